@@ -4,14 +4,25 @@ using Engine;
 /// <summary>A room with 40 enemies and 200 attacks at work in it, in one picture of two steps.</summary>
 public class Attacks
 {
-    const int Count = 200, StepsInPicture = 2;
+    const int Count = 200,
+        StepsInPicture = 2;
 
     readonly AttackData _zone = new()
     {
         damageRate = 0,
-        colliderData = new() { colliderShape = ColliderShapeType.Circle, colliderRange = 0.8f, colliderType = AttackColliderType.Sanctuary, colliderDuration = 1e9f },
+        colliderData = new()
+        {
+            colliderShape = ColliderShapeType.Circle,
+            colliderRange = 0.8f,
+            colliderType = AttackColliderType.Sanctuary,
+            colliderDuration = 1e9f,
+        },
     };
-    readonly AttackData _blow = new() { damageRate = 0, colliderData = new() { colliderRange = 0.8f } };
+    readonly AttackData _blow = new()
+    {
+        damageRate = 0,
+        colliderData = new() { colliderRange = 0.8f },
+    };
     AttackData _arrow = new() { damageRate = 0 };
     Game _game = null!; // Made anew by each set-up.
     AttackSystem _attacks = null!;
@@ -23,16 +34,20 @@ public class Attacks
     {
         MakeRoom(isWhole: true);
         _attacks.GenerateAttack(_zone, targetingResult: _everywhere);
-        for (int i = 0; i < 240; i++) _game.Step();
-        if (_game.Pool.Outstanding != Count) throw new InvalidOperationException($"{_game.Pool.Outstanding} attacks are at work.");
+        for (int i = 0; i < 240; i++)
+            _game.Step();
+        if (_game.Pool.Outstanding != Count)
+            throw new InvalidOperationException($"{_game.Pool.Outstanding} attacks are at work.");
     }
 
     [GlobalSetup(Target = nameof(Blows))]
     public void SetUpBlows()
     {
         MakeRoom(isWhole: true);
-        for (int i = 0; i < 240; i++) Blows();
-        if (_game.Pool.Outstanding < Count * 0.9f) throw new InvalidOperationException($"{_game.Pool.Outstanding} attacks are at work.");
+        for (int i = 0; i < 240; i++)
+            Blows();
+        if (_game.Pool.Outstanding < Count * 0.9f)
+            throw new InvalidOperationException($"{_game.Pool.Outstanding} attacks are at work.");
     }
 
     [GlobalSetup(Target = nameof(Arrows))]
@@ -41,25 +56,35 @@ public class Attacks
         MakeRoom(isWhole: false);
         _arrow = new()
         {
-            damageRate = 0, behaviorModule = new ProjectileBehaviorModule(), behaviorDuration = Count / 2f / Clock.StepsPerSecond, behaviorSpeed = 6,
+            damageRate = 0,
+            behaviorModule = new ProjectileBehaviorModule(),
+            behaviorDuration = Count / 2f / Clock.StepsPerSecond,
+            behaviorSpeed = 6,
             visualData = Game.Of<Content>().Get<AttackData>("arrow").visualData,
         };
         _attacks.RegisterAttack(AttackType.Action, _arrow);
-        for (int i = 0; i < 240; i++) Arrows();
-        if (_game.Pool.Outstanding < Count * 0.9f) throw new InvalidOperationException($"{_game.Pool.Outstanding} arrows fly.");
+        for (int i = 0; i < 240; i++)
+            Arrows();
+        if (_game.Pool.Outstanding < Count * 0.9f)
+            throw new InvalidOperationException($"{_game.Pool.Outstanding} arrows fly.");
     }
 
-    [GlobalSetup(Target = nameof(Calm))] public void SetUpCalm() => MakeRoom(isWhole: true);
+    [GlobalSetup(Target = nameof(Calm))]
+    public void SetUpCalm() => MakeRoom(isWhole: true);
 
-    [GlobalCleanup] public void CleanUp() => _game.Dispose();
+    [GlobalCleanup]
+    public void CleanUp() => _game.Dispose();
 
     [Benchmark(Description = "200 attacks in flight, a picture")]
     public void Zones()
     {
-        for (int i = 0; i < StepsInPicture; i++) _game.Step();
+        for (int i = 0; i < StepsInPicture; i++)
+            _game.Step();
     }
 
-    /// <summary>They fly between the rows of enemies; two set out in each step, and two have come to their end.</summary>
+    /// <summary>
+    /// They fly between the rows of enemies; two set out in each step, and two have come to their end.
+    /// </summary>
     [Benchmark(Description = "200 arrows that come and go, a picture")]
     public void Arrows()
     {
@@ -74,7 +99,8 @@ public class Attacks
         }
     }
 
-    [Benchmark(Description = "the same room without attacks")] public void Calm() => Zones();
+    [Benchmark(Description = "the same room without attacks")]
+    public void Calm() => Zones();
 
     /// <summary>Each lives for 0.1 s, so 17 begin in each step.</summary>
     [Benchmark(Description = "2,000 short blows a second, a picture")]
@@ -82,12 +108,20 @@ public class Attacks
     {
         for (int i = 0; i < StepsInPicture; i++)
         {
-            for (int blow = 0; blow < 17; blow++) _attacks.GenerateAttackTrigger(_blow, _everywhere.Positions![_next++ % Count], default, spawnVisual: false); // Made of places.
+            for (int blow = 0; blow < 17; blow++)
+                _attacks.GenerateAttackTrigger(
+                    _blow,
+                    _everywhere.Positions![_next++ % Count],
+                    default,
+                    spawnVisual: false
+                ); // Made of places.
             _game.Step();
         }
     }
 
-    /// <param name="isWhole">Nothing strikes where no floor lies. Without it between their rows, enemies stay out of the way of arrows.</param>
+    /// <param name="isWhole">
+    /// Nothing strikes where no floor lies. Without it between their rows, enemies stay out of the way of arrows.
+    /// </param>
     void MakeRoom(bool isWhole)
     {
         _game = new Game();
@@ -95,23 +129,33 @@ public class Attacks
         var cells = new GridRepository();
         _game.Add(cells);
         cells.Initialize(new Grid?[9, 13]);
-        string folder = ContentFolder.Find(), baked = PictureBook.FindFolder();
-        Content content = GameStart.ReadContent(folder, PictureBook.Load(baked, Path.Combine(folder, "art", "clips")), SoundBook.Load(baked));
+        string folder = ContentFolder.Find(),
+            baked = PictureBook.FindFolder();
+        Content content = GameStart.ReadContent(
+            folder,
+            PictureBook.Load(baked, Path.Combine(folder, "art", "clips")),
+            SoundBook.Load(baked)
+        );
         _game.Add(content);
         for (int i = 0; i < 9 * 13; i++)
-            if ((isWhole || i / 9 % 2 == 0) && cells.GetGridAt(i % 9, i / 9) is { } cell) new SceneObject("Floor").Add(new Floor()).Initialize(cell);
+            if ((isWhole || i / 9 % 2 == 0) && cells.GetGridAt(i % 9, i / 9) is { } cell)
+                new SceneObject("Floor").Add(new Floor()).Initialize(cell);
         Template foe = content.Get<Template>("skeleton");
         for (int i = 0; i < 41; i++)
         {
             Enemy enemy = foe.Copy().Get<Enemy>() ?? throw new InvalidOperationException("A skeleton is an enemy.");
-            Grid cell = cells.GetGridAt(i % 9, i / 9 * 2) ?? throw new InvalidOperationException("The room is too small.");
+            Grid cell = cells.GetGridAt(i % 9, i / 9 * 2)
+                ?? throw new InvalidOperationException("The room is too small.");
             enemy.Initialize(cell);
-            if (i > 0) continue;
+            if (i > 0)
+                continue;
             _attacks = enemy.AttackSystem ?? throw new InvalidOperationException("A skeleton attacks.");
             _attacks.ChangeFaction(Faction.Player);
             _attacks.RegisterAttack(AttackType.Action, _zone);
             _attacks.RegisterAttack(AttackType.Action, _blow);
         }
-        _everywhere = new([.. Enumerable.Range(0, Count).Select(i => new System.Numerics.Vector3(i % 18 / 2f, i / 18, 0))]);
+        _everywhere = new([
+            .. Enumerable.Range(0, Count).Select(i => new System.Numerics.Vector3(i % 18 / 2f, i / 18, 0)),
+        ]);
     }
 }

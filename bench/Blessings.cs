@@ -4,12 +4,27 @@ using Engine;
 /// <summary>A hero among 40 enemies that fight him, with and without 16 blessings. Nobody dies.</summary>
 public class Blessings
 {
-    const int Foes = 40, StepsBetweenBlows = 48;
+    const int Foes = 40,
+        StepsBetweenBlows = 48;
 
     static readonly string[] _sixteen =
     [
-        "boomerang", "buckshot", "beehive", "acrobatic-dagger", "crimson-dagger", "double-slingshot", "enlargement-spray", "continuous-charging",
-        "guardian-necklace", "beginners-luck", "blood-pack", "holy-water", "last-dance", "broken-hourglass", "hunters-instinct", "cosmic-clock",
+        "boomerang",
+        "buckshot",
+        "beehive",
+        "acrobatic-dagger",
+        "crimson-dagger",
+        "double-slingshot",
+        "enlargement-spray",
+        "continuous-charging",
+        "guardian-necklace",
+        "beginners-luck",
+        "blood-pack",
+        "holy-water",
+        "last-dance",
+        "broken-hourglass",
+        "hunters-instinct",
+        "cosmic-clock",
     ];
 
     GameDriver _driver = null!; // Made anew by each set-up.
@@ -17,16 +32,29 @@ public class Blessings
     Enemy _target = null!;
     int _steps;
 
-    [GlobalSetup(Target = nameof(Without))] public void SetUpWithout() => MakeFight([]);
-    [GlobalSetup(Target = nameof(With))] public void SetUpWith() => MakeFight(_sixteen);
-    [GlobalSetup(Target = nameof(WithAll))] public void SetUpWithAll() => MakeFight(null);
-    [GlobalSetup(Target = nameof(Blow))] public void SetUpBlow() => MakeFight(_sixteen);
+    [GlobalSetup(Target = nameof(Without))]
+    public void SetUpWithout() => MakeFight([]);
 
-    [GlobalCleanup] public void CleanUp() => _driver.Dispose();
+    [GlobalSetup(Target = nameof(With))]
+    public void SetUpWith() => MakeFight(_sixteen);
 
-    [Benchmark(Description = "40 foes fight a hero, a step")] public void Without() => Step();
-    [Benchmark(Description = "the same with 16 blessings")] public void With() => Step();
-    [Benchmark(Description = "the same with all that there are")] public void WithAll() => Step();
+    [GlobalSetup(Target = nameof(WithAll))]
+    public void SetUpWithAll() => MakeFight(null);
+
+    [GlobalSetup(Target = nameof(Blow))]
+    public void SetUpBlow() => MakeFight(_sixteen);
+
+    [GlobalCleanup]
+    public void CleanUp() => _driver.Dispose();
+
+    [Benchmark(Description = "40 foes fight a hero, a step")]
+    public void Without() => Step();
+
+    [Benchmark(Description = "the same with 16 blessings")]
+    public void With() => Step();
+
+    [Benchmark(Description = "the same with all that there are")]
+    public void WithAll() => Step();
 
     [Benchmark(Description = "a blow with 16 blessings, and its step")]
     public void Blow()
@@ -37,11 +65,18 @@ public class Blessings
 
     void Step()
     {
-        if (_steps++ % StepsBetweenBlows == 0) Strike();
+        if (_steps++ % StepsBetweenBlows == 0)
+            Strike();
         _driver.Game.Step();
     }
 
-    void Strike() => _hero.AttackSystem?.OnTargetHit(_target.HealthSystem, _hero.normalAttack ?? throw new InvalidOperationException("A warrior strikes."), default, default);
+    void Strike() =>
+        _hero.AttackSystem?.OnTargetHit(
+            _target.HealthSystem,
+            _hero.normalAttack ?? throw new InvalidOperationException("A warrior strikes."),
+            default,
+            default
+        );
 
     /// <param name="blessings">Null for all.</param>
     void MakeFight(string[]? blessings)
@@ -64,6 +99,7 @@ public class Blessings
             _hero.currentPlayerBlesses?.AddBlessing(blessing);
         }
         _hero.currentPlayerBlesses?.ReapplyAllBuffs();
-        for (int i = 0; i < 600; i++) Step();
+        for (int i = 0; i < 600; i++)
+            Step();
     }
 }

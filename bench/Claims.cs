@@ -17,8 +17,15 @@ public class Claims
         _driver.Find<SaveLoadDataManager>().InitializeFromLocal();
         AuthRuntimeContext.Instance.SetSession(new() { FirebaseUser = new("a", _ => Task.FromResult<string?>("a")) });
         for (int i = 0; i < Waiting; i++)
-            ClaimPendingOverlay.EnqueueMailSingleClaim("a", $"5f0c1d2e-mail-{i}", [new() { itemId = "StarGem", count = 1 }, new() { itemId = "StarSeed", count = 5 }]).Watch("taking a gift");
-        if (ClaimPendingOverlay.GetPendingStarGem() != Waiting) throw new InvalidOperationException("The gifts are not under way.");
+            ClaimPendingOverlay
+                .EnqueueMailSingleClaim(
+                    "a",
+                    $"5f0c1d2e-mail-{i}",
+                    [new() { itemId = "StarGem", count = 1 }, new() { itemId = "StarSeed", count = 5 }]
+                )
+                .Watch("taking a gift");
+        if (ClaimPendingOverlay.GetPendingStarGem() != Waiting)
+            throw new InvalidOperationException("The gifts are not under way.");
     }
 
     [GlobalCleanup]

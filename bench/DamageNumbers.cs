@@ -4,9 +4,11 @@ using Engine;
 /// <summary>200 damage numbers on their way, moved and drawn for one picture of two steps.</summary>
 public class DamageNumbers
 {
-    const int Count = 200, StepsInPicture = 2;
+    const int Count = 200,
+        StepsInPicture = 2;
 
-    readonly SpriteList _sprites = new(), _lights = new();
+    readonly SpriteList _sprites = new(),
+        _lights = new();
     Game _game = null!; // Made anew by each set-up.
     DamageNumberManager _numbers = null!;
     DamageNumberMotion _motion;
@@ -15,7 +17,8 @@ public class DamageNumbers
     [GlobalSetup]
     public void SetUp()
     {
-        string folder = ContentFolder.Find(), baked = PictureBook.FindFolder();
+        string folder = ContentFolder.Find(),
+            baked = PictureBook.FindFolder();
         PictureBook pictures = PictureBook.Load(baked, Path.Combine(folder, "art", "clips"));
         Content content = GameStart.ReadContent(folder, pictures, SoundBook.Load(baked));
         _game = new Game();
@@ -24,14 +27,22 @@ public class DamageNumbers
         _game.Add(new Texts(content));
         _game.Add(new Letters(new Fonts(Path.Combine(folder, "fonts")), new TestSurface(), pictures));
         new SceneObject("Camera").Add<Camera>();
-        _numbers = new SceneObject("Numbers").Add(new DamageNumberManager { viewPrefab = content.Get<Template>("damage-number") });
+        _numbers = new SceneObject("Numbers").Add(
+            new DamageNumberManager { viewPrefab = content.Get<Template>("damage-number") }
+        );
         // Two set out in each step, and two have come to their end.
-        _motion = DamageNumberMotion.Default with { JumpDuration = Count / 2f / Clock.StepsPerSecond - DamageNumberMotion.Default.PopDuration };
-        for (int i = 0; i < 600; i++) Numbers();
-        if (_game.Pool.Outstanding < Count * 0.95f) throw new InvalidOperationException($"{_game.Pool.Outstanding} numbers are on their way.");
+        _motion = DamageNumberMotion.Default with
+        {
+            JumpDuration = Count / 2f / Clock.StepsPerSecond - DamageNumberMotion.Default.PopDuration,
+        };
+        for (int i = 0; i < 600; i++)
+            Numbers();
+        if (_game.Pool.Outstanding < Count * 0.95f)
+            throw new InvalidOperationException($"{_game.Pool.Outstanding} numbers are on their way.");
     }
 
-    [GlobalCleanup] public void CleanUp() => _game.Dispose();
+    [GlobalCleanup]
+    public void CleanUp() => _game.Dispose();
 
     [Benchmark(Description = "200 damage numbers that come and go, a picture")]
     public void Numbers()
@@ -39,7 +50,14 @@ public class DamageNumbers
         for (int i = 0; i < StepsInPicture; i++)
         {
             for (int hit = 0; hit < 2; hit++)
-                _numbers.ShowNumber(new(new(_next % 9, _next % 13, 0), 100 + _next++ * 37 % 900, (_next & 7) == 0 ? DamageNumberStyle.Critical : DamageNumberStyle.Normal, MotionSettings: _motion));
+                _numbers.ShowNumber(
+                    new(
+                        new(_next % 9, _next % 13, 0),
+                        100 + _next++ * 37 % 900,
+                        (_next & 7) == 0 ? DamageNumberStyle.Critical : DamageNumberStyle.Normal,
+                        MotionSettings: _motion
+                    )
+                );
             _game.Step();
         }
         _sprites.Clear();

@@ -1,10 +1,13 @@
 using BenchmarkDotNet.Attributes;
 using Engine;
 
-/// <summary>What a stage costs: to build it, to go down in it, and that it is there while one of its rooms is played.</summary>
+/// <summary>
+/// What a stage costs: to build it, to go down in it, and that it is there while one of its rooms is played.
+/// </summary>
 public class Floors
 {
-    readonly SpriteList _sprites = new(), _lights = new();
+    readonly SpriteList _sprites = new(),
+        _lights = new();
     GameDriver _driver = null!; // Set up below.
 
     static StageManager Stages => StageManager.Instance!; // Part of every game.
@@ -20,11 +23,13 @@ public class Floors
     public void SetUpOne()
     {
         SetUp();
-        for (int floor = 1; floor < 10; floor++) Stages.GetRoom(floor)?.instantiatedRoom?.Destroy();
+        for (int floor = 1; floor < 10; floor++)
+            Stages.GetRoom(floor)?.instantiatedRoom?.Destroy();
         Stages.SideRooms.TearDown(clearProgress: false);
     }
 
-    [GlobalCleanup] public void CleanUp() => _driver.Dispose();
+    [GlobalCleanup]
+    public void CleanUp() => _driver.Dispose();
 
     [Benchmark(Description = "ten floors are built")]
     public void Build() => Stages.BeginStage(StageType.Prison);
@@ -36,8 +41,11 @@ public class Floors
         GameManager.Instance?.Floors.Switch(0);
     }
 
-    [Benchmark(Description = "a step and a picture in a stage of ten rooms")] public void Ten() => Draw();
-    [Benchmark(Description = "the same with all other rooms taken away")] public void One() => Draw();
+    [Benchmark(Description = "a step and a picture in a stage of ten rooms")]
+    public void Ten() => Draw();
+
+    [Benchmark(Description = "the same with all other rooms taken away")]
+    public void One() => Draw();
 
     void Draw()
     {

@@ -2,7 +2,9 @@ using System.Numerics;
 using BenchmarkDotNet.Attributes;
 using Engine;
 
-/// <summary>Layout and drawing of one picture of the shop with its 200 goods, and of a list that has just been opened.</summary>
+/// <summary>
+/// Layout and drawing of one picture of the shop with its 200 goods, and of a list that has just been opened.
+/// </summary>
 public class Lists
 {
     const float UnitsPerPicture = 30;
@@ -22,7 +24,8 @@ public class Lists
         _list = _driver.Content.Get<Template>("list");
     }
 
-    [GlobalCleanup] public void CleanUp() => _driver.Dispose();
+    [GlobalCleanup]
+    public void CleanUp() => _driver.Dispose();
 
     [Benchmark(Description = "A shop with 200 goods, standing, a picture")]
     public void Standing() => Draw();
@@ -30,7 +33,11 @@ public class Lists
     [Benchmark(Description = "The same shop, scrolling")]
     public void Scrolling()
     {
-        _goods.MoveTo(_goods.content.Shift.Y >= _goods.Range.Y ? Vector2.Zero : _goods.content.Shift + new Vector2(0, UnitsPerPicture));
+        _goods.MoveTo(
+            _goods.content.Shift.Y >= _goods.Range.Y
+                ? Vector2.Zero
+                : _goods.content.Shift + new Vector2(0, UnitsPerPicture)
+        );
         _driver.Game.Step();
         Draw();
     }
@@ -39,7 +46,8 @@ public class Lists
     public void Opening()
     {
         SceneObject list = _list.Copy(_driver.Game.Screens.Canvases[^1].Object);
-        list.Get<Rows>()!.Show(_names, (RowContent row, string name) => row.title.Value = name); // The kit's list has them.
+        // The kit's list has them.
+        list.Get<Rows>()!.Show(_names, (RowContent row, string name) => row.title.Value = name);
         Draw();
         list.Destroy();
     }

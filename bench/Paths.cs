@@ -2,7 +2,10 @@ using System.Diagnostics.CodeAnalysis;
 using BenchmarkDotNet.Attributes;
 using Engine;
 
-/// <summary>Forty foes in a room of 9 × 13 cells, all thinking in the same step. They stand in files, and most must go around them.</summary>
+/// <summary>
+/// Forty foes in a room of 9 × 13 cells, all thinking in the same step. They stand in files, and most must go around
+/// them.
+/// </summary>
 public class Paths
 {
     const int Limit = 1000;
@@ -20,22 +23,29 @@ public class Paths
         _game.Add(_cells = new GridRepository());
         _cells.Initialize(new Grid?[800, 720]);
         for (int x = 0; x < 9; x++)
-            for (int y = 0; y < 13; y++)
-            {
-                Put(new Floor(), x, y);
-                if (y == 1 && x % 2 == 0 && x != 4) Put(new GridFeature(), x, y).Object.Add<SightBlocker>();
-                else if (x % 2 == 1 && y is > 0 and < 11) _foes.Add(Put(new Foe(), x, y));
-            }
-        for (int i = 0; i < 44; i++) new SceneObject("wall") { LocalPosition = new(i % 2 * 10 - 1, i / 2) }.Add<SightBlocker>();
-        if (ToHero() is < 40 and int ways) throw new InvalidOperationException($"Only {ways} foes have a way to the hero.");
+        for (int y = 0; y < 13; y++)
+        {
+            Put(new Floor(), x, y);
+            if (y == 1 && x % 2 == 0 && x != 4)
+                Put(new GridFeature(), x, y).Object.Add<SightBlocker>();
+            else if (x % 2 == 1 && y is > 0 and < 11)
+                _foes.Add(Put(new Foe(), x, y));
+        }
+        for (int i = 0; i < 44; i++)
+            new SceneObject("wall") { LocalPosition = new(i % 2 * 10 - 1, i / 2) }.Add<SightBlocker>();
+        if (ToHero() is < 40 and int ways)
+            throw new InvalidOperationException($"Only {ways} foes have a way to the hero.");
     }
 
-    [GlobalCleanup] public void CleanUp() => _game.Dispose();
+    [GlobalCleanup]
+    public void CleanUp() => _game.Dispose();
 
-    [Benchmark(Description = "40 paths to the hero")] public int ToHero() => FindAll(_cells.GetGridAt(4, 0));
+    [Benchmark(Description = "40 paths to the hero")]
+    public int ToHero() => FindAll(_cells.GetGridAt(4, 0));
 
     /// <summary>The worst case: each looks at the whole room in vain.</summary>
-    [Benchmark(Description = "40 paths that don't exist")] public int Nowhere() => FindAll(_cells.GetGridAt(40, 40));
+    [Benchmark(Description = "40 paths that don't exist")]
+    public int Nowhere() => FindAll(_cells.GetGridAt(40, 40));
 
     /// <summary>Floors, walls and foes of the old stage are gone; the first room is asked for anew.</summary>
     [Benchmark(Description = "Cells of a new stage")]
@@ -44,7 +54,8 @@ public class Paths
         _fresh.RenewMainWorld(new(800, 720));
         Grid? last = null;
         for (int x = 0; x < 80; x++)
-            for (int y = 0; y < 80; y++) last = _fresh.GetGridAt(x, y);
+        for (int y = 0; y < 80; y++)
+            last = _fresh.GetGridAt(x, y);
         return last;
     }
 
@@ -54,7 +65,8 @@ public class Paths
         int seen = 0;
         Grid? hero = _cells.GetGridAt(4, 0);
         foreach (Foe foe in _foes)
-            if (GridQuery.HasLineOfSight(foe.ThisGrid, hero)) seen++;
+            if (GridQuery.HasLineOfSight(foe.ThisGrid, hero))
+                seen++;
         return seen;
     }
 
@@ -62,18 +74,27 @@ public class Paths
     {
         int ways = 0;
         foreach (Foe foe in _foes)
-            if (goal is not null && foe.ThisGrid is { } from && AStarPathfinder.FindPath(from, goal, MovementType.Ground, foe, Limit, _path)) ways++;
+            if (
+                goal is not null
+                && foe.ThisGrid is { } from
+                && AStarPathfinder.FindPath(from, goal, MovementType.Ground, foe, Limit, _path)
+            )
+                ways++;
         return ways;
     }
 
-    T Put<T>(T thing, int x, int y) where T : Component, IGridEntity
+    T Put<T>(T thing, int x, int y)
+        where T : Component, IGridEntity
     {
         new SceneObject(typeof(T).Name) { LocalPosition = new(x, y) }.Add(thing);
-        return thing.Initialize(_cells.GetGridAt(x, y)) ? thing : throw new InvalidOperationException($"({x}, {y}) is taken.");
+        return thing.Initialize(_cells.GetGridAt(x, y))
+            ? thing
+            : throw new InvalidOperationException($"({x}, {y}) is taken.");
     }
 
     sealed class Foe : Character
     {
-        [SetsRequiredMembers] public Foe() => data = new CharacterData { maxHp = 1 };
+        [SetsRequiredMembers]
+        public Foe() => data = new CharacterData { maxHp = 1 };
     }
 }

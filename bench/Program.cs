@@ -10,15 +10,34 @@ using Perfolizer.Horology;
 
 // Prints one table: what the game costs in each step, the bytes that it leaves behind, and how soon it is there.
 // A call alone takes nanoseconds, and to measure that would take longer than all else.
-ManualConfig config = ManualConfig.CreateEmpty()
-    .AddJob(Job.ShortRun.WithToolchain(InProcessEmitToolchain.Instance).WithIterationTime(TimeInterval.FromMilliseconds(100)).WithEvaluateOverhead(false))
+ManualConfig config = ManualConfig
+    .CreateEmpty()
+    .AddJob(
+        Job.ShortRun.WithToolchain(InProcessEmitToolchain.Instance)
+            .WithIterationTime(TimeInterval.FromMilliseconds(100))
+            .WithEvaluateOverhead(false)
+    )
     .AddDiagnoser(MemoryDiagnoser.Default)
     .AddLogger(NullLogger.Instance)
     .WithOptions(ConfigOptions.DisableLogFile);
 config.ArtifactsPath = Path.Combine(Path.GetTempPath(), "bench");
 
-IReadOnlyList<(string Name, double Value)> starts = StartTimes.Measure(), runs = RunTimes.Measure();
-Summary[] summaries = BenchmarkRunner.Run([typeof(Steps), typeof(Paths), typeof(Attacks), typeof(Blessings), typeof(DamageNumbers), typeof(Lists), typeof(Floors), typeof(Answers), typeof(Claims)], config);
+IReadOnlyList<(string Name, double Value)> starts = StartTimes.Measure(),
+    runs = RunTimes.Measure();
+Summary[] summaries = BenchmarkRunner.Run(
+    [
+        typeof(Steps),
+        typeof(Paths),
+        typeof(Attacks),
+        typeof(Blessings),
+        typeof(DamageNumbers),
+        typeof(Lists),
+        typeof(Floors),
+        typeof(Answers),
+        typeof(Claims),
+    ],
+    config
+);
 
 bool allRan = true;
 Row("", "time", "bytes");
@@ -26,11 +45,17 @@ Row(new('-', 50), new('-', 12), new('-', 10));
 foreach (BenchmarkReport report in summaries.SelectMany(summary => summary.Reports))
 {
     allRan &= report.Success;
-    Row(report.BenchmarkCase.Descriptor.WorkloadMethodDisplayInfo.Trim('\''),
-        report.ResultStatistics is { } result ? string.Create(CultureInfo.InvariantCulture, $"{result.Mean / 1e6:0.0000} ms") : "failed",
-        report.GcStats.GetBytesAllocatedPerOperation(report.BenchmarkCase)?.ToString(CultureInfo.InvariantCulture) ?? "");
+    Row(
+        report.BenchmarkCase.Descriptor.WorkloadMethodDisplayInfo.Trim('\''),
+        report.ResultStatistics is { } result
+            ? string.Create(CultureInfo.InvariantCulture, $"{result.Mean / 1e6:0.0000} ms")
+            : "failed",
+        report.GcStats.GetBytesAllocatedPerOperation(report.BenchmarkCase)?.ToString(CultureInfo.InvariantCulture) ?? ""
+    );
 }
-foreach ((string name, double value) in starts.Concat(runs)) Row(name, value.ToString("0.##", CultureInfo.InvariantCulture), "");
+foreach ((string name, double value) in starts.Concat(runs))
+    Row(name, value.ToString("0.##", CultureInfo.InvariantCulture), "");
 return allRan ? 0 : 1;
 
-static void Row(string name, string time, string bytes) => Console.WriteLine($"| {name,-50} | {time,12} | {bytes,10} |");
+static void Row(string name, string time, string bytes) =>
+    Console.WriteLine($"| {name, -50} | {time, 12} | {bytes, 10} |");

@@ -1,24 +1,37 @@
 using System.Diagnostics;
 using System.Text.Json;
 
-/// <summary>What whole runs cost, one after the other in one program: the longest step, and whether memory goes on growing.</summary>
+/// <summary>
+/// What whole runs cost, one after the other in one program: the longest step, and whether memory goes on growing.
+/// </summary>
 static class RunTimes
 {
-    const int Runs = 20, Early = 10;
+    const int Runs = 20,
+        Early = 10;
 
     public static IReadOnlyList<(string Name, double Value)> Measure()
     {
-        using Process bot = Process.Start(new ProcessStartInfo(Published.Make("tests", "Soak"), ["--whole-runs", $"{Runs}"]) { RedirectStandardOutput = true, RedirectStandardError = true })
-            ?? throw new InvalidOperationException("The bot could not be started.");
+        using Process bot = Process.Start(
+            new ProcessStartInfo(Published.Make("tests", "Soak"), ["--whole-runs", $"{Runs}"])
+            {
+                RedirectStandardOutput = true,
+                RedirectStandardError = true,
+            }
+        ) ?? throw new InvalidOperationException("The bot could not be started.");
         bot.ErrorDataReceived += static (_, _) => { };
         bot.BeginErrorReadLine();
         using JsonDocument told = JsonDocument.Parse(bot.StandardOutput.ReadToEnd());
         bot.WaitForExit();
-        (JsonElement steps, JsonElement megabytes) = (told.RootElement.GetProperty("stepMilliseconds"), told.RootElement.GetProperty("megabytes"));
+        (JsonElement steps, JsonElement megabytes) = (
+            told.RootElement.GetProperty("stepMilliseconds"),
+            told.RootElement.GetProperty("megabytes")
+        );
         return
         [
-            ($"Longest step of {Runs} whole runs, ms", steps.GetProperty("most").GetDouble()), ("99 of 100 steps are below, ms", steps.GetProperty("of99In100").GetDouble()),
-            ($"Memory in use after {Early} whole runs, MB", megabytes[Early - 1].GetDouble()), ($"Memory in use after {Runs} whole runs, MB", megabytes[Runs - 1].GetDouble()),
+            ($"Longest step of {Runs} whole runs, ms", steps.GetProperty("most").GetDouble()),
+            ("99 of 100 steps are below, ms", steps.GetProperty("of99In100").GetDouble()),
+            ($"Memory in use after {Early} whole runs, MB", megabytes[Early - 1].GetDouble()),
+            ($"Memory in use after {Runs} whole runs, MB", megabytes[Runs - 1].GetDouble()),
         ];
     }
 }

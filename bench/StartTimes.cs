@@ -6,53 +6,86 @@ using Engine;
 /// <summary>What the first picture costs, as the game itself tells it.</summary>
 static partial class StartTimes
 {
-    const int Starts = 20, StartsForOneLarger = 3, Memory = 3;
+    const int Starts = 20,
+        StartsForOneLarger = 3,
+        Memory = 3;
 
     static readonly string[] _names =
-        ["Start to first picture, s", "Draw calls of a picture", "Work until then, s", "Memory then, MB", "Allocated until then, MB", "Methods compiled until then"];
+    [
+        "Start to first picture, s",
+        "Draw calls of a picture",
+        "Work until then, s",
+        "Memory then, MB",
+        "Allocated until then, MB",
+        "Methods compiled until then",
+    ];
     static readonly string[] _windows = ["540x960", "1920x1080"];
 
-    /// <summary>The median of each figure, by its name. Memory hardly differs from start to start, so one is enough for each window.</summary>
+    /// <summary>
+    /// The median of each figure, by its name. Memory hardly differs from start to start, so one is enough for each
+    /// window.
+    /// </summary>
     public static IReadOnlyList<(string Name, double Median)> Measure()
     {
-        string folder = Directory.CreateTempSubdirectory("bench-").FullName, demo = Path.Combine(folder, "start.demo"), shortDemo = Path.Combine(folder, "short.demo"), program = Published.Make("src", "Desktop");
+        string folder = Directory.CreateTempSubdirectory("bench-").FullName,
+            demo = Path.Combine(folder, "start.demo"),
+            shortDemo = Path.Combine(folder, "short.demo"),
+            program = Published.Make("src", "Desktop");
         File.WriteAllText(demo, "until warrior\nwait 0.1\nquit");
         // With twice the content nobody can sign in, and no warrior comes.
         File.WriteAllText(shortDemo, "wait 0.1\nquit");
         try
         {
-            string twice = Path.Combine(folder, "twice"), larger = TwiceTheContent.Make(twice, program);
-            List<double[]> starts = [], largerStarts = [];
+            string twice = Path.Combine(folder, "twice"),
+                larger = TwiceTheContent.Make(twice, program);
+            List<double[]> starts = [],
+                largerStarts = [];
             // By turns, so that both meet the same machine.
             for (int i = 0; i <= Starts; i++)
             {
                 starts.Add(Start(program, demo, folder));
-                if (i % StartsForOneLarger == 0) largerStarts.Add(Start(larger, shortDemo, twice));
+                if (i % StartsForOneLarger == 0)
+                    largerStarts.Add(Start(larger, shortDemo, twice));
             }
             return
             [
                 .. _names.Select((name, i) => (name, Median(starts, i))),
                 ("First picture with twice the content, s", Median(largerStarts, 0)),
-                .. _windows.Select(size => ($"Memory then in a window of {size}, MB", Start(program, demo, folder, "--size", size)[Memory])),
+                .. _windows.Select(size =>
+                    ($"Memory then in a window of {size}, MB", Start(program, demo, folder, "--size", size)[Memory])
+                ),
             ];
         }
-        finally { Directory.Delete(folder, recursive: true); }
+        finally
+        {
+            Directory.Delete(folder, recursive: true);
+        }
     }
 
     /// <summary>The first one reads everything from the disk, so it doesn't count.</summary>
-    static double Median(List<double[]> starts, int figure) => starts.Skip(1).Select(start => start[figure]).Order().ElementAt(starts.Count / 2);
+    static double Median(List<double[]> starts, int figure) =>
+        starts.Skip(1).Select(start => start[figure]).Order().ElementAt(starts.Count / 2);
 
     static double[] Start(string program, string demo, string folder, params string[] options)
     {
-        using Process game = Process.Start(new ProcessStartInfo(program, ["--demo", demo, "--data", folder, .. options]) { RedirectStandardOutput = true, RedirectStandardError = true })
-            ?? throw new InvalidOperationException("The game could not be started.");
+        using Process game = Process.Start(
+            new ProcessStartInfo(program, ["--demo", demo, "--data", folder, .. options])
+            {
+                RedirectStandardOutput = true,
+                RedirectStandardError = true,
+            }
+        ) ?? throw new InvalidOperationException("The game could not be started.");
         game.ErrorDataReceived += (_, _) => { };
         game.BeginErrorReadLine();
         Match told = FirstPicture().Match(game.StandardOutput.ReadToEnd());
         game.WaitForExit();
-        return told.Success ? [.. told.Groups.Values.Skip(1).Select(figure => double.Parse(figure.Value, CultureInfo.InvariantCulture))] : throw new InvalidOperationException("The game showed no picture.");
+        return told.Success
+            ? [.. told.Groups.Values.Skip(1).Select(figure => double.Parse(figure.Value, CultureInfo.InvariantCulture))]
+            : throw new InvalidOperationException("The game showed no picture.");
     }
 
-    [GeneratedRegex(@"first picture after ([\d.]+) s in (\d+) draw calls; ([\d.]+) s of work, (\d+) MB in memory, (\d+) MB allocated, (\d+) methods compiled")]
+    [GeneratedRegex(
+        @"first picture after ([\d.]+) s in (\d+) draw calls; ([\d.]+) s of work, (\d+) MB in memory, (\d+) MB allocated, (\d+) methods compiled"
+    )]
     private static partial Regex FirstPicture();
 }

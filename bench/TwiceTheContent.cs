@@ -3,31 +3,46 @@ using System.Reflection;
 using System.Text.RegularExpressions;
 using Engine;
 
-/// <summary>The game with all records, templates, screens and pictures once more under other names. Nothing leads to the copies, so a start that takes longer grows with the content.</summary>
+/// <summary>
+/// The game with all records, templates, screens and pictures once more under other names. Nothing leads to the copies,
+/// so a start that takes longer grows with the content.
+/// </summary>
 static partial class TwiceTheContent
 {
     const string Twin = "-twin";
 
     static readonly FolderAttribute[] _folders =
-        [.. new[] { typeof(GameStart), typeof(Component), typeof(ContentRecord) }.SelectMany(one => one.Assembly.GetTypes()).SelectMany(type => type.GetCustomAttributes<FolderAttribute>())];
+    [
+        .. new[] { typeof(GameStart), typeof(Component), typeof(ContentRecord) }
+            .SelectMany(one => one.Assembly.GetTypes())
+            .SelectMany(type => type.GetCustomAttributes<FolderAttribute>()),
+    ];
 
-    /// <returns>The program. It looks for content and pictures above itself, so they lie in `folder` as in a checkout.</returns>
+    /// <returns>
+    /// The program. It looks for content and pictures above itself, so they lie in `folder` as in a checkout.
+    /// </returns>
     public static string Make(string folder, string program)
     {
-        string content = ContentFolder.Find(), baked = PictureBook.FindFolder(), checkout = Path.GetDirectoryName(content) ?? "";
+        string content = ContentFolder.Find(),
+            baked = PictureBook.FindFolder(),
+            checkout = Path.GetDirectoryName(content) ?? "";
         foreach (string part in new[] { content, baked, Path.GetDirectoryName(program) ?? "" })
-            foreach (string file in Directory.EnumerateFiles(part, "*", SearchOption.AllDirectories))
-            {
-                Directory.CreateDirectory(Path.GetDirectoryName(Moved(file)) ?? "");
-                File.Copy(file, Moved(file));
-                if (part == content) AddTwin(Moved(file), Path.GetRelativePath(content, file).Replace('\\', '/'));
-            }
+        foreach (string file in Directory.EnumerateFiles(part, "*", SearchOption.AllDirectories))
+        {
+            Directory.CreateDirectory(Path.GetDirectoryName(Moved(file)) ?? "");
+            File.Copy(file, Moved(file));
+            if (part == content)
+                AddTwin(Moved(file), Path.GetRelativePath(content, file).Replace('\\', '/'));
+        }
 
         string baker = Path.Combine(checkout, "artifacts", "bin", "Baker", "release", "Baker.dll");
-        using Process bake = Process.Start(new ProcessStartInfo("dotnet", [baker, "bake"]) { WorkingDirectory = folder, RedirectStandardOutput = true }) ?? throw new InvalidOperationException("The baker could not be started.");
+        using Process bake = Process.Start(
+            new ProcessStartInfo("dotnet", [baker, "bake"]) { WorkingDirectory = folder, RedirectStandardOutput = true }
+        ) ?? throw new InvalidOperationException("The baker could not be started.");
         bake.StandardOutput.ReadToEnd();
         bake.WaitForExit();
-        if (bake.ExitCode != 0) throw new InvalidOperationException("The pictures could not be baked twice.");
+        if (bake.ExitCode != 0)
+            throw new InvalidOperationException("The pictures could not be baked twice.");
         // A check would refuse some copies, whose names must fit what they hold.
         CheckedContent.SetMark(Moved(content), Moved(baked));
         return Moved(program);
@@ -37,18 +52,25 @@ static partial class TwiceTheContent
 
     static void AddTwin(string file, string path)
     {
-        string ending = Path.GetExtension(file), twin = Path.ChangeExtension(file, null) + Twin + ending;
+        string ending = Path.GetExtension(file),
+            twin = Path.ChangeExtension(file, null) + Twin + ending;
         FolderAttribute[] owners = [.. _folders.Where(folder => folder.Paths.Any(its => path.StartsWith(its + "/")))];
-        if (ending is ".xml" or ".svg") File.Copy(file, twin);
+        if (ending is ".xml" or ".svg")
+            File.Copy(file, twin);
         else if (ending is ".json" && owners.Length > 0 && !Translations.Holds(path))
         {
             string records = Number().Replace(File.ReadAllText(file), "${0}9");
-            File.WriteAllText(twin, owners.Any(folder => folder.Many) ? Name().Replace(records, "${0}" + Twin) : records);
+            File.WriteAllText(
+                twin,
+                owners.Any(folder => folder.Many) ? Name().Replace(records, "${0}" + Twin) : records
+            );
         }
     }
 
-    [GeneratedRegex(@"""\w*I[dD]"": *(?=\d)")] private static partial Regex Number();
+    [GeneratedRegex(@"""\w*I[dD]"": *(?=\d)")]
+    private static partial Regex Number();
 
     /// <summary>Of each record in a file of many.</summary>
-    [GeneratedRegex(@"^  ""[^""]+", RegexOptions.Multiline)] private static partial Regex Name();
+    [GeneratedRegex(@"^  ""[^""]+", RegexOptions.Multiline)]
+    private static partial Regex Name();
 }

@@ -16,7 +16,10 @@ sealed class ContentWatcher : IDisposable
     /// <summary>Null where the system has no watchers left.</summary>
     public static ContentWatcher? Start(string folder)
     {
-        try { return new ContentWatcher(folder); }
+        try
+        {
+            return new ContentWatcher(folder);
+        }
         catch (Exception problem) when (problem is IOException or PlatformNotSupportedException)
         {
             Log.Warning($"[content] saved files count only after a restart: {problem.Message}");
@@ -27,7 +30,11 @@ sealed class ContentWatcher : IDisposable
     ContentWatcher(string folder)
     {
         _folder = folder;
-        _watcher = new FileSystemWatcher(folder) { IncludeSubdirectories = true, NotifyFilter = NotifyFilters.FileName | NotifyFilters.LastWrite };
+        _watcher = new FileSystemWatcher(folder)
+        {
+            IncludeSubdirectories = true,
+            NotifyFilter = NotifyFilters.FileName | NotifyFilters.LastWrite,
+        };
         _watcher.Created += Note;
         _watcher.Changed += Note;
         _watcher.Renamed += Note;
@@ -37,9 +44,11 @@ sealed class ContentWatcher : IDisposable
     /// <summary>Each path below the content folder once.</summary>
     public string[] Take()
     {
-        if (_saved.IsEmpty || Stopwatch.GetElapsedTime(Volatile.Read(ref _newest)) < _quiet) return [];
+        if (_saved.IsEmpty || Stopwatch.GetElapsedTime(Volatile.Read(ref _newest)) < _quiet)
+            return [];
         string[] paths = [.. _saved.Keys];
-        foreach (string path in paths) _saved.TryRemove(path, out _);
+        foreach (string path in paths)
+            _saved.TryRemove(path, out _);
         return [.. paths.Where(path => File.Exists(Path.Combine(_folder, path)))];
     }
 

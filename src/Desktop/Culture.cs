@@ -5,7 +5,8 @@ static class Culture
 {
     public static void BecomeNeutral()
     {
-        // Linux and Macs know the player's country only by the culture. .NET remembers the answer, so it is asked before that is gone.
+        // Linux and Macs know the player's country only by the culture. .NET remembers the answer, so it is asked
+        // before that is gone.
         _ = RegionInfo.CurrentRegion;
         CultureInfo.DefaultThreadCurrentCulture = CultureInfo.CurrentCulture = CultureInfo.InvariantCulture;
     }

@@ -2,7 +2,9 @@ using System.Diagnostics;
 using Engine;
 using OutGame.Backend;
 
-/// <summary>In a demo the time stands still while an answer is due, or each machine would show something else.</summary>
+/// <summary>
+/// In a demo the time stands still while an answer is due, or each machine would show something else.
+/// </summary>
 sealed class DemoLine : ServerLine
 {
     static readonly TimeSpan _patience = TimeSpan.FromSeconds(20);
@@ -23,8 +25,10 @@ sealed class DemoLine : ServerLine
     {
         get
         {
-            if (_connection.UnderWay <= Volatile.Read(ref _slow)) _since = 0;
-            else if (_since == 0) _since = Stopwatch.GetTimestamp();
+            if (_connection.UnderWay <= Volatile.Read(ref _slow))
+                _since = 0;
+            else if (_since == 0)
+                _since = Stopwatch.GetTimestamp();
             return _since != 0 && Stopwatch.GetElapsedTime(_since) < _patience;
         }
     }
@@ -32,7 +36,13 @@ sealed class DemoLine : ServerLine
     protected override async Task Wait(HttpRequestMessage request, double seconds, CancellationToken ct)
     {
         Interlocked.Increment(ref _slow);
-        try { await base.Wait(request, seconds, ct); }
-        finally { Interlocked.Decrement(ref _slow); }
+        try
+        {
+            await base.Wait(request, seconds, ct);
+        }
+        finally
+        {
+            Interlocked.Decrement(ref _slow);
+        }
     }
 }

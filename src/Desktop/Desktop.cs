@@ -7,11 +7,17 @@ using OutGame.Auth;
 using OutGame.Boot;
 using OutGame.IAP;
 
-/// <summary>Window, sound device and content, which live as long as the program, and the games that run on them.</summary>
+/// <summary>
+/// Window, sound device and content, which live as long as the program, and the games that run on them.
+/// </summary>
 sealed class Desktop : IDisposable
 {
-    /// <summary>All that is made until the first picture, some 70 MB, and a third more. Of this, long pieces are the smaller part.</summary>
-    const long MemoryOfStart = 112 << 20, LongPiecesOfStart = 32 << 20;
+    /// <summary>
+    /// All that is made until the first picture, some 70 MB, and a third more. Of this, long pieces are the smaller
+    /// part.
+    /// </summary>
+    const long MemoryOfStart = 112 << 20,
+        LongPiecesOfStart = 32 << 20;
 
     readonly Options _options;
     readonly PlayerFolder _folder;
@@ -33,16 +39,26 @@ sealed class Desktop : IDisposable
     public Desktop(Options options, PlayerFolder player, Task<GameFiles> files)
     {
         _start = KnownStart.Begin(player.Place);
-        // Nearly everything that is made now stays. To look through it again and again would hold up the first picture by a tenth of a second.
+        // Nearly everything that is made now stays. To look through it again and again would hold up the first picture
+        // by a tenth of a second.
         GC.TryStartNoGCRegion(MemoryOfStart, LongPiecesOfStart);
         (_options, _folder, _journal) = (options, player, new(new EventFile(player.Files)));
         // Ten times as fast, nothing can be heard.
         _mixer = options.IsQuick ? new(isSilent: true) : new(new WindowTime());
         // Much is made ready beside the opening of the window, which must stay on the first thread.
-        Task<Network> network = Task.Run(() => new Network(player.Place, options.IsDeveloper, options.IsQuick ? new QuickTime() : TimeProvider.System));
+        Task<Network> network = Task.Run(() =>
+            new Network(player.Place, options.IsDeveloper, options.IsQuick ? new QuickTime() : TimeProvider.System)
+        );
         _fonts = new Fonts(Path.Combine(ContentFolder.Find(), "fonts"));
-        _firstScene = new(() => options.Screen ?? (options.Demo is null ? StartScene.Choose(player.Files) : GameSceneBootstrapper.Scene));
-        files.ContinueWith(read => GameStart.Prepare(read.Result.Content, _firstScene.Value), CancellationToken.None, TaskContinuationOptions.OnlyOnRanToCompletion, TaskScheduler.Default);
+        _firstScene = new(() =>
+            options.Screen ?? (options.Demo is null ? StartScene.Choose(player.Files) : GameSceneBootstrapper.Scene)
+        );
+        files.ContinueWith(
+            read => GameStart.Prepare(read.Result.Content, _firstScene.Value),
+            CancellationToken.None,
+            TaskContinuationOptions.OnlyOnRanToCompletion,
+            TaskScheduler.Default
+        );
         string baked = PictureBook.FindFolder();
         _window = Window.Open(options.Size.Width, options.Size.Height, fits: !options.HasOwnSize);
         _window.ShowIcon(Path.Combine(baked, "icon.png"));
@@ -57,18 +73,24 @@ sealed class Desktop : IDisposable
     {
         if (_files.Content.Mistakes is { Count: > 0 } mistakes)
         {
-            foreach (ContentMistake mistake in mistakes) Console.Error.WriteLine(mistake);
-            if (_options.Demo is null) MistakeList.Show(mistakes, _window, _renderer, _fonts);
+            foreach (ContentMistake mistake in mistakes)
+                Console.Error.WriteLine(mistake);
+            if (_options.Demo is null)
+                MistakeList.Show(mistakes, _window, _renderer, _fonts);
             return 1;
         }
         string? scene = _firstScene.Value;
-        if (_options.Screen is { } screen && (_files.Content.Find<Template>("scene-" + screen) ?? _files.Content.Find<Template>(screen)) is null)
+        if (
+            _options.Screen is { } screen
+            && (_files.Content.Find<Template>("scene-" + screen) ?? _files.Content.Find<Template>(screen)) is null
+        )
         {
             Console.Error.WriteLine($"There is no screen \"{screen}\".");
             return 2;
         }
         using ContentWatcher? saved = _options.IsDeveloper ? ContentWatcher.Start(ContentFolder.Find()) : null;
-        while (scene is not null) scene = Play(scene, saved);
+        while (scene is not null)
+            scene = Play(scene, saved);
         return 0;
     }
 
@@ -80,14 +102,33 @@ sealed class Desktop : IDisposable
         _window.Dispose();
     }
 
-    /// <summary>One game, from its first scene to its end; answers with the scene of the next, if it is to begin anew.</summary>
+    /// <summary>
+    /// One game, from its first scene to its end; answers with the scene of the next, if it is to begin anew.
+    /// </summary>
     string? Play(string scene, ContentWatcher? saved)
     {
         var parts = new GameParts
         {
-            Surface = _renderer, Desktop = new SystemDesktop(_network.RealAddress), Files = _folder.Files, Save = _folder.Save, Journal = _journal, Accounts = _accounts, Content = _files.Content, Pictures = _files.Pictures, Fonts = _fonts, Sound = _mixer, Sounds = _files.Sounds,
-            Chance = _options.Seed is { } seed ? new SeededChance(seed) : new FreeChance(), WallClock = TimeProvider.System, Language = _options.Locale,
-            Http = _network.Http, LoginPage = new ProviderLogin(_network.Http, TimeProvider.System), Network = Network.Reach, NetworkOpens = _firstPicture.Task, ServerAddress = _options.Server, IsDeveloper = _options.IsDeveloper,
+            Surface = _renderer,
+            Desktop = new SystemDesktop(_network.RealAddress),
+            Files = _folder.Files,
+            Save = _folder.Save,
+            Journal = _journal,
+            Accounts = _accounts,
+            Content = _files.Content,
+            Pictures = _files.Pictures,
+            Fonts = _fonts,
+            Sound = _mixer,
+            Sounds = _files.Sounds,
+            Chance = _options.Seed is { } seed ? new SeededChance(seed) : new FreeChance(),
+            WallClock = TimeProvider.System,
+            Language = _options.Locale,
+            Http = _network.Http,
+            LoginPage = new ProviderLogin(_network.Http, TimeProvider.System),
+            Network = Network.Reach,
+            NetworkOpens = _firstPicture.Task,
+            ServerAddress = _options.Server,
+            IsDeveloper = _options.IsDeveloper,
             TeachesNewcomers = _options.HasLessons || _options is { Demo: null, Screen: null },
             TellsNews = _options.HasNews || _options is { Demo: null, Screen: null },
         };
@@ -102,10 +143,20 @@ sealed class Desktop : IDisposable
         if (saved is not null)
         {
             var changed = new ChangedContent(_files.Reader);
-            game.StepBegins += () => { if (saved.Take() is { Length: > 0 } paths) changed.Read(paths); };
+            game.StepBegins += () =>
+            {
+                if (saved.Take() is { Length: > 0 } paths)
+                    changed.Read(paths);
+            };
         }
         Demo? demo = _options.Demo is { } file ? new Demo(file, parts.Input, game, _demoPlayed) : null;
-        new GameLoop(_window, _renderer, game, parts.Input) { Demo = demo, DemoLine = demo is null ? null : new DemoLine(game.Clock), QuickSound = _options.IsQuick ? _mixer : null, Begun = () => Begun(scene) }.Run();
+        new GameLoop(_window, _renderer, game, parts.Input)
+        {
+            Demo = demo,
+            DemoLine = demo is null ? null : new DemoLine(game.Clock),
+            QuickSound = _options.IsQuick ? _mixer : null,
+            Begun = () => Begun(scene),
+        }.Run();
         _demoPlayed = demo?.Played ?? 0;
         _hasFocus = game.Application.HasFocus;
         return game.Application.RestartScene;
@@ -117,29 +168,46 @@ sealed class Desktop : IDisposable
     {
         await GuestEntry.SignInAsync();
         // Whose key is lost plays on, but there is nobody to ask for.
-        if (AuthManager.Instance is { IsServerSessionReady: true }) GameInitializationManager.Instance?.KickPostAuthWarmup("camp");
+        if (AuthManager.Instance is { IsServerSessionReady: true })
+            GameInitializationManager.Instance?.KickPostAuthWarmup("camp");
     }
 
     void Begun(string scene)
     {
-        if (_firstPicture.TrySetResult()) FirstBegun();
+        if (_firstPicture.TrySetResult())
+            FirstBegun();
         // The title does it by itself, since it has to ask first.
-        if (scene is not (StartScene.Boot or StartScene.Title)) Enter().Watch("sign-in");
+        if (scene is not (StartScene.Boot or StartScene.Title))
+            Enter().Watch("sign-in");
         // The boot scene asks by itself.
-        if (scene == GameSceneBootstrapper.Scene) StartupGateRuntimeMonitor.AskBesideGame().Watch("startup gate");
+        if (scene == GameSceneBootstrapper.Scene)
+            StartupGateRuntimeMonitor.AskBesideGame().Watch("startup gate");
     }
 
     void FirstBegun()
     {
         using Process self = Process.GetCurrentProcess();
-        Log.Info(string.Create(CultureInfo.InvariantCulture, $"[window] first picture after {(DateTime.Now - self.StartTime).TotalSeconds:0.00} s in {_renderer.DrawCalls} draw calls; {self.TotalProcessorTime.TotalSeconds:0.00} s of work, {self.WorkingSet64 >> 20} MB in memory, {GC.GetTotalAllocatedBytes() >> 20} MB allocated, {JitInfo.GetCompiledMethodCount()} methods compiled"));
-        try { GC.EndNoGCRegion(); }
+        Log.Info(
+            string.Create(
+                CultureInfo.InvariantCulture,
+                $"[window] first picture after {(DateTime.Now - self.StartTime).TotalSeconds:0.00} s in "
+                    + $"{_renderer.DrawCalls} draw calls; {self.TotalProcessorTime.TotalSeconds:0.00} s of work, "
+                    + $"{self.WorkingSet64 >> 20} MB in memory, {GC.GetTotalAllocatedBytes() >> 20} MB allocated, "
+                    + $"{JitInfo.GetCompiledMethodCount()} methods compiled"
+            )
+        );
+        try
+        {
+            GC.EndNoGCRegion();
+        }
         catch (InvalidOperationException) { } // More was needed than it had room for.
         _start?.End();
         // Some systems take their time to open it.
-        if (!_options.IsQuick) _speaker = new(_mixer, problem => Log.Error("[sound] the game is silent", problem));
+        if (!_options.IsQuick)
+            _speaker = new(_mixer, problem => Log.Error("[sound] the game is silent", problem));
         // While it is still dark, as in a new stage.
-        for (int times = 0; times < 2; times++) GC.Collect(1);
+        for (int times = 0; times < 2; times++)
+            GC.Collect(1);
         // Sooner, they would only keep the disk and the cores from what is seen.
         _ = _files.Sounds.ReadAll();
     }

@@ -4,21 +4,26 @@ using Tmds.DBus.Protocol;
 /// <summary>Speaks to the place where a Linux desktop shows notices. Where there is none, nobody is told.</summary>
 static class DesktopNotices
 {
-    const string Service = "org.freedesktop.Notifications", Place = "/org/freedesktop/Notifications";
+    const string Service = "org.freedesktop.Notifications",
+        Place = "/org/freedesktop/Notifications";
     const int UsualTime = -1;
 
     public static bool HavePlace => DBusAddress.Session is { Length: > 0 };
 
     public static async Task Show(string program, string title, string text)
     {
-        if (DBusAddress.Session is not { Length: > 0 } desktop) return;
+        if (DBusAddress.Session is not { Length: > 0 } desktop)
+            return;
         try
         {
             using var line = new DBusConnection(desktop);
             await line.ConnectAsync();
             await line.CallMethodAsync(Write(line, program, title, text));
         }
-        catch (Exception problem) when (problem is DBusConnectionException or DBusErrorReplyException) { Log.Info($"[desktop] no notice was shown: {problem.Message}"); }
+        catch (Exception problem) when (problem is DBusConnectionException or DBusErrorReplyException)
+        {
+            Log.Info($"[desktop] no notice was shown: {problem.Message}");
+        }
     }
 
     static MessageBuffer Write(DBusConnection line, string program, string title, string text)
@@ -31,7 +36,9 @@ static class DesktopNotices
         writer.WriteString(Path.Combine(PictureBook.FindFolder(), "icon.png"));
         writer.WriteString(title);
         // Some desktops read tags in it.
-        writer.WriteString(text.Replace("&", "&amp;", StringComparison.Ordinal).Replace("<", "&lt;", StringComparison.Ordinal));
+        writer.WriteString(
+            text.Replace("&", "&amp;", StringComparison.Ordinal).Replace("<", "&lt;", StringComparison.Ordinal)
+        );
         writer.WriteArray(Array.Empty<string>());
         writer.WriteDictionary(new Dictionary<string, VariantValue>());
         writer.WriteInt32(UsualTime);

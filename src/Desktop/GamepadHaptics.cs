@@ -39,7 +39,8 @@ sealed unsafe class GamepadHaptics : IHapticProvider
         Shake(amplitude / 255f * Strength, milliseconds);
     }
 
-    public void PlayContinuous(float durationSeconds, float intensity, float sharpness) => Shake(Math.Clamp(intensity, 0, 1) * Strength, (uint)(Math.Max(0, durationSeconds) * 1000));
+    public void PlayContinuous(float durationSeconds, float intensity, float sharpness) =>
+        Shake(Math.Clamp(intensity, 0, 1) * Strength, (uint)(Math.Max(0, durationSeconds) * 1000));
 
     public void Stop() => Shake(0, 0);
 
@@ -48,6 +49,7 @@ sealed unsafe class GamepadHaptics : IHapticProvider
     {
         using SDLArray<SDL_JoystickID>? pads = SDL_GetGamepads();
         ushort force = (ushort)(strength * ushort.MaxValue);
-        for (int i = 0; i < pads?.Count; i++) SDL_RumbleGamepad(SDL_GetGamepadFromID(pads[i]), force, force, milliseconds);
+        for (int i = 0; i < pads?.Count; i++)
+            SDL_RumbleGamepad(SDL_GetGamepadFromID(pads[i]), force, force, milliseconds);
     }
 }

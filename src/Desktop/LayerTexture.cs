@@ -15,9 +15,13 @@ interface ILayers
 /// <summary>Those on the graphics card.</summary>
 sealed unsafe class LayerTexture : ILayers
 {
-    const int Size = ISurface.PageSize, ReadFramebuffer = 0x8CA8, DrawFramebuffer = 0x8CA9, ColorAttachment = 0x8CE0;
+    const int Size = ISurface.PageSize,
+        ReadFramebuffer = 0x8CA8,
+        DrawFramebuffer = 0x8CA9,
+        ColorAttachment = 0x8CE0;
 
-    uint _texture, _reaching;
+    uint _texture,
+        _reaching;
     int _layers;
 
     /// <summary>The card can't make a texture longer, so there is a new one, and the old layers are copied.</summary>
@@ -26,7 +30,8 @@ sealed unsafe class LayerTexture : ILayers
         (uint old, int had) = (_texture, _layers);
         _texture = SpriteRenderer.Texture(0, Gl.TextureArray);
         Gl.TexImage3D(Gl.TextureArray, 0, Gl.Rgba8, Size, Size, _layers += by, 0, Gl.Rgba, Gl.Bytes, null);
-        if (had == 0) return;
+        if (had == 0)
+            return;
         for (int layer = 0; layer < had; layer++)
         {
             Reach(ReadFramebuffer, old, layer);
@@ -47,13 +52,15 @@ sealed unsafe class LayerTexture : ILayers
     public void Put(int layer, int x, int y, int width, int height, ReadOnlySpan<byte> pixels)
     {
         Gl.ActiveTexture(SpriteRenderer.FirstUnit);
-        fixed (byte* data = pixels) Gl.TexSubImage3D(Gl.TextureArray, 0, x, y, layer, width, height, 1, Gl.Rgba, Gl.Bytes, data);
+        fixed (byte* data = pixels)
+            Gl.TexSubImage3D(Gl.TextureArray, 0, x, y, layer, width, height, 1, Gl.Rgba, Gl.Bytes, data);
     }
 
     void Reach(int framebuffer, uint texture, int layer)
     {
         uint reaching = _reaching;
-        if (reaching == 0) Gl.GenFramebuffers(1, &reaching);
+        if (reaching == 0)
+            Gl.GenFramebuffers(1, &reaching);
         Gl.BindFramebuffer(framebuffer, _reaching = reaching);
         Gl.FramebufferTextureLayer(framebuffer, ColorAttachment, texture, 0, layer);
     }

@@ -1,6 +1,9 @@
 using Engine;
 
-/// <summary>What the player is told when a mistake of ours has ended the game. The save needs no help: its file is whole at every moment.</summary>
+/// <summary>
+/// What the player is told when a mistake of ours has ended the game. The save needs no help: its file is whole at
+/// every moment.
+/// </summary>
 static class Mishap
 {
     const string FileName = "last-error.txt";
@@ -14,6 +17,9 @@ static class Mishap
             new SafeFile(files, FileName).Write($"{DateTimeOffset.UtcNow:u}\n{problem}\n");
             return $"Something went wrong, and the game had to close. Your save is safe. What happened is written in {Path.Combine(folder, FileName)}.";
         }
-        catch (Exception full) when (full is IOException or UnauthorizedAccessException) { return $"Something went wrong, and the game had to close. Your save is safe."; }
+        catch (Exception full) when (full is IOException or UnauthorizedAccessException)
+        {
+            return $"Something went wrong, and the game had to close. Your save is safe.";
+        }
     }
 }

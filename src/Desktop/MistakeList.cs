@@ -8,11 +8,20 @@ static class MistakeList
         using var game = new Game();
         game.Add(new Letters(fonts, renderer));
         // A mistake may quote a mark, which must be read and not obeyed.
-        string list = string.Join("\n", mistakes.Select(mistake => mistake.ToString().Replace("<", "<\u200B", StringComparison.Ordinal)));
+        string list = string.Join(
+            "\n",
+            mistakes.Select(mistake => mistake.ToString().Replace("<", "<\u200B", StringComparison.Ordinal))
+        );
         var screen = new SceneObject("mistakes");
         screen.Add(new Box { fill = Edges.Parse("40", null) });
         screen.Add<Canvas>();
-        screen.Add(new Text { Value = $"<size=44>Mistakes in the content: {mistakes.Count}</size>\n\n{list}", align = Spot.Parse("top-left", null) });
+        screen.Add(
+            new Text
+            {
+                Value = $"<size=44>Mistakes in the content: {mistakes.Count}</size>\n\n{list}",
+                align = Spot.Parse("top-left", null),
+            }
+        );
         screen.SetParent(game.Tree.Root);
         new GameLoop(window, renderer, game, new Input()).Run();
     }

@@ -17,17 +17,26 @@ sealed class Network : IDisposable
     /// <param name="folder">The accounts of the game's own server lie there, so they move with the save.</param>
     public Network(string folder, bool isForDevelopers, TimeProvider clock)
     {
-        _settings = new() { File = Path.Combine(folder, "accounts.db"), IsForDevelopers = isForDevelopers, Clock = clock, Store = isForDevelopers ? StoreMode.Trial : StoreMode.Closed, Warn = Log.Error };
-        Http = new HttpClient(new SocketsHttpHandler
+        _settings = new()
         {
-            // A proof of who plays must go nowhere but where it was sent.
-            AllowAutoRedirect = false,
-            UseCookies = false,
-            UseProxy = false,
-            // Before the server does.
-            PooledConnectionIdleTimeout = TimeSpan.FromSeconds(20),
-            ConnectCallback = Connect,
-        })
+            File = Path.Combine(folder, "accounts.db"),
+            IsForDevelopers = isForDevelopers,
+            Clock = clock,
+            Store = isForDevelopers ? StoreMode.Trial : StoreMode.Closed,
+            Warn = Log.Error,
+        };
+        Http = new HttpClient(
+            new SocketsHttpHandler
+            {
+                // A proof of who plays must go nowhere but where it was sent.
+                AllowAutoRedirect = false,
+                UseCookies = false,
+                UseProxy = false,
+                // Before the server does.
+                PooledConnectionIdleTimeout = TimeSpan.FromSeconds(20),
+                ConnectCallback = Connect,
+            }
+        )
         {
             // Each request has its own limit, on the game's clock.
             Timeout = Timeout.InfiniteTimeSpan,
@@ -39,30 +48,46 @@ sealed class Network : IDisposable
 
     /// <summary>Where other programs find it.</summary>
     public Uri RealAddress(Uri page) =>
-        page.Host == new Uri(BackendEndpoints.BuiltIn).Host && _own is { IsCompletedSuccessfully: true, Result: var own } ? new(own.Address, page.PathAndQuery) : page;
+        page.Host == new Uri(BackendEndpoints.BuiltIn).Host
+        && _own is { IsCompletedSuccessfully: true, Result: var own }
+            ? new(own.Address, page.PathAndQuery)
+            : page;
 
     /// <summary>No system tells a desktop that its network is a phone's.</summary>
-    public static NetworkReach Reach() => NetworkInterface.GetIsNetworkAvailable() ? NetworkReach.LocalNetwork : NetworkReach.None;
+    public static NetworkReach Reach() =>
+        NetworkInterface.GetIsNetworkAvailable() ? NetworkReach.LocalNetwork : NetworkReach.None;
 
     /// <summary>What was asked is still answered and kept.</summary>
     public void Dispose()
     {
         Http.Dispose();
-        if (_own is null) return;
-        try { _own.GetAwaiter().GetResult().DisposeAsync().AsTask().GetAwaiter().GetResult(); }
-        catch (Exception problem) { Log.Error("[server] it did not end well", problem); }
+        if (_own is null)
+            return;
+        try
+        {
+            _own.GetAwaiter().GetResult().DisposeAsync().AsTask().GetAwaiter().GetResult();
+        }
+        catch (Exception problem)
+        {
+            Log.Error("[server] it did not end well", problem);
+        }
     }
 
-    /// <summary>Made when the game first asks for it: another server may have been chosen. One that couldn't start is tried again, for its disk may have room by now.</summary>
+    /// <summary>
+    /// Made when the game first asks for it: another server may have been chosen. One that couldn't start is tried
+    /// again, for its disk may have room by now.
+    /// </summary>
     Task<GameServer> Own()
     {
-        lock (_starting) return _own is null or { IsFaulted: true } ? _own = Task.Run(() => GameServer.Start(_settings)) : _own;
+        lock (_starting)
+            return _own is null or { IsFaulted: true } ? _own = Task.Run(() => GameServer.Start(_settings)) : _own;
     }
 
     async ValueTask<Stream> Connect(SocketsHttpConnectionContext context, CancellationToken ct)
     {
         EndPoint end = context.DnsEndPoint;
-        if (context.DnsEndPoint.Host == new Uri(BackendEndpoints.BuiltIn).Host) end = new IPEndPoint(IPAddress.Loopback, (await Own().WaitAsync(ct)).Address.Port);
+        if (context.DnsEndPoint.Host == new Uri(BackendEndpoints.BuiltIn).Host)
+            end = new IPEndPoint(IPAddress.Loopback, (await Own().WaitAsync(ct)).Address.Port);
         var socket = new Socket(SocketType.Stream, ProtocolType.Tcp) { NoDelay = true };
         try
         {

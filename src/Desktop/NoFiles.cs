@@ -12,11 +12,19 @@ sealed class NoFiles : IFiles
     }
 
     public byte[]? Read(string name) => null;
+
     public bool Has(string name) => false;
-    public void Write(string name, ReadOnlySpan<byte> content) => throw new IOException($"{name} can't be kept: {_reason}");
+
+    public void Write(string name, ReadOnlySpan<byte> content) =>
+        throw new IOException($"{name} can't be kept: {_reason}");
+
     public void Append(string name, ReadOnlySpan<byte> content) => Write(name, content);
+
     public void Move(string from, string to) => throw new FileNotFoundException(from);
+
     public void Delete(string name) { }
+
     public IReadOnlyList<string> Names() => [];
+
     public void Flush() { }
 }

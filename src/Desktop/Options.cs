@@ -35,7 +35,9 @@ sealed class Options
     public bool HasLessons { get; private set; }
     public bool HasNews { get; private set; }
 
-    /// <summary>Null when there is nothing to play: a question was answered, or a mistake named. Then the exit code is known.</summary>
+    /// <summary>
+    /// Null when there is nothing to play: a question was answered, or a mistake named. Then the exit code is known.
+    /// </summary>
     public static Options? Parse(string[] arguments, out int exitCode)
     {
         exitCode = 0;
@@ -57,11 +59,14 @@ sealed class Options
                 options.HasNews |= name == "--news";
                 continue;
             }
-            string? mistake = !All.Contains(name + " ", StringComparison.Ordinal) || !name.StartsWith("--", StringComparison.Ordinal) ? $"There is no option {name}."
+            string? mistake =
+                !All.Contains(name + " ", StringComparison.Ordinal) || !name.StartsWith("--", StringComparison.Ordinal)
+                    ? $"There is no option {name}."
                 : ++i == arguments.Length ? $"{name} needs a value."
                 : options.Set(name, arguments[i]) ? null
                 : $"{name} can't be \"{arguments[i]}\".";
-            if (mistake is null) continue;
+            if (mistake is null)
+                continue;
             Console.Error.WriteLine(mistake);
             Console.Error.WriteLine(All);
             exitCode = 2;
@@ -74,21 +79,37 @@ sealed class Options
     {
         switch (name)
         {
-            case "--demo": Demo = value; return true;
-            case "--data": Data = value; return true;
-            case "--screen": Screen = value; return true;
-            case "--server": Server = value; return BackendEndpoints.IsSafe(value);
-            case "--locale": Locale = value; return Translations.Knows(ContentFolder.Find(), value);
+            case "--demo":
+                Demo = value;
+                return true;
+            case "--data":
+                Data = value;
+                return true;
+            case "--screen":
+                Screen = value;
+                return true;
+            case "--server":
+                Server = value;
+                return BackendEndpoints.IsSafe(value);
+            case "--locale":
+                Locale = value;
+                return Translations.Knows(ContentFolder.Find(), value);
             case "--seed":
                 bool isNumber = int.TryParse(value, CultureInfo.InvariantCulture, out int seed);
                 Seed = seed;
                 return isNumber;
             case "--size":
                 string[] sides = value.Split('x');
-                if (sides.Length != 2 || !int.TryParse(sides[0], NumberStyles.None, CultureInfo.InvariantCulture, out int width) || !int.TryParse(sides[1], NumberStyles.None, CultureInfo.InvariantCulture, out int height)) return false;
+                if (
+                    sides.Length != 2
+                    || !int.TryParse(sides[0], NumberStyles.None, CultureInfo.InvariantCulture, out int width)
+                    || !int.TryParse(sides[1], NumberStyles.None, CultureInfo.InvariantCulture, out int height)
+                )
+                    return false;
                 (Size, HasOwnSize) = ((width, height), true);
                 return width is >= 100 and <= 16000 && height is >= 100 and <= 16000;
-            default: return false;
+            default:
+                return false;
         }
     }
 }

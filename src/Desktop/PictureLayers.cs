@@ -2,12 +2,15 @@ using System.Buffers;
 using Engine;
 
 /// <summary>
-/// What lies on the graphics card: a few layers with the pictures that are seen, and with the pages that are filled in play.
-/// A picture comes when it is first shown. Without room, the layer with the least that was seen of late begins anew.
+/// What lies on the graphics card: a few layers with the pictures that are seen, and with the pages that are filled in
+/// play. A picture comes when it is first shown. Without room, the layer with the least that was seen of late begins
+/// anew.
 /// </summary>
 sealed class PictureLayers(PicturePixels pixels, ILayers texture)
 {
-    const int Size = ISurface.PageSize, FirstLayers = 2;
+    const int Size = ISurface.PageSize,
+        FirstLayers = 2;
+
     /// <summary>What was seen in the last ten seconds will soon be wanted again.</summary>
     const int RecentPictures = 600;
 
@@ -23,10 +26,12 @@ sealed class PictureLayers(PicturePixels pixels, ILayers texture)
         _picture++;
         See(lights);
         See(sprites);
-        if (_wanted.Count == 0) return;
+        if (_wanted.Count == 0)
+            return;
         _wanted.Sort((one, other) => pixels[other].Height - pixels[one].Height);
         // Another layer may have to begin anew for them, and what it held is then wanted too.
-        for (int i = 0; i < _wanted.Count; i++) Place(_wanted[i]);
+        for (int i = 0; i < _wanted.Count; i++)
+            Place(_wanted[i]);
         Fill([.. _wanted.Distinct()]);
         _wanted.Clear();
     }
@@ -36,7 +41,8 @@ sealed class PictureLayers(PicturePixels pixels, ILayers texture)
     {
         sprites.CopyTo(into);
         foreach (ref SpriteRecord sprite in into[..sprites.Length])
-            if (sprite.Page >= ISurface.ReceivedPage) sprite.Page = (byte)_layerOfPage[sprite.Page - ISurface.ReceivedPage];
+            if (sprite.Page >= ISurface.ReceivedPage)
+                sprite.Page = (byte)_layerOfPage[sprite.Page - ISurface.ReceivedPage];
             else if (PieceOf(sprite) is >= 0 and var piece)
             {
                 Spot spot = _spots[piece];
@@ -52,7 +58,8 @@ sealed class PictureLayers(PicturePixels pixels, ILayers texture)
     public int Fresh(int page)
     {
         ref int layer = ref _layerOfPage[page - ISurface.ReceivedPage];
-        if (_layers.Count > 0 && _layers[layer].IsFresh && _layers[layer].Page == page) return layer;
+        if (_layers.Count > 0 && _layers[layer].IsFresh && _layers[layer].Page == page)
+            return layer;
         layer = _layers.FindIndex(static one => one.IsEmpty);
         if (layer < 0)
         {
@@ -66,15 +73,19 @@ sealed class PictureLayers(PicturePixels pixels, ILayers texture)
     }
 
     int PieceOf(in SpriteRecord sprite) =>
-        sprite.Kind is SpriteKind.Picture or SpriteKind.Dial ? pixels.Find(sprite.Page, Math.Min(sprite.Left, sprite.Right), Math.Min(sprite.Top, sprite.Bottom)) : -1;
+        sprite.Kind is SpriteKind.Picture or SpriteKind.Dial
+            ? pixels.Find(sprite.Page, Math.Min(sprite.Left, sprite.Right), Math.Min(sprite.Top, sprite.Bottom))
+            : -1;
 
     void See(SpriteList list)
     {
         foreach (ref readonly SpriteRecord sprite in list.Sprites)
         {
-            if (sprite.Page >= ISurface.ReceivedPage || PieceOf(sprite) is not (>= 0 and var piece)) continue;
+            if (sprite.Page >= ISurface.ReceivedPage || PieceOf(sprite) is not (>= 0 and var piece))
+                continue;
             ref Spot spot = ref _spots[piece];
-            if (!spot.IsThere && spot.Seen != _picture) _wanted.Add(piece);
+            if (!spot.IsThere && spot.Seen != _picture)
+                _wanted.Add(piece);
             spot.Seen = _picture;
         }
     }
@@ -82,16 +93,24 @@ sealed class PictureLayers(PicturePixels pixels, ILayers texture)
     void Place(int piece)
     {
         PixelPiece wanted = pixels[piece];
-        for (;;)
+        for (; ; )
         {
             for (int i = 0; i < _layers.Count; i++)
                 if (!_layers[i].IsFresh && _layers[i].Room.Place(wanted.Width, wanted.Height) is { } place)
                 {
                     _layers[i].Pieces.Add(piece);
-                    _spots[piece] = new() { IsThere = true, Layer = (byte)i, Right = place.X - wanted.X, Down = place.Y - wanted.Y, Seen = _picture };
+                    _spots[piece] = new()
+                    {
+                        IsThere = true,
+                        Layer = (byte)i,
+                        Right = place.X - wanted.X,
+                        Down = place.Y - wanted.Y,
+                        Seen = _picture,
+                    };
                     return;
                 }
-            if (!BeginAnew()) Grow();
+            if (!BeginAnew())
+                Grow();
         }
     }
 
@@ -101,17 +120,22 @@ sealed class PictureLayers(PicturePixels pixels, ILayers texture)
         (Layer? best, int least) = (null, Size * Size / 2);
         foreach (Layer layer in _layers)
         {
-            if (layer.IsFresh || layer.Begun == _picture) continue;
+            if (layer.IsFresh || layer.Begun == _picture)
+                continue;
             int recent = 0;
             foreach (int piece in layer.Pieces)
-                if (_spots[piece].Seen > _picture - RecentPictures) recent += pixels[piece].Bytes / 4;
-            if (recent < least) (best, least) = (layer, recent);
+                if (_spots[piece].Seen > _picture - RecentPictures)
+                    recent += pixels[piece].Bytes / 4;
+            if (recent < least)
+                (best, least) = (layer, recent);
         }
-        if (best is null) return false;
+        if (best is null)
+            return false;
         foreach (int piece in best.Pieces)
         {
             _spots[piece].IsThere = false;
-            if (_spots[piece].Seen == _picture) _wanted.Add(piece);
+            if (_spots[piece].Seen == _picture)
+                _wanted.Add(piece);
         }
         best.Pieces.Clear();
         best.Room = new(Size);
@@ -122,13 +146,23 @@ sealed class PictureLayers(PicturePixels pixels, ILayers texture)
     void Fill(int[] pieces)
     {
         var starts = new int[pieces.Length + 1];
-        for (int i = 0; i < pieces.Length; i++) starts[i + 1] = starts[i] + pixels[pieces[i]].Bytes;
+        for (int i = 0; i < pieces.Length; i++)
+            starts[i + 1] = starts[i] + pixels[pieces[i]].Bytes;
         byte[] unpacked = ArrayPool<byte>.Shared.Rent(starts[^1]);
-        GameFiles.Whole("pictures", () => Parallel.For(0, pieces.Length, i => pixels.Read(pieces[i], unpacked.AsSpan(starts[i]))));
+        GameFiles.Whole("pictures", () =>
+            Parallel.For(0, pieces.Length, i => pixels.Read(pieces[i], unpacked.AsSpan(starts[i])))
+        );
         for (int i = 0; i < pieces.Length; i++)
         {
             (PixelPiece piece, Spot spot) = (pixels[pieces[i]], _spots[pieces[i]]);
-            texture.Put(spot.Layer, piece.X + spot.Right, piece.Y + spot.Down, piece.Width, piece.Height, unpacked.AsSpan(starts[i]));
+            texture.Put(
+                spot.Layer,
+                piece.X + spot.Right,
+                piece.Y + spot.Down,
+                piece.Width,
+                piece.Height,
+                unpacked.AsSpan(starts[i])
+            );
         }
         ArrayPool<byte>.Shared.Return(unpacked);
     }
@@ -136,7 +170,8 @@ sealed class PictureLayers(PicturePixels pixels, ILayers texture)
     void Grow()
     {
         int more = _layers.Count == 0 ? FirstLayers : 1;
-        for (int i = 0; i < more; i++) _layers.Add(new());
+        for (int i = 0; i < more; i++)
+            _layers.Add(new());
         texture.Grow(more);
     }
 
@@ -145,7 +180,10 @@ sealed class PictureLayers(PicturePixels pixels, ILayers texture)
         public Skyline Room { get; set; } = new(Size);
         public List<int> Pieces { get; } = [];
 
-        /// <summary>The picture for which it began anew. Once for each is enough: two that don't fit beside each other would push one another out for ever.</summary>
+        /// <summary>
+        /// The picture for which it began anew. Once for each is enough: two that don't fit beside each other would
+        /// push one another out for ever.
+        /// </summary>
         public long Begun { get; set; }
 
         /// <summary>Filled in play, and with nothing else.</summary>
@@ -159,7 +197,8 @@ sealed class PictureLayers(PicturePixels pixels, ILayers texture)
     {
         public bool IsThere;
         public byte Layer;
-        public int Right, Down;
+        public int Right,
+            Down;
         public long Seen;
     }
 }

@@ -2,12 +2,15 @@ using Engine;
 using OutGame.Auth;
 
 /// <summary>
-/// Where the player's data lies. One game at a time: closing a second one would put its older state over all that was played
-/// in the first.
+/// Where the player's data lies. One game at a time: closing a second one would put its older state over all that was
+/// played in the first.
 /// </summary>
 sealed class PlayerFolder : IDisposable
 {
-    /// <summary>Each <see cref="GameName.Id"/> that the game has had, the newest last. Players may still have their saves under any of them.</summary>
+    /// <summary>
+    /// Each <see cref="GameName.Id"/> that the game has had, the newest last. Players may still have their saves under
+    /// any of them.
+    /// </summary>
     public static IReadOnlyList<string> Names { get; } = ["game", "ten-lamps-down"];
 
     readonly string _path;
@@ -18,9 +21,18 @@ sealed class PlayerFolder : IDisposable
     {
         // A demo shows the same each time, and must not play on with the player's own save.
         _isThrownAway = options is { Data: null, Demo: not null };
-        _path = _isThrownAway ? Directory.CreateTempSubdirectory($"{GameName.Id}-demo-").FullName : options.Data ?? Usual;
-        try { Files = _path is "" ? new NoFiles("there is no folder for it") : new FolderFiles(_path); }
-        catch (Exception problem) when (problem is IOException or UnauthorizedAccessException or ArgumentException or NotSupportedException) { Files = new NoFiles(problem.Message); }
+        _path = _isThrownAway
+            ? Directory.CreateTempSubdirectory($"{GameName.Id}-demo-").FullName
+            : options.Data ?? Usual;
+        try
+        {
+            Files = _path is "" ? new NoFiles("there is no folder for it") : new FolderFiles(_path);
+        }
+        catch (Exception problem)
+            when (problem is IOException or UnauthorizedAccessException or ArgumentException or NotSupportedException)
+        {
+            Files = new NoFiles(problem.Message);
+        }
         CloseToOthers();
         Save = new LocalSaveWriter(Files, SaveLoadDataManager.FileName);
         // Where nothing can be written the game can be played, and tells that it isn't saved.
@@ -35,20 +47,33 @@ sealed class PlayerFolder : IDisposable
     public void Dispose()
     {
         _claim?.Dispose();
-        if (_isThrownAway) Directory.Delete(_path, recursive: true);
+        if (_isThrownAway)
+            Directory.Delete(_path, recursive: true);
     }
 
     /// <summary>Empty where the player has no home.</summary>
-    static string Usual => Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify) is { Length: > 0 } home ? In(home) : "";
+    static string Usual =>
+        Environment.GetFolderPath(
+            Environment.SpecialFolder.LocalApplicationData,
+            Environment.SpecialFolderOption.DoNotVerify
+        )
+            is { Length: > 0 } home
+            ? In(home)
+            : "";
 
     /// <summary>Another program may have a folder of that name.</summary>
-    static bool HoldsSaves(string folder) => Directory.Exists(folder) && Directory.EnumerateFiles(folder, SaveLoadDataManager.FileName + "*").Any();
+    static bool HoldsSaves(string folder) =>
+        Directory.Exists(folder) && Directory.EnumerateFiles(folder, SaveLoadDataManager.FileName + "*").Any();
 
     /// <summary>What was played under an earlier name of the game moves along, once.</summary>
     public static string In(string home)
     {
         string folder = Path.Combine(home, GameName.Id);
-        if (Directory.Exists(folder) || Names.Reverse().Select(name => Path.Combine(home, name)).FirstOrDefault(HoldsSaves) is not { } earlier) return folder;
+        if (
+            Directory.Exists(folder)
+            || Names.Reverse().Select(name => Path.Combine(home, name)).FirstOrDefault(HoldsSaves) is not { } earlier
+        )
+            return folder;
         try
         {
             // Or a game that still runs there would go on to save into nothing.
@@ -58,47 +83,95 @@ sealed class PlayerFolder : IDisposable
         catch (Exception problem) when (problem is IOException or UnauthorizedAccessException)
         {
             // Another start may have moved it a moment ago. Otherwise the player goes on where his saves are.
-            if (Directory.Exists(folder)) return folder;
+            if (Directory.Exists(folder))
+                return folder;
             Log.Warning($"[storage] the saves stay in {earlier}: {problem.Message}");
             return earlier;
         }
         return folder;
     }
 
-    /// <summary>After a start with `sudo`, or out of a backup, his files may belong to another user. Without them he would begin anew, with a new account.</summary>
+    /// <summary>
+    /// After a start with `sudo`, or out of a backup, his files may belong to another user. Without them he would begin
+    /// anew, with a new account.
+    /// </summary>
     void EnsureReadable()
     {
-        foreach (string name in (string[])[IdentityService.FileName, SaveLoadDataManager.FileName, KeyValueStore.FileName, .. Save.Queue.All.Select(static file => file.Name)])
-            try { Files.Read(name); }
+        foreach (
+            string name in (string[])
+                [
+                    IdentityService.FileName,
+                    SaveLoadDataManager.FileName,
+                    KeyValueStore.FileName,
+                    .. Save.Queue.All.Select(static file => file.Name),
+                ]
+        )
+            try
+            {
+                Files.Read(name);
+            }
             catch (Exception problem) when (problem is IOException or UnauthorizedAccessException)
             {
                 Log.Error($"[storage] {name} can't be read", problem);
                 Dispose();
-                throw new CannotStartException($"The file {Files.PlaceOf(name)} can't be opened. Nothing in it was changed. Check that you may read and write it, then start the game again.");
+                throw new CannotStartException(
+                    $"The file {Files.PlaceOf(name)} can't be opened. Nothing in it was changed. Check that you may read and write it, then start the game again."
+                );
             }
     }
 
-    /// <summary>The player's keys, as earlier versions of the game have left them: all who use this machine could read them.</summary>
+    /// <summary>
+    /// The player's keys, as earlier versions of the game have left them: all who use this machine could read them.
+    /// </summary>
     void CloseToOthers()
     {
-        if (OperatingSystem.IsWindows() || Files is NoFiles) return;
-        try { foreach (string keys in Directory.EnumerateFiles(_path, "identity.json*")) File.SetUnixFileMode(keys, UnixFileMode.UserRead | UnixFileMode.UserWrite); }
-        catch (Exception problem) when (problem is IOException or UnauthorizedAccessException) { Log.Warning($"[storage] others may read the player's keys: {problem.Message}"); }
+        if (OperatingSystem.IsWindows() || Files is NoFiles)
+            return;
+        try
+        {
+            foreach (string keys in Directory.EnumerateFiles(_path, "identity.json*"))
+                File.SetUnixFileMode(keys, UnixFileMode.UserRead | UnixFileMode.UserWrite);
+        }
+        catch (Exception problem) when (problem is IOException or UnauthorizedAccessException)
+        {
+            Log.Warning($"[storage] others may read the player's keys: {problem.Message}");
+        }
     }
 
     /// <summary>Null where nothing can be written.</summary>
     static FileStream? Claim(string folder)
     {
         // The system frees it also when the game is killed.
-        try { return new FileStream(Path.Combine(folder, "in-use"), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None); }
-        catch (IOException held) when (IsHeld(held)) { throw new CannotStartException($"The game is already running."); }
-        catch (Exception problem) when (problem is IOException or UnauthorizedAccessException) { return null; }
+        try
+        {
+            return new FileStream(
+                Path.Combine(folder, "in-use"),
+                FileMode.OpenOrCreate,
+                FileAccess.ReadWrite,
+                FileShare.None
+            );
+        }
+        catch (IOException held) when (IsHeld(held))
+        {
+            throw new CannotStartException($"The game is already running.");
+        }
+        catch (Exception problem) when (problem is IOException or UnauthorizedAccessException)
+        {
+            return null;
+        }
     }
 
     /// <summary>By another program; the number is the system's own.</summary>
     static bool IsHeld(IOException problem)
     {
-        const int Windows = unchecked((int)0x80070020), Linux = 11, Mac = 35;
-        return problem.HResult == (OperatingSystem.IsWindows() ? Windows : OperatingSystem.IsMacOS() ? Mac : Linux);
+        const int Windows = unchecked((int)0x80070020),
+            Linux = 11,
+            Mac = 35;
+        return problem.HResult
+            == (
+                OperatingSystem.IsWindows() ? Windows
+                : OperatingSystem.IsMacOS() ? Mac
+                : Linux
+            );
     }
 }

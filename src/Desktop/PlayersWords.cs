@@ -4,14 +4,24 @@ using Engine;
 /// <summary>What the program says while no game runs, in the player's language.</summary>
 static class PlayersWords
 {
-    /// <param name="sentence">The English of a text in content/texts/program.json. So it can be said in any case: it may be the game's own files that are missing.</param>
+    /// <param name="sentence">
+    /// The English of a text in content/texts/program.json. So it can be said in any case: it may be the game's own
+    /// files that are missing.
+    /// </param>
     public static string Say(FormattableString sentence, Options options)
     {
         try
         {
-            Content content = new ContentReader(ContentFolder.Find(), [typeof(ContentRecord).Assembly]) { SkipsUnknown = true }.Read();
+            Content content = new ContentReader(ContentFolder.Find(), [typeof(ContentRecord).Assembly])
+            {
+                SkipsUnknown = true,
+            }.Read();
             string key = Translations.Whole(content, Texts.English).First(text => text.Value == sentence.Format).Key;
-            return string.Format(CultureInfo.InvariantCulture, Translations.Whole(content, LanguageOf(content, options))[key], sentence.GetArguments());
+            return string.Format(
+                CultureInfo.InvariantCulture,
+                Translations.Whole(content, LanguageOf(content, options))[key],
+                sentence.GetArguments()
+            );
         }
         catch (Exception problem) when (problem is not OutOfMemoryException)
         {
@@ -22,9 +32,25 @@ static class PlayersWords
 
     static string LanguageOf(Content content, Options options)
     {
-        if (options.Locale is { } asked) return GameLanguage.CodeOf(content, asked) ?? Texts.English;
-        string folder = options.Data ?? Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify), GameName.Id);
+        if (options.Locale is { } asked)
+            return GameLanguage.CodeOf(content, asked) ?? Texts.English;
+        string folder = options.Data
+            ?? Path.Combine(
+                Environment.GetFolderPath(
+                    Environment.SpecialFolder.LocalApplicationData,
+                    Environment.SpecialFolderOption.DoNotVerify
+                ),
+                GameName.Id
+            );
         using var store = new KeyValueStore(Directory.Exists(folder) ? new FolderFiles(folder) : new NoFiles(folder));
-        return MorvekSystemLocaleSelector.GetStartupLocale([.. content.All<GameLanguage>().Where(static language => language.isComplete).Select(static language => language.Name)], store) ?? Texts.English;
+        return MorvekSystemLocaleSelector.GetStartupLocale(
+            [
+                .. content
+                    .All<GameLanguage>()
+                    .Where(static language => language.isComplete)
+                    .Select(static language => language.Name),
+            ],
+            store
+        ) ?? Texts.English;
     }
 }

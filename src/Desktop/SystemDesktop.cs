@@ -14,7 +14,8 @@ sealed class SystemDesktop(Func<Uri, Uri> realAddress) : IDesktop
         get => SDL_GetClipboardText() ?? "";
         set
         {
-            if (!SDL_SetClipboardText(value)) Log.Warning($"[desktop] nothing was copied: {SDL_GetError()}");
+            if (!SDL_SetClipboardText(value))
+                Log.Warning($"[desktop] nothing was copied: {SDL_GetError()}");
         }
     }
 
@@ -22,7 +23,8 @@ sealed class SystemDesktop(Func<Uri, Uri> realAddress) : IDesktop
 
     public void Tell(string title, string text)
     {
-        if (!CanTell) return;
+        if (!CanTell)
+            return;
         string name = Game.Of<Texts>().Get("game.name");
         // Its library is loaded with the first one, and nobody waits for that.
         Task.Run(() => DesktopNotices.Show(name, title, text)).Watch("a notice of the desktop");
@@ -31,10 +33,13 @@ sealed class SystemDesktop(Func<Uri, Uri> realAddress) : IDesktop
     public bool Open(Uri page, Action? failed = null)
     {
         // Other kinds of address can start any program.
-        if (page.Scheme is not ("https" or "http")) throw new ArgumentException($"\"{page}\" is no page of the web.", nameof(page));
+        if (page.Scheme is not ("https" or "http"))
+            throw new ArgumentException($"\"{page}\" is no page of the web.", nameof(page));
         string address = realAddress(page).AbsoluteUri;
-        if (OperatingSystem.IsLinux()) return OpenOnLinux(address, failed);
-        if (SDL_OpenURL(address)) return true;
+        if (OperatingSystem.IsLinux())
+            return OpenOnLinux(address, failed);
+        if (SDL_OpenURL(address))
+            return true;
         Log.Warning($"[desktop] no browser opened: {SDL_GetError()}");
         return false;
     }
@@ -44,7 +49,8 @@ sealed class SystemDesktop(Func<Uri, Uri> realAddress) : IDesktop
     {
         try
         {
-            if (Process.Start("xdg-open", [address]) is not { } opener) return false;
+            if (Process.Start("xdg-open", [address]) is not { } opener)
+                return false;
             Follow(opener, failed).Watch("opening a page");
             return true;
         }
@@ -62,7 +68,8 @@ sealed class SystemDesktop(Func<Uri, Uri> realAddress) : IDesktop
             // It may stay as long as the browser does. How that ends is nobody's business.
             using var patience = new CancellationTokenSource(TimeSpan.FromSeconds(LongestStartSeconds));
             await opener.WaitForExitAsync(patience.Token);
-            if (opener.ExitCode == 0) return;
+            if (opener.ExitCode == 0)
+                return;
             Log.Warning($"[desktop] no browser opened: xdg-open ended with {opener.ExitCode}");
             failed?.Invoke();
         }

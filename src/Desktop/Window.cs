@@ -3,15 +3,22 @@ using Engine;
 using SDL;
 using static SDL.SDL3;
 
-/// <summary>The window with its OpenGL. Without a display it draws all the same, where only pictures of it can be saved.</summary>
+/// <summary>
+/// The window with its OpenGL. Without a display it draws all the same, where only pictures of it can be saved.
+/// </summary>
 sealed unsafe class Window : IDisposable
 {
     const ulong Slice = 2_000_000;
 
     readonly SDL_Window* _window;
+
     // Ending the program from outside is like closing the window, or what was not yet saved would be lost.
     readonly PosixSignalRegistration[] _endings =
-        [.. new[] { PosixSignal.SIGTERM, PosixSignal.SIGINT, PosixSignal.SIGHUP }.Select(signal => PosixSignalRegistration.Create(signal, Close))];
+    [
+        .. new[] { PosixSignal.SIGTERM, PosixSignal.SIGINT, PosixSignal.SIGHUP }.Select(signal =>
+            PosixSignalRegistration.Create(signal, Close)
+        ),
+    ];
     ulong _next;
 
     Window(SDL_Window* window) => _window = window;
@@ -25,7 +32,8 @@ sealed unsafe class Window : IDisposable
     {
         get
         {
-            int width, height;
+            int width,
+                height;
             SDL_GetWindowSizeInPixels(_window, &width, &height);
             return (width, height);
         }
@@ -34,7 +42,10 @@ sealed unsafe class Window : IDisposable
     /// <summary>Pixels for each unit in which the system counts places.</summary>
     public float Density => SDL_GetWindowPixelDensity(_window);
 
-    public string Title { set => SDL_SetWindowTitle(_window, value); }
+    public string Title
+    {
+        set => SDL_SetWindowTitle(_window, value);
+    }
 
     /// <summary>Throws <see cref="NoWindowException"/> when this machine can't show the game.</summary>
     /// <param name="fits">Smaller where the screen has no room for it.</param>
@@ -50,7 +61,8 @@ sealed unsafe class Window : IDisposable
         {
             Log.Warning("[window] no display was found: drawing without one");
             SDL_SetHintWithPriority(SDL_HINT_VIDEO_DRIVER, "offscreen"u8, SDL_HintPriority.SDL_HINT_OVERRIDE);
-            if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO)) throw new NoWindowException(SDL_GetError());
+            if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO))
+                throw new NoWindowException(SDL_GetError());
         }
         SDL_Window* window = TryOpen(width, height, out string? problem);
         if (window == null)
@@ -59,13 +71,22 @@ sealed unsafe class Window : IDisposable
             Log.Warning($"[window] no OpenGL 3.3 from the graphics card ({problem}): drawing without it");
             SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);
             SDL_setenv_unsafe("LIBGL_ALWAYS_SOFTWARE"u8, "1"u8, 1);
-            if (SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO)) window = TryOpen(width, height, out _);
+            if (SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO))
+                window = TryOpen(width, height, out _);
         }
-        if (window == null) throw new NoWindowException(problem);
-        if (fits) Fit(window, width, height);
+        if (window == null)
+            throw new NoWindowException(problem);
+        if (fits)
+            Fit(window, width, height);
         SDL_GL_SetSwapInterval(1);
-        try { Gl.Load(); }
-        catch (InvalidOperationException missing) { throw new NoWindowException(missing.Message); }
+        try
+        {
+            Gl.Load();
+        }
+        catch (InvalidOperationException missing)
+        {
+            throw new NoWindowException(missing.Message);
+        }
         return new Window(window);
     }
 
@@ -79,31 +100,45 @@ sealed unsafe class Window : IDisposable
     public void ShowIcon(string file)
     {
         SDL_Surface* icon = SDL_LoadPNG(file);
-        if (icon == null) Log.Warning($"[window] no icon: {SDL_GetError()}");
+        if (icon == null)
+            Log.Warning($"[window] no icon: {SDL_GetError()}");
         // Not every system has a place for it.
-        else SDL_SetWindowIcon(_window, icon);
+        else
+            SDL_SetWindowIcon(_window, icon);
         SDL_DestroySurface(icon);
     }
 
-    /// <summary>Keeps a notch or a round corner free: distances from the sides of the window, in units of the canvas.</summary>
+    /// <summary>
+    /// Keeps a notch or a round corner free: distances from the sides of the window, in units of the canvas.
+    /// </summary>
     public Edges SafeArea(CanvasFit fit)
     {
         SDL_Rect safe;
-        if (!SDL_GetWindowSafeArea(_window, &safe)) return new(0, 0, 0, 0);
+        if (!SDL_GetWindowSafeArea(_window, &safe))
+            return new(0, 0, 0, 0);
         float density = Density;
         (int width, int height) = Size;
-        return new(Units(safe.x * density), Units(safe.y * density), Units(width - (safe.x + safe.w) * density), Units(height - (safe.y + safe.h) * density));
+        return new(
+            Units(safe.x * density),
+            Units(safe.y * density),
+            Units(width - (safe.x + safe.w) * density),
+            Units(height - (safe.y + safe.h) * density)
+        );
 
         float Units(float pixels) => Math.Max(0, pixels) / fit.PixelsPerUnit;
     }
 
-    /// <summary>Shows what was drawn, then waits until the next picture is due. Also right where the system doesn't wait by itself.</summary>
+    /// <summary>
+    /// Shows what was drawn, then waits until the next picture is due. Also right where the system doesn't wait by
+    /// itself.
+    /// </summary>
     public void Show(int mostPerSecond = 500)
     {
         // On X11 an event gets its time when it is fetched, so it is fetched often.
         SDL_PumpEvents();
         SDL_GL_SwapWindow(_window);
-        ulong length = 1_000_000_000 / (ulong)Math.Clamp(Math.Min(Rate(), mostPerSecond), 30, 500), now = SDL_GetTicksNS();
+        ulong length = 1_000_000_000 / (ulong)Math.Clamp(Math.Min(Rate(), mostPerSecond), 30, 500),
+            now = SDL_GetTicksNS();
         // A little early, or this would fight with a monitor that sets the pace.
         while (now + length / 10 < _next)
         {
@@ -118,20 +153,32 @@ sealed unsafe class Window : IDisposable
     static void Fit(SDL_Window* window, int width, int height)
     {
         SDL_Rect free;
-        if (!SDL_GetDisplayUsableBounds(SDL_GetDisplayForWindow(window), &free)) return;
-        int top = 0, left = 0, bottom = 0, right = 0;
+        if (!SDL_GetDisplayUsableBounds(SDL_GetDisplayForWindow(window), &free))
+            return;
+        int top = 0,
+            left = 0,
+            bottom = 0,
+            right = 0;
         SDL_SyncWindow(window);
         SDL_GetWindowBordersSize(window, &top, &left, &bottom, &right);
-        float part = Math.Min(1, Math.Min((free.w - left - right) / (float)width, (free.h - top - bottom) / (float)height));
+        float part = Math.Min(
+            1,
+            Math.Min((free.w - left - right) / (float)width, (free.h - top - bottom) / (float)height)
+        );
         (width, height) = ((int)(width * part), (int)(height * part));
         SDL_SetWindowSize(window, width, height);
-        SDL_SetWindowPosition(window, free.x + left + (free.w - left - right - width) / 2, free.y + top + (free.h - top - bottom - height) / 2);
+        SDL_SetWindowPosition(
+            window,
+            free.x + left + (free.w - left - right - width) / 2,
+            free.y + top + (free.h - top - bottom - height) / 2
+        );
         SDL_SyncWindow(window);
     }
 
     public void Dispose()
     {
-        foreach (PosixSignalRegistration ending in _endings) ending.Dispose();
+        foreach (PosixSignalRegistration ending in _endings)
+            ending.Dispose();
         SDL_DestroyWindow(_window);
         SDL_Quit();
     }
@@ -155,14 +202,26 @@ sealed unsafe class Window : IDisposable
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MAJOR_VERSION, 3);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MINOR_VERSION, 3);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_PROFILE_MASK, 1);
-        SDL_Window* window = SDL_CreateWindow(GameName.Value, width, height, SDL_WindowFlags.SDL_WINDOW_OPENGL | SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY);
+        SDL_Window* window = SDL_CreateWindow(
+            GameName.Value,
+            width,
+            height,
+            SDL_WindowFlags.SDL_WINDOW_OPENGL
+                | SDL_WindowFlags.SDL_WINDOW_RESIZABLE
+                | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY
+        );
         problem = null;
-        if (window != null && SDL_GL_CreateContext(window) != null) return window;
+        if (window != null && SDL_GL_CreateContext(window) != null)
+            return window;
         problem = SDL_GetError();
-        if (window != null) SDL_DestroyWindow(window);
+        if (window != null)
+            SDL_DestroyWindow(window);
         return null;
     }
 }
 
 /// <summary>This machine can't draw the game.</summary>
-sealed class NoWindowException(string? problem) : CannotStartException($"The game can't draw on this machine: it needs OpenGL 3.3. Newer graphics drivers may help. ({problem})");
+sealed class NoWindowException(string? problem)
+    : CannotStartException(
+        $"The game can't draw on this machine: it needs OpenGL 3.3. Newer graphics drivers may help. ({problem})"
+    );

@@ -17,7 +17,8 @@ sealed unsafe class WindowEvents(Window window, Input input, Application applica
     public void Poll(in CanvasFit fit)
     {
         SDL_Event happened;
-        while (SDL_PollEvent(&happened)) Take(happened, fit);
+        while (SDL_PollEvent(&happened))
+            Take(happened, fit);
         ShowKeyboard(fit);
     }
 
@@ -26,42 +27,96 @@ sealed unsafe class WindowEvents(Window window, Input input, Application applica
         double time = happened.common.timestamp / 1e9;
         switch (happened.Type)
         {
-            case SDL_EventType.SDL_EVENT_QUIT: Closing?.Invoke(); break;
-            case SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED: application.SetPaused(true); break;
-            case SDL_EventType.SDL_EVENT_WINDOW_RESTORED or SDL_EventType.SDL_EVENT_WINDOW_MAXIMIZED: application.SetPaused(false); break;
-            case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED: application.SetFocus(true); break;
+            case SDL_EventType.SDL_EVENT_QUIT:
+                Closing?.Invoke();
+                break;
+            case SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED:
+                application.SetPaused(true);
+                break;
+            case SDL_EventType.SDL_EVENT_WINDOW_RESTORED or SDL_EventType.SDL_EVENT_WINDOW_MAXIMIZED:
+                application.SetPaused(false);
+                break;
+            case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED:
+                application.SetFocus(true);
+                break;
             case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST:
                 // The releases go to another window.
                 input.Feed(new(time, InputKind.AllUp));
                 application.SetFocus(false);
                 break;
 
-            case SDL_EventType.SDL_EVENT_KEY_DOWN: Press(time, happened.key.repeat ? InputKind.KeyRepeat : InputKind.KeyDown, Keys.Of(happened.key.scancode)); break;
-            case SDL_EventType.SDL_EVENT_KEY_UP: Press(time, InputKind.KeyUp, Keys.Of(happened.key.scancode)); break;
-            case SDL_EventType.SDL_EVENT_TEXT_INPUT: input.Feed(new(time, InputKind.Text, Text: happened.text.GetText() ?? "")); break;
-            case SDL_EventType.SDL_EVENT_TEXT_EDITING: input.Feed(new(time, InputKind.Composition, Text: happened.edit.GetText() ?? "", Caret: happened.edit.start)); break;
+            case SDL_EventType.SDL_EVENT_KEY_DOWN:
+                Press(
+                    time,
+                    happened.key.repeat ? InputKind.KeyRepeat : InputKind.KeyDown,
+                    Keys.Of(happened.key.scancode)
+                );
+                break;
+            case SDL_EventType.SDL_EVENT_KEY_UP:
+                Press(time, InputKind.KeyUp, Keys.Of(happened.key.scancode));
+                break;
+            case SDL_EventType.SDL_EVENT_TEXT_INPUT:
+                input.Feed(new(time, InputKind.Text, Text: happened.text.GetText() ?? ""));
+                break;
+            case SDL_EventType.SDL_EVENT_TEXT_EDITING:
+                input.Feed(
+                    new(time, InputKind.Composition, Text: happened.edit.GetText() ?? "", Caret: happened.edit.start)
+                );
+                break;
 
-            case SDL_EventType.SDL_EVENT_MOUSE_MOTION: Point(time, InputKind.PointerMove, InputEvent.Mouse, happened.motion.x, happened.motion.y, fit); break;
+            case SDL_EventType.SDL_EVENT_MOUSE_MOTION:
+                Point(time, InputKind.PointerMove, InputEvent.Mouse, happened.motion.x, happened.motion.y, fit);
+                break;
             case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN or SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP:
                 bool isDown = happened.button.down;
-                if (happened.button.Button == SDLButton.SDL_BUTTON_LEFT) Point(time, isDown ? InputKind.PointerDown : InputKind.PointerUp, InputEvent.Mouse, happened.button.x, happened.button.y, fit);
-                else Press(time, isDown ? InputKind.KeyDown : InputKind.KeyUp, Keys.Of(happened.button.Button));
+                if (happened.button.Button == SDLButton.SDL_BUTTON_LEFT)
+                    Point(
+                        time,
+                        isDown ? InputKind.PointerDown : InputKind.PointerUp,
+                        InputEvent.Mouse,
+                        happened.button.x,
+                        happened.button.y,
+                        fit
+                    );
+                else
+                    Press(time, isDown ? InputKind.KeyDown : InputKind.KeyUp, Keys.Of(happened.button.Button));
                 break;
-            case SDL_EventType.SDL_EVENT_MOUSE_WHEEL: input.Feed(new(time, InputKind.Scroll, Place: new(happened.wheel.x, happened.wheel.y))); break;
+            case SDL_EventType.SDL_EVENT_MOUSE_WHEEL:
+                input.Feed(new(time, InputKind.Scroll, Place: new(happened.wheel.x, happened.wheel.y)));
+                break;
 
-            case SDL_EventType.SDL_EVENT_FINGER_DOWN: Touch(time, InputKind.PointerDown, happened.tfinger, fit); break;
-            case SDL_EventType.SDL_EVENT_FINGER_MOTION: Touch(time, InputKind.PointerMove, happened.tfinger, fit); break;
-            case SDL_EventType.SDL_EVENT_FINGER_UP: Touch(time, InputKind.PointerUp, happened.tfinger, fit); break;
-            case SDL_EventType.SDL_EVENT_FINGER_CANCELED: Touch(time, InputKind.PointerLost, happened.tfinger, fit); break;
+            case SDL_EventType.SDL_EVENT_FINGER_DOWN:
+                Touch(time, InputKind.PointerDown, happened.tfinger, fit);
+                break;
+            case SDL_EventType.SDL_EVENT_FINGER_MOTION:
+                Touch(time, InputKind.PointerMove, happened.tfinger, fit);
+                break;
+            case SDL_EventType.SDL_EVENT_FINGER_UP:
+                Touch(time, InputKind.PointerUp, happened.tfinger, fit);
+                break;
+            case SDL_EventType.SDL_EVENT_FINGER_CANCELED:
+                Touch(time, InputKind.PointerLost, happened.tfinger, fit);
+                break;
 
-            case SDL_EventType.SDL_EVENT_GAMEPAD_ADDED: SDL_OpenGamepad(happened.gdevice.which); break;
-            case SDL_EventType.SDL_EVENT_GAMEPAD_REMOVED: input.Feed(new(time, InputKind.AllUp)); break;
-            case SDL_EventType.SDL_EVENT_GAMEPAD_BUTTON_DOWN: Press(time, InputKind.KeyDown, Keys.Of(happened.gbutton.Button)); break;
-            case SDL_EventType.SDL_EVENT_GAMEPAD_BUTTON_UP: Press(time, InputKind.KeyUp, Keys.Of(happened.gbutton.Button)); break;
+            case SDL_EventType.SDL_EVENT_GAMEPAD_ADDED:
+                SDL_OpenGamepad(happened.gdevice.which);
+                break;
+            case SDL_EventType.SDL_EVENT_GAMEPAD_REMOVED:
+                input.Feed(new(time, InputKind.AllUp));
+                break;
+            case SDL_EventType.SDL_EVENT_GAMEPAD_BUTTON_DOWN:
+                Press(time, InputKind.KeyDown, Keys.Of(happened.gbutton.Button));
+                break;
+            case SDL_EventType.SDL_EVENT_GAMEPAD_BUTTON_UP:
+                Press(time, InputKind.KeyUp, Keys.Of(happened.gbutton.Button));
+                break;
             case SDL_EventType.SDL_EVENT_GAMEPAD_AXIS_MOTION:
-                if (happened.gaxis.Axis == SDL_GamepadAxis.SDL_GAMEPAD_AXIS_LEFTX) _stick.X = happened.gaxis.value / 32767f;
-                else if (happened.gaxis.Axis == SDL_GamepadAxis.SDL_GAMEPAD_AXIS_LEFTY) _stick.Y = -happened.gaxis.value / 32767f;
-                else break;
+                if (happened.gaxis.Axis == SDL_GamepadAxis.SDL_GAMEPAD_AXIS_LEFTX)
+                    _stick.X = happened.gaxis.value / 32767f;
+                else if (happened.gaxis.Axis == SDL_GamepadAxis.SDL_GAMEPAD_AXIS_LEFTY)
+                    _stick.Y = -happened.gaxis.value / 32767f;
+                else
+                    break;
                 input.Feed(new(time, InputKind.Stick, Place: _stick));
                 break;
         }
@@ -69,7 +124,8 @@ sealed unsafe class WindowEvents(Window window, Input input, Application applica
 
     void Press(double time, InputKind kind, Key key)
     {
-        if (key != Key.None) input.Feed(new(time, kind, key));
+        if (key != Key.None)
+            input.Feed(new(time, kind, key));
     }
 
     void Point(double time, InputKind kind, int pointer, float x, float y, in CanvasFit fit)
@@ -83,17 +139,25 @@ sealed unsafe class WindowEvents(Window window, Input input, Application applica
         int at = _fingers.IndexOf(finger.fingerID);
         if (at < 0)
         {
-            if (kind != InputKind.PointerDown) return;
+            if (kind != InputKind.PointerDown)
+                return;
             at = _fingers.IndexOf(null);
-            if (at < 0) { at = _fingers.Count; _fingers.Add(null); }
+            if (at < 0)
+            {
+                at = _fingers.Count;
+                _fingers.Add(null);
+            }
             _fingers[at] = finger.fingerID;
         }
-        if (kind is InputKind.PointerUp or InputKind.PointerLost) _fingers[at] = null;
+        if (kind is InputKind.PointerUp or InputKind.PointerLost)
+            _fingers[at] = null;
         (int width, int height) = window.Size;
         input.Feed(new(time, kind, Pointer: at + 1, Place: fit.ToCanvas(finger.x * width, finger.y * height)));
     }
 
-    /// <summary>The system's input method works only while a field is written in, or it would take the hero's keys.</summary>
+    /// <summary>
+    /// The system's input method works only while a field is written in, or it would take the hero's keys.
+    /// </summary>
     void ShowKeyboard(in CanvasFit fit)
     {
         if (input.Field is { } field)
@@ -102,14 +166,19 @@ sealed unsafe class WindowEvents(Window window, Input input, Application applica
             Area caret = field.Caret;
             var place = new SDL_Rect
             {
-                x = (int)(fit.Left / window.Density + caret.Least.X * scale), y = (int)(fit.Top / window.Density + (CanvasFit.Height - caret.Most.Y) * scale),
-                w = Math.Max(1, (int)(caret.Size.X * scale)), h = Math.Max(1, (int)(caret.Size.Y * scale)),
+                x = (int)(fit.Left / window.Density + caret.Least.X * scale),
+                y = (int)(fit.Top / window.Density + (CanvasFit.Height - caret.Most.Y) * scale),
+                w = Math.Max(1, (int)(caret.Size.X * scale)),
+                h = Math.Max(1, (int)(caret.Size.Y * scale)),
             };
             SDL_SetTextInputArea(window.Handle, &place, 0);
         }
-        if (_field == input.Field) return;
+        if (_field == input.Field)
+            return;
         _field = input.Field;
-        if (_field is null) SDL_StopTextInput(window.Handle);
-        else SDL_StartTextInput(window.Handle);
+        if (_field is null)
+            SDL_StopTextInput(window.Handle);
+        else
+            SDL_StartTextInput(window.Handle);
     }
 }

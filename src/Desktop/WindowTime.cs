@@ -4,5 +4,6 @@ using static SDL.SDL3;
 sealed class WindowTime : TimeProvider
 {
     public override long TimestampFrequency => 1_000_000_000;
+
     public override long GetTimestamp() => (long)SDL_GetTicksNS();
 }

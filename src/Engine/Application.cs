@@ -1,9 +1,14 @@
 namespace Engine;
 
-/// <summary>What the system does to the whole program. On a desktop: minimising, restoring, window focus and closing.</summary>
+/// <summary>
+/// What the system does to the whole program. On a desktop: minimising, restoring, window focus and closing.
+/// </summary>
 public sealed class Application
 {
-    public event Action? Paused, Resumed, FocusLost, FocusGained;
+    public event Action? Paused,
+        Resumed,
+        FocusLost,
+        FocusGained;
 
     /// <summary>Closing waits for the work of all who listen: a save on its way to the disk, for instance.</summary>
     public event Func<Task>? Quitting;
@@ -33,27 +38,38 @@ public sealed class Application
 
     public void SetPaused(bool paused)
     {
-        if (IsPaused == paused) return;
+        if (IsPaused == paused)
+            return;
         IsPaused = paused;
         (paused ? Paused : Resumed).Tell("application");
     }
 
     public void SetFocus(bool focus)
     {
-        if (HasFocus == focus) return;
+        if (HasFocus == focus)
+            return;
         HasFocus = focus;
         (focus ? FocusGained : FocusLost).Tell("application");
     }
 
-    /// <summary>Ends when all work that had to come first is done. One that fails keeps none of the others from finishing.</summary>
+    /// <summary>
+    /// Ends when all work that had to come first is done. One that fails keeps none of the others from finishing.
+    /// </summary>
     public async Task Quit()
     {
-        if (IsQuitting) return;
+        if (IsQuitting)
+            return;
         IsQuitting = true;
         // Asked anew each time, since listeners come and go while others work.
         var begun = new HashSet<Delegate>();
         while (Quitting?.GetInvocationList().FirstOrDefault(begun.Add) is Func<Task> work)
-            try { await work(); }
-            catch (Exception problem) { Log.Error("[application] work before quitting failed", problem); }
+            try
+            {
+                await work();
+            }
+            catch (Exception problem)
+            {
+                Log.Error("[application] work before quitting failed", problem);
+            }
     }
 }

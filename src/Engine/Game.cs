@@ -6,7 +6,8 @@ namespace Engine;
 /// </summary>
 public sealed class Game : IDisposable
 {
-    [ThreadStatic] static Game? _running;
+    [ThreadStatic]
+    static Game? _running;
 
     readonly Dictionary<Type, object> _parts = [];
     readonly Stack<(Game?, SynchronizationContext?)> _before = [];
@@ -42,35 +43,44 @@ public sealed class Game : IDisposable
     /// <summary>Raised before anything else of a step: the moment to turn presses into actions.</summary>
     public event Action? StepBegins;
 
-    /// <summary>The game that runs on this thread, if any. One that began here may have ended on another thread.</summary>
+    /// <summary>
+    /// The game that runs on this thread, if any. One that began here may have ended on another thread.
+    /// </summary>
     public static Game? Running => _running is { _hasEnded: false } game ? game : null;
 
     public static Game Current => Running ?? throw new InvalidOperationException("No game is running on this thread.");
 
     /// <summary>The one T of the running game. A missing one is a mistake in how the game was put together.</summary>
-    public static T Of<T>() where T : class =>
+    public static T Of<T>()
+        where T : class =>
         Find<T>() ?? throw new InvalidOperationException($"The running game has no {typeof(T).Name}.");
 
-    public static T? Find<T>() where T : class =>
-        Running is { } game && game._parts.TryGetValue(typeof(T), out object? part) ? (T)part : null;
+    public static T? Find<T>()
+        where T : class => Running is { } game && game._parts.TryGetValue(typeof(T), out object? part) ? (T)part : null;
 
     /// <summary>The one T of the running game, made when it is first asked for.</summary>
-    public static T Own<T>() where T : class, new() => Own(static () => new T());
+    public static T Own<T>()
+        where T : class, new() => Own(static () => new T());
 
     /// <inheritdoc cref="Own{T}()"/>
-    public static T Own<T>(Func<T> make) where T : class
+    public static T Own<T>(Func<T> make)
+        where T : class
     {
-        if (Find<T>() is { } known) return known;
+        if (Find<T>() is { } known)
+            return known;
         T made = make();
         Current.Add(made);
         return made;
     }
 
-    public void Add<T>(T part) where T : class => _parts[typeof(T)] = part;
+    public void Add<T>(T part)
+        where T : class => _parts[typeof(T)] = part;
 
-    public void Remove<T>(T part) where T : class
+    public void Remove<T>(T part)
+        where T : class
     {
-        if (_parts.TryGetValue(typeof(T), out object? known) && known == part) _parts.Remove(typeof(T));
+        if (_parts.TryGetValue(typeof(T), out object? known) && known == part)
+            _parts.Remove(typeof(T));
     }
 
     /// <summary>One step of 1/120 s. The order is a promise that all game code relies on.</summary>
@@ -85,7 +95,8 @@ public sealed class Game : IDisposable
             _tasks.Run();
             Screens.Step();
             Scenes.Step();
-            if (Clock.Scale > 0) Contacts.Step();
+            if (Clock.Scale > 0)
+                Contacts.Step();
             Tree.Update();
             Tweens.Step();
             Routines.Step();
@@ -93,10 +104,15 @@ public sealed class Game : IDisposable
             Tree.LateUpdate();
             Routines.EndStep();
         }
-        finally { Leave(); }
+        finally
+        {
+            Leave();
+        }
     }
 
-    /// <summary>In place of steps while nobody sees the game: its time stands still, and what it has asked others goes on.</summary>
+    /// <summary>
+    /// In place of steps while nobody sees the game: its time stands still, and what it has asked others goes on.
+    /// </summary>
     public void Rest()
     {
         Enter();
@@ -105,7 +121,10 @@ public sealed class Game : IDisposable
             Clock.FireTimers();
             _tasks.Run();
         }
-        finally { Leave(); }
+        finally
+        {
+            Leave();
+        }
     }
 
     /// <summary>Tells waiting covers that a picture has been on the screen.</summary>
@@ -118,9 +137,11 @@ public sealed class Game : IDisposable
         Tree.Destroy();
         Routines.StopAll();
         foreach (object part in _parts.Values.Distinct().ToArray())
-            if (part is IDisposable ending) ending.Dispose();
+            if (part is IDisposable ending)
+                ending.Dispose();
         Leave();
-        if (_running == this) Leave();
+        if (_running == this)
+            Leave();
         _hasEnded = true;
     }
 
@@ -134,7 +155,8 @@ public sealed class Game : IDisposable
 
     public void Leave()
     {
-        if (!_before.TryPop(out (Game? Game, SynchronizationContext? Context) before)) return;
+        if (!_before.TryPop(out (Game? Game, SynchronizationContext? Context) before))
+            return;
         _running = before.Game;
         SynchronizationContext.SetSynchronizationContext(before.Context);
     }

@@ -6,22 +6,40 @@ public static class Listeners
     public static void Tell(this Action? listeners, string area, object? teller = null)
     {
         foreach (Action listener in Delegate.EnumerateInvocationList(listeners))
-            try { listener(); }
-            catch (Exception problem) { Report(area, teller, problem); }
+            try
+            {
+                listener();
+            }
+            catch (Exception problem)
+            {
+                Report(area, teller, problem);
+            }
     }
 
     public static void Tell<T>(this Action<T>? listeners, T what, string area, object? teller = null)
     {
         foreach (Action<T> listener in Delegate.EnumerateInvocationList(listeners))
-            try { listener(what); }
-            catch (Exception problem) { Report(area, teller, problem); }
+            try
+            {
+                listener(what);
+            }
+            catch (Exception problem)
+            {
+                Report(area, teller, problem);
+            }
     }
 
     public static void Tell<T, TOther>(this Action<T, TOther>? listeners, T what, TOther other, string area)
     {
         foreach (Action<T, TOther> listener in Delegate.EnumerateInvocationList(listeners))
-            try { listener(what, other); }
-            catch (Exception problem) { Report(area, null, problem); }
+            try
+            {
+                listener(what, other);
+            }
+            catch (Exception problem)
+            {
+                Report(area, null, problem);
+            }
     }
 
     static void Report(string area, object? teller, Exception problem) =>

@@ -1,7 +1,7 @@
 using Engine;
 using Microsoft.AspNetCore.Builder;
-using Microsoft.AspNetCore.Hosting;
 using Microsoft.AspNetCore.HostFiltering;
+using Microsoft.AspNetCore.Hosting;
 using Microsoft.Extensions.DependencyInjection;
 using Microsoft.Extensions.Hosting;
 
@@ -21,9 +21,27 @@ public sealed class GameServer : IAsyncDisposable
         // Not while somebody waits for the first answer.
         _chores =
         [
-            new("abandoned guests could not be forgotten", TimeSpan.FromMinutes(10), TimeSpan.FromDays(1), _abandoned.Forget, settings),
-            new("accounts could not be deleted", TimeSpan.FromSeconds(10), TimeSpan.FromHours(1), road.Ends.Sweep, settings),
-            new("old answers could not be forgotten", TimeSpan.FromMinutes(15), TimeSpan.FromDays(1), ForgetOldAnswers, settings),
+            new(
+                "abandoned guests could not be forgotten",
+                TimeSpan.FromMinutes(10),
+                TimeSpan.FromDays(1),
+                _abandoned.Forget,
+                settings
+            ),
+            new(
+                "accounts could not be deleted",
+                TimeSpan.FromSeconds(10),
+                TimeSpan.FromHours(1),
+                road.Ends.Sweep,
+                settings
+            ),
+            new(
+                "old answers could not be forgotten",
+                TimeSpan.FromMinutes(15),
+                TimeSpan.FromDays(1),
+                ForgetOldAnswers,
+                settings
+            ),
         ];
     }
 
@@ -35,28 +53,41 @@ public sealed class GameServer : IAsyncDisposable
     /// <param name="line">Left out, it is asked through a port of this machine.</param>
     public static async Task<GameServer> Start(ServerSettings settings, Action<IWebHostBuilder>? line = null)
     {
-        IStore store = settings.Database is { } database ? new PostgresStore(database, settings.LongestWait) : new SqliteStore(settings.File, settings.LongestWait, settings.Warn);
+        IStore store = settings.Database is { } database
+            ? new PostgresStore(database, settings.LongestWait)
+            : new SqliteStore(settings.File, settings.LongestWait, settings.Warn);
         try
         {
             // The empty one: a server inside the game reads no settings of the machine.
             WebApplicationBuilder builder = WebApplication.CreateEmptyBuilder(new());
-            if (line is not null) line(builder.WebHost);
+            if (line is not null)
+                line(builder.WebHost);
             else
-                builder.WebHost.UseKestrelCore().ConfigureKestrel(kestrel =>
-                {
-                    kestrel.AddServerHeader = false;
-                    // Also for those who never send a byte. Games close theirs sooner, so none is closed under a request.
-                    kestrel.Limits.KeepAliveTimeout = TimeSpan.FromSeconds(30);
-                    kestrel.Limits.MaxRequestBodySize = Road.LongestRequest;
-                    kestrel.Listen(System.Net.IPAddress.Loopback, settings.Port);
-                });
+                builder
+                    .WebHost.UseKestrelCore()
+                    .ConfigureKestrel(kestrel =>
+                    {
+                        kestrel.AddServerHeader = false;
+                        // Also for those who never send a byte. Games close theirs sooner, so none is closed under a
+                        // request.
+                        kestrel.Limits.KeepAliveTimeout = TimeSpan.FromSeconds(30);
+                        kestrel.Limits.MaxRequestBodySize = Road.LongestRequest;
+                        kestrel.Listen(System.Net.IPAddress.Loopback, settings.Port);
+                    });
             builder.Services.AddSingleton<IHostLifetime, GuestLifetime>();
             builder.Services.AddHostFiltering(filter => filter.AllowedHosts = [.. settings.Hosts]);
             WebApplication host = builder.Build();
             host.UseHostFiltering();
             Uri Address() => settings.Address ?? new(host.Urls.First());
             Content content = settings.Content ?? ServerContent.Read();
-            var road = new Road(settings, store, await Proofs.Load(store, settings.Clock), new WireJson { LeavesOutAbsent = true }, content, Address);
+            var road = new Road(
+                settings,
+                store,
+                await Proofs.Load(store, settings.Clock),
+                new WireJson { LeavesOutAbsent = true },
+                content,
+                Address
+            );
             var door = new LoginDoor(settings, store, content, Address);
             host.Run(context => LoginDoor.Leads(context.Request.Path) ? door.Answer(context) : road.Answer(context));
             await host.StartAsync();
@@ -71,21 +102,28 @@ public sealed class GameServer : IAsyncDisposable
 
     /// <summary>Lets that account join the developers' channel.</summary>
     public Task MarkDeveloper(string uid) => _road.Change(uid, account =>
-    {
-        account.Get<AccountProfile>().isDeveloper = true;
-        account.Save();
-        return true;
-    });
+        {
+            account.Get<AccountProfile>().isDeveloper = true;
+            account.Save();
+            return true;
+        });
 
     /// <param name="status">One of <see cref="AccountStatusValues"/>.</param>
     /// <param name="until">When it may play again; null for never.</param>
     /// <param name="reason">What its player reads about it.</param>
-    public Task SetStatus(string uid, string status, DateTimeOffset? until = null, string reason = "") => _road.Change(uid, account =>
-    {
-        account.Get<AccountProfile>().standing = new() { status = status, since = account.NowMs, until = until?.ToUnixTimeMilliseconds() ?? 0, reason = reason };
-        account.Save();
-        return true;
-    });
+    public Task SetStatus(string uid, string status, DateTimeOffset? until = null, string reason = "") =>
+        _road.Change(uid, account =>
+        {
+            account.Get<AccountProfile>().standing = new()
+            {
+                status = status,
+                since = account.NowMs,
+                until = until?.ToUnixTimeMilliseconds() ?? 0,
+                reason = reason,
+            };
+            account.Save();
+            return true;
+        });
 
     /// <summary>From now on every game is told this at its start, on all hosts.</summary>
     /// <exception cref="Engine.WireJsonException">Games couldn't read it.</exception>
@@ -94,7 +132,10 @@ public sealed class GameServer : IAsyncDisposable
     /// <summary>Guests who never went in are forgotten after a month. It is done once a day by itself.</summary>
     public Task ForgetAbandonedGuests() => _abandoned.Forget();
 
-    /// <summary>Accounts go a month after their owner has asked for it, as soon as <see cref="SettledTime"/> has come so far. It is looked at each hour by itself.</summary>
+    /// <summary>
+    /// Accounts go a month after their owner has asked for it, as soon as <see cref="SettledTime"/> has come so far. It
+    /// is looked at each hour by itself.
+    /// </summary>
     public Task DeleteAccountsDue() => _road.Ends.Sweep();
 
     /// <summary>Those that nobody will ask for again. It is done once a day by itself.</summary>
@@ -102,14 +143,16 @@ public sealed class GameServer : IAsyncDisposable
     {
         const int Together = 2000;
         long settled = await SettledTime.Look(_road);
-        for ((string, string)? last = ("", ""); last is { } after; last = await _store.Clean(after, Together, settled)) ct.ThrowIfCancellationRequested();
+        for ((string, string)? last = ("", ""); last is { } after; last = await _store.Clean(after, Together, settled))
+            ct.ThrowIfCancellationRequested();
     }
 
     /// <summary>What was asked is still answered.</summary>
     public async ValueTask DisposeAsync()
     {
         // Whoever ends it may be a game that makes no further steps, so nothing may wait for one.
-        foreach (Chore chore in _chores) await chore.DisposeAsync().ConfigureAwait(false);
+        foreach (Chore chore in _chores)
+            await chore.DisposeAsync().ConfigureAwait(false);
         await Host.StopAsync();
         await Host.DisposeAsync();
         _store.Dispose();

@@ -8,20 +8,30 @@ namespace Server;
 
 /// <summary>What each request goes through: what is asked, by whom, and how the answer is wrapped.</summary>
 /// <param name="address">Where browsers find this server.</param>
-sealed class Road(ServerSettings settings, IStore store, Proofs proofs, WireJson json, Content content, Func<Uri> address)
+sealed class Road(
+    ServerSettings settings,
+    IStore store,
+    Proofs proofs,
+    WireJson json,
+    Content content,
+    Func<Uri> address
+)
 {
     public const int LongestRequest = 256 * 1024;
 
     /// <summary>
-    /// An account has so many characters for kept answers, which is more than a week of play without a rest. It is looked at whenever
-    /// all have kept so many more, so whoever fills the disk is found soon.
+    /// An account has so many characters for kept answers, which is more than a week of play without a rest. It is
+    /// looked at whenever all have kept so many more, so whoever fills the disk is found soon.
     /// </summary>
-    const int KeptOfAccount = 4_000_000, KeptUntilLook = 1_000_000;
+    const int KeptOfAccount = 4_000_000,
+        KeptUntilLook = 1_000_000;
 
     /// <summary>Whoever owns most has no longer ones to tell.</summary>
     const int LongestList = 2000;
 
-    /// <summary>The first policy, by which days never change over to those of UTC: they begin at midnight in Korea.</summary>
+    /// <summary>
+    /// The first policy, by which days never change over to those of UTC: they begin at midnight in Korea.
+    /// </summary>
     const string Days = "1:0";
 
     readonly FrozenDictionary<string, Lazy<Function>> _functions = Function.In(settings.Functions);
@@ -39,12 +49,16 @@ sealed class Road(ServerSettings settings, IStore store, Proofs proofs, WireJson
 
     public async Task Answer(HttpContext context)
     {
-        if (await _pages.TryAnswer(context)) return;
+        if (await _pages.TryAnswer(context))
+            return;
         (int status, string text) = await Ask(context.Request);
         context.Response.StatusCode = status;
         context.Response.ContentType = "application/json; charset=utf-8";
         context.Response.Headers["X-Game-Daily-Reset"] = Days;
-        context.Response.Headers["X-Game-Time-Utc-Ms"] = settings.Clock.GetUtcNow().ToUnixTimeMilliseconds().ToString(CultureInfo.InvariantCulture);
+        context.Response.Headers["X-Game-Time-Utc-Ms"] = settings
+            .Clock.GetUtcNow()
+            .ToUnixTimeMilliseconds()
+            .ToString(CultureInfo.InvariantCulture);
         byte[] bytes = Encoding.UTF8.GetBytes(text);
         context.Response.ContentLength = bytes.Length;
         // Whoever has gone will ask again, with the same key.
@@ -58,15 +72,42 @@ sealed class Road(ServerSettings settings, IStore store, Proofs proofs, WireJson
     public Task<T> Change<T>(string uid, string beside, Func<Account, IEntries, T> work) =>
         store.Change(uid, beside, (own, other) => work(Open(uid, own), other));
 
-    Account Open(string uid, IEntries entries) => new(uid, settings.Clock.GetUtcNow(), settings.IsForDevelopers, settings.Store, settings.Contact, entries, json, content);
+    Account Open(string uid, IEntries entries) =>
+        new(
+            uid,
+            settings.Clock.GetUtcNow(),
+            settings.IsForDevelopers,
+            settings.Store,
+            settings.Contact,
+            entries,
+            json,
+            content
+        );
 
     async Task<(int Status, string Text)> Ask(HttpRequest request)
     {
-        try { return (200, request.Path == StartupGate.Path ? await Gate.Read() : $$"""{"ok":true,"data":{{await Call(request)}}}"""); }
-        catch (RefusedException refused) { return (refused.Status, Refusal(refused.Code, refused.Message)); }
-        catch (BadHttpRequestException problem) { return (problem.StatusCode, Refusal("INVALID_ARGUMENT", "The request can't be read.")); }
+        try
+        {
+            return (
+                200,
+                request.Path == StartupGate.Path
+                    ? await Gate.Read()
+                    : $$"""{"ok":true,"data":{{await Call(request)}}}"""
+            );
+        }
+        catch (RefusedException refused)
+        {
+            return (refused.Status, Refusal(refused.Code, refused.Message));
+        }
+        catch (BadHttpRequestException problem)
+        {
+            return (problem.StatusCode, Refusal("INVALID_ARGUMENT", "The request can't be read."));
+        }
         // As below, and no line in the log: he would fill that too.
-        catch (LineTooLongException) { return (503, ""); }
+        catch (LineTooLongException)
+        {
+            return (503, "");
+        }
         catch (StoreUnavailableException problem)
         {
             settings.Warn($"[server] {request.Path} has to wait", problem.InnerException);
@@ -85,50 +126,75 @@ sealed class Road(ServerSettings settings, IStore store, Proofs proofs, WireJson
     {
         string name = request.Path.Value is ['/', .. var asked] ? asked : "";
         // Nobody can prove yet who he is.
-        if (Identity.Answers(name)) return json.Write(await Identity.Answer(name, await ReadText(request)));
+        if (Identity.Answers(name))
+            return json.Write(await Identity.Answer(name, await ReadText(request)));
         string uid = proofs.Check(request.Headers.Authorization);
         return await _turns.Take(uid, line => Call(name, uid, request, line));
     }
 
     async Task<string> Call(string name, string uid, HttpRequest request, Turns.Line line)
     {
-        if (AccountEnds.Answers(name)) return json.Write(await Ends.Answer(name, uid, await ReadText(request)));
-        Function function = _functions.GetValueOrDefault(name)?.Value ?? throw new RefusedException("NOT_FOUND", "There is no such function.");
-        if (!HttpMethods.IsPost(request.Method) && !(HttpMethods.IsGet(request.Method) && !function.NeedsRequest)) throw new RefusedException("METHOD_NOT_ALLOWED", "Send it by POST.");
+        if (AccountEnds.Answers(name))
+            return json.Write(await Ends.Answer(name, uid, await ReadText(request)));
+        Function function = _functions.GetValueOrDefault(name)?.Value
+            ?? throw new RefusedException("NOT_FOUND", "There is no such function.");
+        if (!HttpMethods.IsPost(request.Method) && !(HttpMethods.IsGet(request.Method) && !function.NeedsRequest))
+            throw new RefusedException("METHOD_NOT_ALLOWED", "Send it by POST.");
         string text = await ReadText(request);
         object? what = line.Count(() => function.ReadRequest(text, _requests));
         if (function.OtherOf(what) is not { } other)
-            return await Change(uid, account =>
-            {
-                account.AskingSave = SaveCopyMark.Parse(request.Headers["X-Game-Save"]);
-                string answer = line.Count(() => function.Answer(account, null, what, json));
-                if (account.KeptLength > 0 && Interlocked.Add(ref _kept, account.KeptLength) >= KeptUntilLook)
+            return await Change(
+                uid,
+                account =>
                 {
-                    Interlocked.Exchange(ref _kept, 0);
-                    account.Entries.KeepNewest(KeptOfAccount);
-                }
-                return answer;
-            }, function.Expects(what));
+                    account.AskingSave = SaveCopyMark.Parse(request.Headers["X-Game-Save"]);
+                    string answer = line.Count(() => function.Answer(account, null, what, json));
+                    if (account.KeptLength > 0 && Interlocked.Add(ref _kept, account.KeptLength) >= KeptUntilLook)
+                    {
+                        Interlocked.Exchange(ref _kept, 0);
+                        account.Entries.KeepNewest(KeptOfAccount);
+                    }
+                    return answer;
+                },
+                function.Expects(what)
+            );
         // The empty one is the server itself.
-        if (other.Length == 0 || other == uid) throw new RefusedException("INVALID_ARGUMENT", "That is no other account.");
-        return await store.Change(uid, other, (own, others) => !Open(other, others).IsKnown ? throw new RefusedException("NOT_FOUND", "There is no such account.") : line.Count(() => function.Answer(Open(uid, own), Open(other, others), what, json)), function.Expects(what));
+        if (other.Length == 0 || other == uid)
+            throw new RefusedException("INVALID_ARGUMENT", "That is no other account.");
+        return await store.Change(
+            uid,
+            other,
+            (own, others) =>
+                !Open(other, others).IsKnown
+                    ? throw new RefusedException("NOT_FOUND", "There is no such account.")
+                    : line.Count(() => function.Answer(Open(uid, own), Open(other, others), what, json)),
+            function.Expects(what)
+        );
     }
 
     static async Task<string> ReadText(HttpRequest request)
     {
-        if (request.ContentLength > LongestRequest) throw TooLong();
+        if (request.ContentLength > LongestRequest)
+            throw TooLong();
         using var text = new MemoryStream();
         byte[] part = new byte[4096];
         // Its length may be untold, or a lie.
         while (await request.Body.ReadAsync(part, request.HttpContext.RequestAborted) is > 0 and var length)
         {
             text.Write(part, 0, length);
-            if (text.Length > LongestRequest) throw TooLong();
+            if (text.Length > LongestRequest)
+                throw TooLong();
         }
         return Encoding.UTF8.GetString(text.GetBuffer(), 0, (int)text.Length);
     }
 
-    string Refusal(string code, string message) => json.Write(new BackendEnvelope<object> { error = new() { code = code, message = message } });
+    string Refusal(string code, string message) =>
+        json.Write(
+            new BackendEnvelope<object>
+            {
+                error = new() { code = code, message = message },
+            }
+        );
 
     static RefusedException TooLong() => new("PAYLOAD_TOO_LARGE", $"A request may have {LongestRequest} bytes.");
 }

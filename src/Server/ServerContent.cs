@@ -3,7 +3,9 @@ using Engine;
 
 namespace Server;
 
-/// <summary>What the server reads of the content: rules and prices, and of the campaign as much as it must count with.</summary>
+/// <summary>
+/// What the server reads of the content: rules and prices, and of the campaign as much as it must count with.
+/// </summary>
 public static class ServerContent
 {
     /// <exception cref="InvalidDataException">It has mistakes.</exception>
@@ -12,7 +14,16 @@ public static class ServerContent
     /// <inheritdoc cref="Read()"/>
     public static Content Read(string folder)
     {
-        Content content = new ContentReader(folder, [Assembly.GetExecutingAssembly(), typeof(ContentRecord).Assembly], new TemplateEntries()) { SkipsUnknown = true }.Read();
-        return content.Mistakes.Count == 0 ? content : throw new InvalidDataException("The content is wrong:\n" + string.Join("\n", content.Mistakes));
+        Content content = new ContentReader(
+            folder,
+            [Assembly.GetExecutingAssembly(), typeof(ContentRecord).Assembly],
+            new TemplateEntries()
+        )
+        {
+            SkipsUnknown = true,
+        }.Read();
+        return content.Mistakes.Count == 0
+            ? content
+            : throw new InvalidDataException("The content is wrong:\n" + string.Join("\n", content.Mistakes));
     }
 }

@@ -32,7 +32,16 @@ static class ServerProgram
     static async Task<int> Main(string[] args)
     {
         string contact = "";
-        string? file = null, database = null, from = null, marked = null, gate = null, reason = null, issuer = null, client = null, secondIssuer = null, secondClient = null;
+        string? file = null,
+            database = null,
+            from = null,
+            marked = null,
+            gate = null,
+            reason = null,
+            issuer = null,
+            client = null,
+            secondIssuer = null,
+            secondClient = null;
         Uri? address = null;
         int port = 0;
         bool isForDevelopers = false;
@@ -44,27 +53,66 @@ static class ServerProgram
             string? value = i + 1 < args.Length ? args[i + 1] : null;
             switch (args[i])
             {
-                case "--developer": isForDevelopers = true; continue;
-                case "--file" when value is not null: file = value; break;
+                case "--developer":
+                    isForDevelopers = true;
+                    continue;
+                case "--file" when value is not null:
+                    file = value;
+                    break;
                 // What stands in the command line can be read by everybody on the machine.
-                case "--postgres" when File.Exists(value): database = (await File.ReadAllTextAsync(value)).Trim(); break;
-                case "--from" when File.Exists(value): from = value; break;
-                case "--port" when int.TryParse(value, NumberStyles.None, CultureInfo.InvariantCulture, out port) && port <= ushort.MaxValue: break;
-                case "--store" when Enum.TryParse(value, ignoreCase: true, out store) && Enum.IsDefined(store): break;
-                case "--address" when Uri.TryCreate(value, UriKind.Absolute, out address): break;
-                case "--issuer" when value is not null: issuer = value; break;
-                case "--client" when value is not null: client = value; break;
-                case "--second-issuer" when value is not null: secondIssuer = value; break;
-                case "--second-client" when value is not null: secondClient = value; break;
-                case "--mark" when value is not null: marked = value; break;
-                case "--ban" when value is not null: statuses.Add((value, AccountStatusValues.Banned, null)); break;
-                case "--suspend" when value is not null: statuses.Add((value, AccountStatusValues.Suspended, TimeSpan.FromDays(7))); break;
-                case "--delete" when value is not null: statuses.Add((value, AccountStatusValues.Deleted, null)); break;
-                case "--pardon" when value is not null: statuses.Add((value, AccountStatusValues.Normal, null)); break;
-                case "--gate" when File.Exists(value): gate = await File.ReadAllTextAsync(value); break;
-                case "--reason" when value is not null: reason = value; break;
-                case "--contact" when value is not null: contact = value; break;
-                case "--host" when value is not null: hosts.Add(value); break;
+                case "--postgres" when File.Exists(value):
+                    database = (await File.ReadAllTextAsync(value)).Trim();
+                    break;
+                case "--from" when File.Exists(value):
+                    from = value;
+                    break;
+                case "--port"
+                    when int.TryParse(value, NumberStyles.None, CultureInfo.InvariantCulture, out port)
+                        && port <= ushort.MaxValue:
+                    break;
+                case "--store" when Enum.TryParse(value, ignoreCase: true, out store) && Enum.IsDefined(store):
+                    break;
+                case "--address" when Uri.TryCreate(value, UriKind.Absolute, out address):
+                    break;
+                case "--issuer" when value is not null:
+                    issuer = value;
+                    break;
+                case "--client" when value is not null:
+                    client = value;
+                    break;
+                case "--second-issuer" when value is not null:
+                    secondIssuer = value;
+                    break;
+                case "--second-client" when value is not null:
+                    secondClient = value;
+                    break;
+                case "--mark" when value is not null:
+                    marked = value;
+                    break;
+                case "--ban" when value is not null:
+                    statuses.Add((value, AccountStatusValues.Banned, null));
+                    break;
+                case "--suspend" when value is not null:
+                    statuses.Add((value, AccountStatusValues.Suspended, TimeSpan.FromDays(7)));
+                    break;
+                case "--delete" when value is not null:
+                    statuses.Add((value, AccountStatusValues.Deleted, null));
+                    break;
+                case "--pardon" when value is not null:
+                    statuses.Add((value, AccountStatusValues.Normal, null));
+                    break;
+                case "--gate" when File.Exists(value):
+                    gate = await File.ReadAllTextAsync(value);
+                    break;
+                case "--reason" when value is not null:
+                    reason = value;
+                    break;
+                case "--contact" when value is not null:
+                    contact = value;
+                    break;
+                case "--host" when value is not null:
+                    hosts.Add(value);
+                    break;
                 default:
                     Console.Error.WriteLine(Usage);
                     return 2;
@@ -77,24 +125,49 @@ static class ServerProgram
             return 2;
         }
         var ends = new TaskCompletionSource();
-        using PosixSignalRegistration key = PosixSignalRegistration.Create(PosixSignal.SIGINT, End), system = PosixSignalRegistration.Create(PosixSignal.SIGTERM, End);
-        var settings = new ServerSettings { File = file, Database = database, Port = port, Hosts = hosts, IsForDevelopers = isForDevelopers, Store = store, Contact = contact, Address = address, Login = LoginSettings.Of(issuer, client), SecondLogin = LoginSettings.Of(secondIssuer, secondClient) };
+        using PosixSignalRegistration key = PosixSignalRegistration.Create(PosixSignal.SIGINT, End),
+            system = PosixSignalRegistration.Create(PosixSignal.SIGTERM, End);
+        var settings = new ServerSettings
+        {
+            File = file,
+            Database = database,
+            Port = port,
+            Hosts = hosts,
+            IsForDevelopers = isForDevelopers,
+            Store = store,
+            Contact = contact,
+            Address = address,
+            Login = LoginSettings.Of(issuer, client),
+            SecondLogin = LoginSettings.Of(secondIssuer, secondClient),
+        };
         GameServer started;
         try
         {
-            if (database is not null) await Prepare(database, from, settings);
+            if (database is not null)
+                await Prepare(database, from, settings);
             started = await GameServer.Start(settings);
         }
         // Whoever starts it can mend this: a wrong password, a port that is taken, a disk that is full.
-        catch (Exception problem) when (problem is StoreUnavailableException or DbException or IOException or UnauthorizedAccessException or ArgumentException or InvalidOperationException)
+        catch (Exception problem)
+            when (problem
+                    is StoreUnavailableException
+                        or DbException
+                        or IOException
+                        or UnauthorizedAccessException
+                        or ArgumentException
+                        or InvalidOperationException
+            )
         {
             Console.Error.WriteLine($"The server can't start: {Tell(problem)}");
             return 1;
         }
         await using GameServer server = started;
-        if (marked is not null) await server.MarkDeveloper(marked);
-        foreach ((string uid, string status, TimeSpan? lasts) in statuses) await server.SetStatus(uid, status, DateTimeOffset.UtcNow + lasts, reason ?? "");
-        if (gate is not null) await server.ReplaceStartupGate(gate);
+        if (marked is not null)
+            await server.MarkDeveloper(marked);
+        foreach ((string uid, string status, TimeSpan? lasts) in statuses)
+            await server.SetStatus(uid, status, DateTimeOffset.UtcNow + lasts, reason ?? "");
+        if (gate is not null)
+            await server.ReplaceStartupGate(gate);
         Console.WriteLine(server.Address);
         await ends.Task;
         return 0;
@@ -107,16 +180,22 @@ static class ServerProgram
     static async Task Prepare(string database, string? from, ServerSettings settings)
     {
         using var accounts = new PostgresStore(database, settings.LongestWait);
-        if (from is not null) await MovedAccounts.Bring(from, accounts, settings.Warn);
-        else if (await MovedAccounts.IsUnfinished(accounts)) throw new InvalidOperationException("Not all accounts were brought here. Start it with --from once more.");
-        else if (await MovedAccounts.IsEmpty(accounts)) Console.Error.WriteLine("This database is empty: everybody begins anew. Accounts of a file come here with --from.");
+        if (from is not null)
+            await MovedAccounts.Bring(from, accounts, settings.Warn);
+        else if (await MovedAccounts.IsUnfinished(accounts))
+            throw new InvalidOperationException("Not all accounts were brought here. Start it with --from once more.");
+        else if (await MovedAccounts.IsEmpty(accounts))
+            Console.Error.WriteLine(
+                "This database is empty: everybody begins anew. Accounts of a file come here with --from."
+            );
     }
 
     /// <summary>In one line, with the reason that lies deepest.</summary>
     static string Tell(Exception problem)
     {
         List<string> reasons = [];
-        for (Exception? one = problem; one is not null; one = one.InnerException) reasons.Add(one.Message.ReplaceLineEndings(" "));
+        for (Exception? one = problem; one is not null; one = one.InnerException)
+            reasons.Add(one.Message.ReplaceLineEndings(" "));
         return string.Join(" ", reasons.Distinct());
     }
 }

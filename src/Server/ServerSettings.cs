@@ -9,22 +9,28 @@ public sealed class ServerSettings
     /// <summary>The accounts' database; null keeps them in memory.</summary>
     public string? File { get; init; }
 
-    /// <summary>How to reach a PostgreSQL database that keeps the accounts in place of the file. Other hosts may use it too.</summary>
+    /// <summary>
+    /// How to reach a PostgreSQL database that keeps the accounts in place of the file. Other hosts may use it too.
+    /// </summary>
     public string? Database { get; init; }
 
-    /// <summary>For another host that has locked the accounts. Whoever asks is told in time to wait: games give up after 15 s.</summary>
+    /// <summary>
+    /// For another host that has locked the accounts. Whoever asks is told in time to wait: games give up after 15 s.
+    /// </summary>
     public TimeSpan LongestWait { get; init; } = TimeSpan.FromSeconds(5);
 
     /// <summary>0 for any free one.</summary>
     public int Port { get; init; }
 
     /// <summary>
-    /// Under which names it may be asked. Any other is refused: a web page could give its own name this machine's address, and
-    /// then speak to the server as if it were the page's.
+    /// Under which names it may be asked. Any other is refused: a web page could give its own name this machine's
+    /// address, and then speak to the server as if it were the page's.
     /// </summary>
     public IReadOnlyList<string> Hosts { get; init; } = ["game.localhost", "localhost", "127.0.0.1", "[::1]"];
 
-    /// <summary>Where browsers find it. Left out, it is this machine's own, which will do while no proxy stands before it.</summary>
+    /// <summary>
+    /// Where browsers find it. Left out, it is this machine's own, which will do while no proxy stands before it.
+    /// </summary>
     public Uri? Address { get; init; }
 
     /// <summary>Where players sign in. Left out, it is this server's own page.</summary>
@@ -33,7 +39,10 @@ public sealed class ServerSettings
     /// <summary>A second provider beside that one. While it has no issuer, nobody is offered it.</summary>
     public LoginSettings SecondLogin { get; init; } = new();
 
-    /// <summary>Where whoever may not play can ask about it, as he reads it: an address for letters, or a page. Empty for nowhere.</summary>
+    /// <summary>
+    /// Where whoever may not play can ask about it, as he reads it: an address for letters, or a page. Empty for
+    /// nowhere.
+    /// </summary>
     public string Contact { get; init; } = "";
 
     /// <summary>Here every account may join the developers' channel.</summary>
@@ -44,11 +53,15 @@ public sealed class ServerSettings
     /// <summary>Where functions are looked for.</summary>
     public IReadOnlyList<Assembly> Functions { get; init; } = [typeof(ServerSettings).Assembly];
 
-    /// <summary>As <see cref="ServerContent"/> reads it, which is done when it is left out. Servers that begin together can share it.</summary>
+    /// <summary>
+    /// As <see cref="ServerContent"/> reads it, which is done when it is left out. Servers that begin together can
+    /// share it.
+    /// </summary>
     public Content? Content { get; init; }
 
     public TimeProvider Clock { get; init; } = TimeProvider.System;
 
     /// <summary>Hears what goes wrong.</summary>
-    public Action<string, Exception?> Warn { get; init; } = static (text, problem) => Console.Error.WriteLine(problem is null ? text : $"{text}: {problem}");
+    public Action<string, Exception?> Warn { get; init; } =
+        static (text, problem) => Console.Error.WriteLine(problem is null ? text : $"{text}: {problem}");
 }

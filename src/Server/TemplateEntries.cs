@@ -9,7 +9,9 @@ sealed class TemplateEntries : IContentFormat
     public Type Type => typeof(Unread);
 
     public object Begin(string name) => new Unread();
+
     public void Fill(IReadOnlyList<ContentFile> files) { }
+
     public IReadOnlyList<object> ChangedWith(object thing) => [thing];
 
     sealed class Unread;

@@ -2,12 +2,19 @@ using Engine;
 
 namespace Server;
 
-/// <summary>What the server says to people, in one language. It reads the texts when somebody first opens a page.</summary>
+/// <summary>
+/// What the server says to people, in one language. It reads the texts when somebody first opens a page.
+/// </summary>
 sealed class Words
 {
     readonly IReadOnlyDictionary<string, string> _texts;
 
-    Words(Content content, string language) => (Language, Font, _texts) = (language, content.Find<GameLanguage>(language)?.font, Translations.Whole(content, language));
+    Words(Content content, string language) =>
+        (Language, Font, _texts) = (
+            language,
+            content.Find<GameLanguage>(language)?.font,
+            Translations.Whole(content, language)
+        );
 
     public string Language { get; }
 
@@ -20,14 +27,31 @@ sealed class Words
     public string Read(string text) => _texts.GetValueOrDefault(text, text);
 
     /// <summary>As news name it.</summary>
-    public string NameInNews => Language switch { "zh-CN" => "zh-hans", "zh-TW" => "zh-hant", "pt-BR" => "pt-br", _ => Language[..2] };
+    public string NameInNews =>
+        Language switch
+        {
+            "zh-CN" => "zh-hans",
+            "zh-TW" => "zh-hant",
+            "pt-BR" => "pt-br",
+            _ => Language[..2],
+        };
 
     /// <summary>Things are called as in the game: "item.star-gem".</summary>
-    public string Of(ItemIDType item) => this["item." + string.Concat($"{item}".Select(static (letter, i) => char.IsUpper(letter) ? $"{(i > 0 ? "-" : "")}{char.ToLowerInvariant(letter)}" : $"{letter}"))];
+    public string Of(ItemIDType item) =>
+        this[
+            "item."
+                + string.Concat(
+                    $"{item}".Select(
+                        static (letter, i) =>
+                            char.IsUpper(letter) ? $"{(i > 0 ? "-" : "")}{char.ToLowerInvariant(letter)}" : $"{letter}"
+                    )
+                )
+        ];
 
     public string Of(ItemRarity rarity) => this[$"rarity.{rarity}"];
 
-    public static IEnumerable<GameLanguage> Offered(Content content) => content.All<GameLanguage>().Where(static language => language.isComplete);
+    public static IEnumerable<GameLanguage> Offered(Content content) =>
+        content.All<GameLanguage>().Where(static language => language.isComplete);
 
     /// <param name="asked">A code, or all that a browser likes, the best first: "de-AT, de;q=0.9, en;q=0.8".</param>
     public static Words In(Content content, string? asked)
@@ -35,10 +59,18 @@ sealed class Words
         foreach (string one in (asked ?? "").Split(','))
         {
             string code = one.Split(';')[0].Trim();
-            if (code.StartsWith("zh-Hant", StringComparison.OrdinalIgnoreCase) || code is "zh-HK" or "zh-MO") code = "zh-TW";
+            if (code.StartsWith("zh-Hant", StringComparison.OrdinalIgnoreCase) || code is "zh-HK" or "zh-MO")
+                code = "zh-TW";
             // The game may ask for one that is still being written.
-            if (content.Find<GameLanguage>(code) is { } exact) return new(content, exact.Name);
-            if (code.Length > 1 && Offered(content).FirstOrDefault(language => language.Name.StartsWith(code[..2], StringComparison.OrdinalIgnoreCase)) is { } close) return new(content, close.Name);
+            if (content.Find<GameLanguage>(code) is { } exact)
+                return new(content, exact.Name);
+            if (
+                code.Length > 1
+                && Offered(content)
+                    .FirstOrDefault(language => language.Name.StartsWith(code[..2], StringComparison.OrdinalIgnoreCase))
+                    is { } close
+            )
+                return new(content, close.Name);
         }
         return new(content, GameLanguage.English);
     }

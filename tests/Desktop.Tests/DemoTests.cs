@@ -13,7 +13,9 @@ public sealed class DemoTests : IDisposable
         using var driver = GameDriver.Start("ground");
         Player hero = driver.Put<Player>("warrior", 2, 4);
         driver.Open<FixedCanvasManager>();
-        Play(driver, """
+        Play(
+            driver,
+            """
             # Two cells to the right, then the settings.
             until FixedCanvas
             key D
@@ -25,7 +27,8 @@ public sealed class DemoTests : IDisposable
             until SettingsPopup 1
             quit
             key A
-            """);
+            """
+        );
         Assert.Equal(4, hero.Object.Position.X);
         Assert.True(driver.Find<SettingsPopupUI>().IsOpen);
     }
@@ -74,7 +77,8 @@ public sealed class DemoTests : IDisposable
     {
         File.WriteAllText(_file, script);
         var demo = new Demo(_file, driver.Input, driver.Game, played);
-        while (demo.Step((driver.Game.Clock.Step + 1) / (double)Clock.StepsPerSecond)) driver.Step();
+        while (demo.Step((driver.Game.Clock.Step + 1) / (double)Clock.StepsPerSecond))
+            driver.Step();
         driver.Step();
         return demo.Played;
     }

@@ -12,7 +12,14 @@ public sealed class GameFilesTests
     public void The_check_tells_a_mistake_from_a_missing_translation(string text, string german, int code)
     {
         using var folder = new PlantedContent();
-        ContentReader reader = folder.With("languages/languages.json", """{ "de-DE": { "title": "Deutsch", "hello": "Hallo", "isComplete": true } }""").With("texts/purse.json", text).With("languages/de-DE/purse.json", german).Reader();
+        ContentReader reader = folder
+            .With(
+                "languages/languages.json",
+                """{ "de-DE": { "title": "Deutsch", "hello": "Hallo", "isComplete": true } }"""
+            )
+            .With("texts/purse.json", text)
+            .With("languages/de-DE/purse.json", german)
+            .Reader();
         Assert.Equal(code, GameFiles.Check(reader.Read(), reader));
     }
 }

@@ -8,7 +8,10 @@ public sealed class MishapTests
     public void The_player_is_told_where_the_report_lies()
     {
         string folder = Directory.CreateTempSubdirectory("mishap-").FullName;
-        string told = PlayersWords.Say(Mishap.Report(new InvalidOperationException("The door has no room."), new FolderFiles(folder), folder), Speaking("ko"));
+        string told = PlayersWords.Say(
+            Mishap.Report(new InvalidOperationException("The door has no room."), new FolderFiles(folder), folder),
+            Speaking("ko")
+        );
         string report = Path.Combine(folder, "last-error.txt");
         Assert.EndsWith($"{report}에 기록되었습니다.", told);
         Assert.Contains("The door has no room.", File.ReadAllText(report));
@@ -17,7 +20,13 @@ public sealed class MishapTests
 
     [Fact]
     public void Where_nothing_can_be_written_the_sentence_stands_alone() =>
-        Assert.EndsWith("안전합니다.", PlayersWords.Say(Mishap.Report(new InvalidOperationException(), new NoFiles("there is no disk"), ""), Speaking("ko")));
+        Assert.EndsWith(
+            "안전합니다.",
+            PlayersWords.Say(
+                Mishap.Report(new InvalidOperationException(), new NoFiles("there is no disk"), ""),
+                Speaking("ko")
+            )
+        );
 
     [Fact]
     public void It_is_said_in_the_players_language()
@@ -34,7 +43,8 @@ public sealed class MishapTests
     [InlineData(true)]
     public void Pictures_cut_off_while_they_were_copied_are_said_in_a_sentence(bool isChecked)
     {
-        string folder = Directory.CreateTempSubdirectory("baked-").FullName, whole = PictureBook.FindFolder();
+        string folder = Directory.CreateTempSubdirectory("baked-").FullName,
+            whole = PictureBook.FindFolder();
         byte[] index = File.ReadAllBytes(Path.Combine(whole, PictureBook.FileName));
         File.WriteAllBytes(Path.Combine(folder, PictureBook.FileName), index[..(index.Length / 2)]);
         // All else is whole, or that would be told.

@@ -6,9 +6,41 @@ public sealed class OptionsTests
     [Fact]
     public void All_options_are_read()
     {
-        Options options = Options.Parse(["--seed", "-7", "--size", "300x400", "--locale", "en", "--developer", "--quick", "--check", "--data", "a b", "--screen", "mail", "--demo", "x.demo"], out int code)!; // All are right.
-        Assert.Equal((0, -7, (300, 400), "en", true, true, true, "a b", "mail", "x.demo"),
-            (code, options.Seed, options.Size, options.Locale, options.IsDeveloper, options.IsQuick, options.OnlyChecks, options.Data, options.Screen, options.Demo));
+        Options options = Options.Parse(
+            [
+                "--seed",
+                "-7",
+                "--size",
+                "300x400",
+                "--locale",
+                "en",
+                "--developer",
+                "--quick",
+                "--check",
+                "--data",
+                "a b",
+                "--screen",
+                "mail",
+                "--demo",
+                "x.demo",
+            ],
+            out int code
+        )!; // All are right.
+        Assert.Equal(
+            (0, -7, (300, 400), "en", true, true, true, "a b", "mail", "x.demo"),
+            (
+                code,
+                options.Seed,
+                options.Size,
+                options.Locale,
+                options.IsDeveloper,
+                options.IsQuick,
+                options.OnlyChecks,
+                options.Data,
+                options.Screen,
+                options.Demo
+            )
+        );
     }
 
     [Theory]
@@ -25,8 +57,15 @@ public sealed class OptionsTests
         TextWriter before = Console.Error;
         using var said = new StringWriter();
         Console.SetError(said);
-        try { Assert.Null(Options.Parse(arguments, out int code)); Assert.Equal(2, code); }
-        finally { Console.SetError(before); }
+        try
+        {
+            Assert.Null(Options.Parse(arguments, out int code));
+            Assert.Equal(2, code);
+        }
+        finally
+        {
+            Console.SetError(before);
+        }
         Assert.StartsWith(line + Environment.NewLine + "--demo FILE", said.ToString());
     }
 }

@@ -3,18 +3,41 @@ using Xunit;
 
 public sealed class PictureLayersTests : IDisposable
 {
-    const int Pieces = 90, Side = 480, Letters = ISurface.FirstLetterPage;
+    const int Pieces = 90,
+        Side = 480,
+        Letters = ISurface.FirstLetterPage;
 
     readonly string _folder = Directory.CreateTempSubdirectory("layers-").FullName;
 
     public void Dispose() => Directory.Delete(_folder, recursive: true);
 
-    /// <summary>A long walk past more pictures than there is room for, with some that are always in sight and letters that are written on the way.</summary>
+    /// <summary>
+    /// A long walk past more pictures than there is room for, with some that are always in sight and letters that are
+    /// written on the way.
+    /// </summary>
     [Fact]
     public void Whatever_is_shown_lies_where_the_card_is_told_and_memory_stays_small()
     {
         using (FileStream file = File.Create(Path.Combine(_folder, PicturePixels.FileName)))
-            PicturePixels.Write(file, [.. Enumerable.Range(0, Pieces).Select(static i => (new PixelPiece((byte)(i / 16), (ushort)(i % 4 * 512), (ushort)(i / 4 % 4 * 512), Side, Side), Pixels(i + 1)))]);
+            PicturePixels.Write(
+                file,
+                [
+                    .. Enumerable
+                        .Range(0, Pieces)
+                        .Select(static i =>
+                            (
+                                new PixelPiece(
+                                    (byte)(i / 16),
+                                    (ushort)(i % 4 * 512),
+                                    (ushort)(i / 4 % 4 * 512),
+                                    Side,
+                                    Side
+                                ),
+                                Pixels(i + 1)
+                            )
+                        ),
+                ]
+            );
         using var pixels = new PicturePixels(_folder);
         var card = new Card();
         var layers = new PictureLayers(pixels, card);
@@ -29,14 +52,20 @@ public sealed class PictureLayersTests : IDisposable
             var sprites = new SpriteList();
             int[] shown = [0, 1, 17, .. Enumerable.Range(picture, 8)];
             // Mirrored, and only the last pixels of it.
-            foreach (int i in shown) sprites.Add(Sprite(i / 16, i % 4 * 512 + Side - 1, i / 4 % 4 * 512 + Side - 1));
-            for (int page = 0; page <= (picture - 5) / 20 && picture >= 5; page++) sprites.Add(Sprite(Letters + page, 9, 9));
+            foreach (int i in shown)
+                sprites.Add(Sprite(i / 16, i % 4 * 512 + Side - 1, i / 4 % 4 * 512 + Side - 1));
+            for (int page = 0; page <= (picture - 5) / 20 && picture >= 5; page++)
+                sprites.Add(Sprite(Letters + page, 9, 9));
             // Each is seen for longer than anything is kept.
-            for (int times = 0; times < 700; times++) layers.Bring(new(), sprites);
+            for (int times = 0; times < 700; times++)
+                layers.Bring(new(), sprites);
             var pointed = new SpriteRecord[sprites.Sprites.Length];
             layers.Point(sprites.Sprites, pointed);
             for (int i = 0; i < pointed.Length; i++)
-                Assert.Equal(i < shown.Length ? shown[i] + 1 : 200 + i - shown.Length, card.At(pointed[i].Page, pointed[i].Right, pointed[i].Top));
+                Assert.Equal(
+                    i < shown.Length ? shown[i] + 1 : 200 + i - shown.Length,
+                    card.At(pointed[i].Page, pointed[i].Right, pointed[i].Top)
+                );
         }
         Assert.InRange(card.Count, 4, 5);
     }
@@ -45,13 +74,25 @@ public sealed class PictureLayersTests : IDisposable
     [Fact]
     public void Pictures_that_dont_fit_beside_each_other_get_layers_of_their_own()
     {
-        const int Width = 900, Height = 1100, Count = 5;
+        const int Width = 900,
+            Height = 1100,
+            Count = 5;
         using (FileStream file = File.Create(Path.Combine(_folder, PicturePixels.FileName)))
-            PicturePixels.Write(file, [.. Enumerable.Range(0, Count).Select(static i => (new PixelPiece((byte)i, 0, 0, Width, Height), new byte[Width * Height * 4]))]);
+            PicturePixels.Write(
+                file,
+                [
+                    .. Enumerable
+                        .Range(0, Count)
+                        .Select(static i =>
+                            (new PixelPiece((byte)i, 0, 0, Width, Height), new byte[Width * Height * 4])
+                        ),
+                ]
+            );
         using var pixels = new PicturePixels(_folder);
         var card = new Card();
         var sprites = new SpriteList();
-        for (int i = 0; i < Count; i++) sprites.Add(Sprite(i, 9, 9));
+        for (int i = 0; i < Count; i++)
+            sprites.Add(Sprite(i, 9, 9));
         new PictureLayers(pixels, card).Bring(new(), sprites);
         Assert.Equal(3, card.Count);
     }
@@ -63,7 +104,15 @@ public sealed class PictureLayersTests : IDisposable
         return pixels;
     }
 
-    static SpriteRecord Sprite(int page, int x, int y) => SpriteRecord.Upright(0, 0, 1, 1) with { Page = (byte)page, Left = (ushort)(x + 1), Right = (ushort)x, Top = (ushort)y, Bottom = (ushort)(y + 1) };
+    static SpriteRecord Sprite(int page, int x, int y) =>
+        SpriteRecord.Upright(0, 0, 1, 1) with
+        {
+            Page = (byte)page,
+            Left = (ushort)(x + 1),
+            Right = (ushort)x,
+            Top = (ushort)y,
+            Bottom = (ushort)(y + 1),
+        };
 
     sealed class Card : ILayers
     {
@@ -86,7 +135,8 @@ public sealed class PictureLayersTests : IDisposable
         public void Put(int layer, int x, int y, int width, int height, ReadOnlySpan<byte> pixels)
         {
             for (int row = 0; row < height; row++)
-                for (int column = 0; column < width; column++) _layers[layer][(y + row) * ISurface.PageSize + x + column] = pixels[(row * width + column) * 4];
+            for (int column = 0; column < width; column++)
+                _layers[layer][(y + row) * ISurface.PageSize + x + column] = pixels[(row * width + column) * 4];
         }
 
         public int At(int layer, int x, int y) => _layers[layer][y * ISurface.PageSize + x];

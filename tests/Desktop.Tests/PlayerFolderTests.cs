@@ -20,11 +20,18 @@ public sealed class PlayerFolderTests : IDisposable
         // An old copy of the game was played since: neither save may replace the other.
         Keep(Old, "a short run");
         Assert.Equal(New, PlayerFolder.In(_home));
-        Assert.Equal(["a short run", "a long run"], new[] { Old, New }.Select(folder => File.ReadAllText(Path.Combine(folder, SaveLoadDataManager.FileName))));
+        Assert.Equal(
+            ["a short run", "a long run"],
+            new[] { Old, New }.Select(folder => File.ReadAllText(Path.Combine(folder, SaveLoadDataManager.FileName)))
+        );
     }
 
-    /// <summary>Whoever gives the game a new name adds it there. Otherwise the name after that would leave players without their saves.</summary>
-    [Fact] public void Its_name_of_today_is_known_when_it_gets_another() => Assert.Equal(GameName.Id, PlayerFolder.Names[^1]);
+    /// <summary>
+    /// Whoever gives the game a new name adds it there. Otherwise the name after that would leave players without their
+    /// saves.
+    /// </summary>
+    [Fact]
+    public void Its_name_of_today_is_known_when_it_gets_another() => Assert.Equal(GameName.Id, PlayerFolder.Names[^1]);
 
     [Fact]
     public void A_folder_of_another_program_stays_where_it_is()
@@ -39,11 +46,16 @@ public sealed class PlayerFolderTests : IDisposable
     {
         Keep(Old, "a run");
         using (File.Open(Path.Combine(Old, "in-use"), FileMode.Create, FileAccess.ReadWrite, FileShare.None))
-            Assert.Equal("The game is already running.", Assert.Throws<CannotStartException>(() => PlayerFolder.In(_home)).Message);
+            Assert.Equal(
+                "The game is already running.",
+                Assert.Throws<CannotStartException>(() => PlayerFolder.In(_home)).Message
+            );
         Assert.False(Directory.Exists(New));
     }
 
-    /// <summary>As after a start with `sudo`; a folder in its place is as unreadable for whoever may read everything.</summary>
+    /// <summary>
+    /// As after a start with `sudo`; a folder in its place is as unreadable for whoever may read everything.
+    /// </summary>
     [Theory]
     [InlineData("identity.json")]
     [InlineData("gameSave.json")]
@@ -53,7 +65,10 @@ public sealed class PlayerFolderTests : IDisposable
         Directory.CreateDirectory(file);
         Options options = Options.Parse(["--data", _home, "--locale", "ko"], out _)!; // They are right.
         for (int start = 0; start < 2; start++)
-            Assert.StartsWith($"{file} 파일을 열 수 없습니다.", PlayersWords.Say(Assert.Throws<CannotStartException>(() => new PlayerFolder(options)).Sentence, options));
+            Assert.StartsWith(
+                $"{file} 파일을 열 수 없습니다.",
+                PlayersWords.Say(Assert.Throws<CannotStartException>(() => new PlayerFolder(options)).Sentence, options)
+            );
         Assert.True(Directory.Exists(file));
     }
 

@@ -25,7 +25,12 @@ public sealed class ProgramTests : IDisposable
     [Fact]
     public void Drivers_that_do_not_fit_and_a_folder_that_can_not_be_had_end_nothing()
     {
-        (int code, string said) = Run("until warrior\nshot seen.png\nquit", ["--data", ""], ("SDL_AUDIO_DRIVER", "alsa"), ("SDL_VIDEO_DRIVER", "wayland"));
+        (int code, string said) = Run(
+            "until warrior\nshot seen.png\nquit",
+            ["--data", ""],
+            ("SDL_AUDIO_DRIVER", "alsa"),
+            ("SDL_VIDEO_DRIVER", "wayland")
+        );
         Assert.True(code == 0, said);
         Assert.Contains("nothing will be kept", said);
         Assert.True(File.Exists(Path.Combine(_folder, "seen.png")));
@@ -47,7 +52,8 @@ public sealed class ProgramTests : IDisposable
     public void Ending_it_from_outside_is_like_closing_the_window()
     {
         using Process program = Start("until warrior\nshot seen.png\nwait 60", []);
-        while (!File.Exists(Path.Combine(_folder, "seen.png")) && !program.HasExited) Thread.Sleep(20);
+        while (!File.Exists(Path.Combine(_folder, "seen.png")) && !program.HasExited)
+            Thread.Sleep(20);
         using Process kill = Process.Start("/bin/sh", ["-c", $"kill -TERM {program.Id}"]);
         Assert.True(program.WaitForExit(LongestMilliseconds));
         Assert.Equal(0, program.ExitCode);
@@ -57,7 +63,8 @@ public sealed class ProgramTests : IDisposable
     public void A_second_game_can_not_put_its_older_save_over_that_of_the_first()
     {
         using Process first = Start("until warrior\nshot seen.png\nwait 60", []);
-        while (!File.Exists(Path.Combine(_folder, "seen.png")) && !first.HasExited) Thread.Sleep(20);
+        while (!File.Exists(Path.Combine(_folder, "seen.png")) && !first.HasExited)
+            Thread.Sleep(20);
         (int code, string said) = Run("quit", []);
         first.Kill();
         first.WaitForExit();
@@ -70,14 +77,22 @@ public sealed class ProgramTests : IDisposable
     public void It_ends_in_silence()
     {
         string file = Path.Combine(_folder, "heard.raw");
-        (int code, string said) = Run("until warrior\nwait 0.5\nquit", [], ("SDL_AUDIO_DRIVER", "disk"), ("SDL_AUDIO_DISK_OUTPUT_FILE", file));
+        (int code, string said) = Run(
+            "until warrior\nwait 0.5\nquit",
+            [],
+            ("SDL_AUDIO_DRIVER", "disk"),
+            ("SDL_AUDIO_DISK_OUTPUT_FILE", file)
+        );
         Assert.True(code == 0, said);
         ReadOnlySpan<float> heard = MemoryMarshal.Cast<byte, float>(File.ReadAllBytes(file));
         Assert.True(heard.ContainsAnyExceptInRange(-0.01f, 0.01f), "Nothing is heard.");
         Assert.False(heard[^200..].ContainsAnyExcept(0), "It breaks off.");
     }
 
-    /// <summary>The runtime trusts what it has noted: where a bad disk has changed a name in it, the program ends before it shows anything.</summary>
+    /// <summary>
+    /// The runtime trusts what it has noted: where a bad disk has changed a name in it, the program ends before it
+    /// shows anything.
+    /// </summary>
     [Fact]
     public void What_a_start_has_noted_is_used_again_only_if_there_was_a_picture()
     {
@@ -97,19 +112,27 @@ public sealed class ProgramTests : IDisposable
         using Process program = Start(script, options, surroundings);
         Task<string> said = program.StandardError.ReadToEndAsync();
         program.StandardOutput.ReadToEnd();
-        if (!program.WaitForExit(LongestMilliseconds)) program.Kill();
+        if (!program.WaitForExit(LongestMilliseconds))
+            program.Kill();
         return (program.ExitCode, said.GetAwaiter().GetResult());
     }
 
     Process Start(string script, string[] options, params (string Name, string Value)[] surroundings)
     {
         File.WriteAllText(Path.Combine(_folder, "play.demo"), script);
-        var start = new ProcessStartInfo(Path.Combine(AppContext.BaseDirectory, OperatingSystem.IsWindows() ? "Desktop.exe" : "Desktop"), ["--demo", "play.demo", "--data", _folder, "--locale", "en", .. options])
+        var start = new ProcessStartInfo(
+            Path.Combine(AppContext.BaseDirectory, OperatingSystem.IsWindows() ? "Desktop.exe" : "Desktop"),
+            ["--demo", "play.demo", "--data", _folder, "--locale", "en", .. options]
+        )
         {
-            WorkingDirectory = _folder, RedirectStandardError = true, RedirectStandardOutput = true,
+            WorkingDirectory = _folder,
+            RedirectStandardError = true,
+            RedirectStandardOutput = true,
         };
-        foreach (string display in new[] { "DISPLAY", "WAYLAND_DISPLAY" }) start.Environment.Remove(display);
-        foreach ((string name, string value) in surroundings) start.Environment[name] = value;
+        foreach (string display in new[] { "DISPLAY", "WAYLAND_DISPLAY" })
+            start.Environment.Remove(display);
+        foreach ((string name, string value) in surroundings)
+            start.Environment[name] = value;
         return Process.Start(start) ?? throw new InvalidOperationException("The game could not be started.");
     }
 }

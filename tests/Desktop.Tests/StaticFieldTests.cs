@@ -2,7 +2,10 @@ using System.Reflection;
 using System.Runtime.CompilerServices;
 using Xunit;
 
-/// <summary>Eight games play side by side and a restart throws the old one away: that works only while they share nothing that changes.</summary>
+/// <summary>
+/// Eight games play side by side and a restart throws the old one away: that works only while they share nothing that
+/// changes.
+/// </summary>
 public sealed class StaticFieldTests
 {
     static readonly IReadOnlyList<string> _known =
@@ -15,40 +18,87 @@ public sealed class StaticFieldTests
     public void Nothing_static_ever_changes()
     {
         Assembly desktop = typeof(Desktop).Assembly;
-        IEnumerable<Assembly> ours = desktop.GetReferencedAssemblies().Where(name => name.Name is "Records" or "Engine" or "Game" or "Server").Select(Assembly.Load).Append(desktop);
-        string[] changing = [.. ours.SelectMany(assembly => assembly.GetTypes()).Where(type => !IsGenerated(type)).SelectMany(CanChange).Except(_known)];
-        Assert.True(changing.Length == 0, "These can change. A value of one game belongs into the game, a table into an IReadOnlyList:\n" + string.Join("\n", changing));
+        IEnumerable<Assembly> ours = desktop
+            .GetReferencedAssemblies()
+            .Where(name => name.Name is "Records" or "Engine" or "Game" or "Server")
+            .Select(Assembly.Load)
+            .Append(desktop);
+        string[] changing =
+        [
+            .. ours.SelectMany(assembly => assembly.GetTypes())
+                .Where(type => !IsGenerated(type))
+                .SelectMany(CanChange)
+                .Except(_known),
+        ];
+        Assert.True(
+            changing.Length == 0,
+            "These can change. A value of one game belongs into the game, a table into an IReadOnlyList:\n"
+                + string.Join("\n", changing)
+        );
     }
 
     [Fact]
     public void The_search_finds_what_can_change() =>
-        Assert.Equal(["Samples.counter", "Samples.list", "Samples.table", "Samples.holder"], CanChange(typeof(Samples)).Select(name => name[(name.IndexOf('+') + 1)..]));
+        Assert.Equal(
+            ["Samples.counter", "Samples.list", "Samples.table", "Samples.holder"],
+            CanChange(typeof(Samples)).Select(name => name[(name.IndexOf('+') + 1)..])
+        );
 
     static IEnumerable<string> CanChange(Type type) =>
         type.GetFields(BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly)
-            .Where(field => !field.IsLiteral && !field.FieldType.IsFunctionPointer) // The driver's calls are the same for all.
-            .Where(field => !field.IsInitOnly || !type.ContainsGenericParameters && !IsFixed(field.FieldType, field.GetValue(null)?.GetType()))
+            // The driver's calls are the same for all.
+            .Where(field => !field.IsLiteral && !field.FieldType.IsFunctionPointer)
+            .Where(field =>
+                !field.IsInitOnly
+                || !type.ContainsGenericParameters && !IsFixed(field.FieldType, field.GetValue(null)?.GetType())
+            )
             .Select(field => $"{type}.{field.Name}");
 
     static bool IsFixed(Type declared, Type? actual) =>
-        actual is null || declared.IsInterface && declared.Name.StartsWith("IReadOnly", StringComparison.Ordinal) || IsFixed(actual, []);
+        actual is null
+        || declared.IsInterface && declared.Name.StartsWith("IReadOnly", StringComparison.Ordinal)
+        || IsFixed(actual, []);
 
     static bool IsFixed(Type type, HashSet<Type> seen)
     {
-        if (type.IsPrimitive || type.IsEnum || type == typeof(object) || type == typeof(string) || type.IsAssignableTo(typeof(Delegate)) || type.IsAssignableTo(typeof(Type)) || !seen.Add(type)) return true;
-        if (type.IsArray) return false;
+        if (
+            type.IsPrimitive
+            || type.IsEnum
+            || type == typeof(object)
+            || type == typeof(string)
+            || type.IsAssignableTo(typeof(Delegate))
+            || type.IsAssignableTo(typeof(Type))
+            || !seen.Add(type)
+        )
+            return true;
+        if (type.IsArray)
+            return false;
         // Whatever else the platform offers as a value, or as something that never changes.
         if (type.Namespace is { } space && space.StartsWith("System", StringComparison.Ordinal))
-            return type.IsValueType || space is "System.Collections.Immutable" or "System.Collections.Frozen" or "System.Text.RegularExpressions" or "System.Globalization" or "System.Buffers";
+            return type.IsValueType
+                || space
+                    is "System.Collections.Immutable"
+                        or "System.Collections.Frozen"
+                        or "System.Text.RegularExpressions"
+                        or "System.Globalization"
+                        or "System.Buffers";
         for (Type? at = type; at is not null && at != typeof(object); at = at.BaseType)
-            foreach (FieldInfo field in at.GetFields(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly))
+            foreach (
+                FieldInfo field in at.GetFields(
+                    BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly
+                )
+            )
                 // A struct in a readonly field can't change with its fields.
-                if (!field.IsInitOnly && !type.IsValueType || !IsFixed(field.FieldType, seen)) return false;
+                if (!field.IsInitOnly && !type.IsValueType || !IsFixed(field.FieldType, seen))
+                    return false;
         return true;
     }
 
     static bool IsGenerated(Type type) =>
-        type.Name.StartsWith('<') || type.IsDefined(typeof(CompilerGeneratedAttribute)) || type.IsDefined(typeof(System.CodeDom.Compiler.GeneratedCodeAttribute)) || type.DeclaringType is { } outer && IsGenerated(outer);
+        type.Name.StartsWith('<')
+        || type.IsDefined(typeof(CompilerGeneratedAttribute))
+        || type.IsDefined(typeof(System.CodeDom.Compiler.GeneratedCodeAttribute))
+        || type.DeclaringType is { } outer && IsGenerated(outer);
 
     public static class Samples
     {
@@ -61,5 +111,8 @@ public sealed class StaticFieldTests
         public static readonly string text = "a";
     }
 
-    public sealed class Holder { public int value = 1; }
+    public sealed class Holder
+    {
+        public int value = 1;
+    }
 }

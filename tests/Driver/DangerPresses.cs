@@ -2,15 +2,21 @@ using Engine;
 using OutGame.Auth;
 
 /// <summary>
-/// Somebody presses at random on the page of the developer panel from which nothing comes back. He knows what was pressed when, so he
-/// knows what may happen: only a second press on the same button, within its time and with nothing else between.
+/// Somebody presses at random on the page of the developer panel from which nothing comes back. He knows what was
+/// pressed when, so he knows what may happen: only a second press on the same button, within its time and with nothing
+/// else between.
 /// </summary>
 public sealed class DangerPresses(GameDriver driver, Random dice)
 {
-    const string Astra = "cheat.account.astra", Reset = "cheat.account.reset", Swap = "cheat.account.swap", Again = ".again";
+    const string Astra = "cheat.account.astra",
+        Reset = "cheat.account.reset",
+        Swap = "cheat.account.swap",
+        Again = ".again";
     const int Level = 7;
+
     /// <summary>So near to the end of its time nobody can say what a press will do.</summary>
-    const double Seconds = 5, Blur = 0.4;
+    const double Seconds = 5,
+        Blur = 0.4;
 
     readonly int _changes = AccountRestartCoordinator.CurrentAttemptId;
     string? _armed;
@@ -26,8 +32,10 @@ public sealed class DangerPresses(GameDriver driver, Random dice)
     /// <summary>What is wrong afterwards, if anything is.</summary>
     public string? Next()
     {
-        if (!CheatManager.IsAnyPanelOpen) Turn();
-        if (!_isOpen) Fold();
+        if (!CheatManager.IsAnyPanelOpen)
+            Turn();
+        if (!_isOpen)
+            Fold();
         switch (dice.Next(10))
         {
             case 0:
@@ -43,9 +51,12 @@ public sealed class DangerPresses(GameDriver driver, Random dice)
             case 3:
                 driver.Run(dice.Next(7));
                 break;
-            case 4 when _armed != Reset: return Press(Reset);
-            case 5 when _armed != Swap: return Press(Swap);
-            default: return Press(Astra);
+            case 4 when _armed != Reset:
+                return Press(Reset);
+            case 5 when _armed != Swap:
+                return Press(Swap);
+            default:
+                return Press(Astra);
         }
         return Wrong();
     }
@@ -66,19 +77,23 @@ public sealed class DangerPresses(GameDriver driver, Random dice)
     {
         // The page is written anew some times a second, and the button must still be the same one.
         driver.Run(0.3f + dice.Next(3) * 0.1f);
-        if (Math.Abs(driver.Game.Clock.RealTime - _pressedAt - Seconds) < Blur) driver.Run(1);
-        if (driver.Game.Clock.RealTime - _pressedAt > Seconds) _armed = null;
+        if (Math.Abs(driver.Game.Clock.RealTime - _pressedAt - Seconds) < Blur)
+            driver.Run(1);
+        if (driver.Game.Clock.RealTime - _pressedAt > Seconds)
+            _armed = null;
         bool confirms = _armed == button;
         driver.Find<SaveLoadDataManager>().Server.astraAttackLevel = Level;
         Click(confirms ? button + Again : button);
         (_armed, _pressedAt, _level) = (confirms ? null : button, driver.Game.Clock.RealTime, confirms ? 0 : Level);
-        if (confirms) Confirmed++;
+        if (confirms)
+            Confirmed++;
         return Wrong();
     }
 
     string? Wrong()
     {
-        if (AccountRestartCoordinator.CurrentAttemptId != _changes) return "the account was changed";
+        if (AccountRestartCoordinator.CurrentAttemptId != _changes)
+            return "the account was changed";
         int level = driver.Find<SaveLoadDataManager>().Server.astraAttackLevel;
         return level == _level ? null : $"Astra is at {level} and should be at {_level}";
     }
@@ -88,6 +103,9 @@ public sealed class DangerPresses(GameDriver driver, Random dice)
         var cells = new List<PanelCell>();
         driver.Find<CheatScreen>().page.Object.GetAllInChildren(cells);
         string wanted = Game.Of<Texts>().Get(text);
-        driver.Click(cells.Find(cell => cell.label.Value == wanted) ?? throw new InvalidOperationException($"No \"{wanted}\" is in sight."));
+        driver.Click(
+            cells.Find(cell => cell.label.Value == wanted)
+                ?? throw new InvalidOperationException($"No \"{wanted}\" is in sight.")
+        );
     }
 }

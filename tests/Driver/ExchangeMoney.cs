@@ -10,17 +10,35 @@ public static class ExchangeMoney
         Content content = SteadyContent.Read();
         Economy economy = content.Get<Economy>(Economy.ResourceName);
         (economy.newAccount["universalFragment"], economy.newAccount["eventCoin"]) = (ofEach, ofEach);
-        content.All<MailOffer>().Single(static mail => mail.isForAll).gifts = [new() { item = ItemIDType.BorderBlockadeSeason1Coin, count = ofEach }];
-        foreach (ExchangePage page in content.All<ExchangePage>()) page.isReady = true;
-        GameDriver driver = GameDriver.Start("ground", language: "en", server: new OwnServer(content: content), wallClock: clock);
-        if (clock is not null) clock.Game = driver.Game;
+        content.All<MailOffer>().Single(static mail => mail.isForAll).gifts =
+        [
+            new() { item = ItemIDType.BorderBlockadeSeason1Coin, count = ofEach },
+        ];
+        foreach (ExchangePage page in content.All<ExchangePage>())
+            page.isReady = true;
+        GameDriver driver = GameDriver.Start(
+            "ground",
+            language: "en",
+            server: new OwnServer(content: content),
+            wallClock: clock
+        );
+        if (clock is not null)
+            clock.Game = driver.Game;
         driver.SignIn();
         driver.Find<SaveLoadDataManager>().InitializeFromLocal();
         driver.Ask(static ct => FirebaseMail(ct));
-        driver.Ask(async _ => { await driver.Find<UserCurrencyManager>().InitializeCurrency(); return true; });
+        driver.Ask(async _ =>
+        {
+            await driver.Find<UserCurrencyManager>().InitializeCurrency();
+            return true;
+        });
         driver.Ask(_ => driver.Find<ShopManager>().RefreshExchangeShopConfigAsync(forceRefresh: true));
         return driver;
 
-        static Task<MailClaimResponse> FirebaseMail(CancellationToken ct) => OutGame.Backend.FirebaseMailBackendClient.Instance.ClaimMailAsync(new() { mailId = "welcome", idempotencyKey = "welcome" }, ct);
+        static Task<MailClaimResponse> FirebaseMail(CancellationToken ct) =>
+            OutGame.Backend.FirebaseMailBackendClient.Instance.ClaimMailAsync(
+                new() { mailId = "welcome", idempotencyKey = "welcome" },
+                ct
+            );
     }
 }

@@ -10,7 +10,8 @@ using OutGame.Backend;
 /// </summary>
 public sealed class GameDriver : IDisposable
 {
-    const int MostWaits = 3000, WaitMilliseconds = 10;
+    const int MostWaits = 3000,
+        WaitMilliseconds = 10;
 
     // Reading them takes longer than most tests, and nobody can change them.
     static readonly Lazy<(PictureBook Pictures, SoundBook Sounds, Content Content, Fonts Fonts)> _shared = new(() =>
@@ -18,8 +19,15 @@ public sealed class GameDriver : IDisposable
         string folder = ContentFolder.Find();
         PictureBook pictures = PictureBook.Load(PictureBook.FindFolder(), Path.Combine(folder, "art", "clips"));
         SoundBook sounds = SoundBook.Load(PictureBook.FindFolder());
-        Content content = GameStart.ReadContent(folder, pictures, sounds, out _, CheckedContent.IsMarked(folder, PictureBook.FindFolder()));
-        if (content.Mistakes.Count > 0) throw new InvalidOperationException("The content is wrong:\n" + string.Join("\n", content.Mistakes));
+        Content content = GameStart.ReadContent(
+            folder,
+            pictures,
+            sounds,
+            out _,
+            CheckedContent.IsMarked(folder, PictureBook.FindFolder())
+        );
+        if (content.Mistakes.Count > 0)
+            throw new InvalidOperationException("The content is wrong:\n" + string.Join("\n", content.Mistakes));
         return (pictures, sounds, content, new Fonts(Path.Combine(folder, "fonts")));
     });
 
@@ -36,7 +44,8 @@ public sealed class GameDriver : IDisposable
         Game = GameStart.Make(parts, scene);
         _connection = Game.Of<ServerConnection>();
         _connection.Line = Server;
-        if (server is OwnServer own) own.Game = Game;
+        if (server is OwnServer own)
+            own.Game = Game;
         Step();
         Step();
     }
@@ -47,7 +56,9 @@ public sealed class GameDriver : IDisposable
     public Input Input => _parts.Input;
     public SteppedLine Server { get; } = new();
 
-    /// <summary>Goes on from the world map as soon as it opens, since most tests are about what comes after it.</summary>
+    /// <summary>
+    /// Goes on from the world map as soon as it opens, since most tests are about what comes after it.
+    /// </summary>
     public bool SkipsMap { get; set; } = true;
 
     /// <param name="sound">Left out, sounds pass unheard. Whoever gives one pulls its samples.</param>
@@ -56,15 +67,50 @@ public sealed class GameDriver : IDisposable
     /// <param name="page">Where somebody signs in; left out, everybody is a guest.</param>
     /// <param name="server">Left out, it is the real one, made when it is first asked.</param>
     /// <param name="accounts">That of the game before, when this one begins in the same program.</param>
-    public static GameDriver Start(string scene = "ground", int seed = 1, IFiles? files = null, string language = "ko", SoundMixer? sound = null, HttpMessageHandler? server = null, TimeProvider? wallClock = null, bool isDeveloper = false, AnalyticsJournal? journal = null, bool teaches = false, ILoginPage? page = null, bool tellsNews = false, AccountPassage? accounts = null)
+    public static GameDriver Start(
+        string scene = "ground",
+        int seed = 1,
+        IFiles? files = null,
+        string language = "ko",
+        SoundMixer? sound = null,
+        HttpMessageHandler? server = null,
+        TimeProvider? wallClock = null,
+        bool isDeveloper = false,
+        AnalyticsJournal? journal = null,
+        bool teaches = false,
+        ILoginPage? page = null,
+        bool tellsNews = false,
+        AccountPassage? accounts = null
+    )
     {
         server ??= new OwnServer();
-        return new(new GameParts
-        {
-            Surface = new TestSurface(), Desktop = new TestDesktop(), Files = files ?? new ForgetfulFiles(), Content = _shared.Value.Content, Pictures = _shared.Value.Pictures, Fonts = _shared.Value.Fonts,
-            Sound = sound ?? new SoundMixer(isSilent: true), Sounds = _shared.Value.Sounds, Chance = new SeededChance(seed), Log = new TestLog(), Language = language, WallClock = wallClock, IsDeveloper = isDeveloper, Journal = journal, TeachesNewcomers = teaches, TellsNews = tellsNews,
-            LoginPage = page, Accounts = accounts ?? new(), Http = new HttpClient(server) { Timeout = Timeout.InfiniteTimeSpan },
-        }, server, scene, stepsSound: sound is null);
+        return new(
+            new GameParts
+            {
+                Surface = new TestSurface(),
+                Desktop = new TestDesktop(),
+                Files = files ?? new ForgetfulFiles(),
+                Content = _shared.Value.Content,
+                Pictures = _shared.Value.Pictures,
+                Fonts = _shared.Value.Fonts,
+                Sound = sound ?? new SoundMixer(isSilent: true),
+                Sounds = _shared.Value.Sounds,
+                Chance = new SeededChance(seed),
+                Log = new TestLog(),
+                Language = language,
+                WallClock = wallClock,
+                IsDeveloper = isDeveloper,
+                Journal = journal,
+                TeachesNewcomers = teaches,
+                TellsNews = tellsNews,
+                LoginPage = page,
+                Accounts = accounts ?? new(),
+                Http = new HttpClient(server) { Timeout = Timeout.InfiniteTimeSpan },
+            },
+            server,
+            scene,
+            stepsSound: sound is null
+        );
     }
 
     public void Step()
@@ -76,17 +122,21 @@ public sealed class GameDriver : IDisposable
     /// <summary>As a window does it: all steps that have ended by then, and one picture.</summary>
     public void StepToPicture(double seconds)
     {
-        while ((Game.Clock.Step + 1) / (double)Clock.StepsPerSecond <= seconds) StepUnseen();
+        while ((Game.Clock.Step + 1) / (double)Clock.StepsPerSecond <= seconds)
+            StepUnseen();
         Show();
     }
 
-    /// <summary>With a picture for every second step, as most windows show them: placing all boxes takes longer than the step.</summary>
+    /// <summary>
+    /// With a picture for every second step, as most windows show them: placing all boxes takes longer than the step.
+    /// </summary>
     public void Run(float seconds)
     {
         for (int steps = (int)MathF.Ceiling(seconds * Clock.StepsPerSecond - 0.001f); steps > 0; steps--)
         {
             StepUnseen();
-            if (steps % 2 == 1) Show();
+            if (steps % 2 == 1)
+                Show();
         }
     }
 
@@ -94,13 +144,15 @@ public sealed class GameDriver : IDisposable
     {
         for (int steps = (int)(maxSeconds * Clock.StepsPerSecond); steps > 0; steps--)
         {
-            if (happened()) return;
+            if (happened())
+                return;
             Step();
         }
         // Disk and server work beside the game: a quick machine plays these seconds before either has answered.
         for (int more = 0; !happened(); more++)
         {
-            if (more == MostWaits) throw new TimeoutException($"It did not happen within {maxSeconds} s.");
+            if (more == MostWaits)
+                throw new TimeoutException($"It did not happen within {maxSeconds} s.");
             Thread.Sleep(WaitMilliseconds);
             Step();
         }
@@ -109,20 +161,27 @@ public sealed class GameDriver : IDisposable
     /// <summary>Minimised: the game takes no step, and what it has asked is answered.</summary>
     public void Rest()
     {
-        if (_connection.UnderWay > 0) Server.Exchange(_connection, Game.Clock.RealTime);
+        if (_connection.UnderWay > 0)
+            Server.Exchange(_connection, Game.Clock.RealTime);
         Game.Rest();
     }
 
-    /// <summary>Until the save is on the disk, which works beside the game: on a busy machine minutes may be played meanwhile.</summary>
+    /// <summary>
+    /// Until the save is on the disk, which works beside the game: on a busy machine minutes may be played meanwhile.
+    /// </summary>
     public void FinishSaving()
     {
         Task<bool> saved = Find<SaveLoadDataManager>().SaveToDisk();
-        for (DateTime end = DateTime.UtcNow.AddSeconds(30); !saved.IsCompleted && DateTime.UtcNow < end; Thread.Yield()) Step();
-        if (!saved.IsCompletedSuccessfully || !saved.Result) throw new TimeoutException("The save did not reach the disk.");
+        for (DateTime end = DateTime.UtcNow.AddSeconds(30); !saved.IsCompleted && DateTime.UtcNow < end; Thread.Yield())
+            Step();
+        if (!saved.IsCompletedSuccessfully || !saved.Result)
+            throw new TimeoutException("The save did not reach the disk.");
     }
 
-    public T Find<T>(bool alsoInactive = false) where T : class =>
-        Game.Scenes.Find<T>(alsoInactive) ?? throw new InvalidOperationException($"There is no {typeof(T).Name} in the scene.");
+    public T Find<T>(bool alsoInactive = false)
+        where T : class =>
+        Game.Scenes.Find<T>(alsoInactive)
+        ?? throw new InvalidOperationException($"There is no {typeof(T).Name} in the scene.");
 
     /// <summary>Plain floor of that size in place of the whole room, for tests that need its edges.</summary>
     public GameDriver LayFloor(int columns, int rows)
@@ -134,51 +193,71 @@ public sealed class GameDriver : IDisposable
     }
 
     /// <summary>That cell of the room; (0, 0) is at its lower left.</summary>
-    public Grid this[int x, int y] => Game.Of<GridRepository>().GetGridAt(x, y) ?? throw new ArgumentOutOfRangeException($"({x}, {y})");
+    public Grid this[int x, int y] =>
+        Game.Of<GridRepository>().GetGridAt(x, y) ?? throw new ArgumentOutOfRangeException($"({x}, {y})");
 
     /// <summary>A real one, as it is met in play. The first hero is the one that the keys lead.</summary>
     /// <param name="prepare">Changes it before its life begins.</param>
-    public T Put<T>(string template, int x, int y, Action<T>? prepare = null) where T : Component
+    public T Put<T>(string template, int x, int y, Action<T>? prepare = null)
+        where T : Component
     {
         SceneObject made = Pool.Get(Content.Get<Template>(template), new(x, y));
         T thing = made.Get<T>() ?? throw new ArgumentException($"{template} is no {typeof(T).Name}.");
         prepare?.Invoke(thing);
-        if (thing is Player hero) Welcome(hero, this[x, y]);
-        else if (thing is IGridEntity body && !body.Initialize(this[x, y])) throw new InvalidOperationException($"{template} can't stand on {this[x, y]}.");
+        if (thing is Player hero)
+            Welcome(hero, this[x, y]);
+        else if (thing is IGridEntity body && !body.Initialize(this[x, y]))
+            throw new InvalidOperationException($"{template} can't stand on {this[x, y]}.");
         return thing;
     }
 
-    /// <summary>Somebody made only of what the test gives it. It is put on an object of its own, together with its other parts.</summary>
-    public T Put<T>(T thing, int x, int y, params Component[] parts) where T : Component, IGridEntity
+    /// <summary>
+    /// Somebody made only of what the test gives it. It is put on an object of its own, together with its other parts.
+    /// </summary>
+    public T Put<T>(T thing, int x, int y, params Component[] parts)
+        where T : Component, IGridEntity
     {
-        if (!Make(thing, parts).Initialize(this[x, y])) throw new InvalidOperationException($"{thing} can't stand on {this[x, y]}.");
+        if (!Make(thing, parts).Initialize(this[x, y]))
+            throw new InvalidOperationException($"{thing} can't stand on {this[x, y]}.");
         return thing;
     }
 
     /// <summary>As <see cref="Put{T}(T, int, int, Component[])"/>, but on no cell.</summary>
-    public T Make<T>(T thing, params Component[] parts) where T : Component
+    public T Make<T>(T thing, params Component[] parts)
+        where T : Component
     {
         var at = new SceneObject(typeof(T).Name) { IsOn = false };
-        foreach (Component part in parts) at.Add(part);
+        foreach (Component part in parts)
+            at.Add(part);
         at.Add(thing);
         at.IsOn = true;
         return thing;
     }
 
     /// <summary>The screen of that kind. One that the scene lacks is made from its own template.</summary>
-    public T Open<T>() where T : Component
+    public T Open<T>()
+        where T : Component
     {
         T screen = Game.Scenes.Find<T>(alsoInactive: true)
-            ?? Content.All<Template>().First(template => !template.Name.StartsWith("scene-", StringComparison.Ordinal) && template.Get<T>() is not null).Copy().GetInChildren<T>(alsoInactive: true)!; // Asked just before.
+            ?? Content
+                .All<Template>()
+                .First(template =>
+                    !template.Name.StartsWith("scene-", StringComparison.Ordinal) && template.Get<T>() is not null
+                )
+                .Copy()
+                .GetInChildren<T>(alsoInactive: true)!; // Asked just before.
         screen.Object.IsOn = true;
         Step();
         return screen;
     }
 
     /// <summary>The manager of that kind. Scenes that need none have none, so a test may bring its own.</summary>
-    public T Manager<T>() where T : Singleton<T>, new() => Singleton<T>.InstanceOrNone ?? new SceneObject(typeof(T).Name).Add(new T { autoCreateIfMissing = false });
+    public T Manager<T>()
+        where T : Singleton<T>, new() =>
+        Singleton<T>.InstanceOrNone ?? new SceneObject(typeof(T).Name).Add(new T { autoCreateIfMissing = false });
 
     public void KeyDown(Key key) => Feed(new InputEvent { Kind = InputKind.KeyDown, Key = key });
+
     public void KeyUp(Key key) => Feed(new InputEvent { Kind = InputKind.KeyUp, Key = key });
 
     public void Press(Key key, float seconds = 0.05f)
@@ -192,41 +271,83 @@ public sealed class GameDriver : IDisposable
     /// <summary>On the canvas, from its lower left corner.</summary>
     public void Tap(Vector2 place, float seconds = 0.05f)
     {
-        Feed(new InputEvent { Kind = InputKind.PointerDown, Pointer = 1, Place = place });
+        Feed(
+            new InputEvent
+            {
+                Kind = InputKind.PointerDown,
+                Pointer = 1,
+                Place = place,
+            }
+        );
         Run(seconds);
-        Feed(new InputEvent { Kind = InputKind.PointerUp, Pointer = 1, Place = place });
+        Feed(
+            new InputEvent
+            {
+                Kind = InputKind.PointerUp,
+                Pointer = 1,
+                Place = place,
+            }
+        );
         Step();
     }
 
     /// <summary>A finger that stays where it is, for tests with several.</summary>
     public void Touch(int finger, Vector2 place) => Point(InputKind.PointerDown, finger, place);
+
     public void MoveFinger(int finger, Vector2 place) => Point(InputKind.PointerMove, finger, place);
+
     public void Lift(int finger, Vector2 place) => Point(InputKind.PointerUp, finger, place);
 
     /// <summary>Where a player sees it: what lies in front of it gets the press.</summary>
     public void Click(Component element) => Tap(PlaceOf(element));
 
-    /// <summary>A finger that goes straight from one place to another. It rests first, if something is picked up by that.</summary>
+    /// <summary>
+    /// A finger that goes straight from one place to another. It rests first, if something is picked up by that.
+    /// </summary>
     public void Drag(Vector2 from, Vector2 to, float seconds = 0.3f, float restSeconds = 0)
     {
-        Feed(new InputEvent { Kind = InputKind.PointerDown, Pointer = 1, Place = from });
+        Feed(
+            new InputEvent
+            {
+                Kind = InputKind.PointerDown,
+                Pointer = 1,
+                Place = from,
+            }
+        );
         Run(restSeconds);
         int steps = Math.Max(1, (int)(seconds * Clock.StepsPerSecond));
         for (int i = 1; i <= steps; i++)
         {
-            Feed(new InputEvent { Kind = InputKind.PointerMove, Pointer = 1, Place = Vector2.Lerp(from, to, i / (float)steps) });
+            Feed(
+                new InputEvent
+                {
+                    Kind = InputKind.PointerMove,
+                    Pointer = 1,
+                    Place = Vector2.Lerp(from, to, i / (float)steps),
+                }
+            );
             Step();
         }
-        Feed(new InputEvent { Kind = InputKind.PointerUp, Pointer = 1, Place = to });
+        Feed(
+            new InputEvent
+            {
+                Kind = InputKind.PointerUp,
+                Pointer = 1,
+                Place = to,
+            }
+        );
         Step();
     }
 
-    public void Drag(Component element, Component onto, float restSeconds = 0) => Drag(PlaceOf(element), PlaceOf(onto), restSeconds: restSeconds);
+    public void Drag(Component element, Component onto, float restSeconds = 0) =>
+        Drag(PlaceOf(element), PlaceOf(onto), restSeconds: restSeconds);
 
     /// <summary>The row that shows that record of a list, which is scrolled there first.</summary>
-    public T RowOf<T>(Rows list, int record) where T : Component
+    public T RowOf<T>(Rows list, int record)
+        where T : Component
     {
-        if (record >= list.Count) throw new ArgumentOutOfRangeException(nameof(record), $"{list} has {list.Count} records.");
+        if (record >= list.Count)
+            throw new ArgumentOutOfRangeException(nameof(record), $"{list} has {list.Count} records.");
         list.GoTo(record);
         Step();
         var rows = new List<T>();
@@ -237,7 +358,14 @@ public sealed class GameDriver : IDisposable
     /// <summary>Turns the wheel over it; lists go down with negative notches.</summary>
     public void Scroll(Component element, float notches)
     {
-        Feed(new InputEvent { Kind = InputKind.PointerMove, Pointer = InputEvent.Mouse, Place = PlaceOf(element) });
+        Feed(
+            new InputEvent
+            {
+                Kind = InputKind.PointerMove,
+                Pointer = InputEvent.Mouse,
+                Place = PlaceOf(element),
+            }
+        );
         Feed(new InputEvent { Kind = InputKind.Scroll, Place = new(0, notches) });
         Step();
     }
@@ -245,45 +373,70 @@ public sealed class GameDriver : IDisposable
     /// <summary>Into the text field that is being written in.</summary>
     public void Type(string text)
     {
-        if (Input.Field is null) throw new InvalidOperationException("No text field is being written in.");
+        if (Input.Field is null)
+            throw new InvalidOperationException("No text field is being written in.");
         Feed(new InputEvent { Kind = InputKind.Text, Text = text });
         Step();
     }
 
     void Point(InputKind kind, int finger, Vector2 place)
     {
-        Feed(new InputEvent { Kind = kind, Pointer = finger, Place = place });
+        Feed(
+            new InputEvent
+            {
+                Kind = kind,
+                Pointer = finger,
+                Place = place,
+            }
+        );
         Step();
     }
 
     public Vector2 PlaceOf(Component element)
     {
         Game.Screens.Layout();
-        Box box = element.Object.GetInParents<Box>() ?? throw new InvalidOperationException($"{element} is on no screen.");
-        if (!element.Object.IsActive) throw new InvalidOperationException($"{element} is not shown.");
+        Box box = element.Object.GetInParents<Box>()
+            ?? throw new InvalidOperationException($"{element} is on no screen.");
+        if (!element.Object.IsActive)
+            throw new InvalidOperationException($"{element} is not shown.");
         return box.AreaOnCanvas.Middle;
     }
 
-    /// <summary>What went wrong inside the game is a mistake of the test's subject, unless the test has looked at it.</summary>
+    /// <summary>
+    /// What went wrong inside the game is a mistake of the test's subject, unless the test has looked at it.
+    /// </summary>
     public void Dispose()
     {
         Game.Dispose();
         _parts.Http.Dispose();
-        if (Log.Errors.Count > 0) throw new InvalidOperationException(string.Join("\n", Log.Errors));
+        if (Log.Errors.Count > 0)
+            throw new InvalidOperationException(string.Join("\n", Log.Errors));
     }
 
-    /// <summary>As whoever plays for the first time on this device, or goes on there: the server knows him from then on.</summary>
+    /// <summary>
+    /// As whoever plays for the first time on this device, or goes on there: the server knows him from then on.
+    /// </summary>
     public void SignIn()
     {
         Task entry = GuestEntry.SignInAsync();
         StepUntil(() => entry.IsCompleted, maxSeconds: 40);
     }
 
-    /// <summary>As somebody whom only the game knows, for tests that answer in place of the server or cut the line.</summary>
-    public void SignIn(string uid) => AuthRuntimeContext.Instance.SetSession(new() { FirebaseUser = new(uid, _ => Task.FromResult<string?>(uid)) });
+    /// <summary>
+    /// As somebody whom only the game knows, for tests that answer in place of the server or cut the line.
+    /// </summary>
+    public void SignIn(string uid) =>
+        AuthRuntimeContext.Instance.SetSession(new() { FirebaseUser = new(uid, _ => Task.FromResult<string?>(uid)) });
 
     /// <summary>Until the hero can walk there, and nothing opens by itself any more.</summary>
-    public void WaitForCamp() => StepUntil(() => Find<GameManager>() is { CurrentState: GameManager.GameState.Camp, onTransition: false } play && Find<CampArrivalFlowManager>().IsIdle && !play.InGamePlayPauseCheck(), 10);
+    public void WaitForCamp() =>
+        StepUntil(
+            () =>
+                Find<GameManager>() is { CurrentState: GameManager.GameState.Camp, onTransition: false } play
+                && Find<CampArrivalFlowManager>().IsIdle
+                && !play.InGamePlayPauseCheck(),
+            10
+        );
 
     /// <summary>He is asked whether his old run goes on, and says no. He is sure of it.</summary>
     public void GiveUpOldRun()
@@ -306,20 +459,29 @@ public sealed class GameDriver : IDisposable
     {
         GameManager.AllPlayers.Add(hero);
         hero.PlayerInitializeFromRuntime(cell, preserveCombatVitals: false);
-        if (!hero.RuntimeInitializationSucceeded) throw new InvalidOperationException($"{hero} can't stand on {cell}.");
+        if (!hero.RuntimeInitializationSucceeded)
+            throw new InvalidOperationException($"{hero} can't stand on {cell}.");
         CameraController.Instance?.PrepareFollowTargetImmediate(hero.Object);
     }
 
     void StepUnseen()
     {
-        // Disk and other threads keep time with the game, as the server does: steps made by hand are far quicker than all of them.
+        // Disk and other threads keep time with the game, as the server does: steps made by hand are far quicker than
+        // all of them.
         Game.Find<LocalSaveWriter>()?.Dispose();
         Game.Find<SideWork>()?.Finish();
-        if (_connection.UnderWay > 0) Server.Exchange(_connection, Game.Clock.RealTime);
+        if (_connection.UnderWay > 0)
+            Server.Exchange(_connection, Game.Clock.RealTime);
         Input.Begin((Game.Clock.Step + 1) / (double)Clock.StepsPerSecond);
         Game.Step();
-        if (SkipsMap && TransitionCanvasManager.InstanceOrNone?.worldMapUI is { Object.IsOn: true, touchToClosePanel.Object.IsOn: false } map) map.Close();
-        if (_stepsSound) _parts.Sound.Step(Clock.StepSeconds);
+        if (
+            SkipsMap
+            && TransitionCanvasManager.InstanceOrNone?.worldMapUI
+                is { Object.IsOn: true, touchToClosePanel.Object.IsOn: false } map
+        )
+            map.Close();
+        if (_stepsSound)
+            _parts.Sound.Step(Clock.StepSeconds);
     }
 
     void Show()
@@ -328,5 +490,6 @@ public sealed class GameDriver : IDisposable
         Game.PictureShown();
     }
 
-    void Feed(in InputEvent happened) => Input.Feed(happened with { Time = (Game.Clock.Step + 0.5) / Clock.StepsPerSecond });
+    void Feed(in InputEvent happened) =>
+        Input.Feed(happened with { Time = (Game.Clock.Step + 0.5) / Clock.StepsPerSecond });
 }

@@ -3,5 +3,6 @@ public sealed class LastingServer(HttpMessageHandler server) : HttpMessageHandle
 {
     readonly HttpMessageInvoker _way = new(server, disposeHandler: false);
 
-    protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken ct) => _way.SendAsync(request, ct);
+    protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken ct) =>
+        _way.SendAsync(request, ct);
 }

@@ -1,10 +1,18 @@
 using OutGame.Auth;
 using OutGame.Backend;
 
-/// <summary>Fills the mailbox of whoever has signed in: with a welcome, the first lessons, and keys for entries that never began.</summary>
+/// <summary>
+/// Fills the mailbox of whoever has signed in: with a welcome, the first lessons, and keys for entries that never
+/// began.
+/// </summary>
 public static class LetterBag
 {
-    static readonly IReadOnlyList<(GameModeType Mode, string Key)> _entries = [(GameModeType.GoldenGhoul, "goldenKey"), (GameModeType.Stardust, "rootKey"), (GameModeType.BorderBlockade, "dimensionKey")];
+    static readonly IReadOnlyList<(GameModeType Mode, string Key)> _entries =
+    [
+        (GameModeType.GoldenGhoul, "goldenKey"),
+        (GameModeType.Stardust, "rootKey"),
+        (GameModeType.BorderBlockade, "dimensionKey"),
+    ];
 
     /// <param name="count">11 at most: there are three keys of each kind.</param>
     public static void Earn(GameDriver driver, OwnServer server, int count)
@@ -12,13 +20,39 @@ public static class LetterBag
         // Players would have to clear five stages first.
         Task opened = server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid!); // He has signed in.
         driver.StepUntil(() => opened.IsCompletedSuccessfully, maxSeconds: 40);
-        driver.Ask(static ct => BackendClients.Wallet.AddKeyAsync(new() { keyType = "rootKey", amount = 3, source = "cheat", idempotencyKey = "letters" }, ct));
-        if (driver.Ask(static _ => MailService.SendTutorialClearRewardMailAsync()).Length == 0) throw new InvalidOperationException("The lessons brought no letter.");
+        driver.Ask(static ct =>
+            BackendClients.Wallet.AddKeyAsync(
+                new()
+                {
+                    keyType = "rootKey",
+                    amount = 3,
+                    source = "cheat",
+                    idempotencyKey = "letters",
+                },
+                ct
+            )
+        );
+        if (driver.Ask(static _ => MailService.SendTutorialClearRewardMailAsync()).Length == 0)
+            throw new InvalidOperationException("The lessons brought no letter.");
         for (int entry = 0; entry < count - 2; entry++)
         {
             (GameModeType mode, string key) = _entries[entry % _entries.Count];
-            driver.Ask(ct => BackendClients.Save.BeginPaidEventEntryAsync(new() { attemptId = $"{entry}", mode = $"{mode}", level = 1, rewardMultiplier = 1, expectedEntryCostType = key, expectedEntryCostAmount = 1 }, ct));
-            if (!driver.Ask(_ => MailService.SendEventModeKeyRefundMailAsync(mode, key, 1, 1, $"{entry}"))) throw new InvalidOperationException("An entry brought no letter.");
+            driver.Ask(ct =>
+                BackendClients.Save.BeginPaidEventEntryAsync(
+                    new()
+                    {
+                        attemptId = $"{entry}",
+                        mode = $"{mode}",
+                        level = 1,
+                        rewardMultiplier = 1,
+                        expectedEntryCostType = key,
+                        expectedEntryCostAmount = 1,
+                    },
+                    ct
+                )
+            );
+            if (!driver.Ask(_ => MailService.SendEventModeKeyRefundMailAsync(mode, key, 1, 1, $"{entry}")))
+                throw new InvalidOperationException("An entry brought no letter.");
         }
     }
 

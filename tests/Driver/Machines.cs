@@ -2,7 +2,9 @@ using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
 
-/// <summary>The machines of one player. Each has a disk of its own, and all play on one server that isn't the game's own.</summary>
+/// <summary>
+/// The machines of one player. Each has a disk of its own, and all play on one server that isn't the game's own.
+/// </summary>
 public sealed class Machines : IDisposable
 {
     readonly List<ForgetfulFiles> _disks = [];
@@ -20,21 +22,35 @@ public sealed class Machines : IDisposable
     {
         const string Key = "identity.json";
         var disk = new ForgetfulFiles();
-        foreach (string name in copied?.Names() ?? []) disk.Write(name, copied!.Read(name)); // Whose names they are.
+        foreach (string name in copied?.Names() ?? [])
+            disk.Write(name, copied!.Read(name)); // Whose names they are.
         using (var settings = new KeyValueStore(disk))
         {
             settings.SetText(BackendEndpoints.PrefBaseUrl, "http://far.localhost");
             settings.Flush();
         }
-        if (_disks.Find(other => other.Has(Key))?.Read(Key) is { } key) disk.Write(Key, key);
+        if (_disks.Find(other => other.Has(Key))?.Read(Key) is { } key)
+            disk.Write(Key, key);
         _disks.Add(disk);
         return disk;
     }
 
     /// <summary>The game on that machine, as its player finds it.</summary>
-    public GameDriver Start(ForgetfulFiles disk, string scene = "1.Game", AccountPassage? accounts = null, bool tellsNews = false)
+    public GameDriver Start(
+        ForgetfulFiles disk,
+        string scene = "1.Game",
+        AccountPassage? accounts = null,
+        bool tellsNews = false
+    )
     {
-        GameDriver driver = GameDriver.Start(scene, files: disk, server: new LastingServer(Server), wallClock: Clock, accounts: accounts, tellsNews: tellsNews);
+        GameDriver driver = GameDriver.Start(
+            scene,
+            files: disk,
+            server: new LastingServer(Server),
+            wallClock: Clock,
+            accounts: accounts,
+            tellsNews: tellsNews
+        );
         Clock.Game = driver.Game;
         GuestEntry.SignInAsync().Watch("signing in");
         return driver;

@@ -9,7 +9,13 @@ public sealed class OfferCamp : IDisposable
 
     public OfferCamp(StoreMode store = StoreMode.Trial)
     {
-        Driver = GameDriver.Start("1.Game", server: new OwnServer(store: store), wallClock: Clock, language: "en", journal: new(Told));
+        Driver = GameDriver.Start(
+            "1.Game",
+            server: new OwnServer(store: store),
+            wallClock: Clock,
+            language: "en",
+            journal: new(Told)
+        );
         Clock.Game = Driver.Game;
         Driver.SignIn();
         Driver.Ask(_ => Driver.Find<IAPManager>().TryOpenStoreAsync());
@@ -23,7 +29,16 @@ public sealed class OfferCamp : IDisposable
     public GameManager Play => Driver.Find<GameManager>();
 
     /// <summary>He stands at his fire, nothing is open, and he can walk.</summary>
-    public bool IsFree => Play is { CurrentState: GameManager.GameState.Camp, Home.IsUnderWay: false, onTransition: false, Arrival.Hold.IsHeld: false } && Driver.Find<CampArrivalFlowManager>().IsIdle && !Play.InGamePlayPauseCheck();
+    public bool IsFree =>
+        Play
+            is {
+                CurrentState: GameManager.GameState.Camp,
+                Home.IsUnderWay: false,
+                onTransition: false,
+                Arrival.Hold.IsHeld: false
+            }
+        && Driver.Find<CampArrivalFlowManager>().IsIdle
+        && !Play.InGamePlayPauseCheck();
 
     /// <summary>After the first summons, so the first offer fits him.</summary>
     public void Learn() => Driver.Ask(BackendClients.Save.SetHeroPickUpTutorialDoneAsync);

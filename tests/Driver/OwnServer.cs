@@ -15,7 +15,29 @@ public sealed class OwnServer : HttpMessageHandler
     /// <param name="clock">Of a server that outlives its games; otherwise the game's own.</param>
     /// <param name="content">Left out, as players have it, but for the letters of the season.</param>
     /// <param name="file">Without it and a database the accounts are in memory.</param>
-    public OwnServer(TimeProvider? clock = null, Content? content = null, StoreMode store = StoreMode.Closed, string? file = null, string? database = null) => _server = new(() => GameServer.Start(new() { File = file, Database = database, Clock = clock ?? Game!.Clock, Warn = (text, problem) => Game?.LogTarget.Error(text, problem), Content = content ?? _content.Value, Store = store, Hosts = ["*"], Address = new("http://game.localhost/") }, host => host.UseTestServer())); // It is the one that asks.
+    public OwnServer(
+        TimeProvider? clock = null,
+        Content? content = null,
+        StoreMode store = StoreMode.Closed,
+        string? file = null,
+        string? database = null
+    ) =>
+        _server = new(() =>
+            GameServer.Start(
+                new()
+                {
+                    File = file,
+                    Database = database,
+                    Clock = clock ?? Game!.Clock,
+                    Warn = (text, problem) => Game?.LogTarget.Error(text, problem),
+                    Content = content ?? _content.Value,
+                    Store = store,
+                    Hosts = ["*"],
+                    Address = new("http://game.localhost/"),
+                },
+                host => host.UseTestServer()
+            )
+        ); // It is the one that asks.
 
     public Game? Game { get; set; }
 
@@ -32,21 +54,25 @@ public sealed class OwnServer : HttpMessageHandler
     static Content ReadForEveryDay()
     {
         Content content = SteadyContent.Read();
-        foreach (ModeBoost boost in content.All<ModeBoost>()) boost.days.Clear();
+        foreach (ModeBoost boost in content.All<ModeBoost>())
+            boost.days.Clear();
         return content;
     }
 
     protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken ct)
     {
         GameServer server = await _server.Value;
-        _way ??= new HttpMessageInvoker(((TestServer)server.Host.Services.GetRequiredService<IServer>()).CreateHandler());
+        _way ??= new HttpMessageInvoker(
+            ((TestServer)server.Host.Services.GetRequiredService<IServer>()).CreateHandler()
+        );
         return await _way.SendAsync(request, ct);
     }
 
     protected override void Dispose(bool disposing)
     {
         // One that couldn't start has nothing to end.
-        if (_server is { IsValueCreated: true, Value.IsFaulted: false }) _server.Value.GetAwaiter().GetResult().DisposeAsync().AsTask().GetAwaiter().GetResult();
+        if (_server is { IsValueCreated: true, Value.IsFaulted: false })
+            _server.Value.GetAwaiter().GetResult().DisposeAsync().AsTask().GetAwaiter().GetResult();
         base.Dispose(disposing);
     }
 }

@@ -4,7 +4,9 @@ using OutGame.Ads;
 public sealed class SlowAds : IAdNetwork
 {
     /// <summary>Of the newest one. What it has earned is paid when it has closed.</summary>
-    public Action? Reward, Failed, Closed;
+    public Action? Reward,
+        Failed,
+        Closed;
 
     /// <summary>For somebody who has to watch them.</summary>
     public static SlowAds For(GameDriver driver)
@@ -17,7 +19,9 @@ public sealed class SlowAds : IAdNetwork
     }
 
     public void Initialize(Action ready) => ready();
+
     public void Load(AdRequest request, Action<IFullScreenAd?, string?> loaded) => loaded(new Ad(this), null);
+
     public IBannerAd MakeBanner(AdRequest request, BannerPlace place) => throw new NotSupportedException();
 
     sealed class Ad(SlowAds all) : IFullScreenAd
@@ -27,7 +31,11 @@ public sealed class SlowAds : IAdNetwork
 
         public void Show(IAdViewer viewer)
         {
-            (all.Reward, all.Failed, all.Closed) = (viewer.Rewarded, () => viewer.Failed("there was none"), viewer.Closed);
+            (all.Reward, all.Failed, all.Closed) = (
+                viewer.Rewarded,
+                () => viewer.Failed("there was none"),
+                viewer.Closed
+            );
             viewer.Opened();
         }
 

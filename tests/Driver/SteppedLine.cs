@@ -1,6 +1,8 @@
 using OutGame.Backend;
 
-/// <summary>A line that keeps time with a game stepped by hand: what is sent in one step is answered before the next.</summary>
+/// <summary>
+/// A line that keeps time with a game stepped by hand: what is sent in one step is answered before the next.
+/// </summary>
 public sealed class SteppedLine : ServerLine
 {
     readonly List<Stop> _stops = [];
@@ -10,13 +12,19 @@ public sealed class SteppedLine : ServerLine
     /// <param name="lostAnswers">How many, on a line that loses them.</param>
     public void Behave(string line, double slowSeconds = 1.5, int lostAnswers = 1)
     {
-        if (line is not ("calm" or "slow" or "twice" or "lost" or "cut")) throw new ArgumentException($"No line is {line}.");
-        (DelaySeconds, IsDouble, LostAnswers, IsCut) = (line == "slow" ? slowSeconds : 0, line == "twice", line == "lost" ? lostAnswers : 0, line == "cut");
+        if (line is not ("calm" or "slow" or "twice" or "lost" or "cut"))
+            throw new ArgumentException($"No line is {line}.");
+        (DelaySeconds, IsDouble, LostAnswers, IsCut) = (
+            line == "slow" ? slowSeconds : 0,
+            line == "twice",
+            line == "lost" ? lostAnswers : 0,
+            line == "cut"
+        );
     }
 
     /// <summary>
-    /// Ends when all requests are answered, or are slow or lost by the test's own wish. One goes after the other, in the order
-    /// in which the game has sent them.
+    /// Ends when all requests are answered, or are slow or lost by the test's own wish. One goes after the other, in
+    /// the order in which the game has sent them.
     /// </summary>
     internal void Exchange(ServerConnection connection, double now)
     {
@@ -27,9 +35,11 @@ public sealed class SteppedLine : ServerLine
             while (true)
             {
                 // Second by second: a program that was stopped for a while has waited for one only.
-                for (int seconds = 0; connection.UnderWay > _stops.Count;)
-                    if (!Monitor.Wait(_stops, TimeSpan.FromSeconds(1)) && ++seconds == PatienceSeconds) throw new TimeoutException("The server doesn't answer.");
-                if (_stops.Where(stop => stop.Until <= now).MinBy(stop => stop.Number) is not { } next) return;
+                for (int seconds = 0; connection.UnderWay > _stops.Count; )
+                    if (!Monitor.Wait(_stops, TimeSpan.FromSeconds(1)) && ++seconds == PatienceSeconds)
+                        throw new TimeoutException("The server doesn't answer.");
+                if (_stops.Where(stop => stop.Until <= now).MinBy(stop => stop.Number) is not { } next)
+                    return;
                 _stops.Remove(next);
                 next.Passed.SetResult();
             }
@@ -38,23 +48,30 @@ public sealed class SteppedLine : ServerLine
 
     protected override void Answered()
     {
-        lock (_stops) Monitor.Pulse(_stops);
+        lock (_stops)
+            Monitor.Pulse(_stops);
     }
 
-    protected override Task Begin(HttpRequestMessage request, CancellationToken ct) => Wait(request, double.NegativeInfinity, ct);
+    protected override Task Begin(HttpRequestMessage request, CancellationToken ct) =>
+        Wait(request, double.NegativeInfinity, ct);
 
     protected override Task Wait(HttpRequestMessage request, double seconds, CancellationToken ct)
     {
         lock (_stops)
         {
             request.Options.TryGetValue(ServerConnection.Number, out long number);
-            var stop = new Stop(number, _now + seconds, new TaskCompletionSource(TaskCreationOptions.RunContinuationsAsynchronously));
+            var stop = new Stop(
+                number,
+                _now + seconds,
+                new TaskCompletionSource(TaskCreationOptions.RunContinuationsAsynchronously)
+            );
             _stops.Add(stop);
             Monitor.Pulse(_stops);
             ct.Register(() =>
             {
                 lock (_stops)
-                    if (_stops.Remove(stop)) stop.Passed.SetCanceled(ct);
+                    if (_stops.Remove(stop))
+                        stop.Passed.SetCanceled(ct);
             });
             return stop.Passed.Task;
         }

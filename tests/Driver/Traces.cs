@@ -4,18 +4,40 @@ using Engine;
 /// <summary>What something that has ended could leave changed: the hero's numbers, and who listens to it.</summary>
 public static class Traces
 {
-    const BindingFlags Fields = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
+    const BindingFlags Fields =
+        BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
 
-    /// <param name="countsComponents">Foes, screens and the hero's own parts come and go while a room is played, and listen, too.</param>
+    /// <param name="countsComponents">
+    /// Foes, screens and the hero's own parts come and go while a room is played, and listen, too.
+    /// </param>
     public static (string Name, float Value)[] Of(Player hero, bool countsComponents = true)
     {
         AttributeSystem stats = hero.AttributeSystem!; // Every hero has it.
-        object?[] tellers = [EventManager.Instance, hero, stats, hero.AttackSystem, hero.HealthSystem, hero.MoveSystem, hero.thisController, hero.ConditionHandler];
+        object?[] tellers =
+        [
+            EventManager.Instance,
+            hero,
+            stats,
+            hero.AttackSystem,
+            hero.HealthSystem,
+            hero.MoveSystem,
+            hero.thisController,
+            hero.ConditionHandler,
+        ];
         return
         [
-            .. Enum.GetValues<StatType>().Where(stat => (int)stat >= 0 && !stat.ToString().Contains("Total")).Select(stat => (stat.ToString(), stats.GetCalculateStat(stat))),
-            .. typeof(AttributeSystem).GetProperties().Where(property => property.PropertyType == typeof(float) && property.CanWrite).Select(property => (property.Name, (float)property.GetValue(stats)!)), // It is one.
-            .. tellers.OfType<object>().Select(teller => ($"listeners of {teller.GetType().Name}", (float)ListenersOf(teller, countsComponents))),
+            .. Enum.GetValues<StatType>()
+                .Where(stat => (int)stat >= 0 && !stat.ToString().Contains("Total"))
+                .Select(stat => (stat.ToString(), stats.GetCalculateStat(stat))),
+            .. typeof(AttributeSystem)
+                .GetProperties()
+                .Where(property => property.PropertyType == typeof(float) && property.CanWrite)
+                .Select(property => (property.Name, (float)property.GetValue(stats)!)), // It is one.
+            .. tellers
+                .OfType<object>()
+                .Select(teller =>
+                    ($"listeners of {teller.GetType().Name}", (float)ListenersOf(teller, countsComponents))
+                ),
             ("the blessings' time", BlessingTimeHelper.GlobalTimeScale),
             ("sight", PlayerVisionModifiers.For(hero).Multiplier),
         ];
@@ -25,11 +47,16 @@ public static class Traces
     {
         int count = 0;
         for (Type? type = teller.GetType(); type is not null && type != typeof(Component); type = type.BaseType)
-            count += type.GetFields(Fields).Select(field => field.GetValue(teller)).OfType<MulticastDelegate>()
-                .Sum(told => told.GetInvocationList().Count(one => countsComponents || !IsOfComponent(one.Method.DeclaringType)));
+            count += type.GetFields(Fields)
+                .Select(field => field.GetValue(teller))
+                .OfType<MulticastDelegate>()
+                .Sum(told =>
+                    told.GetInvocationList().Count(one => countsComponents || !IsOfComponent(one.Method.DeclaringType))
+                );
         return count;
     }
 
     /// <summary>Also what a part of one hears.</summary>
-    static bool IsOfComponent(Type? type) => type is not null && (type.IsAssignableTo(typeof(Component)) || IsOfComponent(type.DeclaringType));
+    static bool IsOfComponent(Type? type) =>
+        type is not null && (type.IsAssignableTo(typeof(Component)) || IsOfComponent(type.DeclaringType));
 }

@@ -10,7 +10,11 @@ public sealed class TreasureRoom : IDisposable
         Save.InitializeFromLocal();
         if (isNew ?? disk is null)
         {
-            (Save.Progress.currentStage, Save.ActiveRun.runId, Save.ActiveRun.runInProgress) = (StageType.Prison, run, true);
+            (Save.Progress.currentStage, Save.ActiveRun.runId, Save.ActiveRun.runInProgress) = (
+                StageType.Prison,
+                run,
+                true
+            );
             // Or the run counts as broken and is forgotten.
             Save.Progress.currentStageData = new(1, [type], 1);
             Save.Runtime.bingoSize = (int)BingoSize.Size3x3;
@@ -32,7 +36,8 @@ public sealed class TreasureRoom : IDisposable
     public BlessBingoPopup Board => Popups.Get<BlessBingoPopup>();
 
     /// <summary>A thing of the room.</summary>
-    public T Place<T>(string template, int x, int y) where T : Component
+    public T Place<T>(string template, int x, int y)
+        where T : Component
     {
         SceneObject made = Driver.Content.Get<Template>(template).Copy();
         made.SetParent(Room.Object);
@@ -52,7 +57,11 @@ public sealed class TreasureRoom : IDisposable
     {
         Driver.StepUntil(() => Board is { IsOpen: true, SourceBlessSlot.Object.IsActive: true }, 3);
         Driver.Run(0.6f);
-        Driver.Drag(Board.SourceBlessSlot, slot < 0 ? Board.RemoveSlot : Board.CurrentBoard.slots[slot], restSeconds: 0.3f);
+        Driver.Drag(
+            Board.SourceBlessSlot,
+            slot < 0 ? Board.RemoveSlot : Board.CurrentBoard.slots[slot],
+            restSeconds: 0.3f
+        );
         Driver.Click(Board.ConfirmButton);
         Driver.StepUntil(() => !Board.IsOpen, 5);
     }

@@ -6,6 +6,10 @@ public sealed class WallClock(DateTimeOffset begin) : TimeProvider
     public Game? Game { get; set; }
     public DateTimeOffset Now { get; set; } = begin;
     public TimeSpan AheadOfUtc { get; set; }
-    public override TimeZoneInfo LocalTimeZone => AheadOfUtc == default ? TimeZoneInfo.Utc : TimeZoneInfo.CreateCustomTimeZone("here", AheadOfUtc, "here", "here");
+    public override TimeZoneInfo LocalTimeZone =>
+        AheadOfUtc == default
+            ? TimeZoneInfo.Utc
+            : TimeZoneInfo.CreateCustomTimeZone("here", AheadOfUtc, "here", "here");
+
     public override DateTimeOffset GetUtcNow() => Now.AddSeconds(Game?.Clock.RealTime ?? 0);
 }

@@ -1,6 +1,8 @@
 using Engine;
 
-/// <summary>Remembers since when each cell has been shown as dangerous, and how long each hit on the hero had been announced.</summary>
+/// <summary>
+/// Remembers since when each cell has been shown as dangerous, and how long each hit on the hero had been announced.
+/// </summary>
 public sealed class WarningWatch
 {
     /// <summary>What flies or runs may come a little after its warning has ended.</summary>
@@ -16,7 +18,8 @@ public sealed class WarningWatch
     public WarningWatch(GameDriver driver, Player hero)
     {
         (_driver, _hero) = (driver, hero);
-        if (hero.HealthSystem is { } health) health.OnBeforeDamageTaken += Note;
+        if (hero.HealthSystem is { } health)
+            health.OnBeforeDamageTaken += Note;
     }
 
     /// <summary>Of each hit, in seconds; 0 for one that came out of nothing.</summary>
@@ -38,21 +41,34 @@ public sealed class WarningWatch
         foreach (DangerArea area in _areas)
         {
             (int, int) cell = ((int)MathF.Round(area.Object.Position.X), (int)MathF.Round(area.Object.Position.Y));
-            _cells[cell] = (_cells.TryGetValue(cell, out var known) && Now - known.Last < LatestSeconds / 2 ? known.Since : Now, Now);
+            _cells[cell] = (
+                _cells.TryGetValue(cell, out var known) && Now - known.Last < LatestSeconds / 2 ? known.Since : Now,
+                Now
+            );
         }
     }
 
-    /// <summary>For so long it has been shown; null for a cell that isn't. The blow itself is seen for a moment, too.</summary>
-    public double? DangerOf(int x, int y) => _cells.TryGetValue((x, y), out var known) && Now - known.Last < BlowSeconds ? Now - known.Since : null;
+    /// <summary>
+    /// For so long it has been shown; null for a cell that isn't. The blow itself is seen for a moment, too.
+    /// </summary>
+    public double? DangerOf(int x, int y) =>
+        _cells.TryGetValue((x, y), out var known) && Now - known.Last < BlowSeconds ? Now - known.Since : null;
 
     bool Note(DamageInfo hit)
     {
         // Poison and fire have been announced by the blow that brought them.
-        if (!hit.IsBlow && hit.HitPoint == default || hit.Attacker is null) return false;
+        if (!hit.IsBlow && hit.HitPoint == default || hit.Attacker is null)
+            return false;
         double longest = 0;
         foreach (Grid? cell in new[] { _hero.ThisGrid, _hero.PrevGrid })
-            if (cell is not null && _cells.TryGetValue((cell.x, cell.y), out var known) && Now - known.Last < LatestSeconds) longest = Math.Max(longest, Now - known.Since);
-        if (Warned.Count == 0 || longest < Warned.Min()) Worst = $"{longest:0.00} s before {hit.AttackData?.Name ?? "a blow"} of {hit.Attacker}";
+            if (
+                cell is not null
+                && _cells.TryGetValue((cell.x, cell.y), out var known)
+                && Now - known.Last < LatestSeconds
+            )
+                longest = Math.Max(longest, Now - known.Since);
+        if (Warned.Count == 0 || longest < Warned.Min())
+            Worst = $"{longest:0.00} s before {hit.AttackData?.Name ?? "a blow"} of {hit.Attacker}";
         Warned.Add(longest);
         string by = hit.AttackData?.Name ?? "a blow";
         Hits[by] = Hits.GetValueOrDefault(by) + 1;

@@ -17,7 +17,10 @@ public static class WelcomeGifts
     {
         var mail = new FirebaseMailBackendClient();
         string letter = driver.Ask(mail.ListMailboxAsync).entries[0].mailId;
-        MailClaimResponse taken = driver.Ask(ct => mail.ClaimMailAsync(new() { mailId = letter, idempotencyKey = "welcome" }, ct));
-        if (!taken.ok || !driver.Ask(static _ => HeroAnswers.Read(forceRefresh: true))) throw new InvalidOperationException($"The letter was refused: {taken.error}");
+        MailClaimResponse taken = driver.Ask(ct =>
+            mail.ClaimMailAsync(new() { mailId = letter, idempotencyKey = "welcome" }, ct)
+        );
+        if (!taken.ok || !driver.Ask(static _ => HeroAnswers.Read(forceRefresh: true)))
+            throw new InvalidOperationException($"The letter was refused: {taken.error}");
     }
 }

@@ -14,7 +14,11 @@ public sealed class ApplicationTests
         game.Application.Quitting += Fail;
         game.Application.Quitting += () =>
         {
-            game.Application.Quitting += () => { saved.Add("late"); return Task.CompletedTask; };
+            game.Application.Quitting += () =>
+            {
+                saved.Add("late");
+                return Task.CompletedTask;
+            };
             return Task.CompletedTask;
         };
         game.Application.SetPaused(true);

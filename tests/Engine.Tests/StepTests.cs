@@ -85,13 +85,15 @@ public sealed class StepTests : IDisposable
         Assert.Equal(12, Steps(9));
         Assert.InRange(pacer.StepEnd, 9 - 1e-6, 9 + 1e-6);
         int played = 0;
-        for (int picture = 1; picture <= 144; picture++) played += Steps(9 + picture / 144.0);
+        for (int picture = 1; picture <= 144; picture++)
+            played += Steps(9 + picture / 144.0);
         Assert.InRange(played, 119, 120);
 
         int Steps(double now)
         {
             int steps = 0;
-            while (pacer.Next(now)) steps++;
+            while (pacer.Next(now))
+                steps++;
             return steps;
         }
     }
@@ -100,7 +102,8 @@ public sealed class StepTests : IDisposable
     public void Slow_motions_multiply_a_pause_wins_and_ends_stay_where_they_are()
     {
         Clock clock = _game.Clock;
-        object story = new(), blow = new();
+        object story = new(),
+            blow = new();
         double end = clock.Time + 0.25;
         clock.Slow(story, 0.5f);
         clock.Slow(blow, 0.9f);
@@ -122,7 +125,8 @@ public sealed class StepTests : IDisposable
 
     void Run(int steps)
     {
-        for (int i = 0; i < steps; i++) _game.Step();
+        for (int i = 0; i < steps; i++)
+            _game.Step();
     }
 
     sealed class Mover(List<string> calls) : Component

@@ -13,6 +13,7 @@ public sealed class TestLog : ILog
     public Action<string>? Told { get; set; }
 
     public void Info(string text) => Told?.Invoke(text);
+
     public void Warning(string text) => Warnings.Add(text);
 
     public void Error(string text, Exception? exception)

@@ -15,7 +15,8 @@ public sealed partial class DocsTests
         Assert.Empty(pages.SelectMany(Lost));
     }
 
-    static string[] Pages(string folder) => Directory.GetFiles(Path.Combine(_home, folder), "*.md", SearchOption.AllDirectories);
+    static string[] Pages(string folder) =>
+        Directory.GetFiles(Path.Combine(_home, folder), "*.md", SearchOption.AllDirectories);
 
     static IEnumerable<string> Lost(string page)
     {
@@ -23,21 +24,34 @@ public sealed partial class DocsTests
         for (int i = 0; i < lines.Length; i++)
         {
             // A recipe names the file first, and shows then what the reader writes into it.
-            bool isWritten = lines.Skip(i + 1).FirstOrDefault(static line => line.Length > 0)?.StartsWith("```", StringComparison.Ordinal) == true;
-            IEnumerable<string> paths = Links().Matches(lines[i]).Select(link => Path.Combine(Path.GetDirectoryName(page) ?? _home, link.Groups[1].Value));
-            if (!isWritten) paths = paths.Concat(Paths().Matches(lines[i]).Select(static path => Path.Combine(_home, path.Value)));
-            foreach (string path in paths.Where(static path => !IsThere(path))) yield return $"{Path.GetRelativePath(_home, page)}:{i + 1}: {Path.GetRelativePath(_home, path)}";
+            bool isWritten =
+                lines
+                    .Skip(i + 1)
+                    .FirstOrDefault(static line => line.Length > 0)
+                    ?.StartsWith("```", StringComparison.Ordinal) == true;
+            IEnumerable<string> paths = Links()
+                .Matches(lines[i])
+                .Select(link => Path.Combine(Path.GetDirectoryName(page) ?? _home, link.Groups[1].Value));
+            if (!isWritten)
+                paths = paths.Concat(Paths().Matches(lines[i]).Select(static path => Path.Combine(_home, path.Value)));
+            foreach (string path in paths.Where(static path => !IsThere(path)))
+                yield return $"{Path.GetRelativePath(_home, page)}:{i + 1}: {Path.GetRelativePath(_home, path)}";
         }
     }
 
     /// <summary>Capitals stand for any name: "song-NAME.track".</summary>
-    static bool IsThere(string path) => Path.Exists(path)
-        || Path.GetDirectoryName(path) is { } folder && Directory.Exists(folder) && Directory.EnumerateFileSystemEntries(folder, AnyName().Replace(Path.GetFileName(path), "*")).Any();
+    static bool IsThere(string path) =>
+        Path.Exists(path)
+        || Path.GetDirectoryName(path) is { } folder
+            && Directory.Exists(folder)
+            && Directory.EnumerateFileSystemEntries(folder, AnyName().Replace(Path.GetFileName(path), "*")).Any();
 
     [GeneratedRegex(@"\]\(([^)#:]+)\)")]
     private static partial Regex Links();
+
     [GeneratedRegex(@"(?<![\w/.-])(src|content|tests|demos|docs|tools|bench)/[\w./-]*[\w/]")]
     private static partial Regex Paths();
+
     [GeneratedRegex(@"[A-Z]{4,}")]
     private static partial Regex AnyName();
 }

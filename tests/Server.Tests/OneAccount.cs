@@ -11,7 +11,8 @@ sealed class OneAccount : IAsyncDisposable
     DateTimeOffset _signedIn;
     int _runs;
 
-    OneAccount(GameServer server, TestPlayer player, TestClock clock) => (_server, Player, Clock, _signedIn) = (server, player, clock, clock.Now);
+    OneAccount(GameServer server, TestPlayer player, TestClock clock) =>
+        (_server, Player, Clock, _signedIn) = (server, player, clock, clock.Now);
 
     public static Content Content => _content.Value;
     public static int RunPrice => Content.Get<Economy>(Economy.ResourceName).stamina.runCost;
@@ -20,10 +21,23 @@ sealed class OneAccount : IAsyncDisposable
     public TestClock Clock { get; }
     public GameServer Server => _server;
 
-    public static async Task<OneAccount> Start(string? file = null, Content? content = null, StoreMode store = StoreMode.Closed)
+    public static async Task<OneAccount> Start(
+        string? file = null,
+        Content? content = null,
+        StoreMode store = StoreMode.Closed
+    )
     {
         var clock = new TestClock();
-        GameServer server = await GameServer.Start(new() { File = file, Clock = clock, Content = content ?? Content, Store = store }, host => host.UseTestServer());
+        GameServer server = await GameServer.Start(
+            new()
+            {
+                File = file,
+                Clock = clock,
+                Content = content ?? Content,
+                Store = store,
+            },
+            host => host.UseTestServer()
+        );
         return new(server, await TestPlayer.SignIn(server.Host.GetTestClient()), clock);
     }
 
@@ -35,10 +49,12 @@ sealed class OneAccount : IAsyncDisposable
         return account;
     }
 
-    public async Task<T> Ask<T>(string function, object? asked = null) where T : class
+    public async Task<T> Ask<T>(string function, object? asked = null)
+        where T : class
     {
         // A proof lasts an hour.
-        if (Clock.Now >= _signedIn + TimeSpan.FromHours(1)) (Player, _signedIn) = (await TestPlayer.SignIn(_server.Host.GetTestClient()), Clock.Now);
+        if (Clock.Now >= _signedIn + TimeSpan.FromHours(1))
+            (Player, _signedIn) = (await TestPlayer.SignIn(_server.Host.GetTestClient()), Clock.Now);
         return await Player.Ask<T>(function, asked);
     }
 
@@ -48,20 +64,53 @@ sealed class OneAccount : IAsyncDisposable
     public Task<WalletSatietyResponse> Enter(int stage, string? id = null, int? amount = null)
     {
         id ??= $"run {++_runs}";
-        return Ask<WalletSatietyResponse>("gameWalletSpendSatiety", new WalletSpendSatietyRequest
-        {
-            amount = amount ?? RunPrice, normalStageIndex = stage, clientRunId = id, clientRunSeed = 7, clientKarmaRngSeed = 8, idempotencyKey = "spend " + id,
-        });
+        return Ask<WalletSatietyResponse>(
+            "gameWalletSpendSatiety",
+            new WalletSpendSatietyRequest
+            {
+                amount = amount ?? RunPrice,
+                normalStageIndex = stage,
+                clientRunId = id,
+                clientRunSeed = 7,
+                clientKarmaRngSeed = 8,
+                idempotencyKey = "spend " + id,
+            }
+        );
     }
 
     public Task<RunConfirmClearResponse> Clear(string run, int stage) =>
-        Ask<RunConfirmClearResponse>("gameRunConfirmClear", new RunConfirmClearRequest { runId = run, clearedStageIndex = stage, claimReward = true });
+        Ask<RunConfirmClearResponse>(
+            "gameRunConfirmClear",
+            new RunConfirmClearRequest
+            {
+                runId = run,
+                clearedStageIndex = stage,
+                claimReward = true,
+            }
+        );
 
     public Task<RunRecordDeathV3Response> Fall(string run, int floors) =>
-        Ask<RunRecordDeathV3Response>("gameRunRecordDeath", new RunRecordDeathV3Request { runId = run, idempotencyKey = "recordDeath:" + run, claimReward = true, clearedFloors = floors });
+        Ask<RunRecordDeathV3Response>(
+            "gameRunRecordDeath",
+            new RunRecordDeathV3Request
+            {
+                runId = run,
+                idempotencyKey = "recordDeath:" + run,
+                claimReward = true,
+                clearedFloors = floors,
+            }
+        );
 
     public Task<WalletMutateCurrencyResponse> Earn(string currency, int amount, string reason = "found") =>
-        Ask<WalletMutateCurrencyResponse>("gameWalletMutateCurrency", new WalletMutateCurrencyRequest { currency = currency, delta = amount, reason = reason });
+        Ask<WalletMutateCurrencyResponse>(
+            "gameWalletMutateCurrency",
+            new WalletMutateCurrencyRequest
+            {
+                currency = currency,
+                delta = amount,
+                reason = reason,
+            }
+        );
 
     public ValueTask DisposeAsync() => _server.DisposeAsync();
 }

@@ -16,28 +16,47 @@ sealed class TestPlayer(HttpClient http)
     public static async Task<TestPlayer> SignIn(HttpClient http, int number = 1)
     {
         var player = new TestPlayer(http);
-        player.Identity = await player.Ask<IdentitySignInResponse>("identitySignInGuest", new IdentitySignInRequest { secret = number.ToString("X64") });
+        player.Identity = await player.Ask<IdentitySignInResponse>(
+            "identitySignInGuest",
+            new IdentitySignInRequest { secret = number.ToString("X64") }
+        );
         return player;
     }
 
-    public async Task<T> Ask<T>(string function, object? asked = null) where T : class
+    public async Task<T> Ask<T>(string function, object? asked = null)
+        where T : class
     {
-        (int status, string text) = await Send(function, asked is null ? "" : Encoding.Latin1.GetString(Encoding.UTF8.GetBytes(Json.Write(asked))));
+        (int status, string text) = await Send(
+            function,
+            asked is null ? "" : Encoding.Latin1.GetString(Encoding.UTF8.GetBytes(Json.Write(asked)))
+        );
         // Its accounts can't be reached just now.
-        if (text.Length == 0) throw new InvalidOperationException($"{status}");
+        if (text.Length == 0)
+            throw new InvalidOperationException($"{status}");
         BackendEnvelope<T> answer = Json.Read<BackendEnvelope<T>>(text)!; // The server never says null.
-        return answer.ok ? answer.data! : throw new InvalidOperationException($"{status} {answer.error?.code}"); // A granted request has its data.
+        // A granted request has its data.
+        return answer.ok ? answer.data! : throw new InvalidOperationException($"{status} {answer.error?.code}");
     }
 
     /// <param name="body">A letter for each byte.</param>
     /// <param name="token">Null for his own.</param>
-    public async Task<(int Status, string Text)> Send(string function, string body, string? token = null, string method = "POST", string? host = null)
+    public async Task<(int Status, string Text)> Send(
+        string function,
+        string body,
+        string? token = null,
+        string method = "POST",
+        string? host = null
+    )
     {
         Uri address = new(http.BaseAddress!, "/" + function); // Each client has been given one.
-        using var request = new HttpRequestMessage(new HttpMethod(method), address) { Content = new ByteArrayContent(Encoding.Latin1.GetBytes(body)) };
+        using var request = new HttpRequestMessage(new HttpMethod(method), address)
+        {
+            Content = new ByteArrayContent(Encoding.Latin1.GetBytes(body)),
+        };
         request.Headers.Authorization = new AuthenticationHeaderValue("Bearer", token ?? Identity.idToken);
         request.Headers.Host = host;
-        if (Save is not null) request.Headers.Add("X-Game-Save", Save.ToString());
+        if (Save is not null)
+            request.Headers.Add("X-Game-Save", Save.ToString());
         using HttpResponseMessage answer = await http.SendAsync(request);
         return ((int)answer.StatusCode, await answer.Content.ReadAsStringAsync());
     }

@@ -10,14 +10,21 @@ sealed class TestPurse
     {
         TestPurse purse = account.Get<TestPurse>();
         purse.coins += asked.coins;
-        if (asked.coins < 0) throw new InvalidOperationException("A mistake after the change.");
-        return new() { ok = asked.coins > 0, coins = purse.coins, version = asked.version };
+        if (asked.coins < 0)
+            throw new InvalidOperationException("A mistake after the change.");
+        return new()
+        {
+            ok = asked.coins > 0,
+            coins = purse.coins,
+            version = asked.version,
+        };
     }
 
     [Function("testGive", Other = "to")]
     static TestEarnResponse Give(Account account, Account other, TestGiveRequest asked)
     {
-        TestPurse purse = account.Get<TestPurse>(), theirs = other.Get<TestPurse>();
+        TestPurse purse = account.Get<TestPurse>(),
+            theirs = other.Get<TestPurse>();
         (purse.coins, theirs.coins) = (purse.coins - asked.coins, theirs.coins + asked.coins);
         return new() { ok = purse.coins >= 0, coins = purse.coins };
     }
@@ -25,19 +32,22 @@ sealed class TestPurse
 
 public sealed class TestEarnRequest
 {
-    public string idempotencyKey = "", version = "";
+    public string idempotencyKey = "",
+        version = "";
     public int coins;
 }
 
 public sealed class TestGiveRequest
 {
-    public string idempotencyKey = "", to = "";
+    public string idempotencyKey = "",
+        to = "";
     public int coins;
 }
 
 public sealed class TestEarnResponse
 {
-    public bool ok, idempotent;
+    public bool ok,
+        idempotent;
     public int coins;
     public string version = "";
 }

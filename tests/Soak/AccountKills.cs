@@ -5,28 +5,47 @@ using OutGame.Backend;
 using OutGame.Boot;
 
 /// <summary>
-/// A guest links a login, goes over to another account, leaves his own or wants it deleted, while the line plays tricks at one of the
-/// calls and the power may go. Whatever happens, the device ends in one whole account: with its key, its save and its purse.
+/// A guest links a login, goes over to another account, leaves his own or wants it deleted, while the line plays tricks
+/// at one of the calls and the power may go. Whatever happens, the device ends in one whole account: with its key, its
+/// save and its purse.
 /// </summary>
 static class AccountKills
 {
     static readonly IReadOnlyList<(string Wish, string[] Calls)> _ways =
     [
         ("link", ["identityBeginLogin", "identityLinkLogin", "authLinkProvider"]),
-        ("restore", ["identityBeginLogin", "identityFindLogin", "authGetRestorableAccountSummary", "identitySignInLogin", "accountStatusGet", "gameAuthBootstrapUser", "authSwapToExistingUid", "opsGetTermsConfig", "opsGetMyProfile"]),
+        (
+            "restore",
+            [
+                "identityBeginLogin",
+                "identityFindLogin",
+                "authGetRestorableAccountSummary",
+                "identitySignInLogin",
+                "accountStatusGet",
+                "gameAuthBootstrapUser",
+                "authSwapToExistingUid",
+                "opsGetTermsConfig",
+                "opsGetMyProfile",
+            ]
+        ),
         ("delete", ["accountRequestDeletion"]),
         ("leave", ["gameAuthBootstrapUser"]),
     ];
 
     static readonly IReadOnlyList<string> _tricks = ["none", "cut", "lost", "slow", "double"];
 
-    const int Gems = 300, SpentGems = 3;
+    const int Gems = 300,
+        SpentGems = 3;
 
     static AuthManager Auth => AuthManager.Instance!; // Every game has one.
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance!; // As above.
     static string? Uid => AuthRuntimeContext.ExistingInstance?.FirebaseUid;
 
-    [Trial("--account-kills", "plays tricks on the line and cuts the power while a player changes his account, and looks whether he is still somebody")]
+    [Trial(
+        "--account-kills",
+        "plays tricks on the line and cuts the power while a player changes his account, and looks whether he is "
+            + "still somebody"
+    )]
     public static int Run(int rounds)
     {
         var (chance, wall, wrong) = (new Random(7), new RestedClock(), new Findings());
@@ -40,23 +59,50 @@ static class AccountKills
         {
             Device device = NewDevice();
             (string wish, string[] calls) = _ways[round % _ways.Count];
-            string call = calls[round / _ways.Count % calls.Length], trick = _tricks[round / (_ways.Count * calls.Length) % _tricks.Count];
+            string call = calls[round / _ways.Count % calls.Length],
+                trick = _tricks[round / (_ways.Count * calls.Length) % _tricks.Count];
             string me = Join(device, wish is "delete" or "leave" ? $"guest{round}" : null, hasPlayed: true);
             page.As(wish == "link" ? $"guest{round}" : "Ann", isNew: wish == "link");
-            bool mayKill = chance.Next(2) == 0, isKilled = false;
+            bool mayKill = chance.Next(2) == 0,
+                isKilled = false;
             device.Play("dim", 1, driver =>
             {
                 Save.InitializeFromLocal();
                 driver.SignIn();
-                driver.Ask(static _ => UserCurrencyManager.Instance!.SyncBalancesAsync(silent: true)); // Every game has one.
+                // Every game has one.
+                driver.Ask(static _ => UserCurrencyManager.Instance!.SyncBalancesAsync(silent: true));
                 // Nobody has told the server yet when he goes.
-                for (int gem = 0; gem < SpentGems; gem++) UserCurrencyManager.Instance!.TryModifyCurrencyLocalFirst("StarGem", -1, "soak", $"{me}:{gem}"); // As above.
+                for (int gem = 0; gem < SpentGems; gem++)
+                    // As above.
+                    UserCurrencyManager.Instance!.TryModifyCurrencyLocalFirst("StarGem", -1, "soak", $"{me}:{gem}");
                 purses[me] = Gems - SpentGems;
-                (driver.Server.Troubled, driver.Server.LostRequests, driver.Server.LostAnswers, driver.Server.DelaySeconds, driver.Server.IsDouble) = ([call], trick == "cut" ? 1000 : 0, trick == "lost" ? 1 : 0, trick == "slow" ? 20 : 0, trick == "double");
+                (
+                    driver.Server.Troubled,
+                    driver.Server.LostRequests,
+                    driver.Server.LostAnswers,
+                    driver.Server.DelaySeconds,
+                    driver.Server.IsDouble
+                ) = (
+                    [call],
+                    trick == "cut" ? 1000 : 0,
+                    trick == "lost" ? 1 : 0,
+                    trick == "slow" ? 20 : 0,
+                    trick == "double"
+                );
                 Task change = Change(wish, me);
-                if (mayKill) device.CutAt(chance.Next(1, 40));
-                for (int steps = 60 * Clock.StepsPerSecond; steps > 0 && device.HasPower && driver.Game.Application.RestartScene is null && !(change.IsCompleted && !AuthService.HasPendingCredentialCommit); steps--) Step(device, driver);
-                if (isKilled = !device.HasPower) return;
+                if (mayKill)
+                    device.CutAt(chance.Next(1, 40));
+                for (
+                    int steps = 60 * Clock.StepsPerSecond;
+                    steps > 0
+                        && device.HasPower
+                        && driver.Game.Application.RestartScene is null
+                        && !(change.IsCompleted && !AuthService.HasPendingCredentialCommit);
+                    steps--
+                )
+                    Step(device, driver);
+                if (isKilled = !device.HasPower)
+                    return;
                 device.Files.CallsLeft = int.MaxValue;
                 Close(driver);
             });
@@ -67,36 +113,83 @@ static class AccountKills
             }
             string? before = null;
             for (int start = 0; start < 2; start++)
-                for (string? scene = StartScene.Choose(device.Files); scene is not null;) device.Play(scene, 1, driver =>
+            for (string? scene = StartScene.Choose(device.Files); scene is not null; )
+                device.Play(scene, 1, driver =>
                 {
-                    if (scene == GameSceneBootstrapper.Scene) GuestEntry.SignInAsync().Watch("signing in");
-                    for (int steps = 120 * Clock.StepsPerSecond; steps > 0 && !IsIn && driver.Game.Application.RestartScene is null; steps--) Step(device, driver);
+                    if (scene == GameSceneBootstrapper.Scene)
+                        GuestEntry.SignInAsync().Watch("signing in");
+                    for (
+                        int steps = 120 * Clock.StepsPerSecond;
+                        steps > 0 && !IsIn && driver.Game.Application.RestartScene is null;
+                        steps--
+                    )
+                        Step(device, driver);
                     // An answer at the title may begin the game anew.
                     if ((scene = driver.Game.Application.RestartScene) is not null)
                     {
                         Close(driver);
                         return;
                     }
-                    string[] meant = wish switch { "link" => [me], "restore" => [me, old], _ => [me, Uid ?? ""] };
-                    bool isMine = Uid == me, isWhole = IsIn && meant.Contains(Uid) && Save.LocalOwnerUid == Uid && Save.Local.campBonfireInteractCompleted == isMine && (before ?? Uid) == Uid
-                        // After a power cut it may wait for whoever was left: his save, which holds the same, waits too.
-                        && (isKilled || DurableOutboundQueue.SnapshotForUid(isMine ? old : me).Count == 0);
-                    wrong.Expect(isWhole, $"round {round}: {wish}, {trick} {call}, killed {isKilled}, start {start}: {Uid} plays in {driver.Game.Scenes.ActiveName}; {me} was here, the save is of \"{Save.LocalOwnerUid}\" and {(Save.Local.campBonfireInteractCompleted ? "played" : "empty")}");
+                    string[] meant = wish switch
+                    {
+                        "link" => [me],
+                        "restore" => [me, old],
+                        _ => [me, Uid ?? ""],
+                    };
+                    bool isMine = Uid == me,
+                        isWhole =
+                            IsIn
+                            && meant.Contains(Uid)
+                            && Save.LocalOwnerUid == Uid
+                            && Save.Local.campBonfireInteractCompleted == isMine
+                            && (before ?? Uid) == Uid
+                            // After a power cut it may wait for whoever was left: his save, which holds the same, waits
+                            // too.
+                            && (isKilled || DurableOutboundQueue.SnapshotForUid(isMine ? old : me).Count == 0);
+                    wrong.Expect(
+                        isWhole,
+                        $"round {round}: {wish}, {trick} {call}, killed {isKilled}, start {start}: {Uid} plays in "
+                            + $"{driver.Game.Scenes.ActiveName}; {me} was here, the save is of "
+                            + $"\"{Save.LocalOwnerUid}\" "
+                            + $"and {(Save.Local.campBonfireInteractCompleted ? "played" : "empty")}"
+                    );
                     if (isWhole && start == 1)
                     {
-                        for (int steps = 60 * Clock.StepsPerSecond; steps > 0 && DurableOutboundQueue.SnapshotForUid(Uid).Count > 0; steps--) Step(device, driver);
-                        driver.Ask(static _ => UserCurrencyManager.Instance!.SyncBalancesAsync(silent: true)); // As above.
+                        for (
+                            int steps = 60 * Clock.StepsPerSecond;
+                            steps > 0 && DurableOutboundQueue.SnapshotForUid(Uid).Count > 0;
+                            steps--
+                        )
+                            Step(device, driver);
+                        // As above.
+                        driver.Ask(static _ => UserCurrencyManager.Instance!.SyncBalancesAsync(silent: true));
                         int told = device.Balance("StarGem");
                         int expected = purses.GetValueOrDefault(Uid!, Gems); // Somebody is in.
                         // What was not on the disk before the power went is neither spent nor told.
-                        wrong.Expect(Save.Server.starGem == told && (told == expected || isKilled && told > expected && told <= Gems), $"round {round}: {wish}, {trick} {call}, killed {isKilled}: {Uid} reads {Save.Server.starGem} gems, the server counts {told}, and it should be {expected}");
+                        wrong.Expect(
+                            Save.Server.starGem == told
+                                && (told == expected || isKilled && told > expected && told <= Gems),
+                            $"round {round}: {wish}, {trick} {call}, killed {isKilled}: {Uid} reads "
+                                + $"{Save.Server.starGem} gems, the server counts {told}, and it should be {expected}"
+                        );
                     }
                     before = Uid;
-                    if (start == 1 && !isMine) changed++;
+                    if (start == 1 && !isMine)
+                        changed++;
                     Close(driver);
                 });
         }
-        Console.WriteLine(JsonSerializer.Serialize(new { rounds, killed, changed, wrong = wrong.Count }));
+        Console.WriteLine(
+            JsonSerializer.Serialize(
+                new
+                {
+                    rounds,
+                    killed,
+                    changed,
+                    wrong = wrong.Count,
+                }
+            )
+        );
         return wrong.Count == 0 ? 0 : 1;
 
         string Join(Device device, string? login, bool hasPlayed)
@@ -109,12 +202,18 @@ static class AccountKills
                 Save.InitializeFromLocal();
                 driver.SignIn();
                 uid = Uid!; // He has just signed in.
-                driver.Ask(ct => BackendClients.Auth.AcceptTermsAsync(new() { acceptedTermsVersion = "1", acceptedPrivacyVersion = "1" }, ct));
+                driver.Ask(ct =>
+                    BackendClients.Auth.AcceptTermsAsync(
+                        new() { acceptedTermsVersion = "1", acceptedPrivacyVersion = "1" },
+                        ct
+                    )
+                );
                 Save.Local.campBonfireInteractCompleted = hasPlayed;
                 if (login is not null)
                 {
                     page.As(login, isNew: true);
-                    if (driver.Ask(_ => Auth.LinkAsync(AuthProviderType.Google)).Outcome != LinkOutcome.Success) throw new InvalidOperationException($"{login} could not be linked.");
+                    if (driver.Ask(_ => Auth.LinkAsync(AuthProviderType.Google)).Outcome != LinkOutcome.Success)
+                        throw new InvalidOperationException($"{login} could not be linked.");
                     AccountRestartCoordinator.Complete("trial");
                 }
                 Save.SaveGame();
@@ -129,12 +228,17 @@ static class AccountKills
         {
             driver.Game.Scenes.Find<TitleTermsPopupController>()?.agreeAllAndStartButton.Press();
             // Whoever has signed out goes on as a guest.
-            if (driver.Game.Scenes.Find<GuestQuestion>() is { } question) (StartScene.AsksWho ? question.second : question.first).Press();
+            if (driver.Game.Scenes.Find<GuestQuestion>() is { } question)
+                (StartScene.AsksWho ? question.second : question.first).Press();
             device.Step();
         }
     }
 
-    static bool IsIn => GameManager.InstanceOrNone is { CurrentState: GameManager.GameState.Camp, onTransition: false, ActivePlayer.ThisGrid: not null } && Auth.IsServerSessionReady && Save.CanSave;
+    static bool IsIn =>
+        GameManager.InstanceOrNone
+            is { CurrentState: GameManager.GameState.Camp, onTransition: false, ActivePlayer.ThisGrid: not null }
+        && Auth.IsServerSessionReady
+        && Save.CanSave;
 
     /// <summary>As the pages of the account do it.</summary>
     static async Task Change(string wish, string me)
@@ -142,15 +246,25 @@ static class AccountKills
         switch (wish)
         {
             case "link":
-                if ((await Auth.LinkAsync(AuthProviderType.Google)).Outcome == LinkOutcome.Success) Auth.RestartToTitleAfterAccountChange(null);
+                if ((await Auth.LinkAsync(AuthProviderType.Google)).Outcome == LinkOutcome.Success)
+                    Auth.RestartToTitleAfterAccountChange(null);
                 break;
             case "restore":
-                RestoreExistingAccountOutcome outcome = await Auth.RestoreExistingAccountAsync(AuthProviderType.Google, me);
-                if (outcome == RestoreExistingAccountOutcome.Success) Auth.RestartToTitleAfterAccountChange(me);
-                if (outcome == RestoreExistingAccountOutcome.PendingDeletion) Auth.RestartToTitleKeepingSession("trial");
+                RestoreExistingAccountOutcome outcome = await Auth.RestoreExistingAccountAsync(
+                    AuthProviderType.Google,
+                    me
+                );
+                if (outcome == RestoreExistingAccountOutcome.Success)
+                    Auth.RestartToTitleAfterAccountChange(me);
+                if (outcome == RestoreExistingAccountOutcome.PendingDeletion)
+                    Auth.RestartToTitleKeepingSession("trial");
                 break;
-            case "delete": await Auth.RequestDeletionAsync(); break;
-            default: await Auth.SignOutAndReloadAsync(); break;
+            case "delete":
+                await Auth.RequestDeletionAsync();
+                break;
+            default:
+                await Auth.SignOutAndReloadAsync();
+                break;
         }
     }
 

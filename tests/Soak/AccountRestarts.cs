@@ -4,10 +4,16 @@ using OutGame.Analytics;
 using OutGame.Auth;
 using OutGame.Boot;
 
-/// <summary>Each change of the account begins the game anew in the same program, and of the game before nothing may be left.</summary>
+/// <summary>
+/// Each change of the account begins the game anew in the same program, and of the game before nothing may be left.
+/// </summary>
 static class AccountRestarts
 {
-    [Trial("--account-restarts", "begins the game anew after a change of the account, again and again, and counts what is left of the games before")]
+    [Trial(
+        "--account-restarts",
+        "begins the game anew after a change of the account, again and again, and counts what is left of the games "
+            + "before"
+    )]
     public static int Run(int restarts)
     {
         const int Settled = 10;
@@ -19,24 +25,51 @@ static class AccountRestarts
         for (int restart = 0; restart < restarts; restart++)
         {
             games.Add(Play(restart == 0 ? StartScene.Boot : StartScene.Title));
-            if (restart == Settled) early = Memory();
+            if (restart == Settled)
+                early = Memory();
         }
         long late = Memory();
         int left = games.Count(static game => game.IsAlive);
-        Console.WriteLine(JsonSerializer.Serialize(new { restarts, left, earlyMegabytes = early / 1e6, lateMegabytes = late / 1e6 }));
+        Console.WriteLine(
+            JsonSerializer.Serialize(
+                new
+                {
+                    restarts,
+                    left,
+                    earlyMegabytes = early / 1e6,
+                    lateMegabytes = late / 1e6,
+                }
+            )
+        );
         // The last one may still stand on the stack of this method.
         return left <= 1 ? 0 : 1;
 
         WeakReference Play(string scene)
         {
-            using GameDriver driver = GameDriver.Start(scene, files: disk, server: new LastingServer(server), page: page, accounts: passage, journal: journal);
+            using GameDriver driver = GameDriver.Start(
+                scene,
+                files: disk,
+                server: new LastingServer(server),
+                page: page,
+                accounts: passage,
+                journal: journal
+            );
             journal = AnalyticsJournal.Instance;
-            driver.StepUntil(() =>
-            {
-                driver.Game.Scenes.Find<TitleTermsPopupController>()?.agreeAllAndStartButton.Press();
-                return GameManager.InstanceOrNone is { CurrentState: GameManager.GameState.Camp, onTransition: false } && AuthManager.InstanceOrNone is { IsServerSessionReady: true };
-            }, 120);
-            AccountRestartCoordinator.BeginTransition(AccountRestartFlow.RestoreExistingAccount, AuthRuntimeContext.Instance.FirebaseUid, requiresCloudSnapshot: true);
+            driver.StepUntil(
+                () =>
+                {
+                    driver.Game.Scenes.Find<TitleTermsPopupController>()?.agreeAllAndStartButton.Press();
+                    return GameManager.InstanceOrNone
+                            is { CurrentState: GameManager.GameState.Camp, onTransition: false }
+                        && AuthManager.InstanceOrNone is { IsServerSessionReady: true };
+                },
+                120
+            );
+            AccountRestartCoordinator.BeginTransition(
+                AccountRestartFlow.RestoreExistingAccount,
+                AuthRuntimeContext.Instance.FirebaseUid,
+                requiresCloudSnapshot: true
+            );
             AccountRestartCoordinator.SetTargetUid(AuthRuntimeContext.Instance.FirebaseUid);
             AuthManager.Instance!.RestartToTitleAfterAccountChange(null); // Part of every game.
             Task closed = driver.Game.Application.Quit();

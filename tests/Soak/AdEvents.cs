@@ -2,12 +2,19 @@ using System.Text.Json;
 using Engine;
 using OutGame.Ads;
 
-/// <summary>Advertisements tell whatever they like, in any order, of any wish. Each wish must end once, and the sound must be on in the end.</summary>
+/// <summary>
+/// Advertisements tell whatever they like, in any order, of any wish. Each wish must end once, and the sound must be on
+/// in the end.
+/// </summary>
 static class AdEvents
 {
     const int AtOnce = 4;
 
-    [Trial("--ad-events", "tells thousands of events of advertisements in random order, and looks whether each wish ends once and the sound comes back")]
+    [Trial(
+        "--ad-events",
+        "tells thousands of events of advertisements in random order, and looks whether each wish ends once and "
+            + "the sound comes back"
+    )]
     public static int Run(int events = 10_000, int seed = 1)
     {
         var chance = new Random(seed);
@@ -20,8 +27,10 @@ static class AdEvents
         int told = 0;
         while (told < events)
         {
-            if (chance.Next(6) == 0) Wish((AdPlacement)(4 + chance.Next(AtOnce)));
-            if (network.Shown.Count > 0 && ++told > 0) network.TellAny();
+            if (chance.Next(6) == 0)
+                Wish((AdPlacement)(4 + chance.Next(AtOnce)));
+            if (network.Shown.Count > 0 && ++told > 0)
+                network.TellAny();
             driver.Run(chance.Next(50) == 0 ? 13 : chance.Next(3) * 0.05f);
         }
         // Whoever is still waiting is told by the time that passes.
@@ -29,9 +38,22 @@ static class AdEvents
         driver.Run(60);
         int wrong = wishes.Count(static wish => wish[0] > 1 || wish[1] + wish[2] != 1 || wish[0] == 1 && wish[1] == 1);
         bool isQuiet = Game.Of<SoundMixer>().IsPaused;
-        int rewarded = wishes.Sum(static wish => wish[0]), failed = wishes.Sum(static wish => wish[1]);
+        int rewarded = wishes.Sum(static wish => wish[0]),
+            failed = wishes.Sum(static wish => wish[1]);
         driver.Log.Errors.Clear();
-        Console.WriteLine(JsonSerializer.Serialize(new { events = told, wishes = wishes.Count, rewarded, failed, wrong, isQuiet }));
+        Console.WriteLine(
+            JsonSerializer.Serialize(
+                new
+                {
+                    events = told,
+                    wishes = wishes.Count,
+                    rewarded,
+                    failed,
+                    wrong,
+                    isQuiet,
+                }
+            )
+        );
         return wrong == 0 && !isQuiet && rewarded > 0 ? 0 : 1;
 
         void Wish(AdPlacement placement)
@@ -52,21 +74,33 @@ static class AdEvents
 
         public void Load(AdRequest request, Action<IFullScreenAd?, string?> loaded)
         {
-            if (chance.Next(10) == 0) return;
+            if (chance.Next(10) == 0)
+                return;
             var made = new WildAd(this);
-            for (int times = chance.Next(8) == 0 ? 2 : 1; times > 0; times--) loaded(chance.Next(8) == 0 ? null : made, chance.Next(8) == 0 ? "not today" : null);
+            for (int times = chance.Next(8) == 0 ? 2 : 1; times > 0; times--)
+                loaded(chance.Next(8) == 0 ? null : made, chance.Next(8) == 0 ? "not today" : null);
         }
 
         public void TellAny()
         {
             // Mostly of the newest ones.
-            IAdViewer viewer = Shown[^Math.Min(Shown.Count, 1 + chance.Next(chance.Next(4) == 0 ? Shown.Count : AtOnce))].Viewer!; // It was shown.
+            IAdViewer viewer = Shown[
+                ^Math.Min(Shown.Count, 1 + chance.Next(chance.Next(4) == 0 ? Shown.Count : AtOnce))
+            ].Viewer!; // It was shown.
             switch (chance.Next(10))
             {
-                case < 4: viewer.Opened(); break;
-                case < 7: viewer.Rewarded(); break;
-                case < 9: viewer.Closed(); break;
-                default: viewer.Failed("it says so"); break;
+                case < 4:
+                    viewer.Opened();
+                    break;
+                case < 7:
+                    viewer.Rewarded();
+                    break;
+                case < 9:
+                    viewer.Closed();
+                    break;
+                default:
+                    viewer.Failed("it says so");
+                    break;
             }
         }
 

@@ -2,12 +2,16 @@ using System.Text.Json;
 using Engine;
 
 /// <summary>
-/// A hero with every blessing of a family, among forty tough foes who fight him. He strikes all the time, with his skill
-/// too, and fells one each second: what does a step cost, what stays in memory, and does all of it end when he rests?
+/// A hero with every blessing of a family, among forty tough foes who fight him. He strikes all the time, with his
+/// skill too, and fells one each second: what does a step cost, what stays in memory, and does all of it end when he
+/// rests?
 /// </summary>
 sealed class AnswerTimes : IDisposable
 {
-    const int Side = 13, StepsBetweenBlows = 48, WarmUpSeconds = 60, SecondsToRest = 20;
+    const int Side = 13,
+        StepsBetweenBlows = 48,
+        WarmUpSeconds = 60,
+        SecondsToRest = 20;
 
     readonly BlessedCrowd _crowd;
     readonly List<Enemy> _foes;
@@ -20,12 +24,16 @@ sealed class AnswerTimes : IDisposable
         _crowd = new BlessedCrowd(family, grade);
         _foes = [.. _crowd.Room.SpawnedEnemies];
         _most = _foes.Count;
-        foreach (Enemy foe in _foes) foe.SetAIEnabled(true);
+        foreach (Enemy foe in _foes)
+            foe.SetAIEnabled(true);
         _crowd.Hero.AttackSystem!.onAttackHit += (_, _) => _hits++; // Every hero has one.
     }
 
     /// <param name="family">The scene that shows it.</param>
-    [Trial("--answers", "measures what a step costs with all blessings of a family at once, and whether they come to rest")]
+    [Trial(
+        "--answers",
+        "measures what a step costs with all blessings of a family at once, and whether they come to rest"
+    )]
     public static int Measure(int seconds, string scene = "scene-blessings-blows")
     {
         bool isFine = true;
@@ -50,7 +58,23 @@ sealed class AnswerTimes : IDisposable
         _crowd.Measure(SecondsToRest);
         _hits = 0;
         StepTimes rest = _crowd.Measure(SecondsToRest);
-        Console.WriteLine(JsonSerializer.Serialize(new { family, grade, foes = _most, seconds, hitsEachSecond = hits / seconds, fight, moreMemory, moreThings, rest, hitsAtRest = _hits }));
+        Console.WriteLine(
+            JsonSerializer.Serialize(
+                new
+                {
+                    family,
+                    grade,
+                    foes = _most,
+                    seconds,
+                    hitsEachSecond = hits / seconds,
+                    fight,
+                    moreMemory,
+                    moreThings,
+                    rest,
+                    hitsAtRest = _hits,
+                }
+            )
+        );
         return fight is { Median: < 0.5, Most: < 16 } && _hits == 0;
     }
 
@@ -63,12 +87,16 @@ sealed class AnswerTimes : IDisposable
     {
         Player hero = _crowd.Hero;
         AttackSystem attacks = hero.AttackSystem!; // As above.
-        if (++_steps % StepsBetweenBlows == 0) attacks.OnTargetHit(Next.HealthSystem, hero.normalAttack!, default, default); // As above.
-        if (_steps % StepsBetweenBlows == StepsBetweenBlows / 2) attacks.GenerateAttack(hero.chargeAttack, hero);
-        if (_steps % Clock.StepsPerSecond != 0) return;
+        if (++_steps % StepsBetweenBlows == 0)
+            attacks.OnTargetHit(Next.HealthSystem, hero.normalAttack!, default, default); // As above.
+        if (_steps % StepsBetweenBlows == StepsBetweenBlows / 2)
+            attacks.GenerateAttack(hero.chargeAttack, hero);
+        if (_steps % Clock.StepsPerSecond != 0)
+            return;
         Next.HealthSystem?.SetCurrentHealth(1, 0);
         _foes.RemoveAll(static foe => foe.IsDie);
         for (int cell = _steps % (Side * Side); _foes.Count < _most; cell = (cell + 1) % (Side * Side))
-            if (_crowd.Driver[cell % Side, cell / Side] is { } free && !free.HasMainObject()) _foes.Add(FlightTimes.Bring(_crowd.Driver, _crowd.Room, free.x, free.y));
+            if (_crowd.Driver[cell % Side, cell / Side] is { } free && !free.HasMainObject())
+                _foes.Add(FlightTimes.Bring(_crowd.Driver, _crowd.Room, free.x, free.y));
     }
 }

@@ -27,10 +27,18 @@ static class BadLine
     {
         switch (chance.Next(6))
         {
-            case 0: line.LostAnswers = 1; break;
-            case 1: line.LostRequests = 1; break;
-            case 2: line.IsDouble = true; break;
-            case 3: line.DelaySeconds = chance.NextDouble() * 3; break;
+            case 0:
+                line.LostAnswers = 1;
+                break;
+            case 1:
+                line.LostRequests = 1;
+                break;
+            case 2:
+                line.IsDouble = true;
+                break;
+            case 3:
+                line.DelaySeconds = chance.NextDouble() * 3;
+                break;
         }
     }
 }

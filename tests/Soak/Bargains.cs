@@ -1,21 +1,39 @@
 using System.Text.Json;
 using Engine;
 
-/// <summary>Whether karma cards are worth their price: two equal bots play the same stages, one takes any card, the other none.</summary>
+/// <summary>
+/// Whether karma cards are worth their price: two equal bots play the same stages, one takes any card, the other none.
+/// </summary>
 static class Bargains
 {
     const double LongestRoomSeconds = 240;
 
-    [Trial("--bargains", "plays stages twice, with a bot that takes any karma card and one that takes none, and compares how far they get")]
+    [Trial(
+        "--bargains",
+        "plays stages twice, with a bot that takes any karma card and one that takes none, and compares how far "
+            + "they get"
+    )]
     public static int Play(int runs, int seed = 1)
     {
-        Side taking = new(), skipping = new();
+        Side taking = new(),
+            skipping = new();
         for (int run = 0; run < runs; run++)
         {
             Play(taking, seed + run, takesCards: true);
             Play(skipping, seed + run, takesCards: false);
         }
-        Console.WriteLine(JsonSerializer.Serialize(new { runs, seed, taking, skipping, floorsMore = Math.Round(taking.AverageFloors - skipping.AverageFloors, 2) }));
+        Console.WriteLine(
+            JsonSerializer.Serialize(
+                new
+                {
+                    runs,
+                    seed,
+                    taking,
+                    skipping,
+                    floorsMore = Math.Round(taking.AverageFloors - skipping.AverageFloors, 2),
+                }
+            )
+        );
         return taking.Errors + skipping.Errors == 0 ? 0 : 1;
     }
 
@@ -24,7 +42,8 @@ static class Bargains
     public static int CompareGains(int runs, int seed = 1)
     {
         string[] names;
-        using (GameDriver driver = GameDriver.Start("ground")) names = [.. driver.Content.All<KarmaPositiveEffect>().Select(gain => gain.Name)];
+        using (GameDriver driver = GameDriver.Start("ground"))
+            names = [.. driver.Content.All<KarmaPositiveEffect>().Select(gain => gain.Name)];
         Side without = PlayAll(null);
         var more = new SortedDictionary<string, double>();
         int errors = without.Errors;
@@ -34,13 +53,27 @@ static class Bargains
             more[name] = Math.Round(with.AverageFloors - without.AverageFloors, 1);
             errors += with.Errors;
         }
-        Console.WriteLine(JsonSerializer.Serialize(new { runs, seed, floorsWithout = without.AverageFloors, least = more.MinBy(one => one.Value), most = more.MaxBy(one => one.Value), errors, more }));
+        Console.WriteLine(
+            JsonSerializer.Serialize(
+                new
+                {
+                    runs,
+                    seed,
+                    floorsWithout = without.AverageFloors,
+                    least = more.MinBy(one => one.Value),
+                    most = more.MaxBy(one => one.Value),
+                    errors,
+                    more,
+                }
+            )
+        );
         return errors == 0 ? 0 : 1;
 
         Side PlayAll(string? gain)
         {
             var side = new Side();
-            for (int run = 0; run < runs; run++) Play(side, seed + run, takesCards: false, gain);
+            for (int run = 0; run < runs; run++)
+                Play(side, seed + run, takesCards: false, gain);
             return side;
         }
     }
@@ -53,10 +86,12 @@ static class Bargains
         bool isCleared = false;
         game.StageCleared += () => isCleared = true;
         var answers = new Bot(driver, new Random(seed)) { TakesCards = takesCards };
-        while (game is { ActivePlayer: null } or { CurrentRoomPhase: GameManager.RoomPhase.None }) driver.Step();
+        while (game is { ActivePlayer: null } or { CurrentRoomPhase: GameManager.RoomPhase.None })
+            driver.Step();
         if (gain is not null)
         {
-            driver.Find<KarmaManager>().Cards.Give(driver.Content.Get<KarmaPositiveEffect>(gain), game.ActivePlayer!); // Waited for.
+            // Waited for.
+            driver.Find<KarmaManager>().Cards.Give(driver.Content.Get<KarmaPositiveEffect>(gain), game.ActivePlayer!);
             UIManager.Instance?.CloseAllPopups(); // One of them opens the board.
         }
         var watch = new WarningWatch(driver, game.ActivePlayer!); // Waited for.
@@ -65,10 +100,13 @@ static class Bargains
         double latest = LongestRoomSeconds;
         for (RoomController? room = null; !isCleared && game.ActivePlayer is { CurrentHp: >= 1 }; driver.Step())
         {
-            if (game.CurrentRoom != room) (room, latest) = (game.CurrentRoom, driver.Game.Clock.RealTime + LongestRoomSeconds);
+            if (game.CurrentRoom != room)
+                (room, latest) = (game.CurrentRoom, driver.Game.Clock.RealTime + LongestRoomSeconds);
             // A bot that finds no way through a room has got as far as it could.
-            if (driver.Game.Clock.RealTime > latest) break;
-            if (answers.IsAsked) answers.Step();
+            if (driver.Game.Clock.RealTime > latest)
+                break;
+            if (answers.IsAsked)
+                answers.Step();
             else if (!game.InGamePlayPauseCheck())
             {
                 watch.Step();
@@ -79,7 +117,8 @@ static class Bargains
         side.Floors.Add(isCleared ? 10 : driver.Find<SaveLoadDataManager>().CurrentFloorInStage);
         side.Choices.Add(driver.Find<KarmaManager>().Gauge.Level);
         side.Errors += driver.Log.Errors.Count;
-        foreach (string error in driver.Log.Errors) Console.Error.WriteLine($"seed {seed}: {error}");
+        foreach (string error in driver.Log.Errors)
+            Console.Error.WriteLine($"seed {seed}: {error}");
         driver.Log.Errors.Clear();
     }
 

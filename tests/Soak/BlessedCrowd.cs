@@ -1,6 +1,8 @@
 using Engine;
 
-/// <summary>A hero whom nothing kills stands among forty tough foes, with blessings of the family that a developer scene shows.</summary>
+/// <summary>
+/// A hero whom nothing kills stands among forty tough foes, with blessings of the family that a developer scene shows.
+/// </summary>
 sealed class BlessedCrowd : IDisposable
 {
     // Sounds end only while somebody mixes them.
@@ -13,9 +15,11 @@ sealed class BlessedCrowd : IDisposable
         Driver = FlightTimes.Crowd(_sound, out Player hero);
         Hero = hero;
         hero.HealthSystem!.SetCheatImmortal(true); // Every hero has one.
-        foreach (Bless record in Driver.Content.Get<Template>(family).Get<BlessingGallery>()!.blessings) // It is there for them.
+        // It is there for them.
+        foreach (Bless record in Driver.Content.Get<Template>(family).Get<BlessingGallery>()!.blessings)
         {
-            if (isMeant?.Invoke(record) == false) continue;
+            if (isMeant?.Invoke(record) == false)
+                continue;
             var blessing = new BlessInstance(record, -1);
             blessing.SetBaseGrade(grade);
             hero.currentPlayerBlesses?.AddBlessing(blessing);
@@ -29,12 +33,19 @@ sealed class BlessedCrowd : IDisposable
 
     /// <param name="before">Done before each step, and not counted.</param>
     /// <param name="counts">Asked after each step; none for all of them.</param>
-    public StepTimes Measure(int seconds, Action? before = null, Func<bool>? counts = null) => StepTimes.Measure(Driver.Game, seconds, 0, () =>
-    {
-        _sound.Step(Clock.StepSeconds);
-        before?.Invoke();
-        Driver.Input.Begin((Driver.Game.Clock.Step + 1) / (double)Clock.StepsPerSecond);
-    }, counts);
+    public StepTimes Measure(int seconds, Action? before = null, Func<bool>? counts = null) =>
+        StepTimes.Measure(
+            Driver.Game,
+            seconds,
+            0,
+            () =>
+            {
+                _sound.Step(Clock.StepSeconds);
+                before?.Invoke();
+                Driver.Input.Begin((Driver.Game.Clock.Step + 1) / (double)Clock.StepsPerSecond);
+            },
+            counts
+        );
 
     public void Dispose() => Driver.Dispose();
 }

@@ -3,26 +3,58 @@ using System.Text.Json;
 using Engine;
 
 /// <summary>
-/// A bot fights in rooms while it wins and loses blessings, each a moment after the other. The game ends at some moment, and the
-/// next one must know every count, fruit and charge. Without its blessings the hero must be who it was before.
+/// A bot fights in rooms while it wins and loses blessings, each a moment after the other. The game ends at some
+/// moment, and the next one must know every count, fruit and charge. Without its blessings the hero must be who it was
+/// before.
 /// </summary>
 static class BlessedRooms
 {
-    const double SecondsBetweenGifts = 0.5, LongestVisit = 15, SecondsToRest = 8;
+    const double SecondsBetweenGifts = 0.5,
+        LongestVisit = 15,
+        SecondsToRest = 8;
 
-    [Trial("--blessed-rooms", "lets it win and lose blessings there, ends each game, and looks what the next one remembers and what stays behind")]
+    [Trial(
+        "--blessed-rooms",
+        "lets it win and lose blessings there, ends each game, and looks what the next one remembers and what "
+            + "stays behind"
+    )]
     public static int Run(int rooms, int seed = 1)
     {
         var wrong = new List<string>();
         var milliseconds = new List<double>();
         (int won, int lost, int counted) = (0, 0, 0);
         for (int room = seed; room < seed + rooms; room++)
-            try { Play(room); }
-            catch (Exception problem) { wrong.Add($"room {room}: {problem}"); }
-        foreach (string problem in wrong.Take(50)) Console.Error.WriteLine(problem);
+            try
+            {
+                Play(room);
+            }
+            catch (Exception problem)
+            {
+                wrong.Add($"room {room}: {problem}");
+            }
+        foreach (string problem in wrong.Take(50))
+            Console.Error.WriteLine(problem);
         milliseconds.Sort();
-        var step = new { median = Kills.At(milliseconds, 0.5), of99In100 = Kills.At(milliseconds, 0.99), most = Kills.At(milliseconds, 1) };
-        Console.WriteLine(JsonSerializer.Serialize(new { rooms, seed, won, lost, counted, stepMilliseconds = step, wrong = wrong.Count }));
+        var step = new
+        {
+            median = Kills.At(milliseconds, 0.5),
+            of99In100 = Kills.At(milliseconds, 0.99),
+            most = Kills.At(milliseconds, 1),
+        };
+        Console.WriteLine(
+            JsonSerializer.Serialize(
+                new
+                {
+                    rooms,
+                    seed,
+                    won,
+                    lost,
+                    counted,
+                    stepMilliseconds = step,
+                    wrong = wrong.Count,
+                }
+            )
+        );
         return wrong.Count == 0 ? 0 : 1;
 
         void Play(int room)
@@ -33,15 +65,18 @@ static class BlessedRooms
             using (GameDriver driver = GameDriver.Start(seed: room, files: files))
             {
                 RoomFights.Enter(driver, room, isNew: true, []);
-                Player hero = GameManager.Instance?.ActivePlayer ?? throw new InvalidOperationException("Nobody plays.");
+                Player hero = GameManager.Instance?.ActivePlayer
+                    ?? throw new InvalidOperationException("Nobody plays.");
                 (string Name, float Value)[] before = Traces.Of(hero, countsComponents: false);
                 List<PoolKeyHolder> worn = Worn(hero);
                 Fight(driver, hero, chance);
                 SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
                 // The last boss fell, and the run with him.
-                if (!save.ActiveRun.runInProgress) return;
+                if (!save.ActiveRun.runInProgress)
+                    return;
                 save.SaveRuntimeCheckpointAtGateway(immediate: true);
-                if (!Describe(hero).SequenceEqual(Describe(save.Player1.ownedBlessings))) wrong.Add($"room {room}: not all was saved");
+                if (!Describe(hero).SequenceEqual(Describe(save.Player1.ownedBlessings)))
+                    wrong.Add($"room {room}: not all was saved");
                 driver.FinishSaving();
                 // The fight went on until then.
                 saved = Describe(save.Player1.ownedBlessings);
@@ -55,13 +90,24 @@ static class BlessedRooms
                 hero.ConditionHandler?.ReleaseAllConditions();
                 var slow = new List<TimeSlowFieldZone>();
                 driver.Game.Tree.Root.GetAllInChildren(slow);
-                foreach (TimeSlowFieldZone field in slow) Pool.Return(field.Object);
-                foreach (((string name, float value), (_, float now)) in before.Zip(Traces.Of(hero, countsComponents: false)))
-                    if (MathF.Abs(value - now) > 0.001f) wrong.Add($"room {room}: {name} was {value} and is {now}");
+                foreach (TimeSlowFieldZone field in slow)
+                    Pool.Return(field.Object);
+                foreach (
+                    ((string name, float value), (_, float now)) in before.Zip(Traces.Of(hero, countsComponents: false))
+                )
+                    if (MathF.Abs(value - now) > 0.001f)
+                        wrong.Add($"room {room}: {name} was {value} and is {now}");
                 var items = new List<ItemEntity>();
                 driver.Game.Tree.Root.GetAllInChildren(items);
-                if (items.Find(item => item is { IsActive: true, thisItemData: MercifulFruitItem or SlimeKingSlimeItem }) is { } left) wrong.Add($"room {room}: {left.thisItemData} still lies there");
-                if (Worn(hero).Except(worn).FirstOrDefault() is { } crown) wrong.Add($"room {room}: the hero still wears {crown.Object.Name}");
+                if (
+                    items.Find(item =>
+                        item is { IsActive: true, thisItemData: MercifulFruitItem or SlimeKingSlimeItem }
+                    ) is
+                    { } left
+                )
+                    wrong.Add($"room {room}: {left.thisItemData} still lies there");
+                if (Worn(hero).Except(worn).FirstOrDefault() is { } crown)
+                    wrong.Add($"room {room}: the hero still wears {crown.Object.Name}");
             }
             using (GameDriver driver = GameDriver.Start(seed: room + 1, files: files))
             {
@@ -70,23 +116,35 @@ static class BlessedRooms
                 driver.Find<EventManager>().OnPlayerSpawned += hero => found = Describe(hero);
                 RoomFights.Enter(driver, room, isNew: false, []);
                 counted += saved.Count(one => !one.EndsWith(" 0", StringComparison.Ordinal));
-                if (!found.SequenceEqual(saved)) wrong.Add($"room {room}: of {saved.Length} blessings {found.Length} came back, {string.Join(", ", saved.Except(found).Take(5))} as {string.Join(", ", found.Except(saved).Take(5))}");
+                if (!found.SequenceEqual(saved))
+                    wrong.Add(
+                        $"room {room}: of {saved.Length} blessings {found.Length} came back, "
+                            + $"{string.Join(", ", saved.Except(found).Take(5))} as "
+                            + $"{string.Join(", ", found.Except(saved).Take(5))}"
+                    );
             }
         }
 
         void Fight(GameDriver driver, Player hero, Random chance)
         {
             Bless[] known = [.. driver.Content.All<Bless>()];
-            if (hero.currentPlayerBlesses is not { } owned) return;
-            foreach (Bless record in known) Win(owned, record, chance);
+            if (hero.currentPlayerBlesses is not { } owned)
+                return;
+            foreach (Bless record in known)
+                Win(owned, record, chance);
             var bot = new Bot(driver, chance) { TakesCards = false };
             double next = 0;
-            for (double end = driver.Game.Clock.RealTime + chance.NextDouble() * LongestVisit; driver.Game.Clock.RealTime < end; bot.Step())
+            for (
+                double end = driver.Game.Clock.RealTime + chance.NextDouble() * LongestVisit;
+                driver.Game.Clock.RealTime < end;
+                bot.Step()
+            )
             {
                 long start = Stopwatch.GetTimestamp();
                 driver.Step();
                 milliseconds.Add(Stopwatch.GetElapsedTime(start).TotalMilliseconds);
-                if (driver.Game.Clock.RealTime < next) continue;
+                if (driver.Game.Clock.RealTime < next)
+                    continue;
                 next = driver.Game.Clock.RealTime + SecondsBetweenGifts;
                 hero.HealthSystem?.TakeDamage(new() { DamageAmount = chance.Next(1, 20) });
                 if (owned.MyArtifacts.Count > 0 && chance.Next(2) == 0)
@@ -94,7 +152,8 @@ static class BlessedRooms
                     owned.RemoveBlessing(owned.MyArtifacts.Keys.ElementAt(chance.Next(owned.MyArtifacts.Count)));
                     lost++;
                 }
-                else Win(owned, known[chance.Next(known.Length)], chance);
+                else
+                    Win(owned, known[chance.Next(known.Length)], chance);
             }
         }
 
@@ -116,12 +175,18 @@ static class BlessedRooms
         return worn;
     }
 
-    static string[] Describe(Player hero) => Describe((hero.currentPlayerBlesses?.MyArtifacts.Values ?? []).Select(BlessSaveDataUtility.FromInstance));
+    static string[] Describe(Player hero) =>
+        Describe((hero.currentPlayerBlesses?.MyArtifacts.Values ?? []).Select(BlessSaveDataUtility.FromInstance));
 
     /// <summary>
-    /// But for the shards that circle a hero while he holds his skill: they go when he lets go of it, or of the game. And ego swords are
-    /// all there again as soon as a room begins.
+    /// But for the shards that circle a hero while he holds his skill: they go when he lets go of it, or of the game.
+    /// And ego swords are all there again as soon as a room begins.
     /// </summary>
     static string[] Describe(IEnumerable<BlessSaveData> blessings) =>
-        [.. blessings.Where(one => (ItemIDType)one.itemId is not (ItemIDType.BoundaryFragment or ItemIDType.EgoSword)).Select(one => FormattableString.Invariant($"{one.itemId} {one.instanceId} {one.customStateValue}")).Order(StringComparer.Ordinal)];
+        [
+            .. blessings
+                .Where(one => (ItemIDType)one.itemId is not (ItemIDType.BoundaryFragment or ItemIDType.EgoSword))
+                .Select(one => FormattableString.Invariant($"{one.itemId} {one.instanceId} {one.customStateValue}"))
+                .Order(StringComparer.Ordinal),
+        ];
 }

@@ -2,8 +2,8 @@ using System.Text.Json;
 using Engine;
 
 /// <summary>
-/// A game that exchanges and moves blessings without pause, saves in the middle of each change too, and is killed at random
-/// moments. Each restart must find five blessings, each in one slot.
+/// A game that exchanges and moves blessings without pause, saves in the middle of each change too, and is killed at
+/// random moments. Each restart must find five blessings, each in one slot.
 /// </summary>
 static class BoardKills
 {
@@ -20,11 +20,23 @@ static class BoardKills
             (int last, int written) = Kills.KillOne("--board", folder, chance, []);
             (finished, writes) = (Math.Max(finished, last), writes + written);
             using Game game = Kills.Start(folder, out SaveLoadDataManager save);
-            if (save.Server.starGem < finished) older++;
-            else if (save.Server.starGem > 0 && !IsWhole(save.Runtime)) half++;
+            if (save.Server.starGem < finished)
+                older++;
+            else if (save.Server.starGem > 0 && !IsWhole(save.Runtime))
+                half++;
         }
         Directory.Delete(folder, recursive: true);
-        Console.WriteLine(JsonSerializer.Serialize(new { kills = times, finishedChanges = writes, half, older }));
+        Console.WriteLine(
+            JsonSerializer.Serialize(
+                new
+                {
+                    kills = times,
+                    finishedChanges = writes,
+                    half,
+                    older,
+                }
+            )
+        );
         return half + older;
     }
 
@@ -33,29 +45,47 @@ static class BoardKills
     {
         using GameDriver driver = GameDriver.Start("ground", files: new FolderFiles(folder));
         SaveLoadDataManager save = driver.Manager<SaveLoadDataManager>();
-        (BlessManager blessings, BingoManager board, EventManager events) = (driver.Manager<BlessManager>(), driver.Find<BingoManager>(), driver.Manager<EventManager>());
+        (BlessManager blessings, BingoManager board, EventManager events) = (
+            driver.Manager<BlessManager>(),
+            driver.Find<BingoManager>(),
+            driver.Manager<EventManager>()
+        );
         save.InitializeFromLocal();
         (save.ActiveRun.runInProgress, save.Progress.currentStageData) = (true, new(1, [RoomType.CombatNoSecret], 5));
         Player hero = driver.Put<Player>("warrior", 4, 4);
         events.OnPlayerSpawned?.Invoke(hero);
         Bless[] known = [.. driver.Content.All<Bless>()];
         var chance = new Random();
-        for (int slot = board.GetCurrentBoardState().Cast<BlessInstance?>().Count(one => one is not null); slot < Blessings; slot++) Exchange(slot);
+        for (
+            int slot = board.GetCurrentBoardState().Cast<BlessInstance?>().Count(one => one is not null);
+            slot < Blessings;
+            slot++
+        )
+            Exchange(slot);
 
         events.OnBoardUpdated += _ => Save();
         events.OnStatsRecalculated += Save;
-        if (hero.currentPlayerBlesses is { } owned) owned.OnBlessingCountChanged += _ => Save();
+        if (hero.currentPlayerBlesses is { } owned)
+            owned.OnBlessingCountChanged += _ => Save();
         while (true)
         {
             save.Server.starGem++;
-            int[] taken = [.. Enumerable.Range(0, board.TotalSlots).Where(slot => board.GetCurrentBoardState().At(slot) is not null)];
-            int from = taken[chance.Next(taken.Length)], to = chance.Next(board.TotalSlots);
+            int[] taken =
+            [
+                .. Enumerable
+                    .Range(0, board.TotalSlots)
+                    .Where(slot => board.GetCurrentBoardState().At(slot) is not null),
+            ];
+            int from = taken[chance.Next(taken.Length)],
+                to = chance.Next(board.TotalSlots);
             Exchange(from);
             board.MoveBlessing(from % 3, from / 3, to % 3, to / 3);
             Save();
             Task<bool> written = save.SaveToDisk();
-            while (!written.IsCompleted) driver.Step();
-            if (!written.Result) return 1;
+            while (!written.IsCompleted)
+                driver.Step();
+            if (!written.Result)
+                return 1;
             Console.WriteLine($"{save.Server.starGem} 0");
         }
 
@@ -72,5 +102,8 @@ static class BoardKills
     }
 
     static bool IsWhole(SaveLoadDataManager.RunRuntime run) =>
-        run.blessings.Count == Blessings && run.blessings.Select(blessing => blessing.instanceId).Order().SequenceEqual(run.bingo3x3.Where(id => !string.IsNullOrEmpty(id)).Order());
+        run.blessings.Count == Blessings
+        && run.blessings.Select(blessing => blessing.instanceId)
+            .Order()
+            .SequenceEqual(run.bingo3x3.Where(id => !string.IsNullOrEmpty(id)).Order());
 }

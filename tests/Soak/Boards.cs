@@ -3,8 +3,8 @@ using System.Text.Json;
 using Engine;
 
 /// <summary>
-/// A bot gives, moves, curses, cleanses and takes blessings, saves and loads. After each change the hero must be as strong as
-/// one that is built anew from the save, and have nothing left of what it lost.
+/// A bot gives, moves, curses, cleanses and takes blessings, saves and loads. After each change the hero must be as
+/// strong as one that is built anew from the save, and have nothing left of what it lost.
 /// </summary>
 sealed class Boards : IDisposable
 {
@@ -20,17 +20,32 @@ sealed class Boards : IDisposable
     {
         _chance = new Random(seed);
         (_driver, _hero) = Start();
-        // What a blood pack has gained ends with the game, and the place of a horn outlives its blessing. They are no part of the save.
-        _known = [.. _driver.Content.All<Bless>().Where(blessing => blessing.buffEffect is not (BloodPackBuff or DestroyerHornBuff))];
+        // What a blood pack has gained ends with the game, and the place of a horn outlives its blessing. They are no
+        // part of the save.
+        _known =
+        [
+            .. _driver
+                .Content.All<Bless>()
+                .Where(blessing => blessing.buffEffect is not (BloodPackBuff or DestroyerHornBuff)),
+        ];
         Board.SetBoardSize(size);
-        (Save.ActiveRun.runInProgress, Save.Progress.currentStage, Save.Progress.currentStageData) = (true, StageType.Prison, new(1, [RoomType.CombatNoSecret], 5));
+        (Save.ActiveRun.runInProgress, Save.Progress.currentStage, Save.Progress.currentStageData) = (
+            true,
+            StageType.Prison,
+            new(1, [RoomType.CombatNoSecret], 5)
+        );
     }
 
-    static SaveLoadDataManager Save => SaveLoadDataManager.Instance ?? throw new InvalidOperationException("There is no save.");
+    static SaveLoadDataManager Save =>
+        SaveLoadDataManager.Instance ?? throw new InvalidOperationException("There is no save.");
     static BingoManager Board => BingoManager.Instance ?? throw new InvalidOperationException("There is no board.");
-    static BlessManager Blessings => BlessManager.Instance ?? throw new InvalidOperationException("Nobody gives blessings.");
+    static BlessManager Blessings =>
+        BlessManager.Instance ?? throw new InvalidOperationException("Nobody gives blessings.");
 
-    [Trial("--boards", "changes boards of both sizes that often, and compares the hero with one built anew from the save")]
+    [Trial(
+        "--boards",
+        "changes boards of both sizes that often, and compares the hero with one built anew from the save"
+    )]
     public static int Play(int changes, int seed = 1)
     {
         (int differences, int restarts) = (0, 0);
@@ -42,20 +57,33 @@ sealed class Boards : IDisposable
             {
                 string done = bot.Change();
                 differences += bot.Differs(done) ? 1 : 0;
-                if (i % ChangesToRestart > 0) continue;
+                if (i % ChangesToRestart > 0)
+                    continue;
                 differences += bot.Restart() ? 0 : 1;
                 restarts++;
             }
-            if (size == BingoSize.Size4x4) bot.FillAndRest(milliseconds, bytes);
+            if (size == BingoSize.Size4x4)
+                bot.FillAndRest(milliseconds, bytes);
         }
         milliseconds.Sort();
         bytes.Sort();
-        Console.WriteLine(JsonSerializer.Serialize(new
-        {
-            changes = 2 * changes, restarts, differences,
-            fullBoardMilliseconds = new { median = Kills.At(milliseconds, 0.5), of99In100 = Kills.At(milliseconds, 0.99), most = Kills.At(milliseconds, 1) },
-            calmStepBytes = new { median = Kills.At(bytes, 0.5), of99In100 = Kills.At(bytes, 0.99) },
-        }));
+        Console.WriteLine(
+            JsonSerializer.Serialize(
+                new
+                {
+                    changes = 2 * changes,
+                    restarts,
+                    differences,
+                    fullBoardMilliseconds = new
+                    {
+                        median = Kills.At(milliseconds, 0.5),
+                        of99In100 = Kills.At(milliseconds, 0.99),
+                        most = Kills.At(milliseconds, 1),
+                    },
+                    calmStepBytes = new { median = Kills.At(bytes, 0.5), of99In100 = Kills.At(bytes, 0.99) },
+                }
+            )
+        );
         return differences;
     }
 
@@ -80,7 +108,12 @@ sealed class Boards : IDisposable
                 Give(to);
                 return "give";
             case < 8:
-                Board.MoveBlessing(from % Board.BoardDimension, from / Board.BoardDimension, to % Board.BoardDimension, to / Board.BoardDimension);
+                Board.MoveBlessing(
+                    from % Board.BoardDimension,
+                    from / Board.BoardDimension,
+                    to % Board.BoardDimension,
+                    to / Board.BoardDimension
+                );
                 return "move";
             case 8:
                 Board.Curses.CurseSlot(from);
@@ -126,7 +159,8 @@ sealed class Boards : IDisposable
         other.GridClear();
         other.Object.Destroy();
         Board.RegisterPlayer(_hero);
-        if (now == anew) return false;
+        if (now == anew)
+            return false;
         Console.Error.WriteLine($"after {done}:\n  {now}\n  {anew}");
         return true;
     }
@@ -139,16 +173,20 @@ sealed class Boards : IDisposable
         _driver.FinishSaving();
         _driver.Dispose();
         (_driver, _hero) = Start();
-        if (Describe(_hero) == before) return true;
+        if (Describe(_hero) == before)
+            return true;
         Console.Error.WriteLine($"after a restart:\n  {before}\n  {Describe(_hero)}");
         return false;
     }
 
-    /// <summary>How long each change of a full board takes, and how many bytes each step in which nothing happens.</summary>
+    /// <summary>
+    /// How long each change of a full board takes, and how many bytes each step in which nothing happens.
+    /// </summary>
     void FillAndRest(List<double> milliseconds, List<double> bytes)
     {
         Board.Curses.InitializeCursedSlots([]);
-        for (int slot = 0; slot < Board.TotalSlots; slot++) Give(slot);
+        for (int slot = 0; slot < Board.TotalSlots; slot++)
+            Give(slot);
         for (int i = 0; i < 1000; i++)
         {
             BlessInstance?[,] board = Board.GetCurrentBoardState();
@@ -173,7 +211,9 @@ sealed class Boards : IDisposable
     static string Describe(Player hero)
     {
         AttributeSystem? stats = hero.AttributeSystem;
-        IEnumerable<string> numbers = Enum.GetValues<StatType>().Select(stat => FormattableString.Invariant($"{stats?.GetCalculateStat(stat):0.###}"));
-        return $"{hero.currentPlayerBlesses?.MyArtifacts.Count} blessings, {hero.ConditionHandler?.GetStatModifyingEffects().Count()} conditions: {string.Join(' ', numbers)}";
+        IEnumerable<string> numbers = Enum.GetValues<StatType>()
+            .Select(stat => FormattableString.Invariant($"{stats?.GetCalculateStat(stat):0.###}"));
+        return $"{hero.currentPlayerBlesses?.MyArtifacts.Count} blessings, "
+            + $"{hero.ConditionHandler?.GetStatModifyingEffects().Count()} conditions: {string.Join(' ', numbers)}";
     }
 }

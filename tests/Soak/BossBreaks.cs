@@ -3,13 +3,22 @@ using System.Text.Json;
 using Engine;
 
 /// <summary>
-/// Breaks off fights with a boss at any moment of each of his skills: by either's death, a popup, another room, or by switching him
-/// off. Afterwards the hero is free, as quick as before and can be hurt, the boss thinks, and his room can be cleared.
+/// Breaks off fights with a boss at any moment of each of his skills: by either's death, a popup, another room, or by
+/// switching him off. Afterwards the hero is free, as quick as before and can be hurt, the boss thinks, and his room
+/// can be cleared.
 /// </summary>
 sealed class BossBreaks
 {
     const int RoundsPerGame = 40;
-    const float LongestSkill = 10, LongestPause = 2, LongestCinematic = 12, LongestThought = 25, LongestSlowness = 11, LongestClearing = 20, LongestImmortality = 7, HeroHealth = 1_000_000, LongestStep = 16;
+    const float LongestSkill = 10,
+        LongestPause = 2,
+        LongestCinematic = 12,
+        LongestThought = 25,
+        LongestSlowness = 11,
+        LongestClearing = 20,
+        LongestImmortality = 7,
+        HeroHealth = 1_000_000,
+        LongestStep = 16;
 
     static readonly IReadOnlyList<Key> _ways = [Key.W, Key.S, Key.A, Key.D];
 
@@ -17,7 +26,8 @@ sealed class BossBreaks
     readonly SeededChance _chance;
     readonly SortedDictionary<string, int> _moments = [];
     readonly Dictionary<string, int> _ends = [];
-    readonly List<string> _wrong = [], _long = [];
+    readonly List<string> _wrong = [],
+        _long = [];
     readonly List<double> _steps = [];
     GameDriver _driver = null!; // Each round has one.
     Duelist _bot = null!; // As above.
@@ -32,7 +42,11 @@ sealed class BossBreaks
     static RoomController Room => Manager.CurrentRoom!; // As above.
 
     /// <param name="only">Left out, all stages that the scene of the bosses shows.</param>
-    [Trial("--boss-breaks", "breaks off fights with each boss, or that of one stage, at any moment of his skills, looks what he leaves behind, and measures steps")]
+    [Trial(
+        "--boss-breaks",
+        "breaks off fights with each boss, or that of one stage, at any moment of his skills, looks what he leaves "
+            + "behind, and measures steps"
+    )]
     public static int Run(int times, int seed = 1, StageType? only = null)
     {
         int wrong = 0;
@@ -53,13 +67,14 @@ sealed class BossBreaks
     int Run(int times)
     {
         string boss = "";
-        for (int round = 0; round < times;)
+        for (int round = 0; round < times; )
         {
             GameDriver driver = _driver = GameDriver.Start("bosses", _chance.Next(0, int.MaxValue));
             try
             {
                 driver.StepUntil(() => Manager.CurrentRoom is not null, maxSeconds: 1);
-                while (driver.Find<RoomGallery>().stage != _stage) driver.Press(Key.Right);
+                while (driver.Find<RoomGallery>().stage != _stage)
+                    driver.Press(Key.Right);
                 AttributeSystem stats = Hero.AttributeSystem!; // Every hero has these.
                 stats.SetBaseStat(StatType.Hp, HeroHealth);
                 stats.SetBaseStat(StatType.Attack, 1);
@@ -69,7 +84,8 @@ sealed class BossBreaks
                 for (int end = Math.Min(times, round + RoundsPerGame); round < end; round++)
                 {
                     boss = Round(round);
-                    foreach (string error in driver.Log.Errors) Complain(round, error);
+                    foreach (string error in driver.Log.Errors)
+                        Complain(round, error);
                     driver.Log.Errors.Clear();
                 }
             }
@@ -81,12 +97,25 @@ sealed class BossBreaks
             driver.Dispose();
         }
         _steps.Sort();
-        foreach (string problem in _wrong.Concat(_long).Take(60)) Console.Error.WriteLine(problem);
-        Console.WriteLine(JsonSerializer.Serialize(new
-        {
-            stage = _stage.ToString(), boss, times, wrong = _wrong.Count, ends = _ends, during = _moments,
-            stepMilliseconds = _steps.Count == 0 ? 0 : Math.Round(_steps.Average(), 3), of99In100 = Kills.At(_steps, 0.99), most = Kills.At(_steps, 1), longSteps = _long.Count,
-        }));
+        foreach (string problem in _wrong.Concat(_long).Take(60))
+            Console.Error.WriteLine(problem);
+        Console.WriteLine(
+            JsonSerializer.Serialize(
+                new
+                {
+                    stage = _stage.ToString(),
+                    boss,
+                    times,
+                    wrong = _wrong.Count,
+                    ends = _ends,
+                    during = _moments,
+                    stepMilliseconds = _steps.Count == 0 ? 0 : Math.Round(_steps.Average(), 3),
+                    of99In100 = Kills.At(_steps, 0.99),
+                    most = Kills.At(_steps, 1),
+                    longSteps = _long.Count,
+                }
+            )
+        );
         return _wrong.Count;
     }
 
@@ -95,13 +124,17 @@ sealed class BossBreaks
         _driver.Press(Key.N);
         EnemyBoss boss = Room.SpawnedEnemies.OfType<EnemyBoss>().First(); // The rooms of that scene have one.
         _driver.Run(0.1f);
-        if (_chance.Next(0, 10) > 0) boss.AbortCinematicFromForfeit();
-        if (!Happens(() => !Manager.InGamePlayPauseCheck(), LongestCinematic)) throw new InvalidOperationException("The fight doesn't begin" + WhoHolds());
+        if (_chance.Next(0, 10) > 0)
+            boss.AbortCinematicFromForfeit();
+        if (!Happens(() => !Manager.InGamePlayPauseCheck(), LongestCinematic))
+            throw new InvalidOperationException("The fight doesn't begin" + WhoHolds());
         Hero.HealthSystem!.RestoreFullHealth(); // Every hero has one.
         _bot = new(_driver, _watch, isCareful: _chance.Next(0, 2) == 0);
         HealthSystem life = boss.HealthSystem!; // Every boss has these.
-        if (_chance.Next(0, 3) > 0) life.SetCurrentHealth(life.MaxHp * _chance.Between(0.05f, 1), 0);
-        if (GridQuery.GetMatrixGrids(boss.ThisGrid, 5, cell => cell.IsFree) is { Count: > 0 } near) Hero.TeleportToGrid(_chance.Pick(near));
+        if (_chance.Next(0, 3) > 0)
+            life.SetCurrentHealth(life.MaxHp * _chance.Between(0.05f, 1), 0);
+        if (GridQuery.GetMatrixGrids(boss.ThisGrid, 5, cell => cell.IsFree) is { Count: > 0 } near)
+            Hero.TeleportToGrid(_chance.Pick(near));
         _driver.Press(_chance.Pick(_ways));
         _isMeasured = true;
         string skill = Begin(boss);
@@ -110,10 +143,13 @@ sealed class BossBreaks
         string moment = boss.AttackSystem?.currentActionAttack?.Name ?? "after " + skill;
         _moments[moment] = _moments.GetValueOrDefault(moment) + 1;
         string story = $"{boss.enemyType} at {life.HealthRatio:0.00}, {moment}:";
-        for (int more = _chance.Next(0, 3) == 0 ? 2 : 1; more > 0; more--) story += " " + BreakOff(boss);
+        for (int more = _chance.Next(0, 3) == 0 ? 2 : 1; more > 0; more--)
+            story += " " + BreakOff(boss);
         UIManager.Instance!.CloseAllPopups(); // Among the managers.
-        if (Hero.CurrentHp < 1) Hero.Resurrect(1_000, 1);
-        if (Look(boss) is { } problem) Complain(round, $"{story}: {problem}");
+        if (Hero.CurrentHp < 1)
+            Hero.Resurrect(1_000, 1);
+        if (Look(boss) is { } problem)
+            Complain(round, $"{story}: {problem}");
         return boss.enemyType.ToString();
     }
 
@@ -123,10 +159,16 @@ sealed class BossBreaks
         AttackData wanted = _chance.Pick(boss.attacks);
         bool isGuarded = _chance.Next(0, 3) == 0;
         foreach (AttackData attack in boss.attacks)
-            if (boss.AttackSystem?.GetAttackInstance(attack) is { } known) known.LastAttackTime = attack == wanted ? _driver.Game.Clock.Time - 1_000 : _driver.Game.Clock.Time;
+            if (boss.AttackSystem?.GetAttackInstance(attack) is { } known)
+                known.LastAttackTime = attack == wanted ? _driver.Game.Clock.Time - 1_000 : _driver.Game.Clock.Time;
         boss.ResetAttackAttemptCount();
-        for (double end = _driver.Game.Clock.RealTime + 4; _driver.Game.Clock.RealTime < end && boss is { AttackAttemptCount: 0, IsDie: false }; Step())
-            if (!isGuarded) FellGuards();
+        for (
+            double end = _driver.Game.Clock.RealTime + 4;
+            _driver.Game.Clock.RealTime < end && boss is { AttackAttemptCount: 0, IsDie: false };
+            Step()
+        )
+            if (!isGuarded)
+                FellGuards();
         return wanted.Name;
     }
 
@@ -134,12 +176,21 @@ sealed class BossBreaks
     static void FellGuards()
     {
         foreach (Enemy guard in Room.SpawnedEnemies.ToArray())
-            if (guard is not EnemyBoss) guard.HealthSystem?.ForceKill();
+            if (guard is not EnemyBoss)
+                guard.HealthSystem?.ForceKill();
     }
 
     string BreakOff(EnemyBoss boss)
     {
-        string what = _chance.Next(0, 6) switch { 0 => "hero dies", 1 => "boss dies", 2 => "popup", 3 => "boss off", 4 => "boss off and on", _ => "room left" };
+        string what = _chance.Next(0, 6) switch
+        {
+            0 => "hero dies",
+            1 => "boss dies",
+            2 => "popup",
+            3 => "boss off",
+            4 => "boss off and on",
+            _ => "room left",
+        };
         _ends[what] = _ends.GetValueOrDefault(what) + 1;
         switch (what)
         {
@@ -150,58 +201,89 @@ sealed class BossBreaks
                 Hero.Resurrect(1_000, 1);
                 UIManager.Instance!.CloseAllPopups(); // Among the managers.
                 break;
-            case "boss dies": boss.HealthSystem!.ForceKill(); break; // Every boss has one.
+            case "boss dies":
+                boss.HealthSystem!.ForceKill();
+                break; // Every boss has one.
             case "popup":
                 Popups.Open<SettingsPopupUI>();
                 _driver.Run(_chance.Between(0, LongestPause));
                 UIManager.Instance!.CloseAllPopups(); // As above.
                 break;
-            case "boss off": boss.Object.IsOn = false; break;
+            case "boss off":
+                boss.Object.IsOn = false;
+                break;
             case "boss off and on" when boss.Object.IsOn:
                 boss.Object.IsOn = false;
                 _driver.Run(_chance.Between(0, LongestPause));
                 boss.Object.IsOn = true;
                 break;
-            case "room left": _driver.Press(Key.N); break;
+            case "room left":
+                _driver.Press(Key.N);
+                break;
         }
-        if (_chance.Next(0, 2) == 0) _driver.Run(_chance.Between(0, LongestPause));
+        if (_chance.Next(0, 2) == 0)
+            _driver.Run(_chance.Between(0, LongestPause));
         return what;
     }
 
     /// <summary>What is wrong; null for nothing.</summary>
     string? Look(EnemyBoss boss)
     {
-        bool isThere = boss is { IsAlive: true, IsDie: false, Object.IsActive: true } && Room.SpawnedEnemies.Contains(boss);
-        if (!Happens(() => !Manager.InGamePlayPauseCheck() && !Manager.IsBossCinematicActive, LongestCinematic)) return "play stands still" + WhoHolds();
+        bool isThere =
+            boss is { IsAlive: true, IsDie: false, Object.IsActive: true } && Room.SpawnedEnemies.Contains(boss);
+        if (!Happens(() => !Manager.InGamePlayPauseCheck() && !Manager.IsBossCinematicActive, LongestCinematic))
+            return "play stands still" + WhoHolds();
         // He may bind the hero again, but not one who has left or beaten him.
-        if (!Walks(isThere ? LongestSkill : 2)) return $"the hero can't walk: {Hero.CurrentState}, {Hero.ThisGrid?.pos}" + WhoHolds();
-        if (isThere && !Thinks(boss)) return $"his mind sleeps: {boss.CurrentState}, {boss.aiMachine?.currentState}, active {boss.aiMachine?.IsActiveAI}, busy {boss.aiMachine?.blackBoard?.isActionInProgress}";
+        if (!Walks(isThere ? LongestSkill : 2))
+            return $"the hero can't walk: {Hero.CurrentState}, {Hero.ThisGrid?.pos}" + WhoHolds();
+        if (isThere && !Thinks(boss))
+            return $"his mind sleeps: {boss.CurrentState}, {boss.aiMachine?.currentState}, active "
+                + $"{boss.aiMachine?.IsActiveAI}, busy {boss.aiMachine?.blackBoard?.isActionInProgress}";
         HealthSystem health = Hero.HealthSystem!; // Every hero has one.
-        if (!Happens(() =>
-            {
-                int before = health.CurrentHp;
-                health.TakeDamage(new DamageInfo { DamageAmount = 20, Attacker = boss.Object });
-                return health.CurrentHp < before;
-            }, LongestImmortality)) return "the hero can't be hurt";
-        if (!Happens(() =>
-            {
-                health.RestoreFullHealth();
-                Room.KillAllEnemies();
-                // Whoever was switched off counts as gone.
-                Room.TryMarkCleared();
-                return Room.IsCleared;
-            }, LongestClearing)) return $"the room can't be cleared: {string.Join(", ", Room.SpawnedEnemies.Where(enemy => !enemy.IsDie).Select(enemy => enemy.enemyType))}";
-        if (!Happens(() => Hero.AttributeSystem!.GetCalculateStat(StatType.MoveSpeed) == _usualSpeed, LongestSlowness)) return "the hero is slow"; // Every hero has one.
-        if (!Happens(() => !Manager.InGamePlayPauseCheck() && !Manager.IsBossCinematicActive, LongestCinematic)) return "play stands still after his death" + WhoHolds();
-        if (!Walks(2)) return "the hero can't walk after his death";
+        if (
+            !Happens(
+                () =>
+                {
+                    int before = health.CurrentHp;
+                    health.TakeDamage(new DamageInfo { DamageAmount = 20, Attacker = boss.Object });
+                    return health.CurrentHp < before;
+                },
+                LongestImmortality
+            )
+        )
+            return "the hero can't be hurt";
+        if (
+            !Happens(
+                () =>
+                {
+                    health.RestoreFullHealth();
+                    Room.KillAllEnemies();
+                    // Whoever was switched off counts as gone.
+                    Room.TryMarkCleared();
+                    return Room.IsCleared;
+                },
+                LongestClearing
+            )
+        )
+            return $"the room can't be cleared: "
+                + $"{string.Join(", ", Room.SpawnedEnemies.Where(enemy => !enemy.IsDie).Select(enemy => enemy.enemyType))}";
+        if (!Happens(() => Hero.AttributeSystem!.GetCalculateStat(StatType.MoveSpeed) == _usualSpeed, LongestSlowness))
+            return "the hero is slow"; // Every hero has one.
+        if (!Happens(() => !Manager.InGamePlayPauseCheck() && !Manager.IsBossCinematicActive, LongestCinematic))
+            return "play stands still after his death" + WhoHolds();
+        if (!Walks(2))
+            return "the hero can't walk after his death";
         return Happens(() => _driver.Game.Scenes.Find<DangerArea>() is null, 4) ? null : "cells stay red";
     }
 
-    string WhoHolds() => $" (stopped {Manager.onGameStop}, popup {Manager.onPopupOpen}, moving {Manager.onTransition}, shown {Manager.IsBossCinematicActive}, time x {_driver.Game.Clock.Scale}, hero at {Hero.CurrentHp}, {(Hero.IsDie ? "dead" : "alive")})";
+    string WhoHolds() =>
+        $" (stopped {Manager.onGameStop}, popup {Manager.onPopupOpen}, moving {Manager.onTransition}, shown "
+        + $"{Manager.IsBossCinematicActive}, time x {_driver.Game.Clock.Scale}, hero at {Hero.CurrentHp}, "
+        + $"{(Hero.IsDie ? "dead" : "alive")})";
 
     bool Walks(float seconds)
     {
-        for (double end = _driver.Game.Clock.RealTime + seconds; _driver.Game.Clock.RealTime < end;)
+        for (double end = _driver.Game.Clock.RealTime + seconds; _driver.Game.Clock.RealTime < end; )
             foreach (Key key in _ways)
             {
                 // Who strikes somebody in his way is free, too.
@@ -209,7 +291,8 @@ sealed class BossBreaks
                 (Grid? before, int attacks) = (Hero.ThisGrid, Hero.AttackAttemptCount);
                 _driver.Press(key);
                 _driver.Run(0.1f);
-                if (Hero.ThisGrid != before || Hero.AttackAttemptCount != attacks) return true;
+                if (Hero.ThisGrid != before || Hero.AttackAttemptCount != attacks)
+                    return true;
             }
         return false;
     }
@@ -217,22 +300,28 @@ sealed class BossBreaks
     bool Thinks(EnemyBoss boss)
     {
         (double thoughts, double next) = (_driver.Game.Clock.Time, 0);
-        return Happens(() =>
-        {
-            _bot.Step();
-            // Some heal or hide until they are struck.
-            if (_driver.Game.Clock.RealTime > next)
+        return Happens(
+            () =>
             {
-                FellGuards();
-                boss.HealthSystem?.TakeDamage(new DamageInfo { DamageAmount = 1, Attacker = Hero.Object });
-                // He waits until those who guard him have fallen.
-                if (boss is EnemyCalamityHollow { IsGuarded: true })
-                    foreach (Enemy skull in Room.SpawnedEnemies.ToArray())
-                        if (skull != boss) skull.HealthSystem?.ForceKill();
-                next = _driver.Game.Clock.RealTime + 0.5;
-            }
-            return boss.IsDie || boss.aiMachine is { IsActiveAI: true, blackBoard.isActionInProgress: false } mind && mind.StateEnterTime > thoughts;
-        }, LongestThought);
+                _bot.Step();
+                // Some heal or hide until they are struck.
+                if (_driver.Game.Clock.RealTime > next)
+                {
+                    FellGuards();
+                    boss.HealthSystem?.TakeDamage(new DamageInfo { DamageAmount = 1, Attacker = Hero.Object });
+                    // He waits until those who guard him have fallen.
+                    if (boss is EnemyCalamityHollow { IsGuarded: true })
+                        foreach (Enemy skull in Room.SpawnedEnemies.ToArray())
+                            if (skull != boss)
+                                skull.HealthSystem?.ForceKill();
+                    next = _driver.Game.Clock.RealTime + 0.5;
+                }
+                return boss.IsDie
+                    || boss.aiMachine is { IsActiveAI: true, blackBoard.isActionInProgress: false } mind
+                        && mind.StateEnterTime > thoughts;
+            },
+            LongestThought
+        );
     }
 
     bool Happens(Func<bool> what, float maxSeconds)
@@ -240,7 +329,8 @@ sealed class BossBreaks
         for (double end = _driver.Game.Clock.RealTime + maxSeconds; _driver.Game.Clock.RealTime < end; _driver.Step())
         {
             RefuseCards();
-            if (what()) return true;
+            if (what())
+                return true;
         }
         return false;
     }
@@ -248,24 +338,40 @@ sealed class BossBreaks
     /// <summary>A boss is worth one.</summary>
     static void RefuseCards()
     {
-        if (!Manager.onPopupOpen) return;
+        if (!Manager.onPopupOpen)
+            return;
         KarmaManager.Instance?.ClearDeferredKarmaCardChoiceQueueForHubEntry();
         UIManager.Instance!.ForceCloseAll(); // Among the managers.
     }
 
     void Fight(float seconds)
     {
-        for (double end = _driver.Game.Clock.RealTime + seconds; _driver.Game.Clock.RealTime < end && !Manager.InGamePlayPauseCheck();) Step();
+        for (
+            double end = _driver.Game.Clock.RealTime + seconds;
+            _driver.Game.Clock.RealTime < end && !Manager.InGamePlayPauseCheck();
+
+        )
+            Step();
     }
 
     void Step()
     {
-        (double start, TimeSpan compiling, int collections) = (WorkTime.Milliseconds, JitInfo.GetCompilationTime(currentThread: true), GC.CollectionCount(0));
+        (double start, TimeSpan compiling, int collections) = (
+            WorkTime.Milliseconds,
+            JitInfo.GetCompilationTime(currentThread: true),
+            GC.CollectionCount(0)
+        );
         _driver.Step();
         double took = WorkTime.Milliseconds - start;
-        if (_isMeasured) _steps.Add(took);
+        if (_isMeasured)
+            _steps.Add(took);
         if (_isMeasured && took > LongestStep)
-            _long.Add($"{took:0.0} ms, {(JitInfo.GetCompilationTime(currentThread: true) - compiling).TotalMilliseconds:0.0} of them compiling, {GC.CollectionCount(0) - collections} collections: {Room.SpawnedEnemies.FirstOrDefault()?.AttackSystem?.currentActionAttack?.Name}");
+            _long.Add(
+                $"{took:0.0} ms, "
+                    + $"{(JitInfo.GetCompilationTime(currentThread: true) - compiling).TotalMilliseconds:0.0} of them "
+                    + $"compiling, {GC.CollectionCount(0) - collections} collections: "
+                    + $"{Room.SpawnedEnemies.FirstOrDefault()?.AttackSystem?.currentActionAttack?.Name}"
+            );
         _watch.Step();
         _bot.Step();
     }

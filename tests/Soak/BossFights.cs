@@ -1,15 +1,43 @@
 using System.Text.Json;
 using Engine;
 
-/// <summary>Lets bots fight each boss on the tenth floor of his stage, with a hero as strong for that stage as a newcomer for the first.</summary>
+/// <summary>
+/// Lets bots fight each boss on the tenth floor of his stage, with a hero as strong for that stage as a newcomer for
+/// the first.
+/// </summary>
 static class BossFights
 {
     const int Floor = 9;
-    const float LongestSeconds = 240, HeroAttack = 20, HeroHealth = 300;
-    static readonly StageType[] _stages = [StageType.Prison, StageType.Sewer, StageType.Library, StageType.Kitchen, StageType.Cethedral, StageType.FadedRoyalCapital, StageType.Gate, StageType.GoldenGhoul, StageType.Harbor, StageType.Training, StageType.ClockTower, StageType.Garden, StageType.ForbiddenForest, StageType.WhiteNightSnowfield, StageType.RedCanyon, StageType.BorderBlockade, StageType.Stardust, StageType.DesolateMausoleum];
+    const float LongestSeconds = 240,
+        HeroAttack = 20,
+        HeroHealth = 300;
+    static readonly StageType[] _stages =
+    [
+        StageType.Prison,
+        StageType.Sewer,
+        StageType.Library,
+        StageType.Kitchen,
+        StageType.Cethedral,
+        StageType.FadedRoyalCapital,
+        StageType.Gate,
+        StageType.GoldenGhoul,
+        StageType.Harbor,
+        StageType.Training,
+        StageType.ClockTower,
+        StageType.Garden,
+        StageType.ForbiddenForest,
+        StageType.WhiteNightSnowfield,
+        StageType.RedCanyon,
+        StageType.BorderBlockade,
+        StageType.Stardust,
+        StageType.DesolateMausoleum,
+    ];
 
     /// <param name="only">Left out, all that have one.</param>
-    [Trial("--bosses", "lets a careful and a careless bot fight each boss, or that of one stage, and measures time, warnings and steps")]
+    [Trial(
+        "--bosses",
+        "lets a careful and a careless bot fight each boss, or that of one stage, and measures time, warnings and steps"
+    )]
     public static int Run(int times, StageType? only = null)
     {
         var results = new List<object>();
@@ -18,15 +46,34 @@ static class BossFights
             Fight[] careful = [.. Enumerable.Range(1, times).Select(seed => Play(stage, seed, isCareful: true))];
             Fight[] careless = [.. Enumerable.Range(1, times).Select(seed => Play(stage, seed, isCareful: false))];
             Fight[] all = [.. careful, .. careless];
-            List<double> seconds = [.. careful.Where(fight => fight.IsWon).Select(fight => fight.Seconds).Order()], steps = [.. all.SelectMany(fight => fight.Steps).Order()];
+            List<double> seconds = [.. careful.Where(fight => fight.IsWon).Select(fight => fight.Seconds).Order()],
+                steps = [.. all.SelectMany(fight => fight.Steps).Order()];
             Fight worst = all.MinBy(fight => fight.LeastWarning)!; // There are some.
-            results.Add(new
-            {
-                stage = stage.ToString(), Boss = string.Join(", ", careful.Select(fight => fight.Boss).Distinct()), won = careful.Count(fight => fight.IsWon), least = Kills.At(seconds, 0), median = Kills.At(seconds, 0.5), most = Kills.At(seconds, 1),
-                left = careful.Average(fight => fight.HealthLeft), bossLeft = careful.Average(fight => fight.BossLeft),
-                hits = careful.SelectMany(fight => fight.Hits).GroupBy(hit => hit.Key).ToDictionary(group => group.Key, group => group.Sum(hit => hit.Value) / (double)times), carelessWon = careless.Count(fight => fight.IsWon), carelessSeconds = careless.Average(fight => fight.Seconds), carelessBossLeft = careless.Average(fight => fight.BossLeft),
-                leastWarning = worst.LeastWarning, worst.Worst, stepMilliseconds = steps.Average(), of99In100 = Kills.At(steps, 0.99), mostMilliseconds = Kills.At(steps, 1),
-            });
+            results.Add(
+                new
+                {
+                    stage = stage.ToString(),
+                    Boss = string.Join(", ", careful.Select(fight => fight.Boss).Distinct()),
+                    won = careful.Count(fight => fight.IsWon),
+                    least = Kills.At(seconds, 0),
+                    median = Kills.At(seconds, 0.5),
+                    most = Kills.At(seconds, 1),
+                    left = careful.Average(fight => fight.HealthLeft),
+                    bossLeft = careful.Average(fight => fight.BossLeft),
+                    hits = careful
+                        .SelectMany(fight => fight.Hits)
+                        .GroupBy(hit => hit.Key)
+                        .ToDictionary(group => group.Key, group => group.Sum(hit => hit.Value) / (double)times),
+                    carelessWon = careless.Count(fight => fight.IsWon),
+                    carelessSeconds = careless.Average(fight => fight.Seconds),
+                    carelessBossLeft = careless.Average(fight => fight.BossLeft),
+                    leastWarning = worst.LeastWarning,
+                    worst.Worst,
+                    stepMilliseconds = steps.Average(),
+                    of99In100 = Kills.At(steps, 0.99),
+                    mostMilliseconds = Kills.At(steps, 1),
+                }
+            );
             Console.Error.WriteLine(JsonSerializer.Serialize(results[^1]));
         }
         Console.WriteLine(JsonSerializer.Serialize(new { times, results }));
@@ -42,13 +89,20 @@ static class BossFights
         (save.ActiveRun.runInProgress, save.ActiveRun.runId, save.ActiveRun.runSeed) = (true, $"boss {seed}", seed);
         StageManager stages = driver.Find<StageManager>();
         // Some bosses have a mode and rooms of their own.
-        RoomPrefabEntry entry = stages.TryGetSpecialMap(stage, out SpecialMapRegistry.Entry? map) ? map.roomDatabase!.allRooms[0] : driver.Find<DataManager>().RoomDB!.GetRandomRoomEntry(stage, RoomType.Boss)!; // The game doesn't start without such rooms.
+        RoomPrefabEntry entry = stages.TryGetSpecialMap(stage, out SpecialMapRegistry.Entry? map)
+            ? map.roomDatabase!.allRooms[0]
+            // The game doesn't start without such rooms.
+            : driver.Find<DataManager>().RoomDB!.GetRandomRoomEntry(stage, RoomType.Boss)!;
         List<RoomType> floors = [.. Enumerable.Repeat(RoomType.CombatNoSecret, Floor), entry.roomType];
         (save.Progress.currentStage, save.Progress.currentStageData) = (stage, new(1, floors, seed));
         // The first time that the campaign comes there.
         CampaignCatalogData campaign = stages.CampaignCatalog!; // The game doesn't start without.
         StageSetting? setting = null;
-        save.ActiveRun.campaignRoute = map is null ? Stages.Routes(campaign).FirstOrDefault(route => campaign.TryResolve(route, out _, out setting) && setting.stageType == stage) : null;
+        save.ActiveRun.campaignRoute = map is null
+            ? Stages
+                .Routes(campaign)
+                .FirstOrDefault(route => campaign.TryResolve(route, out _, out setting) && setting.stageType == stage)
+            : null;
         GameManager game = driver.Find<GameManager>();
         game.SetState(GameManager.GameState.InRun);
         stages.LayRun(save.Progress.currentStageData!); // Set above.
@@ -57,7 +111,9 @@ static class BossFights
         CharacterSpawnData place = room.GetPlayerSpawnData(0)!; // The content check asks for it.
         Player hero = driver.Put<Player>("warrior", (int)place.SpawnPos.X, (int)place.SpawnPos.Y);
         // The stages recommend a power that grows with the health of their foes.
-        float power = save.ActiveRun.campaignRoute is null ? PowerOf(driver.Content, stage) / PowerOf(driver.Content, StageType.Prison) : setting!.enemyHpMultiplier; // Found with its route.
+        float power = save.ActiveRun.campaignRoute is null
+            ? PowerOf(driver.Content, stage) / PowerOf(driver.Content, StageType.Prison)
+            : setting!.enemyHpMultiplier; // Found with its route.
         AttributeSystem stats = hero.AttributeSystem!; // Every hero has these.
         HealthSystem health = hero.HealthSystem!;
         stats.SetBaseStat(StatType.Attack, HeroAttack * power);
@@ -81,15 +137,41 @@ static class BossFights
             watch.Step();
             bot.Step();
         }
-        return new(fought.enemyType.ToString(), room.IsCleared && !hero.IsDie, driver.Game.Clock.RealTime - start, health.CurrentHp / (double)health.MaxHp, watch.Warned.Count == 0 ? 99 : watch.Warned.Min(), watch.Worst, steps, watch.Hits, fought.HealthSystem!.HealthRatio); // Bosses have one.
+        return new(
+            fought.enemyType.ToString(),
+            room.IsCleared && !hero.IsDie,
+            driver.Game.Clock.RealTime - start,
+            health.CurrentHp / (double)health.MaxHp,
+            watch.Warned.Count == 0 ? 99 : watch.Warned.Min(),
+            watch.Worst,
+            steps,
+            watch.Hits,
+            fought.HealthSystem!.HealthRatio
+        ); // Bosses have one.
     }
 
     /// <summary>What it takes to fell one of the foes that live there.</summary>
     public static float PowerOf(Content content, StageType stage)
     {
-        StageTypeWithFlag flag = StageTypeConverter.StageTypeToFlag(stage is StageType.GoldenGhoul or StageType.BorderBlockade or StageType.Stardust ? StageType.Prison : stage);
-        return (float)content.All<EnemyData>().Where(kind => kind.bossBattleSettings is null && kind.spawnableChapters.HasFlag(flag)).Average(kind => kind.prefab.Get<Enemy>()!.data.maxHp); // The catalog holds only enemies.
+        StageTypeWithFlag flag = StageTypeConverter.StageTypeToFlag(
+            stage is StageType.GoldenGhoul or StageType.BorderBlockade or StageType.Stardust ? StageType.Prison : stage
+        );
+        return (float)
+            content
+                .All<EnemyData>()
+                .Where(kind => kind.bossBattleSettings is null && kind.spawnableChapters.HasFlag(flag))
+                .Average(kind => kind.prefab.Get<Enemy>()!.data.maxHp); // The catalog holds only enemies.
     }
 
-    sealed record Fight(string Boss, bool IsWon, double Seconds, double HealthLeft, double LeastWarning, string Worst, List<double> Steps, Dictionary<string, int> Hits, double BossLeft);
+    sealed record Fight(
+        string Boss,
+        bool IsWon,
+        double Seconds,
+        double HealthLeft,
+        double LeastWarning,
+        string Worst,
+        List<double> Steps,
+        Dictionary<string, int> Hits,
+        double BossLeft
+    );
 }

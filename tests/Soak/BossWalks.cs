@@ -1,11 +1,19 @@
 using System.Text.Json;
 using Engine;
 
-/// <summary>Lets a hero wander towards bosses who are held back. Each walk must end in a fight, and none in a room that is clear.</summary>
+/// <summary>
+/// Lets a hero wander towards bosses who are held back. Each walk must end in a fight, and none in a room that is
+/// clear.
+/// </summary>
 static class BossWalks
 {
     const int MostSteps = 2000;
-    static readonly GameModeType[] _modes = [GameModeType.GoldenGhoul, GameModeType.Stardust, GameModeType.BorderBlockade];
+    static readonly GameModeType[] _modes =
+    [
+        GameModeType.GoldenGhoul,
+        GameModeType.Stardust,
+        GameModeType.BorderBlockade,
+    ];
 
     [Trial("--walks", "lets a bot wander towards bosses who are held back, and looks whether each comes out")]
     public static int Run(int walks, int seed = 1)
@@ -23,14 +31,34 @@ static class BossWalks
                     driver?.Dispose();
                     driver = GameDriver.Start("special", seed + walk);
                 }
-                if (Walk(driver!, new Random(seed + walk), steps) is { } problem) wrong.Add($"walk {seed + walk}: {problem}"); // Made above.
+                if (Walk(driver!, new Random(seed + walk), steps) is { } problem)
+                    wrong.Add($"walk {seed + walk}: {problem}"); // Made above.
             }
             driver?.Dispose();
         }
-        catch (Exception problem) { wrong.Add(problem.ToString()); }
-        foreach (string problem in wrong.Take(50)) Console.Error.WriteLine(problem);
+        catch (Exception problem)
+        {
+            wrong.Add(problem.ToString());
+        }
+        foreach (string problem in wrong.Take(50))
+            Console.Error.WriteLine(problem);
         steps.Sort();
-        Console.WriteLine(JsonSerializer.Serialize(new { walks, seed, wrong = wrong.Count, steps = new { least = Kills.At(steps, 0), median = Kills.At(steps, 0.5), most = Kills.At(steps, 1) } }));
+        Console.WriteLine(
+            JsonSerializer.Serialize(
+                new
+                {
+                    walks,
+                    seed,
+                    wrong = wrong.Count,
+                    steps = new
+                    {
+                        least = Kills.At(steps, 0),
+                        median = Kills.At(steps, 0.5),
+                        most = Kills.At(steps, 1),
+                    },
+                }
+            )
+        );
         return wrong.Count == 0 ? 0 : 1;
     }
 
@@ -43,9 +71,16 @@ static class BossWalks
         while (tryout.mapName.Value != mode);
         driver.Run(0.2f);
         RoomController room = game.CurrentRoom!; // Just entered.
-        Vector2Int start = RoomRngKeyUtility.ToGridPos(room.GetPlayerSpawnData(0)!.SpawnPos); // Each of these rooms has one.
+        // Each of these rooms has one.
+        Vector2Int start = RoomRngKeyUtility.ToGridPos(room.GetPlayerSpawnData(0)!.SpawnPos);
         bool isRaid = mode == nameof(GameModeType.BorderBlockade);
-        EnemyType[] bosses = [.. driver.Find<DataManager>().EnemyDB!.bosses.Where(boss => boss.prefab?.Get<Enemy>()?.data?.gridSize.x <= 3).Select(boss => boss.enemyType)];
+        EnemyType[] bosses =
+        [
+            .. driver
+                .Find<DataManager>()
+                .EnemyDB!.bosses.Where(boss => boss.prefab?.Get<Enemy>()?.data?.gridSize.x <= 3)
+                .Select(boss => boss.enemyType),
+        ];
         EnemyType boss = bosses[dice.Next(bosses.Length)];
         // The hall has place for him at any distance; the island of a raid only around his own.
         int distance = isRaid ? dice.Next(12, 15) : dice.Next(8, 14);
@@ -56,13 +91,22 @@ static class BossWalks
         string what = $"{mode}, {boss} at {distance}";
         for (int step = 0; step < MostSteps; step++)
         {
-            if (room.IsCleared) return $"{what}: clear without a fight after {step} steps";
+            if (room.IsCleared)
+                return $"{what}: clear without a fight after {step} steps";
             if (room.HasLivingEnemies)
             {
                 lengths.Add(step);
                 return null;
             }
-            driver.Press(dice.Next(10) switch { 0 => Key.A, 1 => Key.D, 2 => Key.S, _ => Key.W });
+            driver.Press(
+                dice.Next(10) switch
+                {
+                    0 => Key.A,
+                    1 => Key.D,
+                    2 => Key.S,
+                    _ => Key.W,
+                }
+            );
             driver.Run(0.25f);
         }
         return $"{what}: nobody came; the hero is at {hero.ThisGrid?.pos} from {start}";

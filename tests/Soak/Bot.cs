@@ -1,10 +1,16 @@
 using Engine;
 
-/// <summary>Plays like somebody simple: goes to the nearest foe it can reach, strikes it, and now and then charges the great blow.</summary>
+/// <summary>
+/// Plays like somebody simple: goes to the nearest foe it can reach, strikes it, and now and then charges the great
+/// blow.
+/// </summary>
 public sealed class Bot(GameDriver driver, Random chance)
 {
-    const int FarthestWay = 1000, MostLooks = 20;
-    const double TapSeconds = 0.05, ChargeSeconds = 1.5, RestSeconds = 0.1;
+    const int FarthestWay = 1000,
+        MostLooks = 20;
+    const double TapSeconds = 0.05,
+        ChargeSeconds = 1.5,
+        RestSeconds = 0.1;
 
     readonly List<Enemy> _foes = [];
     readonly List<Grid> _way = [];
@@ -32,7 +38,8 @@ public sealed class Bot(GameDriver driver, Random chance)
 
     public void Step()
     {
-        if (driver.Game.Clock.RealTime < _until) return;
+        if (driver.Game.Clock.RealTime < _until)
+            return;
         if (_held is { } key)
         {
             driver.KeyUp(key);
@@ -49,7 +56,8 @@ public sealed class Bot(GameDriver driver, Random chance)
         _foes.Clear();
         driver.Game.Tree.Root.GetAllInChildren(_foes);
         _foes.RemoveAll(foe => foe.IsDie || foe.ThisGrid is null);
-        if (GameManager.Instance?.ActivePlayer is not { IsDie: false, ThisGrid: { } cell } hero) return;
+        if (GameManager.Instance?.ActivePlayer is not { IsDie: false, ThisGrid: { } cell } hero)
+            return;
         driver.KeyDown((_held = Choose(hero, cell)).Value);
         _until = driver.Game.Clock.RealTime + (chance.Next(8) == 0 ? ChargeSeconds : TapSeconds);
     }
@@ -59,23 +67,33 @@ public sealed class Bot(GameDriver driver, Random chance)
         KarmaChoiceUIController.KarmaChoiceData choice = Popups.Get<KarmaSelectUI>().choiceController.CurrentChoice;
         bool isOnWay = choice.isSkipChoice;
         // Some gifts can't be left lying.
-        if (isOnWay == TakesCards && _looks++ < MostLooks) return isOnWay ? Key.Left : Key.Right;
-        if (Liked is { } liked && choice.positiveEffectId?.Contains(liked, StringComparison.Ordinal) == true) return Key.Enter;
+        if (isOnWay == TakesCards && _looks++ < MostLooks)
+            return isOnWay ? Key.Left : Key.Right;
+        if (Liked is { } liked && choice.positiveEffectId?.Contains(liked, StringComparison.Ordinal) == true)
+            return Key.Enter;
         return TakesCards && chance.Next(2) == 0 ? Key.Left : Key.Enter;
     }
 
     Key Choose(Player hero, Grid cell)
     {
         // Ice carries it past where it wanted to go, again and again.
-        if (chance.Next(12) == 0) return AnyWay();
-        foreach (Enemy foe in _foes.OrderBy(foe => Math.Abs(foe.ThisGrid!.x - cell.x) + Math.Abs(foe.ThisGrid.y - cell.y))) // Those without a cell were left out.
-            if (WayTo(hero, cell, foe.ThisGrid!) is { } towards) return towards; // As above.
+        if (chance.Next(12) == 0)
+            return AnyWay();
+        foreach (
+            Enemy foe in _foes.OrderBy(foe => Math.Abs(foe.ThisGrid!.x - cell.x) + Math.Abs(foe.ThisGrid.y - cell.y))
+        ) // Those without a cell were left out.
+            if (WayTo(hero, cell, foe.ThisGrid!) is { } towards)
+                return towards; // As above.
         return (Goal is { } goal ? WayTo(hero, cell, goal) : null) ?? AnyWay();
     }
 
     Key AnyWay() => new[] { Key.W, Key.A, Key.S, Key.D }[chance.Next(4)];
 
     /// <summary>Null when there is none.</summary>
-    Key? WayTo(Player hero, Grid cell, Grid goal) => !AStarPathfinder.FindPath(cell, goal, MovementType.Ground, hero, FarthestWay, _way) || _way.Count < 2 ? null
-        : _way[1].x > cell.x ? Key.D : _way[1].x < cell.x ? Key.A : _way[1].y > cell.y ? Key.W : Key.S;
+    Key? WayTo(Player hero, Grid cell, Grid goal) =>
+        !AStarPathfinder.FindPath(cell, goal, MovementType.Ground, hero, FarthestWay, _way) || _way.Count < 2 ? null
+        : _way[1].x > cell.x ? Key.D
+        : _way[1].x < cell.x ? Key.A
+        : _way[1].y > cell.y ? Key.W
+        : Key.S;
 }

@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// Plays a hero as somebody who knows what he is good at: goes to the nearest foe and strikes, and holds when one stands in line and
-/// the skill would be worth it. It never flees.
+/// Plays a hero as somebody who knows what he is good at: goes to the nearest foe and strikes, and holds when one
+/// stands in line and the skill would be worth it. It never flees.
 /// </summary>
 sealed class Brawler(GameDriver driver, Player hero, Random chance)
 {
@@ -16,14 +16,16 @@ sealed class Brawler(GameDriver driver, Player hero, Random chance)
     public void Step()
     {
         double now = driver.Game.Clock.RealTime;
-        if (now < _until) return;
+        if (now < _until)
+            return;
         if (_held is { } key)
         {
             driver.KeyUp(key);
             _held = null;
             return;
         }
-        if (hero is not { CurrentState: CharacterState.Idle, ThisGrid: { } cell }) return;
+        if (hero is not { CurrentState: CharacterState.Idle, ThisGrid: { } cell })
+            return;
         (Key way, double seconds) = _skill.Aim(hero, cell) ?? (Towards(cell), TapSeconds);
         driver.KeyDown(way);
         (_held, _until) = (way, now + seconds);
@@ -32,14 +34,16 @@ sealed class Brawler(GameDriver driver, Player hero, Random chance)
     Key Towards(Grid cell)
     {
         // Ice carries it past where it wanted to go, again and again.
-        if (chance.Next(12) > 0 && (StrikeFrom(cell) ?? _way.Find(cell, at => StrikeFrom(at) is not null)) is { } way) return way;
+        if (chance.Next(12) > 0 && (StrikeFrom(cell) ?? _way.Find(cell, at => StrikeFrom(at) is not null)) is { } way)
+            return way;
         return NearestWay.Ways[chance.Next(NearestWay.Ways.Count)].Key;
     }
 
     static Key? StrikeFrom(Grid cell)
     {
         foreach ((Key key, int x, int y) in NearestWay.Ways)
-            if (NearestWay.At(cell, x, y)?.GridEntity is Enemy { IsDie: false }) return key;
+            if (NearestWay.At(cell, x, y)?.GridEntity is Enemy { IsDie: false })
+                return key;
         return null;
     }
 }

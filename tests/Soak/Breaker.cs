@@ -4,23 +4,31 @@ using System.Text.Json;
 using Engine;
 
 /// <summary>
-/// Plays every scene and screen that the content holds as nobody would: any key and finger at any time, a clock that jumps, a line
-/// that is cut, a disk that fails, files that somebody has damaged. No save that was finished may be lost, and nothing may go wrong
-/// that isn't the disk's own trouble.
+/// Plays every scene and screen that the content holds as nobody would: any key and finger at any time, a clock that
+/// jumps, a line that is cut, a disk that fails, files that somebody has damaged. No save that was finished may be
+/// lost, and nothing may go wrong that isn't the disk's own trouble.
 /// </summary>
 sealed class Breaker(int seed)
 {
-    const double LongestRoundSeconds = 12, LongestStepMilliseconds = 2000;
+    const double LongestRoundSeconds = 12,
+        LongestStepMilliseconds = 2000;
 
     readonly Random _chance = new(seed);
     readonly ForgetfulFiles _disk = new();
     readonly JumpingClock _clock = new();
     readonly HashSet<string> _mistakes = [];
     string[] _scenes = [];
-    int _finished, _lost, _damaged, _cuts, _endless;
+    int _finished,
+        _lost,
+        _damaged,
+        _cuts,
+        _endless;
     double _played;
 
-    [Trial("--break", "tries to break whatever the content holds, with damaged files, power cuts, a jumping clock and random input")]
+    [Trial(
+        "--break",
+        "tries to break whatever the content holds, with damaged files, power cuts, a jumping clock and random input"
+    )]
     public static int Run(double minutes, int seed = 1) => new Breaker(seed).Run(minutes);
 
     int Run(double minutes)
@@ -32,14 +40,29 @@ sealed class Breaker(int seed)
         // In an order that reaches each of them before one comes again.
         for (; Stopwatch.GetElapsedTime(start).TotalMinutes < minutes; rounds++)
         {
-            if (rounds % screens.Length == 0) _chance.Shuffle(screens);
+            if (rounds % screens.Length == 0)
+                _chance.Shuffle(screens);
             Play(screens[rounds % screens.Length], rounds);
         }
-        foreach (string mistake in _mistakes) Console.Error.WriteLine(mistake);
-        Console.WriteLine(JsonSerializer.Serialize(new
-        {
-            minutes, seed, rounds, screens = screens.Length, playedSeconds = Math.Round(_played), damagedFiles = _damaged, powerCuts = _cuts, lostSaves = _lost, longSteps = _endless, mistakes = _mistakes.Count,
-        }));
+        foreach (string mistake in _mistakes)
+            Console.Error.WriteLine(mistake);
+        Console.WriteLine(
+            JsonSerializer.Serialize(
+                new
+                {
+                    minutes,
+                    seed,
+                    rounds,
+                    screens = screens.Length,
+                    playedSeconds = Math.Round(_played),
+                    damagedFiles = _damaged,
+                    powerCuts = _cuts,
+                    lostSaves = _lost,
+                    longSteps = _endless,
+                    mistakes = _mistakes.Count,
+                }
+            )
+        );
         return _lost + _endless + _mistakes.Count == 0 ? 0 : 1;
     }
 
@@ -49,7 +72,8 @@ sealed class Breaker(int seed)
         using GameDriver driver = GameDriver.Start("ground");
         var names = new List<string>();
         foreach (Template one in driver.Content.All<Template>())
-            if (IsScene(one.Name) || one.Make().Object.Get<Box>()?.fill == default(Edges)) names.Add(one.Name);
+            if (IsScene(one.Name) || one.Make().Object.Get<Box>()?.fill == default(Edges))
+                names.Add(one.Name);
         return [.. names];
     }
 
@@ -60,7 +84,13 @@ sealed class Breaker(int seed)
         GameDriver? driver = null;
         try
         {
-            driver = GameDriver.Start(IsScene(screen) ? NameOf(screen) : "ground", _chance.Next(), _disk, _chance.Next(2) == 0 ? Texts.Korean : Texts.English, wallClock: _clock);
+            driver = GameDriver.Start(
+                IsScene(screen) ? NameOf(screen) : "ground",
+                _chance.Next(),
+                _disk,
+                _chance.Next(2) == 0 ? Texts.Korean : Texts.English,
+                wallClock: _clock
+            );
             SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
             save.InitializeFromLocal();
             if (save.Local.runCount < _finished - (isDamaged ? 1 : 0))
@@ -68,23 +98,31 @@ sealed class Breaker(int seed)
                 _lost++;
                 _mistakes.Add($"{screen}: save {_finished} was finished, and {save.Local.runCount} was found");
             }
-            if (!IsScene(screen)) Open(driver, screen);
-            for (double end = _chance.NextDouble() * LongestRoundSeconds; driver.Game.Clock.RealTime < end;)
+            if (!IsScene(screen))
+                Open(driver, screen);
+            for (double end = _chance.NextDouble() * LongestRoundSeconds; driver.Game.Clock.RealTime < end; )
             {
-                if (_chance.Next(4) == 0) Press(driver);
-                if (_chance.Next(400) == 0) Shake(driver);
+                if (_chance.Next(4) == 0)
+                    Press(driver);
+                if (_chance.Next(400) == 0)
+                    Shake(driver);
                 TimeSpan start = Environment.CpuUsage.TotalTime;
                 driver.Step();
                 _clock.Now += TimeSpan.FromSeconds(Clock.StepSeconds);
                 // Not the time that others had the processor.
-                if ((Environment.CpuUsage.TotalTime - start).TotalMilliseconds > LongestStepMilliseconds) _endless++;
+                if ((Environment.CpuUsage.TotalTime - start).TotalMilliseconds > LongestStepMilliseconds)
+                    _endless++;
             }
             // Twice, so that both copies are newer than what was damaged before.
             Save(driver, save);
             Save(driver, save);
         }
-        catch (Exception problem) { _mistakes.Add($"{screen}: {problem}"); }
-        if (driver is null) return;
+        catch (Exception problem)
+        {
+            _mistakes.Add($"{screen}: {problem}");
+        }
+        if (driver is null)
+            return;
         _played += driver.Game.Clock.RealTime;
         if (_chance.Next(3) == 0)
         {
@@ -93,16 +131,24 @@ sealed class Breaker(int seed)
             _cuts++;
         }
         // Closed by its player, or thrown away; both also while a scene is loading.
-        if (_chance.Next(2) == 0) Quit(driver);
+        if (_chance.Next(2) == 0)
+            Quit(driver);
         driver.Game.Dispose();
         foreach ((string error, string? place) in driver.Log.Errors.Zip(driver.Log.Places))
-            if (!error.StartsWith("[save] ") && !error.StartsWith("[storage] ") && !error.EndsWith(ForgetfulFiles.NoPower)) _mistakes.Add($"{screen}: {error}\n{place}");
+            if (
+                !error.StartsWith("[save] ")
+                && !error.StartsWith("[storage] ")
+                && !error.EndsWith(ForgetfulFiles.NoPower)
+            )
+                _mistakes.Add($"{screen}: {error}\n{place}");
         driver.Log.Errors.Clear();
         driver.Dispose();
-        if (_disk.CallsLeft != int.MaxValue) _disk.Restart(_chance);
+        if (_disk.CallsLeft != int.MaxValue)
+            _disk.Restart(_chance);
     }
 
     static bool IsScene(string screen) => screen.StartsWith("scene-");
+
     static string NameOf(string scene) => scene["scene-".Length..];
 
     static void Open(GameDriver driver, string screen)
@@ -113,8 +159,10 @@ sealed class Breaker(int seed)
         canvas.Add(new Box { fill = new(0, 0, 0, 0) });
         canvas.Add(new Canvas());
         SceneObject made = driver.Content.Get<Template>(screen).Copy(canvas);
-        if (made.Get<PopupUI>() is { } popup) popup.Open();
-        else made.IsOn = true;
+        if (made.Get<PopupUI>() is { } popup)
+            popup.Open();
+        else
+            made.IsOn = true;
     }
 
     void Save(GameDriver driver, SaveLoadDataManager save)
@@ -135,16 +183,18 @@ sealed class Breaker(int seed)
         Vector2 place = new(_chance.Next((int)CanvasFit.Width), _chance.Next((int)CanvasFit.Height));
         int pointer = _chance.Next(3);
         Key key = Enum.GetValues<Key>()[_chance.Next(Enum.GetValues<Key>().Length)];
-        driver.Input.Feed(_chance.Next(12) switch
-        {
-            < 3 => new(time, InputKind.KeyDown, key),
-            < 5 => new(time, InputKind.KeyUp, key),
-            < 7 => new(time, InputKind.PointerDown, Pointer: pointer, Place: place),
-            < 9 => new(time, InputKind.PointerUp, Pointer: pointer, Place: place),
-            9 => new(time, InputKind.PointerMove, Pointer: pointer, Place: place),
-            10 => new(time, InputKind.Scroll, Place: new(0, _chance.Next(-3, 4))),
-            _ => new(time, (InputKind)_chance.Next(12), key, pointer, place, "<b>가\n\0"),
-        });
+        driver.Input.Feed(
+            _chance.Next(12) switch
+            {
+                < 3 => new(time, InputKind.KeyDown, key),
+                < 5 => new(time, InputKind.KeyUp, key),
+                < 7 => new(time, InputKind.PointerDown, Pointer: pointer, Place: place),
+                < 9 => new(time, InputKind.PointerUp, Pointer: pointer, Place: place),
+                9 => new(time, InputKind.PointerMove, Pointer: pointer, Place: place),
+                10 => new(time, InputKind.Scroll, Place: new(0, _chance.Next(-3, 4))),
+                _ => new(time, (InputKind)_chance.Next(12), key, pointer, place, "<b>가\n\0"),
+            }
+        );
     }
 
     /// <summary>What a system does to a program.</summary>
@@ -155,16 +205,33 @@ sealed class Breaker(int seed)
         {
             switch (_chance.Next(7))
             {
-                case 0: _clock.Now += TimeSpan.FromHours(_chance.Next(-400, 401)); break;
-                case 1: driver.Game.Application.SetPaused(!driver.Game.Application.IsPaused); break;
-                case 2: driver.Game.Application.SetFocus(!driver.Game.Application.HasFocus); break;
-                case 3: driver.Server.IsCut = !driver.Server.IsCut; break;
-                case 4: _disk.CallsLeft = _disk.CallsLeft == int.MaxValue ? _chance.Next(1, 20) : int.MaxValue; break;
-                case 5: driver.Game.Scenes.Load(_scenes[_chance.Next(_scenes.Length)]); break;
-                default: Game.Of<Texts>().Language = Game.Of<Texts>().Languages[_chance.Next(2)]; break;
+                case 0:
+                    _clock.Now += TimeSpan.FromHours(_chance.Next(-400, 401));
+                    break;
+                case 1:
+                    driver.Game.Application.SetPaused(!driver.Game.Application.IsPaused);
+                    break;
+                case 2:
+                    driver.Game.Application.SetFocus(!driver.Game.Application.HasFocus);
+                    break;
+                case 3:
+                    driver.Server.IsCut = !driver.Server.IsCut;
+                    break;
+                case 4:
+                    _disk.CallsLeft = _disk.CallsLeft == int.MaxValue ? _chance.Next(1, 20) : int.MaxValue;
+                    break;
+                case 5:
+                    driver.Game.Scenes.Load(_scenes[_chance.Next(_scenes.Length)]);
+                    break;
+                default:
+                    Game.Of<Texts>().Language = Game.Of<Texts>().Languages[_chance.Next(2)];
+                    break;
             }
         }
-        finally { driver.Game.Leave(); }
+        finally
+        {
+            driver.Game.Leave();
+        }
     }
 
     void Quit(GameDriver driver)
@@ -172,24 +239,39 @@ sealed class Breaker(int seed)
         driver.Game.Enter();
         Task quitting = driver.Game.Application.Quit();
         driver.Game.Leave();
-        for (DateTime end = DateTime.UtcNow.AddSeconds(30); !quitting.IsCompleted && DateTime.UtcNow < end; Thread.Yield()) driver.Step();
-        if (!quitting.IsCompleted) _mistakes.Add("the game could not be closed");
+        for (
+            DateTime end = DateTime.UtcNow.AddSeconds(30);
+            !quitting.IsCompleted && DateTime.UtcNow < end;
+            Thread.Yield()
+        )
+            driver.Step();
+        if (!quitting.IsCompleted)
+            _mistakes.Add("the game could not be closed");
     }
 
     /// <summary>Somebody's editor, a bad disk, half a copy.</summary>
     bool Damage()
     {
         string[] names = [.. _disk.Names().Where(name => !name.Contains("broken"))];
-        if (names.Length == 0) return false;
+        if (names.Length == 0)
+            return false;
         string name = names[_chance.Next(names.Length)];
         byte[] content = _disk.Read(name) ?? [];
         switch (_chance.Next(4))
         {
-            case 0: content = content[..(content.Length / 2)]; break;
+            case 0:
+                content = content[..(content.Length / 2)];
+                break;
             // Not just any byte: another digit would still be a save.
-            case 1 when content.Length > 0: content[_chance.Next(content.Length)] = 1; break;
-            case 2: content = [0xEF, 0xBB, 0xBF, .. content]; break;
-            default: content = []; break;
+            case 1 when content.Length > 0:
+                content[_chance.Next(content.Length)] = 1;
+                break;
+            case 2:
+                content = [0xEF, 0xBB, 0xBF, .. content];
+                break;
+            default:
+                content = [];
+                break;
         }
         _disk.Write(name, content);
         _damaged++;
@@ -199,6 +281,7 @@ sealed class Breaker(int seed)
     sealed class JumpingClock : TimeProvider
     {
         public DateTimeOffset Now { get; set; } = new(2026, 6, 1, 12, 0, 0, TimeSpan.Zero);
+
         public override DateTimeOffset GetUtcNow() => Now;
     }
 }

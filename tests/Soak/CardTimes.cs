@@ -1,7 +1,10 @@
 using System.Text.Json;
 using Engine;
 
-/// <summary>What the longest step costs when karma levels are reached in the middle of a fight, while their cards are seen, and when one is taken: the first time, and later ones.</summary>
+/// <summary>
+/// What the longest step costs when karma levels are reached in the middle of a fight, while their cards are seen, and
+/// when one is taken: the first time, and later ones.
+/// </summary>
 static class CardTimes
 {
     [Trial("--cards", "measures how long the choice of karma cards takes to open, and what its longest step costs")]
@@ -24,7 +27,16 @@ static class CardTimes
             seen.Add(shown.Run(2.5f));
             taking.Add(shown.Run(1, Popups.Get<KarmaSelectUI>().selectButton.Press));
         }
-        Console.WriteLine(JsonSerializer.Serialize(new { openMilliseconds = opening, seenMilliseconds = seen, takeMilliseconds = taking }));
+        Console.WriteLine(
+            JsonSerializer.Serialize(
+                new
+                {
+                    openMilliseconds = opening,
+                    seenMilliseconds = seen,
+                    takeMilliseconds = taking,
+                }
+            )
+        );
         return 0;
     }
 }

@@ -5,27 +5,67 @@ using OutGame.Backend;
 using Server;
 
 /// <summary>
-/// A game that takes mails and daily gifts, exchanges, eats and spends on a line that loses, delays, doubles and refuses, and is
-/// killed all the time. In the end device and server must count the same, and nothing may have been paid twice. What the player
-/// sees of his gems is watched in every step.
+/// A game that takes mails and daily gifts, exchanges, eats and spends on a line that loses, delays, doubles and
+/// refuses, and is killed all the time. In the end device and server must count the same, and nothing may have been
+/// paid twice. What the player sees of his gems is watched in every step.
 /// </summary>
 static class ClaimKills
 {
-    const int Players = QueueKills.Players, ChangesEach = QueueKills.ChangesEach, Gems = 1_000_000, Fragments = 100_000, Chocolates = 100_000, Seasons = 250;
-    const int OfMail = 10, OfDay = 7, ChocolatesOfMail = 2, MailsForChocolate = 5, ShardsOfOne = 2, MostCrystals = 100;
-    const string Crystal = "crystal", Shard = "shard", Spoken = "wrong.txt";
+    const int Players = QueueKills.Players,
+        ChangesEach = QueueKills.ChangesEach,
+        Gems = 1_000_000,
+        Fragments = 100_000,
+        Chocolates = 100_000,
+        Seasons = 250;
+    const int OfMail = 10,
+        OfDay = 7,
+        ChocolatesOfMail = 2,
+        MailsForChocolate = 5,
+        ShardsOfOne = 2,
+        MostCrystals = 100;
+    const string Crystal = "crystal",
+        Shard = "shard",
+        Spoken = "wrong.txt";
 
-    static readonly IReadOnlyList<string> _claims = ["gameMailClaimMail", "dailyClaimReward", "gameShopExecuteExchange", "walletUseChocolate"];
+    static readonly IReadOnlyList<string> _claims =
+    [
+        "gameMailClaimMail",
+        "dailyClaimReward",
+        "gameShopExecuteExchange",
+        "walletUseChocolate",
+    ];
 
-    [Trial("--claims", "takes, exchanges and eats 10,000 times on a line that loses, delays, doubles and refuses, kills the game meanwhile, and compares what device and server count")]
+    [Trial(
+        "--claims",
+        "takes, exchanges and eats 10,000 times on a line that loses, delays, doubles and refuses, kills the game "
+            + "meanwhile, and compares what device and server count"
+    )]
     public static async Task<int> Run(int kills = 250)
     {
         string folder = Directory.CreateTempSubdirectory("soak-content-").FullName;
-        await using GameServer server = await GameServer.Start(new() { Content = ReadContent(folder, mails: (kills / Players + 2) * ChangesEach) });
+        await using GameServer server = await GameServer.Start(
+            new() { Content = ReadContent(folder, mails: (kills / Players + 2) * ChangesEach) }
+        );
         Directory.Delete(folder, recursive: true);
-        Books[] books = await Task.WhenAll(Enumerable.Range(0, Players).Select(player => Task.Run(() => Play(server.Address, player, kills / Players + 1))));
-        Console.WriteLine(JsonSerializer.Serialize(new { kills = books.Sum(one => one.Kills), changes = books.Sum(one => one.Changes), bites = books.Sum(one => one.Bites), lostSaves = books.Sum(one => one.LostSaves), wrong = books.Sum(one => one.Wrong.Count) }));
-        foreach (string wrong in books.SelectMany(one => one.Wrong).Take(20)) Console.Error.WriteLine(wrong);
+        Books[] books = await Task.WhenAll(
+            Enumerable
+                .Range(0, Players)
+                .Select(player => Task.Run(() => Play(server.Address, player, kills / Players + 1)))
+        );
+        Console.WriteLine(
+            JsonSerializer.Serialize(
+                new
+                {
+                    kills = books.Sum(one => one.Kills),
+                    changes = books.Sum(one => one.Changes),
+                    bites = books.Sum(one => one.Bites),
+                    lostSaves = books.Sum(one => one.LostSaves),
+                    wrong = books.Sum(one => one.Wrong.Count),
+                }
+            )
+        );
+        foreach (string wrong in books.SelectMany(one => one.Wrong).Take(20))
+            Console.Error.WriteLine(wrong);
         return books.All(one => one.LostSaves + one.Wrong.Count == 0) ? 0 : 1;
     }
 
@@ -39,21 +79,48 @@ static class ClaimKills
             Directory.CreateDirectory(Path.GetDirectoryName(copy)!); // It lies in a folder.
             File.Copy(path, copy);
         }
-        foreach (string subject in (string[])["mail", "gifts", "exchange"]) foreach (string path in Directory.GetFiles(Path.Combine(folder, subject))) File.Delete(path);
-        File.WriteAllText(Path.Combine(folder, "mail", "soak.json"), "{" + string.Join(",", Enumerable.Range(0, mails).Select(mail =>
-            $$"""
-            "m{{mail}}": { "texts": [{ "language": "en" }], "gifts": [{ "item": "StarGem", "count": {{OfMail}} }{{(mail % MailsForChocolate == 0 ? $$""", { "item": "TimedChocolate", "count": {{ChocolatesOfMail}} }""" : "")}}] }
-            """)) + "}");
-        for (int season = 0; season < Seasons; season++) File.WriteAllText(Path.Combine(folder, "gifts", $"s{season}.json"), $$"""{ "days": [{ "item": "StarGem", "count": {{OfDay}} }, { "item": "StarGem", "count": {{OfDay}} }] }""");
-        File.WriteAllText(Path.Combine(folder, "exchange", "soak.json"),
+        foreach (string subject in (string[])["mail", "gifts", "exchange"])
+        foreach (string path in Directory.GetFiles(Path.Combine(folder, subject)))
+            File.Delete(path);
+        File.WriteAllText(
+            Path.Combine(folder, "mail", "soak.json"),
+            "{"
+                + string.Join(
+                    ",",
+                    Enumerable
+                        .Range(0, mails)
+                        .Select(mail =>
+                            $$"""
+                                "m{{mail}}": { "texts": [{ "language": "en" }], "gifts": [{ "item": "StarGem", "count": {{OfMail}} }{{(
+                                    mail % MailsForChocolate == 0
+                                        ? $$""", { "item": "TimedChocolate", "count": {{ChocolatesOfMail}} }"""
+                                        : ""
+                                )}}] }
+                                """
+                        )
+                )
+                + "}"
+        );
+        for (int season = 0; season < Seasons; season++)
+            File.WriteAllText(
+                Path.Combine(folder, "gifts", $"s{season}.json"),
+                $$"""{ "days": [{ "item": "StarGem", "count": {{OfDay}} }, { "item": "StarGem", "count": {{OfDay}} }] }"""
+            );
+        File.WriteAllText(
+            Path.Combine(folder, "exchange", "soak.json"),
             $$"""
             { "paidWith": "UniversalFragment", "offers": [
                 { "id": "{{Crystal}}", "price": 3, "gift": { "item": "CrystalStone" }, "aDay": {{MostCrystals}} },
                 { "id": "{{Shard}}", "price": 2, "gift": { "item": "StoneShard", "count": {{ShardsOfOne}} }, "aDay": 100000 } ] }
-            """);
+            """
+        );
         Content content = ServerContent.Read(folder);
         Economy economy = content.Get<Economy>(Economy.ResourceName);
-        (economy.newAccount["StarGem"], economy.newAccount["universalFragment"], economy.newAccount["chocolate"]) = (Gems, Fragments, Chocolates);
+        (economy.newAccount["StarGem"], economy.newAccount["universalFragment"], economy.newAccount["chocolate"]) = (
+            Gems,
+            Fragments,
+            Chocolates
+        );
         // Nothing grows back by itself.
         economy.stamina.secondsForOne = int.MaxValue;
         // What was taken is counted in the end.
@@ -67,7 +134,9 @@ static class ClaimKills
     {
         string folder = Directory.CreateTempSubdirectory("soak-claims-").FullName;
         (int made, int killed, int lost) = QueueKills.LiveAll("--take", folder, server, player, kills);
-        List<string> wrong = File.Exists(Path.Combine(folder, Spoken)) ? [.. File.ReadAllLines(Path.Combine(folder, Spoken))] : [];
+        List<string> wrong = File.Exists(Path.Combine(folder, Spoken))
+            ? [.. File.ReadAllLines(Path.Combine(folder, Spoken))]
+            : [];
         int bites = Finish(folder, server, wrong);
         wrong.AddRange(Directory.GetFiles(folder, "*.broken-*"));
         Directory.Delete(folder, recursive: true);
@@ -81,7 +150,9 @@ static class ClaimKills
         using Game game = Start(folder, server, out SaveLoadDataManager save);
         var line = new RefusingLine();
         Game.Of<ServerConnection>().Line = line;
-        var watch = new GemWatch(save, line, problem => File.AppendAllText(Path.Combine(folder, Spoken), $"seed {seed}: {problem}\n"));
+        var watch = new GemWatch(save, line, problem =>
+            File.AppendAllText(Path.Combine(folder, Spoken), $"seed {seed}: {problem}\n")
+        );
         Task<bool> saved = save.SaveToDisk();
         bool isHungry = false;
         for (int step = 0, finished = save.Local.runCount, first = save.Local.runCount; ; step++)
@@ -91,13 +162,21 @@ static class ClaimKills
                 line.IsRefusing = chance.Next(6) == 0;
                 // Nobody refuses what was earned or spent already.
                 line.Troubled = line.IsRefusing ? _claims : null;
-                (line.IsCut, line.IsDouble, line.DelaySeconds) = (chance.Next(4) == 0, chance.Next(3) == 0, chance.Next(3) * 0.02);
+                (line.IsCut, line.IsDouble, line.DelaySeconds) = (
+                    chance.Next(4) == 0,
+                    chance.Next(3) == 0,
+                    chance.Next(3) * 0.02
+                );
             }
-            if (chance.Next(80) == 0) line.LostAnswers = 1;
-            if (chance.Next(80) == 0) UserCurrencyManager.Instance!.SyncBalancesAsync(silent: true).Watch("a look"); // Made by Start.
+            if (chance.Next(80) == 0)
+                line.LostAnswers = 1;
+            if (chance.Next(80) == 0)
+                UserCurrencyManager.Instance!.SyncBalancesAsync(silent: true).Watch("a look"); // Made by Start.
             // Chocolate is eaten once the server has heard of all else.
-            if (chance.Next(isHungry ? 200 : 30) == 0) isHungry = !isHungry;
-            if (isHungry && !TimedChocolateService.IsBusy) TimedChocolateService.UseAsync(1, null, discard: false).Watch("a bite");
+            if (chance.Next(isHungry ? 200 : 30) == 0)
+                isHungry = !isHungry;
+            if (isHungry && !TimedChocolateService.IsBusy)
+                TimedChocolateService.UseAsync(1, null, discard: false).Watch("a bite");
             if (!isHungry && chance.Next(3) == 0 && save.Local.runCount - first < ChangesEach * 2)
             {
                 Change(save.Local.runCount);
@@ -106,7 +185,8 @@ static class ClaimKills
             }
             if (saved.IsCompleted)
             {
-                if (saved.Result) Console.WriteLine(finished);
+                if (saved.Result)
+                    Console.WriteLine(finished);
                 (finished, saved) = (save.Local.runCount, save.SaveToDisk());
             }
             QueueKills.Step(game);
@@ -123,26 +203,44 @@ static class ClaimKills
         {
             int mail = round * 5 + kind;
             List<QuestRewardEntryFb> gifts = [new() { itemId = "StarGem", count = OfMail }];
-            if (mail % MailsForChocolate == 0) gifts.Add(new() { itemId = "timed_chocolate", count = ChocolatesOfMail });
+            if (mail % MailsForChocolate == 0)
+                gifts.Add(new() { itemId = "timed_chocolate", count = ChocolatesOfMail });
             ClaimPendingOverlay.EnqueueMailSingleClaim(uid, $"m{mail}", gifts).Watch("a mail");
         }
-        else if (kind < 8) Exchange(uid, number, isCrystal: kind == 5).Watch("an exchange");
-        else if (kind == 8) UserCurrencyManager.Instance!.TryModifyCurrencyLocalFirst("StarGem", -1, "soak", $"spend:{number}"); // Made by Start.
-        else if (round < Seasons) ClaimPendingOverlay.EnqueueDailyGiftClaim(uid, $"s{round}", 0).Watch("a daily gift");
+        else if (kind < 8)
+            Exchange(uid, number, isCrystal: kind == 5).Watch("an exchange");
+        else if (kind == 8)
+            // Made by Start.
+            UserCurrencyManager.Instance!.TryModifyCurrencyLocalFirst("StarGem", -1, "soak", $"spend:{number}");
+        else if (round < Seasons)
+            ClaimPendingOverlay.EnqueueDailyGiftClaim(uid, $"s{round}", 0).Watch("a daily gift");
     }
 
-    static Task<bool> Exchange(string uid, int number, bool isCrystal) => ExchangePendingOverlay.EnqueueExchange(uid, $"shop_exchange:{number}", new()
-    {
-        exchangeId = isCrystal ? Crystal : Shard, pageId = "soak", quantity = 1, costItemKey = "universalFragment", totalCost = isCrystal ? 3 : 2, costItemIdType = (int)ItemIDType.UniversalFragment,
-        rewardItemKey = isCrystal ? "CrystalStone" : "stone_shard", totalReward = isCrystal ? 1 : ShardsOfOne, rewardItemIdType = (int)(isCrystal ? ItemIDType.CrystalStone : ItemIDType.StoneShard),
-    });
+    static Task<bool> Exchange(string uid, int number, bool isCrystal) =>
+        ExchangePendingOverlay.EnqueueExchange(
+            uid,
+            $"shop_exchange:{number}",
+            new()
+            {
+                exchangeId = isCrystal ? Crystal : Shard,
+                pageId = "soak",
+                quantity = 1,
+                costItemKey = "universalFragment",
+                totalCost = isCrystal ? 3 : 2,
+                costItemIdType = (int)ItemIDType.UniversalFragment,
+                rewardItemKey = isCrystal ? "CrystalStone" : "stone_shard",
+                totalReward = isCrystal ? 1 : ShardsOfOne,
+                rewardItemIdType = (int)(isCrystal ? ItemIDType.CrystalStone : ItemIDType.StoneShard),
+            }
+        );
 
     static Game Start(string folder, Uri server, out SaveLoadDataManager save)
     {
         Game game = QueueKills.Start(folder, server, out save);
         // As each start of the game does.
         Task read = ReadAll();
-        while (!read.IsCompleted) QueueKills.Step(game);
+        while (!read.IsCompleted)
+            QueueKills.Step(game);
         return game;
     }
 
@@ -162,20 +260,40 @@ static class ClaimKills
         using Game game = Start(folder, server, out SaveLoadDataManager save);
         for (int calm = 0; calm < 1000; calm++)
         {
-            if (DurableOutboundQueue.SnapshotForUid(Uid).Count > 0 || TimedChocolateService.IsBusy) calm = 0;
+            if (DurableOutboundQueue.SnapshotForUid(Uid).Count > 0 || TimedChocolateService.IsBusy)
+                calm = 0;
             QueueKills.Step(game);
         }
         Dictionary<string, long> here = new()
         {
-            ["gems"] = save.Server.starGem, ["crystals"] = save.Server.crystalStones, ["fragments"] = save.Server.universalFragment, ["shards"] = ItemManager.Instance!.GetItemCount(ItemIDType.StoneShard), // Made by Start.
-            ["chocolates"] = save.Server.chocolate, ["timed chocolates"] = TimedChocolateService.Count, ["stamina"] = save.Server.satiety,
+            ["gems"] = save.Server.starGem,
+            ["crystals"] = save.Server.crystalStones,
+            ["fragments"] = save.Server.universalFragment,
+            ["shards"] = ItemManager.Instance!.GetItemCount(ItemIDType.StoneShard), // Made by Start.
+            ["chocolates"] = save.Server.chocolate,
+            ["timed chocolates"] = TimedChocolateService.Count,
+            ["stamina"] = save.Server.satiety,
         };
-        foreach (ItemIDType item in (ItemIDType[])[ItemIDType.UniversalFragment, ItemIDType.CrystalStone, ItemIDType.StoneShard])
-            Expect(ExchangePendingOverlay.GetPendingCostReservation(item) + ExchangePendingOverlay.GetPendingRewardGrant(item) == 0, $"{item} is still set aside or on its way");
-        Expect(ClaimPendingOverlay.GetPendingStarGem() == 0 && !TimedChocolateService.HasPendingRequest, "something is still on its way");
+        foreach (
+            ItemIDType item in (ItemIDType[])
+                [ItemIDType.UniversalFragment, ItemIDType.CrystalStone, ItemIDType.StoneShard]
+        )
+            Expect(
+                ExchangePendingOverlay.GetPendingCostReservation(item)
+                    + ExchangePendingOverlay.GetPendingRewardGrant(item)
+                    == 0,
+                $"{item} is still set aside or on its way"
+            );
+        Expect(
+            ClaimPendingOverlay.GetPendingStarGem() == 0 && !TimedChocolateService.HasPendingRequest,
+            "something is still on its way"
+        );
 
-        Task<(Dictionary<string, long> There, Dictionary<string, long> Due, int Eaten)> asked = Ask(save.Local.runCount);
-        while (!asked.IsCompleted) QueueKills.Step(game);
+        Task<(Dictionary<string, long> There, Dictionary<string, long> Due, int Eaten)> asked = Ask(
+            save.Local.runCount
+        );
+        while (!asked.IsCompleted)
+            QueueKills.Step(game);
         (Dictionary<string, long> there, Dictionary<string, long> due, int eaten) = asked.Result;
         foreach ((string what, long count) in there)
         {
@@ -186,7 +304,8 @@ static class ClaimKills
 
         void Expect(bool isRight, string problem)
         {
-            if (!isRight) wrong.Add(problem);
+            if (!isRight)
+                wrong.Add(problem);
         }
     }
 
@@ -194,24 +313,55 @@ static class ClaimKills
     static async Task<(Dictionary<string, long> There, Dictionary<string, long> Due, int Eaten)> Ask(int changes)
     {
         CancellationToken never = CancellationToken.None;
-        Dictionary<string, long> purse = (await BackendClients.Wallet.GetBalancesAsync(never)).entries!.ToDictionary(entry => entry.currency, entry => entry.amount); // The server always tells all, as below.
+        Dictionary<string, long> purse = (await BackendClients.Wallet.GetBalancesAsync(never)).entries!.ToDictionary(
+            entry => entry.currency,
+            entry => entry.amount
+        ); // The server always tells all, as below.
         WalletPersistentStateResponse collected = await BackendClients.Wallet.GetPersistentStateAsync(never);
-        InventoryResponse bag = await FirebaseHttpClient.Instance.GetAsync<InventoryResponse>("inventoryGetInventory", never);
-        int stamina = (await BackendClients.Wallet.GetSatietyAsync(never)).satiety, timed = bag.timedChocolateBatches!.Sum(batch => batch.count); // As above.
+        InventoryResponse bag = await FirebaseHttpClient.Instance.GetAsync<InventoryResponse>(
+            "inventoryGetInventory",
+            never
+        );
+        int stamina = (await BackendClients.Wallet.GetSatietyAsync(never)).satiety,
+            timed = bag.timedChocolateBatches!.Sum(batch => batch.count); // As above.
         Dictionary<string, long> there = new()
         {
-            ["gems"] = purse["StarGem"], ["crystals"] = purse["CrystalStone"], ["fragments"] = collected.universalFragment, ["shards"] = bag.entries!.Find(entry => entry.itemId == "stone_shard")?.count ?? 0, // As above.
-            ["chocolates"] = collected.chocolate, ["timed chocolates"] = timed, ["stamina"] = stamina,
+            ["gems"] = purse["StarGem"],
+            ["crystals"] = purse["CrystalStone"],
+            ["fragments"] = collected.universalFragment,
+            ["shards"] = bag.entries!.Find(entry => entry.itemId == "stone_shard")?.count ?? 0, // As above.
+            ["chocolates"] = collected.chocolate,
+            ["timed chocolates"] = timed,
+            ["stamina"] = stamina,
         };
-        List<MailboxBackendEntry> taken = (await FirebaseMailBackendClient.Instance.ListMailboxAsync(never)).entries.FindAll(mail => mail.status == "claimed");
-        int days = (await BackendClients.Daily.GetOverviewAsync(never)).seasons.Sum(season => season.claimedIndices.Count), spent = Enumerable.Range(0, changes).Count(number => number % 10 == 8);
-        Dictionary<string, int> made = (await BackendClients.Shop.GetExchangeShopConfigAsync(forceRefresh: true, never)).pages![0].costItems!.ToDictionary(cost => cost.exchangeId, cost => cost.purchasedCount); // As above.
-        int given = taken.Sum(mail => mail.rewards.Where(reward => reward.id == "timed_chocolate").Sum(reward => reward.count)), eaten = Chocolates + given - collected.chocolate - timed;
-        return (there, new()
-        {
-            ["gems"] = Gems - spent + taken.Count * OfMail + days * OfDay, ["crystals"] = 10 + made[Crystal], ["fragments"] = Fragments - made[Crystal] * 3 - made[Shard] * 2, ["shards"] = made[Shard] * ShardsOfOne,
-            ["chocolates"] = collected.chocolate, ["timed chocolates"] = timed, ["stamina"] = 50 + eaten * 10,
-        }, eaten);
+        List<MailboxBackendEntry> taken = (
+            await FirebaseMailBackendClient.Instance.ListMailboxAsync(never)
+        ).entries.FindAll(mail => mail.status == "claimed");
+        int days = (await BackendClients.Daily.GetOverviewAsync(never)).seasons.Sum(season =>
+                season.claimedIndices.Count
+            ),
+            spent = Enumerable.Range(0, changes).Count(number => number % 10 == 8);
+        Dictionary<string, int> made = (await BackendClients.Shop.GetExchangeShopConfigAsync(forceRefresh: true, never))
+            .pages![0]
+            .costItems!.ToDictionary(cost => cost.exchangeId, cost => cost.purchasedCount); // As above.
+        int given = taken.Sum(mail =>
+                mail.rewards.Where(reward => reward.id == "timed_chocolate").Sum(reward => reward.count)
+            ),
+            eaten = Chocolates + given - collected.chocolate - timed;
+        return (
+            there,
+            new()
+            {
+                ["gems"] = Gems - spent + taken.Count * OfMail + days * OfDay,
+                ["crystals"] = 10 + made[Crystal],
+                ["fragments"] = Fragments - made[Crystal] * 3 - made[Shard] * 2,
+                ["shards"] = made[Shard] * ShardsOfOne,
+                ["chocolates"] = collected.chocolate,
+                ["timed chocolates"] = timed,
+                ["stamina"] = 50 + eaten * 10,
+            },
+            eaten
+        );
     }
 
     sealed record Books(int Kills, int Changes, int Bites, int LostSaves, List<string> Wrong);
@@ -227,41 +377,55 @@ static class ClaimKills
 
         protected override HttpResponseMessage Refuse(string function)
         {
-            if (function == _claims[0]) Interlocked.Increment(ref _mails);
+            if (function == _claims[0])
+                Interlocked.Increment(ref _mails);
             return base.Refuse(function);
         }
 
-        /// <summary>What is lost is known to be lost soon, or each life of the game would wait for it to the end.</summary>
+        /// <summary>
+        /// What is lost is known to be lost soon, or each life of the game would wait for it to the end.
+        /// </summary>
         protected override async Task Wait(HttpRequestMessage request, double seconds, CancellationToken ct)
         {
             await base.Wait(request, double.IsFinite(seconds) ? seconds : LossSeconds, ct);
-            if (!double.IsFinite(seconds)) throw new HttpRequestException("The answer was lost.");
+            if (!double.IsFinite(seconds))
+                throw new HttpRequestException("The answer was lost.");
         }
     }
 
     /// <summary>Sees what the player sees of his gems.</summary>
     sealed class GemWatch(SaveLoadDataManager save, RefusingLine line, Action<string> speak)
     {
-        int _last = Shown, _spent = Spent(save.Local.runCount), _takenBack;
+        int _last = Shown,
+            _spent = Spent(save.Local.runCount),
+            _takenBack;
 
         public void Look()
         {
             (int shown, int spent, int changes) = (Shown, Spent(save.Local.runCount), save.Local.runCount);
             // Each round has five mails and a day.
             int most = Gems - spent + Mails(changes) * OfMail + Math.Min(changes / 10, Seasons) * OfDay;
-            if (shown < 0) speak($"{shown} gems are shown");
-            if (shown > most) speak($"{shown} gems are shown, and all gifts together come to {most}");
+            if (shown < 0)
+                speak($"{shown} gems are shown");
+            if (shown > most)
+                speak($"{shown} gems are shown, and all gifts together come to {most}");
             _takenBack += Math.Max(0, _last - (spent - _spent) - shown);
             if (_takenBack > line.Mails * OfMail)
             {
-                speak($"{_last} gems became {shown} after {spent - _spent} were spent and {line.Mails} mails refused. There waits {string.Join(", ", DurableOutboundQueue.SnapshotForUid(Uid).Select(item => $"{item.idempotencyKey} ({item.retryCount})"))}");
+                speak(
+                    $"{_last} gems became {shown} after {spent - _spent} were spent and {line.Mails} mails "
+                        + $"refused. There waits "
+                        + $"{string.Join(", ", DurableOutboundQueue.SnapshotForUid(Uid).Select(item => $"{item.idempotencyKey} ({item.retryCount})"))}"
+                );
                 _takenBack = line.Mails * OfMail;
             }
             (_last, _spent) = (shown, spent);
         }
 
         static int Spent(int changes) => changes / 10 + (changes % 10 > 8 ? 1 : 0);
+
         static int Mails(int changes) => changes / 10 * 5 + Math.Min(changes % 10, 5);
+
         static int Shown => RewardSettlement.GetDisplayStarGem();
     }
 }

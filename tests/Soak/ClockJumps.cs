@@ -4,13 +4,15 @@ using Microsoft.AspNetCore.TestHost;
 using Server;
 
 /// <summary>
-/// A player whose device has a clock that jumps by a day, a month or a year, there and back, also in the middle of a run. Each
-/// clear must count in the end, and satiety must grow with the time that passes, never more and never less.
+/// A player whose device has a clock that jumps by a day, a month or a year, there and back, also in the middle of a
+/// run. Each clear must count in the end, and satiety must grow with the time that passes, never more and never less.
 /// </summary>
 sealed class ClockJumps(GameServer server, TestClock clock, Economy rules, Random chance)
 {
     /// <summary>So often a game asks before it gives up, and waits longer each time.</summary>
-    const int Tries = 10, LongestPause = 60, LastStage = 49;
+    const int Tries = 10,
+        LongestPause = 60,
+        LastStage = 49;
 
     static readonly DateTimeOffset _begin = new(2026, 1, 1, 15, 0, 0, TimeSpan.Zero);
     static readonly IReadOnlyList<int> _daysOff = [0, 0, 0, 1, -1, 30, -30, 365, -365];
@@ -18,9 +20,18 @@ sealed class ClockJumps(GameServer server, TestClock clock, Economy rules, Rando
     readonly HttpClient _http = server.Host.GetTestClient();
     readonly List<string> _wrong = [];
     TimeSpan _played;
-    int _jumps, _runs, _clears, _falls, _days, _satiety;
+    int _jumps,
+        _runs,
+        _clears,
+        _falls,
+        _days,
+        _satiety;
 
-    [Trial("--clock-jumps", "plays days with a clock that jumps by a day, a month or a year and back, and looks at each clear and at the satiety")]
+    [Trial(
+        "--clock-jumps",
+        "plays days with a clock that jumps by a day, a month or a year and back, and looks at each clear and at "
+            + "the satiety"
+    )]
     public static async Task<int> Run(int days = 7, int seed = 1)
     {
         Content content = ServerContent.Read();
@@ -28,11 +39,29 @@ sealed class ClockJumps(GameServer server, TestClock clock, Economy rules, Rando
         // What is given to newcomers for a while would end with each jump.
         rules.stamina.mostWithFullness = rules.stamina.most;
         var clock = new TestClock { Now = _begin };
-        await using GameServer server = await GameServer.Start(new() { Clock = clock, Content = content }, static host => host.UseTestServer());
+        await using GameServer server = await GameServer.Start(
+            new() { Clock = clock, Content = content },
+            static host => host.UseTestServer()
+        );
         var play = new ClockJumps(server, clock, rules, new Random(seed));
-        while (play._played < TimeSpan.FromDays(days)) await play.Go();
-        Console.WriteLine(JsonSerializer.Serialize(new { days, seed, jumps = play._jumps, runs = play._runs, clears = play._clears, falls = play._falls, wrong = play._wrong.Count }));
-        foreach (string wrong in play._wrong.Take(20)) Console.Error.WriteLine(wrong);
+        while (play._played < TimeSpan.FromDays(days))
+            await play.Go();
+        Console.WriteLine(
+            JsonSerializer.Serialize(
+                new
+                {
+                    days,
+                    seed,
+                    jumps = play._jumps,
+                    runs = play._runs,
+                    clears = play._clears,
+                    falls = play._falls,
+                    wrong = play._wrong.Count,
+                }
+            )
+        );
+        foreach (string wrong in play._wrong.Take(20))
+            Console.Error.WriteLine(wrong);
         return play._wrong.Count == 0 && play._clears > 0 ? 0 : 1;
     }
 
@@ -45,20 +74,47 @@ sealed class ClockJumps(GameServer server, TestClock clock, Economy rules, Rando
         }
         string run = $"run {++_runs}";
         int stage = Math.Min(_clears, LastStage);
-        WalletSatietyResponse paid = await Ask<WalletSatietyResponse>("gameWalletSpendSatiety", new WalletSpendSatietyRequest { amount = rules.stamina.runCost, normalStageIndex = stage, clientRunId = run, idempotencyKey = run });
-        if (!paid.ok) _wrong.Add($"{run} was refused: {paid.error}");
+        WalletSatietyResponse paid = await Ask<WalletSatietyResponse>(
+            "gameWalletSpendSatiety",
+            new WalletSpendSatietyRequest
+            {
+                amount = rules.stamina.runCost,
+                normalStageIndex = stage,
+                clientRunId = run,
+                idempotencyKey = run,
+            }
+        );
+        if (!paid.ok)
+            _wrong.Add($"{run} was refused: {paid.error}");
         _satiety = paid.satiety;
         await Wait(chance.Next(30, 600));
         if (chance.Next(5) == 0)
         {
-            await Ask<RunRecordDeathV3Response>("gameRunRecordDeath", new RunRecordDeathV3Request { runId = run, idempotencyKey = run, claimReward = true, clearedFloors = 1 });
+            await Ask<RunRecordDeathV3Response>(
+                "gameRunRecordDeath",
+                new RunRecordDeathV3Request
+                {
+                    runId = run,
+                    idempotencyKey = run,
+                    claimReward = true,
+                    clearedFloors = 1,
+                }
+            );
             _falls++;
             return;
         }
         string error = "";
         for (int tries = 0; tries < Tries; tries++)
         {
-            RunConfirmClearResponse clear = await Ask<RunConfirmClearResponse>("gameRunConfirmClear", new RunConfirmClearRequest { runId = run, clearedStageIndex = stage, claimReward = true });
+            RunConfirmClearResponse clear = await Ask<RunConfirmClearResponse>(
+                "gameRunConfirmClear",
+                new RunConfirmClearRequest
+                {
+                    runId = run,
+                    clearedStageIndex = stage,
+                    claimReward = true,
+                }
+            );
             if (clear.ok)
             {
                 _clears++;
@@ -75,9 +131,11 @@ sealed class ClockJumps(GameServer server, TestClock clock, Economy rules, Rando
     {
         _played += TimeSpan.FromSeconds(seconds);
         await Pass(TimeSpan.FromSeconds(seconds));
-        if (chance.Next(4) != 0) return;
+        if (chance.Next(4) != 0)
+            return;
         int days = _daysOff[chance.Next(_daysOff.Count)];
-        if (days == _days) return;
+        if (days == _days)
+            return;
         await Pass(TimeSpan.FromDays(days - _days));
         _days = days;
         _jumps++;
@@ -87,13 +145,18 @@ sealed class ClockJumps(GameServer server, TestClock clock, Economy rules, Rando
     {
         clock.Now += time;
         // How far the next point had grown nobody tells.
-        int grown = Math.Max(0, (int)(time.TotalSeconds / rules.stamina.secondsForOne)), before = _satiety;
-        int satiety = await Look(), least = Math.Min(rules.stamina.most, before + grown), most = Math.Min(rules.stamina.most, before + grown + (time > TimeSpan.Zero ? 1 : 0));
-        if (satiety < Math.Max(before, least) || satiety > Math.Max(before, most)) _wrong.Add($"Of {before} satiety there are {satiety} after {time}, not {least} to {most}");
+        int grown = Math.Max(0, (int)(time.TotalSeconds / rules.stamina.secondsForOne)),
+            before = _satiety;
+        int satiety = await Look(),
+            least = Math.Min(rules.stamina.most, before + grown),
+            most = Math.Min(rules.stamina.most, before + grown + (time > TimeSpan.Zero ? 1 : 0));
+        if (satiety < Math.Max(before, least) || satiety > Math.Max(before, most))
+            _wrong.Add($"Of {before} satiety there are {satiety} after {time}, not {least} to {most}");
     }
 
     async Task<int> Look() => _satiety = (await Ask<WalletSatietyResponse>("walletGetSatiety")).satiety;
 
     /// <summary>After a jump no proof is valid any more.</summary>
-    async Task<T> Ask<T>(string function, object? asked = null) where T : class => await (await TestPlayer.SignIn(_http)).Ask<T>(function, asked);
+    async Task<T> Ask<T>(string function, object? asked = null)
+        where T : class => await (await TestPlayer.SignIn(_http)).Ask<T>(function, asked);
 }

@@ -2,17 +2,27 @@ using System.Text.Json;
 using Engine;
 
 /// <summary>
-/// Goes along with whoever walks through stages, and owns all blessings that stay with the hero for a while. It loses and wins them,
-/// dies and rises again, and looks whom they fight, how many of them there are, and what stays behind.
+/// Goes along with whoever walks through stages, and owns all blessings that stay with the hero for a while. It loses
+/// and wins them, dies and rises again, and looks whom they fight, how many of them there are, and what stays behind.
 /// </summary>
 sealed class Companions
 {
-    const double SecondsBetweenChanges = 0.4, SecondsToRest = 6, SecondsToRise = 0.1;
+    const double SecondsBetweenChanges = 0.4,
+        SecondsToRest = 6,
+        SecondsToRise = 0.1;
 
     /// <summary>How many there can be at most, beside their seconds.</summary>
     static readonly IReadOnlyDictionary<string, int> _most = new Dictionary<string, int>
     {
-        ["snowy-mountain"] = 1, ["mechanical-arm"] = 1, ["shark-mark"] = 1, ["sun-cloak"] = 1, ["hoarfrost"] = 16, ["wind-cloak"] = 30, ["star-cloud"] = 60, ["faith-range"] = 9, ["erosion-mark"] = 60,
+        ["snowy-mountain"] = 1,
+        ["mechanical-arm"] = 1,
+        ["shark-mark"] = 1,
+        ["sun-cloak"] = 1,
+        ["hoarfrost"] = 16,
+        ["wind-cloak"] = 30,
+        ["star-cloud"] = 60,
+        ["faith-range"] = 9,
+        ["erosion-mark"] = 60,
     };
 
     readonly GameDriver _driver;
@@ -26,7 +36,17 @@ sealed class Companions
     public Companions(GameDriver driver, Random chance)
     {
         (_driver, _chance) = (driver, chance);
-        _known = [.. driver.Content.All<Bless>().Where(record => record.buffEffect.GetType().Assembly.GetType($"Active{record.buffEffect.GetType().Name[..^4]}Effect")?.IsSubclassOf(typeof(CompanionEffect)) == true)];
+        _known =
+        [
+            .. driver
+                .Content.All<Bless>()
+                .Where(record =>
+                    record
+                        .buffEffect.GetType()
+                        .Assembly.GetType($"Active{record.buffEffect.GetType().Name[..^4]}Effect")
+                        ?.IsSubclassOf(typeof(CompanionEffect)) == true
+                ),
+        ];
         // Before the blessings look for it.
         driver.Find<EventManager>().OnRoomEnter += _ => RaiseAltar();
     }
@@ -40,7 +60,16 @@ sealed class Companions
 
     public void Step()
     {
-        if (GameManager.Instance is not { onTransition: false, ActivePlayer: { HealthSystem: { } health, currentPlayerBlesses: { } owned } hero, CurrentRoom: { } room } || _driver.Game.Clock.RealTime < _next) return;
+        if (
+            GameManager.Instance
+                is not {
+                    onTransition: false,
+                    ActivePlayer: { HealthSystem: { } health, currentPlayerBlesses: { } owned } hero,
+                    CurrentRoom: { } room
+                }
+            || _driver.Game.Clock.RealTime < _next
+        )
+            return;
         _next = _driver.Game.Clock.RealTime + SecondsBetweenChanges;
         if (_isDead)
         {
@@ -49,15 +78,18 @@ sealed class Companions
         }
         Check(room);
         foreach (Bless record in _known)
-            if (!owned.HasBless(record.itemID) && _chance.Next(4) != 0) Win(owned, record);
+            if (!owned.HasBless(record.itemID) && _chance.Next(4) != 0)
+                Win(owned, record);
         if (_chance.Next(3) == 0 && owned.MyArtifacts.Count > 0)
         {
             owned.RemoveBlessing(owned.MyArtifacts.Keys.ElementAt(_chance.Next(owned.MyArtifacts.Count)));
             Lost++;
         }
         hero.thisController?.AddChargeProgress(0.4f);
-        if (room.SpawnedEnemies.FirstOrDefault(enemy => enemy is { IsDie: false, IsDisciple: false }) is { } foe) hero.AttackSystem?.OnTargetHit(foe.HealthSystem, _deadly, default, default);
-        if (_chance.Next(12) != 0 || hero.IsDie) return;
+        if (room.SpawnedEnemies.FirstOrDefault(enemy => enemy is { IsDie: false, IsDisciple: false }) is { } foe)
+            hero.AttackSystem?.OnTargetHit(foe.HealthSystem, _deadly, default, default);
+        if (_chance.Next(12) != 0 || hero.IsDie)
+            return;
         (hero.ResurrectionAvailable, _isDead) = (true, true);
         health.SetCheatImmortal(false);
         health.ForceKill();
@@ -69,21 +101,26 @@ sealed class Companions
     /// <summary>At the end of a stage nothing of them may stay.</summary>
     public void Rest()
     {
-        if (GameManager.Instance?.ActivePlayer is not { } hero) return;
-        if (_isDead) Rise(hero);
+        if (GameManager.Instance?.ActivePlayer is not { } hero)
+            return;
+        if (_isDead)
+            Rise(hero);
         hero.currentPlayerBlesses?.ClearAllArtifacts(clearDictionary: true);
         _driver.Run((float)SecondsToRest);
         foreach ((Template template, int inPlay) in _driver.Game.Pool.Templates)
-            if (inPlay > 0 && _most.ContainsKey(template.Name)) Wrong.Add($"{inPlay} {template.Name} stayed behind");
+            if (inPlay > 0 && _most.ContainsKey(template.Name))
+                Wrong.Add($"{inPlay} {template.Name} stayed behind");
         Look();
         foreach (Enemy enemy in _enemies)
-            if (enemy is { IsDisciple: true, IsDie: false }) Wrong.Add($"{enemy} stayed behind");
+            if (enemy is { IsDisciple: true, IsDie: false })
+                Wrong.Add($"{enemy} stayed behind");
     }
 
     void Rise(Player hero)
     {
         // It came late, and the game asks already.
-        if (PopupCanvasManager.Instance is { IsRevivalOffered: true }) Popups.Get<ResurrectPopupUI>().Close();
+        if (PopupCanvasManager.Instance is { IsRevivalOffered: true })
+            Popups.Get<ResurrectPopupUI>().Close();
         hero.Resurrect((int)hero.MaxHp, 1);
         _isDead = false;
     }
@@ -100,17 +137,23 @@ sealed class Companions
     void Check(RoomController room)
     {
         foreach ((Template template, int inPlay) in _driver.Game.Pool.Templates)
-            if (_most.TryGetValue(template.Name, out int most) && inPlay > most) Wrong.Add($"{inPlay} {template.Name} at once");
+            if (_most.TryGetValue(template.Name, out int most) && inPlay > most)
+                Wrong.Add($"{inPlay} {template.Name} at once");
         Look();
         foreach (Enemy enemy in _enemies)
         {
-            if (enemy is not { IsDie: false, AttackSystem: { } attacks, HealthSystem: { } health, ThisGrid: not null }) continue;
+            if (enemy is not { IsDie: false, AttackSystem: { } attacks, HealthSystem: { } health, ThisGrid: not null })
+                continue;
             bool isCharmed = enemy.ConditionHandler?.HasStatus(StatusType.Charm) == true;
-            if (isCharmed != (attacks.Faction == Faction.Player) || isCharmed != (health.Faction == Faction.Neutral)) Wrong.Add($"{enemy} fights for {attacks.Faction}, charmed {isCharmed}");
-            if (!enemy.IsDisciple) continue;
+            if (isCharmed != (attacks.Faction == Faction.Player) || isCharmed != (health.Faction == Faction.Neutral))
+                Wrong.Add($"{enemy} fights for {attacks.Faction}, charmed {isCharmed}");
+            if (!enemy.IsDisciple)
+                continue;
             Disciples++;
-            if (!isCharmed || enemy.IsElite || enemy.CountTowardsClear) Wrong.Add($"{enemy} is no good disciple");
-            if (!room.SpawnedEnemies.Contains(enemy)) Wrong.Add($"{enemy} has risen in another room");
+            if (!isCharmed || enemy.IsElite || enemy.CountTowardsClear)
+                Wrong.Add($"{enemy} is no good disciple");
+            if (!room.SpawnedEnemies.Contains(enemy))
+                Wrong.Add($"{enemy} has risen in another room");
         }
     }
 
@@ -123,14 +166,44 @@ sealed class Companions
     /// <summary>Where it stands in nobody's way.</summary>
     void RaiseAltar()
     {
-        if (GameManager.Instance?.CurrentRoom is not { IsAlive: true } room || GridRepository.Instance is not { } cells || room.Object.GetInChildren<Alter>() is not null) return;
-        Grid[] open = [.. room.GetBlessingSpawnGrids().Where(cell => Enumerable.Range(0, 9).All(i => cells.GetGridAt(cell.x + i % 3 - 1, cell.y + i / 3 - 1) is { IsFree: true, IsDoorway: false }))];
-        if (open.Length == 0 || GameManager.Instance.ActivePlayer?.ThisGrid is not { } start) return;
+        if (
+            GameManager.Instance?.CurrentRoom is not { IsAlive: true } room
+            || GridRepository.Instance is not { } cells
+            || room.Object.GetInChildren<Alter>() is not null
+        )
+            return;
+        Grid[] open =
+        [
+            .. room.GetBlessingSpawnGrids()
+                .Where(cell =>
+                    Enumerable
+                        .Range(0, 9)
+                        .All(i =>
+                            cells.GetGridAt(cell.x + i % 3 - 1, cell.y + i / 3 - 1)
+                                is { IsFree: true, IsDoorway: false }
+                        )
+                ),
+        ];
+        if (open.Length == 0 || GameManager.Instance.ActivePlayer?.ThisGrid is not { } start)
+            return;
         Grid place = open.MinBy(cell => Math.Abs(cell.x - start.x) + Math.Abs(cell.y - start.y))!; // There is one.
         SceneObject altar = _driver.Content.Get<Template>("altar-body").Copy(room.Object);
         altar.Position = new(place.x, place.y);
         altar.Get<Alter>()?.Initialize(place);
     }
 
-    public void Report() => Console.WriteLine(JsonSerializer.Serialize(new { blessings = Known, won = Won, lost = Lost, deaths = Deaths, disciplesSeen = Disciples, wrong = Wrong.Count }));
+    public void Report() =>
+        Console.WriteLine(
+            JsonSerializer.Serialize(
+                new
+                {
+                    blessings = Known,
+                    won = Won,
+                    lost = Lost,
+                    deaths = Deaths,
+                    disciplesSeen = Disciples,
+                    wrong = Wrong.Count,
+                }
+            )
+        );
 }

@@ -1,7 +1,10 @@
 using System.Text.Json;
 using Engine;
 
-/// <summary>What the longest step costs when Hazel's counter opens, and when something is bought there: the first time, and later ones.</summary>
+/// <summary>
+/// What the longest step costs when Hazel's counter opens, and when something is bought there: the first time, and
+/// later ones.
+/// </summary>
 static class CounterTimes
 {
     [Trial("--counter", "measures what it costs when Hazel's counter opens, and when something is bought there")]
@@ -21,7 +24,8 @@ static class CounterTimes
         for (int round = 0; round < 4; round++)
         {
             opening.Add(shown.Run(2, driver.Find<PopupCanvasManager>().OpenKarmaShop));
-            KarmaUIController shop = Popups.Get<KarmaShopPopup>().Object.Get<KarmaUIController>()!; // Part of its template.
+            // Part of its template.
+            KarmaUIController shop = Popups.Get<KarmaShopPopup>().Object.Get<KarmaUIController>()!;
             shop.slots[4].buyButton.Press();
             buying.Add(shown.Run(1, shop.slots[4].buyButton.Press));
             driver.Find<PopupCanvasManager>().CloseKarmaShop();

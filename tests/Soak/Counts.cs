@@ -2,8 +2,8 @@ using System.Text.Json;
 using Engine;
 
 /// <summary>
-/// A run counts walls, healings, steps and charges that were given up, is closed at some moment and goes on. Every count must be
-/// what it was, and the hero as strong.
+/// A run counts walls, healings, steps and charges that were given up, is closed at some moment and goes on. Every
+/// count must be what it was, and the hero as strong.
 /// </summary>
 static class Counts
 {
@@ -11,14 +11,35 @@ static class Counts
     const float SecondsToRest = 6;
 
     static readonly IReadOnlyList<string> _names =
-        ["decimal-system", "demolition-expert", "gas-mask", "glass-tome", "heavy-belt", "learning-device", "fortress", "acceleration-coil", "thick-meat"];
-    static readonly IReadOnlyList<StatType> _strengths = [StatType.Hp, StatType.Attack, StatType.CriticalRate, StatType.CriticalDamage];
+    [
+        "decimal-system",
+        "demolition-expert",
+        "gas-mask",
+        "glass-tome",
+        "heavy-belt",
+        "learning-device",
+        "fortress",
+        "acceleration-coil",
+        "thick-meat",
+    ];
+    static readonly IReadOnlyList<StatType> _strengths =
+    [
+        StatType.Hp,
+        StatType.Attack,
+        StatType.CriticalRate,
+        StatType.CriticalDamage,
+    ];
 
-    [Trial("--counts", "lets blessings count for a while, closes the game, and looks whether every count goes on and the hero is as strong")]
+    [Trial(
+        "--counts",
+        "lets blessings count for a while, closes the game, and looks whether every count goes on and the hero is "
+            + "as strong"
+    )]
     public static int Run(int times, int seed = 1)
     {
         var wrong = new List<string>();
-        int counted = 0, compared = 0;
+        int counted = 0,
+            compared = 0;
         for (int time = seed; compared < times; time++)
         {
             var files = new ForgetfulFiles();
@@ -26,13 +47,17 @@ static class Counts
             using (GameDriver driver = GameDriver.Start(seed: time, files: files))
             {
                 RoomFights.Enter(driver, time, isNew: true, []);
-                Player hero = GameManager.Instance?.ActivePlayer ?? throw new InvalidOperationException("Nobody plays.");
+                Player hero = GameManager.Instance?.ActivePlayer
+                    ?? throw new InvalidOperationException("Nobody plays.");
                 Play(driver, hero, new Random(time));
                 // A choice of cards has stopped the time in which poison runs out. No save holds that.
-                if (hero.ConditionHandler?.HasAnyStatus() == true) continue;
+                if (hero.ConditionHandler?.HasAnyStatus() == true)
+                    continue;
                 compared++;
                 before = Describe(hero);
-                counted += hero.currentPlayerBlesses!.MyArtifacts.Values.Count(blessing => blessing.customStateValue > 0); // Every hero has them.
+                counted += hero.currentPlayerBlesses!.MyArtifacts.Values.Count(blessing =>
+                    blessing.customStateValue > 0
+                ); // Every hero has them.
                 driver.Find<SaveLoadDataManager>().SaveRuntimeCheckpointAtGateway(immediate: true);
                 driver.FinishSaving();
             }
@@ -40,18 +65,32 @@ static class Counts
             {
                 string now = "";
                 RoomFights.Enter(driver, time, isNew: false, []);
-                if (GameManager.Instance?.ActivePlayer is { } hero) now = Describe(hero);
-                if (now != before) wrong.Add($"{time}: it was {before}\n and is {now}");
+                if (GameManager.Instance?.ActivePlayer is { } hero)
+                    now = Describe(hero);
+                if (now != before)
+                    wrong.Add($"{time}: it was {before}\n and is {now}");
             }
         }
-        foreach (string problem in wrong.Take(10)) Console.Error.WriteLine(problem);
-        Console.WriteLine(JsonSerializer.Serialize(new { times, seed, counted, wrong = wrong.Count }));
+        foreach (string problem in wrong.Take(10))
+            Console.Error.WriteLine(problem);
+        Console.WriteLine(
+            JsonSerializer.Serialize(
+                new
+                {
+                    times,
+                    seed,
+                    counted,
+                    wrong = wrong.Count,
+                }
+            )
+        );
         return wrong.Count == 0 ? 0 : 1;
     }
 
     static void Play(GameDriver driver, Player hero, Random chance)
     {
-        if (hero is not { currentPlayerBlesses: { } owned, HealthSystem: { } health, AttributeSystem: { } stats}) return;
+        if (hero is not { currentPlayerBlesses: { } owned, HealthSystem: { } health, AttributeSystem: { } stats })
+            return;
         foreach (string name in _names)
         {
             var blessing = new BlessInstance(driver.Content.Get<Bless>(name), -1);
@@ -60,26 +99,53 @@ static class Counts
         }
         owned.ReapplyAllBuffs();
         var bot = new Bot(driver, chance) { TakesCards = false };
-        for (double end = driver.Game.Clock.RealTime + 1 + chance.NextDouble() * 12; driver.Game.Clock.RealTime < end; bot.Step())
+        for (
+            double end = driver.Game.Clock.RealTime + 1 + chance.NextDouble() * 12;
+            driver.Game.Clock.RealTime < end;
+            bot.Step()
+        )
         {
             driver.Step();
-            if (chance.Next(60) > 0) continue;
+            if (chance.Next(60) > 0)
+                continue;
             switch (chance.Next(5))
             {
-                case 0: EventManager.Instance?.BroadcastWallBroken(); break;
-                case 1: ItemManager.Instance?.AddGold(chance.Next(-5, 20)); break;
-                case 2: health.Heal(chance.Next(30)); break;
-                case 3: EventManager.Instance?.OnConsumableItemAcquired?.Invoke(ConsumableEffectType.Heal); break;
-                default: stats.StackRetentionChance = chance.Next(2); break;
+                case 0:
+                    EventManager.Instance?.BroadcastWallBroken();
+                    break;
+                case 1:
+                    ItemManager.Instance?.AddGold(chance.Next(-5, 20));
+                    break;
+                case 2:
+                    health.Heal(chance.Next(30));
+                    break;
+                case 3:
+                    EventManager.Instance?.OnConsumableItemAcquired?.Invoke(ConsumableEffectType.Heal);
+                    break;
+                default:
+                    stats.StackRetentionChance = chance.Next(2);
+                    break;
             }
         }
         // A skill that is held makes strong only until it is let go.
-        foreach (Key key in (ReadOnlySpan<Key>)[Key.W, Key.A, Key.S, Key.D]) driver.KeyUp(key);
+        foreach (Key key in (ReadOnlySpan<Key>)[Key.W, Key.A, Key.S, Key.D])
+            driver.KeyUp(key);
         GameManager.Instance?.CurrentRoom?.KillAllEnemies();
         driver.Run(SecondsToRest);
     }
 
     static string Describe(Player hero) =>
-        string.Join(" ", _strengths.Select(stat => FormattableString.Invariant($"{stat} {hero.AttributeSystem?.GetCalculateStat(stat):0.###}")))
-        + string.Concat((hero.currentPlayerBlesses?.MyArtifacts.Values ?? []).OrderBy(blessing => blessing.BaseData.itemID).Select(blessing => FormattableString.Invariant($", {blessing.BaseData.Name} {blessing.customStateValue:0.###}")));
+        string.Join(
+            " ",
+            _strengths.Select(stat =>
+                FormattableString.Invariant($"{stat} {hero.AttributeSystem?.GetCalculateStat(stat):0.###}")
+            )
+        )
+        + string.Concat(
+            (hero.currentPlayerBlesses?.MyArtifacts.Values ?? [])
+                .OrderBy(blessing => blessing.BaseData.itemID)
+                .Select(blessing =>
+                    FormattableString.Invariant($", {blessing.BaseData.Name} {blessing.customStateValue:0.###}")
+                )
+        );
 }

@@ -1,9 +1,12 @@
 using Engine;
 
-/// <summary>Somebody's way through one room: he fights, answers what he is asked, and looks around before he leaves.</summary>
+/// <summary>
+/// Somebody's way through one room: he fights, answers what he is asked, and looks around before he leaves.
+/// </summary>
 sealed class Crossing
 {
-    const int StepsBetweenLooks = 4, StepsBetweenGoals = 30;
+    const int StepsBetweenLooks = 4,
+        StepsBetweenGoals = 30;
 
     readonly GameDriver _driver;
     readonly RoomController _room;
@@ -14,7 +17,14 @@ sealed class Crossing
     double _nextSecond;
 
     /// <param name="isCareful">Asked each second whether he minds the warnings now.</param>
-    public Crossing(GameDriver driver, RoomController room, Player hero, Visitor visitor, Random chance, Func<bool> isCareful)
+    public Crossing(
+        GameDriver driver,
+        RoomController room,
+        Player hero,
+        Visitor visitor,
+        Random chance,
+        Func<bool> isCareful
+    )
     {
         (_driver, _room, _visitor, _isCareful) = (driver, room, visitor, isCareful);
         _watch = new(driver, hero);
@@ -28,19 +38,26 @@ sealed class Crossing
     /// <summary>After each step of the game.</summary>
     public void Act(long step)
     {
-        if (step % StepsBetweenLooks == 0) _watch.Step();
-        if (UIManager.Instance?.CurrentOpenPopup is not null || KarmaManager.InstanceOrNone is { Choices.IsAsking: true })
+        if (step % StepsBetweenLooks == 0)
+            _watch.Step();
+        if (
+            UIManager.Instance?.CurrentOpenPopup is not null
+            || KarmaManager.InstanceOrNone is { Choices.IsAsking: true }
+        )
         {
             Fighter.LetGo();
             _visitor.Answer();
             return;
         }
-        if (_driver.Find<GameManager>().InGamePlayPauseCheck()) return;
-        if (_driver.Game.Clock.RealTime > _nextSecond) (_nextSecond, Fighter.IsCareful) = (_driver.Game.Clock.RealTime + 1, _isCareful());
+        if (_driver.Find<GameManager>().InGamePlayPauseCheck())
+            return;
+        if (_driver.Game.Clock.RealTime > _nextSecond)
+            (_nextSecond, Fighter.IsCareful) = (_driver.Game.Clock.RealTime + 1, _isCareful());
         if (_room.IsCleared && step % StepsBetweenGoals == 0)
         {
             // Every other one breaks into what is walled up.
-            if (!_hasLooked) Stages.BreakIn(_room);
+            if (!_hasLooked)
+                Stages.BreakIn(_room);
             _hasLooked = true;
             Fighter.Goal = _visitor.Goal(_room) ?? Stages.Exit(_room);
         }

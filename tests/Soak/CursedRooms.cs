@@ -3,11 +3,17 @@ using System.Globalization;
 using System.Text.Json;
 using Engine;
 
-/// <summary>A bot clears rooms under some curses at a time. None may keep it from that, and none may hold up a step.</summary>
+/// <summary>
+/// A bot clears rooms under some curses at a time. None may keep it from that, and none may hold up a step.
+/// </summary>
 static class CursedRooms
 {
-    const int MostCurses = 5, RoomsToWarmUp = 20, PictureMilliseconds = 16, CalmSteps = 240;
-    const float LongestSeconds = 240, SecondsToCalm = 4;
+    const int MostCurses = 5,
+        RoomsToWarmUp = 20,
+        PictureMilliseconds = 16,
+        CalmSteps = 240;
+    const float LongestSeconds = 240,
+        SecondsToCalm = 4;
 
     [Trial("--cursed-rooms", "lets it clear rooms, each under some curses, and measures steps")]
     public static int Run(int rooms, int seed = 1)
@@ -17,22 +23,43 @@ static class CursedRooms
         var calmBytes = new List<double>();
         int saved = 0;
         // Whatever happens for the first time in a program takes its time for itself.
-        for (int room = 0; room < RoomsToWarmUp; room++) Play(seed + room);
+        for (int room = 0; room < RoomsToWarmUp; room++)
+            Play(seed + room);
         (milliseconds, calmBytes, saved) = ([], [], 0);
         for (int room = seed; room < seed + rooms; room++)
             try
             {
-                if (Play(room) is { } problem) wrong.Add($"room {room}: {problem}");
+                if (Play(room) is { } problem)
+                    wrong.Add($"room {room}: {problem}");
             }
-            catch (Exception problem) { wrong.Add($"room {room}: {problem}"); }
-        foreach (string problem in wrong.Take(50)) Console.Error.WriteLine(problem);
+            catch (Exception problem)
+            {
+                wrong.Add($"room {room}: {problem}");
+            }
+        foreach (string problem in wrong.Take(50))
+            Console.Error.WriteLine(problem);
         milliseconds.Sort();
         calmBytes.Sort();
-        Console.WriteLine(JsonSerializer.Serialize(new
-        {
-            rooms, seed, wrong = wrong.Count, steps = milliseconds.Count, stepMilliseconds = new { median = Kills.At(milliseconds, 0.5), of99In100 = Kills.At(milliseconds, 0.99), most = Kills.At(milliseconds, 1) },
-            longSteps = milliseconds.Count(one => one > PictureMilliseconds), deadlyHits = saved, calmStepBytes = new { median = Kills.At(calmBytes, 0.5), of95In100 = Kills.At(calmBytes, 0.95) },
-        }));
+        Console.WriteLine(
+            JsonSerializer.Serialize(
+                new
+                {
+                    rooms,
+                    seed,
+                    wrong = wrong.Count,
+                    steps = milliseconds.Count,
+                    stepMilliseconds = new
+                    {
+                        median = Kills.At(milliseconds, 0.5),
+                        of99In100 = Kills.At(milliseconds, 0.99),
+                        most = Kills.At(milliseconds, 1),
+                    },
+                    longSteps = milliseconds.Count(one => one > PictureMilliseconds),
+                    deadlyHits = saved,
+                    calmStepBytes = new { median = Kills.At(calmBytes, 0.5), of95In100 = Kills.At(calmBytes, 0.95) },
+                }
+            )
+        );
         return wrong.Count == 0 ? 0 : 1;
 
         string? Play(int number)
@@ -43,9 +70,19 @@ static class CursedRooms
             chance.Shuffle(all);
             KarmaNegativeEffect[] curses = all[..chance.Next(1, MostCurses + 1)];
             // As a run that goes on with them: foes of the room are elites from the start.
-            RoomController room = RoomFights.Enter(driver, number, isNew: true, [], save => save.Runtime.acquiredKarmaCards = [.. curses.Select(curse => new KarmaCardSaveData { negativeId = curse.EffectId, grade = curse.Grade, negativeDurationFloors = 3 })]);
+            RoomController room = RoomFights.Enter(driver, number, isNew: true, [], save =>
+                save.Runtime.acquiredKarmaCards = [
+                    .. curses.Select(curse => new KarmaCardSaveData
+                    {
+                        negativeId = curse.EffectId,
+                        grade = curse.Grade,
+                        negativeDurationFloors = 3,
+                    }),
+                ]
+            );
             Player hero = GameManager.Instance?.ActivePlayer ?? throw new InvalidOperationException("Nobody plays.");
-            if (hero.HealthSystem is not { } health) return "the hero has no health";
+            if (hero.HealthSystem is not { } health)
+                return "the hero has no health";
             // He feels every hit, but none ends the room.
             health.SetCheatImmortal(false);
             health.OnFatalDamage += _ =>
@@ -55,12 +92,18 @@ static class CursedRooms
                 return true;
             };
             var bot = new Bot(driver, chance) { TakesCards = false };
-            if (KarmaManager.Instance?.Cards.Curses.Count != curses.Length) return "not all curses struck";
-            if (curses.Any(curse => curse.ForcesElites) && room.SpawnedEnemies.FirstOrDefault(foe => foe is not EnemyBoss && !foe.IsElite) is { } plain) return $"{plain} is no elite";
+            if (KarmaManager.Instance?.Cards.Curses.Count != curses.Length)
+                return "not all curses struck";
+            if (
+                curses.Any(curse => curse.ForcesElites)
+                && room.SpawnedEnemies.FirstOrDefault(foe => foe is not EnemyBoss && !foe.IsElite) is { } plain
+            )
+                return $"{plain} is no elite";
             string named = string.Join(", ", curses.Select(curse => curse.Name));
             for (; !room.IsCleared; bot.Step())
             {
-                if (driver.Game.Clock.RealTime > LongestSeconds) return $"{room} can't be cleared under {named}: {bot.Left}";
+                if (driver.Game.Clock.RealTime > LongestSeconds)
+                    return $"{room} can't be cleared under {named}: {bot.Left}";
                 milliseconds.Add(Step(driver));
             }
             driver.Run(SecondsToCalm);
@@ -90,6 +133,8 @@ static class CursedRooms
     {
         const string File = "/proc/thread-self/schedstat";
         const double Nanoseconds = 1e-6;
-        return System.IO.File.Exists(File) ? double.Parse(System.IO.File.ReadAllText(File).Split(' ')[1], CultureInfo.InvariantCulture) * Nanoseconds : 0;
+        return System.IO.File.Exists(File)
+            ? double.Parse(System.IO.File.ReadAllText(File).Split(' ')[1], CultureInfo.InvariantCulture) * Nanoseconds
+            : 0;
     }
 }

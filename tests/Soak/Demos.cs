@@ -4,31 +4,51 @@ using System.Text.RegularExpressions;
 using Engine;
 using Server;
 
-/// <summary>Each demo is played as its own first lines say, by the real program, which needs no display for it.</summary>
+/// <summary>
+/// Each demo is played as its own first lines say, by the real program, which needs no display for it.
+/// </summary>
 static partial class Demos
 {
     static readonly TimeSpan Longest = TimeSpan.FromMinutes(10);
 
-    [Trial("--demos", "plays every demo once to its end, or only a few (--only fight,camp), in a window of a --size; pictures stay with --into FOLDER")]
+    [Trial(
+        "--demos",
+        "plays every demo once to its end, or only a few (--only fight,camp), in a window of a --size; pictures "
+            + "stay with --into FOLDER"
+    )]
     public static async Task<int> Play(string[]? only = null, string? size = null, string? into = null, int beside = 2)
     {
         string home = Path.GetFullPath(Path.Combine(ContentFolder.Find(), "..", "demos"));
-        Dictionary<string, string> texts = Directory.GetFiles(home, "*.demo").Order(StringComparer.Ordinal).ToDictionary(file => Path.GetFileNameWithoutExtension(file), File.ReadAllText);
-        Dictionary<string, string?> before = texts.ToDictionary(demo => demo.Key, demo => Follows().Match(demo.Value) is { Success: true } after ? after.Groups["name"].Value : null);
+        Dictionary<string, string> texts = Directory
+            .GetFiles(home, "*.demo")
+            .Order(StringComparer.Ordinal)
+            .ToDictionary(file => Path.GetFileNameWithoutExtension(file), File.ReadAllText);
+        Dictionary<string, string?> before = texts.ToDictionary(
+            demo => demo.Key,
+            demo => Follows().Match(demo.Value) is { Success: true } after ? after.Groups["name"].Value : null
+        );
         var wanted = new HashSet<string>();
         foreach (string name in only ?? [.. texts.Keys])
-            for (string? demo = name; demo is not null; demo = before[demo]) wanted.Add(demo);
+            for (string? demo = name; demo is not null; demo = before[demo])
+                wanted.Add(demo);
 
         string folder = Path.GetFullPath(into ?? Directory.CreateTempSubdirectory("soak-demos-").FullName);
         int stopped = 0;
-        await Parallel.ForEachAsync(wanted.Where(demo => before[demo] is null), new ParallelOptions { MaxDegreeOfParallelism = beside }, async (first, _) =>
-        {
-            string place = Directory.CreateDirectory(Path.Combine(folder, first)).FullName;
-            Directory.CreateSymbolicLink(Path.Combine(place, "demos"), home);
-            await using GameServer server = await GameServer.Start(new() { File = Path.Combine(place, "accounts.db") });
-            await PlayOn(first, place, server.Address);
-        });
-        if (into is null) Directory.Delete(folder, recursive: true);
+        await Parallel.ForEachAsync(
+            wanted.Where(demo => before[demo] is null),
+            new ParallelOptions { MaxDegreeOfParallelism = beside },
+            async (first, _) =>
+            {
+                string place = Directory.CreateDirectory(Path.Combine(folder, first)).FullName;
+                Directory.CreateSymbolicLink(Path.Combine(place, "demos"), home);
+                await using GameServer server = await GameServer.Start(
+                    new() { File = Path.Combine(place, "accounts.db") }
+                );
+                await PlayOn(first, place, server.Address);
+            }
+        );
+        if (into is null)
+            Directory.Delete(folder, recursive: true);
         Console.WriteLine(JsonSerializer.Serialize(new { demos = wanted.Count, stopped }));
         return stopped == 0 ? 0 : 1;
 
@@ -40,7 +60,8 @@ static partial class Demos
                 Interlocked.Increment(ref stopped);
                 Console.Error.WriteLine($"{demo}: {why}");
             }
-            foreach (string next in wanted.Where(next => before[next] == demo).Order(StringComparer.Ordinal)) await PlayOn(next, place, server);
+            foreach (string next in wanted.Where(next => before[next] == demo).Order(StringComparer.Ordinal))
+                await PlayOn(next, place, server);
         }
     }
 
@@ -48,19 +69,40 @@ static partial class Demos
     static async Task<string?> WhyStopped(string demo, string text, string place, string? size, Uri server)
     {
         Match command = Regex.Match(text, @$"(PATH=.*)?\./play .*--demo demos/{demo}\.demo");
-        if (!command.Success) return "its first lines don't say how it is played";
-        string game = Path.Combine(AppContext.BaseDirectory, "..", "..", "Desktop", Path.GetFileName(Path.TrimEndingDirectorySeparator(AppContext.BaseDirectory)), "Desktop");
+        if (!command.Success)
+            return "its first lines don't say how it is played";
+        string game = Path.Combine(
+            AppContext.BaseDirectory,
+            "..",
+            "..",
+            "Desktop",
+            Path.GetFileName(Path.TrimEndingDirectorySeparator(AppContext.BaseDirectory)),
+            "Desktop"
+        );
         string options = " --quick" + (size is null ? "" : $" --size {size}");
-        string asked = command.Value.Replace("./play", $"exec \"{game}\"", StringComparison.Ordinal).Replace("URL", server.ToString(), StringComparison.Ordinal) + options;
-        var start = new ProcessStartInfo("bash", ["-c", asked]) { WorkingDirectory = place, RedirectStandardError = true, RedirectStandardOutput = true };
-        foreach (string display in new[] { "DISPLAY", "WAYLAND_DISPLAY" }) start.Environment.Remove(display);
+        string asked =
+            command
+                .Value.Replace("./play", $"exec \"{game}\"", StringComparison.Ordinal)
+                .Replace("URL", server.ToString(), StringComparison.Ordinal) + options;
+        var start = new ProcessStartInfo("bash", ["-c", asked])
+        {
+            WorkingDirectory = place,
+            RedirectStandardError = true,
+            RedirectStandardOutput = true,
+        };
+        foreach (string display in new[] { "DISPLAY", "WAYLAND_DISPLAY" })
+            start.Environment.Remove(display);
         // The browser of the demos needn't take its time.
         start.Environment["READS"] = "0";
-        using Process played = Process.Start(start) ?? throw new InvalidOperationException("The game could not be started.");
+        using Process played = Process.Start(start)
+            ?? throw new InvalidOperationException("The game could not be started.");
         Task<string> said = played.StandardError.ReadToEndAsync();
         _ = played.StandardOutput.ReadToEndAsync();
         using var limit = new CancellationTokenSource(Longest);
-        try { await played.WaitForExitAsync(limit.Token); }
+        try
+        {
+            await played.WaitForExitAsync(limit.Token);
+        }
         catch (OperationCanceledException)
         {
             played.Kill(entireProcessTree: true);

@@ -3,8 +3,8 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// Somebody's device, whose power goes again and again. Disk, time and server last; each life is a new game on what the last one has
-/// left there.
+/// Somebody's device, whose power goes again and again. Disk, time and server last; each life is a new game on what the
+/// last one has left there.
 /// </summary>
 /// <param name="way">To a server that may know other devices too.</param>
 sealed class Device(Random chance, RestedClock wall, HttpMessageHandler way)
@@ -33,28 +33,48 @@ sealed class Device(Random chance, RestedClock wall, HttpMessageHandler way)
     public int Cuts { get; private set; }
 
     /// <summary>The server knows all that his game had to tell.</summary>
-    public static bool HasToldAll => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid).Count == 0;
+    public static bool HasToldAll =>
+        DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid).Count == 0;
 
     /// <summary>A life at whose end the power goes, if it hasn't gone before.</summary>
     public void Live(string scene, int seed, Action<GameDriver> play)
     {
-        try { play(Begin(scene, seed)); }
+        try
+        {
+            play(Begin(scene, seed));
+        }
         // Whatever breaks without power, nobody sees it.
         catch (Exception) when (!HasPower) { }
-        finally { BreakOff(); }
+        finally
+        {
+            BreakOff();
+        }
     }
 
     /// <summary>A life that ends with the game, unless the trial takes the power away.</summary>
     public void Play(string scene, int seed, Action<GameDriver> play)
     {
-        try { play(Begin(scene, seed)); }
-        finally { End(); }
+        try
+        {
+            play(Begin(scene, seed));
+        }
+        finally
+        {
+            End();
+        }
     }
 
     public GameDriver Begin(string scene, int seed)
     {
         _lives++;
-        return _driver = GameDriver.Start(scene, seed: seed, files: Files, server: new LastingServer(way), wallClock: wall, page: Page);
+        return _driver = GameDriver.Start(
+            scene,
+            seed: seed,
+            files: Files,
+            server: new LastingServer(way),
+            wallClock: wall,
+            page: Page
+        );
     }
 
     /// <summary>The game goes with the power, and the disk keeps what it had by then.</summary>
@@ -66,11 +86,16 @@ sealed class Device(Random chance, RestedClock wall, HttpMessageHandler way)
 
     public void End()
     {
-        if (!HasPower) Cuts++;
-        foreach (string error in Driver.Log.Errors) Hears?.Invoke($"life {_lives}: {error}", HasPower);
+        if (!HasPower)
+            Cuts++;
+        foreach (string error in Driver.Log.Errors)
+            Hears?.Invoke($"life {_lives}: {error}", HasPower);
         Driver.Log.Errors.Clear();
         // Without power its last save fails, and says so.
-        try { Driver.Dispose(); }
+        try
+        {
+            Driver.Dispose();
+        }
         catch (Exception) when (!HasPower) { }
     }
 
@@ -95,7 +120,8 @@ sealed class Device(Random chance, RestedClock wall, HttpMessageHandler way)
     {
         for (int steps = patienceSeconds * Clock.StepsPerSecond; !happened(); steps--)
         {
-            if (steps == 0) throw new TimeoutException($"life {_lives}: nothing more happens");
+            if (steps == 0)
+                throw new TimeoutException($"life {_lives}: nothing more happens");
             Step();
         }
     }
@@ -103,7 +129,12 @@ sealed class Device(Random chance, RestedClock wall, HttpMessageHandler way)
     public void Finish(Task task) => Until(() => task.IsCompleted);
 
     /// <summary>What the server counts.</summary>
-    public int Balance(string currency) => (int)Driver.Ask(BackendClients.Wallet.GetBalancesAsync).entries!.Single(entry => entry.currency == currency).amount; // It tells all.
+    public int Balance(string currency) =>
+        (int)
+            Driver
+                .Ask(BackendClients.Wallet.GetBalancesAsync)
+                .entries!.Single(entry => entry.currency == currency)
+                .amount; // It tells all.
 
     GameDriver Driver => _driver ?? throw new InvalidOperationException("No game has begun on this device.");
 }

@@ -4,14 +4,19 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// One player goes to and fro between two machines, sometimes without a line, and now and then the power goes. A run is paid once, wherever
-/// it ends; a stage that is cleared stays open; and who left a run as he should finds the very floor on the other machine.
+/// One player goes to and fro between two machines, sometimes without a line, and now and then the power goes. A run is
+/// paid once, wherever it ends; a stage that is cleared stays open; and who left a run as he should finds the very
+/// floor on the other machine.
 /// </summary>
 static class DeviceTurns
 {
     const double LongestSeconds = 200;
 
-    [Trial("--turns", "lets a player go to and fro between two machines, offline and with power cuts, and looks what he has lost or got twice")]
+    [Trial(
+        "--turns",
+        "lets a player go to and fro between two machines, offline and with power cuts, and looks what he has lost "
+            + "or got twice"
+    )]
     public static int Run(int rounds, int seed = 1, bool copied = false)
     {
         var chance = new Random(seed);
@@ -22,19 +27,41 @@ static class DeviceTurns
         var ends = new List<RunEnding>();
         var ended = new List<RunEnding>();
         var wrong = new List<string>();
-        (int cuts, int offline, int begun, int goneOn, int elsewhere, int won, int fallen, int exchanged) = (0, 0, 0, 0, 0, 0, 0, 0);
-        int opened = -1, told = -1, steps = 0;
+        (int cuts, int offline, int begun, int goneOn, int elsewhere, int won, int fallen, int exchanged) = (
+            0,
+            0,
+            0,
+            0,
+            0,
+            0,
+            0,
+            0
+        );
+        int opened = -1,
+            told = -1,
+            steps = 0;
         for (int round = 0; round < rounds; round++)
         {
             // The second one gets the key of the first, or all that is there.
-            if (round == 1) devices = [devices[0], new(machines.Add(copied ? devices[0].Disk : null)) { Opened = copied ? devices[0].Opened : -1 }];
+            if (round == 1)
+                devices =
+                [
+                    devices[0],
+                    new(machines.Add(copied ? devices[0].Disk : null)) { Opened = copied ? devices[0].Opened : -1 },
+                ];
             Device here = devices[round == 0 ? 0 : chance.Next(2)];
             bool isCut = round > 1 && chance.Next(4) == 0;
             machines.Clock.Now += TimeSpan.FromHours(6);
             GameDriver driver = Begin(here, isCut);
-            try { Play(driver, here, isCut); }
+            try
+            {
+                Play(driver, here, isCut);
+            }
             catch (IOException) { } // The power is gone.
-            catch (TimeoutException problem) { wrong.Add(problem.Message); }
+            catch (TimeoutException problem)
+            {
+                wrong.Add(problem.Message);
+            }
             End(driver, here);
 
             GameDriver Begin(Device device, bool isCut)
@@ -43,26 +70,53 @@ static class DeviceTurns
                 {
                     GameDriver driver = machines.Start(device.Disk);
                     driver.Server.IsCut = isCut;
-                    if (isCut) offline++;
+                    if (isCut)
+                        offline++;
                     GameManager game = driver.Find<GameManager>();
-                    Until(driver, () => driver.Game.Application.RestartScene is not null || game is { CurrentState: GameManager.GameState.Camp, onTransition: false } && (isCut || AuthManager.Instance!.IsServerSessionReady)); // Every game has one.
+                    Until(driver, () =>
+                        driver.Game.Application.RestartScene is not null
+                        || game is { CurrentState: GameManager.GameState.Camp, onTransition: false }
+                            && (isCut || AuthManager.Instance!.IsServerSessionReady)
+                    ); // Every game has one.
                     driver.Run(isCut ? 4 : 2);
-                    if (driver.Game.Application.RestartScene is null) return driver;
+                    if (driver.Game.Application.RestartScene is null)
+                        return driver;
                     exchanged++;
                     machines.Close(driver);
-                    if (starts == 3) throw new InvalidOperationException($"round {round}: the game begins anew without end.");
+                    if (starts == 3)
+                        throw new InvalidOperationException($"round {round}: the game begins anew without end.");
                 }
             }
 
             void Play(GameDriver driver, Device here, bool isCut)
             {
-                (GameManager game, SaveLoadDataManager save) = (driver.Find<GameManager>(), driver.Find<SaveLoadDataManager>());
+                (GameManager game, SaveLoadDataManager save) = (
+                    driver.Find<GameManager>(),
+                    driver.Find<SaveLoadDataManager>()
+                );
                 int cleared = save.Server.highestNormalStageCleared;
-                if (cleared < (isCut ? here.Opened : Math.Max(here.Opened, told))) wrong.Add($"round {round}: {cleared} stages are cleared, and it were {here.Opened} here and {told} on the server");
+                if (cleared < (isCut ? here.Opened : Math.Max(here.Opened, told)))
+                    wrong.Add(
+                        $"round {round}: {cleared} stages are cleared, and it were {here.Opened} here and {told} "
+                            + $"on the server"
+                    );
                 ContinuePopup question = Popups.Get<ContinuePopup>();
                 Until(driver, () => question.IsOpen || !game.InGamePlayPauseCheck());
-                if (left.MustBeOffered(here, isCut) is { } expected && (!question.IsOpen || save.Continues.Waiting?.activeRun is { } waits && waits.runId == expected.Run && waits.progress.currentFloorInStage < expected.Floor))
-                    wrong.Add($"round {round}: floor {expected.Floor} of {expected.Run} was left {(left.At == here ? "here" : "elsewhere")}, and {(question.IsOpen ? $"{save.Continues.Waiting?.activeRun.progress.currentFloorInStage} of {save.Continues.Waiting?.activeRun.runId}" : "nothing")} is offered");
+                if (
+                    left.MustBeOffered(here, isCut) is { } expected
+                    && (
+                        !question.IsOpen
+                        || save.Continues.Waiting?.activeRun is { } waits
+                            && waits.runId == expected.Run
+                            && waits.progress.currentFloorInStage < expected.Floor
+                    )
+                )
+                    wrong.Add(
+                        $"round {round}: floor {expected.Floor} of {expected.Run} was left "
+                            + $"{(left.At == here ? "here" : "elsewhere")}, and "
+                            + $"{(question.IsOpen ? $"{save.Continues.Waiting?.activeRun.progress.currentFloorInStage} of {save.Continues.Waiting?.activeRun.runId}" : "nothing")}"
+                            + $" is offered"
+                    );
                 bool mayBeKilled = chance.Next(3) == 0;
                 if (question.IsOpen)
                 {
@@ -70,22 +124,27 @@ static class DeviceTurns
                     // It takes no press while it rises.
                     Until(driver, () =>
                     {
-                        if (question.IsOpen && steps % 120 == 0) driver.Click(question.confirmButton!); // Part of its template.
+                        if (question.IsOpen && steps % 120 == 0)
+                            driver.Click(question.confirmButton!); // Part of its template.
                         return !question.IsOpen && !game.InGamePlayPauseCheck();
                     });
-                    if (game.CurrentState == GameManager.GameState.InRun) (goneOn, elsewhere) = (goneOn + 1, elsewhere + (isFromElsewhere ? 1 : 0));
+                    if (game.CurrentState == GameManager.GameState.InRun)
+                        (goneOn, elsewhere) = (goneOn + 1, elsewhere + (isFromElsewhere ? 1 : 0));
                 }
                 if (game.CurrentState == GameManager.GameState.Camp)
                 {
                     Until(driver, () => !game.InGamePlayPauseCheck());
-                    Task<bool> fed = driver.Find<UserCurrencyManager>().RefreshSatietyFromCloudAsync(showLoading: false);
+                    Task<bool> fed = driver
+                        .Find<UserCurrencyManager>()
+                        .RefreshSatietyFromCloudAsync(showLoading: false);
                     Until(driver, () => fed.IsCompleted);
                     game.OnStageClear();
                     Until(driver, () => InRoom(game));
                     begun++;
                 }
                 game.ActivePlayer?.HealthSystem?.SetCheatImmortal(true);
-                if (mayBeKilled) here.Disk.CallsLeft = chance.Next(1, 60);
+                if (mayBeKilled)
+                    here.Disk.CallsLeft = chance.Next(1, 60);
                 for (int floors = chance.Next(5); floors > 0 && save.CurrentFloorInStage < 8; floors--)
                 {
                     driver.Run(chance.Next(5, 40));
@@ -99,16 +158,22 @@ static class DeviceTurns
                     machines.Clock.Now += TimeSpan.FromMinutes(20);
                     game.ActivePlayer?.HealthSystem?.SetCheatImmortal(false);
                     bool isVictory = end == 0;
-                    if (isVictory) save.Progress.currentFloorInStage = 9;
+                    if (isVictory)
+                        save.Progress.currentFloorInStage = 9;
                     Note(isVictory);
-                    if (isVictory) game.OnStageClear();
-                    else game.GiveUpFromSettingsToKarmaShop();
+                    if (isVictory)
+                        game.OnStageClear();
+                    else
+                        game.GiveUpFromSettingsToKarmaShop();
                     Until(driver, () => game is { CurrentState: GameManager.GameState.Camp, onTransition: false });
-                    if (isVictory) won++;
-                    else fallen++;
+                    if (isVictory)
+                        won++;
+                    else
+                        fallen++;
                 }
                 driver.Run(chance.Next(8));
-                if (here.Disk.CallsLeft > 0) here.Disk.CallsLeft = int.MaxValue;
+                if (here.Disk.CallsLeft > 0)
+                    here.Disk.CallsLeft = int.MaxValue;
             }
 
             void End(GameDriver driver, Device here)
@@ -121,7 +186,11 @@ static class DeviceTurns
                     Until(driver, () => closed.IsCompleted);
                     left.Note(here, save, isCut);
                     here.Opened = save.Server.highestNormalStageCleared;
-                    if (!isCut && DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid).Count == 0) told = Math.Max(told, here.Opened);
+                    if (
+                        !isCut
+                        && DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid).Count == 0
+                    )
+                        told = Math.Max(told, here.Opened);
                     opened = Math.Max(opened, here.Opened);
                 }
                 else
@@ -132,13 +201,20 @@ static class DeviceTurns
                 here.Disk.CallsLeft = isKilled ? 0 : int.MaxValue;
                 string[] errors = isKilled ? [] : [.. driver.Log.Errors];
                 driver.Log.Errors.Clear();
-                try { machines.Stop(driver); }
+                try
+                {
+                    machines.Stop(driver);
+                }
                 catch (InvalidOperationException) when (isKilled) { } // It says that the power is gone.
-                if (isKilled) here.Disk.Restart(chance);
+                if (isKilled)
+                    here.Disk.Restart(chance);
                 // Only the server may have heard of it.
-                ends.AddRange(ended.Select(one => one with { IsKept = !(isKilled && IsInProgress(here.Disk, one.Run)) }));
+                ends.AddRange(
+                    ended.Select(one => one with { IsKept = !(isKilled && IsInProgress(here.Disk, one.Run)) })
+                );
                 ended.Clear();
-                foreach (string error in errors) wrong.Add($"round {round}: {error}");
+                foreach (string error in errors)
+                    wrong.Add($"round {round}: {error}");
             }
         }
         // Both tell what they still have to tell.
@@ -156,10 +232,17 @@ static class DeviceTurns
                     machines.Clock.Now += TimeSpan.FromSeconds(1);
                     return DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid).Count == 0;
                 });
-                if (device != devices[^1]) continue;
-                owned = driver.Ask(static ct => BackendClients.Wallet.GetBalancesAsync(ct)).entries!.Single(static one => one.currency == "StarSeed").amount; // It tells all.
+                if (device != devices[^1])
+                    continue;
+                owned = driver
+                    .Ask(static ct => BackendClients.Wallet.GetBalancesAsync(ct))
+                    .entries!.Single(static one => one.currency == "StarSeed")
+                    .amount; // It tells all.
             }
-            catch (TimeoutException problem) { wrong.Add(problem.Message); }
+            catch (TimeoutException problem)
+            {
+                wrong.Add(problem.Message);
+            }
             finally
             {
                 driver.Log.Errors.Clear();
@@ -167,43 +250,102 @@ static class DeviceTurns
             }
         }
         ILookup<string, RunEnding> runs = ends.ToLookup(static one => one.Run);
-        (int least, int most) = (runs.Sum(static run => run.Where(static one => one.IsKept).Select(static one => one.Reward).DefaultIfEmpty().Min()), runs.Sum(static run => run.Max(static one => one.Reward)));
-        if (owned < least || owned > most) wrong.Add($"{runs.Count} runs have paid {least} to {most} star seeds, and he has {owned}");
-        foreach (string problem in wrong.Take(40)) Console.Error.WriteLine(problem);
-        Console.WriteLine(JsonSerializer.Serialize(new { rounds, seed, cuts, offline, exchanged, begun, goneOn, elsewhere, won, fallen, cleared = opened + 1, starSeeds = owned, disputed = runs.Count(static run => run.Select(static one => one.IsVictory).Distinct().Count() > 1), sure = most == least, wrong = wrong.Count }));
+        (int least, int most) = (
+            runs.Sum(static run =>
+                run.Where(static one => one.IsKept).Select(static one => one.Reward).DefaultIfEmpty().Min()
+            ),
+            runs.Sum(static run => run.Max(static one => one.Reward))
+        );
+        if (owned < least || owned > most)
+            wrong.Add($"{runs.Count} runs have paid {least} to {most} star seeds, and he has {owned}");
+        foreach (string problem in wrong.Take(40))
+            Console.Error.WriteLine(problem);
+        Console.WriteLine(
+            JsonSerializer.Serialize(
+                new
+                {
+                    rounds,
+                    seed,
+                    cuts,
+                    offline,
+                    exchanged,
+                    begun,
+                    goneOn,
+                    elsewhere,
+                    won,
+                    fallen,
+                    cleared = opened + 1,
+                    starSeeds = owned,
+                    disputed = runs.Count(static run => run.Select(static one => one.IsVictory).Distinct().Count() > 1),
+                    sure = most == least,
+                    wrong = wrong.Count,
+                }
+            )
+        );
         return wrong.Count == 0 ? 0 : 1;
 
         void Note(bool isVictory)
         {
-            RunOutcome run = RunOutcome.Capture(SaveLoadDataManager.Instance!, StageManager.Instance!, isVictory); // Every game has them.
-            ended.Add(new(run.Name, run.Route?.stageIndex ?? run.ListedIndex ?? -1, isVictory, StarSeedReward.Amount(run.Order, run.Floors, run.Multiplier, run.Scale), IsKept: true));
+            // Every game has them.
+            RunOutcome run = RunOutcome.Capture(SaveLoadDataManager.Instance!, StageManager.Instance!, isVictory);
+            ended.Add(
+                new(
+                    run.Name,
+                    run.Route?.stageIndex ?? run.ListedIndex ?? -1,
+                    isVictory,
+                    StarSeedReward.Amount(run.Order, run.Floors, run.Multiplier, run.Scale),
+                    IsKept: true
+                )
+            );
         }
 
         void Until(GameDriver driver, Func<bool> happened)
         {
             GameManager? game = GameManager.InstanceOrNone;
             for (double latest = driver.Game.Clock.RealTime + LongestSeconds; !happened(); driver.Step())
-                if (devices.Any(static device => device.Disk.CallsLeft <= 0)) throw new IOException(ForgetfulFiles.NoPower);
+                if (devices.Any(static device => device.Disk.CallsLeft <= 0))
+                    throw new IOException(ForgetfulFiles.NoPower);
                 // Whatever is new in the camp is told, and he reads it.
                 else if (++steps % 120 == 0)
                 {
                     PopupCanvasManager.InstanceOrNone?.CloseTutorialContentsOpenPopup();
-                    if (UIManager.InstanceOrNone?.CurrentOpenPopup is ResurrectPopupUI { GiveUpButton: { isPressable: true } no })
+                    if (
+                        UIManager.InstanceOrNone?.CurrentOpenPopup is ResurrectPopupUI
+                        {
+                            GiveUpButton: { isPressable: true } no
+                        }
+                    )
                     {
                         Note(isVictory: false);
                         driver.Click(no);
                     }
                     // Without a line nothing grows back, and after a few runs he eats at the gate.
-                    if (UIManager.InstanceOrNone?.CurrentOpenPopup is SatietyChargePopupUI { AdFreeChargeButton: { isPressable: true } eat }) driver.Click(eat);
+                    if (
+                        UIManager.InstanceOrNone?.CurrentOpenPopup is SatietyChargePopupUI
+                        {
+                            AdFreeChargeButton: { isPressable: true } eat
+                        }
+                    )
+                        driver.Click(eat);
                     ResultPanel results = driver.Find<TransitionCanvasManager>().resultPanel!; // Part of its template.
                     foreach (Button? goOn in (Button?[])[results.victoryConfirmButton, results.defeatConfirmButton])
-                        if (goOn is { Object.IsActive: true, isPressable: true }) driver.Click(goOn);
+                        if (goOn is { Object.IsActive: true, isPressable: true })
+                            driver.Click(goOn);
                 }
-                else if (driver.Game.Clock.RealTime > latest) throw new TimeoutException($"nothing more happens in {game?.CurrentState}, popup={UIManager.InstanceOrNone?.CurrentOpenPopup?.Object.Name}, transition={game?.onTransition}, stopped={game?.onGameStop}, waiting={string.Join(" ", DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid).Select(static item => $"{item.type}:{item.retryCount}:{item.lastError}"))}");
+                else if (driver.Game.Clock.RealTime > latest)
+                    throw new TimeoutException(
+                        $"nothing more happens in {game?.CurrentState}, "
+                            + $"popup={UIManager.InstanceOrNone?.CurrentOpenPopup?.Object.Name}, "
+                            + $"transition={game?.onTransition}, stopped={game?.onGameStop}, "
+                            + $"waiting="
+                            + $"{string.Join(" ", DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid).Select(static item => $"{item.type}:{item.retryCount}:{item.lastError}"))}"
+                    );
         }
     }
 
-    static bool InRoom(GameManager game) => game is { CurrentState: GameManager.GameState.InRun, onTransition: false } && game.CurrentRoomPhase != GameManager.RoomPhase.None;
+    static bool InRoom(GameManager game) =>
+        game is { CurrentState: GameManager.GameState.InRun, onTransition: false }
+        && game.CurrentRoomPhase != GameManager.RoomPhase.None;
 
     static bool IsInProgress(ForgetfulFiles disk, string run)
     {
@@ -231,11 +373,16 @@ static class DeviceTurns
         public Device? At { get; private set; }
 
         public void Note(Device here, SaveLoadDataManager save, bool isCut) =>
-            (At, _isTold, _run) = (here, !isCut, Continues.MayGoOn(save.ActiveRun) ? (save.ActiveRun.runId, save.CurrentFloorInStage) : null);
+            (At, _isTold, _run) = (
+                here,
+                !isCut,
+                Continues.MayGoOn(save.ActiveRun) ? (save.ActiveRun.runId, save.CurrentFloorInStage) : null
+            );
 
         public void Forget() => (At, _run) = (null, null);
 
         /// <summary>Null when nobody can know.</summary>
-        public (string Run, int Floor)? MustBeOffered(Device here, bool isCut) => here == At || _isTold && !isCut && At is not null ? _run : null;
+        public (string Run, int Floor)? MustBeOffered(Device here, bool isCut) =>
+            here == At || _isTold && !isCut && At is not null ? _run : null;
     }
 }

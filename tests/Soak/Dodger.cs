@@ -2,12 +2,13 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// Never strikes. It leaves cells that look dangerous: red ones, traps that warn, and those in the way of what flies or rolls. When
-/// nothing does, it goes where there is most room to flee.
+/// Never strikes. It leaves cells that look dangerous: red ones, traps that warn, and those in the way of what flies or
+/// rolls. When nothing does, it goes where there is most room to flee.
 /// </summary>
 sealed class Dodger(GameDriver driver, RoomController room, WarningWatch watch)
 {
-    const double ReactionSeconds = 0.2, TapSeconds = 0.03;
+    const double ReactionSeconds = 0.2,
+        TapSeconds = 0.03;
     const float SeenCells = 3.5f;
     static readonly (Key Key, int X, int Y)[] _ways = [(Key.W, 0, 1), (Key.S, 0, -1), (Key.A, -1, 0), (Key.D, 1, 0)];
 
@@ -26,16 +27,29 @@ sealed class Dodger(GameDriver driver, RoomController room, WarningWatch watch)
     public void Step()
     {
         Look();
-        if (Now < _until) return;
+        if (Now < _until)
+            return;
         if (_held is { } key)
         {
             driver.KeyUp(key);
             _held = null;
             return;
         }
-        if (GameManager.Instance?.ActivePlayer is not { IsDie: false, CurrentState: CharacterState.Idle, ThisGrid: { } cell }) return;
+        if (
+            GameManager.Instance?.ActivePlayer
+            is not { IsDie: false, CurrentState: CharacterState.Idle, ThisGrid: { } cell }
+        )
+            return;
         _open ??= FindOpen(cell);
-        if ((IsSeen(cell) ? Search(cell, at => !IsDangerous(at)) : cell == _open || IsDangerous(cell) ? null : Search(cell, at => at == _open, mayPassDanger: false)) is not { } way) return;
+        if (
+            (
+                IsSeen(cell) ? Search(cell, at => !IsDangerous(at))
+                : cell == _open || IsDangerous(cell) ? null
+                : Search(cell, at => at == _open, mayPassDanger: false)
+            )
+            is not { } way
+        )
+            return;
         driver.KeyDown(way);
         (_held, _until) = (way, Now + TapSeconds);
     }
@@ -53,42 +67,66 @@ sealed class Dodger(GameDriver driver, RoomController room, WarningWatch watch)
         foreach (TrapLook look in _looks)
             if (look.sprite.picture == look.ready || look.sprite.picture == look.strike)
             {
-                if (look.Object.Get<TrapSpike>() is { ThisGrid: { } spikes }) now.Add(spikes);
-                if (look.Object.Get<TrapArrowWall>() is { ThisGrid: { } wall } arrows) AddLine(now, wall, TrapArrowWall.GetDirectionVector(arrows.wallTrapDirection), arrows.detectionRange);
+                if (look.Object.Get<TrapSpike>() is { ThisGrid: { } spikes })
+                    now.Add(spikes);
+                if (look.Object.Get<TrapArrowWall>() is { ThisGrid: { } wall } arrows)
+                    AddLine(
+                        now,
+                        wall,
+                        TrapArrowWall.GetDirectionVector(arrows.wallTrapDirection),
+                        arrows.detectionRange
+                    );
                 if (look.Object.Get<TrapFireball>() is { ThisGrid: { } mouth })
-                    foreach ((_, int x, int y) in _ways) AddLine(now, mouth, new(x, y, 0), 12);
+                    foreach ((_, int x, int y) in _ways)
+                        AddLine(now, mouth, new(x, y, 0), 12);
             }
-        foreach (TrapProjectile shot in _flying) AddNear(now, shot.Object.Position, isRound: false);
-        foreach (TrapSaw saw in _saws) AddNear(now, saw.Object.Position, isRound: true);
-        foreach (Grid gone in _since.Keys.Where(cell => !now.Contains(cell)).ToArray()) _since.Remove(gone);
-        foreach (Grid cell in now) _since.TryAdd(cell, Now);
+        foreach (TrapProjectile shot in _flying)
+            AddNear(now, shot.Object.Position, isRound: false);
+        foreach (TrapSaw saw in _saws)
+            AddNear(now, saw.Object.Position, isRound: true);
+        foreach (Grid gone in _since.Keys.Where(cell => !now.Contains(cell)).ToArray())
+            _since.Remove(gone);
+        foreach (Grid cell in now)
+            _since.TryAdd(cell, Now);
     }
 
     static void AddLine(HashSet<Grid> into, Grid from, Vector3 way, int cells)
     {
         for (int i = 1; i <= cells; i++)
-            if (At(from, (int)way.X * i, (int)way.Y * i) is { } cell) into.Add(cell);
+            if (At(from, (int)way.X * i, (int)way.Y * i) is { } cell)
+                into.Add(cell);
     }
 
     /// <summary>Saws and shots go straight on, so only cells in their row and column count.</summary>
     static void AddNear(HashSet<Grid> into, Vector2 place, bool isRound)
     {
-        if (GridRepository.Instance?.GetGridAt((int)MathF.Round(place.X), (int)MathF.Round(place.Y)) is not { } middle) return;
+        if (GridRepository.Instance?.GetGridAt((int)MathF.Round(place.X), (int)MathF.Round(place.Y)) is not { } middle)
+            return;
         int reach = (int)SeenCells;
         for (int i = -reach; i <= reach; i++)
         {
-            if (At(middle, i, 0) is { } beside) into.Add(beside);
-            if (At(middle, 0, i) is { } above) into.Add(above);
+            if (At(middle, i, 0) is { } beside)
+                into.Add(beside);
+            if (At(middle, 0, i) is { } above)
+                into.Add(above);
         }
-        if (isRound) into.Add(middle);
+        if (isRound)
+            into.Add(middle);
     }
 
-    bool IsSeen(Grid cell) => cell.GridCovers.Any(cover => cover is Trap { IsAlive: true }) || watch.DangerOf(cell.x, cell.y) > ReactionSeconds || _since.TryGetValue(cell, out double since) && Now - since > ReactionSeconds;
+    bool IsSeen(Grid cell) =>
+        cell.GridCovers.Any(cover => cover is Trap { IsAlive: true })
+        || watch.DangerOf(cell.x, cell.y) > ReactionSeconds
+        || _since.TryGetValue(cell, out double since) && Now - since > ReactionSeconds;
 
-    bool IsDangerous(Grid cell) => watch.DangerOf(cell.x, cell.y) is not null || _since.ContainsKey(cell) || cell.GridCovers.Any(cover => cover is Trap { IsAlive: true });
+    bool IsDangerous(Grid cell) =>
+        watch.DangerOf(cell.x, cell.y) is not null
+        || _since.ContainsKey(cell)
+        || cell.GridCovers.Any(cover => cover is Trap { IsAlive: true });
 
     /// <summary>What bites whoever steps on it. Spikes tell when they come, and a stone takes its time.</summary>
-    static bool IsTrap(Grid cell) => cell.GridCovers.Any(cover => cover is Trap { IsAlive: true } and not (TrapSpike or TrapFallingStone));
+    static bool IsTrap(Grid cell) =>
+        cell.GridCovers.Any(cover => cover is Trap { IsAlive: true } and not (TrapSpike or TrapFallingStone));
 
     /// <summary>Of all that can be reached.</summary>
     Grid FindOpen(Grid from)
@@ -97,24 +135,37 @@ sealed class Dodger(GameDriver driver, RoomController room, WarningWatch watch)
         return _seen.MaxBy(RoomAround)!; // The cell itself is among them.
     }
 
-    /// <summary>The first step to the nearest such cell. Of several, to that with most room around it: whoever flees into a corner is caught there.</summary>
+    /// <summary>
+    /// The first step to the nearest such cell. Of several, to that with most room around it: whoever flees into a
+    /// corner is caught there.
+    /// </summary>
     Key? Search(Grid from, Predicate<Grid> isGoal, bool mayPassDanger = true)
     {
         _next.Clear();
         _seen.Clear();
         _seen.Add(from);
-        foreach ((Key key, int x, int y) in _ways) Look(from, x, y, key, 1);
+        foreach ((Key key, int x, int y) in _ways)
+            Look(from, x, y, key, 1);
         (Key? best, int steps, int room) = (null, int.MaxValue, -1);
         while (_next.TryDequeue(out var next) && next.Steps <= steps)
         {
-            if (isGoal(next.Cell) && RoomAround(next.Cell) is var space && space > room) (best, steps, room) = (next.First, next.Steps, space);
-            foreach ((_, int x, int y) in _ways) Look(next.Cell, x, y, next.First, next.Steps + 1);
+            if (isGoal(next.Cell) && RoomAround(next.Cell) is var space && space > room)
+                (best, steps, room) = (next.First, next.Steps, space);
+            foreach ((_, int x, int y) in _ways)
+                Look(next.Cell, x, y, next.First, next.Steps + 1);
         }
         return best;
 
         void Look(Grid cell, int x, int y, Key first, int steps)
         {
-            if (At(cell, x, y) is { IsWalkable: true } next && !next.HasMainObject() && !IsTrap(next) && (mayPassDanger || !IsDangerous(next)) && _seen.Add(next)) _next.Enqueue((next, first, steps));
+            if (
+                At(cell, x, y) is { IsWalkable: true } next
+                && !next.HasMainObject()
+                && !IsTrap(next)
+                && (mayPassDanger || !IsDangerous(next))
+                && _seen.Add(next)
+            )
+                _next.Enqueue((next, first, steps));
         }
     }
 
@@ -123,8 +174,9 @@ sealed class Dodger(GameDriver driver, RoomController room, WarningWatch watch)
         const int Reach = 3;
         int free = 0;
         for (int x = -Reach; x <= Reach; x++)
-            for (int y = -Reach; y <= Reach; y++)
-                if (At(cell, x, y) is { IsWalkable: true } near && !near.HasMainObject() && !IsTrap(near)) free++;
+        for (int y = -Reach; y <= Reach; y++)
+            if (At(cell, x, y) is { IsWalkable: true } near && !near.HasMainObject() && !IsTrap(near))
+                free++;
         return free;
     }
 

@@ -4,14 +4,19 @@ using OutGame.Backend;
 using Server;
 
 /// <summary>
-/// Somebody draws ten pieces again and again over a bad line, and the power goes at random moments between his press and the picture.
-/// In the end he must have seen all that he has paid for, and paid for all that he has.
+/// Somebody draws ten pieces again and again over a bad line, and the power goes at random moments between his press
+/// and the picture. In the end he must have seen all that he has paid for, and paid for all that he has.
 /// </summary>
 static class DrawKills
 {
-    const int Stones = 1_000_000, LongestLifeSeconds = 30;
+    const int Stones = 1_000_000,
+        LongestLifeSeconds = 30;
 
-    [Trial("--draw-kills", "cuts the power while somebody draws equipment over a bad line, and looks whether each draw was paid once and seen")]
+    [Trial(
+        "--draw-kills",
+        "cuts the power while somebody draws equipment over a bad line, and looks whether each draw was paid once "
+            + "and seen"
+    )]
     public static int Run(int kills = 250, int seed = 1)
     {
         Content content = ServerContent.Read();
@@ -35,40 +40,77 @@ static class DrawKills
                 }
                 Trouble(driver.Server, chance);
                 device.CutAt(chance.Next(1, 30));
-                for (int steps = LongestLifeSeconds * Clock.StepsPerSecond; steps > 0 && device.HasPower;)
+                for (int steps = LongestLifeSeconds * Clock.StepsPerSecond; steps > 0 && device.HasPower; )
                 {
                     pressed++;
                     Task<List<EquipmentItem>?> drawn = driver.Find<GachaManager>().RequestAllGacha(10);
-                    while (!drawn.IsCompleted && device.HasPower && --steps > 0) device.Step();
+                    while (!drawn.IsCompleted && device.HasPower && --steps > 0)
+                        device.Step();
                     // Each step ends with a picture, unless the power went before it.
-                    if (device.HasPower && drawn is { IsCompletedSuccessfully: true, Result: { } pieces }) See(pieces);
-                    for (int rest = chance.Next(4); rest > 0 && device.HasPower; rest--) device.Step();
+                    if (device.HasPower && drawn is { IsCompletedSuccessfully: true, Result: { } pieces })
+                        See(pieces);
+                    for (int rest = chance.Next(4); rest > 0 && device.HasPower; rest--)
+                        device.Step();
                 }
             });
-        Console.WriteLine(JsonSerializer.Serialize(new { kills, cut = device.Cuts, pressed, seen = seen.Count, repeated, wrong = wrong.Count }));
+        Console.WriteLine(
+            JsonSerializer.Serialize(
+                new
+                {
+                    kills,
+                    cut = device.Cuts,
+                    pressed,
+                    seen = seen.Count,
+                    repeated,
+                    wrong = wrong.Count,
+                }
+            )
+        );
         return wrong.Count == 0 && device.Cuts >= kills / 2 ? 0 : 1;
 
         void See(List<EquipmentItem>? pieces)
         {
-            if (pieces is null) return;
+            if (pieces is null)
+                return;
             string ten = string.Join(' ', pieces.Select(static piece => piece.itemID));
             // The power went right after the picture: he sees it once more, and pays nothing for it.
-            if (seen.Count > 0 && seen[^1] == ten) repeated++;
-            else seen.Add(ten);
+            if (seen.Count > 0 && seen[^1] == ten)
+                repeated++;
+            else
+                seen.Add(ten);
         }
 
         void Compare(GameDriver driver)
         {
-            List<int> owned = [.. driver.Ask(BackendClients.Equipment.GetStateAsync).items!.Select(static piece => piece.itemId).Order()]; // Always told.
+            List<int> owned =
+            [
+                .. driver
+                    .Ask(BackendClients.Equipment.GetStateAsync)
+                    .items!.Select(static piece => piece.itemId)
+                    .Order(),
+            ]; // Always told.
             List<int> shown = [.. seen.SelectMany(static ten => ten.Split(' ')).Select(int.Parse).Order()];
             int paid = Stones - device.Balance("CrystalStone");
             wrong.Expect(paid == owned.Count, $"{owned.Count} pieces have cost {paid}");
             wrong.Expect(owned.SequenceEqual(shown), $"he has {owned.Count} pieces and has seen {shown.Count}");
-            wrong.Expect(driver.Find<EquipmentManager>().Inventory.Count == owned.Count, $"{driver.Find<EquipmentManager>().Inventory.Count} pieces lie in his bag, and {owned.Count} on the server");
-            wrong.Expect(driver.Find<SaveLoadDataManager>().Server.crystalStones == Stones - paid, "his purse shows something else");
+            wrong.Expect(
+                driver.Find<EquipmentManager>().Inventory.Count == owned.Count,
+                $"{driver.Find<EquipmentManager>().Inventory.Count} pieces lie in his bag, and {owned.Count} on "
+                    + $"the server"
+            );
+            wrong.Expect(
+                driver.Find<SaveLoadDataManager>().Server.crystalStones == Stones - paid,
+                "his purse shows something else"
+            );
         }
     }
 
     static void Trouble(SteppedLine line, Random chance) =>
-        (line.Troubled, line.IsDouble, line.DelaySeconds, line.LostAnswers, line.LostRequests) = (["gachaRoll"], chance.Next(3) == 0, chance.Next(3) * 0.3, chance.Next(2), chance.Next(6) == 0 ? 1 : 0);
+        (line.Troubled, line.IsDouble, line.DelaySeconds, line.LostAnswers, line.LostRequests) = (
+            ["gachaRoll"],
+            chance.Next(3) == 0,
+            chance.Next(3) * 0.3,
+            chance.Next(2),
+            chance.Next(6) == 0 ? 1 : 0
+        );
 }

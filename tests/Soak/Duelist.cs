@@ -8,38 +8,49 @@ using Engine;
 /// <param name="chance">Left out, it never uses the hero's skill, and waits for whom it can't reach.</param>
 sealed class Duelist(GameDriver driver, WarningWatch watch, bool isCareful, Random? chance = null)
 {
-    const double ReactionSeconds = 0.2, TapSeconds = 0.03, PatienceSeconds = 1.5;
+    const double ReactionSeconds = 0.2,
+        TapSeconds = 0.03,
+        PatienceSeconds = 1.5;
 
     readonly NearestWay _way = new();
     readonly SkillSense? _skill = chance is null ? null : new(chance);
     Key? _held;
-    bool _isWalled, _avoidsTraps;
-    double _until, _lastStep;
+    bool _isWalled,
+        _avoidsTraps;
+    double _until,
+        _lastStep;
 
     /// <summary>Where it goes when there is nobody to fight.</summary>
     public Grid? Goal { get; set; }
 
     /// <summary>Nobody looks everywhere all the time.</summary>
-    public bool IsCareful { get => isCareful; set => isCareful = value; }
+    public bool IsCareful
+    {
+        get => isCareful;
+        set => isCareful = value;
+    }
 
     /// <summary>Somebody else speaks for the hero now, or nobody does.</summary>
     public void LetGo()
     {
-        if (_held is { } key) driver.KeyUp(key);
+        if (_held is { } key)
+            driver.KeyUp(key);
         _held = null;
     }
 
     public void Step()
     {
         double now = driver.Game.Clock.RealTime;
-        if (now < _until) return;
+        if (now < _until)
+            return;
         if (_held is { } key)
         {
             driver.KeyUp(key);
             _held = null;
             return;
         }
-        if (GameManager.Instance?.ActivePlayer is not { IsDie: false, ThisGrid: { } cell } hero) return;
+        if (GameManager.Instance?.ActivePlayer is not { IsDie: false, ThisGrid: { } cell } hero)
+            return;
         if (isCareful && WayOutOfVines() is { } pull)
         {
             driver.KeyDown(pull);
@@ -47,60 +58,93 @@ sealed class Duelist(GameDriver driver, WarningWatch watch, bool isCareful, Rand
             return;
         }
         // Whoever flees decides it while his blow still lasts.
-        if (hero.CurrentState != CharacterState.Idle && !(isCareful && hero.CurrentState == CharacterState.Attacking && IsDangerous(cell))) return;
+        if (
+            hero.CurrentState != CharacterState.Idle
+            && !(isCareful && hero.CurrentState == CharacterState.Attacking && IsDangerous(cell))
+        )
+            return;
         // Whoever holds it beside a foe is struck meanwhile.
-        if (_skill is not null && !IsDangerous(cell) && !IsBesideFoe(cell) && _skill.Aim(hero, cell, IsSpared) is { } aim)
+        if (
+            _skill is not null
+            && !IsDangerous(cell)
+            && !IsBesideFoe(cell)
+            && _skill.Aim(hero, cell, IsSpared) is { } aim
+        )
         {
             driver.KeyDown(aim.Key);
             (_held, _until) = (aim.Key, now + aim.Seconds);
             return;
         }
-        if ((Choose(cell) ?? Wander(cell, now)) is not { } way) return;
+        if ((Choose(cell) ?? Wander(cell, now)) is not { } way)
+            return;
         driver.KeyDown(way);
         (_held, _until, _lastStep) = (way, now + TapSeconds, now);
     }
 
-    Key? Wander(Grid cell, double now) => chance is null || now < _lastStep + PatienceSeconds ? null
-        : Search(cell, at => !IsDangerous(at) && chance.Next(6) == 0, mayPassDanger: false);
+    Key? Wander(Grid cell, double now) =>
+        chance is null || now < _lastStep + PatienceSeconds
+            ? null
+            : Search(cell, at => !IsDangerous(at) && chance.Next(6) == 0, mayPassDanger: false);
 
     static Key? WayOutOfVines()
     {
         foreach (Enemy foe in GameManager.Instance?.CurrentRoom?.SpawnedEnemies ?? [])
             if (foe is EnemyElvenKnight { RequiredDirection: { } asked })
-                return asked switch { Direction.Up => Key.W, Direction.Down => Key.S, Direction.Left => Key.A, _ => Key.D };
+                return asked switch
+                {
+                    Direction.Up => Key.W,
+                    Direction.Down => Key.S,
+                    Direction.Left => Key.A,
+                    _ => Key.D,
+                };
         return null;
     }
 
     Key? Choose(Grid cell)
     {
-        if (isCareful && IsDangerous(cell)) return Search(cell, at => !IsDangerous(at) && !at.HasMainObject(), mayPassDanger: true);
-        if (isCareful && IsSomebodyInhaling()) return IsBehindSpine(cell) ? null : Search(cell, at => IsBehindSpine(at) && !IsDangerous(at), mayPassDanger: true);
-        if (isCareful && StrikeOfMark(cell) is { } strike) return strike;
-        if (isCareful && Search(cell, at => !IsDangerous(at) && StrikeOfMark(at) is not null, mayPassDanger: false) is { } wayToMark) return wayToMark;
+        if (isCareful && IsDangerous(cell))
+            return Search(cell, at => !IsDangerous(at) && !at.HasMainObject(), mayPassDanger: true);
+        if (isCareful && IsSomebodyInhaling())
+            return IsBehindSpine(cell)
+                ? null
+                : Search(cell, at => IsBehindSpine(at) && !IsDangerous(at), mayPassDanger: true);
+        if (isCareful && StrikeOfMark(cell) is { } strike)
+            return strike;
+        if (
+            isCareful
+            && Search(cell, at => !IsDangerous(at) && StrikeOfMark(at) is not null, mayPassDanger: false)
+                is { } wayToMark
+        )
+            return wayToMark;
         // Spines only have to fall where they are in the way.
         _isWalled = false;
         _isWalled = isCareful && !IsBesideFoe(cell) && Search(cell, IsBesideFoe, mayPassDanger: true) is null;
         foreach ((Key key, int x, int y) in NearestWay.Ways)
-            if (IsFoe(NearestWay.At(cell, x, y), out Enemy? foe)) return isCareful && foe is EnemyBoss boss && !IsOpen(boss, cell) ? null : key;
+            if (IsFoe(NearestWay.At(cell, x, y), out Enemy? foe))
+                return isCareful && foe is EnemyBoss boss && !IsOpen(boss, cell) ? null : key;
         return SearchAroundTraps(cell, IsBesideFoe) ?? WayToGoal(cell) ?? StrikeOfWall(cell);
     }
 
     bool IsBesideFoe(Grid cell) => NearestWay.Ways.Any(way => IsFoe(NearestWay.At(cell, way.X, way.Y), out _));
 
     /// <summary>Somebody careful leaves out a boss whom others guard, and what only stands there.</summary>
-    bool IsFoe(Grid? cell, [NotNullWhen(true)] out Enemy? foe) => (foe = cell?.GridEntity as Enemy) is { IsDie: false }
+    bool IsFoe(Grid? cell, [NotNullWhen(true)] out Enemy? foe) =>
+        (foe = cell?.GridEntity as Enemy) is { IsDie: false }
         && !(isCareful && (IsSpared(foe) || foe is EnemyMagraSpine && !_isWalled));
 
-    static bool IsSpared(Enemy foe) => foe is EnemyTheAncientGolem { IsShieldOn: true } or EnemyCalamityHollow { IsGuarded: true };
+    static bool IsSpared(Enemy foe) =>
+        foe is EnemyTheAncientGolem { IsShieldOn: true } or EnemyCalamityHollow { IsGuarded: true };
 
     /// <summary>From there a star of the golem would fly into his face.</summary>
     static Key? StrikeOfMark(Grid from)
     {
         foreach ((Key key, int x, int y) in NearestWay.Ways)
         {
-            if (NearestWay.At(from, x, y)?.GridEntity is not AstraGolemAttackMarker) continue;
+            if (NearestWay.At(from, x, y)?.GridEntity is not AstraGolemAttackMarker)
+                continue;
             for (int far = 2; NearestWay.At(from, x * far, y * far) is { IsWalkable: true, GridEntity: var met }; far++)
-                if (met is EnemyBoss) return key;
+                if (met is EnemyBoss)
+                    return key;
         }
         return null;
     }
@@ -109,19 +153,25 @@ sealed class Duelist(GameDriver driver, WarningWatch watch, bool isCareful, Rand
     static Key? StrikeOfWall(Grid from)
     {
         foreach ((Key key, int x, int y) in NearestWay.Ways)
-            if (NearestWay.At(from, x, y)?.GridEntity is AstraGolemAttackMarker) return key;
+            if (NearestWay.At(from, x, y)?.GridEntity is AstraGolemAttackMarker)
+                return key;
         return null;
     }
 
-    static bool IsSomebodyInhaling() => GameManager.Instance?.CurrentRoom?.SpawnedEnemies.Any(foe => foe is EnemyMagra { IsDie: false, IsInhaling: true }) == true;
+    static bool IsSomebodyInhaling() =>
+        GameManager.Instance?.CurrentRoom?.SpawnedEnemies.Any(foe =>
+            foe is EnemyMagra { IsDie: false, IsInhaling: true }
+        ) == true;
 
     static bool IsBehindSpine(Grid cell) => NearestWay.At(cell, 0, 1)?.GridEntity is EnemyMagraSpine { IsDie: false };
 
     Key? WayToGoal(Grid cell)
     {
-        if (Goal is not { } goal) return null;
+        if (Goal is not { } goal)
+            return null;
         foreach ((Key key, int x, int y) in NearestWay.Ways)
-            if (NearestWay.At(cell, x, y) == goal) return key;
+            if (NearestWay.At(cell, x, y) == goal)
+                return key;
         return SearchAroundTraps(cell, at => NearestWay.Ways.Any(way => NearestWay.At(at, way.X, way.Y) == goal));
     }
 
@@ -134,13 +184,30 @@ sealed class Duelist(GameDriver driver, WarningWatch watch, bool isCareful, Rand
         return way ?? (isCareful ? Search(cell, isGoal, mayPassDanger: false) : null);
     }
 
-    /// <summary>Somebody who knows him strikes only while he has no quick blow ready: from the middle of a blow one can't get out of its way.</summary>
+    /// <summary>
+    /// Somebody who knows him strikes only while he has no quick blow ready: from the middle of a blow one can't get
+    /// out of its way.
+    /// </summary>
     bool IsOpen(EnemyBoss boss, Grid own)
     {
-        const double BlowSeconds = 0.46, QuickSeconds = 0.5;
-        if (boss.CurrentState == CharacterState.Attacking || boss is EnemyShadowShark { IsSkill2Recovering: true } || boss.ThisGrid is not { } at) return true;
+        const double BlowSeconds = 0.46,
+            QuickSeconds = 0.5;
+        if (
+            boss.CurrentState == CharacterState.Attacking
+            || boss is EnemyShadowShark { IsSkill2Recovering: true }
+            || boss.ThisGrid is not { } at
+        )
+            return true;
         foreach (AttackData attack in boss.attacks)
-            if (attack.warningSeconds is > 0 and < (float)QuickSeconds && AttackRange.Reaches(attack.attackRanges, at, own) && boss.AttackSystem is { } attacks && !attacks.IsExcludedFromPossibleAttack(attack) && attacks.GetAttackInstance(attack) is { } known && driver.Game.Clock.Time - known.LastAttackTime > attack.cooldown - BlowSeconds) return false;
+            if (
+                attack.warningSeconds is > 0 and < (float)QuickSeconds
+                && AttackRange.Reaches(attack.attackRanges, at, own)
+                && boss.AttackSystem is { } attacks
+                && !attacks.IsExcludedFromPossibleAttack(attack)
+                && attacks.GetAttackInstance(attack) is { } known
+                && driver.Game.Clock.Time - known.LastAttackTime > attack.cooldown - BlowSeconds
+            )
+                return false;
         return true;
     }
 
@@ -148,5 +215,8 @@ sealed class Duelist(GameDriver driver, WarningWatch watch, bool isCareful, Rand
 
     /// <summary>The first step of the shortest way to such a cell.</summary>
     Key? Search(Grid from, Predicate<Grid> isGoal, bool mayPassDanger) =>
-        _way.Find(from, isGoal, at => !mayPassDanger && IsDangerous(at) || _avoidsTraps && at.GridCovers.Any(cover => cover is Trap { IsAlive: true }));
+        _way.Find(from, isGoal, at =>
+            !mayPassDanger && IsDangerous(at)
+            || _avoidsTraps && at.GridCovers.Any(cover => cover is Trap { IsAlive: true })
+        );
 }

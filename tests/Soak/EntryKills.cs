@@ -3,8 +3,8 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// Somebody taps his way into special modes over a bad line, and the power goes between the tap and the first room. At the next
-/// start each payment must have come back, once.
+/// Somebody taps his way into special modes over a bad line, and the power goes between the tap and the first room. At
+/// the next start each payment must have come back, once.
 /// </summary>
 static class EntryKills
 {
@@ -12,7 +12,10 @@ static class EntryKills
 
     static readonly IReadOnlyList<GameModeType> _modes = [GameModeType.GoldenGhoul, GameModeType.Stardust];
 
-    [Trial("--entry-kills", "taps its way into special modes, cuts the power before the first room, and counts the keys")]
+    [Trial(
+        "--entry-kills",
+        "taps its way into special modes, cuts the power before the first room, and counts the keys"
+    )]
     public static int Run(int kills = 250, int seed = 1)
     {
         var (chance, wall, wrong) = (new Random(seed), new RestedClock(), new Findings());
@@ -33,40 +36,73 @@ static class EntryKills
                 BadLine.Disturb(driver.Server, chance);
                 driver.Click(way.confirmButton);
                 bool closesMeanwhile = chance.Next(4) == 0;
-                for (double latest = driver.Game.Clock.RealTime + chance.NextDouble() * LongestSecondsToRoom; driver.Game.Clock.RealTime < latest;)
+                for (
+                    double latest = driver.Game.Clock.RealTime + chance.NextDouble() * LongestSecondsToRoom;
+                    driver.Game.Clock.RealTime < latest;
+
+                )
                 {
                     driver.Step();
-                    if (!closesMeanwhile || !way.IsOpen) continue;
+                    if (!closesMeanwhile || !way.IsOpen)
+                        continue;
                     way.Close();
                     closesMeanwhile = false;
                 }
-                if (EventAttemptPendingStore.Current is { serverCharged: true }) paid++;
-                if (driver.Find<GameManager>().CurrentState == GameManager.GameState.InRun) inRun++;
+                if (EventAttemptPendingStore.Current is { serverCharged: true })
+                    paid++;
+                if (driver.Find<GameManager>().CurrentState == GameManager.GameState.InRun)
+                    inRun++;
             });
             device.Live("1.Game", chance.Next(), driver =>
             {
                 ComeHome(driver);
                 string after = Keys(driver);
-                wrong.Expect(after == before && EventAttemptPendingStore.Current is null, $"kill {i}, {mode}: {before} became {after}, open={EventAttemptPendingStore.Current?.attemptId}");
-                foreach (string error in driver.Log.Errors) wrong.Add($"kill {i}: {error}");
+                wrong.Expect(
+                    after == before && EventAttemptPendingStore.Current is null,
+                    $"kill {i}, {mode}: {before} became {after}, open={EventAttemptPendingStore.Current?.attemptId}"
+                );
+                foreach (string error in driver.Log.Errors)
+                    wrong.Add($"kill {i}: {error}");
             });
         }
-        Console.WriteLine(JsonSerializer.Serialize(new { kills, seed, paid, inRun, wrong = wrong.Count }));
+        Console.WriteLine(
+            JsonSerializer.Serialize(
+                new
+                {
+                    kills,
+                    seed,
+                    paid,
+                    inRun,
+                    wrong = wrong.Count,
+                }
+            )
+        );
         return wrong.Count == 0 ? 0 : 1;
 
         void ComeHome(GameDriver game)
         {
-            const int AllStages = 20, Astra = 2 * AstraLevels.ForGift;
+            const int AllStages = 20,
+                Astra = 2 * AstraLevels.ForGift;
             game.SignIn();
-            Task opened = server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid!), settled = EventAttemptPendingStore.RetryAbandonedV2RefundsAsync(); // Signed in by now.
-            game.StepUntil(() => opened.IsCompleted && settled.IsCompleted && game.Find<GameManager>() is { CurrentState: GameManager.GameState.Camp, onTransition: false }, 60);
+            Task opened = server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid!),
+                settled = EventAttemptPendingStore.RetryAbandonedV2RefundsAsync(); // Signed in by now.
+            game.StepUntil(
+                () =>
+                    opened.IsCompleted
+                    && settled.IsCompleted
+                    && game.Find<GameManager>() is { CurrentState: GameManager.GameState.Camp, onTransition: false },
+                60
+            );
             game.Ask(_ => game.Find<UserCurrencyManager>().RefreshKeysFromCloudAsync(showLoading: false));
             ServerAuthorityData known = game.Find<SaveLoadDataManager>().Server;
             (known.highestNormalStageCleared, known.astraAttackLevel) = (AllStages, Astra);
             game.Find<ShopManager>().ApplyMembershipCache(long.MaxValue, null, long.MaxValue, null);
         }
 
-        static string Keys(GameDriver game) => game.Ask(BackendClients.Wallet.GetKeysAsync) is var keys ? $"{keys.goldenKey} {keys.dimensionKey} {keys.rootKey}" : "";
+        static string Keys(GameDriver game) =>
+            game.Ask(BackendClients.Wallet.GetKeysAsync) is var keys
+                ? $"{keys.goldenKey} {keys.dimensionKey} {keys.rootKey}"
+                : "";
 
         static DoubleEntryConfirmPopupUI Open(GameDriver game, GameModeType mode, int stake)
         {
@@ -75,7 +111,8 @@ static class EntryKills
             DoubleEntryConfirmPopupUI way = Popups.Get<DoubleEntryConfirmPopupUI>();
             way.Open(mode);
             game.Run(0.6f);
-            for (; stake > 0; stake--) game.Click(way.stake.more);
+            for (; stake > 0; stake--)
+                game.Click(way.stake.more);
             return way;
         }
     }

@@ -4,19 +4,26 @@ using OutGame.Backend;
 using Server;
 
 /// <summary>
-/// Somebody gathers lanterns and shells on a line that is cut, loses and doubles, and the power goes at random moments. A run that was torn
-/// away goes on, and its foes drop the same things again. In the end the server must have each of them exactly once.
+/// Somebody gathers lanterns and shells on a line that is cut, loses and doubles, and the power goes at random moments.
+/// A run that was torn away goes on, and its foes drop the same things again. In the end the server must have each of
+/// them exactly once.
 /// </summary>
 static class EventKills
 {
-    const int InARun = 10, LongestLife = 6;
+    const int InARun = 10,
+        LongestLife = 6;
 
-    [Trial("--event-kills", "cuts line and power while somebody gathers coins of events in runs, and looks whether the server has each exactly once")]
+    [Trial(
+        "--event-kills",
+        "cuts line and power while somebody gathers coins of events in runs, and looks whether the server has each "
+            + "exactly once"
+    )]
     public static int Run(int kills = 250, int runs = 50, int seed = 1)
     {
         Content content = ServerContent.Read();
         // They never end, and no day is full.
-        foreach (ServerEvent one in content.All<ServerEvent>().Where(static one => one.dropsADay > 0)) (one.dropsADay, one.round) = (100_000, new() { days = 3000, last = 3000 });
+        foreach (ServerEvent one in content.All<ServerEvent>().Where(static one => one.dropsADay > 0))
+            (one.dropsADay, one.round) = (100_000, new() { days = 3000, last = 3000 });
         var (chance, wall) = (new Random(seed), new RestedClock());
         using var server = new OwnServer(wall, content);
         var device = new Device(chance, wall, server);
@@ -36,30 +43,61 @@ static class EventKills
                     {
                         for (int tries = 0; tries < 5; tries++)
                         {
-                            driver.Ask(static async ct => { await GenericEventRuntime.FlushPendingAsync(ct); return true; });
+                            driver.Ask(static async ct =>
+                            {
+                                await GenericEventRuntime.FlushPendingAsync(ct);
+                                return true;
+                            });
                             RunSettlement.SettleLeft();
                             device.Step(5 * Clock.StepsPerSecond);
                         }
-                        lanterns = (int)driver.Ask(static ct => BackendClients.GenericEvent.GetActiveEventsAsync(ct, forceRefresh: true)).events.Single(static one => one.resourceId == "harvest_lanterns").balance;
+                        lanterns = (int)
+                            driver
+                                .Ask(static ct =>
+                                    BackendClients.GenericEvent.GetActiveEventsAsync(ct, forceRefresh: true)
+                                )
+                                .events.Single(static one => one.resourceId == "harvest_lanterns")
+                                .balance;
                         shells = driver.Ask(static ct => BackendClients.EventShell.GetStatusAsync(ct)).eventCoin;
                         isOver = true;
                         return;
                     }
-                    if (run >= runs) runs++;
+                    if (run >= runs)
+                        runs++;
                     driver.Ask(static ct => ShellCollectEventService.Instance.GetStatusAsync(ct, forceRefresh: true));
                     Begin(save);
-                    if (chance.Next(3) == 0) device.CutAt(chance.Next(1, 120));
+                    if (chance.Next(3) == 0)
+                        device.CutAt(chance.Next(1, 120));
                     bool isCalm = chance.Next(3) != 0;
-                    if (!isCalm) driver.Server.LostAnswers = 1;
+                    if (!isCalm)
+                        driver.Server.LostAnswers = 1;
                     driver.Server.IsDouble = chance.Next(3) == 0;
                     Item lantern = driver.Content.Get<Item>("HalloweenEventCurrency");
-                    for (int steps = chance.Next(1, LongestLife) * Clock.StepsPerSecond, found = 0; steps > 0 && device.HasPower; steps--)
+                    for (
+                        int steps = chance.Next(1, LongestLife) * Clock.StepsPerSecond, found = 0;
+                        steps > 0 && device.HasPower;
+                        steps--
+                    )
                     {
                         // A run whose end the server knows and the save doesn't: its foes drop no lanterns any more.
-                        if (steps % 20 == 0 && (GenericEventRuntime.HasActiveMonsterDrop(DataManager.Instance?.LootDB?.GetLootTable(LootTableID.Monster_Common)) || isCalm && Waited() > 15))
+                        if (
+                            steps % 20 == 0
+                            && (
+                                GenericEventRuntime.HasActiveMonsterDrop(
+                                    DataManager.Instance?.LootDB?.GetLootTable(LootTableID.Monster_Common)
+                                )
+                                || isCalm && Waited() > 15
+                            )
+                        )
                         {
                             GenericEventRuntime.TryRecordPickup(lantern, 1, 0, $"{run} {found}");
-                            ShellCollectEventService.Instance.GrantMonsterDropAsync(1, ShellCollectEventService.BuildMonsterDropIdempotencyKey($"{run} {found}", 0), CancellationToken.None).Watch("a shell");
+                            ShellCollectEventService
+                                .Instance.GrantMonsterDropAsync(
+                                    1,
+                                    ShellCollectEventService.BuildMonsterDropIdempotencyKey($"{run} {found}", 0),
+                                    CancellationToken.None
+                                )
+                                .Watch("a shell");
                             found++;
                         }
                         if (found == InARun)
@@ -69,13 +107,15 @@ static class EventKills
                             EmptyRun.ForgetIdentity(save.ActiveRun);
                             // Otherwise the save doesn't know of the end, and the run goes on.
                             driver.FinishSaving();
-                            if (!device.HasPower) break;
+                            if (!device.HasPower)
+                                break;
                             run++;
                             break;
                         }
                         device.Step();
                     }
-                    if (chance.Next(2) == 0) device.Cut();
+                    if (chance.Next(2) == 0)
+                        device.Cut();
                 });
             }
             // Whoever never gets his answer closes the game, too.
@@ -88,7 +128,18 @@ static class EventKills
                 return ++waited;
             }
         }
-        Console.WriteLine(JsonSerializer.Serialize(new { lives, runs, expected = runs * InARun, lanterns, shells }));
+        Console.WriteLine(
+            JsonSerializer.Serialize(
+                new
+                {
+                    lives,
+                    runs,
+                    expected = runs * InARun,
+                    lanterns,
+                    shells,
+                }
+            )
+        );
         return lanterns == runs * InARun && shells == runs * InARun ? 0 : 1;
 
         void Begin(SaveLoadDataManager save)

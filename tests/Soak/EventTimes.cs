@@ -3,15 +3,30 @@ using System.Text.Json;
 using Engine;
 using OutGame.Backend;
 
-/// <summary>What events cost a fight: foes that fall while none runs, a lantern that is picked up, the gauge at rest, and the first look at a page.</summary>
+/// <summary>
+/// What events cost a fight: foes that fall while none runs, a lantern that is picked up, the gauge at rest, and the
+/// first look at a page.
+/// </summary>
 static class EventTimes
 {
-    const int Foes = 500, Seconds = 5, Picked = 50;
+    const int Foes = 500,
+        Seconds = 5,
+        Picked = 50;
 
-    [Trial("--event-times", "counts what is read from the disk while 500 foes fall without an event, and measures a counted pickup, the gauge at rest and the first opening of an event's page")]
+    [Trial(
+        "--event-times",
+        "counts what is read from the disk while 500 foes fall without an event, and measures a counted pickup, "
+            + "the gauge at rest and the first opening of an event's page"
+    )]
     public static int Measure()
     {
-        DateTimeOffset autumn = DateTimeOffset.FromUnixTimeMilliseconds(GameDriver.SharedContent.All<ServerEvent>().Single(static one => one.resourceId == "harvest_lanterns").round.At(new DateTimeOffset(2026, 10, 1, 0, 0, 0, TimeSpan.Zero).ToUnixTimeMilliseconds()).From);
+        DateTimeOffset autumn = DateTimeOffset.FromUnixTimeMilliseconds(
+            GameDriver
+                .SharedContent.All<ServerEvent>()
+                .Single(static one => one.resourceId == "harvest_lanterns")
+                .round.At(new DateTimeOffset(2026, 10, 1, 0, 0, 0, TimeSpan.Zero).ToUnixTimeMilliseconds())
+                .From
+        );
         var clock = new WallClock(autumn.AddHours(1));
         var files = new CountedFiles();
         using GameDriver driver = GameDriver.Start("ground", files: files, wallClock: clock);
@@ -31,7 +46,9 @@ static class EventTimes
         reads = files.Reads - reads;
         driver.Server.IsCut = false;
         driver.SignIn();
-        GenericEventStatus lanterns = driver.Ask(static ct => BackendClients.GenericEvent.GetActiveEventsAsync(ct, forceRefresh: true)).events.Single(static one => one.resourceId == "harvest_lanterns");
+        GenericEventStatus lanterns = driver
+            .Ask(static ct => BackendClients.GenericEvent.GetActiveEventsAsync(ct, forceRefresh: true))
+            .events.Single(static one => one.resourceId == "harvest_lanterns");
         Begin("with");
         driver.StepUntil(() => GenericEventRuntime.HasActiveMonsterDrop(table), maxSeconds: 20);
         Item lantern = driver.Content.Get<Item>("HalloweenEventCurrency");
@@ -51,7 +68,8 @@ static class EventTimes
         for (int second = 0; second < Seconds; second++)
         {
             long before = GC.GetAllocatedBytesForCurrentThread();
-            for (int look = 0; look < 5; look++) gauge.RefreshFromCache();
+            for (int look = 0; look < 5; look++)
+                gauge.RefreshFromCache();
             least = Math.Min(least, GC.GetAllocatedBytesForCurrentThread() - before);
         }
         var shown = new ShownGame(driver);
@@ -59,11 +77,27 @@ static class EventTimes
         double longest = shown.Run(first: () =>
         {
             GenericEventPopupUI page = Popups.Get<GenericEventPopupUI>();
-            page.Bind(lanterns, driver.Content.Get<GenericEventResources>("harvest-lanterns"), DailyResetPolicy.NowUtcMs);
+            page.Bind(
+                lanterns,
+                driver.Content.Get<GenericEventResources>("harvest-lanterns"),
+                DailyResetPolicy.NowUtcMs
+            );
             page.Open();
         });
-        double median = pickups[Picked / 2], slow = pickups[^2];
-        Console.WriteLine(JsonSerializer.Serialize(new { filesReadWithoutEvent = reads, pickupMilliseconds = Math.Round(median, 3), slowPickupMilliseconds = Math.Round(slow, 3), gaugeBytes = least, openMilliseconds = longest }));
+        double median = pickups[Picked / 2],
+            slow = pickups[^2];
+        Console.WriteLine(
+            JsonSerializer.Serialize(
+                new
+                {
+                    filesReadWithoutEvent = reads,
+                    pickupMilliseconds = Math.Round(median, 3),
+                    slowPickupMilliseconds = Math.Round(slow, 3),
+                    gaugeBytes = least,
+                    openMilliseconds = longest,
+                }
+            )
+        );
         return reads == 0 && median < 1 && least == 0 && longest < 30 ? 0 : 1;
 
         void Begin(string run)
@@ -90,11 +124,17 @@ static class EventTimes
         }
 
         public bool Has(string name) => _files.Has(name);
+
         public void Write(string name, ReadOnlySpan<byte> content) => _files.Write(name, content);
+
         public void Append(string name, ReadOnlySpan<byte> content) => _files.Append(name, content);
+
         public void Move(string from, string to) => _files.Move(from, to);
+
         public void Delete(string name) => _files.Delete(name);
+
         public IReadOnlyList<string> Names() => _files.Names();
+
         public void Flush() => _files.Flush();
     }
 }

@@ -4,14 +4,18 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// Somebody plays songs of the festival on a line that loses answers, and the power goes at random moments. Each song that the server
-/// knows must be settled once, be paid once, and never keep the next one from beginning.
+/// Somebody plays songs of the festival on a line that loses answers, and the power goes at random moments. Each song
+/// that the server knows must be settled once, be paid once, and never keep the next one from beginning.
 /// </summary>
 static class FestivalKills
 {
-    const int LongestLife = 45, MinutesBetween = 100;
+    const int LongestLife = 45,
+        MinutesBetween = 100;
 
-    [Trial("--festival-kills", "cuts the power at random moments of a song, and looks whether each was settled once and the next one began")]
+    [Trial(
+        "--festival-kills",
+        "cuts the power at random moments of a song, and looks whether each was settled once and the next one began"
+    )]
     public static int Run(int kills = 250, int seed = 1)
     {
         var (chance, wall, wrong) = (new Random(seed), new RestedClock(), new Findings());
@@ -24,42 +28,84 @@ static class FestivalKills
             device.Live("ground", life + 1, driver =>
             {
                 driver.SignIn();
-                if (life == 0) driver.Ask(async _ => { await server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid!); return true; }); // Signed in above.
+                if (life == 0)
+                    driver.Ask(async _ =>
+                    {
+                        await server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid!);
+                        return true;
+                    }); // Signed in above.
                 GenericEventStatus? festival = null;
-                while ((festival = driver.Ask(ct => BackendClients.GenericEvent.GetActiveEventsAsync(ct, forceRefresh: true)).events.Find(static one => one.minigameEnabled)) is null) wall.Rest(TimeSpan.FromDays(1));
+                while (
+                    (
+                        festival = driver
+                            .Ask(ct => BackendClients.GenericEvent.GetActiveEventsAsync(ct, forceRefresh: true))
+                            .events.Find(static one => one.minigameEnabled)
+                    )
+                        is null
+                )
+                    wall.Rest(TimeSpan.FromDays(1));
                 bool isLast = life == kills;
-                int steps = (isLast ? 3 * LongestLife : chance.Next(1, LongestLife)) * Clock.StepsPerSecond - chance.Next(Clock.StepsPerSecond);
-                if (!isLast && chance.Next(4) == 0) driver.Server.LostAnswers = 1;
+                int steps =
+                    (isLast ? 3 * LongestLife : chance.Next(1, LongestLife)) * Clock.StepsPerSecond
+                    - chance.Next(Clock.StepsPerSecond);
+                if (!isLast && chance.Next(4) == 0)
+                    driver.Server.LostAnswers = 1;
                 MoonFestivalPlayController? play = null;
                 for (; steps > 0; steps--)
                 {
                     if (!MoonFestivalPlayController.IsRunning)
                     {
-                        if (play is not null && isLast) break;
-                        play = MoonFestivalPlayController.Create(driver.Content.All<GenericEventResources>().First(), festival, chance.Next(3), chance.Next(1, 6), onClosed: null);
+                        if (play is not null && isLast)
+                            break;
+                        play = MoonFestivalPlayController.Create(
+                            driver.Content.All<GenericEventResources>().First(),
+                            festival,
+                            chance.Next(3),
+                            chance.Next(1, 6),
+                            onClosed: null
+                        );
                         play.BeginAsync().Watch("a song");
                     }
-                    if (steps % 30 == 0) Press(driver);
+                    if (steps % 30 == 0)
+                        Press(driver);
                     device.Step();
                 }
-                if (!isLast) device.Cut();
+                if (!isLast)
+                    device.Cut();
             });
             wall.Rest(TimeSpan.FromMinutes(MinutesBetween));
         }
         foreach (string run in notary.Begun)
-            if (notary.Settled.GetValueOrDefault(run) != 1) wrong.Add($"{run} was settled {notary.Settled.GetValueOrDefault(run)} times");
-        if (notary.Paid != notary.Balance) wrong.Add($"{notary.Paid} were paid, and {notary.Balance} are there");
-        Console.WriteLine(JsonSerializer.Serialize(new { kills, songs = notary.Begun.Count, results, notary.Paid, wrong = wrong.Count }));
+            if (notary.Settled.GetValueOrDefault(run) != 1)
+                wrong.Add($"{run} was settled {notary.Settled.GetValueOrDefault(run)} times");
+        if (notary.Paid != notary.Balance)
+            wrong.Add($"{notary.Paid} were paid, and {notary.Balance} are there");
+        Console.WriteLine(
+            JsonSerializer.Serialize(
+                new
+                {
+                    kills,
+                    songs = notary.Begun.Count,
+                    results,
+                    notary.Paid,
+                    wrong = wrong.Count,
+                }
+            )
+        );
         return wrong.Count == 0 && notary.Begun.Count >= kills / 2 ? 0 : 1;
 
         void Press(GameDriver driver)
         {
-            if (driver.Find<TransitionCanvasManager>().resultPanel?.moonEventConfirmButton is { IsInReach: true } confirm)
+            if (
+                driver.Find<TransitionCanvasManager>().resultPanel?.moonEventConfirmButton is
+                { IsInReach: true } confirm
+            )
             {
                 results++;
                 confirm.Press();
             }
-            else if (driver.Game.Scenes.Find<MoonFesUI>() is { } screen) (screen.skip.Object.IsOn ? screen.skip : screen.retry).Press();
+            else if (driver.Game.Scenes.Find<MoonFesUI>() is { } screen)
+                (screen.skip.Object.IsOn ? screen.skip : screen.retry).Press();
         }
     }
 
@@ -69,6 +115,7 @@ static class FestivalKills
         readonly WireJson _json = new();
 
         public HashSet<string> Begun { get; } = [];
+
         /// <summary>How often it was granted, and not just told again.</summary>
         public Dictionary<string, int> Settled { get; } = [];
         public long Paid { get; private set; }
@@ -79,13 +126,21 @@ static class FestivalKills
             string asked = request.Content is null ? "" : await request.Content.ReadAsStringAsync(ct);
             HttpResponseMessage answer = await base.SendAsync(request, ct);
             string function = request.RequestUri!.AbsolutePath; // Each request has an address.
-            if (!answer.IsSuccessStatusCode || !function.EndsWith("Run", StringComparison.Ordinal) || !function.Contains("GenericEvent", StringComparison.Ordinal)) return answer;
-            GenericEventResponse told = _json.Read<BackendEnvelope<GenericEventResponse>>(await answer.Content.ReadAsStringAsync(ct))!.data!; // A granted request has its data.
+            if (
+                !answer.IsSuccessStatusCode
+                || !function.EndsWith("Run", StringComparison.Ordinal)
+                || !function.Contains("GenericEvent", StringComparison.Ordinal)
+            )
+                return answer;
+            GenericEventResponse told = _json
+                .Read<BackendEnvelope<GenericEventResponse>>(await answer.Content.ReadAsStringAsync(ct))!
+                .data!; // A granted request has its data.
             string run = _json.Read<GenericEventRequest>(asked)!.runId; // As above.
             lock (Begun)
             {
                 Balance = told.status!.balance; // It tells how the event stands.
-                if (function.EndsWith("BeginRun", StringComparison.Ordinal)) Begun.Add(run);
+                if (function.EndsWith("BeginRun", StringComparison.Ordinal))
+                    Begun.Add(run);
                 else if (!told.idempotent)
                 {
                     Settled[run] = Settled.GetValueOrDefault(run) + 1;

@@ -7,7 +7,8 @@ sealed class Findings
 
     public void Add(string problem)
     {
-        if (Count++ < MostTold) Console.Error.WriteLine(problem);
+        if (Count++ < MostTold)
+            Console.Error.WriteLine(problem);
     }
 
     /// <summary>A game that has power logs no error.</summary>
@@ -15,6 +16,7 @@ sealed class Findings
 
     public void Expect(bool isRight, string problem)
     {
-        if (!isRight) Add(problem);
+        if (!isRight)
+            Add(problem);
     }
 }

@@ -3,20 +3,29 @@ using System.Text.Json;
 using Engine;
 
 /// <summary>
-/// Somebody who presses whatever he likes on the first floor: keys, taps, the way out, another window. Then he does what he is told,
-/// and the game must still let him: time runs, the HUD is there and the hero moves.
+/// Somebody who presses whatever he likes on the first floor: keys, taps, the way out, another window. Then he does
+/// what he is told, and the game must still let him: time runs, the HUD is there and the hero moves.
 /// </summary>
 static class FirstFloors
 {
-    const int FloorsInAGame = 25, FloorsToRestart = 4;
+    const int FloorsInAGame = 25,
+        FloorsToRestart = 4;
     const float MostWildSeconds = 45;
 
     static readonly Key[] _keys = [Key.W, Key.W, Key.W, Key.W, Key.A, Key.S, Key.D, Key.Space, Key.Escape];
 
-    [Trial("--first-floors", "presses anything on so many first floors, cuts the power on some, and looks whether the hero can go on")]
+    [Trial(
+        "--first-floors",
+        "presses anything on so many first floors, cuts the power on some, and looks whether the hero can go on"
+    )]
     public static int Play(int floors, int seed = 1)
     {
-        int skipped = 0, left = 0, stuck = 0, exceptions = 0, restarts = 0, done = 0;
+        int skipped = 0,
+            left = 0,
+            stuck = 0,
+            exceptions = 0,
+            restarts = 0,
+            done = 0;
         var times = new Spread();
         for (int game = 0; done < floors; game++)
         {
@@ -25,7 +34,8 @@ static class FirstFloors
             for (int floor = 0; floor < FloorsInAGame && done < floors; floor++, done++)
             {
                 var chance = new Random(seed * 100_000 + done);
-                if (floor > 0) BeginAnew(driver);
+                if (floor > 0)
+                    BeginAnew(driver);
                 try
                 {
                     PressAnything(driver, chance, times);
@@ -34,7 +44,10 @@ static class FirstFloors
                         See(driver, done);
                         // What a closing game would still write is lost.
                         files.CallsLeft = 1;
-                        try { driver.Dispose(); }
+                        try
+                        {
+                            driver.Dispose();
+                        }
                         catch (InvalidOperationException) { } // The power is gone, and it says so.
                         files.Restart(chance);
                         driver = Start(files, seed + game);
@@ -49,25 +62,48 @@ static class FirstFloors
                     Console.Error.WriteLine($"floor {done}: {problem.Message}");
                 }
                 GameManager play = driver.Find<GameManager>();
-                if (play.CurrentState == GameManager.GameState.Camp) skipped++;
-                else if (play.CurrentRoom?.roomData?.floor > 0) left++;
+                if (play.CurrentState == GameManager.GameState.Camp)
+                    skipped++;
+                else if (play.CurrentRoom?.roomData?.floor > 0)
+                    left++;
                 See(driver, done);
             }
             driver.Dispose();
         }
-        Console.WriteLine(JsonSerializer.Serialize(new { floors, seed, restarts, skipped, left, stuck, exceptions, stepMilliseconds = new { median = times.At(0.5), of99In100 = times.At(0.99), most = times.Most } }));
+        Console.WriteLine(
+            JsonSerializer.Serialize(
+                new
+                {
+                    floors,
+                    seed,
+                    restarts,
+                    skipped,
+                    left,
+                    stuck,
+                    exceptions,
+                    stepMilliseconds = new
+                    {
+                        median = times.At(0.5),
+                        of99In100 = times.At(0.99),
+                        most = times.Most,
+                    },
+                }
+            )
+        );
         return stuck + exceptions == 0 ? 0 : 1;
 
         void See(GameDriver driver, int floor)
         {
             exceptions += driver.Log.Errors.Count;
-            foreach (string error in driver.Log.Errors) Console.Error.WriteLine($"floor {floor}: {error}");
+            foreach (string error in driver.Log.Errors)
+                Console.Error.WriteLine($"floor {floor}: {error}");
             driver.Log.Errors.Clear();
             driver.Log.Warnings.Clear();
         }
     }
 
-    static GameDriver Start(ForgetfulFiles files, int seed) => GameDriver.Start("1.Game", seed: seed, files: files, teaches: true);
+    static GameDriver Start(ForgetfulFiles files, int seed) =>
+        GameDriver.Start("1.Game", seed: seed, files: files, teaches: true);
 
     static void BeginAnew(GameDriver driver)
     {
@@ -90,10 +126,23 @@ static class FirstFloors
         {
             Step();
             double luck = chance.NextDouble();
-            if (luck < 0.02) driver.Press(_keys[chance.Next(_keys.Length)], (float)chance.NextDouble() * 0.8f);
-            else if (luck < 0.035) driver.Tap(new(chance.Next(1080), chance.Next(1920)));
-            else if (luck < 0.0352 && driver.Game.Scenes.Find<TutorialSkipFloatingUI>() is { skipButton.IsInReach: true } skip) driver.Click(skip.skipButton);
-            else if (luck < 0.036) driver.Input.Feed(new InputEvent { Kind = InputKind.AllUp, Time = (driver.Game.Clock.Step + 0.5) / Clock.StepsPerSecond });
+            if (luck < 0.02)
+                driver.Press(_keys[chance.Next(_keys.Length)], (float)chance.NextDouble() * 0.8f);
+            else if (luck < 0.035)
+                driver.Tap(new(chance.Next(1080), chance.Next(1920)));
+            else if (
+                luck < 0.0352
+                && driver.Game.Scenes.Find<TutorialSkipFloatingUI>() is { skipButton.IsInReach: true } skip
+            )
+                driver.Click(skip.skipButton);
+            else if (luck < 0.036)
+                driver.Input.Feed(
+                    new InputEvent
+                    {
+                        Kind = InputKind.AllUp,
+                        Time = (driver.Game.Clock.Step + 0.5) / Clock.StepsPerSecond,
+                    }
+                );
         }
 
         void Step()
@@ -102,7 +151,8 @@ static class FirstFloors
             double start = WorkTime.Milliseconds;
             driver.Step();
             // What players get was compiled before.
-            if (!covers.IsCovered && compiled == JitInfo.GetCompiledMethodCount(currentThread: true)) times.Add(WorkTime.Milliseconds - start);
+            if (!covers.IsCovered && compiled == JitInfo.GetCompiledMethodCount(currentThread: true))
+                times.Add(WorkTime.Milliseconds - start);
         }
     }
 
@@ -122,18 +172,27 @@ static class FirstFloors
         // He reads what is said, and presses what he is shown.
         for (double latest = driver.Game.Clock.RealTime + 60; ; Press())
         {
-            if (play.CurrentState == GameManager.GameState.Camp) return;
+            if (play.CurrentState == GameManager.GameState.Camp)
+                return;
             Grid? before = play.ActivePlayer?.ThisGrid;
-            bool wasFree = !lessons.IsRunningSequence && !lessons.HasRoutine && driver.Game.Clock.Scale == 1 && hud.canvasGroup.alpha == 1;
+            bool wasFree =
+                !lessons.IsRunningSequence
+                && !lessons.HasRoutine
+                && driver.Game.Clock.Scale == 1
+                && hud.canvasGroup.alpha == 1;
             if (wasFree)
                 foreach (Key way in (ReadOnlySpan<Key>)[Key.S, Key.W, Key.A, Key.D])
                 {
                     driver.Press(way);
                     driver.Run(0.5f);
-                    if (play.onTransition || play.ActivePlayer?.ThisGrid != before) return;
+                    if (play.onTransition || play.ActivePlayer?.ThisGrid != before)
+                        return;
                 }
             if (driver.Game.Clock.RealTime > latest)
-                throw new TimeoutException($"the hero can't go on: step {lessons.CurrentStep}, practice {lessons.HasRoutine}, time {driver.Game.Clock.Scale}, HUD {hud.canvasGroup.alpha}, at {before}");
+                throw new TimeoutException(
+                    $"the hero can't go on: step {lessons.CurrentStep}, practice {lessons.HasRoutine}, time "
+                        + $"{driver.Game.Clock.Scale}, HUD {hud.canvasGroup.alpha}, at {before}"
+                );
         }
 
         void Press()
@@ -148,9 +207,11 @@ static class FirstFloors
 
         bool Choose()
         {
-            if (covers.FirstCharacterSelectController is not { } choice) return false;
+            if (covers.FirstCharacterSelectController is not { } choice)
+                return false;
             foreach (Button button in (Button[])[choice.advanceButton, choice.warriorButton, choice.yesButton])
-                if (button is { IsActive: true, IsInReach: true }) driver.Click(button);
+                if (button is { IsActive: true, IsInReach: true })
+                    driver.Click(button);
             return false;
         }
     }

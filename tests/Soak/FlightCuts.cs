@@ -3,12 +3,14 @@ using System.Text.Json;
 using Engine;
 
 /// <summary>
-/// Throws weapons and takes away their target, their caster or their room at any moment, or lets their time run out. Nothing may
-/// be left of them: no carrier, no effect, no bonus. And nobody may be hit twice by one throw.
+/// Throws weapons and takes away their target, their caster or their room at any moment, or lets their time run out.
+/// Nothing may be left of them: no carrier, no effect, no bonus. And nobody may be hit twice by one throw.
 /// </summary>
 sealed class FlightCuts : IDisposable
 {
-    const int Side = 9, AtOnce = 8, MostSecondsToEnd = 12;
+    const int Side = 9,
+        AtOnce = 8,
+        MostSecondsToEnd = 12;
 
     readonly SoundMixer _sound = new(isSilent: true);
     readonly SeededChance _chance;
@@ -18,7 +20,13 @@ sealed class FlightCuts : IDisposable
     readonly List<Ref<ModuleExecutor>> _flying = [];
     Player _caster = null!; // Comes with the first flight.
     float _plainAttack;
-    int _left, _doubled, _bonuses, _cutTargets, _cutCasters, _cutRooms, _hitCount;
+    int _left,
+        _doubled,
+        _bonuses,
+        _cutTargets,
+        _cutCasters,
+        _cutRooms,
+        _hitCount;
 
     FlightCuts(int seed)
     {
@@ -30,16 +38,30 @@ sealed class FlightCuts : IDisposable
         BringCaster();
     }
 
-    [Trial("--flight-cuts", "throws weapons, takes away their target, caster or room at any moment, and looks what is left")]
+    [Trial(
+        "--flight-cuts",
+        "throws weapons, takes away their target, caster or room at any moment, and looks what is left"
+    )]
     public static int Run(int flights, int seed = 1)
     {
         using var cuts = new FlightCuts(seed);
-        for (int i = 0; i < flights; i += AtOnce) cuts.Round();
-        Console.WriteLine(JsonSerializer.Serialize(new
-        {
-            flights, hits = cuts._hitCount, cutTargets = cuts._cutTargets, cutCasters = cuts._cutCasters, cutRooms = cuts._cutRooms,
-            leftBehind = cuts._left, bonusesLeft = cuts._bonuses, hitTwice = cuts._doubled,
-        }));
+        for (int i = 0; i < flights; i += AtOnce)
+            cuts.Round();
+        Console.WriteLine(
+            JsonSerializer.Serialize(
+                new
+                {
+                    flights,
+                    hits = cuts._hitCount,
+                    cutTargets = cuts._cutTargets,
+                    cutCasters = cuts._cutCasters,
+                    cutRooms = cuts._cutRooms,
+                    leftBehind = cuts._left,
+                    bonusesLeft = cuts._bonuses,
+                    hitTwice = cuts._doubled,
+                }
+            )
+        );
         return cuts._left + cuts._doubled + cuts._bonuses == 0 ? 0 : 1;
     }
 
@@ -50,16 +72,20 @@ sealed class FlightCuts : IDisposable
         int before = _driver.Game.Pool.Outstanding;
         var foes = new List<Enemy>();
         for (int i = 0; i < 4; i++)
-            if (_driver[_chance.Next(1, Side), _chance.Next(1, Side)] is var cell && !cell.HasMainObject()) foes.Add(Bring(cell));
+            if (_driver[_chance.Next(1, Side), _chance.Next(1, Side)] is var cell && !cell.HasMainObject())
+                foes.Add(Bring(cell));
         _hits.Clear();
         _flying.Clear();
-        for (int i = 0; i < AtOnce; i++) Throw(foes);
+        for (int i = 0; i < AtOnce; i++)
+            Throw(foes);
         Run(_chance.Between(0, 1.5f));
         switch (_chance.Next(0, 4))
         {
             case 0 when foes.Count > 0:
                 _cutTargets++;
-                foreach (Enemy foe in foes.ToArray()) if (_chance.Next(0, 2) == 0) PutAway(foe);
+                foreach (Enemy foe in foes.ToArray())
+                    if (_chance.Next(0, 2) == 0)
+                        PutAway(foe);
                 break;
             case 1:
                 _cutCasters++;
@@ -68,25 +94,50 @@ sealed class FlightCuts : IDisposable
                 break;
             case 2:
                 _cutRooms++;
-                foreach (Ref<ModuleExecutor> one in _flying) if (one.Now is { IsActive: true } flying) Pool.Return(flying.Object);
+                foreach (Ref<ModuleExecutor> one in _flying)
+                    if (one.Now is { IsActive: true } flying)
+                        Pool.Return(flying.Object);
                 break;
         }
         Run(_chance.Between(0, 2));
         // What has no end of its own ends by the hand of whoever made it.
-        foreach (Ref<ModuleExecutor> one in _flying) if (one.Now is { IsActive: true, duration: > 100 } lasting) lasting.DespawnWithoutEndEffects();
-        foreach (Enemy foe in foes) PutAway(foe);
-        for (double end = _driver.Game.Clock.Time + MostSecondsToEnd; _driver.Game.Pool.Outstanding > before && _driver.Game.Clock.Time < end;) Run(0.05f);
-        if (_driver.Game.Pool.Outstanding == before && !_flying.Any(one => one.Now is { IsActive: true })) return;
-        if (_left++ == 0) Console.Error.WriteLine(string.Join(", ", _driver.Game.Pool.Templates.Where(kind => kind.Outstanding > 0).Select(kind => $"{kind.Template.Name} {kind.Outstanding}")));
+        foreach (Ref<ModuleExecutor> one in _flying)
+            if (one.Now is { IsActive: true, duration: > 100 } lasting)
+                lasting.DespawnWithoutEndEffects();
+        foreach (Enemy foe in foes)
+            PutAway(foe);
+        for (
+            double end = _driver.Game.Clock.Time + MostSecondsToEnd;
+            _driver.Game.Pool.Outstanding > before && _driver.Game.Clock.Time < end;
+
+        )
+            Run(0.05f);
+        if (_driver.Game.Pool.Outstanding == before && !_flying.Any(one => one.Now is { IsActive: true }))
+            return;
+        if (_left++ == 0)
+            Console.Error.WriteLine(
+                string.Join(
+                    ", ",
+                    _driver
+                        .Game.Pool.Templates.Where(kind => kind.Outstanding > 0)
+                        .Select(kind => $"{kind.Template.Name} {kind.Outstanding}")
+                )
+            );
     }
 
     void Throw(List<Enemy> foes)
     {
         AttackData weapon = _chance.Pick(_weapons);
         Enemy? target = foes.Count > 0 && _chance.Next(0, 5) > 0 ? _chance.Pick(foes) : null;
-        Vector3 aim = target is null ? new(_chance.Next(0, Side), _chance.Next(0, Side), 0) : new(target.Object.Position, 0);
+        Vector3 aim = target is null
+            ? new(_chance.Next(0, Side), _chance.Next(0, Side), 0)
+            : new(target.Object.Position, 0);
         // As one use of the attack, so that all its hits belong to one wave.
-        _caster.AttackSystem!.GenerateAttack(weapon, _caster, targetingResult: target is null ? new([aim]) : new([(GridEntity)target])); // Every hero has one.
+        _caster.AttackSystem!.GenerateAttack(
+            weapon,
+            _caster,
+            targetingResult: target is null ? new([aim]) : new([(GridEntity)target])
+        ); // Every hero has one.
     }
 
     Enemy Bring(Grid cell)
@@ -101,7 +152,8 @@ sealed class FlightCuts : IDisposable
 
     static void PutAway(Enemy foe)
     {
-        if (foe is not { IsAlive: true, Object.IsActive: true, IsDie: false }) return;
+        if (foe is not { IsAlive: true, Object.IsActive: true, IsDie: false })
+            return;
         foe.GridClear();
         Pool.Return(foe.Object);
     }
@@ -115,7 +167,10 @@ sealed class FlightCuts : IDisposable
         {
             // The waves of those that nobody registered all have the same number.
             attacks.RegisterAttack(AttackType.Event, weapon);
-            attacks.RegisterAttack(AttackType.Event, (weapon.behaviorModule as MovingAttackBehaviorModule)?.tickAttackData);
+            attacks.RegisterAttack(
+                AttackType.Event,
+                (weapon.behaviorModule as MovingAttackBehaviorModule)?.tickAttackData
+            );
         }
         attacks.OnModuleSpawned += (_, one) => _flying.Add(one);
         attacks.onAttackHit += Note;
@@ -132,13 +187,18 @@ sealed class FlightCuts : IDisposable
     void Note(IDamageable? target, DamageInfo hit)
     {
         _hitCount++;
-        if (hit is { HitWaveSerial: >= 1, DamageToHealth: > 0, AttackData: { } attack, Target: { } struck } && !_hits.Add((attack, hit.HitWaveSerial, new(struck)))) _doubled++;
+        if (
+            hit is { HitWaveSerial: >= 1, DamageToHealth: > 0, AttackData: { } attack, Target: { } struck }
+            && !_hits.Add((attack, hit.HitWaveSerial, new(struck)))
+        )
+            _doubled++;
     }
 
     void Run(float seconds)
     {
         _sound.Step(seconds);
         _driver.Run(seconds);
-        if (_flying.TrueForAll(static one => one.Now is not { IsActive: true }) && _caster.AttackDamage != _plainAttack) _bonuses++;
+        if (_flying.TrueForAll(static one => one.Now is not { IsActive: true }) && _caster.AttackDamage != _plainAttack)
+            _bonuses++;
     }
 }

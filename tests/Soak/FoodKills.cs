@@ -4,27 +4,43 @@ using OutGame.Backend;
 using Server;
 
 /// <summary>
-/// Somebody eats, and pays for satiety, for keys and for shards on a line that loses, delays and doubles, and the power goes at random moments.
-/// He presses until he is told that he has it. In the end he must have what he paid for, no more and no less, and both sides must
-/// count the same.
+/// Somebody eats, and pays for satiety, for keys and for shards on a line that loses, delays and doubles, and the power
+/// goes at random moments. He presses until he is told that he has it. In the end he must have what he paid for, no
+/// more and no less, and both sides must count the same.
 /// </summary>
 static class FoodKills
 {
-    const int Plenty = 1_000_000, Full = 50, LongestLife = 40, Kinds = 5;
+    const int Plenty = 1_000_000,
+        Full = 50,
+        LongestLife = 40,
+        Kinds = 5;
 
-    [Trial("--food-kills", "cuts the power while somebody eats, and pays for satiety, keys and shards over a bad line, and looks whether he has what he paid for")]
+    [Trial(
+        "--food-kills",
+        "cuts the power while somebody eats, and pays for satiety, keys and shards over a bad line, and looks "
+            + "whether he has what he paid for"
+    )]
     public static int Run(int kills = 250, int seed = 1)
     {
         Content content = ServerContent.Read();
-        foreach (Economy economy in (Economy[])[content.Get<Economy>(Economy.ResourceName), GameDriver.SharedContent.Get<Economy>(Economy.ResourceName)])
+        foreach (
+            Economy economy in (Economy[])
+                [
+                    content.Get<Economy>(Economy.ResourceName),
+                    GameDriver.SharedContent.Get<Economy>(Economy.ResourceName),
+                ]
+        )
         {
-            foreach (string what in (string[])["StarGem", "goldenKey", "preservedFood", "chocolate"]) economy.newAccount[what] = Plenty;
+            foreach (string what in (string[])["StarGem", "goldenKey", "preservedFood", "chocolate"])
+                economy.newAccount[what] = Plenty;
             economy.gains.Find(static rule => rule.reasons.Contains("gem"))!.aDay = Plenty; // There is one.
         }
         var (chance, wall, wrong) = (new Random(seed), new RestedClock(), new Findings());
         using var server = new OwnServer(wall, content);
         var device = new Device(chance, wall, server);
-        int[] pressed = new int[Kinds], told = new int[Kinds], unsure = new int[Kinds];
+        int[] pressed = new int[Kinds],
+            told = new int[Kinds],
+            unsure = new int[Kinds];
         for (int life = 0; life <= kills; life++)
             device.Live("dim", life + 1, driver =>
             {
@@ -48,11 +64,16 @@ static class FoodKills
                 device.CutAt(chance.Next(1, 60));
                 Task<bool>? press = null;
                 int kind = 0;
-                for (int steps = chance.Next(1, LongestLife * Clock.StepsPerSecond); steps > 0 && device.HasPower; steps--)
+                for (
+                    int steps = chance.Next(1, LongestLife * Clock.StepsPerSecond);
+                    steps > 0 && device.HasPower;
+                    steps--
+                )
                 {
                     if (press is null or { IsCompleted: true })
                     {
-                        if (press is { IsCompletedSuccessfully: true, Result: true }) told[kind]++;
+                        if (press is { IsCompletedSuccessfully: true, Result: true })
+                            told[kind]++;
                         kind = chance.Next(Kinds);
                         pressed[kind]++;
                         BadLine.Trouble(driver.Server, chance, lost: 3, cut: 10);
@@ -62,18 +83,37 @@ static class FoodKills
                             1 => purse.TrySpendKeyWithServerAsync("golden_key", 1, showLoading: false),
                             2 => purse.PurchaseShopItemSecureAsync("StoneShard", 7),
                             3 => TimedChocolateService.UseAsync(1, null, discard: false),
-                            _ => Task.FromResult(ItemManager.Instance!.TryAdjustPersistentCurrencyLocalFirst("preservedFood", -1, "satiety_charge_popup_use", null) // Every scene has one.
-                                && purse.TryAddSatietyLocalFirst(50, SatietyRefills.PreservedFood)),
+                            _ => Task.FromResult(
+                                ItemManager.Instance!.TryAdjustPersistentCurrencyLocalFirst(
+                                    "preservedFood",
+                                    -1,
+                                    "satiety_charge_popup_use",
+                                    null
+                                ) // Every scene has one.
+                                    && purse.TryAddSatietyLocalFirst(50, SatietyRefills.PreservedFood)
+                            ),
                         };
                     }
                     device.Step();
                 }
                 // Without power he doesn't see it any more.
-                if (press is { IsCompletedSuccessfully: true, Result: true }) (device.HasPower ? told : unsure)[kind]++;
+                if (press is { IsCompletedSuccessfully: true, Result: true })
+                    (device.HasPower ? told : unsure)[kind]++;
                 // What he has bought is counted before he is told.
-                else if (kind == 2 && press is { IsCompleted: false }) unsure[kind]++;
+                else if (kind == 2 && press is { IsCompleted: false })
+                    unsure[kind]++;
             });
-        Console.WriteLine(JsonSerializer.Serialize(new { kills, pressed, told, wrong = wrong.Count }));
+        Console.WriteLine(
+            JsonSerializer.Serialize(
+                new
+                {
+                    kills,
+                    pressed,
+                    told,
+                    wrong = wrong.Count,
+                }
+            )
+        );
         return wrong.Count == 0 ? 0 : 1;
 
         void Compare(GameDriver driver, UserCurrencyManager purse)
@@ -82,16 +122,46 @@ static class FoodKills
             driver.Ask(_ => purse.RefreshSatietyFromCloudAsync(showLoading: false));
             int gems = device.Balance("StarGem");
             WalletSatietyResponse satiety = driver.Ask(BackendClients.Wallet.GetSatietyAsync);
-            int shards = driver.Ask(ct => FirebaseHttpClient.Instance.GetAsync<InventoryResponse>("inventoryGetInventory", ct)).entries!.Find(entry => entry.itemId == "stone_shard")?.count ?? 0; // It tells all.
-            WalletPersistentStateResponse food = driver.Ask(ct => FirebaseHttpClient.Instance.GetAsync<WalletPersistentStateResponse>("walletGetPersistentState", ct));
-            int chocolates = Plenty - food.chocolate, preserved = Plenty - food.preservedFood, refills = (satiety.satiety - Full - 50 * preserved) / 10 - chocolates, keys = Plenty - satiety.goldenKey;
-            wrong.Expect(gems == Plenty - refills * 30 - shards, $"{Plenty - gems} gems were paid for {refills} refills and {shards} shards");
-            wrong.Expect((purse.StarGem, purse.Satiety, purse.GoldenKey) == (gems, satiety.satiety, satiety.goldenKey), $"the device has {purse.StarGem} gems, {purse.Satiety} satiety and {purse.GoldenKey} keys, and the server {gems}, {satiety.satiety} and {satiety.goldenKey}");
+            int shards = driver
+                .Ask(ct => FirebaseHttpClient.Instance.GetAsync<InventoryResponse>("inventoryGetInventory", ct))
+                .entries!.Find(entry => entry.itemId == "stone_shard")
+                ?.count
+                ?? 0; // It tells all.
+            WalletPersistentStateResponse food = driver.Ask(ct =>
+                FirebaseHttpClient.Instance.GetAsync<WalletPersistentStateResponse>("walletGetPersistentState", ct)
+            );
+            int chocolates = Plenty - food.chocolate,
+                preserved = Plenty - food.preservedFood,
+                refills = (satiety.satiety - Full - 50 * preserved) / 10 - chocolates,
+                keys = Plenty - satiety.goldenKey;
+            wrong.Expect(
+                gems == Plenty - refills * 30 - shards,
+                $"{Plenty - gems} gems were paid for {refills} refills and {shards} shards"
+            );
+            wrong.Expect(
+                (purse.StarGem, purse.Satiety, purse.GoldenKey) == (gems, satiety.satiety, satiety.goldenKey),
+                $"the device has {purse.StarGem} gems, {purse.Satiety} satiety and {purse.GoldenKey} keys, and the "
+                    + $"server {gems}, {satiety.satiety} and {satiety.goldenKey}"
+            );
             // What is asked for again before it was answered is the same wish. Only satiety may have come meanwhile.
-            foreach ((string what, int kind, int got, int most) in (ReadOnlySpan<(string, int, int, int)>)[("refills", 0, refills, pressed[0]), ("keys", 1, keys, told[1] + unsure[1] + 1), ("purchases", 2, shards / 7, told[2] + unsure[2] + 1), ("chocolates", 3, chocolates, pressed[3])])
-                wrong.Expect(got >= told[kind] && got <= most, $"{told[kind]} {what} were told, {unsure[kind]} more may have been, and {got} are paid");
+            foreach (
+                (string what, int kind, int got, int most) in (ReadOnlySpan<(string, int, int, int)>)
+                    [
+                        ("refills", 0, refills, pressed[0]),
+                        ("keys", 1, keys, told[1] + unsure[1] + 1),
+                        ("purchases", 2, shards / 7, told[2] + unsure[2] + 1),
+                        ("chocolates", 3, chocolates, pressed[3]),
+                    ]
+            )
+                wrong.Expect(
+                    got >= told[kind] && got <= most,
+                    $"{told[kind]} {what} were told, {unsure[kind]} more may have been, and {got} are paid"
+                );
             // Eaten at once, it may not have been on the disk when the power went.
-            wrong.Expect(preserved > 0 && preserved <= pressed[4], $"{preserved} preserved foods are gone after {pressed[4]} presses");
+            wrong.Expect(
+                preserved > 0 && preserved <= pressed[4],
+                $"{preserved} preserved foods are gone after {pressed[4]} presses"
+            );
         }
     }
 }

@@ -7,14 +7,19 @@ using OutGame.Backend;
 using Server;
 
 /// <summary>
-/// Somebody plays on while the disk of his server is full. Nothing may be decided meanwhile, and afterwards the server must learn
-/// of all that he has done, each once.
+/// Somebody plays on while the disk of his server is full. Nothing may be decided meanwhile, and afterwards the server
+/// must learn of all that he has done, each once.
 /// </summary>
 static class FullDisk
 {
-    const int Gems = 100_000, SecondsBetween = 2;
+    const int Gems = 100_000,
+        SecondsBetween = 2;
 
-    [Trial("--full-disk", "plays while the server's disk is full for some minutes, and looks whether it learns of everything afterwards; only for root, who may mount a small one")]
+    [Trial(
+        "--full-disk",
+        "plays while the server's disk is full for some minutes, and looks whether it learns of everything "
+            + "afterwards; only for root, who may mount a small one"
+    )]
     public static int Run(int minutes = 10, bool postgres = false)
     {
         string folder = Directory.CreateTempSubdirectory("soak-disk-").FullName;
@@ -35,7 +40,14 @@ static class FullDisk
     {
         Content content = ServerContent.Read();
         content.Get<Economy>(Economy.ResourceName).newAccount["StarGem"] = Gems;
-        using var line = new Line(new OwnServer(TimeProvider.System, content, file: Path.Combine(folder, "accounts.db"), database: database?.Connection));
+        using var line = new Line(
+            new OwnServer(
+                TimeProvider.System,
+                content,
+                file: Path.Combine(folder, "accounts.db"),
+                database: database?.Connection
+            )
+        );
         using GameDriver driver = GameDriver.Start("ground", server: line);
         driver.SignIn();
         driver.Find<SaveLoadDataManager>().InitializeFromLocal();
@@ -47,7 +59,8 @@ static class FullDisk
         line.Answers.Clear();
         Spend(minutes * 60);
         HttpStatusCode[] meanwhile = [.. line.Answers.Distinct()];
-        int left = DurableOutboundQueue.SnapshotForUid(uid).Count, waiting = left;
+        int left = DurableOutboundQueue.SnapshotForUid(uid).Count,
+            waiting = left;
         File.Delete(filler);
         double seconds = 0;
         for (; left > 0 && seconds < 600; seconds++)
@@ -55,16 +68,47 @@ static class FullDisk
             driver.Run(1);
             left = DurableOutboundQueue.SnapshotForUid(uid).Count;
         }
-        int learned = Gems - (int)driver.Ask(BackendClients.Wallet.GetBalancesAsync).entries!.Single(static entry => entry.currency == "StarGem").amount; // The server always tells all.
+        int learned =
+            Gems
+            - (int)
+                driver
+                    .Ask(BackendClients.Wallet.GetBalancesAsync)
+                    .entries!.Single(static entry => entry.currency == "StarGem")
+                    .amount; // The server always tells all.
         driver.Log.Errors.Clear();
-        Console.WriteLine(JsonSerializer.Serialize(new { minutes, changes, answersMeanwhile = meanwhile.Select(static answer => (int)answer), waiting, secondsAfterwards = seconds, learned }));
-        return learned == changes && waiting > 0 && meanwhile.All(static answer => answer is HttpStatusCode.ServiceUnavailable or HttpStatusCode.OK) ? 0 : 1;
+        Console.WriteLine(
+            JsonSerializer.Serialize(
+                new
+                {
+                    minutes,
+                    changes,
+                    answersMeanwhile = meanwhile.Select(static answer => (int)answer),
+                    waiting,
+                    secondsAfterwards = seconds,
+                    learned,
+                }
+            )
+        );
+        return
+            learned == changes
+            && waiting > 0
+            && meanwhile.All(static answer => answer is HttpStatusCode.ServiceUnavailable or HttpStatusCode.OK)
+            ? 0
+            : 1;
 
         void Spend(int forSeconds)
         {
             for (int second = 0; second < forSeconds; second += SecondsBetween)
             {
-                DurableOutboundQueue.Enqueue(new() { uid = uid, type = QueueItemType.WalletMutateCurrency, idempotencyKey = $"{++changes}", payloadJson = """{"currency":"StarGem","delta":-1,"reason":"soak"}""" });
+                DurableOutboundQueue.Enqueue(
+                    new()
+                    {
+                        uid = uid,
+                        type = QueueItemType.WalletMutateCurrency,
+                        idempotencyKey = $"{++changes}",
+                        payloadJson = """{"currency":"StarGem","delta":-1,"reason":"soak"}""",
+                    }
+                );
                 driver.Run(SecondsBetween);
             }
         }
@@ -74,7 +118,14 @@ static class FullDisk
     {
         using FileStream file = File.Create(filler);
         byte[] some = new byte[4096];
-        try { while (true) { file.Write(some); file.Flush(); } }
+        try
+        {
+            while (true)
+            {
+                file.Write(some);
+                file.Flush();
+            }
+        }
         catch (IOException) { }
     }
 
@@ -82,7 +133,8 @@ static class FullDisk
     {
         using Process process = Process.Start(program, arguments);
         process.WaitForExit();
-        if (process.ExitCode != 0) throw new InvalidOperationException($"{program} failed.");
+        if (process.ExitCode != 0)
+            throw new InvalidOperationException($"{program} failed.");
     }
 
     sealed class Line(HttpMessageHandler server) : DelegatingHandler(server)
@@ -92,7 +144,8 @@ static class FullDisk
         protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken ct)
         {
             HttpResponseMessage answer = await base.SendAsync(request, ct);
-            lock (Answers) Answers.Add(answer.StatusCode);
+            lock (Answers)
+                Answers.Add(answer.StatusCode);
             return answer;
         }
     }

@@ -1,18 +1,30 @@
 using System.Text.Json;
 using Engine;
 
-/// <summary>What the gate's screen costs when it first opens, what a counted hit adds to its step, and what calm labels leave behind.</summary>
+/// <summary>
+/// What the gate's screen costs when it first opens, what a counted hit adds to its step, and what calm labels leave
+/// behind.
+/// </summary>
 static class GateTimes
 {
-    const int Hits = 11, Runs = 30, Seconds = 12;
+    const int Hits = 11,
+        Runs = 30,
+        Seconds = 12;
 
-    [Trial("--gate-times", "measures how long the gate's screen keeps the game waiting when it first opens, and what counted hits and calm labels cost")]
+    [Trial(
+        "--gate-times",
+        "measures how long the gate's screen keeps the game waiting when it first opens, and what counted hits and "
+            + "calm labels cost"
+    )]
     public static int Measure()
     {
         using GameDriver driver = GameDriver.Start("1.Game");
         driver.SignIn();
         GameManager game = driver.Find<GameManager>();
-        driver.StepUntil(() => game is { CurrentRoom: not null, onTransition: false } && !game.InGamePlayPauseCheck(), 60);
+        driver.StepUntil(
+            () => game is { CurrentRoom: not null, onTransition: false } && !game.InGamePlayPauseCheck(),
+            60
+        );
         LateGame.Fill(driver.Find<SaveLoadDataManager>());
         var shown = new ShownGame(driver);
         shown.Run(5);
@@ -33,18 +45,39 @@ static class GateTimes
                 double start = WorkTime.Milliseconds;
                 CampaignRunObjectiveTracker.RecordPlayerHit();
                 double milliseconds = WorkTime.Milliseconds - start;
-                if (run + hit == 0) first = milliseconds;
+                if (run + hit == 0)
+                    first = milliseconds;
                 hits.Add(milliseconds);
                 shown.Step();
             }
         }
 
         StageEntry.Begin(route);
-        driver.StepUntil(() => game is { CurrentState: GameManager.GameState.InRun, onTransition: false } && game.CurrentRoomPhase != GameManager.RoomPhase.None, 60);
+        driver.StepUntil(
+            () =>
+                game is { CurrentState: GameManager.GameState.InRun, onTransition: false }
+                && game.CurrentRoomPhase != GameManager.RoomPhase.None,
+            60
+        );
         // Nobody fights, and the labels stay as they are.
         game.CurrentRoom!.KillAllEnemies(); // A run has one.
         long labels = shown.BytesASecond(Seconds);
-        Console.WriteLine(JsonSerializer.Serialize(new { openMilliseconds = open, hitMilliseconds = new { first = Math.Round(first, 3), median = hits.At(0.5), of99In100 = hits.At(0.99), most = hits.Most }, calmBytesASecond = labels }));
+        Console.WriteLine(
+            JsonSerializer.Serialize(
+                new
+                {
+                    openMilliseconds = open,
+                    hitMilliseconds = new
+                    {
+                        first = Math.Round(first, 3),
+                        median = hits.At(0.5),
+                        of99In100 = hits.At(0.99),
+                        most = hits.Most,
+                    },
+                    calmBytesASecond = labels,
+                }
+            )
+        );
         return open < 30 && hits.At(0.99) < 1 && labels == 0 ? 0 : 1;
     }
 }

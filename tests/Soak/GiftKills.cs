@@ -4,21 +4,31 @@ using OutGame.Backend;
 using Server;
 
 /// <summary>
-/// Players take their gifts on sixty days each, over a line that loses, delays, doubles and refuses, and now and then the power goes. At
-/// the end of each day one gift of each season must be paid, and the purse in sight must be the server's.
+/// Players take their gifts on sixty days each, over a line that loses, delays, doubles and refuses, and now and then
+/// the power goes. At the end of each day one gift of each season must be paid, and the purse in sight must be the
+/// server's.
 /// </summary>
 static class GiftKills
 {
-    const int Days = 60, Gems = 300;
+    const int Days = 60,
+        Gems = 300;
     const string Claim = "dailyClaimReward";
 
-    [Trial("--gift-kills", "lets players take a gift a day over a bad line, cuts the power, and looks whether each is paid once and none is lost")]
+    [Trial(
+        "--gift-kills",
+        "lets players take a gift a day over a bad line, cuts the power, and looks whether each is paid once and "
+            + "none is lost"
+    )]
     public static int Run(int kills = 250, int claims = 10_000, int seed = 1)
     {
         Content content = ServerContent.Read();
         var (chance, wall, wrong) = (new Random(seed), new RestedClock(), new Findings());
         using var server = new OwnServer(wall, content);
-        int killed = 0, pressed = 0, players = 0, paid = 0, paidTwice = 0;
+        int killed = 0,
+            pressed = 0,
+            players = 0,
+            paid = 0,
+            paidTwice = 0;
         double killEach = (double)kills / Math.Max(1, claims) * 1.2;
         while (killed < kills || pressed < claims)
         {
@@ -34,28 +44,54 @@ static class GiftKills
                     if (killed < kills && chance.NextDouble() < killEach)
                     {
                         device.CutAt(chance.Next(1, 12));
-                        try { Live(device, driver, isCalm: false); }
+                        try
+                        {
+                            Live(device, driver, isCalm: false);
+                        }
                         catch (IOException) { }
                         device.BreakOff();
                         killed++;
                         driver = Begin(device);
                     }
-                    else if (chance.Next(3) > 0) Live(device, driver, isCalm: false);
+                    else if (chance.Next(3) > 0)
+                        Live(device, driver, isCalm: false);
                     // What was refused after all lies there again.
-                    for (int tries = 0; tries == 0 || tries < 3 && books.Today.Count < driver.Ask(BackendClients.Daily.GetOverviewAsync).seasons.Count; tries++)
+                    for (
+                        int tries = 0;
+                        tries == 0
+                            || tries < 3
+                                && books.Today.Count < driver.Ask(BackendClients.Daily.GetOverviewAsync).seasons.Count;
+                        tries++
+                    )
                     {
-                        if (tries > 0) device.Step(11 * Clock.StepsPerSecond);
+                        if (tries > 0)
+                            device.Step(11 * Clock.StepsPerSecond);
                         Live(device, driver, isCalm: true);
                     }
                     Check(device, driver, books, $"player {players}, day {day + 1}");
                     wall.Rest(TimeSpan.FromHours(24));
                 }
             }
-            finally { device.End(); }
+            finally
+            {
+                device.End();
+            }
             paid += books.Paid;
             paidTwice += books.PaidTwice;
         }
-        Console.WriteLine(JsonSerializer.Serialize(new { killed, pressed, players, paid, paidTwice, wrong = wrong.Count }));
+        Console.WriteLine(
+            JsonSerializer.Serialize(
+                new
+                {
+                    killed,
+                    pressed,
+                    players,
+                    paid,
+                    paidTwice,
+                    wrong = wrong.Count,
+                }
+            )
+        );
         return wrong.Count + paidTwice == 0 ? 0 : 1;
 
         GameDriver Begin(Device device)
@@ -69,25 +105,37 @@ static class GiftKills
         // Takes what there is on both boards.
         void Live(Device device, GameDriver driver, bool isCalm)
         {
-            foreach (DailyGiftPopup board in (DailyGiftPopup[])[Popups.Get<DailyGiftPopup>(), Popups.Get<DailyGiftDudiPopup>()])
+            foreach (
+                DailyGiftPopup board in (DailyGiftPopup[])
+                    [Popups.Get<DailyGiftPopup>(), Popups.Get<DailyGiftDudiPopup>()]
+            )
             {
                 Trouble(driver.Server, chance, isCalm);
                 device.Finish(board.Controller.OpenForReview());
                 device.Step(10);
-                if (!board.IsOpen) continue;
+                if (!board.IsOpen)
+                    continue;
                 bool isQuick = chance.Next(2) == 0;
-                if (board.today.isPressable) pressed++;
+                if (board.today.isPressable)
+                    pressed++;
                 for (int taps = chance.Next(1, 3); taps > 0; taps--)
-                    if (isQuick) board.Controller.OnSkipButtonClicked();
-                    else board.Controller.OnSlotClicked(board.daySlots.TakeWhile(static day => day.IsClaimed()).Count());
-                if (isCalm) device.Until(() => Device.HasToldAll && !board.IsInMotion);
-                else device.Step(chance.Next(1, 3 * Clock.StepsPerSecond));
-                if (board.IsOpen) board.Close();
+                    if (isQuick)
+                        board.Controller.OnSkipButtonClicked();
+                    else
+                        board.Controller.OnSlotClicked(board.daySlots.TakeWhile(static day => day.IsClaimed()).Count());
+                if (isCalm)
+                    device.Until(() => Device.HasToldAll && !board.IsInMotion);
+                else
+                    device.Step(chance.Next(1, 3 * Clock.StepsPerSecond));
+                if (board.IsOpen)
+                    board.Close();
                 device.Step(30);
-                if (Popups.Get<RewardPopup>() is { IsOpen: true } reward) reward.Close();
+                if (Popups.Get<RewardPopup>() is { IsOpen: true } reward)
+                    reward.Close();
                 device.Step(30);
             }
-            if (isCalm) device.Until(static () => Device.HasToldAll);
+            if (isCalm)
+                device.Until(static () => Device.HasToldAll);
         }
 
         void Check(Device device, GameDriver driver, Books books, string when)
@@ -95,21 +143,35 @@ static class GiftKills
             UserCurrencyManager purse = driver.Find<UserCurrencyManager>();
             device.Step(60);
             int there = device.Balance("StarGem");
-            for (int steps = 0; steps < 600 && purse.StarGem != there; steps++) device.Step();
+            for (int steps = 0; steps < 600 && purse.StarGem != there; steps++)
+                device.Step();
             int seasons = driver.Ask(BackendClients.Daily.GetOverviewAsync).seasons.Count;
             wrong.Expect(books.Today.Count == seasons, $"{when}: {books.Today.Count} gifts of {seasons}");
-            wrong.Expect((there, purse.StarGem, RewardSettlement.GetDisplayStarGem()) == (Gems + books.Gems, there, there), $"{when}: {there} gems on the server, {purse.StarGem} on the device, {Gems + books.Gems} paid");
+            wrong.Expect(
+                (there, purse.StarGem, RewardSettlement.GetDisplayStarGem()) == (Gems + books.Gems, there, there),
+                $"{when}: {there} gems on the server, {purse.StarGem} on the device, {Gems + books.Gems} paid"
+            );
         }
     }
 
     static void Trouble(SteppedLine line, Random chance, bool isCalm)
     {
-        (line.IsDouble, line.DelaySeconds, line.LostAnswers, line.LostRequests, line.IsCut, line.IsRefusing) = (false, 0, 0, 0, false, false);
-        if (isCalm) return;
+        (line.IsDouble, line.DelaySeconds, line.LostAnswers, line.LostRequests, line.IsCut, line.IsRefusing) = (
+            false,
+            0,
+            0,
+            0,
+            false,
+            false
+        );
+        if (isCalm)
+            return;
         line.Troubled = [Claim];
         (line.IsDouble, line.DelaySeconds) = (chance.Next(3) == 0, chance.Next(4) * 0.8);
-        if (chance.Next(4) == 0) line.LostAnswers = 1;
-        if (chance.Next(8) == 0) line.LostRequests = 1;
+        if (chance.Next(4) == 0)
+            line.LostAnswers = 1;
+        if (chance.Next(8) == 0)
+            line.LostRequests = 1;
         line.IsRefusing = chance.Next(8) == 0;
     }
 
@@ -128,14 +190,22 @@ static class GiftKills
         protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken ct)
         {
             HttpResponseMessage answer = await base.SendAsync(request, ct);
-            if (request.RequestUri!.Segments[^1] != Claim) return answer; // Each request has an address.
+            if (request.RequestUri!.Segments[^1] != Claim)
+                return answer; // Each request has an address.
             await answer.Content.LoadIntoBufferAsync(ct);
-            if (_json.Read<BackendEnvelope<DailyClaimResponse>>(await answer.Content.ReadAsStringAsync(ct)) is not { data: { ok: true, idempotent: false } granted }) return answer;
+            if (
+                _json.Read<BackendEnvelope<DailyClaimResponse>>(await answer.Content.ReadAsStringAsync(ct))
+                is not { data: { ok: true, idempotent: false } granted }
+            )
+                return answer;
             lock (_lock)
             {
                 Paid++;
-                if (!Today.Add(granted.seasonId)) PaidTwice++;
-                Gems += granted.rewards.Where(static reward => reward.itemId == "StarGem").Sum(static reward => reward.count);
+                if (!Today.Add(granted.seasonId))
+                    PaidTwice++;
+                Gems += granted
+                    .rewards.Where(static reward => reward.itemId == "StarGem")
+                    .Sum(static reward => reward.count);
             }
             return answer;
         }

@@ -4,14 +4,19 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// New players are disturbed at random moments of what they learn: the power goes, the window loses its focus, answers are lost, screens
-/// vanish, lessons are left. Each of them must be able to go on, learn it all, and get each present once.
+/// New players are disturbed at random moments of what they learn: the power goes, the window loses its focus, answers
+/// are lost, screens vanish, lessons are left. Each of them must be able to go on, learn it all, and get each present
+/// once.
 /// </summary>
 static class GuidedStops
 {
-    const float MostSeconds = 900, LongestPause = 14;
+    const float MostSeconds = 900,
+        LongestPause = 14;
 
-    [Trial("--guided-stops", "disturbs new players at so many moments, and looks whether each learns it all and gets each present once")]
+    [Trial(
+        "--guided-stops",
+        "disturbs new players at so many moments, and looks whether each learns it all and gets each present once"
+    )]
     public static int Run(int stops, int seed = 1)
     {
         var dice = new Random(seed);
@@ -19,17 +24,37 @@ static class GuidedStops
         using var server = new OwnServer(wall);
         var kinds = new Dictionary<string, int>();
         var wrong = new List<string>();
-        int done = 0, players = 0;
+        int done = 0,
+            players = 0;
         for (; done < stops; players++)
         {
             var life = new Life(server, wall, new Random(dice.Next()), kinds);
-            try { life.Learn(ref done, stops); }
-            catch (Exception problem) when (problem is TimeoutException or InvalidOperationException) { wrong.Add($"player {players}: {problem.Message} After {life.Last}."); }
+            try
+            {
+                life.Learn(ref done, stops);
+            }
+            catch (Exception problem) when (problem is TimeoutException or InvalidOperationException)
+            {
+                wrong.Add($"player {players}: {problem.Message} After {life.Last}.");
+            }
             wrong.AddRange(life.End().Select(error => $"player {players}: {error}"));
-            if (wrong.Count > 20) break;
+            if (wrong.Count > 20)
+                break;
         }
-        foreach (string problem in wrong) Console.Error.WriteLine(problem);
-        Console.WriteLine(JsonSerializer.Serialize(new { stops = done, seed, players, kinds, wrong = wrong.Count }));
+        foreach (string problem in wrong)
+            Console.Error.WriteLine(problem);
+        Console.WriteLine(
+            JsonSerializer.Serialize(
+                new
+                {
+                    stops = done,
+                    seed,
+                    players,
+                    kinds,
+                    wrong = wrong.Count,
+                }
+            )
+        );
         return wrong.Count == 0 ? 0 : 1;
     }
 
@@ -40,7 +65,8 @@ static class GuidedStops
 
         public string Last { get; private set; } = "nothing";
 
-        static SaveLoadDataManager Save => SaveLoadDataManager.Instance ?? throw new InvalidOperationException("There is no save.");
+        static SaveLoadDataManager Save =>
+            SaveLoadDataManager.Instance ?? throw new InvalidOperationException("There is no save.");
 
         public void Learn(ref int done, int stops)
         {
@@ -48,7 +74,10 @@ static class GuidedStops
             driver.StepUntil(() => driver.Find<TutorialManager>().CurrentStep == TutorialStepType.WakeUp, 10);
             driver.Find<GameManager>().MoveToNextFloor();
             var newcomer = new Newcomer(driver, dice);
-            double latest = MostSeconds, played = 0, next = Pause(), inRun = 0;
+            double latest = MostSeconds,
+                played = 0,
+                next = Pause(),
+                inRun = 0;
             while (!Save.Server.astraContentUnlockTutorialDone || done < stops && played < 60)
             {
                 double before = driver.Game.Clock.RealTime;
@@ -57,7 +86,8 @@ static class GuidedStops
                 played += passed;
                 // Lost answers are given up by this clock.
                 wall.Rest(TimeSpan.FromSeconds(passed));
-                if (played > latest) throw new TimeoutException($"He never learns it all. Now {newcomer.Trouble}.");
+                if (played > latest)
+                    throw new TimeoutException($"He never learns it all. Now {newcomer.Trouble}.");
                 GameManager game = driver.Find<GameManager>();
                 inRun = game is { CurrentState: GameManager.GameState.InRun, onTransition: false } ? inRun + passed : 0;
                 // He has seen what a run is.
@@ -67,7 +97,8 @@ static class GuidedStops
                     // Or he would soon be too hungry.
                     wall.Rest(TimeSpan.FromHours(1));
                 }
-                if ((next -= passed) > 0) continue;
+                if ((next -= passed) > 0)
+                    continue;
                 next = Pause();
                 if (done >= stops)
                 {
@@ -76,7 +107,8 @@ static class GuidedStops
                     continue;
                 }
                 done++;
-                if (!Disturb(driver, game)) continue;
+                if (!Disturb(driver, game))
+                    continue;
                 driver = Start();
                 newcomer = new(driver, dice);
                 inRun = 0;
@@ -86,7 +118,8 @@ static class GuidedStops
 
         public IEnumerable<string> End()
         {
-            if (_driver is not { } driver) return [];
+            if (_driver is not { } driver)
+                return [];
             string[] errors = [.. driver.Log.Errors];
             driver.Log.Errors.Clear();
             driver.Dispose();
@@ -98,7 +131,14 @@ static class GuidedStops
 
         GameDriver Start()
         {
-            GameDriver driver = _driver = GameDriver.Start("1.Game", seed: dice.Next(), files: _files, server: new LastingServer(server), wallClock: wall, teaches: true);
+            GameDriver driver = _driver = GameDriver.Start(
+                "1.Game",
+                seed: dice.Next(),
+                files: _files,
+                server: new LastingServer(server),
+                wallClock: wall,
+                teaches: true
+            );
             Newcomer.SkipStory(driver);
             GuestEntry.SignInAsync().Watch("signing in");
             driver.StepUntil(() => AuthRuntimeContext.Instance.FirebaseUid is { Length: > 0 }, 20);
@@ -109,26 +149,65 @@ static class GuidedStops
         bool Disturb(GameDriver driver, GameManager game)
         {
             (driver.Server.IsCut, driver.Server.IsDouble, driver.Server.DelaySeconds) = (false, false, 0);
-            string kind = new[] { "restart", "focus", "lostAnswer", "lostRequest", "noLine", "slow", "screensGone", "lessonLeft", "back", "skip" }[dice.Next(10)];
+            string kind = new[]
+            {
+                "restart",
+                "focus",
+                "lostAnswer",
+                "lostRequest",
+                "noLine",
+                "slow",
+                "screensGone",
+                "lessonLeft",
+                "back",
+                "skip",
+            }[dice.Next(10)];
             Last = $"{kind} in {driver.Find<TutorialManager>().CurrentStep}";
             kinds[kind] = kinds.GetValueOrDefault(kind) + 1;
             switch (kind)
             {
                 case "focus":
-                    driver.Input.Feed(new InputEvent { Kind = InputKind.AllUp, Time = (driver.Game.Clock.Step + 0.5) / Clock.StepsPerSecond });
+                    driver.Input.Feed(
+                        new InputEvent
+                        {
+                            Kind = InputKind.AllUp,
+                            Time = (driver.Game.Clock.Step + 0.5) / Clock.StepsPerSecond,
+                        }
+                    );
                     break;
-                case "lostAnswer": driver.Server.LostAnswers = dice.Next(1, 3); break;
-                case "lostRequest": driver.Server.LostRequests = dice.Next(1, 3); break;
-                case "noLine": driver.Server.IsCut = true; break;
-                case "slow": driver.Server.DelaySeconds = dice.NextDouble() * 5; break;
-                case "screensGone" when driver.Find<TutorialManager>().IsRunningSequence: UIManager.Instance?.ForceCloseAll(); break;
-                case "lessonLeft": driver.Find<TutorialManager>().StopTutorialSequence(); break;
-                case "back": driver.Press(Key.Escape); break;
-                case "skip" when driver.Game.Scenes.Find<TutorialSkipFloatingUI>() is { skipButton.IsInReach: true } && dice.Next(4) == 0: game.SkipTutorialAndStartPrison(); break;
+                case "lostAnswer":
+                    driver.Server.LostAnswers = dice.Next(1, 3);
+                    break;
+                case "lostRequest":
+                    driver.Server.LostRequests = dice.Next(1, 3);
+                    break;
+                case "noLine":
+                    driver.Server.IsCut = true;
+                    break;
+                case "slow":
+                    driver.Server.DelaySeconds = dice.NextDouble() * 5;
+                    break;
+                case "screensGone" when driver.Find<TutorialManager>().IsRunningSequence:
+                    UIManager.Instance?.ForceCloseAll();
+                    break;
+                case "lessonLeft":
+                    driver.Find<TutorialManager>().StopTutorialSequence();
+                    break;
+                case "back":
+                    driver.Press(Key.Escape);
+                    break;
+                case "skip"
+                    when driver.Game.Scenes.Find<TutorialSkipFloatingUI>() is { skipButton.IsInReach: true }
+                        && dice.Next(4) == 0:
+                    game.SkipTutorialAndStartPrison();
+                    break;
                 case "restart":
                     // What a closing game would still write is lost.
                     _files.CallsLeft = 1;
-                    try { driver.Dispose(); }
+                    try
+                    {
+                        driver.Dispose();
+                    }
                     catch (InvalidOperationException) { } // The power is gone, and it says so.
                     _files.Restart(dice);
                     return true;
@@ -136,27 +215,53 @@ static class GuidedStops
             return false;
         }
 
-        static void Calm(GameDriver driver) => (driver.Server.IsCut, driver.Server.LostAnswers, driver.Server.LostRequests, driver.Server.DelaySeconds) = (false, 0, 0, 0);
+        static void Calm(GameDriver driver) =>
+            (driver.Server.IsCut, driver.Server.LostAnswers, driver.Server.LostRequests, driver.Server.DelaySeconds) = (
+                false,
+                0,
+                0,
+                0
+            );
 
         void Check(GameDriver driver)
         {
             Calm(driver);
             var newcomer = new Newcomer(driver, dice);
             GameManager game = driver.Find<GameManager>();
-            newcomer.Until(() => !driver.Find<TutorialManager>().IsRunningSequence && !game.InGamePlayPauseCheck() && !driver.Find<TransitionCanvasManager>().IsCovered, 120);
+            newcomer.Until(
+                () =>
+                    !driver.Find<TutorialManager>().IsRunningSequence
+                    && !game.InGamePlayPauseCheck()
+                    && !driver.Find<TransitionCanvasManager>().IsCovered,
+                120
+            );
             // Longer than anybody waits for an answer that was lost. Some of them wait by the wall clock.
             for (int waits = 0; waits < 9; waits++)
             {
                 wall.Rest(TimeSpan.FromSeconds(10));
                 driver.Run(10);
             }
-            newcomer.Until(() => !driver.Find<TutorialManager>().IsRunningSequence && !game.InGamePlayPauseCheck(), 120);
+            newcomer.Until(
+                () => !driver.Find<TutorialManager>().IsRunningSequence && !game.InGamePlayPauseCheck(),
+                120
+            );
             driver.Run(1);
-            if (driver.Game.Clock.Scale != 1 || driver.Find<FixedCanvasManager>().canvasGroup.alpha != 1) throw new InvalidOperationException($"Something isn't given back: time {driver.Game.Clock.Scale}, HUD {driver.Find<FixedCanvasManager>().canvasGroup.alpha}.");
+            if (driver.Game.Clock.Scale != 1 || driver.Find<FixedCanvasManager>().canvasGroup.alpha != 1)
+                throw new InvalidOperationException(
+                    $"Something isn't given back: time {driver.Game.Clock.Scale}, HUD "
+                        + $"{driver.Find<FixedCanvasManager>().canvasGroup.alpha}."
+                );
             // The server says what he owns.
-            long stones = driver.Ask(BackendClients.Wallet.GetBalancesAsync).entries!.First(static entry => entry.currency == "CrystalStone").amount; // It tells all.
+            long stones = driver
+                .Ask(BackendClients.Wallet.GetBalancesAsync)
+                .entries!.First(static entry => entry.currency == "CrystalStone")
+                .amount; // It tells all.
             int pieces = Save.Server.equipment.Count;
-            if (!Save.GetCharacterProgress(PlayerType.Archer).isUnlocked || stones > 11 || pieces > 1) throw new InvalidOperationException($"He owns the Archer: {Save.GetCharacterProgress(PlayerType.Archer).isUnlocked}, {stones} stones and {pieces} pieces.");
+            if (!Save.GetCharacterProgress(PlayerType.Archer).isUnlocked || stones > 11 || pieces > 1)
+                throw new InvalidOperationException(
+                    $"He owns the Archer: {Save.GetCharacterProgress(PlayerType.Archer).isUnlocked}, {stones} "
+                        + $"stones and {pieces} pieces."
+                );
         }
     }
 }

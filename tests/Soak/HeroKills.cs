@@ -4,30 +4,53 @@ using OutGame.Backend;
 using Server;
 
 /// <summary>
-/// Somebody wins, raises and dresses all heroes on a line that loses, delays, doubles and refuses, while the power goes at random
-/// moments. What is left of his fragments and tickets must be what he has not paid, and both sides must know the same heroes.
+/// Somebody wins, raises and dresses all heroes on a line that loses, delays, doubles and refuses, while the power goes
+/// at random moments. What is left of his fragments and tickets must be what he has not paid, and both sides must know
+/// the same heroes.
 /// </summary>
 static class HeroKills
 {
-    const int Fragments = 400, Tickets = 200, LongestLife = 40;
-    
-    static readonly string[] _refused = ["gameCharactersUnlock", "gameCharactersBreakthrough", "charactersPurchaseSkin", "gameCharactersGetAuthority"];
+    const int Fragments = 400,
+        Tickets = 200,
+        LongestLife = 40;
 
-    [Trial("--hero-kills", "cuts the power while somebody wins, raises and dresses heroes over a bad line, and looks whether each was paid once")]
+    static readonly string[] _refused =
+    [
+        "gameCharactersUnlock",
+        "gameCharactersBreakthrough",
+        "charactersPurchaseSkin",
+        "gameCharactersGetAuthority",
+    ];
+
+    [Trial(
+        "--hero-kills",
+        "cuts the power while somebody wins, raises and dresses heroes over a bad line, and looks whether each was "
+            + "paid once"
+    )]
     public static int Run(int kills = 250, int purchases = 10_000, int seed = 1)
     {
         Content content = ServerContent.Read();
-        content.All<MailOffer>().Single(static letter => letter.isForAll).gifts = [.. Enum.GetValues<PlayerType>().Select(HeroRecords.FragmentOf).OfType<ItemIDType>().Select(static item => new Gift { item = item, count = Fragments }), new() { item = ItemIDType.SkinTicket, count = Tickets }];
+        content.All<MailOffer>().Single(static letter => letter.isForAll).gifts =
+        [
+            .. Enum.GetValues<PlayerType>()
+                .Select(HeroRecords.FragmentOf)
+                .OfType<ItemIDType>()
+                .Select(static item => new Gift { item = item, count = Fragments }),
+            new() { item = ItemIDType.SkinTicket, count = Tickets },
+        ];
         var (chance, wall, wrong) = (new Random(seed), new RestedClock(), new Findings());
         using var server = new OwnServer(wall, content);
         var device = new Device(chance, wall, server);
-        int bought = 0, ofThis = 0, accounts = 1;
+        int bought = 0,
+            ofThis = 0,
+            accounts = 1;
         while (device.Cuts < kills || bought + ofThis < purchases)
         {
             device.Live("ground", device.Cuts + 1, driver =>
             {
                 device.Enter();
-                if (ofThis == 0) WelcomeGifts.Take(driver);
+                if (ofThis == 0)
+                    WelcomeGifts.Take(driver);
                 ofThis = Compare(driver, content);
                 if (ofThis == MostOf(content))
                 {
@@ -38,25 +61,45 @@ static class HeroKills
                 device.Step(60);
                 CharacterSelectUIController screen = Popups.Get<CharacterSelectPopupUI>().controller;
                 device.Files.CallsLeft = device.Cuts < kills ? chance.Next(1, 120) : int.MaxValue;
-                for (int steps = chance.Next(1, LongestLife * Clock.StepsPerSecond); steps > 0 && device.HasPower; steps--)
+                for (
+                    int steps = chance.Next(1, LongestLife * Clock.StepsPerSecond);
+                    steps > 0 && device.HasPower;
+                    steps--
+                )
                 {
-                    if (steps % 30 == 0) BadLine.Trouble(driver.Server, chance, lost: 6, cut: 8, _refused);
-                    if (chance.Next(6) == 0) Press(screen);
+                    if (steps % 30 == 0)
+                        BadLine.Trouble(driver.Server, chance, lost: 6, cut: 8, _refused);
+                    if (chance.Next(6) == 0)
+                        Press(screen);
                     device.Step();
                 }
             });
         }
-        Console.WriteLine(JsonSerializer.Serialize(new { cuts = device.Cuts, accounts, purchases = bought + ofThis, wrong = wrong.Count }));
+        Console.WriteLine(
+            JsonSerializer.Serialize(
+                new
+                {
+                    cuts = device.Cuts,
+                    accounts,
+                    purchases = bought + ofThis,
+                    wrong = wrong.Count,
+                }
+            )
+        );
         return wrong.Count == 0 ? 0 : 1;
 
         void Press(CharacterSelectUIController screen)
         {
-            if (Popups.Get<GetHeroPopupUI>() is { IsOpen: true } news) news.Close();
+            if (Popups.Get<GetHeroPopupUI>() is { IsOpen: true } news)
+                news.Close();
             screen.training.ascendResultUI.Close();
-            if (chance.Next(3) == 0) screen.Select((PlayerType)chance.Next((int)PlayerType.Total));
+            if (chance.Next(3) == 0)
+                screen.Select((PlayerType)chance.Next((int)PlayerType.Total));
             switch (chance.Next(4))
             {
-                case 0: screen.training.unlockButton.Press(); break;
+                case 0:
+                    screen.training.unlockButton.Press();
+                    break;
                 case 1:
                     IReadOnlyList<SceneObject> looks = screen.wardrobe.skinSlots.Object.Children;
                     looks[chance.Next(looks.Count)].Get<SkinSlotEntry>()?.button.Press();
@@ -72,21 +115,43 @@ static class HeroKills
 
         int Compare(GameDriver driver, Content known)
         {
-            CharactersAuthorityResponse there = driver.Ask(ct => BackendClients.Character.GetAuthorityAsync(forceRefresh: true, ct))!; // The line is whole.
+            CharactersAuthorityResponse there = driver.Ask(ct =>
+                BackendClients.Character.GetAuthorityAsync(forceRefresh: true, ct)
+            )!; // The line is whole.
             HeroPrices prices = known.Get<Economy>(Economy.ResourceName).heroes;
             SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
             driver.Ask(static _ => HeroAnswers.Read(forceRefresh: true));
-            int count = 0, tickets = there.skinTicket;
+            int count = 0,
+                tickets = there.skinTicket;
             foreach (HeroForSale hero in known.All<HeroForSale>())
             {
-                CharacterProgressEntryFb? own = there.characterProgress!.Find(one => one.type == (int)hero.playerType); // It tells all.
+                // It tells all.
+                CharacterProgressEntryFb? own = there.characterProgress!.Find(one => one.type == (int)hero.playerType);
                 bool isFirst = hero.playerType is PlayerType.Warrior or PlayerType.Mage;
-                int level = own?.breakthroughLevel ?? 0, looks = (own?.unlockedSkinIndices?.Count ?? 1) - 1;
-                int paid = (own is null || isFirst ? 0 : prices.OfWinning(hero.starGrade)) + Enumerable.Range(0, level).Sum(at => prices.OfBreakthrough(hero.starGrade, at));
-                int left = (int)HeroSnapshot.Fragments.First(one => one.Item == HeroRecords.FragmentOf(hero.playerType)).Field.GetValue(there.fragments)!; // As above.
-                wrong.Expect(left + paid == Fragments, $"{hero.playerType}: {left} fragments are left, and he has cost {paid}");
+                int level = own?.breakthroughLevel ?? 0,
+                    looks = (own?.unlockedSkinIndices?.Count ?? 1) - 1;
+                int paid =
+                    (own is null || isFirst ? 0 : prices.OfWinning(hero.starGrade))
+                    + Enumerable.Range(0, level).Sum(at => prices.OfBreakthrough(hero.starGrade, at));
+                int left = (int)
+                    HeroSnapshot
+                        .Fragments.First(one => one.Item == HeroRecords.FragmentOf(hero.playerType))
+                        .Field.GetValue(there.fragments)!; // As above.
+                wrong.Expect(
+                    left + paid == Fragments,
+                    $"{hero.playerType}: {left} fragments are left, and he has cost {paid}"
+                );
                 CharacterProgressSave here = save.GetCharacterProgress(hero.playerType);
-                wrong.Expect((here.isUnlocked, here.breakthroughLevel, here.unlockedSkinIndices.Count, save.GetFragmentCount(hero.playerType)) == (own is not null, level, looks + 1, left), $"{hero.playerType}: {here.breakthroughLevel} {save.GetFragmentCount(hero.playerType)} here, {level} {left} there");
+                wrong.Expect(
+                    (
+                        here.isUnlocked,
+                        here.breakthroughLevel,
+                        here.unlockedSkinIndices.Count,
+                        save.GetFragmentCount(hero.playerType)
+                    ) == (own is not null, level, looks + 1, left),
+                    $"{hero.playerType}: {here.breakthroughLevel} {save.GetFragmentCount(hero.playerType)} here, "
+                        + $"{level} {left} there"
+                );
                 tickets += hero.skins.Take(looks).Sum(static look => look.unlockPrice);
                 count += level + looks + (own is null || isFirst ? 0 : 1);
             }
@@ -96,5 +161,12 @@ static class HeroKills
     }
 
     /// <summary>All heroes, all lamps, all looks that are for sale.</summary>
-    static int MostOf(Content content) => content.All<HeroForSale>().Sum(hero => (hero.playerType is PlayerType.Warrior or PlayerType.Mage ? 0 : 1) + content.Get<Economy>(Economy.ResourceName).heroes.MostBreakthroughs + hero.skins.Count(static look => !look.purchaseDisabled));
+    static int MostOf(Content content) =>
+        content
+            .All<HeroForSale>()
+            .Sum(hero =>
+                (hero.playerType is PlayerType.Warrior or PlayerType.Mage ? 0 : 1)
+                + content.Get<Economy>(Economy.ResourceName).heroes.MostBreakthroughs
+                + hero.skins.Count(static look => !look.purchaseDisabled)
+            );
 }

@@ -2,47 +2,94 @@ using System.Diagnostics;
 using System.Text.Json;
 using Engine;
 
-/// <summary>A bot clears the same rooms with each hero. One who falls gets up again at once, so that all of them see the end of each room.</summary>
+/// <summary>
+/// A bot clears the same rooms with each hero. One who falls gets up again at once, so that all of them see the end of
+/// each room.
+/// </summary>
 static class HeroRooms
 {
     const double LongestSeconds = 240;
 
     /// <param name="from">How many rooms to leave out first. The further, the later the stages.</param>
     /// <param name="only">Left out, all of them. The Warrior is there anyway, to be compared with.</param>
-    [Trial("--heroes", "lets a bot fight through the same rooms with each hero, or only with NAME,NAME, and compares time and deaths with the Warrior's")]
+    [Trial(
+        "--heroes",
+        "lets a bot fight through the same rooms with each hero, or only with NAME,NAME, and compares time and "
+            + "deaths with the Warrior's"
+    )]
     public static int Run(int rooms, int from = 0, string[]? only = null)
     {
-        string[] heroes = ["warrior", .. (only ?? [.. Enum.GetValues<PlayerType>().Where(HeroRecords.IsHero).Select(type => type.ToString().ToLowerInvariant())]).Where(name => name != "warrior")];
+        string[] heroes =
+        [
+            "warrior",
+            .. (
+                only
+                ??
+                [
+                    .. Enum.GetValues<PlayerType>()
+                        .Where(HeroRecords.IsHero)
+                        .Select(type => type.ToString().ToLowerInvariant()),
+                ]
+            ).Where(name => name != "warrior"),
+        ];
         var results = new List<Result>();
         foreach (string hero in heroes)
         {
             var result = new Result(hero) { RestingMicroseconds = MeasureRest(hero) };
             for (int room = from; room < from + rooms; room++)
-                try { Fight(result, room); }
-                catch (Exception problem) { result.Wrong.Add($"room {room}: {problem.Message}"); }
-            (result.TimesAsLong, result.TimesTheDeaths) = results.Count == 0 ? (1, 1) : (Math.Round(result.Seconds / results[0].Seconds, 2), Math.Round(result.Deaths / (double)Math.Max(1, results[0].Deaths), 2));
+                try
+                {
+                    Fight(result, room);
+                }
+                catch (Exception problem)
+                {
+                    result.Wrong.Add($"room {room}: {problem.Message}");
+                }
+            (result.TimesAsLong, result.TimesTheDeaths) =
+                results.Count == 0
+                    ? (1, 1)
+                    : (
+                        Math.Round(result.Seconds / results[0].Seconds, 2),
+                        Math.Round(result.Deaths / (double)Math.Max(1, results[0].Deaths), 2)
+                    );
             results.Add(result);
             Console.Error.WriteLine(JsonSerializer.Serialize(result));
         }
-        Console.WriteLine(JsonSerializer.Serialize(new { rooms, slow = Names(result => result.TimesAsLong > 1.5), weak = Names(result => result.TimesTheDeaths > 2), wrong = results.Sum(result => result.Wrong.Count) }));
+        Console.WriteLine(
+            JsonSerializer.Serialize(
+                new
+                {
+                    rooms,
+                    slow = Names(result => result.TimesAsLong > 1.5),
+                    weak = Names(result => result.TimesTheDeaths > 2),
+                    wrong = results.Sum(result => result.Wrong.Count),
+                }
+            )
+        );
         return results.Exists(result => result.Wrong.Count > 0) ? 1 : 0;
 
         string[] Names(Func<Result, bool> chosen) => [.. results.Where(chosen).Select(result => result.Hero)];
     }
 
-    /// <summary>What a step costs while a hero only stands there, with all that twenty blows have brought him.</summary>
+    /// <summary>
+    /// What a step costs while a hero only stands there, with all that twenty blows have brought him.
+    /// </summary>
     static double MeasureRest(string name)
     {
-        const int Blows = 20, Rounds = 10;
+        const int Blows = 20,
+            Rounds = 10;
         const float RoundSeconds = 5;
         using GameDriver driver = GameDriver.Start("ground").LayFloor(8, 3);
         Player hero = driver.Put<Player>(name, 1, 1);
-        driver.Find<SaveLoadDataManager>().Server.characterProgress.Add(new() { type = hero.playerType, breakthroughLevel = 5 });
+        driver
+            .Find<SaveLoadDataManager>()
+            .Server.characterProgress.Add(new() { type = hero.playerType, breakthroughLevel = 5 });
         hero.PlayerInitializeFromRuntime(driver[1, 1], preserveCombatVitals: false);
         Enemy foe = driver.Put<Enemy>("skeleton", 2, 1);
         foe.SetAIEnabled(false);
         foe.HealthSystem?.SetCheatImmortal(true);
-        for (int blow = 0; blow < Blows; blow++) driver.Press(Key.D, 0.5f);
+        for (int blow = 0; blow < Blows; blow++)
+            driver.Press(Key.D, 0.5f);
         driver.Run(RoundSeconds);
         double best = double.MaxValue;
         for (int round = 0; round < Rounds; round++)
@@ -58,9 +105,12 @@ static class HeroRooms
     {
         using GameDriver driver = GameDriver.Start(seed: seed);
         RoomController room = RoomFights.Enter(driver, seed, isNew: true, result.Hero, []);
-        if (GameManager.Instance?.ActivePlayer is not { AttributeSystem: { } stats, HealthSystem: { } health } hero) throw new InvalidOperationException("Nobody plays.");
+        if (GameManager.Instance?.ActivePlayer is not { AttributeSystem: { } stats, HealthSystem: { } health } hero)
+            throw new InvalidOperationException("Nobody plays.");
         // As strong as the foes of that stage ask for.
-        float power = BossFights.PowerOf(driver.Content, driver.Find<SaveLoadDataManager>().CurrentStage) / BossFights.PowerOf(driver.Content, StageType.Prison);
+        float power =
+            BossFights.PowerOf(driver.Content, driver.Find<SaveLoadDataManager>().CurrentStage)
+            / BossFights.PowerOf(driver.Content, StageType.Prison);
         stats.AddModifier(StatType.Attack, new(power - 1, ModifierType.Percent, driver, StatModifierLayer.Etc));
         stats.AddModifier(StatType.Hp, new(power - 1, ModifierType.Percent, driver, StatModifierLayer.Etc));
         stats.ForceRecalculate();
@@ -77,10 +127,19 @@ static class HeroRooms
         double start = driver.Game.Clock.RealTime;
         while (!room.IsCleared)
         {
-            if (driver.Game.Clock.RealTime > start + LongestSeconds) throw new TimeoutException($"{room} can't be cleared: the hero on {hero.ThisGrid} never got {string.Join(", ", room.SpawnedEnemies.Where(foe => !foe.IsDie).Select(foe => $"{foe.enemyType} on {foe.ThisGrid}"))}, state={hero.CurrentState}, health={hero.CurrentHp}, asked={answers.IsAsked}, paused={driver.Find<GameManager>().InGamePlayPauseCheck()}, popup={UIManager.Instance?.CurrentOpenPopup?.Object.Name}, scale={driver.Game.Clock.Scale}");
+            if (driver.Game.Clock.RealTime > start + LongestSeconds)
+                throw new TimeoutException(
+                    $"{room} can't be cleared: the hero on {hero.ThisGrid} never got "
+                        + $"{string.Join(", ", room.SpawnedEnemies.Where(foe => !foe.IsDie).Select(foe => $"{foe.enemyType} on {foe.ThisGrid}"))}"
+                        + $", state={hero.CurrentState}, health={hero.CurrentHp}, asked={answers.IsAsked}, "
+                        + $"paused={driver.Find<GameManager>().InGamePlayPauseCheck()}, "
+                        + $"popup={UIManager.Instance?.CurrentOpenPopup?.Object.Name}, scale={driver.Game.Clock.Scale}"
+                );
             driver.Step();
-            if (answers.IsAsked) answers.Step();
-            else bot.Step();
+            if (answers.IsAsked)
+                answers.Step();
+            else
+                bot.Step();
         }
         result.Seconds += Math.Round(driver.Game.Clock.RealTime - start, 1);
         result.Wrong.AddRange(driver.Log.Errors.Select(error => $"room {seed}: {error}"));

@@ -18,22 +18,43 @@ sealed class Host : IDisposable
     /// <param name="core">The only one it may use, as if this were a small machine. Left out, it has them all.</param>
     public static async Task<Host> Start(string file, OwnPostgres? postgres, int? core = null)
     {
-        string[] command = [.. core is null ? (string[])[] : ["taskset", "-c", $"{core}"], Environment.ProcessPath ?? "Soak", "--serve", file];
-        Process process = Process.Start(new ProcessStartInfo(command[0], command[1..]) { RedirectStandardOutput = true, Environment = { [Database] = postgres?.Connection } })
-            ?? throw new InvalidOperationException("The server could not be started.");
-        return new(process, new Uri(await process.StandardOutput.ReadLineAsync() ?? throw new InvalidOperationException("The server did not start.")));
+        string[] command =
+        [
+            .. core is null ? (string[])[] : ["taskset", "-c", $"{core}"],
+            Environment.ProcessPath ?? "Soak",
+            "--serve",
+            file,
+        ];
+        Process process = Process.Start(
+            new ProcessStartInfo(command[0], command[1..])
+            {
+                RedirectStandardOutput = true,
+                Environment = { [Database] = postgres?.Connection },
+            }
+        ) ?? throw new InvalidOperationException("The server could not be started.");
+        return new(
+            process,
+            new Uri(
+                await process.StandardOutput.ReadLineAsync()
+                    ?? throw new InvalidOperationException("The server did not start.")
+            )
+        );
     }
 
     [Trial("--serve", "is the server that others of these kill, freeze or load")]
     public static async Task<int> ServeUntilKilled(string file)
     {
         string? database = Environment.GetEnvironmentVariable(Database);
-        await using GameServer server = await GameServer.Start(new()
-        {
-            File = file, Database = database, Functions = [typeof(GameServer).Assembly, typeof(Host).Assembly],
-            // A database that is killed on purpose is no news.
-            Warn = database is null ? new ServerSettings().Warn : static (_, _) => { },
-        });
+        await using GameServer server = await GameServer.Start(
+            new()
+            {
+                File = file,
+                Database = database,
+                Functions = [typeof(GameServer).Assembly, typeof(Host).Assembly],
+                // A database that is killed on purpose is no news.
+                Warn = database is null ? new ServerSettings().Warn : static (_, _) => { },
+            }
+        );
         Console.WriteLine(server.Address);
         await Task.Delay(Timeout.Infinite);
         return 0;
@@ -47,7 +68,8 @@ sealed class Host : IDisposable
 
     public void Dispose()
     {
-        if (!_process.HasExited) Kill();
+        if (!_process.HasExited)
+            Kill();
         _process.Dispose();
     }
 }

@@ -4,33 +4,62 @@ using Engine;
 using Microsoft.Data.Sqlite;
 using Server;
 
-/// <summary>Every key is kept for ever, and with it what can't be read anew. That decides how large the database grows, and how long a start takes.</summary>
+/// <summary>
+/// Every key is kept for ever, and with it what can't be read anew. That decides how large the database grows, and how
+/// long a start takes.
+/// </summary>
 static class KeptAnswers
 {
-    const int Pieces = 600, AtOnce = 200, MostBytes = 1000;
+    const int Pieces = 600,
+        AtOnce = 200,
+        MostBytes = 1000;
 
-    [Trial("--kept-answers", "lets somebody who owns much ask that often for a few things, and measures what is kept of each answer and how long the server then takes to start")]
+    [Trial(
+        "--kept-answers",
+        "lets somebody who owns much ask that often for a few things, and measures what is kept of each answer and "
+            + "how long the server then takes to start"
+    )]
     public static async Task<int> Run(int wishes = 2000)
     {
-        string folder = Directory.CreateTempSubdirectory("soak-kept-").FullName, file = Path.Combine(folder, "accounts.db");
+        string folder = Directory.CreateTempSubdirectory("soak-kept-").FullName,
+            file = Path.Combine(folder, "accounts.db");
         Content content = ServerContent.Read();
         Economy rules = content.Get<Economy>(Economy.ResourceName);
         (rules.stamina.atFirst, rules.stamina.runCost, rules.fastestFloorSeconds) = (1_000_000_000, 10, 0.0001f);
-        var settings = new ServerSettings { File = file, Content = content, IsForDevelopers = true };
-        await using (GameServer server = await GameServer.Start(settings)) await Wish(server, wishes);
+        var settings = new ServerSettings
+        {
+            File = file,
+            Content = content,
+            IsForDevelopers = true,
+        };
+        await using (GameServer server = await GameServer.Start(settings))
+            await Wish(server, wishes);
         var bytes = new SortedDictionary<string, double>(StringComparer.Ordinal);
         await using (var database = new SqliteConnection($"Data Source={file};Pooling=False"))
         {
             database.Open();
             using SqliteCommand average = database.CreateCommand();
-            average.CommandText = "select substr(name, 1, instr(name, '/') - 1) as function, avg(length(name) + length(text)) from entries where name like '%/%' group by function";
+            average.CommandText =
+                "select substr(name, 1, instr(name, '/') - 1) as function, avg(length(name) + length(text)) from "
+                + "entries where name like '%/%' group by function";
             using SqliteDataReader row = average.ExecuteReader();
-            while (row.Read()) bytes[row.GetString(0)] = Math.Round(row.GetDouble(1));
+            while (row.Read())
+                bytes[row.GetString(0)] = Math.Round(row.GetDouble(1));
         }
         double megabytes = Math.Round(new FileInfo(file).Length / 1e6, 1);
         long start = Stopwatch.GetTimestamp();
         await using (GameServer again = await GameServer.Start(settings)) { }
-        Console.WriteLine(JsonSerializer.Serialize(new { wishes, megabytes, startMilliseconds = Math.Round(Stopwatch.GetElapsedTime(start).TotalMilliseconds), bytes }));
+        Console.WriteLine(
+            JsonSerializer.Serialize(
+                new
+                {
+                    wishes,
+                    megabytes,
+                    startMilliseconds = Math.Round(Stopwatch.GetElapsedTime(start).TotalMilliseconds),
+                    bytes,
+                }
+            )
+        );
         Directory.Delete(folder, recursive: true);
         return bytes.Values.Max() <= MostBytes ? 0 : 1;
     }
@@ -40,18 +69,79 @@ static class KeptAnswers
         using var http = new HttpClient { BaseAddress = server.Address };
         TestPlayer player = await TestPlayer.SignIn(http);
         for (int i = 0; i < Pieces; i += AtOnce)
-            await player.Ask<EquipmentMutationResponse>("equipmentAddBatch", new EquipmentAddBatchRequest { entries = [.. Enumerable.Repeat(new EquipmentAddBatchEntry { itemId = 10201 }, AtOnce)] });
-        List<EquipmentEntryFb> owned = (await player.Ask<EquipmentStateResponse>("equipmentGetState")).items!; // It always tells them.
+            await player.Ask<EquipmentMutationResponse>(
+                "equipmentAddBatch",
+                new EquipmentAddBatchRequest
+                {
+                    entries = [.. Enumerable.Repeat(new EquipmentAddBatchEntry { itemId = 10201 }, AtOnce)],
+                }
+            );
+        // It always tells them.
+        List<EquipmentEntryFb> owned = (await player.Ask<EquipmentStateResponse>("equipmentGetState")).items!;
         for (int wish = 0; wish < wishes; wish++)
         {
             string key = $"{Guid.NewGuid()}";
-            await player.Ask<EquipmentMutationResponse>("equipmentSetProtected", new EquipmentSetProtectedRequest { instanceId = owned[wish % owned.Count].instanceId, isProtected = wish % 2 == 0, idempotencyKey = key });
-            if (wish % 10 > 0) continue;
-            await player.Ask<CampaignStartRunResponse>("gameCampaignStartRun", new CampaignStartRunRequest { amount = 10, route = new() { chapterId = "main_001" }, clientRunId = key, clientRunSeed = 7, clientKarmaRngSeed = 8, idempotencyKey = key });
-            await player.Ask<WalletMutateCurrencyResponse>("gameWalletMutateCurrency", new WalletMutateCurrencyRequest { currency = "StarGem", delta = 1, reason = "found", idempotencyKey = key });
-            await player.Ask<WalletPersistentStateResponse>("gameWalletMutatePersistentCurrency", new WalletMutatePersistentCurrencyRequest { field = "eventCoin", delta = 1, reason = "found", idempotencyKey = key });
-            await player.Ask<InventoryResponse>("gameInventoryGrantItems", new InventoryGrantRequest { grants = [new() { itemId = "stone_shard", count = 1 }], reason = "found", idempotencyKey = key });
-            await player.Ask<RunConfirmClearResponse>("gameRunConfirmClear", new RunConfirmClearRequest { runId = key, clearedStageIndex = 0, claimReward = true });
+            await player.Ask<EquipmentMutationResponse>(
+                "equipmentSetProtected",
+                new EquipmentSetProtectedRequest
+                {
+                    instanceId = owned[wish % owned.Count].instanceId,
+                    isProtected = wish % 2 == 0,
+                    idempotencyKey = key,
+                }
+            );
+            if (wish % 10 > 0)
+                continue;
+            await player.Ask<CampaignStartRunResponse>(
+                "gameCampaignStartRun",
+                new CampaignStartRunRequest
+                {
+                    amount = 10,
+                    route = new() { chapterId = "main_001" },
+                    clientRunId = key,
+                    clientRunSeed = 7,
+                    clientKarmaRngSeed = 8,
+                    idempotencyKey = key,
+                }
+            );
+            await player.Ask<WalletMutateCurrencyResponse>(
+                "gameWalletMutateCurrency",
+                new WalletMutateCurrencyRequest
+                {
+                    currency = "StarGem",
+                    delta = 1,
+                    reason = "found",
+                    idempotencyKey = key,
+                }
+            );
+            await player.Ask<WalletPersistentStateResponse>(
+                "gameWalletMutatePersistentCurrency",
+                new WalletMutatePersistentCurrencyRequest
+                {
+                    field = "eventCoin",
+                    delta = 1,
+                    reason = "found",
+                    idempotencyKey = key,
+                }
+            );
+            await player.Ask<InventoryResponse>(
+                "gameInventoryGrantItems",
+                new InventoryGrantRequest
+                {
+                    grants = [new() { itemId = "stone_shard", count = 1 }],
+                    reason = "found",
+                    idempotencyKey = key,
+                }
+            );
+            await player.Ask<RunConfirmClearResponse>(
+                "gameRunConfirmClear",
+                new RunConfirmClearRequest
+                {
+                    runId = key,
+                    clearedStageIndex = 0,
+                    claimReward = true,
+                }
+            );
         }
     }
 }

@@ -2,7 +2,10 @@ using System.Diagnostics;
 using System.Text.Json;
 using Engine;
 
-/// <summary>A game that saves without pause and is killed at random moments. Each restart must find a whole save, never older than the last one that was finished.</summary>
+/// <summary>
+/// A game that saves without pause and is killed at random moments. Each restart must find a whole save, never older
+/// than the last one that was finished.
+/// </summary>
 static class Kills
 {
     [Trial("--kills", "kills a game that saves without pause, and looks for its save each time")]
@@ -11,26 +14,44 @@ static class Kills
         string folder = Directory.CreateTempSubdirectory("soak-kills-").FullName;
         var chance = new Random(17);
         var saveMilliseconds = new List<double>();
-        int finished = 0, writes = 0, lost = 0, older = 0;
+        int finished = 0,
+            writes = 0,
+            lost = 0,
+            older = 0;
         for (int kill = 0; kill < times; kill++)
         {
             (int last, int written) = KillOne("--save", folder, chance, saveMilliseconds);
             (finished, writes) = (Math.Max(finished, last), writes + written);
             int found = Load(folder);
             // The first one may die before it has saved anything.
-            if (found < 0 && finished > 0) lost++;
-            else if (found < finished) older++;
+            if (found < 0 && finished > 0)
+                lost++;
+            else if (found < finished)
+                older++;
             finished = Math.Max(finished, found);
         }
         int setAside = Directory.GetFiles(folder, "*.broken-*").Length;
         long bytes = new FileInfo(Path.Combine(folder, "gameSave.json")).Length;
         Directory.Delete(folder, recursive: true);
         saveMilliseconds.Sort();
-        Console.WriteLine(JsonSerializer.Serialize(new
-        {
-            kills = times, finishedSaves = writes, lost, older, setAside, fileBytes = bytes,
-            saveMilliseconds = new { median = At(saveMilliseconds, 0.5), of99In100 = At(saveMilliseconds, 0.99) },
-        }));
+        Console.WriteLine(
+            JsonSerializer.Serialize(
+                new
+                {
+                    kills = times,
+                    finishedSaves = writes,
+                    lost,
+                    older,
+                    setAside,
+                    fileBytes = bytes,
+                    saveMilliseconds = new
+                    {
+                        median = At(saveMilliseconds, 0.5),
+                        of99In100 = At(saveMilliseconds, 0.99),
+                    },
+                }
+            )
+        );
         return lost + older + setAside == 0 ? 0 : 1;
     }
 
@@ -39,7 +60,8 @@ static class Kills
     {
         using Game game = Start(folder, out SaveLoadDataManager save);
         // The same number at the beginning and at the end of the file: half a save has only one of them.
-        if (save.Server.equipment.Count == 0) LateGame.Fill(save);
+        if (save.Server.equipment.Count == 0)
+            LateGame.Fill(save);
         while (true)
         {
             save.Server.starGem++;
@@ -48,33 +70,50 @@ static class Kills
             save.SaveRuntimeCheckpointAtGateway(immediate: true);
             double milliseconds = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
             Task<bool> written = save.SaveToDisk();
-            while (!written.IsCompleted) game.Step();
-            if (!written.Result) return 1;
+            while (!written.IsCompleted)
+                game.Step();
+            if (!written.Result)
+                return 1;
             Console.WriteLine(FormattableString.Invariant($"{save.Server.starGem} {milliseconds}"));
         }
     }
 
-    /// <param name="command">Starts a game that tells the number of each save that it has finished, and how long it took.</param>
-    public static (int Last, int Written) KillOne(string command, string folder, Random chance, List<double> saveMilliseconds)
+    /// <param name="command">
+    /// Starts a game that tells the number of each save that it has finished, and how long it took.
+    /// </param>
+    public static (int Last, int Written) KillOne(
+        string command,
+        string folder,
+        Random chance,
+        List<double> saveMilliseconds
+    )
     {
-        using Process saving = Process.Start(new ProcessStartInfo(Environment.ProcessPath ?? "Soak", [command, folder]) { RedirectStandardOutput = true })
-            ?? throw new InvalidOperationException("The game that saves could not be started.");
+        using Process saving = Process.Start(
+            new ProcessStartInfo(Environment.ProcessPath ?? "Soak", [command, folder]) { RedirectStandardOutput = true }
+        ) ?? throw new InvalidOperationException("The game that saves could not be started.");
         (int last, int written) = (0, 0);
         // Mostly while it saves, sometimes while it still loads.
-        if (chance.Next(8) > 0) Read(saving.StandardOutput.ReadLine());
+        if (chance.Next(8) > 0)
+            Read(saving.StandardOutput.ReadLine());
         Thread.Sleep(chance.Next(0, 300));
         saving.Kill();
-        while (saving.StandardOutput.ReadLine() is { } line) Read(line);
+        while (saving.StandardOutput.ReadLine() is { } line)
+            Read(line);
         saving.WaitForExit();
         return (last, written);
 
         void Read(string? line)
         {
             // The last line may have been cut off in the middle.
-            if (line?.Split(' ') is not [string number, string milliseconds] || !int.TryParse(number, out int save)) return;
+            if (line?.Split(' ') is not [string number, string milliseconds] || !int.TryParse(number, out int save))
+                return;
             (last, written) = (Math.Max(last, save), written + 1);
             // The first ones pay for compiling.
-            if (written > 3 && double.TryParse(milliseconds, System.Globalization.CultureInfo.InvariantCulture, out double took)) saveMilliseconds.Add(took);
+            if (
+                written > 3
+                && double.TryParse(milliseconds, System.Globalization.CultureInfo.InvariantCulture, out double took)
+            )
+                saveMilliseconds.Add(took);
         }
     }
 
@@ -82,7 +121,11 @@ static class Kills
     static int Load(string folder)
     {
         using Game game = Start(folder, out SaveLoadDataManager save);
-        bool isWhole = save.Server.starGem > 0 && save.Local.runCount == save.Server.starGem && save.Server.equipment.Count == 500 && save.Runtime.inventory.items.Count == 2000;
+        bool isWhole =
+            save.Server.starGem > 0
+            && save.Local.runCount == save.Server.starGem
+            && save.Server.equipment.Count == 500
+            && save.Runtime.inventory.items.Count == 2000;
         return isWhole ? save.Server.starGem : -1;
     }
 
@@ -97,5 +140,6 @@ static class Kills
         return game;
     }
 
-    public static double At(List<double> sorted, double part) => sorted.Count == 0 ? 0 : Math.Round(sorted[(int)(part * (sorted.Count - 1))], 2);
+    public static double At(List<double> sorted, double part) =>
+        sorted.Count == 0 ? 0 : Math.Round(sorted[(int)(part * (sorted.Count - 1))], 2);
 }

@@ -10,8 +10,20 @@ static class LiarMonth
     {
         long start = Stopwatch.GetTimestamp();
         (List<string> wrong, int runs, int lies) = await Month.Play(ServerContent.Read(), days, lies: 50, seed: 2);
-        foreach (string mistake in wrong.Take(50)) Console.Error.WriteLine(mistake);
-        Console.WriteLine(JsonSerializer.Serialize(new { days, runs, lies, wrong = wrong.Count, seconds = Math.Round(Stopwatch.GetElapsedTime(start).TotalSeconds) }));
+        foreach (string mistake in wrong.Take(50))
+            Console.Error.WriteLine(mistake);
+        Console.WriteLine(
+            JsonSerializer.Serialize(
+                new
+                {
+                    days,
+                    runs,
+                    lies,
+                    wrong = wrong.Count,
+                    seconds = Math.Round(Stopwatch.GetElapsedTime(start).TotalSeconds),
+                }
+            )
+        );
         return wrong.Count == 0 ? 0 : 1;
     }
 }

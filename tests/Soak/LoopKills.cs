@@ -3,14 +3,18 @@ using Engine;
 using OutGame.Auth;
 
 /// <summary>
-/// The power goes at random moments between the camp and the end of a run. After each restart the account must hold what it held
-/// before, or that and the reward of this run, and the server must say the same. The hero that was chosen plays on.
+/// The power goes at random moments between the camp and the end of a run. After each restart the account must hold
+/// what it held before, or that and the reward of this run, and the server must say the same. The hero that was chosen
+/// plays on.
 /// </summary>
 static class LoopKills
 {
     const int Reward = 500;
 
-    [Trial("--loop-kills", "cuts the power between the camp and the end of a run, and looks what the account still has")]
+    [Trial(
+        "--loop-kills",
+        "cuts the power between the camp and the end of a run, and looks what the account still has"
+    )]
     public static int Run(int kills)
     {
         var (chance, wall, wrong) = (new Random(5), new RestedClock(), new Findings());
@@ -25,26 +29,45 @@ static class LoopKills
                 SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
                 GameManager game = driver.Find<GameManager>();
                 GuestEntry.SignInAsync().Watch("signing in");
-                Until(() => game is { CurrentState: GameManager.GameState.Camp, onTransition: false } && AuthRuntimeContext.Instance.FirebaseUid is { Length: > 0 });
+                Until(() =>
+                    game is { CurrentState: GameManager.GameState.Camp, onTransition: false }
+                    && AuthRuntimeContext.Instance.FirebaseUid is { Length: > 0 }
+                );
                 // A run that was cut off is asked about first. Until then the disk keeps its hero.
                 Until(() => save.Continues.InFile is null);
                 int kept = save.Server.starSeed;
-                Until(() => { wall.Rest(TimeSpan.FromSeconds(5)); return Device.HasToldAll; });
+                Until(() =>
+                {
+                    wall.Rest(TimeSpan.FromSeconds(5));
+                    return Device.HasToldAll;
+                });
                 UserCurrencyManager purse = driver.Find<UserCurrencyManager>();
                 driver.Ask(_ => purse.SyncBalancesAsync(silent: true));
                 driver.Ask(_ => purse.RefreshSatietyFromCloudAsync(showLoading: false));
                 int told = save.Server.starSeed;
                 // The first start only makes the account.
-                wrong.Expect(kill == 0 || kept == told && (told == known || told == known + Reward), $"kill {kill}: there were {known} star seeds, the save has {kept} and the server {told}");
+                wrong.Expect(
+                    kill == 0 || kept == told && (told == known || told == known + Reward),
+                    $"kill {kill}: there were {known} star seeds, the save has {kept} and the server {told}"
+                );
                 PlayerType hero = save.GetSavedPlayerType();
-                wrong.Expect(hero == HeroOf(kill) && !device.Files.Names().Any(static name => name.Contains("deadletter", StringComparison.Ordinal)), $"kill {kill}: {hero} plays, and the disk has {string.Join(", ", device.Files.Names())}");
-                if (told > known) rewards++;
+                wrong.Expect(
+                    hero == HeroOf(kill)
+                        && !device
+                            .Files.Names()
+                            .Any(static name => name.Contains("deadletter", StringComparison.Ordinal)),
+                    $"kill {kill}: {hero} plays, and the disk has {string.Join(", ", device.Files.Names())}"
+                );
+                if (told > known)
+                    rewards++;
                 known = told;
-                if (kill == kills) return;
+                if (kill == kills)
+                    return;
 
                 game.TryChangePlayer(HeroOf(kill + 1), -1);
                 driver.FinishSaving();
-                StageManager.Instance!.SetSelectedGameMode(GameModeType.Normal, saveImmediately: false); // Part of every game.
+                // Part of every game.
+                StageManager.Instance!.SetSelectedGameMode(GameModeType.Normal, saveImmediately: false);
                 StageManager.Instance.TrySetSelectedNormalRunStartStage(0, saveImmediately: false);
                 device.CutAt(chance.Next(1, 200));
                 game.OnStageClear();
@@ -57,15 +80,28 @@ static class LoopKills
                 driver.Run(chance.Next(1, 10));
 
                 // A run that was torn away he gives up.
-                void Until(Func<bool> happened) => device.Until(() =>
-                {
-                    if (happened()) return true;
-                    if (Popups.Get<ContinuePopup>() is { IsOpen: true, canvasGroup.isLocked: false }) driver.GiveUpOldRun();
-                    return false;
-                });
+                void Until(Func<bool> happened) =>
+                    device.Until(() =>
+                    {
+                        if (happened())
+                            return true;
+                        if (Popups.Get<ContinuePopup>() is { IsOpen: true, canvasGroup.isLocked: false })
+                            driver.GiveUpOldRun();
+                        return false;
+                    });
             });
         }
-        Console.WriteLine(JsonSerializer.Serialize(new { kills, runs, rewards, wrong = wrong.Count }));
+        Console.WriteLine(
+            JsonSerializer.Serialize(
+                new
+                {
+                    kills,
+                    runs,
+                    rewards,
+                    wrong = wrong.Count,
+                }
+            )
+        );
         return wrong.Count == 0 ? 0 : 1;
     }
 

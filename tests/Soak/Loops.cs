@@ -4,8 +4,8 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// A bot plays like somebody who never stops: out of the camp, fight by fight until it falls or has won, through the result and out
-/// again. Every other run its hero is strong, or nobody would ever see the boss.
+/// A bot plays like somebody who never stops: out of the camp, fight by fight until it falls or has won, through the
+/// result and out again. Every other run its hero is strong, or nobody would ever see the boss.
 /// </summary>
 static class Loops
 {
@@ -17,10 +17,18 @@ static class Loops
         var chance = new Random(seed);
         var wall = new RestedClock();
         var times = new Spread();
-        int clears = 0, deaths = 0, floors = 0, stuck = 0, exceptions = 0;
-        long bytes = 0, steps = 0;
+        int clears = 0,
+            deaths = 0,
+            floors = 0,
+            stuck = 0,
+            exceptions = 0;
+        long bytes = 0,
+            steps = 0;
         bool hasWon = false;
-        Spread homeSeconds = new(), gateSeconds = new(), campSteps = new(), calmBytes = new();
+        Spread homeSeconds = new(),
+            gateSeconds = new(),
+            campSteps = new(),
+            calmBytes = new();
         using GameDriver driver = GameDriver.Start("1.Game", seed: seed, wallClock: wall);
         GameManager game = driver.Find<GameManager>();
         var shopper = new Shopper(driver, chance);
@@ -32,9 +40,15 @@ static class Loops
                 // As long as it takes until nobody is hungry any more.
                 wall.Rest(TimeSpan.FromHours(5));
                 Task<bool> fed = driver.Find<UserCurrencyManager>().RefreshSatietyFromCloudAsync(showLoading: false);
-                while (!fed.IsCompleted) Step();
+                while (!fed.IsCompleted)
+                    Step();
                 GoOut();
-                Until(() => game is { onTransition: false, CurrentState: GameManager.GameState.InRun } && game.CurrentRoomPhase != GameManager.RoomPhase.None, "the way into the run");
+                Until(
+                    () =>
+                        game is { onTransition: false, CurrentState: GameManager.GameState.InRun }
+                        && game.CurrentRoomPhase != GameManager.RoomPhase.None,
+                    "the way into the run"
+                );
                 Fight(isStrong: run % 2 == 0);
                 double over = driver.Game.Clock.RealTime;
                 Until(GoHome, "the way home");
@@ -42,8 +56,10 @@ static class Loops
                 double woke = driver.Game.Clock.RealTime;
                 Until(WalkToGate, "the way to the gate");
                 gateSeconds.Add(driver.Game.Clock.RealTime - woke);
-                if (hasWon) clears++;
-                else deaths++;
+                if (hasWon)
+                    clears++;
+                else
+                    deaths++;
             }
             catch (TimeoutException problem)
             {
@@ -55,25 +71,54 @@ static class Loops
             finally
             {
                 exceptions += driver.Log.Errors.Count;
-                foreach (string error in driver.Log.Errors) Console.Error.WriteLine($"run {run}: {error}");
+                foreach (string error in driver.Log.Errors)
+                    Console.Error.WriteLine($"run {run}: {error}");
                 driver.Log.Errors.Clear();
                 driver.Log.Warnings.Clear();
             }
         SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
         int earned = save.Server.starSeed;
         // What waits is told, and then the server's own count replaces ours.
-        for (int pause = 0; pause < 600 && DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid).Count > 0; pause++)
+        for (
+            int pause = 0;
+            pause < 600 && DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid).Count > 0;
+            pause++
+        )
         {
             wall.Rest(TimeSpan.FromMinutes(1));
             driver.Run(1);
         }
         Task<bool> counted = driver.Find<UserCurrencyManager>().SyncBalancesAsync(silent: true);
-        while (!counted.IsCompleted) Step();
-        Console.WriteLine(JsonSerializer.Serialize(new
-        {
-            runs, seed, floors, clears, deaths, stuck, exceptions, earned, onServer = save.Server.starSeed, nextStage = save.Server.highestNormalStageCleared + 2, secondsFromResultToCamp = homeSeconds.Most, secondsFromWakingToGate = gateSeconds.Most, campMilliseconds = campSteps.Most, calmCampStepBytes = new { of99In100 = calmBytes.At(0.99), whenSaving = calmBytes.Most },
-            stepMilliseconds = new { median = times.At(0.5), of99In100 = times.At(0.99), most = times.Most }, stepBytes = steps == 0 ? 0 : bytes / steps,
-        }));
+        while (!counted.IsCompleted)
+            Step();
+        Console.WriteLine(
+            JsonSerializer.Serialize(
+                new
+                {
+                    runs,
+                    seed,
+                    floors,
+                    clears,
+                    deaths,
+                    stuck,
+                    exceptions,
+                    earned,
+                    onServer = save.Server.starSeed,
+                    nextStage = save.Server.highestNormalStageCleared + 2,
+                    secondsFromResultToCamp = homeSeconds.Most,
+                    secondsFromWakingToGate = gateSeconds.Most,
+                    campMilliseconds = campSteps.Most,
+                    calmCampStepBytes = new { of99In100 = calmBytes.At(0.99), whenSaving = calmBytes.Most },
+                    stepMilliseconds = new
+                    {
+                        median = times.At(0.5),
+                        of99In100 = times.At(0.99),
+                        most = times.Most,
+                    },
+                    stepBytes = steps == 0 ? 0 : bytes / steps,
+                }
+            )
+        );
         return stuck + exceptions == 0 && save.Server.starSeed == earned ? 0 : 1;
 
         void Fight(bool isStrong)
@@ -83,23 +128,32 @@ static class Loops
             {
                 RoomController room = game.CurrentRoom!; // A run has one.
                 floors++;
-                Until(() =>
-                {
-                    if (game.ActivePlayer is { HealthSystem: { } health, AttributeSystem: { } stats } && isStrong)
+                Until(
+                    () =>
                     {
-                        health.SetCheatImmortal(true);
-                        stats.RemoveAllModifiersFromSource(driver);
-                        stats.AddModifier(StatType.Attack, new(1000, ModifierType.Percent, driver, StatModifierLayer.Run));
-                    }
-                    if (Popups.Get<ResurrectPopupUI>() is { IsOpen: true } question) driver.Click(question.GiveUpButton);
-                    else if (UIManager.Instance?.CurrentOpenPopup is { } popup and not KarmaSelectUI) popup.Close();
-                    if (bot.IsAsked || !game.InGamePlayPauseCheck())
-                    {
-                        bot.Goal = Stages.Exit(room);
-                        bot.Step();
-                    }
-                    return IsResultOpen || game.CurrentRoom != room && game.CurrentRoomPhase != GameManager.RoomPhase.None;
-                }, $"{room.roomData?.PrefabName} on floor {room.roomData?.floor + 1}");
+                        if (game.ActivePlayer is { HealthSystem: { } health, AttributeSystem: { } stats } && isStrong)
+                        {
+                            health.SetCheatImmortal(true);
+                            stats.RemoveAllModifiersFromSource(driver);
+                            stats.AddModifier(
+                                StatType.Attack,
+                                new(1000, ModifierType.Percent, driver, StatModifierLayer.Run)
+                            );
+                        }
+                        if (Popups.Get<ResurrectPopupUI>() is { IsOpen: true } question)
+                            driver.Click(question.GiveUpButton);
+                        else if (UIManager.Instance?.CurrentOpenPopup is { } popup and not KarmaSelectUI)
+                            popup.Close();
+                        if (bot.IsAsked || !game.InGamePlayPauseCheck())
+                        {
+                            bot.Goal = Stages.Exit(room);
+                            bot.Step();
+                        }
+                        return IsResultOpen
+                            || game.CurrentRoom != room && game.CurrentRoomPhase != GameManager.RoomPhase.None;
+                    },
+                    $"{room.roomData?.PrefabName} on floor {room.roomData?.floor + 1}"
+                );
             }
         }
 
@@ -122,14 +176,19 @@ static class Loops
 
         bool WalkToGate()
         {
-            if (UIManager.Instance?.CurrentOpenPopup is DungeonEnterPopupUI { IsOpen: true }) return true;
+            if (UIManager.Instance?.CurrentOpenPopup is DungeonEnterPopupUI { IsOpen: true })
+                return true;
             // It is no popup of the stack, and waits for its reader.
-            if (PopupCanvasManager.InstanceOrNone is { IsTutorialContentsOpenPopupOpen: true, newContent.closeButton: var read })
+            if (
+                PopupCanvasManager.InstanceOrNone is
+                { IsTutorialContentsOpenPopupOpen: true, newContent.closeButton: var read }
+            )
             {
                 driver.Click(read);
                 return false;
             }
-            if (!shopper.Step() || game.InGamePlayPauseCheck()) return false;
+            if (!shopper.Step() || game.InGamePlayPauseCheck())
+                return false;
             driver.KeyDown(Key.W);
             Step();
             driver.KeyUp(Key.W);
@@ -145,13 +204,19 @@ static class Loops
                     hasWon = confirm == result?.victoryConfirmButton;
                     driver.Click(confirm);
                 }
-            return game is { CurrentState: GameManager.GameState.Camp, onTransition: false } && !driver.Find<TransitionCanvasManager>().IsCovered;
+            return game is { CurrentState: GameManager.GameState.Camp, onTransition: false }
+                && !driver.Find<TransitionCanvasManager>().IsCovered;
         }
 
         void Until(Func<bool> happened, string where)
         {
             for (double latest = driver.Game.Clock.RealTime + LongestRoomSeconds; !happened(); Step())
-                if (driver.Game.Clock.RealTime > latest) throw new TimeoutException($"no end: {where}, hero on {game.ActivePlayer?.ThisGrid}, cleared={game.CurrentRoom?.IsCleared}, {string.Join(", ", game.CurrentRoom?.SpawnedEnemies.Where(foe => !foe.IsDie).Select(foe => $"{foe.enemyType} on {foe.ThisGrid}") ?? [])}");
+                if (driver.Game.Clock.RealTime > latest)
+                    throw new TimeoutException(
+                        $"no end: {where}, hero on {game.ActivePlayer?.ThisGrid}, "
+                            + $"cleared={game.CurrentRoom?.IsCleared}, "
+                            + $"{string.Join(", ", game.CurrentRoom?.SpawnedEnemies.Where(foe => !foe.IsDie).Select(foe => $"{foe.enemyType} on {foe.ThisGrid}") ?? [])}"
+                    );
         }
 
         void Step()
@@ -162,7 +227,8 @@ static class Loops
             double taken = WorkTime.Milliseconds - start;
             times.Add(taken);
             // The first camp of a game also compiles it.
-            if (homeSeconds.Most > 0 && game.CurrentState == GameManager.GameState.Camp) campSteps.Add(taken);
+            if (homeSeconds.Most > 0 && game.CurrentState == GameManager.GameState.Camp)
+                campSteps.Add(taken);
             bytes += GC.GetAllocatedBytesForCurrentThread() - before;
             steps++;
             wall.Rest(TimeSpan.FromSeconds(Clock.StepSeconds));

@@ -5,18 +5,30 @@ using OutGame.Backend;
 using Server;
 
 /// <summary>
-/// A game that finds, uses and is given things on a bad line, and is killed all the time. In the end the device must have what it
-/// found, and the server the same.
+/// A game that finds, uses and is given things on a bad line, and is killed all the time. In the end the device must
+/// have what it found, and the server the same.
 /// </summary>
 static class LootKills
 {
     /// <summary>Of each kind of home that the account has for things.</summary>
     static readonly IReadOnlyList<ItemIDType> _things =
-        [ItemIDType.StarSeed, ItemIDType.Chocolate, ItemIDType.FragmentBronik, ItemIDType.FragmentNiv, ItemIDType.EquipmentTicketRare, ItemIDType.StoneShard, ItemIDType.EquipmentFragmentNormal];
+    [
+        ItemIDType.StarSeed,
+        ItemIDType.Chocolate,
+        ItemIDType.FragmentBronik,
+        ItemIDType.FragmentNiv,
+        ItemIDType.EquipmentTicketRare,
+        ItemIDType.StoneShard,
+        ItemIDType.EquipmentFragmentNormal,
+    ];
 
-    const int Players = QueueKills.Players, ChangesEach = QueueKills.ChangesEach;
+    const int Players = QueueKills.Players,
+        ChangesEach = QueueKills.ChangesEach;
 
-    [Trial("--loot-kills", "finds and uses things on a bad line, kills the game meanwhile, and compares what device and server count")]
+    [Trial(
+        "--loot-kills",
+        "finds and uses things on a bad line, kills the game meanwhile, and compares what device and server count"
+    )]
     public static async Task<int> Run(int kills)
     {
         Content content = ServerContent.Read();
@@ -24,9 +36,31 @@ static class LootKills
         economy.gains.Clear();
         economy.gains.Add(new() { aDay = int.MaxValue / 10 });
         await using GameServer server = await GameServer.Start(new() { Content = content });
-        Books[] books = await Task.WhenAll(Enumerable.Range(0, Players).Select(player => Task.Run(() => Play(server.Address, player, kills / Players + 1))));
-        Console.WriteLine(JsonSerializer.Serialize(new { kills = books.Sum(one => one.Kills), changes = books.Sum(one => one.Changes), lostSaves = books.Sum(one => one.LostSaves), setAside = books.Sum(one => one.SetAside), things = _things.Select(thing => $"{thing}"), books }));
-        return books.All(one => one.Found.SequenceEqual(one.OnDevice) && one.Found.SequenceEqual(one.OnServer) && one.LostSaves + one.SetAside == 0) ? 0 : 1;
+        Books[] books = await Task.WhenAll(
+            Enumerable
+                .Range(0, Players)
+                .Select(player => Task.Run(() => Play(server.Address, player, kills / Players + 1)))
+        );
+        Console.WriteLine(
+            JsonSerializer.Serialize(
+                new
+                {
+                    kills = books.Sum(one => one.Kills),
+                    changes = books.Sum(one => one.Changes),
+                    lostSaves = books.Sum(one => one.LostSaves),
+                    setAside = books.Sum(one => one.SetAside),
+                    things = _things.Select(thing => $"{thing}"),
+                    books,
+                }
+            )
+        );
+        return books.All(one =>
+            one.Found.SequenceEqual(one.OnDevice)
+            && one.Found.SequenceEqual(one.OnServer)
+            && one.LostSaves + one.SetAside == 0
+        )
+            ? 0
+            : 1;
     }
 
     static Books Play(Uri server, int player, int kills)
@@ -36,7 +70,8 @@ static class LootKills
         // Some things were used just before the kill, and the disk doesn't know of it: they are asked for again.
         int all = made + ChangesEach * 3;
         (int[] onDevice, int[] onServer) = Finish(folder, server, made, all);
-        int setAside = Directory.GetFiles(folder, "*.broken-*").Length + Directory.GetFiles(folder, "*deadletter*").Length;
+        int setAside =
+            Directory.GetFiles(folder, "*.broken-*").Length + Directory.GetFiles(folder, "*deadletter*").Length;
         Directory.Delete(folder, recursive: true);
         return new(killed, all, lost, setAside, Found(all), onDevice, onServer);
     }
@@ -51,26 +86,37 @@ static class LootKills
         Task<bool>? use = null;
         for (int step = 0, finished = save.Local.runCount, first = save.Local.runCount; ; step++)
         {
-            if (chance.Next(60) == 0) (line.IsCut, line.IsDouble, line.DelaySeconds) = (chance.Next(3) == 0, chance.Next(3) == 0, chance.Next(3) * 0.02);
-            if (chance.Next(200) == 0) line.LostAnswers = 1;
-            if (chance.Next(50) == 0) PersistentItemManager.Instance!.SyncInventoryAsync(forceRefresh: chance.Next(2) == 0).Watch("a look"); // Made by Start.
+            if (chance.Next(60) == 0)
+                (line.IsCut, line.IsDouble, line.DelaySeconds) = (
+                    chance.Next(3) == 0,
+                    chance.Next(3) == 0,
+                    chance.Next(3) * 0.02
+                );
+            if (chance.Next(200) == 0)
+                line.LostAnswers = 1;
+            if (chance.Next(50) == 0)
+                // Made by Start.
+                PersistentItemManager.Instance!.SyncInventoryAsync(forceRefresh: chance.Next(2) == 0).Watch("a look");
             int next = save.Local.runCount;
             if (use is { IsCompleted: true })
             {
                 // Nobody knows whether it was used: it is asked for again under the same name.
-                if (use.Result) save.Local.runCount++;
+                if (use.Result)
+                    save.Local.runCount++;
                 save.SaveAccountSoon();
                 use = null;
             }
             else if (use is null && next - first < ChangesEach * 2)
             {
-                if (Change(next).Amount < 0) use = Use(next);
+                if (Change(next).Amount < 0)
+                    use = Use(next);
                 else
                 {
                     save.Local.runCount++;
                     // Found again in a run that is continued, it is the same thing.
                     for (int time = chance.Next(1, 3); time > 0; time--)
-                        if (!Find(next)) return 1;
+                        if (!Find(next))
+                            return 1;
                 }
             }
             if (saved.IsCompleted)
@@ -83,12 +129,21 @@ static class LootKills
         }
     }
 
-    /// <summary>What the n-th change is, in each life of the game: every ninth uses a shard, the others find something.</summary>
-    static (ItemIDType Thing, int Amount) Change(int number) => number == 0 ? (ItemIDType.StoneShard, 10_000) : number % 9 == 8 ? (ItemIDType.StoneShard, -1) : (_things[number * 31 % 97 % _things.Count], 1 + number % 3);
+    /// <summary>
+    /// What the n-th change is, in each life of the game: every ninth uses a shard, the others find something.
+    /// </summary>
+    static (ItemIDType Thing, int Amount) Change(int number) =>
+        number == 0 ? (ItemIDType.StoneShard, 10_000)
+        : number % 9 == 8 ? (ItemIDType.StoneShard, -1)
+        : (_things[number * 31 % 97 % _things.Count], 1 + number % 3);
 
-    static bool Find(int number) => PersistentItemManager.Instance!.Give(Change(number).Thing, Change(number).Amount, "soak", $"soak|{number}#0"); // As below.
+    static bool Find(int number) =>
+        // As below.
+        PersistentItemManager.Instance!.Give(Change(number).Thing, Change(number).Amount, "soak", $"soak|{number}#0");
 
-    static Task<bool> Use(int number) => PersistentItemManager.Instance!.RequestAddItemsWithResultAsync("stone_shard", -1, "soak", $"use:{number}"); // There is one wherever this is asked.
+    static Task<bool> Use(int number) =>
+        // There is one wherever this is asked.
+        PersistentItemManager.Instance!.RequestAddItemsWithResultAsync("stone_shard", -1, "soak", $"use:{number}");
 
     static int[] Found(int changes)
     {
@@ -97,7 +152,8 @@ static class LootKills
         {
             (ItemIDType thing, int amount) = Change(number);
             for (int i = 0; i < counts.Length; i++)
-                if (_things[i] == thing) counts[i] += amount;
+                if (_things[i] == thing)
+                    counts[i] += amount;
         }
         return counts;
     }
@@ -113,29 +169,43 @@ static class LootKills
 
         void StepThrough(Task task)
         {
-            while (!task.IsCompleted || DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid ?? "").Count > 0) QueueKills.Step(game);
-            for (int i = 0; i < 500; i++) QueueKills.Step(game);
+            while (
+                !task.IsCompleted
+                || DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid ?? "").Count > 0
+            )
+                QueueKills.Step(game);
+            for (int i = 0; i < 500; i++)
+                QueueKills.Step(game);
         }
 
         async Task Go()
         {
             for (int number = made; number < all; number++)
-                if (Change(number).Amount > 0) Find(number);
+                if (Change(number).Amount > 0)
+                    Find(number);
                 else
-                    while (!await Use(number)) await Task.Yield();
+                    while (!await Use(number))
+                        await Task.Yield();
         }
 
-        int[] Counts() => [.. _things.Select(thing => thing switch
-        {
-            ItemIDType.StarSeed => save.Server.starSeed,
-            // Ten of them have become a box.
-            ItemIDType.EquipmentFragmentNormal => save.Server.equipmentFragmentNormal + 10 * save.Server.unknownEquipmentNormal,
-            _ => ItemManager.Instance!.GetItemCount(thing), // Made by Start.
-        })];
+        int[] Counts() =>
+            [
+                .. _things.Select(thing =>
+                    thing switch
+                    {
+                        ItemIDType.StarSeed => save.Server.starSeed,
+                        // Ten of them have become a box.
+                        ItemIDType.EquipmentFragmentNormal => save.Server.equipmentFragmentNormal
+                            + 10 * save.Server.unknownEquipmentNormal,
+                        _ => ItemManager.Instance!.GetItemCount(thing), // Made by Start.
+                    }
+                ),
+            ];
 
         async Task Read()
         {
-            foreach (ItemIDType thing in _things) AccountItems.TrySetCount(save.Server, thing, 0);
+            foreach (ItemIDType thing in _things)
+                AccountItems.TrySetCount(save.Server, thing, 0);
             save.Server.starSeed = 0;
             await PersistentItemManager.Instance!.SyncInventoryAsync(forceRefresh: true); // As above.
             await KarmaManager.TrySyncPersistentAuthorityFromFirebaseAsync(save: false);
@@ -143,5 +213,13 @@ static class LootKills
         }
     }
 
-    sealed record Books(int Kills, int Changes, int LostSaves, int SetAside, int[] Found, int[] OnDevice, int[] OnServer);
+    sealed record Books(
+        int Kills,
+        int Changes,
+        int LostSaves,
+        int SetAside,
+        int[] Found,
+        int[] OnDevice,
+        int[] OnServer
+    );
 }

@@ -5,16 +5,24 @@ using OutGame.Backend;
 using Server;
 
 /// <summary>
-/// Somebody sweeps a stage without pause, wins stars and takes their gifts, on a line that loses, delays, doubles and refuses, and the
-/// power goes at random moments. Each sweep must have cost one ticket and its satiety once, and both sides must count the same.
+/// Somebody sweeps a stage without pause, wins stars and takes their gifts, on a line that loses, delays, doubles and
+/// refuses, and the power goes at random moments. Each sweep must have cost one ticket and its satiety once, and both
+/// sides must count the same.
 /// </summary>
 static class MapKills
 {
-    const int Plenty = 10_000_000, LongestLife = 200, Stage = 11, Cleared = 12;
+    const int Plenty = 10_000_000,
+        LongestLife = 200,
+        Stage = 11,
+        Cleared = 12;
 
     static readonly string[] _functions = ["campaignSweep", "gameCampaignAutoClearStars", "campaignClaimStarRewards"];
 
-    [Trial("--map-kills", "cuts the power while somebody sweeps stages and takes gifts for stars over a bad line, and compares what device and server count")]
+    [Trial(
+        "--map-kills",
+        "cuts the power while somebody sweeps stages and takes gifts for stars over a bad line, and compares what "
+            + "device and server count"
+    )]
     public static int Run(int kills = 250, int seed = 1)
     {
         Content content = ServerContent.Read();
@@ -25,21 +33,36 @@ static class MapKills
         var files = new ForgetfulFiles();
         var device = new Device(chance, wall, new Powered(server, files)) { Files = files };
         var route = new CampaignStageRoute { chapterId = CampaignProgressService.Chapter1Id, stageIndex = Stage };
-        (int sweeps, int paid, int repeated, int claims, int cutOff, int seedsBefore, int gemsBefore) = (0, 0, 0, 0, 0, 0, 0);
+        (int sweeps, int paid, int repeated, int claims, int cutOff, int seedsBefore, int gemsBefore) = (
+            0,
+            0,
+            0,
+            0,
+            0,
+            0,
+            0
+        );
         for (int life = 0; life <= kills; life++)
             device.Live("dim", life + 1, driver =>
             {
                 device.Enter();
                 device.Finish(driver.Find<UserCurrencyManager>().InitializeCurrency());
-                if (life == 0) Open(driver);
+                if (life == 0)
+                    Open(driver);
                 device.Finish(CampaignProgressService.RefreshAsync());
                 Task<bool>? press = null;
                 if (life == kills)
                 {
                     // What nobody has answered is asked for once more.
-                    for (int stake = 1; stake <= 2; stake++) device.Finish(Sweep(stake));
+                    for (int stake = 1; stake <= 2; stake++)
+                        device.Finish(Sweep(stake));
                     device.Finish(WinStars());
-                    ClaimPendingOverlay.EnqueueCampaignStarRewardsClaim(AuthRuntimeContext.Instance.FirebaseUid, [.. new StarGifts().Open]).Watch("gifts");
+                    ClaimPendingOverlay
+                        .EnqueueCampaignStarRewardsClaim(
+                            AuthRuntimeContext.Instance.FirebaseUid,
+                            [.. new StarGifts().Open]
+                        )
+                        .Watch("gifts");
                     device.Step();
                     device.Until(static () => Device.HasToldAll);
                     device.Step(30 * Clock.StepsPerSecond);
@@ -47,22 +70,51 @@ static class MapKills
                     return;
                 }
                 device.CutAt(chance.Next(60, 12000));
-                for (int steps = chance.Next(1, LongestLife * Clock.StepsPerSecond); steps > 0 && device.HasPower; steps--)
+                for (
+                    int steps = chance.Next(1, LongestLife * Clock.StepsPerSecond);
+                    steps > 0 && device.HasPower;
+                    steps--
+                )
                 {
                     if (press is null or { IsCompleted: true } && chance.Next(20) == 0)
                     {
                         Trouble(driver.Server, chance);
                         switch (chance.Next(12))
                         {
-                            case 0: WinStars().Watch("stars"); break;
-                            case 1: claims++; ClaimPendingOverlay.EnqueueCampaignStarRewardsClaim(AuthRuntimeContext.Instance.FirebaseUid, [.. new StarGifts().Open]).Watch("gifts"); break;
-                            default: press = Sweep(chance.Next(1, 3)); break;
+                            case 0:
+                                WinStars().Watch("stars");
+                                break;
+                            case 1:
+                                claims++;
+                                ClaimPendingOverlay
+                                    .EnqueueCampaignStarRewardsClaim(
+                                        AuthRuntimeContext.Instance.FirebaseUid,
+                                        [.. new StarGifts().Open]
+                                    )
+                                    .Watch("gifts");
+                                break;
+                            default:
+                                press = Sweep(chance.Next(1, 3));
+                                break;
                         }
                     }
                     device.Step();
                 }
             });
-        Console.WriteLine(JsonSerializer.Serialize(new { kills, sweeps, paid, repeated, cutOff, claims, wrong = wrong.Count }));
+        Console.WriteLine(
+            JsonSerializer.Serialize(
+                new
+                {
+                    kills,
+                    sweeps,
+                    paid,
+                    repeated,
+                    cutOff,
+                    claims,
+                    wrong = wrong.Count,
+                }
+            )
+        );
         return wrong.Count == 0 && paid >= kills ? 0 : 1;
 
         void Open(GameDriver driver)
@@ -70,7 +122,9 @@ static class MapKills
             Task marked = server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid!); // Signed in by now.
             driver.StepUntil(() => marked.IsCompleted, maxSeconds: 60);
             driver.Ask(ct => BackendClients.Save.SetHighestNormalStageClearedForDevCheatAsync(Cleared - 1, ct));
-            driver.Ask(ct => FirebaseSweepTicketEconomyBackendClient.Instance.ClaimPackageDailySupplyAsync("all of them", ct));
+            driver.Ask(ct =>
+                FirebaseSweepTicketEconomyBackendClient.Instance.ClaimPackageDailySupplyAsync("all of them", ct)
+            );
             (seedsBefore, gemsBefore) = (device.Balance("StarSeed"), device.Balance("StarGem"));
             driver.FinishSaving();
         }
@@ -81,10 +135,14 @@ static class MapKills
             try
             {
                 CampaignSweepResponse answer = await CampaignProgressService.SweepAsync(route, stake, Cleared, 10);
-                if (answer.ok) (paid, repeated) = (paid + 1, repeated + (answer.idempotent ? 1 : 0));
+                if (answer.ok)
+                    (paid, repeated) = (paid + 1, repeated + (answer.idempotent ? 1 : 0));
                 return answer.ok;
             }
-            catch (Exception problem) when (problem is BackendApiException or BackendCallException) { return false; }
+            catch (Exception problem) when (problem is BackendApiException or BackendCallException)
+            {
+                return false;
+            }
             catch (IOException)
             {
                 // It was answered, and the power went while the answer was written.
@@ -95,30 +153,76 @@ static class MapKills
 
         static async Task WinStars()
         {
-            try { await CampaignProgressService.AutoClearStarsAsync(Plenty, [.. Enumerable.Range(0, Cleared).Select(stage => new CampaignAutoClearCandidate { route = new() { chapterId = CampaignProgressService.Chapter1Id, stageIndex = stage } })]); }
+            try
+            {
+                await CampaignProgressService.AutoClearStarsAsync(
+                    Plenty,
+                    [
+                        .. Enumerable
+                            .Range(0, Cleared)
+                            .Select(stage => new CampaignAutoClearCandidate
+                            {
+                                route = new() { chapterId = CampaignProgressService.Chapter1Id, stageIndex = stage },
+                            }),
+                    ]
+                );
+            }
             catch (Exception problem) when (problem is BackendApiException or BackendCallException) { }
         }
 
         void Compare(GameDriver driver)
         {
             ServerAuthorityData own = driver.Find<SaveLoadDataManager>().Server;
-            int satiety = driver.Ask(BackendClients.Wallet.GetSatietyAsync).satiety, seeds = device.Balance("StarSeed"), gems = device.Balance("StarGem");
-            int tickets = driver.Ask(ct => BackendClients.Inventory.GetInventoryAsync(forceRefresh: true, ct)).entries!.Find(entry => entry.itemId == "acceleration_ticket")?.count ?? 0; // It tells all.
-            CampaignProgressData told = driver.Ask(BackendClients.Campaign.GetProgressAsync).campaignProgress!; // As above.
-            wrong.Expect((own.satiety, own.starSeed, own.starGem, own.accelerationTicket) == (satiety, seeds, gems, tickets), $"the device counts {(own.satiety, own.starSeed, own.starGem, own.accelerationTicket)}, and the server {(satiety, seeds, gems, tickets)}");
-            int spent = Plenty - tickets, stakes = (Plenty - satiety) / RunEntry.Price;
-            wrong.Expect(spent <= paid + cutOff && spent >= paid - repeated, $"{spent} tickets went, and {paid} sweeps were answered, {repeated} of them again");
-            wrong.Expect(seeds - seedsBefore == stakes * StarSeedReward.Amount(Cleared, 10, 1, 1), $"{stakes} stakes have paid {seeds - seedsBefore} seeds");
+            int satiety = driver.Ask(BackendClients.Wallet.GetSatietyAsync).satiety,
+                seeds = device.Balance("StarSeed"),
+                gems = device.Balance("StarGem");
+            int tickets = driver
+                .Ask(ct => BackendClients.Inventory.GetInventoryAsync(forceRefresh: true, ct))
+                .entries!.Find(entry => entry.itemId == "acceleration_ticket")
+                ?.count
+                ?? 0; // It tells all.
+            // As above.
+            CampaignProgressData told = driver.Ask(BackendClients.Campaign.GetProgressAsync).campaignProgress!;
+            wrong.Expect(
+                (own.satiety, own.starSeed, own.starGem, own.accelerationTicket) == (satiety, seeds, gems, tickets),
+                $"the device counts {(own.satiety, own.starSeed, own.starGem, own.accelerationTicket)}, and the "
+                    + $"server {(satiety, seeds, gems, tickets)}"
+            );
+            int spent = Plenty - tickets,
+                stakes = (Plenty - satiety) / RunEntry.Price;
+            wrong.Expect(
+                spent <= paid + cutOff && spent >= paid - repeated,
+                $"{spent} tickets went, and {paid} sweeps were answered, {repeated} of them again"
+            );
+            wrong.Expect(
+                seeds - seedsBefore == stakes * StarSeedReward.Amount(Cleared, 10, 1, 1),
+                $"{stakes} stakes have paid {seeds - seedsBefore} seeds"
+            );
             wrong.Expect(stakes >= spent && stakes <= 2 * spent, $"{stakes} stakes for {spent} tickets");
-            wrong.Expect(gems - gemsBefore == told.claimedStarRewardIds.Count * 300, $"{told.claimedStarRewardIds.Count} gifts have paid {gems - gemsBefore} gems");
-            wrong.Expect(own.campaignProgress!.claimedStarRewardIds.Order().SequenceEqual(told.claimedStarRewardIds.Order()), "the device knows of other gifts"); // It has read it.
-            wrong.Expect(CampaignProgressService.GetTotalNormalStars() == 3 * Cleared && told.claimedStarRewardIds.Count > 0, $"{CampaignProgressService.GetTotalNormalStars()} stars and {told.claimedStarRewardIds.Count} gifts");
+            wrong.Expect(
+                gems - gemsBefore == told.claimedStarRewardIds.Count * 300,
+                $"{told.claimedStarRewardIds.Count} gifts have paid {gems - gemsBefore} gems"
+            );
+            wrong.Expect(
+                own.campaignProgress!.claimedStarRewardIds.Order().SequenceEqual(told.claimedStarRewardIds.Order()),
+                "the device knows of other gifts"
+            ); // It has read it.
+            wrong.Expect(
+                CampaignProgressService.GetTotalNormalStars() == 3 * Cleared && told.claimedStarRewardIds.Count > 0,
+                $"{CampaignProgressService.GetTotalNormalStars()} stars and {told.claimedStarRewardIds.Count} gifts"
+            );
         }
     }
 
     static void Trouble(SteppedLine line, Random chance)
     {
-        (line.IsDouble, line.DelaySeconds, line.LostAnswers, line.LostRequests, line.IsCut) = (chance.Next(3) == 0, chance.Next(3) * 0.1, chance.Next(4) == 0 ? 1 : 0, chance.Next(8) == 0 ? 1 : 0, chance.Next(12) == 0);
+        (line.IsDouble, line.DelaySeconds, line.LostAnswers, line.LostRequests, line.IsCut) = (
+            chance.Next(3) == 0,
+            chance.Next(3) * 0.1,
+            chance.Next(4) == 0 ? 1 : 0,
+            chance.Next(8) == 0 ? 1 : 0,
+            chance.Next(12) == 0
+        );
         line.IsRefusing = chance.Next(12) == 0;
         line.Troubled = _functions;
     }
@@ -129,6 +233,8 @@ static class MapKills
         readonly HttpMessageInvoker _way = new(server, disposeHandler: false);
 
         protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken ct) =>
-            files.CallsLeft > 0 ? _way.SendAsync(request, ct) : Task.FromException<HttpResponseMessage>(new HttpRequestException("The power is gone."));
+            files.CallsLeft > 0
+                ? _way.SendAsync(request, ct)
+                : Task.FromException<HttpResponseMessage>(new HttpRequestException("The power is gone."));
     }
 }

@@ -4,21 +4,31 @@ using Engine;
 /// <summary>Swings the golden pickaxe, at whichever rock is next.</summary>
 sealed class MineDigger(GameDriver driver, Random chance)
 {
-    public static HiddenMineRockGenerator Field => GameManager.Instance?.CurrentRoom?.Object.Get<HiddenMineRockGenerator>() ?? throw new InvalidOperationException("he isn't in the mine");
+    public static HiddenMineRockGenerator Field =>
+        GameManager.Instance?.CurrentRoom?.Object.Get<HiddenMineRockGenerator>()
+        ?? throw new InvalidOperationException("he isn't in the mine");
 
     /// <summary>Out of the camp.</summary>
     public void Enter()
     {
-        driver.StepUntil(() => GameManager.Instance!.CanStartSpecialModeFromLobby(GameModeType.StoneDaily, out _), 60); // Part of every game.
-        if (!driver.Ask(static _ => ModeTrial.Enter(GameModeType.StoneDaily, 1, 1))) throw new InvalidOperationException("no way into the mine");
-        driver.StepUntil(static () => GameManager.Instance is { CurrentState: GameManager.GameState.InRun, onTransition: false } game && game.CurrentRoomPhase != GameManager.RoomPhase.None, 30);
+        // Part of every game.
+        driver.StepUntil(() => GameManager.Instance!.CanStartSpecialModeFromLobby(GameModeType.StoneDaily, out _), 60);
+        if (!driver.Ask(static _ => ModeTrial.Enter(GameModeType.StoneDaily, 1, 1)))
+            throw new InvalidOperationException("no way into the mine");
+        driver.StepUntil(
+            static () =>
+                GameManager.Instance is { CurrentState: GameManager.GameState.InRun, onTransition: false } game
+                && game.CurrentRoomPhase != GameManager.RoomPhase.None,
+            30
+        );
     }
 
     /// <summary>One blow, and how many milliseconds the game needed for it.</summary>
     public double Dig()
     {
         IReadOnlyList<MineWallFeature> rocks = Field.Rocks;
-        if (!rocks.Any(static rock => rock.SpecialContent == HiddenMineSpecialContent.Stone)) throw new InvalidOperationException("there is no stone");
+        if (!rocks.Any(static rock => rock.SpecialContent == HiddenMineSpecialContent.Stone))
+            throw new InvalidOperationException("there is no stone");
         Player hero = GameManager.Instance!.ActivePlayer!; // He is in a run.
         MineWallFeature rock = rocks[chance.Next(rocks.Count)];
         hero.GridClear();
@@ -38,6 +48,11 @@ sealed class MineDigger(GameDriver driver, Random chance)
         CurrencyItem.FlushPendingHiddenMineFloorLootReports();
         HiddenMineLocalState.TryClearFloorAndAdvance();
         GameManager.Instance?.RequestReloadHiddenMineFloor();
-        driver.StepUntil(() => GameManager.Instance is { onTransition: false, CurrentRoom.IsAlive: true } game && game.CurrentRoom != before, 20);
+        driver.StepUntil(
+            () =>
+                GameManager.Instance is { onTransition: false, CurrentRoom.IsAlive: true } game
+                && game.CurrentRoom != before,
+            20
+        );
     }
 }

@@ -4,16 +4,30 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// A bot enters special modes and leaves them in every way there is, over a line that loses things, and sometimes the power goes.
-/// Each paid entry must end in its reward or in its keys, once, and whoever wasn't interrupted finds the camp as he left it.
+/// A bot enters special modes and leaves them in every way there is, over a line that loses things, and sometimes the
+/// power goes. Each paid entry must end in its reward or in its keys, once, and whoever wasn't interrupted finds the
+/// camp as he left it.
 /// </summary>
 static class ModeEntries
 {
     const double LongestSeconds = 240;
 
-    static readonly IReadOnlyList<string> _ends = ["won", "fallen", "given up", "too slow", "too slow after the victory", "killed", "killed at the result", "another account"];
+    static readonly IReadOnlyList<string> _ends =
+    [
+        "won",
+        "fallen",
+        "given up",
+        "too slow",
+        "too slow after the victory",
+        "killed",
+        "killed at the result",
+        "another account",
+    ];
 
-    [Trial("--mode-entries", "enters special modes and leaves them in every way, and looks whether each entry was rewarded or given back")]
+    [Trial(
+        "--mode-entries",
+        "enters special modes and leaves them in every way, and looks whether each entry was rewarded or given back"
+    )]
     public static int Run(int entries, int seed = 1)
     {
         var (chance, wall, files) = (new Random(seed), new RestedClock(), new ForgetfulFiles());
@@ -28,17 +42,30 @@ static class ModeEntries
             {
                 // The next day has new keys. Far from midnight nobody mistakes them for those that come back.
                 wall.Rest(wall.GetUtcNow().Date.AddDays(1).AddHours(3) - wall.GetUtcNow().UtcDateTime);
-                if (chance.Next(3) == 0) WonBlessing.Lay(driver, chance);
+                if (chance.Next(3) == 0)
+                    WonBlessing.Lay(driver, chance);
                 GameModeType[] modes = [.. ModeTrial.Modes];
-                GameModeType mode = chance.Next(2) == 0 ? (GameModeType)chance.GetItems([(int)GameModeType.GoldenGhoul, (int)GameModeType.Stardust], 1)[0] : modes[chance.Next(modes.Length)];
-                int stake = chance.Next(1, 5), price = ModeTrial.PriceOf(mode, stake), level = Math.Max(1, EventModeData.GetUnlockedModeLevel(mode));
+                GameModeType mode =
+                    chance.Next(2) == 0
+                        ? (GameModeType)
+                            chance.GetItems([(int)GameModeType.GoldenGhoul, (int)GameModeType.Stardust], 1)[0]
+                        : modes[chance.Next(modes.Length)];
+                int stake = chance.Next(1, 5),
+                    price = ModeTrial.PriceOf(mode, stake),
+                    level = Math.Max(1, EventModeData.GetUnlockedModeLevel(mode));
                 DayOfWeek today = wall.GetUtcNow().DayOfWeek; // Noon, as the game counts days.
-                int boost = driver.Content.All<ModeBoost>().Where(one => one.mode == mode && one.days.Contains(today)).Select(one => one.rewardMultiplier).DefaultIfEmpty(1).Max();
+                int boost = driver
+                    .Content.All<ModeBoost>()
+                    .Where(one => one.mode == mode && one.days.Contains(today))
+                    .Select(one => one.rewardMultiplier)
+                    .DefaultIfEmpty(1)
+                    .Max();
                 (Dictionary<string, int> before, string camp) = (Own(driver), Camp(driver));
                 string end = _ends[chance.Next(_ends.Count)];
                 what = $"{mode} level {level} ×{stake}, {end}";
                 ends[end] = ends.GetValueOrDefault(end) + 1;
-                if (Enter(driver, mode, level, stake) && price > 0) paid++;
+                if (Enter(driver, mode, level, stake) && price > 0)
+                    paid++;
                 Disturb(driver);
                 wall.Rest(TimeSpan.FromMinutes(5));
                 bool wasKilled = Leave(ref driver, end);
@@ -50,20 +77,32 @@ static class ModeEntries
                     lost++;
                     Console.Error.WriteLine($"entry {i}, {what}: {camp} became {Camp(driver)}");
                 }
-                if (IsOpen || wasKilled) driver = Restart(driver);
+                if (IsOpen || wasKilled)
+                    driver = Restart(driver);
                 Dictionary<string, int> after = Own(driver);
                 string key = EventModeData.GetFirebaseKeyTypeForMode(mode);
-                int reward = price == 0 ? 0 : StageManager.Instance!.GetEventModeClearRewards(mode, level).Sum(entry => entry.amount) * stake * boost; // Part of every game.
+                int reward =
+                    price == 0
+                        ? 0
+                        : StageManager.Instance!.GetEventModeClearRewards(mode, level).Sum(entry => entry.amount)
+                            * stake
+                            * boost; // Part of every game.
                 string thing = mode == GameModeType.GoldenGhoul ? "StarSeed" : "Grindstone";
                 if (price > 0)
                 {
-                    bool isRefunded = after[key] == before[key] && after[thing] == before[thing], isRewarded = after[key] == before[key] - price && after[thing] == before[thing] + reward;
-                    if (isRefunded) refunded++;
-                    if (isRewarded) rewarded++;
+                    bool isRefunded = after[key] == before[key] && after[thing] == before[thing],
+                        isRewarded = after[key] == before[key] - price && after[thing] == before[thing] + reward;
+                    if (isRefunded)
+                        refunded++;
+                    if (isRewarded)
+                        rewarded++;
                     if (isRefunded == isRewarded || IsOpen)
                     {
                         wrong++;
-                        Console.Error.WriteLine($"entry {i}, {what}: {before[key]} keys became {after[key]} for {price}, {before[thing]} {thing} became {after[thing]}, open={IsOpen}");
+                        Console.Error.WriteLine(
+                            $"entry {i}, {what}: {before[key]} keys became {after[key]} for {price}, "
+                                + $"{before[thing]} {thing} became {after[thing]}, open={IsOpen}"
+                        );
                     }
                 }
             }
@@ -73,18 +112,39 @@ static class ModeEntries
                 Console.Error.WriteLine($"entry {i}, {what}: {problem.Message}");
                 driver = Restart(driver);
             }
-            foreach (string error in driver.Log.Errors) Console.Error.WriteLine($"entry {i}, {what}: {error}");
+            foreach (string error in driver.Log.Errors)
+                Console.Error.WriteLine($"entry {i}, {what}: {error}");
             wrong += driver.Log.Errors.Count;
             driver.Log.Errors.Clear();
             driver.Log.Warnings.Clear();
         }
         driver.Dispose();
-        Console.WriteLine(JsonSerializer.Serialize(new { entries, seed, wrong, campsLost = lost, paid, rewarded, refunded, ends }));
+        Console.WriteLine(
+            JsonSerializer.Serialize(
+                new
+                {
+                    entries,
+                    seed,
+                    wrong,
+                    campsLost = lost,
+                    paid,
+                    rewarded,
+                    refunded,
+                    ends,
+                }
+            )
+        );
         return wrong + lost == 0 ? 0 : 1;
 
         GameDriver Start()
         {
-            GameDriver game = GameDriver.Start("1.Game", seed: chance.Next(), files: files, server: new LastingServer(server), wallClock: wall);
+            GameDriver game = GameDriver.Start(
+                "1.Game",
+                seed: chance.Next(),
+                files: files,
+                server: new LastingServer(server),
+                wallClock: wall
+            );
             game.SignIn();
             Task opened = server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid!); // Signed in by now.
             Until(game, () => opened.IsCompletedSuccessfully, "opening all modes");
@@ -105,23 +165,34 @@ static class ModeEntries
         {
             switch (chance.Next(8))
             {
-                case 0: game.Server.LostAnswers = chance.Next(1, 3); break;
-                case 1: game.Server.LostRequests = chance.Next(1, 3); break;
-                case 2: game.Server.IsDouble = true; break;
-                case 3: game.Server.IsCut = true; break;
+                case 0:
+                    game.Server.LostAnswers = chance.Next(1, 3);
+                    break;
+                case 1:
+                    game.Server.LostRequests = chance.Next(1, 3);
+                    break;
+                case 2:
+                    game.Server.IsDouble = true;
+                    break;
+                case 3:
+                    game.Server.IsCut = true;
+                    break;
             }
         }
 
         bool Enter(GameDriver game, GameModeType mode, int level, int stake)
         {
-            if (chance.Next(6) == 0) game.Server.LostAnswers = 1;
+            if (chance.Next(6) == 0)
+                game.Server.LostAnswers = 1;
             // Who gets no answer tries it again.
             for (int tries = 0; ; tries++)
             {
                 Task<bool> entered = ModeTrial.Enter(mode, level, stake);
                 Until(game, () => entered.IsCompleted, "paying");
-                if (entered is { IsCompletedSuccessfully: true, Result: true }) break;
-                if (tries == 3) throw new InvalidOperationException("it can't be entered");
+                if (entered is { IsCompletedSuccessfully: true, Result: true })
+                    break;
+                if (tries == 3)
+                    throw new InvalidOperationException("it can't be entered");
             }
             Until(game, () => ModeIsPlayed(game), "the way in");
             return true;
@@ -132,12 +203,19 @@ static class ModeEntries
         {
             GameManager run = game.Find<GameManager>();
             game.Run(chance.Next(1, 4));
-            bool canWin = game.Find<SaveLoadDataManager>().CurrentGameMode is GameModeType.GoldenGhoul or GameModeType.Stardust;
+            bool canWin =
+                game.Find<SaveLoadDataManager>().CurrentGameMode is GameModeType.GoldenGhoul or GameModeType.Stardust;
             switch (end)
             {
-                case "won" when canWin: run.GameClear(); break;
-                case "given up": run.GiveUpFromSettingsToKarmaShop(); break;
-                case "too slow": run.HandleGoldenGhoulTimeoutFailure(); break;
+                case "won" when canWin:
+                    run.GameClear();
+                    break;
+                case "given up":
+                    run.GiveUpFromSettingsToKarmaShop();
+                    break;
+                case "too slow":
+                    run.HandleGoldenGhoulTimeoutFailure();
+                    break;
                 case "too slow after the victory" when canWin:
                     run.GameClear();
                     game.Run((float)(chance.NextDouble() * 3));
@@ -146,8 +224,10 @@ static class ModeEntries
                 case "killed" or "killed at the result":
                     if (end != "killed")
                     {
-                        if (canWin && chance.Next(2) == 0) run.GameClear();
-                        else run.GiveUpFromSettingsToKarmaShop();
+                        if (canWin && chance.Next(2) == 0)
+                            run.GameClear();
+                        else
+                            run.GiveUpFromSettingsToKarmaShop();
                         game.Run((float)(chance.NextDouble() * 12));
                     }
                     game = Restart(game);
@@ -162,33 +242,71 @@ static class ModeEntries
                     game = Restart(game);
                     return true;
             }
-            if (run.CurrentState == GameManager.GameState.InRun && !run.onTransition) run.ActivePlayer?.ForceKill();
+            if (run.CurrentState == GameManager.GameState.InRun && !run.onTransition)
+                run.ActivePlayer?.ForceKill();
             GameDriver played = game;
-            Until(game, () =>
-            {
-                // In a raid the others fall as well.
-                if (BorderBlockadePartyRuntime.IsActive && !BorderBlockadePartyRuntime.IsSwitching && !run.onTransition) run.ActivePlayer?.ForceKill();
-                return IsHome(played);
-            }, "the way home");
+            Until(
+                game,
+                () =>
+                {
+                    // In a raid the others fall as well.
+                    if (
+                        BorderBlockadePartyRuntime.IsActive
+                        && !BorderBlockadePartyRuntime.IsSwitching
+                        && !run.onTransition
+                    )
+                        run.ActivePlayer?.ForceKill();
+                    return IsHome(played);
+                },
+                "the way home"
+            );
             return false;
         }
 
-        bool ModeIsPlayed(GameDriver game) => game.Find<GameManager>() is { CurrentState: GameManager.GameState.InRun, onTransition: false } run && run.CurrentRoomPhase != GameManager.RoomPhase.None;
+        bool ModeIsPlayed(GameDriver game) =>
+            game.Find<GameManager>() is { CurrentState: GameManager.GameState.InRun, onTransition: false } run
+            && run.CurrentRoomPhase != GameManager.RoomPhase.None;
 
-        bool IsHome(GameDriver game) => game.Find<GameManager>() is { CurrentState: GameManager.GameState.Camp, CurrentRoom.roomData.roomType: RoomType.Lobby, ActivePlayer.ThisGrid: not null } run && !run.InGamePlayPauseCheck() && !game.Find<TransitionCanvasManager>().IsCovered;
+        bool IsHome(GameDriver game) =>
+            game.Find<GameManager>()
+                is {
+                    CurrentState: GameManager.GameState.Camp,
+                    CurrentRoom.roomData.roomType: RoomType.Lobby,
+                    ActivePlayer.ThisGrid: not null
+                } run
+            && !run.InGamePlayPauseCheck()
+            && !game.Find<TransitionCanvasManager>().IsCovered;
 
         void Until(GameDriver game, Func<bool> happened, string where)
         {
             TransitionCanvasManager covers = game.Find<TransitionCanvasManager>();
-            for (double latest = game.Game.Clock.RealTime + LongestSeconds; !happened();)
+            for (double latest = game.Game.Clock.RealTime + LongestSeconds; !happened(); )
             {
-                if (game.Game.Clock.RealTime > latest) throw new TimeoutException($"no end: {where}, {game.Find<GameManager>().CurrentState}, covered={covers.IsCovered}, popup={UIManager.Instance?.CurrentOpenPopup?.Object.Name}");
-                foreach (Button? confirm in new[] { covers.resultPanel?.victoryConfirmButton, covers.resultPanel?.defeatConfirmButton, covers.resultPanel?.borderBlockadeConfirmButton })
-                    if (confirm is { Object.IsActive: true, isPressable: true }) confirm.Press();
-                if (covers.networkReconnectRetryButton is { Object.IsActive: true, isPressable: true } again) again.Press();
-                if (UIManager.Instance is { IsTransitioning: false, CurrentOpenPopup: { } popup } && chance.Next(60) == 0) popup.Close();
+                if (game.Game.Clock.RealTime > latest)
+                    throw new TimeoutException(
+                        $"no end: {where}, {game.Find<GameManager>().CurrentState}, covered={covers.IsCovered}, "
+                            + $"popup={UIManager.Instance?.CurrentOpenPopup?.Object.Name}"
+                    );
+                foreach (
+                    Button? confirm in new[]
+                    {
+                        covers.resultPanel?.victoryConfirmButton,
+                        covers.resultPanel?.defeatConfirmButton,
+                        covers.resultPanel?.borderBlockadeConfirmButton,
+                    }
+                )
+                    if (confirm is { Object.IsActive: true, isPressable: true })
+                        confirm.Press();
+                if (covers.networkReconnectRetryButton is { Object.IsActive: true, isPressable: true } again)
+                    again.Press();
+                if (
+                    UIManager.Instance is { IsTransitioning: false, CurrentOpenPopup: { } popup }
+                    && chance.Next(60) == 0
+                )
+                    popup.Close();
                 // Nobody is without a line for ever.
-                if (game.Server.IsCut && chance.Next(2000) == 0) game.Server.IsCut = false;
+                if (game.Server.IsCut && chance.Next(2000) == 0)
+                    game.Server.IsCut = false;
                 game.Step();
                 wall.Rest(TimeSpan.FromSeconds(Clock.StepSeconds));
             }
@@ -202,11 +320,22 @@ static class ModeEntries
     static Dictionary<string, int> Own(GameDriver driver)
     {
         WalletKeyResponse keys = driver.Ask(BackendClients.Wallet.GetKeysAsync);
-        var own = driver.Ask(BackendClients.Wallet.GetBalancesAsync).entries!.ToDictionary(entry => entry.currency, entry => (int)entry.amount); // It tells all.
+        var own = driver
+            .Ask(BackendClients.Wallet.GetBalancesAsync)
+            .entries!.ToDictionary(entry => entry.currency, entry => (int)entry.amount); // It tells all.
         (own["goldenKey"], own["dimensionKey"], own["rootKey"]) = (keys.goldenKey, keys.dimensionKey, keys.rootKey);
         return own;
     }
 
     static string Camp(GameDriver driver) =>
-        string.Join(' ', driver.Find<BingoManager>().GetCurrentBoardState().Cast<BlessInstance?>().Select(one => one?.BaseData.itemID ?? 0)) + " " + string.Concat(driver.Find<BingoManager>().GetCursedSlots().Select(isCursed => isCursed ? "x" : "."));
+        string.Join(
+            ' ',
+            driver
+                .Find<BingoManager>()
+                .GetCurrentBoardState()
+                .Cast<BlessInstance?>()
+                .Select(one => one?.BaseData.itemID ?? 0)
+        )
+        + " "
+        + string.Concat(driver.Find<BingoManager>().GetCursedSlots().Select(isCursed => isCursed ? "x" : "."));
 }

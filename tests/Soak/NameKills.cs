@@ -3,14 +3,18 @@ using Engine;
 using Server;
 
 /// <summary>
-/// Somebody gives himself one name after the other over a bad line, and the power goes at random moments. The first name is free, and
-/// in the end each other one must have cost him once.
+/// Somebody gives himself one name after the other over a bad line, and the power goes at random moments. The first
+/// name is free, and in the end each other one must have cost him once.
 /// </summary>
 static class NameKills
 {
-    const int Gems = 10_000_000, LongestLifeSeconds = 30;
+    const int Gems = 10_000_000,
+        LongestLifeSeconds = 30;
 
-    [Trial("--name-kills", "cuts the power while somebody changes his name over a bad line, and looks whether each change was paid once")]
+    [Trial(
+        "--name-kills",
+        "cuts the power while somebody changes his name over a bad line, and looks whether each change was paid once"
+    )]
     public static int Run(int kills = 250, int seed = 1)
     {
         Content content = ServerContent.Read();
@@ -52,7 +56,8 @@ static class NameKills
                 popup.Open();
                 Wait(() => popup.canvasGroup.isLocked, ref left);
                 popup.nicknameInput.Written = name;
-                if (left > 0) popup.confirmButton.Press();
+                if (left > 0)
+                    popup.confirmButton.Press();
                 Wait(() => popup is { IsOpen: true, confirmButton.isPressable: false }, ref left);
                 NameEditConfirmPopup question = Popups.Get<NameEditConfirmPopup>();
                 if (question.IsOpen && left > 0)
@@ -62,29 +67,57 @@ static class NameKills
                     Wait(() => question.IsOpen, ref left);
                 }
                 // Some go on at once, some look at it first.
-                for (int rest = chance.Next(60); rest > 0 && left > 0; rest--, left--) device.Step();
+                for (int rest = chance.Next(60); rest > 0 && left > 0; rest--, left--)
+                    device.Step();
             }
 
             void Wait(Func<bool> lasts, ref int left)
             {
                 device.Step();
-                while (lasts() && --left > 0) device.Step();
+                while (lasts() && --left > 0)
+                    device.Step();
             }
         }
-        Console.WriteLine(JsonSerializer.Serialize(new { kills, cut, wishes, confirmed, wrong = wrong.Count }));
+        Console.WriteLine(
+            JsonSerializer.Serialize(
+                new
+                {
+                    kills,
+                    cut,
+                    wishes,
+                    confirmed,
+                    wrong = wrong.Count,
+                }
+            )
+        );
         return wrong.Count == 0 && cut >= kills / 2 ? 0 : 1;
 
         void Compare(GameDriver driver)
         {
             ProfileMineDto mine = driver.Ask(ct => UserProfileService.Instance.GetMineAsync(true, ct));
             int paid = Gems - device.Balance("StarGem");
-            wrong.Expect(paid == (mine.displayNameChangeCount - 1) * economy.displayNamePrice, $"{mine.displayNameChangeCount} names have cost {paid}");
-            wrong.Expect(mine.displayNameChangeCount <= wishes, $"{wishes} names were wanted and {mine.displayNameChangeCount} given");
-            wrong.Expect(mine.displayNameChangeCount > kills / 4, $"only {mine.displayNameChangeCount} names were given");
+            wrong.Expect(
+                paid == (mine.displayNameChangeCount - 1) * economy.displayNamePrice,
+                $"{mine.displayNameChangeCount} names have cost {paid}"
+            );
+            wrong.Expect(
+                mine.displayNameChangeCount <= wishes,
+                $"{wishes} names were wanted and {mine.displayNameChangeCount} given"
+            );
+            wrong.Expect(
+                mine.displayNameChangeCount > kills / 4,
+                $"only {mine.displayNameChangeCount} names were given"
+            );
             wrong.Expect(driver.Find<UserCurrencyManager>().StarGem == Gems - paid, "his purse shows something else");
         }
     }
 
     static void Trouble(SteppedLine line, Random chance) =>
-        (line.Troubled, line.IsDouble, line.DelaySeconds, line.LostAnswers, line.LostRequests) = (["profileUpdateDisplayName", "profileGetMine"], chance.Next(3) == 0, chance.Next(3) * 0.3, chance.Next(3), chance.Next(6) == 0 ? 1 : 0);
+        (line.Troubled, line.IsDouble, line.DelaySeconds, line.LostAnswers, line.LostRequests) = (
+            ["profileUpdateDisplayName", "profileGetMine"],
+            chance.Next(3) == 0,
+            chance.Next(3) * 0.3,
+            chance.Next(3),
+            chance.Next(6) == 0 ? 1 : 0
+        );
 }

@@ -18,17 +18,26 @@ sealed class NearestWay
         _open.Clear();
         _seen.Clear();
         _seen.Add(from);
-        foreach ((Key key, int x, int y) in _ways) Look(from, x, y, key);
+        foreach ((Key key, int x, int y) in _ways)
+            Look(from, x, y, key);
         while (_open.TryDequeue(out var next))
         {
-            if (isGoal(next.Cell)) return next.First;
-            foreach ((_, int x, int y) in _ways) Look(next.Cell, x, y, next.First);
+            if (isGoal(next.Cell))
+                return next.First;
+            foreach ((_, int x, int y) in _ways)
+                Look(next.Cell, x, y, next.First);
         }
         return null;
 
         void Look(Grid cell, int x, int y, Key first)
         {
-            if (At(cell, x, y) is { IsWalkable: true } next && !next.HasMainObject() && isBarred?.Invoke(next) != true && _seen.Add(next)) _open.Enqueue((next, first));
+            if (
+                At(cell, x, y) is { IsWalkable: true } next
+                && !next.HasMainObject()
+                && isBarred?.Invoke(next) != true
+                && _seen.Add(next)
+            )
+                _open.Enqueue((next, first));
         }
     }
 

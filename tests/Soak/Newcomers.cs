@@ -1,10 +1,16 @@
 using System.Text.Json;
 using Engine;
 
-/// <summary>How long somebody new takes from his first step to his first blessing, line and card, to the camp, and to his first run.</summary>
+/// <summary>
+/// How long somebody new takes from his first step to his first blessing, line and card, to the camp, and to his first
+/// run.
+/// </summary>
 static class Newcomers
 {
-    [Trial("--newcomers", "plays all lessons as so many new players who read each line for 2 s, and tells when each learns what")]
+    [Trial(
+        "--newcomers",
+        "plays all lessons as so many new players who read each line for 2 s, and tells when each learns what"
+    )]
     public static int Play(int players, int seed = 1)
     {
         var marks = new Dictionary<string, List<double>>();
@@ -29,17 +35,32 @@ static class Newcomers
                 Console.Error.WriteLine($"player {player}: {problem.Message}");
             }
             stuck += driver.Log.Errors.Count;
-            foreach (string error in driver.Log.Errors) Console.Error.WriteLine($"player {player}: {error}");
+            foreach (string error in driver.Log.Errors)
+                Console.Error.WriteLine($"player {player}: {error}");
             driver.Log.Errors.Clear();
 
             void Mark(string what, Func<bool> happened)
             {
                 newcomer.Until(happened, 240);
-                if (!marks.TryGetValue(what, out List<double>? times)) marks[what] = times = [];
+                if (!marks.TryGetValue(what, out List<double>? times))
+                    marks[what] = times = [];
                 times.Add(Math.Round(driver.Game.Clock.RealTime - began));
             }
         }
-        Console.WriteLine(JsonSerializer.Serialize(new { players, seed, stuck, seconds = marks.ToDictionary(mark => mark.Key, mark => new { least = mark.Value.Min(), most = mark.Value.Max() }) }));
+        Console.WriteLine(
+            JsonSerializer.Serialize(
+                new
+                {
+                    players,
+                    seed,
+                    stuck,
+                    seconds = marks.ToDictionary(
+                        mark => mark.Key,
+                        mark => new { least = mark.Value.Min(), most = mark.Value.Max() }
+                    ),
+                }
+            )
+        );
         return stuck == 0 ? 0 : 1;
     }
 }

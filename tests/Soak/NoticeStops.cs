@@ -1,10 +1,16 @@
 using System.Text.Json;
 using Engine;
 
-/// <summary>The hero leaves the camp while news are asked for, come, stay or go. Nothing of them may lie over a fight.</summary>
+/// <summary>
+/// The hero leaves the camp while news are asked for, come, stay or go. Nothing of them may lie over a fight.
+/// </summary>
 static class NoticeStops
 {
-    [Trial("--notice-stops", "lets the hero leave that often during a notice, at random moments, and looks whether anything of it is seen afterwards")]
+    [Trial(
+        "--notice-stops",
+        "lets the hero leave that often during a notice, at random moments, and looks whether anything of it is "
+            + "seen afterwards"
+    )]
     public static int Play(int times = 1000, int seed = 1)
     {
         var chance = new Random(seed);
@@ -18,7 +24,8 @@ static class NoticeStops
         (int seen, int left) = (0, 0);
         for (int i = 0; i < times; i++)
         {
-            if (chance.Next(3) == 0) NoticeService.InvalidateAndStalePreload();
+            if (chance.Next(3) == 0)
+                NoticeService.InvalidateAndStalePreload();
             driver.Server.DelaySeconds = chance.Next(3) == 0 ? chance.NextDouble() : 0;
             queue.Enqueue(CampArrivalFlowManager.Step.Notice, Game.Of<INoticeBoard>().Co_ShowNoticesAndWaitUntilClosed);
             driver.Run((float)(chance.NextDouble() * (chance.Next(4) == 0 ? 18 : 1.5)));
@@ -34,7 +41,17 @@ static class NoticeStops
             }
             save.Progress.currentStage = StageType.Camp;
         }
-        Console.WriteLine(JsonSerializer.Serialize(new { times, seenBefore = seen, seenInAFight = left, errors = driver.Log.Errors.Count }));
+        Console.WriteLine(
+            JsonSerializer.Serialize(
+                new
+                {
+                    times,
+                    seenBefore = seen,
+                    seenInAFight = left,
+                    errors = driver.Log.Errors.Count,
+                }
+            )
+        );
         return left + driver.Log.Errors.Count;
     }
 }

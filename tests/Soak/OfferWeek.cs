@@ -5,36 +5,81 @@ using OutGame.IAP;
 using Server;
 
 /// <summary>
-/// A player comes home sixty times in a week, on a line that is cut, slow or late as it likes. At most one offer may open in a return
-/// and in a day, none on a day on which he wanted none, and nobody may be held for long.
+/// A player comes home sixty times in a week, on a line that is cut, slow or late as it likes. At most one offer may
+/// open in a return and in a day, none on a day on which he wanted none, and nobody may be held for long.
 /// </summary>
 sealed class OfferWeek(OfferCamp camp, Random chance)
 {
-    const int Returns = 60, StepsToBeFree = 2 * Clock.StepsPerSecond, StepsToRead = 200;
-    const double LongestWaySeconds = 400, LongestHoldSeconds = 1.3;
+    const int Returns = 60,
+        StepsToBeFree = 2 * Clock.StepsPerSecond,
+        StepsToRead = 200;
+    const double LongestWaySeconds = 400,
+        LongestHoldSeconds = 1.3;
 
-    static readonly IReadOnlyList<string> _subjects = ["[offers]", "[store]", "[shop]", "[CampEntry]", "[summons]", "[LimitedPackage]"];
+    static readonly IReadOnlyList<string> _subjects =
+    [
+        "[offers]",
+        "[store]",
+        "[shop]",
+        "[CampEntry]",
+        "[summons]",
+        "[LimitedPackage]",
+    ];
 
     readonly SortedDictionary<string, int> _opened = new(StringComparer.Ordinal);
-    int _tooMany, _unwanted, _doors;
+    int _tooMany,
+        _unwanted,
+        _doors;
     double _longestHold;
     string _refused = "";
 
-    static IEnumerable<CampGuest> Doors => Game.Own<CampGuestList>().Present(DailyResetPolicy.NowUtcMs).Where(static guest => guest.Subject == CampGuest.Kind.Offer);
+    static IEnumerable<CampGuest> Doors =>
+        Game.Own<CampGuestList>()
+            .Present(DailyResetPolicy.NowUtcMs)
+            .Where(static guest => guest.Subject == CampGuest.Kind.Offer);
 
     string Today => camp.Clock.GetLocalNow().ToString("yyyy-MM-dd", CultureInfo.InvariantCulture);
 
-    [Trial("--offer-week", "comes home sixty times in a week on a bad line, and looks what is offered and how long the hero is held")]
+    [Trial(
+        "--offer-week",
+        "comes home sixty times in a week on a bad line, and looks what is offered and how long the hero is held"
+    )]
     public static int Play(int seed = 1, bool closed = false)
     {
         using var camp = new OfferCamp(closed ? StoreMode.Closed : StoreMode.Trial);
         camp.Learn();
         camp.Driver.Log.Warnings.Clear();
         var week = new OfferWeek(camp, new(seed));
-        for (int i = 0; i < Returns; i++) week.ComeHome();
-        List<string> warnings = [.. camp.Driver.Log.Warnings.Where(static one => _subjects.Any(subject => one.StartsWith(subject, StringComparison.Ordinal))).Distinct()];
-        Console.WriteLine(JsonSerializer.Serialize(new { returns = Returns, seed, closed, opened = week._opened, twoInOne = week._tooMany, unwanted = week._unwanted, mostDoors = week._doors, longestHoldSeconds = Math.Round(week._longestHold, 2), warnings }));
-        bool isFine = week._tooMany + week._unwanted == 0 && week._longestHold <= LongestHoldSeconds && (closed ? week._opened.Count + week._doors + warnings.Count == 0 : week._opened.Count > 0);
+        for (int i = 0; i < Returns; i++)
+            week.ComeHome();
+        List<string> warnings =
+        [
+            .. camp
+                .Driver.Log.Warnings.Where(static one =>
+                    _subjects.Any(subject => one.StartsWith(subject, StringComparison.Ordinal))
+                )
+                .Distinct(),
+        ];
+        Console.WriteLine(
+            JsonSerializer.Serialize(
+                new
+                {
+                    returns = Returns,
+                    seed,
+                    closed,
+                    opened = week._opened,
+                    twoInOne = week._tooMany,
+                    unwanted = week._unwanted,
+                    mostDoors = week._doors,
+                    longestHoldSeconds = Math.Round(week._longestHold, 2),
+                    warnings,
+                }
+            )
+        );
+        bool isFine =
+            week._tooMany + week._unwanted == 0
+            && week._longestHold <= LongestHoldSeconds
+            && (closed ? week._opened.Count + week._doors + warnings.Count == 0 : week._opened.Count > 0);
         return isFine ? 0 : 1;
     }
 
@@ -43,13 +88,20 @@ sealed class OfferWeek(OfferCamp camp, Random chance)
         GameDriver driver = camp.Driver;
         driver.Server.IsCut = chance.Next(6) == 0;
         driver.Server.DelaySeconds = chance.Next(3) == 0 ? chance.NextDouble() * 6 : 0;
-        (driver.Server.LostRequests, driver.Server.LostAnswers) = (chance.Next(8) == 0 ? 1 : 0, chance.Next(8) == 0 ? 1 : 0);
-        if (chance.Next(3) == 0) LimitedPackageCampService.NotifyTicketReplenishmentRequested();
-        if (chance.Next(10) == 0) LimitedPackageCampService.NotifyStepUpUsageDetailClosed(LimitedPackageCampService.ResolveAccountScopeUid());
-        if (chance.Next(2) == 0) Fall();
+        (driver.Server.LostRequests, driver.Server.LostAnswers) = (
+            chance.Next(8) == 0 ? 1 : 0,
+            chance.Next(8) == 0 ? 1 : 0
+        );
+        if (chance.Next(3) == 0)
+            LimitedPackageCampService.NotifyTicketReplenishmentRequested();
+        if (chance.Next(10) == 0)
+            LimitedPackageCampService.NotifyStepUpUsageDetailClosed(LimitedPackageCampService.ResolveAccountScopeUid());
+        if (chance.Next(2) == 0)
+            Fall();
         camp.Play.ReturnToCamp(restoreHubPreparation: false, suppressDailyGiftAutoOpen: true);
         int opened = 0;
-        double held = 0, end = driver.Game.Clock.RealTime + LongestWaySeconds;
+        double held = 0,
+            end = driver.Game.Clock.RealTime + LongestWaySeconds;
         bool wasOpen = false;
         for (int free = 0; free < StepsToBeFree; free = camp.IsFree ? free + 1 : 0)
         {
@@ -59,15 +111,27 @@ sealed class OfferWeek(OfferCamp camp, Random chance)
             {
                 opened++;
                 _opened[Today] = _opened.GetValueOrDefault(Today) + 1;
-                if (Today == _refused) _unwanted++;
+                if (Today == _refused)
+                    _unwanted++;
             }
             // What a cover hides holds nobody, and neither does what he reads.
-            if (opened == 0 && camp.Play.Arrival.Hold.IsHeld && driver.Find<TransitionCanvasManager>() is { IsCovered: false }) held += Clock.StepSeconds;
-            if (isOpen && chance.Next(StepsToRead) == 0) Answer();
+            if (
+                opened == 0
+                && camp.Play.Arrival.Hold.IsHeld
+                && driver.Find<TransitionCanvasManager>() is { IsCovered: false }
+            )
+                held += Clock.StepSeconds;
+            if (isOpen && chance.Next(StepsToRead) == 0)
+                Answer();
             wasOpen = isOpen;
-            if (driver.Game.Clock.RealTime > end) throw new TimeoutException($"He doesn't come home: held={camp.Play.Arrival.Hold.IsHeld}, popup={UIManager.Instance?.CurrentOpenPopup?.Object.Name}");
+            if (driver.Game.Clock.RealTime > end)
+                throw new TimeoutException(
+                    $"He doesn't come home: held={camp.Play.Arrival.Hold.IsHeld}, "
+                        + $"popup={UIManager.Instance?.CurrentOpenPopup?.Object.Name}"
+                );
         }
-        if (opened > 1) _tooMany++;
+        if (opened > 1)
+            _tooMany++;
         _longestHold = Math.Max(_longestHold, held);
         _doors = Math.Max(_doors, Doors.Count());
         camp.Clock.Now += TimeSpan.FromHours(7 * 24.0 / Returns);
@@ -78,8 +142,15 @@ sealed class OfferWeek(OfferCamp camp, Random chance)
     {
         GameDriver driver = camp.Driver;
         camp.Play.OnStageClear();
-        for (int step = 0; step < 20 * Clock.StepsPerSecond && camp.Play is not { CurrentState: GameManager.GameState.InRun, onTransition: false }; step++) driver.Step();
-        if (camp.Play is not { CurrentState: GameManager.GameState.InRun, ActivePlayer: { } hero }) return;
+        for (
+            int step = 0;
+            step < 20 * Clock.StepsPerSecond
+                && camp.Play is not { CurrentState: GameManager.GameState.InRun, onTransition: false };
+            step++
+        )
+            driver.Step();
+        if (camp.Play is not { CurrentState: GameManager.GameState.InRun, ActivePlayer: { } hero })
+            return;
         hero.ForceKill();
         driver.Run(6);
         driver.Find<TransitionCanvasManager>().JustHideResultUI();

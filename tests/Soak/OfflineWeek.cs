@@ -11,9 +11,14 @@ using Server;
 /// </summary>
 static class OfflineWeek
 {
-    const int Changes = 2000, Tries = 500, Gems = 1_000_000;
+    const int Changes = 2000,
+        Tries = 500,
+        Gems = 1_000_000;
 
-    [Trial("--offline", "plays a week without a line, with 2,000 changes, and measures the game while the server learns of them")]
+    [Trial(
+        "--offline",
+        "plays a week without a line, with 2,000 changes, and measures the game while the server learns of them"
+    )]
     public static async Task<int> Run()
     {
         Content content = ServerContent.Read();
@@ -27,9 +32,16 @@ static class OfflineWeek
 
     static int Play(string folder, Uri server)
     {
-        const double MostSeconds = 60, LongestStep = 16, LongestEnqueue = 0.1;
+        const double MostSeconds = 60,
+            LongestStep = 16,
+            LongestEnqueue = 0.1;
         var clock = new LaterClock();
-        using GameDriver driver = GameDriver.Start("ground", files: new FolderFiles(folder), server: new SocketsHttpHandler(), wallClock: clock);
+        using GameDriver driver = GameDriver.Start(
+            "ground",
+            files: new FolderFiles(folder),
+            server: new SocketsHttpHandler(),
+            wallClock: clock
+        );
         driver.Game.Enter();
         var line = new ServerLine();
         Game.Of<ServerConnection>().Line = line;
@@ -38,9 +50,11 @@ static class OfflineWeek
         save.InitializeFromLocal();
         LateGame.Fill(save);
         driver.Put<Player>("warrior", 2, 2).HealthSystem!.SetCheatImmortal(true); // Every hero has one.
-        for (int i = 0; i < 5; i++) driver.Put<Enemy>("skeleton", 4 + i % 3, 3 + i).HealthSystem!.SetCheatImmortal(true); // As above.
+        for (int i = 0; i < 5; i++)
+            driver.Put<Enemy>("skeleton", 4 + i % 3, 3 + i).HealthSystem!.SetCheatImmortal(true); // As above.
         Task entry = GuestEntry.SignInAsync();
-        while (!entry.IsCompleted) Step(driver.Game);
+        while (!entry.IsCompleted)
+            Step(driver.Game);
         string uid = AuthRuntimeContext.Instance.FirebaseUid!; // Signed in just now.
 
         line.IsCut = true;
@@ -49,17 +63,21 @@ static class OfflineWeek
         {
             Spend(uid, key);
             clock.Later += TimeSpan.FromDays(7.0 / Changes);
-            if (key.EndsWith('0')) Step(driver.Game);
+            if (key.EndsWith('0'))
+                Step(driver.Game);
         }
-        while (!save.SaveToDisk().IsCompleted) Step(driver.Game);
+        while (!save.SaveToDisk().IsCompleted)
+            Step(driver.Game);
 
         (List<double> enqueues, List<double> messages, List<double> saves, List<double> steps) = ([], [], [], []);
         for (int i = 0; i < Tries; i++)
         {
-            for (int calm = 0; calm < 12; calm++) steps.Add(Step(driver.Game));
+            for (int calm = 0; calm < 12; calm++)
+                steps.Add(Step(driver.Game));
             // The change alone must be saved too.
             saves.Add(Work(save.SaveGame) + Step(driver.Game));
-            for (int calm = 0; calm < 12; calm++) Step(driver.Game);
+            for (int calm = 0; calm < 12; calm++)
+                Step(driver.Game);
             enqueues.Add(Work(() => Spend(uid, $"more {i}")));
             messages.Add(enqueues[^1] + Step(driver.Game));
             DurableOutboundQueue.RemoveByIdempotencyKey(uid, QueueItemType.WalletMutateCurrency, $"more {i}");
@@ -70,32 +88,75 @@ static class OfflineWeek
         bool isInOrder = true;
         TimeSpan before = GC.GetTotalPauseDuration();
         long back = Stopwatch.GetTimestamp();
-        while (DurableOutboundQueue.SnapshotForUid(uid) is { Count: > 0 } left && Stopwatch.GetElapsedTime(back).TotalSeconds < 2 * MostSeconds)
+        while (
+            DurableOutboundQueue.SnapshotForUid(uid) is { Count: > 0 } left
+            && Stopwatch.GetElapsedTime(back).TotalSeconds < 2 * MostSeconds
+        )
         {
-            if (busy.Count % 12 == 0) isInOrder &= left.Select(item => item.idempotencyKey).SequenceEqual(told[^left.Count..]);
+            if (busy.Count % 12 == 0)
+                isInOrder &= left.Select(item => item.idempotencyKey).SequenceEqual(told[^left.Count..]);
             busy.Add(Step(driver.Game));
         }
         double garbage = (GC.GetTotalPauseDuration() - before).TotalMilliseconds;
         double seconds = Math.Round(Stopwatch.GetElapsedTime(back).TotalSeconds, 1);
         Task<WalletBalancesResponse> balances = BackendClients.Wallet.GetBalancesAsync(CancellationToken.None);
-        while (!balances.IsCompleted) Step(driver.Game);
-        long learned = Gems - balances.Result.entries!.Single(entry => entry.currency == "StarGem").amount; // The server always tells all.
+        while (!balances.IsCompleted)
+            Step(driver.Game);
+        // The server always tells all.
+        long learned = Gems - balances.Result.entries!.Single(entry => entry.currency == "StarGem").amount;
         driver.Game.Leave();
-        foreach (List<double> times in (List<double>[])[enqueues, messages, saves, steps, busy]) times.Sort();
-        Console.WriteLine(JsonSerializer.Serialize(new
-        {
-            changes = Changes, learned, isInOrder, seconds,
-            stepMilliseconds = new { calm = Times(steps), whileTelling = Times(busy), withSave = Times(saves), withSaveAndMessage = Times(messages) }, enqueueMilliseconds = Times(enqueues), garbageMilliseconds = Math.Round(garbage, 1),
-        }));
-        return learned == Changes && isInOrder && seconds <= MostSeconds && busy[^1] <= LongestStep && Kills.At(messages, 0.5) - Kills.At(saves, 0.5) <= LongestEnqueue ? 0 : 1;
+        foreach (List<double> times in (List<double>[])[enqueues, messages, saves, steps, busy])
+            times.Sort();
+        Console.WriteLine(
+            JsonSerializer.Serialize(
+                new
+                {
+                    changes = Changes,
+                    learned,
+                    isInOrder,
+                    seconds,
+                    stepMilliseconds = new
+                    {
+                        calm = Times(steps),
+                        whileTelling = Times(busy),
+                        withSave = Times(saves),
+                        withSaveAndMessage = Times(messages),
+                    },
+                    enqueueMilliseconds = Times(enqueues),
+                    garbageMilliseconds = Math.Round(garbage, 1),
+                }
+            )
+        );
+        return
+            learned == Changes
+            && isInOrder
+            && seconds <= MostSeconds
+            && busy[^1] <= LongestStep
+            && Kills.At(messages, 0.5) - Kills.At(saves, 0.5) <= LongestEnqueue
+            ? 0
+            : 1;
     }
 
-    static object Times(List<double> sorted) => new { median = Math.Round(Kills.At(sorted, 0.5), 3), of99In100 = Kills.At(sorted, 0.99), longest = Kills.At(sorted, 1) };
+    static object Times(List<double> sorted) =>
+        new
+        {
+            median = Math.Round(Kills.At(sorted, 0.5), 3),
+            of99In100 = Kills.At(sorted, 0.99),
+            longest = Kills.At(sorted, 1),
+        };
 
     static void Spend(string uid, string key)
     {
         SaveLoadDataManager.Instance!.Server.starGem--; // There is one.
-        DurableOutboundQueue.Enqueue(new() { uid = uid, type = QueueItemType.WalletMutateCurrency, idempotencyKey = key, payloadJson = """{"currency":"StarGem","delta":-1,"reason":"soak"}""" });
+        DurableOutboundQueue.Enqueue(
+            new()
+            {
+                uid = uid,
+                type = QueueItemType.WalletMutateCurrency,
+                idempotencyKey = key,
+                payloadJson = """{"currency":"StarGem","delta":-1,"reason":"soak"}""",
+            }
+        );
     }
 
     /// <summary>In real time, as a window does it.</summary>
@@ -116,6 +177,7 @@ static class OfflineWeek
     sealed class LaterClock : TimeProvider
     {
         public TimeSpan Later { get; set; }
+
         public override DateTimeOffset GetUtcNow() => DateTimeOffset.UtcNow + Later;
     }
 }

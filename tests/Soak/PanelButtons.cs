@@ -6,29 +6,73 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// Presses each button once on all pages of the developer panel that give to an account, in the real camp. Afterwards device and
-/// server must count the same; and to an account that isn't marked nothing may have been given.
+/// Presses each button once on all pages of the developer panel that give to an account, in the real camp. Afterwards
+/// device and server must count the same; and to an account that isn't marked nothing may have been given.
 /// </summary>
 static class PanelButtons
 {
     const int MostOnAPage = 600;
-    const float NotchesPerTurn = -4, SettlingSeconds = 60;
+    const float NotchesPerTurn = -4,
+        SettlingSeconds = 60;
 
     static readonly IReadOnlyList<CheatCategory> _pages =
-        [CheatCategory.PermanentCurrency, CheatCategory.CharacterFragments, CheatCategory.Equipment, CheatCategory.StoneMine, CheatCategory.Commerce, CheatCategory.Achievements, CheatCategory.Ranking, CheatCategory.Progress];
+    [
+        CheatCategory.PermanentCurrency,
+        CheatCategory.CharacterFragments,
+        CheatCategory.Equipment,
+        CheatCategory.StoneMine,
+        CheatCategory.Commerce,
+        CheatCategory.Achievements,
+        CheatCategory.Ranking,
+        CheatCategory.Progress,
+    ];
 
-    [Trial("--panel-buttons", "presses all that gives on the developer panel, once for a developer and once for somebody else, and compares what device and server count")]
+    [Trial(
+        "--panel-buttons",
+        "presses all that gives on the developer panel, once for a developer and once for somebody else, and "
+            + "compares what device and server count"
+    )]
     public static int Run()
     {
         (int pressed, string[] before, string[] there, string[] here, List<string> errors) = Press(isMarked: true);
-        (int pressedByOther, string[] otherBefore, string[] otherThere, _, List<string> otherErrors) = Press(isMarked: false);
-        string[] different = [.. there.Zip(here).Where(static pair => pair.First != pair.Second).Select(static pair => $"{pair.Second} here and {pair.First} there")];
+        (int pressedByOther, string[] otherBefore, string[] otherThere, _, List<string> otherErrors) = Press(
+            isMarked: false
+        );
+        string[] different =
+        [
+            .. there
+                .Zip(here)
+                .Where(static pair => pair.First != pair.Second)
+                .Select(static pair => $"{pair.Second} here and {pair.First} there"),
+        ];
         // The floor that he could be digging holds a stone for anybody.
-        string[] given = [.. otherBefore.Zip(otherThere).Where(static pair => pair.First != pair.Second && pair.Second != "stones 1").Select(static pair => $"{pair.First} became {pair.Second}")];
+        string[] given =
+        [
+            .. otherBefore
+                .Zip(otherThere)
+                .Where(static pair => pair.First != pair.Second && pair.Second != "stones 1")
+                .Select(static pair => $"{pair.First} became {pair.Second}"),
+        ];
         // A refusal is for good, and the queue says so.
-        otherErrors.RemoveAll(static error => error.Contains("the server refuses it for good", StringComparison.Ordinal));
-        foreach (string problem in errors.Concat(different).Concat(otherErrors).Concat(given)) Console.Error.WriteLine(problem);
-        Console.WriteLine(JsonSerializer.Serialize(new { pressed, pressedByOther, changed = before.Zip(there).Count(static pair => pair.First != pair.Second), of = before.Length, different = different.Length, givenToOther = given.Length, exceptions = errors.Count + otherErrors.Count }));
+        otherErrors.RemoveAll(static error =>
+            error.Contains("the server refuses it for good", StringComparison.Ordinal)
+        );
+        foreach (string problem in errors.Concat(different).Concat(otherErrors).Concat(given))
+            Console.Error.WriteLine(problem);
+        Console.WriteLine(
+            JsonSerializer.Serialize(
+                new
+                {
+                    pressed,
+                    pressedByOther,
+                    changed = before.Zip(there).Count(static pair => pair.First != pair.Second),
+                    of = before.Length,
+                    different = different.Length,
+                    givenToOther = given.Length,
+                    exceptions = errors.Count + otherErrors.Count,
+                }
+            )
+        );
         return different.Length + given.Length + errors.Count + otherErrors.Count == 0 ? 0 : 1;
     }
 
@@ -41,7 +85,12 @@ static class PanelButtons
         {
             driver.SignIn();
             driver.StepUntil(IsInCamp, 30);
-            if (isMarked) driver.Ask(async _ => { await server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid!); return true; }); // Signed in above.
+            if (isMarked)
+                driver.Ask(async _ =>
+                {
+                    await server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid!);
+                    return true;
+                }); // Signed in above.
             Task read = driver.Find<UserCurrencyManager>().InitializeCurrency();
             driver.StepUntil(() => read.IsCompleted, 10);
             string[] before = Ask(driver);
@@ -57,7 +106,9 @@ static class PanelButtons
         }
     }
 
-    static bool IsInCamp() => GameManager.Instance is { CurrentState: GameManager.GameState.Camp, onTransition: false, ActivePlayer: not null };
+    static bool IsInCamp() =>
+        GameManager.Instance
+            is { CurrentState: GameManager.GameState.Camp, onTransition: false, ActivePlayer: not null };
 
     static int PressAll(GameDriver driver, CheatCategory page)
     {
@@ -66,7 +117,8 @@ static class PanelButtons
         {
             driver.Click(next);
             driver.Step();
-            if (CheatManager.IsAnyPanelOpen) continue;
+            if (CheatManager.IsAnyPanelOpen)
+                continue;
             // It led somewhere: back into the camp, without a popup.
             driver.Run(1);
             for (int i = 0; i < 20 && UIManager.Instance is { CurrentOpenPopup: { } popup }; i++)
@@ -82,9 +134,11 @@ static class PanelButtons
     /// <summary>The next one that was not pressed, from where the page stands downwards.</summary>
     static PanelCell? Find(GameDriver driver, CheatCategory page, HashSet<(string, int, int)> done)
     {
-        if (!CheatManager.IsAnyPanelOpen) CheatManager.Instance!.SetActiveCategory(page); // Every game has one.
+        if (!CheatManager.IsAnyPanelOpen)
+            CheatManager.Instance!.SetActiveCategory(page); // Every game has one.
         CheatScreen screen = driver.Find<CheatScreen>();
-        if (screen.Category != page) CheatManager.Instance!.SetActiveCategory(page);
+        if (screen.Category != page)
+            CheatManager.Instance!.SetActiveCategory(page);
         var cells = new List<PanelCell>();
         while (true)
         {
@@ -93,40 +147,71 @@ static class PanelButtons
             foreach (PanelCell cell in cells)
             {
                 // What only sorts the pieces would hide most of them.
-                if (page == CheatCategory.Equipment && cell.chosen is not null || cell.Object.Get<Touchable>() is not { isPressable: true } || cell.Object.Get<Box>() is not { } box || screen.page.Object.Get<Box>() is not { } window) continue;
+                if (
+                    page == CheatCategory.Equipment && cell.chosen is not null
+                    || cell.Object.Get<Touchable>() is not { isPressable: true }
+                    || cell.Object.Get<Box>() is not { } box
+                    || screen.page.Object.Get<Box>() is not { } window
+                )
+                    continue;
                 Area area = box.AreaOnCanvas;
-                if (area.Least.Y < window.AreaOnCanvas.Least.Y || area.Most.Y > window.AreaOnCanvas.Most.Y) continue;
+                if (area.Least.Y < window.AreaOnCanvas.Least.Y || area.Most.Y > window.AreaOnCanvas.Most.Y)
+                    continue;
                 Vector2 place = box.at.Offset;
-                if (done.Add((cell.label.Value, (int)place.X, (int)place.Y))) return cell;
+                if (done.Add((cell.label.Value, (int)place.X, (int)place.Y)))
+                    return cell;
             }
             float at = screen.page.scroll.content.Shift.Y;
             driver.Scroll(screen.page, NotchesPerTurn);
             driver.Run(0.1f);
-            if (screen.page.scroll.content.Shift.Y == at) return null;
+            if (screen.page.scroll.content.Shift.Y == at)
+                return null;
         }
     }
 
     static void Settle(GameDriver driver)
     {
-        driver.StepUntil(static () => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid).Count == 0, SettlingSeconds);
+        driver.StepUntil(
+            static () => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid).Count == 0,
+            SettlingSeconds
+        );
         UserCurrencyManager purse = driver.Find<UserCurrencyManager>();
-        driver.Ask(async _ => await purse.SyncBalancesAsync(silent: true) && await purse.RefreshKeysFromCloudAsync(showLoading: false) && await driver.Find<PersistentItemManager>().SyncInventoryAsync(forceRefresh: true));
+        driver.Ask(async _ =>
+            await purse.SyncBalancesAsync(silent: true)
+            && await purse.RefreshKeysFromCloudAsync(showLoading: false)
+            && await driver.Find<PersistentItemManager>().SyncInventoryAsync(forceRefresh: true)
+        );
     }
 
     static string[] Ask(GameDriver driver)
     {
         WalletPersistentStateResponse collected = driver.Ask(BackendClients.Wallet.GetPersistentStateAsync);
         WalletKeyResponse keys = driver.Ask(BackendClients.Wallet.GetKeysAsync);
-        List<InventoryEntry> bag = driver.Ask(static ct => BackendClients.Inventory.GetInventoryAsync(forceRefresh: true, ct)).entries ?? [];
+        List<InventoryEntry> bag = driver
+            .Ask(static ct => BackendClients.Inventory.GetInventoryAsync(forceRefresh: true, ct))
+            .entries
+            ?? [];
         return
         [
-            .. driver.Ask(BackendClients.Wallet.GetBalancesAsync).entries!.OrderBy(static one => one.currency, StringComparer.Ordinal).Select(static one => $"{one.currency} {one.amount}"), // The server tells them all.
-            $"keys {keys.goldenKey} {keys.dimensionKey} {keys.rootKey}", $"food {collected.preservedFood} {collected.chocolate}", $"fragments {collected.crystalFragments} {collected.universalFragment} {collected.equipmentFragmentNormal} {collected.equipmentFragmentLegend}",
-            $"heroes {In("fragmentbronik")} {In("fragmente100")} {In("fragmentshinobi")}", $"tickets {In("skin_ticket")}", $"shards {In("stone_shard")}", $"boxes {In("unknown_equipment_normal")} {In("unknown_equipment_legend")}",
-            $"pieces {driver.Ask(BackendClients.Equipment.GetStateAsync).items?.Count ?? 0}", $"stones {driver.Ask(BackendClients.Stone.GetStateAsync).items.Count}", $"mine {driver.Ask(BackendClients.Stone.HiddenMineGetStateAsync).floorProgress}",
+            .. driver
+                .Ask(BackendClients.Wallet.GetBalancesAsync)
+                .entries!.OrderBy(static one => one.currency, StringComparer.Ordinal)
+                .Select(static one => $"{one.currency} {one.amount}"), // The server tells them all.
+            $"keys {keys.goldenKey} {keys.dimensionKey} {keys.rootKey}",
+            $"food {collected.preservedFood} {collected.chocolate}",
+            $"fragments {collected.crystalFragments} {collected.universalFragment} "
+                + $"{collected.equipmentFragmentNormal} {collected.equipmentFragmentLegend}",
+            $"heroes {In("fragmentbronik")} {In("fragmente100")} {In("fragmentshinobi")}",
+            $"tickets {In("skin_ticket")}",
+            $"shards {In("stone_shard")}",
+            $"boxes {In("unknown_equipment_normal")} {In("unknown_equipment_legend")}",
+            $"pieces {driver.Ask(BackendClients.Equipment.GetStateAsync).items?.Count ?? 0}",
+            $"stones {driver.Ask(BackendClients.Stone.GetStateAsync).items.Count}",
+            $"mine {driver.Ask(BackendClients.Stone.HiddenMineGetStateAsync).floorProgress}",
         ];
 
-        string In(string item) => (bag.Find(one => one.itemId == item)?.count ?? 0).ToString(CultureInfo.InvariantCulture);
+        string In(string item) =>
+            (bag.Find(one => one.itemId == item)?.count ?? 0).ToString(CultureInfo.InvariantCulture);
     }
 
     static string[] Count(GameDriver driver)
@@ -134,10 +219,22 @@ static class PanelButtons
         ServerAuthorityData own = driver.Find<SaveLoadDataManager>().Server;
         return
         [
-            $"CrystalStone {own.crystalStones}", $"Grindstone {own.grindstone}", $"PhantasmStone {own.phantasmStone}", $"StarGem {own.starGem}", $"StarSeed {own.starSeed}",
-            $"keys {own.goldenKey} {own.dimensionKey} {own.rootKey}", $"food {own.preservedFood} {own.chocolate}", $"fragments {own.crystalFragments} {own.universalFragment} {own.equipmentFragmentNormal} {own.equipmentFragmentLegend}",
-            $"heroes {own.fragmentBronik} {own.fragmentE100} {own.fragmentShinobi}", $"tickets {own.skinTicket}", $"shards {own.stoneShard}", $"boxes {own.unknownEquipmentNormal} {own.unknownEquipmentLegend}",
-            $"pieces {driver.Find<EquipmentManager>().Inventory.Count}", $"stones {driver.Find<StoneManager>().Inventory.Count}", $"mine {HiddenMineLocalState.FloorProgress}",
+            $"CrystalStone {own.crystalStones}",
+            $"Grindstone {own.grindstone}",
+            $"PhantasmStone {own.phantasmStone}",
+            $"StarGem {own.starGem}",
+            $"StarSeed {own.starSeed}",
+            $"keys {own.goldenKey} {own.dimensionKey} {own.rootKey}",
+            $"food {own.preservedFood} {own.chocolate}",
+            $"fragments {own.crystalFragments} {own.universalFragment} {own.equipmentFragmentNormal} "
+                + $"{own.equipmentFragmentLegend}",
+            $"heroes {own.fragmentBronik} {own.fragmentE100} {own.fragmentShinobi}",
+            $"tickets {own.skinTicket}",
+            $"shards {own.stoneShard}",
+            $"boxes {own.unknownEquipmentNormal} {own.unknownEquipmentLegend}",
+            $"pieces {driver.Find<EquipmentManager>().Inventory.Count}",
+            $"stones {driver.Find<StoneManager>().Inventory.Count}",
+            $"mine {HiddenMineLocalState.FloorProgress}",
         ];
     }
 }

@@ -4,7 +4,11 @@ using Engine;
 /// <summary>Nothing on the page of no return may ever happen by a single press.</summary>
 static class PanelDangers
 {
-    [Trial("--panel-dangers", "presses at random where the developer panel resets accounts, and looks whether anything ever happened without its two presses")]
+    [Trial(
+        "--panel-dangers",
+        "presses at random where the developer panel resets accounts, and looks whether anything ever happened "
+            + "without its two presses"
+    )]
     public static int Run(int times = 10_000, int seed = 1)
     {
         using GameDriver driver = GameDriver.Start("dim", isDeveloper: true, language: "en");
@@ -13,9 +17,21 @@ static class PanelDangers
         var danger = new DangerPresses(driver, new Random(seed));
         string? wrong = null;
         int done = 0;
-        for (; done < times && wrong is null; done++) wrong = danger.Next();
-        if (wrong is not null) Console.Error.WriteLine($"{done}: {wrong}");
-        Console.WriteLine(JsonSerializer.Serialize(new { times = done, seed, confirmed = danger.Confirmed, wrong }));
+        for (; done < times && wrong is null; done++)
+            wrong = danger.Next();
+        if (wrong is not null)
+            Console.Error.WriteLine($"{done}: {wrong}");
+        Console.WriteLine(
+            JsonSerializer.Serialize(
+                new
+                {
+                    times = done,
+                    seed,
+                    confirmed = danger.Confirmed,
+                    wrong,
+                }
+            )
+        );
         return wrong is null ? 0 : 1;
     }
 }

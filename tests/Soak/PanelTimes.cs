@@ -1,15 +1,23 @@
 using System.Text.Json;
 using Engine;
 
-/// <summary>What the developer panel costs: its first opening, each page with its picture, a swing through all of it, and the game while it is closed.</summary>
+/// <summary>
+/// What the developer panel costs: its first opening, each page with its picture, a swing through all of it, and the
+/// game while it is closed.
+/// </summary>
 static class PanelTimes
 {
     const float NotchesPerTurn = -4;
-    const int StepsBetween = 6, Rounds = 10;
+    const int StepsBetween = 6,
+        Rounds = 10;
 
     static readonly SpriteList _sprites = new();
 
-    [Trial("--panel", "measures how long each page of the developer panel takes to open and to scroll, and the game while it is closed")]
+    [Trial(
+        "--panel",
+        "measures how long each page of the developer panel takes to open and to scroll, and the game while it is "
+            + "closed"
+    )]
     public static int Measure()
     {
         using GameDriver driver = GameDriver.Start("stage", isDeveloper: true);
@@ -31,12 +39,32 @@ static class PanelTimes
             while (screen.page.scroll.Part.Y < 0.999f && screen.page.scroll.Range.Y > 0)
             {
                 steps.Add(Take(driver, () => driver.Scroll(screen.page, NotchesPerTurn)));
-                for (int i = 0; i < StepsBetween; i++) steps.Add(Take(driver, driver.Step));
+                for (int i = 0; i < StepsBetween; i++)
+                    steps.Add(Take(driver, driver.Step));
             }
-            pages[$"{entry.Category}"] = new { openMilliseconds = Math.Round(opens, 1), length = (int)screen.page.scroll.content.Size.Y, scroll = new { median = steps.At(0.5), of99In100 = steps.At(0.99), most = steps.Most } };
+            pages[$"{entry.Category}"] = new
+            {
+                openMilliseconds = Math.Round(opens, 1),
+                length = (int)screen.page.scroll.content.Size.Y,
+                scroll = new
+                {
+                    median = steps.At(0.5),
+                    of99In100 = steps.At(0.99),
+                    most = steps.Most,
+                },
+            };
         }
         (double closed, double gone) = MeasureClosed();
-        Console.WriteLine(JsonSerializer.Serialize(new { firstOpenMilliseconds = Math.Round(first, 1), pages, stepMicroseconds = new { whileClosed = Math.Round(closed, 2), withoutIt = Math.Round(gone, 2) } }));
+        Console.WriteLine(
+            JsonSerializer.Serialize(
+                new
+                {
+                    firstOpenMilliseconds = Math.Round(first, 1),
+                    pages,
+                    stepMicroseconds = new { whileClosed = Math.Round(closed, 2), withoutIt = Math.Round(gone, 2) },
+                }
+            )
+        );
         return 0;
     }
 
@@ -49,13 +77,20 @@ static class PanelTimes
         panel.SetActivePanel(CheatPanelKind.Open);
         driver.Run(1);
         panel.SetActivePanel(CheatPanelKind.None);
-        SceneObject[] parts = [.. panel.Object.Children.Where(part => part.IsOn && part.Name.StartsWith("Cheat", StringComparison.Ordinal))];
+        SceneObject[] parts =
+        [
+            .. panel.Object.Children.Where(part =>
+                part.IsOn && part.Name.StartsWith("Cheat", StringComparison.Ordinal)
+            ),
+        ];
         (double closed, double gone) = (double.MaxValue, double.MaxValue);
         for (int round = 0; round < Rounds; round++)
         {
-            foreach (SceneObject part in parts) part.IsOn = true;
+            foreach (SceneObject part in parts)
+                part.IsOn = true;
             closed = Math.Min(closed, StepMicroseconds(driver.Game));
-            foreach (SceneObject part in parts) part.IsOn = false;
+            foreach (SceneObject part in parts)
+                part.IsOn = false;
             gone = Math.Min(gone, StepMicroseconds(driver.Game));
         }
         return (closed, gone);
@@ -65,7 +100,8 @@ static class PanelTimes
     {
         const int Steps = 20_000;
         double start = WorkTime.Milliseconds;
-        for (int step = 0; step < Steps; step++) game.Step();
+        for (int step = 0; step < Steps; step++)
+            game.Step();
         return (WorkTime.Milliseconds - start) * 1000 / Steps;
     }
 

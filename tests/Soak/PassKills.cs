@@ -5,15 +5,25 @@ using OutGame.Backend;
 using Server;
 
 /// <summary>
-/// Somebody buys points for a pass and takes its rewards on a line that loses, delays, doubles and refuses; the power goes at random
-/// moments, and seasons end. Each level must be paid once on each side, and nothing that wasn't paid may be hidden.
+/// Somebody buys points for a pass and takes its rewards on a line that loses, delays, doubles and refuses; the power
+/// goes at random moments, and seasons end. Each level must be paid once on each side, and nothing that wasn't paid may
+/// be hidden.
 /// </summary>
 static class PassKills
 {
-    const int LongestLife = 20, Gems = 300, Levels = 100, PointsForLevel = 2;
-    const string Stages = "stage_clear_main_001", Claim = "gamePassClaimAll", Purchase = "passAddExp";
+    const int LongestLife = 20,
+        Gems = 300,
+        Levels = 100,
+        PointsForLevel = 2;
+    const string Stages = "stage_clear_main_001",
+        Claim = "gamePassClaimAll",
+        Purchase = "passAddExp";
 
-    [Trial("--pass-kills", "cuts the power while somebody buys points for a pass and takes its rewards over a bad line and many seasons, and looks whether each level is paid once")]
+    [Trial(
+        "--pass-kills",
+        "cuts the power while somebody buys points for a pass and takes its rewards over a bad line and many "
+            + "seasons, and looks whether each level is paid once"
+    )]
     public static int Run(int kills = 250, int presses = 10_000, int seed = 1)
     {
         Content content = ServerContent.Read();
@@ -23,7 +33,8 @@ static class PassKills
         using var server = new OwnServer(wall, content);
         var books = new Books(server);
         var device = new Device(chance, wall, books);
-        int pressed = 0, stages = 0;
+        int pressed = 0,
+            stages = 0;
         bool isLast = false;
         for (int life = 0; !isLast; life++)
         {
@@ -31,7 +42,12 @@ static class PassKills
             device.Live("ground", life + 1, driver =>
             {
                 device.Enter();
-                if (life == 0) driver.Ask(async _ => { await server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid!); return true; }); // Signed in before.
+                if (life == 0)
+                    driver.Ask(async _ =>
+                    {
+                        await server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid!);
+                        return true;
+                    }); // Signed in before.
                 UserCurrencyManager purse = driver.Find<UserCurrencyManager>();
                 device.Finish(purse.InitializeCurrency());
                 if (life % 3 == 0 && stages < 50)
@@ -40,7 +56,9 @@ static class PassKills
                     driver.Ask(ct => BackendClients.Save.SetHighestNormalStageClearedForDevCheatAsync(stages - 1, ct));
                     driver.Ask(static _ => CampaignProgressService.RefreshAsync());
                 }
-                List<PassService.BattlePassListEntry> all = driver.Ask(static _ => PassService.GetBattlePassListAsync(forceRefresh: true))!; // The line is whole.
+                List<PassService.BattlePassListEntry> all = driver.Ask(static _ =>
+                    PassService.GetBattlePassListAsync(forceRefresh: true)
+                )!; // The line is whole.
                 if (life % 5 == 0 || isLast)
                 {
                     // Now and then all is calm, and then both must agree.
@@ -48,28 +66,60 @@ static class PassKills
                     device.Step(600);
                     Compare(driver, purse, [all[0].passId, Stages]);
                 }
-                if (isLast) return;
+                if (isLast)
+                    return;
                 string meant = chance.Next(6) == 0 ? Stages : all[0].passId;
                 driver.Find<PopupCanvasManager>().OpenPassUIBattlePass(meant, openPurchaseConfirmBattlePass: false);
                 device.Step(60);
                 PassUIBattlePassController pass = driver.Find<PassUIBattlePassController>();
                 device.CutAt(chance.Next(1, 300));
-                for (int steps = chance.Next(1, LongestLife * Clock.StepsPerSecond); steps > 0 && device.HasPower; steps--)
+                for (
+                    int steps = chance.Next(1, LongestLife * Clock.StepsPerSecond);
+                    steps > 0 && device.HasPower;
+                    steps--
+                )
                 {
-                    if (steps % 30 == 0) BadLine.Trouble(driver.Server, chance, lost: 6, cut: 8, Claim, Purchase, "gamePassGetDetail", "gamePassGetList");
-                    if (chance.Next(25) == 0 && Popups.Get<RewardPopup>() is { IsOpen: true } gifts) gifts.Close();
-                    if (chance.Next(10) == 0) Press(pass);
+                    if (steps % 30 == 0)
+                        BadLine.Trouble(
+                            driver.Server,
+                            chance,
+                            lost: 6,
+                            cut: 8,
+                            Claim,
+                            Purchase,
+                            "gamePassGetDetail",
+                            "gamePassGetList"
+                        );
+                    if (chance.Next(25) == 0 && Popups.Get<RewardPopup>() is { IsOpen: true } gifts)
+                        gifts.Close();
+                    if (chance.Next(10) == 0)
+                        Press(pass);
                     device.Step();
                 }
-                if (chance.Next(3) == 0) wall.Rest(TimeSpan.FromDays(chance.Next(1, 20)));
+                if (chance.Next(3) == 0)
+                    wall.Rest(TimeSpan.FromDays(chance.Next(1, 20)));
             });
         }
-        Console.WriteLine(JsonSerializer.Serialize(new { cuts = device.Cuts, pressed, passes = books.Passes, levelsPaid = books.Paid, purchases = books.Purchases, paidTwice = books.PaidTwice, wrong = wrong.Count }));
+        Console.WriteLine(
+            JsonSerializer.Serialize(
+                new
+                {
+                    cuts = device.Cuts,
+                    pressed,
+                    passes = books.Passes,
+                    levelsPaid = books.Paid,
+                    purchases = books.Purchases,
+                    paidTwice = books.PaidTwice,
+                    wrong = wrong.Count,
+                }
+            )
+        );
         return wrong.Count + books.PaidTwice == 0 ? 0 : 1;
 
         void Press(PassUIBattlePassController screen)
         {
-            if (screen.Pass is not { } pass || screen.claimAllButton.IsWaiting) return;
+            if (screen.Pass is not { } pass || screen.claimAllButton.IsWaiting)
+                return;
             if (PassService.HasClaimablePassReward(pass) && !ClaimUiGate.IsBusy)
             {
                 pressed++;
@@ -77,10 +127,14 @@ static class PassKills
             }
             else if (pass.progressionMode == PassMode.Xp && PassService.GetReachedPassLevel(pass) < Levels)
             {
-                PurchaseConfirmPopupPassPointController question = Popups.Get<PurchaseConfirmPopupPassPointUI>().Controller;
+                PurchaseConfirmPopupPassPointController question = Popups
+                    .Get<PurchaseConfirmPopupPassPointUI>()
+                    .Controller;
                 // Also the same again, while nobody knows what became of the last one.
-                if (!question.Object.IsOn) question.Open(pass, chance.Next(1, 4));
-                if (question.confirmButton.IsWaiting) return;
+                if (!question.Object.IsOn)
+                    question.Open(pass, chance.Next(1, 4));
+                if (question.confirmButton.IsWaiting)
+                    return;
                 pressed++;
                 question.confirmButton.Press().Watch("buying points");
             }
@@ -89,14 +143,28 @@ static class PassKills
         void Compare(GameDriver driver, UserCurrencyManager purse, IEnumerable<string> passes)
         {
             driver.Ask(_ => purse.SyncBalancesAsync(silent: true));
-            int there = device.Balance("StarGem"), told = Gems + books.Gems - books.Spent;
-            wrong.Expect(there == told, $"{there} gems on the server, and all that it has paid and sold comes to {told}");
-            wrong.Expect((purse.StarGem, RewardSettlement.GetDisplayStarGem()) == (there, there), $"{purse.StarGem} gems on the device, {RewardSettlement.GetDisplayStarGem()} seen, and {there} on the server");
+            int there = device.Balance("StarGem"),
+                told = Gems + books.Gems - books.Spent;
+            wrong.Expect(
+                there == told,
+                $"{there} gems on the server, and all that it has paid and sold comes to {told}"
+            );
+            wrong.Expect(
+                (purse.StarGem, RewardSettlement.GetDisplayStarGem()) == (there, there),
+                $"{purse.StarGem} gems on the device, {RewardSettlement.GetDisplayStarGem()} seen, and {there} on "
+                    + $"the server"
+            );
             foreach (string id in passes)
             {
-                PassService.BattlePassDetail pass = driver.Ask(_ => PassService.GetBattlePassDetailAsync(id, forceRefresh: true))!; // The line is whole.
+                PassService.BattlePassDetail pass = driver.Ask(_ =>
+                    PassService.GetBattlePassDetailAsync(id, forceRefresh: true)
+                )!; // The line is whole.
                 (int left, int right) = (books.Highest(id, "free"), books.Highest(id, "premium"));
-                wrong.Expect((pass.freeClaimedLevel, pass.premiumClaimedLevel) == (left, right), $"{id}: {pass.freeClaimedLevel} and {pass.premiumClaimedLevel} are seen as taken, {left} and {right} were paid");
+                wrong.Expect(
+                    (pass.freeClaimedLevel, pass.premiumClaimedLevel) == (left, right),
+                    $"{id}: {pass.freeClaimedLevel} and {pass.premiumClaimedLevel} are seen as taken, {left} and "
+                        + $"{right} were paid"
+                );
             }
         }
     }
@@ -116,24 +184,43 @@ static class PassKills
         public int Paid => _paid.Count;
         public int Passes => _paid.Select(static paid => paid.Pass).Distinct().Count();
 
-        public int Highest(string pass, string side) => _paid.Where(paid => (paid.Pass, paid.Side) == (pass, side)).Select(static paid => paid.Level).DefaultIfEmpty().Max();
+        public int Highest(string pass, string side) =>
+            _paid
+                .Where(paid => (paid.Pass, paid.Side) == (pass, side))
+                .Select(static paid => paid.Level)
+                .DefaultIfEmpty()
+                .Max();
 
         protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken ct)
         {
             string function = request.RequestUri!.Segments[^1]; // Each request has an address.
-            string asked = function is Purchase ? await request.Content!.ReadAsStringAsync(ct) : ""; // So has a purchase its wish.
+            // So has a purchase its wish.
+            string asked = function is Purchase ? await request.Content!.ReadAsStringAsync(ct) : "";
             HttpResponseMessage answer = await base.SendAsync(request, ct);
-            if (function is not (Claim or Purchase)) return answer;
+            if (function is not (Claim or Purchase))
+                return answer;
             await answer.Content.LoadIntoBufferAsync(ct);
             string told = await answer.Content.ReadAsStringAsync(ct);
             lock (_lock)
             {
-                if (function == Claim && _json.Read<BackendEnvelope<PassClaimAllResponse>>(told) is { data: { ok: true, idempotent: false } granted })
+                if (
+                    function == Claim
+                    && _json.Read<BackendEnvelope<PassClaimAllResponse>>(told)
+                        is { data: { ok: true, idempotent: false } granted }
+                )
                 {
-                    Gems += granted.rewards.Where(static reward => reward.itemId == "StarGem").Sum(static reward => reward.count);
-                    PaidTwice += granted.claimedLevels.Count(level => !_paid.Add((granted.passId, level.track, level.level)));
+                    Gems += granted
+                        .rewards.Where(static reward => reward.itemId == "StarGem")
+                        .Sum(static reward => reward.count);
+                    PaidTwice += granted.claimedLevels.Count(level =>
+                        !_paid.Add((granted.passId, level.track, level.level))
+                    );
                 }
-                else if (function == Purchase && _json.Read<BackendEnvelope<PassAddExpResponse>>(told) is { data: { ok: true, idempotent: false } })
+                else if (
+                    function == Purchase
+                    && _json.Read<BackendEnvelope<PassAddExpResponse>>(told)
+                        is { data: { ok: true, idempotent: false } }
+                )
                 {
                     Spent += _json.Read<PassAddExpRequest>(asked)!.points; // As above.
                     Purchases++;

@@ -1,6 +1,8 @@
 using Engine;
 
-/// <summary>How long a screen keeps the game waiting when it is opened, with its picture, and what it leaves behind at rest.</summary>
+/// <summary>
+/// How long a screen keeps the game waiting when it is opened, with its picture, and what it leaves behind at rest.
+/// </summary>
 sealed class PopupTimes
 {
     readonly ShownGame _shown;

@@ -5,16 +5,29 @@ using Server;
 /// <summary>What a board of prizes costs until its hero is drawn.</summary>
 static class PrizeOdds
 {
-    const double Promised = 13.4, Allowed = 0.3;
+    const double Promised = 13.4,
+        Allowed = 0.3;
     const int MostStones = 25;
 
-    [Trial("--prize-odds", "draws whole boards of prizes on the server until their hero comes, and tells what they cost")]
+    [Trial(
+        "--prize-odds",
+        "draws whole boards of prizes on the server until their hero comes, and tells what they cost"
+    )]
     public static async Task<int> Run(int boards = 10_000)
     {
-        await using GameServer server = await GameServer.Start(new() { Content = Rich(MostStones * boards), IsForDevelopers = true });
+        await using GameServer server = await GameServer.Start(
+            new() { Content = Rich(MostStones * boards), IsForDevelopers = true }
+        );
         using var http = new HttpClient { BaseAddress = server.Address };
         TestPlayer player = await TestPlayer.SignIn(http);
-        string id = (await player.Ask<GachaDimensionSummonConfigResponse>("gachaGetDimensionSummonConfig", new GachaDimensionSummonConfigRequest())).banners[0].id;
+        string id = (
+            await player.Ask<GachaDimensionSummonConfigResponse>(
+                "gachaGetDimensionSummonConfig",
+                new GachaDimensionSummonConfigRequest()
+            )
+        )
+            .banners[0]
+            .id;
         (long left, int draws, long dearest) = ((long)MostStones * boards, 0, 0);
         for (int board = 0; board < boards; board++)
         {
@@ -22,25 +35,40 @@ static class PrizeOdds
             long before = left;
             do
             {
-                drawn = await player.Ask<GachaDimensionSummonDrawResponse>("gameGachaDrawDimensionSummon", new GachaDimensionSummonDrawRequest { bannerId = id, idempotencyKey = $"{++draws}" });
+                drawn = await player.Ask<GachaDimensionSummonDrawResponse>(
+                    "gameGachaDrawDimensionSummon",
+                    new GachaDimensionSummonDrawRequest { bannerId = id, idempotencyKey = $"{++draws}" }
+                );
                 left = drawn.remainingCurrency;
-            }
-            while (drawn.totalDrawn > 0);
+            } while (drawn.totalDrawn > 0);
             dearest = Math.Max(dearest, before - left);
         }
         double average = ((double)MostStones * boards - left) / boards;
-        Console.WriteLine(JsonSerializer.Serialize(new { boards, draws, averageStones = Math.Round(average, 2), dearest }));
+        Console.WriteLine(
+            JsonSerializer.Serialize(
+                new
+                {
+                    boards,
+                    draws,
+                    averageStones = Math.Round(average, 2),
+                    dearest,
+                }
+            )
+        );
         return Math.Abs(average - Promised) <= Allowed && dearest <= MostStones ? 0 : 1;
     }
 
-    /// <summary>Whoever is new has as many stones: crystals, since only what lies in a purse can be given to him.</summary>
+    /// <summary>
+    /// Whoever is new has as many stones: crystals, since only what lies in a purse can be given to him.
+    /// </summary>
     public static Content Rich(int stones)
     {
         Content content = ServerContent.Read();
         foreach (PrizeBoard board in content.All<PrizeBoard>())
         {
             board.paidWith = ItemIDType.CrystalStone;
-            foreach (Prize prize in board.prizes.Where(static prize => prize.item == ItemIDType.CrystalStone)) prize.item = ItemIDType.StarSeed;
+            foreach (Prize prize in board.prizes.Where(static prize => prize.item == ItemIDType.CrystalStone))
+                prize.item = ItemIDType.StarSeed;
         }
         content.Get<Economy>(Economy.ResourceName).newAccount["CrystalStone"] = stones;
         return content;

@@ -3,14 +3,17 @@ using Engine;
 using OutGame.Backend;
 
 /// <summary>
-/// The power goes at random moments while somebody buys from Hazel. After each restart his karma and what he has for it must be
-/// worth what they were, and the messages to the server must name what the account got.
+/// The power goes at random moments while somebody buys from Hazel. After each restart his karma and what he has for it
+/// must be worth what they were, and the messages to the server must name what the account got.
 /// </summary>
 static class PurchaseKills
 {
     const int Karma = 25;
 
-    [Trial("--purchase-kills", "cuts the power while somebody buys there, and looks whether he has paid for what he has")]
+    [Trial(
+        "--purchase-kills",
+        "cuts the power while somebody buys there, and looks whether he has paid for what he has"
+    )]
     public static int Run(int kills)
     {
         var (chance, wall, wrong) = (new Random(11), new RestedClock(), new Findings());
@@ -24,12 +27,25 @@ static class PurchaseKills
                 KarmaManager karma = driver.Find<KarmaManager>();
                 driver.Server.IsCut = true;
                 driver.SignIn("soak");
-                // Read before it is loaded: whoever closes the game at her counter begins in the camp, without the karma that he had left.
-                int left = (int)(LocalSaveWriter.Instance.Read(static json => new SaveText().Read(json))?.activeRun.runtimeKarmaPoints ?? 0);
+                // Read before it is loaded: whoever closes the game at her counter begins in the camp, without the
+                // karma that he had left.
+                int left = (int)(
+                    LocalSaveWriter
+                        .Instance.Read(static json => new SaveText().Read(json))
+                        ?.activeRun.runtimeKarmaPoints
+                    ?? 0
+                );
                 save.InitializeFromLocal();
-                int worth = left + Worth(save, karma), told = Told(karma), account = OfAccount(save, karma);
-                wrong.Expect(kill == 0 || worth == Karma && told == account && left >= 0, $"kill {kill}: {left} karma and goods are worth {worth}, {account} of it for the account, and the server will hear of {told}");
-                if (kill == kills) return;
+                int worth = left + Worth(save, karma),
+                    told = Told(karma),
+                    account = OfAccount(save, karma);
+                wrong.Expect(
+                    kill == 0 || worth == Karma && told == account && left >= 0,
+                    $"kill {kill}: {left} karma and goods are worth {worth}, {account} of it for the account, and "
+                        + $"the server will hear of {told}"
+                );
+                if (kill == kills)
+                    return;
                 Begin(save, karma);
                 driver.FinishSaving();
                 var counter = new KarmaCounter(karma);
@@ -37,19 +53,35 @@ static class PurchaseKills
                 while (device.HasPower && save.Runtime.karmaLevelPoints > 0)
                 {
                     counter.Lay(places: 5);
-                    if (driver.Ask(_ => counter.Buy(counter.Offers[chance.Next(counter.Offers.Count)]))) bought++;
-                    if (chance.Next(4) == 0) counter.Reroll(places: 5);
-                    for (int steps = chance.Next(4); steps > 0; steps--) driver.Step();
+                    if (driver.Ask(_ => counter.Buy(counter.Offers[chance.Next(counter.Offers.Count)])))
+                        bought++;
+                    if (chance.Next(4) == 0)
+                        counter.Reroll(places: 5);
+                    for (int steps = chance.Next(4); steps > 0; steps--)
+                        driver.Step();
                 }
             });
-        Console.WriteLine(JsonSerializer.Serialize(new { kills, cuts = device.Cuts, bought, wrong = wrong.Count }));
+        Console.WriteLine(
+            JsonSerializer.Serialize(
+                new
+                {
+                    kills,
+                    cuts = device.Cuts,
+                    bought,
+                    wrong = wrong.Count,
+                }
+            )
+        );
         return wrong.Count == 0 ? 0 : 1;
     }
 
     static void Begin(SaveLoadDataManager save, KarmaManager karma)
     {
         karma.ClearSessionPermanents();
-        (save.ActiveRun.inventory.karmaShopPendingCurseRemovals, save.ActiveRun.inventory.karmaShopSessionCursesRemovedCount) = (0, 0);
+        (
+            save.ActiveRun.inventory.karmaShopPendingCurseRemovals,
+            save.ActiveRun.inventory.karmaShopSessionCursesRemovedCount
+        ) = (0, 0);
         (save.Server.starSeed, save.Server.equipmentTicketNormal) = (0, 0);
         save.Server.unlockedBlessingItemIds.Clear();
         DurableOutboundQueue.RemoveWhere("soak", static _ => true);
@@ -62,28 +94,61 @@ static class PurchaseKills
     static int Worth(SaveLoadDataManager save, KarmaManager karma)
     {
         RunInventory bought = save.ActiveRun.inventory;
-        return OfAccount(save, karma) + karma.shopCatalog!.statUpgrades.Sum(sold => sold.levelCosts.Take(karma.GetShopPermanentLevel(sold.type)).Sum()) // Content has one.
-            + Price(karma, KarmaShopConsumableType.Gold, bought.karmaShopGrantGold) + Price(karma, KarmaShopConsumableType.Key, bought.karmaShopGrantKeys)
-            + Price(karma, KarmaShopConsumableType.Pickaxe, bought.karmaShopGrantPickaxes) + Price(karma, KarmaShopConsumableType.ResonanceStone, bought.karmaShopPendingResonanceStones)
-            + Price(karma, KarmaShopConsumableType.CurseCount, bought.karmaShopPendingCurseRemovals + bought.karmaShopSessionCursesRemovedCount);
+        return OfAccount(save, karma)
+            + karma.shopCatalog!.statUpgrades.Sum(sold =>
+                sold.levelCosts.Take(karma.GetShopPermanentLevel(sold.type)).Sum()
+            ) // Content has one.
+            + Price(karma, KarmaShopConsumableType.Gold, bought.karmaShopGrantGold)
+            + Price(karma, KarmaShopConsumableType.Key, bought.karmaShopGrantKeys)
+            + Price(karma, KarmaShopConsumableType.Pickaxe, bought.karmaShopGrantPickaxes)
+            + Price(karma, KarmaShopConsumableType.ResonanceStone, bought.karmaShopPendingResonanceStones)
+            + Price(
+                karma,
+                KarmaShopConsumableType.CurseCount,
+                bought.karmaShopPendingCurseRemovals + bought.karmaShopSessionCursesRemovedCount
+            );
     }
 
     static int OfAccount(SaveLoadDataManager save, KarmaManager karma) =>
-        Price(karma, KarmaShopConsumableType.StarSeed, save.Server.starSeed) + Price(karma, KarmaShopConsumableType.EquipmentGachaNormal, save.Server.equipmentTicketNormal) + save.Server.unlockedBlessingItemIds.Sum(Price);
+        Price(karma, KarmaShopConsumableType.StarSeed, save.Server.starSeed)
+        + Price(karma, KarmaShopConsumableType.EquipmentGachaNormal, save.Server.equipmentTicketNormal)
+        + save.Server.unlockedBlessingItemIds.Sum(Price);
 
-    static int Told(KarmaManager karma) => DurableOutboundQueue.SnapshotForUid("soak").Sum(message => message.type switch
-    {
-        QueueItemType.WalletMutateCurrency => Price(karma, KarmaShopConsumableType.StarSeed, Said<DurableOutboundQueue.WalletMutateCurrencyPayload>(message).delta),
-        QueueItemType.InventoryGrantItems => Price(karma, KarmaShopConsumableType.EquipmentGachaNormal, Said<DurableOutboundQueue.InventoryGrantPayload>(message).amount),
-        QueueItemType.BlessSetUnlock => Price(Said<DurableOutboundQueue.BlessSetUnlockPayload>(message).blessItemId),
-        _ => 0,
-    });
+    static int Told(KarmaManager karma) =>
+        DurableOutboundQueue
+            .SnapshotForUid("soak")
+            .Sum(message =>
+                message.type switch
+                {
+                    QueueItemType.WalletMutateCurrency => Price(
+                        karma,
+                        KarmaShopConsumableType.StarSeed,
+                        Said<DurableOutboundQueue.WalletMutateCurrencyPayload>(message).delta
+                    ),
+                    QueueItemType.InventoryGrantItems => Price(
+                        karma,
+                        KarmaShopConsumableType.EquipmentGachaNormal,
+                        Said<DurableOutboundQueue.InventoryGrantPayload>(message).amount
+                    ),
+                    QueueItemType.BlessSetUnlock => Price(
+                        Said<DurableOutboundQueue.BlessSetUnlockPayload>(message).blessItemId
+                    ),
+                    _ => 0,
+                }
+            );
 
-    static T Said<T>(QueueItem message) where T : class => Game.Own<WireJson>().Read<T>(message.payloadJson)!; // It was written as one.
+    static T Said<T>(QueueItem message)
+        where T : class => Game.Own<WireJson>().Read<T>(message.payloadJson)!; // It was written as one.
 
     static int Price(KarmaManager karma, KarmaShopConsumableType type, int count) =>
-        karma.shopCatalog!.consumables.Find(sold => sold.type == type) is { } sold ? count * sold.FirstCost / sold.levelQuantities[0] : 0; // As above.
+        karma.shopCatalog!.consumables.Find(sold => sold.type == type) is { } sold
+            ? count * sold.FirstCost / sold.levelQuantities[0]
+            : 0; // As above.
 
     /// <summary>Those of the first tier were always open.</summary>
-    static int Price(int blessing) => DataManager.Instance?.ItemDB?.GetItemByID(blessing) is Bless { unlockTier: > BlessUnlockTier.Tier1 and var tier } ? (int)tier : 0;
+    static int Price(int blessing) =>
+        DataManager.Instance?.ItemDB?.GetItemByID(blessing)
+            is Bless { unlockTier: > BlessUnlockTier.Tier1 and var tier }
+            ? (int)tier
+            : 0;
 }

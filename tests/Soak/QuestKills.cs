@@ -4,16 +4,29 @@ using OutGame.Backend;
 using Server;
 
 /// <summary>
-/// Somebody does quests and takes their rewards on a line that loses, delays, doubles and refuses; the power goes at random moments, and
-/// days end. Each quest and each chest must be paid once, and both sides must count the same.
+/// Somebody does quests and takes their rewards on a line that loses, delays, doubles and refuses; the power goes at
+/// random moments, and days end. Each quest and each chest must be paid once, and both sides must count the same.
 /// </summary>
 static class QuestKills
 {
-    const int LongestLife = 20, Gems = 300, OfChest = 130;
-    
-    static readonly string[] _refused = ["questClaimReward", "questClaimAll", "questClaimMilestone", "questGetDailyStatus", "questReportProgress"];
+    const int LongestLife = 20,
+        Gems = 300,
+        OfChest = 130;
 
-    [Trial("--quest-kills", "cuts the power while somebody does quests and takes their rewards over a bad line and many midnights, and looks whether each is paid once")]
+    static readonly string[] _refused =
+    [
+        "questClaimReward",
+        "questClaimAll",
+        "questClaimMilestone",
+        "questGetDailyStatus",
+        "questReportProgress",
+    ];
+
+    [Trial(
+        "--quest-kills",
+        "cuts the power while somebody does quests and takes their rewards over a bad line and many midnights, and "
+            + "looks whether each is paid once"
+    )]
     public static int Run(int kills = 250, int claims = 10_000, int seed = 1)
     {
         Content content = ServerContent.Read();
@@ -42,22 +55,46 @@ static class QuestKills
                 }
                 Popups.Open<DailyQuestPopupUI>();
                 device.Step(120);
-                DailyQuestUIController popup = Popups.Get<DailyQuestPopupUI>().Object.Get<DailyQuestUIController>()!; // So its file says.
+                // So its file says.
+                DailyQuestUIController popup = Popups.Get<DailyQuestPopupUI>().Object.Get<DailyQuestUIController>()!;
                 device.CutAt(chance.Next(1, 200));
-                for (int steps = chance.Next(1, LongestLife * Clock.StepsPerSecond); steps > 0 && device.HasPower; steps--)
+                for (
+                    int steps = chance.Next(1, LongestLife * Clock.StepsPerSecond);
+                    steps > 0 && device.HasPower;
+                    steps--
+                )
                 {
-                    if (steps % 30 == 0) BadLine.Trouble(driver.Server, chance, lost: 6, cut: 8, _refused);
-                    if (chance.Next(20) == 0) quests.ReportProgress((DailyQuestType)chance.Next(10), chance.Next(1, 30));
-                    if (chance.Next(25) == 0 && Popups.Get<RewardPopup>() is { IsOpen: true } gifts) gifts.Close();
-                    if (chance.Next(10) == 0) Press(quests, popup);
+                    if (steps % 30 == 0)
+                        BadLine.Trouble(driver.Server, chance, lost: 6, cut: 8, _refused);
+                    if (chance.Next(20) == 0)
+                        quests.ReportProgress((DailyQuestType)chance.Next(10), chance.Next(1, 30));
+                    if (chance.Next(25) == 0 && Popups.Get<RewardPopup>() is { IsOpen: true } gifts)
+                        gifts.Close();
+                    if (chance.Next(10) == 0)
+                        Press(quests, popup);
                     device.Step();
-                    if (chance.Next(2000) == 0) wall.Rest(TimeSpan.FromHours(chance.Next(1, 30)));
+                    if (chance.Next(2000) == 0)
+                        wall.Rest(TimeSpan.FromHours(chance.Next(1, 30)));
                 }
-                if (chance.Next(3) == 0) wall.Rest(TimeSpan.FromHours(chance.Next(12, 30)));
+                if (chance.Next(3) == 0)
+                    wall.Rest(TimeSpan.FromHours(chance.Next(12, 30)));
             });
-            if (isLast) break;
+            if (isLast)
+                break;
         }
-        Console.WriteLine(JsonSerializer.Serialize(new { kills, pressed, days = books.Days, paid = books.Paid, paidTwice = books.PaidTwice, wrong = wrong.Count }));
+        Console.WriteLine(
+            JsonSerializer.Serialize(
+                new
+                {
+                    kills,
+                    pressed,
+                    days = books.Days,
+                    paid = books.Paid,
+                    paidTwice = books.PaidTwice,
+                    wrong = wrong.Count,
+                }
+            )
+        );
         return wrong.Count + books.PaidTwice == 0 ? 0 : 1;
 
         void Press(DailyQuestManager quests, DailyQuestUIController popup)
@@ -65,23 +102,45 @@ static class QuestKills
             int before = quests.ClaimedSelectedQuestCount;
             bool hadChest = quests.MilestoneClaimed;
             int kind = chance.Next(4);
-            if (kind == 0) popup.OnClaimAllClicked();
-            else if (kind == 1) popup.OnMilestoneRewardClicked();
-            else if (quests.GetClaimableQuests() is { Count: > 0 } done) popup.OnQuestClaimRequested(done[chance.Next(done.Count)]).Watch("a reward");
-            pressed += Math.Max(0, quests.ClaimedSelectedQuestCount - before) + (quests.MilestoneClaimed && !hadChest ? 1 : 0);
+            if (kind == 0)
+                popup.OnClaimAllClicked();
+            else if (kind == 1)
+                popup.OnMilestoneRewardClicked();
+            else if (quests.GetClaimableQuests() is { Count: > 0 } done)
+                popup.OnQuestClaimRequested(done[chance.Next(done.Count)]).Watch("a reward");
+            pressed +=
+                Math.Max(0, quests.ClaimedSelectedQuestCount - before) + (quests.MilestoneClaimed && !hadChest ? 1 : 0);
         }
 
         void Compare(GameDriver driver, DailyQuestManager quests, UserCurrencyManager purse)
         {
             driver.Ask(_ => purse.SyncBalancesAsync(silent: true));
             int there = device.Balance("StarGem");
-            wrong.Expect(there == Gems + books.Gems, $"{there} gems on the server, and all that it has paid comes to {Gems + books.Gems}");
-            wrong.Expect((purse.StarGem, RewardSettlement.GetDisplayStarGem()) == (there, there), $"{purse.StarGem} gems on the device, {RewardSettlement.GetDisplayStarGem()} seen, and {there} on the server");
+            wrong.Expect(
+                there == Gems + books.Gems,
+                $"{there} gems on the server, and all that it has paid comes to {Gems + books.Gems}"
+            );
+            wrong.Expect(
+                (purse.StarGem, RewardSettlement.GetDisplayStarGem()) == (there, there),
+                $"{purse.StarGem} gems on the device, {RewardSettlement.GetDisplayStarGem()} seen, and {there} on "
+                    + $"the server"
+            );
             QuestDailyStatusResponse today = driver.Ask(BackendClients.Quest.GetDailyStatusAsync);
-            if (today.currentDate != quests.CurrentDailyId) return;
-            string[] claimed = [.. today.questEntries.Where(static quest => quest.claimed).Select(static quest => quest.questId).Order()];
-            wrong.Expect(claimed.SequenceEqual(quests.ClaimedQuests.Order()) && today.milestoneClaimed == quests.MilestoneClaimed,
-                $"{today.currentDate}: {string.Join(' ', quests.ClaimedQuests)} {quests.MilestoneClaimed} on the device, {string.Join(' ', claimed)} {today.milestoneClaimed} on the server");
+            if (today.currentDate != quests.CurrentDailyId)
+                return;
+            string[] claimed =
+            [
+                .. today
+                    .questEntries.Where(static quest => quest.claimed)
+                    .Select(static quest => quest.questId)
+                    .Order(),
+            ];
+            wrong.Expect(
+                claimed.SequenceEqual(quests.ClaimedQuests.Order())
+                    && today.milestoneClaimed == quests.MilestoneClaimed,
+                $"{today.currentDate}: {string.Join(' ', quests.ClaimedQuests)} {quests.MilestoneClaimed} on the "
+                    + $"device, {string.Join(' ', claimed)} {today.milestoneClaimed} on the server"
+            );
         }
     }
 
@@ -101,19 +160,34 @@ static class QuestKills
         protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken ct)
         {
             string function = request.RequestUri!.Segments[^1]; // Each request has an address.
-            string asked = function.StartsWith("questClaim", StringComparison.Ordinal) ? await request.Content!.ReadAsStringAsync(ct) : ""; // So has a claim its wish.
+            string asked = function.StartsWith("questClaim", StringComparison.Ordinal)
+                ? await request.Content!.ReadAsStringAsync(ct)
+                : ""; // So has a claim its wish.
             HttpResponseMessage answer = await base.SendAsync(request, ct);
-            if (asked.Length == 0) return answer;
+            if (asked.Length == 0)
+                return answer;
             await answer.Content.LoadIntoBufferAsync(ct);
-            if (_json.Read<BackendEnvelope<QuestClaimAllResponse>>(await answer.Content.ReadAsStringAsync(ct)) is not { data: { ok: true, idempotent: false } granted }) return answer;
-            string day = _json.Read<QuestClaimRewardRequest>(asked) is { } wish ? wish.idempotencyKey.Split(':')[2] : "";
+            if (
+                _json.Read<BackendEnvelope<QuestClaimAllResponse>>(await answer.Content.ReadAsStringAsync(ct))
+                is not { data: { ok: true, idempotent: false } granted }
+            )
+                return answer;
+            string day = _json.Read<QuestClaimRewardRequest>(asked) is { } wish
+                ? wish.idempotencyKey.Split(':')[2]
+                : "";
             lock (_lock)
             {
-                int gems = granted.rewards.Where(static reward => reward.itemId == "StarGem").Sum(static reward => reward.count);
+                int gems = granted
+                    .rewards.Where(static reward => reward.itemId == "StarGem")
+                    .Sum(static reward => reward.count);
                 Gems += gems;
-                List<string> paid = function == "questClaimReward" ? [_json.Read<QuestClaimRewardRequest>(asked)!.questId] : [.. granted.claimedQuests]; // As above.
+                List<string> paid =
+                    function == "questClaimReward"
+                        ? [_json.Read<QuestClaimRewardRequest>(asked)!.questId]
+                        : [.. granted.claimedQuests]; // As above.
                 // No quests alone bring so much.
-                if (gems >= OfChest) paid.Add("chest");
+                if (gems >= OfChest)
+                    paid.Add("chest");
                 PaidTwice += paid.Count(one => !_paid.Add($"{day} {one}"));
             }
             return answer;

@@ -6,27 +6,44 @@ using OutGame.Backend;
 using Server;
 
 /// <summary>
-/// A game that spends gems on a bad line and is killed all the time: at random moments, and just between a change and its message
-/// to the server. In the end save and server must count the same changes. Several players at once save the tester time.
+/// A game that spends gems on a bad line and is killed all the time: at random moments, and just between a change and
+/// its message to the server. In the end save and server must count the same changes. Several players at once save the
+/// tester time.
 /// </summary>
 static class QueueKills
 {
-    public const int Players = 4, ChangesEach = 40;
+    public const int Players = 4,
+        ChangesEach = 40;
     const int Gems = 1_000_000;
 
-    [Trial("--queue", "spends 10,000 gems on a bad line, kills the game meanwhile, and compares what device and server count")]
+    [Trial(
+        "--queue",
+        "spends 10,000 gems on a bad line, kills the game meanwhile, and compares what device and server count"
+    )]
     public static async Task<int> Run(int kills = 250)
     {
         Content content = ServerContent.Read();
         content.Get<Economy>(Economy.ResourceName).newAccount["StarGem"] = Gems;
         await using GameServer server = await GameServer.Start(new() { Content = content });
-        Books[] books = await Task.WhenAll(Enumerable.Range(0, Players).Select(player => Task.Run(() => Play(server.Address, player, kills / Players + 1))));
-        Console.WriteLine(JsonSerializer.Serialize(new
-        {
-            kills = books.Sum(one => one.Kills), changesOnDevice = books.Sum(one => one.Changes), changesOnServer = books.Sum(one => Gems - one.GemsOnServer),
-            disagreeing = books.Count(one => !one.Agree), lostSaves = books.Sum(one => one.LostSaves), setAside = books.Sum(one => one.SetAside),
-            secondsForTheRest = Math.Round(books.Max(one => one.SecondsForTheRest), 1),
-        }));
+        Books[] books = await Task.WhenAll(
+            Enumerable
+                .Range(0, Players)
+                .Select(player => Task.Run(() => Play(server.Address, player, kills / Players + 1)))
+        );
+        Console.WriteLine(
+            JsonSerializer.Serialize(
+                new
+                {
+                    kills = books.Sum(one => one.Kills),
+                    changesOnDevice = books.Sum(one => one.Changes),
+                    changesOnServer = books.Sum(one => Gems - one.GemsOnServer),
+                    disagreeing = books.Count(one => !one.Agree),
+                    lostSaves = books.Sum(one => one.LostSaves),
+                    setAside = books.Sum(one => one.SetAside),
+                    secondsForTheRest = Math.Round(books.Max(one => one.SecondsForTheRest), 1),
+                }
+            )
+        );
         return books.All(one => one.Agree && one.LostSaves + one.SetAside == 0) ? 0 : 1;
     }
 
@@ -34,7 +51,13 @@ static class QueueKills
     {
         string folder = Directory.CreateTempSubdirectory("soak-queue-").FullName;
         (int made, int killed, int lost) = LiveAll("--spend", folder, server, player, kills);
-        Books books = Finish(folder, server) with { Kills = killed, LostSaves = lost, SetAside = Directory.GetFiles(folder, "*.broken-*").Length + Directory.GetFiles(folder, "*deadletter*").Length };
+        Books books = Finish(folder, server) with
+        {
+            Kills = killed,
+            LostSaves = lost,
+            SetAside =
+                Directory.GetFiles(folder, "*.broken-*").Length + Directory.GetFiles(folder, "*deadletter*").Length,
+        };
         Directory.Delete(folder, recursive: true);
         return books;
     }
@@ -45,14 +68,18 @@ static class QueueKills
         var chance = new Random(seed);
         using Game game = Start(folder, server, out SaveLoadDataManager save);
         ServerLine line = Game.Of<ServerConnection>().Line;
-        int half = chance.Next(2) == 0 ? ChangesEach + chance.Next(ChangesEach) : -1, made = 0;
+        int half = chance.Next(2) == 0 ? ChangesEach + chance.Next(ChangesEach) : -1,
+            made = 0;
         UserCurrencyManager.Instance!.OnStarGemChanged += _ => // Made by Start.
         {
-            if (made == save.Local.runCount) return;
+            if (made == save.Local.runCount)
+                return;
             // Between a change and its message.
             made = save.Local.runCount;
-            if (chance.Next(3) == 0) save.SaveGame();
-            if (half-- != 0) return;
+            if (chance.Next(3) == 0)
+                save.SaveGame();
+            if (half-- != 0)
+                return;
             save.SaveGame();
             Thread.Sleep(chance.Next(40));
             Process.GetCurrentProcess().Kill();
@@ -60,16 +87,24 @@ static class QueueKills
         Task<bool> saved = save.SaveToDisk();
         for (int step = 0, finished = save.Local.runCount; ; step++)
         {
-            if (chance.Next(60) == 0) (line.IsCut, line.IsDouble, line.DelaySeconds) = (chance.Next(3) == 0, chance.Next(3) == 0, chance.Next(3) * 0.02);
-            if (chance.Next(200) == 0) line.LostAnswers = 1;
+            if (chance.Next(60) == 0)
+                (line.IsCut, line.IsDouble, line.DelaySeconds) = (
+                    chance.Next(3) == 0,
+                    chance.Next(3) == 0,
+                    chance.Next(3) * 0.02
+                );
+            if (chance.Next(200) == 0)
+                line.LostAnswers = 1;
             for (int changes = step < ChangesEach ? chance.Next(4) : 0; changes > 0; changes--)
             {
                 save.Local.runCount++;
-                if (!UserCurrencyManager.Instance.TryModifyCurrencyLocalFirst("StarGem", -1, "soak", null)) return 1;
+                if (!UserCurrencyManager.Instance.TryModifyCurrencyLocalFirst("StarGem", -1, "soak", null))
+                    return 1;
             }
             if (saved.IsCompleted)
             {
-                if (saved.Result) Console.WriteLine(finished);
+                if (saved.Result)
+                    Console.WriteLine(finished);
                 (finished, saved) = (save.Local.runCount, save.SaveToDisk());
             }
             game.Step();
@@ -78,39 +113,59 @@ static class QueueKills
     }
 
     /// <summary>One life after the other, until the player has made enough changes.</summary>
-    /// <returns>What he has made, how often his game was killed, and how often a change that was on the disk was gone.</returns>
-    public static (int Made, int Killed, int Lost) LiveAll(string command, string folder, Uri server, int player, int kills)
+    /// <returns>
+    /// What he has made, how often his game was killed, and how often a change that was on the disk was gone.
+    /// </returns>
+    public static (int Made, int Killed, int Lost) LiveAll(
+        string command,
+        string folder,
+        Uri server,
+        int player,
+        int kills
+    )
     {
         (int made, int killed, int lost) = (0, 0, 0);
         for (; killed < kills || made < kills * ChangesEach; killed++)
         {
-            int finished = LiveOnce(command, folder, server, made + ChangesEach, seed: killed * Players + player), found = Count(folder);
-            if (found < Math.Max(made, finished)) lost++;
+            int finished = LiveOnce(command, folder, server, made + ChangesEach, seed: killed * Players + player),
+                found = Count(folder);
+            if (found < Math.Max(made, finished))
+                lost++;
             made = found;
         }
         return (made, killed, lost);
     }
 
     /// <summary>The last number of changes that the game knew to be on the disk.</summary>
-    /// <param name="command">Starts a game that tells how many of its changes are on the disk, each time when it knows.</param>
+    /// <param name="command">
+    /// Starts a game that tells how many of its changes are on the disk, each time when it knows.
+    /// </param>
     /// <param name="changes">It is killed a moment after so many.</param>
     static int LiveOnce(string command, string folder, Uri server, int changes, int seed)
     {
-        using Process game = Process.Start(new ProcessStartInfo(Environment.ProcessPath ?? "Soak", [command, folder, $"{server}", $"{seed}"]) { RedirectStandardOutput = true })
-            ?? throw new InvalidOperationException("The game could not be started.");
+        using Process game = Process.Start(
+            new ProcessStartInfo(Environment.ProcessPath ?? "Soak", [command, folder, $"{server}", $"{seed}"])
+            {
+                RedirectStandardOutput = true,
+            }
+        ) ?? throw new InvalidOperationException("The game could not be started.");
         int finished = 0;
         while (game.StandardOutput.ReadLine() is { } line)
         {
             // The last line may have been cut off in the middle, and what the game logs is no number.
-            if (!int.TryParse(line, out int number) || number < finished || finished >= changes) continue;
+            if (!int.TryParse(line, out int number) || number < finished || finished >= changes)
+                continue;
             finished = number;
-            if (finished < changes) continue;
+            if (finished < changes)
+                continue;
             Thread.Sleep(new Random(seed).Next(100));
             game.Kill();
         }
         game.WaitForExit();
         // Nobody would ever see the end of a trial whose games can't play.
-        return game.ExitCode == 1 ? throw new InvalidOperationException($"{command} gave up with seed {seed}.") : finished;
+        return game.ExitCode == 1
+            ? throw new InvalidOperationException($"{command} gave up with seed {seed}.")
+            : finished;
     }
 
     public static int Count(string folder)
@@ -125,11 +180,22 @@ static class QueueKills
         long start = Stopwatch.GetTimestamp();
         using Game game = Start(folder, server, out SaveLoadDataManager save);
         string uid = AuthRuntimeContext.Instance.FirebaseUid ?? "";
-        while (DurableOutboundQueue.SnapshotForUid(uid).Count > 0 && Stopwatch.GetElapsedTime(start).TotalMinutes < LongestMinutes) Step(game);
+        while (
+            DurableOutboundQueue.SnapshotForUid(uid).Count > 0
+            && Stopwatch.GetElapsedTime(start).TotalMinutes < LongestMinutes
+        )
+            Step(game);
         double seconds = Stopwatch.GetElapsedTime(start).TotalSeconds;
         Task<WalletBalancesResponse> told = BackendClients.Wallet.GetBalancesAsync(CancellationToken.None);
-        while (!told.IsCompleted) Step(game);
-        return new() { Changes = save.Local.runCount, Gems = save.Server.starGem, GemsOnServer = (int)told.Result.entries!.Single(entry => entry.currency == "StarGem").amount, SecondsForTheRest = seconds }; // The server always tells all.
+        while (!told.IsCompleted)
+            Step(game);
+        return new()
+        {
+            Changes = save.Local.runCount,
+            Gems = save.Server.starGem,
+            GemsOnServer = (int)told.Result.entries!.Single(entry => entry.currency == "StarGem").amount,
+            SecondsForTheRest = seconds,
+        }; // The server always tells all.
     }
 
     public static Game Start(string folder, Uri server, out SaveLoadDataManager save)
@@ -147,8 +213,10 @@ static class QueueKills
         managers.Add<PersistentItemManager>();
         managers.Add<OutboundWatch>();
         Task entry = GuestEntry.SignInAsync();
-        while (!entry.IsCompleted) Step(game);
-        if (save.Local.runCount == 0) save.Server.starGem = Gems;
+        while (!entry.IsCompleted)
+            Step(game);
+        if (save.Local.runCount == 0)
+            save.Server.starGem = Gems;
         return game;
     }
 
@@ -160,7 +228,12 @@ static class QueueKills
 
     sealed record Books
     {
-        public int Kills, Changes, Gems, GemsOnServer, LostSaves, SetAside;
+        public int Kills,
+            Changes,
+            Gems,
+            GemsOnServer,
+            LostSaves,
+            SetAside;
         public double SecondsForTheRest;
 
         public bool Agree => Changes == QueueKills.Gems - GemsOnServer && Gems == GemsOnServer;

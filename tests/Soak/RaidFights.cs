@@ -1,25 +1,57 @@
 using System.Text.Json;
 using Engine;
 
-/// <summary>Three heroes of the power that a difficulty shows fight its boss, led by bots that look out and by bots that only strike, with blessings and without.</summary>
+/// <summary>
+/// Three heroes of the power that a difficulty shows fight its boss, led by bots that look out and by bots that only
+/// strike, with blessings and without.
+/// </summary>
 static class RaidFights
 {
     const double LongestSeconds = 200;
     static readonly PlayerType[] _party = [PlayerType.Warrior, PlayerType.Kaen, PlayerType.Archer];
 
     /// <param name="only">Left out, all difficulties.</param>
-    [Trial("--raids", "lets a party of the shown power fight at the border, and tells how often it wins and in what time")]
+    [Trial(
+        "--raids",
+        "lets a party of the shown power fight at the border, and tells how often it wins and in what time"
+    )]
     public static int Run(int times = 5, BorderBlockadeDifficulty? only = null)
     {
         var results = new List<object>();
-        foreach (BorderBlockadeDifficultyConfig difficulty in GameDriver.SharedContent.All<BorderBlockadeSeasonConfig>().Last().difficulties.Where(one => only is null || one.difficulty == only))
-            foreach ((bool isBlessed, bool isCareful) in ((bool, bool)[])[(true, true), (true, false), (false, true), (false, false)])
-            {
-                Fight[] fights = [.. Enumerable.Range(1, times).Select(seed => Play(difficulty, seed, isBlessed, isCareful))];
-                List<double> seconds = [.. fights.Where(static fight => fight.IsWon).Select(static fight => fight.Seconds).Order()];
-                results.Add(new { difficulty = $"{difficulty.difficulty}", difficulty.recommendedPower, isBlessed, isCareful, won = fights.Count(static fight => fight.IsWon), medianSeconds = Kills.At(seconds, 0.5), damage = Math.Round(fights.Average(static fight => fight.Damage), 2), heroes = fights.Average(static fight => fight.Heroes) });
-                Console.Error.WriteLine(JsonSerializer.Serialize(results[^1]));
-            }
+        foreach (
+            BorderBlockadeDifficultyConfig difficulty in GameDriver
+                .SharedContent.All<BorderBlockadeSeasonConfig>()
+                .Last()
+                .difficulties.Where(one => only is null || one.difficulty == only)
+        )
+        foreach (
+            (bool isBlessed, bool isCareful) in ((bool, bool)[])
+                [(true, true), (true, false), (false, true), (false, false)]
+        )
+        {
+            Fight[] fights =
+            [
+                .. Enumerable.Range(1, times).Select(seed => Play(difficulty, seed, isBlessed, isCareful)),
+            ];
+            List<double> seconds =
+            [
+                .. fights.Where(static fight => fight.IsWon).Select(static fight => fight.Seconds).Order(),
+            ];
+            results.Add(
+                new
+                {
+                    difficulty = $"{difficulty.difficulty}",
+                    difficulty.recommendedPower,
+                    isBlessed,
+                    isCareful,
+                    won = fights.Count(static fight => fight.IsWon),
+                    medianSeconds = Kills.At(seconds, 0.5),
+                    damage = Math.Round(fights.Average(static fight => fight.Damage), 2),
+                    heroes = fights.Average(static fight => fight.Heroes),
+                }
+            );
+            Console.Error.WriteLine(JsonSerializer.Serialize(results[^1]));
+        }
         Console.WriteLine(JsonSerializer.Serialize(new { times, results }));
         return 0;
     }
@@ -31,16 +63,33 @@ static class RaidFights
         GameManager game = driver.Find<GameManager>();
         driver.StepUntil(() => game is { CurrentState: GameManager.GameState.Camp, onTransition: false }, 60);
         BorderBlockadeSeasonConfig season = driver.Content.All<BorderBlockadeSeasonConfig>().Last();
-        BorderBlockadeService.PendingRunContext run = new() { config = season, difficulty = difficulty.difficulty, party = [.. _party], practice = true, raidBlessPlacements = isBlessed ? Lay(season) : [] };
+        BorderBlockadeService.PendingRunContext run = new()
+        {
+            config = season,
+            difficulty = difficulty.difficulty,
+            party = [.. _party],
+            practice = true,
+            raidBlessPlacements = isBlessed ? Lay(season) : [],
+        };
         BorderBlockadeService.Instance.PendingRun = run;
         game.TryStartSpecialModeFromLobby(GameModeType.BorderBlockade, 1, (int)difficulty.difficulty, "", 0);
-        driver.StepUntil(() => game is { CurrentState: GameManager.GameState.InRun, onTransition: false } && game.CurrentRoomPhase != GameManager.RoomPhase.None, 60);
+        driver.StepUntil(
+            () =>
+                game is { CurrentState: GameManager.GameState.InRun, onTransition: false }
+                && game.CurrentRoomPhase != GameManager.RoomPhase.None,
+            60
+        );
         (Player? led, Duelist? bot, WarningWatch? watch) = (null, null, null);
         int heroes = 0;
-        for (double end = driver.Game.Clock.RealTime + LongestSeconds; run.scoreResult is null && driver.Game.Clock.RealTime < end;)
+        for (
+            double end = driver.Game.Clock.RealTime + LongestSeconds;
+            run.scoreResult is null && driver.Game.Clock.RealTime < end;
+
+        )
         {
             driver.Step();
-            if (game.ActivePlayer is not { IsDie: false } hero) continue;
+            if (game.ActivePlayer is not { IsDie: false } hero)
+                continue;
             if (hero != led)
             {
                 bot?.LetGo();
@@ -50,13 +99,21 @@ static class RaidFights
                 Strengthen(hero, difficulty.recommendedPower);
             }
             watch!.Step(); // Made with him.
-            if (game.InGamePlayPauseCheck()) continue;
+            if (game.InGamePlayPauseCheck())
+                continue;
             // Nobody comes before the bridge is crossed.
-            if (game.CurrentRoom?.SpawnedEnemies.Count is null or 0) driver.Press(Key.W);
-            else bot!.Step(); // As above.
+            if (game.CurrentRoom?.SpawnedEnemies.Count is null or 0)
+                driver.Press(Key.W);
+            else
+                bot!.Step(); // As above.
         }
         driver.Log.Errors.Clear();
-        return new(run.scoreResult is { damage: var damage } && damage >= run.bossMaxHp, (run.scoreResult?.clearTimeMilliseconds ?? 0) / 1000.0, run.bossDamageDealt / (double)Math.Max(1, run.bossMaxHp), heroes);
+        return new(
+            run.scoreResult is { damage: var damage } && damage >= run.bossMaxHp,
+            (run.scoreResult?.clearTimeMilliseconds ?? 0) / 1000.0,
+            run.bossDamageDealt / (double)Math.Max(1, run.bossMaxHp),
+            heroes
+        );
     }
 
     /// <summary>As strong as the wall says, in the way that is his own.</summary>
@@ -64,15 +121,32 @@ static class RaidFights
     {
         AttributeSystem stats = hero.AttributeSystem!; // Every hero has these.
         float more = power / stats.GetCombatPower();
-        foreach (StatType stat in (StatType[])[StatType.Attack, StatType.Hp]) stats.SetBaseStat(stat, stats.GetBaseStat(stat) * more);
+        foreach (StatType stat in (StatType[])[StatType.Attack, StatType.Hp])
+            stats.SetBaseStat(stat, stats.GetBaseStat(stat) * more);
         stats.ForceRecalculate();
         hero.HealthSystem!.RestoreFullHealth();
     }
 
     /// <summary>Three of a colour in each row.</summary>
     static List<BorderBlockadeRaidBlessPlacement> Lay(BorderBlockadeSeasonConfig season) =>
-        [.. ((BlessTag[])[BlessTag.Power, BlessTag.Scale, BlessTag.Chance]).SelectMany((tag, row) => season.ResolveBlessEntries().Where(entry => entry.fixedTag == tag).Take(3).Select((entry, column) =>
-            new BorderBlockadeRaidBlessPlacement { blessItemId = entry.bless!.itemID, fixedTag = tag, slotIndex = row * 3 + column }))]; // Each entry has one.
+        [
+            .. ((BlessTag[])[BlessTag.Power, BlessTag.Scale, BlessTag.Chance]).SelectMany(
+                (tag, row) =>
+                    season
+                        .ResolveBlessEntries()
+                        .Where(entry => entry.fixedTag == tag)
+                        .Take(3)
+                        .Select(
+                            (entry, column) =>
+                                new BorderBlockadeRaidBlessPlacement
+                                {
+                                    blessItemId = entry.bless!.itemID,
+                                    fixedTag = tag,
+                                    slotIndex = row * 3 + column,
+                                }
+                        )
+            ),
+        ]; // Each entry has one.
 
     sealed record Fight(bool IsWon, double Seconds, double Damage, int Heroes);
 }

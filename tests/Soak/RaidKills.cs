@@ -5,25 +5,35 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// Somebody goes to the border over a bad line, and the power goes anywhere between the tap and the result. Each fight must have cost
-/// one key, and have at most one score.
+/// Somebody goes to the border over a bad line, and the power goes anywhere between the tap and the result. Each fight
+/// must have cost one key, and have at most one score.
 /// </summary>
 static class RaidKills
 {
-    const double LongestSecondsToField = 8, LongestFightSeconds = 6, LongestResultSeconds = 5;
+    const double LongestSecondsToField = 8,
+        LongestFightSeconds = 6,
+        LongestResultSeconds = 5;
 
     /// <summary>By then it is on the disk.</summary>
     const double SecondsToKeep = 0.5;
 
-    [Trial("--raid-kills", "goes to the border, cuts the power anywhere until the result is read, and counts keys and scores")]
+    [Trial(
+        "--raid-kills",
+        "goes to the border, cuts the power anywhere until the result is read, and counts keys and scores"
+    )]
     public static int Run(int kills = 250, int seed = 1)
     {
         var (chance, wall, wrong) = (new Random(seed), new RestedClock(), new Findings());
         using var server = new OwnServer(wall);
         var device = new Device(chance, wall, server);
         // Before it there was nobody at the border.
-        DateTimeOffset first = DateTimeOffset.Parse(GameDriver.SharedContent.Get<RaidRules>(RaidRules.ResourceName).firstDay, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal);
-        if (first > wall.GetUtcNow()) wall.Rest(first - wall.GetUtcNow());
+        DateTimeOffset first = DateTimeOffset.Parse(
+            GameDriver.SharedContent.Get<RaidRules>(RaidRules.ResourceName).firstDay,
+            CultureInfo.InvariantCulture,
+            DateTimeStyles.AssumeUniversal
+        );
+        if (first > wall.GetUtcNow())
+            wall.Rest(first - wall.GetUtcNow());
         (int fought, int scored, int unpaid) = (0, 0, 0);
         bool isPaidFor = false;
         for (int i = 0; i < kills; i++)
@@ -40,10 +50,14 @@ static class RaidKills
                 BorderBlockadePopupController screen = Open(driver);
                 BadLine.Disturb(driver.Server, chance);
                 screen.loadout.deploy.Press();
-                if (chance.Next(4) == 0) screen.loadout.deploy.Press();
+                if (chance.Next(4) == 0)
+                    screen.loadout.deploy.Press();
                 GameManager game = driver.Find<GameManager>();
-                double latest = driver.Game.Clock.RealTime + (chance.Next(3) == 0 ? chance.NextDouble() * LongestSecondsToField : 30);
-                while (!Popups.Get<BlessingRaidPopup>().IsOpen && driver.Game.Clock.RealTime < latest) driver.Step();
+                double latest =
+                    driver.Game.Clock.RealTime
+                    + (chance.Next(3) == 0 ? chance.NextDouble() * LongestSecondsToField : 30);
+                while (!Popups.Get<BlessingRaidPopup>().IsOpen && driver.Game.Clock.RealTime < latest)
+                    driver.Step();
                 run = BorderBlockadeService.Instance.PendingRun;
                 fellAt = Popups.Get<BlessingRaidPopup>().IsOpen ? Fight(driver, game) : null;
                 killedAt = driver.Game.Clock.RealTime;
@@ -52,42 +66,84 @@ static class RaidKills
             {
                 ComeHome(driver);
                 string uid = AuthRuntimeContext.Instance.FirebaseUid!; // Signed in by now.
-                driver.StepUntil(() => !DurableOutboundQueue.SnapshotForUid(uid).Any(static item => item.type == QueueItemType.BorderBlockadeSubmitRun), 200);
-                int paid = keys - Keys(driver), earned = Coins(driver) - coins, worth = run?.scoreResult is { } score ? (int)Math.Ceiling(20.0 * score.damage / Math.Max(1, run.bossMaxHp)) : 0;
+                driver.StepUntil(
+                    () =>
+                        !DurableOutboundQueue
+                            .SnapshotForUid(uid)
+                            .Any(static item => item.type == QueueItemType.BorderBlockadeSubmitRun),
+                    200
+                );
+                int paid = keys - Keys(driver),
+                    earned = Coins(driver) - coins,
+                    worth = run?.scoreResult is { } score
+                        ? (int)Math.Ceiling(20.0 * score.damage / Math.Max(1, run.bossMaxHp))
+                        : 0;
                 bool mustBeThere = worth > 0 && fellAt is { } fell && killedAt - fell > SecondsToKeep;
                 // Nobody pays for what was paid before.
-                wrong.Expect(paid is 0 or 1 && !(isPaidFor && paid > 0) && (earned == worth || earned == 0 && !mustBeThere), $"kill {i}: paid {paid}, earned {earned} of {worth}, paid before: {isPaidFor}, {killedAt - fellAt:0.00} s after the end");
+                wrong.Expect(
+                    paid is 0 or 1 && !(isPaidFor && paid > 0) && (earned == worth || earned == 0 && !mustBeThere),
+                    $"kill {i}: paid {paid}, earned {earned} of {worth}, paid before: {isPaidFor}, "
+                        + $"{killedAt - fellAt:0.00} s after the end"
+                );
                 isPaidFor = IsAttemptWaiting(driver) && (isPaidFor || paid > 0);
-                if (run is not null) fought++;
-                if (earned > 0) scored++;
-                if (paid == 0) unpaid++;
-                foreach (string error in driver.Log.Errors) wrong.Add($"kill {i}: {error}");
+                if (run is not null)
+                    fought++;
+                if (earned > 0)
+                    scored++;
+                if (paid == 0)
+                    unpaid++;
+                foreach (string error in driver.Log.Errors)
+                    wrong.Add($"kill {i}: {error}");
             });
         }
-        Console.WriteLine(JsonSerializer.Serialize(new { kills, seed, fought, scored, unpaid, wrong = wrong.Count }));
+        Console.WriteLine(
+            JsonSerializer.Serialize(
+                new
+                {
+                    kills,
+                    seed,
+                    fought,
+                    scored,
+                    unpaid,
+                    wrong = wrong.Count,
+                }
+            )
+        );
         return wrong.Count == 0 ? 0 : 1;
 
         void ComeHome(GameDriver game)
         {
             game.SignIn();
             Task opened = server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid!); // Signed in by now.
-            game.StepUntil(() => opened.IsCompleted && game.Find<GameManager>() is { CurrentState: GameManager.GameState.Camp, onTransition: false }, 60);
+            game.StepUntil(
+                () =>
+                    opened.IsCompleted
+                    && game.Find<GameManager>() is { CurrentState: GameManager.GameState.Camp, onTransition: false },
+                60
+            );
             game.Ask(_ => game.Find<UserCurrencyManager>().RefreshKeysFromCloudAsync(showLoading: false));
             game.Ask(_ => BorderBlockadeService.Instance.GetActiveEventsAsync(forceRefresh: true));
         }
 
         static int Keys(GameDriver game) => game.Ask(BackendClients.Wallet.GetKeysAsync).dimensionKey;
 
-        static int Coins(GameDriver game) => game.Ask(_ => BorderBlockadeService.Instance.GetActiveEventsAsync(forceRefresh: true))!.seasons[0].rewardBalance; // There is always one.
+        static int Coins(GameDriver game) =>
+            game.Ask(_ => BorderBlockadeService.Instance.GetActiveEventsAsync(forceRefresh: true))!
+                .seasons[0]
+                .rewardBalance; // There is always one.
 
-        static bool IsAttemptWaiting(GameDriver game) => Game.Of<KeyValueStore>().GetText("border_blockade.paid_attempt.v1." + AuthRuntimeContext.Instance.FirebaseUid).Length > 0;
+        static bool IsAttemptWaiting(GameDriver game) =>
+            Game.Of<KeyValueStore>()
+                .GetText("border_blockade.paid_attempt.v1." + AuthRuntimeContext.Instance.FirebaseUid)
+                .Length > 0;
 
         static BorderBlockadePopupController Open(GameDriver game)
         {
             Popups.Open<BorderBlockadePopup>();
             game.Run(0.6f);
             BorderBlockadePopupController screen = Popups.Get<BorderBlockadePopup>().controller;
-            screen.party.Party.Put(0, new() { playerType = PlayerType.Warrior }, screen.Season!); // There is always one.
+            // There is always one.
+            screen.party.Party.Put(0, new() { playerType = PlayerType.Warrior }, screen.Season!);
             screen.enter.Press();
             game.Run(0.5f);
             return screen;
@@ -98,19 +154,33 @@ static class RaidKills
         {
             Popups.Get<BlessingRaidPopup>().Controller.Cancel();
             EnemyBoss? boss = null;
-            for (double end = game.Game.Clock.RealTime + 60; boss is not { Time.IsRunning: true } && game.Game.Clock.RealTime < end; boss = manager.CurrentRoom?.SpawnedEnemies.OfType<EnemyBoss>().FirstOrDefault())
-                if (!manager.InGamePlayPauseCheck() && boss is null) game.Press(Key.W);
-                else game.Step();
-            if (boss is null || chance.Next(6) == 0) return null;
-            for (double end = game.Game.Clock.RealTime + chance.NextDouble() * LongestFightSeconds; game.Game.Clock.RealTime < end && manager.ActivePlayer is { IsDie: false };) game.Step();
+            for (
+                double end = game.Game.Clock.RealTime + 60;
+                boss is not { Time.IsRunning: true } && game.Game.Clock.RealTime < end;
+                boss = manager.CurrentRoom?.SpawnedEnemies.OfType<EnemyBoss>().FirstOrDefault()
+            )
+                if (!manager.InGamePlayPauseCheck() && boss is null)
+                    game.Press(Key.W);
+                else
+                    game.Step();
+            if (boss is null || chance.Next(6) == 0)
+                return null;
+            for (
+                double end = game.Game.Clock.RealTime + chance.NextDouble() * LongestFightSeconds;
+                game.Game.Clock.RealTime < end && manager.ActivePlayer is { IsDie: false };
+
+            )
+                game.Step();
             wall.Rest(TimeSpan.FromMinutes(2));
             HealthSystem health = boss.HealthSystem!; // He lives.
             health.TakeDamage(new() { DamageAmount = chance.Next(2) == 0 ? health.CurrentHp : health.CurrentHp / 2 });
-            if (!boss.IsDie) manager.ActivePlayer?.ForceKill();
+            if (!boss.IsDie)
+                manager.ActivePlayer?.ForceKill();
             double fell = game.Game.Clock.RealTime + (boss.IsDie ? 0 : 1);
             // Often right after the blow.
             double left = chance.Next(2) == 0 ? chance.NextDouble() * 0.05 : chance.NextDouble() * LongestResultSeconds;
-            for (double end = game.Game.Clock.RealTime + left; game.Game.Clock.RealTime < end;) game.Step();
+            for (double end = game.Game.Clock.RealTime + left; game.Game.Clock.RealTime < end; )
+                game.Step();
             return fell;
         }
     }

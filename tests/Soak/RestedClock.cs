@@ -10,5 +10,6 @@ sealed class RestedClock : TimeProvider
     public void Follow(Clock game) => (_now, _game) = (GetUtcNow(), game);
 
     public void Rest(TimeSpan time) => _now += time;
+
     public override DateTimeOffset GetUtcNow() => _now.AddSeconds(_game?.RealTime ?? 0);
 }

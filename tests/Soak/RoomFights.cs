@@ -5,22 +5,35 @@ using Engine;
 /// <summary>A bot fights for a room, the game ends at some moment, and a new one goes on with what was saved.</summary>
 public static class RoomFights
 {
-    const float LongestSeconds = 240, LongestFirstVisit = 15;
-    static readonly StageType[] _stages = [.. Enum.GetValues<StageType>().Where(stage => stage != StageType.Camp && StageTypeConverter.StageTypeToFlag(stage) > StageTypeWithFlag.Camp)];
+    const float LongestSeconds = 240,
+        LongestFirstVisit = 15;
+    static readonly StageType[] _stages =
+    [
+        .. Enum.GetValues<StageType>()
+            .Where(stage =>
+                stage != StageType.Camp && StageTypeConverter.StageTypeToFlag(stage) > StageTypeWithFlag.Camp
+            ),
+    ];
 
     /// <summary>Null when the room was the same again, and could be cleared.</summary>
     public static string? Play(int seed, List<double> milliseconds)
     {
         var files = new ForgetfulFiles();
         var chance = new Random(seed);
-        string first, left;
+        string first,
+            left;
         bool wasCleared;
         using (GameDriver driver = GameDriver.Start(seed: seed, files: files))
         {
             RoomController room = Enter(driver, seed, isNew: true, milliseconds);
             first = Describe(room);
             var bot = new Bot(driver, chance);
-            for (double end = driver.Game.Clock.RealTime + chance.NextDouble() * LongestFirstVisit; driver.Game.Clock.RealTime < end && !room.IsCleared; bot.Step()) driver.Step();
+            for (
+                double end = driver.Game.Clock.RealTime + chance.NextDouble() * LongestFirstVisit;
+                driver.Game.Clock.RealTime < end && !room.IsCleared;
+                bot.Step()
+            )
+                driver.Step();
             // A blow that is under way would still break a pot while the save is being written.
             driver.Game.Clock.Pause(driver);
             (left, wasCleared) = (Breakables(room), room.IsCleared);
@@ -30,43 +43,78 @@ public static class RoomFights
         using (GameDriver driver = GameDriver.Start(seed: seed + 1, files: files))
         {
             RoomController room = Enter(driver, seed, isNew: false, milliseconds);
-            if (room.IsCleared != wasCleared) return $"{room} was {(wasCleared ? "" : "not ")}cleared, and now it is the other way round";
-            if (!wasCleared && Describe(room) != first) return $"{room} was\n{first}\nand is\n{Describe(room)}";
-            if (Breakables(room) != left) return $"{room} was left with\n{left}\nand has\n{Breakables(room)}";
+            if (room.IsCleared != wasCleared)
+                return $"{room} was {(wasCleared ? "" : "not ")}cleared, and now it is the other way round";
+            if (!wasCleared && Describe(room) != first)
+                return $"{room} was\n{first}\nand is\n{Describe(room)}";
+            if (Breakables(room) != left)
+                return $"{room} was left with\n{left}\nand has\n{Breakables(room)}";
             var bot = new Bot(driver, chance);
             for (; !room.IsCleared; bot.Step())
             {
-                if (driver.Game.Clock.RealTime > LongestSeconds) return $"{room} can't be cleared: {string.Join(", ", room.SpawnedEnemies.Where(enemy => !enemy.IsDie).Select(enemy => $"{enemy} at {enemy.ThisGrid}"))}";
+                if (driver.Game.Clock.RealTime > LongestSeconds)
+                    return $"{room} can't be cleared: "
+                        + $"{string.Join(", ", room.SpawnedEnemies.Where(enemy => !enemy.IsDie).Select(enemy => $"{enemy} at {enemy.ThisGrid}"))}";
                 driver.Step();
-                if (room.SpawnedEnemies.FirstOrDefault(enemy => enemy is { IsDie: false, IsVanished: false, ThisGrid: null, Object.IsActive: true }) is { } lost) return $"{lost} of {room} has no cell";
+                if (
+                    room.SpawnedEnemies.FirstOrDefault(enemy =>
+                        enemy is { IsDie: false, IsVanished: false, ThisGrid: null, Object.IsActive: true }
+                    ) is
+                    { } lost
+                )
+                    return $"{lost} of {room} has no cell";
             }
             return null;
         }
     }
 
     /// <param name="prepare">What the run has before it comes into the room.</param>
-    public static RoomController Enter(GameDriver driver, int seed, bool isNew, List<double> milliseconds, Action<SaveLoadDataManager>? prepare = null)
+    public static RoomController Enter(
+        GameDriver driver,
+        int seed,
+        bool isNew,
+        List<double> milliseconds,
+        Action<SaveLoadDataManager>? prepare = null
+    )
     {
         RoomController room = Enter(driver, seed, isNew, "warrior", milliseconds, prepare);
-        if (GameManager.Instance?.ActivePlayer is not { HealthSystem: { } health, AttributeSystem: { } stats }) throw new InvalidOperationException("Nobody plays.");
+        if (GameManager.Instance?.ActivePlayer is not { HealthSystem: { } health, AttributeSystem: { } stats })
+            throw new InvalidOperationException("Nobody plays.");
         health.SetCheatImmortal(true);
         stats.AddModifier(StatType.Attack, new(3, ModifierType.Percent, driver, StatModifierLayer.Run));
         return room;
     }
 
     /// <summary>With a hero as he is.</summary>
-    public static RoomController Enter(GameDriver driver, int seed, bool isNew, string heroName, List<double> milliseconds, Action<SaveLoadDataManager>? prepare = null)
+    public static RoomController Enter(
+        GameDriver driver,
+        int seed,
+        bool isNew,
+        string heroName,
+        List<double> milliseconds,
+        Action<SaveLoadDataManager>? prepare = null
+    )
     {
         SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
         save.InitializeFromLocal();
         save.SetAutoCommitSuppressed(false);
-        RoomPrefabEntry[] layouts = [.. driver.Find<DataManager>().RoomDB!.allRooms.Where(one => one.roomType is RoomType.CombatNoSecret or RoomType.CombatWithSecret or RoomType.Boss)]; // The game doesn't start without.
+        RoomPrefabEntry[] layouts =
+        [
+            .. driver
+                .Find<DataManager>()
+                .RoomDB!.allRooms.Where(one =>
+                    one.roomType is RoomType.CombatNoSecret or RoomType.CombatWithSecret or RoomType.Boss
+                ),
+        ]; // The game doesn't start without.
         RoomPrefabEntry layout = layouts[seed % layouts.Length];
         if (isNew)
         {
             save.ResetRunProgress(saveNow: false, startFloor: 0, keepKarma: false, karmaShopHubZeroRunCurrency: false);
             (save.ActiveRun.runInProgress, save.ActiveRun.runId, save.ActiveRun.runSeed) = (true, $"soak {seed}", seed);
-            (save.Progress.currentStage, save.Progress.currentStageData) = (_stages[seed / layouts.Length % _stages.Length], new(1, [layout.roomType, RoomType.Boss], seed));
+            (save.Progress.currentStage, save.Progress.currentStageData) = (
+                _stages[seed / layouts.Length % _stages.Length],
+                new(1, [layout.roomType, RoomType.Boss], seed)
+            );
         }
         prepare?.Invoke(save);
         GameManager game = driver.Find<GameManager>();
@@ -79,8 +127,10 @@ public static class RoomFights
         CharacterSpawnData place = room.GetPlayerSpawnData(0)!; // The content check asks for it.
         Player hero = driver.Put<Player>(heroName, (int)place.SpawnPos.X, (int)place.SpawnPos.Y);
         driver.Find<EventManager>().OnPlayerSpawned?.Invoke(hero);
-        if (isNew) game.EnterRoom(room);
-        else driver.Find<EventManager>().ResumeRoom(() => game.EnterRoom(room));
+        if (isNew)
+            game.EnterRoom(room);
+        else
+            driver.Find<EventManager>().ResumeRoom(() => game.EnterRoom(room));
         game.BroadcastRoomStart(room.roomData!); // Built with it.
         return room;
     }
@@ -93,21 +143,36 @@ public static class RoomFights
             if (cell.GridTile is not null || cell.GridEntity is GridFeature and not Wall)
             {
                 text.Append(cell);
-                if (cell.GridTile is { } tile) text.Append(' ').Append(tile.Object.Name);
-                if (cell.GridEntity is GridFeature and not (Pot or Skull or Wall)) text.Append(' ').Append(cell.GridEntity.Object.Get<PoolKeyHolder>()?.PrefabKey?.Name ?? cell.GridEntity.Object.Name);
-                foreach (GridCover cover in cell.GridCovers.Where(cover => cover is not ItemEntity)) text.Append(' ').Append(cover.GetType().Name);
+                if (cell.GridTile is { } tile)
+                    text.Append(' ').Append(tile.Object.Name);
+                if (cell.GridEntity is GridFeature and not (Pot or Skull or Wall))
+                    text.Append(' ')
+                        .Append(
+                            cell.GridEntity.Object.Get<PoolKeyHolder>()?.PrefabKey?.Name ?? cell.GridEntity.Object.Name
+                        );
+                foreach (GridCover cover in cell.GridCovers.Where(cover => cover is not ItemEntity))
+                    text.Append(' ').Append(cover.GetType().Name);
                 text.AppendLine();
             }
-        foreach (Enemy enemy in room.SpawnedEnemies) text.AppendLine($"{enemy.enemyType} at {enemy.SpawnGrid} {enemy.EliteVariant}");
+        foreach (Enemy enemy in room.SpawnedEnemies)
+            text.AppendLine($"{enemy.enemyType} at {enemy.SpawnGrid} {enemy.EliteVariant}");
         return text.ToString();
     }
 
-    static string Breakables(RoomController room) => string.Join(" ", Cells(room).Where(cell => cell.GridEntity is Pot or Skull or Wall).Select(cell => $"{cell.GridEntity!.GetType().Name}{cell}")); // Asked just before.
+    static string Breakables(RoomController room) =>
+        string.Join(
+            " ",
+            Cells(room)
+                .Where(cell => cell.GridEntity is Pot or Skull or Wall)
+                .Select(cell => $"{cell.GridEntity!.GetType().Name}{cell}")
+        ); // Asked just before.
 
     static IEnumerable<Grid> Cells(RoomController room)
     {
         RoomPlan plan = room.Object.Get<RoomPlan>()!; // The content check asks for it.
         for (int y = 0; y < plan.Rows; y++)
-            for (int x = 0; x < plan.Columns; x++) yield return Game.Of<GridRepository>().GetGridAt(room.roomData!.gridPosition + new Vector2Int(x, y))!; // Inside the world.
+        for (int x = 0; x < plan.Columns; x++)
+            // Inside the world.
+            yield return Game.Of<GridRepository>().GetGridAt(room.roomData!.gridPosition + new Vector2Int(x, y))!;
     }
 }

@@ -2,7 +2,10 @@ using System.Diagnostics;
 using System.Text.Json;
 using Engine;
 
-/// <summary>A bot fights through whole runs at full speed. Each ends with the last foe, with the hero, or when nothing more happens.</summary>
+/// <summary>
+/// A bot fights through whole runs at full speed. Each ends with the last foe, with the hero, or when nothing more
+/// happens.
+/// </summary>
 static class Runs
 {
     const double LongestSeconds = 300;
@@ -13,7 +16,11 @@ static class Runs
     {
         var milliseconds = new List<double>();
         var bytes = new List<double>();
-        int cleared = 0, deaths = 0, stuck = 0, kills = 0, exceptions = 0;
+        int cleared = 0,
+            deaths = 0,
+            stuck = 0,
+            kills = 0,
+            exceptions = 0;
         double seconds = 0;
         for (int run = 0; run < runs; run++)
         {
@@ -21,27 +28,37 @@ static class Runs
             try
             {
                 // Each hero has its turn.
-                for (int hero = run % Heroes; hero > 0; hero--) driver.Press(Key.H);
+                for (int hero = run % Heroes; hero > 0; hero--)
+                    driver.Press(Key.H);
                 var bot = new Bot(driver, new Random(seed + run));
                 bot.Step();
                 int foes = bot.Foes;
                 // At 0 the hero is asked whether to rise again, which this bot never does.
-                while (bot.Foes > 0 && GameManager.Instance?.ActivePlayer is { IsDie: false, CurrentHp: > 0 } && driver.Game.Clock.RealTime < LongestSeconds)
+                while (
+                    bot.Foes > 0
+                    && GameManager.Instance?.ActivePlayer is { IsDie: false, CurrentHp: > 0 }
+                    && driver.Game.Clock.RealTime < LongestSeconds
+                )
                 {
-                    long before = GC.GetAllocatedBytesForCurrentThread(), start = Stopwatch.GetTimestamp();
+                    long before = GC.GetAllocatedBytesForCurrentThread(),
+                        start = Stopwatch.GetTimestamp();
                     driver.Step();
                     milliseconds.Add(Stopwatch.GetElapsedTime(start).TotalMilliseconds);
                     bytes.Add(GC.GetAllocatedBytesForCurrentThread() - before);
                     bot.Step();
                 }
                 kills += foes - bot.Foes;
-                if (bot.Foes == 0) cleared++;
+                if (bot.Foes == 0)
+                    cleared++;
                 else if (driver.Game.Clock.RealTime >= LongestSeconds)
                 {
                     stuck++;
-                    Console.Error.WriteLine($"run {run}: the hero on {GameManager.Instance?.ActivePlayer?.ThisGrid} never got {bot.Left}");
+                    Console.Error.WriteLine(
+                        $"run {run}: the hero on {GameManager.Instance?.ActivePlayer?.ThisGrid} never got {bot.Left}"
+                    );
                 }
-                else deaths++;
+                else
+                    deaths++;
             }
             catch (Exception problem)
             {
@@ -50,18 +67,40 @@ static class Runs
             }
             seconds += driver.Game.Clock.RealTime;
             exceptions += driver.Log.Errors.Count;
-            foreach (string error in driver.Log.Errors) Console.Error.WriteLine($"run {run}: {error}");
+            foreach (string error in driver.Log.Errors)
+                Console.Error.WriteLine($"run {run}: {error}");
             driver.Log.Errors.Clear();
             driver.Dispose();
         }
         milliseconds.Sort();
         bytes.Sort();
-        Console.WriteLine(JsonSerializer.Serialize(new
-        {
-            runs, seed, cleared, deaths, stuck, kills, exceptions, playedSeconds = Math.Round(seconds),
-            stepMilliseconds = new { median = Kills.At(milliseconds, 0.5), of99In100 = Kills.At(milliseconds, 0.99), most = Kills.At(milliseconds, 1) },
-            stepBytes = new { median = Kills.At(bytes, 0.5), of99In100 = Kills.At(bytes, 0.99), average = bytes.Count == 0 ? 0 : Math.Round(bytes.Average()) },
-        }));
+        Console.WriteLine(
+            JsonSerializer.Serialize(
+                new
+                {
+                    runs,
+                    seed,
+                    cleared,
+                    deaths,
+                    stuck,
+                    kills,
+                    exceptions,
+                    playedSeconds = Math.Round(seconds),
+                    stepMilliseconds = new
+                    {
+                        median = Kills.At(milliseconds, 0.5),
+                        of99In100 = Kills.At(milliseconds, 0.99),
+                        most = Kills.At(milliseconds, 1),
+                    },
+                    stepBytes = new
+                    {
+                        median = Kills.At(bytes, 0.5),
+                        of99In100 = Kills.At(bytes, 0.99),
+                        average = bytes.Count == 0 ? 0 : Math.Round(bytes.Average()),
+                    },
+                }
+            )
+        );
         return exceptions + stuck == 0 ? 0 : 1;
     }
 }

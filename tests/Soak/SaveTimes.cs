@@ -2,7 +2,9 @@ using System.Diagnostics;
 using System.Text.Json;
 using Engine;
 
-/// <summary>How long saving keeps the game's thread from going on, from the first save of a process to the last.</summary>
+/// <summary>
+/// How long saving keeps the game's thread from going on, from the first save of a process to the last.
+/// </summary>
 static class SaveTimes
 {
     [Trial("--saves", "measures how long late-game saves keep the game waiting")]
@@ -27,7 +29,8 @@ static class SaveTimes
     {
         using Game game = Kills.Start(folder, out SaveLoadDataManager save);
         // What the title shows before anything is saved.
-        for (long start = Stopwatch.GetTimestamp(); Stopwatch.GetElapsedTime(start).TotalSeconds < 1; Thread.Sleep(8)) game.Step();
+        for (long start = Stopwatch.GetTimestamp(); Stopwatch.GetElapsedTime(start).TotalSeconds < 1; Thread.Sleep(8))
+            game.Step();
         var milliseconds = new List<double>();
         long bytes = GC.GetAllocatedBytesForCurrentThread();
         int collections = GC.CollectionCount(2);
@@ -41,19 +44,29 @@ static class SaveTimes
         }
         double first = milliseconds[0];
         milliseconds.Sort();
-        Console.WriteLine(JsonSerializer.Serialize(new
-        {
-            saves,
-            firstMilliseconds = Math.Round(first, 2), median = Kills.At(milliseconds, 0.5), of99In100 = Kills.At(milliseconds, 0.99), slowest = Kills.At(milliseconds, 1),
-            bytesEach = (GC.GetAllocatedBytesForCurrentThread() - bytes) / saves, fullCollections = GC.CollectionCount(2) - collections,
-        }));
+        Console.WriteLine(
+            JsonSerializer.Serialize(
+                new
+                {
+                    saves,
+                    firstMilliseconds = Math.Round(first, 2),
+                    median = Kills.At(milliseconds, 0.5),
+                    of99In100 = Kills.At(milliseconds, 0.99),
+                    slowest = Kills.At(milliseconds, 1),
+                    bytesEach = (GC.GetAllocatedBytesForCurrentThread() - bytes) / saves,
+                    fullCollections = GC.CollectionCount(2) - collections,
+                }
+            )
+        );
         return 0;
     }
 
     static void Finish(Game game, SaveLoadDataManager save)
     {
         Task<bool> written = save.SaveToDisk();
-        for (; !written.IsCompleted; Thread.Sleep(1)) game.Step();
-        if (!written.Result) throw new IOException("The save could not be written.");
+        for (; !written.IsCompleted; Thread.Sleep(1))
+            game.Step();
+        if (!written.Result)
+            throw new IOException("The save could not be written.");
     }
 }

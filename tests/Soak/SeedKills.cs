@@ -4,14 +4,19 @@ using OutGame.Backend;
 using Server;
 
 /// <summary>
-/// Somebody spends star seeds on a line that loses, delays and doubles, and the power goes at random moments. Now and then his device
-/// believes in more than he has, so that the server refuses. In the end both must count the same levels and seeds.
+/// Somebody spends star seeds on a line that loses, delays and doubles, and the power goes at random moments. Now and
+/// then his device believes in more than he has, so that the server refuses. In the end both must count the same levels
+/// and seeds.
 /// </summary>
 static class SeedKills
 {
-    const int Seeds = 40_000_000, Dream = 5_000_000;
+    const int Seeds = 40_000_000,
+        Dream = 5_000_000;
 
-    [Trial("--seed-kills", "cuts the power while players spend star seeds over a bad line, and compares what device and server count")]
+    [Trial(
+        "--seed-kills",
+        "cuts the power while players spend star seeds over a bad line, and compares what device and server count"
+    )]
     public static int Run(int players = 10, int kills = 25, int seed = 1)
     {
         Content content = ServerContent.Read();
@@ -22,7 +27,10 @@ static class SeedKills
         {
             var (chance, wall) = (new Random(seed * 1000 + player), new RestedClock());
             using var server = new OwnServer(wall, content);
-            var device = new Device(chance, wall, server) { Hears = (error, _) => refused += error.Contains("refuses", StringComparison.Ordinal) ? 1 : 0 };
+            var device = new Device(chance, wall, server)
+            {
+                Hears = (error, _) => refused += error.Contains("refuses", StringComparison.Ordinal) ? 1 : 0,
+            };
             for (int life = 0; life <= kills; life++)
                 device.Live("dim", life + 1, driver =>
                 {
@@ -36,7 +44,9 @@ static class SeedKills
                         device.Until(static () => Device.HasToldAll);
                         device.Step(600);
                         AstraGetStateResponse told = driver.Ask(FirebaseAstraBackendClient.Instance.GetStateAsync);
-                        (int, int, int) here = (save.Server.astraAttackLevel, save.Server.astraHpLevel, save.Server.starSeed), there = (told.attackLevel, told.hpLevel, told.starSeedBalance);
+                        (int, int, int) here =
+                                (save.Server.astraAttackLevel, save.Server.astraHpLevel, save.Server.starSeed),
+                            there = (told.attackLevel, told.hpLevel, told.starSeedBalance);
                         wrong.Expect(here == there, $"player {player}: the device has {here}, and the server {there}");
                         return;
                     }
@@ -47,17 +57,33 @@ static class SeedKills
                     {
                         if (press is null or { IsCompleted: true })
                         {
-                            if (chance.Next(40) == 0) BadLine.Trouble(driver.Server, chance, lost: 3, cut: 10);
-                            if (chance.Next(400) == 0) save.Server.starSeed += Dream;
+                            if (chance.Next(40) == 0)
+                                BadLine.Trouble(driver.Server, chance, lost: 3, cut: 10);
+                            if (chance.Next(400) == 0)
+                                save.Server.starSeed += Dream;
                             astra.AcknowledgeCurrentMilestoneGate();
-                            press = astra.TryUpgradeStatAsync(astra.AttackLevel <= astra.HpLevel ? AstraStatType.Attack : AstraStatType.Hp);
+                            press = astra.TryUpgradeStatAsync(
+                                astra.AttackLevel <= astra.HpLevel ? AstraStatType.Attack : AstraStatType.Hp
+                            );
                         }
                         device.Step();
                     }
                 });
             cuts += device.Cuts;
         }
-        Console.WriteLine(JsonSerializer.Serialize(new { players, kills = players * kills, cuts, changes = bought, refused, wrong = wrong.Count }));
+        Console.WriteLine(
+            JsonSerializer.Serialize(
+                new
+                {
+                    players,
+                    kills = players * kills,
+                    cuts,
+                    changes = bought,
+                    refused,
+                    wrong = wrong.Count,
+                }
+            )
+        );
         return wrong.Count == 0 ? 0 : 1;
     }
 }

@@ -3,44 +3,74 @@ using System.Runtime.InteropServices;
 using System.Text.Json;
 using Server;
 
-/// <summary>Two hosts before one PostgreSQL, of which one is stopped while it changes accounts, and goes on later. Whoever asks the other may wait 5 s at most.</summary>
+/// <summary>
+/// Two hosts before one PostgreSQL, of which one is stopped while it changes accounts, and goes on later. Whoever asks
+/// the other may wait 5 s at most.
+/// </summary>
 static class ServerFreezes
 {
-    const int Players = 16, SigStop = 19, SigContinue = 18, LongestWait = 5000;
+    const int Players = 16,
+        SigStop = 19,
+        SigContinue = 18,
+        LongestWait = 5000;
 
     [Trial("--freezes", "stops one of two hosts in the middle of changes, and measures how long others wait")]
     public static async Task<int> Run(int times)
     {
         using var postgres = new OwnPostgres();
-        using Host frozen = await Host.Start("", postgres), other = await Host.Start("", postgres);
+        using Host frozen = await Host.Start("", postgres),
+            other = await Host.Start("", postgres);
         int[] keys = new int[Players];
         var waits = new List<double>();
-        int wrong = 0, refused = 0, dawdled = 0;
+        int wrong = 0,
+            refused = 0,
+            dawdled = 0;
         for (int freeze = 0; freeze < times; freeze++)
         {
             using var ends = new CancellationTokenSource();
             // Their answers are of no interest, only that the host is in the middle of changes.
-            Task busy = Task.WhenAll(Enumerable.Range(0, Players).Select(player => Task.Run(() => KeepBusy(player, ends.Token))));
+            Task busy = Task.WhenAll(
+                Enumerable.Range(0, Players).Select(player => Task.Run(() => KeepBusy(player, ends.Token)))
+            );
             int before = Volatile.Read(ref dawdled);
-            while (Volatile.Read(ref dawdled) < before + Players) await Task.Delay(10 + freeze);
+            while (Volatile.Read(ref dawdled) < before + Players)
+                await Task.Delay(10 + freeze);
             _ = kill(frozen.Id, SigStop);
-            waits.AddRange(await Task.WhenAll(Enumerable.Range(0, Players).Select(player => Task.Run(() => Ask(player, isCalm: false)))));
+            waits.AddRange(
+                await Task.WhenAll(
+                    Enumerable.Range(0, Players).Select(player => Task.Run(() => Ask(player, isCalm: false)))
+                )
+            );
             await ends.CancelAsync();
             _ = kill(frozen.Id, SigContinue);
             await busy;
             // What it was about to write when it was stopped must not come now.
-            await Task.WhenAll(Enumerable.Range(0, Players).Select(player => Task.Run(() => Ask(player, isCalm: true))));
+            await Task.WhenAll(
+                Enumerable.Range(0, Players).Select(player => Task.Run(() => Ask(player, isCalm: true)))
+            );
         }
         waits.Sort();
         int held = waits.Count(static wait => wait > 1000);
-        Console.WriteLine(JsonSerializer.Serialize(new { freezes = times, held, refused, wrong, milliseconds = new { median = Kills.At(waits, 0.5), longest = Kills.At(waits, 1) } }));
+        Console.WriteLine(
+            JsonSerializer.Serialize(
+                new
+                {
+                    freezes = times,
+                    held,
+                    refused,
+                    wrong,
+                    milliseconds = new { median = Kills.At(waits, 0.5), longest = Kills.At(waits, 1) },
+                }
+            )
+        );
         return held > 0 && wrong + refused == 0 && waits[^1] <= LongestWait ? 0 : 1;
 
         async Task KeepBusy(int number, CancellationToken ends)
         {
             using var http = new HttpClient { BaseAddress = frozen.Address };
             TestPlayer player = await TestPlayer.SignIn(http, number + 1);
-            for (; !ends.IsCancellationRequested; Interlocked.Increment(ref dawdled)) await Earn(player, number, isCalm: false, "testDawdle");
+            for (; !ends.IsCancellationRequested; Interlocked.Increment(ref dawdled))
+                await Earn(player, number, isCalm: false, "testDawdle");
         }
 
         async Task<double> Ask(int number, bool isCalm)
@@ -48,7 +78,8 @@ static class ServerFreezes
             using var http = new HttpClient { BaseAddress = other.Address };
             TestPlayer player = await TestPlayer.SignIn(http, number + 1);
             long asked = Stopwatch.GetTimestamp();
-            if (!await Earn(player, number, isCalm)) Interlocked.Increment(ref refused);
+            if (!await Earn(player, number, isCalm))
+                Interlocked.Increment(ref refused);
             return Stopwatch.GetElapsedTime(asked).TotalMilliseconds;
         }
 
@@ -59,8 +90,12 @@ static class ServerFreezes
             for (int attempt = 0; ; attempt++)
                 try
                 {
-                    TestEarnResponse answer = await player.Ask<TestEarnResponse>(function, new TestEarnRequest { idempotencyKey = key, coins = 1 });
-                    if (isCalm && answer.coins != keys[number]) Interlocked.Increment(ref wrong);
+                    TestEarnResponse answer = await player.Ask<TestEarnResponse>(
+                        function,
+                        new TestEarnRequest { idempotencyKey = key, coins = 1 }
+                    );
+                    if (isCalm && answer.coins != keys[number])
+                        Interlocked.Increment(ref wrong);
                     return attempt == 0;
                 }
                 catch (InvalidOperationException) when (attempt < 5) { }
@@ -75,5 +110,6 @@ static class ServerFreezes
         return new() { ok = true, coins = account.Get<TestPurse>().coins += asked.coins };
     }
 
-    [DllImport("libc")] static extern int kill(int process, int signal);
+    [DllImport("libc")]
+    static extern int kill(int process, int signal);
 }

@@ -3,28 +3,42 @@ using System.Text.Json;
 
 /// <summary>
 /// A server that is killed at random moments while players change things. Each asks again with the same key until he is
-/// answered, and the answer counts his changes: one that was lost or done twice shows in the next. With PostgreSQL there are two
-/// hosts, of which one goes on, and now and then the database itself is killed.
+/// answered, and the answer counts his changes: one that was lost or done twice shows in the next. With PostgreSQL
+/// there are two hosts, of which one goes on, and now and then the database itself is killed.
 /// </summary>
 static class ServerKills
 {
     const int Players = 8;
 
-    [Trial("--server-kills", "kills a server that is being asked, and looks for all that it had answered; with --postgres one of two hosts, and at times their database")]
+    [Trial(
+        "--server-kills",
+        "kills a server that is being asked, and looks for all that it had answered; with --postgres one of two "
+            + "hosts, and at times their database"
+    )]
     public static async Task<int> Run(int times, bool postgres = false)
     {
-        string folder = Directory.CreateTempSubdirectory("soak-server-").FullName, file = Path.Combine(folder, "accounts.db");
+        string folder = Directory.CreateTempSubdirectory("soak-server-").FullName,
+            file = Path.Combine(folder, "accounts.db");
         using OwnPostgres? database = postgres ? new() : null;
         var chance = new Random(18);
         int[] answered = new int[Players];
-        int wrong = 0, repeated = 0, unsure = 0, databaseKills = 0;
+        int wrong = 0,
+            repeated = 0,
+            unsure = 0,
+            databaseKills = 0;
         using Host? other = postgres ? await Host.Start(file, database) : null;
         // The last server is let live until all have been answered.
         for (int kill = 0; kill <= times; kill++)
         {
             using Host server = await Host.Start(file, database);
             using var ends = new CancellationTokenSource();
-            Task playing = Task.WhenAll(Enumerable.Range(0, Players).Select(player => Task.Run(() => Play(player % 2 == 0 ? server : other ?? server, player, ends.Token))));
+            Task playing = Task.WhenAll(
+                Enumerable
+                    .Range(0, Players)
+                    .Select(player =>
+                        Task.Run(() => Play(player % 2 == 0 ? server : other ?? server, player, ends.Token))
+                    )
+            );
             await Task.Delay(chance.Next(20, 400));
             if (database is not null && kill % 10 == 5)
             {
@@ -32,7 +46,8 @@ static class ServerKills
                 databaseKills++;
                 await Task.Delay(200);
             }
-            if (kill == times) await End();
+            if (kill == times)
+                await End();
             server.Kill();
             await End();
 
@@ -44,7 +59,20 @@ static class ServerKills
         }
         int setAside = Directory.GetFiles(folder, "*.broken-*").Length;
         Directory.Delete(folder, recursive: true);
-        Console.WriteLine(JsonSerializer.Serialize(new { kills = times, databaseKills, answeredChanges = answered.Sum(), askedAgain = repeated, unsure, wrong, setAside }));
+        Console.WriteLine(
+            JsonSerializer.Serialize(
+                new
+                {
+                    kills = times,
+                    databaseKills,
+                    answeredChanges = answered.Sum(),
+                    askedAgain = repeated,
+                    unsure,
+                    wrong,
+                    setAside,
+                }
+            )
+        );
         return wrong + setAside == 0 && answered.All(changes => changes > 0) ? 0 : 1;
 
         async Task Play(Host host, int number, CancellationToken ends)
@@ -57,18 +85,25 @@ static class ServerKills
                 {
                     int next = answered[number] + 1;
                     TestEarnResponse answer;
-                    try { answer = await player.Ask<TestEarnResponse>("testEarn", new TestEarnRequest { idempotencyKey = $"{next}", coins = 1 }); }
+                    try
+                    {
+                        answer = await player.Ask<TestEarnResponse>(
+                            "testEarn",
+                            new TestEarnRequest { idempotencyKey = $"{next}", coins = 1 }
+                        );
+                    }
                     catch (InvalidOperationException) when (postgres)
                     {
                         // Its database broke off. Whether it counted, the same key tells.
                         Interlocked.Increment(ref unsure);
                         continue;
                     }
-                    if (answer.coins != next) Interlocked.Increment(ref wrong);
-                    if (answer.idempotent) Interlocked.Increment(ref repeated);
+                    if (answer.coins != next)
+                        Interlocked.Increment(ref wrong);
+                    if (answer.idempotent)
+                        Interlocked.Increment(ref repeated);
                     answered[number] = next;
-                }
-                while (!ends.IsCancellationRequested);
+                } while (!ends.IsCancellationRequested);
             }
             catch (Exception killed) when (killed is HttpRequestException or IOException or SocketException) { }
         }

@@ -7,7 +7,10 @@ using Server;
 /// <summary>Many players whose games ask all that a run asks, each as soon as the last answer is there.</summary>
 static class ServerLoad
 {
-    const int Players = 64, WarmUpSeconds = 3, Seconds = 10, RunPrice = 10;
+    const int Players = 64,
+        WarmUpSeconds = 3,
+        Seconds = 10,
+        RunPrice = 10;
 
     [Trial("--load", "lets 64 players play on a server without pause, and measures how long they wait")]
     public static async Task<int> Run()
@@ -18,15 +21,38 @@ static class ServerLoad
         // Nobody rests here, so that the server needn't refuse anything.
         Economy rules = content.Get<Economy>(Economy.ResourceName);
         (rules.stamina.atFirst, rules.stamina.runCost, rules.fastestFloorSeconds) = (1_000_000_000, RunPrice, 0.0001f);
-        await using (GameServer server = await GameServer.Start(new() { File = Path.Combine(folder, "accounts.db"), Content = content }))
+        await using (
+            GameServer server = await GameServer.Start(
+                new() { File = Path.Combine(folder, "accounts.db"), Content = content }
+            )
+        )
         {
             long start = Stopwatch.GetTimestamp();
-            await Task.WhenAll(Enumerable.Range(1, Players).Select(number => Task.Run(() => new Evening(server, number, start).Play(waits))));
+            await Task.WhenAll(
+                Enumerable
+                    .Range(1, Players)
+                    .Select(number => Task.Run(() => new Evening(server, number, start).Play(waits)))
+            );
         }
         Directory.Delete(folder, recursive: true);
         List<double> all = [.. waits.SelectMany(wait => wait).Order()];
-        double aSecond = Math.Round(all.Count / (double)Seconds), of99In100 = Kills.At(all, 0.99);
-        Console.WriteLine(JsonSerializer.Serialize(new { players = Players, callsASecond = aSecond, milliseconds = new { median = Kills.At(all, 0.5), of99In100, longest = Kills.At(all, 1) } }));
+        double aSecond = Math.Round(all.Count / (double)Seconds),
+            of99In100 = Kills.At(all, 0.99);
+        Console.WriteLine(
+            JsonSerializer.Serialize(
+                new
+                {
+                    players = Players,
+                    callsASecond = aSecond,
+                    milliseconds = new
+                    {
+                        median = Kills.At(all, 0.5),
+                        of99In100,
+                        longest = Kills.At(all, 1),
+                    },
+                }
+            )
+        );
         return aSecond >= 3000 && of99In100 <= 50 ? 0 : 1;
     }
 
@@ -42,7 +68,8 @@ static class ServerLoad
         public async Task Play(ConcurrentBag<List<double>> waits)
         {
             _player = await TestPlayer.SignIn(_http, number);
-            for (int run = 0; Stopwatch.GetElapsedTime(start).TotalSeconds < WarmUpSeconds + Seconds; run++) await PlayRun($"run {run}", Math.Min(run, 49));
+            for (int run = 0; Stopwatch.GetElapsedTime(start).TotalSeconds < WarmUpSeconds + Seconds; run++)
+                await PlayRun($"run {run}", Math.Min(run, 49));
             _http.Dispose();
             waits.Add(_waits);
         }
@@ -51,28 +78,96 @@ static class ServerLoad
         {
             await Ask<WalletBalancesResponse>("walletGetBalances");
             await Ask<CampaignGetProgressResponse>("gameCampaignGetProgress");
-            if (!(await Ask<WalletSatietyResponse>("gameWalletSpendSatiety", new WalletSpendSatietyRequest { amount = RunPrice, normalStageIndex = stage, clientRunId = id, idempotencyKey = Key() })).ok) throw new InvalidOperationException($"{id} was refused.");
+            if (
+                !(
+                    await Ask<WalletSatietyResponse>(
+                        "gameWalletSpendSatiety",
+                        new WalletSpendSatietyRequest
+                        {
+                            amount = RunPrice,
+                            normalStageIndex = stage,
+                            clientRunId = id,
+                            idempotencyKey = Key(),
+                        }
+                    )
+                ).ok
+            )
+                throw new InvalidOperationException($"{id} was refused.");
             for (int floor = 1; floor <= Floors; floor++)
             {
-                await Ask<SaveCheckpointResponse>("saveCheckpoint", new SaveCheckpointRequest { runId = id, nextFloor = floor, stageType = 1, survivedFloor1Based = floor });
-                await Ask<WalletMutateCurrencyResponse>("gameWalletMutateCurrency", new WalletMutateCurrencyRequest { currency = "StarGem", delta = 1, reason = "found", idempotencyKey = Key() });
-                await Ask<WalletPersistentStateResponse>("gameWalletMutatePersistentCurrency", new WalletMutatePersistentCurrencyRequest { field = "eventCoin", delta = 1, reason = "found", idempotencyKey = Key() });
-                if (floor % 3 == 0) await Ask<RunSubmitSessionReportResponse>("gameRunSubmitClientSessionReport", new RunSubmitSessionReportRequest { runId = id, reportSeq = floor });
+                await Ask<SaveCheckpointResponse>(
+                    "saveCheckpoint",
+                    new SaveCheckpointRequest
+                    {
+                        runId = id,
+                        nextFloor = floor,
+                        stageType = 1,
+                        survivedFloor1Based = floor,
+                    }
+                );
+                await Ask<WalletMutateCurrencyResponse>(
+                    "gameWalletMutateCurrency",
+                    new WalletMutateCurrencyRequest
+                    {
+                        currency = "StarGem",
+                        delta = 1,
+                        reason = "found",
+                        idempotencyKey = Key(),
+                    }
+                );
+                await Ask<WalletPersistentStateResponse>(
+                    "gameWalletMutatePersistentCurrency",
+                    new WalletMutatePersistentCurrencyRequest
+                    {
+                        field = "eventCoin",
+                        delta = 1,
+                        reason = "found",
+                        idempotencyKey = Key(),
+                    }
+                );
+                if (floor % 3 == 0)
+                    await Ask<RunSubmitSessionReportResponse>(
+                        "gameRunSubmitClientSessionReport",
+                        new RunSubmitSessionReportRequest { runId = id, reportSeq = floor }
+                    );
             }
             await Ask<StageBossKillResponse>("gameStageBossKillRecord", new StageBossKillRequest { runId = id });
-            if (!(await Ask<RunConfirmClearResponse>("gameRunConfirmClear", new RunConfirmClearRequest { runId = id, clearedStageIndex = stage, claimReward = true })).ok) throw new InvalidOperationException($"{id} was not cleared.");
-            await Ask<InventoryResponse>("gameInventoryGrantItems", new InventoryGrantRequest { grants = [new() { itemId = "stone_shard", count = 1 }], reason = "found", idempotencyKey = Key() });
+            if (
+                !(
+                    await Ask<RunConfirmClearResponse>(
+                        "gameRunConfirmClear",
+                        new RunConfirmClearRequest
+                        {
+                            runId = id,
+                            clearedStageIndex = stage,
+                            claimReward = true,
+                        }
+                    )
+                ).ok
+            )
+                throw new InvalidOperationException($"{id} was not cleared.");
+            await Ask<InventoryResponse>(
+                "gameInventoryGrantItems",
+                new InventoryGrantRequest
+                {
+                    grants = [new() { itemId = "stone_shard", count = 1 }],
+                    reason = "found",
+                    idempotencyKey = Key(),
+                }
+            );
             await Ask<WalletSatietyResponse>("walletGetSatiety");
             await Ask<WalletKeyResponse>("walletGetKeys");
             await Ask<InventoryResponse>("inventoryGetInventory");
         }
 
-        async Task<T> Ask<T>(string function, object? asked = null) where T : class
+        async Task<T> Ask<T>(string function, object? asked = null)
+            where T : class
         {
             long sent = Stopwatch.GetTimestamp();
             T answer = await _player.Ask<T>(function, asked);
             // The first ones pay for compiling.
-            if (Stopwatch.GetElapsedTime(start, sent).TotalSeconds >= WarmUpSeconds) _waits.Add(Stopwatch.GetElapsedTime(sent).TotalMilliseconds);
+            if (Stopwatch.GetElapsedTime(start, sent).TotalSeconds >= WarmUpSeconds)
+                _waits.Add(Stopwatch.GetElapsedTime(sent).TotalMilliseconds);
             return answer;
         }
 

@@ -4,25 +4,42 @@ using OutGame.Backend;
 using Server;
 
 /// <summary>
-/// Somebody takes the gifts of each day in Zeriz's shop and buys tickets and stones, on a line that loses, delays, doubles and
-/// refuses, and the power goes at random moments. In the end each gift must have come once a day at most, each thing must have cost
-/// its price, and the dots must say what the server says.
+/// Somebody takes the gifts of each day in Zeriz's shop and buys tickets and stones, on a line that loses, delays,
+/// doubles and refuses, and the power goes at random moments. In the end each gift must have come once a day at most,
+/// each thing must have cost its price, and the dots must say what the server says.
 /// </summary>
 static class ShopKills
 {
-    const int Plenty = 10_000_000, Gift = 10, TicketPrice = 50, StonePrice = 100, LongestLife = 20, Kinds = 4;
+    const int Plenty = 10_000_000,
+        Gift = 10,
+        TicketPrice = 50,
+        StonePrice = 100,
+        LongestLife = 20,
+        Kinds = 4;
     const string Stone = "PickupCatalystStone";
 
-    [Trial("--shop-kills", "cuts the power while somebody takes gifts in the shop and buys tickets and stones over a bad line, and compares what he has with what he has paid")]
+    [Trial(
+        "--shop-kills",
+        "cuts the power while somebody takes gifts in the shop and buys tickets and stones over a bad line, and "
+            + "compares what he has with what he has paid"
+    )]
     public static int Run(int kills = 250, int seed = 1)
     {
         Content content = ServerContent.Read();
-        foreach (Economy economy in (Economy[])[content.Get<Economy>(Economy.ResourceName), GameDriver.SharedContent.Get<Economy>(Economy.ResourceName)])
+        foreach (
+            Economy economy in (Economy[])
+                [
+                    content.Get<Economy>(Economy.ResourceName),
+                    GameDriver.SharedContent.Get<Economy>(Economy.ResourceName),
+                ]
+        )
             (economy.newAccount["StarGem"], economy.accelerationTicketsADay) = (Plenty, 1000);
         var (chance, wall, wrong) = (new Random(seed), new RestedClock(), new Findings());
         using var server = new OwnServer(wall, content);
         var device = new Device(chance, wall, server);
-        int[] pressed = new int[Kinds], told = new int[Kinds], unsure = new int[Kinds];
+        int[] pressed = new int[Kinds],
+            told = new int[Kinds],
+            unsure = new int[Kinds];
         (int days, int bad) = (1, 0);
         for (int life = 0; life <= kills; life++)
         {
@@ -36,7 +53,13 @@ static class ShopKills
                 device.Enter();
                 driver.Find<SaveLoadDataManager>().Server.highestNormalStageCleared = 9;
                 ShopManager shop = driver.Find<ShopManager>();
-                device.Finish(Task.WhenAll(driver.Find<UserCurrencyManager>().InitializeCurrency(), shop.Initialize(), shop.Tickets.Read()));
+                device.Finish(
+                    Task.WhenAll(
+                        driver.Find<UserCurrencyManager>().InitializeCurrency(),
+                        shop.Initialize(),
+                        shop.Tickets.Read()
+                    )
+                );
                 PopupCanvasManager.Instance!.OpenShop(); // Every scene has one.
                 driver.Run(0.5f);
                 ShopUI screen = Popups.Get<ShopUI>();
@@ -56,18 +79,32 @@ static class ShopKills
                 device.CutAt(chance.Next(1, 80));
                 Task<bool>? press = null;
                 int kind = 0;
-                for (int steps = chance.Next(1, LongestLife * Clock.StepsPerSecond); steps > 0 && device.HasPower; steps--)
+                for (
+                    int steps = chance.Next(1, LongestLife * Clock.StepsPerSecond);
+                    steps > 0 && device.HasPower;
+                    steps--
+                )
                 {
                     if (press is null or { IsCompleted: true } && chance.Next(4) == 0)
                     {
-                        if (press is { IsCompletedSuccessfully: true, Result: true }) told[kind]++;
+                        if (press is { IsCompletedSuccessfully: true, Result: true })
+                            told[kind]++;
                         BadLine.Trouble(driver.Server, chance, lost: 3, cut: 10);
-                        if (driver.Server.IsDouble || driver.Server.IsCut || driver.Server.LostAnswers + driver.Server.LostRequests > 0) bad++;
+                        if (
+                            driver.Server.IsDouble
+                            || driver.Server.IsCut
+                            || driver.Server.LostAnswers + driver.Server.LostRequests > 0
+                        )
+                            bad++;
                         kind = chance.Next(Kinds);
                         if (kind < gifts.Length)
                         {
-                            bool isTaken = Take(kind == 0 ? screen.membershipTabButton : screen.packageTabButton, gifts[kind]);
-                            if (isTaken) pressed[kind]++;
+                            bool isTaken = Take(
+                                kind == 0 ? screen.membershipTabButton : screen.packageTabButton,
+                                gifts[kind]
+                            );
+                            if (isTaken)
+                                pressed[kind]++;
                             press = isTaken ? Keep(driver.Game) : Task.FromResult(false);
                         }
                         else
@@ -79,8 +116,10 @@ static class ShopKills
                     device.Step();
                 }
                 // Without power he doesn't see it any more.
-                if (press is { IsCompletedSuccessfully: true, Result: true }) (device.HasPower ? told : unsure)[kind]++;
-                else if (press is { IsCompleted: false }) unsure[kind]++;
+                if (press is { IsCompletedSuccessfully: true, Result: true })
+                    (device.HasPower ? told : unsure)[kind]++;
+                else if (press is { IsCompleted: false })
+                    unsure[kind]++;
 
                 CounterGift Turn(Button page)
                 {
@@ -90,24 +129,64 @@ static class ShopKills
                 }
             });
         }
-        Console.WriteLine(JsonSerializer.Serialize(new { kills, days, bad, pressed, told, unsure, wrong = wrong.Count }));
+        Console.WriteLine(
+            JsonSerializer.Serialize(
+                new
+                {
+                    kills,
+                    days,
+                    bad,
+                    pressed,
+                    told,
+                    unsure,
+                    wrong = wrong.Count,
+                }
+            )
+        );
         return wrong.Count == 0 && pressed.Sum() > kills ? 0 : 1;
 
         void Compare(GameDriver driver, ShopUI screen)
         {
             driver.Ask(_ => driver.Find<UserCurrencyManager>().SyncBalancesAsync(silent: true));
             int gems = device.Balance("StarGem");
-            List<InventoryEntry> bag = driver.Ask(ct => FirebaseHttpClient.Instance.GetAsync<InventoryResponse>("inventoryGetInventory", ct)).entries!; // It tells all.
+            List<InventoryEntry> bag = driver
+                .Ask(ct => FirebaseHttpClient.Instance.GetAsync<InventoryResponse>("inventoryGetInventory", ct))
+                .entries!; // It tells all.
             (int tickets, int stones) = (Count("acceleration_ticket"), Count("pickup_catalyst_stone"));
             // Each gift has brought a ticket too.
             int given = (gems - Plenty + TicketPrice * tickets + StonePrice * stones) / (Gift + TicketPrice);
-            wrong.Expect(gems == Plenty + Gift * given - TicketPrice * (tickets - given) - StonePrice * stones, $"{Plenty - gems} gems are gone, for {tickets} tickets and {stones} stones");
-            wrong.Expect(given >= told[0] + told[1] && given <= 2 * days + 2, $"{given} gifts in {days} days, and {told[0] + told[1]} were shown");
-            wrong.Expect(tickets - given >= told[2] && tickets - given <= told[2] + unsure[2] + 1, $"{tickets - given} tickets are paid, {told[2]} were told, and {unsure[2]} more may have been");
-            wrong.Expect(stones / 2 >= told[3] && stones / 2 <= told[3] + unsure[3] + 1, $"{stones / 2} purchases are paid, {told[3]} were told, and {unsure[3]} more may have been");
-            wrong.Expect((ItemManager.CountOwned(ItemIDType.StarGem), ItemManager.CountOwned(ItemIDType.AccelerationTicket), ItemManager.CountOwned(ItemIDType.PickupCatalystStone)) == (gems, tickets, stones), "device and server count differently");
-            (bool hasGems, bool hasSupply) = (driver.Ask(FirebaseMembershipBackendClient.Instance.GetDailyStarGemStatusAsync).canClaim, driver.Ask(FirebaseSweepTicketEconomyBackendClient.Instance.GetStatusAsync).packageDailyCanClaim);
-            wrong.Expect((Dot(screen.membershipTabButton), Dot(screen.packageTabButton)) == (hasGems, hasSupply), "a dot is wrong");
+            wrong.Expect(
+                gems == Plenty + Gift * given - TicketPrice * (tickets - given) - StonePrice * stones,
+                $"{Plenty - gems} gems are gone, for {tickets} tickets and {stones} stones"
+            );
+            wrong.Expect(
+                given >= told[0] + told[1] && given <= 2 * days + 2,
+                $"{given} gifts in {days} days, and {told[0] + told[1]} were shown"
+            );
+            wrong.Expect(
+                tickets - given >= told[2] && tickets - given <= told[2] + unsure[2] + 1,
+                $"{tickets - given} tickets are paid, {told[2]} were told, and {unsure[2]} more may have been"
+            );
+            wrong.Expect(
+                stones / 2 >= told[3] && stones / 2 <= told[3] + unsure[3] + 1,
+                $"{stones / 2} purchases are paid, {told[3]} were told, and {unsure[3]} more may have been"
+            );
+            wrong.Expect(
+                (
+                    ItemManager.CountOwned(ItemIDType.StarGem),
+                    ItemManager.CountOwned(ItemIDType.AccelerationTicket),
+                    ItemManager.CountOwned(ItemIDType.PickupCatalystStone)
+                ) == (gems, tickets, stones),
+                "device and server count differently"
+            );
+            (bool hasGems, bool hasSupply) = (
+                driver.Ask(FirebaseMembershipBackendClient.Instance.GetDailyStarGemStatusAsync).canClaim,
+                driver.Ask(FirebaseSweepTicketEconomyBackendClient.Instance.GetStatusAsync).packageDailyCanClaim
+            );
+            wrong.Expect(
+                (Dot(screen.membershipTabButton), Dot(screen.packageTabButton)) == (hasGems, hasSupply),
+                "a dot is wrong"
+            );
 
             int Count(string item) => bag.Find(entry => entry.itemId == item)?.count ?? 0;
             static bool Dot(Button page) => page.Object.Get<ShopDoor>()!.pin.Object.IsOn; // So its file says.
@@ -125,7 +204,8 @@ static class ShopKills
     static bool Take(Button page, CounterGift gift)
     {
         page.Press();
-        if (!gift.claim.Object.IsOn || !gift.claim.isPressable) return false;
+        if (!gift.claim.Object.IsOn || !gift.claim.isPressable)
+            return false;
         gift.claim.Press();
         return !gift.claim.Object.IsOn;
     }

@@ -3,15 +3,20 @@ using System.Text.Json;
 using Engine;
 
 /// <summary>
-/// A hero buys while the power goes at random moments. Afterwards the shop must have the goods and prices that it had, and gold, keys,
-/// pickaxes and blessings must be worth what they were: nothing is lost, and nothing comes twice.
+/// A hero buys while the power goes at random moments. Afterwards the shop must have the goods and prices that it had,
+/// and gold, keys, pickaxes and blessings must be worth what they were: nothing is lost, and nothing comes twice.
 /// </summary>
 static class ShopStops
 {
-    const int Gold = 100, MostStops = 4, StepsToOpen = 12;
+    const int Gold = 100,
+        MostStops = 4,
+        StepsToOpen = 12;
     const float LongestSeconds = 6;
 
-    [Trial("--shop-stops", "cuts the power while a hero buys, and looks whether goods, gold and blessings are as in an undisturbed shop")]
+    [Trial(
+        "--shop-stops",
+        "cuts the power while a hero buys, and looks whether goods, gold and blessings are as in an undisturbed shop"
+    )]
     public static int Run(int stops)
     {
         var chance = new Random(42);
@@ -24,24 +29,50 @@ static class ShopStops
             (bool isNew, var ledger) = (true, new Ledger());
             for (int stop = chance.Next(1, MostStops + 1); stop > 0 && made < stops; stop--, made++)
             {
-                if (Visit(ledger, disk, isNew, chance, chance.NextSingle() * LongestSeconds) is { } problem) wrong.Add($"shop {shops}: {problem}");
+                if (Visit(ledger, disk, isNew, chance, chance.NextSingle() * LongestSeconds) is { } problem)
+                    wrong.Add($"shop {shops}: {problem}");
                 disk.Restart(chance);
                 isNew = !disk.Has(SaveLoadDataManager.FileName);
             }
-            if (Visit(ledger, disk, isNew, chance, LongestSeconds, isLast: true) is { } left) wrong.Add($"shop {shops}: {left}");
+            if (Visit(ledger, disk, isNew, chance, LongestSeconds, isLast: true) is { } left)
+                wrong.Add($"shop {shops}: {left}");
         }
         openingMilliseconds.Sort();
-        foreach (string problem in wrong.Take(50)) Console.Error.WriteLine(problem);
-        Console.WriteLine(JsonSerializer.Serialize(new { stops = made, shops, bought, blessings, rerolls, openingMilliseconds = new { median = Kills.At(openingMilliseconds, 0.5), most = Kills.At(openingMilliseconds, 1) }, wrong = wrong.Count }));
+        foreach (string problem in wrong.Take(50))
+            Console.Error.WriteLine(problem);
+        Console.WriteLine(
+            JsonSerializer.Serialize(
+                new
+                {
+                    stops = made,
+                    shops,
+                    bought,
+                    blessings,
+                    rerolls,
+                    openingMilliseconds = new
+                    {
+                        median = Kills.At(openingMilliseconds, 0.5),
+                        most = Kills.At(openingMilliseconds, 1),
+                    },
+                    wrong = wrong.Count,
+                }
+            )
+        );
         return wrong.Count;
 
         string? Visit(Ledger ledger, ForgetfulFiles disk, bool isNew, Random chance, float seconds, bool isLast = false)
         {
             var plug = new Plug(disk);
             using var room = new TreasureRoom(plug, isNew, RoomType.Shop, run: $"run {shops}");
-            if (isNew) (room.Save.Runtime.inventory.gold, room.Save.Runtime.inventory.keys, room.Save.Runtime.inventory.pickaxes) = (Gold, 0, 0);
+            if (isNew)
+                (
+                    room.Save.Runtime.inventory.gold,
+                    room.Save.Runtime.inventory.keys,
+                    room.Save.Runtime.inventory.pickaxes
+                ) = (Gold, 0, 0);
             room.Place<Npc_Zeriz>("zeriz", 4, 2);
-            if (isNew) room.Driver.FinishSaving();
+            if (isNew)
+                room.Driver.FinishSaving();
             ledger.Rewind(room);
             string? problem = ledger.Check(room);
             room.Enter();
@@ -50,7 +81,8 @@ static class ShopStops
             // Play goes on and knows nothing of it.
             game.StepBegins += () =>
             {
-                if (!plug.IsPulled) problem ??= ledger.Check(room);
+                if (!plug.IsPulled)
+                    problem ??= ledger.Check(room);
                 plug.IsPulled |= !isLast && game.Clock.RealTime > begun + seconds;
             };
             while (game.Clock.RealTime < begun + LongestSeconds)
@@ -71,39 +103,55 @@ static class ShopStops
                         longest = Math.Max(longest, Stopwatch.GetElapsedTime(start).TotalMilliseconds);
                     }
                     room.Driver.KeyUp(Key.W);
-                    if (Popups.Get<NPCShopPopupUI>().IsOpen) openingMilliseconds.Add(longest);
+                    if (Popups.Get<NPCShopPopupUI>().IsOpen)
+                        openingMilliseconds.Add(longest);
                 }
-                else if (isLast) room.Driver.Run(0.5f);
+                else if (isLast)
+                    room.Driver.Run(0.5f);
                 else if (chance.Next(12) == 0)
                 {
                     rerolls++;
                     NPCShopPopupUI shop = Popups.Get<NPCShopPopupUI>();
-                    if (shop.cancel.IsActive) room.Driver.Click(shop.cancel);
+                    if (shop.cancel.IsActive)
+                        room.Driver.Click(shop.cancel);
                     room.Driver.Click(shop.rerollGoldButton.IsActive ? shop.rerollGoldButton : shop.rerollAdFreeButton);
                 }
                 else
                 {
                     int sold = Sold(room);
                     Button good = Popups.Get<NPCShopPopupUI>().shopSlots[chance.Next(5)].purchaseButton;
-                    for (int tap = 0; tap < 2; tap++) room.Driver.Click(good);
+                    for (int tap = 0; tap < 2; tap++)
+                        room.Driver.Click(good);
                     bought += Sold(room) - sold;
                 }
             }
-            if (problem is not null) return problem;
-            if (isLast && room.Record.zerizShops.Exists(shop => Enumerable.Range(0, shop.sold.Count).Any(place => IsOwed(room, shop, place)))) return "a blessing was paid for and never came";
+            if (problem is not null)
+                return problem;
+            if (
+                isLast
+                && room.Record.zerizShops.Exists(shop =>
+                    Enumerable.Range(0, shop.sold.Count).Any(place => IsOwed(room, shop, place))
+                )
+            )
+                return "a blessing was paid for and never came";
             return null;
         }
     }
 
-    static bool IsFree(BingoManager board, int slot) => board.GetCurrentBoardState().At(slot) is null && !board.Curses.IsSlotCursed(slot);
+    static bool IsFree(BingoManager board, int slot) =>
+        board.GetCurrentBoardState().At(slot) is null && !board.Curses.IsSlotCursed(slot);
 
     static int Sold(TreasureRoom room) => room.Record.zerizShops.Sum(shop => shop.sold.Count(isSold => isSold));
 
     /// <summary>Sold, and not yet on the board.</summary>
     static bool IsOwed(TreasureRoom room, ZerizShopStockSave shop, int place) =>
-        shop.sold[place] && shop.blessings[place] is { instanceId: { Length: > 0 } id } && room.Hero.currentPlayerBlesses?.MyArtifacts.ContainsKey(id) != true;
+        shop.sold[place]
+        && shop.blessings[place] is { instanceId: { Length: > 0 } id }
+        && room.Hero.currentPlayerBlesses?.MyArtifacts.ContainsKey(id) != true;
 
-    /// <summary>What is known of one shop, for each time that it was filled anew: its goods, and what the hero had then.</summary>
+    /// <summary>
+    /// What is known of one shop, for each time that it was filled anew: its goods, and what the hero had then.
+    /// </summary>
     sealed class Ledger
     {
         readonly Dictionary<int, (string Goods, Bag Had)> _fillings = [];
@@ -112,33 +160,47 @@ static class ShopStops
         public string? Check(TreasureRoom room)
         {
             SaveLoadDataManager.InventoryRuntime purse = room.Save.Runtime.inventory;
-            var has = new Bag(purse.gold, purse.keys, purse.pickaxes, room.Hero.currentPlayerBlesses?.MyArtifacts.Count ?? 0);
-            if (room.Record.zerizShops.SingleOrDefault() is not { } shop) return has == new Bag(Gold, 0, 0, 0) ? null : $"nothing was sold, and the hero has {has}";
+            var has = new Bag(
+                purse.gold,
+                purse.keys,
+                purse.pickaxes,
+                room.Hero.currentPlayerBlesses?.MyArtifacts.Count ?? 0
+            );
+            if (room.Record.zerizShops.SingleOrDefault() is not { } shop)
+                return has == new Bag(Gold, 0, 0, 0) ? null : $"nothing was sold, and the hero has {has}";
             string goods = string.Join(" ", shop.itemIds.Zip(shop.finalPrices));
-            if (!_fillings.TryGetValue(shop.rerollCount, out (string Goods, Bag Had) filling)) _fillings[shop.rerollCount] = filling = (goods, has);
-            if (filling.Goods != goods) return $"{filling.Goods} became {goods}";
+            if (!_fillings.TryGetValue(shop.rerollCount, out (string Goods, Bag Had) filling))
+                _fillings[shop.rerollCount] = filling = (goods, has);
+            if (filling.Goods != goods)
+                return $"{filling.Goods} became {goods}";
             Bag expected = filling.Had;
             for (int place = 0; place < shop.itemIds.Count; place++)
-                if (shop.sold[place]) expected = expected.After(shop.itemIds[place], shop.finalPrices[place], IsOwed(room, shop, place));
-            return has == expected ? null : $"the hero has {has} in place of {expected}, and the shop {goods}, sold {string.Join(" ", shop.sold)}";
+                if (shop.sold[place])
+                    expected = expected.After(shop.itemIds[place], shop.finalPrices[place], IsOwed(room, shop, place));
+            return has == expected
+                ? null
+                : $"the hero has {has} in place of {expected}, and the shop {goods}, sold "
+                    + $"{string.Join(" ", shop.sold)}";
         }
 
         /// <summary>What came after that was never saved.</summary>
         public void Rewind(TreasureRoom room)
         {
             int last = room.Record.zerizShops.SingleOrDefault()?.rerollCount ?? -1;
-            foreach (int later in _fillings.Keys.Where(filling => filling > last).ToArray()) _fillings.Remove(later);
+            foreach (int later in _fillings.Keys.Where(filling => filling > last).ToArray())
+                _fillings.Remove(later);
         }
     }
 
     sealed record Bag(int Gold, int Keys, int Pickaxes, int Blessings)
     {
-        public Bag After(int item, int price, bool isOwed) => DataManager.Instance?.ItemDB?.GetItemByID(item) switch
-        {
-            Bless => this with { Gold = Gold - price, Blessings = Blessings + (isOwed ? 0 : 1) },
-            { itemID: (int)ItemIDType.Key } => this with { Gold = Gold - price, Keys = Keys + 1 },
-            { itemID: (int)ItemIDType.PickAxe } => this with { Gold = Gold - price, Pickaxes = Pickaxes + 1 },
-            _ => this with { Gold = Gold - price },
-        };
+        public Bag After(int item, int price, bool isOwed) =>
+            DataManager.Instance?.ItemDB?.GetItemByID(item) switch
+            {
+                Bless => this with { Gold = Gold - price, Blessings = Blessings + (isOwed ? 0 : 1) },
+                { itemID: (int)ItemIDType.Key } => this with { Gold = Gold - price, Keys = Keys + 1 },
+                { itemID: (int)ItemIDType.PickAxe } => this with { Gold = Gold - price, Pickaxes = Pickaxes + 1 },
+                _ => this with { Gold = Gold - price },
+            };
     }
 }

@@ -2,10 +2,17 @@ using System.Text.Json;
 using Engine;
 using OutGame.Backend;
 
-/// <summary>What Zeriz's shop costs: the longest step of its first opening and of each page, with the picture, and what a picture leaves behind while no second changes.</summary>
+/// <summary>
+/// What Zeriz's shop costs: the longest step of its first opening and of each page, with the picture, and what a
+/// picture leaves behind while no second changes.
+/// </summary>
 static class ShopTimes
 {
-    [Trial("--shop-times", "measures how long the shop keeps the game waiting when it and its pages are first opened, and what it leaves behind while it is open")]
+    [Trial(
+        "--shop-times",
+        "measures how long the shop keeps the game waiting when it and its pages are first opened, and what it "
+            + "leaves behind while it is open"
+    )]
     public static int Measure()
     {
         using GameDriver driver = ExchangeMoney.Start(100);
@@ -23,7 +30,16 @@ static class ShopTimes
             double longest = shown.Run(first: page.Press);
             (pages[shop.CurrentTab], atRest[shop.CurrentTab]) = (longest, Left());
         }
-        Console.WriteLine(JsonSerializer.Serialize(new { openMilliseconds = opening, pageMilliseconds = pages, bytesOfAPictureAtRest = atRest }));
+        Console.WriteLine(
+            JsonSerializer.Serialize(
+                new
+                {
+                    openMilliseconds = opening,
+                    pageMilliseconds = pages,
+                    bytesOfAPictureAtRest = atRest,
+                }
+            )
+        );
         return opening < 30 && pages.Values.Max() < 30 && atRest.Values.Max() == 0 ? 0 : 1;
 
         long Left()

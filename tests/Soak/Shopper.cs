@@ -14,25 +14,44 @@ sealed class Shopper(GameDriver driver, Random chance)
     public bool Step()
     {
         // He has no place for the stones of resonance that he has bought.
-        if (UIManager.Instance?.CurrentOpenPopup is BlessBingoPopup { IsOpen: true }) driver.Find<PopupCanvasManager>().blessBingoPopupController.Close();
-        if (driver.Find<GameManager>() is not { CurrentRoom.roomData.roomType: RoomType.KarmaShop } || driver.Find<KarmaShopPortal>() is { IsOpen: true }) return true;
+        if (UIManager.Instance?.CurrentOpenPopup is BlessBingoPopup { IsOpen: true })
+            driver.Find<PopupCanvasManager>().blessBingoPopupController.Close();
+        if (
+            driver.Find<GameManager>() is not { CurrentRoom.roomData.roomType: RoomType.KarmaShop }
+            || driver.Find<KarmaShopPortal>() is { IsOpen: true }
+        )
+            return true;
         if (UIManager.Instance?.CurrentOpenPopup is not KarmaShopPopup { canvasGroup.isLocked: false } popup)
         {
-            if (UIManager.Instance?.CurrentOpenPopup is null) driver.Find<Npc_Hazel>().Interact(driver.Find<Player>());
+            if (UIManager.Instance?.CurrentOpenPopup is null)
+                driver.Find<Npc_Hazel>().Interact(driver.Find<Player>());
             return false;
         }
-        if (!driver.Game.Clock.IsRealOver(_next)) return false;
+        if (!driver.Game.Clock.IsRealOver(_next))
+            return false;
         _next = driver.Game.Clock.RealTime + ThinkingSeconds;
         KarmaUIController shop = popup.Object.Get<KarmaUIController>()!; // Part of its template.
         // Mostly he takes what he has touched.
-        if (shop.purchaseButton.IsActive) driver.Click(shop.purchaseButton.isPressable && (IsSensible || chance.Next(4) > 0) ? shop.purchaseButton : shop.selectCancelButton);
-        else if (IsSensible && !KarmaCounter.IsGift) driver.Click(Strengthening(shop)?.buyButton ?? shop.reincarnateButton);
-        else if (chance.Next(16) == 0 || driver.Find<KarmaManager>().CurrentKarmaPoints < 1) driver.Click(shop.reincarnateButton);
-        else driver.Click(shop.slots[chance.Next(shop.slots.Length)]);
+        if (shop.purchaseButton.IsActive)
+            driver.Click(
+                shop.purchaseButton.isPressable && (IsSensible || chance.Next(4) > 0)
+                    ? shop.purchaseButton
+                    : shop.selectCancelButton
+            );
+        else if (IsSensible && !KarmaCounter.IsGift)
+            driver.Click(Strengthening(shop)?.buyButton ?? shop.reincarnateButton);
+        else if (chance.Next(16) == 0 || driver.Find<KarmaManager>().CurrentKarmaPoints < 1)
+            driver.Click(shop.reincarnateButton);
+        else
+            driver.Click(shop.slots[chance.Next(shop.slots.Length)]);
         return false;
     }
 
     /// <summary>Null when nothing of the kind is left that he could pay.</summary>
-    KarmaUIController.OfferSlot? Strengthening(KarmaUIController shop) => Array.Find(shop.slots, slot => slot is { Object.IsOn: true, buyButton.isPressable: true } && slot.tag.picture == slot.tagPicture
-        && driver.Find<KarmaManager>().shopCatalog!.statUpgrades.Exists(sold => sold.icon == slot.icon.picture)); // Content has one.
+    KarmaUIController.OfferSlot? Strengthening(KarmaUIController shop) =>
+        Array.Find(shop.slots, slot =>
+            slot is { Object.IsOn: true, buyButton.isPressable: true }
+            && slot.tag.picture == slot.tagPicture
+            && driver.Find<KarmaManager>().shopCatalog!.statUpgrades.Exists(sold => sold.icon == slot.icon.picture)
+        ); // Content has one.
 }

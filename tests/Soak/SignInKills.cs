@@ -5,15 +5,20 @@ using OutGame.Auth;
 using OutGame.Boot;
 
 /// <summary>
-/// Somebody plays for the first time, and the power goes at random moments while his account is made, up to three times in a row
-/// and on lines of every kind. In the end this device must have one guest, always the same, and the save must be his.
+/// Somebody plays for the first time, and the power goes at random moments while his account is made, up to three times
+/// in a row and on lines of every kind. In the end this device must have one guest, always the same, and the save must
+/// be his.
 /// </summary>
 static class SignInKills
 {
-    [Trial("--sign-in-kills", "cuts the power while a new player gets his account, and looks whether he is still one and the same")]
+    [Trial(
+        "--sign-in-kills",
+        "cuts the power while a new player gets his account, and looks whether he is still one and the same"
+    )]
     public static int Run(int kills)
     {
-        const int MostCalls = 90, MostSteps = 4 * Clock.StepsPerSecond;
+        const int MostCalls = 90,
+            MostSteps = 4 * Clock.StepsPerSecond;
         var (chance, wall, wrong) = (new Random(7), new RestedClock(), new Findings());
         using var server = new OwnServer(wall);
         (int devices, int unfinished, int played, int left) = (0, 0, 0, kills);
@@ -30,7 +35,11 @@ static class SignInKills
                 device.Live(StartScene.Choose(files), devices, driver =>
                 {
                     files.CallsLeft = chance.Next(1, MostCalls);
-                    (driver.Server.LostAnswers, driver.Server.IsDouble, driver.Server.IsCut) = (chance.Next(3), chance.Next(3) == 0, chance.Next(5) == 0);
+                    (driver.Server.LostAnswers, driver.Server.IsDouble, driver.Server.IsCut) = (
+                        chance.Next(3),
+                        chance.Next(3) == 0,
+                        chance.Next(5) == 0
+                    );
                     SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
                     Task<bool>? saved = null;
                     SignIn(driver).Watch("signing in");
@@ -38,8 +47,11 @@ static class SignInKills
                     {
                         Step(device, driver);
                         // The power may have gone in this very step.
-                        if (files.CallsLeft <= 0) break;
-                        uid ??= AuthManager.Instance is { IsServerSessionReady: true } ? AuthRuntimeContext.Instance.FirebaseUid : null;
+                        if (files.CallsLeft <= 0)
+                            break;
+                        uid ??= AuthManager.Instance is { IsServerSessionReady: true }
+                            ? AuthRuntimeContext.Instance.FirebaseUid
+                            : null;
                         if (saved is null && save.CanSave)
                         {
                             save.MarkCampBonfireInteractCompleted();
@@ -47,29 +59,69 @@ static class SignInKills
                         }
                         isPlayed |= saved is { IsCompletedSuccessfully: true, Result: true };
                     }
-                    if (!AuthManager.Instance!.IsServerSessionReady) unfinished++; // Part of every game.
+                    if (!AuthManager.Instance!.IsServerSessionReady)
+                        unfinished++; // Part of every game.
                     files.CallsLeft = 0;
                 });
             }
-            if (isPlayed) played++;
+            if (isPlayed)
+                played++;
             for (int start = 0; start < 2; start++)
                 device.Play(StartScene.Choose(files), devices, driver =>
                 {
                     Task entry = SignIn(driver);
                     SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
-                    for (int patience = 120 * Clock.StepsPerSecond; patience > 0 && !(entry.IsCompleted && AuthManager.Instance is { IsServerSessionReady: true } && save.CanSave && GameManager.Instance is { ActivePlayer: not null }); patience--) Step(device, driver);
+                    for (
+                        int patience = 120 * Clock.StepsPerSecond;
+                        patience > 0
+                            && !(
+                                entry.IsCompleted
+                                && AuthManager.Instance is { IsServerSessionReady: true }
+                                && save.CanSave
+                                && GameManager.Instance is { ActivePlayer: not null }
+                            );
+                        patience--
+                    )
+                        Step(device, driver);
                     string? now = AuthRuntimeContext.Instance.FirebaseUid;
                     int guests = line.Guests.Count;
-                    if (entry.IsCompletedSuccessfully && now is not null && (uid ?? now) == now && guests == 1 && save.LocalOwnerUid == now && (!isPlayed || save.Local.campBonfireInteractCompleted)) uid = now;
-                    else wrong.Add($"device {devices}: {uid} was here, {now} is; {guests} guests, the save is of \"{save.LocalOwnerUid}\" and {(save.Local.campBonfireInteractCompleted ? "his" : "empty")}");
+                    if (
+                        entry.IsCompletedSuccessfully
+                        && now is not null
+                        && (uid ?? now) == now
+                        && guests == 1
+                        && save.LocalOwnerUid == now
+                        && (!isPlayed || save.Local.campBonfireInteractCompleted)
+                    )
+                        uid = now;
+                    else
+                        wrong.Add(
+                            $"device {devices}: {uid} was here, {now} is; {guests} guests, the save is of "
+                                + $"\"{save.LocalOwnerUid}\" and "
+                                + $"{(save.Local.campBonfireInteractCompleted ? "his" : "empty")}"
+                        );
                     driver.FinishSaving();
                 });
         }
-        Console.WriteLine(JsonSerializer.Serialize(new { kills, devices, unfinished, played, wrong = wrong.Count }));
+        Console.WriteLine(
+            JsonSerializer.Serialize(
+                new
+                {
+                    kills,
+                    devices,
+                    unfinished,
+                    played,
+                    wrong = wrong.Count,
+                }
+            )
+        );
         return wrong.Count == 0 ? 0 : 1;
 
         // The title does it by itself.
-        static Task SignIn(GameDriver driver) => driver.Game.Scenes.ActiveName == GameSceneBootstrapper.Scene ? GuestEntry.SignInAsync() : Task.CompletedTask;
+        static Task SignIn(GameDriver driver) =>
+            driver.Game.Scenes.ActiveName == GameSceneBootstrapper.Scene
+                ? GuestEntry.SignInAsync()
+                : Task.CompletedTask;
 
         static void Step(Device device, GameDriver driver)
         {
@@ -88,7 +140,13 @@ static class SignInKills
 
         protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken ct)
         {
-            if (files.CallsLeft > 0 && request.RequestUri is { AbsolutePath: "/identitySignInGuest" } && request.Content is { } asked) Guests[_json.Read<IdentitySignInRequest>(await asked.ReadAsStringAsync(ct))!.secret] = true; // So the game asks.
+            if (
+                files.CallsLeft > 0
+                && request.RequestUri is { AbsolutePath: "/identitySignInGuest" }
+                && request.Content is { } asked
+            )
+                // So the game asks.
+                Guests[_json.Read<IdentitySignInRequest>(await asked.ReadAsStringAsync(ct))!.secret] = true;
             return await base.SendAsync(request, ct);
         }
     }

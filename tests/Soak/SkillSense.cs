@@ -4,34 +4,54 @@ using Engine;
 sealed class SkillSense(Random chance)
 {
     const int UsualReach = 3;
+
     /// <summary>From the middle of a foe to its edge.</summary>
     const float HalfBody = 0.4f;
-    const double ChannelSeconds = 1.6, ReleaseSeconds = 0.25;
+    const double ChannelSeconds = 1.6,
+        ReleaseSeconds = 0.25;
 
     /// <summary>Where to, and how long he holds. Null when a blow does as well.</summary>
     /// <param name="isSpared">Somebody whom nothing hurts now.</param>
-    public (Key Key, double Seconds)? Aim(Player hero, Grid cell, Predicate<Enemy>? isSpared = null) => IsWorthIt(hero) && chance.Next(3) > 0 && FoeInLine(cell, ReachOf(hero), isSpared) is { } way
-        ? (way, hero.UsesActiveSkillChargeBar ? ReleaseSeconds + (hero.thisController?.MinSkillCastingTime ?? 0) : ChannelSeconds) : null;
+    public (Key Key, double Seconds)? Aim(Player hero, Grid cell, Predicate<Enemy>? isSpared = null) =>
+        IsWorthIt(hero) && chance.Next(3) > 0 && FoeInLine(cell, ReachOf(hero), isSpared) is { } way
+            ? (
+                way,
+                hero.UsesActiveSkillChargeBar
+                    ? ReleaseSeconds + (hero.thisController?.MinSkillCastingTime ?? 0)
+                    : ChannelSeconds
+            )
+            : null;
 
-    static bool IsWorthIt(Player hero) => hero switch
-    {
-        PlayerDudi souls => souls.SoulCount >= 3,
-        PlayerE100 charged => charged.CurrentElectricCurrent >= charged.skillCost,
-        PlayerShaman caller => caller.spirits.Count >= 3,
-        PlayerWolf wolf => !wolf.IsWolf,
-        _ => true,
-    };
+    static bool IsWorthIt(Player hero) =>
+        hero switch
+        {
+            PlayerDudi souls => souls.SoulCount >= 3,
+            PlayerE100 charged => charged.CurrentElectricCurrent >= charged.skillCost,
+            PlayerShaman caller => caller.spirits.Count >= 3,
+            PlayerWolf wolf => !wolf.IsWolf,
+            _ => true,
+        };
 
     /// <summary>A slam around the hero meets only those who stand close.</summary>
-    static int ReachOf(Player hero) => hero.chargeAttack is { behaviorModule: null, targetingModule: CasterOffsetGridTargetingModule { offset: var offset }, colliderData.colliderRange: var wide } && offset == default
-        ? (int)(wide / 2 + HalfBody) : UsualReach;
+    static int ReachOf(Player hero) =>
+        hero.chargeAttack
+            is {
+                behaviorModule: null,
+                targetingModule: CasterOffsetGridTargetingModule { offset: var offset },
+                colliderData.colliderRange: var wide
+            }
+        && offset == default
+            ? (int)(wide / 2 + HalfBody)
+            : UsualReach;
 
     static Key? FoeInLine(Grid cell, int reach, Predicate<Enemy>? isSpared)
     {
         foreach ((Key key, int x, int y) in NearestWay.Ways)
             for (int step = 1; step <= reach && NearestWay.At(cell, x * step, y * step) is { } seen; step++)
-                if (seen.GridEntity is Enemy { IsDie: false } foe && isSpared?.Invoke(foe) != true) return key;
-                else if (seen.HasMainObject() || !seen.IsWalkable) break;
+                if (seen.GridEntity is Enemy { IsDie: false } foe && isSpared?.Invoke(foe) != true)
+                    return key;
+                else if (seen.HasMainObject() || !seen.IsWalkable)
+                    break;
         return null;
     }
 }

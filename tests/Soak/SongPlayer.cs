@@ -9,9 +9,18 @@ sealed class SongPlayer
     {
         (Run, _timeline) = (run, new(run, attackSeconds));
         // Both sides of a pair are one movement.
-        _presses = [.. WantedBy(run).GroupBy(press => press.time).SelectMany(hands => Late(hands, lateSeconds())).OrderBy(press => press.time)];
+        _presses =
+        [
+            .. WantedBy(run)
+                .GroupBy(press => press.time)
+                .SelectMany(hands => Late(hands, lateSeconds()))
+                .OrderBy(press => press.time),
+        ];
 
-        static IEnumerable<MoonCollectAttackTimeline.Press> Late(IEnumerable<MoonCollectAttackTimeline.Press> presses, double seconds) => presses.Select(press => press with { time = press.time + seconds });
+        static IEnumerable<MoonCollectAttackTimeline.Press> Late(
+            IEnumerable<MoonCollectAttackTimeline.Press> presses,
+            double seconds
+        ) => presses.Select(press => press with { time = press.time + seconds });
     }
 
     public MoonCollectRhythmRun Run { get; }
@@ -20,23 +29,28 @@ sealed class SongPlayer
     {
         for (int i = 0; i < run.States.Length; i++)
         {
-            if (run.IsRecovery(i)) continue;
+            if (run.IsRecovery(i))
+                continue;
             MoonCollectDirection lane = run.Chart.notes[i].direction;
             yield return new(lane, run.HitTime(i));
-            if (run.IsOppositeHit(i)) yield return new(MoonCollectEnemyVisual.Opposite(lane), run.HitTime(i));
-            if (run.IsDoubleHit(i)) yield return new(lane, run.FollowupTime(i));
+            if (run.IsOppositeHit(i))
+                yield return new(MoonCollectEnemyVisual.Opposite(lane), run.HitTime(i));
+            if (run.IsDoubleHit(i))
+                yield return new(lane, run.FollowupTime(i));
         }
     }
 
     /// <summary>Each press is told in the step after it was made, as a window does it.</summary>
     public void StepTo(double songTime)
     {
-        for (; _next < _presses.Count && _presses[_next].time <= songTime; _next++) _timeline.Enqueue(_presses[_next].direction, _presses[_next].time);
+        for (; _next < _presses.Count && _presses[_next].time <= songTime; _next++)
+            _timeline.Enqueue(_presses[_next].direction, _presses[_next].time);
         _timeline.Update(songTime);
     }
 
     public void PlayToEnd(double stepSeconds)
     {
-        for (double time = -1; !Run.Finished; time += stepSeconds) StepTo(time);
+        for (double time = -1; !Run.Finished; time += stepSeconds)
+            StepTo(time);
     }
 }

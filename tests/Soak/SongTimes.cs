@@ -6,7 +6,10 @@ static class SongTimes
 {
     const int LeadSeconds = 25;
 
-    [Trial("--song-times", "measures what a step of the festival's fullest song costs, with all that is seen and heard of it")]
+    [Trial(
+        "--song-times",
+        "measures what a step of the festival's fullest song costs, with all that is seen and heard of it"
+    )]
     public static int Measure(int seconds = 40)
     {
         using GameDriver driver = GameDriver.Start("rhythm");
@@ -23,7 +26,16 @@ static class SongTimes
             mixer.Step(Clock.StepSeconds);
         });
         bool isWhole = session.PlayRun is { ComboBroken: false, Kills: > 100 };
-        Console.WriteLine(JsonSerializer.Serialize(new { session.PlayRun?.Kills, isWhole, song }));
+        Console.WriteLine(
+            JsonSerializer.Serialize(
+                new
+                {
+                    session.PlayRun?.Kills,
+                    isWhole,
+                    song,
+                }
+            )
+        );
         return isWhole ? 0 : 1;
     }
 }

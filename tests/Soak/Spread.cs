@@ -18,7 +18,8 @@ sealed class Spread
     {
         long left = (long)(part * _all);
         for (int place = 0; place < _counts.Length; place++)
-            if ((left -= _counts[place]) < 0) return place / 100.0;
+            if ((left -= _counts[place]) < 0)
+                return place / 100.0;
         return Most;
     }
 

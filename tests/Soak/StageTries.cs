@@ -1,17 +1,40 @@
 using System.Text.Json;
 using Engine;
 
-/// <summary>How often a hero of a given strength wins the stages of a chapter, or the levels of a special mode, without a camp and an account.</summary>
+/// <summary>
+/// How often a hero of a given strength wins the stages of a chapter, or the levels of a special mode, without a camp
+/// and an account.
+/// </summary>
 static class StageTries
 {
     const float LongestWaitSeconds = 60;
-    /// <summary>As much more as altars and Hazel's counter make of him before each run, by months that were played with them.</summary>
+
+    /// <summary>
+    /// As much more as altars and Hazel's counter make of him before each run, by months that were played with them.
+    /// </summary>
     const float MoreFromCamp = 0.16f;
-    const int Gold = 5, Keys = 3, Pickaxes = 10, BlessingsOfCamp = 2;
+    const int Gold = 5,
+        Keys = 3,
+        Pickaxes = 10,
+        BlessingsOfCamp = 2;
 
     /// <param name="strength">For the first stage, or for each one, as --month tells it.</param>
-    [Trial("--tries", "tries each stage from one to another so many times, with a hero of that attack/health/power; in one chapter and difficulty, or each level of a special mode such as GoldenGhoul, or of a challenge such as classic_002")]
-    public static int Play(int from, int to, string[] strength, int tries = 10, int seed = 1, string of = "main_001 Normal", int looking = 90, string hero = "Warrior")
+    [Trial(
+        "--tries",
+        "tries each stage from one to another so many times, with a hero of that attack/health/power; in one "
+            + "chapter and difficulty, or each level of a special mode such as GoldenGhoul, or of a challenge such as "
+            + "classic_002"
+    )]
+    public static int Play(
+        int from,
+        int to,
+        string[] strength,
+        int tries = 10,
+        int seed = 1,
+        string of = "main_001 Normal",
+        int looking = 90,
+        string hero = "Warrior"
+    )
     {
         int wrong = 0;
         for (int stage = from; stage <= to; stage++)
@@ -23,23 +46,43 @@ static class StageTries
             for (int attempt = 0; attempt < tries; attempt++)
                 try
                 {
-                    int number = (seed * 100 + stage) * 100 + attempt; // Each stage has its own, or one bad beginning would count for all.
+                    // Each stage has its own, or one bad beginning would count for all.
+                    int number = (seed * 100 + stage) * 100 + attempt;
                     using GameDriver driver = GameDriver.Start("1.Game", seed: number);
                     var chance = new Random(number);
                     power = Begin(driver, chance, stage, stats);
-                    var venture = new Venture(driver, chance, looking) { Entered = who => Strengthen(driver, who, stats) };
+                    var venture = new Venture(driver, chance, looking)
+                    {
+                        Entered = who => Strengthen(driver, who, stats),
+                    };
                     venture.Go();
-                    if (venture.IsWon) wins++;
-                    else falls.Add($"{venture}");
+                    if (venture.IsWon)
+                        wins++;
+                    else
+                        falls.Add($"{venture}");
                     wrong += driver.Log.Errors.Count;
-                    foreach (string error in driver.Log.Errors) Console.Error.WriteLine($"stage {stage}, try {attempt}: {error}");
+                    foreach (string error in driver.Log.Errors)
+                        Console.Error.WriteLine($"stage {stage}, try {attempt}: {error}");
                 }
                 catch (TimeoutException problem)
                 {
                     wrong++;
                     Console.Error.WriteLine($"stage {stage}, try {attempt}: {problem.Message}");
                 }
-            Console.WriteLine(JsonSerializer.Serialize(new { stage, wins, tries, attack = stats[0], health = stats[1], power = MathF.Round(power), falls }));
+            Console.WriteLine(
+                JsonSerializer.Serialize(
+                    new
+                    {
+                        stage,
+                        wins,
+                        tries,
+                        attack = stats[0],
+                        health = stats[1],
+                        power = MathF.Round(power),
+                        falls,
+                    }
+                )
+            );
         }
         return wrong == 0 ? 0 : 1;
 
@@ -50,18 +93,31 @@ static class StageTries
             SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
             save.Server.unlockedBlessingItemIds = [.. driver.Content.All<Bless>().Select(one => one.itemID)];
             game.TryChangePlayer(Enum.Parse<PlayerType>(hero), -1);
-            ChallengeChapterDefinition? challenge = driver.Find<StageManager>().challengeChapterDefinitions.SingleOrDefault(one => one.ChapterId == of);
-            CampaignStageRoute? route = Enum.TryParse(challenge is null ? of : nameof(GameModeType.Classic), out GameModeType mode) ? null : Stages.Routes(driver.Find<StageManager>().CampaignCatalog!).Single(one => $"{one.chapterId} {one.difficulty}" == of && one.stageIndex == stage - 1); // The game doesn't start without.
+            ChallengeChapterDefinition? challenge = driver
+                .Find<StageManager>()
+                .challengeChapterDefinitions.SingleOrDefault(one => one.ChapterId == of);
+            CampaignStageRoute? route = Enum.TryParse(
+                challenge is null ? of : nameof(GameModeType.Classic),
+                out GameModeType mode
+            )
+                ? null
+                : Stages
+                    .Routes(driver.Find<StageManager>().CampaignCatalog!)
+                    // The game doesn't start without.
+                    .Single(one => $"{one.chapterId} {one.difficulty}" == of && one.stageIndex == stage - 1);
             bool hasBegun = false;
-            driver.Find<TransitionCanvasManager>().TransitionOnly(() =>
-            {
-                StageEntry.Begin(mode, route, route is null ? stage : 0, challenge);
-                hasBegun = true;
-            });
+            driver
+                .Find<TransitionCanvasManager>()
+                .TransitionOnly(() =>
+                {
+                    StageEntry.Begin(mode, route, route is null ? stage : 0, challenge);
+                    hasBegun = true;
+                });
             driver.StepUntil(() => hasBegun && game.CurrentRoomPhase != GameManager.RoomPhase.None, LongestWaitSeconds);
             SaveLoadDataManager.InventoryRuntime purse = save.Runtime.inventory;
             (purse.gold, purse.keys, purse.pickaxes) = (Gold, Keys, Pickaxes);
-            for (int gift = 0; gift < BlessingsOfCamp; gift++) WonBlessing.Lay(driver, chance);
+            for (int gift = 0; gift < BlessingsOfCamp; gift++)
+                WonBlessing.Lay(driver, chance);
             return Strengthen(driver, game.ActivePlayer ?? throw new InvalidOperationException("Nobody plays."), stats);
         }
 
@@ -72,14 +128,38 @@ static class StageTries
             {
                 float part = health.CurrentHp / (float)Math.Max(1, health.MaxHp);
                 own.RemoveAllModifiersFromSource(typeof(StageTries));
-                foreach ((StatType stat, float wanted) in new[] { (StatType.Attack, stats[0]), (StatType.Hp, stats[1]) })
-                    own.AddModifier(stat, new(wanted - own.GetBaseStat(stat), ModifierType.Const, typeof(StageTries), StatModifierLayer.Meta));
+                foreach (
+                    (StatType stat, float wanted) in new[] { (StatType.Attack, stats[0]), (StatType.Hp, stats[1]) }
+                )
+                    own.AddModifier(
+                        stat,
+                        new(
+                            wanted - own.GetBaseStat(stat),
+                            ModifierType.Const,
+                            typeof(StageTries),
+                            StatModifierLayer.Meta
+                        )
+                    );
                 own.ForceRecalculate();
                 // All else that makes him strong.
-                own.AddModifier(StatType.AllDamage, new(MathF.Max(0, (stats[2] - stats[1]) / (own.GetCombatPower() - stats[1]) - 1), ModifierType.Percent, typeof(StageTries), StatModifierLayer.Meta));
-                foreach (StatType stat in new[] { StatType.Attack, StatType.Hp }) own.AddModifier(stat, new(MoreFromCamp, ModifierType.Percent, typeof(StageTries), StatModifierLayer.Run));
+                own.AddModifier(
+                    StatType.AllDamage,
+                    new(
+                        MathF.Max(0, (stats[2] - stats[1]) / (own.GetCombatPower() - stats[1]) - 1),
+                        ModifierType.Percent,
+                        typeof(StageTries),
+                        StatModifierLayer.Meta
+                    )
+                );
+                foreach (StatType stat in new[] { StatType.Attack, StatType.Hp })
+                    own.AddModifier(
+                        stat,
+                        new(MoreFromCamp, ModifierType.Percent, typeof(StageTries), StatModifierLayer.Run)
+                    );
                 own.ForceRecalculate();
-                driver.Find<GameManager>().RefreshRecommendedPowerDamageReduction(who, driver.Find<SaveLoadDataManager>().CurrentStage);
+                driver
+                    .Find<GameManager>()
+                    .RefreshRecommendedPowerDamageReduction(who, driver.Find<SaveLoadDataManager>().CurrentStage);
                 health.SetCurrentHealth(Math.Max(1, (int)(part * health.MaxHp)), health.CurrentShield, 0);
             }
             return who.AttributeSystem!.GetCombatPower(); // Every hero has these.

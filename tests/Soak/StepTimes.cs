@@ -7,7 +7,13 @@ sealed record StepTimes(int Steps, double Median, double Of99In100, double Most,
 {
     /// <param name="before">Done before each step, and not counted.</param>
     /// <param name="counts">Asked after each step; none for all of them.</param>
-    public static StepTimes Measure(Game game, int seconds, int warmUpSeconds, Action? before = null, Func<bool>? counts = null)
+    public static StepTimes Measure(
+        Game game,
+        int seconds,
+        int warmUpSeconds,
+        Action? before = null,
+        Func<bool>? counts = null
+    )
     {
         // Whole from the start: as it grew, it would bring on collections of its own.
         var milliseconds = new List<double>(seconds * Clock.StepsPerSecond);
@@ -18,13 +24,25 @@ sealed record StepTimes(int Steps, double Median, double Of99In100, double Most,
             long allocated = GC.GetAllocatedBytesForCurrentThread();
             double start = WorkTime.Milliseconds;
             game.Step();
-            (double took, long left) = (WorkTime.Milliseconds - start, GC.GetAllocatedBytesForCurrentThread() - allocated);
-            if (step < 0 || counts?.Invoke() == false) continue;
+            (double took, long left) = (
+                WorkTime.Milliseconds - start,
+                GC.GetAllocatedBytesForCurrentThread() - allocated
+            );
+            if (step < 0 || counts?.Invoke() == false)
+                continue;
             milliseconds.Add(took);
             bytes += left;
-            if (left > 0) withGarbage++;
+            if (left > 0)
+                withGarbage++;
         }
         milliseconds.Sort();
-        return new(milliseconds.Count, Kills.At(milliseconds, 0.5), Kills.At(milliseconds, 0.99), Kills.At(milliseconds, 1), bytes / Math.Max(1, milliseconds.Count), withGarbage);
+        return new(
+            milliseconds.Count,
+            Kills.At(milliseconds, 0.5),
+            Kills.At(milliseconds, 0.99),
+            Kills.At(milliseconds, 1),
+            bytes / Math.Max(1, milliseconds.Count),
+            withGarbage
+        );
     }
 }

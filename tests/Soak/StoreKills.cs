@@ -6,16 +6,24 @@ using OutGame.IAP;
 using Server;
 
 /// <summary>
-/// Somebody pays, and at ten points between the payment and its end the game is killed, or another account signs in. Each order must
-/// be given once, to who has paid, and be gone from the store.
+/// Somebody pays, and at ten points between the payment and its end the game is killed, or another account signs in.
+/// Each order must be given once, to who has paid, and be gone from the store.
 /// </summary>
 sealed class StoreKills : IDisposable
 {
     const string Product = "shinecrystal_20";
-    const int Gems = 20, AtFirst = 300;
+    const int Gems = 20,
+        AtFirst = 300;
 
     /// <summary>Each can be lost on its way there or back.</summary>
-    static readonly IReadOnlyList<string> _calls = ["storePay", "iapGetShineCrystalTierFirstPurchaseState", "gameIapVerifyPurchase", "storeConfirm", "storeGetOrders"];
+    static readonly IReadOnlyList<string> _calls =
+    [
+        "storePay",
+        "iapGetShineCrystalTierFirstPurchaseState",
+        "gameIapVerifyPurchase",
+        "storeConfirm",
+        "storeGetOrders",
+    ];
 
     readonly ForgetfulFiles _files = new();
     readonly OwnServer _server = new(TimeProvider.System, store: StoreMode.Trial);
@@ -25,7 +33,11 @@ sealed class StoreKills : IDisposable
 
     StoreKills() => _driver = Start();
 
-    [Trial("--store-kills", "kills the game at ten points of a purchase, or changes the account there, and looks whether each was given once and to who has paid")]
+    [Trial(
+        "--store-kills",
+        "kills the game at ten points of a purchase, or changes the account there, and looks whether each was "
+            + "given once and to who has paid"
+    )]
     public static int Run(int kills = 250)
     {
         using var one = new StoreKills();
@@ -40,9 +52,21 @@ sealed class StoreKills : IDisposable
             one.Settle($"kill {kill}");
         }
         int changes = 0;
-        for (; changes < _calls.Count * 2; changes++) one.ChangeAccount(changes);
-        Console.WriteLine(JsonSerializer.Serialize(new { kills, changes, paid = one._paid, wrong = one._wrong.Count }));
-        foreach (string wrong in one._wrong.Take(20)) Console.Error.WriteLine(wrong);
+        for (; changes < _calls.Count * 2; changes++)
+            one.ChangeAccount(changes);
+        Console.WriteLine(
+            JsonSerializer.Serialize(
+                new
+                {
+                    kills,
+                    changes,
+                    paid = one._paid,
+                    wrong = one._wrong.Count,
+                }
+            )
+        );
+        foreach (string wrong in one._wrong.Take(20))
+            Console.Error.WriteLine(wrong);
         return one._wrong.Count == 0 ? 0 : 1;
     }
 
@@ -63,7 +87,11 @@ sealed class StoreKills : IDisposable
     {
         _driver.SignIn();
         _driver.Find<SaveLoadDataManager>().InitializeFromLocal();
-        _driver.Ask(async _ => { await UserCurrencyManager.Instance!.InitializeCurrency(); return true; }); // Every scene has one, as below.
+        _driver.Ask(async _ =>
+        {
+            await UserCurrencyManager.Instance!.InitializeCurrency();
+            return true;
+        }); // Every scene has one, as below.
         _driver.Ask(_ => IAPManager.Instance!.TryOpenStoreAsync());
     }
 
@@ -80,16 +108,23 @@ sealed class StoreKills : IDisposable
         _driver.Click(_driver.Find<TrialStorePopup>().pay);
         _driver.StepUntil(() => _driver.Server.LostRequests + _driver.Server.LostAnswers == 0, 10);
         // The server never heard of the very first one.
-        if (point % (_calls.Count * 2) != 0) _paid++;
+        if (point % (_calls.Count * 2) != 0)
+            _paid++;
     }
 
     void Settle(string when)
     {
-        for (int tries = 0; tries < 20 && Open() > 0; tries++) _driver.Run(1);
+        for (int tries = 0; tries < 20 && Open() > 0; tries++)
+            _driver.Run(1);
         _driver.Run(0.5f);
         // The first pack gives twice as much.
-        int due = AtFirst + _paid * Gems + (_paid > 0 ? Gems : 0), here = UserCurrencyManager.Instance!.StarGem, there = Count(); // As above.
-        if (Open() > 0 || here != due || there != due || IAPManager.HasPendingFetchedOrder(Product)) _wrong.Add($"{when}: {here} gems on the device and {there} on the server instead of {due}, {Open()} orders open");
+        int due = AtFirst + _paid * Gems + (_paid > 0 ? Gems : 0),
+            here = UserCurrencyManager.Instance!.StarGem,
+            there = Count(); // As above.
+        if (Open() > 0 || here != due || there != due || IAPManager.HasPendingFetchedOrder(Product))
+            _wrong.Add(
+                $"{when}: {here} gems on the device and {there} on the server instead of {due}, {Open()} orders open"
+            );
     }
 
     void ChangeAccount(int point)
@@ -99,12 +134,24 @@ sealed class StoreKills : IDisposable
         AuthManager.Instance!.SignOut(); // As above.
         Enter();
         _driver.Run(40);
-        if (AuthRuntimeContext.Instance.FirebaseUid == payer || Open() > 0 || Count() != AtFirst || UserCurrencyManager.Instance!.StarGem != AtFirst) _wrong.Add($"change {point}: the other account has {Count()} gems and {Open()} orders"); // As above.
+        if (
+            AuthRuntimeContext.Instance.FirebaseUid == payer
+            || Open() > 0
+            || Count() != AtFirst
+            || UserCurrencyManager.Instance!.StarGem != AtFirst
+        )
+            _wrong.Add($"change {point}: the other account has {Count()} gems and {Open()} orders"); // As above.
         _driver.Ask(ct => Game.Of<IdentityService>().SignInAgainAsync(payer, ct));
         Enter();
         Settle($"change {point}");
     }
 
     int Open() => _driver.Ask(ct => new StoreBackendClient().GetOrdersAsync(ct)).orders.Count;
-    int Count() => (int)_driver.Ask(BackendClients.Wallet.GetBalancesAsync).entries!.Single(static entry => entry.currency == "StarGem").amount; // The server always tells all.
+
+    int Count() =>
+        (int)
+            _driver
+                .Ask(BackendClients.Wallet.GetBalancesAsync)
+                .entries!.Single(static entry => entry.currency == "StarGem")
+                .amount; // The server always tells all.
 }

@@ -5,37 +5,65 @@ using OutGame.Analytics;
 using OutGame.Auth;
 
 /// <summary>
-/// One player after another goes through a few runs, and all that is told of it is read again: each run begins once and ends at
-/// most once, and the numbers have no gaps. Then the same is played while nothing can be told, and must end the same way, step for step.
+/// One player after another goes through a few runs, and all that is told of it is read again: each run begins once and
+/// ends at most once, and the numbers have no gaps. Then the same is played while nothing can be told, and must end the
+/// same way, step for step.
 /// </summary>
 static class ToldRuns
 {
-    const double LongestRunSeconds = 60, LongestWaitSeconds = 60;
+    const double LongestRunSeconds = 60,
+        LongestWaitSeconds = 60;
     const int MeasuredEvents = 20_000;
 
-    [Trial("--told-runs", "lets a bot play them while it is written down what happens, reads the file, and plays them again with a sink that fails, a full disk and no disk; into this folder, if one is given")]
+    [Trial(
+        "--told-runs",
+        "lets a bot play them while it is written down what happens, reads the file, and plays them again with a "
+            + "sink that fails, a full disk and no disk; into this folder, if one is given"
+    )]
     public static int Play(int runs, int seed = 1, string? folder = null)
     {
         var (wrong, accounts) = (new List<string>(), new List<string>());
         IFiles files = folder is null ? new ForgetfulFiles() : new FolderFiles(folder);
         var full = new ForgetfulFiles { CallsLeft = 0 };
         List<string> plain = PlayAll(new EventFile(files));
-        foreach ((string name, IAnalyticsSink sink) in ((string, IAnalyticsSink)[])[("a sink that fails", new ToldEvents { IsBroken = true }), ("a full disk", new EventFile(full)), ("no disk", new EventFile(new NoDisk()))])
+        foreach (
+            (string name, IAnalyticsSink sink) in ((string, IAnalyticsSink)[])
+                [
+                    ("a sink that fails", new ToldEvents { IsBroken = true }),
+                    ("a full disk", new EventFile(full)),
+                    ("no disk", new EventFile(new NoDisk())),
+                ]
+        )
             Compare(name, PlayAll(sink));
         List<JsonElement> events = [.. Read(files, EventFile.Earlier).Concat(Read(files, EventFile.Name))];
         Check(events);
-        Console.WriteLine(JsonSerializer.Serialize(new
-        {
-            runs, seed, wrong = wrong.Count, millisecondsOfEvent = Measure(out long calmBytes), bytesOfCalmStep = calmBytes, events = events.Count, kinds = events.GroupBy(NameOf).ToDictionary(static group => group.Key, static group => group.Count()),
-            mostParameters = events.Max(static one => one.EnumerateObject().Count() - 1), ends = plain,
-        }));
-        foreach (string one in wrong) Console.Error.WriteLine(one);
+        Console.WriteLine(
+            JsonSerializer.Serialize(
+                new
+                {
+                    runs,
+                    seed,
+                    wrong = wrong.Count,
+                    millisecondsOfEvent = Measure(out long calmBytes),
+                    bytesOfCalmStep = calmBytes,
+                    events = events.Count,
+                    kinds = events
+                        .GroupBy(NameOf)
+                        .ToDictionary(static group => group.Key, static group => group.Count()),
+                    mostParameters = events.Max(static one => one.EnumerateObject().Count() - 1),
+                    ends = plain,
+                }
+            )
+        );
+        foreach (string one in wrong)
+            Console.Error.WriteLine(one);
         return wrong.Count == 0 ? 0 : 1;
 
         void Compare(string name, List<string> ends)
         {
             for (int run = 0; run < plain.Count; run++)
-                if (ends[run] != plain[run]) wrong.Add($"with {name} run {run} ended otherwise: {ends[run]} instead of {plain[run]}");
+                if (ends[run] != plain[run])
+                    wrong.Add($"with {name} run {run} ended otherwise: {ends[run]} instead of {plain[run]}");
         }
 
         List<string> PlayAll(IAnalyticsSink sink)
@@ -47,7 +75,10 @@ static class ToldRuns
             GameManager game = driver.Find<GameManager>();
             SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
             driver.SignIn();
-            Until(() => game is { CurrentState: GameManager.GameState.Camp, onTransition: false } && !game.InGamePlayPauseCheck());
+            Until(() =>
+                game is { CurrentState: GameManager.GameState.Camp, onTransition: false }
+                && !game.InGamePlayPauseCheck()
+            );
             accounts.Add(AuthRuntimeContext.Instance.FirebaseUid!); // Signed in by now.
             for (int run = 0; run < runs; run++)
             {
@@ -57,31 +88,53 @@ static class ToldRuns
                     game.OnStageClear();
                     UIManager.Instance?.ForceCloseAll();
                     wall.Rest(TimeSpan.FromHours(5));
-                    Task<bool> fed = driver.Find<UserCurrencyManager>().RefreshSatietyFromCloudAsync(showLoading: false);
+                    Task<bool> fed = driver
+                        .Find<UserCurrencyManager>()
+                        .RefreshSatietyFromCloudAsync(showLoading: false);
                     Until(() => fed.IsCompleted);
                 }
                 game.OnStageClear();
-                Until(() => game is { onTransition: false, CurrentState: GameManager.GameState.InRun } && game.CurrentRoomPhase != GameManager.RoomPhase.None);
+                Until(() =>
+                    game is { onTransition: false, CurrentState: GameManager.GameState.InRun }
+                    && game.CurrentRoomPhase != GameManager.RoomPhase.None
+                );
                 long begun = driver.Game.Clock.Step;
                 var bot = new Bot(driver, chance);
                 double latest = driver.Game.Clock.RealTime + LongestRunSeconds;
                 int floor = 0;
-                while (game is { CurrentState: GameManager.GameState.InRun, ActivePlayer: { IsDie: false, CurrentHp: > 0 } } && driver.Game.Clock.RealTime < latest)
+                while (
+                    game
+                        is { CurrentState: GameManager.GameState.InRun, ActivePlayer: { IsDie: false, CurrentHp: > 0 } }
+                    && driver.Game.Clock.RealTime < latest
+                )
                 {
                     Step();
                     bot.Step();
-                    if (bot.Foes == 0 && !game.onTransition && game.CurrentRoom is { IsCleared: true } && floor < run % 4)
+                    if (
+                        bot.Foes == 0
+                        && !game.onTransition
+                        && game.CurrentRoom is { IsCleared: true }
+                        && floor < run % 4
+                    )
                     {
                         floor++;
                         game.MoveToNextFloor();
-                        Until(() => game is { onTransition: false } && game.CurrentRoomPhase != GameManager.RoomPhase.None);
+                        Until(() =>
+                            game is { onTransition: false } && game.CurrentRoomPhase != GameManager.RoomPhase.None
+                        );
                     }
                 }
-                string end = $"after {driver.Game.Clock.Step - begun} steps on floor {save.CurrentFloorInStage + 1} with {game.ActivePlayer?.CurrentHp} HP and {bot.Foes} foes";
-                if (game.ActivePlayer is { CurrentHp: <= 0 }) Popups.Get<ResurrectPopupUI>().Close();
-                if (run % 3 == 0) game.GameClear();
-                else if (run % 3 == 1) game.GiveUpFromSettingsToKarmaShop();
-                else game.ActivePlayer?.ForceKill();
+                string end =
+                    $"after {driver.Game.Clock.Step - begun} steps on floor {save.CurrentFloorInStage + 1} with "
+                    + $"{game.ActivePlayer?.CurrentHp} HP and {bot.Foes} foes";
+                if (game.ActivePlayer is { CurrentHp: <= 0 })
+                    Popups.Get<ResurrectPopupUI>().Close();
+                if (run % 3 == 0)
+                    game.GameClear();
+                else if (run % 3 == 1)
+                    game.GiveUpFromSettingsToKarmaShop();
+                else
+                    game.ActivePlayer?.ForceKill();
                 ends.Add(end);
                 Until(GoHome);
                 driver.Log.Errors.Clear();
@@ -94,17 +147,32 @@ static class ToldRuns
             {
                 ResultPanel? result = TransitionCanvasManager.Instance?.resultPanel;
                 foreach (Button? goOn in (Button?[])[result?.victoryConfirmButton, result?.defeatConfirmButton])
-                    if (goOn is { Object.IsActive: true, isPressable: true }) driver.Click(goOn);
+                    if (goOn is { Object.IsActive: true, isPressable: true })
+                        driver.Click(goOn);
                 // What is new in the camp is shown until he has seen it.
-                if (game.CurrentCampEntryPhase == GameManager.CampEntryPhase.ContentUnlock) PopupCanvasManager.Instance?.CloseTutorialContentsOpenPopup();
-                if (game is { CurrentState: GameManager.GameState.Camp, CurrentRoom.roomData.roomType: RoomType.KarmaShop } && !game.InGamePlayPauseCheck()) game.ProceedCampToLobby();
-                return game is { CurrentState: GameManager.GameState.Camp, CurrentRoom.roomData.roomType: RoomType.Lobby } && !game.InGamePlayPauseCheck();
+                if (game.CurrentCampEntryPhase == GameManager.CampEntryPhase.ContentUnlock)
+                    PopupCanvasManager.Instance?.CloseTutorialContentsOpenPopup();
+                if (
+                    game
+                        is {
+                            CurrentState: GameManager.GameState.Camp,
+                            CurrentRoom.roomData.roomType: RoomType.KarmaShop
+                        }
+                    && !game.InGamePlayPauseCheck()
+                )
+                    game.ProceedCampToLobby();
+                return game
+                        is { CurrentState: GameManager.GameState.Camp, CurrentRoom.roomData.roomType: RoomType.Lobby }
+                    && !game.InGamePlayPauseCheck();
             }
 
             void Until(Func<bool> happened)
             {
                 for (double latest = driver.Game.Clock.RealTime + LongestWaitSeconds; !happened(); Step())
-                    if (driver.Game.Clock.RealTime > latest) throw new TimeoutException($"no end in {game.CurrentState}, popup={UIManager.Instance?.CurrentOpenPopup?.Object.Name}");
+                    if (driver.Game.Clock.RealTime > latest)
+                        throw new TimeoutException(
+                            $"no end in {game.CurrentState}, popup={UIManager.Instance?.CurrentOpenPopup?.Object.Name}"
+                        );
             }
 
             void Step()
@@ -116,15 +184,31 @@ static class ToldRuns
 
         void Check(List<JsonElement> all)
         {
-            foreach (IGrouping<string?, JsonElement> run in all.Where(static one => NameOf(one) == RtEvent.Run).GroupBy(static one => one.GetProperty("run_id").GetString()))
+            foreach (
+                IGrouping<string?, JsonElement> run in all.Where(static one => NameOf(one) == RtEvent.Run)
+                    .GroupBy(static one => one.GetProperty("run_id").GetString())
+            )
             {
-                int starts = run.Count(static one => one.GetProperty("phase").GetString() == RtRunPhase.Start), ends = run.Count() - starts;
-                if (starts != 1 || ends > 1) wrong.Add($"run {run.Key} has {starts} beginnings and {ends} ends");
+                int starts = run.Count(static one => one.GetProperty("phase").GetString() == RtRunPhase.Start),
+                    ends = run.Count() - starts;
+                if (starts != 1 || ends > 1)
+                    wrong.Add($"run {run.Key} has {starts} beginnings and {ends} ends");
             }
-            foreach (var session in all.Where(static one => one.TryGetProperty("event_id", out _)).Select(static one => one.GetProperty("event_id").GetString()!.Split("-e")).GroupBy(static id => id[0])) // Asked just before.
-                if (!session.Select(static id => int.Parse(id[1])).SequenceEqual(Enumerable.Range(1, session.Count()))) wrong.Add($"the numbers of session {session.Key} have gaps");
-            wrong.AddRange(all.Where(one => accounts.Exists(uid => one.ToString().Contains(uid))).Select(static one => $"it names the account: {one}"));
-            wrong.AddRange(all.Where(static one => one.EnumerateObject().Count() - 1 > RetentionTelemetryCore.MaxTotalParams).Select(static one => $"too much is told: {one}"));
+            foreach (
+                var session in all.Where(static one => one.TryGetProperty("event_id", out _))
+                    .Select(static one => one.GetProperty("event_id").GetString()!.Split("-e"))
+                    .GroupBy(static id => id[0])
+            ) // Asked just before.
+                if (!session.Select(static id => int.Parse(id[1])).SequenceEqual(Enumerable.Range(1, session.Count())))
+                    wrong.Add($"the numbers of session {session.Key} have gaps");
+            wrong.AddRange(
+                all.Where(one => accounts.Exists(uid => one.ToString().Contains(uid)))
+                    .Select(static one => $"it names the account: {one}")
+            );
+            wrong.AddRange(
+                all.Where(static one => one.EnumerateObject().Count() - 1 > RetentionTelemetryCore.MaxTotalParams)
+                    .Select(static one => $"too much is told: {one}")
+            );
         }
     }
 
@@ -139,7 +223,8 @@ static class ToldRuns
         double start = 0;
         for (int i = -MeasuredEvents; i < MeasuredEvents; i++)
         {
-            if (i == 0) start = WorkTime.Milliseconds;
+            if (i == 0)
+                start = WorkTime.Milliseconds;
             AnalyticsEventManager.Instance?.LogLevelStart("Prison", "Normal", new("main_001", "normal", i & 63));
         }
         return Math.Round((WorkTime.Milliseconds - start) / MeasuredEvents, 5);
@@ -148,17 +233,29 @@ static class ToldRuns
     static string NameOf(JsonElement one) => one.GetProperty("event").GetString() ?? "";
 
     static IEnumerable<JsonElement> Read(IFiles files, string name) =>
-        files.Read(name) is { } text ? Encoding.UTF8.GetString(text).Split('\n', StringSplitOptions.RemoveEmptyEntries).Select(static line => JsonDocument.Parse(line).RootElement) : [];
+        files.Read(name) is { } text
+            ? Encoding
+                .UTF8.GetString(text)
+                .Split('\n', StringSplitOptions.RemoveEmptyEntries)
+                .Select(static line => JsonDocument.Parse(line).RootElement)
+            : [];
 
     sealed class NoDisk : IFiles
     {
         public byte[]? Read(string name) => throw new DirectoryNotFoundException();
+
         public bool Has(string name) => false;
+
         public void Write(string name, ReadOnlySpan<byte> content) => throw new DirectoryNotFoundException();
+
         public void Append(string name, ReadOnlySpan<byte> content) => throw new DirectoryNotFoundException();
+
         public void Move(string from, string to) => throw new DirectoryNotFoundException();
+
         public void Delete(string name) => throw new DirectoryNotFoundException();
+
         public IReadOnlyList<string> Names() => [];
+
         public void Flush() { }
     }
 }

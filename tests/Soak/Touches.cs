@@ -3,19 +3,22 @@ using System.Text.Json;
 using Engine;
 
 /// <summary>
-/// Touches at random, with several fingers, swipes and keys, while popups open, rooms change and heroes are swapped. Now and then all
-/// fingers are lifted: then nothing may be held any more, and the hero must still obey.
+/// Touches at random, with several fingers, swipes and keys, while popups open, rooms change and heroes are swapped.
+/// Now and then all fingers are lifted: then nothing may be held any more, and the hero must still obey.
 /// </summary>
 static class Touches
 {
-    const int Burst = 50, Fingers = 3;
+    const int Burst = 50,
+        Fingers = 3;
     static readonly Key[] _keys = [Key.W, Key.A, Key.S, Key.D];
 
     [Trial("--touches", "touches the screen at random, and looks whether a direction is still held or the hero locked")]
     public static int Run(int touches, int seed = 1)
     {
         var wrong = new List<string>();
-        int rooms = 0, popups = 0, heroes = 0;
+        int rooms = 0,
+            popups = 0,
+            heroes = 0;
         var dice = new Random(seed);
         using (GameDriver driver = GameDriver.Start("stage", seed))
         {
@@ -32,21 +35,29 @@ static class Touches
                 switch (dice.Next(100))
                 {
                     case < 38:
-                        if (!down.ContainsKey(finger)) driver.Touch(finger, down[finger] = Place(driver, dice));
+                        if (!down.ContainsKey(finger))
+                            driver.Touch(finger, down[finger] = Place(driver, dice));
                         break;
                     case < 58:
-                        if (down.ContainsKey(finger)) driver.MoveFinger(finger, down[finger] += new Vector2(dice.Next(-250, 251), dice.Next(-250, 251)));
+                        if (down.ContainsKey(finger))
+                            driver.MoveFinger(
+                                finger,
+                                down[finger] += new Vector2(dice.Next(-250, 251), dice.Next(-250, 251))
+                            );
                         break;
                     case < 82:
-                        if (down.Remove(finger, out Vector2 place)) driver.Lift(finger, place);
+                        if (down.Remove(finger, out Vector2 place))
+                            driver.Lift(finger, place);
                         break;
                     case < 90:
                         driver.Run(dice.Next(1, 60) / 100f);
                         break;
                     case < 93:
                         Key key = _keys[dice.Next(_keys.Length)];
-                        if (keys.Remove(key)) driver.KeyUp(key);
-                        else if (keys.Add(key)) driver.KeyDown(key);
+                        if (keys.Remove(key))
+                            driver.KeyUp(key);
+                        else if (keys.Add(key))
+                            driver.KeyDown(key);
                         break;
                     case < 95:
                         driver.Input.Feed(new() { Kind = InputKind.AllUp, Time = driver.Game.Clock.RealTime });
@@ -59,37 +70,63 @@ static class Touches
                         break;
                     case < 99:
                         popups++;
-                        if (driver.Find<UIManager>().CurrentOpenPopup is { } open) driver.Find<UIManager>().CloseSpecificPopup(open);
-                        else Popups.Open<SettingsPopupUI>();
+                        if (driver.Find<UIManager>().CurrentOpenPopup is { } open)
+                            driver.Find<UIManager>().CloseSpecificPopup(open);
+                        else
+                            Popups.Open<SettingsPopupUI>();
                         break;
                     default:
-                        if (game.onTransition) break;
+                        if (game.onTransition)
+                            break;
                         if (dice.Next(3) == 0)
                         {
                             heroes++;
-                            game.TryChangePlayer(game.currentPlayerType == PlayerType.Mage ? PlayerType.Warrior : PlayerType.Mage, -1);
+                            game.TryChangePlayer(
+                                game.currentPlayerType == PlayerType.Mage ? PlayerType.Warrior : PlayerType.Mage,
+                                -1
+                            );
                         }
                         else
                         {
                             rooms++;
                             // Behind the boss somebody would have to read the result.
                             SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
-                            driver.Press(driver.Find<StageManager>().IsLastFloor(save.CurrentFloorInStage + 1) ? Key.Up : Key.N);
+                            driver.Press(
+                                driver.Find<StageManager>().IsLastFloor(save.CurrentFloorInStage + 1) ? Key.Up : Key.N
+                            );
                         }
                         break;
                 }
-                if ((done + 1) % Burst != 0) continue;
-                foreach ((int held, Vector2 at) in down) driver.Lift(held, at);
-                foreach (Key held in keys) driver.KeyUp(held);
+                if ((done + 1) % Burst != 0)
+                    continue;
+                foreach ((int held, Vector2 at) in down)
+                    driver.Lift(held, at);
+                foreach (Key held in keys)
+                    driver.KeyUp(held);
                 down.Clear();
                 keys.Clear();
                 driver.Game.Application.SetFocus(true);
-                if (Check(driver, game) is { } problem) wrong.Add($"after {done + 1}: {problem}");
-                if (wrong.Count > 20) break;
+                if (Check(driver, game) is { } problem)
+                    wrong.Add($"after {done + 1}: {problem}");
+                if (wrong.Count > 20)
+                    break;
             }
         }
-        foreach (string problem in wrong) Console.Error.WriteLine(problem);
-        Console.WriteLine(JsonSerializer.Serialize(new { touches, seed, rooms, popups, heroes, wrong = wrong.Count }));
+        foreach (string problem in wrong)
+            Console.Error.WriteLine(problem);
+        Console.WriteLine(
+            JsonSerializer.Serialize(
+                new
+                {
+                    touches,
+                    seed,
+                    rooms,
+                    popups,
+                    heroes,
+                    wrong = wrong.Count,
+                }
+            )
+        );
         return wrong.Count == 0 ? 0 : 1;
     }
 
@@ -97,7 +134,13 @@ static class Touches
     static Vector2 Place(GameDriver driver, Random dice)
     {
         VirtualController pad = driver.Find<VirtualController>();
-        PadKey key = dice.Next(4) switch { 0 => pad.upButton, 1 => pad.downButton, 2 => pad.leftButton, _ => pad.rightButton };
+        PadKey key = dice.Next(4) switch
+        {
+            0 => pad.upButton,
+            1 => pad.downButton,
+            2 => pad.leftButton,
+            _ => pad.rightButton,
+        };
         return dice.Next(3) > 0 && key.IsActive ? driver.PlaceOf(key) : new(dice.Next(40, 1040), dice.Next(400, 1700));
     }
 
@@ -110,7 +153,8 @@ static class Touches
             driver.Run(1);
         }
         // A blessing that must be laid on the board asks again and again. Another run has none.
-        if (popups.CurrentOpenPopup is null) return;
+        if (popups.CurrentOpenPopup is null)
+            return;
         driver.Press(Key.Up);
         popups.ForceCloseAll();
         driver.Run(2);
@@ -127,8 +171,20 @@ static class Touches
             driver.Run(6);
             driver.Press(Key.Up);
         }
-        try { driver.StepUntil(() => !game.InGamePlayPauseCheck() && game.ActivePlayer is { ThisGrid: not null }, maxSeconds: 60); }
-        catch (TimeoutException) { return $"play never goes on: transition {game.onTransition}, stopped {game.onGameStop}, popup {game.onPopupOpen} {driver.Find<UIManager>().CurrentOpenPopup}, result {TransitionCanvasManager.InstanceOrNone?.IsResultPanelVisible()}, cover {TransitionCanvasManager.InstanceOrNone?.IsCovered}, state {game.CurrentState}"; }
+        try
+        {
+            driver.StepUntil(
+                () => !game.InGamePlayPauseCheck() && game.ActivePlayer is { ThisGrid: not null },
+                maxSeconds: 60
+            );
+        }
+        catch (TimeoutException)
+        {
+            return $"play never goes on: transition {game.onTransition}, stopped {game.onGameStop}, popup "
+                + $"{game.onPopupOpen} {driver.Find<UIManager>().CurrentOpenPopup}, result "
+                + $"{TransitionCanvasManager.InstanceOrNone?.IsResultPanelVisible()}, cover "
+                + $"{TransitionCanvasManager.InstanceOrNone?.IsCovered}, state {game.CurrentState}";
+        }
         game.CurrentRoom?.KillAllEnemies();
         game.ActivePlayer?.HealthSystem?.RestoreFullHealth();
         driver.Run(1.5f);
@@ -139,13 +195,17 @@ static class Touches
         return Refuses(driver, game);
     }
 
-    /// <summary>What keeps the hero from obeying while play goes on and nobody touches anything; null for nothing.</summary>
+    /// <summary>
+    /// What keeps the hero from obeying while play goes on and nobody touches anything; null for nothing.
+    /// </summary>
     public static string? Refuses(GameDriver driver, GameManager game)
     {
         Player hero = game.ActivePlayer!; // Whoever calls it has waited for one.
         VirtualController pad = driver.Find<VirtualController>();
-        if (pad.Held is { } held) return $"{held} is still held";
-        if (hero.thisController?.isCharging == true) return "the hero still charges";
+        if (pad.Held is { } held)
+            return $"{held} is still held";
+        if (hero.thisController?.isCharging == true)
+            return "the hero still charges";
         foreach (Key key in _keys)
         {
             Grid? before = hero.ThisGrid;
@@ -157,14 +217,28 @@ static class Touches
             {
                 driver.Step();
                 // An altar answers with a popup.
-                acts = hero.ThisGrid != before || hero.CurrentState is CharacterState.Moving or CharacterState.Attacking || driver.Find<UIManager>().CurrentOpenPopup is not null;
+                acts =
+                    hero.ThisGrid != before
+                    || hero.CurrentState is CharacterState.Moving or CharacterState.Attacking
+                    || driver.Find<UIManager>().CurrentOpenPopup is not null;
             }
             driver.Run(0.5f);
-            if (acts) return null;
+            if (acts)
+                return null;
         }
         // With the last boss the run ended, and the hero is on his way home.
-        if (game.onTransition) return null;
-        string around = string.Join(' ', ((Direction[])[Direction.Up, Direction.Down, Direction.Left, Direction.Right]).Select(way => Game.Of<GridRepository>().GetGridInDirection(hero.ThisGrid, way)?.CheckTileState(MovementType.Ground).Result));
-        return $"the hero at {hero.ThisGrid?.pos} no longer obeys: {hero.CurrentState}, dead {hero.IsDie}, between {around}, behind {driver.Find<UIManager>().CurrentOpenPopup}";
+        if (game.onTransition)
+            return null;
+        string around = string.Join(
+            ' ',
+            ((Direction[])[Direction.Up, Direction.Down, Direction.Left, Direction.Right]).Select(way =>
+                Game.Of<GridRepository>()
+                    .GetGridInDirection(hero.ThisGrid, way)
+                    ?.CheckTileState(MovementType.Ground)
+                    .Result
+            )
+        );
+        return $"the hero at {hero.ThisGrid?.pos} no longer obeys: {hero.CurrentState}, dead {hero.IsDie}, between "
+            + $"{around}, behind {driver.Find<UIManager>().CurrentOpenPopup}";
     }
 }

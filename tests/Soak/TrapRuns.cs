@@ -1,28 +1,73 @@
 using System.Text.Json;
 using Engine;
 
-/// <summary>Puts a hero who never strikes into each room with traps, together with a foe who can't die. Then it measures what fifty traps cost.</summary>
+/// <summary>
+/// Puts a hero who never strikes into each room with traps, together with a foe who can't die. Then it measures what
+/// fifty traps cost.
+/// </summary>
 static class TrapRuns
 {
     const string Foe = "dark-skeleton";
-    const int Traps = 50, WarmUpSeconds = 10, Size = 13;
+    const int Traps = 50,
+        WarmUpSeconds = 10,
+        Size = 13;
 
     /// <param name="seconds">So long he must live when he dodges. When he stands still, he mustn't.</param>
-    [Trial("--traps", "lets a hero only dodge, and then only stand, in each room with traps, and measures what fifty traps cost")]
+    [Trial(
+        "--traps",
+        "lets a hero only dodge, and then only stand, in each room with traps, and measures what fifty traps cost"
+    )]
     public static int Run(int seconds)
     {
         string[] layouts;
-        using (GameDriver driver = GameDriver.Start()) layouts = [.. driver.Find<DataManager>().RoomDB!.allRooms.Where(HasTraps).Select(room => room.PrefabNameForSave)]; // The game doesn't start without.
-        var rooms = layouts.Select(layout => new { layout, dodging = Play(layout, seconds, dodges: true), standing = Play(layout, seconds, dodges: false) }).ToArray();
+        using (GameDriver driver = GameDriver.Start())
+            layouts =
+            [
+                .. driver.Find<DataManager>().RoomDB!.allRooms.Where(HasTraps).Select(room => room.PrefabNameForSave),
+            ]; // The game doesn't start without.
+        var rooms = layouts
+            .Select(layout => new
+            {
+                layout,
+                dodging = Play(layout, seconds, dodges: true),
+                standing = Play(layout, seconds, dodges: false),
+            })
+            .ToArray();
         (StepTimes with, StepTimes without) = (Measure(seconds, Traps), Measure(seconds, 0));
-        Console.WriteLine(JsonSerializer.Serialize(new { rooms, traps = Traps, with, without, milliseconds = with.Median - without.Median }));
-        return rooms.All(room => room is { dodging.Lives: true, standing.Lives: false }) && with.Bytes == without.Bytes ? 0 : 1;
+        Console.WriteLine(
+            JsonSerializer.Serialize(
+                new
+                {
+                    rooms,
+                    traps = Traps,
+                    with,
+                    without,
+                    milliseconds = with.Median - without.Median,
+                }
+            )
+        );
+        return rooms.All(room => room is { dodging.Lives: true, standing.Lives: false }) && with.Bytes == without.Bytes
+            ? 0
+            : 1;
     }
 
     static bool HasTraps(RoomPrefabEntry room)
     {
-        if (room.roomType is not (RoomType.CombatNoSecret or RoomType.CombatWithSecret) || room.prefab?.Get<RoomPlan>() is not { } plan) return false;
-        return Enumerable.Range(0, plan.Columns * plan.Rows).Any(i => plan.TilesAt(i % plan.Columns, i / plan.Columns).Any(tile => tile.Get<Trap>() is not null || tile.Get<TrapLauncher>() is not null || tile.Get<TrapSaw>() is not null));
+        if (
+            room.roomType is not (RoomType.CombatNoSecret or RoomType.CombatWithSecret)
+            || room.prefab?.Get<RoomPlan>() is not { } plan
+        )
+            return false;
+        return Enumerable
+            .Range(0, plan.Columns * plan.Rows)
+            .Any(i =>
+                plan.TilesAt(i % plan.Columns, i / plan.Columns)
+                    .Any(tile =>
+                        tile.Get<Trap>() is not null
+                        || tile.Get<TrapLauncher>() is not null
+                        || tile.Get<TrapSaw>() is not null
+                    )
+            );
     }
 
     static Life Play(string layout, int seconds, bool dodges)
@@ -35,7 +80,8 @@ static class TrapRuns
         RoomPrefabEntry entry = driver.Find<DataManager>().RoomDB!.GetEntryByPrefabName(layout)!; // Found there before.
         stages.LayRun(new StageData(1, [entry.roomType], 1));
         RoomController room = RoomController.Build(stages.GetRoom(0)!, entry, StageType.Prison); // Laid above.
-        CharacterSpawnData place = room.GetPlayerSpawnData(0)!, far = room.EnemySpawnDatas[0]; // The content check asks for them.
+        CharacterSpawnData place = room.GetPlayerSpawnData(0)!,
+            far = room.EnemySpawnDatas[0]; // The content check asks for them.
         room.EnemySpawnDatas.Clear();
         SceneObject foe = Pool.GetIn(driver.Content.Get<Template>(Foe), room.Object);
         foe.Position = new(far.SpawnPos.X, far.SpawnPos.Y);
@@ -56,22 +102,42 @@ static class TrapRuns
         {
             driver.Step();
             watch.Step();
-            if (dodges) bot.Step();
+            if (dodges)
+                bot.Step();
         }
-        return new(!hero.IsDie, Math.Round(driver.Game.Clock.RealTime - start, 1), hits, Math.Round(Math.Max(0, health.CurrentHp) / (double)health.MaxHp, 2), watch.Hits);
+        return new(
+            !hero.IsDie,
+            Math.Round(driver.Game.Clock.RealTime - start, 1),
+            hits,
+            Math.Round(Math.Max(0, health.CurrentHp) / (double)health.MaxHp, 2),
+            watch.Hits
+        );
     }
 
     /// <summary>Of all kinds, around a hero whom nothing hurts.</summary>
     static StepTimes Measure(int seconds, int traps)
     {
-        string[] kinds = ["spikes", "late-spikes", "stone-mark", "jerry", "lava", "slime-pool", "ice", "arrow-trap", "saw"];
+        string[] kinds =
+        [
+            "spikes",
+            "late-spikes",
+            "stone-mark",
+            "jerry",
+            "lava",
+            "slime-pool",
+            "ice",
+            "arrow-trap",
+            "saw",
+        ];
         using GameDriver driver = GameDriver.Start("ground").LayFloor(Size, Size);
         Player hero = driver.Put<Player>("warrior", 0, 0);
         hero.HealthSystem!.SetCheatImmortal(true); // Every hero has one.
         // Each sound that begins costs a hundred bytes, whoever makes it.
         driver.Find<SoundManager>().SetSFXMute(true);
         GameManager game = driver.Find<GameManager>();
-        RoomController room = driver.Make(new RoomController { roomData = new(default, RoomType.CombatNoSecret, Size, 0, 0) });
+        RoomController room = driver.Make(
+            new RoomController { roomData = new(default, RoomType.CombatNoSecret, Size, 0, 0) }
+        );
         room.RegisterSpawnedEnemy(driver.Put<Enemy>("sparring-foe", Size - 1, Size - 1), countTowardsClear: true);
         game.SetState(GameManager.GameState.InRun);
         game.CurrentRoom = room;
@@ -79,7 +145,11 @@ static class TrapRuns
         for (int i = 0; i < traps; i++)
         {
             Grid cell = driver[2 + i % 10, 2 + i / 10 * 2];
-            TileResolver.InitializeGridComponents(driver.Content.Get<Template>(kinds[i % kinds.Length]).Copy(room.Object, new(cell.x, cell.y)), cell, room);
+            TileResolver.InitializeGridComponents(
+                driver.Content.Get<Template>(kinds[i % kinds.Length]).Copy(room.Object, new(cell.x, cell.y)),
+                cell,
+                room
+            );
         }
         return StepTimes.Measure(driver.Game, seconds, WarmUpSeconds);
     }

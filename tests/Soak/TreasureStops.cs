@@ -2,17 +2,21 @@ using System.Text.Json;
 using Engine;
 
 /// <summary>
-/// Chests and altars in a game that loses its power at random moments. In the end the hero must have what an undisturbed one has: not
-/// a key, a thing or a blessing more or less.
+/// Chests and altars in a game that loses its power at random moments. In the end the hero must have what an
+/// undisturbed one has: not a key, a thing or a blessing more or less.
 /// </summary>
 static class TreasureStops
 {
-    const int Runs = 8, MostStops = 3;
+    const int Runs = 8,
+        MostStops = 3;
     const float LongestSeconds = 6;
 
     static readonly IReadOnlyList<string> _treasures = ["chest", "golden-chest", "special-chest", "altar"];
 
-    [Trial("--treasures", "cuts the power while a hero opens chests and altars, and looks whether he has what an undisturbed one has")]
+    [Trial(
+        "--treasures",
+        "cuts the power while a hero opens chests and altars, and looks whether he has what an undisturbed one has"
+    )]
     public static int Run(int treasures)
     {
         var chance = new Random(29);
@@ -22,7 +26,8 @@ static class TreasureStops
         for (; opened < treasures; opened++)
         {
             (string treasure, int run) = (_treasures[opened % _treasures.Count], opened / _treasures.Count % Runs);
-            if (!undisturbed.TryGetValue((treasure, run), out string? expected)) undisturbed[(treasure, run)] = expected = Play(treasure, run, new ForgetfulFiles(), isNew: true);
+            if (!undisturbed.TryGetValue((treasure, run), out string? expected))
+                undisturbed[(treasure, run)] = expected = Play(treasure, run, new ForgetfulFiles(), isNew: true);
             var disk = new ForgetfulFiles();
             bool isNew = true;
             for (int stop = chance.Next(1, MostStops + 1); stop > 0; stop--, stopped++)
@@ -32,9 +37,19 @@ static class TreasureStops
                 isNew = !disk.Has(SaveLoadDataManager.FileName);
             }
             string found = Play(treasure, run, disk, isNew);
-            if (found != expected) wrong.Add($"{treasure} of run {run}: {found} in place of {expected}");
+            if (found != expected)
+                wrong.Add($"{treasure} of run {run}: {found} in place of {expected}");
         }
-        Console.WriteLine(JsonSerializer.Serialize(new { treasures, stops = stopped, wrong }));
+        Console.WriteLine(
+            JsonSerializer.Serialize(
+                new
+                {
+                    treasures,
+                    stops = stopped,
+                    wrong,
+                }
+            )
+        );
         return wrong.Count;
     }
 
@@ -43,21 +58,31 @@ static class TreasureStops
     static string Play(string treasure, int run, IFiles disk, bool isNew, float powerSeconds = float.PositiveInfinity)
     {
         using var room = new TreasureRoom(disk, isNew, run: $"run {run}");
-        if (isNew) room.Save.Runtime.inventory.keys = 3;
+        if (isNew)
+            room.Save.Runtime.inventory.keys = 3;
         room.Place<GridFeature>(treasure, 4, 2);
         // From here on a game that is closed goes on with this run.
-        if (isNew) room.Driver.FinishSaving();
+        if (isNew)
+            room.Driver.FinishSaving();
         double begun = room.Driver.Game.Clock.RealTime;
         room.Driver.Game.StepBegins += () =>
         {
-            if (disk is Plug plug && room.Driver.Game.Clock.RealTime > begun + powerSeconds) plug.IsPulled = true;
+            if (disk is Plug plug && room.Driver.Game.Clock.RealTime > begun + powerSeconds)
+                plug.IsPulled = true;
         };
         room.Enter();
-        for (double end = begun + LongestSeconds; room.Driver.Game.Clock.RealTime < end;)
-            if (room.Board.IsOpen) room.Lay(4);
-            else room.Driver.Press(Key.W, 0.1f);
-        IEnumerable<string> blessings = (room.Hero.currentPlayerBlesses?.MyArtifacts.Values ?? []).Select(blessing => $"{blessing.BaseData.Name} {blessing.InstanceID}");
+        for (double end = begun + LongestSeconds; room.Driver.Game.Clock.RealTime < end; )
+            if (room.Board.IsOpen)
+                room.Lay(4);
+            else
+                room.Driver.Press(Key.W, 0.1f);
+        IEnumerable<string> blessings = (room.Hero.currentPlayerBlesses?.MyArtifacts.Values ?? []).Select(blessing =>
+            $"{blessing.BaseData.Name} {blessing.InstanceID}"
+        );
         SaveLoadDataManager.InventoryRuntime bag = room.Save.Runtime.inventory;
-        return $"{bag.keys} keys, {bag.gold} gold, {bag.pickaxes} pickaxes, [{string.Join(' ', bag.items.Select(item => $"{item.itemId}x{item.quantity}"))}], on the floor [{string.Join(' ', room.Room.SpawnedTrackedItems.Select(item => item.thisItemData?.Name).Order())}], [{string.Join(", ", blessings)}]";
+        return $"{bag.keys} keys, {bag.gold} gold, {bag.pickaxes} pickaxes, "
+            + $"[{string.Join(' ', bag.items.Select(item => $"{item.itemId}x{item.quantity}"))}], on the floor "
+            + $"[{string.Join(' ', room.Room.SpawnedTrackedItems.Select(item => item.thisItemData?.Name).Order())}"
+            + $"], [{string.Join(", ", blessings)}]";
     }
 }

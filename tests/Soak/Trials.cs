@@ -6,30 +6,42 @@ static class Trials
 {
     public static async Task<int> Run(string[] words)
     {
-        (MethodInfo Method, TrialAttribute Asked)[] all = [.. typeof(Trials).Assembly.GetTypes()
-            .SelectMany(type => type.GetMethods(BindingFlags.Static | BindingFlags.Public | BindingFlags.DeclaredOnly))
-            .Select(method => (Method: method, Asked: method.GetCustomAttribute<TrialAttribute>()!)) // Looked at next.
-            .Where(trial => trial.Asked is not null)
-            .OrderBy(trial => trial.Asked.Name, StringComparer.Ordinal)];
+        (MethodInfo Method, TrialAttribute Asked)[] all =
+        [
+            .. typeof(Trials)
+                .Assembly.GetTypes()
+                .SelectMany(type =>
+                    type.GetMethods(BindingFlags.Static | BindingFlags.Public | BindingFlags.DeclaredOnly)
+                )
+                // Looked at next.
+                .Select(method => (Method: method, Asked: method.GetCustomAttribute<TrialAttribute>()!))
+                .Where(trial => trial.Asked is not null)
+                .OrderBy(trial => trial.Asked.Name, StringComparer.Ordinal),
+        ];
         foreach ((MethodInfo method, _) in all.Where(trial => trial.Asked.Name == words.FirstOrDefault()))
             if (Fill(method.GetParameters(), words[1..]) is { } values)
                 return method.Invoke(null, BindingFlags.DoNotWrapExceptions, null, values, null) switch
                 {
                     Task<int> lasting => await lasting,
                     int result => result,
-                    _ => throw new InvalidOperationException($"{method.Name} of {method.DeclaringType} doesn't say whether all went well."),
+                    _ => throw new InvalidOperationException(
+                        $"{method.Name} of {method.DeclaringType} doesn't say whether all went well."
+                    ),
                 };
         foreach ((MethodInfo method, TrialAttribute asked) in all)
-            Console.Error.WriteLine($"{asked.Name}{string.Concat(method.GetParameters().Select(Usage))}\n        {asked.About}");
+            Console.Error.WriteLine(
+                $"{asked.Name}{string.Concat(method.GetParameters().Select(Usage))}\n        {asked.About}"
+            );
         return 2;
     }
 
-    static string Usage(ParameterInfo one) => one switch
-    {
-        { HasDefaultValue: false } => $" {one.Name!.ToUpperInvariant()}", // Only what a method returns has no name.
-        { ParameterType: var type } when type == typeof(bool) => $" [--{one.Name}]",
-        _ => $" [--{one.Name} {one.DefaultValue ?? "..."}]",
-    };
+    static string Usage(ParameterInfo one) =>
+        one switch
+        {
+            { HasDefaultValue: false } => $" {one.Name!.ToUpperInvariant()}", // Only what a method returns has no name.
+            { ParameterType: var type } when type == typeof(bool) => $" [--{one.Name}]",
+            _ => $" [--{one.Name} {one.DefaultValue ?? "..."}]",
+        };
 
     /// <summary>Null when the words are for another trial of that name, or for none.</summary>
     static object?[]? Fill(ParameterInfo[] parameters, string[] words)
@@ -39,11 +51,18 @@ static class Trials
         {
             bool isNamed = words[at].StartsWith("--", StringComparison.Ordinal);
             int place = isNamed ? Array.FindIndex(parameters, one => $"--{one.Name}" == words[at]) : next++;
-            if (place < 0 || place >= parameters.Length) return null;
+            if (place < 0 || place >= parameters.Length)
+                return null;
             Type type = parameters[place].ParameterType;
-            if (isNamed && type == typeof(bool)) values[place] = true;
-            else if (isNamed && ++at == words.Length) return null;
-            else values[place] = type == typeof(string[]) ? words[at].Split(',') : TypeDescriptor.GetConverter(type).ConvertFromInvariantString(words[at]);
+            if (isNamed && type == typeof(bool))
+                values[place] = true;
+            else if (isNamed && ++at == words.Length)
+                return null;
+            else
+                values[place] =
+                    type == typeof(string[])
+                        ? words[at].Split(',')
+                        : TypeDescriptor.GetConverter(type).ConvertFromInvariantString(words[at]);
         }
         return parameters.Where((one, place) => !one.HasDefaultValue && values[place] is null).Any() ? null : values;
     }

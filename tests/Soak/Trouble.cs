@@ -41,9 +41,11 @@ sealed class Trouble : ICampOffers, IDailyGifts, INoticeBoard
         if (_coverEnds > 0 && _driver.Game.Clock.IsRealOver(_coverEnds))
         {
             _coverEnds = 0;
-            if (covers.IsCovered) covers.Uncover(TransitionType.Fade);
+            if (covers.IsCovered)
+                covers.Uncover(TransitionType.Fade);
         }
-        if (!_isOn || _chance.Next(400) > 0) return;
+        if (!_isOn || _chance.Next(400) > 0)
+            return;
         Made++;
         switch (_chance.Next(4))
         {
@@ -59,7 +61,8 @@ sealed class Trouble : ICampOffers, IDailyGifts, INoticeBoard
                 break;
             default:
                 // A cover of somebody else, as a lost connection brings it.
-                if (_coverEnds > 0 || covers.IsCovered) break;
+                if (_coverEnds > 0 || covers.IsCovered)
+                    break;
                 covers.Cover(TransitionType.Fade);
                 _coverEnds = _driver.Game.Clock.RealTime + _chance.NextDouble() * 2;
                 break;
@@ -68,7 +71,8 @@ sealed class Trouble : ICampOffers, IDailyGifts, INoticeBoard
 
     public void MayFail()
     {
-        if (!_isOn || _chance.Next(6) > 0) return;
+        if (!_isOn || _chance.Next(6) > 0)
+            return;
         Made++;
         throw new InvalidOperationException(Mark);
     }
@@ -90,29 +94,47 @@ sealed class Trouble : ICampOffers, IDailyGifts, INoticeBoard
     public bool HasCurrentCampArrival { get; private set; }
     public bool HasPendingCommerceWork => _chance.Next(2) == 0;
     public bool IsProgressionPolicy => true;
+
     public void BeginCampArrival() => HasCurrentCampArrival = true;
+
     public Task RefreshOnCampArrivalAsync() => LateAsync();
+
     public Task RefreshOfferStateForCurrentCampAsync() => LateAsync();
+
     public void BeginAutoPopupCatalogPrefetch() => MayFail();
+
     public void NotifyCommerceStateChanged() { }
+
     public void DeferAutoPopupForCurrentArrival(string reason) { }
 
     public IReadOnlyList<Candidate> CollectAutoPopupCandidates()
     {
         MayFail();
-        return _chance.Next(2) == 0 ? [] : [Candidate.ForBundle("steps", LimitedPackageCampService.AutoPopupPresentation.StepUpBundle, [new()]), Candidate.ForPackage("one")];
+        return _chance.Next(2) == 0
+            ? []
+            :
+            [
+                Candidate.ForBundle("steps", LimitedPackageCampService.AutoPopupPresentation.StepUpBundle, [new()]),
+                Candidate.ForPackage("one"),
+            ];
     }
 
     public IReadOnlyList<string> CollectPostHeroPickUpAutoPopupPackageIds() => [];
+
     public bool CanPresentAutoPopup(Candidate candidate) => _chance.Next(3) > 0;
 
     public void PrepareAutoPopupOpen(string packageId) => MayFail();
+
     public IEnumerator Co_OpenPackageAndWaitUntilClosed(string packageId) => Co_Late();
-    public IEnumerator Co_OpenStepUpBundleAndWaitUntilClosed(IReadOnlyList<PackageEntry> entries, string bundleKey) => Co_Late();
+
+    public IEnumerator Co_OpenStepUpBundleAndWaitUntilClosed(IReadOnlyList<PackageEntry> entries, string bundleKey) =>
+        Co_Late();
+
     public void ClosePopup() { }
 
     bool IDailyGifts.IsOpen => false;
     public bool IsWelcomeOpen => false;
+
     public void OpenFromPreloadedStatus(DailyService.DailyGiftStatus status) => MayFail();
 
     public async Task<bool> TryAutoOpenWelcomePopupAsync(bool allowServerFallback)
@@ -124,5 +146,6 @@ sealed class Trouble : ICampOffers, IDailyGifts, INoticeBoard
     public void Close() { }
 
     public IEnumerator Co_OpenAutomaticallyAndWaitUntilClosed() => Co_Late();
+
     public IEnumerator Co_ShowNoticesAndWaitUntilClosed() => Co_Late();
 }

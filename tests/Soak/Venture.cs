@@ -29,51 +29,82 @@ sealed class Venture(GameDriver driver, Random chance, int looking)
 
     public void Go()
     {
-        while (!IsOver) Cross(_game.CurrentRoom!); // Each phase has one.
+        while (!IsOver)
+            Cross(_game.CurrentRoom!); // Each phase has one.
         IsWon = _hero is { IsDie: false, CurrentHp: > 0 };
     }
 
-    public override string ToString() => IsWon ? "won" : $"floor {Floor}, {Feller}{(BossLeft < 1 ? $", {BossLeft:P0} of the boss left" : "")}";
+    public override string ToString() =>
+        IsWon ? "won" : $"floor {Floor}, {Feller}{(BossLeft < 1 ? $", {BossLeft:P0} of the boss left" : "")}";
 
     void Cross(RoomController room)
     {
         Player hero = _game.ActivePlayer!; // He is in a run.
         Entered?.Invoke(hero);
-        if (_hero != hero && hero.HealthSystem is { } health) health.OnDamaged += Remember;
+        if (_hero != hero && hero.HealthSystem is { } health)
+            health.OnDamaged += Remember;
         _hero = hero;
         SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
-        Floor = save.CurrentFloorInStage + 1 + (save.CurrentGameMode == GameModeType.Classic ? FloorsOfSegment * save.Progress.classicRun?.currentSegmentIndex ?? 0 : 0);
+        Floor =
+            save.CurrentFloorInStage
+            + 1
+            + (
+                save.CurrentGameMode == GameModeType.Classic
+                    ? FloorsOfSegment * save.Progress.classicRun?.currentSegmentIndex ?? 0
+                    : 0
+            );
         var crossing = new Crossing(driver, room, hero, _visitor, chance, () => chance.Next(100) < looking);
         double start = driver.Game.Clock.RealTime;
         bool isHelped = false;
-        for (int step = 0; !IsOver && (_game.CurrentRoom == room || _game.CurrentRoomPhase == GameManager.RoomPhase.None); step++)
+        for (
+            int step = 0;
+            !IsOver && (_game.CurrentRoom == room || _game.CurrentRoomPhase == GameManager.RoomPhase.None);
+            step++
+        )
         {
             driver.Step();
-            if (room.IsWaveBattleRoom) CallWaves();
+            if (room.IsWaveBattleRoom)
+                CallWaves();
             double seconds = driver.Game.Clock.RealTime - start;
-            if (room.SpawnedEnemies.OfType<EnemyBoss>().FirstOrDefault() is { } boss) BossLeft = Math.Round(boss.CurrentHp / Math.Max(1.0, boss.MaxHp), 2);
+            if (room.SpawnedEnemies.OfType<EnemyBoss>().FirstOrDefault() is { } boss)
+                BossLeft = Math.Round(boss.CurrentHp / Math.Max(1.0, boss.MaxHp), 2);
             if (seconds > LongestRoomSeconds && !isHelped)
             {
                 isHelped = true;
-                Console.Error.WriteLine($"helped in {room.roomData?.PrefabName} on floor {Floor}, {Describe(hero, room)}");
+                Console.Error.WriteLine(
+                    $"helped in {room.roomData?.PrefabName} on floor {Floor}, {Describe(hero, room)}"
+                );
                 room.KillAllEnemies();
             }
-            if (seconds > LongestRoomSeconds * 1.5) throw new TimeoutException($"{room.roomData?.PrefabName} on floor {Floor}: no way out, {Describe(hero, room)}, popup={UIManager.Instance?.CurrentOpenPopup?.Object.Name}");
+            if (seconds > LongestRoomSeconds * 1.5)
+                throw new TimeoutException(
+                    $"{room.roomData?.PrefabName} on floor {Floor}: no way out, {Describe(hero, room)}, "
+                        + $"popup={UIManager.Instance?.CurrentOpenPopup?.Object.Name}"
+                );
             crossing.Act(step);
         }
         crossing.Fighter.LetGo();
     }
 
     string Describe(Player hero, RoomController room) =>
-        $"hero on {hero.ThisGrid} ({hero.CurrentState}, {hero.CurrentHp} of {hero.MaxHp}), paused={_game.InGamePlayPauseCheck()}, {_game.CurrentRoomPhase}, cleared={room.IsCleared}, left: {string.Join(", ", room.SpawnedEnemies.Where(foe => !foe.IsDie).Select(foe => $"{foe.enemyType} on {foe.ThisGrid} ({foe.CurrentState}, {foe.CurrentHp} of {foe.MaxHp})"))}";
+        $"hero on {hero.ThisGrid} ({hero.CurrentState}, {hero.CurrentHp} of {hero.MaxHp}), "
+        + $"paused={_game.InGamePlayPauseCheck()}, {_game.CurrentRoomPhase}, cleared={room.IsCleared}, left: "
+        + $"{string.Join(", ", room.SpawnedEnemies.Where(foe => !foe.IsDie).Select(foe => $"{foe.enemyType} on {foe.ThisGrid} ({foe.CurrentState}, {foe.CurrentHp} of {foe.MaxHp})"))}";
 
     /// <summary>He treads on the plate, and goes on through the portal.</summary>
     void CallWaves()
     {
-        if (driver.Find<WaveModeManager>() is not { } waves || _game.InGamePlayPauseCheck() || _game.onTransition) return;
-        if (waves.CurrentState == WaveModeManager.WaveState.Waiting) waves.waveStartEvent?.Invoke();
-        else if (waves.CurrentState == WaveModeManager.WaveState.BossPortalReady) _game.MoveToNextFloor();
+        if (driver.Find<WaveModeManager>() is not { } waves || _game.InGamePlayPauseCheck() || _game.onTransition)
+            return;
+        if (waves.CurrentState == WaveModeManager.WaveState.Waiting)
+            waves.waveStartEvent?.Invoke();
+        else if (waves.CurrentState == WaveModeManager.WaveState.BossPortalReady)
+            _game.MoveToNextFloor();
     }
 
-    void Remember(DamageInfo hit) => Feller = hit.IsFromTrap ? "a trap" : hit.Attacker?.Get<Enemy>() is { } foe ? $"{foe.enemyType}" : "himself";
+    void Remember(DamageInfo hit) =>
+        Feller =
+            hit.IsFromTrap ? "a trap"
+            : hit.Attacker?.Get<Enemy>() is { } foe ? $"{foe.enemyType}"
+            : "himself";
 }

@@ -1,12 +1,13 @@
 using Engine;
 
 /// <summary>
-/// Does in a run what is no fight: goes to altars, chests, people and what lies around, lays blessings on the board, buys, takes cards
-/// and answers whatever else is asked.
+/// Does in a run what is no fight: goes to altars, chests, people and what lies around, lays blessings on the board,
+/// buys, takes cards and answers whatever else is asked.
 /// </summary>
 sealed class Visitor(GameDriver driver, Random chance)
 {
-    const double LongestWaySeconds = 10, ThinkingSeconds = 0.6;
+    const double LongestWaySeconds = 10,
+        ThinkingSeconds = 0.6;
 
     readonly Bot _answers = new(driver, chance);
     readonly HashSet<Component> _visited = [];
@@ -16,10 +17,13 @@ sealed class Visitor(GameDriver driver, Random chance)
     readonly List<Pot> _pots = [];
     readonly List<ItemEntity> _things = [];
     Component? _next;
-    double _until, _asked;
+    double _until,
+        _asked;
     int _bargains;
 
-    /// <summary>He lays blessings of one kind in a line, and likes cards that make him strong. Otherwise he has no plan.</summary>
+    /// <summary>
+    /// He lays blessings of one kind in a line, and likes cards that make him strong. Otherwise he has no plan.
+    /// </summary>
     public bool IsSensible { get; init; }
 
     public int Laid { get; private set; }
@@ -34,8 +38,10 @@ sealed class Visitor(GameDriver driver, Random chance)
             _answers.Step();
             return true;
         }
-        if (UIManager.Instance?.CurrentOpenPopup is not { } popup || popup is KarmaSelectUI or ResurrectPopupUI) return false;
-        if (!driver.Game.Clock.IsRealOver(_asked)) return true;
+        if (UIManager.Instance?.CurrentOpenPopup is not { } popup || popup is KarmaSelectUI or ResurrectPopupUI)
+            return false;
+        if (!driver.Game.Clock.IsRealOver(_asked))
+            return true;
         _asked = driver.Game.Clock.RealTime + ThinkingSeconds;
         switch (popup)
         {
@@ -49,8 +55,10 @@ sealed class Visitor(GameDriver driver, Random chance)
                 Button good = shop.shopSlots[chance.Next(shop.shopSlots.Length)].purchaseButton;
                 int gold = ItemManager.Instance?.Gold ?? 0;
                 for (int tap = 0; tap < 2; tap++)
-                    if (good.IsActive) driver.Click(good);
-                if (ItemManager.Instance?.Gold < gold) Bought++;
+                    if (good.IsActive)
+                        driver.Click(good);
+                if (ItemManager.Instance?.Gold < gold)
+                    Bought++;
                 break;
             default:
                 _bargains = 0;
@@ -65,8 +73,10 @@ sealed class Visitor(GameDriver driver, Random chance)
     public Grid? Goal(RoomController room, bool onlyAltars = false)
     {
         double now = driver.Game.Clock.RealTime;
-        if (_next is not null && (now > _until || !IsWorthIt(_next))) (_, _next) = (_visited.Add(_next), null);
-        if (_next is null && Find(room, onlyAltars) is { } found) (_next, _until) = (found, now + LongestWaySeconds);
+        if (_next is not null && (now > _until || !IsWorthIt(_next)))
+            (_, _next) = (_visited.Add(_next), null);
+        if (_next is null && Find(room, onlyAltars) is { } found)
+            (_next, _until) = (found, now + LongestWaySeconds);
         return PlaceOf(_next);
     }
 
@@ -79,7 +89,10 @@ sealed class Visitor(GameDriver driver, Random chance)
         room.Object.GetAllInChildren(_people);
         room.Object.GetAllInChildren(_pots);
         driver.Game.Tree.Root.GetAllInChildren(_things);
-        Component? found = new IEnumerable<Component>[] { _altars, _things, _chests, _pots, _people }.Take(onlyAltars ? 1 : 5).SelectMany(all => all).FirstOrDefault(one => !_visited.Contains(one) && IsWorthIt(one) && PlaceOf(one) is not null);
+        Component? found = new IEnumerable<Component>[] { _altars, _things, _chests, _pots, _people }
+            .Take(onlyAltars ? 1 : 5)
+            .SelectMany(all => all)
+            .FirstOrDefault(one => !_visited.Contains(one) && IsWorthIt(one) && PlaceOf(one) is not null);
         _altars.Clear();
         _chests.Clear();
         _people.Clear();
@@ -88,21 +101,28 @@ sealed class Visitor(GameDriver driver, Random chance)
         return found;
     }
 
-    static bool IsWorthIt(Component one) => one is { IsActive: true } && one switch
-    {
-        BlessingAltarController altar => altar.HasDirectionGuideTarget,
-        Chest chest => chest.Type == ChestType.Special || ItemManager.Instance?.Keys > 0,
-        ItemEntity thing => thing.thisItemData is not null,
-        _ => true,
-    };
+    static bool IsWorthIt(Component one) =>
+        one is { IsActive: true }
+        && one switch
+        {
+            BlessingAltarController altar => altar.HasDirectionGuideTarget,
+            Chest chest => chest.Type == ChestType.Special || ItemManager.Instance?.Keys > 0,
+            ItemEntity thing => thing.thisItemData is not null,
+            _ => true,
+        };
 
-    static Grid? PlaceOf(Component? one) => one switch
-    {
-        BlessingAltarController altar => altar.GuideGrid,
-        GridEntity body => body.ThisGrid,
-        ItemEntity thing => thing.ThisGrid ?? GridRepository.Instance?.GetGridAt((int)MathF.Round(thing.Object.Position.X), (int)MathF.Round(thing.Object.Position.Y)),
-        _ => null,
-    };
+    static Grid? PlaceOf(Component? one) =>
+        one switch
+        {
+            BlessingAltarController altar => altar.GuideGrid,
+            GridEntity body => body.ThisGrid,
+            ItemEntity thing => thing.ThisGrid
+                ?? GridRepository.Instance?.GetGridAt(
+                    (int)MathF.Round(thing.Object.Position.X),
+                    (int)MathF.Round(thing.Object.Position.Y)
+                ),
+            _ => null,
+        };
 
     void Lay(BlessBingoPopup popup)
     {
@@ -113,19 +133,38 @@ sealed class Visitor(GameDriver driver, Random chance)
             Laid++;
             return;
         }
-        if (!popup.SourceBlessSlot.IsActive) return;
+        if (!popup.SourceBlessSlot.IsActive)
+            return;
         BlessInstance?[,] state = board.GetCurrentBoardState();
-        int[] open = [.. Enumerable.Range(0, state.Length).Where(slot => !board.IsSlotLocked(slot) && !board.Curses.IsSlotCursed(slot))];
+        int[] open =
+        [
+            .. Enumerable
+                .Range(0, state.Length)
+                .Where(slot => !board.IsSlotLocked(slot) && !board.Curses.IsSlotCursed(slot)),
+        ];
         int[] free = [.. open.Where(slot => state.At(slot) is null)];
         // Now and then he gives one away, or lays it over another.
-        Component onto = free.Length > 0 ? popup.CurrentBoard.slots[Choose(free)] : open.Length > 0 && chance.Next(2) == 0 ? popup.CurrentBoard.slots[open[chance.Next(open.Length)]] : popup.RemoveSlot;
+        Component onto =
+            free.Length > 0 ? popup.CurrentBoard.slots[Choose(free)]
+            : open.Length > 0 && chance.Next(2) == 0 ? popup.CurrentBoard.slots[open[chance.Next(open.Length)]]
+            : popup.RemoveSlot;
         driver.Drag(popup.SourceBlessSlot, onto, restSeconds: 0.3f);
 
-        int Choose(int[] free) => IsSensible && popup.SourceBlessSlot.GetCurrentBless() is { } won ? free.MaxBy(slot => Company(slot, state, won)) : free[chance.Next(free.Length)];
+        int Choose(int[] free) =>
+            IsSensible && popup.SourceBlessSlot.GetCurrentBless() is { } won
+                ? free.MaxBy(slot => Company(slot, state, won))
+                : free[chance.Next(free.Length)];
     }
 
     /// <summary>How many lie in its lines that could still be filled with its kind.</summary>
-    static int Company(int slot, BlessInstance?[,] board, BlessInstance won) => Enum.GetValues<BingoLine>().Select(line => BingoLines.SlotsOf(line, board.GetLength(0)))
-        .Where(slots => slots.Contains(slot) && slots.TrueForAll(at => board.At(at) is not { } other || other.ActiveTags.Any(won.ActiveTags.Contains)))
-        .Sum(slots => 1 + 2 * slots.Count(at => board.At(at) is not null));
+    static int Company(int slot, BlessInstance?[,] board, BlessInstance won) =>
+        Enum.GetValues<BingoLine>()
+            .Select(line => BingoLines.SlotsOf(line, board.GetLength(0)))
+            .Where(slots =>
+                slots.Contains(slot)
+                && slots.TrueForAll(at =>
+                    board.At(at) is not { } other || other.ActiveTags.Any(won.ActiveTags.Contains)
+                )
+            )
+            .Sum(slots => 1 + 2 * slots.Count(at => board.At(at) is not null));
 }

@@ -1,7 +1,10 @@
 using System.Text.Json;
 using Engine;
 
-/// <summary>The last and largest wave before the boss fills its room, and nobody falls. Then all fall, and the hero stands there.</summary>
+/// <summary>
+/// The last and largest wave before the boss fills its room, and nobody falls. Then all fall, and the hero stands
+/// there.
+/// </summary>
 static class WaveTimes
 {
     const int BeforeTheLargest = 3;
@@ -19,7 +22,8 @@ static class WaveTimes
         {
             waves.waveStartEvent?.Invoke();
             driver.StepUntil(IsBeaten, 120);
-            if (waves.CurrentState != WaveModeManager.WaveState.BossPortalReady) continue;
+            if (waves.CurrentState != WaveModeManager.WaveState.BossPortalReady)
+                continue;
             game.MoveToNextFloor();
             driver.StepUntil(() => !game.onTransition && waves.CurrentState == WaveModeManager.WaveState.Waiting, 15);
         }
@@ -29,13 +33,23 @@ static class WaveTimes
         int foes = waves.LivingEnemies;
         driver.StepUntil(IsBeaten, 30);
         StepTimes calm = StepTimes.Measure(driver.Game, seconds, warmUpSeconds: 10);
-        Console.WriteLine(JsonSerializer.Serialize(new { foes, full, calm }));
+        Console.WriteLine(
+            JsonSerializer.Serialize(
+                new
+                {
+                    foes,
+                    full,
+                    calm,
+                }
+            )
+        );
         return calm.WithGarbage <= seconds * StepsOfSaving && full.Most < 16 ? 0 : 1;
 
         bool IsBeaten()
         {
             game.ActivePlayer?.HealthSystem?.RestoreFullHealth();
-            if (game.CurrentRoom is { HasLivingEnemies: true } room) room.KillAllEnemies();
+            if (game.CurrentRoom is { HasLivingEnemies: true } room)
+                room.KillAllEnemies();
             return waves.CurrentState != WaveModeManager.WaveState.InWave;
         }
     }

@@ -11,7 +11,8 @@ static class WorkTime
         get
         {
             // Where nobody tells, the clock must do.
-            if (!OperatingSystem.IsLinux() || clock_gettime(OfThisThread, out Moment worked) != 0) return Stopwatch.GetTimestamp() * 1000.0 / Stopwatch.Frequency;
+            if (!OperatingSystem.IsLinux() || clock_gettime(OfThisThread, out Moment worked) != 0)
+                return Stopwatch.GetTimestamp() * 1000.0 / Stopwatch.Frequency;
             return worked.Seconds * 1000.0 + worked.Nanoseconds / 1e6;
         }
     }
@@ -21,6 +22,7 @@ static class WorkTime
 
     struct Moment
     {
-        public nint Seconds, Nanoseconds;
+        public nint Seconds,
+            Nanoseconds;
     }
 }

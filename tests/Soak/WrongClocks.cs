@@ -3,14 +3,18 @@ using System.Text.Json;
 using OutGame.Backend;
 
 /// <summary>
-/// A machine whose clock is anywhere between a year ago and a year ahead at each start. Now and then it is right again, and then all that
-/// somebody had must be there, and nothing that he has taken already may be offered once more.
+/// A machine whose clock is anywhere between a year ago and a year ahead at each start. Now and then it is right again,
+/// and then all that somebody had must be there, and nothing that he has taken already may be offered once more.
 /// </summary>
 static class WrongClocks
 {
-    const int DaysOff = 365, StartsUntilRight = 25;
+    const int DaysOff = 365,
+        StartsUntilRight = 25;
 
-    [Trial("--wrong-clocks", "starts the game with a clock that is wrong by up to a year, and looks whether all is there once it is right")]
+    [Trial(
+        "--wrong-clocks",
+        "starts the game with a clock that is wrong by up to a year, and looks whether all is there once it is right"
+    )]
     public static int Run(int starts = 500, int seed = 1)
     {
         var (chance, wall, files) = (new Random(seed), new RestedClock(), new ForgetfulFiles());
@@ -20,32 +24,84 @@ static class WrongClocks
         string before = Play(TimeSpan.Zero, static driver =>
         {
             // Whoever has never done that, and never played a run, is forgotten after a month.
-            driver.Ask(static ct => BackendClients.Auth.AcceptTermsAsync(new() { acceptedTermsVersion = "1", acceptedPrivacyVersion = "1" }, ct));
-            driver.Ask(static ct => FirebaseMailBackendClient.Instance.ClaimMailAsync(new() { mailId = "welcome", idempotencyKey = "welcome" }, ct));
-            driver.Ask(static ct => FirebaseMailBackendClient.Instance.GrantSelfAsync(new() { reasonCode = "tutorial_clear_bundle", idempotencyKey = "letter" }, ct));
-            driver.Ask(static ct => BackendClients.Gacha.RollAsync(new() { count = 1, isFree = true, idempotencyKey = "box" }, ct));
-            driver.Ask(static ct => BackendClients.Daily.ClaimRewardAsync(new() { seasonId = "daily_2026_normal", idempotencyKey = "gift" }, ct));
+            driver.Ask(static ct =>
+                BackendClients.Auth.AcceptTermsAsync(
+                    new() { acceptedTermsVersion = "1", acceptedPrivacyVersion = "1" },
+                    ct
+                )
+            );
+            driver.Ask(static ct =>
+                FirebaseMailBackendClient.Instance.ClaimMailAsync(
+                    new() { mailId = "welcome", idempotencyKey = "welcome" },
+                    ct
+                )
+            );
+            driver.Ask(static ct =>
+                FirebaseMailBackendClient.Instance.GrantSelfAsync(
+                    new() { reasonCode = "tutorial_clear_bundle", idempotencyKey = "letter" },
+                    ct
+                )
+            );
+            driver.Ask(static ct =>
+                BackendClients.Gacha.RollAsync(
+                    new()
+                    {
+                        count = 1,
+                        isFree = true,
+                        idempotencyKey = "box",
+                    },
+                    ct
+                )
+            );
+            driver.Ask(static ct =>
+                BackendClients.Daily.ClaimRewardAsync(
+                    new() { seasonId = "daily_2026_normal", idempotencyKey = "gift" },
+                    ct
+                )
+            );
         });
         for (int start = 1; start <= starts; start++)
         {
             Play(TimeSpan.FromDays((chance.NextDouble() * 2 - 1) * DaysOff));
-            if (start % StartsUntilRight == 0 && Play(TimeSpan.Zero) is var now && now != before) wrong.Add($"after {start} starts:\n{now}\nin place of\n{before}");
+            if (start % StartsUntilRight == 0 && Play(TimeSpan.Zero) is var now && now != before)
+                wrong.Add($"after {start} starts:\n{now}\nin place of\n{before}");
         }
-        Console.WriteLine(JsonSerializer.Serialize(new { starts, seed, wrong = wrong.Count, seconds = Math.Round(Stopwatch.GetElapsedTime(begin).TotalSeconds) }));
-        foreach (string mistake in wrong.Take(3)) Console.Error.WriteLine(mistake);
+        Console.WriteLine(
+            JsonSerializer.Serialize(
+                new
+                {
+                    starts,
+                    seed,
+                    wrong = wrong.Count,
+                    seconds = Math.Round(Stopwatch.GetElapsedTime(begin).TotalSeconds),
+                }
+            )
+        );
+        foreach (string mistake in wrong.Take(3))
+            Console.Error.WriteLine(mistake);
         return wrong.Count == 0 ? 0 : 1;
 
         string Play(TimeSpan off, Action<GameDriver>? first = null)
         {
             wall.Rest(off);
-            using GameDriver driver = GameDriver.Start("1.Game", seed: chance.Next(), files: files, server: new LastingServer(server), wallClock: wall);
+            using GameDriver driver = GameDriver.Start(
+                "1.Game",
+                seed: chance.Next(),
+                files: files,
+                server: new LastingServer(server),
+                wallClock: wall
+            );
             driver.SignIn();
             first?.Invoke(driver);
-            driver.StepUntil(static () => GameManager.Instance is { CurrentState: GameManager.GameState.Camp, onTransition: false }, 60);
+            driver.StepUntil(
+                static () => GameManager.Instance is { CurrentState: GameManager.GameState.Camp, onTransition: false },
+                60
+            );
             driver.Run(3);
             string told = Tell(driver);
             driver.FinishSaving();
-            foreach (string error in driver.Log.Errors) wrong.Add(error);
+            foreach (string error in driver.Log.Errors)
+                wrong.Add(error);
             driver.Log.Errors.Clear();
             wall.Rest(-off);
             return told;
@@ -56,14 +112,26 @@ static class WrongClocks
     static string Tell(GameDriver driver)
     {
         MailListResponse letters = driver.Ask(static ct => FirebaseMailBackendClient.Instance.ListMailboxAsync(ct));
-        InventoryResponse bag = driver.Ask(static ct => BackendClients.Inventory.GetInventoryAsync(forceRefresh: true, ct));
-        GachaFreeStatusResponse box = driver.Ask(static ct => BackendClients.Gacha.GetFreeStatusAsync(forceRefresh: true, ct));
+        InventoryResponse bag = driver.Ask(static ct =>
+            BackendClients.Inventory.GetInventoryAsync(forceRefresh: true, ct)
+        );
+        GachaFreeStatusResponse box = driver.Ask(static ct =>
+            BackendClients.Gacha.GetFreeStatusAsync(forceRefresh: true, ct)
+        );
         DailyOverviewResponse gifts = driver.Ask(static ct => BackendClients.Daily.GetOverviewAsync(ct));
-        List<WalletBalanceEntry> purse = driver.Ask(BackendClients.Wallet.GetBalancesAsync).entries!; // Always told, as the chocolates.
-        return string.Join('\n',
-        [
-            .. letters.entries.Select(static letter => $"{letter.mailId} {letter.status}").Order(), .. bag.timedChocolateBatches!.Select(static batch => $"chocolates {batch.count}"),
-            $"boxes left {box.opensRemainingToday}", $"gifts {string.Join(' ', gifts.seasons.Select(static season => $"{season.seasonId} {season.canClaimToday}"))}", .. purse.Select(static one => $"{one.currency} {one.amount}"), $"pickaxes {HiddenMineLocalState.GoldenPickaxe}",
-        ]);
+        // Always told, as the chocolates.
+        List<WalletBalanceEntry> purse = driver.Ask(BackendClients.Wallet.GetBalancesAsync).entries!;
+        return string.Join(
+            '\n',
+            [
+                .. letters.entries.Select(static letter => $"{letter.mailId} {letter.status}").Order(),
+                .. bag.timedChocolateBatches!.Select(static batch => $"chocolates {batch.count}"),
+                $"boxes left {box.opensRemainingToday}",
+                $"gifts "
+                    + $"{string.Join(' ', gifts.seasons.Select(static season => $"{season.seasonId} {season.canClaimToday}"))}",
+                .. purse.Select(static one => $"{one.currency} {one.amount}"),
+                $"pickaxes {HiddenMineLocalState.GoldenPickaxe}",
+            ]
+        );
     }
 }

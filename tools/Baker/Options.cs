@@ -6,10 +6,14 @@ sealed class Options
     public Options(string[] args, params string[] switches)
     {
         for (int i = 0; i < args.Length; i++)
-            if (!args[i].StartsWith('-')) Words.Add(args[i]);
-            else if (switches.Contains(args[i])) _values[args[i]] = "";
-            else if (i + 1 < args.Length) _values[args[i]] = args[++i];
-            else throw new FormatException($"{args[i]} needs a value.");
+            if (!args[i].StartsWith('-'))
+                Words.Add(args[i]);
+            else if (switches.Contains(args[i]))
+                _values[args[i]] = "";
+            else if (i + 1 < args.Length)
+                _values[args[i]] = args[++i];
+            else
+                throw new FormatException($"{args[i]} needs a value.");
     }
 
     public List<string> Words { get; } = [];

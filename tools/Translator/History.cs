@@ -13,27 +13,46 @@ sealed partial class History(string folder, string language)
     {
         foreach (IGrouping<string, TranslationCheck.Wanted> file in texts.GroupBy(static text => text.File))
         {
-            if (!File.Exists(Path.Combine(folder, "languages", language, file.Key))) continue;
+            if (!File.Exists(Path.Combine(folder, "languages", language, file.Key)))
+                continue;
             Dictionary<string, string> commits = [];
             foreach (string line in Git("blame", "-l", "-s", "--", $"languages/{language}/{file.Key}").Split('\n'))
-                if (Line.Match(line) is { Success: true } found) commits[found.Groups["key"].Value] = found.Groups["commit"].Value;
+                if (Line.Match(line) is { Success: true } found)
+                    commits[found.Groups["key"].Value] = found.Groups["commit"].Value;
             Dictionary<string, Dictionary<string, Dictionary<string, string>>> then = [];
             foreach (TranslationCheck.Wanted text in file)
             {
                 // Nothing but zeros: not committed yet, so it was written just now.
-                if (!commits.TryGetValue(text.Text.Name, out string? commit) || commit.Trim('0').Length == 0) continue;
-                if (!then.TryGetValue(commit, out var texts1)) then[commit] = texts1 = Read(Git("show", $"{commit}:./texts/{file.Key}"));
-                if (texts1.TryGetValue(text.Text.Name, out var old) && (old["ko"] != text.Text.ko || old["en"] != text.Text.en)) yield return text;
+                if (!commits.TryGetValue(text.Text.Name, out string? commit) || commit.Trim('0').Length == 0)
+                    continue;
+                if (!then.TryGetValue(commit, out var texts1))
+                    then[commit] = texts1 = Read(Git("show", $"{commit}:./texts/{file.Key}"));
+                if (
+                    texts1.TryGetValue(text.Text.Name, out var old)
+                    && (old["ko"] != text.Text.ko || old["en"] != text.Text.en)
+                )
+                    yield return text;
             }
         }
     }
 
-    static Dictionary<string, Dictionary<string, string>> Read(string json) => json.Length == 0 ? [] : JsonSerializer.Deserialize<Dictionary<string, Dictionary<string, string>>>(json)!; // It was content once.
+    static Dictionary<string, Dictionary<string, string>> Read(string json) =>
+        // It was content once.
+        json.Length == 0
+            ? []
+            : JsonSerializer.Deserialize<Dictionary<string, Dictionary<string, string>>>(json)!;
 
     /// <summary>Empty where there is no such file, or no history at all.</summary>
     string Git(params string[] what)
     {
-        using Process git = Process.Start(new ProcessStartInfo("git", what) { WorkingDirectory = folder, RedirectStandardOutput = true, RedirectStandardError = true })!; // Never shared with another.
+        using Process git = Process.Start(
+            new ProcessStartInfo("git", what)
+            {
+                WorkingDirectory = folder,
+                RedirectStandardOutput = true,
+                RedirectStandardError = true,
+            }
+        )!; // Never shared with another.
         git.ErrorDataReceived += static (_, _) => { };
         git.BeginErrorReadLine();
         string said = git.StandardOutput.ReadToEnd();

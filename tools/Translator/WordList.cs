@@ -3,7 +3,9 @@ using System.Text;
 using System.Text.RegularExpressions;
 using Engine;
 
-/// <summary>How the heroes, foes, places and the game's own words are called. In a text they may have other endings.</summary>
+/// <summary>
+/// How the heroes, foes, places and the game's own words are called. In a text they may have other endings.
+/// </summary>
 sealed partial class WordList(Content content, string language)
 {
     /// <summary>So much of a word is the same in all its forms.</summary>
@@ -12,22 +14,43 @@ sealed partial class WordList(Content content, string language)
     [GeneratedRegex("<[^<>]+>")]
     private static partial Regex Mark { get; }
 
-    readonly List<(string English, Regex Found, string Own)> _words = [.. Translations.Words(content, language).OrderByDescending(static word => word.Key.Length)
-        .Select(static word => (word.Key, new Regex($@"\b{Regex.Escape(word.Key)}(s|es)?\b", char.IsUpper(word.Key[0]) ? RegexOptions.None : RegexOptions.IgnoreCase), word.Value))];
+    readonly List<(string English, Regex Found, string Own)> _words =
+    [
+        .. Translations
+            .Words(content, language)
+            .OrderByDescending(static word => word.Key.Length)
+            .Select(static word =>
+                (
+                    word.Key,
+                    new Regex(
+                        $@"\b{Regex.Escape(word.Key)}(s|es)?\b",
+                        char.IsUpper(word.Key[0]) ? RegexOptions.None : RegexOptions.IgnoreCase
+                    ),
+                    word.Value
+                )
+            ),
+    ];
 
     /// <summary>Texts whose English has a word of the list, while their translation lacks it.</summary>
-    public IEnumerable<string> FindStrange(IEnumerable<TranslationCheck.Wanted> texts, IReadOnlyDictionary<string, string> written)
+    public IEnumerable<string> FindStrange(
+        IEnumerable<TranslationCheck.Wanted> texts,
+        IReadOnlyDictionary<string, string> written
+    )
     {
         foreach (TranslationCheck.Wanted text in texts)
         {
-            if (!written.TryGetValue(text.Text.Name, out string? own)) continue;
+            if (!written.TryGetValue(text.Text.Name, out string? own))
+                continue;
             string rest = Mark.Replace(text.Text.en, "");
             foreach ((string english, Regex found, string word) in _words)
             {
-                if (!found.IsMatch(rest)) continue;
+                if (!found.IsMatch(rest))
+                    continue;
                 // "Golden Ghoul" has no other ghoul in it.
                 rest = found.Replace(rest, "");
-                if (!word.Split('|').Any(one => Has(own, one))) yield return $"{language}/{text.File} {text.Text.Name}: {english} = {word}, but: {own.ReplaceLineEndings(" ")}";
+                if (!word.Split('|').Any(one => Has(own, one)))
+                    yield return $"{language}/{text.File} {text.Text.Name}: {english} = {word}, but: "
+                        + $"{own.ReplaceLineEndings(" ")}";
             }
         }
     }
@@ -35,12 +58,22 @@ sealed partial class WordList(Content content, string language)
     static bool Has(string text, string word)
     {
         string plain = Plain(text);
-        return Plain(word).Split(' ', StringSplitOptions.RemoveEmptyEntries).All(part => plain.Contains(part[..StemOf(part)], StringComparison.Ordinal));
+        return Plain(word)
+            .Split(' ', StringSplitOptions.RemoveEmptyEntries)
+            .All(part => plain.Contains(part[..StemOf(part)], StringComparison.Ordinal));
     }
 
     /// <summary>Short words, and those of Japanese and Chinese, have no ending to lose.</summary>
-    static int StemOf(string word) => word.Length < 4 || word[0] > 0x2E80 ? word.Length : Math.Max(3, (int)MathF.Ceiling(word.Length * Stem));
+    static int StemOf(string word) =>
+        word.Length < 4 || word[0] > 0x2E80 ? word.Length : Math.Max(3, (int)MathF.Ceiling(word.Length * Stem));
 
     /// <summary>Without accents, since a plural may bring one.</summary>
-    static string Plain(string text) => string.Concat(text.Normalize(NormalizationForm.FormD).Where(static letter => CharUnicodeInfo.GetUnicodeCategory(letter) != UnicodeCategory.NonSpacingMark)).ToLowerInvariant();
+    static string Plain(string text) =>
+        string.Concat(
+                text.Normalize(NormalizationForm.FormD)
+                    .Where(static letter =>
+                        CharUnicodeInfo.GetUnicodeCategory(letter) != UnicodeCategory.NonSpacingMark
+                    )
+            )
+            .ToLowerInvariant();
 }

@@ -8,7 +8,9 @@ using Microsoft.Extensions.DependencyInjection;
 using Microsoft.Extensions.Hosting;
 using Server;
 
-/// <summary>The browser that the player trusts, and the way back from it: a port of this machine that is open for one answer.</summary>
+/// <summary>
+/// The browser that the player trusts, and the way back from it: a port of this machine that is open for one answer.
+/// </summary>
 sealed class PlayersBrowser : IBrowser, IAsyncDisposable
 {
     readonly TaskCompletionSource<string> _back = new(TaskCreationOptions.RunContinuationsAsynchronously);
@@ -16,13 +18,19 @@ sealed class PlayersBrowser : IBrowser, IAsyncDisposable
     readonly Func<string, bool> _open;
     readonly TimeProvider _clock;
 
-    PlayersBrowser(WebApplication door, Func<string, bool> open, TimeProvider clock) => (_door, _open, _clock) = (door, open, clock);
+    PlayersBrowser(WebApplication door, Func<string, bool> open, TimeProvider clock) =>
+        (_door, _open, _clock) = (door, open, clock);
 
     public string Address => _door.Urls.First() + "/";
 
     /// <param name="open">Shows an address in the browser; false where there is none.</param>
     /// <param name="goodbye">What stands in the browser when all is done.</param>
-    public static async Task<PlayersBrowser> Start(Func<string, bool> open, string goodbye, TimeProvider clock, CancellationToken ct)
+    public static async Task<PlayersBrowser> Start(
+        Func<string, bool> open,
+        string goodbye,
+        TimeProvider clock,
+        CancellationToken ct
+    )
     {
         WebApplicationBuilder builder = WebApplication.CreateEmptyBuilder(new());
         builder.WebHost.UseKestrelCore().ConfigureKestrel(kestrel => kestrel.Listen(IPAddress.Loopback, 0));
@@ -36,8 +44,12 @@ sealed class PlayersBrowser : IBrowser, IAsyncDisposable
             context.Response.ContentType = "text/html; charset=utf-8";
             string told = context.Request.QueryString.Value ?? "";
             // Only when the page is there: then the door closes.
-            if (isBack) context.Response.OnCompleted(() => browser.Tell(told));
-            return context.Response.WriteAsync(isBack ? Write(goodbye, context.Request.Query.ContainsKey("code")) : "", Encoding.UTF8);
+            if (isBack)
+                context.Response.OnCompleted(() => browser.Tell(told));
+            return context.Response.WriteAsync(
+                isBack ? Write(goodbye, context.Request.Query.ContainsKey("code")) : "",
+                Encoding.UTF8
+            );
         });
         await browser._door.StartAsync(ct);
         return browser;
@@ -48,11 +60,15 @@ sealed class PlayersBrowser : IBrowser, IAsyncDisposable
         try
         {
             Task<string> back = _back.Task.WaitAsync(options.Timeout, _clock, cancellationToken);
-            if (_open(options.StartUrl)) return new() { Response = await back };
+            if (_open(options.StartUrl))
+                return new() { Response = await back };
             _back.TrySetResult("");
             return new() { ResultType = BrowserResultType.UnknownError, Error = "There is no browser." };
         }
-        catch (TimeoutException) { return new() { ResultType = BrowserResultType.Timeout }; }
+        catch (TimeoutException)
+        {
+            return new() { ResultType = BrowserResultType.Timeout };
+        }
     }
 
     /// <param name="isIn">Otherwise the first line would promise too much.</param>
@@ -60,7 +76,9 @@ sealed class PlayersBrowser : IBrowser, IAsyncDisposable
     {
         string[] lines = WebUtility.HtmlEncode(goodbye).Split('\n');
         return $$"""
-            <!doctype html><meta charset="utf-8"><meta name="viewport" content="width=device-width"><title>{{lines[isIn ? 0 : ^1]}}</title>
+            <!doctype html><meta charset="utf-8"><meta name="viewport" content="width=device-width"><title>{{lines[
+                isIn ? 0 : ^1
+            ]}}</title>
             <style>{{GuestBook.Castle}}h1{font-weight:800}p{margin:auto;text-align:center;{{GuestBook.Page}}}</style>
             {{(isIn ? $"<h1>{lines[0]}</h1>" : "")}}<p>{{lines[^1]}}</p>
             """;

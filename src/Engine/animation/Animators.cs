@@ -11,20 +11,28 @@ public sealed class Animators
     internal void Remove(IAnimated animated)
     {
         int place = _animated.IndexOf(animated);
-        if (place < 0) return;
+        if (place < 0)
+            return;
         _animated.RemoveAt(place);
         // Whoever leaves during a step must not make its neighbour miss it.
-        if (place < _next) _next--;
+        if (place < _next)
+            _next--;
     }
 
     internal void Step()
     {
         int count = _animated.Count;
-        for (_next = 0; _next < Math.Min(count, _animated.Count);)
+        for (_next = 0; _next < Math.Min(count, _animated.Count); )
         {
             IAnimated animated = _animated[_next++];
-            try { animated.Step(); }
-            catch (Exception problem) { Log.Error($"[animation] {animated} failed", problem); }
+            try
+            {
+                animated.Step();
+            }
+            catch (Exception problem)
+            {
+                Log.Error($"[animation] {animated} failed", problem);
+            }
         }
         _next = 0;
     }

@@ -6,10 +6,17 @@ public static class Noise
     /// <summary>Around 0.5, and nearly always between 0 and 1. At whole numbers it is 0.5.</summary>
     public static float At(float x, float y)
     {
-        int left = (int)MathF.Floor(x), low = (int)MathF.Floor(y);
-        float right = x - left, up = y - low, across = Soft(right);
+        int left = (int)MathF.Floor(x),
+            low = (int)MathF.Floor(y);
+        float right = x - left,
+            up = y - low,
+            across = Soft(right);
         float below = float.Lerp(Slope(left, low, right, up), Slope(left + 1, low, right - 1, up), across);
-        float above = float.Lerp(Slope(left, low + 1, right, up - 1), Slope(left + 1, low + 1, right - 1, up - 1), across);
+        float above = float.Lerp(
+            Slope(left, low + 1, right, up - 1),
+            Slope(left + 1, low + 1, right - 1, up - 1),
+            across
+        );
         return 0.5f + 0.7f * float.Lerp(below, above, Soft(up));
     }
 

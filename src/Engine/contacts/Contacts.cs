@@ -4,7 +4,9 @@ using System.Runtime.InteropServices;
 
 namespace Engine;
 
-/// <summary>Finds out who meets whom, once in each step. Contacts are for hits and pick-ups; movement is on the grid.</summary>
+/// <summary>
+/// Finds out who meets whom, once in each step. Contacts are for hits and pick-ups; movement is on the grid.
+/// </summary>
 public sealed class Contacts(Game game)
 {
     record struct Pair(Shape A, Shape B, int ActivationA, int ActivationB, long SeenIn);
@@ -24,15 +26,18 @@ public sealed class Contacts(Game game)
     public int LayerOf(string name)
     {
         int number = _layers.IndexOf(name);
-        if (number >= 0) return number;
-        if (_layers.Count == 32) throw new InvalidOperationException($"There is no room for another contact layer \"{name}\".");
+        if (number >= 0)
+            return number;
+        if (_layers.Count == 32)
+            throw new InvalidOperationException($"There is no room for another contact layer \"{name}\".");
         _layers.Add(name);
         return _layers.Count - 1;
     }
 
     public void SetMeets(string layer, string other, bool meets)
     {
-        int a = LayerOf(layer), b = LayerOf(other);
+        int a = LayerOf(layer),
+            b = LayerOf(other);
         _meets[a] = meets ? _meets[a] | 1u << b : _meets[a] & ~(1u << b);
         _meets[b] = meets ? _meets[b] | 1u << a : _meets[b] & ~(1u << a);
     }
@@ -41,7 +46,8 @@ public sealed class Contacts(Game game)
     public uint MaskOf(params ReadOnlySpan<string> layers)
     {
         uint mask = 0;
-        foreach (string layer in layers) mask |= 1u << LayerOf(layer);
+        foreach (string layer in layers)
+            mask |= 1u << LayerOf(layer);
         return mask;
     }
 
@@ -65,29 +71,36 @@ public sealed class Contacts(Game game)
         return Overlap.Closest(shape, to);
     }
 
-    /// <summary>What belongs to the two things at the ends hides neither of them. Made for many askers in each step.</summary>
+    /// <summary>
+    /// What belongs to the two things at the ends hides neither of them. Made for many askers in each step.
+    /// </summary>
     public bool IsSightBlocked(Vector2 from, Vector2 to, SceneObject? atFrom = null, SceneObject? atTo = null)
     {
         foreach (SightBlocker blocker in _blockers)
-            if (blocker.Blocks(from, to) && !blocker.Object.IsIn(atFrom) && !blocker.Object.IsIn(atTo)) return true;
+            if (blocker.Blocks(from, to) && !blocker.Object.IsIn(atFrom) && !blocker.Object.IsIn(atTo))
+                return true;
         return false;
     }
 
     internal void Add(Shape shape)
     {
-        if (shape.Number < 0) shape.Number = _nextNumber++;
+        if (shape.Number < 0)
+            shape.Number = _nextNumber++;
         _shapes.Add(shape);
     }
 
     internal void Remove(Shape shape) => _shapes.Remove(shape);
+
     internal void Add(SightBlocker blocker) => _blockers.Add(blocker);
+
     internal void Remove(SightBlocker blocker) => _blockers.Remove(blocker);
 
     internal void Step()
     {
         long step = game.Clock.Step;
         foreach (Shape shape in _shapes)
-            if (!shape.isStill) shape.Place();
+            if (!shape.isStill)
+                shape.Place();
         SortFromLeft();
         _new.Clear();
         for (int i = 0; i < _shapes.Count; i++)
@@ -97,22 +110,27 @@ public sealed class Contacts(Game game)
             for (int j = i + 1; j < _shapes.Count && _shapes[j].Least.X < a.Most.X; j++)
             {
                 Shape b = _shapes[j];
-                if ((meets >> b.LayerNumber & 1) == 0 || !Overlap.Of(a, b) || a.Object == b.Object) continue;
+                if ((meets >> b.LayerNumber & 1) == 0 || !Overlap.Of(a, b) || a.Object == b.Object)
+                    continue;
                 ref Pair pair = ref CollectionsMarshal.GetValueRefOrNullRef(_pairs, KeyOf(a, b));
                 bool known = !Unsafe.IsNullRef(ref pair) && IsSame(pair);
-                if (known) pair.SeenIn = step;
-                else _new.Add((a, b, a.Activation, b.Activation));
+                if (known)
+                    pair.SeenIn = step;
+                else
+                    _new.Add((a, b, a.Activation, b.Activation));
             }
         }
         EndOldPairs(step);
         // A listener may switch anything off: whoever is gone by then is told nothing and met nobody.
         foreach ((Shape a, Shape b, int activationA, int activationB) in _new)
         {
-            if (!IsThere(a, activationA) || !IsThere(b, activationB)) continue;
+            if (!IsThere(a, activationA) || !IsThere(b, activationB))
+                continue;
             _pairs[KeyOf(a, b)] = new Pair(a, b, activationA, activationB, step);
             a.Begin(b);
             // Also when A has just switched itself off, or it would depend on their places who hears of whom.
-            if (IsThere(b, activationB)) b.Begin(a);
+            if (IsThere(b, activationB))
+                b.Begin(a);
         }
     }
 
@@ -120,18 +138,23 @@ public sealed class Contacts(Game game)
 
     static bool IsSame(in Pair pair) => IsThere(pair.A, pair.ActivationA) && IsThere(pair.B, pair.ActivationB);
 
-    static long KeyOf(Shape a, Shape b) => (long)Math.Min(a.Number, b.Number) << 32 | (uint)Math.Max(a.Number, b.Number);
+    static long KeyOf(Shape a, Shape b) =>
+        (long)Math.Min(a.Number, b.Number) << 32 | (uint)Math.Max(a.Number, b.Number);
 
     void EndOldPairs(long step)
     {
         _over.Clear();
         foreach ((long key, Pair pair) in _pairs)
-            if (pair.SeenIn != step) _over.Add(key);
+            if (pair.SeenIn != step)
+                _over.Add(key);
         foreach (long key in _over)
         {
-            if (!_pairs.Remove(key, out Pair pair)) continue;
-            if (IsThere(pair.A, pair.ActivationA) && pair.A.Touching.Contains(pair.B)) pair.A.End(pair.B);
-            if (IsThere(pair.B, pair.ActivationB) && pair.B.Touching.Contains(pair.A)) pair.B.End(pair.A);
+            if (!_pairs.Remove(key, out Pair pair))
+                continue;
+            if (IsThere(pair.A, pair.ActivationA) && pair.A.Touching.Contains(pair.B))
+                pair.A.End(pair.B);
+            if (IsThere(pair.B, pair.ActivationB) && pair.B.Touching.Contains(pair.A))
+                pair.B.End(pair.A);
         }
     }
 
@@ -142,7 +165,11 @@ public sealed class Contacts(Game game)
         {
             Shape shape = _shapes[i];
             int place = i;
-            while (place > 0 && _shapes[place - 1].Least.X > shape.Least.X) { _shapes[place] = _shapes[place - 1]; place--; }
+            while (place > 0 && _shapes[place - 1].Least.X > shape.Least.X)
+            {
+                _shapes[place] = _shapes[place - 1];
+                place--;
+            }
             _shapes[place] = shape;
         }
     }
@@ -151,9 +178,11 @@ public sealed class Contacts(Game game)
     {
         foreach (Shape shape in _shapes)
         {
-            if ((mask >> shape.LayerNumber & 1) == 0) continue;
+            if ((mask >> shape.LayerNumber & 1) == 0)
+                continue;
             shape.Place();
-            if (Overlap.Of(area, shape)) into.Add(shape);
+            if (Overlap.Of(area, shape))
+                into.Add(shape);
         }
     }
 }

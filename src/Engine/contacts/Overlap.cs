@@ -7,24 +7,37 @@ static class Overlap
 {
     public static bool Of(Shape a, Shape b)
     {
-        if (a.Most.X <= b.Least.X || b.Most.X <= a.Least.X || a.Most.Y <= b.Least.Y || b.Most.Y <= a.Least.Y) return false;
-        if (a is CircleShape && b is CircleShape) return Vector2.DistanceSquared(a.Middle, b.Middle) < (a.Radius + b.Radius) * (a.Radius + b.Radius);
-        if (a is CircleShape) return Of(b, a);
-        if (b is CircleShape) return Vector2.DistanceSquared(Closest(a, b.Middle), b.Middle) < b.Radius * b.Radius;
+        if (a.Most.X <= b.Least.X || b.Most.X <= a.Least.X || a.Most.Y <= b.Least.Y || b.Most.Y <= a.Least.Y)
+            return false;
+        if (a is CircleShape && b is CircleShape)
+            return Vector2.DistanceSquared(a.Middle, b.Middle) < (a.Radius + b.Radius) * (a.Radius + b.Radius);
+        if (a is CircleShape)
+            return Of(b, a);
+        if (b is CircleShape)
+            return Vector2.DistanceSquared(Closest(a, b.Middle), b.Middle) < b.Radius * b.Radius;
         Vector2 between = b.Middle - a.Middle;
-        return !Parts(between, a.Right, a, b) && !Parts(between, a.Up, a, b) && !Parts(between, b.Right, a, b) && !Parts(between, b.Up, a, b);
+        return !Parts(between, a.Right, a, b)
+            && !Parts(between, a.Up, a, b)
+            && !Parts(between, b.Right, a, b)
+            && !Parts(between, b.Up, a, b);
     }
 
     public static Vector2 Closest(Shape shape, Vector2 point)
     {
         Vector2 away = point - shape.Middle;
-        if (shape is CircleShape) return away.Length() <= shape.Radius ? point : shape.Middle + Vector2.Normalize(away) * shape.Radius;
+        if (shape is CircleShape)
+            return away.Length() <= shape.Radius ? point : shape.Middle + Vector2.Normalize(away) * shape.Radius;
         return shape.Middle + shape.Right * Along(away, shape.Right) + shape.Up * Along(away, shape.Up);
     }
 
-    static float Along(Vector2 away, Vector2 half) => half == Vector2.Zero ? 0 : Math.Clamp(Vector2.Dot(away, half) / half.LengthSquared(), -1, 1);
+    static float Along(Vector2 away, Vector2 half) =>
+        half == Vector2.Zero ? 0 : Math.Clamp(Vector2.Dot(away, half) / half.LengthSquared(), -1, 1);
 
     static bool Parts(Vector2 between, Vector2 axis, Shape a, Shape b) =>
-        Math.Abs(Vector2.Dot(between, axis)) >= Math.Abs(Vector2.Dot(a.Right, axis)) + Math.Abs(Vector2.Dot(a.Up, axis))
-            + Math.Abs(Vector2.Dot(b.Right, axis)) + Math.Abs(Vector2.Dot(b.Up, axis)) - 1e-5f;
+        Math.Abs(Vector2.Dot(between, axis))
+        >= Math.Abs(Vector2.Dot(a.Right, axis))
+            + Math.Abs(Vector2.Dot(a.Up, axis))
+            + Math.Abs(Vector2.Dot(b.Right, axis))
+            + Math.Abs(Vector2.Dot(b.Up, axis))
+            - 1e-5f;
 }

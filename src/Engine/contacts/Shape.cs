@@ -3,8 +3,8 @@ using System.Numerics;
 namespace Engine;
 
 /// <summary>
-/// The part of an object that can meet others: a hit, a pick-up, a trap. It moves nothing. Who subscribes to its events is told
-/// once when another shape comes and once when it goes.
+/// The part of an object that can meet others: a hit, a pick-up, a trap. It moves nothing. Who subscribes to its events
+/// is told once when another shape comes and once when it goes.
 /// </summary>
 public abstract class Shape : Component
 {
@@ -18,7 +18,8 @@ public abstract class Shape : Component
 
     readonly List<Shape> _touching = [];
 
-    public event Action<Shape>? ContactBegan, ContactEnded;
+    public event Action<Shape>? ContactBegan,
+        ContactEnded;
 
     /// <summary>Those present now.</summary>
     public IReadOnlyList<Shape> Touching => _touching;
@@ -78,8 +79,11 @@ public sealed class BoxShape : Shape
     {
         Matrix3x2 world = Object.ToWorld;
         (float sin, float cos) = angle == 0 ? (0, 1) : MathF.SinCos(angle * MathF.PI / 180);
-        SetWorld(Vector2.Transform(offset, world), Vector2.TransformNormal(new Vector2(cos, sin) * size.X / 2, world),
-            Vector2.TransformNormal(new Vector2(-sin, cos) * size.Y / 2, world));
+        SetWorld(
+            Vector2.Transform(offset, world),
+            Vector2.TransformNormal(new Vector2(cos, sin) * size.X / 2, world),
+            Vector2.TransformNormal(new Vector2(-sin, cos) * size.Y / 2, world)
+        );
     }
 
     internal void SetWorld(Vector2 middle, Vector2 right, Vector2 up)
@@ -97,7 +101,10 @@ public sealed class CircleShape : Shape
     internal override void Place()
     {
         Matrix3x2 world = Object.ToWorld;
-        SetWorld(Vector2.Transform(offset, world), radius * Math.Max(new Vector2(world.M11, world.M12).Length(), new Vector2(world.M21, world.M22).Length()));
+        SetWorld(
+            Vector2.Transform(offset, world),
+            radius * Math.Max(new Vector2(world.M11, world.M12).Length(), new Vector2(world.M21, world.M22).Length())
+        );
     }
 
     internal void SetWorld(Vector2 middle, float worldRadius)

@@ -4,13 +4,14 @@ using System.Numerics;
 namespace Engine;
 
 /// <summary>
-/// A tree of objects that is never active. Everything in the game is made by copying one; references inside it lead into the
-/// copy. It belongs to no game, so several games can share it.
+/// A tree of objects that is never active. Everything in the game is made by copying one; references inside it lead
+/// into the copy. It belongs to no game, so several games can share it.
 /// </summary>
 public sealed class Template
 {
     TemplateObject? _root;
     TemplatePlan? _plan;
+
     // Another thread may be building: whoever finds no builder any more must find what it has built.
     volatile TemplateBuilder? _builder;
     ConcurrentDictionary<Picture, Template>? _dressed;
@@ -20,21 +21,28 @@ public sealed class Template
     public string Name { get; }
 
     /// <summary>Waits for the first use.</summary>
-    internal TemplateBuilder? Builder { get => _builder; set => _builder = value; }
+    internal TemplateBuilder? Builder
+    {
+        get => _builder;
+        set => _builder = value;
+    }
 
     internal TemplateObject? Root
     {
         get
         {
-            if (_root is null) Builder?.BuildNow(this);
+            if (_root is null)
+                Builder?.BuildNow(this);
             return _root;
         }
         set
         {
             // In this order, or the plan that another thread makes of the new one could be lost.
             (_plan, _root) = (null, value);
-            if (_dressed is null || value is null) return;
-            foreach ((Picture picture, Template template) in _dressed) template.Root = Dressed(picture);
+            if (_dressed is null || value is null)
+                return;
+            foreach ((Picture picture, Template template) in _dressed)
+                template.Root = Dressed(picture);
         }
     }
 
@@ -43,26 +51,36 @@ public sealed class Template
     /// <summary>On any thread, so that nobody waits for its first use.</summary>
     public void Prepare() => Builder?.Prepare(this);
 
-    /// <summary>A sample of a part, on the outermost object or below it, to read what the file says. It must not be changed.</summary>
-    public T? Get<T>() where T : class
+    /// <summary>
+    /// A sample of a part, on the outermost object or below it, to read what the file says. It must not be changed.
+    /// </summary>
+    public T? Get<T>()
+        where T : class
     {
         foreach (TemplateObject at in Built.Nearest())
-            if (at.Get(typeof(T))?.Sample is T found) return found;
+            if (at.Get(typeof(T))?.Sample is T found)
+                return found;
         return null;
     }
 
     /// <summary>Whether an object of that name stands somewhere below the outermost one.</summary>
     public bool Has(string name) => Built.Nearest().Exists(at => at != Built && at.name == name);
 
-    /// <summary>The same thing with another picture in its first sprite. Asked again, it gives the same template, so that a pool knows its own.</summary>
+    /// <summary>
+    /// The same thing with another picture in its first sprite. Asked again, it gives the same template, so that a pool
+    /// knows its own.
+    /// </summary>
     public Template With(Picture picture) =>
-        LazyInitializer.EnsureInitialized(ref _dressed, () => new()).GetOrAdd(picture, _ => new Template($"{Name} {picture}") { Root = Dressed(picture) });
+        LazyInitializer
+            .EnsureInitialized(ref _dressed, () => new())
+            .GetOrAdd(picture, _ => new Template($"{Name} {picture}") { Root = Dressed(picture) });
 
     /// <summary>Below the parent, or at the top of the running game's tree. Its hooks run inside this call.</summary>
     public SceneObject Copy(SceneObject? parent = null, Vector2? localPosition = null)
     {
         SceneObject copy = Make().Object;
-        if (localPosition is { } place) copy.LocalPosition = place;
+        if (localPosition is { } place)
+            copy.LocalPosition = place;
         copy.SetParent(parent ?? Game.Current.Tree.Root);
         return copy;
     }
@@ -78,7 +96,10 @@ public sealed class Template
     TemplateObject Dressed(Picture picture)
     {
         TemplateObject root = Built.Clone();
-        root.Nearest().Select(at => at.Get(typeof(Sprite))).FirstOrDefault(sprite => sprite is not null)?.Set(typeof(Sprite).GetField(nameof(Sprite.picture))!, picture); // Named in the same line.
+        root.Nearest()
+            .Select(at => at.Get(typeof(Sprite)))
+            .FirstOrDefault(sprite => sprite is not null)
+            ?.Set(typeof(Sprite).GetField(nameof(Sprite.picture))!, picture); // Named in the same line.
         return root;
     }
 }

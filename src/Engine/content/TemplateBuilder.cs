@@ -3,7 +3,8 @@ namespace Engine;
 /// <summary>Builds the templates of one reading. One that stands inside another is built first.</summary>
 sealed class TemplateBuilder(IReadOnlyList<ContentFile> files)
 {
-    readonly Dictionary<Template, ContentFile> _waiting = files.ToDictionary(file => (Template)file.Thing!); // The format began each with one.
+    // The format began each with one.
+    readonly Dictionary<Template, ContentFile> _waiting = files.ToDictionary(file => (Template)file.Thing!);
     readonly Dictionary<Template, TemplateObject> _built = [];
     readonly Dictionary<Template, HashSet<Template>> _holders = [];
     readonly HashSet<Template> _begun = [];
@@ -11,19 +12,22 @@ sealed class TemplateBuilder(IReadOnlyList<ContentFile> files)
     /// <summary>Gives back which templates hold copies of which.</summary>
     public IReadOnlyDictionary<Template, HashSet<Template>> BuildAll()
     {
-        foreach (ContentFile file in files) Build((Template)file.Thing!); // As above.
+        foreach (ContentFile file in files)
+            Build((Template)file.Thing!); // As above.
         return _holders;
     }
 
     public void BuildWhenNeeded()
     {
-        foreach (ContentFile file in files) ((Template)file.Thing!).Builder = this; // As above.
+        foreach (ContentFile file in files)
+            ((Template)file.Thing!).Builder = this; // As above.
     }
 
     /// <summary>Several games may ask at once.</summary>
     public void BuildNow(Template template)
     {
-        lock (_waiting) Build(template);
+        lock (_waiting)
+            Build(template);
     }
 
     /// <summary>Piece by piece, so that whoever needs another one meanwhile doesn't wait for long.</summary>
@@ -31,8 +35,10 @@ sealed class TemplateBuilder(IReadOnlyList<ContentFile> files)
     {
         ContentFile? file;
         ContentNode? root;
-        lock (_waiting) root = _waiting.TryGetValue(template, out file) ? file.Root : null;
-        if (file is null || root is null) return;
+        lock (_waiting)
+            root = _waiting.TryGetValue(template, out file) ? file.Root : null;
+        if (file is null || root is null)
+            return;
         PrepareInner(file, root);
         BuildNow(template);
     }
@@ -42,28 +48,34 @@ sealed class TemplateBuilder(IReadOnlyList<ContentFile> files)
         if (tag.Name is not ("Object" or "Box"))
         {
             // A component. What stands in it is no template, whatever its name.
-            if (Find(file, tag.Name) is not { } inner || inner == file.Thing) return;
+            if (Find(file, tag.Name) is not { } inner || inner == file.Thing)
+                return;
             Prepare(inner);
         }
         foreach (ContentNode part in tag.Parts)
-            if (part.Kind == ContentKind.Tag) PrepareInner(file, part);
+            if (part.Kind == ContentKind.Tag)
+                PrepareInner(file, part);
     }
 
     void Build(Template template)
     {
-        if (!_waiting.Remove(template, out ContentFile? file) || file.Root is not { } root) return;
+        if (!_waiting.Remove(template, out ContentFile? file) || file.Root is not { } root)
+            return;
         _begun.Add(template);
         var written = new List<Written>();
         if (MakeObject(file, root, written) is { } made)
         {
-            if (root.Part("name") is null) made.name = template.Name;
+            if (root.Part("name") is null)
+                made.name = template.Name;
             new TemplateLinks(file, made, written).Link();
             template.Root = _built[template] = made;
             template.Builder = null;
             foreach (TemplateComponent component in made.Components)
-                if (component.Sample is IChecksTemplate careful) file.CheckLater(new TemplateCheck(careful, template), root);
+                if (component.Sample is IChecksTemplate careful)
+                    file.CheckLater(new TemplateCheck(careful, template), root);
         }
-        else file.Mistake(root, $"expected <Object>, <Box> or another template outermost, found {root}");
+        else
+            file.Mistake(root, $"expected <Object>, <Box> or another template outermost, found {root}");
         _begun.Remove(template);
     }
 
@@ -74,15 +86,22 @@ sealed class TemplateBuilder(IReadOnlyList<ContentFile> files)
         if (tag.Name is "Object" or "Box")
         {
             made = new TemplateObject();
-            if (tag.Name == "Box") AddComponent(file, made, typeof(Box), tag, written);
+            if (tag.Name == "Box")
+                AddComponent(file, made, typeof(Box), tag, written);
         }
         else
         {
-            if (Find(file, tag.Name) is not { } other) return null;
+            if (Find(file, tag.Name) is not { } other)
+                return null;
             if (file.FindClass(tag.Name, typeof(Component), out _) is not null)
             {
                 // In its own file it is the class: a template can't stand inside itself.
-                if (other != file.Thing) file.Mistake(tag, $"<{tag.Name}> is both a class and a template; write <{other}> for the template, or give one of them another name");
+                if (other != file.Thing)
+                    file.Mistake(
+                        tag,
+                        $"<{tag.Name}> is both a class and a template; write <{other}> for the template, or give "
+                            + $"one of them another name"
+                    );
                 return null;
             }
             if (_begun.Contains(other))
@@ -91,17 +110,22 @@ sealed class TemplateBuilder(IReadOnlyList<ContentFile> files)
                 return new TemplateObject();
             }
             Build(other);
-            if (!_holders.TryGetValue(other, out HashSet<Template>? holders)) _holders[other] = holders = [];
+            if (!_holders.TryGetValue(other, out HashSet<Template>? holders))
+                _holders[other] = holders = [];
             holders.Add((Template)file.Thing!); // As above.
             // Where its file has no template in it, what is set on it can't be judged.
-            if (!_built.TryGetValue(other, out TemplateObject? original)) return new TemplateObject();
+            if (!_built.TryGetValue(other, out TemplateObject? original))
+                return new TemplateObject();
             made = original.Clone();
         }
         foreach (ContentNode part in tag.Parts)
-            if (part.Kind == ContentKind.Attribute) Fill(file, made, part, $"<{tag.Name}>", written);
-            else if (part.Name != "Takes") AddInner(file, made, part, written);
+            if (part.Kind == ContentKind.Attribute)
+                Fill(file, made, part, $"<{tag.Name}>", written);
+            else if (part.Name != "Takes")
+                AddInner(file, made, part, written);
         foreach (ContentNode part in tag.Parts)
-            if (part.Name == "Takes") Declare(file, made, part);
+            if (part.Name == "Takes")
+                Declare(file, made, part);
         return made;
     }
 
@@ -109,25 +133,38 @@ sealed class TemplateBuilder(IReadOnlyList<ContentFile> files)
     {
         if (MakeObject(file, tag, written) is { } child)
         {
-            if (child.name == "") child.name = tag.Name;
+            if (child.name == "")
+                child.name = tag.Name;
             around.Add(child);
         }
         else if (file.FindClass(tag.Name, typeof(Component), out string problem) is { } type)
         {
             TemplateComponent? component = AddComponent(file, around, type, tag, written);
-            if (component is null) return;
+            if (component is null)
+                return;
             ContentShape shape = file.Shape(type);
             foreach (ContentNode part in tag.Parts)
-                if (part is { Name: "isOn", Kind: ContentKind.Attribute } && shape.Find("isOn") is null) component.IsOn = file.Value(part, typeof(bool)) is not false;
-                else if (shape.Find(part.Name) is { } field) Set(file, component, field, part, written);
-                else file.Mistake(part, ContentFile.Unknown(part.Name, shape));
+                if (part is { Name: "isOn", Kind: ContentKind.Attribute } && shape.Find("isOn") is null)
+                    component.IsOn = file.Value(part, typeof(bool)) is not false;
+                else if (shape.Find(part.Name) is { } field)
+                    Set(file, component, field, part, written);
+                else
+                    file.Mistake(part, ContentFile.Unknown(part.Name, shape));
         }
-        else file.Mistake(tag, $"{problem}, and no template \"{TemplateFormat.FileName(tag.Name)}\"");
+        else
+            file.Mistake(tag, $"{problem}, and no template \"{TemplateFormat.FileName(tag.Name)}\"");
     }
 
-    static TemplateComponent? AddComponent(ContentFile file, TemplateObject to, Type type, ContentNode tag, List<Written> written)
+    static TemplateComponent? AddComponent(
+        ContentFile file,
+        TemplateObject to,
+        Type type,
+        ContentNode tag,
+        List<Written> written
+    )
     {
-        if (file.Make(tag, type) is not Component sample) return null;
+        if (file.Make(tag, type) is not Component sample)
+            return null;
         var component = new TemplateComponent(sample, to);
         to.Components.Add(component);
         written.Add(new(component, null, tag));
@@ -137,31 +174,50 @@ sealed class TemplateBuilder(IReadOnlyList<ContentFile> files)
 
     static void Fill(ContentFile file, TemplateObject made, ContentNode attribute, string tag, List<Written> written)
     {
-        if (TemplateTarget.Find(file, made, attribute.Name, out string problem) is not { } target) file.Mistake(attribute, $"{tag} {problem}");
-        else if (target.Component is { } component) Set(file, component, target.Field, attribute, written);
-        else if (file.Value(attribute, target.Field.Type) is { } value) target.Field.Info.SetValue(target.Object, value);
+        if (TemplateTarget.Find(file, made, attribute.Name, out string problem) is not { } target)
+            file.Mistake(attribute, $"{tag} {problem}");
+        else if (target.Component is { } component)
+            Set(file, component, target.Field, attribute, written);
+        else if (file.Value(attribute, target.Field.Type) is { } value)
+            target.Field.Info.SetValue(target.Object, value);
     }
 
-    /// <summary>&lt;Takes text="label.text"/&gt;: whoever uses this template may write text="..." and fills the text of its label.</summary>
+    /// <summary>
+    /// &lt;Takes text="label.text"/&gt;: whoever uses this template may write text="..." and fills the text of its
+    /// label.
+    /// </summary>
     static void Declare(ContentFile file, TemplateObject made, ContentNode takes)
     {
         foreach (ContentNode taken in takes.Parts)
         {
             made.Takes[taken.Name] = taken.Text;
-            if (TemplateTarget.Find(file, made, taken.Name, out string problem) is null) file.Mistake(taken, $"{taken.Name}: this template {problem}");
+            if (TemplateTarget.Find(file, made, taken.Name, out string problem) is null)
+                file.Mistake(taken, $"{taken.Name}: this template {problem}");
         }
     }
 
-    static void Set(ContentFile file, TemplateComponent component, ContentField field, ContentNode node, List<Written> written)
+    static void Set(
+        ContentFile file,
+        TemplateComponent component,
+        ContentField field,
+        ContentNode node,
+        List<Written> written
+    )
     {
         // Parts are looked for once the whole template stands.
-        if (TemplateFormat.PartType(field.Type, out _) is not null) written.Add(new(component, field, node));
-        else if (file.Value(node, field.Type) is { } value) component.Set(field.Info, value);
-        else written.Add(new(component, field, null));
+        if (TemplateFormat.PartType(field.Type, out _) is not null)
+            written.Add(new(component, field, node));
+        else if (file.Value(node, field.Type) is { } value)
+            component.Set(field.Info, value);
+        else
+            written.Add(new(component, field, null));
     }
 
-    static Template? Find(ContentFile file, string tag) => (file.Find(typeof(Template), TemplateFormat.FileName(tag)) ?? file.Find(typeof(Template), tag)) as Template;
+    static Template? Find(ContentFile file, string tag) =>
+        (file.Find(typeof(Template), TemplateFormat.FileName(tag)) ?? file.Find(typeof(Template), tag)) as Template;
 }
 
-/// <summary>A component that this file adds, or a field of it that names a part. No node: the value is wrong, and told so.</summary>
+/// <summary>
+/// A component that this file adds, or a field of it that names a part. No node: the value is wrong, and told so.
+/// </summary>
 sealed record Written(TemplateComponent Component, ContentField? Field, ContentNode? Node);

@@ -1,6 +1,8 @@
 namespace Engine;
 
-/// <summary>A component that needs more than its own fields: other parts, children by name. Asked once everything is read.</summary>
+/// <summary>
+/// A component that needs more than its own fields: other parts, children by name. Asked once everything is read.
+/// </summary>
 public interface IChecksTemplate
 {
     void Check(Template template, ContentCheck check);

@@ -3,7 +3,8 @@ namespace Engine;
 /// <summary>One copy of a template that remembers its parts, so that a pool can use it again.</summary>
 public sealed class TemplateCopy
 {
-    internal TemplateCopy(TemplatePlan plan, SceneObject[] objects, Component[] components) => (Plan, Objects, Components) = (plan, objects, components);
+    internal TemplateCopy(TemplatePlan plan, SceneObject[] objects, Component[] components) =>
+        (Plan, Objects, Components) = (plan, objects, components);
 
     /// <summary>The outermost one.</summary>
     public SceneObject Object => Objects[0];
@@ -12,6 +13,9 @@ public sealed class TemplateCopy
     internal SceneObject[] Objects { get; }
     internal Component[] Components { get; }
 
-    /// <summary>Gives all places, switches and fields that the file sets their values again. What else changed, its component clears.</summary>
+    /// <summary>
+    /// Gives all places, switches and fields that the file sets their values again. What else changed, its component
+    /// clears.
+    /// </summary>
     public void Restore() => Plan.Restore(this);
 }

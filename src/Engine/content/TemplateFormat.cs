@@ -2,8 +2,13 @@ using System.Text;
 
 namespace Engine;
 
-/// <summary>Builds templates from XML files. A tag is a component of the object around it, or another template, or a bare Object or Box.</summary>
-/// <param name="whenNeeded">Each is built when it is first used. Its mistakes would be found only then, so the files must have been checked.</param>
+/// <summary>
+/// Builds templates from XML files. A tag is a component of the object around it, or another template, or a bare Object
+/// or Box.
+/// </summary>
+/// <param name="whenNeeded">
+/// Each is built when it is first used. Its mistakes would be found only then, so the files must have been checked.
+/// </param>
 public sealed class TemplateFormat(bool whenNeeded = false) : IContentFormat
 {
     IReadOnlyDictionary<Template, HashSet<Template>> _holders = new Dictionary<Template, HashSet<Template>>();
@@ -16,15 +21,18 @@ public sealed class TemplateFormat(bool whenNeeded = false) : IContentFormat
     public void Fill(IReadOnlyList<ContentFile> files)
     {
         var builder = new TemplateBuilder(files);
-        if (whenNeeded) builder.BuildWhenNeeded();
-        else _holders = builder.BuildAll();
+        if (whenNeeded)
+            builder.BuildWhenNeeded();
+        else
+            _holders = builder.BuildAll();
     }
 
     public IReadOnlyList<object> ChangedWith(object thing)
     {
         var changed = new List<object> { thing };
         for (int i = 0; i < changed.Count; i++)
-            if (_holders.TryGetValue((Template)changed[i], out HashSet<Template>? holders)) changed.AddRange(holders.Where(holder => !changed.Contains(holder)));
+            if (_holders.TryGetValue((Template)changed[i], out HashSet<Template>? holders))
+                changed.AddRange(holders.Where(holder => !changed.Contains(holder)));
         return changed;
     }
 
@@ -32,9 +40,17 @@ public sealed class TemplateFormat(bool whenNeeded = false) : IContentFormat
     internal static Type? PartType(Type field, out bool several)
     {
         several = false;
-        if (field.IsValueType || field == typeof(string)) return null; // Most are, and the rest takes its time.
-        several = field.IsArray || field.IsGenericType && field.GetGenericArguments().Length == 1 && field.IsAssignableTo(typeof(System.Collections.IEnumerable));
-        Type part = !several ? field : field.IsArray ? field.GetElementType()! : field.GetGenericArguments()[0]; // Arrays have elements.
+        if (field.IsValueType || field == typeof(string))
+            return null; // Most are, and the rest takes its time.
+        several =
+            field.IsArray
+            || field.IsGenericType
+                && field.GetGenericArguments().Length == 1
+                && field.IsAssignableTo(typeof(System.Collections.IEnumerable));
+        Type part =
+            !several ? field
+            : field.IsArray ? field.GetElementType()!
+            : field.GetGenericArguments()[0]; // Arrays have elements.
         return part == typeof(SceneObject) || part.IsAssignableTo(typeof(Component)) ? part : null;
     }
 
@@ -44,8 +60,10 @@ public sealed class TemplateFormat(bool whenNeeded = false) : IContentFormat
         var name = new StringBuilder();
         for (int i = 0; i < tag.Length; i++)
         {
-            bool isInsideShortName = i > 0 && char.IsUpper(tag[i - 1]) && (i + 1 == tag.Length || !char.IsLower(tag[i + 1]));
-            if (char.IsUpper(tag[i]) && name.Length > 0 && name[^1] != '-' && !isInsideShortName) name.Append('-');
+            bool isInsideShortName =
+                i > 0 && char.IsUpper(tag[i - 1]) && (i + 1 == tag.Length || !char.IsLower(tag[i + 1]));
+            if (char.IsUpper(tag[i]) && name.Length > 0 && name[^1] != '-' && !isInsideShortName)
+                name.Append('-');
             name.Append(char.ToLowerInvariant(tag[i]));
         }
         return name.ToString();

@@ -1,6 +1,8 @@
 namespace Engine;
 
-/// <summary>Leads the fields of a finished template to its parts, and finds out which required ones are missing.</summary>
+/// <summary>
+/// Leads the fields of a finished template to its parts, and finds out which required ones are missing.
+/// </summary>
 sealed class TemplateLinks(ContentFile file, TemplateObject root, List<Written> written)
 {
     // A template stays as it is while its fields are led to its parts, and each field looks through all of them.
@@ -9,27 +11,41 @@ sealed class TemplateLinks(ContentFile file, TemplateObject root, List<Written> 
     public void Link()
     {
         foreach (Written one in written)
-            if (one is { Field: { } field, Node: { } node }) LinkNamed(one.Component, field, node);
+            if (one is { Field: { } field, Node: { } node })
+                LinkNamed(one.Component, field, node);
 
-        Dictionary<TemplateComponent, ContentNode> added = written.Where(one => one.Field is null).ToDictionary(one => one.Component, one => one.Node!); // Those always have one.
+        Dictionary<TemplateComponent, ContentNode> added = written
+            .Where(one => one.Field is null)
+            .ToDictionary(one => one.Component, one => one.Node!); // Those always have one.
         foreach (TemplateObject at in root.Nearest())
-            foreach (TemplateComponent component in at.Components)
-                foreach (ContentField field in file.Shape(component.Sample.GetType()).Fields)
-                {
-                    Type? part = TemplateFormat.PartType(field.Type, out bool several);
-                    if (part is null && !field.IsRequired || component.Values.ContainsKey(field.Info) || IsWritten(component, field)) continue;
-                    if (part is not null && FindOwn(component.Object, field.Name, part, several) is { } found) component.Set(field.Info, found);
-                    else if (field.IsRequired && added.TryGetValue(component, out ContentNode? tag))
-                        file.Mistake(tag, part is null
-                            ? $"{component.Sample.GetType().Name} needs {field.Name} ({file.Describe(field.Type)})"
-                            : $"{component.Sample.GetType().Name} needs a part \"{field.Name}\" with {part.Name} below it, or {field.Name}=\"name of another\"");
-                }
+        foreach (TemplateComponent component in at.Components)
+        foreach (ContentField field in file.Shape(component.Sample.GetType()).Fields)
+        {
+            Type? part = TemplateFormat.PartType(field.Type, out bool several);
+            if (
+                part is null && !field.IsRequired
+                || component.Values.ContainsKey(field.Info)
+                || IsWritten(component, field)
+            )
+                continue;
+            if (part is not null && FindOwn(component.Object, field.Name, part, several) is { } found)
+                component.Set(field.Info, found);
+            else if (field.IsRequired && added.TryGetValue(component, out ContentNode? tag))
+                file.Mistake(
+                    tag,
+                    part is null
+                        ? $"{component.Sample.GetType().Name} needs {field.Name} ({file.Describe(field.Type)})"
+                        : $"{component.Sample.GetType().Name} needs a part \"{field.Name}\" with {part.Name} below "
+                            + $"it, or {field.Name}=\"name of another\""
+                );
+        }
     }
 
     bool IsWritten(TemplateComponent component, ContentField field)
     {
         foreach (Written one in written)
-            if (one.Component == component && one.Field == field) return true;
+            if (one.Component == component && one.Field == field)
+                return true;
         return false;
     }
 
@@ -43,36 +59,55 @@ sealed class TemplateLinks(ContentFile file, TemplateObject root, List<Written> 
             return;
         }
         var parts = new List<object>();
-        foreach (string name in several ? node.Text.Split(',', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries) : [node.Text])
-            if ((Find(component.Object, name, type) ?? Find(root, name, type)) is { } found) parts.Add(found);
-            else file.Mistake(node, $"{field.Name}: there is no part \"{name}\" with {type.Name}");
-        if (several) component.Set(field.Info, parts.ToArray());
-        else if (parts.Count > 0) component.Set(field.Info, parts[0]);
+        foreach (
+            string name in several
+                ? node.Text.Split(',', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries)
+                : [node.Text]
+        )
+            if ((Find(component.Object, name, type) ?? Find(root, name, type)) is { } found)
+                parts.Add(found);
+            else
+                file.Mistake(node, $"{field.Name}: there is no part \"{name}\" with {type.Name}");
+        if (several)
+            component.Set(field.Info, parts.ToArray());
+        else if (parts.Count > 0)
+            component.Set(field.Info, parts[0]);
     }
 
     /// <summary>Several parts are the children of the one with the field's name.</summary>
     object? FindOwn(TemplateObject at, string name, Type type, bool several)
     {
-        if (!several) return Find(at, name, type, alsoSelf: false);
-        if (Find(at, name, typeof(SceneObject), alsoSelf: false) is not TemplateObject around) return null;
+        if (!several)
+            return Find(at, name, type, alsoSelf: false);
+        if (Find(at, name, typeof(SceneObject), alsoSelf: false) is not TemplateObject around)
+            return null;
         object[] parts = [.. around.Children.Select(child => PartOf(child, type)).OfType<object>()];
         return parts.Length > 0 ? parts : null;
     }
 
     object? Find(TemplateObject from, string path, Type type, bool alsoSelf = true)
     {
-        if (!_nearest.TryGetValue(from, out List<TemplateObject>? nearest)) _nearest[from] = nearest = from.Nearest();
+        if (!_nearest.TryGetValue(from, out List<TemplateObject>? nearest))
+            _nearest[from] = nearest = from.Nearest();
         foreach (TemplateObject at in nearest)
-            if ((alsoSelf || at != from) && IsAt(at, path) && PartOf(at, type) is { } found) return found;
+            if ((alsoSelf || at != from) && IsAt(at, path) && PartOf(at, type) is { } found)
+                return found;
         return null;
     }
 
     static object? PartOf(TemplateObject at, Type type) => type == typeof(SceneObject) ? at : at.Get(type);
 
-    /// <summary>By name, or by the end of its path such as "Body/Hand (L)". Fields begin with a small letter, objects often don't.</summary>
+    /// <summary>
+    /// By name, or by the end of its path such as "Body/Hand (L)". Fields begin with a small letter, objects often
+    /// don't.
+    /// </summary>
     static bool IsAt(TemplateObject at, string path)
     {
-        if (path.Equals(at.name, StringComparison.OrdinalIgnoreCase)) return true;
-        return at.Parent is { } parent && path.Length > at.name.Length + 1 && path.EndsWith("/" + at.name, StringComparison.OrdinalIgnoreCase) && IsAt(parent, path[..^(at.name.Length + 1)]);
+        if (path.Equals(at.name, StringComparison.OrdinalIgnoreCase))
+            return true;
+        return at.Parent is { } parent
+            && path.Length > at.name.Length + 1
+            && path.EndsWith("/" + at.name, StringComparison.OrdinalIgnoreCase)
+            && IsAt(parent, path[..^(at.name.Length + 1)]);
     }
 }

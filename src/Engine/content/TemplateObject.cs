@@ -18,7 +18,9 @@ sealed class TemplateObject
     public List<TemplateObject> Children { get; } = [];
     public List<TemplateComponent> Components { get; } = [];
 
-    /// <summary>Attributes that whoever uses this template may write, and the path to the field that each fills.</summary>
+    /// <summary>
+    /// Attributes that whoever uses this template may write, and the path to the field that each fills.
+    /// </summary>
     public Dictionary<string, string> Takes { get; private init; } = [];
 
     public void Add(TemplateObject child)
@@ -31,7 +33,8 @@ sealed class TemplateObject
     {
         // By hand: asked for hundreds of thousands of times at the start, a query would leave 25 MB behind.
         foreach (TemplateComponent component in Components)
-            if (type.IsInstanceOfType(component.Sample)) return component;
+            if (type.IsInstanceOfType(component.Sample))
+                return component;
         return null;
     }
 
@@ -39,7 +42,8 @@ sealed class TemplateObject
     public List<TemplateObject> Nearest()
     {
         var all = new List<TemplateObject> { this };
-        for (int i = 0; i < all.Count; i++) all.AddRange(all[i].Children);
+        for (int i = 0; i < all.Count; i++)
+            all.AddRange(all[i].Children);
         return all;
     }
 
@@ -49,13 +53,24 @@ sealed class TemplateObject
         var twins = new Dictionary<object, object>();
         TemplateObject clone = Clone(twins);
         foreach (object twin in twins.Values)
-            if (twin is TemplateComponent component) component.Redirect(twins);
+            if (twin is TemplateComponent component)
+                component.Redirect(twins);
         return clone;
     }
 
     TemplateObject Clone(Dictionary<object, object> twins)
     {
-        var clone = new TemplateObject { name = name, isOn = isOn, position = position, scale = scale, angle = angle, usesRealTime = usesRealTime, staysOnLoad = staysOnLoad, Takes = new(Takes) };
+        var clone = new TemplateObject
+        {
+            name = name,
+            isOn = isOn,
+            position = position,
+            scale = scale,
+            angle = angle,
+            usesRealTime = usesRealTime,
+            staysOnLoad = staysOnLoad,
+            Takes = new(Takes),
+        };
         twins[this] = clone;
         foreach (TemplateComponent component in Components)
         {
@@ -63,42 +78,56 @@ sealed class TemplateObject
             twins[component] = twin;
             clone.Components.Add(twin);
         }
-        foreach (TemplateObject child in Children) clone.Add(child.Clone(twins));
+        foreach (TemplateObject child in Children)
+            clone.Add(child.Clone(twins));
         return clone;
     }
 }
 
-/// <summary>One component of a template: a sample that never becomes active, and the fields that its file sets.</summary>
+/// <summary>
+/// One component of a template: a sample that never becomes active, and the fields that its file sets.
+/// </summary>
 sealed class TemplateComponent(Component sample, TemplateObject owner)
 {
     public Component Sample => sample;
     public TemplateObject Object => owner;
     public bool IsOn { get; set; } = true;
 
-    /// <summary>References into the template are kept as its own parts: a component, an object, or an array of them.</summary>
+    /// <summary>
+    /// References into the template are kept as its own parts: a component, an object, or an array of them.
+    /// </summary>
     public Dictionary<FieldInfo, object> Values { get; } = [];
 
     public void Set(FieldInfo field, object value)
     {
         Values[field] = value;
         // Samples can be asked for their values; objects exist only in copies.
-        if (value is TemplateComponent component) field.SetValue(sample, component.Sample);
-        else if (!IsInner(value)) field.SetValue(sample, value);
+        if (value is TemplateComponent component)
+            field.SetValue(sample, component.Sample);
+        else if (!IsInner(value))
+            field.SetValue(sample, value);
     }
 
     public TemplateComponent Clone(TemplateObject to)
     {
-        var clone = new TemplateComponent((Component)Activator.CreateInstance(sample.GetType(), true)!, to) { IsOn = IsOn }; // Components are classes.
-        foreach ((FieldInfo field, object value) in Values) clone.Set(field, value);
+        var clone = new TemplateComponent((Component)Activator.CreateInstance(sample.GetType(), true)!, to)
+        {
+            IsOn = IsOn,
+        }; // Components are classes.
+        foreach ((FieldInfo field, object value) in Values)
+            clone.Set(field, value);
         return clone;
     }
 
     public void Redirect(Dictionary<object, object> twins)
     {
         foreach ((FieldInfo field, object value) in Values.ToArray())
-            if (value is object[] parts && IsInner(value)) Set(field, Array.ConvertAll(parts, part => twins[part]));
-            else if (IsInner(value)) Set(field, twins[value]);
+            if (value is object[] parts && IsInner(value))
+                Set(field, Array.ConvertAll(parts, part => twins[part]));
+            else if (IsInner(value))
+                Set(field, twins[value]);
     }
 
-    public static bool IsInner(object value) => value is TemplateComponent or TemplateObject || value.GetType() == typeof(object[]);
+    public static bool IsInner(object value) =>
+        value is TemplateComponent or TemplateObject || value.GetType() == typeof(object[]);
 }

@@ -3,7 +3,9 @@ using System.Reflection;
 
 namespace Engine;
 
-/// <summary>A template in the order in which its copies are made: flat, with inner references as places in the lists.</summary>
+/// <summary>
+/// A template in the order in which its copies are made: flat, with inner references as places in the lists.
+/// </summary>
 sealed class TemplatePlan
 {
     readonly List<TemplateObject> _objects = [];
@@ -23,14 +25,19 @@ sealed class TemplatePlan
         var objects = new SceneObject[_objects.Count];
         var components = new Component[_parts.Count];
         for (int i = 0; i < objects.Length; i++)
-            objects[i] = i == 0 ? SceneObject.Detached(_objects[i].name) : new SceneObject(_objects[i].name, objects[_parents[i]]);
+            objects[i] =
+                i == 0
+                    ? SceneObject.Detached(_objects[i].name)
+                    : new SceneObject(_objects[i].name, objects[_parents[i]]);
         for (int i = 0; i < components.Length; i++)
-            components[i] = objects[_parts[i].Object].Add((Component)Activator.CreateInstance(_parts[i].Type, true)!); // Components are classes.
+            // Components are classes.
+            components[i] = objects[_parts[i].Object].Add((Component)Activator.CreateInstance(_parts[i].Type, true)!);
         (objects[0].LocalPosition, objects[0].IsOn) = (_objects[0].position, _objects[0].isOn);
         for (int i = 0; i < objects.Length; i++)
         {
             objects[i].StaysOnLoad = _objects[i].staysOnLoad;
-            if (_objects[i].usesRealTime is { } real) objects[i].UsesRealTime = real;
+            if (_objects[i].usesRealTime is { } real)
+                objects[i].UsesRealTime = real;
         }
         var copy = new TemplateCopy(this, objects, components);
         Restore(copy);
@@ -42,7 +49,8 @@ sealed class TemplatePlan
         for (int i = 0; i < _parts.Count; i++)
         {
             Component component = copy.Components[i];
-            foreach (Value value in _parts[i].Values) value.Set(component, copy);
+            foreach (Value value in _parts[i].Values)
+                value.Set(component, copy);
             component.IsOn = _parts[i].Of.IsOn;
         }
         for (int i = 0; i < _objects.Count; i++)
@@ -50,7 +58,8 @@ sealed class TemplatePlan
             (SceneObject to, TemplateObject from) = (copy.Objects[i], _objects[i]);
             (to.LocalScale, to.LocalAngle) = (from.scale, from.angle);
             // Where the whole copy lies and when it is switched on is up to whoever uses it.
-            if (i > 0) (to.LocalPosition, to.IsOn) = (from.position, from.isOn);
+            if (i > 0)
+                (to.LocalPosition, to.IsOn) = (from.position, from.isOn);
         }
     }
 
@@ -64,7 +73,8 @@ sealed class TemplatePlan
             places[component] = _parts.Count;
             _parts.Add(new(component, place));
         }
-        foreach (TemplateObject child in at.Children) List(child, place, places);
+        foreach (TemplateObject child in at.Children)
+            List(child, place, places);
     }
 
     sealed class Part(TemplateComponent of, int place)
@@ -80,29 +90,49 @@ sealed class TemplatePlan
     {
         readonly FieldInfo _field;
         readonly object? _same;
-        readonly int _object = -1, _component = -1;
+        readonly int _object = -1,
+            _component = -1;
         readonly Func<TemplateCopy, object>? _own;
 
         public Value(FieldInfo field, object value, Dictionary<object, int> places)
         {
             _field = field;
-            if (value is TemplateObject) _object = places[value];
-            else if (value is TemplateComponent) _component = places[value];
-            else if (TemplateComponent.IsInner(value)) _own = copy => Parts(copy, (object[])value, places);
+            if (value is TemplateObject)
+                _object = places[value];
+            else if (value is TemplateComponent)
+                _component = places[value];
+            else if (TemplateComponent.IsInner(value))
+                _own = copy => Parts(copy, (object[])value, places);
             // A component may change its own list, but not that of its neighbours.
-            else if (value is Array array && field.FieldType.IsArray) _own = _ => array.Clone();
-            else if (value is IList or IDictionary && !field.FieldType.IsInterface) _own = _ => Activator.CreateInstance(field.FieldType, value)!; // Lists are classes.
-            else _same = value;
+            else if (value is Array array && field.FieldType.IsArray)
+                _own = _ => array.Clone();
+            else if (value is IList or IDictionary && !field.FieldType.IsInterface)
+                _own = _ => Activator.CreateInstance(field.FieldType, value)!; // Lists are classes.
+            else
+                _same = value;
         }
 
         public void Set(Component component, TemplateCopy copy) =>
-            _field.SetValue(component, _object >= 0 ? copy.Objects[_object] : _component >= 0 ? copy.Components[_component] : _own is null ? _same : _own(copy));
+            _field.SetValue(
+                component,
+                _object >= 0 ? copy.Objects[_object]
+                    : _component >= 0 ? copy.Components[_component]
+                    : _own is null ? _same
+                    : _own(copy)
+            );
 
         object Parts(TemplateCopy copy, object[] parts, Dictionary<object, int> places)
         {
-            var array = Array.CreateInstance(TemplateFormat.PartType(_field.FieldType, out _)!, parts.Length); // Only fields of parts hold them.
-            for (int i = 0; i < parts.Length; i++) array.SetValue(parts[i] is TemplateObject ? copy.Objects[places[parts[i]]] : copy.Components[places[parts[i]]], i);
-            return _field.FieldType.IsGenericType && !_field.FieldType.IsInterface ? Activator.CreateInstance(_field.FieldType, array)! : array; // Lists are classes.
+            // Only fields of parts hold them.
+            var array = Array.CreateInstance(TemplateFormat.PartType(_field.FieldType, out _)!, parts.Length);
+            for (int i = 0; i < parts.Length; i++)
+                array.SetValue(
+                    parts[i] is TemplateObject ? copy.Objects[places[parts[i]]] : copy.Components[places[parts[i]]],
+                    i
+                );
+            return _field.FieldType.IsGenericType && !_field.FieldType.IsInterface
+                ? Activator.CreateInstance(_field.FieldType, array)!
+                : array; // Lists are classes.
         }
     }
 }

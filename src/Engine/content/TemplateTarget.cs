@@ -1,13 +1,16 @@
 namespace Engine;
 
 /// <summary>
-/// The one field that an attribute of an object's tag fills: what the template says it takes, or a field of the object itself and
-/// of its components, or by a path what lies below ("label.text"). Without a component it is the object's own.
+/// The one field that an attribute of an object's tag fills: what the template says it takes, or a field of the object
+/// itself and of its components, or by a path what lies below ("label.text"). Without a component it is the object's
+/// own.
 /// </summary>
 sealed record TemplateTarget(TemplateObject Object, TemplateComponent? Component, ContentField Field)
 {
     public static TemplateTarget? Find(ContentFile file, TemplateObject at, string path, out string problem) =>
-        at.Takes.TryGetValue(path, out string? inner) ? Follow(file, at, inner, out problem) : Follow(file, at, path, out problem);
+        at.Takes.TryGetValue(path, out string? inner)
+            ? Follow(file, at, inner, out problem)
+            : Follow(file, at, path, out problem);
 
     static TemplateTarget? Follow(ContentFile file, TemplateObject at, string path, out string problem)
     {
@@ -19,20 +22,30 @@ sealed record TemplateTarget(TemplateObject Object, TemplateComponent? Component
             having = at.Components.FindAll(component => component.Sample.GetType().Name == part);
             if (children.Count + having.Count != 1)
             {
-                problem = children.Count + having.Count == 0 ? $"has no part \"{part}\"" : $"has several parts \"{part}\"";
+                problem =
+                    children.Count + having.Count == 0 ? $"has no part \"{part}\"" : $"has several parts \"{part}\"";
                 return null;
             }
-            if (children is [var child]) return Find(file, child, rest, out problem);
+            if (children is [var child])
+                return Find(file, child, rest, out problem);
             path = rest;
         }
-        else if (file.Shape(typeof(TemplateObject)).Find(path) is { } own) return new(at, null, own);
-        else having = at.Components;
+        else if (file.Shape(typeof(TemplateObject)).Find(path) is { } own)
+            return new(at, null, own);
+        else
+            having = at.Components;
 
         having = having.FindAll(component => file.Shape(component.Sample.GetType()).Find(path) is not null);
-        if (having is [var one]) return new(at, one, file.Shape(one.Sample.GetType()).Find(path)!); // That is how it was found.
-        if (having.Count > 0) problem = $"has several fields \"{path}\": write {string.Join(" or ", having.Select(component => $"{component.Sample.GetType().Name}.{path}"))}";
-        else if (Below(file, at, path) is { } below) problem = $"has no field \"{path}\": write {below}, or in its file <Takes {path}=\"{below}\"/>";
-        else problem = $"has no field \"{path}\"; it has {string.Join(", ", Known(file, at))}";
+        if (having is [var one])
+            return new(at, one, file.Shape(one.Sample.GetType()).Find(path)!); // That is how it was found.
+        if (having.Count > 0)
+            problem =
+                $"has several fields \"{path}\": write "
+                    + $"{string.Join(" or ", having.Select(component => $"{component.Sample.GetType().Name}.{path}"))}";
+        else if (Below(file, at, path) is { } below)
+            problem = $"has no field \"{path}\": write {below}, or in its file <Takes {path}=\"{below}\"/>";
+        else
+            problem = $"has no field \"{path}\"; it has {string.Join(", ", Known(file, at))}";
         return null;
     }
 
@@ -40,15 +53,25 @@ sealed record TemplateTarget(TemplateObject Object, TemplateComponent? Component
     static string? Below(ContentFile file, TemplateObject at, string field)
     {
         foreach (TemplateObject part in at.Nearest())
-            if (part != at && part.Components.Exists(component => file.Shape(component.Sample.GetType()).Find(field) is not null))
+            if (
+                part != at
+                && part.Components.Exists(component => file.Shape(component.Sample.GetType()).Find(field) is not null)
+            )
             {
                 string path = field;
-                for (TemplateObject up = part; up != at; up = up.Parent!) path = $"{up.name}.{path}"; // It stands below.
+                for (TemplateObject up = part; up != at; up = up.Parent!)
+                    path = $"{up.name}.{path}"; // It stands below.
                 return path;
             }
         return null;
     }
 
     static IEnumerable<string> Known(ContentFile file, TemplateObject at) =>
-        at.Takes.Keys.Concat(file.Shape(typeof(TemplateObject)).Fields.Concat(at.Components.SelectMany(part => file.Shape(part.Sample.GetType()).Fields)).Select(field => field.Name)).Distinct();
+        at
+            .Takes.Keys.Concat(
+                file.Shape(typeof(TemplateObject))
+                    .Fields.Concat(at.Components.SelectMany(part => file.Shape(part.Sample.GetType()).Fields))
+                    .Select(field => field.Name)
+            )
+            .Distinct();
 }

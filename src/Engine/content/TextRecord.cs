@@ -1,6 +1,9 @@
 namespace Engine;
 
-/// <summary>What a player reads, in all languages. content/texts has a file for each subject: { "mail.title": { "ko": "우편함", "en": "Mail" } }.</summary>
+/// <summary>
+/// What a player reads, in all languages. content/texts has a file for each subject: { "mail.title": { "ko": "우편함",
+/// "en": "Mail" } }.
+/// </summary>
 [Folder("texts", Many = true)]
 public sealed class TextRecord : ContentRecord, IChecked
 {
@@ -9,8 +12,10 @@ public sealed class TextRecord : ContentRecord, IChecked
 
     public void Check(ContentCheck check)
     {
-        SortedSet<string> korean = Blanks(ko), english = Blanks(en);
-        if (!korean.SetEquals(english)) check.Mistake($"{Name}: ko fills {Shown(korean)}, en fills {Shown(english)}", nameof(en));
+        SortedSet<string> korean = Blanks(ko),
+            english = Blanks(en);
+        if (!korean.SetEquals(english))
+            check.Mistake($"{Name}: ko fills {Shown(korean)}, en fills {Shown(english)}", nameof(en));
     }
 
     /// <summary>The places that the game fills: "{0}" and "{0:N0}" are the same one.</summary>
@@ -18,9 +23,11 @@ public sealed class TextRecord : ContentRecord, IChecked
     {
         var blanks = new SortedSet<string>(StringComparer.Ordinal);
         for (int start = text.IndexOf('{'); start >= 0; start = text.IndexOf('{', start + 1))
-            if (text.AsSpan(start + 1).IndexOfAny("}:,") is > 0 and var length) blanks.Add(text.Substring(start + 1, length));
+            if (text.AsSpan(start + 1).IndexOfAny("}:,") is > 0 and var length)
+                blanks.Add(text.Substring(start + 1, length));
         return blanks;
     }
 
-    internal static string Shown(SortedSet<string> blanks) => blanks.Count == 0 ? "nothing" : string.Join(", ", blanks.Select(blank => $"{{{blank}}}"));
+    internal static string Shown(SortedSet<string> blanks) =>
+        blanks.Count == 0 ? "nothing" : string.Join(", ", blanks.Select(blank => $"{{{blank}}}"));
 }

@@ -12,14 +12,23 @@ public sealed class Bar : Drawn
     public static void Show(float alpha, params ReadOnlySpan<Bar?> gauge)
     {
         foreach (Bar? bar in gauge)
-            if (bar is not null) bar.tint = bar.tint.WithAlpha(alpha);
+            if (bar is not null)
+                bar.tint = bar.tint.WithAlpha(alpha);
     }
 
     public override void Draw(SpriteList into, in View view)
     {
-        if (size.X <= 0 || tint.A <= 0) return;
+        if (size.X <= 0 || tint.A <= 0)
+            return;
         Matrix3x2 place = Object.ToWorld;
         float height = Vector2.TransformNormal(new(0, size.Y), place).Length();
-        into.Add(SpriteRecord.Line(view.ToList(place.Translation), view.ToList(Vector2.Transform(new(size.X, 0), place)), height * view.UnitsPerCell, tint));
+        into.Add(
+            SpriteRecord.Line(
+                view.ToList(place.Translation),
+                view.ToList(Vector2.Transform(new(size.X, 0), place)),
+                height * view.UnitsPerCell,
+                tint
+            )
+        );
     }
 }

@@ -8,7 +8,9 @@ public sealed class Camera : Component
     /// <summary>How much of the world is seen from top to bottom, in cells.</summary>
     public float heightInCells = 16;
 
-    /// <summary>Width by height of what is seen at least. A window that is narrower shows more above and below.</summary>
+    /// <summary>
+    /// Width by height of what is seen at least. A window that is narrower shows more above and below.
+    /// </summary>
     public float leastShape;
 
     Vector2 _window = new(CanvasFit.Width, CanvasFit.Height);
@@ -16,7 +18,10 @@ public sealed class Camera : Component
     /// <summary>Added for a moment, to shake.</summary>
     public Vector2 Shift { get; set; }
 
-    public float UnitsPerCell => CanvasFit.Height / heightInCells * (leastShape > 0 ? Math.Min(1, _window.X / (leastShape * CanvasFit.Height)) : 1);
+    public float UnitsPerCell =>
+        CanvasFit.Height
+        / heightInCells
+        * (leastShape > 0 ? Math.Min(1, _window.X / (leastShape * CanvasFit.Height)) : 1);
 
     /// <summary>How many cells the newest picture showed.</summary>
     public Vector2 Seen => _window / UnitsPerCell;
@@ -25,7 +30,8 @@ public sealed class Camera : Component
 
     protected override void Disabled()
     {
-        if (Game.Drawing.Camera == this) Game.Drawing.Camera = null;
+        if (Game.Drawing.Camera == this)
+            Game.Drawing.Camera = null;
     }
 
     public View View(in CanvasFit fit)
@@ -33,9 +39,15 @@ public sealed class Camera : Component
         _window = fit.Window.Size;
         float pixelsPerCell = UnitsPerCell * fit.PixelsPerUnit;
         Vector2 exact = (Object.Position + Shift) * pixelsPerCell;
-        return new(new Vector2(MathF.Round(exact.X), MathF.Round(exact.Y)) / pixelsPerCell, UnitsPerCell) { Reach = fit.Window.Size / 2 };
+        return new(new Vector2(MathF.Round(exact.X), MathF.Round(exact.Y)) / pixelsPerCell, UnitsPerCell)
+        {
+            Reach = fit.Window.Size / 2,
+        };
     }
 
-    public Vector2 ToCanvas(Vector2 world) => new Vector2(CanvasFit.Width, CanvasFit.Height) / 2 + (world - Object.Position) * UnitsPerCell;
-    public Vector2 ToWorld(Vector2 canvas) => Object.Position + (canvas - new Vector2(CanvasFit.Width, CanvasFit.Height) / 2) / UnitsPerCell;
+    public Vector2 ToCanvas(Vector2 world) =>
+        new Vector2(CanvasFit.Width, CanvasFit.Height) / 2 + (world - Object.Position) * UnitsPerCell;
+
+    public Vector2 ToWorld(Vector2 canvas) =>
+        Object.Position + (canvas - new Vector2(CanvasFit.Width, CanvasFit.Height) / 2) / UnitsPerCell;
 }

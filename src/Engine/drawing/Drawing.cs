@@ -11,7 +11,10 @@ public sealed class Drawing
     /// <summary>So many may wait for the next picture. Without a window there is none.</summary>
     const int MostGaps = 256;
 
-    static readonly Comparison<Drawn?> _byPlace = (one, other) => IsBefore(one, other) ? -1 : IsBefore(other, one) ? 1 : 0;
+    static readonly Comparison<Drawn?> _byPlace = (one, other) =>
+        IsBefore(one, other) ? -1
+        : IsBefore(other, one) ? 1
+        : 0;
 
     // Whoever leaves leaves a gap: between two pictures hundreds of sparks come and go.
     readonly List<Drawn?> _drawn = [];
@@ -31,29 +34,40 @@ public sealed class Drawing
     public float LightAt(Vector2 point)
     {
         float light = Dark.R * 0.3f + Dark.G * 0.59f + Dark.B * 0.11f;
-        foreach (RoomLight lamp in _lights) light += lamp.At(point);
+        foreach (RoomLight lamp in _lights)
+            light += lamp.At(point);
         return Math.Clamp(light, 0, 1);
     }
 
     /// <summary>Back to front.</summary>
     public void Draw(SpriteList into, SpriteList lights, in CanvasFit fit)
     {
-        if (Camera is null) return;
+        if (Camera is null)
+            return;
         View view = Camera.View(fit);
         Sort();
-        foreach (RoomLight lamp in _lights) lamp.Draw(lights, view);
+        foreach (RoomLight lamp in _lights)
+            lamp.Draw(lights, view);
         bool glows = false;
         for (int i = 0; i < _drawn.Count; i++)
         {
-            if (_drawn[i] is not { } drawn) continue;
+            if (_drawn[i] is not { } drawn)
+                continue;
             // Behind each flame, over the wall.
             if (!glows && drawn.order > 0)
             {
                 glows = true;
-                foreach (RoomLight lamp in _lights) lamp.DrawGlow(into, view);
+                foreach (RoomLight lamp in _lights)
+                    lamp.DrawGlow(into, view);
             }
-            try { drawn.Draw(into, view); }
-            catch (Exception problem) { drawn.GiveUpDrawing(problem); }
+            try
+            {
+                drawn.Draw(into, view);
+            }
+            catch (Exception problem)
+            {
+                drawn.GiveUpDrawing(problem);
+            }
         }
     }
 
@@ -69,18 +83,22 @@ public sealed class Drawing
 
     internal void Remove(Drawn drawn)
     {
-        if (drawn.ListPlace >= _drawn.Count || _drawn[drawn.ListPlace] != drawn) return;
+        if (drawn.ListPlace >= _drawn.Count || _drawn[drawn.ListPlace] != drawn)
+            return;
         _drawn[drawn.ListPlace] = null;
-        if (++_gaps > Math.Max(MostGaps, _drawn.Count / 2)) CloseGaps();
+        if (++_gaps > Math.Max(MostGaps, _drawn.Count / 2))
+            CloseGaps();
     }
 
     internal void Add(RoomLight light) => _lights.Add(light);
+
     internal void Remove(RoomLight light) => _lights.Remove(light);
 
     /// <summary>Little changes from one picture to the next, so the old order is nearly right.</summary>
     void Sort()
     {
-        if (_gaps > 0) CloseGaps();
+        if (_gaps > 0)
+            CloseGaps();
         if (!_isCounted && _drawn is [{ } any, ..])
         {
             int next = 0;
@@ -98,9 +116,14 @@ public sealed class Drawing
         {
             Drawn? drawn = _drawn[i];
             int place = i;
-            while (place > 0 && IsBefore(drawn, _drawn[place - 1])) { _drawn[place] = _drawn[place - 1]; place--; }
+            while (place > 0 && IsBefore(drawn, _drawn[place - 1]))
+            {
+                _drawn[place] = _drawn[place - 1];
+                place--;
+            }
             _drawn[place] = drawn;
-            if ((most -= i - place) >= 0) continue;
+            if ((most -= i - place) >= 0)
+                continue;
             // A whole room came at once.
             _drawn.Sort(_byPlace);
             return;
@@ -117,17 +140,24 @@ public sealed class Drawing
     void KeepPlaces()
     {
         for (int i = 0; i < _drawn.Count; i++)
-            if (_drawn[i] is { } drawn) drawn.ListPlace = i;
+            if (_drawn[i] is { } drawn)
+                drawn.ListPlace = i;
     }
 
-    static bool IsBefore(Drawn? one, Drawn? other) => one is not null && other is not null && (one.order != other.order ? one.order < other.order : one.TreePlace < other.TreePlace);
+    static bool IsBefore(Drawn? one, Drawn? other) =>
+        one is not null
+        && other is not null
+        && (one.order != other.order ? one.order < other.order : one.TreePlace < other.TreePlace);
 
     static void Count(SceneObject at, ref int next)
     {
-        if (!at.IsActive) return;
+        if (!at.IsActive)
+            return;
         // By number: walking a read-only list with foreach leaves garbage for each picture.
         for (int i = 0; i < at.Components.Count; i++)
-            if (at.Components[i] is Drawn drawn) drawn.TreePlace = next++;
-        for (int i = 0; i < at.Children.Count; i++) Count(at.Children[i], ref next);
+            if (at.Components[i] is Drawn drawn)
+                drawn.TreePlace = next++;
+        for (int i = 0; i < at.Children.Count; i++)
+            Count(at.Children[i], ref next);
     }
 }

@@ -1,6 +1,8 @@
 namespace Engine;
 
-/// <summary>Anything that is seen in the world. Higher orders lie in front; equal ones keep the order of the tree.</summary>
+/// <summary>
+/// Anything that is seen in the world. Higher orders lie in front; equal ones keep the order of the tree.
+/// </summary>
 public abstract class Drawn : Component
 {
     /// <summary>For things on cells: 10000 - 10 × row - kind, so lower rows cover higher ones.</summary>
@@ -15,6 +17,7 @@ public abstract class Drawn : Component
     internal int ListPlace { get; set; }
 
     protected override void Enabled() => Game.Drawing.Add(this);
+
     protected override void Disabled() => Game.Drawing.Remove(this);
 
     /// <summary>Adds its sprites. Runs for every picture, so it allocates nothing.</summary>

@@ -8,8 +8,14 @@ public interface ISurface
     /// <summary>Pixels along each side of a page.</summary>
     const int PageSize = 2048;
 
-    /// <summary>Of the 256 pages that a sprite can name, the last are filled while the game plays: one with pictures, then those of the letters.</summary>
-    const int LetterPages = 4, FirstLetterPage = 256 - LetterPages, ReceivedPage = FirstLetterPage - 1, FreshPages = 256 - ReceivedPage;
+    /// <summary>
+    /// Of the 256 pages that a sprite can name, the last are filled while the game plays: one with pictures, then those
+    /// of the letters.
+    /// </summary>
+    const int LetterPages = 4,
+        FirstLetterPage = 256 - LetterPages,
+        ReceivedPage = FirstLetterPage - 1,
+        FreshPages = 256 - ReceivedPage;
 
     /// <summary>Takes all off one of the last pages: a game before this one may have filled it.</summary>
     void Empty(int page);
@@ -17,7 +23,10 @@ public interface ISurface
     /// <summary>Puts pixels like those of <see cref="PicturePixels"/> on one of the last pages.</summary>
     void SetPixels(int page, int x, int y, int width, int height, ReadOnlySpan<byte> pixels);
 
-    /// <summary>Draws one picture, back to front. Lights add up over the colour of the dark and count for sprites that are `Lit`.</summary>
+    /// <summary>
+    /// Draws one picture, back to front. Lights add up over the colour of the dark and count for sprites that are
+    /// `Lit`.
+    /// </summary>
     /// <param name="beyond">Where there is no sprite.</param>
     void Draw(SpriteList sprites, SpriteList lights, Color dark, Color beyond);
 }

@@ -13,6 +13,16 @@ public sealed class Lines : Drawn
     public override void Draw(SpriteList into, in View view)
     {
         for (int i = 1; i < Points.Count; i++)
-            into.Add(SpriteRecord.Line(view.ToList(Points[i - 1]), view.ToList(Points[i]), width * view.UnitsPerCell, tint) with { Additive = additive ? byte.MaxValue : (byte)0 });
+            into.Add(
+                SpriteRecord.Line(
+                    view.ToList(Points[i - 1]),
+                    view.ToList(Points[i]),
+                    width * view.UnitsPerCell,
+                    tint
+                ) with
+                {
+                    Additive = additive ? byte.MaxValue : (byte)0,
+                }
+            );
     }
 }

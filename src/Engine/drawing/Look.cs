@@ -9,28 +9,40 @@ public struct Look()
     public Matrix3x2 Place = Matrix3x2.Identity;
     public Color Tint = Color.White;
     public Color FlashColor = Color.White;
-    public float Flash, Grey, Dissolve;
+    public float Flash,
+        Grey,
+        Dissolve;
+
     /// <summary>How much the light map darkens it.</summary>
     public float Lit;
+
     /// <summary>Units of the drawing between a figure and the ground on which its shadow lies.</summary>
     public float Lift;
+
     /// <summary>How solid a figure's hat is, so that somebody behind it can be seen.</summary>
     public float Hat = 1;
+
     /// <summary>In canvas units; 0 draws none.</summary>
     public float OutlineWidth;
     public Color OutlineColor = Color.White;
 
-    /// <summary>The origin at a point of the canvas. Figures are drawn looking left; a mirrored one looks right.</summary>
+    /// <summary>
+    /// The origin at a point of the canvas. Figures are drawn looking left; a mirrored one looks right.
+    /// </summary>
     public static Look At(float x, float y, float scale = 1, bool mirror = false) =>
         new() { Place = new Matrix3x2(mirror ? -scale : scale, 0, 0, scale, x, y) };
 
     /// <summary>A sprite with all of this but its place.</summary>
-    internal readonly SpriteRecord Record => new()
-    {
-        Tint = Tint.Packed,
-        Flash = Byte(Flash), FlashColor = FlashColor.Packed,
-        Grey = Byte(Grey), Dissolve = Byte(Dissolve), Lit = Byte(Lit),
-    };
+    internal readonly SpriteRecord Record =>
+        new()
+        {
+            Tint = Tint.Packed,
+            Flash = Byte(Flash),
+            FlashColor = FlashColor.Packed,
+            Grey = Byte(Grey),
+            Dissolve = Byte(Dissolve),
+            Lit = Byte(Lit),
+        };
 
     static byte Byte(float amount) => (byte)(Math.Clamp(amount, 0, 1) * 255 + 0.5f);
 }

@@ -10,10 +10,15 @@ public class TiledSprite : Sprite
 
     public override void Draw(SpriteList into, in View view)
     {
-        int columns = (int)MathF.Round(size.X), rows = (int)MathF.Round(size.Y);
+        int columns = (int)MathF.Round(size.X),
+            rows = (int)MathF.Round(size.Y);
         for (int x = 0; x < columns; x++)
-            for (int y = 0; y < rows; y++)
-                if (new Vector2(x - (columns - 1) / 2f, y - (rows - 1) / 2f) is var aside && Covers(Object.Position + aside)) picture?.Draw(into, Look(view, aside));
+        for (int y = 0; y < rows; y++)
+            if (
+                new Vector2(x - (columns - 1) / 2f, y - (rows - 1) / 2f) is var aside
+                && Covers(Object.Position + aside)
+            )
+                picture?.Draw(into, Look(view, aside));
     }
 
     /// <param name="place">The middle of one of its cells.</param>

@@ -8,7 +8,9 @@ public interface ITextField
 
     void Type(string text);
 
-    /// <summary>Korean, Japanese and Chinese letters in the making; each call replaces the one before, and an empty one ends it.</summary>
+    /// <summary>
+    /// Korean, Japanese and Chinese letters in the making; each call replaces the one before, and an empty one ends it.
+    /// </summary>
     void Compose(string text, int caret);
 
     /// <summary>Keys that are no text: Backspace, arrows, Enter, Escape. Held ones come again and again.</summary>

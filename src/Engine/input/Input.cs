@@ -3,29 +3,39 @@ using System.Numerics;
 namespace Engine;
 
 /// <summary>
-/// Keeps what the devices report until the step into which it falls, in its order. So the same presses give the same game
-/// at any number of pictures a second.
+/// Keeps what the devices report until the step into which it falls, in its order. So the same presses give the same
+/// game at any number of pictures a second.
 /// </summary>
 public sealed class Input
 {
-    const float StickOn = 0.5f, StickOff = 0.35f;
+    const float StickOn = 0.5f,
+        StickOff = 0.35f;
 
     readonly Queue<InputEvent> _waiting = [];
     readonly List<InputAction> _actions = [];
     readonly HashSet<Key> _down = [];
-    readonly HashSet<int> _touchedNow = [], _inWorld = [];
+    readonly HashSet<int> _touchedNow = [],
+        _inWorld = [];
     readonly Dictionary<int, Vector2> _pressed = [];
     ITextField? _field;
     Key _stick;
     Action<Key>? _keyListener;
     bool _isComposing;
 
-    public event Action<int, Vector2>? PointerDown, PointerMoved, PointerUp;
+    public event Action<int, Vector2>? PointerDown,
+        PointerMoved,
+        PointerUp;
 
-    /// <summary>Each press of a key by itself, also one beside others that do the same, and the second one within a step. <see cref="Time"/> says when.</summary>
+    /// <summary>
+    /// Each press of a key by itself, also one beside others that do the same, and the second one within a step.
+    /// <see cref="Time"/> says when.
+    /// </summary>
     public event Action<Key>? KeyPressed;
 
-    /// <summary>The system took the pointer away: what it held is let go, and nothing was clicked. <see cref="PointerUp"/> follows.</summary>
+    /// <summary>
+    /// The system took the pointer away: what it held is let go, and nothing was clicked. <see cref="PointerUp"/>
+    /// follows.
+    /// </summary>
     public event Action<int>? PointerLost;
 
     /// <summary>The place of the mouse and how far its wheel was turned: y upwards, in notches.</summary>
@@ -44,7 +54,10 @@ public sealed class Input
     /// <summary>Wall-clock seconds at which that happened which is being told.</summary>
     public double Time { get; private set; }
 
-    /// <summary>Wall-clock seconds at which the present step ends. After a slow picture that lies well behind now, and what was pressed since comes with the next steps.</summary>
+    /// <summary>
+    /// Wall-clock seconds at which the present step ends. After a slow picture that lies well behind now, and what was
+    /// pressed since comes with the next steps.
+    /// </summary>
     public double StepEnd { get; private set; }
 
     /// <summary>While there is one, keys write and the hero stands still.</summary>
@@ -53,23 +66,27 @@ public sealed class Input
         get => _field;
         set
         {
-            if (_field == value) return;
-            if (_isComposing) _field?.Compose("", 0);
+            if (_field == value)
+                return;
+            if (_isComposing)
+                _field?.Compose("", 0);
             (_field, _isComposing) = (value, false);
-            if (value is not null) ReleaseAll();
+            if (value is not null)
+                ReleaseAll();
         }
     }
 
     /// <summary>
-    /// Hears all keys alone, for a screen that lies in front of the whole game. What is held when it comes or goes is let go, so
-    /// no press has its end on the other side.
+    /// Hears all keys alone, for a screen that lies in front of the whole game. What is held when it comes or goes is
+    /// let go, so no press has its end on the other side.
     /// </summary>
     public Action<Key>? KeyListener
     {
         get => _keyListener;
         set
         {
-            if (_keyListener == value) return;
+            if (_keyListener == value)
+                return;
             _keyListener = value;
             LetGoOfAll(Time);
         }
@@ -96,17 +113,20 @@ public sealed class Input
     {
         StepEnd = stepEnd;
         _actions.RemoveAll(static action => action.IsOver);
-        foreach (InputAction action in _actions) action.Begin();
+        foreach (InputAction action in _actions)
+            action.Begin();
         _touchedNow.Clear();
         while (_waiting.TryPeek(out InputEvent next) && next.Time < stepEnd)
         {
             // A touch lasts one step at least, or nobody who asks what is held would see a quick one.
-            if (next.Kind == InputKind.PointerUp && _touchedNow.Contains(next.Pointer)) break;
+            if (next.Kind == InputKind.PointerUp && _touchedNow.Contains(next.Pointer))
+                break;
             Take(_waiting.Dequeue());
         }
     }
 
-    bool IsCommand => IsDown(Key.LeftControl) || IsDown(Key.RightControl) || IsDown(Key.LeftSystem) || IsDown(Key.RightSystem);
+    bool IsCommand =>
+        IsDown(Key.LeftControl) || IsDown(Key.RightControl) || IsDown(Key.LeftSystem) || IsDown(Key.RightSystem);
 
     void Take(in InputEvent happened)
     {
@@ -115,13 +135,18 @@ public sealed class Input
         {
             case InputKind.KeyDown:
                 _down.Add(happened.Key);
-                if (_field is null) Press(happened.Key, happened.Time);
-                else if (_isComposing) break;
-                else if (happened.Key == Key.V && IsCommand && Game.Find<IDesktop>() is { } desktop) _field.Type(desktop.Clipboard);
-                else _field.Press(happened.Key);
+                if (_field is null)
+                    Press(happened.Key, happened.Time);
+                else if (_isComposing)
+                    break;
+                else if (happened.Key == Key.V && IsCommand && Game.Find<IDesktop>() is { } desktop)
+                    _field.Type(desktop.Clipboard);
+                else
+                    _field.Press(happened.Key);
                 break;
             case InputKind.KeyRepeat:
-                if (!_isComposing) _field?.Press(happened.Key);
+                if (!_isComposing)
+                    _field?.Press(happened.Key);
                 break;
             case InputKind.KeyUp:
                 _down.Remove(happened.Key);
@@ -158,7 +183,8 @@ public sealed class Input
     void Point(in InputEvent happened)
     {
         (int pointer, Vector2 place) = (happened.Pointer, happened.Place);
-        if (pointer == InputEvent.Mouse) MousePlace = place;
+        if (pointer == InputEvent.Mouse)
+            MousePlace = place;
         Key key = pointer == InputEvent.Mouse ? Key.MouseLeft : Key.Touch;
         switch (happened.Kind)
         {
@@ -168,7 +194,8 @@ public sealed class Input
                 // Asked first: the press may close the screen that it falls on.
                 bool isCovered = IsCovered(place);
                 PointerDown.Tell(pointer, place, "input");
-                if (!isCovered && _inWorld.Add(pointer)) Press(key, happened.Time);
+                if (!isCovered && _inWorld.Add(pointer))
+                    Press(key, happened.Time);
                 break;
             case InputKind.PointerMove:
                 PointerMoved.Tell(pointer, place, "input");
@@ -176,28 +203,44 @@ public sealed class Input
             case InputKind.PointerUp:
                 _pressed.Remove(pointer);
                 PointerUp.Tell(pointer, place, "input");
-                if (_inWorld.Remove(pointer) && (key == Key.MouseLeft || _inWorld.All(other => other == InputEvent.Mouse))) Release(key);
+                if (
+                    _inWorld.Remove(pointer)
+                    && (key == Key.MouseLeft || _inWorld.All(other => other == InputEvent.Mouse))
+                )
+                    Release(key);
                 break;
         }
     }
 
     void Lose(int pointer, double time)
     {
-        if (!_pressed.TryGetValue(pointer, out Vector2 place)) return;
+        if (!_pressed.TryGetValue(pointer, out Vector2 place))
+            return;
         PointerLost.Tell(pointer, "input");
         Point(new(time, InputKind.PointerUp, Pointer: pointer, Place: place));
     }
 
     void Push(Vector2 stick, double time)
     {
-        Key way = MathF.Abs(stick.X) > MathF.Abs(stick.Y) ? stick.X > 0 ? Key.StickRight : Key.StickLeft : stick.Y > 0 ? Key.StickUp : Key.StickDown;
+        Key way =
+            MathF.Abs(stick.X) > MathF.Abs(stick.Y)
+                ? stick.X > 0
+                    ? Key.StickRight
+                    : Key.StickLeft
+                : stick.Y > 0
+                    ? Key.StickUp
+                    : Key.StickDown;
         float far = MathF.Max(MathF.Abs(stick.X), MathF.Abs(stick.Y));
-        if (far < (_stick == Key.None ? StickOn : StickOff)) way = Key.None;
-        if (way == _stick) return;
+        if (far < (_stick == Key.None ? StickOn : StickOff))
+            way = Key.None;
+        if (way == _stick)
+            return;
         Key before = _stick;
         _stick = way;
-        if (way != Key.None && _field is null) Press(way, time);
-        if (before != Key.None) Release(before);
+        if (way != Key.None && _field is null)
+            Press(way, time);
+        if (before != Key.None)
+            Release(before);
     }
 
     void Press(Key key, double time)
@@ -209,23 +252,27 @@ public sealed class Input
         }
         KeyPressed.Tell(key, "input");
         // The press that brings a listener is not heard by anybody after it.
-        for (int i = 0; i < _actions.Count && _keyListener is null; i++) _actions[i].Press(key, time);
+        for (int i = 0; i < _actions.Count && _keyListener is null; i++)
+            _actions[i].Press(key, time);
     }
 
     void Release(Key key)
     {
-        for (int i = 0; i < _actions.Count; i++) _actions[i].Release(key);
+        for (int i = 0; i < _actions.Count; i++)
+            _actions[i].Release(key);
     }
 
     void LetGoOfAll(double time)
     {
-        foreach (int pointer in _pressed.Keys.ToArray()) Lose(pointer, time);
+        foreach (int pointer in _pressed.Keys.ToArray())
+            Lose(pointer, time);
         ReleaseAll();
     }
 
     void ReleaseAll()
     {
-        for (int i = 0; i < _actions.Count; i++) _actions[i].ReleaseAll();
+        for (int i = 0; i < _actions.Count; i++)
+            _actions[i].ReleaseAll();
         _inWorld.Clear();
     }
 }

@@ -1,12 +1,15 @@
 namespace Engine;
 
-/// <summary>Something a player does, whatever key or finger does it. What it answers stays the same for a whole step.</summary>
+/// <summary>
+/// Something a player does, whatever key or finger does it. What it answers stays the same for a whole step.
+/// </summary>
 public sealed class InputAction(Component? owner, string name, params Key[] keys)
 {
     readonly HashSet<Key> _held = [];
     bool _isNew;
 
-    public event Action? Pressed, Released;
+    public event Action? Pressed,
+        Released;
 
     public string Name => name;
 
@@ -29,12 +32,14 @@ public sealed class InputAction(Component? owner, string name, params Key[] keys
     {
         WasPressed = _isNew = false;
         // Back on, its component hears a new press and not the end of an old one.
-        if (!IsHeard) _held.Clear();
+        if (!IsHeard)
+            _held.Clear();
     }
 
     internal void Press(Key key, double time)
     {
-        if (!IsHeard || Array.IndexOf(Keys, key) < 0 || !_held.Add(key) || _held.Count > 1) return;
+        if (!IsHeard || Array.IndexOf(Keys, key) < 0 || !_held.Add(key) || _held.Count > 1)
+            return;
         (WasPressed, _isNew, PressedTime) = (true, true, time);
         Pressed.Tell("input", name);
     }
@@ -42,18 +47,21 @@ public sealed class InputAction(Component? owner, string name, params Key[] keys
     internal void ReleaseAll()
     {
         _isNew = false;
-        if (_held.Count == 0) return;
+        if (_held.Count == 0)
+            return;
         _held.Clear();
         TellRelease();
     }
 
     internal void Release(Key key)
     {
-        if (_held.Remove(key) && _held.Count == 0) TellRelease();
+        if (_held.Remove(key) && _held.Count == 0)
+            TellRelease();
     }
 
     void TellRelease()
     {
-        if (IsHeard) Released.Tell("input", name);
+        if (IsHeard)
+            Released.Tell("input", name);
     }
 }

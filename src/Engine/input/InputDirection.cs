@@ -2,7 +2,9 @@ using System.Numerics;
 
 namespace Engine;
 
-/// <summary>Four directions of which one counts: the one pressed last, and when it is released the one held before it.</summary>
+/// <summary>
+/// Four directions of which one counts: the one pressed last, and when it is released the one held before it.
+/// </summary>
 public sealed class InputDirection
 {
     readonly List<(InputAction Action, Vector2 Way)> _held = [];
@@ -40,7 +42,8 @@ public sealed class InputDirection
         action.Released += () =>
         {
             int at = _held.FindIndex(held => held.Action == action);
-            if (at < 0) return;
+            if (at < 0)
+                return;
             bool counted = at == _held.Count - 1;
             _held.RemoveAt(at);
             if (!counted)
@@ -49,7 +52,8 @@ public sealed class InputDirection
                 return;
             }
             Ended?.Invoke(way);
-            if (_held.Count > 0) Resumed?.Invoke(Way);
+            if (_held.Count > 0)
+                Resumed?.Invoke(Way);
         };
     }
 }

@@ -5,7 +5,8 @@ namespace Engine;
 /// <summary>All texts of the game in the player's language, by their keys.</summary>
 public sealed class Texts(Content content)
 {
-    public const string Korean = GameLanguage.Korean, English = GameLanguage.English;
+    public const string Korean = GameLanguage.Korean,
+        English = GameLanguage.English;
 
     readonly Dictionary<string, Dictionary<TextRecord, TextRecord>> _forms = [];
     Dictionary<string, string>? _translated;
@@ -17,28 +18,41 @@ public sealed class Texts(Content content)
     public event Action? Changed;
 
     /// <summary>Those in which players can read everything, in the order in which they are offered.</summary>
-    public IReadOnlyList<string> Languages { get; } = [.. content.All<GameLanguage>().Where(static language => language.isComplete).Select(static language => language.Name)];
+    public IReadOnlyList<string> Languages { get; } =
+    [
+        .. content
+            .All<GameLanguage>()
+            .Where(static language => language.isComplete)
+            .Select(static language => language.Name),
+    ];
 
-    /// <summary>A code such as "en-US". It may be set by its beginning: "en". One that the game doesn't know changes nothing.</summary>
+    /// <summary>
+    /// A code such as "en-US". It may be set by its beginning: "en". One that the game doesn't know changes nothing.
+    /// </summary>
     public string Language
     {
         get;
         set
         {
-            if (GameLanguage.CodeOf(content, value) is not { } language || language == field) return;
+            if (GameLanguage.CodeOf(content, value) is not { } language || language == field)
+                return;
             field = language;
             _writing = WritingOf(language);
             ReadAgain();
         }
     } = Korean;
 
-    /// <summary>While it is "mouse", the text of the key "start.mouse" is read in place of that of "start", if there is one. Empty for none.</summary>
+    /// <summary>
+    /// While it is "mouse", the text of the key "start.mouse" is read in place of that of "start", if there is one.
+    /// Empty for none.
+    /// </summary>
     public string Form
     {
         get;
         set
         {
-            if (field == value) return;
+            if (field == value)
+                return;
             field = value;
             Edition++;
         }
@@ -62,10 +76,13 @@ public sealed class Texts(Content content)
     /// <summary>Null when there is no such key.</summary>
     public string? Find(string key) => content.Find<TextRecord>(key) is { } text ? Of(text) : null;
 
-    /// <summary>Also of a text that stands inside another record. What nobody has translated yet is read in English.</summary>
+    /// <summary>
+    /// Also of a text that stands inside another record. What nobody has translated yet is read in English.
+    /// </summary>
     public string Of(TextRecord text)
     {
-        if (Form.Length > 0) text = FormsOf(Form).GetValueOrDefault(text, text);
+        if (Form.Length > 0)
+            text = FormsOf(Form).GetValueOrDefault(text, text);
         return Language == Korean ? text.ko : _translated?.GetValueOrDefault(text.Name) ?? text.en;
     }
 
@@ -76,7 +93,10 @@ public sealed class Texts(Content content)
     public string Format(string key, params ReadOnlySpan<object?> values)
     {
         string text = Get(key);
-        try { return Fill(text, values); }
+        try
+        {
+            return Fill(text, values);
+        }
         catch (FormatException)
         {
             Log.Error($"[texts] {key} has other blanks than the {values.Length} values that it was given");
@@ -84,26 +104,41 @@ public sealed class Texts(Content content)
         }
     }
 
-    /// <summary>Fills the blanks as the player's language writes numbers, whole ones in groups: "12,000". A text with other blanks throws.</summary>
-    public static string Fill(string text, params ReadOnlySpan<object?> values) => string.Format(new SentenceNumbers(Writing), text, values);
+    /// <summary>
+    /// Fills the blanks as the player's language writes numbers, whole ones in groups: "12,000". A text with other
+    /// blanks throws.
+    /// </summary>
+    public static string Fill(string text, params ReadOnlySpan<object?> values) =>
+        string.Format(new SentenceNumbers(Writing), text, values);
 
     Dictionary<TextRecord, TextRecord> FormsOf(string form)
     {
-        if (_forms.TryGetValue(form, out Dictionary<TextRecord, TextRecord>? known)) return known;
+        if (_forms.TryGetValue(form, out Dictionary<TextRecord, TextRecord>? known))
+            return known;
         _forms[form] = known = [];
         string end = $".{form}";
         foreach (TextRecord text in content.All<TextRecord>())
-            if (text.Name.EndsWith(end, StringComparison.Ordinal) && content.Find<TextRecord>(text.Name[..^end.Length]) is { } usual) known[usual] = text;
+            if (
+                text.Name.EndsWith(end, StringComparison.Ordinal)
+                && content.Find<TextRecord>(text.Name[..^end.Length]) is { } usual
+            )
+                known[usual] = text;
         return known;
     }
 
     static CultureInfo WritingOf(string language)
     {
         bool isPlain = language is Korean or English;
-        var writing = (CultureInfo)(isPlain ? CultureInfo.InvariantCulture : CultureInfo.GetCultureInfo(language)).Clone();
-        if (isPlain) writing.DateTimeFormat.ShortDatePattern = "yyyy-MM-dd";
+        var writing = (CultureInfo)
+            (isPlain ? CultureInfo.InvariantCulture : CultureInfo.GetCultureInfo(language)).Clone();
+        if (isPlain)
+            writing.DateTimeFormat.ShortDatePattern = "yyyy-MM-dd";
         // Few fonts have the narrow blank that French puts between its thousands.
-        else writing.NumberFormat.NumberGroupSeparator = writing.NumberFormat.NumberGroupSeparator.Replace('\u202f', '\u00a0');
+        else
+            writing.NumberFormat.NumberGroupSeparator = writing.NumberFormat.NumberGroupSeparator.Replace(
+                '\u202f',
+                '\u00a0'
+            );
         return writing;
     }
 }

@@ -7,10 +7,14 @@ namespace Engine;
 public sealed partial class TranslationCheck(Content content, ContentReader reader, Fonts fonts)
 {
     /// <summary>Pages for developers stay Korean and English.</summary>
-    const string Texts = "texts/", ForDevelopers = Texts + "developers/";
+    const string Texts = "texts/",
+        ForDevelopers = Texts + "developers/";
 
-    readonly Dictionary<string, Wanted> _wanted = reader.FindAll<TextRecord>().Where(static found => !found.Path.StartsWith(ForDevelopers, StringComparison.Ordinal))
-        .DistinctBy(static found => found.Record.Name).ToDictionary(static found => found.Record.Name, static found => new Wanted(found.Record, FileOf(found.Path)));
+    readonly Dictionary<string, Wanted> _wanted = reader
+        .FindAll<TextRecord>()
+        .Where(static found => !found.Path.StartsWith(ForDevelopers, StringComparison.Ordinal))
+        .DistinctBy(static found => found.Record.Name)
+        .ToDictionary(static found => found.Record.Name, static found => new Wanted(found.Record, FileOf(found.Path)));
 
     /// <summary>All that a language needs.</summary>
     public IReadOnlyCollection<Wanted> All => _wanted.Values;
@@ -18,7 +22,9 @@ public sealed partial class TranslationCheck(Content content, ContentReader read
     [GeneratedRegex("<[^<>]+>")]
     private static partial Regex Mark { get; }
 
-    /// <summary>For whoever builds the game: a language counts once it is complete, and from then on for good.</summary>
+    /// <summary>
+    /// For whoever builds the game: a language counts once it is complete, and from then on for good.
+    /// </summary>
     public IEnumerable<ContentMistake> FindInComplete() => Complete.SelectMany(FindMistakes);
 
     /// <summary>One for each text, however many languages lack it.</summary>
@@ -26,9 +32,18 @@ public sealed partial class TranslationCheck(Content content, ContentReader read
         from language in Complete
         from missing in FindMissing(language)
         group language by missing into lacking
-        select new ContentMistake($"languages/*/{lacking.Key.File}", 1, $"\"{lacking.Key.Text.Name}\" is missing in {string.Join(", ", lacking)}: {lacking.Key.Text.en}");
+        select new ContentMistake(
+            $"languages/*/{lacking.Key.File}",
+            1,
+            $"\"{lacking.Key.Text.Name}\" is missing in {string.Join(", ", lacking)}: {lacking.Key.Text.en}"
+        );
 
-    IEnumerable<string> Complete => content.All<GameLanguage>().Where(static language => language.isComplete).Select(static language => language.Name).Except([Engine.Texts.Korean, Engine.Texts.English]);
+    IEnumerable<string> Complete =>
+        content
+            .All<GameLanguage>()
+            .Where(static language => language.isComplete)
+            .Select(static language => language.Name)
+            .Except([Engine.Texts.Korean, Engine.Texts.English]);
 
     public IEnumerable<Wanted> FindMissing(string language)
     {
@@ -43,30 +58,51 @@ public sealed partial class TranslationCheck(Content content, ContentReader read
         foreach (ContentFile file in Translations.Files(content.Folder, language))
         {
             IReadOnlyList<ContentNode> texts = file.Root?.Parts ?? [];
-            foreach (ContentMistake mistake in file.Mistakes) yield return mistake;
+            foreach (ContentMistake mistake in file.Mistakes)
+                yield return mistake;
             foreach (ContentNode text in texts)
-                if (WrongWith(text, font, met) is { } wrong) yield return new(file.Path, text.Line, $"{text.Name}: {wrong}");
+                if (WrongWith(text, font, met) is { } wrong)
+                    yield return new(file.Path, text.Line, $"{text.Name}: {wrong}");
         }
     }
 
     string? WrongWith(ContentNode text, string? font, HashSet<string> met)
     {
-        if (!text.IsText || text.Text.Length == 0) return "expected a text";
-        if (!met.Add(text.Name)) return "stands twice in this language";
-        if (!_wanted.TryGetValue(text.Name, out Wanted? wanted)) return "no text of the game is called so";
-        SortedSet<string> blanks = TextRecord.Blanks(text.Text), english = TextRecord.Blanks(wanted.Text.en);
-        if (!blanks.SetEquals(english)) return $"fills {TextRecord.Shown(blanks)}, English fills {TextRecord.Shown(english)}";
+        if (!text.IsText || text.Text.Length == 0)
+            return "expected a text";
+        if (!met.Add(text.Name))
+            return "stands twice in this language";
+        if (!_wanted.TryGetValue(text.Name, out Wanted? wanted))
+            return "no text of the game is called so";
+        SortedSet<string> blanks = TextRecord.Blanks(text.Text),
+            english = TextRecord.Blanks(wanted.Text.en);
+        if (!blanks.SetEquals(english))
+            return $"fills {TextRecord.Shown(blanks)}, English fills {TextRecord.Shown(english)}";
         string marks = MarksOf(text.Text);
-        if (marks != MarksOf(wanted.Text.en) && marks != MarksOf(wanted.Text.ko)) return $"has the marks {marks}, English has {MarksOf(wanted.Text.en)}";
-        string lacking = string.Concat(Mark.Replace(text.Text, "").EnumerateRunes().Where(rune => !fonts.Has(rune.Value, font)).Distinct());
+        if (marks != MarksOf(wanted.Text.en) && marks != MarksOf(wanted.Text.ko))
+            return $"has the marks {marks}, English has {MarksOf(wanted.Text.en)}";
+        string lacking = string.Concat(
+            Mark.Replace(text.Text, "").EnumerateRunes().Where(rune => !fonts.Has(rune.Value, font)).Distinct()
+        );
         return lacking.Length > 0 ? $"no font has {lacking}" : null;
     }
 
     /// <summary>Their order is free, and so are line breaks.</summary>
-    static string MarksOf(string text) => string.Join(' ', Mark.Matches(text).Select(static mark => mark.Value).Where(static mark => mark != "<br>").Order(StringComparer.Ordinal));
+    static string MarksOf(string text) =>
+        string.Join(
+            ' ',
+            Mark.Matches(text)
+                .Select(static mark => mark.Value)
+                .Where(static mark => mark != "<br>")
+                .Order(StringComparer.Ordinal)
+        );
 
-    /// <summary>Each file of texts has one of the same name in every language; names that stand in other files go by their folder.</summary>
-    static string FileOf(string path) => path.StartsWith(Texts, StringComparison.Ordinal) ? path[Texts.Length..] : $"{path.Split('/')[0]}.json";
+    /// <summary>
+    /// Each file of texts has one of the same name in every language; names that stand in other files go by their
+    /// folder.
+    /// </summary>
+    static string FileOf(string path) =>
+        path.StartsWith(Texts, StringComparison.Ordinal) ? path[Texts.Length..] : $"{path.Split('/')[0]}.json";
 
     /// <param name="File">Below the folder of a language.</param>
     public sealed record Wanted(TextRecord Text, string File);

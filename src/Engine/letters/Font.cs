@@ -19,9 +19,11 @@ sealed class Font(FontFile[] files)
     /// <summary>A letter that no file has becomes the empty box of the first.</summary>
     public Glyph Find(int rune)
     {
-        if (_glyphs.TryGetValue(rune, out Glyph known)) return known;
+        if (_glyphs.TryGetValue(rune, out Glyph known))
+            return known;
         Glyph? found = null;
-        for (int i = 0; i < files.Length && found is null; i++) found = files[i].Find(rune) is { } glyph ? glyph with { Drop = files[0].Foot - files[i].Foot } : null;
+        for (int i = 0; i < files.Length && found is null; i++)
+            found = files[i].Find(rune) is { } glyph ? glyph with { Drop = files[0].Foot - files[i].Foot } : null;
         return _glyphs[rune] = found ?? new Glyph(files[0], 0, 0.6f);
     }
 }

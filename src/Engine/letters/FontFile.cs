@@ -4,8 +4,8 @@ using SkiaSharp;
 namespace Engine;
 
 /// <summary>
-/// One font file, read when its first letter is needed; several games may share it. Widths are shares of the letter size,
-/// so a text is as wide in every window.
+/// One font file, read when its first letter is needed; several games may share it. Widths are shares of the letter
+/// size, so a text is as wide in every window.
 /// </summary>
 sealed class FontFile(string file)
 {
@@ -27,8 +27,10 @@ sealed class FontFile(string file)
 
     public Glyph? Find(int rune)
     {
-        if (_glyphs.TryGetValue(rune, out Glyph? glyph)) return glyph;
-        lock (_gate) return _glyphs[rune] = Look(rune);
+        if (_glyphs.TryGetValue(rune, out Glyph? glyph))
+            return glyph;
+        lock (_gate)
+            return _glyphs[rune] = Look(rune);
     }
 
     public SKPath? Shape(ushort glyph, float pixels, bool bold)
@@ -44,21 +46,25 @@ sealed class FontFile(string file)
 
     SKFont Load()
     {
-        SKTypeface typeface = SKTypeface.FromFile(file) ?? throw new FileNotFoundException("No font could be read from " + file);
+        SKTypeface typeface = SKTypeface.FromFile(file)
+            ?? throw new FileNotFoundException("No font could be read from " + file);
         var font = new SKFont(typeface, Em) { Hinting = SKFontHinting.None, LinearMetrics = true };
         Middle = font.Metrics.CapHeight / Em / 2;
         Span<SKRect> shape = stackalloc SKRect[1];
         font.GetGlyphWidths([font.GetGlyph('H')], [], shape, null);
-        if (font.ContainsGlyph('H')) Foot = shape[0].Bottom / Em;
+        if (font.ContainsGlyph('H'))
+            Foot = shape[0].Bottom / Em;
         return font;
     }
 
     Glyph? Look(int rune)
     {
         // Only says where a word may go on in the next line. No font has a shape for it.
-        if (rune == ZeroWidthSpace) return new Glyph(this, Measure.GetGlyph(' '), 0);
+        if (rune == ZeroWidthSpace)
+            return new Glyph(this, Measure.GetGlyph(' '), 0);
         ushort glyph = Measure.GetGlyph(rune);
-        if (glyph == 0) return null;
+        if (glyph == 0)
+            return null;
         Span<float> advance = stackalloc float[1];
         Span<SKRect> shape = stackalloc SKRect[1];
         Measure.GetGlyphWidths([glyph], advance, shape, null);
@@ -69,5 +75,7 @@ sealed class FontFile(string file)
     static bool IsBlank(int rune) => rune < char.MaxValue && char.IsWhiteSpace((char)rune);
 }
 
-/// <param name="Drop">How much lower it stands than in its own font, so that all letters of a text stand on one line.</param>
+/// <param name="Drop">
+/// How much lower it stands than in its own font, so that all letters of a text stand on one line.
+/// </param>
 readonly record struct Glyph(FontFile File, ushort Number, float Advance, float Drop = 0);

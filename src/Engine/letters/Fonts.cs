@@ -3,8 +3,9 @@ using System.Collections.Concurrent;
 namespace Engine;
 
 /// <summary>
-/// The fonts of a folder. `title.ttf` writes titles. What a font lacks comes from `text.ttf`, then from the others below,
-/// which are only read when they are needed. A language may have a font of its own, which comes before all others.
+/// The fonts of a folder. `title.ttf` writes titles. What a font lacks comes from `text.ttf`, then from the others
+/// below, which are only read when they are needed. A language may have a font of its own, which comes before all
+/// others.
 /// </summary>
 public sealed class Fonts(string folder)
 {
@@ -21,15 +22,22 @@ public sealed class Fonts(string folder)
 
     internal Font Find(string name, string? own)
     {
-        if (_fonts.TryGetValue((name, own), out Font? font)) return font;
-        FontFile[] files = [.. _fallbacks.Prepend(name).Prepend(own ?? name).Distinct().Select(Open).OfType<FontFile>()];
-        if (files.Length == 0) throw new FileNotFoundException($"There is no font \"{name}\" in {folder}.");
+        if (_fonts.TryGetValue((name, own), out Font? font))
+            return font;
+        FontFile[] files =
+        [
+            .. _fallbacks.Prepend(name).Prepend(own ?? name).Distinct().Select(Open).OfType<FontFile>(),
+        ];
+        if (files.Length == 0)
+            throw new FileNotFoundException($"There is no font \"{name}\" in {folder}.");
         return _fonts[(name, own)] = new Font(files);
     }
 
     FontFile? Open(string name)
     {
         string file = Path.Combine(folder, name + ".ttf");
-        return _files.TryGetValue(name, out FontFile? font) ? font : File.Exists(file) ? _files.GetOrAdd(name, new FontFile(file)) : null;
+        return _files.TryGetValue(name, out FontFile? font) ? font
+            : File.Exists(file) ? _files.GetOrAdd(name, new FontFile(file))
+            : null;
     }
 }

@@ -3,24 +3,29 @@ using SkiaSharp;
 namespace Engine;
 
 /// <summary>
-/// Letters are drawn at their exact size when a text first needs them. When a page is full, the oldest one is emptied and
-/// filled, so that what the picture in the making has placed before stays right.
+/// Letters are drawn at their exact size when a text first needs them. When a page is full, the oldest one is emptied
+/// and filled, so that what the picture in the making has placed before stays right.
 /// </summary>
 sealed class LetterSheet(ISurface surface)
 {
     const int Size = ISurface.PageSize;
+
     // Letters must not touch, or each would show the edge of the next when it is drawn larger.
     const int Gap = 1;
 
     readonly Dictionary<LetterKey, LetterSpot> _spots = [];
-    int _x, _y, _rowHeight, _page;
+    int _x,
+        _y,
+        _rowHeight,
+        _page;
 
     /// <summary>Changes when a page was emptied: texts must ask for their letters again.</summary>
     public int Edition { get; private set; }
 
     public LetterSpot Find(in LetterKey key)
     {
-        if (!_spots.TryGetValue(key, out LetterSpot spot)) _spots[key] = spot = Draw(key);
+        if (!_spots.TryGetValue(key, out LetterSpot spot))
+            _spots[key] = spot = Draw(key);
         return spot;
     }
 
@@ -34,19 +39,29 @@ sealed class LetterSheet(ISurface surface)
     LetterSpot Draw(in LetterKey key)
     {
         using SKPath? shape = key.File.Shape(key.Glyph, key.QuarterPixels / 4f, key.IsBold);
-        if (shape is null || shape.IsEmpty) return default;
-        if (key.Breadth != LetterKey.Whole) shape.Transform(SKMatrix.CreateScale(key.Breadth / (float)LetterKey.Whole, 1));
-        float stroke = key.QuarterStroke / 4f, blur = key.QuarterBlur / 4f;
+        if (shape is null || shape.IsEmpty)
+            return default;
+        if (key.Breadth != LetterKey.Whole)
+            shape.Transform(SKMatrix.CreateScale(key.Breadth / (float)LetterKey.Whole, 1));
+        float stroke = key.QuarterStroke / 4f,
+            blur = key.QuarterBlur / 4f;
         int border = (int)MathF.Ceiling(stroke + blur * 2) + 1;
         SKRect box = shape.Bounds;
-        int left = (int)MathF.Floor(box.Left) - border, top = (int)MathF.Floor(box.Top) - border;
-        int width = Math.Min(Size, (int)MathF.Ceiling(box.Right) + border - left), height = Math.Min(Size, (int)MathF.Ceiling(box.Bottom) + border - top);
+        int left = (int)MathF.Floor(box.Left) - border,
+            top = (int)MathF.Floor(box.Top) - border;
+        int width = Math.Min(Size, (int)MathF.Ceiling(box.Right) + border - left),
+            height = Math.Min(Size, (int)MathF.Ceiling(box.Bottom) + border - top);
         MakeRoom(width, height);
 
         using var bitmap = new SKBitmap(width, height, SKColorType.Rgba8888, SKAlphaType.Premul);
         using var canvas = new SKCanvas(bitmap);
         using var paint = new SKPaint { IsAntialias = true, Color = SKColors.White };
-        if (stroke > 0) (paint.Style, paint.StrokeJoin, paint.StrokeWidth) = (SKPaintStyle.StrokeAndFill, SKStrokeJoin.Round, stroke * 2);
+        if (stroke > 0)
+            (paint.Style, paint.StrokeJoin, paint.StrokeWidth) = (
+                SKPaintStyle.StrokeAndFill,
+                SKStrokeJoin.Round,
+                stroke * 2
+            );
         using SKMaskFilter? soft = blur > 0 ? SKMaskFilter.CreateBlur(SKBlurStyle.Normal, blur) : null;
         paint.MaskFilter = soft;
         canvas.Clear();
@@ -63,23 +78,35 @@ sealed class LetterSheet(ISurface surface)
 
     void MakeRoom(int width, int height)
     {
-        if (_x + width > Size) (_x, _y, _rowHeight) = (0, _y + _rowHeight, 0);
-        if (_y + height > Size) TurnPage();
+        if (_x + width > Size)
+            (_x, _y, _rowHeight) = (0, _y + _rowHeight, 0);
+        if (_y + height > Size)
+            TurnPage();
         // What a game before this one has left there would show at the edges of the new letters.
-        if (_y == 0 && _rowHeight == 0) surface.Empty(ISurface.FirstLetterPage + _page);
+        if (_y == 0 && _rowHeight == 0)
+            surface.Empty(ISurface.FirstLetterPage + _page);
     }
 
     void TurnPage()
     {
         (_x, _y, _rowHeight, _page) = (0, 0, 0, (_page + 1) % ISurface.LetterPages);
         foreach ((LetterKey key, LetterSpot spot) in _spots)
-            if (spot.Page == ISurface.FirstLetterPage + _page) _spots.Remove(key);
+            if (spot.Page == ISurface.FirstLetterPage + _page)
+                _spots.Remove(key);
         Edition++;
     }
 }
 
 /// <summary>Lengths in quarters of a pixel: finer differences can't be seen.</summary>
-readonly record struct LetterKey(FontFile File, ushort Glyph, ushort QuarterPixels, ushort QuarterStroke, ushort QuarterBlur, bool IsBold, byte Breadth = LetterKey.Whole)
+readonly record struct LetterKey(
+    FontFile File,
+    ushort Glyph,
+    ushort QuarterPixels,
+    ushort QuarterStroke,
+    ushort QuarterBlur,
+    bool IsBold,
+    byte Breadth = LetterKey.Whole
+)
 {
     /// <summary>As wide as its font has it.</summary>
     public const byte Whole = 100;

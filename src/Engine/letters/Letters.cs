@@ -5,13 +5,16 @@ namespace Engine;
 /// <summary>What all texts of a game share: fonts, named marks and the sheet with the letters drawn so far.</summary>
 public sealed class Letters(Fonts fonts, ISurface surface, PictureBook? pictures = null)
 {
-    /// <summary>That of the language, since all letters of a word should look alike; null where titles and texts have their own.</summary>
+    /// <summary>
+    /// That of the language, since all letters of a word should look alike; null where titles and texts have their own.
+    /// </summary>
     public string? OwnFont
     {
         get;
         set
         {
-            if (field == value) return;
+            if (field == value)
+                return;
             field = value;
             Edition++;
         }
@@ -34,7 +37,8 @@ public sealed class Letters(Fonts fonts, ISurface surface, PictureBook? pictures
     /// <summary>The picture of `&lt;sprite=icons/coin&gt;`, in its own size.</summary>
     internal SpriteRecord? Icon(string name)
     {
-        if (pictures is null || !pictures.Find(name, out Picture? picture) || picture.Sprite is not { } piece) return null;
+        if (pictures is null || !pictures.Find(name, out Picture? picture) || picture.Sprite is not { } piece)
+            return null;
         var icon = new SpriteRecord { Tint = uint.MaxValue };
         icon.Place(piece, Matrix3x2.Identity);
         return icon;

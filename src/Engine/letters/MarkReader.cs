@@ -5,8 +5,9 @@ using System.Text;
 namespace Engine;
 
 /// <summary>
-/// Turns a text with marks into letters: `&lt;color=#ffc63d&gt;`, `&lt;style=gold&gt;`, `&lt;b&gt;`, `&lt;size=40&gt;` or `&lt;size=80%&gt;`,
-/// each up to its `&lt;/color&gt;` and so on, and `&lt;gold&gt;` for `&lt;style=gold&gt;`; `&lt;br&gt;` and `&lt;sprite=icons/coin&gt;` stand alone. Whatever is no mark is shown as it is.
+/// Turns a text with marks into letters: `&lt;color=#ffc63d&gt;`, `&lt;style=gold&gt;`, `&lt;b&gt;`, `&lt;size=40&gt;`
+/// or `&lt;size=80%&gt;`, each up to its `&lt;/color&gt;` and so on, and `&lt;gold&gt;` for `&lt;style=gold&gt;`;
+/// `&lt;br&gt;` and `&lt;sprite=icons/coin&gt;` stand alone. Whatever is no mark is shown as it is.
 /// </summary>
 sealed class MarkReader(Letters letters)
 {
@@ -21,26 +22,45 @@ sealed class MarkReader(Letters letters)
         _open.Clear();
         into.Clear();
         var hand = new Hand(letters.Find(look.font), look.size, look.color, look.outlineColor, false);
-        for (int i = 0; i < text.Length;)
+        for (int i = 0; i < text.Length; )
         {
-            if (!isPlain && text[i] == '<' && text[i..].IndexOf('>') is var end and > 0 && Mark(text.Slice(i + 1, end - 1), look, i, ref hand, into))
+            if (
+                !isPlain
+                && text[i] == '<'
+                && text[i..].IndexOf('>') is var end and > 0
+                && Mark(text.Slice(i + 1, end - 1), look, i, ref hand, into)
+            )
             {
                 i += end + 1;
                 continue;
             }
             // Half a surrogate pair, such as a name that was cut, must not end the game.
-            if (Rune.DecodeFromUtf16(text[i..], out Rune rune, out int length) != System.Buffers.OperationStatus.Done) rune = Rune.ReplacementChar;
-            if (rune.Value is not ('\r' or 0xFEFF or >= 0xFE00 and <= 0xFE0F)) Add(rune.Value, i, hand, into);
+            if (Rune.DecodeFromUtf16(text[i..], out Rune rune, out int length) != System.Buffers.OperationStatus.Done)
+                rune = Rune.ReplacementChar;
+            if (rune.Value is not ('\r' or 0xFEFF or >= 0xFE00 and <= 0xFE0F))
+                Add(rune.Value, i, hand, into);
             i += length;
         }
     }
 
     static void Add(int rune, int at, in Hand hand, List<TextLetter> into) =>
-        into.Add(new TextLetter(at, rune, rune == '\n' ? default : hand.Font.Find(rune), hand.Size, hand.Color.Packed, hand.Outline.Packed, hand.IsBold, null));
+        into.Add(
+            new TextLetter(
+                at,
+                rune,
+                rune == '\n' ? default : hand.Font.Find(rune),
+                hand.Size,
+                hand.Color.Packed,
+                hand.Outline.Packed,
+                hand.IsBold,
+                null
+            )
+        );
 
     bool Mark(ReadOnlySpan<char> mark, TextLook look, int at, ref Hand hand, List<TextLetter> into)
     {
-        if (mark.Length > 0 && mark[0] == '/') return Close(mark[1..], ref hand);
+        if (mark.Length > 0 && mark[0] == '/')
+            return Close(mark[1..], ref hand);
         int equals = mark.IndexOf('=');
         Hand before = hand;
         if (equals < 0 && letters.Marks.GetAlternateLookup<ReadOnlySpan<char>>().TryGetValue(mark, out TextMark? named))
@@ -51,8 +71,10 @@ sealed class MarkReader(Letters letters)
         }
         Span<char> lower = stackalloc char[8];
         int length = (equals < 0 ? mark : mark[..equals]).ToLowerInvariant(lower);
-        if (length < 0) return false;
-        ReadOnlySpan<char> name = lower[..length], value = equals < 0 ? default : mark[(equals + 1)..].Trim("\"'");
+        if (length < 0)
+            return false;
+        ReadOnlySpan<char> name = lower[..length],
+            value = equals < 0 ? default : mark[(equals + 1)..].Trim("\"'");
         switch (name)
         {
             case "br" when equals < 0:
@@ -71,7 +93,18 @@ sealed class MarkReader(Letters letters)
                 hand = Write(style, hand);
                 break;
             case "sprite" when letters.Icon(value.ToString()) is { } icon:
-                into.Add(new TextLetter(at, 0xFFFC, new Glyph(null!, 0, icon.RightX / icon.DownY), hand.Size, 0, 0, false, icon)); // An icon is drawn without a font.
+                into.Add(
+                    new TextLetter(
+                        at,
+                        0xFFFC,
+                        new Glyph(null!, 0, icon.RightX / icon.DownY),
+                        hand.Size,
+                        0,
+                        0,
+                        false,
+                        icon
+                    )
+                ); // An icon is drawn without a font.
                 return true;
             default:
                 return false;
@@ -81,13 +114,21 @@ sealed class MarkReader(Letters letters)
     }
 
     Hand Write(TextMark style, in Hand hand) =>
-        new(style.font is null ? hand.Font : letters.Find(style.font), hand.Size * style.scale, style.color ?? hand.Color, style.outlineColor ?? hand.Outline, hand.IsBold || style.bold);
+        new(
+            style.font is null ? hand.Font : letters.Find(style.font),
+            hand.Size * style.scale,
+            style.color ?? hand.Color,
+            style.outlineColor ?? hand.Outline,
+            hand.IsBold || style.bold
+        );
 
     bool Close(ReadOnlySpan<char> name, ref Hand hand)
     {
         int at = _open.Count - 1;
-        while (at >= 0 && !name.Equals(_open[at].Name, StringComparison.OrdinalIgnoreCase)) at--;
-        if (at < 0) return false;
+        while (at >= 0 && !name.Equals(_open[at].Name, StringComparison.OrdinalIgnoreCase))
+            at--;
+        if (at < 0)
+            return false;
         hand = _open[at].Before;
         // Marks opened inside end with the one around them.
         _open.RemoveRange(at, _open.Count - at);
@@ -97,13 +138,31 @@ sealed class MarkReader(Letters letters)
     static float? Size(ReadOnlySpan<char> value, float usual)
     {
         bool isShare = value.EndsWith("%");
-        if (!float.TryParse(isShare ? value[..^1] : value, NumberStyles.AllowDecimalPoint, CultureInfo.InvariantCulture, out float size) || size <= 0) return null;
+        if (
+            !float.TryParse(
+                isShare ? value[..^1] : value,
+                NumberStyles.AllowDecimalPoint,
+                CultureInfo.InvariantCulture,
+                out float size
+            )
+            || size <= 0
+        )
+            return null;
         return isShare ? usual * size / 100 : size;
     }
 }
 
 /// <param name="At">Where it stands in the written text.</param>
-readonly record struct TextLetter(int At, int Rune, Glyph Glyph, float Size, uint Color, uint Outline, bool IsBold, SpriteRecord? Icon)
+readonly record struct TextLetter(
+    int At,
+    int Rune,
+    Glyph Glyph,
+    float Size,
+    uint Color,
+    uint Outline,
+    bool IsBold,
+    SpriteRecord? Icon
+)
 {
     /// <param name="scale">How wide and how high letters are written. An icon keeps its shape.</param>
     public float Width(Vector2 scale) => Glyph.Advance * Size * (Icon is null ? scale.X : scale.Y);

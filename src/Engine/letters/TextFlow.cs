@@ -2,49 +2,83 @@ using System.Numerics;
 
 namespace Engine;
 
-/// <summary>Breaks letters into lines. Korean and English break between words, Japanese and Chinese between any letters.</summary>
+/// <summary>
+/// Breaks letters into lines. Korean and English break between words, Japanese and Chinese between any letters.
+/// </summary>
 static class TextFlow
 {
-    const string NeverFirst = ")]}.,!?:;%…·」』】》）、。，！？：；～〜”’»ー々ぁぃぅぇぉっゃゅょゎァィゥェォッャュョヮヵヶ", NeverLast = "([{「『【《（“‘«";
+    const string NeverFirst =
+            ")]}.,!?:;%…·」』】》）、。，！？：；～〜”’»ー々ぁぃぅぇぉっゃゅょゎァィゥェォッャュョヮヵヶ",
+        NeverLast = "([{「『【《（“‘«";
 
     /// <summary>Nobody sees a smaller difference between two lines.</summary>
     const float EvenStep = 8;
 
     /// <summary>The size of the text. A word wider than the line is broken between its letters, and reported.</summary>
-    /// <param name="isEven">Lines of a paragraph become about as long as each other, or a lone word would hang below them.</param>
-    public static Vector2 Flow(List<TextLetter> letters, Vector2 scale, float width, float lineHeight, float emptySize, List<TextLine> into, out bool brokeWord, bool isEven = false)
+    /// <param name="isEven">
+    /// Lines of a paragraph become about as long as each other, or a lone word would hang below them.
+    /// </param>
+    public static Vector2 Flow(
+        List<TextLetter> letters,
+        Vector2 scale,
+        float width,
+        float lineHeight,
+        float emptySize,
+        List<TextLine> into,
+        out bool brokeWord,
+        bool isEven = false
+    )
     {
         into.Clear();
         brokeWord = false;
         for (int start = 0, end; start <= letters.Count; start = end + 1)
         {
-            for (end = start; end < letters.Count && letters[end].Rune != '\n';) end++;
+            for (end = start; end < letters.Count && letters[end].Rune != '\n'; )
+                end++;
             int first = into.Count;
             bool broke = Break(letters, start, end, scale, width, lineHeight, emptySize, into);
             brokeWord |= broke;
             int lines = into.Count - first;
-            if (!isEven || broke || lines == 1) continue;
-            float tooNarrow = 0, wide = width;
+            if (!isEven || broke || lines == 1)
+                continue;
+            float tooNarrow = 0,
+                wide = width;
             while (wide - tooNarrow > EvenStep)
             {
                 float middle = (tooNarrow + wide) / 2;
                 into.RemoveRange(first, into.Count - first);
-                if (Break(letters, start, end, scale, middle, lineHeight, emptySize, into) || into.Count - first > lines) tooNarrow = middle;
-                else wide = middle;
+                if (
+                    Break(letters, start, end, scale, middle, lineHeight, emptySize, into)
+                    || into.Count - first > lines
+                )
+                    tooNarrow = middle;
+                else
+                    wide = middle;
             }
             into.RemoveRange(first, into.Count - first);
             Break(letters, start, end, scale, wide, lineHeight, emptySize, into);
         }
         Vector2 size = Vector2.Zero;
-        foreach (TextLine line in into) size = new(Math.Max(size.X, line.Width), size.Y + line.Height);
+        foreach (TextLine line in into)
+            size = new(Math.Max(size.X, line.Width), size.Y + line.Height);
         return size;
     }
 
     /// <summary>Whether a word had to be broken.</summary>
-    static bool Break(List<TextLetter> letters, int start, int end, Vector2 scale, float width, float lineHeight, float emptySize, List<TextLine> into)
+    static bool Break(
+        List<TextLetter> letters,
+        int start,
+        int end,
+        Vector2 scale,
+        float width,
+        float lineHeight,
+        float emptySize,
+        List<TextLine> into
+    )
     {
         // Sums of widths differ in their last digits from the width that was measured before.
-        float limit = width + 0.01f, x = 0;
+        float limit = width + 0.01f,
+            x = 0;
         int gap = start;
         bool brokeWord = false;
         for (int i = start; i < end; i++)
@@ -61,16 +95,30 @@ static class TextFlow
             }
             x += wide;
             // Only a word that has room for its number keeps it.
-            if (i + 1 < letters.Count && MayBreak(letter.Rune, letters[i + 1].Rune) && (gap <= start || !IsLastNumber(letters, i + 1))) gap = i + 1;
+            if (
+                i + 1 < letters.Count
+                && MayBreak(letter.Rune, letters[i + 1].Rune)
+                && (gap <= start || !IsLastNumber(letters, i + 1))
+            )
+                gap = i + 1;
         }
         into.Add(Line(letters, start, end, scale, lineHeight, emptySize));
         return brokeWord;
     }
 
-    public static TextLine Line(List<TextLetter> letters, int start, int end, Vector2 scale, float lineHeight, float emptySize)
+    public static TextLine Line(
+        List<TextLetter> letters,
+        int start,
+        int end,
+        Vector2 scale,
+        float lineHeight,
+        float emptySize
+    )
     {
-        while (end > start && IsSpace(letters[end - 1].Rune)) end--;
-        float width = 0, size = 0;
+        while (end > start && IsSpace(letters[end - 1].Rune))
+            end--;
+        float width = 0,
+            size = 0;
         for (int i = start; i < end; i++)
         {
             width += letters[i].Width(scale);
@@ -83,9 +131,12 @@ static class TextFlow
 
     static bool MayBreak(int rune, int next)
     {
-        if (IsSpace(next)) return false;
-        if (IsSpace(rune)) return true;
-        if (rune is '-' or '/') return !(next is >= '0' and <= '9');
+        if (IsSpace(next))
+            return false;
+        if (IsSpace(rune))
+            return true;
+        if (rune is '-' or '/')
+            return !(next is >= '0' and <= '9');
         return (BreaksAnywhere(rune) || BreaksAnywhere(next)) && !Has(NeverLast, rune) && !Has(NeverFirst, next);
     }
 
@@ -94,13 +145,17 @@ static class TextFlow
     {
         const string Ends = ".,!?:;)…";
         int end = at;
-        while (end < letters.Count && letters[end].Rune is >= '0' and <= '9') end++;
-        if (end == at) return false;
-        while (end < letters.Count && Has(Ends, letters[end].Rune)) end++;
+        while (end < letters.Count && letters[end].Rune is >= '0' and <= '9')
+            end++;
+        if (end == at)
+            return false;
+        while (end < letters.Count && Has(Ends, letters[end].Rune))
+            end++;
         return end == letters.Count || letters[end].Rune == '\n';
     }
 
-    static bool BreaksAnywhere(int rune) => rune is >= 0x3040 and <= 0x30FF or >= 0x3400 and <= 0x9FFF or >= 0x20000 and <= 0x3FFFF;
+    static bool BreaksAnywhere(int rune) =>
+        rune is >= 0x3040 and <= 0x30FF or >= 0x3400 and <= 0x9FFF or >= 0x20000 and <= 0x3FFFF;
 
     static bool Has(string all, int rune) => rune <= char.MaxValue && all.Contains((char)rune);
 }

@@ -9,7 +9,9 @@ public sealed record TextLook
     public string font = "text";
     public float size = 32;
 
-    /// <summary>The text shrinks down to this size to fit its room, and further before it runs over; 0 = it never shrinks.</summary>
+    /// <summary>
+    /// The text shrinks down to this size to fit its room, and further before it runs over; 0 = it never shrinks.
+    /// </summary>
     public float leastSize;
 
     public Color color = Color.White;

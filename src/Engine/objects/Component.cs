@@ -3,18 +3,21 @@ using System.Collections;
 namespace Engine;
 
 /// <summary>
-/// One ability of a scene object. Hooks come in this order: Created (once) → Enabled (each activation) → Started (before the
-/// first update) → Update → LateUpdate → Disabled → Destroyed. Whoever makes an object calls its Initialize between Enabled
-/// and Started.
+/// One ability of a scene object. Hooks come in this order: Created (once) → Enabled (each activation) → Started
+/// (before the first update) → Update → LateUpdate → Disabled → Destroyed. Whoever makes an object calls its Initialize
+/// between Enabled and Started.
 /// </summary>
 public abstract class Component : ILiving
 {
     SceneObject? _object;
     List<Routine>? _routines;
     CancellationTokenSource? _lifetime;
-    bool _isOn = true, _isEnding, _wasRemoved;
+    bool _isOn = true,
+        _isEnding,
+        _wasRemoved;
 
-    public SceneObject Object => _object ?? throw new InvalidOperationException($"This {GetType().Name} is on no object yet.");
+    public SceneObject Object =>
+        _object ?? throw new InvalidOperationException($"This {GetType().Name} is on no object yet.");
 
     public Game Game => Object.Game;
     public Clock Clock => Object.Game.Clock;
@@ -29,18 +32,28 @@ public abstract class Component : ILiving
         get => _isOn;
         set
         {
-            if (_isOn == value) return;
+            if (_isOn == value)
+                return;
             _isOn = value;
-            if (_object is not { IsActive: true }) return;
-            if (value) { MakeCreated(); MakeEnabled(); }
-            else MakeDisabled();
+            if (_object is not { IsActive: true })
+                return;
+            if (value)
+            {
+                MakeCreated();
+                MakeEnabled();
+            }
+            else
+                MakeDisabled();
         }
     }
 
     public bool IsActive => IsEnabled;
 
-    /// <summary>For tasks that nobody needs without this component: cancelled when its life ends, also by a restart or the pool.</summary>
-    public CancellationToken Lifetime => _isEnding || !IsAlive ? new CancellationToken(canceled: true) : (_lifetime ??= new()).Token;
+    /// <summary>
+    /// For tasks that nobody needs without this component: cancelled when its life ends, also by a restart or the pool.
+    /// </summary>
+    public CancellationToken Lifetime =>
+        _isEnding || !IsAlive ? new CancellationToken(canceled: true) : (_lifetime ??= new()).Token;
 
     internal bool WasCreated { get; private set; }
     internal bool IsEnabled { get; private set; }
@@ -52,9 +65,14 @@ public abstract class Component : ILiving
     /// <summary>A sequence in time that ends with this component, or when its object is switched off.</summary>
     public Routine Run(IEnumerator steps)
     {
-        if (!IsEnabled) Log.Warning($"[routine] {GetType().Name} of {_object} starts a routine while it is switched off; only its first stretch runs");
+        if (!IsEnabled)
+            Log.Warning(
+                $"[routine] {GetType().Name} of {_object} starts a routine while it is switched off; only its "
+                    + $"first stretch runs"
+            );
         Routine routine = Game.Routines.Run(steps, this);
-        if (!IsEnabled) routine.Stop();
+        if (!IsEnabled)
+            routine.Stop();
         return routine;
     }
 
@@ -63,83 +81,141 @@ public abstract class Component : ILiving
 
     public void StopRoutines()
     {
-        if (_routines is null) return;
+        if (_routines is null)
+            return;
         for (int i = _routines.Count - 1; i >= 0; i--)
-            if (i < _routines.Count) _routines[i].Stop();
+            if (i < _routines.Count)
+                _routines[i].Stop();
     }
 
     public override string ToString() => $"{GetType().Name} of {_object?.ToString() ?? "no object"}";
 
     protected virtual void Created() { }
+
     protected virtual void Enabled() { }
+
     protected virtual void Started() { }
+
     protected virtual void Update() { }
+
     protected virtual void LateUpdate() { }
+
     protected virtual void Disabled() { }
+
     protected virtual void Destroyed() { }
 
     internal void Attach(SceneObject to) => _object = to;
 
     internal bool HasRoutines => _routines is { Count: > 0 };
+
     internal void Keep(Routine routine) => (_routines ??= []).Add(routine);
+
     internal void Forget(Routine routine) => _routines?.Remove(routine);
 
     internal void MakeCreated()
     {
-        if (WasCreated) return;
+        if (WasCreated)
+            return;
         WasCreated = true;
-        try { Created(); }
-        catch (Exception problem) { Report(nameof(Created), problem); }
+        try
+        {
+            Created();
+        }
+        catch (Exception problem)
+        {
+            Report(nameof(Created), problem);
+        }
     }
 
     internal void MakeEnabled()
     {
-        if (IsEnabled || !_isOn || _isEnding || _object is not { IsActive: true }) return;
+        if (IsEnabled || !_isOn || _isEnding || _object is not { IsActive: true })
+            return;
         IsEnabled = true;
         EnabledInStep = Game.Clock.Step;
         Game.Tree.Register(this);
-        try { Enabled(); }
-        catch (Exception problem) { Report(nameof(Enabled), problem); }
+        try
+        {
+            Enabled();
+        }
+        catch (Exception problem)
+        {
+            Report(nameof(Enabled), problem);
+        }
     }
 
     internal void MakeStarted()
     {
-        if (HasStarted) return;
+        if (HasStarted)
+            return;
         HasStarted = true;
-        try { Started(); }
-        catch (Exception problem) { Report(nameof(Started), problem); }
+        try
+        {
+            Started();
+        }
+        catch (Exception problem)
+        {
+            Report(nameof(Started), problem);
+        }
     }
 
     internal void MakeUpdate()
     {
-        try { Update(); }
-        catch (Exception problem) { Report(nameof(Update), problem); }
+        try
+        {
+            Update();
+        }
+        catch (Exception problem)
+        {
+            Report(nameof(Update), problem);
+        }
     }
 
     internal void MakeLateUpdate()
     {
-        try { LateUpdate(); }
-        catch (Exception problem) { Report(nameof(LateUpdate), problem); }
+        try
+        {
+            LateUpdate();
+        }
+        catch (Exception problem)
+        {
+            Report(nameof(LateUpdate), problem);
+        }
     }
 
     internal virtual void MakeDisabled()
     {
-        if (!IsEnabled) return;
+        if (!IsEnabled)
+            return;
         IsEnabled = false;
         Game.Tree.Unregister(this);
-        try { Disabled(); }
-        catch (Exception problem) { Report(nameof(Disabled), problem); }
+        try
+        {
+            Disabled();
+        }
+        catch (Exception problem)
+        {
+            Report(nameof(Disabled), problem);
+        }
         StopRoutines();
     }
 
     internal void MakeDestroyed()
     {
-        if (_isEnding) return;
+        if (_isEnding)
+            return;
         _isEnding = true;
         EndLifetime();
-        if (!WasCreated) return;
-        try { Destroyed(); }
-        catch (Exception problem) { Report(nameof(Destroyed), problem); }
+        if (!WasCreated)
+            return;
+        try
+        {
+            Destroyed();
+        }
+        catch (Exception problem)
+        {
+            Report(nameof(Destroyed), problem);
+        }
     }
 
     /// <summary>Taken off its object, which lives on: whoever remembers it finds nothing there.</summary>
@@ -159,18 +235,29 @@ public abstract class Component : ILiving
         IsOn = false;
     }
 
-    private protected void Report(string hook, Exception problem) => Log.Error($"[{GetType().Name}] {hook} of {_object} failed", problem);
+    private protected void Report(string hook, Exception problem) =>
+        Log.Error($"[{GetType().Name}] {hook} of {_object} failed", problem);
 
     void EndLifetime()
     {
-        if (_lifetime is not { } ending) return;
+        if (_lifetime is not { } ending)
+            return;
         _lifetime = null;
         // Seen from outside the game, whoever awaits goes on in its next step and not in the middle of this end.
         SynchronizationContext? game = SynchronizationContext.Current;
         SynchronizationContext.SetSynchronizationContext(null);
-        try { ending.Cancel(); }
-        catch (AggregateException problem) { Report(nameof(Lifetime), problem); }
-        finally { SynchronizationContext.SetSynchronizationContext(game); }
+        try
+        {
+            ending.Cancel();
+        }
+        catch (AggregateException problem)
+        {
+            Report(nameof(Lifetime), problem);
+        }
+        finally
+        {
+            SynchronizationContext.SetSynchronizationContext(game);
+        }
     }
 
     static IEnumerator Co_After(float seconds, Action then)

@@ -3,8 +3,8 @@ using System.Numerics;
 namespace Engine;
 
 /// <summary>
-/// Everything spawned in play comes from here and goes back when it is done. Places, switches and fields that the file of a
-/// template sets are as written in each new life; the rest a component clears in its Disabled.
+/// Everything spawned in play comes from here and goes back when it is done. Places, switches and fields that the file
+/// of a template sets are as written in each new life; the rest a component clears in its Disabled.
 /// </summary>
 public sealed class Pool
 {
@@ -21,15 +21,18 @@ public sealed class Pool
     public int Outstanding { get; private set; }
 
     public int Idle => _shelves.Values.Sum(shelf => shelf.Idle.Count);
-    public IEnumerable<(Template Template, int Outstanding)> Templates => _shelves.Select(shelf => (shelf.Key, shelf.Value.Outstanding));
+    public IEnumerable<(Template Template, int Outstanding)> Templates =>
+        _shelves.Select(shelf => (shelf.Key, shelf.Value.Outstanding));
 
     static Pool Running => Game.Current.Pool;
 
     /// <summary>An active object at that place in the world.</summary>
-    public static SceneObject Get(Template template, Vector2 position, float angle = 0) => Running.Take(template, null, position, angle);
+    public static SceneObject Get(Template template, Vector2 position, float angle = 0) =>
+        Running.Take(template, null, position, angle);
 
     /// <summary>An active object in the middle of the parent, at scale 1.</summary>
-    public static SceneObject GetIn(Template template, SceneObject parent) => Running.Take(template, parent, default, 0);
+    public static SceneObject GetIn(Template template, SceneObject parent) =>
+        Running.Take(template, parent, default, 0);
 
     /// <summary>Ends this life of the object. One that never came from the pool is destroyed.</summary>
     public static void Return(SceneObject? thing) => Running.TakeBack(thing);
@@ -39,7 +42,8 @@ public sealed class Pool
     /// <summary>Idle objects of the template lie in a folder of their own below the given one.</summary>
     public void Register(Template template, SceneObject? below = null)
     {
-        if (!Has(template)) _shelves[template] = new Shelf(new SceneObject(template.Name + "_Pool", below ?? Home));
+        if (!Has(template))
+            _shelves[template] = new Shelf(new SceneObject(template.Name + "_Pool", below ?? Home));
     }
 
     /// <summary>Makes that many idle objects ahead, so that the first ones in play cost nothing.</summary>
@@ -63,26 +67,34 @@ public sealed class Pool
         PoolKeyHolder[] all = [.. _found];
         _found.Clear();
         foreach (PoolKeyHolder one in all)
-            if (one is { IsAlive: true, IsIdle: false }) TakeBack(one.Object);
+            if (one is { IsAlive: true, IsIdle: false })
+                TakeBack(one.Object);
     }
 
-    /// <summary>Forgets all templates. What is in play where the pool put it ends too; what lies elsewhere lives on.</summary>
+    /// <summary>
+    /// Forgets all templates. What is in play where the pool put it ends too; what lies elsewhere lives on.
+    /// </summary>
     public void Clear()
     {
-        foreach (Shelf shelf in _shelves.Values) shelf.Folder.Destroy();
+        foreach (Shelf shelf in _shelves.Values)
+            shelf.Folder.Destroy();
         _shelves.Clear();
     }
 
     SceneObject Take(Template template, SceneObject? parent, Vector2 position, float angle)
     {
-        if (!Has(template)) Register(template);
+        if (!Has(template))
+            Register(template);
         Shelf shelf = _shelves[template];
         PoolKeyHolder holder = shelf.TakeIdle() ?? Make(template);
         SceneObject thing = holder.Object;
         SceneObject target = parent ?? shelf.Folder;
-        if (thing.Parent != target) thing.SetParent(target);
-        if (parent is null) (thing.Position, thing.Angle) = (position, angle);
-        else (thing.LocalPosition, thing.LocalAngle, thing.LocalScale) = (default, 0, Vector2.One);
+        if (thing.Parent != target)
+            thing.SetParent(target);
+        if (parent is null)
+            (thing.Position, thing.Angle) = (position, angle);
+        else
+            (thing.LocalPosition, thing.LocalAngle, thing.LocalScale) = (default, 0, Vector2.One);
         (holder.IsIdle, holder.Shelf) = (false, shelf);
         shelf.Outstanding++;
         Outstanding++;
@@ -93,7 +105,8 @@ public sealed class Pool
 
     void TakeBack(SceneObject? thing)
     {
-        if (thing is not { IsAlive: true }) return;
+        if (thing is not { IsAlive: true })
+            return;
         if (thing.Get<PoolKeyHolder>() is not { PrefabKey: { } template } holder || !Has(template))
         {
             thing.Destroy();
@@ -110,8 +123,10 @@ public sealed class Pool
         shelf.Outstanding--;
         Outstanding--;
         thing.IsOn = false;
-        if (!thing.IsAlive) return;
-        if (thing.Parent != shelf.Folder) thing.SetParent(shelf.Folder);
+        if (!thing.IsAlive)
+            return;
+        if (thing.Parent != shelf.Folder)
+            thing.SetParent(shelf.Folder);
         thing.BeginNextLife();
         shelf.Idle.Enqueue(holder);
     }
@@ -119,7 +134,8 @@ public sealed class Pool
     /// <summary>Destroyed in the middle of play, with its room for instance, it never comes back.</summary>
     internal void Forget(PoolKeyHolder holder)
     {
-        if (holder.IsIdle || holder.Shelf is not { } shelf) return;
+        if (holder.IsIdle || holder.Shelf is not { } shelf)
+            return;
         shelf.Outstanding--;
         Outstanding--;
     }
@@ -137,13 +153,16 @@ public sealed class Pool
         public Queue<PoolKeyHolder> Idle { get; } = new();
         public int Outstanding { get; set; }
 
-        /// <summary>The one that waits longest. Those destroyed meanwhile are dropped, those still cleaning up wait on.</summary>
+        /// <summary>
+        /// The one that waits longest. Those destroyed meanwhile are dropped, those still cleaning up wait on.
+        /// </summary>
         public PoolKeyHolder? TakeIdle()
         {
             for (int left = Idle.Count; left > 0; left--)
             {
                 PoolKeyHolder holder = Idle.Dequeue();
-                if (holder is not { IsAlive: true, PrefabKey: { } template, Copy: { } copy }) continue;
+                if (holder is not { IsAlive: true, PrefabKey: { } template, Copy: { } copy })
+                    continue;
                 if (holder.Object.HasRoutines)
                 {
                     Idle.Enqueue(holder);

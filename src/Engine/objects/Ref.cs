@@ -7,8 +7,11 @@ public interface ILiving
     int Life { get; }
 }
 
-/// <summary>Remembers one life of an object beyond a call: <see cref="Now"/> is null once that life has ended.</summary>
-public readonly struct Ref<T>(T? target) : IEquatable<Ref<T>> where T : class, ILiving
+/// <summary>
+/// Remembers one life of an object beyond a call: <see cref="Now"/> is null once that life has ended.
+/// </summary>
+public readonly struct Ref<T>(T? target) : IEquatable<Ref<T>>
+    where T : class, ILiving
 {
     readonly int _life = target?.Life ?? 0;
 
@@ -17,7 +20,9 @@ public readonly struct Ref<T>(T? target) : IEquatable<Ref<T>> where T : class, I
     public static implicit operator Ref<T>(T? target) => new(target);
 
     public bool Equals(Ref<T> other) => other.Meant == Meant && other._life == _life;
+
     public override bool Equals(object? other) => other is Ref<T> reference && Equals(reference);
+
     public override int GetHashCode() => HashCode.Combine(target, _life);
 
     T? Meant => target;

@@ -17,7 +17,8 @@ public sealed class SceneLoad(string name, Func<SceneObject> make) : IEnding
 
     public void Cancel()
     {
-        if (HasEnded) return;
+        if (HasEnded)
+            return;
         IsCancelled = true;
         Scene?.Destroy();
     }
@@ -27,9 +28,14 @@ public sealed class SceneLoad(string name, Func<SceneObject> make) : IEnding
     /// <summary>True when this load needs no more steps.</summary>
     internal bool Advance()
     {
-        if (IsCancelled) return true;
-        if (Scene is not null) return !IsHeld;
-        try { Scene = make(); }
+        if (IsCancelled)
+            return true;
+        if (Scene is not null)
+            return !IsHeld;
+        try
+        {
+            Scene = make();
+        }
         catch (Exception problem)
         {
             Error = problem;

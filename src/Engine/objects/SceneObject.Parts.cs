@@ -9,21 +9,27 @@ public sealed partial class SceneObject
     /// <summary>Another one after each part that came or went, for whoever remembers what he found here.</summary>
     internal int PartsEdition { get; private set; }
 
-    /// <summary>As <see cref="Get{T}"/> finds it, but remembered: the layout asks all objects for it in each picture.</summary>
+    /// <summary>
+    /// As <see cref="Get{T}"/> finds it, but remembered: the layout asks all objects for it in each picture.
+    /// </summary>
     internal Box? Box
     {
         get
         {
-            if (_boxEdition != PartsEdition) (_box, _boxEdition) = (Get<Box>(), PartsEdition);
+            if (_boxEdition != PartsEdition)
+                (_box, _boxEdition) = (Get<Box>(), PartsEdition);
             return _box;
         }
     }
 
-    public T Add<T>() where T : Component, new() => Add(new T());
+    public T Add<T>()
+        where T : Component, new() => Add(new T());
 
-    public T Add<T>(T component) where T : Component
+    public T Add<T>(T component)
+        where T : Component
     {
-        if (!IsAlive) throw new InvalidOperationException($"{this} is destroyed and takes no {typeof(T).Name}.");
+        if (!IsAlive)
+            throw new InvalidOperationException($"{this} is destroyed and takes no {typeof(T).Name}.");
         component.Attach(this);
         _components.Add(component);
         PartsEdition++;
@@ -37,7 +43,8 @@ public sealed partial class SceneObject
 
     public void Remove(Component component)
     {
-        if (!_components.Contains(component)) return;
+        if (!_components.Contains(component))
+            return;
         component.MakeDisabled();
         component.MakeDestroyed();
         _components.Remove(component);
@@ -46,37 +53,49 @@ public sealed partial class SceneObject
     }
 
     /// <summary>The first part of that type, or with that interface, on this object.</summary>
-    public T? Get<T>() where T : class
+    public T? Get<T>()
+        where T : class
     {
         foreach (Component component in _components)
-            if (component is T found) return found;
+            if (component is T found)
+                return found;
         return null;
     }
 
-    public T? GetInParents<T>(bool alsoInactive = false) where T : class
+    public T? GetInParents<T>(bool alsoInactive = false)
+        where T : class
     {
         for (SceneObject? at = this; at is not null; at = at.Parent)
-            if ((alsoInactive || at.IsActive) && at.Get<T>() is { } found) return found;
+            if ((alsoInactive || at.IsActive) && at.Get<T>() is { } found)
+                return found;
         return null;
     }
 
     /// <summary>On this object or below it, in the order of the tree.</summary>
-    public T? GetInChildren<T>(bool alsoInactive = false) where T : class
+    public T? GetInChildren<T>(bool alsoInactive = false)
+        where T : class
     {
-        if (!alsoInactive && !IsActive) return null;
-        if (Get<T>() is { } own) return own;
+        if (!alsoInactive && !IsActive)
+            return null;
+        if (Get<T>() is { } own)
+            return own;
         foreach (SceneObject child in _children)
-            if (child.GetInChildren<T>(alsoInactive) is { } found) return found;
+            if (child.GetInChildren<T>(alsoInactive) is { } found)
+                return found;
         return null;
     }
 
     /// <summary>All of them, added to the caller's list.</summary>
-    public void GetAllInChildren<T>(List<T> into, bool alsoInactive = false) where T : class
+    public void GetAllInChildren<T>(List<T> into, bool alsoInactive = false)
+        where T : class
     {
-        if (!alsoInactive && !IsActive) return;
+        if (!alsoInactive && !IsActive)
+            return;
         foreach (Component component in _components)
-            if (component is T found) into.Add(found);
-        foreach (SceneObject child in _children) child.GetAllInChildren(into, alsoInactive);
+            if (component is T found)
+                into.Add(found);
+        foreach (SceneObject child in _children)
+            child.GetAllInChildren(into, alsoInactive);
     }
 
     /// <summary>A child by name, or by a path such as "Body/Hand (L)". Inactive ones count.</summary>
@@ -84,22 +103,31 @@ public sealed partial class SceneObject
     {
         foreach (SceneObject child in _children)
         {
-            if (child.Name == path) return child;
-            if (path.Length > child.Name.Length && path[child.Name.Length] == '/' && path.StartsWith(child.Name, StringComparison.Ordinal)
-                && child.Find(path[(child.Name.Length + 1)..]) is { } found) return found;
+            if (child.Name == path)
+                return child;
+            if (
+                path.Length > child.Name.Length
+                && path[child.Name.Length] == '/'
+                && path.StartsWith(child.Name, StringComparison.Ordinal)
+                && child.Find(path[(child.Name.Length + 1)..]) is { } found
+            )
+                return found;
         }
         return null;
     }
 
     /// <summary>Anywhere below, nearest to the top of the tree first.</summary>
-    public SceneObject? FindBelow(string name, bool alsoInactive = true) => FindBelow(child => child.Name == name, alsoInactive);
+    public SceneObject? FindBelow(string name, bool alsoInactive = true) =>
+        FindBelow(child => child.Name == name, alsoInactive);
 
     public SceneObject? FindBelow(Predicate<SceneObject> wanted, bool alsoInactive = true)
     {
         foreach (SceneObject child in _children)
-            if ((alsoInactive || child.IsActive) && wanted(child)) return child;
+            if ((alsoInactive || child.IsActive) && wanted(child))
+                return child;
         foreach (SceneObject child in _children)
-            if ((alsoInactive || child.IsActive) && child.FindBelow(wanted, alsoInactive) is { } found) return found;
+            if ((alsoInactive || child.IsActive) && child.FindBelow(wanted, alsoInactive) is { } found)
+                return found;
         return null;
     }
 }

@@ -2,7 +2,10 @@ using System.Numerics;
 
 namespace Engine;
 
-/// <summary>Where it is. Y goes up; a unit is a cell in the world and a canvas unit on screens; angles are degrees against the clock.</summary>
+/// <summary>
+/// Where it is. Y goes up; a unit is a cell in the world and a canvas unit on screens; angles are degrees against the
+/// clock.
+/// </summary>
 public sealed partial class SceneObject
 {
     public Vector2 LocalPosition { get; set; }
@@ -12,7 +15,11 @@ public sealed partial class SceneObject
     public Vector2 Position
     {
         get => Parent is { } parent ? Vector2.Transform(LocalPosition, parent.ToWorld) : LocalPosition;
-        set => LocalPosition = Parent is { } parent && Matrix3x2.Invert(parent.ToWorld, out Matrix3x2 back) ? Vector2.Transform(value, back) : value;
+        set =>
+            LocalPosition =
+                Parent is { } parent && Matrix3x2.Invert(parent.ToWorld, out Matrix3x2 back)
+                    ? Vector2.Transform(value, back)
+                    : value;
     }
 
     public float Angle
@@ -26,7 +33,8 @@ public sealed partial class SceneObject
         get
         {
             Matrix3x2 own = Matrix3x2.CreateScale(LocalScale);
-            if (LocalAngle != 0) own *= Matrix3x2.CreateRotation(LocalAngle * MathF.PI / 180);
+            if (LocalAngle != 0)
+                own *= Matrix3x2.CreateRotation(LocalAngle * MathF.PI / 180);
             own.Translation = LocalPosition;
             return own;
         }

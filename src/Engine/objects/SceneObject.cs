@@ -2,16 +2,20 @@ using System.Numerics;
 
 namespace Engine;
 
-/// <summary>One thing in the tree: a place, children and components. Parts and places stand in files of their own.</summary>
+/// <summary>
+/// One thing in the tree: a place, children and components. Parts and places stand in files of their own.
+/// </summary>
 public sealed partial class SceneObject : ILiving
 {
     readonly List<SceneObject> _children = [];
     readonly List<Component> _components = [];
-    bool _isOn = true, _isEnding;
+    bool _isOn = true,
+        _isEnding;
     bool? _usesRealTime;
 
     /// <summary>Without a parent it lies at the top of the running game's tree.</summary>
-    public SceneObject(string name, SceneObject? parent = null) : this(Game.Current, name) => SetParent(parent ?? Game.Tree.Root);
+    public SceneObject(string name, SceneObject? parent = null)
+        : this(Game.Current, name) => SetParent(parent ?? Game.Tree.Root);
 
     SceneObject(Game game, string name) => (Game, Name) = (game, name);
 
@@ -21,7 +25,9 @@ public sealed partial class SceneObject : ILiving
     public IReadOnlyList<SceneObject> Children => _children;
     public IReadOnlyList<Component> Components => _components;
 
-    /// <summary>The same list, for what walks through it in each picture: calls through the interface cost more than the work.</summary>
+    /// <summary>
+    /// The same list, for what walks through it in each picture: calls through the interface cost more than the work.
+    /// </summary>
     internal List<SceneObject> ChildList => _children;
 
     public bool IsAlive { get; private set; } = true;
@@ -39,13 +45,16 @@ public sealed partial class SceneObject : ILiving
         get => _isOn;
         set
         {
-            if (_isOn == value || !IsAlive) return;
+            if (_isOn == value || !IsAlive)
+                return;
             _isOn = value;
             Refresh();
         }
     }
 
-    /// <summary>Screens move in real time, the world in game time. Children follow their parents unless told otherwise.</summary>
+    /// <summary>
+    /// Screens move in real time, the world in game time. Children follow their parents unless told otherwise.
+    /// </summary>
     public bool UsesRealTime
     {
         get => _usesRealTime ?? Parent?.UsesRealTime ?? false;
@@ -61,9 +70,11 @@ public sealed partial class SceneObject : ILiving
         get
         {
             foreach (Component component in _components)
-                if (component.HasRoutines) return true;
+                if (component.HasRoutines)
+                    return true;
             foreach (SceneObject child in _children)
-                if (child.HasRoutines) return true;
+                if (child.HasRoutines)
+                    return true;
             return false;
         }
     }
@@ -73,14 +84,18 @@ public sealed partial class SceneObject : ILiving
 
     public void SetParent(SceneObject? parent, int place = -1)
     {
-        if (!IsAlive) throw new InvalidOperationException($"{this} is destroyed and can't be moved.");
+        if (!IsAlive)
+            throw new InvalidOperationException($"{this} is destroyed and can't be moved.");
         for (SceneObject? above = parent; above is not null; above = above.Parent)
-            if (above == this) throw new InvalidOperationException($"{this} can't lie below itself.");
+            if (above == this)
+                throw new InvalidOperationException($"{this} can't lie below itself.");
         Parent?._children.Remove(this);
         Parent = parent;
         if (parent is not null)
-            if (place < 0 || place >= parent._children.Count) parent._children.Add(this);
-            else parent._children.Insert(place, this);
+            if (place < 0 || place >= parent._children.Count)
+                parent._children.Add(this);
+            else
+                parent._children.Insert(place, this);
         Game.Drawing.CountAgain();
         Refresh();
     }
@@ -89,18 +104,24 @@ public sealed partial class SceneObject : ILiving
     public bool IsIn(SceneObject? other)
     {
         for (SceneObject? at = this; at is not null && other is not null; at = at.Parent)
-            if (at == other) return true;
+            if (at == other)
+                return true;
         return false;
     }
 
     /// <summary>In the order of the tree, in which parents come before their children.</summary>
     public bool IsBefore(SceneObject other)
     {
-        if (this == other || IsIn(other)) return false;
-        if (other.IsIn(this)) return true;
-        SceneObject mine = this, its = other;
-        while (mine.Parent is { } above && !other.IsIn(above)) mine = above;
-        while (its.Parent is { } above && above != mine.Parent) its = above;
+        if (this == other || IsIn(other))
+            return false;
+        if (other.IsIn(this))
+            return true;
+        SceneObject mine = this,
+            its = other;
+        while (mine.Parent is { } above && !other.IsIn(above))
+            mine = above;
+        while (its.Parent is { } above && above != mine.Parent)
+            its = above;
         return mine.Place < its.Place;
     }
 
@@ -110,7 +131,8 @@ public sealed partial class SceneObject : ILiving
         get => Parent?._children.IndexOf(this) ?? 0;
         set
         {
-            if (Parent is not { } parent) return;
+            if (Parent is not { } parent)
+                return;
             parent._children.Remove(this);
             parent._children.Insert(Math.Clamp(value, 0, parent._children.Count), this);
             Game.Drawing.CountAgain();
@@ -120,9 +142,11 @@ public sealed partial class SceneObject : ILiving
     public void Destroy()
     {
         // Two that destroy each other in their hooks would otherwise never come to an end.
-        if (!IsAlive || _isEnding) return;
+        if (!IsAlive || _isEnding)
+            return;
         _isEnding = true;
-        if (IsActive) Game.Tree.Deactivate(this);
+        if (IsActive)
+            Game.Tree.Deactivate(this);
         EndTree();
         Parent?._children.Remove(this);
         Parent = null;
@@ -132,8 +156,10 @@ public sealed partial class SceneObject : ILiving
     public void BeginNextLife()
     {
         Life++;
-        foreach (Component component in _components) component.BeginLife();
-        foreach (SceneObject child in _children) child.BeginNextLife();
+        foreach (Component component in _components)
+            component.BeginLife();
+        foreach (SceneObject child in _children)
+            child.BeginNextLife();
     }
 
     public override string ToString() => Parent is { Parent: not null } ? $"{Parent}/{Name}" : Name;
@@ -147,17 +173,22 @@ public sealed partial class SceneObject : ILiving
     void Refresh()
     {
         bool active = _isOn && Parent is { IsActive: true };
-        if (active == IsActive) return;
-        if (active) Game.Tree.Activate(this);
-        else Game.Tree.Deactivate(this);
+        if (active == IsActive)
+            return;
+        if (active)
+            Game.Tree.Activate(this);
+        else
+            Game.Tree.Deactivate(this);
     }
 
     void EndTree()
     {
         _isEnding = true;
         for (int i = _children.Count - 1; i >= 0; i--)
-            if (i < _children.Count) _children[i].EndTree();
-        for (int i = 0; i < _components.Count; i++) _components[i].MakeDestroyed();
+            if (i < _children.Count)
+                _children[i].EndTree();
+        for (int i = 0; i < _components.Count; i++)
+            _components[i].MakeDestroyed();
         IsAlive = false;
         Life++;
     }

@@ -8,8 +8,10 @@ public sealed class SceneTree
     readonly Game _game;
     readonly Dictionary<Type, (bool Update, bool LateUpdate)> _hooks = [];
     readonly Stack<List<Component>> _spare = new();
-    readonly List<Component?> _updates = [], _lateUpdates = [];
-    int _updatesGone, _lateUpdatesGone;
+    readonly List<Component?> _updates = [],
+        _lateUpdates = [];
+    int _updatesGone,
+        _lateUpdatesGone;
 
     internal SceneTree(Game game) => (_game, Root) = (game, SceneObject.MakeRoot(game));
 
@@ -19,31 +21,53 @@ public sealed class SceneTree
     {
         List<Component> parts = Collect(top, true);
         foreach (Component part in parts)
-            if (part is { IsAlive: true, Object.IsActive: true }) part.MakeCreated();
+            if (part is { IsAlive: true, Object.IsActive: true })
+                part.MakeCreated();
         foreach (Component part in parts)
-            if (part.IsAlive) part.MakeEnabled();
+            if (part.IsAlive)
+                part.MakeEnabled();
         GiveBack(parts);
     }
 
     internal void Deactivate(SceneObject top)
     {
         List<Component> parts = Collect(top, false);
-        foreach (Component part in parts) part.MakeDisabled();
+        foreach (Component part in parts)
+            part.MakeDisabled();
         GiveBack(parts);
     }
 
     internal void Register(Component part)
     {
         if (!_hooks.TryGetValue(part.GetType(), out (bool Update, bool LateUpdate) hooks))
-            _hooks[part.GetType()] = hooks = (Overrides(part, "Update") || Overrides(part, "Started"), Overrides(part, "LateUpdate"));
-        if (hooks.Update) { part.UpdatePlace = _updates.Count; _updates.Add(part); }
-        if (hooks.LateUpdate) { part.LateUpdatePlace = _lateUpdates.Count; _lateUpdates.Add(part); }
+            _hooks[part.GetType()] = hooks = (
+                Overrides(part, "Update") || Overrides(part, "Started"),
+                Overrides(part, "LateUpdate")
+            );
+        if (hooks.Update)
+        {
+            part.UpdatePlace = _updates.Count;
+            _updates.Add(part);
+        }
+        if (hooks.LateUpdate)
+        {
+            part.LateUpdatePlace = _lateUpdates.Count;
+            _lateUpdates.Add(part);
+        }
     }
 
     internal void Unregister(Component part)
     {
-        if (part.UpdatePlace >= 0) { _updates[part.UpdatePlace] = null; _updatesGone++; }
-        if (part.LateUpdatePlace >= 0) { _lateUpdates[part.LateUpdatePlace] = null; _lateUpdatesGone++; }
+        if (part.UpdatePlace >= 0)
+        {
+            _updates[part.UpdatePlace] = null;
+            _updatesGone++;
+        }
+        if (part.LateUpdatePlace >= 0)
+        {
+            _lateUpdates[part.LateUpdatePlace] = null;
+            _lateUpdatesGone++;
+        }
         part.UpdatePlace = part.LateUpdatePlace = -1;
     }
 
@@ -51,13 +75,17 @@ public sealed class SceneTree
     {
         long step = _game.Clock.Step;
         for (int i = 0, count = _updates.Count; i < count; i++)
-            if (_updates[i] is { HasStarted: false } part && part.EnabledInStep < step) part.MakeStarted();
+            if (_updates[i] is { HasStarted: false } part && part.EnabledInStep < step)
+                part.MakeStarted();
         for (int i = 0, count = _updates.Count; i < count; i++)
-            if (_updates[i] is { HasStarted: true } part && part.EnabledInStep < step) part.MakeUpdate();
-        if (!IsSparse(_updates, _updatesGone)) return;
+            if (_updates[i] is { HasStarted: true } part && part.EnabledInStep < step)
+                part.MakeUpdate();
+        if (!IsSparse(_updates, _updatesGone))
+            return;
         _updatesGone = 0;
         _updates.RemoveAll(part => part is null);
-        for (int i = 0; i < _updates.Count; i++) _updates[i]!.UpdatePlace = i; // The empty places are gone.
+        for (int i = 0; i < _updates.Count; i++)
+            _updates[i]!.UpdatePlace = i; // The empty places are gone.
     }
 
     internal void LateUpdate()
@@ -67,23 +95,28 @@ public sealed class SceneTree
             if (_lateUpdates[i] is { } part && part.EnabledInStep < step)
             {
                 part.MakeStarted();
-                if (part.IsEnabled) part.MakeLateUpdate();
+                if (part.IsEnabled)
+                    part.MakeLateUpdate();
             }
-        if (!IsSparse(_lateUpdates, _lateUpdatesGone)) return;
+        if (!IsSparse(_lateUpdates, _lateUpdatesGone))
+            return;
         _lateUpdatesGone = 0;
         _lateUpdates.RemoveAll(part => part is null);
-        for (int i = 0; i < _lateUpdates.Count; i++) _lateUpdates[i]!.LateUpdatePlace = i; // The empty places are gone.
+        for (int i = 0; i < _lateUpdates.Count; i++)
+            _lateUpdates[i]!.LateUpdatePlace = i; // The empty places are gone.
     }
 
     internal void Destroy()
     {
-        while (Root.Children.Count > 0) Root.Children[^1].Destroy();
+        while (Root.Children.Count > 0)
+            Root.Children[^1].Destroy();
     }
 
     static bool IsSparse(List<Component?> list, int gone) => gone > 64 && gone > list.Count / 2;
 
     static bool Overrides(Component part, string hook) =>
-        part.GetType().GetMethod(hook, BindingFlags.Instance | BindingFlags.NonPublic, [])?.DeclaringType != typeof(Component);
+        part.GetType().GetMethod(hook, BindingFlags.Instance | BindingFlags.NonPublic, [])?.DeclaringType
+        != typeof(Component);
 
     /// <summary>Marks the objects whose state follows the top one and lists their components, parents first.</summary>
     List<Component> Collect(SceneObject top, bool active)
@@ -95,12 +128,15 @@ public sealed class SceneTree
 
     static void Mark(SceneObject at, bool active, List<Component> parts)
     {
-        if (at.IsActive == active) return;
+        if (at.IsActive == active)
+            return;
         at.SetActiveFlag(active);
         // Counted loops: walking a read-only list with foreach leaves garbage at each spawn.
-        for (int i = 0; i < at.Components.Count; i++) parts.Add(at.Components[i]);
+        for (int i = 0; i < at.Components.Count; i++)
+            parts.Add(at.Components[i]);
         for (int i = 0; i < at.Children.Count; i++)
-            if (at.Children[i].IsOn) Mark(at.Children[i], active, parts);
+            if (at.Children[i].IsOn)
+                Mark(at.Children[i], active, parts);
     }
 
     void GiveBack(List<Component> parts)

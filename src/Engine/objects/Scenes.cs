@@ -6,7 +6,9 @@ public sealed class Scenes(Game game)
     readonly Dictionary<string, Func<SceneObject>> _makers = [];
     readonly List<SceneLoad> _loads = [];
 
-    /// <summary>The old scene is gone and the next one not there yet: the moment to forget whatever belonged to it.</summary>
+    /// <summary>
+    /// The old scene is gone and the next one not there yet: the moment to forget whatever belonged to it.
+    /// </summary>
     public event Action? Left;
 
     public event Action<string>? Loaded;
@@ -27,32 +29,38 @@ public sealed class Scenes(Game game)
     /// <summary>Begins in the next step. The old scene stays until the new one takes its place.</summary>
     public SceneLoad Load(string name, bool hold = false)
     {
-        if (!_makers.TryGetValue(name, out Func<SceneObject>? make)) throw new ArgumentException($"There is no scene \"{name}\".");
+        if (!_makers.TryGetValue(name, out Func<SceneObject>? make))
+            throw new ArgumentException($"There is no scene \"{name}\".");
         var load = new SceneLoad(name, make) { IsHeld = hold };
         _loads.Add(load);
         return load;
     }
 
     /// <summary>A part of that type anywhere in the loaded scenes.</summary>
-    public T? Find<T>(bool alsoInactive = false) where T : class => game.Tree.Root.GetInChildren<T>(alsoInactive);
+    public T? Find<T>(bool alsoInactive = false)
+        where T : class => game.Tree.Root.GetInChildren<T>(alsoInactive);
 
     internal void Step()
     {
         // A scene that comes now would look for managers that no longer answer.
-        if (game.Application.IsQuitting) return;
+        if (game.Application.IsQuitting)
+            return;
         for (int i = 0; i < _loads.Count; i++)
         {
             SceneLoad load = _loads[i];
-            if (!load.Advance()) continue;
+            if (!load.Advance())
+                continue;
             _loads.RemoveAt(i--);
-            if (load.Scene is { } scene && !load.IsCancelled) Show(scene, load);
+            if (load.Scene is { } scene && !load.IsCancelled)
+                Show(scene, load);
         }
     }
 
     void Show(SceneObject scene, SceneLoad load)
     {
         foreach (SceneObject root in game.Tree.Root.Children.ToArray())
-            if (!root.StaysOnLoad) root.Destroy();
+            if (!root.StaysOnLoad)
+                root.Destroy();
         Left.Tell("scenes", ActiveName);
         (Active, ActiveName, LoadedAt) = (scene, load.Name, game.Clock.RealTime);
         scene.SetParent(game.Tree.Root);

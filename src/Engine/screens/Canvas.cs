@@ -1,15 +1,23 @@
 namespace Engine;
 
-/// <summary>A screen layer. Higher orders lie in front; a canvas inside another one with an order of its own leaves its place in the tree.</summary>
+/// <summary>
+/// A screen layer. Higher orders lie in front; a canvas inside another one with an order of its own leaves its place in
+/// the tree.
+/// </summary>
 public sealed class Canvas : Component
 {
     /// <summary>Up to 32767 for all that players see.</summary>
     public int order;
 
-    /// <summary>Not seen, with all canvases inside, while everything on it goes on as it is. Nor touched, but for elements that work hidden.</summary>
+    /// <summary>
+    /// Not seen, with all canvases inside, while everything on it goes on as it is. Nor touched, but for elements that
+    /// work hidden.
+    /// </summary>
     public bool isHidden;
 
     protected override void Created() => Object.UseRealTimeUnlessTold();
+
     protected override void Enabled() => Game.Screens.Add(this);
+
     protected override void Disabled() => Game.Screens.Remove(this);
 }

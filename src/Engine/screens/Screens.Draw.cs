@@ -9,7 +9,8 @@ public sealed partial class Screens
     {
         foreach (Canvas canvas in _canvases)
         {
-            if (IsHidden(canvas.Object)) continue;
+            if (IsHidden(canvas.Object))
+                continue;
             Matrix3x2 above = canvas.Object.Parent?.ToWorld ?? Matrix3x2.Identity;
             Draw(canvas.Object, canvas, above * View.Screen.Matrix, AlphaAbove(canvas.Object), into);
         }
@@ -17,7 +18,8 @@ public sealed partial class Screens
 
     static void Draw(SceneObject at, Canvas canvas, in Matrix3x2 above, float alpha, SpriteList into)
     {
-        if (!at.IsActive) return;
+        if (!at.IsActive)
+            return;
         Box? box = null;
         bool isMask = false;
         float burnt = 0;
@@ -26,15 +28,21 @@ public sealed partial class Screens
         for (int i = 0; i < components.Count; i++)
             switch (components[i])
             {
-                case Canvas { IsActive: true } other when other != canvas: return;
-                case Box found: box = found; break;
-                case Mask { IsActive: true }: isMask = true; break;
+                case Canvas { IsActive: true } other when other != canvas:
+                    return;
+                case Box found:
+                    box = found;
+                    break;
+                case Mask { IsActive: true }:
+                    isMask = true;
+                    break;
                 case Group { IsActive: true } group:
                     alpha = group.ignoresParents ? group.alpha : alpha * group.alpha;
                     burnt = group.burnt;
                     break;
             }
-        if (alpha <= 0 || box is { IsOutOfSight: true }) return;
+        if (alpha <= 0 || box is { IsOutOfSight: true })
+            return;
         Matrix3x2 place = at.ToParent * above;
         int first = into.Sprites.Length;
         if (box is not null)
@@ -42,14 +50,24 @@ public sealed partial class Screens
             Area area = box.Area;
             for (int i = 0; i < components.Count; i++)
                 if (components[i] is Shown { IsActive: true } shown)
-                    try { shown.Draw(into, area, place, alpha); }
-                    catch (Exception problem) { shown.GiveUpDrawing(problem); }
-            if (isMask) BeginMask(into, area, place);
+                    try
+                    {
+                        shown.Draw(into, area, place, alpha);
+                    }
+                    catch (Exception problem)
+                    {
+                        shown.GiveUpDrawing(problem);
+                    }
+            if (isMask)
+                BeginMask(into, area, place);
         }
         IReadOnlyList<SceneObject> children = at.Children;
-        for (int i = 0; i < children.Count; i++) Draw(children[i], canvas, place, alpha, into);
-        if (isMask && box is not null) into.EndClip();
-        if (burnt > 0) into.Burn(first, burnt);
+        for (int i = 0; i < children.Count; i++)
+            Draw(children[i], canvas, place, alpha, into);
+        if (isMask && box is not null)
+            into.EndClip();
+        if (burnt > 0)
+            into.Burn(first, burnt);
     }
 
     static void BeginMask(SpriteList into, in Area area, in Matrix3x2 place)
@@ -65,7 +83,8 @@ public sealed partial class Screens
             if (at.Get<Group>() is { IsActive: true } group)
             {
                 alpha *= group.alpha;
-                if (group.ignoresParents) break;
+                if (group.ignoresParents)
+                    break;
             }
         return alpha;
     }

@@ -2,11 +2,19 @@ using System.Numerics;
 
 namespace Engine;
 
-/// <summary>All canvases of a game: places their boxes for each picture and brings presses to the right element.</summary>
+/// <summary>
+/// All canvases of a game: places their boxes for each picture and brings presses to the right element.
+/// </summary>
 public sealed partial class Screens(Game game)
 {
-    /// <summary>What screens are laid out in: the canvas, or in a taller window all of its height. A wide one that is higher than 16:9 shows them in its middle.</summary>
-    internal Area Room => WhenWide.IsWide(this) ? new(Vector2.Zero, new(CanvasFit.Width, CanvasFit.Height)) : new(new(0, Window.Least.Y), new(CanvasFit.Width, Window.Size.Y));
+    /// <summary>
+    /// What screens are laid out in: the canvas, or in a taller window all of its height. A wide one that is higher
+    /// than 16:9 shows them in its middle.
+    /// </summary>
+    internal Area Room =>
+        WhenWide.IsWide(this)
+            ? new(Vector2.Zero, new(CanvasFit.Width, CanvasFit.Height))
+            : new(new(0, Window.Least.Y), new(CanvasFit.Width, Window.Size.Y));
 
     readonly List<Canvas> _canvases = [];
     readonly Dictionary<int, Pointer> _pointers = [];
@@ -29,7 +37,8 @@ public sealed partial class Screens(Game game)
 
     public void Select(Touchable? element)
     {
-        if (Selected == element) return;
+        if (Selected == element)
+            return;
         Selected = element;
         SelectedChanged.Tell("screen", element);
     }
@@ -38,35 +47,43 @@ public sealed partial class Screens(Game game)
     {
         Sort();
         foreach (Canvas canvas in _canvases)
-            if (canvas.Object.Parent?.Get<Box>() is null) canvas.Object.Get<Box>()?.Arrange(Room);
+            if (canvas.Object.Parent?.Get<Box>() is null)
+                canvas.Object.Get<Box>()?.Arrange(Room);
         // What has left its list to be carried is seen although its cell isn't.
         foreach (Canvas canvas in _canvases)
-            if (IsOutOfSight(canvas.Object.Parent)) canvas.Object.Get<Box>()?.LayoutNow();
+            if (IsOutOfSight(canvas.Object.Parent))
+                canvas.Object.Get<Box>()?.LayoutNow();
     }
 
-    /// <summary>Whether anything on a screen lies under that point: the world behind it must not get the press.</summary>
+    /// <summary>
+    /// Whether anything on a screen lies under that point: the world behind it must not get the press.
+    /// </summary>
     public bool Covers(Vector2 point) => Under(point) is not null;
 
     public void Down(int number, Vector2 point)
     {
-        if (!_pointers.TryGetValue(number, out Pointer? pointer)) _pointers[number] = pointer = new Pointer(this, number);
+        if (!_pointers.TryGetValue(number, out Pointer? pointer))
+            _pointers[number] = pointer = new Pointer(this, number);
         pointer.Down(point, Under(point), game.Clock.RealTime);
     }
 
     public void Move(int number, Vector2 point)
     {
-        if (_pointers.TryGetValue(number, out Pointer? pointer)) pointer.Move(point);
+        if (_pointers.TryGetValue(number, out Pointer? pointer))
+            pointer.Move(point);
     }
 
     public void Up(int number, Vector2 point)
     {
-        if (_pointers.TryGetValue(number, out Pointer? pointer)) pointer.Up(point);
+        if (_pointers.TryGetValue(number, out Pointer? pointer))
+            pointer.Up(point);
     }
 
     /// <summary>The system took the pointer away, so its press counts for nothing.</summary>
     public void Lose(int number)
     {
-        if (_pointers.TryGetValue(number, out Pointer? pointer)) pointer.Lose();
+        if (_pointers.TryGetValue(number, out Pointer? pointer))
+            pointer.Lose();
     }
 
     /// <summary>The wheel is for the nearest element under the mouse that can use it.</summary>
@@ -78,7 +95,8 @@ public sealed partial class Screens(Game game)
         get
         {
             foreach (Pointer pointer in _pointers.Values)
-                if (pointer.IsDown) return true;
+                if (pointer.IsDown)
+                    return true;
             return false;
         }
     }
@@ -87,7 +105,8 @@ public sealed partial class Screens(Game game)
     public bool IsHeld(SceneObject thing)
     {
         foreach (Pointer pointer in _pointers.Values)
-            if (pointer.Holds(thing)) return true;
+            if (pointer.Holds(thing))
+                return true;
         return false;
     }
 
@@ -95,18 +114,21 @@ public sealed partial class Screens(Game game)
     public Pointer? PointerOn(Touchable dragged)
     {
         foreach (Pointer pointer in _pointers.Values)
-            if (pointer.Drags(dragged)) return pointer;
+            if (pointer.Drags(dragged))
+                return pointer;
         return null;
     }
 
     internal void LetGo(Touchable element)
     {
-        foreach (Pointer pointer in _pointers.Values) pointer.LetGo(element);
+        foreach (Pointer pointer in _pointers.Values)
+            pointer.LetGo(element);
     }
 
     internal void Step()
     {
-        foreach (Pointer pointer in _pointers.Values) pointer.Step(game.Clock);
+        foreach (Pointer pointer in _pointers.Values)
+            pointer.Step(game.Clock);
     }
 
     internal void Add(Canvas canvas)
@@ -117,27 +139,32 @@ public sealed partial class Screens(Game game)
 
     internal void Remove(Canvas canvas) => _canvases.Remove(canvas);
 
-    /// <summary>An order may change at any time, and so may the tree, which decides between equal ones. Mostly nothing moves.</summary>
+    /// <summary>
+    /// An order may change at any time, and so may the tree, which decides between equal ones. Mostly nothing moves.
+    /// </summary>
     void Sort()
     {
         for (int i = 1; i < _canvases.Count; i++)
-            for (int place = i; place > 0 && IsBehind(_canvases[place], _canvases[place - 1]); place--)
-                (_canvases[place], _canvases[place - 1]) = (_canvases[place - 1], _canvases[place]);
+        for (int place = i; place > 0 && IsBehind(_canvases[place], _canvases[place - 1]); place--)
+            (_canvases[place], _canvases[place - 1]) = (_canvases[place - 1], _canvases[place]);
     }
 
-    static bool IsBehind(Canvas canvas, Canvas other) => canvas.order != other.order ? canvas.order < other.order : canvas.Object.IsBefore(other.Object);
+    static bool IsBehind(Canvas canvas, Canvas other) =>
+        canvas.order != other.order ? canvas.order < other.order : canvas.Object.IsBefore(other.Object);
 
     static bool IsOutOfSight(SceneObject? at)
     {
         for (; at is not null; at = at.Parent)
-            if (at.Get<Box>() is { IsOutOfSight: true }) return true;
+            if (at.Get<Box>() is { IsOutOfSight: true })
+                return true;
         return false;
     }
 
     static bool IsHidden(SceneObject canvas)
     {
         for (SceneObject? at = canvas; at is not null; at = at.Parent)
-            if (at.Get<Canvas>() is { isHidden: true }) return true;
+            if (at.Get<Canvas>() is { isHidden: true })
+                return true;
         return false;
     }
 
@@ -147,8 +174,10 @@ public sealed partial class Screens(Game game)
         for (SceneObject? at = canvas.Parent; at is not null; at = at.Parent)
             if (at.Get<Group>() is { IsActive: true } group)
             {
-                if (group.letsThrough) return true;
-                if (group.ignoresParents) return false;
+                if (group.letsThrough)
+                    return true;
+                if (group.ignoresParents)
+                    return false;
             }
         return false;
     }
@@ -157,20 +186,29 @@ public sealed partial class Screens(Game game)
     public SceneObject? Under(Vector2 point)
     {
         for (int i = _canvases.Count - 1; i >= 0; i--)
-            if (Topmost(_canvases[i].Object, point, _canvases[i], IsLetThrough(_canvases[i].Object)) is { } found && (!IsHidden(_canvases[i].Object) || found.GetInParents<Touchable>() is { WorksHidden: true })) return found;
+            if (
+                Topmost(_canvases[i].Object, point, _canvases[i], IsLetThrough(_canvases[i].Object)) is { } found
+                && (!IsHidden(_canvases[i].Object) || found.GetInParents<Touchable>() is { WorksHidden: true })
+            )
+                return found;
         return null;
     }
 
     static SceneObject? Topmost(SceneObject at, Vector2 point, Canvas canvas, bool isLetThrough)
     {
-        if (!at.IsActive || at.Get<Canvas>() is { IsActive: true } other && other != canvas) return null;
-        if (at.Get<Group>() is { IsActive: true } group) isLetThrough = group.letsThrough || isLetThrough && !group.ignoresParents;
+        if (!at.IsActive || at.Get<Canvas>() is { IsActive: true } other && other != canvas)
+            return null;
+        if (at.Get<Group>() is { IsActive: true } group)
+            isLetThrough = group.letsThrough || isLetThrough && !group.ignoresParents;
         Box? box = at.Get<Box>();
-        if (at.Get<Mask>() is { IsActive: true } && box?.Contains(point) == false) return null;
+        if (at.Get<Mask>() is { IsActive: true } && box?.Contains(point) == false)
+            return null;
         for (int i = at.Children.Count - 1; i >= 0; i--)
-            if (Topmost(at.Children[i], point, canvas, isLetThrough) is { } found) return found;
+            if (Topmost(at.Children[i], point, canvas, isLetThrough) is { } found)
+                return found;
         return !isLetThrough && box is not null && Catches(at) && box.Contains(point) ? at : null;
     }
 
-    static bool Catches(SceneObject at) => at.Get<ICatching>() is { CatchesPresses: true } || at.Get<Touchable>() is { IsActive: true };
+    static bool Catches(SceneObject at) =>
+        at.Get<ICatching>() is { CatchesPresses: true } || at.Get<Touchable>() is { IsActive: true };
 }

@@ -9,6 +9,7 @@ sealed class AudioClock(TimeProvider? deviceTime)
 {
     // A device that stops asking stops the clock this much later; a shorter hitch passes unnoticed.
     const double SlackSeconds = 0.05;
+
     // Further off than this, the device has skipped sound, and following slowly would take too long.
     const double JumpSeconds = 0.2;
 
@@ -17,9 +18,11 @@ sealed class AudioClock(TimeProvider? deviceTime)
     long _frames;
     long _latest;
     int _jumps;
+
     // Odd while a line is being written.
     int _version;
-    int _count, _steadyFrom;
+    int _count,
+        _steadyFrom;
 
     /// <summary>How many frames were filled so far: the exact moment at which the next one will sound.</summary>
     public long Frames => Volatile.Read(ref _frames);
@@ -33,27 +36,35 @@ sealed class AudioClock(TimeProvider? deviceTime)
             double now = deviceTime is null ? Frames / (double)SoundMixer.Rate : At(null);
             // Two threads may look at the same time, and the later look must not get the earlier time.
             // Positive numbers keep their order when their bits are read as a whole number.
-            long mine = BitConverter.DoubleToInt64Bits(now), seen = Volatile.Read(ref _latest);
+            long mine = BitConverter.DoubleToInt64Bits(now),
+                seen = Volatile.Read(ref _latest);
             while (mine > seen)
             {
                 long before = Interlocked.CompareExchange(ref _latest, mine, seen);
-                if (before == seen) return now;
+                if (before == seen)
+                    return now;
                 seen = before;
             }
             return BitConverter.Int64BitsToDouble(seen);
         }
     }
 
-    /// <summary>What it showed at that moment of the device's time, or now. Without a device both began together.</summary>
+    /// <summary>
+    /// What it showed at that moment of the device's time, or now. Without a device both began together.
+    /// </summary>
     public double At(double? seconds)
     {
-        if (deviceTime is null) return seconds ?? Frames / (double)SoundMixer.Rate;
+        if (deviceTime is null)
+            return seconds ?? Frames / (double)SoundMixer.Rate;
         while (true)
         {
             int version = Volatile.Read(ref _version);
-            double shown = Follow(seconds is { } moment ? (long)(moment * deviceTime.TimestampFrequency) : deviceTime.GetTimestamp());
+            double shown = Follow(
+                seconds is { } moment ? (long)(moment * deviceTime.TimestampFrequency) : deviceTime.GetTimestamp()
+            );
             Interlocked.MemoryBarrier();
-            if (version % 2 == 0 && version == Volatile.Read(ref _version)) return shown;
+            if (version % 2 == 0 && version == Volatile.Read(ref _version))
+                return shown;
         }
     }
 
@@ -63,19 +74,30 @@ sealed class AudioClock(TimeProvider? deviceTime)
         if (deviceTime is not null)
         {
             long stamp = deviceTime.GetTimestamp();
-            double asked = _frames / (double)SoundMixer.Rate, shown = Follow(stamp), due = asked;
+            double asked = _frames / (double)SoundMixer.Rate,
+                shown = Follow(stamp),
+                due = asked;
             // It asks late and never early, so those that were least late tell how its sound runs.
-            for (int i = Math.Max(_steadyFrom, _count - _lines.Length); i < _count; i++) due = Math.Max(due, _lines[i % _lines.Length].Asked + Seconds(_lines[i % _lines.Length].Stamp, stamp));
+            for (int i = Math.Max(_steadyFrom, _count - _lines.Length); i < _count; i++)
+                due = Math.Max(due, _lines[i % _lines.Length].Asked + Seconds(_lines[i % _lines.Length].Stamp, stamp));
             // So late that there was silence: the sound runs behind what it was.
-            if (due - asked > SlackSeconds) (_steadyFrom, due) = (_count, asked);
+            if (due - asked > SlackSeconds)
+                (_steadyFrom, due) = (_count, asked);
             if (_frames == 0 || asked - shown > JumpSeconds)
             {
-                if (_frames > 0) Volatile.Write(ref _jumps, _jumps + 1);
+                if (_frames > 0)
+                    Volatile.Write(ref _jumps, _jumps + 1);
                 shown = due = asked;
             }
             double speed = 1 + Math.Clamp((due - shown) * 2, -0.5, 0.5);
             Interlocked.Increment(ref _version);
-            _lines[_count++ % _lines.Length] = new(stamp, asked, shown, speed, asked + frames / (double)SoundMixer.Rate + SlackSeconds);
+            _lines[_count++ % _lines.Length] = new(
+                stamp,
+                asked,
+                shown,
+                speed,
+                asked + frames / (double)SoundMixer.Rate + SlackSeconds
+            );
             Interlocked.Increment(ref _version);
         }
         Volatile.Write(ref _frames, _frames + frames);
@@ -83,14 +105,18 @@ sealed class AudioClock(TimeProvider? deviceTime)
 
     double Follow(long stamp)
     {
-        if (_count == 0) return 0;
-        int at = _count - 1, oldest = Math.Max(0, _count - _lines.Length);
-        while (at > oldest && _lines[at % _lines.Length].Stamp > stamp) at--;
+        if (_count == 0)
+            return 0;
+        int at = _count - 1,
+            oldest = Math.Max(0, _count - _lines.Length);
+        while (at > oldest && _lines[at % _lines.Length].Stamp > stamp)
+            at--;
         Line line = _lines[at % _lines.Length];
         return Math.Clamp(line.Shown + Seconds(line.Stamp, stamp) * line.Speed, 0, line.Limit);
     }
 
-    double Seconds(long from, long to) => (to - from) / (double)deviceTime!.TimestampFrequency; // Only asked with a device.
+    // Only asked with a device.
+    double Seconds(long from, long to) => (to - from) / (double)deviceTime!.TimestampFrequency;
 
     /// <summary>What was asked for and shown at the moment of a lump, and how the clock went on from there.</summary>
     readonly record struct Line(long Stamp, double Asked, double Shown, double Speed, double Limit);

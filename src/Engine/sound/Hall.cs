@@ -5,7 +5,9 @@ namespace Engine;
 /// <summary>Echoes of a large room: eight delays that feed each other.</summary>
 sealed class Hall
 {
-    const int LineLength = 4096, Lines = 8;
+    const int LineLength = 4096,
+        Lines = 8;
+
     // Walls swallow high sounds first.
     const float Damping = 0.35f;
 
@@ -30,15 +32,18 @@ sealed class Hall
         if (seconds != _seconds)
         {
             _seconds = seconds;
-            for (int line = 0; line < Lines; line++) _keep[line] = MathF.Pow(0.001f, _delays[line] / (seconds * SoundMixer.Rate));
+            for (int line = 0; line < Lines; line++)
+                _keep[line] = MathF.Pow(0.001f, _delays[line] / (seconds * SoundMixer.Rate));
         }
         ReadOnlySpan<int> delays = _delays;
-        Span<float> memory = _memory, soft = _soft;
+        Span<float> memory = _memory,
+            soft = _soft;
         ReadOnlySpan<float> keep = _keep;
         float loudest = 0;
         for (int i = 0; i + 1 < input.Length; i += 2)
         {
-            float left = 0, right = 0;
+            float left = 0,
+                right = 0;
             for (int line = 0; line < Lines; line += 2)
             {
                 float even = memory[line * LineLength + ((_at - delays[line]) & (LineLength - 1))];

@@ -2,17 +2,28 @@ using System.Text.Json;
 
 namespace Engine;
 
-/// <summary>All baked sounds by their names: "UI_Click", "warrior/attack", "music/camp". Each file is read when it is first wanted.</summary>
+/// <summary>
+/// All baked sounds by their names: "UI_Click", "warrior/attack", "music/camp". Each file is read when it is first
+/// wanted.
+/// </summary>
 public sealed class SoundBook
 {
     readonly Dictionary<string, (SoundClip Clip, JsonElement Entry)> _sounds = [];
     readonly Lazy<Task> _reading;
 
-    SoundBook() => _reading = new(() => Task.Run(() =>
-    {
-        // What is heard often is short.
-        foreach ((SoundClip clip, _) in _sounds.Values.OrderBy(sound => sound.Entry.GetProperty("seconds").GetDouble())) clip.Read();
-    }));
+    SoundBook() =>
+        _reading = new(() =>
+            Task.Run(() =>
+            {
+                // What is heard often is short.
+                foreach (
+                    (SoundClip clip, _) in _sounds.Values.OrderBy(sound =>
+                        sound.Entry.GetProperty("seconds").GetDouble()
+                    )
+                )
+                    clip.Read();
+            })
+        );
 
     public IReadOnlyCollection<string> Names => _sounds.Keys;
 
@@ -25,7 +36,8 @@ public sealed class SoundBook
         return book;
     }
 
-    public SoundClip? Find(string name) => _sounds.TryGetValue(name, out (SoundClip Clip, JsonElement) sound) ? sound.Clip : null;
+    public SoundClip? Find(string name) =>
+        _sounds.TryGetValue(name, out (SoundClip Clip, JsonElement) sound) ? sound.Clip : null;
 
     /// <summary>What its recipe says beside the sound itself, such as the tempo of a track.</summary>
     public JsonElement EntryOf(string name) => _sounds[name].Entry;
@@ -39,6 +51,16 @@ public sealed class SoundBook
         // Of tracks it is exact, and charts are checked against it at the start. Effects have it rounded.
         bool isExact = ending == ".ogg";
         foreach (JsonProperty entry in index.RootElement.EnumerateObject())
-            _sounds.Add(prefix + entry.Name, (SoundClip.FromDisk(prefix + entry.Name, Path.Combine(folder, entry.Name + ending), isExact ? entry.Value.GetProperty("seconds").GetDouble() : null), entry.Value.Clone()));
+            _sounds.Add(
+                prefix + entry.Name,
+                (
+                    SoundClip.FromDisk(
+                        prefix + entry.Name,
+                        Path.Combine(folder, entry.Name + ending),
+                        isExact ? entry.Value.GetProperty("seconds").GetDouble() : null
+                    ),
+                    entry.Value.Clone()
+                )
+            );
     }
 }

@@ -9,13 +9,15 @@ namespace Engine;
 public sealed class SoundClip
 {
     const double LongSeconds = 10;
+
     // A damaged file may claim any length, and memory is taken for all of it.
     const long LongestSeconds = 3600;
 
     readonly Lock _gate = new();
     readonly Lazy<Known> _file;
     readonly WeakReference<SoundData?> _lately = new(null);
-    SoundData? _kept, _prepared;
+    SoundData? _kept,
+        _prepared;
     Task _unpacking = Task.CompletedTask;
 
     readonly double? _seconds;
@@ -30,25 +32,55 @@ public sealed class SoundClip
 
     /// <summary>Samples from -1 to 1, left and right in turn when there are two channels.</summary>
     public static SoundClip FromSamples(string name, float[] samples, int channels = 1, int rate = SoundMixer.Rate) =>
-        new(name, new(Check(name, new SoundFile(samples.Length / Math.Max(1, channels), channels, rate, Array.ConvertAll(samples, SoundData.ToWhole), null))));
+        new(
+            name,
+            new(
+                Check(
+                    name,
+                    new SoundFile(
+                        samples.Length / Math.Max(1, channels),
+                        channels,
+                        rate,
+                        Array.ConvertAll(samples, SoundData.ToWhole),
+                        null
+                    )
+                )
+            )
+        );
 
-    /// <summary>A wav or ogg file. Of an ogg only the length is read here, so hundreds of them don't hold up the start.</summary>
+    /// <summary>
+    /// A wav or ogg file. Of an ogg only the length is read here, so hundreds of them don't hold up the start.
+    /// </summary>
     /// <exception cref="InvalidDataException">It is neither, or it is damaged.</exception>
-    public static SoundClip FromFile(string name, byte[] file) => new(name, new(Check(name, SoundFile.Read(name, file))));
+    public static SoundClip FromFile(string name, byte[] file) =>
+        new(name, new(Check(name, SoundFile.Read(name, file))));
 
-    /// <summary>The file is read when it is first wanted. One that can't be read is silent: a run is worth more than its sound.</summary>
+    /// <summary>
+    /// The file is read when it is first wanted. One that can't be read is silent: a run is worth more than its sound.
+    /// </summary>
     /// <param name="seconds">If its length is known already, asking for it reads nothing.</param>
-    public static SoundClip FromDisk(string name, string path, double? seconds = null) => new(name, new Lazy<Known>(() =>
-    {
-        try { return Check(name, SoundFile.Read(name, File.ReadAllBytes(path))); }
-        catch (Exception problem) when (problem is IOException or InvalidDataException or UnauthorizedAccessException)
-        {
-            Log.Error($"[sound] \"{name}\" stays silent", problem);
-            return Check(name, new SoundFile(1, 1, SoundMixer.Rate, [0], null));
-        }
-    }), seconds);
+    public static SoundClip FromDisk(string name, string path, double? seconds = null) =>
+        new(
+            name,
+            new Lazy<Known>(() =>
+            {
+                try
+                {
+                    return Check(name, SoundFile.Read(name, File.ReadAllBytes(path)));
+                }
+                catch (Exception problem)
+                    when (problem is IOException or InvalidDataException or UnauthorizedAccessException)
+                {
+                    Log.Error($"[sound] \"{name}\" stays silent", problem);
+                    return Check(name, new SoundFile(1, 1, SoundMixer.Rate, [0], null));
+                }
+            }),
+            seconds
+        );
 
-    /// <summary>Unpacks it beside the game. It can play as soon as the beginning is there; the task ends with the whole.</summary>
+    /// <summary>
+    /// Unpacks it beside the game. It can play as soon as the beginning is there; the task ends with the whole.
+    /// </summary>
     public Task Prepare()
     {
         lock (_gate)
@@ -68,7 +100,8 @@ public sealed class SoundClip
             // From here on whoever plays it holds it.
             _prepared = null;
             _kept ??= _file.Value.Samples;
-            if (_kept is not null) return _kept;
+            if (_kept is not null)
+                return _kept;
             return _lately.TryGetTarget(out SoundData? data) ? data : StartUnpacking();
         }
     }
@@ -78,21 +111,33 @@ public sealed class SoundClip
         var data = new SoundData(Frames, Channels);
         _lately.SetTarget(data);
         bool isLong = Seconds > LongSeconds;
-        if (!isLong) _kept = data;
+        if (!isLong)
+            _kept = data;
         // Minutes of music get a thread of their own, so that nothing else has to wait for them.
-        _unpacking = Task.Factory.StartNew(() => Unpack(data), CancellationToken.None,
-            isLong ? TaskCreationOptions.LongRunning : TaskCreationOptions.None, TaskScheduler.Default);
+        _unpacking = Task.Factory.StartNew(
+            () => Unpack(data),
+            CancellationToken.None,
+            isLong ? TaskCreationOptions.LongRunning : TaskCreationOptions.None,
+            TaskScheduler.Default
+        );
         return data;
     }
 
     static Known Check(string name, in SoundFile file)
     {
-        if (file.Frames < 1) throw new InvalidDataException($"Sound \"{name}\" has no samples.");
-        if (file.Channels is not (1 or 2)) throw new InvalidDataException($"Sound \"{name}\" has {file.Channels} channels. Only 1 and 2 can be played.");
-        if (file.Rate is < 8000 or > 192000) throw new InvalidDataException($"Sound \"{name}\" has {file.Rate} frames a second.");
-        if (file.Frames > LongestSeconds * file.Rate) throw new InvalidDataException($"Sound \"{name}\" is longer than an hour.");
+        if (file.Frames < 1)
+            throw new InvalidDataException($"Sound \"{name}\" has no samples.");
+        if (file.Channels is not (1 or 2))
+            throw new InvalidDataException(
+                $"Sound \"{name}\" has {file.Channels} channels. Only 1 and 2 can be played."
+            );
+        if (file.Rate is < 8000 or > 192000)
+            throw new InvalidDataException($"Sound \"{name}\" has {file.Rate} frames a second.");
+        if (file.Frames > LongestSeconds * file.Rate)
+            throw new InvalidDataException($"Sound \"{name}\" is longer than an hour.");
         int frames = (int)file.Frames;
-        if (file.Samples is null) return new(frames, file.Channels, file.Rate, file.Packed, null);
+        if (file.Samples is null)
+            return new(frames, file.Channels, file.Rate, file.Packed, null);
         var samples = new SoundData(frames, file.Channels);
         samples.Add(file.Samples.AsSpan(0, frames * file.Channels));
         return new(frames, file.Channels, file.Rate, null, samples);
@@ -105,8 +150,10 @@ public sealed class SoundClip
             // Only clips from samples have no packed form, and those are never unpacked.
             using var reader = new VorbisReader(new MemoryStream(_file.Value.Packed!));
             var samples = new float[4096 * Channels];
-            for (int count; !data.IsComplete && (count = reader.ReadSamples(samples)) > 0;) data.Add(samples.AsSpan(0, count));
-            if (!data.IsComplete) throw new EndOfStreamException("it ends too early.");
+            for (int count; !data.IsComplete && (count = reader.ReadSamples(samples)) > 0; )
+                data.Add(samples.AsSpan(0, count));
+            if (!data.IsComplete)
+                throw new EndOfStreamException("it ends too early.");
         }
         catch (Exception problem)
         {
@@ -115,7 +162,8 @@ public sealed class SoundClip
         finally
         {
             // Whoever plays it gets to the end all the same, or the game would wait for the sound for ever.
-            if (!data.IsComplete) data.Close();
+            if (!data.IsComplete)
+                data.Close();
         }
     }
 

@@ -1,6 +1,11 @@
 namespace Engine;
 
-enum SoundCommandKind { Change, Play, Stop }
+enum SoundCommandKind
+{
+    Change,
+    Play,
+    Stop,
+}
 
 /// <summary>What the game's thread tells the sound thread.</summary>
 record struct SoundCommand(SoundCommandKind Kind, SoundSource Source, SoundSettings Settings)
@@ -9,5 +14,6 @@ record struct SoundCommand(SoundCommandKind Kind, SoundSource Source, SoundSetti
     public SoundData? Data;
     public float Volume;
     public int Play;
-    public double AudioTime, Seconds;
+    public double AudioTime,
+        Seconds;
 }

@@ -12,7 +12,9 @@ sealed class SoundData(int frames, int channels)
     public int Channels => channels;
     public int Frames => frames;
 
-    /// <summary>There with the first of them. Whoever unpacks a long piece also waits for its memory, and not the game.</summary>
+    /// <summary>
+    /// There with the first of them. Whoever unpacks a long piece also waits for its memory, and not the game.
+    /// </summary>
     // A curve through a frame needs one before and two behind. So the last frame also stands before the first, and the
     // first two follow the last: a loop is as smooth there as anywhere.
     public short[] Samples => _samples ??= GC.AllocateUninitializedArray<short>(checked((frames + 3) * channels));
@@ -29,7 +31,8 @@ sealed class SoundData(int frames, int channels)
     {
         Span<short> rest = Rest;
         int count = Math.Min(samples.Length, rest.Length);
-        for (int i = 0; i < count; i++) rest[i] = ToWhole(samples[i]);
+        for (int i = 0; i < count; i++)
+            rest[i] = ToWhole(samples[i]);
         Grow(count);
     }
 
@@ -52,9 +55,11 @@ sealed class SoundData(int frames, int channels)
 
     void Grow(int samples)
     {
-        if (_ready == 0) Samples.AsSpan(0, channels).Clear();
+        if (_ready == 0)
+            Samples.AsSpan(0, channels).Clear();
         int ready = _ready + samples / channels;
-        if (ready == Frames) CloseLoop();
+        if (ready == Frames)
+            CloseLoop();
         Volatile.Write(ref _ready, ready);
     }
 

@@ -11,11 +11,19 @@ readonly record struct SoundFile(long Frames, int Channels, int Rate, short[]? S
     {
         try
         {
-            if (Starts(file, "OggS")) return ReadOgg(file);
-            if (Starts(file, "RIFF")) return ReadWav(file);
+            if (Starts(file, "OggS"))
+                return ReadOgg(file);
+            if (Starts(file, "RIFF"))
+                return ReadWav(file);
         }
-        catch (ArgumentOutOfRangeException) { throw new InvalidDataException($"Sound \"{name}\" is cut off."); }
-        catch (InvalidDataException problem) { throw new InvalidDataException($"Sound \"{name}\": {problem.Message}"); }
+        catch (ArgumentOutOfRangeException)
+        {
+            throw new InvalidDataException($"Sound \"{name}\" is cut off.");
+        }
+        catch (InvalidDataException problem)
+        {
+            throw new InvalidDataException($"Sound \"{name}\": {problem.Message}");
+        }
         throw new InvalidDataException($"Sound \"{name}\" is neither wav nor ogg.");
     }
 
@@ -24,15 +32,25 @@ readonly record struct SoundFile(long Frames, int Channels, int Rate, short[]? S
         ReadOnlySpan<byte> file = packed;
         // The first page holds the format. The last one tells how many frames there are up to its end.
         ReadOnlySpan<byte> first = file[(27 + file[26..][0])..];
-        if (!Starts(first, "\u0001vorbis")) throw new InvalidDataException("the ogg file holds no vorbis sound.");
+        if (!Starts(first, "\u0001vorbis"))
+            throw new InvalidDataException("the ogg file holds no vorbis sound.");
         long frames = BinaryPrimitives.ReadInt64LittleEndian(file[(file.LastIndexOf("OggS"u8) + 6)..][..8]);
-        return new SoundFile(frames, first[11..][0], BinaryPrimitives.ReadInt32LittleEndian(first[12..][..4]), null, packed);
+        return new SoundFile(
+            frames,
+            first[11..][0],
+            BinaryPrimitives.ReadInt32LittleEndian(first[12..][..4]),
+            null,
+            packed
+        );
     }
 
     static SoundFile ReadWav(ReadOnlySpan<byte> file)
     {
-        int format = 0, channels = 0, rate = 0, bits = 0;
-        for (ReadOnlySpan<byte> rest = file[12..]; ;)
+        int format = 0,
+            channels = 0,
+            rate = 0,
+            bits = 0;
+        for (ReadOnlySpan<byte> rest = file[12..]; ; )
         {
             int size = BinaryPrimitives.ReadInt32LittleEndian(rest[4..][..4]);
             ReadOnlySpan<byte> part = rest[8..][..size];
@@ -45,14 +63,22 @@ readonly record struct SoundFile(long Frames, int Channels, int Rate, short[]? S
             }
             if (Starts(rest, "data"))
             {
-                if (format != 1 || bits != 16 || channels < 1) throw new InvalidDataException("only wav files with whole numbers of 16 bits can be read.");
+                if (format != 1 || bits != 16 || channels < 1)
+                    throw new InvalidDataException("only wav files with whole numbers of 16 bits can be read.");
                 int frames = size / 2 / channels;
-                return new SoundFile(frames, channels, rate, MemoryMarshal.Cast<byte, short>(part)[..(frames * channels)].ToArray(), null);
+                return new SoundFile(
+                    frames,
+                    channels,
+                    rate,
+                    MemoryMarshal.Cast<byte, short>(part)[..(frames * channels)].ToArray(),
+                    null
+                );
             }
             // Parts begin at even places.
             rest = rest[(8 + size + size % 2)..];
         }
     }
 
-    static bool Starts(ReadOnlySpan<byte> file, string mark) => file.Length >= mark.Length && Encoding.Latin1.GetString(file[..mark.Length]) == mark;
+    static bool Starts(ReadOnlySpan<byte> file, string mark) =>
+        file.Length >= mark.Length && Encoding.Latin1.GetString(file[..mark.Length]) == mark;
 }

@@ -10,28 +10,57 @@ public sealed class SoundFilter
 {
     /// <summary>As a cutoff this lets everything through.</summary>
     public const float OpenHz = 22000;
+
     // Low-pass and levels move on once in so many frames.
     const int PieceFrames = 32;
+
     // About 7 ms from the old value to the new one, shorter than a picture.
     const float Glide = 0.1f;
     const float Silence = 1e-5f;
+
     // Longer than any echo in the hall is under way.
     const int SilentBlocks = 12;
 
     readonly Hall _hall = new();
-    float _cutoffHz = OpenHz, _dry = 1, _wet;
-    float _a1, _a2, _a3;
-    float _left1, _left2, _right1, _right2;
+    float _cutoffHz = OpenHz,
+        _dry = 1,
+        _wet;
+    float _a1,
+        _a2,
+        _a3;
+    float _left1,
+        _left2,
+        _right1,
+        _right2;
     int _silentBlocks;
 
     /// <summary>Higher sounds than this grow weaker, from 200 to 22,000 a second.</summary>
-    public float LowPassHz { get; set => field = Math.Clamp(value, 200, OpenHz); } = OpenHz;
+    public float LowPassHz
+    {
+        get;
+        set => field = Math.Clamp(value, 200, OpenHz);
+    } = OpenHz;
+
     /// <summary>How loud the hall answers, 0 for none.</summary>
-    public float Hall { get; set => field = Math.Clamp(value, 0, 2); }
+    public float Hall
+    {
+        get;
+        set => field = Math.Clamp(value, 0, 2);
+    }
+
     /// <summary>How long the hall rings until it is a thousand times weaker.</summary>
-    public float HallSeconds { get; set => field = Math.Clamp(value, 0.1f, 10); } = 2;
+    public float HallSeconds
+    {
+        get;
+        set => field = Math.Clamp(value, 0.1f, 10);
+    } = 2;
+
     /// <summary>How much is heard of the sound itself.</summary>
-    public float Dry { get; set => field = Math.Clamp(value, 0, 1); } = 1;
+    public float Dry
+    {
+        get;
+        set => field = Math.Clamp(value, 0, 1);
+    } = 1;
 
     internal float[] Input { get; } = new float[SoundMixer.BlockFrames * 2];
 
@@ -49,7 +78,8 @@ public sealed class SoundFilter
         }
         Input.AsSpan().Clear();
         _silentBlocks = loudest < Silence ? _silentBlocks + 1 : 0;
-        if (_silentBlocks < SilentBlocks) return true;
+        if (_silentBlocks < SilentBlocks)
+            return true;
         // Also keeps numbers from shrinking until the processor gets slow with them.
         (_left1, _left2, _right1, _right2, _silentBlocks) = (0, 0, 0, 0, 0);
         (_cutoffHz, _dry, _wet) = (LowPassHz, Dry, Hall);

@@ -6,10 +6,13 @@ namespace Engine;
 sealed class SoundLimiter
 {
     // Below this nothing is touched.
-    const float Threshold = 0.8f, Limit = 0.98f;
+    const float Threshold = 0.8f,
+        Limit = 0.98f;
     const int PieceFrames = 48;
+
     // Down within 1 ms, up again within a fifth of a second.
-    const float Down = 1 / 48f, Up = 1 / 9600f;
+    const float Down = 1 / 48f,
+        Up = 1 / 9600f;
 
     float _gain = 1;
 
@@ -21,8 +24,10 @@ sealed class SoundLimiter
             ReadOnlySpan<float> piece = input.Slice(from, Math.Min(PieceFrames * 2, input.Length - from));
             Span<float> target = output.Slice(from, piece.Length);
             float loudest = Threshold;
-            foreach (float sample in piece) loudest = Math.Max(loudest, Math.Abs(sample));
-            float goal = Threshold / loudest, pace = goal < _gain ? Down : Up;
+            foreach (float sample in piece)
+                loudest = Math.Max(loudest, Math.Abs(sample));
+            float goal = Threshold / loudest,
+                pace = goal < _gain ? Down : Up;
             if (_gain == 1 && goal == 1)
             {
                 piece.CopyTo(target);
@@ -34,13 +39,16 @@ sealed class SoundLimiter
                 target[i] = Round(piece[i] * _gain);
                 target[i + 1] = Round(piece[i + 1] * _gain);
             }
-            if (_gain > 0.9999f) _gain = 1;
+            if (_gain > 0.9999f)
+                _gain = 1;
         }
     }
 
     static float Round(float sample)
     {
         float above = Math.Abs(sample) - Threshold;
-        return above <= 0 ? sample : MathF.CopySign(Threshold + (Limit - Threshold) * MathF.Tanh(above / (Limit - Threshold)), sample);
+        return above <= 0
+            ? sample
+            : MathF.CopySign(Threshold + (Limit - Threshold) * MathF.Tanh(above / (Limit - Threshold)), sample);
     }
 }

@@ -14,5 +14,8 @@ struct SoundMix
     public readonly float VolumeOf(SoundGroup group) => Volume * Groups[(int)group];
 
     [InlineArray(4)]
-    public struct GroupVolumes { float _first; }
+    public struct GroupVolumes
+    {
+        float _first;
+    }
 }

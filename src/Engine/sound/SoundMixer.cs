@@ -4,23 +4,30 @@ namespace Engine;
 
 /// <summary>
 /// Mixes all sounds. A device asks for samples on its own thread through <see cref="Fill"/>; without one, whoever steps
-/// the game calls <see cref="Step"/>. Everything else belongs to the game's thread, and neither ever waits for the other.
+/// the game calls <see cref="Step"/>. Everything else belongs to the game's thread, and neither ever waits for the
+/// other.
 /// </summary>
-/// <param name="deviceTime">The real time when a device asks for the samples; none when they are pulled by hand.</param>
+/// <param name="deviceTime">
+/// The real time when a device asks for the samples; none when they are pulled by hand.
+/// </param>
 /// <param name="isSilent">Nobody listens: sounds only pass, at next to no cost, and no music is unpacked.</param>
 public sealed class SoundMixer(TimeProvider? deviceTime = null, bool isSilent = false)
 {
     public const int Rate = 48000;
     public const int MaxVoices = 48;
     internal const int BlockFrames = 512;
+
     // Those that are not heard keep their place and come back when it gets quieter. A game never gets near this number.
     const int MostPlaying = 512;
 
     readonly Lock _gate = new();
     readonly AudioClock _clock = new(deviceTime);
+
     // The game writes into one list while the sound thread works through the other.
-    SoundCommand[] _sent = new SoundCommand[256], _taken = new SoundCommand[256];
-    int _sentCount, _batch = 1;
+    SoundCommand[] _sent = new SoundCommand[256],
+        _taken = new SoundCommand[256];
+    int _sentCount,
+        _batch = 1;
     SoundMix _mix = NewMix();
 
     // From here on only the sound thread.
@@ -37,28 +44,62 @@ public sealed class SoundMixer(TimeProvider? deviceTime = null, bool isSilent = 
     public double Time => _clock.Now;
 
     /// <summary>
-    /// How often the device has skipped so much sound that the clock had to jump. Whoever keeps time by it has lost his place. A
-    /// device that falls silent for a while and goes on, such as a new one, doesn't count.
+    /// How often the device has skipped so much sound that the clock had to jump. Whoever keeps time by it has lost his
+    /// place. A device that falls silent for a while and goes on, such as a new one, doesn't count.
     /// </summary>
     public int ClockJumps => _clock.Jumps;
 
     /// <summary>How much later the device lets the player hear what it asked for.</summary>
     public double DelaySeconds { get; set; }
 
-    /// <summary>The audio time that a player heard at that moment, such as <see cref="Pointer.Time"/> or <see cref="InputAction.PressedTime"/>.</summary>
+    /// <summary>
+    /// The audio time that a player heard at that moment, such as <see cref="Pointer.Time"/> or
+    /// <see cref="InputAction.PressedTime"/>.
+    /// </summary>
     public double TimeAt(double wallClockSeconds) => _clock.At(wallClockSeconds) - DelaySeconds;
 
-    public float Volume { get => _mix.Volume; set { lock (_gate) _mix.Volume = Math.Clamp(value, 0, 1); } }
+    public float Volume
+    {
+        get => _mix.Volume;
+        set
+        {
+            lock (_gate)
+                _mix.Volume = Math.Clamp(value, 0, 1);
+        }
+    }
+
     /// <summary>How much sound was mixed so far: from here on a start can still be exact.</summary>
     public double FilledSeconds => _clock.Frames / (double)Rate;
 
     /// <summary>Where the listener is in the world, in cells.</summary>
-    public Vector2 Ear { get => _mix.Ear; set { lock (_gate) _mix.Ear = value; } }
+    public Vector2 Ear
+    {
+        get => _mix.Ear;
+        set
+        {
+            lock (_gate)
+                _mix.Ear = value;
+        }
+    }
+
     /// <summary>All sound stands still, and still counts as playing. The clock goes on.</summary>
-    public bool IsPaused { get => _mix.IsPaused; set { lock (_gate) _mix.IsPaused = value; } }
+    public bool IsPaused
+    {
+        get => _mix.IsPaused;
+        set
+        {
+            lock (_gate)
+                _mix.IsPaused = value;
+        }
+    }
 
     public float GetVolume(SoundGroup group) => _mix.Groups[(int)group];
-    public void SetVolume(SoundGroup group, float volume) { lock (_gate) _mix.Groups[(int)group] = Math.Clamp(volume, 0, 1); }
+
+    public void SetVolume(SoundGroup group, float volume)
+    {
+        lock (_gate)
+            _mix.Groups[(int)group] = Math.Clamp(volume, 0, 1);
+    }
 
     /// <summary>Writes the next samples, left and right in turn.</summary>
     public void Fill(Span<float> samples)
@@ -80,7 +121,7 @@ public sealed class SoundMixer(TimeProvider? deviceTime = null, bool isSilent = 
         // The end is counted from the start, or the parts of frames would add up.
         _steppedSeconds += seconds;
         Span<float> unheard = stackalloc float[BlockFrames * 2];
-        for (long left; (left = (long)Math.Round(_steppedSeconds * Rate) - _clock.Frames) > 0;)
+        for (long left; (left = (long)Math.Round(_steppedSeconds * Rate) - _clock.Frames) > 0; )
             Fill(unheard[..(int)Math.Min(unheard.Length, left * 2)]);
     }
 
@@ -97,7 +138,8 @@ public sealed class SoundMixer(TimeProvider? deviceTime = null, bool isSilent = 
                 _sent[source.Waiting.Index].Settings = command.Settings;
                 return;
             }
-            if (_sentCount == _sent.Length) Array.Resize(ref _sent, _sentCount * 2);
+            if (_sentCount == _sent.Length)
+                Array.Resize(ref _sent, _sentCount * 2);
             source.Waiting = (_batch, _sentCount);
             _sent[_sentCount++] = command;
         }
@@ -106,7 +148,8 @@ public sealed class SoundMixer(TimeProvider? deviceTime = null, bool isSilent = 
     void TakeCommands(long now)
     {
         // When the game is sending at this very moment, its news comes with the next buffer: the device can't wait.
-        if (!_gate.TryEnter()) return;
+        if (!_gate.TryEnter())
+            return;
         int count = _sentCount;
         try
         {
@@ -115,20 +158,28 @@ public sealed class SoundMixer(TimeProvider? deviceTime = null, bool isSilent = 
             _sentCount = 0;
             _batch++;
         }
-        finally { _gate.Exit(); }
+        finally
+        {
+            _gate.Exit();
+        }
 
         foreach (ref SoundCommand command in _taken.AsSpan(0, count))
         {
             command.Source.Heard = command.Settings;
-            if (command.Kind == SoundCommandKind.Change) continue;
+            if (command.Kind == SoundCommandKind.Change)
+                continue;
             // A new play ends the one before it, but not the short clips beside it.
             bool endsAll = command.Kind == SoundCommandKind.Stop;
             if (endsAll || command.Play != 0)
                 for (int i = _voiceCount - 1; i >= 0; i--)
-                    if (_voices[i].Belongs(command.Source) && (endsAll || _voices[i].IsFollowed)) Cut(i);
-            if (command.Kind != SoundCommandKind.Play) continue;
-            if (_voiceCount < MostPlaying) _voices[_voiceCount].Start(command, now, _order++, others: _voices.AsSpan(0, _voiceCount++));
-            else if (command.Play != 0) command.Source.TellEnd(command.Play);
+                    if (_voices[i].Belongs(command.Source) && (endsAll || _voices[i].IsFollowed))
+                        Cut(i);
+            if (command.Kind != SoundCommandKind.Play)
+                continue;
+            if (_voiceCount < MostPlaying)
+                _voices[_voiceCount].Start(command, now, _order++, others: _voices.AsSpan(0, _voiceCount++));
+            else if (command.Play != 0)
+                command.Source.TellEnd(command.Play);
         }
         Array.Clear(_taken, 0, count);
     }
@@ -139,7 +190,8 @@ public sealed class SoundMixer(TimeProvider? deviceTime = null, bool isSilent = 
         bool isHeard = !voice.IsStill;
         voice.Cut();
         // One that never sounded has nothing to fade, and after a long pause of the device there may be hundreds.
-        if (!isHeard) Free(place);
+        if (!isHeard)
+            Free(place);
     }
 
     /// <summary>The last one takes its place, and this one waits behind the end for its next use.</summary>
@@ -160,11 +212,13 @@ public sealed class SoundMixer(TimeProvider? deviceTime = null, bool isSilent = 
         {
             SoundVoice voice = _voices[i];
             Span<float> target = voice.Filter is { } filter && !isSilent ? InputOf(filter, output.Length) : sum;
-            if (voice.Play(target, frames, now, isSilent)) continue;
+            if (voice.Play(target, frames, now, isSilent))
+                continue;
             Free(i--);
         }
         for (int i = _filters.Count - 1; i >= 0; i--)
-            if (!_filters[i].AddTo(sum)) _filters.RemoveAt(i);
+            if (!_filters[i].AddTo(sum))
+                _filters.RemoveAt(i);
         _limiter.Apply(sum, output);
     }
 
@@ -175,34 +229,39 @@ public sealed class SoundMixer(TimeProvider? deviceTime = null, bool isSilent = 
         foreach (SoundVoice voice in _voices.AsSpan(0, _voiceCount))
         {
             voice.Listen(_heardMix, now);
-            if (voice.IsHeard) heard++;
+            if (voice.IsHeard)
+                heard++;
         }
         for (; heard > MaxVoices; heard--)
         {
             SoundVoice? least = null;
             foreach (SoundVoice voice in _voices.AsSpan(0, _voiceCount))
-                if (voice.IsHeard && (least is null || voice.IsLessThan(least))) least = voice;
+                if (voice.IsHeard && (least is null || voice.IsLessThan(least)))
+                    least = voice;
             least!.IsHeard = false; // There are more than 48 to choose from.
         }
     }
 
     Span<float> InputOf(SoundFilter filter, int length)
     {
-        if (!_filters.Contains(filter)) _filters.Add(filter);
+        if (!_filters.Contains(filter))
+            _filters.Add(filter);
         return filter.Input.AsSpan(0, length);
     }
 
     static SoundMix NewMix()
     {
         var mix = new SoundMix { Volume = 1 };
-        for (int i = 0; i < 4; i++) mix.Groups[i] = 1;
+        for (int i = 0; i < 4; i++)
+            mix.Groups[i] = 1;
         return mix;
     }
 
     static SoundVoice[] NewVoices()
     {
         var voices = new SoundVoice[MostPlaying];
-        for (int i = 0; i < voices.Length; i++) voices[i] = new SoundVoice();
+        for (int i = 0; i < voices.Length; i++)
+            voices[i] = new SoundVoice();
         return voices;
     }
 }

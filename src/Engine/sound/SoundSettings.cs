@@ -4,9 +4,13 @@ namespace Engine;
 
 struct SoundSettings
 {
-    public float Volume, Pitch, Pan, PlaceShare;
+    public float Volume,
+        Pitch,
+        Pan,
+        PlaceShare;
     public Vector2 Place;
-    public bool Loop, IsPaused;
+    public bool Loop,
+        IsPaused;
     public SoundGroup Group;
     public SoundFilter? Filter;
 }

@@ -8,26 +8,46 @@ sealed class SoundVoice
 {
     // Every start, stop and cut takes 2.5 ms, or it would crack. Other changes of volume come about once a picture and
     // are drawn out until the next one, or a fade would buzz.
-    const int CutFrames = 120, GlideFrames = 720;
+    const int CutFrames = 120,
+        GlideFrames = 720;
+
     // So far from the ear a sound has half its power.
     const float NearCells = 8;
+
     // Also what is far to one side is heard a little on the other.
     const float WidestPan = 0.8f;
+
     // Of a sound that begins together with another one like it.
     const float CopyVolume = 0.3f;
     const long One = 1L << 32;
 
     SoundSource? _source;
     SoundData? _data;
-    int _play, _rate, _frames;
-    float _volume, _loudness;
+    int _play,
+        _rate,
+        _frames;
+    float _volume,
+        _loudness;
+
     // The order grows with each start, to tell the older of two equals.
-    long _start, _order;
+    long _start,
+        _order;
+
     // Place in the clip and way to the next frame, with 32 bits behind the point: no rounding ever shifts a loop.
-    long _position, _step;
-    float _left, _right, _leftStep, _rightStep, _leftGoal, _rightGoal, _leftWish, _rightWish;
+    long _position,
+        _step;
+    float _left,
+        _right,
+        _leftStep,
+        _rightStep,
+        _leftGoal,
+        _rightGoal,
+        _leftWish,
+        _rightWish;
     int _rampFrames;
-    bool _isLoop, _isHeld, _isEnding;
+    bool _isLoop,
+        _isHeld,
+        _isEnding;
 
     public SoundFilter? Filter { get; private set; }
     public bool IsHeard { get; set; }
@@ -42,13 +62,19 @@ sealed class SoundVoice
         _left = _right = _leftGoal = _rightGoal = 0;
         _rampFrames = 0;
         _isEnding = _isHeld = false;
-        // A blow that strikes six plays its sound six times at once, and equal waves add up to a bang. Loops would stay soft for ever.
-        if (!command.Settings.Loop && IsAmong(others)) _volume *= CopyVolume;
+        // A blow that strikes six plays its sound six times at once, and equal waves add up to a bang. Loops would stay
+        // soft for ever.
+        if (!command.Settings.Loop && IsAmong(others))
+            _volume *= CopyVolume;
     }
 
     public bool Belongs(SoundSource source) => _source == source;
+
     public bool IsFollowed => _play != 0;
-    public bool IsLessThan(SoundVoice other) => _loudness == other._loudness ? _order < other._order : _loudness < other._loudness;
+
+    public bool IsLessThan(SoundVoice other) =>
+        _loudness == other._loudness ? _order < other._order : _loudness < other._loudness;
+
     /// <summary>Nothing of it is in the air.</summary>
     public bool IsStill => _rampFrames == 0 && _left == 0 && _right == 0;
 
@@ -64,7 +90,8 @@ sealed class SoundVoice
     public void Listen(in SoundMix mix, long now)
     {
         IsHeard = false;
-        if (_source is null || _isEnding) return;
+        if (_source is null || _isEnding)
+            return;
         ref SoundSettings settings = ref _source.Heard;
         _isLoop = settings.Loop;
         _step = (long)(settings.Pitch * (double)_rate / SoundMixer.Rate * One);
@@ -78,67 +105,85 @@ sealed class SoundVoice
         IsHeard = _loudness > 0 && !_isHeld && _start < now + SoundMixer.BlockFrames;
     }
 
-    /// <summary>Adds its part of the block, or only moves on when there is no output or nothing to hear. False once it is over.</summary>
+    /// <summary>
+    /// Adds its part of the block, or only moves on when there is no output or nothing to hear. False once it is over.
+    /// </summary>
     public bool Play(Span<float> output, int frames, long now, bool isSilent)
     {
-        if (!_isEnding) Aim(IsHeard ? _leftWish : 0, IsHeard ? _rightWish : 0);
+        if (!_isEnding)
+            Aim(IsHeard ? _leftWish : 0, IsHeard ? _rightWish : 0);
         // Also when its start is still to come.
-        if (_isEnding && IsStill) return false;
+        if (_isEnding && IsStill)
+            return false;
         long end = _frames * One;
         int at = (int)Math.Clamp(_start - now, 0, frames);
         while (at < frames)
         {
             if (_position >= end)
             {
-                if (!_isLoop) return false;
+                if (!_isLoop)
+                    return false;
                 _position %= end;
             }
             bool isStill = IsStill;
-            if (isStill && _isEnding) return false;
-            if (isStill && _isHeld) break;
+            if (isStill && _isEnding)
+                return false;
+            if (isStill && _isHeld)
+                break;
 
             long untilEnd = (end - _position + _step - 1) / _step;
             int run = (int)Math.Min(frames - at, untilEnd);
             if (!_isLoop && !_isEnding)
             {
                 // Not every clip ends in silence.
-                if (untilEnd <= CutFrames) EndIn((int)untilEnd);
-                else run = (int)Math.Min(run, untilEnd - CutFrames);
+                if (untilEnd <= CutFrames)
+                    EndIn((int)untilEnd);
+                else
+                    run = (int)Math.Min(run, untilEnd - CutFrames);
             }
-            if (_rampFrames > 0) run = Math.Min(run, _rampFrames);
+            if (_rampFrames > 0)
+                run = Math.Min(run, _rampFrames);
 
             if (!isStill && !isSilent && _data is not null)
             {
                 Span<float> part = output.Slice(at * 2, run * 2);
-                if (_data.Channels == 1) AddMono(_data.Samples, part);
-                else AddStereo(_data.Samples, part);
+                if (_data.Channels == 1)
+                    AddMono(_data.Samples, part);
+                else
+                    AddStereo(_data.Samples, part);
             }
             Advance(run);
             at += run;
         }
-        if (_position >= end && !_isLoop) return false;
-        if (_play != 0) _source?.TellPosition(_play, _position >> 32);
+        if (_position >= end && !_isLoop)
+            return false;
+        if (_play != 0)
+            _source?.TellPosition(_play, _position >> 32);
         return true;
     }
 
     /// <summary>Lets go of everything, so that a long clip can be forgotten.</summary>
     public void End()
     {
-        if (_play != 0) _source?.TellEnd(_play);
+        if (_play != 0)
+            _source?.TellEnd(_play);
         (_source, _data, Filter) = (null, null, null);
     }
 
     bool IsAmong(ReadOnlySpan<SoundVoice> others)
     {
-        if (_data is null) return false;
+        if (_data is null)
+            return false;
         foreach (SoundVoice other in others)
-            if (other._data == _data && other._start == _start) return true;
+            if (other._data == _data && other._start == _start)
+                return true;
         return false;
     }
 
     void Aim(float left, float right)
     {
-        if (left == _leftGoal && right == _rightGoal) return;
+        if (left == _leftGoal && right == _rightGoal)
+            return;
         bool isCut = left + right == 0 || _leftGoal + _rightGoal == 0;
         AimIn(left, right, isCut ? CutFrames : GlideFrames);
     }
@@ -159,11 +204,13 @@ sealed class SoundVoice
     void Advance(int frames)
     {
         _position += frames * _step;
-        if (_rampFrames == 0) return;
+        if (_rampFrames == 0)
+            return;
         _rampFrames -= frames;
         _left += _leftStep * frames;
         _right += _rightStep * frames;
-        if (_rampFrames == 0) (_left, _right, _leftStep, _rightStep) = (_leftGoal, _rightGoal, 0, 0);
+        if (_rampFrames == 0)
+            (_left, _right, _leftStep, _rightStep) = (_leftGoal, _rightGoal, 0, 0);
     }
 
     // The two loops that cost the time of the mixer: compiled well at once, since slow first calls would make gaps.
@@ -171,12 +218,22 @@ sealed class SoundVoice
     void AddMono(ReadOnlySpan<short> samples, Span<float> output)
     {
         const float Scale = 1f / short.MaxValue;
-        float left = _left * Scale, right = _right * Scale, leftStep = _leftStep * Scale, rightStep = _rightStep * Scale;
-        long position = _position, step = _step;
+        float left = _left * Scale,
+            right = _right * Scale,
+            leftStep = _leftStep * Scale,
+            rightStep = _rightStep * Scale;
+        long position = _position,
+            step = _step;
         for (int i = 0; i + 1 < output.Length; i += 2, position += step)
         {
             int index = (int)(position >> 32);
-            float sample = Between(samples[index], samples[index + 1], samples[index + 2], samples[index + 3], Behind(position));
+            float sample = Between(
+                samples[index],
+                samples[index + 1],
+                samples[index + 2],
+                samples[index + 3],
+                Behind(position)
+            );
             output[i] += sample * left;
             output[i + 1] += sample * right;
             left += leftStep;
@@ -188,14 +245,20 @@ sealed class SoundVoice
     void AddStereo(ReadOnlySpan<short> samples, Span<float> output)
     {
         const float Scale = 1f / short.MaxValue;
-        float left = _left * Scale, right = _right * Scale, leftStep = _leftStep * Scale, rightStep = _rightStep * Scale;
-        long position = _position, step = _step;
+        float left = _left * Scale,
+            right = _right * Scale,
+            leftStep = _leftStep * Scale,
+            rightStep = _rightStep * Scale;
+        long position = _position,
+            step = _step;
         for (int i = 0; i + 1 < output.Length; i += 2, position += step)
         {
             int index = (int)(position >> 32) * 2;
             float part = Behind(position);
-            output[i] += Between(samples[index], samples[index + 2], samples[index + 4], samples[index + 6], part) * left;
-            output[i + 1] += Between(samples[index + 1], samples[index + 3], samples[index + 5], samples[index + 7], part) * right;
+            output[i] +=
+                Between(samples[index], samples[index + 2], samples[index + 4], samples[index + 6], part) * left;
+            output[i + 1] +=
+                Between(samples[index + 1], samples[index + 3], samples[index + 5], samples[index + 7], part) * right;
             left += leftStep;
             right += rightStep;
         }
@@ -205,7 +268,9 @@ sealed class SoundVoice
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     static float Between(float before, float here, float next, float after, float part)
     {
-        float slope = (next - before) * 0.5f, nextSlope = (after - here) * 0.5f, rise = here - next;
+        float slope = (next - before) * 0.5f,
+            nextSlope = (after - here) * 0.5f,
+            rise = here - next;
         float bend = slope + rise;
         float twist = bend + rise + nextSlope;
         return ((twist * part - (bend + twist)) * part + slope) * part + here;

@@ -9,7 +9,18 @@ public sealed class DiskWriter
     /// <summary>Ends when all that was given so far is on the device, or has failed.</summary>
     public Task Finished
     {
-        get { lock (_lock) return _last.IsCompleted ? Task.CompletedTask : _last.ContinueWith(static _ => { }, CancellationToken.None, TaskContinuationOptions.ExecuteSynchronously, TaskScheduler.Default); }
+        get
+        {
+            lock (_lock)
+                return _last.IsCompleted
+                    ? Task.CompletedTask
+                    : _last.ContinueWith(
+                        static _ => { },
+                        CancellationToken.None,
+                        TaskContinuationOptions.ExecuteSynchronously,
+                        TaskScheduler.Default
+                    );
+        }
     }
 
     /// <summary>A failed write is told by its own task and keeps nothing else from being written.</summary>
@@ -17,6 +28,12 @@ public sealed class DiskWriter
 
     public Task Enqueue(Action work)
     {
-        lock (_lock) return _last = _last.ContinueWith(_ => work(), CancellationToken.None, TaskContinuationOptions.None, TaskScheduler.Default);
+        lock (_lock)
+            return _last = _last.ContinueWith(
+                _ => work(),
+                CancellationToken.None,
+                TaskContinuationOptions.None,
+                TaskScheduler.Default
+            );
     }
 }

@@ -7,6 +7,7 @@ namespace Engine;
 public sealed partial class FolderFiles : IFiles
 {
     readonly string _folder;
+
     // Each folder keeps its own names.
     readonly ConcurrentDictionary<string, bool> _changedFolders = [];
 
@@ -18,8 +19,14 @@ public sealed partial class FolderFiles : IFiles
 
     public byte[]? Read(string name)
     {
-        try { return Patiently(() => File.ReadAllBytes(Full(name))); }
-        catch (Exception missing) when (missing is FileNotFoundException or DirectoryNotFoundException) { return null; }
+        try
+        {
+            return Patiently(() => File.ReadAllBytes(Full(name)));
+        }
+        catch (Exception missing) when (missing is FileNotFoundException or DirectoryNotFoundException)
+        {
+            return null;
+        }
     }
 
     public bool Has(string name) => File.Exists(Full(name));
@@ -31,9 +38,15 @@ public sealed partial class FolderFiles : IFiles
         string file = Full(name);
         Directory.CreateDirectory(NoteFolder(file));
         using FileStream stream = Open(file, FileMode.Create);
-        try { stream.Write(content); }
+        try
+        {
+            stream.Write(content);
+        }
         // What .NET makes of a limit on the size of files.
-        catch (ArgumentOutOfRangeException tooLarge) { throw new IOException($"{name} would be larger than files may be here.", tooLarge); }
+        catch (ArgumentOutOfRangeException tooLarge)
+        {
+            throw new IOException($"{name} would be larger than files may be here.", tooLarge);
+        }
         stream.Flush(flushToDisk: true);
     }
 
@@ -57,34 +70,51 @@ public sealed partial class FolderFiles : IFiles
 
     public void Delete(string name)
     {
-        try { File.Delete(Full(name)); }
+        try
+        {
+            File.Delete(Full(name));
+        }
         catch (DirectoryNotFoundException) { }
     }
 
     public IReadOnlyList<string> Names() =>
-        [.. Directory.EnumerateFiles(_folder, "*", SearchOption.AllDirectories).Select(file => Path.GetRelativePath(_folder, file).Replace('\\', '/'))];
+        [
+            .. Directory
+                .EnumerateFiles(_folder, "*", SearchOption.AllDirectories)
+                .Select(file => Path.GetRelativePath(_folder, file).Replace('\\', '/')),
+        ];
 
     public void Flush()
     {
         // Windows keeps the names of a journalled disk by itself and opens no folders.
-        if (OperatingSystem.IsWindows()) return;
+        if (OperatingSystem.IsWindows())
+            return;
         foreach (string changed in _changedFolders.Keys)
-            if (_changedFolders.TryRemove(changed, out _)) Flush(changed);
+            if (_changedFolders.TryRemove(changed, out _))
+                Flush(changed);
         Flush(_folder);
     }
 
     static FileStream Open(string file, FileMode mode)
     {
-        var options = new FileStreamOptions { Mode = mode, Access = FileAccess.Write, Share = mode == FileMode.Append ? FileShare.Read : FileShare.None, BufferSize = 1 };
+        var options = new FileStreamOptions
+        {
+            Mode = mode,
+            Access = FileAccess.Write,
+            Share = mode == FileMode.Append ? FileShare.Read : FileShare.None,
+            BufferSize = 1,
+        };
         // Whoever else uses this machine could play in the player's name with what lies here.
-        if (!OperatingSystem.IsWindows()) options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
+        if (!OperatingSystem.IsWindows())
+            options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
         return new FileStream(file, options);
     }
 
     static void Flush(string folder)
     {
         int opened = Open(folder, 0);
-        if (opened < 0) return;
+        if (opened < 0)
+            return;
         Sync(opened);
         Close(opened);
     }
@@ -92,17 +122,28 @@ public sealed partial class FolderFiles : IFiles
     string NoteFolder(string file)
     {
         string folder = Path.GetDirectoryName(file) ?? _folder;
-        if (folder != _folder) _changedFolders[folder] = true;
+        if (folder != _folder)
+            _changedFolders[folder] = true;
         return folder;
     }
 
-    /// <summary>Virus scanners and backups hold on to a new file for a moment. A save must not be given up for that.</summary>
+    /// <summary>
+    /// Virus scanners and backups hold on to a new file for a moment. A save must not be given up for that.
+    /// </summary>
     static T Patiently<T>(Func<T> work)
     {
-        const int Tries = 5, WaitMilliseconds = 40;
+        const int Tries = 5,
+            WaitMilliseconds = 40;
         for (int tried = 1; ; tried++)
-            try { return work(); }
-            catch (Exception held) when (tried < Tries && held is IOException or UnauthorizedAccessException && held is not (FileNotFoundException or DirectoryNotFoundException))
+            try
+            {
+                return work();
+            }
+            catch (Exception held)
+                when (tried < Tries
+                    && held is IOException or UnauthorizedAccessException
+                    && held is not (FileNotFoundException or DirectoryNotFoundException)
+                )
             {
                 Thread.Sleep(WaitMilliseconds * tried);
             }
@@ -111,7 +152,8 @@ public sealed partial class FolderFiles : IFiles
     string Full(string name)
     {
         string full = Path.GetFullPath(Path.Combine(_folder, name));
-        if (!full.StartsWith(Path.GetFullPath(_folder) + Path.DirectorySeparatorChar, StringComparison.Ordinal)) throw new ArgumentException($"\"{name}\" lies outside of the data folder.");
+        if (!full.StartsWith(Path.GetFullPath(_folder) + Path.DirectorySeparatorChar, StringComparison.Ordinal))
+            throw new ArgumentException($"\"{name}\" lies outside of the data folder.");
         return full;
     }
 

@@ -11,10 +11,15 @@ public interface IFiles
     /// <summary>Where the player finds it.</summary>
     string PlaceOf(string name) => name;
 
-    /// <summary>The content is on the device when this returns; the name may not be until <see cref="Flush"/>.</summary>
+    /// <summary>
+    /// The content is on the device when this returns; the name may not be until <see cref="Flush"/>.
+    /// </summary>
     void Write(string name, ReadOnlySpan<byte> content);
 
-    /// <summary>At the end of the file, which is made if there is none. For what may be lost with the power: it comes onto the device in its own time.</summary>
+    /// <summary>
+    /// At the end of the file, which is made if there is none. For what may be lost with the power: it comes onto the
+    /// device in its own time.
+    /// </summary>
     void Append(string name, ReadOnlySpan<byte> content);
 
     /// <summary>In one step, replacing what has that name.</summary>

@@ -14,7 +14,8 @@ public sealed class KeyValueStore : IDisposable
 
     /// <summary>The newest text that was to be written, and its number.</summary>
     volatile Edition _newest = new(0, "");
-    int _written, _tried;
+    int _written,
+        _tried;
     bool _isClosed;
 
     public const string FileName = "settings.json";
@@ -28,17 +29,23 @@ public sealed class KeyValueStore : IDisposable
     public bool Has(string key) => _values.ContainsKey(key);
 
     public string GetText(string key, string fallback = "") => _values.GetValueOrDefault(key, fallback);
-    public int GetInt(string key, int fallback = 0) => int.TryParse(GetText(key), CultureInfo.InvariantCulture, out int number) ? number : fallback;
-    public float GetFloat(string key, float fallback = 0) => float.TryParse(GetText(key), CultureInfo.InvariantCulture, out float number) ? number : fallback;
+
+    public int GetInt(string key, int fallback = 0) =>
+        int.TryParse(GetText(key), CultureInfo.InvariantCulture, out int number) ? number : fallback;
+
+    public float GetFloat(string key, float fallback = 0) =>
+        float.TryParse(GetText(key), CultureInfo.InvariantCulture, out float number) ? number : fallback;
 
     public void SetText(string key, string value)
     {
-        if (_values.TryGetValue(key, out string? old) && old == value) return;
+        if (_values.TryGetValue(key, out string? old) && old == value)
+            return;
         _values[key] = value;
         _changed = true;
     }
 
     public void SetInt(string key, int value) => SetText(key, value.ToString(CultureInfo.InvariantCulture));
+
     public void SetFloat(string key, float value) => SetText(key, value.ToString("R", CultureInfo.InvariantCulture));
 
     public void Delete(string key) => _changed |= _values.Remove(key);
@@ -46,25 +53,33 @@ public sealed class KeyValueStore : IDisposable
     /// <summary>All whose key begins so.</summary>
     public void DeleteAll(string start)
     {
-        foreach (string key in _values.Keys.Where(key => key.StartsWith(start, StringComparison.Ordinal)).ToArray()) Delete(key);
+        foreach (string key in _values.Keys.Where(key => key.StartsWith(start, StringComparison.Ordinal)).ToArray())
+            Delete(key);
     }
 
-    /// <summary>On the device when it returns true. After a failure, which is logged, the next call tries again.</summary>
+    /// <summary>
+    /// On the device when it returns true. After a failure, which is logged, the next call tries again.
+    /// </summary>
     public bool Flush()
     {
         TakeEdition();
         return Write(_newest);
     }
 
-    /// <summary>Beside the game, for values that change while a finger drags them. What a newer change has overtaken is left out.</summary>
+    /// <summary>
+    /// Beside the game, for values that change while a finger drags them. What a newer change has overtaken is left
+    /// out.
+    /// </summary>
     public void FlushSoon()
     {
-        if (!TakeEdition()) return;
+        if (!TakeEdition())
+            return;
         Edition mine = _newest;
         _writer.Enqueue(() =>
         {
             lock (_order)
-                if (!_isClosed && mine == _newest) Write(mine);
+                if (!_isClosed && mine == _newest)
+                    Write(mine);
         });
     }
 
@@ -74,14 +89,16 @@ public sealed class KeyValueStore : IDisposable
         lock (_order)
         {
             // What the disk has just refused it would refuse again.
-            if (!_isClosed && _newest.Number > _tried) Write(_newest);
+            if (!_isClosed && _newest.Number > _tried)
+                Write(_newest);
             _isClosed = true;
         }
     }
 
     bool TakeEdition()
     {
-        if (!_changed) return false;
+        if (!_changed)
+            return false;
         _newest = new(_newest.Number + 1, _json.Write(_values));
         _changed = false;
         return true;
@@ -91,9 +108,13 @@ public sealed class KeyValueStore : IDisposable
     {
         lock (_order)
         {
-            if (edition.Number <= _written) return true;
+            if (edition.Number <= _written)
+                return true;
             _tried = edition.Number;
-            try { _file.Write(edition.Text); }
+            try
+            {
+                _file.Write(edition.Text);
+            }
             catch (Exception problem) when (problem is IOException or UnauthorizedAccessException)
             {
                 Log.Error($"[storage] {_file.Name} could not be written", problem);

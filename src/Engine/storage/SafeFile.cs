@@ -3,12 +3,13 @@ using System.Text;
 namespace Engine;
 
 /// <summary>
-/// One file that is whole at every moment, also when the machine stops in the middle of a write. The new content is written
-/// beside the old one and takes its place when it is on the device; the old one is kept under ".previous".
+/// One file that is whole at every moment, also when the machine stops in the middle of a write. The new content is
+/// written beside the old one and takes its place when it is on the device; the old one is kept under ".previous".
 /// </summary>
 public sealed class SafeFile(IFiles files, string name)
 {
     readonly Lock _lock = new();
+
     // Found damaged, and held on to by another program when it was to be set aside.
     readonly HashSet<string> _mustSetAside = [];
 
@@ -17,7 +18,10 @@ public sealed class SafeFile(IFiles files, string name)
     /// <summary>The last reading found a file that can't be used, and kept it under another name.</summary>
     public bool WasDamaged { get; private set; }
 
-    /// <summary>The disk didn't give it at the last reading. It may be whole: it stays where it is, and until it was read nothing is written over it.</summary>
+    /// <summary>
+    /// The disk didn't give it at the last reading. It may be whole: it stays where it is, and until it was read
+    /// nothing is written over it.
+    /// </summary>
     public bool IsRefused { get; private set; }
 
     /// <summary>On the device when it returns.</summary>
@@ -33,20 +37,26 @@ public sealed class SafeFile(IFiles files, string name)
         }
     }
 
-    /// <summary>Beside the file, where no reading takes it for the newest one, until <see cref="SafeStep"/> puts it in place.</summary>
+    /// <summary>
+    /// Beside the file, where no reading takes it for the newest one, until <see cref="SafeStep"/> puts it in place.
+    /// </summary>
     internal void Prepare(ReadOnlySpan<byte> text)
     {
         lock (_lock)
         {
             Put(name + ".next", text);
             // What an earlier write has left there would count as newer than this.
-            if (files.Has(name + ".tmp")) files.Delete(name + ".tmp");
+            if (files.Has(name + ".tmp"))
+                files.Delete(name + ".tmp");
         }
     }
 
     internal void Unprepare()
     {
-        try { files.Delete(name + ".next"); }
+        try
+        {
+            files.Delete(name + ".next");
+        }
         catch (IOException) { }
     }
 
@@ -54,29 +64,42 @@ public sealed class SafeFile(IFiles files, string name)
     internal void PutPreparedInPlace()
     {
         lock (_lock)
-            if (files.Has(name + ".next")) PutInPlace(name + ".next");
+            if (files.Has(name + ".next"))
+                PutInPlace(name + ".next");
     }
 
     /// <summary>
-    /// The newest content out of which `parse` makes something, or null. A file that it refuses, by null or an exception, is
-    /// set aside under another name and reported; it is never overwritten. For one that the disk refuses, see <see cref="IsRefused"/>.
+    /// The newest content out of which `parse` makes something, or null. A file that it refuses, by null or an
+    /// exception, is set aside under another name and reported; it is never overwritten. For one that the disk refuses,
+    /// see <see cref="IsRefused"/>.
     /// </summary>
-    public T? Read<T>(Func<string, T?> parse) where T : class
+    public T? Read<T>(Func<string, T?> parse)
+        where T : class
     {
         lock (_lock)
         {
             WasDamaged = IsRefused = false;
             T? current = Read(name, parse);
-            if (IsRefused) return Read(name + ".previous", parse);
-            if (current is null) TrySetAside(name);
-            // A write that was cut off behind its content, or found the old file held on to, left the newest text here. Half
-            // a temporary file is refused, as is an empty one where that would mean something, and nothing is lost with it.
+            if (IsRefused)
+                return Read(name + ".previous", parse);
+            if (current is null)
+                TrySetAside(name);
+            // A write that was cut off behind its content, or found the old file held on to, left the newest text here.
+            // Half a temporary file is refused, as is an empty one where that would mean something, and nothing is lost
+            // with it.
             T? newest = Read(name + ".tmp", text => text.Length == 0 ? null : parse(text));
             IsRefused &= current is null;
-            if (newest is null) return current ?? ReadPrevious(parse);
+            if (newest is null)
+                return current ?? ReadPrevious(parse);
             // At once, or the next write would begin by overwriting the only copy.
-            try { PutInPlace(name + ".tmp"); }
-            catch (Exception problem) when (problem is IOException or UnauthorizedAccessException) { Log.Error($"[storage] {name} could not be replaced", problem); }
+            try
+            {
+                PutInPlace(name + ".tmp");
+            }
+            catch (Exception problem) when (problem is IOException or UnauthorizedAccessException)
+            {
+                Log.Error($"[storage] {name} could not be replaced", problem);
+            }
             return newest;
         }
     }
@@ -87,9 +110,12 @@ public sealed class SafeFile(IFiles files, string name)
         lock (_lock)
         {
             int number = 1;
-            while (files.Has($"{name}.left-{number}")) number++;
-            if (files.Has(name)) files.Move(name, $"{name}.left-{number}");
-            foreach (string part in (string[])[name + ".tmp", name + ".next", name + ".previous"]) files.Delete(part);
+            while (files.Has($"{name}.left-{number}"))
+                number++;
+            if (files.Has(name))
+                files.Move(name, $"{name}.left-{number}");
+            foreach (string part in (string[])[name + ".tmp", name + ".next", name + ".previous"])
+                files.Delete(part);
             files.Flush();
         }
     }
@@ -102,10 +128,16 @@ public sealed class SafeFile(IFiles files, string name)
         lock (_lock)
         {
             string newest = files.Has(name) ? name : name + ".previous";
-            if (!files.Has(newest)) return;
-            // A newer copy beside it would count in its place. Those of this file go first, or an old one would take the place of the whole one after a power cut.
-            foreach (string part in (string[])[other.Name + ".tmp", other.Name + ".next", name + ".tmp", name + ".next", name + ".previous"])
-                if (part != newest) files.Delete(part);
+            if (!files.Has(newest))
+                return;
+            // A newer copy beside it would count in its place. Those of this file go first, or an old one would take
+            // the place of the whole one after a power cut.
+            foreach (
+                string part in (string[])
+                    [other.Name + ".tmp", other.Name + ".next", name + ".tmp", name + ".next", name + ".previous"]
+            )
+                if (part != newest)
+                    files.Delete(part);
             files.Move(newest, other.Name);
             files.Flush();
         }
@@ -116,22 +148,28 @@ public sealed class SafeFile(IFiles files, string name)
     public void EnsureReadable()
     {
         lock (_lock)
-            foreach (string part in (string[])[name, name + ".previous"]) files.Read(part);
+            foreach (string part in (string[])[name, name + ".previous"])
+                files.Read(part);
     }
 
     public void Delete()
     {
         lock (_lock)
         {
-            foreach (string part in (string[])[name + ".tmp", name + ".next", name + ".previous", name]) files.Delete(part);
+            foreach (string part in (string[])[name + ".tmp", name + ".next", name + ".previous", name])
+                files.Delete(part);
             files.Flush();
         }
     }
 
     void Put(string into, ReadOnlySpan<byte> text)
     {
-        if (IsRefused) throw new IOException($"{name} could not be read, and nothing is written over it.");
-        try { files.Write(into, text); }
+        if (IsRefused)
+            throw new IOException($"{name} could not be read, and nothing is written over it.");
+        try
+        {
+            files.Write(into, text);
+        }
         catch (IOException) when (_mustSetAside.Count == 0 && files.Has(name) && files.Has(name + ".previous"))
         {
             // On a full disk the newest counts more than the oldest.
@@ -142,38 +180,60 @@ public sealed class SafeFile(IFiles files, string name)
 
     void PutInPlace(string newest)
     {
-        foreach (string damaged in _mustSetAside.ToArray()) SetAside(damaged);
-        if (files.Has(name)) files.Move(name, name + ".previous");
+        foreach (string damaged in _mustSetAside.ToArray())
+            SetAside(damaged);
+        if (files.Has(name))
+            files.Move(name, name + ".previous");
         files.Move(newest, name);
         files.Flush();
     }
 
-    /// <summary>A damaged one may be the better half of a save that somebody can still mend: later writes must not take its place.</summary>
-    T? ReadPrevious<T>(Func<string, T?> parse) where T : class
+    /// <summary>
+    /// A damaged one may be the better half of a save that somebody can still mend: later writes must not take its
+    /// place.
+    /// </summary>
+    T? ReadPrevious<T>(Func<string, T?> parse)
+        where T : class
     {
         T? previous = Read(name + ".previous", parse);
-        if (previous is null && !IsRefused) TrySetAside(name + ".previous");
+        if (previous is null && !IsRefused)
+            TrySetAside(name + ".previous");
         return previous;
     }
 
-    T? Read<T>(string candidate, Func<string, T?> parse) where T : class
+    T? Read<T>(string candidate, Func<string, T?> parse)
+        where T : class
     {
         // Some editors put a mark of the byte order in front.
-        try { return files.Read(candidate) is { } bytes ? parse(Encoding.UTF8.GetString(bytes).TrimStart('\uFEFF')) : null; }
+        try
+        {
+            return files.Read(candidate) is { } bytes
+                ? parse(Encoding.UTF8.GetString(bytes).TrimStart('\uFEFF'))
+                : null;
+        }
         catch (Exception problem) when (problem is IOException or UnauthorizedAccessException)
         {
             Log.Error($"[storage] {candidate} could not be read", problem);
             IsRefused = true;
             return null;
         }
-        catch (Exception problem) when (problem is not OutOfMemoryException) { return null; }
+        catch (Exception problem) when (problem is not OutOfMemoryException)
+        {
+            return null;
+        }
     }
 
     /// <summary>What can't be moved now is moved with the next write, and until then an older copy is read.</summary>
     void TrySetAside(string damaged)
     {
-        try { SetAside(damaged); }
-        catch (Exception problem) when (problem is IOException or UnauthorizedAccessException) { Log.Error($"[storage] {damaged} could not be set aside", problem); }
+        try
+        {
+            SetAside(damaged);
+        }
+        catch (Exception problem) when (problem is IOException or UnauthorizedAccessException)
+        {
+            Log.Error($"[storage] {damaged} could not be set aside", problem);
+        }
     }
 
     void SetAside(string damaged)
@@ -181,7 +241,8 @@ public sealed class SafeFile(IFiles files, string name)
         if (files.Has(damaged))
         {
             int number = 1;
-            while (files.Has($"{name}.broken-{number}")) number++;
+            while (files.Has($"{name}.broken-{number}"))
+                number++;
             WasDamaged = true;
             _mustSetAside.Add(damaged);
             files.Move(damaged, $"{name}.broken-{number}");

@@ -3,9 +3,9 @@ using System.Text;
 namespace Engine;
 
 /// <summary>
-/// Puts several files in place together: after a cut at any moment either all of them are new or none is. Their new texts lie
-/// beside them when one more file, the list of their names, appears. From then on the step counts as done, and whoever
-/// comes next finishes it.
+/// Puts several files in place together: after a cut at any moment either all of them are new or none is. Their new
+/// texts lie beside them when one more file, the list of their names, appears. From then on the step counts as done,
+/// and whoever comes next finishes it.
 /// </summary>
 public sealed class SafeStep(IFiles files, string name, params SafeFile[] all)
 {
@@ -35,7 +35,8 @@ public sealed class SafeStep(IFiles files, string name, params SafeFile[] all)
             catch (IOException)
             {
                 // On a full disk half of a step would take the place of the next save.
-                foreach ((SafeFile file, _) in texts) file.Unprepare();
+                foreach ((SafeFile file, _) in texts)
+                    file.Unprepare();
                 throw;
             }
             // The texts must have their names before the list has its own.
@@ -51,10 +52,12 @@ public sealed class SafeStep(IFiles files, string name, params SafeFile[] all)
     {
         lock (_lock)
         {
-            if (files.Read(name) is not { } list) return;
+            if (files.Read(name) is not { } list)
+                return;
             string[] names = Encoding.UTF8.GetString(list).Split('\n');
             foreach (SafeFile file in all)
-                if (names.Contains(file.Name)) file.PutPreparedInPlace();
+                if (names.Contains(file.Name))
+                    file.PutPreparedInPlace();
             // Gone for good before the next texts are written: half of them would count as complete.
             files.Delete(name);
             files.Flush();

@@ -8,14 +8,20 @@ public sealed class Clock(TimeProvider? wallClock = null) : TimeProvider
 {
     public const int StepsPerSecond = 120;
     public const float StepSeconds = 1f / StepsPerSecond;
-    /// <summary>Two ends that were computed in different ways count as the same moment: half a minute in single precision is off by that much.</summary>
+
+    /// <summary>
+    /// Two ends that were computed in different ways count as the same moment: half a minute in single precision is off
+    /// by that much.
+    /// </summary>
     internal const double Same = 1e-5;
 
     readonly DateTimeOffset _started = wallClock?.GetUtcNow() ?? new DateTimeOffset(2026, 1, 1, 0, 0, 0, TimeSpan.Zero);
     readonly Dictionary<object, float> _factors = new(ReferenceEqualityComparer.Instance);
-    readonly List<Alarm> _alarms = [], _due = [];
+    readonly List<Alarm> _alarms = [],
+        _due = [];
 
-    TimeSpan _latest, _setBack;
+    TimeSpan _latest,
+        _setBack;
     long _anchorStep;
     double _anchorTime;
 
@@ -43,21 +49,28 @@ public sealed class Clock(TimeProvider? wallClock = null) : TimeProvider
             {
                 TimeSpan now = GetUtcNow() - _started + _setBack;
                 // Somebody has set the machine's clock back, and no wait may last longer for it.
-                if (now < _latest) (_setBack, now) = (_setBack + _latest - now, _latest);
+                if (now < _latest)
+                    (_setBack, now) = (_setBack + _latest - now, _latest);
                 return _latest = now;
             }
         }
     }
 
     public override DateTimeOffset GetUtcNow() => wallClock?.GetUtcNow() ?? _started.AddSeconds(RealTime);
+
     public override long TimestampFrequency => TimeSpan.TicksPerSecond;
+
     public override long GetTimestamp() => SinceStart.Ticks;
+
     public override TimeZoneInfo LocalTimeZone => wallClock?.LocalTimeZone ?? TimeZoneInfo.Utc;
 
-    /// <summary>Slows game time in the name of the caller. Several slow it together; the same owner replaces its own wish.</summary>
+    /// <summary>
+    /// Slows game time in the name of the caller. Several slow it together; the same owner replaces its own wish.
+    /// </summary>
     public void Slow(object owner, float factor)
     {
-        if (!(factor >= 0)) throw new ArgumentOutOfRangeException(nameof(factor), factor, "A time factor is 0 or more.");
+        if (!(factor >= 0))
+            throw new ArgumentOutOfRangeException(nameof(factor), factor, "A time factor is 0 or more.");
         _factors[owner] = factor;
         Rescale();
     }
@@ -67,17 +80,20 @@ public sealed class Clock(TimeProvider? wallClock = null) : TimeProvider
     /// <summary>Gives back what the owner asked for.</summary>
     public void Release(object owner)
     {
-        if (_factors.Remove(owner)) Rescale();
+        if (_factors.Remove(owner))
+            Rescale();
     }
 
     public bool IsOver(double end) => Time >= end - Same;
+
     public bool IsRealOver(double end) => RealTime >= end - Same;
 
     public override ITimer CreateTimer(TimerCallback callback, object? state, TimeSpan dueTime, TimeSpan period)
     {
         var alarm = new Alarm(this, callback, state);
         alarm.Change(dueTime, period);
-        lock (_alarms) _alarms.Add(alarm);
+        lock (_alarms)
+            _alarms.Add(alarm);
         return alarm;
     }
 
@@ -86,23 +102,33 @@ public sealed class Clock(TimeProvider? wallClock = null) : TimeProvider
     internal void FireTimers()
     {
         lock (_alarms)
-            if (_alarms.Count == 0) return;
+            if (_alarms.Count == 0)
+                return;
         TimeSpan now = SinceStart;
         _due.Clear();
         lock (_alarms)
             foreach (Alarm alarm in _alarms)
-                if (alarm.Due <= now) _due.Add(alarm);
+                if (alarm.Due <= now)
+                    _due.Add(alarm);
         _due.Sort(static (a, b) => a.Due.CompareTo(b.Due));
         foreach (Alarm alarm in _due)
-            try { alarm.Ring(now); }
-            catch (Exception problem) { Log.Error("[clock] a timer failed", problem); }
+            try
+            {
+                alarm.Ring(now);
+            }
+            catch (Exception problem)
+            {
+                Log.Error("[clock] a timer failed", problem);
+            }
     }
 
     void Rescale()
     {
         float scale = 1;
-        foreach (float factor in _factors.Values) scale *= factor;
-        if (scale == Scale) return;
+        foreach (float factor in _factors.Values)
+            scale *= factor;
+        if (scale == Scale)
+            return;
         (_anchorTime, _anchorStep) = (Time, Step);
         Scale = scale;
     }
@@ -124,13 +150,15 @@ public sealed class Clock(TimeProvider? wallClock = null) : TimeProvider
         {
             Due = _period > TimeSpan.Zero ? Due + _period : TimeSpan.MaxValue;
             // After a night's sleep it rings once, and not for each time that it missed.
-            if (Due <= now) Due = now + _period;
+            if (Due <= now)
+                Due = now + _period;
             callback(state);
         }
 
         public void Dispose()
         {
-            lock (clock._alarms) clock._alarms.Remove(this);
+            lock (clock._alarms)
+                clock._alarms.Remove(this);
         }
 
         public ValueTask DisposeAsync()

@@ -1,9 +1,13 @@
 namespace Engine;
 
-/// <summary>Cuts the time between two pictures into steps. After a hitch at most 12 are made up for, or the next picture would be late again.</summary>
+/// <summary>
+/// Cuts the time between two pictures into steps. After a hitch at most 12 are made up for, or the next picture would
+/// be late again.
+/// </summary>
 public sealed class Pacer
 {
     const int MostSteps = 12;
+
     /// <summary>So many steps a scene takes until there is something to be seen. Nobody waits for them.</summary>
     const int StepsToFirstScene = 6;
 
@@ -15,9 +19,11 @@ public sealed class Pacer
     /// <summary>Call it until it says no: each yes is one step to make.</summary>
     public bool Next(double now)
     {
-        if (double.IsNaN(_end)) _end = now - StepsToFirstScene / (double)Clock.StepsPerSecond;
+        if (double.IsNaN(_end))
+            _end = now - StepsToFirstScene / (double)Clock.StepsPerSecond;
         _end = Math.Max(_end, now - MostSteps / (double)Clock.StepsPerSecond);
-        if (_end + 1.0 / Clock.StepsPerSecond > now) return false;
+        if (_end + 1.0 / Clock.StepsPerSecond > now)
+            return false;
         StepEnd = _end += 1.0 / Clock.StepsPerSecond;
         return true;
     }

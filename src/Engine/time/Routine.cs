@@ -13,7 +13,9 @@ public sealed class Routine : IEnding
     Stack<IEnumerator>? _around;
     object? _wait;
     long _restsIn;
-    bool _inStretch, _stopWanted, _ending;
+    bool _inStretch,
+        _stopWanted,
+        _ending;
 
     internal Routine(Routines routines, IEnumerator steps, Component? owner)
     {
@@ -32,28 +34,38 @@ public sealed class Routine : IEnding
     /// <summary>Goes on after an error of the inner routine, which would otherwise end the outer one too.</summary>
     public static IEnumerator Guarded(IEnumerator routine, Action<Exception> onError) => new Guard(routine, onError);
 
-    /// <summary>Its `finally` blocks run at once, innermost first. One that stops itself ends its stretch first.</summary>
+    /// <summary>
+    /// Its `finally` blocks run at once, innermost first. One that stops itself ends its stretch first.
+    /// </summary>
     public void Stop()
     {
-        if (HasEnded || _ending) return;
-        if (_inStretch) _stopWanted = true;
-        else End();
+        if (HasEnded || _ending)
+            return;
+        if (_inStretch)
+            _stopWanted = true;
+        else
+            End();
     }
 
     /// <summary>Built only for a message: routines start at every hit, and hardly any fails.</summary>
     string Name => (Owner is null ? "" : Owner.GetType().Name + ".") + MethodOf(_steps.Name);
 
-    /// <summary>The compiler names an iterator after its method: "&lt;Co_Open&gt;d__3", or "&lt;&lt;Open&gt;g__Co_Inner|0&gt;d" for a local one.</summary>
+    /// <summary>
+    /// The compiler names an iterator after its method: "&lt;Co_Open&gt;d__3", or "&lt;&lt;Open&gt;g__Co_Inner|0&gt;d"
+    /// for a local one.
+    /// </summary>
     static string MethodOf(string type)
     {
-        int local = type.IndexOf("g__", StringComparison.Ordinal), end = type.IndexOf(local < 0 ? '>' : '|');
+        int local = type.IndexOf("g__", StringComparison.Ordinal),
+            end = type.IndexOf(local < 0 ? '>' : '|');
         int start = local < 0 ? 1 : local + 3;
         return end > start ? type[start..end] : type;
     }
 
     internal bool IsDue(long step)
     {
-        if (HasEnded || _inStretch || step <= _restsIn) return false;
+        if (HasEnded || _inStretch || step <= _restsIn)
+            return false;
         try
         {
             return _wait switch
@@ -80,29 +92,49 @@ public sealed class Routine : IEnding
         _restsIn = step;
         try
         {
-            if (_wait is Task { IsCompletedSuccessfully: false } task) task.GetAwaiter().GetResult();
+            if (_wait is Task { IsCompletedSuccessfully: false } task)
+                task.GetAwaiter().GetResult();
         }
-        catch (Exception problem) { Fail(problem); }
+        catch (Exception problem)
+        {
+            Fail(problem);
+        }
         _wait = null;
         while (!HasEnded && _innermost is { } part)
         {
             try
             {
-                if (!part.MoveNext()) { Leave(); Close(part); continue; }
-                if (_stopWanted) break;
+                if (!part.MoveNext())
+                {
+                    Leave();
+                    Close(part);
+                    continue;
+                }
+                if (_stopWanted)
+                    break;
                 object? next = part.Current;
-                if (next is IEnumerator inner) { Enter(inner); continue; }
+                if (next is IEnumerator inner)
+                {
+                    Enter(inner);
+                    continue;
+                }
                 if (next is not (null or IEnding or Task))
                     throw new InvalidOperationException($"A routine can't wait for a {next.GetType().Name}.");
-                if (next is Wait wait && Owner is not null) wait.Begin(Owner.Object);
+                if (next is Wait wait && Owner is not null)
+                    wait.Begin(Owner.Object);
                 _wait = next;
                 break;
             }
-            catch (Exception problem) { Fail(problem); }
-            if (_stopWanted) break;
+            catch (Exception problem)
+            {
+                Fail(problem);
+            }
+            if (_stopWanted)
+                break;
         }
         _inStretch = false;
-        if (!HasEnded && (_stopWanted || _innermost is null)) End();
+        if (!HasEnded && (_stopWanted || _innermost is null))
+            End();
     }
 
     void Fail(Exception problem)
@@ -111,13 +143,17 @@ public sealed class Routine : IEnding
         while (Leave() is { } part)
         {
             Close(part);
-            if (part is not Guard guard) continue;
+            if (part is not Guard guard)
+                continue;
             try
             {
                 guard.OnError(problem);
                 return;
             }
-            catch (Exception worse) { problem = worse; }
+            catch (Exception worse)
+            {
+                problem = worse;
+            }
         }
         Error = problem;
         Log.Error($"[routine] {Name} ended by an error", problem);
@@ -127,14 +163,16 @@ public sealed class Routine : IEnding
     void End()
     {
         _ending = true;
-        while (Leave() is { } part) Close(part);
+        while (Leave() is { } part)
+            Close(part);
         HasEnded = true;
         _routines.Remove(this);
     }
 
     void Enter(IEnumerator inner)
     {
-        if (_innermost is { } outer) (_around ??= new()).Push(outer);
+        if (_innermost is { } outer)
+            (_around ??= new()).Push(outer);
         _innermost = inner;
     }
 
@@ -148,8 +186,14 @@ public sealed class Routine : IEnding
 
     void Close(IEnumerator part)
     {
-        try { (part as IDisposable)?.Dispose(); }
-        catch (Exception problem) { Log.Error($"[routine] {Name} failed while cleaning up", problem); }
+        try
+        {
+            (part as IDisposable)?.Dispose();
+        }
+        catch (Exception problem)
+        {
+            Log.Error($"[routine] {Name} failed while cleaning up", problem);
+        }
     }
 
     sealed class Guard(IEnumerator inner, Action<Exception> onError) : IEnumerator, IDisposable
@@ -157,8 +201,11 @@ public sealed class Routine : IEnding
         bool _given;
         public object Current => inner;
         public Action<Exception> OnError => onError;
+
         public bool MoveNext() => !_given && (_given = true);
+
         public void Reset() => throw new NotSupportedException();
+
         public void Dispose() { }
     }
 }

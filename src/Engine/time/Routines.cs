@@ -23,14 +23,17 @@ public sealed class Routines(Game game)
     {
         long step = game.Clock.Step;
         for (int i = 0, count = _all.Count; i < count; i++)
-            if (_all[i] is { WaitsForEndOfStep: false } routine && routine.IsDue(step)) routine.Stretch(step);
-        if (_gone > 32 && _gone > _all.Count / 2) Close();
+            if (_all[i] is { WaitsForEndOfStep: false } routine && routine.IsDue(step))
+                routine.Stretch(step);
+        if (_gone > 32 && _gone > _all.Count / 2)
+            Close();
     }
 
     internal void EndStep()
     {
         for (int i = 0, count = _all.Count; i < count; i++)
-            if (_all[i] is { WaitsForEndOfStep: true } routine) routine.Stretch(game.Clock.Step);
+            if (_all[i] is { WaitsForEndOfStep: true } routine)
+                routine.Stretch(game.Clock.Step);
     }
 
     internal void Remove(Routine routine)
@@ -42,13 +45,15 @@ public sealed class Routines(Game game)
 
     internal void StopAll()
     {
-        foreach (Routine? routine in _all.ToArray()) routine?.Stop();
+        foreach (Routine? routine in _all.ToArray())
+            routine?.Stop();
     }
 
     void Close()
     {
         _all.RemoveAll(routine => routine is null);
-        for (int i = 0; i < _all.Count; i++) _all[i]!.Place = i; // Only the empty places were taken out just above.
+        for (int i = 0; i < _all.Count; i++)
+            _all[i]!.Place = i; // Only the empty places were taken out just above.
         _gone = 0;
     }
 }

@@ -4,9 +4,11 @@ namespace Engine;
 public sealed class Sequence : Tween
 {
     readonly List<(float Start, Tween Tween)> _members = [];
-    float _lastStart, _time;
+    float _lastStart,
+        _time;
 
-    internal Sequence(Tweens tweens, object? target) : base(tweens, target, 0, null, null) => With(Ease.Linear);
+    internal Sequence(Tweens tweens, object? target)
+        : base(tweens, target, 0, null, null) => With(Ease.Linear);
 
     /// <summary>After all that is there so far.</summary>
     public Sequence Append(Tween tween) => Insert(Seconds, tween);
@@ -16,7 +18,8 @@ public sealed class Sequence : Tween
 
     public Sequence Insert(float second, Tween tween)
     {
-        if (float.IsInfinity(tween.FullSeconds)) throw new NotSupportedException("What never ends can't be a part of a sequence.");
+        if (float.IsInfinity(tween.FullSeconds))
+            throw new NotSupportedException("What never ends can't be a part of a sequence.");
         tween.Join();
         _members.Add((second, tween));
         _lastStart = second;
@@ -31,20 +34,26 @@ public sealed class Sequence : Tween
         return this;
     }
 
-    public Sequence Call(Action then) => Append(new Tween(Game.Current.Tweens, Target, 0, null, null).OnCompleted(then));
+    public Sequence Call(Action then) =>
+        Append(new Tween(Game.Current.Tweens, Target, 0, null, null).OnCompleted(then));
 
     private protected override void Apply(float part)
     {
         float time = part * Seconds;
         if (time < _time)
-            foreach ((_, Tween tween) in _members) tween.Reset();
+            foreach ((_, Tween tween) in _members)
+                tween.Reset();
         _time = time;
         foreach ((float start, Tween tween) in _members)
-            if (tween.HasEnded) continue;
-            else if (tween.HasLostTarget) tween.Kill();
+            if (tween.HasEnded)
+                continue;
+            else if (tween.HasLostTarget)
+                tween.Kill();
             // At the end all of them are over, whatever the sums of their lengths have lost.
-            else if (part >= 1) tween.Show(tween.FullSeconds);
-            else if (time >= start + tween.Delay - Clock.Same) tween.Show(time - start - tween.Delay);
+            else if (part >= 1)
+                tween.Show(tween.FullSeconds);
+            else if (time >= start + tween.Delay - Clock.Same)
+                tween.Show(time - start - tween.Delay);
     }
 
     /// <summary>The last calls of a round come before the first ones of the next.</summary>
@@ -52,14 +61,19 @@ public sealed class Sequence : Tween
 
     private protected override void KillMembers()
     {
-        foreach ((_, Tween tween) in _members) tween.Kill();
+        foreach ((_, Tween tween) in _members)
+            tween.Kill();
     }
 
-    internal override bool Moves(object target) => base.Moves(target) || !HasEnded && _members.Exists(member => member.Tween.Moves(target));
+    internal override bool Moves(object target) =>
+        base.Moves(target) || !HasEnded && _members.Exists(member => member.Tween.Moves(target));
 
     internal override void KillFor(object target, bool atEnd)
     {
-        if (Target == target) Kill(atEnd);
-        else foreach ((_, Tween tween) in _members) tween.KillFor(target, atEnd);
+        if (Target == target)
+            Kill(atEnd);
+        else
+            foreach ((_, Tween tween) in _members)
+                tween.KillFor(target, atEnd);
     }
 }

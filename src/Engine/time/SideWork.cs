@@ -1,6 +1,8 @@
 namespace Engine;
 
-/// <summary>What takes longer than a step may: other threads do it, and the game goes on until the result is there.</summary>
+/// <summary>
+/// What takes longer than a step may: other threads do it, and the game goes on until the result is there.
+/// </summary>
 public sealed class SideWork
 {
     Task _all = Task.CompletedTask;
@@ -9,11 +11,20 @@ public sealed class SideWork
     {
         var done = new TaskCompletionSource<T>();
         SideWork side = Game.Own<SideWork>();
-        side._all = Task.WhenAll(side._all, Task.Run(() =>
-        {
-            try { done.SetResult(work()); }
-            catch (Exception problem) { done.SetException(problem); }
-        }));
+        side._all = Task.WhenAll(
+            side._all,
+            Task.Run(() =>
+            {
+                try
+                {
+                    done.SetResult(work());
+                }
+                catch (Exception problem)
+                {
+                    done.SetException(problem);
+                }
+            })
+        );
         return done.Task;
     }
 

@@ -3,8 +3,8 @@ using System.Collections.Concurrent;
 namespace Engine;
 
 /// <summary>
-/// Brings what follows an awaited task back to the game that awaited it, in the order in which the tasks ended. Each game has
-/// its own, so that an answer that comes after its end reaches nobody.
+/// Brings what follows an awaited task back to the game that awaited it, in the order in which the tasks ended. Each
+/// game has its own, so that an answer that comes after its end reaches nobody.
 /// </summary>
 sealed class TaskQueue : SynchronizationContext
 {
@@ -13,7 +13,8 @@ sealed class TaskQueue : SynchronizationContext
 
     public override void Post(SendOrPostCallback then, object? state)
     {
-        if (!_isClosed) _waiting.Enqueue((then, state));
+        if (!_isClosed)
+            _waiting.Enqueue((then, state));
     }
 
     public override SynchronizationContext CreateCopy() => this;
@@ -25,12 +26,24 @@ sealed class TaskQueue : SynchronizationContext
         _waiting.Clear();
     }
 
-    /// <summary>One turn: what is queued meanwhile waits for the next one, or a loop of short tasks would never end.</summary>
+    /// <summary>
+    /// One turn: what is queued meanwhile waits for the next one, or a loop of short tasks would never end.
+    /// </summary>
     internal void Run()
     {
-        for (int left = _waiting.Count; left > 0 && _waiting.TryDequeue(out (SendOrPostCallback Then, object? State) next); left--)
-            try { next.Then(next.State); }
-            catch (Exception problem) { Log.Error("[task] a continuation failed", problem); }
+        for (
+            int left = _waiting.Count;
+            left > 0 && _waiting.TryDequeue(out (SendOrPostCallback Then, object? State) next);
+            left--
+        )
+            try
+            {
+                next.Then(next.State);
+            }
+            catch (Exception problem)
+            {
+                Log.Error("[task] a continuation failed", problem);
+            }
     }
 }
 
@@ -41,8 +54,14 @@ public static class TaskExtensions
 
     static async Task Report(Task task, string name)
     {
-        try { await task; }
+        try
+        {
+            await task;
+        }
         catch (OperationCanceledException) { }
-        catch (Exception problem) { Log.Error($"[task] {name} failed", problem); }
+        catch (Exception problem)
+        {
+            Log.Error($"[task] {name} failed", problem);
+        }
     }
 }

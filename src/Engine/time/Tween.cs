@@ -1,8 +1,8 @@
 namespace Engine;
 
 /// <summary>
-/// Moves something seen from one value to another. It starts by itself in the next step, unless a sequence takes it. It is
-/// killed with its target's life; completion never follows a kill.
+/// Moves something seen from one value to another. It starts by itself in the next step, unless a sequence takes it. It
+/// is killed with its target's life; completion never follows a kill.
 /// </summary>
 public class Tween : IEnding
 {
@@ -11,13 +11,20 @@ public class Tween : IEnding
     readonly Tweens _tweens;
     Ref<SceneObject> _targetLife;
     readonly bool _targetLives;
-    Action? _half, _completed, _killed;
+    Action? _half,
+        _completed,
+        _killed;
     Ease _ease = Ease.OutQuad;
-    int _rounds = 1, _round;
+    int _rounds = 1,
+        _round;
     float _delay;
     double _start;
     long _startedInStep;
-    bool _yoyo, _realTime, _begun, _halfTold, _wasKilled;
+    bool _yoyo,
+        _realTime,
+        _begun,
+        _halfTold,
+        _wasKilled;
 
     internal Tween(Tweens tweens, object? target, float seconds, Action? begin, Action<float>? apply)
     {
@@ -39,27 +46,62 @@ public class Tween : IEnding
 
     public bool IsRunning => !HasEnded && _begun;
 
-    public Tween With(Ease ease) { _ease = ease; return this; }
-    public Tween After(float seconds) { _delay = seconds; return this; }
-    public Tween InRealTime(bool realTime = true) { _realTime = realTime; Restart(); return this; }
+    public Tween With(Ease ease)
+    {
+        _ease = ease;
+        return this;
+    }
+
+    public Tween After(float seconds)
+    {
+        _delay = seconds;
+        return this;
+    }
+
+    public Tween InRealTime(bool realTime = true)
+    {
+        _realTime = realTime;
+        Restart();
+        return this;
+    }
 
     /// <summary>Below 1 it goes on until it is killed.</summary>
     public Tween Repeat(int rounds, bool yoyo = false)
     {
-        if (yoyo && this is Sequence) throw new NotSupportedException("A sequence runs forward only; let its members go to and fro.");
+        if (yoyo && this is Sequence)
+            throw new NotSupportedException("A sequence runs forward only; let its members go to and fro.");
         (_rounds, _yoyo) = (rounds, yoyo);
         return this;
     }
 
-    public Tween AtHalf(Action then) { _half += then; return this; }
-    public Tween OnCompleted(Action then) { _completed += then; return this; }
-    public Tween OnKilled(Action then) { _killed += then; return this; }
+    public Tween AtHalf(Action then)
+    {
+        _half += then;
+        return this;
+    }
+
+    public Tween OnCompleted(Action then)
+    {
+        _completed += then;
+        return this;
+    }
+
+    public Tween OnKilled(Action then)
+    {
+        _killed += then;
+        return this;
+    }
 
     /// <summary>Stops where it stands, or at its end, and tells only those who asked for kills.</summary>
     public void Kill(bool atEnd = false)
     {
-        if (HasEnded) return;
-        if (atEnd && _rounds >= 1) { Begin(); Apply(_yoyo && _rounds % 2 == 0 ? 0 : 1); }
+        if (HasEnded)
+            return;
+        if (atEnd && _rounds >= 1)
+        {
+            Begin();
+            Apply(_yoyo && _rounds % 2 == 0 ? 0 : 1);
+        }
         HasEnded = _wasKilled = true;
         KillMembers();
         _killed.Tell("tween", Target);
@@ -67,11 +109,21 @@ public class Tween : IEnding
 
     internal void Step(Clock clock)
     {
-        if (HasEnded || clock.Step <= _startedInStep) return;
-        if (HasLostTarget) { Kill(); return; }
-        double now = _realTime ? clock.RealTime : clock.Time, passed = now - _start - _delay;
-        if (passed < -Clock.Same) return;
-        try { Show(passed); }
+        if (HasEnded || clock.Step <= _startedInStep)
+            return;
+        if (HasLostTarget)
+        {
+            Kill();
+            return;
+        }
+        double now = _realTime ? clock.RealTime : clock.Time,
+            passed = now - _start - _delay;
+        if (passed < -Clock.Same)
+            return;
+        try
+        {
+            Show(passed);
+        }
         catch (Exception problem)
         {
             HasEnded = true;
@@ -85,21 +137,29 @@ public class Tween : IEnding
         Begin();
         float all = _rounds < 1 ? float.PositiveInfinity : Seconds * _rounds;
         bool over = passed >= all - Clock.Same;
-        int round = over ? _rounds - 1 : Seconds <= 0 ? 0 : (int)(passed / Seconds);
+        int round =
+            over ? _rounds - 1
+            : Seconds <= 0 ? 0
+            : (int)(passed / Seconds);
         if (round > _round)
         {
             _round = round;
             EndRound();
-            if (HasEnded) return;
+            if (HasEnded)
+                return;
         }
-        float part = over ? 1 : Seconds <= 0 ? 1 : (float)(passed / Seconds - round);
+        float part =
+            over ? 1
+            : Seconds <= 0 ? 1
+            : (float)(passed / Seconds - round);
         Apply(_yoyo && round % 2 == 1 ? 1 - part : part);
         if (!_halfTold && !HasEnded && (round > 0 || part >= 0.5f))
         {
             _halfTold = true;
             _half.Tell("tween", Target);
         }
-        if (!over || HasEnded) return;
+        if (!over || HasEnded)
+            return;
         HasEnded = true;
         _completed.Tell("tween", Target);
     }
@@ -120,23 +180,27 @@ public class Tween : IEnding
 
     internal virtual void KillFor(object target, bool atEnd)
     {
-        if (Target == target) Kill(atEnd);
+        if (Target == target)
+            Kill(atEnd);
     }
 
     internal float FullSeconds => _delay + (_rounds < 1 ? float.PositiveInfinity : Seconds * _rounds);
     internal float Delay => _delay;
 
     private protected virtual void KillMembers() { }
+
     private protected virtual void EndRound() { }
 
     private protected virtual void Apply(float part) => _apply?.Invoke(_ease.At(part));
 
     void Begin()
     {
-        if (_begun) return;
+        if (_begun)
+            return;
         _begun = true;
         _begin?.Invoke();
     }
 
-    void Restart() => (_start, _startedInStep) = (_realTime ? _tweens.Clock.RealTime : _tweens.Clock.Time, _tweens.Clock.Step);
+    void Restart() =>
+        (_start, _startedInStep) = (_realTime ? _tweens.Clock.RealTime : _tweens.Clock.Time, _tweens.Clock.Step);
 }

@@ -7,8 +7,8 @@ public interface IEnding
 }
 
 /// <summary>
-/// What a routine yields to wait. Besides these it can yield null (the next step), a task, a tween, the handle of another
-/// routine, or an iterator, which then is part of it.
+/// What a routine yields to wait. Besides these it can yield null (the next step), a task, a tween, the handle of
+/// another routine, or an iterator, which then is part of it.
 /// </summary>
 public abstract class Wait : IEnding
 {
@@ -16,10 +16,16 @@ public abstract class Wait : IEnding
 
     public abstract bool HasEnded { get; }
 
-    /// <summary>In the time of the tree whose routine waits: real time on screens; game time in the world, which stands still in a pause.</summary>
+    /// <summary>
+    /// In the time of the tree whose routine waits: real time on screens; game time in the world, which stands still in
+    /// a pause.
+    /// </summary>
     public static Wait Seconds(float seconds) => new TreeSeconds(seconds);
+
     public static Wait RealSeconds(float seconds) => new RealTimeSeconds(seconds);
+
     public static Wait Until(Func<bool> condition) => new Condition(condition);
+
     public static Wait While(Func<bool> condition) => new Condition(() => !condition());
 
     /// <param name="mostSeconds">In real time. Whoever waits for others looks afterwards whether they came.</param>
@@ -44,9 +50,11 @@ public abstract class Wait : IEnding
     sealed class TreeSeconds(float seconds) : Wait
     {
         readonly Clock _clock = Game.Current.Clock;
-        readonly double _end = Game.Current.Clock.Time + seconds, _realEnd = Game.Current.Clock.RealTime + seconds;
+        readonly double _end = Game.Current.Clock.Time + seconds,
+            _realEnd = Game.Current.Clock.RealTime + seconds;
         bool _isReal;
         public override bool HasEnded => _isReal ? _clock.IsRealOver(_realEnd) : _clock.IsOver(_end);
+
         internal override void Begin(SceneObject waiting) => _isReal = waiting.UsesRealTime;
     }
 

@@ -2,6 +2,7 @@
 public sealed class AttacksByGrade
 {
     public required BlessTag tag;
+
     /// <summary>One for each grade, the lowest first.</summary>
     public required AttackData[] attacks;
 

@@ -18,13 +18,18 @@ public sealed class Bless : Item
     public BlessSourceTag sourceTags;
     public BlessUnlockTier unlockTier = BlessUnlockTier.Tier1;
 
-    /// <summary>How often altars draw it, beside the others. Blessings of the third tier are rarer, and with 0 they never do.</summary>
+    /// <summary>
+    /// How often altars draw it, beside the others. Blessings of the third tier are rarer, and with 0 they never do.
+    /// </summary>
     public float altarWeight = 100;
 
     /// <summary>Does next to nothing for a hero without critical hits.</summary>
     public bool needsCriticals;
 
-    /// <summary>Waits for the first runs to be over: without the right others it does nothing, or what it takes frightens a newcomer.</summary>
+    /// <summary>
+    /// Waits for the first runs to be over: without the right others it does nothing, or what it takes frightens a
+    /// newcomer.
+    /// </summary>
     public bool isForLater;
 
     public BlessUnlockSource unlockSource;
@@ -37,7 +42,12 @@ public sealed class Bless : Item
     public bool IsBossBlessing => unlockSource == BlessUnlockSource.BossKill;
 
     /// <summary>From the floor it does nothing: blessings are laid on the board.</summary>
-    public override void OnPickup(Character character, int floorPickupEffectMultiplier, long pickupSpawnSeq, string lootObjectKey) { }
+    public override void OnPickup(
+        Character character,
+        int floorPickupEffectMultiplier,
+        long pickupSpawnSeq,
+        string lootObjectKey
+    ) { }
 
     public override void Check(ContentCheck check)
     {

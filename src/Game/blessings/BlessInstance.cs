@@ -1,7 +1,8 @@
 using Engine;
 
 /// <summary>
-/// One blessing that a hero has, or that is offered to it: its tags, its grade, and what its lines on the board add to it.
+/// One blessing that a hero has, or that is offered to it: its tags, its grade, and what its lines on the board add to
+/// it.
 /// </summary>
 public sealed class BlessInstance
 {
@@ -12,14 +13,16 @@ public sealed class BlessInstance
     readonly int[] _bonusGrades = new int[_tagCount];
 
     /// <param name="tagsToActivate">As many of its tags as that; all if it is negative.</param>
-    public BlessInstance(Bless baseData, int tagsToActivate) : this(baseData, null, null, tagsToActivate) { }
+    public BlessInstance(Bless baseData, int tagsToActivate)
+        : this(baseData, null, null, tagsToActivate) { }
 
     /// <param name="random">For offers that must be the same again. Without one, the tags are drawn freely.</param>
     public BlessInstance(Bless baseData, IChance? random, string? instanceId, int tagsToActivate)
     {
         (BaseData, customStateValue) = (baseData, baseData.defaultCustomStateValue);
         InstanceID = string.IsNullOrEmpty(instanceId) ? Guid.NewGuid().ToString() : instanceId;
-        if (IsJoker) return;
+        if (IsJoker)
+            return;
         SetActiveTagsRandomly(tagsToActivate < 0 ? Conditions.Count : tagsToActivate, random ?? Game.Of<IChance>());
         NormalizeActiveTagsForPossibleConditions();
     }
@@ -71,11 +74,14 @@ public sealed class BlessInstance
 
     public void AddBonusGradeForTag(BlessTag tag, int amount)
     {
-        if (!ActiveTags.Contains(tag) && !HasPossibleConditionTag(tag)) return;
+        if (!ActiveTags.Contains(tag) && !HasPossibleConditionTag(tag))
+            return;
         // Asked before the bonus is added, so a large one may pass the highest grade; what is read never does.
-        if (_bonusGrades[(int)tag] >= HighestGrade) return;
+        if (_bonusGrades[(int)tag] >= HighestGrade)
+            return;
         _bonusGrades[(int)tag] += amount;
-        if (SuppressGradeUpgradedDepth == 0) NotifyGradeUpgraded();
+        if (SuppressGradeUpgradedDepth == 0)
+            NotifyGradeUpgraded();
     }
 
     public void ResetAllBonusGrades() => Array.Clear(_bonusGrades);
@@ -102,13 +108,17 @@ public sealed class BlessInstance
     public void AddAllTags()
     {
         foreach (ConditionData condition in Conditions)
-            if (condition.possibleTag != BlessTag.Joker) ActiveTags.Add(condition.possibleTag);
+            if (condition.possibleTag != BlessTag.Joker)
+                ActiveTags.Add(condition.possibleTag);
     }
 
-    /// <summary>A joker survives the curse that it breaks, as another blessing. False for all others, which the curse destroys.</summary>
+    /// <summary>
+    /// A joker survives the curse that it breaks, as another blessing. False for all others, which the curse destroys.
+    /// </summary>
     public bool TryTransformJokerBlessingAfterCurseBreak()
     {
-        if (!IsJoker || ActiveTags.Contains(BlessTag.Oblivion)) return false;
+        if (!IsJoker || ActiveTags.Contains(BlessTag.Oblivion))
+            return false;
         ConvertToOblivion();
         EventManager.Instance?.BroadcastBlessingEffect(BaseData.itemIcon);
         return true;
@@ -119,7 +129,8 @@ public sealed class BlessInstance
     {
         random ??= Game.Of<IChance>();
         ActiveTags.Clear();
-        if (Conditions.Count == 0) return;
+        if (Conditions.Count == 0)
+            return;
         bool isOblivion = random.NextDouble() < oblivionChance;
         // Drawn either way, or what is drawn after it would depend on this.
         BlessTag drawn = random.Pick(Conditions).possibleTag;
@@ -133,7 +144,12 @@ public sealed class BlessInstance
     }
 
     /// <summary>Files can hold any number and any tag.</summary>
-    public void RestoreSavedState(int grade, IEnumerable<BlessTag>? tags, float customValue, BlessingMaxHpRecoveryState? maxHpRecovery)
+    public void RestoreSavedState(
+        int grade,
+        IEnumerable<BlessTag>? tags,
+        float customValue,
+        BlessingMaxHpRecoveryState? maxHpRecovery
+    )
     {
         SetBaseGrade(grade);
         ActiveTags.Clear();
@@ -165,10 +181,17 @@ public sealed class BlessInstance
     void NormalizeActiveTagsForPossibleConditions()
     {
         bool isOblivion = ActiveTags.Contains(BlessTag.Oblivion);
-        if (Conditions.Count == 0 || IsJoker && !isOblivion) return;
-        ActiveTags.RemoveAll(tag => tag != BlessTag.Oblivion && (tag == BlessTag.Joker || !HasPossibleConditionTag(tag)));
-        if (isOblivion) AddAllTags();
-        else if (ActiveTags.Count == 0) ActiveTags.Add((Conditions.Find(condition => condition.possibleTag != BlessTag.Joker) ?? Conditions[0]).possibleTag);
+        if (Conditions.Count == 0 || IsJoker && !isOblivion)
+            return;
+        ActiveTags.RemoveAll(tag =>
+            tag != BlessTag.Oblivion && (tag == BlessTag.Joker || !HasPossibleConditionTag(tag))
+        );
+        if (isOblivion)
+            AddAllTags();
+        else if (ActiveTags.Count == 0)
+            ActiveTags.Add(
+                (Conditions.Find(condition => condition.possibleTag != BlessTag.Joker) ?? Conditions[0]).possibleTag
+            );
     }
 
     sealed class Silence

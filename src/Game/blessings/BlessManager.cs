@@ -14,9 +14,13 @@ public sealed class BlessManager : Singleton<BlessManager>
     /// <summary>The list that the run holds, in place of what the hero has. The board is loaded next.</summary>
     public void LoadFromRuntime(Player player)
     {
-        if (player.currentPlayerBlesses is not { } hero || SaveLoadDataManager.Instance is not { } save) return;
+        if (player.currentPlayerBlesses is not { } hero || SaveLoadDataManager.Instance is not { } save)
+            return;
         Offers.Clear();
-        List<BlessInstance> blessings = [.. save.Runtime.blessings.Select(BlessSaveDataUtility.ToInstance).OfType<BlessInstance>()];
+        List<BlessInstance> blessings =
+        [
+            .. save.Runtime.blessings.Select(BlessSaveDataUtility.ToInstance).OfType<BlessInstance>(),
+        ];
         blessings.ForEach(Offers.MarkAcquired);
         hero.Load(blessings);
     }
@@ -24,25 +28,46 @@ public sealed class BlessManager : Singleton<BlessManager>
     /// <summary>What was decided on the board becomes true.</summary>
     /// <param name="newBless">Where it isn't on the board, a curse has taken it. None if it was refused.</param>
     /// <param name="removedBless">What was given up for it, or the new one itself.</param>
-    public void ConfirmBlessingPlacement(Player player, BlessInstance? newBless, BlessInstance? removedBless, BlessInstance?[,] finalBoardState)
+    public void ConfirmBlessingPlacement(
+        Player player,
+        BlessInstance? newBless,
+        BlessInstance? removedBless,
+        BlessInstance?[,] finalBoardState
+    )
     {
-        if (player.currentPlayerBlesses is not { } hero || SaveLoadDataManager.Instance is not { } save || BingoManager.Instance is not { } board) return;
+        if (
+            player.currentPlayerBlesses is not { } hero
+            || SaveLoadDataManager.Instance is not { } save
+            || BingoManager.Instance is not { } board
+        )
+            return;
         save.Blessings.ChangeAsOne(() =>
         {
-            if (removedBless is not null && hero.MyArtifacts.ContainsKey(removedBless.InstanceID)) hero.RemoveBlessing(removedBless.InstanceID);
-            else KarmaRuntimeModifiers.NotifyBlessingRemoved(removedBless);
+            if (removedBless is not null && hero.MyArtifacts.ContainsKey(removedBless.InstanceID))
+                hero.RemoveBlessing(removedBless.InstanceID);
+            else
+                KarmaRuntimeModifiers.NotifyBlessingRemoved(removedBless);
             if (newBless is not null)
             {
                 bool isKept = finalBoardState.Cast<BlessInstance?>().Contains(newBless);
                 Obtain(hero, save, newBless, isKept);
                 // One that only changes its place on a larger board is no news.
                 if (!newBless.FromCampBoardSizeTransfer)
-                    AnalyticsEventManager.InstanceOrNone?.LogShrineBlessingObtained(isKept, newBless.BaseData.Name, newBless.BaseData.itemID, newBless.FromBlessingAltarGrant && !save.Progress.campTempleBlessingConsumedThisCycle);
+                    AnalyticsEventManager.InstanceOrNone?.LogShrineBlessingObtained(
+                        isKept,
+                        newBless.BaseData.Name,
+                        newBless.BaseData.itemID,
+                        newBless.FromBlessingAltarGrant && !save.Progress.campTempleBlessingConsumedThisCycle
+                    );
                 CloseTempleOfCamp(save, newBless);
             }
             board.UpdateBoardState(finalBoardState);
         });
-        ObjectPoolManager.Instance?.Get<Effect>((int)PlayerEffectType.GetBlessing, player.Object.Position, category: EffectCategory.Player);
+        ObjectPoolManager.Instance?.Get<Effect>(
+            (int)PlayerEffectType.GetBlessing,
+            player.Object.Position,
+            category: EffectCategory.Player
+        );
         Run(Co_Sound(player.Object.Position));
         save.PersistHubPreparationNow();
     }
@@ -54,19 +79,31 @@ public sealed class BlessManager : Singleton<BlessManager>
             Offers.MarkBlessingAsRunExcludedIfApplicable(blessing);
             return;
         }
-        if (hero.MyArtifacts.ContainsKey(blessing.InstanceID)) return;
+        if (hero.MyArtifacts.ContainsKey(blessing.InstanceID))
+            return;
         hero.AddBlessing(blessing);
         save.Runtime.blessings.Add(BlessSaveDataUtility.FromInstance(blessing));
         Offers.MarkAcquired(blessing);
-        if (blessing.BaseData.IsBossBlessing) save.MarkBlessingDiscovered(blessing.BaseData.itemID);
-        if (blessing.FromBlessingAltarGrant && save.CurrentStage is not (StageType.Camp or StageType.Tutorial) && TutorialManager.Instance is not { IsTutorialActive: true })
+        if (blessing.BaseData.IsBossBlessing)
+            save.MarkBlessingDiscovered(blessing.BaseData.itemID);
+        if (
+            blessing.FromBlessingAltarGrant
+            && save.CurrentStage is not (StageType.Camp or StageType.Tutorial)
+            && TutorialManager.Instance is not { IsTutorialActive: true }
+        )
             KarmaManager.InstanceOrNone?.TryUnlockNextLowestTierBlessFromShrine(out _, blessing.BaseData.itemID);
     }
 
-    /// <summary>It gives one for each run, also if a curse takes it: or it would lift one curse after the other.</summary>
+    /// <summary>
+    /// It gives one for each run, also if a curse takes it: or it would lift one curse after the other.
+    /// </summary>
     static void CloseTempleOfCamp(SaveLoadDataManager save, BlessInstance blessing)
     {
-        if (blessing is { FromBlessingAltarGrant: true, BaseData.IsBossBlessing: true } && save.CurrentStage == StageType.Camp && TutorialManager.Instance is not { IsTutorialActive: true })
+        if (
+            blessing is { FromBlessingAltarGrant: true, BaseData.IsBossBlessing: true }
+            && save.CurrentStage == StageType.Camp
+            && TutorialManager.Instance is not { IsTutorialActive: true }
+        )
             save.Progress.campTempleBlessingConsumedThisCycle = true;
     }
 

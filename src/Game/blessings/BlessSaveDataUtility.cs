@@ -4,42 +4,48 @@ using System.Diagnostics.CodeAnalysis;
 public static class BlessSaveDataUtility
 {
     [return: NotNullIfNotNull(nameof(record))]
-    public static BlessSaveData? Clone(BlessSaveData? record) => record is null ? null : new()
-    {
-        instanceId = record.instanceId,
-        itemId = record.itemId,
-        baseGrade = record.baseGrade,
-        activeTags = [.. record.activeTags ?? []],
-        customStateValue = record.customStateValue,
-        maxHpRecovery = record.maxHpRecovery?.Clone(),
-        sourceOfferKey = record.sourceOfferKey ?? "",
-        fromKarmaShopResonanceGrant = record.fromKarmaShopResonanceGrant,
-    };
+    public static BlessSaveData? Clone(BlessSaveData? record) =>
+        record is null
+            ? null
+            : new()
+            {
+                instanceId = record.instanceId,
+                itemId = record.itemId,
+                baseGrade = record.baseGrade,
+                activeTags = [.. record.activeTags ?? []],
+                customStateValue = record.customStateValue,
+                maxHpRecovery = record.maxHpRecovery?.Clone(),
+                sourceOfferKey = record.sourceOfferKey ?? "",
+                fromKarmaShopResonanceGrant = record.fromKarmaShopResonanceGrant,
+            };
 
     public static List<BlessSaveData> CloneList(List<BlessSaveData>? records)
     {
         List<BlessSaveData> copies = [];
         foreach (BlessSaveData? record in records ?? [])
-            if (record is not null) copies.Add(Clone(record));
+            if (record is not null)
+                copies.Add(Clone(record));
         return copies;
     }
 
-    public static BlessSaveData FromInstance(BlessInstance blessing) => new()
-    {
-        instanceId = blessing.InstanceID,
-        itemId = blessing.BaseData.itemID,
-        baseGrade = blessing.BaseGrade,
-        activeTags = [.. blessing.ActiveTags],
-        customStateValue = blessing.customStateValue,
-        maxHpRecovery = blessing.MaxHpRecovery.Clone(),
-        sourceOfferKey = blessing.SourceOfferKey,
-        fromKarmaShopResonanceGrant = blessing.FromKarmaShopResonanceGrant,
-    };
+    public static BlessSaveData FromInstance(BlessInstance blessing) =>
+        new()
+        {
+            instanceId = blessing.InstanceID,
+            itemId = blessing.BaseData.itemID,
+            baseGrade = blessing.BaseGrade,
+            activeTags = [.. blessing.ActiveTags],
+            customStateValue = blessing.customStateValue,
+            maxHpRecovery = blessing.MaxHpRecovery.Clone(),
+            sourceOfferKey = blessing.SourceOfferKey,
+            fromKarmaShopResonanceGrant = blessing.FromKarmaShopResonanceGrant,
+        };
 
     /// <summary>Null for an item that is no blessing, or no longer one.</summary>
     public static BlessInstance? ToInstance(BlessSaveData record)
     {
-        if (DataManager.Instance?.ItemDB?.GetItemByID(record.itemId) is not Bless known) return null;
+        if (DataManager.Instance?.ItemDB?.GetItemByID(record.itemId) is not Bless known)
+            return null;
         var blessing = new BlessInstance(known, null, record.instanceId, tagsToActivate: 0)
         {
             SourceOfferKey = record.sourceOfferKey ?? "",

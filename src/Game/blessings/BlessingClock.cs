@@ -1,4 +1,6 @@
-/// <summary>Comes round every so many seconds of the blessings' time. What is left over counts for the next round.</summary>
+/// <summary>
+/// Comes round every so many seconds of the blessings' time. What is left over counts for the next round.
+/// </summary>
 public struct BlessingClock
 {
     float _seconds;
@@ -9,9 +11,11 @@ public struct BlessingClock
     /// <param name="every">Seconds; without any it stands still.</param>
     public bool Tick(float deltaTime, float every)
     {
-        if (every <= 0) return false;
+        if (every <= 0)
+            return false;
         _seconds += BlessingTimeHelper.GetScaledDeltaTime(deltaTime);
-        if (_seconds < every) return false;
+        if (_seconds < every)
+            return false;
         _seconds -= every;
         return true;
     }

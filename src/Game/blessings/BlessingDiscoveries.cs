@@ -3,26 +3,30 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// The blessings that were held for the first time. The book marks them as new until somebody has looked, and the server hears of
-/// them with the next checkpoint; what it doesn't hear waits for the one after.
+/// The blessings that were held for the first time. The book marks them as new until somebody has looked, and the
+/// server hears of them with the next checkpoint; what it doesn't hear waits for the one after.
 /// </summary>
 public sealed class BlessingDiscoveries(SaveLoadDataManager save)
 {
-    readonly HashSet<int> _new = [], _untold = [];
+    readonly HashSet<int> _new = [],
+        _untold = [];
 
     public bool IsNew(int itemId) => _new.Contains(itemId);
+
     public void ClearNew() => _new.Clear();
 
     public void Add(int itemId)
     {
-        if (itemId < 1 || save.Server.discoveredBlessingItemIds.Contains(itemId)) return;
+        if (itemId < 1 || save.Server.discoveredBlessingItemIds.Contains(itemId))
+            return;
         save.Server.discoveredBlessingItemIds.Add(itemId);
         _new.Add(itemId);
     }
 
     public void AddForCheckpoint(int itemId)
     {
-        if (itemId < 1) return;
+        if (itemId < 1)
+            return;
         Add(itemId);
         _untold.Add(itemId);
     }
@@ -31,7 +35,8 @@ public sealed class BlessingDiscoveries(SaveLoadDataManager save)
     public List<int> Commit()
     {
         List<int> told = [.. _untold];
-        foreach (int itemId in told) Add(itemId);
+        foreach (int itemId in told)
+            Add(itemId);
         _untold.Clear();
         return told;
     }
@@ -39,7 +44,11 @@ public sealed class BlessingDiscoveries(SaveLoadDataManager save)
     /// <summary>One after the other.</summary>
     public async Task Tell(List<int> itemIds)
     {
-        if (BackendFeatureFlags.UseBlessDiscoverySettlementOnly && save.ActiveRun.runInProgress && RunSessionReportBuffer.HasAnyActive)
+        if (
+            BackendFeatureFlags.UseBlessDiscoverySettlementOnly
+            && save.ActiveRun.runInProgress
+            && RunSessionReportBuffer.HasAnyActive
+        )
         {
             itemIds.ForEach(RunSessionReportBuffer.AddBlessDiscovered);
             RunSessionReportBuffer.PersistNow();
@@ -50,15 +59,27 @@ public sealed class BlessingDiscoveries(SaveLoadDataManager save)
             if (!await Tell(itemIds[i]))
             {
                 // For the next checkpoint, unless somebody else plays by then.
-                if (uid == (AuthRuntimeContext.Instance.FirebaseUid ?? "")) _untold.UnionWith(itemIds[i..]);
+                if (uid == (AuthRuntimeContext.Instance.FirebaseUid ?? ""))
+                    _untold.UnionWith(itemIds[i..]);
                 return;
             }
     }
 
     async Task<bool> Tell(int itemId)
     {
-        ServerAnswer<BlessUnlockResponseFb> answer = await BackendClient.Ask(BackendClients.Bless.SetDiscoveredAsync(new() { blessItemId = itemId, discovered = true, idempotencyKey = PurseCalls.NewKey }, CancellationToken.None));
-        if (answer.Granted is { } told) save.ApplyBlessUnlockSnapshot(told.unlockedBlessItemIds, told.discoveredBlessItemIds, save: false);
+        ServerAnswer<BlessUnlockResponseFb> answer = await BackendClient.Ask(
+            BackendClients.Bless.SetDiscoveredAsync(
+                new()
+                {
+                    blessItemId = itemId,
+                    discovered = true,
+                    idempotencyKey = PurseCalls.NewKey,
+                },
+                CancellationToken.None
+            )
+        );
+        if (answer.Granted is { } told)
+            save.ApplyBlessUnlockSnapshot(told.unlockedBlessItemIds, told.discoveredBlessItemIds, save: false);
         // What is refused for good will never be one.
         return answer.Granted is not null || answer.IsForGood;
     }

@@ -1,30 +1,53 @@
 using Engine;
 
-/// <summary>Draws one of the blessings that a hero may find now. How many numbers that takes, and in which order, decides what comes.</summary>
+/// <summary>
+/// Draws one of the blessings that a hero may find now. How many numbers that takes, and in which order, decides what
+/// comes.
+/// </summary>
 static class BlessingDraw
 {
     /// <param name="tiers">As they are; if that one has nothing to give, only those that have.</param>
     public static Bless? Draw(IChance draw, IReadOnlyList<TierWeightEntry> tiers)
     {
-        if (DataManager.Instance?.LootDB?.GetLootTable(LootTableID.Altar_Blessing_Pool) is not { } pool) return null;
+        if (DataManager.Instance?.LootDB?.GetLootTable(LootTableID.Altar_Blessing_Pool) is not { } pool)
+            return null;
         List<Bless> candidates = Eligible(pool, allowsDiscarded: false);
-        if (candidates.Count == 0) candidates = Eligible(pool, allowsDiscarded: true);
-        if (candidates.Count == 0) return null;
-        return OfTier(tiers) ?? OfTier([.. tiers.Where(entry => entry.weight > 0 && candidates.Exists(blessing => blessing.unlockTier == entry.tier))]) ?? draw.Pick(candidates);
+        if (candidates.Count == 0)
+            candidates = Eligible(pool, allowsDiscarded: true);
+        if (candidates.Count == 0)
+            return null;
+        return OfTier(tiers)
+            ?? OfTier([
+                .. tiers.Where(entry =>
+                    entry.weight > 0 && candidates.Exists(blessing => blessing.unlockTier == entry.tier)
+                ),
+            ])
+            ?? draw.Pick(candidates);
 
         Bless? OfTier(IReadOnlyList<TierWeightEntry> from) =>
-            draw.TryPickByWeight(from, entry => entry.weight) is { } chosen && candidates.FindAll(blessing => blessing.unlockTier == chosen.tier) is { Count: > 0 } fitting ? draw.Pick(fitting) : null;
+            draw.TryPickByWeight(from, entry => entry.weight) is { } chosen
+            && candidates.FindAll(blessing => blessing.unlockTier == chosen.tier) is { Count: > 0 } fitting
+                ? draw.Pick(fitting)
+                : null;
     }
 
     /// <summary>Of any tier, as often as altars offer each.</summary>
     public static Bless? Draw(IChance draw)
     {
-        if (DataManager.Instance?.LootDB?.GetLootTable(LootTableID.Altar_Blessing_Pool) is not { } pool) return null;
-        return draw.TryPickByWeight(Eligible(pool, allowsDiscarded: false), WeightOf) ?? draw.TryPickByWeight(Eligible(pool, allowsDiscarded: true), WeightOf);
+        if (DataManager.Instance?.LootDB?.GetLootTable(LootTableID.Altar_Blessing_Pool) is not { } pool)
+            return null;
+        return draw.TryPickByWeight(Eligible(pool, allowsDiscarded: false), WeightOf)
+            ?? draw.TryPickByWeight(Eligible(pool, allowsDiscarded: true), WeightOf);
 
         static float WeightOf(Bless blessing) => blessing.altarWeight;
     }
 
     static List<Bless> Eligible(LootTable pool, bool allowsDiscarded) =>
-        [.. pool.dropList.Select(entry => entry.item).OfType<Bless>().Where(blessing => BlessManager.InstanceOrNone?.Offers.MayBeDrawn(blessing, allowsDiscarded) != false).OrderBy(blessing => blessing.itemID)];
+        [
+            .. pool
+                .dropList.Select(entry => entry.item)
+                .OfType<Bless>()
+                .Where(blessing => BlessManager.InstanceOrNone?.Offers.MayBeDrawn(blessing, allowsDiscarded) != false)
+                .OrderBy(blessing => blessing.itemID),
+        ];
 }

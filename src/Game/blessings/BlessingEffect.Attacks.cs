@@ -5,10 +5,14 @@ using Engine;
 /// <summary>Attacks of the hero that effects start, and what they add to others.</summary>
 public abstract partial class BlessingEffect
 {
-    /// <summary>The attack grows with the power of the blessing. It stays registered at the end, since another copy may still use it.</summary>
+    /// <summary>
+    /// The attack grows with the power of the blessing. It stays registered at the end, since another copy may still
+    /// use it.
+    /// </summary>
     protected void AddDamage(AttackData attack, float usual = 0)
     {
-        if (Hero.AttackSystem is not { } attacks) return;
+        if (Hero.AttackSystem is not { } attacks)
+            return;
         attacks.RegisterAttack(AttackType.Event, attack);
         Refresh();
         Listen(() => Instance.OnGradeUpgraded += Refresh, () => Instance.OnGradeUpgraded -= Refresh);
@@ -25,7 +29,16 @@ public abstract partial class BlessingEffect
     protected void HurtMore(Enemy enemy, in DamageInfo hit, int damage, Template seen)
     {
         Pool.Get(seen, enemy.Object.Position);
-        enemy.HealthSystem?.TakeDamage(new() { DamageAmount = damage, Attacker = Hero.Object, Target = enemy, HitPoint = hit.HitPoint, IncomingDirection = hit.IncomingDirection });
+        enemy.HealthSystem?.TakeDamage(
+            new()
+            {
+                DamageAmount = damage,
+                Attacker = Hero.Object,
+                Target = enemy,
+                HitPoint = hit.HitPoint,
+                IncomingDirection = hit.IncomingDirection,
+            }
+        );
     }
 
     /// <summary>The hit that is being counted will be critical.</summary>
@@ -46,7 +59,8 @@ public abstract partial class BlessingEffect
     /// <summary>So many pieces fly from the enemy, each another way.</summary>
     protected void Scatter(AttackData attack, Enemy enemy, int pieces, AttackModifier? power = null)
     {
-        const float Reach = 5, EighthTurn = MathF.Tau / 8;
+        const float Reach = 5,
+            EighthTurn = MathF.Tau / 8;
         int[] ways = [0, 1, 2, 3, 4, 5, 6, 7];
         Game.Of<IChance>().Shuffle(ways);
         Vector3 from = new(enemy.Object.Position, 0);
@@ -60,16 +74,30 @@ public abstract partial class BlessingEffect
     /// <summary>Sends out what carries an attack, and changes it once it is ready.</summary>
     protected void Launch(AttackData attack, Vector3 from, Vector3 to, Action<ModuleExecutor> change)
     {
-        if (Hero.AttackSystem is { } attacks) attacks.Watch(attack, () => attacks.CreateModuleExecutor(attack, Hero, null, to, from, [PowerFor(attack)]), change);
+        if (Hero.AttackSystem is { } attacks)
+            attacks.Watch(
+                attack,
+                () => attacks.CreateModuleExecutor(attack, Hero, null, to, from, [PowerFor(attack)]),
+                change
+            );
     }
 
-    /// <summary>The hero uses the attack as its record says. Whoever asked is shown what sets out to carry it.</summary>
-    protected void Use(AttackData attack, Action<ModuleExecutor> sent, AttackModifier? modifier = null, TargetingResult? targets = null)
+    /// <summary>
+    /// The hero uses the attack as its record says. Whoever asked is shown what sets out to carry it.
+    /// </summary>
+    protected void Use(
+        AttackData attack,
+        Action<ModuleExecutor> sent,
+        AttackModifier? modifier = null,
+        TargetingResult? targets = null
+    )
     {
-        if (Hero.AttackSystem is { } attacks) attacks.Watch(attack, () => attacks.GenerateAttack(attack, Hero, modifier, targets), sent);
+        if (Hero.AttackSystem is { } attacks)
+            attacks.Watch(attack, () => attacks.GenerateAttack(attack, Hero, modifier, targets), sent);
     }
 
     /// <summary>As large as it is strong.</summary>
     protected static void Scale(ModuleExecutor summoned, float strength) =>
-        (summoned.spawnedVisualObject ?? summoned.visual ?? summoned.Object).LocalScale *= SummonKarmaPerformance.GetVisualScaleMultiplier(strength);
+        (summoned.spawnedVisualObject ?? summoned.visual ?? summoned.Object).LocalScale *=
+            SummonKarmaPerformance.GetVisualScaleMultiplier(strength);
 }

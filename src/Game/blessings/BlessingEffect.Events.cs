@@ -4,21 +4,24 @@ public abstract partial class BlessingEffect
     /// <summary>Any hit of the hero, also on pots and walls.</summary>
     protected void OnHit(Action<IDamageable?, DamageInfo> then)
     {
-        if (Hero.AttackSystem is not { } attacks) return;
+        if (Hero.AttackSystem is not { } attacks)
+            return;
         Action<IDamageable?, DamageInfo> hear = UntilEnd(then);
         Listen(() => attacks.onAttackHit += hear, () => attacks.onAttackHit -= hear);
     }
 
     protected void OnNormalHit(Action<IDamageable?, DamageInfo> then)
     {
-        if (Hero.AttackSystem is not { } attacks) return;
+        if (Hero.AttackSystem is not { } attacks)
+            return;
         Action<IDamageable?, DamageInfo> hear = UntilEnd(then);
         Listen(() => attacks.onNormalAttackHit += hear, () => attacks.onNormalAttackHit -= hear);
     }
 
     protected void OnAreaHit(Action<IDamageable?, DamageInfo> then)
     {
-        if (Hero.AttackSystem is not { } attacks) return;
+        if (Hero.AttackSystem is not { } attacks)
+            return;
         Action<IDamageable?, DamageInfo> hear = UntilEnd(then);
         Listen(() => attacks.onAreaAttackHit += hear, () => attacks.onAreaAttackHit -= hear);
     }
@@ -26,7 +29,8 @@ public abstract partial class BlessingEffect
     /// <summary>Also critical ticks of what burns or bleeds.</summary>
     protected void OnCriticalHit(Action<IDamageable?, DamageInfo> then)
     {
-        if (Hero.AttackSystem is not { } attacks) return;
+        if (Hero.AttackSystem is not { } attacks)
+            return;
         Action<IDamageable?, DamageInfo> hear = UntilEnd(then);
         Listen(() => attacks.onCriticalHit += hear, () => attacks.onCriticalHit -= hear);
     }
@@ -34,7 +38,8 @@ public abstract partial class BlessingEffect
     /// <summary>The moment to add something to a hit, before its damage is counted.</summary>
     protected void OnBeforeHit(Action<IDamageable?, AttackInstance> then)
     {
-        if (Hero.AttackSystem is not { } attacks) return;
+        if (Hero.AttackSystem is not { } attacks)
+            return;
         Action<IDamageable?, AttackInstance> hear = UntilEnd(then);
         Listen(() => attacks.onBeforeAttackApplied += hear, () => attacks.onBeforeAttackApplied -= hear);
     }
@@ -43,16 +48,25 @@ public abstract partial class BlessingEffect
     protected void OnStep(Action then) => OnArrival(_ => FireOnStep(then));
 
     /// <summary>Some finished steps of the hero. Karma repeats what comes of them, and doesn't ask again.</summary>
-    protected void OnStep(Func<bool> isDue, Action then) => OnArrival(_ =>
-    {
-        if (isDue()) FireOnStep(then);
-    });
+    protected void OnStep(Func<bool> isDue, Action then) =>
+        OnArrival(_ =>
+        {
+            if (isDue())
+                FireOnStep(then);
+        });
 
-    /// <summary>Each finished step, for what needs to know where it led. What comes of it goes through <see cref="FireOnStep"/>.</summary>
+    /// <summary>
+    /// Each finished step, for what needs to know where it led. What comes of it goes through <see cref="FireOnStep"/>.
+    /// </summary>
     protected void OnArrival(Action<Grid> then)
     {
-        if (Hero.MoveSystem is not { } feet) return;
-        void Hear(Character hero, Grid reached) { if (!HasEnded) then(reached); }
+        if (Hero.MoveSystem is not { } feet)
+            return;
+        void Hear(Character hero, Grid reached)
+        {
+            if (!HasEnded)
+                then(reached);
+        }
         Listen(() => feet.OnMoveEnd += Hear, () => feet.OnMoveEnd -= Hear);
     }
 
@@ -60,16 +74,27 @@ public abstract partial class BlessingEffect
     protected void FireOnStep(Action fire)
     {
         fire();
-        KarmaRuntimeModifiers.TryRetriggerAfterMovementEffect(() => { if (!HasEnded) fire(); });
+        KarmaRuntimeModifiers.TryRetriggerAfterMovementEffect(() =>
+        {
+            if (!HasEnded)
+                fire();
+        });
     }
 
     /// <summary>A condition that the hero has brought upon an enemy has hurt it, and it lives.</summary>
     protected void OnConditionHurts(Action<Enemy, ConditionData, int> then)
     {
-        if (EventManager.Instance is not { } events) return;
+        if (EventManager.Instance is not { } events)
+            return;
         void Hear(Character? target, Character? caster, DamageInfo damage, ConditionData condition, int grade)
         {
-            if (!HasEnded && caster == Hero && target is Enemy { IsDie: false } enemy && condition.statusTypeToApply != StatusType.None) then(enemy, condition, grade);
+            if (
+                !HasEnded
+                && caster == Hero
+                && target is Enemy { IsDie: false } enemy
+                && condition.statusTypeToApply != StatusType.None
+            )
+                then(enemy, condition, grade);
         }
         Listen(() => events.OnStatusEffectDotDamage += Hear, () => events.OnStatusEffectDotDamage -= Hear);
     }
@@ -77,7 +102,8 @@ public abstract partial class BlessingEffect
     /// <summary>A hit has taken shield or life from the hero.</summary>
     protected void OnDamaged(Action<DamageInfo> then)
     {
-        if (Hero.HealthSystem is not { } health) return;
+        if (Hero.HealthSystem is not { } health)
+            return;
         Action<DamageInfo> hear = UntilEnd(then);
         Listen(() => health.OnDamaged += hear, () => health.OnDamaged -= hear);
     }
@@ -85,39 +111,66 @@ public abstract partial class BlessingEffect
     /// <summary>The hero has more or less life, or room for it.</summary>
     protected void OnLifeChanged(Action then)
     {
-        if (Hero is not { HealthSystem: { } health, AttributeSystem: { } stats }) return;
-        void HearLife(int now, int before, int most) { if (!HasEnded) then(); }
-        void HearMost(float most) { if (!HasEnded) then(); }
+        if (Hero is not { HealthSystem: { } health, AttributeSystem: { } stats })
+            return;
+        void HearLife(int now, int before, int most)
+        {
+            if (!HasEnded)
+                then();
+        }
+        void HearMost(float most)
+        {
+            if (!HasEnded)
+                then();
+        }
         Listen(() => health.OnHealthChanged += HearLife, () => health.OnHealthChanged -= HearLife);
         Listen(() => stats.OnMaxHpCalculated += HearMost, () => stats.OnMaxHpCalculated -= HearMost);
     }
 
     protected void OnEnemyDied(Action<Enemy> then)
     {
-        if (EventManager.Instance is not { } events) return;
+        if (EventManager.Instance is not { } events)
+            return;
         Action<Enemy> hear = UntilEnd(then);
         Listen(() => events.OnEnemyDied += hear, () => events.OnEnemyDied -= hear);
     }
 
     protected void OnGoldChanged(Action then)
     {
-        if (ItemManager.Instance is not { } items) return;
-        void Hear(int gold) { if (!HasEnded) then(); }
+        if (ItemManager.Instance is not { } items)
+            return;
+        void Hear(int gold)
+        {
+            if (!HasEnded)
+                then();
+        }
         Listen(() => items.OnGoldChanged += Hear, () => items.OnGoldChanged -= Hear);
     }
 
-    /// <param name="alsoResumed">Also the room in which a saved run goes on. What counts something there has kept its count.</param>
+    /// <param name="alsoResumed">
+    /// Also the room in which a saved run goes on. What counts something there has kept its count.
+    /// </param>
     protected void OnRoomEnter(Action then, bool alsoResumed = false)
     {
-        if (EventManager.Instance is not { } events) return;
-        void Hear(Room room) { if (!HasEnded && (alsoResumed || !events.IsRoomResumed)) then(); }
+        if (EventManager.Instance is not { } events)
+            return;
+        void Hear(Room room)
+        {
+            if (!HasEnded && (alsoResumed || !events.IsRoomResumed))
+                then();
+        }
         Listen(() => events.OnRoomEnter += Hear, () => events.OnRoomEnter -= Hear);
     }
 
     protected void OnRoomExit(Action then)
     {
-        if (EventManager.Instance is not { } events) return;
-        void Hear(Room room) { if (!HasEnded) then(); }
+        if (EventManager.Instance is not { } events)
+            return;
+        void Hear(Room room)
+        {
+            if (!HasEnded)
+                then();
+        }
         Listen(() => events.OnRoomExit += Hear, () => events.OnRoomExit -= Hear);
     }
 
@@ -125,10 +178,16 @@ public abstract partial class BlessingEffect
     /// <param name="stages">Asked each time, as it may grow; 0 for never.</param>
     protected void OnChargeSteps(Func<float> stages, Action then)
     {
-        if (Hero.thisController is not { } controller) return;
+        if (Hero.thisController is not { } controller)
+            return;
         void Hear(float before, float now, int most)
         {
-            for (int steps = Hero.UsesActiveSkillChargeBar ? ChargeSteps(before, now, stages()) : 0; steps > 0 && !HasEnded; steps--) then();
+            for (
+                int steps = Hero.UsesActiveSkillChargeBar ? ChargeSteps(before, now, stages()) : 0;
+                steps > 0 && !HasEnded;
+                steps--
+            )
+                then();
         }
         Listen(() => controller.OnChargeProgressIncreased += Hear, () => controller.OnChargeProgressIncreased -= Hear);
     }
@@ -138,6 +197,17 @@ public abstract partial class BlessingEffect
         step > 0 && before < now ? Math.Max(0, (int)MathF.Floor(now / step) - (int)MathF.Floor(before / step)) : 0;
 
     // A listener before this one may have ended the blessing, and whoever tells goes on to the end of his list.
-    Action<T> UntilEnd<T>(Action<T> then) => told => { if (!HasEnded) then(told); };
-    Action<T1, T2> UntilEnd<T1, T2>(Action<T1, T2> then) => (one, other) => { if (!HasEnded) then(one, other); };
+    Action<T> UntilEnd<T>(Action<T> then) =>
+        told =>
+        {
+            if (!HasEnded)
+                then(told);
+        };
+
+    Action<T1, T2> UntilEnd<T1, T2>(Action<T1, T2> then) =>
+        (one, other) =>
+        {
+            if (!HasEnded)
+                then(one, other);
+        };
 }

@@ -3,8 +3,8 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// The ground on which effects stand. What they listen to, run, add to attacks and change in stats goes with them, and once
-/// they have ended they start nothing more.
+/// The ground on which effects stand. What they listen to, run, add to attacks and change in stats goes with them, and
+/// once they have ended they start nothing more.
 /// </summary>
 public abstract partial class BlessingEffect : IActiveBuffEffect
 {
@@ -35,11 +35,15 @@ public abstract partial class BlessingEffect : IActiveBuffEffect
 
     public void CleanUp()
     {
-        if (HasEnded) return;
+        if (HasEnded)
+            return;
         HasEnded = true;
-        foreach (Action end in _endings) end();
-        foreach (Routine routine in _routines.ToArray()) routine.Stop();
-        if (Hero.AttributeSystem is not { } stats) return;
+        foreach (Action end in _endings)
+            end();
+        foreach (Routine routine in _routines.ToArray())
+            routine.Stop();
+        if (Hero.AttributeSystem is not { } stats)
+            return;
         stats.RemoveAllModifiersFromSource(this);
         stats.ForceRecalculate();
     }
@@ -66,10 +70,17 @@ public abstract partial class BlessingEffect : IActiveBuffEffect
         FlashIcon();
     }
 
-    /// <summary>The enemy that was hit, also when it was a part of it. None for the dead, and for pots and walls.</summary>
-    protected static Enemy? EnemyOf(IDamageable? target) => target?.Object is { IsAlive: true } struck && struck.GetInParents<Enemy>() is { IsDie: false } enemy ? enemy : null;
+    /// <summary>
+    /// The enemy that was hit, also when it was a part of it. None for the dead, and for pots and walls.
+    /// </summary>
+    protected static Enemy? EnemyOf(IDamageable? target) =>
+        target?.Object is { IsAlive: true } struck && struck.GetInParents<Enemy>() is { IsDie: false } enemy
+            ? enemy
+            : null;
 
-    /// <summary>The mark goes with that life of the enemy. It is no part of the body, which the next one gets.</summary>
+    /// <summary>
+    /// The mark goes with that life of the enemy. It is no part of the body, which the next one gets.
+    /// </summary>
     protected static SceneObject? Mark(Enemy enemy, SceneObject? mark)
     {
         mark?.Get<FollowingMark>()?.BeginFollow(enemy.Object);
@@ -84,13 +95,17 @@ public abstract partial class BlessingEffect : IActiveBuffEffect
     /// <summary>As <see cref="Rolls"/>, but the chance itself is enough.</summary>
     protected static bool RollsUpTo(float chance) => Game.Of<IChance>().Part() <= chance;
 
-    /// <summary>It ends with the blessing, and runs its `finally` blocks then. Null when the hero can do nothing just now.</summary>
+    /// <summary>
+    /// It ends with the blessing, and runs its `finally` blocks then. Null when the hero can do nothing just now.
+    /// </summary>
     protected Routine? Run(IEnumerator steps)
     {
-        if (HasEnded || Hero is not { IsAlive: true, IsActive: true }) return null;
+        if (HasEnded || Hero is not { IsAlive: true, IsActive: true })
+            return null;
         _routines.RemoveAll(static routine => routine.HasEnded);
         Routine begun = Hero.Run(steps);
-        if (!begun.HasEnded) _routines.Add(begun);
+        if (!begun.HasEnded)
+            _routines.Add(begun);
         return begun;
     }
 
@@ -106,15 +121,22 @@ public abstract partial class BlessingEffect : IActiveBuffEffect
         }
     }
 
-    /// <summary>What would burst in one moment with others bursts after them. It sounds better, and no step has to count all their hits.</summary>
+    /// <summary>
+    /// What would burst in one moment with others bursts after them. It sounds better, and no step has to count all
+    /// their hits.
+    /// </summary>
     protected void InTurn(Action burst)
     {
-        const float SecondsBetween = 0.03f, LongWait = 0.4f, SecondsBetweenMany = 0.01f;
+        const float SecondsBetween = 0.03f,
+            LongWait = 0.4f,
+            SecondsBetweenMany = 0.01f;
         double wait = Math.Max(0, _nextTurn - Hero.Clock.Time);
         // Where a whole crowd bursts, the last ones hurry.
         _nextTurn = Hero.Clock.Time + wait + (wait > LongWait ? SecondsBetweenMany : SecondsBetween);
-        if (wait > 0) Run(Co_Wait());
-        else burst();
+        if (wait > 0)
+            Run(Co_Wait());
+        else
+            burst();
 
         IEnumerator Co_Wait()
         {
@@ -133,7 +155,8 @@ public abstract partial class BlessingEffect : IActiveBuffEffect
     }
 
     /// <summary>Seen on the hero until its own template ends it, or whoever asked.</summary>
-    protected SceneObject? ShowOnHero(BlessEffectType effect) => ObjectPoolManager.Instance?.Get<Effect>((int)effect, Hero.Object, EffectCategory.Bless);
+    protected SceneObject? ShowOnHero(BlessEffectType effect) =>
+        ObjectPoolManager.Instance?.Get<Effect>((int)effect, Hero.Object, EffectCategory.Bless);
 
     /// <summary>Where the blessing can lay something down. Never under the hero.</summary>
     protected Grid? PickFreeCell(RoomController room) => PickFreeCells(room, 1) is [var cell] ? cell : null;

@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// Open while blessings get new grades. It says how much of a growing maximum may heal, or moving blessings back and forth on
-/// the board would heal without end.
+/// Open while blessings get new grades. It says how much of a growing maximum may heal, or moving blessings back and
+/// forth on the board would heal without end.
 /// </summary>
 public sealed class BlessingGradeRefreshScope : IDisposable
 {
@@ -10,9 +10,11 @@ public sealed class BlessingGradeRefreshScope : IDisposable
     readonly BlessingGradeRefreshScope? _parent;
     readonly HealthSystem? _health;
     int _remainingMaxHpRecovery;
-    bool _preserveClampedHp = true, _isDisposed;
+    bool _preserveClampedHp = true,
+        _isDisposed;
 
-    BlessingGradeRefreshScope(Scopes scopes, HealthSystem? health) => (_scopes, _parent, _health) = (scopes, scopes.Innermost, health);
+    BlessingGradeRefreshScope(Scopes scopes, HealthSystem? health) =>
+        (_scopes, _parent, _health) = (scopes, scopes.Innermost, health);
 
     /// <param name="health">Without one it speaks for everybody.</param>
     public static BlessingGradeRefreshScope Begin(HealthSystem? health)
@@ -27,13 +29,15 @@ public sealed class BlessingGradeRefreshScope : IDisposable
 
     public static void ForbidClampRestoration(HealthSystem? health)
     {
-        if (Find(health) is { } scope) scope._preserveClampedHp = false;
+        if (Find(health) is { } scope)
+            scope._preserveClampedHp = false;
     }
 
     /// <summary>How much of the increase heals. It counts against the limit.</summary>
     public static int ConsumeMaxHpRecovery(HealthSystem? health, int increase)
     {
-        if (Find(health) is not { } scope) return increase;
+        if (Find(health) is not { } scope)
+            return increase;
         int healed = Math.Min(increase, scope._remainingMaxHpRecovery);
         scope._remainingMaxHpRecovery -= healed;
         return healed;
@@ -43,7 +47,8 @@ public sealed class BlessingGradeRefreshScope : IDisposable
 
     public void Dispose()
     {
-        if (_isDisposed) return;
+        if (_isDisposed)
+            return;
         _isDisposed = true;
         _scopes.Innermost = _parent;
     }
@@ -51,7 +56,8 @@ public sealed class BlessingGradeRefreshScope : IDisposable
     static BlessingGradeRefreshScope? Find(HealthSystem? health)
     {
         BlessingGradeRefreshScope? scope = Game.Find<Scopes>()?.Innermost;
-        while (scope?._health is { } other && other != health) scope = scope._parent;
+        while (scope?._health is { } other && other != health)
+            scope = scope._parent;
         return scope;
     }
 

@@ -1,4 +1,7 @@
-/// <summary>Which blessings may still be offered in this run. What the run's own list can't tell is forgotten when the game is closed.</summary>
+/// <summary>
+/// Which blessings may still be offered in this run. What the run's own list can't tell is forgotten when the game is
+/// closed.
+/// </summary>
 public sealed class BlessingOffers
 {
     /// <summary>Fewer critical hits than that are hardly noticed.</summary>
@@ -13,34 +16,41 @@ public sealed class BlessingOffers
 
     public void RegisterAltarPendingOffer(int blessItemId)
     {
-        if (blessItemId > 0) _pendingOnAltars.Add(blessItemId);
+        if (blessItemId > 0)
+            _pendingOnAltars.Add(blessItemId);
     }
 
     public void UnregisterAltarPendingOffer(int blessItemId) => _pendingOnAltars.Remove(blessItemId);
 
     public void MarkBlessingAsRunExcluded(int blessItemId)
     {
-        if (blessItemId > 0) _runExcluded.Add(blessItemId);
+        if (blessItemId > 0)
+            _runExcluded.Add(blessItemId);
     }
 
     /// <summary>Stones from the karma shop are no part of what a run offers.</summary>
     public void MarkBlessingAsRunExcludedIfApplicable(BlessInstance blessing)
     {
-        if (!blessing.FromKarmaShopResonanceGrant) MarkBlessingAsRunExcluded(blessing.BaseData.itemID);
+        if (!blessing.FromKarmaShopResonanceGrant)
+            MarkBlessingAsRunExcluded(blessing.BaseData.itemID);
     }
 
     public void MarkAcquired(BlessInstance blessing)
     {
         MarkBlessingAsRunExcludedIfApplicable(blessing);
-        if (!blessing.BaseData.canAppearMultipleTimes) _acquiredOnce.Add(blessing.BaseData.itemID);
+        if (!blessing.BaseData.canAppearMultipleTimes)
+            _acquiredOnce.Add(blessing.BaseData.itemID);
     }
 
     /// <summary>It was taken from the hero, and can be won again.</summary>
     public void UnmarkBlessingAsGloballyAcquired(int blessItemId) => _acquiredOnce.Remove(blessItemId);
 
-    public bool IsBlessingExcludedForRun(int blessItemId) => IsBlessingBlockedForRandomOffer(blessItemId, allowDiscardedFallback: false);
+    public bool IsBlessingExcludedForRun(int blessItemId) =>
+        IsBlessingBlockedForRandomOffer(blessItemId, allowDiscardedFallback: false);
 
-    /// <param name="allowDiscardedFallback">Those that were lost or refused may come again, for when nothing else is left.</param>
+    /// <param name="allowDiscardedFallback">
+    /// Those that were lost or refused may come again, for when nothing else is left.
+    /// </param>
     public bool IsBlessingBlockedForRandomOffer(int blessItemId, bool allowDiscardedFallback) =>
         blessItemId < 1
         || RunContentPolicyRuntimeService.IsBlessDisabled(blessItemId)
@@ -53,7 +63,8 @@ public sealed class BlessingOffers
     /// <summary>Whether altars and chests may draw it.</summary>
     /// <param name="isOpenToAll">What a stage offers its heroes needn't be unlocked, but for what bosses guard.</param>
     public bool MayBeDrawn(Bless blessing, bool allowDiscardedFallback, bool isOpenToAll = false) =>
-        !KarmaManager.IsResonanceStoneBlessId(blessing.itemID) && blessing.itemID != KarmaManager.PurificationPotionBlessId
+        !KarmaManager.IsResonanceStoneBlessId(blessing.itemID)
+        && blessing.itemID != KarmaManager.PurificationPotionBlessId
         && (isOpenToAll && !blessing.IsBossBlessing || KarmaManager.IsBlessingUnlockedForSpawnStatic(blessing))
         && (allowDiscardedFallback || !IsUselessToNewcomer(blessing))
         && !IsBlessingBlockedForRandomOffer(blessing.itemID, allowDiscardedFallback);
@@ -70,26 +81,39 @@ public sealed class BlessingOffers
     {
         Clear();
         foreach (BlessSaveData record in SaveLoadDataManager.Instance?.Runtime.blessings ?? [])
-            if (BlessSaveDataUtility.ToInstance(record) is { } blessing) MarkAcquired(blessing);
+            if (BlessSaveDataUtility.ToInstance(record) is { } blessing)
+                MarkAcquired(blessing);
     }
 
     /// <summary>Who plays one of his first runs would only wonder.</summary>
     static bool IsUselessToNewcomer(Bless blessing) =>
-        (blessing.isForLater || blessing.needsCriticals && GameManager.InstanceOrNone?.ActivePlayer is { CriticalRate: < SeldomPercent }) && (FirstRuns.AreNow || FirstRuns.AreNext);
+        (
+            blessing.isForLater
+            || blessing.needsCriticals && GameManager.InstanceOrNone?.ActivePlayer is { CriticalRate: < SeldomPercent }
+        ) && (FirstRuns.AreNow || FirstRuns.AreNext);
 
     static bool IsBlessingOnCurrentBingoBoard(int blessItemId)
     {
         foreach (BlessInstance? blessing in BingoManager.Instance?.GetCurrentBoardState() ?? new BlessInstance?[0, 0])
-            if (blessing?.BaseData.itemID == blessItemId) return true;
+            if (blessing?.BaseData.itemID == blessItemId)
+                return true;
         return false;
     }
 
     /// <summary>It came from the camp and is still to be laid on the board of this run.</summary>
     static bool WaitsForItsBoard(int blessItemId)
     {
-        if (SaveLoadDataManager.Instance is not { CurrentGameMode: GameModeType.Normal, ActiveRun.runInProgress: true } save) return false;
+        if (
+            SaveLoadDataManager.Instance
+            is not { CurrentGameMode: GameModeType.Normal, ActiveRun.runInProgress: true } save
+        )
+            return false;
         ProgressSave progress = save.Progress;
-        return progress.pendingNormalRunCampBlessing is { } first && progress.pendingNormalRunCampBlessingBoardSize == save.Runtime.bingoSize
-            && (first.itemId == blessItemId || progress.pendingNormalRunCampBlessingQueue.Exists(next => next.itemId == blessItemId));
+        return progress.pendingNormalRunCampBlessing is { } first
+            && progress.pendingNormalRunCampBlessingBoardSize == save.Runtime.bingoSize
+            && (
+                first.itemId == blessItemId
+                || progress.pendingNormalRunCampBlessingQueue.Exists(next => next.itemId == blessItemId)
+            );
     }
 }

@@ -1,20 +1,34 @@
 /// <summary>Blessings and boards on their way between the hero, the live run and the save.</summary>
 public sealed class BlessingRecords(SaveLoadDataManager save)
 {
-    /// <summary>Nothing is saved until all of it is done: a game that is killed comes back with the whole change or without it.</summary>
+    /// <summary>
+    /// Nothing is saved until all of it is done: a game that is killed comes back with the whole change or without it.
+    /// </summary>
     public void ChangeAsOne(Action change)
     {
         bool wasSuppressed = save.IsAutoCommitSuppressed;
         save.SetAutoCommitSuppressed(true);
-        try { change(); }
-        finally { save.SetAutoCommitSuppressed(wasSuppressed); }
+        try
+        {
+            change();
+        }
+        finally
+        {
+            save.SetAutoCommitSuppressed(wasSuppressed);
+        }
         save.SaveCheckpoint(SaveMode.AutoRuntimeIfInRun, immediate: false);
     }
 
-    /// <summary>The hero knows them best. One that has only just come hasn't got them yet, and the run's own list is the newest.</summary>
+    /// <summary>
+    /// The hero knows them best. One that has only just come hasn't got them yet, and the run's own list is the newest.
+    /// </summary>
     public void KeepOf(Player? hero)
     {
-        if (hero?.currentPlayerBlesses is { } blessings && BingoManager.TryGetInstance(out BingoManager? board) && board.targetPlayerBlesses == blessings)
+        if (
+            hero?.currentPlayerBlesses is { } blessings
+            && BingoManager.TryGetInstance(out BingoManager? board)
+            && board.targetPlayerBlesses == blessings
+        )
             save.Runtime.blessings = [.. blessings.MyArtifacts.Values.Select(BlessSaveDataUtility.FromInstance)];
         save.Player1.ownedBlessings = BlessSaveDataUtility.CloneList(save.Runtime.blessings);
     }
@@ -29,7 +43,8 @@ public sealed class BlessingRecords(SaveLoadDataManager save)
     /// <summary>Keeps the board of a save that was taken before the run was reset.</summary>
     public void LoadBoard(GameSaveData? snapshot)
     {
-        if (snapshot?.activeRun.player is not { } player) return;
+        if (snapshot?.activeRun.player is not { } player)
+            return;
         SavedBoards.Load(save.Runtime, player);
         save.Runtime.bingoSize = player.bingoSize == 4 ? 4 : 3;
     }
@@ -37,7 +52,13 @@ public sealed class BlessingRecords(SaveLoadDataManager save)
     /// <summary>Remembered with the room of this floor, which offers that blessing no more.</summary>
     public void KeepCurseCleanse(int blessItemId, int slotIndex)
     {
-        if (blessItemId < 1 || slotIndex < 0 || !save.ShouldPersistRunSnapshot() || save.TryGetCurrentFloorRoomSave() is not { } room) return;
+        if (
+            blessItemId < 1
+            || slotIndex < 0
+            || !save.ShouldPersistRunSnapshot()
+            || save.TryGetCurrentFloorRoomSave() is not { } room
+        )
+            return;
         room.curseCleanseBlessItemIds.Add(blessItemId);
         room.curseCleanseSlotIndices.Add(slotIndex);
         room.curseCleanseBoardDims.Add(save.Runtime.bingoSize == 4 ? 4 : 3);

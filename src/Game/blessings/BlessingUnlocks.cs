@@ -4,7 +4,8 @@ using Engine;
 public static class BlessingUnlocks
 {
     /// <summary>Open from the start, in the order of the catalog.</summary>
-    static IEnumerable<int> Initial => Game.Find<IBlessingCatalog>()?.InitialItemIds is { Count: > 0 } known ? known : Enumerable.Range(1001, 20);
+    static IEnumerable<int> Initial =>
+        Game.Find<IBlessingCatalog>()?.InitialItemIds is { Count: > 0 } known ? known : Enumerable.Range(1001, 20);
 
     /// <summary>None is ever taken away: the server may not have heard of it yet.</summary>
     /// <param name="unlocked">All that the server knows; null when it doesn't say.</param>
@@ -18,7 +19,10 @@ public static class BlessingUnlocks
     public static void MergeFromBaseline(ServerAuthorityData baseline, ServerAuthorityData result)
     {
         Take(result, baseline.unlockedBlessingItemIds);
-        result.discoveredBlessingItemIds = [.. result.discoveredBlessingItemIds.Union(baseline.discoveredBlessingItemIds).Where(id => id > 0)];
+        result.discoveredBlessingItemIds =
+        [
+            .. result.discoveredBlessingItemIds.Union(baseline.discoveredBlessingItemIds).Where(id => id > 0),
+        ];
     }
 
     public static void AddInitial(ServerAuthorityData server)

@@ -13,8 +13,10 @@ public sealed class CampPriorities(SaveLoadDataManager save)
     public void Add(IReadOnlyCollection<int> itemIds)
     {
         List<int> won = [.. itemIds.Where(BossBlessingCatalog.IsBossBlessing)];
-        if (won.Count == 0) return;
-        foreach (int itemId in won) save.TryRecordBossBlessingUnlock(itemId);
+        if (won.Count == 0)
+            return;
+        foreach (int itemId in won)
+            save.TryRecordBossBlessingUnlock(itemId);
         save.Progress.pendingCampPriorityBlessItemIds.AddRange(won.Except(Waiting));
         save.Progress.pendingCampBossBlessingUnlockNotificationItemIds.AddRange(won.Except(Untold));
         Keep();
@@ -24,35 +26,57 @@ public sealed class CampPriorities(SaveLoadDataManager save)
     /// <summary>It was opened for good. Whoever does that saves it.</summary>
     public void AddOpened(int itemId)
     {
-        if (!Waiting.Contains(itemId)) save.Progress.pendingCampPriorityBlessItemIds.Add(itemId);
+        if (!Waiting.Contains(itemId))
+            save.Progress.pendingCampPriorityBlessItemIds.Add(itemId);
     }
 
     public void MarkTold(int itemId)
     {
-        if (save.Progress.pendingCampBossBlessingUnlockNotificationItemIds.Remove(itemId)) Keep();
+        if (save.Progress.pendingCampBossBlessingUnlockNotificationItemIds.Remove(itemId))
+            Keep();
     }
 
     /// <summary>One of a boss was laid: the others go on waiting.</summary>
     public void ConsumeOfBoss(int itemId)
     {
-        if (BossBlessingCatalog.IsBossBlessing(itemId) && save.Progress.pendingCampPriorityBlessItemIds.Remove(itemId)) Keep();
+        if (BossBlessingCatalog.IsBossBlessing(itemId) && save.Progress.pendingCampPriorityBlessItemIds.Remove(itemId))
+            Keep();
     }
 
     /// <summary>Only what bosses have left waits until it was in a run.</summary>
     public void Clear()
     {
-        if (save.Progress.pendingCampPriorityBlessItemIds.RemoveAll(itemId => !BossBlessingCatalog.IsBossBlessing(itemId) || save.Local.bossBlessingRewardsCarriedIntoRun.Contains(itemId)) > 0) Keep();
+        if (
+            save.Progress.pendingCampPriorityBlessItemIds.RemoveAll(itemId =>
+                !BossBlessingCatalog.IsBossBlessing(itemId)
+                || save.Local.bossBlessingRewardsCarriedIntoRun.Contains(itemId)
+            ) > 0
+        )
+            Keep();
     }
 
-    /// <summary>Those that lie on the board of a run have been brought there, and wait no more. Whoever calls it saves.</summary>
+    /// <summary>
+    /// Those that lie on the board of a run have been brought there, and wait no more. Whoever calls it saves.
+    /// </summary>
     public void RecordCarried()
     {
-        if (!save.ActiveRun.runInProgress || save.CurrentGameMode != GameModeType.Normal || save.CurrentStage is StageType.None or StageType.Camp or StageType.Tutorial) return;
+        if (
+            !save.ActiveRun.runInProgress
+            || save.CurrentGameMode != GameModeType.Normal
+            || save.CurrentStage is StageType.None or StageType.Camp or StageType.Tutorial
+        )
+            return;
         PlayerSave hero = save.Player1;
         string?[] board = hero.bingoSize == 4 ? hero.bingoBoard : hero.bingoBoard3x3;
         foreach (BlessSaveData owned in hero.ownedBlessings)
         {
-            if (string.IsNullOrEmpty(owned.instanceId) || !board.Contains(owned.instanceId) || save.HasCarriedBossBlessingRewardIntoRun(owned.itemId) || !BossBlessingCatalog.IsBossBlessing(owned.itemId)) continue;
+            if (
+                string.IsNullOrEmpty(owned.instanceId)
+                || !board.Contains(owned.instanceId)
+                || save.HasCarriedBossBlessingRewardIntoRun(owned.itemId)
+                || !BossBlessingCatalog.IsBossBlessing(owned.itemId)
+            )
+                continue;
             save.Local.bossBlessingRewardsCarriedIntoRun.Add(owned.itemId);
             save.Progress.pendingCampPriorityBlessItemIds.Remove(owned.itemId);
         }

@@ -1,4 +1,6 @@
-/// <summary>A blessing at work for one hero, from the moment in which it is laid on the board until it leaves it.</summary>
+/// <summary>
+/// A blessing at work for one hero, from the moment in which it is laid on the board until it leaves it.
+/// </summary>
 public interface IActiveBuffEffect
 {
     /// <summary>Takes back all that it has begun. It may come while the effect is still at something.</summary>

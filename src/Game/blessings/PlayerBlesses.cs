@@ -3,19 +3,22 @@ using System.Diagnostics.CodeAnalysis;
 using Engine;
 
 /// <summary>
-/// The blessings that a hero owns, each with one effect at work. The board decides where they lie and how strong that makes them.
+/// The blessings that a hero owns, each with one effect at work. The board decides where they lie and how strong that
+/// makes them.
 /// </summary>
 public sealed class PlayerBlesses : Component
 {
     static readonly ImmutableArray<BlessTag> _tags = [.. Enum.GetValues<BlessTag>()];
 
-    // In the order in which they came, also after some were lost: curses that draw one must find the same after a restart.
+    // In the order in which they came, also after some were lost: curses that draw one must find the same after a
+    // restart.
     readonly OrderedDictionary<string, BlessInstance> _owned = [];
     readonly Dictionary<string, AppliedBlessing> _applied = [];
 
     // In the order in which they began.
     readonly List<IActiveBuffEffect> _activeEffects = [];
-    bool _isRefreshing, _isRefreshRequested;
+    bool _isRefreshing,
+        _isRefreshRequested;
     int _life;
 
     /// <summary>So many are owned now.</summary>
@@ -25,32 +28,38 @@ public sealed class PlayerBlesses : Component
     /// <summary>By the identifiers of the instances.</summary>
     public IReadOnlyDictionary<string, BlessInstance> MyArtifacts => _owned;
 
-    Player Hero => Object.Get<Player>() ?? throw new InvalidOperationException($"{Object} has blessings but is no hero.");
+    Player Hero =>
+        Object.Get<Player>() ?? throw new InvalidOperationException($"{Object} has blessings but is no hero.");
 
     public bool HasBless(int artifactID) => TryGetBlessInstance(artifactID, out _);
+
     public bool HasBless(ItemIDType artifactID) => HasBless((int)artifactID);
 
     /// <summary>The first one of that kind.</summary>
     public bool TryGetBlessInstance(int artifactID, [NotNullWhen(true)] out BlessInstance? found)
     {
         foreach (BlessInstance blessing in _owned.Values)
-            if ((found = blessing).BaseData.itemID == artifactID) return true;
+            if ((found = blessing).BaseData.itemID == artifactID)
+                return true;
         found = null;
         return false;
     }
 
     public void AddBless(int artifactID)
     {
-        if (DataManager.Instance?.ItemDB?.GetItemByID(artifactID) is Bless record) AddBless(new BlessInstance(record, 1));
+        if (DataManager.Instance?.ItemDB?.GetItemByID(artifactID) is Bless record)
+            AddBless(new BlessInstance(record, 1));
     }
 
     /// <summary>The player lays it on the board, or refuses it.</summary>
-    public void AddBless(BlessInstance instance) => PopupCanvasManager.Instance?.blessBingoPopupController.Open(Hero, instance);
+    public void AddBless(BlessInstance instance) =>
+        PopupCanvasManager.Instance?.blessBingoPopupController.Open(Hero, instance);
 
     /// <summary>It begins to work with the next change of the board.</summary>
     public void AddBlessing(BlessInstance instanceToAdd)
     {
-        if (!_owned.TryAdd(instanceToAdd.InstanceID, instanceToAdd)) return;
+        if (!_owned.TryAdd(instanceToAdd.InstanceID, instanceToAdd))
+            return;
         OnBlessingCountChanged?.Invoke(_owned.Count);
         onGetBlessingEvent?.Invoke(Hero);
     }
@@ -59,18 +68,21 @@ public sealed class PlayerBlesses : Component
     public void RemoveBlessing(string instanceID)
     {
         KarmaRuntimeModifiers.NotifyBlessingRemoved(_owned.GetValueOrDefault(instanceID));
-        if (TakeAway(instanceID)) OnBlessingCountChanged?.Invoke(_owned.Count);
+        if (TakeAway(instanceID))
+            OnBlessingCountChanged?.Invoke(_owned.Count);
     }
 
     public void RemoveBlessing(int artifactID)
     {
-        if (TryGetBlessInstance(artifactID, out BlessInstance? first)) RemoveBlessing(first.InstanceID);
+        if (TryGetBlessInstance(artifactID, out BlessInstance? first))
+            RemoveBlessing(first.InstanceID);
     }
 
     /// <summary>For an effect that has used its blessing up.</summary>
     public void RemoveConsumedBlessing(BlessInstance instance)
     {
-        if (!TakeAway(instance.InstanceID)) return;
+        if (!TakeAway(instance.InstanceID))
+            return;
         BingoManager.Instance?.ClearSlotByInstanceId(instance.InstanceID);
         OnBlessingCountChanged?.Invoke(_owned.Count);
         SaveLoadDataManager.Instance?.SaveCheckpoint(SaveMode.RuntimeAlways, immediate: false);
@@ -80,23 +92,31 @@ public sealed class PlayerBlesses : Component
     public void Load(IEnumerable<BlessInstance> blessings)
     {
         _owned.Clear();
-        foreach (BlessInstance blessing in blessings) _owned[blessing.InstanceID] = blessing;
-        if (Hero.HealthSystem is { } health) health.RestoreSaved(ReapplyAllBuffs);
-        else ReapplyAllBuffs();
+        foreach (BlessInstance blessing in blessings)
+            _owned[blessing.InstanceID] = blessing;
+        if (Hero.HealthSystem is { } health)
+            health.RestoreSaved(ReapplyAllBuffs);
+        else
+            ReapplyAllBuffs();
     }
 
     public void ApplyReleaseSkillAttackBonuses(AttackData attackData)
     {
         // What one of them strikes may cost the hero another.
         foreach (IActiveBuffEffect effect in _activeEffects.ToArray())
-            if (effect is IReleaseSkillBlessingEffect skill && _activeEffects.Contains(effect)) skill.ApplyReleaseSkillAttackBonus(attackData);
+            if (effect is IReleaseSkillBlessingEffect skill && _activeEffects.Contains(effect))
+                skill.ApplyReleaseSkillAttackBonus(attackData);
     }
 
-    /// <summary>Brings all effects in step with the blessings and their grades. Asked for while it works, it goes over them once more.</summary>
+    /// <summary>
+    /// Brings all effects in step with the blessings and their grades. Asked for while it works, it goes over them once
+    /// more.
+    /// </summary>
     public void ReapplyAllBuffs()
     {
         _isRefreshRequested = true;
-        if (_isRefreshing) return;
+        if (_isRefreshing)
+            return;
         _isRefreshing = true;
         try
         {
@@ -107,18 +127,25 @@ public sealed class PlayerBlesses : Component
                 BeginNewEffects();
             }
         }
-        finally { _isRefreshing = _isRefreshRequested = false; }
+        finally
+        {
+            _isRefreshing = _isRefreshRequested = false;
+        }
     }
 
-    /// <param name="clearDictionary">Otherwise only the effects end, and begin anew with the next change of the board.</param>
+    /// <param name="clearDictionary">
+    /// Otherwise only the effects end, and begin anew with the next change of the board.
+    /// </param>
     public void ClearAllArtifacts(bool clearDictionary)
     {
         IActiveBuffEffect[] ended = [.. _activeEffects];
         _activeEffects.Clear();
         _applied.Clear();
-        foreach (IActiveBuffEffect effect in ended) effect.CleanUp();
+        foreach (IActiveBuffEffect effect in ended)
+            effect.CleanUp();
         Hero.ConditionHandler?.ClearAllBlessOwnedEffects();
-        if (!clearDictionary || _owned.Count == 0) return;
+        if (!clearDictionary || _owned.Count == 0)
+            return;
         _owned.Clear();
         OnBlessingCountChanged?.Invoke(0);
     }
@@ -126,36 +153,48 @@ public sealed class PlayerBlesses : Component
     /// <summary>A hero that begins another life has none.</summary>
     protected override void Enabled()
     {
-        if (_life == Life) return;
+        if (_life == Life)
+            return;
         _life = Life;
-        if (_owned.Count > 0) ClearAllArtifacts(clearDictionary: true);
+        if (_owned.Count > 0)
+            ClearAllArtifacts(clearDictionary: true);
     }
 
     protected override void Update()
     {
-        if (_activeEffects.Count == 0) return;
+        if (_activeEffects.Count == 0)
+            return;
         GameManager? game = GameManager.Instance;
-        bool waits = game is not null && (game.InGamePlayPauseCheck() || game is { CurrentRoomPhase: GameManager.RoomPhase.Entry, CurrentRoom.HasLivingEnemies: true });
+        bool waits =
+            game is not null
+            && (
+                game.InGamePlayPauseCheck()
+                || game is { CurrentRoomPhase: GameManager.RoomPhase.Entry, CurrentRoom.HasLivingEnemies: true }
+            );
         float seconds = waits ? 0 : Clock.Delta;
-        for (int i = 0; i < _activeEffects.Count;)
+        for (int i = 0; i < _activeEffects.Count; )
         {
             IActiveBuffEffect effect = _activeEffects[i];
-            if (effect is IUpdatableBuff updatable) updatable.Update(seconds);
+            if (effect is IUpdatableBuff updatable)
+                updatable.Update(seconds);
             // One that has ended itself makes room for the next.
-            if (i < _activeEffects.Count && _activeEffects[i] == effect) i++;
+            if (i < _activeEffects.Count && _activeEffects[i] == effect)
+                i++;
         }
     }
 
     /// <summary>Effects also listen to what outlives the hero.</summary>
     protected override void Destroyed()
     {
-        foreach (IActiveBuffEffect effect in _activeEffects.ToArray()) effect.CleanUp();
+        foreach (IActiveBuffEffect effect in _activeEffects.ToArray())
+            effect.CleanUp();
         _activeEffects.Clear();
     }
 
     bool TakeAway(string id)
     {
-        if (!_owned.Remove(id, out BlessInstance? removed)) return false;
+        if (!_owned.Remove(id, out BlessInstance? removed))
+            return false;
         // Left in the run, it would come back from there as an effect that lies nowhere.
         SaveLoadDataManager.Instance?.Runtime.blessings.RemoveAll(record => record.instanceId == id);
         BlessManager.Instance?.Offers.MarkBlessingAsRunExcludedIfApplicable(removed);
@@ -181,18 +220,27 @@ public sealed class PlayerBlesses : Component
                     EndEffect(id, blessing);
                     continue;
                 }
-                if (!applied.TakeGrades()) continue;
-                if (applied.Effect is null) Hero.ConditionHandler?.RefreshBlessingStatGrades(blessing);
+                if (!applied.TakeGrades())
+                    continue;
+                if (applied.Effect is null)
+                    Hero.ConditionHandler?.RefreshBlessingStatGrades(blessing);
                 blessing.NotifyGradeUpgraded();
                 (float moreConstant, float morePercent) = RecordMaxHp(blessing);
                 (constant, percent) = (constant + moreConstant, percent + morePercent);
             }
-            if (stats is null) return;
+            if (stats is null)
+                return;
             stats.ForceRecalculate();
             if (constant > 0 || percent > 0)
-                scope.SetMaxHpRecoveryLimit((int)MathF.Round(stats.GetCalculateStat(StatType.Hp)) - (int)MathF.Round(stats.GetMaxHpWithoutRunBonuses(constant, percent)));
+                scope.SetMaxHpRecoveryLimit(
+                    (int)MathF.Round(stats.GetCalculateStat(StatType.Hp))
+                        - (int)MathF.Round(stats.GetMaxHpWithoutRunBonuses(constant, percent))
+                );
         }
-        finally { stats?.EndBatchUpdate(); }
+        finally
+        {
+            stats?.EndBatchUpdate();
+        }
     }
 
     /// <summary>Outside of any scope: a new blessing heals by all that it adds.</summary>
@@ -204,17 +252,24 @@ public sealed class PlayerBlesses : Component
         {
             foreach ((string id, BlessInstance blessing) in _owned.ToArray())
             {
-                if (_applied.ContainsKey(id) || !_owned.ContainsKey(id)) continue;
+                if (_applied.ContainsKey(id) || !_owned.ContainsKey(id))
+                    continue;
                 // Known before it begins, since it may use its blessing up at once.
                 AppliedBlessing applied = _applied[id] = new(blessing);
                 applied.Effect = blessing.BaseData.buffEffect.EnterEffect(Hero, blessing);
                 RecordMaxHp(blessing);
-                if (applied.Effect is not { } effect) continue;
-                if (_applied.GetValueOrDefault(id) == applied) _activeEffects.Add(effect);
-                else effect.CleanUp();
+                if (applied.Effect is not { } effect)
+                    continue;
+                if (_applied.GetValueOrDefault(id) == applied)
+                    _activeEffects.Add(effect);
+                else
+                    effect.CleanUp();
             }
         }
-        finally { stats?.EndBatchUpdate(); }
+        finally
+        {
+            stats?.EndBatchUpdate();
+        }
     }
 
     void EndEffect(string id, BlessInstance blessing)
@@ -231,7 +286,8 @@ public sealed class PlayerBlesses : Component
     /// <summary>How much more it adds to the maximum than it ever did.</summary>
     (float Constant, float Percent) RecordMaxHp(BlessInstance blessing)
     {
-        if (Hero.AttributeSystem is not { } stats) return default;
+        if (Hero.AttributeSystem is not { } stats)
+            return default;
         stats.GetRunHpBonusesFromSource(blessing, out float constant, out float percent);
         blessing.MaxHpRecovery.Record(constant, percent, out float moreConstant, out float morePercent);
         return (moreConstant, morePercent);
@@ -259,7 +315,8 @@ public sealed class PlayerBlesses : Component
         static long GradesOf(BlessInstance blessing)
         {
             long all = blessing.BaseGrade;
-            foreach (BlessTag tag in _tags) all = all << 3 | (long)blessing.GetGradeForTag(tag) << 1 | (blessing.ActiveTags.Contains(tag) ? 1L : 0);
+            foreach (BlessTag tag in _tags)
+                all = all << 3 | (long)blessing.GetGradeForTag(tag) << 1 | (blessing.ActiveTags.Contains(tag) ? 1L : 0);
             return all;
         }
     }

@@ -8,27 +8,38 @@ public sealed partial class PopupCanvasManager
     public required BlessingInfoVisController blessingInfoVisController;
 
     public BlessBingoPopupController blessBingoPopupController =>
-        GetPopup<BlessBingoPopup>().Object.Get<BlessBingoPopupController>() ?? throw new InvalidOperationException("The board has nobody who leads it.");
+        GetPopup<BlessBingoPopup>().Object.Get<BlessBingoPopupController>()
+        ?? throw new InvalidOperationException("The board has nobody who leads it.");
 
     public BlessInventoryController blessInventoryController =>
-        GetPopup<BlessInventoryPopup>().Object.Get<BlessInventoryController>() ?? throw new InvalidOperationException("The inventory has nobody who leads it.");
+        GetPopup<BlessInventoryPopup>().Object.Get<BlessInventoryController>()
+        ?? throw new InvalidOperationException("The inventory has nobody who leads it.");
 
-    public void ShowBlessingUnlockedBanner(Picture? blessingIcon, string unlockInfoKey, float displaySeconds, params object[] formatArgs) => banners.blessingUnlockBanner.Show(blessingIcon, unlockInfoKey, displaySeconds, formatArgs);
+    public void ShowBlessingUnlockedBanner(
+        Picture? blessingIcon,
+        string unlockInfoKey,
+        float displaySeconds,
+        params object[] formatArgs
+    ) => banners.blessingUnlockBanner.Show(blessingIcon, unlockInfoKey, displaySeconds, formatArgs);
 
     public void OpenBlessRearrange()
     {
-        if (GameManager.Instance?.GetCharacterByIndex(0) is { } hero) GetPopup<BlessRearrangePopup>().Object.Get<BlessRearrangeController>()?.Open(hero);
+        if (GameManager.Instance?.GetCharacterByIndex(0) is { } hero)
+            GetPopup<BlessRearrangePopup>().Object.Get<BlessRearrangeController>()?.Open(hero);
     }
 
     /// <summary>Not of one that karma still hides.</summary>
     public void ShowBlessInfoPopup(BlessInstance bless, Vector2 screenPosition)
     {
-        if (bless.HiddenUntilPlacement) return;
+        if (bless.HiddenUntilPlacement)
+            return;
         Sfx.Play(SfxId.UI_BingoInfoPopup);
         BlessInfoPopup details = GetPopup<BlessInfoPopup>();
         details.Prepare(bless, screenPosition);
         TransitionCanvasManager? covers = TransitionCanvasManager.InstanceOrNone;
-        details.MoveToFrontUnder(covers?.IsResultPanelVisible() == true ? covers.Object : UIManager.Instance?.CurrentOpenPopup?.Object.Parent);
+        details.MoveToFrontUnder(
+            covers?.IsResultPanelVisible() == true ? covers.Object : UIManager.Instance?.CurrentOpenPopup?.Object.Parent
+        );
         details.Open();
     }
 

@@ -1,19 +1,28 @@
 using Engine;
 
-/// <summary>Stacks that a blessing gathers. Karma can double what is gained, begin with one more, and keep what would be lost.</summary>
-/// <param name="savedIn">The blessing that remembers them, also when the game is closed. None for stacks that begin anew.</param>
+/// <summary>
+/// Stacks that a blessing gathers. Karma can double what is gained, begin with one more, and keep what would be lost.
+/// </summary>
+/// <param name="savedIn">
+/// The blessing that remembers them, also when the game is closed. None for stacks that begin anew.
+/// </param>
 public sealed class StackCounter(Player hero, BlessInstance? savedIn = null)
 {
     public int Count { get; private set; }
 
-    /// <summary>What an earlier effect of the blessing, or an earlier session, has left. Players can write any number into the file.</summary>
+    /// <summary>
+    /// What an earlier effect of the blessing, or an earlier session, has left. Players can write any number into the
+    /// file.
+    /// </summary>
     public void Restore(int most)
     {
-        if (savedIn is not null) savedIn.customStateValue = Count = SavedIn(savedIn, most);
+        if (savedIn is not null)
+            savedIn.customStateValue = Count = SavedIn(savedIn, most);
     }
 
     /// <summary>False if there was no room for more.</summary>
-    public bool Gain(int most = int.MaxValue, int amount = 1) => Count < most && Set((int)Math.Min((long)Count + RollGain(hero, Count < 1, amount), most));
+    public bool Gain(int most = int.MaxValue, int amount = 1) =>
+        Count < most && Set((int)Math.Min((long)Count + RollGain(hero, Count < 1, amount), most));
 
     /// <summary>False if karma has kept them, or there were none.</summary>
     public bool Lose() => Count > 0 && !RollsRetention() && Clear();
@@ -21,41 +30,54 @@ public sealed class StackCounter(Player hero, BlessInstance? savedIn = null)
     /// <summary>They are used up, whatever karma says.</summary>
     public bool Clear() => Set(0);
 
-    /// <summary>They are over, but those that karma keeps wait in that blessing, also when the game is closed.</summary>
+    /// <summary>
+    /// They are over, but those that karma keeps wait in that blessing, also when the game is closed.
+    /// </summary>
     public void StoreIn(BlessInstance blessing)
     {
-        if (Count < 1) return;
+        if (Count < 1)
+            return;
         blessing.customStateValue = Lose() ? 0 : Count;
         Clear();
     }
 
-    /// <summary>They begin with those that wait in that blessing. False if there are none, or they have begun already.</summary>
+    /// <summary>
+    /// They begin with those that wait in that blessing. False if there are none, or they have begun already.
+    /// </summary>
     public bool TakeFrom(BlessInstance blessing, int most)
     {
-        if (Count > 0 || SavedIn(blessing, most) is not (> 0 and var waiting)) return false;
+        if (Count > 0 || SavedIn(blessing, most) is not (> 0 and var waiting))
+            return false;
         blessing.customStateValue = 0;
         return Set(waiting);
     }
 
-    static int SavedIn(BlessInstance blessing, int most) => blessing.customStateValue is > 0 and var saved ? (int)Math.Min(saved, most) : 0;
+    static int SavedIn(BlessInstance blessing, int most) =>
+        blessing.customStateValue is > 0 and var saved ? (int)Math.Min(saved, most) : 0;
 
     /// <summary>What a gain of that many becomes.</summary>
     public static int RollGain(Player hero, bool isFirst, int amount = 1)
     {
-        if (hero.AttributeSystem is not { } stats) return amount;
+        if (hero.AttributeSystem is not { } stats)
+            return amount;
         IChance chance = Game.Of<IChance>();
-        if (chance.NextDouble() < stats.StackDoubleGainChance) amount *= 2;
-        if (isFirst && chance.NextDouble() < stats.StackStartFromOneChance) amount++;
+        if (chance.NextDouble() < stats.StackDoubleGainChance)
+            amount *= 2;
+        if (isFirst && chance.NextDouble() < stats.StackStartFromOneChance)
+            amount++;
         return amount;
     }
 
-    bool RollsRetention() => hero.AttributeSystem is { } stats && Game.Of<IChance>().NextDouble() < stats.StackRetentionChance;
+    bool RollsRetention() =>
+        hero.AttributeSystem is { } stats && Game.Of<IChance>().NextDouble() < stats.StackRetentionChance;
 
     bool Set(int count)
     {
-        if (count == Count) return false;
+        if (count == Count)
+            return false;
         Count = count;
-        if (savedIn is not null) savedIn.customStateValue = count;
+        if (savedIn is not null)
+            savedIn.customStateValue = count;
         return true;
     }
 }

@@ -13,18 +13,22 @@ public sealed class Summoner(Player hero, object source)
     /// <param name="strength">Times its usual damage.</param>
     public delegate void Summon(float strength, bool isDuplicate);
 
-    /// <param name="target">A duplicate comes only if it lives by then. None for summons that are meant for nobody.</param>
+    /// <param name="target">
+    /// A duplicate comes only if it lives by then. None for summons that are meant for nobody.
+    /// </param>
     public void Bring(Summon summon, Character? target = null)
     {
         Bring(summon, isDuplicate: false);
-        if (hero.IsActive && SummonKarmaPerformance.ShouldSpawnDuplicate(hero.AttributeSystem)) hero.Run(Co_Duplicate(summon, target));
+        if (hero.IsActive && SummonKarmaPerformance.ShouldSpawnDuplicate(hero.AttributeSystem))
+            hero.Run(Co_Duplicate(summon, target));
     }
 
     /// <summary>As <see cref="Bring"/>, but its duplicate comes with it.</summary>
     public void BringAtOnce(Summon summon)
     {
         Bring(summon, isDuplicate: false);
-        if (SummonKarmaPerformance.ShouldSpawnDuplicate(hero.AttributeSystem)) Bring(summon, isDuplicate: true);
+        if (SummonKarmaPerformance.ShouldSpawnDuplicate(hero.AttributeSystem))
+            Bring(summon, isDuplicate: true);
     }
 
     /// <summary>Duplicates that are still to come are dropped.</summary>
@@ -32,25 +36,46 @@ public sealed class Summoner(Player hero, object source)
 
     /// <summary>A summon that is carried by its attack.</summary>
     /// <param name="power">What its source adds to its damage: 0.2 is 20 % more.</param>
-    public void Send(AttackData attack, float strength, Vector3 from, Vector3 to, SceneObject? target = null, float power = 0, IEnumerable<AttackModifier>? more = null, GridEntity? origin = null) =>
-        Begin(attack, strength, attacks => attacks.CreateModuleExecutor(attack, origin, target, to, from, [.. more ?? [], DamageOf(strength, power)]));
+    public void Send(
+        AttackData attack,
+        float strength,
+        Vector3 from,
+        Vector3 to,
+        SceneObject? target = null,
+        float power = 0,
+        IEnumerable<AttackModifier>? more = null,
+        GridEntity? origin = null
+    ) =>
+        Begin(attack, strength, attacks =>
+            attacks.CreateModuleExecutor(attack, origin, target, to, from, [.. more ?? [], DamageOf(strength, power)])
+        );
 
     /// <summary>A summon whose attack is used as usual, and finds its own place unless it is told one.</summary>
     public void Use(AttackData attack, float strength, TargetingResult? targets = null, float power = 0) =>
         Begin(attack, strength, attacks => attacks.GenerateAttack(attack, hero, DamageOf(strength, power), targets));
 
-    AttackModifier DamageOf(float strength, float power) => new(source, BonusType.PercentDamage, (1 + power) * strength - 1);
+    AttackModifier DamageOf(float strength, float power) =>
+        new(source, BonusType.PercentDamage, (1 + power) * strength - 1);
 
     void Begin(AttackData attack, float strength, Action<AttackSystem> begin)
     {
-        if (hero.AttackSystem is not { } attacks) return;
-        attacks.Watch(attack, () => begin(attacks), summoned => (summoned.visual ?? summoned.Object).LocalScale *= SummonKarmaPerformance.GetVisualScaleMultiplier(strength));
+        if (hero.AttackSystem is not { } attacks)
+            return;
+        attacks.Watch(
+            attack,
+            () => begin(attacks),
+            summoned =>
+                (summoned.visual ?? summoned.Object).LocalScale *= SummonKarmaPerformance.GetVisualScaleMultiplier(
+                    strength
+                )
+        );
     }
 
     void Bring(Summon summon, bool isDuplicate)
     {
         float strength = SummonKarmaPerformance.GetPerformanceMultiplier(hero.AttributeSystem, isDuplicate);
-        if (strength > 0) summon(strength, isDuplicate);
+        if (strength > 0)
+            summon(strength, isDuplicate);
     }
 
     IEnumerator Co_Duplicate(Summon summon, Character? target)
@@ -58,6 +83,11 @@ public sealed class Summoner(Player hero, object source)
         int generation = _generation;
         Ref<Character> meant = target;
         yield return Wait.Seconds(SecondsToDuplicate);
-        if (generation == _generation && !hero.IsDie && (target is null || meant.Now is { Object.IsActive: true, IsDie: false })) Bring(summon, isDuplicate: true);
+        if (
+            generation == _generation
+            && !hero.IsDie
+            && (target is null || meant.Now is { Object.IsActive: true, IsDie: false })
+        )
+            Bring(summon, isDuplicate: true);
     }
 }

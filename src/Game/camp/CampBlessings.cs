@@ -2,16 +2,23 @@ using System.Collections;
 using Engine;
 
 /// <summary>
-/// Brings the blessings that the hero laid in the camp into his next run. Some stages have a board of another size: there he lays
-/// them once more, one after the other, before the first room begins.
+/// Brings the blessings that the hero laid in the camp into his next run. Some stages have a board of another size:
+/// there he lays them once more, one after the other, before the first room begins.
 /// </summary>
 public sealed class CampBlessings(GameManager game)
 {
     const float LongestWaitSeconds = 5;
 
     /// <summary>He has blessings in his hands, and the board that is played on is theirs.</summary>
-    public static bool AreWaiting => SaveLoadDataManager.Instance is { CurrentGameMode: GameModeType.Normal, ActiveRun.runInProgress: true, Progress: { pendingNormalRunCampBlessing.itemId: >= 1 } progress } save
-        && progress.pendingNormalRunCampBlessingBoardSize is 3 or 4 && progress.pendingNormalRunCampBlessingBoardSize == save.Runtime.bingoSize;
+    public static bool AreWaiting =>
+        SaveLoadDataManager.Instance
+            is {
+                CurrentGameMode: GameModeType.Normal,
+                ActiveRun.runInProgress: true,
+                Progress: { pendingNormalRunCampBlessing.itemId: >= 1 } progress
+            } save
+        && progress.pendingNormalRunCampBlessingBoardSize is 3 or 4
+        && progress.pendingNormalRunCampBlessingBoardSize == save.Runtime.bingoSize;
 
     // In the camp.
 
@@ -20,7 +27,12 @@ public sealed class CampBlessings(GameManager game)
     {
         ProgressSave progress = save.Progress;
         (progress.gameMode, progress.currentStage) = (GameModeType.Normal, StageType.Camp);
-        (progress.campTempleBlessingConsumedThisCycle, progress.campBlessSeed, progress.campRunStartBlessSeed, progress.campRunStartBingoSize) = (false, 0, 0, 3);
+        (
+            progress.campTempleBlessingConsumedThisCycle,
+            progress.campBlessSeed,
+            progress.campRunStartBlessSeed,
+            progress.campRunStartBingoSize
+        ) = (false, 0, 0, 3);
         (progress.campRunStartCursedSlots3x3, progress.campRunStartCursedSlots4x4) = (new bool[9], new bool[16]);
         save.ActiveRun.inventory.karmaShopSessionCursesRemovedCount = 0;
     }
@@ -28,7 +40,8 @@ public sealed class CampBlessings(GameManager game)
     /// <summary>For the stage that comes next: some have a larger board.</summary>
     public static void RollCurses()
     {
-        if (StageManager.Instance is not { } stages || BingoManager.Instance is not { } board) return;
+        if (StageManager.Instance is not { } stages || BingoManager.Instance is not { } board)
+            return;
         board.SetBoardSize(stages.NormalUpcomingRunUses4x4Bingo() ? BingoSize.Size4x4 : BingoSize.Size3x3);
         board.Curses.InitializeCursedSlots(board.Curses.GetDefaultStartingCurseCount(), notifyBoardUpdated: true);
     }
@@ -36,8 +49,18 @@ public sealed class CampBlessings(GameManager game)
     /// <summary>The board of the camp is that of the newest stage. What lay on another one is gone.</summary>
     public static void FitBoardToNextStage()
     {
-        if (SaveLoadDataManager.Instance is not { CurrentGameMode: GameModeType.Normal } || TutorialManager.Instance is { IsTutorialActive: true } || BingoManager.Instance is not { } board
-            || StageManager.Instance is not { } stages || !stages.TryGetNormalStageSettingForGlobalIndex(stages.GetMaxSelectableNormalStageIndex(), out StageSetting? newest) || newest.stageType == StageType.Tutorial) return;
+        if (
+            SaveLoadDataManager.Instance is not { CurrentGameMode: GameModeType.Normal }
+            || TutorialManager.Instance is { IsTutorialActive: true }
+            || BingoManager.Instance is not { } board
+            || StageManager.Instance is not { } stages
+            || !stages.TryGetNormalStageSettingForGlobalIndex(
+                stages.GetMaxSelectableNormalStageIndex(),
+                out StageSetting? newest
+            )
+            || newest.stageType == StageType.Tutorial
+        )
+            return;
         board.SetBoardSize(SizeFor(newest));
         board.SetLockedSlots([], notifyBoardUpdated: false);
         board.Curses.EnsureCursedSlotsInitializedIfEmpty(BoardCurses.UsualNumber, notifyBoardUpdated: false);
@@ -48,11 +71,14 @@ public sealed class CampBlessings(GameManager game)
     /// <summary>After another mode the hero may still carry what it gave him: then the save says what he has.</summary>
     public void Gather(SaveLoadDataManager save)
     {
-        if (save.ShouldPersistHubPreparation()) save.CommitHubPreparationIntoSave(includeBlessings: false);
-        if (!save.Progress.campReturnedFromDungeonThisRun) return;
+        if (save.ShouldPersistHubPreparation())
+            save.CommitHubPreparationIntoSave(includeBlessings: false);
+        if (!save.Progress.campReturnedFromDungeonThisRun)
+            return;
         save.Progress.campReturnedFromDungeonThisRun = false;
         save.Blessings.Load();
-        if (game.ActivePlayer is not { } hero) return;
+        if (game.ActivePlayer is not { } hero)
+            return;
         BlessManager.Instance?.LoadFromRuntime(hero);
         BingoManager.Instance?.LoadFromRuntime(hero);
     }
@@ -60,61 +86,91 @@ public sealed class CampBlessings(GameManager game)
     /// <summary>Takes all blessings into his hands when the stage has a board of another size.</summary>
     public void FitBoardToRun(SaveLoadDataManager save, BingoManager board)
     {
-        if (save is not { CurrentGameMode: GameModeType.Normal, ActiveRun.runInProgress: true } || StageManager.Instance?.GetSettingOfRun() is not { stageType: not StageType.Tutorial } stage) return;
+        if (
+            save is not { CurrentGameMode: GameModeType.Normal, ActiveRun.runInProgress: true }
+            || StageManager.Instance?.GetSettingOfRun() is not { stageType: not StageType.Tutorial } stage
+        )
+            return;
         ProgressSave progress = save.Progress;
         EmptyRun.ForgetCampBlessing(progress);
-        if (board.currentBingoSize == SizeFor(stage)) return;
+        if (board.currentBingoSize == SizeFor(stage))
+            return;
         List<BlessSaveData> laid = Capture(save, board);
         if (laid.Count > 0)
         {
-            (progress.pendingNormalRunCampBlessing, progress.pendingNormalRunCampBlessingBoardSize) = (laid[0], (int)SizeFor(stage));
+            (progress.pendingNormalRunCampBlessing, progress.pendingNormalRunCampBlessingBoardSize) = (
+                laid[0],
+                (int)SizeFor(stage)
+            );
             progress.pendingNormalRunCampBlessingQueue = laid[1..];
         }
         board.SetBoardSize(SizeFor(stage));
         board.SetLockedSlots([], notifyBoardUpdated: false);
         int lifted = Math.Max(0, save.ActiveRun.inventory.karmaShopSessionCursesRemovedCount);
-        board.Curses.InitializeCursedSlots(Math.Max(0, board.Curses.GetDefaultStartingCurseCount() - lifted), notifyBoardUpdated: false);
+        board.Curses.InitializeCursedSlots(
+            Math.Max(0, board.Curses.GetDefaultStartingCurseCount() - lifted),
+            notifyBoardUpdated: false
+        );
         (save.Player1.ownedBlessings, progress.campHubBingoPlacement) = ([], null);
         SavedBoards.Keep(save.Runtime, save.Player1);
     }
 
-    /// <summary>Ends when all lie on the board. Where something is missing for it the run begins without them.</summary>
+    /// <summary>
+    /// Ends when all lie on the board. Where something is missing for it the run begins without them.
+    /// </summary>
     public IEnumerator Co_LayWaiting()
     {
         game.StopPlay(this);
         try
         {
-            for (bool isLaid = true; isLaid && AreWaiting;)
+            for (bool isLaid = true; isLaid && AreWaiting; )
             {
                 isLaid = false;
                 yield return Co_LayNext(() => isLaid = true);
             }
         }
-        finally { game.ResumePlay(this); }
+        finally
+        {
+            game.ResumePlay(this);
+        }
     }
 
     IEnumerator Co_LayNext(Action laid)
     {
-        for (double latest = game.Clock.RealTime + LongestWaitSeconds; (game.ActivePlayer is null || PopupCanvasManager.InstanceOrNone is null) && !game.Clock.IsRealOver(latest);) yield return null;
-        if (SaveLoadDataManager.Instance is not { Progress: { pendingNormalRunCampBlessing: { } next } progress } save) yield break;
-        if (game.ActivePlayer is not { } hero || PopupCanvasManager.InstanceOrNone is not { blessBingoPopupController: { } screen } || BlessSaveDataUtility.ToInstance(next) is not { } blessing)
+        for (
+            double latest = game.Clock.RealTime + LongestWaitSeconds;
+            (game.ActivePlayer is null || PopupCanvasManager.InstanceOrNone is null) && !game.Clock.IsRealOver(latest);
+
+        )
+            yield return null;
+        if (SaveLoadDataManager.Instance is not { Progress: { pendingNormalRunCampBlessing: { } next } progress } save)
+            yield break;
+        if (
+            game.ActivePlayer is not { } hero
+            || PopupCanvasManager.InstanceOrNone is not { blessBingoPopupController: { } screen }
+            || BlessSaveDataUtility.ToInstance(next) is not { } blessing
+        )
         {
             Log.Error($"[camp] blessing {next.itemId} can't be laid");
             yield break;
         }
         blessing.FromCampBoardSizeTransfer = true;
         RoomController? room = game.CurrentRoom;
-        for (bool isLaid = false; !isLaid;)
+        for (bool isLaid = false; !isLaid; )
         {
             bool hasEnded = false;
             screen.Give(hero, blessing, laid: () => isLaid = true, ended: _ => hasEnded = true);
-            while (!hasEnded) yield return null;
+            while (!hasEnded)
+                yield return null;
             // Whoever leaves the stage takes the board away, and there is nothing more to wait for.
-            if (!isLaid && game.CurrentRoom != room) yield break;
+            if (!isLaid && game.CurrentRoom != room)
+                yield break;
         }
         progress.pendingNormalRunCampBlessing = progress.pendingNormalRunCampBlessingQueue.FirstOrDefault();
-        if (progress.pendingNormalRunCampBlessing is null) progress.pendingNormalRunCampBlessingBoardSize = 0;
-        else progress.pendingNormalRunCampBlessingQueue.RemoveAt(0);
+        if (progress.pendingNormalRunCampBlessing is null)
+            progress.pendingNormalRunCampBlessingBoardSize = 0;
+        else
+            progress.pendingNormalRunCampBlessingQueue.RemoveAt(0);
         save.SaveCheckpoint(SaveMode.RuntimeAlways, immediate: true);
         laid();
     }
@@ -123,12 +179,21 @@ public sealed class CampBlessings(GameManager game)
     List<BlessSaveData> Capture(SaveLoadDataManager save, BingoManager board)
     {
         var laid = new List<BlessSaveData>();
-        foreach (string? id in (board.currentBingoSize == BingoSize.Size4x4 ? save.Runtime.bingo : save.Runtime.bingo3x3).Distinct())
+        foreach (
+            string? id in (
+                board.currentBingoSize == BingoSize.Size4x4 ? save.Runtime.bingo : save.Runtime.bingo3x3
+            ).Distinct()
+        )
         {
-            if (string.IsNullOrEmpty(id)) continue;
-            BlessSaveData? found = BlessSaveDataUtility.Clone(save.Runtime.blessings.Find(IsMeant) ?? save.Player1.ownedBlessings.Find(IsMeant));
-            if (found is null && game.ActivePlayer?.currentPlayerBlesses?.MyArtifacts.GetValueOrDefault(id) is { } held) found = BlessSaveDataUtility.FromInstance(held);
-            if (found is null) Log.Error($"[camp] nobody knows the blessing {id} on the board");
+            if (string.IsNullOrEmpty(id))
+                continue;
+            BlessSaveData? found = BlessSaveDataUtility.Clone(
+                save.Runtime.blessings.Find(IsMeant) ?? save.Player1.ownedBlessings.Find(IsMeant)
+            );
+            if (found is null && game.ActivePlayer?.currentPlayerBlesses?.MyArtifacts.GetValueOrDefault(id) is { } held)
+                found = BlessSaveDataUtility.FromInstance(held);
+            if (found is null)
+                Log.Error($"[camp] nobody knows the blessing {id} on the board");
             else
             {
                 found.sourceOfferKey = "";

@@ -2,14 +2,19 @@ using System.Collections;
 using Audio.SFX;
 using Engine;
 
-/// <summary>Whoever speaks to those around it chooses who goes next. A newcomer finds it cold, and lights it himself.</summary>
+/// <summary>
+/// Whoever speaks to those around it chooses who goes next. A newcomer finds it cold, and lights it himself.
+/// </summary>
 public sealed class CampFire : GridFeature, IInteractable
 {
-    const float FlameSeconds = 0.8f, NewsSeconds = 1, WordHeight = -0.65f;
+    const float FlameSeconds = 0.8f,
+        NewsSeconds = 1,
+        WordHeight = -0.65f;
 
     /// <summary>Logs without a flame.</summary>
     public required Picture cold;
     public required Sprite flame;
+
     /// <summary>A dot with its word, as on the doors of the camp: a hero can be recruited or raised here.</summary>
     public required Sprite news;
     public RoomLight[] lights = [];
@@ -27,10 +32,21 @@ public sealed class CampFire : GridFeature, IInteractable
 
     public void Interact(Player player)
     {
-        if (PopupCanvasManager.Instance is not { } popups || UIManager.InstanceOrNone is { CurrentOpenPopup: CharacterSelectPopupUI }) return;
-        if (!IsLit) Light();
-        if (TutorialManager.InstanceOrNone is { } lessons && !lessons.IsStepCompleted(TutorialStepType.CampBonfireInteract)
-            && lessons.StartTutorialSequence(TutorialStepType.CampBonfireInteract, player.Object, onComplete: () => ChooseFirst(lessons, popups))) return;
+        if (
+            PopupCanvasManager.Instance is not { } popups
+            || UIManager.InstanceOrNone is { CurrentOpenPopup: CharacterSelectPopupUI }
+        )
+            return;
+        if (!IsLit)
+            Light();
+        if (
+            TutorialManager.InstanceOrNone is { } lessons
+            && !lessons.IsStepCompleted(TutorialStepType.CampBonfireInteract)
+            && lessons.StartTutorialSequence(TutorialStepType.CampBonfireInteract, player.Object, onComplete: () =>
+                ChooseFirst(lessons, popups)
+            )
+        )
+            return;
         popups.OpenCharacterSelectPopup();
     }
 
@@ -38,20 +54,30 @@ public sealed class CampFire : GridFeature, IInteractable
     {
         base.Created();
         (_burning, _strengths) = (flame.picture, [.. lights.Select(static light => light.strength)]);
-        if (Save is not { IsCampBonfireInteractCompleted: false }) return;
+        if (Save is not { IsCampBonfireInteractCompleted: false })
+            return;
         flame.picture = cold;
-        foreach (RoomLight light in lights) light.strength = 0;
+        foreach (RoomLight light in lights)
+            light.strength = 0;
     }
 
     protected override void Update()
     {
-        if (!Clock.IsRealOver(_nextNews)) return;
+        if (!Clock.IsRealOver(_nextNews))
+            return;
         _nextNews = Clock.RealTime + NewsSeconds;
         bool hasNews = IsLit && HeroNews.HasAny();
-        if (news.Object.IsOn == hasNews) return;
+        if (news.Object.IsOn == hasNews)
+            return;
         news.Object.IsOn = hasNews;
-        if (hasNews) InGameMessageManager.InstanceOrNone?.ShowPersistentLocalizedMessage("codex.heroes", Object, overrideOffset: WordHeight);
-        else InGameMessageManager.InstanceOrNone?.HidePersistentMessage(Object);
+        if (hasNews)
+            InGameMessageManager.InstanceOrNone?.ShowPersistentLocalizedMessage(
+                "codex.heroes",
+                Object,
+                overrideOffset: WordHeight
+            );
+        else
+            InGameMessageManager.InstanceOrNone?.HidePersistentMessage(Object);
     }
 
     /// <summary>The warmth spreads over the camp.</summary>
@@ -60,9 +86,12 @@ public sealed class CampFire : GridFeature, IInteractable
         flame.picture = _burning;
         Sfx.PlayClipAt(bonfireLightSfx, Object.Position, bonfireLightVolume);
         Game.Tweens.Run(this, FlameSeconds, part =>
-        {
-            for (int i = 0; i < lights.Length; i++) lights[i].strength = _strengths[i] * part;
-        }).With(Ease.OutBack).InRealTime();
+            {
+                for (int i = 0; i < lights.Length; i++)
+                    lights[i].strength = _strengths[i] * part;
+            })
+            .With(Ease.OutBack)
+            .InRealTime();
     }
 
     void ChooseFirst(TutorialManager lessons, PopupCanvasManager popups)
@@ -74,8 +103,10 @@ public sealed class CampFire : GridFeature, IInteractable
 
     void FinishFirstVisit()
     {
-        if (IsActive) Run(Co_FinishFirstVisit());
-        else Save?.MarkCampBonfireInteractCompleted();
+        if (IsActive)
+            Run(Co_FinishFirstVisit());
+        else
+            Save?.MarkCampBonfireInteractCompleted();
     }
 
     /// <summary>Once the choice of the hero has gone, and perhaps another one stands there.</summary>

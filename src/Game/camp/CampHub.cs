@@ -2,17 +2,22 @@ using Audio.BGM;
 using Engine;
 using OutGame.Analytics;
 
-/// <summary>The camp: a room where the hero wakes up after a run, and the lobby behind its portal, from which he goes out again.</summary>
+/// <summary>
+/// The camp: a room where the hero wakes up after a run, and the lobby behind its portal, from which he goes out again.
+/// </summary>
 public sealed class CampHub(GameManager game)
 {
-    public const int KarmaShop = 0, Lobby = 1;
-    const float HoldSeconds = 0.8f, MusicSeconds = 0.6f;
+    public const int KarmaShop = 0,
+        Lobby = 1;
+    const float HoldSeconds = 0.8f,
+        MusicSeconds = 0.6f;
 
     /// <summary>Builds both rooms and brings the hero into the one that the save names.</summary>
     /// <param name="isRestored">It is the camp that he left for another mode: nothing of it is drawn anew.</param>
     public void BuildFresh(bool isRestored = false)
     {
-        if (SaveLoadDataManager.Instance is not { } save || StageManager.Instance is not { } stages) return;
+        if (SaveLoadDataManager.Instance is not { } save || StageManager.Instance is not { } stages)
+            return;
         save.Progress.currentStage = StageType.Camp;
         if (save.Progress.campBlessSeed == 0 && !isRestored)
         {
@@ -23,28 +28,41 @@ public sealed class CampHub(GameManager game)
         stages.BuildCamp();
         CampBlessings.FitBoardToNextStage();
         Enter(save.CurrentFloorInStage > 0 ? Lobby : KarmaShop);
-        if (!isRestored) save.Camp.Board.KeepCurses();
+        if (!isRestored)
+            save.Camp.Board.KeepCurses();
         TellArrival(save);
         game.Arrival.CampStands();
     }
 
-    /// <summary>Brings a hero into one of the rooms and starts it. None of the floors of a run are left for it.</summary>
+    /// <summary>
+    /// Brings a hero into one of the rooms and starts it. None of the floors of a run are left for it.
+    /// </summary>
     public void Enter(int index)
     {
-        if (StageManager.Instance?.GetCampRoomAtIndex(index)?.instantiatedRoom?.Get<RoomController>() is not { roomData: { } data } room) return;
-        if (data.roomType == RoomType.Lobby) ForgetKarma();
+        if (
+            StageManager.Instance?.GetCampRoomAtIndex(index)?.instantiatedRoom?.Get<RoomController>()
+            is not { roomData: { } data } room
+        )
+            return;
+        if (data.roomType == RoomType.Lobby)
+            ForgetKarma();
         game.LeaveFor(room);
         CharacterSpawnData start = GameManager.StartOf(room, game.currentPlayerType);
-        if (game.ActivePlayer is { } hero) game.RelocatePlayer(hero, start);
-        else if (!TrySpawn(start)) TrySpawn(start);
+        if (game.ActivePlayer is { } hero)
+            game.RelocatePlayer(hero, start);
+        else if (!TrySpawn(start))
+            TrySpawn(start);
         game.ComeInto(room);
         game.BroadcastRoomStart(data);
     }
 
-    /// <summary>Through the portal of the karma shop. The camp behind it is a new one, and its temple gives again.</summary>
+    /// <summary>
+    /// Through the portal of the karma shop. The camp behind it is a new one, and its temple gives again.
+    /// </summary>
     public void ProceedToLobby()
     {
-        if (game.onTransition) return;
+        if (game.onTransition)
+            return;
         game.onTransition = true;
         game.BroadcastRoomExit(game.CurrentRoom?.roomData);
         Bgm.FadeOut(MusicSeconds);
@@ -57,9 +75,14 @@ public sealed class CampHub(GameManager game)
 
     void BuildLobby()
     {
-        if (SaveLoadDataManager.Instance is not { } save) return;
+        if (SaveLoadDataManager.Instance is not { } save)
+            return;
         game.LeaveStage();
-        (save.Progress.currentFloorInStage, save.Progress.campBlessSeed, save.Progress.campTempleBlessingConsumedThisCycle) = (Lobby, 0, false);
+        (
+            save.Progress.currentFloorInStage,
+            save.Progress.campBlessSeed,
+            save.Progress.campTempleBlessingConsumedThisCycle
+        ) = (Lobby, 0, false);
         BuildFresh();
         Bgm.Raise(BgmEvent.EnterCamp);
         FixedCanvasManager.InstanceOrNone?.ShowFullHud();
@@ -74,15 +97,23 @@ public sealed class CampHub(GameManager game)
     {
         game.onTransition = false;
         game.BeginAgainWithoutHero();
-        if (game.CurrentRoom is { IsAlive: true, roomData: { } room }) game.BroadcastRoomStart(room);
+        if (game.CurrentRoom is { IsAlive: true, roomData: { } room })
+            game.BroadcastRoomStart(room);
         ResonanceStones.LayAfterArrival();
     }
 
     bool TrySpawn(CharacterSpawnData start)
     {
-        try { game.SpawnPlayerAt(start, -1); }
-        catch (Exception problem) { Log.Error("[camp] the hero could not be made", problem); }
-        if (game.ActivePlayer is { IsAlive: true }) return true;
+        try
+        {
+            game.SpawnPlayerAt(start, -1);
+        }
+        catch (Exception problem)
+        {
+            Log.Error("[camp] the hero could not be made", problem);
+        }
+        if (game.ActivePlayer is { IsAlive: true })
+            return true;
         Log.Error("[camp] there is no hero");
         return false;
     }
@@ -93,7 +124,12 @@ public sealed class CampHub(GameManager game)
         {
             // First, or the times below would be those of the arrival before.
             analytics.RecordCampTime();
-            analytics.LogCampEnter(save.Server.tutorialDone, analytics.GetTimeTitleToCampSeconds(), analytics.GetFirebaseInitMilliseconds(), analytics.GetCloudsaveSyncMilliseconds());
+            analytics.LogCampEnter(
+                save.Server.tutorialDone,
+                analytics.GetTimeTitleToCampSeconds(),
+                analytics.GetFirebaseInitMilliseconds(),
+                analytics.GetCloudsaveSyncMilliseconds()
+            );
         }
         RetentionTelemetry.OnCampArrived();
     }
@@ -101,7 +137,8 @@ public sealed class CampHub(GameManager game)
     /// <summary>What wasn't spent in the karma shop is gone.</summary>
     static void ForgetKarma()
     {
-        if (SaveLoadDataManager.Instance is not { } save) return;
+        if (SaveLoadDataManager.Instance is not { } save)
+            return;
         (save.Runtime.karmaGaugePoints, save.Runtime.karmaLevelPoints, save.ActiveRun.runtimeKarmaPoints) = (0, 0, 0);
         KarmaManager.Instance?.NotifyKarmaChanged();
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);

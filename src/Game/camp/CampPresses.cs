@@ -1,7 +1,10 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>A click or a tap on somebody in the camp, or on a thing that can be used, sends the hero there. What the mouse points at has a rim.</summary>
+/// <summary>
+/// A click or a tap on somebody in the camp, or on a thing that can be used, sends the hero there. What the mouse
+/// points at has a rim.
+/// </summary>
 public sealed class CampPresses : Component
 {
     /// <summary>Canvas units that a press may wander before it is a swipe.</summary>
@@ -21,8 +24,10 @@ public sealed class CampPresses : Component
     Sprite? _rimmed;
 
     static bool MayPress =>
-        GameManager.InstanceOrNone is { CurrentState: GameManager.GameState.Camp, ActivePlayer: not null } game && !game.InGamePlayPauseCheck()
-        && UIManager.InstanceOrNone is not ({ CurrentOpenPopup: not null } or { IsTransitioning: true }) && TutorialManager.InstanceOrNone is not { IsRunningSequence: true };
+        GameManager.InstanceOrNone is { CurrentState: GameManager.GameState.Camp, ActivePlayer: not null } game
+        && !game.InGamePlayPauseCheck()
+        && UIManager.InstanceOrNone is not ({ CurrentOpenPopup: not null } or { IsTransitioning: true })
+        && TutorialManager.InstanceOrNone is not { IsRunningSequence: true };
 
     protected override void Enabled()
     {
@@ -55,7 +60,8 @@ public sealed class CampPresses : Component
             return;
         }
         Vector2 place = camera.ToWorld(mouse);
-        if (place == _lookedAt) return;
+        if (place == _lookedAt)
+            return;
         _lookedAt = place;
         Rim(Find(mouse) is { } thing ? LookOf(thing) : null);
     }
@@ -63,22 +69,27 @@ public sealed class CampPresses : Component
     void Press(int finger, Vector2 place)
     {
         // A second finger is no tap.
-        _press = Game.Of<Input>().PointersDown == 1 && MayPress && Find(place) is { } thing ? (finger, place, thing) : null;
+        _press =
+            Game.Of<Input>().PointersDown == 1 && MayPress && Find(place) is { } thing ? (finger, place, thing) : null;
     }
 
     void Move(int finger, Vector2 place)
     {
-        if (finger == InputEvent.Mouse) _mouse = place;
-        if (_press is { } press && press.Finger == finger && Vector2.Distance(press.Place, place) > Trembles) _press = null;
+        if (finger == InputEvent.Mouse)
+            _mouse = place;
+        if (_press is { } press && press.Finger == finger && Vector2.Distance(press.Place, place) > Trembles)
+            _press = null;
     }
 
     void LetGo(int finger, Vector2 place)
     {
         // One that was quick ends where nobody has seen it yet.
         Move(finger, place);
-        if (_press is not { } press || press.Finger != finger) return;
+        if (_press is not { } press || press.Finger != finger)
+            return;
         _press = null;
-        if (MayPress) GameManager.InstanceOrNone?.ActivePlayer?.thisController?.Use(press.Thing);
+        if (MayPress)
+            GameManager.InstanceOrNone?.ActivePlayer?.thisController?.Use(press.Thing);
     }
 
     void Lose(int finger) => _press = null;
@@ -87,22 +98,30 @@ public sealed class CampPresses : Component
 
     void Rim(Sprite? seen)
     {
-        if (seen == _rimmed) return;
-        if (_rimmed is { IsAlive: true } before) before.outlineWidth = 0;
+        if (seen == _rimmed)
+            return;
+        if (_rimmed is { IsAlive: true } before)
+            before.outlineWidth = 0;
         _rimmed = seen;
-        if (seen is not null) (seen.outlineWidth, seen.outlineColor) = (RimWidth, rim);
+        if (seen is not null)
+            (seen.outlineWidth, seen.outlineColor) = (RimWidth, rim);
     }
 
     /// <summary>The cell of what is seen there. Of two the nearer one, which covers the other.</summary>
     Grid? Find(Vector2 place)
     {
-        if (Game.Drawing.Camera is not { } camera || GridRepository.Instance is not { } cells) return null;
+        if (Game.Drawing.Camera is not { } camera || GridRepository.Instance is not { } cells)
+            return null;
         Vector2 at = camera.ToWorld(place);
         Vector2Int own = RoomRngKeyUtility.ToGridPos(new(at, 0));
         Grid? found = cells.GetGridAt(own) is { } cell && LookOf(cell) is not null ? cell : null;
         for (int row = -Tallest; row <= 1 && found is null; row++)
-            for (int column = -1; column <= 1 && found is null; column++)
-                if (cells.GetGridAt(own + new Vector2Int(column, row)) is { } near && LookOf(near)?.Bounds.Contains(at) == true) found = near;
+        for (int column = -1; column <= 1 && found is null; column++)
+            if (
+                cells.GetGridAt(own + new Vector2Int(column, row)) is { } near
+                && LookOf(near)?.Bounds.Contains(at) == true
+            )
+                found = near;
         return found is null || Game.Screens.Covers(place) ? null : found;
     }
 
@@ -111,7 +130,8 @@ public sealed class CampPresses : Component
     {
         // A gate first: what keeps it shut stands before it, unseen.
         foreach (GridCover cover in cell.GridCovers)
-            if (cover is { IsAlive: true } and IInteractable) return cover.Object.GetInChildren<Sprite>();
+            if (cover is { IsAlive: true } and IInteractable)
+                return cover.Object.GetInChildren<Sprite>();
         return cell.GridEntity is { } entity and IInteractable ? entity.Object.GetInChildren<Sprite>() : null;
     }
 }

@@ -3,7 +3,10 @@ using Audio.BGM;
 using Engine;
 using OutGame.Analytics;
 
-/// <summary>The straight way into the lobby, for runs that end without a result. Who left the camp for another mode finds it as he left it.</summary>
+/// <summary>
+/// The straight way into the lobby, for runs that end without a result. Who left the camp for another mode finds it as
+/// he left it.
+/// </summary>
 public sealed class CampReturn(GameManager game)
 {
     readonly List<Action> _waiting = [];
@@ -27,21 +30,26 @@ public sealed class CampReturn(GameManager game)
     public void Return(bool expectsPreparation, bool suppressesGift, Action? onCampEntered, bool restoresModes)
     {
         // Who asks while it is under way waits for the same arrival.
-        if (onCampEntered is not null) _waiting.Add(onCampEntered);
-        if (IsUnderWay) return;
+        if (onCampEntered is not null)
+            _waiting.Add(onCampEntered);
+        if (IsUnderWay)
+            return;
         // One that ended before is told already.
-        if (game.CurrentState == GameManager.GameState.InRun) RunSettlement.Begin("camp");
+        if (game.CurrentState == GameManager.GameState.InRun)
+            RunSettlement.Begin("camp");
         game.onTransition = true;
         game.Arrival.SuppressesGift = suppressesGift;
         game.Arrival.News.ComeHome();
-        if (expectsPreparation && LeftBehind is null) Log.Warning("[camp] there is nothing to put back");
+        if (expectsPreparation && LeftBehind is null)
+            Log.Warning("[camp] there is nothing to put back");
         _returning = game.Run(Co_Return(restoresModes));
     }
 
     /// <summary>A new stay in the camp, without anything of the run.</summary>
     public void RestartRun(int startFloor)
     {
-        if (SaveLoadDataManager.Instance is not { } save) return;
+        if (SaveLoadDataManager.Instance is not { } save)
+            return;
         game.LeaveStage();
         save.ResetRunProgress(saveNow: false, startFloor, keepKarma: false, karmaShopHubZeroRunCurrency: true);
         CampBlessings.BeginCycle(save);
@@ -52,14 +60,18 @@ public sealed class CampReturn(GameManager game)
     }
 
     /// <summary>The camp as it stands in the save.</summary>
-    /// <param name="wasClosed">The game was: the temple gives again, and of the board only what was bought stays.</param>
+    /// <param name="wasClosed">
+    /// The game was: the temple gives again, and of the board only what was bought stays.
+    /// </param>
     public void Restore(bool wasClosed, int room = CampHub.Lobby)
     {
-        if (SaveLoadDataManager.Instance is not { } save) return;
+        if (SaveLoadDataManager.Instance is not { } save)
+            return;
         game.LeaveStage();
         save.Progress.currentStage = StageType.Camp;
         save.OverlayCampHubBingoPlacementPersist(save.Player1);
-        if (wasClosed) save.Camp.Board.BeginAnew();
+        if (wasClosed)
+            save.Camp.Board.BeginAnew();
         save.LoadSaveIntoRuntime();
         game.SyncPlayerTypeFromSave();
         Build(save, room, isRestored: !wasClosed);
@@ -79,9 +91,11 @@ public sealed class CampReturn(GameManager game)
     IEnumerator Co_Return(bool restoresModes)
     {
         TransitionCanvasManager? covers = TransitionCanvasManager.Instance;
-        bool isCovered = covers is null, hasFailed = false;
+        bool isCovered = covers is null,
+            hasFailed = false;
         covers?.CoverForCampReturn(() => isCovered = true);
-        while (!isCovered) yield return null;
+        while (!isCovered)
+            yield return null;
         try
         {
             yield return Routine.Guarded(Co_Rebuild(restoresModes), problem =>
@@ -105,8 +119,14 @@ public sealed class CampReturn(GameManager game)
             yield break;
         }
         foreach (Action arrived in told)
-            try { arrived(); }
-            catch (Exception problem) { Log.Error("[camp] whoever waited for the camp failed", problem); }
+            try
+            {
+                arrived();
+            }
+            catch (Exception problem)
+            {
+                Log.Error("[camp] whoever waited for the camp failed", problem);
+            }
     }
 
     IEnumerator Co_Rebuild(bool restoresModes)
@@ -114,15 +134,19 @@ public sealed class CampReturn(GameManager game)
         game.AbortBossCinematicsForForfeit();
         game.LeaveStage();
         Rebuild();
-        UserCurrencyManager.InstanceOrNone?.RefreshSatietyFromCloudAsync(showLoading: false).Watch("reading the satiety");
-        if (restoresModes) yield return game.Arrival.Co_PrepareEventModePopupForCampReveal();
+        UserCurrencyManager
+            .InstanceOrNone?.RefreshSatietyFromCloudAsync(showLoading: false)
+            .Watch("reading the satiety");
+        if (restoresModes)
+            yield return game.Arrival.Co_PrepareEventModePopupForCampReveal();
     }
 
     void Rebuild()
     {
         if (LeftBehind is not { } left)
         {
-            if (game.Jumps.Run.TryBeginWhereChosen()) return;
+            if (game.Jumps.Run.TryBeginWhereChosen())
+                return;
             AnalyticsEventManager.InstanceOrNone?.LogReincarnation();
             RestartRun(CampHub.Lobby);
             return;

@@ -3,10 +3,16 @@ using Audio.BGM;
 using Engine;
 using OutGame.Analytics;
 
-/// <summary>After a run the hero wakes up in Hazel's karma shop. What he has won in karma he can spend there, and then her portal leads on into the camp.</summary>
+/// <summary>
+/// After a run the hero wakes up in Hazel's karma shop. What he has won in karma he can spend there, and then her
+/// portal leads on into the camp.
+/// </summary>
 public sealed class CampWaking(GameManager game)
 {
-    const float MusicSeconds = 1, OpenSeconds = 0.9f, LyingSeconds = 1, RisingSeconds = 1.5f;
+    const float MusicSeconds = 1,
+        OpenSeconds = 0.9f,
+        LyingSeconds = 1,
+        RisingSeconds = 1.5f;
 
     /// <summary>He came from a run, and hasn't gone on into the camp.</summary>
     bool _isHere;
@@ -37,26 +43,39 @@ public sealed class CampWaking(GameManager game)
                 covers.Run(Co_ComeSlowly(covers, hasFallen));
                 return;
             }
-            try { Come(hasFallen); }
-            finally { covers.Uncover(TransitionType.Circle, flip: true, duration: OpenSeconds); }
+            try
+            {
+                Come(hasFallen);
+            }
+            finally
+            {
+                covers.Uncover(TransitionType.Circle, flip: true, duration: OpenSeconds);
+            }
         });
     }
 
     IEnumerator Co_ComeSlowly(TransitionCanvasManager covers, bool hasFallen)
     {
-        const float DarkSeconds = 2, DawnSeconds = 2.5f;
+        const float DarkSeconds = 2,
+            DawnSeconds = 2.5f;
         try
         {
             Come(hasFallen);
             yield return Wait.RealSeconds(DarkSeconds);
         }
-        finally { covers.Uncover(TransitionType.Fade, duration: DawnSeconds); }
+        finally
+        {
+            covers.Uncover(TransitionType.Fade, duration: DawnSeconds);
+        }
     }
 
-    /// <summary>Where nobody can see it. What the last run has left is gone, and the board of the next one has its curses.</summary>
+    /// <summary>
+    /// Where nobody can see it. What the last run has left is gone, and the board of the next one has its curses.
+    /// </summary>
     public void Come(bool hasFallen)
     {
-        if (SaveLoadDataManager.Instance is not { } save || StageManager.Instance is not { } stages) return;
+        if (SaveLoadDataManager.Instance is not { } save || StageManager.Instance is not { } stages)
+            return;
         AnalyticsEventManager.InstanceOrNone?.LogHazelRoomEnter();
         game.Arrival.News.ComeHome();
         HasWon = !hasFallen;
@@ -65,7 +84,12 @@ public sealed class CampWaking(GameManager game)
             game.LeaveStage();
             KarmaManager? karma = KarmaManager.Instance;
             karma?.ClearSessionPermanents();
-            save.ResetRunProgress(saveNow: false, startFloor: CampHub.KarmaShop, keepKarma: true, karmaShopHubZeroRunCurrency: true);
+            save.ResetRunProgress(
+                saveNow: false,
+                startFloor: CampHub.KarmaShop,
+                keepKarma: true,
+                karmaShopHubZeroRunCurrency: true
+            );
             CampaignProgressService.ClearCompletedActiveRoute();
             CampBlessings.BeginCycle(save);
             karma?.Gauge.Keep();
@@ -82,13 +106,17 @@ public sealed class CampWaking(GameManager game)
             FixedCanvasManager.InstanceOrNone?.SetRootAlpha(1);
             FixedCanvasManager.InstanceOrNone?.SetPanelForState(game.CurrentState);
             _isHere = true;
-            if (Karma == 0 && save.IsDeathTutorialDone) game.CurrentRoom?.Object.GetInChildren<KarmaShopPortal>(alsoInactive: true)?.Unlock();
-            if (game.ActivePlayer is not { HealthSystem: { } health } hero) return;
+            if (Karma == 0 && save.IsDeathTutorialDone)
+                game.CurrentRoom?.Object.GetInChildren<KarmaShopPortal>(alsoInactive: true)?.Unlock();
+            if (game.ActivePlayer is not { HealthSystem: { } health } hero)
+                return;
             health.SetCurrentHealth((int)MathF.Ceiling(hero.MaxHp), health.CurrentShield);
-            if (save is { IsDeathTutorialStarted: true, IsDeathTutorialDone: false }) hero.Run(Co_Learn(hero, hasFallen));
+            if (save is { IsDeathTutorialStarted: true, IsDeathTutorialDone: false })
+                hero.Run(Co_Learn(hero, hasFallen));
             else
             {
-                if (hasFallen) hero.Run(Co_WakeUp(hero));
+                if (hasFallen)
+                    hero.Run(Co_WakeUp(hero));
                 CampGoals.ResumeAtHazel();
             }
         }
@@ -102,12 +130,16 @@ public sealed class CampWaking(GameManager game)
     /// <summary>The first time he lies there until Hazel has spoken, unless he has won.</summary>
     static IEnumerator Co_Learn(Player hero, bool hasFallen)
     {
-        if (hasFallen) hero.PlayWakeUpSequence(0);
+        if (hasFallen)
+            hero.PlayWakeUpSequence(0);
         hero.thisController?.SetInputRestriction(Direction.Common, null);
-        while (TransitionCanvasManager.InstanceOrNone is { IsCovered: true }) yield return null;
-        if (TutorialManager.InstanceOrNone?.StartTutorialSequence(TutorialStepType.GameOver, hero.Object) == true) yield break;
+        while (TransitionCanvasManager.InstanceOrNone is { IsCovered: true })
+            yield return null;
+        if (TutorialManager.InstanceOrNone?.StartTutorialSequence(TutorialStepType.GameOver, hero.Object) == true)
+            yield break;
         hero.thisController?.SetInputRestriction(null, null);
-        if (hasFallen) yield return Co_WakeUp(hero);
+        if (hasFallen)
+            yield return Co_WakeUp(hero);
     }
 
     /// <summary>Whoever is in a hurry is up at once.</summary>
@@ -130,6 +162,11 @@ public sealed class CampWaking(GameManager game)
 
     static IEnumerator Co_Lie(Player hero, float seconds)
     {
-        for (double end = hero.Clock.Time + seconds; !hero.Clock.IsOver(end) && hero.MoveSystem is not { IsMoving: true };) yield return null;
+        for (
+            double end = hero.Clock.Time + seconds;
+            !hero.Clock.IsOver(end) && hero.MoveSystem is not { IsMoving: true };
+
+        )
+            yield return null;
     }
 }

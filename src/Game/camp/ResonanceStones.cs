@@ -1,24 +1,41 @@
 using System.Collections;
 using Engine;
 
-/// <summary>Stones of resonance were bought in the karma shop. In the camp each becomes a blessing, which the hero lays on his board.</summary>
+/// <summary>
+/// Stones of resonance were bought in the karma shop. In the camp each becomes a blessing, which the hero lays on his
+/// board.
+/// </summary>
 public static class ResonanceStones
 {
     const float LongestSeconds = 300;
 
-    static bool AreWaiting => SaveLoadDataManager.Instance is { CurrentGameMode: GameModeType.Normal, CurrentStage: StageType.Camp, ActiveRun.inventory.karmaShopPendingResonanceStones: >= 1 };
+    static bool AreWaiting =>
+        SaveLoadDataManager.Instance
+            is {
+                CurrentGameMode: GameModeType.Normal,
+                CurrentStage: StageType.Camp,
+                ActiveRun.inventory.karmaShopPendingResonanceStones: >= 1
+            };
 
     /// <summary>When the camp has said what it has to say.</summary>
     public static void LayAfterArrival()
     {
-        if (AreWaiting) CampArrivalFlowManager.EnsureExists().Enqueue(CampArrivalFlowManager.Step.ResonanceStonePlacement, Co_Lay);
+        if (AreWaiting)
+            CampArrivalFlowManager.EnsureExists().Enqueue(CampArrivalFlowManager.Step.ResonanceStonePlacement, Co_Lay);
     }
 
-    /// <summary>A stone is used up by its question, whatever the answer. Those that nobody could be asked about stay.</summary>
+    /// <summary>
+    /// A stone is used up by its question, whatever the answer. Those that nobody could be asked about stay.
+    /// </summary>
     static IEnumerator Co_Lay()
     {
-        while (AreWaiting && GameManager.Instance is { ActivePlayer: { } hero } && PopupCanvasManager.InstanceOrNone is { blessBingoPopupController: { } screen } && Draw() is { } blessing
-            && SaveLoadDataManager.Instance is { } save)
+        while (
+            AreWaiting
+            && GameManager.Instance is { ActivePlayer: { } hero }
+            && PopupCanvasManager.InstanceOrNone is { blessBingoPopupController: { } screen }
+            && Draw() is { } blessing
+            && SaveLoadDataManager.Instance is { } save
+        )
         {
             bool isClosed = false;
             screen.Closed += Close;
@@ -34,7 +51,12 @@ public static class ResonanceStones
 
     static Bless? Draw()
     {
-        List<Bless> known = [.. KarmaManager.ResonanceStoneBlessIds.Select(id => DataManager.Instance?.ItemDB?.GetItemByID(id)).OfType<Bless>()];
+        List<Bless> known =
+        [
+            .. KarmaManager
+                .ResonanceStoneBlessIds.Select(id => DataManager.Instance?.ItemDB?.GetItemByID(id))
+                .OfType<Bless>(),
+        ];
         return known.Count == 0 ? null : Game.Of<IChance>().Pick(known);
     }
 }

@@ -11,31 +11,69 @@ public partial class AttackSystem
     const float TooShort = 0.0001f;
 
     /// <summary>One area in the wave that is being generated.</summary>
-    public void GenerateAttackTrigger(AttackData attackData, Vector3 targetPosition, Vector3 incomingDirection, bool spawnVisual = true,
-        IReadOnlyList<AttackModifier>? oneTimeModifiers = null) =>
-        GenerateModuleAttackTrigger(attackData, targetPosition, incomingDirection, _activeHitWaveSerial, oneTimeModifiers, spawnVisual);
+    public void GenerateAttackTrigger(
+        AttackData attackData,
+        Vector3 targetPosition,
+        Vector3 incomingDirection,
+        bool spawnVisual = true,
+        IReadOnlyList<AttackModifier>? oneTimeModifiers = null
+    ) =>
+        GenerateModuleAttackTrigger(
+            attackData,
+            targetPosition,
+            incomingDirection,
+            _activeHitWaveSerial,
+            oneTimeModifiers,
+            spawnVisual
+        );
 
-    public void GenerateModuleAttackTrigger(AttackData attackData, Vector3 targetPosition, Vector3 incomingDirection, int hitWaveSerial,
-        IReadOnlyList<AttackModifier>? oneTimeModifiers = null, bool spawnVisual = true) =>
-        Open(new(attackData, targetPosition, incomingDirection, hitWaveSerial) { OneTimeModifiers = oneTimeModifiers, IsSeen = spawnVisual });
+    public void GenerateModuleAttackTrigger(
+        AttackData attackData,
+        Vector3 targetPosition,
+        Vector3 incomingDirection,
+        int hitWaveSerial,
+        IReadOnlyList<AttackModifier>? oneTimeModifiers = null,
+        bool spawnVisual = true
+    ) =>
+        Open(
+            new(attackData, targetPosition, incomingDirection, hitWaveSerial)
+            {
+                OneTimeModifiers = oneTimeModifiers,
+                IsSeen = spawnVisual,
+            }
+        );
 
     /// <summary>An area that is turned to a side.</summary>
-    public void GenerateCardinalAreaAttackTrigger(AttackData? attackData, Vector3 centerPosition, Vector2 cardinalDirection,
-        IReadOnlyList<AttackModifier>? oneTimeModifiers = null, Vector3? visualPositionOverride = null, IDamageable? excludeFromHit = null,
-        float? visualZRotationOverride = null)
+    public void GenerateCardinalAreaAttackTrigger(
+        AttackData? attackData,
+        Vector3 centerPosition,
+        Vector2 cardinalDirection,
+        IReadOnlyList<AttackModifier>? oneTimeModifiers = null,
+        Vector3? visualPositionOverride = null,
+        IDamageable? excludeFromHit = null,
+        float? visualZRotationOverride = null
+    )
     {
-        if (attackData is null || cardinalDirection.LengthSquared() < TooShort) return;
+        if (attackData is null || cardinalDirection.LengthSquared() < TooShort)
+            return;
         Vector2 way = Vector2.Normalize(cardinalDirection);
-        Open(new(attackData, centerPosition, new(way, 0), _activeHitWaveSerial)
-        {
-            Angle = BlessingCardinalDirection.GetZRotationForCardinal(way), VisualAngle = visualZRotationOverride ?? AttackEffectAngle(attackData),
-            VisualPlace = visualPositionOverride, IsSeen = true, OneTimeModifiers = oneTimeModifiers, Excluded = excludeFromHit,
-        });
+        Open(
+            new(attackData, centerPosition, new(way, 0), _activeHitWaveSerial)
+            {
+                Angle = BlessingCardinalDirection.GetZRotationForCardinal(way),
+                VisualAngle = visualZRotationOverride ?? AttackEffectAngle(attackData),
+                VisualPlace = visualPositionOverride,
+                IsSeen = true,
+                OneTimeModifiers = oneTimeModifiers,
+                Excluded = excludeFromHit,
+            }
+        );
     }
 
     void Open(HitArea area)
     {
-        if (attackCollider is null || Owner is Enemy && IsBeyondWalls(area)) return;
+        if (attackCollider is null || Owner is Enemy && IsBeyondWalls(area))
+            return;
         SceneObject thing = Pool.Get(attackCollider, new(area.Place.X, area.Place.Y), area.Angle);
         if (thing.Get<AttackCollider>() is not { } collider)
         {
@@ -43,23 +81,43 @@ public partial class AttackSystem
             return;
         }
         thing.LocalScale = Vector2.One;
-        if (area.Direction.LengthSquared() < TooShort) area = area with { Direction = WayTo(area.Place) };
+        if (area.Direction.LengthSquared() < TooShort)
+            area = area with { Direction = WayTo(area.Place) };
         float delay = area.IsRepeat ? 0 : area.Data.colliderData.SecondsToHit;
-        if (delay > 0) ArmLater(collider, area, delay);
-        else Arm(collider, area);
+        if (delay > 0)
+            ArmLater(collider, area, delay);
+        else
+            Arm(collider, area);
     }
 
     void ArmLater(AttackCollider collider, HitArea area, float delay)
     {
-        if (area.IsSeen) SpawnTelegraph(area.Data, area.VisualPlace ?? area.Place)?.Get<DangerArea>()?.Last(delay);
-        (collider.Object.Get<DelayedActivation>() ?? collider.Object.Add<DelayedActivation>()).Setup(delay, () => Arm(collider, area));
+        if (area.IsSeen)
+            SpawnTelegraph(area.Data, area.VisualPlace ?? area.Place)?.Get<DangerArea>()?.Last(delay);
+        (collider.Object.Get<DelayedActivation>() ?? collider.Object.Add<DelayedActivation>()).Setup(delay, () =>
+            Arm(collider, area)
+        );
     }
 
     void Arm(AttackCollider collider, HitArea area)
     {
-        collider.Initialize(this, area.Data, Unit(area.Direction), area.Place, area.OneTimeModifiers, area.HitWaveSerial, area.Excluded);
-        if (area.IsSeen) SpawnAttackEffect(area.Data, area.VisualPlace ?? area.Place, area.VisualAngle);
-        if (!area.IsRepeat && IsActive && area.Data.synergyTags.HasFlag(AttackSynergyTag.Area) && Owner?.AttributeSystem is { AreaAttackExtraRepeatCount: > 0 and var times })
+        collider.Initialize(
+            this,
+            area.Data,
+            Unit(area.Direction),
+            area.Place,
+            area.OneTimeModifiers,
+            area.HitWaveSerial,
+            area.Excluded
+        );
+        if (area.IsSeen)
+            SpawnAttackEffect(area.Data, area.VisualPlace ?? area.Place, area.VisualAngle);
+        if (
+            !area.IsRepeat
+            && IsActive
+            && area.Data.synergyTags.HasFlag(AttackSynergyTag.Area)
+            && Owner?.AttributeSystem is { AreaAttackExtraRepeatCount: > 0 and var times }
+        )
             Run(Co_Repeat(area with { IsRepeat = true }, times));
     }
 
@@ -68,21 +126,33 @@ public partial class AttackSystem
         for (; times > 0; times--)
         {
             yield return Wait.Seconds(AreaAttackRepeatDelaySeconds);
-            if (Owner is not { IsAlive: true }) yield break;
+            if (Owner is not { IsAlive: true })
+                yield break;
             Open(area with { HitWaveSerial = InstanceFor(area.Data).BeginHitWave() });
         }
     }
 
     /// <summary>Nobody can stand there, so nothing need be seen there either.</summary>
     static bool IsBeyondWalls(HitArea area) =>
-        area.Data.colliderData.colliderRange <= 1 && GridRepository.Instance?.GetGridAt(RoomRngKeyUtility.ToGridPos(area.Place)) is { GridTile: null };
+        area.Data.colliderData.colliderRange <= 1
+        && GridRepository.Instance?.GetGridAt(RoomRngKeyUtility.ToGridPos(area.Place)) is { GridTile: null };
 
-    /// <summary>Only shapes of their own turn with their owner. They are drawn for one that looks up, unlike effects.</summary>
+    /// <summary>
+    /// Only shapes of their own turn with their owner. They are drawn for one that looks up, unlike effects.
+    /// </summary>
     float AreaAngle(AttackData data, float visualAngle)
     {
-        if (data.colliderData.colliderShape != ColliderShapeType.Custom || Owner is null) return visualAngle;
-        if (data.colliderData.lockCustomColliderToWorldAxes) return 0;
-        return Owner.Direction switch { Direction.Down => 180, Direction.Left => 90, Direction.Right => 270, _ => 0 };
+        if (data.colliderData.colliderShape != ColliderShapeType.Custom || Owner is null)
+            return visualAngle;
+        if (data.colliderData.lockCustomColliderToWorldAxes)
+            return 0;
+        return Owner.Direction switch
+        {
+            Direction.Down => 180,
+            Direction.Left => 90,
+            Direction.Right => 270,
+            _ => 0,
+        };
     }
 
     /// <summary>From the owner to there, and to the right for what it has under its feet.</summary>

@@ -7,42 +7,91 @@ public partial class AttackSystem
     /// <summary>In cells, for places that have no cell.</summary>
     const float CentreReach = 0.5f;
 
-    public DamageInfo CreateDamageInfo(IDamageable? target, AttackInstance attackInstance, Vector3? attackCenterPosition = null,
-        IReadOnlyList<AttackModifier>? oneTimeModifiers = null)
+    public DamageInfo CreateDamageInfo(
+        IDamageable? target,
+        AttackInstance attackInstance,
+        Vector3? attackCenterPosition = null,
+        IReadOnlyList<AttackModifier>? oneTimeModifiers = null
+    )
     {
         AttackData data = attackInstance.Data;
         AttributeSystem? stats = Owner?.AttributeSystem;
         float rate = data.damageRate;
-        if (data.isSkillAttack && stats is { ChargeFixedUnitTimeSeconds: > 0, ChargeFixedSkillDamageMultiplier: > 0, ChargeSkillDamageFromTimeRatio: false })
+        if (
+            data.isSkillAttack
+            && stats
+                is {
+                    ChargeFixedUnitTimeSeconds: > 0,
+                    ChargeFixedSkillDamageMultiplier: > 0,
+                    ChargeSkillDamageFromTimeRatio: false
+                }
+        )
             rate += stats.ChargeFixedSkillDamageMultiplier;
 
-        bool isCritical = !data.neverCritical && (Has(oneTimeModifiers, BonusType.OnetimeCritical)
-            || Happens(Sum(oneTimeModifiers, BonusType.ConstCriticalRate) + _getCriticalRate() + attackInstance.FinalConstCriticalRateBonus));
-        float critical = !isCritical ? 1
-            : (Sum(oneTimeModifiers, BonusType.ConstCriticalDamage) + _getCriticalDamage() + attackInstance.FinalConstCriticalDamageBonus)
-                * (1 + Sum(oneTimeModifiers, BonusType.PercentCriticalDamage) + attackInstance.FinalPercentCriticalDamageBonus);
+        bool isCritical =
+            !data.neverCritical
+            && (
+                Has(oneTimeModifiers, BonusType.OnetimeCritical)
+                || Happens(
+                    Sum(oneTimeModifiers, BonusType.ConstCriticalRate)
+                        + _getCriticalRate()
+                        + attackInstance.FinalConstCriticalRateBonus
+                )
+            );
+        float critical = !isCritical
+            ? 1
+            : (
+                Sum(oneTimeModifiers, BonusType.ConstCriticalDamage)
+                + _getCriticalDamage()
+                + attackInstance.FinalConstCriticalDamageBonus
+            )
+                * (
+                    1
+                    + Sum(oneTimeModifiers, BonusType.PercentCriticalDamage)
+                    + attackInstance.FinalPercentCriticalDamageBonus
+                );
 
-        bool isAreaHit = stats is not null && data.synergyTags.HasFlag(AttackSynergyTag.Area), isCentreHit = isAreaHit && IsCentreHit(data, target, attackCenterPosition);
-        float area = !isAreaHit ? 1 : stats!.AreaAttackDamageMultiplier * (isCentreHit ? stats.AreaAttackCenterDamageMultiplier : 1); // An area hit has stats.
+        bool isAreaHit = stats is not null && data.synergyTags.HasFlag(AttackSynergyTag.Area),
+            isCentreHit = isAreaHit && IsCentreHit(data, target, attackCenterPosition);
+        float area = !isAreaHit
+            ? 1
+            // An area hit has stats.
+            : stats!.AreaAttackDamageMultiplier * (isCentreHit ? stats.AreaAttackCenterDamageMultiplier : 1);
 
-        float damage = (Math.Max(0, _getAttackDamage()) * rate + attackInstance.FinalConstDamageBonus) * (1 + attackInstance.FinalPercentDamageBonus)
-            * critical * (1 + DamageBonus(data, target, stats)) * area * KarmaFactor(data);
-        if (data.applyDebuffDotDamageMultiplier && stats is not null) damage *= stats.GetDebuffDotDamageMultiplier();
+        float damage =
+            (Math.Max(0, _getAttackDamage()) * rate + attackInstance.FinalConstDamageBonus)
+            * (1 + attackInstance.FinalPercentDamageBonus)
+            * critical
+            * (1 + DamageBonus(data, target, stats))
+            * area
+            * KarmaFactor(data);
+        if (data.applyDebuffDotDamageMultiplier && stats is not null)
+            damage *= stats.GetDebuffDotDamageMultiplier();
         return new DamageInfo
         {
-            DamageAmount = Whole(damage), Attacker = Object, Target = target?.Object.Get<GridEntity>(), IsCritical = isCritical,
-            HitPoint = target is null ? default : PlaceOf(target.Object), AttackCenterPosition = attackCenterPosition ?? default, IsAreaCenterHit = isCentreHit, AttackData = data,
+            DamageAmount = Whole(damage),
+            Attacker = Object,
+            Target = target?.Object.Get<GridEntity>(),
+            IsCritical = isCritical,
+            HitPoint = target is null ? default : PlaceOf(target.Object),
+            AttackCenterPosition = attackCenterPosition ?? default,
+            IsAreaCenterHit = isCentreHit,
+            AttackData = data,
         };
     }
 
     /// <summary>The damage stats add up; they don't multiply.</summary>
     static float DamageBonus(AttackData data, IDamageable? target, AttributeSystem? stats)
     {
-        if (stats is null) return 0;
+        if (stats is null)
+            return 0;
         float bonus = More(StatType.AllDamage);
-        if (target?.Object.Get<Enemy>() is { } enemy) bonus += More(enemy is EnemyBoss ? StatType.BossDamage : StatType.NormalMonsterDamage);
-        if (data.isNormalAttack) bonus += More(StatType.NormalAttackDamage);
-        if (data.isSkillAttack) bonus += More(StatType.SkillDamage);
+        if (target?.Object.Get<Enemy>() is { } enemy)
+            bonus += More(enemy is EnemyBoss ? StatType.BossDamage : StatType.NormalMonsterDamage);
+        if (data.isNormalAttack)
+            bonus += More(StatType.NormalAttackDamage);
+        if (data.isSkillAttack)
+            bonus += More(StatType.SkillDamage);
         return bonus;
 
         float More(StatType stat) => stats.GetCalculateStat(stat) - 1;
@@ -50,17 +99,25 @@ public partial class AttackSystem
 
     static bool IsCentreHit(AttackData data, IDamageable? target, Vector3? centre)
     {
-        if (data.colliderData.TreatsEntireRangeAsCenter()) return true;
-        if (target is null || centre is not { } middle) return false;
+        if (data.colliderData.TreatsEntireRangeAsCenter())
+            return true;
+        if (target is null || centre is not { } middle)
+            return false;
         Vector3 place = PlaceOf(target.Object);
-        if (GridRepository.Instance is { } cells && cells.GetGridAt(place) is { } stands && cells.GetGridAt(middle) is { } hit) return stands == hit;
+        if (
+            GridRepository.Instance is { } cells
+            && cells.GetGridAt(place) is { } stands
+            && cells.GetGridAt(middle) is { } hit
+        )
+            return stands == hit;
         return Vector2.DistanceSquared(new(place.X, place.Y), new(middle.X, middle.Y)) <= CentreReach * CentreReach;
     }
 
     /// <summary>What the hero has gained makes no enemy stronger that faces the same way.</summary>
     float KarmaFactor(AttackData data) =>
         Owner is null or Enemy ? 1
-        : data.isSkillAttack && !(Owner is Player hero && hero.IsHoldChannelBasicAttack(data)) ? KarmaRuntimeModifiers.GetDirectionalSkillDamageMultiplier(Owner.Direction)
+        : data.isSkillAttack && !(Owner is Player hero && hero.IsHoldChannelBasicAttack(data))
+            ? KarmaRuntimeModifiers.GetDirectionalSkillDamageMultiplier(Owner.Direction)
         : KarmaRuntimeModifiers.GetDirectionalBasicAttackMultiplier(Owner.Direction);
 
     void ApplyOneTimeModifiers(ref DamageInfo info, IReadOnlyList<AttackModifier>? modifiers)
@@ -68,26 +125,33 @@ public partial class AttackSystem
         for (int i = 0; i < modifiers?.Count; i++)
         {
             AttackModifier modifier = modifiers[i];
-            if (modifier.Type == BonusType.PercentDamage) info.DamageAmount = Whole((1 + modifier.Value) * info.DamageAmount);
-            else if (modifier.Type == BonusType.DestroyWall && info.AttackData is { } data) info.DestroyWall |= Owner is not Player hero || hero.ShouldApplyDestroyWall(data, info.HitPoint);
+            if (modifier.Type == BonusType.PercentDamage)
+                info.DamageAmount = Whole((1 + modifier.Value) * info.DamageAmount);
+            else if (modifier.Type == BonusType.DestroyWall && info.AttackData is { } data)
+                info.DestroyWall |= Owner is not Player hero || hero.ShouldApplyDestroyWall(data, info.HitPoint);
         }
     }
 
     /// <summary>Halves go to the even number. More than numbers hold stays the most that they hold.</summary>
-    static int Whole(float damage) => !(damage > 0) ? 0 : damage >= int.MaxValue ? int.MaxValue : (int)MathF.Round(damage);
+    static int Whole(float damage) =>
+        !(damage > 0) ? 0
+        : damage >= int.MaxValue ? int.MaxValue
+        : (int)MathF.Round(damage);
 
     static float Sum(IReadOnlyList<AttackModifier>? modifiers, BonusType type)
     {
         float sum = 0;
         for (int i = 0; i < modifiers?.Count; i++)
-            if (modifiers[i].Type == type) sum += modifiers[i].Value;
+            if (modifiers[i].Type == type)
+                sum += modifiers[i].Value;
         return sum;
     }
 
     static bool Has(IReadOnlyList<AttackModifier>? modifiers, BonusType type)
     {
         for (int i = 0; i < modifiers?.Count; i++)
-            if (modifiers[i].Type == type) return true;
+            if (modifiers[i].Type == type)
+                return true;
         return false;
     }
 }

@@ -8,9 +8,12 @@ public partial class AttackSystem
     public void SpawnAttackEffect(AttackData attackData, Vector3 centerPosition, float zRotationDegrees = 0)
     {
         VisualData seen = attackData.visualData;
-        if (seen.attackEffectPrefab is not { } effect) return;
+        if (seen.attackEffectPrefab is not { } effect)
+            return;
         float angle = zRotationDegrees == 0 ? AttackEffectAngle(attackData) : zRotationDegrees;
-        float size = seen is { scaleEffectWithColliderRange: true, baseColliderRange: > 0 } ? attackData.colliderData.colliderRange / seen.baseColliderRange : 1;
+        float size = seen is { scaleEffectWithColliderRange: true, baseColliderRange: > 0 }
+            ? attackData.colliderData.colliderRange / seen.baseColliderRange
+            : 1;
         Pool.Get(effect, new(centerPosition.X, centerPosition.Y), angle).LocalScale = new(size);
     }
 
@@ -18,49 +21,74 @@ public partial class AttackSystem
     SceneObject? SpawnTelegraph(AttackData data, Vector3 place)
     {
         VisualData seen = data.visualData;
-        SceneObject? telegraph = AttackVisualEffectSpawner.Spawn(data, place, seen.preparingEffectPrefab, seen.scalePrepareEffectWithColliderRange);
+        SceneObject? telegraph = AttackVisualEffectSpawner.Spawn(
+            data,
+            place,
+            seen.preparingEffectPrefab,
+            seen.scalePrepareEffectWithColliderRange
+        );
         float angle = seen.rotatePrepareEffectWithCasterDirection ? EffectAngle() : 0;
-        if (telegraph is not null && angle != 0) telegraph.Angle = angle;
+        if (telegraph is not null && angle != 0)
+            telegraph.Angle = angle;
         return telegraph;
     }
 
     /// <summary>Some attacks are shown elsewhere than they hit. False when there is nobody to show them at.</summary>
     bool ShowAtVisualTargets(AttackData data, TargetingContext aim)
     {
-        if (data.visualData.visualTargetingModule?.FindTargets(aim) is not { } found || (found.Targets?.Count ?? found.Positions?.Count ?? 0) == 0) return false;
+        if (
+            data.visualData.visualTargetingModule?.FindTargets(aim) is not { } found
+            || (found.Targets?.Count ?? found.Positions?.Count ?? 0) == 0
+        )
+            return false;
         for (int i = 0; i < found.Targets?.Count; i++)
-            if (found.Targets[i] is { IsAlive: true } target) Show(PlaceOf(target.Object));
-        for (int i = 0; i < found.Positions?.Count; i++) Show(found.Positions[i]);
+            if (found.Targets[i] is { IsAlive: true } target)
+                Show(PlaceOf(target.Object));
+        for (int i = 0; i < found.Positions?.Count; i++)
+            Show(found.Positions[i]);
         return true;
 
         void Show(Vector3 place)
         {
             SpawnTelegraph(data, place);
-            if (data.colliderData.SecondsToHit is > 0 and var delay && IsActive) Run(Co_ShowLater(data, place, delay));
-            else SpawnAttackEffect(data, place);
+            if (data.colliderData.SecondsToHit is > 0 and var delay && IsActive)
+                Run(Co_ShowLater(data, place, delay));
+            else
+                SpawnAttackEffect(data, place);
         }
     }
 
     IEnumerator Co_ShowLater(AttackData data, Vector3 place, float delay)
     {
         yield return Wait.Seconds(delay);
-        if (Owner is { IsAlive: true }) SpawnAttackEffect(data, place);
+        if (Owner is { IsAlive: true })
+            SpawnAttackEffect(data, place);
     }
 
-    float AttackEffectAngle(AttackData data) => data.visualData.rotateAttackEffectWithCasterDirection ? EffectAngle() : 0;
+    float AttackEffectAngle(AttackData data) =>
+        data.visualData.rotateAttackEffectWithCasterDirection ? EffectAngle() : 0;
 
     /// <summary>Effects are drawn pointing left.</summary>
-    float EffectAngle() => Owner?.Direction switch { Direction.Up => 270, Direction.Down => 90, Direction.Right => 180, _ => 0 };
+    float EffectAngle() =>
+        Owner?.Direction switch
+        {
+            Direction.Up => 270,
+            Direction.Down => 90,
+            Direction.Right => 180,
+            _ => 0,
+        };
 
     void RunStartEffects(AttackData data, Character owner)
     {
         foreach (EffectInfo effect in data.onStartEffects)
-            if (Happens(effect.effectRate)) RunEffect(effect, owner.Object, PlaceOf(owner.Object), default);
+            if (Happens(effect.effectRate))
+                RunEffect(effect, owner.Object, PlaceOf(owner.Object), default);
     }
 
     void RunHitEffects(in DamageInfo info, SceneObject? target)
     {
-        if (info.AttackData is not { } data) return;
+        if (info.AttackData is not { } data)
+            return;
         foreach (EffectInfo effect in data.onHitEffects)
         {
             bool isMeant = effect.triggerType switch
@@ -70,14 +98,29 @@ public partial class AttackSystem
                 EffectTriggerType.OnHitCharacter => target?.GetInParents<Character>() is not null,
                 _ => false,
             };
-            if (isMeant && Happens(effect.effectRate)) RunEffect(effect, target, info.HitPoint, info.IncomingDirection, info.AttackCenterPosition);
+            if (isMeant && Happens(effect.effectRate))
+                RunEffect(effect, target, info.HitPoint, info.IncomingDirection, info.AttackCenterPosition);
         }
     }
 
-    void RunEffect(in EffectInfo effect, SceneObject? target, Vector3 place, Vector3 direction, Vector3 middle = default) => effect.effectData.Execute(new EffectContext
-    {
-        CasterObject = Owner?.Object, TargetObject = target, effectPosition = place, inComingDirection = direction, AreaMiddle = middle, targetingData = effect.targetingData,
-    });
+    void RunEffect(
+        in EffectInfo effect,
+        SceneObject? target,
+        Vector3 place,
+        Vector3 direction,
+        Vector3 middle = default
+    ) =>
+        effect.effectData.Execute(
+            new EffectContext
+            {
+                CasterObject = Owner?.Object,
+                TargetObject = target,
+                effectPosition = place,
+                inComingDirection = direction,
+                AreaMiddle = middle,
+                targetingData = effect.targetingData,
+            }
+        );
 
     /// <summary>100 always happens, 0 never.</summary>
     bool Happens(float percent) => percent >= 100 || percent > 0 && Game.Of<IChance>().NextDouble() * 100 < percent;

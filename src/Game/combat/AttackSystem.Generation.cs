@@ -5,29 +5,64 @@ using Engine;
 /// <summary>From one use of an attack to the areas that hit and the modules that carry it.</summary>
 public partial class AttackSystem
 {
-    /// <summary>The wave that is being generated, or -1. What hits meanwhile without a wave of its own belongs to it.</summary>
+    /// <summary>
+    /// The wave that is being generated, or -1. What hits meanwhile without a wave of its own belongs to it.
+    /// </summary>
     int _activeHitWaveSerial = -1;
 
     public event Action<AttackInstance, ModuleExecutor>? OnModuleSpawned;
 
-    public void GenerateAttack(AttackData? attackData, GridEntity? originalGridEntity = null, AttackModifier? oneTimeModifier = null,
-        TargetingResult? targetingResult = null, Vector3? visualPositionOverride = null) =>
-        Use(attackData, originalGridEntity, oneTimeModifier, targetingResult, visualPositionOverride, isDuplicate: false);
+    public void GenerateAttack(
+        AttackData? attackData,
+        GridEntity? originalGridEntity = null,
+        AttackModifier? oneTimeModifier = null,
+        TargetingResult? targetingResult = null,
+        Vector3? visualPositionOverride = null
+    ) =>
+        Use(
+            attackData,
+            originalGridEntity,
+            oneTimeModifier,
+            targetingResult,
+            visualPositionOverride,
+            isDuplicate: false
+        );
 
-    public void GenerateDuplicateProjectileAfterDelay(AttackData attackData, GridEntity? originalGridEntity, TargetingResult? targetingResult,
-        float delaySeconds, Vector3? spawnPositionOverride = null)
+    public void GenerateDuplicateProjectileAfterDelay(
+        AttackData attackData,
+        GridEntity? originalGridEntity,
+        TargetingResult? targetingResult,
+        float delaySeconds,
+        Vector3? spawnPositionOverride = null
+    )
     {
-        if (IsActive && targetingResult is not null) Run(Co_Duplicate(attackData, originalGridEntity, targetingResult, delaySeconds, spawnPositionOverride));
+        if (IsActive && targetingResult is not null)
+            Run(Co_Duplicate(attackData, originalGridEntity, targetingResult, delaySeconds, spawnPositionOverride));
     }
 
-    public void CreateModuleExecutor(AttackData attackData, GridEntity? originalGridEntity, SceneObject? targetTransform, Vector3 targetPosition,
-        Vector3? spawnPositionOverride = null, IReadOnlyList<AttackModifier>? oneTimeModifiers = null, bool isDuplicateProjectile = false, int hitWaveSerial = -1,
-        bool forceShadowFinisherBoomerang = false, bool forceShadowFinisherFlyToMark = false, Action? onShadowFinisherArrival = null)
+    public void CreateModuleExecutor(
+        AttackData attackData,
+        GridEntity? originalGridEntity,
+        SceneObject? targetTransform,
+        Vector3 targetPosition,
+        Vector3? spawnPositionOverride = null,
+        IReadOnlyList<AttackModifier>? oneTimeModifiers = null,
+        bool isDuplicateProjectile = false,
+        int hitWaveSerial = -1,
+        bool forceShadowFinisherBoomerang = false,
+        bool forceShadowFinisherFlyToMark = false,
+        Action? onShadowFinisherArrival = null
+    )
     {
-        if (attackModuler is null) return;
-        Vector3 spawn = spawnPositionOverride ?? (Owner is { AttackOriginGridOverride: not null } aside ? aside.GetAttackOriginWorldPosition()
-            : originalGridEntity is { IsAlive: true } source ? PlaceOf(source.Object)
-            : Owner is { IsAlive: true } owner ? PlaceOf(owner.Object) : default);
+        if (attackModuler is null)
+            return;
+        Vector3 spawn = spawnPositionOverride
+            ?? (
+                Owner is { AttackOriginGridOverride: not null } aside ? aside.GetAttackOriginWorldPosition()
+                : originalGridEntity is { IsAlive: true } source ? PlaceOf(source.Object)
+                : Owner is { IsAlive: true } owner ? PlaceOf(owner.Object)
+                : default
+            );
         SceneObject? telegraph = SpawnTelegraph(attackData, spawn);
         SceneObject thing = Pool.Get(attackModuler, new(spawn.X, spawn.Y));
         if (thing.Get<ModuleExecutor>() is not { } executor)
@@ -37,8 +72,24 @@ public partial class AttackSystem
         }
         thing.LocalScale = Vector2.One;
         AttackInstance instance = InstanceFor(attackData);
-        executor.Initialize(new(this, attackData, instance, originalGridEntity, spawn, targetTransform, targetPosition, oneTimeModifiers, isDuplicateProjectile,
-            hitWaveSerial, forceShadowFinisherBoomerang, forceShadowFinisherFlyToMark, onShadowFinisherArrival), telegraph);
+        executor.Initialize(
+            new(
+                this,
+                attackData,
+                instance,
+                originalGridEntity,
+                spawn,
+                targetTransform,
+                targetPosition,
+                oneTimeModifiers,
+                isDuplicateProjectile,
+                hitWaveSerial,
+                forceShadowFinisherBoomerang,
+                forceShadowFinisherFlyToMark,
+                onShadowFinisherArrival
+            ),
+            telegraph
+        );
         TellModuleSpawned(instance, executor);
     }
 
@@ -46,38 +97,72 @@ public partial class AttackSystem
     public void Watch(AttackData attack, Action begin, Action<ModuleExecutor> sent)
     {
         OnModuleSpawned += Hear;
-        try { begin(); }
-        finally { OnModuleSpawned -= Hear; }
+        try
+        {
+            begin();
+        }
+        finally
+        {
+            OnModuleSpawned -= Hear;
+        }
 
         void Hear(AttackInstance instance, ModuleExecutor carrier)
         {
-            if (instance.Data == attack) sent(carrier);
+            if (instance.Data == attack)
+                sent(carrier);
         }
     }
 
-    protected void TellModuleSpawned(AttackInstance instance, ModuleExecutor executor) => OnModuleSpawned?.Invoke(instance, executor);
+    protected void TellModuleSpawned(AttackInstance instance, ModuleExecutor executor) =>
+        OnModuleSpawned?.Invoke(instance, executor);
 
-    void Use(AttackData? data, GridEntity? source, AttackModifier? oneTimeModifier, TargetingResult? targets, Vector3? visualPlace, bool isDuplicate)
+    void Use(
+        AttackData? data,
+        GridEntity? source,
+        AttackModifier? oneTimeModifier,
+        TargetingResult? targets,
+        Vector3? visualPlace,
+        bool isDuplicate
+    )
     {
-        if (data is null || Owner is not { IsAlive: true } owner) return;
+        if (data is null || Owner is not { IsAlive: true } owner)
+            return;
         AttackInstance instance = InstanceFor(data);
-        int outer = _activeHitWaveSerial, serial = _activeHitWaveSerial = instance.BeginHitWave();
+        int outer = _activeHitWaveSerial,
+            serial = _activeHitWaveSerial = instance.BeginHitWave();
         try
         {
-            List<AttackModifier>? oneTime = Join(oneTimeModifier is null ? null : [oneTimeModifier], instance.ConsumeOneTimeModifiers());
+            List<AttackModifier>? oneTime = Join(
+                oneTimeModifier is null ? null : [oneTimeModifier],
+                instance.ConsumeOneTimeModifiers()
+            );
             RunStartEffects(data, owner);
-            var aim = new TargetingContext(owner.Object, (source ?? owner).Object, owner.GetAttackOriginWorldPosition(), isPoint: true);
-            if ((targets ?? data.targetingModule?.FindTargets(aim)) is not { } found) return;
+            var aim = new TargetingContext(
+                owner.Object,
+                (source ?? owner).Object,
+                owner.GetAttackOriginWorldPosition(),
+                isPoint: true
+            );
+            if ((targets ?? data.targetingModule?.FindTargets(aim)) is not { } found)
+                return;
             bool isShownElsewhere = ShowAtVisualTargets(data, aim);
             var area = new HitArea(data, default, default, serial)
             {
-                OneTimeModifiers = oneTime, IsSeen = !isShownElsewhere, VisualAngle = isShownElsewhere ? 0 : AttackEffectAngle(data), VisualPlace = visualPlace,
+                OneTimeModifiers = oneTime,
+                IsSeen = !isShownElsewhere,
+                VisualAngle = isShownElsewhere ? 0 : AttackEffectAngle(data),
+                VisualPlace = visualPlace,
             };
             for (int i = 0; i < found.Targets?.Count; i++)
-                if (found.Targets[i] is { IsAlive: true } target) Land(area with { Place = PlaceOf(target.Object) }, source, target.Object, isDuplicate);
-            for (int i = 0; i < found.Positions?.Count; i++) Land(area with { Place = found.Positions[i] }, source, null, isDuplicate);
+                if (found.Targets[i] is { IsAlive: true } target)
+                    Land(area with { Place = PlaceOf(target.Object) }, source, target.Object, isDuplicate);
+            for (int i = 0; i < found.Positions?.Count; i++)
+                Land(area with { Place = found.Positions[i] }, source, null, isDuplicate);
         }
-        finally { _activeHitWaveSerial = outer; }
+        finally
+        {
+            _activeHitWaveSerial = outer;
+        }
     }
 
     /// <summary>At one target: it hits there at once, or something sets out for it.</summary>
@@ -86,20 +171,38 @@ public partial class AttackSystem
         AttackData data = area.Data;
         if (data.behaviorModule is not null)
         {
-            CreateModuleExecutor(data, source, target, area.Place, null, area.OneTimeModifiers, isDuplicate, area.HitWaveSerial);
+            CreateModuleExecutor(
+                data,
+                source,
+                target,
+                area.Place,
+                null,
+                area.OneTimeModifiers,
+                isDuplicate,
+                area.HitWaveSerial
+            );
             return;
         }
-        Vector3 place = area.Place, direction = WayTo(place);
+        Vector3 place = area.Place,
+            direction = WayTo(place);
         Open(area with { Direction = direction, Angle = AreaAngle(data, area.VisualAngle) });
-        foreach (EffectInfo effect in data.onEndEffects) RunEffect(effect, target, place, direction);
+        foreach (EffectInfo effect in data.onEndEffects)
+            RunEffect(effect, target, place, direction);
     }
 
     /// <summary>For the copy of a projectile that sets out a moment later.</summary>
-    IEnumerator Co_Duplicate(AttackData data, GridEntity? source, TargetingResult targets, float delaySeconds, Vector3? spawnPlace)
+    IEnumerator Co_Duplicate(
+        AttackData data,
+        GridEntity? source,
+        TargetingResult targets,
+        float delaySeconds,
+        Vector3? spawnPlace
+    )
     {
         Ref<GridEntity> meant = source;
         yield return Wait.Seconds(delaySeconds);
-        if (Owner is not { IsAlive: true }) yield break;
+        if (Owner is not { IsAlive: true })
+            yield break;
         if (spawnPlace is null || data.behaviorModule is null)
         {
             Use(data, meant.Now, null, targets, null, isDuplicate: true);
@@ -107,13 +210,22 @@ public partial class AttackSystem
         }
         for (int i = 0; i < targets.Targets?.Count; i++)
             if (targets.Targets[i] is { IsAlive: true } target)
-                CreateModuleExecutor(data, meant.Now, target.Object, PlaceOf(target.Object), spawnPlace, isDuplicateProjectile: true);
+                CreateModuleExecutor(
+                    data,
+                    meant.Now,
+                    target.Object,
+                    PlaceOf(target.Object),
+                    spawnPlace,
+                    isDuplicateProjectile: true
+                );
         for (int i = 0; i < targets.Positions?.Count; i++)
             CreateModuleExecutor(data, meant.Now, null, targets.Positions[i], spawnPlace, isDuplicateProjectile: true);
     }
 
     static List<AttackModifier>? Join(IReadOnlyList<AttackModifier>? first, List<AttackModifier>? then) =>
-        first is not { Count: > 0 } ? then : then is null ? [.. first] : [.. first, .. then];
+        first is not { Count: > 0 } ? then
+        : then is null ? [.. first]
+        : [.. first, .. then];
 
     static Vector3 PlaceOf(SceneObject thing) => new(thing.Position, 0);
 }

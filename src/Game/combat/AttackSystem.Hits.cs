@@ -5,7 +5,11 @@ using Engine;
 public partial class AttackSystem
 {
     /// <summary>After a hit: the target and what it took.</summary>
-    public event Action<IDamageable?, DamageInfo>? onAttackHit, onNormalAttackHit, onSkillAttackHit, onAreaAttackHit, onCriticalHit;
+    public event Action<IDamageable?, DamageInfo>? onAttackHit,
+        onNormalAttackHit,
+        onSkillAttackHit,
+        onAreaAttackHit,
+        onCriticalHit;
 
     /// <summary>Before the damage is counted: the moment to add bonuses for this hit.</summary>
     public event Action<IDamageable?, AttackInstance>? onBeforeAttackApplied;
@@ -14,29 +18,44 @@ public partial class AttackSystem
     public int ApplyingHitWaveSerial { get; private set; } = -1;
 
     // The order is a promise to blessings, karma and heroes, which hook into each of its moments.
-    public void OnTargetHit(IDamageable? target, AttackData attackData, Vector3 incomingDirection, Vector3 hitPoint,
-        IReadOnlyList<AttackModifier>? oneTimeModifiers = null, Vector3? attackCenterPosition = null, int hitWaveSerial = 0)
+    public void OnTargetHit(
+        IDamageable? target,
+        AttackData attackData,
+        Vector3 incomingDirection,
+        Vector3 hitPoint,
+        IReadOnlyList<AttackModifier>? oneTimeModifiers = null,
+        Vector3? attackCenterPosition = null,
+        int hitWaveSerial = 0
+    )
     {
         AttackInstance instance = InstanceFor(attackData);
         int serial = hitWaveSerial >= 1 ? hitWaveSerial : _activeHitWaveSerial;
-        if (serial >= 1 && !instance.TryRegisterHit(target, serial)) return;
+        if (serial >= 1 && !instance.TryRegisterHit(target, serial))
+            return;
         TellBeforeHit(target, instance, serial);
         IReadOnlyList<AttackModifier>? oneTime = Join(oneTimeModifiers, instance.ConsumeOneTimeModifiers());
 
         DamageInfo info = CreateDamageInfo(target, instance, attackCenterPosition, oneTime);
         info.HitWaveSerial = serial;
-        if (target is not null && incomingDirection.LengthSquared() < TooShort && Owner is not null) incomingDirection = WayTo(PlaceOf(target.Object));
+        if (target is not null && incomingDirection.LengthSquared() < TooShort && Owner is not null)
+            incomingDirection = WayTo(PlaceOf(target.Object));
         info.IncomingDirection = Unit(incomingDirection.LengthSquared() < TooShort ? Vector3.UnitX : incomingDirection);
         info.HitPoint = target is not null && hitPoint == default ? PlaceOf(target.Object) : hitPoint;
         ApplyOneTimeModifiers(ref info, oneTime);
         RunHitEffects(info, target?.Object);
 
         DamageTaken taken = target?.TakeDamage(info) ?? default;
-        if (target is HealthSystem) (info.DamageToHealth, info.DamageToShield) = (taken.Durability, taken.Shield);
+        if (target is HealthSystem)
+            (info.DamageToHealth, info.DamageToShield) = (taken.Durability, taken.Shield);
         // Blocked or dodged: another area of the same wave may try again.
-        if (serial >= 1 && info.DamageAmount >= 1 && taken == default) instance.TryUnregisterHit(target, serial);
+        if (serial >= 1 && info.DamageAmount >= 1 && taken == default)
+            instance.TryUnregisterHit(target, serial);
         ReportTickDamage(target, info);
-        if (Owner is Player hero) (info.IsPlayerNormalAttack, info.IsPlayerSkillAttack) = (hero.IsNormalAttackData(attackData), hero.IsSkillAttackData(attackData));
+        if (Owner is Player hero)
+            (info.IsPlayerNormalAttack, info.IsPlayerSkillAttack) = (
+                hero.IsNormalAttackData(attackData),
+                hero.IsSkillAttackData(attackData)
+            );
         TellHit(target, attackData, info);
     }
 
@@ -46,25 +65,42 @@ public partial class AttackSystem
     protected void TellBeforeHit(IDamageable? target, AttackInstance instance, int hitWaveSerial)
     {
         ApplyingHitWaveSerial = hitWaveSerial;
-        try { onBeforeAttackApplied?.Invoke(target, instance); }
-        finally { ApplyingHitWaveSerial = -1; }
+        try
+        {
+            onBeforeAttackApplied?.Invoke(target, instance);
+        }
+        finally
+        {
+            ApplyingHitWaveSerial = -1;
+        }
     }
 
     protected void TellHit(IDamageable? target, AttackData data, DamageInfo info)
     {
         onAttackHit?.Invoke(target, info);
         Owner?.OnAttackHit(data, target, info);
-        if (data.synergyTags.HasFlag(AttackSynergyTag.Area)) onAreaAttackHit?.Invoke(target, info);
-        if (info.IsCritical) NotifyCriticalHit(target, info);
-        if (info.IsPlayerNormalAttack) onNormalAttackHit?.Invoke(target, info);
-        if (info.IsPlayerSkillAttack) onSkillAttackHit?.Invoke(target, info);
+        if (data.synergyTags.HasFlag(AttackSynergyTag.Area))
+            onAreaAttackHit?.Invoke(target, info);
+        if (info.IsCritical)
+            NotifyCriticalHit(target, info);
+        if (info.IsPlayerNormalAttack)
+            onNormalAttackHit?.Invoke(target, info);
+        if (info.IsPlayerSkillAttack)
+            onSkillAttackHit?.Invoke(target, info);
     }
 
     /// <summary>Attacks that are ticks of a condition count as its damage.</summary>
     void ReportTickDamage(IDamageable? target, in DamageInfo info)
     {
-        if (info is not { AttackData: { applyDebuffDotDamageMultiplier: true } data, DamageAmount: >= 1 } || Owner is null) return;
-        if (target?.Object.GetInParents<Character>() is { ConditionHandler: { } conditions } suffering && conditions.TryFindTickAttackCondition(Owner, data, out ConditionData? condition, out int grade))
+        if (
+            info is not { AttackData: { applyDebuffDotDamageMultiplier: true } data, DamageAmount: >= 1 }
+            || Owner is null
+        )
+            return;
+        if (
+            target?.Object.GetInParents<Character>() is { ConditionHandler: { } conditions } suffering
+            && conditions.TryFindTickAttackCondition(Owner, data, out ConditionData? condition, out int grade)
+        )
             ConditionDotDamageInfo.NotifyApplied(suffering, Owner, info, condition, grade);
     }
 }

@@ -19,12 +19,15 @@ public partial class AttackSystem
 
     protected override void Update()
     {
-        if (_timeBased.Count == 0 || GameManager.Instance?.InGamePlayPauseCheck() == true) return;
-        if (Owner is Enemy enemy && enemy.aiMachine?.CanProcessAIFrame() != true) return;
+        if (_timeBased.Count == 0 || GameManager.Instance?.InGamePlayPauseCheck() == true)
+            return;
+        if (Owner is Enemy enemy && enemy.aiMachine?.CanProcessAIFrame() != true)
+            return;
         // Gathered first, since an attack may register others.
         _due.Clear();
         foreach (AttackInstance instance in _timeBased)
-            if (IsReady(instance)) _due.Add(instance);
+            if (IsReady(instance))
+                _due.Add(instance);
         foreach (AttackInstance instance in _due)
             try
             {
@@ -32,12 +35,16 @@ public partial class AttackSystem
                 GenerateAttack(instance.Data, Owner);
             }
             // One that fails would come again in each step, and hold back those behind it.
-            finally { instance.LastAttackTime = Clock.Time; }
+            finally
+            {
+                instance.LastAttackTime = Clock.Time;
+            }
     }
 
     public void RequestEventAttack(AttackData? data)
     {
-        if (Find(_eventBased, data) is not { } instance || !IsReady(instance)) return;
+        if (Find(_eventBased, data) is not { } instance || !IsReady(instance))
+            return;
         GenerateAttack(instance.Data, Owner);
         instance.LastAttackTime = Clock.Time;
     }
@@ -47,7 +54,8 @@ public partial class AttackSystem
     /// <summary>Starts the cooldown when it is granted; the hits come with the blows of the animation.</summary>
     public bool RequestActionBasedAttack(AttackData? data)
     {
-        if (Find(_actionBased, data) is not { } instance || !IsReady(instance)) return false;
+        if (Find(_actionBased, data) is not { } instance || !IsReady(instance))
+            return false;
         currentActionAttack = instance.Data;
         instance.LastAttackTime = Clock.Time;
         TellActionAttack(instance.Data, Owner is Player hero && hero.IsHoldChannelBasicAttack(instance.Data));
@@ -66,34 +74,48 @@ public partial class AttackSystem
     {
         available.Clear();
         foreach (AttackInstance instance in _actionBased)
-            if (IsReady(instance)) available.Add(instance.Data);
+            if (IsReady(instance))
+                available.Add(instance.Data);
     }
 
     public bool IsExcludedFromPossibleAttack(AttackData? data) =>
-        data is null || data.excludeFromPossibleAttack || GetAttackInstance(data) is { SuppressFromPossibleAttack: true };
+        data is null
+        || data.excludeFromPossibleAttack
+        || GetAttackInstance(data) is { SuppressFromPossibleAttack: true };
 
     public virtual void PerformAttack(AttackData attackData) { }
 
     public void ShakeCamera() => ShakeCameraWithIntensity(1);
-    public void ShakeCameraWithIntensity(float intensity) => ShakeCameraWithIntensityAndDuration(intensity, DefaultCameraShakeDuration);
+
+    public void ShakeCameraWithIntensity(float intensity) =>
+        ShakeCameraWithIntensityAndDuration(intensity, DefaultCameraShakeDuration);
 
     public void ShakeCameraWithIntensityAndDuration(float intensity, float duration)
     {
-        if (intensity > 0) GameManager.MainCameraFollow?.ShakeCamera(duration > 0 ? duration : DefaultCameraShakeDuration, intensity * DefaultCameraShakeMagnitude);
+        if (intensity > 0)
+            GameManager.MainCameraFollow?.ShakeCamera(
+                duration > 0 ? duration : DefaultCameraShakeDuration,
+                intensity * DefaultCameraShakeMagnitude
+            );
     }
 
-    protected void TellActionAttack(AttackData data, bool isHoldChannelBasicAttack) => onActionAttackPerformed?.Invoke(data, isHoldChannelBasicAttack);
+    protected void TellActionAttack(AttackData data, bool isHoldChannelBasicAttack) =>
+        onActionAttackPerformed?.Invoke(data, isHoldChannelBasicAttack);
+
     protected void TellTimeBasedAttack(AttackInstance instance) => OnTimeBasedAttackTriggered?.Invoke(instance);
 
-    public static bool IsReady(AttackInstance instance) => BlessingTimeHelper.GetScaledElapsedTime(instance.LastAttackTime) >= CooldownOf(instance) - Same;
+    public static bool IsReady(AttackInstance instance) =>
+        BlessingTimeHelper.GetScaledElapsedTime(instance.LastAttackTime) >= CooldownOf(instance) - Same;
 
     /// <summary>Some skills keep others waiting.</summary>
     public void KeepWaiting(AttackData? attack, float seconds)
     {
-        if (GetAttackInstance(attack) is not { } instance) return;
+        if (GetAttackInstance(attack) is not { } instance)
+            return;
         double latest = Clock.Time - (CooldownOf(instance) - seconds) / BlessingTimeHelper.GlobalTimeScale;
         instance.LastAttackTime = Math.Max(instance.LastAttackTime, latest);
     }
 
-    static float CooldownOf(AttackInstance instance) => (instance.Data.cooldown - instance.FinalConstCooldownBonus) * (1 - instance.FinalPercentCooldownBonus);
+    static float CooldownOf(AttackInstance instance) =>
+        (instance.Data.cooldown - instance.FinalConstCooldownBonus) * (1 - instance.FinalPercentCooldownBonus);
 }

@@ -1,13 +1,14 @@
 using Engine;
 
 /// <summary>
-/// All attacks that somebody can make. Registering them is here; when they come, what a use becomes, its areas, its looks, a
-/// hit and its damage have files of their own.
+/// All attacks that somebody can make. Registering them is here; when they come, what a use becomes, its areas, its
+/// looks, a hit and its damage have files of their own.
 /// </summary>
 public partial class AttackSystem : Component, IAttacker
 {
     /// <summary>The areas that hit at once, and what carries the other attacks.</summary>
-    public Template? attackCollider, attackModuler;
+    public Template? attackCollider,
+        attackModuler;
 
     public AttackData[] initTimeBasedAttacks = [];
     public AttackData[] initEventBasedAttacks = [];
@@ -15,9 +16,13 @@ public partial class AttackSystem : Component, IAttacker
     public Faction faction;
 
     // Few enough to look through, and always walked in the order in which they came.
-    readonly List<AttackInstance> _timeBased = [], _eventBased = [], _actionBased = [];
+    readonly List<AttackInstance> _timeBased = [],
+        _eventBased = [],
+        _actionBased = [];
 
-    Func<float> _getAttackDamage = static () => 0, _getCriticalRate = static () => 0, _getCriticalDamage = static () => 1;
+    Func<float> _getAttackDamage = static () => 0,
+        _getCriticalRate = static () => 0,
+        _getCriticalDamage = static () => 1;
 
     public Character? Owner { get; private set; }
     public Faction Faction => faction;
@@ -39,9 +44,12 @@ public partial class AttackSystem : Component, IAttacker
         (currentActionAttack, _activeHitWaveSerial) = (null, -1);
         (PendingLightningSwordPrimaryTarget, PendingLightningSwordMaxChain) = (null, -1);
         (_getAttackDamage, _getCriticalRate, _getCriticalDamage, Owner) = (getAtkDmg, getCritRate, getCritDmg, owner);
-        foreach (AttackData attack in initTimeBasedAttacks) RegisterAttack(AttackType.Time, attack);
-        foreach (AttackData attack in initEventBasedAttacks) RegisterAttack(AttackType.Event, attack);
-        foreach (AttackData attack in initActionBasedAttacks) RegisterAttack(AttackType.Action, attack);
+        foreach (AttackData attack in initTimeBasedAttacks)
+            RegisterAttack(AttackType.Time, attack);
+        foreach (AttackData attack in initEventBasedAttacks)
+            RegisterAttack(AttackType.Event, attack);
+        foreach (AttackData attack in initActionBasedAttacks)
+            RegisterAttack(AttackType.Action, attack);
     }
 
     public void ChangeFaction(Faction newFaction) => faction = newFaction;
@@ -49,20 +57,24 @@ public partial class AttackSystem : Component, IAttacker
     /// <summary>Known ones keep their cooldown and bonuses.</summary>
     public void RegisterAttack(AttackType attackType, AttackData? data)
     {
-        if (data is null || Find(TableOf(attackType), data) is not null) return;
+        if (data is null || Find(TableOf(attackType), data) is not null)
+            return;
         var instance = new AttackInstance(data, Clock.Time);
-        if (attackType == AttackType.Time && !data.skipInitialCooldown) instance.LastAttackTime = Clock.Time + TimeBasedInitialStartDelaySeconds;
+        if (attackType == AttackType.Time && !data.skipInitialCooldown)
+            instance.LastAttackTime = Clock.Time + TimeBasedInitialStartDelaySeconds;
         TableOf(attackType).Add(instance);
     }
 
     public void UnRegisterAttack(AttackType attackType, AttackData? data)
     {
         List<AttackInstance> table = TableOf(attackType);
-        if (Find(table, data) is { } instance) table.Remove(instance);
+        if (Find(table, data) is { } instance)
+            table.Remove(instance);
     }
 
     /// <summary>One that comes by itself counts first when the attack is registered in several ways.</summary>
-    public AttackInstance? GetAttackInstance(AttackData? data) => Find(_timeBased, data) ?? Find(_eventBased, data) ?? Find(_actionBased, data);
+    public AttackInstance? GetAttackInstance(AttackData? data) =>
+        Find(_timeBased, data) ?? Find(_eventBased, data) ?? Find(_actionBased, data);
 
     public void RegisterAttackModifier(AttackData data, AttackModifier modifier)
     {
@@ -81,17 +93,19 @@ public partial class AttackSystem : Component, IAttacker
     /// <summary>Attacks that nobody registered have no bonuses, and each of their uses is the first.</summary>
     AttackInstance InstanceFor(AttackData data) => GetAttackInstance(data) ?? new AttackInstance(data, Clock.Time);
 
-    List<AttackInstance> TableOf(AttackType type) => type switch
-    {
-        AttackType.Time => _timeBased,
-        AttackType.Event => _eventBased,
-        _ => _actionBased,
-    };
+    List<AttackInstance> TableOf(AttackType type) =>
+        type switch
+        {
+            AttackType.Time => _timeBased,
+            AttackType.Event => _eventBased,
+            _ => _actionBased,
+        };
 
     static AttackInstance? Find(List<AttackInstance> table, AttackData? data)
     {
         foreach (AttackInstance instance in table)
-            if (instance.Data == data) return instance;
+            if (instance.Data == data)
+                return instance;
         return null;
     }
 }

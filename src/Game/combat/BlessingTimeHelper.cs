@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// How fast cooldowns, carried attacks and blessings run beside game time. Each owner has a wish of its own; the last one
-/// that is left counts.
+/// How fast cooldowns, carried attacks and blessings run beside game time. Each owner has a wish of its own; the last
+/// one that is left counts.
 /// </summary>
 public static class BlessingTimeHelper
 {
@@ -22,7 +22,8 @@ public static class BlessingTimeHelper
         wishes.All.Add((owner, Math.Max(Slowest, scale)));
     }
 
-    public static void ReleaseTimeScale(object owner) => Game.Find<Wishes>()?.All.RemoveAll(wish => wish.Owner == owner);
+    public static void ReleaseTimeScale(object owner) =>
+        Game.Find<Wishes>()?.All.RemoveAll(wish => wish.Owner == owner);
 
     /// <summary>For timers that add up steps.</summary>
     public static float GetScaledDeltaTime(float deltaTime) => deltaTime * GlobalTimeScale;
@@ -31,7 +32,8 @@ public static class BlessingTimeHelper
     public static float GetScaledDuration(float baseDuration) => baseDuration / GlobalTimeScale;
 
     /// <summary>For cooldowns, from a moment of game time.</summary>
-    public static float GetScaledElapsedTime(double startTime) => (float)(Game.Current.Clock.Time - startTime) * GlobalTimeScale;
+    public static float GetScaledElapsedTime(double startTime) =>
+        (float)(Game.Current.Clock.Time - startTime) * GlobalTimeScale;
 
     sealed class Wishes
     {

@@ -10,7 +10,8 @@ public static class CombatTargets
         {
             if (GameManager.Instance?.CurrentRoom is { IsAlive: true } room)
                 foreach (Enemy enemy in room.SpawnedEnemies)
-                    if (!enemy.IsDisciple && room.IsValidCombatTarget(enemy)) return true;
+                    if (!enemy.IsDisciple && room.IsValidCombatTarget(enemy))
+                        return true;
             return false;
         }
     }
@@ -22,7 +23,8 @@ public static class CombatTargets
         into.Clear();
         if (GameManager.Instance?.CurrentRoom is { IsAlive: true } room)
             foreach (Enemy enemy in room.SpawnedEnemies)
-                if (!enemy.IsDisciple && room.IsValidCombatTarget(enemy)) into.Add(enemy);
+                if (!enemy.IsDisciple && room.IsValidCombatTarget(enemy))
+                    into.Add(enemy);
     }
 
     /// <summary>It can be hit, and isn't behind walls. The charmed are on nobody's side, so they are spared.</summary>
@@ -33,5 +35,6 @@ public static class CombatTargets
     public static bool IsFoe(Enemy? enemy) => enemy is { IsAlive: true } && IsFoe(enemy.HealthSystem);
 
     /// <summary>As long as that life lasts.</summary>
-    public static bool IsFoe(SceneObject? thing) => thing is { IsActive: true } && IsFoe(thing.GetInParents<IDamageable>());
+    public static bool IsFoe(SceneObject? thing) =>
+        thing is { IsActive: true } && IsFoe(thing.GetInParents<IDamageable>());
 }

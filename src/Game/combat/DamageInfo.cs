@@ -14,7 +14,8 @@ public struct DamageInfo
     public Vector3 IncomingDirection { get; set; }
 
     /// <summary>It came from somewhere, unlike poison and fire that go on hurting.</summary>
-    public readonly bool IsBlow => IncomingDirection != default && AttackData is not { applyDebuffDotDamageMultiplier: true };
+    public readonly bool IsBlow =>
+        IncomingDirection != default && AttackData is not { applyDebuffDotDamageMultiplier: true };
 
     public bool DestroyWall { get; set; }
 

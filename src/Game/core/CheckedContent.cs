@@ -2,23 +2,37 @@ using System.IO.Enumeration;
 using Engine;
 
 /// <summary>
-/// The mark beside the baked pictures which says that this content was checked with this code. Then a start needs no second
-/// look: it reads only what it needs. Whatever was saved since, or built anew, is checked again. The mark goes with the game
-/// wherever it is copied to, so it says nothing that a copy changes.
+/// The mark beside the baked pictures which says that this content was checked with this code. Then a start needs no
+/// second look: it reads only what it needs. Whatever was saved since, or built anew, is checked again. The mark goes
+/// with the game wherever it is copied to, so it says nothing that a copy changes.
 /// </summary>
 public static class CheckedContent
 {
     public static bool IsMarked(string folder, string baked)
     {
-        try { return File.Exists(Mark(baked)) && File.ReadAllText(Mark(baked)) == Describe(folder, baked, out DateTime newest) && newest <= File.GetLastWriteTimeUtc(Mark(baked)); }
-        catch (Exception problem) when (problem is IOException or UnauthorizedAccessException) { return false; }
+        try
+        {
+            return File.Exists(Mark(baked))
+                && File.ReadAllText(Mark(baked)) == Describe(folder, baked, out DateTime newest)
+                && newest <= File.GetLastWriteTimeUtc(Mark(baked));
+        }
+        catch (Exception problem) when (problem is IOException or UnauthorizedAccessException)
+        {
+            return false;
+        }
     }
 
     /// <summary>Where nothing can be written, each start checks by itself.</summary>
     public static void SetMark(string folder, string baked)
     {
-        try { File.WriteAllText(Mark(baked), Describe(folder, baked, out _)); }
-        catch (Exception problem) when (problem is IOException or UnauthorizedAccessException) { Log.Warning($"[content] it can't be marked as checked: {problem.Message}"); }
+        try
+        {
+            File.WriteAllText(Mark(baked), Describe(folder, baked, out _));
+        }
+        catch (Exception problem) when (problem is IOException or UnauthorizedAccessException)
+        {
+            Log.Warning($"[content] it can't be marked as checked: {problem.Message}");
+        }
     }
 
     static string Mark(string baked) => Path.Combine(baked, "content.checked");
@@ -27,11 +41,18 @@ public static class CheckedContent
     {
         (long files, long bytes) = (0, 0);
         newest = File.GetLastWriteTimeUtc(Path.Combine(baked, PictureBook.FileName));
-        var all = new FileSystemEnumerable<(long Length, DateTime Written)>(folder, static (ref file) => (file.Length, file.LastWriteTimeUtc.UtcDateTime), new() { RecurseSubdirectories = true })
+        var all = new FileSystemEnumerable<(long Length, DateTime Written)>(
+            folder,
+            static (ref file) => (file.Length, file.LastWriteTimeUtc.UtcDateTime),
+            new() { RecurseSubdirectories = true }
+        )
         {
-            ShouldIncludePredicate = static (ref file) => !file.IsDirectory && (file.FileName.EndsWith(".json") || file.FileName.EndsWith(".xml")),
+            ShouldIncludePredicate = static (ref file) =>
+                !file.IsDirectory && (file.FileName.EndsWith(".json") || file.FileName.EndsWith(".xml")),
         };
-        foreach ((long length, DateTime written) in all) (files, bytes, newest) = (files + 1, bytes + length, written > newest ? written : newest);
-        return $"{files} {bytes} {typeof(GameStart).Module.ModuleVersionId} {typeof(Component).Module.ModuleVersionId} {typeof(ContentRecord).Module.ModuleVersionId}";
+        foreach ((long length, DateTime written) in all)
+            (files, bytes, newest) = (files + 1, bytes + length, written > newest ? written : newest);
+        return $"{files} {bytes} {typeof(GameStart).Module.ModuleVersionId} "
+            + $"{typeof(Component).Module.ModuleVersionId} {typeof(ContentRecord).Module.ModuleVersionId}";
     }
 }

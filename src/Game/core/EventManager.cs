@@ -2,13 +2,26 @@ using System.Numerics;
 using Engine;
 
 /// <param name="sourceInstance">What brought the condition.</param>
-public delegate void StatusEffectAppliedEventHandler(Character? target, Character? caster, ConditionData data, int grade, object? sourceInstance);
+public delegate void StatusEffectAppliedEventHandler(
+    Character? target,
+    Character? caster,
+    ConditionData data,
+    int grade,
+    object? sourceInstance
+);
 
-public delegate void StatusEffectDotDamageEventHandler(Character? target, Character? caster, DamageInfo damageInfo, ConditionData data, int grade);
+public delegate void StatusEffectDotDamageEventHandler(
+    Character? target,
+    Character? caster,
+    DamageInfo damageInfo,
+    ConditionData data,
+    int grade
+);
 
 /// <summary>
-/// What happens in a run, told to whoever listens, at once and in the order in which they began to listen. Who begins or stops
-/// to listen meanwhile counts from the next time on; a handler that fails stops those after it and reaches the one who told.
+/// What happens in a run, told to whoever listens, at once and in the order in which they began to listen. Who begins
+/// or stops to listen meanwhile counts from the next time on; a handler that fails stops those after it and reaches the
+/// one who told.
 /// </summary>
 public partial class EventManager : Singleton<EventManager>
 {
@@ -56,41 +69,79 @@ public partial class EventManager : Singleton<EventManager>
     public static void TellEach(Action<Room>? listeners, Room room)
     {
         foreach (Action<Room> listener in Delegate.EnumerateInvocationList(listeners))
-            try { listener(room); }
-            catch (Exception problem) { Log.Error($"[room] {listener.Method.DeclaringType?.Name}.{listener.Method.Name} failed in {room.roomType}", problem); }
+            try
+            {
+                listener(room);
+            }
+            catch (Exception problem)
+            {
+                Log.Error(
+                    $"[room] {listener.Method.DeclaringType?.Name}.{listener.Method.Name} failed in {room.roomType}",
+                    problem
+                );
+            }
     }
 
-    /// <summary>The hero comes back into the room in which a saved run goes on. Whatever was counted there still counts.</summary>
+    /// <summary>
+    /// The hero comes back into the room in which a saved run goes on. Whatever was counted there still counts.
+    /// </summary>
     public bool IsRoomResumed { get; private set; }
 
     /// <param name="enter">Brings the hero into it.</param>
     public void ResumeRoom(Action enter)
     {
         IsRoomResumed = true;
-        try { enter(); }
-        finally { IsRoomResumed = false; }
+        try
+        {
+            enter();
+        }
+        finally
+        {
+            IsRoomResumed = false;
+        }
     }
 
     public void ProjectileFired(Character? owner, AttackInstance attackInstance, Vector3 position, Vector3 direction) =>
         OnProjectileFired?.Invoke(owner, attackInstance, position, direction);
 
     public void BroadcastBlessingEffect(Picture? icon) => OnBlessingEffectActivated?.Invoke(icon);
-    public void BroadcastCursedSlotCleansed(Player? cleansingPlayer, int slotIndex) => OnCursedSlotCleansed?.Invoke(cleansingPlayer, slotIndex);
+
+    public void BroadcastCursedSlotCleansed(Player? cleansingPlayer, int slotIndex) =>
+        OnCursedSlotCleansed?.Invoke(cleansingPlayer, slotIndex);
+
     public void BroadcastPlayerRevived(Player player) => OnPlayerRevived?.Invoke(player);
+
     public void BroadcastWallBroken() => OnWallBroken?.Invoke();
+
     public void BroadcastSecretRoomEntered() => OnSecretRoomEntered?.Invoke();
 
     public void BroadcastWallPickaxeConsumed(int consumedAmount)
     {
-        if (consumedAmount >= 1) OnWallPickaxeConsumed?.Invoke(consumedAmount);
+        if (consumedAmount >= 1)
+            OnWallPickaxeConsumed?.Invoke(consumedAmount);
     }
 
-    public void BroadcastStatusEffectApplied(Character? target, Character? caster, ConditionData data, int grade, object? sourceInstance) =>
-        OnStatusEffectApplied?.Invoke(target, caster, data, grade, sourceInstance);
+    public void BroadcastStatusEffectApplied(
+        Character? target,
+        Character? caster,
+        ConditionData data,
+        int grade,
+        object? sourceInstance
+    ) => OnStatusEffectApplied?.Invoke(target, caster, data, grade, sourceInstance);
 
-    public void BroadcastStatusEffectRemoved(Character? target, Character? caster, ConditionData data, int grade, object? sourceInstance) =>
-        OnStatusEffectRemoved?.Invoke(target, caster, data, grade, sourceInstance);
+    public void BroadcastStatusEffectRemoved(
+        Character? target,
+        Character? caster,
+        ConditionData data,
+        int grade,
+        object? sourceInstance
+    ) => OnStatusEffectRemoved?.Invoke(target, caster, data, grade, sourceInstance);
 
-    public void BroadcastStatusEffectDotDamage(Character? target, Character? caster, DamageInfo damageInfo, ConditionData data, int grade) =>
-        OnStatusEffectDotDamage?.Invoke(target, caster, damageInfo, data, grade);
+    public void BroadcastStatusEffectDotDamage(
+        Character? target,
+        Character? caster,
+        DamageInfo damageInfo,
+        ConditionData data,
+        int grade
+    ) => OnStatusEffectDotDamage?.Invoke(target, caster, damageInfo, data, grade);
 }

@@ -1,17 +1,25 @@
 using Engine;
 using OutGame.Auth;
 
-/// <summary>For those who build the game: this device forgets what was played, and the game begins anew. The account on the server stays.</summary>
+/// <summary>
+/// For those who build the game: this device forgets what was played, and the game begins anew. The account on the
+/// server stays.
+/// </summary>
 static class FactoryReset
 {
-    /// <summary>With these words begins what the camp notes about each novelty that it has shown, for all accounts and for players without one.</summary>
+    /// <summary>
+    /// With these words begins what the camp notes about each novelty that it has shown, for all accounts and for
+    /// players without one.
+    /// </summary>
     const string ShownInCamp = "camp_content_unlock_";
 
     public static async Task Run()
     {
         if (!ReleaseChannelGate.AllowCheatMenu())
         {
-            Log.Error("[M8/account] OnClick_FactoryReset 은 dev/internal 채널 전용. 일반 유저는 Settings 의 grace 흐름 사용.");
+            Log.Error(
+                "[M8/account] OnClick_FactoryReset 은 dev/internal 채널 전용. 일반 유저는 Settings 의 grace 흐름 사용."
+            );
             return;
         }
         KeyValueStore settings = Game.Of<KeyValueStore>();
@@ -23,17 +31,24 @@ static class FactoryReset
             GameCloudSaveAdapter.ForceLocalFreshStartOnNextPull();
         }
         settings.Flush();
-        if (isDone) ConnectionNotices.RestartToTitle("factory_reset");
-        else Log.Error("[GameManager] FactoryReset: the save could not be written");
+        if (isDone)
+            ConnectionNotices.RestartToTitle("factory_reset");
+        else
+            Log.Error("[GameManager] FactoryReset: the save could not be written");
     }
 
-    /// <summary>Whoever plays next begins with nothing; false when the disk refuses, with all as it was. The game must begin anew.</summary>
+    /// <summary>
+    /// Whoever plays next begins with nothing; false when the disk refuses, with all as it was. The game must begin
+    /// anew.
+    /// </summary>
     public static async Task<bool> ForgetSave()
     {
-        if (SaveLoadDataManager.Instance is not { } save) return true;
+        if (SaveLoadDataManager.Instance is not { } save)
+            return true;
         save.ResetLocalToDefault(validate: true, writeToDisk: true);
         save.LoadSaveIntoRuntime();
-        if (!await save.SaveToDisk()) return false;
+        if (!await save.SaveToDisk())
+            return false;
         // What this game still does until it ends belongs to the old save.
         save.SetAutoCommitSuppressed(true);
         return true;

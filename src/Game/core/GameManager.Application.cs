@@ -26,7 +26,9 @@ public partial class GameManager
     Task KeepAll()
     {
         ApplicationPaused();
-        return SaveLoadDataManager.TryGetInstance(out SaveLoadDataManager? save) ? save.SaveToDisk() : Task.CompletedTask;
+        return SaveLoadDataManager.TryGetInstance(out SaveLoadDataManager? save)
+            ? save.SaveToDisk()
+            : Task.CompletedTask;
     }
 
     void ApplicationPaused()
@@ -43,33 +45,43 @@ public partial class GameManager
     /// <summary>Once for each scene of the game. False when it can't begin: see <see cref="GameBoot.Try"/>.</summary>
     public bool BootIfNeeded() => _isBooted || (_isBooted = new GameBoot(this).Try());
 
-    /// <summary>A camp without a hero can't be played, whatever went wrong. The start itself knows what to do then.</summary>
+    /// <summary>
+    /// A camp without a hero can't be played, whatever went wrong. The start itself knows what to do then.
+    /// </summary>
     internal void BeginAgainWithoutHero()
     {
-        if (ActivePlayer is null) BeginAgain();
+        if (ActivePlayer is null)
+            BeginAgain();
     }
 
     internal void BeginAgain()
     {
-        if (_isBooted) Game.Application.Restart(GameSceneBootstrapper.Scene);
+        if (_isBooted)
+            Game.Application.Restart(GameSceneBootstrapper.Scene);
     }
 
     public static void OnClick_FactoryReset() => FactoryReset.Run().Watch("factory reset");
 
     public static void PersistInRunSnapshotBeforeAppBackground(bool immediate)
     {
-        if (!SaveLoadDataManager.TryGetInstance(out SaveLoadDataManager? save)) return;
-        if (TryGetInstance(out GameManager? manager)) manager.SyncLiveRunStateForCheckpoint();
-        if (save.ShouldPersistRunSnapshot()) save.SaveRuntimeCheckpointAtGateway(immediate);
-        else save.SaveCheckpoint(SaveMode.AutoRuntimeIfInRun, immediate);
+        if (!SaveLoadDataManager.TryGetInstance(out SaveLoadDataManager? save))
+            return;
+        if (TryGetInstance(out GameManager? manager))
+            manager.SyncLiveRunStateForCheckpoint();
+        if (save.ShouldPersistRunSnapshot())
+            save.SaveRuntimeCheckpointAtGateway(immediate);
+        else
+            save.SaveCheckpoint(SaveMode.AutoRuntimeIfInRun, immediate);
     }
 
     /// <summary>Copies the hero into the runtime before it is saved.</summary>
     public void SyncLiveRunStateForCheckpoint()
     {
-        if (!SaveLoadDataManager.TryGetInstance(out SaveLoadDataManager? save) || !save.ShouldPersistRunSnapshot()) return;
+        if (!SaveLoadDataManager.TryGetInstance(out SaveLoadDataManager? save) || !save.ShouldPersistRunSnapshot())
+            return;
         // Once he is gone, so is what lies in his room.
-        if (ActivePlayer is not { IsAlive: true } hero) return;
+        if (ActivePlayer is not { IsAlive: true } hero)
+            return;
         SyncRuntimeVitalsFromHealth(hero);
         save.SyncBlessingsFromPlayer(hero);
         CurrentRoom?.Records.KeepItems();
@@ -78,12 +90,21 @@ public partial class GameManager
     public static void SyncRuntimeVitalsFromHealth(Player player)
     {
         // One that went with his scene wears nothing any more, and what shielded him would be kept as his own.
-        if (player is not { IsAlive: true, HealthSystem: { IsInitialized: true } health } || !SaveLoadDataManager.TryGetInstance(out SaveLoadDataManager? save)
-            || save.GetPlayerRuntime(PlayerIndex.Player1) is not { } vitals) return;
+        if (
+            player is not { IsAlive: true, HealthSystem: { IsInitialized: true } health }
+            || !SaveLoadDataManager.TryGetInstance(out SaveLoadDataManager? save)
+            || save.GetPlayerRuntime(PlayerIndex.Player1) is not { } vitals
+        )
+            return;
         // These parts are granted again when the run is loaded.
-        int granted = (EquipmentManager.InstanceOrNone?.GetEquipmentShieldContributionForSave() ?? 0)
+        int granted =
+            (EquipmentManager.InstanceOrNone?.GetEquipmentShieldContributionForSave() ?? 0)
             + (KarmaManager.TryGetInstance(out KarmaManager? karma) ? karma.GetKarmaShieldContributionForSave() : 0);
-        (vitals.hp, vitals.energy, vitals.bingoClampedHp) = (health.CurrentHp, player.CurrentEnergy, health.BingoClampedHp);
+        (vitals.hp, vitals.energy, vitals.bingoClampedHp) = (
+            health.CurrentHp,
+            player.CurrentEnergy,
+            health.BingoClampedHp
+        );
         vitals.shield = Math.Max(0, health.CurrentShield - granted);
     }
 }

@@ -10,10 +10,16 @@ public partial class GameManager
     /// <param name="restoreHubPreparation">Something should have been left behind.</param>
     /// <param name="suppressDailyGiftAutoOpen">Nothing opens by itself on this arrival.</param>
     /// <param name="restoreEventModePopup">The list of modes is open when the camp is seen.</param>
-    public void ReturnToCamp(bool restoreHubPreparation, bool suppressDailyGiftAutoOpen, Action? onCampEntered = null, bool restoreEventModePopup = false) =>
-        Home.Return(restoreHubPreparation, suppressDailyGiftAutoOpen, onCampEntered, restoreEventModePopup);
+    public void ReturnToCamp(
+        bool restoreHubPreparation,
+        bool suppressDailyGiftAutoOpen,
+        Action? onCampEntered = null,
+        bool restoreEventModePopup = false
+    ) => Home.Return(restoreHubPreparation, suppressDailyGiftAutoOpen, onCampEntered, restoreEventModePopup);
 
     public void RestartRun(int startFloor) => Home.RestartRun(startFloor);
+
     public void ProceedCampToLobby() => Camp.ProceedToLobby();
+
     public bool ShouldUnlockKarmaShopPortal() => Waking.OpensPortal;
 }

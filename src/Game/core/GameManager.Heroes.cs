@@ -20,12 +20,20 @@ public partial class GameManager
     HeroSwap Swap => field ??= new(this);
 
     /// <param name="requestedSkinIndex">-1 for the one that the player chose.</param>
-    public void SpawnPlayerAt(CharacterSpawnData spawn, int requestedSkinIndex) => Heroes.Spawn(spawn, requestedSkinIndex);
+    public void SpawnPlayerAt(CharacterSpawnData spawn, int requestedSkinIndex) =>
+        Heroes.Spawn(spawn, requestedSkinIndex);
 
     public void RelocatePlayer(Player player, CharacterSpawnData spawn) => Heroes.Relocate(player, spawn);
-    public void HydrateAndPlace(Player player, CharacterSpawnData spawn, bool preserveCombatVitals) => Heroes.Hydrate(player, spawn, preserveCombatVitals);
-    public bool TryChangePlayer(PlayerType playerType, int requestedSkinIndex) => Swap.Try(playerType, requestedSkinIndex);
-    /// <summary>If he stands here, he has at once what his breakthrough brings, and his friends are looked at anew.</summary>
+
+    public void HydrateAndPlace(Player player, CharacterSpawnData spawn, bool preserveCombatVitals) =>
+        Heroes.Hydrate(player, spawn, preserveCombatVitals);
+
+    public bool TryChangePlayer(PlayerType playerType, int requestedSkinIndex) =>
+        Swap.Try(playerType, requestedSkinIndex);
+
+    /// <summary>
+    /// If he stands here, he has at once what his breakthrough brings, and his friends are looked at anew.
+    /// </summary>
     public void RefreshRaisedHero(PlayerType type)
     {
         if (ActivePlayer is { IsDie: false, ThisGrid: { } cell } hero && hero.playerType == type)
@@ -40,15 +48,18 @@ public partial class GameManager
     public void RemovePlayer(Player player) => Heroes.Remove(player);
 
     /// <summary>At the beginning of a run.</summary>
-    public static void ResetAllPlayersRunStartPassiveState() => AllPlayers.ForEach(hero => hero.ResetRunStartPassiveState());
+    public static void ResetAllPlayersRunStartPassiveState() =>
+        AllPlayers.ForEach(hero => hero.ResetRunStartPassiveState());
 
     public void DespawnAllPlayers()
     {
-        foreach (Player hero in AllPlayers.ToArray()) Heroes.Remove(hero);
+        foreach (Player hero in AllPlayers.ToArray())
+            Heroes.Remove(hero);
     }
 
     /// <summary>The hero that the player has chosen plays next.</summary>
-    public void SyncPlayerTypeFromSave() => currentPlayerType = SaveLoadDataManager.Instance?.GetSavedPlayerType() ?? currentPlayerType;
+    public void SyncPlayerTypeFromSave() =>
+        currentPlayerType = SaveLoadDataManager.Instance?.GetSavedPlayerType() ?? currentPlayerType;
 
     void PlayerSpawned(Player player)
     {

@@ -5,6 +5,7 @@ public partial class GameManager
 
     void CountKill(Enemy enemy)
     {
-        if (SaveLoadDataManager.InstanceOrNone is { ActiveRun: { runInProgress: true } run }) run.kills++;
+        if (SaveLoadDataManager.InstanceOrNone is { ActiveRun: { runInProgress: true } run })
+            run.kills++;
     }
 }

@@ -12,11 +12,14 @@ public partial class GameManager
     double _analyticsPlayTimeRemainderMs;
     bool _skipAnalyticsPlayTimeFrame;
 
-    /// <summary>At the start of each run, with what a continued one was played before. Time in the camp belongs to no run.</summary>
+    /// <summary>
+    /// At the start of each run, with what a continued one was played before. Time in the camp belongs to no run.
+    /// </summary>
     public void BeginRunPlayTime(int playSeconds = 0)
     {
         (_runPlaySteps, _stepsSinceSave) = (Math.Max(0L, playSeconds) * Clock.StepsPerSecond, 0);
-        if (SaveLoadDataManager.Instance is { } save) save.EnsureRuntime().playSeconds = Math.Max(0, playSeconds);
+        if (SaveLoadDataManager.Instance is { } save)
+            save.EnsureRuntime().playSeconds = Math.Max(0, playSeconds);
     }
 
     /// <summary>At the end of each run, won, lost or given up: its time joins the lifetime total, once.</summary>
@@ -34,7 +37,8 @@ public partial class GameManager
     public void FlushRunPlaytimeToRuntimeAndMaybeSave(bool immediate)
     {
         // Asked without a search, so that closing the game still finds it.
-        if (!SaveLoadDataManager.TryGetInstance(out SaveLoadDataManager? save)) return;
+        if (!SaveLoadDataManager.TryGetInstance(out SaveLoadDataManager? save))
+            return;
         SaveLoadDataManager.RunRuntime runtime = save.EnsureRuntime();
         int seconds = RunPlaySeconds;
         if (seconds != runtime.playSeconds)
@@ -42,27 +46,36 @@ public partial class GameManager
             runtime.playSeconds = seconds;
             save.SaveCheckpoint(SaveMode.AutoRuntimeIfInRun, immediate);
         }
-        else if (immediate) save.SaveCheckpoint(SaveMode.MetaOnly, immediate);
+        else if (immediate)
+            save.SaveCheckpoint(SaveMode.MetaOnly, immediate);
     }
 
-    public int RunPlaySeconds => Math.Round(_runPlaySteps / (double)Clock.StepsPerSecond) is <= int.MaxValue and var seconds ? (int)seconds : 0;
+    public int RunPlaySeconds =>
+        Math.Round(_runPlaySteps / (double)Clock.StepsPerSecond) is <= int.MaxValue and var seconds ? (int)seconds : 0;
 
     /// <summary>Once for each step in which play doesn't wait.</summary>
     void CountPlayTime()
     {
-        bool countsForAnalytics = !_skipAnalyticsPlayTimeFrame && !Game.Application.IsPaused && Game.Application.HasFocus && Clock.Scale > 0
+        bool countsForAnalytics =
+            !_skipAnalyticsPlayTimeFrame
+            && !Game.Application.IsPaused
+            && Game.Application.HasFocus
+            && Clock.Scale > 0
             && CurrentState is (GameState.Tutorial or GameState.Camp or GameState.InRun);
         _skipAnalyticsPlayTimeFrame = false;
-        if (countsForAnalytics) AccumulateAnalyticsCumulativePlayTime(Clock.StepSeconds);
+        if (countsForAnalytics)
+            AccumulateAnalyticsCumulativePlayTime(Clock.StepSeconds);
         _runPlaySteps++;
-        if (++_stepsSinceSave < PLAYTIME_SAVE_INTERVAL * Clock.StepsPerSecond) return;
+        if (++_stepsSinceSave < PLAYTIME_SAVE_INTERVAL * Clock.StepsPerSecond)
+            return;
         _stepsSinceSave = 0;
         FlushRunPlaytimeToRuntimeAndMaybeSave(immediate: false);
     }
 
     void AccumulateAnalyticsCumulativePlayTime(float elapsedSeconds)
     {
-        if (!(elapsedSeconds > 0) || float.IsInfinity(elapsedSeconds) || SaveLoadDataManager.Instance is not { } save) return;
+        if (!(elapsedSeconds > 0) || float.IsInfinity(elapsedSeconds) || SaveLoadDataManager.Instance is not { } save)
+            return;
         if (!save.Local.analyticsCumulativePlayTimeInitialized)
         {
             SaveLoadDataManager.EnsureAnalyticsCumulativePlayTimeInitialized(save.CurrentGameData);
@@ -71,6 +84,9 @@ public partial class GameManager
         double milliseconds = elapsedSeconds * 1000.0 + _analyticsPlayTimeRemainderMs;
         long whole = (long)milliseconds;
         _analyticsPlayTimeRemainderMs = milliseconds - whole;
-        save.Local.analyticsCumulativePlayTimeMs = AnalyticsCumulativePlayTime.AddMilliseconds(save.Local.analyticsCumulativePlayTimeMs, whole);
+        save.Local.analyticsCumulativePlayTimeMs = AnalyticsCumulativePlayTime.AddMilliseconds(
+            save.Local.analyticsCumulativePlayTimeMs,
+            whole
+        );
     }
 }

@@ -3,8 +3,10 @@ using System.Runtime;
 /// <summary>The room in play: how far its fight is, and whether a boss has the stage for himself.</summary>
 public partial class GameManager
 {
-    bool _bossIntroCinematicActive, _bossDeathCinematicActive;
-    StageType _visualThemeForCamp, _karmaShopVisualTheme;
+    bool _bossIntroCinematicActive,
+        _bossDeathCinematicActive;
+    StageType _visualThemeForCamp,
+        _karmaShopVisualTheme;
 
     public RoomController? CurrentRoom { get; set; }
     public RoomPhase CurrentRoomPhase { get; private set; }
@@ -16,37 +18,51 @@ public partial class GameManager
 
     /// <summary>How the camp's room looks, in place of the stage's own look. None for rooms of a run.</summary>
     public StageType VisualThemeOverride =>
-        CurrentState != GameState.KarmaShop && !(CurrentState == GameState.Camp && CurrentRoom?.roomData?.roomType == RoomType.KarmaShop) ? StageType.None
-        : _karmaShopVisualTheme != StageType.None ? _karmaShopVisualTheme : _visualThemeForCamp;
+        CurrentState != GameState.KarmaShop
+        && !(CurrentState == GameState.Camp && CurrentRoom?.roomData?.roomType == RoomType.KarmaShop)
+            ? StageType.None
+        : _karmaShopVisualTheme != StageType.None ? _karmaShopVisualTheme
+        : _visualThemeForCamp;
 
     public StageType GetThemeForRoom(RoomType roomType) =>
         CurrentState is not (GameState.Camp or GameState.KarmaShop) ? StageType.None
-        : roomType == RoomType.KarmaShop ? StageType.Camp : _visualThemeForCamp;
+        : roomType == RoomType.KarmaShop ? StageType.Camp
+        : _visualThemeForCamp;
 
     /// <summary>The camp looks like the stage that the last run ended in.</summary>
-    public void SetCampThemes(StageType camp, StageType karmaShop) => (_visualThemeForCamp, _karmaShopVisualTheme) = (camp, karmaShop);
+    public void SetCampThemes(StageType camp, StageType karmaShop) =>
+        (_visualThemeForCamp, _karmaShopVisualTheme) = (camp, karmaShop);
 
     public void NotifyBossIntroCinematicBegin() => _bossIntroCinematicActive = true;
+
     public void NotifyBossIntroCinematicEnd() => _bossIntroCinematicActive = false;
+
     public void NotifyBossDeathCinematicBegin() => _bossDeathCinematicActive = true;
+
     public void NotifyBossDeathCinematicEnd() => _bossDeathCinematicActive = false;
 
     /// <summary>Before a run that was given up is left: what the bosses of the room still show ends at once.</summary>
     public void AbortBossCinematicsForForfeit()
     {
         foreach (Enemy enemy in CurrentRoom?.SpawnedEnemies.ToArray() ?? [])
-            if (enemy is EnemyBoss { IsAlive: true } boss) boss.AbortCinematicFromForfeit();
+            if (enemy is EnemyBoss { IsAlive: true } boss)
+                boss.AbortCinematicFromForfeit();
         (_bossIntroCinematicActive, _bossDeathCinematicActive) = (false, false);
-        if (FixedCanvasManager.InstanceOrNone is not { } hud) return;
+        if (FixedCanvasManager.InstanceOrNone is not { } hud)
+            return;
         hud.FadeRootOnlyTo(1, 0);
         hud.SetBossHpVisible(false);
     }
 
-    /// <summary>From the room in play into another one, where the hero begins at its place. The room starts with <see cref="BroadcastRoomStart"/>.</summary>
+    /// <summary>
+    /// From the room in play into another one, where the hero begins at its place. The room starts with
+    /// <see cref="BroadcastRoomStart"/>.
+    /// </summary>
     public void EnterRoom(RoomController next)
     {
         LeaveFor(next);
-        if (ActivePlayer is { } hero) RelocatePlayer(hero, StartOf(next, currentPlayerType));
+        if (ActivePlayer is { } hero)
+            RelocatePlayer(hero, StartOf(next, currentPlayerType));
         ComeInto(next);
     }
 
@@ -57,7 +73,8 @@ public partial class GameManager
         {
             left.DeactivateRoom();
             // Whoever went through a portal has left already.
-            if (CurrentRoomPhase != RoomPhase.None) BroadcastRoomExit(left.roomData);
+            if (CurrentRoomPhase != RoomPhase.None)
+                BroadcastRoomExit(left.roomData);
             left.Object.IsOn = false;
             SecretRooms.Leave(left.roomData);
             SlimeTrap.ReleaseAllActivePooledInstances();
@@ -73,7 +90,8 @@ public partial class GameManager
         UIManager.Instance?.ForceCloseAll();
         if (CurrentRoom is { IsAlive: true } room)
         {
-            if (CurrentRoomPhase != RoomPhase.None) BroadcastRoomExit(room.roomData);
+            if (CurrentRoomPhase != RoomPhase.None)
+                BroadcastRoomExit(room.roomData);
             room.DeactivateRoom();
         }
         LeaveRoom();
@@ -86,54 +104,71 @@ public partial class GameManager
     {
         room.ActivateRoom();
         CameraController.InstanceOrNone?.PrepareFollowTargetImmediate(ActivePlayer?.Object);
-        if (ActivePlayer is { } hero) room.roomLight2D?.Get<RoomLook>()?.Welcome(hero.Object);
+        if (ActivePlayer is { } hero)
+            room.roomLight2D?.Get<RoomLook>()?.Welcome(hero.Object);
         CurrentRoom = room;
         room.NotifyRoomEntrySyncListeners();
-        if (room.roomData is not { } entered) return;
-        if (EventManager.TryGetInstance(out EventManager? events)) EventManager.TellEach(events.OnRoomEnter, entered);
+        if (room.roomData is not { } entered)
+            return;
+        if (EventManager.TryGetInstance(out EventManager? events))
+            EventManager.TellEach(events.OnRoomEnter, entered);
         SecretRooms.PrepareNext(entered);
         TidyUp();
     }
 
     /// <summary>
-    /// A new stage is half a million objects, and the memory is sorted soon after. Behind the cover nobody notices; in a fight it
-    /// would take three pictures. Only what has lasted twice is left alone from then on.
+    /// A new stage is half a million objects, and the memory is sorted soon after. Behind the cover nobody notices; in
+    /// a fight it would take three pictures. Only what has lasted twice is left alone from then on.
     /// </summary>
     static void TidyUp()
     {
-        // Where many games share the memory, each would stop all others. And before the program's first picture there is nothing to tidy.
-        if (GCSettings.IsServerGC || GCSettings.LatencyMode == GCLatencyMode.NoGCRegion) return;
-        for (int times = 0; times < 2; times++) GC.Collect(1);
+        // Where many games share the memory, each would stop all others. And before the program's first picture there
+        // is nothing to tidy.
+        if (GCSettings.IsServerGC || GCSettings.LatencyMode == GCLatencyMode.NoGCRegion)
+            return;
+        for (int times = 0; times < 2; times++)
+            GC.Collect(1);
     }
 
     /// <summary>Where a hero begins; a room that says nothing has him in its middle.</summary>
     internal static CharacterSpawnData StartOf(RoomController room, PlayerType hero) =>
-        room.GetPlayerSpawnData(0) ?? new((int)hero, new(room.roomData?.centerPos.x ?? 0, room.roomData?.centerPos.y ?? 0, 0), "");
+        room.GetPlayerSpawnData(0)
+        ?? new((int)hero, new(room.roomData?.centerPos.x ?? 0, room.roomData?.centerPos.y ?? 0, 0), "");
 
     /// <summary>The hero's first move, blow or skill wakes the enemies. False when there was nobody to wake.</summary>
     /// <param name="reason">What he did.</param>
     public bool TryAdvanceCombatRoomFromEntryToActive(string reason)
     {
-        if (CurrentRoomPhase != RoomPhase.Entry || CurrentRoom is not { IsAlive: true } room) return false;
+        if (CurrentRoomPhase != RoomPhase.Entry || CurrentRoom is not { IsAlive: true } room)
+            return false;
         // Who practises may charge in peace and look how far his skill reaches.
-        if (IsCharacterPracticeActive ? reason == "SkillCharge" : !room.HasLivingEnemies) return false;
+        if (IsCharacterPracticeActive ? reason == "SkillCharge" : !room.HasLivingEnemies)
+            return false;
         SetRoomPhase(RoomPhase.Active);
-        if (EventManager.TryGetInstance(out EventManager? events) && room.roomData is { } data) events.OnCombatEngaged?.Invoke(data);
+        if (EventManager.TryGetInstance(out EventManager? events) && room.roomData is { } data)
+            events.OnCombatEngaged?.Invoke(data);
         return true;
     }
 
     public void BroadcastRoomStart(Room room)
     {
-        SetRoomPhase(IsCharacterPracticeActive || CurrentRoom is { IsAlive: true, HasLivingEnemies: true } ? RoomPhase.Entry : RoomPhase.Active);
-        if (ActivePlayer is { } hero) KarmaManager.Instance?.ReapplySessionShield(hero, refillLayersToTarget: false);
-        if (EventManager.TryGetInstance(out EventManager? events)) EventManager.TellEach(events.OnRoomStart, room);
+        SetRoomPhase(
+            IsCharacterPracticeActive || CurrentRoom is { IsAlive: true, HasLivingEnemies: true }
+                ? RoomPhase.Entry
+                : RoomPhase.Active
+        );
+        if (ActivePlayer is { } hero)
+            KarmaManager.Instance?.ReapplySessionShield(hero, refillLayersToTarget: false);
+        if (EventManager.TryGetInstance(out EventManager? events))
+            EventManager.TellEach(events.OnRoomStart, room);
         Stages.TellNotices();
     }
 
     public void BroadcastRoomExit(Room? room)
     {
         SetRoomPhase(RoomPhase.None);
-        if (room is not null && EventManager.TryGetInstance(out EventManager? events)) EventManager.TellEach(events.OnRoomExit, room);
+        if (room is not null && EventManager.TryGetInstance(out EventManager? events))
+            EventManager.TellEach(events.OnRoomExit, room);
     }
 
     /// <summary>It went with its scene.</summary>
@@ -146,8 +181,10 @@ public partial class GameManager
 
     public void SetRoomPhase(RoomPhase phase)
     {
-        if (phase == CurrentRoomPhase) return;
+        if (phase == CurrentRoomPhase)
+            return;
         CurrentRoomPhase = phase;
-        if (EventManager.TryGetInstance(out EventManager? events)) events.OnRoomPhaseChanged?.Invoke(phase);
+        if (EventManager.TryGetInstance(out EventManager? events))
+            events.OnRoomPhaseChanged?.Invoke(phase);
     }
 }

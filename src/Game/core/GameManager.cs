@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// Leads the game from the camp through a run and back. This file holds what everybody asks for: the state of the game and
-/// whether play must wait. Play time, rooms, heroes, the run and the application have files of their own.
+/// Leads the game from the camp through a run and back. This file holds what everybody asks for: the state of the game
+/// and whether play must wait. Play time, rooms, heroes, the run and the application have files of their own.
 /// </summary>
 public partial class GameManager : Singleton<GameManager>
 {
@@ -15,18 +15,25 @@ public partial class GameManager : Singleton<GameManager>
     // Play waits while any of these is set.
     /// <summary>Another screen or room is on its way.</summary>
     public bool onTransition;
-    /// <summary>Something owns the game for a while: an intro, a revive, an altar. Several may, each in its own name.</summary>
+
+    /// <summary>
+    /// Something owns the game for a while: an intro, a revive, an altar. Several may, each in its own name.
+    /// </summary>
     public bool onGameStop
     {
         get => _stoppedBy.Count > 0;
         set
         {
-            if (value) StopPlay(this);
-            else ResumePlay(this);
+            if (value)
+                StopPlay(this);
+            else
+                ResumePlay(this);
         }
     }
 
-    /// <summary>Only <see cref="UIManager.RefreshPopupPause"/> knows whether a popup pauses play. Never clear it by hand.</summary>
+    /// <summary>
+    /// Only <see cref="UIManager.RefreshPopupPause"/> knows whether a popup pauses play. Never clear it by hand.
+    /// </summary>
     public bool onPopupOpen;
 
     readonly HashSet<object> _stoppedBy = new(ReferenceEqualityComparer.Instance);
@@ -36,12 +43,14 @@ public partial class GameManager : Singleton<GameManager>
     protected override void Created()
     {
         base.Created();
-        if (IsAlive) ListenToApplication();
+        if (IsAlive)
+            ListenToApplication();
     }
 
     protected override void Started()
     {
-        if (EventManager.Instance is not { } events) return;
+        if (EventManager.Instance is not { } events)
+            return;
         events.OnMapGenerated += MapGenerated;
         events.OnPlayerSpawned += PlayerSpawned;
         events.OnEnemyDied += CountKill;
@@ -49,7 +58,8 @@ public partial class GameManager : Singleton<GameManager>
 
     protected override void Update()
     {
-        if (!InGamePlayPauseCheck() && !IsCharacterPracticeActive) CountPlayTime();
+        if (!InGamePlayPauseCheck() && !IsCharacterPracticeActive)
+            CountPlayTime();
     }
 
     protected override void Destroyed()
@@ -83,21 +93,29 @@ public partial class GameManager : Singleton<GameManager>
 
     /// <summary>Until the same owner lets it go on. Clocks run, so that there is something to see.</summary>
     public void StopPlay(object owner) => _stoppedBy.Add(owner);
+
     public void ResumePlay(object owner) => _stoppedBy.Remove(owner);
 
     public void SetPopupPause(bool v)
     {
         onPopupOpen = v;
-        if (v) Clock.Pause(this);
-        else Clock.Release(this);
+        if (v)
+            Clock.Pause(this);
+        else
+            Clock.Release(this);
     }
 
     public void SetState(GameState state) => CurrentState = state;
+
     public void SetCampEntryPhase(CampEntryPhase phase) => CurrentCampEntryPhase = phase;
 
     static void MapGenerated()
     {
-        if (SaveLoadDataManager.Instance?.CurrentStage == StageType.Tutorial && TutorialManager.Instance is { } tutorial) tutorial.IsTutorialActive = true;
+        if (
+            SaveLoadDataManager.Instance?.CurrentStage == StageType.Tutorial
+            && TutorialManager.Instance is { } tutorial
+        )
+            tutorial.IsTutorialActive = true;
     }
 
     public enum GameState
@@ -113,6 +131,7 @@ public partial class GameManager : Singleton<GameManager>
     public enum RoomPhase
     {
         None = 0,
+
         /// <summary>Enemies wait for the hero's first move.</summary>
         Entry = 1,
         Active = 2,

@@ -2,7 +2,9 @@ using Engine;
 using OutGame.Analytics;
 using OutGame.Backend;
 
-/// <summary>What a game stands on. The desktop gives it a window, a disk and a sound card; tests give it stand-ins.</summary>
+/// <summary>
+/// What a game stands on. The desktop gives it a window, a disk and a sound card; tests give it stand-ins.
+/// </summary>
 public sealed class GameParts
 {
     public required ISurface Surface { get; init; }

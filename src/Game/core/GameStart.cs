@@ -8,34 +8,62 @@ using OutGame.Backend;
 /// <summary>Puts a game together. The desktop program, the tests and the bot all begin here.</summary>
 public static class GameStart
 {
-    const string Managers = "managers", TransitionCanvas = "transition-canvas", ScenePrefix = "scene-";
+    const string Managers = "managers",
+        TransitionCanvas = "transition-canvas",
+        ScenePrefix = "scene-";
 
     /// <summary>Reads all content. Whoever starts a game looks at the mistakes first.</summary>
-    public static Content ReadContent(string folder, PictureBook pictures, SoundBook sounds) => ReadContent(folder, pictures, sounds, out _);
+    public static Content ReadContent(string folder, PictureBook pictures, SoundBook sounds) =>
+        ReadContent(folder, pictures, sounds, out _);
 
-    public static Content ReadContent(string folder, PictureBook pictures, SoundBook sounds, out ContentReader reader, bool isChecked = false) =>
-        ReadContent(folder, Task.FromResult(pictures), Task.FromResult(sounds), out reader, isChecked);
+    public static Content ReadContent(
+        string folder,
+        PictureBook pictures,
+        SoundBook sounds,
+        out ContentReader reader,
+        bool isChecked = false
+    ) => ReadContent(folder, Task.FromResult(pictures), Task.FromResult(sounds), out reader, isChecked);
 
     /// <summary>Begins before all pictures and sounds are known.</summary>
     /// <param name="reader">Reads single files again while the game runs, unless they are known to be right.</param>
     /// <param name="isChecked">Nothing has changed since all of it was found to be right.</param>
-    public static Content ReadContent(string folder, Task<PictureBook> pictures, Task<SoundBook> sounds, out ContentReader reader, bool isChecked)
+    public static Content ReadContent(
+        string folder,
+        Task<PictureBook> pictures,
+        Task<SoundBook> sounds,
+        out ContentReader reader,
+        bool isChecked
+    )
     {
         SoundDatabase? effects = null;
-        ContentReader all = reader = new ContentReader(folder, [typeof(GameStart).Assembly, typeof(Component).Assembly, typeof(ContentRecord).Assembly], new TemplateFormat(whenNeeded: isChecked)) { IsChecked = isChecked }
+        ContentReader all = reader = new ContentReader(
+            folder,
+            [typeof(GameStart).Assembly, typeof(Component).Assembly, typeof(ContentRecord).Assembly],
+            new TemplateFormat(whenNeeded: isChecked)
+        )
+        {
+            IsChecked = isChecked,
+        }
             .Names<Picture>(name => pictures.GetAwaiter().GetResult().Find(name, out Picture? picture) ? picture : null)
             .Names<SoundClip>(name => sounds.GetAwaiter().GetResult().Find(name))
             .Names<SoundDatabase>(_ => effects);
         Content? content = null;
         // Side by side, since the first call of each compiles much code and the first picture waits for it.
-        Parallel.Invoke(() => effects = SoundDatabase.Read(sounds.GetAwaiter().GetResult()), () => content = all.Read());
+        Parallel.Invoke(
+            () => effects = SoundDatabase.Read(sounds.GetAwaiter().GetResult()),
+            () => content = all.Read()
+        );
         return content!; // Read in the line above.
     }
 
-    /// <summary>Builds what a game begins with, in the order in which it is wanted. Beside the opening of the window nobody waits for that.</summary>
+    /// <summary>
+    /// Builds what a game begins with, in the order in which it is wanted. Beside the opening of the window nobody
+    /// waits for that.
+    /// </summary>
     public static void Prepare(Content content, string scene)
     {
-        foreach (string name in new[] { Managers, TransitionCanvas, ScenePrefix + scene }) content.Find<Template>(name)?.Prepare();
+        foreach (string name in new[] { Managers, TransitionCanvas, ScenePrefix + scene })
+            content.Find<Template>(name)?.Prepare();
     }
 
     public static Game Make(GameParts parts, string scene)
@@ -43,18 +71,23 @@ public static class GameStart
         var game = new Game(parts.WallClock, parts.Log);
         var store = new KeyValueStore(parts.Files);
         var texts = new Texts(parts.Content);
-        texts.Language = parts.Language ?? MorvekSystemLocaleSelector.GetStartupLocale(texts.Languages, store) ?? Texts.English;
+        texts.Language = parts.Language
+            ?? MorvekSystemLocaleSelector.GetStartupLocale(texts.Languages, store)
+            ?? Texts.English;
         var letters = new Letters(parts.Fonts, parts.Surface, parts.Pictures) { OwnFont = texts.Font };
-        foreach (NamedMark named in parts.Content.All<NamedMark>()) letters.Marks[named.Name] = named.mark;
+        foreach (NamedMark named in parts.Content.All<NamedMark>())
+            letters.Marks[named.Name] = named.mark;
         texts.Changed += () => letters.OwnFont = texts.Font;
 
         game.Add(parts.Content);
-        foreach (ContentMistake warning in parts.Content.Warnings) Log.Warning($"[content] {warning}");
+        foreach (ContentMistake warning in parts.Content.Warnings)
+            Log.Warning($"[content] {warning}");
         game.Add(parts.Pictures);
         game.Add(new ReceivedPictures(parts.Surface));
         game.Add(parts.Desktop);
         game.Add(parts.Files);
-        if (parts.Save is not null) game.Add(parts.Save);
+        if (parts.Save is not null)
+            game.Add(parts.Save);
         game.Add(store);
         AnalyticsJournal journal = parts.Journal ?? new(new EventFile(parts.Files));
         journal.GoOn(game.Clock);
@@ -68,7 +101,8 @@ public static class GameStart
         game.Add(texts);
         game.Add(letters);
         game.Application.IsDeveloper = parts.IsDeveloper;
-        if (parts.TeachesNewcomers) game.Add(new FirstLessons.School());
+        if (parts.TeachesNewcomers)
+            game.Add(new FirstLessons.School());
         if (parts.TellsNews)
         {
             game.Add<IDailyGifts>(new ArrivalGifts());
@@ -80,7 +114,8 @@ public static class GameStart
         game.Add(players);
         game.StepBegins += players.KeepKeys;
         game.Application.Quitting += players.KeepKeysForGood;
-        if (parts.LoginPage is { } page) game.Add<IAccountLogins>(new AccountLogins(page));
+        if (parts.LoginPage is { } page)
+            game.Add<IAccountLogins>(new AccountLogins(page));
         BackendEndpoints.SetRuntimeOverride(parts.ServerAddress);
         MakeSound(parts);
         _ = FrameSetter.Instance;
@@ -90,10 +125,13 @@ public static class GameStart
         parts.Content.Get<Template>(Managers).Copy();
         parts.Content.Get<Template>(TransitionCanvas).Copy();
         game.Add(new ManagerList());
-        if (parts.Language is null) SaveLoadDataManager.ApplyPreferredLocaleFromPlayerPrefEarly();
+        if (parts.Language is null)
+            SaveLoadDataManager.ApplyPreferredLocaleFromPlayerPrefEarly();
         foreach (Template template in parts.Content.All<Template>())
-            if (template.Name.StartsWith(ScenePrefix, StringComparison.Ordinal)) game.Scenes.Define(template.Name[ScenePrefix.Length..], () => template.Make().Object);
-        if (!game.Scenes.Has(scene) && parts.Content.Find<Template>(scene) is { } alone) game.Scenes.Define(scene, () => MakeAlone(alone));
+            if (template.Name.StartsWith(ScenePrefix, StringComparison.Ordinal))
+                game.Scenes.Define(template.Name[ScenePrefix.Length..], () => template.Make().Object);
+        if (!game.Scenes.Has(scene) && parts.Content.Find<Template>(scene) is { } alone)
+            game.Scenes.Define(scene, () => MakeAlone(alone));
         game.Scenes.Load(scene);
 
         parts.Input.IsCovered = game.Screens.Covers;
@@ -105,11 +143,15 @@ public static class GameStart
         return game;
     }
 
-    /// <summary>One screen as whoever draws it wants to see it: popups lie on a canvas and are opened, and what it tells and opens is seen too.</summary>
+    /// <summary>
+    /// One screen as whoever draws it wants to see it: popups lie on a canvas and are opened, and what it tells and
+    /// opens is seen too.
+    /// </summary>
     static SceneObject MakeAlone(Template template)
     {
         SceneObject screen = template.Make().Object;
-        if (screen.Get<Box>() is null || screen.GetInChildren<PopupCanvasManager>(alsoInactive: true) is not null) return screen;
+        if (screen.Get<Box>() is null || screen.GetInChildren<PopupCanvasManager>(alsoInactive: true) is not null)
+            return screen;
         SceneObject scene = SceneObject.Detached(template.Name);
         if (screen.Get<Canvas>() is null)
         {
@@ -119,19 +161,23 @@ public static class GameStart
             canvas.SetParent(scene);
             screen.SetParent(canvas);
         }
-        else screen.SetParent(scene);
+        else
+            screen.SetParent(scene);
         Game.Of<Content>().Get<Template>("popup-canvas").Make().Object.SetParent(scene);
-        if (screen.Get<PopupUI>() is { } popup) screen.Game.Scenes.Loaded += _ => popup.Open();
+        if (screen.Get<PopupUI>() is { } popup)
+            screen.Game.Scenes.Loaded += _ => popup.Open();
         return scene;
     }
 
     /// <summary>It outlives all scenes, so that music and taps go on from one to the next.</summary>
     static void MakeSound(GameParts parts)
     {
-        new SceneObject("SoundManager").Add(new SoundManager
-        {
-            soundDatabase = parts.Content.Get<SoundDatabase>("effects"),
-            bgmCatalog = parts.Content.Get<BgmCatalogAsset>("catalog"),
-        });
+        new SceneObject("SoundManager").Add(
+            new SoundManager
+            {
+                soundDatabase = parts.Content.Get<SoundDatabase>("effects"),
+                bgmCatalog = parts.Content.Get<BgmCatalogAsset>("catalog"),
+            }
+        );
     }
 }

@@ -24,26 +24,36 @@ public partial class DataManager : Singleton<DataManager>
     /// <summary>Puts the records in order. Again, it begins anew.</summary>
     public void DataCachingStart()
     {
-        if (Game.Find<Content>() is not { } content) return;
+        if (Game.Find<Content>() is not { } content)
+            return;
         _effects.Clear();
-        foreach (IGrouping<EffectCategory, Effect> effects in content.All<Effect>().GroupBy(effect => effect.category)) _effects[effects.Key] = new(effects);
-        ItemDB = new([.. content.All<Item>(), .. content.All<Bless>(), .. EquipmentPieces.All(content)], content.Find<Template>("common-item"));
+        foreach (IGrouping<EffectCategory, Effect> effects in content.All<Effect>().GroupBy(effect => effect.category))
+            _effects[effects.Key] = new(effects);
+        ItemDB = new(
+            [.. content.All<Item>(), .. content.All<Bless>(), .. EquipmentPieces.All(content)],
+            content.Find<Template>("common-item")
+        );
         // By kind, since the names of their files may change.
         EnemyDB = new([.. content.All<EnemyData>().OrderBy(enemy => enemy.enemyType)]);
-        PlayerDB = new(content.All<PlayerData>().OrderBy(hero => hero.playerType), content.Find<Economy>(Economy.ResourceName)?.heroes ?? new());
+        PlayerDB = new(
+            content.All<PlayerData>().OrderBy(hero => hero.playerType),
+            content.Find<Economy>(Economy.ResourceName)?.heroes ?? new()
+        );
         ConditionDB = new(content.All<ConditionDatabase.Entry>());
         HeroDictionaryDB = new(content.All<HeroDictionaryEntry>());
         RoomDB = content.Find<RoomDatabase>("rooms");
         TileThemeDB = new(content.All<ThemeBase>());
         LootDB = new([.. content.All<LootTableMapping>(), BlessingPool(content.All<Bless>())]);
         _features.Clear();
-        foreach (FeatureDatabaseMapping features in content.All<FeatureDatabaseMapping>()) _features.TryAdd(features.type, features.database);
+        foreach (FeatureDatabaseMapping features in content.All<FeatureDatabaseMapping>())
+            _features.TryAdd(features.type, features.database);
     }
 
     protected override void Created()
     {
         base.Created();
-        if (!IsAlive) return;
+        if (!IsAlive)
+            return;
         DataCachingStart();
         Game.Add<IPoolCatalogs>(this);
         Game.Add<IBlessingCatalog>(this);

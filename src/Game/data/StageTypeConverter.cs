@@ -5,53 +5,63 @@ public static class StageTypeConverter
     static readonly IReadOnlyList<StageType> _theme1 = [StageType.Prison, StageType.Sewer];
     static readonly IReadOnlyList<StageType> _theme2 = [StageType.Kitchen, StageType.Library, StageType.Harbor];
     static readonly IReadOnlyList<StageType> _theme3 =
-        [StageType.Training, StageType.ClockTower, StageType.Garden, StageType.Cethedral];
+    [
+        StageType.Training,
+        StageType.ClockTower,
+        StageType.Garden,
+        StageType.Cethedral,
+    ];
     static readonly IReadOnlyList<StageType> _theme4 = [StageType.Gate];
 
     /// <summary><see cref="StageTypeWithFlag.None"/> means that nothing is bound to the stage.</summary>
-    public static StageTypeWithFlag StageTypeToFlag(StageType stage) => stage switch
-    {
-        StageType.Camp => StageTypeWithFlag.Camp,
-        // The tutorial borrows the enemies, features and tiles of the prison.
-        StageType.Tutorial => StageTypeWithFlag.Prison,
-        StageType.Prison => StageTypeWithFlag.Prison,
-        StageType.Sewer => StageTypeWithFlag.Sewer,
-        StageType.Library => StageTypeWithFlag.Library,
-        StageType.Kitchen => StageTypeWithFlag.Kitchen,
-        StageType.Training => StageTypeWithFlag.Training,
-        StageType.Harbor => StageTypeWithFlag.Harbor,
-        StageType.ClockTower => StageTypeWithFlag.ClockTower,
-        StageType.Garden => StageTypeWithFlag.Garden,
-        StageType.ForbiddenForest => StageTypeWithFlag.ForbiddenForest,
-        StageType.Cethedral => StageTypeWithFlag.Cethedral,
-        StageType.DesolateMausoleum => StageTypeWithFlag.DesolateMausoleum,
-        StageType.WhiteNightSnowfield => StageTypeWithFlag.WhiteNightSnowfield,
-        StageType.RedCanyon => StageTypeWithFlag.RedCanyon,
-        StageType.FadedRoyalCapital => StageTypeWithFlag.FadedRoyalCapital,
-        StageType.Gate => StageTypeWithFlag.Gate,
-        _ => StageTypeWithFlag.None,
-    };
+    public static StageTypeWithFlag StageTypeToFlag(StageType stage) =>
+        stage switch
+        {
+            StageType.Camp => StageTypeWithFlag.Camp,
+            // The tutorial borrows the enemies, features and tiles of the prison.
+            StageType.Tutorial => StageTypeWithFlag.Prison,
+            StageType.Prison => StageTypeWithFlag.Prison,
+            StageType.Sewer => StageTypeWithFlag.Sewer,
+            StageType.Library => StageTypeWithFlag.Library,
+            StageType.Kitchen => StageTypeWithFlag.Kitchen,
+            StageType.Training => StageTypeWithFlag.Training,
+            StageType.Harbor => StageTypeWithFlag.Harbor,
+            StageType.ClockTower => StageTypeWithFlag.ClockTower,
+            StageType.Garden => StageTypeWithFlag.Garden,
+            StageType.ForbiddenForest => StageTypeWithFlag.ForbiddenForest,
+            StageType.Cethedral => StageTypeWithFlag.Cethedral,
+            StageType.DesolateMausoleum => StageTypeWithFlag.DesolateMausoleum,
+            StageType.WhiteNightSnowfield => StageTypeWithFlag.WhiteNightSnowfield,
+            StageType.RedCanyon => StageTypeWithFlag.RedCanyon,
+            StageType.FadedRoyalCapital => StageTypeWithFlag.FadedRoyalCapital,
+            StageType.Gate => StageTypeWithFlag.Gate,
+            _ => StageTypeWithFlag.None,
+        };
 
     public static bool IsEventStage(StageType stage) => (int)stage is >= 90 and <= 99;
 
-    public static ThemeGroup GetThemeGroup(StageType stage) => stage switch
-    {
-        StageType.Prison or StageType.Sewer => ThemeGroup.Theme1,
-        StageType.Library or StageType.Kitchen or StageType.Harbor => ThemeGroup.Theme2,
-        StageType.Training or StageType.ClockTower or StageType.Garden or StageType.Cethedral => ThemeGroup.Theme3,
-        StageType.Gate => ThemeGroup.Theme4,
-        _ => ThemeGroup.None,
-    };
+    public static ThemeGroup GetThemeGroup(StageType stage) =>
+        stage switch
+        {
+            StageType.Prison or StageType.Sewer => ThemeGroup.Theme1,
+            StageType.Library or StageType.Kitchen or StageType.Harbor => ThemeGroup.Theme2,
+            StageType.Training or StageType.ClockTower or StageType.Garden or StageType.Cethedral => ThemeGroup.Theme3,
+            StageType.Gate => ThemeGroup.Theme4,
+            _ => ThemeGroup.None,
+        };
 
-    /// <summary>The stages from which a segment of the classic challenge is drawn. The order decides the draw.</summary>
-    public static IReadOnlyList<StageType> GetClassicCandidates(ThemeGroup group) => group switch
-    {
-        ThemeGroup.Theme1 => _theme1,
-        ThemeGroup.Theme2 => _theme2,
-        ThemeGroup.Theme3 => _theme3,
-        ThemeGroup.Theme4 => _theme4,
-        _ => _none,
-    };
+    /// <summary>
+    /// The stages from which a segment of the classic challenge is drawn. The order decides the draw.
+    /// </summary>
+    public static IReadOnlyList<StageType> GetClassicCandidates(ThemeGroup group) =>
+        group switch
+        {
+            ThemeGroup.Theme1 => _theme1,
+            ThemeGroup.Theme2 => _theme2,
+            ThemeGroup.Theme3 => _theme3,
+            ThemeGroup.Theme4 => _theme4,
+            _ => _none,
+        };
 
     public static StageType GetClassicPresentationAnchor(StageType stage) => stage;
 }

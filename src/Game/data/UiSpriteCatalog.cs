@@ -12,7 +12,11 @@ public sealed class UiSpriteCatalog : ContentRecord
     {
         string wanted = Plain(key);
         foreach (SpriteCategoryGroup group in categorizedEntries)
-            if (group.category == type && Array.Find(group.items, entry => entry.sprite is not null && Plain(entry.key) == wanted) is { } found) return found.sprite;
+            if (
+                group.category == type
+                && Array.Find(group.items, entry => entry.sprite is not null && Plain(entry.key) == wanted) is { } found
+            )
+                return found.sprite;
         return defaultSprite;
     }
 

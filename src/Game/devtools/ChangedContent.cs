@@ -7,33 +7,46 @@ public sealed class ChangedContent(ContentReader reader)
     public void Read(IReadOnlyList<string> paths)
     {
         bool isSeen = false;
-        foreach (string path in paths) isSeen |= Read(path).Any(IsOnScreens);
-        if (paths.Any(Translations.Holds)) Game.Of<Texts>().ReadAgain();
-        if (isSeen) BuildScreensAnew();
+        foreach (string path in paths)
+            isSeen |= Read(path).Any(IsOnScreens);
+        if (paths.Any(Translations.Holds))
+            Game.Of<Texts>().ReadAgain();
+        if (isSeen)
+            BuildScreensAnew();
     }
 
     IReadOnlyList<object> Read(string path)
     {
         ContentChange change;
-        try { change = reader.ReadAgain(path); }
+        try
+        {
+            change = reader.ReadAgain(path);
+        }
         catch (IOException problem)
         {
             Log.Warning($"[content] {path} could not be read again: {problem.Message}");
             return [];
         }
-        foreach (ContentMistake mistake in change.Mistakes) Log.Error($"[content] {mistake}");
-        if (change.Changed.Count > 0) Log.Info($"[content] {path} was read again");
+        foreach (ContentMistake mistake in change.Mistakes)
+            Log.Error($"[content] {mistake}");
+        if (change.Changed.Count > 0)
+            Log.Info($"[content] {path} was read again");
         return change.Changed;
     }
 
-    /// <summary>Numbers count with the next blow, and a changed enemy with the next one that comes: a fight need not begin anew for them.</summary>
-    static bool IsOnScreens(object thing) => thing is TextRecord or TextStyle || thing is Template template && template.Get<Box>() is not null;
+    /// <summary>
+    /// Numbers count with the next blow, and a changed enemy with the next one that comes: a fight need not begin anew
+    /// for them.
+    /// </summary>
+    static bool IsOnScreens(object thing) =>
+        thing is TextRecord or TextStyle || thing is Template template && template.Get<Box>() is not null;
 
     /// <summary>With the whole scene, since its other parts hold on to those of its screens.</summary>
     static void BuildScreensAnew()
     {
         Scenes scenes = Game.Current.Scenes;
-        if (scenes.ActiveName is not { } scene) return;
+        if (scenes.ActiveName is not { } scene)
+            return;
         var popups = new List<PopupUI>();
         Game.Current.Tree.Root.GetAllInChildren(popups);
         string[] open = [.. popups.Where(popup => popup.IsOpen).Select(popup => popup.Object.Name)];
@@ -43,7 +56,8 @@ public sealed class ChangedContent(ContentReader reader)
         void OpenAgain(string name)
         {
             scenes.Loaded -= OpenAgain;
-            foreach (string popup in open) Game.Current.Tree.Root.FindBelow(popup)?.Get<PopupUI>()?.Open();
+            foreach (string popup in open)
+                Game.Current.Tree.Root.FindBelow(popup)?.Get<PopupUI>()?.Open();
         }
     }
 }

@@ -3,9 +3,11 @@ using Engine;
 /// <summary>A piece of equipment or a stone, to be tapped.</summary>
 public sealed class ItemTryout : Component
 {
-    public required Image frame, icon;
+    public required Image frame,
+        icon;
     public required Text steps;
     public required Box keep;
+
     /// <summary>From the plainest on.</summary>
     public required Picture[] frames;
 
@@ -16,12 +18,20 @@ public sealed class ItemTryout : Component
     /// <param name="piece">Null for an empty place.</param>
     /// <param name="more">Read below it.</param>
     public void Show(EquipmentInstance? piece, string more = "") =>
-        Show(piece, piece?.Data, piece?.CurrentRarity ?? default, piece is { IsProtected: true }, new string('★', piece?.Data.tier ?? 0) + more);
+        Show(
+            piece,
+            piece?.Data,
+            piece?.CurrentRarity ?? default,
+            piece is { IsProtected: true },
+            new string('★', piece?.Data.tier ?? 0) + more
+        );
 
     /// <inheritdoc cref="Show(EquipmentInstance?, string)"/>
-    public void Show(StoneInstance? stone, string more = "") => Show(stone, stone?.Data, stone?.CurrentRarity ?? default, stone is { IsProtected: true }, more);
+    public void Show(StoneInstance? stone, string more = "") =>
+        Show(stone, stone?.Data, stone?.CurrentRarity ?? default, stone is { IsProtected: true }, more);
 
-    protected override void Created() => Object.Get<Button>()!.Clicked += () => Tapped?.Invoke(_shown); // Its file gives it one.
+    // Its file gives it one.
+    protected override void Created() => Object.Get<Button>()!.Clicked += () => Tapped?.Invoke(_shown);
 
     void Show(object? shown, Item? item, ItemRarity rarity, bool isProtected, string below)
     {
@@ -29,7 +39,8 @@ public sealed class ItemTryout : Component
         frame.Object.IsOn = icon.Object.IsOn = item is not null;
         keep.Object.IsOn = isProtected;
         steps.Value = below;
-        if (item is null) return;
+        if (item is null)
+            return;
         frame.picture = frames[Math.Min((int)rarity, frames.Length - 1)];
         icon.picture = item.itemIcon;
     }

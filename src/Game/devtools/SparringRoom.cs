@@ -3,15 +3,16 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// A hero whom nothing kills, and to his right a foe that stands still and suffers whatever is done to it. X strikes until it is
-/// pressed again.
+/// A hero whom nothing kills, and to his right a foe that stands still and suffers whatever is done to it. X strikes
+/// until it is pressed again.
 /// </summary>
 public abstract class SparringRoom : Tryout
 {
     protected const int Size = 9;
     const float SecondsToReturn = 0.8f;
 
-    public required Template hero, target;
+    public required Template hero,
+        target;
 
     /// <summary>Those who come to fight.</summary>
     public Template[] foes = [];
@@ -20,7 +21,9 @@ public abstract class SparringRoom : Tryout
 
     Ref<Enemy> _target;
     int _nextFoe;
-    bool _strikes, _isWide, _isCritical;
+    bool _strikes,
+        _isWide,
+        _isCritical;
 
     protected RoomController? Room { get; private set; }
     protected Player? Hero { get; private set; }
@@ -35,30 +38,39 @@ public abstract class SparringRoom : Tryout
         On("line up foes that stand still", Key.Z, LineUp);
         On("hit critically, or no more", Key.O, HitCritically);
         On("fell foes", Key.K, () => Room?.KillAllEnemies());
-        On("take a hit", Key.H, () => Hero?.HealthSystem?.TakeDamage(new() { DamageAmount = 10, Attacker = _target.Now?.Object }));
+        On("take a hit", Key.H, () =>
+            Hero?.HealthSystem?.TakeDamage(new() { DamageAmount = 10, Attacker = _target.Now?.Object })
+        );
         On("gain a shield", Key.G, () => Hero?.HealthSystem?.AddShield(20));
         On("wound or heal", Key.L, WoundOrHeal);
     }
 
     protected override void Started()
     {
-        if (GameManager.Instance is not { } game || GridRepository.Instance?.GetGridAt(Size / 2, Size / 2) is not { } middle) return;
+        if (
+            GameManager.Instance is not { } game
+            || GridRepository.Instance?.GetGridAt(Size / 2, Size / 2) is not { } middle
+        )
+            return;
         game.CurrentRoom = Room = Object.Add<RoomController>();
         Room.roomData = new Room(default, RoomType.CombatNoSecret, Size, 0, 0);
         // Where something may grow.
         for (int x = 0; x < Size; x++)
-            for (int y = 0; y < Size; y++) Room.RegisterGridTile(GridRepository.Instance.GetGridAt(x, y)?.GridTile);
+        for (int y = 0; y < Size; y++)
+            Room.RegisterGridTile(GridRepository.Instance.GetGridAt(x, y)?.GridTile);
         game.SetRoomPhase(GameManager.RoomPhase.Active);
         Hero = hero.Copy(Object).Get<Player>() ?? throw new InvalidOperationException($"{hero} is no hero.");
         GameManager.AllPlayers.Add(Hero);
         Hero.PlayerInitializeFromRuntime(middle, preserveCombatVitals: false);
         // Nothing kills it, so that a fight can be watched for as long as one likes.
-        if (Hero.HealthSystem is { } health) health.OnFatalDamage += _ =>
-        {
-            // A charm shall show what it does.
-            if (Hero.currentPlayerBlesses?.HasBless(ItemIDType.ShamanCharm) != true) health.RestoreFullHealth();
-            return true;
-        };
+        if (Hero.HealthSystem is { } health)
+            health.OnFatalDamage += _ =>
+            {
+                // A charm shall show what it does.
+                if (Hero.currentPlayerBlesses?.HasBless(ItemIDType.ShamanCharm) != true)
+                    health.RestoreFullHealth();
+                return true;
+            };
         EventManager.Instance?.OnPlayerSpawned?.Invoke(Hero);
         camera.PrepareFollowTargetImmediate(Hero.Object);
         Run(Co_KeepTarget());
@@ -66,38 +78,51 @@ public abstract class SparringRoom : Tryout
 
     protected override void Update()
     {
-        if (!_strikes || Hero is not { } striker || !striker.IsActionEnable() || _target.Now is not { IsDie: false }) return;
+        if (!_strikes || Hero is not { } striker || !striker.IsActionEnable() || _target.Now is not { IsDie: false })
+            return;
         striker.Direction = Direction.Right;
         striker.PerformAttackAction(striker.normalAttack);
-        if (_isWide) striker.AttackSystem?.GenerateAttack(striker.chargeAttack, striker);
+        if (_isWide)
+            striker.AttackSystem?.GenerateAttack(striker.chargeAttack, striker);
     }
 
     void WoundOrHeal()
     {
         const float Wounded = 0.25f;
-        if (Hero?.HealthSystem is not { } health) return;
-        if (health.HealthRatio > Wounded) health.SetCurrentHealth(health.MaxHp * Wounded, health.CurrentShield);
-        else health.RestoreFullHealth();
+        if (Hero?.HealthSystem is not { } health)
+            return;
+        if (health.HealthRatio > Wounded)
+            health.SetCurrentHealth(health.MaxHp * Wounded, health.CurrentShield);
+        else
+            health.RestoreFullHealth();
     }
 
     void BringFoes()
     {
-        foreach (Vector2Int corner in (ReadOnlySpan<Vector2Int>)[new(1, 1), new(7, 7), new(1, 7), new(7, 1), new(4, 8), new(4, 0), new(0, 4), new(8, 4)])
-            if (foes.Length > 0) Bring(foes[_nextFoe++ % foes.Length], GridRepository.Instance?.GetGridAt(corner.x, corner.y));
+        foreach (
+            Vector2Int corner in (ReadOnlySpan<Vector2Int>)
+                [new(1, 1), new(7, 7), new(1, 7), new(7, 1), new(4, 8), new(4, 0), new(0, 4), new(8, 4)]
+        )
+            if (foes.Length > 0)
+                Bring(foes[_nextFoe++ % foes.Length], GridRepository.Instance?.GetGridAt(corner.x, corner.y));
     }
 
     void LineUp()
     {
-        foreach (Vector2Int place in (ReadOnlySpan<Vector2Int>)[new(7, 4), new(5, 5), new(5, 3), new(6, 6)]) Bring(target, GridRepository.Instance?.GetGridAt(place.x, place.y));
+        foreach (Vector2Int place in (ReadOnlySpan<Vector2Int>)[new(7, 4), new(5, 5), new(5, 3), new(6, 6)])
+            Bring(target, GridRepository.Instance?.GetGridAt(place.x, place.y));
     }
 
     void HitCritically()
     {
         const float Always = 100;
-        if (Hero?.AttributeSystem is not { } stats) return;
+        if (Hero?.AttributeSystem is not { } stats)
+            return;
         _isCritical = !_isCritical;
-        if (_isCritical) stats.AddModifier(StatType.CriticalRate, new(Always, ModifierType.Const, this, StatModifierLayer.Run));
-        else stats.RemoveModifiersFromSourceForStat(this, StatType.CriticalRate);
+        if (_isCritical)
+            stats.AddModifier(StatType.CriticalRate, new(Always, ModifierType.Const, this, StatModifierLayer.Run));
+        else
+            stats.RemoveModifiersFromSourceForStat(this, StatType.CriticalRate);
         stats.ForceRecalculate();
     }
 
@@ -117,7 +142,12 @@ public abstract class SparringRoom : Tryout
 
     Enemy? Bring(Template kind, Grid? cell)
     {
-        if (cell is not { IsWalkable: true } || cell.HasMainObject() || Pool.Get(kind, new(cell.x, cell.y)).Get<Enemy>() is not { } enemy) return null;
+        if (
+            cell is not { IsWalkable: true }
+            || cell.HasMainObject()
+            || Pool.Get(kind, new(cell.x, cell.y)).Get<Enemy>() is not { } enemy
+        )
+            return null;
         if (!enemy.Initialize(cell))
         {
             Pool.Return(enemy.Object);

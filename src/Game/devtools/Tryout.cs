@@ -3,9 +3,11 @@ using Engine;
 /// <summary>Something to try out by keys, as long as it is there.</summary>
 public abstract class Tryout : Component
 {
-    protected void On(string name, Key key, Action then) => Game.Of<Input>().Add(this, name, key).Pressed += () =>
-    {
-        // Karma cards are chosen with keys too.
-        if (KarmaManager.InstanceOrNone is not { Choices.IsAsking: true }) then();
-    };
+    protected void On(string name, Key key, Action then) =>
+        Game.Of<Input>().Add(this, name, key).Pressed += () =>
+        {
+            // Karma cards are chosen with keys too.
+            if (KarmaManager.InstanceOrNone is not { Choices.IsAsking: true })
+                then();
+        };
 }

@@ -1,49 +1,66 @@
 using System.Collections;
 using Engine;
 
-/// <summary>From its last hit until its body is put away. Its last blow, its flight and its loot have files of their own.</summary>
+/// <summary>
+/// From its last hit until its body is put away. Its last blow, its flight and its loot have files of their own.
+/// </summary>
 public partial class Enemy
 {
-    const float DieStateWaitSeconds = 0.35f, DieClipEnd = 0.99f, CorpseTintSeconds = 1;
+    const float DieStateWaitSeconds = 0.35f,
+        DieClipEnd = 0.99f,
+        CorpseTintSeconds = 1;
 
     bool _isPreDeathTold;
 
     protected override void HandleDeath()
     {
-        if (IsDie) return;
+        if (IsDie)
+            return;
         TellPreDeath();
         Object.Get<Offspring>()?.Begin(this);
         base.HandleDeath();
         HideElite();
         aiMachine?.OnDisableAI();
-        if (Collider is not null) Collider.IsOn = false;
+        if (Collider is not null)
+            Collider.IsOn = false;
         ConditionHandler?.ReleaseAllConditions();
-        if (!isSummonedEnemy) TryDropItem();
-        if (!IsDisciple) EventManager.Instance?.OnEnemyDied?.Invoke(this);
-        if (!isSummonedEnemy) KarmaManager.Instance?.NotifyEnemyKilled();
-        if (IsActive) Run(DieCoroutine());
+        if (!isSummonedEnemy)
+            TryDropItem();
+        if (!IsDisciple)
+            EventManager.Instance?.OnEnemyDied?.Invoke(this);
+        if (!isSummonedEnemy)
+            KarmaManager.Instance?.NotifyEnemyKilled();
+        if (IsActive)
+            Run(DieCoroutine());
     }
 
     protected override void ShowFall(Animator animator)
     {
         // It has burst, or flies stiff.
-        if (_launch is not null) FreezeInFall();
-        else if (!_hasStruckLast) base.ShowFall(animator);
+        if (_launch is not null)
+            FreezeInFall();
+        else if (!_hasStruckLast)
+            base.ShowFall(animator);
     }
 
     protected virtual IEnumerator DieCoroutine()
     {
-        if (_launch is { } launch) yield return Co_Fly(launch);
-        else if (!_hasStruckLast) yield return WaitUntilDieAnimationFinished();
+        if (_launch is { } launch)
+            yield return Co_Fly(launch);
+        else if (!_hasStruckLast)
+            yield return WaitUntilDieAnimationFinished();
         FinishDeathSequenceFromPoolOrCorpse();
     }
 
     protected IEnumerator WaitUntilDieAnimationFinished()
     {
-        if (Animator is not { } animator) yield break;
+        if (Animator is not { } animator)
+            yield break;
         // Also in a pause or in slow motion it has begun to fall by then.
-        for (double latest = Clock.RealTime + DieStateWaitSeconds; !IsInDieState() && !Clock.IsRealOver(latest);) yield return null;
-        while (IsInDieState() && animator.Progress < DieClipEnd) yield return null;
+        for (double latest = Clock.RealTime + DieStateWaitSeconds; !IsInDieState() && !Clock.IsRealOver(latest); )
+            yield return null;
+        while (IsInDieState() && animator.Progress < DieClipEnd)
+            yield return null;
     }
 
     protected bool IsInDieState() => Animator?.State.name == DieAnimID;
@@ -53,7 +70,8 @@ public partial class Enemy
         IsDeathSequenceFinished = true;
         if (isRemainCorpse && DieGrid is { IsWalkable: true })
         {
-            if (Animator is not null) Animator.IsOn = false;
+            if (Animator is not null)
+                Animator.IsOn = false;
             TintTo(remainCorpseColor, CorpseTintSeconds);
             return;
         }
@@ -64,9 +82,11 @@ public partial class Enemy
     /// <summary>Once for each death, while it still stands on its cell.</summary>
     void TellPreDeath()
     {
-        if (_isPreDeathTold) return;
+        if (_isPreDeathTold)
+            return;
         DieGrid = ThisGrid;
         (_isPreDeathTold, IsDeathSequenceFinished) = (true, false);
-        if (!IsDisciple) EventManager.Instance?.OnEnemyPreDeath?.Invoke(this);
+        if (!IsDisciple)
+            EventManager.Instance?.OnEnemyPreDeath?.Invoke(this);
     }
 }

@@ -1,7 +1,9 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>Any enemy but a few can come as one of five elites. What each of them can do stands in the folder elites.</summary>
+/// <summary>
+/// Any enemy but a few can come as one of five elites. What each of them can do stands in the folder elites.
+/// </summary>
 public partial class Enemy
 {
     const double LeastEliteChance = 0.05;
@@ -18,23 +20,32 @@ public partial class Enemy
 
     public static double GetEliteSpawnChance(Room? room)
     {
-        if (KarmaManager.Instance?.ShouldForceEliteSpawn(room?.floor ?? SaveLoadDataManager.Instance?.Progress.currentFloorInStage ?? 0) == true) return 1;
+        if (
+            KarmaManager.Instance?.ShouldForceEliteSpawn(
+                room?.floor ?? SaveLoadDataManager.Instance?.Progress.currentFloorInStage ?? 0
+            ) == true
+        )
+            return 1;
         return StageManager.Instance?.GetFloorDepthEliteSpawnChance() ?? LeastEliteChance;
     }
 
     /// <param name="rng">Left out, it is free to vary.</param>
-    public void ActivateElite(IChance? rng = null) => BecomeElite((rng ?? Game.Of<IChance>()).Next(0, EliteVariantRollCount) switch
-    {
-        1 => EliteVariantType.Dwarf,
-        2 => EliteVariantType.Immortal,
-        3 => EliteVariantType.Commander,
-        4 => EliteVariantType.Warden,
-        _ => EliteVariantType.Giant,
-    });
+    public void ActivateElite(IChance? rng = null) =>
+        BecomeElite(
+            (rng ?? Game.Of<IChance>()).Next(0, EliteVariantRollCount) switch
+            {
+                1 => EliteVariantType.Dwarf,
+                2 => EliteVariantType.Immortal,
+                3 => EliteVariantType.Commander,
+                4 => EliteVariantType.Warden,
+                _ => EliteVariantType.Giant,
+            }
+        );
 
     public void BecomeElite(EliteVariantType variant)
     {
-        if (IsElite || enemyType is EnemyType.GoldenGhoul or EnemyType.AstraGolem) return;
+        if (IsElite || enemyType is EnemyType.GoldenGhoul or EnemyType.AstraGolem)
+            return;
         _elite = variant switch
         {
             EliteVariantType.Dwarf => new DwarfElite(this),
@@ -56,7 +67,8 @@ public partial class Enemy
     /// <summary>Times its usual size.</summary>
     internal void ScaleFigure(float scale)
     {
-        if (ChildTransform is { } figure) figure.LocalScale = new Vector2(MathF.CopySign(_usualScale.X, figure.LocalScale.X), _usualScale.Y) * scale;
+        if (ChildTransform is { } figure)
+            figure.LocalScale = new Vector2(MathF.CopySign(_usualScale.X, figure.LocalScale.X), _usualScale.Y) * scale;
     }
 
     /// <summary>No number flies up when its health rises.</summary>
@@ -71,7 +83,8 @@ public partial class Enemy
     protected override void Created()
     {
         base.Created();
-        if (ChildTransform is { } figure) _usualScale = Vector2.Abs(figure.LocalScale);
+        if (ChildTransform is { } figure)
+            _usualScale = Vector2.Abs(figure.LocalScale);
     }
 
     void HideElite()

@@ -11,39 +11,64 @@ public partial class Enemy
     HectoKickLaunch? _launch;
 
     /// <summary>To be called while it is told that this enemy is about to die.</summary>
-    public void BeginHectoKickLaunch(Player attacker, AttackData attackData, float damageRateMultiplier, Direction launchDirection) =>
-        _launch = new(attacker, attackData, Math.Max(0, damageRateMultiplier), launchDirection);
+    public void BeginHectoKickLaunch(
+        Player attacker,
+        AttackData attackData,
+        float damageRateMultiplier,
+        Direction launchDirection
+    ) => _launch = new(attacker, attackData, Math.Max(0, damageRateMultiplier), launchDirection);
 
     void FreezeInFall()
     {
-        if (Animator is not { } animator || !animator.HasState(DieAnimID)) return;
+        if (Animator is not { } animator || !animator.HasState(DieAnimID))
+            return;
         animator.Play(DieAnimID);
         animator.Speed = 0;
     }
 
     IEnumerator Co_Fly(HectoKickLaunch launch)
     {
-        if (ShadowTransform is { } shadow) shadow.IsOn = false;
+        if (ShadowTransform is { } shadow)
+            shadow.IsOn = false;
         List<Enemy> struck = [this];
         Grid? at = DieGrid ?? GridRepository.Instance?.GetGridAt(RoomRngKeyUtility.ToGridPos(new(Object.Position, 0)));
-        for (int step = 0; step < HectoKickMaxPathTiles && at is not null && Ahead(at, launch.Way) is { IsWalkable: true } next && next.GridEntity is null or Enemy { IsDie: false }; step++)
+        for (
+            int step = 0;
+            step < HectoKickMaxPathTiles
+                && at is not null
+                && Ahead(at, launch.Way) is { IsWalkable: true } next
+                && next.GridEntity is null or Enemy { IsDie: false };
+            step++
+        )
         {
             yield return Object.MoveTo(PlaceOf(next), 1 / HectoKickTilesPerSecond).With(Ease.Linear);
-            if (next.GridEntity is Enemy other and not EnemyBoss && !struck.Contains(other)) Strike(launch, other, struck);
+            if (next.GridEntity is Enemy other and not EnemyBoss && !struck.Contains(other))
+                Strike(launch, other, struck);
             at = next;
         }
         DieGrid = at;
-        if (ShadowTransform is { } below) below.IsOn = true;
-        if (Animator is { } animator) animator.Speed = 1;
+        if (ShadowTransform is { } below)
+            below.IsOn = true;
+        if (Animator is { } animator)
+            animator.Speed = 1;
         yield return WaitUntilDieAnimationFinished();
     }
 
     void Strike(HectoKickLaunch launch, Enemy other, List<Enemy> struck)
     {
         struck.Add(other);
-        if (launch.Attacker is not { IsAlive: true, AttackSystem: { } attacks }) return;
-        AttackModifier[] changed = Math.Abs(launch.Rate - 1) > 0.0001f ? [new(this, BonusType.PercentDamage, launch.Rate - 1)] : [];
-        attacks.OnTargetHit(other.HealthSystem, launch.Attack, DirUtil.DirectionToVector3(launch.Way), new Vector3(other.Object.Position, 0), changed, hitWaveSerial: -1);
+        if (launch.Attacker is not { IsAlive: true, AttackSystem: { } attacks })
+            return;
+        AttackModifier[] changed =
+            Math.Abs(launch.Rate - 1) > 0.0001f ? [new(this, BonusType.PercentDamage, launch.Rate - 1)] : [];
+        attacks.OnTargetHit(
+            other.HealthSystem,
+            launch.Attack,
+            DirUtil.DirectionToVector3(launch.Way),
+            new Vector3(other.Object.Position, 0),
+            changed,
+            hitWaveSerial: -1
+        );
     }
 
     sealed record HectoKickLaunch(Player Attacker, AttackData Attack, float Rate, Direction Way);

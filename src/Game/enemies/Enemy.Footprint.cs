@@ -3,14 +3,17 @@ using Engine;
 /// <summary>The cells under its feet. Large ones cover several, and each of them knows it.</summary>
 public partial class Enemy
 {
-    readonly List<Grid> _occupiedGrids = [], _prevOccupiedGrids = [], _wantedGrids = [];
+    readonly List<Grid> _occupiedGrids = [],
+        _prevOccupiedGrids = [],
+        _wantedGrids = [];
 
     public override bool IsLeavingGrid
     {
         get
         {
             foreach (Grid cell in _prevOccupiedGrids)
-                if (IsLeft(cell)) return true;
+                if (IsLeft(cell))
+                    return true;
             return false;
         }
     }
@@ -18,10 +21,12 @@ public partial class Enemy
     /// <summary>All of its cells or none. Unlike others it may take a cell that it stands on.</summary>
     public override bool SetGrid(Grid? newGrid)
     {
-        if (newGrid is null || !FitsOn(newGrid)) return false;
+        if (newGrid is null || !FitsOn(newGrid))
+            return false;
         _occupiedGrids.Clear();
         _occupiedGrids.AddRange(_wantedGrids);
-        foreach (Grid cell in _occupiedGrids) cell.GridEntity = this;
+        foreach (Grid cell in _occupiedGrids)
+            cell.GridEntity = this;
         (ThisGrid, Vector3Pos) = (newGrid, newGrid.vector3Pos);
         UpdateSortingOrder();
         return true;
@@ -46,7 +51,8 @@ public partial class Enemy
     {
         // A copy: what it leaves may kill it, and then the list is empty.
         foreach (Grid cell in _prevOccupiedGrids.ToArray())
-            if (IsLeft(cell)) Leave(cell);
+            if (IsLeft(cell))
+                Leave(cell);
         UpdateSortingOrder();
     }
 
@@ -55,7 +61,8 @@ public partial class Enemy
         newGrid.ReleaseReservation(this);
         Grid? reached = ThisGrid;
         foreach (Grid cell in _occupiedGrids.ToArray())
-            if (!_prevOccupiedGrids.Contains(cell) && !Enter(cell, reached)) return;
+            if (!_prevOccupiedGrids.Contains(cell) && !Enter(cell, reached))
+                return;
     }
 
     /// <summary>The nearest cell on which it could come down, if all who stand there made room.</summary>
@@ -63,45 +70,60 @@ public partial class Enemy
     {
         const int Farthest = 4;
         for (int far = 0; far <= Farthest; far++)
-            for (int dx = -far; dx <= far; dx++)
-                for (int dy = -far; dy <= far; dy++)
-                    if (Math.Max(Math.Abs(dx), Math.Abs(dy)) == far && GridRepository.Instance?.GetGridAt(near.x + dx, near.y + dy) is { } cell && CanLandOn(cell)) return cell;
+        for (int dx = -far; dx <= far; dx++)
+        for (int dy = -far; dy <= far; dy++)
+            if (
+                Math.Max(Math.Abs(dx), Math.Abs(dy)) == far
+                && GridRepository.Instance?.GetGridAt(near.x + dx, near.y + dy) is { } cell
+                && CanLandOn(cell)
+            )
+                return cell;
         return null;
     }
 
     protected override bool FitsOn(Grid grid)
     {
-        if (!FindFootprint(grid)) return false;
+        if (!FindFootprint(grid))
+            return false;
         foreach (Grid cell in _wantedGrids)
-            if (!cell.IsOccupiable(this)) return false;
+            if (!cell.IsOccupiable(this))
+                return false;
         return true;
     }
 
     protected override void ClearWay(Grid newGrid)
     {
-        if (!FindFootprint(newGrid)) return;
-        foreach (Grid cell in _wantedGrids.ToArray()) base.ClearWay(cell);
+        if (!FindFootprint(newGrid))
+            return;
+        foreach (Grid cell in _wantedGrids.ToArray())
+            base.ClearWay(cell);
     }
 
     bool CanLandOn(Grid grid)
     {
-        if (!FindFootprint(grid)) return false;
+        if (!FindFootprint(grid))
+            return false;
         foreach (Grid cell in _wantedGrids)
-            if (!cell.IsWalkable || cell.GridEntity is not (null or Character)) return false;
+            if (!cell.IsWalkable || cell.GridEntity is not (null or Character))
+                return false;
         return true;
     }
 
-    /// <summary>The cells that it would cover. Even sizes reach one further to the right and up. False beyond the end of the world.</summary>
+    /// <summary>
+    /// The cells that it would cover. Even sizes reach one further to the right and up. False beyond the end of the
+    /// world.
+    /// </summary>
     bool FindFootprint(Grid anchor)
     {
         _wantedGrids.Clear();
         Vector2Int size = data.gridSize;
         for (int dx = (1 - size.x) / 2; dx <= size.x / 2; dx++)
-            for (int dy = (1 - size.y) / 2; dy <= size.y / 2; dy++)
-            {
-                if (GridRepository.Instance?.GetGridAt(anchor.x + dx, anchor.y + dy) is not { } cell) return false;
-                _wantedGrids.Add(cell);
-            }
+        for (int dy = (1 - size.y) / 2; dy <= size.y / 2; dy++)
+        {
+            if (GridRepository.Instance?.GetGridAt(anchor.x + dx, anchor.y + dy) is not { } cell)
+                return false;
+            _wantedGrids.Add(cell);
+        }
         return true;
     }
 
@@ -110,7 +132,8 @@ public partial class Enemy
     {
         const float Gap = 0.2f;
         Vector2Int size = data.gridSize;
-        if (size == new Vector2Int(1, 1)) return;
+        if (size == new Vector2Int(1, 1))
+            return;
         (body.size, body.offset) = (new(size.x - Gap, size.y - Gap), new((size.x - 1) % 2 / 2f, (size.y - 1) % 2 / 2f));
     }
 
@@ -119,7 +142,8 @@ public partial class Enemy
     void Free(List<Grid> cells)
     {
         foreach (Grid cell in cells)
-            if (cell.GridEntity == this) cell.ClearMainEntity();
+            if (cell.GridEntity == this)
+                cell.ClearMainEntity();
         cells.Clear();
     }
 }

@@ -13,13 +13,25 @@ public partial class Enemy
     /// <summary>True saves it for the time of its last blow.</summary>
     bool TryDelayDeathForDeathAttack(DamageInfo info)
     {
-        if (IsDie) return false;
-        if (IsDying) return true;
+        if (IsDie)
+            return false;
+        if (IsDying)
+            return true;
         // Whoever is helpless falls at once: the blow would never come.
-        if (deathAttackData is not { } attack || IsVanished || ConditionHandler is { } conditions
-            && (conditions.HasStatus(StatusType.Stun) || conditions.HasStatus(StatusType.Freeze) || conditions.HasStatus(StatusType.Groggy))) return false;
+        if (
+            deathAttackData is not { } attack
+            || IsVanished
+            || ConditionHandler is { } conditions
+                && (
+                    conditions.HasStatus(StatusType.Stun)
+                    || conditions.HasStatus(StatusType.Freeze)
+                    || conditions.HasStatus(StatusType.Groggy)
+                )
+        )
+            return false;
         TellPreDeath();
-        if (_launch is not null) return false;
+        if (_launch is not null)
+            return false;
         aiMachine?.OnDisableAI();
         CancelCurrentAction();
         AttackSystem?.RegisterAttack(AttackType.Action, attack);
@@ -31,12 +43,14 @@ public partial class Enemy
     public override void CancelCurrentAction()
     {
         base.CancelCurrentAction();
-        if (IsDying) FallAtLast();
+        if (IsDying)
+            FallAtLast();
     }
 
     void FallAtLast()
     {
-        if (!IsDying) return;
+        if (!IsDying)
+            return;
         (IsDying, _hasStruckLast) = (false, true);
         HealthSystem?.ForceKill();
     }

@@ -5,7 +5,9 @@ using Engine;
 public partial class Enemy
 {
     const string LootSource = "enemy";
-    const float KindsApart = 0.3f, PiecesApart = 0.18f, PiecesOfKindApart = 0.1f;
+    const float KindsApart = 0.3f,
+        PiecesApart = 0.18f,
+        PiecesOfKindApart = 0.1f;
 
     /// <summary>Off, enemies leave only what a running event asks for.</summary>
     public static bool EnableLootOnEnemyDeath
@@ -16,20 +18,43 @@ public partial class Enemy
 
     void TryDropItem()
     {
-        if (enemyData is not { dropTableID: not LootTableID.None and var id } || DataManager.Instance?.LootDB?.GetLootTable(id) is not { } table) return;
+        if (
+            enemyData is not { dropTableID: not LootTableID.None and var id }
+            || DataManager.Instance?.LootDB?.GetLootTable(id) is not { } table
+        )
+            return;
         IEventLoot? events = Game.Find<IEventLoot>();
-        if (!EnableLootOnEnemyDeath && !table.dropList.Exists(entry => IsAskedFor(events, entry.item))) return;
+        if (!EnableLootOnEnemyDeath && !table.dropList.Exists(entry => IsAskedFor(events, entry.item)))
+            return;
         TryPlayDropSound();
-        if (GameManager.Instance is not { CurrentRoom: { } room } game) return;
+        if (GameManager.Instance is not { CurrentRoom: { } room } game)
+            return;
         Vector3 place = SafeDropPlace();
-        string key = LootObjectKey.Length > 0 ? LootObjectKey : RoomRngKeyUtility.BuildSpawnObjectKey(room.roomData, LootSource, SpawnGrid?.vector3Pos ?? new(Object.Position, 0), (int)enemyType);
-        List<Item> rolled = table.GetMonsterDrops(RoomRngKeyUtility.CreateDeterministicRandom(RoomRngKeyUtility.BuildLootEventKey(room.roomData, LootSource, key)));
+        string key =
+            LootObjectKey.Length > 0
+                ? LootObjectKey
+                : RoomRngKeyUtility.BuildSpawnObjectKey(
+                    room.roomData,
+                    LootSource,
+                    SpawnGrid?.vector3Pos ?? new(Object.Position, 0),
+                    (int)enemyType
+                );
+        List<Item> rolled = table.GetMonsterDrops(
+            RoomRngKeyUtility.CreateDeterministicRandom(
+                RoomRngKeyUtility.BuildLootEventKey(room.roomData, LootSource, key)
+            )
+        );
         List<int> kinds = [.. rolled.Select(item => item.itemID).Distinct()];
         int times = Math.Max(1, game.GetRunRewardMultiplier());
 
         var granted = new List<(Item Item, int Count)>();
         foreach (LootTableEntry entry in table.dropList)
-            if (entry.item is { } item && events?.ResolveGuaranteedMonsterDropAmount(item) is > 0 and var amount && !kinds.Contains(item.itemID) && events.ClampMonsterDropCount(item, amount * times) is > 0 and var allowed)
+            if (
+                entry.item is { } item
+                && events?.ResolveGuaranteedMonsterDropAmount(item) is > 0 and var amount
+                && !kinds.Contains(item.itemID)
+                && events.ClampMonsterDropCount(item, amount * times) is > 0 and var allowed
+            )
             {
                 granted.Add((item, allowed));
                 kinds.Add(item.itemID);
@@ -37,29 +62,52 @@ public partial class Enemy
         int number = 0;
         foreach ((Item item, int count) in granted)
             for (int i = 0; i < count; i++)
-                if (Drop(item, i, count, $"{key}#g{number}")) number++;
+                if (Drop(item, i, count, $"{key}#g{number}"))
+                    number++;
         foreach (Item item in rolled)
         {
             bool isEvents = events?.IsEventCurrency(item) == true;
-            int count = item.itemID == (int)ItemIDType.EventCoin ? times : isEvents ? events!.ResolveRandomMonsterDropCount(item, times) : 1; // Asked above.
+            int count =
+                item.itemID == (int)ItemIDType.EventCoin ? times
+                : isEvents ? events!.ResolveRandomMonsterDropCount(item, times)
+                : 1; // Asked above.
             isEvents |= item.itemID == (int)ItemIDType.EventCoin;
-            for (int i = 0; i < count; i++) Drop(item, i, count, isEvents ? $"{key}#e{item.itemID}:{i}" : $"{key}#{i}");
+            for (int i = 0; i < count; i++)
+                Drop(item, i, count, isEvents ? $"{key}#e{item.itemID}:{i}" : $"{key}#{i}");
         }
 
         bool Drop(Item item, int piece, int count, string pieceKey) =>
-            ItemEntity.Drop(item, room, place + Spread(kinds.IndexOf(item.itemID), kinds.Count, piece, count), pieceKey) is { } dropped && (dropped.IsFromFoe = true);
+            ItemEntity.Drop(item, room, place + Spread(kinds.IndexOf(item.itemID), kinds.Count, piece, count), pieceKey)
+                is { } dropped
+            && (dropped.IsFromFoe = true);
     }
 
-    static bool IsAskedFor(IEventLoot? events, Item? item) => events is not null && item is not null && events.IsEventCurrency(item) && events.AllowLootEntry(item, isMonsterDrop: true);
+    static bool IsAskedFor(IEventLoot? events, Item? item) =>
+        events is not null
+        && item is not null
+        && events.IsEventCurrency(item)
+        && events.AllowLootEntry(item, isMonsterDrop: true);
 
     /// <summary>Nothing may lie in a doorway, where taking it would lead away.</summary>
     Vector3 SafeDropPlace()
     {
         var place = new Vector3(Object.Position, 0);
-        if (GridRepository.Instance?.GetGridAt(RoomRngKeyUtility.ToGridPos(place)) is not { IsDoorway: true } cell) return place;
-        ReadOnlySpan<Vector2Int> around = [new(1, 0), new(-1, 0), new(0, 1), new(0, -1), new(1, 1), new(1, -1), new(-1, 1), new(-1, -1)];
+        if (GridRepository.Instance?.GetGridAt(RoomRngKeyUtility.ToGridPos(place)) is not { IsDoorway: true } cell)
+            return place;
+        ReadOnlySpan<Vector2Int> around =
+        [
+            new(1, 0),
+            new(-1, 0),
+            new(0, 1),
+            new(0, -1),
+            new(1, 1),
+            new(1, -1),
+            new(-1, 1),
+            new(-1, -1),
+        ];
         foreach (Vector2Int way in around)
-            if (GridRepository.Instance.GetGridAt(cell.pos + way) is { IsDoorway: false } beside) return beside.vector3Pos;
+            if (GridRepository.Instance.GetGridAt(cell.pos + way) is { IsDoorway: false } beside)
+                return beside.vector3Pos;
         return place;
     }
 
@@ -69,7 +117,8 @@ public partial class Enemy
         Vector3 way = kinds >= 2 ? Around(kind * 360f / kinds + 180) * KindsApart : default;
         return pieces >= 2 ? way + Around(piece * 360f / pieces) * (kinds >= 2 ? PiecesOfKindApart : PiecesApart) : way;
 
-        static Vector3 Around(float degrees) => new(MathF.Cos(degrees * MathF.PI / 180), MathF.Sin(degrees * MathF.PI / 180), 0);
+        static Vector3 Around(float degrees) =>
+            new(MathF.Cos(degrees * MathF.PI / 180), MathF.Sin(degrees * MathF.PI / 180), 0);
     }
 
     sealed class LootRule

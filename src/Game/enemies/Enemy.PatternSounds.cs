@@ -6,14 +6,16 @@ public partial class Enemy
 {
     /// <summary>Empty for none.</summary>
     /// <param name="phase">"start", then "fire", "fire2", "fire3"...</param>
-    public virtual string GetBossPatternAttackSfxKey(AttackData? attackData, string phase) => BuildBossAttackKey(attackData, phase);
+    public virtual string GetBossPatternAttackSfxKey(AttackData? attackData, string phase) =>
+        BuildBossAttackKey(attackData, phase);
 
     public override void OnAttackTiming()
     {
         if ((activeMainAttack ?? AttackSystem?.currentActionAttack) is { } attack)
         {
             PlayPatternSfx(attack, attackTimingIndex < 1 ? "fire" : $"fire{attackTimingIndex + 1}");
-            if (Object.Get<CharacterAudio>() is { bundle.isHeardAsItStrikes: true }) After(attack.colliderData.SecondsToHit, PlayStrike);
+            if (Object.Get<CharacterAudio>() is { bundle.isHeardAsItStrikes: true })
+                After(attack.colliderData.SecondsToHit, PlayStrike);
         }
         base.OnAttackTiming();
     }
@@ -23,23 +25,29 @@ public partial class Enemy
 
     protected static string NormalizeBossSfxKey(string? value)
     {
-        if (string.IsNullOrWhiteSpace(value)) return "";
+        if (string.IsNullOrWhiteSpace(value))
+            return "";
         value = value.Trim();
-        foreach (string left in (ReadOnlySpan<string>)[" ", "_", "-"]) value = value.Replace(left, "");
+        foreach (string left in (ReadOnlySpan<string>)[" ", "_", "-"])
+            value = value.Replace(left, "");
         value = value.Replace("+", "Plus");
-        foreach (string left in (ReadOnlySpan<string>)["(", ")", "."]) value = value.Replace(left, "");
+        foreach (string left in (ReadOnlySpan<string>)["(", ")", "."])
+            value = value.Replace(left, "");
         return value;
     }
 
-    protected bool PlayBossPatternSfx(string key, Vector2? worldPosition = null) => CharacterAudio.TryPlayBossPatternSound(Object, key, worldPosition ?? Object.Position);
+    protected bool PlayBossPatternSfx(string key, Vector2? worldPosition = null) =>
+        CharacterAudio.TryPlayBossPatternSound(Object, key, worldPosition ?? Object.Position);
 
     void PlayStrike()
     {
-        if (!IsDie) TryPlayAttackSound();
+        if (!IsDie)
+            TryPlayAttackSound();
     }
 
     void PlayPatternSfx(AttackData attack, string phase)
     {
-        if (Object.Get<CharacterAudio>() is { bossPatternBundle: not null }) PlayBossPatternSfx(GetBossPatternAttackSfxKey(attack, phase));
+        if (Object.Get<CharacterAudio>() is { bossPatternBundle: not null })
+            PlayBossPatternSfx(GetBossPatternAttackSfxKey(attack, phase));
     }
 }

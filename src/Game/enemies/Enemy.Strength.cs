@@ -1,18 +1,29 @@
-/// <summary>How strong it begins: by its own numbers, its stage, the depth of its floor, karma and whoever spawns it.</summary>
+/// <summary>
+/// How strong it begins: by its own numbers, its stage, the depth of its floor, karma and whoever spawns it.
+/// </summary>
 public partial class Enemy
 {
     /// <summary>The source of what its spawner adds.</summary>
     public static readonly object SpawnStatSource = new();
 
-    float _spawnHealthMultiplier = 1, _spawnAttackMultiplier = 1;
+    float _spawnHealthMultiplier = 1,
+        _spawnAttackMultiplier = 1;
 
     public override float BaseMaxHp => (float)BaseMaxHp64;
-    public override double BaseMaxHp64 => data.maxHp * (double)Karma.Y * (Stage?.GetFloorDepthEnemyHpMultiplier() ?? 1) * (Setting?.enemyHpMultiplier ?? 1);
-    public override float BaseAttackDamage => data.attackDamage * Karma.X * (Stage?.GetFloorDepthEnemyAttackMultiplier() ?? 1)
+    public override double BaseMaxHp64 =>
+        data.maxHp
+        * (double)Karma.Y
+        * (Stage?.GetFloorDepthEnemyHpMultiplier() ?? 1)
+        * (Setting?.enemyHpMultiplier ?? 1);
+    public override float BaseAttackDamage =>
+        data.attackDamage
+        * Karma.X
+        * (Stage?.GetFloorDepthEnemyAttackMultiplier() ?? 1)
         * (Setting?.enemyAtkMultiplier is > 0 and var factor ? factor : 1);
 
     /// <summary>Times which it steps faster than its numbers say.</summary>
-    public override float BaseMoveSpeed => (Stage?.GetFloorDepthEnemySpeedMultiplier() ?? 1) * (Setting?.enemySpeedMultiplier ?? 1);
+    public override float BaseMoveSpeed =>
+        (Stage?.GetFloorDepthEnemySpeedMultiplier() ?? 1) * (Setting?.enemySpeedMultiplier ?? 1);
     public override float BaseAttackSpeed => BaseMoveSpeed * data.AttackSpeed;
 
     static StageManager? Stage => StageManager.Instance;
@@ -22,8 +33,14 @@ public partial class Enemy
     public bool InitializeWithSpawnMultipliers(Grid? newGrid, float healthMultiplier, float attackMultiplier)
     {
         (_spawnHealthMultiplier, _spawnAttackMultiplier) = (Sound(healthMultiplier), Sound(attackMultiplier));
-        try { return Initialize(newGrid); }
-        finally { (_spawnHealthMultiplier, _spawnAttackMultiplier) = (1, 1); }
+        try
+        {
+            return Initialize(newGrid);
+        }
+        finally
+        {
+            (_spawnHealthMultiplier, _spawnAttackMultiplier) = (1, 1);
+        }
 
         static float Sound(float multiplier) => float.IsFinite(multiplier) && multiplier > 0 ? multiplier : 1;
     }
@@ -36,6 +53,10 @@ public partial class Enemy
 
     void Multiply(StatType stat, float multiplier)
     {
-        if (multiplier != 1) AttributeSystem?.AddModifier(stat, new(multiplier - 1, ModifierType.Percent, SpawnStatSource, StatModifierLayer.Etc));
+        if (multiplier != 1)
+            AttributeSystem?.AddModifier(
+                stat,
+                new(multiplier - 1, ModifierType.Percent, SpawnStatSource, StatModifierLayer.Etc)
+            );
     }
 }

@@ -1,11 +1,15 @@
 using System.Collections;
 using Engine;
 
-/// <summary>Some dive away for a while: nobody can touch them, and they hold no cell. However that ends, they come back.</summary>
+/// <summary>
+/// Some dive away for a while: nobody can touch them, and they hold no cell. However that ends, they come back.
+/// </summary>
 public partial class Enemy
 {
     const int FarthestReturn = 30;
-    const float NoRoomSeconds = 0.5f, PlungeHeight = 1.5f, PlungeSeconds = 0.12f;
+    const float NoRoomSeconds = 0.5f,
+        PlungeHeight = 1.5f,
+        PlungeSeconds = 0.12f;
 
     Grid? _vanishedFrom;
     Ref<Enemy> _away;
@@ -15,20 +19,24 @@ public partial class Enemy
     /// <summary>Neither does it suffer from anything meanwhile.</summary>
     public void Vanish()
     {
-        if (IsVanished || IsDie) return;
+        if (IsVanished || IsDie)
+            return;
         ConditionHandler?.ReleaseAllConditions();
         (IsVanished, _vanishedFrom, _away) = (true, ThisGrid, this);
         HealthSystem?.ApplyImmortal(float.MaxValue);
         GridClear();
-        if (Collider is not null) Collider.IsOn = false;
+        if (Collider is not null)
+            Collider.IsOn = false;
     }
 
     /// <summary>Onto that cell or its old one. When neither is free, onto the nearest that is.</summary>
     public void ComeBack(Grid? cell = null)
     {
-        if (!IsVanished || IsDie) return;
+        if (!IsVanished || IsDie)
+            return;
         cell ??= _vanishedFrom;
-        if (cell is not null && !FitsOn(cell)) cell = GridQuery.GetAvailableGridAround(cell, FarthestReturn, FitsOn);
+        if (cell is not null && !FitsOn(cell))
+            cell = GridQuery.GetAvailableGridAround(cell, FarthestReturn, FitsOn);
         if (cell is null || !SetGrid(cell))
         {
             After(NoRoomSeconds, () => ComeBack());
@@ -36,7 +44,8 @@ public partial class Enemy
         }
         (IsVanished, _away) = (false, default);
         HealthSystem?.ReleaseImmortal();
-        if (Collider is not null) Collider.IsOn = true;
+        if (Collider is not null)
+            Collider.IsOn = true;
         ScaleShadow(System.Numerics.Vector2.One);
         Land();
         CompleteMoveToGrid(cell);
@@ -46,23 +55,39 @@ public partial class Enemy
     protected override void Enabled()
     {
         base.Enabled();
-        if (_away.Now is null || IsDie) return;
+        if (_away.Now is null || IsDie)
+            return;
         IsVanished = true;
         ComeBack();
     }
 
     /// <summary>An attack that comes from a cell on which it doesn't stand.</summary>
     /// <param name="height">In cells, from where it comes down.</param>
-    public bool PerformAttackFrom(Grid cell, AttackData attack, Action? onAttackStart, Action? onAttackComplete, Action? onAttackTiming = null, float height = PlungeHeight)
+    public bool PerformAttackFrom(
+        Grid cell,
+        AttackData attack,
+        Action? onAttackStart,
+        Action? onAttackComplete,
+        Action? onAttackTiming = null,
+        float height = PlungeHeight
+    )
     {
         (AttackOriginGridOverride, Object.Position) = (cell, PlaceOf(cell));
         // In front of whoever stands there.
-        if (Renderer is { } seen) seen.order = SortOrder.InRow(cell.y - 1);
-        if (PerformAttackAction(attack, onAttackStart, () =>
-        {
-            AttackOriginGridOverride = null;
-            onAttackComplete?.Invoke();
-        }, onAttackTiming))
+        if (Renderer is { } seen)
+            seen.order = SortOrder.InRow(cell.y - 1);
+        if (
+            PerformAttackAction(
+                attack,
+                onAttackStart,
+                () =>
+                {
+                    AttackOriginGridOverride = null;
+                    onAttackComplete?.Invoke();
+                },
+                onAttackTiming
+            )
+        )
         {
             Run(Co_Plunge(WindUpSeconds(attack), height));
             return true;
@@ -78,15 +103,20 @@ public partial class Enemy
         {
             LiftSprite(height);
             yield return Wait.Seconds(seconds - PlungeSeconds);
-            for (double start = Clock.Time; !Clock.IsOver(start + PlungeSeconds) && IsVanished;)
+            for (double start = Clock.Time; !Clock.IsOver(start + PlungeSeconds) && IsVanished; )
             {
                 LiftSprite(height * (1 - Ease.InQuad.At((float)(Clock.Time - start) / PlungeSeconds)));
                 yield return null;
             }
         }
-        finally { LiftSprite(0); }
+        finally
+        {
+            LiftSprite(0);
+        }
     }
 
-    public override bool CanReceiveStatusEffect(StatusType status) => !IsVanished && !IsDying && base.CanReceiveStatusEffect(status);
+    public override bool CanReceiveStatusEffect(StatusType status) =>
+        !IsVanished && !IsDying && base.CanReceiveStatusEffect(status);
+
     public override bool CanBePushed() => !IsVanished && !IsDying && base.CanBePushed();
 }

@@ -8,7 +8,8 @@ public partial class Enemy
     const string SpawnState = "Spawn";
 
     StateMachine? _aiMachine;
-    bool _prefabAiEnabled = true, _aiOverrideSet;
+    bool _prefabAiEnabled = true,
+        _aiOverrideSet;
 
     /// <summary>Its will. Dummies have none.</summary>
     public StateMachine? aiMachine => _aiMachine ??= Object.Get<StateMachine>();
@@ -18,14 +19,17 @@ public partial class Enemy
     protected virtual bool IsTutorialEnemy => false;
 
     /// <summary>For its next life.</summary>
-    public void PrepareAIForSpawn(bool enableAI) => (_aiOverrideSet, _prefabAiEnabled) = (false, enableAI && !IsTutorialEnemy);
+    public void PrepareAIForSpawn(bool enableAI) =>
+        (_aiOverrideSet, _prefabAiEnabled) = (false, enableAI && !IsTutorialEnemy);
 
     /// <summary>Counted: see <see cref="StateMachine.OnDisableAI"/>.</summary>
     public void SetAIEnabled(bool enabled)
     {
         _aiOverrideSet = true;
-        if (enabled) aiMachine?.OnEnableAI();
-        else aiMachine?.OnDisableAI();
+        if (enabled)
+            aiMachine?.OnEnableAI();
+        else
+            aiMachine?.OnDisableAI();
     }
 
     /// <summary>Its entrance. It thinks from its end on, unless somebody else holds it still.</summary>
@@ -52,7 +56,8 @@ public partial class Enemy
         }
         animator.Play(CharacterAnimID.Transform);
         yield return null;
-        while (animator is { IsActive: true, State.name: CharacterAnimID.Transform, Progress: < 1 }) yield return null;
+        while (animator is { IsActive: true, State.name: CharacterAnimID.Transform, Progress: < 1 })
+            yield return null;
     }
 
     /// <summary>It looks around after each step.</summary>
@@ -63,16 +68,20 @@ public partial class Enemy
     protected override void Update()
     {
         base.Update();
-        if (GameManager.Instance?.InGamePlayPauseCheck() == true) return;
+        if (GameManager.Instance?.InGamePlayPauseCheck() == true)
+            return;
         _elite?.Update();
         aiMachine?.UpdateMachine();
     }
 
     void BeginToThink()
     {
-        if (!_aiOverrideSet) _prefabAiEnabled = !IsTutorialEnemy;
+        if (!_aiOverrideSet)
+            _prefabAiEnabled = !IsTutorialEnemy;
         aiMachine?.Initialize(this);
-        if (_prefabAiEnabled && ShouldPlaySpawnEncounterOnInitialize()) PlaySpawnEncounter(EntranceSeconds);
-        else aiMachine?.OnDisableAI();
+        if (_prefabAiEnabled && ShouldPlaySpawnEncounterOnInitialize())
+            PlaySpawnEncounter(EntranceSeconds);
+        else
+            aiMachine?.OnDisableAI();
     }
 }

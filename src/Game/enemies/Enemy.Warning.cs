@@ -1,6 +1,8 @@
 using Engine;
 
-/// <summary>Before each blow it shows where that will land, and winds up until then. What was shown is what is hit.</summary>
+/// <summary>
+/// Before each blow it shows where that will land, and winds up until then. What was shown is what is hit.
+/// </summary>
 public partial class Enemy
 {
     /// <summary>The end of a wind-up, which is as quick as the blow.</summary>
@@ -31,21 +33,30 @@ public partial class Enemy
     public void EndWarning()
     {
         foreach (Ref<SceneObject> warning in _warnings)
-            if (warning.Now is { } shown) Pool.Return(shown);
+            if (warning.Now is { } shown)
+                Pool.Return(shown);
         _warnings.Clear();
     }
 
     protected override float SecondsOf(AttackData attack) =>
-        WindUpSeconds(attack) is > 0 and var windUp && ClipOf(attack) is { } clip ? windUp + (clip.Length - BlowAt(clip)) / Sound(EffectiveAttackVelocity) : base.SecondsOf(attack);
+        WindUpSeconds(attack) is > 0 and var windUp && ClipOf(attack) is { } clip
+            ? windUp + (clip.Length - BlowAt(clip)) / Sound(EffectiveAttackVelocity)
+            : base.SecondsOf(attack);
 
     protected override void ShowAttack(AttackData attack, float seconds)
     {
         base.ShowAttack(attack, seconds);
         PlayPatternSfx(attack, "start");
         _aim = FindCells(attack.targetingModule);
-        if (WindUpSeconds(attack) is not (> 0 and var windUp) || ClipOf(attack) is not { } clip || Animator is not { } animator) return;
+        if (
+            WindUpSeconds(attack) is not (> 0 and var windUp)
+            || ClipOf(attack) is not { } clip
+            || Animator is not { } animator
+        )
+            return;
         ShowDanger(attack, windUp + FlightSeconds(attack), 0);
-        float velocity = animator.Speed, strike = Math.Min(StrikeSeconds, Math.Min(windUp, BlowAt(clip) / velocity) / 2);
+        float velocity = animator.Speed,
+            strike = Math.Min(StrikeSeconds, Math.Min(windUp, BlowAt(clip) / velocity) / 2);
         animator.Speed = (BlowAt(clip) - strike * velocity) / (windUp - strike);
         _windUp = After(windUp - strike, () => animator.Speed = velocity);
     }
@@ -69,21 +80,38 @@ public partial class Enemy
 
     void ShowDanger(AttackData attack, float seconds, float secondsAfter)
     {
-        if (!TryPlayChargeReadySound()) TryPlaySkillChargeSound();
+        if (!TryPlayChargeReadySound())
+            TryPlaySkillChargeSound();
         // Red is what can hurt the hero, and the charmed can't.
-        if (AttackSystem is { Faction: Faction.Player }) return;
+        if (AttackSystem is { Faction: Faction.Player })
+            return;
         // Found only once: chance would show other cells than those that it strikes.
-        TargetingResult? cells = attack.visualData.visualTargetingModule is { } elsewhere ? FindCells(elsewhere) : _aim ?? FindCells(attack.targetingModule);
+        TargetingResult? cells = attack.visualData.visualTargetingModule is { } elsewhere
+            ? FindCells(elsewhere)
+            : _aim ?? FindCells(attack.targetingModule);
         for (int i = 0; i < cells?.Positions?.Count; i++)
-            if (DangerArea.Show(GridRepository.Instance?.GetGridAt(RoomRngKeyUtility.ToGridPos(cells.Positions[i])), seconds, secondsAfter) is { } shown) _warnings.Add(shown);
+            if (
+                DangerArea.Show(
+                    GridRepository.Instance?.GetGridAt(RoomRngKeyUtility.ToGridPos(cells.Positions[i])),
+                    seconds,
+                    secondsAfter
+                ) is
+                { } shown
+            )
+                _warnings.Add(shown);
     }
 
     /// <summary>Only places: an attack that means somebody himself follows him.</summary>
     TargetingResult? FindCells(BaseTargetingModule? module)
     {
-        if (module is null) return null;
+        if (module is null)
+            return null;
         SceneObject target = (aiMachine?.blackBoard?.nearEenmyCharacter ?? this).Object;
-        return FromBlow(() => module.FindTargets(new(Object, target, GetAttackOriginWorldPosition(), isPoint: true))) is { Type: TargettingType.Position } found ? found : null;
+        return
+            FromBlow(() => module.FindTargets(new(Object, target, GetAttackOriginWorldPosition(), isPoint: true)))
+                is { Type: TargettingType.Position } found
+            ? found
+            : null;
     }
 
     /// <summary>Times which it strikes faster than its kind.</summary>
@@ -93,15 +121,18 @@ public partial class Enemy
     float WindUpSeconds(AttackData attack) =>
         attack.movementType == AIMovementType.Dash ? 0 : Math.Max(0, WarningSeconds(attack) - FlightSeconds(attack));
 
-    protected virtual float WarningSeconds(AttackData attack) => Math.Max(attack.warningSeconds / Haste, Math.Min(attack.warningSeconds, LeastWarningSeconds));
+    protected virtual float WarningSeconds(AttackData attack) =>
+        Math.Max(attack.warningSeconds / Haste, Math.Min(attack.warningSeconds, LeastWarningSeconds));
 
     /// <summary>What is thrown high can be seen coming, so that its flight belongs to the warning.</summary>
-    static float FlightSeconds(AttackData attack) => attack.behaviorModule is ParabolicBehaviorModule ? attack.behaviorDuration : 0;
+    static float FlightSeconds(AttackData attack) =>
+        attack.behaviorModule is ParabolicBehaviorModule ? attack.behaviorDuration : 0;
 
     static float BlowAt(Clip clip)
     {
         foreach (ClipEvent moment in clip.Events)
-            if (moment.Raise == BlowWord) return moment.At;
+            if (moment.Raise == BlowWord)
+                return moment.At;
         return 0;
     }
 }

@@ -27,7 +27,9 @@ public partial class Enemy : Character
     /// <summary>Called by another enemy: it leaves nothing behind.</summary>
     public bool isSummonedEnemy { get; set; }
 
-    /// <summary>Risen once more, on the side of the hero who felled it. Nobody wins anything by its second death.</summary>
+    /// <summary>
+    /// Risen once more, on the side of the hero who felled it. Nobody wins anything by its second death.
+    /// </summary>
     public bool IsDisciple { get; set; }
 
     /// <summary>The room is clear when none of these is left.</summary>
@@ -60,12 +62,14 @@ public partial class Enemy : Character
         ResetVariant();
         ConditionHandler?.ReleaseAllConditions();
         SortOrder = SortingOrder.Enemy;
-        if (!base.Initialize(newGrid)) return false;
+        if (!base.Initialize(newGrid))
+            return false;
         (SpawnGrid, LootObjectKey) = (newGrid, "");
         HealthSystem?.ChangeFaction(Faction.Enemy);
         AttackSystem?.ChangeFaction(Faction.Enemy);
         HealthSystem?.OnFatalDamage += TryDelayDeathForDeathAttack;
-        foreach (AttackData attack in attacks) AttackSystem?.RegisterAttack(AttackType.Action, attack);
+        foreach (AttackData attack in attacks)
+            AttackSystem?.RegisterAttack(AttackType.Action, attack);
         BeginToThink();
         Object.GetInChildren<HpBarBehaviour>()?.Initialize(HealthSystem);
         if (Collider is not null)
@@ -73,7 +77,8 @@ public partial class Enemy : Character
             FitToFootprint(Collider);
             Collider.IsOn = true;
         }
-        if (Renderer is not null) Renderer.flashColor = new Color(1, 0, 0, 0.2f);
+        if (Renderer is not null)
+            Renderer.flashColor = new Color(1, 0, 0, 0.2f);
         return true;
     }
 
@@ -89,7 +94,13 @@ public partial class Enemy : Character
 
     void BeginLife()
     {
-        (isSummonedEnemy, IsDisciple, CountTowardsClear, IsDeathSequenceFinished, _isPreDeathTold) = (false, false, true, false, false);
+        (isSummonedEnemy, IsDisciple, CountTowardsClear, IsDeathSequenceFinished, _isPreDeathTold) = (
+            false,
+            false,
+            true,
+            false,
+            false
+        );
         (IsDying, _hasStruckLast, _launch, IsVanished) = (false, false, null, false);
         HealthSystem?.OnFatalDamage -= TryDelayDeathForDeathAttack;
         (SpawnSource, SecretPocketId) = (SpawnSource.Passive, -1);

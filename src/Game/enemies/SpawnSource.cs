@@ -2,6 +2,7 @@
 public enum SpawnSource
 {
     Passive = 0,
+
     /// <summary>It hid behind walls, and nobody aims at it before they fall.</summary>
     SecretRoom = 1,
 }

@@ -1,28 +1,38 @@
-/// <summary>The account's equipment and stones, and how near the next sure summon is, as the server last told them.</summary>
+/// <summary>
+/// The account's equipment and stones, and how near the next sure summon is, as the server last told them.
+/// </summary>
 public sealed class Belongings(SaveLoadDataManager save)
 {
     public void SetEquipment(List<EquipmentSaveData>? equipment, bool isSaved)
     {
         (save.Runtime.inventory.equipment, save.Server.equipment) = ([.. equipment ?? []], [.. equipment ?? []]);
-        if (isSaved) save.SaveCheckpoint(SaveMode.RuntimeAlways, immediate: true);
+        if (isSaved)
+            save.SaveCheckpoint(SaveMode.RuntimeAlways, immediate: true);
     }
 
     public void SetStones(List<StoneSaveData>? stones, bool isSaved)
     {
         (save.Runtime.inventory.ownedStones, save.Server.stones) = ([.. stones ?? []], [.. stones ?? []]);
         // Each change brings the whole list, and the server tells it again after a restart.
-        if (isSaved) save.SaveCheckpoint(SaveMode.RuntimeAlways, immediate: false);
+        if (isSaved)
+            save.SaveCheckpoint(SaveMode.RuntimeAlways, immediate: false);
     }
 
     public void SetSureSummon(int count, int target, bool isSaved)
     {
-        (save.Server.equipmentGachaPityCount, save.Server.equipmentGachaPityTarget) = (Math.Max(0, count), Math.Max(1, target));
+        (save.Server.equipmentGachaPityCount, save.Server.equipmentGachaPityTarget) = (
+            Math.Max(0, count),
+            Math.Max(1, target)
+        );
         save.SaveAccountSoon(isSaved);
     }
 
     public void SetPickupEvent(int count, int target, bool isSaved)
     {
-        (save.Server.equipmentPickupEventCount, save.Server.equipmentPickupEventTarget) = (Math.Max(0, count), Math.Max(1, target));
+        (save.Server.equipmentPickupEventCount, save.Server.equipmentPickupEventTarget) = (
+            Math.Max(0, count),
+            Math.Max(1, target)
+        );
         save.SaveAccountSoon(isSaved);
     }
 

@@ -1,18 +1,23 @@
-/// <summary>The health that the heroes of this run have eaten on top of their own. One who is spawned again keeps it.</summary>
+/// <summary>
+/// The health that the heroes of this run have eaten on top of their own. One who is spawned again keeps it.
+/// </summary>
 public sealed class ConsumableHealth(SaveLoadDataManager save)
 {
     /// <param name="percent">A fraction.</param>
     public void Add(float percent)
     {
-        if (percent > 0) save.Runtime.consumableMaxHpBonusPercent = Math.Max(0, save.Runtime.consumableMaxHpBonusPercent + percent);
+        if (percent > 0)
+            save.Runtime.consumableMaxHpBonusPercent = Math.Max(0, save.Runtime.consumableMaxHpBonusPercent + percent);
     }
 
     public void ApplyTo(Player player)
     {
-        if (player.AttributeSystem is not { } stats) return;
+        if (player.AttributeSystem is not { } stats)
+            return;
         stats.RemoveAllModifiersFromSource(this);
         float percent = save.Runtime.consumableMaxHpBonusPercent;
-        if (percent > 0) stats.AddModifier(StatType.Hp, new(percent, ModifierType.Percent, this, StatModifierLayer.Run));
+        if (percent > 0)
+            stats.AddModifier(StatType.Hp, new(percent, ModifierType.Percent, this, StatModifierLayer.Run));
         stats.ForceRecalculate();
     }
 }

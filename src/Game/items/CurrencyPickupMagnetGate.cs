@@ -1,10 +1,13 @@
 using Engine;
 
-/// <summary>Decides whether an item flies to the hero as soon as it has landed. Some do so only while their event lets them.</summary>
+/// <summary>
+/// Decides whether an item flies to the hero as soon as it has landed. Some do so only while their event lets them.
+/// </summary>
 public static class CurrencyPickupMagnetGate
 {
     public static bool ShouldAutoMagnet(Item? item) =>
-        item is { autoMagnetOnDrop: true } && (string.IsNullOrWhiteSpace(item.magnetGateId) || Game.Own<Gates>().IsOpen(item.magnetGateId));
+        item is { autoMagnetOnDrop: true }
+        && (string.IsNullOrWhiteSpace(item.magnetGateId) || Game.Own<Gates>().IsOpen(item.magnetGateId));
 
     /// <summary>The newest condition of a gate counts.</summary>
     public static void Register(string gateId, Func<bool> isOpen) => Game.Own<Gates>().Add(gateId, isOpen);
@@ -19,6 +22,7 @@ public static class CurrencyPickupMagnetGate
         readonly Dictionary<string, Func<bool>> _gates = new(StringComparer.Ordinal);
 
         public void Add(string id, Func<bool> isOpen) => _gates[id] = isOpen;
+
         public bool IsOpen(string id) => _gates.TryGetValue(id, out Func<bool>? isOpen) && isOpen();
     }
 }

@@ -11,18 +11,22 @@ public class Item : ContentRecord, IPoolableData, IChecked
     public TextRecord? localizedDescription;
     public required ItemCategory itemCategory;
     public required Picture itemIcon;
+
     /// <summary>Left out for equipment, which tells its own values.</summary>
     public ItemUse? use;
     public ItemRarity displayRarity;
     public int basePrice;
+
     /// <summary>Items without a template of their own share one.</summary>
     public Template? worldPrefab;
     public PickupTargetType pickupTarget;
     public bool isUsable;
     public bool autoMagnetOnDrop;
+
     /// <summary>What must be open before a dropped item flies to the player by itself.</summary>
     public string? magnetGateId;
-    public SfxId dropSound = SfxId.Item_Generic_Drop, pickupSound = SfxId.Item_Generic_Pickup;
+    public SfxId dropSound = SfxId.Item_Generic_Drop,
+        pickupSound = SfxId.Item_Generic_Pickup;
 
     public int PoolID => itemID;
     public Template? PoolPrefab => worldPrefab ?? DataManager.Instance?.ItemDB?.commonItemObjectPrefab;
@@ -31,13 +35,32 @@ public class Item : ContentRecord, IPoolableData, IChecked
     /// <param name="floorPickupEffectMultiplier">How often it counts; below 2 once.</param>
     /// <param name="pickupSpawnSeq">Its number in the run; 0 for what never lay in a room.</param>
     /// <param name="lootObjectKey">What it came from.</param>
-    public virtual void OnPickup(Character character, int floorPickupEffectMultiplier, long pickupSpawnSeq, string lootObjectKey)
+    public virtual void OnPickup(
+        Character character,
+        int floorPickupEffectMultiplier,
+        long pickupSpawnSeq,
+        string lootObjectKey
+    )
     {
         const float HeadOffset = 1.1f;
-        if (Game.Find<IEventLoot>() is { } events && events.IsEventCurrency(this) && !events.TryRecordPickup(this, floorPickupEffectMultiplier, pickupSpawnSeq, lootObjectKey)) return;
-        ObjectPoolManager.Instance?.Get<Effect>((int)PlayerEffectType.GetItem, character.Object.Position, category: EffectCategory.Player);
-        ItemPickupIconManager.Instance?.ShowItemIcon(itemIcon, character.HealthSystem?.DamageNumberAnchor ?? character.Object, HeadOffset);
-        if (character is Player && FirstRuns.AreNow) TellName(character);
+        if (
+            Game.Find<IEventLoot>() is { } events
+            && events.IsEventCurrency(this)
+            && !events.TryRecordPickup(this, floorPickupEffectMultiplier, pickupSpawnSeq, lootObjectKey)
+        )
+            return;
+        ObjectPoolManager.Instance?.Get<Effect>(
+            (int)PlayerEffectType.GetItem,
+            character.Object.Position,
+            category: EffectCategory.Player
+        );
+        ItemPickupIconManager.Instance?.ShowItemIcon(
+            itemIcon,
+            character.HealthSystem?.DamageNumberAnchor ?? character.Object,
+            HeadOffset
+        );
+        if (character is Player && FirstRuns.AreNow)
+            TellName(character);
     }
 
     /// <summary>What anybody else has of it.</summary>
@@ -53,10 +76,15 @@ public class Item : ContentRecord, IPoolableData, IChecked
         KeyValueStore store = Game.Of<KeyValueStore>();
         string key = $"item_named_{itemID}";
         // Two names at one time can't be read. The other thing says its own the next time.
-        if (store.GetInt(key) > 0 || Game.Current.Scenes.Find<InGameMessageView>() is not null) return;
+        if (store.GetInt(key) > 0 || Game.Current.Scenes.Find<InGameMessageView>() is not null)
+            return;
         store.SetInt(key, 1);
         store.FlushSoon();
-        InGameMessageManager.InstanceOrNone?.ShowMessage(Game.Of<Texts>().Of(localizedName), hero.Object, overrideOffset: FromHead);
+        InGameMessageManager.InstanceOrNone?.ShowMessage(
+            Game.Of<Texts>().Of(localizedName),
+            hero.Object,
+            overrideOffset: FromHead
+        );
     }
 }
 

@@ -4,15 +4,24 @@ using Audio.SFX;
 using Engine;
 
 /// <summary>
-/// An item that lies in a room. Once it has landed it can be taken by whoever touches it first, or be pulled to somebody. Money
-/// flies to the hero by itself; the rest stays where it fell, since taking it is a choice.
+/// An item that lies in a room. Once it has landed it can be taken by whoever touches it first, or be pulled to
+/// somebody. Money flies to the hero by itself; the rest stays where it fell, since taking it is a choice.
 /// </summary>
 public sealed class ItemEntity : GridCover
 {
     const string Layer = "Item";
-    const float LandingSeconds = 0.5f, DropHeight = 1.5f, ThrowHeight = 1.2f, ShortestThrow = 0.1f, FloatHeight = 0.2f, FloatSeconds = 3;
-    const float HangSeconds = 0.45f, PullEverySeconds = 0.125f, OwnPull = 1.75f, InRowSeconds = 0.06f;
-    const int Turns = -720, InRow = 8;
+    const float LandingSeconds = 0.5f,
+        DropHeight = 1.5f,
+        ThrowHeight = 1.2f,
+        ShortestThrow = 0.1f,
+        FloatHeight = 0.2f,
+        FloatSeconds = 3;
+    const float HangSeconds = 0.45f,
+        PullEverySeconds = 0.125f,
+        OwnPull = 1.75f,
+        InRowSeconds = 0.06f;
+    const int Turns = -720,
+        InRow = 8;
 
     /// <summary>The picture of the item, and what must be touched to take it.</summary>
     public required Sprite sprite;
@@ -26,7 +35,8 @@ public sealed class ItemEntity : GridCover
 
     Vector2 _rest;
     double _collectableSince;
-    bool _isCollectable, _isMarkedConsumed;
+    bool _isCollectable,
+        _isMarkedConsumed;
     Routine? _flight;
     Action? _flightEnded;
 
@@ -50,9 +60,19 @@ public sealed class ItemEntity : GridCover
 
     /// <summary>Null for an item that has no look in the world.</summary>
     /// <inheritdoc cref="SetItemData"/>
-    public static ItemEntity? Drop(Item item, RoomController? room, Vector3 position, string lootObjectKey, Vector3? spawnOrigin = null)
+    public static ItemEntity? Drop(
+        Item item,
+        RoomController? room,
+        Vector3 position,
+        string lootObjectKey,
+        Vector3? spawnOrigin = null
+    )
     {
-        if (item.PoolPrefab is not { } template || Pool.Get(template, new(position.X, position.Y)).Get<ItemEntity>() is not { } dropped) return null;
+        if (
+            item.PoolPrefab is not { } template
+            || Pool.Get(template, new(position.X, position.Y)).Get<ItemEntity>() is not { } dropped
+        )
+            return null;
         dropped.SetItemData(item, room, position, lootObjectKey, spawnOrigin);
         return dropped;
     }
@@ -79,13 +99,25 @@ public sealed class ItemEntity : GridCover
 
     /// <param name="lootObjectKey">Names what it came from, the same after a run is continued.</param>
     /// <param name="spawnOrigin">Where it is thrown from; left out, it jumps up on its place.</param>
-    public void SetItemData(Item item, RoomController? spawnerRoom, Vector3 position, string lootObjectKey, Vector3? spawnOrigin = null)
+    public void SetItemData(
+        Item item,
+        RoomController? spawnerRoom,
+        Vector3 position,
+        string lootObjectKey,
+        Vector3? spawnOrigin = null
+    )
     {
         StopRoutines();
         EndFlight();
         GridClear();
         PickupSpawnSeq = SaveLoadDataManager.Instance?.AllocatePickupSpawnSeqForActiveRun() ?? 0;
-        (thisItemData, ParentRoom, LootObjectKey, IsFromFoe, _isMarkedConsumed) = (item, spawnerRoom, lootObjectKey, false, false);
+        (thisItemData, ParentRoom, LootObjectKey, IsFromFoe, _isMarkedConsumed) = (
+            item,
+            spawnerRoom,
+            lootObjectKey,
+            false,
+            false
+        );
         Game.Find<IEventLoot>()?.TrackMonsterDrop(item, Object);
         sprite.picture = item.itemIcon;
         KarmaHiddenBlessingWorld.Configure(sprite, item is Bless);
@@ -102,21 +134,36 @@ public sealed class ItemEntity : GridCover
     {
         // Whoever pulled it is told, and may take it too.
         EndFlight();
-        if (thisItemData is not { } item) return;
+        if (thisItemData is not { } item)
+            return;
         (long number, string key) = (PickupSpawnSeq, LootObjectKey);
-        if (_isMarkedConsumed && key.Length > 0) ParentRoom?.MarkObjectConsumed(key, persistImmediately: false);
+        if (_isMarkedConsumed && key.Length > 0)
+            ParentRoom?.MarkObjectConsumed(key, persistImmediately: false);
         Sfx.PlayAt(item.pickupSound, Object.Position);
         // Gone before it pays: whatever paying brings about must find nothing to take here any more.
         Pool.Return(Object);
-        if (collector is Player hero) item.OnPickup(hero, GiantRakeBlessingPickup.ResolveFloorPickupEffectMultiplier(hero, item, key), number, key);
-        else item.OnGenericPickup(collector);
+        if (collector is Player hero)
+            item.OnPickup(
+                hero,
+                GiantRakeBlessingPickup.ResolveFloorPickupEffectMultiplier(hero, item, key),
+                number,
+                key
+            );
+        else
+            item.OnGenericPickup(collector);
     }
 
     /// <summary>False when it can't be pulled, or not yet.</summary>
     /// <param name="onMagnetMoveEnded">Told once, however the flight ends.</param>
     public bool MagnetizeTo(Character? collector, Action? onMagnetMoveEnded, float speedMultiplier)
     {
-        if (collector is null || !_isCollectable || _flight is not null || !Clock.IsOver(_collectableSince + HangSeconds)) return false;
+        if (
+            collector is null
+            || !_isCollectable
+            || _flight is not null
+            || !Clock.IsOver(_collectableSince + HangSeconds)
+        )
+            return false;
         reach.IsOn = false;
         Game.Tweens.Kill(sprite.Object);
         trail?.IsOn = true;
@@ -128,7 +175,8 @@ public sealed class ItemEntity : GridCover
     /// <summary>Whoever pulls it lets go: it lies down where it is.</summary>
     public void CancelMagnetMoveAndSnapToGrid()
     {
-        if (_flight is null) return;
+        if (_flight is null)
+            return;
         LieDown();
         Rest();
         EndFlight();
@@ -137,7 +185,8 @@ public sealed class ItemEntity : GridCover
     /// <summary>Takes it away, and pays nobody.</summary>
     public void ReturnToPoolWithoutPickup()
     {
-        if (!IsActive) return;
+        if (!IsActive)
+            return;
         Action? ended = _flightEnded;
         _flightEnded = null;
         Pool.Return(Object);
@@ -145,10 +194,12 @@ public sealed class ItemEntity : GridCover
     }
 
     /// <summary>Also where there is no cell.</summary>
-    public override void UpdateSortingOrder() => (sprite.order, shadow.order) = (sortOder.InRow(Cell.y), SortingOrder.UnderFeature.InRow(Cell.y));
+    public override void UpdateSortingOrder() =>
+        (sprite.order, shadow.order) = (sortOder.InRow(Cell.y), SortingOrder.UnderFeature.InRow(Cell.y));
 
     // Standing on its cell neither takes nor blocks it.
     public override void OnCharacterEnter(Character character) { }
+
     public override void OnCharacterLeave(Character character) { }
 
     Vector2Int Cell => RoomRngKeyUtility.ToGridPos(new(Object.Position, 0));
@@ -171,17 +222,22 @@ public sealed class ItemEntity : GridCover
         float height = isThrown ? ThrowHeight : DropHeight;
         (_isCollectable, reach.IsOn, shadow.IsOn) = (false, false, false);
         Game.Tweens.Kill(icon);
-        yield return Game.Tweens.Run(icon, LandingSeconds, part =>
-        {
-            icon.LocalPosition = Vector2.Lerp(from, _rest, Ease.OutQuad.At(part)) + new Vector2(0, 4 * height * part * (1 - part));
-            icon.LocalAngle = Turns * part;
-        }).With(Ease.Linear);
-        if (thisItemData is not { } item) yield break;
+        yield return Game
+            .Tweens.Run(icon, LandingSeconds, part =>
+            {
+                icon.LocalPosition =
+                    Vector2.Lerp(from, _rest, Ease.OutQuad.At(part)) + new Vector2(0, 4 * height * part * (1 - part));
+                icon.LocalAngle = Turns * part;
+            })
+            .With(Ease.Linear);
+        if (thisItemData is not { } item)
+            yield break;
         (icon.LocalPosition, icon.LocalAngle) = (_rest, 0);
         Sfx.PlayAt(item.dropSound, Object.Position);
         (_isCollectable, _collectableSince) = (true, Clock.Time);
         Rest();
-        if (CurrencyPickupMagnetGate.ShouldAutoMagnet(item)) yield return Co_FlyToHero();
+        if (CurrencyPickupMagnetGate.ShouldAutoMagnet(item))
+            yield return Co_FlyToHero();
     }
 
     /// <summary>Tries again and again: there may be no hero, or another magnet that lets go of it.</summary>
@@ -222,7 +278,10 @@ public sealed class ItemEntity : GridCover
     void Rest()
     {
         (reach.IsOn, shadow.IsOn) = (true, true);
-        sprite.Object.MoveTo(_rest + new Vector2(0, FloatHeight), FloatSeconds / 2).With(Ease.InOutSine).Repeat(0, yoyo: true);
+        sprite
+            .Object.MoveTo(_rest + new Vector2(0, FloatHeight), FloatSeconds / 2)
+            .With(Ease.InOutSine)
+            .Repeat(0, yoyo: true);
     }
 
     void EndFlight()
@@ -236,7 +295,13 @@ public sealed class ItemEntity : GridCover
 
     void Touch(Shape other)
     {
-        if (!_isCollectable || thisItemData is not { } item || other.Object.GetInParents<Character>() is not { } character) return;
-        if (character is Player || item.pickupTarget == PickupTargetType.AllCharacters) BeCollected(character);
+        if (
+            !_isCollectable
+            || thisItemData is not { } item
+            || other.Object.GetInParents<Character>() is not { } character
+        )
+            return;
+        if (character is Player || item.pickupTarget == PickupTargetType.AllCharacters)
+            BeCollected(character);
     }
 }

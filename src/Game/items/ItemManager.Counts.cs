@@ -1,6 +1,9 @@
 using Engine;
 
-/// <summary>How many of a thing the player has. What the server counts stands in its part of the save, the rest in the run's bag.</summary>
+/// <summary>
+/// How many of a thing the player has. What the server counts stands in its part of the save, the rest in the run's
+/// bag.
+/// </summary>
 public partial class ItemManager
 {
     public event Action<ItemIDType, int>? OnItemCountChanged;
@@ -11,10 +14,13 @@ public partial class ItemManager
     /// <summary>What was collected has changed: food, coins of events and fragments of equipment.</summary>
     public void NotifyAllPersistentChanged() => Tell(ItemPlace.Collection);
 
-    /// <summary>After the save or the server has changed things behind its back: all that show a count read it again.</summary>
+    /// <summary>
+    /// After the save or the server has changed things behind its back: all that show a count read it again.
+    /// </summary>
     public void BootFromSave(bool emitEvents)
     {
-        if (!emitEvents) return;
+        if (!emitEvents)
+            return;
         NotifyGoldChanged();
         NotifyKeysChanged();
         NotifyPickaxesChanged();
@@ -24,8 +30,10 @@ public partial class ItemManager
     /// <summary>Of the run's own money and of what the purse of the account holds it knows nothing.</summary>
     public int GetItemCount(ItemIDType itemID)
     {
-        if (SaveLoadDataManager.Instance is not { } save) return 0;
-        return AccountItems.CountOf(save.Server, itemID) ?? Math.Max(0, save.Runtime.inventory.items.Find(stack => stack.itemId == (int)itemID)?.quantity ?? 0);
+        if (SaveLoadDataManager.Instance is not { } save)
+            return 0;
+        return AccountItems.CountOf(save.Server, itemID)
+            ?? Math.Max(0, save.Runtime.inventory.items.Find(stack => stack.itemId == (int)itemID)?.quantity ?? 0);
     }
 
     /// <summary>Wherever it is kept: in the purse of the account, loose in the hero's pocket, or in a bag.</summary>
@@ -37,7 +45,8 @@ public partial class ItemManager
             ItemIDType.GoldCoin => bag?.Gold,
             ItemIDType.Key => bag?.Keys,
             ItemIDType.PickAxe => bag?.Pickaxes,
-            _ when AccountItems.Of(item) is { Place: ItemPlace.Wallet or ItemPlace.Keys, Count: { } purse } => SaveLoadDataManager.Instance is { } save ? purse(save.Server) : 0,
+            _ when AccountItems.Of(item) is { Place: ItemPlace.Wallet or ItemPlace.Keys, Count: { } purse } =>
+                SaveLoadDataManager.Instance is { } save ? purse(save.Server) : 0,
             _ => bag?.GetItemCount(item),
         } ?? 0;
     }
@@ -45,9 +54,11 @@ public partial class ItemManager
     /// <summary>Only here: the server isn't told. A negative amount takes away, but never more than there is.</summary>
     public void AddItem(ItemIDType itemID, int amount)
     {
-        if (amount == 0 || SaveLoadDataManager.Instance is not { } save) return;
+        if (amount == 0 || SaveLoadDataManager.Instance is not { } save)
+            return;
         SetItemCount(save, itemID, Sum(GetItemCount(itemID), amount));
-        if (amount > 0) save.MarkPendingCollectionInventoryPin();
+        if (amount > 0)
+            save.MarkPendingCollectionInventoryPin();
         KeepPurse();
     }
 
@@ -65,15 +76,20 @@ public partial class ItemManager
         {
             List<ItemStackSave> stacks = save.Runtime.inventory.items;
             ItemStackSave? stack = stacks.Find(stack => stack.itemId == (int)item);
-            if (stack is null && count > 0) stacks.Add(new() { itemId = (int)item, quantity = count });
-            else if (stack is not null && count > 0) stack.quantity = count;
-            else if (stack is not null) stacks.Remove(stack);
+            if (stack is null && count > 0)
+                stacks.Add(new() { itemId = (int)item, quantity = count });
+            else if (stack is not null && count > 0)
+                stack.quantity = count;
+            else if (stack is not null)
+                stacks.Remove(stack);
         }
     }
 
     void Tell(params IReadOnlyList<ItemPlace> places)
     {
-        if (OnItemCountChanged is null) return;
-        foreach (AccountItem known in AccountItems.In(places)) NotifyItemCountChanged(known.Item, GetItemCount(known.Item));
+        if (OnItemCountChanged is null)
+            return;
+        foreach (AccountItem known in AccountItems.In(places))
+            NotifyItemCountChanged(known.Item, GetItemCount(known.Item));
     }
 }

@@ -3,11 +3,15 @@ using Engine;
 /// <summary>What the hero of a run carries loose: gold, keys and pickaxes. Others are told when they change.</summary>
 public partial class ItemManager
 {
-    /// <summary>Karma makes pickaxes break more often, or not at all. While they last, its cards add to these.</summary>
+    /// <summary>
+    /// Karma makes pickaxes break more often, or not at all. While they last, its cards add to these.
+    /// </summary>
     public int PickaxeExtraCost { get; set; }
     public float PickaxeFreeChance { get; set; }
 
-    public event Action<int>? OnGoldChanged, OnKeysChanged, OnPickaxesChanged;
+    public event Action<int>? OnGoldChanged,
+        OnKeysChanged,
+        OnPickaxesChanged;
 
     /// <summary>More pickaxes were asked for than usual, whether there were as many or not.</summary>
     public event Action? OnExtraPickaxesAsked;
@@ -21,9 +25,15 @@ public partial class ItemManager
     /// <summary>A negative amount takes gold away, but never more than there is. So do keys and pickaxes.</summary>
     public void AddGold(int amount)
     {
-        if (Purse is not { } purse || amount == 0) return;
+        if (Purse is not { } purse || amount == 0)
+            return;
         // One coin at most, however many come.
-        if (amount > 0 && StoneManager.InstanceOrNone?.GetEquippedExtraGoldOnGainChance() is > 0 and float chance && StoneManager.ShouldGrantExtraGoldOnGain(chance, (float)Game.Of<IChance>().NextDouble())) amount = Sum(amount, 1);
+        if (
+            amount > 0
+            && StoneManager.InstanceOrNone?.GetEquippedExtraGoldOnGainChance() is > 0 and float chance
+            && StoneManager.ShouldGrantExtraGoldOnGain(chance, (float)Game.Of<IChance>().NextDouble())
+        )
+            amount = Sum(amount, 1);
         purse.gold = Sum(purse.gold, amount);
         AchievementManager.InstanceOrNone?.UpdateProgress(AchievementTriggerType.CollectGold, amount);
         KeepPurse();
@@ -32,7 +42,8 @@ public partial class ItemManager
 
     public void AddKeys(int amount)
     {
-        if (Purse is not { } purse || amount == 0) return;
+        if (Purse is not { } purse || amount == 0)
+            return;
         purse.keys = Sum(purse.keys, amount);
         AchievementManager.InstanceOrNone?.UpdateProgress(AchievementTriggerType.CollectKey, amount);
         KeepPurse();
@@ -41,7 +52,8 @@ public partial class ItemManager
 
     public void AddPickaxes(int amount)
     {
-        if (Purse is not { } purse || amount == 0) return;
+        if (Purse is not { } purse || amount == 0)
+            return;
         purse.pickaxes = Sum(purse.pickaxes, amount);
         AchievementManager.InstanceOrNone?.UpdateProgress(AchievementTriggerType.CollectPickaxe, amount);
         KeepPurse();
@@ -51,8 +63,10 @@ public partial class ItemManager
     /// <summary>False, and nothing is taken, when there is too little.</summary>
     public bool SpendGold(int amount)
     {
-        if (amount <= 0 || Purse is not { } purse) return true;
-        if (purse.gold < amount) return false;
+        if (amount <= 0 || Purse is not { } purse)
+            return true;
+        if (purse.gold < amount)
+            return false;
         AddGold(-amount);
         return true;
     }
@@ -60,23 +74,34 @@ public partial class ItemManager
     /// <inheritdoc cref="SpendGold"/>
     public bool UseKey(int amount)
     {
-        if (amount <= 0 || Purse is not { } purse) return true;
-        if (purse.keys < amount) return false;
+        if (amount <= 0 || Purse is not { } purse)
+            return true;
+        if (purse.keys < amount)
+            return false;
         AddKeys(-amount);
         return true;
     }
 
-    /// <summary>False, and nothing is taken, when there are too few. Some uses are free, but not without a pickaxe.</summary>
+    /// <summary>
+    /// False, and nothing is taken, when there are too few. Some uses are free, but not without a pickaxe.
+    /// </summary>
     public bool UsePickaxe(int amount)
     {
-        if (Purse is not { } purse || amount <= 0) return true;
+        if (Purse is not { } purse || amount <= 0)
+            return true;
         int cost = amount + Math.Max(0, PickaxeExtraCost);
         bool isEnough = purse.pickaxes >= cost;
-        if (isEnough && PickaxeFreeChance > 0 && Game.Of<IChance>().Part() < PickaxeFreeChance) return true;
-        if (cost > amount && purse.pickaxes >= amount) OnExtraPickaxesAsked?.Invoke();
-        if (!isEnough) return false;
+        if (isEnough && PickaxeFreeChance > 0 && Game.Of<IChance>().Part() < PickaxeFreeChance)
+            return true;
+        if (cost > amount && purse.pickaxes >= amount)
+            OnExtraPickaxesAsked?.Invoke();
+        if (!isEnough)
+            return false;
         // The tutorial never takes the last one, or its next wall would stay closed.
-        purse.pickaxes = Math.Max(SaveLoadDataManager.Instance?.CurrentStage == StageType.Tutorial ? 1 : 0, purse.pickaxes - cost);
+        purse.pickaxes = Math.Max(
+            SaveLoadDataManager.Instance?.CurrentStage == StageType.Tutorial ? 1 : 0,
+            purse.pickaxes - cost
+        );
         KeepPurse();
         NotifyPickaxesChanged();
         return true;
@@ -84,10 +109,13 @@ public partial class ItemManager
 
     /// <summary>For amounts that were changed elsewhere.</summary>
     public void NotifyGoldChanged() => OnGoldChanged?.Invoke(Gold);
+
     public void NotifyKeysChanged() => OnKeysChanged?.Invoke(Keys);
+
     public void NotifyPickaxesChanged() => OnPickaxesChanged?.Invoke(Pickaxes);
 
     static int Sum(int have, int change) => (int)Math.Clamp((long)have + change, 0, int.MaxValue);
 
-    static void KeepPurse() => SaveLoadDataManager.Instance?.SaveCheckpoint(SaveMode.AutoRuntimeIfInRun, immediate: false);
+    static void KeepPurse() =>
+        SaveLoadDataManager.Instance?.SaveCheckpoint(SaveMode.AutoRuntimeIfInRun, immediate: false);
 }

@@ -5,14 +5,17 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// What was asked of the server about items and isn't settled yet, kept on the disk. Whoever finds a record there sends it again
-/// with the same key.
+/// What was asked of the server about items and isn't settled yet, kept on the disk. Whoever finds a record there sends
+/// it again with the same key.
 /// </summary>
 public static class ItemMutationJournal
 {
-    const string Folder = "item_mutations", Nothing = "null";
+    const string Folder = "item_mutations",
+        Nothing = "null";
 
-    /// <summary>Whoever waits for the server takes it before he asks: an answer belongs to the account that asked.</summary>
+    /// <summary>
+    /// Whoever waits for the server takes it before he asks: an answer belongs to the account that asked.
+    /// </summary>
     public readonly record struct Scope(string? Uid, string? Channel, int Generation)
     {
         public bool IsValid => !string.IsNullOrEmpty(Uid);
@@ -20,25 +23,48 @@ public static class ItemMutationJournal
     }
 
     public static Scope Capture() =>
-        new(AuthRuntimeContext.TryGetExisting(out AuthRuntimeContext? context) ? context.FirebaseUid : null, ReleaseChannelContext.Channel, AccountScopedCacheCoordinator.CurrentGeneration);
+        new(
+            AuthRuntimeContext.TryGetExisting(out AuthRuntimeContext? context) ? context.FirebaseUid : null,
+            ReleaseChannelContext.Channel,
+            AccountScopedCacheCoordinator.CurrentGeneration
+        );
 
     /// <summary>
-    /// False when it can't be known now; then try again later. True with null when nothing waits. A damaged record is kept under
-    /// another name and counts as none, or it would hold up all that comes after it.
+    /// False when it can't be known now; then try again later. True with null when nothing waits. A damaged record is
+    /// kept under another name and counts as none, or it would hold up all that comes after it.
     /// </summary>
     /// <param name="isWhole">What parses and still lacks something is damaged too.</param>
     /// <param name="wasDamaged">Told when there was one that nobody can read any more.</param>
-    public static bool TryRead<T>(Scope scope, string operation, out T? pending, Predicate<T>? isWhole = null, Action? wasDamaged = null) where T : class
+    public static bool TryRead<T>(
+        Scope scope,
+        string operation,
+        out T? pending,
+        Predicate<T>? isWhole = null,
+        Action? wasDamaged = null
+    )
+        where T : class
     {
         pending = null;
-        if (!scope.IsValid) return false;
+        if (!scope.IsValid)
+            return false;
         string path = PathFor(scope, operation);
         try
         {
-            if (Game.Of<IFiles>().Read(path) is not { } bytes || Encoding.UTF8.GetString(bytes) is not (not Nothing and var text)) return true;
-            try { pending = Game.Own<WireJson>().Read<T>(text); }
-            catch (WireJsonException problem) { Log.Warning($"[ItemMutationJournal] Read failed: {problem.GetType().Name}"); }
-            if (pending is not null && isWhole?.Invoke(pending) != false) return true;
+            if (
+                Game.Of<IFiles>().Read(path) is not { } bytes
+                || Encoding.UTF8.GetString(bytes) is not (not Nothing and var text)
+            )
+                return true;
+            try
+            {
+                pending = Game.Own<WireJson>().Read<T>(text);
+            }
+            catch (WireJsonException problem)
+            {
+                Log.Warning($"[ItemMutationJournal] Read failed: {problem.GetType().Name}");
+            }
+            if (pending is not null && isWhole?.Invoke(pending) != false)
+                return true;
             pending = null;
             SetAside(path);
             wasDamaged?.Invoke();
@@ -53,9 +79,11 @@ public static class ItemMutationJournal
 
     /// <summary>On the device when it returns true.</summary>
     /// <param name="pending">Null when all is settled.</param>
-    public static bool TryWrite<T>(Scope scope, string operation, T? pending) where T : class
+    public static bool TryWrite<T>(Scope scope, string operation, T? pending)
+        where T : class
     {
-        if (!scope.IsValid) return false;
+        if (!scope.IsValid)
+            return false;
         string path = PathFor(scope, operation);
         IFiles files = Game.Of<IFiles>();
         try
@@ -74,13 +102,16 @@ public static class ItemMutationJournal
 
     /// <summary>The generation is no part of it: a record survives until its account plays again.</summary>
     static string PathFor(Scope scope, string operation) =>
-        $"{Folder}/{Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes($"{scope.Uid}|{scope.Channel}|{operation}")))}.json";
+        $"{Folder}/"
+        + $"{Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes($"{scope.Uid}|{scope.Channel}|{operation}")))}"
+        + $".json";
 
     static void SetAside(string path)
     {
         IFiles files = Game.Of<IFiles>();
         int number = 1;
-        while (files.Has($"{path}.broken-{number}")) number++;
+        while (files.Has($"{path}.broken-{number}"))
+            number++;
         files.Move(path, $"{path}.broken-{number}");
         files.Flush();
         Log.Warning($"[ItemMutationJournal] {path} can't be used and is kept as {path}.broken-{number}");

@@ -5,8 +5,10 @@ using Engine;
 public sealed class ItemUse : ContentRecord
 {
     public required TextRecord place;
+
     /// <summary>The door of the camp that leads there.</summary>
     public CampUnlock door;
+
     /// <summary>What they open themselves.</summary>
     public GameModeType? mode;
 
@@ -17,7 +19,9 @@ public sealed class ItemUse : ContentRecord
         {
             Texts texts = Game.Of<Texts>();
             int stage = mode is { } opened ? ModeUnlocks.StageFor(opened) : CampUnlocks.StageFor(door);
-            return stage > ModeUnlocks.Cleared ? texts.Format("item-use.from", texts.Of(place), stage) : texts.Of(place);
+            return stage > ModeUnlocks.Cleared
+                ? texts.Format("item-use.from", texts.Of(place), stage)
+                : texts.Of(place);
         }
     }
 }

@@ -3,12 +3,14 @@ using System.Numerics;
 /// <summary>Where the pieces land that burst out of one thing: side by side, the later ones further out.</summary>
 public static class LootSpread
 {
-    const float Apart = 0.26f, GoldenAngle = 2.3999632f;
+    const float Apart = 0.26f,
+        GoldenAngle = 2.3999632f;
 
     /// <summary>From the middle. A single piece stays there.</summary>
     public static Vector3 Place(int piece, int pieces)
     {
-        if (pieces < 2) return default;
+        if (pieces < 2)
+            return default;
         (float sin, float cos) = MathF.SinCos(piece * GoldenAngle);
         return new Vector3(cos, sin, 0) * (Apart * MathF.Sqrt(piece + 0.5f));
     }

@@ -4,7 +4,11 @@ using System.Numerics;
 /// <param name="distance">From where it lay to whoever pulls it.</param>
 struct MagnetPull(float distance, float factor)
 {
-    const float StartSpeed = 2.2f, MaxSpeed = 16, Acceleration = 30, PocketHeight = 0.3f, PocketSize = 0.15f;
+    const float StartSpeed = 2.2f,
+        MaxSpeed = 16,
+        Acceleration = 30,
+        PocketHeight = 0.3f,
+        PocketSize = 0.15f;
 
     readonly float _way = Math.Max(0.001f, distance);
     float _speed = StartSpeed * factor;
@@ -15,8 +19,10 @@ struct MagnetPull(float distance, float factor)
 
     public Vector2 Next(Vector2 place, Vector2 pocket, float seconds)
     {
-        float left = Vector2.Distance(place, pocket), covered = 1 - Math.Min(left / _way, 1);
-        float wanted = (StartSpeed + (MaxSpeed - StartSpeed) * covered * covered) * factor, change = Acceleration * factor * seconds;
+        float left = Vector2.Distance(place, pocket),
+            covered = 1 - Math.Min(left / _way, 1);
+        float wanted = (StartSpeed + (MaxSpeed - StartSpeed) * covered * covered) * factor,
+            change = Acceleration * factor * seconds;
         _speed += Math.Clamp(wanted - _speed, -change, change);
         return left <= _speed * seconds ? pocket : place + (pocket - place) * (_speed * seconds / left);
     }

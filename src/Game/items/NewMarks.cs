@@ -20,13 +20,16 @@ public sealed class NewMarks
         bool hadAny = HasAny;
         _hasSome |= orUnnamed;
         foreach (string id in ids ?? [])
-            if (!string.IsNullOrEmpty(id)) _ids.Add(id);
-        if (HasAny != hadAny) Changed?.Invoke();
+            if (!string.IsNullOrEmpty(id))
+                _ids.Add(id);
+        if (HasAny != hadAny)
+            Changed?.Invoke();
     }
 
     public void Clear()
     {
-        if (!HasAny) return;
+        if (!HasAny)
+            return;
         _hasSome = false;
         _ids.Clear();
         Changed?.Invoke();

@@ -1,6 +1,8 @@
 using System.Numerics;
 
-/// <summary>How much stronger or weaker karma makes the enemies. Each card has a say of its own, and they add up.</summary>
+/// <summary>
+/// How much stronger or weaker karma makes the enemies. Each card has a say of its own, and they add up.
+/// </summary>
 public sealed class EnemyKarma
 {
     const float LeastFactor = 0.1f;
@@ -21,7 +23,8 @@ public sealed class EnemyKarma
 
     public void Remove(object source)
     {
-        if (_bySource.Remove(source)) Recount();
+        if (_bySource.Remove(source))
+            Recount();
     }
 
     public void Clear()
@@ -34,23 +37,33 @@ public sealed class EnemyKarma
     public void ChangeAsOne(Action change)
     {
         _operations++;
-        try { change(); }
+        try
+        {
+            change();
+        }
         finally
         {
-            if (--_operations == 0 && _isRefreshWanted) RefreshLiving();
+            if (--_operations == 0 && _isRefreshWanted)
+                RefreshLiving();
         }
     }
 
     public void RefreshLiving()
     {
         _isRefreshWanted = _operations > 0;
-        if (!_isRefreshWanted && GameManager.TryGetInstance(out GameManager? game) && game.CurrentRoom is { IsAlive: true } room) room.RefreshEnemyKarmaScaling();
+        if (
+            !_isRefreshWanted
+            && GameManager.TryGetInstance(out GameManager? game)
+            && game.CurrentRoom is { IsAlive: true } room
+        )
+            room.RefreshEnemyKarmaScaling();
     }
 
     void Recount()
     {
         Vector4 sum = Vector4.One;
-        foreach (Vector4 change in _bySource.Values) sum += change;
+        foreach (Vector4 change in _bySource.Values)
+            sum += change;
         Factors = Vector4.Max(sum, new(LeastFactor));
         RefreshLiving();
     }

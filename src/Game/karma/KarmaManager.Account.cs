@@ -7,12 +7,24 @@ public partial class KarmaManager
     public static async Task<bool> TrySyncPersistentAuthorityFromFirebaseAsync(bool save)
     {
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
-        return KarmaShopRecords.TryTake((await BackendClient.Ask(BackendClients.Wallet.GetPersistentStateAsync(CancellationToken.None))).Said, asked, save);
+        return KarmaShopRecords.TryTake(
+            (await BackendClient.Ask(BackendClients.Wallet.GetPersistentStateAsync(CancellationToken.None))).Said,
+            asked,
+            save
+        );
     }
 
-    /// <summary>Something of the account has changed, and nobody has told what: balances, things, what was collected, and heroes.</summary>
+    /// <summary>
+    /// Something of the account has changed, and nobody has told what: balances, things, what was collected, and
+    /// heroes.
+    /// </summary>
     public static Task ReconcileCollectionEconomyFromServerAsync() =>
-        RewardSettlement.Reread(RewardSettlement.Domain.Wallet | RewardSettlement.Domain.Inventory | RewardSettlement.Domain.Persistent | RewardSettlement.Domain.Character);
+        RewardSettlement.Reread(
+            RewardSettlement.Domain.Wallet
+                | RewardSettlement.Domain.Inventory
+                | RewardSettlement.Domain.Persistent
+                | RewardSettlement.Domain.Character
+        );
 
     /// <summary>What waits on the server for the next run. False without an answer.</summary>
     public Task<bool> ConsumePendingGrantsAtRunStartAsync() => Account.TakeGrants();
@@ -25,7 +37,8 @@ public partial class KarmaManager
     /// <summary>Somebody else plays.</summary>
     public static void ClearAccountScopedCache()
     {
-        if (InstanceOrNone is not { } karma) return;
+        if (InstanceOrNone is not { } karma)
+            return;
         karma.Account.Forget();
         karma.SessionResetPending = true;
         karma.NotifyShopStateChanged();

@@ -1,10 +1,15 @@
 /// <summary>Cards for developers, without a level and without a choice.</summary>
 public partial class KarmaManager
 {
-    public List<KarmaPositiveEffect> GetPositiveEffectsForCheat() => [.. (cardCatalog?.GetAllPositives() ?? []).OrderBy(card => card.Name, StringComparer.Ordinal)];
-    public List<KarmaNegativeEffect> GetNegativeEffectsForCheat() => [.. (cardCatalog?.GetAllNegatives() ?? []).OrderBy(card => card.Name, StringComparer.Ordinal)];
+    public List<KarmaPositiveEffect> GetPositiveEffectsForCheat() =>
+        [.. (cardCatalog?.GetAllPositives() ?? []).OrderBy(card => card.Name, StringComparer.Ordinal)];
+
+    public List<KarmaNegativeEffect> GetNegativeEffectsForCheat() =>
+        [.. (cardCatalog?.GetAllNegatives() ?? []).OrderBy(card => card.Name, StringComparer.Ordinal)];
 
     /// <summary>One of both is enough. False when nothing has changed.</summary>
-    public bool ApplyCardChoiceForCheat(KarmaPositiveEffect? positive, KarmaNegativeEffect? negative) => GameManager.Instance?.ActivePlayer is { } hero
-        && (negative is not null && Cards.Give(negative, hero)) | (positive is not null && Cards.GiveAgain(positive, hero));
+    public bool ApplyCardChoiceForCheat(KarmaPositiveEffect? positive, KarmaNegativeEffect? negative) =>
+        GameManager.Instance?.ActivePlayer is { } hero
+        && (negative is not null && Cards.Give(negative, hero))
+            | (positive is not null && Cards.GiveAgain(positive, hero));
 }

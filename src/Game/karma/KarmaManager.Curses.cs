@@ -3,17 +3,24 @@ public partial class KarmaManager
 {
     /// <summary>Blessings that the shop sells, and that no offer contains.</summary>
     public static IReadOnlyList<int> ResonanceStoneBlessIds { get; } =
-        [(int)ItemIDType.ResonanceStoneTime, (int)ItemIDType.ResonanceStoneChance, (int)ItemIDType.ResonanceStoneScale, (int)ItemIDType.ResonanceStonePower];
+    [
+        (int)ItemIDType.ResonanceStoneTime,
+        (int)ItemIDType.ResonanceStoneChance,
+        (int)ItemIDType.ResonanceStoneScale,
+        (int)ItemIDType.ResonanceStonePower,
+    ];
 
     /// <summary>Curses were lifted since the camp began, so an empty board may well be meant.</summary>
-    public static bool HasSessionCurseRemovalCommitted => SaveLoadDataManager.Instance?.ActiveRun.inventory.karmaShopSessionCursesRemovedCount > 0;
+    public static bool HasSessionCurseRemovalCommitted =>
+        SaveLoadDataManager.Instance?.ActiveRun.inventory.karmaShopSessionCursesRemovedCount > 0;
 
     public static bool IsResonanceStoneBlessId(int blessItemId) => ResonanceStoneBlessIds.Contains(blessItemId);
 
     /// <summary>It doesn't come back with the next start of the game.</summary>
     public static void RecordLegitimateCurseRemoval(int index)
     {
-        if (index < 0 || SaveLoadDataManager.Instance is not { } save) return;
+        if (index < 0 || SaveLoadDataManager.Instance is not { } save)
+            return;
         save.ActiveRun.inventory.karmaShopSessionCursesRemovedCount++;
         save.Camp.Board.ForgetCurse(index);
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);

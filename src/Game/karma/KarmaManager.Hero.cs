@@ -17,15 +17,18 @@ public partial class KarmaManager
     /// <summary>Asked only when he wants to.</summary>
     public bool RefusesActiveSkill(Player player)
     {
-        if (IsActiveSkillUseBlocked) OnActiveSkillRefused?.Invoke(player);
+        if (IsActiveSkillUseBlocked)
+            OnActiveSkillRefused?.Invoke(player);
         return IsActiveSkillUseBlocked;
     }
 
     public void RegisterActiveSkillUseBlock() => Cards.SkillBlocks++;
+
     public void UnregisterActiveSkillUseBlock() => Cards.SkillBlocks = Math.Max(0, Cards.SkillBlocks - 1);
 
     /// <summary>Without their skill these heroes would have nothing left.</summary>
-    public static bool ShouldSuppressActiveSkillBlockFor(PlayerType playerType) => !HeroRecords.ChargesSkill(playerType);
+    public static bool ShouldSuppressActiveSkillBlockFor(PlayerType playerType) =>
+        !HeroRecords.ChargesSkill(playerType);
 
     public void NotifyPlayerAboutToMove(Grid fromGrid, Grid toGrid) => OnPlayerAboutToMove?.Invoke(fromGrid, toGrid);
 
@@ -47,17 +50,21 @@ public partial class KarmaManager
     public void CleanUpAppliedEffects() => Cards.CleanUp();
 
     /// <summary>What a card has brought over the hero for some floors comes nearer to its end.</summary>
-    public void AdvanceNegativeKarmaFloor(int fromFloor, int toFloor) => Cards.Advance(ProgressFloorOf(fromFloor), ProgressFloorOf(toFloor));
+    public void AdvanceNegativeKarmaFloor(int fromFloor, int toFloor) =>
+        Cards.Advance(ProgressFloorOf(fromFloor), ProgressFloorOf(toFloor));
 
     /// <summary>A classic run goes on with its next stage.</summary>
     /// <param name="previousGlobalFloor">The last one before, counted through the whole run.</param>
-    public void AdvanceNegativeKarmaClassicSegment(int previousGlobalFloor) => Cards.Advance(previousGlobalFloor, ProgressFloorOf(0));
+    public void AdvanceNegativeKarmaClassicSegment(int previousGlobalFloor) =>
+        Cards.Advance(previousGlobalFloor, ProgressFloorOf(0));
 
     public void PurifyAllAcquiredNegativeKarma(Player player) => Cards.Purify(player);
+
     public void ApplyFixedLoadoutEffect(KarmaCardEffect effect, Player player) => Cards.Give(effect, player);
 
     /// <summary>What an effect may draw from while its card is taken.</summary>
-    public bool TryCreateDeterministicEffectRandom(string? effectId, [NotNullWhen(true)] out IChance? random) => Chance.TryBegin(effectId, out random);
+    public bool TryCreateDeterministicEffectRandom(string? effectId, [NotNullWhen(true)] out IChance? random) =>
+        Chance.TryBegin(effectId, out random);
 
     /// <summary>Some cards make all enemies of a floor elites.</summary>
     public bool ShouldForceEliteSpawn(int targetFloor) => Cards.ForcesElitesOn(ProgressFloorOf(targetFloor));
@@ -67,9 +74,11 @@ public partial class KarmaManager
     {
         Ref<Player> meant = player;
         yield return null;
-        if (meant.Now is { } hero) Shield.Sync(hero, refills: true);
+        if (meant.Now is { } hero)
+            Shield.Sync(hero, refills: true);
     }
 
     /// <summary>Each segment of a classic run begins at floor 0 again, but curses count on.</summary>
-    internal static int ProgressFloorOf(int floor) => StageManager.GetStableRoomSaveKeyForLinearFloor(floor, SaveLoadDataManager.Instance?.Progress);
+    internal static int ProgressFloorOf(int floor) =>
+        StageManager.GetStableRoomSaveKeyForLinearFloor(floor, SaveLoadDataManager.Instance?.Progress);
 }

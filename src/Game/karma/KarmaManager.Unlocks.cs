@@ -12,13 +12,23 @@ public partial class KarmaManager
         bless is not null && !RunContentPolicyRuntimeService.IsBlessDisabled(bless.itemID) && IsBlessingUnlocked(bless);
 
     public static bool IsBlessingUnlocked(Bless blessing) =>
-        blessing.unlockTier <= BlessUnlockTier.Tier1 || SaveLoadDataManager.InstanceOrNone?.Server.unlockedBlessingItemIds.Contains(blessing.itemID) == true;
+        blessing.unlockTier <= BlessUnlockTier.Tier1
+        || SaveLoadDataManager.InstanceOrNone?.Server.unlockedBlessingItemIds.Contains(blessing.itemID) == true;
 
-    /// <summary>Whoever meets a blessing that his stage keeps for his hero has it from then on. Those of bosses are won only from them.</summary>
+    /// <summary>
+    /// Whoever meets a blessing that his stage keeps for his hero has it from then on. Those of bosses are won only
+    /// from them.
+    /// </summary>
     public bool GrantBlessUnlockFromStageOfferPool(int blessItemId)
     {
-        if (DataManager.Instance?.ItemDB?.GetItemByID(blessItemId) is not Bless blessing || IsResonanceStoneBlessId(blessItemId) || SaveLoadDataManager.Instance is not { } save) return false;
-        if (blessing.IsBossBlessing || IsBlessingUnlocked(blessing)) return IsBlessingUnlocked(blessing);
+        if (
+            DataManager.Instance?.ItemDB?.GetItemByID(blessItemId) is not Bless blessing
+            || IsResonanceStoneBlessId(blessItemId)
+            || SaveLoadDataManager.Instance is not { } save
+        )
+            return false;
+        if (blessing.IsBossBlessing || IsBlessingUnlocked(blessing))
+            return IsBlessingUnlocked(blessing);
         Locked.Open(blessing);
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
         return true;
@@ -26,22 +36,28 @@ public partial class KarmaManager
 
     /// <summary>A blessing was taken from an altar.</summary>
     /// <param name="acquiredBlessItemId">It doesn't open itself.</param>
-    public bool TryUnlockNextLowestTierBlessFromShrine(out Bless? unlockedBless, int acquiredBlessItemId) => Locked.TryOpenNext(acquiredBlessItemId, out unlockedBless);
+    public bool TryUnlockNextLowestTierBlessFromShrine(out Bless? unlockedBless, int acquiredBlessItemId) =>
+        Locked.TryOpenNext(acquiredBlessItemId, out unlockedBless);
 
     // On Hazel's counter.
 
     /// <summary>Those that could still open something.</summary>
-    public List<BlessUnlockShopEntry> GetVisibleBlessUnlockShopEntries() => [.. (shopCatalog?.blessUnlocks ?? []).Where(sold => Locked.Candidates(sold).Count > 0)];
+    public List<BlessUnlockShopEntry> GetVisibleBlessUnlockShopEntries() =>
+        [.. (shopCatalog?.blessUnlocks ?? []).Where(sold => Locked.Candidates(sold).Count > 0)];
 
     /// <summary>Names what is sold: a blessing by its own number, those of a tier by one below 0.</summary>
-    public static int GetBlessUnlockCatalogKey(BlessUnlockShopEntry? sold) => sold?.randomUnlockFromTier switch
-    {
-        BlessUnlockTier.Tier2 => -10902,
-        BlessUnlockTier.Tier3 => -10903,
-        _ => sold?.targetBlessId ?? 0,
-    };
+    public static int GetBlessUnlockCatalogKey(BlessUnlockShopEntry? sold) =>
+        sold?.randomUnlockFromTier switch
+        {
+            BlessUnlockTier.Tier2 => -10902,
+            BlessUnlockTier.Tier3 => -10903,
+            _ => sold?.targetBlessId ?? 0,
+        };
 
     /// <param name="priceOverride">Below 0 for the usual price.</param>
-    public Task<bool> TryBuyBlessUnlockAsync(int catalogKey, int priceOverride) => Task.FromResult(
-        shopCatalog?.blessUnlocks.FindLast(sold => GetBlessUnlockCatalogKey(sold) == catalogKey) is { } sold && Locked.TryBuy(sold, priceOverride >= 0 ? priceOverride : LockedBlessings.CostOf(sold)));
+    public Task<bool> TryBuyBlessUnlockAsync(int catalogKey, int priceOverride) =>
+        Task.FromResult(
+            shopCatalog?.blessUnlocks.FindLast(sold => GetBlessUnlockCatalogKey(sold) == catalogKey) is { } sold
+                && Locked.TryBuy(sold, priceOverride >= 0 ? priceOverride : LockedBlessings.CostOf(sold))
+        );
 }

@@ -42,9 +42,12 @@ public partial class KarmaManager : Singleton<KarmaManager>
     public KarmaCardEffect? GetEffectById(string? id) => cardCatalog?.FindById(id);
 
     public void AddKarmaProgress(float amount, bool save, bool emitEvent) => Gauge.Add(amount, save, emitEvent);
-    public void AddKarmaShopPointsDirect(int amount, bool save, bool emitEvent) => Gauge.AddLevels(amount, save, emitEvent);
+
+    public void AddKarmaShopPointsDirect(int amount, bool save, bool emitEvent) =>
+        Gauge.AddLevels(amount, save, emitEvent);
 
     public void RestoreOwedKarmaChoicesAndResume() => Choices.Resume();
+
     public void ClearDeferredKarmaCardChoiceQueueForHubEntry() => Choices.Forget();
 
     public void NotifyEnemyKilled()
@@ -58,17 +61,21 @@ public partial class KarmaManager : Singleton<KarmaManager>
     public void NotifyDestructibleBroken(GridFeature feature)
     {
         Earn();
-        if (!IsTaught) OnDestructibleBroken?.Invoke(feature);
+        if (!IsTaught)
+            OnDestructibleBroken?.Invoke(feature);
     }
 
     public void NotifyKarmaChanged() => OnKarmaChanged?.Invoke((int)CurrentKarmaPoints);
+
     public void NotifyPermanentKarmaChanged() => OnPermanentKarmaChanged?.Invoke();
+
     public void NotifyNegativeProgressChanged() => OnNegativeProgressChanged?.Invoke();
 
     protected override void Created()
     {
         base.Created();
-        if (!IsAlive || Game.Find<Content>() is not { } content) return;
+        if (!IsAlive || Game.Find<Content>() is not { } content)
+            return;
         cardCatalog ??= KarmaCardCatalog.Of(content);
         gradeTable ??= content.All<KarmaGradeTable>().FirstOrDefault();
         shopCatalog ??= content.All<KarmaShopCatalog>().FirstOrDefault();
@@ -79,6 +86,7 @@ public partial class KarmaManager : Singleton<KarmaManager>
 
     void Earn()
     {
-        if (!IsTaught) AddKarmaProgress(1, save: true, emitEvent: true);
+        if (!IsTaught)
+            AddKarmaProgress(1, save: true, emitEvent: true);
     }
 }

@@ -7,13 +7,19 @@ public sealed class KarmaNegativeRuntimeState : Component
     readonly Dictionary<object, (float Chance, Template? Trap)> _slime = new(ReferenceEqualityComparer.Instance);
     Picture? _lastHiding;
 
-    /// <summary>What is seen in place of hidden blessings; null when no curse says. Those won before it ended keep its picture.</summary>
+    /// <summary>
+    /// What is seen in place of hidden blessings; null when no curse says. Those won before it ended keep its picture.
+    /// </summary>
     public Picture? HiddenBlessingSprite
     {
         get
         {
             foreach ((object source, KarmaNegativeFlag flag) in _flags)
-                if (flag == KarmaNegativeFlag.HideUnplacedBlessings && source is KarmaNegativeHideBlessingEffect { HiddenBlessingSprite: { } picture }) return picture;
+                if (
+                    flag == KarmaNegativeFlag.HideUnplacedBlessings
+                    && source is KarmaNegativeHideBlessingEffect { HiddenBlessingSprite: { } picture }
+                )
+                    return picture;
             return Has(KarmaNegativeFlag.HideUnplacedBlessings) ? null : _lastHiding;
         }
     }
@@ -24,20 +30,28 @@ public sealed class KarmaNegativeRuntimeState : Component
         get
         {
             float sum = 0;
-            foreach ((float chance, _) in _slime.Values) sum += chance;
+            foreach ((float chance, _) in _slime.Values)
+                sum += chance;
             return Math.Clamp(sum, 0, 1);
         }
     }
 
-    public static KarmaNegativeRuntimeState For(Player player) => player.Object.Get<KarmaNegativeRuntimeState>() ?? player.Object.Add(new KarmaNegativeRuntimeState());
+    public static KarmaNegativeRuntimeState For(Player player) =>
+        player.Object.Get<KarmaNegativeRuntimeState>() ?? player.Object.Add(new KarmaNegativeRuntimeState());
 
-    public static new bool IsActive(Player? player, KarmaNegativeFlag flag) => player?.Object.Get<KarmaNegativeRuntimeState>()?.Has(flag) == true;
+    public static new bool IsActive(Player? player, KarmaNegativeFlag flag) =>
+        player?.Object.Get<KarmaNegativeRuntimeState>()?.Has(flag) == true;
 
     /// <summary>Asked only when something would heal the hero: the curse then shows itself.</summary>
     public static bool BlocksHealing(Player? player)
     {
-        if (player?.Object.Get<KarmaNegativeRuntimeState>() is not { } curses || !curses.Has(KarmaNegativeFlag.BlockHealing)) return false;
-        foreach (object source in curses._flags.Keys) (source as KarmaNegativeBlockHealingEffect)?.ShowNowAndThen(player);
+        if (
+            player?.Object.Get<KarmaNegativeRuntimeState>() is not { } curses
+            || !curses.Has(KarmaNegativeFlag.BlockHealing)
+        )
+            return false;
+        foreach (object source in curses._flags.Keys)
+            (source as KarmaNegativeBlockHealingEffect)?.ShowNowAndThen(player);
         return true;
     }
 
@@ -46,7 +60,8 @@ public sealed class KarmaNegativeRuntimeState : Component
 
     public void Remove(object source)
     {
-        if (source is KarmaNegativeHideBlessingEffect) _lastHiding = HiddenBlessingSprite ?? _lastHiding;
+        if (source is KarmaNegativeHideBlessingEffect)
+            _lastHiding = HiddenBlessingSprite ?? _lastHiding;
         _flags.Remove(source);
     }
 
@@ -54,29 +69,40 @@ public sealed class KarmaNegativeRuntimeState : Component
 
     public void AddSlime(object source, float chance, Template? trap)
     {
-        if (_slime.Count == 0 && KarmaManager.Instance is { } karma) karma.OnPlayerAboutToMove += Leave;
+        if (_slime.Count == 0 && KarmaManager.Instance is { } karma)
+            karma.OnPlayerAboutToMove += Leave;
         _slime[source] = (chance, trap);
     }
 
     public void RemoveSlime(object source)
     {
-        if (_slime.Remove(source) && _slime.Count == 0) Dry();
+        if (_slime.Remove(source) && _slime.Count == 0)
+            Dry();
     }
 
     protected override void Destroyed() => Dry();
 
     void Dry()
     {
-        if (KarmaManager.TryGetInstance(out KarmaManager? karma)) karma.OnPlayerAboutToMove -= Leave;
+        if (KarmaManager.TryGetInstance(out KarmaManager? karma))
+            karma.OnPlayerAboutToMove -= Leave;
     }
 
     void Leave(Grid from, Grid to)
     {
-        if (GameManager.InstanceOrNone?.ActivePlayer is not { } hero || hero.Object != Object || from.HasCovers || Game.Of<IChance>().Part() >= SlimeSpawnChance) return;
+        if (
+            GameManager.InstanceOrNone?.ActivePlayer is not { } hero
+            || hero.Object != Object
+            || from.HasCovers
+            || Game.Of<IChance>().Part() >= SlimeSpawnChance
+        )
+            return;
         foreach ((object source, (_, Template? trap)) in _slime)
         {
-            if (trap is null) continue;
-            if (CursedTraps.Lay(trap, from, GameManager.InstanceOrNone?.CurrentRoom) is not null) (source as KarmaNegativeEffect)?.ShowOn(hero);
+            if (trap is null)
+                continue;
+            if (CursedTraps.Lay(trap, from, GameManager.InstanceOrNone?.CurrentRoom) is not null)
+                (source as KarmaNegativeEffect)?.ShowOn(hero);
             return;
         }
     }

@@ -26,7 +26,11 @@ public static class KarmaRuntimeModifiers
     public static IReadOnlyDictionary<BlessTag, int> BingoTagEfficiencyBonuses => Now.TagBonuses;
 
     /// <summary>Complete lines of the board shine and count, but make nothing stronger.</summary>
-    public static bool BingoEffectsDisabled { get => Now.IsBingoOff; set => Now.IsBingoOff = value; }
+    public static bool BingoEffectsDisabled
+    {
+        get => Now.IsBingoOff;
+        set => Now.IsBingoOff = value;
+    }
 
     /// <summary>The board can be rearranged without an altar.</summary>
     public static bool CanOpenBlessRearrangeAnywhere
@@ -34,74 +38,117 @@ public static class KarmaRuntimeModifiers
         get => Now.CanRearrange;
         set
         {
-            if (Now.CanRearrange == value) return;
+            if (Now.CanRearrange == value)
+                return;
             Now.CanRearrange = value;
             Now.TellRearrangeAccess();
         }
     }
 
     /// <summary>From 0 to 1: how often a step counts twice for blessings that wait for one.</summary>
-    public static float MovementEffectRetriggerChance { get => Now.RetriggerChance; set => Now.RetriggerChance = value; }
+    public static float MovementEffectRetriggerChance
+    {
+        get => Now.RetriggerChance;
+        set => Now.RetriggerChance = value;
+    }
 
     /// <summary>For skills that strike up or down; 0.3 for three tenths more.</summary>
-    public static float DirectionalSkillDamageUpPercent { get => Now.SkillUpright; set => Now.SkillUpright = value; }
+    public static float DirectionalSkillDamageUpPercent
+    {
+        get => Now.SkillUpright;
+        set => Now.SkillUpright = value;
+    }
 
     /// <summary>For skills that strike to the side.</summary>
-    public static float DirectionalSkillDamageDownPercent { get => Now.SkillSideways; set => Now.SkillSideways = value; }
+    public static float DirectionalSkillDamageDownPercent
+    {
+        get => Now.SkillSideways;
+        set => Now.SkillSideways = value;
+    }
 
     /// <summary>What the hero's speed has gained by lines that match everything.</summary>
-    public static float OblivionBingoActionSpeedBonusPercent { get => Now.OblivionSpeed; set => Now.OblivionSpeed = value; }
+    public static float OblivionBingoActionSpeedBonusPercent
+    {
+        get => Now.OblivionSpeed;
+        set => Now.OblivionSpeed = value;
+    }
 
     /// <summary>Where normal attacks hurt more just now.</summary>
-    public static Direction? EnforcedBasicAttackDirection { get => Now.BetterWay; set => Now.BetterWay = value; }
-    public static float EnforcedBasicAttackPercent { get => Now.BetterWayBonus; set => Now.BetterWayBonus = value; }
+    public static Direction? EnforcedBasicAttackDirection
+    {
+        get => Now.BetterWay;
+        set => Now.BetterWay = value;
+    }
+    public static float EnforcedBasicAttackPercent
+    {
+        get => Now.BetterWayBonus;
+        set => Now.BetterWayBonus = value;
+    }
 
     static Changes Now => Game.Own<Changes>();
 
     public static void SetBlessingDestroyedAttackStacks(int stacks) => Now.LostBlessings = Math.Max(0, stacks);
 
     /// <summary>How many grades a complete line gives for that tag beside the usual one.</summary>
-    public static int GetBingoTagEfficiencyBonus(BlessTag tag) => BingoEffectsDisabled ? 0 : Now.TagBonuses.GetValueOrDefault(tag);
+    public static int GetBingoTagEfficiencyBonus(BlessTag tag) =>
+        BingoEffectsDisabled ? 0 : Now.TagBonuses.GetValueOrDefault(tag);
 
     public static void AddBingoTagEfficiencyBonus(BlessTag tag, int amount)
     {
-        if (tag is BlessTag.Oblivion or BlessTag.Joker) return;
+        if (tag is BlessTag.Oblivion or BlessTag.Joker)
+            return;
         int bonus = Now.TagBonuses.GetValueOrDefault(tag) + amount;
-        if (bonus > 0) Now.TagBonuses[tag] = bonus;
-        else Now.TagBonuses.Remove(tag);
+        if (bonus > 0)
+            Now.TagBonuses[tag] = bonus;
+        else
+            Now.TagBonuses.Remove(tag);
     }
 
-    public static float GetDirectionalSkillDamageMultiplier(Direction attackDir) => attackDir switch
-    {
-        Direction.Up or Direction.Down => 1 + DirectionalSkillDamageUpPercent,
-        Direction.Left or Direction.Right => 1 + DirectionalSkillDamageDownPercent,
-        _ => 1,
-    };
+    public static float GetDirectionalSkillDamageMultiplier(Direction attackDir) =>
+        attackDir switch
+        {
+            Direction.Up or Direction.Down => 1 + DirectionalSkillDamageUpPercent,
+            Direction.Left or Direction.Right => 1 + DirectionalSkillDamageDownPercent,
+            _ => 1,
+        };
 
-    public static float GetDirectionalBasicAttackMultiplier(Direction attackDir) => attackDir == EnforcedBasicAttackDirection ? 1 + Math.Max(0, EnforcedBasicAttackPercent) : 1;
+    public static float GetDirectionalBasicAttackMultiplier(Direction attackDir) =>
+        attackDir == EnforcedBasicAttackDirection ? 1 + Math.Max(0, EnforcedBasicAttackPercent) : 1;
 
-    public static bool ShouldRetriggerMovementEffect() => MovementEffectRetriggerChance > 0 && Game.Of<IChance>().NextDouble() < MovementEffectRetriggerChance;
+    public static bool ShouldRetriggerMovementEffect() =>
+        MovementEffectRetriggerChance > 0 && Game.Of<IChance>().NextDouble() < MovementEffectRetriggerChance;
 
     /// <summary>What a step has set off may happen once more, a moment later. That one doesn't ask again.</summary>
     public static void TryRetriggerAfterMovementEffect(Action? fireAgain)
     {
-        if (fireAgain is null || !ShouldRetriggerMovementEffect()) return;
-        if (GameManager.TryGetInstance(out GameManager? game)) game.After(MovementEffectRetriggerDelaySeconds, fireAgain);
-        else fireAgain();
+        if (fireAgain is null || !ShouldRetriggerMovementEffect())
+            return;
+        if (GameManager.TryGetInstance(out GameManager? game))
+            game.After(MovementEffectRetriggerDelaySeconds, fireAgain);
+        else
+            fireAgain();
     }
 
     public static void NotifyBlessingRemoved(BlessInstance? removed)
     {
-        if (removed is not null) Now.TellRemoved(removed);
+        if (removed is not null)
+            Now.TellRemoved(removed);
     }
 
-    /// <summary>As without any card. Whoever listens goes on listening: the panel of a run outlives many heroes.</summary>
+    /// <summary>
+    /// As without any card. Whoever listens goes on listening: the panel of a run outlives many heroes.
+    /// </summary>
     public static void Reset()
     {
         SetBlessingDestroyedAttackStacks(0);
         Now.TagBonuses.Clear();
         BingoEffectsDisabled = CanOpenBlessRearrangeAnywhere = false;
-        MovementEffectRetriggerChance = DirectionalSkillDamageUpPercent = DirectionalSkillDamageDownPercent = OblivionBingoActionSpeedBonusPercent = EnforcedBasicAttackPercent = 0;
+        MovementEffectRetriggerChance =
+            DirectionalSkillDamageUpPercent =
+            DirectionalSkillDamageDownPercent =
+            OblivionBingoActionSpeedBonusPercent =
+            EnforcedBasicAttackPercent =
+                0;
         EnforcedBasicAttackDirection = null;
     }
 
@@ -122,6 +169,7 @@ public static class KarmaRuntimeModifiers
         public float BetterWayBonus { get; set; }
 
         public void TellRearrangeAccess() => RearrangeAccessChanged?.Invoke(CanRearrange);
+
         public void TellRemoved(BlessInstance removed) => BlessingRemoved?.Invoke(removed);
     }
 }

@@ -11,8 +11,13 @@ public sealed partial class PopupCanvasManager
 
     /// <summary>Each page ends with the way past the cards.</summary>
     /// <param name="onComplete">Once it has closed, or at once when nothing can be opened.</param>
-    public void OpenKarmaSelectPopup(Action? onComplete, IEnumerable<KarmaChoiceUIController.KarmaChoiceData>? initialChoices,
-        Action<Action<List<KarmaChoiceUIController.KarmaChoiceData>>>? rerollProvider, Action<KarmaChoiceUIController.KarmaChoiceData>? onChoiceConfirmed, int? level = null)
+    public void OpenKarmaSelectPopup(
+        Action? onComplete,
+        IEnumerable<KarmaChoiceUIController.KarmaChoiceData>? initialChoices,
+        Action<Action<List<KarmaChoiceUIController.KarmaChoiceData>>>? rerollProvider,
+        Action<KarmaChoiceUIController.KarmaChoiceData>? onChoiceConfirmed,
+        int? level = null
+    )
     {
         if (UIManager.Instance is not { } stack)
         {
@@ -20,8 +25,15 @@ public sealed partial class PopupCanvasManager
             return;
         }
         KarmaSelectUI popup = GetPopup<KarmaSelectUI>();
-        popup.Prepare(onComplete, KarmaManager.BuildKarmaChoicesWithSkip(initialChoices),
-            rerollProvider is null ? null : deliver => rerollProvider(next => deliver(KarmaManager.BuildKarmaChoicesWithSkip(next))), onChoiceConfirmed, level);
+        popup.Prepare(
+            onComplete,
+            KarmaManager.BuildKarmaChoicesWithSkip(initialChoices),
+            rerollProvider is null
+                ? null
+                : deliver => rerollProvider(next => deliver(KarmaManager.BuildKarmaChoicesWithSkip(next))),
+            onChoiceConfirmed,
+            level
+        );
         Sfx.PlayUI(SfxId.UI_KarmaLevelUpOpen);
         stack.OpenPopup(popup);
     }
@@ -38,15 +50,25 @@ public sealed partial class PopupCanvasManager
         FindPopup<KarmaShopPopup>()?.Close();
         FindPopup<BlessRearrangePopup>()?.Object.Get<BlessRearrangeController>()?.Close();
         bool isTaught = SaveLoadDataManager.Instance is { IsDeathTutorialDone: false };
-        if (!isTaught) Npc_Hazel.ResetOpenedShopThisVisitForAllInScene();
-        if (GameManager.Instance is not { } game) return;
-        if (game.CurrentRoom?.roomData?.roomType != RoomType.KarmaShop) Bgm.Raise(BgmEvent.EnterCamp);
+        if (!isTaught)
+            Npc_Hazel.ResetOpenedShopThisVisitForAllInScene();
+        if (GameManager.Instance is not { } game)
+            return;
+        if (game.CurrentRoom?.roomData?.roomType != RoomType.KarmaShop)
+            Bgm.Raise(BgmEvent.EnterCamp);
         KarmaShopPortal? portal = Game.Scenes.Find<KarmaShopPortal>();
         // The end of the lesson opens it.
-        isTaught = isTaught && TutorialManager.InstanceOrNone?.StartTutorialSequence(TutorialStepType.KarmaShopReturn, portal?.Object) == true;
-        if (portal is null) return;
-        if (!isTaught && game.ShouldUnlockKarmaShopPortal()) portal.Unlock();
-        else portal.Lock();
-        if (!isTaught) CampGoals.ResumeAtHazel();
+        isTaught =
+            isTaught
+            && TutorialManager.InstanceOrNone?.StartTutorialSequence(TutorialStepType.KarmaShopReturn, portal?.Object)
+                == true;
+        if (portal is null)
+            return;
+        if (!isTaught && game.ShouldUnlockKarmaShopPortal())
+            portal.Unlock();
+        else
+            portal.Lock();
+        if (!isTaught)
+            CampGoals.ResumeAtHazel();
     }
 }

@@ -8,7 +8,8 @@ public static class DeviceTimeZoneResolver
     {
         TimeZoneInfo zone = Game.Current.Clock.LocalTimeZone;
         // Windows has names of its own.
-        timeZoneId = zone.HasIanaId || !TimeZoneInfo.TryConvertWindowsIdToIanaId(zone.Id, out string? known) ? zone.Id : known;
+        timeZoneId =
+            zone.HasIanaId || !TimeZoneInfo.TryConvertWindowsIdToIanaId(zone.Id, out string? known) ? zone.Id : known;
         return !string.IsNullOrWhiteSpace(timeZoneId);
     }
 }

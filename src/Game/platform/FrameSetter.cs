@@ -8,24 +8,38 @@ public enum FrameRateMode
     HighPerformance = 2,
 }
 
-/// <summary>Applies the player's choice of pictures a second. There is one in a game, made when somebody first asks.</summary>
+/// <summary>
+/// Applies the player's choice of pictures a second. There is one in a game, made when somebody first asks.
+/// </summary>
 public sealed class FrameSetter : Component
 {
     const string FRAME_RATE_MODE_KEY = "FrameRateMode";
 
     FrameRateMode currentMode = FrameRateMode.Standard;
 
-    public static FrameSetter Instance => Game.Find<FrameSetter>() ?? Game.Current.Scenes.Find<FrameSetter>() ?? new SceneObject("FrameSetter").Add<FrameSetter>();
+    public static FrameSetter Instance =>
+        Game.Find<FrameSetter>()
+        ?? Game.Current.Scenes.Find<FrameSetter>()
+        ?? new SceneObject("FrameSetter").Add<FrameSetter>();
 
     public static void SetHighPerformanceMode() => Instance.SetFrameRateMode(FrameRateMode.HighPerformance);
+
     public static FrameRateMode GetCurrentFrameRateMode() => Instance.GetCurrentMode();
 
     public FrameRateMode GetCurrentMode() => currentMode;
-    public int GetCurrentFrameRate() => currentMode switch { FrameRateMode.BatterySaving => 30, FrameRateMode.HighPerformance => 120, _ => 60 };
+
+    public int GetCurrentFrameRate() =>
+        currentMode switch
+        {
+            FrameRateMode.BatterySaving => 30,
+            FrameRateMode.HighPerformance => 120,
+            _ => 60,
+        };
 
     public void SetFrameRateMode(FrameRateMode mode)
     {
-        if (mode == currentMode) return;
+        if (mode == currentMode)
+            return;
         currentMode = mode;
         Apply();
         KeyValueStore store = Game.Of<KeyValueStore>();
@@ -48,7 +62,8 @@ public sealed class FrameSetter : Component
 
     protected override void Destroyed()
     {
-        if (Game.Find<FrameSetter>() == this) Game.Remove(this);
+        if (Game.Find<FrameSetter>() == this)
+            Game.Remove(this);
     }
 
     void Apply() => Game.Application.PicturesPerSecond = GetCurrentFrameRate();

@@ -1,15 +1,23 @@
 using Engine;
 
-/// <summary>What the player used last. Texts and signs speak of that: one for keys has a key that ends in ".keys", one for a mouse in ".mouse".</summary>
+/// <summary>
+/// What the player used last. Texts and signs speak of that: one for keys has a key that ends in ".keys", one for a
+/// mouse in ".mouse".
+/// </summary>
 public sealed class LastHand
 {
     public LastHand()
     {
         // Until he has pressed anything.
         Take(Hand.Mouse);
-        if (Game.Find<Input>() is not { } input) return;
+        if (Game.Find<Input>() is not { } input)
+            return;
         input.PointerDown += (pointer, _) => Take(pointer == InputEvent.Mouse ? Hand.Mouse : Hand.Finger);
-        input.KeyPressed += key => { if (key is not (Key.Touch or Key.MouseLeft)) Take(Hand.Keys); };
+        input.KeyPressed += key =>
+        {
+            if (key is not (Key.Touch or Key.MouseLeft))
+                Take(Hand.Keys);
+        };
     }
 
     public Hand Now { get; private set; }
@@ -17,7 +25,12 @@ public sealed class LastHand
     void Take(Hand hand)
     {
         Now = hand;
-        Game.Find<Texts>()?.Form = hand switch { Hand.Keys => "keys", Hand.Mouse => "mouse", _ => "" };
+        Game.Find<Texts>()?.Form = hand switch
+        {
+            Hand.Keys => "keys",
+            Hand.Mouse => "mouse",
+            _ => "",
+        };
     }
 }
 

@@ -4,8 +4,8 @@ using Engine;
 using OutGame.Backend;
 
 /// <summary>
-/// Writes the save, at once or soon. Its text is taken when it is asked for; the disk works beside the game. What the server
-/// still has to learn goes with it: a change and its message are never on the disk without each other.
+/// Writes the save, at once or soon. Its text is taken when it is asked for; the disk works beside the game. What the
+/// server still has to learn goes with it: a change and its message are never on the disk without each other.
 /// </summary>
 public sealed class GameSaveWriter(SaveLoadDataManager save, SaveText text)
 {
@@ -15,7 +15,8 @@ public sealed class GameSaveWriter(SaveLoadDataManager save, SaveText text)
     /// <summary>Then the disk, which has refused a save, may have room for it.</summary>
     const float RefusedSeconds = 5;
 
-    // A late-game save is half a megabyte. Made anew each time, such texts stop the game for the garbage collector every few saves.
+    // A late-game save is half a megabyte. Made anew each time, such texts stop the game for the garbage collector
+    // every few saves.
     readonly Stack<ArrayBufferWriter<byte>> _spareTexts = [];
     Taken? _taken;
     OutboundQueue? _queue;
@@ -23,7 +24,8 @@ public sealed class GameSaveWriter(SaveLoadDataManager save, SaveText text)
     Task<bool> _lastWrite = Task.FromResult(true);
     Task _lastGiven = Task.CompletedTask;
     double _refusedUntil;
-    bool _wasRefused, _wasFailureTold;
+    bool _wasRefused,
+        _wasFailureTold;
 
     /// <summary>A save is on the disk; told with a copy of what it holds.</summary>
     public event Action<GameSaveData>? Saved;
@@ -33,7 +35,9 @@ public sealed class GameSaveWriter(SaveLoadDataManager save, SaveText text)
 
     OutboundQueue Queue => _queue ??= Game.Own<OutboundQueue>();
 
-    /// <summary>The text is complete when this returns. The disk gets the last one of each step when that is over.</summary>
+    /// <summary>
+    /// The text is complete when this returns. The disk gets the last one of each step when that is over.
+    /// </summary>
     public void SaveNow()
     {
         Taken now = _taken ?? new(_spareTexts.TryPop(out ArrayBufferWriter<byte>? spare) ? spare : new());
@@ -57,21 +61,26 @@ public sealed class GameSaveWriter(SaveLoadDataManager save, SaveText text)
     }
 
     /// <summary>
-    /// Gives the disk what was taken in the last step. If that was between a change and its message, it is taken anew first. What
-    /// the disk has refused it gets again, until it stands there.
+    /// Gives the disk what was taken in the last step. If that was between a change and its message, it is taken anew
+    /// first. What the disk has refused it gets again, until it stands there.
     /// </summary>
     public void HandOver()
     {
         bool isDiskReady = _taken is null && _lastWrite.IsCompleted && Game.Current.Clock.RealTime >= _refusedUntil;
-        if (_wasRefused && isDiskReady || Queue.IsUrgent && (isDiskReady || _taken is not null || _lastWrite.IsCompleted && Queue.IsAwaited))
-            if (!save.IsInitialized) SaveQueue();
+        if (
+            _wasRefused && isDiskReady
+            || Queue.IsUrgent && (isDiskReady || _taken is not null || _lastWrite.IsCompleted && Queue.IsAwaited)
+        )
+            if (!save.IsInitialized)
+                SaveQueue();
             else if (save.CanSave)
             {
                 // It holds what was to be saved soon.
                 IsPending = false;
                 SaveNow();
             }
-        if (_taken is not { } taken) return;
+        if (_taken is not { } taken)
+            return;
         _taken = null;
         _lastGiven = Give(taken, _lastGiven);
     }
@@ -79,7 +88,8 @@ public sealed class GameSaveWriter(SaveLoadDataManager save, SaveText text)
     public void SaveSoon()
     {
         IsPending = true;
-        if (_savingSoon is not { HasEnded: false }) _savingSoon = save.Run(Co_SaveSoon());
+        if (_savingSoon is not { HasEnded: false })
+            _savingSoon = save.Run(Co_SaveSoon());
     }
 
     /// <summary>The program ends: what the disk has refused a moment ago gets its last try.</summary>
@@ -92,10 +102,13 @@ public sealed class GameSaveWriter(SaveLoadDataManager save, SaveText text)
     /// <inheritdoc cref="SaveLoadDataManager.SaveToDisk"/>
     public Task<bool> Finish()
     {
-        if (!save.IsInitialized && Queue.IsUrgent) SaveQueue();
-        if (!IsPending && (!Queue.IsUrgent || Queue.IsRefused)) return _lastWrite;
+        if (!save.IsInitialized && Queue.IsUrgent)
+            SaveQueue();
+        if (!IsPending && (!Queue.IsUrgent || Queue.IsRefused))
+            return _lastWrite;
         // Who closes the game while it puts a run together finds the whole one that is in the file.
-        if (save.IsAutoCommitSuppressed) return _lastWrite.IsCompleted ? Task.FromResult(false) : WithoutTheNewest(_lastWrite);
+        if (save.IsAutoCommitSuppressed)
+            return _lastWrite.IsCompleted ? Task.FromResult(false) : WithoutTheNewest(_lastWrite);
         IsPending = false;
         SaveNow();
         return _lastWrite;
@@ -125,14 +138,22 @@ public sealed class GameSaveWriter(SaveLoadDataManager save, SaveText text)
             PopupCanvasManager? screens = null;
             while (screens is null)
             {
-                yield return Wait.Until(() => PopupCanvasManager.InstanceOrNone is { Object.IsActive: true, systemMessageUI.IsShowing: false });
+                yield return Wait.Until(() =>
+                    PopupCanvasManager.InstanceOrNone is { Object.IsActive: true, systemMessageUI.IsShowing: false }
+                );
                 screens = PopupCanvasManager.InstanceOrNone;
             }
-            screens.ShowSystemMessage(file is null ? message : Game.Of<Texts>().Format(message, file), waitForClick: true);
+            screens.ShowSystemMessage(
+                file is null ? message : Game.Of<Texts>().Format(message, file),
+                waitForClick: true
+            );
         }
     }
 
-    /// <summary>The first save would keep the game waiting while its code is compiled. So that is done beside it, and the result is written to nowhere.</summary>
+    /// <summary>
+    /// The first save would keep the game waiting while its code is compiled. So that is done beside it, and the result
+    /// is written to nowhere.
+    /// </summary>
     public async Task Rehearse(string? read)
     {
         var json = new ArrayBufferWriter<byte>();
@@ -151,7 +172,8 @@ public sealed class GameSaveWriter(SaveLoadDataManager save, SaveText text)
         yield return Wait.Seconds(JoinSeconds);
         // On a slow disk saves would pile up until the memory is full.
         yield return Wait.Until(() => !save.IsAutoCommitSuppressed && _lastWrite.IsCompleted);
-        if (!IsPending) yield break;
+        if (!IsPending)
+            yield break;
         IsPending = false;
         SaveNow();
     }
@@ -159,11 +181,15 @@ public sealed class GameSaveWriter(SaveLoadDataManager save, SaveText text)
     /// <summary>No save is loaded that could hold the same changes.</summary>
     void SaveQueue()
     {
-        if (Queue.Take() is { } queue) _lastWrite = Write();
+        if (Queue.Take() is { } queue)
+            _lastWrite = Write();
 
         async Task<bool> Write()
         {
-            try { await LocalSaveWriter.Instance.WriteAsync(queue); }
+            try
+            {
+                await LocalSaveWriter.Instance.WriteAsync(queue);
+            }
             catch (Exception problem)
             {
                 Log.Error("[save] what the server has to learn could not be saved", problem);
@@ -186,8 +212,10 @@ public sealed class GameSaveWriter(SaveLoadDataManager save, SaveText text)
             await LocalSaveWriter.Instance.WriteAsync(taken.Json.WrittenMemory, taken.Queue);
             _wasFailureTold = false;
             Answer(taken.Queue, isKept: true);
-            if (taken.Copy is not null) copy = await SideWork.Run(() => PackedText.Pack(taken.Json.WrittenSpan));
-            if (Saved is not null) written = await SideWork.Run(() => text.Read(taken.Json.WrittenSpan));
+            if (taken.Copy is not null)
+                copy = await SideWork.Run(() => PackedText.Pack(taken.Json.WrittenSpan));
+            if (Saved is not null)
+                written = await SideWork.Run(() => text.Read(taken.Json.WrittenSpan));
         }
         catch (Exception problem)
         {
@@ -202,27 +230,38 @@ public sealed class GameSaveWriter(SaveLoadDataManager save, SaveText text)
             taken.Json.ResetWrittenCount();
             _spareTexts.Push(taken.Json);
         }
-        if (taken.Copy is not null && copy is not null) save.Copies.Send(taken.Copy, copy);
+        if (taken.Copy is not null && copy is not null)
+            save.Copies.Send(taken.Copy, copy);
         // A short save is read back sooner than a long one before it, and listeners would keep the older state.
         await earlier;
-        if (written is null) return true;
+        if (written is null)
+            return true;
         // One by one: a listener's mistake is neither a failed save nor a reason to keep it from the others.
         foreach (Action<GameSaveData> listener in Saved?.GetInvocationList() ?? [])
-            try { listener(written); }
-            catch (Exception problem) { Log.Error("[save] a listener of OnLocalSaved failed", problem); }
+            try
+            {
+                listener(written);
+            }
+            catch (Exception problem)
+            {
+                Log.Error("[save] a listener of OnLocalSaved failed", problem);
+            }
         return true;
     }
 
     void Answer(OutboundText? queue, bool isKept)
     {
-        if (!isKept) _refusedUntil = Game.Current.Clock.RealTime + RefusedSeconds;
-        if (queue is not null) Queue.Answer(queue, isKept);
+        if (!isKept)
+            _refusedUntil = Game.Current.Clock.RealTime + RefusedSeconds;
+        if (queue is not null)
+            Queue.Answer(queue, isKept);
     }
 
     /// <summary>Once, not with each of the saves that fail one after the other.</summary>
     void TellOfFailure()
     {
-        if (_wasFailureTold || !save.IsAlive) return;
+        if (_wasFailureTold || !save.IsAlive)
+            return;
         _wasFailureTold = true;
         Tell("save.failed");
     }

@@ -7,9 +7,9 @@ using Engine;
 using OutGame.Backend;
 
 /// <summary>
-/// Writes the save beside the game, in the order in which it was given, and in one step with it what the server still has to
-/// learn of it. It knows what is still on its way, and what a full disk refused, so that a game that begins anew goes on with
-/// the newest.
+/// Writes the save beside the game, in the order in which it was given, and in one step with it what the server still
+/// has to learn of it. It knows what is still on its way, and what a full disk refused, so that a game that begins anew
+/// goes on with the newest.
 /// </summary>
 public sealed class LocalSaveWriter : IDisposable
 {
@@ -31,7 +31,8 @@ public sealed class LocalSaveWriter : IDisposable
     }
 
     /// <summary>The game's own, unless it goes on with that of the game before.</summary>
-    public static LocalSaveWriter Instance => Game.Own(static () => new LocalSaveWriter(Game.Of<IFiles>(), SaveLoadDataManager.FileName));
+    public static LocalSaveWriter Instance =>
+        Game.Own(static () => new LocalSaveWriter(Game.Of<IFiles>(), SaveLoadDataManager.FileName));
 
     public OutboundFiles Queue { get; }
 
@@ -41,7 +42,10 @@ public sealed class LocalSaveWriter : IDisposable
     /// <inheritdoc cref="SafeFile.IsRefused"/>
     public bool IsRefused => _file.IsRefused;
 
-    /// <summary>Ends when the text is on the device; it must stay as it is until then. What was there before stays whole as long.</summary>
+    /// <summary>
+    /// Ends when the text is on the device; it must stay as it is until then. What was there before stays whole as
+    /// long.
+    /// </summary>
     /// <param name="queue">As it was when the text was taken; null when the disk has it.</param>
     public Task WriteAsync(ReadOnlyMemory<byte> json, OutboundText? queue = null)
     {
@@ -76,74 +80,109 @@ public sealed class LocalSaveWriter : IDisposable
         });
     }
 
-    /// <summary>Somebody else plays here from now on. What was played before stays on the disk under another name.</summary>
+    /// <summary>
+    /// Somebody else plays here from now on. What was played before stays on the disk under another name.
+    /// </summary>
     public Task PutAside()
     {
         _onItsWay = null;
         return _newest = _writer.Enqueue(() =>
         {
-            if (_refused is { } newest) _file.Write(newest);
+            if (_refused is { } newest)
+                _file.Write(newest);
             _refused = null;
             _file.PutAside();
         });
     }
 
-    /// <summary>Somebody else plays here from now on, and finds what he has played on this device before. The game of the other one waits for him.</summary>
+    /// <summary>
+    /// Somebody else plays here from now on, and finds what he has played on this device before. The game of the other
+    /// one waits for him.
+    /// </summary>
     /// <param name="from">Whose save lies here; empty when there is none.</param>
     /// <param name="to">Null for somebody new.</param>
     /// <returns>False when all is as it was.</returns>
     public bool Change(string from, string? to)
     {
         SafeFile? own = to is null ? null : Of(to);
-        if (IsRefused || from.Length == 0 && own is not { IsThere: true }) return false;
+        if (IsRefused || from.Length == 0 && own is not { IsThere: true })
+            return false;
         // What the game before was still writing would come after this.
         Dispose();
-        if (_refused is { } newest) _file.Write(newest);
-        if (from.Length > 0) _file.MoveTo(Of(from));
+        if (_refused is { } newest)
+            _file.Write(newest);
+        if (from.Length > 0)
+            _file.MoveTo(Of(from));
         own?.MoveTo(_file);
         (_refused, _onItsWay) = (null, null);
         return true;
     }
 
     /// <summary>The newest text out of which `parse` makes something; see <see cref="SafeFile.Read"/>.</summary>
-    public T? Read<T>(Func<string, T?> parse) where T : class
+    public T? Read<T>(Func<string, T?> parse)
+        where T : class
     {
         WasDamaged = false;
-        if (!_newest.IsCompleted) return _onItsWay is { } text ? parse(Encoding.UTF8.GetString(text.Span)) : null;
-        if (_refused is not null) return parse(Encoding.UTF8.GetString(_refused));
+        if (!_newest.IsCompleted)
+            return _onItsWay is { } text ? parse(Encoding.UTF8.GetString(text.Span)) : null;
+        if (_refused is not null)
+            return parse(Encoding.UTF8.GetString(_refused));
         FinishStep();
         T? read = _file.Read(parse);
         WasDamaged = _file.WasDamaged;
         return read;
     }
 
-    /// <summary>Waits for what is still on its way: the program may end with the game. The next game can go on with this writer.</summary>
+    /// <summary>
+    /// Waits for what is still on its way: the program may end with the game. The next game can go on with this writer.
+    /// </summary>
     public void Dispose() => _writer.Finished.Wait(TimeSpan.FromSeconds(LongestWaitSeconds));
 
     /// <summary>What a program that was stopped had no time for. Before any of its files is read.</summary>
     public void FinishStep()
     {
-        try { _step.Finish(); }
-        catch (Exception problem) when (problem is IOException or UnauthorizedAccessException) { Log.Error("[save] the last save is not in its place yet", problem); }
+        try
+        {
+            _step.Finish();
+        }
+        catch (Exception problem) when (problem is IOException or UnauthorizedAccessException)
+        {
+            Log.Error("[save] the last save is not in its place yet", problem);
+        }
     }
 
     /// <summary>Known by a mark: whole names of accounts belong into no file's name.</summary>
-    SafeFile Of(string uid) => new(_files, $"{_file.Name}.of-{Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(uid)).AsSpan(0, 8))}");
+    SafeFile Of(string uid) =>
+        new(
+            _files,
+            $"{_file.Name}.of-{Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(uid)).AsSpan(0, 8))}"
+        );
 
     void Write((SafeFile File, ReadOnlyMemory<byte> Text)? save, OutboundText? queue)
     {
         var texts = new List<(SafeFile, ReadOnlyMemory<byte>)>();
-        if (save is not null) texts.Add(save.Value);
-        if (queue is not null) texts.AddRange(Queue.ToWrite(queue));
+        if (save is not null)
+            texts.Add(save.Value);
+        if (queue is not null)
+            texts.AddRange(Queue.ToWrite(queue));
         _step.Write([.. texts]);
-        if (queue is not null) Queue.Wrote(queue);
+        if (queue is not null)
+            Queue.Wrote(queue);
     }
 
     /// <summary>For those who open the file, and for tools that compare two of them line by line.</summary>
     public static void Indent(ReadOnlyMemory<byte> json, IBufferWriter<byte> into)
     {
         using JsonDocument document = JsonDocument.Parse(json, new() { MaxDepth = 200 });
-        using var writer = new Utf8JsonWriter(into, new() { Indented = true, Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping, MaxDepth = 200 });
+        using var writer = new Utf8JsonWriter(
+            into,
+            new()
+            {
+                Indented = true,
+                Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping,
+                MaxDepth = 200,
+            }
+        );
         document.WriteTo(writer);
     }
 }

@@ -10,7 +10,12 @@ public static class NewSave
 
         ActiveRunData run = data.activeRun;
         run.progress.currentStage = StageType.Prison;
-        run.progress.linearStageState = new() { stageType = StageType.Prison, nodesPerStage = 10, defaultFloorsPerNode = 10 };
+        run.progress.linearStageState = new()
+        {
+            stageType = StageType.Prison,
+            nodesPerStage = 10,
+            defaultFloorsPerNode = 10,
+        };
         run.player.playerId = HeroRecords.IdOf(PlayerType.Warrior);
         (run.inventory.keys, run.inventory.pickaxes) = (3, 10);
         return data;

@@ -8,41 +8,63 @@ public partial class SaveLoadDataManager
     /// <summary>Also one that belongs to nobody yet.</summary>
     public bool IsLocalOwnedBy(string? uid) => string.IsNullOrEmpty(LocalOwnerUid) || LocalOwnerUid == uid;
 
-    public IReadOnlyList<int> GetDiscoveredBlessingItemIds() => IsOwnLocal ? [.. Server.discoveredBlessingItemIds.Union(Local.discoveredBossBlessingItemIds)] : [.. Server.discoveredBlessingItemIds];
+    public IReadOnlyList<int> GetDiscoveredBlessingItemIds() =>
+        IsOwnLocal
+            ? [.. Server.discoveredBlessingItemIds.Union(Local.discoveredBossBlessingItemIds)]
+            : [.. Server.discoveredBlessingItemIds];
 
     public bool IsBlessingDiscovered(int itemId) =>
-        itemId > 0 && (Server.discoveredBlessingItemIds.Contains(itemId) || BossBlessingCatalog.IsBossBlessing(itemId) && IsOwnLocal && Local.discoveredBossBlessingItemIds.Contains(itemId));
+        itemId > 0
+        && (
+            Server.discoveredBlessingItemIds.Contains(itemId)
+            || BossBlessingCatalog.IsBossBlessing(itemId)
+                && IsOwnLocal
+                && Local.discoveredBossBlessingItemIds.Contains(itemId)
+        );
 
     public void MarkBlessingDiscovered(int itemId) => Discoveries.Add(itemId);
+
     public void QueueBlessingDiscoveredAtNextCheckpoint(int itemId) => Discoveries.AddForCheckpoint(itemId);
+
     public bool IsBlessingNewForDictionary(int itemId) => Discoveries.IsNew(itemId);
+
     public void ClearBlessDictionaryNewPins() => Discoveries.ClearNew();
 
     // Boss blessings, as this device knows them.
 
     public bool IsBossBlessingUnlocked(int itemId) => IsOwnLocal && Local.unlockedBossBlessingItemIds.Contains(itemId);
-    public bool HasCarriedBossBlessingRewardIntoRun(int itemId) => Local.bossBlessingRewardsCarriedIntoRun.Contains(itemId);
+
+    public bool HasCarriedBossBlessingRewardIntoRun(int itemId) =>
+        Local.bossBlessingRewardsCarriedIntoRun.Contains(itemId);
 
     public bool TryRecordBossBlessingUnlock(int itemId)
     {
-        if (!IsOwnLocal || Local.unlockedBossBlessingItemIds.Contains(itemId) || !BossBlessingCatalog.IsBossBlessing(itemId)) return false;
+        if (
+            !IsOwnLocal
+            || Local.unlockedBossBlessingItemIds.Contains(itemId)
+            || !BossBlessingCatalog.IsBossBlessing(itemId)
+        )
+            return false;
         Local.unlockedBossBlessingItemIds.Add(itemId);
         return true;
     }
 
     public void RecordBossBlessingRewardsCarriedIntoRun()
     {
-        if (IsOwnLocal) CampPriorities.RecordCarried();
+        if (IsOwnLocal)
+            CampPriorities.RecordCarried();
     }
 
     // Stories of heroes.
 
     public bool IsHeroDictionaryCompleted(string id) => Local.completedHeroDictionaryIds.Contains(id);
+
     public bool IsHeroDictionaryStoryRead(string id) => Local.readHeroDictionaryStoryIds.Contains(id);
 
     public bool TryMarkHeroDictionaryStoryRead(string id)
     {
-        if (!IsHeroDictionaryCompleted(id) || IsHeroDictionaryStoryRead(id)) return false;
+        if (!IsHeroDictionaryCompleted(id) || IsHeroDictionaryStoryRead(id))
+            return false;
         Local.readHeroDictionaryStoryIds.Add(id);
         SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
         return true;

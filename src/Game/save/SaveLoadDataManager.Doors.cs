@@ -1,9 +1,12 @@
 using OutGame.Backend;
 
-/// <summary>The names by which other subjects call what stands in the small classes. Each is one line that leads there.</summary>
+/// <summary>
+/// The names by which other subjects call what stands in the small classes. Each is one line that leads there.
+/// </summary>
 public partial class SaveLoadDataManager
 {
     public LocalData EnsureLocalData() => Local;
+
     public RunRuntime EnsureRuntime() => Runtime;
 
     /// <summary>There is one hero, whatever the index.</summary>
@@ -12,82 +15,157 @@ public partial class SaveLoadDataManager
     // A run and its checkpoints.
 
     public string LocalOwnerUid => Local.lastKnownFirebaseUid;
-    public bool EnsureClientRunSessionForNormalRun(int selectedCharacterType, string reason) => Identity.Ensure(selectedCharacterType, reason);
-    public void PrepareClientRunSessionForCampaignEntry(CampaignStageRoute route, int selectedCharacterType) => Identity.Prepare(route, selectedCharacterType);
+
+    public bool EnsureClientRunSessionForNormalRun(int selectedCharacterType, string reason) =>
+        Identity.Ensure(selectedCharacterType, reason);
+
+    public void PrepareClientRunSessionForCampaignEntry(CampaignStageRoute route, int selectedCharacterType) =>
+        Identity.Prepare(route, selectedCharacterType);
+
     public void BeginRun() => Identity.Begin();
+
     public void OpenRunSessionReportBufferIfNeeded(string reason) => Identity.OpenReport(reason);
+
     public bool ShouldPersistRunSnapshot() => Checkpoints.CanRunBeContinued;
+
     public void SaveRuntimeCheckpointAtGateway(bool immediate) => Checkpoints.SaveAtGateway(immediate);
+
     public void CapturePersistedActiveRunSnapshotPublic() => Checkpoints.Capture();
+
     public void InvalidatePersistedActiveRunSnapshot() => Checkpoints.Forget();
+
     public bool RefreshPersistedActiveRunServerSessionSnapshot(string reason) => Checkpoints.KeepSession(reason);
+
     public void SyncPersistedActiveRunRuntimeState(string reason) => Checkpoints.KeepPromises();
+
     public long AllocatePickupSpawnSeqForActiveRun() => Checkpoints.NumberPickup();
+
     public void RecordStageBossDefeated() => Checkpoints.KeepBossDefeat();
-    public void SetCampaignObjectivePlayerHitCount(int hitCount, bool saveToDisk) => Checkpoints.KeepHits(hitCount, saveToDisk);
+
+    public void SetCampaignObjectivePlayerHitCount(int hitCount, bool saveToDisk) =>
+        Checkpoints.KeepHits(hitCount, saveToDisk);
 
     /// <summary>The live run into the save. Writes no file.</summary>
     public void CommitRuntimeIntoSave() => Live.Commit();
 
     public void LoadSaveIntoRuntime() => Live.Load();
 
-    public void InitRuntimeDefaults(int gold, int keys, int pickaxes, bool clearStacks, bool resetBless, bool resetBingo, bool resetVitals, float karmaPoints, float karmaGaugePoints) =>
-        Live.Begin(gold, keys, pickaxes, clearStacks, resetBless, resetBingo, resetVitals, karmaPoints, karmaGaugePoints);
+    public void InitRuntimeDefaults(
+        int gold,
+        int keys,
+        int pickaxes,
+        bool clearStacks,
+        bool resetBless,
+        bool resetBingo,
+        bool resetVitals,
+        float karmaPoints,
+        float karmaGaugePoints
+    ) =>
+        Live.Begin(
+            gold,
+            keys,
+            pickaxes,
+            clearStacks,
+            resetBless,
+            resetBingo,
+            resetVitals,
+            karmaPoints,
+            karmaGaugePoints
+        );
 
-    /// <param name="karmaShopHubZeroRunCurrency">Back in the karma shop nothing is carried over, not even the usual keys and pickaxes.</param>
+    /// <param name="karmaShopHubZeroRunCurrency">
+    /// Back in the karma shop nothing is carried over, not even the usual keys and pickaxes.
+    /// </param>
     public void ResetRunProgress(bool saveNow, int startFloor, bool keepKarma, bool karmaShopHubZeroRunCurrency)
     {
         Live.StartOver(startFloor, keepKarma, karmaShopHubZeroRunCurrency);
-        if (saveNow) SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
+        if (saveNow)
+            SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
     }
 
     /// <summary>After the save's gold, keys and pickaxes were changed directly.</summary>
     public void SyncRuntimeRunCurrencyFromActiveRun()
     {
-        if (IsInitialized) Live.LoadCurrencies();
+        if (IsInitialized)
+            Live.LoadCurrencies();
     }
 
     public void ClearAcquiredKarmaCards() => Live.ForgetKarmaCards();
+
     public void AddConsumableMaxHpBonusPercent(float percent) => EatenHealth.Add(percent);
+
     public void ReapplyConsumableMaxHpBonus(Player player) => EatenHealth.ApplyTo(player);
+
     public void AccumulateAndClearRuntimePlayTime() => PlayTime.FoldRun(this);
+
     public static void EnsureAnalyticsCumulativePlayTimeInitialized(GameSaveData data) => PlayTime.EnsureCounted(data);
 
     /// <summary>The room of the floor that is played, when something of it is kept.</summary>
     public RoomMinimalSave? TryGetCurrentFloorRoomSave() =>
-        Progress.currentStageData is { } stage && CurrentFloorInStage >= 0 && CurrentFloorInStage < stage.roomSequence.Count
-            ? Progress.rooms.Find(room => room.floorIndex == StageManager.GetStableRoomSaveKeyForLinearFloor(CurrentFloorInStage, Progress)) : null;
+        Progress.currentStageData is { } stage
+        && CurrentFloorInStage >= 0
+        && CurrentFloorInStage < stage.roomSequence.Count
+            ? Progress.rooms.Find(room =>
+                room.floorIndex == StageManager.GetStableRoomSaveKeyForLinearFloor(CurrentFloorInStage, Progress)
+            )
+            : null;
 
     // The camp, its blessings and its board.
 
     public bool ShouldPersistHubPreparation() => Camp.IsHere;
+
     public void CommitHubPreparationIntoSave(bool includeBlessings) => Camp.Commit();
+
     public void PersistHubPreparationNow() => Camp.Save();
+
     public HubPreparationSnapshot CreateHubPreparationSnapshot(bool includeBlessings) => Camp.Capture();
+
     public HubPreparationSnapshot CreateSavedHubPreparationSnapshot() => Camp.ToSnapshot();
+
     public void RestoreHubPreparationSnapshot(HubPreparationSnapshot? snapshot) => Camp.Restore(snapshot);
+
     public void OverlayCampHubTempleCycleFromPersist() => Camp.Board.LoadTempleCycle();
+
     public void MarkCampCurseRevealShown() => Camp.Board.MarkCurseRevealShown();
+
     public void OverlayCampHubBingoPlacementPersist(PlayerSave target) => Camp.Board.LoadInto(target);
+
     public void SyncBlessingsFromPlayer(Player player) => Blessings.KeepOf(player);
+
     public void RestoreRuntimeBingoStateFromSnapshot(GameSaveData? snapshot) => Blessings.LoadBoard(snapshot);
 
     // What the server told of the account.
 
-    public void ApplyWalletServerCache(int? starGem, int? crystalStones, int? starSeed, int? grindstone, int? phantasmStone, bool save) =>
-        Wallet.Set(starGem, crystalStones, starSeed, grindstone, phantasmStone, save);
+    public void ApplyWalletServerCache(
+        int? starGem,
+        int? crystalStones,
+        int? starSeed,
+        int? grindstone,
+        int? phantasmStone,
+        bool save
+    ) => Wallet.Set(starGem, crystalStones, starSeed, grindstone, phantasmStone, save);
 
     public int ApplyConsumablePersistentLocalDelta(string? fieldName, int delta) => Wallet.Change(fieldName, delta);
+
     public int ApplyEventCoinLocalBalance(int eventCoin, bool save) => Wallet.SetEventCoin(eventCoin, save);
 
-    public void ApplyPersistentAuthoritySnapshot(BackendCompatibilityDtos.PersistentAuthorityStateDto? snapshot, bool save)
+    public void ApplyPersistentAuthoritySnapshot(
+        BackendCompatibilityDtos.PersistentAuthorityStateDto? snapshot,
+        bool save
+    )
     {
-        if (snapshot is null) return;
+        if (snapshot is null)
+            return;
         KarmaShopRecords.Keep(Server, snapshot);
         SaveAccountSoon(save);
     }
 
-    public void ApplyCharacterAuthoritySnapshot(BackendCompatibilityDtos.CharacterFragmentSnapshotDto? fragments, List<BackendCompatibilityDtos.CharacterProgressDto>? heroes, bool save, int? skinTicket)
+    public void ApplyCharacterAuthoritySnapshot(
+        BackendCompatibilityDtos.CharacterFragmentSnapshotDto? fragments,
+        List<BackendCompatibilityDtos.CharacterProgressDto>? heroes,
+        bool save,
+        int? skinTicket
+    )
     {
         HeroSnapshot.Apply(this, fragments, heroes, skinTicket);
         SaveAccountSoon(save);
@@ -96,15 +174,24 @@ public partial class SaveLoadDataManager
     public void ApplyBlessUnlockSnapshot(List<int>? unlockedIds, List<int>? discoveredIds, bool save)
     {
         BlessingUnlocks.Take(Server, unlockedIds);
-        foreach (int itemId in discoveredIds ?? []) Discoveries.Add(itemId);
+        foreach (int itemId in discoveredIds ?? [])
+            Discoveries.Add(itemId);
         SaveAccountSoon(save);
     }
 
-    public void ApplyEquipmentServerCache(List<EquipmentSaveData>? equipment, bool save) => Belongings.SetEquipment(equipment, save);
+    public void ApplyEquipmentServerCache(List<EquipmentSaveData>? equipment, bool save) =>
+        Belongings.SetEquipment(equipment, save);
+
     public void ApplyStoneServerCache(List<StoneSaveData>? stones, bool save) => Belongings.SetStones(stones, save);
-    public void ApplyEquipmentGachaPityServerCache(int pityCount, int pityTarget, bool save) => Belongings.SetSureSummon(pityCount, pityTarget, save);
-    public void ApplyEquipmentGachaPickupEventServerCache(int eventCount, int eventTarget, bool save) => Belongings.SetPickupEvent(eventCount, eventTarget, save);
-    public void ApplyEquipmentPaidRollLifetimeCountServerCache(int lifetimeCount, bool save) => Belongings.SetPaidSummons(lifetimeCount, save);
+
+    public void ApplyEquipmentGachaPityServerCache(int pityCount, int pityTarget, bool save) =>
+        Belongings.SetSureSummon(pityCount, pityTarget, save);
+
+    public void ApplyEquipmentGachaPickupEventServerCache(int eventCount, int eventTarget, bool save) =>
+        Belongings.SetPickupEvent(eventCount, eventTarget, save);
+
+    public void ApplyEquipmentPaidRollLifetimeCountServerCache(int lifetimeCount, bool save) =>
+        Belongings.SetPaidSummons(lifetimeCount, save);
 
     public void ApplyAchievementServerCache(AchievementSaveData? state, bool save)
     {
@@ -114,58 +201,102 @@ public partial class SaveLoadDataManager
 
     public DailyGiftSeasonSave? GetDailyGiftStateForSeason(string? seasonId) => DailyTasks.GiftsOf(seasonId);
 
-    public void ApplyDailyGiftServerCache(string? seasonId, int currentDay, string? lastClaimDate, List<int>? claimedIndices, bool save) =>
-        DailyTasks.SetGifts(seasonId, currentDay, lastClaimDate, claimedIndices, save);
+    public void ApplyDailyGiftServerCache(
+        string? seasonId,
+        int currentDay,
+        string? lastClaimDate,
+        List<int>? claimedIndices,
+        bool save
+    ) => DailyTasks.SetGifts(seasonId, currentDay, lastClaimDate, claimedIndices, save);
 
-    public void ApplyDailyQuestServerCache(string? currentDate, List<string>? selectedQuestIds, IReadOnlyDictionary<string, int>? questProgress, List<string>? claimedQuestIds, bool milestoneClaimed, bool save) =>
-        DailyTasks.SetQuests(currentDate, selectedQuestIds, questProgress, claimedQuestIds, milestoneClaimed, save);
+    public void ApplyDailyQuestServerCache(
+        string? currentDate,
+        List<string>? selectedQuestIds,
+        IReadOnlyDictionary<string, int>? questProgress,
+        List<string>? claimedQuestIds,
+        bool milestoneClaimed,
+        bool save
+    ) => DailyTasks.SetQuests(currentDate, selectedQuestIds, questProgress, claimedQuestIds, milestoneClaimed, save);
 
-    public void ApplyBattlePassServerCache(List<BattlePassListEntrySave>? passes, bool save) => DailyTasks.SetPasses(passes, save);
+    public void ApplyBattlePassServerCache(List<BattlePassListEntrySave>? passes, bool save) =>
+        DailyTasks.SetPasses(passes, save);
 
     public bool IsShineCrystalFirstPurchaseTierAlreadyGranted(string? productId) => GemPacks.WasBonusGiven(productId);
-    public void MarkShineCrystalFirstPurchaseTierGranted(string? productId, bool save) => GemPacks.MarkBonusGiven(productId, save);
-    public bool ShouldFetchShineCrystalFirstPurchaseStateFromNetwork(TimeSpan minimumInterval) => GemPacks.ShouldAskServer(minimumInterval);
 
-    public void ApplyShineCrystalFirstPurchaseTierStateFromServerResponse(IapShineCrystalTierFirstPurchaseStateResponse? response, bool setSyncTimestamp, bool save) =>
-        GemPacks.Take(response, setSyncTimestamp, save);
+    public void MarkShineCrystalFirstPurchaseTierGranted(string? productId, bool save) =>
+        GemPacks.MarkBonusGiven(productId, save);
+
+    public bool ShouldFetchShineCrystalFirstPurchaseStateFromNetwork(TimeSpan minimumInterval) =>
+        GemPacks.ShouldAskServer(minimumInterval);
+
+    public void ApplyShineCrystalFirstPurchaseTierStateFromServerResponse(
+        IapShineCrystalTierFirstPurchaseStateResponse? response,
+        bool setSyncTimestamp,
+        bool save
+    ) => GemPacks.Take(response, setSyncTimestamp, save);
 
     // Records.
 
     public CharacterProgressSave GetCharacterProgress(PlayerType type) => HeroRecords.ProgressOf(Server, type);
-    public int GetFragmentCount(PlayerType type) => HeroRecords.FragmentOf(type) is { } fragment ? AccountItems.CountOf(Server, fragment) ?? 0 : 0;
+
+    public int GetFragmentCount(PlayerType type) =>
+        HeroRecords.FragmentOf(type) is { } fragment ? AccountItems.CountOf(Server, fragment) ?? 0 : 0;
+
     public bool MergeHeroDictionaryCompletedIds(IEnumerable<string> ids)
     {
         bool hasNews = HeroRecords.AddCompleted(Local, ids);
         SaveAccountSoon(hasNews);
-        if (hasNews) GameManager.InstanceOrNone?.ActivePlayer?.AttributeSystem?.ApplyHeroDictionaryStatRewards();
+        if (hasNews)
+            GameManager.InstanceOrNone?.ActivePlayer?.AttributeSystem?.ApplyHeroDictionaryStatRewards();
         return hasNews;
     }
 
     public static bool IsValidPlayerType(PlayerType type) => HeroRecords.IsHero(type);
+
     public PlayerType GetSavedPlayerType() => ChosenHero.Type;
+
     public void ApplySelectedPlayerType(PlayerType type) => ChosenHero.Choose(type);
+
     public int GetLocalSelectedSkinIndex(PlayerType type) => ChosenHero.SkinOf(type);
+
     public void SetLocalSelectedSkinIndex(PlayerType type, int skin) => ChosenHero.Dress(type, skin);
+
     public void RecordBestSurviveFloorFromCurrentRunProgress() => BestFloors.RecordRun();
+
     public int GetLocalBestSurviveFloor1Based(StageType stageType, int? key = null) => BestFloors.Of(stageType, key);
-    public void RecordChallengeBestFloor(int challengeLevel, int floor1Based) => BestFloors.RecordChallenge(challengeLevel, floor1Based);
+
+    public void RecordChallengeBestFloor(int challengeLevel, int floor1Based) =>
+        BestFloors.RecordChallenge(challengeLevel, floor1Based);
+
     public int GetChallengeBestFloor(int challengeLevel) => BestFloors.OfChallenge(challengeLevel);
+
     public int GetClassicCheckpointClaimedThrough(int challengeLevel) => BestFloors.PaidThrough(challengeLevel);
+
     public bool HasRemainingClassicCheckpointRewards(int challengeLevel) => BestFloors.HasUnpaid(challengeLevel);
-    public void ApplyClassicCheckpointClaimedThrough(int challengeLevel, int floor) => BestFloors.SetPaidThrough(challengeLevel, floor);
 
-    public bool TryRecordBorderBlockadeBestScore(string? eventId, BorderBlockadeDifficulty difficulty, long score, int clearTimeMilliseconds) =>
-        Raids.Record(eventId, difficulty, score, clearTimeMilliseconds);
+    public void ApplyClassicCheckpointClaimedThrough(int challengeLevel, int floor) =>
+        BestFloors.SetPaidThrough(challengeLevel, floor);
 
-    public void CacheBorderBlockadeLeaderboardBestScore(string? eventId, long score) => Raids.RecordShown(eventId, score);
+    public bool TryRecordBorderBlockadeBestScore(
+        string? eventId,
+        BorderBlockadeDifficulty difficulty,
+        long score,
+        int clearTimeMilliseconds
+    ) => Raids.Record(eventId, difficulty, score, clearTimeMilliseconds);
+
+    public void CacheBorderBlockadeLeaderboardBestScore(string? eventId, long score) =>
+        Raids.RecordShown(eventId, score);
 
     // What the player was shown.
 
     public bool IsTutorialCleared() => TutorialManager.IsTaught(Server.tutorialDone);
+
     public bool IsCampTutorialDone => TutorialManager.IsTaught(Server.campTutorialDone);
     public bool IsDeathTutorialStarted => Server.deathTutorialStarted;
+
     /// <summary>One that has begun must be brought to its end.</summary>
-    public bool IsDeathTutorialDone => Server.deathTutorialDone || !IsDeathTutorialStarted && TutorialManager.IsTaught(false);
+    public bool IsDeathTutorialDone =>
+        Server.deathTutorialDone || !IsDeathTutorialStarted && TutorialManager.IsTaught(false);
     public bool IsCampWakeUpTutorialDone => TutorialManager.IsTaught(Server.campWakeUpTutorialDone);
     public bool IsAstraContentUnlockTutorialDone => TutorialManager.IsTaught(Server.astraContentUnlockTutorialDone);
     public bool IsKarmaTutorialDone => TutorialManager.IsTaught(Server.karmaTutorialDone);
@@ -174,43 +305,67 @@ public partial class SaveLoadDataManager
     public int DeathCount => Server.deathCount;
     public bool IsCampBonfireInteractCompleted => IsCampTutorialDone || Local.campBonfireInteractCompleted;
     public bool IsDailyAttendanceCampIconUnlocked => Local.dailyAttendanceCampIconUnlocked;
+
     public void MarkCampBonfireInteractCompleted() => Guides.MarkBonfireUsed();
+
     public bool UnlockDailyAttendanceCampIcon(bool save) => Guides.OpenDailyGifts(save);
 
     public string StageGuideAccountScopeUid => Guides.Owner;
+
     public StageGuideOutcome GetStageGuideOutcome(string? guideId) => Guides.Of(guideId);
-    public bool RecordStageGuideOutcome(string? guideId, StageGuideOutcome outcome, string? expectedOwnerUid) => Guides.Record(guideId, outcome, expectedOwnerUid);
+
+    public bool RecordStageGuideOutcome(string? guideId, StageGuideOutcome outcome, string? expectedOwnerUid) =>
+        Guides.Record(guideId, outcome, expectedOwnerUid);
 
     public void MarkPendingEquipmentInventoryPin() => NewEquipment.Mark();
+
     public void MarkPendingEquipmentInventoryPins(IEnumerable<string>? ids) => NewEquipment.Mark(ids, orUnnamed: true);
+
     public bool HasPendingEquipmentInventoryPin() => NewEquipment.HasAny;
+
     public List<string> GetPendingEquipmentInventoryInstanceIds() => NewEquipment.Ids;
+
     public void ClearPendingEquipmentInventoryPin() => NewEquipment.Clear();
 
     public void MarkPendingStoneInventoryPins(IEnumerable<string>? ids) => NewStones.Mark(ids, orUnnamed: true);
+
     public bool HasPendingStoneInventoryPin() => NewStones.HasAny;
+
     public List<string> GetPendingStoneInventoryInstanceIds() => NewStones.Ids;
+
     public void ClearPendingStoneInventoryPin() => NewStones.Clear();
 
     public void MarkPendingEquipmentMergePins(IEnumerable<string>? ids) => EquipmentToMerge.Mark(ids);
+
     public List<string> GetPendingEquipmentMergeInstanceIds() => EquipmentToMerge.Ids;
+
     public void ClearPendingEquipmentMergePins() => EquipmentToMerge.Clear();
 
     public void MarkPendingCollectionInventoryPin() => NewItems.Mark();
+
     public bool HasPendingCollectionInventoryPin() => NewItems.HasAny;
+
     public void ClearPendingCollectionInventoryPin() => NewItems.Clear();
 
-    public bool HasPendingSpecialDungeonUnlockPin(bool classicUnlocked, bool goldenGhoulUnlocked, bool stardustUnlocked) =>
-        SeenDungeons.HasNew(classicUnlocked, goldenGhoulUnlocked, stardustUnlocked);
+    public bool HasPendingSpecialDungeonUnlockPin(
+        bool classicUnlocked,
+        bool goldenGhoulUnlocked,
+        bool stardustUnlocked
+    ) => SeenDungeons.HasNew(classicUnlocked, goldenGhoulUnlocked, stardustUnlocked);
 
-    public void AcknowledgeSpecialDungeonUnlockStates(bool classicUnlocked, bool goldenGhoulUnlocked, bool stardustUnlocked) =>
-        SeenDungeons.See(classicUnlocked, goldenGhoulUnlocked, stardustUnlocked);
+    public void AcknowledgeSpecialDungeonUnlockStates(
+        bool classicUnlocked,
+        bool goldenGhoulUnlocked,
+        bool stardustUnlocked
+    ) => SeenDungeons.See(classicUnlocked, goldenGhoulUnlocked, stardustUnlocked);
 
     public bool IsPickupBannerNew(DimensionBannerData? banner) => SeenBanners.IsNew(banner);
+
     public bool AcknowledgePickupBanner(DimensionBannerData? banner) => SeenBanners.See(banner);
 
     // The language.
 
     public static void ApplyPreferredLocaleFromPlayerPrefEarly() => PreferredLanguage.ApplyStored();
+
     public static void TrySetSelectedLocaleByCode(string? code) => PreferredLanguage.Choose(code);
 }

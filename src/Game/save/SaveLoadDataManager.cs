@@ -7,8 +7,8 @@ using OutGame.IAP;
 
 /// <summary>
 /// The door to all that is kept of a player, and to the run as it is played. It loads the save and knows when it may be
-/// written. What is done with a record stands with its subject: <see cref="NewEquipment"/>, <see cref="Wallet"/> and the others
-/// below.
+/// written. What is done with a record stands with its subject: <see cref="NewEquipment"/>, <see cref="Wallet"/> and
+/// the others below.
 /// </summary>
 public partial class SaveLoadDataManager : Singleton<SaveLoadDataManager>
 {
@@ -80,12 +80,14 @@ public partial class SaveLoadDataManager : Singleton<SaveLoadDataManager>
     public SeenDungeons SeenDungeons { get; } = new();
     public SeenBanners SeenBanners { get; } = new();
 
-    /// <summary>The save was loaded and repaired. Requests before that are dropped, or defaults would replace the file.</summary>
+    /// <summary>
+    /// The save was loaded and repaired. Requests before that are dropped, or defaults would replace the file.
+    /// </summary>
     public bool IsInitialized { get; private set; }
 
     /// <summary>
-    /// While a scene is put together, the model is half old and half new and must not reach the file. Whoever sets it takes it
-    /// back on every way out, failures too, or nothing is saved for the rest of the session.
+    /// While a scene is put together, the model is half old and half new and must not reach the file. Whoever sets it
+    /// takes it back on every way out, failures too, or nothing is saved for the rest of the session.
     /// </summary>
     public bool IsAutoCommitSuppressed { get; private set; } = true;
 
@@ -108,7 +110,8 @@ public partial class SaveLoadDataManager : Singleton<SaveLoadDataManager>
     protected override void Created()
     {
         base.Created();
-        if (!IsAlive) return;
+        if (!IsAlive)
+            return;
         Game.Application.Quitting += _writer.FinishForGood;
         Game.StepBegins += _writer.HandOver;
     }
@@ -132,13 +135,19 @@ public partial class SaveLoadDataManager : Singleton<SaveLoadDataManager>
         LoadGame();
         MarkInitialized();
         foreach (Action listener in Game.Own<InitializedListeners>().Initialized?.GetInvocationList() ?? [])
-            try { listener(); }
-            catch (Exception problem) { Log.Error("[save] a listener of OnInitialized failed", problem); }
+            try
+            {
+                listener();
+            }
+            catch (Exception problem)
+            {
+                Log.Error("[save] a listener of OnInitialized failed", problem);
+            }
     }
 
     /// <summary>
-    /// Reads the newest whole file, or begins with a new save. A damaged file is set aside under another name before anything
-    /// can be written over it.
+    /// Reads the newest whole file, or begins with a new save. A damaged file is set aside under another name before
+    /// anything can be written over it.
     /// </summary>
     public void LoadGame()
     {
@@ -148,33 +157,49 @@ public partial class SaveLoadDataManager : Singleton<SaveLoadDataManager>
         GameSaveData? read = Read();
         // Each account that has played on this device has a save of its own.
         string owner = read?.local.lastKnownFirebaseUid ?? "";
-        if (Game.Find<IdentityService>() is { } players && (read is null ? !file.WasDamaged : players.IsAway(owner)) && file.Change(owner, players.CurrentUser?.UserId)) read = Read();
+        if (
+            Game.Find<IdentityService>() is { } players
+            && (read is null ? !file.WasDamaged : players.IsAway(owner))
+            && file.Change(owner, players.CurrentUser?.UserId)
+        )
+            read = Read();
         Checkpoints.Forget();
         CurrentGameData = read ?? NewSave.Create();
         _writer.Rehearse(text).Watch("rehearsing a save");
         if (file.WasDamaged)
         {
-            Log.Error(read is null ? "[save] Load failed. Using default data." : "[save] Load failed. Using the save before it.");
+            Log.Error(
+                read is null
+                    ? "[save] Load failed. Using default data."
+                    : "[save] Load failed. Using the save before it."
+            );
             _writer.Tell(read is null ? "save.lost" : "save.damaged");
         }
-        else if (file.IsRefused) _writer.Tell("program.unreadable", Game.Of<IFiles>().PlaceOf(FileName));
-        if (read is null && !file.WasDamaged) return;
+        else if (file.IsRefused)
+            _writer.Tell("program.unreadable", Game.Of<IFiles>().PlaceOf(FileName));
+        if (read is null && !file.WasDamaged)
+            return;
 
         try
         {
             LimitedPackagePopupPreferences.MigrateLegacy(Local, Today);
             Local.limitedPackageAutoPopupSuppressToday = [];
         }
-        catch (Exception problem) { Log.Warning($"[save] Limited package popup preference migration skipped. {problem.Message}"); }
+        catch (Exception problem)
+        {
+            Log.Warning($"[save] Limited package popup preference migration skipped. {problem.Message}");
+        }
         PushNotificationConsent.FlushPendingIfAny();
         FCMManager.InstanceOrNone?.RequestPushDeliverySync();
 
-        GameSaveData? Read() => file.Read(json =>
-        {
-            GameSaveData? save = _text.TryRead(json);
-            if (save is not null) text = json;
-            return save;
-        });
+        GameSaveData? Read() =>
+            file.Read(json =>
+            {
+                GameSaveData? save = _text.TryRead(json);
+                if (save is not null)
+                    text = json;
+                return save;
+            });
     }
 
     /// <summary>For a save that was put in place by other means than the file.</summary>
@@ -197,15 +222,18 @@ public partial class SaveLoadDataManager : Singleton<SaveLoadDataManager>
     /// <summary>The save belongs to this account from now on.</summary>
     public void StampLocalOwnerUid(string? uid, bool writeToDisk)
     {
-        if (string.IsNullOrEmpty(uid) || Local.lastKnownFirebaseUid == uid) return;
+        if (string.IsNullOrEmpty(uid) || Local.lastKnownFirebaseUid == uid)
+            return;
         Local.lastKnownFirebaseUid = uid;
-        if (writeToDisk) SaveGame();
+        if (writeToDisk)
+            SaveGame();
     }
 
     public void IncrementLaunchCountOncePerProcess()
     {
         AnalyticsJournal journal = AnalyticsJournal.Instance;
-        if (journal.WasLaunchCounted) return;
+        if (journal.WasLaunchCounted)
+            return;
         journal.WasLaunchCounted = true;
         Local.launchCountToday = Local.lastLaunchCounterResetDate == Today ? Local.launchCountToday + 1 : 1;
         Local.lastLaunchCounterResetDate = Today;
@@ -218,20 +246,26 @@ public partial class SaveLoadDataManager : Singleton<SaveLoadDataManager>
     /// <param name="immediate">Now; otherwise soon, together with what else changes until then.</param>
     public void SaveCheckpoint(SaveMode mode, bool immediate)
     {
-        if (!CanSave) return;
+        if (!CanSave)
+            return;
         if (mode == SaveMode.RuntimeAlways || mode == SaveMode.AutoRuntimeIfInRun && CurrentStage != StageType.Tutorial)
         {
-            if (Checkpoints.IsGatewayOpen && Checkpoints.CanRunBeContinued) Live.Commit();
-            else if (Camp.IsHere) Camp.Commit();
+            if (Checkpoints.IsGatewayOpen && Checkpoints.CanRunBeContinued)
+                Live.Commit();
+            else if (Camp.IsHere)
+                Camp.Commit();
         }
-        if (immediate) SaveGame();
-        else _writer.SaveSoon();
+        if (immediate)
+            SaveGame();
+        else
+            _writer.SaveSoon();
     }
 
     /// <summary>After a change of the account, which leaves the run in the save as it is.</summary>
     public void SaveAccountSoon(bool isWanted = true)
     {
-        if (isWanted) SaveCheckpoint(SaveMode.MetaOnly, immediate: false);
+        if (isWanted)
+            SaveCheckpoint(SaveMode.MetaOnly, immediate: false);
     }
 
     /// <summary>
@@ -254,17 +288,21 @@ public partial class SaveLoadDataManager : Singleton<SaveLoadDataManager>
     /// <summary>Neither touches the live run nor writes the file.</summary>
     public void RestoreGameDataSnapshot(GameSaveData? snapshot, bool validate)
     {
-        if (snapshot is null) return;
+        if (snapshot is null)
+            return;
         GameSaveData before = CurrentGameData;
         CurrentGameData = CloneGameDataSnapshot(snapshot);
         PlayTime.Preserve(before, CurrentGameData);
         StageBossKillService.PreserveObservedKill(before.activeRun, CurrentGameData.activeRun);
         // Not a checkpoint: the live run is still the one from before and must not get into the restored save.
         Checkpoints.KeepAsSaved();
-        if (validate) Repair();
+        if (validate)
+            Repair();
     }
 
-    /// <summary>Somebody else plays here from now on. The save of whoever did before waits for him on this device.</summary>
+    /// <summary>
+    /// Somebody else plays here from now on. The save of whoever did before waits for him on this device.
+    /// </summary>
     public void ChangeOwner(string uid)
     {
         SaveGame();
@@ -274,22 +312,29 @@ public partial class SaveLoadDataManager : Singleton<SaveLoadDataManager>
     }
 
     /// <summary>
-    /// Merges the server's copy with the save of this device: see <see cref="SaveMerge"/>. The live run stays as it is, so whoever plays
-    /// begins anew.
+    /// Merges the server's copy with the save of this device: see <see cref="SaveMerge"/>. The live run stays as it is,
+    /// so whoever plays begins anew.
     /// </summary>
     /// <returns>False, and nothing has changed, for a text that holds no save.</returns>
     public bool OverwriteFromCloudJson(string? json, bool saveToDisk, bool preservePendingLimitedPackageNormalRunEnd)
     {
-        if (string.IsNullOrWhiteSpace(json)) return false;
+        if (string.IsNullOrWhiteSpace(json))
+            return false;
         // With the run that waits for its player: in its place a camp is played.
         GameSaveData current = Checkpoints.ToKeep();
-        if (SaveMerge.Read(_text, json, current) is not { } copy) return false;
-        CurrentGameData = SaveMerge.MergeIncomingSnapshotWithAuthorityGuard(current, copy, preservePendingLimitedPackageNormalRunEnd);
+        if (SaveMerge.Read(_text, json, current) is not { } copy)
+            return false;
+        CurrentGameData = SaveMerge.MergeIncomingSnapshotWithAuthorityGuard(
+            current,
+            copy,
+            preservePendingLimitedPackageNormalRunEnd
+        );
         Continues.Forget();
         Checkpoints.KeepAsSaved();
         Repair();
         PreferredLanguage.ApplyTo(Local);
-        if (saveToDisk) SaveGame();
+        if (saveToDisk)
+            SaveGame();
         return true;
     }
 
@@ -300,13 +345,16 @@ public partial class SaveLoadDataManager : Singleton<SaveLoadDataManager>
         CurrentGameData = NewSave.Create();
         // The old run would come back with the next save.
         Checkpoints.Forget();
-        if (validate) Repair();
-        if (writeToDisk) SaveGame();
+        if (validate)
+            Repair();
+        if (writeToDisk)
+            SaveGame();
     }
 
     void Repair()
     {
-        if (!SaveRepairs.Repair(CurrentGameData)) Checkpoints.Forget();
+        if (!SaveRepairs.Repair(CurrentGameData))
+            Checkpoints.Forget();
     }
 
     /// <summary>The player's own date.</summary>

@@ -5,7 +5,9 @@ public static class SaveRecords
     public static void Replace<T>(this List<T> list, Predicate<T> fits, T with)
     {
         int at = list.FindIndex(fits);
-        if (at < 0) list.Add(with);
-        else list[at] = with;
+        if (at < 0)
+            list.Add(with);
+        else
+            list[at] = with;
     }
 }

@@ -3,27 +3,55 @@ using System.Runtime.CompilerServices;
 using Engine;
 using OutGame.Backend;
 
-/// <summary>Compiles what takes part in saving, and in telling the server what was saved, before it is needed.</summary>
+/// <summary>
+/// Compiles what takes part in saving, and in telling the server what was saved, before it is needed.
+/// </summary>
 public static class SaveRehearsal
 {
     public static void Compile()
     {
-        foreach (Type used in (Type[])
-        [
-            typeof(SaveLoadDataManager), typeof(GameSaveWriter), typeof(SaveCopies), typeof(SaveText), typeof(RunCheckpoints), typeof(LiveRun), typeof(BlessSaveDataUtility), typeof(LocalSaveWriter), typeof(DiskWriter),
-            typeof(OutboundQueue), typeof(OutboundFlush), typeof(WalletCalls), typeof(FirebaseWalletBackendClient), typeof(RewardSettlement),
-            typeof(UserCurrencyManager), typeof(CurrencyPurse), typeof(KeyPurse), typeof(SatietyPurse), typeof(UntoldChanges),
-        ])
+        foreach (
+            Type used in (Type[])
+                [
+                    typeof(SaveLoadDataManager),
+                    typeof(GameSaveWriter),
+                    typeof(SaveCopies),
+                    typeof(SaveText),
+                    typeof(RunCheckpoints),
+                    typeof(LiveRun),
+                    typeof(BlessSaveDataUtility),
+                    typeof(LocalSaveWriter),
+                    typeof(DiskWriter),
+                    typeof(OutboundQueue),
+                    typeof(OutboundFlush),
+                    typeof(WalletCalls),
+                    typeof(FirebaseWalletBackendClient),
+                    typeof(RewardSettlement),
+                    typeof(UserCurrencyManager),
+                    typeof(CurrencyPurse),
+                    typeof(KeyPurse),
+                    typeof(SatietyPurse),
+                    typeof(UntoldChanges),
+                ]
+        )
             Compile(used);
     }
 
     static void Compile(Type type)
     {
-        const BindingFlags Own = BindingFlags.DeclaredOnly | BindingFlags.Instance | BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic;
-        if (type.ContainsGenericParameters) return;
+        const BindingFlags Own =
+            BindingFlags.DeclaredOnly
+            | BindingFlags.Instance
+            | BindingFlags.Static
+            | BindingFlags.Public
+            | BindingFlags.NonPublic;
+        if (type.ContainsGenericParameters)
+            return;
         foreach (MethodInfo method in type.GetMethods(Own))
-            if (!method.ContainsGenericParameters && !method.IsAbstract) RuntimeHelpers.PrepareMethod(method.MethodHandle);
+            if (!method.ContainsGenericParameters && !method.IsAbstract)
+                RuntimeHelpers.PrepareMethod(method.MethodHandle);
         // Lambdas and what comes after an await.
-        foreach (Type part in type.GetNestedTypes(Own)) Compile(part);
+        foreach (Type part in type.GetNestedTypes(Own))
+            Compile(part);
     }
 }

@@ -1,6 +1,6 @@
 /// <summary>
-/// Makes every save safe to use, whoever wrote it. The order matters: later repairs rely on earlier ones. Sections, lists and
-/// texts that a file lacks need no repair, since reading leaves them as they are in a new save.
+/// Makes every save safe to use, whoever wrote it. The order matters: later repairs rely on earlier ones. Sections,
+/// lists and texts that a file lacks need no repair, since reading leaves them as they are in a new save.
 /// </summary>
 public static class SaveRepairs
 {
@@ -21,7 +21,8 @@ public static class SaveRepairs
 
         bool isPlayable = RunRepairs.RepairPlace(run);
         RunRepairs.RepairSecretRooms(run.progress);
-        if (!run.runInProgress) (run.runtimeStageLoop, run.runtimeKarmaPoints, run.runtimeKarmaGaugePoints) = (0, 0, 0);
+        if (!run.runInProgress)
+            (run.runtimeStageLoop, run.runtimeKarmaPoints, run.runtimeKarmaGaugePoints) = (0, 0, 0);
         return isPlayable;
     }
 
@@ -35,8 +36,10 @@ public static class SaveRepairs
         server.phantasmStone = Math.Max(0, server.phantasmStone);
         server.equipmentGachaPityCount = Math.Max(0, server.equipmentGachaPityCount);
         server.equipmentPickupEventCount = Math.Max(0, server.equipmentPickupEventCount);
-        if (server.equipmentGachaPityTarget <= 0) server.equipmentGachaPityTarget = 90;
-        if (server.equipmentPickupEventTarget <= 0) server.equipmentPickupEventTarget = 180;
+        if (server.equipmentGachaPityTarget <= 0)
+            server.equipmentGachaPityTarget = 90;
+        if (server.equipmentPickupEventTarget <= 0)
+            server.equipmentPickupEventTarget = 180;
         server.astraAcknowledgedMilestoneTotalLevel = Math.Clamp(server.astraAcknowledgedMilestoneTotalLevel, 0, 1000);
         server.astraAttackLevel = Math.Clamp(server.astraAttackLevel, 0, 500);
         server.astraHpLevel = Math.Clamp(server.astraHpLevel, 0, 500);
@@ -62,7 +65,11 @@ public static class SaveRepairs
         local.lastRecordedCombatPower = Math.Max(0, local.lastRecordedCombatPower);
         local.hiddenMineFloorProgress = Math.Max(0, local.hiddenMineFloorProgress);
         // None left is right while the next one is on its way; otherwise the mine was never entered.
-        if (local.hiddenMineGoldenPickaxe < 0 || local is { hiddenMineGoldenPickaxe: 0, hiddenMinePickaxeLastTicks: <= 0, hiddenMinePickaxeRegenTimer: <= 0 })
+        if (
+            local.hiddenMineGoldenPickaxe < 0
+            || local
+                is { hiddenMineGoldenPickaxe: 0, hiddenMinePickaxeLastTicks: <= 0, hiddenMinePickaxeRegenTimer: <= 0 }
+        )
             local.hiddenMineGoldenPickaxe = 60;
         local.hiddenMinePickaxeRegenTimer = Math.Max(0, local.hiddenMinePickaxeRegenTimer);
     }
@@ -70,14 +77,18 @@ public static class SaveRepairs
     static void RepairHeroChoices(GameSaveData data)
     {
         LocalData local = data.local;
-        if (data.server.campTutorialDone) local.dailyAttendanceCampIconUnlocked = true;
+        if (data.server.campTutorialDone)
+            local.dailyAttendanceCampIconUnlocked = true;
         local.selectedPlayerType = HeroRecords.Clamp(local.selectedPlayerType);
 
         List<CharacterSkinSelectionLocalSave> skins = [];
         foreach (CharacterSkinSelectionLocalSave given in local.characterSkinSelections)
         {
             PlayerType type = HeroRecords.Clamp(given.type);
-            skins.Replace(skin => skin.type == type, new() { type = type, selectedSkinIndex = Math.Max(0, given.selectedSkinIndex) });
+            skins.Replace(
+                skin => skin.type == type,
+                new() { type = type, selectedSkinIndex = Math.Max(0, given.selectedSkinIndex) }
+            );
         }
         local.characterSkinSelections = skins;
         local.characterSupportLoadouts = HeroRecords.CleanLoadouts(local.characterSupportLoadouts);

@@ -12,15 +12,24 @@ public sealed class SaveText
     readonly WireJson _json = new() { KeepsUnknown = true };
 
     public string Write(GameSaveData save) => _json.Write(save);
+
     public void Write(GameSaveData save, IBufferWriter<byte> into) => _json.Write(save, into);
 
     /// <summary>Shares nothing with the record.</summary>
-    public T Copy<T>(T record) where T : class => _json.Copy(record);
+    public T Copy<T>(T record)
+        where T : class => _json.Copy(record);
 
     /// <summary>The same save with another run.</summary>
     public GameSaveData With(GameSaveData save, ActiveRunData run)
     {
-        GameSaveData other = new() { version = save.version, server = save.server, persistent = save.persistent, activeRun = run, local = save.local };
+        GameSaveData other = new()
+        {
+            version = save.version,
+            server = save.server,
+            persistent = save.persistent,
+            activeRun = run,
+            local = save.local,
+        };
         _json.PassUnknown(save, other);
         return other;
     }
@@ -40,9 +49,11 @@ public sealed class SaveText
     {
         try
         {
-            if (json.Length > MostCharacters || json.AsSpan().TrimStart() is not ['{', ..]) throw new FormatException("It is no save.");
+            if (json.Length > MostCharacters || json.AsSpan().TrimStart() is not ['{', ..])
+                throw new FormatException("It is no save.");
             byte[] text = Encoding.UTF8.GetBytes(json);
-            if (!HasPartOfSave(text)) throw new FormatException("It holds nothing of a save.");
+            if (!HasPartOfSave(text))
+                throw new FormatException("It holds nothing of a save.");
             GameSaveData save = Read(text);
             SaveRepairs.Repair(save);
             return save;
@@ -55,35 +66,55 @@ public sealed class SaveText
         }
     }
 
-    /// <summary>Anything between two braces can be read, also nothing at all, and would take the place of the good copy beside it.</summary>
+    /// <summary>
+    /// Anything between two braces can be read, also nothing at all, and would take the place of the good copy beside
+    /// it.
+    /// </summary>
     static bool HasPartOfSave(ReadOnlySpan<byte> json)
     {
         var reader = new Utf8JsonReader(json, new() { MaxDepth = 200 });
         reader.Read();
         for (; reader.Read() && reader.TokenType == JsonTokenType.PropertyName; reader.Skip())
-            if (reader.ValueTextEquals(nameof(GameSaveData.server)) || reader.ValueTextEquals(nameof(GameSaveData.activeRun)) || reader.ValueTextEquals(nameof(GameSaveData.local))) return true;
+            if (
+                reader.ValueTextEquals(nameof(GameSaveData.server))
+                || reader.ValueTextEquals(nameof(GameSaveData.activeRun))
+                || reader.ValueTextEquals(nameof(GameSaveData.local))
+            )
+                return true;
         return false;
     }
 
     /// <summary>
-    /// What is absent comes back from a file as a record with default values. Whoever asks whether something exists must get a
-    /// no, so whatever lacks its key is taken away again.
+    /// What is absent comes back from a file as a record with default values. Whoever asks whether something exists
+    /// must get a no, so whatever lacks its key is taken away again.
     /// </summary>
     static void ForgetEmptyRecords(GameSaveData save)
     {
         (ActiveRunData run, ProgressSave progress) = (save.activeRun, save.activeRun.progress);
-        if (run.campaignRoute is { IsValid: false }) run.campaignRoute = null;
-        if (save.local.lastEnteredCampaignRoute is { IsValid: false }) save.local.lastEnteredCampaignRoute = null;
-        if (run.runContentPolicy is { schemaVersion: 0 }) run.runContentPolicy = null;
-        if (progress.currentStageData is { roomSequence.Count: 0 }) progress.currentStageData = null;
-        if (progress.classicRun is { selectedStages.Count: 0, chapterId: null or "" }) progress.classicRun = null;
-        if (progress.pendingNormalRunCampBlessing is { itemId: < 1 }) progress.pendingNormalRunCampBlessing = null;
-        if (progress.campHubBingoPlacement is { campBlessSeed: 0, campTempleBlessingConsumedThisCycle: false, resonanceBlessings.Count: 0 }) progress.campHubBingoPlacement = null;
+        if (run.campaignRoute is { IsValid: false })
+            run.campaignRoute = null;
+        if (save.local.lastEnteredCampaignRoute is { IsValid: false })
+            save.local.lastEnteredCampaignRoute = null;
+        if (run.runContentPolicy is { schemaVersion: 0 })
+            run.runContentPolicy = null;
+        if (progress.currentStageData is { roomSequence.Count: 0 })
+            progress.currentStageData = null;
+        if (progress.classicRun is { selectedStages.Count: 0, chapterId: null or "" })
+            progress.classicRun = null;
+        if (progress.pendingNormalRunCampBlessing is { itemId: < 1 })
+            progress.pendingNormalRunCampBlessing = null;
+        if (
+            progress.campHubBingoPlacement is
+            { campBlessSeed: 0, campTempleBlessingConsumedThisCycle: false, resonanceBlessings.Count: 0 }
+        )
+            progress.campHubBingoPlacement = null;
         foreach (AchievementDefinitionEntry achievement in save.server.achievementDefinitionEntries)
-            foreach (AchievementTierDefinitionEntry tier in achievement.tiers)
-                if (tier.reward is { rewardKey: null or "" }) tier.reward = null;
+        foreach (AchievementTierDefinitionEntry tier in achievement.tiers)
+            if (tier.reward is { rewardKey: null or "" })
+                tier.reward = null;
         foreach (RoomMinimalSave room in progress.rooms)
-            foreach (AltarBlessOfferSave offer in room.altarBlessOffers)
-                if (offer.blessing is { itemId: < 1 }) offer.blessing = null;
+        foreach (AltarBlessOfferSave offer in room.altarBlessOffers)
+            if (offer.blessing is { itemId: < 1 })
+                offer.blessing = null;
     }
 }

@@ -16,9 +16,21 @@ public interface IStoneBackendClient
     Task<StoneMutationResponse> RerollApplyAsync(StoneRerollApplyRequest request, CancellationToken ct);
     Task<StoneMutationResponse> PromoteAsync(StonePromoteRequest request, CancellationToken ct);
     Task<HiddenMineStateResponse> HiddenMineGetStateAsync(CancellationToken ct);
-    Task<HiddenMineStateResponse> HiddenMineSeedIfEmptyAsync(HiddenMineSeedIfEmptyRequest request, CancellationToken ct);
-    Task<HiddenMineStateResponse> HiddenMineSpendPickaxeAsync(HiddenMineSpendPickaxeRequest request, CancellationToken ct);
+    Task<HiddenMineStateResponse> HiddenMineSeedIfEmptyAsync(
+        HiddenMineSeedIfEmptyRequest request,
+        CancellationToken ct
+    );
+    Task<HiddenMineStateResponse> HiddenMineSpendPickaxeAsync(
+        HiddenMineSpendPickaxeRequest request,
+        CancellationToken ct
+    );
     Task<HiddenMineStateResponse> HiddenMineClearFloorAsync(HiddenMineClearFloorRequest request, CancellationToken ct);
-    Task<HiddenMineStateResponse> HiddenMineGrantPickaxeAsync(HiddenMineGrantPickaxeRequest request, CancellationToken ct);
-    Task<HiddenMineStateResponse> HiddenMineAdvanceFloorAsync(HiddenMineAdvanceFloorRequest request, CancellationToken ct);
+    Task<HiddenMineStateResponse> HiddenMineGrantPickaxeAsync(
+        HiddenMineGrantPickaxeRequest request,
+        CancellationToken ct
+    );
+    Task<HiddenMineStateResponse> HiddenMineAdvanceFloorAsync(
+        HiddenMineAdvanceFloorRequest request,
+        CancellationToken ct
+    );
 }

@@ -8,7 +8,8 @@ public sealed class OwnedStones(Action settle)
     readonly StoneInstance?[] _set = new StoneInstance?[StoneManager.EquipSlotCount];
     bool _isLoaded;
 
-    public event Action? InventoryChanged, EquipmentChanged;
+    public event Action? InventoryChanged,
+        EquipmentChanged;
 
     /// <summary>Shown already, and not yet confirmed by the server.</summary>
     public UnconfirmedStones Unconfirmed { get; } = new();
@@ -21,9 +22,11 @@ public sealed class OwnedStones(Action settle)
 
     public StoneInstance? Find(string? id)
     {
-        if (string.IsNullOrEmpty(id)) return null;
+        if (string.IsNullOrEmpty(id))
+            return null;
         foreach (StoneInstance? stone in Set)
-            if (stone?.InstanceID == id) return stone;
+            if (stone?.InstanceID == id)
+                return stone;
         return _loose.Find(stone => stone.InstanceID == id);
     }
 
@@ -32,15 +35,18 @@ public sealed class OwnedStones(Action settle)
     /// <summary>What was there goes to the end of the others.</summary>
     public void Put(StoneInstance stone, int slot)
     {
-        if (Set[slot] is { } before) _loose.Add(before);
-        if (SlotOf(stone) is >= 0 and var old) _set[old] = null;
+        if (Set[slot] is { } before)
+            _loose.Add(before);
+        if (SlotOf(stone) is >= 0 and var old)
+            _set[old] = null;
         _loose.Remove(stone);
         _set[slot] = stone;
     }
 
     public void TakeOut(int slot)
     {
-        if (Set[slot] is not { } stone) return;
+        if (Set[slot] is not { } stone)
+            return;
         _set[slot] = null;
         _loose.Add(stone);
     }
@@ -54,7 +60,8 @@ public sealed class OwnedStones(Action settle)
     /// <summary>Makes all stones anew from the save, with what the server hasn't confirmed yet.</summary>
     public void Load()
     {
-        if (Save is not { IsInitialized: true } save) return;
+        if (Save is not { IsInitialized: true } save)
+            return;
         _isLoaded = true;
         Rebuild(save.Runtime.inventory.ownedStones);
         Unconfirmed.LayOver(this);
@@ -65,18 +72,35 @@ public sealed class OwnedStones(Action settle)
     /// <param name="marksNew">In the camp, as something to look at.</param>
     public void Replace(IReadOnlyList<StoneSaveData>? told, bool isSaved, bool marksNew)
     {
-        HashSet<string?> known = marksNew ? [.. (Save?.Server.stones ?? []).Select(static stone => stone.instanceId)] : [];
+        HashSet<string?> known = marksNew
+            ? [.. (Save?.Server.stones ?? []).Select(static stone => stone.instanceId)]
+            : [];
         _isLoaded = true;
         Rebuild(told ?? []);
         // The save holds what the server has said, and not what is only shown.
-        if (isSaved) Keep();
+        if (isSaved)
+            Keep();
         Unconfirmed.LayOver(this);
-        if (marksNew && told?.Select(static stone => stone.instanceId ?? "").Where(id => id.Length > 0 && !known.Contains(id)).ToList() is { Count: > 0 } added) Save?.MarkPendingStoneInventoryPins(added);
+        if (
+            marksNew
+            && told
+                ?.Select(static stone => stone.instanceId ?? "")
+                .Where(id => id.Length > 0 && !known.Contains(id))
+                .ToList()
+                is { Count: > 0 } added
+        )
+            Save?.MarkPendingStoneInventoryPins(added);
         Tell();
     }
 
-    public void Keep() => Save?.ApplyStoneServerCache(
-        [.. Loose.Select(static stone => stone.ToSave(None)).OfType<StoneSaveData>(), .. _set.Select(static (stone, slot) => stone?.ToSave(slot)).OfType<StoneSaveData>()], save: true);
+    public void Keep() =>
+        Save?.ApplyStoneServerCache(
+            [
+                .. Loose.Select(static stone => stone.ToSave(None)).OfType<StoneSaveData>(),
+                .. _set.Select(static (stone, slot) => stone?.ToSave(slot)).OfType<StoneSaveData>(),
+            ],
+            save: true
+        );
 
     public void Tell()
     {
@@ -90,8 +114,10 @@ public sealed class OwnedStones(Action settle)
     /// <summary>That stone is another by now.</summary>
     public void Tell(StoneInstance stone)
     {
-        if (SlotOf(stone) >= 0) Tell();
-        else TellInventory();
+        if (SlotOf(stone) >= 0)
+            Tell();
+        else
+            TellInventory();
     }
 
     /// <summary>It is no longer there.</summary>
@@ -110,19 +136,28 @@ public sealed class OwnedStones(Action settle)
         Clear();
         foreach (StoneSaveData kept in stones)
         {
-            if (StoneInstance.FromSave(kept) is not { } stone) continue;
-            // Old records only say that a stone was set. It takes the first empty slot if that is open, and no later one.
-            int slot = StoneManager.IsValidEquipSlot(kept.equipSlotIndex) ? kept.equipSlotIndex : kept.isEquipped ? Array.IndexOf(_set, null) : None;
-            if (slot >= 0 && _set[slot] is null && (slot == kept.equipSlotIndex || StoneSlots.IsOpen(slot))) _set[slot] = stone;
-            else _loose.Add(stone);
+            if (StoneInstance.FromSave(kept) is not { } stone)
+                continue;
+            // Old records only say that a stone was set. It takes the first empty slot if that is open, and no later
+            // one.
+            int slot =
+                StoneManager.IsValidEquipSlot(kept.equipSlotIndex) ? kept.equipSlotIndex
+                : kept.isEquipped ? Array.IndexOf(_set, null)
+                : None;
+            if (slot >= 0 && _set[slot] is null && (slot == kept.equipSlotIndex || StoneSlots.IsOpen(slot)))
+                _set[slot] = stone;
+            else
+                _loose.Add(stone);
         }
     }
 
     /// <summary>Whoever looks first must not find an empty bag.</summary>
     OwnedStones LoadOnce()
     {
-        if (_isLoaded || Save is not { IsInitialized: true } save) return this;
-        if (save.Runtime.inventory.ownedStones.Count == 0) save.Runtime.inventory.ownedStones = [.. save.Server.stones];
+        if (_isLoaded || Save is not { IsInitialized: true } save)
+            return this;
+        if (save.Runtime.inventory.ownedStones.Count == 0)
+            save.Runtime.inventory.ownedStones = [.. save.Server.stones];
         Load();
         return this;
     }

@@ -10,7 +10,8 @@ public sealed class StoneBreaking(OwnedStones stones, StoneLine line, StoneSetti
     {
         snapshot = null;
         int place = string.IsNullOrEmpty(id) ? -1 : stones.Loose.FindIndex(stone => stone.InstanceID == id);
-        if (place < 0 || stones.Loose[place].IsProtected) return false;
+        if (place < 0 || stones.Loose[place].IsProtected)
+            return false;
         snapshot = new(stones.Loose[place], place);
         stones.Unconfirmed.Break(snapshot.Instance.InstanceID);
         stones.Loose.RemoveAt(place);
@@ -21,37 +22,63 @@ public sealed class StoneBreaking(OwnedStones stones, StoneLine line, StoneSetti
     /// <summary>It lies where it was. False when that was settled otherwise.</summary>
     public bool Restore(OptimisticDisassembleSnapshot? snapshot)
     {
-        if (snapshot?.Instance is not { Data: not null } stone) return false;
+        if (snapshot?.Instance is not { Data: not null } stone)
+            return false;
         bool isAwaited = stones.Unconfirmed.ForgetBroken(stone.InstanceID);
-        if (stones.Find(stone.InstanceID) is not null) return true;
+        if (stones.Find(stone.InstanceID) is not null)
+            return true;
         // Another account plays by now, and would find a stranger's stone in its bag.
-        if (!isAwaited) return false;
+        if (!isAwaited)
+            return false;
         stones.Loose.Insert(Math.Clamp(snapshot.InventoryIndex, 0, stones.Loose.Count), stone);
         stones.TellInventory();
         return true;
     }
 
-    public Task<int> Break(string? id) => string.IsNullOrEmpty(id) ? Task.FromResult(Failed)
-        : Break(() => StoneService.DisassembleAsync(id), told => !told.Exists(stone => stone.instanceId == id), () => stones.Unconfirmed.ForgetBroken(id));
+    public Task<int> Break(string? id) =>
+        string.IsNullOrEmpty(id)
+            ? Task.FromResult(Failed)
+            : Break(
+                () => StoneService.DisassembleAsync(id),
+                told => !told.Exists(stone => stone.instanceId == id),
+                () => stones.Unconfirmed.ForgetBroken(id)
+            );
 
     /// <summary>All of these rarities that are neither set nor protected.</summary>
-    public Task<int> Break(IReadOnlyList<int>? rarities) => rarities is not { Count: > 0 } ? Task.FromResult(Failed)
-        : Break(() => StoneService.DisassembleBatchAsync([.. rarities]), told => !told.Exists(stone => rarities.Contains(stone.rarity) && stone is { isEquipped: false, isProtected: false }), static () => { });
+    public Task<int> Break(IReadOnlyList<int>? rarities) =>
+        rarities is not { Count: > 0 }
+            ? Task.FromResult(Failed)
+            : Break(
+                () => StoneService.DisassembleBatchAsync([.. rarities]),
+                told =>
+                    !told.Exists(stone =>
+                        rarities.Contains(stone.rarity) && stone is { isEquipped: false, isProtected: false }
+                    ),
+                static () => { }
+            );
 
     /// <param name="isGone">By what the server has after an answer was lost.</param>
-    async Task<int> Break(Func<Task<StoneService.StoneDisassembleResult?>> ask, Predicate<List<StoneSaveData>> isGone, Action before)
+    async Task<int> Break(
+        Func<Task<StoneService.StoneDisassembleResult?>> ask,
+        Predicate<List<StoneSaveData>> isGone,
+        Action before
+    )
     {
         ItemMutationJournal.Scope scope = ItemMutationJournal.Capture();
-        if (!await settings.Finish(StoneSettingChanges.Patience) || !scope.IsCurrent) return Failed;
+        if (!await settings.Finish(StoneSettingChanges.Patience) || !scope.IsCurrent)
+            return Failed;
         return await line.InTurn(async () =>
         {
-            if (!scope.IsCurrent) return Failed;
+            if (!scope.IsCurrent)
+                return Failed;
             RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
             StoneService.StoneDisassembleResult? broken = await ask();
-            if (!scope.IsCurrent) return Failed;
+            if (!scope.IsCurrent)
+                return Failed;
             if (broken is null)
             {
-                if (await line.Read(() => scope.IsCurrent, before) is not { } told) return Failed;
+                if (await line.Read(() => scope.IsCurrent, before) is not { } told)
+                    return Failed;
                 await StoneLine.CountShards();
                 return scope.IsCurrent && isGone(told) ? 0 : Failed;
             }

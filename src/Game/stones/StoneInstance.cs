@@ -7,17 +7,33 @@ public sealed class StoneInstance
 
     readonly List<StoneSubOption> _options = [];
     readonly bool[] _locks = new bool[OptionLockSlotCount];
+
     /// <summary>By one option; kept only to be used again.</summary>
     readonly List<StatType> _raised = [];
 
-    public StoneInstance(StoneItem? data) : this(data, data?.displayRarity ?? ItemRarity.Common) { }
+    public StoneInstance(StoneItem? data)
+        : this(data, data?.displayRarity ?? ItemRarity.Common) { }
 
-    public StoneInstance(StoneItem? data, ItemRarity rarity) : this(data, rarity, null, null, false, 0, null) { }
+    public StoneInstance(StoneItem? data, ItemRarity rarity)
+        : this(data, rarity, null, null, false, 0, null) { }
 
     /// <param name="instanceId">Left out, it gets a new one.</param>
-    public StoneInstance(StoneItem? data, ItemRarity rarity, string? instanceId, IList<StoneSubOption>? subOptions, bool isProtected, int rerollCount, IList<bool>? optionLocks)
+    public StoneInstance(
+        StoneItem? data,
+        ItemRarity rarity,
+        string? instanceId,
+        IList<StoneSubOption>? subOptions,
+        bool isProtected,
+        int rerollCount,
+        IList<bool>? optionLocks
+    )
     {
-        (Data, CurrentRarity, InstanceID, IsProtected) = (data, rarity, string.IsNullOrEmpty(instanceId) ? Guid.NewGuid().ToString() : instanceId, isProtected);
+        (Data, CurrentRarity, InstanceID, IsProtected) = (
+            data,
+            rarity,
+            string.IsNullOrEmpty(instanceId) ? Guid.NewGuid().ToString() : instanceId,
+            isProtected
+        );
         SetRerollCount(rerollCount);
         _options.AddRange(subOptions ?? []);
         SetOptionLocks(optionLocks);
@@ -26,17 +42,23 @@ public sealed class StoneInstance
     public StoneItem? Data { get; private set; }
     public ItemRarity CurrentRarity { get; private set; }
     public string InstanceID { get; }
+
     /// <summary>It can't be broken up.</summary>
     public bool IsProtected { get; private set; }
+
     /// <summary>Those that were paid since it was last lifted.</summary>
     public int RerollCount { get; private set; }
     public IReadOnlyList<StoneSubOption> SubOptions => _options;
     public int MaxSubOptionCount => Math.Max(0, Data?.maxSubOptionCount ?? 0);
 
     public void SetProtected(bool isProtected) => IsProtected = isProtected;
+
     public void SetRarity(ItemRarity rarity) => CurrentRarity = rarity;
+
     public void SetData(StoneItem? data) => Data = data;
+
     public void SetRerollCount(int count) => RerollCount = Math.Max(0, count);
+
     public void IncrementRerollCount(int delta) => SetRerollCount(RerollCount + delta);
 
     // Locked options stay when all others are rolled.
@@ -45,16 +67,19 @@ public sealed class StoneInstance
 
     public void SetOptionLocks(IList<bool>? locks)
     {
-        for (int slot = 0; slot < OptionLockSlotCount; slot++) _locks[slot] = slot < locks?.Count && locks[slot];
+        for (int slot = 0; slot < OptionLockSlotCount; slot++)
+            _locks[slot] = slot < locks?.Count && locks[slot];
         UnlockEmptySlots();
     }
 
     public void CopyOptionLocksTo(bool[]? dest)
     {
-        for (int slot = 0; slot < dest?.Length; slot++) dest[slot] = GetOptionLock(slot);
+        for (int slot = 0; slot < dest?.Length; slot++)
+            dest[slot] = GetOptionLock(slot);
     }
 
     public bool[] CopyOptionLocks() => [.. _locks];
+
     public void ClearOptionLocks() => Array.Clear(_locks);
 
     // Options.
@@ -64,7 +89,8 @@ public sealed class StoneInstance
 
     public bool ReplaceSubOptionAt(int slotIndex, StoneSubOption next)
     {
-        if (slotIndex < 0 || slotIndex >= _options.Count) return false;
+        if (slotIndex < 0 || slotIndex >= _options.Count)
+            return false;
         _options[slotIndex] = next;
         return true;
     }
@@ -77,7 +103,12 @@ public sealed class StoneInstance
     }
 
     /// <summary>Locks that were cleared stay so.</summary>
-    public void RestorePromoteSnapshot(StoneItem? data, ItemRarity rarity, IList<StoneSubOption>? options, int rerollCount)
+    public void RestorePromoteSnapshot(
+        StoneItem? data,
+        ItemRarity rarity,
+        IList<StoneSubOption>? options,
+        int rerollCount
+    )
     {
         (Data, CurrentRarity) = (data, rarity);
         SetRerollCount(rerollCount);
@@ -88,44 +119,82 @@ public sealed class StoneInstance
 
     /// <summary>In the order of its item's stats.</summary>
     public List<StatModifier> GetBaseStatModifiers(object? source) =>
-        [.. (Data?.baseStats ?? []).Select(stat => new StatModifier(stat.value, stat.modifierType, source ?? this, StatModifierLayer.Meta))];
+        [
+            .. (Data?.baseStats ?? []).Select(stat => new StatModifier(
+                stat.value,
+                stat.modifierType,
+                source ?? this,
+                StatModifierLayer.Meta
+            )),
+        ];
 
     /// <summary>Each modifier belongs to the stat at the same place of the other list.</summary>
-    public void CollectSubOptionStatModifiers(List<StatType>? statTypesBuffer, List<StatModifier>? modifiersBuffer, object? source)
+    public void CollectSubOptionStatModifiers(
+        List<StatType>? statTypesBuffer,
+        List<StatModifier>? modifiersBuffer,
+        object? source
+    )
     {
-        if (statTypesBuffer is null || modifiersBuffer is null) return;
+        if (statTypesBuffer is null || modifiersBuffer is null)
+            return;
         statTypesBuffer.Clear();
         modifiersBuffer.Clear();
         StoneSubOptionPool? pool = StoneManager.InstanceOrNone?.Settings?.SubOptionPool;
         foreach (StoneSubOption option in _options)
         {
-            if (StoneSubOptionPool.IsRuntimeEffectOption(option.optionKey)) continue;
+            if (StoneSubOptionPool.IsRuntimeEffectOption(option.optionKey))
+                continue;
             _raised.Clear();
-            if (pool?.TryGetEntry(option.optionKey, out StoneSubOptionPool.Entry? entry) == true) StoneSubOptionPool.CollectAppliedStatTypes(entry, _raised);
-            else _raised.Add(option.statType);
+            if (pool?.TryGetEntry(option.optionKey, out StoneSubOptionPool.Entry? entry) == true)
+                StoneSubOptionPool.CollectAppliedStatTypes(entry, _raised);
+            else
+                _raised.Add(option.statType);
             // Defence is rolled in points.
-            float value = option is { statType: StatType.DefenceRate, modifierType: ModifierType.Const } ? MathF.Abs(option.value) / 100 : option.value;
+            float value = option is { statType: StatType.DefenceRate, modifierType: ModifierType.Const }
+                ? MathF.Abs(option.value) / 100
+                : option.value;
             foreach (StatType stat in _raised)
             {
                 statTypesBuffer.Add(stat);
-                modifiersBuffer.Add(new(value, stat is StatType.SkillDamage or StatType.NormalAttackDamage ? ModifierType.Const : option.modifierType, source ?? this, StatModifierLayer.Meta));
+                modifiersBuffer.Add(
+                    new(
+                        value,
+                        stat is StatType.SkillDamage or StatType.NormalAttackDamage
+                            ? ModifierType.Const
+                            : option.modifierType,
+                        source ?? this,
+                        StatModifierLayer.Meta
+                    )
+                );
             }
         }
     }
 
     public float GetInvincibilityOnHitChance() => Sum(StoneSubOptionPool.InvincibilityOnHitChanceOptionKey);
+
     public float GetKarmaGainBonusFraction() => Sum(StoneSubOptionPool.KarmaGainPercentOptionKey);
+
     public float GetExtraGoldOnGainChance() => Sum(StoneSubOptionPool.ExtraGoldOnGainChanceOptionKey);
 
     // As it is stored.
 
     /// <summary>Null without an item.</summary>
     /// <param name="slot">-1 when it isn't set.</param>
-    public StoneSaveData? ToSave(int slot) => Data is null ? null : new()
-    {
-        itemId = Data.itemID, instanceId = InstanceID, rarity = (int)CurrentRarity, isEquipped = slot >= 0, equipSlotIndex = slot, isProtected = IsProtected, rerollCount = RerollCount,
-        optionLocks = CopyOptionLocks(), subOptions = _options.ConvertAll(StoneSubOptionSave.FromRuntime),
-    };
+    public StoneSaveData? ToSave(int slot) =>
+        Data is null
+            ? null
+            : new()
+            {
+                itemId = Data.itemID,
+                instanceId = InstanceID,
+                rarity = (int)CurrentRarity,
+                isEquipped = slot >= 0,
+                equipSlotIndex = slot,
+                isProtected = IsProtected,
+                rerollCount = RerollCount,
+                optionLocks = CopyOptionLocks(),
+                subOptions = _options.ConvertAll(StoneSubOptionSave.FromRuntime),
+            };
 
     /// <summary>Null for a stone that this version doesn't know.</summary>
     public static StoneInstance? FromSave(StoneSaveData kept)
@@ -136,14 +205,23 @@ public sealed class StoneInstance
             return null;
         }
         ItemRarity rarity = Enum.IsDefined((ItemRarity)kept.rarity) ? (ItemRarity)kept.rarity : item.displayRarity;
-        return new(item, rarity, kept.instanceId, [.. kept.subOptions.Where(static option => option is not null).Select(static option => option.ToRuntime())], kept.isProtected, kept.rerollCount, kept.optionLocks);
+        return new(
+            item,
+            rarity,
+            kept.instanceId,
+            [.. kept.subOptions.Where(static option => option is not null).Select(static option => option.ToRuntime())],
+            kept.isProtected,
+            kept.rerollCount,
+            kept.optionLocks
+        );
     }
 
     float Sum(string key)
     {
         float sum = 0;
         foreach (StoneSubOption option in _options)
-            if (StoneSubOptionPool.NormalizeOptionKey(option.optionKey) == key) sum += Math.Max(0, option.value);
+            if (StoneSubOptionPool.NormalizeOptionKey(option.optionKey) == key)
+                sum += Math.Max(0, option.value);
         return sum;
     }
 
@@ -157,6 +235,7 @@ public sealed class StoneInstance
 
     void UnlockEmptySlots()
     {
-        for (int slot = _options.Count; slot < OptionLockSlotCount; slot++) _locks[slot] = false;
+        for (int slot = _options.Count; slot < OptionLockSlotCount; slot++)
+            _locks[slot] = false;
     }
 }

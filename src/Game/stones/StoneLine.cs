@@ -3,8 +3,8 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// How the stones speak with the server: one question after the other, since two answers that pass each other would leave the older
-/// list. An answer belongs to the account that asked; if another one plays by then, it is dropped.
+/// How the stones speak with the server: one question after the other, since two answers that pass each other would
+/// leave the older list. An answer belongs to the account that asked; if another one plays by then, it is dropped.
 /// </summary>
 public sealed class StoneLine(OwnedStones stones)
 {
@@ -18,8 +18,14 @@ public sealed class StoneLine(OwnedStones stones)
     public async Task<T> InTurn<T>(Func<Task<T>> ask)
     {
         await _turn.WaitAsync();
-        try { return await ask(); }
-        finally { _turn.Release(); }
+        try
+        {
+            return await ask();
+        }
+        finally
+        {
+            _turn.Release();
+        }
     }
 
     /// <summary>Without an answer all stays as it is.</summary>
@@ -29,8 +35,14 @@ public sealed class StoneLine(OwnedStones stones)
         await InTurn(async () =>
         {
             List<StoneSaveData>? told = await StoneService.GetStateAsync();
-            if (told is { Count: 0 } && scope.IsCurrent && SaveLoadDataManager.InstanceOrNone?.Server.stones is { Count: > 0 } here) told = await StoneService.SeedIfEmptyAsync(here);
-            if (told is not null && scope.IsCurrent) stones.Replace(told, isSaved: true, marksNew);
+            if (
+                told is { Count: 0 }
+                && scope.IsCurrent
+                && SaveLoadDataManager.InstanceOrNone?.Server.stones is { Count: > 0 } here
+            )
+                told = await StoneService.SeedIfEmptyAsync(here);
+            if (told is not null && scope.IsCurrent)
+                stones.Replace(told, isSaved: true, marksNew);
             return true;
         });
     }
@@ -40,7 +52,8 @@ public sealed class StoneLine(OwnedStones stones)
     /// <returns>Null without an answer that is still wanted.</returns>
     public async Task<List<StoneSaveData>?> Read(Func<bool> isWanted, Action? before = null)
     {
-        if (await StoneService.GetStateAsync() is not { } told || !isWanted()) return null;
+        if (await StoneService.GetStateAsync() is not { } told || !isWanted())
+            return null;
         before?.Invoke();
         stones.Replace(told, isSaved: true, marksNew: false);
         return told;
@@ -50,9 +63,17 @@ public sealed class StoneLine(OwnedStones stones)
     /// <param name="count">Below zero when the answer has told none.</param>
     public static async Task KeepShards(RewardSettlement.ReadTicket asked, int count)
     {
-        if (count < 0) await CountShards();
-        else PersistentItemManager.InstanceOrNone?.ApplyInventoryResponse(new() { entries = [new() { itemId = _shard, count = count }] }, asked.Generation, asked.AccountGeneration, asked.Uid);
+        if (count < 0)
+            await CountShards();
+        else
+            PersistentItemManager.InstanceOrNone?.ApplyInventoryResponse(
+                new() { entries = [new() { itemId = _shard, count = count }] },
+                asked.Generation,
+                asked.AccountGeneration,
+                asked.Uid
+            );
     }
 
-    public static Task CountShards() => PersistentItemManager.InstanceOrNone?.SyncInventoryAsync(forceRefresh: true) ?? Task.CompletedTask;
+    public static Task CountShards() =>
+        PersistentItemManager.InstanceOrNone?.SyncInventoryAsync(forceRefresh: true) ?? Task.CompletedTask;
 }

@@ -7,7 +7,11 @@ using OutGame.Backend;
 /// </summary>
 public sealed class StoneManager : Singleton<StoneManager>
 {
-    public const int StoneItemIdCommon = 5001, StoneItemIdMythic = 5006, EquipSlotCount = 3, EquipSlot1UnlockStageIndex = 0, EquipSlot2UnlockStageIndex = 0;
+    public const int StoneItemIdCommon = 5001,
+        StoneItemIdMythic = 5006,
+        EquipSlotCount = 3,
+        EquipSlot1UnlockStageIndex = 0,
+        EquipSlot2UnlockStageIndex = 0;
 
     public StoneSettings? settings;
 
@@ -25,22 +29,38 @@ public sealed class StoneManager : Singleton<StoneManager>
         _stones = new(RefreshPlayerBaseStats);
         (_stats, _line) = (new(_stones), new(_stones));
         _changes = new(_stones, _line);
-        (_breaking, _rerolls, _promotions) = (new(_stones, _line, _changes), new(_stones, _line, _changes), new(_stones, _line, _changes));
+        (_breaking, _rerolls, _promotions) = (
+            new(_stones, _line, _changes),
+            new(_stones, _line, _changes),
+            new(_stones, _line, _changes)
+        );
     }
 
-    /// <summary>Where both are told, the first comes first; only a stone that is gone is told the other way round.</summary>
-    public event Action? OnInventoryChanged { add => _stones.InventoryChanged += value; remove => _stones.InventoryChanged -= value; }
-    public event Action? OnEquipmentChanged { add => _stones.EquipmentChanged += value; remove => _stones.EquipmentChanged -= value; }
+    /// <summary>
+    /// Where both are told, the first comes first; only a stone that is gone is told the other way round.
+    /// </summary>
+    public event Action? OnInventoryChanged
+    {
+        add => _stones.InventoryChanged += value;
+        remove => _stones.InventoryChanged -= value;
+    }
+    public event Action? OnEquipmentChanged
+    {
+        add => _stones.EquipmentChanged += value;
+        remove => _stones.EquipmentChanged -= value;
+    }
 
     public StoneSettings? Settings => settings;
 
     /// <summary>Once, when somebody is signed in.</summary>
     public void Initialize()
     {
-        if (_isInitialized) return;
+        if (_isInitialized)
+            return;
         _isInitialized = true;
         _ = Inventory;
-        if (EventManager.Instance is { } events) events.OnPlayerSpawned += HeroCame;
+        if (EventManager.Instance is { } events)
+            events.OnPlayerSpawned += HeroCame;
         RefreshPlayerBaseStats();
         SyncFromServerAsync(markNewInventoryPin: false).Watch("reading the stones");
     }
@@ -50,32 +70,48 @@ public sealed class StoneManager : Singleton<StoneManager>
     /// <summary>Those that aren't set.</summary>
     public IReadOnlyList<StoneInstance> Inventory => _stones.Loose;
     public IReadOnlyList<StoneInstance?> EquippedSlots => _stones.Set;
+
     public StoneInstance? GetEquipped(int slotIndex) => IsValidEquipSlot(slotIndex) ? _stones.Set[slotIndex] : null;
+
     public int GetEquipSlotIndex(StoneInstance? instance) => _stones.SlotOf(instance);
-    public bool TryGetByInstanceId(string? instanceId, out StoneInstance? instance) => (instance = _stones.Find(instanceId)) is not null;
-    public int CountOwnedByItemId(int itemId) => itemId < 1 ? 0 : Inventory.Concat(EquippedSlots).Count(stone => stone?.Data?.itemID == itemId);
-    public static StoneItem? ResolveStoneItem(int itemId) => DataManager.InstanceOrNone?.ItemDB?.GetItemByID(itemId) as StoneItem;
+
+    public bool TryGetByInstanceId(string? instanceId, out StoneInstance? instance) =>
+        (instance = _stones.Find(instanceId)) is not null;
+
+    public int CountOwnedByItemId(int itemId) =>
+        itemId < 1 ? 0 : Inventory.Concat(EquippedSlots).Count(stone => stone?.Data?.itemID == itemId);
+
+    public static StoneItem? ResolveStoneItem(int itemId) =>
+        DataManager.InstanceOrNone?.ItemDB?.GetItemByID(itemId) as StoneItem;
 
     public static bool IsValidEquipSlot(int slotIndex) => slotIndex is >= 0 and < EquipSlotCount;
-    public bool IsEquipSlotUnlocked(int slotIndex) => GetEquipped(slotIndex) is not null || StoneSlots.IsOpen(slotIndex);
+
+    public bool IsEquipSlotUnlocked(int slotIndex) =>
+        GetEquipped(slotIndex) is not null || StoneSlots.IsOpen(slotIndex);
+
     public int UnlockedEquipSlotCount => Enumerable.Range(0, EquipSlotCount).Count(IsEquipSlotUnlocked);
+
     /// <summary>Null for a slot that is open.</summary>
-    public string? GetEquipSlotUnlockLocKey(int slotIndex) => IsEquipSlotUnlocked(slotIndex) ? null : StoneSlots.TextOf(slotIndex);
+    public string? GetEquipSlotUnlockLocKey(int slotIndex) =>
+        IsEquipSlotUnlocked(slotIndex) ? null : StoneSlots.TextOf(slotIndex);
 
     public void LoadFromRuntime() => _stones.Load();
 
     /// <summary>Null when it is there already.</summary>
     public StoneInstance? AddInstance(StoneInstance? instance, bool save, bool markNewInventoryPin)
     {
-        if (instance?.Data is null) return null;
+        if (instance?.Data is null)
+            return null;
         if (_stones.Find(instance.InstanceID) is not null)
         {
             Log.Warning($"[StoneManager] AddInstance skipped duplicate instanceId={instance.InstanceID}");
             return null;
         }
         _stones.Loose.Add(instance);
-        if (save) _stones.Keep();
-        if (markNewInventoryPin) SaveLoadDataManager.InstanceOrNone?.MarkPendingStoneInventoryPins([instance.InstanceID]);
+        if (save)
+            _stones.Keep();
+        if (markNewInventoryPin)
+            SaveLoadDataManager.InstanceOrNone?.MarkPendingStoneInventoryPins([instance.InstanceID]);
         _stones.TellInventory();
         return instance;
     }
@@ -83,9 +119,12 @@ public sealed class StoneManager : Singleton<StoneManager>
     public bool Remove(StoneInstance? instance, bool save)
     {
         int slot = _stones.SlotOf(instance);
-        if (slot >= 0) _stones.Set[slot] = null;
-        else if (instance is null || !_stones.Loose.Remove(instance)) return false;
-        if (save) _stones.Keep();
+        if (slot >= 0)
+            _stones.Set[slot] = null;
+        else if (instance is null || !_stones.Loose.Remove(instance))
+            return false;
+        if (save)
+            _stones.Keep();
         _stones.TellLost(wasSet: slot >= 0);
         return true;
     }
@@ -94,7 +133,8 @@ public sealed class StoneManager : Singleton<StoneManager>
     public int ClearAllStones()
     {
         int count = _stones.Count;
-        if (count == 0) return 0;
+        if (count == 0)
+            return 0;
         _stones.Clear();
         _stones.Keep();
         _stones.Tell();
@@ -105,32 +145,56 @@ public sealed class StoneManager : Singleton<StoneManager>
 
     public StoneInstance? GrantByItemId(int itemId, bool rollSubOptions)
     {
-        if (ResolveStoneItem(itemId) is { } item) return Grant(item, rollSubOptions);
+        if (ResolveStoneItem(itemId) is { } item)
+            return Grant(item, rollSubOptions);
         Log.Warning($"[StoneManager] GrantByItemId failed: itemId={itemId} is not StoneItem.");
         return null;
     }
 
-    /// <summary>It comes into the bag when the server has it, also after a restart, or once there is room. What is returned only shows what was found.</summary>
+    /// <summary>
+    /// It comes into the bag when the server has it, also after a restart, or once there is room. What is returned only
+    /// shows what was found.
+    /// </summary>
     public StoneInstance? Grant(StoneItem? item, bool rollSubOptions)
     {
-        if (item is null) return null;
+        if (item is null)
+            return null;
         if (PurseCalls.Uid.Length == 0)
         {
-            Log.Warning($"[StoneManager] Grant rejected before enqueue: authenticated uid is empty. itemId={item.itemID}");
+            Log.Warning(
+                $"[StoneManager] Grant rejected before enqueue: authenticated uid is empty. itemId={item.itemID}"
+            );
             return null;
         }
         List<StoneSubOption> options = [];
-        if (rollSubOptions && Settings is { SubOptionPool: { } pool }) options = pool.RollSubOptions(Math.Max(0, item.maxSubOptionCount), item.displayRarity, Settings, Game.Of<IChance>());
-        else if (rollSubOptions) Log.Warning("[StoneManager] RollInitialSubOptions: StoneSettings/SubOptionPool missing.");
-        var payload = new DurableOutboundQueue.StoneAddPayload { itemId = item.itemID, rarity = (int)item.displayRarity, subOptions = options.ConvertAll(StoneService.ToEntry) };
-        return DurableOutboundQueue.Leave(QueueItemType.StoneAdd, "stone:add:" + PurseCalls.NewKey, payload) ? new(item, item.displayRarity, null, options, false, 0, null) : null;
+        if (rollSubOptions && Settings is { SubOptionPool: { } pool })
+            options = pool.RollSubOptions(
+                Math.Max(0, item.maxSubOptionCount),
+                item.displayRarity,
+                Settings,
+                Game.Of<IChance>()
+            );
+        else if (rollSubOptions)
+            Log.Warning("[StoneManager] RollInitialSubOptions: StoneSettings/SubOptionPool missing.");
+        var payload = new DurableOutboundQueue.StoneAddPayload
+        {
+            itemId = item.itemID,
+            rarity = (int)item.displayRarity,
+            subOptions = options.ConvertAll(StoneService.ToEntry),
+        };
+        return DurableOutboundQueue.Leave(QueueItemType.StoneAdd, "stone:add:" + PurseCalls.NewKey, payload)
+            ? new(item, item.displayRarity, null, options, false, 0, null)
+            : null;
     }
 
     // What the server tells.
 
     /// <param name="markNewInventoryPin">What is new is marked in the camp.</param>
-    public void ApplyServerList(IReadOnlyList<StoneSaveData>? list, bool save, bool markNewInventoryPin) => _stones.Replace(list, save, markNewInventoryPin);
+    public void ApplyServerList(IReadOnlyList<StoneSaveData>? list, bool save, bool markNewInventoryPin) =>
+        _stones.Replace(list, save, markNewInventoryPin);
+
     public Task SyncFromServerAsync(bool markNewInventoryPin) => _line.Sync(markNewInventoryPin);
+
     /// <summary>Whatever else asks the server to change stones.</summary>
     public Task<T> InTurn<T>(Func<Task<T>> ask) => _line.InTurn(ask);
 
@@ -140,20 +204,35 @@ public sealed class StoneManager : Singleton<StoneManager>
     // What is shown at once, and told to the server after what was changed before.
 
     public bool Equip(StoneInstance? instance, int slotIndex) => _changes.Equip(instance, slotIndex);
+
     public bool Unequip(int slotIndex) => _changes.Unequip(slotIndex);
+
     public bool SetProtected(StoneInstance? instance, bool isProtected) => _changes.Protect(instance, isProtected);
-    public bool ToggleProtected(StoneInstance? instance) => _stones.Find(instance?.InstanceID) is { } stone && SetProtected(stone, !stone.IsProtected);
-    public bool SetOptionLocks(StoneInstance? instance, IReadOnlyList<bool>? optionLocks) => _changes.Lock(instance, optionLocks);
+
+    public bool ToggleProtected(StoneInstance? instance) =>
+        _stones.Find(instance?.InstanceID) is { } stone && SetProtected(stone, !stone.IsProtected);
+
+    public bool SetOptionLocks(StoneInstance? instance, IReadOnlyList<bool>? optionLocks) =>
+        _changes.Lock(instance, optionLocks);
+
     public Task<bool> FlushPendingMutationsAsync(int timeoutMs) => _changes.Finish(timeoutMs);
 
-    public bool TryBeginOptimisticDisassemble(string? instanceId, out OptimisticDisassembleSnapshot? snapshot) => _breaking.TryBegin(instanceId, out snapshot);
+    public bool TryBeginOptimisticDisassemble(string? instanceId, out OptimisticDisassembleSnapshot? snapshot) =>
+        _breaking.TryBegin(instanceId, out snapshot);
+
     public bool RestoreOptimisticDisassemble(OptimisticDisassembleSnapshot? snapshot) => _breaking.Restore(snapshot);
+
     /// <summary>The shards that came of it; 0 when only the stone is known to be gone, -1 when it failed.</summary>
     public Task<int> DisassembleAsync(string? instanceId) => _breaking.Break(instanceId);
+
     /// <inheritdoc cref="DisassembleAsync"/>
     public Task<int> DisassembleBatchAsync(IReadOnlyList<int>? rarities) => _breaking.Break(rarities);
 
-    public bool TryBuildRerollPreview(StoneInstance? instance, IReadOnlyList<bool>? lockedSlotMask, out List<StoneSubOption>? preview)
+    public bool TryBuildRerollPreview(
+        StoneInstance? instance,
+        IReadOnlyList<bool>? lockedSlotMask,
+        out List<StoneSubOption>? preview
+    )
     {
         preview = null;
         return Own(instance) is { } stone && _rerolls.TryPreview(stone, lockedSlotMask, out preview);
@@ -161,18 +240,45 @@ public sealed class StoneManager : Singleton<StoneManager>
 
     /// <summary>Without the server, and for nothing.</summary>
     public bool RerollAllSubOptions(StoneInstance? instance) => Own(instance) is { } stone && _rerolls.RollAll(stone);
+
     /// <inheritdoc cref="RerollAllSubOptions"/>
-    public bool RerollSubOptionAt(StoneInstance? instance, int slotIndex) => Own(instance) is { } stone && _rerolls.RollOne(stone, slotIndex);
+    public bool RerollSubOptionAt(StoneInstance? instance, int slotIndex) =>
+        Own(instance) is { } stone && _rerolls.RollOne(stone, slotIndex);
 
     /// <inheritdoc cref="StoneRerolls.Charge"/>
-    public Task<int> RerollChargeAsync(string? instanceId, int lockedCount, string? idempotencyKey, Func<bool>? isCurrent = null) => _rerolls.Charge(instanceId, lockedCount, idempotencyKey, isCurrent);
+    public Task<int> RerollChargeAsync(
+        string? instanceId,
+        int lockedCount,
+        string? idempotencyKey,
+        Func<bool>? isCurrent = null
+    ) => _rerolls.Charge(instanceId, lockedCount, idempotencyKey, isCurrent);
+
     /// <inheritdoc cref="StoneRerolls.RecoverCharge"/>
-    public Task<int> RecoverRerollChargeAsync(string? instanceId, int lockedCount, string? key, int rerollCountBefore, ItemRarity rarityBefore, Func<bool>? isCurrent = null) =>
-        _rerolls.RecoverCharge(instanceId, lockedCount, key, rerollCountBefore, rarityBefore, isCurrent);
-    public bool TryReplaceSubOptionsOptimistic(string? instanceId, IReadOnlyList<StoneSubOption>? next, out List<StoneSubOption>? previous) => _rerolls.TryTake(instanceId, next, out previous);
+    public Task<int> RecoverRerollChargeAsync(
+        string? instanceId,
+        int lockedCount,
+        string? key,
+        int rerollCountBefore,
+        ItemRarity rarityBefore,
+        Func<bool>? isCurrent = null
+    ) => _rerolls.RecoverCharge(instanceId, lockedCount, key, rerollCountBefore, rarityBefore, isCurrent);
+
+    public bool TryReplaceSubOptionsOptimistic(
+        string? instanceId,
+        IReadOnlyList<StoneSubOption>? next,
+        out List<StoneSubOption>? previous
+    ) => _rerolls.TryTake(instanceId, next, out previous);
+
     /// <inheritdoc cref="StoneRerolls.Apply"/>
-    public Task<bool> RerollApplyAsync(string? instanceId, IReadOnlyList<bool>? lockedMask, IReadOnlyList<StoneSubOption>? subOptions, List<StoneSubOption>? previousForRollback, string? idempotencyKey, Action<string>? onRejected = null, Func<bool>? isCurrent = null) =>
-        _rerolls.Apply(instanceId, lockedMask, subOptions, previousForRollback, idempotencyKey, onRejected, isCurrent);
+    public Task<bool> RerollApplyAsync(
+        string? instanceId,
+        IReadOnlyList<bool>? lockedMask,
+        IReadOnlyList<StoneSubOption>? subOptions,
+        List<StoneSubOption>? previousForRollback,
+        string? idempotencyKey,
+        Action<string>? onRejected = null,
+        Func<bool>? isCurrent = null
+    ) => _rerolls.Apply(instanceId, lockedMask, subOptions, previousForRollback, idempotencyKey, onRejected, isCurrent);
 
     public bool TryBuildPromoteNewOption(StoneInstance? instance, out StoneSubOption newOption)
     {
@@ -180,30 +286,49 @@ public sealed class StoneManager : Singleton<StoneManager>
         return Own(instance) is { } stone && StonePromotions.TryRollOption(stone, out newOption);
     }
 
-    public bool TryApplyPromoteOptimistic(string? instanceId, StoneSubOption newOption, out StonePromoteSnapshot? previous) => _promotions.TryLift(instanceId, newOption, out previous);
-    public void RestorePromoteLocal(string? instanceId, StonePromoteSnapshot? previous) => _promotions.Restore(instanceId, previous);
+    public bool TryApplyPromoteOptimistic(
+        string? instanceId,
+        StoneSubOption newOption,
+        out StonePromoteSnapshot? previous
+    ) => _promotions.TryLift(instanceId, newOption, out previous);
+
+    public void RestorePromoteLocal(string? instanceId, StonePromoteSnapshot? previous) =>
+        _promotions.Restore(instanceId, previous);
+
     /// <inheritdoc cref="StonePromotions.Lift"/>
-    public Task<bool> PromoteAsync(string? instanceId, StoneSubOption newOption, Action<string>? onError = null) => _promotions.Lift(instanceId, newOption, onError);
+    public Task<bool> PromoteAsync(string? instanceId, StoneSubOption newOption, Action<string>? onError = null) =>
+        _promotions.Lift(instanceId, newOption, onError);
 
     // What they give.
 
     /// <summary>From 0 to 1.</summary>
-    public float GetEquippedInvincibilityOnHitChance() => Math.Clamp(Sum(static stone => stone.GetInvincibilityOnHitChance()), 0, 1);
+    public float GetEquippedInvincibilityOnHitChance() =>
+        Math.Clamp(Sum(static stone => stone.GetInvincibilityOnHitChance()), 0, 1);
+
     /// <summary>0.1 for a tenth more.</summary>
     public float GetEquippedKarmaGainBonusFraction() => Sum(static stone => stone.GetKarmaGainBonusFraction());
+
     /// <summary>From 0 to 1.</summary>
-    public float GetEquippedExtraGoldOnGainChance() => Math.Clamp(Sum(static stone => stone.GetExtraGoldOnGainChance()), 0, 1);
-    public static bool ShouldGrantExtraGoldOnGain(float chance, float randomValue) => Math.Clamp(randomValue, 0, 1) < Math.Clamp(chance, 0, 1);
+    public float GetEquippedExtraGoldOnGainChance() =>
+        Math.Clamp(Sum(static stone => stone.GetExtraGoldOnGainChance()), 0, 1);
+
+    public static bool ShouldGrantExtraGoldOnGain(float chance, float randomValue) =>
+        Math.Clamp(randomValue, 0, 1) < Math.Clamp(chance, 0, 1);
 
     public void ApplyPermanentUpgradesTo(AttributeSystem? attributeSystem) => _stats.GiveTo(attributeSystem);
+
     public void RefreshPlayerBaseStats() => _stats.GiveTo(GameManager.InstanceOrNone?.ActivePlayer?.AttributeSystem);
+
     /// <inheritdoc cref="StoneStats.GainOf"/>
-    public int GainOf(AttributeSystem stats, StoneInstance stone, StoneInstance? instead) => _stats.GainOf(stats, stone, instead);
+    public int GainOf(AttributeSystem stats, StoneInstance stone, StoneInstance? instead) =>
+        _stats.GainOf(stats, stone, instead);
+
     public static bool IsStableCombatPowerSource(object? source) => StoneStats.IsSource(source);
 
     protected override void Destroyed()
     {
-        if (EventManager.TryGetInstance(out EventManager? events)) events.OnPlayerSpawned -= HeroCame;
+        if (EventManager.TryGetInstance(out EventManager? events))
+            events.OnPlayerSpawned -= HeroCame;
         base.Destroyed();
     }
 
@@ -211,7 +336,8 @@ public sealed class StoneManager : Singleton<StoneManager>
 
     StoneInstance? Own(StoneInstance? wanted)
     {
-        if (_stones.Find(wanted?.InstanceID) is { } stone) return stone;
+        if (_stones.Find(wanted?.InstanceID) is { } stone)
+            return stone;
         Log.Warning($"[StoneManager] TryResolveOwnedInstance: not owned id={wanted?.InstanceID}");
         return null;
     }
@@ -220,7 +346,8 @@ public sealed class StoneManager : Singleton<StoneManager>
     {
         float sum = 0;
         foreach (StoneInstance? stone in _stones.Set)
-            if (stone is not null) sum += amount(stone);
+            if (stone is not null)
+                sum += amount(stone);
         return sum;
     }
 }

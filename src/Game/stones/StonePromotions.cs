@@ -3,20 +3,28 @@ using Engine;
 /// <summary>Lifts stones that were rolled often enough.</summary>
 public sealed class StonePromotions(OwnedStones stones, StoneLine line, StoneSettingChanges settings)
 {
-    const string NoName = "ERR_INSTANCE_ID", Busy = "ERR_STONE_SETTINGS_PENDING";
+    const string NoName = "ERR_INSTANCE_ID",
+        Busy = "ERR_STONE_SETTINGS_PENDING";
 
     /// <summary>Rolled for the rarity that it will have.</summary>
     public static bool TryRollOption(StoneInstance stone, out StoneSubOption option)
     {
         option = default;
-        return StonePromoteProgress.IsPromoteReady(stone) && StonePromoteProgress.TryGetNextRarity(stone.CurrentRarity, out ItemRarity next) && StoneRerolls.TryRoll(next, out option);
+        return StonePromoteProgress.IsPromoteReady(stone)
+            && StonePromoteProgress.TryGetNextRarity(stone.CurrentRarity, out ItemRarity next)
+            && StoneRerolls.TryRoll(next, out option);
     }
 
     /// <summary>It is lifted at once.</summary>
     public bool TryLift(string? id, StoneSubOption option, out StonePromoteSnapshot? previous)
     {
         previous = null;
-        if (stones.Find(id) is not { } stone || !StonePromoteProgress.IsPromoteReady(stone) || !StonePromoteProgress.TryGetNextRarity(stone.CurrentRarity, out ItemRarity next)) return false;
+        if (
+            stones.Find(id) is not { } stone
+            || !StonePromoteProgress.IsPromoteReady(stone)
+            || !StonePromoteProgress.TryGetNextRarity(stone.CurrentRarity, out ItemRarity next)
+        )
+            return false;
         int itemId = StonePromoteProgress.GetItemIdForRarity(next);
         if (StoneManager.ResolveStoneItem(itemId) is not { } item)
         {
@@ -32,9 +40,11 @@ public sealed class StonePromotions(OwnedStones stones, StoneLine line, StoneSet
 
     public void Restore(string? id, StonePromoteSnapshot? previous)
     {
-        if (string.IsNullOrEmpty(id) || previous is null) return;
+        if (string.IsNullOrEmpty(id) || previous is null)
+            return;
         stones.Unconfirmed.ForgetPromotion(id);
-        if (stones.Find(id) is not { } stone) return;
+        if (stones.Find(id) is not { } stone)
+            return;
         previous.Restore(stone);
         stones.Tell(stone);
     }
@@ -50,23 +60,34 @@ public sealed class StonePromotions(OwnedStones stones, StoneLine line, StoneSet
         }
         if (!await settings.Finish(StoneSettingChanges.Patience))
         {
-            if (scope.IsCurrent) onError?.Invoke(Busy);
+            if (scope.IsCurrent)
+                onError?.Invoke(Busy);
             return false;
         }
         return await line.InTurn(async () =>
         {
-            if (!scope.IsCurrent) return false;
+            if (!scope.IsCurrent)
+                return false;
             StonePromoteSnapshot? wanted = stones.Unconfirmed.PromotionOf(id);
-            List<StoneSaveData>? told = await StoneService.PromoteAsync(id, StoneService.ToEntry(option), reason => { if (scope.IsCurrent) onError?.Invoke(reason); });
-            if (!scope.IsCurrent) return false;
+            List<StoneSaveData>? told = await StoneService.PromoteAsync(id, StoneService.ToEntry(option), reason =>
+            {
+                if (scope.IsCurrent)
+                    onError?.Invoke(reason);
+            });
+            if (!scope.IsCurrent)
+                return false;
             if (told is not null)
             {
                 stones.Unconfirmed.ForgetPromotion(id);
                 stones.Replace(told, isSaved: true, marksNew: false);
                 return true;
             }
-            return await line.Read(() => scope.IsCurrent, () => stones.Unconfirmed.ForgetPromotion(id)) is not null && wanted is not null && stones.Find(id) is { } stone
-                && (stone.Data?.itemID, stone.CurrentRarity, stone.RerollCount) == (wanted.Data?.itemID, wanted.Rarity, wanted.RerollCount) && StoneRerolls.AreSame(stone.SubOptions, wanted.SubOptions);
+            return await line.Read(() => scope.IsCurrent, () => stones.Unconfirmed.ForgetPromotion(id)) is not null
+                && wanted is not null
+                && stones.Find(id) is { } stone
+                && (stone.Data?.itemID, stone.CurrentRarity, stone.RerollCount)
+                    == (wanted.Data?.itemID, wanted.Rarity, wanted.RerollCount)
+                && StoneRerolls.AreSame(stone.SubOptions, wanted.SubOptions);
         });
     }
 }

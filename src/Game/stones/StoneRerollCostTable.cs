@@ -6,8 +6,11 @@ public static class StoneRerollCostTable
     /// <summary>-1 where it can't be had.</summary>
     /// <param name="lockedSlotCount">Options that stay.</param>
     public static int GetCost(ItemRarity stoneRarity, int lockedSlotCount) =>
-        StoneManager.InstanceOrNone?.Settings is { } settings ? settings.GetRerollCost(stoneRarity, lockedSlotCount) : StoneSettings.RerollCostTable.CreateDefault().GetCost(stoneRarity, lockedSlotCount);
+        StoneManager.InstanceOrNone?.Settings is { } settings
+            ? settings.GetRerollCost(stoneRarity, lockedSlotCount)
+            : StoneSettings.RerollCostTable.CreateDefault().GetCost(stoneRarity, lockedSlotCount);
 
     /// <summary>Nothing is free.</summary>
-    public static bool TryGetCost(ItemRarity stoneRarity, int lockedSlotCount, out int cost) => (cost = GetCost(stoneRarity, lockedSlotCount)) > 0;
+    public static bool TryGetCost(ItemRarity stoneRarity, int lockedSlotCount, out int cost) =>
+        (cost = GetCost(stoneRarity, lockedSlotCount)) > 0;
 }

@@ -2,8 +2,8 @@ using Engine;
 using OutGame.Backend;
 
 /// <summary>
-/// Another roll of a stone's options. It is rolled here and paid there; then the player takes what came, or keeps what he had. Whoever
-/// asks keeps the keys until it is settled, so that it is paid once whatever happens.
+/// Another roll of a stone's options. It is rolled here and paid there; then the player takes what came, or keeps what
+/// he had. Whoever asks keeps the keys until it is settled, so that it is paid once whatever happens.
 /// </summary>
 public sealed class StoneRerolls(OwnedStones stones, StoneLine line, StoneSettingChanges settings)
 {
@@ -20,9 +20,12 @@ public sealed class StoneRerolls(OwnedStones stones, StoneLine line, StoneSettin
         preview = null;
         List<StoneSubOption> rolled = [];
         for (int slot = 0; slot < stone.SubOptions.Count; slot++)
-            if (slot < locked?.Count && locked[slot]) rolled.Add(stone.SubOptions[slot]);
-            else if (TryRoll(stone.CurrentRarity, out StoneSubOption option)) rolled.Add(option);
-            else return false;
+            if (slot < locked?.Count && locked[slot])
+                rolled.Add(stone.SubOptions[slot]);
+            else if (TryRoll(stone.CurrentRarity, out StoneSubOption option))
+                rolled.Add(option);
+            else
+                return false;
         preview = rolled;
         return true;
     }
@@ -30,15 +33,19 @@ public sealed class StoneRerolls(OwnedStones stones, StoneLine line, StoneSettin
     public static bool TryRoll(ItemRarity rarity, out StoneSubOption option)
     {
         option = default;
-        if (StoneManager.InstanceOrNone?.Settings is { SubOptionPool: { } pool } tables) return pool.TryRollSingleSubOption(rarity, tables, out option, Game.Of<IChance>());
+        if (StoneManager.InstanceOrNone?.Settings is { SubOptionPool: { } pool } tables)
+            return pool.TryRollSingleSubOption(rarity, tables, out option, Game.Of<IChance>());
         Log.Warning("[StoneManager] TryRollSingleSubOptionForStone: StoneSettings/SubOptionPool missing.");
         return false;
     }
 
     public bool RollAll(StoneInstance stone)
     {
-        if (StoneManager.InstanceOrNone?.Settings is not { SubOptionPool: { } pool } tables) return false;
-        stone.ReplaceSubOptions(pool.RollSubOptions(stone.MaxSubOptionCount, stone.CurrentRarity, tables, Game.Of<IChance>()));
+        if (StoneManager.InstanceOrNone?.Settings is not { SubOptionPool: { } pool } tables)
+            return false;
+        stone.ReplaceSubOptions(
+            pool.RollSubOptions(stone.MaxSubOptionCount, stone.CurrentRarity, tables, Game.Of<IChance>())
+        );
         stones.Keep();
         stones.Tell(stone);
         return true;
@@ -46,7 +53,8 @@ public sealed class StoneRerolls(OwnedStones stones, StoneLine line, StoneSettin
 
     public bool RollOne(StoneInstance stone, int slot)
     {
-        if (slot < 0 || slot >= stone.SubOptions.Count || !TryRoll(stone.CurrentRarity, out StoneSubOption option)) return false;
+        if (slot < 0 || slot >= stone.SubOptions.Count || !TryRoll(stone.CurrentRarity, out StoneSubOption option))
+            return false;
         stone.ReplaceSubOptionAt(slot, option);
         stones.Keep();
         stones.Tell(stone);
@@ -58,14 +66,17 @@ public sealed class StoneRerolls(OwnedStones stones, StoneLine line, StoneSettin
     public async Task<int> Charge(string? id, int lockedCount, string? key, Func<bool>? isCurrent)
     {
         Func<bool> isWanted = Wanted(isCurrent);
-        if (string.IsNullOrEmpty(id) || !await settings.Finish(StoneSettingChanges.Patience) || !isWanted()) return Failed;
+        if (string.IsNullOrEmpty(id) || !await settings.Finish(StoneSettingChanges.Patience) || !isWanted())
+            return Failed;
         await PurseCalls.TellEarned(StoneLine.Shard);
         return await line.InTurn(async () =>
         {
-            if (!isWanted()) return Failed;
+            if (!isWanted())
+                return Failed;
             RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
             StoneService.StoneRerollChargeResult? charged = await StoneService.RerollChargeAsync(id, lockedCount, key);
-            if (charged is null || !isWanted()) return Failed;
+            if (charged is null || !isWanted())
+                return Failed;
             stones.Replace(charged.Items, isSaved: true, marksNew: false);
             await StoneLine.KeepShards(asked, charged.StoneShardFinalCount);
             return charged.Rejected ? Refused : charged.CostCharged;
@@ -74,18 +85,29 @@ public sealed class StoneRerolls(OwnedStones stones, StoneLine line, StoneSettin
 
     /// <summary>Nobody knows whether it was paid. The server does: each payment is counted there.</summary>
     /// <returns>As <see cref="Charge"/>; 0 when it was paid before.</returns>
-    public async Task<int> RecoverCharge(string? id, int lockedCount, string? key, int countBefore, ItemRarity rarityBefore, Func<bool>? isCurrent)
+    public async Task<int> RecoverCharge(
+        string? id,
+        int lockedCount,
+        string? key,
+        int countBefore,
+        ItemRarity rarityBefore,
+        Func<bool>? isCurrent
+    )
     {
         Func<bool> isWanted = Wanted(isCurrent);
         int? found = await line.InTurn<int?>(async () =>
         {
             List<StoneSaveData>? told = isWanted() ? await StoneService.GetStateAsync() : null;
-            if (told is null || !isWanted()) return Failed;
+            if (told is null || !isWanted())
+                return Failed;
             StoneSaveData? stone = told.Find(stone => stone.instanceId == id && stone.rarity == (int)rarityBefore);
-            if (stone?.rerollCount == countBefore) return null;
+            if (stone?.rerollCount == countBefore)
+                return null;
             stones.Replace(told, isSaved: true, marksNew: false);
             await StoneLine.CountShards();
-            return !isWanted() ? Failed : stone?.rerollCount > countBefore ? 0 : Refused;
+            return !isWanted() ? Failed
+                : stone?.rerollCount > countBefore ? 0
+                : Refused;
         });
         return found ?? await Charge(id, lockedCount, key, isCurrent);
     }
@@ -94,7 +116,8 @@ public sealed class StoneRerolls(OwnedStones stones, StoneLine line, StoneSettin
     public bool TryTake(string? id, IReadOnlyList<StoneSubOption>? next, out List<StoneSubOption>? previous)
     {
         previous = null;
-        if (next is not { Count: > 0 } || stones.Find(id) is not { } stone) return false;
+        if (next is not { Count: > 0 } || stones.Find(id) is not { } stone)
+            return false;
         previous = [.. stone.SubOptions];
         stone.ReplaceSubOptions([.. next]);
         stones.Unconfirmed.Reroll(stone);
@@ -103,12 +126,22 @@ public sealed class StoneRerolls(OwnedStones stones, StoneLine line, StoneSettin
     }
 
     /// <returns>Whether the server has them too.</returns>
-    public async Task<bool> Apply(string? id, IReadOnlyList<bool>? locked, IReadOnlyList<StoneSubOption>? next, List<StoneSubOption>? previous, string? key, Action<string>? onRejected, Func<bool>? isCurrent)
+    public async Task<bool> Apply(
+        string? id,
+        IReadOnlyList<bool>? locked,
+        IReadOnlyList<StoneSubOption>? next,
+        List<StoneSubOption>? previous,
+        string? key,
+        Action<string>? onRejected,
+        Func<bool>? isCurrent
+    )
     {
         Func<bool> isWanted = Wanted(isCurrent);
-        if (string.IsNullOrEmpty(id) || next is not { Count: > 0 }) return false;
+        if (string.IsNullOrEmpty(id) || next is not { Count: > 0 })
+            return false;
         bool isReady = await settings.Finish(StoneSettingChanges.Patience);
-        if (!isWanted()) return false;
+        if (!isWanted())
+            return false;
         if (!isReady)
         {
             Restore(id, previous);
@@ -116,18 +149,28 @@ public sealed class StoneRerolls(OwnedStones stones, StoneLine line, StoneSettin
         }
         return await line.InTurn(async () =>
         {
-            if (!isWanted()) return false;
+            if (!isWanted())
+                return false;
             bool[] mask = [.. next.Select((_, slot) => slot < locked?.Count && locked[slot])];
-            List<StoneSaveData>? told = await StoneService.RerollApplyAsync(id, mask, [.. next.Select(StoneService.ToEntry)], key, onRejected);
-            if (!isWanted()) return false;
+            List<StoneSaveData>? told = await StoneService.RerollApplyAsync(
+                id,
+                mask,
+                [.. next.Select(StoneService.ToEntry)],
+                key,
+                onRejected
+            );
+            if (!isWanted())
+                return false;
             if (told is not null)
             {
                 stones.Unconfirmed.ForgetReroll(id);
                 stones.Replace(told, isSaved: true, marksNew: false);
                 return true;
             }
-            if (await line.Read(isWanted, () => stones.Unconfirmed.ForgetReroll(id)) is not null) return stones.Find(id) is { } stone && AreSame(stone.SubOptions, next);
-            if (isWanted()) Restore(id, previous);
+            if (await line.Read(isWanted, () => stones.Unconfirmed.ForgetReroll(id)) is not null)
+                return stones.Find(id) is { } stone && AreSame(stone.SubOptions, next);
+            if (isWanted())
+                Restore(id, previous);
             return false;
         });
     }
@@ -135,13 +178,28 @@ public sealed class StoneRerolls(OwnedStones stones, StoneLine line, StoneSettin
     /// <summary>What was sent as text may have come back a little different.</summary>
     public static bool AreSame(IReadOnlyList<StoneSubOption>? some, IReadOnlyList<StoneSubOption>? others)
     {
-        if (some == others) return true;
-        if (some is null || others is null || some.Count != others.Count) return false;
+        if (some == others)
+            return true;
+        if (some is null || others is null || some.Count != others.Count)
+            return false;
         for (int i = 0; i < some.Count; i++)
         {
             (StoneSubOption one, StoneSubOption other) = (some[i], others[i]);
-            if ((one.optionKey, one.statType, one.modifierType, one.optionRarity) != (other.optionKey, other.statType, other.modifierType, other.optionRarity)) return false;
-            if (!(MathF.Abs(one.value - other.value) < Math.Max(RelativeTolerance * Math.Max(MathF.Abs(one.value), MathF.Abs(other.value)), 8 * float.Epsilon))) return false;
+            if (
+                (one.optionKey, one.statType, one.modifierType, one.optionRarity)
+                != (other.optionKey, other.statType, other.modifierType, other.optionRarity)
+            )
+                return false;
+            if (
+                !(
+                    MathF.Abs(one.value - other.value)
+                    < Math.Max(
+                        RelativeTolerance * Math.Max(MathF.Abs(one.value), MathF.Abs(other.value)),
+                        8 * float.Epsilon
+                    )
+                )
+            )
+                return false;
         }
         return true;
     }
@@ -149,7 +207,8 @@ public sealed class StoneRerolls(OwnedStones stones, StoneLine line, StoneSettin
     void Restore(string id, List<StoneSubOption>? previous)
     {
         stones.Unconfirmed.ForgetReroll(id);
-        if (previous is null || stones.Find(id) is not { } stone) return;
+        if (previous is null || stones.Find(id) is not { } stone)
+            return;
         stone.ReplaceSubOptions(previous);
         stones.Tell(stone);
     }

@@ -2,8 +2,8 @@ using Engine;
 using OutGame.Backend;
 
 /// <summary>
-/// The account's stones at the server. Null always means that nothing came of it; only a refused charge comes back, with the
-/// stones as they are.
+/// The account's stones at the server. Null always means that nothing came of it; only a refused charge comes back,
+/// with the stones as they are.
 /// </summary>
 public static class StoneService
 {
@@ -12,115 +12,293 @@ public static class StoneService
     static IStoneBackendClient Client => BackendClients.Stone;
     static string NewKey => Guid.NewGuid().ToString("N");
 
-    public static async Task<List<StoneSaveData>?> GetStateAsync() => await Ask("GetState", Client.GetStateAsync) is { items: { } items } ? MapFirebaseEntries(items) : null;
+    public static async Task<List<StoneSaveData>?> GetStateAsync() =>
+        await Ask("GetState", Client.GetStateAsync) is { items: { } items } ? MapFirebaseEntries(items) : null;
 
     public static Task<List<StoneSaveData>?> EquipAsync(string? instanceId, int slotIndex) =>
-        Change($"Equip instanceId={instanceId} slot={slotIndex}", ct => Client.EquipAsync(new() { instanceId = instanceId ?? "", slotIndex = slotIndex, idempotencyKey = NewKey }, ct));
+        Change($"Equip instanceId={instanceId} slot={slotIndex}", ct => Client.EquipAsync(
+                new()
+                {
+                    instanceId = instanceId ?? "",
+                    slotIndex = slotIndex,
+                    idempotencyKey = NewKey,
+                },
+                ct
+            ));
 
     public static Task<List<StoneSaveData>?> UnequipAsync(string? instanceId) =>
-        Change($"Unequip instanceId={instanceId}", ct => Client.UnequipAsync(new() { instanceId = instanceId ?? "", idempotencyKey = NewKey }, ct));
+        Change($"Unequip instanceId={instanceId}", ct =>
+            Client.UnequipAsync(new() { instanceId = instanceId ?? "", idempotencyKey = NewKey }, ct)
+        );
 
     public static Task<List<StoneSaveData>?> AddAsync(int itemId, int rarity, List<StoneSubOptionSave>? subOptions) =>
-        Change($"Add itemId={itemId}", ct => Client.AddAsync(new() { itemId = itemId, rarity = rarity, subOptions = MapSubOptionsToFb(subOptions), idempotencyKey = NewKey }, ct));
+        Change($"Add itemId={itemId}", ct => Client.AddAsync(
+                new()
+                {
+                    itemId = itemId,
+                    rarity = rarity,
+                    subOptions = MapSubOptionsToFb(subOptions),
+                    idempotencyKey = NewKey,
+                },
+                ct
+            ));
 
     public static Task<List<StoneSaveData>?> SeedIfEmptyAsync(List<StoneSaveData>? localItems) =>
-        Change("SeedIfEmpty", ct => Client.SeedIfEmptyAsync(new() { items = MapSaveDataToFb(localItems), idempotencyKey = NewKey }, ct));
+        Change("SeedIfEmpty", ct =>
+            Client.SeedIfEmptyAsync(new() { items = MapSaveDataToFb(localItems), idempotencyKey = NewKey }, ct)
+        );
 
     public static Task<List<StoneSaveData>?> SetProtectedAsync(string? instanceId, bool isProtected) =>
-        Change($"SetProtected instanceId={instanceId}", ct => Client.SetProtectedAsync(new() { instanceId = instanceId ?? "", isProtected = isProtected, idempotencyKey = NewKey }, ct));
+        Change($"SetProtected instanceId={instanceId}", ct => Client.SetProtectedAsync(
+                new()
+                {
+                    instanceId = instanceId ?? "",
+                    isProtected = isProtected,
+                    idempotencyKey = NewKey,
+                },
+                ct
+            ));
 
     public static Task<List<StoneSaveData>?> SetOptionLocksAsync(string? instanceId, bool[]? optionLocks) =>
-        Change($"SetOptionLocks instanceId={instanceId}", ct => Client.SetOptionLocksAsync(new() { instanceId = instanceId ?? "", optionLocks = [.. NormalizeOptionLocksArray(optionLocks)], idempotencyKey = NewKey }, ct));
+        Change($"SetOptionLocks instanceId={instanceId}", ct => Client.SetOptionLocksAsync(
+                new()
+                {
+                    instanceId = instanceId ?? "",
+                    optionLocks = [.. NormalizeOptionLocksArray(optionLocks)],
+                    idempotencyKey = NewKey,
+                },
+                ct
+            ));
 
     public static Task<StoneDisassembleResult?> DisassembleAsync(string? instanceId) =>
-        BreakUp($"Disassemble instanceId={instanceId}", ct => Client.DisassembleAsync(new() { instanceId = instanceId ?? "", idempotencyKey = NewKey }, ct));
+        BreakUp($"Disassemble instanceId={instanceId}", ct =>
+            Client.DisassembleAsync(new() { instanceId = instanceId ?? "", idempotencyKey = NewKey }, ct)
+        );
 
     public static Task<StoneDisassembleResult?> DisassembleBatchAsync(int[]? rarities) =>
-        BreakUp("DisassembleBatch", ct => Client.DisassembleBatchAsync(new() { rarities = [.. rarities ?? []], idempotencyKey = NewKey }, ct));
+        BreakUp("DisassembleBatch", ct =>
+            Client.DisassembleBatchAsync(new() { rarities = [.. rarities ?? []], idempotencyKey = NewKey }, ct)
+        );
 
     /// <param name="idempotencyKey">The same for all tries, so that it is paid once.</param>
-    public static async Task<StoneRerollChargeResult?> RerollChargeAsync(string? instanceId, int lockedCount, string? idempotencyKey)
+    public static async Task<StoneRerollChargeResult?> RerollChargeAsync(
+        string? instanceId,
+        int lockedCount,
+        string? idempotencyKey
+    )
     {
         string name = $"RerollCharge instanceId={instanceId} lockedCount={lockedCount}";
-        if (await Ask(name, ct => Client.RerollChargeAsync(new() { instanceId = instanceId ?? "", lockedCount = lockedCount, idempotencyKey = KeyOr(idempotencyKey) }, ct)) is not { items: { } items } answer) return null;
-        if (!answer.ok) LogRefusal(name, answer.error);
+        if (await Ask(name, ct => Client.RerollChargeAsync(
+                    new()
+                    {
+                        instanceId = instanceId ?? "",
+                        lockedCount = lockedCount,
+                        idempotencyKey = KeyOr(idempotencyKey),
+                    },
+                    ct
+                )) is not { items: { } items } answer)
+            return null;
+        if (!answer.ok)
+            LogRefusal(name, answer.error);
         return new()
         {
-            Rejected = !answer.ok, Error = answer.error, Items = MapFirebaseEntries(items), CostCharged = answer.ok ? Math.Max(0, answer.costCharged) : 0,
-            StoneShardFinalCount = answer.ok ? Math.Max(0, answer.stoneShardFinalCount) : answer.stoneShardFinalCount, Idempotent = answer.ok && answer.idempotent,
+            Rejected = !answer.ok,
+            Error = answer.error,
+            Items = MapFirebaseEntries(items),
+            CostCharged = answer.ok ? Math.Max(0, answer.costCharged) : 0,
+            StoneShardFinalCount = answer.ok ? Math.Max(0, answer.stoneShardFinalCount) : answer.stoneShardFinalCount,
+            Idempotent = answer.ok && answer.idempotent,
         };
     }
 
     /// <inheritdoc cref="RerollChargeAsync"/>
     /// <param name="onRejected">Told why the server doesn't want it.</param>
-    public static Task<List<StoneSaveData>?> RerollApplyAsync(string? instanceId, bool[]? lockedMask, List<StoneSubOptionEntryFb>? subOptions, string? idempotencyKey, Action<string>? onRejected) =>
-        Change($"RerollApply instanceId={instanceId}", ct => Client.RerollApplyAsync(new() { instanceId = instanceId ?? "", lockedMask = [.. lockedMask ?? []], subOptions = subOptions ?? [], idempotencyKey = KeyOr(idempotencyKey) }, ct), onRejected);
+    public static Task<List<StoneSaveData>?> RerollApplyAsync(
+        string? instanceId,
+        bool[]? lockedMask,
+        List<StoneSubOptionEntryFb>? subOptions,
+        string? idempotencyKey,
+        Action<string>? onRejected
+    ) =>
+        Change(
+            $"RerollApply instanceId={instanceId}",
+            ct =>
+                Client.RerollApplyAsync(
+                    new()
+                    {
+                        instanceId = instanceId ?? "",
+                        lockedMask = [.. lockedMask ?? []],
+                        subOptions = subOptions ?? [],
+                        idempotencyKey = KeyOr(idempotencyKey),
+                    },
+                    ct
+                ),
+            onRejected
+        );
 
     /// <param name="onError">Told why there is no answer that helps.</param>
-    public static Task<List<StoneSaveData>?> PromoteAsync(string? instanceId, StoneSubOptionEntryFb newSubOption, Action<string>? onError) =>
-        Change($"Promote instanceId={instanceId}", ct => Client.PromoteAsync(new() { instanceId = instanceId ?? "", newSubOption = newSubOption, idempotencyKey = NewKey }, ct),
-            reason => onError?.Invoke(reason.Length > 0 ? reason : NoReason), onError);
+    public static Task<List<StoneSaveData>?> PromoteAsync(
+        string? instanceId,
+        StoneSubOptionEntryFb newSubOption,
+        Action<string>? onError
+    ) =>
+        Change(
+            $"Promote instanceId={instanceId}",
+            ct =>
+                Client.PromoteAsync(
+                    new()
+                    {
+                        instanceId = instanceId ?? "",
+                        newSubOption = newSubOption,
+                        idempotencyKey = NewKey,
+                    },
+                    ct
+                ),
+            reason => onError?.Invoke(reason.Length > 0 ? reason : NoReason),
+            onError
+        );
 
     /// <summary>What has no name is left out.</summary>
-    public static List<StoneSaveData> MapFirebaseEntries(List<StoneEntryFb>? source) => [.. (source ?? []).Where(static stone => !string.IsNullOrEmpty(stone?.instanceId)).Select(static stone =>
-    {
-        int slot = StoneManager.IsValidEquipSlot(stone.equipSlotIndex) ? stone.equipSlotIndex : -1;
-        return new StoneSaveData
-        {
-            instanceId = stone.instanceId, itemId = stone.itemId, rarity = stone.rarity, equipSlotIndex = slot, isEquipped = slot >= 0, isProtected = stone.isProtected, rerollCount = Math.Max(0, stone.rerollCount),
-            optionLocks = NormalizeOptionLocksArray(stone.optionLocks),
-            subOptions = [.. (stone.subOptions ?? []).Where(static option => option is not null).Select(static option => new StoneSubOptionSave
-            {
-                optionKey = option.optionKey, statType = option.statType, modifierType = option.modifierType, optionRarity = option.optionRarity, value = option.value,
-            })],
-        };
-    })];
+    public static List<StoneSaveData> MapFirebaseEntries(List<StoneEntryFb>? source) =>
+        [
+            .. (source ?? [])
+                .Where(static stone => !string.IsNullOrEmpty(stone?.instanceId))
+                .Select(static stone =>
+                {
+                    int slot = StoneManager.IsValidEquipSlot(stone.equipSlotIndex) ? stone.equipSlotIndex : -1;
+                    return new StoneSaveData
+                    {
+                        instanceId = stone.instanceId,
+                        itemId = stone.itemId,
+                        rarity = stone.rarity,
+                        equipSlotIndex = slot,
+                        isEquipped = slot >= 0,
+                        isProtected = stone.isProtected,
+                        rerollCount = Math.Max(0, stone.rerollCount),
+                        optionLocks = NormalizeOptionLocksArray(stone.optionLocks),
+                        subOptions =
+                        [
+                            .. (stone.subOptions ?? [])
+                                .Where(static option => option is not null)
+                                .Select(static option => new StoneSubOptionSave
+                                {
+                                    optionKey = option.optionKey,
+                                    statType = option.statType,
+                                    modifierType = option.modifierType,
+                                    optionRarity = option.optionRarity,
+                                    value = option.value,
+                                }),
+                        ],
+                    };
+                }),
+        ];
 
     /// <summary>One flag for each place that an option can have.</summary>
-    public static bool[] NormalizeOptionLocksArray(IReadOnlyList<bool>? source) => [.. Enumerable.Range(0, StoneInstance.OptionLockSlotCount).Select(place => place < source?.Count && source[place])];
+    public static bool[] NormalizeOptionLocksArray(IReadOnlyList<bool>? source) =>
+        [
+            .. Enumerable
+                .Range(0, StoneInstance.OptionLockSlotCount)
+                .Select(place => place < source?.Count && source[place]),
+        ];
 
-    public static StoneSubOptionEntryFb ToEntry(StoneSubOption option) => new()
-    {
-        optionKey = option.optionKey ?? "", statType = (int)option.statType, modifierType = (int)option.modifierType, optionRarity = (int)option.optionRarity, value = option.value,
-    };
+    public static StoneSubOptionEntryFb ToEntry(StoneSubOption option) =>
+        new()
+        {
+            optionKey = option.optionKey ?? "",
+            statType = (int)option.statType,
+            modifierType = (int)option.modifierType,
+            optionRarity = (int)option.optionRarity,
+            value = option.value,
+        };
 
-    static List<StoneEntryFb> MapSaveDataToFb(List<StoneSaveData>? source) => [.. (source ?? []).Where(static stone => !string.IsNullOrEmpty(stone?.instanceId)).Select(static stone => new StoneEntryFb
-    {
-        instanceId = stone.instanceId ?? "", itemId = stone.itemId, rarity = stone.rarity, equipSlotIndex = stone.equipSlotIndex, isEquipped = stone.equipSlotIndex >= 0 || stone.isEquipped, isProtected = stone.isProtected,
-        rerollCount = Math.Max(0, stone.rerollCount), optionLocks = [.. NormalizeOptionLocksArray(stone.optionLocks)], subOptions = MapSubOptionsToFb(stone.subOptions),
-    })];
+    static List<StoneEntryFb> MapSaveDataToFb(List<StoneSaveData>? source) =>
+        [
+            .. (source ?? [])
+                .Where(static stone => !string.IsNullOrEmpty(stone?.instanceId))
+                .Select(static stone => new StoneEntryFb
+                {
+                    instanceId = stone.instanceId ?? "",
+                    itemId = stone.itemId,
+                    rarity = stone.rarity,
+                    equipSlotIndex = stone.equipSlotIndex,
+                    isEquipped = stone.equipSlotIndex >= 0 || stone.isEquipped,
+                    isProtected = stone.isProtected,
+                    rerollCount = Math.Max(0, stone.rerollCount),
+                    optionLocks = [.. NormalizeOptionLocksArray(stone.optionLocks)],
+                    subOptions = MapSubOptionsToFb(stone.subOptions),
+                }),
+        ];
 
-    static List<StoneSubOptionEntryFb> MapSubOptionsToFb(List<StoneSubOptionSave>? source) => [.. (source ?? []).Where(static option => option is not null).Select(static option => new StoneSubOptionEntryFb
-    {
-        optionKey = option.optionKey ?? "", statType = option.statType, modifierType = option.modifierType, optionRarity = option.optionRarity, value = option.value,
-    })];
+    static List<StoneSubOptionEntryFb> MapSubOptionsToFb(List<StoneSubOptionSave>? source) =>
+        [
+            .. (source ?? [])
+                .Where(static option => option is not null)
+                .Select(static option => new StoneSubOptionEntryFb
+                {
+                    optionKey = option.optionKey ?? "",
+                    statType = option.statType,
+                    modifierType = option.modifierType,
+                    optionRarity = option.optionRarity,
+                    value = option.value,
+                }),
+        ];
 
     static string KeyOr(string? given) => string.IsNullOrEmpty(given) ? NewKey : given;
 
-    static async Task<StoneDisassembleResult?> BreakUp(string name, Func<CancellationToken, Task<StoneMutationResponse>> call) => await Accepted(name, call) is not { items: { } items } answer ? null : new()
-    {
-        Items = MapFirebaseEntries(items), GrantedShardCount = Math.Max(0, answer.grantedShardCount), StoneShardFinalCount = Math.Max(0, answer.stoneShardFinalCount), RemovedCount = Math.Max(0, answer.removedCount), Idempotent = answer.idempotent,
-    };
+    static async Task<StoneDisassembleResult?> BreakUp(
+        string name,
+        Func<CancellationToken, Task<StoneMutationResponse>> call
+    ) =>
+        await Accepted(name, call) is not { items: { } items } answer
+            ? null
+            : new()
+            {
+                Items = MapFirebaseEntries(items),
+                GrantedShardCount = Math.Max(0, answer.grantedShardCount),
+                StoneShardFinalCount = Math.Max(0, answer.stoneShardFinalCount),
+                RemovedCount = Math.Max(0, answer.removedCount),
+                Idempotent = answer.idempotent,
+            };
 
-    static async Task<List<StoneSaveData>?> Change(string name, Func<CancellationToken, Task<StoneMutationResponse>> call, Action<string>? refused = null, Action<string>? failed = null) =>
-        await Accepted(name, call, refused, failed) is { items: { } items } ? MapFirebaseEntries(items) : null;
+    static async Task<List<StoneSaveData>?> Change(
+        string name,
+        Func<CancellationToken, Task<StoneMutationResponse>> call,
+        Action<string>? refused = null,
+        Action<string>? failed = null
+    ) => await Accepted(name, call, refused, failed) is { items: { } items } ? MapFirebaseEntries(items) : null;
 
-    static async Task<StoneMutationResponse?> Accepted(string name, Func<CancellationToken, Task<StoneMutationResponse>> call, Action<string>? refused = null, Action<string>? failed = null)
+    static async Task<StoneMutationResponse?> Accepted(
+        string name,
+        Func<CancellationToken, Task<StoneMutationResponse>> call,
+        Action<string>? refused = null,
+        Action<string>? failed = null
+    )
     {
-        if (await Ask(name, call, failed) is not { } answer) return null;
-        if (answer.ok) return answer;
+        if (await Ask(name, call, failed) is not { } answer)
+            return null;
+        if (answer.ok)
+            return answer;
         LogRefusal(name, answer.error);
         refused?.Invoke(answer.error ?? "");
         return null;
     }
 
-    static void LogRefusal(string name, string? error) => Log.Warning($"[Firebase][stone] {name} rejected error={error}");
+    static void LogRefusal(string name, string? error) =>
+        Log.Warning($"[Firebase][stone] {name} rejected error={error}");
 
     /// <summary>Whatever goes wrong, whoever asked goes on without an answer.</summary>
-    static async Task<T?> Ask<T>(string name, Func<CancellationToken, Task<T>> call, Action<string>? failed = null) where T : class
+    static async Task<T?> Ask<T>(string name, Func<CancellationToken, Task<T>> call, Action<string>? failed = null)
+        where T : class
     {
         ServerAnswer<T> answer = await BackendClient.Ask(call(CancellationToken.None));
-        if (answer.Problem is { } problem) failed?.Invoke(problem is BackendApiException refusal ? string.IsNullOrEmpty(refusal.Code) ? $"HTTP_{refusal.HttpStatus}" : refusal.Code : problem.GetType().Name);
+        if (answer.Problem is { } problem)
+            failed?.Invoke(
+                problem is BackendApiException refusal
+                    ? string.IsNullOrEmpty(refusal.Code)
+                        ? $"HTTP_{refusal.HttpStatus}"
+                        : refusal.Code
+                    : problem.GetType().Name
+            );
         return answer.Said;
     }
 

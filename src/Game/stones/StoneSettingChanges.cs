@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// What is set, protected and locked shows at once. The server learns of it in the same order, and only its answer to the newest
-/// change is shown: an older one lacks what came after it.
+/// What is set, protected and locked shows at once. The server learns of it in the same order, and only its answer to
+/// the newest change is shown: an older one lacks what came after it.
 /// </summary>
 public sealed class StoneSettingChanges(OwnedStones stones, StoneLine line)
 {
@@ -18,25 +18,35 @@ public sealed class StoneSettingChanges(OwnedStones stones, StoneLine line)
 
     public bool Equip(StoneInstance? wanted, int slot)
     {
-        if (wanted?.Data is null || !StoneManager.IsValidEquipSlot(slot) || stones.Find(wanted.InstanceID) is not { } stone) return false;
+        if (
+            wanted?.Data is null
+            || !StoneManager.IsValidEquipSlot(slot)
+            || stones.Find(wanted.InstanceID) is not { } stone
+        )
+            return false;
         if (stones.Set[slot] is null && !StoneSlots.IsOpen(slot))
         {
             Log.Warning($"[StoneManager] Equip blocked: slot {slot} locked.");
             return false;
         }
-        if (stones.SlotOf(stone) == slot) return true;
+        if (stones.SlotOf(stone) == slot)
+            return true;
         bool hasHero = CombatPowerSnapshots.TryRoundActiveCombatPower(out int power);
         stones.Put(stone, slot);
         stones.Unconfirmed.Arrange(stones.Set);
         stones.Tell();
-        if (hasHero) PowerUpIndicatorController.TryNotifyCombatIncreaseFromSnapshot(power);
-        Send($"EquipAsync instanceId={stone.InstanceID} slot={slot}", () => StoneService.EquipAsync(stone.InstanceID, slot));
+        if (hasHero)
+            PowerUpIndicatorController.TryNotifyCombatIncreaseFromSnapshot(power);
+        Send($"EquipAsync instanceId={stone.InstanceID} slot={slot}", () =>
+            StoneService.EquipAsync(stone.InstanceID, slot)
+        );
         return true;
     }
 
     public bool Unequip(int slot)
     {
-        if (!StoneManager.IsValidEquipSlot(slot) || stones.Set[slot] is not { } stone) return false;
+        if (!StoneManager.IsValidEquipSlot(slot) || stones.Set[slot] is not { } stone)
+            return false;
         stones.TakeOut(slot);
         stones.Unconfirmed.Arrange(stones.Set);
         stones.Tell();
@@ -46,30 +56,38 @@ public sealed class StoneSettingChanges(OwnedStones stones, StoneLine line)
 
     public bool Protect(StoneInstance? wanted, bool isProtected)
     {
-        if (stones.Find(wanted?.InstanceID) is not { } stone) return false;
-        if (stone.IsProtected == isProtected) return true;
+        if (stones.Find(wanted?.InstanceID) is not { } stone)
+            return false;
+        if (stone.IsProtected == isProtected)
+            return true;
         stone.SetProtected(isProtected);
         stones.Unconfirmed.Protect(stone);
         stones.TellInventory();
-        Send($"SetProtectedAsync instanceId={stone.InstanceID}", () => StoneService.SetProtectedAsync(stone.InstanceID, isProtected));
+        Send($"SetProtectedAsync instanceId={stone.InstanceID}", () =>
+            StoneService.SetProtectedAsync(stone.InstanceID, isProtected)
+        );
         return true;
     }
 
     public bool Lock(StoneInstance? wanted, IReadOnlyList<bool>? locks)
     {
-        if (locks is null || stones.Find(wanted?.InstanceID) is not { } stone) return false;
+        if (locks is null || stones.Find(wanted?.InstanceID) is not { } stone)
+            return false;
         stone.SetOptionLocks([.. locks]);
         stones.Unconfirmed.Lock(stone);
         stones.TellInventory();
         bool[] sent = stone.CopyOptionLocks();
-        Send($"SetOptionLocksAsync instanceId={stone.InstanceID}", () => StoneService.SetOptionLocksAsync(stone.InstanceID, sent));
+        Send($"SetOptionLocksAsync instanceId={stone.InstanceID}", () =>
+            StoneService.SetOptionLocksAsync(stone.InstanceID, sent)
+        );
         return true;
     }
 
     /// <summary>False when it takes too long.</summary>
     public async Task<bool> Finish(int timeoutMs)
     {
-        for (int waited = 0; !IsIdle && waited < timeoutMs; waited += StepMilliseconds) await Task.Delay(TimeSpan.FromMilliseconds(StepMilliseconds), Game.Current.Clock);
+        for (int waited = 0; !IsIdle && waited < timeoutMs; waited += StepMilliseconds)
+            await Task.Delay(TimeSpan.FromMilliseconds(StepMilliseconds), Game.Current.Clock);
         return IsIdle;
     }
 
@@ -85,22 +103,33 @@ public sealed class StoneSettingChanges(OwnedStones stones, StoneLine line)
 
     async Task Drain()
     {
-        if (_isSending) return;
+        if (_isSending)
+            return;
         _isSending = true;
         try
         {
             while (_waiting.TryDequeue(out Func<Task>? change))
-                try { await change(); }
+                try
+                {
+                    await change();
+                }
                 // The others must not wait for ever.
-                catch (Exception problem) { Log.Error($"[StoneManager] Mutation queue item failed: {problem.GetType().Name} {problem.Message}"); }
+                catch (Exception problem)
+                {
+                    Log.Error($"[StoneManager] Mutation queue item failed: {problem.GetType().Name} {problem.Message}");
+                }
         }
-        finally { _isSending = false; }
+        finally
+        {
+            _isSending = false;
+        }
     }
 
     async Task<bool> Ask(string what, Func<Task<List<StoneSaveData>?>> ask, Func<bool> isNewest)
     {
         List<StoneSaveData>? told = await ask();
-        if (!isNewest()) return false;
+        if (!isNewest())
+            return false;
         stones.Unconfirmed.ForgetSettings();
         if (told is not null)
         {
@@ -109,7 +138,8 @@ public sealed class StoneSettingChanges(OwnedStones stones, StoneLine line)
         }
         Log.Warning($"[StoneManager] {what} returned null. Reconciling from GetState.");
         // What the save holds is the last that the server has said.
-        if (await line.Read(isNewest) is null && isNewest()) stones.Load();
+        if (await line.Read(isNewest) is null && isNewest())
+            stones.Load();
         return false;
     }
 }

@@ -1,32 +1,50 @@
 /// <summary>The campaign opens the slots for stones one after the other.</summary>
 static class StoneSlots
 {
-    const string SecondText = "UI_Chapter2_1ClearRequired_Info", ThirdText = "UI_Chapter3_1ClearRequired_Info";
+    const string SecondText = "UI_Chapter2_1ClearRequired_Info",
+        ThirdText = "UI_Chapter3_1ClearRequired_Info";
 
-    public static bool IsOpen(int slot) => slot switch
-    {
-        0 => true,
-        1 => IsCleared(CampaignProgressService.Chapter2Id, StoneManager.EquipSlot1UnlockStageIndex),
-        2 when LastBeforeThird is { } last => IsCleared(last.chapterId, last.GetStageCount(CampaignDifficulty.Normal) - 1),
-        2 => IsCleared(CampaignProgressService.Chapter3Id, StoneManager.EquipSlot2UnlockStageIndex),
-        _ => false,
-    };
+    public static bool IsOpen(int slot) =>
+        slot switch
+        {
+            0 => true,
+            1 => IsCleared(CampaignProgressService.Chapter2Id, StoneManager.EquipSlot1UnlockStageIndex),
+            2 when LastBeforeThird is { } last => IsCleared(
+                last.chapterId,
+                last.GetStageCount(CampaignDifficulty.Normal) - 1
+            ),
+            2 => IsCleared(CampaignProgressService.Chapter3Id, StoneManager.EquipSlot2UnlockStageIndex),
+            _ => false,
+        };
 
     /// <summary>What a player reads on a locked one.</summary>
-    public static string? TextOf(int slot) => slot switch { 1 => SecondText, 2 => ThirdText, _ => null };
+    public static string? TextOf(int slot) =>
+        slot switch
+        {
+            1 => SecondText,
+            2 => ThirdText,
+            _ => null,
+        };
 
     /// <summary>Which stage opens it, as players count them: "2-1".</summary>
-    public static string StageOf(int slot) => slot switch
-    {
-        1 => $"2-{StoneManager.EquipSlot1UnlockStageIndex + 1}",
-        2 when LastBeforeThird is { } last => $"2-{last.GetStageCount(CampaignDifficulty.Normal)}",
-        2 => $"3-{StoneManager.EquipSlot2UnlockStageIndex + 1}",
-        _ => "",
-    };
+    public static string StageOf(int slot) =>
+        slot switch
+        {
+            1 => $"2-{StoneManager.EquipSlot1UnlockStageIndex + 1}",
+            2 when LastBeforeThird is { } last => $"2-{last.GetStageCount(CampaignDifficulty.Normal)}",
+            2 => $"3-{StoneManager.EquipSlot2UnlockStageIndex + 1}",
+            _ => "",
+        };
 
     /// <summary>As long as there is no third chapter, the end of the second one has to do.</summary>
     static CampaignChapterDefinition? LastBeforeThird =>
-        CampaignCatalogData.LoadDefault() is { } campaign && campaign.GetChapter(CampaignProgressService.Chapter3Id) is null ? campaign.GetChapter(CampaignProgressService.Chapter2Id) : null;
+        CampaignCatalogData.LoadDefault() is { } campaign
+        && campaign.GetChapter(CampaignProgressService.Chapter3Id) is null
+            ? campaign.GetChapter(CampaignProgressService.Chapter2Id)
+            : null;
 
-    static bool IsCleared(string chapter, int stage) => stage >= 0 && CampaignProgressService.TryGetTrack(chapter, CampaignDifficulty.Normal, out CampaignTrackProgress? track) && track.highestClearedStageIndex >= stage;
+    static bool IsCleared(string chapter, int stage) =>
+        stage >= 0
+        && CampaignProgressService.TryGetTrack(chapter, CampaignDifficulty.Normal, out CampaignTrackProgress? track)
+        && track.highestClearedStageIndex >= stage;
 }

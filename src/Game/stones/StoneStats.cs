@@ -10,27 +10,34 @@ public sealed class StoneStats(OwnedStones stones)
     readonly List<StatType> _stats = new(8);
     readonly List<StatModifier> _modifiers = new(8);
 
-    public static bool IsSource(object? source) => source is string text && text.StartsWith(Start, StringComparison.Ordinal);
+    public static bool IsSource(object? source) =>
+        source is string text && text.StartsWith(Start, StringComparison.Ordinal);
 
     public void GiveTo(AttributeSystem? stats)
     {
-        if (stats is null) return;
+        if (stats is null)
+            return;
         // First of all: it may only now be read from the save, and then the hero is given it at once.
         StoneInstance?[] set = stones.Set;
         stats.BeginBatchUpdate();
         try
         {
             List<object> given = _given.GetOrCreateValue(stats);
-            foreach (object source in given) stats.RemoveAllModifiersFromSource(source, emitDirty: false);
+            foreach (object source in given)
+                stats.RemoveAllModifiersFromSource(source, emitDirty: false);
             given.Clear();
             foreach (StoneInstance? stone in set)
             {
-                if (stone?.Data is null) continue;
+                if (stone?.Data is null)
+                    continue;
                 given.Add(SourceOf(stone));
                 Add(stats, stone);
             }
         }
-        finally { stats.EndBatchUpdate(); }
+        finally
+        {
+            stats.EndBatchUpdate();
+        }
     }
 
     /// <summary>By how much a hero's power would change. He only tries it on, and nobody is told.</summary>
@@ -38,11 +45,13 @@ public sealed class StoneStats(OwnedStones stones)
     public int GainOf(AttributeSystem stats, StoneInstance stone, StoneInstance? instead)
     {
         int before = Power();
-        if (instead is not null) stats.RemoveAllModifiersFromSource(SourceOf(instead), emitDirty: false);
+        if (instead is not null)
+            stats.RemoveAllModifiersFromSource(SourceOf(instead), emitDirty: false);
         Add(stats, stone);
         int after = Power();
         stats.RemoveAllModifiersFromSource(SourceOf(stone), emitDirty: false);
-        if (instead is not null) Add(stats, instead);
+        if (instead is not null)
+            Add(stats, instead);
         return after - before;
 
         int Power() => (int)MathF.Round(stats.GetStableCombatPower());
@@ -53,8 +62,10 @@ public sealed class StoneStats(OwnedStones stones)
     void Add(AttributeSystem stats, StoneInstance stone)
     {
         object source = SourceOf(stone);
-        foreach (EquipmentStat line in stone.Data?.baseStats ?? []) stats.AddModifier(line.statType, new(line.value, line.modifierType, source, StatModifierLayer.Meta));
+        foreach (EquipmentStat line in stone.Data?.baseStats ?? [])
+            stats.AddModifier(line.statType, new(line.value, line.modifierType, source, StatModifierLayer.Meta));
         stone.CollectSubOptionStatModifiers(_stats, _modifiers, source);
-        for (int i = 0; i < _stats.Count; i++) stats.AddModifier(_stats[i], _modifiers[i]);
+        for (int i = 0; i < _stats.Count; i++)
+            stats.AddModifier(_stats[i], _modifiers[i]);
     }
 }

@@ -1,4 +1,6 @@
-/// <summary>What a player has changed and the server hasn't confirmed yet. It lies over each list that comes meanwhile.</summary>
+/// <summary>
+/// What a player has changed and the server hasn't confirmed yet. It lies over each list that comes meanwhile.
+/// </summary>
 public sealed class UnconfirmedStones
 {
     readonly Dictionary<string, bool> _protected = [];
@@ -9,7 +11,9 @@ public sealed class UnconfirmedStones
     string?[]? _slots;
 
     public void Protect(StoneInstance stone) => _protected[stone.InstanceID] = stone.IsProtected;
+
     public void Lock(StoneInstance stone) => _locks[stone.InstanceID] = stone.CopyOptionLocks();
+
     public void Arrange(StoneInstance?[] slots) => _slots = [.. slots.Select(static stone => stone?.InstanceID)];
 
     /// <summary>A newer answer has all of these.</summary>
@@ -21,9 +25,12 @@ public sealed class UnconfirmedStones
     }
 
     public void Break(string id) => _broken.Add(id);
+
     /// <summary>False when nobody waits for it any more.</summary>
     public bool ForgetBroken(string id) => _broken.Remove(id);
+
     public void Reroll(StoneInstance stone) => _options[stone.InstanceID] = [.. stone.SubOptions];
+
     public void ForgetReroll(string id) => _options.Remove(id);
 
     /// <summary>Its locks are open from now on, whatever was wanted of them before.</summary>
@@ -34,6 +41,7 @@ public sealed class UnconfirmedStones
     }
 
     public StonePromoteSnapshot? PromotionOf(string id) => _promoted.GetValueOrDefault(id);
+
     public void ForgetPromotion(string id) => _promoted.Remove(id);
 
     /// <summary>Another account plays from now on.</summary>
@@ -51,26 +59,35 @@ public sealed class UnconfirmedStones
         {
             stones.Loose.RemoveAll(stone => _broken.Contains(stone.InstanceID));
             for (int slot = 0; slot < stones.Set.Length; slot++)
-                if (stones.Set[slot] is { } stone && _broken.Contains(stone.InstanceID)) stones.Set[slot] = null;
+                if (stones.Set[slot] is { } stone && _broken.Contains(stone.InstanceID))
+                    stones.Set[slot] = null;
         }
-        foreach ((string id, List<StoneSubOption> options) in _options) stones.Find(id)?.ReplaceSubOptions(options);
+        foreach ((string id, List<StoneSubOption> options) in _options)
+            stones.Find(id)?.ReplaceSubOptions(options);
         foreach ((string id, StonePromoteSnapshot promoted) in _promoted)
             if (stones.Find(id) is { } stone)
             {
                 promoted.Restore(stone);
                 stone.ClearOptionLocks();
             }
-        if (_slots is not null) Arrange(stones, _slots);
-        foreach ((string id, bool isProtected) in _protected) stones.Find(id)?.SetProtected(isProtected);
-        foreach ((string id, bool[] locks) in _locks) stones.Find(id)?.SetOptionLocks(locks);
+        if (_slots is not null)
+            Arrange(stones, _slots);
+        foreach ((string id, bool isProtected) in _protected)
+            stones.Find(id)?.SetProtected(isProtected);
+        foreach ((string id, bool[] locks) in _locks)
+            stones.Find(id)?.SetOptionLocks(locks);
     }
 
     static void Arrange(OwnedStones stones, string?[] slots)
     {
-        StoneInstance[] all = [.. stones.Loose.Concat(stones.Set.OfType<StoneInstance>()).DistinctBy(static stone => stone.InstanceID)];
+        StoneInstance[] all =
+        [
+            .. stones.Loose.Concat(stones.Set.OfType<StoneInstance>()).DistinctBy(static stone => stone.InstanceID),
+        ];
         stones.Clear();
         for (int slot = 0; slot < slots.Length; slot++)
-            if (slots[slot] is { } id) stones.Set[slot] = Array.Find(all, stone => stone.InstanceID == id);
+            if (slots[slot] is { } id)
+                stones.Set[slot] = Array.Find(all, stone => stone.InstanceID == id);
         stones.Loose.AddRange(all.Except(stones.Set.OfType<StoneInstance>()));
     }
 }

@@ -6,34 +6,55 @@ public sealed class FirstLessons(GameManager game)
     /// <summary>Also of somebody who has played before there were lessons: he knows it all.</summary>
     public bool AreDue(SaveLoadDataManager save)
     {
-        if (game.forceTutorial) return true;
-        if (Game.Own<Elsewhere>().Learnt is { dungeonTutorialDone: true } learnt) game.LessonRecords.Take(learnt);
-        bool hasPlayed = save.Server is { deathCount: > 0 } or { clearCount: > 0 } or { highestNormalStageCleared: >= 0 } || save.Local.deathCount > 0 || save.Continues.Waiting is not null;
-        if (Game.Find<School>() is null) return false;
-        if (CheatSettings.SkipTutorial) game.LessonRecords.KnowAll();
+        if (game.forceTutorial)
+            return true;
+        if (Game.Own<Elsewhere>().Learnt is { dungeonTutorialDone: true } learnt)
+            game.LessonRecords.Take(learnt);
+        bool hasPlayed =
+            save.Server is { deathCount: > 0 } or { clearCount: > 0 } or { highestNormalStageCleared: >= 0 }
+            || save.Local.deathCount > 0
+            || save.Continues.Waiting is not null;
+        if (Game.Find<School>() is null)
+            return false;
+        if (CheatSettings.SkipTutorial)
+            game.LessonRecords.KnowAll();
         // Nobody leaves the camp before he has lit its fire, but for those who have played before that was taught.
-        if (hasPlayed && !save.IsCampBonfireInteractCompleted) game.LessonRecords.KnowAll();
+        if (hasPlayed && !save.IsCampBonfireInteractCompleted)
+            game.LessonRecords.KnowAll();
         return !save.Server.tutorialDone;
     }
 
     public void Begin(SaveLoadDataManager save)
     {
-        if (StageManager.Instance is not { } stages) return;
+        if (StageManager.Instance is not { } stages)
+            return;
         game.LeaveStage();
         save.ResetRunProgress(saveNow: false, startFloor: 0, keepKarma: false, karmaShopHubZeroRunCurrency: true);
         save.Progress.gameMode = GameModeType.Normal;
-        save.InitRuntimeDefaults(gold: 0, keys: 3, pickaxes: 0, clearStacks: true, resetBless: true, resetBingo: true, resetVitals: true, karmaPoints: 0, karmaGaugePoints: 0);
+        save.InitRuntimeDefaults(
+            gold: 0,
+            keys: 3,
+            pickaxes: 0,
+            clearStacks: true,
+            resetBless: true,
+            resetBingo: true,
+            resetVitals: true,
+            karmaPoints: 0,
+            karmaGaugePoints: 0
+        );
         ItemManager.Instance?.BootFromSave(true);
         BingoManager.InstanceOrNone?.SetBoardSize(BingoSize.Size3x3);
         TutorialManager? lessons = TutorialManager.InstanceOrNone;
         // One that still speaks would wait for ever.
         lessons?.StopTutorialSequence();
         lessons?.ResetHandledFloors();
-        if (lessons is not null) lessons.IsTutorialActive = true;
+        if (lessons is not null)
+            lessons.IsTutorialActive = true;
         game.SetState(GameManager.GameState.Tutorial);
         stages.BeginStage(StageType.Tutorial);
         save.BeginRun();
-        if (stages.GetRoom(0)?.instantiatedRoom?.Get<RoomController>() is not { roomData: { } data } room) return;
+        if (stages.GetRoom(0)?.instantiatedRoom?.Get<RoomController>() is not { roomData: { } data } room)
+            return;
         game.LeaveFor(room);
         game.SpawnPlayerAt(GameManager.StartOf(room, game.currentPlayerType), -1);
         game.ComeInto(room);

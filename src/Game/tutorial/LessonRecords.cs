@@ -4,41 +4,106 @@ using OutGame.Analytics;
 using OutGame.Auth;
 using OutGame.Backend;
 
-/// <summary>What the player has been taught, in his save at once and on the server as soon as it answers, also after a restart.</summary>
+/// <summary>
+/// What the player has been taught, in his save at once and on the server as soon as it answers, also after a restart.
+/// </summary>
 public sealed class LessonRecords(GameManager game)
 {
-    const string Untold = "tutorial_untold", Learner = "tutorial_untold_uid", BoxKnown = "tutorial_box_known_", KarmaSettled = "karma_tuto_grandfather_checked_v1_";
-    const string First = "first", Karma = "karma", Defeat = "defeat", Fallen = "fallen", Camp = "camp", Waking = "waking", Heroes = "heroes", Astra = "astra";
-    const float ShortestWaitSeconds = 2, LongestWaitSeconds = 60;
+    const string Untold = "tutorial_untold",
+        Learner = "tutorial_untold_uid",
+        BoxKnown = "tutorial_box_known_",
+        KarmaSettled = "karma_tuto_grandfather_checked_v1_";
+    const string First = "first",
+        Karma = "karma",
+        Defeat = "defeat",
+        Fallen = "fallen",
+        Camp = "camp",
+        Waking = "waking",
+        Heroes = "heroes",
+        Astra = "astra";
+    const float ShortestWaitSeconds = 2,
+        LongestWaitSeconds = 60;
 
     /// <summary>Each with its place in the save, with what the server says of it, and how the server is told.</summary>
     static readonly IReadOnlyList<Lesson> _all =
     [
-        new(First, static known => ref known.tutorialDone, static told => told.dungeonTutorialDone, static server => server.SetTutorialDoneAsync(CancellationToken.None)),
-        new(Camp, static known => ref known.campTutorialDone, static told => told.campTutorialDone, static server => server.SetCampTutorialDoneAsync(CancellationToken.None)),
-        new(Defeat, static known => ref known.deathTutorialStarted, static told => told.deathTutorialStarted, static server => server.SetDeathTutorialStartedAsync(CancellationToken.None)),
-        new(Fallen, static known => ref known.deathTutorialDone, static told => told.deathTutorialDone, static server => server.SetDeathTutorialDoneAsync(CancellationToken.None)),
-        new(Waking, static known => ref known.campWakeUpTutorialDone, static told => told.campWakeUpTutorialDone, static server => server.SetCampWakeUpTutorialDoneAsync(CancellationToken.None)),
-        new(Heroes, static known => ref known.heroPickUpTutorialDone, static told => told.heroPickUpTutorialDone, static server => server.SetHeroPickUpTutorialDoneAsync(CancellationToken.None)),
-        new(Astra, static known => ref known.astraContentUnlockTutorialDone, static told => told.astraContentUnlockTutorialDone, static server => server.SetAstraContentUnlockTutorialDoneAsync(CancellationToken.None)),
-        new(Karma, static known => ref known.karmaTutorialDone, static told => told.karmaTutorialDone, static server => server.SetKarmaTutorialDoneAsync(CancellationToken.None)),
+        new(
+            First,
+            static known => ref known.tutorialDone,
+            static told => told.dungeonTutorialDone,
+            static server => server.SetTutorialDoneAsync(CancellationToken.None)
+        ),
+        new(
+            Camp,
+            static known => ref known.campTutorialDone,
+            static told => told.campTutorialDone,
+            static server => server.SetCampTutorialDoneAsync(CancellationToken.None)
+        ),
+        new(
+            Defeat,
+            static known => ref known.deathTutorialStarted,
+            static told => told.deathTutorialStarted,
+            static server => server.SetDeathTutorialStartedAsync(CancellationToken.None)
+        ),
+        new(
+            Fallen,
+            static known => ref known.deathTutorialDone,
+            static told => told.deathTutorialDone,
+            static server => server.SetDeathTutorialDoneAsync(CancellationToken.None)
+        ),
+        new(
+            Waking,
+            static known => ref known.campWakeUpTutorialDone,
+            static told => told.campWakeUpTutorialDone,
+            static server => server.SetCampWakeUpTutorialDoneAsync(CancellationToken.None)
+        ),
+        new(
+            Heroes,
+            static known => ref known.heroPickUpTutorialDone,
+            static told => told.heroPickUpTutorialDone,
+            static server => server.SetHeroPickUpTutorialDoneAsync(CancellationToken.None)
+        ),
+        new(
+            Astra,
+            static known => ref known.astraContentUnlockTutorialDone,
+            static told => told.astraContentUnlockTutorialDone,
+            static server => server.SetAstraContentUnlockTutorialDoneAsync(CancellationToken.None)
+        ),
+        new(
+            Karma,
+            static known => ref known.karmaTutorialDone,
+            static told => told.karmaTutorialDone,
+            static server => server.SetKarmaTutorialDoneAsync(CancellationToken.None)
+        ),
     ];
 
     Routine? _telling;
 
     delegate ref bool Flag(ServerAuthorityData known);
-    sealed record Lesson(string Name, Flag Flag, Func<SaveSnapshotTutorialFlags, bool> IsKnown, Func<ISaveBackendClient, Task<TutorialSetDoneResponse>> Tell);
+
+    sealed record Lesson(
+        string Name,
+        Flag Flag,
+        Func<SaveSnapshotTutorialFlags, bool> IsKnown,
+        Func<ISaveBackendClient, Task<TutorialSetDoneResponse>> Tell
+    );
 
     /// <summary>What another account has learnt on this device says nothing of this one.</summary>
-    static string[] Waiting => Game.Of<KeyValueStore>() is var store && store.GetText(Learner) is { Length: > 0 } learner && Uid is { Length: > 0 } && learner != Uid ? []
-        : store.GetText(Untold).Split(' ', StringSplitOptions.RemoveEmptyEntries);
+    static string[] Waiting =>
+        Game.Of<KeyValueStore>() is var store
+        && store.GetText(Learner) is { Length: > 0 } learner
+        && Uid is { Length: > 0 }
+        && learner != Uid
+            ? []
+            : store.GetText(Untold).Split(' ', StringSplitOptions.RemoveEmptyEntries);
 
     static string Uid => AuthRuntimeContext.Instance.FirebaseUid ?? "";
 
     /// <summary>Who knows the first lessons already goes straight into the camp.</summary>
     public void Skip()
     {
-        if (SaveLoadDataManager.Instance is not { CurrentStage: StageType.Tutorial } save) return;
+        if (SaveLoadDataManager.Instance is not { CurrentStage: StageType.Tutorial } save)
+            return;
         InAppReviewService.MarkTutorialSkipUsed();
         LeaveSchool();
         Game.Own<UntaughtPresses>().Expect();
@@ -55,7 +120,8 @@ public sealed class LessonRecords(GameManager game)
     public void LeaveSchool()
     {
         FixedCanvasManager.InstanceOrNone?.HideTutorialSkip();
-        if (TutorialManager.Instance is not { } lessons) return;
+        if (TutorialManager.Instance is not { } lessons)
+            return;
         lessons.StopTutorialSequence();
         lessons.Rooms.Forget();
         lessons.HideMilestone();
@@ -79,8 +145,13 @@ public sealed class LessonRecords(GameManager game)
     /// <summary>He knows how to go on after a defeat. How he wakes up in the camp comes next.</summary>
     public void FinishDeathLesson()
     {
-        if (SaveLoadDataManager.Instance is not { } save) return;
-        (save.Server.campWakeUpTutorialDone, save.Server.deathTutorialStarted, save.Server.deathTutorialDone) = (false, false, true);
+        if (SaveLoadDataManager.Instance is not { } save)
+            return;
+        (save.Server.campWakeUpTutorialDone, save.Server.deathTutorialStarted, save.Server.deathTutorialDone) = (
+            false,
+            false,
+            true
+        );
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
         Tell(Fallen);
     }
@@ -88,8 +159,10 @@ public sealed class LessonRecords(GameManager game)
     /// <summary>On another device. What was learnt here stays learnt.</summary>
     public void Take(SaveSnapshotTutorialFlags learnt)
     {
-        if (SaveLoadDataManager.Instance is not { Server: var known }) return;
-        foreach (Lesson lesson in _all) lesson.Flag(known) |= lesson.IsKnown(learnt);
+        if (SaveLoadDataManager.Instance is not { Server: var known })
+            return;
+        foreach (Lesson lesson in _all)
+            lesson.Flag(known) |= lesson.IsKnown(learnt);
     }
 
     public static int CountLearnt(ServerAuthorityData known) => _all.Count(lesson => lesson.Flag(known));
@@ -98,41 +171,76 @@ public sealed class LessonRecords(GameManager game)
     /// <param name="known">Null when it knows of none.</param>
     public void TellMissing(SaveSnapshotTutorialFlags? known)
     {
-        if (SaveLoadDataManager.Instance is not { Server: var here }) return;
-        string[] missing = [.. _all.Where(lesson => lesson.Flag(here) && (known is null || !lesson.IsKnown(known))).Select(static lesson => lesson.Name)];
-        if (missing.Length == 0) return;
+        if (SaveLoadDataManager.Instance is not { Server: var here })
+            return;
+        string[] missing =
+        [
+            .. _all.Where(lesson => lesson.Flag(here) && (known is null || !lesson.IsKnown(known)))
+                .Select(static lesson => lesson.Name),
+        ];
+        if (missing.Length == 0)
+            return;
         Keep([.. Waiting.Union(missing)]);
         TellWaiting();
     }
 
-    /// <summary>Who has played before karma was taught isn't taught it any more. This is looked at once for each account.</summary>
+    /// <summary>
+    /// Who has played before karma was taught isn't taught it any more. This is looked at once for each account.
+    /// </summary>
     /// <param name="isKnownToServer">It has told what he has learnt.</param>
     public void KnowKarmaFromBefore(string owner, bool isKnownToServer)
     {
-        if (SaveLoadDataManager.Instance is not { Server: var known } || owner.Length == 0 || known.karmaTutorialDone || !isKnownToServer && !known.tutorialDone) return;
+        if (
+            SaveLoadDataManager.Instance is not { Server: var known }
+            || owner.Length == 0
+            || known.karmaTutorialDone
+            || !isKnownToServer && !known.tutorialDone
+        )
+            return;
         KeyValueStore store = Game.Of<KeyValueStore>();
         bool isSettled = store.GetInt(KarmaSettled + owner) == 1 || store.GetInt(KarmaSettled) == 1;
         SettleKarma(owner);
-        if (isSettled) return;
-        if (known is { tutorialDone: true } and ({ deathTutorialDone: true } or { campWakeUpTutorialDone: true } or { heroPickUpTutorialDone: true } or { astraContentUnlockTutorialDone: true } or { highestNormalStageCleared: >= 0 })) FinishKarma();
+        if (isSettled)
+            return;
+        if (
+            known
+            is { tutorialDone: true }
+                and (
+                    { deathTutorialDone: true }
+                    or { campWakeUpTutorialDone: true }
+                    or { heroPickUpTutorialDone: true }
+                    or { astraContentUnlockTutorialDone: true }
+                    or { highestNormalStageCleared: >= 0 }
+                )
+        )
+            FinishKarma();
     }
 
     /// <summary>For somebody who has played before there were lessons.</summary>
     public void KnowAll()
     {
-        if (SaveLoadDataManager.Instance is not { } save) return;
-        foreach (Lesson lesson in _all) lesson.Flag(save.Server) = true;
+        if (SaveLoadDataManager.Instance is not { } save)
+            return;
+        foreach (Lesson lesson in _all)
+            lesson.Flag(save.Server) = true;
         Keep([.. Waiting.Union(_all.Select(static lesson => lesson.Name))]);
     }
 
-    /// <summary>He has left the camp by himself. Only this one counts when the server knows it: until then each way out is the first.</summary>
+    /// <summary>
+    /// He has left the camp by himself. Only this one counts when the server knows it: until then each way out is the
+    /// first.
+    /// </summary>
     public void FinishCamp()
     {
-        if (SaveLoadDataManager.Instance is { Server.campTutorialDone: false }) Tell(Camp);
+        if (SaveLoadDataManager.Instance is { Server.campTutorialDone: false })
+            Tell(Camp);
     }
 
-    /// <summary>He was told of the free box and has touched it. Without a line it stays closed, and he comes back to it.</summary>
-    public bool KnowsBox => Game.Of<KeyValueStore>() is var store && (store.GetInt(BoxKnown + Uid) == 1 || store.GetInt(BoxKnown) == 1);
+    /// <summary>
+    /// He was told of the free box and has touched it. Without a line it stays closed, and he comes back to it.
+    /// </summary>
+    public bool KnowsBox =>
+        Game.Of<KeyValueStore>() is var store && (store.GetInt(BoxKnown + Uid) == 1 || store.GetInt(BoxKnown) == 1);
 
     public void KnowBox()
     {
@@ -148,19 +256,23 @@ public sealed class LessonRecords(GameManager game)
     }
 
     public void FinishHeroes() => Finish(Heroes);
+
     public void FinishSeeds() => Finish(Astra);
 
     /// <summary>What the server hasn't heard of yet.</summary>
     public void TellWaiting()
     {
-        if (Waiting.Length > 0 && _telling is not { HasEnded: false }) _telling = game.Run(Co_Tell());
+        if (Waiting.Length > 0 && _telling is not { HasEnded: false })
+            _telling = game.Run(Co_Tell());
     }
 
     void Finish(string lesson)
     {
-        if (SaveLoadDataManager.Instance is not { } save) return;
+        if (SaveLoadDataManager.Instance is not { } save)
+            return;
         ref bool isDone = ref Of(lesson).Flag(save.Server);
-        if (isDone) return;
+        if (isDone)
+            return;
         isDone = true;
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
         Tell(lesson);
@@ -178,21 +290,34 @@ public sealed class LessonRecords(GameManager game)
         while (Waiting is [var lesson, ..])
         {
             // The player may have no account yet.
-            while (AuthManager.InstanceOrNone is not { IsServerSessionReady: true }) yield return Wait.RealSeconds(ShortestWaitSeconds);
+            while (AuthManager.InstanceOrNone is not { IsServerSessionReady: true })
+                yield return Wait.RealSeconds(ShortestWaitSeconds);
             Task<TutorialSetDoneResponse> told = Of(lesson).Tell(BackendClients.Save);
             string asked = Uid;
-            while (!told.IsCompleted) yield return null;
-            if (asked != Uid) continue;
+            while (!told.IsCompleted)
+                yield return null;
+            if (asked != Uid)
+                continue;
             if (told is { IsCompletedSuccessfully: true, Result: { ok: true } answer })
             {
                 Keep([.. Waiting.Except([lesson])]);
-                if (lesson == Camp) KnowCamp();
-                if (lesson == Waking) LessonLetter.Expect();
-                if (lesson == First && answer.changed) AnalyticsEventManager.InstanceOrNone?.LogTutorialFullComplete("game_manager_set_tutorial_done", serverChanged: true);
-                if (lesson == First && EventManager.TryGetInstance(out EventManager? events)) events.OnTutorialClearedReported?.Invoke();
+                if (lesson == Camp)
+                    KnowCamp();
+                if (lesson == Waking)
+                    LessonLetter.Expect();
+                if (lesson == First && answer.changed)
+                    AnalyticsEventManager.InstanceOrNone?.LogTutorialFullComplete(
+                        "game_manager_set_tutorial_done",
+                        serverChanged: true
+                    );
+                if (lesson == First && EventManager.TryGetInstance(out EventManager? events))
+                    events.OnTutorialClearedReported?.Invoke();
                 continue;
             }
-            Log.Warning($"[tutorial] the server hasn't heard of a lesson yet ({lesson}): {told.Exception?.GetBaseException().Message}");
+            Log.Warning(
+                $"[tutorial] the server hasn't heard of a lesson yet ({lesson}): "
+                    + $"{told.Exception?.GetBaseException().Message}"
+            );
             yield return Wait.RealSeconds(wait);
             wait = Math.Min(2 * wait, LongestWaitSeconds);
         }
@@ -200,7 +325,8 @@ public sealed class LessonRecords(GameManager game)
 
     static void KnowCamp()
     {
-        if (SaveLoadDataManager.Instance is not { } save) return;
+        if (SaveLoadDataManager.Instance is not { } save)
+            return;
         save.Server.campTutorialDone = true;
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
         TutorialManager.InstanceOrNone?.RefreshTutorialSteps();

@@ -1,24 +1,36 @@
 using OutGame.Auth;
 
-/// <summary>Which guides each account has seen to their end, or skipped. One that was interrupted comes again.</summary>
+/// <summary>
+/// Which guides each account has seen to their end, or skipped. One that was interrupted comes again.
+/// </summary>
 public sealed class SeenGuides(SaveLoadDataManager save)
 {
     /// <summary>The account that is signed in, or else the one that owns the save.</summary>
-    public string Owner => AuthRuntimeContext.Instance.FirebaseUid is { Length: > 0 } uid ? uid : save.Local.lastKnownFirebaseUid;
+    public string Owner =>
+        AuthRuntimeContext.Instance.FirebaseUid is { Length: > 0 } uid ? uid : save.Local.lastKnownFirebaseUid;
 
-    public StageGuideOutcome Of(string? guideId) => StageGuideRecords.Resolve(save.Local.stageGuideRecords, guideId, Owner);
+    public StageGuideOutcome Of(string? guideId) =>
+        StageGuideRecords.Resolve(save.Local.stageGuideRecords, guideId, Owner);
 
-    /// <param name="expectedOwner">Null for whoever plays now. Another account may have signed in since the guide began.</param>
+    /// <param name="expectedOwner">
+    /// Null for whoever plays now. Another account may have signed in since the guide began.
+    /// </param>
     public bool Record(string? guideId, StageGuideOutcome outcome, string? expectedOwner)
     {
-        if (!save.CanSave || !string.IsNullOrEmpty(expectedOwner) && expectedOwner != Owner || !StageGuideRecords.Upsert(save.Local.stageGuideRecords, guideId, Owner, outcome)) return false;
+        if (
+            !save.CanSave
+            || !string.IsNullOrEmpty(expectedOwner) && expectedOwner != Owner
+            || !StageGuideRecords.Upsert(save.Local.stageGuideRecords, guideId, Owner, outcome)
+        )
+            return false;
         save.SaveGame();
         return true;
     }
 
     public void MarkBonfireUsed()
     {
-        if (save.Local.campBonfireInteractCompleted) return;
+        if (save.Local.campBonfireInteractCompleted)
+            return;
         save.Local.campBonfireInteractCompleted = true;
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
     }
@@ -26,7 +38,8 @@ public sealed class SeenGuides(SaveLoadDataManager save)
     /// <summary>False when they were open before, or may not be yet.</summary>
     public bool OpenDailyGifts(bool isSaved)
     {
-        if (!save.IsCampTutorialDone || save.Local.dailyAttendanceCampIconUnlocked) return false;
+        if (!save.IsCampTutorialDone || save.Local.dailyAttendanceCampIconUnlocked)
+            return false;
         save.Local.dailyAttendanceCampIconUnlocked = true;
         save.SaveAccountSoon(isSaved);
         return true;

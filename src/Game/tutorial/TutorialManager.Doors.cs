@@ -1,7 +1,9 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>The names by which others call what stands in the small classes. Each is one line that leads there.</summary>
+/// <summary>
+/// The names by which others call what stands in the small classes. Each is one line that leads there.
+/// </summary>
 public partial class TutorialManager
 {
     /// <summary>Where nobody is taught, nobody waits for it. The save says only what was really taught.</summary>
@@ -28,15 +30,20 @@ public partial class TutorialManager
     /// <summary>The hero goes from Hazel into the lobby, where he learns what comes next.</summary>
     public void ExpectTours()
     {
-        if (Save is not { } save) return;
+        if (Save is not { } save)
+            return;
         bool mayBegin = GameManager.InstanceOrNone?.Arrival.News.MayOpen != false;
         PendingCampWakeUp = mayBegin && save is { IsDeathTutorialDone: true, IsCampWakeUpTutorialDone: false };
         PendingHeroPickUp = mayBegin && !save.IsHeroPickUpTutorialDone;
         // Whoever first sees Astra has seeds for her.
-        PendingAstraContentUnlock = mayBegin && save is { IsHeroPickUpTutorialDone: true, IsAstraContentUnlockTutorialDone: false } && AstraManager.GetCurrentStarSeed() >= AstraManager.GetUpgradeCostForStatLevel(1);
+        PendingAstraContentUnlock =
+            mayBegin
+            && save is { IsHeroPickUpTutorialDone: true, IsAstraContentUnlockTutorialDone: false }
+            && AstraManager.GetCurrentStarSeed() >= AstraManager.GetUpgradeCostForStatLevel(1);
     }
 
-    public bool IsHoldInputAllowedInTutorial => !IsTutorialActive || MayCharge || IsStepCompleted(TutorialStepType.SkillActive);
+    public bool IsHoldInputAllowedInTutorial =>
+        !IsTutorialActive || MayCharge || IsStepCompleted(TutorialStepType.SkillActive);
 
     /// <summary>Closed by the player, it would leave the lesson speaking of something that is gone.</summary>
     public bool Leads(PopupUI popup) => _hold?.Leads(popup) == true;
@@ -44,7 +51,8 @@ public partial class TutorialManager
     /// <summary>When the lesson points at its way out, Escape is that way. Before that it changes nothing.</summary>
     internal void GoBack(PopupUI led)
     {
-        if (led.closeButton is { } close && Game.Scenes.Find<ScreenPointer>()?.Found?.Object == close.Object) Words.Tap();
+        if (led.closeButton is { } close && Game.Scenes.Find<ScreenPointer>()?.Found?.Object == close.Object)
+            Words.Tap();
     }
 
     // Blessings.
@@ -59,45 +67,65 @@ public partial class TutorialManager
     public BlessInstance? TargetBlessing { get; set; }
 
     public void SetTutorialBlessBingoMandatorySlotIndex(int index) => TutorialBlessBingoMandatorySlotIndex = index;
+
     public void ClearTutorialBlessBingoMandatorySlot() => TutorialBlessBingoMandatorySlotIndex = -1;
+
     /// <summary>The last one wasn't laid after all.</summary>
     internal void TakeBackBlessing() => BlessingInteractionCount = Math.Max(0, BlessingInteractionCount - 1);
+
     public void ResetBlessingCount() => (BlessingInteractionCount, TutorialBlessBingoMandatorySlotIndex) = (0, -1);
 
     /// <summary>The small board grows with what lies on it, and at last it has a curse.</summary>
     public void IncrementBlessingCount()
     {
         BlessingInteractionCount++;
-        if (!IsTutorialStage || BingoManager.InstanceOrNone is not { currentBingoSize: BingoSize.Size3x3 } board || BlessingInteractionCount is not (2 or 3)) return;
+        if (
+            !IsTutorialStage
+            || BingoManager.InstanceOrNone is not { currentBingoSize: BingoSize.Size3x3 } board
+            || BlessingInteractionCount is not (2 or 3)
+        )
+            return;
         board.UnlockSlot(BlessingInteractionCount - 1);
-        if (BlessingInteractionCount == 3) board.Curses.CurseSlot(2);
+        if (BlessingInteractionCount == 3)
+            board.Curses.CurseSlot(2);
     }
 
     // What is seen.
 
     public float BlockerClickLockSeconds => LessonWords.ClickLockSeconds;
+
     public void OnBlockerClicked() => Words.Tap();
+
     public void ShowGuideSimple(TutorialBlockerUI.TutorialGuideType type) => Words.ShowGuideSimple(type);
+
     public void HideStandaloneGuide() => Words.HideStandaloneGuide();
+
     public void ShowMilestone(TutorialMilestoneType type)
     {
         PopupCanvasManager.InstanceOrNone?.ShowTutorialMilestone(type);
-        if (type == TutorialMilestoneType.GoToAlter) Hero?.Get<DirectionGuideController>()?.LeadToAltar();
+        if (type == TutorialMilestoneType.GoToAlter)
+            Hero?.Get<DirectionGuideController>()?.LeadToAltar();
     }
 
     public void HideMilestone() => PopupCanvasManager.InstanceOrNone?.HideTutorialMilestone();
 
     public void RefreshAutoMilestone()
     {
-        if (PopupCanvasManager.InstanceOrNone?.tutorialMilestoneUI is not { } goal) return;
+        if (PopupCanvasManager.InstanceOrNone?.tutorialMilestoneUI is not { } goal)
+            return;
         goal.ClearTutorialMilestoneOverride();
         goal.RefreshAutoMilestone();
     }
 
-    public void RegisterTriggerLocation(TutorialFloorTriggerType type, Vector3 pos, EnviormentEffectType effect) => Lights.Register(type, new(pos.X, pos.Y), effect);
+    public void RegisterTriggerLocation(TutorialFloorTriggerType type, Vector3 pos, EnviormentEffectType effect) =>
+        Lights.Register(type, new(pos.X, pos.Y), effect);
+
     public void ClearRegisteredTriggerLocations() => Lights.ForgetPlaces();
+
     public void ClearSpawnedTutorialEffects() => Lights.HideAll();
+
     public void ShowTutorialEffects(params TutorialFloorTriggerType[] types) => Lights.Show(types);
+
     public void HideTutorialEffects(params TutorialFloorTriggerType[] types) => Lights.Hide(types);
 
     public void ClearTriggerLocations()
@@ -109,18 +137,28 @@ public partial class TutorialManager
     // The first camp.
 
     public void ShowCampGoddessStatueGuide() => CampGoals.ShowStatue();
+
     public void ShowCampNextAreaGuide() => CampGoals.ShowGate();
+
     public void CompleteCampTutorial() => GameManager.InstanceOrNone?.LessonRecords.FinishCamp();
 
     // Guides through stages.
 
     public bool RegisterStageGuide(StageGuideDefinition? definition) => Guides.Register(definition);
+
     public bool UnregisterStageGuide(string? guideId) => Guides.Unregister(guideId);
+
     public void ClearRegisteredStageGuides() => Guides.Clear();
+
     public int RegisteredStageGuideCount => Guides.Count;
-    public StageGuideStartResult TryStartStageGuide(StageGuideDefinition? definition, SceneObject? target = null) => Guides.TryStart(definition, target);
+
+    public StageGuideStartResult TryStartStageGuide(StageGuideDefinition? definition, SceneObject? target = null) =>
+        Guides.TryStart(definition, target);
+
     public bool SkipStageGuide() => Guides.Stop(StageGuideOutcome.Skipped);
+
     public bool AbortStageGuide() => Guides.Stop(StageGuideOutcome.Interrupted);
+
     public bool IsStageGuideRunning => Guides.IsRunning;
     public string? ActiveStageGuideId => Guides.ActiveId;
     public StageGuideOutcome LastStageGuideOutcome => Guides.LastOutcome;
@@ -134,10 +172,12 @@ public partial class TutorialManager
 
     // The hero.
 
-    public static void FlushPlayerInputs() => GameManager.InstanceOrNone?.ActivePlayer?.thisController?.FlushInputsAndActions();
+    public static void FlushPlayerInputs() =>
+        GameManager.InstanceOrNone?.ActivePlayer?.thisController?.FlushInputsAndActions();
 
     public static void ClearAllPlayerInputRestrictions()
     {
-        foreach (Player hero in GameManager.AllPlayers) hero.thisController?.SetInputRestriction(null, null);
+        foreach (Player hero in GameManager.AllPlayers)
+            hero.thisController?.SetInputRestriction(null, null);
     }
 }

@@ -2,8 +2,9 @@ using System.Collections;
 using Engine;
 
 /// <summary>
-/// Leads new players through their first steps: one lesson at a time, begun by rooms, by cells and by what happens. This file
-/// begins and ends lessons. What they say, when rooms begin one and what each does stands in classes of their own.
+/// Leads new players through their first steps: one lesson at a time, begun by rooms, by cells and by what happens.
+/// This file begins and ends lessons. What they say, when rooms begin one and what each does stands in classes of their
+/// own.
 /// </summary>
 public partial class TutorialManager : Singleton<TutorialManager>
 {
@@ -25,7 +26,10 @@ public partial class TutorialManager : Singleton<TutorialManager>
     public RoomLessons Rooms => field ??= new(this);
     LessonReports Reports => field ??= new(this);
 
-    bool IsStriking => Clock.Scale > 0 && GameManager.InstanceOrNone?.ActivePlayer is { CurrentState: CharacterState.Attacking or CharacterState.Skill or CharacterState.Dash };
+    bool IsStriking =>
+        Clock.Scale > 0
+        && GameManager.InstanceOrNone?.ActivePlayer
+            is { CurrentState: CharacterState.Attacking or CharacterState.Skill or CharacterState.Dash };
 
     /// <summary>The player is on one of the floors on which he learns.</summary>
     public bool IsTutorialActive { get; set; }
@@ -49,25 +53,40 @@ public partial class TutorialManager : Singleton<TutorialManager>
     public static bool IsTutorialStage => Save is { CurrentStage: StageType.Tutorial };
     static SceneObject? Hero => GameManager.InstanceOrNone?.ActivePlayer?.Object;
 
-    /// <summary>False when there is nothing to teach now, and whoever asked goes on without it. The step that runs already answers true and stays as it is.</summary>
+    /// <summary>
+    /// False when there is nothing to teach now, and whoever asked goes on without it. The step that runs already
+    /// answers true and stays as it is.
+    /// </summary>
     /// <param name="target">Whoever speaks.</param>
     /// <param name="onComplete">Only told when the step comes to its end.</param>
     /// <param name="forceStart">Begins anew, also what was taught before.</param>
-    public bool StartTutorialSequence(TutorialStepType type, SceneObject? target = null, int startStepIndex = 0, Action? onComplete = null, bool forceStart = false)
+    public bool StartTutorialSequence(
+        TutorialStepType type,
+        SceneObject? target = null,
+        int startStepIndex = 0,
+        Action? onComplete = null,
+        bool forceStart = false
+    )
     {
-        if (type != TutorialStepType.None && !forceStart && type == CurrentStep) return true;
+        if (type != TutorialStepType.None && !forceStart && type == CurrentStep)
+            return true;
         bool isAllowed = IsNonTutorialStageStep(type) || IsKarmaStepAllowedOutsideTutorialStage(type);
-        if (!isAllowed && !IsTutorialActive || !forceStart && WasTaught(type) || !isAllowed && !IsTutorialStage) return false;
-        if (type == TutorialStepType.None || !IsDue(type)) return false;
-        if (_steps.GetValueOrDefault(type) is not { messages.Length: > 0 } step) return false;
+        if (!isAllowed && !IsTutorialActive || !forceStart && WasTaught(type) || !isAllowed && !IsTutorialStage)
+            return false;
+        if (type == TutorialStepType.None || !IsDue(type))
+            return false;
+        if (_steps.GetValueOrDefault(type) is not { messages.Length: > 0 } step)
+            return false;
         Guides.Stop(StageGuideOutcome.Interrupted);
         LeaveSequence();
         CurrentStep = type;
-        if (Save is { CurrentStage: StageType.Camp }) GameManager.InstanceOrNone?.Arrival.NotifyMandatoryTutorialStartedAtCamp();
+        if (Save is { CurrentStage: StageType.Camp })
+            GameManager.InstanceOrNone?.Arrival.NotifyMandatoryTutorialStartedAtCamp();
         Words.Begin(target, Math.Clamp(startStepIndex, 0, step.messages.Length - 1));
         // A claw over his head can't wait. Else what the hero has begun he ends, and sees what came of it.
         bool endsBlow = type != TutorialStepType.EnemyEncounter && IsStriking;
-        if (!endsBlow) FlushPlayerInputs();
+        if (!endsBlow)
+            FlushPlayerInputs();
         Reports.Begin(type);
         _hold = new(this);
         // Whoever walks on while he is told something has walked past it.
@@ -86,7 +105,9 @@ public partial class TutorialManager : Singleton<TutorialManager>
         Words.Target = null;
     }
 
-    /// <summary>As <see cref="StopTutorialSequence"/>, for a lesson that failed and ends by itself. It comes again.</summary>
+    /// <summary>
+    /// As <see cref="StopTutorialSequence"/>, for a lesson that failed and ends by itself. It comes again.
+    /// </summary>
     public void AbortTutorialSequenceForRetry()
     {
         Reports.End(CurrentStep, isCompleted: false);
@@ -112,11 +133,18 @@ public partial class TutorialManager : Singleton<TutorialManager>
         CameraController.InstanceOrNone?.FallowStart();
         Words.ShowHud();
         (CurrentStep, Words.Index, Words.Target) = (TutorialStepType.None, 0, null);
-        if (ended != TutorialStepType.None) Complete(ended);
-        if (ended == TutorialStepType.KarmaShopReturn && GameManager.InstanceOrNone?.ShouldUnlockKarmaShopPortal() == true) Game.Scenes.Find<KarmaShopPortal>()?.Unlock();
+        if (ended != TutorialStepType.None)
+            Complete(ended);
+        if (
+            ended == TutorialStepType.KarmaShopReturn
+            && GameManager.InstanceOrNone?.ShouldUnlockKarmaShopPortal() == true
+        )
+            Game.Scenes.Find<KarmaShopPortal>()?.Unlock();
         // His first doors were away while the hero spoke.
-        if (ended is TutorialStepType.CampArrival) FixedCanvasManager.InstanceOrNone?.RefreshCampPanelVisibility();
-        if (ended is TutorialStepType.CampWakeUp or TutorialStepType.HeroPickUp or TutorialStepType.AstraContentUnlock) CampGoals.Resume();
+        if (ended is TutorialStepType.CampArrival)
+            FixedCanvasManager.InstanceOrNone?.RefreshCampPanelVisibility();
+        if (ended is TutorialStepType.CampWakeUp or TutorialStepType.HeroPickUp or TutorialStepType.AstraContentUnlock)
+            CampGoals.Resume();
         Action? told = _onComplete;
         _onComplete = null;
         told?.Invoke();
@@ -132,20 +160,33 @@ public partial class TutorialManager : Singleton<TutorialManager>
     {
         _steps.Clear();
         foreach (TutorialStepData step in Game.Find<Content>()?.All<TutorialStepData>() ?? [])
-            if (step.stepType != TutorialStepType.None) _steps.TryAdd(step.stepType, step);
-        if (Save is not { IsInitialized: true } save) return;
+            if (step.stepType != TutorialStepType.None)
+                _steps.TryAdd(step.stepType, step);
+        if (Save is not { IsInitialized: true } save)
+            return;
         Set(save.IsCampBonfireInteractCompleted, TutorialStepType.CampArrival, TutorialStepType.CampBonfireInteract);
-        Set(save.IsDeathTutorialDone, TutorialStepType.KarmaShop, TutorialStepType.KarmaShopReturn, TutorialStepType.GameOver);
+        Set(
+            save.IsDeathTutorialDone,
+            TutorialStepType.KarmaShop,
+            TutorialStepType.KarmaShopReturn,
+            TutorialStepType.GameOver
+        );
         Set(save.IsCampWakeUpTutorialDone, TutorialStepType.CampWakeUp);
-        if (save.IsHeroPickUpTutorialDone) _completed.Add(TutorialStepType.HeroPickUp);
-        if (save.IsAstraContentUnlockTutorialDone) _completed.Add(TutorialStepType.AstraContentUnlock);
-        if (save.IsKarmaTutorialDone) Set(true, TutorialStepType.Karma, TutorialStepType.AfterKarma);
-        if (save.Server.tutorialDone) _completed.Add(TutorialStepType.EnemyEncounter);
+        if (save.IsHeroPickUpTutorialDone)
+            _completed.Add(TutorialStepType.HeroPickUp);
+        if (save.IsAstraContentUnlockTutorialDone)
+            _completed.Add(TutorialStepType.AstraContentUnlock);
+        if (save.IsKarmaTutorialDone)
+            Set(true, TutorialStepType.Karma, TutorialStepType.AfterKarma);
+        if (save.Server.tutorialDone)
+            _completed.Add(TutorialStepType.EnemyEncounter);
 
         void Set(bool isDone, params TutorialStepType[] steps)
         {
-            if (isDone) _completed.UnionWith(steps);
-            else _completed.ExceptWith(steps);
+            if (isDone)
+                _completed.UnionWith(steps);
+            else
+                _completed.ExceptWith(steps);
         }
     }
 
@@ -160,18 +201,21 @@ public partial class TutorialManager : Singleton<TutorialManager>
     }
 
     /// <summary>He may walk past a lesson before that of which it speaks has happened.</summary>
-    bool IsDue(TutorialStepType type) => type switch
-    {
-        TutorialStepType.AfterDodge => IsEnemyEncounterFinished,
-        TutorialStepType.Pickaxe => BlessingLessons.IsWallLeft,
-        TutorialStepType.Bless2 => IsStepCompleted(TutorialStepType.Bless),
-        TutorialStepType.Floor2Arrival => IsStepCompleted(TutorialStepType.AfterBless2),
-        _ => true,
-    };
+    bool IsDue(TutorialStepType type) =>
+        type switch
+        {
+            TutorialStepType.AfterDodge => IsEnemyEncounterFinished,
+            TutorialStepType.Pickaxe => BlessingLessons.IsWallLeft,
+            TutorialStepType.Bless2 => IsStepCompleted(TutorialStepType.Bless),
+            TutorialStepType.Floor2Arrival => IsStepCompleted(TutorialStepType.AfterBless2),
+            _ => true,
+        };
 
     /// <summary>Whoever has broken the wall first goes back to the altar that he has left out.</summary>
     static TutorialMilestoneType GoalAfter(TutorialStepData step) =>
-        step.nextMilestoneType == TutorialMilestoneType.UsePickaxe && !BlessingLessons.IsWallLeft ? TutorialMilestoneType.GoToAlter : step.nextMilestoneType;
+        step.nextMilestoneType == TutorialMilestoneType.UsePickaxe && !BlessingLessons.IsWallLeft
+            ? TutorialMilestoneType.GoToAlter
+            : step.nextMilestoneType;
 
     /// <summary>Raised once for each end, also by steps that end without saying so.</summary>
     void Complete(TutorialStepType step)
@@ -187,22 +231,31 @@ public partial class TutorialManager : Singleton<TutorialManager>
         {
             if (endsBlow)
             {
-                for (double latest = Clock.RealTime + LongestBlowSeconds; IsStriking && !Clock.IsRealOver(latest);) yield return null;
+                for (double latest = Clock.RealTime + LongestBlowSeconds; IsStriking && !Clock.IsRealOver(latest); )
+                    yield return null;
                 FlushPlayerInputs();
             }
             yield return LessonPlan.Of(this, hold, step, target);
         }
-        finally { hold.Dispose(); }
-        if (_hold != hold) yield break;
+        finally
+        {
+            hold.Dispose();
+        }
+        if (_hold != hold)
+            yield break;
         _sequence = null;
-        if (CurrentStep == step.stepType) EndTutorialSequence();
+        if (CurrentStep == step.stepType)
+            EndTutorialSequence();
     }
 
-    /// <summary>Another lesson takes its place, or none. What it has borrowed is back before the next one borrows it.</summary>
+    /// <summary>
+    /// Another lesson takes its place, or none. What it has borrowed is back before the next one borrows it.
+    /// </summary>
     void LeaveSequence()
     {
         Routine? left = _sequence;
-        if (left is { HasEnded: false }) Reports.End(CurrentStep, isCompleted: false);
+        if (left is { HasEnded: false })
+            Reports.End(CurrentStep, isCompleted: false);
         LessonHold? hold = _hold;
         (_sequence, _hold, _onComplete) = (null, null, null);
         hold?.Dispose();
@@ -219,7 +272,8 @@ public partial class TutorialManager : Singleton<TutorialManager>
 
     void HandleTutorialSignal(string key)
     {
-        if (!IsTutorialActive) return;
+        if (!IsTutorialActive)
+            return;
         TutorialStepType step = key switch
         {
             "BoxTutoBreak" => TutorialStepType.AfterBreakObstacle,
@@ -229,14 +283,17 @@ public partial class TutorialManager : Singleton<TutorialManager>
             "PickaxeUsed" when !IsStepCompleted(TutorialStepType.AfterPickaxe) => TutorialStepType.AfterPickaxe,
             _ => TutorialStepType.None,
         };
-        if (step == TutorialStepType.AfterFloorClear) ClearAllPlayerInputRestrictions();
-        if (step != TutorialStepType.None) StartTutorialSequence(step, Hero);
+        if (step == TutorialStepType.AfterFloorClear)
+            ClearAllPlayerInputRestrictions();
+        if (step != TutorialStepType.None)
+            StartTutorialSequence(step, Hero);
     }
 
     protected override void Created()
     {
         base.Created();
-        if (IsAlive) RefreshTutorialSteps();
+        if (IsAlive)
+            RefreshTutorialSteps();
     }
 
     protected override void Enabled()
@@ -261,26 +318,43 @@ public partial class TutorialManager : Singleton<TutorialManager>
         IsTutorialActive = false;
     }
 
-    static bool IsNonTutorialStageStep(TutorialStepType type) => type is TutorialStepType.CampArrival or TutorialStepType.CampBonfireInteract or TutorialStepType.GameOver
-        or TutorialStepType.KarmaShop or TutorialStepType.KarmaShopReturn or TutorialStepType.CampWakeUp or TutorialStepType.PrisonClear or TutorialStepType.HeroPickUp or TutorialStepType.AstraContentUnlock;
+    static bool IsNonTutorialStageStep(TutorialStepType type) =>
+        type
+            is TutorialStepType.CampArrival
+                or TutorialStepType.CampBonfireInteract
+                or TutorialStepType.GameOver
+                or TutorialStepType.KarmaShop
+                or TutorialStepType.KarmaShopReturn
+                or TutorialStepType.CampWakeUp
+                or TutorialStepType.PrisonClear
+                or TutorialStepType.HeroPickUp
+                or TutorialStepType.AstraContentUnlock;
 
     /// <summary>Cards of karma are taught in the first run that leaves the camp.</summary>
     bool IsKarmaStepAllowedOutsideTutorialStage(TutorialStepType type) =>
         type is TutorialStepType.Karma or TutorialStepType.AfterKarma
-        && Save is { CurrentGameMode: GameModeType.Normal, CurrentStage: not (StageType.Tutorial or StageType.Camp), IsCampTutorialDone: true, IsKarmaTutorialDone: var isKnown }
+        && Save
+            is {
+                CurrentGameMode: GameModeType.Normal,
+                CurrentStage: not (StageType.Tutorial or StageType.Camp),
+                IsCampTutorialDone: true,
+                IsKarmaTutorialDone: var isKnown
+            }
         && (type == TutorialStepType.Karma ? !isKnown : IsStepCompleted(TutorialStepType.Karma));
 
     /// <summary>To this account, on whatever device.</summary>
-    static bool WasTaught(TutorialStepType type) => Save is { } save && type switch
-    {
-        TutorialStepType.CampArrival or TutorialStepType.CampBonfireInteract => save.IsCampBonfireInteractCompleted,
-        TutorialStepType.KarmaShop or TutorialStepType.KarmaShopReturn => save.IsDeathTutorialDone,
-        TutorialStepType.Karma => save.IsKarmaTutorialDone,
-        TutorialStepType.CampWakeUp => save.IsCampWakeUpTutorialDone,
-        TutorialStepType.HeroPickUp => save.IsHeroPickUpTutorialDone,
-        TutorialStepType.AstraContentUnlock => save.IsAstraContentUnlockTutorialDone,
-        _ => false,
-    };
+    static bool WasTaught(TutorialStepType type) =>
+        Save is { } save
+        && type switch
+        {
+            TutorialStepType.CampArrival or TutorialStepType.CampBonfireInteract => save.IsCampBonfireInteractCompleted,
+            TutorialStepType.KarmaShop or TutorialStepType.KarmaShopReturn => save.IsDeathTutorialDone,
+            TutorialStepType.Karma => save.IsKarmaTutorialDone,
+            TutorialStepType.CampWakeUp => save.IsCampWakeUpTutorialDone,
+            TutorialStepType.HeroPickUp => save.IsHeroPickUpTutorialDone,
+            TutorialStepType.AstraContentUnlock => save.IsAstraContentUnlockTutorialDone,
+            _ => false,
+        };
 
     /// <summary>What happens in rooms and under the player's fingers.</summary>
     sealed class Listening : IDisposable
@@ -296,7 +370,8 @@ public partial class TutorialManager : Singleton<TutorialManager>
             _ = Game.Own<LastHand>();
             lessons.OnTutorialSignal += lessons.HandleTutorialSignal;
             VirtualController.OnVirtualMoveStart += Steered;
-            if (!TryListen()) _waiting = lessons.Run(Co_WaitForEvents());
+            if (!TryListen())
+                _waiting = lessons.Run(Co_WaitForEvents());
         }
 
         public void Dispose()
@@ -304,7 +379,8 @@ public partial class TutorialManager : Singleton<TutorialManager>
             _waiting?.Stop();
             _lessons.OnTutorialSignal -= _lessons.HandleTutorialSignal;
             VirtualController.OnVirtualMoveStart -= Steered;
-            if (_events is { } events) events.OnRoomStart -= _lessons.Rooms.Handle;
+            if (_events is { } events)
+                events.OnRoomStart -= _lessons.Rooms.Handle;
         }
 
         /// <summary>Whoever steers has read it.</summary>
@@ -312,14 +388,16 @@ public partial class TutorialManager : Singleton<TutorialManager>
 
         bool TryListen()
         {
-            if (!EventManager.TryGetInstance(out _events)) return false;
+            if (!EventManager.TryGetInstance(out _events))
+                return false;
             _events.OnRoomStart += _lessons.Rooms.Handle;
             return true;
         }
 
         IEnumerator Co_WaitForEvents()
         {
-            while (!TryListen()) yield return null;
+            while (!TryListen())
+                yield return null;
         }
     }
 }

@@ -6,7 +6,9 @@ public sealed class AstraCostRule
     public int fixedBaseCost;
     public int baseCostPerLevel = 150;
 
-    /// <summary>From here on each level costs <see cref="extraCostPerLevel"/> more than the one before; 0 for never.</summary>
+    /// <summary>
+    /// From here on each level costs <see cref="extraCostPerLevel"/> more than the one before; 0 for never.
+    /// </summary>
     public int extraCostStartTotalLevel;
     public int extraCostPerLevel;
 
@@ -15,7 +17,8 @@ public sealed class AstraCostRule
     /// <summary>A level outside of the range costs what the nearest one inside does.</summary>
     public int Evaluate(int totalLevel)
     {
-        int level = Math.Max(minTotalLevel, Math.Min(totalLevel, maxTotalLevel)), cost = fixedBaseCost + level * baseCostPerLevel;
+        int level = Math.Max(minTotalLevel, Math.Min(totalLevel, maxTotalLevel)),
+            cost = fixedBaseCost + level * baseCostPerLevel;
         bool hasExtra = extraCostPerLevel >= 1 && extraCostStartTotalLevel >= 1 && level >= extraCostStartTotalLevel;
         return hasExtra ? cost + extraCostPerLevel * (level - extraCostStartTotalLevel) : cost;
     }

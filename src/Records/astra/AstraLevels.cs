@@ -1,7 +1,11 @@
-/// <summary>How far attack and health are raised for star seeds. The game asks these rules first, and the server has the last word.</summary>
+/// <summary>
+/// How far attack and health are raised for star seeds. The game asks these rules first, and the server has the last
+/// word.
+/// </summary>
 public static class AstraLevels
 {
-    public const int MostOfOne = 500, MostOfBoth = 2 * MostOfOne;
+    public const int MostOfOne = 500,
+        MostOfBoth = 2 * MostOfOne;
 
     /// <summary>One of them waits after so many levels until the other has caught up.</summary>
     public const int Together = 10;

@@ -1,6 +1,8 @@
 using Engine;
 
-/// <summary>What the upgrades of an account give and cost. A later range may begin cheaper than the one before it ended.</summary>
+/// <summary>
+/// What the upgrades of an account give and cost. A later range may begin cheaper than the one before it ended.
+/// </summary>
 [Folder("astra/upgrades")]
 public sealed class AstraProgressionConfig : ContentRecord, IChecked
 {
@@ -14,7 +16,9 @@ public sealed class AstraProgressionConfig : ContentRecord, IChecked
 
     /// <summary>Levels that no rule knows cost what the last rule says.</summary>
     public int GetUpgradeCostForLevel(int level) =>
-        costRules.Count == 0 ? Math.Max(0, level) * CostPerLevelWithoutRules : (costRules.Find(rule => rule.Contains(level)) ?? costRules[^1]).Evaluate(level);
+        costRules.Count == 0
+            ? Math.Max(0, level) * CostPerLevelWithoutRules
+            : (costRules.Find(rule => rule.Contains(level)) ?? costRules[^1]).Evaluate(level);
 
     public int GetUpgradeCostForTotalLevel(int totalLevel) => GetUpgradeCostForLevel(totalLevel);
 
@@ -25,8 +29,13 @@ public sealed class AstraProgressionConfig : ContentRecord, IChecked
         for (int i = 0; i < costRules.Count; i++)
         {
             AstraCostRule rule = costRules[i];
-            if (rule.minTotalLevel > rule.maxTotalLevel) check.Mistake($"the rule from level {rule.minTotalLevel} ends before it begins", nameof(costRules));
-            if (i > 0 && rule.minTotalLevel <= costRules[i - 1].maxTotalLevel) check.Mistake($"the rule from level {rule.minTotalLevel} must begin after the one before it has ended", nameof(costRules));
+            if (rule.minTotalLevel > rule.maxTotalLevel)
+                check.Mistake($"the rule from level {rule.minTotalLevel} ends before it begins", nameof(costRules));
+            if (i > 0 && rule.minTotalLevel <= costRules[i - 1].maxTotalLevel)
+                check.Mistake(
+                    $"the rule from level {rule.minTotalLevel} must begin after the one before it has ended",
+                    nameof(costRules)
+                );
         }
     }
 }

@@ -2,5 +2,6 @@
 public static class RecommendedPower
 {
     /// <param name="coefficient">The same for the whole campaign.</param>
-    public static int Of(float enemyHpMultiplier, float enemyAtkMultiplier, float coefficient) => (int)MathF.Round(Math.Max(0, Math.Max(enemyHpMultiplier, enemyAtkMultiplier)) * Math.Max(0, coefficient));
+    public static int Of(float enemyHpMultiplier, float enemyAtkMultiplier, float coefficient) =>
+        (int)MathF.Round(Math.Max(0, Math.Max(enemyHpMultiplier, enemyAtkMultiplier)) * Math.Max(0, coefficient));
 }

@@ -8,13 +8,23 @@ public static class StarSeedReward
     public static int Amount(int order, int floors, int multiplier, float scale) =>
         (int)MathF.Floor(Math.Clamp(scale, 0.01f, 1) * (Math.Max(1, multiplier) * floors * order * AFloor));
 
-    /// <summary>The place of a stage in that scale: one after another, and the hard ones after the normal ones.</summary>
+    /// <summary>
+    /// The place of a stage in that scale: one after another, and the hard ones after the normal ones.
+    /// </summary>
     /// <param name="normalStart">0 for the usual one, as the two others.</param>
-    public static int Order(CampaignDifficulty difficulty, int stageIndex, int normalStages, int normalStart, int hardStart, int step)
+    public static int Order(
+        CampaignDifficulty difficulty,
+        int stageIndex,
+        int normalStages,
+        int normalStart,
+        int hardStart,
+        int step
+    )
     {
         int start = Math.Max(1, normalStart);
         step = Math.Max(1, step);
-        if (difficulty == CampaignDifficulty.Hard) start = hardStart > 0 ? hardStart : start + step * normalStages;
+        if (difficulty == CampaignDifficulty.Hard)
+            start = hardStart > 0 ? hardStart : start + step * normalStages;
         return start + Math.Max(0, stageIndex) * step;
     }
 }

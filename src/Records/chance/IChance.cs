@@ -22,7 +22,8 @@ public static class ChanceExtensions
     /// <summary>Each of them once, and no more than there are.</summary>
     public static List<T> PickSome<T>(this IChance chance, IReadOnlyList<T> from, int count)
     {
-        List<T> left = [.. from], picked = [];
+        List<T> left = [.. from],
+            picked = [];
         while (picked.Count < count && left.Count > 0)
         {
             int at = chance.Next(0, left.Count);

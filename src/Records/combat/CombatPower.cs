@@ -4,8 +4,10 @@ public readonly record struct CombatPower
     public float Attack { get; init; }
     public float Hp { get; init; }
     public float Shield { get; init; }
+
     /// <summary>Times the plain damage.</summary>
     public float CriticalDamage { get; init; }
+
     /// <summary>From 0 to 1.</summary>
     public float CriticalChance { get; init; }
 
@@ -14,9 +16,15 @@ public readonly record struct CombatPower
     public float MoveSpeed { get; init; }
     public float ChargeSpeed { get; init; }
     public float Damage { get; init; }
+
     /// <summary>0.1 for a tenth of his health.</summary>
     public float MoreShield { get; init; }
 
-    public float Total => (1 + 0.7f * AttackSpeed + 0.3f * MoveSpeed) * Attack * (1 + 0.5f * ChargeSpeed) * (1 + (CriticalDamage - 1) * CriticalChance) * (1 + Damage)
+    public float Total =>
+        (1 + 0.7f * AttackSpeed + 0.3f * MoveSpeed)
+            * Attack
+            * (1 + 0.5f * ChargeSpeed)
+            * (1 + (CriticalDamage - 1) * CriticalChance)
+            * (1 + Damage)
         + (Hp > 0 ? Hp * (Shield / Hp + MoreShield + 1) : 0);
 }

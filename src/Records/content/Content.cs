@@ -9,11 +9,18 @@ public sealed class Content
     readonly IReadOnlyDictionary<Type, Func<string, object?>> _elsewhere;
     readonly ConcurrentDictionary<Type, object> _own = [];
 
-    internal Content(string folder, IEnumerable<Type> records, IEnumerable<IContentFormat> formats, IReadOnlyDictionary<Type, Func<string, object?>> elsewhere)
+    internal Content(
+        string folder,
+        IEnumerable<Type> records,
+        IEnumerable<IContentFormat> formats,
+        IReadOnlyDictionary<Type, Func<string, object?>> elsewhere
+    )
     {
         (Folder, _elsewhere) = (folder, elsewhere);
-        foreach (Type type in records) _named[type] = [];
-        foreach (IContentFormat format in formats) _named[format.Type] = [];
+        foreach (Type type in records)
+            _named[type] = [];
+        foreach (IContentFormat format in formats)
+            _named[format.Type] = [];
     }
 
     /// <summary>Where its files lie.</summary>
@@ -28,18 +35,28 @@ public sealed class Content
     /// <summary>What looks odd. It goes into the log when the game starts.</summary>
     public IReadOnlyList<ContentMistake> Warnings { get; internal set; } = [];
 
-    /// <summary>The one of that name. A missing one is a mistake of the caller; names from saves go through <see cref="Find{T}"/>.</summary>
-    public T Get<T>(string name) where T : class => Find<T>(name) ?? throw new KeyNotFoundException($"The content has no {typeof(T).Name} \"{name}\".");
+    /// <summary>
+    /// The one of that name. A missing one is a mistake of the caller; names from saves go through
+    /// <see cref="Find{T}"/>.
+    /// </summary>
+    public T Get<T>(string name)
+        where T : class =>
+        Find<T>(name) ?? throw new KeyNotFoundException($"The content has no {typeof(T).Name} \"{name}\".");
 
-    public T? Find<T>(string name) where T : class => Find(typeof(T), name) as T;
+    public T? Find<T>(string name)
+        where T : class => Find(typeof(T), name) as T;
 
     /// <summary>In the order of their files, and of their places in them.</summary>
-    public IEnumerable<T> All<T>() where T : class => Of(typeof(T))?.Values.OfType<T>() ?? throw new ArgumentException($"{typeof(T).Name} has no [Folder].");
+    public IEnumerable<T> All<T>()
+        where T : class =>
+        Of(typeof(T))?.Values.OfType<T>() ?? throw new ArgumentException($"{typeof(T).Name} has no [Folder].");
 
     /// <summary>What somebody works out of all this. It is made once, so the files must not change any more.</summary>
-    public T Own<T>(Func<Content, T> make) where T : class => (T)_own.GetOrAdd(typeof(T), _ => make(this));
+    public T Own<T>(Func<Content, T> make)
+        where T : class => (T)_own.GetOrAdd(typeof(T), _ => make(this));
 
-    internal object? Find(Type type, string name) => _elsewhere.TryGetValue(type, out Func<string, object?>? find) ? find(name) : Of(type)?.GetValueOrDefault(name);
+    internal object? Find(Type type, string name) =>
+        _elsewhere.TryGetValue(type, out Func<string, object?>? find) ? find(name) : Of(type)?.GetValueOrDefault(name);
 
     /// <summary>Fields of this type hold a name in files.</summary>
     internal bool HasNames(Type type) => _elsewhere.ContainsKey(type) || Of(type) is not null;
@@ -48,7 +65,8 @@ public sealed class Content
     internal Dictionary<string, object>? Of(Type type)
     {
         for (Type? at = type; at is not null; at = at.BaseType)
-            if (_named.TryGetValue(at, out Dictionary<string, object>? found)) return found;
+            if (_named.TryGetValue(at, out Dictionary<string, object>? found))
+                return found;
         return null;
     }
 }

@@ -2,7 +2,10 @@ using System.Runtime.CompilerServices;
 
 namespace Engine;
 
-/// <summary>A record or component that knows what is wrong with itself. Asked once everything is read, and not at all when that was found to be right before: it must change nothing.</summary>
+/// <summary>
+/// A record or component that knows what is wrong with itself. Asked once everything is read, and not at all when that
+/// was found to be right before: it must change nothing.
+/// </summary>
 public interface IChecked
 {
     void Check(ContentCheck check);
@@ -23,9 +26,18 @@ public sealed class ContentCheck
     internal ContentCheck(ContentFile file, ContentNode node) => (_file, _node) = (file, node);
 
     /// <summary>`check.That(speed > 0, speed)` says: "speed: expected speed > 0, found -1".</summary>
-    public void That<T>(bool isRight, T field, [CallerArgumentExpression(nameof(isRight))] string expected = "", [CallerArgumentExpression(nameof(field))] string name = "")
+    public void That<T>(
+        bool isRight,
+        T field,
+        [CallerArgumentExpression(nameof(isRight))] string expected = "",
+        [CallerArgumentExpression(nameof(field))] string name = ""
+    )
     {
-        if (!isRight) Mistake($"{name}: expected {expected}, found {(field is null ? "nothing" : string.Create(null, $"{field}"))}", name);
+        if (!isRight)
+            Mistake(
+                $"{name}: expected {expected}, found {(field is null ? "nothing" : string.Create(null, $"{field}"))}",
+                name
+            );
     }
 
     /// <param name="index">Of the element that is wrong, where the field is a list.</param>

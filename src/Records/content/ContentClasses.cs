@@ -15,21 +15,29 @@ sealed class ContentClasses
     {
         foreach (Assembly assembly in assemblies.Distinct())
         {
-            if (!assembly.TryGetRawMetadata(out byte* start, out int length)) throw new NotSupportedException($"{assembly} has no metadata.");
+            if (!assembly.TryGetRawMetadata(out byte* start, out int length))
+                throw new NotSupportedException($"{assembly} has no metadata.");
             var names = new MetadataReader(start, length);
             foreach (TypeDefinitionHandle handle in names.TypeDefinitions)
             {
                 TypeDefinition type = names.GetTypeDefinition(handle);
                 string name = names.GetString(type.Name);
-                if (name.StartsWith('<')) continue;
-                if (!_byName.TryGetValue(name, out List<Known>? known)) _byName[name] = known = [];
+                if (name.StartsWith('<'))
+                    continue;
+                if (!_byName.TryGetValue(name, out List<Known>? known))
+                    _byName[name] = known = [];
                 known.Add(new(assembly, FullName(names, type)));
             }
             foreach (CustomAttributeHandle handle in names.CustomAttributes)
             {
                 CustomAttribute attribute = names.GetCustomAttribute(handle);
                 if (attribute.Parent.Kind == HandleKind.TypeDefinition && IsFolder(names, attribute.Constructor))
-                    InFolders.Add(TypeOf(assembly, FullName(names, names.GetTypeDefinition((TypeDefinitionHandle)attribute.Parent))));
+                    InFolders.Add(
+                        TypeOf(
+                            assembly,
+                            FullName(names, names.GetTypeDefinition((TypeDefinitionHandle)attribute.Parent))
+                        )
+                    );
             }
         }
     }
@@ -37,33 +45,51 @@ sealed class ContentClasses
     /// <summary>The classes of records that have files.</summary>
     public List<Type> InFolders { get; } = [];
 
-    /// <summary>The class of that name that may stand where `expected` is asked for, or null and what is wrong.</summary>
+    /// <summary>
+    /// The class of that name that may stand where `expected` is asked for, or null and what is wrong.
+    /// </summary>
     public Type? Find(string name, Type expected, out string problem)
     {
         problem = $"there is no class \"{name}\"";
-        if (!_byName.TryGetValue(name, out List<Known>? known)) return null;
-        List<Type> fitting = known.ConvertAll(one => one.Type).FindAll(type => type.IsAssignableTo(expected)), real = fitting.FindAll(type => !type.IsAbstract);
-        problem = real.Count > 1 ? $"there are several classes {name}: {string.Join(" and ", real)}"
+        if (!_byName.TryGetValue(name, out List<Known>? known))
+            return null;
+        List<Type> fitting = known.ConvertAll(one => one.Type).FindAll(type => type.IsAssignableTo(expected)),
+            real = fitting.FindAll(type => !type.IsAbstract);
+        problem =
+            real.Count > 1 ? $"there are several classes {name}: {string.Join(" and ", real)}"
             : fitting.Count > 0 ? $"{name} only stands for several classes; name one of them"
             : $"{name} is no {expected.Name}";
         return real is [var only] ? only : null;
     }
 
-    static Type TypeOf(Assembly assembly, string fullName) => assembly.GetType(fullName, true)!; // Told to throw instead.
+    // Told to throw instead.
+    static Type TypeOf(Assembly assembly, string fullName) => assembly.GetType(fullName, true)!;
 
     static string FullName(MetadataReader names, TypeDefinition type)
     {
         string name = names.GetString(type.Name);
-        if (type.GetDeclaringType() is { IsNil: false } outer) return FullName(names, names.GetTypeDefinition(outer)) + "+" + name;
+        if (type.GetDeclaringType() is { IsNil: false } outer)
+            return FullName(names, names.GetTypeDefinition(outer)) + "+" + name;
         return type.Namespace.IsNil ? name : names.GetString(type.Namespace) + "." + name;
     }
 
     static bool IsFolder(MetadataReader names, EntityHandle constructor)
     {
         if (constructor.Kind == HandleKind.MethodDefinition)
-            return names.StringComparer.Equals(names.GetTypeDefinition(names.GetMethodDefinition((MethodDefinitionHandle)constructor).GetDeclaringType()).Name, nameof(FolderAttribute));
+            return names.StringComparer.Equals(
+                names
+                    .GetTypeDefinition(
+                        names.GetMethodDefinition((MethodDefinitionHandle)constructor).GetDeclaringType()
+                    )
+                    .Name,
+                nameof(FolderAttribute)
+            );
         EntityHandle owner = names.GetMemberReference((MemberReferenceHandle)constructor).Parent;
-        return owner.Kind == HandleKind.TypeReference && names.StringComparer.Equals(names.GetTypeReference((TypeReferenceHandle)owner).Name, nameof(FolderAttribute));
+        return owner.Kind == HandleKind.TypeReference
+            && names.StringComparer.Equals(
+                names.GetTypeReference((TypeReferenceHandle)owner).Name,
+                nameof(FolderAttribute)
+            );
     }
 
     /// <summary>Loaded when first asked for. Two threads may both do it, and find the same.</summary>

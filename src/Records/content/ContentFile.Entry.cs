@@ -1,7 +1,8 @@
 namespace Engine;
 
 /// <summary>
-/// A template's own record: the tag "entry" of a component in it. It is listed under the template's name, also before the template is made.
+/// A template's own record: the tag "entry" of a component in it. It is listed under the template's name, also before
+/// the template is made.
 /// </summary>
 public sealed partial class ContentFile
 {
@@ -9,23 +10,29 @@ public sealed partial class ContentFile
 
     internal void AddEntry(Type type)
     {
-        if (Root is not { } root || HolderOfEntry(root) is not { } holder || holder.Part("entry") is not { } written) return;
+        if (Root is not { } root || HolderOfEntry(root) is not { } holder || holder.Part("entry") is not { } written)
+            return;
         _entry = written;
         // What the component around it says is not said again, and a field for a template gets this one.
         var whole = new ContentNode(ContentKind.Tag, written.Line, written.Name);
         whole.Parts.AddRange(written.Parts);
         foreach (ContentField field in Shape(type).Fields)
-            if (written.Part(field.Name) is not null) continue;
-            else if (holder.Part(field.Name) is { } said) whole.Parts.Add(said);
-            else if (field.Type == Format?.Type) whole.Parts.Add(new(ContentKind.Attribute, written.Line, field.Name, Name));
+            if (written.Part(field.Name) is not null)
+                continue;
+            else if (holder.Part(field.Name) is { } said)
+                whole.Parts.Add(said);
+            else if (field.Type == Format?.Type)
+                whole.Parts.Add(new(ContentKind.Attribute, written.Line, field.Name, Name));
         AddRecord(type, Name, whole);
     }
 
     static ContentNode? HolderOfEntry(ContentNode at)
     {
-        if (at.Part("entry") is { Kind: ContentKind.Tag }) return at;
+        if (at.Part("entry") is { Kind: ContentKind.Tag })
+            return at;
         foreach (ContentNode part in at.Parts)
-            if (HolderOfEntry(part) is { } found) return found;
+            if (HolderOfEntry(part) is { } found)
+                return found;
         return null;
     }
 }

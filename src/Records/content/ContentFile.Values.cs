@@ -12,18 +12,35 @@ public sealed partial class ContentFile
     public object? Value(ContentNode node, Type type)
     {
         type = Nullable.GetUnderlyingType(type) ?? type;
-        if (node is { Kind: ContentKind.Word, Text: "null" }) return Failed(node, $"{node.Name}: expected {Describe(type)}; what isn't there is left out");
-        if (type == typeof(string)) return node.IsText ? node.Text : Wrong(node, "a text");
-        if (type.IsEnum) return Word(node, type);
-        if (type == typeof(bool)) return node.Text switch { "true" when IsPlain(node) => true, "false" when IsPlain(node) => false, _ => Wrong(node, "true or false") };
-        if (type.IsPrimitive) return Number(node, type);
-        if (type == typeof(Vector2) || type == typeof(Vector3) || type == typeof(Vector4)) return Vector(node, type);
-        if (ElementOf(type) is { } element) return List(node, type, element);
-        if (type.IsGenericType && KeyAndValueOf(type) is [var key, var content]) return Dictionary(node, key, content);
-        if (node.IsText) return _content.HasNames(type) ? Named(node, type) : Parsed(node, type);
-        if (node == _entry) return Named(new(ContentKind.Attribute, node.Line, node.Name, Name), type);
-        if (Make(node, type) is not { } record) return null;
-        if (record is ContentRecord named) named.Name = node.Name == "" ? Name : $"{Name}.{node.Name}";
+        if (node is { Kind: ContentKind.Word, Text: "null" })
+            return Failed(node, $"{node.Name}: expected {Describe(type)}; what isn't there is left out");
+        if (type == typeof(string))
+            return node.IsText ? node.Text : Wrong(node, "a text");
+        if (type.IsEnum)
+            return Word(node, type);
+        if (type == typeof(bool))
+            return node.Text switch
+            {
+                "true" when IsPlain(node) => true,
+                "false" when IsPlain(node) => false,
+                _ => Wrong(node, "true or false"),
+            };
+        if (type.IsPrimitive)
+            return Number(node, type);
+        if (type == typeof(Vector2) || type == typeof(Vector3) || type == typeof(Vector4))
+            return Vector(node, type);
+        if (ElementOf(type) is { } element)
+            return List(node, type, element);
+        if (type.IsGenericType && KeyAndValueOf(type) is [var key, var content])
+            return Dictionary(node, key, content);
+        if (node.IsText)
+            return _content.HasNames(type) ? Named(node, type) : Parsed(node, type);
+        if (node == _entry)
+            return Named(new(ContentKind.Attribute, node.Line, node.Name, Name), type);
+        if (Make(node, type) is not { } record)
+            return null;
+        if (record is ContentRecord named)
+            named.Name = node.Name == "" ? Name : $"{Name}.{node.Name}";
         Fill(record, node);
         return record;
     }
@@ -32,35 +49,54 @@ public sealed partial class ContentFile
     public string Describe(Type type)
     {
         type = Nullable.GetUnderlyingType(type) ?? type;
-        if (type == typeof(string)) return "a text";
-        if (type == typeof(bool)) return "true or false";
-        if (type.IsEnum) return Words(type);
-        if (type.IsPrimitive) return type == typeof(float) || type == typeof(double) ? "a number" : "a whole number";
-        if (ElementOf(type) is { } element) return $"a list, each {Describe(element)}";
+        if (type == typeof(string))
+            return "a text";
+        if (type == typeof(bool))
+            return "true or false";
+        if (type.IsEnum)
+            return Words(type);
+        if (type.IsPrimitive)
+            return type == typeof(float) || type == typeof(double) ? "a number" : "a whole number";
+        if (ElementOf(type) is { } element)
+            return $"a list, each {Describe(element)}";
         return _content.HasNames(type) ? $"the name of a {type.Name}" : $"a {type.Name}";
     }
 
     static string Words(Type type)
     {
         string[] words = Enum.GetNames(type);
-        return words.Length > 20 ? $"a word of {type.Name}, such as {words[0]}" : (type.IsDefined(typeof(FlagsAttribute)) ? "any of " : "one of ") + string.Join(", ", words);
+        return words.Length > 20
+            ? $"a word of {type.Name}, such as {words[0]}"
+            : (type.IsDefined(typeof(FlagsAttribute)) ? "any of " : "one of ") + string.Join(", ", words);
     }
 
     /// <summary>Attributes have no quotes of their own, so a number in one looks like a text.</summary>
-    static bool IsPlain(ContentNode node) => node.Kind is ContentKind.Attribute or ContentKind.Number or ContentKind.Word;
+    static bool IsPlain(ContentNode node) =>
+        node.Kind is ContentKind.Attribute or ContentKind.Number or ContentKind.Word;
 
     static Type? ElementOf(Type type)
     {
-        if (type.IsSZArray) return type.GetElementType();
-        if (!type.IsGenericType) return null;
+        if (type.IsSZArray)
+            return type.GetElementType();
+        if (!type.IsGenericType)
+            return null;
         Type generic = type.GetGenericTypeDefinition();
-        return generic == typeof(List<>) || generic == typeof(HashSet<>) || generic == typeof(IReadOnlyList<>) || generic == typeof(IReadOnlyCollection<>) || generic == typeof(IEnumerable<>) ? type.GetGenericArguments()[0] : null;
+        return
+            generic == typeof(List<>)
+            || generic == typeof(HashSet<>)
+            || generic == typeof(IReadOnlyList<>)
+            || generic == typeof(IReadOnlyCollection<>)
+            || generic == typeof(IEnumerable<>)
+            ? type.GetGenericArguments()[0]
+            : null;
     }
 
     static Type[]? KeyAndValueOf(Type type)
     {
         Type generic = type.GetGenericTypeDefinition();
-        return generic == typeof(Dictionary<,>) || generic == typeof(IReadOnlyDictionary<,>) ? type.GetGenericArguments() : null;
+        return generic == typeof(Dictionary<,>) || generic == typeof(IReadOnlyDictionary<,>)
+            ? type.GetGenericArguments()
+            : null;
     }
 
     object? Number(ContentNode node, Type type)
@@ -68,11 +104,31 @@ public sealed partial class ContentFile
         if (IsPlain(node))
         {
             CultureInfo plain = CultureInfo.InvariantCulture;
-            if (type == typeof(float) && float.TryParse(node.Text, NumberStyles.Float, plain, out float single) && float.IsFinite(single)) return single;
-            if (type == typeof(double) && double.TryParse(node.Text, NumberStyles.Float, plain, out double real) && double.IsFinite(real)) return real;
-            if (type != typeof(float) && type != typeof(double) && long.TryParse(node.Text, NumberStyles.AllowLeadingSign, plain, out long whole))
-                try { return type == typeof(int) ? checked((int)whole) : Convert.ChangeType(whole, type, plain); }
-                catch (OverflowException) { return Wrong(node, $"a smaller number ({type.Name})"); }
+            if (
+                type == typeof(float)
+                && float.TryParse(node.Text, NumberStyles.Float, plain, out float single)
+                && float.IsFinite(single)
+            )
+                return single;
+            if (
+                type == typeof(double)
+                && double.TryParse(node.Text, NumberStyles.Float, plain, out double real)
+                && double.IsFinite(real)
+            )
+                return real;
+            if (
+                type != typeof(float)
+                && type != typeof(double)
+                && long.TryParse(node.Text, NumberStyles.AllowLeadingSign, plain, out long whole)
+            )
+                try
+                {
+                    return type == typeof(int) ? checked((int)whole) : Convert.ChangeType(whole, type, plain);
+                }
+                catch (OverflowException)
+                {
+                    return Wrong(node, $"a smaller number ({type.Name})");
+                }
         }
         return Wrong(node, Describe(type));
     }
@@ -82,14 +138,25 @@ public sealed partial class ContentFile
     {
         bool several = node.Kind == ContentKind.List && type.IsDefined(typeof(FlagsAttribute));
         long all = 0;
-        if (!several && !node.IsText) return Wrong(node, Words(type));
-        foreach (string written in several ? node.Parts.Select(part => part.IsText ? part.Text : "") : node.Text.Split('|'))
+        if (!several && !node.IsText)
+            return Wrong(node, Words(type));
+        foreach (
+            string written in several ? node.Parts.Select(part => part.IsText ? part.Text : "") : node.Text.Split('|')
+        )
         {
             string word = written.Trim();
             // Numbers would be understood too, but say nothing to a reader.
-            if (word.Length == 0 || !char.IsLetter(word[0]) && word[0] != '_' || word.Contains(',') || !Enum.TryParse(type, word, out object? value)) return Wrong(node, Words(type));
-            if (!several && !node.Text.Contains('|')) return value;
-            if (!type.IsDefined(typeof(FlagsAttribute))) return Wrong(node, Words(type));
+            if (
+                word.Length == 0
+                || !char.IsLetter(word[0]) && word[0] != '_'
+                || word.Contains(',')
+                || !Enum.TryParse(type, word, out object? value)
+            )
+                return Wrong(node, Words(type));
+            if (!several && !node.Text.Contains('|'))
+                return value;
+            if (!type.IsDefined(typeof(FlagsAttribute)))
+                return Wrong(node, Words(type));
             all |= Convert.ToInt64(value);
         }
         return Enum.ToObject(type, all);
@@ -98,13 +165,30 @@ public sealed partial class ContentFile
     /// <summary>"1 2" or [1, 2]; one number stands for all axes.</summary>
     object? Vector(ContentNode node, Type type)
     {
-        int count = type == typeof(Vector2) ? 2 : type == typeof(Vector3) ? 3 : 4;
-        string[] parts = node.Kind == ContentKind.List ? [.. node.Parts.Select(part => part.Text)] : node.Text.Split(' ', StringSplitOptions.RemoveEmptyEntries);
+        int count =
+            type == typeof(Vector2) ? 2
+            : type == typeof(Vector3) ? 3
+            : 4;
+        string[] parts =
+            node.Kind == ContentKind.List
+                ? [.. node.Parts.Select(part => part.Text)]
+                : node.Text.Split(' ', StringSplitOptions.RemoveEmptyEntries);
         Span<float> axes = stackalloc float[4];
-        if (parts.Length != count && parts.Length != 1) return Wrong(node, $"{count} numbers such as \"1 2{(count == 2 ? "" : " 3")}\"");
+        if (parts.Length != count && parts.Length != 1)
+            return Wrong(node, $"{count} numbers such as \"1 2{(count == 2 ? "" : " 3")}\"");
         for (int i = 0; i < count; i++)
-            if (!float.TryParse(parts[parts.Length == 1 ? 0 : i], NumberStyles.Float, CultureInfo.InvariantCulture, out axes[i]) || !float.IsFinite(axes[i])) return Wrong(node, $"{count} numbers");
-        return count == 2 ? new Vector2(axes) : count == 3 ? new Vector3(axes) : new Vector4(axes);
+            if (
+                !float.TryParse(
+                    parts[parts.Length == 1 ? 0 : i],
+                    NumberStyles.Float,
+                    CultureInfo.InvariantCulture,
+                    out axes[i]
+                ) || !float.IsFinite(axes[i])
+            )
+                return Wrong(node, $"{count} numbers");
+        return count == 2 ? new Vector2(axes)
+            : count == 3 ? new Vector3(axes)
+            : new Vector4(axes);
     }
 
     /// <summary>In XML the tags inside are the elements, or an attribute holds them with commas between.</summary>
@@ -112,18 +196,30 @@ public sealed partial class ContentFile
     {
         IReadOnlyList<ContentNode> parts = node.Parts;
         if (node.Kind == ContentKind.Attribute)
-            parts = [.. node.Text.Split(',', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries).Select(part => new ContentNode(ContentKind.Attribute, node.Line, node.Name, part))];
-        else if (node.Kind is not (ContentKind.List or ContentKind.Tag)) return Wrong(node, Describe(type));
+            parts =
+            [
+                .. node
+                    .Text.Split(',', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries)
+                    .Select(part => new ContentNode(ContentKind.Attribute, node.Line, node.Name, part)),
+            ];
+        else if (node.Kind is not (ContentKind.List or ContentKind.Tag))
+            return Wrong(node, Describe(type));
         Array array = Array.CreateInstance(element, parts.Count);
         bool isWhole = true;
         for (int i = 0; i < parts.Count; i++)
-            if (Value(parts[i], element) is { } value) array.SetValue(value, i);
-            else isWhole = false;
-        if (!isWhole) return null;
-        if (type is not { IsGenericType: true, IsInterface: false }) return array;
+            if (Value(parts[i], element) is { } value)
+                array.SetValue(value, i);
+            else
+                isWhole = false;
+        if (!isWhole)
+            return null;
+        if (type is not { IsGenericType: true, IsInterface: false })
+            return array;
         // With the array as an argument, the runtime would first write and compile a method for each kind of list.
-        if (element.IsValueType || Activator.CreateInstance(type) is not IList list) return Activator.CreateInstance(type, array);
-        foreach (object value in array) list.Add(value);
+        if (element.IsValueType || Activator.CreateInstance(type) is not IList list)
+            return Activator.CreateInstance(type, array);
+        foreach (object value in array)
+            list.Add(value);
         return list;
     }
 
@@ -133,18 +229,29 @@ public sealed partial class ContentFile
         if (node.Kind == ContentKind.Attribute)
         {
             var written = new ContentNode(ContentKind.Object, node.Line, node.Name);
-            foreach (string pair in node.Text.Split(',', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries))
-                if (pair.Split('=', 2, StringSplitOptions.TrimEntries) is [var name, var value]) written.Parts.Add(new(ContentKind.Attribute, node.Line, name, value));
-                else return Wrong(node, "pairs such as \"one=1, two=2\"");
+            foreach (
+                string pair in node.Text.Split(
+                    ',',
+                    StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries
+                )
+            )
+                if (pair.Split('=', 2, StringSplitOptions.TrimEntries) is [var name, var value])
+                    written.Parts.Add(new(ContentKind.Attribute, node.Line, name, value));
+                else
+                    return Wrong(node, "pairs such as \"one=1, two=2\"");
             node = written;
         }
-        if (!node.HasFields) return Wrong(node, $"an object with a {type.Name} for each {key.Name}");
-        var all = (IDictionary)Activator.CreateInstance(typeof(Dictionary<,>).MakeGenericType(key, type))!; // A class is never made as null.
+        if (!node.HasFields)
+            return Wrong(node, $"an object with a {type.Name} for each {key.Name}");
+        // A class is never made as null.
+        var all = (IDictionary)Activator.CreateInstance(typeof(Dictionary<,>).MakeGenericType(key, type))!;
         foreach (ContentNode part in node.Parts)
         {
             object? name = Value(new(ContentKind.Attribute, part.Line, "key", part.Name), key);
-            if (name is null || Value(part, type) is not { } value) continue;
-            if (all.Contains(name)) Mistake(part, $"{part.Name} stands here twice");
+            if (name is null || Value(part, type) is not { } value)
+                continue;
+            if (all.Contains(name))
+                Mistake(part, $"{part.Name} stands here twice");
             all[name] = value;
         }
         return all;
@@ -153,8 +260,11 @@ public sealed partial class ContentFile
     object? Named(ContentNode node, Type type)
     {
         object? found = Find(type, node.Text);
-        if (found is null) return Failed(node, $"{node.Name}: there is no {type.Name} \"{node.Text}\"");
-        return type.IsInstanceOfType(found) ? found : Failed(node, $"{node.Name}: expected a {type.Name}, but \"{node.Text}\" is a {found.GetType().Name}");
+        if (found is null)
+            return Failed(node, $"{node.Name}: there is no {type.Name} \"{node.Text}\"");
+        return type.IsInstanceOfType(found)
+            ? found
+            : Failed(node, $"{node.Name}: expected a {type.Name}, but \"{node.Text}\" is a {found.GetType().Name}");
     }
 
     /// <summary>Where several classes are allowed, a word alone names one and leaves its fields as they are.</summary>
@@ -168,9 +278,16 @@ public sealed partial class ContentFile
     /// <summary>What such a type throws says what it expects.</summary>
     object? Parsed(ContentNode node, Type type)
     {
-        if (Shape(type).Parse is not { } parse) return type.IsAbstract ? OfKind(node, type) : Wrong(node, $"an object with the fields of {type.Name}");
+        if (Shape(type).Parse is not { } parse)
+            return type.IsAbstract ? OfKind(node, type) : Wrong(node, $"an object with the fields of {type.Name}");
         object[] given = parse.GetParameters().Length == 1 ? [node.Text] : [node.Text, CultureInfo.InvariantCulture];
-        try { return parse.Invoke(null, BindingFlags.DoNotWrapExceptions, null, given, null); }
-        catch (Exception problem) when (problem is FormatException or OverflowException or ArgumentException) { return Failed(node, $"{node.Name}: {problem.Message}"); }
+        try
+        {
+            return parse.Invoke(null, BindingFlags.DoNotWrapExceptions, null, given, null);
+        }
+        catch (Exception problem) when (problem is FormatException or OverflowException or ArgumentException)
+        {
+            return Failed(node, $"{node.Name}: {problem.Message}");
+        }
     }
 }

@@ -5,18 +5,22 @@ namespace Engine;
 /// <summary>One file while it is read: fills objects from its nodes and gathers its mistakes.</summary>
 public sealed partial class ContentFile
 {
-    readonly List<ContentMistake> _mistakes = [], _warnings = [];
+    readonly List<ContentMistake> _mistakes = [],
+        _warnings = [];
     readonly List<(object Record, ContentNode Node)> _records = [];
     readonly List<(IChecked Record, ContentNode Node)> _checked = [];
     readonly List<ICompleted> _incomplete = [];
-    Content _content = null!;                                   // These three are given once all classes are known,
-    ContentClasses _classes = null!;                            // which happens beside the parsing
-    ConcurrentDictionary<Type, ContentShape> _shapes = null!;   // and before anything is filled.
+    Content _content = null!; // These three are given once all classes are known,
+    ContentClasses _classes = null!; // which happens beside the parsing
+    ConcurrentDictionary<Type, ContentShape> _shapes = null!; // and before anything is filled.
     readonly string _folder;
     ContentNode? _root;
-    bool _isParsed, _skipsUnknown, _isChecked;
+    bool _isParsed,
+        _skipsUnknown,
+        _isChecked;
 
-    internal ContentFile(string folder, string path, IContentFormat? format) => (_folder, Path, Format) = (folder, path, format);
+    internal ContentFile(string folder, string path, IContentFormat? format) =>
+        (_folder, Path, Format) = (folder, path, format);
 
     /// <summary>Below the content folder, with slashes.</summary>
     public string Path { get; }
@@ -29,7 +33,8 @@ public sealed partial class ContentFile
     {
         get
         {
-            if (!_isParsed) Parse();
+            if (!_isParsed)
+                Parse();
             return _root;
         }
     }
@@ -45,8 +50,12 @@ public sealed partial class ContentFile
 
     public ContentShape Shape(Type type) => _shapes.GetOrAdd(type, static type => new ContentShape(type));
 
-    /// <summary>One of our own classes by its plain name. Null without a mistake told: only the caller knows what else it may be.</summary>
-    public Type? FindClass(string name, Type expected, out string problem) => _classes.Find(name, expected, out problem);
+    /// <summary>
+    /// One of our own classes by its plain name. Null without a mistake told: only the caller knows what else it may
+    /// be.
+    /// </summary>
+    public Type? FindClass(string name, Type expected, out string problem) =>
+        _classes.Find(name, expected, out problem);
 
     /// <summary>A named thing of that class.</summary>
     public object? Find(Type type, string name) => _content.Find(type, name);
@@ -54,24 +63,36 @@ public sealed partial class ContentFile
     /// <summary>Its own check runs once all files are read.</summary>
     public void CheckLater(object thing, ContentNode node)
     {
-        if (thing is ICompleted unfinished) _incomplete.Add(unfinished);
-        if (!_isChecked && thing is IChecked record) _checked.Add((record, node));
+        if (thing is ICompleted unfinished)
+            _incomplete.Add(unfinished);
+        if (!_isChecked && thing is IChecked record)
+            _checked.Add((record, node));
     }
 
-    /// <summary>A new, empty object of the class that the node names by its kind or tag, or else of the expected one.</summary>
+    /// <summary>
+    /// A new, empty object of the class that the node names by its kind or tag, or else of the expected one.
+    /// </summary>
     public object? Make(ContentNode node, Type expected)
     {
         Type? type = expected;
-        if (!node.HasFields) return Wrong(node, $"an object with the fields of {expected.Name}");
+        if (!node.HasFields)
+            return Wrong(node, $"an object with the fields of {expected.Name}");
         if (node.Part("kind") is { IsText: true } kind && Shape(expected).Find("kind") is null)
         {
             type = _classes.Find(kind.Text, expected, out string problem);
-            if (type is null) return Failed(kind, problem);
+            if (type is null)
+                return Failed(kind, problem);
         }
-        else if (node.Kind == ContentKind.Tag && _classes.Find(node.Name, expected, out _) is { } named) type = named;
-        else if (type.IsAbstract) return Failed(node, $"expected \"kind\" with the name of a class, since {type.Name} stands for several");
-        try { return Activator.CreateInstance(type, true); }
-        catch (Exception problem) when (problem is MissingMethodException or System.Reflection.TargetInvocationException)
+        else if (node.Kind == ContentKind.Tag && _classes.Find(node.Name, expected, out _) is { } named)
+            type = named;
+        else if (type.IsAbstract)
+            return Failed(node, $"expected \"kind\" with the name of a class, since {type.Name} stands for several");
+        try
+        {
+            return Activator.CreateInstance(type, true);
+        }
+        catch (Exception problem)
+            when (problem is MissingMethodException or System.Reflection.TargetInvocationException)
         {
             return Failed(node, $"a {type.Name} can't be made: {(problem.InnerException ?? problem).Message}");
         }
@@ -86,43 +107,61 @@ public sealed partial class ContentFile
         {
             if (shape.Find(part.Name) is not { } field)
             {
-                if (part.Name != "kind" && !_skipsUnknown) Mistake(part, Unknown(part.Name, shape));
+                if (part.Name != "kind" && !_skipsUnknown)
+                    Mistake(part, Unknown(part.Name, shape));
                 continue;
             }
-            if (found[field.Place]) Mistake(part, $"{part.Name} stands twice in this {shape.Type.Name}");
+            if (found[field.Place])
+                Mistake(part, $"{part.Name} stands twice in this {shape.Type.Name}");
             found[field.Place] = true;
-            if (Value(part, field.Type) is { } value) field.Info.SetValue(record, value);
+            if (Value(part, field.Type) is { } value)
+                field.Info.SetValue(record, value);
         }
         foreach (ContentField field in shape.Fields)
-            if (field.IsRequired && !found[field.Place]) Mistake(node, $"{shape.Type.Name} needs {field.Name} ({Describe(field.Type)})");
+            if (field.IsRequired && !found[field.Place])
+                Mistake(node, $"{shape.Type.Name} needs {field.Name} ({Describe(field.Type)})");
         CheckLater(record, node);
     }
 
     public static string Unknown(string name, ContentShape shape) =>
-        $"{shape.Type.Name} has no field \"{name}\"; it has {(shape.Fields.Count == 0 ? "none" : string.Join(", ", shape.Fields.Select(field => field.Name)))}";
+        $"{shape.Type.Name} has no field \"{name}\"; it has "
+            + $"{(shape.Fields.Count == 0 ? "none" : string.Join(", ", shape.Fields.Select(field => field.Name)))}";
 
     internal IEnumerable<(T Record, string Path, int Line)> Checked<T>()
     {
         foreach ((IChecked record, ContentNode node) in _checked)
-            if (record is T found) yield return (found, Path, node.Line);
+            if (record is T found)
+                yield return (found, Path, node.Line);
     }
 
     internal void Parse()
     {
         _isParsed = true;
         byte[] bytes = File.ReadAllBytes(System.IO.Path.Combine(_folder, Path));
-        // Recipes for sounds begin with a comment. No record stands in them, and each would cost an exception at every start.
+        // Recipes for sounds begin with a comment. No record stands in them, and each would cost an exception at every
+        // start.
         if (Format is null && bytes is [(byte)'/', ..])
         {
             Mistake(1, "no proper JSON: it begins with a comment");
             return;
         }
-        try { _root = Path.EndsWith(".json", StringComparison.Ordinal) ? JsonNodes.Parse(bytes) : XmlNodes.Parse(bytes); }
-        catch (ContentSyntaxException problem) { Mistake(problem.Line, problem.Message); }
+        try
+        {
+            _root = Path.EndsWith(".json", StringComparison.Ordinal) ? JsonNodes.Parse(bytes) : XmlNodes.Parse(bytes);
+        }
+        catch (ContentSyntaxException problem)
+        {
+            Mistake(problem.Line, problem.Message);
+        }
     }
 
-    internal void Join(Content content, ContentClasses classes, ConcurrentDictionary<Type, ContentShape> shapes, bool skipsUnknown, bool isChecked = false) =>
-        (_content, _classes, _shapes, _skipsUnknown, _isChecked) = (content, classes, shapes, skipsUnknown, isChecked);
+    internal void Join(
+        Content content,
+        ContentClasses classes,
+        ConcurrentDictionary<Type, ContentShape> shapes,
+        bool skipsUnknown,
+        bool isChecked = false
+    ) => (_content, _classes, _shapes, _skipsUnknown, _isChecked) = (content, classes, shapes, skipsUnknown, isChecked);
 
     /// <summary>Before it is filled again because of a change elsewhere.</summary>
     internal void Forget()
@@ -135,8 +174,10 @@ public sealed partial class ContentFile
 
     internal void AddRecord(Type type, string name, ContentNode node)
     {
-        if (Make(node, type) is not { } record) return;
-        if (record is ContentRecord named) named.Name = name;
+        if (Make(node, type) is not { } record)
+            return;
+        if (record is ContentRecord named)
+            named.Name = name;
         _records.Add((record, node));
         Add(type, name, record, node);
     }
@@ -149,39 +190,49 @@ public sealed partial class ContentFile
 
     internal void FillRecords()
     {
-        foreach ((object record, ContentNode node) in _records) Fill(record, node);
+        foreach ((object record, ContentNode node) in _records)
+            Fill(record, node);
     }
 
     internal void Complete()
     {
         // A half-filled one could fail, and nobody will play with it.
-        if (_mistakes.Count > 0) return;
-        foreach (ICompleted record in _incomplete) record.Complete();
+        if (_mistakes.Count > 0)
+            return;
+        foreach (ICompleted record in _incomplete)
+            record.Complete();
         _incomplete.Clear();
     }
 
     /// <summary>Half-filled records are not asked, or they would report what follows from the first mistake.</summary>
     internal void RunChecks(bool allIsRight)
     {
-        if (_mistakes.Count > 0) return;
+        if (_mistakes.Count > 0)
+            return;
         foreach ((IChecked record, ContentNode node) in _checked)
-            try { record.Check(new(this, node)); }
+            try
+            {
+                record.Check(new(this, node));
+            }
             catch (Exception problem)
             {
                 // With mistakes elsewhere, it may only have met a half-filled neighbour.
-                if (allIsRight) Mistake(node, $"the check of {record.GetType().Name} failed: {problem.Message}");
+                if (allIsRight)
+                    Mistake(node, $"the check of {record.GetType().Name} failed: {problem.Message}");
             }
     }
 
     internal void Mistake(int line, string text)
     {
         // What an entry shares with its component is read twice.
-        if (!_mistakes.Contains(new(Path, line, text))) _mistakes.Add(new(Path, line, text));
+        if (!_mistakes.Contains(new(Path, line, text)))
+            _mistakes.Add(new(Path, line, text));
     }
 
     internal void Warn(ContentNode at, string text) => _warnings.Add(new(Path, at.Line, text));
 
-    object? Wrong(ContentNode node, string expected) => Failed(node, $"{(node.Name == "" ? "" : node.Name + ": ")}expected {expected}, found {node}");
+    object? Wrong(ContentNode node, string expected) =>
+        Failed(node, $"{(node.Name == "" ? "" : node.Name + ": ")}expected {expected}, found {node}");
 
     object? Failed(ContentNode node, string text)
     {

@@ -1,8 +1,19 @@
 namespace Engine;
 
-public enum ContentKind { Object, List, Text, Number, Word, Tag, Attribute }
+public enum ContentKind
+{
+    Object,
+    List,
+    Text,
+    Number,
+    Word,
+    Tag,
+    Attribute,
+}
 
-/// <summary>One piece of a JSON or XML file with its line: an object with named parts, a list, or a value as it was written.</summary>
+/// <summary>
+/// One piece of a JSON or XML file with its line: an object with named parts, a list, or a value as it was written.
+/// </summary>
 public sealed class ContentNode(ContentKind kind, int line, string name, string text = "")
 {
     public ContentKind Kind => kind;
@@ -21,14 +32,15 @@ public sealed class ContentNode(ContentKind kind, int line, string name, string 
 
     public ContentNode? Part(string wanted) => Parts.Find(part => part.Name == wanted);
 
-    public override string ToString() => kind switch
-    {
-        ContentKind.Object => "an object",
-        ContentKind.List => "a list",
-        ContentKind.Tag => $"<{name}>",
-        ContentKind.Text or ContentKind.Attribute => $"\"{text}\"",
-        _ => text,
-    };
+    public override string ToString() =>
+        kind switch
+        {
+            ContentKind.Object => "an object",
+            ContentKind.List => "a list",
+            ContentKind.Tag => $"<{name}>",
+            ContentKind.Text or ContentKind.Attribute => $"\"{text}\"",
+            _ => text,
+        };
 }
 
 /// <summary>The file breaks off here: what follows can't be understood.</summary>

@@ -9,16 +9,20 @@ public sealed record ContentChange(IReadOnlyList<object> Changed, IReadOnlyList<
 public sealed partial class ContentReader
 {
     /// <summary>
-    /// Records and templates stay the same objects with new values, so whoever holds one sees the change. Call it on the
-    /// game's thread, with the path below the content folder.
+    /// Records and templates stay the same objects with new values, so whoever holds one sees the change. Call it on
+    /// the game's thread, with the path below the content folder.
     /// </summary>
     public ContentChange ReadAgain(string path)
     {
-        if (_content is not { } content || _classes is not { } classes) throw new InvalidOperationException("The content must be read as a whole first.");
-        if (!IsContent(path)) return new([], []);
+        if (_content is not { } content || _classes is not { } classes)
+            throw new InvalidOperationException("The content must be read as a whole first.");
+        if (!IsContent(path))
+            return new([], []);
         var file = new ContentFile(_folder, path, FormatOf(path));
-        if ((file.Format?.Type ?? Owner(path)) is not { } type) return new([], []);
-        if (file.Root is null) return new([], file.Mistakes);
+        if ((file.Format?.Type ?? Owner(path)) is not { } type)
+            return new([], []);
+        if (file.Root is null)
+            return new([], file.Mistakes);
 
         // Its things are made apart, since their names are taken by those that they replace.
         var apart = new Content(_folder, classes.InFolders, _formats, _elsewhere);
@@ -27,16 +31,23 @@ public sealed partial class ContentReader
         Type? listed = file.Format is null ? null : Owner(path);
         var added = new List<(Dictionary<string, object> To, string Name)>();
         foreach (Type one in listed is null ? [type] : new[] { type, listed })
-            foreach ((string name, object thing) in apart.Of(one)!) // Every class with files has its list.
-                if (content.Of(one)!.TryAdd(name, thing)) added.Add((content.Of(one)!, name));
+        foreach ((string name, object thing) in apart.Of(one)!) // Every class with files has its list.
+            if (content.Of(one)!.TryAdd(name, thing))
+                added.Add((content.Of(one)!, name));
 
-        ContentChange change = file.Format is { } format ? FillAgain(file, format, content.Of(type)![file.Name]) : FillAgain(file, content.Of(type)!, apart.Of(type)!);
-        if (change.Mistakes.Count > 0) foreach ((Dictionary<string, object> to, string name) in added) to.Remove(name);
+        ContentChange change = file.Format is { } format
+            ? FillAgain(file, format, content.Of(type)![file.Name])
+            : FillAgain(file, content.Of(type)!, apart.Of(type)!);
+        if (change.Mistakes.Count > 0)
+            foreach ((Dictionary<string, object> to, string name) in added)
+                to.Remove(name);
         else
         {
             _files.RemoveAll(old => old.Path == path);
             _files.Add(file);
-            if (listed is not null) foreach ((string name, object entry) in apart.Of(listed)!) Copy(entry, content.Of(listed)![name]);
+            if (listed is not null)
+                foreach ((string name, object entry) in apart.Of(listed)!)
+                    Copy(entry, content.Of(listed)![name]);
         }
         return change;
     }
@@ -48,20 +59,25 @@ public sealed partial class ContentReader
         List<ContentFile> all = _files.FindAll(other => other.Format == format && other.Path != file.Path);
         all.Add(file);
         Fill();
-        foreach (ContentFile one in all) one.Complete();
-        foreach (ContentFile one in all) one.RunChecks(true);
+        foreach (ContentFile one in all)
+            one.Complete();
+        foreach (ContentFile one in all)
+            one.RunChecks(true);
         ContentMistake[] mistakes = [.. all.SelectMany(one => one.Mistakes)];
-        if (mistakes.Length == 0) return new(format.ChangedWith(thing), []);
+        if (mistakes.Length == 0)
+            return new(format.ChangedWith(thing), []);
 
         // Back to what the file held before.
         all.Remove(file);
-        if (_files.Find(old => old.Path == file.Path && old.Root is not null) is { } before) all.Add(before);
+        if (_files.Find(old => old.Path == file.Path && old.Root is not null) is { } before)
+            all.Add(before);
         Fill();
         return new([], mistakes);
 
         void Fill()
         {
-            foreach (ContentFile one in all) one.Forget();
+            foreach (ContentFile one in all)
+                one.Forget();
             file.FillRecords();
             format.Fill(all);
         }
@@ -73,16 +89,23 @@ public sealed partial class ContentReader
         file.Complete();
         file.RunChecks(true);
         foreach ((string name, object record) in fresh)
-            if (known[name].GetType() != record.GetType()) file.Mistake(1, $"{name} was a {known[name].GetType().Name}; its class changes with the next start");
-        if (file.Mistakes.Count > 0) return new([], file.Mistakes);
-        foreach ((string name, object record) in fresh) Copy(record, known[name]);
+            if (known[name].GetType() != record.GetType())
+                file.Mistake(1, $"{name} was a {known[name].GetType().Name}; its class changes with the next start");
+        if (file.Mistakes.Count > 0)
+            return new([], file.Mistakes);
+        foreach ((string name, object record) in fresh)
+            Copy(record, known[name]);
         return new([.. fresh.Keys.Select(name => known[name])], []);
     }
 
     static void Copy(object from, object to)
     {
         for (Type? type = from.GetType(); type is not null; type = type.BaseType)
-            foreach (FieldInfo field in type.GetFields(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly))
+            foreach (
+                FieldInfo field in type.GetFields(
+                    BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly
+                )
+            )
                 field.SetValue(to, field.GetValue(from));
     }
 }

@@ -4,8 +4,9 @@ using System.Reflection;
 namespace Engine;
 
 /// <summary>
-/// Reads all content files below a folder and lists every mistake in them. Records are made first and filled afterwards, so
-/// they may refer to each other in circles. It needs no running game, so it can work while the window opens.
+/// Reads all content files below a folder and lists every mistake in them. Records are made first and filled
+/// afterwards, so they may refer to each other in circles. It needs no running game, so it can work while the window
+/// opens.
 /// </summary>
 public sealed partial class ContentReader
 {
@@ -20,17 +21,28 @@ public sealed partial class ContentReader
     List<ContentFile> _files = [];
 
     /// <summary>Only classes of these assemblies can be named in files.</summary>
-    public ContentReader(string folder, IReadOnlyList<Assembly> classes, params IReadOnlyList<IContentFormat> formats) =>
-        (_folder, _assemblies, _formats) = (folder, classes, formats);
+    public ContentReader(
+        string folder,
+        IReadOnlyList<Assembly> classes,
+        params IReadOnlyList<IContentFormat> formats
+    ) => (_folder, _assemblies, _formats) = (folder, classes, formats);
 
-    /// <summary>Fields that the classes lack are for somebody else who reads the same files, and who checks them.</summary>
+    /// <summary>
+    /// Fields that the classes lack are for somebody else who reads the same files, and who checks them.
+    /// </summary>
     public bool SkipsUnknown { get; init; }
 
-    /// <summary>All of it was found to be right before. Then nothing is checked or read ahead of its use, and no single file can be read again.</summary>
+    /// <summary>
+    /// All of it was found to be right before. Then nothing is checked or read ahead of its use, and no single file can
+    /// be read again.
+    /// </summary>
     public bool IsChecked { get; init; }
 
-    /// <summary>Fields of type T name something that lies elsewhere, such as a baked picture. Asked by several threads at once.</summary>
-    public ContentReader Names<T>(Func<string, T?> find) where T : class
+    /// <summary>
+    /// Fields of type T name something that lies elsewhere, such as a baked picture. Asked by several threads at once.
+    /// </summary>
+    public ContentReader Names<T>(Func<string, T?> find)
+        where T : class
     {
         _elsewhere[typeof(T)] = find;
         return this;
@@ -42,9 +54,14 @@ public sealed partial class ContentReader
         List<ContentFile> files = [];
         Parallel.Invoke(() => _classes ??= FindClasses(), () => files = FindFiles());
         ContentClasses classes = _classes!; // Found above.
-        if (SkipsUnknown) files.RemoveAll(file => Owner(file.Path) is null);
+        if (SkipsUnknown)
+            files.RemoveAll(file => Owner(file.Path) is null);
         // Where all is right, the rest waits for its first use.
-        Parallel.ForEach(files, file => { if (!IsChecked || Owner(file.Path) is not null) file.Parse(); });
+        Parallel.ForEach(files, file =>
+        {
+            if (!IsChecked || Owner(file.Path) is not null)
+                file.Parse();
+        });
 
         var content = new Content(_folder, classes.InFolders, _formats, _elsewhere);
         files.RemoveAll(file => !Begin(file, content, classes));
@@ -55,18 +72,23 @@ public sealed partial class ContentReader
             List<ContentFile> its = files.FindAll(file => file.Format == format);
             work.Add(() =>
             {
-                foreach (ContentFile file in its) file.FillRecords();
+                foreach (ContentFile file in its)
+                    file.FillRecords();
                 format.Fill(IsChecked ? its : its.FindAll(file => file.Root is not null));
             });
         }
         foreach (ContentFile file in files)
-            if (file.Format is null) work.Add(file.FillRecords);
+            if (file.Format is null)
+                work.Add(file.FillRecords);
         Parallel.ForEach(work, fill => fill());
 
-        foreach (ContentFile file in files) file.Complete();
-        if (IsChecked) return content;
+        foreach (ContentFile file in files)
+            file.Complete();
+        if (IsChecked)
+            return content;
         bool allIsRight = files.TrueForAll(file => file.Mistakes.Count == 0);
-        foreach (ContentFile file in files) file.RunChecks(allIsRight);
+        foreach (ContentFile file in files)
+            file.RunChecks(allIsRight);
         content.Mistakes = [.. files.SelectMany(file => file.Mistakes.OrderBy(mistake => mistake.Line))];
         content.Warnings = [.. files.SelectMany(file => file.Warnings.OrderBy(warning => warning.Line))];
         (_content, _files) = (content, files);
@@ -74,7 +96,8 @@ public sealed partial class ContentReader
     }
 
     /// <summary>Each record of that class which checks itself, also inside of others, with its file and line.</summary>
-    public IEnumerable<(T Record, string Path, int Line)> FindAll<T>() where T : IChecked => _files.SelectMany(static file => file.Checked<T>());
+    public IEnumerable<(T Record, string Path, int Line)> FindAll<T>()
+        where T : IChecked => _files.SelectMany(static file => file.Checked<T>());
 
     ContentClasses FindClasses()
     {
@@ -82,7 +105,10 @@ public sealed partial class ContentReader
         foreach (Type type in classes.InFolders)
         {
             foreach (string path in FolderOf(type).Paths)
-                if (!_folders.TryAdd(path, type)) throw new InvalidOperationException($"Both {type.Name} and {_folders[path].Name} want the folder {path}.");
+                if (!_folders.TryAdd(path, type))
+                    throw new InvalidOperationException(
+                        $"Both {type.Name} and {_folders[path].Name} want the folder {path}."
+                    );
         }
         return classes;
     }
@@ -93,26 +119,38 @@ public sealed partial class ContentReader
         foreach (string full in Directory.GetFiles(_folder, "*", SearchOption.AllDirectories))
         {
             string path = Path.GetRelativePath(_folder, full).Replace('\\', '/');
-            if (IsContent(path) && !LeadsNowhere(full)) files.Add(new ContentFile(_folder, path, FormatOf(path)));
+            if (IsContent(path) && !LeadsNowhere(full))
+                files.Add(new ContentFile(_folder, path, FormatOf(path)));
         }
         files.Sort((a, b) => string.CompareOrdinal(a.Path, b.Path));
         return files;
     }
 
-    /// <summary>Editors leave hidden copies and folders behind, and translations are read when they are needed.</summary>
+    /// <summary>
+    /// Editors leave hidden copies and folders behind, and translations are read when they are needed.
+    /// </summary>
     bool IsContent(string path) =>
-        (FormatOf(path) is not null || path.EndsWith(".json", StringComparison.Ordinal)) && !Path.GetFileName(path).StartsWith('.') && !Translations.Holds(path);
+        (FormatOf(path) is not null || path.EndsWith(".json", StringComparison.Ordinal))
+        && !Path.GetFileName(path).StartsWith('.')
+        && !Translations.Holds(path);
 
     static bool LeadsNowhere(string path)
     {
-        try { return File.ResolveLinkTarget(path, returnFinalTarget: true) is { Exists: false }; }
-        catch (IOException) { return true; } // A ring of links.
+        try
+        {
+            return File.ResolveLinkTarget(path, returnFinalTarget: true) is { Exists: false };
+        }
+        catch (IOException)
+        {
+            return true;
+        } // A ring of links.
     }
 
     IContentFormat? FormatOf(string path)
     {
         foreach (IContentFormat format in _formats)
-            if (path.EndsWith(format.Ending, StringComparison.Ordinal)) return format;
+            if (path.EndsWith(format.Ending, StringComparison.Ordinal))
+                return format;
         return null;
     }
 
@@ -120,18 +158,27 @@ public sealed partial class ContentReader
     bool Begin(ContentFile file, Content content, ContentClasses classes)
     {
         Type? type = file.Format?.Type ?? Owner(file.Path);
-        if (type is null) return false;
+        if (type is null)
+            return false;
         file.Join(content, classes, _shapes, SkipsUnknown, IsChecked);
         if (file.Format is { } format)
         {
             file.Add(type, file.Name, file.Thing = format.Begin(file.Name));
-            if (Owner(file.Path) is { } listed) file.AddEntry(listed);
+            if (Owner(file.Path) is { } listed)
+                file.AddEntry(listed);
         }
-        else if (file.Root is not { } root) return true;
-        else if (!FolderOf(type).Many) file.AddRecord(type, file.Name, root);
-        else if (root.Kind == ContentKind.Object) foreach (ContentNode part in root.Parts) file.AddRecord(type, part.Name, part);
-        else if (root.Kind == ContentKind.List) for (int i = 0; i < root.Parts.Count; i++) file.AddRecord(type, $"{file.Name} {i + 1}", root.Parts[i]);
-        else file.Mistake(root, $"expected an object or a list, found {root}");
+        else if (file.Root is not { } root)
+            return true;
+        else if (!FolderOf(type).Many)
+            file.AddRecord(type, file.Name, root);
+        else if (root.Kind == ContentKind.Object)
+            foreach (ContentNode part in root.Parts)
+                file.AddRecord(type, part.Name, part);
+        else if (root.Kind == ContentKind.List)
+            for (int i = 0; i < root.Parts.Count; i++)
+                file.AddRecord(type, $"{file.Name} {i + 1}", root.Parts[i]);
+        else
+            file.Mistake(root, $"expected an object or a list, found {root}");
         return true;
     }
 
@@ -139,9 +186,11 @@ public sealed partial class ContentReader
     Type? Owner(string path)
     {
         for (int end = path.LastIndexOf('/'); end > 0; end = path.LastIndexOf('/', end - 1))
-            if (_folders.TryGetValue(path[..end], out Type? found)) return found;
+            if (_folders.TryGetValue(path[..end], out Type? found))
+                return found;
         return null;
     }
 
-    static FolderAttribute FolderOf(Type type) => type.GetCustomAttribute<FolderAttribute>()!; // That is how they were found.
+    // That is how they were found.
+    static FolderAttribute FolderOf(Type type) => type.GetCustomAttribute<FolderAttribute>()!;
 }

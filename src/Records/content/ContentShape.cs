@@ -12,11 +12,13 @@ public sealed class ContentShape
     {
         Type = type;
         const BindingFlags Ours = BindingFlags.Public | BindingFlags.Static;
-        Parse = type.GetMethod("Parse", Ours, [typeof(string), typeof(IFormatProvider)]) ?? type.GetMethod("Parse", Ours, [typeof(string)]);
+        Parse = type.GetMethod("Parse", Ours, [typeof(string), typeof(IFormatProvider)])
+            ?? type.GetMethod("Parse", Ours, [typeof(string)]);
         var fields = new List<ContentField>();
         foreach (FieldInfo info in type.GetFields(BindingFlags.Instance | BindingFlags.Public))
         {
-            if (info.IsInitOnly) continue;
+            if (info.IsInitOnly)
+                continue;
             var field = new ContentField(info, fields.Count, info.IsDefined(typeof(RequiredMemberAttribute)));
             fields.Add(field);
             _byName[info.Name] = field;

@@ -8,7 +8,8 @@ ref struct JsonNodes
 {
     readonly ReadOnlySpan<byte> _bytes;
     Utf8JsonReader _reader;
-    int _line = 1, _countedTo;
+    int _line = 1,
+        _countedTo;
 
     JsonNodes(ReadOnlySpan<byte> bytes)
     {
@@ -18,7 +19,8 @@ ref struct JsonNodes
 
     public static ContentNode Parse(ReadOnlySpan<byte> bytes)
     {
-        if (bytes.StartsWith(Encoding.UTF8.Preamble)) bytes = bytes[3..];
+        if (bytes.StartsWith(Encoding.UTF8.Preamble))
+            bytes = bytes[3..];
         var nodes = new JsonNodes(bytes);
         try
         {
@@ -50,18 +52,28 @@ ref struct JsonNodes
                 return record;
             case JsonTokenType.StartArray:
                 var list = new ContentNode(ContentKind.List, line, name);
-                while (_reader.Read() && _reader.TokenType != JsonTokenType.EndArray) list.Parts.Add(Node(""));
+                while (_reader.Read() && _reader.TokenType != JsonTokenType.EndArray)
+                    list.Parts.Add(Node(""));
                 return list;
-            case JsonTokenType.String: return new(ContentKind.Text, line, name, Text());
-            case JsonTokenType.Number: return new(ContentKind.Number, line, name, Encoding.UTF8.GetString(_reader.ValueSpan));
-            default: return new(ContentKind.Word, line, name, Encoding.UTF8.GetString(_reader.ValueSpan));
+            case JsonTokenType.String:
+                return new(ContentKind.Text, line, name, Text());
+            case JsonTokenType.Number:
+                return new(ContentKind.Number, line, name, Encoding.UTF8.GetString(_reader.ValueSpan));
+            default:
+                return new(ContentKind.Word, line, name, Encoding.UTF8.GetString(_reader.ValueSpan));
         }
     }
 
     string Text()
     {
-        try { return _reader.GetString()!; } // Only asked where a text stands.
-        catch (InvalidOperationException) { throw new ContentSyntaxException(Line(), "half a character in a text"); }
+        try
+        {
+            return _reader.GetString()!;
+        } // Only asked where a text stands.
+        catch (InvalidOperationException)
+        {
+            throw new ContentSyntaxException(Line(), "half a character in a text");
+        }
     }
 
     int Line()

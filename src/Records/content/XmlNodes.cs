@@ -4,12 +4,13 @@ using System.Text;
 namespace Engine;
 
 /// <summary>
-/// An XML file as nodes that know their lines: tags, attributes and comments. Content uses nothing else of XML, and every
-/// mistake is told in the words of this game.
+/// An XML file as nodes that know their lines: tags, attributes and comments. Content uses nothing else of XML, and
+/// every mistake is told in the words of this game.
 /// </summary>
 sealed class XmlNodes(string text)
 {
-    int _at, _line = 1;
+    int _at,
+        _line = 1;
 
     public static ContentNode Parse(ReadOnlySpan<byte> bytes)
     {
@@ -24,25 +25,35 @@ sealed class XmlNodes(string text)
 
     ContentNode Tag()
     {
-        if (!Take("<")) throw Wrong("expected a tag");
+        if (!Take("<"))
+            throw Wrong("expected a tag");
         var tag = new ContentNode(ContentKind.Tag, _line, Name());
         while (true)
         {
             SkipBlanks();
-            if (Take("/>")) return tag;
-            if (Take(">")) break;
+            if (Take("/>"))
+                return tag;
+            if (Take(">"))
+                break;
             int line = _line;
             string name = Name();
             SkipBlanks();
-            if (!Take("=")) throw Wrong($"expected = after {name}");
+            if (!Take("="))
+                throw Wrong($"expected = after {name}");
             SkipBlanks();
-            if (!Take("\"")) throw Wrong($"expected {name}=\"...\"");
+            if (!Take("\""))
+                throw Wrong($"expected {name}=\"...\"");
             int end = text.IndexOf('"', _at);
-            if (end < 0) throw Wrong($"the text of {name} has no end");
+            if (end < 0)
+                throw Wrong($"the text of {name} has no end");
             string value = text[_at..end];
-            if (tag.Part(name) is not null) throw Wrong($"{name} stands twice in <{tag.Name}>");
-            if (value.Contains('<')) throw Wrong($"the text of {name} has no end, or a < that must be written &lt;");
-            tag.Parts.Add(new(ContentKind.Attribute, line, name, value.Contains('&') ? WebUtility.HtmlDecode(value) : value));
+            if (tag.Part(name) is not null)
+                throw Wrong($"{name} stands twice in <{tag.Name}>");
+            if (value.Contains('<'))
+                throw Wrong($"the text of {name} has no end, or a < that must be written &lt;");
+            tag.Parts.Add(
+                new(ContentKind.Attribute, line, name, value.Contains('&') ? WebUtility.HtmlDecode(value) : value)
+            );
             Advance(end + 1);
         }
         while (true)
@@ -52,10 +63,12 @@ sealed class XmlNodes(string text)
             {
                 string name = Name();
                 SkipBlanks();
-                if (name != tag.Name || !Take(">")) throw Wrong($"expected </{tag.Name}> for the tag in line {tag.Line}, found </{name}>");
+                if (name != tag.Name || !Take(">"))
+                    throw Wrong($"expected </{tag.Name}> for the tag in line {tag.Line}, found </{name}>");
                 return tag;
             }
-            if (IsAtEnd) throw Wrong($"expected </{tag.Name}> for the tag in line {tag.Line}, found the end of the file");
+            if (IsAtEnd)
+                throw Wrong($"expected </{tag.Name}> for the tag in line {tag.Line}, found the end of the file");
             tag.Parts.Add(Tag());
         }
     }
@@ -63,8 +76,10 @@ sealed class XmlNodes(string text)
     string Name()
     {
         int end = _at;
-        while (end < text.Length && (char.IsLetterOrDigit(text[end]) || text[end] is '-' or '_' or '.')) end++;
-        if (end == _at) throw Wrong("expected a name");
+        while (end < text.Length && (char.IsLetterOrDigit(text[end]) || text[end] is '-' or '_' or '.'))
+            end++;
+        if (end == _at)
+            throw Wrong("expected a name");
         string name = text[_at..end];
         Advance(end);
         return name;
@@ -75,30 +90,37 @@ sealed class XmlNodes(string text)
         while (true)
         {
             SkipBlanks();
-            if (Take("<!--")) SkipPast("-->");
-            else if (Take("<?")) SkipPast("?>");
-            else if (_at < text.Length && text[_at] != '<') throw Wrong("expected a tag; texts stand in attributes");
-            else return;
+            if (Take("<!--"))
+                SkipPast("-->");
+            else if (Take("<?"))
+                SkipPast("?>");
+            else if (_at < text.Length && text[_at] != '<')
+                throw Wrong("expected a tag; texts stand in attributes");
+            else
+                return;
         }
     }
 
     void SkipPast(string end)
     {
         int found = text.IndexOf(end, _at, StringComparison.Ordinal);
-        if (found < 0) throw Wrong($"expected {end}");
+        if (found < 0)
+            throw Wrong($"expected {end}");
         Advance(found + end.Length);
     }
 
     void SkipBlanks()
     {
         int end = _at;
-        while (end < text.Length && char.IsWhiteSpace(text[end])) end++;
+        while (end < text.Length && char.IsWhiteSpace(text[end]))
+            end++;
         Advance(end);
     }
 
     bool Take(string wanted)
     {
-        if (string.CompareOrdinal(text, _at, wanted, 0, wanted.Length) != 0) return false;
+        if (string.CompareOrdinal(text, _at, wanted, 0, wanted.Length) != 0)
+            return false;
         _at += wanted.Length;
         return true;
     }

@@ -1,13 +1,18 @@
 using Engine;
 
-/// <summary>A gift for each day on which somebody comes. A day that he misses costs him nothing: the next gift waits. After the last one it begins anew.</summary>
+/// <summary>
+/// A gift for each day on which somebody comes. A day that he misses costs him nothing: the next gift waits. After the
+/// last one it begins anew.
+/// </summary>
 [Folder("gifts")]
 public sealed class AttendanceSeason : ContentRecord, IChecked
 {
     /// <summary>The board shown first has the highest.</summary>
     public int priority;
 
-    /// <summary>Only for so many days after somebody's first sign-in, and only once; 0 for everybody, round after round.</summary>
+    /// <summary>
+    /// Only for so many days after somebody's first sign-in, and only once; 0 for everybody, round after round.
+    /// </summary>
     public int newcomerDays;
     public List<Gift> days = [];
 

@@ -16,10 +16,13 @@ public enum OfferMoment
     HeroLesson,
     Return,
     StageCleared,
+
     /// <summary>In that stage or a later one.</summary>
     Fall,
+
     /// <summary>He has too few for the next prize of a board.</summary>
     FewCatalystStones,
+
     /// <summary>He has fewer than that.</summary>
     FewCrystalStones,
     ShopOpened,

@@ -1,6 +1,8 @@
 using Engine;
 
-/// <summary>What an account begins with, what a run costs, and how much can be found at most. The server decides by it.</summary>
+/// <summary>
+/// What an account begins with, what a run costs, and how much can be found at most. The server decides by it.
+/// </summary>
 [Folder("economy")]
 public sealed class Economy : ContentRecord, IChecked
 {
@@ -35,6 +37,7 @@ public sealed class Economy : ContentRecord, IChecked
 
     /// <summary>How long a device may play without a line and have all of it counted.</summary>
     public int longestOfflineDays = 7;
+
     /// <summary>Modes that aren't here cost nothing.</summary>
     public List<ModeEntry> modeEntries = [];
     public List<ClassicCheckpoint> classicCheckpoints = [];
@@ -50,17 +53,20 @@ public sealed class Economy : ContentRecord, IChecked
     public StoreRules store = new();
 
     /// <summary>What everybody may take once a day.</summary>
-    public int dailyStarGems = 10, dailyAccelerationTickets = 1;
+    public int dailyStarGems = 10,
+        dailyAccelerationTickets = 1;
 
     /// <summary>In star gems, for one more acceleration ticket, and how many are sold a day.</summary>
-    public int accelerationTicketPrice = 50, accelerationTicketsADay = 3;
+    public int accelerationTicketPrice = 50,
+        accelerationTicketsADay = 3;
 
     /// <summary>The free box: so often a day, and how long it rests in between.</summary>
     public int freeBoxesADay = 3;
     public float freeBoxRestHours = 6;
 
     /// <summary>Letters that an account keeps, and how long those that were claimed lie there.</summary>
-    public int lettersKept = 100, readLetterDays = 7;
+    public int lettersKept = 100,
+        readLetterDays = 7;
 
     /// <summary>The first one that fits counts. What none fits is refused.</summary>
     public List<GainRule> gains = [];
@@ -72,12 +78,21 @@ public sealed class Economy : ContentRecord, IChecked
         check.That(displayNamePrice > 0, displayNamePrice);
         check.That(speedBoostPrice > 0, speedBoostPrice);
         check.That(accelerationTicketPrice > 0, accelerationTicketPrice);
-        check.That(heroes.breakthroughs.Count > 0 && heroes.breakthroughsOfManyStars.Count == heroes.breakthroughs.Count, heroes.breakthroughs.Count, name: nameof(heroes));
+        check.That(
+            heroes.breakthroughs.Count > 0 && heroes.breakthroughsOfManyStars.Count == heroes.breakthroughs.Count,
+            heroes.breakthroughs.Count,
+            name: nameof(heroes)
+        );
         check.That(store.price > 0, store.price, name: nameof(store));
         check.That(stamina.secondsForOne > 0, stamina.secondsForOne);
         check.That(fastestFloorSeconds > 0, fastestFloorSeconds);
-        check.That(shop.TrueForAll(static good => good.gems is > 0 and <= int.MaxValue / ShopGood.MostAtOnce), shop.Count, name: nameof(shop));
+        check.That(
+            shop.TrueForAll(static good => good.gems is > 0 and <= int.MaxValue / ShopGood.MostAtOnce),
+            shop.Count,
+            name: nameof(shop)
+        );
         foreach (GainRule rule in gains)
-            if (rule.paidFor.Count > 0 && (rule.price < 1 || rule.gives < 1)) check.Mistake($"what is paid with {rule.paidWith} needs a price and what it gives", nameof(gains));
+            if (rule.paidFor.Count > 0 && (rule.price < 1 || rule.gives < 1))
+                check.Mistake($"what is paid with {rule.paidWith} needs a price and what it gives", nameof(gains));
     }
 }

@@ -18,12 +18,23 @@ public sealed class ExchangePage : ContentRecord, IChecked
 
     public void Check(ContentCheck check)
     {
-        if (round is { } days) check.That(days.IsPossible, days.last, name: nameof(round));
+        if (round is { } days)
+            check.That(days.IsPossible, days.last, name: nameof(round));
         foreach (ExchangeOffer offer in offers)
         {
             check.That(offer.price > 0, offer.price, name: nameof(offers));
-            check.That(offer.aDay > 0 && (long)offer.price * offer.aDay <= int.MaxValue, offer.aDay, name: nameof(offers));
-            check.That(offer.aRound >= 0 && (long)offer.price * offer.aRound <= int.MaxValue && (offer.aRound == 0 || round is not null), offer.aRound, name: nameof(offers));
+            check.That(
+                offer.aDay > 0 && (long)offer.price * offer.aDay <= int.MaxValue,
+                offer.aDay,
+                name: nameof(offers)
+            );
+            check.That(
+                offer.aRound >= 0
+                    && (long)offer.price * offer.aRound <= int.MaxValue
+                    && (offer.aRound == 0 || round is not null),
+                offer.aRound,
+                name: nameof(offers)
+            );
             check.That(offer.gift.count > 0, offer.gift.count, name: nameof(offers));
         }
     }

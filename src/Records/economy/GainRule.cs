@@ -1,4 +1,6 @@
-/// <summary>How much of something may come in for a reason. Limits of 0 don't count; a rule without any limit refuses.</summary>
+/// <summary>
+/// How much of something may come in for a reason. Limits of 0 don't count; a rule without any limit refuses.
+/// </summary>
 public sealed class GainRule
 {
     /// <summary>As the game names them; none for any.</summary>
@@ -26,5 +28,6 @@ public sealed class GainRule
     /// <summary>How often it is given.</summary>
     public int TimesADay => aDay / gives;
 
-    public bool Fits(string thing, string reason) => (what.Length == 0 || what == thing) && (reasons.Count == 0 || reasons.Contains(reason));
+    public bool Fits(string thing, string reason) =>
+        (what.Length == 0 || what == thing) && (reasons.Count == 0 || reasons.Contains(reason));
 }

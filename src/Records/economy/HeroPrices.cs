@@ -3,10 +3,12 @@ public sealed class HeroPrices
 {
     /// <summary>A hero may have so many before he costs more.</summary>
     public int usualStars = 3;
-    public int winning = 10, winningOfManyStars = 50;
+    public int winning = 10,
+        winningOfManyStars = 50;
 
     /// <summary>One after the other.</summary>
-    public List<int> breakthroughs = [10, 30, 50, 50, 100], breakthroughsOfManyStars = [20, 30, 50, 50, 100];
+    public List<int> breakthroughs = [10, 30, 50, 50, 100],
+        breakthroughsOfManyStars = [20, 30, 50, 50, 100];
 
     public List<LookTicket> tickets = [];
 

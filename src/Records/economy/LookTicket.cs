@@ -3,6 +3,7 @@ public sealed class LookTicket
 {
     public required ItemIDType ticket;
     public required PlayerType hero;
+
     /// <summary>Look 1 is the first.</summary>
     public required int look;
 }

@@ -2,7 +2,10 @@
 public sealed class Membership
 {
     // As they are sent.
-    public const string AdRemoval = "ad_removal", Fullness = "membership_fullness", GoldenGoblin = "membership_golden_goblin", Mining = "membership_mining";
+    public const string AdRemoval = "ad_removal",
+        Fullness = "membership_fullness",
+        GoldenGoblin = "membership_golden_goblin",
+        Mining = "membership_mining";
 
     /// <summary>Also of the letter that tells of the first one.</summary>
     public string id = "";

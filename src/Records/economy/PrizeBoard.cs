@@ -13,11 +13,14 @@ public sealed class PrizeBoard : ContentRecord, IChecked
 
     /// <summary>Of the first draw, the second and so on.</summary>
     public List<int> prices = [1, 1, 2, 2, 3, 3, 4, 4, 5];
+
     /// <summary>Likewise, that it is the middle; 1 is certain.</summary>
     public List<double> chances = [0.03, 0.05, 0.08, 0.12, 0.18, 0.25, 0.35, 0.5, 1];
     public List<Prize> prizes = [];
 
-    /// <summary>The time in which it is there or comes next, in milliseconds since 1970. Each time it has another name.</summary>
+    /// <summary>
+    /// The time in which it is there or comes next, in milliseconds since 1970. Each time it has another name.
+    /// </summary>
     public (string Id, long From, long Until) At(long nowMs)
     {
         (long from, long until) = round.At(nowMs);
@@ -27,9 +30,21 @@ public sealed class PrizeBoard : ContentRecord, IChecked
     public void Check(ContentCheck check)
     {
         check.That(round.IsPossible, round.last, name: nameof(round));
-        check.That(prizes.Count > Middle && prices.Count == prizes.Count && chances.Count == prizes.Count, prizes.Count, name: nameof(prizes));
-        check.That(prizes.TrueForAll(static prize => prize.count > 0) && prices.TrueForAll(static price => price > 0), prizes.Count, name: nameof(prizes));
-        check.That(chances.TrueForAll(static chance => chance is >= 0 and <= 1) && chances is [.., 1], chances.Count, name: nameof(chances));
+        check.That(
+            prizes.Count > Middle && prices.Count == prizes.Count && chances.Count == prizes.Count,
+            prizes.Count,
+            name: nameof(prizes)
+        );
+        check.That(
+            prizes.TrueForAll(static prize => prize.count > 0) && prices.TrueForAll(static price => price > 0),
+            prizes.Count,
+            name: nameof(prizes)
+        );
+        check.That(
+            chances.TrueForAll(static chance => chance is >= 0 and <= 1) && chances is [.., 1],
+            chances.Count,
+            name: nameof(chances)
+        );
     }
 }
 
@@ -37,6 +52,7 @@ public sealed class Prize
 {
     public ItemIDType item;
     public int count = 1;
+
     /// <summary>"Common", "UnCommon", "Rare", "Epic" or "Legend".</summary>
     public string grade = "Common";
 }

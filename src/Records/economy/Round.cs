@@ -1,4 +1,6 @@
-/// <summary>Days on which something is there, over and over. They begin at the server's midnight, and all servers count alike.</summary>
+/// <summary>
+/// Days on which something is there, over and over. They begin at the server's midnight, and all servers count alike.
+/// </summary>
 public sealed class Round
 {
     /// <summary>After so many days it begins anew.</summary>
@@ -14,8 +16,10 @@ public sealed class Round
     public (long From, long Until) At(long nowMs)
     {
         long tomorrow = GameDays.EndOf(nowMs, GameDays.OffsetMinutes, 0, 0);
-        long begin = tomorrow - (tomorrow / GameDays.DayMs % days + 1 - (first - 1)) * GameDays.DayMs, length = (last - first + 1) * GameDays.DayMs;
-        if (begin + length <= nowMs) begin += days * GameDays.DayMs;
+        long begin = tomorrow - (tomorrow / GameDays.DayMs % days + 1 - (first - 1)) * GameDays.DayMs,
+            length = (last - first + 1) * GameDays.DayMs;
+        if (begin + length <= nowMs)
+            begin += days * GameDays.DayMs;
         return (begin, begin + length);
     }
 }

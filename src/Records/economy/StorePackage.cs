@@ -1,6 +1,8 @@
 using Engine;
 
-/// <summary>Something that is sold in the store besides packs of star gems. Its name is for good: orders remember it.</summary>
+/// <summary>
+/// Something that is sold in the store besides packs of star gems. Its name is for good: orders remember it.
+/// </summary>
 [Folder("store", Many = true)]
 public sealed class StorePackage : ContentRecord, IChecked
 {
@@ -41,9 +43,21 @@ public sealed class StorePackage : ContentRecord, IChecked
         check.That(limit >= 0, limit);
         check.That(offer is not { hours: < 1 }, offer?.hours ?? 0, name: nameof(offer));
         check.That(gifts.TrueForAll(static gift => gift.count > 0), gifts.Count, name: nameof(gifts));
-        check.That(periods.TrueForAll(static period => period.periodId.Length > 0 && period.startUtc > 0 && period.endUtc > period.startUtc), periods.Count, name: nameof(periods));
+        check.That(
+            periods.TrueForAll(static period =>
+                period.periodId.Length > 0 && period.startUtc > 0 && period.endUtc > period.startUtc
+            ),
+            periods.Count,
+            name: nameof(periods)
+        );
     }
 }
 
 /// <summary>When a limit begins anew.</summary>
-public enum LimitTime { Never, Day, Week, Month }
+public enum LimitTime
+{
+    Never,
+    Day,
+    Week,
+    Month,
+}

@@ -10,6 +10,9 @@ public sealed class StoreRules
     /// <summary>Who pays later has paid after that time.</summary>
     public int laterSeconds = 30;
 
-    /// <summary>So many offers open by themselves in the camp, in an account's first 24 hours and on each later day.</summary>
-    public int offersAtFirst = 2, offersADay = 1;
+    /// <summary>
+    /// So many offers open by themselves in the camp, in an account's first 24 hours and on each later day.
+    /// </summary>
+    public int offersAtFirst = 2,
+        offersADay = 1;
 }

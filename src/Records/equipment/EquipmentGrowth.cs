@@ -6,7 +6,8 @@ public sealed class EquipmentGrowth : ContentRecord, IChecked
 {
     public const string ResourceName = "growth";
 
-    const float ForRarity = 0.2f, ForEnhancement = 0.1f;
+    const float ForRarity = 0.2f,
+        ForEnhancement = 0.1f;
 
     public required List<EquipmentStep> steps;
 
@@ -14,18 +15,27 @@ public sealed class EquipmentGrowth : ContentRecord, IChecked
     /// <param name="steps">By which it is rarer than its kind.</param>
     public static float ValueOf(float value, int steps, int enhancementLevel)
     {
-        if (steps > 0) value += value * (steps * ForRarity);
+        if (steps > 0)
+            value += value * (steps * ForRarity);
         return enhancementLevel > 0 ? value + enhancementLevel * ForEnhancement * value : value;
     }
 
-    public int IndexOf(ItemRarity rarity, int tier) => steps.FindIndex(step => step.rarity == rarity && step.tier == tier);
+    public int IndexOf(ItemRarity rarity, int tier) =>
+        steps.FindIndex(step => step.rarity == rarity && step.tier == tier);
 
     /// <summary>Null behind the last step.</summary>
     public EquipmentKind? Next(EquipmentKind kind) =>
-        IndexOf(kind.Rarity, kind.Tier) is >= 0 and var index && index + 1 < steps.Count ? kind with { Rarity = steps[index + 1].rarity, Tier = steps[index + 1].tier } : null;
+        IndexOf(kind.Rarity, kind.Tier) is >= 0 and var index && index + 1 < steps.Count
+            ? kind with
+            {
+                Rarity = steps[index + 1].rarity,
+                Tier = steps[index + 1].tier,
+            }
+            : null;
 
     /// <summary>In phantasm stones, to the next step.</summary>
-    public int PriceOf(EquipmentKind kind) => IndexOf(kind.Rarity, kind.Tier) is >= 0 and var index ? steps[index].phantasmStones : 0;
+    public int PriceOf(EquipmentKind kind) =>
+        IndexOf(kind.Rarity, kind.Tier) is >= 0 and var index ? steps[index].phantasmStones : 0;
 
     public void Check(ContentCheck check)
     {
@@ -42,8 +52,10 @@ public sealed class EquipmentStep
 {
     public required ItemRarity rarity;
     public int tier;
+
     /// <summary>How much its base stats are worth, those of the first step being 1.</summary>
     public float factor = 1;
+
     /// <summary>What it costs to get beyond it.</summary>
     public int phantasmStones;
 }

@@ -1,13 +1,17 @@
 using Engine;
 
-/// <summary>A piece of equipment in all its steps, as far as the server must know it. Each step is an item of its own.</summary>
+/// <summary>
+/// A piece of equipment in all its steps, as far as the server must know it. Each step is an item of its own.
+/// </summary>
 public abstract class EquipmentLine : ContentRecord
 {
     public const string Folder = "equipment/pieces";
 
     public required EquipmentType slot;
+
     /// <summary>Tells it from the others of its slot.</summary>
     public required int line;
+
     /// <summary>The plainest that there is.</summary>
     public ItemRarity firstRarity;
 

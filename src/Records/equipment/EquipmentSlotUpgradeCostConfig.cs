@@ -14,12 +14,16 @@ public sealed class EquipmentSlotUpgradeCostConfig : ContentRecord
     public List<int> costPerLevelToNext = [];
 
     /// <summary>0 where the list says nothing.</summary>
-    public int GetCostForStep(int currentLevel) => currentLevel >= 0 && currentLevel < costPerLevelToNext.Count ? Math.Max(0, costPerLevelToNext[currentLevel]) : 0;
+    public int GetCostForStep(int currentLevel) =>
+        currentLevel >= 0 && currentLevel < costPerLevelToNext.Count
+            ? Math.Max(0, costPerLevelToNext[currentLevel])
+            : 0;
 
     public long GetTotalCostForSteps(int fromLevel, int stepCount)
     {
         long sum = 0;
-        for (int i = 0; i < stepCount; i++) sum += GetCostForStep(fromLevel + i);
+        for (int i = 0; i < stepCount; i++)
+            sum += GetCostForStep(fromLevel + i);
         return sum;
     }
 }

@@ -3,6 +3,7 @@ public sealed class EquipmentStat
 {
     public StatType statType;
     public ModifierType modifierType;
+
     /// <summary>Of a new piece.</summary>
     public float value;
 }

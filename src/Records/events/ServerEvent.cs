@@ -1,7 +1,9 @@
 using System.Globalization;
 using Engine;
 
-/// <summary>An event that the server runs, round after round. Each round is an event of its own, with its own name.</summary>
+/// <summary>
+/// An event that the server runs, round after round. Each round is an event of its own, with its own name.
+/// </summary>
 [Folder("events/rounds")]
 public sealed class ServerEvent : ContentRecord, IChecked
 {
@@ -38,7 +40,9 @@ public sealed class ServerEvent : ContentRecord, IChecked
     public bool IsShells => currency == ItemIDType.EventCoin;
 
     /// <summary>The name of the round that begins then.</summary>
-    public string IdAt(long fromMs) => $"{resourceId}-{DateTimeOffset.FromUnixTimeMilliseconds(fromMs + GameDays.OffsetMinutes * 60_000L).ToString(DateForm, CultureInfo.InvariantCulture)}";
+    public string IdAt(long fromMs) =>
+        $"{resourceId}-"
+        + $"{DateTimeOffset.FromUnixTimeMilliseconds(fromMs + GameDays.OffsetMinutes * 60_000L).ToString(DateForm, CultureInfo.InvariantCulture)}";
 
     public void Check(ContentCheck check)
     {

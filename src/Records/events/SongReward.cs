@@ -1,7 +1,10 @@
 /// <summary>What a song of the moon festival pays. The game shows it, and the server pays by it.</summary>
 public static class SongReward
 {
-    public const int Base = 350, PerDifficulty = 50, Lost = 300, Difficulties = 5;
+    public const int Base = 350,
+        PerDifficulty = 50,
+        Lost = 300,
+        Difficulties = 5;
 
     /// <summary>For a song that was played to its end.</summary>
     public static int Full(int difficulty) => Base + PerDifficulty * difficulty;

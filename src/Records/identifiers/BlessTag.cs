@@ -5,8 +5,10 @@ public enum BlessTag
     Time = 1,
     Chance = 2,
     Scale = 3,
+
     /// <summary>Matches every tag.</summary>
     Oblivion = 4,
+
     /// <summary>Takes no part in matching.</summary>
     Joker = 5,
 }

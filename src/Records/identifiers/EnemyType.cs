@@ -91,6 +91,7 @@ public enum EnemyType
     EliteAssassin = 87,
     CalamityHollow = 88,
     DarkSkull = 89,
+
     /// <summary>How many there once were; never an enemy.</summary>
     Total = 90,
 }

@@ -3,6 +3,7 @@ public enum ModifierType
 {
     /// <summary>A flat amount.</summary>
     Const = 0,
+
     /// <summary>A fraction of the base: 0.05 is 5 %.</summary>
     Percent = 1,
 }

@@ -3,6 +3,7 @@ public enum PlayerIndex
 {
     Player1 = 0,
     Player2 = 1,
+
     /// <summary>How many there are; never a place.</summary>
     Total = 2,
 }

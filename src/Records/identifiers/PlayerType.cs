@@ -14,6 +14,7 @@ public enum PlayerType
     Shaman = 10,
     Shinobi = 11,
     Niv = 12,
+
     /// <summary>How many there are; never a hero.</summary>
     Total = 13,
 }

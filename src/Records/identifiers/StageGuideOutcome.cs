@@ -1,4 +1,6 @@
-/// <summary>How a guide through a stage ended. Only <see cref="Completed"/> and <see cref="Skipped"/> are stored.</summary>
+/// <summary>
+/// How a guide through a stage ended. Only <see cref="Completed"/> and <see cref="Skipped"/> are stored.
+/// </summary>
 public enum StageGuideOutcome
 {
     None = 0,

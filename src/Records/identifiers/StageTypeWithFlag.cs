@@ -17,6 +17,7 @@ public enum StageTypeWithFlag
     WhiteNightSnowfield = 2048,
     RedCanyon = 4096,
     FadedRoyalCapital = 8192,
+
     /// <summary>Came later than its neighbours, so its bit does not follow <see cref="Training"/>.</summary>
     Harbor = 16384,
     Gate = 32768,

@@ -2,13 +2,26 @@
 /// <param name="Name">As saves, requests and answers call it there.</param>
 /// <param name="Count">Where the save of a device counts it. Without one it has a place of its own in the bag.</param>
 /// <param name="Others">What else it is called, however that is spelled.</param>
-public sealed record AccountItem(ItemIDType Item, ItemPlace Place, string Name, CountInSave? Count = null, params IReadOnlyList<string> Others)
+public sealed record AccountItem(
+    ItemIDType Item,
+    ItemPlace Place,
+    string Name,
+    CountInSave? Count = null,
+    params IReadOnlyList<string> Others
+)
 {
     /// <summary>Whose pieces these are.</summary>
     public PlayerType? Hero { get; init; }
 
     /// <summary>As answers call the place.</summary>
-    public string Channel => Place switch { ItemPlace.Wallet or ItemPlace.Pass => "wallet", ItemPlace.Keys => "walletkey", ItemPlace.Collection => "persistent", _ => "inventory" };
+    public string Channel =>
+        Place switch
+        {
+            ItemPlace.Wallet or ItemPlace.Pass => "wallet",
+            ItemPlace.Keys => "walletkey",
+            ItemPlace.Collection => "persistent",
+            _ => "inventory",
+        };
 }
 
 public delegate ref int CountInSave(ServerAuthorityData own);
@@ -19,15 +32,20 @@ public enum ItemPlace
     /// <summary>The hero carries it loose, until his run ends.</summary>
     Run,
     Wallet,
+
     /// <summary>To special modes.</summary>
     Keys,
+
     /// <summary>Food, coins and pieces that are collected.</summary>
     Collection,
     Bag,
+
     /// <summary>Pieces of heroes. They lie in the bag, and are told with the heroes too.</summary>
     Heroes,
+
     /// <summary>Points for the pass are no currency, but they are written like one.</summary>
     Pass,
+
     /// <summary>Each batch ends at another time.</summary>
     Batches,
 }

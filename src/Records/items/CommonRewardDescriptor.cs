@@ -3,29 +3,41 @@ using System.Text.RegularExpressions;
 
 /// <summary>A reward of any item, as the server names it: "common_reward_v2|character|2044|fragmentChatri||".</summary>
 /// <param name="StorageKey">Under this name the account keeps it there.</param>
-public readonly partial record struct CommonRewardDescriptor(CommonRewardStorageRoute Route, int ItemId, string StorageKey)
+public readonly partial record struct CommonRewardDescriptor(
+    CommonRewardStorageRoute Route,
+    int ItemId,
+    string StorageKey
+)
 {
-    const string Prefix = "common_reward_v2", Fragment = "fragment";
+    const string Prefix = "common_reward_v2",
+        Fragment = "fragment";
 
     /// <summary>What is kept as a plain item is named after its number.</summary>
     public const string ItemPrefix = "common_item_";
 
     /// <summary>Null for satiety, which nobody counts as an item.</summary>
-    public ItemPlace? Place => Route switch
-    {
-        CommonRewardStorageRoute.Wallet => ItemPlace.Wallet,
-        CommonRewardStorageRoute.WalletKey => ItemPlace.Keys,
-        CommonRewardStorageRoute.Persistent => ItemPlace.Collection,
-        CommonRewardStorageRoute.Character => ItemPlace.Heroes,
-        CommonRewardStorageRoute.Inventory => ItemPlace.Bag,
-        _ => null,
-    };
+    public ItemPlace? Place =>
+        Route switch
+        {
+            CommonRewardStorageRoute.Wallet => ItemPlace.Wallet,
+            CommonRewardStorageRoute.WalletKey => ItemPlace.Keys,
+            CommonRewardStorageRoute.Persistent => ItemPlace.Collection,
+            CommonRewardStorageRoute.Character => ItemPlace.Heroes,
+            CommonRewardStorageRoute.Inventory => ItemPlace.Bag,
+            _ => null,
+        };
 
     public static bool TryParse(string? raw, out CommonRewardDescriptor descriptor)
     {
         descriptor = default;
-        if (raw?.Trim().Split('|') is not [Prefix, var route, var item, var storage, "", ""]) return false;
-        if (!Enum.TryParse(route, ignoreCase: true, out CommonRewardStorageRoute kind) || !int.TryParse(item, NumberStyles.Integer, CultureInfo.InvariantCulture, out int id) || id < 1) return false;
+        if (raw?.Trim().Split('|') is not [Prefix, var route, var item, var storage, "", ""])
+            return false;
+        if (
+            !Enum.TryParse(route, ignoreCase: true, out CommonRewardStorageRoute kind)
+            || !int.TryParse(item, NumberStyles.Integer, CultureInfo.InvariantCulture, out int id)
+            || id < 1
+        )
+            return false;
         string key = storage.Trim();
         bool fits = kind switch
         {
@@ -34,7 +46,8 @@ public readonly partial record struct CommonRewardDescriptor(CommonRewardStorage
             CommonRewardStorageRoute.WalletSatiety => key == "satiety",
             _ => true,
         };
-        if (!fits || !SafeName().IsMatch(key)) return false;
+        if (!fits || !SafeName().IsMatch(key))
+            return false;
         descriptor = new(kind, id, key);
         return true;
     }

@@ -10,7 +10,8 @@ public static class PackedText
     public static string Pack(ReadOnlySpan<byte> text)
     {
         using var packed = new MemoryStream();
-        using (var packer = new BrotliStream(packed, CompressionLevel.Fastest, leaveOpen: true)) packer.Write(text);
+        using (var packer = new BrotliStream(packed, CompressionLevel.Fastest, leaveOpen: true))
+            packer.Write(text);
         return Convert.ToBase64String(packed.GetBuffer().AsSpan(0, (int)packed.Length));
     }
 
@@ -21,15 +22,25 @@ public static class PackedText
         try
         {
             using var text = new MemoryStream();
-            using var unpacker = new BrotliStream(new MemoryStream(Convert.FromBase64String(packed)), CompressionMode.Decompress);
+            using var unpacker = new BrotliStream(
+                new MemoryStream(Convert.FromBase64String(packed)),
+                CompressionMode.Decompress
+            );
             while (unpacker.Read(part) is > 0 and var length)
             {
-                if (text.Length + length > mostBytes) return null;
+                if (text.Length + length > mostBytes)
+                    return null;
                 text.Write(part, 0, length);
             }
             return Encoding.UTF8.GetString(text.GetBuffer(), 0, (int)text.Length);
         }
-        catch (Exception problem) when (problem is FormatException or InvalidDataException or InvalidOperationException) { return null; }
-        finally { ArrayPool<byte>.Shared.Return(part); }
+        catch (Exception problem) when (problem is FormatException or InvalidDataException or InvalidOperationException)
+        {
+            return null;
+        }
+        finally
+        {
+            ArrayPool<byte>.Shared.Return(part);
+        }
     }
 }

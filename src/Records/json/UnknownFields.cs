@@ -4,10 +4,14 @@ using System.Text.Json;
 
 namespace Engine;
 
-/// <summary>Fields that our records lack, since a newer version of the game has written them. They live as long as the record that they came with.</summary>
+/// <summary>
+/// Fields that our records lack, since a newer version of the game has written them. They live as long as the record
+/// that they came with.
+/// </summary>
 sealed class UnknownFields
 {
     readonly ConditionalWeakTable<object, Dictionary<string, byte[]>> _ofRecords = [];
+
     // Nearly always there are none, and then no record is looked up.
     volatile bool _areAny;
 
@@ -23,7 +27,8 @@ sealed class UnknownFields
         {
             value.WriteTo(writer);
             writer.Flush();
-            _ofRecords.GetOrCreateValue(record)[name.GetString()!] = text.WrittenSpan.ToArray(); // A name is never null.
+            // A name is never null.
+            _ofRecords.GetOrCreateValue(record)[name.GetString()!] = text.WrittenSpan.ToArray();
             _areAny = true;
         }
         // Half a character could never be written again.
@@ -32,7 +37,8 @@ sealed class UnknownFields
 
     public void Write(Utf8JsonWriter into, object record)
     {
-        if (!_areAny || !_ofRecords.TryGetValue(record, out Dictionary<string, byte[]>? fields)) return;
+        if (!_areAny || !_ofRecords.TryGetValue(record, out Dictionary<string, byte[]>? fields))
+            return;
         foreach ((string name, byte[] value) in fields)
         {
             into.WritePropertyName(name);
@@ -42,6 +48,7 @@ sealed class UnknownFields
 
     public void Pass(object from, object to)
     {
-        if (_ofRecords.TryGetValue(from, out Dictionary<string, byte[]>? fields)) _ofRecords.AddOrUpdate(to, fields);
+        if (_ofRecords.TryGetValue(from, out Dictionary<string, byte[]>? fields))
+            _ofRecords.AddOrUpdate(to, fields);
     }
 }

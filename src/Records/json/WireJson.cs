@@ -8,8 +8,9 @@ namespace Engine;
 
 /// <summary>
 /// The JSON of saves and of the wire: public fields under their exact names, those of the base record first, enums as
-/// numbers. Written, an absent text is "", an absent list [], an absent map {} and an absent record one with its defaults. Read, a missing or
-/// null key keeps the value that is there; a present list or map replaces. One instance serves all threads.
+/// numbers. Written, an absent text is "", an absent list [], an absent map {} and an absent record one with its
+/// defaults. Read, a missing or null key keeps the value that is there; a present list or map replaces. One instance
+/// serves all threads.
 /// </summary>
 public sealed class WireJson
 {
@@ -19,15 +20,24 @@ public sealed class WireJson
     /// <summary>Fields that are null aren't written at all: whoever reads them keeps his own defaults.</summary>
     public bool LeavesOutAbsent { get; init; }
 
-    /// <summary>What was read and has no field here is written again with its record, so an older version of the game takes nothing from a newer one.</summary>
-    public bool KeepsUnknown { get => Unknown is not null; init => Unknown = value ? new() : null; }
+    /// <summary>
+    /// What was read and has no field here is written again with its record, so an older version of the game takes
+    /// nothing from a newer one.
+    /// </summary>
+    public bool KeepsUnknown
+    {
+        get => Unknown is not null;
+        init => Unknown = value ? new() : null;
+    }
 
     internal UnknownFields? Unknown { get; private init; }
 
     /// <summary>Longer ones are no mistake of a program, but somebody who wants to keep us busy.</summary>
     public int LongestList { get; init; } = int.MaxValue;
 
-    /// <summary>All fields that the record has, also those that the caller's type doesn't know. No record is written as null.</summary>
+    /// <summary>
+    /// All fields that the record has, also those that the caller's type doesn't know. No record is written as null.
+    /// </summary>
     public string Write(object? record)
     {
         (ArrayBufferWriter<byte> Text, Utf8JsonWriter Writer) spare = Take();
@@ -48,7 +58,8 @@ public sealed class WireJson
     }
 
     /// <summary>Shares nothing with the record.</summary>
-    public T Copy<T>(T record) where T : class
+    public T Copy<T>(T record)
+        where T : class
     {
         (ArrayBufferWriter<byte> Text, Utf8JsonWriter Writer) spare = Take();
         Write(record, spare.Writer);
@@ -57,11 +68,16 @@ public sealed class WireJson
         return copy;
     }
 
-    /// <summary>A new record filled from the text; null only when the text says null. An empty text is malformed.</summary>
+    /// <summary>
+    /// A new record filled from the text; null only when the text says null. An empty text is malformed.
+    /// </summary>
     /// <exception cref="WireJsonException">The text is no JSON or doesn't fit the record.</exception>
-    public T? Read<T>(string text) where T : class => (T?)Read(text, typeof(T), null);
+    public T? Read<T>(string text)
+        where T : class => (T?)Read(text, typeof(T), null);
 
-    /// <summary>Changes what the text holds and leaves the rest. What was read before a mistake in the text stays.</summary>
+    /// <summary>
+    /// Changes what the text holds and leaves the rest. What was read before a mistake in the text stays.
+    /// </summary>
     /// <exception cref="WireJsonException">The text is no JSON or doesn't fit the record.</exception>
     public void ReadInto(string text, object record) => Read(text, record.GetType(), record);
 
@@ -74,8 +90,14 @@ public sealed class WireJson
     object? Read(string text, Type type, object? into)
     {
         byte[] bytes = ArrayPool<byte>.Shared.Rent(Encoding.UTF8.GetMaxByteCount(text.Length));
-        try { return Read(bytes.AsSpan(0, Encoding.UTF8.GetBytes(text, bytes)), type, into); }
-        finally { ArrayPool<byte>.Shared.Return(bytes); }
+        try
+        {
+            return Read(bytes.AsSpan(0, Encoding.UTF8.GetBytes(text, bytes)), type, into);
+        }
+        finally
+        {
+            ArrayPool<byte>.Shared.Return(bytes);
+        }
     }
 
     object? Read(ReadOnlySpan<byte> text, Type type, object? into)
@@ -96,16 +118,30 @@ public sealed class WireJson
 
     void Write(object? record, Utf8JsonWriter writer)
     {
-        if (record is null) writer.WriteNullValue();
-        else ValueOf(record.GetType()).Write(writer, record);
+        if (record is null)
+            writer.WriteNullValue();
+        else
+            ValueOf(record.GetType()).Write(writer, record);
         writer.Flush();
     }
 
     (ArrayBufferWriter<byte> Text, Utf8JsonWriter Writer) Take()
     {
-        if (_spare.TryTake(out (ArrayBufferWriter<byte> Text, Utf8JsonWriter Writer) spare)) return spare;
+        if (_spare.TryTake(out (ArrayBufferWriter<byte> Text, Utf8JsonWriter Writer) spare))
+            return spare;
         var text = new ArrayBufferWriter<byte>(4096);
-        return (text, new Utf8JsonWriter(text, new() { Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping, SkipValidation = true, MaxDepth = 200 }));
+        return (
+            text,
+            new Utf8JsonWriter(
+                text,
+                new()
+                {
+                    Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping,
+                    SkipValidation = true,
+                    MaxDepth = 200,
+                }
+            )
+        );
     }
 
     void Give((ArrayBufferWriter<byte> Text, Utf8JsonWriter Writer) spare)
@@ -115,16 +151,27 @@ public sealed class WireJson
         _spare.Add(spare);
     }
 
-    internal WireValue ValueOf(Type type) => _values.TryGetValue(type, out WireValue? known) ? known : _values.GetOrAdd(type, Make(type));
+    internal WireValue ValueOf(Type type) =>
+        _values.TryGetValue(type, out WireValue? known) ? known : _values.GetOrAdd(type, Make(type));
 
     WireValue Make(Type type)
     {
-        if (type == typeof(string)) return new WireText();
-        if (type == typeof(bool)) return new WireFlag();
-        if (type.IsEnum || type.IsPrimitive) return new WireNumber(type);
-        if (type.IsSZArray) return new WireList(type, ValueOf(type.GetElementType()!), LongestList); // An array has elements.
-        if (type.IsGenericType && type.GetGenericTypeDefinition() == typeof(List<>)) return new WireList(type, ValueOf(type.GetGenericArguments()[0]), LongestList);
-        if (type.IsGenericType && type.GetGenericTypeDefinition() == typeof(Dictionary<,>) && type.GetGenericArguments() is [var key, var value] && key == typeof(string))
+        if (type == typeof(string))
+            return new WireText();
+        if (type == typeof(bool))
+            return new WireFlag();
+        if (type.IsEnum || type.IsPrimitive)
+            return new WireNumber(type);
+        if (type.IsSZArray)
+            return new WireList(type, ValueOf(type.GetElementType()!), LongestList); // An array has elements.
+        if (type.IsGenericType && type.GetGenericTypeDefinition() == typeof(List<>))
+            return new WireList(type, ValueOf(type.GetGenericArguments()[0]), LongestList);
+        if (
+            type.IsGenericType
+            && type.GetGenericTypeDefinition() == typeof(Dictionary<,>)
+            && type.GetGenericArguments() is [var key, var value]
+            && key == typeof(string)
+        )
             return new WireMap(type, ValueOf(value));
         return new WireRecord(type, this);
     }

@@ -7,9 +7,11 @@ namespace Engine;
 /// <summary>Arrays and lists. The commonest kinds of numbers are written without a box for each.</summary>
 sealed class WireList(Type type, WireValue element, int longest) : WireValue
 {
-    readonly Type _element = type.IsArray ? type.GetElementType()! : type.GetGenericArguments()[0]; // An array has elements.
+    // An array has elements.
+    readonly Type _element = type.IsArray ? type.GetElementType()! : type.GetGenericArguments()[0];
 
-    public override object Absent => type.IsArray ? Array.CreateInstance(_element, 0) : Activator.CreateInstance(type)!; // A list has a constructor.
+    // A list has a constructor.
+    public override object Absent => type.IsArray ? Array.CreateInstance(_element, 0) : Activator.CreateInstance(type)!;
 
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     public override void Write(Utf8JsonWriter into, object? value)
@@ -17,20 +19,31 @@ sealed class WireList(Type type, WireValue element, int longest) : WireValue
         into.WriteStartArray();
         switch (value)
         {
-            case List<int> numbers when _element == typeof(int): foreach (int number in numbers) into.WriteNumberValue(number); break;
-            case int[] numbers when _element == typeof(int): foreach (int number in numbers) into.WriteNumberValue(number); break;
-            case IList list: for (int i = 0; i < list.Count; i++) element.Write(into, list[i]); break;
+            case List<int> numbers when _element == typeof(int):
+                foreach (int number in numbers)
+                    into.WriteNumberValue(number);
+                break;
+            case int[] numbers when _element == typeof(int):
+                foreach (int number in numbers)
+                    into.WriteNumberValue(number);
+                break;
+            case IList list:
+                for (int i = 0; i < list.Count; i++)
+                    element.Write(into, list[i]);
+                break;
         }
         into.WriteEndArray();
     }
 
     public override object Read(ref Utf8JsonReader from, object? present)
     {
-        if (from.TokenType != JsonTokenType.StartArray) throw Expected("a list", from);
+        if (from.TokenType != JsonTokenType.StartArray)
+            throw Expected("a list", from);
         IList list = type.IsArray ? new ArrayList() : (IList)Absent;
         while (from.Read() && from.TokenType != JsonTokenType.EndArray)
         {
-            if (list.Count >= longest) throw new JsonException($"expected at most {longest} things in a list");
+            if (list.Count >= longest)
+                throw new JsonException($"expected at most {longest} things in a list");
             list.Add(from.TokenType == JsonTokenType.Null ? element.Absent : element.Read(ref from, null));
         }
         return list is ArrayList parts ? parts.ToArray(_element) : list;

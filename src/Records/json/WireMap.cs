@@ -22,13 +22,20 @@ sealed class WireMap(Type type, WireValue value) : WireValue
 
     public override object Read(ref Utf8JsonReader from, object? present)
     {
-        if (from.TokenType != JsonTokenType.StartObject) throw Expected("a map", from);
+        if (from.TokenType != JsonTokenType.StartObject)
+            throw Expected("a map", from);
         var map = (IDictionary)Absent;
         while (from.Read() && from.TokenType == JsonTokenType.PropertyName)
         {
             string key;
-            try { key = from.GetString()!; } // A key is never null.
-            catch (InvalidOperationException problem) { throw new JsonException("half a character in a key", problem); }
+            try
+            {
+                key = from.GetString()!;
+            } // A key is never null.
+            catch (InvalidOperationException problem)
+            {
+                throw new JsonException("half a character in a key", problem);
+            }
             from.Read();
             map[key] = from.TokenType == JsonTokenType.Null ? value.Absent : value.Read(ref from, null);
         }

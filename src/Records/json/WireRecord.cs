@@ -14,8 +14,15 @@ sealed class WireRecord : WireValue
 
     public WireRecord(Type type, WireJson json)
     {
-        if (type.IsInterface || type.IsAbstract || type.IsGenericType && type.Namespace?.StartsWith("System", StringComparison.Ordinal) == true || type.IsAssignableTo(typeof(Delegate)))
-            throw new NotSupportedException($"{type} can be neither saved nor sent. Mark the field [NonSerialized] if it needn't be.");
+        if (
+            type.IsInterface
+            || type.IsAbstract
+            || type.IsGenericType && type.Namespace?.StartsWith("System", StringComparison.Ordinal) == true
+            || type.IsAssignableTo(typeof(Delegate))
+        )
+            throw new NotSupportedException(
+                $"{type} can be neither saved nor sent. Mark the field [NonSerialized] if it needn't be."
+            );
         (_type, _json) = (type, json);
         // Made when first needed, since records may hold each other.
         _fields = new(FindFields);
@@ -30,15 +37,21 @@ sealed class WireRecord : WireValue
         if (value is null)
         {
             // The default of a record that holds its own kind would never end.
-            if (_holdsItself.Value) { into.WriteNullValue(); return; }
+            if (_holdsItself.Value)
+            {
+                into.WriteNullValue();
+                return;
+            }
             value = Absent;
         }
-        if (into.CurrentDepth > 100) throw new InvalidOperationException($"A {_type.Name} holds itself and can't be written.");
+        if (into.CurrentDepth > 100)
+            throw new InvalidOperationException($"A {_type.Name} holds itself and can't be written.");
         into.WriteStartObject();
         foreach (Field field in _fields.Value)
         {
             object? part = field.Info.GetValue(value);
-            if (part is null && _json.LeavesOutAbsent) continue;
+            if (part is null && _json.LeavesOutAbsent)
+                continue;
             into.WritePropertyName(field.Name);
             field.Value.Write(into, part);
         }
@@ -48,7 +61,8 @@ sealed class WireRecord : WireValue
 
     public override object Read(ref Utf8JsonReader from, object? present)
     {
-        if (from.TokenType != JsonTokenType.StartObject) throw Expected("a record", from);
+        if (from.TokenType != JsonTokenType.StartObject)
+            throw Expected("a record", from);
         object record = present ?? Absent;
         Field[] fields = _fields.Value;
         int next = 0;
@@ -61,13 +75,23 @@ sealed class WireRecord : WireValue
                 continue;
             }
             from.Read();
-            if (field is null) from.Skip();
+            if (field is null)
+                from.Skip();
             else if (from.TokenType != JsonTokenType.Null)
-                try { field.Info.SetValue(record, field.Value.Read(ref from, field.Value is WireRecord ? field.Info.GetValue(record) : null)); }
+                try
+                {
+                    field.Info.SetValue(
+                        record,
+                        field.Value.Read(ref from, field.Value is WireRecord ? field.Info.GetValue(record) : null)
+                    );
+                }
                 catch (JsonException problem) when (problem is { LineNumber: null, Data.Count: 0 })
                 {
                     // Named once, where it happened. Mistakes of the JSON itself have their line already.
-                    throw new JsonException($"{_type.Name}.{field.Info.Name}: {problem.Message}", problem) { Data = { ["named"] = true } };
+                    throw new JsonException($"{_type.Name}.{field.Info.Name}: {problem.Message}", problem)
+                    {
+                        Data = { ["named"] = true },
+                    };
                 }
         }
         return record;
@@ -79,7 +103,8 @@ sealed class WireRecord : WireValue
         for (int i = 0; i < fields.Length; i++)
         {
             int at = next + i < fields.Length ? next + i : next + i - fields.Length;
-            if (!from.ValueTextEquals(fields[at].Name.EncodedUtf8Bytes)) continue;
+            if (!from.ValueTextEquals(fields[at].Name.EncodedUtf8Bytes))
+                continue;
             next = at + 1 < fields.Length ? at + 1 : 0;
             return fields[at];
         }
@@ -92,22 +117,37 @@ sealed class WireRecord : WireValue
         // Numerics names its axes in capitals; files and servers don't.
         bool lower = _type.Namespace == "System.Numerics";
         foreach (FieldInfo info in FieldsOf(_type))
-            fields.Add(new(info, JsonEncodedText.Encode(lower ? info.Name.ToLowerInvariant() : info.Name), _json.ValueOf(info.FieldType)));
-        return fields.Count > 0 || !_type.IsValueType ? [.. fields] : throw new NotSupportedException($"{_type} has no public fields that could be saved or sent.");
+            fields.Add(
+                new(
+                    info,
+                    JsonEncodedText.Encode(lower ? info.Name.ToLowerInvariant() : info.Name),
+                    _json.ValueOf(info.FieldType)
+                )
+            );
+        return fields.Count > 0 || !_type.IsValueType
+            ? [.. fields]
+            : throw new NotSupportedException($"{_type} has no public fields that could be saved or sent.");
     }
 
     static IEnumerable<FieldInfo> FieldsOf(Type type)
     {
         var line = new Stack<Type>();
-        for (Type? at = type; at is not null && at != typeof(object); at = at.BaseType) line.Push(at);
-        return line.SelectMany(at => at.GetFields(BindingFlags.Instance | BindingFlags.Public | BindingFlags.DeclaredOnly))
+        for (Type? at = type; at is not null && at != typeof(object); at = at.BaseType)
+            line.Push(at);
+        return line.SelectMany(at =>
+                at.GetFields(BindingFlags.Instance | BindingFlags.Public | BindingFlags.DeclaredOnly)
+            )
             .Where(field => !field.IsInitOnly && !field.IsDefined(typeof(NonSerializedAttribute)));
     }
 
     bool Reaches(Type wanted, HashSet<Type> seen)
     {
         foreach (Field field in _fields.Value)
-            if (field.Value is WireRecord record && (record._type == wanted || seen.Add(record._type) && record.Reaches(wanted, seen))) return true;
+            if (
+                field.Value is WireRecord record
+                && (record._type == wanted || seen.Add(record._type) && record.Reaches(wanted, seen))
+            )
+                return true;
         return false;
     }
 

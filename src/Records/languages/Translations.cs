@@ -1,54 +1,92 @@
 namespace Engine;
 
-/// <summary>What the game says in a language of its own folder, such as content/languages/de-DE: files of "key": "text". They are read when somebody chooses the language.</summary>
+/// <summary>
+/// What the game says in a language of its own folder, such as content/languages/de-DE: files of "key": "text". They
+/// are read when somebody chooses the language.
+/// </summary>
 public static class Translations
 {
     const string Root = "languages/";
 
-    /// <summary>Beside what players read, this file holds how the words of the game are called. It is for those who write.</summary>
+    /// <summary>
+    /// Beside what players read, this file holds how the words of the game are called. It is for those who write.
+    /// </summary>
     const string WordList = "words.json";
 
     /// <param name="path">Below the content folder.</param>
-    public static bool Holds(string path) => path.StartsWith(Root, StringComparison.Ordinal) && path.IndexOf('/', Root.Length) > 0;
+    public static bool Holds(string path) =>
+        path.StartsWith(Root, StringComparison.Ordinal) && path.IndexOf('/', Root.Length) > 0;
 
     /// <summary>Whether a language begins so, as "de" or "de-DE"; each has its folder.</summary>
     public static bool Knows(string folder, string code) =>
-        code.Length > 1 && Directory.EnumerateDirectories(Path.Combine(folder, Root)).Any(language => Path.GetFileName(language).StartsWith(code, StringComparison.OrdinalIgnoreCase));
+        code.Length > 1
+        && Directory
+            .EnumerateDirectories(Path.Combine(folder, Root))
+            .Any(language => Path.GetFileName(language).StartsWith(code, StringComparison.OrdinalIgnoreCase));
 
     /// <summary>By the names of the texts. What can't be read is left out, and so is read in English.</summary>
     public static Dictionary<string, string> Read(Content content, string language)
     {
-        Dictionary<string, string> texts = content.Find<GameLanguage>(language)?.basedOn is { } other ? Read(content, other) : [];
+        Dictionary<string, string> texts = content.Find<GameLanguage>(language)?.basedOn is { } other
+            ? Read(content, other)
+            : [];
         foreach (ContentFile file in Files(content.Folder, language))
-            foreach (ContentNode text in file.Root?.Parts ?? []) texts[text.Name] = text.Text;
+        foreach (ContentNode text in file.Root?.Parts ?? [])
+            texts[text.Name] = text.Text;
         return texts;
     }
 
-    /// <summary>All texts in that language, also Korean and English. For programs that read them only now and then.</summary>
-    public static IReadOnlyDictionary<string, string> Whole(Content content, string language) => content.Said.GetOrAdd(language, static (language, content) =>
-    {
-        string folder = Path.Combine(content.Folder, "texts"), field = language == GameLanguage.Korean ? "ko" : "en";
-        Dictionary<string, string> all = [];
-        foreach (string file in Directory.EnumerateFiles(folder, "*.json", SearchOption.AllDirectories))
-            foreach (ContentNode text in new ContentFile(folder, Path.GetRelativePath(folder, file), null).Root?.Parts ?? []) all[text.Name] = text.Part(field)?.Text ?? "";
-        foreach ((string name, string text) in Read(content, language)) all[name] = text;
-        return all;
-    }, content);
+    /// <summary>
+    /// All texts in that language, also Korean and English. For programs that read them only now and then.
+    /// </summary>
+    public static IReadOnlyDictionary<string, string> Whole(Content content, string language) =>
+        content.Said.GetOrAdd(
+            language,
+            static (language, content) =>
+            {
+                string folder = Path.Combine(content.Folder, "texts"),
+                    field = language == GameLanguage.Korean ? "ko" : "en";
+                Dictionary<string, string> all = [];
+                foreach (string file in Directory.EnumerateFiles(folder, "*.json", SearchOption.AllDirectories))
+                foreach (
+                    ContentNode text in new ContentFile(folder, Path.GetRelativePath(folder, file), null).Root?.Parts
+                        ?? []
+                )
+                    all[text.Name] = text.Part(field)?.Text ?? "";
+                foreach ((string name, string text) in Read(content, language))
+                    all[name] = text;
+                return all;
+            },
+            content
+        );
 
     public static IEnumerable<ContentFile> Files(string folder, string language)
     {
         string own = Path.Combine(folder, Root, language);
-        if (!Directory.Exists(own)) return [];
-        return Directory.EnumerateFiles(own, "*.json", SearchOption.AllDirectories).Where(static file => Path.GetFileName(file) is { } name && name != WordList && name[0] != '.')
-            .Order(StringComparer.Ordinal).Select(file => new ContentFile(folder, Path.GetRelativePath(folder, file).Replace('\\', '/'), null));
+        if (!Directory.Exists(own))
+            return [];
+        return Directory
+            .EnumerateFiles(own, "*.json", SearchOption.AllDirectories)
+            .Where(static file => Path.GetFileName(file) is { } name && name != WordList && name[0] != '.')
+            .Order(StringComparer.Ordinal)
+            .Select(file => new ContentFile(folder, Path.GetRelativePath(folder, file).Replace('\\', '/'), null));
     }
 
-    /// <summary>English words that mean something in the game, and what they are in that language. In English, it says what they mean.</summary>
+    /// <summary>
+    /// English words that mean something in the game, and what they are in that language. In English, it says what they
+    /// mean.
+    /// </summary>
     public static Dictionary<string, string> Words(Content content, string language)
     {
-        Dictionary<string, string> words = content.Find<GameLanguage>(language)?.basedOn is { } other ? Words(content, other) : [];
+        Dictionary<string, string> words = content.Find<GameLanguage>(language)?.basedOn is { } other
+            ? Words(content, other)
+            : [];
         if (File.Exists(Path.Combine(content.Folder, Root, language, WordList)))
-            foreach (ContentNode word in new ContentFile(content.Folder, $"{Root}{language}/{WordList}", null).Root?.Parts ?? []) words[word.Name] = word.Text;
+            foreach (
+                ContentNode word in new ContentFile(content.Folder, $"{Root}{language}/{WordList}", null).Root?.Parts
+                    ?? []
+            )
+                words[word.Name] = word.Text;
         return words;
     }
 }

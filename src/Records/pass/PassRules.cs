@@ -1,6 +1,9 @@
 using Engine;
 
-/// <summary>A pass: levels that come with one kind of play, and what lies on each side of them. Its name is for good: accounts remember it.</summary>
+/// <summary>
+/// A pass: levels that come with one kind of play, and what lies on each side of them. Its name is for good: accounts
+/// remember it.
+/// </summary>
 [Folder("pass", Many = true)]
 public sealed class PassRules : ContentRecord, IChecked
 {
@@ -33,20 +36,30 @@ public sealed class PassRules : ContentRecord, IChecked
     public string after = "";
 
     /// <summary>Keys of the game's own texts.</summary>
-    public string title = "", season = "";
+    public string title = "",
+        season = "";
 
     /// <summary>Of its banner.</summary>
     public string thumbnail = "";
 
     /// <summary>Left what everybody gets, right the special ones. Each fifth level may have others.</summary>
-    public Gift left = new(), right = new();
-    public Gift? leftFifth, rightFifth;
+    public Gift left = new(),
+        right = new();
+    public Gift? leftFifth,
+        rightFifth;
 
     /// <summary>Without a store the right side opens by itself, once so many levels are reached.</summary>
     public static int LevelsToSpecial(int levels) => (levels + Fifth - 1) / Fifth;
 
     /// <param name="level">Counted from 1.</param>
-    public Gift GiftAt(int level, bool isRight) => (level % Fifth == 0 ? isRight ? rightFifth : leftFifth : null) ?? (isRight ? right : left);
+    public Gift GiftAt(int level, bool isRight) =>
+        (
+            level % Fifth == 0
+                ? isRight
+                    ? rightFifth
+                    : leftFifth
+                : null
+        ) ?? (isRight ? right : left);
 
     /// <summary>Levels of Astra are called by her own.</summary>
     public int NumberOf(int level) => mode == PassMode.AstraLevel ? start + level * needed : level;

@@ -1,6 +1,8 @@
 using Engine;
 
-/// <summary>What no name may contain, anywhere in it. Words of less than three letters would forbid too many good names.</summary>
+/// <summary>
+/// What no name may contain, anywhere in it. Words of less than three letters would forbid too many good names.
+/// </summary>
 [Folder("profile/words")]
 public sealed class BlockedWords : ContentRecord, IChecked
 {
@@ -15,8 +17,13 @@ public sealed class BlockedWords : ContentRecord, IChecked
     {
         _normalized ??= [.. words.Select(DisplayNames.Normalize)];
         string plain = DisplayNames.Normalize(name);
-        return plain.Length > 0 && (_normalized.Length == 0 || Array.Exists(_normalized, word => plain.Contains(word, StringComparison.Ordinal)));
+        return plain.Length > 0
+            && (
+                _normalized.Length == 0
+                || Array.Exists(_normalized, word => plain.Contains(word, StringComparison.Ordinal))
+            );
     }
 
-    public void Check(ContentCheck check) => check.That(words.TrueForAll(static word => word.Trim().Length > 2), words.Count, name: nameof(words));
+    public void Check(ContentCheck check) =>
+        check.That(words.TrueForAll(static word => word.Trim().Length > 2), words.Count, name: nameof(words));
 }

@@ -1,7 +1,9 @@
 using System.Globalization;
 using System.Text;
 
-/// <summary>Which names a player may give himself. What the game says while he types, the server looks at again.</summary>
+/// <summary>
+/// Which names a player may give himself. What the game says while he types, the server looks at again.
+/// </summary>
 public static class DisplayNames
 {
     /// <summary>As a reader counts them.</summary>
@@ -10,22 +12,29 @@ public static class DisplayNames
     public static bool IsTooLong(string name) => new StringInfo(name).LengthInTextElements > MostLetters;
 
     /// <summary>The same for two names that look alike.</summary>
-    public static string Normalize(string? name) => string.IsNullOrWhiteSpace(name) ? "" : name.Trim().Normalize(NormalizationForm.FormKC).ToLowerInvariant();
+    public static string Normalize(string? name) =>
+        string.IsNullOrWhiteSpace(name) ? "" : name.Trim().Normalize(NormalizationForm.FormKC).ToLowerInvariant();
 
     /// <param name="allowsAllScripts">Otherwise only Korean and English letters.</param>
     public static bool HasOnlyLetters(string name, bool allowsAllScripts)
     {
         foreach (char letter in name)
-            if (!IsPlain(letter) && !(allowsAllScripts && (IsLatin(letter) || IsCyrillic(letter) || IsEastAsian(letter)))) return false;
+            if (
+                !IsPlain(letter)
+                && !(allowsAllScripts && (IsLatin(letter) || IsCyrillic(letter) || IsEastAsian(letter)))
+            )
+                return false;
         return name.Length > 0;
     }
 
     /// <summary>Such as é or ß.</summary>
     public static bool IsLatin(char letter) => letter is >= '\u00C0' and <= '\u017F' and not '\u00D7' and not '\u00F7';
+
     public static bool IsCyrillic(char letter) => letter is >= '\u0400' and <= '\u052F';
 
     /// <summary>Japanese and Chinese.</summary>
     public static bool IsEastAsian(char letter) => letter is >= '\u3040' and <= '\u30FF' or >= '\u4E00' and <= '\u9FFF';
 
-    static bool IsPlain(char letter) => char.IsAsciiLetterOrDigit(letter) || letter is >= '가' and <= '힣' or '_' or '-';
+    static bool IsPlain(char letter) =>
+        char.IsAsciiLetterOrDigit(letter) || letter is >= '가' and <= '힣' or '_' or '-';
 }

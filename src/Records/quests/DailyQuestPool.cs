@@ -1,7 +1,8 @@
 using Engine;
 
 /// <summary>All quests that a day may bring. Game and server read the same file, and the game more of it.</summary>
-public abstract class DailyQuestPool<T> : ContentRecord, IChecked where T : DailyQuestRule
+public abstract class DailyQuestPool<T> : ContentRecord, IChecked
+    where T : DailyQuestRule
 {
     public const string ResourceName = "daily-quests";
 
@@ -19,7 +20,8 @@ public abstract class DailyQuestPool<T> : ContentRecord, IChecked where T : Dail
     public T? GetQuestById(string questId)
     {
         foreach (T quest in questPool)
-            if (quest.questId == questId) return quest;
+            if (quest.questId == questId)
+                return quest;
         return null;
     }
 
@@ -29,7 +31,11 @@ public abstract class DailyQuestPool<T> : ContentRecord, IChecked where T : Dail
         {
             check.That(quest.questId.Length > 0, quest.questId, name: nameof(questPool));
             check.That(quest.targetValue > 0, quest.targetValue, name: nameof(questPool));
-            check.That(quest.rewards.TrueForAll(static reward => reward.amount > 0), quest.questId, name: nameof(questPool));
+            check.That(
+                quest.rewards.TrueForAll(static reward => reward.amount > 0),
+                quest.questId,
+                name: nameof(questPool)
+            );
         }
     }
 }

@@ -4,7 +4,11 @@ public class DailyQuestRule
     public string questId = "";
     public DailyQuestType questType;
     public int targetValue = 1;
-    public List<RewardEntry> rewards = [new() { itemType = ItemIDType.StarGem, amount = 5 }, new() { itemType = ItemIDType.PassExp, amount = 40 }];
+    public List<RewardEntry> rewards =
+    [
+        new() { itemType = ItemIDType.StarGem, amount = 5 },
+        new() { itemType = ItemIDType.PassExp, amount = 40 },
+    ];
 
     /// <summary>There is all in the game that it takes.</summary>
     public bool isReady = true;

@@ -25,19 +25,31 @@ public sealed class RaidRules : ContentRecord, IChecked
     /// <summary>Once a season, for having fought.</summary>
     public int participationBonus = 100;
 
-    /// <summary>The season of that moment, counted from 1, with its end and the year in which it began. Null before the first.</summary>
+    /// <summary>
+    /// The season of that moment, counted from 1, with its end and the year in which it began. Null before the first.
+    /// </summary>
     public (int Number, int Year, long EndsAtMs)? At(long nowMs)
     {
-        DateTimeOffset first = DateTimeOffset.ParseExact(firstDay, DayForm, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal);
-        long begin = first.ToUnixTimeMilliseconds() - GameDays.OffsetMinutes * 60_000L, length = seasonDays * GameDays.DayMs;
-        if (nowMs < begin) return null;
+        DateTimeOffset first = DateTimeOffset.ParseExact(
+            firstDay,
+            DayForm,
+            CultureInfo.InvariantCulture,
+            DateTimeStyles.AssumeUniversal
+        );
+        long begin = first.ToUnixTimeMilliseconds() - GameDays.OffsetMinutes * 60_000L,
+            length = seasonDays * GameDays.DayMs;
+        if (nowMs < begin)
+            return null;
         long passed = (nowMs - begin) / length;
         return ((int)passed + 1, first.AddDays(passed * seasonDays).Year, begin + (passed + 1) * length);
     }
 
     public void Check(ContentCheck check)
     {
-        check.That(DateOnly.TryParseExact(firstDay, DayForm, CultureInfo.InvariantCulture, DateTimeStyles.None, out _), firstDay);
+        check.That(
+            DateOnly.TryParseExact(firstDay, DayForm, CultureInfo.InvariantCulture, DateTimeStyles.None, out _),
+            firstDay
+        );
         check.That(seasonDays > 0, seasonDays);
         check.That(coinsForVictory > 0 && coinsADay > 0, coinsForVictory);
     }

@@ -3,31 +3,65 @@ public sealed class HiddenMineRewardRow
 {
     public int stage = 1;
     public int requiredFloor;
+
     // 80 is 80 %.
-    public float commonPercent, uncommonPercent, rarePercent, epicPercent, legendPercent, mythicPercent;
+    public float commonPercent,
+        uncommonPercent,
+        rarePercent,
+        epicPercent,
+        legendPercent,
+        mythicPercent;
+
     /// <summary>Of a rock that has some, as the one below.</summary>
     public int stoneShardReward;
     public int grindstoneReward = HiddenMineRewardTable.DefaultGrindstoneReward;
 
     public HiddenMineRewardRow() { }
 
-    public HiddenMineRewardRow(int stage, int requiredFloor, float commonPercent, float uncommonPercent, float rarePercent, float epicPercent, float legendPercent, float mythicPercent, int stoneShardReward, int grindstoneReward)
+    public HiddenMineRewardRow(
+        int stage,
+        int requiredFloor,
+        float commonPercent,
+        float uncommonPercent,
+        float rarePercent,
+        float epicPercent,
+        float legendPercent,
+        float mythicPercent,
+        int stoneShardReward,
+        int grindstoneReward
+    )
     {
-        (this.stage, this.requiredFloor, this.stoneShardReward, this.grindstoneReward) = (stage, requiredFloor, stoneShardReward, grindstoneReward);
-        (this.commonPercent, this.uncommonPercent, this.rarePercent, this.epicPercent, this.legendPercent, this.mythicPercent) = (commonPercent, uncommonPercent, rarePercent, epicPercent, legendPercent, mythicPercent);
+        (this.stage, this.requiredFloor, this.stoneShardReward, this.grindstoneReward) = (
+            stage,
+            requiredFloor,
+            stoneShardReward,
+            grindstoneReward
+        );
+        (
+            this.commonPercent,
+            this.uncommonPercent,
+            this.rarePercent,
+            this.epicPercent,
+            this.legendPercent,
+            this.mythicPercent
+        ) = (commonPercent, uncommonPercent, rarePercent, epicPercent, legendPercent, mythicPercent);
     }
 
     /// <summary>How much of it a rock holds that has some.</summary>
-    public int InRock(ItemIDType item) => item == ItemIDType.StoneShard ? Math.Max(0, stoneShardReward) : grindstoneReward > 0 ? grindstoneReward : HiddenMineRewardTable.DefaultGrindstoneReward;
+    public int InRock(ItemIDType item) =>
+        item == ItemIDType.StoneShard ? Math.Max(0, stoneShardReward)
+        : grindstoneReward > 0 ? grindstoneReward
+        : HiddenMineRewardTable.DefaultGrindstoneReward;
 
-    public float GetPercent(ItemRarity rarity) => rarity switch
-    {
-        ItemRarity.Common => commonPercent,
-        ItemRarity.Uncommon => uncommonPercent,
-        ItemRarity.Rare => rarePercent,
-        ItemRarity.Unique => epicPercent,
-        ItemRarity.Legend => legendPercent,
-        ItemRarity.Mythic => mythicPercent,
-        _ => 0,
-    };
+    public float GetPercent(ItemRarity rarity) =>
+        rarity switch
+        {
+            ItemRarity.Common => commonPercent,
+            ItemRarity.Uncommon => uncommonPercent,
+            ItemRarity.Rare => rarePercent,
+            ItemRarity.Unique => epicPercent,
+            ItemRarity.Legend => legendPercent,
+            ItemRarity.Mythic => mythicPercent,
+            _ => 0,
+        };
 }

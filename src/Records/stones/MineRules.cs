@@ -1,7 +1,8 @@
 /// <summary>How fast somebody can dig in the hidden mine, and what there is to find.</summary>
 public static class MineRules
 {
-    public const int MostPickaxes = 60, SecondsForPickaxe = 600;
+    public const int MostPickaxes = 60,
+        SecondsForPickaxe = 600;
 
     /// <summary>Bombs and the rock with the stone hold nothing else.</summary>
     public const int DropsOnFloor = 34;

@@ -8,14 +8,17 @@ public sealed class StoneBag : ContentRecord, IChecked
 
     /// <summary>With those that are set.</summary>
     public required int room;
+
     /// <summary>For each rarity.</summary>
     public required int[] shards;
 
-    public int ShardsOf(ItemRarity rarity) => (int)rarity is >= 0 and var place && place < shards.Length ? shards[place] : 0;
+    public int ShardsOf(ItemRarity rarity) =>
+        (int)rarity is >= 0 and var place && place < shards.Length ? shards[place] : 0;
 
     public void Check(ContentCheck check)
     {
         check.That(room > 0, room);
-        if (shards.Length != StoneSettings.RarityCount || shards.Any(static count => count < 0)) check.Mistake("needs a count for each rarity", nameof(shards));
+        if (shards.Length != StoneSettings.RarityCount || shards.Any(static count => count < 0))
+            check.Mistake("needs a count for each rarity", nameof(shards));
     }
 }

@@ -6,9 +6,13 @@ using Engine;
 public sealed class StoneSubOptionPool : ContentRecord, IChecked
 {
     // What these do is no stat.
-    public const string InvincibilityOnHitChanceOptionKey = "invincibility_on_hit_chance", KarmaGainPercentOptionKey = "karma_gain_percent", ExtraGoldOnGainChanceOptionKey = "extra_gold_on_gain_chance";
+    public const string InvincibilityOnHitChanceOptionKey = "invincibility_on_hit_chance",
+        KarmaGainPercentOptionKey = "karma_gain_percent",
+        ExtraGoldOnGainChanceOptionKey = "extra_gold_on_gain_chance";
 
-    const float LeastStep = 0.0001f, Tenth = 0.1f;
+    const float LeastStep = 0.0001f,
+        Tenth = 0.1f;
+
     /// <summary>What follows it only tells rows apart that have the same key.</summary>
     const string Remark = " #";
 
@@ -18,31 +22,43 @@ public sealed class StoneSubOptionPool : ContentRecord, IChecked
 
     public static string NormalizeOptionKey(string? optionKey)
     {
-        if (string.IsNullOrEmpty(optionKey)) return "";
+        if (string.IsNullOrEmpty(optionKey))
+            return "";
         int end = optionKey.IndexOf(Remark, StringComparison.Ordinal);
         return end < 0 ? optionKey : optionKey[..end].TrimEnd();
     }
 
-    public static bool IsInvincibilityOnHitChanceOption(string? key) => NormalizeOptionKey(key) == InvincibilityOnHitChanceOptionKey;
+    public static bool IsInvincibilityOnHitChanceOption(string? key) =>
+        NormalizeOptionKey(key) == InvincibilityOnHitChanceOptionKey;
+
     public static bool IsKarmaGainPercentOption(string? key) => NormalizeOptionKey(key) == KarmaGainPercentOptionKey;
-    public static bool IsExtraGoldOnGainChanceOption(string? key) => NormalizeOptionKey(key) == ExtraGoldOnGainChanceOptionKey;
+
+    public static bool IsExtraGoldOnGainChanceOption(string? key) =>
+        NormalizeOptionKey(key) == ExtraGoldOnGainChanceOptionKey;
+
     /// <summary>Its sentence names the value already.</summary>
-    public static bool IsValueIncludedInDescriptionOption(string? key) => IsInvincibilityOnHitChanceOption(key) || IsExtraGoldOnGainChanceOption(key);
-    public static bool IsRuntimeEffectOption(string? key) => IsValueIncludedInDescriptionOption(key) || IsKarmaGainPercentOption(key);
+    public static bool IsValueIncludedInDescriptionOption(string? key) =>
+        IsInvincibilityOnHitChanceOption(key) || IsExtraGoldOnGainChanceOption(key);
+
+    public static bool IsRuntimeEffectOption(string? key) =>
+        IsValueIncludedInDescriptionOption(key) || IsKarmaGainPercentOption(key);
 
     public static void CollectAppliedStatTypes(Entry entry, List<StatType>? dest)
     {
-        if (dest is null) return;
+        if (dest is null)
+            return;
         dest.Clear();
         dest.Add(entry.statType);
         foreach (StatType stat in entry.linkedStatTypes ?? [])
-            if (!dest.Contains(stat)) dest.Add(stat);
+            if (!dest.Contains(stat))
+                dest.Add(stat);
     }
 
     public bool TryGetEntry(string? optionKey, [NotNullWhen(true)] out Entry? entry)
     {
         entry = null;
-        if (string.IsNullOrEmpty(optionKey)) return false;
+        if (string.IsNullOrEmpty(optionKey))
+            return false;
         string key = NormalizeOptionKey(optionKey);
         foreach (Entry one in entries)
             if (NormalizeOptionKey(one.optionKey) == key)
@@ -71,30 +87,63 @@ public sealed class StoneSubOptionPool : ContentRecord, IChecked
 
     /// <summary>Tables say percent where the game counts in parts.</summary>
     public static float ToRuntimeModifierValue(StatType statType, ModifierType modifierType, float rolledTableValue) =>
-        modifierType == ModifierType.Percent || statType == StatType.CriticalDamage ? rolledTableValue / 100 : rolledTableValue;
+        modifierType == ModifierType.Percent || statType == StatType.CriticalDamage
+            ? rolledTableValue / 100
+            : rolledTableValue;
 
-    /// <summary>Draws the grade, the option and its value, in this order. False when the tables have nothing to roll.</summary>
-    public bool TryRollSingleSubOption(ItemRarity stoneRarity, StoneSettings? settings, out StoneSubOption result, IChance source)
+    /// <summary>
+    /// Draws the grade, the option and its value, in this order. False when the tables have nothing to roll.
+    /// </summary>
+    public bool TryRollSingleSubOption(
+        ItemRarity stoneRarity,
+        StoneSettings? settings,
+        out StoneSubOption result,
+        IChance source
+    )
     {
         result = default;
-        if (entries.Count == 0 || settings is null || PickGrade(stoneRarity, settings, source) is not { } grade || PickEntry(grade, source) is not { } entry || !TryGetBand(entry, grade, out RarityValueBand band)) return false;
+        if (
+            entries.Count == 0
+            || settings is null
+            || PickGrade(stoneRarity, settings, source) is not { } grade
+            || PickEntry(grade, source) is not { } entry
+            || !TryGetBand(entry, grade, out RarityValueBand band)
+        )
+            return false;
         result = Build(entry, band, source);
         return true;
     }
 
     /// <summary>One may come twice. Fewer than asked for when the tables have nothing to roll.</summary>
-    public List<StoneSubOption> RollSubOptions(int count, ItemRarity stoneRarity, StoneSettings? settings, IChance source)
+    public List<StoneSubOption> RollSubOptions(
+        int count,
+        ItemRarity stoneRarity,
+        StoneSettings? settings,
+        IChance source
+    )
     {
         List<StoneSubOption> rolled = [];
-        while (rolled.Count < count && TryRollSingleSubOption(stoneRarity, settings, out StoneSubOption option, source)) rolled.Add(option);
+        while (rolled.Count < count && TryRollSingleSubOption(stoneRarity, settings, out StoneSubOption option, source))
+            rolled.Add(option);
         return rolled;
     }
 
     /// <summary>Whether a stone of that rarity can have rolled it: devices roll by themselves, and may lie.</summary>
     public bool CanHaveRolled(ItemRarity stoneRarity, StoneSettings settings, StoneSubOption option)
     {
-        if (settings.GetOptionGradeWeight(stoneRarity, option.optionRarity) <= 0 || !TryGetEntry(option.optionKey, out Entry? entry) || entry.weight <= 0 || !TryGetBand(entry, option.optionRarity, out RarityValueBand band)) return false;
-        if (option.optionKey != NormalizeOptionKey(entry.optionKey) || (option.statType, option.modifierType) != (entry.statType, entry.modifierType) || !float.IsFinite(option.value)) return false;
+        if (
+            settings.GetOptionGradeWeight(stoneRarity, option.optionRarity) <= 0
+            || !TryGetEntry(option.optionKey, out Entry? entry)
+            || entry.weight <= 0
+            || !TryGetBand(entry, option.optionRarity, out RarityValueBand band)
+        )
+            return false;
+        if (
+            option.optionKey != NormalizeOptionKey(entry.optionKey)
+            || (option.statType, option.modifierType) != (entry.statType, entry.modifierType)
+            || !float.IsFinite(option.value)
+        )
+            return false;
         (int least, int most) = StepsOf(band, StepOf(entry));
         float step = ToRuntimeModifierValue(entry.statType, entry.modifierType, StepOf(entry));
         float steps = MathF.Round(option.value / step);
@@ -105,52 +154,71 @@ public sealed class StoneSubOptionPool : ContentRecord, IChecked
     {
         foreach (Entry entry in entries)
             for (ItemRarity grade = ItemRarity.Common; grade <= ItemRarity.Mythic; grade++)
-                if (!HasBand(entry, grade)) check.Mistake($"{entry.optionKey} has no band for {grade}, so a roll of that grade could fail", nameof(entries));
+                if (!HasBand(entry, grade))
+                    check.Mistake(
+                        $"{entry.optionKey} has no band for {grade}, so a roll of that grade could fail",
+                        nameof(entries)
+                    );
     }
 
     static ItemRarity? PickGrade(ItemRarity stone, StoneSettings settings, IChance source)
     {
-        float sum = 0, passed = 0;
-        for (ItemRarity grade = ItemRarity.Common; grade <= ItemRarity.Mythic; grade++) sum += settings.GetOptionGradeWeight(stone, grade);
-        if (sum <= 0) return null;
+        float sum = 0,
+            passed = 0;
+        for (ItemRarity grade = ItemRarity.Common; grade <= ItemRarity.Mythic; grade++)
+            sum += settings.GetOptionGradeWeight(stone, grade);
+        if (sum <= 0)
+            return null;
         float target = sum * (float)source.NextDouble();
         ItemRarity? last = null;
         for (ItemRarity grade = ItemRarity.Common; grade <= ItemRarity.Mythic; grade++)
         {
-            if (settings.GetOptionGradeWeight(stone, grade) is not (> 0 and var weight)) continue;
+            if (settings.GetOptionGradeWeight(stone, grade) is not (> 0 and var weight))
+                continue;
             passed += weight;
             last = grade;
-            if (passed >= target) break;
+            if (passed >= target)
+                break;
         }
         return last;
     }
 
     Entry? PickEntry(ItemRarity grade, IChance source)
     {
-        float sum = 0, passed = 0;
+        float sum = 0,
+            passed = 0;
         foreach (Entry entry in entries)
-            if (entry.weight > 0 && HasBand(entry, grade)) sum += entry.weight;
-        if (sum <= 0) return null;
+            if (entry.weight > 0 && HasBand(entry, grade))
+                sum += entry.weight;
+        if (sum <= 0)
+            return null;
         float target = sum * (float)source.NextDouble();
         Entry? last = null;
         foreach (Entry entry in entries)
         {
-            if (entry.weight <= 0 || !HasBand(entry, grade)) continue;
+            if (entry.weight <= 0 || !HasBand(entry, grade))
+                continue;
             passed += entry.weight;
             last = entry;
-            if (target <= passed) break;
+            if (target <= passed)
+                break;
         }
         return last;
     }
 
-    static StoneSubOption Build(Entry entry, RarityValueBand band, IChance source) => new()
-    {
-        optionKey = NormalizeOptionKey(entry.optionKey), statType = entry.statType, modifierType = entry.modifierType, optionRarity = band.rarity,
-        value = ToRuntimeModifierValue(entry.statType, entry.modifierType, Roll(band, StepOf(entry), source)),
-    };
+    static StoneSubOption Build(Entry entry, RarityValueBand band, IChance source) =>
+        new()
+        {
+            optionKey = NormalizeOptionKey(entry.optionKey),
+            statType = entry.statType,
+            modifierType = entry.modifierType,
+            optionRarity = band.rarity,
+            value = ToRuntimeModifierValue(entry.statType, entry.modifierType, Roll(band, StepOf(entry), source)),
+        };
 
     /// <summary>Plain attack comes in whole numbers.</summary>
-    static float StepOf(Entry entry) => entry is { statType: StatType.Attack, modifierType: ModifierType.Const } ? 1 : Tenth;
+    static float StepOf(Entry entry) =>
+        entry is { statType: StatType.Attack, modifierType: ModifierType.Const } ? 1 : Tenth;
 
     static float Roll(RarityValueBand band, float step, IChance source)
     {
@@ -172,8 +240,10 @@ public sealed class StoneSubOptionPool : ContentRecord, IChecked
         public string optionKey = "";
         public StatType statType;
         public ModifierType modifierType;
+
         /// <summary>Against the others of its grade. 0 never comes.</summary>
         public float weight;
+
         /// <summary>Raised with it.</summary>
         public List<StatType>? linkedStatTypes;
         public List<RarityValueBand>? valueBands;
@@ -183,6 +253,7 @@ public sealed class StoneSubOptionPool : ContentRecord, IChecked
     public struct RarityValueBand
     {
         public ItemRarity rarity;
-        public float minValue, maxValue;
+        public float minValue,
+            maxValue;
     }
 }

@@ -4,8 +4,11 @@ public sealed class EquipmentChances
     /// <summary>Of a hundred draws.</summary>
     public Dictionary<ItemRarity, double> of100 = [];
 
-    /// <summary>So many of these hundred are unique and of the best lines; the other unique ones are of the first line.</summary>
+    /// <summary>
+    /// So many of these hundred are unique and of the best lines; the other unique ones are of the first line.
+    /// </summary>
     public double sRank;
 
-    public bool IsWhole => Math.Abs(of100.Values.Sum() - 100) < 1e-6 && sRank >= 0 && sRank <= of100.GetValueOrDefault(ItemRarity.Unique);
+    public bool IsWhole =>
+        Math.Abs(of100.Values.Sum() - 100) < 1e-6 && sRank >= 0 && sRank <= of100.GetValueOrDefault(ItemRarity.Unique);
 }

@@ -1,6 +1,9 @@
 using Engine;
 
-/// <summary>What comes out of boxes, tickets and summons, and how often. The server draws by it, and its page shows it to everybody.</summary>
+/// <summary>
+/// What comes out of boxes, tickets and summons, and how often. The server draws by it, and its page shows it to
+/// everybody.
+/// </summary>
 [Folder("odds")]
 public sealed class SummonOdds : ContentRecord, IChecked
 {
@@ -10,12 +13,16 @@ public sealed class SummonOdds : ContentRecord, IChecked
     public int price = 1;
 
     /// <summary>At most so many at once, for stones and for what lies in the bag.</summary>
-    public int mostDraws = 10, mostOpened = 1000;
+    public int mostDraws = 10,
+        mostOpened = 1000;
 
     public EquipmentChances equipment = new();
 
-    /// <summary>That so many paid draws bring a piece of the best lines for sure, and let the player choose one.</summary>
-    public int sureAfter = 90, choiceAfter = 180;
+    /// <summary>
+    /// That so many paid draws bring a piece of the best lines for sure, and let the player choose one.
+    /// </summary>
+    public int sureAfter = 90,
+        choiceAfter = 180;
     public ChoiceWeeks choice = new();
 
     public FreeBoxChances freeBox = new();
@@ -34,8 +41,13 @@ public sealed class SummonOdds : ContentRecord, IChecked
     {
         check.That(price > 0, price);
         check.That(sureAfter > 0 && choiceAfter > 0, sureAfter);
-        check.That(choice.sets.Count > 0 && choice.sets.TrueForAll(static set => set.Count > 0), choice.sets.Count, name: nameof(choice));
-        foreach (EquipmentChances chances in tickets.Values.Append(equipment).Append(freeBox.equipment)) check.That(chances.IsWhole, chances.of100.Values.Sum(), name: nameof(EquipmentChances.of100));
+        check.That(
+            choice.sets.Count > 0 && choice.sets.TrueForAll(static set => set.Count > 0),
+            choice.sets.Count,
+            name: nameof(choice)
+        );
+        foreach (EquipmentChances chances in tickets.Values.Append(equipment).Append(freeBox.equipment))
+            check.That(chances.IsWhole, chances.of100.Values.Sum(), name: nameof(EquipmentChances.of100));
         check.That(Math.Abs(fragments.Values.Sum() - 100) < 1e-6, fragments.Values.Sum(), name: nameof(fragments));
     }
 }

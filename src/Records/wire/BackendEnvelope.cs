@@ -1,5 +1,6 @@
 /// <summary>How every function of the server answers.</summary>
-public sealed class BackendEnvelope<T> where T : class
+public sealed class BackendEnvelope<T>
+    where T : class
 {
     public bool ok;
     public T? data;

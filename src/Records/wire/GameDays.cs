@@ -1,8 +1,8 @@
 using System.Globalization;
 
 /// <summary>
-/// How game and server count days, so that both mean the same one. Days begin at an hour of their own until the first reset by
-/// UTC, and from then on at midnight there; 0 when that never comes.
+/// How game and server count days, so that both mean the same one. Days begin at an hour of their own until the first
+/// reset by UTC, and from then on at midnight there; 0 when that never comes.
 /// </summary>
 public static class GameDays
 {
@@ -14,12 +14,15 @@ public static class GameDays
     /// <summary>There, when the shop's day begins: its gifts, its packages, and what it sells only a few of.</summary>
     public const int ShopHour = 5;
 
-    /// <summary>"yyyy-MM-dd". The last day before the first UTC reset lasts until then, so none is skipped or comes twice.</summary>
+    /// <summary>
+    /// "yyyy-MM-dd". The last day before the first UTC reset lasts until then, so none is skipped or comes twice.
+    /// </summary>
     public static string KeyAt(long utcMs, int offsetMinutes, int resetHour, long firstUtcResetMs)
     {
         if (firstUtcResetMs < 1 || utcMs < firstUtcResetMs)
         {
-            if (firstUtcResetMs >= 1) utcMs = Math.Min(utcMs, firstUtcResetMs - DayMs);
+            if (firstUtcResetMs >= 1)
+                utcMs = Math.Min(utcMs, firstUtcResetMs - DayMs);
             utcMs += Shift(offsetMinutes, resetHour);
         }
         return DateTimeOffset.FromUnixTimeMilliseconds(utcMs).ToString("yyyy-MM-dd", CultureInfo.InvariantCulture);
@@ -28,7 +31,8 @@ public static class GameDays
     /// <summary>When the day ends that contains this moment.</summary>
     public static long EndOf(long utcMs, int offsetMinutes, int resetHour, long firstUtcResetMs)
     {
-        if (firstUtcResetMs >= 1 && utcMs >= firstUtcResetMs) return (utcMs / DayMs + 1) * DayMs;
+        if (firstUtcResetMs >= 1 && utcMs >= firstUtcResetMs)
+            return (utcMs / DayMs + 1) * DayMs;
         long shift = Shift(offsetMinutes, resetHour);
         long next = ((long)Math.Floor((utcMs + shift) / (double)DayMs) + 1) * DayMs - shift;
         return firstUtcResetMs >= 1 && next > firstUtcResetMs - DayMs ? firstUtcResetMs : next;

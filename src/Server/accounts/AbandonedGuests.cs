@@ -2,7 +2,10 @@ using Engine;
 
 namespace Server;
 
-/// <summary>Forgets guests who came to the gate and never went in. Their key stays valid: whoever comes back after all begins as on his first day.</summary>
+/// <summary>
+/// Forgets guests who came to the gate and never went in. Their key stays valid: whoever comes back after all begins as
+/// on his first day.
+/// </summary>
 sealed class AbandonedGuests(IStore store, Road road)
 {
     const long Patience = 30 * GameDays.DayMs;
@@ -13,18 +16,24 @@ sealed class AbandonedGuests(IStore store, Road road)
     {
         long settled = await SettledTime.Look(road);
         await foreach ((string account, string text) in store.ListAll(nameof(AccountProfile), ct))
-            if (IsOld(_json.Read<AccountProfile>(text), settled)) await road.Change(account, account => ForgetUnlessKnown(account, settled));
+            if (IsOld(_json.Read<AccountProfile>(text), settled))
+                await road.Change(account, account => ForgetUnlessKnown(account, settled));
     }
 
     static bool ForgetUnlessKnown(Account account, long settled)
     {
         // Whoever has made a login wants to come back.
-        bool isAbandoned = IsOld(account.Get<AccountProfile>(), settled) && account.Get<OwnLogins>().logins.Count == 0 && Footprints.Of(account).Count == 0;
-        if (isAbandoned) account.Entries.Clear();
+        bool isAbandoned =
+            IsOld(account.Get<AccountProfile>(), settled)
+            && account.Get<OwnLogins>().logins.Count == 0
+            && Footprints.Of(account).Count == 0;
+        if (isAbandoned)
+            account.Entries.Clear();
         return isAbandoned;
     }
 
     /// <summary>Nobody who is marked in any way is forgotten: a ban must outlive a month.</summary>
     static bool IsOld(AccountProfile? profile, long settled) =>
-        profile is { createdAt: > 0, isDeveloper: false, standing.status: AccountStatusValues.Normal } && profile.createdAt + Patience < settled;
+        profile is { createdAt: > 0, isDeveloper: false, standing.status: AccountStatusValues.Normal }
+        && profile.createdAt + Patience < settled;
 }

@@ -3,17 +3,30 @@ namespace Server;
 /// <summary>What the player has agreed to, and when.</summary>
 sealed class AcceptedTerms
 {
-    public string termsVersion = "", privacyVersion = "", marketingVersion = "";
+    public string termsVersion = "",
+        privacyVersion = "",
+        marketingVersion = "";
     public bool isMarketingAccepted;
+
     /// <summary>In milliseconds since 1970.</summary>
     public long acceptedAt;
 
     public void Accept(AuthAcceptTermsRequest asked, DateTimeOffset now)
     {
-        (termsVersion, privacyVersion, marketingVersion) = (asked.acceptedTermsVersion, asked.acceptedPrivacyVersion, asked.marketingAcceptedVersion);
+        (termsVersion, privacyVersion, marketingVersion) = (
+            asked.acceptedTermsVersion,
+            asked.acceptedPrivacyVersion,
+            asked.marketingAcceptedVersion
+        );
         (isMarketingAccepted, acceptedAt) = (asked.marketingAccepted, now.ToUnixTimeMilliseconds());
     }
 
     public AuthAcceptTermsResponse ToResponse(string uid) =>
-        new() { uid = uid, acceptedTermsVersion = termsVersion, acceptedPrivacyVersion = privacyVersion, marketingAccepted = isMarketingAccepted };
+        new()
+        {
+            uid = uid,
+            acceptedTermsVersion = termsVersion,
+            acceptedPrivacyVersion = privacyVersion,
+            marketingAccepted = isMarketingAccepted,
+        };
 }

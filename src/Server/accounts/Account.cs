@@ -11,8 +11,26 @@ public sealed class Account
     readonly bool _isForDevelopers;
     readonly Dictionary<string, (object Record, string? Text)> _records = [];
 
-    internal Account(string id, DateTimeOffset now, bool isForDevelopers, StoreMode store, string contact, IEntries entries, WireJson json, Content content) =>
-        (Id, Now, _isForDevelopers, Store, Contact, Entries, _json, Content) = (id, now, isForDevelopers, store, contact, entries, json, content);
+    internal Account(
+        string id,
+        DateTimeOffset now,
+        bool isForDevelopers,
+        StoreMode store,
+        string contact,
+        IEntries entries,
+        WireJson json,
+        Content content
+    ) =>
+        (Id, Now, _isForDevelopers, Store, Contact, Entries, _json, Content) = (
+            id,
+            now,
+            isForDevelopers,
+            store,
+            contact,
+            entries,
+            json,
+            content
+        );
 
     public string Id { get; }
 
@@ -59,29 +77,34 @@ public sealed class Account
     internal IReadOnlyCollection<string> Read => _records.Keys;
 
     /// <summary>
-    /// The account's record of that kind, or a new one. What is changed in it is kept when the function has answered. It is found
-    /// by the name of its class, so who renames that loses what all players had.
+    /// The account's record of that kind, or a new one. What is changed in it is kept when the function has answered.
+    /// It is found by the name of its class, so who renames that loses what all players had.
     /// </summary>
-    public T Get<T>() where T : class, new()
+    public T Get<T>()
+        where T : class, new()
     {
         string name = typeof(T).Name;
-        if (_records.TryGetValue(name, out (object Record, string? Text) known)) return (T)known.Record;
+        if (_records.TryGetValue(name, out (object Record, string? Text) known))
+            return (T)known.Record;
         string? text = Entries.Find(name);
         T record = text is null ? new T() : _json.Read<T>(text) ?? new T();
         _records.Add(name, (record, text));
         return record;
     }
 
-    // A clock may be wrong for a while, by a year at most, and then right again. So whatever follows the time begins by the next, is thrown
-    // away by the one behind it, and goes on to another day through PastDays. What may not stay that long goes by SettledTime.
+    // A clock may be wrong for a while, by a year at most, and then right again. So whatever follows the time begins by
+    // the next, is thrown away by the one behind it, and goes on to another day through PastDays. What may not stay
+    // that long goes by SettledTime.
 
     /// <summary>
-    /// The clock was ahead when this record was written, and is right again. What lies in the future is brought back to now, also
-    /// when the wish itself is refused: else it would be another "now" each time he asks.
+    /// The clock was ahead when this record was written, and is right again. What lies in the future is brought back to
+    /// now, also when the wish itself is refused: else it would be another "now" each time he asks.
     /// </summary>
-    internal void BringBack<T>(ref long time, T record) where T : class
+    internal void BringBack<T>(ref long time, T record)
+        where T : class
     {
-        if (time <= NowMs) return;
+        if (time <= NowMs)
+            return;
         time = NowMs;
         Entries.Put(typeof(T).Name, _json.Write(record));
     }
@@ -91,7 +114,9 @@ public sealed class Account
 
     /// <inheritdoc cref="PastDays.Turn(string, string, string, string?)"/>
     internal Dictionary<string, T> Turn<T>(string what, string from, string to, Dictionary<string, T> had) =>
-        Get<PastDays>().Turn(what, from, to, had.Count == 0 ? null : _json.Write(had)) is { } text ? _json.Read<Dictionary<string, T>>(text) ?? [] : [];
+        Get<PastDays>().Turn(what, from, to, had.Count == 0 ? null : _json.Write(had)) is { } text
+            ? _json.Read<Dictionary<string, T>>(text) ?? []
+            : [];
 
     /// <summary>The one of that name, on which all players are compared.</summary>
     public Board Board(string name) => new(name, this);
@@ -106,6 +131,7 @@ public sealed class Account
     internal void Save()
     {
         foreach ((string name, (object record, string? before)) in _records)
-            if (_json.Write(record) is var text && text != before) Entries.Put(name, text);
+            if (_json.Write(record) is var text && text != before)
+                Entries.Put(name, text);
     }
 }

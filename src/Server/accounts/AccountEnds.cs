@@ -3,10 +3,15 @@ using Engine;
 
 namespace Server;
 
-/// <summary>Takes a login from an account, and whole accounts away. What the login opens lies beside the account, so both change in one step.</summary>
+/// <summary>
+/// Takes a login from an account, and whole accounts away. What the login opens lies beside the account, so both change
+/// in one step.
+/// </summary>
 sealed class AccountEnds(IStore store, Road road, WireJson json)
 {
-    /// <summary>Under which an account keeps when it goes, in milliseconds since 1970; empty once it stays after all.</summary>
+    /// <summary>
+    /// Under which an account keeps when it goes, in milliseconds since 1970; empty once it stays after all.
+    /// </summary>
     const string Due = "goesAt";
 
     static readonly TimeSpan _grace = TimeSpan.FromDays(30);
@@ -20,7 +25,9 @@ sealed class AccountEnds(IStore store, Road road, WireJson json)
             account.Get<AccountProfile>().standing.EnsureMayPlay(account.Now);
             return true;
         });
-        return function == "authUnlinkProvider" ? await Unlink(uid, json.ReadRequest<AuthUnlinkProviderRequest>(text)) : await DeleteNow(uid);
+        return function == "authUnlinkProvider"
+            ? await Unlink(uid, json.ReadRequest<AuthUnlinkProviderRequest>(text))
+            : await DeleteNow(uid);
     }
 
     /// <summary>He may think again until then.</summary>
@@ -31,10 +38,20 @@ sealed class AccountEnds(IStore store, Road road, WireJson json)
         // Who asks again doesn't begin to wait anew.
         if (standing.status != AccountStatusValues.DeletionRequested)
         {
-            standing = account.Get<AccountProfile>().standing = new() { status = AccountStatusValues.DeletionRequested, since = account.NowMs, goesAt = (account.Now + _grace).ToUnixTimeMilliseconds() };
+            standing = account.Get<AccountProfile>().standing = new()
+            {
+                status = AccountStatusValues.DeletionRequested,
+                since = account.NowMs,
+                goesAt = (account.Now + _grace).ToUnixTimeMilliseconds(),
+            };
             account.Entries.Put(Due, standing.goesAt.ToString(CultureInfo.InvariantCulture));
         }
-        return new() { uid = account.Id, status = standing.status, deletionScheduledAt = standing.ToResponse(account).deletionScheduledAt };
+        return new()
+        {
+            uid = account.Id,
+            status = standing.status,
+            deletionScheduledAt = standing.ToResponse(account).deletionScheduledAt,
+        };
     }
 
     /// <summary>Whoever has asked for an end to his account may think again until it comes.</summary>
@@ -57,26 +74,39 @@ sealed class AccountEnds(IStore store, Road road, WireJson json)
         await foreach ((string account, string text) in store.ListAll(Due, ct))
         {
             // Its owner learns of it when he comes back, and others may have his login.
-            if (text.Length > 0 && long.Parse(text, CultureInfo.InvariantCulture) <= settled) await Delete(account, static account => account.Get<AccountProfile>().standing.StatusAt(account.Now) == AccountStatusValues.Deleted, isRemembered: true);
+            if (text.Length > 0 && long.Parse(text, CultureInfo.InvariantCulture) <= settled)
+                await Delete(
+                    account,
+                    static account =>
+                        account.Get<AccountProfile>().standing.StatusAt(account.Now) == AccountStatusValues.Deleted,
+                    isRemembered: true
+                );
         }
     }
 
     async Task<AuthUnlinkProviderResponse> Unlink(string uid, AuthUnlinkProviderRequest asked)
     {
-        if (asked.targetUid.Length > 0 && asked.targetUid != uid) throw new RefusedException("PERMISSION_DENIED", "That is another account.");
+        if (asked.targetUid.Length > 0 && asked.targetUid != uid)
+            throw new RefusedException("PERMISSION_DENIED", "That is another account.");
         string? login = await road.Change(uid, account => account.Get<OwnLogins>().Find(asked.unlinkedProvider)?.owner);
         return login is null ? throw Missing() : await road.Change(uid, login, (account, owner) =>
-        {
-            OwnLogins own = account.Get<OwnLogins>();
-            if (own.Find(asked.unlinkedProvider) is not { } known || known.owner != login) throw Missing();
-            own.logins.Remove(known);
-            owner.Clear();
-            account.Save();
-            return new AuthUnlinkProviderResponse
             {
-                uid = uid, provider = own.Provider, isAnonymous = own.logins.Count == 0, unlinkedProvider = asked.unlinkedProvider, remainingProviderIds = [.. own.logins.Select(static one => one.provider)], sessionOnly = own.logins.Count == 0,
-            };
-        });
+                OwnLogins own = account.Get<OwnLogins>();
+                if (own.Find(asked.unlinkedProvider) is not { } known || known.owner != login)
+                    throw Missing();
+                own.logins.Remove(known);
+                owner.Clear();
+                account.Save();
+                return new AuthUnlinkProviderResponse
+                {
+                    uid = uid,
+                    provider = own.Provider,
+                    isAnonymous = own.logins.Count == 0,
+                    unlinkedProvider = asked.unlinkedProvider,
+                    remainingProviderIds = [.. own.logins.Select(static one => one.provider)],
+                    sessionOnly = own.logins.Count == 0,
+                };
+            });
 
         static RefusedException Missing() => new("ERR_NOT_LINKED", "That login is not linked.");
     }
@@ -84,7 +114,15 @@ sealed class AccountEnds(IStore store, Road road, WireJson json)
     async Task<AuthDeleteCurrentUserResponse> DeleteNow(string uid)
     {
         bool isDone = await Delete(uid, static account => account.IsDeveloper, isRemembered: false);
-        return isDone ? new() { ok = true, uid = uid, deletedUserDoc = true, deletedAuthUser = true } : throw new RefusedException("PERMISSION_DENIED", "Only developers lose an account at once.");
+        return isDone
+            ? new()
+            {
+                ok = true,
+                uid = uid,
+                deletedUserDoc = true,
+                deletedAuthUser = true,
+            }
+            : throw new RefusedException("PERMISSION_DENIED", "Only developers lose an account at once.");
     }
 
     /// <param name="isMeant">Looked at in the same step.</param>
@@ -93,23 +131,39 @@ sealed class AccountEnds(IStore store, Road road, WireJson json)
         while (true)
         {
             string? login = await road.Change(uid, LoginOf);
-            bool? isDone = login is null ? await road.Change(uid, account => Clear(account, null)) : await road.Change<bool?>(uid, login, Clear);
-            if (isDone is { } told) return told;
+            bool? isDone = login is null
+                ? await road.Change(uid, account => Clear(account, null))
+                : await road.Change<bool?>(uid, login, Clear);
+            if (isDone is { } told)
+                return told;
 
             bool? Clear(Account account, IEntries? owner)
             {
-                if (!isMeant(account)) return false;
+                if (!isMeant(account))
+                    return false;
                 // It was linked meanwhile.
-                if (LoginOf(account) != login) return null;
+                if (LoginOf(account) != login)
+                    return null;
                 AccountProfile profile = account.Get<AccountProfile>();
                 account.Entries.Clear();
                 owner?.Clear();
-                if (!isRemembered) return true;
-                account.Entries.Put(nameof(AccountProfile), json.Write(new AccountProfile { createdAt = profile.createdAt, standing = new() { status = AccountStatusValues.Deleted, since = account.NowMs } }));
+                if (!isRemembered)
+                    return true;
+                account.Entries.Put(
+                    nameof(AccountProfile),
+                    json.Write(
+                        new AccountProfile
+                        {
+                            createdAt = profile.createdAt,
+                            standing = new() { status = AccountStatusValues.Deleted, since = account.NowMs },
+                        }
+                    )
+                );
                 return true;
             }
         }
 
-        static string? LoginOf(Account account) => account.Get<OwnLogins>().logins is [var only, ..] ? only.owner : null;
+        static string? LoginOf(Account account) =>
+            account.Get<OwnLogins>().logins is [var only, ..] ? only.owner : null;
     }
 }

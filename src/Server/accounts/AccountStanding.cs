@@ -2,7 +2,10 @@ using System.Globalization;
 
 namespace Server;
 
-/// <summary>Whether an account may play. Set by those who run the server, and looked at in every call: what a game believes of itself protects nobody.</summary>
+/// <summary>
+/// Whether an account may play. Set by those who run the server, and looked at in every call: what a game believes of
+/// itself protects nobody.
+/// </summary>
 sealed class AccountStanding
 {
     /// <summary>One of <see cref="AccountStatusValues"/>.</summary>
@@ -20,25 +23,36 @@ sealed class AccountStanding
     /// <summary>For its player to read.</summary>
     public string reason = "";
 
-    public string StatusAt(DateTimeOffset now) => IsOver(until, now) ? AccountStatusValues.Normal : IsOver(goesAt, now) ? AccountStatusValues.Deleted : status;
+    public string StatusAt(DateTimeOffset now) =>
+        IsOver(until, now) ? AccountStatusValues.Normal
+        : IsOver(goesAt, now) ? AccountStatusValues.Deleted
+        : status;
 
     /// <exception cref="RefusedException">It may not.</exception>
     public void EnsureMayPlay(DateTimeOffset now)
     {
-        if (StatusAt(now) is AccountStatusValues.Banned or AccountStatusValues.Suspended or AccountStatusValues.Deleted) throw new RefusedException("ACCOUNT_BLOCKED", $"This account is {StatusAt(now)}.");
+        if (StatusAt(now) is AccountStatusValues.Banned or AccountStatusValues.Suspended or AccountStatusValues.Deleted)
+            throw new RefusedException("ACCOUNT_BLOCKED", $"This account is {StatusAt(now)}.");
     }
 
     public AccountStatusGetResponse ToResponse(Account account)
     {
         var answer = new AccountStatusGetResponse { uid = account.Id, status = StatusAt(account.Now) };
-        if (answer.status != AccountStatusValues.Normal) answer.reason = reason;
-        if (answer.status == AccountStatusValues.Suspended && until > 0) answer.suspendedUntil = Told(until);
-        if (answer.status == AccountStatusValues.Banned) (answer.bannedAt, answer.contact) = (Told(since), account.Contact);
-        if (answer.status == AccountStatusValues.DeletionRequested && goesAt > 0) answer.deletionScheduledAt = Told(goesAt);
+        if (answer.status != AccountStatusValues.Normal)
+            answer.reason = reason;
+        if (answer.status == AccountStatusValues.Suspended && until > 0)
+            answer.suspendedUntil = Told(until);
+        if (answer.status == AccountStatusValues.Banned)
+            (answer.bannedAt, answer.contact) = (Told(since), account.Contact);
+        if (answer.status == AccountStatusValues.DeletionRequested && goesAt > 0)
+            answer.deletionScheduledAt = Told(goesAt);
         return answer;
     }
 
     static bool IsOver(long time, DateTimeOffset now) => time > 0 && time <= now.ToUnixTimeMilliseconds();
 
-    static string Told(long time) => DateTimeOffset.FromUnixTimeMilliseconds(time).ToString("yyyy-MM-dd'T'HH:mm:ss'Z'", CultureInfo.InvariantCulture);
+    static string Told(long time) =>
+        DateTimeOffset
+            .FromUnixTimeMilliseconds(time)
+            .ToString("yyyy-MM-dd'T'HH:mm:ss'Z'", CultureInfo.InvariantCulture);
 }

@@ -6,12 +6,20 @@ static class Ages
     [Function("accountSetCountry")]
     static AccountSetCountryResponse SetCountry(Account account, AccountSetCountryRequest asked)
     {
-        if (asked.country is not [>= 'A' and <= 'Z', >= 'A' and <= 'Z']) throw new RefusedException("INVALID_ARGUMENT", "A country has two capital letters.");
+        if (asked.country is not [>= 'A' and <= 'Z', >= 'A' and <= 'Z'])
+            throw new RefusedException("INVALID_ARGUMENT", "A country has two capital letters.");
         AccountProfile profile = account.Get<AccountProfile>();
         bool isKnown = profile.country.Length > 0;
         // Or whoever is too young would move for a moment.
-        if (!isKnown) profile.country = asked.country;
-        return new() { uid = account.Id, registeredCountry = profile.country, alreadySet = isKnown, ageVerified = profile.isOldEnough };
+        if (!isKnown)
+            profile.country = asked.country;
+        return new()
+        {
+            uid = account.Id,
+            registeredCountry = profile.country,
+            alreadySet = isKnown,
+            ageVerified = profile.isOldEnough,
+        };
     }
 
     [Function("accountSetAgeVerified")]
@@ -19,6 +27,11 @@ static class Ages
     {
         AccountProfile profile = account.Get<AccountProfile>();
         profile.isOldEnough |= asked.ageVerified;
-        return new() { uid = account.Id, ageVerified = profile.isOldEnough, ageGateVersion = asked.ageGateVersion };
+        return new()
+        {
+            uid = account.Id,
+            ageVerified = profile.isOldEnough,
+            ageGateVersion = asked.ageGateVersion,
+        };
     }
 }

@@ -4,5 +4,11 @@ namespace Server;
 static class Badges
 {
     [Function("startupGetBadgeSummary")]
-    static StartupBadgeSummaryResponse Summary(Account account, StartupBadgeSummaryRequest asked) => new() { ok = true, mailHasClaimable = Mailbox.HasNews(account), generatedAt = account.Now.ToUnixTimeMilliseconds() };
+    static StartupBadgeSummaryResponse Summary(Account account, StartupBadgeSummaryRequest asked) =>
+        new()
+        {
+            ok = true,
+            mailHasClaimable = Mailbox.HasNews(account),
+            generatedAt = account.Now.ToUnixTimeMilliseconds(),
+        };
 }

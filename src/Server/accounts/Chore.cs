@@ -8,7 +8,13 @@ sealed class Chore : IAsyncDisposable
     readonly CancellationTokenSource _ends = new();
     readonly Task _work;
 
-    public Chore(string name, TimeSpan first, TimeSpan rest, Func<CancellationToken, Task> work, ServerSettings settings) =>
+    public Chore(
+        string name,
+        TimeSpan first,
+        TimeSpan rest,
+        Func<CancellationToken, Task> work,
+        ServerSettings settings
+    ) =>
         // Not on the thread of whoever starts it: a game ends before its server does.
         _work = Task.Run(async () =>
         {
@@ -17,8 +23,14 @@ sealed class Chore : IAsyncDisposable
                 for (TimeSpan wait = first; ; wait = rest)
                 {
                     await Task.Delay(wait, _ends.Token);
-                    try { await work(_ends.Token); }
-                    catch (Exception problem) when (problem is not OperationCanceledException) { settings.Warn($"[server] {name}", problem); }
+                    try
+                    {
+                        await work(_ends.Token);
+                    }
+                    catch (Exception problem) when (problem is not OperationCanceledException)
+                    {
+                        settings.Warn($"[server] {name}", problem);
+                    }
                 }
             }
             catch (OperationCanceledException) { }

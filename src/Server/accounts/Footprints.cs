@@ -7,8 +7,10 @@ static class Footprints
     {
         Journey journey = account.Get<Journey>();
         var found = new List<string>();
-        if (account.Get<AcceptedTerms>().acceptedAt > 0) found.Add("terms");
-        if (HasPlayed(journey)) found.Add("runs");
+        if (account.Get<AcceptedTerms>().acceptedAt > 0)
+            found.Add("terms");
+        if (HasPlayed(journey))
+            found.Add("runs");
         return found;
     }
 

@@ -3,8 +3,8 @@ using System.Globalization;
 namespace Server;
 
 /// <summary>
-/// What was had of days and seasons that an account has left. After a wrong clock the same day comes again, and nothing of it may be
-/// lost or there twice.
+/// What was had of days and seasons that an account has left. After a wrong clock the same day comes again, and nothing
+/// of it may be lost or there twice.
 /// </summary>
 sealed class PastDays
 {
@@ -23,7 +23,8 @@ sealed class PastDays
         known.Remove(to, out string? before);
         if (from.Length > 0 && had is not null)
         {
-            // A new map: one from which something was taken puts the next into its gap, and the oldest must stand first.
+            // A new map: one from which something was taken puts the next into its gap, and the oldest must stand
+            // first.
             days[what] = known = new(known.Where(one => one.Key != from).TakeLast(Remembered - 1)) { [from] = had };
         }
         return before;
@@ -31,12 +32,18 @@ sealed class PastDays
 
     /// <inheritdoc cref="Turn(string, string, string, string?)"/>
     public int Turn(string what, string from, string to, int had) =>
-        int.Parse(Turn(what, from, to, had == 0 ? null : had.ToString(CultureInfo.InvariantCulture)) ?? "0", CultureInfo.InvariantCulture);
+        int.Parse(
+            Turn(what, from, to, had == 0 ? null : had.ToString(CultureInfo.InvariantCulture)) ?? "0",
+            CultureInfo.InvariantCulture
+        );
 
-    /// <summary>For what is had once a day, where a record knows the last one: that is today if it was had today.</summary>
+    /// <summary>
+    /// For what is had once a day, where a record knows the last one: that is today if it was had today.
+    /// </summary>
     public void Recall(string what, ref string last, string today)
     {
-        if (last != today && days.GetValueOrDefault(what)?.ContainsKey(today) == true) Have(what, ref last, today);
+        if (last != today && days.GetValueOrDefault(what)?.ContainsKey(today) == true)
+            Have(what, ref last, today);
     }
 
     public void Have(string what, ref string last, string today)

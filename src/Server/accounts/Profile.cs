@@ -3,25 +3,35 @@ namespace Server;
 /// <summary>The account itself: that it is there, who may play it, and for which channel.</summary>
 static class Profile
 {
-    const string Players = "live", Developers = "dev";
+    const string Players = "live",
+        Developers = "dev";
 
     [Function("gameAuthBootstrapUser", IsOpenToAll = true)]
     static BootstrapUserResponse Bootstrap(Account account, BootstrapUserRequest asked)
     {
         AccountProfile profile = account.Get<AccountProfile>();
         bool isNew = profile.createdAt == 0;
-        if (isNew) profile.createdAt = account.Now.ToUnixTimeMilliseconds();
+        if (isNew)
+            profile.createdAt = account.Now.ToUnixTimeMilliseconds();
         account.Get<RewardTimeZone>().Begin(asked.rewardTimeZoneCandidate);
         // What a request says of its player's name and address is no proof: a guest has neither.
         return new()
         {
-            uid = account.Id, created = isNew,
-            profile = new() { uid = account.Id, provider = account.Get<OwnLogins>().Provider, isAnonymous = account.Get<OwnLogins>().logins.Count == 0, ops = new() { releaseChannel = profile.releaseChannel } },
+            uid = account.Id,
+            created = isNew,
+            profile = new()
+            {
+                uid = account.Id,
+                provider = account.Get<OwnLogins>().Provider,
+                isAnonymous = account.Get<OwnLogins>().logins.Count == 0,
+                ops = new() { releaseChannel = profile.releaseChannel },
+            },
         };
     }
 
     [Function("accountStatusGet", IsOpenToAll = true)]
-    static AccountStatusGetResponse Status(Account account) => account.Get<AccountProfile>().standing.ToResponse(account);
+    static AccountStatusGetResponse Status(Account account) =>
+        account.Get<AccountProfile>().standing.ToResponse(account);
 
     [Function("opsGetMyProfile", IsOpenToAll = true)]
     static OpsMyProfileResponse Mine(Account account)
@@ -30,9 +40,18 @@ static class Profile
         AcceptedTerms terms = account.Get<AcceptedTerms>();
         return new()
         {
-            uid = account.Id, releaseChannel = channel, isAnonymous = account.Get<OwnLogins>().logins.Count == 0, provider = account.Get<OwnLogins>().Provider, accountStatus = account.Get<AccountProfile>().standing.StatusAt(account.Now), ops = new() { releaseChannel = channel },
-            registeredCountry = account.Get<AccountProfile>().country, ageVerified = account.Get<AccountProfile>().isOldEnough,
-            termsAcceptedVersion = terms.termsVersion, termsAcceptedTermsVersion = terms.termsVersion, termsAcceptedPrivacyVersion = terms.privacyVersion, termsMarketingAccepted = terms.isMarketingAccepted,
+            uid = account.Id,
+            releaseChannel = channel,
+            isAnonymous = account.Get<OwnLogins>().logins.Count == 0,
+            provider = account.Get<OwnLogins>().Provider,
+            accountStatus = account.Get<AccountProfile>().standing.StatusAt(account.Now),
+            ops = new() { releaseChannel = channel },
+            registeredCountry = account.Get<AccountProfile>().country,
+            ageVerified = account.Get<AccountProfile>().isOldEnough,
+            termsAcceptedVersion = terms.termsVersion,
+            termsAcceptedTermsVersion = terms.termsVersion,
+            termsAcceptedPrivacyVersion = terms.privacyVersion,
+            termsMarketingAccepted = terms.isMarketingAccepted,
         };
     }
 
@@ -42,9 +61,16 @@ static class Profile
     {
         AccountProfile profile = account.Get<AccountProfile>();
         string previous = profile.releaseChannel;
-        if (previous == Players && !account.IsDeveloper) throw new RefusedException("SELF_CHANNEL_TOGGLE_DISABLED", "This account is no developer's.");
+        if (previous == Players && !account.IsDeveloper)
+            throw new RefusedException("SELF_CHANNEL_TOGGLE_DISABLED", "This account is no developer's.");
         profile.releaseChannel = previous == Players ? Developers : Players;
-        return new() { ok = true, uid = account.Id, releaseChannel = profile.releaseChannel, previous = previous };
+        return new()
+        {
+            ok = true,
+            uid = account.Id,
+            releaseChannel = profile.releaseChannel,
+            previous = previous,
+        };
     }
 }
 
@@ -53,9 +79,11 @@ sealed class AccountProfile
     /// <summary>In milliseconds since 1970; 0 until the account is made.</summary>
     public long createdAt;
     public string releaseChannel = "live";
+
     /// <summary>Set by those who run the server.</summary>
     public bool isDeveloper;
     public AccountStanding standing = new();
+
     /// <summary>Two letters; empty while nobody has asked.</summary>
     public string country = "";
     public bool isOldEnough;

@@ -6,9 +6,9 @@ using System.Text;
 namespace Server;
 
 /// <summary>
-/// Tells who a player is. A guest's id follows from his secret alone, so he finds his account after years, in a copied folder,
-/// and also when the answer to his first request was lost. Tokens are signed with a key that lies with the accounts: all hosts
-/// know it, and it moves with them.
+/// Tells who a player is. A guest's id follows from his secret alone, so he finds his account after years, in a copied
+/// folder, and also when the answer to his first request was lost. Tokens are signed with a key that lies with the
+/// accounts: all hosts know it, and it moves with them.
 /// </summary>
 sealed class Proofs(byte[] key, TimeProvider clock)
 {
@@ -20,12 +20,13 @@ sealed class Proofs(byte[] key, TimeProvider clock)
         const string Name = "tokenKey";
         // No player has an empty id.
         return new(Convert.FromHexString(await store.Change("", entries =>
-        {
-            if (entries.Find(Name) is { } known) return known;
-            string made = Convert.ToHexString(RandomNumberGenerator.GetBytes(32));
-            entries.Put(Name, made);
-            return made;
-        })), clock);
+                {
+                    if (entries.Find(Name) is { } known)
+                        return known;
+                    string made = Convert.ToHexString(RandomNumberGenerator.GetBytes(32));
+                    entries.Put(Name, made);
+                    return made;
+                })), clock);
     }
 
     /// <summary>The guest to whom that secret belongs.</summary>
@@ -36,14 +37,28 @@ sealed class Proofs(byte[] key, TimeProvider clock)
     public static string Mark(string purpose, string secret)
     {
         // Anything shorter could be guessed.
-        if (secret.Length != SecretLength || !secret.All(char.IsAsciiHexDigit)) throw new RefusedException("INVALID_ARGUMENT", $"The secret must be {SecretLength} random hexadecimal digits.");
-        return Convert.ToHexStringLower(SHA256.HashData(Encoding.ASCII.GetBytes($"{purpose}:{secret.ToUpperInvariant()}")));
+        if (secret.Length != SecretLength || !secret.All(char.IsAsciiHexDigit))
+            throw new RefusedException(
+                "INVALID_ARGUMENT",
+                $"The secret must be {SecretLength} random hexadecimal digits."
+            );
+        return Convert.ToHexStringLower(
+            SHA256.HashData(Encoding.ASCII.GetBytes($"{purpose}:{secret.ToUpperInvariant()}"))
+        );
     }
 
     public IdentitySignInResponse SignIn(string uid)
     {
-        string text = string.Create(CultureInfo.InvariantCulture, $"{uid}.{(clock.GetUtcNow() + _lasts).ToUnixTimeSeconds()}");
-        return new() { uid = uid, idToken = $"{text}.{Sign(text)}", expiresInSeconds = (int)_lasts.TotalSeconds };
+        string text = string.Create(
+            CultureInfo.InvariantCulture,
+            $"{uid}.{(clock.GetUtcNow() + _lasts).ToUnixTimeSeconds()}"
+        );
+        return new()
+        {
+            uid = uid,
+            idToken = $"{text}.{Sign(text)}",
+            expiresInSeconds = (int)_lasts.TotalSeconds,
+        };
     }
 
     /// <summary>The account whose token it is.</summary>
@@ -51,9 +66,16 @@ sealed class Proofs(byte[] key, TimeProvider clock)
     public string Check(string? authorization)
     {
         const string Scheme = "Bearer ";
-        if (authorization?.StartsWith(Scheme, StringComparison.Ordinal) == true && authorization[Scheme.Length..].Split('.') is [var uid, var end, var signature]
-            && CryptographicOperations.FixedTimeEquals(Encoding.UTF8.GetBytes(signature), Encoding.UTF8.GetBytes(Sign($"{uid}.{end}")))
-            && long.Parse(end, CultureInfo.InvariantCulture) > clock.GetUtcNow().ToUnixTimeSeconds()) return uid;
+        if (
+            authorization?.StartsWith(Scheme, StringComparison.Ordinal) == true
+            && authorization[Scheme.Length..].Split('.') is [var uid, var end, var signature]
+            && CryptographicOperations.FixedTimeEquals(
+                Encoding.UTF8.GetBytes(signature),
+                Encoding.UTF8.GetBytes(Sign($"{uid}.{end}"))
+            )
+            && long.Parse(end, CultureInfo.InvariantCulture) > clock.GetUtcNow().ToUnixTimeSeconds()
+        )
+            return uid;
         throw new RefusedException("UNAUTHENTICATED", "Sign in first.");
     }
 
@@ -65,8 +87,14 @@ sealed class Proofs(byte[] key, TimeProvider clock)
         return $"{end}.{Sign($"login.{device}.{end}")}";
     }
 
-    public bool IsWord(string word, string device) => word.Split('.') is [var end, _] && long.TryParse(end, CultureInfo.InvariantCulture, out long until)
-        && until > clock.GetUtcNow().ToUnixTimeSeconds() && CryptographicOperations.FixedTimeEquals(Encoding.UTF8.GetBytes(word), Encoding.UTF8.GetBytes(Word(device, DateTimeOffset.FromUnixTimeSeconds(until))));
+    public bool IsWord(string word, string device) =>
+        word.Split('.') is [var end, _]
+        && long.TryParse(end, CultureInfo.InvariantCulture, out long until)
+        && until > clock.GetUtcNow().ToUnixTimeSeconds()
+        && CryptographicOperations.FixedTimeEquals(
+            Encoding.UTF8.GetBytes(word),
+            Encoding.UTF8.GetBytes(Word(device, DateTimeOffset.FromUnixTimeSeconds(until)))
+        );
 
     string Sign(string text) => Base64Url.EncodeToString(HMACSHA256.HashData(key, Encoding.UTF8.GetBytes(text)));
 }

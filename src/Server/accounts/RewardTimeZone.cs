@@ -15,26 +15,37 @@ sealed class RewardTimeZone
 
     static readonly TimeSpan _rest = TimeSpan.FromDays(30);
 
-    public string current = "", pending = "";
+    public string current = "",
+        pending = "";
+
     /// <summary>In milliseconds since 1970, as is the end of the rest after a change.</summary>
-    public long effectiveAt, cooldownUntil;
+    public long effectiveAt,
+        cooldownUntil;
 
     static bool IsKnown(string id) => id.Length > 0 && TimeZoneInfo.TryFindSystemTimeZoneById(id, out _);
 
     /// <summary>With the first sign-in it is the device's own.</summary>
     public void Begin(string candidate)
     {
-        if (current.Length == 0 && IsKnown(candidate)) current = candidate;
+        if (current.Length == 0 && IsKnown(candidate))
+            current = candidate;
     }
 
     /// <returns>False when it is too early for another change.</returns>
     public bool TryChange(string candidate, DateTimeOffset now)
     {
-        if (!IsKnown(candidate)) throw new RefusedException("INVALID_ARGUMENT", "There is no such time zone.");
+        if (!IsKnown(candidate))
+            throw new RefusedException("INVALID_ARGUMENT", "There is no such time zone.");
         Settle(now);
-        if (candidate == current) return true;
-        if (now.ToUnixTimeMilliseconds() < cooldownUntil) return false;
-        (pending, effectiveAt, cooldownUntil) = (candidate, NextDay(now).ToUnixTimeMilliseconds(), (now + _rest).ToUnixTimeMilliseconds());
+        if (candidate == current)
+            return true;
+        if (now.ToUnixTimeMilliseconds() < cooldownUntil)
+            return false;
+        (pending, effectiveAt, cooldownUntil) = (
+            candidate,
+            NextDay(now).ToUnixTimeMilliseconds(),
+            (now + _rest).ToUnixTimeMilliseconds()
+        );
         return true;
     }
 
@@ -43,27 +54,40 @@ sealed class RewardTimeZone
         Settle(now);
         return new()
         {
-            ok = isDone, current = current, pending = pending, effectiveAt = effectiveAt, cooldownUntil = cooldownUntil, canRequestChange = now.ToUnixTimeMilliseconds() >= cooldownUntil,
-            fcmTopic = TopicPrefix + Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(current)))[..TopicLetters], serverNow = now.ToUnixTimeMilliseconds(),
+            ok = isDone,
+            current = current,
+            pending = pending,
+            effectiveAt = effectiveAt,
+            cooldownUntil = cooldownUntil,
+            canRequestChange = now.ToUnixTimeMilliseconds() >= cooldownUntil,
+            fcmTopic =
+                TopicPrefix
+                + Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(current)))[..TopicLetters],
+            serverNow = now.ToUnixTimeMilliseconds(),
         };
     }
 
     void Settle(DateTimeOffset now)
     {
-        if (current.Length == 0) current = Usual;
+        if (current.Length == 0)
+            current = Usual;
         // He has asked while the clock was ahead.
-        if (cooldownUntil > (now + _rest).ToUnixTimeMilliseconds()) (effectiveAt, cooldownUntil) = (pending.Length > 0 ? NextDay(now).ToUnixTimeMilliseconds() : 0, 0);
-        if (pending.Length > 0 && now.ToUnixTimeMilliseconds() >= effectiveAt) (current, pending, effectiveAt) = (pending, "", 0);
+        if (cooldownUntil > (now + _rest).ToUnixTimeMilliseconds())
+            (effectiveAt, cooldownUntil) = (pending.Length > 0 ? NextDay(now).ToUnixTimeMilliseconds() : 0, 0);
+        if (pending.Length > 0 && now.ToUnixTimeMilliseconds() >= effectiveAt)
+            (current, pending, effectiveAt) = (pending, "", 0);
     }
 
     /// <summary>The day that has begun ends where it began, or somebody would live through it twice.</summary>
     DateTimeOffset NextDay(DateTimeOffset now)
     {
         // A zone can be given up by those who keep the list.
-        if (!TimeZoneInfo.TryFindSystemTimeZoneById(current, out TimeZoneInfo? zone)) zone = TimeZoneInfo.Utc;
+        if (!TimeZoneInfo.TryFindSystemTimeZoneById(current, out TimeZoneInfo? zone))
+            zone = TimeZoneInfo.Utc;
         DateTime next = TimeZoneInfo.ConvertTime(now, zone).Date.AddDays(1);
         // Where summer begins at midnight, that day has no first hour.
-        while (zone.IsInvalidTime(next)) next = next.AddMinutes(30);
+        while (zone.IsInvalidTime(next))
+            next = next.AddMinutes(30);
         return new(next, zone.GetUtcOffset(next));
     }
 }

@@ -1,8 +1,8 @@
 namespace Server;
 
 /// <summary>
-/// Until when things are over for good. What is deleted while the clock is ahead never comes back, so only that counts which it said
-/// a day ago already, and hasn't taken back since.
+/// Until when things are over for good. What is deleted while the clock is ahead never comes back, so only that counts
+/// which it said a day ago already, and hasn't taken back since.
 /// </summary>
 sealed class SettledTime
 {
@@ -16,11 +16,13 @@ sealed class SettledTime
 
     /// <summary>For whoever throws things away. The server keeps it as its own.</summary>
     public static Task<long> Look(Road road) => road.Change("", static server =>
-    {
-        SettledTime own = server.Get<SettledTime>();
-        if (server.NowMs < own.seen) (own.settled, own.seen) = (Math.Min(own.settled, server.NowMs), server.NowMs);
-        else if (server.NowMs >= own.seen + Apart) (own.settled, own.seen) = (own.seen, server.NowMs);
-        server.Save();
-        return own.settled;
-    });
+        {
+            SettledTime own = server.Get<SettledTime>();
+            if (server.NowMs < own.seen)
+                (own.settled, own.seen) = (Math.Min(own.settled, server.NowMs), server.NowMs);
+            else if (server.NowMs >= own.seen + Apart)
+                (own.settled, own.seen) = (own.seen, server.NowMs);
+            server.Save();
+            return own.settled;
+        });
 }

@@ -3,8 +3,8 @@ using Engine;
 namespace Server;
 
 /// <summary>
-/// What every game may read at its start, without any account. Those who run the server can put another document in its place,
-/// which all hosts tell from then on.
+/// What every game may read at its start, without any account. Those who run the server can put another document in its
+/// place, which all hosts tell from then on.
 /// </summary>
 sealed class StartupGate(IStore store, WireJson json, Content content)
 {
@@ -12,16 +12,24 @@ sealed class StartupGate(IStore store, WireJson json, Content content)
     const string Name = "startupGate";
 
     // No player has an empty id.
-    public async Task<string> Read() => await store.Change("", static entries => entries.Find(Name)) ?? json.Write(content.Get<StartupGateDto>(StartupGateDto.FileName));
+    public async Task<string> Read() =>
+        await store.Change("", static entries => entries.Find(Name))
+        ?? json.Write(content.Get<StartupGateDto>(StartupGateDto.FileName));
 
-    /// <summary>What was switched off stays so until a document says otherwise: games that start for the first time must hear of it too.</summary>
+    /// <summary>
+    /// What was switched off stays so until a document says otherwise: games that start for the first time must hear of
+    /// it too.
+    /// </summary>
     /// <exception cref="WireJsonException">Games couldn't read it.</exception>
     public Task Replace(string document)
     {
         StartupGateDto next = json.Read<StartupGateDto>(document) ?? new();
         return store.Change("", entries =>
         {
-            next.runContentPolicy ??= (entries.Find(Name) is { } known ? json.Read<StartupGateDto>(known) : null)?.runContentPolicy ?? content.Get<StartupGateDto>(StartupGateDto.FileName).runContentPolicy;
+            next.runContentPolicy ??= (
+                entries.Find(Name) is { } known ? json.Read<StartupGateDto>(known) : null
+            )?.runContentPolicy
+                ?? content.Get<StartupGateDto>(StartupGateDto.FileName).runContentPolicy;
             entries.Put(Name, json.Write(next));
             return true;
         });

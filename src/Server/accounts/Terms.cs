@@ -3,21 +3,33 @@ namespace Server;
 /// <summary>What players must agree to before they play.</summary>
 static class Terms
 {
-    const string Service = "terms", Privacy = "privacy";
+    const string Service = "terms",
+        Privacy = "privacy";
 
     [Function("opsGetTermsConfig")]
     static OpsTermsConfigResponse Current(Account account)
     {
         string terms = VersionOf(account, Service);
         // Found on whichever address this server is asked.
-        return new() { currentTermsVersion = terms, currentPrivacyVersion = VersionOf(account, Privacy), currentMarketingVersion = terms, serviceTermsUrl = "/" + Service, privacyPolicyUrl = "/" + Privacy };
+        return new()
+        {
+            currentTermsVersion = terms,
+            currentPrivacyVersion = VersionOf(account, Privacy),
+            currentMarketingVersion = terms,
+            serviceTermsUrl = "/" + Service,
+            privacyPolicyUrl = "/" + Privacy,
+        };
     }
 
     [Function("authAcceptTerms")]
     static AuthAcceptTermsResponse Accept(Account account, AuthAcceptTermsRequest asked)
     {
         // He has read other ones than those that hold.
-        if (asked.acceptedTermsVersion != VersionOf(account, Service) || asked.acceptedPrivacyVersion != VersionOf(account, Privacy)) throw new RefusedException("INVALID_ARGUMENT", "Other terms are in force.");
+        if (
+            asked.acceptedTermsVersion != VersionOf(account, Service)
+            || asked.acceptedPrivacyVersion != VersionOf(account, Privacy)
+        )
+            throw new RefusedException("INVALID_ARGUMENT", "Other terms are in force.");
         AcceptedTerms terms = account.Get<AcceptedTerms>();
         terms.Accept(asked, account.Now);
         return terms.ToResponse(account.Id);

@@ -1,10 +1,17 @@
 namespace Server;
 
-/// <summary>What the account has achieved, and which rewards it has taken. The gems that were taken are its score.</summary>
+/// <summary>
+/// What the account has achieved, and which rewards it has taken. The gems that were taken are its score.
+/// </summary>
 sealed class Achievements
 {
     const string Catalog = "default";
-    const string Unknown = "achievement_not_registered", NoStep = "invalid_achievement_tier", TooEarly = "achievement_tier_not_completed", Taken = "ALREADY_CLAIMED", Nothing = "achievement_claim_all_no_claimable";
+    const string Unknown = "achievement_not_registered",
+        NoStep = "invalid_achievement_tier",
+        TooEarly = "achievement_tier_not_completed",
+        Taken = "ALREADY_CLAIMED",
+        Nothing = "achievement_claim_all_no_claimable";
+
     /// <summary>Of the first lessons, which nobody pays for.</summary>
     const int FreeFloors = 20;
 
@@ -18,7 +25,8 @@ sealed class Achievements
     public AchievementGrantedRewardFb paid = new();
     public string paidFor = "";
 
-    static AchievementList ListOf(Account account) => account.Content.Get<AchievementList>(AchievementList.ResourceName);
+    static AchievementList ListOf(Account account) =>
+        account.Content.Get<AchievementList>(AchievementList.ResourceName);
 
     public static int ScoreOf(Account account) => account.Get<Achievements>().score;
 
@@ -35,24 +43,33 @@ sealed class Achievements
     [Function("gameAchievementClaimTier", KnowsRepeats = true)]
     static AchievementStateResponse Claim(Account account, AchievementClaimTierRequest asked)
     {
-        if (IsRepeated(account, asked.idempotencyKey)) return Repeat(account);
+        if (IsRepeated(account, asked.idempotencyKey))
+            return Repeat(account);
         Raise(account, asked.progressEntries);
-        if (ListOf(account).Find(asked.achievementId) is not { } achievement) return Tell(account, [], Unknown);
-        if (asked.tierOrder < 1 || asked.tierOrder > achievement.Steps) return Tell(account, [], NoStep);
-        if (achievement.DoneAt(TotalOf(account, achievement)) < asked.tierOrder) return Tell(account, [], TooEarly);
-        return TakeStep(account, achievement, asked.tierOrder) is { } reward ? Pay(account, asked.idempotencyKey, reward) : Tell(account, [], Taken);
+        if (ListOf(account).Find(asked.achievementId) is not { } achievement)
+            return Tell(account, [], Unknown);
+        if (asked.tierOrder < 1 || asked.tierOrder > achievement.Steps)
+            return Tell(account, [], NoStep);
+        if (achievement.DoneAt(TotalOf(account, achievement)) < asked.tierOrder)
+            return Tell(account, [], TooEarly);
+        return TakeStep(account, achievement, asked.tierOrder) is { } reward
+            ? Pay(account, asked.idempotencyKey, reward)
+            : Tell(account, [], Taken);
     }
 
     [Function("gameAchievementClaimAll", KnowsRepeats = true)]
     static AchievementStateResponse ClaimAll(Account account, AchievementClaimAllRequest asked)
     {
-        if (IsRepeated(account, asked.idempotencyKey)) return Repeat(account);
+        if (IsRepeated(account, asked.idempotencyKey))
+            return Repeat(account);
         Raise(account, asked.progressEntries);
         List<AchievementGrantedRewardFb> rewards = [];
         foreach (Achievement achievement in ListOf(account).achievements)
             for (int step = achievement.DoneAt(TotalOf(account, achievement)); step > 0; step--)
-                if (TakeStep(account, achievement, step) is { } reward) rewards.Add(reward);
-        if (rewards.Count == 0) return Tell(account, [], Nothing);
+                if (TakeStep(account, achievement, step) is { } reward)
+                    rewards.Add(reward);
+        if (rewards.Count == 0)
+            return Tell(account, [], Nothing);
         // The last one knows how many there are now.
         rewards[^1].amount = rewards.Sum(static reward => reward.amount);
         return Pay(account, asked.idempotencyKey, rewards[^1]);
@@ -82,9 +99,18 @@ sealed class Achievements
         int applied = 0;
         foreach (AchievementProgressEntryFb entry in counted)
         {
-            if (ListOf(account).achievements.Find(one => (int)one.counts == entry.triggerType) is not { onAFloor: > 0 } achievement) continue;
-            long most = account.IsDeveloper ? int.MaxValue : achievement.onAFloor * (Journey.Of(account).FloorsSeen(account) + FreeFloors);
-            told[$"{achievement.counts}"] = Math.Max(told.GetValueOrDefault($"{achievement.counts}"), (int)Math.Min(entry.progress, Math.Min(most, int.MaxValue)));
+            if (
+                ListOf(account).achievements.Find(one => (int)one.counts == entry.triggerType)
+                is not { onAFloor: > 0 } achievement
+            )
+                continue;
+            long most = account.IsDeveloper
+                ? int.MaxValue
+                : achievement.onAFloor * (Journey.Of(account).FloorsSeen(account) + FreeFloors);
+            told[$"{achievement.counts}"] = Math.Max(
+                told.GetValueOrDefault($"{achievement.counts}"),
+                (int)Math.Min(entry.progress, Math.Min(most, int.MaxValue))
+            );
             applied++;
         }
         return applied;
@@ -94,15 +120,32 @@ sealed class Achievements
     static AchievementGrantedRewardFb? TakeStep(Account account, Achievement achievement, int step)
     {
         Achievements own = account.Get<Achievements>();
-        if (own.claimed.Exists(claim => claim.tierOrder == step && claim.achievementId == achievement.id)) return null;
-        own.claimed.Add(new() { achievementId = achievement.id, tierOrder = step, claimedAtMs = account.NowMs });
+        if (own.claimed.Exists(claim => claim.tierOrder == step && claim.achievementId == achievement.id))
+            return null;
+        own.claimed.Add(
+            new()
+            {
+                achievementId = achievement.id,
+                tierOrder = step,
+                claimedAtMs = account.NowMs,
+            }
+        );
         int gems = achievement.GemsOf(step);
         own.score += gems;
         MailGrantedRewardDto given = Rewards.Give(account, new() { item = ItemIDType.StarGem, count = gems });
-        return new() { rewardKey = given.itemId, amount = given.count, channel = given.channel, finalCount = given.finalCount };
+        return new()
+        {
+            rewardKey = given.itemId,
+            amount = given.count,
+            channel = given.channel,
+            finalCount = given.finalCount,
+        };
     }
 
-    static int TotalOf(Account account, Achievement achievement) => achievement.onAFloor > 0 ? account.Get<Achievements>().told.GetValueOrDefault($"{achievement.counts}") : AchievedTotals.Of(account, achievement.counts);
+    static int TotalOf(Account account, Achievement achievement) =>
+        achievement.onAFloor > 0
+            ? account.Get<Achievements>().told.GetValueOrDefault($"{achievement.counts}")
+            : AchievedTotals.Of(account, achievement.counts);
 
     static AchievementStateResponse Tell(Account account, List<AchievementGrantedRewardFb> granted, string error = "")
     {
@@ -110,14 +153,49 @@ sealed class Achievements
         List<Achievement> all = ListOf(account).achievements;
         return new()
         {
-            ok = error.Length == 0, error = error, catalogId = Catalog, grantedRewards = granted, lastSyncedAtTicks = account.Now.UtcTicks, achievementScore = own.score, achievementNameplateTier = AchievementRanks.IndexOf(own.score),
-            definitionEntries = [.. all.Select(static (one, order) => new AchievementDefinitionEntryFb
-            {
-                achievementId = one.id, triggerType = (int)one.counts, title = one.title, description = one.description, iconKey = one.icon, sortOrder = order,
-                // All steps of a repeating one pay the same.
-                tiers = [.. Enumerable.Range(1, one.every > 0 ? 1 : one.Steps).Select(step => new AchievementTierDefinitionFb { tierOrder = step, targetValue = one.TargetOf(step), rewardKey = Purse.StarGem, rewardAmount = one.GemsOf(step) })],
-            })],
-            progressEntries = [.. all.Select(one => new AchievementProgressEntryFb { triggerType = (int)one.counts, progress = TotalOf(account, one) })],
+            ok = error.Length == 0,
+            error = error,
+            catalogId = Catalog,
+            grantedRewards = granted,
+            lastSyncedAtTicks = account.Now.UtcTicks,
+            achievementScore = own.score,
+            achievementNameplateTier = AchievementRanks.IndexOf(own.score),
+            definitionEntries =
+            [
+                .. all.Select(
+                    static (one, order) =>
+                        new AchievementDefinitionEntryFb
+                        {
+                            achievementId = one.id,
+                            triggerType = (int)one.counts,
+                            title = one.title,
+                            description = one.description,
+                            iconKey = one.icon,
+                            sortOrder = order,
+                            // All steps of a repeating one pay the same.
+                            tiers =
+                            [
+                                .. Enumerable
+                                    .Range(1, one.every > 0 ? 1 : one.Steps)
+                                    .Select(step => new AchievementTierDefinitionFb
+                                    {
+                                        tierOrder = step,
+                                        targetValue = one.TargetOf(step),
+                                        rewardKey = Purse.StarGem,
+                                        rewardAmount = one.GemsOf(step),
+                                    }),
+                            ],
+                        }
+                ),
+            ],
+            progressEntries =
+            [
+                .. all.Select(one => new AchievementProgressEntryFb
+                {
+                    triggerType = (int)one.counts,
+                    progress = TotalOf(account, one),
+                }),
+            ],
             claimStates = own.claimed,
         };
     }

@@ -3,13 +3,21 @@ namespace Server;
 /// <summary>Star seeds make all heroes of an account stronger for good.</summary>
 static class Astra
 {
-    const string Attack = "attack", Health = "hp", Reason = "astra";
+    const string Attack = "attack",
+        Health = "hp",
+        Reason = "astra";
 
     [Function("gameAstraGetState")]
     static AstraGetStateResponse Get(Account account)
     {
         AstraUpgrades upgrades = account.Get<AstraUpgrades>();
-        return new() { attackLevel = upgrades.attack, hpLevel = upgrades.health, starSeedBalance = Purse.Of(account)[Purse.StarSeed], initialized = upgrades.attack + upgrades.health > 0 };
+        return new()
+        {
+            attackLevel = upgrades.attack,
+            hpLevel = upgrades.health,
+            starSeedBalance = Purse.Of(account)[Purse.StarSeed],
+            initialized = upgrades.attack + upgrades.health > 0,
+        };
     }
 
     /// <summary>Whether the player has looked at his last gift is between him and his device.</summary>
@@ -17,13 +25,21 @@ static class Astra
     static AstraUpgradeStatResponse Upgrade(Account account, AstraUpgradeStatRequest asked)
     {
         AstraUpgrades upgrades = account.Get<AstraUpgrades>();
-        if (asked.statType is not (Attack or Health)) return Tell(account, asked.statType, error: "ERR_INVALID_STAT");
-        (int level, int other) = asked.statType == Attack ? (upgrades.attack, upgrades.health) : (upgrades.health, upgrades.attack);
-        if (level >= AstraLevels.MostOfOne || other < AstraLevels.NeededOfOther(level)) return Tell(account, asked.statType, error: "ERR_ASTRA_LOCKED");
-        int price = account.Content.Get<AstraProgressionConfig>(AstraProgressionConfig.ResourcePath).GetUpgradeCostForLevel(level + 1);
-        if (!Purse.TryChange(account, Purse.StarSeed, -price, Reason)) return Tell(account, asked.statType, error: "ERR_NOT_ENOUGH_STAR_SEED");
-        if (asked.statType == Attack) upgrades.attack++;
-        else upgrades.health++;
+        if (asked.statType is not (Attack or Health))
+            return Tell(account, asked.statType, error: "ERR_INVALID_STAT");
+        (int level, int other) =
+            asked.statType == Attack ? (upgrades.attack, upgrades.health) : (upgrades.health, upgrades.attack);
+        if (level >= AstraLevels.MostOfOne || other < AstraLevels.NeededOfOther(level))
+            return Tell(account, asked.statType, error: "ERR_ASTRA_LOCKED");
+        int price = account
+            .Content.Get<AstraProgressionConfig>(AstraProgressionConfig.ResourcePath)
+            .GetUpgradeCostForLevel(level + 1);
+        if (!Purse.TryChange(account, Purse.StarSeed, -price, Reason))
+            return Tell(account, asked.statType, error: "ERR_NOT_ENOUGH_STAR_SEED");
+        if (asked.statType == Attack)
+            upgrades.attack++;
+        else
+            upgrades.health++;
         Journey.Of(account).version++;
         return Tell(account, asked.statType, price);
     }
@@ -35,13 +51,20 @@ static class Astra
     public static float Given(Account account, AstraRewardType type) => Reached(account, type).Sum();
 
     /// <summary>How hard a star he may break; 0 for none.</summary>
-    public static int StardustLevel(Account account) => (int)MathF.Round(Reached(account, AstraRewardType.UnlockStardustTier).DefaultIfEmpty().Max());
+    public static int StardustLevel(Account account) =>
+        (int)MathF.Round(Reached(account, AstraRewardType.UnlockStardustTier).DefaultIfEmpty().Max());
 
     static IEnumerable<float> Reached(Account account, AstraRewardType type)
     {
         AstraUpgrades upgrades = account.Get<AstraUpgrades>();
         int reached = (upgrades.attack + upgrades.health) / AstraLevels.ForGift;
-        return reached == 0 ? [] : account.Content.Get<AstraGifts>("AstraRewardTable").rewards.Take(reached).Where(gift => gift.rewardType == type).Select(static gift => gift.value);
+        return reached == 0
+            ? []
+            : account
+                .Content.Get<AstraGifts>("AstraRewardTable")
+                .rewards.Take(reached)
+                .Where(gift => gift.rewardType == type)
+                .Select(static gift => gift.value);
     }
 
     static AstraUpgradeStatResponse Tell(Account account, string stat, int price = 0, string error = "")
@@ -49,8 +72,13 @@ static class Astra
         AstraUpgrades upgrades = account.Get<AstraUpgrades>();
         return new()
         {
-            ok = error.Length == 0, error = error, statType = stat, cost = price,
-            newAttackLevel = upgrades.attack, newHpLevel = upgrades.health, newStarSeedBalance = Purse.Of(account)[Purse.StarSeed],
+            ok = error.Length == 0,
+            error = error,
+            statType = stat,
+            cost = price,
+            newAttackLevel = upgrades.attack,
+            newHpLevel = upgrades.health,
+            newStarSeedBalance = Purse.Of(account)[Purse.StarSeed],
         };
     }
 }
@@ -58,5 +86,6 @@ static class Astra
 /// <summary>The levels that were bought.</summary>
 sealed class AstraUpgrades
 {
-    public int attack, health;
+    public int attack,
+        health;
 }

@@ -2,7 +2,10 @@ using Engine;
 
 namespace Server;
 
-/// <summary>The gifts for each <see cref="AstraLevels.ForGift"/> levels, as far as the server counts with them. The game reads more from the same file.</summary>
+/// <summary>
+/// The gifts for each <see cref="AstraLevels.ForGift"/> levels, as far as the server counts with them. The game reads
+/// more from the same file.
+/// </summary>
 [Folder("astra/rewards")]
 public sealed class AstraGifts : ContentRecord
 {

@@ -8,26 +8,40 @@ static class Blessings
 
     /// <summary>Those that everybody may be offered aren't among them.</summary>
     public static List<int> Unlocked(Account account) =>
-    [
-        .. account.Get<KnownBlessings>().unlocked,
-        .. from blessing in account.Content.All<Blessing>()
-           where blessing.IsFromBoss && BossKills.Count(account, blessing.bossChapterId, blessing.bossStageIndex) >= Math.Max(1, blessing.requiredBossKillCount)
-           select blessing.itemID,
-    ];
+        [
+            .. account.Get<KnownBlessings>().unlocked,
+            .. from blessing in account.Content.All<Blessing>()
+            where
+                blessing.IsFromBoss
+                && BossKills.Count(account, blessing.bossChapterId, blessing.bossStageIndex)
+                    >= Math.Max(1, blessing.requiredBossKillCount)
+            select blessing.itemID,
+        ];
 
     [Function("blessGetUnlocks")]
-    static BlessUnlockResponseFb Get(Account account) => new() { ok = true, unlockedBlessItemIds = Unlocked(account), discoveredBlessItemIds = account.Get<KnownBlessings>().discovered };
+    static BlessUnlockResponseFb Get(Account account) =>
+        new()
+        {
+            ok = true,
+            unlockedBlessItemIds = Unlocked(account),
+            discoveredBlessItemIds = account.Get<KnownBlessings>().discovered,
+        };
 
-    /// <summary>A device tries again when the answer is no, so what will never be granted is refused as a whole.</summary>
+    /// <summary>
+    /// A device tries again when the answer is no, so what will never be granted is refused as a whole.
+    /// </summary>
     [Function("blessSetUnlock", Again = nameof(Get))]
     static BlessUnlockResponseFb SetUnlock(Account account, BlessSetUnlockRequest asked)
     {
         List<int> unlocked = account.Get<KnownBlessings>().unlocked;
-        if (Find(account, asked.blessItemId).IsFromBoss) throw new RefusedException("FAILED_PRECONDITION", "That blessing is won from a boss.");
-        if (!asked.unlocked) unlocked.Remove(asked.blessItemId);
+        if (Find(account, asked.blessItemId).IsFromBoss)
+            throw new RefusedException("FAILED_PRECONDITION", "That blessing is won from a boss.");
+        if (!asked.unlocked)
+            unlocked.Remove(asked.blessItemId);
         else if (!unlocked.Contains(asked.blessItemId))
         {
-            if (!Gains.TryTake(account, Unlock, 1, "")) throw new RefusedException("FAILED_PRECONDITION", "Nobody could have won so many blessings by now.");
+            if (!Gains.TryTake(account, Unlock, 1, ""))
+                throw new RefusedException("FAILED_PRECONDITION", "Nobody could have won so many blessings by now.");
             unlocked.Add(asked.blessItemId);
         }
         return Get(account);
@@ -38,7 +52,8 @@ static class Blessings
     {
         List<int> discovered = account.Get<KnownBlessings>().discovered;
         discovered.Remove(Find(account, asked.blessItemId).itemID);
-        if (asked.discovered) discovered.Add(asked.blessItemId);
+        if (asked.discovered)
+            discovered.Add(asked.blessItemId);
         return Get(account);
     }
 
@@ -47,11 +62,15 @@ static class Blessings
     public static int Discover(Account account, IEnumerable<int> ids)
     {
         List<int> discovered = account.Get<KnownBlessings>().discovered;
-        List<int> news = [.. account.Content.All<Blessing>().Select(blessing => blessing.itemID).Intersect(ids).Except(discovered)];
+        List<int> news =
+        [
+            .. account.Content.All<Blessing>().Select(blessing => blessing.itemID).Intersect(ids).Except(discovered),
+        ];
         discovered.AddRange(news);
         return news.Count;
     }
 
     static Blessing Find(Account account, int id) =>
-        account.Content.All<Blessing>().FirstOrDefault(blessing => blessing.itemID == id && id > 0) ?? throw new RefusedException("INVALID_ARGUMENT", $"There is no blessing {id}.");
+        account.Content.All<Blessing>().FirstOrDefault(blessing => blessing.itemID == id && id > 0)
+        ?? throw new RefusedException("INVALID_ARGUMENT", $"There is no blessing {id}.");
 }

@@ -10,7 +10,8 @@ static class BossKills
     [Function("gameStageBossKillRecord")]
     static StageBossKillResponse Record(Account account, StageBossKillRequest asked)
     {
-        if (Journey.Of(account).Find(account, asked.runId) is not { state: not RunState.GivenUp } run) return new();
+        if (Journey.Of(account).Find(account, asked.runId) is not { state: not RunState.GivenUp } run)
+            return new();
         bool isKnown = run.isBossDefeated;
         if (!isKnown)
         {
@@ -25,13 +26,27 @@ static class BossKills
 
     /// <summary>On any difficulty.</summary>
     public static int Count(Account account, string chapterId, int stageIndex) =>
-        Campaign.Of(account).stageStates.Where(stage => stage.chapterId == chapterId && stage.stageIndex == stageIndex).Sum(stage => stage.bossKillCount);
+        Campaign
+            .Of(account)
+            .stageStates.Where(stage => stage.chapterId == chapterId && stage.stageIndex == stageIndex)
+            .Sum(stage => stage.bossKillCount);
 
-    static StageBossKillResponse Tell(Account account) => new()
-    {
-        ok = true, unlockedBlessingItemIds = Blessings.Unlocked(account),
-        counts = [.. from stage in Campaign.Of(account).stageStates
-            where stage.bossKillCount > 0
-            select new StageBossKillCount { chapterId = stage.chapterId, difficulty = stage.difficulty, stageIndex = stage.stageIndex, bossKillCount = stage.bossKillCount }],
-    };
+    static StageBossKillResponse Tell(Account account) =>
+        new()
+        {
+            ok = true,
+            unlockedBlessingItemIds = Blessings.Unlocked(account),
+            counts =
+            [
+                .. from stage in Campaign.Of(account).stageStates
+                where stage.bossKillCount > 0
+                select new StageBossKillCount
+                {
+                    chapterId = stage.chapterId,
+                    difficulty = stage.difficulty,
+                    stageIndex = stage.stageIndex,
+                    bossKillCount = stage.bossKillCount,
+                },
+            ],
+        };
 }

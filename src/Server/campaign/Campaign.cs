@@ -4,6 +4,7 @@ namespace Server;
 static class Campaign
 {
     const string FirstChapterId = "main_001";
+
     /// <summary>Once this stage is cleared, the player chooses among all; the last few pay in full.</summary>
     const int FullyPaid = 5;
     const float OldStageScale = 0.5f;
@@ -11,7 +12,8 @@ static class Campaign
     public static CampaignProgressData Of(Account account)
     {
         CampaignProgressData progress = account.Get<CampaignProgressData>();
-        if (progress.tracks.Count > 0) return progress;
+        if (progress.tracks.Count > 0)
+            return progress;
         // There is no older progress that would have to be taken over.
         progress.legacyMigrationCompleted = true;
         progress.tracks.Add(new() { chapterId = FirstChapterId, unlocked = true });
@@ -20,21 +22,34 @@ static class Campaign
 
     /// <param name="stageIndex">Below 0 for the next one.</param>
     public static CampaignStageRoute FirstChapter(Account account, int stageIndex) =>
-        new() { chapterId = FirstChapterId, stageIndex = stageIndex >= 0 ? stageIndex : Math.Min(HighestNormal(account) + 1, Stages(account, FirstChapterId, CampaignDifficulty.Normal).Count() - 1) };
+        new()
+        {
+            chapterId = FirstChapterId,
+            stageIndex =
+                stageIndex >= 0
+                    ? stageIndex
+                    : Math.Min(
+                        HighestNormal(account) + 1,
+                        Stages(account, FirstChapterId, CampaignDifficulty.Normal).Count() - 1
+                    ),
+        };
 
-    public static bool IsFirstChapter(CampaignStageRoute route) => route is { chapterId: FirstChapterId, difficulty: CampaignDifficulty.Normal };
+    public static bool IsFirstChapter(CampaignStageRoute route) =>
+        route is { chapterId: FirstChapterId, difficulty: CampaignDifficulty.Normal };
 
     public static int HighestNormal(Account account) => HighestNormal(account, FirstChapterId);
 
     /// <summary>Counted from 0; -1 for none.</summary>
-    public static int HighestNormal(Account account, string chapterId) => Track(Of(account), new() { chapterId = chapterId })?.highestClearedStageIndex ?? -1;
+    public static int HighestNormal(Account account, string chapterId) =>
+        Track(Of(account), new() { chapterId = chapterId })?.highestClearedStageIndex ?? -1;
 
     /// <summary>Also back: then nothing is left of what was won behind it.</summary>
     public static void SetHighestNormal(Account account, int stageIndex)
     {
         CampaignStageRoute first = FirstChapter(account, 0);
         CampaignProgressData progress = Of(account);
-        if (Track(progress, first) is not { } track) return;
+        if (Track(progress, first) is not { } track)
+            return;
         int last = Stages(account, first.chapterId, first.difficulty).Count() - 1;
         track.highestClearedStageIndex = Math.Clamp(stageIndex, -1, last);
         if (stageIndex >= last)
@@ -43,53 +58,94 @@ static class Campaign
             return;
         }
         progress.tracks.RemoveAll(other => other != track);
-        progress.stageStates.RemoveAll(state => state.chapterId != first.chapterId || state.difficulty != first.difficulty || state.stageIndex > stageIndex);
+        progress.stageStates.RemoveAll(state =>
+            state.chapterId != first.chapterId || state.difficulty != first.difficulty || state.stageIndex > stageIndex
+        );
     }
 
     /// <summary>Null when there is no such stage.</summary>
     public static Stage? Find(Account account, CampaignStageRoute? route) =>
-        route is { IsValid: true } ? Stages(account, route.chapterId, route.difficulty).ElementAtOrDefault(route.stageIndex) : null;
+        route is { IsValid: true }
+            ? Stages(account, route.chapterId, route.difficulty).ElementAtOrDefault(route.stageIndex)
+            : null;
 
     public static bool IsUnlocked(Account account, CampaignStageRoute route) =>
         Track(Of(account), route) is { unlocked: true } track && route.stageIndex <= track.highestClearedStageIndex + 1;
 
-    public static bool IsCleared(Account account, CampaignStageRoute route) => Track(Of(account), route)?.highestClearedStageIndex >= route.stageIndex;
+    public static bool IsCleared(Account account, CampaignStageRoute route) =>
+        Track(Of(account), route)?.highestClearedStageIndex >= route.stageIndex;
 
     /// <summary>Of all normal stages. A clear is worth one, also when nobody knows more of it.</summary>
     public static int Stars(Account account)
     {
         CampaignProgressData progress = Of(account);
-        return progress.tracks.Where(track => track.difficulty == CampaignDifficulty.Normal).Sum(track => Enumerable.Range(0, track.highestClearedStageIndex + 1)
-            .Sum(stage => Math.Max(1, progress.stageStates.Find(state => state.chapterId == track.chapterId && state.difficulty == CampaignDifficulty.Normal && state.stageIndex == stage)?.maxStars ?? 0)));
+        return progress
+            .tracks.Where(track => track.difficulty == CampaignDifficulty.Normal)
+            .Sum(track =>
+                Enumerable
+                    .Range(0, track.highestClearedStageIndex + 1)
+                    .Sum(stage =>
+                        Math.Max(
+                            1,
+                            progress
+                                .stageStates.Find(state =>
+                                    state.chapterId == track.chapterId
+                                    && state.difficulty == CampaignDifficulty.Normal
+                                    && state.stageIndex == stage
+                                )
+                                ?.maxStars
+                                ?? 0
+                        )
+                    )
+            );
     }
 
     /// <summary>So many times the recommended power wins all stars without a fight.</summary>
-    public static float PowerRatio(Account account, CampaignStageRoute route) => Chapter(account, route.chapterId) is not { } chapter ? float.MaxValue
-        : chapter.normalStageNodes.Find(node => node.stageIndex == route.stageIndex) is { sweepCombatPowerRatioOverride: > 0 and var own } ? own : Math.Max(1, chapter.defaultSweepCombatPowerRatio);
+    public static float PowerRatio(Account account, CampaignStageRoute route) =>
+        Chapter(account, route.chapterId) is not { } chapter ? float.MaxValue
+        : chapter.normalStageNodes.Find(node => node.stageIndex == route.stageIndex)
+            is { sweepCombatPowerRatioOverride: > 0 and var own }
+            ? own
+        : Math.Max(1, chapter.defaultSweepCombatPowerRatio);
 
     /// <summary>False when he had them all.</summary>
     public static bool WinAllStars(Account account, CampaignStageRoute route)
     {
         CampaignStageState state = State(Of(account), route);
         int stars = Objectives(account, route).Count;
-        if (state.maxStars >= stars) return false;
+        if (state.maxStars >= stars)
+            return false;
         (state.maxStars, state.completedObjectiveMask) = (stars, (1 << stars) - 1);
         return true;
     }
 
     /// <summary>Stages that are long behind the player pay less.</summary>
     public static float Scale(Account account, CampaignStageRoute route) =>
-        Track(Of(account), route) is { } track && route.stageIndex < Math.Max(FullyPaid, track.highestClearedStageIndex + 1) - FullyPaid ? OldStageScale : 1;
+        Track(Of(account), route) is { } track
+        && route.stageIndex < Math.Max(FullyPaid, track.highestClearedStageIndex + 1) - FullyPaid
+            ? OldStageScale
+            : 1;
 
     /// <summary>The same in the list of normal stages, where the next one counts as the last of them.</summary>
     public static float ListedScale(Account account, CampaignStageRoute route) =>
-        route.stageIndex < Math.Min(HighestNormal(account) + 1, Stages(account, FirstChapterId, CampaignDifficulty.Normal).Count() - 1) - FullyPaid ? OldStageScale : 1;
+        route.stageIndex
+        < Math.Min(HighestNormal(account) + 1, Stages(account, FirstChapterId, CampaignDifficulty.Normal).Count() - 1)
+            - FullyPaid
+            ? OldStageScale
+            : 1;
 
     public static int StarSeeds(Account account, Run run, int floors)
     {
-        if (Chapter(account, run.route.chapterId) is not { } chapter) return 0;
-        int order = StarSeedReward.Order(run.route.difficulty, run.route.stageIndex, Stages(account, run.route.chapterId, CampaignDifficulty.Normal).Count(),
-            chapter.normalStarSeedRewardStartOrderOverride, chapter.hardStarSeedRewardStartOrderOverride, chapter.starSeedRewardOrderStepOverride);
+        if (Chapter(account, run.route.chapterId) is not { } chapter)
+            return 0;
+        int order = StarSeedReward.Order(
+            run.route.difficulty,
+            run.route.stageIndex,
+            Stages(account, run.route.chapterId, CampaignDifficulty.Normal).Count(),
+            chapter.normalStarSeedRewardStartOrderOverride,
+            chapter.hardStarSeedRewardStartOrderOverride,
+            chapter.starSeedRewardOrderStepOverride
+        );
         return StarSeedReward.Amount(order, Math.Clamp(floors, 0, run.floors), run.multiplier, run.scale);
     }
 
@@ -97,7 +153,10 @@ static class Campaign
     public static int BlockEndedBy(Account account, CampaignStageRoute route)
     {
         int last = -1;
-        return Chapter(account, route.chapterId)?.BlocksOf(route.difficulty).FindIndex(block => (last += block.stages.Count) == route.stageIndex) ?? -1;
+        return Chapter(account, route.chapterId)
+            ?.BlocksOf(route.difficulty)
+            .FindIndex(block => (last += block.stages.Count) == route.stageIndex)
+            ?? -1;
     }
 
     /// <summary>What the player has shown in that run, and what opens behind it.</summary>
@@ -105,7 +164,8 @@ static class Campaign
     public static StageClear Clear(Account account, CampaignStageRoute route, CampaignStageClearMetrics? metrics)
     {
         CampaignProgressData progress = Of(account);
-        CampaignTrackProgress track = Track(progress, route) ?? throw new InvalidOperationException("A stage was played that is locked.");
+        CampaignTrackProgress track = Track(progress, route)
+            ?? throw new InvalidOperationException("A stage was played that is locked.");
         var clear = new StageClear { isFirst = route.stageIndex > track.highestClearedStageIndex };
         track.highestClearedStageIndex = Math.Max(track.highestClearedStageIndex, route.stageIndex);
         CampaignStageState state = State(progress, route);
@@ -114,31 +174,56 @@ static class Campaign
             int before = state.maxStars;
             List<StageObjective> objectives = Objectives(account, route);
             for (int i = 0; i < objectives.Count; i++)
-                if (IsMet(objectives[i], metrics)) state.completedObjectiveMask |= 1 << i;
+                if (IsMet(objectives[i], metrics))
+                    state.completedObjectiveMask |= 1 << i;
             state.maxStars = Math.Max(before, int.PopCount(state.completedObjectiveMask));
             clear.newStars = state.maxStars - before;
         }
         if (clear.isFirst)
         {
             state.firstClearRewardClaimed = true;
-            if (route.stageIndex == Stages(account, route.chapterId, route.difficulty).Count() - 1 && route.difficulty == CampaignDifficulty.Normal) OpenNext(account, progress, route.chapterId, clear.unlocked);
+            if (
+                route.stageIndex == Stages(account, route.chapterId, route.difficulty).Count() - 1
+                && route.difficulty == CampaignDifficulty.Normal
+            )
+                OpenNext(account, progress, route.chapterId, clear.unlocked);
         }
         return clear;
     }
 
     public static CampaignStageState State(CampaignProgressData progress, CampaignStageRoute route)
     {
-        CampaignStageState? state = progress.stageStates.Find(one => one.chapterId == route.chapterId && one.difficulty == route.difficulty && one.stageIndex == route.stageIndex);
-        if (state is null) progress.stageStates.Add(state = new() { chapterId = route.chapterId, difficulty = route.difficulty, stageIndex = route.stageIndex });
+        CampaignStageState? state = progress.stageStates.Find(one =>
+            one.chapterId == route.chapterId && one.difficulty == route.difficulty && one.stageIndex == route.stageIndex
+        );
+        if (state is null)
+            progress.stageStates.Add(
+                state = new()
+                {
+                    chapterId = route.chapterId,
+                    difficulty = route.difficulty,
+                    stageIndex = route.stageIndex,
+                }
+            );
         return state;
     }
 
     public static CampaignStageObjectiveCatalog Catalog(Account account)
     {
-        var catalog = new CampaignStageObjectiveCatalog { version = "1", defaultObjectives = Rules(Chapter(account, FirstChapterId)?.defaultObjectives ?? []) };
+        var catalog = new CampaignStageObjectiveCatalog
+        {
+            version = "1",
+            defaultObjectives = Rules(Chapter(account, FirstChapterId)?.defaultObjectives ?? []),
+        };
         foreach (Chapter chapter in account.Content.All<Chapter>())
-            foreach (StageNode node in chapter.normalStageNodes.Where(node => node.objectives.Count > 0))
-                catalog.stageOverrides.Add(new() { route = new() { chapterId = chapter.chapterId, stageIndex = node.stageIndex }, objectives = Rules(node.objectives) });
+        foreach (StageNode node in chapter.normalStageNodes.Where(node => node.objectives.Count > 0))
+            catalog.stageOverrides.Add(
+                new()
+                {
+                    route = new() { chapterId = chapter.chapterId, stageIndex = node.stageIndex },
+                    objectives = Rules(node.objectives),
+                }
+            );
         return catalog;
     }
 
@@ -147,35 +232,62 @@ static class Campaign
         List<Chapter> chapters = [.. account.Content.All<Chapter>()];
         Chapter? next = chapters.ElementAtOrDefault(chapters.FindIndex(chapter => chapter.chapterId == chapterId) + 1);
         Open(chapterId, CampaignDifficulty.Hard);
-        if (next is not null) Open(next.chapterId, CampaignDifficulty.Normal);
+        if (next is not null)
+            Open(next.chapterId, CampaignDifficulty.Normal);
 
         void Open(string id, CampaignDifficulty difficulty)
         {
-            if (Track(progress, new() { chapterId = id, difficulty = difficulty }) is not null) return;
-            progress.tracks.Add(new() { chapterId = id, difficulty = difficulty, unlocked = true });
+            if (Track(progress, new() { chapterId = id, difficulty = difficulty }) is not null)
+                return;
+            progress.tracks.Add(
+                new()
+                {
+                    chapterId = id,
+                    difficulty = difficulty,
+                    unlocked = true,
+                }
+            );
             unlocked.Add($"{id}:{difficulty}");
         }
     }
 
-    static bool IsMet(StageObjective objective, CampaignStageClearMetrics? metrics) => objective.type switch
-    {
-        CampaignStageObjectiveType.ClearStage => true,
-        CampaignStageObjectiveType.DefeatBossWithinSeconds => metrics is { metricsComplete: true, bossDefeatElapsedMilliseconds: >= 0 and var taken } && taken <= objective.intValue * 1000L,
-        CampaignStageObjectiveType.HitCountAtMost => metrics is { metricsComplete: true } && metrics.playerHitCount <= objective.intValue,
-        _ => false,
-    };
+    static bool IsMet(StageObjective objective, CampaignStageClearMetrics? metrics) =>
+        objective.type switch
+        {
+            CampaignStageObjectiveType.ClearStage => true,
+            CampaignStageObjectiveType.DefeatBossWithinSeconds => metrics
+                is { metricsComplete: true, bossDefeatElapsedMilliseconds: >= 0 and var taken }
+                && taken <= objective.intValue * 1000L,
+            CampaignStageObjectiveType.HitCountAtMost => metrics is { metricsComplete: true }
+                && metrics.playerHitCount <= objective.intValue,
+            _ => false,
+        };
 
-    static List<CampaignStageObjectiveRule> Rules(List<StageObjective> objectives) => [.. objectives.Select(objective => new CampaignStageObjectiveRule { type = (int)objective.type, intValue = objective.intValue })];
+    static List<CampaignStageObjectiveRule> Rules(List<StageObjective> objectives) =>
+        [
+            .. objectives.Select(objective => new CampaignStageObjectiveRule
+            {
+                type = (int)objective.type,
+                intValue = objective.intValue,
+            }),
+        ];
 
     static List<StageObjective> Objectives(Account account, CampaignStageRoute route)
     {
         Chapter? chapter = Chapter(account, route.chapterId);
-        return chapter?.normalStageNodes.Find(node => node.stageIndex == route.stageIndex) is { objectives: { Count: > 0 } own } ? own : chapter?.defaultObjectives ?? [];
+        return
+            chapter?.normalStageNodes.Find(node => node.stageIndex == route.stageIndex)
+                is { objectives: { Count: > 0 } own }
+            ? own
+            : chapter?.defaultObjectives ?? [];
     }
 
-    static CampaignTrackProgress? Track(CampaignProgressData progress, CampaignStageRoute route) => progress.tracks.Find(track => track.chapterId == route.chapterId && track.difficulty == route.difficulty);
+    static CampaignTrackProgress? Track(CampaignProgressData progress, CampaignStageRoute route) =>
+        progress.tracks.Find(track => track.chapterId == route.chapterId && track.difficulty == route.difficulty);
 
-    static Chapter? Chapter(Account account, string id) => account.Content.All<Chapter>().FirstOrDefault(chapter => chapter.chapterId == id);
+    static Chapter? Chapter(Account account, string id) =>
+        account.Content.All<Chapter>().FirstOrDefault(chapter => chapter.chapterId == id);
 
-    static IEnumerable<Stage> Stages(Account account, string chapterId, CampaignDifficulty difficulty) => Chapter(account, chapterId)?.BlocksOf(difficulty).SelectMany(block => block.stages) ?? [];
+    static IEnumerable<Stage> Stages(Account account, string chapterId, CampaignDifficulty difficulty) =>
+        Chapter(account, chapterId)?.BlocksOf(difficulty).SelectMany(block => block.stages) ?? [];
 }

@@ -5,16 +5,38 @@ static class CampaignRuns
 {
     [Function("gameCampaignGetProgress")]
     static CampaignGetProgressResponse GetProgress(Account account) =>
-        new() { ok = true, campaignProgress = Campaign.Of(account), objectiveCatalog = Campaign.Catalog(account), etag = Journey.Of(account).Tag };
+        new()
+        {
+            ok = true,
+            campaignProgress = Campaign.Of(account),
+            objectiveCatalog = Campaign.Catalog(account),
+            etag = Journey.Of(account).Tag,
+        };
 
     /// <summary>A run has its own name, so another wish for it is no second one.</summary>
     [Function("gameCampaignStartRun", KnowsRepeats = true)]
     static CampaignStartRunResponse Start(Account account, CampaignStartRunRequest asked)
     {
-        var wish = new RunWish(asked.route ?? new(), asked.amount, asked.selectedCharacterType, asked.clientRunId.Length > 0 ? asked.clientRunId : asked.idempotencyKey, asked.clientRunSeed, asked.clientKarmaRngSeed, asked.rewardMultiplier, 1, IsListed: false);
+        var wish = new RunWish(
+            asked.route ?? new(),
+            asked.amount,
+            asked.selectedCharacterType,
+            asked.clientRunId.Length > 0 ? asked.clientRunId : asked.idempotencyKey,
+            asked.clientRunSeed,
+            asked.clientKarmaRngSeed,
+            asked.rewardMultiplier,
+            1,
+            IsListed: false
+        );
         (Run? run, string refusal, bool isKnown) = Runs.Open(account, wish);
         CampaignStartRunResponse answer = Stamina.Tell<CampaignStartRunResponse>(account, refusal, run);
-        (answer.campaignProgress, answer.route, answer.rewardScale, answer.etag, answer.idempotent) = (Campaign.Of(account), run?.route, run?.scale ?? 0, Journey.Of(account).Tag, isKnown);
+        (answer.campaignProgress, answer.route, answer.rewardScale, answer.etag, answer.idempotent) = (
+            Campaign.Of(account),
+            run?.route,
+            run?.scale ?? 0,
+            Journey.Of(account).Tag,
+            isKnown
+        );
         return answer;
     }
 
@@ -23,16 +45,26 @@ static class CampaignRuns
     static CampaignConfirmClearResponse ConfirmClear(Account account, CampaignConfirmClearRequest asked)
     {
         Run? run = Journey.Of(account).Find(account, asked.runId);
-        if (run is not null && !Runs.IsSame(run.route, asked.route)) return new() { error = Runs.OtherStage };
+        if (run is not null && !Runs.IsSame(run.route, asked.route))
+            return new() { error = Runs.OtherStage };
         bool isKnown = run?.clear is not null;
-        if (Runs.Clear(account, run, asked.metrics, out StageClear? clear) is { Length: > 0 } refusal) return new() { error = refusal };
+        if (Runs.Clear(account, run, asked.metrics, out StageClear? clear) is { Length: > 0 } refusal)
+            return new() { error = refusal };
         return new()
         {
-            ok = true, route = asked.route, campaignProgress = Campaign.Of(account), awardedStars = clear?.newStars ?? 0, newlyUnlockedTrackKeys = clear?.unlocked, etag = Journey.Of(account).Tag, idempotent = isKnown, serverRewardClaimed = clear is { isFirst: true },
+            ok = true,
+            route = asked.route,
+            campaignProgress = Campaign.Of(account),
+            awardedStars = clear?.newStars ?? 0,
+            newlyUnlockedTrackKeys = clear?.unlocked,
+            etag = Journey.Of(account).Tag,
+            idempotent = isKnown,
+            serverRewardClaimed = clear is { isFirst: true },
         };
     }
 
     /// <inheritdoc cref="Runs.RecordDeath"/>
     [Function("gameCampaignRecordDeath", "idempotencyKey", "clearedFloors")]
-    static RunRecordDeathV3Response RecordDeath(Account account, CampaignRecordDeathRequest asked) => Runs.Lose(account, Journey.Of(account).Find(account, asked.runId), asked.clearedFloors, claimsReward: true);
+    static RunRecordDeathV3Response RecordDeath(Account account, CampaignRecordDeathRequest asked) =>
+        Runs.Lose(account, Journey.Of(account).Find(account, asked.runId), asked.clearedFloors, claimsReward: true);
 }

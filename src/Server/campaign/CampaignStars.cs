@@ -5,26 +5,48 @@ static class CampaignStars
 {
     const string NotEnoughStars = "ERR_NOT_ENOUGH_STARS";
 
-    static CampaignRules Rules(Account account) => account.Content.All<CampaignRules>().First(); // The server doesn't start without.
+    // The server doesn't start without.
+    static CampaignRules Rules(Account account) => account.Content.All<CampaignRules>().First();
 
     /// <summary>Only stages that were cleared, and whose boss is no match for him any more.</summary>
     [Function("gameCampaignAutoClearStars", Again = nameof(TellNow), Fresh = "campaignProgress")]
     static CampaignAutoClearStarsResponse AutoClear(Account account, CampaignAutoClearStarsRequest asked)
     {
-        var answer = new CampaignAutoClearStarsResponse { ok = true, upgradedRoutes = [], skippedRoutes = [] };
+        var answer = new CampaignAutoClearStarsResponse
+        {
+            ok = true,
+            upgradedRoutes = [],
+            skippedRoutes = [],
+        };
         float coefficient = Rules(account).recommendedCombatPowerCoefficient;
         var seen = new HashSet<Stage>();
         int unknown = 0;
-        foreach (CampaignStageRoute route in asked.candidates.Select(candidate => candidate.route).OfType<CampaignStageRoute>())
+        foreach (
+            CampaignStageRoute route in asked
+                .candidates.Select(candidate => candidate.route)
+                .OfType<CampaignStageRoute>()
+        )
         {
             // Told by its name, each would be kept with the answer, and anybody can invent stages.
-            if (Campaign.Find(account, route) is not { } stage || !seen.Add(stage)) unknown++;
-            else if (route.difficulty != CampaignDifficulty.Normal || !Campaign.IsCleared(account, route)
-                || asked.playerCombatPower < (double)RecommendedPower.Of(stage.enemyHpMultiplier, stage.enemyAtkMultiplier, coefficient) * Campaign.PowerRatio(account, route)) answer.skippedRoutes.Add(route);
-            else if (Campaign.WinAllStars(account, route)) answer.upgradedRoutes.Add(route);
-            else answer.unchangedCount++;
+            if (Campaign.Find(account, route) is not { } stage || !seen.Add(stage))
+                unknown++;
+            else if (
+                route.difficulty != CampaignDifficulty.Normal
+                || !Campaign.IsCleared(account, route)
+                || asked.playerCombatPower
+                    < (double)RecommendedPower.Of(stage.enemyHpMultiplier, stage.enemyAtkMultiplier, coefficient)
+                        * Campaign.PowerRatio(account, route)
+            )
+                answer.skippedRoutes.Add(route);
+            else if (Campaign.WinAllStars(account, route))
+                answer.upgradedRoutes.Add(route);
+            else
+                answer.unchangedCount++;
         }
-        (answer.upgradedCount, answer.skippedCount) = (answer.upgradedRoutes.Count, answer.skippedRoutes.Count + unknown);
+        (answer.upgradedCount, answer.skippedCount) = (
+            answer.upgradedRoutes.Count,
+            answer.skippedRoutes.Count + unknown
+        );
         return TellNow(account, answer);
     }
 
@@ -34,14 +56,25 @@ static class CampaignStars
         return answer;
     }
 
-    /// <summary>Each gift once. Those that were taken before aren't paid again, and hold up none of the others.</summary>
+    /// <summary>
+    /// Each gift once. Those that were taken before aren't paid again, and hold up none of the others.
+    /// </summary>
     [Function("campaignClaimStarRewards")]
     static CampaignClaimStarRewardsResponse Claim(Account account, CampaignClaimStarRewardsRequest asked)
     {
         CampaignProgressData progress = Campaign.Of(account);
         int stars = Campaign.Stars(account);
-        List<StarGift> gifts = [.. Rules(account).starRewardMilestones.Where(gift => asked.rewardIds.Contains(gift.rewardId))];
-        var answer = new CampaignClaimStarRewardsResponse { campaignProgress = progress, totalNormalStars = stars, etag = Journey.Of(account).Tag, newStarGemBalance = Purse.Of(account)[Purse.StarGem] };
+        List<StarGift> gifts =
+        [
+            .. Rules(account).starRewardMilestones.Where(gift => asked.rewardIds.Contains(gift.rewardId)),
+        ];
+        var answer = new CampaignClaimStarRewardsResponse
+        {
+            campaignProgress = progress,
+            totalNormalStars = stars,
+            etag = Journey.Of(account).Tag,
+            newStarGemBalance = Purse.Of(account)[Purse.StarGem],
+        };
         if (gifts.Count == 0 || gifts.Exists(gift => gift.requiredStars > stars))
         {
             answer.error = NotEnoughStars;
@@ -49,7 +82,12 @@ static class CampaignStars
         }
         gifts.RemoveAll(gift => progress.claimedStarRewardIds.Contains(gift.rewardId));
         progress.claimedStarRewardIds.AddRange(gifts.Select(gift => gift.rewardId));
-        (answer.ok, answer.claimedRewardIds, answer.rewardAmount, answer.rewardItemId) = (true, [.. gifts.Select(gift => gift.rewardId)], gifts.Sum(gift => gift.shineCrystalAmount), Purse.StarGem);
+        (answer.ok, answer.claimedRewardIds, answer.rewardAmount, answer.rewardItemId) = (
+            true,
+            [.. gifts.Select(gift => gift.rewardId)],
+            gifts.Sum(gift => gift.shineCrystalAmount),
+            Purse.StarGem
+        );
         answer.newStarGemBalance = Purse.Of(account).Add(Purse.StarGem, answer.rewardAmount);
         return answer;
     }

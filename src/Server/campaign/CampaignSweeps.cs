@@ -1,9 +1,14 @@
 namespace Server;
 
-/// <summary>Pays for a stage that was cleared before, without a run. It costs a ticket besides the satiety, and a first clear is none of it.</summary>
+/// <summary>
+/// Pays for a stage that was cleared before, without a run. It costs a ticket besides the satiety, and a first clear is
+/// none of it.
+/// </summary>
 static class CampaignSweeps
 {
-    const string NotCleared = "ERR_NOT_CLEARED", NoTicket = "ERR_NOT_ENOUGH_TICKETS", NotYet = "ERR_NORMAL_STAGE_LOCKED";
+    const string NotCleared = "ERR_NOT_CLEARED",
+        NoTicket = "ERR_NOT_ENOUGH_TICKETS",
+        NotYet = "ERR_NORMAL_STAGE_LOCKED";
 
     static readonly string _ticket = Rewards.NameOf(ItemIDType.AccelerationTicket);
 
@@ -14,18 +19,38 @@ static class CampaignSweeps
     static CampaignSweepResponse Sweep(Account account, CampaignSweepRequest asked)
     {
         var answer = new CampaignSweepResponse { route = asked.route, grantedRewards = [] };
-        if (asked.route is not { } route || Campaign.Find(account, route) is not { } stage || !Campaign.IsCleared(account, route)) return Refuse(NotCleared);
+        if (
+            asked.route is not { } route
+            || Campaign.Find(account, route) is not { } stage
+            || !Campaign.IsCleared(account, route)
+        )
+            return Refuse(NotCleared);
         int multiplier = Math.Clamp(asked.rewardMultiplier, 1, account.Economy.stamina.highestMultiplier);
-        if (multiplier > 1 && Campaign.HighestNormal(account) < StageOfMore) return Refuse(NotYet);
-        if (multiplier > 2 && !account.IsDeveloper && !Memberships.IsActive(account, Membership.Fullness)) return Refuse(EventEntries.NoMember);
+        if (multiplier > 1 && Campaign.HighestNormal(account) < StageOfMore)
+            return Refuse(NotYet);
+        if (multiplier > 2 && !account.IsDeveloper && !Memberships.IsActive(account, Membership.Fullness))
+            return Refuse(EventEntries.NoMember);
         Inventory bag = Inventory.Of(account);
-        if (bag.items.GetValueOrDefault(_ticket) < 1) return Refuse(NoTicket);
+        if (bag.items.GetValueOrDefault(_ticket) < 1)
+            return Refuse(NoTicket);
         int price = account.Economy.stamina.runCost * multiplier;
-        if (!Stamina.Of(account).TrySpend(price)) return Refuse(Runs.NotEnoughStamina);
+        if (!Stamina.Of(account).TrySpend(price))
+            return Refuse(Runs.NotEnoughStamina);
         bag.Add(_ticket, -1);
-        if (asked.clearOrphanedActiveRun) Journey.Of(account).GiveUpAll(account);
+        if (asked.clearOrphanedActiveRun)
+            Journey.Of(account).GiveUpAll(account);
         float scale = Campaign.Scale(account, route);
-        int seeds = Campaign.StarSeeds(account, new() { route = route, floors = stage.totalFloors, multiplier = multiplier, scale = scale }, stage.totalFloors);
+        int seeds = Campaign.StarSeeds(
+            account,
+            new()
+            {
+                route = route,
+                floors = stage.totalFloors,
+                multiplier = multiplier,
+                scale = scale,
+            },
+            stage.totalFloors
+        );
         (answer.ok, answer.rewardMultiplier, answer.rewardScale, answer.satietyCost) = (true, multiplier, scale, price);
         answer.grantedRewards.Add(EventRewards.Give(account, ItemIDType.StarSeed, seeds));
         return TellAgain(account, answer);
@@ -41,10 +66,28 @@ static class CampaignSweeps
     static CampaignSweepResponse TellAgain(Account account, CampaignSweepResponse answer)
     {
         WalletSatietyResponse now = Stamina.Tell<WalletSatietyResponse>(account);
-        (answer.satiety, answer.satietyRegenTimer, answer.maxSatiety, answer.lastSaveTimeTicks) = (now.satiety, now.satietyRegenTimer, now.maxSatiety, now.lastSaveTimeTicks);
-        (answer.dailyAdChargeCount, answer.dailyGemChargeCount, answer.lastSatietyChargeDate, answer.achievementLifetimeSatietySpent) = (now.dailyAdChargeCount, now.dailyGemChargeCount, now.lastSatietyChargeDate, now.achievementLifetimeSatietySpent);
+        (answer.satiety, answer.satietyRegenTimer, answer.maxSatiety, answer.lastSaveTimeTicks) = (
+            now.satiety,
+            now.satietyRegenTimer,
+            now.maxSatiety,
+            now.lastSaveTimeTicks
+        );
+        (
+            answer.dailyAdChargeCount,
+            answer.dailyGemChargeCount,
+            answer.lastSatietyChargeDate,
+            answer.achievementLifetimeSatietySpent
+        ) = (
+            now.dailyAdChargeCount,
+            now.dailyGemChargeCount,
+            now.lastSatietyChargeDate,
+            now.achievementLifetimeSatietySpent
+        );
         (answer.goldenKey, answer.dimensionKey, answer.rootKey) = (now.goldenKey, now.dimensionKey, now.rootKey);
-        (answer.accelerationTicketBalanceAfter, answer.starSeedBalanceAfter) = (Inventory.Of(account).items.GetValueOrDefault(_ticket), Purse.Of(account)[Purse.StarSeed]);
+        (answer.accelerationTicketBalanceAfter, answer.starSeedBalanceAfter) = (
+            Inventory.Of(account).items.GetValueOrDefault(_ticket),
+            Purse.Of(account)[Purse.StarSeed]
+        );
         return answer;
     }
 }

@@ -2,12 +2,15 @@ using Engine;
 
 namespace Server;
 
-/// <summary>A chapter of the campaign, as far as the server counts with it. The game reads more from the same file.</summary>
+/// <summary>
+/// A chapter of the campaign, as far as the server counts with it. The game reads more from the same file.
+/// </summary>
 [Folder("campaign/chapters")]
 public sealed class Chapter : ContentRecord
 {
     public string chapterId = "";
-    public List<StageBlock> normalStageBlocks = [], hardStageBlocks = [];
+    public List<StageBlock> normalStageBlocks = [],
+        hardStageBlocks = [];
     public int normalStarSeedRewardStartOrderOverride;
     public int hardStarSeedRewardStartOrderOverride;
     public int starSeedRewardOrderStepOverride;
@@ -15,7 +18,8 @@ public sealed class Chapter : ContentRecord
     public List<StageObjective> defaultObjectives = [];
     public List<StageNode> normalStageNodes = [];
 
-    public List<StageBlock> BlocksOf(CampaignDifficulty difficulty) => difficulty == CampaignDifficulty.Hard ? hardStageBlocks : normalStageBlocks;
+    public List<StageBlock> BlocksOf(CampaignDifficulty difficulty) =>
+        difficulty == CampaignDifficulty.Hard ? hardStageBlocks : normalStageBlocks;
 }
 
 /// <summary>Stages that are played one after another.</summary>
@@ -27,14 +31,16 @@ public sealed class StageBlock : ContentRecord, IChecked
     /// <summary>Anything else would be told to the player, and lost.</summary>
     public void Check(ContentCheck check)
     {
-        foreach (StageReward reward in stages.SelectMany(stage => stage.firstClearRewards)) check.That(Purse.Currencies.Contains($"{reward.itemType}"), reward.itemType);
+        foreach (StageReward reward in stages.SelectMany(stage => stage.firstClearRewards))
+            check.That(Purse.Currencies.Contains($"{reward.itemType}"), reward.itemType);
     }
 }
 
 public sealed class Stage
 {
     public int totalFloors = 10;
-    public float enemyHpMultiplier = 1, enemyAtkMultiplier = 1;
+    public float enemyHpMultiplier = 1,
+        enemyAtkMultiplier = 1;
     public List<StageReward> firstClearRewards = [];
 }
 
@@ -48,6 +54,7 @@ public sealed class StageReward
 public sealed class StageNode
 {
     public int stageIndex;
+
     /// <summary>Counts when above 0.</summary>
     public float sweepCombatPowerRatioOverride;
     public List<StageObjective> objectives = [];
@@ -56,6 +63,7 @@ public sealed class StageNode
 public sealed class StageObjective
 {
     public CampaignStageObjectiveType type;
+
     /// <summary>Seconds or hits, as the type says.</summary>
     public int intValue;
 }

@@ -5,6 +5,7 @@ sealed class StageClear
 {
     public bool isFirst;
     public int newStars;
+
     /// <summary>Chapters and difficulties.</summary>
     public List<string> unlocked = [];
 }

@@ -6,20 +6,30 @@ static class HeroStories
     const string NotReached = "ERR_HERO_DICTIONARY_REQUIREMENTS_NOT_MET";
 
     [Function("heroDictionaryGetState")]
-    static HeroDictionaryStateResponse Get(Account account) => new() { ok = true, claimedAchievementIds = [.. account.Get<ClaimedStories>().ids] };
+    static HeroDictionaryStateResponse Get(Account account) =>
+        new() { ok = true, claimedAchievementIds = [.. account.Get<ClaimedStories>().ids] };
 
     [Function("heroDictionaryClaimReward")]
     static HeroDictionaryClaimResponse Claim(Account account, HeroDictionaryClaimRequest asked)
     {
         List<string> claimed = account.Get<ClaimedStories>().ids;
-        HeroStory story = account.Content.All<HeroStory>().FirstOrDefault(one => one.id == asked.achievementId) ?? throw new RefusedException("INVALID_ARGUMENT", $"There is no story \"{asked.achievementId}\".");
+        HeroStory story = account.Content.All<HeroStory>().FirstOrDefault(one => one.id == asked.achievementId)
+            ?? throw new RefusedException("INVALID_ARGUMENT", $"There is no story \"{asked.achievementId}\".");
         int reward = claimed.Contains(story.id) ? 0 : Math.Max(0, story.shineCrystalReward);
         if (!claimed.Contains(story.id))
         {
-            if (!story.IsReached(account)) throw new RefusedException("FAILED_PRECONDITION", NotReached);
+            if (!story.IsReached(account))
+                throw new RefusedException("FAILED_PRECONDITION", NotReached);
             claimed.Add(story.id);
         }
-        return new() { ok = true, achievementId = story.id, claimedAchievementIds = [.. claimed], rewardAmount = reward, starGemBalance = Purse.Of(account).Add(Purse.StarGem, reward) };
+        return new()
+        {
+            ok = true,
+            achievementId = story.id,
+            claimedAchievementIds = [.. claimed],
+            rewardAmount = reward,
+            starGemBalance = Purse.Of(account).Add(Purse.StarGem, reward),
+        };
     }
 }
 

@@ -11,7 +11,9 @@ public sealed class HeroStory : ContentRecord
     public int shineCrystalReward = 50;
     public StatOfStory? statReward;
 
-    public bool IsReached(Account account) => requirements.Count > 0 && requirements.TrueForAll(one => Heroes.LevelOf(account, one.playerType) >= one.requiredBreakthroughLevel);
+    public bool IsReached(Account account) =>
+        requirements.Count > 0
+        && requirements.TrueForAll(one => Heroes.LevelOf(account, one.playerType) >= one.requiredBreakthroughLevel);
 }
 
 public sealed class HeroOfStory

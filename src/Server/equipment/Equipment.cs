@@ -2,13 +2,23 @@ using System.Globalization;
 
 namespace Server;
 
-/// <summary>The pieces that the account owns, and how far its slots were raised. Whatever is asked, the answer tells all pieces.</summary>
+/// <summary>
+/// The pieces that the account owns, and how far its slots were raised. Whatever is asked, the answer tells all pieces.
+/// </summary>
 sealed class Equipment
 {
-    const string NotYours = "ERR_EQUIPMENT_NOT_FOUND", Protected = "ERR_EQUIPMENT_PROTECTED", NoSuchPiece = "ERR_INVALID_ITEM", OtherSlot = "ERR_INVALID_SLOT",
-        NoMerge = "ERR_INVALID_MATERIAL", TooDear = "ERR_NOT_ENOUGH_CURRENCY", OnlyDevelopers = "PERMISSION_DENIED", TooHigh = "ERR_LIMIT_REACHED";
+    const string NotYours = "ERR_EQUIPMENT_NOT_FOUND",
+        Protected = "ERR_EQUIPMENT_PROTECTED",
+        NoSuchPiece = "ERR_INVALID_ITEM",
+        OtherSlot = "ERR_INVALID_SLOT",
+        NoMerge = "ERR_INVALID_MATERIAL",
+        TooDear = "ERR_NOT_ENOUGH_CURRENCY",
+        OnlyDevelopers = "PERMISSION_DENIED",
+        TooHigh = "ERR_LIMIT_REACHED";
 
-    const string MergePrice = "PhantasmStone", SlotPrice = "Grindstone";
+    const string MergePrice = "PhantasmStone",
+        SlotPrice = "Grindstone";
+
     /// <summary>The game sends 50 merges at a time, of three pieces each.</summary>
     const int MostAtOnce = 200;
 
@@ -22,8 +32,15 @@ sealed class Equipment
     public static EquipmentEntryFb? Give(Account account, int itemId, int rarity = 0, int enhancementLevel = 0)
     {
         EquipmentKind kind = EquipmentKind.Of(itemId);
-        if (!Exists(account, kind)) return null;
-        var piece = new EquipmentEntryFb { instanceId = $"{Guid.NewGuid()}", itemId = itemId, currentRarity = Math.Clamp(rarity, (int)kind.Rarity, (int)ItemRarity.Mythic), enhancementLevel = Math.Max(0, enhancementLevel) };
+        if (!Exists(account, kind))
+            return null;
+        var piece = new EquipmentEntryFb
+        {
+            instanceId = $"{Guid.NewGuid()}",
+            itemId = itemId,
+            currentRarity = Math.Clamp(rarity, (int)kind.Rarity, (int)ItemRarity.Mythic),
+            enhancementLevel = Math.Max(0, enhancementLevel),
+        };
         Equipment own = Of(account);
         own.items.Add(piece);
         own.Note(account);
@@ -31,29 +48,47 @@ sealed class Equipment
     }
 
     [Function("equipmentGetState")]
-    static EquipmentStateResponse Get(Account account) => Of(account) is var own ? new() { items = own.items, slotLevels = own.slotLevels, updatedAtUtc = own.updatedAtUtc } : new();
+    static EquipmentStateResponse Get(Account account) =>
+        Of(account) is var own
+            ? new()
+            {
+                items = own.items,
+                slotLevels = own.slotLevels,
+                updatedAtUtc = own.updatedAtUtc,
+            }
+            : new();
 
     [Function("equipmentValidateEquippedLoadout")]
     static EquipmentValidateResponse Validate(Account account) => new() { ok = true, equipment = Of(account).items };
 
     [Function("equipmentAdd", Again = nameof(TellNow), Fresh = "items")]
     static EquipmentMutationResponse Add(Account account, EquipmentAddRequest asked) =>
-        !account.IsDeveloper ? Tell(account, OnlyDevelopers) : Tell(account, Give(account, asked.itemId, asked.currentRarity, asked.enhancementLevel) is null ? NoSuchPiece : "");
+        !account.IsDeveloper
+            ? Tell(account, OnlyDevelopers)
+            : Tell(
+                account,
+                Give(account, asked.itemId, asked.currentRarity, asked.enhancementLevel) is null ? NoSuchPiece : ""
+            );
 
     [Function("equipmentAddBatch", Again = nameof(TellNow), Fresh = "items")]
     static EquipmentMutationResponse AddBatch(Account account, EquipmentAddBatchRequest asked)
     {
-        if (!account.IsDeveloper) return Tell(account, OnlyDevelopers);
-        if (asked.entries.Count > MostAtOnce) return Tell(account, TooHigh);
-        if (asked.entries.Exists(entry => !Exists(account, EquipmentKind.Of(entry.itemId)))) return Tell(account, NoSuchPiece);
-        foreach (EquipmentAddBatchEntry entry in asked.entries) Give(account, entry.itemId, entry.currentRarity, entry.enhancementLevel);
+        if (!account.IsDeveloper)
+            return Tell(account, OnlyDevelopers);
+        if (asked.entries.Count > MostAtOnce)
+            return Tell(account, TooHigh);
+        if (asked.entries.Exists(entry => !Exists(account, EquipmentKind.Of(entry.itemId))))
+            return Tell(account, NoSuchPiece);
+        foreach (EquipmentAddBatchEntry entry in asked.entries)
+            Give(account, entry.itemId, entry.currentRarity, entry.enhancementLevel);
         return Tell(account);
     }
 
     [Function("equipmentReset", Again = nameof(TellNow), Fresh = "items")]
     static EquipmentMutationResponse Reset(Account account, EquipmentResetRequest asked)
     {
-        if (!account.IsDeveloper) return Tell(account, OnlyDevelopers);
+        if (!account.IsDeveloper)
+            return Tell(account, OnlyDevelopers);
         Of(account).items.Clear();
         return Changed(account);
     }
@@ -62,8 +97,10 @@ sealed class Equipment
     static EquipmentMutationResponse Delete(Account account, EquipmentDeleteRequest asked)
     {
         Equipment own = Of(account);
-        if (own.Find(asked.instanceId) is not { } piece) return Tell(account, NotYours);
-        if (piece.isProtected) return Tell(account, Protected);
+        if (own.Find(asked.instanceId) is not { } piece)
+            return Tell(account, NotYours);
+        if (piece.isProtected)
+            return Tell(account, Protected);
         own.items.Remove(piece);
         return Changed(account);
     }
@@ -71,7 +108,8 @@ sealed class Equipment
     [Function("equipmentSetProtected", Again = nameof(TellNow), Fresh = "items")]
     static EquipmentMutationResponse Protect(Account account, EquipmentSetProtectedRequest asked)
     {
-        if (Of(account).Find(asked.instanceId) is not { } piece) return Tell(account, NotYours);
+        if (Of(account).Find(asked.instanceId) is not { } piece)
+            return Tell(account, NotYours);
         piece.isProtected = asked.isProtected;
         return Changed(account);
     }
@@ -80,9 +118,12 @@ sealed class Equipment
     static EquipmentMutationResponse Equip(Account account, EquipmentEquipRequest asked)
     {
         Equipment own = Of(account);
-        if (own.Find(asked.instanceId) is not { } piece) return Tell(account, NotYours);
-        if (asked.slot != $"{EquipmentKind.Of(piece.itemId).Slot}") return Tell(account, OtherSlot);
-        if (own.items.Find(other => other.equippedSlot == asked.slot) is { } worn && worn != piece) own.TakeOff(worn);
+        if (own.Find(asked.instanceId) is not { } piece)
+            return Tell(account, NotYours);
+        if (asked.slot != $"{EquipmentKind.Of(piece.itemId).Slot}")
+            return Tell(account, OtherSlot);
+        if (own.items.Find(other => other.equippedSlot == asked.slot) is { } worn && worn != piece)
+            own.TakeOff(worn);
         piece.equippedSlot = asked.slot;
         return Changed(account);
     }
@@ -91,14 +132,27 @@ sealed class Equipment
     static EquipmentMutationResponse Unequip(Account account, EquipmentUnequipRequest asked)
     {
         Equipment own = Of(account);
-        if (own.Find(asked.instanceId) is not { } piece) return Tell(account, NotYours);
-        if (piece.equippedSlot.Length > 0) own.TakeOff(piece);
+        if (own.Find(asked.instanceId) is not { } piece)
+            return Tell(account, NotYours);
+        if (piece.equippedSlot.Length > 0)
+            own.TakeOff(piece);
         return Changed(account);
     }
 
     [Function("equipmentMerge", Again = nameof(TellNow), Fresh = "items")]
     static EquipmentMutationResponse Merge(Account account, EquipmentMergeRequest asked) =>
-        Merge(account, [new() { instanceIdsToRemove = asked.instanceIdsToRemove, newItemId = asked.newItemId, currentRarity = asked.currentRarity }], asked.baseInstanceId);
+        Merge(
+            account,
+            [
+                new()
+                {
+                    instanceIdsToRemove = asked.instanceIdsToRemove,
+                    newItemId = asked.newItemId,
+                    currentRarity = asked.currentRarity,
+                },
+            ],
+            asked.baseInstanceId
+        );
 
     [Function("equipmentMergeBatch", Again = nameof(TellNow), Fresh = "items")]
     static EquipmentMutationResponse MergeBatch(Account account, EquipmentMergeBatchRequest asked) =>
@@ -108,18 +162,25 @@ sealed class Equipment
     static EquipmentUpgradeResponse Raise(Account account, EquipmentUpgradeRequest asked)
     {
         EquipmentSlotLevelsFb levels = Of(account).slotLevels;
-        if (!Enum.TryParse(asked.slot, out EquipmentType slot) || !Enum.IsDefined(slot) || asked.slot != $"{slot}") return Levels(account, OtherSlot);
+        if (!Enum.TryParse(asked.slot, out EquipmentType slot) || !Enum.IsDefined(slot) || asked.slot != $"{slot}")
+            return Levels(account, OtherSlot);
         ref int level = ref LevelOf(levels, slot);
-        if (asked.delta < 1 || asked.delta > EquipmentSlotUpgradeCostConfig.MaxLevel - level) return Levels(account, TooHigh);
-        long price = account.Content.Get<EquipmentSlotUpgradeCostConfig>(EquipmentSlotUpgradeCostConfig.ResourceName).GetTotalCostForSteps(level, asked.delta);
-        if (price > int.MaxValue || price > 0 && !Purse.TryChange(account, SlotPrice, -(int)price, "equipment_slot")) return Levels(account, TooDear);
+        if (asked.delta < 1 || asked.delta > EquipmentSlotUpgradeCostConfig.MaxLevel - level)
+            return Levels(account, TooHigh);
+        long price = account
+            .Content.Get<EquipmentSlotUpgradeCostConfig>(EquipmentSlotUpgradeCostConfig.ResourceName)
+            .GetTotalCostForSteps(level, asked.delta);
+        if (price > int.MaxValue || price > 0 && !Purse.TryChange(account, SlotPrice, -(int)price, "equipment_slot"))
+            return Levels(account, TooDear);
         level += asked.delta;
         Of(account).Note(account);
         return Levels(account);
     }
 
     /// <summary>All of them, or none.</summary>
-    /// <param name="main">The piece that gets better; it may be protected. Left out, it is the first of each merge and may not.</param>
+    /// <param name="main">
+    /// The piece that gets better; it may be protected. Left out, it is the first of each merge and may not.
+    /// </param>
     static EquipmentMutationResponse Merge(Account account, List<EquipmentMergeBatchEntry> merges, string? main)
     {
         Equipment own = Of(account);
@@ -130,28 +191,49 @@ sealed class Equipment
         foreach (EquipmentMergeBatchEntry merge in merges)
         {
             List<EquipmentEntryFb> parts = [.. merge.instanceIdsToRemove.Select(own.Find).OfType<EquipmentEntryFb>()];
-            if (parts.Count == 0 || parts.Count != merge.instanceIdsToRemove.Count || !parts.TrueForAll(part => used.Add(part.instanceId))) return Tell(account, NotYours);
-            if (parts.Find(part => main is null || part.instanceId == main) is not { } better) return Tell(account, NotYours);
-            if (parts.Exists(part => part.isProtected && (main is null || part != better))) return Tell(account, Protected);
+            if (
+                parts.Count == 0
+                || parts.Count != merge.instanceIdsToRemove.Count
+                || !parts.TrueForAll(part => used.Add(part.instanceId))
+            )
+                return Tell(account, NotYours);
+            if (parts.Find(part => main is null || part.instanceId == main) is not { } better)
+                return Tell(account, NotYours);
+            if (parts.Exists(part => part.isProtected && (main is null || part != better)))
+                return Tell(account, Protected);
             EquipmentPart wanted = PartOf(better);
-            if (growth.Next(EquipmentKind.Of(better.itemId)) is not { } next || !Exists(account, next) || merge.newItemId != next.ItemId || merge.currentRarity != (int)next.Rarity
-                || EquipmentMerge.Of(wanted.Rarity, wanted.Tier).Materials != parts.Count - 1 || parts.Exists(part => part != better && !EquipmentMerge.Fits(wanted, PartOf(part)))) return Tell(account, NoMerge);
+            if (
+                growth.Next(EquipmentKind.Of(better.itemId)) is not { } next
+                || !Exists(account, next)
+                || merge.newItemId != next.ItemId
+                || merge.currentRarity != (int)next.Rarity
+                || EquipmentMerge.Of(wanted.Rarity, wanted.Tier).Materials != parts.Count - 1
+                || parts.Exists(part => part != better && !EquipmentMerge.Fits(wanted, PartOf(part)))
+            )
+                return Tell(account, NoMerge);
             price += growth.PriceOf(EquipmentKind.Of(better.itemId));
             found.Add((parts, better));
         }
-        if (price > 0 && !Purse.TryChange(account, MergePrice, -price, "equipment_merge")) return Tell(account, TooDear);
+        if (price > 0 && !Purse.TryChange(account, MergePrice, -price, "equipment_merge"))
+            return Tell(account, TooDear);
         HashSet<EquipmentEntryFb> gone = [.. found.SelectMany(static merge => merge.Parts)];
         own.items.RemoveAll(gone.Contains);
         for (int i = 0; i < found.Count; i++)
-            if (Give(account, merges[i].newItemId) is { } made) (made.isProtected, made.equippedSlot) = (found[i].Base.isProtected, found[i].Base.equippedSlot);
+            if (Give(account, merges[i].newItemId) is { } made)
+                (made.isProtected, made.equippedSlot) = (found[i].Base.isProtected, found[i].Base.equippedSlot);
         return Changed(account);
     }
 
-    static EquipmentPart PartOf(EquipmentEntryFb piece) => EquipmentKind.Of(piece.itemId) is var kind ? new(piece.itemId, kind.Slot, (ItemRarity)piece.currentRarity, kind.Tier) : default;
+    static EquipmentPart PartOf(EquipmentEntryFb piece) =>
+        EquipmentKind.Of(piece.itemId) is var kind
+            ? new(piece.itemId, kind.Slot, (ItemRarity)piece.currentRarity, kind.Tier)
+            : default;
 
     static bool Exists(Account account, EquipmentKind kind) =>
         account.Content.Get<EquipmentGrowth>(EquipmentGrowth.ResourceName).IndexOf(kind.Rarity, kind.Tier) >= 0
-        && account.Content.All<PlainLine>().Any(line => line.slot == kind.Slot && line.line == kind.Line && line.firstRarity <= kind.Rarity);
+        && account
+            .Content.All<PlainLine>()
+            .Any(line => line.slot == kind.Slot && line.line == kind.Line && line.firstRarity <= kind.Rarity);
 
     public int LevelOf(EquipmentType slot) => LevelOf(slotLevels, slot);
 
@@ -159,10 +241,14 @@ sealed class Equipment
     {
         switch (slot)
         {
-            case EquipmentType.Earring: return ref levels.Earring;
-            case EquipmentType.Necklace: return ref levels.Necklace;
-            case EquipmentType.Ring: return ref levels.Ring;
-            default: return ref levels.Bracelet;
+            case EquipmentType.Earring:
+                return ref levels.Earring;
+            case EquipmentType.Necklace:
+                return ref levels.Necklace;
+            case EquipmentType.Ring:
+                return ref levels.Ring;
+            default:
+                return ref levels.Bracelet;
         }
     }
 
@@ -172,17 +258,24 @@ sealed class Equipment
         return Tell(account);
     }
 
-    static EquipmentMutationResponse Tell(Account account, string error = "") => TellNow(account, new EquipmentMutationResponse { ok = error.Length == 0, error = error });
+    static EquipmentMutationResponse Tell(Account account, string error = "") =>
+        TellNow(account, new EquipmentMutationResponse { ok = error.Length == 0, error = error });
 
     /// <summary>A repeated wish is told what there is by now: an old list would undo what came after it.</summary>
     static EquipmentMutationResponse TellNow(Account account, EquipmentMutationResponse first)
     {
         Equipment own = Of(account);
-        (first.items, first.slotLevels, first.hasPhantasmStoneBalance, first.phantasmStone) = (own.items, own.slotLevels, true, Purse.Of(account)[MergePrice]);
+        (first.items, first.slotLevels, first.hasPhantasmStoneBalance, first.phantasmStone) = (
+            own.items,
+            own.slotLevels,
+            true,
+            Purse.Of(account)[MergePrice]
+        );
         return first;
     }
 
-    static EquipmentUpgradeResponse Levels(Account account, string error = "") => TellNow(account, new EquipmentUpgradeResponse { ok = error.Length == 0, error = error });
+    static EquipmentUpgradeResponse Levels(Account account, string error = "") =>
+        TellNow(account, new EquipmentUpgradeResponse { ok = error.Length == 0, error = error });
 
     /// <inheritdoc cref="TellNow(Account, EquipmentMutationResponse)"/>
     static EquipmentUpgradeResponse TellNow(Account account, EquipmentUpgradeResponse first)
@@ -191,7 +284,8 @@ sealed class Equipment
         return first;
     }
 
-    EquipmentEntryFb? Find(string instanceId) => instanceId.Length == 0 ? null : items.Find(piece => piece.instanceId == instanceId);
+    EquipmentEntryFb? Find(string instanceId) =>
+        instanceId.Length == 0 ? null : items.Find(piece => piece.instanceId == instanceId);
 
     /// <summary>It goes to the end of the bag, as the player sees it.</summary>
     void TakeOff(EquipmentEntryFb piece)

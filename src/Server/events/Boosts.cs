@@ -6,7 +6,8 @@ namespace Server;
 static class Boosts
 {
     /// <summary>The best one; null for none.</summary>
-    public static ModeBoost? Find(Account account, GameModeType mode) => Now(account).Where(boost => boost.mode == mode).MaxBy(static boost => boost.rewardMultiplier);
+    public static ModeBoost? Find(Account account, GameModeType mode) =>
+        Now(account).Where(boost => boost.mode == mode).MaxBy(static boost => boost.rewardMultiplier);
 
     [Function("specialDungeonGetRewardBoostStatus")]
     static SpecialDungeonRewardBoostStatusResponse Tell(Account account, SpecialDungeonRewardBoostStatusRequest asked)
@@ -15,10 +16,18 @@ static class Boosts
         return new()
         {
             ServerTimeUtc = At(account.NowMs),
-            Boosts = [.. Now(account).Select(boost => new SpecialDungeonRewardBoostStatusEntry
-            {
-                EventId = boost.Name, Mode = $"{boost.mode}", RewardMultiplier = boost.rewardMultiplier, EffectiveFromUtc = At(until - GameDays.DayMs), EffectiveUntilUtc = At(until),
-            })],
+            Boosts =
+            [
+                .. Now(account)
+                    .Select(boost => new SpecialDungeonRewardBoostStatusEntry
+                    {
+                        EventId = boost.Name,
+                        Mode = $"{boost.mode}",
+                        RewardMultiplier = boost.rewardMultiplier,
+                        EffectiveFromUtc = At(until - GameDays.DayMs),
+                        EffectiveUntilUtc = At(until),
+                    }),
+            ],
         };
     }
 
@@ -28,5 +37,6 @@ static class Boosts
         return account.Content.All<ModeBoost>().Where(boost => boost.days.Contains(today));
     }
 
-    static string At(long utcMs) => DateTimeOffset.FromUnixTimeMilliseconds(utcMs).UtcDateTime.ToString("O", CultureInfo.InvariantCulture);
+    static string At(long utcMs) =>
+        DateTimeOffset.FromUnixTimeMilliseconds(utcMs).UtcDateTime.ToString("O", CultureInfo.InvariantCulture);
 }

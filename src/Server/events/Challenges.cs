@@ -9,59 +9,107 @@ static class Challenges
 
     [Function("gameChallengeGetChapterProgress")]
     static ChallengeChapterProgressResponse Get(Account account, ChallengeChapterProgressRequest asked) =>
-        Find(account, asked.chapterId) is { } chapter ? new() { ok = true, unlocked = chapter.unlockCondition.IsMet(account), progress = ProgressOf(account, chapter) } : new();
+        Find(account, asked.chapterId) is { } chapter
+            ? new()
+            {
+                ok = true,
+                unlocked = chapter.unlockCondition.IsMet(account),
+                progress = ProgressOf(account, chapter),
+            }
+            : new();
 
     [Function("gameChallengeClaimChapterReward", "claimId", Again = nameof(TellAgain))]
     static ChallengeChapterClaimResponse Claim(Account account, ChallengeChapterClaimRequest asked)
     {
-        var answer = new ChallengeChapterClaimResponse { claimId = asked.claimId, rewardKind = "none", grantedRewards = [] };
-        if (Find(account, asked.chapterId) is not { } chapter) return answer;
+        var answer = new ChallengeChapterClaimResponse
+        {
+            claimId = asked.claimId,
+            rewardKind = "none",
+            grantedRewards = [],
+        };
+        if (Find(account, asked.chapterId) is not { } chapter)
+            return answer;
         ChallengeChapterProgressDto progress = ProgressOf(account, chapter);
         (answer.unlocked, answer.progress) = (chapter.unlockCondition.IsMet(account), progress);
-        int total = chapter.segments.Count * FloorsPerSegment, level = asked.challengeLevel;
-        int reached = asked.markCleared ? total : Math.Clamp(asked.reachedFloor1Based, 1, total), checkpoint = asked.markCleared ? total : Math.Clamp(asked.clearedCheckpointFloor, 0, reached);
+        int total = chapter.segments.Count * FloorsPerSegment,
+            level = asked.challengeLevel;
+        int reached = asked.markCleared ? total : Math.Clamp(asked.reachedFloor1Based, 1, total),
+            checkpoint = asked.markCleared ? total : Math.Clamp(asked.clearedCheckpointFloor, 0, reached);
         // One floor less, since on the last one he may have fallen at once.
-        if (!answer.unlocked || level < 1 || level > progress.selectedLevel || !Journey.Of(account).TryWalk(account, asked.markCleared ? total : reached - 1)) return answer;
+        if (
+            !answer.unlocked
+            || level < 1
+            || level > progress.selectedLevel
+            || !Journey.Of(account).TryWalk(account, asked.markCleared ? total : reached - 1)
+        )
+            return answer;
         answer.ok = true;
         Raise(progress.bestFloors!.Find(one => one.challengeLevel == level), reached); // Made below, with its lists.
-        ChallengeChapterCheckpointClaimDto? claimed = progress.checkpointClaims!.Find(one => one.challengeLevel == level);
-        if (claimed is null) progress.checkpointClaims.Add(claimed = new() { challengeLevel = level });
-        foreach (ChallengeCheckpoint paid in chapter.checkpoints.Where(one => one.floor > claimed.claimedThroughFloor && one.floor <= checkpoint)) Give("checkpoint", paid.rewards);
+        ChallengeChapterCheckpointClaimDto? claimed = progress.checkpointClaims!.Find(one =>
+            one.challengeLevel == level
+        );
+        if (claimed is null)
+            progress.checkpointClaims.Add(claimed = new() { challengeLevel = level });
+        foreach (
+            ChallengeCheckpoint paid in chapter.checkpoints.Where(one =>
+                one.floor > claimed.claimedThroughFloor && one.floor <= checkpoint
+            )
+        )
+            Give("checkpoint", paid.rewards);
         claimed.claimedThroughFloor = Math.Max(claimed.claimedThroughFloor, checkpoint);
-        if (!asked.markCleared) return answer;
+        if (!asked.markCleared)
+            return answer;
         bool isFirst = level > progress.highestClearedLevel;
-        Give("clear", isFirst ? chapter.firstClearRewardsPerLevel : level >= chapter.repeatRewardChallengeLevel ? chapter.repeatClearRewards : []);
+        Give(
+            "clear",
+            isFirst ? chapter.firstClearRewardsPerLevel
+                : level >= chapter.repeatRewardChallengeLevel ? chapter.repeatClearRewards
+                : []
+        );
         progress.highestClearedLevel = Math.Max(progress.highestClearedLevel, level);
         progress.selectedLevel = Math.Min(chapter.maxChallengeLevel, progress.highestClearedLevel + 1);
         return answer;
 
         void Raise(ChallengeChapterBestFloorDto? best, int floor)
         {
-            if (best is null) progress.bestFloors.Add(best = new() { challengeLevel = level });
+            if (best is null)
+                progress.bestFloors.Add(best = new() { challengeLevel = level });
             best.bestFloor1Based = Math.Max(best.bestFloor1Based, floor);
         }
 
         void Give(string kind, List<StageReward> rewards)
         {
-            if (rewards.Count > 0) answer.rewardKind = kind;
-            foreach (StageReward reward in rewards) answer.grantedRewards.Add(EventRewards.Give(account, reward.itemType, reward.amount));
+            if (rewards.Count > 0)
+                answer.rewardKind = kind;
+            foreach (StageReward reward in rewards)
+                answer.grantedRewards.Add(EventRewards.Give(account, reward.itemType, reward.amount));
         }
     }
 
     /// <summary>What was reached since then stays.</summary>
     static ChallengeChapterClaimResponse TellAgain(Account account, ChallengeChapterClaimResponse first)
     {
-        if (first.progress is { } told && Find(account, told.chapterId) is { } chapter) first.progress = ProgressOf(account, chapter);
+        if (first.progress is { } told && Find(account, told.chapterId) is { } chapter)
+            first.progress = ProgressOf(account, chapter);
         return first;
     }
 
-    static ChallengeChapter? Find(Account account, string id) => account.Content.All<ChallengeChapter>().FirstOrDefault(chapter => chapter.chapterId == id);
+    static ChallengeChapter? Find(Account account, string id) =>
+        account.Content.All<ChallengeChapter>().FirstOrDefault(chapter => chapter.chapterId == id);
 
     static ChallengeChapterProgressDto ProgressOf(Account account, ChallengeChapter chapter)
     {
         List<ChallengeChapterProgressDto> all = account.Get<ChallengeProgress>().chapters;
         ChallengeChapterProgressDto? progress = all.Find(one => one.chapterId == chapter.chapterId);
-        if (progress is null) all.Add(progress = new() { chapterId = chapter.chapterId, bestFloors = [], checkpointClaims = [] });
+        if (progress is null)
+            all.Add(
+                progress = new()
+                {
+                    chapterId = chapter.chapterId,
+                    bestFloors = [],
+                    checkpointClaims = [],
+                }
+            );
         return progress;
     }
 }
@@ -85,7 +133,10 @@ public sealed class ChallengeChapter : ContentRecord
     public List<StageReward> repeatClearRewards = [];
 }
 
-public sealed class ChallengeSegment { public string segmentId = ""; }
+public sealed class ChallengeSegment
+{
+    public string segmentId = "";
+}
 
 public sealed class ChallengeCheckpoint
 {
@@ -97,9 +148,15 @@ public sealed class ChallengeCheckpoint
 public sealed class ModeUnlock
 {
     public string campaignChapterId = "";
+
     /// <summary>Counted from 1.</summary>
     public int requiredNormalStageNumber = 1;
 
-    internal bool IsMet(Account account) => account.IsDeveloper
-        || Campaign.Of(account).tracks.Find(track => track.chapterId == campaignChapterId && track.difficulty == CampaignDifficulty.Normal) is { unlocked: true } track && track.highestClearedStageIndex + 1 >= requiredNormalStageNumber;
+    internal bool IsMet(Account account) =>
+        account.IsDeveloper
+        || Campaign
+            .Of(account)
+            .tracks.Find(track => track.chapterId == campaignChapterId && track.difficulty == CampaignDifficulty.Normal)
+            is { unlocked: true } track
+            && track.highestClearedStageIndex + 1 >= requiredNormalStageNumber;
 }

@@ -10,8 +10,18 @@ sealed class EventDays
     public static EventDay Of(Account account, EventRound round)
     {
         EventDays own = account.Get<EventDays>();
-        if (own.day != account.Day) (own.day, own.today) = (account.Day, account.Turn(nameof(EventDays), own.day, account.Day, own.today.Where(static one => one.Value.HasAny).ToDictionary()));
-        if (!own.today.TryGetValue(round.Id, out EventDay? found)) own.today.Add(round.Id, found = new());
+        if (own.day != account.Day)
+            (own.day, own.today) = (
+                account.Day,
+                account.Turn(
+                    nameof(EventDays),
+                    own.day,
+                    account.Day,
+                    own.today.Where(static one => one.Value.HasAny).ToDictionary()
+                )
+            );
+        if (!own.today.TryGetValue(round.Id, out EventDay? found))
+            own.today.Add(round.Id, found = new());
         return found;
     }
 }
@@ -24,8 +34,11 @@ sealed class EventDay
     public bool hasRun;
     public bool isRunPaid;
 
-    /// <summary>Whoever asks again by the same name was only not heard. By another one he asks on a second device.</summary>
-    public string giftRequest = "", runRequest = "";
+    /// <summary>
+    /// Whoever asks again by the same name was only not heard. By another one he asks on a second device.
+    /// </summary>
+    public string giftRequest = "",
+        runRequest = "";
 
     /// <summary>Coins that foes have dropped.</summary>
     public int drops;
@@ -40,7 +53,8 @@ sealed class EventDay
     public int PayDrops(Account account, EventRound round, int dropped)
     {
         int paid = round.IsPaying(account) ? Math.Clamp(round.Event.dropsADay - drops, 0, Math.Max(0, dropped)) : 0;
-        if (paid == 0) return 0;
+        if (paid == 0)
+            return 0;
         drops += paid;
         Rewards.Give(account, new() { item = round.Event.currency, count = paid });
         return paid;

@@ -1,52 +1,121 @@
 namespace Server;
 
-/// <summary>Pays for special modes, and gives back what was paid for those that were lost. Each entry ends once.</summary>
+/// <summary>
+/// Pays for special modes, and gives back what was paid for those that were lost. Each entry ends once.
+/// </summary>
 sealed class EventEntries
 {
-    public const string GivenBack = "ERR_ATTEMPT_REFUNDED", Cancelled = "ERR_ATTEMPT_CANCELLED_BEFORE_CHARGE";
-    public const string NoSuchMode = "ERR_INVALID_MODE", NoMember = "ERR_MEMBERSHIP_REQUIRED", NotEnough = "ERR_NOT_ENOUGH_CURRENCY";
+    public const string GivenBack = "ERR_ATTEMPT_REFUNDED",
+        Cancelled = "ERR_ATTEMPT_CANCELLED_BEFORE_CHARGE";
+    public const string NoSuchMode = "ERR_INVALID_MODE",
+        NoMember = "ERR_MEMBERSHIP_REQUIRED",
+        NotEnough = "ERR_NOT_ENOUGH_CURRENCY";
 
-    const string Locked = "ERR_LEVEL_LOCKED", OtherPrice = "ERR_ENTRY_COST_CHANGED", Used = "ERR_LIMIT_REACHED", NotPaid = "ERR_ENTRY_NOT_PAID";
-    const int Remembered = 100, LongestId = 100;
+    const string Locked = "ERR_LEVEL_LOCKED",
+        OtherPrice = "ERR_ENTRY_COST_CHANGED",
+        Used = "ERR_LIMIT_REACHED",
+        NotPaid = "ERR_ENTRY_NOT_PAID";
+    const int Remembered = 100,
+        LongestId = 100;
 
     public List<EventEntry> entries = [];
 
     public EventEntry? Find(string id) => entries.Find(entry => entry.id == id);
 
     /// <summary>Only the names that the game has: a number would be read as a mode too.</summary>
-    public static GameModeType? ModeOf(string name) => Enum.TryParse(name, out GameModeType mode) && Enum.IsDefined(mode) && $"{mode}" == name ? mode : null;
+    public static GameModeType? ModeOf(string name) =>
+        Enum.TryParse(name, out GameModeType mode) && Enum.IsDefined(mode) && $"{mode}" == name ? mode : null;
 
     [Function("gameRunBeginPaidEventEntry", "attemptId", Again = nameof(TellAgain))]
     static RunBeginEventAttemptV2Response Begin(Account account, RunBeginEventAttemptV2Request asked)
     {
         EventEntries own = account.Get<EventEntries>();
-        if (own.Find(asked.attemptId) is { } known) return Refuse(known.state == EntryState.NeverPaid ? Cancelled : GivenBack, isForGood: true);
-        if (account.Economy.modeEntries.Find(entry => entry.mode == ModeOf(asked.mode)) is not { } price) return Refuse(NoSuchMode);
-        int multiplier = asked.entryViaDailyAdSlot ? 1 : Math.Clamp(asked.rewardMultiplier, 1, ModeEntry.HighestMultiplier);
-        if (!ModeProgress.IsOpen(account, price.mode) || asked.level < 1 || asked.level > ModeProgress.HighestOpen(account, price.mode)) return Refuse(Locked);
-        if (!IsAllowed(account, multiplier)) return Refuse(NoMember);
+        if (own.Find(asked.attemptId) is { } known)
+            return Refuse(known.state == EntryState.NeverPaid ? Cancelled : GivenBack, isForGood: true);
+        if (account.Economy.modeEntries.Find(entry => entry.mode == ModeOf(asked.mode)) is not { } price)
+            return Refuse(NoSuchMode);
+        int multiplier = asked.entryViaDailyAdSlot
+            ? 1
+            : Math.Clamp(asked.rewardMultiplier, 1, ModeEntry.HighestMultiplier);
+        if (
+            !ModeProgress.IsOpen(account, price.mode)
+            || asked.level < 1
+            || asked.level > ModeProgress.HighestOpen(account, price.mode)
+        )
+            return Refuse(Locked);
+        if (!IsAllowed(account, multiplier))
+            return Refuse(NoMember);
         Dictionary<string, int> advertisements = AdvertisementCounts.Of(account).entries;
-        int used = advertisements.GetValueOrDefault(price.key), keys = 0;
-        if (asked.entryViaDailyAdSlot && (!price.hasAdvertisement || used >= account.Economy.eventAdEntriesADay)) return Refuse(Used);
+        int used = advertisements.GetValueOrDefault(price.key),
+            keys = 0;
+        if (asked.entryViaDailyAdSlot && (!price.hasAdvertisement || used >= account.Economy.eventAdEntriesADay))
+            return Refuse(Used);
         // The player has read another one.
-        if (asked.expectedEntryCostType != price.key || asked.expectedEntryCostAmount != (asked.entryViaDailyAdSlot ? 0 : price.keys * ModeEntry.TimesThePrice(multiplier, used > 0))) return Refuse(OtherPrice);
+        if (
+            asked.expectedEntryCostType != price.key
+            || asked.expectedEntryCostAmount
+                != (asked.entryViaDailyAdSlot ? 0 : price.keys * ModeEntry.TimesThePrice(multiplier, used > 0))
+        )
+            return Refuse(OtherPrice);
         bool isCheaper = false;
-        if (asked.entryViaDailyAdSlot) advertisements[price.key] = used + 1;
-        else if (!TryCharge(account, price, multiplier, out keys, out isCheaper)) return Refuse(NotEnough);
+        if (asked.entryViaDailyAdSlot)
+            advertisements[price.key] = used + 1;
+        else if (!TryCharge(account, price, multiplier, out keys, out isCheaper))
+            return Refuse(NotEnough);
         ModeBoost? boost = Boosts.Find(account, price.mode);
-        EventEntry entry = own.Open(account, new()
-        {
-            boost = boost?.rewardMultiplier ?? 1, boostId = boost?.Name ?? "",
-            id = asked.attemptId, mode = price.mode, level = asked.level, multiplier = multiplier, key = price.key, keys = keys, isForAdvertisement = asked.entryViaDailyAdSlot, reservedDay = isCheaper ? account.Day : "",
-        });
-        return Tell(account, new()
-        {
-            ok = true, attemptId = entry.id, mode = asked.mode, level = entry.level, rewardMultiplier = multiplier, eventRewardMultiplier = entry.boost, eventRewardBoostId = entry.boostId, appVersion = asked.appVersion, serverKstDate = account.Day,
-            entryAuthorized = true, charged = keys > 0, entryViaDailyAdSlot = entry.isForAdvertisement, entryDailyAdSlotReserved = isCheaper,
-            entryCostType = price.key, entryCostAmount = keys, refundKeyType = price.key, refundAmount = entry.Refund,
-        }, price.key);
+        EventEntry entry = own.Open(
+            account,
+            new()
+            {
+                boost = boost?.rewardMultiplier ?? 1,
+                boostId = boost?.Name ?? "",
+                id = asked.attemptId,
+                mode = price.mode,
+                level = asked.level,
+                multiplier = multiplier,
+                key = price.key,
+                keys = keys,
+                isForAdvertisement = asked.entryViaDailyAdSlot,
+                reservedDay = isCheaper ? account.Day : "",
+            }
+        );
+        return Tell(
+            account,
+            new()
+            {
+                ok = true,
+                attemptId = entry.id,
+                mode = asked.mode,
+                level = entry.level,
+                rewardMultiplier = multiplier,
+                eventRewardMultiplier = entry.boost,
+                eventRewardBoostId = entry.boostId,
+                appVersion = asked.appVersion,
+                serverKstDate = account.Day,
+                entryAuthorized = true,
+                charged = keys > 0,
+                entryViaDailyAdSlot = entry.isForAdvertisement,
+                entryDailyAdSlotReserved = isCheaper,
+                entryCostType = price.key,
+                entryCostAmount = keys,
+                refundKeyType = price.key,
+                refundAmount = entry.Refund,
+            },
+            price.key
+        );
 
-        RunBeginEventAttemptV2Response Refuse(string error, bool isForGood = false) => Tell(account, new() { error = error, attemptId = asked.attemptId, mode = asked.mode, terminal = isForGood }, price: null);
+        RunBeginEventAttemptV2Response Refuse(string error, bool isForGood = false) =>
+            Tell(
+                account,
+                new()
+                {
+                    error = error,
+                    attemptId = asked.attemptId,
+                    mode = asked.mode,
+                    terminal = isForGood,
+                },
+                price: null
+            );
     }
 
     /// <param name="isCheaper">Today's advertisement has made it so, and is used up.</param>
@@ -57,24 +126,42 @@ sealed class EventEntries
         keys = price.keys * ModeEntry.TimesThePrice(multiplier, used > 0);
         isCheaper = multiplier == ModeEntry.HighestMultiplier && price.hasAdvertisement && used == 0;
         Purse purse = Purse.Of(account);
-        if (purse[price.key] < keys) return false;
+        if (purse[price.key] < keys)
+            return false;
         purse.Add(price.key, -keys);
-        if (isCheaper) advertisements[price.key] = used + 1;
+        if (isCheaper)
+            advertisements[price.key] = used + 1;
         return true;
     }
 
-    /// <summary>More than the plain reward is for members, and the highest stake for those who need no advertisements either.</summary>
-    internal static bool IsAllowed(Account account, int multiplier) => multiplier == 1 || account.IsDeveloper
-        || Memberships.IsActive(account, Membership.GoldenGoblin) && (multiplier < ModeEntry.HighestMultiplier || Memberships.IsActive(account, Membership.AdRemoval));
+    /// <summary>
+    /// More than the plain reward is for members, and the highest stake for those who need no advertisements either.
+    /// </summary>
+    internal static bool IsAllowed(Account account, int multiplier) =>
+        multiplier == 1
+        || account.IsDeveloper
+        || Memberships.IsActive(account, Membership.GoldenGoblin)
+            && (multiplier < ModeEntry.HighestMultiplier || Memberships.IsActive(account, Membership.AdRemoval));
 
     /// <summary>For modes that cost nothing. They are entered without a line too.</summary>
     [Function("runBeginEventAttempt", "attemptId")]
     static RunBeginEventAttemptResponse BeginFree(Account account, RunBeginEventAttemptRequest asked)
     {
-        if (ModeOf(asked.mode) is not { } mode || account.Economy.modeEntries.Exists(entry => entry.mode == mode)) throw new RefusedException("INVALID_ARGUMENT", NotPaid);
-        if (!ModeProgress.IsOpen(account, mode)) return new() { attemptId = asked.attemptId, error = Locked };
+        if (ModeOf(asked.mode) is not { } mode || account.Economy.modeEntries.Exists(entry => entry.mode == mode))
+            throw new RefusedException("INVALID_ARGUMENT", NotPaid);
+        if (!ModeProgress.IsOpen(account, mode))
+            return new() { attemptId = asked.attemptId, error = Locked };
         EventEntries own = account.Get<EventEntries>();
-        if (own.Find(asked.attemptId) is null) own.Open(account, new() { id = asked.attemptId, mode = mode, level = Math.Clamp(asked.level, 1, ModeProgress.HighestOpen(account, mode)) });
+        if (own.Find(asked.attemptId) is null)
+            own.Open(
+                account,
+                new()
+                {
+                    id = asked.attemptId,
+                    mode = mode,
+                    level = Math.Clamp(asked.level, 1, ModeProgress.HighestOpen(account, mode)),
+                }
+            );
         return new() { ok = true, attemptId = asked.attemptId };
     }
 
@@ -83,7 +170,13 @@ sealed class EventEntries
     {
         EventEntries own = account.Get<EventEntries>();
         EventEntry? entry = own.Find(asked.attemptId);
-        var answer = new RunRefundEventAttemptV2Response { ok = true, attemptId = asked.attemptId, terminal = true, serverKstDate = account.Day };
+        var answer = new RunRefundEventAttemptV2Response
+        {
+            ok = true,
+            attemptId = asked.attemptId,
+            terminal = true,
+            serverKstDate = account.Day,
+        };
         if (entry is null)
         {
             // Its payment may come later, and then it must find the door closed.
@@ -94,11 +187,20 @@ sealed class EventEntries
         answer.mode = $"{entry.mode}";
         if (!entry.TryClose(account, out answer.entryDailyAdSlotReleased))
         {
-            (answer.ok, answer.status, answer.error) = (false, "notRefundable", entry.state == EntryState.Won ? "ERR_ALREADY_CLAIMED" : "ERR_NOT_CHARGED");
+            (answer.ok, answer.status, answer.error) = (
+                false,
+                "notRefundable",
+                entry.state == EntryState.Won ? "ERR_ALREADY_CLAIMED" : "ERR_NOT_CHARGED"
+            );
             return answer;
         }
         Purse.Of(account).Add(entry.key, entry.Refund);
-        (answer.status, answer.refundedToWallet, answer.rewardKeyType, answer.rewardAmount) = ("refunded", true, entry.key, entry.Refund);
+        (answer.status, answer.refundedToWallet, answer.rewardKeyType, answer.rewardAmount) = (
+            "refunded",
+            true,
+            entry.key,
+            entry.Refund
+        );
         return TellRefundAgain(account, answer);
     }
 
@@ -106,38 +208,58 @@ sealed class EventEntries
     static RunBeginEventAttemptV2Response TellAgain(Account account, RunBeginEventAttemptV2Response first)
     {
         // Whoever asks so late would play for nothing.
-        if (account.Get<EventEntries>().Find(first.attemptId) is not { state: EntryState.Open }) (first.ok, first.entryAuthorized, first.charged, first.terminal, first.error) = (false, false, false, true, GivenBack);
+        if (account.Get<EventEntries>().Find(first.attemptId) is not { state: EntryState.Open })
+            (first.ok, first.entryAuthorized, first.charged, first.terminal, first.error) = (
+                false,
+                false,
+                false,
+                true,
+                GivenBack
+            );
         return Tell(account, first, first.entryCostType);
     }
 
     static RunBeginEventAttemptV2Response Tell(Account account, RunBeginEventAttemptV2Response answer, string? price)
     {
         answer.keyBalances = Keys(account);
-        if (price is not null) answer.dailyEventModeAdEntryCountAfter = AdvertisementCounts.Of(account).entries.GetValueOrDefault(price);
+        if (price is not null)
+            answer.dailyEventModeAdEntryCountAfter = AdvertisementCounts.Of(account).entries.GetValueOrDefault(price);
         return answer;
     }
 
     static RunRefundEventAttemptV2Response TellRefundAgain(Account account, RunRefundEventAttemptV2Response answer)
     {
         answer.keyBalances = Keys(account);
-        if (answer.rewardKeyType.Length > 0) answer.dailyEventModeAdEntryCountAfter = AdvertisementCounts.Of(account).entries.GetValueOrDefault(answer.rewardKeyType);
+        if (answer.rewardKeyType.Length > 0)
+            answer.dailyEventModeAdEntryCountAfter = AdvertisementCounts
+                .Of(account)
+                .entries.GetValueOrDefault(answer.rewardKeyType);
         return answer;
     }
 
     static EventAttemptKeyBalancesDto Keys(Account account)
     {
         Purse purse = Purse.Of(account);
-        return new() { goldenKey = purse[Purse.GoldenKey], dimensionKey = purse[Purse.DimensionKey], rootKey = purse[Purse.RootKey] };
+        return new()
+        {
+            goldenKey = purse[Purse.GoldenKey],
+            dimensionKey = purse[Purse.DimensionKey],
+            rootKey = purse[Purse.RootKey],
+        };
     }
 
     /// <summary>Those that can still pay are kept longest.</summary>
     EventEntry Open(Account account, EventEntry entry)
     {
-        if (entry.id.Length is 0 or > LongestId) throw new RefusedException("INVALID_ARGUMENT", "An entry needs its name.");
+        if (entry.id.Length is 0 or > LongestId)
+            throw new RefusedException("INVALID_ARGUMENT", "An entry needs its name.");
         // From now on the account has time to play.
         Journey.Of(account);
         entries.Add(entry);
-        if (entries.Count > Remembered) entries.Remove(entries.Find(old => old.state != EntryState.Open) ?? entries.Find(old => old.keys == 0) ?? entries[0]);
+        if (entries.Count > Remembered)
+            entries.Remove(
+                entries.Find(old => old.state != EntryState.Open) ?? entries.Find(old => old.keys == 0) ?? entries[0]
+            );
         return entry;
     }
 }

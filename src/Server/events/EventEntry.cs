@@ -1,21 +1,28 @@
 namespace Server;
 
-/// <summary>One way into a special mode. What it cost and what it can pay follows from this alone, whatever a device says.</summary>
+/// <summary>
+/// One way into a special mode. What it cost and what it can pay follows from this alone, whatever a device says.
+/// </summary>
 sealed class EventEntry
 {
     public string id = "";
     public GameModeType mode;
-    public int level = 1, multiplier = 1;
+    public int level = 1,
+        multiplier = 1;
+
     /// <summary>So many times more, since it was entered on a good day.</summary>
     public int boost = 1;
     public string boostId = "";
+
     /// <summary>Empty when it costs nothing.</summary>
     public string key = "";
     public int keys;
     public bool isForAdvertisement;
+
     /// <summary>Whose advertisement made it cheaper, until it is won or given back.</summary>
     public string reservedDay = "";
     public EntryState state;
+
     /// <summary>Floors that were paid.</summary>
     public int floors;
 
@@ -28,10 +35,15 @@ sealed class EventEntry
     public bool TryClose(Account account, out bool isAdvertisementFree)
     {
         isAdvertisementFree = false;
-        if (state != EntryState.Open || key.Length == 0) return false;
+        if (state != EntryState.Open || key.Length == 0)
+            return false;
         state = EntryState.Refunded;
         isAdvertisementFree = reservedDay == account.Day;
-        if (isAdvertisementFree) AdvertisementCounts.Of(account).entries[key] = Math.Max(0, AdvertisementCounts.Of(account).entries.GetValueOrDefault(key) - 1);
+        if (isAdvertisementFree)
+            AdvertisementCounts.Of(account).entries[key] = Math.Max(
+                0,
+                AdvertisementCounts.Of(account).entries.GetValueOrDefault(key) - 1
+            );
         return true;
     }
 }
@@ -41,6 +53,7 @@ enum EntryState
     Open,
     Won,
     Refunded,
+
     /// <summary>It was given up before it could be paid. Its payment may still be on the way.</summary>
     NeverPaid,
 }

@@ -3,32 +3,63 @@ namespace Server;
 /// <summary>Pays for special modes that were won, and for the checkpoints of the old challenge.</summary>
 static class EventRewards
 {
-    const string Unknown = "ERR_ATTEMPT_NOT_FOUND", NotWon = "ERR_NOT_CLEARED", NotYet = "ERR_RUN_SESSION_PENDING";
-    const string ForClear = "clear", ForCheckpoint = "checkpoint", Nothing = "none";
+    const string Unknown = "ERR_ATTEMPT_NOT_FOUND",
+        NotWon = "ERR_NOT_CLEARED",
+        NotYet = "ERR_RUN_SESSION_PENDING";
+    const string ForClear = "clear",
+        ForCheckpoint = "checkpoint",
+        Nothing = "none";
 
     [Function("gameRunClaimEventReward", "attemptId", "markCleared", "clearedCheckpointFloor", Again = nameof(Tell))]
     static RunClaimEventRewardResponse Claim(Account account, RunClaimEventRewardRequest asked)
     {
-        if (account.Get<EventEntries>().Find(asked.attemptId) is not { } entry) return Refuse(Unknown);
-        if (entry.state == EntryState.Refunded) return Refuse(EventEntries.GivenBack);
-        if (entry.state == EntryState.NeverPaid) return Refuse(EventEntries.Cancelled);
+        if (account.Get<EventEntries>().Find(asked.attemptId) is not { } entry)
+            return Refuse(Unknown);
+        if (entry.state == EntryState.Refunded)
+            return Refuse(EventEntries.GivenBack);
+        if (entry.state == EntryState.NeverPaid)
+            return Refuse(EventEntries.Cancelled);
         bool isClassic = entry.mode == GameModeType.Classic;
-        if (!isClassic && !asked.markCleared) return Refuse(NotWon);
-        int highest = isClassic ? account.Economy.classicCheckpoints.Max(checkpoint => checkpoint.floor) : 1, floor = asked.markCleared ? highest : Math.Clamp(asked.clearedCheckpointFloor, 0, highest);
-        var answer = new RunClaimEventRewardResponse { ok = true, attemptId = entry.id, mode = $"{entry.mode}", level = entry.level, rewardKind = Nothing, grantedRewards = [] };
-        if (entry.state == EntryState.Won) return Tell(account, answer);
+        if (!isClassic && !asked.markCleared)
+            return Refuse(NotWon);
+        int highest = isClassic ? account.Economy.classicCheckpoints.Max(checkpoint => checkpoint.floor) : 1,
+            floor = asked.markCleared ? highest : Math.Clamp(asked.clearedCheckpointFloor, 0, highest);
+        var answer = new RunClaimEventRewardResponse
+        {
+            ok = true,
+            attemptId = entry.id,
+            mode = $"{entry.mode}",
+            level = entry.level,
+            rewardKind = Nothing,
+            grantedRewards = [],
+        };
+        if (entry.state == EntryState.Won)
+            return Tell(account, answer);
         // Nobody can have played it in so short a time.
-        if (floor > entry.floors && !Journey.Of(account).TryWalk(account, floor - entry.floors)) return Refuse(NotYet);
+        if (floor > entry.floors && !Journey.Of(account).TryWalk(account, floor - entry.floors))
+            return Refuse(NotYet);
         entry.floors = Math.Max(entry.floors, floor);
         if (isClassic)
         {
-            if (ModeProgress.TakeCheckpoints(account, entry.level, floor) is > 0 and var gems) answer.grantedRewards.Add(Give(account, ItemIDType.StarGem, gems));
+            if (ModeProgress.TakeCheckpoints(account, entry.level, floor) is > 0 and var gems)
+                answer.grantedRewards.Add(Give(account, ItemIDType.StarGem, gems));
             answer.rewardKind = asked.markCleared ? ForClear : ForCheckpoint;
         }
         else
         {
-            foreach (StageReward reward in ModeProgress.Rewards(account, entry.mode, entry.level)) answer.grantedRewards.Add(Give(account, reward.itemType, reward.amount * Math.Min(ModeBoost.HighestMultiplier, entry.multiplier * entry.boost)));
-            (answer.rewardKind, answer.eventRewardMultiplier, answer.eventRewardBoostId) = (ForClear, entry.boost, entry.boostId);
+            foreach (StageReward reward in ModeProgress.Rewards(account, entry.mode, entry.level))
+                answer.grantedRewards.Add(
+                    Give(
+                        account,
+                        reward.itemType,
+                        reward.amount * Math.Min(ModeBoost.HighestMultiplier, entry.multiplier * entry.boost)
+                    )
+                );
+            (answer.rewardKind, answer.eventRewardMultiplier, answer.eventRewardBoostId) = (
+                ForClear,
+                entry.boost,
+                entry.boostId
+            );
             answer.entryDailyAdSlotConsumed = entry.reservedDay == account.Day;
         }
         if (asked.markCleared)
@@ -44,7 +75,13 @@ static class EventRewards
     public static RoutedRewardEntryDto Give(Account account, ItemIDType item, int count)
     {
         MailGrantedRewardDto given = Rewards.Give(account, new() { item = item, count = count });
-        return new() { itemId = given.itemId, count = given.count, channel = given.channel, finalCount = given.finalCount };
+        return new()
+        {
+            itemId = given.itemId,
+            count = given.count,
+            channel = given.channel,
+            finalCount = given.finalCount,
+        };
     }
 
     /// <summary>With the progress as it is now: an old answer must not take back what came after it.</summary>
@@ -55,14 +92,36 @@ static class EventRewards
         switch (EventEntries.ModeOf(answer.mode))
         {
             case GameModeType.Classic:
-                (answer.progressHighestClassicAfter, answer.progressClassicChallengeLevelAfter) = (progress.highestClassicChallengeCleared, progress.classicChallengeLevel);
-                answer.progressClassicCheckpointClaimedThroughAfter = progress.classicCheckpointClaimedThrough?.Find(one => one.challengeLevel == answer.level)?.claimedThroughFloor ?? 0;
-                answer.progressChallengeBestFloorAfter = progress.challengeBestFloors?.Find(one => one.challengeLevel == answer.level)?.bestFloor1Based ?? 0;
+                (answer.progressHighestClassicAfter, answer.progressClassicChallengeLevelAfter) = (
+                    progress.highestClassicChallengeCleared,
+                    progress.classicChallengeLevel
+                );
+                answer.progressClassicCheckpointClaimedThroughAfter = progress
+                    .classicCheckpointClaimedThrough?.Find(one => one.challengeLevel == answer.level)
+                    ?.claimedThroughFloor
+                    ?? 0;
+                answer.progressChallengeBestFloorAfter = progress
+                    .challengeBestFloors?.Find(one => one.challengeLevel == answer.level)
+                    ?.bestFloor1Based
+                    ?? 0;
                 break;
-            case GameModeType.GoldenGhoul: (answer.progressHighestGoldenGhoulAfter, answer.progressGoldenGhoulRewardLevelAfter) = (progress.highestGoldenGhoulCleared, progress.goldenGhoulRewardLevel); break;
-            case GameModeType.Stardust: (answer.progressHighestStardustAfter, answer.progressStardustLevelAfter) = (progress.highestStardustCleared, progress.stardustLevel); break;
+            case GameModeType.GoldenGhoul:
+                (answer.progressHighestGoldenGhoulAfter, answer.progressGoldenGhoulRewardLevelAfter) = (
+                    progress.highestGoldenGhoulCleared,
+                    progress.goldenGhoulRewardLevel
+                );
+                break;
+            case GameModeType.Stardust:
+                (answer.progressHighestStardustAfter, answer.progressStardustLevelAfter) = (
+                    progress.highestStardustCleared,
+                    progress.stardustLevel
+                );
+                break;
         }
-        if (account.Economy.modeEntries.Find(entry => $"{entry.mode}" == answer.mode) is { } price) answer.dailyEventModeAdEntryCountAfter = AdvertisementCounts.Of(account).entries.GetValueOrDefault(price.key);
+        if (account.Economy.modeEntries.Find(entry => $"{entry.mode}" == answer.mode) is { } price)
+            answer.dailyEventModeAdEntryCountAfter = AdvertisementCounts
+                .Of(account)
+                .entries.GetValueOrDefault(price.key);
         return answer;
     }
 }

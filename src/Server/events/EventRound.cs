@@ -24,29 +24,63 @@ sealed record EventRound(ServerEvent Event, long From, long Until)
         {
             EventRound round = Now(account, one);
             // The last ones: nobody comes back with an older run.
-            for (int back = 0; back < 12; back++, round = round with { From = round.From - one.round.days * GameDays.DayMs, Until = round.Until - one.round.days * GameDays.DayMs })
-                if (round.Id == id) return round;
+            for (
+                int back = 0;
+                back < 12;
+                back++,
+                    round = round with
+                    {
+                        From = round.From - one.round.days * GameDays.DayMs,
+                        Until = round.Until - one.round.days * GameDays.DayMs,
+                    }
+            )
+                if (round.Id == id)
+                    return round;
         }
         return null;
     }
 
     public bool IsActive(Account account) => account.NowMs >= From && account.NowMs < Until;
+
     public bool IsPaying(Account account) => account.NowMs >= From && account.NowMs < Until + PaidLateMs;
 
     public GenericEventStatus Tell(Account account)
     {
-        string item = ((int)Event.currency).ToString(CultureInfo.InvariantCulture), key = $"common_item_{item}";
+        string item = ((int)Event.currency).ToString(CultureInfo.InvariantCulture),
+            key = $"common_item_{item}";
         EventDay today = EventDays.Of(account, this);
         bool isActive = IsActive(account);
         var status = new GenericEventStatus
         {
-            eventId = Id, resourceId = Event.resourceId, exchangePageId = Event.exchangePage, currencyItemId = item, currencyStorage = "inventory", inventoryItemKey = key, currencyRewardKey = $"common_reward_v2|inventory|{item}|{key}||",
-            active = isActive, startsAtUtcMs = From, endsAtUtcMs = Until, balance = Inventory.Of(account).items.GetValueOrDefault(Rewards.NameOf(Event.currency)),
-            loginEnabled = Event.giftADay > 0, loginClaimable = isActive && !today.isGiftTaken, loginClaimed = today.isGiftTaken, loginAmount = Event.giftADay,
-            participationEnabled = Event.runADay > 0, participated = today.hasRun, participationClaimable = isActive && today is { hasRun: true, isRunPaid: false }, participationClaimed = today.isRunPaid, participationAmount = Event.runADay,
-            monsterDropEnabled = Event.dropsADay > 0, monsterDropWeightsEnabled = Event.dropsADay > 0, monsterDropWeight = Event.dropWeight, monsterEmptyWeight = Event.emptyWeight, dailyDropCap = Event.dropsADay, dailyDropCount = today.drops,
+            eventId = Id,
+            resourceId = Event.resourceId,
+            exchangePageId = Event.exchangePage,
+            currencyItemId = item,
+            currencyStorage = "inventory",
+            inventoryItemKey = key,
+            currencyRewardKey = $"common_reward_v2|inventory|{item}|{key}||",
+            active = isActive,
+            startsAtUtcMs = From,
+            endsAtUtcMs = Until,
+            balance = Inventory.Of(account).items.GetValueOrDefault(Rewards.NameOf(Event.currency)),
+            loginEnabled = Event.giftADay > 0,
+            loginClaimable = isActive && !today.isGiftTaken,
+            loginClaimed = today.isGiftTaken,
+            loginAmount = Event.giftADay,
+            participationEnabled = Event.runADay > 0,
+            participated = today.hasRun,
+            participationClaimable = isActive && today is { hasRun: true, isRunPaid: false },
+            participationClaimed = today.isRunPaid,
+            participationAmount = Event.runADay,
+            monsterDropEnabled = Event.dropsADay > 0,
+            monsterDropWeightsEnabled = Event.dropsADay > 0,
+            monsterDropWeight = Event.dropWeight,
+            monsterEmptyWeight = Event.emptyWeight,
+            dailyDropCap = Event.dropsADay,
+            dailyDropCount = today.drops,
         };
-        if (Event.songsADay > 0) TellSongs(account, status);
+        if (Event.songsADay > 0)
+            TellSongs(account, status);
         return status;
     }
 
@@ -55,8 +89,14 @@ sealed record EventRound(ServerEvent Event, long From, long Until)
         int songs = account.Get<EventRuns>().SongsToday(account);
         long tomorrow = GameDays.EndOf(account.NowMs, GameDays.OffsetMinutes, 0, 0);
         // Who has all of today's may go on for his record.
-        (status.minigameEnabled, status.minigameRewardsAvailable, status.minigameBaseAmount, status.minigameBonusMax) = (true, status.active, SongReward.Base, SongReward.PerDifficulty * SongReward.Difficulties);
-        (status.minigameCapPeriod, status.minigameCapDays, status.minigameCapAmount, status.minigameCap) = ("daily", 1, Event.songsADay, Event.songsADay);
+        (status.minigameEnabled, status.minigameRewardsAvailable, status.minigameBaseAmount, status.minigameBonusMax) =
+            (true, status.active, SongReward.Base, SongReward.PerDifficulty * SongReward.Difficulties);
+        (status.minigameCapPeriod, status.minigameCapDays, status.minigameCapAmount, status.minigameCap) = (
+            "daily",
+            1,
+            Event.songsADay,
+            Event.songsADay
+        );
         (status.minigamePeriodGranted, status.minigameRemaining) = (songs, Math.Max(0, Event.songsADay - songs));
         (status.minigamePeriodStartUtcMs, status.minigameResetsAtUtcMs) = (tomorrow - GameDays.DayMs, tomorrow);
     }

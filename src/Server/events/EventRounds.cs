@@ -1,13 +1,30 @@
 namespace Server;
 
-/// <summary>Events that come and go. A run, or a song, that counts for one of them is begun once and settled once.</summary>
+/// <summary>
+/// Events that come and go. A run, or a song, that counts for one of them is begun once and settled once.
+/// </summary>
 static class EventRounds
 {
-    const string NotRunning = "This event is not running.", Completed = "completed", Defeated = "defeated";
+    const string NotRunning = "This event is not running.",
+        Completed = "completed",
+        Defeated = "defeated";
 
     [Function("gameGenericEventGetActiveEvents")]
     static GenericEventResponse Get(Account account, GenericEventRequest asked) =>
-        new() { ok = true, serverNowUtcMs = account.NowMs, events = [.. account.Content.All<ServerEvent>().Where(static one => !one.IsShells).Select(one => EventRound.Now(account, one)).Where(round => round.IsActive(account)).Select(round => round.Tell(account))] };
+        new()
+        {
+            ok = true,
+            serverNowUtcMs = account.NowMs,
+            events =
+            [
+                .. account
+                    .Content.All<ServerEvent>()
+                    .Where(static one => !one.IsShells)
+                    .Select(one => EventRound.Now(account, one))
+                    .Where(round => round.IsActive(account))
+                    .Select(round => round.Tell(account)),
+            ],
+        };
 
     [Function("gameGenericEventBeginRun", KnowsRepeats = true)]
     static GenericEventResponse Begin(Account account, GenericEventRequest asked)
@@ -19,14 +36,18 @@ static class EventRounds
         {
             bool isSong = asked.moonFestival is { songId.Length: > 0 };
             // Who had no line on the last evening tells of his run in the morning.
-            if (!(isSong ? round.IsActive(account) : round.IsPaying(account))) throw new RefusedException("FAILED_PRECONDITION", NotRunning);
-            if (isSong) FestivalSongs.CheckIsOpen(account, round, asked.moonFestival!); // As above.
+            if (!(isSong ? round.IsActive(account) : round.IsPaying(account)))
+                throw new RefusedException("FAILED_PRECONDITION", NotRunning);
+            if (isSong)
+                FestivalSongs.CheckIsOpen(account, round, asked.moonFestival!); // As above.
             runs.Open(asked, account.NowMs);
         }
         return Tell(account, round, isRepeated);
     }
 
-    /// <summary>Also accepted long after the event, when it pays nothing any more: a refused one would come again for ever.</summary>
+    /// <summary>
+    /// Also accepted long after the event, when it pays nothing any more: a refused one would come again for ever.
+    /// </summary>
     [Function("gameGenericEventSettleRun", KnowsRepeats = true)]
     static GenericEventResponse Settle(Account account, GenericEventRequest asked)
     {
@@ -37,9 +58,12 @@ static class EventRounds
         if (!isRepeated)
         {
             EventDay today = EventDays.Of(account, round);
-            if (run.song.Length > 0) run.paidForSong = FestivalSongs.Pay(account, round, run, asked);
-            else run.paidForDrops = today.PayDrops(account, round, asked.dropCount);
-            today.hasRun |= run.mode.Length > 0 && run.mode == $"{round.Event.runMode}" && asked.reason is Completed or Defeated;
+            if (run.song.Length > 0)
+                run.paidForSong = FestivalSongs.Pay(account, round, run, asked);
+            else
+                run.paidForDrops = today.PayDrops(account, round, asked.dropCount);
+            today.hasRun |=
+                run.mode.Length > 0 && run.mode == $"{round.Event.runMode}" && asked.reason is Completed or Defeated;
             run.isSettled = true;
         }
         GenericEventResponse answer = Tell(account, round, isRepeated);
@@ -53,7 +77,8 @@ static class EventRounds
     [Function("gameGenericEventClaimReward", KnowsRepeats = true)]
     static GenericEventResponse Claim(Account account, GenericEventRequest asked)
     {
-        EventRound round = EventRound.Find(account, asked.eventId) ?? throw new RefusedException("INVALID_ARGUMENT", "There is no such event.");
+        EventRound round = EventRound.Find(account, asked.eventId)
+            ?? throw new RefusedException("INVALID_ARGUMENT", "There is no such event.");
         EventDay today = EventDays.Of(account, round);
         (int amount, bool isEarned, bool isRepeated) = asked.rewardKind switch
         {
@@ -63,22 +88,36 @@ static class EventRounds
         };
         if (!isRepeated)
         {
-            if (!round.IsActive(account)) throw new RefusedException("FAILED_PRECONDITION", NotRunning);
-            if (amount < 1 || !isEarned) throw new RefusedException("FAILED_PRECONDITION", "This reward isn't earned yet.");
-            if (asked.rewardKind == "login") (today.isGiftTaken, today.giftRequest) = (true, asked.idempotencyKey);
-            else (today.isRunPaid, today.runRequest) = (true, asked.idempotencyKey);
+            if (!round.IsActive(account))
+                throw new RefusedException("FAILED_PRECONDITION", NotRunning);
+            if (amount < 1 || !isEarned)
+                throw new RefusedException("FAILED_PRECONDITION", "This reward isn't earned yet.");
+            if (asked.rewardKind == "login")
+                (today.isGiftTaken, today.giftRequest) = (true, asked.idempotencyKey);
+            else
+                (today.isRunPaid, today.runRequest) = (true, asked.idempotencyKey);
             Rewards.Give(account, new() { item = round.Event.currency, count = amount });
         }
         GenericEventResponse answer = Tell(account, round, isRepeated);
-        answer.grantedAmount = (asked.rewardKind == "login" ? today.giftRequest : today.runRequest) == asked.idempotencyKey ? amount : 0;
+        answer.grantedAmount =
+            (asked.rewardKind == "login" ? today.giftRequest : today.runRequest) == asked.idempotencyKey ? amount : 0;
         return answer;
     }
 
     static EventRound Find(Account account, GenericEventRequest asked)
     {
-        if (asked.runId.Length is 0 or > EventRuns.LongestId) throw new RefusedException("INVALID_ARGUMENT", "A run needs its name.");
-        return EventRound.Find(account, asked.eventId) ?? throw new RefusedException("INVALID_ARGUMENT", "There is no such event.");
+        if (asked.runId.Length is 0 or > EventRuns.LongestId)
+            throw new RefusedException("INVALID_ARGUMENT", "A run needs its name.");
+        return EventRound.Find(account, asked.eventId)
+            ?? throw new RefusedException("INVALID_ARGUMENT", "There is no such event.");
     }
 
-    static GenericEventResponse Tell(Account account, EventRound round, bool isRepeated) => new() { ok = true, idempotent = isRepeated, serverNowUtcMs = account.NowMs, status = round.Tell(account) };
+    static GenericEventResponse Tell(Account account, EventRound round, bool isRepeated) =>
+        new()
+        {
+            ok = true,
+            idempotent = isRepeated,
+            serverNowUtcMs = account.NowMs,
+            status = round.Tell(account),
+        };
 }

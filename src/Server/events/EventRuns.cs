@@ -12,20 +12,34 @@ sealed class EventRuns
     public string songDay = "";
     public int songsPaid;
 
-    public EventRun? Find(GenericEventRequest asked) => runs.Find(run => run.id == asked.runId && run.eventId == asked.eventId);
+    public EventRun? Find(GenericEventRequest asked) =>
+        runs.Find(run => run.id == asked.runId && run.eventId == asked.eventId);
 
     public EventRun Open(GenericEventRequest asked, long nowMs)
     {
-        var run = new EventRun { id = asked.runId, eventId = asked.eventId, begunAt = nowMs, mode = asked.trackParticipation ? asked.modeId : "", song = asked.moonFestival?.songId ?? "", difficulty = asked.moonFestival?.difficulty ?? 0 };
+        var run = new EventRun
+        {
+            id = asked.runId,
+            eventId = asked.eventId,
+            begunAt = nowMs,
+            mode = asked.trackParticipation ? asked.modeId : "",
+            song = asked.moonFestival?.songId ?? "",
+            difficulty = asked.moonFestival?.difficulty ?? 0,
+        };
         runs.Add(run);
-        if (runs.Count > Remembered) runs.Remove(runs.Find(static old => old.isSettled) ?? runs[0]);
+        if (runs.Count > Remembered)
+            runs.Remove(runs.Find(static old => old.isSettled) ?? runs[0]);
         return run;
     }
 
     /// <summary>What songs have brought today.</summary>
     public int SongsToday(Account account)
     {
-        if (songDay != account.Day) (songDay, songsPaid) = (account.Day, account.Get<PastDays>().Turn("songs", songDay, account.Day, songsPaid));
+        if (songDay != account.Day)
+            (songDay, songsPaid) = (
+                account.Day,
+                account.Get<PastDays>().Turn("songs", songDay, account.Day, songsPaid)
+            );
         return songsPaid;
     }
 
@@ -34,11 +48,15 @@ sealed class EventRuns
 
 sealed class EventRun
 {
-    public string id = "", eventId = "";
+    public string id = "",
+        eventId = "";
+
     /// <summary>In milliseconds since 1970.</summary>
     public long begunAt;
+
     /// <summary>Empty for a run that earns nothing but what foes drop.</summary>
     public string mode = "";
+
     /// <summary>Empty for a run through rooms.</summary>
     public string song = "";
     public int difficulty;

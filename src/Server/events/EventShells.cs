@@ -6,17 +6,20 @@ static class EventShells
     const string NotRunning = "ERR_EVENT_INACTIVE";
 
     [Function("eventShellGetStatus")]
-    static EventShellStatusResponse Get(Account account, EventShellStatusRequest asked) => Tell<EventShellStatusResponse>(account);
+    static EventShellStatusResponse Get(Account account, EventShellStatusRequest asked) =>
+        Tell<EventShellStatusResponse>(account);
 
     /// <summary>Once a day, whatever the request is called.</summary>
     [Function("eventShellClaimDailyBonus", KnowsRepeats = true)]
     static EventShellClaimDailyBonusResponse Claim(Account account, EventShellClaimDailyBonusRequest asked)
     {
-        if (Now(account) is not { } round) return Refuse<EventShellClaimDailyBonusResponse>(account);
+        if (Now(account) is not { } round)
+            return Refuse<EventShellClaimDailyBonusResponse>(account);
         EventDay today = EventDays.Of(account, round);
         bool isRepeated = today.isGiftTaken;
         today.isGiftTaken = true;
-        if (!isRepeated) Rewards.Give(account, new() { item = round.Event.currency, count = round.Event.giftADay });
+        if (!isRepeated)
+            Rewards.Give(account, new() { item = round.Event.currency, count = round.Event.giftADay });
         EventShellClaimDailyBonusResponse answer = Tell<EventShellClaimDailyBonusResponse>(account);
         (answer.idempotent, answer.grantedAmount) = (isRepeated, round.Event.giftADay);
         return answer;
@@ -26,32 +29,43 @@ static class EventShells
     [Function("eventShellGrantMonsterDrop", KnowsRepeats = true)]
     static EventShellGrantMonsterDropResponse Grant(Account account, EventShellGrantMonsterDropRequest asked)
     {
-        if (Now(account) is not { } round) return Refuse<EventShellGrantMonsterDropResponse>(account);
+        if (Now(account) is not { } round)
+            return Refuse<EventShellGrantMonsterDropResponse>(account);
         EventDay today = EventDays.Of(account, round);
         bool isRepeated = today.dropKeys.Contains(asked.idempotencyKey);
         int granted = isRepeated ? 0 : today.PayDrops(account, round, asked.amount);
         // No more of them than the day allows.
-        if (granted > 0) today.dropKeys.Add(asked.idempotencyKey);
+        if (granted > 0)
+            today.dropKeys.Add(asked.idempotencyKey);
         EventShellGrantMonsterDropResponse answer = Tell<EventShellGrantMonsterDropResponse>(account);
         (answer.idempotent, answer.grantedAmount) = (isRepeated, granted);
         return answer;
     }
 
     /// <returns>How many were added to what the account has.</returns>
-    public static int Count(Account account, int dropped) => Now(account) is { } round ? EventDays.Of(account, round).PayDrops(account, round, dropped) : 0;
+    public static int Count(Account account, int dropped) =>
+        Now(account) is { } round ? EventDays.Of(account, round).PayDrops(account, round, dropped) : 0;
 
-    public static T Tell<T>(Account account) where T : EventShellStatusResponse, new()
+    public static T Tell<T>(Account account)
+        where T : EventShellStatusResponse, new()
     {
         var answer = new T { ok = true, eventCoin = Purse.Of(account)["eventCoin"] };
-        if (Now(account) is not { Event: var shells } round) return answer;
+        if (Now(account) is not { Event: var shells } round)
+            return answer;
         EventDay today = EventDays.Of(account, round);
         (answer.eventActive, answer.popupEndsAtUtcMs) = (true, round.Until);
         (answer.dailyBonusClaimable, answer.dailyBonusAmount) = (!today.isGiftTaken, shells.giftADay);
-        (answer.dailyDropCount, answer.dailyDropCap, answer.monsterDropWeight, answer.monsterEmptyWeight) = (today.drops, shells.dropsADay, shells.dropWeight, shells.emptyWeight);
+        (answer.dailyDropCount, answer.dailyDropCap, answer.monsterDropWeight, answer.monsterEmptyWeight) = (
+            today.drops,
+            shells.dropsADay,
+            shells.dropWeight,
+            shells.emptyWeight
+        );
         return answer;
     }
 
-    static T Refuse<T>(Account account) where T : EventShellStatusResponse, new()
+    static T Refuse<T>(Account account)
+        where T : EventShellStatusResponse, new()
     {
         T answer = Tell<T>(account);
         (answer.ok, answer.error) = (false, NotRunning);
@@ -59,5 +73,10 @@ static class EventShells
     }
 
     /// <summary>Null between two rounds.</summary>
-    static EventRound? Now(Account account) => account.Content.All<ServerEvent>().FirstOrDefault(static one => one.IsShells) is { } shells && EventRound.Now(account, shells) is var round && round.IsActive(account) ? round : null;
+    static EventRound? Now(Account account) =>
+        account.Content.All<ServerEvent>().FirstOrDefault(static one => one.IsShells) is { } shells
+        && EventRound.Now(account, shells) is var round
+        && round.IsActive(account)
+            ? round
+            : null;
 }

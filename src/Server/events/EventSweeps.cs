@@ -1,27 +1,58 @@
 namespace Server;
 
-/// <summary>Pays for a level of a special mode that was won before, without a run. It costs a ticket besides the keys.</summary>
+/// <summary>
+/// Pays for a level of a special mode that was won before, without a run. It costs a ticket besides the keys.
+/// </summary>
 static class EventSweeps
 {
-    const string NotWon = "ERR_NOT_CLEARED", NoTicket = "ERR_NOT_ENOUGH_TICKETS";
+    const string NotWon = "ERR_NOT_CLEARED",
+        NoTicket = "ERR_NOT_ENOUGH_TICKETS";
 
     static readonly string _ticket = Rewards.NameOf(ItemIDType.AccelerationTicket);
 
     [Function("gameEventSweep", Again = nameof(TellAgain))]
     static EventSweepResponse Sweep(Account account, EventSweepRequest asked)
     {
-        var answer = new EventSweepResponse { mode = asked.mode, level = asked.level, grantedRewards = [] };
-        if (account.Economy.modeEntries.Find(entry => entry.mode == EventEntries.ModeOf(asked.mode)) is not { } price || !ModeProgress.IsOpen(account, price.mode)) return Refuse(EventEntries.NoSuchMode);
-        if (!ModeProgress.HasWon(account, price.mode, asked.level) || ModeProgress.Rewards(account, price.mode, asked.level) is not { Count: > 0 } rewards) return Refuse(NotWon);
+        var answer = new EventSweepResponse
+        {
+            mode = asked.mode,
+            level = asked.level,
+            grantedRewards = [],
+        };
+        if (
+            account.Economy.modeEntries.Find(entry => entry.mode == EventEntries.ModeOf(asked.mode)) is not { } price
+            || !ModeProgress.IsOpen(account, price.mode)
+        )
+            return Refuse(EventEntries.NoSuchMode);
+        if (
+            !ModeProgress.HasWon(account, price.mode, asked.level)
+            || ModeProgress.Rewards(account, price.mode, asked.level) is not { Count: > 0 } rewards
+        )
+            return Refuse(NotWon);
         int multiplier = Math.Clamp(asked.rewardMultiplier, 1, ModeEntry.HighestMultiplier);
-        if (!EventEntries.IsAllowed(account, multiplier)) return Refuse(EventEntries.NoMember);
-        if (Inventory.Of(account).items.GetValueOrDefault(_ticket) < 1) return Refuse(NoTicket);
-        if (!EventEntries.TryCharge(account, price, multiplier, out int keys, out _)) return Refuse(EventEntries.NotEnough);
+        if (!EventEntries.IsAllowed(account, multiplier))
+            return Refuse(EventEntries.NoMember);
+        if (Inventory.Of(account).items.GetValueOrDefault(_ticket) < 1)
+            return Refuse(NoTicket);
+        if (!EventEntries.TryCharge(account, price, multiplier, out int keys, out _))
+            return Refuse(EventEntries.NotEnough);
         Inventory.Of(account).Add(_ticket, -1);
         ModeBoost? boost = Boosts.Find(account, price.mode);
-        (answer.ok, answer.rewardMultiplier, answer.entryCostType, answer.entryCostAmount) = (true, multiplier, price.key, keys);
+        (answer.ok, answer.rewardMultiplier, answer.entryCostType, answer.entryCostAmount) = (
+            true,
+            multiplier,
+            price.key,
+            keys
+        );
         (answer.eventRewardMultiplier, answer.eventRewardBoostId) = (boost?.rewardMultiplier ?? 1, boost?.Name ?? "");
-        foreach (StageReward reward in rewards) answer.grantedRewards.Add(EventRewards.Give(account, reward.itemType, reward.amount * Math.Min(ModeBoost.HighestMultiplier, multiplier * answer.eventRewardMultiplier)));
+        foreach (StageReward reward in rewards)
+            answer.grantedRewards.Add(
+                EventRewards.Give(
+                    account,
+                    reward.itemType,
+                    reward.amount * Math.Min(ModeBoost.HighestMultiplier, multiplier * answer.eventRewardMultiplier)
+                )
+            );
         return TellAgain(account, answer);
 
         EventSweepResponse Refuse(string error)
@@ -35,9 +66,16 @@ static class EventSweeps
     static EventSweepResponse TellAgain(Account account, EventSweepResponse answer)
     {
         Purse purse = Purse.Of(account);
-        (answer.goldenKey, answer.dimensionKey, answer.rootKey) = (purse[Purse.GoldenKey], purse[Purse.DimensionKey], purse[Purse.RootKey]);
+        (answer.goldenKey, answer.dimensionKey, answer.rootKey) = (
+            purse[Purse.GoldenKey],
+            purse[Purse.DimensionKey],
+            purse[Purse.RootKey]
+        );
         answer.accelerationTicketBalanceAfter = Inventory.Of(account).items.GetValueOrDefault(_ticket);
-        if (answer.entryCostType.Length > 0) answer.dailyEventModeAdEntryCountAfter = AdvertisementCounts.Of(account).entries.GetValueOrDefault(answer.entryCostType);
+        if (answer.entryCostType.Length > 0)
+            answer.dailyEventModeAdEntryCountAfter = AdvertisementCounts
+                .Of(account)
+                .entries.GetValueOrDefault(answer.entryCostType);
         return answer;
     }
 }

@@ -2,25 +2,45 @@ using Engine;
 
 namespace Server;
 
-/// <summary>Songs of the moon festival: who may play them, and what they pay. Nobody's score counts here, and no clock but the server's.</summary>
+/// <summary>
+/// Songs of the moon festival: who may play them, and what they pay. Nobody's score counts here, and no clock but the
+/// server's.
+/// </summary>
 static class FestivalSongs
 {
-    const string Completed = "completed", Defeated = "defeated";
+    const string Completed = "completed",
+        Defeated = "defeated";
 
     public static void CheckIsOpen(Account account, EventRound round, MoonFestivalStart wish)
     {
-        if (round.Event.songsADay <= 0 || Find(account, wish.songId) is not { } song || wish.difficulty is < 1 or > SongReward.Difficulties) throw new RefusedException("INVALID_ARGUMENT", "There is no such song.");
-        bool isOpen = account.IsDeveloper || Campaign.Of(account).tracks.Exists(track => track.chapterId == song.chapterId && track.difficulty == CampaignDifficulty.Normal && track.highestClearedStageIndex >= song.stageIndex);
-        if (!isOpen) throw new RefusedException("FAILED_PRECONDITION", "This song isn't open yet.");
+        if (
+            round.Event.songsADay <= 0
+            || Find(account, wish.songId) is not { } song
+            || wish.difficulty is < 1 or > SongReward.Difficulties
+        )
+            throw new RefusedException("INVALID_ARGUMENT", "There is no such song.");
+        bool isOpen =
+            account.IsDeveloper
+            || Campaign
+                .Of(account)
+                .tracks.Exists(track =>
+                    track.chapterId == song.chapterId
+                    && track.difficulty == CampaignDifficulty.Normal
+                    && track.highestClearedStageIndex >= song.stageIndex
+                );
+        if (!isOpen)
+            throw new RefusedException("FAILED_PRECONDITION", "This song isn't open yet.");
     }
 
     /// <returns>So much was added to what the account has.</returns>
     public static int Pay(Account account, EventRound round, EventRun run, GenericEventRequest asked)
     {
-        if (!round.IsPaying(account) || Find(account, run.song) is not { } song) return 0;
+        if (!round.IsPaying(account) || Find(account, run.song) is not { } song)
+            return 0;
         double played = asked.moonFestivalResult?.elapsed ?? 0;
         // One that begins later than now was begun by a clock that was ahead.
-        if (run.begunAt <= account.NowMs) played = Math.Min((account.NowMs - run.begunAt) / 1000.0, played);
+        if (run.begunAt <= account.NowMs)
+            played = Math.Min((account.NowMs - run.begunAt) / 1000.0, played);
         int earned = asked.reason switch
         {
             Completed => played >= song.Seconds ? SongReward.Full(run.difficulty) : 0,
@@ -29,13 +49,18 @@ static class FestivalSongs
         };
         EventRuns runs = account.Get<EventRuns>();
         int paid = Math.Clamp(round.Event.songsADay - runs.SongsToday(account), 0, earned);
-        if (paid == 0) return 0;
+        if (paid == 0)
+            return 0;
         runs.PaySong(account, paid);
         Rewards.Give(account, new() { item = round.Event.currency, count = paid });
         return paid;
     }
 
-    static FestivalSong? Find(Account account, string id) => account.Content.All<FestivalSongList>().SelectMany(static list => list.songs).FirstOrDefault(song => song.songId == id);
+    static FestivalSong? Find(Account account, string id) =>
+        account
+            .Content.All<FestivalSongList>()
+            .SelectMany(static list => list.songs)
+            .FirstOrDefault(song => song.songId == id);
 }
 
 /// <summary>The songs, as far as the server counts with them. The game reads more from the same file.</summary>
@@ -46,13 +71,15 @@ public sealed class FestivalSongList : ContentRecord, IChecked
 
     public void Check(ContentCheck check)
     {
-        foreach (FestivalSong song in songs) check.That(song.playbackEndSeconds > 0, song.playbackEndSeconds, name: nameof(songs));
+        foreach (FestivalSong song in songs)
+            check.That(song.playbackEndSeconds > 0, song.playbackEndSeconds, name: nameof(songs));
     }
 }
 
 public sealed class FestivalSong
 {
-    public string songId = "", chapterId = "";
+    public string songId = "",
+        chapterId = "";
     public int stageIndex;
     public float playbackEndSeconds;
 

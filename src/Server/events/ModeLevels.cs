@@ -7,6 +7,7 @@ namespace Server;
 public sealed class ModeLevels : ContentRecord
 {
     public GameModeType mode = GameModeType.Classic;
+
     /// <summary>It opens with that stage of the first chapter, counted from 1; 0 for from the beginning.</summary>
     public int fromStage;
     public List<ModeLevel> rows = [];

@@ -3,23 +3,48 @@ namespace Server;
 /// <summary>How far an account came in the special modes.</summary>
 static class ModeProgress
 {
-    /// <summary>The level above the highest one that was won. Stars are as hard as Astra's gifts have made the hero.</summary>
+    /// <summary>
+    /// The level above the highest one that was won. Stars are as hard as Astra's gifts have made the hero.
+    /// </summary>
     public static int HighestOpen(Account account, GameModeType mode) =>
-        Math.Min(mode == GameModeType.Stardust ? Math.Max(1, Astra.StardustLevel(account)) : Won(account.Get<SpecialModes>(), mode) + 1, HighestOf(account, mode));
+        Math.Min(
+            mode == GameModeType.Stardust
+                ? Math.Max(1, Astra.StardustLevel(account))
+                : Won(account.Get<SpecialModes>(), mode) + 1,
+            HighestOf(account, mode)
+        );
 
     /// <summary>Whether he may enter it at all.</summary>
-    public static bool IsOpen(Account account, GameModeType mode) => account.IsDeveloper
-        || Campaign.HighestNormal(account) + 1 >= (TableOf(account, mode)?.fromStage ?? 0) && (mode != GameModeType.Stardust || Astra.StardustLevel(account) > 0);
+    public static bool IsOpen(Account account, GameModeType mode) =>
+        account.IsDeveloper
+        || Campaign.HighestNormal(account) + 1 >= (TableOf(account, mode)?.fromStage ?? 0)
+            && (mode != GameModeType.Stardust || Astra.StardustLevel(account) > 0);
 
-    public static bool HasWon(Account account, GameModeType mode, int level) => level >= 1 && level <= Won(account.Get<SpecialModes>(), mode);
+    public static bool HasWon(Account account, GameModeType mode, int level) =>
+        level >= 1 && level <= Won(account.Get<SpecialModes>(), mode);
 
-    /// <summary>The highest level of the old challenge, and the floor that was reached there. The books know each tenth; how far he came beyond it the device says.</summary>
+    /// <summary>
+    /// The highest level of the old challenge, and the floor that was reached there. The books know each tenth; how far
+    /// he came beyond it the device says.
+    /// </summary>
     /// <returns>Level 0 for whoever has never set out.</returns>
     public static (int Level, int Floor) FarthestInChallenge(Account account, int saidFloor)
     {
-        int level = HighestOpen(account, GameModeType.Classic), sure = account.Get<SpecialModes>().classicCheckpoints.Find(one => one.challengeLevel == level)?.claimedThroughFloor ?? 0;
-        bool hasSetOut = account.Get<EventEntries>().entries.Exists(entry => entry.mode == GameModeType.Classic && entry.level == level);
-        int next = account.Economy.classicCheckpoints.Where(one => one.floor > sure).Select(static one => one.floor).DefaultIfEmpty(sure + 1).Min();
+        int level = HighestOpen(account, GameModeType.Classic),
+            sure =
+                account
+                    .Get<SpecialModes>()
+                    .classicCheckpoints.Find(one => one.challengeLevel == level)
+                    ?.claimedThroughFloor
+                ?? 0;
+        bool hasSetOut = account
+            .Get<EventEntries>()
+            .entries.Exists(entry => entry.mode == GameModeType.Classic && entry.level == level);
+        int next = account
+            .Economy.classicCheckpoints.Where(one => one.floor > sure)
+            .Select(static one => one.floor)
+            .DefaultIfEmpty(sure + 1)
+            .Min();
         int floor = hasSetOut ? Math.Clamp(saidFloor, sure, next - 1) : sure;
         return level == 1 && floor == 0 ? default : (level, floor);
     }
@@ -27,10 +52,14 @@ static class ModeProgress
     public static void Win(Account account, GameModeType mode, int level)
     {
         SpecialModes modes = account.Get<SpecialModes>();
-        if (Won(modes, mode) >= level) return;
-        if (mode == GameModeType.Classic) modes.highestClassic = level;
-        else if (mode == GameModeType.GoldenGhoul) modes.highestGoldenGhoul = level;
-        else if (mode == GameModeType.Stardust) modes.highestStardust = level;
+        if (Won(modes, mode) >= level)
+            return;
+        if (mode == GameModeType.Classic)
+            modes.highestClassic = level;
+        else if (mode == GameModeType.GoldenGhoul)
+            modes.highestGoldenGhoul = level;
+        else if (mode == GameModeType.Stardust)
+            modes.highestStardust = level;
         Journey.Of(account).version++;
     }
 
@@ -39,38 +68,65 @@ static class ModeProgress
     public static int TakeCheckpoints(Account account, int level, int floor)
     {
         SpecialModes modes = account.Get<SpecialModes>();
-        SaveSnapshotClassicCheckpointClaimEntry? known = modes.classicCheckpoints.Find(one => one.challengeLevel == level);
-        if (known is null) modes.classicCheckpoints.Add(known = new() { challengeLevel = level });
+        SaveSnapshotClassicCheckpointClaimEntry? known = modes.classicCheckpoints.Find(one =>
+            one.challengeLevel == level
+        );
+        if (known is null)
+            modes.classicCheckpoints.Add(known = new() { challengeLevel = level });
         int before = known.claimedThroughFloor;
         known.claimedThroughFloor = Math.Max(before, floor);
         Journey.Of(account).version++;
-        return account.Economy.classicCheckpoints.Where(one => one.floor > before && one.floor <= floor).Sum(one => one.starGems);
+        return account
+            .Economy.classicCheckpoints.Where(one => one.floor > before && one.floor <= floor)
+            .Sum(one => one.starGems);
     }
 
     public static void Tell(Account account, SaveSnapshotServerFields fields)
     {
         SpecialModes modes = account.Get<SpecialModes>();
-        (fields.highestGoldenGhoulCleared, fields.goldenGhoulRewardLevel) = (modes.highestGoldenGhoul, HighestOpen(account, GameModeType.GoldenGhoul));
-        (fields.highestClassicChallengeCleared, fields.classicChallengeLevel) = (modes.highestClassic, HighestOpen(account, GameModeType.Classic));
-        (fields.highestStardustCleared, fields.stardustLevel) = (modes.highestStardust, HighestOpen(account, GameModeType.Stardust));
-        fields.hasHighestGoldenGhoulCleared = fields.hasGoldenGhoulRewardLevel = fields.hasHighestClassicChallengeCleared = fields.hasClassicChallengeLevel = fields.hasHighestStardustCleared = fields.hasStardustLevel = true;
-        (fields.classicCheckpointClaimedThrough, fields.hasClassicCheckpointClaimedThrough) = (modes.classicCheckpoints, true);
+        (fields.highestGoldenGhoulCleared, fields.goldenGhoulRewardLevel) = (
+            modes.highestGoldenGhoul,
+            HighestOpen(account, GameModeType.GoldenGhoul)
+        );
+        (fields.highestClassicChallengeCleared, fields.classicChallengeLevel) = (
+            modes.highestClassic,
+            HighestOpen(account, GameModeType.Classic)
+        );
+        (fields.highestStardustCleared, fields.stardustLevel) = (
+            modes.highestStardust,
+            HighestOpen(account, GameModeType.Stardust)
+        );
+        fields.hasHighestGoldenGhoulCleared =
+            fields.hasGoldenGhoulRewardLevel =
+            fields.hasHighestClassicChallengeCleared =
+            fields.hasClassicChallengeLevel =
+            fields.hasHighestStardustCleared =
+            fields.hasStardustLevel =
+                true;
+        (fields.classicCheckpointClaimedThrough, fields.hasClassicCheckpointClaimedThrough) = (
+            modes.classicCheckpoints,
+            true
+        );
         (fields.challengeBestFloors, fields.hasChallengeBestFloors) = (modes.challengeBestFloors, true);
     }
 
-    public static List<StageReward> Rewards(Account account, GameModeType mode, int level) => LevelsOf(account, mode).Find(row => row.level == level)?.clearRewards ?? [];
+    public static List<StageReward> Rewards(Account account, GameModeType mode, int level) =>
+        LevelsOf(account, mode).Find(row => row.level == level)?.clearRewards ?? [];
 
-    static int HighestOf(Account account, GameModeType mode) => Math.Max(1, LevelsOf(account, mode).Select(row => row.level).DefaultIfEmpty(1).Max());
+    static int HighestOf(Account account, GameModeType mode) =>
+        Math.Max(1, LevelsOf(account, mode).Select(row => row.level).DefaultIfEmpty(1).Max());
 
     static List<ModeLevel> LevelsOf(Account account, GameModeType mode) => TableOf(account, mode)?.rows ?? [];
 
-    static ModeLevels? TableOf(Account account, GameModeType mode) => account.Content.All<ModeLevels>().FirstOrDefault(table => table.mode == mode);
+    static ModeLevels? TableOf(Account account, GameModeType mode) =>
+        account.Content.All<ModeLevels>().FirstOrDefault(table => table.mode == mode);
 
-    static int Won(SpecialModes modes, GameModeType mode) => mode switch
-    {
-        GameModeType.Classic => modes.highestClassic,
-        GameModeType.GoldenGhoul => modes.highestGoldenGhoul,
-        GameModeType.Stardust => modes.highestStardust,
-        _ => 0,
-    };
+    static int Won(SpecialModes modes, GameModeType mode) =>
+        mode switch
+        {
+            GameModeType.Classic => modes.highestClassic,
+            GameModeType.GoldenGhoul => modes.highestGoldenGhoul,
+            GameModeType.Stardust => modes.highestStardust,
+            _ => 0,
+        };
 }

@@ -10,38 +10,58 @@ static class Waves
 
     [Function("gameWaveGetChapterProgress")]
     static WaveModeProgressResponse Get(Account account, WaveModeProgressRequest asked) =>
-        Find(account, asked.chapterId) is { } chapter ? new() { ok = true, unlocked = chapter.unlockCondition.IsMet(account), progress = ProgressOf(account, chapter.chapterId) } : new();
+        Find(account, asked.chapterId) is { } chapter
+            ? new()
+            {
+                ok = true,
+                unlocked = chapter.unlockCondition.IsMet(account),
+                progress = ProgressOf(account, chapter.chapterId),
+            }
+            : new();
 
     [Function("gameWaveClaimClearReward", "claimId", Again = nameof(TellAgain))]
     static WaveModeClaimResponse Claim(Account account, WaveModeClaimRequest asked)
     {
         var answer = new WaveModeClaimResponse { claimId = asked.claimId, grantedRewards = [] };
-        if (Find(account, asked.chapterId) is not { } chapter) return answer;
+        if (Find(account, asked.chapterId) is not { } chapter)
+            return answer;
         WaveModeChapterProgress progress = ProgressOf(account, chapter.chapterId);
         (answer.unlocked, answer.progress) = (chapter.unlockCondition.IsMet(account), progress);
-        if (!asked.markCleared || !answer.unlocked || chapter.stages.Find(stage => stage.level == asked.challengeLevel) is not { } level || level.level > progress.highestClearedLevel + 1 || !Journey.Of(account).TryWalk(account, Floors)) return answer;
+        if (
+            !asked.markCleared
+            || !answer.unlocked
+            || chapter.stages.Find(stage => stage.level == asked.challengeLevel) is not { } level
+            || level.level > progress.highestClearedLevel + 1
+            || !Journey.Of(account).TryWalk(account, Floors)
+        )
+            return answer;
         answer.ok = true;
         progress.highestClearedLevel = Math.Max(progress.highestClearedLevel, level.level);
-        if (progress.firstClearRewardClaimedLevels.Contains(level.level)) return answer;
+        if (progress.firstClearRewardClaimedLevels.Contains(level.level))
+            return answer;
         progress.firstClearRewardClaimedLevels.Add(level.level);
-        foreach (StageReward reward in level.firstClearRewards) answer.grantedRewards.Add(EventRewards.Give(account, reward.itemType, reward.amount));
+        foreach (StageReward reward in level.firstClearRewards)
+            answer.grantedRewards.Add(EventRewards.Give(account, reward.itemType, reward.amount));
         return answer;
     }
 
     /// <summary>What was won since then stays.</summary>
     static WaveModeClaimResponse TellAgain(Account account, WaveModeClaimResponse first)
     {
-        if (first.progress is { chapterId: { } chapter }) first.progress = ProgressOf(account, chapter);
+        if (first.progress is { chapterId: { } chapter })
+            first.progress = ProgressOf(account, chapter);
         return first;
     }
 
-    static WaveChapter? Find(Account account, string id) => account.Content.All<WaveChapter>().FirstOrDefault(chapter => chapter.chapterId == id);
+    static WaveChapter? Find(Account account, string id) =>
+        account.Content.All<WaveChapter>().FirstOrDefault(chapter => chapter.chapterId == id);
 
     static WaveModeChapterProgress ProgressOf(Account account, string id)
     {
         List<WaveModeChapterProgress> all = account.Get<WaveProgress>().chapters;
         WaveModeChapterProgress? progress = all.Find(one => one.chapterId == id);
-        if (progress is null) all.Add(progress = new() { chapterId = id });
+        if (progress is null)
+            all.Add(progress = new() { chapterId = id });
         return progress;
     }
 }

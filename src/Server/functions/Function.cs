@@ -7,9 +7,12 @@ namespace Server;
 /// <summary>One function of the server, and the answers that it keeps.</summary>
 sealed class Function
 {
-    const int LongestKey = 1000, LongestEcho = 100;
+    const int LongestKey = 1000,
+        LongestEcho = 100;
 
-    /// <summary>A device that was off for longer than this, and whose last answer was lost, would be the only one to ask again.</summary>
+    /// <summary>
+    /// A device that was off for longer than this, and whose last answer was lost, would be the only one to ask again.
+    /// </summary>
     static readonly TimeSpan _remembers = TimeSpan.FromDays(90);
 
     readonly MethodInfo _method;
@@ -21,6 +24,7 @@ sealed class Function
     readonly MethodInfo? _again;
     readonly bool _tellsAnew;
     readonly FieldInfo? _fresh;
+
     /// <summary>What may come back as it was asked. Whoever asks again brings it along.</summary>
     readonly (FieldInfo Asked, FieldInfo Told)[] _echoes;
     readonly bool _isOpenToAll;
@@ -31,33 +35,81 @@ sealed class Function
         Type[] takes = [.. method.GetParameters().Select(parameter => parameter.ParameterType)];
         FunctionAttribute? asked = method.GetCustomAttribute<FunctionAttribute>();
         int accounts = takes.TakeWhile(type => type == typeof(Account)).Count();
-        if (!method.IsStatic || accounts != (asked?.Other is null ? 1 : 2) || takes.Length > accounts + 1 || !method.ReturnType.IsClass)
-            throw new InvalidOperationException($"{method.DeclaringType}.{method.Name} can't be a function: it must be static, take an Account (two if it names another) and perhaps a request, and return an answer.");
+        if (
+            !method.IsStatic
+            || accounts != (asked?.Other is null ? 1 : 2)
+            || takes.Length > accounts + 1
+            || !method.ReturnType.IsClass
+        )
+            throw new InvalidOperationException(
+                $"{method.DeclaringType}.{method.Name} can't be a function: it must be static, take an Account "
+                    + $"(two if it names another) and perhaps a request, and return an answer."
+            );
         (Name, _method, _request) = (name, method, takes.ElementAtOrDefault(accounts));
-        if (asked?.Other is { } other) _other = Field<string>(_request, other) ?? throw new InvalidOperationException($"{_request} has no {other}.");
+        if (asked?.Other is { } other)
+            _other = Field<string>(_request, other)
+                ?? throw new InvalidOperationException($"{_request} has no {other}.");
         _isOpenToAll = asked is { IsOpenToAll: true };
-        _key = asked is { KnowsRepeats: true } ? [] : [.. (asked?.Key ?? []).Select(field => _request?.GetField(field)).OfType<FieldInfo>()];
+        _key = asked is { KnowsRepeats: true }
+            ? []
+            : [.. (asked?.Key ?? []).Select(field => _request?.GetField(field)).OfType<FieldInfo>()];
         _isAccepted = Field<bool>(method.ReturnType, "ok");
         if (asked?.Again is { } again)
         {
-            _again = Beside(typeof(Account), method.ReturnType) ?? Beside(typeof(Account)) ?? throw new InvalidOperationException($"{name} has no {again}.");
+            _again = Beside(typeof(Account), method.ReturnType)
+                ?? Beside(typeof(Account))
+                ?? throw new InvalidOperationException($"{name} has no {again}.");
             _tellsAnew = _again.GetParameters().Length == 1;
 
-            MethodInfo? Beside(params Type[] takes) => method.DeclaringType?.GetMethod(again, BindingFlags.Static | BindingFlags.NonPublic | BindingFlags.Public, takes);
+            MethodInfo? Beside(params Type[] takes) =>
+                method.DeclaringType?.GetMethod(
+                    again,
+                    BindingFlags.Static | BindingFlags.NonPublic | BindingFlags.Public,
+                    takes
+                );
         }
-        if (asked?.Fresh is { } fresh) _fresh = method.ReturnType.GetField(fresh) ?? throw new InvalidOperationException($"{method.ReturnType.Name} has no {fresh}.");
-        _echoes = [.. from told in method.ReturnType.GetFields() where !told.FieldType.IsValueType let own = _request?.GetField(told.Name) where own?.FieldType == told.FieldType select (own, told)];
-        _isRepeated = [.. new[] { Field<bool>(method.ReturnType, "idempotent"), Field<bool>(method.ReturnType, "rewardIdempotent") }.OfType<FieldInfo>()];
+        if (asked?.Fresh is { } fresh)
+            _fresh = method.ReturnType.GetField(fresh)
+                ?? throw new InvalidOperationException($"{method.ReturnType.Name} has no {fresh}.");
+        _echoes =
+        [
+            .. from told in method.ReturnType.GetFields()
+            where !told.FieldType.IsValueType
+            let own = _request?.GetField(told.Name)
+            where own?.FieldType == told.FieldType
+            select (own, told),
+        ];
+        _isRepeated =
+        [
+            .. new[]
+            {
+                Field<bool>(method.ReturnType, "idempotent"),
+                Field<bool>(method.ReturnType, "rewardIdempotent"),
+            }.OfType<FieldInfo>(),
+        ];
     }
 
-    /// <summary>All that can be asked for. Names are exact, and each is made ready when it is first asked for.</summary>
+    /// <summary>
+    /// All that can be asked for. Names are exact, and each is made ready when it is first asked for.
+    /// </summary>
     public static FrozenDictionary<string, Lazy<Function>> In(IEnumerable<Assembly> assemblies)
     {
         Dictionary<string, Lazy<Function>> all = new(StringComparer.Ordinal);
         foreach (Type type in assemblies.SelectMany(assembly => assembly.GetTypes()))
-            foreach (MethodInfo method in type.GetMethods(BindingFlags.Static | BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly))
-                if (method.GetCustomAttribute<FunctionAttribute>() is { Name: var name } && !all.TryAdd(name, new(() => new Function(name, method))))
-                    throw new InvalidOperationException($"There are two functions {name}.");
+        foreach (
+            MethodInfo method in type.GetMethods(
+                BindingFlags.Static
+                    | BindingFlags.Instance
+                    | BindingFlags.Public
+                    | BindingFlags.NonPublic
+                    | BindingFlags.DeclaredOnly
+            )
+        )
+            if (
+                method.GetCustomAttribute<FunctionAttribute>() is { Name: var name }
+                && !all.TryAdd(name, new(() => new Function(name, method)))
+            )
+                throw new InvalidOperationException($"There are two functions {name}.");
         return all.ToFrozenDictionary(StringComparer.Ordinal);
     }
 
@@ -69,33 +121,57 @@ sealed class Function
     /// <exception cref="RefusedException">The text doesn't fit.</exception>
     public object? ReadRequest(string text, WireJson json)
     {
-        if (_request is null) return null;
+        if (_request is null)
+            return null;
         object asked = json.Fill(Activator.CreateInstance(_request)!, text); // A record has a constructor.
-        if (KeyOf(asked).Length > LongestKey) throw new RefusedException("INVALID_ARGUMENT", "The idempotencyKey is too long.");
+        if (KeyOf(asked).Length > LongestKey)
+            throw new RefusedException("INVALID_ARGUMENT", "The idempotencyKey is too long.");
         return asked;
     }
 
     /// <summary>Null for a function that changes nobody but the asker.</summary>
     public string? OtherOf(object? asked) => (string?)_other?.GetValue(asked);
 
-    /// <summary>What its next call will probably look for: all that one before has, and the answer under its key.</summary>
-    public IReadOnlyList<string> Expects(object? asked) => KeyOf(asked) is { Length: > 0 } key ? [.. _read, Kept(key)] : _read;
+    /// <summary>
+    /// What its next call will probably look for: all that one before has, and the answer under its key.
+    /// </summary>
+    public IReadOnlyList<string> Expects(object? asked) =>
+        KeyOf(asked) is { Length: > 0 } key ? [.. _read, Kept(key)] : _read;
 
-    /// <summary>The answer as it is sent. One that was accepted under this key before is repeated, and nothing happens again.</summary>
+    /// <summary>
+    /// The answer as it is sent. One that was accepted under this key before is repeated, and nothing happens again.
+    /// </summary>
     public string Answer(Account account, Account? other, object? asked, WireJson json)
     {
-        if (!_isOpenToAll) account.Get<AccountProfile>().standing.EnsureMayPlay(account.Now);
-        string key = account.Wish = KeyOf(asked), kept = Kept(key);
-        if (key.Length > 0 && account.Entries.Find(kept) is { } first) return Repeat(account, asked, first, json);
-        object answer = _method.Invoke(null, BindingFlags.DoNotWrapExceptions, null, [.. other is null ? [account] : new[] { account, other }, .. _request is null ? [] : new[] { asked }], null)
-            ?? throw new InvalidOperationException($"{Name} gave no answer.");
-        if (account.Read.Except(_read).Any()) _read = [.. account.Read.Union(_read)];
+        if (!_isOpenToAll)
+            account.Get<AccountProfile>().standing.EnsureMayPlay(account.Now);
+        string key = account.Wish = KeyOf(asked),
+            kept = Kept(key);
+        if (key.Length > 0 && account.Entries.Find(kept) is { } first)
+            return Repeat(account, asked, first, json);
+        object answer = _method.Invoke(
+            null,
+            BindingFlags.DoNotWrapExceptions,
+            null,
+            [.. other is null ? [account] : new[] { account, other }, .. _request is null ? [] : new[] { asked }],
+            null
+        ) ?? throw new InvalidOperationException($"{Name} gave no answer.");
+        if (account.Read.Except(_read).Any())
+            _read = [.. account.Read.Union(_read)];
         string text = json.Write(answer);
         // A refusal changes nothing, and what is refused today may be granted tomorrow.
-        if (_isAccepted?.GetValue(answer) is false) return text;
+        if (_isAccepted?.GetValue(answer) is false)
+            return text;
         account.Save();
         other?.Save();
-        if (key.Length > 0) account.Keep(kept, _tellsAnew ? "" : IsCut(answer, asked) ? json.Write(answer) : text, account.Now + _remembers);
+        if (key.Length > 0)
+            account.Keep(
+                kept,
+                _tellsAnew ? ""
+                    : IsCut(answer, asked) ? json.Write(answer)
+                    : text,
+                account.Now + _remembers
+            );
         return text;
     }
 
@@ -106,7 +182,12 @@ sealed class Function
         _fresh?.SetValue(answer, null);
         foreach ((FieldInfo own, FieldInfo told) in _echoes)
         {
-            if (told.GetValue(answer) is not { } echo || echo is string { Length: <= LongestEcho } || !ReferenceEquals(echo, own.GetValue(asked))) continue;
+            if (
+                told.GetValue(answer) is not { } echo
+                || echo is string { Length: <= LongestEcho }
+                || !ReferenceEquals(echo, own.GetValue(asked))
+            )
+                continue;
             told.SetValue(answer, null);
             isCut = true;
         }
@@ -115,15 +196,24 @@ sealed class Function
 
     string Repeat(Account account, object? asked, string first, WireJson json)
     {
-        if (_isRepeated.Length == 0 && _again is null && _echoes.Length == 0) return first;
+        if (_isRepeated.Length == 0 && _again is null && _echoes.Length == 0)
+            return first;
         object answer = Activator.CreateInstance(_method.ReturnType)!; // As above.
         if (!_tellsAnew)
         {
-            foreach ((FieldInfo own, FieldInfo told) in _echoes) told.SetValue(answer, own.GetValue(asked));
+            foreach ((FieldInfo own, FieldInfo told) in _echoes)
+                told.SetValue(answer, own.GetValue(asked));
             json.ReadInto(first, answer);
         }
-        answer = _again?.Invoke(null, BindingFlags.DoNotWrapExceptions, null, _tellsAnew ? [account] : [account, answer], null) ?? answer;
-        foreach (FieldInfo field in _isRepeated) field.SetValue(answer, true);
+        answer = _again?.Invoke(
+            null,
+            BindingFlags.DoNotWrapExceptions,
+            null,
+            _tellsAnew ? [account] : [account, answer],
+            null
+        ) ?? answer;
+        foreach (FieldInfo field in _isRepeated)
+            field.SetValue(answer, true);
         return json.Write(answer);
     }
 
@@ -131,7 +221,11 @@ sealed class Function
     string Kept(string key) => $"{Name}/{key}";
 
     /// <summary>Empty when the request can't be told from others.</summary>
-    string KeyOf(object? asked) => _key is [var first, ..] && first.GetValue(asked) is string { Length: > 0 } ? string.Join('/', _key.Select(field => field.GetValue(asked))) : "";
+    string KeyOf(object? asked) =>
+        _key is [var first, ..] && first.GetValue(asked) is string { Length: > 0 }
+            ? string.Join('/', _key.Select(field => field.GetValue(asked)))
+            : "";
 
-    static FieldInfo? Field<T>(Type? type, string name) => type?.GetField(name) is { } field && field.FieldType == typeof(T) ? field : null;
+    static FieldInfo? Field<T>(Type? type, string name) =>
+        type?.GetField(name) is { } field && field.FieldType == typeof(T) ? field : null;
 }

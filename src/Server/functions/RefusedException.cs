@@ -6,13 +6,14 @@ public sealed class RefusedException(string code, string message) : Exception(me
 {
     public string Code => code;
 
-    public int Status => code switch
-    {
-        "UNAUTHENTICATED" => 401,
-        "PERMISSION_DENIED" or "ACCOUNT_BLOCKED" or "SELF_CHANNEL_TOGGLE_DISABLED" => 403,
-        "NOT_FOUND" => 404,
-        "METHOD_NOT_ALLOWED" => 405,
-        "PAYLOAD_TOO_LARGE" => 413,
-        _ => 400,
-    };
+    public int Status =>
+        code switch
+        {
+            "UNAUTHENTICATED" => 401,
+            "PERMISSION_DENIED" or "ACCOUNT_BLOCKED" or "SELF_CHANNEL_TOGGLE_DISABLED" => 403,
+            "NOT_FOUND" => 404,
+            "METHOD_NOT_ALLOWED" => 405,
+            "PAYLOAD_TOO_LARGE" => 413,
+            _ => 400,
+        };
 }

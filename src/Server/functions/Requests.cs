@@ -5,13 +5,22 @@ namespace Server;
 static class Requests
 {
     /// <exception cref="RefusedException">The text doesn't fit.</exception>
-    public static T ReadRequest<T>(this WireJson json, string text) where T : class, new() => json.Fill(new T(), text);
+    public static T ReadRequest<T>(this WireJson json, string text)
+        where T : class, new() => json.Fill(new T(), text);
 
     /// <inheritdoc cref="ReadRequest"/>
-    public static T Fill<T>(this WireJson json, T asked, string text) where T : class
+    public static T Fill<T>(this WireJson json, T asked, string text)
+        where T : class
     {
-        try { if (text.Length > 0) json.ReadInto(text, asked); }
-        catch (FormatException problem) { throw new RefusedException("INVALID_ARGUMENT", problem.Message); }
+        try
+        {
+            if (text.Length > 0)
+                json.ReadInto(text, asked);
+        }
+        catch (FormatException problem)
+        {
+            throw new RefusedException("INVALID_ARGUMENT", problem.Message);
+        }
         return asked;
     }
 }

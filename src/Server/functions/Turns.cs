@@ -1,17 +1,20 @@
 namespace Server;
 
 /// <summary>
-/// Gives each account its share of the server: a few requests at a time, the others stand in a line of its own. While others are
-/// here, whoever has kept it busy for long gets one answer after the other, with pauses.
+/// Gives each account its share of the server: a few requests at a time, the others stand in a line of its own. While
+/// others are here, whoever has kept it busy for long gets one answer after the other, with pauses.
 /// </summary>
 /// <param name="time">The real one, also where a game's own clock stands still.</param>
 sealed class Turns(TimeProvider time)
 {
-    const int AtOnce = 8, LongestLine = 256;
+    const int AtOnce = 8,
+        LongestLine = 256;
 
     /// <summary>He may keep it busy for a twentieth of the time that passes, and half a second more.</summary>
     const int Share = 20;
-    static readonly TimeSpan _ahead = TimeSpan.FromSeconds(0.5 * Share), _longestPause = TimeSpan.FromSeconds(2), _together = TimeSpan.FromSeconds(1);
+    static readonly TimeSpan _ahead = TimeSpan.FromSeconds(0.5 * Share),
+        _longestPause = TimeSpan.FromSeconds(2),
+        _together = TimeSpan.FromSeconds(1);
 
     /// <summary>A server that has just begun compiles what it is asked for. That is nobody's fault.</summary>
     static readonly TimeSpan _first = TimeSpan.FromSeconds(10);
@@ -19,7 +22,8 @@ sealed class Turns(TimeProvider time)
     readonly Dictionary<string, Line> _lines = [];
     readonly long _began = time.GetTimestamp();
     string _last = "";
-    TimeSpan _othersAt = -_together, _cleanedAt;
+    TimeSpan _othersAt = -_together,
+        _cleanedAt;
 
     /// <param name="work">Lets the line count the time that it takes.</param>
     /// <exception cref="LineTooLongException">Nothing was done.</exception>
@@ -31,18 +35,30 @@ sealed class Turns(TimeProvider time)
             await line.Turn.WaitAsync();
             try
             {
-                if (PauseOf(line) <= TimeSpan.Zero) return await work(line);
+                if (PauseOf(line) <= TimeSpan.Zero)
+                    return await work(line);
                 await line.Slow.WaitAsync();
                 try
                 {
-                    if (PauseOf(line) is var pause && pause > TimeSpan.Zero) await Task.Delay(pause, time);
+                    if (PauseOf(line) is var pause && pause > TimeSpan.Zero)
+                        await Task.Delay(pause, time);
                     return await work(line);
                 }
-                finally { line.Slow.Release(); }
+                finally
+                {
+                    line.Slow.Release();
+                }
             }
-            finally { line.Turn.Release(); }
+            finally
+            {
+                line.Turn.Release();
+            }
         }
-        finally { lock (_lines) line.Length--; }
+        finally
+        {
+            lock (_lines)
+                line.Length--;
+        }
     }
 
     TimeSpan Now => time.GetElapsedTime(_began);
@@ -52,27 +68,33 @@ sealed class Turns(TimeProvider time)
         lock (_lines)
         {
             TimeSpan now = Now;
-            if (uid != _last) (_last, _othersAt) = (uid, _last.Length == 0 ? _othersAt : now);
+            if (uid != _last)
+                (_last, _othersAt) = (uid, _last.Length == 0 ? _othersAt : now);
             // Whoever still owes time would get new time by leaving for a moment.
             if (now - _cleanedAt > _ahead)
             {
                 _cleanedAt = now;
                 foreach ((string other, Line known) in _lines)
-                    if (known.Length == 0 && known.PaidAt <= now) _lines.Remove(other);
+                    if (known.Length == 0 && known.PaidAt <= now)
+                        _lines.Remove(other);
             }
-            if (!_lines.TryGetValue(uid, out Line? line)) _lines.Add(uid, line = new(this));
-            if (line.Length >= LongestLine) throw new LineTooLongException();
+            if (!_lines.TryGetValue(uid, out Line? line))
+                _lines.Add(uid, line = new(this));
+            if (line.Length >= LongestLine)
+                throw new LineTooLongException();
             line.Length++;
             return line;
         }
     }
 
     /// <summary>A server inside a game has nobody else to look after.</summary>
-    TimeSpan PauseOf(Line line) => Now is var now && now - _othersAt < _together ? line.PaidAt - _ahead - now : TimeSpan.Zero;
+    TimeSpan PauseOf(Line line) =>
+        Now is var now && now - _othersAt < _together ? line.PaidAt - _ahead - now : TimeSpan.Zero;
 
     public sealed class Line(Turns all)
     {
-        public readonly SemaphoreSlim Turn = new(AtOnce), Slow = new(1);
+        public readonly SemaphoreSlim Turn = new(AtOnce),
+            Slow = new(1);
         public int Length;
 
         /// <summary>By then all the time that he has had is his by right.</summary>
@@ -81,8 +103,15 @@ sealed class Turns(TimeProvider time)
         public T Count<T>(Func<T> work)
         {
             TimeSpan began = all.Now;
-            try { return work(); }
-            finally { if (began > _first) Pay(all.Now - began, all.Now); }
+            try
+            {
+                return work();
+            }
+            finally
+            {
+                if (began > _first)
+                    Pay(all.Now - began, all.Now);
+            }
         }
 
         void Pay(TimeSpan took, TimeSpan now)
@@ -90,7 +119,8 @@ sealed class Turns(TimeProvider time)
             lock (Turn)
             {
                 PaidAt = (PaidAt > now ? PaidAt : now) + took * Share;
-                if (PaidAt > now + _ahead + _longestPause) PaidAt = now + _ahead + _longestPause;
+                if (PaidAt > now + _ahead + _longestPause)
+                    PaidAt = now + _ahead + _longestPause;
             }
         }
     }

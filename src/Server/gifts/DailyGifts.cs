@@ -3,78 +3,133 @@ namespace Server;
 /// <summary>A gift for each day on which the player comes, by the server's days.</summary>
 sealed class DailyGifts
 {
-    const string Already = "daily_gift_already_claimed", NotToday = "not today", Unknown = "daily_gift_unknown_season";
+    const string Already = "daily_gift_already_claimed",
+        NotToday = "not today",
+        Unknown = "daily_gift_unknown_season";
 
     /// <summary>By season.</summary>
     public Dictionary<string, AttendanceBook> seasons = [];
 
     [Function("dailyGetStatus")]
-    static DailyStatusResponse GetStatus(Account account, DailyStatusRequest asked) => Find(account, asked.seasonId) is not { } season ? new() { seasonId = asked.seasonId } : Tell(account, season);
+    static DailyStatusResponse GetStatus(Account account, DailyStatusRequest asked) =>
+        Find(account, asked.seasonId) is not { } season ? new() { seasonId = asked.seasonId } : Tell(account, season);
 
     [Function("dailyGetOverview")]
-    static DailyOverviewResponse GetOverview(Account account) => new()
-    {
-        ok = true,
-        seasons = [.. from season in account.Content.All<AttendanceSeason>() where IsOffered(account, season) orderby season.priority descending let now = Tell(account, season)
-            select new DailyStatusEntryFb
-            {
-                seasonId = now.seasonId, priority = season.priority, currentDay = now.currentDay, lastClaimDate = now.lastClaimDate, claimedIndices = now.claimedIndices,
-                canClaimToday = now.canClaimToday, seasonRewards = now.seasonRewards, endDate = now.endDate,
-            }],
-    };
+    static DailyOverviewResponse GetOverview(Account account) =>
+        new()
+        {
+            ok = true,
+            seasons =
+            [
+                .. from season in account.Content.All<AttendanceSeason>()
+                where IsOffered(account, season)
+                orderby season.priority descending
+                let now = Tell(account, season)
+                select new DailyStatusEntryFb
+                {
+                    seasonId = now.seasonId,
+                    priority = season.priority,
+                    currentDay = now.currentDay,
+                    lastClaimDate = now.lastClaimDate,
+                    claimedIndices = now.claimedIndices,
+                    canClaimToday = now.canClaimToday,
+                    seasonRewards = now.seasonRewards,
+                    endDate = now.endDate,
+                },
+            ],
+        };
 
     [Function("dailyClaimReward", Again = nameof(TellAgain))]
     static DailyClaimResponse Claim(Account account, DailyClaimRequest asked)
     {
         // A gift that was taken on the last day may be told of a day later.
-        if (Find(account, asked.seasonId, moreDays: 1) is not { } season) return Refuse(Unknown);
+        if (Find(account, asked.seasonId, moreDays: 1) is not { } season)
+            return Refuse(Unknown);
         AttendanceBook book = BookOf(account, season);
-        if (book.lastDay == account.Day || asked.day < book.taken) return Refuse(Already);
-        if (asked.day != book.taken) return Refuse(NotToday);
+        if (book.lastDay == account.Day || asked.day < book.taken)
+            return Refuse(Already);
+        if (asked.day != book.taken)
+            return Refuse(NotToday);
         MailGrantedRewardDto given = Rewards.Give(account, season.days[book.taken]);
         book.taken++;
         account.Get<PastDays>().Have(season.Name, ref book.lastDay, account.Day);
-        return new() { ok = true, seasonId = season.Name, day = asked.day, rewards = [new() { itemId = given.itemId, count = given.count }], statusAfterClaim = After(account, season) };
+        return new()
+        {
+            ok = true,
+            seasonId = season.Name,
+            day = asked.day,
+            rewards = [new() { itemId = given.itemId, count = given.count }],
+            statusAfterClaim = After(account, season),
+        };
 
-        DailyClaimResponse Refuse(string reason) => new() { error = reason, seasonId = asked.seasonId, day = asked.day };
+        DailyClaimResponse Refuse(string reason) =>
+            new()
+            {
+                error = reason,
+                seasonId = asked.seasonId,
+                day = asked.day,
+            };
     }
 
     /// <summary>The next day may have begun since.</summary>
     static DailyClaimResponse TellAgain(Account account, DailyClaimResponse first)
     {
-        if (Find(account, first.seasonId) is { } season) first.statusAfterClaim = After(account, season);
+        if (Find(account, first.seasonId) is { } season)
+            first.statusAfterClaim = After(account, season);
         return first;
     }
 
     static AttendanceBook BookOf(Account account, AttendanceSeason season)
     {
         Dictionary<string, AttendanceBook> books = account.Get<DailyGifts>().seasons;
-        if (!books.TryGetValue(season.Name, out AttendanceBook? book)) books.Add(season.Name, book = new());
+        if (!books.TryGetValue(season.Name, out AttendanceBook? book))
+            books.Add(season.Name, book = new());
         account.Get<PastDays>().Recall(season.Name, ref book.lastDay, account.Day);
         // The full board is seen until the day ends.
-        if (season.newcomerDays == 0 && book.taken >= season.days.Count && book.lastDay != account.Day) book.taken = 0;
+        if (season.newcomerDays == 0 && book.taken >= season.days.Count && book.lastDay != account.Day)
+            book.taken = 0;
         return book;
     }
 
     static bool IsOffered(Account account, AttendanceSeason season, int moreDays = 0) =>
-        season.newcomerDays == 0 || account.NowMs < EndForNewcomer(account, season) + moreDays * GameDays.DayMs && BookOf(account, season) is var book && (book.taken < season.days.Count || book.lastDay == account.Day);
+        season.newcomerDays == 0
+        || account.NowMs < EndForNewcomer(account, season) + moreDays * GameDays.DayMs
+            && BookOf(account, season) is var book
+            && (book.taken < season.days.Count || book.lastDay == account.Day);
 
-    static long EndForNewcomer(Account account, AttendanceSeason season) => (account.Get<AccountProfile>().createdAt is > 0 and var born ? born : account.NowMs) + season.newcomerDays * GameDays.DayMs;
+    static long EndForNewcomer(Account account, AttendanceSeason season) =>
+        (account.Get<AccountProfile>().createdAt is > 0 and var born ? born : account.NowMs)
+        + season.newcomerDays * GameDays.DayMs;
 
-    /// <summary>On which the last gift lies there if he misses no day. A newcomer may miss some, and is told how long all of them wait.</summary>
+    /// <summary>
+    /// On which the last gift lies there if he misses no day. A newcomer may miss some, and is told how long all of
+    /// them wait.
+    /// </summary>
     static string LastDayOf(Account account, AttendanceSeason season, AttendanceBook book)
     {
         int left = season.days.Count - book.taken - (book.lastDay == account.Day ? 0 : 1);
-        long end = season.newcomerDays > 0 ? Math.Max(account.NowMs, EndForNewcomer(account, season) - 1) : account.NowMs + left * GameDays.DayMs;
+        long end =
+            season.newcomerDays > 0
+                ? Math.Max(account.NowMs, EndForNewcomer(account, season) - 1)
+                : account.NowMs + left * GameDays.DayMs;
         return GameDays.KeyAt(end, GameDays.OffsetMinutes, 0, 0);
     }
 
-    static AttendanceSeason? Find(Account account, string id, int moreDays = 0) => account.Content.All<AttendanceSeason>().FirstOrDefault(season => season.Name == id && IsOffered(account, season, moreDays));
+    static AttendanceSeason? Find(Account account, string id, int moreDays = 0) =>
+        account
+            .Content.All<AttendanceSeason>()
+            .FirstOrDefault(season => season.Name == id && IsOffered(account, season, moreDays));
 
     static DailyStatusAfterClaimFb After(Account account, AttendanceSeason season)
     {
         DailyStatusResponse now = Tell(account, season);
-        return new() { currentDay = now.currentDay, claimedIndices = now.claimedIndices, lastClaimDate = now.lastClaimDate, canClaimToday = now.canClaimToday };
+        return new()
+        {
+            currentDay = now.currentDay,
+            claimedIndices = now.claimedIndices,
+            lastClaimDate = now.lastClaimDate,
+            canClaimToday = now.canClaimToday,
+        };
     }
 
     static DailyStatusResponse Tell(Account account, AttendanceSeason season)
@@ -82,8 +137,20 @@ sealed class DailyGifts
         AttendanceBook book = BookOf(account, season);
         return new()
         {
-            ok = true, seasonId = season.Name, currentDay = book.taken, lastClaimDate = book.lastDay, claimedIndices = [.. Enumerable.Range(0, book.taken)], canClaimToday = book.lastDay != account.Day, endDate = LastDayOf(account, season, book),
-            seasonRewards = [.. season.days.Select(static gift => new DailySeasonRewardDayFb { rewards = [new() { type = Rewards.NameOf(gift.item), amount = gift.count }] })],
+            ok = true,
+            seasonId = season.Name,
+            currentDay = book.taken,
+            lastClaimDate = book.lastDay,
+            claimedIndices = [.. Enumerable.Range(0, book.taken)],
+            canClaimToday = book.lastDay != account.Day,
+            endDate = LastDayOf(account, season, book),
+            seasonRewards =
+            [
+                .. season.days.Select(static gift => new DailySeasonRewardDayFb
+                {
+                    rewards = [new() { type = Rewards.NameOf(gift.item), amount = gift.count }],
+                }),
+            ],
         };
     }
 }
@@ -93,6 +160,7 @@ sealed class AttendanceBook
 {
     /// <summary>Gifts of this round.</summary>
     public int taken;
+
     /// <summary>On which he took the last one.</summary>
     public string lastDay = "";
 }

@@ -2,12 +2,15 @@ using Engine;
 
 namespace Server;
 
-/// <summary>A hero and his looks, as far as the server counts with them. The game reads more from the same file.</summary>
+/// <summary>
+/// A hero and his looks, as far as the server counts with them. The game reads more from the same file.
+/// </summary>
 [Folder("heroes")]
 public sealed class HeroForSale : ContentRecord, IChecked
 {
     public PlayerType playerType = PlayerType.Total;
     public int starGrade = 3;
+
     /// <summary>Look 1 is the first.</summary>
     public List<LookForSale> skins = [];
 

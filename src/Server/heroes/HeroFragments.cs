@@ -2,20 +2,35 @@ using System.Reflection;
 
 namespace Server;
 
-/// <summary>Pieces of heroes lie in the account's bag. "fragmentluen" and "fragment_luen" are the same ones, and later heroes have longer names with theirs in it.</summary>
+/// <summary>
+/// Pieces of heroes lie in the account's bag. "fragmentluen" and "fragment_luen" are the same ones, and later heroes
+/// have longer names with theirs in it.
+/// </summary>
 static class HeroFragments
 {
     static readonly IReadOnlyList<FieldInfo> _told = typeof(CharacterFragmentSnapshotFb).GetFields();
 
     /// <summary>Other spellings under which pieces came into bags, with the one that counts.</summary>
-    public static IReadOnlyDictionary<string, string> Spellings { get; } = AccountItems.In(ItemPlace.Heroes).SelectMany(static known =>
-    {
-        string hero = $"{known.Item}"["Fragment".Length..];
-        return new[] { $"fragment_{hero.ToLowerInvariant()}", $"fragment{hero.ToLowerInvariant()}", $"fragment{hero}" }.Where(name => name != known.Name).Select(name => KeyValuePair.Create(name, known.Name));
-    }).ToDictionary(StringComparer.Ordinal);
+    public static IReadOnlyDictionary<string, string> Spellings { get; } =
+        AccountItems
+            .In(ItemPlace.Heroes)
+            .SelectMany(static known =>
+            {
+                string hero = $"{known.Item}"["Fragment".Length..];
+                return new[]
+                {
+                    $"fragment_{hero.ToLowerInvariant()}",
+                    $"fragment{hero.ToLowerInvariant()}",
+                    $"fragment{hero}",
+                }
+                    .Where(name => name != known.Name)
+                    .Select(name => KeyValuePair.Create(name, known.Name));
+            })
+            .ToDictionary(StringComparer.Ordinal);
 
     /// <summary>Those whose pieces are drawn.</summary>
-    public static IReadOnlyList<PlayerType> Summoned { get; } = [.. Enum.GetValues<PlayerType>().Where(static hero => hero < PlayerType.Total)];
+    public static IReadOnlyList<PlayerType> Summoned { get; } =
+    [.. Enum.GetValues<PlayerType>().Where(static hero => hero < PlayerType.Total)];
 
     public static ItemIDType ItemOf(PlayerType hero) => AccountItems.PiecesOf(hero)!.Item; // Each hero has pieces.
 
@@ -25,7 +40,11 @@ static class HeroFragments
     public static CharacterFragmentSnapshotFb Tell(Account account)
     {
         var fragments = new CharacterFragmentSnapshotFb();
-        foreach (FieldInfo field in _told) field.SetValue(fragments, (int)Math.Min(int.MaxValue, Own(account, field.Name).Sum(static item => (long)item.Value)));
+        foreach (FieldInfo field in _told)
+            field.SetValue(
+                fragments,
+                (int)Math.Min(int.MaxValue, Own(account, field.Name).Sum(static item => (long)item.Value))
+            );
         return fragments;
     }
 
@@ -33,7 +52,8 @@ static class HeroFragments
     public static bool TrySpend(Account account, PlayerType hero, int price)
     {
         List<KeyValuePair<string, int>> own = [.. Own(account, NameOf(ItemOf(hero)))];
-        if (own.Sum(static item => (long)item.Value) < price) return false;
+        if (own.Sum(static item => (long)item.Value) < price)
+            return false;
         foreach ((string name, int count) in own)
         {
             int taken = Math.Min(price, count);
@@ -44,5 +64,13 @@ static class HeroFragments
     }
 
     static IEnumerable<KeyValuePair<string, int>> Own(Account account, string fragment) =>
-        Inventory.Of(account).items.Where(item => item.Key.Split('|').Any(part => part.Replace("_", "", StringComparison.Ordinal).Equals(fragment, StringComparison.OrdinalIgnoreCase)));
+        Inventory
+            .Of(account)
+            .items.Where(item =>
+                item.Key.Split('|')
+                    .Any(part =>
+                        part.Replace("_", "", StringComparison.Ordinal)
+                            .Equals(fragment, StringComparison.OrdinalIgnoreCase)
+                    )
+            );
 }

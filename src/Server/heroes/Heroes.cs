@@ -1,38 +1,66 @@
 namespace Server;
 
-/// <summary>Who may be played, how far he has come and what he may wear. Each accepted answer tells all of it.</summary>
+/// <summary>
+/// Who may be played, how far he has come and what he may wear. Each accepted answer tells all of it.
+/// </summary>
 static class Heroes
 {
-    const string TooFewFragments = "ERR_NOT_ENOUGH_FRAGMENTS", TooFewTickets = "ERR_NOT_ENOUGH_SKIN_TICKET";
-    const string NotKnown = "ERR_INVALID_CHARACTER", NotWon = "ERR_CHARACTER_LOCKED", Highest = "ERR_MAX_BREAKTHROUGH", NotForSale = "ERR_SKIN_NOT_FOR_SALE", IsOwned = "ERR_SKIN_OWNED";
+    const string TooFewFragments = "ERR_NOT_ENOUGH_FRAGMENTS",
+        TooFewTickets = "ERR_NOT_ENOUGH_SKIN_TICKET";
+    const string NotKnown = "ERR_INVALID_CHARACTER",
+        NotWon = "ERR_CHARACTER_LOCKED",
+        Highest = "ERR_MAX_BREAKTHROUGH",
+        NotForSale = "ERR_SKIN_NOT_FOR_SALE",
+        IsOwned = "ERR_SKIN_OWNED";
 
     static readonly string _ticket = Rewards.NameOf(ItemIDType.SkinTicket);
 
     /// <summary>How often he has broken through.</summary>
-    public static int LevelOf(Account account, PlayerType hero) => account.Get<RaisedHeroes>().levels.GetValueOrDefault($"{hero}");
+    public static int LevelOf(Account account, PlayerType hero) =>
+        account.Get<RaisedHeroes>().levels.GetValueOrDefault($"{hero}");
 
-    public static bool IsWon(Account account, PlayerType hero) => account.Economy.firstHeroes.Contains(hero) || account.Get<RaisedHeroes>().levels.ContainsKey($"{hero}");
+    public static bool IsWon(Account account, PlayerType hero) =>
+        account.Economy.firstHeroes.Contains(hero) || account.Get<RaisedHeroes>().levels.ContainsKey($"{hero}");
 
     /// <summary>His own look is number 0.</summary>
-    public static bool HasLook(Account account, PlayerType hero, int look) => look == 0 || LooksOf(account, hero).Contains(look);
+    public static bool HasLook(Account account, PlayerType hero, int look) =>
+        look == 0 || LooksOf(account, hero).Contains(look);
 
     [Function("gameCharactersGetAuthority")]
-    static CharactersAuthorityResponse Get(Account account) => new()
-    {
-        ok = true, fragments = HeroFragments.Tell(account), commonFragments = [], skinTicket = Inventory.Of(account).items.GetValueOrDefault(_ticket),
-        characterProgress = [.. account.Content.All<HeroForSale>().Select(static hero => hero.playerType).Where(hero => IsWon(account, hero)).Order().Select(hero => new CharacterProgressEntryFb
+    static CharactersAuthorityResponse Get(Account account) =>
+        new()
         {
-            type = (int)hero, isUnlocked = true, breakthroughLevel = LevelOf(account, hero), unlockedSkinIndices = [0, .. LooksOf(account, hero)],
-        })],
-    };
+            ok = true,
+            fragments = HeroFragments.Tell(account),
+            commonFragments = [],
+            skinTicket = Inventory.Of(account).items.GetValueOrDefault(_ticket),
+            characterProgress =
+            [
+                .. account
+                    .Content.All<HeroForSale>()
+                    .Select(static hero => hero.playerType)
+                    .Where(hero => IsWon(account, hero))
+                    .Order()
+                    .Select(hero => new CharacterProgressEntryFb
+                    {
+                        type = (int)hero,
+                        isUnlocked = true,
+                        breakthroughLevel = LevelOf(account, hero),
+                        unlockedSkinIndices = [0, .. LooksOf(account, hero)],
+                    }),
+            ],
+        };
 
     /// <summary>Whoever has him already pays nothing.</summary>
     [Function("gameCharactersUnlock", Again = nameof(Get))]
     static CharactersAuthorityResponse Win(Account account, CharactersTypeRequest asked)
     {
-        if (Find(account, asked.characterType) is not { } hero) return new() { error = NotKnown };
-        if (IsWon(account, hero.playerType)) return Get(account);
-        if (!HeroFragments.TrySpend(account, hero.playerType, account.Economy.heroes.OfWinning(hero.starGrade))) return new() { error = TooFewFragments };
+        if (Find(account, asked.characterType) is not { } hero)
+            return new() { error = NotKnown };
+        if (IsWon(account, hero.playerType))
+            return Get(account);
+        if (!HeroFragments.TrySpend(account, hero.playerType, account.Economy.heroes.OfWinning(hero.starGrade)))
+            return new() { error = TooFewFragments };
         account.Get<RaisedHeroes>().levels[$"{hero.playerType}"] = 0;
         return Get(account);
     }
@@ -40,11 +68,15 @@ static class Heroes
     [Function("gameCharactersBreakthrough", Again = nameof(Get))]
     static CharactersAuthorityResponse Raise(Account account, CharactersTypeRequest asked)
     {
-        if (Find(account, asked.characterType) is not { } hero) return new() { error = NotKnown };
-        if (!IsWon(account, hero.playerType)) return new() { error = NotWon };
+        if (Find(account, asked.characterType) is not { } hero)
+            return new() { error = NotKnown };
+        if (!IsWon(account, hero.playerType))
+            return new() { error = NotWon };
         (HeroPrices prices, int level) = (account.Economy.heroes, LevelOf(account, hero.playerType));
-        if (level >= prices.MostBreakthroughs) return new() { error = Highest };
-        if (!HeroFragments.TrySpend(account, hero.playerType, prices.OfBreakthrough(hero.starGrade, level))) return new() { error = TooFewFragments };
+        if (level >= prices.MostBreakthroughs)
+            return new() { error = Highest };
+        if (!HeroFragments.TrySpend(account, hero.playerType, prices.OfBreakthrough(hero.starGrade, level)))
+            return new() { error = TooFewFragments };
         account.Get<RaisedHeroes>().levels[$"{hero.playerType}"] = level + 1;
         return Get(account);
     }
@@ -53,12 +85,17 @@ static class Heroes
     [Function("charactersPurchaseSkin", Again = nameof(Get))]
     static CharactersAuthorityResponse Dress(Account account, CharactersPurchaseSkinRequest asked)
     {
-        if (Find(account, asked.characterType) is not { } hero) return new() { error = NotKnown };
-        if (!IsWon(account, hero.playerType)) return new() { error = NotWon };
-        if (LooksOf(account, hero.playerType).Contains(asked.skinIndex)) return Get(account);
-        if (hero.skins.ElementAtOrDefault(asked.skinIndex - 1) is not { purchaseDisabled: false } look) return new() { error = NotForSale };
+        if (Find(account, asked.characterType) is not { } hero)
+            return new() { error = NotKnown };
+        if (!IsWon(account, hero.playerType))
+            return new() { error = NotWon };
+        if (LooksOf(account, hero.playerType).Contains(asked.skinIndex))
+            return Get(account);
+        if (hero.skins.ElementAtOrDefault(asked.skinIndex - 1) is not { purchaseDisabled: false } look)
+            return new() { error = NotForSale };
         Inventory own = Inventory.Of(account);
-        if (own.items.GetValueOrDefault(_ticket) < look.unlockPrice) return new() { error = TooFewTickets };
+        if (own.items.GetValueOrDefault(_ticket) < look.unlockPrice)
+            return new() { error = TooFewTickets };
         own.Add(_ticket, -look.unlockPrice);
         account.Get<RaisedHeroes>().AddLook(hero.playerType, asked.skinIndex);
         return Get(account);
@@ -68,17 +105,31 @@ static class Heroes
     [Function("charactersUnlockSkinWithTicket", Again = nameof(Get))]
     static CharactersAuthorityResponse Redeem(Account account, CharactersUnlockSkinWithTicketRequest asked)
     {
-        if (Find(account, asked.characterType) is not { } hero) return new() { error = NotKnown };
-        if (!IsWon(account, hero.playerType)) return new() { error = NotWon };
-        if (account.Economy.heroes.tickets.Find(ticket => (Rewards.NameOf(ticket.ticket), ticket.hero, ticket.look) == (asked.ticketItemId, hero.playerType, asked.skinIndex)) is not { } ticket) return new() { error = NotForSale };
-        if (LooksOf(account, hero.playerType).Contains(ticket.look)) return new() { error = IsOwned };
-        if (!Rewards.TryTake(account, ticket.ticket, 1, "look")) return new() { error = TooFewTickets };
+        if (Find(account, asked.characterType) is not { } hero)
+            return new() { error = NotKnown };
+        if (!IsWon(account, hero.playerType))
+            return new() { error = NotWon };
+        if (
+            account.Economy.heroes.tickets.Find(ticket =>
+                (Rewards.NameOf(ticket.ticket), ticket.hero, ticket.look)
+                == (asked.ticketItemId, hero.playerType, asked.skinIndex)
+            )
+            is not { } ticket
+        )
+            return new() { error = NotForSale };
+        if (LooksOf(account, hero.playerType).Contains(ticket.look))
+            return new() { error = IsOwned };
+        if (!Rewards.TryTake(account, ticket.ticket, 1, "look"))
+            return new() { error = TooFewTickets };
         account.Get<RaisedHeroes>().AddLook(hero.playerType, ticket.look);
         return Get(account);
     }
 
-    static HeroForSale? Find(Account account, int type) => account.Content.All<HeroForSale>().FirstOrDefault(hero => (int)hero.playerType == type);
-    static List<int> LooksOf(Account account, PlayerType hero) => account.Get<RaisedHeroes>().looks.GetValueOrDefault($"{hero}") ?? [];
+    static HeroForSale? Find(Account account, int type) =>
+        account.Content.All<HeroForSale>().FirstOrDefault(hero => (int)hero.playerType == type);
+
+    static List<int> LooksOf(Account account, PlayerType hero) =>
+        account.Get<RaisedHeroes>().looks.GetValueOrDefault($"{hero}") ?? [];
 }
 
 /// <summary>By their names.</summary>

@@ -3,37 +3,56 @@ namespace Server;
 /// <summary>Chocolates fill up for another run. Some don't keep for long.</summary>
 sealed class Chocolate
 {
-    const string Plain = "chocolate", Batch = "batch", Discard = "discard", Reason = "eaten";
+    const string Plain = "chocolate",
+        Batch = "batch",
+        Discard = "discard",
+        Reason = "eaten";
 
     public List<TimedChocolateBatch> batches = [];
     public int lastBatch;
 
-    public static List<TimedChocolateBatch> Timed(Account account) => Of(account).batches.FindAll(batch => batch.expiresAtMs > account.NowMs);
+    public static List<TimedChocolateBatch> Timed(Account account) =>
+        Of(account).batches.FindAll(batch => batch.expiresAtMs > account.NowMs);
 
     /// <returns>How many timed ones there are now.</returns>
     public static int Add(Account account, long count)
     {
         Chocolate own = Of(account);
-        own.batches.Add(new() { batchId = $"{++own.lastBatch}", count = (int)Math.Min(count, int.MaxValue), expiresAtMs = account.NowMs + account.Economy.chocolateDays * GameDays.DayMs });
+        own.batches.Add(
+            new()
+            {
+                batchId = $"{++own.lastBatch}",
+                count = (int)Math.Min(count, int.MaxValue),
+                expiresAtMs = account.NowMs + account.Economy.chocolateDays * GameDays.DayMs,
+            }
+        );
         return (int)Math.Min(int.MaxValue, Timed(account).Sum(static batch => (long)batch.count));
     }
 
     [Function("walletUseChocolate", Again = nameof(Tell))]
     static ChocolateUseResponse Use(Account account, ChocolateUseRequest asked)
     {
-        if (asked.count < 1 || asked.mode == Batch && asked.batchId.Length == 0) throw new RefusedException("INVALID_ARGUMENT", "Which ones?");
+        if (asked.count < 1 || asked.mode == Batch && asked.batchId.Length == 0)
+            throw new RefusedException("INVALID_ARGUMENT", "Which ones?");
         Chocolate own = Of(account);
         int left = asked.count;
-        bool isNamed = asked.batchId.Length > 0, isThrownAway = asked.mode == Discard;
-        foreach (TimedChocolateBatch batch in Timed(account).Where(batch => isNamed ? batch.batchId == asked.batchId : !isThrownAway).OrderBy(static batch => batch.expiresAtMs))
+        bool isNamed = asked.batchId.Length > 0,
+            isThrownAway = asked.mode == Discard;
+        foreach (
+            TimedChocolateBatch batch in Timed(account)
+                .Where(batch => isNamed ? batch.batchId == asked.batchId : !isThrownAway)
+                .OrderBy(static batch => batch.expiresAtMs)
+        )
         {
             int taken = Math.Min(left, batch.count);
             batch.count -= taken;
             left -= taken;
         }
-        if (left > 0 && (isNamed || !Purse.TryChange(account, Plain, -left, Reason))) throw new RefusedException("FAILED_PRECONDITION", $"There are no {asked.count} such chocolates.");
+        if (left > 0 && (isNamed || !Purse.TryChange(account, Plain, -left, Reason)))
+            throw new RefusedException("FAILED_PRECONDITION", $"There are no {asked.count} such chocolates.");
         own.batches.RemoveAll(static batch => batch.count == 0);
-        if (!isThrownAway) Stamina.Of(account).Fill((long)asked.count * account.Economy.stamina.ofChocolate);
+        if (!isThrownAway)
+            Stamina.Of(account).Fill((long)asked.count * account.Economy.stamina.ofChocolate);
         return Tell(account);
     }
 
@@ -44,8 +63,13 @@ sealed class Chocolate
         return own;
     }
 
-    static ChocolateUseResponse Tell(Account account) => new()
-    {
-        ok = true, normalChocolateCount = Purse.Of(account)[Plain], serverNowMs = account.NowMs, timedChocolateBatches = Timed(account), satietyState = Stamina.Tell<WalletSatietyResponse>(account),
-    };
+    static ChocolateUseResponse Tell(Account account) =>
+        new()
+        {
+            ok = true,
+            normalChocolateCount = Purse.Of(account)[Plain],
+            serverNowMs = account.NowMs,
+            timedChocolateBatches = Timed(account),
+            satietyState = Stamina.Tell<WalletSatietyResponse>(account),
+        };
 }

@@ -6,8 +6,13 @@ namespace Server;
 /// <summary>Tickets, boxes and whatever else the account keeps.</summary>
 sealed class Inventory
 {
-    /// <summary>All ways to call what there is. Whoever could invent things would fill his records with them, and all others wait while those are read.</summary>
-    static readonly FrozenSet<string> _names = Enum.GetValues<ItemIDType>().SelectMany(static item => new[] { Rewards.NameOf(item), $"{item}", $"{item:D}" }).ToFrozenSet(StringComparer.Ordinal);
+    /// <summary>
+    /// All ways to call what there is. Whoever could invent things would fill his records with them, and all others
+    /// wait while those are read.
+    /// </summary>
+    static readonly FrozenSet<string> _names = Enum.GetValues<ItemIDType>()
+        .SelectMany(static item => new[] { Rewards.NameOf(item), $"{item}", $"{item:D}" })
+        .ToFrozenSet(StringComparer.Ordinal);
 
     public Dictionary<string, int> items = [];
 
@@ -16,7 +21,8 @@ sealed class Inventory
         Inventory own = account.Get<Inventory>();
         // Two heaps of the same would hide one another.
         foreach ((string spelling, string name) in HeroFragments.Spellings)
-            if (own.items.Remove(spelling, out int count)) own.Add(name, count);
+            if (own.items.Remove(spelling, out int count))
+                own.Add(name, count);
         return own;
     }
 
@@ -24,8 +30,10 @@ sealed class Inventory
     public int Add(string item, long count)
     {
         int now = (int)Math.Clamp(items.GetValueOrDefault(item) + count, 0, int.MaxValue);
-        if (now > 0) items[item] = now;
-        else items.Remove(item);
+        if (now > 0)
+            items[item] = now;
+        else
+            items.Remove(item);
         return now;
     }
 
@@ -40,7 +48,8 @@ sealed class Inventory
         {
             string item = HeroFragments.Spellings.GetValueOrDefault(entry.itemId, entry.itemId);
             bool isItem = entry.count > 0 && (_names.Contains(item) || IsOfLaterGame(item));
-            if (!isItem || !Gains.TryTake(account, item, entry.count, asked.reason)) throw new RefusedException("INVALID_ARGUMENT", $"{entry.count} {entry.itemId} can't have been found.");
+            if (!isItem || !Gains.TryTake(account, item, entry.count, asked.reason))
+                throw new RefusedException("INVALID_ARGUMENT", $"{entry.count} {entry.itemId} can't have been found.");
             own.Add(item, entry.count);
         }
         return own.Tell(account);
@@ -53,23 +62,31 @@ sealed class Inventory
         foreach (InventoryEntry entry in asked.consumes)
         {
             string item = HeroFragments.Spellings.GetValueOrDefault(entry.itemId, entry.itemId);
-            if (entry.count < 1 || own.items.GetValueOrDefault(item) < entry.count) throw new RefusedException("INVALID_ARGUMENT", $"There are no {entry.count} {entry.itemId}.");
+            if (entry.count < 1 || own.items.GetValueOrDefault(item) < entry.count)
+                throw new RefusedException("INVALID_ARGUMENT", $"There are no {entry.count} {entry.itemId}.");
             Gains.Spent(account, item, entry.count, asked.reason);
             own.Add(item, -entry.count);
         }
         return own.Tell(account);
     }
 
-    /// <summary>Things that came after this catalog are called by their numbers. <see cref="Gains"/> keeps only so many of them.</summary>
+    /// <summary>
+    /// Things that came after this catalog are called by their numbers. <see cref="Gains"/> keeps only so many of them.
+    /// </summary>
     static bool IsOfLaterGame(string item)
     {
         const string Start = "common_item_";
-        return item.StartsWith(Start, StringComparison.Ordinal) && item.Length <= Start.Length + 5 && int.TryParse(item.AsSpan(Start.Length), NumberStyles.None, CultureInfo.InvariantCulture, out _);
+        return item.StartsWith(Start, StringComparison.Ordinal)
+            && item.Length <= Start.Length + 5
+            && int.TryParse(item.AsSpan(Start.Length), NumberStyles.None, CultureInfo.InvariantCulture, out _);
     }
 
-    InventoryResponse Tell(Account account) => new()
-    {
-        entries = [.. items.Select(item => new InventoryEntry { itemId = item.Key, count = item.Value })], timedChocolateBatches = Chocolate.Timed(account),
-        serverNowMs = account.NowMs, updatedAtUtc = account.Now.UtcDateTime.ToString("O", CultureInfo.InvariantCulture),
-    };
+    InventoryResponse Tell(Account account) =>
+        new()
+        {
+            entries = [.. items.Select(item => new InventoryEntry { itemId = item.Key, count = item.Value })],
+            timedChocolateBatches = Chocolate.Timed(account),
+            serverNowMs = account.NowMs,
+            updatedAtUtc = account.Now.UtcDateTime.ToString("O", CultureInfo.InvariantCulture),
+        };
 }

@@ -3,38 +3,68 @@ using System.Globalization;
 namespace Server;
 
 /// <summary>
-/// Letters that the game may ask for, since the player could not take at once what he has earned. What they hold is decided here: what
-/// a request says of its gifts is not read.
+/// Letters that the game may ask for, since the player could not take at once what he has earned. What they hold is
+/// decided here: what a request says of its gifts is not read.
 /// </summary>
 static class EarnedLetters
 {
     /// <summary>The names of letters in the content.</summary>
-    public const string AfterLessons = "pm_tutorial_clear_bundle_v2", ForLinking = "account_link_1";
+    public const string AfterLessons = "pm_tutorial_clear_bundle_v2",
+        ForLinking = "account_link_1";
 
-    const string OfLessons = "tutorial_clear_bundle", OfKeys = "event_key_refund", GivenBack = "event_mode_entry_rollback";
+    const string OfLessons = "tutorial_clear_bundle",
+        OfKeys = "event_key_refund",
+        GivenBack = "event_mode_entry_rollback";
     const int LongestId = 300;
 
     [Function("mailGrantSelf")]
-    static MailGrantSelfResponse Grant(Account account, MailGrantSelfRequest asked) => asked.reasonCode switch
-    {
-        OfLessons => new() { ok = true, mailId = AfterLessons, addedMailIds = Mailbox.Send(account, AfterLessons) ? [AfterLessons] : [] },
-        OfKeys => GiveBackKeys(account, asked.idempotencyKey),
-        _ => new(),
-    };
+    static MailGrantSelfResponse Grant(Account account, MailGrantSelfRequest asked) =>
+        asked.reasonCode switch
+        {
+            OfLessons => new()
+            {
+                ok = true,
+                mailId = AfterLessons,
+                addedMailIds = Mailbox.Send(account, AfterLessons) ? [AfterLessons] : [],
+            },
+            OfKeys => GiveBackKeys(account, asked.idempotencyKey),
+            _ => new(),
+        };
 
     /// <param name="entry">Which one never began, as "event_refund:mode:key:count:level:attempt".</param>
     static MailGrantSelfResponse GiveBackKeys(Account account, string entry)
     {
-        if (entry.Length > LongestId || entry.Split(':', 6) is not ["event_refund", _, var called, var said, _, { Length: > 0 } attempt] || Purse.FindKey(called) is not { } key) return new();
-        if (!int.TryParse(said, NumberStyles.None, CultureInfo.InvariantCulture, out int keys) || keys < 1) return new();
+        if (
+            entry.Length > LongestId
+            || entry.Split(':', 6) is not ["event_refund", _, var called, var said, _, { Length: > 0 } attempt]
+            || Purse.FindKey(called) is not { } key
+        )
+            return new();
+        if (!int.TryParse(said, NumberStyles.None, CultureInfo.InvariantCulture, out int keys) || keys < 1)
+            return new();
         // Paid together with the entry, or before it out of the purse.
         if (account.Get<EventEntries>().Find(attempt) is { } paid)
         {
-            if (paid.key != key || paid.keys < 1 || paid.floors > 0 || !paid.TryClose(account, out _)) return new();
+            if (paid.key != key || paid.keys < 1 || paid.floors > 0 || !paid.TryClose(account, out _))
+                return new();
             keys = paid.keys;
         }
-        else if (!Gains.TryTake(account, key, keys, GivenBack)) return new();
+        else if (!Gains.TryTake(account, key, keys, GivenBack))
+            return new();
         MailOffer letter = account.Content.Get<MailOffer>(OfKeys);
-        return Mailbox.Send(account, entry, letter.texts, [new() { item = Enum.Parse<ItemIDType>(key, ignoreCase: true), count = keys }], letter.days) ? new() { ok = true, mailId = entry, addedMailIds = [entry] } : new();
+        return Mailbox.Send(
+            account,
+            entry,
+            letter.texts,
+            [new() { item = Enum.Parse<ItemIDType>(key, ignoreCase: true), count = keys }],
+            letter.days
+        )
+            ? new()
+            {
+                ok = true,
+                mailId = entry,
+                addedMailIds = [entry],
+            }
+            : new();
     }
 }

@@ -6,17 +6,24 @@ namespace Server;
 sealed class Mail
 {
     public string id = "";
+
     /// <summary>In milliseconds since 1970, as the next.</summary>
     public long receivedAt;
+
     /// <summary>0 for never.</summary>
     public long expiresAt;
     public bool isClaimed;
+
     /// <summary>In milliseconds since 1970; 0 until it is claimed.</summary>
     public long claimedAt;
+
     /// <summary>It is still remembered, or it would come again.</summary>
     public bool isDeleted;
 
-    /// <summary>Of a letter to this player alone, as the next. Null for one to everybody: what that says and holds stands in the content.</summary>
+    /// <summary>
+    /// Of a letter to this player alone, as the next. Null for one to everybody: what that says and holds stands in the
+    /// content.
+    /// </summary>
     public List<MailText>? texts;
     public List<Gift>? gifts;
 
@@ -24,9 +31,13 @@ sealed class Mail
     public bool IsForAll => texts is not { Count: > 0 };
 
     /// <summary>A letter that was read goes after a while, too.</summary>
-    public bool IsThere(Account account) => !isDeleted && (expiresAt == 0 || account.NowMs < expiresAt) && (!isClaimed || claimedAt == 0 || account.NowMs < ReadUntil(account));
+    public bool IsThere(Account account) =>
+        !isDeleted
+        && (expiresAt == 0 || account.NowMs < expiresAt)
+        && (!isClaimed || claimedAt == 0 || account.NowMs < ReadUntil(account));
 
-    public bool IsLongOver(Account account) => expiresAt > 0 && account.IsLongOver(expiresAt) || isClaimed && account.IsLongOver(ReadUntil(account));
+    public bool IsLongOver(Account account) =>
+        expiresAt > 0 && account.IsLongOver(expiresAt) || isClaimed && account.IsLongOver(ReadUntil(account));
 
     public void Throw() => (isDeleted, texts, gifts) = (true, null, null);
 

@@ -3,7 +3,9 @@ namespace Server;
 /// <summary>Mails, and what they hold. Each pays once, under whatever key it is asked for.</summary>
 sealed class Mailbox
 {
-    const string Claimed = "claimed", Unclaimed = "unclaimed", NotThere = "ERR_MAIL_NOT_FOUND";
+    const string Claimed = "claimed",
+        Unclaimed = "unclaimed",
+        NotThere = "ERR_MAIL_NOT_FOUND";
 
     /// <summary>So many letters that were thrown away, and each of them for so many days.</summary>
     const int Remembered = 100;
@@ -11,25 +13,38 @@ sealed class Mailbox
     public List<Mail> mails = [];
 
     /// <summary>Also one without gifts: it hasn't been read.</summary>
-    public static bool HasNews(Account account) => Open(account).Box.mails.Exists(mail => !mail.isClaimed && mail.IsThere(account) && Contents(account, mail) is not null);
+    public static bool HasNews(Account account) =>
+        Open(account)
+            .Box.mails.Exists(mail => !mail.isClaimed && mail.IsThere(account) && Contents(account, mail) is not null);
 
     /// <summary>Another one as soon as a letter has come, was opened or has gone.</summary>
     public static string Edition(Account account)
     {
         List<Mail> mails = Open(account).Box.mails;
-        return $"{mails.Count} {mails.Count(static mail => mail.isClaimed)} {mails.Count(mail => !mail.IsThere(account))}";
+        return $"{mails.Count} {mails.Count(static mail => mail.isClaimed)} "
+            + $"{mails.Count(mail => !mail.IsThere(account))}";
     }
 
-    public static bool IsUnread(Account account, string id) => account.Get<Mailbox>().mails.Exists(mail => mail.id == id && !mail.isClaimed && mail.IsThere(account));
+    public static bool IsUnread(Account account, string id) =>
+        account.Get<Mailbox>().mails.Exists(mail => mail.id == id && !mail.isClaimed && mail.IsThere(account));
 
-    /// <summary>In that language, or else as it is told to all others. Null for a letter that is no longer sent.</summary>
+    /// <summary>
+    /// In that language, or else as it is told to all others. Null for a letter that is no longer sent.
+    /// </summary>
     public static (string Title, string Text)? WordsOf(Account account, string id, string language) =>
-        account.Get<Mailbox>().mails.Find(mail => mail.id == id) is { } found && Contents(account, found) is { Texts: [var first, ..] texts } && (texts.FirstOrDefault(text => text.language.Equals(language, StringComparison.OrdinalIgnoreCase)) ?? first) is var text && Words.In(account.Content, language) is var words
-            ? (words.Read(text.subject), words.Read(text.body)) : null;
+        account.Get<Mailbox>().mails.Find(mail => mail.id == id) is { } found
+        && Contents(account, found) is { Texts: [var first, ..] texts }
+        && (texts.FirstOrDefault(text => text.language.Equals(language, StringComparison.OrdinalIgnoreCase)) ?? first)
+            is var text
+        && Words.In(account.Content, language) is var words
+            ? (words.Read(text.subject), words.Read(text.body))
+            : null;
 
     /// <summary>The letter of that name in the content, once for each account.</summary>
     /// <returns>False when it has come before.</returns>
-    public static bool Send(Account account, string name) => account.Content.Get<MailOffer>(name) is var letter && Send(account, name, letter.texts, letter.gifts, letter.days);
+    public static bool Send(Account account, string name) =>
+        account.Content.Get<MailOffer>(name) is var letter
+        && Send(account, name, letter.texts, letter.gifts, letter.days);
 
     /// <summary>A letter to this player alone. Of each id there comes one, however often it is sent.</summary>
     /// <param name="texts">A key of the game's own texts is told in the player's language.</param>
@@ -38,14 +53,25 @@ sealed class Mailbox
     public static bool Send(Account account, string id, IEnumerable<MailText> texts, IEnumerable<Gift> gifts, int days)
     {
         List<Mail> mails = Open(account).Box.mails;
-        if (mails.Exists(mail => mail.id == id)) return false;
-        mails.Add(new() { id = id, receivedAt = account.NowMs, expiresAt = EndOf(account, days), texts = [.. texts], gifts = [.. gifts] });
+        if (mails.Exists(mail => mail.id == id))
+            return false;
+        mails.Add(
+            new()
+            {
+                id = id,
+                receivedAt = account.NowMs,
+                expiresAt = EndOf(account, days),
+                texts = [.. texts],
+                gifts = [.. gifts],
+            }
+        );
         PushQueue.TellOfLetter(account, id);
         return true;
     }
 
     /// <summary>It was sent too early. What was claimed stays, and then it doesn't come again.</summary>
-    public static void TakeBack(Account account, string id) => account.Get<Mailbox>().mails.RemoveAll(mail => mail.id == id && !mail.isClaimed);
+    public static void TakeBack(Account account, string id) =>
+        account.Get<Mailbox>().mails.RemoveAll(mail => mail.id == id && !mail.isClaimed);
 
     [Function("mailListMailbox")]
     static MailListResponse List(Account account)
@@ -53,22 +79,41 @@ sealed class Mailbox
         (Mailbox box, List<string> added) = Open(account);
         List<Mail> told = box.mails.FindAll(mail => mail.IsThere(account));
         // With more than are kept, whatever is lost first is told, and the others when there is room.
-        foreach (Mail mail in told.OrderBy(static mail => mail.isClaimed).ThenBy(static mail => mail.expiresAt == 0 ? long.MaxValue : mail.expiresAt).Skip(account.Economy.lettersKept).ToList()) told.Remove(mail);
-        return new() { ok = true, entries = [.. told.Select(mail => Tell(account, mail)).OfType<MailboxBackendEntry>()], addedMailIds = added };
+        foreach (
+            Mail mail in told.OrderBy(static mail => mail.isClaimed)
+                .ThenBy(static mail => mail.expiresAt == 0 ? long.MaxValue : mail.expiresAt)
+                .Skip(account.Economy.lettersKept)
+                .ToList()
+        )
+            told.Remove(mail);
+        return new()
+        {
+            ok = true,
+            entries = [.. told.Select(mail => Tell(account, mail)).OfType<MailboxBackendEntry>()],
+            addedMailIds = added,
+        };
     }
 
     [Function("mailSyncGlobal")]
     static MailSyncResponse Sync(Account account) => new() { ok = true, addedMailIds = Open(account).Added };
 
     [Function("mailUpdateAudience")]
-    static MailUpdateAudienceResponse SetAudience(Account account, MailUpdateAudienceRequest asked) => new() { ok = true, topics = asked.topics };
+    static MailUpdateAudienceResponse SetAudience(Account account, MailUpdateAudienceRequest asked) =>
+        new() { ok = true, topics = asked.topics };
 
     [Function("gameMailClaimMail")]
     static MailClaimResponse Claim(Account account, MailClaimRequest asked)
     {
-        if (Open(account).Box.mails.Find(mail => mail.id == asked.mailId && mail.IsThere(account)) is not { } mail) return new() { mailId = asked.mailId, error = NotThere };
+        if (Open(account).Box.mails.Find(mail => mail.id == asked.mailId && mail.IsThere(account)) is not { } mail)
+            return new() { mailId = asked.mailId, error = NotThere };
         // Taken on another device, or by another button: it is done, and gives nothing more.
-        return new() { ok = true, mailId = mail.id, idempotent = mail.isClaimed, rewards = Take(account, mail) };
+        return new()
+        {
+            ok = true,
+            mailId = mail.id,
+            idempotent = mail.isClaimed,
+            rewards = Take(account, mail),
+        };
     }
 
     /// <summary>A letter with what a raid season has brought is like any other.</summary>
@@ -78,16 +123,24 @@ sealed class Mailbox
     [Function("gameMailClaimAll")]
     static MailClaimAllResponse ClaimAll(Account account, MailClaimAllRequest asked)
     {
-        List<Mail> taken = Open(account).Box.mails.FindAll(mail => !mail.isClaimed && mail.IsThere(account) && asked.mailIds.Contains(mail.id));
-        return new() { ok = true, claimedMailIds = [.. taken.Select(static mail => mail.id)], rewards = [.. taken.SelectMany(mail => Take(account, mail))] };
+        List<Mail> taken = Open(account)
+            .Box.mails.FindAll(mail => !mail.isClaimed && mail.IsThere(account) && asked.mailIds.Contains(mail.id));
+        return new()
+        {
+            ok = true,
+            claimedMailIds = [.. taken.Select(static mail => mail.id)],
+            rewards = [.. taken.SelectMany(mail => Take(account, mail))],
+        };
     }
 
     [Function("mailDeleteMails")]
     static MailDeleteResponse Delete(Account account, MailDeleteRequest asked)
     {
         // The others still hold something.
-        List<Mail> thrownAway = Open(account).Box.mails.FindAll(mail => mail.isClaimed && mail.IsThere(account) && asked.mailIds.Contains(mail.id));
-        foreach (Mail mail in thrownAway) mail.Throw();
+        List<Mail> thrownAway = Open(account)
+            .Box.mails.FindAll(mail => mail.isClaimed && mail.IsThere(account) && asked.mailIds.Contains(mail.id));
+        foreach (Mail mail in thrownAway)
+            mail.Throw();
         return new() { ok = true, deletedCount = thrownAway.Count };
     }
 
@@ -100,8 +153,16 @@ sealed class Mailbox
         List<string> added = [];
         foreach (MailOffer offer in account.Content.All<MailOffer>())
         {
-            if (!offer.isForAll || box.mails.Exists(mail => mail.id == offer.Name)) continue;
-            box.mails.Add(new() { id = offer.Name, receivedAt = account.NowMs, expiresAt = EndOf(account, offer.days) });
+            if (!offer.isForAll || box.mails.Exists(mail => mail.id == offer.Name))
+                continue;
+            box.mails.Add(
+                new()
+                {
+                    id = offer.Name,
+                    receivedAt = account.NowMs,
+                    expiresAt = EndOf(account, offer.days),
+                }
+            );
             PushQueue.TellOfLetter(account, offer.Name);
             added.Add(offer.Name);
         }
@@ -114,36 +175,82 @@ sealed class Mailbox
     {
         foreach (Mail mail in mails)
         {
-            if (mail.isClaimed && mail.claimedAt == 0) mail.claimedAt = account.NowMs;
-            if (!mail.isDeleted && mail.IsLongOver(account)) mail.Throw();
+            if (mail.isClaimed && mail.claimedAt == 0)
+                mail.claimedAt = account.NowMs;
+            if (!mail.isDeleted && mail.IsLongOver(account))
+                mail.Throw();
         }
-        int tooMany = mails.Count(mail => !mail.isDeleted && (mail.isClaimed || mail.IsThere(account))) - account.Economy.lettersKept;
+        int tooMany =
+            mails.Count(mail => !mail.isDeleted && (mail.isClaimed || mail.IsThere(account)))
+            - account.Economy.lettersKept;
         if (tooMany > 0)
-            foreach (Mail mail in mails.Where(static mail => mail is { isClaimed: true, isDeleted: false }).OrderBy(static mail => mail.claimedAt).Take(tooMany).ToList()) mail.Throw();
+            foreach (
+                Mail mail in mails
+                    .Where(static mail => mail is { isClaimed: true, isDeleted: false })
+                    .OrderBy(static mail => mail.claimedAt)
+                    .Take(tooMany)
+                    .ToList()
+            )
+                mail.Throw();
         // Nobody sends these again. The last ones are remembered whatever the clock says.
         int old = mails.Count(static mail => mail.isDeleted) - Remembered;
-        if (old > 0) mails.RemoveAll(mail => mail.isDeleted && old-- > 0 && mail.receivedAt < account.NowMs - Remembered * GameDays.DayMs && account.Content.Find<MailOffer>(mail.id) is null);
+        if (old > 0)
+            mails.RemoveAll(mail =>
+                mail.isDeleted
+                && old-- > 0
+                && mail.receivedAt < account.NowMs - Remembered * GameDays.DayMs
+                && account.Content.Find<MailOffer>(mail.id) is null
+            );
     }
 
     static long EndOf(Account account, int days) => days > 0 ? account.NowMs + days * GameDays.DayMs : 0;
 
     static List<MailGrantedRewardDto> Take(Account account, Mail mail)
     {
-        if (mail.isClaimed) return [];
+        if (mail.isClaimed)
+            return [];
         (mail.isClaimed, mail.claimedAt) = (true, account.NowMs);
         return [.. Contents(account, mail)?.Gifts.Select(gift => Rewards.Give(account, gift)) ?? []];
     }
 
     /// <summary>Null for a mail that is no longer sent.</summary>
-    static MailboxBackendEntry? Tell(Account account, Mail mail) => Contents(account, mail) is not { Texts: [var first, ..] } told ? null : new()
-    {
-        mailId = mail.id, origin = mail.IsForAll ? "global" : "personal", sourceGlobalMailId = mail.IsForAll ? mail.id : "", subject = first.subject, body = first.body, language = first.language,
-        translations = [.. told.Texts.Select(static text => new MailTranslationBackendEntry { lang = text.language, subject = text.subject, body = text.body })],
-        status = mail.isClaimed ? Claimed : Unclaimed, receivedAt = mail.receivedAt, expiresAt = mail.expiresAt,
-        rewards = [.. told.Gifts.Select(static gift => new MailBackendRewardDto { type = "item", id = Rewards.NameOf(gift.item), count = gift.count })],
-    };
+    static MailboxBackendEntry? Tell(Account account, Mail mail) =>
+        Contents(account, mail) is not { Texts: [var first, ..] } told
+            ? null
+            : new()
+            {
+                mailId = mail.id,
+                origin = mail.IsForAll ? "global" : "personal",
+                sourceGlobalMailId = mail.IsForAll ? mail.id : "",
+                subject = first.subject,
+                body = first.body,
+                language = first.language,
+                translations =
+                [
+                    .. told.Texts.Select(static text => new MailTranslationBackendEntry
+                    {
+                        lang = text.language,
+                        subject = text.subject,
+                        body = text.body,
+                    }),
+                ],
+                status = mail.isClaimed ? Claimed : Unclaimed,
+                receivedAt = mail.receivedAt,
+                expiresAt = mail.expiresAt,
+                rewards =
+                [
+                    .. told.Gifts.Select(static gift => new MailBackendRewardDto
+                    {
+                        type = "item",
+                        id = Rewards.NameOf(gift.item),
+                        count = gift.count,
+                    }),
+                ],
+            };
 
     /// <summary>Null for a mail that is no longer sent.</summary>
     static (IReadOnlyList<MailText> Texts, IReadOnlyList<Gift> Gifts)? Contents(Account account, Mail mail) =>
-        !mail.IsForAll ? (mail.texts, mail.gifts ?? []) : account.Content.Find<MailOffer>(mail.id) is { } offer ? (offer.texts, offer.gifts) : null;
+        !mail.IsForAll ? (mail.texts, mail.gifts ?? [])
+        : account.Content.Find<MailOffer>(mail.id) is { } offer ? (offer.texts, offer.gifts)
+        : null;
 }

@@ -1,29 +1,45 @@
 namespace Server;
 
 /// <summary>
-/// How deep the account has dug in the hidden mine, and what it has to dig with. Pickaxes come back by themselves. Each answer tells
-/// how things stand, also a refusal and a repeated wish: the game takes over what it hears last.
+/// How deep the account has dug in the hidden mine, and what it has to dig with. Pickaxes come back by themselves. Each
+/// answer tells how things stand, also a refusal and a repeated wish: the game takes over what it hears last.
 /// </summary>
 sealed class Mine
 {
-    const string NoPickaxe = "INSUFFICIENT_PICKAXE", OtherFloor = "FLOOR_MISMATCH", OnlyDevelopers = "PERMISSION_DENIED", Wrong = "INVALID_ARGUMENT";
+    const string NoPickaxe = "INSUFFICIENT_PICKAXE",
+        OtherFloor = "FLOOR_MISMATCH",
+        OnlyDevelopers = "PERMISSION_DENIED",
+        Wrong = "INVALID_ARGUMENT";
     const long MsForPickaxe = MineRules.SecondsForPickaxe * 1000L;
 
     public bool isOpen;
+
     /// <summary>Those that are done.</summary>
     public int floors;
     public int pickaxes;
+
     /// <summary>When the next pickaxe began to come; in milliseconds since 1970.</summary>
     public long comesSince;
     public int stonesFound;
+
     /// <summary>Pickaxes that were spent; -1 in a mine of before they were counted.</summary>
     public long blows = -1;
+
     /// <summary>On which floor he found everything twice for the first time; -1 while he never did.</summary>
     public int doubleFrom = -1;
 
     [Function("stoneHiddenMineGetState")]
-    static HiddenMineStateResponse Get(Account account) => account.Get<Mine>().isOpen ? Tell(account)
-        : new() { ok = true, goldenPickaxe = MineRules.MostPickaxes, maxGoldenPickaxe = MineRules.MostPickaxes, regenIntervalSeconds = MineRules.SecondsForPickaxe, lastSaveTimeTicks = account.Now.UtcTicks };
+    static HiddenMineStateResponse Get(Account account) =>
+        account.Get<Mine>().isOpen
+            ? Tell(account)
+            : new()
+            {
+                ok = true,
+                goldenPickaxe = MineRules.MostPickaxes,
+                maxGoldenPickaxe = MineRules.MostPickaxes,
+                regenIntervalSeconds = MineRules.SecondsForPickaxe,
+                lastSaveTimeTicks = account.Now.UtcTicks,
+            };
 
     /// <summary>Whoever has no mine gets a new one. What his device says of it is no reason to give it.</summary>
     [Function("stoneHiddenMineSeedIfEmpty", Again = nameof(TellNow))]
@@ -33,8 +49,10 @@ sealed class Mine
     static HiddenMineStateResponse Dig(Account account, HiddenMineSpendPickaxeRequest asked)
     {
         Mine mine = Of(account);
-        if (asked.amount < 1) return Tell(account, Wrong);
-        if (asked.amount > mine.pickaxes) return Tell(account, NoPickaxe);
+        if (asked.amount < 1)
+            return Tell(account, Wrong);
+        if (asked.amount > mine.pickaxes)
+            return Tell(account, NoPickaxe);
         (mine.pickaxes, mine.blows) = (mine.pickaxes - asked.amount, mine.blows + asked.amount);
         return Tell(account);
     }
@@ -43,8 +61,10 @@ sealed class Mine
     static HiddenMineStateResponse Clear(Account account, HiddenMineClearFloorRequest asked)
     {
         Mine mine = Of(account);
-        if (asked.expectedFloor != mine.floors) return Tell(account, OtherFloor);
-        if (mine.floors >= mine.FloorsDug) return Tell(account, NoPickaxe);
+        if (asked.expectedFloor != mine.floors)
+            return Tell(account, OtherFloor);
+        if (mine.floors >= mine.FloorsDug)
+            return Tell(account, NoPickaxe);
         mine.floors++;
         Memberships.ReachMineFloor(account, mine.floors + 1);
         return Tell(account);
@@ -53,8 +73,10 @@ sealed class Mine
     [Function("stoneHiddenMineGrantPickaxe", Again = nameof(TellNow))]
     static HiddenMineStateResponse Grant(Account account, HiddenMineGrantPickaxeRequest asked)
     {
-        if (!account.IsDeveloper) return Tell(account, OnlyDevelopers);
-        if (asked.amount < 1) return Tell(account, Wrong);
+        if (!account.IsDeveloper)
+            return Tell(account, OnlyDevelopers);
+        if (asked.amount < 1)
+            return Tell(account, Wrong);
         Mine mine = Of(account);
         mine.pickaxes = (int)Math.Min(MineRules.MostPickaxes, mine.pickaxes + (long)asked.amount);
         return Tell(account);
@@ -63,8 +85,10 @@ sealed class Mine
     [Function("stoneHiddenMineAdvanceFloor", Again = nameof(TellNow))]
     static HiddenMineStateResponse Advance(Account account, HiddenMineAdvanceFloorRequest asked)
     {
-        if (!account.IsDeveloper) return Tell(account, OnlyDevelopers);
-        if (asked.amount < 1) return Tell(account, Wrong);
+        if (!account.IsDeveloper)
+            return Tell(account, OnlyDevelopers);
+        if (asked.amount < 1)
+            return Tell(account, Wrong);
         Mine mine = Of(account);
         int floors = (int)Math.Min(int.MaxValue - 1, mine.floors + (long)asked.amount);
         // As if he had dug there.
@@ -75,22 +99,31 @@ sealed class Mine
     /// <summary>So much lay in all rocks down to the floor that he is on; 0 for what no rock holds.</summary>
     public static long MostFound(Account account, string what)
     {
-        ItemIDType? item = what == Rewards.NameOf(ItemIDType.Grindstone) ? ItemIDType.Grindstone : what == Rewards.NameOf(ItemIDType.StoneShard) ? ItemIDType.StoneShard : null;
-        return item is { } found ? Of(account).SumOfFloors(floor => Table(account).SumDownTo(floor, found)) * MineRules.DropsOnFloor : 0;
+        ItemIDType? item =
+            what == Rewards.NameOf(ItemIDType.Grindstone) ? ItemIDType.Grindstone
+            : what == Rewards.NameOf(ItemIDType.StoneShard) ? ItemIDType.StoneShard
+            : null;
+        return item is { } found
+            ? Of(account).SumOfFloors(floor => Table(account).SumDownTo(floor, found)) * MineRules.DropsOnFloor
+            : 0;
     }
 
     /// <summary>Each floor holds one, of a kind that it can bring.</summary>
     public static bool TryFindStone(Account account, ItemRarity rarity)
     {
         Mine mine = Of(account);
-        if (mine.stonesFound >= mine.SumOfFloors(static floor => floor + 1) || Table(account).GetRowForFloor(mine.floors).GetPercent(rarity) <= 0) return false;
+        if (
+            mine.stonesFound >= mine.SumOfFloors(static floor => floor + 1)
+            || Table(account).GetRowForFloor(mine.floors).GetPercent(rarity) <= 0
+        )
+            return false;
         mine.stonesFound++;
         return true;
     }
 
     /// <summary>
-    /// Nobody can have dug on more: each floor takes a rock, and each rock that isn't blown up a pickaxe. Those that he still has count
-    /// too, since a device may tell of a floor before it tells of its blows.
+    /// Nobody can have dug on more: each floor takes a rock, and each rock that isn't blown up a pickaxe. Those that he
+    /// still has count too, since a device may tell of a floor before it tells of its blows.
     /// </summary>
     long FloorsDug => blows + pickaxes;
 
@@ -102,29 +135,52 @@ sealed class Mine
         return doubleFrom < 0 ? once : once + Math.Max(0, once - downTo(doubleFrom - 1));
     }
 
-    static HiddenMineRewardTable Table(Account account) => account.Content.Get<StoneSettings>(StoneSettings.ResourceName).HiddenMineRewards;
+    static HiddenMineRewardTable Table(Account account) =>
+        account.Content.Get<StoneSettings>(StoneSettings.ResourceName).HiddenMineRewards;
 
     static Mine Of(Account account)
     {
         Mine mine = account.Get<Mine>();
-        if (!mine.isOpen) (mine.isOpen, mine.pickaxes, mine.comesSince, mine.blows) = (true, MineRules.MostPickaxes, account.NowMs, 0);
+        if (!mine.isOpen)
+            (mine.isOpen, mine.pickaxes, mine.comesSince, mine.blows) = (
+                true,
+                MineRules.MostPickaxes,
+                account.NowMs,
+                0
+            );
         // Of one of before a device may still tell all that it has dug.
-        if (mine.blows < 0) (mine.blows, mine.doubleFrom) = (mine.floors + MineRules.MostPickaxes, Memberships.EndOf(account, Membership.Mining) > 0 ? 0 : -1);
-        if (mine.doubleFrom < 0 && Memberships.EndOf(account, Membership.Mining) > 0) mine.doubleFrom = mine.floors;
+        if (mine.blows < 0)
+            (mine.blows, mine.doubleFrom) = (
+                mine.floors + MineRules.MostPickaxes,
+                Memberships.EndOf(account, Membership.Mining) > 0 ? 0 : -1
+            );
+        if (mine.doubleFrom < 0 && Memberships.EndOf(account, Membership.Mining) > 0)
+            mine.doubleFrom = mine.floors;
         account.BringBack(ref mine.comesSince, mine);
         long come = (account.NowMs - mine.comesSince) / MsForPickaxe;
-        if (mine.pickaxes + come >= MineRules.MostPickaxes) (mine.pickaxes, mine.comesSince) = (Math.Max(mine.pickaxes, MineRules.MostPickaxes), account.NowMs);
-        else (mine.pickaxes, mine.comesSince) = (mine.pickaxes + (int)come, mine.comesSince + come * MsForPickaxe);
+        if (mine.pickaxes + come >= MineRules.MostPickaxes)
+            (mine.pickaxes, mine.comesSince) = (Math.Max(mine.pickaxes, MineRules.MostPickaxes), account.NowMs);
+        else
+            (mine.pickaxes, mine.comesSince) = (mine.pickaxes + (int)come, mine.comesSince + come * MsForPickaxe);
         return mine;
     }
 
-    static HiddenMineStateResponse Tell(Account account, string error = "") => TellNow(account, new() { ok = error.Length == 0, error = error });
+    static HiddenMineStateResponse Tell(Account account, string error = "") =>
+        TellNow(account, new() { ok = error.Length == 0, error = error });
 
     static HiddenMineStateResponse TellNow(Account account, HiddenMineStateResponse first)
     {
         Mine mine = Of(account);
-        (first.floorProgress, first.goldenPickaxe, first.maxGoldenPickaxe, first.regenIntervalSeconds) = (mine.floors, mine.pickaxes, MineRules.MostPickaxes, MineRules.SecondsForPickaxe);
-        first.goldenPickaxeRegenTimer = mine.pickaxes >= MineRules.MostPickaxes ? 0 : (int)((mine.comesSince + MsForPickaxe - account.NowMs + 999) / 1000);
+        (first.floorProgress, first.goldenPickaxe, first.maxGoldenPickaxe, first.regenIntervalSeconds) = (
+            mine.floors,
+            mine.pickaxes,
+            MineRules.MostPickaxes,
+            MineRules.SecondsForPickaxe
+        );
+        first.goldenPickaxeRegenTimer =
+            mine.pickaxes >= MineRules.MostPickaxes
+                ? 0
+                : (int)((mine.comesSince + MsForPickaxe - account.NowMs + 999) / 1000);
         (first.lastSaveTimeTicks, first.seeded) = (account.Now.UtcTicks, true);
         return first;
     }

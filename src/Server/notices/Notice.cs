@@ -6,8 +6,11 @@ namespace Server;
 [Folder("notices", Many = true)]
 public sealed class Notice : ContentRecord, IChecked
 {
-    /// <summary>By language, in lower case: "ko", "en", "zh-hant", "pt-br". Whoever plays in another one doesn't see it.</summary>
-    public required Dictionary<string, string> title, text;
+    /// <summary>
+    /// By language, in lower case: "ko", "en", "zh-hant", "pt-br". Whoever plays in another one doesn't see it.
+    /// </summary>
+    public required Dictionary<string, string> title,
+        text;
 
     /// <summary>A picture of the game, or an address that begins with https.</summary>
     public string picture = "";
@@ -18,14 +21,22 @@ public sealed class Notice : ContentRecord, IChecked
     /// <summary>After which it goes by itself; 0 for never.</summary>
     public float seconds = 8;
 
-    /// <summary>The first and the last day on which it is told, as the game counts days, such as "2026-12-24"; left out, always.</summary>
-    public string from = "", to = "";
+    /// <summary>
+    /// The first and the last day on which it is told, as the game counts days, such as "2026-12-24"; left out, always.
+    /// </summary>
+    public string from = "",
+        to = "";
 
-    public bool IsToldOn(string day) => string.CompareOrdinal(day, from) >= 0 && (to.Length == 0 || string.CompareOrdinal(day, to) <= 0);
+    public bool IsToldOn(string day) =>
+        string.CompareOrdinal(day, from) >= 0 && (to.Length == 0 || string.CompareOrdinal(day, to) <= 0);
 
     public void Check(ContentCheck check)
     {
-        check.That(title.ContainsKey("ko") && title.ContainsKey("en") && title.Keys.ToHashSet().SetEquals(text.Keys), Name, name: nameof(title));
+        check.That(
+            title.ContainsKey("ko") && title.ContainsKey("en") && title.Keys.ToHashSet().SetEquals(text.Keys),
+            Name,
+            name: nameof(title)
+        );
         check.That(seconds >= 0, seconds);
         check.That(IsDay(from) && IsDay(to), from);
 

@@ -10,25 +10,48 @@ static class Notices
     public const string PageName = "news";
 
     [Function("noticeListActive")]
-    static NoticeListResponse List(Account account) => new()
-    {
-        ok = true, notices = [.. Today(account).Select(static notice => new NoticeBackendEntry
+    static NoticeListResponse List(Account account) =>
+        new()
         {
-            noticeId = notice.Name, titleKey = JsonSerializer.Serialize(notice.title), contentKey = JsonSerializer.Serialize(notice.text), iconUrl = notice.picture, priority = notice.priority,
-            autoCloseDuration = notice.seconds, startAtMs = notice.from.Length > 0 ? StartOf(notice.from) : 1, endAtMs = notice.to.Length > 0 ? StartOf(notice.to) + GameDays.DayMs - 1 : DateTimeOffset.MaxValue.ToUnixTimeMilliseconds(),
-        })],
-    };
+            ok = true,
+            notices =
+            [
+                .. Today(account)
+                    .Select(static notice => new NoticeBackendEntry
+                    {
+                        noticeId = notice.Name,
+                        titleKey = JsonSerializer.Serialize(notice.title),
+                        contentKey = JsonSerializer.Serialize(notice.text),
+                        iconUrl = notice.picture,
+                        priority = notice.priority,
+                        autoCloseDuration = notice.seconds,
+                        startAtMs = notice.from.Length > 0 ? StartOf(notice.from) : 1,
+                        endAtMs =
+                            notice.to.Length > 0
+                                ? StartOf(notice.to) + GameDays.DayMs - 1
+                                : DateTimeOffset.MaxValue.ToUnixTimeMilliseconds(),
+                    }),
+            ],
+        };
 
     public static IEnumerable<Notice> Today(Account account) => Of(account.Content, account.Day);
 
     /// <summary>Null for one that isn't told in this language.</summary>
     public static (string Title, string Text)? WordsOf(Account account, string notice, string language) =>
-        account.Content.Find<Notice>(notice) is { } found && found.title.TryGetValue(language, out string? title) ? (title, found.text[language]) : null;
+        account.Content.Find<Notice>(notice) is { } found && found.title.TryGetValue(language, out string? title)
+            ? (title, found.text[language])
+            : null;
 
     /// <summary>Whatever is over is still told there.</summary>
     public static (string Title, string Text) WritePage(Content content, Words words)
     {
-        return (words["page.news"], string.Concat(Of(content, null).Select(notice => $"<h2>{Safe(Said(notice.title))}</h2><p>{Safe(Said(notice.text))}</p>")));
+        return (
+            words["page.news"],
+            string.Concat(
+                Of(content, null)
+                    .Select(notice => $"<h2>{Safe(Said(notice.title))}</h2><p>{Safe(Said(notice.text))}</p>")
+            )
+        );
 
         string Said(Dictionary<string, string> texts) => texts.GetValueOrDefault(words.NameInNews) ?? texts["en"];
         static string Safe(string text) => System.Net.WebUtility.HtmlEncode(text);
@@ -36,7 +59,14 @@ static class Notices
 
     /// <param name="day">Null for all.</param>
     static IEnumerable<Notice> Of(Content content, string? day) =>
-        content.All<Notice>().Where(notice => day is null || notice.IsToldOn(day)).OrderByDescending(static notice => notice.priority).ThenByDescending(static notice => notice.from, StringComparer.Ordinal).ThenBy(static notice => notice.Name, StringComparer.Ordinal);
+        content
+            .All<Notice>()
+            .Where(notice => day is null || notice.IsToldOn(day))
+            .OrderByDescending(static notice => notice.priority)
+            .ThenByDescending(static notice => notice.from, StringComparer.Ordinal)
+            .ThenBy(static notice => notice.Name, StringComparer.Ordinal);
 
-    static long StartOf(string day) => DateTimeOffset.Parse(day, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal).ToUnixTimeMilliseconds() - GameDays.OffsetMinutes * 60_000L;
+    static long StartOf(string day) =>
+        DateTimeOffset.Parse(day, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal).ToUnixTimeMilliseconds()
+        - GameDays.OffsetMinutes * 60_000L;
 }

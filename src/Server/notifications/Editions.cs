@@ -7,10 +7,18 @@ namespace Server;
 /// <summary>Tells whether games that have read something before would read something else now.</summary>
 sealed class Editions
 {
-    readonly string _notices, _shop, _boards, _events;
+    readonly string _notices,
+        _shop,
+        _boards,
+        _events;
 
-    Editions(Content content) => (_notices, _shop, _boards, _events) =
-        (Of(content.All<Notice>()), Of([.. content.All<StorePackage>(), .. content.All<ExchangePage>()]), Of(content.All<PrizeBoard>()), Of(content.All<ServerEvent>()));
+    Editions(Content content) =>
+        (_notices, _shop, _boards, _events) = (
+            Of(content.All<Notice>()),
+            Of([.. content.All<StorePackage>(), .. content.All<ExchangePage>()]),
+            Of(content.All<PrizeBoard>()),
+            Of(content.All<ServerEvent>())
+        );
 
     /// <summary>Of today, by the message that says so when it is another one.</summary>
     public static IEnumerable<(string Type, string Edition)> Now(Account account)
@@ -20,19 +28,38 @@ sealed class Editions
         return
         [
             ("mailbox_changed", Mailbox.Edition(account)),
-            ("notice_changed", $"{made._notices} {string.Join(' ', Notices.Today(account).Select(static notice => notice.Name))}"),
+            (
+                "notice_changed",
+                $"{made._notices} {string.Join(' ', Notices.Today(account).Select(static notice => notice.Name))}"
+            ),
             // Its limits begin anew each day.
             ("shop_catalog_changed", $"{made._shop} {account.Day}"),
-            ("gacha_config_changed", $"{made._boards} {Begun(content.All<PrizeBoard>().Select(static board => board.round))}"),
-            ("generic_event_changed", $"{made._events} {Begun(content.All<ServerEvent>().Select(static one => one.round))}"),
+            (
+                "gacha_config_changed",
+                $"{made._boards} {Begun(content.All<PrizeBoard>().Select(static board => board.round))}"
+            ),
+            (
+                "generic_event_changed",
+                $"{made._events} {Begun(content.All<ServerEvent>().Select(static one => one.round))}"
+            ),
         ];
 
-        string Begun(IEnumerable<Round> rounds) => string.Join(' ', from round in rounds let days = round.At(account.NowMs) select days.From <= account.NowMs ? days.From / GameDays.DayMs : 0);
+        string Begun(IEnumerable<Round> rounds) =>
+            string.Join(
+                ' ',
+                from round in rounds
+                let days = round.At(account.NowMs)
+                select days.From <= account.NowMs ? days.From / GameDays.DayMs : 0
+            );
     }
 
     static string Of(IEnumerable<ContentRecord> records)
     {
         var json = new WireJson();
-        return Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(string.Concat(records.Select(record => record.Name + json.Write(record))))))[..8];
+        return Convert.ToHexStringLower(
+            SHA256.HashData(
+                Encoding.UTF8.GetBytes(string.Concat(records.Select(record => record.Name + json.Write(record))))
+            )
+        )[..8];
     }
 }

@@ -1,19 +1,24 @@
 namespace Server;
 
 /// <summary>
-/// What a player's devices are told without having asked for it. Nobody can ring at a desktop, so each asks every half a minute,
-/// and says what it has got: a message whose answer was lost comes again.
+/// What a player's devices are told without having asked for it. Nobody can ring at a desktop, so each asks every half
+/// a minute, and says what it has got: a message whose answer was lost comes again.
 /// </summary>
 sealed class PushQueue
 {
-    const int MostWaiting = 50, MostDevices = 8, LongestDevice = 64;
-    const string NewMail = "new_mail", NoticeChanged = "notice_changed";
+    const int MostWaiting = 50,
+        MostDevices = 8,
+        LongestDevice = 64;
+    const string NewMail = "new_mail",
+        NoticeChanged = "notice_changed";
 
     /// <summary>Of the newest message.</summary>
     public long last;
     public List<WaitingPush> waiting = [];
+
     /// <summary>The last message that each device has got.</summary>
     public Dictionary<string, long> heard = [];
+
     /// <summary>What there was when it was told last, by the type of its message.</summary>
     public Dictionary<string, string> editions = [];
 
@@ -22,14 +27,26 @@ sealed class PushQueue
     [Function("pushReceive")]
     static PushReceiveResponse Receive(Account account, PushReceiveRequest asked)
     {
-        if (asked.deviceId.Length is 0 or > LongestDevice) throw new RefusedException("INVALID_ARGUMENT", "Which device is it?");
+        if (asked.deviceId.Length is 0 or > LongestDevice)
+            throw new RefusedException("INVALID_ARGUMENT", "Which device is it?");
         PushQueue own = account.Get<PushQueue>();
         long heard = own.Hear(asked);
-        foreach ((string type, string edition) in Editions.Now(account)) own.Compare(type, edition);
+        foreach ((string type, string edition) in Editions.Now(account))
+            own.Compare(type, edition);
         // Read on another device, or over.
         own.waiting.RemoveAll(push => push.type == NewMail && !Mailbox.IsUnread(account, push.about));
-        string? language = asked.topics.Find(static topic => topic.StartsWith("lang_", StringComparison.Ordinal) && topic != "lang_any")?["lang_".Length..].Replace('_', '-');
-        return new() { messages = [.. own.waiting.Where(push => push.id > heard).Select(push => new PushMessage { id = push.id, data = Write(account, push, language) })] };
+        string? language = asked
+            .topics.Find(static topic => topic.StartsWith("lang_", StringComparison.Ordinal) && topic != "lang_any")
+            ?["lang_".Length..].Replace('_', '-');
+        return new()
+        {
+            messages =
+            [
+                .. own
+                    .waiting.Where(push => push.id > heard)
+                    .Select(push => new PushMessage { id = push.id, data = Write(account, push, language) }),
+            ],
+        };
     }
 
     /// <summary>A new device has read everything at its start.</summary>
@@ -38,7 +55,8 @@ sealed class PushQueue
         long before = heard.GetValueOrDefault(asked.deviceId, last);
         heard[asked.deviceId] = asked.lastId <= last ? Math.Max(before, asked.lastId) : before;
         // The one that has been away for longest.
-        if (heard.Count > MostDevices) heard.Remove(heard.Where(device => device.Key != asked.deviceId).MinBy(static device => device.Value).Key);
+        if (heard.Count > MostDevices)
+            heard.Remove(heard.Where(device => device.Key != asked.deviceId).MinBy(static device => device.Value).Key);
         waiting.RemoveAll(push => push.id <= heard.Values.Min());
         return heard[asked.deviceId];
     }
@@ -46,31 +64,44 @@ sealed class PushQueue
     void Compare(string type, string edition)
     {
         bool isFirst = !editions.TryGetValue(type, out string? before);
-        if (before == edition) return;
+        if (before == edition)
+            return;
         editions[type] = edition;
-        if (isFirst) return;
+        if (isFirst)
+            return;
         // Of several changes the last one says it all.
         waiting.RemoveAll(push => push.type == type);
-        Tell(type, type == NoticeChanged ? edition.Split(' ')[1..].Except(before!.Split(' ')).FirstOrDefault("") : ""); // It was found.
+        // It was found.
+        Tell(type, type == NoticeChanged ? edition.Split(' ')[1..].Except(before!.Split(' ')).FirstOrDefault("") : "");
     }
 
     void Tell(string type, string about)
     {
-        waiting.Add(new() { id = ++last, type = type, about = about });
-        if (waiting.Count > MostWaiting) waiting.RemoveAt(0);
+        waiting.Add(
+            new()
+            {
+                id = ++last,
+                type = type,
+                about = about,
+            }
+        );
+        if (waiting.Count > MostWaiting)
+            waiting.RemoveAt(0);
     }
 
     static Dictionary<string, string> Write(Account account, WaitingPush push, string? language)
     {
         var data = new Dictionary<string, string> { ["eventId"] = $"{push.type}-{push.id}", ["type"] = push.type };
-        if (language is null) return data;
+        if (language is null)
+            return data;
         (string Title, string Text)? words = push.type switch
         {
             NewMail => Mailbox.WordsOf(account, push.about, language),
             NoticeChanged => Notices.WordsOf(account, push.about, language),
             _ => null,
         };
-        if (words is var (title, text)) (data["title"], data["text"]) = (title, text);
+        if (words is var (title, text))
+            (data["title"], data["text"]) = (title, text);
         return data;
     }
 }
@@ -79,6 +110,7 @@ sealed class WaitingPush
 {
     public long id;
     public string type = "";
+
     /// <summary>The letter or the piece of news; empty for others.</summary>
     public string about = "";
 }

@@ -15,15 +15,16 @@ sealed record Pass(Account Account, PassRules Rules, string Id, long Span)
     public bool IsOver => Rules.seasonDays > 0 && Account.NowMs >= EndsAtMs;
 
     /// <summary>What it counts.</summary>
-    public int Count => Rules.mode switch
-    {
-        PassMode.StageClear => Campaign.HighestNormal(Account) + 1,
-        PassMode.CampaignStageClear => Campaign.HighestNormal(Account, Rules.chapter) + 1,
-        PassMode.EquipmentDrawCount => Account.Get<EquipmentSummons>().paidDraws,
-        PassMode.HiddenMineFloor => Account.Get<Mine>().floors,
-        PassMode.AstraLevel => Account.Get<AstraUpgrades>() is var upgrades ? upgrades.attack + upgrades.health : 0,
-        _ => PassPoints.In(Account, Span),
-    };
+    public int Count =>
+        Rules.mode switch
+        {
+            PassMode.StageClear => Campaign.HighestNormal(Account) + 1,
+            PassMode.CampaignStageClear => Campaign.HighestNormal(Account, Rules.chapter) + 1,
+            PassMode.EquipmentDrawCount => Account.Get<EquipmentSummons>().paidDraws,
+            PassMode.HiddenMineFloor => Account.Get<Mine>().floors,
+            PassMode.AstraLevel => Account.Get<AstraUpgrades>() is var upgrades ? upgrades.attack + upgrades.health : 0,
+            _ => PassPoints.In(Account, Span),
+        };
 
     /// <summary>Counted from 1; 0 for none yet.</summary>
     public int Reached => Math.Clamp((Count - Rules.start) / Rules.needed, 0, Rules.levels);
@@ -31,30 +32,62 @@ sealed record Pass(Account Account, PassRules Rules, string Id, long Span)
     public PassClaim Claim => PassClaims.Of(Account, Id);
 
     /// <summary>It was bought, or there is no store and the player has come far enough.</summary>
-    public bool HasRight(int reached) => PremiumPasses.Has(Account, Id) || Account.Store == StoreMode.Closed && reached >= PassRules.LevelsToSpecial(Rules.levels);
+    public bool HasRight(int reached) =>
+        PremiumPasses.Has(Account, Id)
+        || Account.Store == StoreMode.Closed && reached >= PassRules.LevelsToSpecial(Rules.levels);
 
-    public static Pass OfPoints(Account account) => Now(account, account.Content.All<PassRules>().First(static rules => rules.mode == PassMode.Xp));
+    public static Pass OfPoints(Account account) =>
+        Now(account, account.Content.All<PassRules>().First(static rules => rules.mode == PassMode.Xp));
 
     /// <summary>Those that a player sees.</summary>
-    public static IEnumerable<Pass> All(Account account) => account.Content.All<PassRules>().OrderBy(static rules => rules.displayOrder).Select(rules => Now(account, rules))
-        .Where(pass => account.Content.Find<PassRules>(pass.Rules.after) is not { } before || Now(account, before).Claim.left >= before.levels);
+    public static IEnumerable<Pass> All(Account account) =>
+        account
+            .Content.All<PassRules>()
+            .OrderBy(static rules => rules.displayOrder)
+            .Select(rules => Now(account, rules))
+            .Where(pass =>
+                account.Content.Find<PassRules>(pass.Rules.after) is not { } before
+                || Now(account, before).Claim.left >= before.levels
+            );
 
     /// <summary>Also a season that is over: a claim may have waited for a line.</summary>
     public static Pass? Find(Account account, string id)
     {
         foreach (PassRules rules in account.Content.All<PassRules>())
-            if (rules.Name == id && rules.seasonDays == 0) return new(account, rules, id, 0);
-            else if (rules.seasonDays > 0 && id.StartsWith(FamilyOf(rules), StringComparison.Ordinal) && long.TryParse(id[FamilyOf(rules).Length..], NumberStyles.None, CultureInfo.InvariantCulture, out long number)
-                && Season(account, rules, number + rules.firstSeason - 1) is var season && season.Id == id) return season.Span >= rules.firstSeason && season.Span <= Now(account, rules).Span ? season : null;
+            if (rules.Name == id && rules.seasonDays == 0)
+                return new(account, rules, id, 0);
+            else if (
+                rules.seasonDays > 0
+                && id.StartsWith(FamilyOf(rules), StringComparison.Ordinal)
+                && long.TryParse(
+                    id[FamilyOf(rules).Length..],
+                    NumberStyles.None,
+                    CultureInfo.InvariantCulture,
+                    out long number
+                )
+                && Season(account, rules, number + rules.firstSeason - 1) is var season
+                && season.Id == id
+            )
+                return season.Span >= rules.firstSeason && season.Span <= Now(account, rules).Span ? season : null;
         return null;
     }
 
     /// <summary>What is sold under the name of a pass opens the season that runs.</summary>
-    public static string IdNow(Account account, string name) => account.Content.Find<PassRules>(name) is { } rules ? Now(account, rules).Id : name;
+    public static string IdNow(Account account, string name) =>
+        account.Content.Find<PassRules>(name) is { } rules ? Now(account, rules).Id : name;
 
-    static Pass Now(Account account, PassRules rules) => rules.seasonDays == 0 ? new(account, rules, rules.Name, 0) : Season(account, rules, account.NowMs / (rules.seasonDays * GameDays.DayMs));
+    static Pass Now(Account account, PassRules rules) =>
+        rules.seasonDays == 0
+            ? new(account, rules, rules.Name, 0)
+            : Season(account, rules, account.NowMs / (rules.seasonDays * GameDays.DayMs));
 
-    static Pass Season(Account account, PassRules rules, long span) => new(account, rules, string.Create(CultureInfo.InvariantCulture, $"{FamilyOf(rules)}{span - rules.firstSeason + 1:00}"), span);
+    static Pass Season(Account account, PassRules rules, long span) =>
+        new(
+            account,
+            rules,
+            string.Create(CultureInfo.InvariantCulture, $"{FamilyOf(rules)}{span - rules.firstSeason + 1:00}"),
+            span
+        );
 
     static string FamilyOf(PassRules rules) => rules.Name[..^DigitsOfSeason];
 }

@@ -1,6 +1,8 @@
 namespace Server;
 
-/// <summary>Up to which level each pass was paid. Levels are paid in their order, so that one number tells it.</summary>
+/// <summary>
+/// Up to which level each pass was paid. Levels are paid in their order, so that one number tells it.
+/// </summary>
 sealed class PassClaims
 {
     public Dictionary<string, PassClaim> passes = [];
@@ -8,7 +10,8 @@ sealed class PassClaims
     public static PassClaim Of(Account account, string pass)
     {
         Dictionary<string, PassClaim> passes = account.Get<PassClaims>().passes;
-        if (!passes.TryGetValue(pass, out PassClaim? claim)) passes.Add(pass, claim = new());
+        if (!passes.TryGetValue(pass, out PassClaim? claim))
+            passes.Add(pass, claim = new());
         return claim;
     }
 }
@@ -16,5 +19,6 @@ sealed class PassClaims
 /// <summary>Counted from 1, whatever the levels are called.</summary>
 sealed class PassClaim
 {
-    public int left, right;
+    public int left,
+        right;
 }

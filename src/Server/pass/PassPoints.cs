@@ -1,6 +1,8 @@
 namespace Server;
 
-/// <summary>What quests give for the pass, and what was bought. They count for the season in which they are given.</summary>
+/// <summary>
+/// What quests give for the pass, and what was bought. They count for the season in which they are given.
+/// </summary>
 sealed class PassPoints
 {
     /// <summary>By the number of the season's span.</summary>

@@ -5,40 +5,69 @@ namespace Server;
 /// <summary>Shows the passes, and pays each level once on each side.</summary>
 static class Passes
 {
-    const string NoSuchPass = "ERR_PASS_NOT_FOUND", NotReached = "ERR_LEVEL_NOT_REACHED", Already = "ERR_ALREADY_CLAIMED", WrongSide = "ERR_INVALID_TRACK";
-    const string Left = "free", Right = "premium", Reason = "pass_points";
+    const string NoSuchPass = "ERR_PASS_NOT_FOUND",
+        NotReached = "ERR_LEVEL_NOT_REACHED",
+        Already = "ERR_ALREADY_CLAIMED",
+        WrongSide = "ERR_INVALID_TRACK";
+    const string Left = "free",
+        Right = "premium",
+        Reason = "pass_points";
 
     [Function("gamePassGetList")]
-    static PassListResponse List(Account account, PassListRequest asked) => new() { ok = true, seasons = [.. Pass.All(account).Select(Tell)] };
+    static PassListResponse List(Account account, PassListRequest asked) =>
+        new() { ok = true, seasons = [.. Pass.All(account).Select(Tell)] };
 
     [Function("gamePassGetDetail")]
-    static PassDetailResponse Get(Account account, PassDetailRequest asked) => Pass.Find(account, asked.passId) is { } pass ? new() { ok = true, season = Tell(pass) } : throw new RefusedException("NOT_FOUND", "There is no such pass.");
+    static PassDetailResponse Get(Account account, PassDetailRequest asked) =>
+        Pass.Find(account, asked.passId) is { } pass
+            ? new() { ok = true, season = Tell(pass) }
+            : throw new RefusedException("NOT_FOUND", "There is no such pass.");
 
     /// <summary>Only the next one: whoever could leave out a level would never see it again.</summary>
     [Function("gamePassClaimReward")]
     static PassClaimResponse Claim(Account account, PassClaimRequest asked)
     {
-        if (Pass.Find(account, asked.passId) is not { } pass) return Refuse(NoSuchPass);
-        if (asked.track != Left) return Refuse(WrongSide);
+        if (Pass.Find(account, asked.passId) is not { } pass)
+            return Refuse(NoSuchPass);
+        if (asked.track != Left)
+            return Refuse(WrongSide);
         int next = pass.Claim.left + 1;
-        if (next <= pass.Rules.levels && asked.level < pass.Rules.NumberOf(next)) return Refuse(Already);
-        if (next > pass.Reached || asked.level != pass.Rules.NumberOf(next)) return Refuse(NotReached);
+        if (next <= pass.Rules.levels && asked.level < pass.Rules.NumberOf(next))
+            return Refuse(Already);
+        if (next > pass.Reached || asked.level != pass.Rules.NumberOf(next))
+            return Refuse(NotReached);
         pass.Claim.left = next;
-        return new() { ok = true, passId = pass.Id, level = asked.level, track = Left, rewards = Pay(account, [pass.Rules.GiftAt(next, isRight: false)]) };
+        return new()
+        {
+            ok = true,
+            passId = pass.Id,
+            level = asked.level,
+            track = Left,
+            rewards = Pay(account, [pass.Rules.GiftAt(next, isRight: false)]),
+        };
 
-        PassClaimResponse Refuse(string error) => new() { passId = asked.passId, level = asked.level, track = asked.track, error = error };
+        PassClaimResponse Refuse(string error) =>
+            new()
+            {
+                passId = asked.passId,
+                level = asked.level,
+                track = asked.track,
+                error = error,
+            };
     }
 
     /// <summary>One that would grant nothing is refused: the device would send it again and again.</summary>
     [Function("gamePassClaimAll")]
     static PassClaimAllResponse ClaimAll(Account account, PassClaimAllRequest asked)
     {
-        if (Pass.Find(account, asked.passId) is not { } pass) return new() { passId = asked.passId };
+        if (Pass.Find(account, asked.passId) is not { } pass)
+            return new() { passId = asked.passId };
         int reached = Math.Min(pass.Reached, SeenIn(asked.idempotencyKey));
         var answer = new PassClaimAllResponse { passId = pass.Id };
         List<Gift> gifts = [];
         pass.Claim.left = Take(Left, pass.Claim.left, reached);
-        if (pass.HasRight(reached)) pass.Claim.right = Take(Right, pass.Claim.right, reached);
+        if (pass.HasRight(reached))
+            pass.Claim.right = Take(Right, pass.Claim.right, reached);
         (answer.ok, answer.rewards) = (gifts.Count > 0, Pay(account, gifts));
         return answer;
 
@@ -57,8 +86,13 @@ static class Passes
     static PassAddExpResponse Buy(Account account, PassAddExpRequest asked)
     {
         Pass pass = Pass.OfPoints(account);
-        bool isBought = pass.Id == asked.passId && asked.points > 0 && asked.points <= pass.Rules.levels * pass.Rules.needed - pass.Count && Purse.TryChange(account, Purse.StarGem, -asked.points, Reason);
-        if (isBought) PassPoints.Add(account, asked.points);
+        bool isBought =
+            pass.Id == asked.passId
+            && asked.points > 0
+            && asked.points <= pass.Rules.levels * pass.Rules.needed - pass.Count
+            && Purse.TryChange(account, Purse.StarGem, -asked.points, Reason);
+        if (isBought)
+            PassPoints.Add(account, asked.points);
         return TellNow(account, new() { ok = isBought });
     }
 
@@ -70,8 +104,15 @@ static class Passes
         return first;
     }
 
-    /// <summary>A claim that was shown before it was sent names the level that the player saw: what came since, he takes himself.</summary>
-    static int SeenIn(string key) => key.Split(':') is ["claim", "passAll", _, var level, ..] && int.TryParse(level, NumberStyles.None, CultureInfo.InvariantCulture, out int seen) ? seen : int.MaxValue;
+    /// <summary>
+    /// A claim that was shown before it was sent names the level that the player saw: what came since, he takes
+    /// himself.
+    /// </summary>
+    static int SeenIn(string key) =>
+        key.Split(':') is ["claim", "passAll", _, var level, ..]
+        && int.TryParse(level, NumberStyles.None, CultureInfo.InvariantCulture, out int seen)
+            ? seen
+            : int.MaxValue;
 
     static PassItemFb Tell(Pass pass)
     {
@@ -81,15 +122,41 @@ static class Passes
             passId = pass.Id,
             season = new()
             {
-                titleStringId = rules.title, seasonStringId = rules.season, campaignChapterId = rules.chapter, thumbnailKey = rules.thumbnail, maxLevel = rules.NumberOf(rules.levels), progressionMode = rules.mode,
-                startDate = rules.seasonDays == 0 ? "" : Write(pass.BeginsAtMs), endDate = rules.seasonDays == 0 ? "" : Write(pass.EndsAtMs),
-                iapProductId = pass.Account.Store == StoreMode.Closed || pass.IsOver ? "" : pass.Account.Content.All<StorePackage>().FirstOrDefault(package => package.pass == rules.Name)?.Name ?? "",
-                tiers = [.. Enumerable.Range(1, rules.levels).Select(level => new PassTierFb { level = rules.NumberOf(level), xpRequired = rules.needed, free = Show(rules.GiftAt(level, isRight: false)), premium = Show(rules.GiftAt(level, isRight: true)) })],
+                titleStringId = rules.title,
+                seasonStringId = rules.season,
+                campaignChapterId = rules.chapter,
+                thumbnailKey = rules.thumbnail,
+                maxLevel = rules.NumberOf(rules.levels),
+                progressionMode = rules.mode,
+                startDate = rules.seasonDays == 0 ? "" : Write(pass.BeginsAtMs),
+                endDate = rules.seasonDays == 0 ? "" : Write(pass.EndsAtMs),
+                iapProductId =
+                    pass.Account.Store == StoreMode.Closed || pass.IsOver
+                        ? ""
+                        : pass.Account.Content.All<StorePackage>()
+                            .FirstOrDefault(package => package.pass == rules.Name)
+                            ?.Name
+                            ?? "",
+                tiers =
+                [
+                    .. Enumerable
+                        .Range(1, rules.levels)
+                        .Select(level => new PassTierFb
+                        {
+                            level = rules.NumberOf(level),
+                            xpRequired = rules.needed,
+                            free = Show(rules.GiftAt(level, isRight: false)),
+                            premium = Show(rules.GiftAt(level, isRight: true)),
+                        }),
+                ],
             },
             progress = new()
             {
-                currentLevel = rules.mode == PassMode.AstraLevel ? pass.Count : reached, currentExp = pass.Count, hasPremium = pass.HasRight(reached),
-                claimedFreeRewards = Numbers(claim.left), claimedPremiumRewards = Numbers(claim.right),
+                currentLevel = rules.mode == PassMode.AstraLevel ? pass.Count : reached,
+                currentExp = pass.Count,
+                hasPremium = pass.HasRight(reached),
+                claimedFreeRewards = Numbers(claim.left),
+                claimedPremiumRewards = Numbers(claim.right),
                 equipmentDrawCount = rules.mode == PassMode.EquipmentDrawCount ? pass.Count : 0,
             },
         };
@@ -97,14 +164,26 @@ static class Passes
         List<int> Numbers(int levels) => [.. Enumerable.Range(1, levels).Select(rules.NumberOf)];
     }
 
-    static string Write(long ms) => DateTimeOffset.FromUnixTimeMilliseconds(ms).UtcDateTime.ToString("O", CultureInfo.InvariantCulture);
+    static string Write(long ms) =>
+        DateTimeOffset.FromUnixTimeMilliseconds(ms).UtcDateTime.ToString("O", CultureInfo.InvariantCulture);
 
     static List<PassRewardFb> Show(Gift gift) => [new() { id = Rewards.NameOf(gift.item), count = gift.count }];
 
     /// <summary>Of each thing once, with how many there are now.</summary>
-    static List<PassGrantedRewardDto> Pay(Account account, List<Gift> gifts) => [.. gifts.GroupBy(static gift => gift.item, static gift => gift.count).Select(sum =>
-    {
-        MailGrantedRewardDto given = Rewards.Give(account, new() { item = sum.Key, count = sum.Sum() });
-        return new PassGrantedRewardDto { itemId = given.itemId, count = given.count, channel = given.channel, finalCount = given.finalCount };
-    })];
+    static List<PassGrantedRewardDto> Pay(Account account, List<Gift> gifts) =>
+        [
+            .. gifts
+                .GroupBy(static gift => gift.item, static gift => gift.count)
+                .Select(sum =>
+                {
+                    MailGrantedRewardDto given = Rewards.Give(account, new() { item = sum.Key, count = sum.Sum() });
+                    return new PassGrantedRewardDto
+                    {
+                        itemId = given.itemId,
+                        count = given.count,
+                        channel = given.channel,
+                        finalCount = given.finalCount,
+                    };
+                }),
+        ];
 }

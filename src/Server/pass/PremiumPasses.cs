@@ -9,7 +9,8 @@ sealed class PremiumPasses
 
     public static void Open(Account account, string pass)
     {
-        if (!Has(account, pass)) account.Get<PremiumPasses>().passes.Add(pass);
+        if (!Has(account, pass))
+            account.Get<PremiumPasses>().passes.Add(pass);
     }
 
     /// <summary>As the game is told.</summary>

@@ -7,7 +7,8 @@ static class Faces
     const string ForTesters = "qa";
 
     [Function("profileGetMine")]
-    static ProfileGetMineResponse Get(Account account) => new() { ok = true, profile = PlayerFace.Of(account).ToWire(account) };
+    static ProfileGetMineResponse Get(Account account) =>
+        new() { ok = true, profile = PlayerFace.Of(account).ToWire(account) };
 
     /// <summary>Whoever has that name already pays nothing, so a request that is repeated doesn't either.</summary>
     [Function("profileUpdateDisplayName")]
@@ -15,13 +16,22 @@ static class Faces
     {
         PlayerFace face = PlayerFace.Of(account);
         string name = asked.displayName.Trim();
-        if (name == face.name && face.nameChanges > 0) return new() { ok = true, profile = face.ToWire(account) };
+        if (name == face.name && face.nameChanges > 0)
+            return new() { ok = true, profile = face.ToWire(account) };
         Check(account, name);
         int price = face.nameChanges == 0 ? 0 : account.Economy.displayNamePrice;
-        if (price > 0 && !Purse.TryChange(account, Purse.StarGem, -price, "display_name")) throw new RefusedException("DISPLAY_NAME_INSUFFICIENT_STARGEM", "There are too few star gems.");
+        if (price > 0 && !Purse.TryChange(account, Purse.StarGem, -price, "display_name"))
+            throw new RefusedException("DISPLAY_NAME_INSUFFICIENT_STARGEM", "There are too few star gems.");
         TakenNames.Take(account, name);
         (face.name, face.nameChanges) = (name, face.nameChanges + 1);
-        return new() { ok = true, changed = true, starGemCharged = price, leaderboardSnapshotPatched = face.Change(account), profile = face.ToWire(account) };
+        return new()
+        {
+            ok = true,
+            changed = true,
+            starGemCharged = price,
+            leaderboardSnapshotPatched = face.Change(account),
+            profile = face.ToWire(account),
+        };
     }
 
     [Function("profileUpdateAvatar")]
@@ -31,35 +41,63 @@ static class Faces
         (string avatar, string frame) = (face.avatar, face.frame);
         if (asked.avatarId.Length > 0)
         {
-            if (!ProfileAvatars.TryRead(asked.avatarId, out PlayerType hero, out int look) || !ProfileAvatars.Offered.Contains(hero) || !Heroes.IsWon(account, hero) || !Heroes.HasLook(account, hero, look)) throw new RefusedException("ERR_AVATAR_LOCKED", "This head isn't his.");
+            if (
+                !ProfileAvatars.TryRead(asked.avatarId, out PlayerType hero, out int look)
+                || !ProfileAvatars.Offered.Contains(hero)
+                || !Heroes.IsWon(account, hero)
+                || !Heroes.HasLook(account, hero, look)
+            )
+                throw new RefusedException("ERR_AVATAR_LOCKED", "This head isn't his.");
             avatar = ProfileAvatars.IdOf(hero, look);
         }
         if (asked.frameId.Length > 0)
         {
-            if (!Owns(account, asked.frameId)) throw new RefusedException("ERR_FRAME_LOCKED", "This frame isn't his.");
+            if (!Owns(account, asked.frameId))
+                throw new RefusedException("ERR_FRAME_LOCKED", "This frame isn't his.");
             frame = asked.frameId;
         }
         bool isOther = (avatar, frame) != (face.avatar, face.frame);
         (face.avatar, face.frame) = (avatar, frame);
-        return new() { ok = true, changed = isOther, leaderboardSnapshotPatched = isOther && face.Change(account), profile = face.ToWire(account) };
+        return new()
+        {
+            ok = true,
+            changed = isOther,
+            leaderboardSnapshotPatched = isOther && face.Change(account),
+            profile = face.ToWire(account),
+        };
     }
 
     static void Check(Account account, string name)
     {
-        if (name.Length == 0) throw new RefusedException("DISPLAY_NAME_TOO_SHORT", "A name has letters.");
-        if (DisplayNames.IsTooLong(name)) throw new RefusedException("DISPLAY_NAME_TOO_LONG", $"A name has at most {DisplayNames.MostLetters} letters.");
-        if (!DisplayNames.HasOnlyLetters(name, account.Get<AccountProfile>().releaseChannel != ForTesters) || account.Content.Get<BlockedWords>(BlockedWords.ResourceName).AreIn(name))
+        if (name.Length == 0)
+            throw new RefusedException("DISPLAY_NAME_TOO_SHORT", "A name has letters.");
+        if (DisplayNames.IsTooLong(name))
+            throw new RefusedException(
+                "DISPLAY_NAME_TOO_LONG",
+                $"A name has at most {DisplayNames.MostLetters} letters."
+            );
+        if (
+            !DisplayNames.HasOnlyLetters(name, account.Get<AccountProfile>().releaseChannel != ForTesters)
+            || account.Content.Get<BlockedWords>(BlockedWords.ResourceName).AreIn(name)
+        )
             throw new RefusedException("DISPLAY_NAME_INVALID_CHARS", "No name may contain this.");
-        if (!TakenNames.IsFree(account, name)) throw new RefusedException("DISPLAY_NAME_TAKEN", "Somebody else has this name.");
+        if (!TakenNames.IsFree(account, name))
+            throw new RefusedException("DISPLAY_NAME_TAKEN", "Somebody else has this name.");
     }
 
-    static bool Owns(Account account, string frame) => account.Content.Find<ProfileFrame>(frame)?.unlockRule switch
-    {
-        ProfileFrameUnlockRule.AlwaysUnlocked => true,
-        ProfileFrameUnlockRule.AdRemovalActive => Memberships.IsActive(account, Membership.AdRemoval),
-        ProfileFrameUnlockRule.ClassicChallengeStage15 => ModeProgress.HasWon(account, GameModeType.Classic, LastChallenge),
-        ProfileFrameUnlockRule.ServerOwned => PlayerFace.Of(account).wonFrames.Contains(frame),
-        ProfileFrameUnlockRule.TranscendentGroup => AchievementRanks.IndexOf(Achievements.ScoreOf(account)) == AchievementRanks.Last,
-        _ => false,
-    };
+    static bool Owns(Account account, string frame) =>
+        account.Content.Find<ProfileFrame>(frame)?.unlockRule switch
+        {
+            ProfileFrameUnlockRule.AlwaysUnlocked => true,
+            ProfileFrameUnlockRule.AdRemovalActive => Memberships.IsActive(account, Membership.AdRemoval),
+            ProfileFrameUnlockRule.ClassicChallengeStage15 => ModeProgress.HasWon(
+                account,
+                GameModeType.Classic,
+                LastChallenge
+            ),
+            ProfileFrameUnlockRule.ServerOwned => PlayerFace.Of(account).wonFrames.Contains(frame),
+            ProfileFrameUnlockRule.TranscendentGroup => AchievementRanks.IndexOf(Achievements.ScoreOf(account))
+                == AchievementRanks.Last,
+            _ => false,
+        };
 }

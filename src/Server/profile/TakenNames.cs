@@ -5,8 +5,8 @@ using System.Text;
 namespace Server;
 
 /// <summary>
-/// Whose name is whose. They lie on a board, where a player has one place: whoever takes another name leaves his old one to others,
-/// and so does an account that is gone.
+/// Whose name is whose. They lie on a board, where a player has one place: whoever takes another name leaves his old
+/// one to others, and so does an account that is gone.
 /// </summary>
 static class TakenNames
 {
@@ -27,6 +27,9 @@ static class TakenNames
     static (long First, long Second) PlaceOf(string name)
     {
         byte[] mark = SHA256.HashData(Encoding.UTF8.GetBytes(DisplayNames.Normalize(name)));
-        return (BinaryPrimitives.ReadInt64LittleEndian(mark), BinaryPrimitives.ReadInt64LittleEndian(mark.AsSpan(sizeof(long))));
+        return (
+            BinaryPrimitives.ReadInt64LittleEndian(mark),
+            BinaryPrimitives.ReadInt64LittleEndian(mark.AsSpan(sizeof(long)))
+        );
     }
 }

@@ -4,13 +4,19 @@ using System.Text;
 namespace Server;
 
 /// <summary>
-/// The quests of each day. The device counts what is done; here each quest and each chest is paid once. A claim that waited for a line
-/// names its day, and is settled against the quests of that day.
+/// The quests of each day. The device counts what is done; here each quest and each chest is paid once. A claim that
+/// waited for a line names its day, and is settled against the quests of that day.
 /// </summary>
 sealed class DailyQuests
 {
-    const string NoSuchQuest = "ERR_QUEST_NOT_FOUND", NotDone = "ERR_QUEST_NOT_COMPLETED", Already = "ERR_ALREADY_CLAIMED", Nothing = "ERR_NOTHING_TO_CLAIM", IsOver = "ERR_QUEST_DAY_OVER";
-    const string QueuedKey = "claim:quest", Claimed = "claimed", PaidBefore = "already_claimed_other";
+    const string NoSuchQuest = "ERR_QUEST_NOT_FOUND",
+        NotDone = "ERR_QUEST_NOT_COMPLETED",
+        Already = "ERR_ALREADY_CLAIMED",
+        Nothing = "ERR_NOTHING_TO_CLAIM",
+        IsOver = "ERR_QUEST_DAY_OVER";
+    const string QueuedKey = "claim:quest",
+        Claimed = "claimed",
+        PaidBefore = "already_claimed_other";
 
     const int OthersKept = 10;
 
@@ -26,12 +32,34 @@ sealed class DailyQuests
         QuestRules rules = QuestRules.Of(account);
         return new()
         {
-            ok = true, currentDate = account.Day, selectedQuests = today.quests, milestoneClaimed = today.isMilestoneClaimed,
-            questEntries = [.. today.quests.Select(quest => new QuestEntryFb { questId = quest, progress = today.progress.GetValueOrDefault(quest), claimed = today.claimed.Contains(quest) })],
+            ok = true,
+            currentDate = account.Day,
+            selectedQuests = today.quests,
+            milestoneClaimed = today.isMilestoneClaimed,
+            questEntries =
+            [
+                .. today.quests.Select(quest => new QuestEntryFb
+                {
+                    questId = quest,
+                    progress = today.progress.GetValueOrDefault(quest),
+                    claimed = today.claimed.Contains(quest),
+                }),
+            ],
             completedCount = today.claimed.Count + today.Done(rules).Count,
             milestoneRewardPreview = Preview(rules.milestoneRewards),
-            questRewardPreviews = [.. today.quests.Select(rules.GetQuestById).OfType<DailyQuestRule>().Select(static rule => new QuestRewardPreviewEntryFb { questId = rule.questId, rewards = Preview(rule.rewards) })],
-            serverUtcNowMs = account.NowMs, questUtcOffsetMinutes = GameDays.OffsetMinutes,
+            questRewardPreviews =
+            [
+                .. today
+                    .quests.Select(rules.GetQuestById)
+                    .OfType<DailyQuestRule>()
+                    .Select(static rule => new QuestRewardPreviewEntryFb
+                    {
+                        questId = rule.questId,
+                        rewards = Preview(rule.rewards),
+                    }),
+            ],
+            serverUtcNowMs = account.NowMs,
+            questUtcOffsetMinutes = GameDays.OffsetMinutes,
         };
     }
 
@@ -39,13 +67,22 @@ sealed class DailyQuests
     static QuestClaimRewardResponse Claim(Account account, QuestClaimRewardRequest asked)
     {
         QuestRules rules = QuestRules.Of(account);
-        if (DayOf(account, asked.idempotencyKey) is not { } day) return Refuse(IsOver);
-        if (!day.quests.Contains(asked.questId)) return Refuse(NoSuchQuest);
-        if (day.claimed.Contains(asked.questId)) return Refuse(Already);
+        if (DayOf(account, asked.idempotencyKey) is not { } day)
+            return Refuse(IsOver);
+        if (!day.quests.Contains(asked.questId))
+            return Refuse(NoSuchQuest);
+        if (day.claimed.Contains(asked.questId))
+            return Refuse(Already);
         day.Hear(rules, asked.progressEntries);
-        if (day.Done(rules).Find(rule => rule.questId == asked.questId) is not { } done) return Refuse(NotDone);
+        if (day.Done(rules).Find(rule => rule.questId == asked.questId) is not { } done)
+            return Refuse(NotDone);
         day.claimed.Add(done.questId);
-        return new() { ok = true, questId = done.questId, rewards = Pay(account, done.rewards) };
+        return new()
+        {
+            ok = true,
+            questId = done.questId,
+            rewards = Pay(account, done.rewards),
+        };
 
         QuestClaimRewardResponse Refuse(string error) => new() { questId = asked.questId, error = error };
     }
@@ -54,7 +91,8 @@ sealed class DailyQuests
     static QuestClaimAllResponse ClaimAll(Account account, QuestClaimContextRequest asked)
     {
         QuestRules rules = QuestRules.Of(account);
-        if (DayOf(account, asked.idempotencyKey) is not { } day) return new() { error = IsOver };
+        if (DayOf(account, asked.idempotencyKey) is not { } day)
+            return new() { error = IsOver };
         day.Hear(rules, asked.progressEntries);
         List<DailyQuestRule> done = day.Done(rules);
         day.claimed.AddRange(done.Select(static rule => rule.questId));
@@ -65,46 +103,77 @@ sealed class DailyQuests
             rewards = rewards.Concat(rules.milestoneRewards);
         }
         // The device would send it again and again if it were granted nothing.
-        else if (done.Count == 0) return new() { error = Nothing, milestoneClaimed = day.isMilestoneClaimed };
-        return new() { ok = true, claimedQuests = [.. done.Select(static rule => rule.questId)], milestoneClaimed = day.isMilestoneClaimed, rewards = Pay(account, rewards) };
+        else if (done.Count == 0)
+            return new() { error = Nothing, milestoneClaimed = day.isMilestoneClaimed };
+        return new()
+        {
+            ok = true,
+            claimedQuests = [.. done.Select(static rule => rule.questId)],
+            milestoneClaimed = day.isMilestoneClaimed,
+            rewards = Pay(account, rewards),
+        };
     }
 
     [Function("questClaimMilestone")]
     static QuestClaimMilestoneResponse ClaimMilestone(Account account, QuestClaimContextRequest asked)
     {
-        if (DayOf(account, asked.idempotencyKey) is not { } day) return new() { error = IsOver };
-        if (day.isMilestoneClaimed) return new() { ok = true, claimResult = PaidBefore };
+        if (DayOf(account, asked.idempotencyKey) is not { } day)
+            return new() { error = IsOver };
+        if (day.isMilestoneClaimed)
+            return new() { ok = true, claimResult = PaidBefore };
         QuestRules rules = QuestRules.Of(account);
         day.Hear(rules, asked.progressEntries);
-        if (!day.IsChestFull) return new() { error = NotDone };
+        if (!day.IsChestFull)
+            return new() { error = NotDone };
         day.isMilestoneClaimed = true;
-        return new() { ok = true, claimResult = Claimed, rewards = Pay(account, rules.milestoneRewards) };
+        return new()
+        {
+            ok = true,
+            claimResult = Claimed,
+            rewards = Pay(account, rules.milestoneRewards),
+        };
     }
 
     [Function("questReportProgress")]
     static QuestReportResponse Report(Account account, QuestReportRequest asked)
     {
         QuestDay today = Today(account);
-        return new() { ok = today.Add(QuestRules.Of(account), asked.questId, asked.amount), questId = asked.questId, progress = today.progress.GetValueOrDefault(asked.questId) };
+        return new()
+        {
+            ok = today.Add(QuestRules.Of(account), asked.questId, asked.amount),
+            questId = asked.questId,
+            progress = today.progress.GetValueOrDefault(asked.questId),
+        };
     }
 
     /// <summary>What a run has done for quests, each for its day.</summary>
     /// <returns>How many of them counted.</returns>
     public static int Count(Account account, List<RunSessionQuestDeltaFb> told)
     {
-        if (told.Count == 0) return 0;
+        if (told.Count == 0)
+            return 0;
         Today(account);
         QuestRules rules = QuestRules.Of(account);
-        return told.Count(delta => account.Get<DailyQuests>().days.GetValueOrDefault(delta.dayKey)?.Add(rules, delta.questId, delta.amount) == true);
+        return told.Count(delta =>
+            account.Get<DailyQuests>().days.GetValueOrDefault(delta.dayKey)?.Add(rules, delta.questId, delta.amount)
+            == true
+        );
     }
 
     static QuestDay Today(Account account)
     {
         DailyQuests own = account.Get<DailyQuests>();
-        if (own.days.TryGetValue(account.Day, out QuestDay? today)) return today;
+        if (own.days.TryGetValue(account.Day, out QuestDay? today))
+            return today;
         // Any of the others may be today, and the clock wrong. Those of which nothing was had go first.
-        List<string> others = [.. own.days.Keys.Where(day => IsPast(account, day) || string.CompareOrdinal(day, account.Day) > 0).OrderBy(day => own.days[day].HasAny)];
-        foreach (string day in others.SkipLast(OthersKept)) own.days.Remove(day);
+        List<string> others =
+        [
+            .. own
+                .days.Keys.Where(day => IsPast(account, day) || string.CompareOrdinal(day, account.Day) > 0)
+                .OrderBy(day => own.days[day].HasAny),
+        ];
+        foreach (string day in others.SkipLast(OthersKept))
+            own.days.Remove(day);
         own.daysSeen++;
         return own.days[account.Day] = new() { quests = Draw(account, own.daysSeen) };
     }
@@ -113,33 +182,86 @@ sealed class DailyQuests
     static QuestDay? DayOf(Account account, string key)
     {
         QuestDay today = Today(account);
-        return !key.StartsWith(QueuedKey, StringComparison.Ordinal) ? today : key.Split(':') is [_, _, var day, ..] && !IsPast(account, day) ? account.Get<DailyQuests>().days.GetValueOrDefault(day) : null;
+        return !key.StartsWith(QueuedKey, StringComparison.Ordinal) ? today
+            : key.Split(':') is [_, _, var day, ..] && !IsPast(account, day)
+                ? account.Get<DailyQuests>().days.GetValueOrDefault(day)
+            : null;
     }
 
-    static bool IsPast(Account account, string day) => string.CompareOrdinal(day, GameDays.KeyAt(account.NowMs - account.Economy.longestOfflineDays * GameDays.DayMs, GameDays.OffsetMinutes, 0, 0)) < 0;
+    static bool IsPast(Account account, string day) =>
+        string.CompareOrdinal(
+            day,
+            GameDays.KeyAt(
+                account.NowMs - account.Economy.longestOfflineDays * GameDays.DayMs,
+                GameDays.OffsetMinutes,
+                0,
+                0
+            )
+        ) < 0;
 
-    /// <summary>Of each kind one at most, and no two that need gems. Each player has his own, whenever he asks.</summary>
+    /// <summary>
+    /// Of each kind one at most, and no two that need gems. Each player has his own, whenever he asks.
+    /// </summary>
     static List<string> Draw(Account account, int day)
     {
         QuestRules rules = QuestRules.Of(account);
         int cleared = Campaign.HighestNormal(account);
         List<DailyQuestRule> drawn = [];
-        foreach (DailyQuestRule quest in rules.questPool.Where(quest => quest.isReady && quest.fromDay <= day && quest.afterStage <= cleared)
-            .OrderBy(quest => Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes($"{account.Id}/{account.Day}/{quest.questId}"))), StringComparer.Ordinal))
-            if (drawn.Count < rules.dailyQuestCount && !drawn.Exists(other => other.questType == quest.questType || IsSummon(other) && IsSummon(quest))) drawn.Add(quest);
+        foreach (
+            DailyQuestRule quest in rules
+                .questPool.Where(quest => quest.isReady && quest.fromDay <= day && quest.afterStage <= cleared)
+                .OrderBy(
+                    quest =>
+                        Convert.ToHexString(
+                            SHA256.HashData(Encoding.UTF8.GetBytes($"{account.Id}/{account.Day}/{quest.questId}"))
+                        ),
+                    StringComparer.Ordinal
+                )
+        )
+            if (
+                drawn.Count < rules.dailyQuestCount
+                && !drawn.Exists(other => other.questType == quest.questType || IsSummon(other) && IsSummon(quest))
+            )
+                drawn.Add(quest);
         return [.. drawn.Select(static quest => quest.questId)];
     }
 
-    static bool IsSummon(DailyQuestRule quest) => quest.questType is DailyQuestType.HeroGacha or DailyQuestType.EquipmentGacha;
+    static bool IsSummon(DailyQuestRule quest) =>
+        quest.questType is DailyQuestType.HeroGacha or DailyQuestType.EquipmentGacha;
 
-    static List<QuestRewardEntryFb> Preview(List<DailyQuestRule.RewardEntry> rewards) => [.. rewards.Select(static reward => new QuestRewardEntryFb { itemId = Rewards.NameOf(reward.itemType), count = reward.amount })];
+    static List<QuestRewardEntryFb> Preview(List<DailyQuestRule.RewardEntry> rewards) =>
+        [
+            .. rewards.Select(static reward => new QuestRewardEntryFb
+            {
+                itemId = Rewards.NameOf(reward.itemType),
+                count = reward.amount,
+            }),
+        ];
 
     /// <summary>Of each thing once, with how many there are now.</summary>
-    static List<QuestRewardEntryFb> Pay(Account account, IEnumerable<DailyQuestRule.RewardEntry> rewards) => [.. rewards.GroupBy(static reward => reward.itemType, static reward => reward.amount).Select(sum =>
-    {
-        int amount = sum.Sum();
-        if (sum.Key == ItemIDType.PassExp) return new QuestRewardEntryFb { itemId = Rewards.NameOf(sum.Key), count = amount, channel = "wallet", finalCount = PassPoints.Add(account, amount) };
-        MailGrantedRewardDto given = Rewards.Give(account, new() { item = sum.Key, count = amount });
-        return new() { itemId = given.itemId, count = given.count, channel = given.channel, finalCount = given.finalCount };
-    })];
+    static List<QuestRewardEntryFb> Pay(Account account, IEnumerable<DailyQuestRule.RewardEntry> rewards) =>
+        [
+            .. rewards
+                .GroupBy(static reward => reward.itemType, static reward => reward.amount)
+                .Select(sum =>
+                {
+                    int amount = sum.Sum();
+                    if (sum.Key == ItemIDType.PassExp)
+                        return new QuestRewardEntryFb
+                        {
+                            itemId = Rewards.NameOf(sum.Key),
+                            count = amount,
+                            channel = "wallet",
+                            finalCount = PassPoints.Add(account, amount),
+                        };
+                    MailGrantedRewardDto given = Rewards.Give(account, new() { item = sum.Key, count = amount });
+                    return new()
+                    {
+                        itemId = given.itemId,
+                        count = given.count,
+                        channel = given.channel,
+                        finalCount = given.finalCount,
+                    };
+                }),
+        ];
 }

@@ -14,21 +14,30 @@ sealed class QuestDay
 
     /// <summary>Those whose reward waits.</summary>
     public List<DailyQuestRule> Done(QuestRules rules) =>
-        [.. quests.Where(quest => !claimed.Contains(quest)).Select(rules.GetQuestById).OfType<DailyQuestRule>().Where(rule => progress.GetValueOrDefault(rule.questId) >= rule.targetValue)];
+        [
+            .. quests
+                .Where(quest => !claimed.Contains(quest))
+                .Select(rules.GetQuestById)
+                .OfType<DailyQuestRule>()
+                .Where(rule => progress.GetValueOrDefault(rule.questId) >= rule.targetValue),
+        ];
 
     /// <summary>Something was done since the last word.</summary>
     /// <returns>False for a quest that isn't there.</returns>
-    public bool Add(QuestRules rules, string quest, int amount) => amount > 0 && Raise(rules, quest, (long)progress.GetValueOrDefault(quest) + amount);
+    public bool Add(QuestRules rules, string quest, int amount) =>
+        amount > 0 && Raise(rules, quest, (long)progress.GetValueOrDefault(quest) + amount);
 
     /// <summary>The device counts, and it may have counted what nobody has told yet.</summary>
     public void Hear(QuestRules rules, List<QuestProgressSyncEntryFb> told)
     {
-        foreach (QuestProgressSyncEntryFb entry in told) Raise(rules, entry.questId, entry.progress);
+        foreach (QuestProgressSyncEntryFb entry in told)
+            Raise(rules, entry.questId, entry.progress);
     }
 
     bool Raise(QuestRules rules, string quest, long to)
     {
-        if (!quests.Contains(quest) || rules.GetQuestById(quest) is not { } rule) return false;
+        if (!quests.Contains(quest) || rules.GetQuestById(quest) is not { } rule)
+            return false;
         progress[quest] = (int)Math.Max(progress.GetValueOrDefault(quest), Math.Min(to, rule.targetValue));
         return true;
     }

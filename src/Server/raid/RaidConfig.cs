@@ -3,11 +3,14 @@ using Engine;
 
 namespace Server;
 
-/// <summary>A season of the raid, as far as the server counts with it. The game reads more from the same file.</summary>
+/// <summary>
+/// A season of the raid, as far as the server counts with it. The game reads more from the same file.
+/// </summary>
 [Folder("modes/raids")]
 public sealed class RaidConfig : ContentRecord
 {
     public string configId = "";
+
     /// <summary>Of its boss, before the difficulty multiplies it.</summary>
     public int bossHealth;
     public List<RaidDifficulty> difficulties = [];
@@ -16,7 +19,9 @@ public sealed class RaidConfig : ContentRecord
     /// <summary>The later seasons bring their own, and until then the last one stays.</summary>
     public int Number => int.Parse(configId[(configId.LastIndexOf('_') + 1)..], CultureInfo.InvariantCulture);
 
-    public long HealthAt(BorderBlockadeDifficulty difficulty) => (long)Math.Ceiling(bossHealth * (difficulties.Find(one => one.difficulty == difficulty)?.bossHpMultiplier ?? 1));
+    public long HealthAt(BorderBlockadeDifficulty difficulty) =>
+        (long)
+            Math.Ceiling(bossHealth * (difficulties.Find(one => one.difficulty == difficulty)?.bossHpMultiplier ?? 1));
 }
 
 public sealed class RaidDifficulty
@@ -35,6 +40,7 @@ public sealed class RaidPresentation
 public sealed class RaidTier
 {
     public string tier = "";
+
     /// <summary>Whoever stands there still gets it, unless a better one is his.</summary>
     public int lastPlace;
     public List<RaidPrize> rewards = [];

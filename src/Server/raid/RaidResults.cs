@@ -3,7 +3,8 @@ namespace Server;
 /// <summary>How fights at the border ended. Whoever was beaten is paid for what he has done all the same.</summary>
 static class RaidResults
 {
-    const string Refused = "INVALID_ARGUMENT", Won = "clear";
+    const string Refused = "INVALID_ARGUMENT",
+        Won = "clear";
 
     /// <summary>The game counts health with fewer digits.</summary>
     const double Rounding = 1.001;
@@ -16,31 +17,70 @@ static class RaidResults
     {
         RaidSeason? season = RaidSeason.Now(account);
         RaidStanding own = RaidStanding.Of(account, season);
-        RaidAttempt attempt = own.Find(asked.attemptId) ?? throw new RefusedException("NOT_FOUND", "Nobody has paid for this fight.");
-        if (attempt.isSettled) throw new RefusedException("ALREADY_EXISTS", "This fight has its result.");
+        RaidAttempt attempt = own.Find(asked.attemptId)
+            ?? throw new RefusedException("NOT_FOUND", "Nobody has paid for this fight.");
+        if (attempt.isSettled)
+            throw new RefusedException("ALREADY_EXISTS", "This fight has its result.");
         BorderBlockadeScoreSubmission score = asked.score;
-        long health = account.Content.All<RaidConfig>().First(config => config.configId == attempt.configId).HealthAt(attempt.difficulty);
+        long health = account
+            .Content.All<RaidConfig>()
+            .First(config => config.configId == attempt.configId)
+            .HealthAt(attempt.difficulty);
         Check(account, asked, attempt, health);
         attempt.isSettled = true;
-        bool isWon = asked.result == Won, isNow = season?.EventId == attempt.eventId;
+        bool isWon = asked.result == Won,
+            isNow = season?.EventId == attempt.eventId;
         RaidRules rules = account.Content.Get<RaidRules>(RaidRules.ResourceName);
-        int earned = (int)Math.Ceiling(rules.coinsForVictory * (int)attempt.difficulty * (isWon ? 1 : Math.Min(1, (double)score.damageDealt / health))), awarded = Math.Min(earned, Math.Max(0, rules.coinsADay - own.coins));
+        int earned =
+                (int)
+                    Math.Ceiling(
+                        rules.coinsForVictory
+                            * (int)attempt.difficulty
+                            * (isWon ? 1 : Math.Min(1, (double)score.damageDealt / health))
+                    ),
+            awarded = Math.Min(earned, Math.Max(0, rules.coinsADay - own.coins));
         own.coins += awarded;
-        if (awarded > 0) Rewards.Give(account, new() { item = rules.coin, count = awarded });
+        if (awarded > 0)
+            Rewards.Give(account, new() { item = rules.coin, count = awarded });
         // After the end of its season a fight opens nothing, and stands on no board.
         if (isNow)
         {
             own.hasFought = true;
-            if (isWon) own.highestCleared = Math.Max(own.highestCleared, (int)attempt.difficulty);
+            if (isWon)
+                own.highestCleared = Math.Max(own.highestCleared, (int)attempt.difficulty);
         }
         Board board = account.Board(RaidSeason.BoardOf(attempt.contentId));
-        bool isBest = isNow && score.finalScore > 0 && (board.Mine is not { } before || score.finalScore > before.First || score.finalScore == before.First && -score.clearTimeMilliseconds > before.Second);
-        if (isBest) board.Put(score.finalScore, -score.clearTimeMilliseconds, Shown.Of(account, Rankings.PointsOf(score.finalScore)).Text);
-        return TellAgain(account, new()
-        {
-            eventId = attempt.eventId, attemptId = attempt.id, difficulty = $"{attempt.difficulty}", result = asked.result, rewardItemId = $"{rules.coin:D}", awardedCoin = awarded, clampedCoin = earned - awarded,
-            dailyDropCap = rules.coinsADay, leaderboardUpdated = isBest, leaderboardNewBest = isBest, leaderboardBestScore = isBest ? score.finalScore : board.Mine?.First ?? 0,
-        });
+        bool isBest =
+            isNow
+            && score.finalScore > 0
+            && (
+                board.Mine is not { } before
+                || score.finalScore > before.First
+                || score.finalScore == before.First && -score.clearTimeMilliseconds > before.Second
+            );
+        if (isBest)
+            board.Put(
+                score.finalScore,
+                -score.clearTimeMilliseconds,
+                Shown.Of(account, Rankings.PointsOf(score.finalScore)).Text
+            );
+        return TellAgain(
+            account,
+            new()
+            {
+                eventId = attempt.eventId,
+                attemptId = attempt.id,
+                difficulty = $"{attempt.difficulty}",
+                result = asked.result,
+                rewardItemId = $"{rules.coin:D}",
+                awardedCoin = awarded,
+                clampedCoin = earned - awarded,
+                dailyDropCap = rules.coinsADay,
+                leaderboardUpdated = isBest,
+                leaderboardNewBest = isBest,
+                leaderboardBestScore = isBest ? score.finalScore : board.Mine?.First ?? 0,
+            }
+        );
     }
 
     /// <summary>What has been earned and opened since then is told as it is now.</summary>
@@ -49,7 +89,8 @@ static class RaidResults
         RaidStanding own = RaidStanding.Of(account, RaidSeason.Now(account));
         (answer.rewardBalance, answer.dailyDropCount) = (Raids.BalanceOf(account, answer.rewardItemId), own.coins);
         bool isNow = own.eventId == answer.eventId;
-        answer.highestDifficultyCleared = isNow && own.highestCleared > 0 ? $"{(BorderBlockadeDifficulty)own.highestCleared}" : "";
+        answer.highestDifficultyCleared =
+            isNow && own.highestCleared > 0 ? $"{(BorderBlockadeDifficulty)own.highestCleared}" : "";
         answer.participationBonusClaimable = isNow && own is { hasFought: true, hasParticipationBonus: false };
         return answer;
     }
@@ -59,13 +100,30 @@ static class RaidResults
     {
         (BorderBlockadeScoreSubmission score, BorderBlockadeCombatLog log) = (asked.score, asked.combatLog);
         bool isWon = asked.result == Won;
-        if (!isWon && asked.result is not ("death" or "timeout")) Refuse("A fight can't end so.");
-        if (score.damageDealt < 0 || score.damageDealt > health * Rounding || isWon && score.damageDealt < health / Rounding) Refuse("That isn't the health of this boss.");
-        if (score.finalScore < 0 || score.finalScore > (isWon ? 2 : 1) * score.damageDealt) Refuse("No fight is worth so much.");
+        if (!isWon && asked.result is not ("death" or "timeout"))
+            Refuse("A fight can't end so.");
+        if (
+            score.damageDealt < 0
+            || score.damageDealt > health * Rounding
+            || isWon && score.damageDealt < health / Rounding
+        )
+            Refuse("That isn't the health of this boss.");
+        if (score.finalScore < 0 || score.finalScore > (isWon ? 2 : 1) * score.damageDealt)
+            Refuse("No fight is worth so much.");
         // One that begins later than now was begun by a clock that was ahead, and nobody knows how long it was.
-        if (attempt.begunAt <= account.NowMs && account.NowMs - attempt.begunAt + ClockMs < Math.Max(log.wallElapsedMilliseconds, log.activeUnscaledMilliseconds + log.switchingMilliseconds)) Refuse("It can't have lasted so long.");
-        if (!log.party.Select(static hero => (PlayerType)hero.characterType).SequenceEqual(attempt.party)) Refuse("Others went to fight.");
-        if (!account.IsDeveloper && !log.party.TrueForAll(hero => Heroes.HasLook(account, (PlayerType)hero.characterType, hero.skinIndex))) Refuse("He doesn't own this look.");
+        if (
+            attempt.begunAt <= account.NowMs
+            && account.NowMs - attempt.begunAt + ClockMs
+                < Math.Max(log.wallElapsedMilliseconds, log.activeUnscaledMilliseconds + log.switchingMilliseconds)
+        )
+            Refuse("It can't have lasted so long.");
+        if (!log.party.Select(static hero => (PlayerType)hero.characterType).SequenceEqual(attempt.party))
+            Refuse("Others went to fight.");
+        if (
+            !account.IsDeveloper
+            && !log.party.TrueForAll(hero => Heroes.HasLook(account, (PlayerType)hero.characterType, hero.skinIndex))
+        )
+            Refuse("He doesn't own this look.");
 
         static void Refuse(string why) => throw new RefusedException(Refused, why);
     }

@@ -13,7 +13,9 @@ sealed record RaidSeason(RaidRules Rules, RaidConfig Config, int Number, int Yea
 
     public string Coin => $"{Rules.coin:D}";
 
-    /// <summary>On which the players of a season are compared: the best score, and of two equal ones the quicker.</summary>
+    /// <summary>
+    /// On which the players of a season are compared: the best score, and of two equal ones the quicker.
+    /// </summary>
     public static string BoardOf(string contentId) => contentId;
 
     public static RaidSeason? Now(Account account) => At(account, account.NowMs);
@@ -22,21 +24,46 @@ sealed record RaidSeason(RaidRules Rules, RaidConfig Config, int Number, int Yea
     /// <returns>Null for one that hasn't begun, or never will.</returns>
     public static RaidSeason? Find(Account account, string id)
     {
-        if (Now(account) is not { } now || id.LastIndexOf(NumberSign, StringComparison.Ordinal) is not (>= 0 and var sign)) return null;
-        if (!int.TryParse(id.AsSpan(sign + NumberSign.Length), NumberStyles.None, CultureInfo.InvariantCulture, out int number) || number < 1 || number > now.Number) return null;
-        return now.Earlier(account, now.Number - number) is { } season && (season.EventId == id || season.ContentId == id) ? season : null;
+        if (
+            Now(account) is not { } now
+            || id.LastIndexOf(NumberSign, StringComparison.Ordinal) is not (>= 0 and var sign)
+        )
+            return null;
+        if (
+            !int.TryParse(
+                id.AsSpan(sign + NumberSign.Length),
+                NumberStyles.None,
+                CultureInfo.InvariantCulture,
+                out int number
+            )
+            || number < 1
+            || number > now.Number
+        )
+            return null;
+        return
+            now.Earlier(account, now.Number - number) is { } season && (season.EventId == id || season.ContentId == id)
+            ? season
+            : null;
     }
 
     /// <summary>Null for the first.</summary>
     public RaidSeason? Before(Account account) => Earlier(account, 1);
 
-    RaidSeason? Earlier(Account account, int seasons) => At(account, EndsAtMs - seasons * Rules.seasonDays * GameDays.DayMs - 1);
+    RaidSeason? Earlier(Account account, int seasons) =>
+        At(account, EndsAtMs - seasons * Rules.seasonDays * GameDays.DayMs - 1);
 
     static RaidSeason? At(Account account, long ms)
     {
         RaidRules rules = account.Content.Get<RaidRules>(RaidRules.ResourceName);
-        if (rules.At(ms) is not { } now) return null;
-        return account.Content.All<RaidConfig>().Where(config => config.Number <= now.Number).MaxBy(static config => config.Number) is { } config
-            ? new(rules, config, now.Number, now.Year, now.EndsAtMs) : null;
+        if (rules.At(ms) is not { } now)
+            return null;
+        return
+            account
+                .Content.All<RaidConfig>()
+                .Where(config => config.Number <= now.Number)
+                .MaxBy(static config => config.Number)
+                is { } config
+            ? new(rules, config, now.Number, now.Year, now.EndsAtMs)
+            : null;
     }
 }

@@ -8,24 +8,50 @@ static class RaidSettlement
 {
     const string Letter = "border_blockade_settlement";
 
-    /// <summary>It was over by a clock that was ahead. Its letter comes again at its end, with the place that he has then.</summary>
+    /// <summary>
+    /// It was over by a clock that was ahead. Its letter comes again at its end, with the place that he has then.
+    /// </summary>
     public static void Reopen(Account account, RaidSeason season) => Mailbox.TakeBack(account, IdOf(season));
 
     /// <summary>No fight can change its board any more, so it doesn't matter when he comes back.</summary>
     public static void Close(Account account, string eventId)
     {
-        if (RaidSeason.Find(account, eventId) is not { } season || new Places(account.Board(RaidSeason.BoardOf(season.ContentId)), Travellers.On(account, season)).Mine is not { } place) return;
-        List<RaidPrize> prizes = season.Config.presentation.rankingRewards.Find(tier => place <= tier.lastPlace)?.rewards ?? [];
-        foreach (RaidPrize frame in prizes.Where(static prize => prize.profileFrameId.Length > 0)) PlayerFace.WinFrame(account, frame.profileFrameId);
+        if (
+            RaidSeason.Find(account, eventId) is not { } season
+            || new Places(account.Board(RaidSeason.BoardOf(season.ContentId)), Travellers.On(account, season)).Mine
+                is not { } place
+        )
+            return;
+        List<RaidPrize> prizes = season
+            .Config.presentation.rankingRewards.Find(tier => place <= tier.lastPlace)
+            ?.rewards
+            ?? [];
+        foreach (RaidPrize frame in prizes.Where(static prize => prize.profileFrameId.Length > 0))
+            PlayerFace.WinFrame(account, frame.profileFrameId);
         MailOffer letter = account.Content.Get<MailOffer>(prizes.Count > 0 ? Letter : $"{Letter}_without_gifts");
-        Mailbox.Send(account, IdOf(season), Words.Offered(account.Content).OrderBy(static language => language.Name != GameLanguage.English).Select(Write),
-            prizes.Where(static prize => prize.item is not null).Select(static prize => new Gift { item = prize.item!.Value, count = prize.amount }), letter.days);
+        Mailbox.Send(
+            account,
+            IdOf(season),
+            Words
+                .Offered(account.Content)
+                .OrderBy(static language => language.Name != GameLanguage.English)
+                .Select(Write),
+            prizes
+                .Where(static prize => prize.item is not null)
+                .Select(static prize => new Gift { item = prize.item!.Value, count = prize.amount }),
+            letter.days
+        );
 
         // His game can't fill in the numbers, so it gets all languages, and English for those that it doesn't find.
         MailText Write(GameLanguage language)
         {
             Words words = Words.In(account.Content, language.Name);
-            return new() { language = language.Name, subject = Fill(words[letter.texts[0].subject]), body = Fill(words[letter.texts[0].body]) };
+            return new()
+            {
+                language = language.Name,
+                subject = Fill(words[letter.texts[0].subject]),
+                body = Fill(words[letter.texts[0].body]),
+            };
         }
 
         string Fill(string text) => string.Format(CultureInfo.InvariantCulture, text, season.Number, place);

@@ -1,6 +1,8 @@
 namespace Server;
 
-/// <summary>How an account has fared at the border: in this season, today, and in each fight that it has paid for.</summary>
+/// <summary>
+/// How an account has fared at the border: in this season, today, and in each fight that it has paid for.
+/// </summary>
 sealed class RaidStanding
 {
     const int Remembered = 40;
@@ -8,11 +10,13 @@ sealed class RaidStanding
     /// <summary>Of what follows.</summary>
     public string eventId = "";
     public int highestCleared;
-    public bool hasFought, hasParticipationBonus;
+    public bool hasFought,
+        hasParticipationBonus;
 
     /// <summary>Of the coins that fights have brought.</summary>
     public string day = "";
     public int coins;
+
     /// <summary>On which the daily bonus was taken.</summary>
     public string bonusDay = "";
 
@@ -27,18 +31,22 @@ sealed class RaidStanding
             string before = own.eventId;
             own.highestCleared = past.Turn("raid cleared", before, season.EventId, own.highestCleared);
             own.hasFought = past.Turn("raid fought", before, season.EventId, own.hasFought ? 1 : 0) > 0;
-            own.hasParticipationBonus = past.Turn("raid bonus", before, season.EventId, own.hasParticipationBonus ? 1 : 0) > 0;
+            own.hasParticipationBonus =
+                past.Turn("raid bonus", before, season.EventId, own.hasParticipationBonus ? 1 : 0) > 0;
             own.eventId = season.EventId;
             RaidSettlement.Reopen(account, season);
-            if (before.Length > 0) RaidSettlement.Close(account, before);
+            if (before.Length > 0)
+                RaidSettlement.Close(account, before);
         }
-        if (own.day != account.Day) (own.day, own.coins) = (account.Day, past.Turn("raid coins", own.day, account.Day, own.coins));
+        if (own.day != account.Day)
+            (own.day, own.coins) = (account.Day, past.Turn("raid coins", own.day, account.Day, own.coins));
         past.Recall("raid day", ref own.bonusDay, account.Day);
         return own;
     }
 
     /// <summary>The two easiest are open from the beginning, and each victory opens the next.</summary>
-    public int HighestOpen(RaidSeason season) => Math.Min(Math.Max(2, highestCleared + 1), season.Config.difficulties.Count);
+    public int HighestOpen(RaidSeason season) =>
+        Math.Min(Math.Max(2, highestCleared + 1), season.Config.difficulties.Count);
 
     public RaidAttempt? Find(string id) => attempts.Find(attempt => attempt.id == id);
 
@@ -46,7 +54,8 @@ sealed class RaidStanding
     public RaidAttempt Open(RaidAttempt attempt)
     {
         attempts.Add(attempt);
-        if (attempts.Count > Remembered) attempts.Remove(attempts.Find(static old => old.isSettled) ?? attempts[0]);
+        if (attempts.Count > Remembered)
+            attempts.Remove(attempts.Find(static old => old.isSettled) ?? attempts[0]);
         return attempt;
     }
 }
@@ -55,9 +64,12 @@ sealed class RaidStanding
 sealed class RaidAttempt
 {
     public string id = "";
-    public string eventId = "", contentId = "", configId = "";
+    public string eventId = "",
+        contentId = "",
+        configId = "";
     public BorderBlockadeDifficulty difficulty = BorderBlockadeDifficulty.Easy;
     public List<PlayerType> party = [];
+
     /// <summary>In milliseconds since 1970.</summary>
     public long begunAt;
     public bool isSettled;

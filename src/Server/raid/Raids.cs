@@ -3,68 +3,143 @@ namespace Server;
 /// <summary>The season as the game shows it, the way in, and what there is besides fights.</summary>
 static class Raids
 {
-    const string NoSeason = "BORDER_BLOCKADE_EVENT_NOT_ACTIVE", StageLocked = "BORDER_BLOCKADE_STAGE_4_LOCKED", DifficultyLocked = "BORDER_BLOCKADE_DIFFICULTY_LOCKED";
-    const string NoKey = "NOT_ENOUGH_DIMENSION_KEY", NoParty = "ERR_PARTY_REQUIRED", Fought = "BORDER_BLOCKADE_BEGIN_IDEMPOTENCY_CONFLICT", NotClaimable = "ERR_LIMIT_REACHED";
-    const int MostHeroes = 3, LongestId = 120;
+    const string NoSeason = "BORDER_BLOCKADE_EVENT_NOT_ACTIVE",
+        StageLocked = "BORDER_BLOCKADE_STAGE_4_LOCKED",
+        DifficultyLocked = "BORDER_BLOCKADE_DIFFICULTY_LOCKED";
+    const string NoKey = "NOT_ENOUGH_DIMENSION_KEY",
+        NoParty = "ERR_PARTY_REQUIRED",
+        Fought = "BORDER_BLOCKADE_BEGIN_IDEMPOTENCY_CONFLICT",
+        NotClaimable = "ERR_LIMIT_REACHED";
+    const int MostHeroes = 3,
+        LongestId = 120;
 
     [Function("gameBorderBlockadeGetActiveEvents")]
     static BorderBlockadeGetActiveEventsResponse Get(Account account, BorderBlockadeGetActiveEventsRequest asked)
     {
-        var answer = new BorderBlockadeGetActiveEventsResponse { ok = true, generatedAtUtcMs = account.NowMs, serverNowUtcMs = account.NowMs, dimensionKey = Purse.Of(account)[Purse.DimensionKey] };
-        if (RaidSeason.Now(account) is not { } season) return answer;
+        var answer = new BorderBlockadeGetActiveEventsResponse
+        {
+            ok = true,
+            generatedAtUtcMs = account.NowMs,
+            serverNowUtcMs = account.NowMs,
+            dimensionKey = Purse.Of(account)[Purse.DimensionKey],
+        };
+        if (RaidSeason.Now(account) is not { } season)
+            return answer;
         RaidStanding own = RaidStanding.Of(account, season);
         answer.catalogCandidateCount = 1;
-        (answer.seasonNumber, answer.currentContentSeasonId, answer.rankingBoardId, answer.rankingAvailable) = (season.Number, season.ContentId, RaidSeason.BoardOf(season.ContentId), true);
+        (answer.seasonNumber, answer.currentContentSeasonId, answer.rankingBoardId, answer.rankingAvailable) = (
+            season.Number,
+            season.ContentId,
+            RaidSeason.BoardOf(season.ContentId),
+            true
+        );
         answer.latestCompletedContentSeasonId = season.Before(account)?.ContentId ?? "";
-        answer.seasons.Add(new()
-        {
-            eventId = season.EventId, displayName = season.Config.presentation.bossName, clientConfigId = season.Config.configId, rewardItemId = season.Coin, endsAtUtcMs = season.EndsAtMs,
-            dailyDropCount = own.coins, dailyDropCap = season.Rules.coinsADay, dailyBonusAmount = season.Rules.dailyBonus, dailyBonusClaimable = own.bonusDay != account.Day,
-            participationBonusAmount = season.Rules.participationBonus, participationBonusClaimable = own is { hasFought: true, hasParticipationBonus: false }, participationBonusClaimed = own.hasParticipationBonus,
-            rewardBalance = BalanceOf(account, season.Coin), highestDifficultyCleared = own.highestCleared, nextEnterableDifficulty = own.HighestOpen(season),
-        });
+        answer.seasons.Add(
+            new()
+            {
+                eventId = season.EventId,
+                displayName = season.Config.presentation.bossName,
+                clientConfigId = season.Config.configId,
+                rewardItemId = season.Coin,
+                endsAtUtcMs = season.EndsAtMs,
+                dailyDropCount = own.coins,
+                dailyDropCap = season.Rules.coinsADay,
+                dailyBonusAmount = season.Rules.dailyBonus,
+                dailyBonusClaimable = own.bonusDay != account.Day,
+                participationBonusAmount = season.Rules.participationBonus,
+                participationBonusClaimable = own is { hasFought: true, hasParticipationBonus: false },
+                participationBonusClaimed = own.hasParticipationBonus,
+                rewardBalance = BalanceOf(account, season.Coin),
+                highestDifficultyCleared = own.highestCleared,
+                nextEnterableDifficulty = own.HighestOpen(season),
+            }
+        );
         return answer;
     }
 
     /// <summary>
-    /// An attempt that was paid and never fought can be begun again, also with other heroes: a game that was closed on the way, or an
-    /// answer that was lost, costs no second key.
+    /// An attempt that was paid and never fought can be begun again, also with other heroes: a game that was closed on
+    /// the way, or an answer that was lost, costs no second key.
     /// </summary>
     [Function("gameBorderBlockadeBeginRun", KnowsRepeats = true)]
     static BorderBlockadeBeginRunResponse Begin(Account account, BorderBlockadeBeginRunRequest asked)
     {
-        if (asked.attemptId.Length is 0 or > LongestId) throw new RefusedException("INVALID_ARGUMENT", "A fight needs its name.");
+        if (asked.attemptId.Length is 0 or > LongestId)
+            throw new RefusedException("INVALID_ARGUMENT", "A fight needs its name.");
         Purse purse = Purse.Of(account);
-        if (!ModeProgress.IsOpen(account, GameModeType.BorderBlockade)) return Refuse(StageLocked);
-        if (RaidSeason.Now(account) is not { } season || season.EventId != asked.eventId) return Refuse(NoSeason);
+        if (!ModeProgress.IsOpen(account, GameModeType.BorderBlockade))
+            return Refuse(StageLocked);
+        if (RaidSeason.Now(account) is not { } season || season.EventId != asked.eventId)
+            return Refuse(NoSeason);
         RaidStanding own = RaidStanding.Of(account, season);
-        if (!Enum.TryParse(asked.difficulty, out BorderBlockadeDifficulty difficulty) || $"{difficulty}" != asked.difficulty || (int)difficulty < 1 || (int)difficulty > season.Config.difficulties.Count
-            || (int)difficulty > own.HighestOpen(season) && !account.IsDeveloper) return Refuse(DifficultyLocked);
+        if (
+            !Enum.TryParse(asked.difficulty, out BorderBlockadeDifficulty difficulty)
+            || $"{difficulty}" != asked.difficulty
+            || (int)difficulty < 1
+            || (int)difficulty > season.Config.difficulties.Count
+            || (int)difficulty > own.HighestOpen(season) && !account.IsDeveloper
+        )
+            return Refuse(DifficultyLocked);
         List<PlayerType> party = [.. asked.party.Select(static hero => (PlayerType)hero)];
-        if (party.Count is 0 or > MostHeroes || party.Distinct().Count() != party.Count || !party.TrueForAll(hero => account.IsDeveloper || Heroes.IsWon(account, hero))) return Refuse(NoParty);
+        if (
+            party.Count is 0 or > MostHeroes
+            || party.Distinct().Count() != party.Count
+            || !party.TrueForAll(hero => account.IsDeveloper || Heroes.IsWon(account, hero))
+        )
+            return Refuse(NoParty);
         RaidAttempt? attempt = own.Find(asked.attemptId);
         bool isKnown = attempt is not null;
-        if (attempt is { isSettled: true }) return Refuse(Fought);
+        if (attempt is { isSettled: true })
+            return Refuse(Fought);
         if (attempt is null)
         {
-            int price = account.Economy.modeEntries.Find(static entry => entry.mode == GameModeType.BorderBlockade)?.keys ?? 1;
-            if (purse[Purse.DimensionKey] < price) return Refuse(NoKey);
+            int price = account
+                .Economy.modeEntries.Find(static entry => entry.mode == GameModeType.BorderBlockade)
+                ?.keys
+                ?? 1;
+            if (purse[Purse.DimensionKey] < price)
+                return Refuse(NoKey);
             purse.Add(Purse.DimensionKey, -price);
             attempt = own.Open(new() { id = asked.attemptId });
         }
-        (attempt.eventId, attempt.contentId, attempt.configId, attempt.difficulty, attempt.party, attempt.begunAt) = (season.EventId, season.ContentId, season.Config.configId, difficulty, party, account.NowMs);
-        return new() { ok = true, eventId = season.EventId, attemptId = attempt.id, difficulty = $"{difficulty}", dimensionKey = purse[Purse.DimensionKey], idempotent = isKnown };
+        (attempt.eventId, attempt.contentId, attempt.configId, attempt.difficulty, attempt.party, attempt.begunAt) = (
+            season.EventId,
+            season.ContentId,
+            season.Config.configId,
+            difficulty,
+            party,
+            account.NowMs
+        );
+        return new()
+        {
+            ok = true,
+            eventId = season.EventId,
+            attemptId = attempt.id,
+            difficulty = $"{difficulty}",
+            dimensionKey = purse[Purse.DimensionKey],
+            idempotent = isKnown,
+        };
 
-        BorderBlockadeBeginRunResponse Refuse(string error) => new() { error = error, eventId = asked.eventId, attemptId = asked.attemptId, difficulty = asked.difficulty, dimensionKey = purse[Purse.DimensionKey] };
+        BorderBlockadeBeginRunResponse Refuse(string error) =>
+            new()
+            {
+                error = error,
+                eventId = asked.eventId,
+                attemptId = asked.attemptId,
+                difficulty = asked.difficulty,
+                dimensionKey = purse[Purse.DimensionKey],
+            };
     }
 
     [Function("gameBorderBlockadeClaimDailyBonus", Again = nameof(TellDailyAgain))]
     static BorderBlockadeClaimDailyBonusResponse ClaimDaily(Account account, BorderBlockadeClaimDailyBonusRequest asked)
     {
-        if (Find(account, asked.eventId) is not { } season) return new() { error = NoSeason, eventId = asked.eventId };
+        if (Find(account, asked.eventId) is not { } season)
+            return new() { error = NoSeason, eventId = asked.eventId };
         RaidStanding own = RaidStanding.Of(account, season);
         var answer = new BorderBlockadeClaimDailyBonusResponse { eventId = season.EventId, rewardItemId = season.Coin };
-        if (own.bonusDay == account.Day) answer.error = NotClaimable;
+        if (own.bonusDay == account.Day)
+            answer.error = NotClaimable;
         else
         {
             account.Get<PastDays>().Have("raid day", ref own.bonusDay, account.Day);
@@ -73,19 +148,34 @@ static class Raids
         return TellDailyAgain(account, answer);
     }
 
-    static BorderBlockadeClaimDailyBonusResponse TellDailyAgain(Account account, BorderBlockadeClaimDailyBonusResponse answer)
+    static BorderBlockadeClaimDailyBonusResponse TellDailyAgain(
+        Account account,
+        BorderBlockadeClaimDailyBonusResponse answer
+    )
     {
-        (answer.rewardBalance, answer.dailyBonusClaimable) = (BalanceOf(account, answer.rewardItemId), account.Get<RaidStanding>().bonusDay != account.Day);
+        (answer.rewardBalance, answer.dailyBonusClaimable) = (
+            BalanceOf(account, answer.rewardItemId),
+            account.Get<RaidStanding>().bonusDay != account.Day
+        );
         return answer;
     }
 
     [Function("gameBorderBlockadeClaimParticipationBonus", Again = nameof(TellParticipationAgain))]
-    static BorderBlockadeClaimParticipationBonusResponse ClaimParticipation(Account account, BorderBlockadeClaimParticipationBonusRequest asked)
+    static BorderBlockadeClaimParticipationBonusResponse ClaimParticipation(
+        Account account,
+        BorderBlockadeClaimParticipationBonusRequest asked
+    )
     {
-        if (Find(account, asked.eventId) is not { } season) return new() { error = NoSeason, eventId = asked.eventId };
+        if (Find(account, asked.eventId) is not { } season)
+            return new() { error = NoSeason, eventId = asked.eventId };
         RaidStanding own = RaidStanding.Of(account, season);
-        var answer = new BorderBlockadeClaimParticipationBonusResponse { eventId = season.EventId, rewardItemId = season.Coin };
-        if (own is not { hasFought: true, hasParticipationBonus: false }) answer.error = NotClaimable;
+        var answer = new BorderBlockadeClaimParticipationBonusResponse
+        {
+            eventId = season.EventId,
+            rewardItemId = season.Coin,
+        };
+        if (own is not { hasFought: true, hasParticipationBonus: false })
+            answer.error = NotClaimable;
         else
         {
             own.hasParticipationBonus = true;
@@ -94,26 +184,55 @@ static class Raids
         return TellParticipationAgain(account, answer);
     }
 
-    static BorderBlockadeClaimParticipationBonusResponse TellParticipationAgain(Account account, BorderBlockadeClaimParticipationBonusResponse answer)
+    static BorderBlockadeClaimParticipationBonusResponse TellParticipationAgain(
+        Account account,
+        BorderBlockadeClaimParticipationBonusResponse answer
+    )
     {
         RaidStanding own = account.Get<RaidStanding>();
-        (answer.rewardBalance, answer.participationBonusClaimed) = (BalanceOf(account, answer.rewardItemId), own.hasParticipationBonus);
+        (answer.rewardBalance, answer.participationBonusClaimed) = (
+            BalanceOf(account, answer.rewardItemId),
+            own.hasParticipationBonus
+        );
         answer.participationBonusClaimable = own is { hasFought: true, hasParticipationBonus: false };
         return answer;
     }
 
     /// <summary>What the best of the season get.</summary>
     [Function("borderBlockadeFrameRewardConfigGet")]
-    static BorderBlockadeFrameRewardConfigResponse GetPrizes(Account account, BorderBlockadeFrameRewardConfigRequest asked)
+    static BorderBlockadeFrameRewardConfigResponse GetPrizes(
+        Account account,
+        BorderBlockadeFrameRewardConfigRequest asked
+    )
     {
         var answer = new BorderBlockadeFrameRewardConfigResponse { ok = true, eventId = asked.eventId };
-        if (Find(account, asked.eventId) is not { } season) return answer;
+        if (Find(account, asked.eventId) is not { } season)
+            return answer;
         (answer.configured, answer.contentSeasonId, answer.rewardPolicyVersion) = (true, season.ContentId, 1);
-        answer.tiers = [.. season.Config.presentation.rankingRewards.Select(static tier => new BorderBlockadeFrameRewardTier
-        {
-            tier = tier.tier, frameIds = [.. tier.rewards.Where(static prize => prize.profileFrameId.Length > 0).Select(static prize => prize.profileFrameId)],
-            items = [.. tier.rewards.Where(static prize => prize.item is not null).Select(static prize => new BorderBlockadeFrameRewardItem { type = "item", id = $"{prize.item:D}", count = prize.amount })],
-        })];
+        answer.tiers =
+        [
+            .. season.Config.presentation.rankingRewards.Select(static tier => new BorderBlockadeFrameRewardTier
+            {
+                tier = tier.tier,
+                frameIds =
+                [
+                    .. tier
+                        .rewards.Where(static prize => prize.profileFrameId.Length > 0)
+                        .Select(static prize => prize.profileFrameId),
+                ],
+                items =
+                [
+                    .. tier
+                        .rewards.Where(static prize => prize.item is not null)
+                        .Select(static prize => new BorderBlockadeFrameRewardItem
+                        {
+                            type = "item",
+                            id = $"{prize.item:D}",
+                            count = prize.amount,
+                        }),
+                ],
+            }),
+        ];
         return answer;
     }
 
@@ -125,5 +244,6 @@ static class Raids
         return coins;
     }
 
-    static RaidSeason? Find(Account account, string eventId) => RaidSeason.Now(account) is { } season && season.EventId == eventId ? season : null;
+    static RaidSeason? Find(Account account, string eventId) =>
+        RaidSeason.Now(account) is { } season && season.EventId == eventId ? season : null;
 }

@@ -1,8 +1,8 @@
 namespace Server;
 
 /// <summary>
-/// Where all players stand who have a score there. What a function puts can be seen from the next request on, as with all that it
-/// changes.
+/// Where all players stand who have a score there. What a function puts can be seen from the next request on, as with
+/// all that it changes.
 /// </summary>
 public sealed class Board
 {
@@ -14,11 +14,20 @@ public sealed class Board
     /// <summary>Null for a player who has none.</summary>
     public Score? Mine => _account.Entries.FindScore(_name);
 
-    /// <summary>In place of what the player had, also if that was better. Who only changes his name keeps the time at which he came there.</summary>
+    /// <summary>
+    /// In place of what the player had, also if that was better. Who only changes his name keeps the time at which he
+    /// came there.
+    /// </summary>
     public Score Put(long first, long second, string text)
     {
         Score? before = Mine;
-        var score = new Score(_account.Id, first, second, before is not null && (before.First, before.Second) == (first, second) ? before.AtMs : _account.NowMs, text);
+        var score = new Score(
+            _account.Id,
+            first,
+            second,
+            before is not null && (before.First, before.Second) == (first, second) ? before.AtMs : _account.NowMs,
+            text
+        );
         _account.Entries.PutScore(_name, score);
         return score;
     }
@@ -30,5 +39,6 @@ public sealed class Board
     public int PlaceOf(Score score) => _account.Entries.CountAbove(_name, score) + 1;
 
     /// <param name="from">The first place that is wanted.</param>
-    public IReadOnlyList<Score> List(int from, int count) => _account.Entries.ListScores(_name, Math.Max(0, from - 1), Math.Max(0, count));
+    public IReadOnlyList<Score> List(int from, int count) =>
+        _account.Entries.ListScores(_name, Math.Max(0, from - 1), Math.Max(0, count));
 }

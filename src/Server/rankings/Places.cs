@@ -1,15 +1,17 @@
 namespace Server;
 
 /// <summary>
-/// Who stands where on a board. Nobody stands there alone: travellers have places too, and for each player who comes one of them
-/// goes, from all over the board, so that it keeps its shape.
+/// Who stands where on a board. Nobody stands there alone: travellers have places too, and for each player who comes
+/// one of them goes, from all over the board, so that it keeps its shape.
 /// </summary>
 sealed class Places
 {
     // No common part with the number of travellers, or some would never go.
-    const int Stride = 49, FirstToGo = 60;
+    const int Stride = 49,
+        FirstToGo = 60;
 
     readonly Board _board;
+
     /// <summary>Null once players fill the board.</summary>
     readonly List<Score>? _all;
 
@@ -17,16 +19,31 @@ sealed class Places
     public Places(Board board, IReadOnlyList<Score> travellers)
     {
         _board = board;
-        if (board.List(travellers.Count, 1).Count > 0) return;
+        if (board.List(travellers.Count, 1).Count > 0)
+            return;
         IReadOnlyList<Score> players = board.List(1, travellers.Count);
-        _all = [.. players.Concat(travellers.Where((_, number) => (number * Stride + FirstToGo) % travellers.Count >= players.Count))
-            .OrderByDescending(static score => score.First).ThenByDescending(static score => score.Second).ThenBy(static score => score.AtMs).ThenBy(static score => score.Account, StringComparer.Ordinal)];
+        _all =
+        [
+            .. players
+                .Concat(
+                    travellers.Where((_, number) => (number * Stride + FirstToGo) % travellers.Count >= players.Count)
+                )
+                .OrderByDescending(static score => score.First)
+                .ThenByDescending(static score => score.Second)
+                .ThenBy(static score => score.AtMs)
+                .ThenBy(static score => score.Account, StringComparer.Ordinal),
+        ];
     }
 
     /// <summary>Of the player who asks; null for none.</summary>
-    public int? Mine => _board.Mine is not { } mine ? null : _all is null ? _board.PlaceOf(mine) : _all.FindIndex(score => score.Account == mine.Account) + 1;
+    public int? Mine =>
+        _board.Mine is not { } mine ? null
+        : _all is null ? _board.PlaceOf(mine)
+        : _all.FindIndex(score => score.Account == mine.Account) + 1;
 
     /// <summary>Those from the first to the last of these places.</summary>
     public IReadOnlyList<Score> List(int from, int to) =>
-        _all is null ? _board.List(from, to - from + 1) : _all[Math.Min(from - 1, _all.Count)..Math.Min(to, _all.Count)];
+        _all is null
+            ? _board.List(from, to - from + 1)
+            : _all[Math.Min(from - 1, _all.Count)..Math.Min(to, _all.Count)];
 }

@@ -12,6 +12,7 @@ public sealed class RankingRules : ContentRecord, IChecked
     public List<Traveller> travellers = [];
 
     public Climb power = new();
+
     /// <summary>In parts of the boss's health at the easiest.</summary>
     public Climb raid = new();
     public int travellersALevel = 8;
@@ -42,6 +43,7 @@ public sealed class Climb
 {
     /// <summary>Of the weakest.</summary>
     public double least;
+
     /// <summary>As many times that has the strongest.</summary>
     public double times = 1;
 
@@ -50,5 +52,8 @@ public sealed class Climb
 
 public sealed class StrongestHero
 {
-    public float attack, hp, criticalRate, criticalDamage;
+    public float attack,
+        hp,
+        criticalRate,
+        criticalDamage;
 }

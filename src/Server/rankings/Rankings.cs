@@ -2,26 +2,58 @@ using System.Globalization;
 
 namespace Server;
 
-/// <summary>Who plays best. What a device says of its score is not believed: a player stands where his account puts him.</summary>
+/// <summary>
+/// Who plays best. What a device says of its score is not believed: a player stands where his account puts him.
+/// </summary>
 static class Rankings
 {
-    public const string Power = "combat_power", Challenge = "challenge_mode", Feats = "achievement_score", Raid = "border_blockade";
+    public const string Power = "combat_power",
+        Challenge = "challenge_mode",
+        Feats = "achievement_score",
+        Raid = "border_blockade";
 
-    const string AllTime = "all_time", IsOver = "final", NoScore = "NO_SCORE";
-    const int Podium = 3, MostAround = 50, LastForStrangers = 104;
+    const string AllTime = "all_time",
+        IsOver = "final",
+        NoScore = "NO_SCORE";
+    const int Podium = 3,
+        MostAround = 50,
+        LastForStrangers = 104;
 
     [Function("gameLeaderboardGet")]
-    static LeaderboardGetResponse Get(Account account, LeaderboardGetRequest asked) => asked.category is Power or Challenge or Feats
-        ? Tell(account, asked, asked.category, Travellers.On(account, asked.category), new() { seasonId = AllTime }) : new() { ok = true, category = asked.category, unsupported = true };
+    static LeaderboardGetResponse Get(Account account, LeaderboardGetRequest asked) =>
+        asked.category is Power or Challenge or Feats
+            ? Tell(account, asked, asked.category, Travellers.On(account, asked.category), new() { seasonId = AllTime })
+            : new()
+            {
+                ok = true,
+                category = asked.category,
+                unsupported = true,
+            };
 
     [Function("gameBorderBlockadeLeaderboardGet")]
     static LeaderboardGetResponse GetRaid(Account account, LeaderboardGetRequest asked)
     {
-        if (RaidSeason.Find(account, asked.contentSeasonId) is not { } season) return new() { ok = true, category = Raid, unsupported = true };
-        return Tell(account, asked, RaidSeason.BoardOf(season.ContentId), Travellers.On(account, season), new()
-        {
-            seasonId = season.ContentId, contentSeasonId = season.ContentId, seasonNumber = season.Number, readOnly = true, resultState = season.EndsAtMs <= account.NowMs ? IsOver : "",
-        });
+        if (RaidSeason.Find(account, asked.contentSeasonId) is not { } season)
+            return new()
+            {
+                ok = true,
+                category = Raid,
+                unsupported = true,
+            };
+        return Tell(
+            account,
+            asked,
+            RaidSeason.BoardOf(season.ContentId),
+            Travellers.On(account, season),
+            new()
+            {
+                seasonId = season.ContentId,
+                contentSeasonId = season.ContentId,
+                seasonNumber = season.Number,
+                readOnly = true,
+                resultState = season.EndsAtMs <= account.NowMs ? IsOver : "",
+            }
+        );
     }
 
     /// <summary>A player's best counts.</summary>
@@ -45,7 +77,12 @@ static class Rankings
         }
         Board board = account.Board(asked.category);
         answer.updated = board.Mine is not { } best || (first, second).CompareTo((best.First, best.Second)) > 0;
-        if (answer.updated) board.Put(first, second, Shown.Of(account, asked.category == Challenge ? PointsOf(first, second) : PointsOf(first)).Text);
+        if (answer.updated)
+            board.Put(
+                first,
+                second,
+                Shown.Of(account, asked.category == Challenge ? PointsOf(first, second) : PointsOf(first)).Text
+            );
         return answer;
     }
 
@@ -56,7 +93,8 @@ static class Rankings
         bool stands = false;
         foreach (string? name in (ReadOnlySpan<string?>)[Power, Challenge, Feats, RaidSeason.Now(account)?.ContentId])
         {
-            if (name is null || account.Board(name) is not { Mine: { } mine } board) continue;
+            if (name is null || account.Board(name) is not { Mine: { } mine } board)
+                continue;
             board.Put(mine.First, mine.Second, Shown.Of(account, Shown.Read(mine.Text).Points).Text);
             stands = true;
         }
@@ -64,28 +102,49 @@ static class Rankings
     }
 
     public static string PointsOf(long score) => score.ToString("N0", CultureInfo.InvariantCulture);
-    public static string PointsOf(long level, long floor) => string.Create(CultureInfo.InvariantCulture, $"Lv.{level} / {floor}F");
 
-    static LeaderboardGetResponse Tell(Account account, LeaderboardGetRequest asked, string board, IReadOnlyList<Score> travellers, LeaderboardGetResponse answer)
+    public static string PointsOf(long level, long floor) =>
+        string.Create(CultureInfo.InvariantCulture, $"Lv.{level} / {floor}F");
+
+    static LeaderboardGetResponse Tell(
+        Account account,
+        LeaderboardGetRequest asked,
+        string board,
+        IReadOnlyList<Score> travellers,
+        LeaderboardGetResponse answer
+    )
     {
         var places = new Places(account.Board(board), travellers);
-        int mine = places.Mine ?? 0, around = Math.Clamp(asked.contextRadius, 1, MostAround), from = Math.Max(Podium + 1, mine - around);
+        int mine = places.Mine ?? 0,
+            around = Math.Clamp(asked.contextRadius, 1, MostAround),
+            from = Math.Max(Podium + 1, mine - around);
         (answer.ok, answer.category, answer.boardId) = (true, asked.category, board);
         answer.entries = Entries(1, Podium);
         answer.contextEntries = Entries(from, mine == 0 ? LastForStrangers : mine + around);
         (answer.contextEllipsis, answer.myRank) = (from > Podium + 1, mine);
         // He may stand on the steps; otherwise he is among his neighbours.
-        if (mine > 0) answer.myEntry = Own(answer.contextEntries) ?? Own(answer.entries);
+        if (mine > 0)
+            answer.myEntry = Own(answer.contextEntries) ?? Own(answer.entries);
         return answer;
 
         static LeaderboardEntryDto? Own(List<LeaderboardEntryDto> entries) => entries.Find(static entry => entry.isMe);
-        List<LeaderboardEntryDto> Entries(int first, int last) => [.. places.List(first, last).Select((score, index) => Entry(account, score, first + index))];
+        List<LeaderboardEntryDto> Entries(int first, int last) =>
+            [.. places.List(first, last).Select((score, index) => Entry(account, score, first + index))];
     }
 
     /// <summary>The whole number stands in the text: the other one has room for two billion.</summary>
-    static LeaderboardEntryDto Entry(Account account, Score score, int place) => Shown.Read(score.Text) is var shown ? new()
-    {
-        rank = place, displayName = shown.Name, avatarId = shown.Avatar, frameId = shown.Frame, scoreText = shown.Points,
-        scorePrimary = (int)Math.Min(score.First, int.MaxValue), scoreSecondary = (int)Math.Clamp(score.Second, int.MinValue, int.MaxValue), isMe = score.Account == account.Id,
-    } : new();
+    static LeaderboardEntryDto Entry(Account account, Score score, int place) =>
+        Shown.Read(score.Text) is var shown
+            ? new()
+            {
+                rank = place,
+                displayName = shown.Name,
+                avatarId = shown.Avatar,
+                frameId = shown.Frame,
+                scoreText = shown.Points,
+                scorePrimary = (int)Math.Min(score.First, int.MaxValue),
+                scoreSecondary = (int)Math.Clamp(score.Second, int.MinValue, int.MaxValue),
+                isMe = score.Account == account.Id,
+            }
+            : new();
 }

@@ -1,6 +1,8 @@
 namespace Server;
 
-/// <summary>What a board tells others of a player. It is written with his score, so that nobody has to read a hundred accounts.</summary>
+/// <summary>
+/// What a board tells others of a player. It is written with his score, so that nobody has to read a hundred accounts.
+/// </summary>
 /// <param name="Points">As they are read.</param>
 sealed record Shown(string Name, string Avatar, string Frame, string Points)
 {
@@ -15,5 +17,8 @@ sealed record Shown(string Name, string Avatar, string Frame, string Points)
         return new(face.name, face.avatar, face.frame, points);
     }
 
-    public static Shown Read(string text) => text.Split(Between, 4) is [var points, var avatar, var frame, var name] ? new(name, avatar, frame, points) : new("", "", "", text);
+    public static Shown Read(string text) =>
+        text.Split(Between, 4) is [var points, var avatar, var frame, var name]
+            ? new(name, avatar, frame, points)
+            : new("", "", "", text);
 }

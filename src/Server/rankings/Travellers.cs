@@ -4,25 +4,47 @@ namespace Server;
 static class Travellers
 {
     /// <summary>On a board that has no seasons.</summary>
-    public static IReadOnlyList<Score> On(Account account, string category) => On(account, category == Rankings.Challenge
-        ? static (rules, number) => (1 + number / rules.travellersALevel, 1 + number % rules.floorsALevel)
-        : category == Rankings.Feats ? static (rules, number) => (rules.featsEach * number, null)
-        : static (rules, number) => ((long)Math.Round(rules.power.At(number, rules.travellers.Count)), null));
+    public static IReadOnlyList<Score> On(Account account, string category) =>
+        On(
+            account,
+            category == Rankings.Challenge
+                    ? static (rules, number) => (1 + number / rules.travellersALevel, 1 + number % rules.floorsALevel)
+                : category == Rankings.Feats ? static (rules, number) => (rules.featsEach * number, null)
+                : static (rules, number) => ((long)Math.Round(rules.power.At(number, rules.travellers.Count)), null)
+        );
 
     public static IReadOnlyList<Score> On(Account account, RaidSeason season)
     {
         long health = season.Config.HealthAt(BorderBlockadeDifficulty.Easy);
-        return On(account, (rules, number) => ((long)Math.Round(rules.raid.At(number, rules.travellers.Count) * health), null));
+        return On(account, (rules, number) =>
+            ((long)Math.Round(rules.raid.At(number, rules.travellers.Count) * health), null)
+        );
     }
 
     static IReadOnlyList<Score> On(Account account, Func<RankingRules, int, (long First, long? Floor)> reached)
     {
         RankingRules rules = account.Content.Get<RankingRules>(RankingRules.ResourceName);
-        return [.. rules.travellers.Select((one, number) =>
-        {
-            (long first, long? floor) = reached(rules, number);
-            // No account is called so. They were there before anybody else.
-            return new Score($"traveller {number:000}", first, floor ?? 0, AtMs: 0, new Shown(one.name, $"character_{one.hero}_0", one.frame, floor is { } at ? Rankings.PointsOf(first, at) : Rankings.PointsOf(first)).Text);
-        })];
+        return
+        [
+            .. rules.travellers.Select(
+                (one, number) =>
+                {
+                    (long first, long? floor) = reached(rules, number);
+                    // No account is called so. They were there before anybody else.
+                    return new Score(
+                        $"traveller {number:000}",
+                        first,
+                        floor ?? 0,
+                        AtMs: 0,
+                        new Shown(
+                            one.name,
+                            $"character_{one.hero}_0",
+                            one.frame,
+                            floor is { } at ? Rankings.PointsOf(first, at) : Rankings.PointsOf(first)
+                        ).Text
+                    );
+                }
+            ),
+        ];
     }
 }

@@ -6,8 +6,12 @@ static class Compensations
     const string Nothing = "not_eligible";
 
     [Function("runClaimClassicCheckpointCompensation")]
-    static RunClaimClassicCheckpointCompensationResponse ClaimCheckpoints(Account account) => new() { ok = true, status = Nothing };
+    static RunClaimClassicCheckpointCompensationResponse ClaimCheckpoints(Account account) =>
+        new() { ok = true, status = Nothing };
 
     [Function("gameRunClaimNormalStageFirstClearCompensation")]
-    static RunClaimNormalStageFirstClearCompensationResponse ClaimFirstClears(Account account, RunClaimNormalStageFirstClearCompensationRequest asked) => new() { ok = true, status = Nothing };
+    static RunClaimNormalStageFirstClearCompensationResponse ClaimFirstClears(
+        Account account,
+        RunClaimNormalStageFirstClearCompensationRequest asked
+    ) => new() { ok = true, status = Nothing };
 }

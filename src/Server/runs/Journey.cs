@@ -8,14 +8,23 @@ sealed class Journey
 
     /// <summary>Those that are open. The others lie apart: every gain reads this record.</summary>
     public List<Run> runs = [];
+
     /// <summary>Of all runs that have ended. Those of a run with a reward multiplier count so many times.</summary>
     public long floorsSeen;
-    /// <summary>Star seeds of runs that have ended, and that nobody has taken yet. Below zero when they were taken before.</summary>
+
+    /// <summary>
+    /// Star seeds of runs that have ended, and that nobody has taken yet. Below zero when they were taken before.
+    /// </summary>
     public long rewardLeft;
+
     /// <summary>Until when the account's time has been used for floors; in milliseconds since 1970.</summary>
     public long walkedUntil;
-    public int deathCount, clearCount, chapterClearCount, highestChapterCleared = -1;
+    public int deathCount,
+        clearCount,
+        chapterClearCount,
+        highestChapterCleared = -1;
     public List<SaveSnapshotBestSurviveFloorEntry> bestFloors = [];
+
     /// <summary>Grows with each change of what the player has reached.</summary>
     public long version = 1;
 
@@ -25,20 +34,28 @@ sealed class Journey
     {
         Journey journey = account.Get<Journey>();
         // The first run may have been played without a line.
-        if (journey.walkedUntil == 0) journey.walkedUntil = account.Get<AccountProfile>().createdAt is > 0 and var born ? born : account.NowMs;
+        if (journey.walkedUntil == 0)
+            journey.walkedUntil = account.Get<AccountProfile>().createdAt is > 0 and var born ? born : account.NowMs;
         account.BringBack(ref journey.walkedUntil, journey);
         return journey;
     }
 
-    public Run? Find(Account account, string id) => id.Length == 0 ? null : runs.Find(run => run.id == id) ?? account.Get<EndedRuns>().runs.Find(run => run.id == id);
+    public Run? Find(Account account, string id) =>
+        id.Length == 0
+            ? null
+            : runs.Find(run => run.id == id) ?? account.Get<EndedRuns>().runs.Find(run => run.id == id);
 
     public void Open(Run run)
     {
         runs.Add(run);
-        if (runs.Count > Remembered) runs.RemoveAt(0);
+        if (runs.Count > Remembered)
+            runs.RemoveAt(0);
     }
 
-    /// <summary>How many floors there were on which something could be found: those that were paid, as far as they can have been walked by now.</summary>
+    /// <summary>
+    /// How many floors there were on which something could be found: those that were paid, as far as they can have been
+    /// walked by now.
+    /// </summary>
     public long FloorsSeen(Account account) =>
         // One more: something may lie on the floor on which he stands.
         floorsSeen + OpenFloors(Walkable(account) + 1).Sum(open => (long)open.Floors * open.Run.multiplier);
@@ -46,7 +63,8 @@ sealed class Journey
     /// <summary>False when so many floors can't have been walked by now.</summary>
     public bool TryWalk(Account account, int floors)
     {
-        if (floors > Walkable(account)) return false;
+        if (floors > Walkable(account))
+            return false;
         walkedUntil = Start(account) + (long)(floors * account.Economy.fastestFloorSeconds * 1000);
         return true;
     }
@@ -59,14 +77,16 @@ sealed class Journey
         Remember(account, run);
         Count(account, run, floors);
         // Something was found on the way to the hero's end too.
-        if (state != RunState.GivenUp) floorsSeen += run.multiplier;
+        if (state != RunState.GivenUp)
+            floorsSeen += run.multiplier;
     }
 
     /// <summary>The same run may end on another machine too. What is better there counts besides.</summary>
     public void Count(Account account, Run run, int floors)
     {
         version++;
-        if (run.cleared < 0) return;
+        if (run.cleared < 0)
+            return;
         // The last one is counted already: that of the boss, or of the hero's end.
         floorsSeen += (Math.Min(floors, run.floors - 1) - Math.Min(run.cleared, run.floors - 1)) * run.multiplier;
         rewardLeft += Campaign.StarSeeds(account, run, floors) - Campaign.StarSeeds(account, run, run.cleared);
@@ -76,23 +96,31 @@ sealed class Journey
     /// <summary>Nobody plays them any more, so they pay nothing.</summary>
     public void GiveUpAll(Account account)
     {
-        foreach (Run run in runs.ToArray()) End(account, run, RunState.GivenUp, 0);
+        foreach (Run run in runs.ToArray())
+            End(account, run, RunState.GivenUp, 0);
     }
 
     /// <summary>It will never be opened.</summary>
-    public static void Refuse(Account account, string id) => Remember(account, new Run { id = id, state = RunState.GivenUp });
+    public static void Refuse(Account account, string id) =>
+        Remember(account, new Run { id = id, state = RunState.GivenUp });
 
     public void Survived(int stageType, int floor)
     {
         SaveSnapshotBestSurviveFloorEntry? best = bestFloors.Find(one => one.stageType == stageType);
-        if (best is null) bestFloors.Add(best = new() { stageType = stageType });
+        if (best is null)
+            bestFloors.Add(best = new() { stageType = stageType });
         best.bestFloor1Based = Math.Max(best.bestFloor1Based, floor);
     }
 
     /// <summary>A device may take its reward before it tells that the run has ended.</summary>
     public bool TryTakeReward(Account account, long amount)
     {
-        if (amount > rewardLeft + OpenFloors(Walkable(account)).Sum(open => (long)Campaign.StarSeeds(account, open.Run, open.Floors))) return false;
+        if (
+            amount
+            > rewardLeft
+                + OpenFloors(Walkable(account)).Sum(open => (long)Campaign.StarSeeds(account, open.Run, open.Floors))
+        )
+            return false;
         rewardLeft -= amount;
         return true;
     }
@@ -111,13 +139,18 @@ sealed class Journey
     {
         List<Run> ended = account.Get<EndedRuns>().runs;
         ended.Add(run);
-        if (ended.Count > Remembered) ended.RemoveAt(0);
+        if (ended.Count > Remembered)
+            ended.RemoveAt(0);
     }
 
-    long Walkable(Account account) => (long)((account.NowMs - Start(account)) / (account.Economy.fastestFloorSeconds * 1000));
+    long Walkable(Account account) =>
+        (long)((account.NowMs - Start(account)) / (account.Economy.fastestFloorSeconds * 1000));
 
-    /// <summary>A device that was away tells of several runs at once, so what counts is the time since the last of them.</summary>
-    long Start(Account account) => Math.Max(walkedUntil, account.NowMs - account.Economy.longestOfflineDays * GameDays.DayMs);
+    /// <summary>
+    /// A device that was away tells of several runs at once, so what counts is the time since the last of them.
+    /// </summary>
+    long Start(Account account) =>
+        Math.Max(walkedUntil, account.NowMs - account.Economy.longestOfflineDays * GameDays.DayMs);
 }
 
 /// <summary>So that a device which tells of a run again is understood.</summary>

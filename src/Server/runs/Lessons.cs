@@ -4,16 +4,19 @@ namespace Server;
 static class Lessons
 {
     [Function("tutorialSetDone")]
-    static TutorialSetDoneResponse Dungeon(Account account) => Learn(account, static flags => ref flags.dungeonTutorialDone);
+    static TutorialSetDoneResponse Dungeon(Account account) =>
+        Learn(account, static flags => ref flags.dungeonTutorialDone);
 
     [Function("tutorialSetCampDone")]
     static TutorialSetDoneResponse Camp(Account account) => Learn(account, static flags => ref flags.campTutorialDone);
 
     [Function("tutorialSetDeathStarted")]
-    static TutorialSetDoneResponse DeathStarted(Account account) => Learn(account, static flags => ref flags.deathTutorialStarted);
+    static TutorialSetDoneResponse DeathStarted(Account account) =>
+        Learn(account, static flags => ref flags.deathTutorialStarted);
 
     [Function("tutorialSetDeathDone")]
-    static TutorialSetDoneResponse Death(Account account) => Learn(account, static flags => ref flags.deathTutorialDone);
+    static TutorialSetDoneResponse Death(Account account) =>
+        Learn(account, static flags => ref flags.deathTutorialDone);
 
     [Function("tutorialSetCampWakeUpDone")]
     static TutorialSetDoneResponse CampWakeUp(Account account)
@@ -23,13 +26,16 @@ static class Lessons
     }
 
     [Function("tutorialSetHeroPickUpDone")]
-    static TutorialSetDoneResponse HeroPickUp(Account account) => Learn(account, static flags => ref flags.heroPickUpTutorialDone);
+    static TutorialSetDoneResponse HeroPickUp(Account account) =>
+        Learn(account, static flags => ref flags.heroPickUpTutorialDone);
 
     [Function("tutorialSetAstraContentUnlockDone")]
-    static TutorialSetDoneResponse Astra(Account account) => Learn(account, static flags => ref flags.astraContentUnlockTutorialDone);
+    static TutorialSetDoneResponse Astra(Account account) =>
+        Learn(account, static flags => ref flags.astraContentUnlockTutorialDone);
 
     [Function("tutorialSetKarmaDone")]
-    static TutorialSetDoneResponse Karma(Account account) => Learn(account, static flags => ref flags.karmaTutorialDone);
+    static TutorialSetDoneResponse Karma(Account account) =>
+        Learn(account, static flags => ref flags.karmaTutorialDone);
 
     delegate ref bool Lesson(SaveSnapshotTutorialFlags flags);
 
@@ -38,8 +44,14 @@ static class Lessons
         Journey journey = Journey.Of(account);
         ref bool isLearnt = ref lesson(account.Get<SaveSnapshotTutorialFlags>());
         bool isNews = !isLearnt;
-        if (isNews) journey.version++;
+        if (isNews)
+            journey.version++;
         isLearnt = true;
-        return new() { ok = true, etag = journey.Tag, changed = isNews };
+        return new()
+        {
+            ok = true,
+            etag = journey.Tag,
+            changed = isNews,
+        };
     }
 }

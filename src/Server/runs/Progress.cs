@@ -14,17 +14,38 @@ static class Progress
         SaveCopy copy = account.Get<SaveCopy>();
         var answer = new SaveSnapshotResponse
         {
-            json = SaveCopies.TextFor(account, account.AskingSave), etag = journey.Tag, updatedAtUtc = copy.packed.Length > 0 ? copy.madeAt : account.Now.UtcDateTime.ToString("O", CultureInfo.InvariantCulture), initialized = true, hasRestorableState = copy.packed.Length > 0 || Footprints.Of(account).Count > 0,
+            json = SaveCopies.TextFor(account, account.AskingSave),
+            etag = journey.Tag,
+            updatedAtUtc =
+                copy.packed.Length > 0
+                    ? copy.madeAt
+                    : account.Now.UtcDateTime.ToString("O", CultureInfo.InvariantCulture),
+            initialized = true,
+            hasRestorableState = copy.packed.Length > 0 || Footprints.Of(account).Count > 0,
             serverFields = new()
             {
                 tutorialFlags = account.Get<SaveSnapshotTutorialFlags>(),
-                bestSurviveFloorsByStage = journey.bestFloors, hasBestSurviveFloorsByStage = true,
-                runStats = new() { deathCount = journey.deathCount, clearCount = journey.clearCount, chapterClearCount = journey.chapterClearCount, highestChapterCleared = journey.highestChapterCleared },
-                highestNormalStageCleared = Campaign.HighestNormal(account), hasHighestNormalStageCleared = true,
-                campaignProgress = Campaign.Of(account), hasCampaignProgress = true, hasServerProgress = true,
-                astraAttackLevel = upgrades.attack, astraHpLevel = upgrades.health, hasAstraLevels = true,
-                astraAcknowledgedMilestoneTotalLevel = modes.astraAcknowledgedMilestoneTotalLevel, hasAstraAcknowledgedMilestoneTotalLevel = true,
-                epicEquipLimitedPackageEligible = modes.epicEquipLimitedPackageEligible, hasEpicEquipLimitedPackageEligible = true,
+                bestSurviveFloorsByStage = journey.bestFloors,
+                hasBestSurviveFloorsByStage = true,
+                runStats = new()
+                {
+                    deathCount = journey.deathCount,
+                    clearCount = journey.clearCount,
+                    chapterClearCount = journey.chapterClearCount,
+                    highestChapterCleared = journey.highestChapterCleared,
+                },
+                highestNormalStageCleared = Campaign.HighestNormal(account),
+                hasHighestNormalStageCleared = true,
+                campaignProgress = Campaign.Of(account),
+                hasCampaignProgress = true,
+                hasServerProgress = true,
+                astraAttackLevel = upgrades.attack,
+                astraHpLevel = upgrades.health,
+                hasAstraLevels = true,
+                astraAcknowledgedMilestoneTotalLevel = modes.astraAcknowledgedMilestoneTotalLevel,
+                hasAstraAcknowledgedMilestoneTotalLevel = true,
+                epicEquipLimitedPackageEligible = modes.epicEquipLimitedPackageEligible,
+                hasEpicEquipLimitedPackageEligible = true,
             },
         };
         ModeProgress.Tell(account, answer.serverFields);
@@ -33,29 +54,52 @@ static class Progress
 
     /// <summary>The server knows it from the clears. Only a developer's device knows better.</summary>
     [Function("saveMergeHighestNormalStageCleared")]
-    static MergeHighestNormalStageClearedResponse MergeHighest(Account account, MergeHighestNormalStageClearedRequest asked)
+    static MergeHighestNormalStageClearedResponse MergeHighest(
+        Account account,
+        MergeHighestNormalStageClearedRequest asked
+    )
     {
         if (asked.devCheatSetAuthority)
         {
-            if (!account.IsDeveloper) throw new RefusedException("PERMISSION_DENIED", "This account is no developer's.");
+            if (!account.IsDeveloper)
+                throw new RefusedException("PERMISSION_DENIED", "This account is no developer's.");
             Campaign.SetHighestNormal(account, asked.highestNormalStageCleared);
             Journey.Of(account).version++;
         }
-        return new() { ok = true, highestNormalStageCleared = Campaign.HighestNormal(account), etag = Journey.Of(account).Tag, campaignProgress = Campaign.Of(account) };
+        return new()
+        {
+            ok = true,
+            highestNormalStageCleared = Campaign.HighestNormal(account),
+            etag = Journey.Of(account).Tag,
+            campaignProgress = Campaign.Of(account),
+        };
     }
 
-    /// <summary>What was seen is the device's to say. How far the account came is not: that follows from what it has cleared.</summary>
+    /// <summary>
+    /// What was seen is the device's to say. How far the account came is not: that follows from what it has cleared.
+    /// </summary>
     [Function("saveMergeServerProgress")]
     static MergeServerProgressResponse Merge(Account account, MergeServerProgressRequest asked)
     {
-        const int Levels = 15, Floors = 40;
+        const int Levels = 15,
+            Floors = 40;
         SpecialModes modes = account.Get<SpecialModes>();
-        modes.astraAcknowledgedMilestoneTotalLevel = Math.Max(modes.astraAcknowledgedMilestoneTotalLevel, asked.astraAcknowledgedMilestoneTotalLevel);
+        modes.astraAcknowledgedMilestoneTotalLevel = Math.Max(
+            modes.astraAcknowledgedMilestoneTotalLevel,
+            asked.astraAcknowledgedMilestoneTotalLevel
+        );
         modes.epicEquipLimitedPackageEligible |= asked.epicEquipLimitedPackageEligible;
-        foreach (SaveSnapshotChallengeBestFloorEntry told in asked.challengeBestFloors.Where(told => told.challengeLevel is >= 1 and <= Levels))
+        foreach (
+            SaveSnapshotChallengeBestFloorEntry told in asked.challengeBestFloors.Where(told =>
+                told.challengeLevel is >= 1 and <= Levels
+            )
+        )
         {
-            SaveSnapshotChallengeBestFloorEntry? best = modes.challengeBestFloors.Find(one => one.challengeLevel == told.challengeLevel);
-            if (best is null) modes.challengeBestFloors.Add(best = new() { challengeLevel = told.challengeLevel });
+            SaveSnapshotChallengeBestFloorEntry? best = modes.challengeBestFloors.Find(one =>
+                one.challengeLevel == told.challengeLevel
+            );
+            if (best is null)
+                modes.challengeBestFloors.Add(best = new() { challengeLevel = told.challengeLevel });
             best.bestFloor1Based = Math.Clamp(told.bestFloor1Based, best.bestFloor1Based, Floors);
         }
         return new() { ok = true, etag = Journey.Of(account).Tag };
@@ -65,7 +109,8 @@ static class Progress
     [Function("gameRunSubmitClientSessionReport", KnowsRepeats = true)]
     static RunSubmitSessionReportResponse Report(Account account, RunSubmitSessionReportRequest asked)
     {
-        if (asked.runId.Length is 0 or > Runs.LongestId) throw new RefusedException("INVALID_ARGUMENT", "A report needs the name of its run.");
+        if (asked.runId.Length is 0 or > Runs.LongestId)
+            throw new RefusedException("INVALID_ARGUMENT", "A report needs the name of its run.");
         RunReports told = account.Get<RunReports>();
         if (told.Find(asked) is { } first)
         {
@@ -73,26 +118,47 @@ static class Progress
             return TellAgain(account, first);
         }
         int shells = EventShells.Count(account, asked.eventShellDropTotal);
-        return TellAgain(account, told.Add(new()
-        {
-            ok = true, runId = asked.runId, reportSeq = asked.reportSeq, shellAppliedAmount = shells, shellClampedAmount = Math.Max(0, asked.eventShellDropTotal - shells),
-            questAppliedCount = DailyQuests.Count(account, asked.questDeltas), blessDiscoveredAppliedCount = Blessings.Discover(account, asked.blessDiscoveredIds),
-            achievementAppliedCount = Achievements.Raise(account, asked.achievementEntries.Select(static one => new AchievementProgressEntryFb { triggerType = one.triggerType, progress = (int)Math.Clamp(one.progress, 0, int.MaxValue) })),
-        }));
+        return TellAgain(
+            account,
+            told.Add(
+                new()
+                {
+                    ok = true,
+                    runId = asked.runId,
+                    reportSeq = asked.reportSeq,
+                    shellAppliedAmount = shells,
+                    shellClampedAmount = Math.Max(0, asked.eventShellDropTotal - shells),
+                    questAppliedCount = DailyQuests.Count(account, asked.questDeltas),
+                    blessDiscoveredAppliedCount = Blessings.Discover(account, asked.blessDiscoveredIds),
+                    achievementAppliedCount = Achievements.Raise(
+                        account,
+                        asked.achievementEntries.Select(static one => new AchievementProgressEntryFb
+                        {
+                            triggerType = one.triggerType,
+                            progress = (int)Math.Clamp(one.progress, 0, int.MaxValue),
+                        })
+                    ),
+                }
+            )
+        );
     }
 
     /// <summary>He may have spent or found others since then.</summary>
     static RunSubmitSessionReportResponse TellAgain(Account account, RunSubmitSessionReportResponse first)
     {
         EventShellStatusResponse shells = EventShells.Tell<EventShellStatusResponse>(account);
-        (first.eventCoin, first.shellDailyDropCount, first.shellDailyDropCap) = (shells.eventCoin, shells.dailyDropCount, shells.dailyDropCap);
+        (first.eventCoin, first.shellDailyDropCount, first.shellDailyDropCap) = (
+            shells.eventCoin,
+            shells.dailyDropCount,
+            shells.dailyDropCap
+        );
         return first;
     }
 }
 
 /// <summary>
-/// The last answers to reports. Special modes name their runs themselves, so anybody can invent some: what they bring is limited
-/// by the day, and what they leave is limited here.
+/// The last answers to reports. Special modes name their runs themselves, so anybody can invent some: what they bring
+/// is limited by the day, and what they leave is limited here.
 /// </summary>
 sealed class RunReports
 {
@@ -101,12 +167,14 @@ sealed class RunReports
 
     public List<RunSubmitSessionReportResponse> answers = [];
 
-    public RunSubmitSessionReportResponse? Find(RunSubmitSessionReportRequest asked) => answers.Find(answer => answer.runId == asked.runId && answer.reportSeq == asked.reportSeq);
+    public RunSubmitSessionReportResponse? Find(RunSubmitSessionReportRequest asked) =>
+        answers.Find(answer => answer.runId == asked.runId && answer.reportSeq == asked.reportSeq);
 
     public RunSubmitSessionReportResponse Add(RunSubmitSessionReportResponse answer)
     {
         answers.Add(answer);
-        if (answers.Count > Remembered) answers.RemoveAt(0);
+        if (answers.Count > Remembered)
+            answers.RemoveAt(0);
         return answer;
     }
 }
@@ -119,6 +187,8 @@ sealed class SpecialModes
     public List<SaveSnapshotChallengeBestFloorEntry> challengeBestFloors = [];
 
     /// <summary>Levels that were won; 0 for none.</summary>
-    public int highestClassic, highestGoldenGhoul, highestStardust;
+    public int highestClassic,
+        highestGoldenGhoul,
+        highestStardust;
     public List<SaveSnapshotClassicCheckpointClaimEntry> classicCheckpoints = [];
 }

@@ -5,25 +5,40 @@ sealed class Run
 {
     public string id = "";
     public CampaignStageRoute route = new();
-    public long seed, karmaSeed, startedAtTicks;
+    public long seed,
+        karmaSeed,
+        startedAtTicks;
     public int playerType;
-    public int paid, multiplier = 1;
+    public int paid,
+        multiplier = 1;
     public float scale = 1;
     public int floors;
+
     /// <summary>The floor on which it would go on.</summary>
     public int checkpoint;
-    /// <summary>Of its best end: it may end on two machines. -1 before that, and when it ended before this was written down.</summary>
+
+    /// <summary>
+    /// Of its best end: it may end on two machines. -1 before that, and when it ended before this was written down.
+    /// </summary>
     public int cleared = -1;
     public RunState state;
     public bool isBossDefeated;
 
-    // Whoever missed an answer is told again. The answer itself isn't kept: by then it would take back what came after it.
+    // Whoever missed an answer is told again. The answer itself isn't kept: by then it would take back what came after
+    // it.
     public StageClear? clear;
     public List<int> wonBlessings = [];
+
     /// <summary>-1 until its reward was claimed.</summary>
     public int paidStarSeeds = -1;
 
     public bool IsOpen => state == RunState.Open;
 }
 
-enum RunState { Open, Cleared, Lost, GivenUp }
+enum RunState
+{
+    Open,
+    Cleared,
+    Lost,
+    GivenUp,
+}

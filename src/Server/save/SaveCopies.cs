@@ -7,20 +7,35 @@ namespace Server;
 static class SaveCopies
 {
     /// <summary>A full save has half a million characters.</summary>
-    const int LongestSave = 2 << 20, LongestDevice = 64;
+    const int LongestSave = 2 << 20,
+        LongestDevice = 64;
 
     [Function("savePutCopy")]
     static SavePutCopyResponse Put(Account account, SavePutCopyRequest asked)
     {
-        if (asked.mark.device.Length is 0 or > LongestDevice || PackedText.Unpack(asked.packed, LongestSave) is not ['{', ..]) throw new RefusedException("INVALID_ARGUMENT", "That is no save.");
+        if (
+            asked.mark.device.Length is 0 or > LongestDevice
+            || PackedText.Unpack(asked.packed, LongestSave) is not ['{', ..]
+        )
+            throw new RefusedException("INVALID_ARGUMENT", "That is no save.");
         SaveCopy copy = account.Get<SaveCopy>();
         // It may have overtaken a newer one.
-        if (copy.device == asked.mark.device && copy.number >= asked.mark.number) return new() { ok = true };
+        if (copy.device == asked.mark.device && copy.number >= asked.mark.number)
+            return new() { ok = true };
         // Somebody who comes back to a machine that was on all the time must not lose what he has played elsewhere.
-        if (!IsIn(asked.mark, copy)) return new() { error = SavePutCopyResponse.NotSeen };
+        if (!IsIn(asked.mark, copy))
+            return new() { error = SavePutCopyResponse.NotSeen };
         // By this time it is known, so no two have the same.
-        DateTime now = account.Now.UtcDateTime, last = copy.madeAt.Length == 0 ? default : DateTime.Parse(copy.madeAt, CultureInfo.InvariantCulture, DateTimeStyles.RoundtripKind);
-        (copy.device, copy.number, copy.packed, copy.madeAt) = (asked.mark.device, asked.mark.number, asked.packed, (now > last ? now : last.AddTicks(1)).ToString("O", CultureInfo.InvariantCulture));
+        DateTime now = account.Now.UtcDateTime,
+            last = copy.madeAt.Length == 0
+                ? default
+                : DateTime.Parse(copy.madeAt, CultureInfo.InvariantCulture, DateTimeStyles.RoundtripKind);
+        (copy.device, copy.number, copy.packed, copy.madeAt) = (
+            asked.mark.device,
+            asked.mark.number,
+            asked.packed,
+            (now > last ? now : last.AddTicks(1)).ToString("O", CultureInfo.InvariantCulture)
+        );
         return new() { ok = true };
     }
 
@@ -31,11 +46,17 @@ static class SaveCopies
         return IsIn(mark, copy) ? "" : PackedText.Unpack(copy.packed, LongestSave) ?? "";
     }
 
-    static bool IsIn(SaveCopyMark mark, SaveCopy copy) => copy.packed.Length == 0 || mark.seen == copy.madeAt || mark.seen == SaveCopyMark.Any || mark.IsBuiltOn(copy.device, copy.number);
+    static bool IsIn(SaveCopyMark mark, SaveCopy copy) =>
+        copy.packed.Length == 0
+        || mark.seen == copy.madeAt
+        || mark.seen == SaveCopyMark.Any
+        || mark.IsBuiltOn(copy.device, copy.number);
 }
 
 sealed class SaveCopy
 {
-    public string device = "", packed = "", madeAt = "";
+    public string device = "",
+        packed = "",
+        madeAt = "";
     public int number;
 }

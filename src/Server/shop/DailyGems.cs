@@ -7,6 +7,7 @@ sealed class DailyGems
 
     /// <summary>On which they were taken last.</summary>
     public string day = "";
+
     /// <summary>In milliseconds since 1970.</summary>
     public long takenMs;
 
@@ -18,7 +19,11 @@ sealed class DailyGems
         long next = canClaim ? account.NowMs : ShopDay.EndOf(account);
         return new()
         {
-            ok = true, canClaim = canClaim, lastClaimTimeTicks = gems.takenMs > 0 ? Ticks(gems.takenMs) : 0, nextAvailableUtcTicks = Ticks(next), remainingSeconds = (next - account.NowMs) / 1000.0,
+            ok = true,
+            canClaim = canClaim,
+            lastClaimTimeTicks = gems.takenMs > 0 ? Ticks(gems.takenMs) : 0,
+            nextAvailableUtcTicks = Ticks(next),
+            remainingSeconds = (next - account.NowMs) / 1000.0,
         };
     }
 
@@ -27,14 +32,26 @@ sealed class DailyGems
     {
         DailyGems gems = Of(account);
         if (gems.day == ShopDay.Of(account))
-            return new() { error = Already, newStarGemBalance = Purse.Of(account)[Purse.StarGem], newAccelerationTicketBalance = Inventory.Of(account).items.GetValueOrDefault(Rewards.NameOf(ItemIDType.AccelerationTicket)) };
+            return new()
+            {
+                error = Already,
+                newStarGemBalance = Purse.Of(account)[Purse.StarGem],
+                newAccelerationTicketBalance = Inventory
+                    .Of(account)
+                    .items.GetValueOrDefault(Rewards.NameOf(ItemIDType.AccelerationTicket)),
+            };
         account.Get<PastDays>().Have(nameof(DailyGems), ref gems.day, ShopDay.Of(account));
         gems.takenMs = account.NowMs;
         (int count, int tickets) = (account.Economy.dailyStarGems, account.Economy.dailyAccelerationTickets);
         return new()
         {
-            ok = true, starGemAmount = count, newStarGemBalance = Rewards.Give(account, new() { item = ItemIDType.StarGem, count = count }).finalCount,
-            accelerationTicketAmount = tickets, newAccelerationTicketBalance = Rewards.Give(account, new() { item = ItemIDType.AccelerationTicket, count = tickets }).finalCount,
+            ok = true,
+            starGemAmount = count,
+            newStarGemBalance = Rewards.Give(account, new() { item = ItemIDType.StarGem, count = count }).finalCount,
+            accelerationTicketAmount = tickets,
+            newAccelerationTicketBalance = Rewards
+                .Give(account, new() { item = ItemIDType.AccelerationTicket, count = tickets })
+                .finalCount,
         };
     }
 

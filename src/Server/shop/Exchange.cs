@@ -3,48 +3,83 @@ namespace Server;
 /// <summary>Gives one thing for another, so often a day.</summary>
 sealed class Exchange
 {
-    const string Unknown = "ERR_EXCHANGE_UNKNOWN", TooOften = "ERR_PURCHASE_LIMIT", TooExpensive = "ERR_INSUFFICIENT_CURRENCY", Closed = "ERR_EXCHANGE_CLOSED", Reason = "exchange";
+    const string Unknown = "ERR_EXCHANGE_UNKNOWN",
+        TooOften = "ERR_PURCHASE_LIMIT",
+        TooExpensive = "ERR_INSUFFICIENT_CURRENCY",
+        Closed = "ERR_EXCHANGE_CLOSED",
+        Reason = "exchange";
 
     /// <summary>Of the counts below.</summary>
     public string day = "";
+
     /// <summary>By offer.</summary>
     public Dictionary<string, int> made = [];
+
     /// <summary>Of offers that are counted as long as their page is open.</summary>
     public Dictionary<string, RoundCount> madeInRound = [];
 
     [Function("gameShopGetExchangeShopConfig")]
-    static ShopExchangeShopConfigResponse GetPages(Account account, ShopExchangeShopConfigRequest asked) => new()
-    {
-        ok = true,
-        pages = [.. from page in account.Content.All<ExchangePage>() let days = page.round?.At(account.NowMs) ?? default select new ShopExchangeShopPageFb
+    static ShopExchangeShopConfigResponse GetPages(Account account, ShopExchangeShopConfigRequest asked) =>
+        new()
         {
-            pageId = page.Name, shopType = page.shopType, enabled = page.isReady, displayOrder = page.displayOrder, effectiveFromMs = days.From, effectiveUntilMs = days.Until,
-            costItems = [.. page.offers.Select(offer => Tell(account, offer, Rewards.NameOf(page.paidWith), offer.price))],
-            rewardItems = [.. page.offers.Select(offer => Tell(account, offer, Rewards.NameOf(offer.gift.item), offer.gift.count))],
-        }],
-    };
+            ok = true,
+            pages =
+            [
+                .. from page in account.Content.All<ExchangePage>()
+                let days = page.round?.At(account.NowMs) ?? default
+                select new ShopExchangeShopPageFb
+                {
+                    pageId = page.Name,
+                    shopType = page.shopType,
+                    enabled = page.isReady,
+                    displayOrder = page.displayOrder,
+                    effectiveFromMs = days.From,
+                    effectiveUntilMs = days.Until,
+                    costItems =
+                    [
+                        .. page.offers.Select(offer =>
+                            Tell(account, offer, Rewards.NameOf(page.paidWith), offer.price)
+                        ),
+                    ],
+                    rewardItems =
+                    [
+                        .. page.offers.Select(offer =>
+                            Tell(account, offer, Rewards.NameOf(offer.gift.item), offer.gift.count)
+                        ),
+                    ],
+                },
+            ],
+        };
 
     [Function("gameShopExecuteExchange", Again = nameof(TellAgain))]
     static ShopExecuteExchangeResponseFb Make(Account account, ShopExecuteExchangeRequestFb asked)
     {
-        if (Find(account, asked.exchangeId) is not var (page, offer)) return new() { exchangeId = asked.exchangeId, error = Unknown };
-        if (!page.isReady || page.round?.At(account.NowMs).From > account.NowMs) return Tell(account, offer, Closed);
-        if (asked.quantity < 1 || asked.quantity > MostOf(offer) - Made(account, offer)) return Tell(account, offer, TooOften);
-        if (!Rewards.TryTake(account, page.paidWith, asked.quantity * offer.price, Reason)) return Tell(account, offer, TooExpensive);
+        if (Find(account, asked.exchangeId) is not var (page, offer))
+            return new() { exchangeId = asked.exchangeId, error = Unknown };
+        if (!page.isReady || page.round?.At(account.NowMs).From > account.NowMs)
+            return Tell(account, offer, Closed);
+        if (asked.quantity < 1 || asked.quantity > MostOf(offer) - Made(account, offer))
+            return Tell(account, offer, TooOften);
+        if (!Rewards.TryTake(account, page.paidWith, asked.quantity * offer.price, Reason))
+            return Tell(account, offer, TooExpensive);
         Rewards.Give(account, offer.gift, asked.quantity);
         int made = Made(account, offer) + asked.quantity;
-        if (offer.aRound > 0) Of(account).madeInRound[offer.id] = new() { from = RoundOf(account, offer), count = made };
-        else Of(account).made[offer.id] = made;
+        if (offer.aRound > 0)
+            Of(account).madeInRound[offer.id] = new() { from = RoundOf(account, offer), count = made };
+        else
+            Of(account).made[offer.id] = made;
         return Tell(account, offer);
     }
 
     /// <summary>Others may have followed, or a new day.</summary>
-    static ShopExecuteExchangeResponseFb TellAgain(Account account, ShopExecuteExchangeResponseFb first) => Find(account, first.exchangeId) is var (_, offer) ? Tell(account, offer) : first;
+    static ShopExecuteExchangeResponseFb TellAgain(Account account, ShopExecuteExchangeResponseFb first) =>
+        Find(account, first.exchangeId) is var (_, offer) ? Tell(account, offer) : first;
 
     static Exchange Of(Account account)
     {
         Exchange own = account.Get<Exchange>();
-        if (own.day != account.Day) (own.day, own.made) = (account.Day, account.Turn(nameof(Exchange), own.day, account.Day, own.made));
+        if (own.day != account.Day)
+            (own.day, own.made) = (account.Day, account.Turn(nameof(Exchange), own.day, account.Day, own.made));
         return own;
     }
 
@@ -52,17 +87,25 @@ sealed class Exchange
 
     static int Made(Account account, ExchangeOffer offer)
     {
-        if (offer.aRound == 0) return Of(account).made.GetValueOrDefault(offer.id);
-        return Of(account).madeInRound.TryGetValue(offer.id, out RoundCount? known) && known.from == RoundOf(account, offer) ? known.count : 0;
+        if (offer.aRound == 0)
+            return Of(account).made.GetValueOrDefault(offer.id);
+        return
+            Of(account).madeInRound.TryGetValue(offer.id, out RoundCount? known)
+            && known.from == RoundOf(account, offer)
+            ? known.count
+            : 0;
     }
 
     /// <summary>When its page has opened, in milliseconds since 1970.</summary>
-    static long RoundOf(Account account, ExchangeOffer offer) => account.Content.All<ExchangePage>().First(page => page.offers.Contains(offer)).round?.At(account.NowMs).From ?? 0;
+    static long RoundOf(Account account, ExchangeOffer offer) =>
+        account.Content.All<ExchangePage>().First(page => page.offers.Contains(offer)).round?.At(account.NowMs).From
+        ?? 0;
 
     static (ExchangePage Page, ExchangeOffer Offer)? Find(Account account, string id)
     {
         foreach (ExchangePage page in account.Content.All<ExchangePage>())
-            if (page.offers.Find(offer => offer.id == id) is { } offer) return (page, offer);
+            if (page.offers.Find(offer => offer.id == id) is { } offer)
+                return (page, offer);
         return null;
     }
 
@@ -71,14 +114,29 @@ sealed class Exchange
         int made = Made(account, offer);
         return new()
         {
-            ok = error.Length == 0, error = error, exchangeId = offer.id, purchasedCount = made, maxPurchasePerUser = MostOf(offer), remainingPurchaseCount = Math.Max(0, MostOf(offer) - made), eventCoin = Purse.Of(account)["eventCoin"],
+            ok = error.Length == 0,
+            error = error,
+            exchangeId = offer.id,
+            purchasedCount = made,
+            maxPurchasePerUser = MostOf(offer),
+            remainingPurchaseCount = Math.Max(0, MostOf(offer) - made),
+            eventCoin = Purse.Of(account)["eventCoin"],
         };
     }
 
     static ShopExchangeShopItemFb Tell(Account account, ExchangeOffer offer, string item, int amount)
     {
         int made = Made(account, offer);
-        return new() { itemKey = item, amount = amount, exchangeId = offer.id, maxPurchasePerUser = MostOf(offer), purchasedCount = made, remainingPurchaseCount = Math.Max(0, MostOf(offer) - made), canPurchase = made < MostOf(offer) };
+        return new()
+        {
+            itemKey = item,
+            amount = amount,
+            exchangeId = offer.id,
+            maxPurchasePerUser = MostOf(offer),
+            purchasedCount = made,
+            remainingPurchaseCount = Math.Max(0, MostOf(offer) - made),
+            canPurchase = made < MostOf(offer),
+        };
     }
 }
 

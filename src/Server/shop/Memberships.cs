@@ -3,21 +3,30 @@ namespace Server;
 /// <summary>Which memberships an account has, and until when. It is the same whether one was won or bought.</summary>
 sealed class Memberships
 {
-    const string Active = "active", Expired = "expired";
+    const string Active = "active",
+        Expired = "expired";
 
     /// <summary>In milliseconds since 1970.</summary>
-    public Dictionary<string, long> begins = [], ends = [];
+    public Dictionary<string, long> begins = [],
+        ends = [];
 
     public static bool IsActive(Account account, string id) => EndOf(account, id) > account.NowMs;
 
     /// <summary>In milliseconds since 1970; 0 for one that he never had.</summary>
-    public static long EndOf(Account account, string id) => account.Economy.memberships.Exists(one => one.id == id && one.isForAllWithoutStore && account.Store == StoreMode.Closed) ? long.MaxValue : account.Get<Memberships>().ends.GetValueOrDefault(id);
+    public static long EndOf(Account account, string id) =>
+        account.Economy.memberships.Exists(one =>
+            one.id == id && one.isForAllWithoutStore && account.Store == StoreMode.Closed
+        )
+            ? long.MaxValue
+            : account.Get<Memberships>().ends.GetValueOrDefault(id);
 
     /// <param name="stage">From 1.</param>
-    public static void ClearStage(Account account, int stage) => Win(account, membership => membership.fromStage > 0 && stage >= membership.fromStage);
+    public static void ClearStage(Account account, int stage) =>
+        Win(account, membership => membership.fromStage > 0 && stage >= membership.fromStage);
 
     /// <param name="floor">From 1.</param>
-    public static void ReachMineFloor(Account account, int floor) => Win(account, membership => membership.fromMineFloor > 0 && floor >= membership.fromMineFloor);
+    public static void ReachMineFloor(Account account, int floor) =>
+        Win(account, membership => membership.fromMineFloor > 0 && floor >= membership.fromMineFloor);
 
     /// <summary>From now on; what was left of an earlier one isn't added.</summary>
     public static void Give(Account account, Membership membership)
@@ -26,12 +35,22 @@ sealed class Memberships
         Stamina.Of(account);
         Memberships own = account.Get<Memberships>();
         own.begins[membership.id] = account.NowMs;
-        own.ends[membership.id] = membership.days > 0 ? account.NowMs + membership.days * GameDays.DayMs : long.MaxValue;
+        own.ends[membership.id] =
+            membership.days > 0 ? account.NowMs + membership.days * GameDays.DayMs : long.MaxValue;
     }
 
     [Function("iapRestoreEntitlements")]
     static IapRestoreEntitlementsResponse Tell(Account account, IapRestoreEntitlementsRequest asked) =>
-        new() { uid = account.Id, entitlements = [.. account.Economy.memberships.Select(membership => Tell(account, membership)).OfType<IapEntitlementInfo>()] };
+        new()
+        {
+            uid = account.Id,
+            entitlements =
+            [
+                .. account
+                    .Economy.memberships.Select(membership => Tell(account, membership))
+                    .OfType<IapEntitlementInfo>(),
+            ],
+        };
 
     /// <summary>The letters of today, of all memberships that last.</summary>
     [Function("gameMembershipEnsureDailyMail")]
@@ -39,8 +58,18 @@ sealed class Memberships
     {
         List<string> sent = [];
         foreach (Membership membership in account.Economy.memberships)
-            if (membership.dailyLetter is { } letter && IsActive(account, membership.id) && Mailbox.Send(account, letter.id + account.Day, letter.texts, letter.gifts, letter.days)) sent.Add(letter.id + account.Day);
-        return new() { ok = true, createdMailIds = sent, addedMailIds = sent };
+            if (
+                membership.dailyLetter is { } letter
+                && IsActive(account, membership.id)
+                && Mailbox.Send(account, letter.id + account.Day, letter.texts, letter.gifts, letter.days)
+            )
+                sent.Add(letter.id + account.Day);
+        return new()
+        {
+            ok = true,
+            createdMailIds = sent,
+            addedMailIds = sent,
+        };
     }
 
     static void Win(Account account, Predicate<Membership> isWon)
@@ -57,12 +86,16 @@ sealed class Memberships
     static IapEntitlementInfo? Tell(Account account, Membership membership)
     {
         long end = EndOf(account, membership.id);
-        if (end == 0) return null;
+        if (end == 0)
+            return null;
         bool isForEver = end == long.MaxValue;
         return new()
         {
-            entitlementId = membership.id, status = IsActive(account, membership.id) ? Active : Expired, isPermanent = isForEver,
-            grantedAtEpochMs = account.Get<Memberships>().begins.GetValueOrDefault(membership.id), expiresAtEpochMs = isForEver ? 0 : end,
+            entitlementId = membership.id,
+            status = IsActive(account, membership.id) ? Active : Expired,
+            isPermanent = isForEver,
+            grantedAtEpochMs = account.Get<Memberships>().begins.GetValueOrDefault(membership.id),
+            expiresAtEpochMs = isForEver ? 0 : end,
         };
     }
 }

@@ -17,104 +17,207 @@ sealed class PackageCounts
     /// <returns>False when he may buy no more of it.</returns>
     public static bool TryCount(Account account, string product, string intent)
     {
-        if (account.Content.Find<StorePackage>(product) is not { } package) return true;
-        if (package.pass.Length > 0) return !PremiumPasses.Has(account, Pass.IdNow(account, package.pass));
-        if (!CampOffers.IsSold(account, package) || !IsAfter(account, package)) return false;
+        if (account.Content.Find<StorePackage>(product) is not { } package)
+            return true;
+        if (package.pass.Length > 0)
+            return !PremiumPasses.Has(account, Pass.IdNow(account, package.pass));
+        if (!CampOffers.IsSold(account, package) || !IsAfter(account, package))
+            return false;
         PackageCounts own = account.Get<PackageCounts>();
         PickupIntent? meant = own.intents.Find(one => one.id == intent && one.product == product);
-        if (IsForPeriods(package) && (meant is null || !PeriodsOf(account, package).Exists(period => period.periodId == meant.period && IsNow(account, period)))) return false;
+        if (
+            IsForPeriods(package)
+            && (
+                meant is null
+                || !PeriodsOf(account, package)
+                    .Exists(period => period.periodId == meant.period && IsNow(account, period))
+            )
+        )
+            return false;
         string name = meant is null ? product : NameOf(product, meant.period);
-        if (own.Left(account, package, name) == 0) return false;
+        if (own.Left(account, package, name) == 0)
+            return false;
         int made = own.Made(account, package, name);
         own.counts[name] = new() { time = TimeOf(account, package).Name, count = made + 1 };
-        if (meant is not null) own.intents.Remove(meant);
+        if (meant is not null)
+            own.intents.Remove(meant);
         return true;
     }
 
     /// <summary>-1 for as often as he likes.</summary>
-    public static int LeftOf(Account account, StorePackage package) => account.Get<PackageCounts>().Left(account, package, package.Name);
+    public static int LeftOf(Account account, StorePackage package) =>
+        account.Get<PackageCounts>().Left(account, package, package.Name);
 
     [Function("gameIapGetPackageCatalog")]
-    static IapPackageCatalogResponse List(Account account, IapPackageCatalogRequest asked) => new() { Packages = [.. OnSale(account).Select(package => Tell(account, package))] };
+    static IapPackageCatalogResponse List(Account account, IapPackageCatalogRequest asked) =>
+        new() { Packages = [.. OnSale(account).Select(package => Tell(account, package))] };
 
     [Function("gameIapGetPackagePurchaseAvailability")]
-    static IapPackagePurchaseAvailabilityResponse TellLeft(Account account, IapPackagePurchaseAvailabilityRequest asked) =>
-        new() { ServerTimeUtc = account.Now.UtcDateTime.ToString("yyyy-MM-dd'T'HH:mm:ss'Z'", CultureInfo.InvariantCulture), Products = [.. OnSale(account).Select(package => TellLeft(account, package))] };
+    static IapPackagePurchaseAvailabilityResponse TellLeft(
+        Account account,
+        IapPackagePurchaseAvailabilityRequest asked
+    ) =>
+        new()
+        {
+            ServerTimeUtc = account.Now.UtcDateTime.ToString("yyyy-MM-dd'T'HH:mm:ss'Z'", CultureInfo.InvariantCulture),
+            Products = [.. OnSale(account).Select(package => TellLeft(account, package))],
+        };
 
     [Function("iapPreparePickupPackagePurchase")]
     static PreparePickupPackagePurchaseResponse Prepare(Account account, PreparePickupPackagePurchaseRequest asked)
     {
-        if (OnSale(account).FirstOrDefault(package => package.Name == asked.internalProductId)is not { } package || PeriodsOf(account, package).Find(period => period.periodId == asked.periodId) is not { } period || !IsNow(account, period))
+        if (
+            OnSale(account).FirstOrDefault(package => package.Name == asked.internalProductId) is not { } package
+            || PeriodsOf(account, package).Find(period => period.periodId == asked.periodId) is not { } period
+            || !IsNow(account, period)
+        )
             throw new RefusedException("NOT_FOUND", "That isn't sold now.");
         List<PickupIntent> intents = account.Get<PackageCounts>().intents;
-        if (intents.Count >= MostIntents) intents.RemoveAt(0);
-        intents.Add(new() { id = $"{Guid.NewGuid()}", product = asked.internalProductId, period = asked.periodId });
+        if (intents.Count >= MostIntents)
+            intents.RemoveAt(0);
+        intents.Add(
+            new()
+            {
+                id = $"{Guid.NewGuid()}",
+                product = asked.internalProductId,
+                period = asked.periodId,
+            }
+        );
         return new() { intentId = intents[^1].id };
     }
 
-    static IEnumerable<StorePackage> OnSale(Account account) => account.Store == StoreMode.Closed ? [] : account.Content.All<StorePackage>();
+    static IEnumerable<StorePackage> OnSale(Account account) =>
+        account.Store == StoreMode.Closed ? [] : account.Content.All<StorePackage>();
 
     static bool IsForPeriods(StorePackage package) => package.isForBoards || package.periods.Count > 0;
 
-    static List<PickupPackagePeriodFb> PeriodsOf(Account account, StorePackage package) => !package.isForBoards ? package.periods
-        : [.. account.Content.All<PrizeBoard>().Select(board => board.At(account.NowMs)).Select(static time => new PickupPackagePeriodFb { periodId = time.Id, startUtc = time.From / 1000, endUtc = time.Until / 1000 })];
+    static List<PickupPackagePeriodFb> PeriodsOf(Account account, StorePackage package) =>
+        !package.isForBoards
+            ? package.periods
+            :
+            [
+                .. account
+                    .Content.All<PrizeBoard>()
+                    .Select(board => board.At(account.NowMs))
+                    .Select(static time => new PickupPackagePeriodFb
+                    {
+                        periodId = time.Id,
+                        startUtc = time.From / 1000,
+                        endUtc = time.Until / 1000,
+                    }),
+            ];
 
     /// <summary>Steps are bought one after the other.</summary>
-    static bool IsAfter(Account account, StorePackage package) => package.after.Length == 0 || account.Get<PackageCounts>().counts.ContainsKey(package.after);
+    static bool IsAfter(Account account, StorePackage package) =>
+        package.after.Length == 0 || account.Get<PackageCounts>().counts.ContainsKey(package.after);
 
-    static bool IsNow(Account account, PickupPackagePeriodFb period) => account.Now.ToUnixTimeSeconds() is var now && period.startUtc <= now && now < period.endUtc;
+    static bool IsNow(Account account, PickupPackagePeriodFb period) =>
+        account.Now.ToUnixTimeSeconds() is var now && period.startUtc <= now && now < period.endUtc;
 
     static string NameOf(string product, string period) => $"{product}/{period}";
 
-    static PackageEntry Tell(Account account, StorePackage package) => new()
-    {
-        Id = package.Name, InternalProductId = package.Name, StoreProductId = package.Name, Name = package.title, Category = package.category, DisplayOrder = package.displayOrder,
-        ProductType = package.pass.Length > 0 ? "NonConsumable" : "Consumable", LimitType = NameOf(package.per), LimitCount = package.limit, EfficiencyMultiplier = package.efficiencyMultiplier, Pickups = PeriodsOf(account, package),
-        Limited = package.offer is { } offer ? new() { purchaseWindowHoursAfterFirstSeen = offer.hours } : null,
-        Rewards = [.. package.gifts.Select(static gift => new PackageReward { Type = Rewards.NameOf(gift.item), Amount = gift.count })],
-    };
+    static PackageEntry Tell(Account account, StorePackage package) =>
+        new()
+        {
+            Id = package.Name,
+            InternalProductId = package.Name,
+            StoreProductId = package.Name,
+            Name = package.title,
+            Category = package.category,
+            DisplayOrder = package.displayOrder,
+            ProductType = package.pass.Length > 0 ? "NonConsumable" : "Consumable",
+            LimitType = NameOf(package.per),
+            LimitCount = package.limit,
+            EfficiencyMultiplier = package.efficiencyMultiplier,
+            Pickups = PeriodsOf(account, package),
+            Limited = package.offer is { } offer ? new() { purchaseWindowHoursAfterFirstSeen = offer.hours } : null,
+            Rewards =
+            [
+                .. package.gifts.Select(static gift => new PackageReward
+                {
+                    Type = Rewards.NameOf(gift.item),
+                    Amount = gift.count,
+                }),
+            ],
+        };
 
-    static string NameOf(LimitTime time) => time switch { LimitTime.Day => "daily", LimitTime.Week => "weekly", LimitTime.Month => "monthly", _ => "" };
+    static string NameOf(LimitTime time) =>
+        time switch
+        {
+            LimitTime.Day => "daily",
+            LimitTime.Week => "weekly",
+            LimitTime.Month => "monthly",
+            _ => "",
+        };
 
     static IapPackagePurchaseAvailabilityEntryFb TellLeft(Account account, StorePackage package)
     {
         PackageCounts own = account.Get<PackageCounts>();
-        bool isOpen = package.pass.Length == 0 ? own.Left(account, package, package.Name) != 0 && IsAfter(account, package) && !CampOffers.HasEnded(account, package) : !PremiumPasses.Has(account, Pass.IdNow(account, package.pass));
+        bool isOpen =
+            package.pass.Length == 0
+                ? own.Left(account, package, package.Name) != 0
+                    && IsAfter(account, package)
+                    && !CampOffers.HasEnded(account, package)
+                : !PremiumPasses.Has(account, Pass.IdNow(account, package.pass));
         return new()
         {
-            ProductId = package.Name, LimitType = NameOf(package.per), LimitCount = package.limit, PurchasedCount = own.Made(account, package, package.Name), CanPurchase = isOpen,
+            ProductId = package.Name,
+            LimitType = NameOf(package.per),
+            LimitCount = package.limit,
+            PurchasedCount = own.Made(account, package, package.Name),
+            CanPurchase = isOpen,
             NextEligibleAt = isOpen ? "" : TimeOf(account, package).End,
-            Pickups = [.. PeriodsOf(account, package).Select(period => new PickupPackageAvailabilityFb
-            {
-                PeriodId = period.periodId, LimitCount = package.limit, PurchasedCount = own.Made(account, package, NameOf(package.Name, period.periodId)),
-                CanPurchase = IsNow(account, period) && own.Left(account, package, NameOf(package.Name, period.periodId)) != 0,
-            })],
+            Pickups =
+            [
+                .. PeriodsOf(account, package)
+                    .Select(period => new PickupPackageAvailabilityFb
+                    {
+                        PeriodId = period.periodId,
+                        LimitCount = package.limit,
+                        PurchasedCount = own.Made(account, package, NameOf(package.Name, period.periodId)),
+                        CanPurchase =
+                            IsNow(account, period)
+                            && own.Left(account, package, NameOf(package.Name, period.periodId)) != 0,
+                    }),
+            ],
         };
     }
 
     /// <summary>Of the time that runs now: what it is called, and when it ends.</summary>
     static (string Name, string End) TimeOf(Account account, StorePackage package)
     {
-        if (package.per == LimitTime.Never) return ("", "");
-        if (package.per == LimitTime.Day) return (ShopDay.Of(account), Told(DateTimeOffset.FromUnixTimeMilliseconds(ShopDay.EndOf(account))));
-        DateTimeOffset day = account.Now.ToOffset(TimeSpan.FromMinutes(GameDays.OffsetMinutes)).AddHours(-GameDays.ShopHour);
+        if (package.per == LimitTime.Never)
+            return ("", "");
+        if (package.per == LimitTime.Day)
+            return (ShopDay.Of(account), Told(DateTimeOffset.FromUnixTimeMilliseconds(ShopDay.EndOf(account))));
+        DateTimeOffset day = account
+            .Now.ToOffset(TimeSpan.FromMinutes(GameDays.OffsetMinutes))
+            .AddHours(-GameDays.ShopHour);
         day = new(day.Date, day.Offset);
-        DateTimeOffset begin = package.per == LimitTime.Week ? day.AddDays(-(((int)day.DayOfWeek + 6) % 7)) : day.AddDays(1 - day.Day);
-        return (begin.ToString("yyyy-MM-dd", CultureInfo.InvariantCulture), Told((package.per == LimitTime.Week ? begin.AddDays(7) : begin.AddMonths(1)).AddHours(GameDays.ShopHour)));
+        DateTimeOffset begin =
+            package.per == LimitTime.Week ? day.AddDays(-(((int)day.DayOfWeek + 6) % 7)) : day.AddDays(1 - day.Day);
+        return (
+            begin.ToString("yyyy-MM-dd", CultureInfo.InvariantCulture),
+            Told((package.per == LimitTime.Week ? begin.AddDays(7) : begin.AddMonths(1)).AddHours(GameDays.ShopHour))
+        );
 
-        static string Told(DateTimeOffset time) => time.UtcDateTime.ToString("yyyy-MM-dd'T'HH:mm:ss'Z'", CultureInfo.InvariantCulture);
+        static string Told(DateTimeOffset time) =>
+            time.UtcDateTime.ToString("yyyy-MM-dd'T'HH:mm:ss'Z'", CultureInfo.InvariantCulture);
     }
 
     int Made(Account account, StorePackage package, string name)
     {
-        if (!counts.TryGetValue(name, out PackageCount? made)) return 0;
+        if (!counts.TryGetValue(name, out PackageCount? made))
+            return 0;
         string now = TimeOf(account, package).Name;
-        if (made.time != now) (made.time, made.count) = (now, account.Get<PastDays>().Turn(name, made.time, now, made.count));
+        if (made.time != now)
+            (made.time, made.count) = (now, account.Get<PastDays>().Turn(name, made.time, now, made.count));
         return made.count;
     }
 
     /// <summary>-1 without a limit.</summary>
-    int Left(Account account, StorePackage package, string name) => package.limit == 0 ? -1 : Math.Max(0, package.limit - Made(account, package, name));
+    int Left(Account account, StorePackage package, string name) =>
+        package.limit == 0 ? -1 : Math.Max(0, package.limit - Made(account, package, name));
 }
 
 sealed class PackageCount
@@ -125,5 +228,7 @@ sealed class PackageCount
 
 sealed class PickupIntent
 {
-    public string id = "", product = "", period = "";
+    public string id = "",
+        product = "",
+        period = "";
 }

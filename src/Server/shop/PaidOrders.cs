@@ -1,9 +1,15 @@
 namespace Server;
 
-/// <summary>Gives what was paid for. Each order once, however often it is asked for, and only to who has paid.</summary>
+/// <summary>
+/// Gives what was paid for. Each order once, however often it is asked for, and only to who has paid.
+/// </summary>
 sealed class PaidOrders
 {
-    const string Granted = "granted", AlreadyGranted = "already_granted", OfOther = "rejected_other_uid", Unknown = "rejected_unknown_order", Unpaid = "pending_payment";
+    const string Granted = "granted",
+        AlreadyGranted = "already_granted",
+        OfOther = "rejected_other_uid",
+        Unknown = "rejected_unknown_order",
+        Unpaid = "pending_payment";
 
     /// <summary>Packs of star gems that were bought before: the first of each gives twice as much.</summary>
     public List<string> gemPacks = [];
@@ -12,15 +18,36 @@ sealed class PaidOrders
     static IapVerifyPurchaseResponse Verify(Account account, IapVerifyPurchaseRequest asked)
     {
         // Whatever else the request says of it, the order knows better.
-        if (StoreOrders.Find(account, asked.purchaseToken) is not { } order) return new() { status = StoreOrder.IsOfOther(account, asked.purchaseToken) ? OfOther : Unknown };
-        if (!order.IsPaid(account)) return new() { status = Unpaid };
+        if (StoreOrders.Find(account, asked.purchaseToken) is not { } order)
+            return new() { status = StoreOrder.IsOfOther(account, asked.purchaseToken) ? OfOther : Unknown };
+        if (!order.IsPaid(account))
+            return new() { status = Unpaid };
         bool isFirst = order.grantedAtMs == 0;
-        if (isFirst) Give(account, order);
+        if (isFirst)
+            Give(account, order);
         return new()
         {
-            status = isFirst ? Granted : AlreadyGranted, idempotent = !isFirst, ledgerId = order.id, orderId = order.id, storeProductId = order.product, internalProductId = order.product,
-            appliedEntitlements = order.pass.Length > 0 ? [PremiumPasses.EntitlementOf(order.pass)] : order.membership.Length > 0 ? [order.membership] : [],
-            balances = [.. Purse.Of(account).Balances().Select(static entry => new VerifyPurchaseBalanceEntry { currency = entry.currency, amount = entry.amount })],
+            status = isFirst ? Granted : AlreadyGranted,
+            idempotent = !isFirst,
+            ledgerId = order.id,
+            orderId = order.id,
+            storeProductId = order.product,
+            internalProductId = order.product,
+            appliedEntitlements =
+                order.pass.Length > 0 ? [PremiumPasses.EntitlementOf(order.pass)]
+                : order.membership.Length > 0 ? [order.membership]
+                : [],
+            balances =
+            [
+                .. Purse
+                    .Of(account)
+                    .Balances()
+                    .Select(static entry => new VerifyPurchaseBalanceEntry
+                    {
+                        currency = entry.currency,
+                        amount = entry.amount,
+                    }),
+            ],
         };
     }
 
@@ -30,8 +57,12 @@ sealed class PaidOrders
         List<string> bought = account.Get<PaidOrders>().gemPacks;
         return new()
         {
-            HasPurchasedShineCrystal20 = bought.Contains("shinecrystal_20"), HasPurchasedShineCrystal120 = bought.Contains("shinecrystal_120"), HasPurchasedShineCrystal600 = bought.Contains("shinecrystal_600"),
-            HasPurchasedShineCrystal1200 = bought.Contains("shinecrystal_1200"), HasPurchasedShineCrystal2000 = bought.Contains("shinecrystal_2000"), HasPurchasedShineCrystal5000 = bought.Contains("shinecrystal_5000"),
+            HasPurchasedShineCrystal20 = bought.Contains("shinecrystal_20"),
+            HasPurchasedShineCrystal120 = bought.Contains("shinecrystal_120"),
+            HasPurchasedShineCrystal600 = bought.Contains("shinecrystal_600"),
+            HasPurchasedShineCrystal1200 = bought.Contains("shinecrystal_1200"),
+            HasPurchasedShineCrystal2000 = bought.Contains("shinecrystal_2000"),
+            HasPurchasedShineCrystal5000 = bought.Contains("shinecrystal_5000"),
         };
     }
 
@@ -41,7 +72,13 @@ sealed class PaidOrders
         AccountStatusGetResponse standing = account.Get<AccountProfile>().standing.ToResponse(account);
         return new()
         {
-            uid = account.Id, requiresGuestWarning = account.Get<OwnLogins>().logins.Count == 0, accountStatus = standing.status, accountStatusReason = standing.reason, suspendedUntil = standing.suspendedUntil, bannedAt = standing.bannedAt, deletionScheduledAt = standing.deletionScheduledAt,
+            uid = account.Id,
+            requiresGuestWarning = account.Get<OwnLogins>().logins.Count == 0,
+            accountStatus = standing.status,
+            accountStatusReason = standing.reason,
+            suspendedUntil = standing.suspendedUntil,
+            bannedAt = standing.bannedAt,
+            deletionScheduledAt = standing.deletionScheduledAt,
         };
     }
 
@@ -50,9 +87,13 @@ sealed class PaidOrders
         order.grantedAtMs = account.NowMs;
         List<string> gemPacks = account.Get<PaidOrders>().gemPacks;
         bool isBonus = FixedProducts.StarGemsOf(order.product) is not null && !gemPacks.Contains(order.product);
-        if (isBonus) gemPacks.Add(order.product);
-        foreach (Gift gift in order.gifts) Rewards.Give(account, gift, isBonus ? 2 : 1);
-        if (account.Economy.memberships.Find(one => one.id == order.membership) is { } membership) Memberships.Give(account, membership);
-        if (order.pass.Length > 0) PremiumPasses.Open(account, order.pass);
+        if (isBonus)
+            gemPacks.Add(order.product);
+        foreach (Gift gift in order.gifts)
+            Rewards.Give(account, gift, isBonus ? 2 : 1);
+        if (account.Economy.memberships.Find(one => one.id == order.membership) is { } membership)
+            Memberships.Give(account, membership);
+        if (order.pass.Length > 0)
+            PremiumPasses.Open(account, order.pass);
     }
 }

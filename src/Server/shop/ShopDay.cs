@@ -3,8 +3,10 @@ namespace Server;
 /// <summary>The days by which the shop counts.</summary>
 static class ShopDay
 {
-    public static string Of(Account account) => GameDays.KeyAt(account.NowMs, GameDays.OffsetMinutes, GameDays.ShopHour, 0);
+    public static string Of(Account account) =>
+        GameDays.KeyAt(account.NowMs, GameDays.OffsetMinutes, GameDays.ShopHour, 0);
 
     /// <summary>In milliseconds since 1970.</summary>
-    public static long EndOf(Account account) => GameDays.EndOf(account.NowMs, GameDays.OffsetMinutes, GameDays.ShopHour, 0);
+    public static long EndOf(Account account) =>
+        GameDays.EndOf(account.NowMs, GameDays.OffsetMinutes, GameDays.ShopHour, 0);
 }

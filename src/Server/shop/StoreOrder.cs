@@ -4,7 +4,10 @@ using Engine;
 
 namespace Server;
 
-/// <summary>Something that a player has paid for, or soon will. It remembers what he was promised: the offer may end before he gets it.</summary>
+/// <summary>
+/// Something that a player has paid for, or soon will. It remembers what he was promised: the offer may end before he
+/// gets it.
+/// </summary>
 sealed class StoreOrder
 {
     public string id = "";
@@ -21,35 +24,77 @@ sealed class StoreOrder
     public string pass = "";
 
     // In milliseconds since 1970; 0 for not yet.
-    public long paidAtMs, grantedAtMs, confirmedAtMs;
+    public long paidAtMs,
+        grantedAtMs,
+        confirmedAtMs;
 
     public bool IsOpen => confirmedAtMs == 0;
 
     public bool IsPaid(Account account) => paidAtMs <= account.NowMs;
 
-    public static string MakeToken(Account account) => $"{MarkOf(account)}.{RandomNumberGenerator.GetHexString(32, lowercase: true)}";
+    public static string MakeToken(Account account) =>
+        $"{MarkOf(account)}.{RandomNumberGenerator.GetHexString(32, lowercase: true)}";
 
     /// <summary>Whether another account has paid. Who makes a token up gets no further by it.</summary>
-    public static bool IsOfOther(Account account, string token) => token.Split('.') is [{ Length: MarkLength } mark, { Length: 32 }] && mark != MarkOf(account);
+    public static bool IsOfOther(Account account, string token) =>
+        token.Split('.') is [{ Length: MarkLength } mark, { Length: 32 }] && mark != MarkOf(account);
 
-    public StoreOrderFb Tell(Account account) => new()
-    {
-        transactionId = token, productId = product, receipt = WriteReceipt(), secondsToPay = (int)Math.Max(0, Math.Ceiling((paidAtMs - account.NowMs) / 1000.0)),
-    };
+    public StoreOrderFb Tell(Account account) =>
+        new()
+        {
+            transactionId = token,
+            productId = product,
+            receipt = WriteReceipt(),
+            secondsToPay = (int)Math.Max(0, Math.Ceiling((paidAtMs - account.NowMs) / 1000.0)),
+        };
 
     const int MarkLength = 16;
 
-    static string MarkOf(Account account) => Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes("store:" + account.Id)))[..MarkLength];
+    static string MarkOf(Account account) =>
+        Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes("store:" + account.Id)))[..MarkLength];
 
     /// <summary>In the shape in which stores write them: a text in a text in a text.</summary>
     string WriteReceipt()
     {
         var json = new WireJson();
-        string data = json.Write(new PurchaseData { orderId = id, purchaseToken = token, productId = product, purchaseTime = paidAtMs });
-        return json.Write(new Receipt { Store = "GooglePlay", TransactionID = token, Payload = json.Write(new SignedData { json = data, signature = "trial" }) });
+        string data = json.Write(
+            new PurchaseData
+            {
+                orderId = id,
+                purchaseToken = token,
+                productId = product,
+                purchaseTime = paidAtMs,
+            }
+        );
+        return json.Write(
+            new Receipt
+            {
+                Store = "GooglePlay",
+                TransactionID = token,
+                Payload = json.Write(new SignedData { json = data, signature = "trial" }),
+            }
+        );
     }
 
-    sealed class Receipt { public string Store = "", TransactionID = "", Payload = ""; }
-    sealed class SignedData { public string json = "", signature = ""; }
-    sealed class PurchaseData { public string orderId = "", packageName = "game", productId = "", purchaseToken = ""; public long purchaseTime; }
+    sealed class Receipt
+    {
+        public string Store = "",
+            TransactionID = "",
+            Payload = "";
+    }
+
+    sealed class SignedData
+    {
+        public string json = "",
+            signature = "";
+    }
+
+    sealed class PurchaseData
+    {
+        public string orderId = "",
+            packageName = "game",
+            productId = "",
+            purchaseToken = "";
+        public long purchaseTime;
+    }
 }

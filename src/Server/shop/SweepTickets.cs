@@ -3,51 +3,80 @@ namespace Server;
 /// <summary>Acceleration tickets: one lies in each day's supply, and a few more are sold for star gems.</summary>
 sealed class SweepTickets
 {
-    const string Already = "ERR_PACKAGE_DAILY_SUPPLY_ALREADY_CLAIMED", NoMore = "ERR_SWEEP_TICKET_DAILY_LIMIT", TooExpensive = "ERR_NOT_ENOUGH_STARGEM", WrongNumber = "ERR_INVALID_QUANTITY", Reason = "sweep_ticket";
+    const string Already = "ERR_PACKAGE_DAILY_SUPPLY_ALREADY_CLAIMED",
+        NoMore = "ERR_SWEEP_TICKET_DAILY_LIMIT",
+        TooExpensive = "ERR_NOT_ENOUGH_STARGEM",
+        WrongNumber = "ERR_INVALID_QUANTITY",
+        Reason = "sweep_ticket";
 
     /// <summary>On which the supply was taken last, and on which tickets were bought.</summary>
-    public string supplyDay = "", boughtDay = "";
+    public string supplyDay = "",
+        boughtDay = "";
     public int bought;
 
     [Function("gameSweepTicketGetDailyEconomyStatus")]
-    static SweepTicketDailyEconomyStatusResponse Get(Account account) => new()
-    {
-        ok = true, packageDailyCanClaim = Of(account).supplyDay != ShopDay.Of(account), dailyTicketPurchaseCount = Of(account).bought, dailyTicketPurchaseRemaining = Left(account),
-        dailyTicketPriceStarGem = account.Economy.accelerationTicketPrice, nextResetUtcMs = ShopDay.EndOf(account),
-    };
+    static SweepTicketDailyEconomyStatusResponse Get(Account account) =>
+        new()
+        {
+            ok = true,
+            packageDailyCanClaim = Of(account).supplyDay != ShopDay.Of(account),
+            dailyTicketPurchaseCount = Of(account).bought,
+            dailyTicketPurchaseRemaining = Left(account),
+            dailyTicketPriceStarGem = account.Economy.accelerationTicketPrice,
+            nextResetUtcMs = ShopDay.EndOf(account),
+        };
 
     [Function("gameSweepTicketClaimPackageDailySupply", Again = nameof(TellAgain))]
     static SweepTicketEconomyMutationResponse TakeSupply(Account account, SweepTicketIdempotentRequest asked)
     {
         SweepTickets own = Of(account);
-        if (own.supplyDay == ShopDay.Of(account)) return Refuse(account, Already);
+        if (own.supplyDay == ShopDay.Of(account))
+            return Refuse(account, Already);
         account.Get<PastDays>().Have("supply", ref own.supplyDay, ShopDay.Of(account));
         (int gems, int tickets) = (account.Economy.dailyStarGems, account.Economy.dailyAccelerationTickets);
         Rewards.Give(account, new() { item = ItemIDType.StarGem, count = gems });
         Rewards.Give(account, new() { item = ItemIDType.AccelerationTicket, count = tickets });
-        return TellAgain(account, new() { ok = true, starGemAmount = gems, accelerationTicketAmount = tickets });
+        return TellAgain(
+            account,
+            new()
+            {
+                ok = true,
+                starGemAmount = gems,
+                accelerationTicketAmount = tickets,
+            }
+        );
     }
 
     [Function("gameSweepTicketPurchaseDaily", Again = nameof(TellAgain))]
     static SweepTicketEconomyMutationResponse Buy(Account account, SweepTicketPurchaseRequest asked)
     {
-        if (asked.quantity < 1) return Refuse(account, WrongNumber);
-        if (asked.quantity > Left(account)) return Refuse(account, NoMore);
-        if (!Purse.TryChange(account, Purse.StarGem, -account.Economy.accelerationTicketPrice * asked.quantity, Reason)) return Refuse(account, TooExpensive);
+        if (asked.quantity < 1)
+            return Refuse(account, WrongNumber);
+        if (asked.quantity > Left(account))
+            return Refuse(account, NoMore);
+        if (!Purse.TryChange(account, Purse.StarGem, -account.Economy.accelerationTicketPrice * asked.quantity, Reason))
+            return Refuse(account, TooExpensive);
         SweepTickets own = Of(account);
         own.bought += asked.quantity;
         Rewards.Give(account, new() { item = ItemIDType.AccelerationTicket, count = asked.quantity });
         return TellAgain(account, new() { ok = true, accelerationTicketAmount = asked.quantity });
     }
 
-    static SweepTicketEconomyMutationResponse Refuse(Account account, string error) => TellAgain(account, new() { error = error });
+    static SweepTicketEconomyMutationResponse Refuse(Account account, string error) =>
+        TellAgain(account, new() { error = error });
 
     /// <summary>What there is and what is left, as it is now.</summary>
     static SweepTicketEconomyMutationResponse TellAgain(Account account, SweepTicketEconomyMutationResponse answer)
     {
         answer.newStarGemBalance = Purse.Of(account)[Purse.StarGem];
-        answer.newAccelerationTicketBalance = Inventory.Of(account).items.GetValueOrDefault(Rewards.NameOf(ItemIDType.AccelerationTicket));
-        (answer.packageDailyCanClaim, answer.dailyTicketPurchaseRemaining, answer.nextResetUtcMs) = (Of(account).supplyDay != ShopDay.Of(account), Left(account), ShopDay.EndOf(account));
+        answer.newAccelerationTicketBalance = Inventory
+            .Of(account)
+            .items.GetValueOrDefault(Rewards.NameOf(ItemIDType.AccelerationTicket));
+        (answer.packageDailyCanClaim, answer.dailyTicketPurchaseRemaining, answer.nextResetUtcMs) = (
+            Of(account).supplyDay != ShopDay.Of(account),
+            Left(account),
+            ShopDay.EndOf(account)
+        );
         return answer;
     }
 
@@ -59,7 +88,8 @@ sealed class SweepTickets
         string today = ShopDay.Of(account);
         PastDays past = account.Get<PastDays>();
         past.Recall("supply", ref own.supplyDay, today);
-        if (own.boughtDay != today) (own.boughtDay, own.bought) = (today, past.Turn(nameof(SweepTickets), own.boughtDay, today, own.bought));
+        if (own.boughtDay != today)
+            (own.boughtDay, own.bought) = (today, past.Turn(nameof(SweepTickets), own.boughtDay, today, own.bought));
         return own;
     }
 }

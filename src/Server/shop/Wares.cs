@@ -6,20 +6,43 @@ static class Wares
     /// <summary>An order of it, still to be paid. Null for what isn't sold on this server.</summary>
     public static StoreOrder? Order(Account account, string product)
     {
-        if (account.Store == StoreMode.Closed) return null;
-        if (FixedProducts.StarGemsOf(product) is { } gems) return new() { product = product, gifts = [new() { item = ItemIDType.StarGem, count = gems }] };
-        if (product == FixedProducts.SkinTickets) return new() { product = product, gifts = [new() { item = ItemIDType.SkinTicket, count = FixedProducts.SkinTicketCount }] };
+        if (account.Store == StoreMode.Closed)
+            return null;
+        if (FixedProducts.StarGemsOf(product) is { } gems)
+            return new() { product = product, gifts = [new() { item = ItemIDType.StarGem, count = gems }] };
+        if (product == FixedProducts.SkinTickets)
+            return new()
+            {
+                product = product,
+                gifts = [new() { item = ItemIDType.SkinTicket, count = FixedProducts.SkinTicketCount }],
+            };
         return account.Content.Find<StorePackage>(product) is { } package
-            ? new() { product = product, gifts = [.. package.gifts], pass = Pass.IdNow(account, package.pass), membership = account.Economy.memberships.Find(one => one.product == product)?.id ?? "" } : null;
+            ? new()
+            {
+                product = product,
+                gifts = [.. package.gifts],
+                pass = Pass.IdNow(account, package.pass),
+                membership = account.Economy.memberships.Find(one => one.product == product)?.id ?? "",
+            }
+            : null;
     }
 
     [Function("storeGetProducts")]
-    static StoreGetProductsResponse Tell(Account account, StoreGetProductsRequest asked) => new() { products = [.. asked.productIds.Select(product => Tell(account, product))] };
+    static StoreGetProductsResponse Tell(Account account, StoreGetProductsRequest asked) =>
+        new() { products = [.. asked.productIds.Select(product => Tell(account, product))] };
 
     static StoreProductFb Tell(Account account, string product)
     {
         StoreRules rules = account.Economy.store;
-        return Order(account, product) is null ? new() { productId = product }
-            : new() { productId = product, title = account.Content.Find<StorePackage>(product)?.title ?? "", price = rules.price, currency = rules.currency, isForSale = true };
+        return Order(account, product) is null
+            ? new() { productId = product }
+            : new()
+            {
+                productId = product,
+                title = account.Content.Find<StorePackage>(product)?.title ?? "",
+                price = rules.price,
+                currency = rules.currency,
+                isForSale = true,
+            };
     }
 }

@@ -2,26 +2,47 @@ using System.Globalization;
 
 namespace Server;
 
-/// <summary>The stones that the account owns. The device rolls their options, and the tables say what it can have rolled. Whatever is asked, the answer tells all stones.</summary>
+/// <summary>
+/// The stones that the account owns. The device rolls their options, and the tables say what it can have rolled.
+/// Whatever is asked, the answer tells all stones.
+/// </summary>
 sealed class Stones
 {
-    const string NotYours = "ERR_STONE_NOT_FOUND", Protected = "ERR_STONE_PROTECTED", IsSet = "ERR_STONE_EQUIPPED", NoSuchStone = "ERR_INVALID_ITEM", NoSuchSlot = "ERR_INVALID_SLOT", NoSuchOption = "ERR_INVALID_OPTION",
-        NoSuchRoll = "ERR_INVALID_LOCK", NotPaid = "ERR_REROLL_NOT_CHARGED", NotReady = "ERR_PROMOTE_NOT_READY", TooDear = "ERR_NOT_ENOUGH_CURRENCY", Full = "ERR_INVENTORY_FULL", NotThere = "PERMISSION_DENIED";
-    const int Slots = 3, Locks = 5, NoSlot = -1;
+    const string NotYours = "ERR_STONE_NOT_FOUND",
+        Protected = "ERR_STONE_PROTECTED",
+        IsSet = "ERR_STONE_EQUIPPED",
+        NoSuchStone = "ERR_INVALID_ITEM",
+        NoSuchSlot = "ERR_INVALID_SLOT",
+        NoSuchOption = "ERR_INVALID_OPTION",
+        NoSuchRoll = "ERR_INVALID_LOCK",
+        NotPaid = "ERR_REROLL_NOT_CHARGED",
+        NotReady = "ERR_PROMOTE_NOT_READY",
+        TooDear = "ERR_NOT_ENOUGH_CURRENCY",
+        Full = "ERR_INVENTORY_FULL",
+        NotThere = "PERMISSION_DENIED";
+    const int Slots = 3,
+        Locks = 5,
+        NoSlot = -1;
 
     static readonly string _shard = Rewards.NameOf(ItemIDType.StoneShard);
 
     public List<StoneEntryFb> items = [];
-    /// <summary>Rolls that are paid for and not taken over, by stone: how many options they leave as they are.</summary>
+
+    /// <summary>
+    /// Rolls that are paid for and not taken over, by stone: how many options they leave as they are.
+    /// </summary>
     public Dictionary<string, int> paidRolls = [];
     public string updatedAtUtc = "";
 
     static Stones Of(Account account) => account.Get<Stones>();
+
     static StoneSettings SettingsOf(Account account) => account.Content.Get<StoneSettings>(StoneSettings.ResourceName);
+
     static StoneBag BagOf(Account account) => account.Content.Get<StoneBag>(StoneBag.ResourceName);
 
     [Function("stoneGetState")]
-    static StoneStateResponse Get(Account account) => Of(account) is var own ? new() { items = own.items, updatedAtUtc = own.updatedAtUtc } : new();
+    static StoneStateResponse Get(Account account) =>
+        Of(account) is var own ? new() { items = own.items, updatedAtUtc = own.updatedAtUtc } : new();
 
     /// <summary>They lie in the hidden mine.</summary>
     [Function("stoneAdd", Again = nameof(TellNow), Fresh = "items")]
@@ -29,11 +50,27 @@ sealed class Stones
     {
         Stones own = Of(account);
         var rarity = (ItemRarity)asked.rarity;
-        if (!Enum.IsDefined(rarity) || asked.itemId != StonePromotion.ItemIdOf(rarity)) return Tell(account, NoSuchStone);
-        if (asked.subOptions.Count > StonePromotion.OptionsOf(rarity) || !asked.subOptions.TrueForAll(option => CanHaveRolled(account, rarity, option))) return Tell(account, NoSuchOption);
-        if (own.items.Count >= BagOf(account).room) return Tell(account, Full);
-        if (!account.IsDeveloper && !Mine.TryFindStone(account, rarity)) return Tell(account, NotThere);
-        own.items.Add(new() { instanceId = $"{Guid.NewGuid()}", itemId = asked.itemId, rarity = asked.rarity, optionLocks = [.. new bool[Locks]], subOptions = asked.subOptions });
+        if (!Enum.IsDefined(rarity) || asked.itemId != StonePromotion.ItemIdOf(rarity))
+            return Tell(account, NoSuchStone);
+        if (
+            asked.subOptions.Count > StonePromotion.OptionsOf(rarity)
+            || !asked.subOptions.TrueForAll(option => CanHaveRolled(account, rarity, option))
+        )
+            return Tell(account, NoSuchOption);
+        if (own.items.Count >= BagOf(account).room)
+            return Tell(account, Full);
+        if (!account.IsDeveloper && !Mine.TryFindStone(account, rarity))
+            return Tell(account, NotThere);
+        own.items.Add(
+            new()
+            {
+                instanceId = $"{Guid.NewGuid()}",
+                itemId = asked.itemId,
+                rarity = asked.rarity,
+                optionLocks = [.. new bool[Locks]],
+                subOptions = asked.subOptions,
+            }
+        );
         return Changed(account);
     }
 
@@ -45,9 +82,12 @@ sealed class Stones
     static StoneMutationResponse Equip(Account account, StoneEquipRequest asked)
     {
         Stones own = Of(account);
-        if (own.Find(asked.instanceId) is not { } stone) return Tell(account, NotYours);
-        if (asked.slotIndex is < 0 or >= Slots) return Tell(account, NoSuchSlot);
-        if (own.items.Find(other => other.equipSlotIndex == asked.slotIndex) is { } before && before != stone) own.TakeOut(before);
+        if (own.Find(asked.instanceId) is not { } stone)
+            return Tell(account, NotYours);
+        if (asked.slotIndex is < 0 or >= Slots)
+            return Tell(account, NoSuchSlot);
+        if (own.items.Find(other => other.equipSlotIndex == asked.slotIndex) is { } before && before != stone)
+            own.TakeOut(before);
         (stone.isEquipped, stone.equipSlotIndex) = (true, asked.slotIndex);
         return Changed(account);
     }
@@ -56,15 +96,18 @@ sealed class Stones
     static StoneMutationResponse Unequip(Account account, StoneUnequipRequest asked)
     {
         Stones own = Of(account);
-        if (own.Find(asked.instanceId) is not { } stone) return Tell(account, NotYours);
-        if (stone.isEquipped) own.TakeOut(stone);
+        if (own.Find(asked.instanceId) is not { } stone)
+            return Tell(account, NotYours);
+        if (stone.isEquipped)
+            own.TakeOut(stone);
         return Changed(account);
     }
 
     [Function("stoneSetProtected", Again = nameof(TellNow), Fresh = "items")]
     static StoneMutationResponse Protect(Account account, StoneSetProtectedRequest asked)
     {
-        if (Of(account).Find(asked.instanceId) is not { } stone) return Tell(account, NotYours);
+        if (Of(account).Find(asked.instanceId) is not { } stone)
+            return Tell(account, NotYours);
         stone.isProtected = asked.isProtected;
         return Changed(account);
     }
@@ -72,33 +115,49 @@ sealed class Stones
     [Function("stoneSetOptionLocks", Again = nameof(TellNow), Fresh = "items")]
     static StoneMutationResponse Lock(Account account, StoneSetOptionLocksRequest asked)
     {
-        if (Of(account).Find(asked.instanceId) is not { } stone) return Tell(account, NotYours);
-        stone.optionLocks = [.. Enumerable.Range(0, Locks).Select(place => place < stone.subOptions.Count && asked.optionLocks.ElementAtOrDefault(place))];
+        if (Of(account).Find(asked.instanceId) is not { } stone)
+            return Tell(account, NotYours);
+        stone.optionLocks =
+        [
+            .. Enumerable
+                .Range(0, Locks)
+                .Select(place => place < stone.subOptions.Count && asked.optionLocks.ElementAtOrDefault(place)),
+        ];
         return Changed(account);
     }
 
     [Function("stoneDisassemble", Again = nameof(TellNow), Fresh = "items")]
-    static StoneMutationResponse BreakUp(Account account, StoneDisassembleRequest asked) => Of(account).Find(asked.instanceId) switch
-    {
-        null => Tell(account, NotYours),
-        { isProtected: true } => Tell(account, Protected),
-        { isEquipped: true } => Tell(account, IsSet),
-        var stone => BreakUp(account, [stone]),
-    };
+    static StoneMutationResponse BreakUp(Account account, StoneDisassembleRequest asked) =>
+        Of(account).Find(asked.instanceId) switch
+        {
+            null => Tell(account, NotYours),
+            { isProtected: true } => Tell(account, Protected),
+            { isEquipped: true } => Tell(account, IsSet),
+            var stone => BreakUp(account, [stone]),
+        };
 
     /// <summary>All that are free to go.</summary>
     [Function("stoneDisassembleBatch", Again = nameof(TellNow), Fresh = "items")]
     static StoneMutationResponse BreakUp(Account account, StoneDisassembleBatchRequest asked) =>
-        BreakUp(account, Of(account).items.FindAll(stone => asked.rarities.Contains(stone.rarity) && stone is { isProtected: false, isEquipped: false }));
+        BreakUp(
+            account,
+            Of(account)
+                .items.FindAll(stone =>
+                    asked.rarities.Contains(stone.rarity) && stone is { isProtected: false, isEquipped: false }
+                )
+        );
 
     [Function("stoneRerollCharge", Again = nameof(TellNow), Fresh = "items")]
     static StoneMutationResponse Charge(Account account, StoneRerollChargeRequest asked)
     {
         Stones own = Of(account);
-        if (own.Find(asked.instanceId) is not { } stone) return Tell(account, NotYours);
+        if (own.Find(asked.instanceId) is not { } stone)
+            return Tell(account, NotYours);
         int price = SettingsOf(account).GetRerollCost((ItemRarity)stone.rarity, asked.lockedCount);
-        if (price <= 0 || asked.lockedCount > stone.subOptions.Count) return Tell(account, NoSuchRoll);
-        if (Inventory.Of(account).items.GetValueOrDefault(_shard) < price) return Tell(account, TooDear);
+        if (price <= 0 || asked.lockedCount > stone.subOptions.Count)
+            return Tell(account, NoSuchRoll);
+        if (Inventory.Of(account).items.GetValueOrDefault(_shard) < price)
+            return Tell(account, TooDear);
         Inventory.Of(account).Add(_shard, -price);
         stone.rerollCount++;
         own.paidRolls[stone.instanceId] = asked.lockedCount;
@@ -111,11 +170,25 @@ sealed class Stones
     static StoneMutationResponse Apply(Account account, StoneRerollApplyRequest asked)
     {
         Stones own = Of(account);
-        if (own.Find(asked.instanceId) is not { } stone) return Tell(account, NotYours);
-        if (!own.paidRolls.TryGetValue(stone.instanceId, out int locked)) return Tell(account, NotPaid);
-        if (asked.subOptions.Count != stone.subOptions.Count || asked.lockedMask.Count != stone.subOptions.Count || asked.lockedMask.Count(static isLocked => isLocked) != locked) return Tell(account, NoSuchRoll);
+        if (own.Find(asked.instanceId) is not { } stone)
+            return Tell(account, NotYours);
+        if (!own.paidRolls.TryGetValue(stone.instanceId, out int locked))
+            return Tell(account, NotPaid);
+        if (
+            asked.subOptions.Count != stone.subOptions.Count
+            || asked.lockedMask.Count != stone.subOptions.Count
+            || asked.lockedMask.Count(static isLocked => isLocked) != locked
+        )
+            return Tell(account, NoSuchRoll);
         for (int place = 0; place < stone.subOptions.Count; place++)
-            if (!(asked.lockedMask[place] ? IsSame(stone.subOptions[place], asked.subOptions[place]) : CanHaveRolled(account, (ItemRarity)stone.rarity, asked.subOptions[place]))) return Tell(account, NoSuchOption);
+            if (
+                !(
+                    asked.lockedMask[place]
+                        ? IsSame(stone.subOptions[place], asked.subOptions[place])
+                        : CanHaveRolled(account, (ItemRarity)stone.rarity, asked.subOptions[place])
+                )
+            )
+                return Tell(account, NoSuchOption);
         own.paidRolls.Remove(stone.instanceId);
         stone.subOptions = asked.subOptions;
         return Changed(account);
@@ -125,12 +198,20 @@ sealed class Stones
     static StoneMutationResponse Promote(Account account, StonePromoteRequest asked)
     {
         Stones own = Of(account);
-        if (own.Find(asked.instanceId) is not { } stone) return Tell(account, NotYours);
+        if (own.Find(asked.instanceId) is not { } stone)
+            return Tell(account, NotYours);
         var rarity = (ItemRarity)stone.rarity;
         StonePromotion promotion = StonePromotion.Of(rarity);
-        if (!promotion.IsReady(rarity, stone.rerollCount, stone.subOptions.Count)) return Tell(account, NotReady);
-        if (!CanHaveRolled(account, promotion.Next, asked.newSubOption)) return Tell(account, NoSuchOption);
-        (stone.rarity, stone.itemId, stone.rerollCount, stone.optionLocks) = ((int)promotion.Next, StonePromotion.ItemIdOf(promotion.Next), 0, [.. new bool[Locks]]);
+        if (!promotion.IsReady(rarity, stone.rerollCount, stone.subOptions.Count))
+            return Tell(account, NotReady);
+        if (!CanHaveRolled(account, promotion.Next, asked.newSubOption))
+            return Tell(account, NoSuchOption);
+        (stone.rarity, stone.itemId, stone.rerollCount, stone.optionLocks) = (
+            (int)promotion.Next,
+            StonePromotion.ItemIdOf(promotion.Next),
+            0,
+            [.. new bool[Locks]]
+        );
         stone.subOptions.Add(asked.newSubOption);
         own.paidRolls.Remove(stone.instanceId);
         return Changed(account);
@@ -141,20 +222,32 @@ sealed class Stones
         Stones own = Of(account);
         int shards = gone.Sum(stone => BagOf(account).ShardsOf((ItemRarity)stone.rarity));
         own.items.RemoveAll(gone.Contains);
-        foreach (StoneEntryFb stone in gone) own.paidRolls.Remove(stone.instanceId);
+        foreach (StoneEntryFb stone in gone)
+            own.paidRolls.Remove(stone.instanceId);
         Inventory.Of(account).Add(_shard, shards);
         StoneMutationResponse answer = Changed(account);
         (answer.grantedShardCount, answer.removedCount) = (shards, gone.Count);
         return answer;
     }
 
-    static bool CanHaveRolled(Account account, ItemRarity stone, StoneSubOptionEntryFb option) => SettingsOf(account) is { SubOptionPool: { } pool } settings && pool.CanHaveRolled(stone, settings, new()
-    {
-        optionKey = option.optionKey, statType = (StatType)option.statType, modifierType = (ModifierType)option.modifierType, optionRarity = (ItemRarity)option.optionRarity, value = option.value,
-    });
+    static bool CanHaveRolled(Account account, ItemRarity stone, StoneSubOptionEntryFb option) =>
+        SettingsOf(account) is { SubOptionPool: { } pool } settings
+        && pool.CanHaveRolled(
+            stone,
+            settings,
+            new()
+            {
+                optionKey = option.optionKey,
+                statType = (StatType)option.statType,
+                modifierType = (ModifierType)option.modifierType,
+                optionRarity = (ItemRarity)option.optionRarity,
+                value = option.value,
+            }
+        );
 
     static bool IsSame(StoneSubOptionEntryFb one, StoneSubOptionEntryFb other) =>
-        (one.optionKey, one.statType, one.modifierType, one.optionRarity, one.value) == (other.optionKey, other.statType, other.modifierType, other.optionRarity, other.value);
+        (one.optionKey, one.statType, one.modifierType, one.optionRarity, one.value)
+        == (other.optionKey, other.statType, other.modifierType, other.optionRarity, other.value);
 
     static StoneMutationResponse Changed(Account account)
     {
@@ -162,16 +255,21 @@ sealed class Stones
         return Tell(account);
     }
 
-    static StoneMutationResponse Tell(Account account, string error = "") => TellNow(account, new() { ok = error.Length == 0, error = error });
+    static StoneMutationResponse Tell(Account account, string error = "") =>
+        TellNow(account, new() { ok = error.Length == 0, error = error });
 
     /// <summary>A repeated wish is told what there is by now: an old list would undo what came after it.</summary>
     static StoneMutationResponse TellNow(Account account, StoneMutationResponse first)
     {
-        (first.items, first.stoneShardFinalCount) = (Of(account).items, Inventory.Of(account).items.GetValueOrDefault(_shard));
+        (first.items, first.stoneShardFinalCount) = (
+            Of(account).items,
+            Inventory.Of(account).items.GetValueOrDefault(_shard)
+        );
         return first;
     }
 
-    StoneEntryFb? Find(string instanceId) => instanceId.Length == 0 ? null : items.Find(stone => stone.instanceId == instanceId);
+    StoneEntryFb? Find(string instanceId) =>
+        instanceId.Length == 0 ? null : items.Find(stone => stone.instanceId == instanceId);
 
     /// <summary>It goes to the end of the bag, as the player sees it.</summary>
     void TakeOut(StoneEntryFb stone)

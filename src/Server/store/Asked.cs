@@ -8,7 +8,10 @@ static class Asked
     /// <summary>Of a board and an account.</summary>
     public const string Score = "select account, first, second, at, text from scores where board = $1 and account = $2";
 
-    /// <summary>How many others of a board stand above an account with these numbers. The index can be walked only as far as its columns are compared one by one.</summary>
+    /// <summary>
+    /// How many others of a board stand above an account with these numbers. The index can be walked only as far as its
+    /// columns are compared one by one.
+    /// </summary>
     public const string CountAbove = """
         select (select count(*) from scores where board = $1 and account <> $2 and first > $3)
             + (select count(*) from scores where board = $1 and account <> $2 and first = $3 and second > $4)
@@ -16,14 +19,20 @@ static class Asked
             + (select count(*) from scores where board = $1 and first = $3 and second = $4 and at = $5 and account < $2)
         """;
 
-    /// <summary>Deletes the oldest texts of an account that have an end, from where the newer ones are longer than that together.</summary>
+    /// <summary>
+    /// Deletes the oldest texts of an account that have an end, from where the newer ones are longer than that
+    /// together.
+    /// </summary>
     public const string KeepNewest = """
         delete from entries where account = $1 and until < (
             select until from (select until, sum(length(name) + length(text)) over (order by until desc rows unbounded preceding) as kept from entries where account = $1 and until < 9223372036854775807) newest
             where kept > $2 order by until desc limit 1)
         """;
 
-    /// <summary>The next accounts after one that have a text of a name, so many at most. From account to account: all that lies between takes twenty times as long.</summary>
+    /// <summary>
+    /// The next accounts after one that have a text of a name, so many at most. From account to account: all that lies
+    /// between takes twenty times as long.
+    /// </summary>
     public const string Accounts = """
         with recursive accounts (account) as (
             select min(account) from entries where account > $1
@@ -31,15 +40,24 @@ static class Asked
         select account, text from (select account, (select text from entries where account = accounts.account and name = $2) as text from accounts) found where text is not null limit $3
         """;
 
-    public static List<(string Account, string Text)> ReadAccounts(DbCommand command) => Read(command, static row => (row.GetString(0), row.GetString(1)));
+    public static List<(string Account, string Text)> ReadAccounts(DbCommand command) =>
+        Read(command, static row => (row.GetString(0), row.GetString(1)));
 
-    public static List<Score> ReadScores(DbCommand command) => Read(command, static row => new Score(row.GetString(0), row.GetInt64(1), row.GetInt64(2), row.GetInt64(3), row.GetString(4)));
+    public static List<Score> ReadScores(DbCommand command) =>
+        Read(command, static row => new Score(
+            row.GetString(0),
+            row.GetInt64(1),
+            row.GetInt64(2),
+            row.GetInt64(3),
+            row.GetString(4)
+        ));
 
     static List<T> Read<T>(DbCommand command, Func<DbDataReader, T> read)
     {
         using DbDataReader row = command.ExecuteReader();
         var found = new List<T>();
-        while (row.Read()) found.Add(read(row));
+        while (row.Read())
+            found.Add(read(row));
         return found;
     }
 }

@@ -3,25 +3,35 @@ using Microsoft.Data.Sqlite;
 
 namespace Server;
 
-/// <summary>Opens the database and keeps a copy of it as it was at the last start. A damaged one is set aside, and the copy takes its place.</summary>
+/// <summary>
+/// Opens the database and keeps a copy of it as it was at the last start. A damaged one is set aside, and the copy
+/// takes its place.
+/// </summary>
 static class DatabaseFile
 {
-    const int Forbidden = 3, ReadOnly = 8, Corrupt = 11, Unopened = 14, NoDatabase = 26;
+    const int Forbidden = 3,
+        ReadOnly = 8,
+        Corrupt = 11,
+        Unopened = 14,
+        NoDatabase = 26;
 
     /// <param name="longestWait">For another host that has locked it.</param>
     /// <exception cref="UnopenedFileException">It is there, and belongs to somebody else.</exception>
     public static SqliteConnection Open(string file, TimeSpan longestWait, Action<string, Exception?> warn)
     {
-        if (file == ":memory:") return Connect(file, longestWait);
+        if (file == ":memory:")
+            return Connect(file, longestWait);
         string copy = file + ".last-start";
         for (string? source = file; ; source = source == file && File.Exists(copy) ? copy : null)
         {
-            if (source == copy) File.Copy(copy, file);
+            if (source == copy)
+                File.Copy(copy, file);
             SqliteConnection? database = null;
             try
             {
                 // Where there was one before, an empty file is damage too.
-                bool isEmptied = source == file && File.Exists(copy) && !(File.Exists(file) && new FileInfo(file).Length > 0);
+                bool isEmptied =
+                    source == file && File.Exists(copy) && !(File.Exists(file) && new FileInfo(file).Length > 0);
                 database = Connect(file, longestWait);
                 CloseToOthers(file);
                 if (!isEmptied && IsSound(database))
@@ -36,7 +46,11 @@ static class DatabaseFile
                 // Windows moves no file that is open.
                 database?.Dispose();
             }
-            catch (Exception problem) when (problem is UnauthorizedAccessException or SqliteException { SqliteErrorCode: Forbidden or ReadOnly or Unopened })
+            catch (Exception problem)
+                when (problem
+                        is UnauthorizedAccessException
+                            or SqliteException { SqliteErrorCode: Forbidden or ReadOnly or Unopened }
+                )
             {
                 database?.Dispose();
                 throw new UnopenedFileException(file, problem);
@@ -48,8 +62,16 @@ static class DatabaseFile
 
     static SqliteConnection Connect(string file, TimeSpan longestWait)
     {
-        // Not pooled, or the file would stay open after the server has ended. The package asks again for so many seconds; 0 would be for ever.
-        var database = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = file, Pooling = false, DefaultTimeout = Math.Max(1, (int)longestWait.TotalSeconds) }.ToString());
+        // Not pooled, or the file would stay open after the server has ended. The package asks again for so many
+        // seconds; 0 would be for ever.
+        var database = new SqliteConnection(
+            new SqliteConnectionStringBuilder
+            {
+                DataSource = file,
+                Pooling = false,
+                DefaultTimeout = Math.Max(1, (int)longestWait.TotalSeconds),
+            }.ToString()
+        );
         try
         {
             database.Open();
@@ -66,11 +88,15 @@ static class DatabaseFile
 
     static bool IsSound(SqliteConnection database) => database.QueryFirst<string>("pragma quick_check(1)") == "ok";
 
-    /// <summary>In place in one step, so there is always a whole one. The accounts are whole also when there is no room for it: the copy before stays, and the next start tries again.</summary>
+    /// <summary>
+    /// In place in one step, so there is always a whole one. The accounts are whole also when there is no room for it:
+    /// the copy before stays, and the next start tries again.
+    /// </summary>
     static void Keep(SqliteConnection database, string copy, Action<string, Exception?> warn)
     {
         // A new one has nothing to keep yet.
-        if (database.QueryFirst<long>("pragma page_count") == 0) return;
+        if (database.QueryFirst<long>("pragma page_count") == 0)
+            return;
         // Two hosts may start at the same time.
         string made = $"{copy}-{Guid.NewGuid():N}";
         try
@@ -80,28 +106,49 @@ static class DatabaseFile
             File.Create(made).Dispose();
             CloseToOthers(made);
             database.Execute("vacuum into @made", new { made });
-            using (FileStream written = File.Open(made, FileMode.Open)) written.Flush(flushToDisk: true);
+            using (FileStream written = File.Open(made, FileMode.Open))
+                written.Flush(flushToDisk: true);
             File.Move(made, copy, overwrite: true);
         }
-        catch (Exception problem) when (problem is IOException or UnauthorizedAccessException or SqliteException { SqliteErrorCode: not (Corrupt or NoDatabase) })
+        catch (Exception problem)
+            when (problem
+                    is IOException
+                        or UnauthorizedAccessException
+                        or SqliteException { SqliteErrorCode: not (Corrupt or NoDatabase) }
+            )
         {
             warn($"[server] no safety copy of {database.DataSource} could be made", problem);
-            try { File.Delete(made); }
-            catch (Exception left) when (left is IOException or UnauthorizedAccessException) { warn($"[server] {made} could not be deleted", left); }
+            try
+            {
+                File.Delete(made);
+            }
+            catch (Exception left) when (left is IOException or UnauthorizedAccessException)
+            {
+                warn($"[server] {made} could not be deleted", left);
+            }
         }
     }
 
     /// <summary>A host that was killed has left them. One that is younger may still be growing.</summary>
     static void DeleteLeftPieces(string copy)
     {
-        foreach (string piece in Directory.GetFiles(Path.GetDirectoryName(Path.GetFullPath(copy))!, Path.GetFileName(copy) + "-*")) // A file lies in a folder.
-            if (File.GetLastWriteTimeUtc(piece) < DateTime.UtcNow - TimeSpan.FromHours(1)) File.Delete(piece);
+        foreach (
+            string piece in Directory.GetFiles(
+                Path.GetDirectoryName(Path.GetFullPath(copy))!,
+                Path.GetFileName(copy) + "-*"
+            )
+        ) // A file lies in a folder.
+            if (File.GetLastWriteTimeUtc(piece) < DateTime.UtcNow - TimeSpan.FromHours(1))
+                File.Delete(piece);
     }
 
-    /// <summary>The key that signs all proofs lies in it: whoever could read that could play in anybody's name.</summary>
+    /// <summary>
+    /// The key that signs all proofs lies in it: whoever could read that could play in anybody's name.
+    /// </summary>
     static void CloseToOthers(string file)
     {
-        if (!OperatingSystem.IsWindows()) File.SetUnixFileMode(file, UnixFileMode.UserRead | UnixFileMode.UserWrite);
+        if (!OperatingSystem.IsWindows())
+            File.SetUnixFileMode(file, UnixFileMode.UserRead | UnixFileMode.UserWrite);
     }
 
     static string SetAside(string file)
@@ -109,7 +156,8 @@ static class DatabaseFile
         string aside = $"{file}.broken-{DateTime.UtcNow:yyyyMMdd-HHmmss}-{Guid.NewGuid():N}";
         // What was written last stands in the files beside it. They belong together.
         foreach (string end in (string[])["", "-wal", "-shm"])
-            if (File.Exists(file + end)) File.Move(file + end, aside + end);
+            if (File.Exists(file + end))
+                File.Move(file + end, aside + end);
         return aside;
     }
 }

@@ -2,31 +2,53 @@ using System.Runtime.CompilerServices;
 
 namespace Server;
 
-/// <summary>Where accounts are kept. Nothing else knows which database that is, nor whether other hosts use it too.</summary>
+/// <summary>
+/// Where accounts are kept. Nothing else knows which database that is, nor whether other hosts use it too.
+/// </summary>
 interface IStore : IDisposable
 {
     /// <summary>
-    /// Does the work while nobody else, on whatever host, does any for one of these accounts. In which order they are named makes no
-    /// difference to others; their entries come in the same. When the task ends, all that was put is safe on the disk. If it fails,
-    /// nothing of it is kept.
+    /// Does the work while nobody else, on whatever host, does any for one of these accounts. In which order they are
+    /// named makes no difference to others; their entries come in the same. When the task ends, all that was put is
+    /// safe on the disk. If it fails, nothing of it is kept.
     /// </summary>
-    /// <param name="expected">What the work will probably look for. A database that is far away gives all of it at once.</param>
-    Task<T> Change<T>(IReadOnlyList<string> accounts, Func<IReadOnlyList<IEntries>, T> work, IReadOnlyList<string> expected);
+    /// <param name="expected">
+    /// What the work will probably look for. A database that is far away gives all of it at once.
+    /// </param>
+    Task<T> Change<T>(
+        IReadOnlyList<string> accounts,
+        Func<IReadOnlyList<IEntries>, T> work,
+        IReadOnlyList<string> expected
+    );
 
-    Task<T> Change<T>(string account, Func<IEntries, T> work, params IReadOnlyList<string> expected) => Change([account], entries => work(entries[0]), expected);
+    Task<T> Change<T>(string account, Func<IEntries, T> work, params IReadOnlyList<string> expected) =>
+        Change([account], entries => work(entries[0]), expected);
 
-    Task<T> Change<T>(string account, string other, Func<IEntries, IEntries, T> work, params IReadOnlyList<string> expected) =>
-        account == other ? throw new ArgumentException($"{account} is no other account than itself.") : Change([account, other], entries => work(entries[0], entries[1]), expected);
+    Task<T> Change<T>(
+        string account,
+        string other,
+        Func<IEntries, IEntries, T> work,
+        params IReadOnlyList<string> expected
+    ) =>
+        account == other
+            ? throw new ArgumentException($"{account} is no other account than itself.")
+            : Change([account, other], entries => work(entries[0], entries[1]), expected);
 
-    /// <summary>The next accounts that have a text of that name, with it. Whoever wants to change one looks again inside <see cref="Change{T}(string, Func{IEntries, T})"/>.</summary>
+    /// <summary>
+    /// The next accounts that have a text of that name, with it. Whoever wants to change one looks again inside
+    /// <see cref="Change{T}(string, Func{IEntries, T})"/>.
+    /// </summary>
     /// <param name="after">The last one of those before; empty for the first.</param>
     Task<IReadOnlyList<(string Account, string Text)>> List(string name, string after, int count);
 
     /// <summary>As above, one after the other.</summary>
-    async IAsyncEnumerable<(string Account, string Text)> ListAll(string name, [EnumeratorCancellation] CancellationToken ct)
+    async IAsyncEnumerable<(string Account, string Text)> ListAll(
+        string name,
+        [EnumeratorCancellation] CancellationToken ct
+    )
     {
         const int Together = 500;
-        for (string last = ""; ;)
+        for (string last = ""; ; )
         {
             IReadOnlyList<(string Account, string Text)> some = await List(name, last, Together);
             foreach ((string Account, string Text) one in some)
@@ -34,7 +56,8 @@ interface IStore : IDisposable
                 ct.ThrowIfCancellationRequested();
                 yield return one;
             }
-            if (some.Count < Together) yield break;
+            if (some.Count < Together)
+                yield break;
             last = some[^1].Account;
         }
     }
@@ -54,7 +77,10 @@ interface IEntries
     /// <param name="untilMs">When it may be deleted, in milliseconds since 1970; left out, never.</param>
     void Put(string name, string text, long untilMs = long.MaxValue);
 
-    /// <summary>Of all texts that may be deleted one day only the newest stay, so many characters of them. What is put together with it stays too.</summary>
+    /// <summary>
+    /// Of all texts that may be deleted one day only the newest stay, so many characters of them. What is put together
+    /// with it stays too.
+    /// </summary>
     void KeepNewest(long length);
 
     /// <summary>Nothing of this account is left, neither texts nor places on boards.</summary>
@@ -64,7 +90,10 @@ interface IEntries
     Score? FindScore(string board);
     void PutScore(string board, Score score);
 
-    /// <summary>Whether no other account has reached exactly this. Until the work is done nobody else learns the same of it, so only one can come there.</summary>
+    /// <summary>
+    /// Whether no other account has reached exactly this. Until the work is done nobody else learns the same of it, so
+    /// only one can come there.
+    /// </summary>
     bool IsFree(string board, long first, long second);
 
     /// <summary>How many other accounts stand above that score.</summary>

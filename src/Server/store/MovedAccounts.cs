@@ -11,33 +11,65 @@ static class MovedAccounts
 
     const int Together = 64;
 
-    public static async Task<bool> IsEmpty(IStore store) => (await store.List(nameof(AccountProfile), "", 1)).Count == 0;
+    public static async Task<bool> IsEmpty(IStore store) =>
+        (await store.List(nameof(AccountProfile), "", 1)).Count == 0;
 
     /// <summary>Somebody or something has stopped it.</summary>
-    public static Task<bool> IsUnfinished(IStore store) => store.Change("", static own => own.Find(Moves) is { Length: > 0 });
+    public static Task<bool> IsUnfinished(IStore store) =>
+        store.Change("", static own => own.Find(Moves) is { Length: > 0 });
 
-    /// <summary>With the keys by which their devices and tokens are known. A move that was stopped can begin again.</summary>
+    /// <summary>
+    /// With the keys by which their devices and tokens are known. A move that was stopped can begin again.
+    /// </summary>
     /// <exception cref="InvalidOperationException">Somebody plays there already.</exception>
     public static async Task Bring(string file, IStore into, Action<string, Exception?> warn)
     {
-        if (!await IsUnfinished(into) && !await IsEmpty(into)) throw new InvalidOperationException("This database has accounts already, and they would be overwritten.");
+        if (!await IsUnfinished(into) && !await IsEmpty(into))
+            throw new InvalidOperationException("This database has accounts already, and they would be overwritten.");
         // So that a file of before has all columns, and nobody else writes into a damaged one.
         new SqliteStore(file, TimeSpan.FromSeconds(5), warn).Dispose();
         await Mark("begun");
-        await using var from = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = file, Mode = SqliteOpenMode.ReadOnly, Pooling = false }.ToString());
-        List<Task> waiting = [];
-        foreach (string account in from.Query<string>("select account from entries union select account from scores").ToList())
-        {
-            List<(string Name, string Text, long Until)> texts = [.. from.Query<(string, string, long)>("select name, text, until from entries where account = @account", new { account })];
-            List<(string Board, Score Score)> scores = [.. from.Query<(string Board, long First, long Second, long At, string Text)>("select board, first, second, at, text from scores where account = @account", new { account })
-                .Select(score => (score.Board, new Score(account, score.First, score.Second, score.At, score.Text)))];
-            waiting.Add(into.Change(account, entries =>
+        await using var from = new SqliteConnection(
+            new SqliteConnectionStringBuilder
             {
-                foreach ((string name, string text, long until) in texts) entries.Put(name, text, until);
-                foreach ((string board, Score score) in scores) entries.PutScore(board, score);
-                return true;
-            }));
-            if (waiting.Count < Together) continue;
+                DataSource = file,
+                Mode = SqliteOpenMode.ReadOnly,
+                Pooling = false,
+            }.ToString()
+        );
+        List<Task> waiting = [];
+        foreach (
+            string account in from.Query<string>("select account from entries union select account from scores")
+                .ToList()
+        )
+        {
+            List<(string Name, string Text, long Until)> texts =
+            [
+                .. from.Query<(string, string, long)>(
+                    "select name, text, until from entries where account = @account",
+                    new { account }
+                ),
+            ];
+            List<(string Board, Score Score)> scores =
+            [
+                .. from.Query<(string Board, long First, long Second, long At, string Text)>(
+                        "select board, first, second, at, text from scores where account = @account",
+                        new { account }
+                    )
+                    .Select(score =>
+                        (score.Board, new Score(account, score.First, score.Second, score.At, score.Text))
+                    ),
+            ];
+            waiting.Add(into.Change(account, entries =>
+                {
+                    foreach ((string name, string text, long until) in texts)
+                        entries.Put(name, text, until);
+                    foreach ((string board, Score score) in scores)
+                        entries.PutScore(board, score);
+                    return true;
+                }));
+            if (waiting.Count < Together)
+                continue;
             await Task.WhenAll(waiting);
             waiting.Clear();
         }
@@ -45,9 +77,9 @@ static class MovedAccounts
         await Mark("");
 
         Task Mark(string text) => into.Change("", own =>
-        {
-            own.Put(Moves, text);
-            return true;
-        });
+            {
+                own.Put(Moves, text);
+                return true;
+            });
     }
 }

@@ -2,7 +2,10 @@ using System.Collections.Concurrent;
 
 namespace Server;
 
-/// <summary>Lets changes of the same account wait for each other here. Waiting in the database, they would keep its connections from everybody else.</summary>
+/// <summary>
+/// Lets changes of the same account wait for each other here. Waiting in the database, they would keep its connections
+/// from everybody else.
+/// </summary>
 sealed class OneByOne : IDisposable
 {
     // An account is in it as long as somebody works on it.
@@ -21,11 +24,13 @@ sealed class OneByOne : IDisposable
             var waiting = new Waiting(work);
             foreach (string account in work.Accounts)
             {
-                if (_accounts.TryAdd(account, new())) continue;
+                if (_accounts.TryAdd(account, new()))
+                    continue;
                 _accounts[account].Enqueue(waiting);
                 waiting.Missing++;
             }
-            if (waiting.Missing == 0) _ready.Add(work);
+            if (waiting.Missing == 0)
+                _ready.Add(work);
         }
     }
 
@@ -34,8 +39,10 @@ sealed class OneByOne : IDisposable
         lock (_accounts)
         {
             foreach (string account in work.Accounts)
-                if (!_accounts[account].TryDequeue(out Waiting? next)) _accounts.Remove(account);
-                else if (--next.Missing == 0) _ready.Add(next.Work);
+                if (!_accounts[account].TryDequeue(out Waiting? next))
+                    _accounts.Remove(account);
+                else if (--next.Missing == 0)
+                    _ready.Add(next.Work);
             CompleteIfDone();
         }
     }
@@ -54,7 +61,8 @@ sealed class OneByOne : IDisposable
 
     void CompleteIfDone()
     {
-        if (_isClosed && _accounts.Count == 0) _ready.CompleteAdding();
+        if (_isClosed && _accounts.Count == 0)
+            _ready.CompleteAdding();
     }
 
     sealed class Waiting(Work work)

@@ -11,9 +11,11 @@ sealed class PostgresEntries(string account) : IEntries
     const int LongestName = 1000;
 
     readonly string _account = Known(account);
+
     // The database refuses to write the same entry twice in one statement.
     readonly Dictionary<string, (string Text, long Until)> _texts = [];
     readonly Dictionary<string, Score> _scores = [];
+
     // Null for what isn't there.
     readonly Dictionary<string, string?> _found = [];
     bool _isCleared;
@@ -25,17 +27,28 @@ sealed class PostgresEntries(string account) : IEntries
     {
         _connection = connection;
         _found.Clear();
-        foreach (string name in expected) _found[Known(name)] = null;
+        foreach (string name in expected)
+            _found[Known(name)] = null;
         // One by one in the index. With "name = any" all that the account has would be read.
-        return Part("select name, (select text from entries where account = $1 and name = expected.name) from unnest($2) expected (name)", _account, _found.Keys.ToArray());
+        return Part(
+            "select name, (select text from entries where account = $1 and name = expected.name) from unnest($2) "
+                + "expected (name)",
+            _account,
+            _found.Keys.ToArray()
+        );
     }
 
     public void Read(NpgsqlDataReader rows)
     {
-        while (rows.Read()) _found[rows.GetString(0)] = rows.IsDBNull(1) ? null : rows.GetString(1);
+        while (rows.Read())
+            _found[rows.GetString(0)] = rows.IsDBNull(1) ? null : rows.GetString(1);
     }
 
-    public string? Find(string name) => _found.TryGetValue(Known(name), out string? text) ? text : (string?)Ask("select text from entries where account = $1 and name = $2", _account, Known(name));
+    public string? Find(string name) =>
+        _found.TryGetValue(Known(name), out string? text)
+            ? text
+            : (string?)Ask("select text from entries where account = $1 and name = $2", _account, Known(name));
+
     public void Put(string name, string text, long untilMs) => _texts[Known(name)] = (Clean(text), untilMs);
 
     public void KeepNewest(long length) => _mostKept = length;
@@ -48,23 +61,40 @@ sealed class PostgresEntries(string account) : IEntries
     }
 
     public Score? FindScore(string board) => Read(Asked.Score, board, _account) is [var own] ? own : null;
+
     public void PutScore(string board, Score score) => _scores[board] = score;
 
     public bool IsFree(string board, long first, long second)
     {
-        // As with accounts, a statement of its own. Whoever has this one has his accounts already, so nobody waits for him in a circle.
+        // As with accounts, a statement of its own. Whoever has this one has his accounts already, so nobody waits for
+        // him in a circle.
         Ask("select pg_advisory_xact_lock(hashtextextended($1, 1))", $"{board}/{first}/{second}");
-        return Ask("select exists (select from scores where board = $1 and first = $2 and second = $3 and account <> $4)", board, first, second, _account) is false;
+        return Ask(
+            "select exists (select from scores where board = $1 and first = $2 and second = $3 and account <> $4)",
+            board,
+            first,
+            second,
+            _account
+        )
+            is false;
     }
 
-    public int CountAbove(string board, Score score) => (int)(long)Ask(Asked.CountAbove, board, score.Account, score.First, score.Second, score.AtMs)!; // It always counts.
+    public int CountAbove(string board, Score score) =>
+        // It always counts.
+        (int)(long)Ask(Asked.CountAbove, board, score.Account, score.First, score.Second, score.AtMs)!;
 
     // Texts are looked up only for those who are listed: whoever is skipped is counted in the index.
-    public IReadOnlyList<Score> ListScores(string board, int skip, int count) => Read("""
-        select account, first, second, at, (select text from scores where board = $1 and account = places.account)
-        from (select account, first, second, at from scores where board = $1 order by first desc, second desc, at, account limit $2 offset $3) places
-        order by first desc, second desc, at, account
-        """, board, count, skip);
+    public IReadOnlyList<Score> ListScores(string board, int skip, int count) =>
+        Read(
+            """
+            select account, first, second, at, (select text from scores where board = $1 and account = places.account)
+            from (select account, first, second, at from scores where board = $1 order by first desc, second desc, at, account limit $2 offset $3) places
+            order by first desc, second desc, at, account
+            """,
+            board,
+            count,
+            skip
+        );
 
     public void Write(NpgsqlBatchCommandCollection all)
     {
@@ -74,36 +104,62 @@ sealed class PostgresEntries(string account) : IEntries
             all.Add(Part("delete from scores where account = $1", _account));
         }
         if (_texts.Count > 0)
-            all.Add(Part("insert into entries select $1, * from unnest($2, $3, $4) on conflict (account, name) do update set text = excluded.text, until = excluded.until",
-                _account, _texts.Keys.ToArray(), _texts.Values.Select(static put => put.Text).ToArray(), _texts.Values.Select(static put => put.Until).ToArray()));
-        if (_mostKept is { } most) all.Add(Part(Asked.KeepNewest, _account, most));
+            all.Add(
+                Part(
+                    "insert into entries select $1, * from unnest($2, $3, $4) on conflict (account, name) do "
+                        + "update set text = excluded.text, until = excluded.until",
+                    _account,
+                    _texts.Keys.ToArray(),
+                    _texts.Values.Select(static put => put.Text).ToArray(),
+                    _texts.Values.Select(static put => put.Until).ToArray()
+                )
+            );
+        if (_mostKept is { } most)
+            all.Add(Part(Asked.KeepNewest, _account, most));
         foreach ((string board, Score score) in _scores)
-            all.Add(Part("""
-                insert into scores values ($1, $2, $3, $4, $5, $6)
-                on conflict (board, account) do update set first = excluded.first, second = excluded.second, at = excluded.at, text = excluded.text
-                """, board, _account, score.First, score.Second, score.AtMs, Clean(score.Text)));
+            all.Add(
+                Part(
+                    """
+                    insert into scores values ($1, $2, $3, $4, $5, $6)
+                    on conflict (board, account) do update set first = excluded.first, second = excluded.second, at = excluded.at, text = excluded.text
+                    """,
+                    board,
+                    _account,
+                    score.First,
+                    score.Second,
+                    score.AtMs,
+                    Clean(score.Text)
+                )
+            );
     }
 
     public static NpgsqlCommand Command(NpgsqlConnection connection, string text, params ReadOnlySpan<object> values)
     {
         var command = new NpgsqlCommand(text, connection);
-        foreach (object value in values) command.Parameters.Add(new() { Value = value });
+        foreach (object value in values)
+            command.Parameters.Add(new() { Value = value });
         return command;
     }
 
     public static NpgsqlBatchCommand Part(string text, params ReadOnlySpan<object> values)
     {
         var command = new NpgsqlBatchCommand(text);
-        foreach (object value in values) command.Parameters.Add(new() { Value = value });
+        foreach (object value in values)
+            command.Parameters.Add(new() { Value = value });
         return command;
     }
 
     /// <summary>As it is kept. Players may invent names of any length.</summary>
     public static string Known(string name) =>
-        Encoding.UTF8.GetByteCount(name) <= LongestName ? Clean(name) : $"{Clean(name[..100])} {Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(name)))}";
+        Encoding.UTF8.GetByteCount(name) <= LongestName
+            ? Clean(name)
+            : $"{Clean(name[..100])} {Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(name)))}";
 
     /// <summary>The database refuses what isn't text: zeros and halves of characters.</summary>
-    static string Clean(string text) => !text.Contains('\0') && text.AsSpan().IndexOfAnyInRange('\uD800', '\uDFFF') < 0 ? text : Encoding.UTF8.GetString(Encoding.UTF8.GetBytes(text)).Replace('\0', '\uFFFD');
+    static string Clean(string text) =>
+        !text.Contains('\0') && text.AsSpan().IndexOfAnyInRange('\uD800', '\uDFFF') < 0
+            ? text
+            : Encoding.UTF8.GetString(Encoding.UTF8.GetBytes(text)).Replace('\0', '\uFFFD');
 
     object? Ask(string text, params ReadOnlySpan<object> values)
     {

@@ -6,8 +6,8 @@ using Microsoft.Data.Sqlite;
 namespace Server;
 
 /// <summary>
-/// All accounts in one file. One thread does all work, and all that waits at a time shares a commit: waiting for the disk is
-/// what takes long. The database's own lock keeps other hosts out meanwhile.
+/// All accounts in one file. One thread does all work, and all that waits at a time shares a commit: waiting for the
+/// disk is what takes long. The database's own lock keeps other hosts out meanwhile.
 /// </summary>
 sealed class SqliteStore : IStore
 {
@@ -15,8 +15,21 @@ sealed class SqliteStore : IStore
     const int MostTogether = 128;
 
     readonly SqliteConnection _database;
+
     // Kept ready: making them anew takes longer than what they do.
-    readonly SqliteCommand _find, _put, _findScore, _putScore, _isFree, _countAbove, _listScores, _list, _next, _delete, _clear, _clearScores, _keepNewest;
+    readonly SqliteCommand _find,
+        _put,
+        _findScore,
+        _putScore,
+        _isFree,
+        _countAbove,
+        _listScores,
+        _list,
+        _next,
+        _delete,
+        _clear,
+        _clearScores,
+        _keepNewest;
     readonly BlockingCollection<Work> _waiting = [];
     readonly Thread _worker;
 
@@ -25,28 +38,42 @@ sealed class SqliteStore : IStore
     {
         _database = DatabaseFile.Open(file ?? ":memory:", longestWait, warn);
         // A commit returns when the disk has it, so what was answered outlives a power cut.
-        _database.Execute("""
+        _database.Execute(
+            """
             pragma journal_mode = wal;
             pragma synchronous = full;
             create table if not exists entries (account text not null, name text not null, text text not null, until integer not null default 9223372036854775807, primary key (account, name)) without rowid;
             create table if not exists scores (board text not null, account text not null, first integer not null, second integer not null, at integer not null, text text not null, primary key (board, account)) without rowid;
             create index if not exists places on scores (board, first desc, second desc, at, account);
-            """);
+            """
+        );
         AddEnds();
         _find = Prepare("select text from entries where account = @account and name = @name");
-        _put = Prepare("insert into entries values (@account, @name, @text, @until) on conflict do update set text = excluded.text, until = excluded.until");
+        _put = Prepare(
+            "insert into entries values (@account, @name, @text, @until) on conflict do update set text = "
+                + "excluded.text, until = excluded.until"
+        );
         _findScore = Prepare(Asked.Score);
         _putScore = Prepare("insert or replace into scores values (@board, @account, @first, @second, @at, @text)");
-        _isFree = Prepare("select not exists (select * from scores where board = @board and first = @first and second = @second and account <> @account)");
+        _isFree = Prepare(
+            "select not exists (select * from scores where board = @board and first = @first and second = @second "
+                + "and account <> @account)"
+        );
         _countAbove = Prepare(Asked.CountAbove);
-        // Texts are looked up only for those who are listed: whoever is skipped is counted in the index, which is thirty times as quick.
-        _listScores = Prepare("""
+        // Texts are looked up only for those who are listed: whoever is skipped is counted in the index, which is
+        // thirty times as quick.
+        _listScores = Prepare(
+            """
             select account, first, second, at, (select text from scores same where same.board = scores.board and same.account = scores.account)
             from scores where board = @board order by first desc, second desc, at, account limit @count offset @skip
-            """);
+            """
+        );
         // Quick it must be: everybody waits meanwhile.
         _list = Prepare(Asked.Accounts);
-        _next = Prepare("select account, name, until from entries where (account, name) > (@account, @name) order by account, name limit @count");
+        _next = Prepare(
+            "select account, name, until from entries where (account, name) > (@account, @name) order by account, "
+                + "name limit @count"
+        );
         _delete = Prepare("delete from entries where account = @account and name = @name");
         _clear = Prepare("delete from entries where account = @account");
         _clearScores = Prepare("delete from scores where account = @account");
@@ -55,7 +82,11 @@ sealed class SqliteStore : IStore
         _worker.Start();
     }
 
-    public Task<T> Change<T>(IReadOnlyList<string> accounts, Func<IReadOnlyList<IEntries>, T> work, IReadOnlyList<string> expected)
+    public Task<T> Change<T>(
+        IReadOnlyList<string> accounts,
+        Func<IReadOnlyList<IEntries>, T> work,
+        IReadOnlyList<string> expected
+    )
     {
         var asked = new Work<T>(accounts, work, expected);
         _waiting.Add(asked);
@@ -63,23 +94,35 @@ sealed class SqliteStore : IStore
     }
 
     public Task<IReadOnlyList<(string Account, string Text)>> List(string name, string after, int count) =>
-        Change<IReadOnlyList<(string, string)>>([], _ => Asked.ReadAccounts(Entries.Fill(_list, after, name, count)), []);
+        Change<IReadOnlyList<(string, string)>>(
+            [],
+            _ => Asked.ReadAccounts(Entries.Fill(_list, after, name, count)),
+            []
+        );
 
-    public Task<(string Account, string Name)?> Clean((string Account, string Name) after, int count, long nowMs) => Change<(string, string)?>([], _ =>
-    {
-        var seen = new List<(string Account, string Name, long Until)>();
-        using (SqliteDataReader row = Entries.Fill(_next, after.Account, after.Name, count).ExecuteReader())
-            while (row.Read()) seen.Add((row.GetString(0), row.GetString(1), row.GetInt64(2)));
-        foreach ((string Account, string Name, long Until) one in seen.Where(one => one.Until < nowMs)) Entries.Fill(_delete, one.Account, one.Name).ExecuteNonQuery();
-        return seen.Count < count ? null : (seen[^1].Account, seen[^1].Name);
-    }, []);
+    public Task<(string Account, string Name)?> Clean((string Account, string Name) after, int count, long nowMs) =>
+        Change<(string, string)?>(
+            [],
+            _ =>
+            {
+                var seen = new List<(string Account, string Name, long Until)>();
+                using (SqliteDataReader row = Entries.Fill(_next, after.Account, after.Name, count).ExecuteReader())
+                    while (row.Read())
+                        seen.Add((row.GetString(0), row.GetString(1), row.GetInt64(2)));
+                foreach ((string Account, string Name, long Until) one in seen.Where(one => one.Until < nowMs))
+                    Entries.Fill(_delete, one.Account, one.Name).ExecuteNonQuery();
+                return seen.Count < count ? null : (seen[^1].Account, seen[^1].Name);
+            },
+            []
+        );
 
     /// <summary>What waits is still done.</summary>
     public void Dispose()
     {
         _waiting.CompleteAdding();
         _worker.Join();
-        foreach (SqliteCommand command in Commands) command.Dispose();
+        foreach (SqliteCommand command in Commands)
+            command.Dispose();
         _database.Dispose();
         _waiting.Dispose();
     }
@@ -89,18 +132,42 @@ sealed class SqliteStore : IStore
     {
         // Another host may be doing the same.
         using SqliteTransaction transaction = _database.BeginTransaction(deferred: false);
-        if (_database.QueryFirst<long>("select count(*) from pragma_table_info('entries') where name = 'until'", transaction: transaction) == 0)
-            _database.Execute("alter table entries add column until integer not null default 9223372036854775807", transaction: transaction);
+        if (
+            _database.QueryFirst<long>(
+                "select count(*) from pragma_table_info('entries') where name = 'until'",
+                transaction: transaction
+            ) == 0
+        )
+            _database.Execute(
+                "alter table entries add column until integer not null default 9223372036854775807",
+                transaction: transaction
+            );
         transaction.Commit();
     }
 
-    SqliteCommand[] Commands => [_find, _put, _findScore, _putScore, _isFree, _countAbove, _listScores, _list, _next, _delete, _clear, _clearScores, _keepNewest];
+    SqliteCommand[] Commands =>
+        [
+            _find,
+            _put,
+            _findScore,
+            _putScore,
+            _isFree,
+            _countAbove,
+            _listScores,
+            _list,
+            _next,
+            _delete,
+            _clear,
+            _clearScores,
+            _keepNewest,
+        ];
 
     SqliteCommand Prepare(string text)
     {
         SqliteCommand command = _database.CreateCommand();
         command.CommandText = text;
-        foreach (string name in Regex.Matches(text, @"[@$]\w+").Select(match => match.Value).Distinct()) command.Parameters.Add(new() { ParameterName = name });
+        foreach (string name in Regex.Matches(text, @"[@$]\w+").Select(match => match.Value).Distinct())
+            command.Parameters.Add(new() { ParameterName = name });
         return command;
     }
 
@@ -112,13 +179,21 @@ sealed class SqliteStore : IStore
             do together.Add(next);
             while (together.Count < MostTogether && _waiting.TryTake(out next));
             Exception? problem = null;
-            try { Commit(together); }
-            catch (Exception failure) { problem = failure; }
+            try
+            {
+                Commit(together);
+            }
+            catch (Exception failure)
+            {
+                problem = failure;
+            }
             // Whoever has come meanwhile would only wait as long again.
             if (problem is SqliteException)
-                while (_waiting.TryTake(out next)) together.Add(next);
+                while (_waiting.TryTake(out next))
+                    together.Add(next);
             // Only now: whoever was answered may count on it.
-            foreach (Work work in together) work.Tell(problem);
+            foreach (Work work in together)
+                work.Tell(problem);
             together.Clear();
         }
     }
@@ -127,12 +202,15 @@ sealed class SqliteStore : IStore
     {
         // From its beginning nobody else can write, so all that is read here is still true at the commit.
         using SqliteTransaction transaction = _database.BeginTransaction(deferred: false);
-        foreach (SqliteCommand command in Commands) command.Transaction = transaction;
+        foreach (SqliteCommand command in Commands)
+            command.Transaction = transaction;
         foreach (Work work in together)
         {
             Entries[] entries = [.. work.Accounts.Select(account => new Entries(this, account))];
-            if (!work.Do(entries)) continue;
-            foreach (Entries changed in entries) changed.Write();
+            if (!work.Do(entries))
+                continue;
+            foreach (Entries changed in entries)
+                changed.Write();
         }
         transaction.Commit();
     }
@@ -145,6 +223,7 @@ sealed class SqliteStore : IStore
         long? _mostKept;
 
         public string? Find(string name) => (string?)Fill(store._find, account, name).ExecuteScalar();
+
         public void Put(string name, string text, long untilMs) => _put.Add((name, text, untilMs));
 
         public void KeepNewest(long length) => _mostKept = length;
@@ -156,26 +235,42 @@ sealed class SqliteStore : IStore
             _scores.Clear();
         }
 
-        public Score? FindScore(string board) => Asked.ReadScores(Fill(store._findScore, board, account)) is [var own] ? own : null;
+        public Score? FindScore(string board) =>
+            Asked.ReadScores(Fill(store._findScore, board, account)) is [var own] ? own : null;
+
         public void PutScore(string board, Score score) => _scores.Add((board, score));
 
         // Nobody else does anything meanwhile.
-        public bool IsFree(string board, long first, long second) => Fill(store._isFree, board, first, second, account).ExecuteScalar() is 1L;
-        public int CountAbove(string board, Score score) => (int)(long)Fill(store._countAbove, board, score.Account, score.First, score.Second, score.AtMs).ExecuteScalar()!; // It always counts.
-        public IReadOnlyList<Score> ListScores(string board, int skip, int count) => Asked.ReadScores(Fill(store._listScores, board, count, skip));
+        public bool IsFree(string board, long first, long second) =>
+            Fill(store._isFree, board, first, second, account).ExecuteScalar() is 1L;
+
+        public int CountAbove(string board, Score score) =>
+            (int)
+                (long)
+                    Fill(store._countAbove, board, score.Account, score.First, score.Second, score.AtMs)
+                        .ExecuteScalar()!; // It always counts.
+
+        public IReadOnlyList<Score> ListScores(string board, int skip, int count) =>
+            Asked.ReadScores(Fill(store._listScores, board, count, skip));
 
         public void Write()
         {
-            foreach (SqliteCommand clear in _isCleared ? (SqliteCommand[])[store._clear, store._clearScores] : []) Fill(clear, account).ExecuteNonQuery();
-            foreach ((string name, string text, long until) in _put) Fill(store._put, account, name, text, until).ExecuteNonQuery();
-            if (_mostKept is { } most) Fill(store._keepNewest, account, most).ExecuteNonQuery();
-            foreach ((string board, Score score) in _scores) Fill(store._putScore, board, account, score.First, score.Second, score.AtMs, score.Text).ExecuteNonQuery();
+            foreach (SqliteCommand clear in _isCleared ? (SqliteCommand[])[store._clear, store._clearScores] : [])
+                Fill(clear, account).ExecuteNonQuery();
+            foreach ((string name, string text, long until) in _put)
+                Fill(store._put, account, name, text, until).ExecuteNonQuery();
+            if (_mostKept is { } most)
+                Fill(store._keepNewest, account, most).ExecuteNonQuery();
+            foreach ((string board, Score score) in _scores)
+                Fill(store._putScore, board, account, score.First, score.Second, score.AtMs, score.Text)
+                    .ExecuteNonQuery();
         }
 
         /// <summary>In the order in which its text names them first.</summary>
         public static SqliteCommand Fill(SqliteCommand command, params ReadOnlySpan<object> values)
         {
-            for (int i = 0; i < values.Length; i++) command.Parameters[i].Value = values[i];
+            for (int i = 0; i < values.Length; i++)
+                command.Parameters[i].Value = values[i];
             return command;
         }
     }

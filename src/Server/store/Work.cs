@@ -20,7 +20,11 @@ abstract class Work(IReadOnlyList<string> accounts, IReadOnlyList<string> expect
     public abstract void Tell(Exception? problem);
 }
 
-sealed class Work<T>(IReadOnlyList<string> accounts, Func<IReadOnlyList<IEntries>, T> work, IReadOnlyList<string> expected) : Work(accounts, expected)
+sealed class Work<T>(
+    IReadOnlyList<string> accounts,
+    Func<IReadOnlyList<IEntries>, T> work,
+    IReadOnlyList<string> expected
+) : Work(accounts, expected)
 {
     readonly TaskCompletionSource<T> _answer = new(TaskCreationOptions.RunContinuationsAsynchronously);
     T? _result;
@@ -30,14 +34,22 @@ sealed class Work<T>(IReadOnlyList<string> accounts, Func<IReadOnlyList<IEntries
 
     public override bool Do(IReadOnlyList<IEntries> entries)
     {
-        try { _result = work(entries); }
-        catch (Exception failure) { _failure = failure; }
+        try
+        {
+            _result = work(entries);
+        }
+        catch (Exception failure)
+        {
+            _failure = failure;
+        }
         return _failure is null;
     }
 
     public override void Tell(Exception? problem)
     {
-        if ((_failure ?? problem) is { } failure) _answer.SetException(failure is DbException ? new StoreUnavailableException(failure) : failure);
-        else _answer.SetResult(_result!); // Without a failure the work has given it.
+        if ((_failure ?? problem) is { } failure)
+            _answer.SetException(failure is DbException ? new StoreUnavailableException(failure) : failure);
+        else
+            _answer.SetResult(_result!); // Without a failure the work has given it.
     }
 }

@@ -12,7 +12,8 @@ static class Dice
     {
         double left = RandomNumberGenerator.GetInt32(Parts) * all.Sum(static one => one.Weight) / Parts;
         foreach ((T what, double weight) in all)
-            if ((left -= weight) < 0) return what;
+            if ((left -= weight) < 0)
+                return what;
         // The last bits of a sum.
         return all.Last(static one => one.Weight > 0).What;
     }

@@ -11,8 +11,10 @@ static class DrawnEquipment
     {
         List<((ItemRarity Rarity, bool? IsSRank), double)> all = [];
         foreach ((ItemRarity rarity, double of100) in chances.of100)
-            if (rarity != ItemRarity.Unique) all.Add(((rarity, null), of100));
-            else all.AddRange([((rarity, false), of100 - chances.sRank), ((rarity, true), chances.sRank)]);
+            if (rarity != ItemRarity.Unique)
+                all.Add(((rarity, null), of100));
+            else
+                all.AddRange([((rarity, false), of100 - chances.sRank), ((rarity, true), chances.sRank)]);
         (ItemRarity drawn, bool? isSRank) = Dice.Pick(all);
         return Give(account, drawn, isSRank, slot);
     }
@@ -21,10 +23,19 @@ static class DrawnEquipment
     public static EquipmentKind Give(Account account, ItemRarity rarity, bool? isSRank, EquipmentType? slot = null)
     {
         EquipmentType where = slot ?? Dice.Any(_slots);
-        PlainLine line = Dice.Any([.. account.Content.All<PlainLine>().Where(line => line.slot == where && line.firstRarity <= rarity && line.IsSRank == (isSRank ?? line.IsSRank))]);
+        PlainLine line = Dice.Any([
+            .. account
+                .Content.All<PlainLine>()
+                .Where(line =>
+                    line.slot == where && line.firstRarity <= rarity && line.IsSRank == (isSRank ?? line.IsSRank)
+                ),
+        ]);
         EquipmentKind kind = new(rarity, where, 0, line.line);
-        return Equipment.Give(account, kind.ItemId) is null ? throw new InvalidOperationException($"There is no piece {kind.ItemId}.") : kind;
+        return Equipment.Give(account, kind.ItemId) is null
+            ? throw new InvalidOperationException($"There is no piece {kind.ItemId}.")
+            : kind;
     }
 
-    public static bool IsSRank(Account account, EquipmentKind kind) => account.Content.All<PlainLine>().Any(line => line.slot == kind.Slot && line.line == kind.Line && line.IsSRank);
+    public static bool IsSRank(Account account, EquipmentKind kind) =>
+        account.Content.All<PlainLine>().Any(line => line.slot == kind.Slot && line.line == kind.Line && line.IsSRank);
 }

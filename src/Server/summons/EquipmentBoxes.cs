@@ -3,18 +3,25 @@ namespace Server;
 /// <summary>Tickets and boxes in the account's bag become equipment.</summary>
 static class EquipmentBoxes
 {
-    const string TooFew = "ERR_NOT_ENOUGH_ITEM", WrongItem = "ERR_INVALID_ITEM", WrongCount = "ERR_INVALID_COUNT", Reason = "opened";
+    const string TooFew = "ERR_NOT_ENOUGH_ITEM",
+        WrongItem = "ERR_INVALID_ITEM",
+        WrongCount = "ERR_INVALID_COUNT",
+        Reason = "opened";
 
     [Function("gachaOpenUnknownEquipment", Again = nameof(TellNow), Fresh = "equipment")]
     static GachaOpenUnknownEquipmentResponse OpenBoxes(Account account, GachaOpenUnknownEquipmentRequest asked)
     {
         var opened = new GachaOpenUnknownEquipmentResponse();
-        if (Find(asked.unknownItemType, EquipmentSummons.OddsOf(account).boxes) is not var (box, rarity)) opened.error = WrongItem;
+        if (Find(asked.unknownItemType, EquipmentSummons.OddsOf(account).boxes) is not var (box, rarity))
+            opened.error = WrongItem;
         else
         {
             opened.unknownItemField = Rewards.NameOf(box);
             opened.error = Take(account, box, asked.count);
-            if (opened.error.Length == 0) opened.results = Draw(asked.count, () => DrawnEquipment.Give(account, rarity, rarity == ItemRarity.Unique ? false : null));
+            if (opened.error.Length == 0)
+                opened.results = Draw(asked.count, () =>
+                    DrawnEquipment.Give(account, rarity, rarity == ItemRarity.Unique ? false : null)
+                );
         }
         opened.ok = opened.error.Length == 0;
         return TellNow(account, opened);
@@ -24,12 +31,14 @@ static class EquipmentBoxes
     static GachaOpenEquipmentTicketResponse UseTickets(Account account, GachaOpenEquipmentTicketRequest asked)
     {
         var used = new GachaOpenEquipmentTicketResponse();
-        if (Find(asked.ticketItemType, EquipmentSummons.OddsOf(account).tickets) is not var (ticket, chances)) used.error = WrongItem;
+        if (Find(asked.ticketItemType, EquipmentSummons.OddsOf(account).tickets) is not var (ticket, chances))
+            used.error = WrongItem;
         else
         {
             used.ticketItemField = Rewards.NameOf(ticket);
             used.error = Take(account, ticket, asked.count);
-            if (used.error.Length == 0) used.results = Draw(asked.count, () => DrawnEquipment.Draw(account, chances));
+            if (used.error.Length == 0)
+                used.results = Draw(asked.count, () => DrawnEquipment.Draw(account, chances));
         }
         used.ok = used.error.Length == 0;
         return TellNow(account, used);
@@ -41,22 +50,42 @@ static class EquipmentBoxes
 
     /// <returns>Why not; empty when they are taken.</returns>
     static string Take(Account account, ItemIDType item, int count) =>
-        count < 1 || count > EquipmentSummons.OddsOf(account).mostOpened ? WrongCount : Rewards.TryTake(account, item, count, Reason) ? "" : TooFew;
+        count < 1 || count > EquipmentSummons.OddsOf(account).mostOpened ? WrongCount
+        : Rewards.TryTake(account, item, count, Reason) ? ""
+        : TooFew;
 
-    static List<GachaOpenInventoryResultEntryFb> Draw(int count, Func<EquipmentKind> draw) => [.. Enumerable.Range(0, count).Select(_ => draw()).Select(static piece =>
-        new GachaOpenInventoryResultEntryFb { itemId = piece.ItemId, rarity = (int)piece.Rarity, rarityName = $"{piece.Rarity}", rewardType = "Equipment", amount = 1 })];
+    static List<GachaOpenInventoryResultEntryFb> Draw(int count, Func<EquipmentKind> draw) =>
+        [
+            .. Enumerable
+                .Range(0, count)
+                .Select(_ => draw())
+                .Select(static piece => new GachaOpenInventoryResultEntryFb
+                {
+                    itemId = piece.ItemId,
+                    rarity = (int)piece.Rarity,
+                    rarityName = $"{piece.Rarity}",
+                    rewardType = "Equipment",
+                    amount = 1,
+                }),
+        ];
 
     /// <summary>What came out stays what it was; what is left, and all pieces, are those of now.</summary>
     static GachaOpenUnknownEquipmentResponse TellNow(Account account, GachaOpenUnknownEquipmentResponse first)
     {
-        (first.remainingUnknownCount, first.equipment) = (Inventory.Of(account).items.GetValueOrDefault(first.unknownItemField), Equipment.Of(account).items);
+        (first.remainingUnknownCount, first.equipment) = (
+            Inventory.Of(account).items.GetValueOrDefault(first.unknownItemField),
+            Equipment.Of(account).items
+        );
         return first;
     }
 
     /// <inheritdoc cref="TellNow(Account, GachaOpenUnknownEquipmentResponse)"/>
     static GachaOpenEquipmentTicketResponse TellNow(Account account, GachaOpenEquipmentTicketResponse first)
     {
-        (first.remainingTicketCount, first.equipment) = (Inventory.Of(account).items.GetValueOrDefault(first.ticketItemField), Equipment.Of(account).items);
+        (first.remainingTicketCount, first.equipment) = (
+            Inventory.Of(account).items.GetValueOrDefault(first.ticketItemField),
+            Equipment.Of(account).items
+        );
         return first;
     }
 }

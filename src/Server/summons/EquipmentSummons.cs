@@ -1,31 +1,50 @@
 namespace Server;
 
-/// <summary>Equipment that is drawn for crystal stones, and how near the player is to what many draws promise.</summary>
+/// <summary>
+/// Equipment that is drawn for crystal stones, and how near the player is to what many draws promise.
+/// </summary>
 sealed class EquipmentSummons
 {
-    const string TooDear = "ERR_NOT_ENOUGH_GEM", WrongCount = "ERR_INVALID_COUNT", OtherSlot = "ERR_INVALID_CATEGORY", NotOfThisWeek = "ERR_ITEM_NOT_IN_ACTIVE_POOL", TooEarly = "ERR_PICKUP_EVENT_NOT_READY";
-    const string Stone = "CrystalStone", Reason = "equipment_summon";
+    const string TooDear = "ERR_NOT_ENOUGH_GEM",
+        WrongCount = "ERR_INVALID_COUNT",
+        OtherSlot = "ERR_INVALID_CATEGORY",
+        NotOfThisWeek = "ERR_ITEM_NOT_IN_ACTIVE_POOL",
+        TooEarly = "ERR_PICKUP_EVENT_NOT_READY";
+    const string Stone = "CrystalStone",
+        Reason = "equipment_summon";
 
     /// <summary>Since the last piece that was sure.</summary>
     public int towardsSure;
-    public int towardsChoice, paidDraws;
+    public int towardsChoice,
+        paidDraws;
 
     public static SummonOdds OddsOf(Account account) => account.Content.Get<SummonOdds>(SummonOdds.ResourceName);
 
     [Function("gachaRoll", Again = nameof(TellNow), Fresh = "equipment")]
     static GachaRollResponse Draw(Account account, GachaRollRequest asked)
     {
-        if (asked.isFree) return TellNow(account, FreeBox.Open(account, asked.viaAd));
+        if (asked.isFree)
+            return TellNow(account, FreeBox.Open(account, asked.viaAd));
         SummonOdds odds = OddsOf(account);
-        if (asked.count < 1 || asked.count > odds.mostDraws) return Refuse(WrongCount);
+        if (asked.count < 1 || asked.count > odds.mostDraws)
+            return Refuse(WrongCount);
         // No summon favours single pieces.
-        if (asked.pickupItemId != 0) return Refuse(NotOfThisWeek);
-        EquipmentType? slot = Enum.TryParse(asked.category, out EquipmentType named) && Enum.IsDefined(named) && asked.category == $"{named}" ? named : null;
-        if (slot is null && asked.category is not ("All" or "general" or "")) return Refuse(OtherSlot);
-        if (!Purse.TryChange(account, Stone, -odds.price * asked.count, Reason)) return Refuse(TooDear);
+        if (asked.pickupItemId != 0)
+            return Refuse(NotOfThisWeek);
+        EquipmentType? slot =
+            Enum.TryParse(asked.category, out EquipmentType named)
+            && Enum.IsDefined(named)
+            && asked.category == $"{named}"
+                ? named
+                : null;
+        if (slot is null && asked.category is not ("All" or "general" or ""))
+            return Refuse(OtherSlot);
+        if (!Purse.TryChange(account, Stone, -odds.price * asked.count, Reason))
+            return Refuse(TooDear);
         EquipmentSummons own = account.Get<EquipmentSummons>();
         var drawn = new GachaRollResponse { ok = true };
-        for (int i = 0; i < asked.count; i++) drawn.results.Add(Line(account, own.DrawNext(account, odds, slot)));
+        for (int i = 0; i < asked.count; i++)
+            drawn.results.Add(Line(account, own.DrawNext(account, odds, slot)));
         return TellNow(account, drawn);
 
         GachaRollResponse Refuse(string error) => TellNow(account, new GachaRollResponse { error = error });
@@ -36,39 +55,74 @@ sealed class EquipmentSummons
     {
         SummonOdds odds = OddsOf(account);
         EquipmentSummons own = account.Get<EquipmentSummons>();
-        if (!odds.choice.At(account.NowMs).Contains(asked.itemId)) return TellNow(account, new GachaClaimEquipmentPickupEventResponse { error = NotOfThisWeek });
-        if (own.towardsChoice < odds.choiceAfter || Equipment.Give(account, asked.itemId) is not { } piece) return TellNow(account, new GachaClaimEquipmentPickupEventResponse { error = TooEarly });
+        if (!odds.choice.At(account.NowMs).Contains(asked.itemId))
+            return TellNow(account, new GachaClaimEquipmentPickupEventResponse { error = NotOfThisWeek });
+        if (own.towardsChoice < odds.choiceAfter || Equipment.Give(account, asked.itemId) is not { } piece)
+            return TellNow(account, new GachaClaimEquipmentPickupEventResponse { error = TooEarly });
         own.towardsChoice -= odds.choiceAfter;
-        return TellNow(account, new GachaClaimEquipmentPickupEventResponse { ok = true, grantedItemId = piece.itemId, grantedInstanceId = piece.instanceId });
+        return TellNow(
+            account,
+            new GachaClaimEquipmentPickupEventResponse
+            {
+                ok = true,
+                grantedItemId = piece.itemId,
+                grantedInstanceId = piece.instanceId,
+            }
+        );
     }
 
     public static GachaResultEntryFb Line(Account account, EquipmentKind piece) =>
-        new() { itemId = piece.ItemId, rarity = (int)piece.Rarity, isSRank = DrawnEquipment.IsSRank(account, piece), rewardType = "Equipment", amount = 1 };
+        new()
+        {
+            itemId = piece.ItemId,
+            rarity = (int)piece.Rarity,
+            isSRank = DrawnEquipment.IsSRank(account, piece),
+            rewardType = "Equipment",
+            amount = 1,
+        };
 
     EquipmentKind DrawNext(Account account, SummonOdds odds, EquipmentType? slot)
     {
         paidDraws++;
         towardsChoice++;
-        if (++towardsSure < odds.sureAfter) return DrawnEquipment.Draw(account, odds.equipment, slot);
+        if (++towardsSure < odds.sureAfter)
+            return DrawnEquipment.Draw(account, odds.equipment, slot);
         towardsSure = 0;
         return DrawnEquipment.Give(account, ItemRarity.Unique, isSRank: true, slot);
     }
 
-    /// <summary>What was drawn stays what it was; purse, pieces and counters are those of now, or an old answer would bring back what was spent since.</summary>
+    /// <summary>
+    /// What was drawn stays what it was; purse, pieces and counters are those of now, or an old answer would bring back
+    /// what was spent since.
+    /// </summary>
     static GachaRollResponse TellNow(Account account, GachaRollResponse first)
     {
         (EquipmentSummons own, SummonOdds odds) = (account.Get<EquipmentSummons>(), OddsOf(account));
         (first.remainingGem, first.equipment) = (Purse.Of(account)[Stone], Equipment.Of(account).items);
-        (first.equipmentPityCount, first.equipmentPityTarget, first.equipmentPickupEventCount, first.equipmentPickupEventTarget, first.equipmentPaidRollLifetimeCount) =
-            (own.towardsSure, odds.sureAfter, own.towardsChoice, odds.choiceAfter, own.paidDraws);
-        first.equipmentDrawPassProgress = [.. Pass.All(account).Where(static pass => pass.Rules.mode == PassMode.EquipmentDrawCount).Select(static pass => new EquipmentDrawPassProgressFb { passId = pass.Id, drawCount = pass.Count })];
+        (
+            first.equipmentPityCount,
+            first.equipmentPityTarget,
+            first.equipmentPickupEventCount,
+            first.equipmentPickupEventTarget,
+            first.equipmentPaidRollLifetimeCount
+        ) = (own.towardsSure, odds.sureAfter, own.towardsChoice, odds.choiceAfter, own.paidDraws);
+        first.equipmentDrawPassProgress =
+        [
+            .. Pass.All(account)
+                .Where(static pass => pass.Rules.mode == PassMode.EquipmentDrawCount)
+                .Select(static pass => new EquipmentDrawPassProgressFb { passId = pass.Id, drawCount = pass.Count }),
+        ];
         return first;
     }
 
     /// <inheritdoc cref="TellNow(Account, GachaRollResponse)"/>
     static GachaClaimEquipmentPickupEventResponse TellNow(Account account, GachaClaimEquipmentPickupEventResponse first)
     {
-        (first.equipment, first.equipmentPickupEventCount, first.equipmentPickupEventTarget) = (Equipment.Of(account).items, account.Get<EquipmentSummons>().towardsChoice, OddsOf(account).choiceAfter);
+        (first.equipment, first.equipmentPickupEventCount, first.equipmentPickupEventTarget) = (
+            Equipment.Of(account).items,
+            account.Get<EquipmentSummons>().towardsChoice,
+            OddsOf(account).choiceAfter
+        );
         return first;
     }
 }

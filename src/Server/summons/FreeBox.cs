@@ -1,9 +1,13 @@
 namespace Server;
 
-/// <summary>The box that costs nothing, a few times a day and with a rest in between. An advertisement opens it while it rests.</summary>
+/// <summary>
+/// The box that costs nothing, a few times a day and with a rest in between. An advertisement opens it while it rests.
+/// </summary>
 sealed class FreeBox
 {
-    const string NoneLeft = "ERR_FREE_GACHA_DAILY_LIMIT", Resting = "ERR_FREE_GACHA_COOLDOWN", IsReady = "ERR_FREE_GACHA_FREE_READY";
+    const string NoneLeft = "ERR_FREE_GACHA_DAILY_LIMIT",
+        Resting = "ERR_FREE_GACHA_COOLDOWN",
+        IsReady = "ERR_FREE_GACHA_FREE_READY";
 
     /// <summary>From here on it rests, in milliseconds since 1970. Advertisements don't count.</summary>
     public long openedMs;
@@ -14,42 +18,85 @@ sealed class FreeBox
     [Function("gachaGetFreeStatus")]
     static GachaFreeStatusResponse Get(Account account)
     {
-        (FreeBox own, EquipmentSummons summons, SummonOdds odds) = (Of(account), account.Get<EquipmentSummons>(), EquipmentSummons.OddsOf(account));
+        (FreeBox own, EquipmentSummons summons, SummonOdds odds) = (
+            Of(account),
+            account.Get<EquipmentSummons>(),
+            EquipmentSummons.OddsOf(account)
+        );
         int left = Math.Max(0, account.Economy.freeBoxesADay - own.openedToday);
         long restedMs = Math.Max(own.RestedMs(account), account.NowMs);
         return new()
         {
-            lastFreeGachaAtMs = own.openedMs, nextFreeAvailableAtMs = restedMs, isAvailable = left > 0 && restedMs <= account.NowMs, opensUsedToday = own.openedToday, opensRemainingToday = left,
-            cooldownSeconds = (int)(account.Economy.freeBoxRestHours * 3600), equipmentPityCount = summons.towardsSure, equipmentPityTarget = odds.sureAfter,
-            equipmentPickupEventCount = summons.towardsChoice, equipmentPickupEventTarget = odds.choiceAfter, equipmentPaidRollLifetimeCount = summons.paidDraws,
+            lastFreeGachaAtMs = own.openedMs,
+            nextFreeAvailableAtMs = restedMs,
+            isAvailable = left > 0 && restedMs <= account.NowMs,
+            opensUsedToday = own.openedToday,
+            opensRemainingToday = left,
+            cooldownSeconds = (int)(account.Economy.freeBoxRestHours * 3600),
+            equipmentPityCount = summons.towardsSure,
+            equipmentPityTarget = odds.sureAfter,
+            equipmentPickupEventCount = summons.towardsChoice,
+            equipmentPickupEventTarget = odds.choiceAfter,
+            equipmentPaidRollLifetimeCount = summons.paidDraws,
         };
     }
 
     public static GachaRollResponse Open(Account account, bool viaAd)
     {
         FreeBox own = Of(account);
-        if (own.openedToday >= account.Economy.freeBoxesADay) return new() { error = NoneLeft };
+        if (own.openedToday >= account.Economy.freeBoxesADay)
+            return new() { error = NoneLeft };
         bool rests = own.RestedMs(account) > account.NowMs;
-        if (rests != viaAd) return new() { error = rests ? Resting : IsReady };
+        if (rests != viaAd)
+            return new() { error = rests ? Resting : IsReady };
         FreeBoxChances box = EquipmentSummons.OddsOf(account).freeBox;
         // A lesson puts on what the first one holds.
-        Gift? gift = own.wasEverOpened ? Dice.Pick<Gift?>([.. box.gifts.Select(static gift => (gift.gift, gift.of100)), (null, 100 - box.gifts.Sum(static gift => gift.of100))]) : null;
+        Gift? gift = own.wasEverOpened
+            ? Dice.Pick<Gift?>([
+                .. box.gifts.Select(static gift => (gift.gift, gift.of100)),
+                (null, 100 - box.gifts.Sum(static gift => gift.of100)),
+            ])
+            : null;
         own.openedToday++;
         own.wasEverOpened = true;
-        if (!viaAd) own.openedMs = account.NowMs;
-        if (gift is null) return new() { ok = true, results = [EquipmentSummons.Line(account, DrawnEquipment.Draw(account, box.equipment))] };
+        if (!viaAd)
+            own.openedMs = account.NowMs;
+        if (gift is null)
+            return new()
+            {
+                ok = true,
+                results = [EquipmentSummons.Line(account, DrawnEquipment.Draw(account, box.equipment))],
+            };
         Rewards.Give(account, gift);
-        return new() { ok = true, results = [new() { itemId = (int)gift.item, rewardType = "Currency", rewardKey = Rewards.NameOf(gift.item), amount = gift.count }] };
+        return new()
+        {
+            ok = true,
+            results =
+            [
+                new()
+                {
+                    itemId = (int)gift.item,
+                    rewardType = "Currency",
+                    rewardKey = Rewards.NameOf(gift.item),
+                    amount = gift.count,
+                },
+            ],
+        };
     }
 
     static FreeBox Of(Account account)
     {
         FreeBox own = account.Get<FreeBox>();
         string today = ShopDay.Of(account);
-        if (own.day != today) (own.day, own.openedToday) = (today, account.Get<PastDays>().Turn(nameof(FreeBox), own.day, today, own.openedToday));
+        if (own.day != today)
+            (own.day, own.openedToday) = (
+                today,
+                account.Get<PastDays>().Turn(nameof(FreeBox), own.day, today, own.openedToday)
+            );
         return own;
     }
 
     /// <summary>One that was opened later than now has no place in time any more.</summary>
-    long RestedMs(Account account) => openedMs == 0 || openedMs > account.NowMs ? 0 : openedMs + (long)(account.Economy.freeBoxRestHours * 3_600_000);
+    long RestedMs(Account account) =>
+        openedMs == 0 || openedMs > account.NowMs ? 0 : openedMs + (long)(account.Economy.freeBoxRestHours * 3_600_000);
 }

@@ -3,7 +3,10 @@ namespace Server;
 /// <summary>Fragments of heroes that are drawn for crystal stones. A lesson gives some of them once.</summary>
 sealed class HeroSummons
 {
-    const string TooDear = "ERR_NOT_ENOUGH_GEM", WrongCount = "ERR_INVALID_COUNT", Stone = "CrystalStone", Reason = "hero_summon";
+    const string TooDear = "ERR_NOT_ENOUGH_GEM",
+        WrongCount = "ERR_INVALID_COUNT",
+        Stone = "CrystalStone",
+        Reason = "hero_summon";
 
     public bool isLessonPaid;
 
@@ -11,12 +14,18 @@ sealed class HeroSummons
     static GachaCharacterRollResponse Draw(Account account, GachaCharacterRollRequest asked)
     {
         SummonOdds odds = EquipmentSummons.OddsOf(account);
-        if (asked.count < 1 || asked.count > odds.mostDraws) return TellNow(account, new() { error = WrongCount });
-        if (!Purse.TryChange(account, Stone, -odds.price * asked.count, Reason)) return TellNow(account, new() { error = TooDear });
+        if (asked.count < 1 || asked.count > odds.mostDraws)
+            return TellNow(account, new() { error = WrongCount });
+        if (!Purse.TryChange(account, Stone, -odds.price * asked.count, Reason))
+            return TellNow(account, new() { error = TooDear });
         var drawn = new GachaCharacterRollResponse { ok = true };
         for (int i = 0; i < asked.count; i++)
         {
-            Gift fragments = new() { item = HeroFragments.ItemOf(Dice.Any(HeroFragments.Summoned)), count = Dice.Pick([.. odds.fragments.Select(static often => (often.Key, often.Value))]) };
+            Gift fragments = new()
+            {
+                item = HeroFragments.ItemOf(Dice.Any(HeroFragments.Summoned)),
+                count = Dice.Pick([.. odds.fragments.Select(static often => (often.Key, often.Value))]),
+            };
             Rewards.Give(account, fragments);
             drawn.results.Add(Line(fragments));
         }
@@ -31,14 +40,24 @@ sealed class HeroSummons
         bool isRepeated = own.isLessonPaid;
         if (!isRepeated)
         {
-            if (!Purse.TryChange(account, Stone, -odds.price, Reason)) return TellNow(account, new() { error = TooDear });
+            if (!Purse.TryChange(account, Stone, -odds.price, Reason))
+                return TellNow(account, new() { error = TooDear });
             own.isLessonPaid = true;
             Rewards.Give(account, odds.lesson);
         }
-        return TellNow(account, new() { ok = true, results = [Line(odds.lesson)], idempotent = isRepeated });
+        return TellNow(
+            account,
+            new()
+            {
+                ok = true,
+                results = [Line(odds.lesson)],
+                idempotent = isRepeated,
+            }
+        );
     }
 
-    static GachaCharacterResultEntryFb Line(Gift fragments) => new() { fragmentKey = HeroFragments.NameOf(fragments.item), amount = fragments.count };
+    static GachaCharacterResultEntryFb Line(Gift fragments) =>
+        new() { fragmentKey = HeroFragments.NameOf(fragments.item), amount = fragments.count };
 
     static GachaCharacterRollResponse TellNow(Account account, GachaCharacterRollResponse first)
     {

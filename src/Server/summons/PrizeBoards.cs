@@ -3,63 +3,134 @@ namespace Server;
 /// <summary>The boards of prizes, and what each player has drawn from them.</summary>
 sealed class PrizeBoards
 {
-    const string NotOpen = "ERR_BANNER_NOT_ACTIVE", TooDear = "ERR_NOT_ENOUGH_CURRENCY", Reason = "prize_board";
+    const string NotOpen = "ERR_BANNER_NOT_ACTIVE",
+        TooDear = "ERR_NOT_ENOUGH_CURRENCY",
+        Reason = "prize_board";
 
     /// <summary>The places that are empty, by board. Each time it comes, a board has another name.</summary>
     public Dictionary<string, List<int>> drawn = [];
 
     [Function("gachaGetDimensionSummonConfig")]
-    static GachaDimensionSummonConfigResponse GetBoards(Account account, GachaDimensionSummonConfigRequest asked) => new()
-    {
-        ok = true,
-        banners = [.. OpenTo(account).Select(static open => new GachaDimensionBannerFb
+    static GachaDimensionSummonConfigResponse GetBoards(Account account, GachaDimensionSummonConfigRequest asked) =>
+        new()
         {
-            id = open.Id, name = open.Board.title, characterType = $"{open.Board.hero}", enabled = true, endUtc = open.UntilMs / 1000, costType = Rewards.NameOf(open.Board.paidWith), costs = open.Board.prices,
-            pool = [.. open.Board.prizes.Select(static prize => new GachaDimensionBannerPoolItemFb { itemId = Rewards.NameOf(prize.item), weight = 1, amount = prize.count, grade = prize.grade })],
-            specialPoolIndex = PrizeBoard.Middle, specialProbabilities = open.Board.chances,
-        })],
-    };
+            ok = true,
+            banners =
+            [
+                .. OpenTo(account)
+                    .Select(static open => new GachaDimensionBannerFb
+                    {
+                        id = open.Id,
+                        name = open.Board.title,
+                        characterType = $"{open.Board.hero}",
+                        enabled = true,
+                        endUtc = open.UntilMs / 1000,
+                        costType = Rewards.NameOf(open.Board.paidWith),
+                        costs = open.Board.prices,
+                        pool =
+                        [
+                            .. open.Board.prizes.Select(static prize => new GachaDimensionBannerPoolItemFb
+                            {
+                                itemId = Rewards.NameOf(prize.item),
+                                weight = 1,
+                                amount = prize.count,
+                                grade = prize.grade,
+                            }),
+                        ],
+                        specialPoolIndex = PrizeBoard.Middle,
+                        specialProbabilities = open.Board.chances,
+                    }),
+            ],
+        };
 
     [Function("gachaGetDimensionSummonProgress")]
     static GachaDimensionSummonProgressResponse GetProgress(Account account) =>
-        new() { ok = true, entries = [.. account.Get<PrizeBoards>().drawn.Select(static board => new GachaDimensionSummonProgressEntryFb { bannerId = board.Key, drawnIndices = board.Value })] };
+        new()
+        {
+            ok = true,
+            entries =
+            [
+                .. account
+                    .Get<PrizeBoards>()
+                    .drawn.Select(static board => new GachaDimensionSummonProgressEntryFb
+                    {
+                        bannerId = board.Key,
+                        drawnIndices = board.Value,
+                    }),
+            ],
+        };
 
     [Function("gameGachaDrawDimensionSummon")]
     static GachaDimensionSummonDrawResponse Draw(Account account, GachaDimensionSummonDrawRequest asked)
     {
         List<OpenBoard> open = [.. OpenTo(account)];
-        if (open.Find(one => one.Id == asked.bannerId) is not { Board: { } board }) return new() { error = NotOpen, bannerId = asked.bannerId };
+        if (open.Find(one => one.Id == asked.bannerId) is not { Board: { } board })
+            return new() { error = NotOpen, bannerId = asked.bannerId };
         Dictionary<string, List<int>> all = account.Get<PrizeBoards>().drawn;
         List<int> gone = all.GetValueOrDefault(asked.bannerId) ?? [];
         int price = board.prices[gone.Count];
-        var answer = new GachaDimensionSummonDrawResponse { bannerId = asked.bannerId, currencyKey = Rewards.NameOf(board.paidWith) };
+        var answer = new GachaDimensionSummonDrawResponse
+        {
+            bannerId = asked.bannerId,
+            currencyKey = Rewards.NameOf(board.paidWith),
+        };
         if (!Rewards.TryTake(account, board.paidWith, price, Reason))
         {
-            (answer.error, answer.totalDrawn, answer.remainingCurrency) = (TooDear, gone.Count, Rewards.CountOf(account, board.paidWith));
+            (answer.error, answer.totalDrawn, answer.remainingCurrency) = (
+                TooDear,
+                gone.Count,
+                Rewards.CountOf(account, board.paidWith)
+            );
             return answer;
         }
         int place = Pick(board, gone);
         Prize prize = board.prizes[place];
         Rewards.Give(account, new() { item = prize.item, count = prize.count });
         // Boards that are over are kept no longer. With the hero's prize the board begins anew.
-        foreach (string old in all.Keys.Where(id => !open.Exists(one => one.Id == id)).ToList()) all.Remove(old);
+        foreach (string old in all.Keys.Where(id => !open.Exists(one => one.Id == id)).ToList())
+            all.Remove(old);
         all[asked.bannerId] = place == PrizeBoard.Middle ? [] : [.. gone, place];
         RoutedRewardEntryDto paid = Rewards.Tell(account, board.paidWith, -price);
         (answer.ok, answer.totalDrawn, answer.remainingCurrency) = (true, all[asked.bannerId].Count, paid.finalCount);
-        answer.items = [new() { itemId = Rewards.NameOf(prize.item), amount = prize.count, grade = prize.grade, poolIndex = place }];
+        answer.items =
+        [
+            new()
+            {
+                itemId = Rewards.NameOf(prize.item),
+                amount = prize.count,
+                grade = prize.grade,
+                poolIndex = place,
+            },
+        ];
         answer.inventoryUpdates = [new() { itemId = answer.currencyKey, remainingCount = paid.finalCount }];
-        answer.authorityUpdates = new() { version = 1, counts = [paid, Rewards.Tell(account, prize.item, prize.count)] };
+        answer.authorityUpdates = new()
+        {
+            version = 1,
+            counts = [paid, Rewards.Tell(account, prize.item, prize.count)],
+        };
         return answer;
     }
 
     static int Pick(PrizeBoard board, List<int> gone)
     {
         double middle = board.chances[gone.Count];
-        List<int> around = [.. Enumerable.Range(0, board.prizes.Count).Where(place => place != PrizeBoard.Middle && !gone.Contains(place))];
-        return Dice.Pick([(PrizeBoard.Middle, middle), .. around.Select(place => (place, (1 - middle) / around.Count))]);
+        List<int> around =
+        [
+            .. Enumerable
+                .Range(0, board.prizes.Count)
+                .Where(place => place != PrizeBoard.Middle && !gone.Contains(place)),
+        ];
+        return Dice.Pick([
+            (PrizeBoard.Middle, middle),
+            .. around.Select(place => (place, (1 - middle) / around.Count)),
+        ]);
     }
 
-    static IEnumerable<OpenBoard> OpenTo(Account account) => from board in account.Content.All<PrizeBoard>() let days = board.At(account.NowMs) where days.From <= account.NowMs select new OpenBoard(days.Id, board, days.Until);
+    static IEnumerable<OpenBoard> OpenTo(Account account) =>
+        from board in account.Content.All<PrizeBoard>()
+        let days = board.At(account.NowMs)
+        where days.From <= account.NowMs
+        select new OpenBoard(days.Id, board, days.Until);
 
     sealed record OpenBoard(string Id, PrizeBoard Board, long UntilMs);
 }

@@ -5,24 +5,45 @@ namespace Server;
 /// <summary>What the account collects, and what the karma shop has raised for good or keeps for the next run.</summary>
 static partial class Collection
 {
-    const string NotDone = "ERR_NOT_ENOUGH_CURRENCY", NotKnown = "ERR_INVALID_FIELD", TooMuch = "ERR_LIMIT_REACHED";
-    const int FragmentsForOne = 10, MostGrants = 64, LongestId = 100;
+    const string NotDone = "ERR_NOT_ENOUGH_CURRENCY",
+        NotKnown = "ERR_INVALID_FIELD",
+        TooMuch = "ERR_LIMIT_REACHED";
+    const int FragmentsForOne = 10,
+        MostGrants = 64,
+        LongestId = 100;
 
-    public static readonly IReadOnlyList<string> Fields = [.. AccountItems.In(ItemPlace.Collection).Select(static known => known.Name)];
+    public static readonly IReadOnlyList<string> Fields =
+    [
+        .. AccountItems.In(ItemPlace.Collection).Select(static known => known.Name),
+    ];
 
     [Function("walletGetPersistentState")]
     static WalletPersistentStateResponse Get(Account account) => Tell<WalletPersistentStateResponse>(account);
 
     [Function("gameWalletMutatePersistentCurrency", Again = nameof(Get))]
     static WalletPersistentStateResponse Change(Account account, WalletMutatePersistentCurrencyRequest asked) =>
-        Tell<WalletPersistentStateResponse>(account, !Fields.Contains(asked.field) ? NotKnown : asked.delta != 0 && Purse.TryChange(account, asked.field, asked.delta, asked.reason) ? "" : NotDone);
+        Tell<WalletPersistentStateResponse>(
+            account,
+            !Fields.Contains(asked.field) ? NotKnown
+                : asked.delta != 0 && Purse.TryChange(account, asked.field, asked.delta, asked.reason) ? ""
+                : NotDone
+        );
 
     [Function("walletConvertEquipmentFragments")]
-    static WalletConvertEquipmentFragmentsResponse Convert(Account account, WalletConvertEquipmentFragmentsRequest asked)
+    static WalletConvertEquipmentFragmentsResponse Convert(
+        Account account,
+        WalletConvertEquipmentFragmentsRequest asked
+    )
     {
-        if (Fragments().Match(asked.field) is not { Success: true } found || !Fields.Contains(asked.field)) return Tell<WalletConvertEquipmentFragmentsResponse>(account, NotKnown);
+        if (Fragments().Match(asked.field) is not { Success: true } found || !Fields.Contains(asked.field))
+            return Tell<WalletConvertEquipmentFragmentsResponse>(account, NotKnown);
         int boxes = asked.consumeCount / FragmentsForOne;
-        if (boxes < 1 || asked.consumeCount % FragmentsForOne != 0 || !Purse.TryChange(account, asked.field, -asked.consumeCount, asked.reason)) return Tell<WalletConvertEquipmentFragmentsResponse>(account, NotDone);
+        if (
+            boxes < 1
+            || asked.consumeCount % FragmentsForOne != 0
+            || !Purse.TryChange(account, asked.field, -asked.consumeCount, asked.reason)
+        )
+            return Tell<WalletConvertEquipmentFragmentsResponse>(account, NotDone);
         string item = "unknown_equipment_" + found.Groups[1].Value.ToLowerInvariant();
         Inventory.Of(account).Add(item, boxes);
         WalletConvertEquipmentFragmentsResponse answer = Tell<WalletConvertEquipmentFragmentsResponse>(account);
@@ -33,12 +54,22 @@ static partial class Collection
     [Function("walletSetPermanentLevel")]
     static WalletPersistentStateResponse Raise(Account account, WalletSetPermanentLevelRequest asked)
     {
-        if (!Enum.TryParse(asked.permanentType, out KarmaShopStatType stat) || !Enum.IsDefined(stat) || stat == KarmaShopStatType.None) return Tell<WalletPersistentStateResponse>(account, NotKnown);
+        if (
+            !Enum.TryParse(asked.permanentType, out KarmaShopStatType stat)
+            || !Enum.IsDefined(stat)
+            || stat == KarmaShopStatType.None
+        )
+            return Tell<WalletPersistentStateResponse>(account, NotKnown);
         KarmaPurchases bought = account.Get<KarmaPurchases>();
         string name = stat.ToString();
         // The shop raises stats for good in its first lesson only.
         int before = bought.levels.GetValueOrDefault(name);
-        if (asked.level < before || asked.level > account.Economy.permanentLevels || bought.levels.Values.Sum() - before > account.Economy.permanentLevels - asked.level) return Tell<WalletPersistentStateResponse>(account, TooMuch);
+        if (
+            asked.level < before
+            || asked.level > account.Economy.permanentLevels
+            || bought.levels.Values.Sum() - before > account.Economy.permanentLevels - asked.level
+        )
+            return Tell<WalletPersistentStateResponse>(account, TooMuch);
         bought.levels[name] = asked.level;
         return Tell<WalletPersistentStateResponse>(account);
     }
@@ -47,9 +78,27 @@ static partial class Collection
     static WalletPersistentStateResponse Append(Account account, WalletAppendPendingGrantRequest asked)
     {
         KarmaPurchases bought = account.Get<KarmaPurchases>();
-        if (!Enum.TryParse(asked.grantType, out KarmaShopConsumableType type) || !Enum.IsDefined(type) || type == KarmaShopConsumableType.None || asked.grantId.Length is 0 or > LongestId) return Tell<WalletPersistentStateResponse>(account, NotKnown);
-        if (bought.grants.Count >= MostGrants || asked.quantity < 1 || !Gains.TryTake(account, type.ToString(), asked.quantity, "karma_shop")) return Tell<WalletPersistentStateResponse>(account, TooMuch);
-        bought.grants.Add(new() { grantId = asked.grantId, type = type.ToString(), quantity = asked.quantity });
+        if (
+            !Enum.TryParse(asked.grantType, out KarmaShopConsumableType type)
+            || !Enum.IsDefined(type)
+            || type == KarmaShopConsumableType.None
+            || asked.grantId.Length is 0 or > LongestId
+        )
+            return Tell<WalletPersistentStateResponse>(account, NotKnown);
+        if (
+            bought.grants.Count >= MostGrants
+            || asked.quantity < 1
+            || !Gains.TryTake(account, type.ToString(), asked.quantity, "karma_shop")
+        )
+            return Tell<WalletPersistentStateResponse>(account, TooMuch);
+        bought.grants.Add(
+            new()
+            {
+                grantId = asked.grantId,
+                type = type.ToString(),
+                quantity = asked.quantity,
+            }
+        );
         return Tell<WalletPersistentStateResponse>(account);
     }
 
@@ -72,18 +121,31 @@ static partial class Collection
         return answer;
     }
 
-    static T Tell<T>(Account account, string error = "") where T : WalletPersistentStateResponse, new()
+    static T Tell<T>(Account account, string error = "")
+        where T : WalletPersistentStateResponse, new()
     {
         Purse purse = Purse.Of(account);
         KarmaPurchases bought = account.Get<KarmaPurchases>();
         var answer = new T
         {
-            ok = error.Length == 0, error = error, shineCrystals = purse[Purse.StarGem],
-            permanentLevels = [.. bought.levels.Select(stat => new WalletPermanentLevelEntry { id = stat.Key, type = stat.Key, level = stat.Value })],
-            pendingGrants = [.. bought.grants], consumedPendingGrants = [],
+            ok = error.Length == 0,
+            error = error,
+            shineCrystals = purse[Purse.StarGem],
+            permanentLevels =
+            [
+                .. bought.levels.Select(stat => new WalletPermanentLevelEntry
+                {
+                    id = stat.Key,
+                    type = stat.Key,
+                    level = stat.Value,
+                }),
+            ],
+            pendingGrants = [.. bought.grants],
+            consumedPendingGrants = [],
         };
         // The answer has a field of its name for each.
-        foreach (string field in Fields) typeof(WalletPersistentStateResponse).GetField(field)!.SetValue(answer, purse[field]);
+        foreach (string field in Fields)
+            typeof(WalletPersistentStateResponse).GetField(field)!.SetValue(answer, purse[field]);
         return answer;
     }
 

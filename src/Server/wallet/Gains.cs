@@ -1,8 +1,8 @@
 namespace Server;
 
 /// <summary>
-/// Decides how much a device may say that it has found. It may have played for a week without a line and tell all at once, so
-/// what counts is how much there was to find until now, and not when it was found.
+/// Decides how much a device may say that it has found. It may have played for a week without a line and tell all at
+/// once, so what counts is how much there was to find until now, and not when it was found.
 /// </summary>
 sealed class Gains
 {
@@ -11,23 +11,35 @@ sealed class Gains
 
     /// <summary>The first day, counted from 1970.</summary>
     public long firstDay = -1;
+
     /// <summary>The newest day on which something was taken.</summary>
     public long lastDay;
+
     /// <summary>By rule and thing.</summary>
     public Dictionary<string, long> taken = [];
+
     /// <summary>What was paid and may still be given back, or become something else. By thing and reason.</summary>
     public Dictionary<string, long> paid = [];
 
     public static bool TryTake(Account account, string what, int amount, string reason)
     {
-        if (Cheats.IsOne(reason, account.Wish)) return account.IsDeveloper;
-        if (account.Economy.gains.Find(rule => rule.Fits(what, reason)) is not { } rule) return false;
+        if (Cheats.IsOne(reason, account.Wish))
+            return account.IsDeveloper;
+        if (account.Economy.gains.Find(rule => rule.Fits(what, reason)) is not { } rule)
+            return false;
         Gains gains = Of(account);
-        if (gains.taken.Count >= MostKinds && !gains.taken.ContainsKey(Name(rule, what))) return false;
-        if (rule.paidFor.Count > 0 && !gains.TryUse(rule, what, amount)) return false;
-        if (gains.Left(account, rule, what) is not { } left) return rule.paidFor.Count > 0;
+        if (gains.taken.Count >= MostKinds && !gains.taken.ContainsKey(Name(rule, what)))
+            return false;
+        if (rule.paidFor.Count > 0 && !gains.TryUse(rule, what, amount))
+            return false;
+        if (gains.Left(account, rule, what) is not { } left)
+            return rule.paidFor.Count > 0;
         // A run's own reward may come from the device too, and is more than what lies on its floors.
-        if (amount > left && !(what == Purse.StarSeed && rule.aFloor > 0 && Journey.Of(account).TryTakeReward(account, amount - left))) return false;
+        if (
+            amount > left
+            && !(what == Purse.StarSeed && rule.aFloor > 0 && Journey.Of(account).TryTakeReward(account, amount - left))
+        )
+            return false;
         gains.taken[Name(rule, what)] = gains.taken.GetValueOrDefault(Name(rule, what)) + Math.Min(amount, left);
         return true;
     }
@@ -35,7 +47,13 @@ sealed class Gains
     public static void Spent(Account account, string what, long amount, string reason)
     {
         // Only what some rule asks for, or a liar could fill the disk with reasons.
-        if (!account.Economy.gains.Exists(rule => rule.paidFor.Contains(reason) && (rule.paidWith.Length > 0 ? rule.paidWith == what : rule.what.Length == 0 || rule.what == what))) return;
+        if (
+            !account.Economy.gains.Exists(rule =>
+                rule.paidFor.Contains(reason)
+                && (rule.paidWith.Length > 0 ? rule.paidWith == what : rule.what.Length == 0 || rule.what == what)
+            )
+        )
+            return;
         Dictionary<string, long> paid = Of(account).paid;
         paid[$"{what}/{reason}"] = paid.GetValueOrDefault($"{what}/{reason}") + amount;
     }
@@ -44,18 +62,23 @@ sealed class Gains
     /// <param name="reason">What it is paid for.</param>
     public static bool IsWorthPaying(Account account, string with, long amount, string reason)
     {
-        if (account.Economy.gains.Find(rule => rule.paidWith == with && rule.paidFor.Contains(reason)) is not { } rule) return true;
+        if (account.Economy.gains.Find(rule => rule.paidWith == with && rule.paidFor.Contains(reason)) is not { } rule)
+            return true;
         Gains gains = Of(account);
-        return gains.Left(account, rule, rule.what) is not { } left || (gains.paid.GetValueOrDefault($"{with}/{reason}") + amount) / rule.price * rule.gives <= left;
+        return gains.Left(account, rule, rule.what) is not { } left
+            || (gains.paid.GetValueOrDefault($"{with}/{reason}") + amount) / rule.price * rule.gives <= left;
     }
 
     static Gains Of(Account account)
     {
         Gains gains = account.Get<Gains>();
         long today = DayOf(account);
-        if (gains.firstDay < 0) gains.firstDay = today;
-        // The clock was ahead. What was taken counts from the first day on, so there must stay as many days as there were then.
-        if (gains.lastDay > today) gains.firstDay -= gains.lastDay - today;
+        if (gains.firstDay < 0)
+            gains.firstDay = today;
+        // The clock was ahead. What was taken counts from the first day on, so there must stay as many days as there
+        // were then.
+        if (gains.lastDay > today)
+            gains.firstDay -= gains.lastDay - today;
         gains.lastDay = today;
         return gains;
     }
@@ -69,15 +92,21 @@ sealed class Gains
     {
         long? most = null;
         long before = taken.GetValueOrDefault(Name(rule, what));
-        if (rule.ever > 0) most = rule.ever;
-        if (rule.ofMine) most = Mine.MostFound(account, what);
-        if (rule.aFloor > 0) most = rule.aFloor * Journey.Of(account).FloorsSeen(account);
+        if (rule.ever > 0)
+            most = rule.ever;
+        if (rule.ofMine)
+            most = Mine.MostFound(account, what);
+        if (rule.aFloor > 0)
+            most = rule.aFloor * Journey.Of(account).FloorsSeen(account);
         if (rule.aDay > 0)
         {
             long days = DayOf(account) - firstDay + 1;
             most = rule.aDay * days;
             // What nobody took for longer than that is gone.
-            taken[Name(rule, what)] = before = Math.Max(before, rule.aDay * (days - account.Economy.longestOfflineDays));
+            taken[Name(rule, what)] = before = Math.Max(
+                before,
+                rule.aDay * (days - account.Economy.longestOfflineDays)
+            );
         }
         return most is { } all ? Math.Max(0, all - before) : null;
     }
@@ -86,12 +115,14 @@ sealed class Gains
     {
         string with = rule.paidWith.Length > 0 ? rule.paidWith : what;
         long price = (amount + (long)rule.gives - 1) / rule.gives * rule.price;
-        if (rule.paidFor.Sum(reason => paid.GetValueOrDefault($"{with}/{reason}")) < price) return false;
+        if (rule.paidFor.Sum(reason => paid.GetValueOrDefault($"{with}/{reason}")) < price)
+            return false;
         foreach (string name in rule.paidFor.Select(reason => $"{with}/{reason}"))
         {
             long used = Math.Min(price, paid.GetValueOrDefault(name));
             price -= used;
-            if (used > 0) paid[name] -= used;
+            if (used > 0)
+                paid[name] -= used;
         }
         return true;
     }

@@ -3,10 +3,21 @@ namespace Server;
 /// <summary>What the account owns, by the names that the game sends: currencies, keys, and what is collected.</summary>
 sealed class Purse
 {
-    public const string StarGem = "StarGem", StarSeed = "StarSeed", GoldenKey = "goldenKey", DimensionKey = "dimensionKey", RootKey = "rootKey";
+    public const string StarGem = "StarGem",
+        StarSeed = "StarSeed",
+        GoldenKey = "goldenKey",
+        DimensionKey = "dimensionKey",
+        RootKey = "rootKey";
 
-    public static readonly IReadOnlyList<string> Currencies = [StarGem, .. AccountItems.In(ItemPlace.Wallet).Select(static known => known.Name).Where(static name => name != StarGem)];
-    public static readonly IReadOnlyList<string> Keys = [.. AccountItems.In(ItemPlace.Keys).Select(static known => known.Name)];
+    public static readonly IReadOnlyList<string> Currencies =
+    [
+        StarGem,
+        .. AccountItems.In(ItemPlace.Wallet).Select(static known => known.Name).Where(static name => name != StarGem),
+    ];
+    public static readonly IReadOnlyList<string> Keys =
+    [
+        .. AccountItems.In(ItemPlace.Keys).Select(static known => known.Name),
+    ];
 
     public bool isOpen;
     public string lastKeyRefillDate = "";
@@ -18,28 +29,35 @@ sealed class Purse
     public static Purse Of(Account account)
     {
         Purse purse = account.Get<Purse>();
-        if (!purse.isOpen) (purse.isOpen, purse.owned) = (true, new(account.Economy.newAccount));
+        if (!purse.isOpen)
+            (purse.isOpen, purse.owned) = (true, new(account.Economy.newAccount));
         if (purse.lastKeyRefillDate != account.Day)
         {
             foreach ((string key, int count) in account.Economy.dailyKeys)
-                if (Campaign.HighestNormal(account) + 1 >= account.Economy.dailyKeysFromStage.GetValueOrDefault(key)) purse.owned[key] = Math.Max(purse[key], count);
+                if (Campaign.HighestNormal(account) + 1 >= account.Economy.dailyKeysFromStage.GetValueOrDefault(key))
+                    purse.owned[key] = Math.Max(purse[key], count);
             purse.lastKeyRefillDate = account.Day;
         }
         return purse;
     }
 
     /// <summary>The game also calls "goldenKey" "golden_key". Null for what is no key.</summary>
-    public static string? FindKey(string name) => AccountItems.Find(name) is { Place: ItemPlace.Keys } key ? key.Name : null;
+    public static string? FindKey(string name) =>
+        AccountItems.Find(name) is { Place: ItemPlace.Keys } key ? key.Name : null;
 
     /// <summary>Earns or spends, as far as the account has it and may. False leaves all as it was.</summary>
     /// <param name="reason">As the game gives it.</param>
     public static bool TryChange(Account account, string what, int delta, string reason)
     {
         Purse purse = Of(account);
-        if (purse[what] + (long)delta < 0) return false;
-        if (delta > 0 && !Gains.TryTake(account, what, delta, reason)) return false;
-        if (delta < 0 && !Gains.IsWorthPaying(account, what, -(long)delta, reason)) return false;
-        if (delta < 0) Gains.Spent(account, what, -(long)delta, reason);
+        if (purse[what] + (long)delta < 0)
+            return false;
+        if (delta > 0 && !Gains.TryTake(account, what, delta, reason))
+            return false;
+        if (delta < 0 && !Gains.IsWorthPaying(account, what, -(long)delta, reason))
+            return false;
+        if (delta < 0)
+            Gains.Spent(account, what, -(long)delta, reason);
         purse.Add(what, delta);
         return true;
     }
@@ -47,5 +65,6 @@ sealed class Purse
     /// <returns>How much there is now.</returns>
     public int Add(string what, long amount) => owned[what] = (int)Math.Clamp(this[what] + amount, 0, int.MaxValue);
 
-    public List<WalletBalanceEntry> Balances() => [.. Currencies.Select(currency => new WalletBalanceEntry { currency = currency, amount = this[currency] })];
+    public List<WalletBalanceEntry> Balances() =>
+        [.. Currencies.Select(currency => new WalletBalanceEntry { currency = currency, amount = this[currency] })];
 }

@@ -8,8 +8,17 @@ static class Rewards
     {
         (string name, string channel) = PlaceOf(gift.item);
         long count = (long)gift.count * times;
-        int now = gift.item == ItemIDType.TimedChocolate ? Chocolate.Add(account, count) : channel == Bag ? Inventory.Of(account).Add(name, count) : Purse.Of(account).Add(name, count);
-        return new() { itemId = name, count = (int)Math.Min(count, int.MaxValue), channel = channel, finalCount = now };
+        int now =
+            gift.item == ItemIDType.TimedChocolate ? Chocolate.Add(account, count)
+            : channel == Bag ? Inventory.Of(account).Add(name, count)
+            : Purse.Of(account).Add(name, count);
+        return new()
+        {
+            itemId = name,
+            count = (int)Math.Min(count, int.MaxValue),
+            channel = channel,
+            finalCount = now,
+        };
     }
 
     /// <summary>False, and nothing is taken, when there are too few.</summary>
@@ -17,9 +26,11 @@ static class Rewards
     public static bool TryTake(Account account, ItemIDType item, int count, string reason)
     {
         (string name, string channel) = PlaceOf(item);
-        if (channel != Bag) return Purse.TryChange(account, name, -count, reason);
+        if (channel != Bag)
+            return Purse.TryChange(account, name, -count, reason);
         Inventory bag = Inventory.Of(account);
-        if (count < 1 || bag.items.GetValueOrDefault(name) < count) return false;
+        if (count < 1 || bag.items.GetValueOrDefault(name) < count)
+            return false;
         bag.Add(name, -count);
         return true;
     }
@@ -35,7 +46,13 @@ static class Rewards
     public static RoutedRewardEntryDto Tell(Account account, ItemIDType item, int change)
     {
         (string name, string channel) = PlaceOf(item);
-        return new() { itemId = name, count = change, channel = channel, finalCount = CountOf(account, item) };
+        return new()
+        {
+            itemId = name,
+            count = change,
+            channel = channel,
+            finalCount = CountOf(account, item),
+        };
     }
 
     public static string NameOf(ItemIDType item) => PlaceOf(item).Name;
@@ -43,5 +60,6 @@ static class Rewards
     const string Bag = "inventory";
 
     /// <summary>Whatever has no place of its own lies in the bag.</summary>
-    static (string Name, string Channel) PlaceOf(ItemIDType item) => AccountItems.Of(item) is { } known ? (known.Name, known.Channel) : (AccountItems.Underlined(item), Bag);
+    static (string Name, string Channel) PlaceOf(ItemIDType item) =>
+        AccountItems.Of(item) is { } known ? (known.Name, known.Channel) : (AccountItems.Underlined(item), Bag);
 }

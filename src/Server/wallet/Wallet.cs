@@ -2,21 +2,40 @@ using System.Globalization;
 
 namespace Server;
 
-/// <summary>The purse as the game asks for it. What an answer lacks is shown as 0, so each tells everything, a refusal too.</summary>
+/// <summary>
+/// The purse as the game asks for it. What an answer lacks is shown as 0, so each tells everything, a refusal too.
+/// </summary>
 static class Wallet
 {
-    const string NotEnough = "ERR_NOT_ENOUGH_CURRENCY", TooMuch = "ERR_LIMIT_REACHED", NoSuchKey = "ERR_INVALID_KEY_TYPE";
+    const string NotEnough = "ERR_NOT_ENOUGH_CURRENCY",
+        TooMuch = "ERR_LIMIT_REACHED",
+        NoSuchKey = "ERR_INVALID_KEY_TYPE";
 
     [Function("walletGetBalances")]
     static WalletBalancesResponse Balances(Account account) =>
-        new() { entries = Purse.Of(account).Balances(), updatedAtUtc = account.Now.UtcDateTime.ToString("O", CultureInfo.InvariantCulture) };
+        new()
+        {
+            entries = Purse.Of(account).Balances(),
+            updatedAtUtc = account.Now.UtcDateTime.ToString("O", CultureInfo.InvariantCulture),
+        };
 
     [Function("gameWalletMutateCurrency")]
     static WalletMutateCurrencyResponse Change(Account account, WalletMutateCurrencyRequest asked)
     {
-        bool isDone = Purse.Currencies.Contains(asked.currency) && (asked.currency == Purse.StarSeed && Runs.RewardedNow(account) is { } run ? Runs.TryReward(account, run, asked) : Purse.TryChange(account, asked.currency, asked.delta, asked.reason));
+        bool isDone =
+            Purse.Currencies.Contains(asked.currency)
+            && (
+                asked.currency == Purse.StarSeed && Runs.RewardedNow(account) is { } run
+                    ? Runs.TryReward(account, run, asked)
+                    : Purse.TryChange(account, asked.currency, asked.delta, asked.reason)
+            );
         Purse purse = Purse.Of(account);
-        return new() { ok = isDone, balance = purse[asked.currency], entries = purse.Balances() };
+        return new()
+        {
+            ok = isDone,
+            balance = purse[asked.currency],
+            entries = purse.Balances(),
+        };
     }
 
     [Function("walletGetSatiety")]
@@ -27,11 +46,22 @@ static class Wallet
     {
         if (asked.suppressRunIdAssignment)
         {
-            if (!Stamina.Of(account).TrySpend(asked.amount)) return Stamina.Tell<WalletSatietyResponse>(account, Runs.NotEnoughStamina);
+            if (!Stamina.Of(account).TrySpend(asked.amount))
+                return Stamina.Tell<WalletSatietyResponse>(account, Runs.NotEnoughStamina);
             Gains.Spent(account, Stamina.Name, asked.amount, "event_mode_entry");
             return Stamina.Tell<WalletSatietyResponse>(account);
         }
-        var wish = new RunWish(Campaign.FirstChapter(account, asked.normalStageIndex), asked.amount, asked.selectedCharacterType, asked.clientRunId, asked.clientRunSeed, asked.clientKarmaRngSeed, asked.rewardMultiplier, asked.rewardScale, IsListed: true);
+        var wish = new RunWish(
+            Campaign.FirstChapter(account, asked.normalStageIndex),
+            asked.amount,
+            asked.selectedCharacterType,
+            asked.clientRunId,
+            asked.clientRunSeed,
+            asked.clientKarmaRngSeed,
+            asked.rewardMultiplier,
+            asked.rewardScale,
+            IsListed: true
+        );
         (Run? run, string refusal, bool isKnown) = Runs.Open(account, wish);
         WalletSatietyResponse answer = Stamina.Tell<WalletSatietyResponse>(account, refusal, run);
         answer.idempotent = isKnown;
@@ -39,23 +69,31 @@ static class Wallet
     }
 
     [Function("gameWalletAddSatiety")]
-    static WalletSatietyResponse AddStamina(Account account, WalletAddSatietyRequest asked) => Stamina.Tell<WalletSatietyResponse>(account, Stamina.TryAdd(account, asked.amount, asked.source) ? "" : TooMuch);
+    static WalletSatietyResponse AddStamina(Account account, WalletAddSatietyRequest asked) =>
+        Stamina.Tell<WalletSatietyResponse>(
+            account,
+            Stamina.TryAdd(account, asked.amount, asked.source) ? "" : TooMuch
+        );
 
     [Function("walletGetKeys")]
     static WalletKeyResponse GetKeys(Account account) => TellKeys(account);
 
     [Function("walletSpendKey")]
-    static WalletKeyResponse SpendKey(Account account, WalletKeyMutationRequest asked) => ChangeKey(account, asked, -asked.amount, NotEnough);
+    static WalletKeyResponse SpendKey(Account account, WalletKeyMutationRequest asked) =>
+        ChangeKey(account, asked, -asked.amount, NotEnough);
 
     [Function("gameWalletAddKey")]
-    static WalletKeyResponse AddKey(Account account, WalletKeyMutationRequest asked) => ChangeKey(account, asked, asked.amount, TooMuch);
+    static WalletKeyResponse AddKey(Account account, WalletKeyMutationRequest asked) =>
+        ChangeKey(account, asked, asked.amount, TooMuch);
 
     [Function("walletConsumeEventModeAdEntry")]
     static WalletKeyResponse EnterForAdvertisement(Account account, WalletEventModeAdEntryRequest asked)
     {
         AdvertisementCounts counts = AdvertisementCounts.Of(account);
-        if (!Purse.Keys.Contains(asked.keyType)) return TellKeys(account, NoSuchKey);
-        if (counts.entries.GetValueOrDefault(asked.keyType) >= account.Economy.eventAdEntriesADay) return TellKeys(account, TooMuch);
+        if (!Purse.Keys.Contains(asked.keyType))
+            return TellKeys(account, NoSuchKey);
+        if (counts.entries.GetValueOrDefault(asked.keyType) >= account.Economy.eventAdEntriesADay)
+            return TellKeys(account, TooMuch);
         counts.entries[asked.keyType] = counts.entries.GetValueOrDefault(asked.keyType) + 1;
         // Who can't be let in for it gets a key.
         Gains.Spent(account, asked.keyType, 1, "event_mode_entry");
@@ -67,12 +105,25 @@ static class Wallet
     {
         AdvertisementCounts counts = AdvertisementCounts.Of(account);
         bool isLeft = counts.revives < account.Economy.adRevivesADay;
-        if (isLeft) counts.revives++;
-        return new() { ok = isLeft, error = isLeft ? "" : TooMuch, dailyReviveAdCount = counts.revives, lastReviveAdDate = counts.day, lastSaveTimeTicks = account.Now.UtcTicks };
+        if (isLeft)
+            counts.revives++;
+        return new()
+        {
+            ok = isLeft,
+            error = isLeft ? "" : TooMuch,
+            dailyReviveAdCount = counts.revives,
+            lastReviveAdDate = counts.day,
+            lastSaveTimeTicks = account.Now.UtcTicks,
+        };
     }
 
     static WalletKeyResponse ChangeKey(Account account, WalletKeyMutationRequest asked, int delta, string refusal) =>
-        TellKeys(account, !Purse.Keys.Contains(asked.keyType) ? NoSuchKey : asked.amount > 0 && Purse.TryChange(account, asked.keyType, delta, asked.source) ? "" : refusal);
+        TellKeys(
+            account,
+            !Purse.Keys.Contains(asked.keyType) ? NoSuchKey
+                : asked.amount > 0 && Purse.TryChange(account, asked.keyType, delta, asked.source) ? ""
+                : refusal
+        );
 
     static WalletKeyResponse TellKeys(Account account, string error = "")
     {
@@ -80,10 +131,16 @@ static class Wallet
         AdvertisementCounts counts = AdvertisementCounts.Of(account);
         return new()
         {
-            ok = error.Length == 0, error = error,
-            goldenKey = purse[Purse.GoldenKey], dimensionKey = purse[Purse.DimensionKey], rootKey = purse[Purse.RootKey], lastKeyRefillDate = purse.lastKeyRefillDate,
-            dailyEventModeAdGoldenKeyCount = counts.entries.GetValueOrDefault(Purse.GoldenKey), dailyEventModeAdDimensionKeyCount = counts.entries.GetValueOrDefault(Purse.DimensionKey),
-            dailyEventModeAdRootKeyCount = counts.entries.GetValueOrDefault(Purse.RootKey), lastEventModeAdEntryDate = counts.day,
+            ok = error.Length == 0,
+            error = error,
+            goldenKey = purse[Purse.GoldenKey],
+            dimensionKey = purse[Purse.DimensionKey],
+            rootKey = purse[Purse.RootKey],
+            lastKeyRefillDate = purse.lastKeyRefillDate,
+            dailyEventModeAdGoldenKeyCount = counts.entries.GetValueOrDefault(Purse.GoldenKey),
+            dailyEventModeAdDimensionKeyCount = counts.entries.GetValueOrDefault(Purse.DimensionKey),
+            dailyEventModeAdRootKeyCount = counts.entries.GetValueOrDefault(Purse.RootKey),
+            lastEventModeAdEntryDate = counts.day,
         };
     }
 }

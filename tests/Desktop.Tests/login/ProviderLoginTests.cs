@@ -31,7 +31,8 @@ public sealed class ProviderLoginTests : IDisposable
     [Fact]
     public async Task Another_provider_needs_only_settings()
     {
-        await using GameServer foreign = await Start(new() { ClientId = "castle" }), server = await Start(new() { Issuer = foreign.Address.AbsoluteUri, ClientId = "castle" });
+        await using GameServer foreign = await Start(new() { ClientId = "castle" }),
+            server = await Start(new() { Issuer = foreign.Address.AbsoluteUri, ClientId = "castle" });
         await SignIn(foreign, 1, page => page.Press("make", "Ann", "correct horse"));
         string here = await SignIn(server, 1, page => page.Press("enter", "Ann", "correct horse"));
         Assert.Equal(here, await SignIn(server, 2, page => page.Press("enter", "Ann", "correct horse")));
@@ -51,12 +52,17 @@ public sealed class ProviderLoginTests : IDisposable
     [InlineData("nobody there", "Failed")]
     public async Task The_game_is_told_how_it_ended(string what, string end)
     {
-        await using GameServer server = await Start(what == "nobody there" ? new() { Issuer = "http://127.0.0.1:1" } : new());
+        await using GameServer server = await Start(
+            what == "nobody there" ? new() { Issuer = "http://127.0.0.1:1" } : new()
+        );
         LoginOutcome outcome = await Prove(await Begin(server, 1), async page =>
         {
-            if (what == "wait") _clock.Advance(TimeSpan.FromSeconds(91));
-            else await page.Press(what == "cancel" ? what : "make", "Ann", "correct horse");
-            if (what == "other state") page.Next = new(page.Next!.AbsoluteUri.Replace("state=", "state=x")); // The page led back to the game.
+            if (what == "wait")
+                _clock.Advance(TimeSpan.FromSeconds(91));
+            else
+                await page.Press(what == "cancel" ? what : "make", "Ann", "correct horse");
+            if (what == "other state")
+                page.Next = new(page.Next!.AbsoluteUri.Replace("state=", "state=x")); // The page led back to the game.
         });
         Assert.Equal(end, $"{outcome.End}");
         // The log gets it, and nothing in a provider's own words may get there.
@@ -70,20 +76,47 @@ public sealed class ProviderLoginTests : IDisposable
         string folder = Directory.CreateTempSubdirectory("login-").FullName;
         try
         {
-            var settings = new ServerSettings { Content = _content.Value, Clock = _clock, File = Path.Combine(folder, "accounts.db"), Address = new("https://game.example/") };
-            await using GameServer one = await GameServer.Start(settings), other = await GameServer.Start(settings);
+            var settings = new ServerSettings
+            {
+                Content = _content.Value,
+                Clock = _clock,
+                File = Path.Combine(folder, "accounts.db"),
+                Address = new("https://game.example/"),
+            };
+            await using GameServer one = await GameServer.Start(settings),
+                other = await GameServer.Start(settings);
             using var page = new PageReader();
             await page.Open(Door(one, Base64Url.EncodeToString(SHA256.HashData(Encoding.ASCII.GetBytes(Verifier)))));
             await page.Press("make", "Ann", "correct horse", other.Address);
             string code = page.Next!.Query.Split("code=")[1].Split('&')[0]; // The page led back to the game.
-            var asked = new Dictionary<string, string> { ["grant_type"] = "authorization_code", ["client_id"] = "game", ["code"] = Uri.UnescapeDataString(code), ["redirect_uri"] = "http://127.0.0.1:1/", ["code_verifier"] = Verifier };
-            foreach ((GameServer host, HttpStatusCode status) in new[] { (one, HttpStatusCode.OK), (other, HttpStatusCode.BadRequest) })
+            var asked = new Dictionary<string, string>
             {
-                using HttpResponseMessage answer = await _http.PostAsync(new Uri(host.Address, "login/token"), new FormUrlEncodedContent(asked), TestContext.Current.CancellationToken);
+                ["grant_type"] = "authorization_code",
+                ["client_id"] = "game",
+                ["code"] = Uri.UnescapeDataString(code),
+                ["redirect_uri"] = "http://127.0.0.1:1/",
+                ["code_verifier"] = Verifier,
+            };
+            foreach (
+                (GameServer host, HttpStatusCode status) in new[]
+                {
+                    (one, HttpStatusCode.OK),
+                    (other, HttpStatusCode.BadRequest),
+                }
+            )
+            {
+                using HttpResponseMessage answer = await _http.PostAsync(
+                    new Uri(host.Address, "login/token"),
+                    new FormUrlEncodedContent(asked),
+                    TestContext.Current.CancellationToken
+                );
                 Assert.Equal(status, answer.StatusCode);
             }
         }
-        finally { Directory.Delete(folder, recursive: true); }
+        finally
+        {
+            Directory.Delete(folder, recursive: true);
+        }
     }
 
     [Fact]
@@ -122,9 +155,19 @@ public sealed class ProviderLoginTests : IDisposable
     }
 
     static string Door(GameServer server, string challenge) =>
-        $"{server.Address}login?client_id=game&response_type=code&scope=openid&redirect_uri=http://127.0.0.1:1/&code_challenge={challenge}&code_challenge_method=S256";
+        $"{server.Address}"
+        + $"login?client_id=game&response_type=code&scope=openid&redirect_uri=http://127.0.0.1:1/&code_challenge="
+        + $"{challenge}&code_challenge_method=S256";
 
-    Task<GameServer> Start(LoginSettings login) => GameServer.Start(new() { Content = _content.Value, Clock = _clock, Login = login });
+    Task<GameServer> Start(LoginSettings login) =>
+        GameServer.Start(
+            new()
+            {
+                Content = _content.Value,
+                Clock = _clock,
+                Login = login,
+            }
+        );
 
     async Task<string> SignIn(GameServer server, int device, Func<PageReader, Task> sit)
     {
@@ -137,7 +180,12 @@ public sealed class ProviderLoginTests : IDisposable
     {
         using var page = new PageReader();
         Task reading = Task.CompletedTask;
-        LoginOutcome outcome = await new ProviderLogin(_http, _clock, Open).Prove(where, "en", "Come in!\nYou can close this page.", TestContext.Current.CancellationToken);
+        LoginOutcome outcome = await new ProviderLogin(_http, _clock, Open).Prove(
+            where,
+            "en",
+            "Come in!\nYou can close this page.",
+            TestContext.Current.CancellationToken
+        );
         await reading;
         return outcome;
 
@@ -151,23 +199,50 @@ public sealed class ProviderLoginTests : IDisposable
         {
             await page.Open(address);
             await sit(page);
-            if (page.Next is not { } back) return;
+            if (page.Next is not { } back)
+                return;
             await page.Open(back.AbsoluteUri);
-            Assert.Equal((true, !back.Query.Contains("error=")), (page.Page.Contains("You can close this page."), page.Page.Contains("Come in!")));
+            Assert.Equal(
+                (true, !back.Query.Contains("error=")),
+                (page.Page.Contains("You can close this page."), page.Page.Contains("Come in!"))
+            );
         }
     }
 
-    Task<IdentityBeginLoginResponse> Begin(GameServer server, int device) => Ask<IdentityBeginLoginResponse>(server, "identityBeginLogin", new IdentityBeginLoginRequest { provider = "google", secret = Secret(device) });
+    Task<IdentityBeginLoginResponse> Begin(GameServer server, int device) =>
+        Ask<IdentityBeginLoginResponse>(
+            server,
+            "identityBeginLogin",
+            new IdentityBeginLoginRequest { provider = "google", secret = Secret(device) }
+        );
 
     /// <summary>The account of that login.</summary>
-    async Task<string> End(GameServer server, int device, string proof) => (await Ask<IdentityLoginResponse>(server, "identitySignInLogin", new IdentityLoginRequest { provider = "google", secret = Secret(device), idToken = proof })).uid;
+    async Task<string> End(GameServer server, int device, string proof) =>
+        (
+            await Ask<IdentityLoginResponse>(
+                server,
+                "identitySignInLogin",
+                new IdentityLoginRequest
+                {
+                    provider = "google",
+                    secret = Secret(device),
+                    idToken = proof,
+                }
+            )
+        ).uid;
 
     static string Secret(int device) => device.ToString("X64");
 
-    async Task<T> Ask<T>(GameServer server, string function, object asked) where T : class
+    async Task<T> Ask<T>(GameServer server, string function, object asked)
+        where T : class
     {
-        using HttpResponseMessage answer = await _http.PostAsync(new Uri(server.Address, function), new StringContent(_json.Write(asked), Encoding.UTF8, "application/json"));
-        BackendEnvelope<T> told = _json.Read<BackendEnvelope<T>>(await answer.Content.ReadAsStringAsync())!; // The server never says null.
-        return told.ok ? told.data! : throw new InvalidOperationException(told.error?.code); // A granted request has its data.
+        using HttpResponseMessage answer = await _http.PostAsync(
+            new Uri(server.Address, function),
+            new StringContent(_json.Write(asked), Encoding.UTF8, "application/json")
+        );
+        // The server never says null.
+        BackendEnvelope<T> told = _json.Read<BackendEnvelope<T>>(await answer.Content.ReadAsStringAsync())!;
+        // A granted request has its data.
+        return told.ok ? told.data! : throw new InvalidOperationException(told.error?.code);
     }
 }

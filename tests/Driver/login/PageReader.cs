@@ -6,7 +6,10 @@ using System.Text.RegularExpressions;
 /// <param name="site">What the browser says of the page that sends a form.</param>
 public sealed partial class PageReader(HttpMessageHandler? way = null, string site = "same-origin") : IDisposable
 {
-    readonly HttpClient _http = new(way ?? new HttpClientHandler { AllowAutoRedirect = false }) { DefaultRequestHeaders = { { "Sec-Fetch-Site", site } } };
+    readonly HttpClient _http = new(way ?? new HttpClientHandler { AllowAutoRedirect = false })
+    {
+        DefaultRequestHeaders = { { "Sec-Fetch-Site", site } },
+    };
 
     Uri? _address;
 
@@ -28,9 +31,14 @@ public sealed partial class PageReader(HttpMessageHandler? way = null, string si
     /// <param name="host">Another one than that of the page.</param>
     public async Task Press(string wish, string name, string password, Uri? host = null)
     {
-        var form = Hidden().Matches(Page).ToDictionary(field => field.Groups[1].Value, field => WebUtility.HtmlDecode(field.Groups[2].Value));
+        var form = Hidden()
+            .Matches(Page)
+            .ToDictionary(field => field.Groups[1].Value, field => WebUtility.HtmlDecode(field.Groups[2].Value));
         (form["name"], form["password"], form["wish"]) = (name, password, wish);
-        using HttpResponseMessage answer = await _http.PostAsync(new Uri(host ?? _address!, "/login"), new FormUrlEncodedContent(form)); // A page was opened before.
+        using HttpResponseMessage answer = await _http.PostAsync(
+            new Uri(host ?? _address!, "/login"),
+            new FormUrlEncodedContent(form)
+        ); // A page was opened before.
         (Page, Next) = (await answer.Content.ReadAsStringAsync(), answer.Headers.Location);
     }
 
@@ -38,8 +46,18 @@ public sealed partial class PageReader(HttpMessageHandler? way = null, string si
     public async Task<string> Redeem(string verifier, string client)
     {
         string code = WebUtility.UrlDecode(Next!.Query.Split("code=")[1].Split('&')[0]); // It has led back.
-        var asked = new Dictionary<string, string> { ["grant_type"] = "authorization_code", ["client_id"] = client, ["code"] = code, ["redirect_uri"] = Next.GetLeftPart(UriPartial.Path), ["code_verifier"] = verifier };
-        using HttpResponseMessage answer = await _http.PostAsync(new Uri(_address!, "/login/token"), new FormUrlEncodedContent(asked)); // As above.
+        var asked = new Dictionary<string, string>
+        {
+            ["grant_type"] = "authorization_code",
+            ["client_id"] = client,
+            ["code"] = code,
+            ["redirect_uri"] = Next.GetLeftPart(UriPartial.Path),
+            ["code_verifier"] = verifier,
+        };
+        using HttpResponseMessage answer = await _http.PostAsync(
+            new Uri(_address!, "/login/token"),
+            new FormUrlEncodedContent(asked)
+        ); // As above.
         return Proof().Match(await answer.Content.ReadAsStringAsync()).Groups[1].Value;
     }
 

@@ -26,29 +26,49 @@ public sealed class PlayedPage(HttpMessageHandler server) : ILoginPage
         return this;
     }
 
-    /// <summary>Plays until he is back. The pages are read beside the game, and a busy machine takes many seconds for the first one.</summary>
+    /// <summary>
+    /// Plays until he is back. The pages are read beside the game, and a busy machine takes many seconds for the first
+    /// one.
+    /// </summary>
     /// <param name="asked">May end without a page.</param>
     public void Finish(GameDriver driver, Task? asked = null)
     {
         // A slow line takes its time in the game, and all else beside it.
-        const int Played = 20 * Clock.StepsPerSecond, MostWaits = 3000, WaitMilliseconds = 20;
+        const int Played = 20 * Clock.StepsPerSecond,
+            MostWaits = 3000,
+            WaitMilliseconds = 20;
         for (int steps = 0; !HasEnded && asked is not { IsCompleted: true }; steps++)
         {
-            if (steps == Played + MostWaits) throw new TimeoutException("Nobody has come back from the page.");
-            if (steps > Played) Thread.Sleep(WaitMilliseconds);
+            if (steps == Played + MostWaits)
+                throw new TimeoutException("Nobody has come back from the page.");
+            if (steps > Played)
+                Thread.Sleep(WaitMilliseconds);
             driver.Step();
         }
     }
 
-    public async Task<LoginOutcome> Prove(IdentityBeginLoginResponse where, string language, string goodbye, CancellationToken ct)
+    public async Task<LoginOutcome> Prove(
+        IdentityBeginLoginResponse where,
+        string language,
+        string goodbye,
+        CancellationToken ct
+    )
     {
         using var page = new PageReader(new LastingServer(server));
         string challenge = Base64Url.EncodeToString(SHA256.HashData(Encoding.ASCII.GetBytes(Verifier)));
-        await page.Open($"{where.issuer}login?client_id={where.clientId}&response_type=code&scope=openid&redirect_uri=http://127.0.0.1:1/&code_challenge={challenge}&code_challenge_method=S256&nonce={where.nonce}&ui_locales={language}");
+        await page.Open(
+            $"{where.issuer}login?client_id={where.clientId}"
+                + $"&response_type=code&scope=openid&redirect_uri=http://127.0.0.1:1/&code_challenge={challenge}"
+                + $"&code_challenge_method=S256&nonce={where.nonce}&ui_locales={language}"
+        );
         await Sit(page);
-        string? proof = page.Next?.Query.Contains("code=", StringComparison.Ordinal) == true ? await page.Redeem(Verifier, where.clientId) : null;
+        string? proof =
+            page.Next?.Query.Contains("code=", StringComparison.Ordinal) == true
+                ? await page.Redeem(Verifier, where.clientId)
+                : null;
         HasEnded = true;
-        if (page.Next is null) await Task.Delay(Timeout.Infinite, ct);
+        if (page.Next is null)
+            await Task.Delay(Timeout.Infinite, ct);
         return proof is null ? new(LoginEnd.Cancelled, "") : new(LoginEnd.Proved, proof);
     }
 }

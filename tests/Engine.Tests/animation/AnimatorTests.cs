@@ -13,20 +13,40 @@ public sealed class AnimatorTests : IClassFixture<BakedArt>, IDisposable
         _game = new Game(log: _log);
         var hero = new SceneObject("hero");
         hero.Add(new Figure { picture = baked.Book["heroes/warrior"] });
-        _animator = hero.Add(new Animator
-        {
-            machine = new AnimatorMachine
+        _animator = hero.Add(
+            new Animator
             {
-                parameters = [new() { name = "Move" }, new() { name = "Attack", kind = AnimatorParameterKind.Trigger }],
-                states =
-                [
-                    new() { name = "idle", transitions = [new() { to = "walk", when = [new() { parameter = "Move" }] }] },
-                    new() { name = "walk", transitions = [new() { to = "idle", when = [new() { parameter = "Move", not = true }] }] },
-                    new() { name = "attack", tag = "fight", transitions = [new() { to = "idle", from = 1 }], behaviours = [new Witness(_calls)] },
-                ],
-                always = [new() { to = "attack", when = [new() { parameter = "Attack" }] }],
-            },
-        });
+                machine = new AnimatorMachine
+                {
+                    parameters =
+                    [
+                        new() { name = "Move" },
+                        new() { name = "Attack", kind = AnimatorParameterKind.Trigger },
+                    ],
+                    states =
+                    [
+                        new()
+                        {
+                            name = "idle",
+                            transitions = [new() { to = "walk", when = [new() { parameter = "Move" }] }],
+                        },
+                        new()
+                        {
+                            name = "walk",
+                            transitions = [new() { to = "idle", when = [new() { parameter = "Move", not = true }] }],
+                        },
+                        new()
+                        {
+                            name = "attack",
+                            tag = "fight",
+                            transitions = [new() { to = "idle", from = 1 }],
+                            behaviours = [new Witness(_calls)],
+                        },
+                    ],
+                    always = [new() { to = "attack", when = [new() { parameter = "Attack" }] }],
+                },
+            }
+        );
     }
 
     public void Dispose() => _game.Dispose();
@@ -41,7 +61,8 @@ public sealed class AnimatorTests : IClassFixture<BakedArt>, IDisposable
         _animator.SetTrigger("Attack");
         _game.Step();
         Assert.Equal("fight", _animator.State.tag);
-        for (int i = 0; i < 120; i++) _game.Step();
+        for (int i = 0; i < 120; i++)
+            _game.Step();
         Assert.Equal(["entered", "hit", "left"], _calls);
         Assert.Equal("walk", _animator.State.name);
     }
@@ -52,7 +73,8 @@ public sealed class AnimatorTests : IClassFixture<BakedArt>, IDisposable
         _animator.Play("attack", 0.5f);
         Assert.Equal(0.5f, _animator.Progress, 3);
         _animator.IsFrozen = true;
-        for (int i = 0; i < 10; i++) _game.Step();
+        for (int i = 0; i < 10; i++)
+            _game.Step();
         Assert.Equal(0.5f, _animator.Progress, 3);
         _animator.Replaced = new Dictionary<string, string> { ["walk"] = "die" };
         _animator.Play("walk");
@@ -82,22 +104,25 @@ public sealed class AnimatorTests : IClassFixture<BakedArt>, IDisposable
         Clip played = _animator.figure!.Pose.Clip!; // The warrior has both clips.
         var expected = new List<string>();
         var told = new List<string>();
-        var begun = new SceneObject("starter").Add(new Starter(() =>
-        {
-            long start = _game.Clock.Step;
-            _animator.Play(clip);
-            foreach (ClipEvent word in played.Events)
+        var begun = new SceneObject("starter").Add(
+            new Starter(() =>
             {
-                expected.Add($"{word.Raise} {Math.Max(1, Math.Ceiling(word.At * 120 - 0.01))}");
-                _animator.On(word.Raise, () => told.Add($"{word.Raise} {_game.Clock.Step - start}"));
-            }
-        }));
+                long start = _game.Clock.Step;
+                _animator.Play(clip);
+                foreach (ClipEvent word in played.Events)
+                {
+                    expected.Add($"{word.Raise} {Math.Max(1, Math.Ceiling(word.At * 120 - 0.01))}");
+                    _animator.On(word.Raise, () => told.Add($"{word.Raise} {_game.Clock.Step - start}"));
+                }
+            })
+        );
         for (int round = 0; round < 5; round++)
         {
             expected.Clear();
             told.Clear();
             begun.IsDue = true;
-            for (int i = 0; i <= played.Length * 120; i++) _game.Step();
+            for (int i = 0; i <= played.Length * 120; i++)
+                _game.Step();
             Assert.NotEmpty(told);
             Assert.Equal(expected, told.Take(expected.Count));
         }
@@ -109,7 +134,8 @@ public sealed class AnimatorTests : IClassFixture<BakedArt>, IDisposable
 
         protected override void Update()
         {
-            if (!IsDue) return;
+            if (!IsDue)
+                return;
             IsDue = false;
             start();
         }
@@ -118,6 +144,7 @@ public sealed class AnimatorTests : IClassFixture<BakedArt>, IDisposable
     sealed class Witness(List<string> calls) : StateBehaviour
     {
         public override void Entered(Animator animator, AnimatorState state) => calls.Add("entered");
+
         public override void Left(Animator animator, AnimatorState state) => calls.Add("left");
     }
 }

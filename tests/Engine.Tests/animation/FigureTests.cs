@@ -33,7 +33,11 @@ public sealed class FigureTests : IDisposable
     [Fact]
     public void A_word_may_start_another_clip()
     {
-        _warrior.Raised += said => { if (said.Raise == "hit") _warrior.Play("idle"); };
+        _warrior.Raised += said =>
+        {
+            if (said.Raise == "hit")
+                _warrior.Play("idle");
+        };
         _warrior.Play("attack");
         Step(1);
         Assert.Equal(["warn", "swing", "hit"], _raised);
@@ -61,9 +65,13 @@ public sealed class FigureTests : IDisposable
         _warrior.Play("idle");
         _game.Step();
         SpriteRecord[] after = Drawn();
-        Assert.All(before.Zip(after), pair => Assert.InRange(MathF.Abs(pair.First.X - pair.Second.X) + MathF.Abs(pair.First.Y - pair.Second.Y), 0, 14));
+        Assert.All(before.Zip(after), pair =>
+            Assert.InRange(MathF.Abs(pair.First.X - pair.Second.X) + MathF.Abs(pair.First.Y - pair.Second.Y), 0, 14)
+        );
         Step(0.1f);
-        Assert.Contains(before.Zip(Drawn()), pair => MathF.Abs(pair.First.X - pair.Second.X) + MathF.Abs(pair.First.Y - pair.Second.Y) > 30);
+        Assert.Contains(before.Zip(Drawn()), pair =>
+            MathF.Abs(pair.First.X - pair.Second.X) + MathF.Abs(pair.First.Y - pair.Second.Y) > 30
+        );
     }
 
     [Fact]
@@ -107,6 +115,7 @@ public sealed class FigureTests : IDisposable
 
     void Step(float seconds)
     {
-        for (int i = 0; i < seconds * Clock.StepsPerSecond; i++) _game.Step();
+        for (int i = 0; i < seconds * Clock.StepsPerSecond; i++)
+            _game.Step();
     }
 }

@@ -12,7 +12,8 @@ public sealed class ContactsTests : IDisposable
     [Fact]
     public void Each_side_is_told_once_when_they_meet_and_once_when_they_part()
     {
-        BoxShape sword = Make("sword", new(0, 0)), ghoul = Make("ghoul", new(0.5f, 0));
+        BoxShape sword = Make("sword", new(0, 0)),
+            ghoul = Make("ghoul", new(0.5f, 0));
         Steps(3);
         Assert.Equal(["sword meets ghoul", "ghoul meets sword"], _calls.Order().Reverse());
         Assert.Same(ghoul, Assert.Single(sword.Touching));
@@ -25,7 +26,8 @@ public sealed class ContactsTests : IDisposable
     [Fact]
     public void Switched_on_over_a_standing_target_it_reports_in_the_next_step_and_those_gone_hear_nothing()
     {
-        BoxShape area = Make("area", new(0, 0)), ghoul = Make("ghoul", new(0, 0));
+        BoxShape area = Make("area", new(0, 0)),
+            ghoul = Make("ghoul", new(0, 0));
         area.Object.IsOn = false;
         Steps(2);
         area.Object.IsOn = true;
@@ -98,7 +100,8 @@ public sealed class ContactsTests : IDisposable
 
     BoxShape Make(string name, Vector2 at) => Listen(new SceneObject(name) { LocalPosition = at }.Add<BoxShape>());
 
-    T Listen<T>(T shape) where T : Shape
+    T Listen<T>(T shape)
+        where T : Shape
     {
         shape.ContactBegan += other => _calls.Add($"{shape.Name} meets {other.Name}");
         shape.ContactEnded += other => _calls.Add($"{shape.Name} leaves {other.Name}");
@@ -107,6 +110,7 @@ public sealed class ContactsTests : IDisposable
 
     void Steps(int count)
     {
-        for (int i = 0; i < count; i++) _game.Step();
+        for (int i = 0; i < count; i++)
+            _game.Step();
     }
 }

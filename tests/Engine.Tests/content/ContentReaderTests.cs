@@ -12,21 +12,34 @@ public sealed class ContentReaderTests : IDisposable
     public void Records_are_filled_and_refer_to_each_other_in_circles()
     {
         Content content = _folder
-            .With("monsters/cave/bat.json", """
+            .With(
+                "monsters/cave/bat.json",
+                """
                 {
                   "speed": 1.5, "element": "Wind", "weakTo": ["Fire", "Ice"], "friend": "rat", "tint": "#ff0000", "at": [1, 2],
                   "habit": { "kind": "Sleeps", "hours": 3 }, "drops": { "coin": 2 }, "names": ["a", "b"]
                 }
-                """)
-            .With("monsters/rat.json", """{ "speed": 1, "friend": "bat", "weakTo": "Fire|Wind", "habit": { "kind": "Roams" } }""")
+                """
+            )
+            .With(
+                "monsters/rat.json",
+                """{ "speed": 1, "friend": "bat", "weakTo": "Fire|Wind", "habit": { "kind": "Roams" } }"""
+            )
             .With("prices/shop.json", """{ "sword": { "coins": 100 }, "bow": { "coins": 80 } }""")
             .Read();
         Assert.Empty(content.Mistakes);
-        Monster bat = content.Get<Monster>("bat"), rat = content.Get<Monster>("rat");
+        Monster bat = content.Get<Monster>("bat"),
+            rat = content.Get<Monster>("rat");
         Assert.Same(bat, rat.friend);
         Assert.Same(rat, bat.friend);
-        Assert.Equal((1.5f, Element.Wind, Element.Fire | Element.Ice, Element.Fire | Element.Wind), (bat.speed, bat.element, bat.weakTo, rat.weakTo));
-        Assert.Equal((new Color(1, 0, 0), new Vector2(1, 2), 3, 2), (bat.tint, bat.at, Assert.IsType<Sleeps>(bat.habit).hours, bat.drops["coin"]));
+        Assert.Equal(
+            (1.5f, Element.Wind, Element.Fire | Element.Ice, Element.Fire | Element.Wind),
+            (bat.speed, bat.element, bat.weakTo, rat.weakTo)
+        );
+        Assert.Equal(
+            (new Color(1, 0, 0), new Vector2(1, 2), 3, 2),
+            (bat.tint, bat.at, Assert.IsType<Sleeps>(bat.habit).hours, bat.drops["coin"])
+        );
         Assert.Equal(["sword", "bow"], content.All<Price>().Select(price => price.Name));
         Assert.Null(content.Find<Monster>("wolf"));
     }
@@ -34,7 +47,10 @@ public sealed class ContentReaderTests : IDisposable
     [Fact]
     public void Hidden_files_and_links_that_lead_nowhere_are_no_content()
     {
-        _folder.With("monsters/wolf.json", """{ "speed": 1 }""").With("monsters/.wolf.json", "{ cut o").With(".old/monsters/wolf.json", "{ cut o");
+        _folder
+            .With("monsters/wolf.json", """{ "speed": 1 }""")
+            .With("monsters/.wolf.json", "{ cut o")
+            .With(".old/monsters/wolf.json", "{ cut o");
         File.CreateSymbolicLink(Path.Combine(_folder.FullPath, "monsters", "fox.json"), "gone.json");
         Assert.Empty(_folder.Read().Mistakes);
     }
@@ -50,7 +66,10 @@ public sealed class ContentReaderTests : IDisposable
             .With("monsters/e.json", "{\n  \"speed\": 1,\n\n  \"friend\": \"nobody\"\n}")
             .With("monsters/f.json", "{\n  \"speed\": 1\n  \"element\": 2\n}")
             .With("monsters/g.json", "{\n  \"speed\": 1,\n  \"habit\": { \"kind\": \"Monster\" }\n}")
-            .With("monsters/h.json", "{\n  \"speed\": 1,\n  \"habit\": {\n    \"kind\": \"Sleeps\", \"hours\": 2.5 }\n}")
+            .With(
+                "monsters/h.json",
+                "{\n  \"speed\": 1,\n  \"habit\": {\n    \"kind\": \"Sleeps\", \"hours\": 2.5 }\n}"
+            )
             .With("monsters/i.json", "{\n  \"speed\": -1\n}")
             .With("monsters/j.json", "{\n  \"speed\": 1,\n  \"at\": \"1,5 2\"\n}")
             .With("prices/j.json", "{\n  \"bow\": { \"coins\": 1 },\n  \"bow\": { \"coins\": 2 }\n}")
@@ -58,7 +77,8 @@ public sealed class ContentReaderTests : IDisposable
         Assert.Equal(
             [
                 "monsters/a.json:2: speed: expected a number, found \"fast\"",
-                "monsters/b.json:3: Monster has no field \"sped\"; it has speed, element, weakTo, friend, tint, at, habit, drops, names",
+                "monsters/b.json:3: Monster has no field \"sped\"; it has speed, element, weakTo, friend, tint, "
+                    + "at, habit, drops, names",
                 "monsters/c.json:2: Monster needs speed (a number)",
                 "monsters/d.json:3: element: expected any of Fire, Ice, Wind, found \"Fyre\"",
                 "monsters/e.json:4: friend: there is no Monster \"nobody\"",
@@ -69,17 +89,24 @@ public sealed class ContentReaderTests : IDisposable
                 "monsters/j.json:3: at: expected 2 numbers, found \"1,5 2\"",
                 "prices/j.json:3: there is another Price \"bow\"; names are given once",
             ],
-            content.Mistakes.Select(mistake => mistake.ToString()));
+            content.Mistakes.Select(mistake => mistake.ToString())
+        );
     }
 
     [Flags]
-    public enum Element { Fire = 1, Ice = 2, Wind = 4 }
+    public enum Element
+    {
+        Fire = 1,
+        Ice = 2,
+        Wind = 4,
+    }
 
     [Folder("monsters")]
     public sealed class Monster : ContentRecord, IChecked
     {
         public required float speed;
-        public Element element, weakTo;
+        public Element element,
+            weakTo;
         public Monster? friend;
         public Color tint = Color.White;
         public Vector2 at;

@@ -16,7 +16,12 @@ public sealed class PlantedContent(params Assembly[] more) : IDisposable
         return this;
     }
 
-    public ContentReader Reader(params IContentFormat[] formats) => new(_path, [typeof(PlantedContent).Assembly, typeof(Component).Assembly, typeof(ContentRecord).Assembly, .. more], formats);
+    public ContentReader Reader(params IContentFormat[] formats) =>
+        new(
+            _path,
+            [typeof(PlantedContent).Assembly, typeof(Component).Assembly, typeof(ContentRecord).Assembly, .. more],
+            formats
+        );
 
     public Content Read(params IContentFormat[] formats) => Reader(formats).Read();
 

@@ -23,22 +23,32 @@ public sealed class TemplateTests : IDisposable
         Content content = _folder
             .With("blasts/big.json", """{ "damage": 5 }""")
             .With("traps/smoke.xml", """<Object name="Smoke"/>""")
-            .With("traps/mine.xml", """
+            .With(
+                "traps/mine.xml",
+                """
                 <!-- Lies in wait. -->
                 <Object name="Mine" scale="2">
                   <Mine blast="big" burst="smoke" seconds="1.5" other="Btn (X)" steps="1, 2"/>
                   <Object name="Lamp" position="0 1"><Lamp tint="#ff0000" isOn="false"/></Object>
                   <Object name="lamps"><Object name="Btn (X)"><Lamp/></Object><Object name="b"><Lamp/></Object></Object>
                 </Object>
-                """)
+                """
+            )
             .Read(new TemplateFormat());
         Assert.Empty(content.Mistakes);
         Template template = content.Get<Template>("mine");
 
-        Mine one = template.Copy(localPosition: new(3, 4)).Get<Mine>()!, two = template.Copy().Get<Mine>()!;
+        Mine one = template.Copy(localPosition: new(3, 4)).Get<Mine>()!,
+            two = template.Copy().Get<Mine>()!;
 
-        Assert.Equal(("Mine", new Vector2(3, 4), new Vector2(2), 1.5f, 5), (one.Name, one.Object.LocalPosition, one.Object.LocalScale, one.seconds, one.DamageWhenCreated));
-        Assert.Equal((one.Object.Find("Lamp"), one.Object.Find("lamps/Btn (X)"), new Color(1, 0, 0), false), (one.lamp.Object, one.other!.Object, one.lamp.tint, one.lamp.IsOn));
+        Assert.Equal(
+            ("Mine", new Vector2(3, 4), new Vector2(2), 1.5f, 5),
+            (one.Name, one.Object.LocalPosition, one.Object.LocalScale, one.seconds, one.DamageWhenCreated)
+        );
+        Assert.Equal(
+            (one.Object.Find("Lamp"), one.Object.Find("lamps/Btn (X)"), new Color(1, 0, 0), false),
+            (one.lamp.Object, one.other!.Object, one.lamp.tint, one.lamp.IsOn)
+        );
         Assert.Equal(["Btn (X)", "b"], one.lamps.Select(lamp => lamp.Name));
         Assert.NotSame(one.lamp, two.lamp);
         Assert.Same(one.blast, two.blast);
@@ -53,16 +63,26 @@ public sealed class TemplateTests : IDisposable
     {
         Content content = _folder
             .With("blasts/big.json", """{ "damage": 5 }""")
-            .With("a/pair.xml", """<Box name="Pair"><GoldMine name="Left" seconds="3" at="left 10 0"/><gold-mine name="Right"><Lamp/></gold-mine></Box>""")
-            .With("b/gold-mine.xml", """<Box name="Gold" size="5 6"><Mine blast="big"/><Object name="lamp"><Lamp/></Object></Box>""")
+            .With(
+                "a/pair.xml",
+                """<Box name="Pair"><GoldMine name="Left" seconds="3" at="left 10 0"/><gold-mine name="Right"><Lamp/></gold-mine></Box>"""
+            )
+            .With(
+                "b/gold-mine.xml",
+                """<Box name="Gold" size="5 6"><Mine blast="big"/><Object name="lamp"><Lamp/></Object></Box>"""
+            )
             .Read(new TemplateFormat());
         Assert.Empty(content.Mistakes);
 
         SceneObject pair = content.Get<Template>("pair").Copy();
-        Mine left = pair.Find("Left")!.Get<Mine>()!, right = pair.Find("Right")!.Get<Mine>()!;
+        Mine left = pair.Find("Left")!.Get<Mine>()!,
+            right = pair.Find("Right")!.Get<Mine>()!;
         Assert.Equal((3, 1), (left.seconds, right.seconds));
         Assert.Equal((left.Object, right.Object), (left.lamp.Object.Parent, right.lamp.Object.Parent));
-        Assert.Equal((new Vector2(5, 6), Spot.Parse("left 10 0", null)), (left.Object.Get<Box>()!.size, left.Object.Get<Box>()!.at));
+        Assert.Equal(
+            (new Vector2(5, 6), Spot.Parse("left 10 0", null)),
+            (left.Object.Get<Box>()!.size, left.Object.Get<Box>()!.at)
+        );
         Assert.NotNull(right.Object.Get<Lamp>());
     }
 
@@ -78,12 +98,20 @@ public sealed class TemplateTests : IDisposable
         Place cave = content.Get<Place>("cave");
         Template template = content.Get<Template>("cave");
         Assert.Equal(["cave", "hall"], content.All<Place>().Select(place => place.Name));
-        Assert.Equal((3, "Cave", template, cave), (cave.level, cave.title, cave.prefab, template.Copy().Get<Den>()!.entry));
+        Assert.Equal(
+            (3, "Cave", template, cave),
+            (cave.level, cave.title, cave.prefab, template.Copy().Get<Den>()!.entry)
+        );
 
-        _folder.With("places/cave.xml", """<Object><Den level="4"><entry title="Deep cave"/></Den></Object>""").With("places/pit.xml", """<Object><Den><entry/></Den></Object>""");
+        _folder
+            .With("places/cave.xml", """<Object><Den level="4"><entry title="Deep cave"/></Den></Object>""")
+            .With("places/pit.xml", """<Object><Den><entry/></Den></Object>""");
         Assert.Empty(reader.ReadAgain("places/cave.xml").Mistakes);
         Assert.Equal((4, "Deep cave", cave), (cave.level, cave.title, template.Copy().Get<Den>()!.entry));
-        Assert.Equal(["Place needs level (a whole number)", "Place needs title (a text)"], reader.ReadAgain("places/pit.xml").Mistakes.Select(mistake => mistake.Text));
+        Assert.Equal(
+            ["Place needs level (a whole number)", "Place needs title (a text)"],
+            reader.ReadAgain("places/pit.xml").Mistakes.Select(mistake => mistake.Text)
+        );
         Assert.Null(content.Find<Place>("pit"));
     }
 
@@ -91,20 +119,30 @@ public sealed class TemplateTests : IDisposable
     public void An_attribute_fills_the_one_field_that_its_template_or_its_path_says()
     {
         Content content = _folder
-            .With("lantern.xml", """
+            .With(
+                "lantern.xml",
+                """
                 <Object>
                   <Takes tint="glass.Lamp.tint"/>
                   <Lamp/>
                   <Object name="glass"><Lamp/><Object name="rim"><Lamp/></Object></Object>
                 </Object>
-                """)
-            .With("street.xml", """<Object><Lantern name="one" tint="#ff0000" Lamp.tint="#00ff00" glass.rim.tint="#0000ff" glass.rim.isOn="false"/></Object>""")
+                """
+            )
+            .With(
+                "street.xml",
+                """<Object><Lantern name="one" tint="#ff0000" Lamp.tint="#00ff00" glass.rim.tint="#0000ff" glass.rim.isOn="false"/></Object>"""
+            )
             .With("square.xml", """<Street one.tint="#000000"/>""")
             .Read(new TemplateFormat());
         Assert.Empty(content.Mistakes);
 
-        SceneObject one = content.Get<Template>("street").Copy().Find("one")!, rim = one.Find("glass/rim")!;
-        Assert.Equal((new Color(0, 1, 0), new Color(1, 0, 0), new Color(0, 0, 1), false), (one.Get<Lamp>()!.tint, one.Find("glass")!.Get<Lamp>()!.tint, rim.Get<Lamp>()!.tint, rim.IsOn));
+        SceneObject one = content.Get<Template>("street").Copy().Find("one")!,
+            rim = one.Find("glass/rim")!;
+        Assert.Equal(
+            (new Color(0, 1, 0), new Color(1, 0, 0), new Color(0, 0, 1), false),
+            (one.Get<Lamp>()!.tint, one.Find("glass")!.Get<Lamp>()!.tint, rim.Get<Lamp>()!.tint, rim.IsOn)
+        );
         Assert.Equal(new Color(0, 0, 0), content.Get<Template>("square").Copy().Find("one/glass")!.Get<Lamp>()!.tint);
     }
 
@@ -112,7 +150,10 @@ public sealed class TemplateTests : IDisposable
     public void Whatever_could_mean_two_things_is_a_mistake()
     {
         Content content = _folder
-            .With("a.xml", """<Object><Lamp/><Shade/><Object name="x"><Lamp/><Object name="y"/><Object name="y"/></Object></Object>""")
+            .With(
+                "a.xml",
+                """<Object><Lamp/><Shade/><Object name="x"><Lamp/><Object name="y"/><Object name="y"/></Object></Object>"""
+            )
             .With("b.xml", "<Object>\n<A tint=\"#ff0000\"/>\n<A x.y.isOn=\"false\"/>\n<A z.isOn=\"false\"/>\n</Object>")
             .With("c.xml", """<Object><Takes tint="lamp.colour"/><Object name="lamp"><Lamp/></Object></Object>""")
             .With("e.xml", """<Object><Object name="lamp"><Lamp/></Object></Object>""")
@@ -125,12 +166,16 @@ public sealed class TemplateTests : IDisposable
                 "b.xml:2: <A> has several fields \"tint\": write Lamp.tint or Shade.tint",
                 "b.xml:3: <A> has several parts \"y\"",
                 "b.xml:4: <A> has no part \"z\"",
-                "c.xml:1: tint: this template has no field \"colour\"; it has name, isOn, position, scale, angle, usesRealTime, staysOnLoad, tint",
+                "c.xml:1: tint: this template has no field \"colour\"; it has name, isOn, position, scale, angle, "
+                    + "usesRealTime, staysOnLoad, tint",
                 "f.xml:1: <E> has no field \"tint\": write lamp.tint, or in its file <Takes tint=\"lamp.tint\"/>",
-                "hill.xml:1: <Den> is both a class and a template; write <den> for the template, or give one of them another name",
-                "hill.xml:1: there are several classes Twin: TemplateTests+North+Twin and TemplateTests+South+Twin, and no template \"twin\"",
+                "hill.xml:1: <Den> is both a class and a template; write <den> for the template, or give one of "
+                    + "them another name",
+                "hill.xml:1: there are several classes Twin: TemplateTests+North+Twin and "
+                    + "TemplateTests+South+Twin, and no template \"twin\"",
             ],
-            content.Mistakes.Select(mistake => mistake.ToString()));
+            content.Mistakes.Select(mistake => mistake.ToString())
+        );
     }
 
     [Fact]
@@ -138,14 +183,22 @@ public sealed class TemplateTests : IDisposable
     {
         TemplateCopy copy = _folder
             .With("blasts/big.json", """{ "damage": 5 }""")
-            .With("mine.xml", """<Object><Mine blast="big" seconds="2"/><Object name="lamp" position="1 1"><Lamp/></Object></Object>""")
-            .Read(new TemplateFormat()).Get<Template>("mine").Make();
+            .With(
+                "mine.xml",
+                """<Object><Mine blast="big" seconds="2"/><Object name="lamp" position="1 1"><Lamp/></Object></Object>"""
+            )
+            .Read(new TemplateFormat())
+            .Get<Template>("mine")
+            .Make();
         Mine mine = copy.Object.Get<Mine>()!;
         Assert.Equal(0, mine.DamageWhenCreated);
         copy.Object.LocalPosition = new(9, 9);
         (mine.seconds, mine.lamp.Object.LocalPosition, mine.lamp.Object.IsOn) = (0, new(5, 5), false);
         copy.Restore();
-        Assert.Equal((2, new Vector2(1, 1), true, new Vector2(9, 9)), (mine.seconds, mine.lamp.Object.LocalPosition, mine.lamp.Object.IsOn, copy.Object.LocalPosition));
+        Assert.Equal(
+            (2, new Vector2(1, 1), true, new Vector2(9, 9)),
+            (mine.seconds, mine.lamp.Object.LocalPosition, mine.lamp.Object.IsOn, copy.Object.LocalPosition)
+        );
     }
 
     [Fact]
@@ -169,10 +222,12 @@ public sealed class TemplateTests : IDisposable
                 "b.xml:4: there is no class \"Lump\", and no template \"lump\"",
                 "c.xml:2: <C> stands inside itself",
                 "d.xml:3: expected </Lamp> for the tag in line 2, found </Object>",
-                "e.xml:1: <Object> has no field \"speed\"; it has name, isOn, position, scale, angle, usesRealTime, staysOnLoad",
+                "e.xml:1: <Object> has no field \"speed\"; it has name, isOn, position, scale, angle, "
+                    + "usesRealTime, staysOnLoad",
                 "f.xml:3: picture: there is no Picture \"props/pit\"",
             ],
-            content.Mistakes.Select(mistake => mistake.ToString()));
+            content.Mistakes.Select(mistake => mistake.ToString())
+        );
         Assert.Same(pot, content.Get<Template>("f").Get<Sprite>()!.picture);
     }
 
@@ -181,9 +236,18 @@ public sealed class TemplateTests : IDisposable
     {
         var asked = new List<string>();
         Content content = _folder
-            .With("places/cave.xml", """<Object><Den level="3"><entry title="Cave"/></Den><Sprite picture="props/pot"/></Object>""")
+            .With(
+                "places/cave.xml",
+                """<Object><Den level="3"><entry title="Cave"/></Den><Sprite picture="props/pot"/></Object>"""
+            )
             .With("entry.xml", """<Object><Cave/></Object>""")
-            .Reader(new TemplateFormat(whenNeeded: true)).Names(name => { asked.Add(name); return new Picture(name, default, null, null, null); }).Read();
+            .Reader(new TemplateFormat(whenNeeded: true))
+            .Names(name =>
+            {
+                asked.Add(name);
+                return new Picture(name, default, null, null, null);
+            })
+            .Read();
         Assert.Empty(asked);
         content.Get<Template>("entry").Prepare();
         // Nothing is left for the first use.
@@ -206,7 +270,8 @@ public sealed class TemplateTests : IDisposable
     {
         public void Check(Template template, ContentCheck check)
         {
-            if (!template.Has("Sprite")) check.Mistake("no Sprite");
+            if (!template.Has("Sprite"))
+                check.Mistake("no Sprite");
         }
     }
 
@@ -226,8 +291,15 @@ public sealed class TemplateTests : IDisposable
         public Color tint;
     }
 
-    static class North { public sealed class Twin : Component; }
-    static class South { public sealed class Twin : Component; }
+    static class North
+    {
+        public sealed class Twin : Component;
+    }
+
+    static class South
+    {
+        public sealed class Twin : Component;
+    }
 
     [Folder("places")]
     public sealed class Place : ContentRecord

@@ -13,6 +13,12 @@ public sealed class TextRecordTests
             .With("texts/camp.json", "{\n  \"camp.rest\": { \"ko\": \"쉬기\" }\n}")
             .Read();
         Assert.Equal("{0} from {1}", content.Get<TextRecord>("mail.got").en);
-        Assert.Equal(["texts/camp.json:2: TextRecord needs en (a text)", "texts/shop.json:4: shop.buy: ko fills {0}, en fills nothing"], content.Mistakes.Select(mistake => mistake.ToString()));
+        Assert.Equal(
+            [
+                "texts/camp.json:2: TextRecord needs en (a text)",
+                "texts/shop.json:4: shop.buy: ko fills {0}, en fills nothing",
+            ],
+            content.Mistakes.Select(mistake => mistake.ToString())
+        );
     }
 }

@@ -6,19 +6,31 @@ public sealed class ArtFolderTests
     public void All_that_is_wrong_beside_the_drawings_is_listed_with_its_line()
     {
         using var folder = new PlantedContent();
-        folder.With("props/pot.svg", "<svg/>")
-            .With("recolours.json", "{\n  \"red-pot\": { \"picture\": \"props/pot\" },\n  \"red-pan\": { \"picture\": \"props/pan\" }\n}")
+        folder
+            .With("props/pot.svg", "<svg/>")
+            .With(
+                "recolours.json",
+                "{\n  \"red-pot\": { \"picture\": \"props/pot\" },\n  \"red-pan\": { \"picture\": \"props/pan\" }\n}"
+            )
             .With("ui/slices.json", "{\n  \"panel\": { \"left\": 1 }\n}")
-            .With("clips/blob.json", "{\n  \"build\": \"blob\", \"parts\": [],\n  \"clips\": {\n    \"hop\": { \"length\": 0 }\n  }\n}")
+            .With(
+                "clips/blob.json",
+                "{\n  \"build\": \"blob\", \"parts\": [],\n  \"clips\": {\n    \"hop\": { \"length\": 0 }\n  }\n}"
+            )
             .With("clips/flyer.json", "{\n  \"build\":\n");
-        string[] mistakes = Assert.Throws<FormatException>(() => new ArtFolder(folder.FullPath)).Message.Replace(folder.FullPath + Path.DirectorySeparatorChar, "").Split('\n');
+        string[] mistakes = Assert
+            .Throws<FormatException>(() => new ArtFolder(folder.FullPath))
+            .Message.Replace(folder.FullPath + Path.DirectorySeparatorChar, "")
+            .Split('\n');
         Assert.Equal(
             [
                 "recolours.json(3): error : \"red-pan\": there is no picture \"props/pan\"",
                 $"{Path.Combine("ui", "slices.json")}(2): error : \"panel\": something that it needs is missing",
-                $"{Path.Combine("clips", "blob.json")}(4): error : Clip \"hop\" of \"blob\": A clip must be longer than nothing.",
+                $"{Path.Combine("clips", "blob.json")}(4): error : Clip \"hop\" of \"blob\": A clip must be longer "
+                    + $"than nothing.",
             ],
-            mistakes.Where(mistake => !mistake.Contains("flyer")));
+            mistakes.Where(mistake => !mistake.Contains("flyer"))
+        );
         Assert.Contains(mistakes, mistake => mistake.StartsWith(Path.Combine("clips", "flyer.json") + "(3): error : "));
     }
 }

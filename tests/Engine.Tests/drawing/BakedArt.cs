@@ -13,10 +13,12 @@ public sealed class BakedArt
 
     public BakedArt()
     {
-        string folder = PictureBook.FindFolder(), book = Path.Combine(folder, PictureBook.FileName);
+        string folder = PictureBook.FindFolder(),
+            book = Path.Combine(folder, PictureBook.FileName);
         DateTime baked = File.GetLastWriteTimeUtc(book);
         Assert.Equal(0, Bake.Run([]));
-        // They are as the build has left them. Newer ones would have all content checked again, also by a game that is packed meanwhile.
+        // They are as the build has left them. Newer ones would have all content checked again, also by a game that is
+        // packed meanwhile.
         File.SetLastWriteTimeUtc(book, baked);
         Book = PictureBook.Load(folder, Path.Combine(Art.Path, "clips"));
         _pixels = new(folder);
@@ -31,12 +33,36 @@ public sealed class BakedArt
         {
             (float width, float height) = (sprite.Right - sprite.Left, sprite.Bottom - sprite.Top);
             canvas.Save();
-            canvas.Concat(new SKMatrix(
-                sprite.RightX * 2 / width, sprite.DownX * 2 / height, sprite.X - sprite.RightX - sprite.DownX,
-                sprite.RightY * 2 / width, sprite.DownY * 2 / height, sprite.Y - sprite.RightY - sprite.DownY, 0, 0, 1));
-            int number = _pixels.Find(sprite.Page, Math.Min(sprite.Left, sprite.Right), Math.Min(sprite.Top, sprite.Bottom));
+            canvas.Concat(
+                new SKMatrix(
+                    sprite.RightX * 2 / width,
+                    sprite.DownX * 2 / height,
+                    sprite.X - sprite.RightX - sprite.DownX,
+                    sprite.RightY * 2 / width,
+                    sprite.DownY * 2 / height,
+                    sprite.Y - sprite.RightY - sprite.DownY,
+                    0,
+                    0,
+                    1
+                )
+            );
+            int number = _pixels.Find(
+                sprite.Page,
+                Math.Min(sprite.Left, sprite.Right),
+                Math.Min(sprite.Top, sprite.Bottom)
+            );
             PixelPiece piece = _pixels[number];
-            canvas.DrawImage(_pieces.GetOrAdd(number, Read), new SKRect(sprite.Left - piece.X, sprite.Top - piece.Y, sprite.Right - piece.X, sprite.Bottom - piece.Y), new SKRect(0, 0, width, height), new SKSamplingOptions(SKFilterMode.Linear));
+            canvas.DrawImage(
+                _pieces.GetOrAdd(number, Read),
+                new SKRect(
+                    sprite.Left - piece.X,
+                    sprite.Top - piece.Y,
+                    sprite.Right - piece.X,
+                    sprite.Bottom - piece.Y
+                ),
+                new SKRect(0, 0, width, height),
+                new SKSamplingOptions(SKFilterMode.Linear)
+            );
             canvas.Restore();
         }
     }
@@ -46,28 +72,41 @@ public sealed class BakedArt
         PixelPiece piece = _pixels[number];
         var pixels = new byte[piece.Bytes];
         _pixels.Read(number, pixels);
-        return SKImage.FromPixelCopy(new SKImageInfo(piece.Width, piece.Height, SKColorType.Rgba8888, SKAlphaType.Premul), pixels);
+        return SKImage.FromPixelCopy(
+            new SKImageInfo(piece.Width, piece.Height, SKColorType.Rgba8888, SKAlphaType.Premul),
+            pixels
+        );
     }
 
     /// <summary>How many of a hundred seen pixels differ clearly.</summary>
     internal static double Difference(SKRect box, Action<SKCanvas> one, Action<SKCanvas> other)
     {
-        using SKBitmap a = Shown(box, one), b = Shown(box, other);
-        ReadOnlySpan<byte> left = a.GetPixelSpan(), right = b.GetPixelSpan();
-        int seen = 0, different = 0;
+        using SKBitmap a = Shown(box, one),
+            b = Shown(box, other);
+        ReadOnlySpan<byte> left = a.GetPixelSpan(),
+            right = b.GetPixelSpan();
+        int seen = 0,
+            different = 0;
         for (int i = 0; i < left.Length; i += 4)
         {
-            if (left[i + 3] == 0 && right[i + 3] == 0) continue;
+            if (left[i + 3] == 0 && right[i + 3] == 0)
+                continue;
             seen++;
             for (int part = 0; part < 4; part++)
-                if (Math.Abs(left[i + part] - right[i + part]) > 64) { different++; break; }
+                if (Math.Abs(left[i + part] - right[i + part]) > 64)
+                {
+                    different++;
+                    break;
+                }
         }
         return 100.0 * different / seen;
     }
 
     static SKBitmap Shown(SKRect box, Action<SKCanvas> draw)
     {
-        var bitmap = new SKBitmap(new SKImageInfo((int)box.Width, (int)box.Height, SKColorType.Rgba8888, SKAlphaType.Premul));
+        var bitmap = new SKBitmap(
+            new SKImageInfo((int)box.Width, (int)box.Height, SKColorType.Rgba8888, SKAlphaType.Premul)
+        );
         using var canvas = new SKCanvas(bitmap);
         canvas.Clear();
         canvas.Translate(-(int)box.Left, -(int)box.Top);

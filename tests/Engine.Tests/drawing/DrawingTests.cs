@@ -9,7 +9,10 @@ public sealed class DrawingTests
     {
         using var game = new Game(log: new TestLog());
         new SceneObject("camera").Add<Camera>();
-        SceneObject near = Make("near", 7, 1), body = Make("body", 5, 2), shadow = Make("shadow", 5, 3), eye = Make("eye", 5, 4, body);
+        SceneObject near = Make("near", 7, 1),
+            body = Make("body", 5, 2),
+            shadow = Make("shadow", 5, 3),
+            eye = Make("eye", 5, 4, body);
         Assert.Equal([2, 4, 3, 1], Seen());
         body.IsOn = false;
         Assert.Equal([3, 1], Seen());
@@ -22,7 +25,8 @@ public sealed class DrawingTests
 
         int[] Seen()
         {
-            SpriteList sprites = new(), lights = new();
+            SpriteList sprites = new(),
+                lights = new();
             game.Drawing.Draw(sprites, lights, new(1080, 1920));
             return [.. sprites.Sprites.ToArray().Select(sprite => (int)(sprite.Tint & 255))];
         }
@@ -48,11 +52,17 @@ public sealed class DrawingTests
         for (int i = 0; i < 3000; i++)
         {
             int order = i * 7 % 3000;
-            new SceneObject("new").Add(new Bar { order = order, tint = new(order % 256 / 255f, order / 256 / 255f, 0) });
+            new SceneObject("new").Add(
+                new Bar { order = order, tint = new(order % 256 / 255f, order / 256 / 255f, 0) }
+            );
         }
-        SpriteList sprites = new(), lights = new();
+        SpriteList sprites = new(),
+            lights = new();
         game.Drawing.Draw(sprites, lights, new(1080, 1920));
-        Assert.Equal(Enumerable.Range(0, 3000), sprites.Sprites.ToArray().Select(sprite => (int)(sprite.Tint & 0xffff)));
+        Assert.Equal(
+            Enumerable.Range(0, 3000),
+            sprites.Sprites.ToArray().Select(sprite => (int)(sprite.Tint & 0xffff))
+        );
     }
 
     [Fact]
@@ -61,7 +71,10 @@ public sealed class DrawingTests
         using var game = new Game(log: new TestLog());
         game.Drawing.Dark = new(0.2f, 0.2f, 0.2f);
         new SceneObject("torch").Add(new RoomLight { radius = 2, strength = 0.4f });
-        Assert.Equal([0.6f, 0.3f, 0.2f], new[] { 0f, 1, 2 }.Select(far => MathF.Round(game.Drawing.LightAt(new(far, 0)), 4)));
+        Assert.Equal(
+            [0.6f, 0.3f, 0.2f],
+            new[] { 0f, 1, 2 }.Select(far => MathF.Round(game.Drawing.LightAt(new(far, 0)), 4))
+        );
         new SceneObject("sun").Add(new RoomLight { radius = 9, strength = 9 });
         new SceneObject("burnt out").Add(new RoomLight { radius = 0 });
         Assert.Equal(1, game.Drawing.LightAt(Vector2.Zero));
@@ -82,7 +95,8 @@ public sealed class DrawingTests
         canvas.Add<Image>();
         for (int picture = 0; picture < 3; picture++)
         {
-            SpriteList sprites = new(), lights = new();
+            SpriteList sprites = new(),
+                lights = new();
             game.Screens.Layout();
             game.Drawing.Draw(sprites, lights, new(1080, 1920));
             game.Screens.Draw(sprites);
@@ -98,7 +112,8 @@ public sealed class DrawingTests
 
     sealed class BrokenImage : Shown
     {
-        public override void Draw(SpriteList into, in Area area, in Matrix3x2 place, float alpha) => throw new InvalidOperationException("no picture");
+        public override void Draw(SpriteList into, in Area area, in Matrix3x2 place, float alpha) =>
+            throw new InvalidOperationException("no picture");
     }
 
     static SceneObject Make(string name, int order, int red, SceneObject? below = null)

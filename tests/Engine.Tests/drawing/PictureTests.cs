@@ -13,7 +13,11 @@ public sealed class PictureTests(BakedArt baked)
             XDocument drawing = source.Read();
             var list = new SpriteList();
             baked.Book[source.Name].Draw(list, Look.At(0, 0));
-            double different = BakedArt.Difference(SvgDrawing.ViewBox(drawing), canvas => canvas.Draw(drawing), canvas => baked.Draw(canvas, list.Sprites));
+            double different = BakedArt.Difference(
+                SvgDrawing.ViewBox(drawing),
+                canvas => canvas.Draw(drawing),
+                canvas => baked.Draw(canvas, list.Sprites)
+            );
             Assert.True(different < 2, $"{source.Name}: {different:0.00} % differ");
         });
     }
@@ -31,15 +35,23 @@ public sealed class PictureTests(BakedArt baked)
         var list = new SpriteList();
         var moments = new List<double>();
         foreach (Clip clip in figure.Build!.Clips.Values)
-            foreach (float time in new[] { clip.Length * 0.3f, clip.Length * 0.5f, clip.Length * 0.6f })
-            {
-                PartPose root = clip.PoseOf(FigureBuild.Root, time);
-                if (root.Alpha < 1 || root.Flash > 0) continue;
-                list.Clear();
-                figure.Draw(list, new FigurePose { Clip = clip, Time = time }, Look.At(0, 0));
-                moments.Add(BakedArt.Difference(box, canvas => Strip.DrawPose(canvas, source, figure.Build, clip, time, box), canvas => baked.Draw(canvas, list.Sprites)));
-            }
-        // Flattened pixels are softer than flattened shapes, so single moments differ by up to 8 %. A part 5 units off gives 10 % on average.
+        foreach (float time in new[] { clip.Length * 0.3f, clip.Length * 0.5f, clip.Length * 0.6f })
+        {
+            PartPose root = clip.PoseOf(FigureBuild.Root, time);
+            if (root.Alpha < 1 || root.Flash > 0)
+                continue;
+            list.Clear();
+            figure.Draw(list, new FigurePose { Clip = clip, Time = time }, Look.At(0, 0));
+            moments.Add(
+                BakedArt.Difference(
+                    box,
+                    canvas => Strip.DrawPose(canvas, source, figure.Build, clip, time, box),
+                    canvas => baked.Draw(canvas, list.Sprites)
+                )
+            );
+        }
+        // Flattened pixels are softer than flattened shapes, so single moments differ by up to 8 %. A part 5 units off
+        // gives 10 % on average.
         Assert.InRange(moments.Average(), 0, 3);
     }
 
@@ -50,6 +62,12 @@ public sealed class PictureTests(BakedArt baked)
         Assert.Equal((192, 116, new Slices(46, 50, 46, 52)), (button.Width, button.Height, button.Slices!.Value));
         Assert.Equal(baked.Book["ui/slot"].Slices, baked.Book["ui/slot-epic"].Slices);
         Assert.Equal(new PictureBox(-44, -84, 88, 98), baked.Book["props/pot"].Box);
-        Assert.Equal((96, 120), (baked.Book["icons/key"].Width, baked.Book["icons/key"].Sprite!.Value.Right - baked.Book["icons/key"].Sprite!.Value.Left));
+        Assert.Equal(
+            (96, 120),
+            (
+                baked.Book["icons/key"].Width,
+                baked.Book["icons/key"].Sprite!.Value.Right - baked.Book["icons/key"].Sprite!.Value.Left
+            )
+        );
     }
 }

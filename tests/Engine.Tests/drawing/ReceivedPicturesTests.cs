@@ -9,10 +9,18 @@ public sealed class ReceivedPicturesTests
     [Theory]
     [InlineData(300, 100, 300, 100)]
     [InlineData(2048, 1024, 1024, 512)]
-    public async Task A_picture_that_arrives_as_bytes_can_be_shown(int width, int height, float shownWidth, float shownHeight)
+    public async Task A_picture_that_arrives_as_bytes_can_be_shown(
+        int width,
+        int height,
+        float shownWidth,
+        float shownHeight
+    )
     {
         Picture? picture = await new ReceivedPictures(_surface).Add("banner", Png(width, height));
-        Assert.Equal((shownWidth, shownHeight, ISurface.ReceivedPage), (picture!.Width, picture.Height, picture.Sprite!.Value.Page));
+        Assert.Equal(
+            (shownWidth, shownHeight, ISurface.ReceivedPage),
+            (picture!.Width, picture.Height, picture.Sprite!.Value.Page)
+        );
         Assert.Equal([ISurface.ReceivedPage], _surface.LetterPages);
     }
 
@@ -23,7 +31,8 @@ public sealed class ReceivedPicturesTests
         Assert.Null(await pictures.Add("broken", Png(300, 300).AsMemory(0, 200)));
         Assert.Null(await pictures.Add("text", "no picture"u8.ToArray()));
         var shown = new List<Picture>();
-        while (await pictures.Add("large", Png(1000, 1000)) is { } picture) shown.Add(picture);
+        while (await pictures.Add("large", Png(1000, 1000)) is { } picture)
+            shown.Add(picture);
         Assert.Equal(4, shown.Count);
         pictures.Remove(shown[2]);
         Assert.Equal(shown[2].Sprite, (await pictures.Add("next", Png(1000, 1000)))?.Sprite);

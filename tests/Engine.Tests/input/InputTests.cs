@@ -30,7 +30,11 @@ public sealed class InputTests
         InputAction dash = _input.Add("dash", Key.Space);
         _input.Feed(new(2.5 * Step, InputKind.KeyDown, Key.Space));
         int steps = 0;
-        while (!dash.WasPressed) { Begin(); steps++; }
+        while (!dash.WasPressed)
+        {
+            Begin();
+            steps++;
+        }
         Assert.Equal(3, steps);
         Assert.Equal(2.5 * Step, dash.PressedTime);
     }
@@ -40,7 +44,8 @@ public sealed class InputTests
     {
         var log = new TestLog();
         using var game = new Game(log: log);
-        InputAction dash = _input.Add("dash", Key.Space), jump = _input.Add("jump", Key.Space);
+        InputAction dash = _input.Add("dash", Key.Space),
+            jump = _input.Add("jump", Key.Space);
         dash.Pressed += Fail;
         dash.Released += Fail;
         Feed(InputKind.KeyDown, Key.Space);
@@ -55,8 +60,16 @@ public sealed class InputTests
     [Fact]
     public void One_who_listens_to_all_keys_hears_them_alone_and_leaves_no_press_behind()
     {
-        InputAction open = _input.Add("open", Key.F9), late = _input.Add("late", Key.F9), walk = _input.Add("walk", Key.W);
-        open.Pressed += () => _input.KeyListener = key => { _told.Add($"{key}"); if (key == Key.Escape) _input.KeyListener = null; };
+        InputAction open = _input.Add("open", Key.F9),
+            late = _input.Add("late", Key.F9),
+            walk = _input.Add("walk", Key.W);
+        open.Pressed += () =>
+            _input.KeyListener = key =>
+            {
+                _told.Add($"{key}");
+                if (key == Key.Escape)
+                    _input.KeyListener = null;
+            };
         InputAction back = _input.Add("back", Key.Escape);
         Feed(InputKind.KeyDown, Key.W);
         Begin();
@@ -78,7 +91,8 @@ public sealed class InputTests
     public void An_action_belongs_to_its_component_and_leaves_with_it()
     {
         using var game = new Game(log: new TestLog());
-        Listener shop = Listen("shop"), bag = Listen("bag");
+        Listener shop = Listen("shop"),
+            bag = Listen("bag");
         Tap();
         shop.Object.IsOn = false;
         Tap();
@@ -118,7 +132,12 @@ public sealed class InputTests
     [Fact]
     public void Of_several_directions_the_last_one_counts_alone()
     {
-        var move = new InputDirection(_input.Add("up", Key.W, Key.Up, Key.StickUp), _input.Add("down", Key.S), _input.Add("left", Key.A), _input.Add("right", Key.D, Key.StickRight));
+        var move = new InputDirection(
+            _input.Add("up", Key.W, Key.Up, Key.StickUp),
+            _input.Add("down", Key.S),
+            _input.Add("left", Key.A),
+            _input.Add("right", Key.D, Key.StickRight)
+        );
         move.Began += way => _told.Add($"began {way.X} {way.Y}");
         move.Resumed += way => _told.Add($"resumed {way.X} {way.Y}");
         move.Ended += way => _told.Add($"ended {way.X} {way.Y}");
@@ -204,8 +223,11 @@ public sealed class InputTests
     sealed class Field(List<string> told) : ITextField
     {
         public Area Caret => default;
+
         public void Type(string text) => told.Add("text " + text);
+
         public void Compose(string text, int caret) => told.Add("making " + text);
+
         public void Press(Key key) => told.Add("key " + key);
     }
 }

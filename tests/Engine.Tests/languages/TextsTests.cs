@@ -14,9 +14,20 @@ public sealed class TextsTests
         var log = new TestLog();
         using var game = new Game(log: log);
         using var folder = new PlantedContent();
-        var texts = new Texts(folder.With("languages/languages.json", Languages).With("texts/mail.json", """{ "mail.got": { "ko": "{1}에게서 {0}개", "en": "{0} from {1}" } }""").Read()) { Language = "en" };
+        var texts = new Texts(
+            folder
+                .With("languages/languages.json", Languages)
+                .With("texts/mail.json", """{ "mail.got": { "ko": "{1}에게서 {0}개", "en": "{0} from {1}" } }""")
+                .Read()
+        )
+        {
+            Language = "en",
+        };
         game.Add(texts);
-        Assert.Equal(("3 from you", "{0} from {1}", "mail.lost"), (texts.Format("mail.got", 3, "you"), texts.Format("mail.got", 3), texts.Format("mail.lost", 3)));
+        Assert.Equal(
+            ("3 from you", "{0} from {1}", "mail.lost"),
+            (texts.Format("mail.got", 3, "you"), texts.Format("mail.got", 3), texts.Format("mail.lost", 3))
+        );
         Text text = new SceneObject("text").Add<Text>();
         text.WriteBy(() => throw new InvalidOperationException("no hero"));
         Assert.Equal("", text.Value);
@@ -27,15 +38,33 @@ public sealed class TextsTests
     public void A_language_is_read_when_it_is_chosen_and_lacks_nothing_since_others_stand_in()
     {
         using var folder = new PlantedContent();
-        Content content = folder.With("languages/languages.json", Languages)
-            .With("texts/bus.json", """{ "bus": { "ko": "버스", "en": "Bus" }, "train": { "ko": "기차", "en": "Train" }, "boat": { "ko": "배", "en": "Boat" } }""")
-            .With("languages/pt-BR/bus.json", """{ "bus": "Ônibus", "train": "Trem" }""").With("languages/pt-PT/bus.json", """{ "bus": "Autocarro", "train": "Comboio" }""").Read();
+        Content content = folder
+            .With("languages/languages.json", Languages)
+            .With(
+                "texts/bus.json",
+                """{ "bus": { "ko": "버스", "en": "Bus" }, "train": { "ko": "기차", "en": "Train" }, "boat": { "ko": "배", "en": "Boat" } }"""
+            )
+            .With("languages/pt-BR/bus.json", """{ "bus": "Ônibus", "train": "Trem" }""")
+            .With("languages/pt-PT/bus.json", """{ "bus": "Autocarro", "train": "Comboio" }""")
+            .Read();
         Assert.Empty(content.Mistakes);
         var texts = new Texts(content);
         var seen = new List<string>();
-        texts.Changed += () => seen.Add($"{texts.Edition} {texts.Language}: {texts.Get("bus")}, {texts.Get("train")}, {texts.Get("boat")}");
+        texts.Changed += () =>
+            seen.Add(
+                $"{texts.Edition} {texts.Language}: {texts.Get("bus")}, {texts.Get("train")}, {texts.Get("boat")}"
+            );
         folder.With("languages/pt-PT/bus.json", """{ "bus": "Autocarro" }""");
-        foreach (string language in (string[])["pt", "pt-PT", "xx-XX", "en", "en-US", "ko"]) texts.Language = language;
-        Assert.Equal(["1 pt-BR: Ônibus, Trem, Boat", "2 pt-PT: Autocarro, Trem, Boat", "3 en-US: Bus, Train, Boat", "4 ko-KR: 버스, 기차, 배"], seen);
+        foreach (string language in (string[])["pt", "pt-PT", "xx-XX", "en", "en-US", "ko"])
+            texts.Language = language;
+        Assert.Equal(
+            [
+                "1 pt-BR: Ônibus, Trem, Boat",
+                "2 pt-PT: Autocarro, Trem, Boat",
+                "3 en-US: Bus, Train, Boat",
+                "4 ko-KR: 버스, 기차, 배",
+            ],
+            seen
+        );
     }
 }

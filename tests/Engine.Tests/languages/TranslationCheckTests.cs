@@ -16,13 +16,28 @@ public sealed class TranslationCheckTests
         foreach (bool isComplete in (bool[])[true, false])
         {
             using var folder = new PlantedContent();
-            ContentReader reader = folder.With("languages/languages.json", $$"""{ "de-DE": { "isComplete": {{(isComplete ? "true" : "false")}} } }""")
-                .With("texts/purse.json", """{ "gold": { "ko": "<b>골드</b> {0}", "en": "<b>{0}</b> gold" } }""").With("texts/developers/page.json", """{ "page": { "ko": "쪽", "en": "Page" } }""")
-                .With("languages/de-DE/purse.json", german).Reader();
-            var check = new TranslationCheck(reader.Read(), reader, new Fonts(Path.Combine(ContentFolder.Find(), "fonts")));
-            string[] found = [.. check.FindInComplete().Concat(check.FindMissingInComplete()).Select(static wrong => wrong.Text)];
-            if (mistake is null || !isComplete) Assert.Empty(found);
-            else Assert.EndsWith(mistake, Assert.Single(found));
+            ContentReader reader = folder
+                .With(
+                    "languages/languages.json",
+                    $$"""{ "de-DE": { "isComplete": {{(isComplete ? "true" : "false")}} } }"""
+                )
+                .With("texts/purse.json", """{ "gold": { "ko": "<b>골드</b> {0}", "en": "<b>{0}</b> gold" } }""")
+                .With("texts/developers/page.json", """{ "page": { "ko": "쪽", "en": "Page" } }""")
+                .With("languages/de-DE/purse.json", german)
+                .Reader();
+            var check = new TranslationCheck(
+                reader.Read(),
+                reader,
+                new Fonts(Path.Combine(ContentFolder.Find(), "fonts"))
+            );
+            string[] found =
+            [
+                .. check.FindInComplete().Concat(check.FindMissingInComplete()).Select(static wrong => wrong.Text),
+            ];
+            if (mistake is null || !isComplete)
+                Assert.Empty(found);
+            else
+                Assert.EndsWith(mistake, Assert.Single(found));
         }
     }
 }

@@ -11,7 +11,14 @@ public sealed class TextBlockTests
     readonly SpriteList _list = new();
     readonly Letters _letters;
 
-    public TextBlockTests() => _letters = new(_fonts, _surface) { Marks = { ["gold"] = new() { color = Color.Parse("#ffc63d"), scale = 2 } } };
+    public TextBlockTests() =>
+        _letters = new(_fonts, _surface)
+        {
+            Marks =
+            {
+                ["gold"] = new() { color = Color.Parse("#ffc63d"), scale = 2 },
+            },
+        };
 
     [Theory]
     [InlineData("공격력이 오르고 쿨타임이 줄어듭니다", 200, "공격력이|오르고|쿨타임이|줄어듭니다")]
@@ -20,7 +27,11 @@ public sealed class TextBlockTests
     [InlineData("a\n\nb<br>c", 500, "a||b|c")]
     [InlineData("White\u200BNight\u200BSnow", 130, "White|Night|Snow")]
     [InlineData("勇者は「剣」を持つ", 125, "勇者は|「剣」を|持つ")]
-    [InlineData("Astra's beanstalk, from stage 1", 570, "Astra's beanstalk, from|stage 1"), InlineData("stage 1.", 110, "stage|1."), InlineData("It holds 5 keys", 180, "It holds 5|keys")]
+    [
+        InlineData("Astra's beanstalk, from stage 1", 570, "Astra's beanstalk, from|stage 1"),
+        InlineData("stage 1.", 110, "stage|1."),
+        InlineData("It holds 5 keys", 180, "It holds 5|keys")
+    ]
     public void Lines_break_where_a_reader_expects_it(string text, float width, string lines)
     {
         TextBlock block = Make(text, _look);
@@ -30,7 +41,11 @@ public sealed class TextBlockTests
 
     [Theory]
     [InlineData("Cold floor. Where's my lantern?", 520, "Cold floor. Where's|my lantern?")]
-    [InlineData("One pickaxe, one rock. A bomb breaks up to 8!\nFind the hidden stone.", 760, "One pickaxe, one rock.|A bomb breaks up to 8!|Find the hidden stone.")]
+    [InlineData(
+        "One pickaxe, one rock. A bomb breaks up to 8!\nFind the hidden stone.",
+        760,
+        "One pickaxe, one rock.|A bomb breaks up to 8!|Find the hidden stone."
+    )]
     [InlineData("Short", 520, "Short")]
     public void No_word_is_left_alone_below_a_centred_line(string text, float width, string lines)
     {
@@ -60,7 +75,15 @@ public sealed class TextBlockTests
     [Fact]
     public void A_text_that_is_too_long_shrinks_and_then_ends_in_dots()
     {
-        TextBlock text = Make("Sword of the patient gardener", _look with { leastSize = 20, shortens = true, wraps = false });
+        TextBlock text = Make(
+            "Sword of the patient gardener",
+            _look with
+            {
+                leastSize = 20,
+                shortens = true,
+                wraps = false,
+            }
+        );
         text.Room = new(400, 50);
         Assert.InRange(text.LetterSize, 20, 39);
         Assert.InRange(text.Size.X, 350, 400.1f);
@@ -147,10 +170,20 @@ public sealed class TextBlockTests
         Draw(text);
         SpriteRecord still = _list.Sprites[1];
         _list.Clear();
-        text.Draw(_list, Matrix3x2.Identity, Color.White, 4, letter => letter == 1 ? new() { Shift = new(3, 10), Scale = 2, Alpha = 0.5f } : new());
+        text.Draw(_list, Matrix3x2.Identity, Color.White, 4, letter => letter == 1
+                ? new()
+                {
+                    Shift = new(3, 10),
+                    Scale = 2,
+                    Alpha = 0.5f,
+                }
+                : new());
         Assert.Equal(3, _list.Sprites.Length);
         SpriteRecord moved = _list.Sprites[1];
-        Assert.Equal((still.X + 3, still.Y - 10, still.RightX * 2, 128u), (moved.X, moved.Y, moved.RightX, moved.Tint >> 24));
+        Assert.Equal(
+            (still.X + 3, still.Y - 10, still.RightX * 2, 128u),
+            (moved.X, moved.Y, moved.RightX, moved.Tint >> 24)
+        );
     }
 
     [Fact]
@@ -161,13 +194,15 @@ public sealed class TextBlockTests
         SpriteRecord before = _list.Sprites[0];
         int size = 301;
         Assert.Equal(1, _surface.PagesEmptied);
-        while (_surface.LetterPages.Count < 2) Draw(Make("나다라마바사아자차카타파하", _look with { size = size++ }));
+        while (_surface.LetterPages.Count < 2)
+            Draw(Make("나다라마바사아자차카타파하", _look with { size = size++ }));
         Assert.NotEqual(before.Page, _list.Sprites[^1].Page);
         Assert.Equal(2, _surface.PagesEmptied);
         Draw(first);
         Assert.Equal(before, _list.Sprites[0]);
         // Round once: the first page was emptied, and the letter is drawn again.
-        for (int drawn = _surface.LettersDrawn; _surface.LettersDrawn < drawn + 400;) Draw(Make("나다라마바사아자차카타파하", _look with { size = size++ }));
+        for (int drawn = _surface.LettersDrawn; _surface.LettersDrawn < drawn + 400; )
+            Draw(Make("나다라마바사아자차카타파하", _look with { size = size++ }));
         int all = _surface.LettersDrawn;
         Draw(first);
         Assert.Equal(all + 1, _surface.LettersDrawn);

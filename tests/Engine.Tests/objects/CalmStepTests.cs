@@ -22,14 +22,20 @@ public sealed class CalmStepTests
 
         void Play()
         {
-            for (int i = 0; i < 500; i++) game.Step();
+            for (int i = 0; i < 500; i++)
+                game.Step();
         }
 
-        static IEnumerator Co_Idle() { while (true) yield return null; }
+        static IEnumerator Co_Idle()
+        {
+            while (true)
+                yield return null;
+        }
     }
 
     sealed class Swaying : Component
     {
-        protected override void Update() => Object.LocalPosition += new Vector2(0, MathF.Sin((float)Clock.Time) * 0.01f);
+        protected override void Update() =>
+            Object.LocalPosition += new Vector2(0, MathF.Sin((float)Clock.Time) * 0.01f);
     }
 }

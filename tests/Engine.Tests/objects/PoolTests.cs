@@ -13,9 +13,15 @@ public sealed class PoolTests : IDisposable
     public PoolTests()
     {
         _game = new Game(log: _log);
-        _spark = _folder.With("fx/spark.xml", """
-            <Object name="Spark" scale="2"><Spark power="3"/><Object name="Glow" position="0 1"/></Object>
-            """).Read(new TemplateFormat()).Get<Template>("spark");
+        _spark = _folder
+            .With(
+                "fx/spark.xml",
+                """
+                <Object name="Spark" scale="2"><Spark power="3"/><Object name="Glow" position="0 1"/></Object>
+                """
+            )
+            .Read(new TemplateFormat())
+            .Get<Template>("spark");
     }
 
     public void Dispose()
@@ -31,7 +37,10 @@ public sealed class PoolTests : IDisposable
         SceneObject first = Pool.Get(_spark, new(3, 4), 90);
         var meant = new Ref<SceneObject>(first);
         Spark spark = first.Get<Spark>()!;
-        Assert.Equal((true, new Vector2(3, 4), 90f, new Vector2(2)), (first.IsActive, first.Position, first.Angle, first.LocalScale));
+        Assert.Equal(
+            (true, new Vector2(3, 4), 90f, new Vector2(2)),
+            (first.IsActive, first.Position, first.Angle, first.LocalScale)
+        );
         _game.Step();
         _game.Step();
         spark.power = 9;
@@ -45,7 +54,10 @@ public sealed class PoolTests : IDisposable
 
         SceneObject second = Pool.Get(_spark, Vector2.One);
         Assert.Same(first, second);
-        Assert.Equal((Vector2.One, 0f, new Vector2(2), 3, Vector2.UnitY), (second.Position, second.Angle, second.LocalScale, spark.power, second.Find("Glow")!.LocalPosition));
+        Assert.Equal(
+            (Vector2.One, 0f, new Vector2(2), 3, Vector2.UnitY),
+            (second.Position, second.Angle, second.LocalScale, spark.power, second.Find("Glow")!.LocalPosition)
+        );
         Assert.Equal([new(3, 4), Vector2.One], spark.PlacesWhenEnabled);
         _game.Step();
         _game.Step();
@@ -58,7 +70,9 @@ public sealed class PoolTests : IDisposable
     [Fact]
     public void The_one_that_waits_longest_comes_first_and_a_second_return_changes_nothing()
     {
-        SceneObject a = Pool.Get(_spark, default), b = Pool.Get(_spark, default), c = Pool.Get(_spark, default);
+        SceneObject a = Pool.Get(_spark, default),
+            b = Pool.Get(_spark, default),
+            c = Pool.Get(_spark, default);
         Pool.Return(a);
         Pool.Return(b);
         Pool.Return(a);
@@ -113,8 +127,10 @@ public sealed class PoolTests : IDisposable
         {
             for (int round = 0; round < rounds; round++)
             {
-                for (int i = 0; i < playing.Length; i++) playing[i] = Pool.Get(_spark, new(i, round));
-                foreach (SceneObject thing in playing) Pool.Return(thing);
+                for (int i = 0; i < playing.Length; i++)
+                    playing[i] = Pool.Get(_spark, new(i, round));
+                foreach (SceneObject thing in playing)
+                    Pool.Return(thing);
             }
         }
     }
@@ -136,5 +152,6 @@ public sealed class Spark : Component
     }
 
     protected override void Enabled() => PlacesWhenEnabled.Add(Object.Position);
+
     protected override void Started() => Starts++;
 }

@@ -27,8 +27,25 @@ public sealed class SceneObjectTests : IDisposable
         parent.Destroy();
 
         Assert.Equal(
-            ["parent created", "child created", "parent enabled", "child enabled", "initialize", "parent started", "child started",
-                "parent update", "child update", "parent late", "child late", "parent disabled", "child disabled", "child destroyed", "parent destroyed"], _calls);
+            [
+                "parent created",
+                "child created",
+                "parent enabled",
+                "child enabled",
+                "initialize",
+                "parent started",
+                "child started",
+                "parent update",
+                "child update",
+                "parent late",
+                "child late",
+                "parent disabled",
+                "child disabled",
+                "child destroyed",
+                "parent destroyed",
+            ],
+            _calls
+        );
         Assert.False(parent.IsAlive);
     }
 
@@ -76,13 +93,17 @@ public sealed class SceneObjectTests : IDisposable
         _game.Step();
         later.IsOn = true;
         _game.Step();
-        Assert.Equal(["later created", "later enabled", "later started", "later disabled", "later enabled", "later disabled"], _calls);
+        Assert.Equal(
+            ["later created", "later enabled", "later started", "later disabled", "later enabled", "later disabled"],
+            _calls
+        );
     }
 
     [Fact]
     public void Two_that_destroy_each_other_end_once()
     {
-        SceneObject body = new("body"), shadow = new("shadow");
+        SceneObject body = new("body"),
+            shadow = new("shadow");
         body.Add(new Witness(_calls));
         body.Add(new Friend(shadow));
         shadow.Add(new Friend(body));
@@ -131,7 +152,12 @@ public sealed class SceneObjectTests : IDisposable
     [Fact]
     public void Places_follow_turned_and_scaled_parents()
     {
-        var parent = new SceneObject("parent") { LocalPosition = new(10, 0), LocalAngle = 90, LocalScale = new(2, 2) };
+        var parent = new SceneObject("parent")
+        {
+            LocalPosition = new(10, 0),
+            LocalAngle = 90,
+            LocalScale = new(2, 2),
+        };
         var child = new SceneObject("child", parent) { LocalPosition = new(1, 0) };
         Assert.True(Vector2.Distance(new(10, 2), child.Position) < 1e-4f);
         child.Position = new(10, 4);
@@ -145,7 +171,8 @@ public sealed class SceneObjectTests : IDisposable
         var goes = new SceneObject("goes");
         _game.Scenes.Define("next", () => SceneObject.Detached("next"));
         SceneLoad load = _game.Scenes.Load("next", hold: true);
-        for (int i = 0; i < 5; i++) _game.Step();
+        for (int i = 0; i < 5; i++)
+            _game.Step();
         Assert.True(load is { IsReady: true, HasEnded: false } && goes.IsAlive);
         SceneLoad unwanted = _game.Scenes.Load("next");
         _game.Step();
@@ -160,12 +187,19 @@ public sealed class SceneObjectTests : IDisposable
     class Witness(List<string> calls) : Component
     {
         void Say(string what) => calls.Add($"{Name} {what}");
+
         protected override void Created() => Say("created");
+
         protected override void Enabled() => Say("enabled");
+
         protected override void Started() => Say("started");
+
         protected override void Update() => Say("update");
+
         protected override void LateUpdate() => Say("late");
+
         protected override void Disabled() => Say("disabled");
+
         protected override void Destroyed() => Say("destroyed");
     }
 
@@ -175,7 +209,8 @@ public sealed class SceneObjectTests : IDisposable
 
         protected override void Update()
         {
-            if (_done) return;
+            if (_done)
+                return;
             _done = true;
             new SceneObject("spawned").Add(new Witness(calls));
         }
@@ -184,6 +219,7 @@ public sealed class SceneObjectTests : IDisposable
     sealed class Closer(SceneObject other, bool inUpdate = false) : Component
     {
         protected override void Enabled() => other.IsOn &= inUpdate;
+
         protected override void Update() => other.IsOn = false;
     }
 

@@ -47,8 +47,10 @@ public sealed class BoxClipsTests : IDisposable
     [InlineData(float.NaN, "")]
     public void What_was_jumped_over_stays_unsaid(float from, string said)
     {
-        if (float.IsNaN(from)) _clips.PlayEnd("come");
-        else _clips.Play("come", from);
+        if (float.IsNaN(from))
+            _clips.PlayEnd("come");
+        else
+            _clips.Play("come", from);
         Assert.Equal((0, 2, 1), Seen);
         Run(1);
         Assert.Equal(said, string.Join(' ', _said));
@@ -73,10 +75,12 @@ public sealed class BoxClipsTests : IDisposable
         Assert.Equal(from, _thing.Get<Box>()!.Shift.Y);
     }
 
-    (float, float, float) Seen => (_thing.Get<Box>()!.Shift.Y, _thing.LocalScale.X, _thing.Get<Group>()?.alpha ?? 1); // It was made with one.
+    // It was made with one.
+    (float, float, float) Seen => (_thing.Get<Box>()!.Shift.Y, _thing.LocalScale.X, _thing.Get<Group>()?.alpha ?? 1);
 
     void Run(float seconds)
     {
-        for (int steps = (int)MathF.Round(seconds * Clock.StepsPerSecond); steps > 0; steps--) _game.Step();
+        for (int steps = (int)MathF.Round(seconds * Clock.StepsPerSecond); steps > 0; steps--)
+            _game.Step();
     }
 }

@@ -14,8 +14,16 @@ public sealed class BoxTests
         screen.Add(new Box { fill = new(0, 0, 0, 0) });
         var riddle = new SceneObject("riddle", screen);
         riddle.Add<Riddle>();
-        Box box = riddle.Add(new Box { fitWidth = true, fitHeight = true, size = new(80, 40) });
-        for (int picture = 0; picture < 3; picture++) game.Screens.Layout();
+        Box box = riddle.Add(
+            new Box
+            {
+                fitWidth = true,
+                fitHeight = true,
+                size = new(80, 40),
+            }
+        );
+        for (int picture = 0; picture < 3; picture++)
+            game.Screens.Layout();
         Assert.Equal(new Vector2(80, 40), box.Size);
         Assert.Contains("Riddle", Assert.Single(log.Errors), StringComparison.Ordinal);
     }

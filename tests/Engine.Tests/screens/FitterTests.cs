@@ -13,9 +13,23 @@ public sealed class FitterTests : IDisposable
     [InlineData(true, true, 0, 30, "0 100 0 0")]
     [InlineData(false, true, 30, 40, "0 0 0 120")]
     [InlineData(false, false, -200, 5000, "10 0 20 1920")]
-    public void A_box_keeps_clear_of_the_sides_that_it_is_told(bool topOnly, bool bottomOnly, float extraTop, float extraBottom, string expected)
+    public void A_box_keeps_clear_of_the_sides_that_it_is_told(
+        bool topOnly,
+        bool bottomOnly,
+        float extraTop,
+        float extraBottom,
+        string expected
+    )
     {
-        Box box = Show(new SafeAreaFitter { topOnly = topOnly, bottomOnly = bottomOnly, extraTopPadding = extraTop, extraBottomPadding = extraBottom });
+        Box box = Show(
+            new SafeAreaFitter
+            {
+                topOnly = topOnly,
+                bottomOnly = bottomOnly,
+                extraTopPadding = extraTop,
+                extraBottomPadding = extraBottom,
+            }
+        );
         _game.Screens.SafeArea = new(10, 100, 20, 80);
         _game.Screens.Layout();
         Assert.Equal(Edges.Parse(expected, null), box.fill);
@@ -25,7 +39,8 @@ public sealed class FitterTests : IDisposable
     public void A_box_covers_the_window_wherever_it_lies()
     {
         var panel = new SceneObject("panel") { LocalScale = new(0.5f) };
-        Box outer = panel.Add(new Box { at = Spot.Parse("top 0 -40", null), size = new(400, 300) }), dim = Show(new WindowFitter(), panel);
+        Box outer = panel.Add(new Box { at = Spot.Parse("top 0 -40", null), size = new(400, 300) }),
+            dim = Show(new WindowFitter(), panel);
         panel.Add<Canvas>();
         panel.SetParent(_game.Tree.Root);
         _game.Screens.Window = new(new(-500, 0), new(2080, 1920));
@@ -38,7 +53,9 @@ public sealed class FitterTests : IDisposable
     [Fact]
     public void A_notch_beside_the_canvas_takes_no_room_on_it()
     {
-        Box onCanvas = Show(new SafeAreaFitter()), window = Show(new WindowFitter()), inWindow = Show(new SafeAreaFitter(), window.Object);
+        Box onCanvas = Show(new SafeAreaFitter()),
+            window = Show(new WindowFitter()),
+            inWindow = Show(new SafeAreaFitter(), window.Object);
         _game.Screens.Window = new(new(-240, 0), new(1560, 1920));
         _game.Screens.SafeArea = new(100, 0, 300, 0);
         _game.Screens.Layout();
@@ -50,15 +67,22 @@ public sealed class FitterTests : IDisposable
     public void A_taller_window_belongs_to_its_screens_from_edge_to_edge()
     {
         Box screen = Show(new SafeAreaFitter());
-        Box head = Within("top 0 0"), middle = Within("center 0 0"), doors = Within("bottom 0 0");
+        Box head = Within("top 0 0"),
+            middle = Within("center 0 0"),
+            doors = Within("bottom 0 0");
         _game.Screens.Window = new(new(0, -240), new(1080, 2400));
         _game.Screens.SafeArea = new(0, 100, 0, 0);
         _game.Screens.Layout();
-        Assert.Equal((2060, 960 - 50, -240), (head.AreaOnCanvas.Most.Y, middle.AreaOnCanvas.Middle.Y, doors.AreaOnCanvas.Least.Y));
+        Assert.Equal(
+            (2060, 960 - 50, -240),
+            (head.AreaOnCanvas.Most.Y, middle.AreaOnCanvas.Middle.Y, doors.AreaOnCanvas.Least.Y)
+        );
 
         Box Within(string place)
         {
-            Box box = new SceneObject(place, screen.Object).Add(new Box { at = Spot.Parse(place, null), size = new(100) });
+            Box box = new SceneObject(place, screen.Object).Add(
+                new Box { at = Spot.Parse(place, null), size = new(100) }
+            );
             return box;
         }
     }
@@ -66,7 +90,8 @@ public sealed class FitterTests : IDisposable
     [Fact]
     public void A_wide_window_shows_a_screen_in_its_middle_and_the_wall_behind_it_up_to_the_edge()
     {
-        Box screen = Show(new SafeAreaFitter()), wall = Show(new WindowFitter { topOnly = true }, screen.Object);
+        Box screen = Show(new SafeAreaFitter()),
+            wall = Show(new WindowFitter { topOnly = true }, screen.Object);
         _game.Screens.Window = new(new(-1166, -320), new(3412, 2560));
         _game.Screens.Layout();
         Assert.Equal(new Area(Vector2.Zero, new(1080, 1920)), screen.AreaOnCanvas);
@@ -77,7 +102,8 @@ public sealed class FitterTests : IDisposable
     {
         var thing = new SceneObject("box");
         Box box = thing.Add(new Box());
-        if (around is null) thing.Add<Canvas>();
+        if (around is null)
+            thing.Add<Canvas>();
         thing.Add(fitter);
         thing.SetParent(around ?? _game.Tree.Root);
         return box;

@@ -22,20 +22,26 @@ public sealed class ListTests : IDisposable
     [InlineData(60, 50, "inner")]
     public void The_direction_decides_which_list_is_drawn(float x, float y, string moved)
     {
-        ScrollView outer = MakeList("outer", _canvas, new(0, 3000)), inner = MakeList("inner", outer.content.Object, new(3000, 0), isSideways: true);
+        ScrollView outer = MakeList("outer", _canvas, new(0, 3000)),
+            inner = MakeList("inner", outer.content.Object, new(3000, 0), isSideways: true);
         inner.Object.Get<Box>()!.at = Spot.Parse("top", null); // Made with one.
         outer.Part = new(0, 0.1f);
         inner.Part = new(0.5f, 0);
-        Vector2 outerWas = outer.content.Shift, innerWas = inner.content.Shift;
+        Vector2 outerWas = outer.content.Shift,
+            innerWas = inner.content.Shift;
         Drag(new(540, 960), new(540 + x, 960 + y));
-        Assert.Equal((moved == "outer", moved == "inner"), (outer.content.Shift != outerWas, inner.content.Shift != innerWas));
+        Assert.Equal(
+            (moved == "outer", moved == "inner"),
+            (outer.content.Shift != outerWas, inner.content.Shift != innerWas)
+        );
     }
 
     [Fact]
     public void A_cell_is_carried_sideways_or_after_a_rest_and_otherwise_the_list_scrolls()
     {
         ScrollView list = MakeList("list", _canvas, new(0, 3000));
-        Box cell = Make("cell", new Box { at = Spot.Parse("top", null), size = new(200, 200) }, list.content.Object), target = Make("target", new Box { at = Spot.Parse("top", null), size = new(100, 100) });
+        Box cell = Make("cell", new Box { at = Spot.Parse("top", null), size = new(200, 200) }, list.content.Object),
+            target = Make("target", new Box { at = Spot.Parse("top", null), size = new(100, 100) });
         Draggable hand = cell.Object.Add(new Draggable { lifted = 1 });
         target.Object.Add<Button>();
         hand.Dropped += under => _calls.Add(under.Name);
@@ -50,15 +56,18 @@ public sealed class ListTests : IDisposable
         Drag(home, home + new Vector2(80, 0), release: false);
         Drop(target.AreaOnCanvas.Middle);
         Assert.Equal(["target"], _calls);
-        for (int i = 0; i < 120; i++) Step();
+        for (int i = 0; i < 120; i++)
+            Step();
         _game.Screens.Down(0, home);
-        for (int i = 0; i < 40; i++) Step();
+        for (int i = 0; i < 40; i++)
+            Step();
         _game.Screens.Move(0, home + new Vector2(0, 90));
         Step();
         Assert.Equal(home + new Vector2(0, 90), cell.AreaOnCanvas.Middle);
         Drop(target.AreaOnCanvas.Middle);
         Assert.Equal(["target", "target"], _calls);
-        for (int i = 0; i < 120; i++) Step();
+        for (int i = 0; i < 120; i++)
+            Step();
         Assert.Equal(home, cell.AreaOnCanvas.Middle);
     }
 
@@ -67,7 +76,8 @@ public sealed class ListTests : IDisposable
     {
         Draggable hand = Make("hand", new Box { size = new(200, 200) }).Object.Add<Draggable>();
         hand.Dropped += under => _calls.Add(under.Name);
-        Ear ear = Make("ear", new Box { at = Spot.Parse("top", null), size = new(200, 200) }).Object.Add(new Ear(_calls));
+        Ear ear = Make("ear", new Box { at = Spot.Parse("top", null), size = new(200, 200) })
+            .Object.Add(new Ear(_calls));
         _game.Screens.Layout();
         Drag(new(540, 1820), new(540, 1700), release: false);
         ear.Object.IsOn = false;
@@ -85,20 +95,26 @@ public sealed class ListTests : IDisposable
         {
             ScrollView list = MakeList("list", _canvas, new(0, 20000));
             _game.Screens.Layout();
-            for (int finger = 0; finger < fingers; finger++) _game.Screens.Down(finger, new(540, 800));
+            for (int finger = 0; finger < fingers; finger++)
+                _game.Screens.Down(finger, new(540, 800));
             float y = 800;
             for (int step = 1; step <= 24; step++)
             {
                 for (int i = 1; i <= eventsPerStep && step % stepsPerEvent == 0; i++)
-                    for (int finger = 0; finger < fingers; finger++) _game.Screens.Move(finger, new(540, y + 20f * stepsPerEvent * i / eventsPerStep));
-                if (step % stepsPerEvent == 0) y += 20 * stepsPerEvent;
+                for (int finger = 0; finger < fingers; finger++)
+                    _game.Screens.Move(finger, new(540, y + 20f * stepsPerEvent * i / eventsPerStep));
+                if (step % stepsPerEvent == 0)
+                    y += 20 * stepsPerEvent;
                 _game.Step();
             }
-            for (int step = 0; step < restSeconds * 120; step++) _game.Step();
+            for (int step = 0; step < restSeconds * 120; step++)
+                _game.Step();
             float before = list.content.Shift.Y;
-            for (int finger = 0; finger < fingers; finger++) _game.Screens.Up(finger, new(540, y));
+            for (int finger = 0; finger < fingers; finger++)
+                _game.Screens.Up(finger, new(540, y));
             Assert.Equal(480 - 24, before, 1f);
-            for (int i = 0; i < 600; i++) _game.Step();
+            for (int i = 0; i < 600; i++)
+                _game.Step();
             float far = list.content.Shift.Y - before;
             list.Object.Destroy();
             return far;
@@ -127,7 +143,8 @@ public sealed class ListTests : IDisposable
     [Fact]
     public void The_wheel_climbs_to_whoever_can_use_it()
     {
-        ScrollView outer = MakeList("outer", _canvas, new(0, 3000)), inner = MakeList("inner", outer.content.Object, new(0, 100));
+        ScrollView outer = MakeList("outer", _canvas, new(0, 3000)),
+            inner = MakeList("inner", outer.content.Object, new(0, 100));
         _game.Screens.Layout();
         _game.Screens.Scroll(new(540, 960), new(0, -1));
         Assert.Equal((120, 0), (outer.content.Shift.Y, inner.content.Shift.Y));
@@ -147,8 +164,19 @@ public sealed class ListTests : IDisposable
     ScrollView MakeList(string name, SceneObject below, Vector2 size, bool isSideways = false)
     {
         Box view = Make(name, new Box { at = Spot.Parse("top 0 -560", null), size = new(800, 800) }, below);
-        Box content = Make("content", new Box { fill = Edges.Parse(isSideways ? "0 0 - 0" : "0 0 0 -", null), size = size }, view.Object);
-        return view.Object.Add(new ScrollView { content = content, horizontal = isSideways, vertical = !isSideways });
+        Box content = Make(
+            "content",
+            new Box { fill = Edges.Parse(isSideways ? "0 0 - 0" : "0 0 0 -", null), size = size },
+            view.Object
+        );
+        return view.Object.Add(
+            new ScrollView
+            {
+                content = content,
+                horizontal = isSideways,
+                vertical = !isSideways,
+            }
+        );
     }
 
     Box Make(string name, Box box, SceneObject? below = null) => new SceneObject(name, below ?? _canvas).Add(box);
@@ -159,7 +187,8 @@ public sealed class ListTests : IDisposable
         _game.Screens.Down(0, from);
         _game.Screens.Move(0, Vector2.Lerp(from, to, 0.5f));
         _game.Screens.Move(0, to);
-        if (release) _game.Screens.Up(0, to);
+        if (release)
+            _game.Screens.Up(0, to);
     }
 
     void Drop(Vector2 at)
@@ -178,9 +207,13 @@ public sealed class ListTests : IDisposable
     sealed class Ear(List<string> calls) : Touchable
     {
         public override bool TakesDrag(Vector2 way) => true;
+
         protected override void PointerDown(Pointer pointer) => calls.Add("down");
+
         protected override void PointerLeft(Pointer pointer) => calls.Add("left");
+
         protected override void PointerUp(Pointer pointer) => calls.Add("up");
+
         protected override void DragEnded(Pointer pointer) => calls.Add(pointer.WasLost ? "ended lost" : "ended");
     }
 }

@@ -22,9 +22,26 @@ public sealed class ScreenTests : IDisposable
     [InlineData("- - 24 40", "center", 100, 50, 956, 40, 100, 50)]
     [InlineData("- - - -", "bottom 0 48", 520, 120, 280, 48, 520, 120)]
     [InlineData("- - - -", "top-right -24 -24", 100, 100, 956, 1796, 100, 100)]
-    public void Boxes_are_held_by_sides_or_by_a_spot(string fill, string at, float width, float height, float x, float y, float wide, float high)
+    public void Boxes_are_held_by_sides_or_by_a_spot(
+        string fill,
+        string at,
+        float width,
+        float height,
+        float x,
+        float y,
+        float wide,
+        float high
+    )
     {
-        Box box = Make("box", new Box { fill = Edges.Parse(fill, null), at = Spot.Parse(at, null), size = new(width, height) });
+        Box box = Make(
+            "box",
+            new Box
+            {
+                fill = Edges.Parse(fill, null),
+                at = Spot.Parse(at, null),
+                size = new(width, height),
+            }
+        );
         _game.Screens.Layout();
         Assert.Equal(new Area(new(x, y), new(wide, high)), box.AreaOnCanvas);
     }
@@ -33,8 +50,19 @@ public sealed class ScreenTests : IDisposable
     public void A_column_grows_with_its_rows_and_can_be_switched_off()
     {
         Box list = Make("list", new Box { fill = Edges.Parse("0 0 0 -", null), fitHeight = true });
-        LineLayout column = list.Object.Add(new LineLayout { vertical = true, spacing = new(0, 10), stretchBreadth = true, padding = Edges.Parse("5", null) });
-        Box[] rows = [.. Enumerable.Range(0, 3).Select(i => Make("row" + i, new Box { size = new(50, 100) }, list.Object))];
+        LineLayout column = list.Object.Add(
+            new LineLayout
+            {
+                vertical = true,
+                spacing = new(0, 10),
+                stretchBreadth = true,
+                padding = Edges.Parse("5", null),
+            }
+        );
+        Box[] rows =
+        [
+            .. Enumerable.Range(0, 3).Select(i => Make("row" + i, new Box { size = new(50, 100) }, list.Object)),
+        ];
         rows[1].LayoutNow();
         Assert.Equal(new Vector2(1080, 330), list.Size);
         Assert.Equal(new Area(new(5, 1920 - 5 - 210), new(1070, 100)), rows[1].AreaOnCanvas);
@@ -55,7 +83,15 @@ public sealed class ScreenTests : IDisposable
     public void The_last_row_of_a_grid_can_be_shared_by_those_in_it(int cells, string widths)
     {
         Box grid = Make("grid", new Box { size = new(430, 0), fitHeight = true });
-        grid.Object.Add(new GridLayout { cell = new(210, 50), spacing = new(10, 10), columns = 2, fillsLastRow = true });
+        grid.Object.Add(
+            new GridLayout
+            {
+                cell = new(210, 50),
+                spacing = new(10, 10),
+                columns = 2,
+                fillsLastRow = true,
+            }
+        );
         Box[] all = [.. Enumerable.Range(0, cells).Select(i => Make("cell" + i, new Box(), grid.Object))];
         _game.Screens.Layout();
         Assert.Equal(widths, string.Join(' ', all.Select(static cell => cell.Size.X)));
@@ -78,7 +114,8 @@ public sealed class ScreenTests : IDisposable
     [Fact]
     public void A_press_goes_to_the_topmost_element_and_climbs()
     {
-        Button under = MakeButton("under", "center"), over = MakeButton("over", "center");
+        Button under = MakeButton("under", "center"),
+            over = MakeButton("over", "center");
         Make("icon", new Box { size = new(50, 50) }, over.Object).Object.Add<Cover>();
         Tap(540, 960);
         Assert.Equal(["over"], _calls);
@@ -98,7 +135,8 @@ public sealed class ScreenTests : IDisposable
     public void Canvases_lie_by_their_order_and_then_as_in_the_tree()
     {
         SceneObject group = Make("group", new Box { fill = Edges.Parse("0", null) }).Object;
-        Button first = MakeButton("first", "center", group), second = MakeButton("second", "center", group);
+        Button first = MakeButton("first", "center", group),
+            second = MakeButton("second", "center", group);
         Canvas own = first.Object.Add(new Canvas { order = 5 });
         second.Object.Add(new Canvas { order = 5 });
         Tap(540, 960);
@@ -120,7 +158,11 @@ public sealed class ScreenTests : IDisposable
     {
         Box view = Make("view", new Box { size = new(400, 400) });
         view.Object.Add<Mask>();
-        Box content = Make("content", new Box { fill = Edges.Parse("0 0 0 -", null), size = new(0, 1000) }, view.Object);
+        Box content = Make(
+            "content",
+            new Box { fill = Edges.Parse("0 0 0 -", null), size = new(0, 1000) },
+            view.Object
+        );
         ScrollView scroll = view.Object.Add(new ScrollView { content = content });
         Button row = MakeButton("row", "top", content.Object);
         row.holdSeconds = 0.5f;
@@ -128,7 +170,8 @@ public sealed class ScreenTests : IDisposable
 
         _game.Screens.Layout();
         _game.Screens.Down(0, new(540, 1100));
-        for (int i = 0; i < 61; i++) _game.Step();
+        for (int i = 0; i < 61; i++)
+            _game.Step();
         _game.Screens.Up(0, new(540, 1100));
         Assert.Equal(["held"], _calls);
 
@@ -138,7 +181,8 @@ public sealed class ScreenTests : IDisposable
         _game.Screens.Up(0, new(540, 1250));
         Assert.Single(_calls);
         Assert.Equal(126, content.Shift.Y);
-        for (int i = 0; i < 600; i++) _game.Step();
+        for (int i = 0; i < 600; i++)
+            _game.Step();
         Assert.InRange(scroll.Part.Y, 0.25f, 1);
     }
 
@@ -146,7 +190,8 @@ public sealed class ScreenTests : IDisposable
     public void A_screen_lives_on_while_the_world_stands_still()
     {
         var rock = new SceneObject("rock");
-        SceneObject coin = Make("coin", new Box()).Object, bubble = new("bubble") { UsesRealTime = false };
+        SceneObject coin = Make("coin", new Box()).Object,
+            bubble = new("bubble") { UsesRealTime = false };
         bubble.Add<Canvas>();
         _game.Clock.Pause(this);
         foreach (SceneObject thing in (SceneObject[])[rock, coin, bubble])
@@ -154,7 +199,8 @@ public sealed class ScreenTests : IDisposable
             thing.ScaleTo(2, 0.5f);
             thing.Add<Box>().After(0.5f, () => _calls.Add(thing.Name));
         }
-        for (int i = 0; i < 60; i++) _game.Step();
+        for (int i = 0; i < 60; i++)
+            _game.Step();
         Assert.Equal(["coin"], _calls);
         Assert.Equal((1f, 2f, 1f), (rock.LocalScale.X, coin.LocalScale.X, bubble.LocalScale.X));
     }
@@ -183,8 +229,11 @@ public sealed class ScreenTests : IDisposable
         Box view = Make("view", new Box { size = new(400, 400) });
         view.Object.Add<Mask>();
         view.Object.Add(new Group { alpha = 0.5f });
-        Box Picture(string name, SceneObject below) => Make(name, new Box { size = new(900, 900) }, below).Object.Add(new Image()).Object.Get<Box>()!; // Added just before.
-        SceneObject faded = Picture("faded", view.Object).Object, own = Picture("own", view.Object).Object;
+        Box Picture(string name, SceneObject below) =>
+            // Added just before.
+            Make(name, new Box { size = new(900, 900) }, below).Object.Add(new Image()).Object.Get<Box>()!;
+        SceneObject faded = Picture("faded", view.Object).Object,
+            own = Picture("own", view.Object).Object;
         own.Add(new Group { alpha = 0.8f, ignoresParents = true });
         // With an order of its own it leaves the mask, but not the group.
         Picture("front", faded).Object.Add(new Canvas { order = 9 });
@@ -192,20 +241,35 @@ public sealed class ScreenTests : IDisposable
         var sprites = new SpriteList();
         _game.Screens.Draw(sprites);
         Vector4[] clips = Batch(sprites, 0).Clips;
-        Assert.Equal([(128, 400f), (204, 400f), (128, 2e6f)], sprites.Sprites.ToArray().Select(sprite => ((int)(sprite.Tint >> 24), clips[sprite.Clip].Z - clips[sprite.Clip].X)));
+        Assert.Equal(
+            [(128, 400f), (204, 400f), (128, 2e6f)],
+            sprites
+                .Sprites.ToArray()
+                .Select(sprite => ((int)(sprite.Tint >> 24), clips[sprite.Clip].Z - clips[sprite.Clip].X))
+        );
     }
 
     [Fact]
     public void The_wheel_moves_the_list_under_the_mouse()
     {
-        Box view = Make("view", new Box { size = new(400, 400) }), content = Make("content", new Box { fill = Edges.Parse("0 0 0 -", null), size = new(0, 1000) }, view.Object);
+        Box view = Make("view", new Box { size = new(400, 400) }),
+            content = Make(
+                "content",
+                new Box { fill = Edges.Parse("0 0 0 -", null), size = new(0, 1000) },
+                view.Object
+            );
         ScrollView scroll = view.Object.Add(new ScrollView { content = content });
         _game.Screens.Layout();
         _game.Screens.Scroll(new(540, 960), new(0, -2));
         Assert.Equal(240, content.Shift.Y);
         _game.Screens.Scroll(new(540, 100), new(0, -2));
         Assert.Equal(240, content.Shift.Y);
-        (scroll.vertical, scroll.horizontal, content.fill, content.size) = (false, true, Edges.Parse("0 0 - 0", null), new(500, 0));
+        (scroll.vertical, scroll.horizontal, content.fill, content.size) = (
+            false,
+            true,
+            Edges.Parse("0 0 - 0", null),
+            new(500, 0)
+        );
         _game.Screens.Layout();
         _game.Screens.Scroll(new(540, 960), new(0, -2));
         Assert.Equal(-100, content.Shift.X);
@@ -237,11 +301,18 @@ public sealed class ScreenTests : IDisposable
     [Fact]
     public void What_no_mask_shows_is_neither_laid_out_nor_drawn()
     {
-        Box view = Make("view", new Box { size = new(400, 400) }), content = Make("content", new Box { fill = Edges.Parse("0 0 0 -", null), fitHeight = true }, view.Object);
+        Box view = Make("view", new Box { size = new(400, 400) }),
+            content = Make("content", new Box { fill = Edges.Parse("0 0 0 -", null), fitHeight = true }, view.Object);
         view.Object.Add<Mask>();
         content.Object.Add(new LineLayout { vertical = true });
-        SceneObject[] rows = [.. Enumerable.Range(0, 200).Select(i => MakeSeen("row" + i, new Box { size = new(400, 100) }, content.Object))];
-        foreach (SceneObject row in rows) Make("in", new Box { fitWidth = true }, row).Object.Add(new Measured(_calls));
+        SceneObject[] rows =
+        [
+            .. Enumerable
+                .Range(0, 200)
+                .Select(i => MakeSeen("row" + i, new Box { size = new(400, 100) }, content.Object)),
+        ];
+        foreach (SceneObject row in rows)
+            Make("in", new Box { fitWidth = true }, row).Object.Add(new Measured(_calls));
         // Far below its row.
         MakeSeen("badge", new Box { at = Spot.Parse("bottom 0 -700", null), size = new(50, 50) }, rows[50]);
         var sprites = new SpriteList();
@@ -283,7 +354,8 @@ public sealed class ScreenTests : IDisposable
         _game.Screens.Down(0, new(540, 960));
         _game.Screens.Move(0, new(540, 1300));
         Assert.False(button.IsHeldDown);
-        for (int i = 0; i < 70; i++) _game.Step();
+        for (int i = 0; i < 70; i++)
+            _game.Step();
         _game.Screens.Move(0, new(540, 960));
         _game.Screens.Down(0, new(540, 960));
         Assert.Empty(_calls);
@@ -371,7 +443,8 @@ public sealed class ScreenTests : IDisposable
         Assert.Equal(("민수", "민수"), (field.line.Value, _calls[^1]));
     }
 
-    static (SpriteRecord[] Sprites, Vector4[] Clips) Batch(SpriteList list, int number) => (list.Batch(number, out ReadOnlySpan<Vector4> clips).ToArray(), clips.ToArray());
+    static (SpriteRecord[] Sprites, Vector4[] Clips) Batch(SpriteList list, int number) =>
+        (list.Batch(number, out ReadOnlySpan<Vector4> clips).ToArray(), clips.ToArray());
 
     Box Make(string name, Box box, SceneObject? below = null) => new SceneObject(name, below ?? _canvas).Add(box);
 
@@ -384,7 +457,8 @@ public sealed class ScreenTests : IDisposable
 
     Button MakeButton(string name, string at, SceneObject? below = null)
     {
-        Button button = Make(name, new Box { at = Spot.Parse(at, null), size = new(200, 100) }, below).Object.Add<Button>();
+        Button button = Make(name, new Box { at = Spot.Parse(at, null), size = new(200, 100) }, below)
+            .Object.Add<Button>();
         button.Clicked += () => _calls.Add(name);
         return button;
     }
@@ -399,8 +473,11 @@ public sealed class ScreenTests : IDisposable
     sealed class Stone(List<string> calls) : Touchable
     {
         public override bool TakesDrag(Vector2 way) => true;
+
         protected override void DragBegan(Pointer pointer) => calls.Add("taken");
-        protected override void DragEnded(Pointer pointer) => calls.Add("dropped on " + Game.Screens.Under(pointer.Position)?.Name);
+
+        protected override void DragEnded(Pointer pointer) =>
+            calls.Add("dropped on " + Game.Screens.Under(pointer.Position)?.Name);
     }
 
     sealed class Broken : Component, IContent
@@ -425,6 +502,7 @@ public sealed class ScreenTests : IDisposable
     sealed class Ear : Touchable
     {
         public double PressedTime { get; private set; }
+
         protected override void PointerDown(Pointer pointer) => PressedTime = pointer.Time;
     }
 }

@@ -10,7 +10,10 @@ public sealed class AudioClockTests
         var mixer = new SoundMixer(time);
         var samples = new float[2048];
         var chance = new Random(5);
-        double due = 0, last = 0, worst = 0, first = 0;
+        double due = 0,
+            last = 0,
+            worst = 0,
+            first = 0;
         for (int tick = 0; tick < 100_000; tick++)
         {
             time.Microseconds = tick * 100;
@@ -25,8 +28,10 @@ public sealed class AudioClockTests
             last = now;
             // Once it has settled it keeps its distance to the real time.
             double off = now - time.Microseconds / 1e6;
-            if (tick == 30_000) first = off;
-            if (tick > 30_000) worst = Math.Max(worst, Math.Abs(off - first));
+            if (tick == 30_000)
+                first = off;
+            if (tick > 30_000)
+                worst = Math.Max(worst, Math.Abs(off - first));
         }
         Assert.InRange(worst, 0, 0.002);
     }
@@ -54,7 +59,11 @@ public sealed class AudioClockTests
     [InlineData(10, 0, 0)]
     [InlineData(10, 8, 35)]
     [InlineData(21, 12, 90)]
-    public void A_press_is_placed_where_it_was_heard(int lumpMilliseconds, int latestMilliseconds, int delayMilliseconds)
+    public void A_press_is_placed_where_it_was_heard(
+        int lumpMilliseconds,
+        int latestMilliseconds,
+        int delayMilliseconds
+    )
     {
         var time = new HandTime();
         var mixer = new SoundMixer(time) { DelaySeconds = delayMilliseconds / 1000.0 };
@@ -68,8 +77,10 @@ public sealed class AudioClockTests
             time.Microseconds = (long)(due * 1e6) + chance.Next(latestMilliseconds * 1000 + 1);
             mixer.Fill(samples);
             // Told up to 60 ms after it happened.
-            double pressed = time.Microseconds / 1e6 - chance.NextDouble() * 0.06, heard = pressed - delayMilliseconds / 1000.0;
-            if (due > 2) worst = Math.Max(worst, Math.Abs(mixer.TimeAt(pressed) - heard));
+            double pressed = time.Microseconds / 1e6 - chance.NextDouble() * 0.06,
+                heard = pressed - delayMilliseconds / 1000.0;
+            if (due > 2)
+                worst = Math.Max(worst, Math.Abs(mixer.TimeAt(pressed) - heard));
         }
         Assert.InRange(worst, 0, 0.002);
     }
@@ -78,6 +89,7 @@ public sealed class AudioClockTests
     {
         public long Microseconds;
         public override long TimestampFrequency => 1_000_000;
+
         public override long GetTimestamp() => Microseconds;
     }
 }

@@ -18,7 +18,8 @@ public sealed class SoundClipTests
         // A part that nobody needs, of odd length.
         writer.Write("note\u0003\0\0\0abc\0data"u8);
         writer.Write(24000 * 2);
-        for (int i = 0; i < 24000; i++) writer.Write((short)8192);
+        for (int i = 0; i < 24000; i++)
+            writer.Write((short)8192);
         SoundClip clip = SoundClip.FromFile("knock", file.ToArray());
         Assert.Equal((24000, 1, 1.0), (clip.Frames, clip.Channels, clip.Seconds));
         var mixer = new SoundMixer();
@@ -36,7 +37,9 @@ public sealed class SoundClipTests
     [InlineData("RIFF\0\0\0\0WAVEdata\u0002\0\0\0xx", "16 bits")]
     public void A_broken_file_is_named(string file, string problem)
     {
-        var mistake = Assert.Throws<InvalidDataException>(() => SoundClip.FromFile("knock", Encoding.Latin1.GetBytes(file)));
+        var mistake = Assert.Throws<InvalidDataException>(() =>
+            SoundClip.FromFile("knock", Encoding.Latin1.GetBytes(file))
+        );
         Assert.Contains("\"knock\"", mistake.Message);
         Assert.Contains(problem, mistake.Message);
     }

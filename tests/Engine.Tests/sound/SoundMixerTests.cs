@@ -19,19 +19,27 @@ public sealed class SoundMixerTests
         Assert.Equal(0.5f, heard[^1], 0.001f);
     }
 
-    public static TheoryData<string, Action<SoundMixer, SoundSource>> Cuts => new()
-    {
-        { "stop", (_, source) => source.Stop() },
-        { "pause", (_, source) => source.Pause() },
-        { "play again", (_, source) => source.Play() },
-        { "seek", (_, source) => source.Time = 0.5 },
-        { "another clip", (_, source) => { source.Clip = Sounds.Flat(-0.5f); source.Play(); } },
-        { "volume", (_, source) => source.Volume = 0 },
-        { "pan", (_, source) => source.Pan = 1 },
-        { "group", (mixer, _) => mixer.SetVolume(SoundGroup.Effects, 0) },
-        { "pause of all", (mixer, _) => mixer.IsPaused = true },
-        { "end of the clip", (_, source) => source.Time = 0.99 },
-    };
+    public static TheoryData<string, Action<SoundMixer, SoundSource>> Cuts =>
+        new()
+        {
+            { "stop", (_, source) => source.Stop() },
+            { "pause", (_, source) => source.Pause() },
+            { "play again", (_, source) => source.Play() },
+            { "seek", (_, source) => source.Time = 0.5 },
+            {
+                "another clip",
+                (_, source) =>
+                {
+                    source.Clip = Sounds.Flat(-0.5f);
+                    source.Play();
+                }
+            },
+            { "volume", (_, source) => source.Volume = 0 },
+            { "pan", (_, source) => source.Pan = 1 },
+            { "group", (mixer, _) => mixer.SetVolume(SoundGroup.Effects, 0) },
+            { "pause of all", (mixer, _) => mixer.IsPaused = true },
+            { "end of the clip", (_, source) => source.Time = 0.99 },
+        };
 
     [Theory, MemberData(nameof(Cuts))]
     public void Nothing_cracks(string what, Action<SoundMixer, SoundSource> cut)
@@ -55,7 +63,8 @@ public sealed class SoundMixerTests
         (source.Loop, source.Pitch) = (true, pitch);
         source.Play();
         float[] heard = _mixer.Left(48000);
-        for (int i = 200; i < heard.Length; i++) Assert.Equal(0.5 * Math.Sin(i * (double)pitch * 170 * Math.Tau / SoundMixer.Rate), heard[i], 0.0005);
+        for (int i = 200; i < heard.Length; i++)
+            Assert.Equal(0.5 * Math.Sin(i * (double)pitch * 170 * Math.Tau / SoundMixer.Rate), heard[i], 0.0005);
     }
 
     [Fact]
@@ -85,7 +94,8 @@ public sealed class SoundMixerTests
         }
         Assert.Equal(0.01f * Enumerable.Range(13, 48).Sum() / 60f, _mixer.Left(2000)[^1], 0.001f);
         Assert.All(sources, source => Assert.True(source.IsPlaying));
-        foreach (SoundSource loud in sources[12..]) loud.Stop();
+        foreach (SoundSource loud in sources[12..])
+            loud.Stop();
         Assert.Equal(0.01f * Enumerable.Range(1, 12).Sum() / 60f, _mixer.Left(2000)[^1], 0.001f);
     }
 
@@ -97,7 +107,8 @@ public sealed class SoundMixerTests
         _mixer.Left(4800);
         _mixer.IsPaused = true;
         _mixer.Left(480);
-        double place = source.Time, time = _mixer.Time;
+        double place = source.Time,
+            time = _mixer.Time;
         _mixer.Left(48000);
         Assert.True(source.IsPlaying);
         Assert.Equal((place, time + 1), (source.Time, _mixer.Time));
@@ -142,8 +153,10 @@ public sealed class SoundMixerTests
     [Fact]
     public void Sources_with_one_filter_sound_like_their_sum_through_it()
     {
-        float[] low = Sounds.Sine(200, 24000, 0.2f), high = Sounds.Sine(6000, 24000, 0.2f);
-        float[] apart = Heard(low, high), together = Heard([.. low.Zip(high, (a, b) => a + b)]);
+        float[] low = Sounds.Sine(200, 24000, 0.2f),
+            high = Sounds.Sine(6000, 24000, 0.2f);
+        float[] apart = Heard(low, high),
+            together = Heard([.. low.Zip(high, (a, b) => a + b)]);
         Assert.InRange(apart.Zip(together, (a, b) => Math.Abs(a - b)).Max(), 0, 0.001f);
         // The high one is gone, the low one is not.
         Assert.Equal(low[..12000].Strength(), apart[4000..16000].Strength(), 0.01);
@@ -181,7 +194,8 @@ public sealed class SoundMixerTests
         SoundSource source = _mixer.Source(clip);
         source.Play();
         float[] alone = _mixer.Left(4800);
-        for (int i = 0; i < 20; i++) source.PlayOnce(clip);
+        for (int i = 0; i < 20; i++)
+            source.PlayOnce(clip);
         float[] crowd = _mixer.Left(24000);
         Assert.Equal(0.7f, alone.Max(), 0.001f);
         Assert.InRange(crowd.Max(Math.Abs), 0.7f, 0.9999f);
@@ -193,7 +207,8 @@ public sealed class SoundMixerTests
     public void Copies_that_begin_together_do_not_add_up_to_a_bang()
     {
         SoundClip blow = Sounds.Flat(0.1f);
-        for (int i = 0; i < 6; i++) _mixer.Source(blow).Play();
+        for (int i = 0; i < 6; i++)
+            _mixer.Source(blow).Play();
         float six = _mixer.Left(1000)[^1];
         Assert.InRange(six, 0.15f, 0.3f);
         _mixer.Source(blow).Play();
@@ -207,9 +222,11 @@ public sealed class SoundMixerTests
         SoundSource source = mixer.Source(Sounds.Flat(seconds: 0.5));
         source.Pitch = 2;
         source.Play();
-        for (int i = 0; i < 29; i++) mixer.Step(1 / 120.0);
+        for (int i = 0; i < 29; i++)
+            mixer.Step(1 / 120.0);
         Assert.True(source.IsPlaying);
-        for (int i = 0; i < 2; i++) mixer.Step(1 / 120.0);
+        for (int i = 0; i < 2; i++)
+            mixer.Step(1 / 120.0);
         Assert.False(source.IsPlaying);
         Assert.Equal(31 / 120.0, mixer.Time, 0.0001);
     }
@@ -242,7 +259,8 @@ public sealed class SoundMixerTests
     public void The_last_of_a_thousand_starts_is_heard()
     {
         SoundSource source = _mixer.Source(Sounds.Flat(seconds: 0.1));
-        for (int i = 0; i < 1000; i++) source.Play();
+        for (int i = 0; i < 1000; i++)
+            source.Play();
         Assert.NotEqual(0, _mixer.Left(1000)[^1]);
         Assert.True(source.IsPlaying);
     }
@@ -255,14 +273,22 @@ public sealed class SoundMixerTests
         source.Loop = true;
         var heard = new List<float>();
         bool isOver = false;
-        Task device = Task.Run(() => { while (!Volatile.Read(ref isOver)) heard.AddRange(_mixer.Left(64)); }, TestContext.Current.CancellationToken);
+        Task device = Task.Run(
+            () =>
+            {
+                while (!Volatile.Read(ref isOver))
+                    heard.AddRange(_mixer.Left(64));
+            },
+            TestContext.Current.CancellationToken
+        );
         for (int i = 0; i < 20000; i++)
         {
             source.Play();
             Assert.True(source.IsPlaying);
             Assert.InRange(source.Time, 0, 0.05);
             source.Volume = i % 2;
-            if (i % 7 == 0) source.Stop();
+            if (i % 7 == 0)
+                source.Stop();
         }
         source.Stop();
         Volatile.Write(ref isOver, true);

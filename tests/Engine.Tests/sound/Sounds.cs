@@ -11,7 +11,8 @@ static class Sounds
     public static float[] Sine(double hertz, int frames, float level = 0.5f) =>
         [.. Enumerable.Range(0, frames).Select(i => level * (float)Math.Sin(i * hertz * Math.Tau / SoundMixer.Rate))];
 
-    public static SoundSource Source(this SoundMixer mixer, SoundClip clip) => new(mixer, SoundGroup.Effects) { Clip = clip };
+    public static SoundSource Source(this SoundMixer mixer, SoundClip clip) =>
+        new(mixer, SoundGroup.Effects) { Clip = clip };
 
     /// <summary>The left side of the next frames, pulled in pieces as odd as a device's.</summary>
     public static float[] Left(this SoundMixer mixer, int frames)
@@ -22,7 +23,8 @@ static class Sounds
             piece = Math.Min(frames - left.Count, 331);
             var samples = new float[piece * 2];
             mixer.Fill(samples);
-            for (int i = 0; i < samples.Length; i += 2) left.Add(samples[i]);
+            for (int i = 0; i < samples.Length; i += 2)
+                left.Add(samples[i]);
         }
         return [.. left];
     }
@@ -30,18 +32,25 @@ static class Sounds
     public static float LargestStep(this IReadOnlyList<float> samples) =>
         Enumerable.Range(1, samples.Count - 1).Max(i => Math.Abs(samples[i] - samples[i - 1]));
 
-    public static double Strength(this IEnumerable<float> samples) => Math.Sqrt(samples.Average(sample => (double)sample * sample));
+    public static double Strength(this IEnumerable<float> samples) =>
+        Math.Sqrt(samples.Average(sample => (double)sample * sample));
 
     /// <summary>
-    /// A loop, packed. The encoder hears the end before the beginning and the beginning after the end, or it would guess
-    /// what lies beyond them and the seam would click.
+    /// A loop, packed. The encoder hears the end before the beginning and the beginning after the end, or it would
+    /// guess what lies beyond them and the seam would click.
     /// </summary>
     public static byte[] Ogg(params float[][] channels)
     {
         // So much the encoder swallows at the start, and so much at most it wants to see ahead.
-        const int Before = 1024, After = 8192;
+        const int Before = 1024,
+            After = 8192;
         int frames = channels[0].Length;
-        float[][] wound = [.. channels.Select(channel => Enumerable.Range(-Before, Before + frames + After).Select(i => channel[(i + frames) % frames]).ToArray())];
+        float[][] wound =
+        [
+            .. channels.Select(channel =>
+                Enumerable.Range(-Before, Before + frames + After).Select(i => channel[(i + frames) % frames]).ToArray()
+            ),
+        ];
         VorbisInfo info = VorbisInfo.InitVariableBitRate(channels.Length, SoundMixer.Rate, 0.5f);
         var stream = new OggStream(1);
         var file = new MemoryStream();

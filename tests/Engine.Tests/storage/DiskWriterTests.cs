@@ -10,8 +10,10 @@ public sealed class DiskWriterTests
         var disk = new ForgetfulFiles();
         var file = new SafeFile(disk, "save.json");
         using var gate = new ManualResetEventSlim();
-        Task held = writer.Enqueue(gate.Wait), broken = writer.Enqueue(() => throw new IOException("full"));
-        for (int i = 1; i <= 20; i++) _ = writer.Write(file, $"<{i}>");
+        Task held = writer.Enqueue(gate.Wait),
+            broken = writer.Enqueue(() => throw new IOException("full"));
+        for (int i = 1; i <= 20; i++)
+            _ = writer.Write(file, $"<{i}>");
         Task finished = writer.Finished;
         Assert.False(finished.IsCompleted);
         gate.Set();

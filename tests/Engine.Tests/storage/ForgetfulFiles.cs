@@ -1,13 +1,16 @@
 using Engine;
 
-/// <summary>A disk that may lose power at any moment: names that were not flushed are where they were before, or already not.</summary>
+/// <summary>
+/// A disk that may lose power at any moment: names that were not flushed are where they were before, or already not.
+/// </summary>
 public sealed class ForgetfulFiles : IFiles
 {
     public const string NoPower = "The power is gone.";
 
     // Saves are written beside the game, which keeps its settings meanwhile.
     readonly Lock _oneAtATime = new();
-    Dictionary<string, byte[]> _now = [], _safe = [];
+    Dictionary<string, byte[]> _now = [],
+        _safe = [];
     readonly List<Dictionary<string, byte[]>> _since = [];
 
     /// <summary>Throws after that many more calls that change something.</summary>
@@ -21,17 +24,20 @@ public sealed class ForgetfulFiles : IFiles
 
     public byte[]? Read(string name)
     {
-        lock (_oneAtATime) return name == Unreadable ? throw new IOException("The disk is tired.") : _now.GetValueOrDefault(name);
+        lock (_oneAtATime)
+            return name == Unreadable ? throw new IOException("The disk is tired.") : _now.GetValueOrDefault(name);
     }
 
     public bool Has(string name)
     {
-        lock (_oneAtATime) return _now.ContainsKey(name);
+        lock (_oneAtATime)
+            return _now.ContainsKey(name);
     }
 
     public IReadOnlyList<string> Names()
     {
-        lock (_oneAtATime) return [.. _now.Keys];
+        lock (_oneAtATime)
+            return [.. _now.Keys];
     }
 
     public void Write(string name, ReadOnlySpan<byte> content)
@@ -39,7 +45,8 @@ public sealed class ForgetfulFiles : IFiles
         Writes?.Invoke();
         lock (_oneAtATime)
         {
-            if (CallsLeft == 1) _now[name] = content[..(content.Length / 2)].ToArray();
+            if (CallsLeft == 1)
+                _now[name] = content[..(content.Length / 2)].ToArray();
             Change();
             _now[name] = content.ToArray();
             Remember();
@@ -51,7 +58,8 @@ public sealed class ForgetfulFiles : IFiles
     {
         lock (_oneAtATime)
         {
-            if (CallsLeft <= 0) throw new IOException(NoPower);
+            if (CallsLeft <= 0)
+                throw new IOException(NoPower);
             _now[name] = [.. _now.GetValueOrDefault(name, []), .. content];
         }
     }
@@ -101,7 +109,8 @@ public sealed class ForgetfulFiles : IFiles
 
     void Change()
     {
-        if (--CallsLeft > 0) return;
+        if (--CallsLeft > 0)
+            return;
         Remember();
         throw new IOException(NoPower);
     }

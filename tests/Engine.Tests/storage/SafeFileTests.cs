@@ -9,7 +9,8 @@ public sealed class SafeFileTests
     {
         var chance = new Random(5);
         var disk = new ForgetfulFiles();
-        int finished = 0, next = 1;
+        int finished = 0,
+            next = 1;
         for (int cut = 0; cut < 2000; cut++)
         {
             disk.CallsLeft = chance.Next(1, 14);
@@ -21,9 +22,14 @@ public sealed class SafeFileTests
                     finished = next++;
                 }
             }
-            catch (IOException) { next++; }
+            catch (IOException)
+            {
+                next++;
+            }
             disk.Restart(chance);
-            string? read = new SafeFile(disk, "save.json").Read(text => text.StartsWith('<') && text.EndsWith('>') ? text : null);
+            string? read = new SafeFile(disk, "save.json").Read(text =>
+                text.StartsWith('<') && text.EndsWith('>') ? text : null
+            );
             int number = read is null ? 0 : int.Parse(read[1..^1]);
             Assert.InRange(number, finished, next);
             finished = number;
@@ -37,7 +43,8 @@ public sealed class SafeFileTests
         var disk = new ForgetfulFiles();
         disk.Write("save.json", Encoding.UTF8.GetBytes("{ cut o"));
         Assert.Null(new SafeFile(disk, "save.json").Read(Object));
-        Assert.Equal("{ cut o", Encoding.UTF8.GetString(disk.Read("save.json.broken-1")!)); // It was written just above.
+        // It was written just above.
+        Assert.Equal("{ cut o", Encoding.UTF8.GetString(disk.Read("save.json.broken-1")!));
         Assert.False(disk.Has("save.json"));
     }
 
@@ -51,7 +58,13 @@ public sealed class SafeFileTests
         Assert.Null(file.Read(Object));
         file.Write("{1}");
         file.Write("{2}");
-        Assert.Equal(["{ cut o", "{ wrong"], disk.Names().Where(name => name.Contains("broken")).Select(name => Encoding.UTF8.GetString(disk.Read(name)!)).Order()); // Listed just now.
+        Assert.Equal(
+            ["{ cut o", "{ wrong"],
+            disk.Names()
+                .Where(name => name.Contains("broken"))
+                .Select(name => Encoding.UTF8.GetString(disk.Read(name)!))
+                .Order()
+        ); // Listed just now.
     }
 
     [Fact]
@@ -88,7 +101,8 @@ public sealed class SafeFileTests
         disk.CallsLeft = int.MaxValue;
         file.Write("{1}");
         file.Write("{2}");
-        Assert.Equal("{ cut o", Encoding.UTF8.GetString(disk.Read("save.json.broken-1")!)); // It was written just above.
+        // It was written just above.
+        Assert.Equal("{ cut o", Encoding.UTF8.GetString(disk.Read("save.json.broken-1")!));
     }
 
     [Fact]
@@ -108,9 +122,14 @@ public sealed class SafeFileTests
     public void A_disk_with_room_for_two_copies_is_enough()
     {
         var disk = new ForgetfulFiles();
-        disk.Writes = () => { if (disk.Names().Count > 1) throw new IOException("The disk is full."); };
+        disk.Writes = () =>
+        {
+            if (disk.Names().Count > 1)
+                throw new IOException("The disk is full.");
+        };
         var file = new SafeFile(disk, "save.json");
-        for (int i = 1; i <= 5; i++) file.Write($"{{{i}}}");
+        for (int i = 1; i <= 5; i++)
+            file.Write($"{{{i}}}");
         Assert.Equal("{5}", file.Read(Object));
     }
 
@@ -120,14 +139,27 @@ public sealed class SafeFileTests
         string folder = Directory.CreateTempSubdirectory("files-").FullName;
         var files = new FolderFiles(folder);
         files.Write("save.json", "{1}"u8);
-        var scanner = new FileStream(Path.Combine(folder, "save.json"), FileMode.Open, FileAccess.ReadWrite, FileShare.None);
+        var scanner = new FileStream(
+            Path.Combine(folder, "save.json"),
+            FileMode.Open,
+            FileAccess.ReadWrite,
+            FileShare.None
+        );
         // A thread of its own: on a busy machine the shared ones let go too late.
-        var moment = new Thread(() => { Thread.Sleep(20); scanner.Dispose(); });
+        var moment = new Thread(() =>
+        {
+            Thread.Sleep(20);
+            scanner.Dispose();
+        });
         moment.Start();
         Assert.Equal("{1}"u8.ToArray(), files.Read("save.json"));
         moment.Join();
         // Nobody else on this machine reads it.
-        if (!OperatingSystem.IsWindows()) Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite, File.GetUnixFileMode(Path.Combine(folder, "save.json")));
+        if (!OperatingSystem.IsWindows())
+            Assert.Equal(
+                UnixFileMode.UserRead | UnixFileMode.UserWrite,
+                File.GetUnixFileMode(Path.Combine(folder, "save.json"))
+            );
         Directory.Delete(folder, recursive: true);
     }
 
@@ -141,7 +173,15 @@ public sealed class SafeFileTests
         store.SetFloat("size", 1.25f);
         store.Flush();
         var again = new KeyValueStore(disk);
-        Assert.Equal(("값", 7, 1.25f, 3), (again.GetText("../name/한글 \"x\""), again.GetInt("volume"), again.GetFloat("size"), again.GetInt("none", 3)));
+        Assert.Equal(
+            ("값", 7, 1.25f, 3),
+            (
+                again.GetText("../name/한글 \"x\""),
+                again.GetInt("volume"),
+                again.GetFloat("size"),
+                again.GetInt("none", 3)
+            )
+        );
         again.Delete("volume");
         Assert.False(again.Has("volume"));
     }

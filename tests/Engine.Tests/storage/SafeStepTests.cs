@@ -9,7 +9,9 @@ public sealed class SafeStepTests
     {
         var chance = new Random(3);
         var disk = new ForgetfulFiles();
-        int finished = 0, next = 1, together = 0;
+        int finished = 0,
+            next = 1,
+            together = 0;
         for (int cut = 0; cut < 3000; cut++)
         {
             (SafeStep step, SafeFile save, SafeFile queue) = Open(disk);
@@ -19,7 +21,8 @@ public sealed class SafeStepTests
                 while (true)
                 {
                     // Most saves leave the other file as it is.
-                    if (chance.Next(3) == 0) step.Write((save, Text(next, together)));
+                    if (chance.Next(3) == 0)
+                        step.Write((save, Text(next, together)));
                     else
                     {
                         together = next;
@@ -28,12 +31,16 @@ public sealed class SafeStepTests
                     finished = next++;
                 }
             }
-            catch (IOException) { next++; }
+            catch (IOException)
+            {
+                next++;
+            }
             disk.Restart(chance);
 
             (step, save, queue) = Open(disk);
             step.Finish();
-            int[] saved = Numbers(save), queued = Numbers(queue);
+            int[] saved = Numbers(save),
+                queued = Numbers(queue);
             Assert.InRange(saved[0], finished, next);
             Assert.Equal(saved[1], queued[1]);
             (finished, together) = (saved[0], saved[1]);
@@ -51,7 +58,8 @@ public sealed class SafeStepTests
         int writes = 0;
         disk.Writes = () =>
         {
-            if (++writes > 1) throw new IOException("The disk is full.");
+            if (++writes > 1)
+                throw new IOException("The disk is full.");
         };
         Assert.Throws<IOException>(() => step.Write((save, Text(2, 2)), (queue, Text(2, 2))));
         Assert.Equal(before, disk.Names());
@@ -60,12 +68,15 @@ public sealed class SafeStepTests
 
     static (SafeStep, SafeFile, SafeFile) Open(ForgetfulFiles disk)
     {
-        SafeFile save = new(disk, "save.json"), queue = new(disk, "queue.json");
+        SafeFile save = new(disk, "save.json"),
+            queue = new(disk, "queue.json");
         return (new SafeStep(disk, "together", save, queue), save, queue);
     }
 
     static byte[] Text(int number, int together) => Encoding.UTF8.GetBytes($"<{number} {together}>");
 
     static int[] Numbers(SafeFile file) =>
-        file.Read(text => text.StartsWith('<') && text.EndsWith('>') ? text[1..^1].Split(' ').Select(int.Parse).ToArray() : null) ?? [0, 0];
+        file.Read(text =>
+            text.StartsWith('<') && text.EndsWith('>') ? text[1..^1].Split(' ').Select(int.Parse).ToArray() : null
+        ) ?? [0, 0];
 }

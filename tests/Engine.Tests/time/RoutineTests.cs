@@ -39,7 +39,9 @@ public sealed class RoutineTests : IDisposable
     public void Other_routines_tasks_and_pictures_can_be_waited_for()
     {
         var answer = new TaskCompletionSource();
-        Routine brief = _owner.Run(Co_Wait(Wait.Seconds(0.1f))), shown = _owner.Run(Co_Wait(Wait.Shown)), asking = _owner.Run(Co_Then(answer.Task, "answered"));
+        Routine brief = _owner.Run(Co_Wait(Wait.Seconds(0.1f))),
+            shown = _owner.Run(Co_Wait(Wait.Shown)),
+            asking = _owner.Run(Co_Then(answer.Task, "answered"));
         _owner.Run(Co_Then(brief, "ended"));
         Steps(13);
         _owner.Run(Co_Then(brief, "had ended"));
@@ -62,7 +64,8 @@ public sealed class RoutineTests : IDisposable
     public void A_pause_holds_game_time_but_not_real_time()
     {
         _game.Clock.Pause(this);
-        Routine game = _owner.Run(Co_Wait(Wait.Seconds(0.1f))), real = _owner.Run(Co_Wait(Wait.RealSeconds(0.1f)));
+        Routine game = _owner.Run(Co_Wait(Wait.Seconds(0.1f))),
+            real = _owner.Run(Co_Wait(Wait.RealSeconds(0.1f)));
         Steps(30);
         Assert.True(real.HasEnded && !game.HasEnded);
         _game.Clock.Release(this);
@@ -76,13 +79,17 @@ public sealed class RoutineTests : IDisposable
         var popup = new SceneObject("popup") { UsesRealTime = true };
         Owner button = new SceneObject("button", popup).Add<Owner>();
         _game.Clock.Pause(popup);
-        Routine inScreen = button.Run(Co_Outer()), inWorld = _owner.Run(Co_Outer());
+        Routine inScreen = button.Run(Co_Outer()),
+            inWorld = _owner.Run(Co_Outer());
         Steps(11);
         Assert.False(inScreen.HasEnded);
         Steps(2);
         Assert.Equal((true, false), (inScreen.HasEnded, inWorld.HasEnded));
 
-        static IEnumerator Co_Outer() { yield return Co_Wait(Wait.Seconds(0.1f)); }
+        static IEnumerator Co_Outer()
+        {
+            yield return Co_Wait(Wait.Seconds(0.1f));
+        }
     }
 
     [Fact]
@@ -97,14 +104,27 @@ public sealed class RoutineTests : IDisposable
 
         IEnumerator Co_Outer()
         {
-            try { yield return Co_Inner(); }
-            finally { _calls.Add("outer"); }
+            try
+            {
+                yield return Co_Inner();
+            }
+            finally
+            {
+                _calls.Add("outer");
+            }
         }
 
         IEnumerator Co_Inner()
         {
-            try { yield return null; yield return Wait.Seconds(1); }
-            finally { _calls.Add("inner"); }
+            try
+            {
+                yield return null;
+                yield return Wait.Seconds(1);
+            }
+            finally
+            {
+                _calls.Add("inner");
+            }
         }
     }
 
@@ -126,14 +146,18 @@ public sealed class RoutineTests : IDisposable
                 yield return null;
                 _calls.Add("never");
             }
-            finally { _calls.Add("clean"); }
+            finally
+            {
+                _calls.Add("clean");
+            }
         }
     }
 
     [Fact]
     public void An_error_ends_the_routine_and_its_parents_up_to_a_guard()
     {
-        Routine plain = _owner.Run(Co_Parent(false)), guarded = _owner.Run(Co_Parent(true));
+        Routine plain = _owner.Run(Co_Parent(false)),
+            guarded = _owner.Run(Co_Parent(true));
         Steps(2);
         Assert.Equal("broken", plain.Error?.Message);
         Assert.Null(guarded.Error);
@@ -142,7 +166,9 @@ public sealed class RoutineTests : IDisposable
 
         IEnumerator Co_Parent(bool guard)
         {
-            yield return guard ? Routine.Guarded(Co_Broken(), problem => _calls.Add("caught " + problem.Message)) : Co_Broken();
+            yield return guard
+                ? Routine.Guarded(Co_Broken(), problem => _calls.Add("caught " + problem.Message))
+                : Co_Broken();
             _calls.Add("went on");
         }
 
@@ -156,8 +182,16 @@ public sealed class RoutineTests : IDisposable
     [Fact]
     public void A_broken_condition_or_guard_ends_only_what_it_belongs_to()
     {
-        Routine condition = _owner.Run(Co_Guarding(Wait.Until(() => throw new InvalidOperationException("blind")), problem => _calls.Add(problem.Message)));
-        Routine guard = _owner.Run(Co_Guarding(Wait.Until(() => throw new InvalidOperationException("blind")), _ => throw new InvalidOperationException("worse")));
+        Routine condition = _owner.Run(
+            Co_Guarding(Wait.Until(() => throw new InvalidOperationException("blind")), problem =>
+                _calls.Add(problem.Message)
+            )
+        );
+        Routine guard = _owner.Run(
+            Co_Guarding(Wait.Until(() => throw new InvalidOperationException("blind")), _ =>
+                throw new InvalidOperationException("worse")
+            )
+        );
         Steps(3);
         Assert.Equal(["blind", "went on"], _calls);
         Assert.Equal((null, "worse", true), (condition.Error?.Message, guard.Error?.Message, condition.HasEnded));
@@ -183,7 +217,11 @@ public sealed class RoutineTests : IDisposable
 
         async Task Work()
         {
-            for (int i = 0; i < 3; i++) { await Task.Yield(); turns++; }
+            for (int i = 0; i < 3; i++)
+            {
+                await Task.Yield();
+                turns++;
+            }
             throw new InvalidOperationException("no luck");
         }
     }
@@ -205,8 +243,18 @@ public sealed class RoutineTests : IDisposable
         using var game = new Game(wallClock: wall, log: _log);
         int rings = 0;
         Task hour = Task.Delay(TimeSpan.FromHours(1), game.Clock, TestContext.Current.CancellationToken);
-        await using ITimer timer = game.Clock.CreateTimer(_ => rings++, null, TimeSpan.FromMinutes(1), TimeSpan.FromMinutes(1));
-        void Pass(TimeSpan time) { wall.Now += time; game.Step(); game.Step(); }
+        await using ITimer timer = game.Clock.CreateTimer(
+            _ => rings++,
+            null,
+            TimeSpan.FromMinutes(1),
+            TimeSpan.FromMinutes(1)
+        );
+        void Pass(TimeSpan time)
+        {
+            wall.Now += time;
+            game.Step();
+            game.Step();
+        }
         Pass(TimeSpan.FromMinutes(59));
         Assert.Equal((1, false), (rings, hour.IsCompleted));
         Pass(TimeSpan.FromHours(-5));
@@ -218,16 +266,21 @@ public sealed class RoutineTests : IDisposable
 
     void Steps(int count)
     {
-        for (int i = 0; i < count; i++) _game.Step();
+        for (int i = 0; i < count; i++)
+            _game.Step();
     }
 
-    static IEnumerator Co_Wait(Wait wait) { yield return wait; }
+    static IEnumerator Co_Wait(Wait wait)
+    {
+        yield return wait;
+    }
 
     sealed class Owner : Component;
 
     sealed class Wall : TimeProvider
     {
         public DateTimeOffset Now { get; set; } = new(2026, 1, 1, 0, 0, 0, TimeSpan.Zero);
+
         public override DateTimeOffset GetUtcNow() => Now;
     }
 }

@@ -16,10 +16,12 @@ public sealed class TaskQueueTests
             using var game = new Game(log: _log);
             var gold = new Account();
             game.Add(gold);
-            // The server answers whoever asked before the restart: one in the middle of the game's own work, the others as from a thread without one.
+            // The server answers whoever asked before the restart: one in the middle of the game's own work, the others
+            // as from a thread without one.
             late.ForEach(request => Answer(request, isHere: request == late[0]));
             late.Clear();
-            TaskCompletionSource<int> inTime = Ask(), unread = Ask();
+            TaskCompletionSource<int> inTime = Ask(),
+                unread = Ask();
             late.AddRange([Ask(), Ask(), Ask()]);
             Answer(inTime, isHere: false);
             game.Step();
@@ -40,14 +42,17 @@ public sealed class TaskQueueTests
         async Task Buy(Task<int> answer, Game asked)
         {
             int price = await answer;
-            if (Game.Running != asked) Interlocked.Increment(ref strangers);
-            else Game.Of<Account>().Paid += price;
+            if (Game.Running != asked)
+                Interlocked.Increment(ref strangers);
+            else
+                Game.Of<Account>().Paid += price;
         }
 
         static void Answer(TaskCompletionSource<int> request, bool isHere)
         {
             SynchronizationContext? here = SynchronizationContext.Current;
-            if (!isHere) SynchronizationContext.SetSynchronizationContext(null);
+            if (!isHere)
+                SynchronizationContext.SetSynchronizationContext(null);
             request.SetResult(1);
             SynchronizationContext.SetSynchronizationContext(here);
         }
@@ -69,9 +74,12 @@ public sealed class TaskQueueTests
         thing.IsOn = false;
         Assert.False(lifetime.IsCancellationRequested);
 
-        if (end == "taken off") thing.Remove(shop);
-        else if (end == "pooled") thing.BeginNextLife();
-        else thing.Destroy();
+        if (end == "taken off")
+            thing.Remove(shop);
+        else if (end == "pooled")
+            thing.BeginNextLife();
+        else
+            thing.Destroy();
         Assert.True(lifetime.IsCancellationRequested);
         Assert.Equal(end != "pooled", shop.Lifetime.IsCancellationRequested);
         Assert.False(wasCancelled);
@@ -80,8 +88,14 @@ public sealed class TaskQueueTests
 
         async Task Load()
         {
-            try { await Task.Delay(Timeout.InfiniteTimeSpan, lifetime); }
-            catch (OperationCanceledException) { wasCancelled = true; }
+            try
+            {
+                await Task.Delay(Timeout.InfiniteTimeSpan, lifetime);
+            }
+            catch (OperationCanceledException)
+            {
+                wasCancelled = true;
+            }
         }
     }
 

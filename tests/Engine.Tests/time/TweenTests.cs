@@ -14,7 +14,12 @@ public sealed class TweenTests : IDisposable
     [Fact]
     public void It_passes_half_time_then_completes_before_a_wait_of_the_same_length()
     {
-        Tween tween = _thing.MoveTo(new(4, 0), 0.5f).With(Ease.Linear).AtHalf(() => _calls.Add("half")).OnCompleted(() => _calls.Add("done")).OnKilled(() => _calls.Add("killed"));
+        Tween tween = _thing
+            .MoveTo(new(4, 0), 0.5f)
+            .With(Ease.Linear)
+            .AtHalf(() => _calls.Add("half"))
+            .OnCompleted(() => _calls.Add("done"))
+            .OnKilled(() => _calls.Add("killed"));
         _game.Routines.Run(Co_Wait());
         Steps(31);
         Assert.Equal(["half"], _calls);
@@ -66,15 +71,23 @@ public sealed class TweenTests : IDisposable
         Assert.Equal(["killed"], _calls);
         Assert.InRange(_thing.LocalScale.X, 1.01f, 2.99f);
 
-        IEnumerator Co_Wait() { yield return tween; }
+        IEnumerator Co_Wait()
+        {
+            yield return tween;
+        }
     }
 
     [Fact]
     public void A_sequence_runs_one_after_the_other_and_side_by_side()
     {
         Sequence steps = _game.Tweens.Sequence(_thing);
-        steps.Append(_thing.MoveTo(new(1, 0), 0.5f).With(Ease.Linear)).Join(_thing.ScaleTo(2, 0.25f).With(Ease.Linear)).Wait(0.25f).Call(() => _calls.Add("then"))
-            .Append(_thing.MoveTo(new(3, 0), 0.5f).With(Ease.Linear)).OnCompleted(() => _calls.Add("done"));
+        steps
+            .Append(_thing.MoveTo(new(1, 0), 0.5f).With(Ease.Linear))
+            .Join(_thing.ScaleTo(2, 0.25f).With(Ease.Linear))
+            .Wait(0.25f)
+            .Call(() => _calls.Add("then"))
+            .Append(_thing.MoveTo(new(3, 0), 0.5f).With(Ease.Linear))
+            .OnCompleted(() => _calls.Add("done"));
         Steps(30);
         Assert.Equal((0.5f, 2f), (_thing.LocalPosition.X, _thing.LocalScale.X));
         Steps(59);
@@ -89,7 +102,12 @@ public sealed class TweenTests : IDisposable
     [Fact]
     public void A_repeated_sequence_makes_all_its_calls_in_each_round()
     {
-        _game.Tweens.Sequence().Call(() => _calls.Add("first")).Append(_thing.MoveTo(new(1, 0), 0.5f)).Call(() => _calls.Add("last")).Repeat(3);
+        _game
+            .Tweens.Sequence()
+            .Call(() => _calls.Add("first"))
+            .Append(_thing.MoveTo(new(1, 0), 0.5f))
+            .Call(() => _calls.Add("last"))
+            .Repeat(3);
         Steps(181);
         Assert.Equal(["first", "last", "first", "last", "first", "last"], _calls);
     }
@@ -97,9 +115,11 @@ public sealed class TweenTests : IDisposable
     [Fact]
     public void What_a_sequence_moves_can_be_asked_for_killed_and_lost()
     {
-        SceneObject other = new("other"), pooled = new("pooled");
+        SceneObject other = new("other"),
+            pooled = new("pooled");
         Sequence steps = _game.Tweens.Sequence();
-        foreach (SceneObject moved in (SceneObject[])[_thing, other, pooled]) steps.Insert(0, moved.MoveTo(new(1, 0), 0.5f).With(Ease.Linear));
+        foreach (SceneObject moved in (SceneObject[])[_thing, other, pooled])
+            steps.Insert(0, moved.MoveTo(new(1, 0), 0.5f).With(Ease.Linear));
         steps.Repeat(2);
         Steps(30);
         Assert.True(_game.Tweens.Has(other));
@@ -123,6 +143,7 @@ public sealed class TweenTests : IDisposable
 
     void Steps(int count)
     {
-        for (int i = 0; i < count; i++) _game.Step();
+        for (int i = 0; i < count; i++)
+            _game.Step();
     }
 }

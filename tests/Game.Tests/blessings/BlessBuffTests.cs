@@ -9,18 +9,35 @@ public sealed class BlessBuffTests
     [InlineData("\"Power\"", "Scale", 4, "Scale picks an attack, but has no condition")]
     [InlineData("\"Power\", \"valuesByGrade\": [1, 2, 3, 4]", "Power", 4, null)]
     [InlineData("\"Power\"", "Power", 4, "spark is an attack of a blessing", true)]
-    public void It_needs_something_for_each_grade(string condition, string tag, int attacks, string? mistake, bool isNormal = false)
+    public void It_needs_something_for_each_grade(
+        string condition,
+        string tag,
+        int attacks,
+        string? mistake,
+        bool isNormal = false
+    )
     {
         using var folder = new PlantedContent(typeof(Bless).Assembly, typeof(BlessBuffTests).Assembly);
         Content content = folder
-            .With("attacks/spark.json", $$"""{ "damageRate": 1, "isNormalAttack": {{(isNormal ? "true" : "false")}} }""")
-            .With("relics/spark.json", $$"""
+            .With(
+                "attacks/spark.json",
+                $$"""{ "damageRate": 1, "isNormalAttack": {{(isNormal ? "true" : "false")}} }"""
+            )
+            .With(
+                "relics/spark.json",
+                $$"""
                 { "buff": { "kind": "GlimmerBuff", "possibleConditions": [{ "possibleTag": {{condition}} }],
-                  "sparks": { "tag": "{{tag}}", "attacks": [{{string.Join(", ", Enumerable.Repeat("\"spark\"", attacks))}}] } } }
-                """)
+                  "sparks": { "tag": "{{tag}}", "attacks": [{{string.Join(
+                    ", ",
+                    Enumerable.Repeat("\"spark\"", attacks)
+                )}}] } } }
+                """
+            )
             .Read();
-        if (mistake is null) Assert.Empty(content.Mistakes);
-        else Assert.Contains(mistake, $"{Assert.Single(content.Mistakes.Distinct())}");
+        if (mistake is null)
+            Assert.Empty(content.Mistakes);
+        else
+            Assert.Contains(mistake, $"{Assert.Single(content.Mistakes.Distinct())}");
     }
 
     [Folder("relics")]

@@ -23,7 +23,14 @@ public sealed class BlessInstanceTests : IDisposable
         record.oblivionChancePercentage = oblivion;
         var chance = new CountedChance();
         var blessing = new BlessInstance(record, chance, "id", count);
-        Assert.Equal((expected, "id", draws), (Text(blessing.ActiveTags.Order()) is var tags && oblivion > 0 ? Text(blessing.ActiveTags) : tags, blessing.InstanceID, chance.Draws));
+        Assert.Equal(
+            (expected, "id", draws),
+            (
+                Text(blessing.ActiveTags.Order()) is var tags && oblivion > 0 ? Text(blessing.ActiveTags) : tags,
+                blessing.InstanceID,
+                chance.Draws
+            )
+        );
         Assert.Equal(36, new BlessInstance(record, count).InstanceID.Length);
     }
 
@@ -45,9 +52,13 @@ public sealed class BlessInstanceTests : IDisposable
         var blessing = new BlessInstance(Record(new BlessBuff(), "Power Time"), -1);
         int told = 0;
         blessing.OnGradeUpgraded += () => told++;
-        for (int i = 0; i < 4; i++) blessing.AddBonusGradeForTag(Power, 1);
+        for (int i = 0; i < 4; i++)
+            blessing.AddBonusGradeForTag(Power, 1);
         blessing.AddBonusGradeForTag(Scale, 1);
-        Assert.Equal((3, 0, 0, 3), (blessing.GetGradeForTag(Power), blessing.GetGradeForTag(Time), blessing.GetGradeForTag(Scale), told));
+        Assert.Equal(
+            (3, 0, 0, 3),
+            (blessing.GetGradeForTag(Power), blessing.GetGradeForTag(Time), blessing.GetGradeForTag(Scale), told)
+        );
         blessing.ResetAllBonusGrades();
         blessing.SetBaseGrade(2);
         blessing.AddBonusGradeForTag(Time, 2);
@@ -78,7 +89,10 @@ public sealed class BlessInstanceTests : IDisposable
     }
 
     static Bless Record(BlessBuff buff, string tags) => BoardGame.Record(buff, [.. Tags(tags)]);
-    static IEnumerable<BlessTag> Tags(string text) => text.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(Enum.Parse<BlessTag>);
+
+    static IEnumerable<BlessTag> Tags(string text) =>
+        text.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(Enum.Parse<BlessTag>);
+
     static string Text(IEnumerable<BlessTag> tags) => string.Join(' ', tags);
 
     sealed class CountedChance : IChance
@@ -88,7 +102,9 @@ public sealed class BlessInstanceTests : IDisposable
         public int Draws { get; private set; }
 
         public float Part() => throw new NotSupportedException();
+
         public double NextDouble() => Counted(_chance.NextDouble());
+
         public int Next(int least, int below) => Counted(_chance.Next(least, below));
 
         T Counted<T>(T drawn)

@@ -1,3 +1,4 @@
+using System.Globalization;
 using Engine;
 using Xunit;
 using static BlessTag;
@@ -13,7 +14,10 @@ public sealed class BlessManagerTests : IDisposable
     {
         BlessingOffers offers = _game.Blessings.Offers;
         BlessInstance sword = _game.Lay(0, "long-sword", Power);
-        var stone = new BlessInstance(_game.Driver.Content.Get<Bless>("resonance-stone-power"), 1) { FromKarmaShopResonanceGrant = true };
+        var stone = new BlessInstance(_game.Driver.Content.Get<Bless>("resonance-stone-power"), 1)
+        {
+            FromKarmaShopResonanceGrant = true,
+        };
         _game.Lay(1, stone);
         _game.Board.RemoveBlessingFromBoard(0, 0);
         _game.Board.RemoveBlessingFromBoard(1, 0);
@@ -23,7 +27,10 @@ public sealed class BlessManagerTests : IDisposable
         offers.RegisterAltarPendingOffer(1001);
         int[] ids = [sword.BaseData.itemID, stone.BaseData.itemID, fork.BaseData.itemID, 1001, 1002, 0];
         Assert.Equal([true, false, true, true, false, true], ids.Select(offers.IsBlessingExcludedForRun));
-        Assert.Equal([true, false, false, true, false, true], ids.Select(id => offers.IsBlessingBlockedForRandomOffer(id, allowDiscardedFallback: true)));
+        Assert.Equal(
+            [true, false, false, true, false, true],
+            ids.Select(id => offers.IsBlessingBlockedForRandomOffer(id, allowDiscardedFallback: true))
+        );
         Assert.Empty(_game.Owned.MyArtifacts);
         offers.UnregisterAltarPendingOffer(1001);
         Assert.False(offers.IsBlessingExcludedForRun(1001));
@@ -32,7 +39,8 @@ public sealed class BlessManagerTests : IDisposable
     [Fact]
     public void Another_blessing_takes_the_place_of_one_that_is_given_up()
     {
-        BlessInstance old = _game.Lay(0, "long-sword", Power), next = new(_game.Driver.Content.Get<Bless>("fork"), 1);
+        BlessInstance old = _game.Lay(0, "long-sword", Power),
+            next = new(_game.Driver.Content.Get<Bless>("fork"), 1);
         BlessInstance?[,] board = _game.Board.GetCurrentBoardState();
         board[0, 0] = next;
         // A save in between would keep one of them too few, or both.
@@ -60,12 +68,21 @@ public sealed class BlessManagerTests : IDisposable
     [InlineData(StageType.Camp, BlessUnlockSource.BossKill, true)]
     [InlineData(StageType.Camp, BlessUnlockSource.Standard, false)]
     [InlineData(StageType.Prison, BlessUnlockSource.BossKill, false)]
-    public void The_temple_of_the_camp_gives_one_even_if_a_curse_takes_it(StageType stage, BlessUnlockSource source, bool isUsed)
+    public void The_temple_of_the_camp_gives_one_even_if_a_curse_takes_it(
+        StageType stage,
+        BlessUnlockSource source,
+        bool isUsed
+    )
     {
         _game.Save.Progress.currentStage = stage;
         Bless record = BoardGame.Record(Power);
         record.unlockSource = source;
-        _game.Blessings.ConfirmBlessingPlacement(_game.Hero, new(record, 1) { FromBlessingAltarGrant = true }, null, _game.Board.GetCurrentBoardState());
+        _game.Blessings.ConfirmBlessingPlacement(
+            _game.Hero,
+            new(record, 1) { FromBlessingAltarGrant = true },
+            null,
+            _game.Board.GetCurrentBoardState()
+        );
         Assert.Equal(isUsed, _game.Save.Progress.campTempleBlessingConsumedThisCycle);
     }
 
@@ -79,7 +96,10 @@ public sealed class BlessManagerTests : IDisposable
             Runs.Begin(game.Save);
             game.Save.Runtime.cursedSlots3x3[8] = true;
             game.Spawn();
-            foreach ((int slot, string name) in (ReadOnlySpan<(int, string)>)[(0, "red-heart"), (1, "shield"), (2, "resonance-stone-scale"), (4, "double-axe")])
+            foreach (
+                (int slot, string name) in (ReadOnlySpan<(int, string)>)
+                    [(0, "red-heart"), (1, "shield"), (2, "resonance-stone-scale"), (4, "double-axe")]
+            )
                 game.Lay(slot, name, name == "double-axe" ? Time : Scale).customStateValue = slot + 0.5f;
             game.Hero.HealthSystem!.SetCurrentHealth(33, 0); // Every hero has it.
             game.Save.SaveRuntimeCheckpointAtGateway(immediate: true);
@@ -91,8 +111,21 @@ public sealed class BlessManagerTests : IDisposable
         Assert.True(next.Blessings.Offers.IsBlessingExcludedForRun((int)ItemIDType.DoubleAxe));
     }
 
-    static string Describe(BoardGame game) => string.Join('\n', game.Owned.MyArtifacts.Values
-        .Select(one => $"{one.InstanceID} {one.BaseData} {string.Join(',', one.ActiveTags)} {one.GetGradeForTag(Scale)} {one.customStateValue} {one.MaxHpRecovery.maximumPercent}")
-        .Append(string.Join(' ', game.Save.Runtime.bingo3x3)).Append(string.Join(' ', game.Board.GetCursedSlots()))
-        .Append(FormattableString.Invariant($"{game.Hero.HealthSystem!.CurrentHp} {game.Hero.MaxHp} {game.Hero.AttributeSystem!.GetCalculateStat(StatType.AttackSpeed)}"))); // Every hero has both.
+    static string Describe(BoardGame game) =>
+        string.Join(
+            '\n',
+            game.Owned.MyArtifacts.Values.Select(one =>
+                    $"{one.InstanceID} {one.BaseData} {string.Join(',', one.ActiveTags)} "
+                    + $"{one.GetGradeForTag(Scale)} {one.customStateValue} {one.MaxHpRecovery.maximumPercent}"
+                )
+                .Append(string.Join(' ', game.Save.Runtime.bingo3x3))
+                .Append(string.Join(' ', game.Board.GetCursedSlots()))
+                .Append(
+                    string.Create(
+                        CultureInfo.InvariantCulture,
+                        $"{game.Hero.HealthSystem!.CurrentHp} {game.Hero.MaxHp} "
+                            + $"{game.Hero.AttributeSystem!.GetCalculateStat(StatType.AttackSpeed)}"
+                    )
+                )
+        ); // Every hero has both.
 }

@@ -21,7 +21,8 @@ public sealed class BlessingEffectTests : IDisposable
         _game.Lay(0, "boomerang", Power);
         Strike();
         Assert.InRange(thrown, 3, 40);
-        Assert.Equal(0, Attacks.GetAttackInstance(boomerang)!.FinalPercentDamageBonus); // The blessing has registered it.
+        // The blessing has registered it.
+        Assert.Equal(0, Attacks.GetAttackInstance(boomerang)!.FinalPercentDamageBonus);
         _game.Lay(1, Power);
         _game.Lay(2, Power);
         Assert.Equal(0.3f, Attacks.GetAttackInstance(boomerang)!.FinalPercentDamageBonus, 0.001f); // As above.
@@ -34,7 +35,8 @@ public sealed class BlessingEffectTests : IDisposable
         void Strike()
         {
             AttackData blow = _game.Hero.normalAttack!; // The warrior has one.
-            for (int i = 0; i < 100; i++) Attacks.OnTargetHit(null, blow, default, default);
+            for (int i = 0; i < 100; i++)
+                Attacks.OnTargetHit(null, blow, default, default);
             _game.Driver.Step();
             _game.Driver.Step();
         }
@@ -45,7 +47,10 @@ public sealed class BlessingEffectTests : IDisposable
     {
         _game.Lay(0, "last-dance", Power);
         float calm = Stats.GetCalculateStat(StatType.CriticalRate);
-        foreach ((float life, int shield, int more) in (ReadOnlySpan<(float, int, int)>)[(0.31f, 0, 0), (0.3f, 0, 30), (0.1f, 1, 0), (0.1f, 0, 30), (1, 0, 0)])
+        foreach (
+            (float life, int shield, int more) in (ReadOnlySpan<(float, int, int)>)
+                [(0.31f, 0, 0), (0.3f, 0, 30), (0.1f, 1, 0), (0.1f, 0, 30), (1, 0, 0)]
+        )
         {
             Health.SetCurrentHealth(MathF.Floor(Health.MaxHp * life + 0.001f), shield);
             Assert.Equal(calm + more, Stats.GetCalculateStat(StatType.CriticalRate), 0.01f);
@@ -70,7 +75,8 @@ public sealed class BlessingEffectTests : IDisposable
             Health.SetCurrentHealth(100, 10);
             Hit(5);
             Health.ReleaseImmortal(); // Every hit protects a hero for a moment.
-            if (Health.CurrentShield == 10) kept++;
+            if (Health.CurrentShield == 10)
+                kept++;
             Assert.Equal(100, Health.CurrentHp);
         }
         Assert.InRange(kept, 20, 65);
@@ -98,7 +104,8 @@ public sealed class BlessingEffectTests : IDisposable
     [InlineData(0.25f, 0.49f, 0.25f, 0)]
     [InlineData(1, 0, 0.25f, 0)]
     [InlineData(0, 1, 0, 0)]
-    public void Charge_is_counted_in_steps(float before, float now, float step, int steps) => Assert.Equal(steps, BlessingEffect.ChargeSteps(before, now, step));
+    public void Charge_is_counted_in_steps(float before, float now, float step, int steps) =>
+        Assert.Equal(steps, BlessingEffect.ChargeSteps(before, now, step));
 
     [Fact]
     public void A_hero_holds_its_skill_until_it_lets_go()

@@ -9,7 +9,8 @@ public sealed class BoardGame : IDisposable
         Driver = GameDriver.Start("ground", seed, files);
         Save.InitializeFromLocal();
         Hero = Driver.Put<Player>("warrior", 4, 4);
-        if (files is null) Board.SetBoardSize(size);
+        if (files is null)
+            Board.SetBoardSize(size);
         Spawn();
     }
 
@@ -26,7 +27,14 @@ public sealed class BoardGame : IDisposable
     public static Bless Record(BlessBuff buff, params BlessTag[] tags)
     {
         buff.possibleConditions = [.. tags.Select(tag => new ConditionData { possibleTag = tag })];
-        return new() { itemID = 1, localizedName = null!, itemIcon = null!, itemCategory = ItemCategory.Blessing, buffEffect = buff }; // Neither is read here.
+        return new()
+        {
+            itemID = 1,
+            localizedName = null!,
+            itemIcon = null!,
+            itemCategory = ItemCategory.Blessing,
+            buffEffect = buff,
+        }; // Neither is read here.
     }
 
     /// <summary>As it goes on after a load.</summary>
@@ -51,12 +59,25 @@ public sealed class BoardGame : IDisposable
         return Lay(slot, blessing);
     }
 
-    public void EnterCamp() => (Save.Progress.currentStage, Save.Progress.gameMode, Save.Progress.campBlessSeed) = (StageType.Camp, GameModeType.Normal, 12);
+    public void EnterCamp() =>
+        (Save.Progress.currentStage, Save.Progress.gameMode, Save.Progress.campBlessSeed) = (
+            StageType.Camp,
+            GameModeType.Normal,
+            12
+        );
 
     /// <summary>So many curses fewer at the start, by Astra's rewards.</summary>
     public void Reach(int rewards)
     {
-        Driver.Manager<AstraManager>().rewardTable = new() { rewards = [.. Enumerable.Range(0, rewards).Select(_ => new AstraRewardEntry { rewardType = AstraRewardType.RemoveStartingCurseSlot })] };
+        Driver.Manager<AstraManager>().rewardTable = new()
+        {
+            rewards =
+            [
+                .. Enumerable
+                    .Range(0, rewards)
+                    .Select(_ => new AstraRewardEntry { rewardType = AstraRewardType.RemoveStartingCurseSlot }),
+            ],
+        };
         Save.Server.astraHpLevel = 500;
     }
 
@@ -64,7 +85,14 @@ public sealed class BoardGame : IDisposable
     public BlessInstance Give(BlessBuff buff, params (BlessTag Tag, float Value)[] values)
     {
         Bless record = Record(buff);
-        buff.possibleConditions = [.. values.Select(one => new ConditionData { possibleTag = one.Tag, valuesByGrade = [one.Value, one.Value, one.Value, one.Value] })];
+        buff.possibleConditions =
+        [
+            .. values.Select(one => new ConditionData
+            {
+                possibleTag = one.Tag,
+                valuesByGrade = [one.Value, one.Value, one.Value, one.Value],
+            }),
+        ];
         var blessing = new BlessInstance(record, -1);
         Owned.AddBlessing(blessing);
         Owned.ReapplyAllBuffs();
@@ -75,7 +103,10 @@ public sealed class BoardGame : IDisposable
     public BlessInstance Give(string name, params (BlessTag Tag, float Value)[] values)
     {
         // What the game holds stays as it is for the other tests.
-        var copy = (BlessBuff)typeof(object).GetMethod(nameof(MemberwiseClone), BindingFlags.Instance | BindingFlags.NonPublic)!.Invoke(Driver.Content.Get<Bless>(name).buffEffect, null)!; // Every object has it.
+        var copy = (BlessBuff)
+            typeof(object)
+                .GetMethod(nameof(MemberwiseClone), BindingFlags.Instance | BindingFlags.NonPublic)!
+                .Invoke(Driver.Content.Get<Bless>(name).buffEffect, null)!; // Every object has it.
         return Give(copy, values);
     }
 

@@ -8,10 +8,27 @@ public sealed class BossBlessingCatalogTests
     {
         using var game = new Game(log: new TestLog());
         Assert.Empty(BossBlessingCatalog.GetPendingBlessings([1171], _ => false));
-        new SceneObject("Data").Add<DataManager>().ItemDB = new([Bless(1001, BlessUnlockSource.Standard), Bless(1171, BlessUnlockSource.BossKill), Bless(1177, BlessUnlockSource.BossKill), Bless(1180, BlessUnlockSource.BossKill)]);
-        Assert.Equal([1180, 1171, 1171], BossBlessingCatalog.GetPendingBlessings([1180, 0, 1001, 1171, 1177, 9999, 1171], id => id == 1177));
+        new SceneObject("Data").Add<DataManager>().ItemDB = new([
+            Bless(1001, BlessUnlockSource.Standard),
+            Bless(1171, BlessUnlockSource.BossKill),
+            Bless(1177, BlessUnlockSource.BossKill),
+            Bless(1180, BlessUnlockSource.BossKill),
+        ]);
+        Assert.Equal(
+            [1180, 1171, 1171],
+            BossBlessingCatalog.GetPendingBlessings([1180, 0, 1001, 1171, 1177, 9999, 1171], id => id == 1177)
+        );
         Assert.Empty(BossBlessingCatalog.GetPendingBlessings(null, _ => false));
     }
 
-    static Bless Bless(int id, BlessUnlockSource source) => new() { itemID = id, unlockSource = source, buffEffect = new(), localizedName = null!, itemCategory = ItemCategory.Blessing, itemIcon = null! }; // Neither is read here.
+    static Bless Bless(int id, BlessUnlockSource source) =>
+        new()
+        {
+            itemID = id,
+            unlockSource = source,
+            buffEffect = new(),
+            localizedName = null!,
+            itemCategory = ItemCategory.Blessing,
+            itemIcon = null!,
+        }; // Neither is read here.
 }

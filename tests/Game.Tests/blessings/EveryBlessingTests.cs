@@ -33,15 +33,19 @@ public sealed class EveryBlessingTests : IDisposable
                 Use(foe);
                 blessing.SetBaseGrade((i + 1) % 4);
                 _game.Owned.ReapplyAllBuffs();
-                if (i % 10 == 9) Driver.Run(0.3f);
-                if (foe.IsDie) foe = Foe();
+                if (i % 10 == 9)
+                    Driver.Run(0.3f);
+                if (foe.IsDie)
+                    foe = Foe();
                 _game.Owned.RemoveBlessing(blessing.InstanceID);
             }
             foe.HealthSystem?.ForceKill();
             Rest();
             foreach (((string name, float value), (_, float now)) in before.Zip(All()))
-                if (value != now) mistakes.Add($"{record.Name}: {name} was {value} and is {now}");
-            if (mistakes.Count > 0) break; // The next ones would tell the same.
+                if (value != now)
+                    mistakes.Add($"{record.Name}: {name} was {value} and is {now}");
+            if (mistakes.Count > 0)
+                break; // The next ones would tell the same.
         }
         Assert.True(mistakes.Count == 0, string.Join("\n", mistakes));
     }
@@ -57,20 +61,33 @@ public sealed class EveryBlessingTests : IDisposable
         for (int round = 0; round < 3; round++)
         {
             Enemy foe = Foe();
-            foreach (Bless record in Records) Give(record, grade: 3);
-            for (int i = 0; i < 20; i++) Use(foe);
+            foreach (Bless record in Records)
+                Give(record, grade: 3);
+            for (int i = 0; i < 20; i++)
+                Use(foe);
             // Some of what they began is still to come.
             Driver.Run(0.1f * round);
             switch (gone)
             {
-                case "foe": Pool.Return(foe.Object); break;
-                case "hero": Hero.Object.IsOn = false; break;
-                case "blessings": _game.Owned.ClearAllArtifacts(clearDictionary: true); break;
-                case "room": Driver.Manager<GameManager>().CurrentRoom = null; break;
-                default: Driver.Game.Scenes.Load("ground"); break;
+                case "foe":
+                    Pool.Return(foe.Object);
+                    break;
+                case "hero":
+                    Hero.Object.IsOn = false;
+                    break;
+                case "blessings":
+                    _game.Owned.ClearAllArtifacts(clearDictionary: true);
+                    break;
+                case "room":
+                    Driver.Manager<GameManager>().CurrentRoom = null;
+                    break;
+                default:
+                    Driver.Game.Scenes.Load("ground");
+                    break;
             }
             Driver.Run(2);
-            if (gone == "scene") return;
+            if (gone == "scene")
+                return;
             Hero.Object.IsOn = true;
             _game.Owned.ClearAllArtifacts(clearDictionary: true);
         }
@@ -79,7 +96,8 @@ public sealed class EveryBlessingTests : IDisposable
     [Fact]
     public void A_calm_step_with_all_blessings_allocates_nothing()
     {
-        foreach (Bless record in Records) Give(record, grade: 3);
+        foreach (Bless record in Records)
+            Give(record, grade: 3);
         Driver.Run(2);
         Assert.Equal(0, Garbage.Of(() => Driver.Run(1)));
     }
@@ -88,14 +106,26 @@ public sealed class EveryBlessingTests : IDisposable
     public void Whatever_is_sent_out_shows_a_sign_of_its_kind()
     {
         const AttackSynergyTag Kinds = AttackSynergyTag.Projectile | AttackSynergyTag.Area | AttackSynergyTag.Summon;
-        Assert.Empty(Records.Where(record => record.sourceTags == BlessSourceTag.None && AttacksOf(record.buffEffect).Any(attack => (attack.synergyTags & Kinds) != 0)).Select(record => record.Name));
+        Assert.Empty(
+            Records
+                .Where(record =>
+                    record.sourceTags == BlessSourceTag.None
+                    && AttacksOf(record.buffEffect).Any(attack => (attack.synergyTags & Kinds) != 0)
+                )
+                .Select(record => record.Name)
+        );
 
-        static IEnumerable<AttackData> AttacksOf(BlessBuff buff) => buff.GetType().GetFields().SelectMany(field => field.GetValue(buff) switch
-        {
-            AttackData attack => [attack],
-            AttacksByGrade list => list.attacks,
-            _ => Array.Empty<AttackData>(),
-        });
+        static IEnumerable<AttackData> AttacksOf(BlessBuff buff) =>
+            buff.GetType()
+                .GetFields()
+                .SelectMany(field =>
+                    field.GetValue(buff) switch
+                    {
+                        AttackData attack => [attack],
+                        AttacksByGrade list => list.attacks,
+                        _ => Array.Empty<AttackData>(),
+                    }
+                );
     }
 
     BlessInstance Give(Bless record, int grade)
@@ -110,7 +140,8 @@ public sealed class EveryBlessingTests : IDisposable
     Enemy Foe()
     {
         for (int x = 5; ; x++)
-            if (!Driver[x, 4].HasMainObject()) return Driver.Put<Enemy>("sparring-foe", x, 4);
+            if (!Driver[x, 4].HasMainObject())
+                return Driver.Put<Enemy>("sparring-foe", x, 4);
     }
 
     /// <summary>All that blessings answer to.</summary>
@@ -119,7 +150,8 @@ public sealed class EveryBlessingTests : IDisposable
         AttackSystem attacks = Hero.AttackSystem!; // Every hero has both.
         HealthSystem health = Hero.HealthSystem!;
         foreach (AttackData? attack in new[] { Hero.normalAttack, Hero.chargeAttack })
-            if (attack is not null) attacks.OnTargetHit(foe.HealthSystem, attack, default, default);
+            if (attack is not null)
+                attacks.OnTargetHit(foe.HealthSystem, attack, default, default);
         health.AddShield(5);
         health.TakeDamage(new() { DamageAmount = 8, Attacker = foe.Object });
         health.ReleaseImmortal(); // Every hit protects a hero for a moment.
@@ -134,7 +166,8 @@ public sealed class EveryBlessingTests : IDisposable
     void Rest()
     {
         // Some things last for ten seconds, others are gone at once.
-        for (int i = 0; i < 24 && (i == 0 || Driver.Game.Pool.Outstanding > _inPlay); i++) Driver.Run(0.5f);
+        for (int i = 0; i < 24 && (i == 0 || Driver.Game.Pool.Outstanding > _inPlay); i++)
+            Driver.Run(0.5f);
         Hero.HealthSystem?.SetCurrentHealth(100, 0);
     }
 

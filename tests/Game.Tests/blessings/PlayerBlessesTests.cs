@@ -76,7 +76,8 @@ public sealed class PlayerBlessesTests : IDisposable
         BlessInstance blessing = _game.Lay(0, new BlessInstance(BoardGame.Record(buff, Power), 1));
         int told = 0;
         blessing.OnGradeUpgraded += () => told++;
-        foreach (int slot in (int[])[1, 2, 3, 6, 4, 8]) _game.Lay(slot, Power);
+        foreach (int slot in (int[])[1, 2, 3, 6, 4, 8])
+            _game.Lay(slot, Power);
         // Three lines, each told once.
         Assert.Equal((1, 0, 3, 3), (buff.Begun, buff.Ended, told, blessing.GetGradeForTag(Power)));
         _game.Owned.ReapplyAllBuffs();
@@ -97,7 +98,8 @@ public sealed class PlayerBlessesTests : IDisposable
         Assert.Null(_game.Board.GetCurrentBoardState()[0, 0]);
 
         // In the middle of a step, and the next one has its turn all the same.
-        CountingBuff first = new(), next = new();
+        CountingBuff first = new(),
+            next = new();
         _game.Lay(1, new BlessInstance(BoardGame.Record(first, Power), 1));
         _game.Lay(2, new BlessInstance(BoardGame.Record(next, Power), 1));
         first.UsesItselfUp = true;
@@ -119,7 +121,8 @@ public sealed class PlayerBlessesTests : IDisposable
         public override IActiveBuffEffect? EnterEffect(Player player, BlessInstance instance)
         {
             Begun++;
-            if (UsesItselfUp) player.currentPlayerBlesses!.RemoveConsumedBlessing(instance); // It has just begun this.
+            if (UsesItselfUp)
+                player.currentPlayerBlesses!.RemoveConsumedBlessing(instance); // It has just begun this.
             return new Effect(this, player, instance);
         }
 
@@ -130,7 +133,8 @@ public sealed class PlayerBlessesTests : IDisposable
             public void Update(float deltaTime)
             {
                 (buff.Steps, buff.LastSeconds) = (buff.Steps + 1, deltaTime);
-                if (buff.UsesItselfUp) player.currentPlayerBlesses!.RemoveConsumedBlessing(instance); // As above.
+                if (buff.UsesItselfUp)
+                    player.currentPlayerBlesses!.RemoveConsumedBlessing(instance); // As above.
             }
         }
     }

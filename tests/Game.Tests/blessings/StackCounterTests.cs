@@ -13,7 +13,12 @@ public sealed class StackCounterTests : IDisposable
     [InlineData(1, 0, 2, 4)]
     [InlineData(0, 1, 2, 3)]
     [InlineData(1, 1, 3, 5)]
-    public void Karma_doubles_gains_and_adds_one_to_the_first(float toDouble, float toBeginWithOne, int first, int second)
+    public void Karma_doubles_gains_and_adds_one_to_the_first(
+        float toDouble,
+        float toBeginWithOne,
+        int first,
+        int second
+    )
     {
         (Karma.StackDoubleGainChance, Karma.StackStartFromOneChance) = (toDouble, toBeginWithOne);
         var stacks = new StackCounter(_game.Hero);
@@ -28,7 +33,8 @@ public sealed class StackCounterTests : IDisposable
     {
         var blessing = new BlessInstance(BoardGame.Record(BlessTag.Power), -1);
         var stacks = new StackCounter(_game.Hero, blessing);
-        for (int i = 0; i < 4; i++) stacks.Gain(most: 3);
+        for (int i = 0; i < 4; i++)
+            stacks.Gain(most: 3);
         Assert.Equal((3, 3f), (stacks.Count, blessing.customStateValue));
         Karma.StackRetentionChance = 1;
         Assert.False(stacks.Lose());

@@ -12,7 +12,13 @@ public sealed class SummonKarmaPerformanceTests : IDisposable
     [InlineData(0.3f, 0, false, 1.3f, 1.1f)]
     [InlineData(0.3f, 0.5f, true, 0.65f, 0.8833f)]
     [InlineData(0.3f, 0, true, 0, 0.6667f)]
-    public void Bonuses_make_summons_stronger_and_larger(float bonus, float duplicate, bool isDuplicate, float strength, float size)
+    public void Bonuses_make_summons_stronger_and_larger(
+        float bonus,
+        float duplicate,
+        bool isDuplicate,
+        float strength,
+        float size
+    )
     {
         var stats = new AttributeSystem { SummonPerformanceBonus = bonus, SummonDuplicatePerformance = duplicate };
         float found = SummonKarmaPerformance.GetPerformanceMultiplier(stats, isDuplicate);
@@ -25,7 +31,8 @@ public sealed class SummonKarmaPerformanceTests : IDisposable
         _ground.Game.Add<IChance>(new SeededChance(3));
         var stats = new AttributeSystem { SummonOutcomeRollEnabled = true, SummonDuplicatePerformance = 1 };
         var found = new SortedSet<float>();
-        for (int i = 0; i < 50; i++) found.Add(SummonKarmaPerformance.GetPerformanceMultiplier(stats, false));
+        for (int i = 0; i < 50; i++)
+            found.Add(SummonKarmaPerformance.GetPerformanceMultiplier(stats, false));
         Assert.Equal([0.7f, 1.5f, 2], found);
         Assert.Equal(1, SummonKarmaPerformance.GetPerformanceMultiplier(stats, true));
     }

@@ -19,8 +19,13 @@ public sealed class CampPressesTests : IDisposable
     public void Who_is_clicked_in_the_camp_is_gone_to_and_used_until_a_key_says_otherwise()
     {
         // Of the fire its flames, which rise out of its cell.
-        foreach ((GridFeature thing, float up, Type screen) in new (GridFeature, float, Type)[]
-                 { (_driver.Find<CookPot>(), 0, typeof(SatietyChargePopupUI)), (_driver.Find<CampFire>(), 0.55f, typeof(CharacterSelectPopupUI)) })
+        foreach (
+            (GridFeature thing, float up, Type screen) in new (GridFeature, float, Type)[]
+            {
+                (_driver.Find<CookPot>(), 0, typeof(SatietyChargePopupUI)),
+                (_driver.Find<CampFire>(), 0.55f, typeof(CharacterSelectPopupUI)),
+            }
+        )
         {
             Vector2 place = PlaceOf(thing, up);
             // Whoever swipes there means no thing.
@@ -39,7 +44,10 @@ public sealed class CampPressesTests : IDisposable
 
             _driver.Tap(PlaceOf(thing, up));
             _driver.StepUntil(() => Opened is not null, 6);
-            Assert.Equal((screen, 1), (Opened!.GetType(), GridRepository.Instance!.GetManhattanDistance(Hero.ThisGrid, thing.ThisGrid))); // Just waited for; part of every game.
+            Assert.Equal(
+                (screen, 1),
+                (Opened!.GetType(), GridRepository.Instance!.GetManhattanDistance(Hero.ThisGrid, thing.ThisGrid))
+            ); // Just waited for; part of every game.
             // Before it he would hide it.
             Assert.NotEqual(GridRepository.Instance.GetUnderGrid(thing.ThisGrid), Hero.ThisGrid);
             Opened.Close();
@@ -51,7 +59,13 @@ public sealed class CampPressesTests : IDisposable
     public void From_his_bed_a_click_brings_him_to_Hazel()
     {
         Play.Waking.Come(hasFallen: true);
-        _driver.StepUntil(() => !Play.InGamePlayPauseCheck() && !_driver.Find<TutorialManager>().IsRunningSequence && Hero.IsActionEnable(), 10);
+        _driver.StepUntil(
+            () =>
+                !Play.InGamePlayPauseCheck()
+                && !_driver.Find<TutorialManager>().IsRunningSequence
+                && Hero.IsActionEnable(),
+            10
+        );
         _driver.Tap(PlaceOf(_driver.Find<Npc_Hazel>(), 0.5f));
         _driver.StepUntil(() => Opened is KarmaShopPopup, 6);
     }
@@ -79,5 +93,6 @@ public sealed class CampPressesTests : IDisposable
         }
     }
 
-    Vector2 PlaceOf(GridFeature thing, float up) => _driver.Find<Camera>().ToCanvas(thing.Object.Position + new Vector2(0, up));
+    Vector2 PlaceOf(GridFeature thing, float up) =>
+        _driver.Find<Camera>().ToCanvas(thing.Object.Position + new Vector2(0, up));
 }

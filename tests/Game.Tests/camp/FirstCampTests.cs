@@ -30,7 +30,10 @@ public sealed class FirstCampTests
 
         var newcomer = new Newcomer(driver);
         newcomer.Until(() => Sign() is not null, 30);
-        Assert.Equal((true, false, "1. 지하 감옥 I\n입장 <sprite=icons/meat> 10"), (SaveLoadDataManager.Instance!.IsCampBonfireInteractCompleted, play.onTransition, Sign())); // Every game has one.
+        Assert.Equal(
+            (true, false, "1. 지하 감옥 I\n입장 <sprite=icons/meat> 10"),
+            (SaveLoadDataManager.Instance!.IsCampBonfireInteractCompleted, play.onTransition, Sign())
+        ); // Every game has one.
         Game.Of<Texts>().Language = Texts.English;
         driver.Run(0.1f);
         Assert.Equal("1. Dungeon I\nEnter <sprite=icons/meat> 10", Sign());
@@ -41,6 +44,7 @@ public sealed class FirstCampTests
         driver.Run(0.5f);
         Assert.Equal(1, driver.Find<FixedCanvasManager>().canvasGroup.alpha);
 
-        string? Sign() => driver.Game.Scenes.Find<InGameMessageView>() is { IsPersistent: true } sign ? sign.Value : null;
+        string? Sign() =>
+            driver.Game.Scenes.Find<InGameMessageView>() is { IsPersistent: true } sign ? sign.Value : null;
     }
 }

@@ -17,7 +17,9 @@ public sealed class HomecomingTests : IDisposable
     static GameManager Run => GameManager.Instance!; // Part of every game.
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance!; // As above.
     static BingoManager Board => BingoManager.Instance!; // As above.
-    static BlessBingoPopupController Screen => PopupCanvasManager.Instance!.blessBingoPopupController; // Part of the scene.
+
+    // Part of the scene.
+    static BlessBingoPopupController Screen => PopupCanvasManager.Instance!.blessBingoPopupController;
     static RoomType Room => Run.CurrentRoom?.roomData?.roomType ?? RoomType.Empty;
 
     public void Dispose() => _driver.Dispose();
@@ -26,35 +28,55 @@ public sealed class HomecomingTests : IDisposable
     public void Who_has_nothing_to_spend_walks_from_his_bed_straight_through_the_portal_and_to_the_gate_within_ten_seconds()
     {
         Run.Waking.Come(hasFallen: true);
-        Assert.Equal((RoomType.KarmaShop, 0, true), (Room, Save.CurrentFloorInStage, Run.ShouldUnlockKarmaShopPortal()));
+        Assert.Equal(
+            (RoomType.KarmaShop, 0, true),
+            (Room, Save.CurrentFloorInStage, Run.ShouldUnlockKarmaShopPortal())
+        );
         Assert.Equal(Run.ActivePlayer?.MaxHp, Run.ActivePlayer?.CurrentHp);
         double woke = _driver.Game.Clock.RealTime;
-        _driver.StepUntil(() => _driver.Game.Scenes.Find<InGameMessageView>() is { IsPersistent: true, Value: "캠프로" }, maxSeconds: 5);
-        _driver.StepUntil(() =>
-        {
-            _driver.Press(Key.W);
-            return UIManager.Instance?.CurrentOpenPopup is DungeonEnterPopupUI;
-        }, maxSeconds: 10);
+        _driver.StepUntil(
+            () => _driver.Game.Scenes.Find<InGameMessageView>() is { IsPersistent: true, Value: "캠프로" },
+            maxSeconds: 5
+        );
+        _driver.StepUntil(
+            () =>
+            {
+                _driver.Press(Key.W);
+                return UIManager.Instance?.CurrentOpenPopup is DungeonEnterPopupUI;
+            },
+            maxSeconds: 10
+        );
         Assert.InRange(_driver.Game.Clock.RealTime - woke, 0, 10);
         Assert.Equal((RoomType.Lobby, 1), (Room, Save.CurrentFloorInStage));
         Assert.NotEqual(0, Save.Progress.campBlessSeed);
     }
 
-    /// <summary>In the camp he has just looked at what a fight shows, so that panel is on when all of it goes out at the gate.</summary>
+    /// <summary>
+    /// In the camp he has just looked at what a fight shows, so that panel is on when all of it goes out at the gate.
+    /// </summary>
     [Fact]
     public void The_first_room_shows_the_whole_HUD_again()
     {
         HudPanels panels = _driver.Find<HudPanels>();
         _driver.Click(panels.switchButton);
-        _driver.StepUntil(() =>
-        {
-            _driver.Press(Key.W);
-            return UIManager.Instance?.CurrentOpenPopup is DungeonEnterPopupUI;
-        }, maxSeconds: 10);
+        _driver.StepUntil(
+            () =>
+            {
+                _driver.Press(Key.W);
+                return UIManager.Instance?.CurrentOpenPopup is DungeonEnterPopupUI;
+            },
+            maxSeconds: 10
+        );
         _driver.Run(0.5f);
         _driver.Click(Popups.Get<DungeonEnterPopupUI>().enterButton);
-        _driver.StepUntil(() => Run is { CurrentState: GameManager.GameState.InRun, onTransition: false }, maxSeconds: 20);
-        Assert.Equal((1, 1), (_driver.Find<FixedCanvasManager>().canvasGroup.alpha, panels.battlePanelRoot.hpGroup.alpha));
+        _driver.StepUntil(
+            () => Run is { CurrentState: GameManager.GameState.InRun, onTransition: false },
+            maxSeconds: 20
+        );
+        Assert.Equal(
+            (1, 1),
+            (_driver.Find<FixedCanvasManager>().canvasGroup.alpha, panels.battlePanelRoot.hpGroup.alpha)
+        );
     }
 
     [Fact]
@@ -81,9 +103,13 @@ public sealed class HomecomingTests : IDisposable
         (Save.Progress.gameMode, Save.Progress.currentStage) = (GameModeType.GoldenGhoul, StageType.GoldenGhoul);
         // Somebody else may wait for the same arrival.
         int told = 0;
-        for (int asking = 0; asking < 2; asking++) Run.ReturnToCamp(restoreHubPreparation: false, suppressDailyGiftAutoOpen: true, () => told++);
+        for (int asking = 0; asking < 2; asking++)
+            Run.ReturnToCamp(restoreHubPreparation: false, suppressDailyGiftAutoOpen: true, () => told++);
         _driver.StepUntil(() => told == 2 && !Run.InGamePlayPauseCheck(), maxSeconds: 10);
-        Assert.Equal((RoomType.Lobby, GameModeType.Normal, seed, true), (Room, Save.CurrentGameMode, Save.Progress.campBlessSeed, Save.Progress.campReturnedFromDungeonThisRun));
+        Assert.Equal(
+            (RoomType.Lobby, GameModeType.Normal, seed, true),
+            (Room, Save.CurrentGameMode, Save.Progress.campBlessSeed, Save.Progress.campReturnedFromDungeonThisRun)
+        );
         Assert.Equal((laid[0], laid[1]), (Save.Runtime.bingo3x3[0], Save.Runtime.bingo3x3[4]));
         Assert.Equal(laid.Order(), Run.ActivePlayer?.currentPlayerBlesses?.MyArtifacts.Keys.Order());
         Assert.Equal(curses, Board.GetCursedSlots());
@@ -93,19 +119,31 @@ public sealed class HomecomingTests : IDisposable
     [Fact]
     public void Blessings_of_the_camp_are_laid_once_more_on_a_board_of_another_size()
     {
-        int large = StageManager.Instance!.gameChapters.SelectMany(chapter => chapter.stages).ToList().FindIndex(stage => stage.use4x4Bingo); // Part of every game.
+        int large = StageManager
+            .Instance!.gameChapters.SelectMany(chapter => chapter.stages)
+            .ToList()
+            .FindIndex(stage => stage.use4x4Bingo); // Part of every game.
         Save.Server.highestNormalStageCleared = large - 1;
         Run.RestartRun(CampHub.Lobby);
         _driver.StepUntil(() => !Run.InGamePlayPauseCheck(), maxSeconds: 10);
-        Assert.Equal((BingoSize.Size4x4, 5), (Board.currentBingoSize, Board.GetCursedSlots().Count(isCursed => isCursed)));
+        Assert.Equal(
+            (BingoSize.Size4x4, 5),
+            (Board.currentBingoSize, Board.GetCursedSlots().Count(isCursed => isCursed))
+        );
         Board.Curses.InitializeCursedSlots([]);
         string[] laid = [Lay(2), Lay(9)];
-        Save.PrepareClientRunSessionForCampaignEntry(new() { chapterId = StageManager.FirstChapterId, stageIndex = 0 }, 0);
+        Save.PrepareClientRunSessionForCampaignEntry(
+            new() { chapterId = StageManager.FirstChapterId, stageIndex = 0 },
+            0
+        );
         bool hasStarted = false;
         Run.OnStageClear();
         _driver.StepUntil(() => Run.CurrentState == GameManager.GameState.InRun && Screen.view.IsOpen, maxSeconds: 15);
         EventManager.Instance!.OnRoomStart += _ => hasStarted = true; // Part of every game.
-        Assert.Equal((BingoSize.Size3x3, 3), (Board.currentBingoSize, Board.GetCursedSlots().Count(isCursed => isCursed)));
+        Assert.Equal(
+            (BingoSize.Size3x3, 3),
+            (Board.currentBingoSize, Board.GetCursedSlots().Count(isCursed => isCursed))
+        );
         Board.Curses.InitializeCursedSlots([]);
         Screen.Close(); // It comes again: nobody loses a blessing by that.
         foreach (int slot in new[] { 0, 1 })
@@ -125,22 +163,31 @@ public sealed class HomecomingTests : IDisposable
     [Fact]
     public void Whoever_leaves_the_stage_before_they_are_laid_can_play_in_the_camp()
     {
-        int large = StageManager.Instance!.gameChapters.SelectMany(chapter => chapter.stages).ToList().FindIndex(stage => stage.use4x4Bingo); // Part of every game.
+        int large = StageManager
+            .Instance!.gameChapters.SelectMany(chapter => chapter.stages)
+            .ToList()
+            .FindIndex(stage => stage.use4x4Bingo); // Part of every game.
         Save.Server.highestNormalStageCleared = large - 1;
         Run.RestartRun(CampHub.Lobby);
         _driver.StepUntil(() => !Run.InGamePlayPauseCheck(), maxSeconds: 10);
         Board.Curses.InitializeCursedSlots([]);
         Lay(2);
-        Save.PrepareClientRunSessionForCampaignEntry(new() { chapterId = StageManager.FirstChapterId, stageIndex = 0 }, 0);
+        Save.PrepareClientRunSessionForCampaignEntry(
+            new() { chapterId = StageManager.FirstChapterId, stageIndex = 0 },
+            0
+        );
         Run.OnStageClear();
         _driver.StepUntil(() => Run.CurrentState == GameManager.GameState.InRun && Screen.view.IsOpen, maxSeconds: 15);
         Run.RestartRun(CampHub.Lobby);
-        _driver.StepUntil(() =>
-        {
-            // What he has opened is introduced to him.
-            PopupCanvasManager.Instance?.CloseTutorialContentsOpenPopup();
-            return Run.CurrentState == GameManager.GameState.Camp && !Run.InGamePlayPauseCheck();
-        }, maxSeconds: 15);
+        _driver.StepUntil(
+            () =>
+            {
+                // What he has opened is introduced to him.
+                PopupCanvasManager.Instance?.CloseTutorialContentsOpenPopup();
+                return Run.CurrentState == GameManager.GameState.Camp && !Run.InGamePlayPauseCheck();
+            },
+            maxSeconds: 15
+        );
         Assert.False(Screen.view.IsOpen);
     }
 
@@ -169,7 +216,9 @@ public sealed class HomecomingTests : IDisposable
         EventManager events = EventManager.Instance!; // Part of every game.
         events.OnRoomEnter = (Action<Room>)(_ => throw new InvalidOperationException("enter")) + events.OnRoomEnter;
         events.OnRoomStart = (Action<Room>)(_ => throw new InvalidOperationException("start")) + events.OnRoomStart;
-        Run.ReturnToCamp(restoreHubPreparation: false, suppressDailyGiftAutoOpen: true, () => throw new InvalidOperationException("entered"));
+        Run.ReturnToCamp(restoreHubPreparation: false, suppressDailyGiftAutoOpen: true, () =>
+            throw new InvalidOperationException("entered")
+        );
         _driver.StepUntil(() => Run.Home.IsUnderWay, maxSeconds: 1);
         _driver.StepUntil(() => !Run.Home.IsUnderWay && !Run.InGamePlayPauseCheck(), maxSeconds: 10);
         Assert.Equal((RoomType.Lobby, GameManager.RoomPhase.Active), (Room, Run.CurrentRoomPhase));
@@ -201,7 +250,8 @@ public sealed class HomecomingTests : IDisposable
 
         void Break(string now)
         {
-            if (isBroken && now == when) throw new InvalidOperationException(now);
+            if (isBroken && now == when)
+                throw new InvalidOperationException(now);
         }
         void GoHome(Action? onCampEntered)
         {
@@ -216,7 +266,17 @@ public sealed class HomecomingTests : IDisposable
         string laid = Lay(4);
         bool[] curses = [.. Board.GetCursedSlots()];
         // Another device has used up nearly all satiety.
-        _driver.Ask(stop => BackendClients.Wallet.SpendSatietyAsync(new() { amount = 45, suppressRunIdAssignment = true, idempotencyKey = "elsewhere" }, stop));
+        _driver.Ask(stop =>
+            BackendClients.Wallet.SpendSatietyAsync(
+                new()
+                {
+                    amount = 45,
+                    suppressRunIdAssignment = true,
+                    idempotencyKey = "elsewhere",
+                },
+                stop
+            )
+        );
         Assert.True(Run.RunEntry.TryPay());
         _driver.StepUntil(() => Save.ActiveRun.runId.Length == 0, maxSeconds: 30);
         Assert.Equal(laid, Save.Runtime.bingo3x3[4]);
@@ -232,8 +292,14 @@ public sealed class HomecomingTests : IDisposable
         Run.OnStageClear();
         EmptyRun.ForgetIdentity(Save.ActiveRun);
         _driver.StepUntil(() => !Run.InGamePlayPauseCheck(), maxSeconds: 10);
-        Assert.Equal((GameManager.GameState.Camp, RoomType.Lobby, false), (Run.CurrentState, Room, Save.ActiveRun.runInProgress));
-        Assert.Equal((laid, laid), (Save.Runtime.bingo3x3[4], Assert.Single(Run.ActivePlayer!.currentPlayerBlesses!.MyArtifacts.Keys))); // He stands in the camp.
+        Assert.Equal(
+            (GameManager.GameState.Camp, RoomType.Lobby, false),
+            (Run.CurrentState, Room, Save.ActiveRun.runInProgress)
+        );
+        Assert.Equal(
+            (laid, laid),
+            (Save.Runtime.bingo3x3[4], Assert.Single(Run.ActivePlayer!.currentPlayerBlesses!.MyArtifacts.Keys))
+        ); // He stands in the camp.
     }
 
     [Fact]
@@ -241,21 +307,34 @@ public sealed class HomecomingTests : IDisposable
     {
         for (int times = 0; times < 2; times++)
         {
-            _driver.StepUntil(() =>
-            {
-                _driver.Press(Key.W);
-                return UIManager.Instance?.CurrentOpenPopup is DungeonEnterPopupUI;
-            }, maxSeconds: 10);
+            _driver.StepUntil(
+                () =>
+                {
+                    _driver.Press(Key.W);
+                    return UIManager.Instance?.CurrentOpenPopup is DungeonEnterPopupUI;
+                },
+                maxSeconds: 10
+            );
             _driver.Run(0.5f);
             _driver.Click(Popups.Get<DungeonEnterPopupUI>().enterButton);
             // He was let in, but before he is through nothing of it is left.
-            UserCurrencyManager.Instance!.TrySpendSatietyLocalFirstForRun(50 - RunEntry.Price, 0, "elsewhere", true, 1, 1); // Part of every game.
+            UserCurrencyManager.Instance!.TrySpendSatietyLocalFirstForRun(
+                50 - RunEntry.Price,
+                0,
+                "elsewhere",
+                true,
+                1,
+                1
+            ); // Part of every game.
             EmptyRun.ForgetIdentity(Save.ActiveRun);
             _driver.Run(3);
             // He is offered something to eat.
             _driver.Press(Key.Escape);
             _driver.Run(0.5f);
-            Assert.Equal((RoomType.Lobby, false, 1f), (Room, Run.InGamePlayPauseCheck(), FixedCanvasManager.Instance!.canvasGroup.alpha)); // Part of the scene.
+            Assert.Equal(
+                (RoomType.Lobby, false, 1f),
+                (Room, Run.InGamePlayPauseCheck(), FixedCanvasManager.Instance!.canvasGroup.alpha)
+            ); // Part of the scene.
             _driver.Press(Key.S);
             _driver.Run(0.5f);
         }
@@ -265,7 +344,10 @@ public sealed class HomecomingTests : IDisposable
     public void Cards_that_he_was_choosing_from_dont_follow_him_home()
     {
         Run.OnStageClear();
-        _driver.StepUntil(() => Run.CurrentState == GameManager.GameState.InRun && !Run.InGamePlayPauseCheck(), maxSeconds: 10);
+        _driver.StepUntil(
+            () => Run.CurrentState == GameManager.GameState.InRun && !Run.InGamePlayPauseCheck(),
+            maxSeconds: 10
+        );
         KarmaManager.Instance!.AddKarmaProgress(1000, save: false, emitEvent: true); // Part of every game.
         _driver.StepUntil(() => UIManager.Instance?.CurrentOpenPopup is not null, maxSeconds: 5);
         Run.ReturnToCamp(restoreHubPreparation: false, suppressDailyGiftAutoOpen: true);
@@ -288,7 +370,8 @@ public sealed class HomecomingTests : IDisposable
         var blessing = new BlessInstance(_driver.Content.Get<Bless>("long-sword"), 1);
         BlessInstance?[,] board = Board.GetCurrentBoardState();
         board.Put(slot, blessing);
-        BlessManager.Instance!.ConfirmBlessingPlacement(Run.ActivePlayer!, blessing, null, board); // Both are there in the camp.
+        // Both are there in the camp.
+        BlessManager.Instance!.ConfirmBlessingPlacement(Run.ActivePlayer!, blessing, null, board);
         return blessing.InstanceID;
     }
 }

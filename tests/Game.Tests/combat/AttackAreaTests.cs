@@ -16,7 +16,13 @@ public sealed class AttackAreaTests : IDisposable
         area.Add(new BoxShape { layer = AttackCollider.Layer });
         AreaDamageController controller = area.Add(new AreaDamageController());
         area.IsOn = true;
-        controller.Setup(duel.Attacks, new AttackRecipe { baseDamageMultiplier = 2 }, null, duration: 0.5f, tickInterval: 0.1f);
+        controller.Setup(
+            duel.Attacks,
+            new AttackRecipe { baseDamageMultiplier = 2 },
+            null,
+            duration: 0.5f,
+            tickInterval: 0.1f
+        );
         duel.Ground.Run(0.1f);
         Assert.Same(duel.Enemy, Assert.Single(controller.TargetsInArea).Object.Get<Enemy>());
         duel.Enemy.Object.LocalPosition += new Vector2(5, 0);
@@ -46,7 +52,8 @@ public sealed class AttackAreaTests : IDisposable
     [Fact]
     public void Whoever_stands_there_is_hit_once_in_each_use()
     {
-        Enemy beside = _duel.AddEnemy(3, 3), friend = _duel.AddEnemy(1, 3);
+        Enemy beside = _duel.AddEnemy(3, 3),
+            friend = _duel.AddEnemy(1, 3);
         friend.HealthSystem!.ChangeFaction(Faction.Player);
         _duel.Attack.colliderData.colliderRange = 2.4f;
         _duel.Strike(_above, _above);
@@ -82,7 +89,13 @@ public sealed class AttackAreaTests : IDisposable
     [Fact]
     public void A_zone_hits_each_once_also_those_who_come_later()
     {
-        _duel.Attack.colliderData = new() { colliderShape = ColliderShapeType.Circle, colliderRange = 1, colliderType = AttackColliderType.Sanctuary, colliderDuration = 3 };
+        _duel.Attack.colliderData = new()
+        {
+            colliderShape = ColliderShapeType.Circle,
+            colliderRange = 1,
+            colliderType = AttackColliderType.Sanctuary,
+            colliderDuration = 3,
+        };
         _duel.Strike();
         _duel.Ground.Run(2);
         Enemy late = _duel.AddEnemy(4, 4);
@@ -100,11 +113,26 @@ public sealed class AttackAreaTests : IDisposable
     [InlineData(Direction.Left, false, 90, 0, 0)]
     [InlineData(Direction.Right, false, 270, 180, 0)]
     [InlineData(Direction.Right, true, 0, 180, 1)]
-    public void An_area_and_its_effect_turn_with_their_owner(Direction facing, bool isLocked, float areaAngle, float effectAngle, int hits)
+    public void An_area_and_its_effect_turn_with_their_owner(
+        Direction facing,
+        bool isLocked,
+        float areaAngle,
+        float effectAngle,
+        int hits
+    )
     {
         Enemy side = _duel.AddEnemy(3, 3);
-        _duel.Attack.colliderData = new() { colliderShape = ColliderShapeType.Custom, customShapeSize = new(3, 0.5f), lockCustomColliderToWorldAxes = isLocked };
-        _duel.Attack.visualData = new() { attackEffectPrefab = _duel.Area, rotateAttackEffectWithCasterDirection = true };
+        _duel.Attack.colliderData = new()
+        {
+            colliderShape = ColliderShapeType.Custom,
+            customShapeSize = new(3, 0.5f),
+            lockCustomColliderToWorldAxes = isLocked,
+        };
+        _duel.Attack.visualData = new()
+        {
+            attackEffectPrefab = _duel.Area,
+            rotateAttackEffectWithCasterDirection = true,
+        };
         _duel.Hero.Direction = facing;
         _duel.Strike(_above);
         Assert.Equal([areaAngle, effectAngle], Angles());
@@ -122,7 +150,12 @@ public sealed class AttackAreaTests : IDisposable
     {
         Enemy above = _duel.AddEnemy(2, 4);
         _duel.Attack.colliderData = new() { colliderShape = ColliderShapeType.Custom, customShapeSize = new(3, 0.5f) };
-        _duel.Attacks.GenerateCardinalAreaAttackTrigger(_duel.Attack, _above, new(x, y), excludeFromHit: _duel.Enemy.HealthSystem);
+        _duel.Attacks.GenerateCardinalAreaAttackTrigger(
+            _duel.Attack,
+            _above,
+            new(x, y),
+            excludeFromHit: _duel.Enemy.HealthSystem
+        );
         Assert.Equal(angle is { } one ? [one] : [], Angles().Select(turn => (int)MathF.Round(MathF.Abs(turn) % 180)));
         _duel.Ground.Run(0.05f);
         Assert.Equal((1000, 1000 - lost), (_duel.Enemy.CurrentHp, above.CurrentHp));
@@ -132,12 +165,24 @@ public sealed class AttackAreaTests : IDisposable
     public void The_tick_of_a_condition_is_told_as_its_damage()
     {
         var told = new List<(Character?, Character?, int, int)>();
-        _duel.Ground.Manager<EventManager>().OnStatusEffectDotDamage += (target, caster, info, _, grade) => told.Add((target, caster, info.DamageAmount, grade));
+        _duel.Ground.Manager<EventManager>().OnStatusEffectDotDamage += (target, caster, info, _, grade) =>
+            told.Add((target, caster, info.DamageAmount, grade));
         _duel.Attack.applyDebuffDotDamageMultiplier = true;
         _duel.Strike();
         _duel.Ground.Run(0.2f);
         Assert.Empty(told);
-        _duel.Enemy.ConditionHandler!.AddEffect(new() { behaviorType = EffectBehaviorType.ActiveAbility, duration = 2.1f, tickFrequency = 1, tickAttackData = _duel.Attack }, _duel.Hero, this, 2);
+        _duel.Enemy.ConditionHandler!.AddEffect(
+            new()
+            {
+                behaviorType = EffectBehaviorType.ActiveAbility,
+                duration = 2.1f,
+                tickFrequency = 1,
+                tickAttackData = _duel.Attack,
+            },
+            _duel.Hero,
+            this,
+            2
+        );
         _duel.Ground.Run(3);
         Assert.Equal([(_duel.Enemy, _duel.Hero, 100, 2), (_duel.Enemy, _duel.Hero, 100, 2)], told);
     }
@@ -149,7 +194,11 @@ public sealed class AttackAreaTests : IDisposable
     public void An_attack_can_be_seen_elsewhere_than_it_hits(bool isFound, float x)
     {
         Template effect = _duel.Plant("effect", "<Object><AttackBurst/></Object>");
-        _duel.Attack.visualData = new() { attackEffectPrefab = effect, visualTargetingModule = new Places(isFound ? [new(4, 4, 0)] : []) };
+        _duel.Attack.visualData = new()
+        {
+            attackEffectPrefab = effect,
+            visualTargetingModule = new Places(isFound ? [new(4, 4, 0)] : []),
+        };
         _duel.Strike();
         Assert.Equal(x, Game.Current.Scenes.Find<AttackBurst>()!.Object.Position.X); // Either way there is one.
         _duel.Ground.Run(0.05f);
@@ -185,7 +234,17 @@ public sealed class AttackAreaTests : IDisposable
     [Fact]
     public void Those_under_the_ground_are_safe_from_arrows_alone()
     {
-        _duel.Enemy.ConditionHandler!.AddEffect(new() { behaviorType = EffectBehaviorType.ActiveAbility, statusTypeToApply = StatusType.Burrow, duration = 9 }, _duel.Enemy, this, 0);
+        _duel.Enemy.ConditionHandler!.AddEffect(
+            new()
+            {
+                behaviorType = EffectBehaviorType.ActiveAbility,
+                statusTypeToApply = StatusType.Burrow,
+                duration = 9,
+            },
+            _duel.Enemy,
+            this,
+            0
+        );
         _duel.Attack.synergyTags = AttackSynergyTag.Projectile;
         _duel.Strike();
         _duel.Ground.Run(0.2f);
@@ -207,7 +266,14 @@ public sealed class AttackAreaTests : IDisposable
         foreach (EffectTriggerType when in Enum.GetValues<EffectTriggerType>())
         {
             _duel.Attack.onHitEffects.Add(new() { effectData = new Note($"{when}", told), triggerType = when });
-            _duel.Attack.onHitEffects.Add(new() { effectData = new Note("never", told), triggerType = when, effectRate = 0 });
+            _duel.Attack.onHitEffects.Add(
+                new()
+                {
+                    effectData = new Note("never", told),
+                    triggerType = when,
+                    effectRate = 0,
+                }
+            );
         }
         _duel.Attack.onStartEffects.Add(new() { effectData = new Note("start", told) });
         _duel.Attack.onEndEffects.Add(new() { effectData = new Note("end", told), effectRate = 0 });
@@ -220,15 +286,30 @@ public sealed class AttackAreaTests : IDisposable
         attacks.onSkillAttackHit += (_, _) => told.Add("skill");
         _duel.Strike();
         _duel.Ground.Run(0.05f);
-        Assert.Equal(["start at 1000", "end at 1000", "before wave 1", "OnHit at 1000", "OnCriticalHit at 1000", "OnHitCharacter at 1000", "damaged, normal False",
-            "hit, normal True", "area", "critical", "normal"], told);
+        Assert.Equal(
+            [
+                "start at 1000",
+                "end at 1000",
+                "before wave 1",
+                "OnHit at 1000",
+                "OnCriticalHit at 1000",
+                "OnHitCharacter at 1000",
+                "damaged, normal False",
+                "hit, normal True",
+                "area",
+                "critical",
+                "normal",
+            ],
+            told
+        );
     }
 
     /// <summary>Of the area first: effects come when it is armed.</summary>
     List<float> Angles()
     {
         var all = new List<AttackCollider>();
-        foreach (SceneObject top in Game.Current.Tree.Root.Children) top.GetAllInChildren(all);
+        foreach (SceneObject top in Game.Current.Tree.Root.Children)
+            top.GetAllInChildren(all);
         return [.. all.Select(one => one.Object.Angle)];
     }
 
@@ -239,7 +320,8 @@ public sealed class AttackAreaTests : IDisposable
 
     sealed class Note(string what, List<string> told) : BaseEffectModule
     {
-        public override void Execute(EffectContext context) => told.Add($"{what} at {(context.TargetObject?.Get<Enemy>()?.CurrentHp ?? 1000)}");
+        public override void Execute(EffectContext context) =>
+            told.Add($"{what} at {(context.TargetObject?.Get<Enemy>()?.CurrentHp ?? 1000)}");
     }
 }
 

@@ -30,11 +30,13 @@ public sealed class AttackTimingTests : IDisposable
     public void No_attack_comes_by_itself_while_play_waits_or_its_owner_sleeps()
     {
         GameManager game = _duel.Ground.Manager<GameManager>();
-        int blows = 0, bites = 0;
+        int blows = 0,
+            bites = 0;
         _duel.Attacks.OnTimeBasedAttackTriggered += _ => blows++;
         _duel.Enemy.AttackSystem!.OnTimeBasedAttackTriggered += _ => bites++;
         _attack.skipInitialCooldown = true;
-        foreach (Character one in new Character[] { _duel.Hero, _duel.Enemy }) one.AttackSystem!.RegisterAttack(AttackType.Time, _attack);
+        foreach (Character one in new Character[] { _duel.Hero, _duel.Enemy })
+            one.AttackSystem!.RegisterAttack(AttackType.Time, _attack);
         game.onTransition = true;
         _duel.Enemy.aiMachine!.OnDisableAI();
         _duel.Ground.Run(1.5f);
@@ -55,7 +57,8 @@ public sealed class AttackTimingTests : IDisposable
         _duel.Attacks.OnTimeBasedAttackTriggered += attack =>
         {
             told.Add(attack.Data);
-            if (attack.Data == broken) throw new InvalidOperationException("broken");
+            if (attack.Data == broken)
+                throw new InvalidOperationException("broken");
         };
         _duel.Attacks.RegisterAttack(AttackType.Time, broken);
         _duel.Attacks.RegisterAttack(AttackType.Time, _attack);
@@ -98,7 +101,8 @@ public sealed class AttackTimingTests : IDisposable
     [Fact]
     public void Two_owners_of_time_do_not_end_each_other()
     {
-        object card = new(), blessing = new();
+        object card = new(),
+            blessing = new();
         BlessingTimeHelper.SetTimeScale(card, 1.5f);
         BlessingTimeHelper.SetTimeScale(blessing, 1.2f);
         Assert.Equal(5, BlessingTimeHelper.GetScaledDuration(6), 5);

@@ -6,7 +6,11 @@ public sealed class DamageTests
     static readonly Dictionary<string, (int Damage, Action<Duel> Change)> _cases = new()
     {
         ["plain"] = (150, duel => duel.Attack.damageRate = 1.5f),
-        ["bonuses of the attack"] = (192, duel => { duel.Attack.damageRate = 1.5f; Keep(duel, (ConstDamage, 10), (PercentDamage, 0.2f)); }),
+        ["bonuses of the attack"] = (192, duel =>
+        {
+            duel.Attack.damageRate = 1.5f;
+            Keep(duel, (ConstDamage, 10), (PercentDamage, 0.2f));
+        }),
         ["12.5 is 12"] = (12, duel => duel.Attack.damageRate = 0.125f),
         ["13.5 is 14"] = (14, duel => duel.Attack.damageRate = 0.135f),
         ["less than nothing"] = (0, duel => Keep(duel, (PercentDamage, -2))),
@@ -15,21 +19,52 @@ public sealed class DamageTests
         ["never critical"] = (100, duel => Keep(duel, (ConstCriticalRate, -10))),
         ["critical by a draw"] = (200, duel => Keep(duel, (ConstCriticalRate, 50.1f))),
         ["not critical by a draw"] = (100, duel => Keep(duel, (ConstCriticalRate, 50))),
-        ["critical once, and stronger"] = (275, duel => { Keep(duel, (ConstCriticalDamage, 0.5f), (ConstCriticalRate, -10)); Once(duel, (OnetimeCritical, 0), (PercentCriticalDamage, 0.1f)); }),
-        ["an enemy"] = (160, duel => { duel.More(StatType.AllDamage, 0.1f); duel.More(StatType.NormalMonsterDamage, 0.5f); duel.More(StatType.BossDamage, 0.2f); }),
-        ["a boss"] = (130, duel => { duel.More(StatType.AllDamage, 0.1f); duel.More(StatType.NormalMonsterDamage, 0.5f); duel.More(StatType.BossDamage, 0.2f); }),
-        ["a normal attack"] = (140, duel => { duel.Attack.isNormalAttack = true; duel.More(StatType.NormalAttackDamage, 0.4f); duel.More(StatType.SkillDamage, 0.3f); }),
+        ["critical once, and stronger"] = (275, duel =>
+        {
+            Keep(duel, (ConstCriticalDamage, 0.5f), (ConstCriticalRate, -10));
+            Once(duel, (OnetimeCritical, 0), (PercentCriticalDamage, 0.1f));
+        }),
+        ["an enemy"] = (160, duel =>
+        {
+            duel.More(StatType.AllDamage, 0.1f);
+            duel.More(StatType.NormalMonsterDamage, 0.5f);
+            duel.More(StatType.BossDamage, 0.2f);
+        }),
+        ["a boss"] = (130, duel =>
+        {
+            duel.More(StatType.AllDamage, 0.1f);
+            duel.More(StatType.NormalMonsterDamage, 0.5f);
+            duel.More(StatType.BossDamage, 0.2f);
+        }),
+        ["a normal attack"] = (140, duel =>
+        {
+            duel.Attack.isNormalAttack = true;
+            duel.More(StatType.NormalAttackDamage, 0.4f);
+            duel.More(StatType.SkillDamage, 0.3f);
+        }),
         ["a charged skill"] = (195, duel =>
         {
             duel.Attack.isSkillAttack = true;
             duel.More(StatType.SkillDamage, 0.3f);
             (duel.Stats.ChargeFixedUnitTimeSeconds, duel.Stats.ChargeFixedSkillDamageMultiplier) = (1, 0.5f);
         }),
-        ["twice half as much again, rounded twice"] = (33, duel => { duel.Attack.damageRate = 0.15f; Once(duel, (PercentDamage, 0.5f), (PercentDamage, 0.5f)); }),
+        ["twice half as much again, rounded twice"] = (33, duel =>
+        {
+            duel.Attack.damageRate = 0.15f;
+            Once(duel, (PercentDamage, 0.5f), (PercentDamage, 0.5f));
+        }),
         ["in the middle of an area"] = (180, duel => Area(duel, 3)),
         ["at its edge"] = (120, duel => Area(duel, 4)),
-        ["no area"] = (100, duel => { duel.Attack.synergyTags = AttackSynergyTag.Summon; Area(duel, 3); }),
-        ["a tick of a condition"] = (300, duel => { duel.Attack.applyDebuffDotDamageMultiplier = true; duel.Stats.DebuffDotDamageMultiplier = 3; }),
+        ["no area"] = (100, duel =>
+        {
+            duel.Attack.synergyTags = AttackSynergyTag.Summon;
+            Area(duel, 3);
+        }),
+        ["a tick of a condition"] = (300, duel =>
+        {
+            duel.Attack.applyDebuffDotDamageMultiplier = true;
+            duel.Stats.DebuffDotDamageMultiplier = 3;
+        }),
     };
 
     public static TheoryData<string> Cases => [.. _cases.Keys];
@@ -39,7 +74,8 @@ public sealed class DamageTests
     {
         using var duel = new Duel(what == "a boss" ? new EnemyBoss { data = Fighters.Body(maxHp: 1000) } : null);
         _cases[what].Change(duel);
-        if (duel.Hits.Count == 0) duel.Strike();
+        if (duel.Hits.Count == 0)
+            duel.Strike();
         duel.Ground.Run(0.1f);
         DamageInfo hit = Assert.Single(duel.Hits);
         Assert.Equal(_cases[what].Damage, hit.DamageAmount);
@@ -53,11 +89,17 @@ public sealed class DamageTests
         duel.Enemy.HealthSystem!.AddShield(30);
         duel.Strike();
         duel.Ground.Run(0.2f);
-        Assert.Equal((100, 30, 70), (duel.Hits[0].DamageAmount, duel.Hits[0].DamageToShield, duel.Hits[0].DamageToHealth));
+        Assert.Equal(
+            (100, 30, 70),
+            (duel.Hits[0].DamageAmount, duel.Hits[0].DamageToShield, duel.Hits[0].DamageToHealth)
+        );
         duel.Enemy.AttributeSystem!.SetBaseStat(StatType.DefenceRate, 100);
         duel.Strike();
         duel.Ground.Run(0.2f);
-        Assert.Equal((100, 0, 0, 930), (duel.Hits[1].DamageAmount, duel.Hits[1].DamageToShield, duel.Hits[1].DamageToHealth, duel.Enemy.CurrentHp));
+        Assert.Equal(
+            (100, 0, 0, 930),
+            (duel.Hits[1].DamageAmount, duel.Hits[1].DamageToShield, duel.Hits[1].DamageToHealth, duel.Enemy.CurrentHp)
+        );
     }
 
     [Fact]
@@ -81,11 +123,17 @@ public sealed class DamageTests
     public void The_smallest_hit_counts_on_the_largest_boss()
     {
         using var duel = new Duel(new RaidBoss { data = Fighters.Body() });
-        duel.Enemy.HealthSystem!.Initialize(() => 1, extendedBossMaxHpProvider: duel.Enemy.AttributeSystem!.GetExtendedBossMaxHp);
+        duel.Enemy.HealthSystem!.Initialize(
+            () => 1,
+            extendedBossMaxHpProvider: duel.Enemy.AttributeSystem!.GetExtendedBossMaxHp
+        );
         duel.Attack.damageRate = 0.01f;
         duel.Strike(new(2, 3, 0), new(2.2f, 3, 0));
         duel.Ground.Run(0.1f);
-        Assert.Equal((1, 44_999_999_999), (Assert.Single(duel.Hits).DamageToHealth, duel.Enemy.HealthSystem.CurrentHp64));
+        Assert.Equal(
+            (1, 44_999_999_999),
+            (Assert.Single(duel.Hits).DamageToHealth, duel.Enemy.HealthSystem.CurrentHp64)
+        );
     }
 
     [Fact]
@@ -98,7 +146,8 @@ public sealed class DamageTests
         bool isFirst = true;
         duel.Attacks.onBeforeAttackApplied += (_, attack) =>
         {
-            if (isFirst) attack.AddOneTimeModifier(new(this, PercentDamage, 0.5f));
+            if (isFirst)
+                attack.AddOneTimeModifier(new(this, PercentDamage, 0.5f));
             isFirst = false;
         };
         duel.Strike();
@@ -110,17 +159,20 @@ public sealed class DamageTests
 
     static void Keep(Duel duel, params (BonusType Type, float Value)[] bonuses)
     {
-        foreach ((BonusType type, float value) in bonuses) duel.Instance.AddModifier(new(duel, type, value));
+        foreach ((BonusType type, float value) in bonuses)
+            duel.Instance.AddModifier(new(duel, type, value));
     }
 
     static void Once(Duel duel, params (BonusType Type, float Value)[] bonuses)
     {
-        foreach ((BonusType type, float value) in bonuses) duel.Instance.AddOneTimeModifier(new(duel, type, value));
+        foreach ((BonusType type, float value) in bonuses)
+            duel.Instance.AddOneTimeModifier(new(duel, type, value));
     }
 
     static void Area(Duel duel, int row)
     {
-        if (duel.Attack.synergyTags == AttackSynergyTag.None) duel.Attack.synergyTags = AttackSynergyTag.Area;
+        if (duel.Attack.synergyTags == AttackSynergyTag.None)
+            duel.Attack.synergyTags = AttackSynergyTag.Area;
         duel.Attack.colliderData.colliderRange = 3;
         (duel.Stats.AreaAttackDamageMultiplier, duel.Stats.AreaAttackCenterDamageMultiplier) = (1.2f, 1.5f);
         duel.Strike(new System.Numerics.Vector3(2, row, 0));

@@ -24,7 +24,12 @@ public sealed class Duel : IDisposable
     public Enemy Enemy { get; }
     public AttackSystem Attacks => Hero.AttackSystem!;
     public AttributeSystem Stats => Hero.AttributeSystem!;
-    public AttackData Attack { get; } = new() { damageRate = 1, colliderData = new() { colliderRange = 0.8f } };
+    public AttackData Attack { get; } =
+        new()
+        {
+            damageRate = 1,
+            colliderData = new() { colliderRange = 0.8f },
+        };
 
     /// <summary>All that the hero has dealt.</summary>
     public List<DamageInfo> Hits { get; } = [];
@@ -38,13 +43,18 @@ public sealed class Duel : IDisposable
         return enemy;
     }
 
-    public Template Plant(string name, string xml) => _folder.With($"a/{name}.xml", xml).Read(new TemplateFormat()).Get<Template>(name);
+    public Template Plant(string name, string xml) =>
+        _folder.With($"a/{name}.xml", xml).Read(new TemplateFormat()).Get<Template>(name);
 
-    public void More(StatType stat, float part) => Stats.AddModifier(stat, new(part, ModifierType.Percent, this, StatModifierLayer.Run));
+    public void More(StatType stat, float part) =>
+        Stats.AddModifier(stat, new(part, ModifierType.Percent, this, StatModifierLayer.Run));
 
     /// <summary>At places, or else at the enemy.</summary>
     public void Strike(params Vector3[] places) =>
-        Attacks.GenerateAttack(Attack, targetingResult: places.Length > 0 ? new([.. places]) : new([(GridEntity)Enemy]));
+        Attacks.GenerateAttack(
+            Attack,
+            targetingResult: places.Length > 0 ? new([.. places]) : new([(GridEntity)Enemy])
+        );
 
     public void Dispose()
     {

@@ -8,32 +8,52 @@ public sealed class CheckedContentTests
     [Fact]
     public void Whatever_is_saved_or_gone_since_the_check_needs_another()
     {
-        string folder = Directory.CreateTempSubdirectory("checked-").FullName, baked = Path.Combine(folder, "baked"), one = Path.Combine(folder, "one.json"), other = Path.Combine(folder, "other.xml");
+        string folder = Directory.CreateTempSubdirectory("checked-").FullName,
+            baked = Path.Combine(folder, "baked"),
+            one = Path.Combine(folder, "one.json"),
+            other = Path.Combine(folder, "other.xml");
         try
         {
             Directory.CreateDirectory(baked);
-            foreach (string file in new[] { Path.Combine(baked, PictureBook.FileName), one, other }) File.WriteAllText(file, "{}");
+            foreach (string file in new[] { Path.Combine(baked, PictureBook.FileName), one, other })
+                File.WriteAllText(file, "{}");
             Assert.False(CheckedContent.IsMarked(folder, baked));
-            foreach (Action change in new Action[] { () => File.WriteAllText(one, "{}"), () => File.Delete(other), () => File.WriteAllText(Path.Combine(baked, PictureBook.FileName), "{}") })
+            foreach (
+                Action change in new Action[]
+                {
+                    () => File.WriteAllText(one, "{}"),
+                    () => File.Delete(other),
+                    () => File.WriteAllText(Path.Combine(baked, PictureBook.FileName), "{}"),
+                }
+            )
             {
                 CheckedContent.SetMark(folder, baked);
                 // As the game is handed on.
-                foreach (string file in Directory.GetFiles(folder, "*", SearchOption.AllDirectories)) File.SetLastWriteTimeUtc(file, DateTime.UtcNow.Date.AddDays(-1));
+                foreach (string file in Directory.GetFiles(folder, "*", SearchOption.AllDirectories))
+                    File.SetLastWriteTimeUtc(file, DateTime.UtcNow.Date.AddDays(-1));
                 Assert.True(CheckedContent.IsMarked(folder, baked));
                 change();
                 Assert.False(CheckedContent.IsMarked(folder, baked));
             }
         }
-        finally { Directory.Delete(folder, recursive: true); }
+        finally
+        {
+            Directory.Delete(folder, recursive: true);
+        }
     }
 
     [Fact]
     public void Read_only_when_it_is_needed_everything_is_the_same()
     {
         using GameDriver driver = GameDriver.Start();
-        string folder = ContentFolder.Find(), baked = PictureBook.FindFolder();
-        (PictureBook pictures, SoundBook sounds) = (PictureBook.Load(baked, Path.Combine(folder, "art", "clips")), SoundBook.Load(baked));
-        Content whole = GameStart.ReadContent(folder, pictures, sounds), needed = GameStart.ReadContent(folder, pictures, sounds, out _, isChecked: true);
+        string folder = ContentFolder.Find(),
+            baked = PictureBook.FindFolder();
+        (PictureBook pictures, SoundBook sounds) = (
+            PictureBook.Load(baked, Path.Combine(folder, "art", "clips")),
+            SoundBook.Load(baked)
+        );
+        Content whole = GameStart.ReadContent(folder, pictures, sounds),
+            needed = GameStart.ReadContent(folder, pictures, sounds, out _, isChecked: true);
         // As a start does it beside the game.
         Parallel.ForEach(needed.All<Template>(), template => template.Prepare());
         Assert.Equal(whole.All<Template>().Select(Look), needed.All<Template>().Select(Look));
@@ -47,22 +67,45 @@ public sealed class CheckedContentTests
         {
             if (one is null || other is null || one is string || one.GetType().IsPrimitive || one.GetType().IsEnum)
             {
-                if (!Equals(one, other)) differences.Add($"{where}: {one} and {other}");
+                if (!Equals(one, other))
+                    differences.Add($"{where}: {one} and {other}");
             }
-            else if (one is Template or Picture or SoundClip or Type or Delegate or Component || !one.GetType().IsValueType && !compared.Add(one)) return;
+            else if (
+                one is Template or Picture or SoundClip or Type or Delegate or Component
+                || !one.GetType().IsValueType && !compared.Add(one)
+            )
+                return;
             else if (one is IEnumerable several)
             {
-                (object?[] mine, object?[] its) = ([.. several.Cast<object?>()], [.. ((IEnumerable)other).Cast<object?>()]);
-                if (mine.Length != its.Length) differences.Add($"{where}: {mine.Length} and {its.Length}");
-                else for (int i = 0; i < mine.Length; i++) Compare(mine[i], its[i], $"{where}/{i}");
+                (object?[] mine, object?[] its) = (
+                    [.. several.Cast<object?>()],
+                    [.. ((IEnumerable)other).Cast<object?>()]
+                );
+                if (mine.Length != its.Length)
+                    differences.Add($"{where}: {mine.Length} and {its.Length}");
+                else
+                    for (int i = 0; i < mine.Length; i++)
+                        Compare(mine[i], its[i], $"{where}/{i}");
             }
             else
                 for (Type? type = one.GetType(); type is not null; type = type.BaseType)
-                    foreach (FieldInfo field in type.GetFields(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly))
-                        Compare(field.GetValue(one), field.GetValue(other), $"{where}/{one.GetType().Name}.{field.Name}");
+                    foreach (
+                        FieldInfo field in type.GetFields(
+                            BindingFlags.Instance
+                                | BindingFlags.Public
+                                | BindingFlags.NonPublic
+                                | BindingFlags.DeclaredOnly
+                        )
+                    )
+                        Compare(
+                            field.GetValue(one),
+                            field.GetValue(other),
+                            $"{where}/{one.GetType().Name}.{field.Name}"
+                        );
         }
 
-        static object Field(object of, string name) => of.GetType().GetField(name, BindingFlags.Instance | BindingFlags.NonPublic)!.GetValue(of)!; // It has one.
+        static object Field(object of, string name) =>
+            of.GetType().GetField(name, BindingFlags.Instance | BindingFlags.NonPublic)!.GetValue(of)!; // It has one.
 
         static string Look(Template template)
         {
@@ -72,6 +115,8 @@ public sealed class CheckedContentTests
             return parts;
         }
 
-        static string Parts(SceneObject at) => $"{at.Name} {at.LocalPosition} {string.Join(' ', at.Components.Select(one => one.GetType().Name))} ({string.Join(", ", at.Children.Select(Parts))})";
+        static string Parts(SceneObject at) =>
+            $"{at.Name} {at.LocalPosition} {string.Join(' ', at.Components.Select(one => one.GetType().Name))} "
+            + $"({string.Join(", ", at.Children.Select(Parts))})";
     }
 }

@@ -14,21 +14,44 @@ public sealed class FactoryResetTests
             driver.Run(1);
             driver.Game.Application.IsDeveloper = isDeveloper;
             KeyValueStore settings = Game.Of<KeyValueStore>();
-            foreach (string key in new[] { "camp_content_unlock_chapter2_popup_shown_v1", "camp_content_unlock_chapter2_popup_shown_v1_somebody", "other" }) settings.SetInt(key, 1);
+            foreach (
+                string key in new[]
+                {
+                    "camp_content_unlock_chapter2_popup_shown_v1",
+                    "camp_content_unlock_chapter2_popup_shown_v1_somebody",
+                    "other",
+                }
+            )
+                settings.SetInt(key, 1);
             SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
             save.ApplySelectedPlayerType(PlayerType.Mage);
             driver.FinishSaving();
 
             GameManager.OnClick_FactoryReset();
-            if (isDeveloper) driver.StepUntil(() => driver.Game.Application.RestartScene is not null, 60);
-            else Assert.Single(driver.Log.Errors);
+            if (isDeveloper)
+                driver.StepUntil(() => driver.Game.Application.RestartScene is not null, 60);
+            else
+                Assert.Single(driver.Log.Errors);
             driver.Log.Errors.Clear();
-            Assert.Equal((isDeveloper, isDeveloper, false), (!settings.Has("camp_content_unlock_chapter2_popup_shown_v1"), !settings.Has("camp_content_unlock_chapter2_popup_shown_v1_somebody"), !settings.Has("other")));
+            Assert.Equal(
+                (isDeveloper, isDeveloper, false),
+                (
+                    !settings.Has("camp_content_unlock_chapter2_popup_shown_v1"),
+                    !settings.Has("camp_content_unlock_chapter2_popup_shown_v1_somebody"),
+                    !settings.Has("other")
+                )
+            );
             driver.Game.Application.Quit();
             driver.Run(0.5f);
         }
         using GameDriver next = GameDriver.Start(files: disk);
         next.Find<SaveLoadDataManager>().InitializeFromLocal();
-        Assert.Equal((!isDeveloper, isDeveloper ? PlayerType.Warrior : PlayerType.Mage), (next.Find<SaveLoadDataManager>().ActiveRun.runInProgress, next.Find<SaveLoadDataManager>().GetSavedPlayerType()));
+        Assert.Equal(
+            (!isDeveloper, isDeveloper ? PlayerType.Warrior : PlayerType.Mage),
+            (
+                next.Find<SaveLoadDataManager>().ActiveRun.runInProgress,
+                next.Find<SaveLoadDataManager>().GetSavedPlayerType()
+            )
+        );
     }
 }

@@ -92,7 +92,10 @@ public sealed class GameManagerTests : IDisposable
         Assert.Null(_manager.ActivePlayer);
         var hero = new Player { data = new() };
         GameManager.AllPlayers.Add(hero);
-        Assert.Equal((null, hero, null), (_manager.GetCharacterByIndex(-1), _manager.GetCharacterByIndex(0), _manager.GetCharacterByIndex(1)));
+        Assert.Equal(
+            (null, hero, null),
+            (_manager.GetCharacterByIndex(-1), _manager.GetCharacterByIndex(0), _manager.GetCharacterByIndex(1))
+        );
     }
 
     [Fact]
@@ -104,6 +107,7 @@ public sealed class GameManagerTests : IDisposable
 
     void Play(float seconds)
     {
-        for (int steps = (int)MathF.Round(seconds * Clock.StepsPerSecond); steps > 0; steps--) _game.Step();
+        for (int steps = (int)MathF.Round(seconds * Clock.StepsPerSecond); steps > 0; steps--)
+            _game.Step();
     }
 }

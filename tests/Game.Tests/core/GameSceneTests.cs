@@ -7,7 +7,15 @@ using Xunit;
 public sealed class GameSceneTests
 {
     /// <summary>Cameras and canvases come and go with each scene, the older quests with the developer panel.</summary>
-    static readonly Type[] _partsOfScenes = [typeof(QuestManager), typeof(CameraController), typeof(WorldSpaceCanvasRoot), typeof(PopupCanvasManager), typeof(DraggableIcon), typeof(FixedCanvasManager)];
+    static readonly Type[] _partsOfScenes =
+    [
+        typeof(QuestManager),
+        typeof(CameraController),
+        typeof(WorldSpaceCanvasRoot),
+        typeof(PopupCanvasManager),
+        typeof(DraggableIcon),
+        typeof(FixedCanvasManager),
+    ];
 
     [Fact]
     public void Every_manager_is_in_the_game_whatever_its_scene()
@@ -15,8 +23,15 @@ public sealed class GameSceneTests
         using var driver = GameDriver.Start("dim");
         var found = new List<Component>();
         driver.Game.Tree.Root.GetAllInChildren(found);
-        IEnumerable<Type> managers = typeof(GameManager).Assembly.GetTypes().Where(type => type.BaseType is { IsGenericType: true } above && above.GetGenericTypeDefinition() == typeof(Singleton<>));
-        Assert.Empty(managers.Except(_partsOfScenes).Except(found.Select(one => one.GetType())).Select(missing => missing.Name));
+        IEnumerable<Type> managers = typeof(GameManager)
+            .Assembly.GetTypes()
+            .Where(type =>
+                type.BaseType is { IsGenericType: true } above
+                && above.GetGenericTypeDefinition() == typeof(Singleton<>)
+            );
+        Assert.Empty(
+            managers.Except(_partsOfScenes).Except(found.Select(one => one.GetType())).Select(missing => missing.Name)
+        );
     }
 
     [Fact]
@@ -38,7 +53,10 @@ public sealed class GameSceneTests
         (save.Runtime.inventory.gold, save.Server.goldenKey) = (40, 3);
         driver.Game.Scenes.Load("dim");
         driver.Run(0.5f);
-        Assert.Equal((save, 40, 3), (SaveLoadDataManager.Instance, ItemManager.Instance?.Gold, UserCurrencyManager.Instance?.GoldenKey));
+        Assert.Equal(
+            (save, 40, 3),
+            (SaveLoadDataManager.Instance, ItemManager.Instance?.Gold, UserCurrencyManager.Instance?.GoldenKey)
+        );
         GameSaveData? kept = null;
         save.OnLocalSaved += written => kept = written;
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
@@ -64,7 +82,15 @@ public sealed class GameSceneTests
         driver.Game.Scenes.Load("ground");
         driver.Run(0.1f);
         Assert.Null(manager.CurrentRoom ?? manager.ActivePlayer ?? (object?)UIManager.Instance?.CurrentOpenPopup);
-        Assert.Equal((false, GameManager.RoomPhase.None, 1, 0), (manager.InGamePlayPauseCheck(), manager.CurrentRoomPhase, driver.Game.Clock.Scale, driver.Game.Pool.Outstanding));
+        Assert.Equal(
+            (false, GameManager.RoomPhase.None, 1, 0),
+            (
+                manager.InGamePlayPauseCheck(),
+                manager.CurrentRoomPhase,
+                driver.Game.Clock.Scale,
+                driver.Game.Pool.Outstanding
+            )
+        );
     }
 
     [Fact]

@@ -20,26 +20,45 @@ public sealed class SecretRoomTests : IDisposable
     [Fact]
     public void A_golden_elevator_leads_to_a_secret_room_and_that_to_the_next_floor()
     {
-        while (Elevator is null) GoOn();
+        while (Elevator is null)
+            GoOn();
         int floor = Progress.currentFloorInStage;
         (RoomType first, int encounter) = (Progress.preparedSecretRoomType, Progress.preparedSecretRoomEncounterId);
         Assert.Equal((true, 1), (SideRooms.Candidates.Contains(first), encounter));
-        foreach (Enemy foe in Run.CurrentRoom!.SpawnedEnemies.ToArray()) foe.HealthSystem!.ForceKill(); // The hero is in one, and every foe has it.
+        foreach (Enemy foe in Run.CurrentRoom!.SpawnedEnemies.ToArray())
+            foe.HealthSystem!.ForceKill(); // The hero is in one, and every foe has it.
         _driver.StepUntil(() => Elevator is { IsOpen: true }, 10);
         _driver.Run(1);
         Run.RelocatePlayer(Run.ActivePlayer!, new(0, Elevator!.ThisGrid!.vector3Pos, "")); // Both were found.
         _driver.StepUntil(() => Run.onTransition, 10);
         Arrive();
         AchievementManager achievements = AchievementManager.Instance!; // As above.
-        Assert.Equal((1, 1), (achievements.GetTotalProgress(AchievementTriggerType.ClearRoom), achievements.GetTotalProgress(AchievementTriggerType.UseGoldenElevator)));
-        Assert.Equal((first, true, floor), (Run.CurrentRoom?.roomData?.roomType, Progress.inSecretRoom, Progress.currentFloorInStage));
+        Assert.Equal(
+            (1, 1),
+            (
+                achievements.GetTotalProgress(AchievementTriggerType.ClearRoom),
+                achievements.GetTotalProgress(AchievementTriggerType.UseGoldenElevator)
+            )
+        );
+        Assert.Equal(
+            (first, true, floor),
+            (Run.CurrentRoom?.roomData?.roomType, Progress.inSecretRoom, Progress.currentFloorInStage)
+        );
         Assert.Same(Run.CurrentRoom, Run.ActivePlayer?.ThisGrid?.GridTile?.Object.GetInParents<RoomController>());
         Assert.Equal(GameManager.RoomPhase.Active, Run.CurrentRoomPhase);
         // He has won the floor that he left.
         Assert.Equal(floor + 1, SaveLoadDataManager.Instance!.BestFloors.Of(StageType.Prison)); // As above.
 
         GoOn();
-        Assert.Equal((floor + 1, floor + 1, false, 2), (Run.CurrentRoom?.roomData?.floor, Progress.currentFloorInStage, Progress.inSecretRoom, Progress.preparedSecretRoomEncounterId));
+        Assert.Equal(
+            (floor + 1, floor + 1, false, 2),
+            (
+                Run.CurrentRoom?.roomData?.floor,
+                Progress.currentFloorInStage,
+                Progress.inSecretRoom,
+                Progress.preparedSecretRoomEncounterId
+            )
+        );
         Assert.Same(Stages.GetPreparedSpecialRoom(), Assert.Single(Stages.ExtraRooms));
     }
 
@@ -51,13 +70,23 @@ public sealed class SecretRoomTests : IDisposable
         var before = (Progress.preparedSecretRoomType, Progress.preparedSecretRoomEncounterId);
         Run.ActivePlayer!.FadeOut(0.3f, false, -1); // As the elevator does it. The stage has a hero.
         _driver.Run(0.4f);
-        if (!isUnderWay) Run.onTransition = true;
+        if (!isUnderWay)
+            Run.onTransition = true;
         Run.EnterPreparedSecretRoom();
         Run.onTransition &= isUnderWay;
         Stages.SideRooms.TearDown(clearProgress: false);
         Arrive();
         _driver.Run(0.5f);
-        Assert.Equal((0, false, RoomType.Empty, 0, before), (Run.CurrentRoom?.roomData?.floor, Progress.inSecretRoom, Progress.secretRoomType, Progress.secretRoomVisitId, (Progress.preparedSecretRoomType, Progress.preparedSecretRoomEncounterId)));
+        Assert.Equal(
+            (0, false, RoomType.Empty, 0, before),
+            (
+                Run.CurrentRoom?.roomData?.floor,
+                Progress.inSecretRoom,
+                Progress.secretRoomType,
+                Progress.secretRoomVisitId,
+                (Progress.preparedSecretRoomType, Progress.preparedSecretRoomEncounterId)
+            )
+        );
         Assert.Equal(1, Run.ActivePlayer.Renderer!.tint.A); // Every hero has one.
     }
 

@@ -11,12 +11,14 @@ public sealed class SingletonTests : IDisposable
     public void The_first_one_stays_and_a_second_one_removes_itself()
     {
         Assert.Null(TutorialManager.Instance);
-        SceneObject root = new("Managers"), later = new("Later");
+        SceneObject root = new("Managers"),
+            later = new("Later");
         TutorialManager first = new SceneObject("Tutorial", root).Add<TutorialManager>();
         later.Add<TutorialManager>();
         Assert.Equal((first, false, true), (TutorialManager.Instance, later.IsAlive, root.StaysOnLoad));
 
-        using (var other = new Game(log: new TestLog())) Assert.Null(TutorialManager.Instance);
+        using (var other = new Game(log: new TestLog()))
+            Assert.Null(TutorialManager.Instance);
         Assert.Same(first, TutorialManager.Instance);
     }
 

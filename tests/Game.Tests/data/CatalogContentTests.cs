@@ -22,9 +22,11 @@ public sealed class CatalogContentTests : IDisposable
             Enemy? enemy = pool.Get<EnemyData>((int)type, Vector2.Zero)?.Get<Enemy>();
             Assert.True(enemy is not null && enemy.Initialize(cell), $"{type}");
             Assert.Equal(type, enemy.enemyType);
-            if (enemy.Object.Get<FirstHitBlock>() is not null) enemy.HealthSystem!.TakeDamage(new() { DamageAmount = 5 }); // Every enemy has one.
+            if (enemy.Object.Get<FirstHitBlock>() is not null)
+                enemy.HealthSystem!.TakeDamage(new() { DamageAmount = 5 }); // Every enemy has one.
             // Without a room he has no hands that hold it up.
-            if (enemy is EnemyTheAncientGolem golem) _driver.StepUntil(() => !golem.IsShieldOn, maxSeconds: 1);
+            if (enemy is EnemyTheAncientGolem golem)
+                _driver.StepUntil(() => !golem.IsShieldOn, maxSeconds: 1);
             enemy.HealthSystem!.TakeDamage(Fighters.Blow(5));
             Assert.InRange(enemy.CurrentHp, 1, enemy.Data.MaxHp - 1);
             _driver.Fell(enemy);
@@ -53,9 +55,17 @@ public sealed class CatalogContentTests : IDisposable
     [Fact]
     public void Blessings_are_drawn_in_the_order_of_their_numbers_and_the_first_are_open()
     {
-        int[] drawn = [.. _data.LootDB!.GetLootTable(LootTableID.Altar_Blessing_Pool)!.dropList.Select(entry => entry.item!.itemID)]; // All are there.
+        int[] drawn =
+        [
+            .. _data
+                .LootDB!.GetLootTable(LootTableID.Altar_Blessing_Pool)!
+                .dropList.Select(entry => entry.item!.itemID),
+        ]; // All are there.
         Assert.Equal(drawn.Order(), drawn);
-        Assert.Equal((true, false), (drawn.Contains((int)ItemIDType.Fork), drawn.Contains((int)ItemIDType.ResonanceStonePower)));
+        Assert.Equal(
+            (true, false),
+            (drawn.Contains((int)ItemIDType.Fork), drawn.Contains((int)ItemIDType.ResonanceStonePower))
+        );
         var server = new ServerAuthorityData();
         BlessingUnlocks.AddInitial(server);
         Assert.Contains((int)ItemIDType.Fork, server.unlockedBlessingItemIds);
@@ -77,7 +87,8 @@ public sealed class CatalogContentTests : IDisposable
                 Assert.True(hero is not null && hero.Initialize(cell), $"{type} {skin}");
                 int whole = hero.CurrentHp;
                 // Now and then a hero parries.
-                for (int hits = 0; hits < 10 && hero.CurrentHp == whole; hits++) hero.HealthSystem!.TakeDamage(new() { DamageAmount = 20 });
+                for (int hits = 0; hits < 10 && hero.CurrentHp == whole; hits++)
+                    hero.HealthSystem!.TakeDamage(new() { DamageAmount = 20 });
                 Assert.True(hero.CurrentHp > 0 && hero.CurrentHp < whole, $"{type} {skin}");
                 hero.ForceKill();
                 _driver.StepUntil(() => hero.IsDie, maxSeconds: 3);
@@ -92,7 +103,8 @@ public sealed class CatalogContentTests : IDisposable
     {
         for (StageType stage = StageType.Prison; stage <= StageType.Gate; stage++)
         {
-            if (StageTypeConverter.StageTypeToFlag(stage) is not (> StageTypeWithFlag.Camp and var flag)) continue;
+            if (StageTypeConverter.StageTypeToFlag(stage) is not (> StageTypeWithFlag.Camp and var flag))
+                continue;
             Assert.True(_data.EnemyDB!.enemies.Count(enemy => enemy.spawnableChapters.HasFlag(flag)) >= 3, $"{stage}");
             Assert.Contains(_data.EnemyDB.bosses, boss => boss.spawnableChapters.HasFlag(flag));
             List<ThemedObjectType> missing = [];
@@ -100,7 +112,8 @@ public sealed class CatalogContentTests : IDisposable
             Assert.Empty(missing);
             PlaceLook place = Assert.Single(_driver.Content.All<PlaceLook>(), place => place.stage == stage);
             Assert.Same(place, _data.TileThemeDB.GetPlace(stage, RoomType.Combat));
-            foreach (GridFeatureType kind in new[] { GridFeatureType.Prop, GridFeatureType.Pot, GridFeatureType.Chest }) Assert.NotEmpty(_data.GetFeatureDB(kind)!.GetFeaturesForStage(stage));
+            foreach (GridFeatureType kind in new[] { GridFeatureType.Prop, GridFeatureType.Pot, GridFeatureType.Chest })
+                Assert.NotEmpty(_data.GetFeatureDB(kind)!.GetFeaturesForStage(stage));
         }
     }
 
@@ -109,11 +122,25 @@ public sealed class CatalogContentTests : IDisposable
     {
         Content content = _driver.Content;
         Assert.Equal(content.All<Item>().Count(), content.All<Item>().DistinctBy(item => item.itemID).Count());
-        Assert.Equal(content.All<EnemyData>().Count(), content.All<EnemyData>().DistinctBy(enemy => enemy.enemyType).Count());
-        Assert.Equal(content.All<Effect>().Count(), content.All<Effect>().DistinctBy(effect => (effect.category, effect.effectID)).Count());
-        Assert.All(Enum.GetValues<ItemIDType>().Where(item => (int)item > 2000), item => Assert.Equal($"{item}", _data.ItemDB!.GetItemByID((int)item)?.Name));
-        Assert.All(Enum.GetValues<PlayerEffectType>().Where(effect => effect != PlayerEffectType.Total), effect => Assert.NotNull(_data.GetEffectDB(EffectCategory.Player)!.GetEffectByID((int)effect)));
-        Assert.All(Enum.GetValues<LootTableID>().Where(table => table is not (LootTableID.None or LootTableID.Altar_Blessing_Pool)), table => Assert.NotNull(_data.LootDB!.GetLootTable(table)));
+        Assert.Equal(
+            content.All<EnemyData>().Count(),
+            content.All<EnemyData>().DistinctBy(enemy => enemy.enemyType).Count()
+        );
+        Assert.Equal(
+            content.All<Effect>().Count(),
+            content.All<Effect>().DistinctBy(effect => (effect.category, effect.effectID)).Count()
+        );
+        Assert.All(Enum.GetValues<ItemIDType>().Where(item => (int)item > 2000), item =>
+            Assert.Equal($"{item}", _data.ItemDB!.GetItemByID((int)item)?.Name)
+        );
+        Assert.All(Enum.GetValues<PlayerEffectType>().Where(effect => effect != PlayerEffectType.Total), effect =>
+            Assert.NotNull(_data.GetEffectDB(EffectCategory.Player)!.GetEffectByID((int)effect))
+        );
+        Assert.All(
+            Enum.GetValues<LootTableID>()
+                .Where(table => table is not (LootTableID.None or LootTableID.Altar_Blessing_Pool)),
+            table => Assert.NotNull(_data.LootDB!.GetLootTable(table))
+        );
         Assert.Empty(_driver.Log.Warnings);
     }
 }

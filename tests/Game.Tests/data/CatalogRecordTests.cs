@@ -8,7 +8,12 @@ public sealed class CatalogRecordTests
     [InlineData(7, 3)]
     public void A_condition_without_a_value_for_the_lowest_grade_uses_its_base(int grade, float value)
     {
-        var condition = new ConditionData { behaviorType = EffectBehaviorType.ModifyStat, baseValue = 2, valuesByGrade = [0, 3] };
+        var condition = new ConditionData
+        {
+            behaviorType = EffectBehaviorType.ModifyStat,
+            baseValue = 2,
+            valuesByGrade = [0, 3],
+        };
         Assert.Equal(value, condition.GetValueForActiveBlessingGrade(grade));
     }
 
@@ -23,5 +28,14 @@ public sealed class CatalogRecordTests
     [InlineData(StatType.Hp, ModifierType.Const, 30, 30)]
     [InlineData(StatType.Hp, ModifierType.Percent, 0.1f, 10)]
     public void A_reward_shows_fractions_as_percent(StatType stat, ModifierType kind, float amount, float shown) =>
-        Assert.Equal(shown, new HeroDictionaryStatReward { statType = stat, modifierType = kind, amount = amount }.DisplayAmount, 3);
+        Assert.Equal(
+            shown,
+            new HeroDictionaryStatReward
+            {
+                statType = stat,
+                modifierType = kind,
+                amount = amount,
+            }.DisplayAmount,
+            3
+        );
 }

@@ -20,56 +20,131 @@ public sealed class CatalogTests : IDisposable
     {
         (string File, string Text, int Line, string Says)[] wrong =
         [
-            ("effects/catalog/a.json", "{ \"x\": { \"category\": \"Player\", \"effectID\": 1, \"effectPrefab\": \"nowhere\" } }", 1, "there is no Template \"nowhere\""),
-            ("enemies/a.xml", "<Object>\n<Enemy><data maxHp=\"many\"/></Enemy></Object>", 2, "maxHp: expected a whole number"),
-            ("enemies/b.xml", "<Object>\n\n<Enemy enemyType=\"Unicorn\"><data/><entry><displayName ko=\"\" en=\"\"/></entry></Enemy></Object>", 3, "a word of EnemyType"),
-            ("enemies/c.xml", "<Object><Enemy enemyType=\"Bat\"><data/>\n<entry/></Enemy></Object>", 2, "EnemyData needs displayName"),
+            (
+                "effects/catalog/a.json",
+                "{ \"x\": { \"category\": \"Player\", \"effectID\": 1, \"effectPrefab\": \"nowhere\" } }",
+                1,
+                "there is no Template \"nowhere\""
+            ),
+            (
+                "enemies/a.xml",
+                "<Object>\n<Enemy><data maxHp=\"many\"/></Enemy></Object>",
+                2,
+                "maxHp: expected a whole number"
+            ),
+            (
+                "enemies/b.xml",
+                "<Object>\n\n<Enemy enemyType=\"Unicorn\"><data/><entry><displayName ko=\"\" "
+                    + "en=\"\"/></entry></Enemy></Object>",
+                3,
+                "a word of EnemyType"
+            ),
+            (
+                "enemies/c.xml",
+                "<Object><Enemy enemyType=\"Bat\"><data/>\n<entry/></Enemy></Object>",
+                2,
+                "EnemyData needs displayName"
+            ),
             ("heroes/a.json", "{ \"playerType\": \"Mage\", \"stars\": 3 }", 1, "PlayerData has no field \"stars\""),
-            ("heroes/stories/a.json", "{ \"id\": \"a\",\n \"rarityType\": \"Shiny\" }", 2, "Common, Rare, Epic, Legendary"),
+            (
+                "heroes/stories/a.json",
+                "{ \"id\": \"a\",\n \"rarityType\": \"Shiny\" }",
+                2,
+                "Common, Rare, Epic, Legendary"
+            ),
             ("items/a.json", "{ \"x\": {\n \"itemID\": 1.5 } }", 2, "itemID: expected a whole number"),
-            ("loot/a.json", "{ \"x\": { \"id\": \"Monster_Common\", \"table\": { \"dropList\": [\n{ \"item\": \"Moon\" }] } } }", 2, "there is no Item \"Moon\""),
+            (
+                "loot/a.json",
+                "{ \"x\": { \"id\": \"Monster_Common\", \"table\": { \"dropList\": [\n{ \"item\": \"Moon\" }] } } }",
+                2,
+                "there is no Item \"Moon\""
+            ),
             ("stages/features/a.json", "{ \"type\": \"Pot\" }", 1, "needs database"),
             ("stages/themes/a.json", "{ \"x\": { \"themeName\": \"a\" } }", 1, "expected \"kind\""),
         ];
-        foreach ((string file, string text, _, _) in wrong) _folder.With(file, text);
-        IReadOnlyList<ContentMistake> mistakes = _folder.Reader(new TemplateFormat()).Names<Picture>(_ => null).Read().Mistakes;
-        Assert.All(wrong, one => Assert.Contains(mistakes, mistake => mistake.File == one.File && mistake.Line == one.Line && mistake.Text.Contains(one.Says, StringComparison.Ordinal)));
+        foreach ((string file, string text, _, _) in wrong)
+            _folder.With(file, text);
+        IReadOnlyList<ContentMistake> mistakes = _folder
+            .Reader(new TemplateFormat())
+            .Names<Picture>(_ => null)
+            .Read()
+            .Mistakes;
+        Assert.All(wrong, one =>
+            Assert.Contains(mistakes, mistake =>
+                mistake.File == one.File
+                && mistake.Line == one.Line
+                && mistake.Text.Contains(one.Says, StringComparison.Ordinal)
+            )
+        );
         Assert.Equal(wrong.Length, mistakes.Select(mistake => mistake.File).Distinct().Count());
     }
 
     [Fact]
     public void Two_rooms_of_one_name_are_a_mistake()
     {
-        _folder.With("t/a.xml", "<Object/>").With("t/b.xml", "<Object/>").With("stages/rooms/rooms.json", """
-            { "allRooms": [
-              { "prefabName": "hall", "prefab": "a", "roomType": "Lobby" },
-              { "prefabName": "hall", "prefab": "b", "roomType": "Lobby" }
-            ] }
-            """);
-        Assert.Equal(["stages/rooms/rooms.json:1: two rooms are called \"hall\""], _folder.Read(new TemplateFormat()).Mistakes.Select(mistake => $"{mistake}"));
+        _folder
+            .With("t/a.xml", "<Object/>")
+            .With("t/b.xml", "<Object/>")
+            .With(
+                "stages/rooms/rooms.json",
+                """
+                { "allRooms": [
+                  { "prefabName": "hall", "prefab": "a", "roomType": "Lobby" },
+                  { "prefabName": "hall", "prefab": "b", "roomType": "Lobby" }
+                ] }
+                """
+            );
+        Assert.Equal(
+            ["stages/rooms/rooms.json:1: two rooms are called \"hall\""],
+            _folder.Read(new TemplateFormat()).Mistakes.Select(mistake => $"{mistake}")
+        );
     }
 
     [Fact]
     public void The_first_of_a_number_counts_except_for_names_of_enemies()
     {
-        Item first = Thing(5), second = Thing(5);
+        Item first = Thing(5),
+            second = Thing(5);
         Assert.Same(first, new ItemDatabase([first, second]).GetItemByID(5));
         Assert.Null(new ItemDatabase([Thing(0)]).GetItemByID(0));
-        Assert.Null(new LootTableDatabase([new() { id = LootTableID.Chest_Special }, new() { id = LootTableID.Chest_Special, table = new() }]).GetLootTable(LootTableID.Chest_Special));
+        Assert.Null(
+            new LootTableDatabase([
+                new() { id = LootTableID.Chest_Special },
+                new() { id = LootTableID.Chest_Special, table = new() },
+            ]).GetLootTable(LootTableID.Chest_Special)
+        );
         Template body = Body();
-        EnemyData bat = Foe(EnemyType.Bat), boss = Foe(EnemyType.Bat, boss: true);
+        EnemyData bat = Foe(EnemyType.Bat),
+            boss = Foe(EnemyType.Bat, boss: true);
         Assert.Same(bat, new EnemyDatabase([boss, bat]).GetEnemyByID((int)EnemyType.Bat));
-        Effect hit = new() { category = EffectCategory.Player, effectID = 1, effectPrefab = body }, other = new() { category = EffectCategory.Player, effectID = 1, effectPrefab = body };
+        Effect hit =
+                new()
+                {
+                    category = EffectCategory.Player,
+                    effectID = 1,
+                    effectPrefab = body,
+                },
+            other =
+                new()
+                {
+                    category = EffectCategory.Player,
+                    effectID = 1,
+                    effectPrefab = body,
+                };
         Assert.Same(hit, new BaseEffectDatabase([hit, other]).GetEffectByID(1));
-        EnemyInfoEntry old = new() { enemyType = EnemyType.Bat, displayName = _text }, renamed = new() { enemyType = EnemyType.Bat, displayName = _text };
+        EnemyInfoEntry old = new() { enemyType = EnemyType.Bat, displayName = _text },
+            renamed = new() { enemyType = EnemyType.Bat, displayName = _text };
         Assert.Same(renamed, new EnemyStringDatabase([old, renamed]).GetEntry(EnemyType.Bat));
     }
 
     [Fact]
     public void A_stage_has_its_own_enemies_or_those_of_the_prison()
     {
-        EnemyData ghoul = Foe(EnemyType.Ghoul, StageTypeWithFlag.Prison), mini = Foe(EnemyType.MiniSlime, StageTypeWithFlag.Sewer), frog = Foe(EnemyType.Frog, StageTypeWithFlag.Sewer | StageTypeWithFlag.Harbor),
-            golem = Foe(EnemyType.AstraGolem, boss: true), king = Foe(EnemyType.KingSlime, StageTypeWithFlag.Prison, boss: true);
+        EnemyData ghoul = Foe(EnemyType.Ghoul, StageTypeWithFlag.Prison),
+            mini = Foe(EnemyType.MiniSlime, StageTypeWithFlag.Sewer),
+            frog = Foe(EnemyType.Frog, StageTypeWithFlag.Sewer | StageTypeWithFlag.Harbor),
+            golem = Foe(EnemyType.AstraGolem, boss: true),
+            king = Foe(EnemyType.KingSlime, StageTypeWithFlag.Prison, boss: true);
         var enemies = new EnemyDatabase([ghoul, mini, frog, golem, king]);
         Assert.Equal([ghoul], enemies.GetSpawnableEnemies(StageType.Tutorial));
         Assert.Equal([frog], enemies.GetSpawnableEnemies(StageType.Sewer));
@@ -80,7 +155,12 @@ public sealed class CatalogTests : IDisposable
         enemies.GetSpawnableEnemies(StageType.Sewer, all);
         Assert.Equal([mini, frog], all);
         var chance = new FixedChance(0.5);
-        Assert.Equal([king, golem, null], new[] { StageType.Gate, StageType.Stardust, StageType.Classic }.Select(stage => enemies.GetRandomBossForStage(stage, chance)));
+        Assert.Equal(
+            [king, golem, null],
+            new[] { StageType.Gate, StageType.Stardust, StageType.Classic }.Select(stage =>
+                enemies.GetRandomBossForStage(stage, chance)
+            )
+        );
     }
 
     [Theory]
@@ -95,7 +175,13 @@ public sealed class CatalogTests : IDisposable
         Assert.Null(things.PickRandomForStage(StageType.Sewer, new FixedChance(number)));
         Assert.Null(things.GetWeightedFeaturesForStage(StageType.Classic));
 
-        FeatureMapping Thing(string name, int weight) => new() { featurePrefab = content.Get<Template>(name), spawnableChapters = StageTypeWithFlag.Prison, weight = weight };
+        FeatureMapping Thing(string name, int weight) =>
+            new()
+            {
+                featurePrefab = content.Get<Template>(name),
+                spawnableChapters = StageTypeWithFlag.Prison,
+                weight = weight,
+            };
     }
 
     [Fact]
@@ -103,44 +189,117 @@ public sealed class CatalogTests : IDisposable
     {
         Content content = _folder.With("t/a.xml", "<Object/>").With("t/b.xml", "<Object/>").Read(new TemplateFormat());
         var themes = new TileThemeDatabase([
-            new StageTheme { themeName = "first", stages = StageTypeWithFlag.Prison | StageTypeWithFlag.Sewer, prefabSets = [Piece(ThemedObjectType.Floor, "a"), Piece(ThemedObjectType.Pillar, "a")] },
-            new StageTheme { themeName = "second", stages = StageTypeWithFlag.Sewer, prefabSets = [Piece(ThemedObjectType.Floor, "b")] },
-            new RoomTheme { themeName = "boss", roomType = RoomType.Boss, prefabSets = [Piece(ThemedObjectType.Floor, "b")] }]);
-        Assert.Equal(["a", "b", "a"], new[] { (RoomType.Combat, ThemedObjectType.Floor), (RoomType.Boss, ThemedObjectType.Floor), (RoomType.Boss, ThemedObjectType.Pillar) }
-            .Select(asked => themes.GetUniquePrefab(StageTypeWithFlag.Sewer, asked.Item1, asked.Item2)?.Name));
+            new StageTheme
+            {
+                themeName = "first",
+                stages = StageTypeWithFlag.Prison | StageTypeWithFlag.Sewer,
+                prefabSets = [Piece(ThemedObjectType.Floor, "a"), Piece(ThemedObjectType.Pillar, "a")],
+            },
+            new StageTheme
+            {
+                themeName = "second",
+                stages = StageTypeWithFlag.Sewer,
+                prefabSets = [Piece(ThemedObjectType.Floor, "b")],
+            },
+            new RoomTheme
+            {
+                themeName = "boss",
+                roomType = RoomType.Boss,
+                prefabSets = [Piece(ThemedObjectType.Floor, "b")],
+            },
+        ]);
+        Assert.Equal(
+            ["a", "b", "a"],
+            new[]
+            {
+                (RoomType.Combat, ThemedObjectType.Floor),
+                (RoomType.Boss, ThemedObjectType.Floor),
+                (RoomType.Boss, ThemedObjectType.Pillar),
+            }.Select(asked => themes.GetUniquePrefab(StageTypeWithFlag.Sewer, asked.Item1, asked.Item2)?.Name)
+        );
         List<ThemedObjectType> missing = [ThemedObjectType.Floor];
         themes.GetMissingObjectTypes(StageType.Tutorial, RoomType.Combat, missing);
         Assert.Equal(Enum.GetValues<ThemedObjectType>()[2..], missing);
 
-        ThemePrefabSet Piece(ThemedObjectType piece, string name) => new() { piece = piece, prefabs = [content.Get<Template>(name)] };
+        ThemePrefabSet Piece(ThemedObjectType piece, string name) =>
+            new() { piece = piece, prefabs = [content.Get<Template>(name)] };
     }
 
     [Fact]
     public void Heroes_with_more_stars_cost_more()
     {
         var heroes = new PlayerDatabase([Hero(PlayerType.Kaen, 4), Hero(PlayerType.Mage, 3)], new());
-        Assert.Equal([20, 30, 50, 50, 100, 100, 100], new[] { 0, 1, 2, 3, 4, 5, -1 }.Select(level => heroes.GetBreakthroughCost(PlayerType.Kaen, level)));
-        Assert.Equal((10, 50, 10, 10, 3), (heroes.GetBreakthroughCost(PlayerType.Mage, 0), heroes.GetUnlockFragmentCost(PlayerType.Kaen),
-            heroes.GetUnlockFragmentCost(PlayerType.Mage), heroes.GetUnlockFragmentCost(PlayerType.Niv), heroes.GetStarGrade(PlayerType.Niv)));
+        Assert.Equal(
+            [20, 30, 50, 50, 100, 100, 100],
+            new[] { 0, 1, 2, 3, 4, 5, -1 }.Select(level => heroes.GetBreakthroughCost(PlayerType.Kaen, level))
+        );
+        Assert.Equal(
+            (10, 50, 10, 10, 3),
+            (
+                heroes.GetBreakthroughCost(PlayerType.Mage, 0),
+                heroes.GetUnlockFragmentCost(PlayerType.Kaen),
+                heroes.GetUnlockFragmentCost(PlayerType.Mage),
+                heroes.GetUnlockFragmentCost(PlayerType.Niv),
+                heroes.GetStarGrade(PlayerType.Niv)
+            )
+        );
     }
 
     [Fact]
     public void A_skin_falls_back_to_the_look_of_its_hero()
     {
-        Content content = _folder.With("t/mage.xml", "<Object/>").With("t/mage-snow.xml", "<Object/>").Read(new TemplateFormat());
+        Content content = _folder
+            .With("t/mage.xml", "<Object/>")
+            .With("t/mage-snow.xml", "<Object/>")
+            .Read(new TemplateFormat());
         PlayerData hero = Hero(PlayerType.Mage, 3, content.Get<Template>("mage"));
-        hero.skins.AddRange([new() { prefab = content.Get<Template>("mage-snow"), unlockPrice = -5, purchaseDisabled = true }, new()]);
+        hero.skins.AddRange([
+            new()
+            {
+                prefab = content.Get<Template>("mage-snow"),
+                unlockPrice = -5,
+                purchaseDisabled = true,
+            },
+            new(),
+        ]);
         Assert.Equal(3, hero.GetSkinCount());
-        Assert.Equal(["mage", "mage", "mage-snow", "mage", "mage"], Enumerable.Range(-1, 5).Select(skin => hero.GetSkinPrefab(skin).Name));
-        Assert.Equal((0, true, false), (hero.GetSkinUnlockPrice(1), hero.IsSkinPurchaseDisabled(1), hero.IsSkinPurchaseDisabled(3)));
+        Assert.Equal(
+            ["mage", "mage", "mage-snow", "mage", "mage"],
+            Enumerable.Range(-1, 5).Select(skin => hero.GetSkinPrefab(skin).Name)
+        );
+        Assert.Equal(
+            (0, true, false),
+            (hero.GetSkinUnlockPrice(1), hero.IsSkinPurchaseDisabled(1), hero.IsSkinPurchaseDisabled(3))
+        );
     }
 
     Template Body() => _folder.With("t/body.xml", "<Object/>").Read(new TemplateFormat()).Get<Template>("body");
 
-    static Item Thing(int id) => new() { itemID = id, itemCategory = ItemCategory.Material, localizedName = _text, itemIcon = _icon };
+    static Item Thing(int id) =>
+        new()
+        {
+            itemID = id,
+            itemCategory = ItemCategory.Material,
+            localizedName = _text,
+            itemIcon = _icon,
+        };
 
     static EnemyData Foe(EnemyType type, StageTypeWithFlag stages = StageTypeWithFlag.None, bool boss = false) =>
-        new() { displayName = _text, enemyType = type, prefab = null!, spawnableChapters = stages, bossBattleSettings = boss ? new() : null }; // Nobody spawns it.
+        new()
+        {
+            displayName = _text,
+            enemyType = type,
+            prefab = null!,
+            spawnableChapters = stages,
+            bossBattleSettings = boss ? new() : null,
+        }; // Nobody spawns it.
 
-    static PlayerData Hero(PlayerType type, int stars, Template? prefab = null) => new() { playerType = type, starGrade = stars, slotIcon = _icon, prefab = prefab! }; // Only asked for where it is given.
+    static PlayerData Hero(PlayerType type, int stars, Template? prefab = null) =>
+        new()
+        {
+            playerType = type,
+            starGrade = stars,
+            slotIcon = _icon,
+            prefab = prefab!,
+        }; // Only asked for where it is given.
 }

@@ -32,11 +32,13 @@ public sealed class StageTypeConverterTests
     public void Classic_stages_belong_to_their_theme_and_keep_their_order()
     {
         foreach (ThemeGroup group in Enum.GetValues<ThemeGroup>())
-            foreach (StageType stage in StageTypeConverter.GetClassicCandidates(group))
-                Assert.Equal(group, StageTypeConverter.GetThemeGroup(stage));
+        foreach (StageType stage in StageTypeConverter.GetClassicCandidates(group))
+            Assert.Equal(group, StageTypeConverter.GetThemeGroup(stage));
 
-        Assert.Equal([StageType.Kitchen, StageType.Library, StageType.Harbor],
-            StageTypeConverter.GetClassicCandidates(ThemeGroup.Theme2));
+        Assert.Equal(
+            [StageType.Kitchen, StageType.Library, StageType.Harbor],
+            StageTypeConverter.GetClassicCandidates(ThemeGroup.Theme2)
+        );
         Assert.Empty(StageTypeConverter.GetClassicCandidates(ThemeGroup.None));
         Assert.Equal(ThemeGroup.None, StageTypeConverter.GetThemeGroup(StageType.ForbiddenForest));
     }

@@ -11,10 +11,19 @@ public sealed class UiSpriteCatalogTests
     public void Pictures_are_found_whatever_the_letters(string? key, string found)
     {
         using GameDriver driver = GameDriver.Start();
-        Picture star = Find("icons/star"), sword = Find("icons/sword");
-        var catalog = new UiSpriteCatalog { defaultSprite = star, categorizedEntries = [new() { items = [new() { key = "empty" }, new() { key = "season 1", sprite = sword }] }] };
+        Picture star = Find("icons/star"),
+            sword = Find("icons/sword");
+        var catalog = new UiSpriteCatalog
+        {
+            defaultSprite = star,
+            categorizedEntries =
+            [
+                new() { items = [new() { key = "empty" }, new() { key = "season 1", sprite = sword }] },
+            ],
+        };
         Assert.Same(Find(found), catalog.GetPassThumbnail(key));
 
-        static Picture Find(string name) => Game.Of<PictureBook>().Find(name, out Picture? picture) ? picture : throw new KeyNotFoundException(name);
+        static Picture Find(string name) =>
+            Game.Of<PictureBook>().Find(name, out Picture? picture) ? picture : throw new KeyNotFoundException(name);
     }
 }

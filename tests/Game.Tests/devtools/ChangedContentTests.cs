@@ -10,8 +10,14 @@ public sealed class ChangedContentTests : IDisposable
     [Fact]
     public void A_saved_screen_is_built_anew_with_its_popup_open()
     {
-        ContentReader reader = _folder.With("room.xml", """<Object><UIManager autoCreateIfMissing="false"/><Box fill="0"><Canvas/><Note/></Box></Object>""")
-            .With("note.xml", """<Box isOn="false" size="10 10"><PopupUI/></Box>""").With("bat.xml", "<Object/>").Reader(new TemplateFormat());
+        ContentReader reader = _folder
+            .With(
+                "room.xml",
+                """<Object><UIManager autoCreateIfMissing="false"/><Box fill="0"><Canvas/><Note/></Box></Object>"""
+            )
+            .With("note.xml", """<Box isOn="false" size="10 10"><PopupUI/></Box>""")
+            .With("bat.xml", "<Object/>")
+            .Reader(new TemplateFormat());
         Template room = reader.Read().Get<Template>("room");
         var log = new TestLog();
         using var game = new Game(log: log);
@@ -39,7 +45,8 @@ public sealed class ChangedContentTests : IDisposable
 
         void Run(float seconds)
         {
-            for (int step = 0; step < seconds * Clock.StepsPerSecond; step++) game.Step();
+            for (int step = 0; step < seconds * Clock.StepsPerSecond; step++)
+                game.Step();
         }
     }
 }

@@ -15,7 +15,8 @@ public sealed class DeathTests : IDisposable
     {
         Player hero = _ground.Put<Player>("warrior", 3, 4);
         Enemy cake = _ground.Put<Enemy>("cup-cake", 4, 4);
-        if (suffers != StatusType.None) cake.ConditionHandler!.AddEffect(suffers, 0, hero, this); // Every enemy has these parts.
+        if (suffers != StatusType.None)
+            cake.ConditionHandler!.AddEffect(suffers, 0, hero, this); // Every enemy has these parts.
         int health = hero.CurrentHp;
         cake.HealthSystem!.TakeDamage(Fighters.Hit(1000));
         Assert.Equal((strikes, !strikes), (cake.IsDying, cake.IsDie));
@@ -42,10 +43,13 @@ public sealed class DeathTests : IDisposable
     public void A_kicked_body_flies_on_and_hits_whom_it_meets()
     {
         Player hero = _ground.Put<Player>("warrior", 0, 4);
-        Enemy kicked = _ground.Put<Enemy>("ghoul", 1, 4), met = _ground.PutTarget(4, 4), aside = _ground.PutTarget(4, 5);
+        Enemy kicked = _ground.Put<Enemy>("ghoul", 1, 4),
+            met = _ground.PutTarget(4, 4),
+            aside = _ground.PutTarget(4, 5);
         _ground.Put(new GridFeature(), 7, 4);
         AttackData kick = new() { damageRate = 1 };
-        EventManager.Instance!.OnEnemyPreDeath += enemy => enemy.BeginHectoKickLaunch(hero, kick, 2, Direction.Right); // The ground has one.
+        // The ground has one.
+        EventManager.Instance!.OnEnemyPreDeath += enemy => enemy.BeginHectoKickLaunch(hero, kick, 2, Direction.Right);
         kicked.HealthSystem!.TakeDamage(Fighters.Hit(1000));
         _ground.Run(0.9f);
         Assert.Equal(new Vector2(6, 4), kicked.Object.Position);
@@ -59,7 +63,8 @@ public sealed class DeathTests : IDisposable
     [InlineData(true, true)]
     public void The_same_enemy_leaves_the_same_things(bool leavesLoot, bool isSummoned)
     {
-        if (leavesLoot) LetShellsFall();
+        if (leavesLoot)
+            LetShellsFall();
         Assert.Equal(Fall(), Fall());
 
         string Fall()
@@ -83,11 +88,12 @@ public sealed class DeathTests : IDisposable
         Assert.Equal(Fall(wanders: false), Fall(wanders: true));
 
         string Fall(bool wanders) => LeftBy(30, number =>
-        {
-            Enemy ghoul = _ground.Put<Enemy>("ghoul", 1 + number % 7, 1 + number / 7);
-            if (wanders) ghoul.TeleportToGrid(_ground[8, 8]);
-            return ghoul;
-        });
+            {
+                Enemy ghoul = _ground.Put<Enemy>("ghoul", 1 + number % 7, 1 + number / 7);
+                if (wanders)
+                    ghoul.TeleportToGrid(_ground[8, 8]);
+                return ghoul;
+            });
     }
 
     /// <summary>Taking it would lead the hero away.</summary>
@@ -98,11 +104,11 @@ public sealed class DeathTests : IDisposable
         _ground.Put(new Portal(), 4, 4);
         Assert.True(_ground[4, 4].IsDoorway);
         Assert.NotEmpty(LeftBy(30, _ =>
-        {
-            Enemy ghoul = _ground.Put<Enemy>("ghoul", 6, 4);
-            ghoul.Object.Position = new(4, 4);
-            return ghoul;
-        }));
+            {
+                Enemy ghoul = _ground.Put<Enemy>("ghoul", 6, 4);
+                ghoul.Object.Position = new(4, 4);
+                return ghoul;
+            }));
         Assert.DoesNotContain(_ground[4, 4], FreeCells.Around(_ground[4, 5], 30));
     }
 
@@ -128,7 +134,11 @@ public sealed class DeathTests : IDisposable
             foreach (ItemEntity item in items)
             {
                 found.Add($"{number} {item.thisItemData}");
-                Assert.False(GridRepository.Instance!.GetGridAt(RoomRngKeyUtility.ToGridPos(new(item.Object.Position, 0)))!.IsDoorway); // All lie on the ground.
+                Assert.False(
+                    GridRepository
+                        .Instance!.GetGridAt(RoomRngKeyUtility.ToGridPos(new(item.Object.Position, 0)))!
+                        .IsDoorway
+                ); // All lie on the ground.
                 Pool.Return(item.Object);
             }
             _ground.StepUntil(() => !ghoul.Object.IsActive, maxSeconds: 3);

@@ -6,7 +6,8 @@ public sealed class EliteTests : IDisposable
 {
     readonly GameDriver _ground = GameDriver.Start("ground");
 
-    public EliteTests() => GameManager.Instance!.CurrentRoom = new SceneObject("Room").Add<RoomController>(); // The ground has one.
+    // The ground has one.
+    public EliteTests() => GameManager.Instance!.CurrentRoom = new SceneObject("Room").Add<RoomController>();
 
     public void Dispose() => _ground.Dispose();
 
@@ -22,7 +23,10 @@ public sealed class EliteTests : IDisposable
         int plain = _ground.Game.Pool.Outstanding;
         one.BecomeElite(variant);
         one.BecomeElite(EliteVariantType.Giant);
-        Assert.Equal((variant, health, attack, speed), (one.EliteVariant, one.CurrentHp, one.IntAttackDamage, one.MoveSpeed));
+        Assert.Equal(
+            (variant, health, attack, speed),
+            (one.EliteVariant, one.CurrentHp, one.IntAttackDamage, one.MoveSpeed)
+        );
         Assert.Equal(plain + 1, _ground.Game.Pool.Outstanding);
         Assert.True(one.Initialize(_ground[5, 5]));
         Assert.Equal((false, 10000, 1, 1), (one.IsElite, one.CurrentHp, one.IntAttackDamage, one.MoveSpeed));
@@ -46,7 +50,11 @@ public sealed class EliteTests : IDisposable
     [Fact]
     public void The_commander_guards_the_two_nearest()
     {
-        Enemy leader = Put(0, 0), far = Put(4, 0), near = Put(1, 0), other = Put(0, 2), away = Put(7, 7);
+        Enemy leader = Put(0, 0),
+            far = Put(4, 0),
+            near = Put(1, 0),
+            other = Put(0, 2),
+            away = Put(7, 7);
         leader.BecomeElite(EliteVariantType.Commander);
         _ground.Run(0.3f);
         Assert.Equal([0, 0.5f, 0.5f, 0], new[] { far, near, other, away }.Select(one => one.DamageReductionRate));

@@ -7,7 +7,12 @@ public sealed class EnemyTests
     [InlineData(1.5f, 2, 150, 200)]
     [InlineData(0, float.NaN, 100, 100)]
     [InlineData(-1, float.PositiveInfinity, 100, 100)]
-    public void A_spawner_makes_it_stronger_for_one_life(float healthMultiplier, float attackMultiplier, int health, int attack)
+    public void A_spawner_makes_it_stronger_for_one_life(
+        float healthMultiplier,
+        float attackMultiplier,
+        int health,
+        int attack
+    )
     {
         using var ground = GameDriver.Start("ground").LayFloor(5, 5);
         Enemy enemy = ground.PutEnemy(1, 1);
@@ -24,7 +29,8 @@ public sealed class EnemyTests
         using var ground = GameDriver.Start("ground").LayFloor(5, 5);
         KarmaManager karma = ground.Manager<KarmaManager>();
         (karma.EnemyHealthMultiplier, karma.EnemyAttackMultiplier) = (2, 1.5f);
-        Enemy enemy = ground.PutEnemy(1, 1), spine = ground.PutEnemy(2, 2, enemy: new Spine { data = Fighters.Body() });
+        Enemy enemy = ground.PutEnemy(1, 1),
+            spine = ground.PutEnemy(2, 2, enemy: new Spine { data = Fighters.Body() });
         enemy.HealthSystem!.TakeDamage(Fighters.Hit(50));
         Assert.Equal((150, 200, 150), (enemy.CurrentHp, (int)enemy.MaxHp, enemy.IntAttackDamage));
 
@@ -38,7 +44,12 @@ public sealed class EnemyTests
 
         void Change(float health, float attack, float attackSpeed, float moveSpeed)
         {
-            (karma.EnemyHealthMultiplier, karma.EnemyAttackMultiplier, karma.EnemyAttackSpeedMultiplier, karma.EnemyMoveSpeedMultiplier) = (health, attack, attackSpeed, moveSpeed);
+            (
+                karma.EnemyHealthMultiplier,
+                karma.EnemyAttackMultiplier,
+                karma.EnemyAttackSpeedMultiplier,
+                karma.EnemyMoveSpeedMultiplier
+            ) = (health, attack, attackSpeed, moveSpeed);
             enemy.RefreshKarmaScaling();
             spine.RefreshKarmaScaling();
         }
@@ -49,12 +60,28 @@ public sealed class EnemyTests
     {
         using var ground = GameDriver.Start("ground").LayFloor(5, 5);
         using var folder = new PlantedContent(typeof(Enemy).Assembly);
-        Template foe = folder.With("a/foe.xml", """
-            <Object><Enemy><data maxHp="50"/></Enemy><AttributeSystem/><HealthSystem/><AttackSystem/><ConditionHandler/><StateMachine/><AIBlackboard/></Object>
-            """).Read(new TemplateFormat()).Get<Template>("foe");
+        Template foe = folder
+            .With(
+                "a/foe.xml",
+                """
+                <Object><Enemy><data maxHp="50"/></Enemy><AttributeSystem/><HealthSystem/><AttackSystem/><ConditionHandler/><StateMachine/><AIBlackboard/></Object>
+                """
+            )
+            .Read(new TemplateFormat())
+            .Get<Template>("foe");
         Enemy enemy = Pool.Get(foe, default).Get<Enemy>()!; // Written above.
         Assert.True(enemy.Initialize(ground[1, 1]));
-        enemy.ConditionHandler!.AddEffect(new() { behaviorType = EffectBehaviorType.ActiveAbility, statusTypeToApply = StatusType.Charm, duration = 9 }, enemy, this, 0);
+        enemy.ConditionHandler!.AddEffect(
+            new()
+            {
+                behaviorType = EffectBehaviorType.ActiveAbility,
+                statusTypeToApply = StatusType.Charm,
+                duration = 9,
+            },
+            enemy,
+            this,
+            0
+        );
         (enemy.isSummonedEnemy, enemy.CountTowardsClear) = (true, false);
         enemy.HealthSystem!.ForceKill();
         ground.Run(0.1f);
@@ -62,7 +89,16 @@ public sealed class EnemyTests
         Assert.Same(enemy, Pool.Get(foe, default).Get<Enemy>());
         Assert.True(enemy.Initialize(ground[1, 1]));
         ground.Run(1.1f);
-        Assert.Equal((true, false, 50, Faction.Enemy, Faction.Enemy), (enemy.aiMachine.CanProcessAIFrame(), enemy.ConditionHandler.HasAnyStatus(), enemy.CurrentHp, enemy.HealthSystem.Faction, enemy.AttackSystem!.Faction));
+        Assert.Equal(
+            (true, false, 50, Faction.Enemy, Faction.Enemy),
+            (
+                enemy.aiMachine.CanProcessAIFrame(),
+                enemy.ConditionHandler.HasAnyStatus(),
+                enemy.CurrentHp,
+                enemy.HealthSystem.Faction,
+                enemy.AttackSystem!.Faction
+            )
+        );
         Assert.Equal((false, true), (enemy.isSummonedEnemy, enemy.CountTowardsClear));
     }
 
@@ -73,7 +109,9 @@ public sealed class EnemyTests
         EventManager events = EventManager.Instance!; // The ground has one.
         Grid cell = driver[3, 3];
         int foes = 0;
-        foreach (Template template in driver.Content.All<Template>().Where(template => template.Get<Enemy>() is not null))
+        foreach (
+            Template template in driver.Content.All<Template>().Where(template => template.Get<Enemy>() is not null)
+        )
         {
             var told = new List<string>();
             // Others may have left more bodies of this kind, and they would come first.
@@ -88,7 +126,10 @@ public sealed class EnemyTests
                 body = thing;
                 Enemy enemy = thing.Get<Enemy>()!; // Found above.
                 Assert.True(enemy.Initialize(cell));
-                Assert.Equal((enemy.HealthSystem!.MaxHp, false, true), (enemy.CurrentHp, enemy.IsDie, enemy.Collider!.IsActive)); // Found above.
+                Assert.Equal(
+                    (enemy.HealthSystem!.MaxHp, false, true),
+                    (enemy.CurrentHp, enemy.IsDie, enemy.Collider!.IsActive)
+                ); // Found above.
                 driver.Fell(enemy);
                 enemy.HealthSystem.TakeDamage(new() { DamageAmount = 100_000 });
                 // Some strike once more before they fall.
@@ -108,7 +149,12 @@ public sealed class EnemyTests
     public void A_calm_room_of_enemies_allocates_nothing_and_a_wild_fight_little()
     {
         using var ground = GameDriver.Start("ground");
-        Template[] kinds = [.. ground.Content.All<Template>().Where(template => template.Get<Enemy>() is { } kind && kind.data.gridSize == new Vector2Int(1, 1))];
+        Template[] kinds =
+        [
+            .. ground
+                .Content.All<Template>()
+                .Where(template => template.Get<Enemy>() is { } kind && kind.data.gridSize == new Vector2Int(1, 1)),
+        ];
         var crowd = new Enemy[40];
         for (int i = 0; i < crowd.Length; i++)
         {
@@ -122,7 +168,8 @@ public sealed class EnemyTests
         ground.Run(2);
         Assert.Equal(0, Garbage.Of(() => ground.Run(2)));
 
-        const int Pictures = 60, MostBytes = 4096;
+        const int Pictures = 60,
+            MostBytes = 4096;
         Assert.InRange(Garbage.Of(Fight) / Pictures, 1, MostBytes);
 
         // Everybody is hit 20 times a second, which is seen and heard.
@@ -131,7 +178,8 @@ public sealed class EnemyTests
             for (int step = 0; step < Pictures * 2; step++)
             {
                 if (step % 6 == 0)
-                    foreach (Enemy enemy in crowd) enemy.HealthSystem!.TakeDamage(Fighters.Hit(1));
+                    foreach (Enemy enemy in crowd)
+                        enemy.HealthSystem!.TakeDamage(Fighters.Hit(1));
                 ground.Step();
             }
         }

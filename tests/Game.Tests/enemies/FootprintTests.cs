@@ -26,11 +26,11 @@ public sealed class FootprintTests
         using var ground = GameDriver.Start("ground").LayFloor(5, 5);
         List<string> told = [];
         for (int x = 0; x < 5; x++)
-            for (int y = 0; y < 5; y++)
-            {
-                ground[x, y].GridTile!.GridClear(); // All have one.
-                ground.Put(new Plate { Told = told }, x, y);
-            }
+        for (int y = 0; y < 5; y++)
+        {
+            ground[x, y].GridTile!.GridClear(); // All have one.
+            ground.Put(new Plate { Told = told }, x, y);
+        }
         ground.Put(new GridFeature { breakType = BreakType.SoftBreakable }, 3, 2);
         Enemy large = Make(ground, new(2, 2));
         Assert.True(large.Initialize(ground[1, 1]));
@@ -55,7 +55,8 @@ public sealed class FootprintTests
     [Fact]
     public void Large_and_small_ones_never_lose_a_cell()
     {
-        const int Width = 9, Height = 13;
+        const int Width = 9,
+            Height = 13;
         using var ground = GameDriver.Start("ground").LayFloor(Width, Height);
         var chance = new SeededChance(3);
         Enemy[] crowd = [.. Enumerable.Range(0, 14).Select(i => Make(ground, new(1 + i % 3, 1 + i % 2)))];
@@ -63,26 +64,45 @@ public sealed class FootprintTests
         for (int step = 0; step < 20 * Clock.StepsPerSecond; step++)
         {
             foreach (Enemy one in crowd)
-                if (one.ThisGrid is not { } from) one.Initialize(Anywhere());
+                if (one.ThisGrid is not { } from)
+                    one.Initialize(Anywhere());
                 else
                     switch (chance.Next(0, 600))
                     {
-                        case < 60 when GridRepository.Instance!.GetGridInDirection(from, (Direction)chance.Next(0, 4)) is { } next: one.PerformMoveAction(next); break; // The ground has one.
-                        case 60: one.PerformDashAction((Direction)chance.Next(0, 4), 3, 4); break;
-                        case 61: one.MoveSystem!.PushMoveTo(Anywhere()); break;
-                        case 62: one.PerformTeleportAction(Anywhere()); break;
-                        case 63: one.PerformJumpAction(Anywhere(), 0.5f, 1); break;
-                        case 64: one.CancelCurrentAction(); break;
-                        case 65: one.HealthSystem!.ForceKill(); break;
+                        case < 60
+                            when GridRepository.Instance!.GetGridInDirection(from, (Direction)chance.Next(0, 4))
+                                is { } next:
+                            one.PerformMoveAction(next);
+                            break; // The ground has one.
+                        case 60:
+                            one.PerformDashAction((Direction)chance.Next(0, 4), 3, 4);
+                            break;
+                        case 61:
+                            one.MoveSystem!.PushMoveTo(Anywhere());
+                            break;
+                        case 62:
+                            one.PerformTeleportAction(Anywhere());
+                            break;
+                        case 63:
+                            one.PerformJumpAction(Anywhere(), 0.5f, 1);
+                            break;
+                        case 64:
+                            one.CancelCurrentAction();
+                            break;
+                        case 65:
+                            one.HealthSystem!.ForceKill();
+                            break;
                     }
             ground.Game.Step();
             foreach (Enemy one in crowd)
             {
                 int held = 0;
                 foreach (Grid cell in GridQuery.GetMatrixGrids(ground[4, 6], 7))
-                    if (cell.GridEntity == one) held++;
+                    if (cell.GridEntity == one)
+                        held++;
                 int size = one.ThisGrid is null ? 0 : one.data.gridSize.x * one.data.gridSize.y;
-                if (one.IsLeavingGrid ? held <= size || !one.MoveSystem!.IsMoving : held != size) Assert.Fail($"Step {step}: one of {one.data.gridSize} on {one.ThisGrid} holds {held} cells.");
+                if (one.IsLeavingGrid ? held <= size || !one.MoveSystem!.IsMoving : held != size)
+                    Assert.Fail($"Step {step}: one of {one.data.gridSize} on {one.ThisGrid} holds {held} cells.");
             }
         }
     }
@@ -105,16 +125,36 @@ public sealed class FootprintTests
     }
 
     static Enemy Make(GameDriver ground, Vector2Int size) =>
-        ground.Make(new Enemy { isRemainCorpse = true, data = new() { maxHp = 100, stepSeconds = 0.4f, gridSize = size } }, Dummy.Parts);
+        ground.Make(
+            new Enemy
+            {
+                isRemainCorpse = true,
+                data = new()
+                {
+                    maxHp = 100,
+                    stepSeconds = 0.4f,
+                    gridSize = size,
+                },
+            },
+            Dummy.Parts
+        );
 
     static string CellsOf(GameDriver ground, Enemy enemy) =>
-        string.Join(' ', GridQuery.GetMatrixGrids(ground[2, 2], 3, cell => cell.GridEntity == enemy).Select(cell => $"{cell.x}{cell.y}"));
+        string.Join(
+            ' ',
+            GridQuery
+                .GetMatrixGrids(ground[2, 2], 3, cell => cell.GridEntity == enemy)
+                .Select(cell => $"{cell.x}{cell.y}")
+        );
 
     sealed class Plate : GridTile
     {
         public required List<string> Told { get; init; }
 
-        public override void OnCharacterEnter(Character character) => Told.Add($"entered {GridPosition.x}{GridPosition.y}");
-        public override void OnCharacterLeave(Character character) => Told.Add($"left {GridPosition.x}{GridPosition.y}");
+        public override void OnCharacterEnter(Character character) =>
+            Told.Add($"entered {GridPosition.x}{GridPosition.y}");
+
+        public override void OnCharacterLeave(Character character) =>
+            Told.Add($"left {GridPosition.x}{GridPosition.y}");
     }
 }

@@ -22,8 +22,9 @@ public sealed class VanishingTests : IDisposable
         Assert.Equal((false, owl.MaxHp), (owl.ConditionHandler.HasAnyStatus(), owl.CurrentHp));
         if (isTaken)
             for (int x = 0; x < 9; x++)
-                for (int y = 2; y < 7; y++)
-                    if (!_ground[x, y].HasMainObject()) _ground.Put(new GridFeature(), x, y);
+            for (int y = 2; y < 7; y++)
+                if (!_ground[x, y].HasMainObject())
+                    _ground.Put(new GridFeature(), x, y);
         int health = hero.CurrentHp;
         _ground.StepUntil(() => !owl.IsVanished, maxSeconds: 4);
         Assert.True(hero.CurrentHp < health);
@@ -53,7 +54,8 @@ public sealed class VanishingTests : IDisposable
         for (bool wasWalking = true; ghoul.ThisGrid!.x > 4; _ground.Step())
         {
             bool isWalking = ghoul.Animator!.State.name == "Move";
-            if (wasWalking && !isWalking) rests++;
+            if (wasWalking && !isWalking)
+                rests++;
             wasWalking = isWalking;
         }
         Assert.Equal(0, rests);

@@ -24,7 +24,13 @@ public sealed class BlessingItemTests : IDisposable, IThrowsSwords, IGrowsFruit
     [Fact]
     public void A_thrown_sword_comes_back_once()
     {
-        EgoSwordItem sword = new EgoSwordItem { itemID = 3008, localizedName = null!, itemCategory = ItemCategory.Consumable, itemIcon = _driver.Content.Get<Item>("Key").itemIcon }.Bind(this, new(1, 2, 3)); // Nobody reads its name.
+        EgoSwordItem sword = new EgoSwordItem
+        {
+            itemID = 3008,
+            localizedName = null!,
+            itemCategory = ItemCategory.Consumable,
+            itemIcon = _driver.Content.Get<Item>("Key").itemIcon,
+        }.Bind(this, new(1, 2, 3)); // Nobody reads its name.
         Assert.True(sword.TryGetFlightToken(this, out EgoSwordFlightToken flight));
         Assert.False(sword.TryGetFlightToken(new BlessingItemTests.Somebody(), out _));
         ItemEntity? lying = ItemEntity.Drop(sword, null, new(5, 2, 0), "", new Vector3(2, 2, 0));

@@ -41,7 +41,8 @@ public sealed class ConsumableTests : IDisposable
     public void Foes_take_star_dust_too()
     {
         Enemy foe = _driver.PutTarget(5, 5);
-        ItemEntity dust = ItemEntity.Drop(_driver.Content.Get<Item>("StarDust"), null, new(5, 5, 0), "")!; // It has a look.
+        // It has a look.
+        ItemEntity dust = ItemEntity.Drop(_driver.Content.Get<Item>("StarDust"), null, new(5, 5, 0), "")!;
         _driver.StepUntil(() => !dust.IsActive, maxSeconds: 1);
         Assert.True(foe.HealthSystem!.IsImmortal); // Foes have health.
         _driver.Run(2.1f);

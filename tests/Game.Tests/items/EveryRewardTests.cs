@@ -8,7 +8,10 @@ public sealed class EveryRewardTests : IDisposable
     readonly GameDriver _driver = GameDriver.Start("ground");
 
     /// <summary>Blessings have a screen of their own.</summary>
-    IReadOnlyList<Item> All => field ??= [.. _driver.Find<DataManager>().ItemDB!.All.Where(static item => item.itemCategory != ItemCategory.Blessing)]; // It has woken up.
+    IReadOnlyList<Item> All =>
+        field ??= [
+            .. _driver.Find<DataManager>().ItemDB!.All.Where(static item => item.itemCategory != ItemCategory.Blessing),
+        ]; // It has woken up.
 
     public void Dispose() => _driver.Dispose();
 
@@ -16,10 +19,20 @@ public sealed class EveryRewardTests : IDisposable
     public void Each_has_a_picture_of_its_own()
     {
         // Files and the server name what they give by these, from the first that is no blessing.
-        Assert.All(Enum.GetValues<ItemIDType>().Where(static id => id >= ItemIDType.GoldCoin), id => Assert.Contains(All, item => item.itemID == (int)id));
+        Assert.All(Enum.GetValues<ItemIDType>().Where(static id => id >= ItemIDType.GoldCoin), id =>
+            Assert.Contains(All, item => item.itemID == (int)id)
+        );
         var seen = new Dictionary<string, Item>();
         // The steps of a piece share its picture, and differ by frame and stars.
-        Assert.All(All, item => Assert.True(seen.TryAdd(item.itemIcon.Name, item) || seen[item.itemIcon.Name] is EquipmentItem known && item is EquipmentItem && known.localizedName == item.localizedName, $"{item.Name} looks like {seen[item.itemIcon.Name].Name}"));
+        Assert.All(All, item =>
+            Assert.True(
+                seen.TryAdd(item.itemIcon.Name, item)
+                    || seen[item.itemIcon.Name] is EquipmentItem known
+                        && item is EquipmentItem
+                        && known.localizedName == item.localizedName,
+                $"{item.Name} looks like {seen[item.itemIcon.Name].Name}"
+            )
+        );
     }
 
     [Fact]
@@ -31,17 +44,32 @@ public sealed class EveryRewardTests : IDisposable
         {
             texts.Language = language;
             var names = new HashSet<string>();
-            Assert.All(All.DistinctBy(static item => item.localizedName), item => Assert.True(names.Add(EquipmentNames.Of(item)), $"{language}: {item.Name} is called like another"));
+            Assert.All(All.DistinctBy(static item => item.localizedName), item =>
+                Assert.True(names.Add(EquipmentNames.Of(item)), $"{language}: {item.Name} is called like another")
+            );
             foreach (Item item in All)
             {
                 string[] said;
-                if (item is EquipmentItem piece) said = [.. ShownStat.Of(new(piece)).Select(static line => line.Name), .. piece.subOptions.Select(EquipmentSubOptionLocalizationUtil.GetDisplayText)];
+                if (item is EquipmentItem piece)
+                    said =
+                    [
+                        .. ShownStat.Of(new(piece)).Select(static line => line.Name),
+                        .. piece.subOptions.Select(EquipmentSubOptionLocalizationUtil.GetDisplayText),
+                    ];
                 else
                 {
                     about.Prepare(item, null);
-                    said = [about.itemNameText.Value, about.descriptionText.Object.IsOn ? about.descriptionText.Value : "", about.useText.Object.IsOn ? about.useText.Value : ""];
+                    said =
+                    [
+                        about.itemNameText.Value,
+                        about.descriptionText.Object.IsOn ? about.descriptionText.Value : "",
+                        about.useText.Object.IsOn ? about.useText.Value : "",
+                    ];
                 }
-                Assert.True(said.Length > 2 && said.All(static line => line.Trim().Length > 0), $"{language}: {item.Name} says \"{string.Join("\", \"", said)}\"");
+                Assert.True(
+                    said.Length > 2 && said.All(static line => line.Trim().Length > 0),
+                    $"{language}: {item.Name} says \"{string.Join("\", \"", said)}\""
+                );
             }
         }
     }
@@ -60,7 +88,8 @@ public sealed class EveryRewardTests : IDisposable
             foreach (Item item in All)
             {
                 name.Value = EquipmentNames.Of(item);
-                if (name.SizeIn(room).Y > room.Y + 1 || name.BreaksWord) broken.Add($"{language}: {name.Value}");
+                if (name.SizeIn(room).Y > room.Y + 1 || name.BreaksWord)
+                    broken.Add($"{language}: {name.Value}");
             }
         }
         Assert.Empty(broken.Distinct());
@@ -94,7 +123,10 @@ public sealed class EveryRewardTests : IDisposable
         _driver.Find<PopupCanvasManager>().rewards.Show(item, 12_000);
         _driver.Run(1);
         RewardSlot cell = _driver.Find<RewardSlot>();
-        Assert.Equal(("x12,000", EquipmentNames.Of(All.First(known => known.itemID == (int)item))), (cell.amount.Value, cell.itemName?.Value));
+        Assert.Equal(
+            ("x12,000", EquipmentNames.Of(All.First(known => known.itemID == (int)item))),
+            (cell.amount.Value, cell.itemName?.Value)
+        );
         _driver.Click(cell);
         _driver.Run(0.5f);
         Assert.Equal((true, use), (Popups.Get<ItemSubPopupUI>().IsOpen, Popups.Get<ItemSubPopupUI>().useText.Value));

@@ -4,7 +4,8 @@ using Xunit;
 
 public sealed class ItemEntityTests : IDisposable
 {
-    const float Landing = 0.5f, Hanging = 0.45f;
+    const float Landing = 0.5f,
+        Hanging = 0.45f;
 
     readonly GameDriver _driver = GameDriver.Start();
 
@@ -14,7 +15,8 @@ public sealed class ItemEntityTests : IDisposable
     public void Money_flies_to_the_hero_and_food_waits()
     {
         Player hero = _driver.Put<Player>("warrior", 2, 2);
-        ItemEntity coin = Drop("GoldCoin", 5, 4), meat = Drop("Meat", 5, 5);
+        ItemEntity coin = Drop("GoldCoin", 5, 4),
+            meat = Drop("Meat", 5, 5);
         _driver.Run(Landing + Hanging - 0.02f);
         Assert.Equal(new(5, 4), coin.Object.Position);
         _driver.StepUntil(() => !coin.IsActive, maxSeconds: 1.5f);
@@ -79,7 +81,16 @@ public sealed class ItemEntityTests : IDisposable
     [Fact]
     public void A_gate_keeps_event_money_on_the_ground()
     {
-        Item item = new CurrencyItem { itemID = 1, localizedName = null!, itemCategory = ItemCategory.Currency, itemIcon = null!, currencyType = CurrencyType.Key, autoMagnetOnDrop = true, magnetGateId = "shells" }; // Nobody looks at it.
+        Item item = new CurrencyItem
+        {
+            itemID = 1,
+            localizedName = null!,
+            itemCategory = ItemCategory.Currency,
+            itemIcon = null!,
+            currencyType = CurrencyType.Key,
+            autoMagnetOnDrop = true,
+            magnetGateId = "shells",
+        }; // Nobody looks at it.
         bool isOpen = false;
         Assert.False(CurrencyPickupMagnetGate.ShouldAutoMagnet(item));
         CurrencyPickupMagnetGate.Register("shells", () => isOpen);
@@ -88,5 +99,6 @@ public sealed class ItemEntityTests : IDisposable
         Assert.True(CurrencyPickupMagnetGate.ShouldAutoMagnet(item));
     }
 
-    ItemEntity Drop(string item, int x, int y) => ItemEntity.Drop(_driver.Content.Get<Item>(item), null, new(x, y, 0), "")!; // All of them have a look.
+    ItemEntity Drop(string item, int x, int y) =>
+        ItemEntity.Drop(_driver.Content.Get<Item>(item), null, new(x, y, 0), "")!; // All of them have a look.
 }

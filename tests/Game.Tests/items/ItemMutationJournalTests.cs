@@ -10,7 +10,13 @@ public sealed class ItemMutationJournalTests : IDisposable
 
     public ItemMutationJournalTests() => _driver = GameDriver.Start("dim", files: _files);
 
-    string TheFile => _files.Names().Single(static name => name.StartsWith("item_mutations/", StringComparison.Ordinal) && name.EndsWith(".json", StringComparison.Ordinal));
+    string TheFile =>
+        _files
+            .Names()
+            .Single(static name =>
+                name.StartsWith("item_mutations/", StringComparison.Ordinal)
+                && name.EndsWith(".json", StringComparison.Ordinal)
+            );
 
     public void Dispose() => _driver.Dispose();
 
@@ -26,7 +32,9 @@ public sealed class ItemMutationJournalTests : IDisposable
         Assert.Equal("""{"text":"검","kind":2}""", Encoding.UTF8.GetString(_files.Read(TheFile)!)); // It was just named.
 
         ItemMutationJournal.Scope[] others = [SignIn("second"), first with { Channel = "qa" }];
-        Assert.All(others, other => Assert.True(ItemMutationJournal.TryRead(other, "a", out Note? foreign) && foreign is null));
+        Assert.All(others, other =>
+            Assert.True(ItemMutationJournal.TryRead(other, "a", out Note? foreign) && foreign is null)
+        );
         Assert.True(ItemMutationJournal.TryRead(first, "b", out Note? unasked) && unasked is null);
 
         ItemMutationJournal.Scope again = SignIn("first");
@@ -46,7 +54,9 @@ public sealed class ItemMutationJournalTests : IDisposable
         Assert.True(ItemMutationJournal.TryWrite(scope, "a", new Note { text = "x" }));
         string file = TheFile;
         _files.Write(file, Encoding.UTF8.GetBytes(damaged));
-        Assert.True(ItemMutationJournal.TryRead(scope, "a", out Note? none, static note => note.text.Length > 0) && none is null);
+        Assert.True(
+            ItemMutationJournal.TryRead(scope, "a", out Note? none, static note => note.text.Length > 0) && none is null
+        );
         Assert.Equal(damaged, Encoding.UTF8.GetString(_files.Read(file + ".broken-1")!)); // Nothing is thrown away.
         Assert.True(ItemMutationJournal.TryWrite(scope, "a", new Note { text = "y" }));
         Assert.True(ItemMutationJournal.TryRead(scope, "a", out Note? next) && next?.text == "y");

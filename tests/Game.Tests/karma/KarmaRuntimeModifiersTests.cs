@@ -11,7 +11,11 @@ public sealed class KarmaRuntimeModifiersTests : IDisposable
     [Fact]
     public void Tags_keep_what_other_cards_gave_them()
     {
-        foreach ((BlessTag tag, int amount) in ((BlessTag, int)[])[(Power, 1), (Power, 1), (Power, -1), (Time, 1), (Time, -5), (Oblivion, 1), (Joker, 1)]) KarmaRuntimeModifiers.AddBingoTagEfficiencyBonus(tag, amount);
+        foreach (
+            (BlessTag tag, int amount) in ((BlessTag, int)[])
+                [(Power, 1), (Power, 1), (Power, -1), (Time, 1), (Time, -5), (Oblivion, 1), (Joker, 1)]
+        )
+            KarmaRuntimeModifiers.AddBingoTagEfficiencyBonus(tag, amount);
         Assert.Equal([new(Power, 1)], KarmaRuntimeModifiers.BingoTagEfficiencyBonuses);
         KarmaRuntimeModifiers.BingoEffectsDisabled = true;
         Assert.Equal(0, KarmaRuntimeModifiers.GetBingoTagEfficiencyBonus(Power));
@@ -26,10 +30,20 @@ public sealed class KarmaRuntimeModifiersTests : IDisposable
     [InlineData(Direction.UpLeft, 1, 1)]
     public void Some_directions_hurt_more(Direction way, float skill, float normal)
     {
-        float plainSkill = Damage(isSkill: true), plainNormal = Damage(isSkill: false);
-        (KarmaRuntimeModifiers.DirectionalSkillDamageUpPercent, KarmaRuntimeModifiers.DirectionalSkillDamageDownPercent) = (0.3f, -0.3f);
-        (KarmaRuntimeModifiers.EnforcedBasicAttackDirection, KarmaRuntimeModifiers.EnforcedBasicAttackPercent) = (Direction.Left, 0.3f);
-        Assert.Equal((skill, normal), (MathF.Round(Damage(isSkill: true) / plainSkill, 2), MathF.Round(Damage(isSkill: false) / plainNormal, 2)));
+        float plainSkill = Damage(isSkill: true),
+            plainNormal = Damage(isSkill: false);
+        (
+            KarmaRuntimeModifiers.DirectionalSkillDamageUpPercent,
+            KarmaRuntimeModifiers.DirectionalSkillDamageDownPercent
+        ) = (0.3f, -0.3f);
+        (KarmaRuntimeModifiers.EnforcedBasicAttackDirection, KarmaRuntimeModifiers.EnforcedBasicAttackPercent) = (
+            Direction.Left,
+            0.3f
+        );
+        Assert.Equal(
+            (skill, normal),
+            (MathF.Round(Damage(isSkill: true) / plainSkill, 2), MathF.Round(Damage(isSkill: false) / plainNormal, 2))
+        );
 
         float Damage(bool isSkill)
         {
@@ -37,7 +51,12 @@ public sealed class KarmaRuntimeModifiersTests : IDisposable
             _game.Hero.AttributeSystem!.SetBaseStat(StatType.Attack, 1000); // Every hero has them.
             _game.Hero.AttributeSystem.SetBaseStat(StatType.CriticalRate, 0);
             _game.Hero.AttributeSystem.ForceRecalculate();
-            var attack = new AttackData { damageRate = 1, isSkillAttack = isSkill, isNormalAttack = !isSkill };
+            var attack = new AttackData
+            {
+                damageRate = 1,
+                isSkillAttack = isSkill,
+                isNormalAttack = !isSkill,
+            };
             return _game.Hero.AttackSystem!.CreateDamageInfo(null, new AttackInstance(attack, 0)).DamageAmount;
         }
     }
@@ -47,10 +66,17 @@ public sealed class KarmaRuntimeModifiersTests : IDisposable
     {
         Enemy foe = _game.Driver.Put<Enemy>("skeleton", 6, 6);
         int usual = Blow();
-        (KarmaRuntimeModifiers.EnforcedBasicAttackDirection, KarmaRuntimeModifiers.EnforcedBasicAttackPercent) = (foe.Direction, 0.3f);
+        (KarmaRuntimeModifiers.EnforcedBasicAttackDirection, KarmaRuntimeModifiers.EnforcedBasicAttackPercent) = (
+            foe.Direction,
+            0.3f
+        );
         Assert.Equal(usual, Blow());
 
-        int Blow() => foe.AttackSystem!.CreateDamageInfo(null, new AttackInstance(new() { damageRate = 100, neverCritical = true }, 0)).DamageAmount; // Every enemy has one.
+        int Blow() =>
+            foe.AttackSystem!.CreateDamageInfo(
+                null,
+                new AttackInstance(new() { damageRate = 100, neverCritical = true }, 0)
+            ).DamageAmount; // Every enemy has one.
     }
 
     [Fact]
@@ -73,7 +99,12 @@ public sealed class KarmaRuntimeModifiersTests : IDisposable
         _game.Driver.Manager<EventManager>().OnBlessingEffectActivated += _ => charged++;
         Assert.True(_game.Hero.PerformMoveAction(_game.Driver[3, 4]));
         _game.Driver.Run(1);
-        _game.Hero.AttackSystem!.OnTargetHit(_game.Driver.Put<Enemy>("skeleton", 6, 6).HealthSystem, _game.Hero.normalAttack!, default, default); // Every hero has both.
+        _game.Hero.AttackSystem!.OnTargetHit(
+            _game.Driver.Put<Enemy>("skeleton", 6, 6).HealthSystem,
+            _game.Hero.normalAttack!,
+            default,
+            default
+        ); // Every hero has both.
         Assert.Equal(1, charged);
     }
 
@@ -86,9 +117,15 @@ public sealed class KarmaRuntimeModifiersTests : IDisposable
         {
             KarmaRuntimeModifiers.CanOpenBlessRearrangeAnywhere = isOpen;
             KarmaRuntimeModifiers.SetBlessingDestroyedAttackStacks(isOpen ? 3 : -3);
-            Assert.Equal((isOpen, isOpen ? 3 : 0), (panel.blessRearrangeButton.Object.IsOn, KarmaRuntimeModifiers.BlessingDestroyedAttackStacks));
+            Assert.Equal(
+                (isOpen, isOpen ? 3 : 0),
+                (panel.blessRearrangeButton.Object.IsOn, KarmaRuntimeModifiers.BlessingDestroyedAttackStacks)
+            );
             _game.Driver.Manager<KarmaManager>().CleanUpAppliedEffects();
-            Assert.Equal((false, 0), (panel.blessRearrangeButton.Object.IsOn, KarmaRuntimeModifiers.BlessingDestroyedAttackStacks));
+            Assert.Equal(
+                (false, 0),
+                (panel.blessRearrangeButton.Object.IsOn, KarmaRuntimeModifiers.BlessingDestroyedAttackStacks)
+            );
         }
     }
 
@@ -97,7 +134,9 @@ public sealed class KarmaRuntimeModifiersTests : IDisposable
     {
         List<BlessInstance> gone = [];
         KarmaRuntimeModifiers.OnBlessingRemoved += gone.Add;
-        BlessInstance old = _game.Lay(0, Power), refused = new(BoardGame.Record(Power), -1), spent = _game.Lay(1, Power);
+        BlessInstance old = _game.Lay(0, Power),
+            refused = new(BoardGame.Record(Power), -1),
+            spent = _game.Lay(1, Power);
         _game.Blessings.ConfirmBlessingPlacement(_game.Hero, null, old, new BlessInstance?[3, 3]);
         _game.Blessings.ConfirmBlessingPlacement(_game.Hero, null, refused, new BlessInstance?[3, 3]);
         _game.Owned.RemoveConsumedBlessing(spent);
@@ -109,8 +148,15 @@ public sealed class KarmaRuntimeModifiersTests : IDisposable
     {
         _game.Driver.Open<FixedCanvasManager>();
         VirtualController pad = _game.Driver.Find<VirtualController>(alsoInactive: true);
-        Picture strong = _game.Driver.Content.Get<Picture>("ui/touch-up-strong"), usual = pad.upButton.face.picture!; // Each key has a face.
-        var pictures = new KarmaDirectionalEnforceSpriteSet { up = strong, down = strong, left = strong, right = strong };
+        Picture strong = _game.Driver.Content.Get<Picture>("ui/touch-up-strong"),
+            usual = pad.upButton.face.picture!; // Each key has a face.
+        var pictures = new KarmaDirectionalEnforceSpriteSet
+        {
+            up = strong,
+            down = strong,
+            left = strong,
+            right = strong,
+        };
         _game.Save.Progress.currentStage = StageType.Camp;
         KarmaDirectionalEnforceRunner.StartEnforcement(pictures);
         Assert.Null(KarmaRuntimeModifiers.EnforcedBasicAttackDirection);
@@ -119,16 +165,34 @@ public sealed class KarmaRuntimeModifiersTests : IDisposable
         for (int time = 0; time < 2; time++)
         {
             KarmaDirectionalEnforceRunner.StartEnforcement(pictures);
-            foreach (Direction way in (ReadOnlySpan<Direction>)[Direction.Up, Direction.Left, Direction.Down, Direction.Right, Direction.Up])
+            foreach (
+                Direction way in (ReadOnlySpan<Direction>)
+                    [Direction.Up, Direction.Left, Direction.Down, Direction.Right, Direction.Up]
+            )
             {
                 _game.Driver.Press(Key.A);
-                Assert.Equal((way, 1.3f, true), (KarmaRuntimeModifiers.EnforcedBasicAttackDirection, KarmaRuntimeModifiers.GetDirectionalBasicAttackMultiplier(way), pad.upButton.IsActive));
+                Assert.Equal(
+                    (way, 1.3f, true),
+                    (
+                        KarmaRuntimeModifiers.EnforcedBasicAttackDirection,
+                        KarmaRuntimeModifiers.GetDirectionalBasicAttackMultiplier(way),
+                        pad.upButton.IsActive
+                    )
+                );
                 Assert.Equal(way == Direction.Up, pad.upButton.face.picture == strong);
                 _game.Driver.Run(2.95f);
             }
         }
         KarmaDirectionalEnforceRunner.StopEnforcement();
         _game.Driver.Press(Key.A);
-        Assert.Equal((null, 0, usual, false), (KarmaRuntimeModifiers.EnforcedBasicAttackDirection, KarmaRuntimeModifiers.EnforcedBasicAttackPercent, pad.upButton.face.picture, pad.upButton.IsActive));
+        Assert.Equal(
+            (null, 0, usual, false),
+            (
+                KarmaRuntimeModifiers.EnforcedBasicAttackDirection,
+                KarmaRuntimeModifiers.EnforcedBasicAttackPercent,
+                pad.upButton.face.picture,
+                pad.upButton.IsActive
+            )
+        );
     }
 }

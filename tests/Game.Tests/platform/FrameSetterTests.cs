@@ -12,7 +12,8 @@ public sealed class FrameSetterTests
     {
         var files = new ForgetfulFiles();
         var store = new KeyValueStore(files);
-        if (kept is { } mode) store.SetInt("FrameRateMode", mode);
+        if (kept is { } mode)
+            store.SetInt("FrameRateMode", mode);
         store.Flush();
         using var driver = GameDriver.Start(files: files);
         Assert.Equal(pictures, driver.Game.Application.PicturesPerSecond);

@@ -14,8 +14,14 @@ public sealed class LoadingTests
         (ServerAuthorityData server, ActiveRunData run) = (game.Save.Server, game.Save.ActiveRun);
         Assert.Equal((50, 3, 3, 0), (server.satiety, server.goldenKey, server.dimensionKey, server.rootKey));
         Assert.Equal(Enumerable.Range(0, 13), server.characterProgress.Select(hero => (int)hero.type));
-        Assert.Equal([PlayerType.Warrior, PlayerType.Mage], server.characterProgress.Where(hero => hero.isUnlocked).Select(hero => hero.type));
-        Assert.Equal((StageType.Prison, "PlayerTypeWarrior", 3, 10), (run.progress.currentStage, run.player.playerId, run.inventory.keys, run.inventory.pickaxes));
+        Assert.Equal(
+            [PlayerType.Warrior, PlayerType.Mage],
+            server.characterProgress.Where(hero => hero.isUnlocked).Select(hero => hero.type)
+        );
+        Assert.Equal(
+            (StageType.Prison, "PlayerTypeWarrior", 3, 10),
+            (run.progress.currentStage, run.player.playerId, run.inventory.keys, run.inventory.pickaxes)
+        );
         Assert.True(game.Save is { IsInitialized: true, IsAutoCommitSuppressed: false });
         Assert.Equal((0, 0), (game.Log.Errors.Count, game.Log.Warnings.Count));
     }
@@ -66,7 +72,10 @@ public sealed class LoadingTests
         var disk = new ForgetfulFiles();
         disk.Write("gameSave.json", damaged);
         using SavedGame lost = new SavedGame(disk).Load();
-        Assert.Equal((0, 50, true), (lost.Save.Server.starGem, lost.Save.Server.satiety, disk.Has("gameSave.json.broken-1")));
+        Assert.Equal(
+            (0, 50, true),
+            (lost.Save.Server.starGem, lost.Save.Server.satiety, disk.Has("gameSave.json.broken-1"))
+        );
     }
 
     [Fact]
@@ -93,15 +102,27 @@ public sealed class LoadingTests
     [Fact]
     public void What_a_newer_version_has_saved_outlives_an_older_one()
     {
-        using SavedGame game = new SavedGame(file: """{"moons":[1,{"name":"달"}],"server":{"starGem":3,"wings":2},"activeRun":{"progress":{"isFlying":true}},"local":{"half":"\ud800"}}""").Load();
+        using SavedGame game = new SavedGame(
+            file: """{"moons":[1,{"name":"달"}],"server":{"starGem":3,"wings":2},"activeRun":{"progress":"""
+                + """{"isFlying":true}},"local":{"half":"\ud800"}}"""
+        ).Load();
         game.Save.Server.starGem = 4;
         // It is written together with another run than the one in play.
         game.Save.Checkpoints.SetAside();
         game.Save.SaveGame();
         game.Finish();
         using JsonDocument kept = JsonDocument.Parse(game.Disk.Read("gameSave.json"));
-        JsonElement save = kept.RootElement, server = save.GetProperty("server");
-        Assert.Equal(("달", 4, 2, true), (save.GetProperty("moons")[1].GetProperty("name").GetString(), server.GetProperty("starGem").GetInt32(), server.GetProperty("wings").GetInt32(), save.GetProperty("activeRun").GetProperty("progress").GetProperty("isFlying").GetBoolean()));
+        JsonElement save = kept.RootElement,
+            server = save.GetProperty("server");
+        Assert.Equal(
+            ("달", 4, 2, true),
+            (
+                save.GetProperty("moons")[1].GetProperty("name").GetString(),
+                server.GetProperty("starGem").GetInt32(),
+                server.GetProperty("wings").GetInt32(),
+                save.GetProperty("activeRun").GetProperty("progress").GetProperty("isFlying").GetBoolean()
+            )
+        );
     }
 
     [Fact]
@@ -143,7 +164,10 @@ public sealed class LoadingTests
         using var game = new SavedGame(file: """{"local":{}}""");
         Game.Of<KeyValueStore>().SetText("push_notice_consent_pending_v1", """{"marketingAccepted":true}""");
         game.Load();
-        Assert.Equal((true, false), (game.OnDisk().local.isNoticeOn, Game.Of<KeyValueStore>().Has("push_notice_consent_pending_v1")));
+        Assert.Equal(
+            (true, false),
+            (game.OnDisk().local.isNoticeOn, Game.Of<KeyValueStore>().Has("push_notice_consent_pending_v1"))
+        );
     }
 
     static async Task<IFiles> OnceWritten(SavedGame game)

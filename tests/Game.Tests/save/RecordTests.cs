@@ -17,7 +17,14 @@ public sealed class RecordTests : IDisposable
         Assert.Equal(7, Save.BestFloors.Of(StageType.Prison));
         Save.BestFloors.Record(StageType.Prison, 3);
         Save.BestFloors.Record(StageType.Camp, 9);
-        Assert.Equal((7, 0, 3), (Save.BestFloors.Of(StageType.Prison, 100), Save.BestFloors.Of(StageType.Prison, 101), Save.BestFloors.Of(StageType.Prison)));
+        Assert.Equal(
+            (7, 0, 3),
+            (
+                Save.BestFloors.Of(StageType.Prison, 100),
+                Save.BestFloors.Of(StageType.Prison, 101),
+                Save.BestFloors.Of(StageType.Prison)
+            )
+        );
         Assert.Equal(0, Save.BestFloors.Of(StageType.Camp));
     }
 
@@ -29,7 +36,10 @@ public sealed class RecordTests : IDisposable
     {
         Save.Server.highestClassicChallengeCleared = cleared;
         Save.ApplyClassicCheckpointClaimedThrough(2, claimed);
-        Assert.Equal((through, remains), (Save.GetClassicCheckpointClaimedThrough(2), Save.HasRemainingClassicCheckpointRewards(2)));
+        Assert.Equal(
+            (through, remains),
+            (Save.GetClassicCheckpointClaimedThrough(2), Save.HasRemainingClassicCheckpointRewards(2))
+        );
     }
 
     [Fact]
@@ -38,7 +48,13 @@ public sealed class RecordTests : IDisposable
         Assert.True(Save.TryRecordBorderBlockadeBestScore("e", BorderBlockadeDifficulty.Easy, 10, 500));
         Assert.False(Save.TryRecordBorderBlockadeBestScore("e", BorderBlockadeDifficulty.Hard, 10, 500));
         Assert.True(Save.TryRecordBorderBlockadeBestScore("e", BorderBlockadeDifficulty.Hard, 10, 400));
-        Assert.Equal((BorderBlockadeDifficulty.Hard, 400), (_game.OnDisk().local.borderBlockadeBestScores[0].difficulty, Save.Local.borderBlockadeBestScores[0].clearTimeMilliseconds));
+        Assert.Equal(
+            (BorderBlockadeDifficulty.Hard, 400),
+            (
+                _game.OnDisk().local.borderBlockadeBestScores[0].difficulty,
+                Save.Local.borderBlockadeBestScores[0].clearTimeMilliseconds
+            )
+        );
         Save.CacheBorderBlockadeLeaderboardBestScore("e", 8);
         Save.CacheBorderBlockadeLeaderboardBestScore("e", 6);
         Assert.Equal((10L, 8L, null), (Save.Raids.BestOf("e"), Save.Raids.ShownOf("e"), Save.Raids.BestOf("other")));
@@ -51,9 +67,16 @@ public sealed class RecordTests : IDisposable
         Assert.False(Save.RecordStageGuideOutcome("g", StageGuideOutcome.Interrupted, null));
         Assert.True(Save.RecordStageGuideOutcome("g", StageGuideOutcome.Completed, "a"));
         Assert.False(Save.RecordStageGuideOutcome("g", StageGuideOutcome.Completed, "a"));
-        var banner = new DimensionBannerData { Name = " Mage ", CharacterType = "Mage", EndUtc = -5 };
+        var banner = new DimensionBannerData
+        {
+            Name = " Mage ",
+            CharacterType = "Mage",
+            EndUtc = -5,
+        };
         Assert.Equal("Mage|0|Mage", SeenBanners.KeyOf(banner));
-        Assert.True(Save.IsPickupBannerNew(banner) && Save.AcknowledgePickupBanner(banner) && !Save.IsPickupBannerNew(banner));
+        Assert.True(
+            Save.IsPickupBannerNew(banner) && Save.AcknowledgePickupBanner(banner) && !Save.IsPickupBannerNew(banner)
+        );
 
         SignIn("b");
         Assert.Equal(StageGuideOutcome.None, Save.GetStageGuideOutcome("g"));
@@ -64,7 +87,12 @@ public sealed class RecordTests : IDisposable
     [Theory]
     [InlineData("EN-us", "ko-KR", "EN-us", "EN-us")]
     [InlineData("xx", "en-US", "en-US", null)]
-    public void The_device_knows_the_language_better_than_the_save(string stored, string saved, string expected, string? left)
+    public void The_device_knows_the_language_better_than_the_save(
+        string stored,
+        string saved,
+        string expected,
+        string? left
+    )
     {
         using var game = new SavedGame(file: $$$"""{"local":{"preferredLocaleCode":"{{{saved}}}"}}""");
         KeyValueStore store = Game.Of<KeyValueStore>();
@@ -76,7 +104,11 @@ public sealed class RecordTests : IDisposable
     [Fact]
     public void Launches_count_once_for_each_start_and_anew_each_day()
     {
-        (Save.Local.lastLaunchCounterResetDate, Save.Local.launchCountToday, Save.Local.launchCountTotal) = ("2001-01-01", 9, 20);
+        (Save.Local.lastLaunchCounterResetDate, Save.Local.launchCountToday, Save.Local.launchCountTotal) = (
+            "2001-01-01",
+            9,
+            20
+        );
         Save.IncrementLaunchCountOncePerProcess();
         Save.IncrementLaunchCountOncePerProcess();
         Assert.Equal((1, 21), (Save.Local.launchCountToday, Save.Local.launchCountTotal));
@@ -94,5 +126,6 @@ public sealed class RecordTests : IDisposable
         Assert.Equal(5000, Save.Local.analyticsCumulativePlayTimeMs);
     }
 
-    static void SignIn(string uid) => AuthRuntimeContext.Instance.SetSession(new() { FirebaseUser = new(uid, _ => Task.FromResult<string?>(null)) });
+    static void SignIn(string uid) =>
+        AuthRuntimeContext.Instance.SetSession(new() { FirebaseUser = new(uid, _ => Task.FromResult<string?>(null)) });
 }

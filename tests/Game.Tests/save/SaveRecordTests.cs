@@ -14,8 +14,13 @@ public sealed class SaveRecordTests
         Assert.Equal((-1, -1), (server.highestNormalStageCleared, server.highestChapterCleared));
         Assert.Equal((1, 1, 1), (server.goldenGhoulRewardLevel, server.classicChallengeLevel, server.stardustLevel));
         Assert.Equal("default", server.achievementCatalogId);
-        Assert.Equal((1, -1), (server.campaignProgress.schemaVersion,
-            server.campaignProgress.legacyImportedNormalOneStarThroughStageIndex));
+        Assert.Equal(
+            (1, -1),
+            (
+                server.campaignProgress.schemaVersion,
+                server.campaignProgress.legacyImportedNormalOneStarThroughStageIndex
+            )
+        );
         Assert.Equal(-1, new CampaignTrackProgress().highestClearedStageIndex);
         Assert.Equal((-1, 5), (new StoneSaveData().equipSlotIndex, new StoneSaveData().optionLocks.Length));
 
@@ -47,10 +52,17 @@ public sealed class SaveRecordTests
     [Fact]
     public void A_stone_option_of_an_unknown_stat_keeps_its_value()
     {
-        StoneSubOption option = new StoneSubOptionSave { statType = 99, modifierType = 1, optionRarity = 5, value = 0.05f }
-            .ToRuntime();
-        Assert.Equal((StatType.Hp, ModifierType.Percent, ItemRarity.Mythic, 0.05f),
-            (option.statType, option.modifierType, option.optionRarity, option.value));
+        StoneSubOption option = new StoneSubOptionSave
+        {
+            statType = 99,
+            modifierType = 1,
+            optionRarity = 5,
+            value = 0.05f,
+        }.ToRuntime();
+        Assert.Equal(
+            (StatType.Hp, ModifierType.Percent, ItemRarity.Mythic, 0.05f),
+            (option.statType, option.modifierType, option.optionRarity, option.value)
+        );
         Assert.Equal(5, StoneSubOptionSave.FromRuntime(option).optionRarity);
     }
 
@@ -77,9 +89,19 @@ public sealed class SaveRecordTests
     {
         var blessing = new BlessSaveData
         {
-            instanceId = "a", itemId = 1001, baseGrade = 2, activeTags = [BlessTag.Time], customStateValue = 1.5f,
-            maxHpRecovery = new() { initialized = true, maximumConstant = 10, maximumPercent = 0.1f },
-            sourceOfferKey = "altar", fromKarmaShopResonanceGrant = true,
+            instanceId = "a",
+            itemId = 1001,
+            baseGrade = 2,
+            activeTags = [BlessTag.Time],
+            customStateValue = 1.5f,
+            maxHpRecovery = new()
+            {
+                initialized = true,
+                maximumConstant = 10,
+                maximumPercent = 0.1f,
+            },
+            sourceOfferKey = "altar",
+            fromKarmaShopResonanceGrant = true,
         };
         // Files can hold empty places, whatever the list's type promises.
         BlessSaveData copy = Assert.Single(BlessSaveDataUtility.CloneList([null!, blessing]));

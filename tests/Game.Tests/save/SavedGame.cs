@@ -7,7 +7,8 @@ public sealed class SavedGame : IDisposable
     public SavedGame(IFiles? disk = null, string? file = null)
     {
         Disk = disk ?? new ForgetfulFiles();
-        if (file is not null) Disk.Write("gameSave.json", Encoding.UTF8.GetBytes(file));
+        if (file is not null)
+            Disk.Write("gameSave.json", Encoding.UTF8.GetBytes(file));
         Game = new Game(log: Log);
         Game.Add(Disk);
         Game.Add(new KeyValueStore(Disk));
@@ -31,7 +32,8 @@ public sealed class SavedGame : IDisposable
 
     public void Step(float seconds = 0)
     {
-        for (int steps = Math.Max(1, (int)MathF.Ceiling(seconds * Clock.StepsPerSecond)); steps > 0; steps--) Game.Step();
+        for (int steps = Math.Max(1, (int)MathF.Ceiling(seconds * Clock.StepsPerSecond)); steps > 0; steps--)
+            Game.Step();
     }
 
     /// <summary>Until all that was saved is on the disk.</summary>
@@ -46,7 +48,8 @@ public sealed class SavedGame : IDisposable
 
     public T Await<T>(Task<T> task)
     {
-        for (DateTime end = DateTime.UtcNow.AddSeconds(30); !task.IsCompleted && DateTime.UtcNow < end; Thread.Yield()) Game.Step();
+        for (DateTime end = DateTime.UtcNow.AddSeconds(30); !task.IsCompleted && DateTime.UtcNow < end; Thread.Yield())
+            Game.Step();
         return task.IsCompletedSuccessfully ? task.Result : throw new TimeoutException("The disk did not answer.");
     }
 
@@ -54,7 +57,8 @@ public sealed class SavedGame : IDisposable
     public GameSaveData OnDisk()
     {
         Finish();
-        return new WireJson().Read<GameSaveData>(Encoding.UTF8.GetString(Disk.Read("gameSave.json")!))!; // Missing or empty is what the test would like to hear of.
+        // Missing or empty is what the test would like to hear of.
+        return new WireJson().Read<GameSaveData>(Encoding.UTF8.GetString(Disk.Read("gameSave.json")!))!;
     }
 
     public void Dispose() => Game.Dispose();

@@ -14,10 +14,20 @@ public sealed class ServerStateTests : IDisposable
     [Fact]
     public void Balances_that_are_given_replace_and_the_others_stay()
     {
-        Save.ApplyWalletServerCache(starGem: 9, crystalStones: 8, starSeed: 7, grindstone: 6, phantasmStone: 5, save: false);
+        Save.ApplyWalletServerCache(
+            starGem: 9,
+            crystalStones: 8,
+            starSeed: 7,
+            grindstone: 6,
+            phantasmStone: 5,
+            save: false
+        );
         Save.ApplyWalletServerCache(null, -3, null, null, 1, save: true);
         SaveLoadDataManager.InventoryRuntime own = Save.Runtime.inventory;
-        Assert.Equal((9, 0, 7, 6, 1), (Server.starGem, Server.crystalStones, Server.starSeed, Server.grindstone, Server.phantasmStone));
+        Assert.Equal(
+            (9, 0, 7, 6, 1),
+            (Server.starGem, Server.crystalStones, Server.starSeed, Server.grindstone, Server.phantasmStone)
+        );
         Assert.Equal((0, 7, 6, 1), (own.crystalStones, own.starSeed, own.grindstone, own.phantasmStone));
         Assert.Equal(7, _game.OnDisk().server.starSeed);
     }
@@ -44,27 +54,76 @@ public sealed class ServerStateTests : IDisposable
         Save.ApplyDailyGiftServerCache("", 9, null, null, save: false);
         Save.ApplyDailyGiftServerCache("c", 4, "today", null, save: false);
         claimed.Clear();
-        Assert.Equal([("a", 0, 0), ("b", 3, 2), ("b", 0, 0), ("c", 4, 0)], Server.dailyGiftSeasons.Select(season => (season.seasonId, season.currentDay, season.claimedIndices.Count)));
+        Assert.Equal(
+            [("a", 0, 0), ("b", 3, 2), ("b", 0, 0), ("c", 4, 0)],
+            Server.dailyGiftSeasons.Select(season => (season.seasonId, season.currentDay, season.claimedIndices.Count))
+        );
         Assert.Same(Server.dailyGiftSeasons[1], Save.GetDailyGiftStateForSeason("b"));
     }
 
     [Fact]
     public void Quests_and_achievements_are_kept_as_clean_copies()
     {
-        Save.ApplyDailyQuestServerCache("today", ["x"], new Dictionary<string, int> { ["x"] = -4, [""] = 1 }, null, milestoneClaimed: true, save: false);
-        Assert.Equal(("x", 0), (Server.dailyQuestProgressList.Single().questId, Server.dailyQuestProgressList[0].progress));
+        Save.ApplyDailyQuestServerCache(
+            "today",
+            ["x"],
+            new Dictionary<string, int> { ["x"] = -4, [""] = 1 },
+            null,
+            milestoneClaimed: true,
+            save: false
+        );
+        Assert.Equal(
+            ("x", 0),
+            (Server.dailyQuestProgressList.Single().questId, Server.dailyQuestProgressList[0].progress)
+        );
 
-        var definition = new AchievementDefinitionEntry { achievementId = "hunter", tiers = [new() { tierOrder = 0, targetValue = 0, reward = new() { amount = -1 } }] };
-        Save.ApplyAchievementServerCache(new AchievementSaveData
+        var definition = new AchievementDefinitionEntry
         {
-            catalogId = " ",
-            definitionEntries = [definition, new()],
-            claimStates = [new() { achievementId = "hunter" }, new() { achievementId = "hunter", tierOrder = 2, claimedAtTicks = -1 }],
-            achievementScore = 25_000,
-        }, save: false);
+            achievementId = "hunter",
+            tiers =
+            [
+                new()
+                {
+                    tierOrder = 0,
+                    targetValue = 0,
+                    reward = new() { amount = -1 },
+                },
+            ],
+        };
+        Save.ApplyAchievementServerCache(
+            new AchievementSaveData
+            {
+                catalogId = " ",
+                definitionEntries = [definition, new()],
+                claimStates =
+                [
+                    new() { achievementId = "hunter" },
+                    new()
+                    {
+                        achievementId = "hunter",
+                        tierOrder = 2,
+                        claimedAtTicks = -1,
+                    },
+                ],
+                achievementScore = 25_000,
+            },
+            save: false
+        );
         AchievementTierDefinitionEntry tier = Server.achievementDefinitionEntries.Single().tiers.Single();
-        Assert.Equal(("default", 1, 1, 0, 9), (Server.achievementCatalogId, tier.tierOrder, tier.targetValue, tier.reward?.amount, Server.achievementNameplateTier));
-        Assert.Equal((2, 0L), (Server.achievementClaimStates.Single().tierOrder, Server.achievementClaimStates[0].claimedAtTicks));
+        Assert.Equal(
+            ("default", 1, 1, 0, 9),
+            (
+                Server.achievementCatalogId,
+                tier.tierOrder,
+                tier.targetValue,
+                tier.reward?.amount,
+                Server.achievementNameplateTier
+            )
+        );
+        Assert.Equal(
+            (2, 0L),
+            (Server.achievementClaimStates.Single().tierOrder, Server.achievementClaimStates[0].claimedAtTicks)
+        );
         Assert.NotSame(definition, Server.achievementDefinitionEntries[0]);
     }
 
@@ -84,9 +143,24 @@ public sealed class ServerStateTests : IDisposable
         Assert.True(Save.ShouldFetchShineCrystalFirstPurchaseStateFromNetwork(TimeSpan.MaxValue));
         Save.MarkShineCrystalFirstPurchaseTierGranted("shinecrystal_600", save: false);
         Save.MarkShineCrystalFirstPurchaseTierGranted("ShineCrystal_20", save: false);
-        Save.ApplyShineCrystalFirstPurchaseTierStateFromServerResponse(new() { HasPurchasedShineCrystal5000 = true }, setSyncTimestamp: true, save: false);
-        Assert.Equal(["shinecrystal_600", "shinecrystal_5000"],
-            new[] { "shinecrystal_20", "shinecrystal_120", "shinecrystal_600", "shinecrystal_1200", "shinecrystal_2000", "shinecrystal_5000", "" }.Where(Save.IsShineCrystalFirstPurchaseTierAlreadyGranted));
+        Save.ApplyShineCrystalFirstPurchaseTierStateFromServerResponse(
+            new() { HasPurchasedShineCrystal5000 = true },
+            setSyncTimestamp: true,
+            save: false
+        );
+        Assert.Equal(
+            ["shinecrystal_600", "shinecrystal_5000"],
+            new[]
+            {
+                "shinecrystal_20",
+                "shinecrystal_120",
+                "shinecrystal_600",
+                "shinecrystal_1200",
+                "shinecrystal_2000",
+                "shinecrystal_5000",
+                "",
+            }.Where(Save.IsShineCrystalFirstPurchaseTierAlreadyGranted)
+        );
         Assert.False(Save.ShouldFetchShineCrystalFirstPurchaseStateFromNetwork(TimeSpan.FromMinutes(5)));
         _game.Step(1);
         Assert.True(Save.ShouldFetchShineCrystalFirstPurchaseStateFromNetwork(TimeSpan.FromSeconds(0.5)));
@@ -101,23 +175,38 @@ public sealed class ServerStateTests : IDisposable
         List<(ItemIDType, int)> told = [];
         items.OnItemCountChanged += (item, count) => told.Add((item, count));
         Server.unlockedBlessingItemIds = [1002, 1001];
-        Server.permanentLevels = [new() { type = KarmaShopStatType.Hp, level = 1 }, new() { type = KarmaShopStatType.Range, level = 4 }];
+        Server.permanentLevels =
+        [
+            new() { type = KarmaShopStatType.Hp, level = 1 },
+            new() { type = KarmaShopStatType.Range, level = 4 },
+        ];
         Server.pendingGrants = [new() { type = KarmaShopConsumableType.Gold, quantity = 1 }];
 
-        Save.ApplyPersistentAuthoritySnapshot(new()
-        {
-            crystalFragments = 5,
-            chocolate = -2,
-            permanentLevels =
-            [
-                new() { type = "hp", level = 2 }, new() { Type = "HP", Level = 3 }, new() { type = "None", level = 3 }, new() { type = "unknown", level = 3 },
-                new() { type = "blessunlock_1044", level = 1 }, new() { type = "BlessUnlock_1045" }, new() { type = "BlessUnlock_1001", level = 1 },
-            ],
-            PendingGrants = [new() { grantId = "g", type = "key" }, new() { type = "" }],
-        }, save: false);
+        Save.ApplyPersistentAuthoritySnapshot(
+            new()
+            {
+                crystalFragments = 5,
+                chocolate = -2,
+                permanentLevels =
+                [
+                    new() { type = "hp", level = 2 },
+                    new() { Type = "HP", Level = 3 },
+                    new() { type = "None", level = 3 },
+                    new() { type = "unknown", level = 3 },
+                    new() { type = "blessunlock_1044", level = 1 },
+                    new() { type = "BlessUnlock_1045" },
+                    new() { type = "BlessUnlock_1001", level = 1 },
+                ],
+                PendingGrants = [new() { grantId = "g", type = "key" }, new() { type = "" }],
+            },
+            save: false
+        );
         Assert.Equal([("HP", 3), (null, 4)], Server.permanentLevels.Select(level => (level.id, level.level)));
         Assert.Equal([1002, 1001, 1044], Server.unlockedBlessingItemIds);
-        Assert.Equal(("g", KarmaShopConsumableType.Key, 1), (Server.pendingGrants.Single().grantId, Server.pendingGrants[0].type, Server.pendingGrants[0].quantity));
+        Assert.Equal(
+            ("g", KarmaShopConsumableType.Key, 1),
+            (Server.pendingGrants.Single().grantId, Server.pendingGrants[0].type, Server.pendingGrants[0].quantity)
+        );
         Assert.Equal((5, 0), (Save.Runtime.inventory.crystalFragments, Server.chocolate));
         Assert.Equal((10, (ItemIDType.CrystalFragment, 5)), (told.Count, told[0]));
 

@@ -80,7 +80,10 @@ public sealed class WritingTests
         game.Save.Checkpoints.OpenGateway();
         game.Save.RestoreGameDataSnapshot(earlier, validate: true);
         game.Save.StampLocalOwnerUid("somebody", writeToDisk: true);
-        Assert.Equal((50, "somebody"), (game.OnDisk().activeRun.player.currentHp, game.OnDisk().local.lastKnownFirebaseUid));
+        Assert.Equal(
+            (50, "somebody"),
+            (game.OnDisk().activeRun.player.currentHp, game.OnDisk().local.lastKnownFirebaseUid)
+        );
     }
 
     [Theory]
@@ -143,7 +146,13 @@ public sealed class WritingTests
         disk.CallsLeft = int.MaxValue;
         game.Save.SaveGame();
         Assert.True(game.Finish());
-        Assert.Equal(["[save] Save failed: The power is gone.", "[save] a listener of OnLocalSaved failed: A listener is no disk."], game.Log.Errors);
+        Assert.Equal(
+            [
+                "[save] Save failed: The power is gone.",
+                "[save] a listener of OnLocalSaved failed: A listener is no disk.",
+            ],
+            game.Log.Errors
+        );
     }
 
     [Fact]
@@ -197,7 +206,16 @@ public sealed class WritingTests
         {
             save.SaveGame();
             Task<bool> last = save.SaveToDisk();
-            Assert.True(SpinWait.SpinUntil(() => { driver.Step(); return last.IsCompleted; }, TimeSpan.FromSeconds(30)));
+            Assert.True(
+                SpinWait.SpinUntil(
+                    () =>
+                    {
+                        driver.Step();
+                        return last.IsCompleted;
+                    },
+                    TimeSpan.FromSeconds(30)
+                )
+            );
             return last.Result;
         }
     }
@@ -238,7 +256,8 @@ public sealed class WritingTests
         var disk = new ForgetfulFiles { Writes = () => Thread.Sleep(100) };
         using (GameDriver driver = GameDriver.Start("ground", files: disk))
         {
-            SaveLoadDataManager save = SaveLoadDataManager.Instance ?? new SceneObject("Save").Add<SaveLoadDataManager>();
+            SaveLoadDataManager save = SaveLoadDataManager.Instance
+                ?? new SceneObject("Save").Add<SaveLoadDataManager>();
             save.InitializeFromLocal();
             Runs.Begin(save);
             driver.Manager<GameManager>().SetState(GameManager.GameState.InRun);
@@ -311,7 +330,8 @@ public sealed class WritingTests
     {
         var chance = new Random(11);
         var disk = new ForgetfulFiles();
-        int finished = 0, next = 1;
+        int finished = 0,
+            next = 1;
         for (int cut = 0; cut < 200; cut++)
         {
             disk.CallsLeft = int.MaxValue;
@@ -323,7 +343,8 @@ public sealed class WritingTests
             {
                 game.Save.Server.starGem = next++;
                 game.Save.SaveGame();
-                if (!game.Finish()) break;
+                if (!game.Finish())
+                    break;
                 finished = next - 1;
             }
             disk.Restart(chance);

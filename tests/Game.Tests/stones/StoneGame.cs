@@ -12,12 +12,17 @@ sealed class StoneGame : IDisposable
     {
         Driver = GameDriver.Start(scene, files: files, language: "en", server: _server);
         SaveLoadDataManager save = Driver.Find<SaveLoadDataManager>();
-        if (!save.IsInitialized) save.InitializeFromLocal();
+        if (!save.IsInitialized)
+            save.InitializeFromLocal();
         Driver.SignIn();
         Stones.Initialize();
         // The first answer takes the place of all stones, also of those that a test has laid by then.
         Driver.Ask(_ => Stones.InTurn(static () => Task.FromResult(true)));
-        Driver.Ask(async _ => { await _server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid!); return true; }); // Signed in above.
+        Driver.Ask(async _ =>
+        {
+            await _server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid!);
+            return true;
+        }); // Signed in above.
     }
 
     public GameDriver Driver { get; }
@@ -25,7 +30,8 @@ sealed class StoneGame : IDisposable
     public int Shards => Driver.Find<SaveLoadDataManager>().Server.stoneShard;
 
     /// <summary>Those in the bag, then the slots. Rarities are numbers, with a star for a protected stone.</summary>
-    public string Text => $"{string.Join(' ', Stones.Inventory.Select(Name))} | {string.Join(' ', Stones.EquippedSlots.Select(Name))}";
+    public string Text =>
+        $"{string.Join(' ', Stones.Inventory.Select(Name))} | {string.Join(' ', Stones.EquippedSlots.Select(Name))}";
 
     public StoneGame Find(params ItemRarity[] rarities)
     {
@@ -47,8 +53,12 @@ sealed class StoneGame : IDisposable
     }
 
     public List<StoneEntryFb> Told() => Driver.Ask(static ct => BackendClients.Stone.GetStateAsync(ct)).items;
-    public void Settle() => Assert.True(Driver.Ask(_ => Stones.FlushPendingMutationsAsync(StoneSettingChanges.Patience)));
+
+    public void Settle() =>
+        Assert.True(Driver.Ask(_ => Stones.FlushPendingMutationsAsync(StoneSettingChanges.Patience)));
+
     public void Dispose() => Driver.Dispose();
 
-    static string Name(StoneInstance? stone) => stone is null ? "-" : $"{(int)stone.CurrentRarity}{(stone.IsProtected ? "*" : "")}";
+    static string Name(StoneInstance? stone) =>
+        stone is null ? "-" : $"{(int)stone.CurrentRarity}{(stone.IsProtected ? "*" : "")}";
 }

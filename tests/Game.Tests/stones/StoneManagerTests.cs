@@ -11,7 +11,10 @@ public sealed class StoneManagerTests
     public void Stones_are_found_set_and_give_a_hero_their_stats()
     {
         using StoneGame game = new StoneGame(scene: "ground").Find(Common, Mythic);
-        Assert.Equal(("0 5 | - - -", 2), (game.Text, game.Driver.Find<SaveLoadDataManager>().GetPendingStoneInventoryInstanceIds().Count));
+        Assert.Equal(
+            ("0 5 | - - -", 2),
+            (game.Text, game.Driver.Find<SaveLoadDataManager>().GetPendingStoneInventoryInstanceIds().Count)
+        );
         Player hero = game.Driver.Put<Player>("warrior", 3, 3);
         string bare = Stats(hero);
         List<string> told = [];
@@ -45,11 +48,23 @@ public sealed class StoneManagerTests
     public void The_campaign_opens_the_slots()
     {
         using StoneGame game = new StoneGame().Find(Common, Rare);
-        Assert.Equal((1, "UI_Chapter2_1ClearRequired_Info", "UI_Chapter3_1ClearRequired_Info"), (game.Stones.UnlockedEquipSlotCount, game.Stones.GetEquipSlotUnlockLocKey(1), game.Stones.GetEquipSlotUnlockLocKey(2)));
+        Assert.Equal(
+            (1, "UI_Chapter2_1ClearRequired_Info", "UI_Chapter3_1ClearRequired_Info"),
+            (
+                game.Stones.UnlockedEquipSlotCount,
+                game.Stones.GetEquipSlotUnlockLocKey(1),
+                game.Stones.GetEquipSlotUnlockLocKey(2)
+            )
+        );
         Assert.False(game.Stones.Equip(game.Stones.Inventory[0], 1));
         CampaignProgressData progress = game.Driver.Find<SaveLoadDataManager>().Server.campaignProgress;
         progress.tracks.RemoveAll(static track => track.chapterId == CampaignProgressService.Chapter2Id);
-        CampaignTrackProgress second = new() { chapterId = CampaignProgressService.Chapter2Id, unlocked = true, highestClearedStageIndex = 0 };
+        CampaignTrackProgress second = new()
+        {
+            chapterId = CampaignProgressService.Chapter2Id,
+            unlocked = true,
+            highestClearedStageIndex = 0,
+        };
         progress.tracks.Add(second);
         Assert.Equal(2, game.Stones.UnlockedEquipSlotCount);
         second.highestClearedStageIndex = 23;
@@ -57,7 +72,11 @@ public sealed class StoneManagerTests
         second.highestClearedStageIndex = 24;
         Assert.Equal((3, null), (game.Stones.UnlockedEquipSlotCount, game.Stones.GetEquipSlotUnlockLocKey(2)));
         // From slot to slot: what was there goes to the bag.
-        Assert.True(game.Stones.Equip(game.Stones.Inventory[0], 0) && game.Stones.Equip(game.Stones.Inventory[0], 1) && game.Stones.Equip(game.Stones.GetEquipped(0), 1));
+        Assert.True(
+            game.Stones.Equip(game.Stones.Inventory[0], 0)
+                && game.Stones.Equip(game.Stones.Inventory[0], 1)
+                && game.Stones.Equip(game.Stones.GetEquipped(0), 1)
+        );
         Assert.Equal("2 | - 0 -", game.Text);
         game.Settle();
         Assert.Equal("2 | - 0 -", game.Text);
@@ -68,7 +87,18 @@ public sealed class StoneManagerTests
     {
         using var game = new StoneGame();
         game.Driver.Run(1);
-        game.Stones.ApplyServerList([Kept("a", 5003, 2), Kept("b", 5001, -1, isSet: true), Kept("c", 5002, -1, isSet: true), Kept("d", 5001, 2), Kept("e", 77, -1), Kept("f", 5004, -1)], save: true, markNewInventoryPin: true);
+        game.Stones.ApplyServerList(
+            [
+                Kept("a", 5003, 2),
+                Kept("b", 5001, -1, isSet: true),
+                Kept("c", 5002, -1, isSet: true),
+                Kept("d", 5001, 2),
+                Kept("e", 77, -1),
+                Kept("f", 5004, -1),
+            ],
+            save: true,
+            markNewInventoryPin: true
+        );
         Assert.Equal("1 0 3 | 0 - 2", game.Text);
         Assert.Equal(6, game.Driver.Find<SaveLoadDataManager>().GetPendingStoneInventoryInstanceIds().Count);
         Assert.True(game.Stones.IsEquipSlotUnlocked(2));
@@ -84,17 +114,35 @@ public sealed class StoneManagerTests
     {
         using StoneGame game = new StoneGame().Find(Common, Rare, Uncommon);
         game.Driver.Server.DelaySeconds = 1;
-        Assert.True(game.Stones.Equip(game.Stones.Inventory[1], 0) && game.Stones.SetProtected(game.Stones.Inventory[0], true) && game.Stones.SetOptionLocks(game.Stones.Inventory[1], [true, true]));
+        Assert.True(
+            game.Stones.Equip(game.Stones.Inventory[1], 0)
+                && game.Stones.SetProtected(game.Stones.Inventory[0], true)
+                && game.Stones.SetOptionLocks(game.Stones.Inventory[1], [true, true])
+        );
         Assert.Equal("0* 1 | 2 - -", game.Text);
         List<StoneSaveData> before = [.. game.Driver.Find<SaveLoadDataManager>().Server.stones];
         game.Stones.ApplyServerList(before, save: true, markNewInventoryPin: false);
-        Assert.Equal(("0* 1 | 2 - -", true, false), (game.Text, game.Stones.Inventory[1].GetOptionLock(0), game.Stones.Inventory[1].GetOptionLock(1)));
+        Assert.Equal(
+            ("0* 1 | 2 - -", true, false),
+            (game.Text, game.Stones.Inventory[1].GetOptionLock(0), game.Stones.Inventory[1].GetOptionLock(1))
+        );
         // The save holds what the server has said.
-        Assert.DoesNotContain(game.Driver.Find<SaveLoadDataManager>().Server.stones, static stone => stone.isEquipped || stone.isProtected);
+        Assert.DoesNotContain(game.Driver.Find<SaveLoadDataManager>().Server.stones, static stone =>
+            stone.isEquipped || stone.isProtected
+        );
         game.Driver.Server.DelaySeconds = 0;
         game.Settle();
         Assert.Equal("0* 1 | 2 - -", game.Text);
-        Assert.Equal((1, 1, 1), game.Driver.Find<SaveLoadDataManager>().Server.stones is var kept ? (kept.Count(static stone => stone.isEquipped), kept.Count(static stone => stone.isProtected), kept.Count(static stone => stone.optionLocks[0])) : default);
+        Assert.Equal(
+            (1, 1, 1),
+            game.Driver.Find<SaveLoadDataManager>().Server.stones is var kept
+                ? (
+                    kept.Count(static stone => stone.isEquipped),
+                    kept.Count(static stone => stone.isProtected),
+                    kept.Count(static stone => stone.optionLocks[0])
+                )
+                : default
+        );
 
         game.Driver.Server.IsCut = true;
         Assert.True(game.Stones.Unequip(0) && game.Stones.ToggleProtected(game.Stones.Inventory[0]));
@@ -119,8 +167,16 @@ public sealed class StoneManagerTests
             Assert.True(game.Stones.RestoreOptimisticDisassemble(snapshot));
             Assert.Equal("0 2 2 3 | - - -", game.Text);
             Trouble(game, "", 0);
-            game.Driver.Ask(async _ => { await game.Stones.SyncFromServerAsync(false); await StoneLine.CountShards(); return true; });
-            Assert.Equal(trouble == "lost answers" ? ("0 2 3 | - - -", 80) : ("0 2 2 3 | - - -", 0), (game.Text, game.Shards));
+            game.Driver.Ask(async _ =>
+            {
+                await game.Stones.SyncFromServerAsync(false);
+                await StoneLine.CountShards();
+                return true;
+            });
+            Assert.Equal(
+                trouble == "lost answers" ? ("0 2 3 | - - -", 80) : ("0 2 2 3 | - - -", 0),
+                (game.Text, game.Shards)
+            );
             return;
         }
         Assert.Equal((80, 80, "0 2 3 | - - -"), (game.Driver.Ask(_ => broken), game.Shards, game.Text));
@@ -135,10 +191,20 @@ public sealed class StoneManagerTests
         (game.Driver.Server.Troubled, game.Driver.Server.LostAnswers) = (["stoneDisassemble"], 50);
         Assert.Equal(0, game.Driver.Ask(_ => game.Stones.DisassembleAsync(game.Stones.Inventory[0].InstanceID)));
         game.Driver.Server.Troubled = ["stoneDisassembleBatch"];
-        Assert.Equal((0, "2* | - - -", 170), (game.Driver.Ask(_ => game.Stones.DisassembleBatchAsync([2])), game.Text, game.Shards));
+        Assert.Equal(
+            (0, "2* | - - -", 170),
+            (game.Driver.Ask(_ => game.Stones.DisassembleBatchAsync([2])), game.Text, game.Shards)
+        );
         (game.Driver.Server.LostAnswers, game.Driver.Server.LostRequests) = (0, 50);
         game.Find(Rare);
-        Assert.Equal((-1, "2* 2 | - - -", -1), (game.Driver.Ask(_ => game.Stones.DisassembleBatchAsync([2])), game.Text, game.Driver.Ask(_ => game.Stones.DisassembleBatchAsync([]))));
+        Assert.Equal(
+            (-1, "2* 2 | - - -", -1),
+            (
+                game.Driver.Ask(_ => game.Stones.DisassembleBatchAsync([2])),
+                game.Text,
+                game.Driver.Ask(_ => game.Stones.DisassembleBatchAsync([]))
+            )
+        );
         Assert.False(game.Stones.TryBeginOptimisticDisassemble(game.Stones.Inventory[0].InstanceID, out _));
     }
 
@@ -147,10 +213,16 @@ public sealed class StoneManagerTests
     {
         using StoneGame game = new StoneGame().Find(Common);
         (game.Driver.Server.Troubled, game.Driver.Server.IsRefusing) = (["stoneAdd"], false);
-        var full = new InstantServer { Usual = """{"ok":true,"data":{"ok":false,"error":"ERR_INVENTORY_FULL","items":[]}}""" };
+        var full = new InstantServer
+        {
+            Usual = """{"ok":true,"data":{"ok":false,"error":"ERR_INVENTORY_FULL","items":[]}}""",
+        };
         BackendClients.SetStone(new FirebaseStoneBackendClient(full));
         Assert.NotNull(game.Stones.GrantByItemId(5002, rollSubOptions: true));
-        game.Driver.StepUntil(static () => DurableOutboundQueue.IsWaitingForRoom(AuthRuntimeContext.Instance.FirebaseUid), maxSeconds: 5);
+        game.Driver.StepUntil(
+            static () => DurableOutboundQueue.IsWaitingForRoom(AuthRuntimeContext.Instance.FirebaseUid),
+            maxSeconds: 5
+        );
         BackendClients.SetStone(null);
         Assert.Equal(10, game.Driver.Ask(_ => game.Stones.DisassembleAsync(game.Stones.Inventory[0].InstanceID)));
         game.Driver.StepUntil(() => game.Text == "1 | - - -", maxSeconds: 5);
@@ -174,17 +246,28 @@ public sealed class StoneManagerTests
             Assert.Equal(-1, paid);
             paid = game.Driver.Ask(_ => game.Stones.RecoverRerollChargeAsync(id, 1, "key", 0, Unique));
         }
-        Assert.Equal((trouble == "lost answers" ? 0 : 600, 9400, 1), (paid, game.Shards, game.Stones.Inventory[0].RerollCount));
+        Assert.Equal(
+            (trouble == "lost answers" ? 0 : 600, 9400, 1),
+            (paid, game.Shards, game.Stones.Inventory[0].RerollCount)
+        );
         Assert.Equal(-2, game.Driver.Ask(_ => game.Stones.RerollChargeAsync(id, 3, "other")));
 
         Assert.True(game.Stones.TryReplaceSubOptionsOptimistic(id, rolled, out List<StoneSubOption>? previous));
         Assert.Equal(before, previous);
         game.Driver.Server.Troubled = ["stoneRerollApply"];
         Trouble(game, trouble, 50);
-        bool isTaken = game.Driver.Ask(_ => game.Stones.RerollApplyAsync(id, [true, false, false, false, false], rolled, previous, "apply"));
-        Assert.Equal((trouble != "lost requests", true), (isTaken, StoneRerolls.AreSame(game.Stones.Inventory[0].SubOptions, isTaken ? rolled : before)));
+        bool isTaken = game.Driver.Ask(_ =>
+            game.Stones.RerollApplyAsync(id, [true, false, false, false, false], rolled, previous, "apply")
+        );
+        Assert.Equal(
+            (trouble != "lost requests", true),
+            (isTaken, StoneRerolls.AreSame(game.Stones.Inventory[0].SubOptions, isTaken ? rolled : before))
+        );
         Trouble(game, "", 0);
-        Assert.Equal(game.Stones.Inventory[0].SubOptions.Select(static option => option.optionKey), game.Told()[0].subOptions.Select(static option => option.optionKey));
+        Assert.Equal(
+            game.Stones.Inventory[0].SubOptions.Select(static option => option.optionKey),
+            game.Told()[0].subOptions.Select(static option => option.optionKey)
+        );
     }
 
     [Theory, InlineData(""), InlineData("lost answers"), InlineData("lost requests")]
@@ -193,16 +276,37 @@ public sealed class StoneManagerTests
         using StoneGame game = new StoneGame().FindShards().Find(Rare);
         StoneInstance stone = game.Stones.Inventory[0];
         Assert.False(game.Stones.TryBuildPromoteNewOption(stone, out _));
-        for (int i = 0; i < 12; i++) Assert.Equal(200, game.Driver.Ask(_ => game.Stones.RerollChargeAsync(stone.InstanceID, 0, null)));
-        Assert.True(game.Stones.Equip(game.Stones.Inventory[0], 0) && game.Stones.SetOptionLocks(game.Stones.GetEquipped(0), [true]));
-        Assert.True(game.Stones.TryBuildPromoteNewOption(stone, out StoneSubOption option) && game.Stones.TryApplyPromoteOptimistic(stone.InstanceID, option, out _));
+        for (int i = 0; i < 12; i++)
+            Assert.Equal(200, game.Driver.Ask(_ => game.Stones.RerollChargeAsync(stone.InstanceID, 0, null)));
+        Assert.True(
+            game.Stones.Equip(game.Stones.Inventory[0], 0)
+                && game.Stones.SetOptionLocks(game.Stones.GetEquipped(0), [true])
+        );
+        Assert.True(
+            game.Stones.TryBuildPromoteNewOption(stone, out StoneSubOption option)
+                && game.Stones.TryApplyPromoteOptimistic(stone.InstanceID, option, out _)
+        );
         game.Stones.LoadFromRuntime();
-        Assert.Equal((" | 3 - -", 3, 0, false), (game.Text, game.Stones.GetEquipped(0)!.SubOptions.Count, game.Stones.GetEquipped(0)!.RerollCount, game.Stones.GetEquipped(0)!.GetOptionLock(0))); // It is set.
+        Assert.Equal(
+            (" | 3 - -", 3, 0, false),
+            (
+                game.Text,
+                game.Stones.GetEquipped(0)!.SubOptions.Count,
+                game.Stones.GetEquipped(0)!.RerollCount,
+                game.Stones.GetEquipped(0)!.GetOptionLock(0)
+            )
+        ); // It is set.
         game.Driver.Server.Troubled = ["stonePromote"];
         Trouble(game, trouble, 50);
         List<string> errors = [];
-        Assert.Equal(trouble != "lost requests", game.Driver.Ask(_ => game.Stones.PromoteAsync(stone.InstanceID, option, errors.Add)));
-        Assert.Equal((trouble == "lost requests" ? " | 2 - -" : " | 3 - -", trouble.Length > 0 ? 1 : 0), (game.Text, errors.Count));
+        Assert.Equal(
+            trouble != "lost requests",
+            game.Driver.Ask(_ => game.Stones.PromoteAsync(stone.InstanceID, option, errors.Add))
+        );
+        Assert.Equal(
+            (trouble == "lost requests" ? " | 2 - -" : " | 3 - -", trouble.Length > 0 ? 1 : 0),
+            (game.Text, errors.Count)
+        );
     }
 
     /// <summary>Each is asked by one account and answered when another one plays.</summary>
@@ -212,7 +316,18 @@ public sealed class StoneManagerTests
         using StoneGame game = new StoneGame().Find(Common, Rare);
         game.Driver.Server.DelaySeconds = 1;
         string id = game.Stones.Inventory[0].InstanceID;
-        foreach (Func<Task<int>> ask in (Func<Task<int>>[])[() => game.Stones.DisassembleAsync(id), () => game.Stones.DisassembleBatchAsync([2]), async () => { await game.Stones.SyncFromServerAsync(false); return -1; }])
+        foreach (
+            Func<Task<int>> ask in (Func<Task<int>>[])
+                [
+                    () => game.Stones.DisassembleAsync(id),
+                    () => game.Stones.DisassembleBatchAsync([2]),
+                    async () =>
+                    {
+                        await game.Stones.SyncFromServerAsync(false);
+                        return -1;
+                    },
+                ]
+        )
         {
             Task<int> asked = ask();
             game.Driver.Run(0.1f);
@@ -220,7 +335,12 @@ public sealed class StoneManagerTests
             Assert.Equal((-1, "0 2 | - - -", 0), (game.Driver.Ask(_ => asked), game.Text, game.Shards));
         }
         // Nor does its stone come back into the other one's bag.
-        Assert.True(game.Stones.TryBeginOptimisticDisassemble(game.Stones.Inventory[0].InstanceID, out OptimisticDisassembleSnapshot? snapshot));
+        Assert.True(
+            game.Stones.TryBeginOptimisticDisassemble(
+                game.Stones.Inventory[0].InstanceID,
+                out OptimisticDisassembleSnapshot? snapshot
+            )
+        );
         AccountScopedCacheCoordinator.ClearAll();
         Assert.Equal((false, "2 | - - -"), (game.Stones.RestoreOptimisticDisassemble(snapshot), game.Text));
     }
@@ -231,9 +351,23 @@ public sealed class StoneManagerTests
         using StoneGame game = new StoneGame(scene: "ground");
         game.Driver.Run(1);
         StoneSaveData lucky = Kept("a", 5006, 0);
-        lucky.subOptions = [.. Enumerable.Repeat(new StoneSubOptionSave { optionKey = StoneSubOptionPool.ExtraGoldOnGainChanceOptionKey, value = 0.7f }, 2), new() { optionKey = StoneSubOptionPool.KarmaGainPercentOptionKey, value = 0.1f }];
+        lucky.subOptions =
+        [
+            .. Enumerable.Repeat(
+                new StoneSubOptionSave { optionKey = StoneSubOptionPool.ExtraGoldOnGainChanceOptionKey, value = 0.7f },
+                2
+            ),
+            new() { optionKey = StoneSubOptionPool.KarmaGainPercentOptionKey, value = 0.1f },
+        ];
         game.Stones.ApplyServerList([lucky], save: false, markNewInventoryPin: false);
-        Assert.Equal((1, 0.1f, 0), (game.Stones.GetEquippedExtraGoldOnGainChance(), game.Stones.GetEquippedKarmaGainBonusFraction(), game.Stones.GetEquippedInvincibilityOnHitChance()));
+        Assert.Equal(
+            (1, 0.1f, 0),
+            (
+                game.Stones.GetEquippedExtraGoldOnGainChance(),
+                game.Stones.GetEquippedKarmaGainBonusFraction(),
+                game.Stones.GetEquippedInvincibilityOnHitChance()
+            )
+        );
         ItemManager bag = game.Driver.Find<ItemManager>();
         int gold = bag.Gold;
         bag.AddGold(5);
@@ -241,14 +375,47 @@ public sealed class StoneManagerTests
         Assert.Equal(gold + 107, bag.Gold);
         Assert.True(bag.SpendGold(7));
         Assert.Equal(gold + 100, bag.Gold);
-        Assert.Equal((false, true, false), (StoneManager.ShouldGrantExtraGoldOnGain(0.2f, 0.2f), StoneManager.ShouldGrantExtraGoldOnGain(1.5f, 0.99f), StoneManager.ShouldGrantExtraGoldOnGain(0, 0)));
+        Assert.Equal(
+            (false, true, false),
+            (
+                StoneManager.ShouldGrantExtraGoldOnGain(0.2f, 0.2f),
+                StoneManager.ShouldGrantExtraGoldOnGain(1.5f, 0.99f),
+                StoneManager.ShouldGrantExtraGoldOnGain(0, 0)
+            )
+        );
     }
 
     static void Trouble(StoneGame game, string trouble, int count) =>
-        (game.Driver.Server.LostAnswers, game.Driver.Server.LostRequests, game.Driver.Server.IsDouble, game.Driver.Server.DelaySeconds) =
-            trouble switch { "lost answers" => (count, 0, false, 0), "lost requests" => (0, count, false, 0), "double" => (0, 0, true, 0), "late" => (0, 0, false, 2.0), _ => (0, 0, false, 0) };
+        (
+            game.Driver.Server.LostAnswers,
+            game.Driver.Server.LostRequests,
+            game.Driver.Server.IsDouble,
+            game.Driver.Server.DelaySeconds
+        ) = trouble switch
+        {
+            "lost answers" => (count, 0, false, 0),
+            "lost requests" => (0, count, false, 0),
+            "double" => (0, 0, true, 0),
+            "late" => (0, 0, false, 2.0),
+            _ => (0, 0, false, 0),
+        };
 
-    static StoneSaveData Kept(string id, int item, int slot, bool isSet = false) => new() { instanceId = id, itemId = item, rarity = item - 5001, equipSlotIndex = slot, isEquipped = isSet };
+    static StoneSaveData Kept(string id, int item, int slot, bool isSet = false) =>
+        new()
+        {
+            instanceId = id,
+            itemId = item,
+            rarity = item - 5001,
+            equipSlotIndex = slot,
+            isEquipped = isSet,
+        };
 
-    static string Stats(Player hero) => string.Join(' ', Enum.GetValues<StatType>().Select(stat => FormattableString.Invariant($"{stat}={hero.AttributeSystem?.GetCalculateStat(stat):0.####}")));
+    static string Stats(Player hero) =>
+        string.Join(
+            ' ',
+            Enum.GetValues<StatType>()
+                .Select(stat =>
+                    FormattableString.Invariant($"{stat}={hero.AttributeSystem?.GetCalculateStat(stat):0.####}")
+                )
+        );
 }

@@ -15,23 +15,58 @@ public sealed class StoneRollTests
         float weights = _pool.Entries.Sum(static entry => entry.weight);
         for (ItemRarity stone = ItemRarity.Common; stone <= ItemRarity.Mythic; stone++)
         {
-            List<StoneSubOption> rolled = _pool.RollSubOptions(Rolls, stone, _settings, new SeededChance(7 + (int)stone));
-            Assert.Equal(rolled.Take(1000), _pool.RollSubOptions(1000, stone, _settings, new SeededChance(7 + (int)stone)));
+            List<StoneSubOption> rolled = _pool.RollSubOptions(
+                Rolls,
+                stone,
+                _settings,
+                new SeededChance(7 + (int)stone)
+            );
+            Assert.Equal(
+                rolled.Take(1000),
+                _pool.RollSubOptions(1000, stone, _settings, new SeededChance(7 + (int)stone))
+            );
             Assert.Equal(Rolls, rolled.Count);
-            for (ItemRarity grade = ItemRarity.Common; grade <= ItemRarity.Mythic; grade++) Near(_settings.GetOptionGradeWeight(stone, grade) / 100, rolled.Count(option => option.optionRarity == grade), $"{grade} on {stone}");
-            foreach (StoneSubOptionPool.Entry entry in _pool.Entries) Near(entry.weight / weights, rolled.Count(option => option.optionKey == entry.optionKey), entry.optionKey);
+            for (ItemRarity grade = ItemRarity.Common; grade <= ItemRarity.Mythic; grade++)
+                Near(
+                    _settings.GetOptionGradeWeight(stone, grade) / 100,
+                    rolled.Count(option => option.optionRarity == grade),
+                    $"{grade} on {stone}"
+                );
+            foreach (StoneSubOptionPool.Entry entry in _pool.Entries)
+                Near(
+                    entry.weight / weights,
+                    rolled.Count(option => option.optionKey == entry.optionKey),
+                    entry.optionKey
+                );
             foreach (StoneSubOption option in rolled)
             {
-                Assert.True(_pool.TryGetEntry(option.optionKey, out StoneSubOptionPool.Entry? entry) && StoneSubOptionPool.TryGetBand(entry, option.optionRarity, out StoneSubOptionPool.RarityValueBand band)
-                    && IsWithin(option.value, StoneSubOptionPool.ToRuntimeModifierValue(entry.statType, entry.modifierType, 1), band), $"{option.optionKey} {option.optionRarity} {option.value}");
+                Assert.True(
+                    _pool.TryGetEntry(option.optionKey, out StoneSubOptionPool.Entry? entry)
+                        && StoneSubOptionPool.TryGetBand(
+                            entry,
+                            option.optionRarity,
+                            out StoneSubOptionPool.RarityValueBand band
+                        )
+                        && IsWithin(
+                            option.value,
+                            StoneSubOptionPool.ToRuntimeModifierValue(entry.statType, entry.modifierType, 1),
+                            band
+                        ),
+                    $"{option.optionKey} {option.optionRarity} {option.value}"
+                );
                 Assert.True(_pool.CanHaveRolled(stone, _settings, option), $"{option.optionKey} {option.value}");
             }
         }
 
         // Five times what chance moves such a count.
-        static void Near(float part, int count, string what) => Assert.True(Math.Abs(count - part * Rolls) <= 5 * Math.Sqrt(Rolls * part * (1 - part)), $"{what}: {count} instead of {part * Rolls}");
+        static void Near(float part, int count, string what) =>
+            Assert.True(
+                Math.Abs(count - part * Rolls) <= 5 * Math.Sqrt(Rolls * part * (1 - part)),
+                $"{what}: {count} instead of {part * Rolls}"
+            );
         static bool IsWithin(float value, float unit, StoneSubOptionPool.RarityValueBand band) =>
-            value >= Math.Min(band.minValue, band.maxValue) * unit - 1e-5f && value <= Math.Max(band.minValue, band.maxValue) * unit + 1e-5f;
+            value >= Math.Min(band.minValue, band.maxValue) * unit - 1e-5f
+            && value <= Math.Max(band.minValue, band.maxValue) * unit + 1e-5f;
     }
 
     [Theory]
@@ -39,47 +74,132 @@ public sealed class StoneRollTests
     [InlineData(StatType.Hp, 0.05f, 0.05f, 0, 0, 1)]
     [InlineData(StatType.Attack, 2.5f, 7.5f, 2, 8, 7)]
     [InlineData(StatType.ChargeTime, -1, -1.5f, -1.5f, -1, 6)]
-    public void Both_ends_of_a_band_round_half_to_even(StatType stat, float one, float other, float least, float most, int values)
+    public void Both_ends_of_a_band_round_half_to_even(
+        StatType stat,
+        float one,
+        float other,
+        float least,
+        float most,
+        int values
+    )
     {
-        var pool = new StoneSubOptionPool { entries = [new() { optionKey = "a #1", statType = stat, weight = 1, valueBands = [new() { minValue = one, maxValue = other }] }] };
+        var pool = new StoneSubOptionPool
+        {
+            entries =
+            [
+                new()
+                {
+                    optionKey = "a #1",
+                    statType = stat,
+                    weight = 1,
+                    valueBands = [new() { minValue = one, maxValue = other }],
+                },
+            ],
+        };
         List<StoneSubOption> rolled = pool.RollSubOptions(1000, ItemRarity.Common, new(), new SeededChance(1));
-        Assert.Equal(("a", 1000, values), (rolled[0].optionKey, rolled.Count, rolled.Select(static option => option.value).Distinct().Count()));
-        Assert.Equal((least, most), (MathF.Round(rolled.Min(static option => option.value), 3), MathF.Round(rolled.Max(static option => option.value), 3)));
+        Assert.Equal(
+            ("a", 1000, values),
+            (rolled[0].optionKey, rolled.Count, rolled.Select(static option => option.value).Distinct().Count())
+        );
+        Assert.Equal(
+            (least, most),
+            (
+                MathF.Round(rolled.Min(static option => option.value), 3),
+                MathF.Round(rolled.Max(static option => option.value), 3)
+            )
+        );
     }
 
     [Fact]
     public void Without_a_band_for_the_grade_a_roll_fails()
     {
-        var pool = new StoneSubOptionPool { entries = [new() { optionKey = "a", weight = 1, valueBands = [new() { rarity = ItemRarity.Mythic, maxValue = 1 }] }] };
-        Assert.False(pool.TryRollSingleSubOption(ItemRarity.Common, new(), out StoneSubOption none, new SeededChance(1)));
+        var pool = new StoneSubOptionPool
+        {
+            entries =
+            [
+                new()
+                {
+                    optionKey = "a",
+                    weight = 1,
+                    valueBands = [new() { rarity = ItemRarity.Mythic, maxValue = 1 }],
+                },
+            ],
+        };
+        Assert.False(
+            pool.TryRollSingleSubOption(ItemRarity.Common, new(), out StoneSubOption none, new SeededChance(1))
+        );
         Assert.Null(none.optionKey);
         Assert.InRange(pool.RollSubOptions(1000, ItemRarity.Mythic, new(), new SeededChance(1)).Count, 0, 2);
     }
 
-    /// <summary>What a file leaves out is as it was first made, so both must say the same as long as nobody changes the file on purpose.</summary>
+    /// <summary>
+    /// What a file leaves out is as it was first made, so both must say the same as long as nobody changes the file on
+    /// purpose.
+    /// </summary>
     [Theory]
-    [InlineData(ItemRarity.Rare, 2, -1), InlineData(ItemRarity.Mythic, 4, 8000), InlineData(ItemRarity.Common, 0, 50), InlineData(ItemRarity.Mythic, 5, -1), InlineData((ItemRarity)6, 0, -1)]
+    [
+        InlineData(ItemRarity.Rare, 2, -1),
+        InlineData(ItemRarity.Mythic, 4, 8000),
+        InlineData(ItemRarity.Common, 0, 50),
+        InlineData(ItemRarity.Mythic, 5, -1),
+        InlineData((ItemRarity)6, 0, -1)
+    ]
     public void Locks_make_a_roll_dearer(ItemRarity rarity, int locked, int price) =>
-        Assert.Equal((price, price), (new StoneSettings().GetRerollCost(rarity, locked), _settings.GetRerollCost(rarity, locked)));
+        Assert.Equal(
+            (price, price),
+            (new StoneSettings().GetRerollCost(rarity, locked), _settings.GetRerollCost(rarity, locked))
+        );
 
     [Fact]
     public void A_price_of_0_is_no_offer_and_odd_rarities_read_the_nearest_column()
     {
         var settings = new StoneSettings { rerollCosts = new() };
         Assert.Equal(0, settings.GetRerollCost(ItemRarity.Rare, 0));
-        Assert.Equal((5, 0, -1), (settings.GetOptionGradeWeight(ItemRarity.Mythic, (ItemRarity)9), settings.GetOptionGradeWeight(ItemRarity.Mythic, (ItemRarity)(-1)), new StoneSettings { rerollCosts = null }.GetRerollCost(ItemRarity.Rare, 0)));
+        Assert.Equal(
+            (5, 0, -1),
+            (
+                settings.GetOptionGradeWeight(ItemRarity.Mythic, (ItemRarity)9),
+                settings.GetOptionGradeWeight(ItemRarity.Mythic, (ItemRarity)(-1)),
+                new StoneSettings { rerollCosts = null }.GetRerollCost(ItemRarity.Rare, 0)
+            )
+        );
     }
 
-    [Theory, InlineData(-5, 1), InlineData(19, 1), InlineData(20, 2), InlineData(49, 3), InlineData(4299, 24), InlineData(4300, 25), InlineData(100_000, 25)]
+    [
+        Theory,
+        InlineData(-5, 1),
+        InlineData(19, 1),
+        InlineData(20, 2),
+        InlineData(49, 3),
+        InlineData(4299, 24),
+        InlineData(4300, 25),
+        InlineData(100_000, 25)
+    ]
     public void The_mine_pays_better_the_deeper_it_is(int floor, int stage)
     {
         foreach (HiddenMineRewardTable table in (HiddenMineRewardTable[])[new(), _settings.HiddenMineRewards])
         {
             HiddenMineRewardRow row = table.GetRowForFloor(floor);
-            Assert.Equal((stage, stage < 25 ? table.GetRowByStage(stage + 1).requiredFloor : -1, 25, true), (row.stage, table.GetNextStageRequiredFloor(stage), table.GetMaxStage(), table.HasRows));
+            Assert.Equal(
+                (stage, stage < 25 ? table.GetRowByStage(stage + 1).requiredFloor : -1, 25, true),
+                (row.stage, table.GetNextStageRequiredFloor(stage), table.GetMaxStage(), table.HasRows)
+            );
             Assert.Equal(100, Enum.GetValues<ItemRarity>().Sum(row.GetPercent), 3);
         }
-        Assert.Equal((1, 1, 25), (_settings.HiddenMineRewards.GetRowByStage(0).stage, _settings.HiddenMineRewards.GetRowByStage(-3).stage, _settings.HiddenMineRewards.GetRowByStage(30).stage));
-        Assert.Equal((ItemRarity.Common, ItemRarity.Mythic), (HiddenMineRewardTable.RollRarity(new(), new SeededChance(1)), HiddenMineRewardTable.RollRarity(new() { mythicPercent = 100 }, new SeededChance(1))));
+        Assert.Equal(
+            (1, 1, 25),
+            (
+                _settings.HiddenMineRewards.GetRowByStage(0).stage,
+                _settings.HiddenMineRewards.GetRowByStage(-3).stage,
+                _settings.HiddenMineRewards.GetRowByStage(30).stage
+            )
+        );
+        Assert.Equal(
+            (ItemRarity.Common, ItemRarity.Mythic),
+            (
+                HiddenMineRewardTable.RollRarity(new(), new SeededChance(1)),
+                HiddenMineRewardTable.RollRarity(new() { mythicPercent = 100 }, new SeededChance(1))
+            )
+        );
     }
 }

@@ -37,8 +37,19 @@ public sealed class AnalyticsEventManagerTests : IDisposable
         application.SetPaused(false);
         Assert.NotEqual(first, Analytics.CurrentSessionId);
         ToldEvent ended = Assert.Single(_told.Of(AnalyticsEvent.SessionEnd));
-        Assert.Equal((first, "3599", "3599", "0"), (ended["session_id"], ended["total_session_sec"], ended["background_time_sec"], ended["engagement_time_sec"]));
-        Assert.Equal(["cold_start", "background", "foreground", "background", "foreground"], _told.Of(RtEvent.Visit).Select(static one => one["phase"]));
+        Assert.Equal(
+            (first, "3599", "3599", "0"),
+            (
+                ended["session_id"],
+                ended["total_session_sec"],
+                ended["background_time_sec"],
+                ended["engagement_time_sec"]
+            )
+        );
+        Assert.Equal(
+            ["cold_start", "background", "foreground", "background", "foreground"],
+            _told.Of(RtEvent.Visit).Select(static one => one["phase"])
+        );
     }
 
     [Fact]
@@ -59,7 +70,11 @@ public sealed class AnalyticsEventManagerTests : IDisposable
         string session = Analytics.CurrentSessionId;
         Analytics.LogTutorialFullBegin("a", AnalyticsTutorialName.Onboarding, 3);
         _driver.Game.Application.Restart("ground");
-        _driver.Ask(async _ => { await _driver.Game.Application.Quit(); return true; });
+        _driver.Ask(async _ =>
+        {
+            await _driver.Game.Application.Quit();
+            return true;
+        });
         _driver.Dispose();
         _clock.Now += TimeSpan.FromSeconds(5);
         _driver = Start();
@@ -68,14 +83,19 @@ public sealed class AnalyticsEventManagerTests : IDisposable
         Assert.Equal(session, Analytics.CurrentSessionId);
         Assert.Equal(["rt_visit", "tutorial_begin", "tutorial_full_begin"], _told.Names);
         Assert.True(_journal.Now >= TimeSpan.FromSeconds(5));
-        _driver.Ask(async _ => { await _driver.Game.Application.Quit(); return true; });
+        _driver.Ask(async _ =>
+        {
+            await _driver.Game.Application.Quit();
+            return true;
+        });
         Assert.Equal(AnalyticsEvent.SessionEnd, _told.Names.Last());
     }
 
     [Fact]
     public void What_others_count_by_themselves_is_refused()
     {
-        foreach (string name in (string[])["purchase", "session_start", "airbridge.anything"]) Analytics.LogMirroredEvent(name);
+        foreach (string name in (string[])["purchase", "session_start", "airbridge.anything"])
+            Analytics.LogMirroredEvent(name);
         Assert.Equal(3, _driver.Log.Warnings.Count);
         Assert.DoesNotContain(_told.Names, static name => name is "purchase" or "session_start");
     }
@@ -88,12 +108,19 @@ public sealed class AnalyticsEventManagerTests : IDisposable
         Analytics.LogLogin("guest", true, "ann");
         Analytics.LogMirroredEvent(AnalyticsEvent.IapPurchaseVerified, []);
         (string name, IReadOnlyDictionary<string, object> values) = Assert.Single(others.Events);
-        Assert.Equal(("login", "guest", 1L, false), (name, values["method"], values["is_new_user"], values.ContainsKey("uid")));
+        Assert.Equal(
+            ("login", "guest", 1L, false),
+            (name, values["method"], values["is_new_user"], values.ContainsKey("uid"))
+        );
         Assert.Equal(_told.Of("login").Single()["event_occurred_at_ms"], $"{values["event_occurred_at_ms"]}");
         Assert.Single(_told.Of(AnalyticsEvent.IapPurchaseVerified));
         AirbridgeAttributionStore.Initialize();
-        others.Found!(new Dictionary<string, object?> { ["attributedChannel"] = "", ["attributed_channel"] = "friends" }); // Given in the line above.
-        others.Found(new Dictionary<string, object?> { ["attributedChannel"] = "news", ["attributedCampaign"] = "spring" });
+        others.Found!(
+            new Dictionary<string, object?> { ["attributedChannel"] = "", ["attributed_channel"] = "friends" }
+        ); // Given in the line above.
+        others.Found(
+            new Dictionary<string, object?> { ["attributedChannel"] = "news", ["attributedCampaign"] = "spring" }
+        );
         Assert.True(AirbridgeAttributionStore.TryGet(out string channel, out string campaign));
         Assert.Equal(("friends", "spring"), (channel, campaign));
     }
@@ -103,8 +130,12 @@ public sealed class AnalyticsEventManagerTests : IDisposable
     {
         var told = new ToldEvents();
         var pending = new PendingEvents();
-        for (int i = 0; i < 126; i++) pending.Add($"e{i}", []);
-        Assert.Equal([1, 25], _driver.Log.Warnings.Select(static warning => int.Parse(warning.Split("dropped ")[1].Split(' ')[0])));
+        for (int i = 0; i < 126; i++)
+            pending.Add($"e{i}", []);
+        Assert.Equal(
+            [1, 25],
+            _driver.Log.Warnings.Select(static warning => int.Parse(warning.Split("dropped ")[1].Split(' ')[0]))
+        );
         pending.Flush(told);
         Assert.Equal(("e0", "e99", 100), (told.Names.First(), told.Names.Last(), told.Events.Count));
         Assert.EndsWith("FlushPendingEvents sent=100 failed=0 droppedBeforeInit=26", _driver.Log.Warnings[^1]);
@@ -127,6 +158,7 @@ public sealed class AnalyticsEventManagerTests : IDisposable
     sealed class MovedClock : TimeProvider
     {
         public DateTimeOffset Now { get; set; } = new(2026, 3, 1, 12, 0, 0, TimeSpan.Zero);
+
         public override DateTimeOffset GetUtcNow() => Now;
     }
 }

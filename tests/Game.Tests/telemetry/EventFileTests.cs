@@ -12,19 +12,39 @@ public sealed class EventFileTests
         var file = new EventFile(files);
         for (int i = 0; i < 100_000; i++)
         {
-            file.Write("level_start", [AnalyticsParam.Of("number", i), AnalyticsParam.Of("level_name", "감옥 \"1\""), AnalyticsParam.Of("ratio", double.NaN), AnalyticsParam.Of("half", 0.5)]);
+            file.Write(
+                "level_start",
+                [
+                    AnalyticsParam.Of("number", i),
+                    AnalyticsParam.Of("level_name", "감옥 \"1\""),
+                    AnalyticsParam.Of("ratio", double.NaN),
+                    AnalyticsParam.Of("half", 0.5),
+                ]
+            );
             // A player's events never come so quickly that the disk can't follow.
-            if (i % 10_000 == 0) await file.Finished;
+            if (i % 10_000 == 0)
+                await file.Finished;
         }
         await file.Finished;
         string[] lines = [.. Lines(EventFile.Earlier), .. Lines(EventFile.Name)];
-        Assert.InRange(files.Read(EventFile.Earlier)!.Length + files.Read(EventFile.Name)!.Length, 2_500_000, 5_000_000); // Both are there by now.
+        Assert.InRange(
+            files.Read(EventFile.Earlier)!.Length + files.Read(EventFile.Name)!.Length,
+            2_500_000,
+            5_000_000
+        ); // Both are there by now.
         int first = JsonDocument.Parse(lines[0]).RootElement.GetProperty("number").GetInt32();
-        Assert.Equal(Enumerable.Range(first, lines.Length), lines.Select(static line => JsonDocument.Parse(line).RootElement.GetProperty("number").GetInt32()));
+        Assert.Equal(
+            Enumerable.Range(first, lines.Length),
+            lines.Select(static line => JsonDocument.Parse(line).RootElement.GetProperty("number").GetInt32())
+        );
         Assert.Equal(100_000, first + lines.Length);
-        Assert.Equal("""{"event":"level_start","number":99999,"level_name":"감옥 \"1\"","ratio":"NaN","half":0.5}""", lines[^1]);
+        Assert.Equal(
+            """{"event":"level_start","number":99999,"level_name":"감옥 \"1\"","ratio":"NaN","half":0.5}""",
+            lines[^1]
+        );
 
-        string[] Lines(string name) => Encoding.UTF8.GetString(files.Read(name)!).TrimEnd('\n').Split('\n'); // As above.
+        // As above.
+        string[] Lines(string name) => Encoding.UTF8.GetString(files.Read(name)!).TrimEnd('\n').Split('\n');
     }
 
     [Fact]
@@ -36,7 +56,10 @@ public sealed class EventFileTests
         await Write("lost");
         files.CallsLeft = int.MaxValue;
         await Write("last");
-        Assert.Equal("{\"event\":\"first\"}\n{\"event\":\"last\"}\n", Encoding.UTF8.GetString(files.Read(EventFile.Name)!)); // Written above.
+        Assert.Equal(
+            "{\"event\":\"first\"}\n{\"event\":\"last\"}\n",
+            Encoding.UTF8.GetString(files.Read(EventFile.Name)!)
+        ); // Written above.
 
         Task Write(string name)
         {

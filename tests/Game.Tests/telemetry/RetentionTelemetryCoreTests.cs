@@ -5,7 +5,8 @@ using Xunit;
 /// <summary>The rules by which things are told, without a game.</summary>
 public sealed class RetentionTelemetryCoreTests
 {
-    const long Day = 86_400_000, Start = 100 * Day;
+    const long Day = 86_400_000,
+        Start = 100 * Day;
 
     readonly List<ToldEvent> _told = [];
     readonly List<string> _warnings = [];
@@ -15,11 +16,20 @@ public sealed class RetentionTelemetryCoreTests
     long _now = Start;
     bool _isSinkBroken;
 
-    public RetentionTelemetryCoreTests() => _core = new(() => _session, () => _now, () => _now, (name, parameters) =>
-    {
-        if (_isSinkBroken) throw new IOException();
-        _told.Add(new(name, parameters));
-    }, _store, _warnings.Add);
+    public RetentionTelemetryCoreTests() =>
+        _core = new(
+            () => _session,
+            () => _now,
+            () => _now,
+            (name, parameters) =>
+            {
+                if (_isSinkBroken)
+                    throw new IOException();
+                _told.Add(new(name, parameters));
+            },
+            _store,
+            _warnings.Add
+        );
 
     [Fact]
     public void Numbers_have_no_gaps_and_each_session_begins_anew()
@@ -50,7 +60,8 @@ public sealed class RetentionTelemetryCoreTests
     {
         _core.BindOwner("ann", Start);
         var payload = new RtPayload();
-        for (int i = 0; i < count; i++) payload.Add(i == 0 ? name : name + i, i);
+        for (int i = 0; i < count; i++)
+            payload.Add(i == 0 ? name : name + i, i);
         Assert.Equal(outcome, _core.Emit(RtEvent.State, payload, null));
         Assert.Equal(outcome == RtEmitOutcome.Invalid ? 1 : 0, _warnings.Count);
     }
@@ -59,7 +70,8 @@ public sealed class RetentionTelemetryCoreTests
     public void The_last_places_of_a_session_are_kept_for_visits_which_tell_what_was_lost()
     {
         _core.BindOwner("ann", Start);
-        for (int i = 0; i < 500; i++) _core.Emit(RtEvent.State, null, null);
+        for (int i = 0; i < 500; i++)
+            _core.Emit(RtEvent.State, null, null);
         Assert.Equal(476, _core.SentCount);
         Assert.Equal(25, _core.DroppedByEvent[RtEvent.State]);
         _core.OnBackground();
@@ -103,11 +115,17 @@ public sealed class RetentionTelemetryCoreTests
         RtOp op = _core.BeginAction(RtAction.Equip, "ring", null);
         RtWait wait = _core.BeginWait(RtAction.Summon, RtSurface.Summon, op.OpId, 0);
         _core.BindOwner("bob", Start);
-        Assert.Equal(["ann owner_cleared", "bob owner_bound"], _told.TakeLast(2).Select(static one => $"{one["uid"]} {one["phase"]}"));
+        Assert.Equal(
+            ["ann owner_cleared", "bob owner_bound"],
+            _told.TakeLast(2).Select(static one => $"{one["uid"]} {one["phase"]}")
+        );
         _core.EmitAction(op, RtActionPhase.Confirmed, "ok", null, RtAuthority.ServerSnapshot, null);
         _core.EndWait(wait, RtWaitResult.Success, null);
         Assert.Equal(["ann 1", "ann 1"], _told.TakeLast(2).Select(static one => $"{one["uid"]} {one["owner_seq"]}"));
-        Assert.Equal(RtEmitOutcome.Duplicate, _core.EmitAction(op, RtActionPhase.Confirmed, "ok", null, RtAuthority.ServerSnapshot, null));
+        Assert.Equal(
+            RtEmitOutcome.Duplicate,
+            _core.EmitAction(op, RtActionPhase.Confirmed, "ok", null, RtAuthority.ServerSnapshot, null)
+        );
         Assert.Equal(RtEmitOutcome.Duplicate, _core.EndWait(wait, RtWaitResult.Fail, null));
     }
 
@@ -116,7 +134,10 @@ public sealed class RetentionTelemetryCoreTests
     {
         _core.OnColdStart(RtSurface.Title);
         RtWait wait = _core.BeginWait(RtAction.Login, RtSurface.Login, null, 1);
-        Assert.Equal(RtEmitOutcome.Gated, _core.EmitContent(RtContent.Mail, RtContentPhase.Opened, null, null, null, null, null, null, RtDedup.None));
+        Assert.Equal(
+            RtEmitOutcome.Gated,
+            _core.EmitContent(RtContent.Mail, RtContentPhase.Opened, null, null, null, null, null, null, RtDedup.None)
+        );
         _core.BindOwner("ann", Start);
         _core.EndWait(wait, RtWaitResult.Success, null);
         Assert.Equal(["rt_visit", "rt_wait", "rt_visit", "rt_wait"], _told.Select(static one => one.Name));
@@ -155,25 +176,54 @@ public sealed class RetentionTelemetryCoreTests
         Assert.Equal(RtEmitOutcome.Sent, Run(RtRunPhase.Death));
         Assert.Equal(RtEmitOutcome.Duplicate, Run(RtRunPhase.Abandon));
 
-        RtEmitOutcome Run(string phase) => _core.EmitRun("r1", phase, "main_001:normal:0", 3, null, null, null, null, RtAuthority.ClientObserved);
+        RtEmitOutcome Run(string phase) =>
+            _core.EmitRun("r1", phase, "main_001:normal:0", 3, null, null, null, null, RtAuthority.ClientObserved);
     }
 
     [Fact]
     public void Of_what_is_worn_only_news_are_told()
     {
         _core.BindOwner("ann", Start);
-        RtLoadoutSlot ring = new(RtItemKind.Equipment, "ring", "7", "rare", 3, 1, true), bare = new(RtItemKind.Equipment, "necklace", null, null, 0, null, false);
+        RtLoadoutSlot ring = new(RtItemKind.Equipment, "ring", "7", "rare", 3, 1, true),
+            bare = new(RtItemKind.Equipment, "necklace", null, null, 0, null, false);
         Assert.Equal(2, _core.EmitLoadout("s", [ring, bare], RtAuthority.ClientObserved));
         Assert.Equal(0, _core.EmitLoadout("s", [ring, bare], RtAuthority.ClientObserved));
-        Assert.Equal(1, _core.EmitLoadout("s", [new(RtItemKind.Equipment, "ring", "7", "rare", 4, 1, true), bare], RtAuthority.ClientObserved));
-        Assert.Equal(16, _core.EmitLoadout("s", [.. Enumerable.Range(0, 20).Select(static place => new RtLoadoutSlot(RtItemKind.Stone, $"stone_{place}", null, null, null, null, false))], RtAuthority.ClientObserved));
+        Assert.Equal(
+            1,
+            _core.EmitLoadout(
+                "s",
+                [new(RtItemKind.Equipment, "ring", "7", "rare", 4, 1, true), bare],
+                RtAuthority.ClientObserved
+            )
+        );
+        Assert.Equal(
+            16,
+            _core.EmitLoadout(
+                "s",
+                [
+                    .. Enumerable
+                        .Range(0, 20)
+                        .Select(static place => new RtLoadoutSlot(
+                            RtItemKind.Stone,
+                            $"stone_{place}",
+                            null,
+                            null,
+                            null,
+                            null,
+                            false
+                        )),
+                ],
+                RtAuthority.ClientObserved
+            )
+        );
     }
 
     [Fact]
     public void Only_the_newest_actions_wait_for_an_answer()
     {
         RtOp op = _core.BeginAction(RtAction.AstraUpgrade, "hp", null);
-        for (int i = 0; i < 257; i++) _core.RegisterOpKey($"{i}", op);
+        for (int i = 0; i < 257; i++)
+            _core.RegisterOpKey($"{i}", op);
         Assert.False(_core.TryTakeOpByKey("0", out _));
         Assert.True(_core.TryTakeOpByKey("1", out _));
         Assert.False(_core.TryTakeOpByKey("1", out _));
@@ -197,5 +247,6 @@ public sealed class RetentionTelemetryCoreTests
     [InlineData("surface", "", "unknown")]
     [InlineData("no_such_list", "anything", "anything")]
     [InlineData("no_such_list", null, "")]
-    public void Other_words_than_those_of_the_list_become_unknown(string field, string? value, string sent) => Assert.Equal(sent, RtAllowlist.Coerce(field, value));
+    public void Other_words_than_those_of_the_list_become_unknown(string field, string? value, string sent) =>
+        Assert.Equal(sent, RtAllowlist.Coerce(field, value));
 }

@@ -13,8 +13,23 @@ public sealed class StartupRetryTelemetryTests
         told.Forget();
         StartupRetryTelemetry.RetryActionResult("title", "", new string('x', 70), success: true, null, -1, null);
         ToldEvent result = Assert.Single(told.Events);
-        Assert.Equal(["surface", "mode", "caller", "success", "scene", "net_reach", "elapsed_ms_since_launch", "event_occurred_at_ms"], result.Parameters.Take(8).Select(static one => one.Name));
-        Assert.Equal(("none", 64, "ground", "local"), (result["mode"], result["caller"]?.Length, result["scene"], result["net_reach"]));
+        Assert.Equal(
+            [
+                "surface",
+                "mode",
+                "caller",
+                "success",
+                "scene",
+                "net_reach",
+                "elapsed_ms_since_launch",
+                "event_occurred_at_ms",
+            ],
+            result.Parameters.Take(8).Select(static one => one.Name)
+        );
+        Assert.Equal(
+            ("none", 64, "ground", "local"),
+            (result["mode"], result["caller"]?.Length, result["scene"], result["net_reach"])
+        );
         StartupRetryTelemetry.RetryActionResult("title", "", "", success: true, null, 0, null);
         Assert.Equal("0", told.Events[1]["duration_ms"]);
         StartupRetryTelemetry.StartupGateResult("late", "", timedOut: true, -1, offline: false);
@@ -26,7 +41,8 @@ public sealed class StartupRetryTelemetryTests
     {
         var told = new ToldEvents();
         var files = new ForgetfulFiles();
-        using (GameDriver.Start(files: files)) StartupRetryTelemetry.MarkAuthStagePending(null);
+        using (GameDriver.Start(files: files))
+            StartupRetryTelemetry.MarkAuthStagePending(null);
         using var driver = GameDriver.Start(files: files, journal: new(told));
         driver.Step();
         StartupRetryTelemetry.ReportPreviousAuthAbandonedIfAny();

@@ -4,7 +4,9 @@ using OutGame.Analytics;
 using OutGame.Auth;
 using Xunit;
 
-/// <summary>A player signs in, leaves the camp and falls, or gives up, or wins: all of it can be read afterwards.</summary>
+/// <summary>
+/// A player signs in, leaves the camp and falls, or gives up, or wins: all of it can be read afterwards.
+/// </summary>
 public sealed class ToldRunTests : IDisposable
 {
     readonly ToldEvents _told = new();
@@ -32,14 +34,31 @@ public sealed class ToldRunTests : IDisposable
     public void A_sign_in_is_told_without_the_name_of_the_account()
     {
         string uid = AuthRuntimeContext.Instance.FirebaseUid!; // Signed in by now.
-        Assert.Superset(new HashSet<string> { AnalyticsEvent.Login, AnalyticsEvent.SessionInit, AnalyticsEvent.CampEnter, RtEvent.Visit, RtEvent.State }, _told.Names.ToHashSet());
+        Assert.Superset(
+            new HashSet<string>
+            {
+                AnalyticsEvent.Login,
+                AnalyticsEvent.SessionInit,
+                AnalyticsEvent.CampEnter,
+                RtEvent.Visit,
+                RtEvent.State,
+            },
+            _told.Names.ToHashSet()
+        );
         ToldEvent login = Assert.Single(_told.Of(AnalyticsEvent.Login));
         Assert.Equal(("auto", "1"), (login["method"], login["is_new_user"]));
         Assert.True(long.Parse(login["uid"]!) > 0); // It tells it always.
         Assert.Equal(login["uid"], _told.Of(RtEvent.Visit).Last()["uid"]);
         Assert.DoesNotContain(_told.Events, one => one.ToString().Contains(uid));
-        Assert.All(_told.Events, static one => Assert.InRange(one.Parameters.Count, 1, RetentionTelemetryCore.MaxTotalParams));
-        Assert.All(_told.Events, static one => Assert.Equal(one.Parameters.Count, one.Parameters.Select(static parameter => parameter.Name).Distinct().Count()));
+        Assert.All(_told.Events, static one =>
+            Assert.InRange(one.Parameters.Count, 1, RetentionTelemetryCore.MaxTotalParams)
+        );
+        Assert.All(_told.Events, static one =>
+            Assert.Equal(
+                one.Parameters.Count,
+                one.Parameters.Select(static parameter => parameter.Name).Distinct().Count()
+            )
+        );
     }
 
     [Theory]
@@ -53,16 +72,28 @@ public sealed class ToldRunTests : IDisposable
         _driver.StepUntil(() => !Run.onTransition && Run.CurrentRoomPhase != GameManager.RoomPhase.None, 15);
         string run = Save.ActiveRun.runId;
         Save.Progress.currentFloorInStage = 3;
-        if (end == "clear") Run.GameClear();
-        else if (end == "abandon") Run.GiveUpFromSettingsToKarmaShop();
-        else Run.ActivePlayer?.ForceKill();
+        if (end == "clear")
+            Run.GameClear();
+        else if (end == "abandon")
+            Run.GiveUpFromSettingsToKarmaShop();
+        else
+            Run.ActivePlayer?.ForceKill();
         _driver.StepUntil(() => _told.Of(AnalyticsEvent.LevelEnd).Any(), 10);
         _driver.Run(1);
-        Assert.Equal([("Prison", "main_001:normal:0")], _told.Of(AnalyticsEvent.LevelStart).Select(static one => (one["level_name"], one["stage_key"])));
+        Assert.Equal(
+            [("Prison", "main_001:normal:0")],
+            _told.Of(AnalyticsEvent.LevelStart).Select(static one => (one["level_name"], one["stage_key"]))
+        );
         ToldEvent ended = Assert.Single(_told.Of(AnalyticsEvent.LevelEnd));
         Assert.Equal((success, cause, "main_001:normal:0"), (ended["success"], ended["cause"], ended["stage_key"]));
-        Assert.Equal([(run, "start", "0"), (run, end, "3")], _told.Of(RtEvent.Run).Select(static one => (one["run_id"], one["phase"], one["floor"])));
-        Assert.Equal(["attempt", "local_applied", "confirmed"], _told.Of(RtEvent.Action).Select(static one => one["phase"]));
+        Assert.Equal(
+            [(run, "start", "0"), (run, end, "3")],
+            _told.Of(RtEvent.Run).Select(static one => (one["run_id"], one["phase"], one["floor"]))
+        );
+        Assert.Equal(
+            ["attempt", "local_applied", "confirmed"],
+            _told.Of(RtEvent.Action).Select(static one => one["phase"])
+        );
     }
 
     [Fact]
@@ -71,7 +102,9 @@ public sealed class ToldRunTests : IDisposable
         string session = AnalyticsEventManager.Instance!.CurrentSessionId; // Part of every game.
         Assert.NotEmpty(_line.Asked);
         Assert.Single(_line.Asked.Select(static one => one.Host).Distinct());
-        Assert.DoesNotContain(_line.Asked, one => one.Text.Contains(session) || one.Text.Contains("rt_") || one.Text.Contains("analytics"));
+        Assert.DoesNotContain(_line.Asked, one =>
+            one.Text.Contains(session) || one.Text.Contains("rt_") || one.Text.Contains("analytics")
+        );
     }
 
     [Fact]
@@ -80,7 +113,10 @@ public sealed class ToldRunTests : IDisposable
         Save.Server.satiety = 3;
         Run.OnStageClear();
         ToldEvent missing = Assert.Single(_told.Of(RtEvent.Cost));
-        Assert.Equal(("Satiety", $"{RunEntry.Price}", "3", $"{RunEntry.Price - 3}"), (missing["resource_id"], missing["required"], missing["available"], missing["shortage"]));
+        Assert.Equal(
+            ("Satiety", $"{RunEntry.Price}", "3", $"{RunEntry.Price - 3}"),
+            (missing["resource_id"], missing["required"], missing["available"], missing["shortage"])
+        );
     }
 
     [Fact]
@@ -90,7 +126,9 @@ public sealed class ToldRunTests : IDisposable
         Run.OnStageClear();
         _driver.StepUntil(() => !Run.onTransition && Run.CurrentRoomPhase != GameManager.RoomPhase.None, 15);
         Assert.Equal(GameManager.GameState.InRun, Run.CurrentState);
-        Assert.Contains(_driver.Log.Warnings, static warning => warning.StartsWith("[Analytics] LogEvent 'level_start' 실패(무시)", StringComparison.Ordinal));
+        Assert.Contains(_driver.Log.Warnings, static warning =>
+            warning.StartsWith("[Analytics] LogEvent 'level_start' 실패(무시)", StringComparison.Ordinal)
+        );
     }
 
     /// <summary>Sees all that goes to any server.</summary>
@@ -98,9 +136,18 @@ public sealed class ToldRunTests : IDisposable
     {
         public ConcurrentBag<(string? Host, string Text)> Asked { get; } = [];
 
-        protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken)
+        protected override async Task<HttpResponseMessage> SendAsync(
+            HttpRequestMessage request,
+            CancellationToken cancellationToken
+        )
         {
-            Asked.Add((request.RequestUri?.Host, $"{request.RequestUri} {request.Headers} {(request.Content is { } body ? await body.ReadAsStringAsync(cancellationToken) : "")}"));
+            Asked.Add(
+                (
+                    request.RequestUri?.Host,
+                    $"{request.RequestUri} {request.Headers} "
+                        + $"{(request.Content is { } body ? await body.ReadAsStringAsync(cancellationToken) : "")}"
+                )
+            );
             return await base.SendAsync(request, cancellationToken);
         }
     }

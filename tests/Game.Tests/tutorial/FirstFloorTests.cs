@@ -58,7 +58,10 @@ public sealed class FirstFloorTests : IDisposable
         Go(Key.S, 1);
         Assert.Equal(before + new Vector2Int(0, -1), Cell);
         // He says it while he fights on.
-        _driver.StepUntil(() => Lessons.IsStepCompleted(TutorialStepType.AfterDodge) && Bubbles.HasActiveSpeechBubble, 3);
+        _driver.StepUntil(
+            () => Lessons.IsStepCompleted(TutorialStepType.AfterDodge) && Bubbles.HasActiveSpeechBubble,
+            3
+        );
         Assert.False(Lessons.IsRunningSequence);
         Assert.Equal((1f, Hero.MaxHp), (_driver.Game.Clock.Scale, (float)Hero.CurrentHp));
         Fight(TutorialStepType.AfterEnemyKill);
@@ -80,13 +83,20 @@ public sealed class FirstFloorTests : IDisposable
         _driver.StepUntil(() => Hero.CurrentState == CharacterState.Attacking, 1);
         _driver.Run(0.05f);
         // It flies.
-        Assert.Equal((false, ""), (_driver.Find<PopupCanvasManager>().tutorialMilestoneUI.IsActive, _driver.Find<GoalLine>().lessonDisplay.description?.Value));
+        Assert.Equal(
+            (false, ""),
+            (
+                _driver.Find<PopupCanvasManager>().tutorialMilestoneUI.IsActive,
+                _driver.Find<GoalLine>().lessonDisplay.description?.Value
+            )
+        );
         NewPlayer.Hear(_driver, TutorialStepType.AfterFloorClear);
         _driver.StepUntil(() => !Bubbles.HasActiveSpeechBubble, 3);
         Assert.InRange(_driver.Game.Clock.RealTime - began, 0, 60);
         _driver.Run(1);
         Assert.Equal((true, false, false), (lift.IsOpen, Lessons.HasRoutine, Save.Server.tutorialDone));
-        for (int step = 0; step < 8 && !Play.onTransition; step++) Go(Key.W, 1);
+        for (int step = 0; step < 8 && !Play.onTransition; step++)
+            Go(Key.W, 1);
         Assert.True(Save.Server.tutorialDone);
         _driver.StepUntil(() => Play is { onTransition: false, CurrentRoom.roomData.floor: 1 }, 10);
         Assert.Equal((1f, 1f), (Hud.canvasGroup.alpha, _driver.Game.Clock.Scale));
@@ -97,14 +107,22 @@ public sealed class FirstFloorTests : IDisposable
             Play.MoveToNextFloor();
             _driver.StepUntil(() => !Play.onTransition, 10);
         }
-        Assert.Equal((GameManager.GameState.Camp, false, 1f), (Play.CurrentState, Lessons.IsTutorialActive, Hud.canvasGroup.alpha));
+        Assert.Equal(
+            (GameManager.GameState.Camp, false, 1f),
+            (Play.CurrentState, Lessons.IsTutorialActive, Hud.canvasGroup.alpha)
+        );
 
-        void Fight(TutorialStepType until) => _driver.StepUntil(() =>
-        {
-            if (Lessons.CurrentStep == until || Lessons.IsStepCompleted(until)) return true;
-            Press(Key.W, 0.05f);
-            return false;
-        }, 15);
+        void Fight(TutorialStepType until) =>
+            _driver.StepUntil(
+                () =>
+                {
+                    if (Lessons.CurrentStep == until || Lessons.IsStepCompleted(until))
+                        return true;
+                    Press(Key.W, 0.05f);
+                    return false;
+                },
+                15
+            );
 
         void Go(Key key, int steps)
         {
@@ -122,9 +140,20 @@ public sealed class FirstFloorTests : IDisposable
                 _driver.Press(key, seconds);
                 return;
             }
-            PadKey pad = _driver.Find<VirtualController>().KeyOf(key switch { Key.W => Direction.Up, Key.S => Direction.Down, Key.A => Direction.Left, _ => Direction.Right })!; // It has all four.
+            PadKey pad = _driver
+                .Find<VirtualController>()
+                .KeyOf(
+                    key switch
+                    {
+                        Key.W => Direction.Up,
+                        Key.S => Direction.Down,
+                        Key.A => Direction.Left,
+                        _ => Direction.Right,
+                    }
+                )!; // It has all four.
             // It comes with the first touch.
-            if (!pad.IsActive) _driver.Tap(new(300, 1200));
+            if (!pad.IsActive)
+                _driver.Tap(new(300, 1200));
             _driver.Tap(_driver.PlaceOf(pad), seconds);
         }
     }

@@ -22,19 +22,29 @@ public sealed class GuidedWayTests
         play.CurrentRoom.Object.GetInChildren<Wall>()!.BreakObstacle(); // It has one.
         Grid above = GridRepository.Instance!.GetGridAt(altars[1].ThisGrid!.x, altars[1].ThisGrid!.y + 2)!; // As above.
         play.RelocatePlayer(play.ActivePlayer!, new((int)PlayerType.Warrior, above.vector3Pos, "")); // As above.
-        Assert.False(lessons.StartTutorialSequence(TutorialStepType.Floor2Arrival, play.ActivePlayer!.Object)); // As above.
+        // As above.
+        Assert.False(lessons.StartTutorialSequence(TutorialStepType.Floor2Arrival, play.ActivePlayer!.Object));
         driver.Run(1);
         altars[1].Interact(play.ActivePlayer);
         newcomer.Until(() => lessons.IsStepCompleted(TutorialStepType.Bless), 30);
         Assert.Equal("제단으로 가기", driver.Find<TutorialMilestoneUI>(alsoInactive: true).messageText.Value);
-        newcomer.Until(() => lessons.BlessingInteractionCount == 1 && play.ActivePlayer.exitDirectionGuide!.blessingPointer.Target == altars[0].Object && !BlessBoardIsOpen(), 30); // Every hero has one.
+        newcomer.Until(
+            () =>
+                lessons.BlessingInteractionCount == 1
+                && play.ActivePlayer.exitDirectionGuide!.blessingPointer.Target == altars[0].Object
+                && !BlessBoardIsOpen(),
+            30
+        ); // Every hero has one.
         Text goal = driver.Find<GoalLine>().lessonDisplay.description!; // It has one.
         newcomer.Until(BlessBoardIsOpen, 10);
         Assert.Equal("제단으로 가기", goal.Value);
         newcomer.Until(() => lessons.BlessingInteractionCount == 2 && BlessBoardIsOpen(), 60);
         Assert.Equal("", goal.Value);
         newcomer.Until(() => play.CurrentRoom?.roomData?.floor == 2, 90);
-        Assert.DoesNotContain(newcomer.Seen, seen => seen.Step == TutorialStepType.Pickaxe && seen.At > newcomer.Seen.Find(one => one.Step == TutorialStepType.Bless).At);
+        Assert.DoesNotContain(newcomer.Seen, seen =>
+            seen.Step == TutorialStepType.Pickaxe
+            && seen.At > newcomer.Seen.Find(one => one.Step == TutorialStepType.Bless).At
+        );
 
         static bool BlessBoardIsOpen() => UIManager.Instance?.CurrentOpenPopup is BlessBingoPopup;
     }
@@ -51,28 +61,45 @@ public sealed class GuidedWayTests
             driver.StepUntil(() => !play.onTransition, 10);
         }
         var newcomer = new Newcomer(driver);
-        (Player hero, Enemy giant) = (play.ActivePlayer!, play.CurrentRoom.SpawnedEnemies.Single()); // He stands in its room.
+        // He stands in its room.
+        (Player hero, Enemy giant) = (play.ActivePlayer!, play.CurrentRoom.SpawnedEnemies.Single());
         newcomer.Until(() => giant.CurrentHp < giant.MaxHp, 20);
-        while (hero.CurrentHp == hero.MaxHp && !giant.IsDie) driver.Press(WayTo(giant));
+        while (hero.CurrentHp == hero.MaxHp && !giant.IsDie)
+            driver.Press(WayTo(giant));
         // Enough to learn from, and as much is left to learn with.
         Assert.InRange(hero.CurrentHp, hero.MaxHp * 0.4f, hero.MaxHp * 0.6f);
         // With the blessings of his lessons he strikes half as hard again.
         Assert.InRange(giant.CurrentHp, giant.MaxHp * 0.4f, giant.MaxHp);
         hero.HealthSystem!.SetCurrentHealth(2, 0); // Every hero has one.
-        while (hero.CurrentHp == 2 && !giant.IsDie) driver.Press(WayTo(giant));
-        Assert.Equal((1, Game.Of<Texts>().Get("lesson.spared")), (hero.CurrentHp, WorldSpaceCanvasRoot.Instance?.CurrentSpeechBubble?.messageText.Value));
+        while (hero.CurrentHp == 2 && !giant.IsDie)
+            driver.Press(WayTo(giant));
+        Assert.Equal(
+            (1, Game.Of<Texts>().Get("lesson.spared")),
+            (hero.CurrentHp, WorldSpaceCanvasRoot.Instance?.CurrentSpeechBubble?.messageText.Value)
+        );
         hero.HealthSystem.RestoreFullHealth();
         newcomer.Until(() => giant.IsDie, 30);
         Assert.Equal(hero.MaxHp, hero.CurrentHp);
 
-        Key WayTo(Enemy foe) => (foe.ThisGrid!.pos - hero.ThisGrid!.pos) switch { { y: > 0 } => Key.W, { y: < 0 } => Key.S, { x: > 0 } => Key.D, _ => Key.A }; // Both stand.
+        Key WayTo(Enemy foe) =>
+            (foe.ThisGrid!.pos - hero.ThisGrid!.pos) switch
+            {
+                { y: > 0 } => Key.W,
+                { y: < 0 } => Key.S,
+                { x: > 0 } => Key.D,
+                _ => Key.A,
+            }; // Both stand.
     }
 
     [Fact]
     public void Whoever_does_what_he_is_shown_learns_it_all()
     {
         using GameDriver driver = Newcomer.Wake(tellsNews: true);
-        driver.Ask(static async _ => { await new DailyGiftPreloadItem().RunAsync(); return true; });
+        driver.Ask(static async _ =>
+        {
+            await new DailyGiftPreloadItem().RunAsync();
+            return true;
+        });
         GameManager play = driver.Find<GameManager>();
         SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
         play.MoveToNextFloor();
@@ -87,7 +114,8 @@ public sealed class GuidedWayTests
         Assert.Equal("CampWakeUp", Fall());
         Assert.Equal("HeroPickUp", Fall());
         // Reni comes once he can buy something of her.
-        int cheapest = AstraManager.Instance!.GetUpgradeCost(AstraStatType.Attack), own = save.Server.starSeed; // Part of every game.
+        int cheapest = AstraManager.Instance!.GetUpgradeCost(AstraStatType.Attack),
+            own = save.Server.starSeed; // Part of every game.
         play.Arrival.News.ComeHome();
         foreach (int seeds in (ReadOnlySpan<int>)[cheapest, cheapest - 1])
         {
@@ -98,17 +126,48 @@ public sealed class GuidedWayTests
         save.Server.starSeed = own;
         Assert.Equal("AstraContentUnlock", Fall(clearedFloors: 3));
         Assert.Equal(
-        [
-            TutorialStepType.WakeUp2, TutorialStepType.Alter, TutorialStepType.Bless, TutorialStepType.Pickaxe, TutorialStepType.AfterPickaxe, TutorialStepType.Bless2, TutorialStepType.AfterBless2, TutorialStepType.Floor2Arrival,
-            TutorialStepType.Floor3Arrival, TutorialStepType.AlterActive, TutorialStepType.UnlockCurseSlot, TutorialStepType.Floor3Clear, TutorialStepType.BingoComplete, TutorialStepType.Floor4Clear,
-            TutorialStepType.Floor5Arrival, TutorialStepType.Floor6Arrival,
-        ], newcomer.Seen.Select(seen => seen.Step).Take(16));
+            [
+                TutorialStepType.WakeUp2,
+                TutorialStepType.Alter,
+                TutorialStepType.Bless,
+                TutorialStepType.Pickaxe,
+                TutorialStepType.AfterPickaxe,
+                TutorialStepType.Bless2,
+                TutorialStepType.AfterBless2,
+                TutorialStepType.Floor2Arrival,
+                TutorialStepType.Floor3Arrival,
+                TutorialStepType.AlterActive,
+                TutorialStepType.UnlockCurseSlot,
+                TutorialStepType.Floor3Clear,
+                TutorialStepType.BingoComplete,
+                TutorialStepType.Floor4Clear,
+                TutorialStepType.Floor5Arrival,
+                TutorialStepType.Floor6Arrival,
+            ],
+            newcomer.Seen.Select(seen => seen.Step).Take(16)
+        );
         Assert.Equal(
-        [
-            TutorialStepType.CampArrival, TutorialStepType.CampBonfireInteract, TutorialStepType.GameOver, TutorialStepType.KarmaShop, TutorialStepType.KarmaShopReturn,
-            TutorialStepType.CampWakeUp, TutorialStepType.HeroPickUp, TutorialStepType.AstraContentUnlock,
-        ], newcomer.Seen.Select(seen => seen.Step).SkipWhile(step => step != TutorialStepType.CampArrival));
-        Assert.Equal((true, true, true, true), (save.Server.campTutorialDone, save.Server.astraContentUnlockTutorialDone, save.Server.karmaTutorialDone, save.GetCharacterProgress(PlayerType.Archer).isUnlocked));
+            [
+                TutorialStepType.CampArrival,
+                TutorialStepType.CampBonfireInteract,
+                TutorialStepType.GameOver,
+                TutorialStepType.KarmaShop,
+                TutorialStepType.KarmaShopReturn,
+                TutorialStepType.CampWakeUp,
+                TutorialStepType.HeroPickUp,
+                TutorialStepType.AstraContentUnlock,
+            ],
+            newcomer.Seen.Select(seen => seen.Step).SkipWhile(step => step != TutorialStepType.CampArrival)
+        );
+        Assert.Equal(
+            (true, true, true, true),
+            (
+                save.Server.campTutorialDone,
+                save.Server.astraContentUnlockTutorialDone,
+                save.Server.karmaTutorialDone,
+                save.GetCharacterProgress(PlayerType.Archer).isUnlocked
+            )
+        );
         Assert.Empty(newcomer.Lost);
 
         // What opened by itself before he played again.
@@ -122,15 +181,33 @@ public sealed class GuidedWayTests
                 driver.StepUntil(() => !play.onTransition, 10);
             }
             play.ActivePlayer!.ForceKill(); // Whoever plays has one.
-            newcomer.Until(() => driver.Find<TransitionCanvasManager>().resultPanel is { defeatConfirmButton: { IsActive: true, isPressable: true } }, 20);
+            newcomer.Until(
+                () =>
+                    driver.Find<TransitionCanvasManager>().resultPanel
+                        is { defeatConfirmButton: { IsActive: true, isPressable: true } },
+                20
+            );
             double fell = driver.Game.Clock.RealTime;
             var opened = new HashSet<string>();
-            newcomer.Until(() =>
-            {
-                if (driver.Find<TutorialManager>().CurrentStep is (TutorialStepType.CampWakeUp or TutorialStepType.HeroPickUp or TutorialStepType.AstraContentUnlock) and var tour) opened.Add(tour.ToString());
-                if (UIManager.Instance?.CurrentOpenPopup is DailyGiftPopup or DailyGiftDudiPopup or NoticePopupUI) opened.Add("news");
-                return IsInRun();
-            }, 40);
+            newcomer.Until(
+                () =>
+                {
+                    if (
+                        driver.Find<TutorialManager>().CurrentStep
+                        is (
+                                TutorialStepType.CampWakeUp
+                                or TutorialStepType.HeroPickUp
+                                or TutorialStepType.AstraContentUnlock
+                            )
+                            and var tour
+                    )
+                        opened.Add(tour.ToString());
+                    if (UIManager.Instance?.CurrentOpenPopup is DailyGiftPopup or DailyGiftDudiPopup or NoticePopupUI)
+                        opened.Add("news");
+                    return IsInRun();
+                },
+                40
+            );
             Assert.InRange(driver.Game.Clock.RealTime - fell, 0, 40);
             return string.Join(", ", opened);
         }
@@ -156,5 +233,7 @@ public sealed class GuidedWayTests
         SceneObject? Way() => play.ActivePlayer?.exitDirectionGuide?.elevatorPointer.Target;
     }
 
-    static bool IsInRun() => GameManager.Instance is { CurrentState: GameManager.GameState.InRun, onTransition: false } play && !play.InGamePlayPauseCheck();
+    static bool IsInRun() =>
+        GameManager.Instance is { CurrentState: GameManager.GameState.InRun, onTransition: false } play
+        && !play.InGamePlayPauseCheck();
 }

@@ -15,8 +15,15 @@ public sealed class LessonRecordsTests : IDisposable
     GameManager Play => _driver.Find<GameManager>();
     SaveLoadDataManager Save => _driver.Find<SaveLoadDataManager>();
     TutorialManager Lessons => _driver.Find<TutorialManager>();
-    int Lines => _driver.Find<WorldSpaceCanvasRoot>().SpeechBubbleGeneration + _driver.Find<PopupCanvasManager>().systemMessageUI.ShowGeneration;
-    bool IsPointedAtBox => _driver.Find<PopupCanvasManager>().tutorialBlocker!.guideList.Exists(static guide => guide is { type: TutorialBlockerUI.TutorialGuideType.ShopEquipmentPickUp, IsActive: true }); // Part of its template.
+    int Lines =>
+        _driver.Find<WorldSpaceCanvasRoot>().SpeechBubbleGeneration
+        + _driver.Find<PopupCanvasManager>().systemMessageUI.ShowGeneration;
+    bool IsPointedAtBox =>
+        _driver
+            .Find<PopupCanvasManager>()
+            .tutorialBlocker!.guideList.Exists(static guide =>
+                guide is { type: TutorialBlockerUI.TutorialGuideType.ShopEquipmentPickUp, IsActive: true }
+            ); // Part of its template.
 
     public void Dispose() => _driver.Dispose();
 
@@ -24,13 +31,20 @@ public sealed class LessonRecordsTests : IDisposable
     public void Who_skips_the_first_lessons_is_in_the_camp_and_server_and_save_know_it()
     {
         Play.SkipTutorialAndStartPrison();
-        Assert.Equal((false, false), (Play.onTransition, Save.Server.tutorialDone)); // There are no lessons in the camp.
+        // There are no lessons in the camp.
+        Assert.Equal((false, false), (Play.onTransition, Save.Server.tutorialDone));
         Save.Progress.currentStage = StageType.Tutorial;
         Play.SkipTutorialAndStartPrison();
-        _driver.StepUntil(() => Save.Server is { tutorialDone: true, karmaTutorialDone: true } && !Play.InGamePlayPauseCheck(), 10);
+        _driver.StepUntil(
+            () => Save.Server is { tutorialDone: true, karmaTutorialDone: true } && !Play.InGamePlayPauseCheck(),
+            10
+        );
         _driver.Run(1);
         Assert.True(Game.Own<UntaughtPresses>().Has(UntaughtPresses.Press.Hold));
-        Assert.Equal((StageType.Camp, false), (Save.CurrentStage, _driver.Ask(BackendClients.Save.SetKarmaTutorialDoneAsync).changed));
+        Assert.Equal(
+            (StageType.Camp, false),
+            (Save.CurrentStage, _driver.Ask(BackendClients.Save.SetKarmaTutorialDoneAsync).changed)
+        );
     }
 
     [Fact]
@@ -62,8 +76,16 @@ public sealed class LessonRecordsTests : IDisposable
         Visit();
         newcomer.Until(() => !Lessons.IsRunningSequence, 100);
         // Who knows of the box is only called back to it, and then hears what comes after.
-        if (wakes) Assert.Equal(1 + 1, Lines - heard);
-        Assert.Equal((true, !wakes, !wakes), (Save.Server.campWakeUpTutorialDone, Save.Server.heroPickUpTutorialDone, Save.GetCharacterProgress(PlayerType.Archer).isUnlocked));
+        if (wakes)
+            Assert.Equal(1 + 1, Lines - heard);
+        Assert.Equal(
+            (true, !wakes, !wakes),
+            (
+                Save.Server.campWakeUpTutorialDone,
+                Save.Server.heroPickUpTutorialDone,
+                Save.GetCharacterProgress(PlayerType.Archer).isUnlocked
+            )
+        );
         Assert.Equal(wakes ? 1 : 0, _driver.Find<EquipmentManager>().EquippedItems.Count);
         Assert.Empty(newcomer.Lost);
     }
@@ -84,7 +106,14 @@ public sealed class LessonRecordsTests : IDisposable
         Assert.Equal((1, false), (Save.Server.equipment.Count, Save.Server.campWakeUpTutorialDone));
         Visit();
         newcomer.Until(() => !Lessons.IsRunningSequence, 100);
-        Assert.Equal((1, 1, true), (Save.Server.equipment.Count, _driver.Find<EquipmentManager>().EquippedItems.Count, Save.Server.campWakeUpTutorialDone));
+        Assert.Equal(
+            (1, 1, true),
+            (
+                Save.Server.equipment.Count,
+                _driver.Find<EquipmentManager>().EquippedItems.Count,
+                Save.Server.campWakeUpTutorialDone
+            )
+        );
     }
 
     [Fact]
@@ -117,11 +146,17 @@ public sealed class LessonRecordsTests : IDisposable
         else
         {
             Visit();
-            _driver.Server.Instead = new Dictionary<string, string> { ["gameCharactersGetAuthority"] = $$$"""{"ok":true,"data":{"ok":true,"characterProgress":[{"type":{{{(int)PlayerType.Archer}}},"isUnlocked":true}]}}""" };
+            _driver.Server.Instead = new Dictionary<string, string>
+            {
+                ["gameCharactersGetAuthority"] =
+                    $$$"""{"ok":true,"data":{"ok":true,"characterProgress":[{"type":{{{(int)PlayerType.Archer}}},"isUnlocked":true}]}}""",
+            };
             new Newcomer(_driver).Until(() => Save.Server.heroPickUpTutorialDone, 30);
         }
         Assert.True(Save.Server.heroPickUpTutorialDone);
-        Assert.DoesNotContain(_driver.Server.Calls, static call => call.Function == "gachaGrantHeroPickUpTutorialReward");
+        Assert.DoesNotContain(_driver.Server.Calls, static call =>
+            call.Function == "gachaGrantHeroPickUpTutorialReward"
+        );
     }
 
     /// <summary>He has fallen for the first time, and Hazel has told him how to go on.</summary>
@@ -129,8 +164,18 @@ public sealed class LessonRecordsTests : IDisposable
     {
         _driver.Game.Add(new FirstLessons.School());
         ServerAuthorityData known = Save.Server;
-        known.tutorialDone = known.karmaTutorialDone = known.campTutorialDone = known.deathTutorialStarted = known.deathTutorialDone = Save.Local.campBonfireInteractCompleted = true;
-        (known.campWakeUpTutorialDone, known.heroPickUpTutorialDone, known.astraContentUnlockTutorialDone) = (isAwake, false, false);
+        known.tutorialDone =
+            known.karmaTutorialDone =
+            known.campTutorialDone =
+            known.deathTutorialStarted =
+            known.deathTutorialDone =
+            Save.Local.campBonfireInteractCompleted =
+                true;
+        (known.campWakeUpTutorialDone, known.heroPickUpTutorialDone, known.astraContentUnlockTutorialDone) = (
+            isAwake,
+            false,
+            false
+        );
     }
 
     void Visit()

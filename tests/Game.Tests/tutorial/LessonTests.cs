@@ -34,13 +34,27 @@ public sealed class LessonTests : IDisposable
         Assert.False(Lessons.StartTutorialSequence(TutorialStepType.AfterDodge, Hero));
         Assert.False(Lessons.StartTutorialSequence(TutorialStepType.ClearRoom_NotUse, Hero));
         NewPlayer.Read(_driver, TutorialStepType.Floor3Arrival);
-        Assert.Equal((1, true, TutorialStepType.None), (ended, Lessons.IsStepCompleted(TutorialStepType.Floor3Arrival), Lessons.CurrentStep));
+        Assert.Equal(
+            (1, true, TutorialStepType.None),
+            (ended, Lessons.IsStepCompleted(TutorialStepType.Floor3Arrival), Lessons.CurrentStep)
+        );
         Lessons.StartTutorialSequence(TutorialStepType.AfterFloorClear, Hero, onComplete: () => ended++);
         Lessons.StartTutorialSequence(TutorialStepType.Floor3Arrival, Hero);
         NewPlayer.Read(_driver, TutorialStepType.Floor3Arrival);
         Assert.Equal((1, false), (ended, Lessons.IsStepCompleted(TutorialStepType.AfterFloorClear)));
-        Assert.Equal(["WakeUp begin", "WakeUp completed", "Floor3Arrival begin", "Floor3Arrival completed", "AfterFloorClear begin", "AfterFloorClear interrupted", "Floor3Arrival begin", "Floor3Arrival completed"],
-            _told.Of(AnalyticsEvent.TutorialProgress).Select(one => $"{one["step_key"]} {one["step_status"]}"));
+        Assert.Equal(
+            [
+                "WakeUp begin",
+                "WakeUp completed",
+                "Floor3Arrival begin",
+                "Floor3Arrival completed",
+                "AfterFloorClear begin",
+                "AfterFloorClear interrupted",
+                "Floor3Arrival begin",
+                "Floor3Arrival completed",
+            ],
+            _told.Of(AnalyticsEvent.TutorialProgress).Select(one => $"{one["step_key"]} {one["step_status"]}")
+        );
         Assert.Equal("1/28", _told.Of(AnalyticsEvent.TutorialProgress).First()["progress_label"]);
         Assert.Single(_told.Of(AnalyticsEvent.TutorialFullBegin));
     }
@@ -78,17 +92,29 @@ public sealed class LessonTests : IDisposable
             _driver.StepUntil(() => Lessons.CurrentStep == TutorialStepType.Karma && _driver.Game.Clock.Scale == 0, 3);
             _driver.Run(0.5f);
             Assert.Equal((0f, false), (_driver.Game.Clock.Scale, karma.Choices.IsAsking));
-            if (isReplaced) Assert.True(Lessons.StartTutorialSequence(TutorialStepType.Floor3Arrival, Hero));
-            else Lessons.StopTutorialSequence();
+            if (isReplaced)
+                Assert.True(Lessons.StartTutorialSequence(TutorialStepType.Floor3Arrival, Hero));
+            else
+                Lessons.StopTutorialSequence();
             _driver.StepUntil(() => karma.Choices.IsAsking, 3);
             KarmaSelectUI cards = Popups.Get<KarmaSelectUI>();
-            if (isReplaced) NewPlayer.Read(_driver, TutorialStepType.Floor3Arrival);
+            if (isReplaced)
+                NewPlayer.Read(_driver, TutorialStepType.Floor3Arrival);
             _driver.StepUntil(() => cards is { canvasGroup.isLocked: false, footer.alpha: 1 }, 3);
             _driver.Click(cards.selectButton);
             _driver.StepUntil(() => !karma.Choices.IsAsking, 3);
-            if (level == 1) NewPlayer.Hear(_driver, TutorialStepType.AfterKarma);
+            if (level == 1)
+                NewPlayer.Hear(_driver, TutorialStepType.AfterKarma);
             _driver.Run(0.5f);
-            Assert.Equal((1f, 1f, level, false), (_driver.Game.Clock.Scale, HudAlpha, karma.Cards.Gains.Count, _driver.Find<SaveLoadDataManager>().Server.karmaTutorialDone));
+            Assert.Equal(
+                (1f, 1f, level, false),
+                (
+                    _driver.Game.Clock.Scale,
+                    HudAlpha,
+                    karma.Cards.Gains.Count,
+                    _driver.Find<SaveLoadDataManager>().Server.karmaTutorialDone
+                )
+            );
         }
     }
 
@@ -104,7 +130,8 @@ public sealed class LessonTests : IDisposable
             _driver.Press(key);
             _driver.Run(0.1f);
         }
-        Assert.NotSame(_driver.Find<TutorialSkipFloatingUI>().skipButton, KeyCursor.Instance!.At); // Part of every game.
+        // Part of every game.
+        Assert.NotSame(_driver.Find<TutorialSkipFloatingUI>().skipButton, KeyCursor.Instance!.At);
     }
 
     [Theory]
@@ -123,11 +150,16 @@ public sealed class LessonTests : IDisposable
     public void No_goal_hides_what_is_said_near_the_upper_edge()
     {
         Grid lift = Play.CurrentRoom!.portals.Single().ThisGrid!; // Every first floor has one.
-        Assert.True(Play.ActivePlayer!.PerformTeleportAction(GridRepository.Instance!.GetUnderGrid(lift, 2))); // As above.
+        // As above.
+        Assert.True(Play.ActivePlayer!.PerformTeleportAction(GridRepository.Instance!.GetUnderGrid(lift, 2)));
         _driver.Run(2.5f);
         Assert.True(Lessons.StartTutorialSequence(TutorialStepType.AfterFloorClear, Hero));
         _driver.Run(0.7f);
-        Assert.False(_driver.Find<SpeechBubbleUI>().bubbleRoot.AreaOnCanvas.Touches(_driver.Find<TutorialMilestoneUI>().baseRect.AreaOnCanvas));
+        Assert.False(
+            _driver
+                .Find<SpeechBubbleUI>()
+                .bubbleRoot.AreaOnCanvas.Touches(_driver.Find<TutorialMilestoneUI>().baseRect.AreaOnCanvas)
+        );
     }
 
     [Fact]
@@ -195,7 +227,9 @@ public sealed class LessonTests : IDisposable
     {
         Group skip = _driver.Find<TutorialSkipFloatingUI>().canvasGroup;
         Assert.Equal(1, skip.alpha);
-        _driver.Find<PopupCanvasManager>().OpenKarmaSelectPopup(null, [KarmaManager.CreateSkipKarmaChoice()], null, null);
+        _driver
+            .Find<PopupCanvasManager>()
+            .OpenKarmaSelectPopup(null, [KarmaManager.CreateSkipKarmaChoice()], null, null);
         _driver.Run(0.1f);
         Assert.Equal(0, skip.alpha);
         Popups.Get<KarmaSelectUI>().Close();
@@ -222,10 +256,25 @@ public sealed class LessonTests : IDisposable
         _driver.Find<PopupCanvasManager>().ShowTutorialMilestone(TutorialMilestoneType.InteractAltar);
         _driver.Run(1);
         BattlePanelController panel = _driver.Find<FixedCanvasManager>().panels.battlePanelRoot;
-        Component[] lessons = [_driver.Find<TutorialMilestoneUI>().baseRect, _driver.Find<GoalLine>().lessonDisplay, _driver.Find<TutorialSkipFloatingUI>()];
-        Component[] numbers = [panel.hpGroup, panel.currencyGroup, panel.miscGroup, panel.menuGroup, panel.mobileStatusInfoPopupP1, panel.blessInventoryGroup];
+        Component[] lessons =
+        [
+            _driver.Find<TutorialMilestoneUI>().baseRect,
+            _driver.Find<GoalLine>().lessonDisplay,
+            _driver.Find<TutorialSkipFloatingUI>(),
+        ];
+        Component[] numbers =
+        [
+            panel.hpGroup,
+            panel.currencyGroup,
+            panel.miscGroup,
+            panel.menuGroup,
+            panel.mobileStatusInfoPopupP1,
+            panel.blessInventoryGroup,
+        ];
         Area room = new(Vector2.Zero, new(1080, 1920));
-        Assert.All(lessons, one => Assert.False(AreaOf(one).Touches(room) || numbers.Any(number => AreaOf(one).Touches(AreaOf(number)))));
+        Assert.All(lessons, one =>
+            Assert.False(AreaOf(one).Touches(room) || numbers.Any(number => AreaOf(one).Touches(AreaOf(number))))
+        );
         // It is read in one place, wherever he walks.
         Area goal = AreaOf(lessons[0]);
         Assert.Equal(goal, AreaOf(lessons[1]));
@@ -234,7 +283,10 @@ public sealed class LessonTests : IDisposable
         _driver.Run(1);
         Assert.Equal(goal, AreaOf(lessons[0]));
         // But from the left edge of a wide room it makes way.
-        CameraController.Instance.MoveToWorldPosition(Hero.Position + (room.Middle - goal.Middle) / camera.UnitsPerCell, 0);
+        CameraController.Instance.MoveToWorldPosition(
+            Hero.Position + (room.Middle - goal.Middle) / camera.UnitsPerCell,
+            0
+        );
         _driver.Run(1);
         Vector2 place = camera.ToCanvas(Hero.Position);
         Assert.True(goal.Contains(place));
@@ -256,7 +308,15 @@ public sealed class LessonTests : IDisposable
         Assert.InRange(_driver.Game.Clock.RealTime - pressed, 0, 3);
         NewPlayer.Listen(_driver, TutorialStepType.CampArrival);
         _driver.Run(1);
-        Assert.Equal((1f, 1f, false, true), (_driver.Game.Clock.Scale, HudAlpha, Lessons.HasRoutine, _driver.Find<SaveLoadDataManager>().Server.tutorialDone));
+        Assert.Equal(
+            (1f, 1f, false, true),
+            (
+                _driver.Game.Clock.Scale,
+                HudAlpha,
+                Lessons.HasRoutine,
+                _driver.Find<SaveLoadDataManager>().Server.tutorialDone
+            )
+        );
         Assert.Null(_driver.Game.Scenes.Find<StillRoom>(alsoInactive: true));
     }
 
@@ -265,7 +325,8 @@ public sealed class LessonTests : IDisposable
     {
         Play.ActivePlayer!.thisController!.SetInputRestriction(Direction.Common, null); // As the ghoul does.
         Lessons.IsTutorialActive = false;
-        Enemy ghoul = Play.CurrentRoom!.SpawnedEnemies.First(enemy => enemy is TutorialGhoul { hitSignal: not null }); // The lesson's.
+        // The lesson's.
+        Enemy ghoul = Play.CurrentRoom!.SpawnedEnemies.First(enemy => enemy is TutorialGhoul { hitSignal: not null });
         ghoul.HealthSystem!.TakeDamage(new DamageInfo { DamageAmount = 5 }); // As all of them.
         _driver.Run(0.4f);
         Grid before = Play.ActivePlayer.ThisGrid!; // As above.

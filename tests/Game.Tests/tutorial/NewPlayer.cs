@@ -16,7 +16,18 @@ static class NewPlayer
         driver.StepUntil(() => covers.FirstCharacterSelectController is { IsActive: true }, 3);
         FirstCharacterSelectPopupController choice = covers.FirstCharacterSelectController!; // Just waited for.
         driver.Run(0.6f);
-        foreach (Button button in (Button[])[choice.advanceButton, choice.advanceButton, choice.advanceButton, hero == PlayerType.Mage ? choice.mageButton : choice.warriorButton, choice.yesButton, choice.advanceButton, choice.advanceButton])
+        foreach (
+            Button button in (Button[])
+                [
+                    choice.advanceButton,
+                    choice.advanceButton,
+                    choice.advanceButton,
+                    hero == PlayerType.Mage ? choice.mageButton : choice.warriorButton,
+                    choice.yesButton,
+                    choice.advanceButton,
+                    choice.advanceButton,
+                ]
+        )
         {
             driver.Click(button);
             driver.Run(0.7f);
@@ -40,7 +51,10 @@ static class NewPlayer
     public static void Hear(GameDriver driver, TutorialStepType step)
     {
         TutorialManager lessons = driver.Find<TutorialManager>();
-        driver.StepUntil(() => lessons.IsStepCompleted(step) && driver.Find<WorldSpaceCanvasRoot>().HasActiveSpeechBubble, 12);
+        driver.StepUntil(
+            () => lessons.IsStepCompleted(step) && driver.Find<WorldSpaceCanvasRoot>().HasActiveSpeechBubble,
+            12
+        );
         Assert.False(lessons.IsRunningSequence);
     }
 

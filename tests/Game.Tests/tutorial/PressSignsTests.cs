@@ -8,7 +8,8 @@ public sealed class PressSignsTests
     {
         using var driver = GameDriver.Start("ground").LayFloor(5, 8);
         Game.Own<UntaughtPresses>().Expect();
-        PressSigns signs = driver.Put<Player>("warrior", 2, 0).Object.GetInChildren<PressSigns>()!; // Every hero has them.
+        // Every hero has them.
+        PressSigns signs = driver.Put<Player>("warrior", 2, 0).Object.GetInChildren<PressSigns>()!;
         driver.Run(0.1f);
         Assert.Equal((true, true), Seen());
         driver.Press(Key.W);
@@ -56,7 +57,14 @@ public sealed class PressSignsTests
         {
             driver.Press(Key.W, 1.2f);
             driver.Run(0.6f);
-            Assert.Equal((isTold, false, isTold), (signs.tap.Object.IsActive, signs.hold.Object.IsActive, driver.Find<PopupCanvasManager>().systemMessageUI.IsShowing));
+            Assert.Equal(
+                (isTold, false, isTold),
+                (
+                    signs.tap.Object.IsActive,
+                    signs.hold.Object.IsActive,
+                    driver.Find<PopupCanvasManager>().systemMessageUI.IsShowing
+                )
+            );
         }
         driver.Press(Key.W);
         driver.Run(0.6f);

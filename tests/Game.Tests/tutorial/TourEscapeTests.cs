@@ -19,47 +19,73 @@ public sealed class TourEscapeTests
         PopupCanvasManager hub = driver.Find<PopupCanvasManager>();
         WorldSpaceCanvasRoot bubbles = driver.Find<WorldSpaceCanvasRoot>();
         var newcomer = new Newcomer(driver);
-        int ended = 0, kept = 0;
+        int ended = 0,
+            kept = 0;
         // He comes back from a special mode, and finds their list as he left it.
         hub.OpenEventModePopup();
         driver.StepUntil(() => UIManager.Instance is { IsTransitioning: false, CurrentOpenPopup: EventModePopupUI }, 2);
-        Assert.True(lessons.StartTutorialSequence(tour, play.ActivePlayer!.Object, onComplete: () => ended++, forceStart: true)); // He stands in his camp.
+        Assert.True(
+            lessons.StartTutorialSequence(tour, play.ActivePlayer!.Object, onComplete: () => ended++, forceStart: true)
+        ); // He stands in his camp.
         driver.StepUntil(() => bubbles.HasActiveSpeechBubble || hub.systemMessageUI.IsShowing, 2);
         Assert.Null(UIManager.Instance?.CurrentOpenPopup);
         // However long he reads, no button lies over the words.
         driver.Run(4);
         Assert.Equal(0, driver.Find<FixedCanvasManager>().canvasGroup.alpha);
         (int, int, ScreenPointer?, PopupUI?) last = default;
-        newcomer.Until(() =>
-        {
-            if (ended > 0) return true;
-            var seen = (bubbles.SpeechBubbleGeneration, hub.systemMessageUI.ShowGeneration, driver.Game.Scenes.Find<ScreenPointer>(), UIManager.Instance?.CurrentOpenPopup);
-            if (seen == last || seen.CurrentOpenPopup is SettingsPopupUI) return false;
-            last = seen;
-            PopupUI? shown = UIManager.Instance?.CurrentOpenPopup;
-            bool isWayOut = shown?.closeButton is { } close && seen.Item3?.Found?.Object == close.Object;
-            driver.Run(isWayOut ? 0.9f : 0.4f);
-            shown = UIManager.Instance?.CurrentOpenPopup;
-            driver.Press(Key.Escape);
-            driver.Run(0.1f);
-            if (shown is not (ShopUI or EquipUI or CharacterSelectPopupUI) || ended > 0) return false;
-            Assert.Equal(!isWayOut, shown.IsOpen);
-            kept++;
-            return false;
-        }, 100);
+        newcomer.Until(
+            () =>
+            {
+                if (ended > 0)
+                    return true;
+                var seen = (
+                    bubbles.SpeechBubbleGeneration,
+                    hub.systemMessageUI.ShowGeneration,
+                    driver.Game.Scenes.Find<ScreenPointer>(),
+                    UIManager.Instance?.CurrentOpenPopup
+                );
+                if (seen == last || seen.CurrentOpenPopup is SettingsPopupUI)
+                    return false;
+                last = seen;
+                PopupUI? shown = UIManager.Instance?.CurrentOpenPopup;
+                bool isWayOut = shown?.closeButton is { } close && seen.Item3?.Found?.Object == close.Object;
+                driver.Run(isWayOut ? 0.9f : 0.4f);
+                shown = UIManager.Instance?.CurrentOpenPopup;
+                driver.Press(Key.Escape);
+                driver.Run(0.1f);
+                if (shown is not (ShopUI or EquipUI or CharacterSelectPopupUI) || ended > 0)
+                    return false;
+                Assert.Equal(!isWayOut, shown.IsOpen);
+                kept++;
+                return false;
+            },
+            100
+        );
         driver.Run(0.6f);
-        Assert.Equal((1, TutorialStepType.None, false, false, false), (ended, lessons.CurrentStep, bubbles.HasActiveSpeechBubble, hub.systemMessageUI.IsShowing, hub.tutorialBlocker.IsShown));
+        Assert.Equal(
+            (1, TutorialStepType.None, false, false, false),
+            (
+                ended,
+                lessons.CurrentStep,
+                bubbles.HasActiveSpeechBubble,
+                hub.systemMessageUI.IsShowing,
+                hub.tutorialBlocker.IsShown
+            )
+        );
         Assert.InRange(kept, led, 30);
         SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
-        Assert.True(tour switch
-        {
-            TutorialStepType.CampWakeUp => save.Server is { campWakeUpTutorialDone: true, equipment.Count: > 0 },
-            TutorialStepType.HeroPickUp => save.GetCharacterProgress(PlayerType.Archer).isUnlocked,
-            _ => save.Server.astraContentUnlockTutorialDone,
-        });
+        Assert.True(
+            tour switch
+            {
+                TutorialStepType.CampWakeUp => save.Server is { campWakeUpTutorialDone: true, equipment.Count: > 0 },
+                TutorialStepType.HeroPickUp => save.GetCharacterProgress(PlayerType.Archer).isUnlocked,
+                _ => save.Server.astraContentUnlockTutorialDone,
+            }
+        );
         // Afterwards Escape closes the same screens again.
         ShopUI shop = Popups.Get<ShopUI>();
-        if (UIManager.Instance?.CurrentOpenPopup is SettingsPopupUI) driver.Press(Key.Escape); // His last one came after the lesson.
+        if (UIManager.Instance?.CurrentOpenPopup is SettingsPopupUI)
+            driver.Press(Key.Escape); // His last one came after the lesson.
         driver.StepUntil(() => !play.InGamePlayPauseCheck() && UIManager.Instance?.CurrentOpenPopup is null, 10);
         shop.Open();
         driver.Run(0.6f);

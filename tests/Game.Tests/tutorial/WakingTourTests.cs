@@ -3,7 +3,9 @@ using Xunit;
 
 public sealed class WakingTourTests
 {
-    /// <summary>It begins with the room, and so do his keys. At the fire another screen would open under the hand that points.</summary>
+    /// <summary>
+    /// It begins with the room, and so do his keys. At the fire another screen would open under the hand that points.
+    /// </summary>
     [Fact]
     public void Who_is_spoken_to_as_he_comes_home_does_not_walk_away()
     {
@@ -13,7 +15,13 @@ public sealed class WakingTourTests
         {
             before.WaitForCamp();
             ServerAuthorityData known = before.Find<SaveLoadDataManager>().Server;
-            (known.tutorialDone, known.campTutorialDone, known.deathTutorialDone, known.karmaTutorialDone, known.campWakeUpTutorialDone) = (true, true, true, true, false);
+            (
+                known.tutorialDone,
+                known.campTutorialDone,
+                known.deathTutorialDone,
+                known.karmaTutorialDone,
+                known.campWakeUpTutorialDone
+            ) = (true, true, true, true, false);
             before.FinishSaving();
         }
         using GameDriver driver = Start(teaches: true);
@@ -35,7 +43,12 @@ public sealed class WakingTourTests
 
         GameDriver Start(bool teaches)
         {
-            GameDriver started = GameDriver.Start("1.Game", files: files, server: new LastingServer(server), teaches: teaches);
+            GameDriver started = GameDriver.Start(
+                "1.Game",
+                files: files,
+                server: new LastingServer(server),
+                teaches: teaches
+            );
             started.SignIn();
             return started;
         }
@@ -48,9 +61,20 @@ public sealed class WakingTourTests
         using GameDriver driver = GameDriver.Start("1.Game");
         driver.SignIn();
         driver.WaitForCamp();
-        Assert.True(driver.Find<TutorialManager>().StartTutorialSequence(TutorialStepType.CampWakeUp, driver.Find<GameManager>().ActivePlayer!.Object, forceStart: true)); // He stands in his camp.
+        Assert.True(
+            driver
+                .Find<TutorialManager>()
+                .StartTutorialSequence(
+                    TutorialStepType.CampWakeUp,
+                    driver.Find<GameManager>().ActivePlayer!.Object,
+                    forceStart: true
+                )
+        ); // He stands in his camp.
         EquipUI bag = Popups.Get<EquipUI>();
-        new Newcomer(driver).Until(() => driver.Game.Scenes.Find<ScreenPointer>()?.Found is { } lit && lit.Object == bag.selectionPanel.Object, 60);
+        new Newcomer(driver).Until(
+            () => driver.Game.Scenes.Find<ScreenPointer>()?.Found is { } lit && lit.Object == bag.selectionPanel.Object,
+            60
+        );
         driver.Run(0.4f);
         driver.Click(bag.equipButton);
         driver.Run(1);

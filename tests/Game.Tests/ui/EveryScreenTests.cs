@@ -6,7 +6,15 @@ using Xunit;
 public sealed class EveryScreenTests
 {
     /// <summary>The smallest letters that are read there, not guessed.</summary>
-    static readonly (int Width, int Height, float LeastPixels)[] _windows = [(360, 800, 14), (540, 960, 14), (1024, 768, 14), (1280, 720, 15), (1920, 1080, 14), (2560, 1080, 14)];
+    static readonly (int Width, int Height, float LeastPixels)[] _windows =
+    [
+        (360, 800, 14),
+        (540, 960, 14),
+        (1024, 768, 14),
+        (1280, 720, 15),
+        (1920, 1080, 14),
+        (2560, 1080, 14),
+    ];
 
     [Fact]
     public void No_text_is_cut_off_hidden_by_a_notch_or_overlapped()
@@ -22,7 +30,8 @@ public sealed class EveryScreenTests
                 using var stage = new ScreenStage(name);
                 stage.Judge(language, found);
             }
-            lock (mistakes) mistakes.AddRange(found);
+            lock (mistakes)
+                mistakes.AddRange(found);
         });
         Assert.True(mistakes.Count == 0, string.Join("\n", mistakes.Distinct()));
     }
@@ -36,8 +45,10 @@ public sealed class EveryScreenTests
             var found = new HashSet<string>();
             using var stage = new ScreenStage(name);
             stage.SpeakLongest();
-            foreach ((int width, int height, float leastPixels) in _windows) stage.Judge(new CanvasFit(width, height), leastPixels, found);
-            lock (mistakes) mistakes.UnionWith(found);
+            foreach ((int width, int height, float leastPixels) in _windows)
+                stage.Judge(new CanvasFit(width, height), leastPixels, found);
+            lock (mistakes)
+                mistakes.UnionWith(found);
         });
         Assert.True(mistakes.Count == 0, string.Join("\n", mistakes));
     }
@@ -50,7 +61,8 @@ public sealed class EveryScreenTests
         {
             using var stage = new ScreenStage(name);
             List<string> found = [.. stage.FindEnds(new CanvasFit(1920, 1080), new CanvasFit(2560, 1080))];
-            lock (mistakes) mistakes.UnionWith(found);
+            lock (mistakes)
+                mistakes.UnionWith(found);
         });
         Assert.True(mistakes.Count == 0, string.Join("\n", mistakes));
     }
@@ -58,14 +70,23 @@ public sealed class EveryScreenTests
     [Theory]
     [InlineData(540, 960, 1280, 720)]
     [InlineData(1280, 720, 360, 800)]
-    public void A_window_that_changes_its_shape_takes_all_of_an_open_screen_along(int width, int height, int nextWidth, int nextHeight)
+    public void A_window_that_changes_its_shape_takes_all_of_an_open_screen_along(
+        int width,
+        int height,
+        int nextWidth,
+        int nextHeight
+    )
     {
         var mistakes = new SortedSet<string>(StringComparer.Ordinal);
         Parallel.ForEach(ScreenStage.FindAll().Except(ScreenStage.ForDevelopers), name =>
         {
             using var stage = new ScreenStage(name);
-            List<string> found = [.. stage.FindLeftBehind(new CanvasFit(width, height), new CanvasFit(nextWidth, nextHeight))];
-            lock (mistakes) mistakes.UnionWith(found);
+            List<string> found =
+            [
+                .. stage.FindLeftBehind(new CanvasFit(width, height), new CanvasFit(nextWidth, nextHeight)),
+            ];
+            lock (mistakes)
+                mistakes.UnionWith(found);
         });
         Assert.True(mistakes.Count == 0, string.Join("\n", mistakes));
     }
@@ -82,7 +103,11 @@ public sealed class EveryScreenTests
             template.Make().Object.GetAllInChildren(turning, alsoInactive: true);
             // A wide window gives it another place, and that one's pivot.
             foreach (Turning one in turning)
-                if (one.Object.Get<Box>() is { } box && (box.Pivot != middle || one.Object.Get<WhenWide>()?.at is { } wide && wide.Anchor != middle)) swinging.Add($"{template.Name}: {one.Object.Name}");
+                if (
+                    one.Object.Get<Box>() is { } box
+                    && (box.Pivot != middle || one.Object.Get<WhenWide>()?.at is { } wide && wide.Anchor != middle)
+                )
+                    swinging.Add($"{template.Name}: {one.Object.Name}");
         }
         Assert.True(swinging.Count == 0, string.Join("\n", swinging));
     }
@@ -115,7 +140,8 @@ public sealed class EveryScreenTests
                 stage.Open();
                 stage.Close();
             }
-            if (stage.CountAll() is var after && after != before) mistakes.Add($"{name}: {before} became {after}");
+            if (stage.CountAll() is var after && after != before)
+                mistakes.Add($"{name}: {before} became {after}");
         }
         Assert.True(mistakes.Count == 0, string.Join("\n", mistakes));
     }

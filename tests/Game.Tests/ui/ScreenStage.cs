@@ -8,7 +8,8 @@ using OutGame.Auth;
 /// <summary>One screen alone, on a canvas with notches, and what can be seen wrong with it.</summary>
 sealed class ScreenStage : IDisposable
 {
-    const string LargestNumber = "2,147,483,647", LargestScore = "+9,223,372,036,854,775,807";
+    const string LargestNumber = "2,147,483,647",
+        LargestScore = "+9,223,372,036,854,775,807";
 
     /// <summary>Until what comes in has come.</summary>
     const float SettleSeconds = 0.6f;
@@ -20,20 +21,34 @@ sealed class ScreenStage : IDisposable
     const float Rounding = 0.001f;
 
     static readonly Edges _notches = new(16, 100, 16, 64);
+
     /// <summary>What the server's pages and the program itself say is on none of its screens.</summary>
     static readonly string[] _elsewhere = ["page.", "program."];
     static readonly string[] _stylesOfNumbers = ["count", "number", "damage"];
     static readonly ConcurrentDictionary<(string Language, string? Style), string> _longest = [];
+
     /// <summary>They stay Korean and English.</summary>
     static readonly Lazy<HashSet<string>> _forDevelopers = new(static () =>
-        [.. Directory.GetFiles(Path.Combine(GameDriver.SharedContent.Folder, "texts", "developers")).SelectMany(file => JsonNode.Parse(File.ReadAllText(file))!.AsObject().Select(text => text.Key))]);
+        [
+            .. Directory
+                .GetFiles(Path.Combine(GameDriver.SharedContent.Folder, "texts", "developers"))
+                .SelectMany(file => JsonNode.Parse(File.ReadAllText(file))!.AsObject().Select(text => text.Key)),
+        ]
+    );
+
     /// <summary>How the texts that files name are written there.</summary>
-    static readonly Lazy<ILookup<string, string?>> _stylesByKey = new(static () => GameDriver.SharedContent.All<Template>().SelectMany(template =>
-    {
-        var texts = new List<Text>();
-        template.Make().Object.GetAllInChildren(texts, alsoInactive: true);
-        return texts;
-    }).Where(text => text.text is not null).ToLookup(text => text.text!.Name, text => text.style?.Name)); // Asked just before.
+    static readonly Lazy<ILookup<string, string?>> _stylesByKey = new(static () =>
+        GameDriver
+            .SharedContent.All<Template>()
+            .SelectMany(template =>
+            {
+                var texts = new List<Text>();
+                template.Make().Object.GetAllInChildren(texts, alsoInactive: true);
+                return texts;
+            })
+            .Where(text => text.text is not null)
+            .ToLookup(text => text.text!.Name, text => text.style?.Name)
+    ); // Asked just before.
 
     // Something small: the screen itself comes afterwards.
     readonly GameDriver _driver = GameDriver.Start("dim");
@@ -49,8 +64,10 @@ sealed class ScreenStage : IDisposable
         _canvas.Add(new Box { fill = new(0, 0, 0, 0) });
         _canvas.Add(new Canvas());
         // What keeps clear of notches by itself lies in the whole window, and popups as their hub holds them.
-        if (made.Get<SafeAreaFitter>() is not null) _canvas.Add(new WindowFitter());
-        if (made.Get<PopupUI>() is not null) _canvas.Add(new SafeAreaFitter());
+        if (made.Get<SafeAreaFitter>() is not null)
+            _canvas.Add(new WindowFitter());
+        if (made.Get<PopupUI>() is not null)
+            _canvas.Add(new SafeAreaFitter());
         made.SetParent(_canvas);
         Screen = made;
         _driver.Step();
@@ -71,24 +88,39 @@ sealed class ScreenStage : IDisposable
     public static List<string> FindAll()
     {
         using GameDriver driver = GameDriver.Start("dim");
-        return [.. driver.Content.All<Template>().Where(one => one.Make().Object.Get<Box>()?.fill == new Edges(0, 0, 0, 0)).Select(one => one.Name).Order(StringComparer.Ordinal)];
+        return
+        [
+            .. driver
+                .Content.All<Template>()
+                .Where(one => one.Make().Object.Get<Box>()?.fill == new Edges(0, 0, 0, 0))
+                .Select(one => one.Name)
+                .Order(StringComparer.Ordinal),
+        ];
     }
 
     /// <summary>Only we see these.</summary>
     public static IEnumerable<string> ForDevelopers =>
-        new[] { "playground", "cheats" }.SelectMany(folder => Directory.GetFiles(Path.Combine(GameDriver.SharedContent.Folder, "screens", folder)).Select(static file => Path.GetFileNameWithoutExtension(file)));
+        new[] { "playground", "cheats" }.SelectMany(folder =>
+            Directory
+                .GetFiles(Path.Combine(GameDriver.SharedContent.Folder, "screens", folder))
+                .Select(static file => Path.GetFileNameWithoutExtension(file))
+        );
 
     public void Open()
     {
-        if (Screen.Get<PopupUI>() is { } popup) popup.Open();
-        else Screen.IsOn = true;
+        if (Screen.Get<PopupUI>() is { } popup)
+            popup.Open();
+        else
+            Screen.IsOn = true;
         _driver.Run(Screen.Get<PopupUI>() is null ? 0.04f : 0.4f);
     }
 
     public void Close()
     {
-        if (Screen.Get<PopupUI>() is { } popup) popup.Close();
-        else Screen.IsOn = false;
+        if (Screen.Get<PopupUI>() is { } popup)
+            popup.Close();
+        else
+            Screen.IsOn = false;
         _driver.Run(Screen.Get<PopupUI>() is null ? 0.04f : 0.3f);
     }
 
@@ -98,14 +130,21 @@ sealed class ScreenStage : IDisposable
         Game.Of<Texts>().Language = language;
         Open();
         Look($"{_name} ({language})", mistakes);
-        ShowHidden(static part => part.GetInChildren<Text>(alsoInactive: true) is not null, part => Look($"{_name}, {part.Name} ({language})", mistakes));
+        ShowHidden(
+            static part => part.GetInChildren<Text>(alsoInactive: true) is not null,
+            part => Look($"{_name}, {part.Name} ({language})", mistakes)
+        );
     }
 
-    /// <summary>Buttons that nobody listens to, also in its hidden parts. Some are heard only once the screen is told something; those are known to one of its classes.</summary>
+    /// <summary>
+    /// Buttons that nobody listens to, also in its hidden parts. Some are heard only once the screen is told something;
+    /// those are known to one of its classes.
+    /// </summary>
     public IEnumerable<string> FindDeadButtons()
     {
         // A part of other screens is judged there.
-        if (Screen.Get<PopupUI>() is null && Screen.Get<Canvas>() is null) return [];
+        if (Screen.Get<PopupUI>() is null && Screen.Get<Canvas>() is null)
+            return [];
         Open();
         var dead = new SortedSet<string>(StringComparer.Ordinal);
         Collect();
@@ -117,16 +156,34 @@ sealed class ScreenStage : IDisposable
             var all = new List<Component>();
             Screen.GetAllInChildren(all, alsoInactive: true);
             foreach (Button button in all.OfType<Button>().Where(one => one.IsActive))
-                if (!IsHeard(button, "Clicked") && !IsHeard(button, "Authored") && !IsHeard(button, "Held") && !all.Exists(one => one.Object != button.Object && Knows(one, button.Object))) dead.Add($"{_name}: {button.Object.Name}");
+                if (
+                    !IsHeard(button, "Clicked")
+                    && !IsHeard(button, "Authored")
+                    && !IsHeard(button, "Held")
+                    && !all.Exists(one => one.Object != button.Object && Knows(one, button.Object))
+                )
+                    dead.Add($"{_name}: {button.Object.Name}");
         }
 
-        static bool Knows(Component one, SceneObject button) => one.GetType().GetFields(BindingFlags.Instance | BindingFlags.Public).Select(field => field.GetValue(one)).Any(value =>
-            value is Touchable or PayButton && ((Component)value).Object == button || value is System.Collections.IEnumerable several && several.OfType<Component>().Any(part => part.Object == button));
+        static bool Knows(Component one, SceneObject button) =>
+            one.GetType()
+                .GetFields(BindingFlags.Instance | BindingFlags.Public)
+                .Select(field => field.GetValue(one))
+                .Any(value =>
+                    value is Touchable or PayButton && ((Component)value).Object == button
+                    || value is System.Collections.IEnumerable several
+                        && several.OfType<Component>().Any(part => part.Object == button)
+                );
 
-        static bool IsHeard(Button button, string told) => typeof(Button).GetField(told, BindingFlags.Instance | BindingFlags.NonPublic)!.GetValue(button) is not null; // The field of that event.
+        static bool IsHeard(Button button, string told) =>
+            // The field of that event.
+            typeof(Button).GetField(told, BindingFlags.Instance | BindingFlags.NonPublic)!.GetValue(button)
+                is not null;
     }
 
-    /// <summary>What can't be read, seen or pressed in such a window, in the language that needs most room here.</summary>
+    /// <summary>
+    /// What can't be read, seen or pressed in such a window, in the language that needs most room here.
+    /// </summary>
     public void Judge(in CanvasFit fit, float leastPixels, ISet<string> mistakes)
     {
         string window = $"{fit.Window.Size.X * fit.PixelsPerUnit:0} x {fit.Window.Size.Y * fit.PixelsPerUnit:0}";
@@ -143,13 +200,22 @@ sealed class ScreenStage : IDisposable
             List<(Text? Text, Area Area)> shown = FindSeen();
             foreach ((Text? one, Area ink) in shown)
             {
-                if (one is not { Value.Length: > 0 } text || text.Object.Get<Box>() is not { } box) continue;
-                if (text.LetterSize * pixelsPerUnit < leastPixels - Rounding) Tell(text, $"has {text.LetterSize * pixelsPerUnit:0.0} pixels in {box.Size}");
+                if (one is not { Value.Length: > 0 } text || text.Object.Get<Box>() is not { } box)
+                    continue;
+                if (text.LetterSize * pixelsPerUnit < leastPixels - Rounding)
+                    Tell(text, $"has {text.LetterSize * pixelsPerUnit:0.0} pixels in {box.Size}");
                 Vector2 needed = text.SizeIn(box.Size);
-                if (text.IsShortened && text.style is not { look.shortens: true } || needed.X > box.Size.X + 1 || needed.Y - Air(text, box) > box.Size.Y + 1) Tell(text, $"needs {needed} and has {box.Size}");
-                if (!Holds(seen, ink)) Tell(text, $"lies outside, from {ink.Least} to {ink.Most}");
+                if (
+                    text.IsShortened && text.style is not { look.shortens: true }
+                    || needed.X > box.Size.X + 1
+                    || needed.Y - Air(text, box) > box.Size.Y + 1
+                )
+                    Tell(text, $"needs {needed} and has {box.Size}");
+                if (!Holds(seen, ink))
+                    Tell(text, $"lies outside, from {ink.Least} to {ink.Most}");
             }
-            foreach (string overlap in FindOverlaps(shown)) mistakes.Add($"{window} {_name}: {overlap}");
+            foreach (string overlap in FindOverlaps(shown))
+                mistakes.Add($"{window} {_name}: {overlap}");
         }
 
         void LookAtButtons()
@@ -158,10 +224,24 @@ sealed class ScreenStage : IDisposable
             _canvas.GetAllInChildren(buttons);
             foreach (Button button in buttons)
             {
-                if (button.Object.Get<Box>() is not { Size: { X: > 0, Y: > 0 } } box || box.AreaOnCanvas is var area && (CoversAll(area) || !IsInside(button.Object, area))) continue;
-                if (!Holds(seen, area)) mistakes.Add($"{window} {_name}: the button {button.Object.Name} lies outside, from {area.Least} to {area.Most}");
+                if (
+                    button.Object.Get<Box>() is not { Size: { X: > 0, Y: > 0 } } box
+                    || box.AreaOnCanvas is var area && (CoversAll(area) || !IsInside(button.Object, area))
+                )
+                    continue;
+                if (!Holds(seen, area))
+                    mistakes.Add(
+                        $"{window} {_name}: the button {button.Object.Name} lies outside, from {area.Least} to "
+                            + $"{area.Most}"
+                    );
                 // What code places only later still lies in one heap.
-                if (_driver.Game.Screens.Under(area.Middle)?.GetInParents<Button>() is { } other && other != button && other.Object.Get<Box>()?.AreaOnCanvas is { } above && !CoversAll(above) && Vector2.Distance(above.Middle, area.Middle) > 1)
+                if (
+                    _driver.Game.Screens.Under(area.Middle)?.GetInParents<Button>() is { } other
+                    && other != button
+                    && other.Object.Get<Box>()?.AreaOnCanvas is { } above
+                    && !CoversAll(above)
+                    && Vector2.Distance(above.Middle, area.Middle) > 1
+                )
                     mistakes.Add($"{window} {_name}: the button {button.Object.Name} lies under {other.Object.Name}");
             }
         }
@@ -169,7 +249,8 @@ sealed class ScreenStage : IDisposable
         // Taken by a tap anywhere.
         bool CoversAll(in Area area) => area.Size.X >= CanvasFit.Width && area.Size.Y >= CanvasFit.Height;
 
-        void Tell(Text text, string what) => mistakes.Add($"{window} {_name}: \"{text.Value}\" ({Game.Of<Texts>().Language}) {what}");
+        void Tell(Text text, string what) =>
+            mistakes.Add($"{window} {_name}: \"{text.Value}\" ({Game.Of<Texts>().Language}) {what}");
     }
 
     /// <summary>What stands elsewhere when the window became like that with the screen open, and not before.</summary>
@@ -178,9 +259,15 @@ sealed class ScreenStage : IDisposable
         // The first opening can be another one than those after it.
         Open();
         Close();
-        Dictionary<SceneObject, Area> opened = FindPlaces(to, to), followed = FindPlaces(from, to);
+        Dictionary<SceneObject, Area> opened = FindPlaces(to, to),
+            followed = FindPlaces(from, to);
         foreach ((SceneObject thing, Area place) in opened)
-            if (followed.TryGetValue(thing, out Area now) && (Vector2.Distance(now.Least, place.Least) > Sway || Vector2.Distance(now.Most, place.Most) > Sway)) yield return $"{_name}: {thing} lies from {now.Least} to {now.Most} instead of {place.Least} to {place.Most}";
+            if (
+                followed.TryGetValue(thing, out Area now)
+                && (Vector2.Distance(now.Least, place.Least) > Sway || Vector2.Distance(now.Most, place.Most) > Sway)
+            )
+                yield return $"{_name}: {thing} lies from {now.Least} to {now.Most} instead of {place.Least} to "
+                    + $"{place.Most}";
     }
 
     /// <summary>What reaches over a side of a wide window, and ends before that of a still wider one.</summary>
@@ -189,11 +276,18 @@ sealed class ScreenStage : IDisposable
         Show(wide);
         Open();
         _driver.Run(SettleSeconds);
-        List<Image> left = [], right = [];
+        List<Image> left = [],
+            right = [];
         foreach (Image image in FindImages())
         {
-            if (image.Object.Get<Box>()!.AreaOnCanvas is var area && area.Least.X <= wide.Window.Least.X && area.Most.X > wide.Window.Least.X) left.Add(image); // Only boxes are asked for.
-            if (area.Most.X >= wide.Window.Most.X && area.Least.X < wide.Window.Most.X) right.Add(image);
+            if (
+                image.Object.Get<Box>()!.AreaOnCanvas is var area
+                && area.Least.X <= wide.Window.Least.X
+                && area.Most.X > wide.Window.Least.X
+            )
+                left.Add(image); // Only boxes are asked for.
+            if (area.Most.X >= wide.Window.Most.X && area.Least.X < wide.Window.Most.X)
+                right.Add(image);
         }
         Show(wider);
         _driver.Run(SettleSeconds);
@@ -201,11 +295,30 @@ sealed class ScreenStage : IDisposable
         foreach (Image image in all)
         {
             Area area = image.Object.Get<Box>()!.AreaOnCanvas; // As above.
-            if (image.goesOn != Onward.Left && left.Contains(image) && area.Least.X > wider.Window.Least.X + 1 && !GoesOn(area.Least.X)) yield return $"{_name}: {image.Object} ends on the left at {area.Least.X}";
-            if (image.goesOn != Onward.Right && right.Contains(image) && area.Most.X < wider.Window.Most.X - 1 && !GoesOn(area.Most.X)) yield return $"{_name}: {image.Object} ends on the right at {area.Most.X}";
+            if (
+                image.goesOn != Onward.Left
+                && left.Contains(image)
+                && area.Least.X > wider.Window.Least.X + 1
+                && !GoesOn(area.Least.X)
+            )
+                yield return $"{_name}: {image.Object} ends on the left at {area.Least.X}";
+            if (
+                image.goesOn != Onward.Right
+                && right.Contains(image)
+                && area.Most.X < wider.Window.Most.X - 1
+                && !GoesOn(area.Most.X)
+            )
+                yield return $"{_name}: {image.Object} ends on the right at {area.Most.X}";
 
             // Beside it lies another piece of the same.
-            bool GoesOn(float side) => all.Exists(next => next != image && next.picture == image.picture && next.Object.Get<Box>()!.AreaOnCanvas is var piece && piece.Least.X <= side + 1 && piece.Most.X >= side - 1);
+            bool GoesOn(float side) =>
+                all.Exists(next =>
+                    next != image
+                    && next.picture == image.picture
+                    && next.Object.Get<Box>()!.AreaOnCanvas is var piece
+                    && piece.Least.X <= side + 1
+                    && piece.Most.X >= side - 1
+                );
         }
         Close();
     }
@@ -217,7 +330,15 @@ sealed class ScreenStage : IDisposable
         _driver.Game.Screens.Layout();
         var images = new List<Image>();
         Screen.GetAllInChildren(images);
-        return [.. images.Where(static image => image.IsActive && image.tint.A > 0.1f && image.picture?.Name is not ("ui/light" or "ui/rays") && image.Object.Get<Box>()?.AreaOnCanvas.Size is { X: > LeastWidth, Y: > 0 })];
+        return
+        [
+            .. images.Where(static image =>
+                image.IsActive
+                && image.tint.A > 0.1f
+                && image.picture?.Name is not ("ui/light" or "ui/rays")
+                && image.Object.Get<Box>()?.AreaOnCanvas.Size is { X: > LeastWidth, Y: > 0 }
+            ),
+        ];
     }
 
     Dictionary<SceneObject, Area> FindPlaces(in CanvasFit before, in CanvasFit after)
@@ -230,7 +351,9 @@ sealed class ScreenStage : IDisposable
         _driver.Game.Screens.Layout();
         var boxes = new List<Box>();
         Screen.GetAllInChildren(boxes);
-        var places = boxes.Where(static box => box.Object.GetInParents<Turning>() is null).ToDictionary(static box => box.Object, static box => box.AreaOnCanvas);
+        var places = boxes
+            .Where(static box => box.Object.GetInParents<Turning>() is null)
+            .ToDictionary(static box => box.Object, static box => box.AreaOnCanvas);
         Close();
         return places;
     }
@@ -262,18 +385,25 @@ sealed class ScreenStage : IDisposable
         {
             var lit = new List<SceneObject>();
             for (SceneObject? at = part; at is not null && at != _canvas; at = at.Parent)
-                if (!at.IsOn) lit.Add(at);
-            foreach (SceneObject one in lit) one.IsOn = true;
+                if (!at.IsOn)
+                    lit.Add(at);
+            foreach (SceneObject one in lit)
+                one.IsOn = true;
             // Never both.
-            if (Screen.GetInChildren<HudPanels>() is { } panels) panels.battlePanelRoot.Object.IsOn = !panels.campPanelRoot.Object.IsOn;
-            if (Screen.Get<AccountManagePopupController>() is { } account) account.mainView.Object.IsOn = !account.providerView.Object.IsOn;
-            if (Screen.Get<StoneUI>() is { } stones) stones.hintText.Object.IsOn = !stones.nameText.IsActive;
+            if (Screen.GetInChildren<HudPanels>() is { } panels)
+                panels.battlePanelRoot.Object.IsOn = !panels.campPanelRoot.Object.IsOn;
+            if (Screen.Get<AccountManagePopupController>() is { } account)
+                account.mainView.Object.IsOn = !account.providerView.Object.IsOn;
+            if (Screen.Get<StoneUI>() is { } stones)
+                stones.hintText.Object.IsOn = !stones.nameText.IsActive;
             var bonuses = new List<RaidBonusRow>();
             Screen.GetAllInChildren(bonuses);
-            foreach (RaidBonusRow bonus in bonuses) bonus.claim.Object.IsOn = bonus.notEligible?.Object.IsOn != true;
+            foreach (RaidBonusRow bonus in bonuses)
+                bonus.claim.Object.IsOn = bonus.notEligible?.Object.IsOn != true;
             _driver.Step();
             look(part);
-            foreach (SceneObject one in lit) one.IsOn = false;
+            foreach (SceneObject one in lit)
+                one.IsOn = false;
         }
     }
 
@@ -283,7 +413,9 @@ sealed class ScreenStage : IDisposable
         Game game = _driver.Game;
         var alive = new List<object> { game, game.Application, game.Screens };
         // The game keeps its parts to itself.
-        var parts = (Dictionary<Type, object>)typeof(Game).GetField("_parts", BindingFlags.Instance | BindingFlags.NonPublic)!.GetValue(game)!;
+        var parts =
+            (Dictionary<Type, object>)
+                typeof(Game).GetField("_parts", BindingFlags.Instance | BindingFlags.NonPublic)!.GetValue(game)!;
         alive.AddRange(parts.Values);
         var components = new List<Component>();
         game.Tree.Root.GetAllInChildren(components, alsoInactive: true);
@@ -294,8 +426,13 @@ sealed class ScreenStage : IDisposable
         {
             int count = 0;
             for (Type? type = thing.GetType(); type is not null && type != typeof(object); type = type.BaseType)
-                foreach (FieldInfo field in type.GetFields(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly))
-                    if (field.FieldType.IsAssignableTo(typeof(Delegate)) && field.GetValue(thing) is Delegate told) count += told.GetInvocationList().Length;
+                foreach (
+                    FieldInfo field in type.GetFields(
+                        BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly
+                    )
+                )
+                    if (field.FieldType.IsAssignableTo(typeof(Delegate)) && field.GetValue(thing) is Delegate told)
+                        count += told.GetInvocationList().Length;
             return count;
         }
     }
@@ -306,7 +443,8 @@ sealed class ScreenStage : IDisposable
     {
         foreach (SceneObject child in at.Children)
         {
-            if (!child.IsOn) hidden.Add(child);
+            if (!child.IsOn)
+                hidden.Add(child);
             Collect(child, hidden);
         }
     }
@@ -316,19 +454,30 @@ sealed class ScreenStage : IDisposable
         var all = new List<Text>();
         _canvas.GetAllInChildren(all);
         foreach (Text text in all)
-            if (text.Value == "") text.Value = Longest(text);
+            if (text.Value == "")
+                text.Value = Longest(text);
         List<(Text? Text, Area Area)> seen = FindSeen();
         Area safe = new Area(Vector2.Zero, new(CanvasFit.Width, CanvasFit.Height)).Shrink(_notches);
         foreach ((Text? one, Area own) in seen)
         {
-            if (one is not { } text) continue;
-            Vector2 room = text.Object.Get<Box>()!.Size, needed = text.SizeIn(room); // Only texts on boxes are seen.
+            if (one is not { } text)
+                continue;
+            Vector2 room = text.Object.Get<Box>()!.Size,
+                needed = text.SizeIn(room); // Only texts on boxes are seen.
             // Lines of a list may end with dots.
-            if (text.IsShortened && text.style is not { look.shortens: true } || needed.X > room.X + 1 || needed.Y > room.Y + 1) mistakes.Add($"{where}: \"{text.Value}\" needs {needed} and has {room}");
-            if (text.BreaksWord) mistakes.Add($"{where}: \"{text.Value}\" breaks inside a word");
-            if (!Holds(safe, own)) mistakes.Add($"{where}: \"{text.Value}\" lies below a notch");
+            if (
+                text.IsShortened && text.style is not { look.shortens: true }
+                || needed.X > room.X + 1
+                || needed.Y > room.Y + 1
+            )
+                mistakes.Add($"{where}: \"{text.Value}\" needs {needed} and has {room}");
+            if (text.BreaksWord)
+                mistakes.Add($"{where}: \"{text.Value}\" breaks inside a word");
+            if (!Holds(safe, own))
+                mistakes.Add($"{where}: \"{text.Value}\" lies below a notch");
         }
-        foreach (string overlap in FindOverlaps(seen)) mistakes.Add($"{where}: {overlap}");
+        foreach (string overlap in FindOverlaps(seen))
+            mistakes.Add($"{where}: {overlap}");
     }
 
     /// <summary>Texts where their letters are, and images, from back to front.</summary>
@@ -337,7 +486,8 @@ sealed class ScreenStage : IDisposable
         _driver.Game.Screens.Layout();
         var seen = new List<(Text? Text, Area Area)>();
         foreach (Canvas canvas in _driver.Game.Screens.Canvases)
-            if (canvas.Object.IsIn(_canvas)) Walk(canvas.Object, canvas, seen);
+            if (canvas.Object.IsIn(_canvas))
+                Walk(canvas.Object, canvas, seen);
         return seen;
     }
 
@@ -345,25 +495,36 @@ sealed class ScreenStage : IDisposable
     static IEnumerable<string> FindOverlaps(List<(Text? Text, Area Area)> seen)
     {
         for (int i = 0; i < seen.Count; i++)
-            for (int k = i + 1; k < seen.Count && seen[i].Text is not null; k++)
-            {
-                if (seen[k].Text is not { } other || seen[i].Area.Cut(seen[k].Area) is not { Size: { X: > 1, Y: > 1 } } both) continue;
-                if (!seen[i..k].Exists(between => between.Text is null && Holds(between.Area, both))) yield return $"\"{seen[i].Text!.Value}\" and \"{other.Value}\" overlap"; // Asked by the loop.
-            }
+        for (int k = i + 1; k < seen.Count && seen[i].Text is not null; k++)
+        {
+            if (
+                seen[k].Text is not { } other
+                || seen[i].Area.Cut(seen[k].Area) is not { Size: { X: > 1, Y: > 1 } } both
+            )
+                continue;
+            if (!seen[i..k].Exists(between => between.Text is null && Holds(between.Area, both)))
+                yield return $"\"{seen[i].Text!.Value}\" and \"{other.Value}\" overlap"; // Asked by the loop.
+        }
     }
 
     /// <summary>Above a first line and below a last one: letters that had to grow may use it.</summary>
-    static float Air(Text text, Box box) => text.LetterSize * box.Size.Y / box.AreaOnCanvas.Size.Y * ((text.style?.look ?? new TextLook()).lineHeight - 0.9f);
+    static float Air(Text text, Box box) =>
+        text.LetterSize
+        * box.Size.Y
+        / box.AreaOnCanvas.Size.Y
+        * ((text.style?.look ?? new TextLook()).lineHeight - 0.9f);
 
     static bool Holds(Area around, Area inner) => Vector2.Distance(around.Cut(inner).Size, inner.Size) < 1;
 
     static void Walk(SceneObject at, Canvas canvas, List<(Text?, Area)> seen)
     {
-        if (!at.IsActive || at.Get<Canvas>() is { } other && other != canvas) return;
+        if (!at.IsActive || at.Get<Canvas>() is { } other && other != canvas)
+            return;
         if (at.Get<Box>() is { Size: { X: > 0, Y: > 0 } } box && at.ToWorld.GetDeterminant() > 0)
         {
             Area area = box.AreaOnCanvas;
-            if (at.Get<Image>() is { tint.A: > 0.5f }) seen.Add((null, area));
+            if (at.Get<Image>() is { tint.A: > 0.5f })
+                seen.Add((null, area));
             if (at.Get<Text>() is { IsActive: true } text && IsInside(at, area))
             {
                 TextLook look = text.style?.look ?? new TextLook();
@@ -373,7 +534,8 @@ sealed class ScreenStage : IDisposable
                 seen.Add((text, new(area.Least + (area.Size - ink) * (text.align ?? look.align).Anchor, ink)));
             }
         }
-        foreach (SceneObject child in at.Children) Walk(child, canvas, seen);
+        foreach (SceneObject child in at.Children)
+            Walk(child, canvas, seen);
     }
 
     /// <summary>Not scrolled away.</summary>
@@ -384,8 +546,10 @@ sealed class ScreenStage : IDisposable
     string Longest(Text text)
     {
         string? style = text.style?.Name;
-        if (style is "figure" or "headline") return LargestScore;
-        if (_stylesOfNumbers.Contains(style)) return LargestNumber;
+        if (style is "figure" or "headline")
+            return LargestScore;
+        if (_stylesOfNumbers.Contains(style))
+            return LargestNumber;
         Texts texts = Game.Of<Texts>();
         return _longest.GetOrAdd((texts.Language, style), _ => Longest(text.style, texts));
     }
@@ -393,11 +557,19 @@ sealed class ScreenStage : IDisposable
     static string Longest(TextStyle? style, Texts texts)
     {
         ILookup<string, string?> styles = _stylesByKey.Value;
-        // What wraps can be any message that has no place of its own; a title or a button is as long as the longest one that a file names.
-        IEnumerable<string> known = style?.look.wraps != false
-            ? GameDriver.SharedContent.All<TextRecord>().Select(record => record.Name).Where(key => !_elsewhere.Any(key.StartsWith) && (!styles.Contains(key) || styles[key].Contains(style?.Name)))
-            : styles.Where(key => key.Contains(style?.Name)).Select(key => key.Key);
-        if (texts.Language is not (Texts.Korean or Texts.English)) known = known.Except(_forDevelopers.Value);
+        // What wraps can be any message that has no place of its own; a title or a button is as long as the longest one
+        // that a file names.
+        IEnumerable<string> known =
+            style?.look.wraps != false
+                ? GameDriver
+                    .SharedContent.All<TextRecord>()
+                    .Select(record => record.Name)
+                    .Where(key =>
+                        !_elsewhere.Any(key.StartsWith) && (!styles.Contains(key) || styles[key].Contains(style?.Name))
+                    )
+                : styles.Where(key => key.Contains(style?.Name)).Select(key => key.Key);
+        if (texts.Language is not (Texts.Korean or Texts.English))
+            known = known.Except(_forDevelopers.Value);
         return known.Select(texts.Get).MaxBy(one => one.Length) ?? "";
     }
 }

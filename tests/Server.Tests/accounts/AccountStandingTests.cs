@@ -10,20 +10,47 @@ public sealed class AccountStandingTests
     public async Task Who_may_not_play_learns_why_and_gets_nothing_else(string status, string told)
     {
         var clock = new TestClock();
-        await using GameServer server = await GameServerTests.InMemory(new() { Clock = clock, Content = OneAccount.Content, Contact = "help@castle.example" });
-        TestPlayer player = await GameServerTests.SignIn(server), other = await GameServerTests.SignIn(server, 2);
+        await using GameServer server = await GameServerTests.InMemory(
+            new()
+            {
+                Clock = clock,
+                Content = OneAccount.Content,
+                Contact = "help@castle.example",
+            }
+        );
+        TestPlayer player = await GameServerTests.SignIn(server),
+            other = await GameServerTests.SignIn(server, 2);
         Assert.Equal(200, (await player.Send("walletGetBalances", "")).Status);
-        await server.SetStatus(player.Identity.uid, status, status == AccountStatusValues.Suspended ? clock.GetUtcNow() + TimeSpan.FromDays(7) : null, "Tricks");
+        await server.SetStatus(
+            player.Identity.uid,
+            status,
+            status == AccountStatusValues.Suspended ? clock.GetUtcNow() + TimeSpan.FromDays(7) : null,
+            "Tricks"
+        );
         Assert.Equal(403, (await player.Send("walletGetBalances", "")).Status);
         Assert.Equal(200, (await other.Send("walletGetBalances", "")).Status);
         Assert.NotNull((await player.Ask<BootstrapUserResponse>("gameAuthBootstrapUser")).profile);
         AccountStatusGetResponse answer = await player.Ask<AccountStatusGetResponse>("accountStatusGet");
-        Assert.Equal((status, told), (answer.status, answer.bannedAt.Length > 0 ? "bannedAt" : answer.suspendedUntil.Length > 0 ? "suspendedUntil" : ""));
-        Assert.Equal(("Tricks", status == AccountStatusValues.Banned ? "help@castle.example" : ""), (answer.reason, answer.contact));
+        Assert.Equal(
+            (status, told),
+            (
+                answer.status,
+                answer.bannedAt.Length > 0 ? "bannedAt"
+                : answer.suspendedUntil.Length > 0 ? "suspendedUntil"
+                : ""
+            )
+        );
+        Assert.Equal(
+            ("Tricks", status == AccountStatusValues.Banned ? "help@castle.example" : ""),
+            (answer.reason, answer.contact)
+        );
         // Only a suspension ends by itself.
         clock.Now += TimeSpan.FromDays(8);
         player = await GameServerTests.SignIn(server);
-        Assert.Equal(status == AccountStatusValues.Suspended ? 200 : 403, (await player.Send("walletGetBalances", "")).Status);
+        Assert.Equal(
+            status == AccountStatusValues.Suspended ? 200 : 403,
+            (await player.Send("walletGetBalances", "")).Status
+        );
         await server.SetStatus(player.Identity.uid, AccountStatusValues.Normal);
         Assert.Equal(200, (await player.Send("walletGetBalances", "")).Status);
     }

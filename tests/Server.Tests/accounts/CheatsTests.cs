@@ -6,25 +6,100 @@ public sealed class CheatsTests
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public async Task Whoever_is_marked_takes_what_he_likes_and_still_finds_as_much_and_nobody_else_gets_any(bool isDeveloper)
+    public async Task Whoever_is_marked_takes_what_he_likes_and_still_finds_as_much_and_nobody_else_gets_any(
+        bool isDeveloper
+    )
     {
         await using OneAccount account = isDeveloper ? await OneAccount.StartAsDeveloper() : await OneAccount.Start();
         await account.Enter(0);
         account.Wait(1);
         int amount = isDeveloper ? 100_000 : 1;
-        foreach ((string reason, string key) in new[] { ("cheat", "a"), ("cheat_meta_fill", "b"), ("Cheat_HiddenMine", "c"), ("found", "cheat:StarGem:1:2") })
+        foreach (
+            (string reason, string key) in new[]
+            {
+                ("cheat", "a"),
+                ("cheat_meta_fill", "b"),
+                ("Cheat_HiddenMine", "c"),
+                ("found", "cheat:StarGem:1:2"),
+            }
+        )
         {
-            Assert.Equal(isDeveloper, (await account.Ask<WalletMutateCurrencyResponse>("gameWalletMutateCurrency", new WalletMutateCurrencyRequest { currency = "StarGem", delta = amount, reason = reason, idempotencyKey = key })).ok);
-            Assert.Equal(isDeveloper, (await account.Ask<WalletPersistentStateResponse>("gameWalletMutatePersistentCurrency", new WalletMutatePersistentCurrencyRequest { field = "chocolate", delta = amount, reason = reason, idempotencyKey = key })).ok);
-            Assert.Equal(isDeveloper, (await account.Ask<WalletKeyResponse>("gameWalletAddKey", new WalletKeyMutationRequest { keyType = "rootKey", amount = amount, source = reason, idempotencyKey = key })).ok);
-            Assert.Equal(isDeveloper, (await account.Ask<WalletSatietyResponse>("gameWalletAddSatiety", new WalletAddSatietyRequest { amount = amount, source = reason, idempotencyKey = key })).ok);
-            (int status, _) = await account.Player.Send("gameInventoryGrantItems", $$"""{"grants":[{"itemId":"equipment_ticket_normal","count":{{amount}}}],"reason":"{{reason}}","idempotencyKey":"{{key}}"}""");
+            Assert.Equal(
+                isDeveloper,
+                (
+                    await account.Ask<WalletMutateCurrencyResponse>(
+                        "gameWalletMutateCurrency",
+                        new WalletMutateCurrencyRequest
+                        {
+                            currency = "StarGem",
+                            delta = amount,
+                            reason = reason,
+                            idempotencyKey = key,
+                        }
+                    )
+                ).ok
+            );
+            Assert.Equal(
+                isDeveloper,
+                (
+                    await account.Ask<WalletPersistentStateResponse>(
+                        "gameWalletMutatePersistentCurrency",
+                        new WalletMutatePersistentCurrencyRequest
+                        {
+                            field = "chocolate",
+                            delta = amount,
+                            reason = reason,
+                            idempotencyKey = key,
+                        }
+                    )
+                ).ok
+            );
+            Assert.Equal(
+                isDeveloper,
+                (
+                    await account.Ask<WalletKeyResponse>(
+                        "gameWalletAddKey",
+                        new WalletKeyMutationRequest
+                        {
+                            keyType = "rootKey",
+                            amount = amount,
+                            source = reason,
+                            idempotencyKey = key,
+                        }
+                    )
+                ).ok
+            );
+            Assert.Equal(
+                isDeveloper,
+                (
+                    await account.Ask<WalletSatietyResponse>(
+                        "gameWalletAddSatiety",
+                        new WalletAddSatietyRequest
+                        {
+                            amount = amount,
+                            source = reason,
+                            idempotencyKey = key,
+                        }
+                    )
+                ).ok
+            );
+            (int status, _) = await account.Player.Send(
+                "gameInventoryGrantItems",
+                $$"""{"grants":[{"itemId":"equipment_ticket_normal","count":{{amount}}}],"reason":"{{reason}}","idempotencyKey":"{{key}}"}"""
+            );
             Assert.Equal(isDeveloper ? 200 : 400, status);
         }
         int given = isDeveloper ? 4 * amount : 0;
         InventoryResponse bag = await account.Ask<InventoryResponse>("inventoryGetInventory");
-        Assert.Equal((300 + given, given, given, given), ((await account.Earn("StarGem", 0)).balance, (await account.Ask<WalletPersistentStateResponse>("walletGetPersistentState")).chocolate,
-            (await account.Ask<WalletKeyResponse>("walletGetKeys")).rootKey, bag.entries!.Sum(static entry => entry.count))); // It always tells them.
+        Assert.Equal(
+            (300 + given, given, given, given),
+            (
+                (await account.Earn("StarGem", 0)).balance,
+                (await account.Ask<WalletPersistentStateResponse>("walletGetPersistentState")).chocolate,
+                (await account.Ask<WalletKeyResponse>("walletGetKeys")).rootKey,
+                bag.entries!.Sum(static entry => entry.count)
+            )
+        ); // It always tells them.
         // The ten floors hold 50 gems for him, as for everybody.
         Assert.Equal((true, false), ((await account.Earn("StarGem", 50)).ok, (await account.Earn("StarGem", 1)).ok));
     }

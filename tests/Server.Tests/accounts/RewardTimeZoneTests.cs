@@ -2,16 +2,25 @@ using Xunit;
 
 public sealed class RewardTimeZoneTests
 {
-    const string Get = "accountRewardTimeZoneGet", Change = "accountRewardTimeZoneRequestChange", Paris = "Europe/Paris", Lima = "America/Lima";
+    const string Get = "accountRewardTimeZoneGet",
+        Change = "accountRewardTimeZoneRequestChange",
+        Paris = "Europe/Paris",
+        Lima = "America/Lima";
 
     [Fact]
     public async Task A_player_who_moves_changes_his_days_from_the_next_one_on_and_then_not_for_a_month()
     {
         await using OneAccount account = await OneAccount.Start();
         account.Clock.Now = new(2027, 3, 10, 12, 0, 0, TimeSpan.Zero);
-        await account.Ask<BootstrapUserResponse>("gameAuthBootstrapUser", new BootstrapUserRequest { rewardTimeZoneCandidate = Paris });
+        await account.Ask<BootstrapUserResponse>(
+            "gameAuthBootstrapUser",
+            new BootstrapUserRequest { rewardTimeZoneCandidate = Paris }
+        );
         // Another device of his is no move.
-        await account.Ask<BootstrapUserResponse>("gameAuthBootstrapUser", new BootstrapUserRequest { rewardTimeZoneCandidate = Lima });
+        await account.Ask<BootstrapUserResponse>(
+            "gameAuthBootstrapUser",
+            new BootstrapUserRequest { rewardTimeZoneCandidate = Lima }
+        );
         RewardTimeZoneStatusResponse first = await account.Ask<RewardTimeZoneStatusResponse>(Get);
         Assert.Equal((Paris, "", true), (first.current, first.pending, first.canRequestChange));
         Assert.Matches("^ontime_tz_[0-9a-f]{32}$", first.fcmTopic);
@@ -20,7 +29,10 @@ public sealed class RewardTimeZoneTests
         RewardTimeZoneStatusResponse asked = await Ask(Lima);
         Assert.Equal((true, Paris, Lima, false), (asked.ok, asked.current, asked.pending, asked.canRequestChange));
         // Midnight in Paris, where the day has begun.
-        Assert.Equal(new DateTimeOffset(2027, 3, 10, 23, 0, 0, TimeSpan.Zero), DateTimeOffset.FromUnixTimeMilliseconds(asked.effectiveAt));
+        Assert.Equal(
+            new DateTimeOffset(2027, 3, 10, 23, 0, 0, TimeSpan.Zero),
+            DateTimeOffset.FromUnixTimeMilliseconds(asked.effectiveAt)
+        );
         account.Wait(11 * 60);
         RewardTimeZoneStatusResponse moved = await account.Ask<RewardTimeZoneStatusResponse>(Get);
         Assert.Equal((Lima, "", 0), (moved.current, moved.pending, moved.effectiveAt));
@@ -43,6 +55,10 @@ public sealed class RewardTimeZoneTests
             return (answer.ok, answer.current, answer.pending);
         }
 
-        Task<RewardTimeZoneStatusResponse> Ask(string zone) => account.Ask<RewardTimeZoneStatusResponse>(Change, new RewardTimeZoneRequestChangeRequest { candidateTimeZone = zone });
+        Task<RewardTimeZoneStatusResponse> Ask(string zone) =>
+            account.Ask<RewardTimeZoneStatusResponse>(
+                Change,
+                new RewardTimeZoneRequestChangeRequest { candidateTimeZone = zone }
+            );
     }
 }

@@ -11,10 +11,21 @@ public sealed class TermsTests
     public async Task Only_those_that_hold_can_be_agreed_to(string terms, string privacy, bool isAccepted)
     {
         await using OneAccount account = await OneAccount.Start();
-        Task<AuthAcceptTermsResponse> asked = account.Ask<AuthAcceptTermsResponse>("authAcceptTerms", new AuthAcceptTermsRequest { acceptedTermsVersion = terms, acceptedPrivacyVersion = privacy });
-        if (isAccepted) await asked;
-        else Assert.Contains("INVALID_ARGUMENT", (await Assert.ThrowsAsync<InvalidOperationException>(() => asked)).Message);
-        Assert.Equal(isAccepted ? terms : "", (await account.Ask<OpsMyProfileResponse>("opsGetMyProfile")).termsAcceptedTermsVersion);
+        Task<AuthAcceptTermsResponse> asked = account.Ask<AuthAcceptTermsResponse>(
+            "authAcceptTerms",
+            new AuthAcceptTermsRequest { acceptedTermsVersion = terms, acceptedPrivacyVersion = privacy }
+        );
+        if (isAccepted)
+            await asked;
+        else
+            Assert.Contains(
+                "INVALID_ARGUMENT",
+                (await Assert.ThrowsAsync<InvalidOperationException>(() => asked)).Message
+            );
+        Assert.Equal(
+            isAccepted ? terms : "",
+            (await account.Ask<OpsMyProfileResponse>("opsGetMyProfile")).termsAcceptedTermsVersion
+        );
     }
 
     [Theory]
@@ -26,8 +37,19 @@ public sealed class TermsTests
         await using OneAccount account = await OneAccount.Start();
         OpsTermsConfigResponse config = await account.Ask<OpsTermsConfigResponse>("opsGetTermsConfig");
         using HttpClient browser = account.Server.Host.GetTestClient();
-        using HttpResponseMessage page = await browser.GetAsync($"{(link == "serviceTermsUrl" ? config.serviceTermsUrl : config.privacyPolicyUrl)}?language={language}", TestContext.Current.CancellationToken);
-        Assert.Equal(("text/html", true), (page.Content.Headers.ContentType?.MediaType, (await page.Content.ReadAsStringAsync(TestContext.Current.CancellationToken)).Contains($"<h1>{title}</h1>")));
+        using HttpResponseMessage page = await browser.GetAsync(
+            $"{(link == "serviceTermsUrl" ? config.serviceTermsUrl : config.privacyPolicyUrl)}?language={language}",
+            TestContext.Current.CancellationToken
+        );
+        Assert.Equal(
+            ("text/html", true),
+            (
+                page.Content.Headers.ContentType?.MediaType,
+                (await page.Content.ReadAsStringAsync(TestContext.Current.CancellationToken)).Contains(
+                    $"<h1>{title}</h1>"
+                )
+            )
+        );
     }
 
     /// <summary>The first answer stays, or whoever is too young would move for a moment.</summary>
@@ -37,13 +59,19 @@ public sealed class TermsTests
         await using OneAccount account = await OneAccount.Start();
         Assert.Equal(("KR", false, false), await Register("KR"));
         Assert.Equal(("KR", true, false), await Register("US"));
-        await account.Ask<AccountSetAgeVerifiedResponse>("accountSetAgeVerified", new AccountSetAgeVerifiedRequest { ageVerified = true, ageGateVersion = "1" });
+        await account.Ask<AccountSetAgeVerifiedResponse>(
+            "accountSetAgeVerified",
+            new AccountSetAgeVerifiedRequest { ageVerified = true, ageGateVersion = "1" }
+        );
         Assert.Equal(("KR", true, true), await Register("US"));
         await Assert.ThrowsAsync<InvalidOperationException>(() => Register("Korea"));
 
         async Task<(string, bool, bool)> Register(string country)
         {
-            AccountSetCountryResponse told = await account.Ask<AccountSetCountryResponse>("accountSetCountry", new AccountSetCountryRequest { country = country });
+            AccountSetCountryResponse told = await account.Ask<AccountSetCountryResponse>(
+                "accountSetCountry",
+                new AccountSetCountryRequest { country = country }
+            );
             return (told.registeredCountry, told.alreadySet, told.ageVerified);
         }
     }
@@ -58,9 +86,15 @@ public sealed class TermsTests
     {
         await using OneAccount account = await OneAccount.Start();
         await account.Ask<BootstrapUserResponse>("gameAuthBootstrapUser");
-        if (done == "agreed") await account.Ask<AuthAcceptTermsResponse>("authAcceptTerms", new AuthAcceptTermsRequest { acceptedTermsVersion = "1", acceptedPrivacyVersion = "1" });
-        if (done == "played") await account.Enter(0);
-        if (done == "banned") await account.Server.SetStatus(account.Player.Identity.uid, AccountStatusValues.Banned);
+        if (done == "agreed")
+            await account.Ask<AuthAcceptTermsResponse>(
+                "authAcceptTerms",
+                new AuthAcceptTermsRequest { acceptedTermsVersion = "1", acceptedPrivacyVersion = "1" }
+            );
+        if (done == "played")
+            await account.Enter(0);
+        if (done == "banned")
+            await account.Server.SetStatus(account.Player.Identity.uid, AccountStatusValues.Banned);
         account.Wait(days * 24 * 60);
         await account.Server.ForgetAbandonedGuests();
         account.Wait(24 * 60);
@@ -73,7 +107,13 @@ public sealed class TermsTests
     {
         await using OneAccount account = await OneAccount.Start();
         await account.Server.SetStatus(account.Player.Identity.uid, AccountStatusValues.DeletionRequested);
-        Assert.Equal(AccountStatusValues.Normal, (await account.Ask<AccountCancelDeletionResponse>("accountCancelDeletion")).status);
-        Assert.Equal(AccountStatusValues.Normal, (await account.Ask<AccountStatusGetResponse>("accountStatusGet")).status);
+        Assert.Equal(
+            AccountStatusValues.Normal,
+            (await account.Ask<AccountCancelDeletionResponse>("accountCancelDeletion")).status
+        );
+        Assert.Equal(
+            AccountStatusValues.Normal,
+            (await account.Ask<AccountStatusGetResponse>("accountStatusGet")).status
+        );
     }
 }

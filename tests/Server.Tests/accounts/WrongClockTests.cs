@@ -5,7 +5,8 @@ using Xunit;
 /// <summary>A machine whose clock is wrong for a while, and the server inside the game with it.</summary>
 public sealed class WrongClockTests
 {
-    const int Starts = 500, DaysOff = 365;
+    const int Starts = 500,
+        DaysOff = 365;
 
     /// <summary>Nothing brings it back.</summary>
     [Fact]
@@ -17,9 +18,18 @@ public sealed class WrongClockTests
         await account.Ask<AccountRequestDeletionResponse>("accountRequestDeletion");
         await Change();
         DateTimeOffset right = account.Clock.Now;
-        foreach (double hours in (double[])[0, 200 * 24, 200 * 24 + 5, 100 * 24, 0.2, 300 * 24, 0.5]) await Look(right.AddHours(hours));
-        Assert.Equal((AccountStatusValues.DeletionRequested, true, false), (await Status(), (await Change()).idempotent, (await guest.Ask<BootstrapUserResponse>("gameAuthBootstrapUser")).created));
-        foreach (int days in (int[])[31, 32]) await Look(right.AddDays(days));
+        foreach (double hours in (double[])[0, 200 * 24, 200 * 24 + 5, 100 * 24, 0.2, 300 * 24, 0.5])
+            await Look(right.AddHours(hours));
+        Assert.Equal(
+            (AccountStatusValues.DeletionRequested, true, false),
+            (
+                await Status(),
+                (await Change()).idempotent,
+                (await guest.Ask<BootstrapUserResponse>("gameAuthBootstrapUser")).created
+            )
+        );
+        foreach (int days in (int[])[31, 32])
+            await Look(right.AddDays(days));
         // Also by a clock that is behind.
         account.Clock.Now = right.AddDays(3);
         Assert.Equal(AccountStatusValues.Deleted, await Status());
@@ -32,7 +42,11 @@ public sealed class WrongClockTests
             await account.Server.ForgetOldAnswers(TestContext.Current.CancellationToken);
         }
 
-        Task<WalletMutateCurrencyResponse> Change() => account.Ask<WalletMutateCurrencyResponse>("gameWalletMutateCurrency", new WalletMutateCurrencyRequest { currency = "StarGem", idempotencyKey = "once" });
+        Task<WalletMutateCurrencyResponse> Change() =>
+            account.Ask<WalletMutateCurrencyResponse>(
+                "gameWalletMutateCurrency",
+                new WalletMutateCurrencyRequest { currency = "StarGem", idempotencyKey = "once" }
+            );
         async Task<string> Status() => (await account.Ask<AccountStatusGetResponse>("accountStatusGet")).status;
     }
 
@@ -43,10 +57,21 @@ public sealed class WrongClockTests
         await using OneAccount account = await OneAccount.Start();
         account.Clock.Now = new(2026, 12, 20, 3, 0, 0, TimeSpan.Zero);
         await account.Ask<MailClaimResponse>("gameMailClaimMail", new MailClaimRequest { mailId = "welcome" });
-        await account.Ask<MailGrantSelfResponse>("mailGrantSelf", new MailGrantSelfRequest { reasonCode = "tutorial_clear_bundle", idempotencyKey = "letter" });
-        await account.Ask<HiddenMineStateResponse>("stoneHiddenMineSpendPickaxe", new HiddenMineSpendPickaxeRequest { amount = 20 });
-        string quest = (await account.Ask<QuestDailyStatusResponse>("questGetDailyStatus", new QuestDailyStatusRequest())).selectedQuests[0];
-        await account.Ask<QuestReportResponse>("questReportProgress", new QuestReportRequest { questId = quest, amount = 1 });
+        await account.Ask<MailGrantSelfResponse>(
+            "mailGrantSelf",
+            new MailGrantSelfRequest { reasonCode = "tutorial_clear_bundle", idempotencyKey = "letter" }
+        );
+        await account.Ask<HiddenMineStateResponse>(
+            "stoneHiddenMineSpendPickaxe",
+            new HiddenMineSpendPickaxeRequest { amount = 20 }
+        );
+        string quest = (
+            await account.Ask<QuestDailyStatusResponse>("questGetDailyStatus", new QuestDailyStatusRequest())
+        ).selectedQuests[0];
+        await account.Ask<QuestReportResponse>(
+            "questReportProgress",
+            new QuestReportRequest { questId = quest, amount = 1 }
+        );
         // One more can be opened today, in six hours.
         await Open(viaAd: false);
         await Open(viaAd: true);
@@ -60,8 +85,10 @@ public sealed class WrongClockTests
             account.Clock.Now = right.AddDays((chance.NextDouble() * 2 - 1) * DaysOff);
             await Tell();
             await Pickaxes();
-            if (start % 50 == 0) await TakeAll();
-            if (start % 100 != 0) continue;
+            if (start % 50 == 0)
+                await TakeAll();
+            if (start % 100 != 0)
+                continue;
             account.Clock.Now = right;
             Assert.Equal(before, await Tell());
         }
@@ -70,39 +97,96 @@ public sealed class WrongClockTests
         Assert.Equal(0, await TakeAll());
         Assert.True(await Pickaxes() >= pickaxes);
         // They come back as fast as ever.
-        await account.Ask<HiddenMineStateResponse>("stoneHiddenMineSpendPickaxe", new HiddenMineSpendPickaxeRequest { amount = await Pickaxes() });
+        await account.Ask<HiddenMineStateResponse>(
+            "stoneHiddenMineSpendPickaxe",
+            new HiddenMineSpendPickaxeRequest { amount = await Pickaxes() }
+        );
         account.Wait(10);
         Assert.Equal(1, await Pickaxes());
 
-        Task<GachaRollResponse> Open(bool viaAd) => account.Ask<GachaRollResponse>("gachaRoll", new GachaRollRequest { count = 1, isFree = true, viaAd = viaAd });
-        async Task<int> Pickaxes() => (await account.Ask<HiddenMineStateResponse>("stoneHiddenMineSeedIfEmpty", new HiddenMineSeedIfEmptyRequest())).goldenPickaxe;
+        Task<GachaRollResponse> Open(bool viaAd) =>
+            account.Ask<GachaRollResponse>(
+                "gachaRoll",
+                new GachaRollRequest
+                {
+                    count = 1,
+                    isFree = true,
+                    viaAd = viaAd,
+                }
+            );
+        async Task<int> Pickaxes() =>
+            (
+                await account.Ask<HiddenMineStateResponse>(
+                    "stoneHiddenMineSeedIfEmpty",
+                    new HiddenMineSeedIfEmptyRequest()
+                )
+            ).goldenPickaxe;
 
         // How many were granted of all that can be had once a day.
         async Task<int> TakeAll()
         {
             bool[] granted =
             [
-                (await account.Ask<MembershipClaimDailyStarGemResponse>("gameMembershipClaimDailyStarGem", new MembershipClaimDailyStarGemRequest())).ok,
-                (await account.Ask<SweepTicketEconomyMutationResponse>("gameSweepTicketClaimPackageDailySupply", new SweepTicketIdempotentRequest())).ok,
-                (await account.Ask<BorderBlockadeClaimDailyBonusResponse>("gameBorderBlockadeClaimDailyBonus", new BorderBlockadeClaimDailyBonusRequest { eventId = "borderBlockade_2026_s1" })).ok,
-                (await account.Ask<DailyClaimResponse>("dailyClaimReward", new DailyClaimRequest { seasonId = "daily_2026_normal", day = (await Gifts()).currentDay })).ok,
+                (
+                    await account.Ask<MembershipClaimDailyStarGemResponse>(
+                        "gameMembershipClaimDailyStarGem",
+                        new MembershipClaimDailyStarGemRequest()
+                    )
+                ).ok,
+                (
+                    await account.Ask<SweepTicketEconomyMutationResponse>(
+                        "gameSweepTicketClaimPackageDailySupply",
+                        new SweepTicketIdempotentRequest()
+                    )
+                ).ok,
+                (
+                    await account.Ask<BorderBlockadeClaimDailyBonusResponse>(
+                        "gameBorderBlockadeClaimDailyBonus",
+                        new BorderBlockadeClaimDailyBonusRequest { eventId = "borderBlockade_2026_s1" }
+                    )
+                ).ok,
+                (
+                    await account.Ask<DailyClaimResponse>(
+                        "dailyClaimReward",
+                        new DailyClaimRequest { seasonId = "daily_2026_normal", day = (await Gifts()).currentDay }
+                    )
+                ).ok,
             ];
             return granted.Count(static isGranted => isGranted);
         }
 
-        async Task<DailyStatusResponse> Gifts() => await account.Ask<DailyStatusResponse>("dailyGetStatus", new DailyStatusRequest { seasonId = "daily_2026_normal" });
+        async Task<DailyStatusResponse> Gifts() =>
+            await account.Ask<DailyStatusResponse>(
+                "dailyGetStatus",
+                new DailyStatusRequest { seasonId = "daily_2026_normal" }
+            );
 
         async Task<string> Tell()
         {
             GachaFreeStatusResponse box = await account.Ask<GachaFreeStatusResponse>("gachaGetFreeStatus");
-            QuestDailyStatusResponse quests = await account.Ask<QuestDailyStatusResponse>("questGetDailyStatus", new QuestDailyStatusRequest());
-            BorderBlockadeGetActiveEventsResponse raid = await account.Ask<BorderBlockadeGetActiveEventsResponse>("gameBorderBlockadeGetActiveEvents", new BorderBlockadeGetActiveEventsRequest());
-            return string.Join('\n',
-            [
-                .. (await account.Ask<MailListResponse>("mailListMailbox")).entries.Select(static letter => $"{letter.mailId} {letter.status} {letter.rewards.Count}").Order(),
-                .. (await account.Ask<InventoryResponse>("inventoryGetInventory")).timedChocolateBatches!.Select(static batch => $"timed_chocolate {batch.count}"), // Always told.
-                $"boxes {box.opensRemainingToday}", $"gift {(await Gifts()).canClaimToday}", .. quests.questEntries.Select(static one => $"{one.questId} {one.progress}"), .. raid.seasons.Select(static season => $"{season.eventId} {season.dailyBonusClaimable}"),
-            ]);
+            QuestDailyStatusResponse quests = await account.Ask<QuestDailyStatusResponse>(
+                "questGetDailyStatus",
+                new QuestDailyStatusRequest()
+            );
+            BorderBlockadeGetActiveEventsResponse raid = await account.Ask<BorderBlockadeGetActiveEventsResponse>(
+                "gameBorderBlockadeGetActiveEvents",
+                new BorderBlockadeGetActiveEventsRequest()
+            );
+            return string.Join(
+                '\n',
+                [
+                    .. (await account.Ask<MailListResponse>("mailListMailbox"))
+                        .entries.Select(static letter => $"{letter.mailId} {letter.status} {letter.rewards.Count}")
+                        .Order(),
+                    .. (await account.Ask<InventoryResponse>("inventoryGetInventory")).timedChocolateBatches!.Select(
+                        static batch => $"timed_chocolate {batch.count}"
+                    ), // Always told.
+                    $"boxes {box.opensRemainingToday}",
+                    $"gift {(await Gifts()).canClaimToday}",
+                    .. quests.questEntries.Select(static one => $"{one.questId} {one.progress}"),
+                    .. raid.seasons.Select(static season => $"{season.eventId} {season.dailyBonusClaimable}"),
+                ]
+            );
         }
     }
 }

@@ -7,15 +7,30 @@ public sealed class BlessingsTests
     public async Task Each_floor_wins_so_many_blessings_and_no_more()
     {
         await using OneAccount account = await OneAccount.Start();
-        int[] all = [.. OneAccount.Content.All<Blessing>().Where(blessing => !blessing.IsFromBoss && blessing.itemID > 0).Select(blessing => blessing.itemID)];
+        int[] all =
+        [
+            .. OneAccount
+                .Content.All<Blessing>()
+                .Where(blessing => !blessing.IsFromBoss && blessing.itemID > 0)
+                .Select(blessing => blessing.itemID),
+        ];
         Assert.Equal(400, await Unlock(all[0]));
         await account.Enter(0);
         Assert.Equal((200, 200, 400), (await Unlock(all[0]), await Unlock(all[0]), await Unlock(99)));
-        await account.Ask<BlessUnlockResponseFb>("blessSetDiscovered", new BlessSetDiscoveredRequest { blessItemId = all[1], discovered = true });
+        await account.Ask<BlessUnlockResponseFb>(
+            "blessSetDiscovered",
+            new BlessSetDiscoveredRequest { blessItemId = all[1], discovered = true }
+        );
         BlessUnlockResponseFb known = await account.Ask<BlessUnlockResponseFb>("blessGetUnlocks");
         Assert.Equal([all[0], all[1]], [.. known.unlockedBlessItemIds, .. known.discoveredBlessItemIds]);
 
-        async Task<int> Unlock(int id) => (await account.Player.Send("blessSetUnlock", TestPlayer.Json.Write(new BlessSetUnlockRequest { blessItemId = id, unlocked = true }))).Status;
+        async Task<int> Unlock(int id) =>
+            (
+                await account.Player.Send(
+                    "blessSetUnlock",
+                    TestPlayer.Json.Write(new BlessSetUnlockRequest { blessItemId = id, unlocked = true })
+                )
+            ).Status;
     }
 
     [Fact]
@@ -23,13 +38,17 @@ public sealed class BlessingsTests
     {
         Engine.Content content = SteadyContent.Read();
         // No other one comes from that boss.
-        foreach (Blessing blessing in content.All<Blessing>()) blessing.bossChapterId = "";
+        foreach (Blessing blessing in content.All<Blessing>())
+            blessing.bossChapterId = "";
         Blessing won = content.All<Blessing>().First(blessing => blessing.itemID > 0);
         (won.bossChapterId, won.bossStageIndex, won.requiredBossKillCount) = ("main_001", 0, 2);
         await using OneAccount account = await OneAccount.Start(content: content);
         await account.Enter(0, "a");
         await account.Enter(0, "b");
-        Assert.Equal(400, (await account.Player.Send("blessSetUnlock", $$"""{"blessItemId":{{won.itemID}},"unlocked":true}""")).Status);
+        Assert.Equal(
+            400,
+            (await account.Player.Send("blessSetUnlock", $$"""{"blessItemId":{{won.itemID}},"unlocked":true}""")).Status
+        );
         Assert.Empty((await Kill("a")).newlyUnlockedBlessingItemIds!); // A kill is always answered with them.
         Assert.Empty((await Kill("a")).unlockedBlessingItemIds!); // As above.
         Assert.Equal([won.itemID], (await Kill("b")).newlyUnlockedBlessingItemIds);
@@ -37,11 +56,15 @@ public sealed class BlessingsTests
         // It has cost its stamina.
         Assert.Equal((false, 50 - 2 * OneAccount.RunPrice), await GiveUp("b"));
 
-        Task<StageBossKillResponse> Kill(string run) => account.Ask<StageBossKillResponse>("gameStageBossKillRecord", new StageBossKillRequest { runId = run });
+        Task<StageBossKillResponse> Kill(string run) =>
+            account.Ask<StageBossKillResponse>("gameStageBossKillRecord", new StageBossKillRequest { runId = run });
 
         async Task<(bool, int)> GiveUp(string run)
         {
-            RunAbortRoomInstantiateFailureResponse answer = await account.Ask<RunAbortRoomInstantiateFailureResponse>("runAbortRoomInstantiateFailure", new RunAbortRoomInstantiateFailureRequest { runId = run });
+            RunAbortRoomInstantiateFailureResponse answer = await account.Ask<RunAbortRoomInstantiateFailureResponse>(
+                "runAbortRoomInstantiateFailure",
+                new RunAbortRoomInstantiateFailureRequest { runId = run }
+            );
             return (answer.runAborted, answer.satiety);
         }
     }

@@ -14,9 +14,20 @@ public sealed class CampaignSweepsTests
         Assert.Equal("ERR_NOT_ENOUGH_TICKETS", (await Sweep(account, "b")).error);
         await GiveTickets(account, 3);
         CampaignSweepResponse swept = await Sweep(account, "c", orders: 99);
-        Assert.Equal((true, 2, 10, FullClear), (swept.ok, swept.accelerationTicketBalanceAfter, swept.satietyCost, Assert.Single(swept.grantedRewards!).count));
+        Assert.Equal(
+            (true, 2, 10, FullClear),
+            (
+                swept.ok,
+                swept.accelerationTicketBalanceAfter,
+                swept.satietyCost,
+                Assert.Single(swept.grantedRewards!).count
+            )
+        );
         CampaignSweepResponse again = await Sweep(account, "c");
-        Assert.Equal((true, true, 2, swept.starSeedBalanceAfter), (again.ok, again.idempotent, again.accelerationTicketBalanceAfter, again.starSeedBalanceAfter));
+        Assert.Equal(
+            (true, true, 2, swept.starSeedBalanceAfter),
+            (again.ok, again.idempotent, again.accelerationTicketBalanceAfter, again.starSeedBalanceAfter)
+        );
         Assert.Equal("ERR_NORMAL_STAGE_LOCKED", (await Sweep(account, "d", multiplier: 2)).error);
     }
 
@@ -32,7 +43,8 @@ public sealed class CampaignSweepsTests
         account.Wait(60 * 24 * 40); // What the fifth stage has brought is over.
         Assert.Equal("ERR_MEMBERSHIP_REQUIRED", (await Sweep(account, "c", multiplier: 4)).error);
 
-        static (int, float, int) Paid(CampaignSweepResponse swept) => (swept.satietyCost, swept.rewardScale, Assert.Single(swept.grantedRewards!).count);
+        static (int, float, int) Paid(CampaignSweepResponse swept) =>
+            (swept.satietyCost, swept.rewardScale, Assert.Single(swept.grantedRewards!).count);
     }
 
     /// <summary>One that is still played somewhere stays as it is.</summary>
@@ -57,17 +69,47 @@ public sealed class CampaignSweepsTests
         await Win(account, 2);
         // Four times what its foes' strength recommends.
         Stage first = OneAccount.Content.Get<StageBlock>("main-1-normal-1").stages[0];
-        int enough = 4 * (int)MathF.Round(OneAccount.Content.All<CampaignRules>().First().recommendedCombatPowerCoefficient * Math.Max(first.enemyHpMultiplier, first.enemyAtkMultiplier));
+        int enough =
+            4
+            * (int)
+                MathF.Round(
+                    OneAccount.Content.All<CampaignRules>().First().recommendedCombatPowerCoefficient
+                        * Math.Max(first.enemyHpMultiplier, first.enemyAtkMultiplier)
+                );
         Assert.Equal((0, 1), Counts(await Ask(enough - 1)));
         Assert.Equal((1, 0), Counts(await Ask(enough)));
         CampaignAutoClearStarsResponse again = await Ask(enough);
-        Assert.Equal((0, 1, 3, 7), (again.upgradedCount, again.unchangedCount, again.campaignProgress!.stageStates[0].maxStars, again.campaignProgress.stageStates[0].completedObjectiveMask));
+        Assert.Equal(
+            (0, 1, 3, 7),
+            (
+                again.upgradedCount,
+                again.unchangedCount,
+                again.campaignProgress!.stageStates[0].maxStars,
+                again.campaignProgress.stageStates[0].completedObjectiveMask
+            )
+        );
         Assert.Equal((0, 1), Counts(await Ask(1_000_000, stage: 2)));
 
         static (int, int) Counts(CampaignAutoClearStarsResponse answer) => (answer.upgradedCount, answer.skippedCount);
 
-        Task<CampaignAutoClearStarsResponse> Ask(int power, int stage = 0) => account.Ask<CampaignAutoClearStarsResponse>("gameCampaignAutoClearStars",
-            new CampaignAutoClearStarsRequest { idempotencyKey = $"{Guid.NewGuid():N}", playerCombatPower = power, candidates = [new() { route = Route(stage), recommendedCombatPower = 1, requiredCombatPowerRatio = 0.1f }] });
+        Task<CampaignAutoClearStarsResponse> Ask(int power, int stage = 0) =>
+            account.Ask<CampaignAutoClearStarsResponse>(
+                "gameCampaignAutoClearStars",
+                new CampaignAutoClearStarsRequest
+                {
+                    idempotencyKey = $"{Guid.NewGuid():N}",
+                    playerCombatPower = power,
+                    candidates =
+                    [
+                        new()
+                        {
+                            route = Route(stage),
+                            recommendedCombatPower = 1,
+                            requiredCombatPowerRatio = 0.1f,
+                        },
+                    ],
+                }
+            );
     }
 
     [Fact]
@@ -76,7 +118,18 @@ public sealed class CampaignSweepsTests
         await using OneAccount account = await OneAccount.Start();
         await Win(account, 4);
         Assert.Equal("ERR_NOT_ENOUGH_STARS", (await Claim("a", "star_010")).error);
-        await account.Ask<CampaignAutoClearStarsResponse>("gameCampaignAutoClearStars", new CampaignAutoClearStarsRequest { idempotencyKey = "all", playerCombatPower = 1_000_000, candidates = [.. Enumerable.Range(0, 4).Select(stage => new CampaignAutoClearCandidate { route = Route(stage) })] });
+        await account.Ask<CampaignAutoClearStarsResponse>(
+            "gameCampaignAutoClearStars",
+            new CampaignAutoClearStarsRequest
+            {
+                idempotencyKey = "all",
+                playerCombatPower = 1_000_000,
+                candidates =
+                [
+                    .. Enumerable.Range(0, 4).Select(stage => new CampaignAutoClearCandidate { route = Route(stage) }),
+                ],
+            }
+        );
         CampaignClaimStarRewardsResponse paid = await Claim("b", "star_010");
         Assert.Equal((true, 300, 12), (paid.ok, paid.rewardAmount, paid.totalNormalStars));
         CampaignClaimStarRewardsResponse again = await Claim("c", "star_010");
@@ -84,7 +137,11 @@ public sealed class CampaignSweepsTests
         Assert.Equal(["star_010"], again.campaignProgress!.claimedStarRewardIds);
         Assert.False((await Claim("d", "star_010", "star_020")).ok);
 
-        Task<CampaignClaimStarRewardsResponse> Claim(string key, params string[] gifts) => account.Ask<CampaignClaimStarRewardsResponse>("campaignClaimStarRewards", new CampaignClaimStarRewardsRequest { idempotencyKey = key, rewardIds = [.. gifts] });
+        Task<CampaignClaimStarRewardsResponse> Claim(string key, params string[] gifts) =>
+            account.Ask<CampaignClaimStarRewardsResponse>(
+                "campaignClaimStarRewards",
+                new CampaignClaimStarRewardsRequest { idempotencyKey = key, rewardIds = [.. gifts] }
+            );
     }
 
     static CampaignStageRoute Route(int stage) => new() { chapterId = "main_001", stageIndex = stage };
@@ -101,8 +158,34 @@ public sealed class CampaignSweepsTests
     }
 
     static Task<InventoryResponse> GiveTickets(OneAccount account, int count) =>
-        account.Ask<InventoryResponse>("gameInventoryGrantItems", new InventoryGrantRequest { grants = [new() { itemId = "acceleration_ticket", count = count }], reason = "found", idempotencyKey = "tickets" });
+        account.Ask<InventoryResponse>(
+            "gameInventoryGrantItems",
+            new InventoryGrantRequest
+            {
+                grants = [new() { itemId = "acceleration_ticket", count = count }],
+                reason = "found",
+                idempotencyKey = "tickets",
+            }
+        );
 
-    static Task<CampaignSweepResponse> Sweep(OneAccount account, string key, int stage = 0, int multiplier = 1, int orders = 1, bool isOrphaned = false) => account.Ask<CampaignSweepResponse>("campaignSweep",
-        new CampaignSweepRequest { idempotencyKey = key, route = Route(stage), rewardMultiplier = multiplier, rewardStageOrder = orders, stageTotalFloors = orders * 10, clearOrphanedActiveRun = isOrphaned });
+    static Task<CampaignSweepResponse> Sweep(
+        OneAccount account,
+        string key,
+        int stage = 0,
+        int multiplier = 1,
+        int orders = 1,
+        bool isOrphaned = false
+    ) =>
+        account.Ask<CampaignSweepResponse>(
+            "campaignSweep",
+            new CampaignSweepRequest
+            {
+                idempotencyKey = key,
+                route = Route(stage),
+                rewardMultiplier = multiplier,
+                rewardStageOrder = orders,
+                stageTotalFloors = orders * 10,
+                clearOrphanedActiveRun = isOrphaned,
+            }
+        );
 }

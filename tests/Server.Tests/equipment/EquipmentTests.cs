@@ -2,14 +2,22 @@ using Xunit;
 
 public sealed class EquipmentTests
 {
-    const int Ruby = 10201, RareRuby = 12201, UniqueRuby = 13201, Horns = 13204, Pearl = 10001;
+    const int Ruby = 10201,
+        RareRuby = 12201,
+        UniqueRuby = 13201,
+        Horns = 13204,
+        Pearl = 10001;
 
     [Fact]
     public async Task Pieces_are_worn_in_their_slot_and_only_developers_make_them()
     {
         await using OneAccount account = await OneAccount.Start();
-        EquipmentMutationResponse refused = await account.Ask<EquipmentMutationResponse>("equipmentAdd", new EquipmentAddRequest { itemId = Ruby });
-        Assert.Equal((false, "PERMISSION_DENIED", 0), (refused.ok, refused.error, refused.items!.Count)); // Each answer has the list, as all below.
+        EquipmentMutationResponse refused = await account.Ask<EquipmentMutationResponse>(
+            "equipmentAdd",
+            new EquipmentAddRequest { itemId = Ruby }
+        );
+        // Each answer has the list, as all below.
+        Assert.Equal((false, "PERMISSION_DENIED", 0), (refused.ok, refused.error, refused.items!.Count));
         await account.Server.MarkDeveloper(account.Player.Identity.uid);
         Assert.Equal("ERR_INVALID_ITEM", (await Add(account, Horns - 1000)).error);
         await Add(account, Ruby, Ruby, Pearl);
@@ -17,17 +25,39 @@ public sealed class EquipmentTests
         Assert.Equal((true, "Ring- Ring Earring"), await Wear("Ring", 0));
         Assert.Equal((true, "Ring- Earring Ring"), await Wear("Ring", 1, isRepeated: true));
         Assert.Equal((false, "Ring- Earring Ring"), await Wear("Ring", 1, "Bracelet"));
-        Assert.Equal((true, "Earring Ring Ring"), Told(await account.Ask<EquipmentMutationResponse>("equipmentUnequip", new EquipmentUnequipRequest { instanceId = (await List(account))[0].instanceId })));
+        Assert.Equal(
+            (true, "Earring Ring Ring"),
+            Told(
+                await account.Ask<EquipmentMutationResponse>(
+                    "equipmentUnequip",
+                    new EquipmentUnequipRequest { instanceId = (await List(account))[0].instanceId }
+                )
+            )
+        );
 
         async Task<(bool, string)> Wear(string slot, int index, string? asked = null, bool isRepeated = false)
         {
-            var request = new EquipmentEquipRequest { instanceId = (await List(account))[index].instanceId, slot = asked ?? slot, idempotencyKey = Guid.NewGuid().ToString() };
-            if (isRepeated) await account.Ask<EquipmentMutationResponse>("equipmentEquip", request);
+            var request = new EquipmentEquipRequest
+            {
+                instanceId = (await List(account))[index].instanceId,
+                slot = asked ?? slot,
+                idempotencyKey = Guid.NewGuid().ToString(),
+            };
+            if (isRepeated)
+                await account.Ask<EquipmentMutationResponse>("equipmentEquip", request);
             return Told(await account.Ask<EquipmentMutationResponse>("equipmentEquip", request));
         }
 
         static (bool, string) Told(EquipmentMutationResponse answer) =>
-            (answer.ok, string.Join(' ', answer.items!.Select(piece => $"{EquipmentKind.Of(piece.itemId).Slot}{(piece.equippedSlot.Length > 0 ? "-" : "")}")));
+            (
+                answer.ok,
+                string.Join(
+                    ' ',
+                    answer.items!.Select(piece =>
+                        $"{EquipmentKind.Of(piece.itemId).Slot}{(piece.equippedSlot.Length > 0 ? "-" : "")}"
+                    )
+                )
+            );
     }
 
     [Theory]
@@ -60,15 +90,35 @@ public sealed class EquipmentTests
         await account.Earn("PhantasmStone", 5);
         await Protect(1);
         Assert.Equal("ERR_EQUIPMENT_PROTECTED", (await Merge(account, UniqueRuby)).error);
-        Assert.Equal("ERR_EQUIPMENT_PROTECTED", (await account.Ask<EquipmentMutationResponse>("equipmentDelete", new EquipmentDeleteRequest { instanceId = (await List(account))[1].instanceId })).error);
+        Assert.Equal(
+            "ERR_EQUIPMENT_PROTECTED",
+            (
+                await account.Ask<EquipmentMutationResponse>(
+                    "equipmentDelete",
+                    new EquipmentDeleteRequest { instanceId = (await List(account))[1].instanceId }
+                )
+            ).error
+        );
         await Protect(1, false);
         await Protect(0);
-        EquipmentMutationResponse done = await Merge(account, UniqueRuby, "once"), again = await Merge(account, UniqueRuby, "once");
+        EquipmentMutationResponse done = await Merge(account, UniqueRuby, "once"),
+            again = await Merge(account, UniqueRuby, "once");
         Assert.Equal((true, 3L, true, 3L), (done.ok, done.phantasmStone, again.idempotent, again.phantasmStone));
         Assert.Equal((Text(done.items!), true), (Text(again.items!), again.items!.Single().isProtected));
 
         async Task Protect(int index, bool isProtected = true) =>
-            Assert.True((await account.Ask<EquipmentMutationResponse>("equipmentSetProtected", new EquipmentSetProtectedRequest { instanceId = (await List(account))[index].instanceId, isProtected = isProtected })).ok);
+            Assert.True(
+                (
+                    await account.Ask<EquipmentMutationResponse>(
+                        "equipmentSetProtected",
+                        new EquipmentSetProtectedRequest
+                        {
+                            instanceId = (await List(account))[index].instanceId,
+                            isProtected = isProtected,
+                        }
+                    )
+                ).ok
+            );
     }
 
     [Fact]
@@ -85,20 +135,43 @@ public sealed class EquipmentTests
         Assert.Equal((false, 3, 4), await Raise("ring", -1));
 
         async Task<(bool, int, int)> Raise(string slot, int delta) =>
-            await account.Ask<EquipmentUpgradeResponse>("equipmentUpgrade", new EquipmentUpgradeRequest { slot = slot, delta = delta }) is var answer ? (answer.ok, answer.slotLevels!.Ring, answer.grindstone) : default; // Told always.
+            await account.Ask<EquipmentUpgradeResponse>(
+                "equipmentUpgrade",
+                new EquipmentUpgradeRequest { slot = slot, delta = delta }
+            )
+                is var answer
+                ? (answer.ok, answer.slotLevels!.Ring, answer.grindstone)
+                : default; // Told always.
     }
 
     static Task<EquipmentMutationResponse> Add(OneAccount account, params int[] pieces) =>
-        account.Ask<EquipmentMutationResponse>("equipmentAddBatch", new EquipmentAddBatchRequest { entries = [.. pieces.Select(static piece => new EquipmentAddBatchEntry { itemId = piece })] });
+        account.Ask<EquipmentMutationResponse>(
+            "equipmentAddBatch",
+            new EquipmentAddBatchRequest
+            {
+                entries = [.. pieces.Select(static piece => new EquipmentAddBatchEntry { itemId = piece })],
+            }
+        );
 
     /// <summary>Of all that the account has, and the first gets better.</summary>
     static async Task<EquipmentMutationResponse> Merge(OneAccount account, int result, string key = "")
     {
         List<string> parts = [.. (await List(account)).Select(static piece => piece.instanceId)];
-        return await account.Ask<EquipmentMutationResponse>("equipmentMerge", new EquipmentMergeRequest { baseInstanceId = parts[0], instanceIdsToRemove = parts, newItemId = result, currentRarity = result / 1000 - 10, idempotencyKey = key });
+        return await account.Ask<EquipmentMutationResponse>(
+            "equipmentMerge",
+            new EquipmentMergeRequest
+            {
+                baseInstanceId = parts[0],
+                instanceIdsToRemove = parts,
+                newItemId = result,
+                currentRarity = result / 1000 - 10,
+                idempotencyKey = key,
+            }
+        );
     }
 
-    static async Task<List<EquipmentEntryFb>> List(OneAccount account) => (await account.Ask<EquipmentStateResponse>("equipmentGetState")).items!;
+    static async Task<List<EquipmentEntryFb>> List(OneAccount account) =>
+        (await account.Ask<EquipmentStateResponse>("equipmentGetState")).items!;
 
     static string Text(List<EquipmentEntryFb> pieces) => string.Join(' ', pieces.Select(static piece => piece.itemId));
 }

@@ -7,7 +7,18 @@ public sealed class EventEntriesTests
     {
         await using OneAccount account = await OneAccount.StartAsDeveloper();
         RunBeginEventAttemptV2Response paid = await Begin(account, "a", 2, 2);
-        Assert.Equal((true, true, "goldenKey", 2, "goldenKey", 2, 1), (paid.ok, paid.charged, paid.entryCostType, paid.entryCostAmount, paid.refundKeyType, paid.refundAmount, paid.keyBalances!.goldenKey));
+        Assert.Equal(
+            (true, true, "goldenKey", 2, "goldenKey", 2, 1),
+            (
+                paid.ok,
+                paid.charged,
+                paid.entryCostType,
+                paid.entryCostAmount,
+                paid.refundKeyType,
+                paid.refundAmount,
+                paid.keyBalances!.goldenKey
+            )
+        );
         paid = await Begin(account, "a", 2, 2);
         Assert.Equal((true, true, 1), (paid.ok, paid.idempotent, paid.keyBalances!.goldenKey));
         // Too quick, not said to be won, won, and told again.
@@ -15,19 +26,42 @@ public sealed class EventEntriesTests
         account.Wait(1);
         Assert.Equal("ERR_NOT_CLEARED", (await Claim(account, "a", isWon: false)).error);
         RunClaimEventRewardResponse won = await Claim(account, "a");
-        Assert.Equal((true, "GoldenGhoul", 1, 1, 2, 4000), (won.ok, won.mode, won.level, won.progressHighestGoldenGhoulAfter, won.progressGoldenGhoulRewardLevelAfter, Assert.Single(won.grantedRewards!).finalCount));
+        Assert.Equal(
+            (true, "GoldenGhoul", 1, 1, 2, 4000),
+            (
+                won.ok,
+                won.mode,
+                won.level,
+                won.progressHighestGoldenGhoulAfter,
+                won.progressGoldenGhoulRewardLevelAfter,
+                Assert.Single(won.grantedRewards!).finalCount
+            )
+        );
         Assert.True((await Claim(account, "a")).idempotent);
         RunRefundEventAttemptV2Response late = await Refund(account, "a");
         Assert.Equal((false, true, "notRefundable"), (late.ok, late.terminal, late.status));
 
         await Begin(account, "b", 1, 1, level: 2);
         RunRefundEventAttemptV2Response refund = await Refund(account, "b");
-        Assert.Equal((true, "refunded", true, "goldenKey", 1, 1), (refund.terminal, refund.status, refund.refundedToWallet, refund.rewardKeyType, refund.rewardAmount, refund.keyBalances!.goldenKey));
+        Assert.Equal(
+            (true, "refunded", true, "goldenKey", 1, 1),
+            (
+                refund.terminal,
+                refund.status,
+                refund.refundedToWallet,
+                refund.rewardKeyType,
+                refund.rewardAmount,
+                refund.keyBalances!.goldenKey
+            )
+        );
         refund = await Refund(account, "b");
         Assert.Equal((true, "refunded", 1), (refund.idempotent, refund.status, refund.keyBalances!.goldenKey));
         account.Wait(1);
         Assert.Equal("ERR_ATTEMPT_REFUNDED", (await Claim(account, "b")).error);
-        Assert.Equal((false, true), ((await Begin(account, "b", 1, 1, level: 2)).ok, (await Begin(account, "b", 1, 1, level: 2)).terminal));
+        Assert.Equal(
+            (false, true),
+            ((await Begin(account, "b", 1, 1, level: 2)).ok, (await Begin(account, "b", 1, 1, level: 2)).terminal)
+        );
         Assert.Equal(4000, (await account.Earn("StarSeed", 0)).balance);
     }
 
@@ -35,9 +69,19 @@ public sealed class EventEntriesTests
     public async Task A_payment_that_comes_after_its_refund_finds_the_door_closed()
     {
         await using OneAccount account = await OneAccount.StartAsDeveloper();
-        Assert.Equal((true, true, "cancelledBeforeCharge"), ((await Refund(account, "a")).ok, (await Refund(account, "a")).terminal, (await Refund(account, "a")).status));
+        Assert.Equal(
+            (true, true, "cancelledBeforeCharge"),
+            (
+                (await Refund(account, "a")).ok,
+                (await Refund(account, "a")).terminal,
+                (await Refund(account, "a")).status
+            )
+        );
         RunBeginEventAttemptV2Response late = await Begin(account, "a", 1, 1);
-        Assert.Equal((false, true, "ERR_ATTEMPT_CANCELLED_BEFORE_CHARGE", 3), (late.ok, late.terminal, late.error, late.keyBalances!.goldenKey));
+        Assert.Equal(
+            (false, true, "ERR_ATTEMPT_CANCELLED_BEFORE_CHARGE", 3),
+            (late.ok, late.terminal, late.error, late.keyBalances!.goldenKey)
+        );
     }
 
     [Theory]
@@ -49,10 +93,25 @@ public sealed class EventEntriesTests
     [InlineData("GoldenGhoul", 0, 1, 1, "ERR_LEVEL_LOCKED")]
     [InlineData("Classic", 1, 1, 0, "ERR_INVALID_MODE")]
     [InlineData("9", 1, 1, 1, "ERR_INVALID_MODE")]
-    public async Task The_server_knows_what_an_entry_costs(string mode, int level, int multiplier, int expected, string error)
+    public async Task The_server_knows_what_an_entry_costs(
+        string mode,
+        int level,
+        int multiplier,
+        int expected,
+        string error
+    )
     {
         await using OneAccount account = await OneAccount.StartAsDeveloper();
-        await account.Ask<WalletKeyResponse>("gameWalletAddKey", new WalletKeyMutationRequest { keyType = "rootKey", amount = 1, source = "cheat", idempotencyKey = "found" });
+        await account.Ask<WalletKeyResponse>(
+            "gameWalletAddKey",
+            new WalletKeyMutationRequest
+            {
+                keyType = "rootKey",
+                amount = 1,
+                source = "cheat",
+                idempotencyKey = "found",
+            }
+        );
         Assert.Equal(error, (await Begin(account, "a", multiplier, expected, level, mode)).error);
     }
 
@@ -61,15 +120,27 @@ public sealed class EventEntriesTests
     {
         await using OneAccount account = await OneAccount.StartAsDeveloper();
         RunBeginEventAttemptV2Response dear = await Begin(account, "a", 4, 3);
-        Assert.Equal((true, 1, 0), (dear.entryDailyAdSlotReserved, dear.dailyEventModeAdEntryCountAfter, dear.keyBalances!.goldenKey));
+        Assert.Equal(
+            (true, 1, 0),
+            (dear.entryDailyAdSlotReserved, dear.dailyEventModeAdEntryCountAfter, dear.keyBalances!.goldenKey)
+        );
         Assert.Equal("ERR_LIMIT_REACHED", (await Begin(account, "b", 1, 0, isForAdvertisement: true)).error);
         RunRefundEventAttemptV2Response refund = await Refund(account, "a");
-        Assert.Equal((true, 0, 3), (refund.entryDailyAdSlotReleased, refund.dailyEventModeAdEntryCountAfter, refund.keyBalances!.goldenKey));
+        Assert.Equal(
+            (true, 0, 3),
+            (refund.entryDailyAdSlotReleased, refund.dailyEventModeAdEntryCountAfter, refund.keyBalances!.goldenKey)
+        );
         RunBeginEventAttemptV2Response free = await Begin(account, "c", 1, 0, isForAdvertisement: true);
-        Assert.Equal((true, false, 0, 1), (free.entryAuthorized, free.charged, free.entryCostAmount, free.refundAmount));
+        Assert.Equal(
+            (true, false, 0, 1),
+            (free.entryAuthorized, free.charged, free.entryCostAmount, free.refundAmount)
+        );
         Assert.Equal("ERR_ENTRY_COST_CHANGED", (await Begin(account, "d", 4, 3)).error);
         // Who has watched it in vain gets a key.
-        Assert.Equal((1, 4), ((await Refund(account, "c")).rewardAmount, (await Refund(account, "c")).keyBalances!.goldenKey));
+        Assert.Equal(
+            (1, 4),
+            ((await Refund(account, "c")).rewardAmount, (await Refund(account, "c")).keyBalances!.goldenKey)
+        );
         Assert.Equal("ERR_LIMIT_REACHED", (await Begin(account, "e", 1, 0, isForAdvertisement: true)).error);
     }
 
@@ -77,61 +148,175 @@ public sealed class EventEntriesTests
     public async Task The_old_challenge_pays_each_checkpoint_once_and_nobody_enters_for_free_what_has_a_price()
     {
         await using OneAccount account = await OneAccount.StartAsDeveloper();
-        Assert.Equal(400, (await account.Player.Send("runBeginEventAttempt", """{"attemptId":"x","mode":"GoldenGhoul"}""")).Status);
+        Assert.Equal(
+            400,
+            (await account.Player.Send("runBeginEventAttempt", """{"attemptId":"x","mode":"GoldenGhoul"}""")).Status
+        );
         // A level that isn't open is played as the highest one that is.
-        Assert.True((await account.Ask<RunBeginEventAttemptResponse>("runBeginEventAttempt", new RunBeginEventAttemptRequest { attemptId = "a", mode = "Classic", level = 9 })).ok);
+        Assert.True(
+            (
+                await account.Ask<RunBeginEventAttemptResponse>(
+                    "runBeginEventAttempt",
+                    new RunBeginEventAttemptRequest
+                    {
+                        attemptId = "a",
+                        mode = "Classic",
+                        level = 9,
+                    }
+                )
+            ).ok
+        );
         account.Wait(1);
         RunClaimEventRewardResponse lost = await Claim(account, "a", isWon: false, floor: 20);
-        Assert.Equal((true, "checkpoint", 1, 200, 20, 0), (lost.ok, lost.rewardKind, lost.level, Assert.Single(lost.grantedRewards!).count, lost.progressClassicCheckpointClaimedThroughAfter, lost.progressHighestClassicAfter));
+        Assert.Equal(
+            (true, "checkpoint", 1, 200, 20, 0),
+            (
+                lost.ok,
+                lost.rewardKind,
+                lost.level,
+                Assert.Single(lost.grantedRewards!).count,
+                lost.progressClassicCheckpointClaimedThroughAfter,
+                lost.progressHighestClassicAfter
+            )
+        );
         Assert.Empty((await Claim(account, "a", isWon: false, floor: 10)).grantedRewards!);
         Assert.Equal("ERR_RUN_SESSION_PENDING", (await Claim(account, "a", floor: 40)).error);
         account.Wait(1);
         RunClaimEventRewardResponse won = await Claim(account, "a", floor: 40);
-        Assert.Equal((400, 40, 1, 2), (Assert.Single(won.grantedRewards!).count, won.progressClassicCheckpointClaimedThroughAfter, won.progressHighestClassicAfter, won.progressClassicChallengeLevelAfter));
+        Assert.Equal(
+            (400, 40, 1, 2),
+            (
+                Assert.Single(won.grantedRewards!).count,
+                won.progressClassicCheckpointClaimedThroughAfter,
+                won.progressHighestClassicAfter,
+                won.progressClassicChallengeLevelAfter
+            )
+        );
         Assert.Equal("ERR_ATTEMPT_NOT_FOUND", (await Claim(account, "b")).error);
         SaveSnapshotServerFields known = (await account.Ask<SaveSnapshotResponse>("saveGetSnapshot")).serverFields!;
-        Assert.Equal((1, 2, 40), (known.highestClassicChallengeCleared, known.classicChallengeLevel, Assert.Single(known.classicCheckpointClaimedThrough!).claimedThroughFloor));
+        Assert.Equal(
+            (1, 2, 40),
+            (
+                known.highestClassicChallengeCleared,
+                known.classicChallengeLevel,
+                Assert.Single(known.classicCheckpointClaimedThrough!).claimedThroughFloor
+            )
+        );
     }
 
     [Fact]
     public async Task Chapters_of_challenges_and_waves_pay_for_what_was_new_in_them()
     {
         await using OneAccount account = await OneAccount.Start();
-        ChallengeChapterClaimRequest floors = new() { claimId = "challenge:a", chapterId = "classic_002", challengeLevel = 1, reachedFloor1Based = 24, clearedCheckpointFloor = 20 };
-        WaveModeClaimRequest waves = new() { claimId = "wave:a", chapterId = "wave_001", challengeLevel = 1, markCleared = true };
+        ChallengeChapterClaimRequest floors = new()
+        {
+            claimId = "challenge:a",
+            chapterId = "classic_002",
+            challengeLevel = 1,
+            reachedFloor1Based = 24,
+            clearedCheckpointFloor = 20,
+        };
+        WaveModeClaimRequest waves = new()
+        {
+            claimId = "wave:a",
+            chapterId = "wave_001",
+            challengeLevel = 1,
+            markCleared = true,
+        };
         await account.Enter(0);
         account.Wait(10);
-        Assert.Equal((false, false), ((await Ask(floors)).ok, (await account.Ask<WaveModeClaimResponse>("gameWaveClaimClearReward", waves)).ok));
+        Assert.Equal(
+            (false, false),
+            ((await Ask(floors)).ok, (await account.Ask<WaveModeClaimResponse>("gameWaveClaimClearReward", waves)).ok)
+        );
         await account.Server.MarkDeveloper(account.Player.Identity.uid);
         ChallengeChapterClaimResponse lost = await Ask(floors);
-        Assert.Equal((true, "checkpoint", 24, 20, 200), (lost.ok, lost.rewardKind, lost.progress!.bestFloors![0].bestFloor1Based, lost.progress.checkpointClaims![0].claimedThroughFloor, lost.grantedRewards!.Sum(reward => reward.count)));
+        Assert.Equal(
+            (true, "checkpoint", 24, 20, 200),
+            (
+                lost.ok,
+                lost.rewardKind,
+                lost.progress!.bestFloors![0].bestFloor1Based,
+                lost.progress.checkpointClaims![0].claimedThroughFloor,
+                lost.grantedRewards!.Sum(reward => reward.count)
+            )
+        );
         Assert.True((await Ask(floors)).idempotent);
-        ChallengeChapterClaimResponse won = await Ask(new() { claimId = "challenge:b", chapterId = "classic_002", challengeLevel = 1, markCleared = true });
-        Assert.Equal((400, 1, 2), (won.grantedRewards!.Sum(reward => reward.count), won.progress!.highestClearedLevel, won.progress.selectedLevel));
-        Assert.False((await Ask(new() { claimId = "challenge:c", chapterId = "classic_002", challengeLevel = 3, markCleared = true })).ok);
+        ChallengeChapterClaimResponse won = await Ask(
+            new()
+            {
+                claimId = "challenge:b",
+                chapterId = "classic_002",
+                challengeLevel = 1,
+                markCleared = true,
+            }
+        );
+        Assert.Equal(
+            (400, 1, 2),
+            (
+                won.grantedRewards!.Sum(reward => reward.count),
+                won.progress!.highestClearedLevel,
+                won.progress.selectedLevel
+            )
+        );
+        Assert.False(
+            (
+                await Ask(
+                    new()
+                    {
+                        claimId = "challenge:c",
+                        chapterId = "classic_002",
+                        challengeLevel = 3,
+                        markCleared = true,
+                    }
+                )
+            ).ok
+        );
 
         WaveModeClaimResponse first = await account.Ask<WaveModeClaimResponse>("gameWaveClaimClearReward", waves);
-        Assert.Equal((true, 1, 100), (first.ok, first.progress!.highestClearedLevel, Assert.Single(first.grantedRewards!).count));
+        Assert.Equal(
+            (true, 1, 100),
+            (first.ok, first.progress!.highestClearedLevel, Assert.Single(first.grantedRewards!).count)
+        );
         waves.claimId = "wave:b";
         Assert.Empty((await account.Ask<WaveModeClaimResponse>("gameWaveClaimClearReward", waves)).grantedRewards!);
         (waves.claimId, waves.challengeLevel) = ("wave:c", 3);
         Assert.False((await account.Ask<WaveModeClaimResponse>("gameWaveClaimClearReward", waves)).ok);
 
-        Task<ChallengeChapterClaimResponse> Ask(ChallengeChapterClaimRequest asked) => account.Ask<ChallengeChapterClaimResponse>("gameChallengeClaimChapterReward", asked);
+        Task<ChallengeChapterClaimResponse> Ask(ChallengeChapterClaimRequest asked) =>
+            account.Ask<ChallengeChapterClaimResponse>("gameChallengeClaimChapterReward", asked);
     }
 
     [Fact]
     public async Task Modes_open_with_the_campaign_and_high_stakes_with_a_membership()
     {
         await using OneAccount account = await OneAccount.Start();
-        RunBeginEventAttemptRequest classic = new() { attemptId = "c", mode = "Classic", level = 1 };
+        RunBeginEventAttemptRequest classic = new()
+        {
+            attemptId = "c",
+            mode = "Classic",
+            level = 1,
+        };
         Assert.Equal("ERR_LEVEL_LOCKED", (await Begin(account, "a", 1, 1)).error);
         await ClearTo(3, from: 0);
-        Assert.Equal(("", "ERR_MEMBERSHIP_REQUIRED", 2), ((await Begin(account, "b", 1, 1)).error, (await Begin(account, "c", 2, 2)).error, (await Begin(account, "d", 2, 2)).keyBalances!.goldenKey));
-        Assert.Equal("ERR_LEVEL_LOCKED", (await account.Ask<RunBeginEventAttemptResponse>("runBeginEventAttempt", classic)).error);
+        Assert.Equal(
+            ("", "ERR_MEMBERSHIP_REQUIRED", 2),
+            (
+                (await Begin(account, "b", 1, 1)).error,
+                (await Begin(account, "c", 2, 2)).error,
+                (await Begin(account, "d", 2, 2)).keyBalances!.goldenKey
+            )
+        );
+        Assert.Equal(
+            "ERR_LEVEL_LOCKED",
+            (await account.Ask<RunBeginEventAttemptResponse>("runBeginEventAttempt", classic)).error
+        );
         await ClearTo(10, from: 3);
         // Without Astra's gift no star is open.
-        Assert.Equal(("", "ERR_LEVEL_LOCKED"), ((await Begin(account, "e", 2, 2)).error, (await Begin(account, "f", 1, 1, mode: "Stardust")).error));
+        Assert.Equal(
+            ("", "ERR_LEVEL_LOCKED"),
+            ((await Begin(account, "e", 2, 2)).error, (await Begin(account, "f", 1, 1, mode: "Stardust")).error)
+        );
         classic.attemptId = "g";
         Assert.True((await account.Ask<RunBeginEventAttemptResponse>("runBeginEventAttempt", classic)).ok);
 
@@ -151,14 +336,29 @@ public sealed class EventEntriesTests
     public async Task At_weekends_a_ghoul_pays_twice_and_nobody_gets_more_than_ten_times()
     {
         await using OneAccount account = await OneAccount.StartAsDeveloper();
-        while (account.Clock.Now.ToOffset(TimeSpan.FromHours(9)).DayOfWeek != DayOfWeek.Saturday) account.Wait(24 * 60);
-        SpecialDungeonRewardBoostStatusEntry boost = Assert.Single((await account.Ask<SpecialDungeonRewardBoostStatusResponse>("specialDungeonGetRewardBoostStatus", new SpecialDungeonRewardBoostStatusRequest())).Boosts);
+        while (account.Clock.Now.ToOffset(TimeSpan.FromHours(9)).DayOfWeek != DayOfWeek.Saturday)
+            account.Wait(24 * 60);
+        SpecialDungeonRewardBoostStatusEntry boost = Assert.Single(
+            (
+                await account.Ask<SpecialDungeonRewardBoostStatusResponse>(
+                    "specialDungeonGetRewardBoostStatus",
+                    new SpecialDungeonRewardBoostStatusRequest()
+                )
+            ).Boosts
+        );
         Assert.Equal(("GoldenGhoul", 2), (boost.Mode, boost.RewardMultiplier));
         Assert.Equal(2, (await Begin(account, "a", 3, 3)).eventRewardMultiplier);
         // What held when it was paid holds until it is won.
         account.Wait(3 * 24 * 60);
         Assert.Equal(2000 * 6, Assert.Single((await Claim(account, "a")).grantedRewards!).count);
-        Assert.Empty((await account.Ask<SpecialDungeonRewardBoostStatusResponse>("specialDungeonGetRewardBoostStatus", new SpecialDungeonRewardBoostStatusRequest())).Boosts);
+        Assert.Empty(
+            (
+                await account.Ask<SpecialDungeonRewardBoostStatusResponse>(
+                    "specialDungeonGetRewardBoostStatus",
+                    new SpecialDungeonRewardBoostStatusRequest()
+                )
+            ).Boosts
+        );
         Assert.Equal(1, (await Begin(account, "b", 1, 1)).eventRewardMultiplier);
     }
 
@@ -173,25 +373,82 @@ public sealed class EventEntriesTests
         account.Wait(1);
         await Claim(account, "a");
         Assert.Equal("ERR_NOT_ENOUGH_TICKETS", (await Sweep("b")).error);
-        await account.Ask<InventoryResponse>("gameInventoryGrantItems", new InventoryGrantRequest { grants = [new() { itemId = "acceleration_ticket", count = 3 }], reason = "found", idempotencyKey = "tickets" });
+        await account.Ask<InventoryResponse>(
+            "gameInventoryGrantItems",
+            new InventoryGrantRequest
+            {
+                grants = [new() { itemId = "acceleration_ticket", count = 3 }],
+                reason = "found",
+                idempotencyKey = "tickets",
+            }
+        );
         EventSweepResponse swept = await Sweep("c");
-        Assert.Equal((true, 2, 1, 2000), (swept.ok, swept.accelerationTicketBalanceAfter, swept.goldenKey, Assert.Single(swept.grantedRewards!).count));
-        Assert.Equal((true, true, 1), ((await Sweep("c")).ok, (await Sweep("c")).idempotent, (await Sweep("c")).goldenKey));
+        Assert.Equal(
+            (true, 2, 1, 2000),
+            (
+                swept.ok,
+                swept.accelerationTicketBalanceAfter,
+                swept.goldenKey,
+                Assert.Single(swept.grantedRewards!).count
+            )
+        );
+        Assert.Equal(
+            (true, true, 1),
+            ((await Sweep("c")).ok, (await Sweep("c")).idempotent, (await Sweep("c")).goldenKey)
+        );
         Assert.Equal("ERR_NOT_CLEARED", (await Sweep("d", level: 2)).error);
         Assert.Equal("ERR_NOT_ENOUGH_CURRENCY", (await Sweep("e", multiplier: 3)).error);
 
-        Task<EventSweepResponse> Sweep(string key, int level = 1, int multiplier = 1) => account.Ask<EventSweepResponse>("gameEventSweep", new EventSweepRequest { idempotencyKey = key, mode = "GoldenGhoul", level = level, rewardMultiplier = multiplier });
+        Task<EventSweepResponse> Sweep(string key, int level = 1, int multiplier = 1) =>
+            account.Ask<EventSweepResponse>(
+                "gameEventSweep",
+                new EventSweepRequest
+                {
+                    idempotencyKey = key,
+                    mode = "GoldenGhoul",
+                    level = level,
+                    rewardMultiplier = multiplier,
+                }
+            );
     }
 
-    static Task<RunBeginEventAttemptV2Response> Begin(OneAccount account, string id, int multiplier, int expected, int level = 1, string mode = "GoldenGhoul", bool isForAdvertisement = false) =>
-        account.Ask<RunBeginEventAttemptV2Response>("gameRunBeginPaidEventEntry", new RunBeginEventAttemptV2Request
-        {
-            attemptId = id, mode = mode, level = level, rewardMultiplier = multiplier, expectedEntryCostType = mode == "Stardust" ? "rootKey" : "goldenKey", expectedEntryCostAmount = expected, entryViaDailyAdSlot = isForAdvertisement,
-        });
+    static Task<RunBeginEventAttemptV2Response> Begin(
+        OneAccount account,
+        string id,
+        int multiplier,
+        int expected,
+        int level = 1,
+        string mode = "GoldenGhoul",
+        bool isForAdvertisement = false
+    ) =>
+        account.Ask<RunBeginEventAttemptV2Response>(
+            "gameRunBeginPaidEventEntry",
+            new RunBeginEventAttemptV2Request
+            {
+                attemptId = id,
+                mode = mode,
+                level = level,
+                rewardMultiplier = multiplier,
+                expectedEntryCostType = mode == "Stardust" ? "rootKey" : "goldenKey",
+                expectedEntryCostAmount = expected,
+                entryViaDailyAdSlot = isForAdvertisement,
+            }
+        );
 
     static Task<RunRefundEventAttemptV2Response> Refund(OneAccount account, string id) =>
-        account.Ask<RunRefundEventAttemptV2Response>("gameRunRefundPaidEventEntry", new RunRefundEventAttemptV2Request { attemptId = id, reason = "failure" });
+        account.Ask<RunRefundEventAttemptV2Response>(
+            "gameRunRefundPaidEventEntry",
+            new RunRefundEventAttemptV2Request { attemptId = id, reason = "failure" }
+        );
 
     static Task<RunClaimEventRewardResponse> Claim(OneAccount account, string id, bool isWon = true, int floor = 0) =>
-        account.Ask<RunClaimEventRewardResponse>("gameRunClaimEventReward", new RunClaimEventRewardRequest { attemptId = id, markCleared = isWon, clearedCheckpointFloor = floor });
+        account.Ask<RunClaimEventRewardResponse>(
+            "gameRunClaimEventReward",
+            new RunClaimEventRewardRequest
+            {
+                attemptId = id,
+                markCleared = isWon,
+                clearedCheckpointFloor = floor,
+            }
+        );
 }

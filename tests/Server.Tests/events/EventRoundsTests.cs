@@ -5,7 +5,9 @@ public sealed class EventRoundsTests
 {
     const string Lanterns = "harvest_lanterns";
 
-    /// <summary>What runs bring home one after the other, after so many hours, and what is added each time: 60 a day.</summary>
+    /// <summary>
+    /// What runs bring home one after the other, after so many hours, and what is added each time: 60 a day.
+    /// </summary>
     [Theory]
     [InlineData("25", "25")]
     [InlineData("25 25 25", "25 25 10")]
@@ -16,7 +18,16 @@ public sealed class EventRoundsTests
     {
         await using OneAccount account = await OneAccount.Start();
         GenericEventStatus lanterns = await Find(account, Lanterns);
-        Assert.Equal((60, 0, 15, 85, true), (lanterns.dailyDropCap, lanterns.dailyDropCount, lanterns.monsterDropWeight, lanterns.monsterEmptyWeight, lanterns.UsesIndividualMonsterDrops));
+        Assert.Equal(
+            (60, 0, 15, 85, true),
+            (
+                lanterns.dailyDropCap,
+                lanterns.dailyDropCount,
+                lanterns.monsterDropWeight,
+                lanterns.monsterEmptyWeight,
+                lanterns.UsesIndividualMonsterDrops
+            )
+        );
         List<int> granted = [];
         foreach (string run in runs.Split(' '))
         {
@@ -27,8 +38,12 @@ public sealed class EventRoundsTests
             }
             string name = $"run {granted.Count}";
             await Begin(account, lanterns, name);
-            GenericEventResponse first = await Settle(account, lanterns, name, "defeated", int.Parse(run)), again = await Settle(account, lanterns, name, "completed", 60);
-            Assert.Equal((false, true, first.dropGrantedAmount, first.status!.balance), (first.idempotent, again.idempotent, again.dropGrantedAmount, again.status!.balance)); // It tells how the event stands.
+            GenericEventResponse first = await Settle(account, lanterns, name, "defeated", int.Parse(run)),
+                again = await Settle(account, lanterns, name, "completed", 60);
+            Assert.Equal(
+                (false, true, first.dropGrantedAmount, first.status!.balance),
+                (first.idempotent, again.idempotent, again.dropGrantedAmount, again.status!.balance)
+            ); // It tells how the event stands.
             granted.Add(first.dropGrantedAmount);
         }
         Assert.Equal(paid, string.Join(' ', granted));
@@ -47,10 +62,18 @@ public sealed class EventRoundsTests
         Assert.EndsWith("FAILED_PRECONDITION", await Refusal(() => Claim(account, lanterns, "participation", "early")));
         await Begin(account, lanterns, "a", mode);
         lanterns = (await Settle(account, lanterns, "a", reason, 0)).status!; // As above.
-        Assert.Equal((isEarned, isEarned, false), (lanterns.participated, lanterns.participationClaimable, lanterns.participationClaimed));
-        if (!isEarned) return;
-        GenericEventResponse paid = await Claim(account, lanterns, "participation", "a"), again = await Claim(account, lanterns, "participation", "b");
-        Assert.Equal((150, false, 150L, true, 150L), (paid.grantedAmount, paid.idempotent, paid.status!.balance, again.idempotent, again.status!.balance)); // As above.
+        Assert.Equal(
+            (isEarned, isEarned, false),
+            (lanterns.participated, lanterns.participationClaimable, lanterns.participationClaimed)
+        );
+        if (!isEarned)
+            return;
+        GenericEventResponse paid = await Claim(account, lanterns, "participation", "a"),
+            again = await Claim(account, lanterns, "participation", "b");
+        Assert.Equal(
+            (150, false, 150L, true, 150L),
+            (paid.grantedAmount, paid.idempotent, paid.status!.balance, again.idempotent, again.status!.balance)
+        ); // As above.
         account.Wait(24 * 60);
         Assert.False((await Find(account, Lanterns)).participated);
     }
@@ -60,17 +83,30 @@ public sealed class EventRoundsTests
     {
         await using OneAccount account = await OneAccount.Start();
         GenericEventStatus lanterns = await Find(account, Lanterns);
-        foreach ((string key, bool isRepeated, int granted) in new[] { ("a", false, 100), ("a", true, 100), ("b", true, 0) })
+        foreach (
+            (string key, bool isRepeated, int granted) in new[] { ("a", false, 100), ("a", true, 100), ("b", true, 0) }
+        )
         {
             GenericEventResponse answer = await Claim(account, lanterns, "login", key);
-            Assert.Equal((isRepeated, granted, 100L, false, true), (answer.idempotent, answer.grantedAmount, answer.status!.balance, answer.status.loginClaimable, answer.status.loginClaimed)); // As above.
+            Assert.Equal(
+                (isRepeated, granted, 100L, false, true),
+                (
+                    answer.idempotent,
+                    answer.grantedAmount,
+                    answer.status!.balance,
+                    answer.status.loginClaimable,
+                    answer.status.loginClaimed
+                )
+            ); // As above.
         }
         Assert.EndsWith("INVALID_ARGUMENT", await Refusal(() => Claim(account, lanterns, "everything", "c")));
         account.Wait(24 * 60);
         Assert.Equal(200, (await Claim(account, lanterns, "login", "a")).status!.balance); // As above.
     }
 
-    /// <summary>Hours after the event, and what ten lanterns are worth by then. A run that the server never heard of counts too.</summary>
+    /// <summary>
+    /// Hours after the event, and what ten lanterns are worth by then. A run that the server never heard of counts too.
+    /// </summary>
     [Theory]
     [InlineData(1, 10)]
     [InlineData(23, 10)]
@@ -82,9 +118,17 @@ public sealed class EventRoundsTests
         GenericEventStatus lanterns = await Find(account, Lanterns);
         await Begin(account, lanterns, "a");
         account.Clock.Now = DateTimeOffset.FromUnixTimeMilliseconds(lanterns.endsAtUtcMs).AddHours(hours);
-        if (paid > 0) await Begin(account, lanterns, "b");
-        else Assert.EndsWith("FAILED_PRECONDITION", await Refusal(() => Begin(account, lanterns, "b")));
-        Assert.Equal((paid, paid), ((await Settle(account, lanterns, "a", "completed", 10)).dropGrantedAmount, (await Settle(account, lanterns, "b", "completed", 10)).dropGrantedAmount));
+        if (paid > 0)
+            await Begin(account, lanterns, "b");
+        else
+            Assert.EndsWith("FAILED_PRECONDITION", await Refusal(() => Begin(account, lanterns, "b")));
+        Assert.Equal(
+            (paid, paid),
+            (
+                (await Settle(account, lanterns, "a", "completed", 10)).dropGrantedAmount,
+                (await Settle(account, lanterns, "b", "completed", 10)).dropGrantedAmount
+            )
+        );
         Assert.EndsWith("FAILED_PRECONDITION", await Refusal(() => Claim(account, lanterns, "login", "a")));
     }
 
@@ -94,7 +138,10 @@ public sealed class EventRoundsTests
         foreach (ServerEvent one in OneAccount.Content.All<ServerEvent>())
         {
             ExchangePage page = OneAccount.Content.Get<ExchangePage>(one.exchangePage);
-            Assert.Equal((one.currency, one.round.days, one.round.first, one.round.last), (page.paidWith, page.round!.days, page.round.first, page.round.last)); // As its event.
+            Assert.Equal(
+                (one.currency, one.round.days, one.round.first, one.round.last),
+                (page.paidWith, page.round!.days, page.round.first, page.round.last)
+            ); // As its event.
         }
     }
 
@@ -116,12 +163,21 @@ public sealed class EventRoundsTests
 
         async Task TakeGifts(int days)
         {
-            for (; days > 0; days--, account.Wait(24 * 60)) await Claim(account, lanterns, "login", "a");
+            for (; days > 0; days--, account.Wait(24 * 60))
+                await Claim(account, lanterns, "login", "a");
         }
 
         async Task<string> Buy(string key)
         {
-            ShopExecuteExchangeResponseFb answer = await account.Ask<ShopExecuteExchangeResponseFb>("gameShopExecuteExchange", new ShopExecuteExchangeRequestFb { exchangeId = "lanterns_skin_ticket", quantity = 1, idempotencyKey = key });
+            ShopExecuteExchangeResponseFb answer = await account.Ask<ShopExecuteExchangeResponseFb>(
+                "gameShopExecuteExchange",
+                new ShopExecuteExchangeRequestFb
+                {
+                    exchangeId = "lanterns_skin_ticket",
+                    quantity = 1,
+                    idempotencyKey = key,
+                }
+            );
             return answer.ok ? $"{answer.remainingPurchaseCount}" : answer.error;
         }
     }
@@ -130,18 +186,62 @@ public sealed class EventRoundsTests
     static async Task<GenericEventStatus> Find(OneAccount account, string resource)
     {
         for (int days = 0; days < 28; days++, account.Wait(24 * 60))
-            if ((await account.Ask<GenericEventResponse>("gameGenericEventGetActiveEvents")).events.Find(one => one.resourceId == resource) is { } found) return found;
+            if (
+                (await account.Ask<GenericEventResponse>("gameGenericEventGetActiveEvents")).events.Find(one =>
+                    one.resourceId == resource
+                ) is
+                { } found
+            )
+                return found;
         throw new InvalidOperationException($"There is no {resource}.");
     }
 
-    static async Task<string> Refusal(Func<Task> asking) => (await Assert.ThrowsAsync<InvalidOperationException>(asking)).Message;
+    static async Task<string> Refusal(Func<Task> asking) =>
+        (await Assert.ThrowsAsync<InvalidOperationException>(asking)).Message;
 
-    static Task<GenericEventResponse> Begin(OneAccount account, GenericEventStatus one, string run, string mode = "Classic") =>
-        account.Ask<GenericEventResponse>("gameGenericEventBeginRun", new GenericEventRequest { eventId = one.eventId, modeId = mode, runId = run, trackParticipation = mode == "Classic" });
+    static Task<GenericEventResponse> Begin(
+        OneAccount account,
+        GenericEventStatus one,
+        string run,
+        string mode = "Classic"
+    ) =>
+        account.Ask<GenericEventResponse>(
+            "gameGenericEventBeginRun",
+            new GenericEventRequest
+            {
+                eventId = one.eventId,
+                modeId = mode,
+                runId = run,
+                trackParticipation = mode == "Classic",
+            }
+        );
 
-    static Task<GenericEventResponse> Settle(OneAccount account, GenericEventStatus one, string run, string reason, int drops) =>
-        account.Ask<GenericEventResponse>("gameGenericEventSettleRun", new GenericEventRequest { eventId = one.eventId, runId = run, reason = reason, dropCount = drops });
+    static Task<GenericEventResponse> Settle(
+        OneAccount account,
+        GenericEventStatus one,
+        string run,
+        string reason,
+        int drops
+    ) =>
+        account.Ask<GenericEventResponse>(
+            "gameGenericEventSettleRun",
+            new GenericEventRequest
+            {
+                eventId = one.eventId,
+                runId = run,
+                reason = reason,
+                dropCount = drops,
+            }
+        );
 
     static Task<GenericEventResponse> Claim(OneAccount account, GenericEventStatus one, string kind, string key) =>
-        account.Ask<GenericEventResponse>("gameGenericEventClaimReward", new GenericEventRequest { eventId = one.eventId, rewardKind = kind, idempotencyKey = key });
+        account.Ask<GenericEventResponse>(
+            "gameGenericEventClaimReward",
+            new GenericEventRequest
+            {
+                eventId = one.eventId,
+                rewardKind = kind,
+                idempotencyKey = key,
+            }
+        );
 }

@@ -4,7 +4,9 @@ public sealed class FestivalSongsTests
 {
     const double Prison = 72;
 
-    /// <summary>Seconds until the song is settled, how it ended, what the device says was played, and what that pays.</summary>
+    /// <summary>
+    /// Seconds until the song is settled, how it ended, what the device says was played, and what that pays.
+    /// </summary>
     [Theory]
     [InlineData(1, 80, "completed", Prison, 400)]
     [InlineData(5, 80, "completed", Prison, 600)]
@@ -15,7 +17,13 @@ public sealed class FestivalSongsTests
     [InlineData(3, 80, "defeated", -5, 0)]
     [InlineData(3, 80, "camp_return", Prison, 0)]
     [InlineData(5, -3600, "completed", Prison, 600)]
-    public async Task The_server_pays_by_its_own_clock(int difficulty, double seconds, string reason, double elapsed, int paid)
+    public async Task The_server_pays_by_its_own_clock(
+        int difficulty,
+        double seconds,
+        string reason,
+        double elapsed,
+        int paid
+    )
     {
         await using OneAccount account = await Start();
         GenericEventStatus festival = await Festival(account);
@@ -24,9 +32,15 @@ public sealed class FestivalSongsTests
         // A repeated begin doesn't begin anew, nor does a second end count.
         Assert.True((await Begin(account, festival, "a", difficulty)).idempotent);
         GenericEventResponse settled = await Settle(account, festival, "a", reason, elapsed);
-        Assert.Equal((true, false, paid, paid), (settled.ok, settled.idempotent, settled.confirmedMinigameGrantedAmount, (int)settled.status!.balance));
+        Assert.Equal(
+            (true, false, paid, paid),
+            (settled.ok, settled.idempotent, settled.confirmedMinigameGrantedAmount, (int)settled.status!.balance)
+        );
         settled = await Settle(account, festival, "a", "completed", Prison);
-        Assert.Equal((true, paid, 1200 - paid), (settled.idempotent, settled.confirmedMinigameGrantedAmount, settled.status!.minigameRemaining));
+        Assert.Equal(
+            (true, paid, 1200 - paid),
+            (settled.idempotent, settled.confirmedMinigameGrantedAmount, settled.status!.minigameRemaining)
+        );
     }
 
     [Fact]
@@ -34,7 +48,10 @@ public sealed class FestivalSongsTests
     {
         await using OneAccount account = await Start();
         GenericEventStatus festival = await Festival(account);
-        Assert.Equal((600, 600, 0, 600), (await Play("a"), await Play("b"), await Play("c"), await Play("d", laterHours: 24)));
+        Assert.Equal(
+            (600, 600, 0, 600),
+            (await Play("a"), await Play("b"), await Play("c"), await Play("d", laterHours: 24))
+        );
         Assert.Equal(1800, (await Festival(account)).balance);
 
         async Task<int> Play(string run, double laterHours = 0)
@@ -51,14 +68,27 @@ public sealed class FestivalSongsTests
     {
         await using OneAccount account = await Start();
         GenericEventStatus festival = await Festival(account);
-        foreach (string run in new[] { "soon", "late" }) await Begin(account, festival, run, 1);
+        foreach (string run in new[] { "soon", "late" })
+            await Begin(account, festival, run, 1);
         account.Clock.Now = DateTimeOffset.FromUnixTimeMilliseconds(festival.endsAtUtcMs);
-        Assert.DoesNotContain((await account.Ask<GenericEventResponse>("gameGenericEventGetActiveEvents")).events, one => one.resourceId == festival.resourceId);
-        Assert.Equal(400, (await Settle(account, festival, "soon", "completed", Prison)).confirmedMinigameGrantedAmount);
+        Assert.DoesNotContain(
+            (await account.Ask<GenericEventResponse>("gameGenericEventGetActiveEvents")).events,
+            one => one.resourceId == festival.resourceId
+        );
+        Assert.Equal(
+            400,
+            (await Settle(account, festival, "soon", "completed", Prison)).confirmedMinigameGrantedAmount
+        );
         account.Wait(3 * 24 * 60);
         GenericEventResponse late = await Settle(account, festival, "late", "completed", Prison);
-        Assert.Equal((true, 0, false, festival.eventId), (late.ok, late.confirmedMinigameGrantedAmount, late.status!.active, late.status.eventId));
-        Assert.EndsWith("FAILED_PRECONDITION", (await Assert.ThrowsAsync<InvalidOperationException>(() => Begin(account, festival, "new", 1))).Message);
+        Assert.Equal(
+            (true, 0, false, festival.eventId),
+            (late.ok, late.confirmedMinigameGrantedAmount, late.status!.active, late.status.eventId)
+        );
+        Assert.EndsWith(
+            "FAILED_PRECONDITION",
+            (await Assert.ThrowsAsync<InvalidOperationException>(() => Begin(account, festival, "new", 1))).Message
+        );
         // The next one has a name of its own.
         Assert.NotEqual(festival.eventId, (await Festival(account)).eventId);
     }
@@ -72,13 +102,21 @@ public sealed class FestivalSongsTests
     {
         await using OneAccount account = await Start(isDeveloper);
         GenericEventStatus festival = await Festival(account);
-        Assert.EndsWith(refusal, (await Assert.ThrowsAsync<InvalidOperationException>(() => Begin(account, festival, "a", difficulty, song))).Message);
+        Assert.EndsWith(
+            refusal,
+            (
+                await Assert.ThrowsAsync<InvalidOperationException>(() =>
+                    Begin(account, festival, "a", difficulty, song)
+                )
+            ).Message
+        );
     }
 
     static async Task<OneAccount> Start(bool isDeveloper = true)
     {
         OneAccount account = await OneAccount.Start();
-        if (isDeveloper) await account.Server.MarkDeveloper(account.Player.Identity.uid);
+        if (isDeveloper)
+            await account.Server.MarkDeveloper(account.Player.Identity.uid);
         return account;
     }
 
@@ -86,13 +124,51 @@ public sealed class FestivalSongsTests
     static async Task<GenericEventStatus> Festival(OneAccount account)
     {
         for (int days = 0; days < 28; days++, account.Wait(24 * 60))
-            if ((await account.Ask<GenericEventResponse>("gameGenericEventGetActiveEvents")).events.Find(one => one.resourceId == "moon_collect") is { } festival) return festival;
+            if (
+                (await account.Ask<GenericEventResponse>("gameGenericEventGetActiveEvents")).events.Find(one =>
+                    one.resourceId == "moon_collect"
+                ) is
+                { } festival
+            )
+                return festival;
         throw new InvalidOperationException("There is no festival.");
     }
 
-    static Task<GenericEventResponse> Begin(OneAccount account, GenericEventStatus festival, string run, int difficulty, string song = "prison") =>
-        account.Ask<GenericEventResponse>("gameGenericEventBeginRun", new GenericEventRequest { eventId = festival.eventId, modeId = "MoonFestival", runId = run, trackParticipation = true, moonFestival = new() { songId = song, difficulty = difficulty } });
+    static Task<GenericEventResponse> Begin(
+        OneAccount account,
+        GenericEventStatus festival,
+        string run,
+        int difficulty,
+        string song = "prison"
+    ) =>
+        account.Ask<GenericEventResponse>(
+            "gameGenericEventBeginRun",
+            new GenericEventRequest
+            {
+                eventId = festival.eventId,
+                modeId = "MoonFestival",
+                runId = run,
+                trackParticipation = true,
+                moonFestival = new() { songId = song, difficulty = difficulty },
+            }
+        );
 
-    static Task<GenericEventResponse> Settle(OneAccount account, GenericEventStatus festival, string run, string reason, double elapsed) =>
-        account.Ask<GenericEventResponse>("gameGenericEventSettleRun", new GenericEventRequest { eventId = festival.eventId, runId = run, reason = reason, score = 999_999, moonFestivalResult = new() { elapsed = elapsed } });
+    static Task<GenericEventResponse> Settle(
+        OneAccount account,
+        GenericEventStatus festival,
+        string run,
+        string reason,
+        double elapsed
+    ) =>
+        account.Ask<GenericEventResponse>(
+            "gameGenericEventSettleRun",
+            new GenericEventRequest
+            {
+                eventId = festival.eventId,
+                runId = run,
+                reason = reason,
+                score = 999_999,
+                moonFestivalResult = new() { elapsed = elapsed },
+            }
+        );
 }

@@ -18,11 +18,13 @@ public sealed class TurnsTests
     public async Task Who_keeps_the_server_busy_pauses_for_others_and_for_nobody_else()
     {
         // A server inside a game works for one alone.
-        for (int i = 0; i < 100; i++) Assert.True(Ask("busy", 100).IsCompletedSuccessfully);
+        for (int i = 0; i < 100; i++)
+            Assert.True(Ask("busy", 100).IsCompletedSuccessfully);
         Assert.True(Ask("other", 1).IsCompletedSuccessfully);
         Task<int>[] asked = [Ask("busy", 100), Ask("busy", 100)];
         Assert.All(asked, static task => Assert.False(task.IsCompleted));
-        for (int i = 0; i < 100; i++) Assert.True(Ask("other", 1).IsCompletedSuccessfully);
+        for (int i = 0; i < 100; i++)
+            Assert.True(Ask("other", 1).IsCompletedSuccessfully);
         _time.Advance(TimeSpan.FromSeconds(2));
         await Task.WhenAll(asked);
         // What he has used up comes back.
@@ -31,9 +33,11 @@ public sealed class TurnsTests
         Assert.True(Ask("busy", 100).IsCompletedSuccessfully);
     }
 
-    Task<int> Ask(string who, int milliseconds) => _turns.Take(who, line => Task.FromResult(line.Count(() =>
-    {
-        _time.Advance(TimeSpan.FromMilliseconds(milliseconds));
-        return milliseconds;
-    })));
+    Task<int> Ask(string who, int milliseconds) => _turns.Take(who, line => Task.FromResult(
+                line.Count(() =>
+                {
+                    _time.Advance(TimeSpan.FromMilliseconds(milliseconds));
+                    return milliseconds;
+                })
+            ));
 }

@@ -12,29 +12,56 @@ public sealed class HeroesTests
         MailOffer welcome = content.All<MailOffer>().Single(static mail => mail.isForAll);
         welcome.gifts = gifts;
         OneAccount account = await OneAccount.Start(content: content);
-        MailClaimResponse got = await account.Ask<MailClaimResponse>("gameMailClaimMail", new MailClaimRequest { mailId = (await account.Ask<MailListResponse>("mailListMailbox")).entries[0].mailId });
+        MailClaimResponse got = await account.Ask<MailClaimResponse>(
+            "gameMailClaimMail",
+            new MailClaimRequest { mailId = (await account.Ask<MailListResponse>("mailListMailbox")).entries[0].mailId }
+        );
         return got.ok ? account : throw new InvalidOperationException(got.error);
     }
 
     [Fact]
     public async Task Fragments_win_a_hero_and_light_his_lamps_and_tickets_dress_him()
     {
-        await using OneAccount account = await Start(new() { item = ItemIDType.FragmentLuen, count = 251 }, new() { item = ItemIDType.SkinTicket, count = 12 });
-        Assert.Equal("Warrior 0 [0], Mage 0 [0]; 251 pieces, 12 tickets", Tell(await account.Ask<CharactersAuthorityResponse>("gameCharactersGetAuthority")));
+        await using OneAccount account = await Start(
+            new() { item = ItemIDType.FragmentLuen, count = 251 },
+            new() { item = ItemIDType.SkinTicket, count = 12 }
+        );
+        Assert.Equal(
+            "Warrior 0 [0], Mage 0 [0]; 251 pieces, 12 tickets",
+            Tell(await account.Ask<CharactersAuthorityResponse>("gameCharactersGetAuthority"))
+        );
         Assert.Equal("ERR_CHARACTER_LOCKED", (await Ask("gameCharactersBreakthrough")).error);
         Assert.Equal("ERR_CHARACTER_LOCKED", (await Dress(1)).error);
-        Assert.Equal("Warrior 0 [0], Mage 0 [0], Archer 0 [0]; 241 pieces, 12 tickets", Tell(await Ask("gameCharactersUnlock", "a")));
+        Assert.Equal(
+            "Warrior 0 [0], Mage 0 [0], Archer 0 [0]; 241 pieces, 12 tickets",
+            Tell(await Ask("gameCharactersUnlock", "a"))
+        );
         // The same press again, and one for somebody who is there already.
-        Assert.Equal((true, 241), (await Ask("gameCharactersUnlock", "a")) is var again ? (again.idempotent, again.fragments!.fragmentLuen) : default); // Accepted answers tell all.
+        Assert.Equal(
+            (true, 241),
+            (await Ask("gameCharactersUnlock", "a")) is var again
+                ? (again.idempotent, again.fragments!.fragmentLuen)
+                : default
+        ); // Accepted answers tell all.
         Assert.Equal(241, (await Ask("gameCharactersUnlock", "b")).fragments!.fragmentLuen); // As above.
-        foreach (int left in (int[])[231, 201, 151, 101, 1]) Assert.Equal(left, (await Ask("gameCharactersBreakthrough", $"{left}")).fragments!.fragmentLuen); // As above.
+        foreach (int left in (int[])[231, 201, 151, 101, 1])
+            // As above.
+            Assert.Equal(left, (await Ask("gameCharactersBreakthrough", $"{left}")).fragments!.fragmentLuen);
         Assert.Equal("ERR_MAX_BREAKTHROUGH", (await Ask("gameCharactersBreakthrough")).error);
         Assert.Equal("Warrior 0 [0], Mage 0 [0], Archer 5 [0,1]; 1 pieces, 2 tickets", Tell(await Dress(1)));
         Assert.Equal(2, (await Dress(1)).skinTicket);
         Assert.Equal("ERR_SKIN_NOT_FOR_SALE", (await Dress(2)).error);
 
-        Task<CharactersAuthorityResponse> Ask(string function, string key = "") => account.Ask<CharactersAuthorityResponse>(function, new CharactersTypeRequest { characterType = (int)PlayerType.Archer, idempotencyKey = key });
-        Task<CharactersAuthorityResponse> Dress(int look) => account.Ask<CharactersAuthorityResponse>("charactersPurchaseSkin", new CharactersPurchaseSkinRequest { characterType = (int)PlayerType.Archer, skinIndex = look });
+        Task<CharactersAuthorityResponse> Ask(string function, string key = "") =>
+            account.Ask<CharactersAuthorityResponse>(
+                function,
+                new CharactersTypeRequest { characterType = (int)PlayerType.Archer, idempotencyKey = key }
+            );
+        Task<CharactersAuthorityResponse> Dress(int look) =>
+            account.Ask<CharactersAuthorityResponse>(
+                "charactersPurchaseSkin",
+                new CharactersPurchaseSkinRequest { characterType = (int)PlayerType.Archer, skinIndex = look }
+            );
     }
 
     [Theory]
@@ -44,11 +71,26 @@ public sealed class HeroesTests
     [InlineData("charactersPurchaseSkin", PlayerType.Warrior, "ERR_NOT_ENOUGH_SKIN_TICKET")]
     public async Task Whoever_has_too_little_keeps_it(string function, PlayerType hero, string error)
     {
-        await using OneAccount account = await Start(new() { item = ItemIDType.FragmentKaen, count = 49 }, new() { item = ItemIDType.FragmentBronik, count = 9 }, new() { item = ItemIDType.SkinTicket, count = 9 });
-        CharactersAuthorityResponse refused = await account.Ask<CharactersAuthorityResponse>(function, new CharactersPurchaseSkinRequest { characterType = (int)hero, skinIndex = 1, idempotencyKey = "press" });
+        await using OneAccount account = await Start(
+            new() { item = ItemIDType.FragmentKaen, count = 49 },
+            new() { item = ItemIDType.FragmentBronik, count = 9 },
+            new() { item = ItemIDType.SkinTicket, count = 9 }
+        );
+        CharactersAuthorityResponse refused = await account.Ask<CharactersAuthorityResponse>(
+            function,
+            new CharactersPurchaseSkinRequest
+            {
+                characterType = (int)hero,
+                skinIndex = 1,
+                idempotencyKey = "press",
+            }
+        );
         Assert.Equal((false, error), (refused.ok, refused.error));
         CharactersAuthorityResponse now = await account.Ask<CharactersAuthorityResponse>("gameCharactersGetAuthority");
-        Assert.Equal((49, 9, 9, 2), (now.fragments!.fragmentKaen, now.fragments.fragmentBronik, now.skinTicket, now.characterProgress!.Count)); // It always tells all.
+        Assert.Equal(
+            (49, 9, 9, 2),
+            (now.fragments!.fragmentKaen, now.fragments.fragmentBronik, now.skinTicket, now.characterProgress!.Count)
+        ); // It always tells all.
     }
 
     [Fact]
@@ -56,9 +98,29 @@ public sealed class HeroesTests
     {
         await using OneAccount account = await OneAccount.StartAsDeveloper();
         foreach (string name in (string[])["fragment_bronik", "fragmentBronik", "fragmentbronik"])
-            await account.Ask<InventoryResponse>("gameInventoryGrantItems", new InventoryGrantRequest { grants = [new() { itemId = name, count = 2 }], reason = "tryout", idempotencyKey = name });
-        InventoryResponse left = await account.Ask<InventoryResponse>("inventoryConsumeItems", new InventoryConsumeRequest { consumes = [new() { itemId = "fragment_bronik", count = 1 }], reason = "tryout", idempotencyKey = "used" });
-        Assert.Equal(["fragmentbronik 5"], left.entries!.Where(static item => item.itemId.Contains("ronik", StringComparison.Ordinal)).Select(static item => $"{item.itemId} {item.count}")); // Always told.
+            await account.Ask<InventoryResponse>(
+                "gameInventoryGrantItems",
+                new InventoryGrantRequest
+                {
+                    grants = [new() { itemId = name, count = 2 }],
+                    reason = "tryout",
+                    idempotencyKey = name,
+                }
+            );
+        InventoryResponse left = await account.Ask<InventoryResponse>(
+            "inventoryConsumeItems",
+            new InventoryConsumeRequest
+            {
+                consumes = [new() { itemId = "fragment_bronik", count = 1 }],
+                reason = "tryout",
+                idempotencyKey = "used",
+            }
+        );
+        Assert.Equal(
+            ["fragmentbronik 5"],
+            left.entries!.Where(static item => item.itemId.Contains("ronik", StringComparison.Ordinal))
+                .Select(static item => $"{item.itemId} {item.count}")
+        ); // Always told.
     }
 
     [Fact]
@@ -68,12 +130,28 @@ public sealed class HeroesTests
         Assert.Equal("ERR_SKIN_NOT_FOR_SALE", (await Redeem(1)).error);
         Assert.Equal("Warrior 0 [0], Mage 0 [0,2]; 0 pieces, 0 tickets", Tell(await Redeem(2)));
         Assert.Equal("ERR_SKIN_OWNED", (await Redeem(2)).error);
-        Assert.Equal(1, (await account.Ask<InventoryResponse>("inventoryGetInventory")).entries!.Find(static item => item.itemId == "ticket_sunny_beach_belpa")?.count); // Always told.
+        Assert.Equal(
+            1,
+            (await account.Ask<InventoryResponse>("inventoryGetInventory"))
+                .entries!.Find(static item => item.itemId == "ticket_sunny_beach_belpa")
+                ?.count
+        ); // Always told.
 
         Task<CharactersAuthorityResponse> Redeem(int look) =>
-            account.Ask<CharactersAuthorityResponse>("charactersUnlockSkinWithTicket", new CharactersUnlockSkinWithTicketRequest { characterType = (int)PlayerType.Mage, skinIndex = look, ticketItemId = "ticket_sunny_beach_belpa", idempotencyKey = $"{Guid.NewGuid()}" });
+            account.Ask<CharactersAuthorityResponse>(
+                "charactersUnlockSkinWithTicket",
+                new CharactersUnlockSkinWithTicketRequest
+                {
+                    characterType = (int)PlayerType.Mage,
+                    skinIndex = look,
+                    ticketItemId = "ticket_sunny_beach_belpa",
+                    idempotencyKey = $"{Guid.NewGuid()}",
+                }
+            );
     }
 
     static string Tell(CharactersAuthorityResponse answer) =>
-        $"{string.Join(", ", answer.characterProgress!.Select(hero => $"{(PlayerType)hero.type} {hero.breakthroughLevel} [{string.Join(',', hero.unlockedSkinIndices!)}]"))}; {answer.fragments!.fragmentLuen} pieces, {answer.skinTicket} tickets"; // Accepted answers tell all.
+        // Accepted answers tell all.
+        $"{string.Join(", ", answer.characterProgress!.Select(hero => $"{(PlayerType)hero.type} {hero.breakthroughLevel} [{string.Join(',', hero.unlockedSkinIndices!)}]"))}"
+        + $"; {answer.fragments!.fragmentLuen} pieces, {answer.skinTicket} tickets";
 }

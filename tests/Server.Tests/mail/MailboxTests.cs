@@ -4,7 +4,8 @@ using Xunit;
 
 public sealed class MailboxTests
 {
-    const string Bundle = "pm_tutorial_clear_bundle_v2", BundleGifts = "CrystalStone 10, equipment_ticket_advanced 5, ticket_sunny_beach_belpa 1";
+    const string Bundle = "pm_tutorial_clear_bundle_v2",
+        BundleGifts = "CrystalStone 10, equipment_ticket_advanced 5, ticket_sunny_beach_belpa 1";
 
     [Fact]
     public async Task Whoever_has_done_his_lessons_gets_one_letter_however_he_asks()
@@ -12,10 +13,23 @@ public sealed class MailboxTests
         await using OneAccount account = await OneAccount.Start();
         MailGrantSelfResponse sent = await Ask(account, "tutorial_clear_bundle", "a");
         Assert.Equal((true, Bundle, Bundle), (sent.ok, sent.mailId, Assert.Single(sent.addedMailIds)));
-        Assert.Equal((true, 0), ((await Ask(account, "tutorial_clear_bundle", "b")).ok, (await Ask(account, "tutorial_clear_bundle", "b")).addedMailIds.Count));
+        Assert.Equal(
+            (true, 0),
+            (
+                (await Ask(account, "tutorial_clear_bundle", "b")).ok,
+                (await Ask(account, "tutorial_clear_bundle", "b")).addedMailIds.Count
+            )
+        );
         Assert.True((await account.Ask<TutorialSetDoneResponse>("tutorialSetCampWakeUpDone")).changed);
         MailboxBackendEntry letter = Assert.Single(await Letters(account), static letter => letter.mailId == Bundle);
-        Assert.Equal(("Mail_Tutorial_Rewards", 30, BundleGifts), (letter.subject, (letter.expiresAt - letter.receivedAt) / GameDays.DayMs, string.Join(", ", letter.rewards.Select(static gift => $"{gift.id} {gift.count}"))));
+        Assert.Equal(
+            ("Mail_Tutorial_Rewards", 30, BundleGifts),
+            (
+                letter.subject,
+                (letter.expiresAt - letter.receivedAt) / GameDays.DayMs,
+                string.Join(", ", letter.rewards.Select(static gift => $"{gift.id} {gift.count}"))
+            )
+        );
         Assert.Equal(3, (await Claim(account, Bundle)).rewards.Count);
         await account.Ask<MailDeleteResponse>("mailDeleteMails", new MailDeleteRequest { mailIds = [Bundle] });
         await Ask(account, "tutorial_clear_bundle", "c");
@@ -27,17 +41,75 @@ public sealed class MailboxTests
     {
         await using OneAccount account = await OneAccount.StartAsDeveloper();
         foreach (string attempt in (string[])["a", "b"])
-            await account.Ask<RunBeginEventAttemptV2Response>("gameRunBeginPaidEventEntry", new RunBeginEventAttemptV2Request { attemptId = attempt, mode = "GoldenGhoul", level = 1, rewardMultiplier = 1, expectedEntryCostType = "goldenKey", expectedEntryCostAmount = 1 });
-        await account.Ask<RunRefundEventAttemptV2Response>("gameRunRefundPaidEventEntry", new RunRefundEventAttemptV2Request { attemptId = "b" });
-        await account.Ask<WalletKeyResponse>("gameWalletAddKey", new WalletKeyMutationRequest { keyType = "rootKey", amount = 2, source = "cheat", idempotencyKey = "found" });
-        await account.Ask<WalletKeyResponse>("walletSpendKey", new WalletKeyMutationRequest { keyType = "rootKey", amount = 2, source = "event_mode_entry" });
+            await account.Ask<RunBeginEventAttemptV2Response>(
+                "gameRunBeginPaidEventEntry",
+                new RunBeginEventAttemptV2Request
+                {
+                    attemptId = attempt,
+                    mode = "GoldenGhoul",
+                    level = 1,
+                    rewardMultiplier = 1,
+                    expectedEntryCostType = "goldenKey",
+                    expectedEntryCostAmount = 1,
+                }
+            );
+        await account.Ask<RunRefundEventAttemptV2Response>(
+            "gameRunRefundPaidEventEntry",
+            new RunRefundEventAttemptV2Request { attemptId = "b" }
+        );
+        await account.Ask<WalletKeyResponse>(
+            "gameWalletAddKey",
+            new WalletKeyMutationRequest
+            {
+                keyType = "rootKey",
+                amount = 2,
+                source = "cheat",
+                idempotencyKey = "found",
+            }
+        );
+        await account.Ask<WalletKeyResponse>(
+            "walletSpendKey",
+            new WalletKeyMutationRequest
+            {
+                keyType = "rootKey",
+                amount = 2,
+                source = "event_mode_entry",
+            }
+        );
         // Another key, more than was paid, given back already, out of the purse, too many, none there.
-        string[] asked = ["rootKey:1:1:a", "goldenKey:3:1:a", "goldenKey:1:1:a", "goldenKey:1:1:b", "rootKey:2:1:c", "rootKey:1:1:d", "goldenKey:1:1:e", "StarGem:1:1:f", "goldenKey:-1:1:a", "goldenKey"];
+        string[] asked =
+        [
+            "rootKey:1:1:a",
+            "goldenKey:3:1:a",
+            "goldenKey:1:1:a",
+            "goldenKey:1:1:b",
+            "rootKey:2:1:c",
+            "rootKey:1:1:d",
+            "goldenKey:1:1:e",
+            "StarGem:1:1:f",
+            "goldenKey:-1:1:a",
+            "goldenKey",
+        ];
         List<string> sent = [];
-        foreach (string wish in asked) sent.Add((await Ask(account, "event_key_refund", $"event_refund:GoldenGhoul:{wish}")).ok ? "1" : "0");
+        foreach (string wish in asked)
+            sent.Add((await Ask(account, "event_key_refund", $"event_refund:GoldenGhoul:{wish}")).ok ? "1" : "0");
         Assert.Equal("0100100000", string.Concat(sent));
-        Assert.Equal(["goldenKey 1", "rootKey 2"], (await Letters(account)).Where(static letter => letter.mailId != "welcome").Select(static letter => $"{letter.rewards[0].id} {letter.rewards[0].count}").Order());
-        Assert.Equal("notRefundable", (await account.Ask<RunRefundEventAttemptV2Response>("gameRunRefundPaidEventEntry", new RunRefundEventAttemptV2Request { attemptId = "a" })).status);
+        Assert.Equal(
+            ["goldenKey 1", "rootKey 2"],
+            (await Letters(account))
+                .Where(static letter => letter.mailId != "welcome")
+                .Select(static letter => $"{letter.rewards[0].id} {letter.rewards[0].count}")
+                .Order()
+        );
+        Assert.Equal(
+            "notRefundable",
+            (
+                await account.Ask<RunRefundEventAttemptV2Response>(
+                    "gameRunRefundPaidEventEntry",
+                    new RunRefundEventAttemptV2Request { attemptId = "a" }
+                )
+            ).status
+        );
     }
 
     [Theory]
@@ -47,8 +119,25 @@ public sealed class MailboxTests
     public async Task Keys_come_back_however_the_game_calls_them(string called, string key)
     {
         await using OneAccount account = await OneAccount.StartAsDeveloper();
-        await account.Ask<WalletKeyResponse>("gameWalletAddKey", new WalletKeyMutationRequest { keyType = key, amount = 1, source = "cheat", idempotencyKey = "found" });
-        await account.Ask<WalletKeyResponse>("walletSpendKey", new WalletKeyMutationRequest { keyType = key, amount = 1, source = "event_mode_entry" });
+        await account.Ask<WalletKeyResponse>(
+            "gameWalletAddKey",
+            new WalletKeyMutationRequest
+            {
+                keyType = key,
+                amount = 1,
+                source = "cheat",
+                idempotencyKey = "found",
+            }
+        );
+        await account.Ask<WalletKeyResponse>(
+            "walletSpendKey",
+            new WalletKeyMutationRequest
+            {
+                keyType = key,
+                amount = 1,
+                source = "event_mode_entry",
+            }
+        );
         Assert.True((await Ask(account, "event_key_refund", $"event_refund:GoldenGhoul:{called}:1:1:a")).ok);
         Assert.Equal(key, (await Letters(account)).Single(static letter => letter.mailId != "welcome").rewards[0].id);
     }
@@ -57,16 +146,27 @@ public sealed class MailboxTests
     [Fact]
     public async Task Who_asks_for_anything_owns_what_an_honest_player_owns()
     {
-        await using OneAccount honest = await OneAccount.Start(), liar = await OneAccount.Start();
+        await using OneAccount honest = await OneAccount.Start(),
+            liar = await OneAccount.Start();
         await honest.Ask<TutorialSetDoneResponse>("tutorialSetCampWakeUpDone");
         string[] reasons = ["tutorial_clear_bundle", "event_key_refund", "", "gift", "account_link_1"];
-        for (int lie = 0; lie < 10_000; lie++) await Ask(liar, reasons[lie % reasons.Length], lie % 3 == 0 ? $"{lie}" : $"event_refund:GoldenGhoul:goldenKey:{lie % 7}:1:{lie}");
+        for (int lie = 0; lie < 10_000; lie++)
+            await Ask(
+                liar,
+                reasons[lie % reasons.Length],
+                lie % 3 == 0 ? $"{lie}" : $"event_refund:GoldenGhoul:goldenKey:{lie % 7}:1:{lie}"
+            );
         Assert.Equal(await Own(honest), await Own(liar));
 
         static async Task<string> Own(OneAccount account)
         {
             List<string> gifts = [];
-            foreach (MailboxBackendEntry letter in await Letters(account)) gifts.AddRange((await Claim(account, letter.mailId)).rewards.Select(static gift => $"{gift.itemId} {gift.finalCount}"));
+            foreach (MailboxBackendEntry letter in await Letters(account))
+                gifts.AddRange(
+                    (await Claim(account, letter.mailId)).rewards.Select(static gift =>
+                        $"{gift.itemId} {gift.finalCount}"
+                    )
+                );
             return string.Join(", ", gifts.Order());
         }
     }
@@ -81,10 +181,25 @@ public sealed class MailboxTests
         await Ask(account, "tutorial_clear_bundle", "a");
         // The one that is lost first is told, and both can be had.
         Assert.Equal([Bundle], (await Letters(account)).Select(static letter => letter.mailId));
-        Assert.Equal(0, (await account.Ask<MailDeleteResponse>("mailDeleteMails", new MailDeleteRequest { mailIds = [Bundle, "welcome"] })).deletedCount);
+        Assert.Equal(
+            0,
+            (
+                await account.Ask<MailDeleteResponse>(
+                    "mailDeleteMails",
+                    new MailDeleteRequest { mailIds = [Bundle, "welcome"] }
+                )
+            ).deletedCount
+        );
         Assert.True((await Claim(account, Bundle)).ok);
         Assert.Equal(["welcome"], (await Letters(account)).Select(static letter => letter.mailId));
-        Assert.True((await account.Ask<MailClaimResponse>("borderBlockadeSettlementClaimMail", new MailClaimRequest { mailId = "welcome" })).ok);
+        Assert.True(
+            (
+                await account.Ask<MailClaimResponse>(
+                    "borderBlockadeSettlementClaimMail",
+                    new MailClaimRequest { mailId = "welcome" }
+                )
+            ).ok
+        );
         account.Wait(rules.readLetterDays * 24 * 60 - 1);
         Assert.Single(await Letters(account));
         account.Wait(1);
@@ -92,9 +207,32 @@ public sealed class MailboxTests
     }
 
     static Task<MailGrantSelfResponse> Ask(OneAccount account, string reason, string key) =>
-        account.Ask<MailGrantSelfResponse>("mailGrantSelf", new MailGrantSelfRequest { reasonCode = reason, idempotencyKey = key, subject = "x", expiresAfterDays = 9999, rewards = [new() { type = "currency", id = "StarGem", count = 99999 }] });
+        account.Ask<MailGrantSelfResponse>(
+            "mailGrantSelf",
+            new MailGrantSelfRequest
+            {
+                reasonCode = reason,
+                idempotencyKey = key,
+                subject = "x",
+                expiresAfterDays = 9999,
+                rewards =
+                [
+                    new()
+                    {
+                        type = "currency",
+                        id = "StarGem",
+                        count = 99999,
+                    },
+                ],
+            }
+        );
 
-    static Task<MailClaimResponse> Claim(OneAccount account, string id) => account.Ask<MailClaimResponse>("gameMailClaimMail", new MailClaimRequest { mailId = id, idempotencyKey = "claim:" + id });
+    static Task<MailClaimResponse> Claim(OneAccount account, string id) =>
+        account.Ask<MailClaimResponse>(
+            "gameMailClaimMail",
+            new MailClaimRequest { mailId = id, idempotencyKey = "claim:" + id }
+        );
 
-    static async Task<List<MailboxBackendEntry>> Letters(OneAccount account) => (await account.Ask<MailListResponse>("mailListMailbox")).entries;
+    static async Task<List<MailboxBackendEntry>> Letters(OneAccount account) =>
+        (await account.Ask<MailListResponse>("mailListMailbox")).entries;
 }

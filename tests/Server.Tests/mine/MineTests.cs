@@ -8,30 +8,104 @@ public sealed class MineTests
         await using OneAccount account = await OneAccount.Start();
         Assert.Equal((true, false, 0, 60), await State(account, "stoneHiddenMineGetState"));
         // What the device says of an earlier mine is no reason to give it.
-        Assert.Equal((true, true, 0, 60), await State(account, "stoneHiddenMineSeedIfEmpty", new HiddenMineSeedIfEmptyRequest { floorProgress = 900, goldenPickaxe = 7, idempotencyKey = "seed" }));
-        Assert.Equal((true, true, 0, 55), await State(account, "stoneHiddenMineSpendPickaxe", new HiddenMineSpendPickaxeRequest { amount = 5, idempotencyKey = "a" }));
-        Assert.Equal((true, true, 0, 55), await State(account, "stoneHiddenMineSpendPickaxe", new HiddenMineSpendPickaxeRequest { amount = 5, idempotencyKey = "a" }));
-        Assert.Equal((false, true, 0, 55), await State(account, "stoneHiddenMineSpendPickaxe", new HiddenMineSpendPickaxeRequest { amount = 56, idempotencyKey = "b" }));
+        Assert.Equal(
+            (true, true, 0, 60),
+            await State(
+                account,
+                "stoneHiddenMineSeedIfEmpty",
+                new HiddenMineSeedIfEmptyRequest
+                {
+                    floorProgress = 900,
+                    goldenPickaxe = 7,
+                    idempotencyKey = "seed",
+                }
+            )
+        );
+        Assert.Equal(
+            (true, true, 0, 55),
+            await State(
+                account,
+                "stoneHiddenMineSpendPickaxe",
+                new HiddenMineSpendPickaxeRequest { amount = 5, idempotencyKey = "a" }
+            )
+        );
+        Assert.Equal(
+            (true, true, 0, 55),
+            await State(
+                account,
+                "stoneHiddenMineSpendPickaxe",
+                new HiddenMineSpendPickaxeRequest { amount = 5, idempotencyKey = "a" }
+            )
+        );
+        Assert.Equal(
+            (false, true, 0, 55),
+            await State(
+                account,
+                "stoneHiddenMineSpendPickaxe",
+                new HiddenMineSpendPickaxeRequest { amount = 56, idempotencyKey = "b" }
+            )
+        );
         account.Wait(1250 / 60d);
         HiddenMineStateResponse later = await account.Ask<HiddenMineStateResponse>("stoneHiddenMineGetState");
         Assert.Equal((57, 550), (later.goldenPickaxe, later.goldenPickaxeRegenTimer));
-        Assert.Equal((false, true, 0, 57), await State(account, "stoneHiddenMineClearFloor", new HiddenMineClearFloorRequest { expectedFloor = 1, idempotencyKey = "hm:clear:f1" }));
-        Assert.Equal((true, true, 1, 57), await State(account, "stoneHiddenMineClearFloor", new HiddenMineClearFloorRequest { idempotencyKey = "hm:clear:f0" }));
+        Assert.Equal(
+            (false, true, 0, 57),
+            await State(
+                account,
+                "stoneHiddenMineClearFloor",
+                new HiddenMineClearFloorRequest { expectedFloor = 1, idempotencyKey = "hm:clear:f1" }
+            )
+        );
+        Assert.Equal(
+            (true, true, 1, 57),
+            await State(
+                account,
+                "stoneHiddenMineClearFloor",
+                new HiddenMineClearFloorRequest { idempotencyKey = "hm:clear:f0" }
+            )
+        );
         // Refused before, it may be right now; and a repeated wish is told how things stand.
-        Assert.Equal((true, true, 2, 57), await State(account, "stoneHiddenMineClearFloor", new HiddenMineClearFloorRequest { expectedFloor = 1, idempotencyKey = "hm:clear:f1" }));
-        Assert.Equal((true, true, 2, 57), await State(account, "stoneHiddenMineClearFloor", new HiddenMineClearFloorRequest { idempotencyKey = "hm:clear:f0" }));
+        Assert.Equal(
+            (true, true, 2, 57),
+            await State(
+                account,
+                "stoneHiddenMineClearFloor",
+                new HiddenMineClearFloorRequest { expectedFloor = 1, idempotencyKey = "hm:clear:f1" }
+            )
+        );
+        Assert.Equal(
+            (true, true, 2, 57),
+            await State(
+                account,
+                "stoneHiddenMineClearFloor",
+                new HiddenMineClearFloorRequest { idempotencyKey = "hm:clear:f0" }
+            )
+        );
         account.Wait(3 * 24 * 60);
         Assert.Equal((true, true, 2, 60), await State(account, "stoneHiddenMineGetState"));
-        Assert.False((await State(account, "stoneHiddenMineGrantPickaxe", new HiddenMineGrantPickaxeRequest { amount = 5 })).Ok);
-        Assert.False((await State(account, "stoneHiddenMineAdvanceFloor", new HiddenMineAdvanceFloorRequest { amount = 30 })).Ok);
+        Assert.False(
+            (await State(account, "stoneHiddenMineGrantPickaxe", new HiddenMineGrantPickaxeRequest { amount = 5 })).Ok
+        );
+        Assert.False(
+            (await State(account, "stoneHiddenMineAdvanceFloor", new HiddenMineAdvanceFloorRequest { amount = 30 })).Ok
+        );
         await account.Server.MarkDeveloper(account.Player.Identity.uid);
-        Assert.Equal((true, true, 28, 60), await State(account, "stoneHiddenMineAdvanceFloor", new HiddenMineAdvanceFloorRequest { amount = 26 }));
+        Assert.Equal(
+            (true, true, 28, 60),
+            await State(account, "stoneHiddenMineAdvanceFloor", new HiddenMineAdvanceFloorRequest { amount = 26 })
+        );
         // Whoever comes down to the thirtieth floor is a member for a while.
         Assert.False(await IsMember());
         await State(account, "stoneHiddenMineClearFloor", new HiddenMineClearFloorRequest { expectedFloor = 28 });
         Assert.True(await IsMember());
 
-        async Task<bool> IsMember() => (await account.Ask<IapRestoreEntitlementsResponse>("iapRestoreEntitlements", new IapRestoreEntitlementsRequest())).entitlements.Exists(static one => one.entitlementId == "membership_mining");
+        async Task<bool> IsMember() =>
+            (
+                await account.Ask<IapRestoreEntitlementsResponse>(
+                    "iapRestoreEntitlements",
+                    new IapRestoreEntitlementsRequest()
+                )
+            ).entitlements.Exists(static one => one.entitlementId == "membership_mining");
     }
 
     [Fact]
@@ -41,7 +115,11 @@ public sealed class MineTests
         await using OneAccount account = await OneAccount.Start();
         Assert.True(await Find(account, 34 * InRock));
         Assert.False(await Find(account, InRock));
-        await State(account, "stoneHiddenMineClearFloor", new HiddenMineClearFloorRequest { idempotencyKey = "hm:clear:f0" });
+        await State(
+            account,
+            "stoneHiddenMineClearFloor",
+            new HiddenMineClearFloorRequest { idempotencyKey = "hm:clear:f0" }
+        );
         Assert.True(await Find(account, InRock));
     }
 
@@ -56,7 +134,11 @@ public sealed class MineTests
         // Whoever keeps them gets no new ones.
         account.Wait(24 * 60);
         Assert.Equal(60, await Dig());
-        await State(account, "stoneHiddenMineSpendPickaxe", new HiddenMineSpendPickaxeRequest { amount = 60, idempotencyKey = "all" });
+        await State(
+            account,
+            "stoneHiddenMineSpendPickaxe",
+            new HiddenMineSpendPickaxeRequest { amount = 60, idempotencyKey = "all" }
+        );
         Assert.Equal(60, await Dig());
         account.Wait(20);
         Assert.Equal(62, await Dig());
@@ -64,19 +146,42 @@ public sealed class MineTests
         async Task<int> Dig()
         {
             (bool Ok, bool, int Floors, int) told = await State(account, "stoneHiddenMineGetState");
-            for (; told.Ok && told.Floors < 100;) told = await State(account, "stoneHiddenMineClearFloor", new HiddenMineClearFloorRequest { expectedFloor = told.Floors });
+            for (; told.Ok && told.Floors < 100; )
+                told = await State(
+                    account,
+                    "stoneHiddenMineClearFloor",
+                    new HiddenMineClearFloorRequest { expectedFloor = told.Floors }
+                );
             return told.Floors;
         }
     }
 
     static async Task<bool> Find(OneAccount account, int shards)
     {
-        try { await account.Ask<InventoryResponse>("gameInventoryGrantItems", new InventoryGrantRequest { grants = [new() { itemId = "stone_shard", count = shards }], reason = "HiddenMine_NormalRock", idempotencyKey = $"{Guid.NewGuid()}" }); }
-        catch (InvalidOperationException) { return false; }
+        try
+        {
+            await account.Ask<InventoryResponse>(
+                "gameInventoryGrantItems",
+                new InventoryGrantRequest
+                {
+                    grants = [new() { itemId = "stone_shard", count = shards }],
+                    reason = "HiddenMine_NormalRock",
+                    idempotencyKey = $"{Guid.NewGuid()}",
+                }
+            );
+        }
+        catch (InvalidOperationException)
+        {
+            return false;
+        }
         return true;
     }
 
-    static async Task<(bool Ok, bool Seeded, int Floors, int Pickaxes)> State(OneAccount account, string function, object? asked = null)
+    static async Task<(bool Ok, bool Seeded, int Floors, int Pickaxes)> State(
+        OneAccount account,
+        string function,
+        object? asked = null
+    )
     {
         HiddenMineStateResponse told = await account.Ask<HiddenMineStateResponse>(function, asked);
         return (told.ok, told.seeded, told.floorProgress, told.goldenPickaxe);

@@ -9,11 +9,31 @@ public sealed class NoticesTests
     {
         await using OneAccount account = await OneAccount.Start();
         NoticeListResponse told = await account.Ask<NoticeListResponse>("noticeListActive");
-        Assert.Equal((true, "welcome-to-camp five-quests"), (told.ok, string.Join(' ', told.notices.Select(static notice => notice.noticeId))));
-        Assert.All(told.notices, notice => Assert.True(notice.startAtMs > 0 && notice.endAtMs > account.Clock.Now.ToUnixTimeMilliseconds() && notice is { autoCloseDuration: 8, titleKey: ['{', ..], contentKey: ['{', ..] }));
-        string page = await account.Server.Host.GetTestClient().GetStringAsync("/news?language=en", TestContext.Current.CancellationToken);
+        Assert.Equal(
+            (true, "welcome-to-camp five-quests"),
+            (told.ok, string.Join(' ', told.notices.Select(static notice => notice.noticeId)))
+        );
+        Assert.All(told.notices, notice =>
+            Assert.True(
+                notice.startAtMs > 0
+                    && notice.endAtMs > account.Clock.Now.ToUnixTimeMilliseconds()
+                    && notice is { autoCloseDuration: 8, titleKey: ['{', ..], contentKey: ['{', ..] }
+            )
+        );
+        string page = await account
+            .Server.Host.GetTestClient()
+            .GetStringAsync("/news?language=en", TestContext.Current.CancellationToken);
         Assert.Contains("<h2>Welcome to the camp</h2>", page);
-        var feast = new Notice { title = [], text = [], from = "2026-12-24", to = "2026-12-25" };
-        Assert.Equal([false, true, true, false], new[] { "2026-12-23", "2026-12-24", "2026-12-25", "2026-12-26" }.Select(feast.IsToldOn));
+        var feast = new Notice
+        {
+            title = [],
+            text = [],
+            from = "2026-12-24",
+            to = "2026-12-25",
+        };
+        Assert.Equal(
+            [false, true, true, false],
+            new[] { "2026-12-23", "2026-12-24", "2026-12-25", "2026-12-26" }.Select(feast.IsToldOn)
+        );
     }
 }

@@ -13,7 +13,10 @@ public sealed class PushQueueTests
         Assert.Equal(("new_mail", ""), (Types(await Ask(account, "a")), Types(await Ask(account, "a", 1))));
         Assert.Equal(("", ""), (Types(await Ask(account, "a")), Types(await Ask(account, "b"))));
 
-        await account.Ask<MailGrantSelfResponse>("mailGrantSelf", new MailGrantSelfRequest { reasonCode = "tutorial_clear_bundle", idempotencyKey = "1" });
+        await account.Ask<MailGrantSelfResponse>(
+            "mailGrantSelf",
+            new MailGrantSelfRequest { reasonCode = "tutorial_clear_bundle", idempotencyKey = "1" }
+        );
         account.Wait(24 * 60);
         List<PushMessage> news = await Ask(account, "a");
         Assert.Equal("new_mail mailbox_changed shop_catalog_changed", Types(news));
@@ -22,7 +25,10 @@ public sealed class PushQueueTests
         Assert.Equal("", Types(await Ask(account, "a", news[^1].id)));
 
         // Several days are one change, and nobody needs to hear of a letter that was read elsewhere.
-        await account.Ask<MailClaimAllResponse>("gameMailClaimAll", new MailClaimAllRequest { mailIds = ["welcome", "pm_tutorial_clear_bundle_v2"], idempotencyKey = "2" });
+        await account.Ask<MailClaimAllResponse>(
+            "gameMailClaimAll",
+            new MailClaimAllRequest { mailIds = ["welcome", "pm_tutorial_clear_bundle_v2"], idempotencyKey = "2" }
+        );
         account.Wait(24 * 60);
         Assert.Equal("mailbox_changed shop_catalog_changed", Types(await Ask(account, "b")));
         // An id of another account.
@@ -38,27 +44,60 @@ public sealed class PushQueueTests
         Content content = SteadyContent.Read();
         Notice today = content.All<Notice>().First();
         (today.title["ko"], today.from) = ("소식", "2026-01-02");
-        content.Get<MailOffer>("welcome").texts = [new() { language = "en", subject = "letter.welcome" }, new() { language = "ko", subject = "어서 와!" }];
+        content.Get<MailOffer>("welcome").texts =
+        [
+            new() { language = "en", subject = "letter.welcome" },
+            new() { language = "ko", subject = "어서 와!" },
+        ];
         await using OneAccount account = await OneAccount.Start(content: content);
         Assert.Equal(letter, (await Ask(account, "a", topics: topics))[0].data.GetValueOrDefault("title"));
         account.Wait(24 * 60);
-        Assert.Equal(news, (await Ask(account, "a", 1, topics)).Find(static push => push.data["type"] == "notice_changed")!.data.GetValueOrDefault("title")); // It is told today.
+        Assert.Equal(
+            news,
+            (await Ask(account, "a", 1, topics))
+                .Find(static push => push.data["type"] == "notice_changed")!
+                .data.GetValueOrDefault("title")
+        ); // It is told today.
     }
 
     [Fact]
     public async Task Prizes_and_events_that_begin_are_told()
     {
         Content content = SteadyContent.Read();
-        foreach (Round round in content.All<PrizeBoard>().Select(static board => board.round).Concat(content.All<ServerEvent>().Select(static one => one.round))) (round.days, round.first, round.last) = (1, 1, 1);
+        foreach (
+            Round round in content
+                .All<PrizeBoard>()
+                .Select(static board => board.round)
+                .Concat(content.All<ServerEvent>().Select(static one => one.round))
+        )
+            (round.days, round.first, round.last) = (1, 1, 1);
         await using OneAccount account = await OneAccount.Start(content: content);
         await Ask(account, "a");
         account.Wait(24 * 60);
-        Assert.Equal("shop_catalog_changed gacha_config_changed generic_event_changed", Types(await Ask(account, "a", 1), calendar: true));
+        Assert.Equal(
+            "shop_catalog_changed gacha_config_changed generic_event_changed",
+            Types(await Ask(account, "a", 1), calendar: true)
+        );
     }
 
     /// <param name="calendar">Also what depends on the days that designers choose.</param>
-    static string Types(List<PushMessage> told, bool calendar = false) => string.Join(' ', told.Select(static push => push.data["type"]).Where(type => calendar || type is "new_mail" or "mailbox_changed" or "shop_catalog_changed"));
+    static string Types(List<PushMessage> told, bool calendar = false) =>
+        string.Join(
+            ' ',
+            told.Select(static push => push.data["type"])
+                .Where(type => calendar || type is "new_mail" or "mailbox_changed" or "shop_catalog_changed")
+        );
 
     static async Task<List<PushMessage>> Ask(OneAccount account, string device, long last = 0, string topics = "") =>
-        (await account.Ask<PushReceiveResponse>("pushReceive", new PushReceiveRequest { deviceId = device, lastId = last, topics = [.. topics.Split(' ', StringSplitOptions.RemoveEmptyEntries)] })).messages;
+        (
+            await account.Ask<PushReceiveResponse>(
+                "pushReceive",
+                new PushReceiveRequest
+                {
+                    deviceId = device,
+                    lastId = last,
+                    topics = [.. topics.Split(' ', StringSplitOptions.RemoveEmptyEntries)],
+                }
+            )
+        ).messages;
 }

@@ -4,13 +4,19 @@ using Xunit;
 
 public sealed class PassesTests
 {
-    const string Season = "pass_season_01", Stages = "stage_clear_main_001", Astra = "astra_pass_1";
+    const string Season = "pass_season_01",
+        Stages = "stage_clear_main_001",
+        Astra = "astra_pass_1";
 
     [Fact]
     public async Task Each_level_is_paid_once_and_the_right_side_opens_by_itself()
     {
         // Ten levels of ten points: two of them open the right side.
-        await using OneAccount account = await OneAccount.Start(content: With(static content => (content.Get<PassRules>(Season).levels, content.Get<PassRules>(Season).needed) = (10, 10)));
+        await using OneAccount account = await OneAccount.Start(
+            content: With(static content =>
+                (content.Get<PassRules>(Season).levels, content.Get<PassRules>(Season).needed) = (10, 10)
+            )
+        );
         Assert.False((await ClaimAll(account, Season, "early")).ok);
         Assert.Equal((true, 290, 10, 1), Told(await Buy(account, 10, "one")));
         PassClaimAllResponse first = await ClaimAll(account, Season, "first");
@@ -18,18 +24,38 @@ public sealed class PassesTests
         Assert.True((await ClaimAll(account, Season, "first")).idempotent);
         Assert.False((await ClaimAll(account, Season, "again")).ok);
         await Buy(account, 40, "four");
-        Assert.Equal((10, 5, true), await Progress(account, Season) is var now ? (now.season.maxLevel, now.progress.currentLevel, now.progress.hasPremium) : default);
-        // What was shown before it was sent names the level that the player saw: the fifth he takes himself, and one alone opens nothing.
-        Assert.Equal("free 2, free 3, free 4, premium 1, premium 2, premium 3, premium 4", Levels(await ClaimAll(account, Season, $"claim:passAll:{Season}:4:-17")));
+        Assert.Equal(
+            (10, 5, true),
+            await Progress(account, Season) is var now
+                ? (now.season.maxLevel, now.progress.currentLevel, now.progress.hasPremium)
+                : default
+        );
+        // What was shown before it was sent names the level that the player saw: the fifth he takes himself, and one
+        // alone opens nothing.
+        Assert.Equal(
+            "free 2, free 3, free 4, premium 1, premium 2, premium 3, premium 4",
+            Levels(await ClaimAll(account, Season, $"claim:passAll:{Season}:4:-17"))
+        );
         PassClaimAllResponse fifth = await ClaimAll(account, Season, "fifth");
-        Assert.Equal(("free 5, premium 5", "CrystalStone 3 13, equipment_ticket_rare 1 1"), (Levels(fifth), Told(fifth.rewards)));
+        Assert.Equal(
+            ("free 5, premium 5", "CrystalStone 3 13, equipment_ticket_rare 1 1"),
+            (Levels(fifth), Told(fifth.rewards))
+        );
     }
 
     [Fact]
     public async Task Points_are_sold_up_to_the_last_level_and_a_repeated_purchase_tells_the_purse_of_now()
     {
-        await using OneAccount account = await OneAccount.Start(content: With(static content => (content.Get<PassRules>(Season).levels, content.Get<PassRules>(Season).needed) = (2, 100)));
-        foreach ((int points, string pass) in ((int, string)[])[(0, Season), (-5, Season), (201, Season), (10, Stages), (10, "nothing")]) Assert.Equal((false, 300, 0, 0), Told(await Buy(account, points, $"{points} {pass}", pass)));
+        await using OneAccount account = await OneAccount.Start(
+            content: With(static content =>
+                (content.Get<PassRules>(Season).levels, content.Get<PassRules>(Season).needed) = (2, 100)
+            )
+        );
+        foreach (
+            (int points, string pass) in ((int, string)[])
+                [(0, Season), (-5, Season), (201, Season), (10, Stages), (10, "nothing")]
+        )
+            Assert.Equal((false, 300, 0, 0), Told(await Buy(account, points, $"{points} {pass}", pass)));
         Assert.Equal((true, 150, 150, 1), Told(await Buy(account, 150, "a")));
         await Buy(account, 50, "b");
         PassAddExpResponse repeated = await Buy(account, 150, "a");
@@ -47,31 +73,71 @@ public sealed class PassesTests
         account.Wait(28 * 24 * 60);
         PassListResponse list = await account.Ask<PassListResponse>("gamePassGetList", new PassListRequest());
         PassItemFb next = list.seasons[0];
-        Assert.Equal(("pass_season_02", 0, false, "battlepass_premium"), (next.passId, next.progress.currentExp, next.progress.hasPremium, next.season.iapProductId));
+        Assert.Equal(
+            ("pass_season_02", 0, false, "battlepass_premium"),
+            (next.passId, next.progress.currentExp, next.progress.hasPremium, next.season.iapProductId)
+        );
         PassClaimAllResponse late = await ClaimAll(account, Season, $"claim:passAll:{Season}:1:5");
         Assert.Equal("free 1, premium 1", Levels(late));
         // Nobody buys points for a season that is over, nor sees one to come.
         Assert.False((await Buy(account, 10, "b")).ok);
-        foreach (string unknown in (string[])["pass_season_03", "pass_season_4000000000", "pass_season_9223372036854775807"])
-            Assert.Contains("NOT_FOUND", (await Assert.ThrowsAsync<InvalidOperationException>(() => Progress(account, unknown))).Message);
+        foreach (
+            string unknown in (string[])["pass_season_03", "pass_season_4000000000", "pass_season_9223372036854775807"]
+        )
+            Assert.Contains(
+                "NOT_FOUND",
+                (await Assert.ThrowsAsync<InvalidOperationException>(() => Progress(account, unknown))).Message
+            );
     }
 
     /// <summary>Without a line to what others count, a pass would stand at 0 for ever.</summary>
     [Fact]
     public async Task Stages_draws_floors_and_levels_of_Astra_count_and_her_second_pass_follows_the_first()
     {
-        await using OneAccount account = await OneAccount.Start(content: With(static content => content.Get<PassRules>(Astra).levels = 1));
+        await using OneAccount account = await OneAccount.Start(
+            content: With(static content => content.Get<PassRules>(Astra).levels = 1)
+        );
         await account.Server.MarkDeveloper(account.Player.Identity.uid);
-        await account.Ask<MergeHighestNormalStageClearedResponse>("saveMergeHighestNormalStageCleared", new MergeHighestNormalStageClearedRequest { highestNormalStageCleared = 9, devCheatSetAuthority = true });
-        await account.Ask<HiddenMineStateResponse>("stoneHiddenMineAdvanceFloor", new HiddenMineAdvanceFloorRequest { amount = 45 });
-        foreach (string currency in (string[])["CrystalStone", "StarSeed"]) await account.Earn(currency, 100_000, "tryout");
-        GachaRollResponse drawn = await account.Ask<GachaRollResponse>("gachaRoll", new GachaRollRequest { count = 10, category = "All" });
-        Assert.Equal(("equipment_pass_01", 10), drawn.equipmentDrawPassProgress.Select(static pass => (pass.passId, pass.drawCount)).Single());
-        for (int level = 0; level < 20; level++) await account.Ask<AstraUpgradeStatResponse>("gameAstraUpgradeStat", new AstraUpgradeStatRequest { statType = level % 2 == 0 ? "attack" : "hp" });
+        await account.Ask<MergeHighestNormalStageClearedResponse>(
+            "saveMergeHighestNormalStageCleared",
+            new MergeHighestNormalStageClearedRequest { highestNormalStageCleared = 9, devCheatSetAuthority = true }
+        );
+        await account.Ask<HiddenMineStateResponse>(
+            "stoneHiddenMineAdvanceFloor",
+            new HiddenMineAdvanceFloorRequest { amount = 45 }
+        );
+        foreach (string currency in (string[])["CrystalStone", "StarSeed"])
+            await account.Earn(currency, 100_000, "tryout");
+        GachaRollResponse drawn = await account.Ask<GachaRollResponse>(
+            "gachaRoll",
+            new GachaRollRequest { count = 10, category = "All" }
+        );
+        Assert.Equal(
+            ("equipment_pass_01", 10),
+            drawn.equipmentDrawPassProgress.Select(static pass => (pass.passId, pass.drawCount)).Single()
+        );
+        for (int level = 0; level < 20; level++)
+            await account.Ask<AstraUpgradeStatResponse>(
+                "gameAstraUpgradeStat",
+                new AstraUpgradeStatRequest { statType = level % 2 == 0 ? "attack" : "hp" }
+            );
         PassListResponse list = await account.Ask<PassListResponse>("gamePassGetList", new PassListRequest());
-        Assert.Equal([(Season, 0), (Stages, 10), ("equipment_pass_01", 1), (Astra, 20), ("mine_pass_01", 2), ("chapter_main_002", 0)], list.seasons.Select(static pass => (pass.passId, pass.progress.currentLevel)));
+        Assert.Equal(
+            [
+                (Season, 0),
+                (Stages, 10),
+                ("equipment_pass_01", 1),
+                (Astra, 20),
+                ("mine_pass_01", 2),
+                ("chapter_main_002", 0),
+            ],
+            list.seasons.Select(static pass => (pass.passId, pass.progress.currentLevel))
+        );
         Assert.Equal("free 20, premium 20", Levels(await ClaimAll(account, Astra, "all")));
-        Assert.Contains((await account.Ask<PassListResponse>("gamePassGetList", new PassListRequest())).seasons, static pass => pass.passId == "astra_pass_2");
+        Assert.Contains(
+            (await account.Ask<PassListResponse>("gamePassGetList", new PassListRequest())).seasons,
+            static pass => pass.passId == "astra_pass_2"
+        );
     }
 
     [Fact]
@@ -79,8 +145,31 @@ public sealed class PassesTests
     {
         await using OneAccount account = await OneAccount.Start();
         await Buy(account, 200, "a");
-        foreach ((int level, string track, string told) in ((int, string, string)[])[(2, "free", "ERR_LEVEL_NOT_REACHED"), (1, "premium", "ERR_INVALID_TRACK"), (1, "free", ""), (1, "free", "ERR_ALREADY_CLAIMED"), (2, "free", "ERR_LEVEL_NOT_REACHED")])
-            Assert.Equal(told, (await account.Ask<PassClaimResponse>("gamePassClaimReward", new PassClaimRequest { passId = Season, level = level, track = track, idempotencyKey = $"{Guid.NewGuid()}" })).error);
+        foreach (
+            (int level, string track, string told) in ((int, string, string)[])
+                [
+                    (2, "free", "ERR_LEVEL_NOT_REACHED"),
+                    (1, "premium", "ERR_INVALID_TRACK"),
+                    (1, "free", ""),
+                    (1, "free", "ERR_ALREADY_CLAIMED"),
+                    (2, "free", "ERR_LEVEL_NOT_REACHED"),
+                ]
+        )
+            Assert.Equal(
+                told,
+                (
+                    await account.Ask<PassClaimResponse>(
+                        "gamePassClaimReward",
+                        new PassClaimRequest
+                        {
+                            passId = Season,
+                            level = level,
+                            track = track,
+                            idempotencyKey = $"{Guid.NewGuid()}",
+                        }
+                    )
+                ).error
+            );
     }
 
     static Content With(Action<Content> change)
@@ -92,15 +181,42 @@ public sealed class PassesTests
 
     static async Task Pay(OneAccount account, string product)
     {
-        StorePayResponse paid = await account.Ask<StorePayResponse>("storePay", new StorePayRequest { productId = product });
-        await account.Ask<IapVerifyPurchaseResponse>("gameIapVerifyPurchase", new IapVerifyPurchaseRequest { purchaseToken = paid.order.transactionId });
+        StorePayResponse paid = await account.Ask<StorePayResponse>(
+            "storePay",
+            new StorePayRequest { productId = product }
+        );
+        await account.Ask<IapVerifyPurchaseResponse>(
+            "gameIapVerifyPurchase",
+            new IapVerifyPurchaseRequest { purchaseToken = paid.order.transactionId }
+        );
     }
 
-    static Task<PassAddExpResponse> Buy(OneAccount account, int points, string key, string pass = Season) => account.Ask<PassAddExpResponse>("passAddExp", new PassAddExpRequest { passId = pass, points = points, idempotencyKey = key });
-    static Task<PassClaimAllResponse> ClaimAll(OneAccount account, string pass, string key) => account.Ask<PassClaimAllResponse>("gamePassClaimAll", new PassClaimAllRequest { passId = pass, idempotencyKey = key });
-    static async Task<PassItemFb> Progress(OneAccount account, string pass) => (await account.Ask<PassDetailResponse>("gamePassGetDetail", new PassDetailRequest { passId = pass })).season;
+    static Task<PassAddExpResponse> Buy(OneAccount account, int points, string key, string pass = Season) =>
+        account.Ask<PassAddExpResponse>(
+            "passAddExp",
+            new PassAddExpRequest
+            {
+                passId = pass,
+                points = points,
+                idempotencyKey = key,
+            }
+        );
 
-    static (bool, int, int, int) Told(PassAddExpResponse answer) => (answer.ok, answer.newStarGem, answer.newExp, answer.newLevel);
-    static string Told(List<PassGrantedRewardDto> rewards) => string.Join(", ", rewards.Select(static reward => $"{reward.itemId} {reward.count} {reward.finalCount}"));
-    static string Levels(PassClaimAllResponse answer) => string.Join(", ", answer.claimedLevels.Select(static level => $"{level.track} {level.level}"));
+    static Task<PassClaimAllResponse> ClaimAll(OneAccount account, string pass, string key) =>
+        account.Ask<PassClaimAllResponse>(
+            "gamePassClaimAll",
+            new PassClaimAllRequest { passId = pass, idempotencyKey = key }
+        );
+
+    static async Task<PassItemFb> Progress(OneAccount account, string pass) =>
+        (await account.Ask<PassDetailResponse>("gamePassGetDetail", new PassDetailRequest { passId = pass })).season;
+
+    static (bool, int, int, int) Told(PassAddExpResponse answer) =>
+        (answer.ok, answer.newStarGem, answer.newExp, answer.newLevel);
+
+    static string Told(List<PassGrantedRewardDto> rewards) =>
+        string.Join(", ", rewards.Select(static reward => $"{reward.itemId} {reward.count} {reward.finalCount}"));
+
+    static string Levels(PassClaimAllResponse answer) =>
+        string.Join(", ", answer.claimedLevels.Select(static level => $"{level.track} {level.level}"));
 }

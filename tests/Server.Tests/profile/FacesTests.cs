@@ -8,9 +8,23 @@ public sealed class FacesTests
     public async Task The_first_name_is_free_and_each_other_one_is_paid_once()
     {
         await using OneAccount account = await OneAccount.Start();
-        ProfileMineDto mine = (await account.Ask<ProfileGetMineResponse>("profileGetMine")).profile!; // It is always told.
-        Assert.Equal(("", "", "character_Warrior_0", "default", 0), (mine.displayName, mine.displayNameNormalized, mine.avatarId, mine.frameId, mine.displayNameChangeCount));
-        Assert.Equal("Arin 0 True, Arin 0 False, Имя 100 True, Имя 0 False, 名前 100 True", string.Join(", ", await Name(" Arin "), await Name("Arin"), await Name("Имя"), await Name("Имя"), await Name("名前")));
+        // It is always told.
+        ProfileMineDto mine = (await account.Ask<ProfileGetMineResponse>("profileGetMine")).profile!;
+        Assert.Equal(
+            ("", "", "character_Warrior_0", "default", 0),
+            (mine.displayName, mine.displayNameNormalized, mine.avatarId, mine.frameId, mine.displayNameChangeCount)
+        );
+        Assert.Equal(
+            "Arin 0 True, Arin 0 False, Имя 100 True, Имя 0 False, 名前 100 True",
+            string.Join(
+                ", ",
+                await Name(" Arin "),
+                await Name("Arin"),
+                await Name("Имя"),
+                await Name("Имя"),
+                await Name("名前")
+            )
+        );
         mine = (await account.Ask<ProfileGetMineResponse>("profileGetMine")).profile!; // As above.
         Assert.Equal((3, "名前"), (mine.displayNameChangeCount, mine.displayNameNormalized));
         Assert.True(mine.profileUpdatedAt >= account.Clock.Now.ToUnixTimeMilliseconds() + 2);
@@ -19,12 +33,21 @@ public sealed class FacesTests
         Assert.Equal("400 DISPLAY_NAME_INSUFFICIENT_STARGEM", await Refusal(account.Player, "José"));
         Assert.Equal("Bo", (await account.Ask<ProfileGetMineResponse>("profileGetMine")).profile?.displayName);
 
-        async Task<string> Name(string name) => await Rename(account, name) is var answer ? $"{answer.profile?.displayName} {answer.starGemCharged} {answer.changed}" : "";
+        async Task<string> Name(string name) =>
+            await Rename(account, name) is var answer
+                ? $"{answer.profile?.displayName} {answer.starGemCharged} {answer.changed}"
+                : "";
     }
 
     [Theory]
-    [InlineData("Player_01, 가나다-abc, ___, José, Ærø, なまえ, Cassandra, Michelle, Essex, Hancock, Scunthorpe, 시발점, 가나다라마바사아자차카타", "")]
-    [InlineData("a\nb, a b, a\u3000b, a×b, λ, ㄱ, 😀, Jose\u0301, <b>x</b>, xBullShitx, ＷＨＯＲＥ, 개새끼야", "DISPLAY_NAME_INVALID_CHARS")]
+    [InlineData(
+        "Player_01, 가나다-abc, ___, José, Ærø, なまえ, Cassandra, Michelle, Essex, Hancock, Scunthorpe, 시발점, 가나다라마바사아자차카타",
+        ""
+    )]
+    [InlineData(
+        "a\nb, a b, a\u3000b, a×b, λ, ㄱ, 😀, Jose\u0301, <b>x</b>, xBullShitx, ＷＨＯＲＥ, 개새끼야",
+        "DISPLAY_NAME_INVALID_CHARS"
+    )]
     [InlineData("가나다라마바사아자차카타파", "DISPLAY_NAME_TOO_LONG")]
     [InlineData(" ", "DISPLAY_NAME_TOO_SHORT")]
     public async Task Only_good_names_are_taken(string names, string refused)
@@ -35,7 +58,10 @@ public sealed class FacesTests
         {
             // Each is somebody's first.
             TestPlayer player = await TestPlayer.SignIn(account.Server.Host.GetTestClient(), ++number);
-            Assert.Equal((name, refused), (name, (await Refusal(player, name)).Replace("400 ", "", StringComparison.Ordinal)));
+            Assert.Equal(
+                (name, refused),
+                (name, (await Refusal(player, name)).Replace("400 ", "", StringComparison.Ordinal))
+            );
         }
     }
 
@@ -47,40 +73,96 @@ public sealed class FacesTests
         await Rename(account, "Arin");
         foreach (string same in (string[])["Arin", "ARIN", "Ａｒｉｎ"])
         {
-            (int status, string text) = await other.Send("profileUpdateDisplayName", $$"""{"displayName":"{{(same[0] > 255 ? "arin" : same)}}"}""");
+            (int status, string text) = await other.Send(
+                "profileUpdateDisplayName",
+                $$"""{"displayName":"{{(same[0] > 255 ? "arin" : same)}}"}"""
+            );
             Assert.Equal(400, status);
             // The game looks for exactly this.
             Assert.Contains("\"code\":\"DISPLAY_NAME_TAKEN\"", text, StringComparison.Ordinal);
         }
         Assert.Equal("arin", (await Rename(account, "arin")).profile?.displayName);
         await Rename(account, "Bo");
-        Assert.Equal("Arin", (await other.Ask<ProfileUpdateDisplayNameResponse>("profileUpdateDisplayName", new ProfileUpdateDisplayNameRequest { displayName = "Arin" })).profile?.displayName);
+        Assert.Equal(
+            "Arin",
+            (
+                await other.Ask<ProfileUpdateDisplayNameResponse>(
+                    "profileUpdateDisplayName",
+                    new ProfileUpdateDisplayNameRequest { displayName = "Arin" }
+                )
+            )
+                .profile
+                ?.displayName
+        );
     }
 
     [Fact]
     public async Task He_wears_only_what_is_his()
     {
         await using OneAccount account = await OneAccount.Start();
-        string[] wishes = ["character_Mage_0", "character_1_0", "character_Mage_1", "character_Archer_0", "character_Kaen_0", "character_Mage", "default", "frame_premium", "frame_challenger", "frame_transcendent", "raid_season_1_gold", "frame"];
+        string[] wishes =
+        [
+            "character_Mage_0",
+            "character_1_0",
+            "character_Mage_1",
+            "character_Archer_0",
+            "character_Kaen_0",
+            "character_Mage",
+            "default",
+            "frame_premium",
+            "frame_challenger",
+            "frame_transcendent",
+            "raid_season_1_gold",
+            "frame",
+        ];
         List<string> granted = [];
         foreach (string wish in wishes)
         {
             bool isHead = wish.StartsWith("character", StringComparison.Ordinal);
-            object asked = isHead ? new ProfileUpdateAvatarOnlyRequest { avatarId = wish } : new ProfileUpdateAvatarFrameOnlyRequest { frameId = wish };
-            try { granted.Add(await account.Ask<ProfileUpdateAvatarResponse>("profileUpdateAvatar", asked) is var answer ? $"{answer.profile?.avatarId} {answer.profile?.frameId} {answer.changed}" : ""); }
+            object asked = isHead
+                ? new ProfileUpdateAvatarOnlyRequest { avatarId = wish }
+                : new ProfileUpdateAvatarFrameOnlyRequest { frameId = wish };
+            try
+            {
+                granted.Add(
+                    await account.Ask<ProfileUpdateAvatarResponse>("profileUpdateAvatar", asked) is var answer
+                        ? $"{answer.profile?.avatarId} {answer.profile?.frameId} {answer.changed}"
+                        : ""
+                );
+            }
             catch (InvalidOperationException) { }
         }
-        Assert.Equal(["character_Mage_0 default True", "character_Mage_0 default False", "character_Mage_0 default False", "character_Mage_0 frame_premium True"], granted);
+        Assert.Equal(
+            [
+                "character_Mage_0 default True",
+                "character_Mage_0 default False",
+                "character_Mage_0 default False",
+                "character_Mage_0 frame_premium True",
+            ],
+            granted
+        );
     }
 
     static Task<ProfileUpdateDisplayNameResponse> Rename(OneAccount account, string name) =>
-        account.Ask<ProfileUpdateDisplayNameResponse>("profileUpdateDisplayName", new ProfileUpdateDisplayNameRequest { displayName = name });
+        account.Ask<ProfileUpdateDisplayNameResponse>(
+            "profileUpdateDisplayName",
+            new ProfileUpdateDisplayNameRequest { displayName = name }
+        );
 
     /// <summary>Empty when the name was taken.</summary>
     static async Task<string> Refusal(TestPlayer player, string name)
     {
-        try { await player.Ask<ProfileUpdateDisplayNameResponse>("profileUpdateDisplayName", new ProfileUpdateDisplayNameRequest { displayName = name }); }
-        catch (InvalidOperationException problem) { return problem.Message; }
+        try
+        {
+            await player.Ask<ProfileUpdateDisplayNameResponse>(
+                "profileUpdateDisplayName",
+                new ProfileUpdateDisplayNameRequest { displayName = name }
+            );
+        }
+        catch (InvalidOperationException problem)
+        {
+            return problem.Message;
+        }
         return "";
     }
 }

@@ -21,11 +21,22 @@ public sealed class DailyQuestsTests
         Assert.Equal("ERR_QUEST_NOT_COMPLETED", (await Milestone(account, today)).error);
         QuestClaimAllResponse all = await ClaimAll(account, today);
         // With the chest: four more, and that is the fifth.
-        Assert.Equal((today.selectedQuests.Count - 1, true, "StarGem 150 455, PassExp 160 200, universalFragment 25 25"), (all.claimedQuests.Count, all.milestoneClaimed, Told(all.rewards)));
+        Assert.Equal(
+            (today.selectedQuests.Count - 1, true, "StarGem 150 455, PassExp 160 200, universalFragment 25 25"),
+            (all.claimedQuests.Count, all.milestoneClaimed, Told(all.rewards))
+        );
         Assert.Equal("ERR_NOTHING_TO_CLAIM", (await ClaimAll(account, today, "again")).error);
-        Assert.Equal((true, "already_claimed_other", 0), (await Milestone(account, today)) is var chest ? (chest.ok, chest.claimResult, chest.rewards.Count) : default);
+        Assert.Equal(
+            (true, "already_claimed_other", 0),
+            (await Milestone(account, today)) is var chest
+                ? (chest.ok, chest.claimResult, chest.rewards.Count)
+                : default
+        );
         QuestDailyStatusResponse after = await Ask(account);
-        Assert.Equal((true, today.selectedQuests.Count), (after.milestoneClaimed, after.questEntries.Count(static quest => quest.claimed)));
+        Assert.Equal(
+            (true, today.selectedQuests.Count),
+            (after.milestoneClaimed, after.questEntries.Count(static quest => quest.claimed))
+        );
     }
 
     /// <summary>It waited in the queue over night, and today there is a quest of the same name.</summary>
@@ -41,7 +52,9 @@ public sealed class DailyQuestsTests
         QuestDailyStatusResponse today = await Ask(account);
         Assert.NotEqual(then.currentDate, today.currentDate);
         Assert.Equal(error, (await Claim(account, then, "daily_kill")).error);
-        Assert.All((await Ask(account)).questEntries, static quest => Assert.Equal((0, false), (quest.progress, quest.claimed)));
+        Assert.All((await Ask(account)).questEntries, static quest =>
+            Assert.Equal((0, false), (quest.progress, quest.claimed))
+        );
     }
 
     [Fact]
@@ -54,32 +67,94 @@ public sealed class DailyQuestsTests
         Assert.Equal((false, 40), await Report("daily_kill", -5));
         Assert.Equal((false, 0), await Report("daily_nothing", 1));
         account.Wait(24 * 60);
-        RunSubmitSessionReportResponse run = await account.Ask<RunSubmitSessionReportResponse>("gameRunSubmitClientSessionReport", new RunSubmitSessionReportRequest
-        {
-            runId = "a", reportSeq = 1, questDeltas = [new() { questId = "daily_chest", amount = 2, dayKey = day }, new() { questId = "daily_chest", amount = 1, dayKey = (await Ask(account)).currentDate }, new() { questId = "daily_chest", amount = 1, dayKey = "2000-01-01" }],
-        });
-        Assert.Equal((2, 1), (run.questAppliedCount, (await Ask(account)).questEntries.Single(static quest => quest.questId == "daily_chest").progress));
-        Assert.True((await account.Ask<QuestClaimRewardResponse>("questClaimReward", new QuestClaimRewardRequest { questId = "daily_chest", idempotencyKey = $"claim:questSingle:{day}:daily_chest" })).ok);
+        RunSubmitSessionReportResponse run = await account.Ask<RunSubmitSessionReportResponse>(
+            "gameRunSubmitClientSessionReport",
+            new RunSubmitSessionReportRequest
+            {
+                runId = "a",
+                reportSeq = 1,
+                questDeltas =
+                [
+                    new()
+                    {
+                        questId = "daily_chest",
+                        amount = 2,
+                        dayKey = day,
+                    },
+                    new()
+                    {
+                        questId = "daily_chest",
+                        amount = 1,
+                        dayKey = (await Ask(account)).currentDate,
+                    },
+                    new()
+                    {
+                        questId = "daily_chest",
+                        amount = 1,
+                        dayKey = "2000-01-01",
+                    },
+                ],
+            }
+        );
+        Assert.Equal(
+            (2, 1),
+            (
+                run.questAppliedCount,
+                (await Ask(account)).questEntries.Single(static quest => quest.questId == "daily_chest").progress
+            )
+        );
+        Assert.True(
+            (
+                await account.Ask<QuestClaimRewardResponse>(
+                    "questClaimReward",
+                    new QuestClaimRewardRequest
+                    {
+                        questId = "daily_chest",
+                        idempotencyKey = $"claim:questSingle:{day}:daily_chest",
+                    }
+                )
+            ).ok
+        );
 
-        async Task<(bool, int)> Report(string quest, int amount) => await account.Ask<QuestReportResponse>("questReportProgress", new QuestReportRequest { questId = quest, amount = amount }) is var answer ? (answer.ok, answer.progress) : default;
+        async Task<(bool, int)> Report(string quest, int amount) =>
+            await account.Ask<QuestReportResponse>(
+                "questReportProgress",
+                new QuestReportRequest { questId = quest, amount = amount }
+            )
+                is var answer
+                ? (answer.ok, answer.progress)
+                : default;
     }
 
-    /// <summary>Over many days with everything in the pool: different kinds, one summon at most, and larger ones only later.</summary>
+    /// <summary>
+    /// Over many days with everything in the pool: different kinds, one summon at most, and larger ones only later.
+    /// </summary>
     [Fact]
     public async Task A_day_brings_different_quests_that_can_be_done()
     {
         Content content = SteadyContent.Read();
         QuestRules rules = content.Get<QuestRules>(QuestRules.ResourceName);
         await using OneAccount ready = await OneAccount.Start();
-        Assert.All((await Ask(ready)).selectedQuests, static quest => Assert.True(Rules.GetQuestById(quest) is { isReady: true, fromDay: 1, afterStage: -1 }));
-        foreach (DailyQuestRule rule in rules.questPool) rule.isReady = true;
+        Assert.All((await Ask(ready)).selectedQuests, static quest =>
+            Assert.True(Rules.GetQuestById(quest) is { isReady: true, fromDay: 1, afterStage: -1 })
+        );
+        foreach (DailyQuestRule rule in rules.questPool)
+            rule.isReady = true;
         await using OneAccount account = await OneAccount.Start(content: content);
         HashSet<string> seen = [];
         for (int day = 1; day <= 30; day++, account.Wait(24 * 60))
         {
-            List<DailyQuestRule> quests = [.. (await Ask(account)).selectedQuests.Select(quest => rules.GetQuestById(quest)!)]; // The server has drawn it from there.
+            List<DailyQuestRule> quests =
+            [
+                .. (await Ask(account)).selectedQuests.Select(quest => rules.GetQuestById(quest)!),
+            ]; // The server has drawn it from there.
             Assert.Equal((7, 7), (quests.Count, quests.Select(static quest => quest.questType).Distinct().Count()));
-            Assert.True(quests.Count(static quest => quest.questType is DailyQuestType.HeroGacha or DailyQuestType.EquipmentGacha) <= 1 && quests.TrueForAll(quest => quest.fromDay <= day));
+            Assert.True(
+                quests.Count(static quest =>
+                    quest.questType is DailyQuestType.HeroGacha or DailyQuestType.EquipmentGacha
+                ) <= 1
+                    && quests.TrueForAll(quest => quest.fromDay <= day)
+            );
             seen.UnionWith(quests.Select(static quest => quest.questId));
         }
         Assert.Equal(rules.questPool.Count(static quest => quest.afterStage < 0), seen.Count);
@@ -89,23 +164,63 @@ public sealed class DailyQuestsTests
     static Content WithFive()
     {
         Content content = SteadyContent.Read();
-        foreach (DailyQuestRule rule in content.Get<QuestRules>(QuestRules.ResourceName).questPool) rule.isReady = rule.questId is "daily_kill" or "daily_floors" or "daily_chest" or "daily_satiety" or "daily_karma";
+        foreach (DailyQuestRule rule in content.Get<QuestRules>(QuestRules.ResourceName).questPool)
+            rule.isReady =
+                rule.questId is "daily_kill" or "daily_floors" or "daily_chest" or "daily_satiety" or "daily_karma";
         return content;
     }
 
-    static Task<QuestDailyStatusResponse> Ask(OneAccount account) => account.Ask<QuestDailyStatusResponse>("questGetDailyStatus", new QuestDailyStatusRequest());
+    static Task<QuestDailyStatusResponse> Ask(OneAccount account) =>
+        account.Ask<QuestDailyStatusResponse>("questGetDailyStatus", new QuestDailyStatusRequest());
 
     /// <param name="done">Left out, enough.</param>
-    static Task<QuestClaimRewardResponse> Claim(OneAccount account, QuestDailyStatusResponse day, string quest, int done = 1000, string? key = null) => account.Ask<QuestClaimRewardResponse>("questClaimReward",
-        new QuestClaimRewardRequest { questId = quest, idempotencyKey = key ?? $"claim:questSingle:{day.currentDate}:{quest}", progressEntries = [new() { questId = quest, progress = done }] });
+    static Task<QuestClaimRewardResponse> Claim(
+        OneAccount account,
+        QuestDailyStatusResponse day,
+        string quest,
+        int done = 1000,
+        string? key = null
+    ) =>
+        account.Ask<QuestClaimRewardResponse>(
+            "questClaimReward",
+            new QuestClaimRewardRequest
+            {
+                questId = quest,
+                idempotencyKey = key ?? $"claim:questSingle:{day.currentDate}:{quest}",
+                progressEntries = [new() { questId = quest, progress = done }],
+            }
+        );
 
-    static Task<QuestClaimAllResponse> ClaimAll(OneAccount account, QuestDailyStatusResponse day, string signature = "1") =>
-        account.Ask<QuestClaimAllResponse>("questClaimAll", Context($"claim:questAll:{day.currentDate}:{signature}", day));
+    static Task<QuestClaimAllResponse> ClaimAll(
+        OneAccount account,
+        QuestDailyStatusResponse day,
+        string signature = "1"
+    ) =>
+        account.Ask<QuestClaimAllResponse>(
+            "questClaimAll",
+            Context($"claim:questAll:{day.currentDate}:{signature}", day)
+        );
 
     static Task<QuestClaimMilestoneResponse> Milestone(OneAccount account, QuestDailyStatusResponse day) =>
-        account.Ask<QuestClaimMilestoneResponse>("questClaimMilestone", Context($"claim:questMilestone:{day.currentDate}", day));
+        account.Ask<QuestClaimMilestoneResponse>(
+            "questClaimMilestone",
+            Context($"claim:questMilestone:{day.currentDate}", day)
+        );
 
-    static QuestClaimContextRequest Context(string key, QuestDailyStatusResponse day) => new() { idempotencyKey = key, progressEntries = [.. day.selectedQuests.Select(static quest => new QuestProgressSyncEntryFb { questId = quest, progress = 1000 })] };
+    static QuestClaimContextRequest Context(string key, QuestDailyStatusResponse day) =>
+        new()
+        {
+            idempotencyKey = key,
+            progressEntries =
+            [
+                .. day.selectedQuests.Select(static quest => new QuestProgressSyncEntryFb
+                {
+                    questId = quest,
+                    progress = 1000,
+                }),
+            ],
+        };
 
-    static string Told(List<QuestRewardEntryFb> rewards) => string.Join(", ", rewards.Select(static reward => $"{reward.itemId} {reward.count} {reward.finalCount}"));
+    static string Told(List<QuestRewardEntryFb> rewards) =>
+        string.Join(", ", rewards.Select(static reward => $"{reward.itemId} {reward.count} {reward.finalCount}"));
 }

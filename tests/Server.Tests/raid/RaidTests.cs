@@ -21,24 +21,70 @@ public sealed class RaidTests : IAsyncLifetime
         Assert.Equal("BORDER_BLOCKADE_STAGE_4_LOCKED", (await Begin("Easy", "first")).error);
         await ReachStage(4);
         BorderBlockadeSeasonStatus season = await Season();
-        Assert.Equal(("borderBlockade_2026_s1", "border_blockade_season_1", Coin, 2, true, false), (season.eventId, season.clientConfigId, season.rewardItemId, season.nextEnterableDifficulty, season.dailyBonusClaimable, season.participationBonusClaimable));
-        Assert.Equal(("BORDER_BLOCKADE_DIFFICULTY_LOCKED", "BORDER_BLOCKADE_DIFFICULTY_LOCKED", "ERR_PARTY_REQUIRED", "ERR_PARTY_REQUIRED", "BORDER_BLOCKADE_EVENT_NOT_ACTIVE"),
-            ((await Begin("Hard", "a")).error, (await Begin("1", "a")).error, (await Begin("Easy", "a", PlayerType.Archer)).error, (await Begin("Easy", "a", PlayerType.Mage, PlayerType.Mage)).error, (await Begin("Easy", "a", eventId: "other")).error));
+        Assert.Equal(
+            ("borderBlockade_2026_s1", "border_blockade_season_1", Coin, 2, true, false),
+            (
+                season.eventId,
+                season.clientConfigId,
+                season.rewardItemId,
+                season.nextEnterableDifficulty,
+                season.dailyBonusClaimable,
+                season.participationBonusClaimable
+            )
+        );
+        Assert.Equal(
+            (
+                "BORDER_BLOCKADE_DIFFICULTY_LOCKED",
+                "BORDER_BLOCKADE_DIFFICULTY_LOCKED",
+                "ERR_PARTY_REQUIRED",
+                "ERR_PARTY_REQUIRED",
+                "BORDER_BLOCKADE_EVENT_NOT_ACTIVE"
+            ),
+            (
+                (await Begin("Hard", "a")).error,
+                (await Begin("1", "a")).error,
+                (await Begin("Easy", "a", PlayerType.Archer)).error,
+                (await Begin("Easy", "a", PlayerType.Mage, PlayerType.Mage)).error,
+                (await Begin("Easy", "a", eventId: "other")).error
+            )
+        );
         // The answer was lost, and he has thought again.
-        Assert.Equal((true, 2, false), await Begin("Easy", "first") is var first ? (first.ok, first.dimensionKey, first.idempotent) : default);
-        Assert.Equal((true, 2, true), await Begin("Normal", "first") is var again ? (again.ok, again.dimensionKey, again.idempotent) : default);
+        Assert.Equal(
+            (true, 2, false),
+            await Begin("Easy", "first") is var first ? (first.ok, first.dimensionKey, first.idempotent) : default
+        );
+        Assert.Equal(
+            (true, 2, true),
+            await Begin("Normal", "first") is var again ? (again.ok, again.dimensionKey, again.idempotent) : default
+        );
         _account.Wait(1.5);
         long health = Health(BorderBlockadeDifficulty.Normal);
         BorderBlockadeSubmitRunResponse won = await End("first", "clear", health, health + health / 3);
-        Assert.Equal((40, 40, "Normal", true, health + health / 3, true), (won.awardedCoin, won.rewardBalance, won.highestDifficultyCleared, won.leaderboardNewBest, won.leaderboardBestScore, won.participationBonusClaimable));
+        Assert.Equal(
+            (40, 40, "Normal", true, health + health / 3, true),
+            (
+                won.awardedCoin,
+                won.rewardBalance,
+                won.highestDifficultyCleared,
+                won.leaderboardNewBest,
+                won.leaderboardBestScore,
+                won.participationBonusClaimable
+            )
+        );
         Assert.True((await End("first", "clear", health, health + health / 3)).idempotent);
         Assert.Equal("BORDER_BLOCKADE_BEGIN_IDEMPOTENCY_CONFLICT", (await Begin("Normal", "first")).error);
         Assert.Contains("ALREADY_EXISTS", await Refusal(() => End("first", "clear", health, health, key: "other")));
-        Assert.Equal((3, 40, 40), await Season() is var now ? (now.nextEnterableDifficulty, now.dailyDropCount, now.rewardBalance) : default);
+        Assert.Equal(
+            (3, 40, 40),
+            await Season() is var now ? (now.nextEnterableDifficulty, now.dailyDropCount, now.rewardBalance) : default
+        );
         // Half of the damage is half of the coins, and a worse score changes nothing.
         await Begin("Normal", "second");
         BorderBlockadeSubmitRunResponse lost = await End("second", "death", health / 2, health / 2);
-        Assert.Equal((20, 60, false, health + health / 3), (lost.awardedCoin, lost.rewardBalance, lost.leaderboardNewBest, lost.leaderboardBestScore));
+        Assert.Equal(
+            (20, 60, false, health + health / 3),
+            (lost.awardedCoin, lost.rewardBalance, lost.leaderboardNewBest, lost.leaderboardBestScore)
+        );
         await Begin("Easy", "third");
         Assert.Equal("NOT_ENOUGH_DIMENSION_KEY", (await Begin("Easy", "fourth")).error);
     }
@@ -50,8 +96,18 @@ public sealed class RaidTests : IAsyncLifetime
         await Begin("Easy", "x");
         _account.Wait(1);
         long health = Health(BorderBlockadeDifficulty.Easy);
-        foreach ((string result, long damage, long score, double seconds, int look) in ((string, long, long, double, int)[])
-            [("clear", health, health * 2 + 1, 50, 0), ("clear", health / 2, health / 2, 50, 0), ("death", health * 2, health * 2, 50, 0), ("death", 100, 150, 50, 0), ("death", 100, 100, 90, 0), ("clear", health, health, 50, 3), ("won", health, health, 50, 0)])
+        foreach (
+            (string result, long damage, long score, double seconds, int look) in ((string, long, long, double, int)[])
+                [
+                    ("clear", health, health * 2 + 1, 50, 0),
+                    ("clear", health / 2, health / 2, 50, 0),
+                    ("death", health * 2, health * 2, 50, 0),
+                    ("death", 100, 150, 50, 0),
+                    ("death", 100, 100, 90, 0),
+                    ("clear", health, health, 50, 3),
+                    ("won", health, health, 50, 0),
+                ]
+        )
             Assert.Contains("INVALID_ARGUMENT", await Refusal(() => End("x", result, damage, score, seconds, look)));
         Assert.Contains("NOT_FOUND", await Refusal(() => End("never paid", "death", 0, 0)));
         // The clock was ahead when he began.
@@ -63,12 +119,28 @@ public sealed class RaidTests : IAsyncLifetime
     public async Task Bonuses_come_once_a_day_and_once_a_season()
     {
         await ReachStage(4);
-        Assert.Equal((true, 30, 30, false), await Daily("1") is var daily ? (daily.ok, daily.grantedAmount, daily.rewardBalance, daily.dailyBonusClaimable) : default);
+        Assert.Equal(
+            (true, 30, 30, false),
+            await Daily("1") is var daily
+                ? (daily.ok, daily.grantedAmount, daily.rewardBalance, daily.dailyBonusClaimable)
+                : default
+        );
         Assert.Equal((false, 0), await Daily("2") is var twice ? (twice.ok, twice.grantedAmount) : default);
         Assert.False((await Join("1")).ok);
         await Begin("Easy", "one");
         await End("one", "timeout", 1, 1);
-        Assert.Equal((true, 100, 131, false, true), await Join("2") is var joined ? (joined.ok, joined.grantedAmount, joined.rewardBalance, joined.participationBonusClaimable, joined.participationBonusClaimed) : default);
+        Assert.Equal(
+            (true, 100, 131, false, true),
+            await Join("2") is var joined
+                ? (
+                    joined.ok,
+                    joined.grantedAmount,
+                    joined.rewardBalance,
+                    joined.participationBonusClaimable,
+                    joined.participationBonusClaimed
+                )
+                : default
+        );
         Assert.False((await Join("3")).ok);
         for (int day = 0; day < 2; day++)
         {
@@ -77,7 +149,12 @@ public sealed class RaidTests : IAsyncLifetime
         }
         // The next season begins anew.
         _account.Wait(30 * 24 * 60);
-        Assert.Equal(("borderBlockade_2027_s2", 2, false, 191), await Season() is var next ? (next.eventId, next.nextEnterableDifficulty, next.participationBonusClaimed, next.rewardBalance) : default);
+        Assert.Equal(
+            ("borderBlockade_2027_s2", 2, false, 191),
+            await Season() is var next
+                ? (next.eventId, next.nextEnterableDifficulty, next.participationBonusClaimed, next.rewardBalance)
+                : default
+        );
         await Begin("Easy", "late", eventId: "borderBlockade_2027_s2");
         long health = Health(BorderBlockadeDifficulty.Easy);
         _account.Wait(30 * 24 * 60);
@@ -85,36 +162,93 @@ public sealed class RaidTests : IAsyncLifetime
         Assert.Equal((20, "", false), (late.awardedCoin, late.highestDifficultyCleared, late.leaderboardUpdated));
 
         Task<BorderBlockadeClaimDailyBonusResponse> Daily(string key) =>
-            _account.Ask<BorderBlockadeClaimDailyBonusResponse>("gameBorderBlockadeClaimDailyBonus", new BorderBlockadeClaimDailyBonusRequest { eventId = "borderBlockade_2026_s1", idempotencyKey = key });
+            _account.Ask<BorderBlockadeClaimDailyBonusResponse>(
+                "gameBorderBlockadeClaimDailyBonus",
+                new BorderBlockadeClaimDailyBonusRequest { eventId = "borderBlockade_2026_s1", idempotencyKey = key }
+            );
         Task<BorderBlockadeClaimParticipationBonusResponse> Join(string key) =>
-            _account.Ask<BorderBlockadeClaimParticipationBonusResponse>("gameBorderBlockadeClaimParticipationBonus", new BorderBlockadeClaimParticipationBonusRequest { eventId = "borderBlockade_2026_s1", idempotencyKey = key });
+            _account.Ask<BorderBlockadeClaimParticipationBonusResponse>(
+                "gameBorderBlockadeClaimParticipationBonus",
+                new BorderBlockadeClaimParticipationBonusRequest
+                {
+                    eventId = "borderBlockade_2026_s1",
+                    idempotencyKey = key,
+                }
+            );
     }
 
     [Fact]
     public async Task When_a_season_is_over_each_finds_a_letter_with_the_gifts_of_his_place()
     {
         await ReachStage(4);
-        BorderBlockadeGetActiveEventsResponse overview = await _account.Ask<BorderBlockadeGetActiveEventsResponse>("gameBorderBlockadeGetActiveEvents", new BorderBlockadeGetActiveEventsRequest());
-        Assert.Equal(("border_blockade_2026_s1", "", true, 1), (overview.currentContentSeasonId, overview.latestCompletedContentSeasonId, overview.rankingAvailable, overview.seasonNumber));
+        BorderBlockadeGetActiveEventsResponse overview = await _account.Ask<BorderBlockadeGetActiveEventsResponse>(
+            "gameBorderBlockadeGetActiveEvents",
+            new BorderBlockadeGetActiveEventsRequest()
+        );
+        Assert.Equal(
+            ("border_blockade_2026_s1", "", true, 1),
+            (
+                overview.currentContentSeasonId,
+                overview.latestCompletedContentSeasonId,
+                overview.rankingAvailable,
+                overview.seasonNumber
+            )
+        );
         await Begin("Easy", "one");
         _account.Wait(2);
         long health = Health(BorderBlockadeDifficulty.Easy);
         await End("one", "clear", health, health * 2);
         LeaderboardGetResponse board = await Ranking("border_blockade_2026_s1");
-        Assert.Equal((49, "40,560", 40560, 1, true, ""), (board.myRank, board.myEntry!.scoreText, board.myEntry.scorePrimary, board.seasonNumber, board.readOnly, board.resultState));
-        Assert.DoesNotContain(await Letters(), static letter => letter.mailId.StartsWith("border_", StringComparison.Ordinal));
+        Assert.Equal(
+            (49, "40,560", 40560, 1, true, ""),
+            (
+                board.myRank,
+                board.myEntry!.scoreText,
+                board.myEntry.scorePrimary,
+                board.seasonNumber,
+                board.readOnly,
+                board.resultState
+            )
+        );
+        Assert.DoesNotContain(await Letters(), static letter =>
+            letter.mailId.StartsWith("border_", StringComparison.Ordinal)
+        );
         _account.Wait(30 * 24 * 60);
-        MailboxBackendEntry letter = Assert.Single(await Letters(), static letter => letter.mailId == "border_blockade_settlement_border_blockade_2026_s1");
-        Assert.Equal(("Border Blockade, season 1", "The border held! Your final rank: 49.", "500"), (letter.subject, letter.body, string.Join(' ', letter.rewards.Select(static gift => gift.count))));
-        Assert.Contains("raid_season_1_silver", (await _account.Ask<ProfileGetMineResponse>("profileGetMine")).profile!.ownedProfileFrameIds);
+        MailboxBackendEntry letter = Assert.Single(await Letters(), static letter =>
+            letter.mailId == "border_blockade_settlement_border_blockade_2026_s1"
+        );
+        Assert.Equal(
+            ("Border Blockade, season 1", "The border held! Your final rank: 49.", "500"),
+            (letter.subject, letter.body, string.Join(' ', letter.rewards.Select(static gift => gift.count)))
+        );
+        Assert.Contains(
+            "raid_season_1_silver",
+            (await _account.Ask<ProfileGetMineResponse>("profileGetMine")).profile!.ownedProfileFrameIds
+        );
         // He has fought in no other season, and the old board can still be read.
-        Assert.Equal(("final", true), await Ranking("border_blockade_2026_s1") is var old ? (old.resultState, old.readOnly) : default);
+        Assert.Equal(
+            ("final", true),
+            await Ranking("border_blockade_2026_s1") is var old ? (old.resultState, old.readOnly) : default
+        );
         Assert.True((await Ranking("border_blockade_2027_s3")).unsupported);
         _account.Wait(30 * 24 * 60);
-        Assert.DoesNotContain(await Letters(), static letter => letter.mailId.StartsWith("border_blockade_settlement_border_blockade_2027", StringComparison.Ordinal));
+        Assert.DoesNotContain(await Letters(), static letter =>
+            letter.mailId.StartsWith("border_blockade_settlement_border_blockade_2027", StringComparison.Ordinal)
+        );
 
-        async Task<List<MailboxBackendEntry>> Letters() => (await _account.Ask<MailListResponse>("mailListMailbox")).entries;
-        Task<LeaderboardGetResponse> Ranking(string season) => _account.Ask<LeaderboardGetResponse>("gameBorderBlockadeLeaderboardGet", new LeaderboardGetRequest { category = "border_blockade", seasonId = season, contentSeasonId = season, contextRadius = 1 });
+        async Task<List<MailboxBackendEntry>> Letters() =>
+            (await _account.Ask<MailListResponse>("mailListMailbox")).entries;
+        Task<LeaderboardGetResponse> Ranking(string season) =>
+            _account.Ask<LeaderboardGetResponse>(
+                "gameBorderBlockadeLeaderboardGet",
+                new LeaderboardGetRequest
+                {
+                    category = "border_blockade",
+                    seasonId = season,
+                    contentSeasonId = season,
+                    contextRadius = 1,
+                }
+            );
     }
 
     [Theory]
@@ -127,15 +261,28 @@ public sealed class RaidTests : IAsyncLifetime
         await ReachStage(4);
         _account.Wait((number - 1) * 30 * 24 * 60);
         BorderBlockadeSeasonStatus season = await Season();
-        Assert.Equal(($"borderBlockade_2027_s{number}", $"border_blockade_season_{number}"), (season.eventId, season.clientConfigId));
+        Assert.Equal(
+            ($"borderBlockade_2027_s{number}", $"border_blockade_season_{number}"),
+            (season.eventId, season.clientConfigId)
+        );
         await Begin("Easy", "one", eventId: season.eventId);
         _account.Wait(2);
         long health = Health(BorderBlockadeDifficulty.Easy);
         await End("one", "clear", health, health * 2);
-        Assert.Equal("BORDER_BLOCKADE_DIFFICULTY_LOCKED", (await Begin("Nightmare", "two", eventId: season.eventId)).error);
+        Assert.Equal(
+            "BORDER_BLOCKADE_DIFFICULTY_LOCKED",
+            (await Begin("Nightmare", "two", eventId: season.eventId)).error
+        );
         _account.Wait(30 * 24 * 60);
-        Assert.Contains((await _account.Ask<MailListResponse>("mailListMailbox")).entries, letter => letter.subject == $"Border Blockade, season {number}");
-        Assert.Equal([$"raid_season_{number}_silver"], (await _account.Ask<ProfileGetMineResponse>("profileGetMine")).profile!.ownedProfileFrameIds.Where(static frame => frame.StartsWith("raid_", StringComparison.Ordinal)));
+        Assert.Contains((await _account.Ask<MailListResponse>("mailListMailbox")).entries, letter =>
+            letter.subject == $"Border Blockade, season {number}"
+        );
+        Assert.Equal(
+            [$"raid_season_{number}_silver"],
+            (await _account.Ask<ProfileGetMineResponse>("profileGetMine")).profile!.ownedProfileFrameIds.Where(
+                static frame => frame.StartsWith("raid_", StringComparison.Ordinal)
+            )
+        );
     }
 
     [Fact]
@@ -148,18 +295,39 @@ public sealed class RaidTests : IAsyncLifetime
         await End("one", "clear", health, health * 2);
         DateTimeOffset right = _account.Clock.Now;
         _account.Clock.Now += TimeSpan.FromDays(40);
-        Assert.Equal(("borderBlockade_2027_s2", 2, true), (await Season() is var next ? next.eventId : "", next.nextEnterableDifficulty, await HasLetter()));
+        Assert.Equal(
+            ("borderBlockade_2027_s2", 2, true),
+            (await Season() is var next ? next.eventId : "", next.nextEnterableDifficulty, await HasLetter())
+        );
         _account.Clock.Now = right;
-        Assert.Equal(("borderBlockade_2026_s1", 3, 40, false), (await Season() is var now ? now.eventId : "", now.nextEnterableDifficulty, now.dailyDropCount, await HasLetter()));
+        Assert.Equal(
+            ("borderBlockade_2026_s1", 3, 40, false),
+            (
+                await Season() is var now ? now.eventId : "",
+                now.nextEnterableDifficulty,
+                now.dailyDropCount,
+                await HasLetter()
+            )
+        );
         _account.Clock.Now += TimeSpan.FromDays(40);
         Assert.True(await HasLetter());
 
-        async Task<bool> HasLetter() => (await _account.Ask<MailListResponse>("mailListMailbox")).entries.Exists(static letter => letter.mailId == "border_blockade_settlement_border_blockade_2026_s1");
+        async Task<bool> HasLetter() =>
+            (await _account.Ask<MailListResponse>("mailListMailbox")).entries.Exists(static letter =>
+                letter.mailId == "border_blockade_settlement_border_blockade_2026_s1"
+            );
     }
 
-    static long Health(BorderBlockadeDifficulty difficulty) => OneAccount.Content.All<RaidConfig>().First().HealthAt(difficulty);
+    static long Health(BorderBlockadeDifficulty difficulty) =>
+        OneAccount.Content.All<RaidConfig>().First().HealthAt(difficulty);
 
-    async Task<BorderBlockadeSeasonStatus> Season() => (await _account.Ask<BorderBlockadeGetActiveEventsResponse>("gameBorderBlockadeGetActiveEvents", new BorderBlockadeGetActiveEventsRequest())).seasons[0];
+    async Task<BorderBlockadeSeasonStatus> Season() =>
+        (
+            await _account.Ask<BorderBlockadeGetActiveEventsResponse>(
+                "gameBorderBlockadeGetActiveEvents",
+                new BorderBlockadeGetActiveEventsRequest()
+            )
+        ).seasons[0];
 
     async Task ReachStage(int stages)
     {
@@ -171,20 +339,57 @@ public sealed class RaidTests : IAsyncLifetime
         }
     }
 
-    Task<BorderBlockadeBeginRunResponse> Begin(string difficulty, string attempt, PlayerType first = PlayerType.Warrior, PlayerType? second = null, string eventId = "borderBlockade_2026_s1") =>
-        _account.Ask<BorderBlockadeBeginRunResponse>("gameBorderBlockadeBeginRun", new BorderBlockadeBeginRunRequest
-        {
-            eventId = eventId, difficulty = difficulty, attemptId = attempt, idempotencyKey = "bb:begin:" + attempt, party = second is { } other ? [(int)first, (int)other] : [(int)first],
-        });
+    Task<BorderBlockadeBeginRunResponse> Begin(
+        string difficulty,
+        string attempt,
+        PlayerType first = PlayerType.Warrior,
+        PlayerType? second = null,
+        string eventId = "borderBlockade_2026_s1"
+    ) =>
+        _account.Ask<BorderBlockadeBeginRunResponse>(
+            "gameBorderBlockadeBeginRun",
+            new BorderBlockadeBeginRunRequest
+            {
+                eventId = eventId,
+                difficulty = difficulty,
+                attemptId = attempt,
+                idempotencyKey = "bb:begin:" + attempt,
+                party = second is { } other ? [(int)first, (int)other] : [(int)first],
+            }
+        );
 
-    Task<BorderBlockadeSubmitRunResponse> End(string attempt, string result, long damage, long score, double seconds = 0, int look = 0, string? key = null)
+    Task<BorderBlockadeSubmitRunResponse> End(
+        string attempt,
+        string result,
+        long damage,
+        long score,
+        double seconds = 0,
+        int look = 0,
+        string? key = null
+    )
     {
-        return _account.Ask<BorderBlockadeSubmitRunResponse>("gameBorderBlockadeSubmitRun", new BorderBlockadeSubmitRunRequest
-        {
-            attemptId = attempt, result = result, idempotencyKey = key ?? "bb:submit:" + attempt, score = new() { finalScore = score, damageDealt = damage, bossMaxHp = damage },
-            combatLog = new() { wallElapsedMilliseconds = (long)(seconds * 1000), party = [new() { characterType = (int)PlayerType.Warrior, skinIndex = look }] },
-        });
+        return _account.Ask<BorderBlockadeSubmitRunResponse>(
+            "gameBorderBlockadeSubmitRun",
+            new BorderBlockadeSubmitRunRequest
+            {
+                attemptId = attempt,
+                result = result,
+                idempotencyKey = key ?? "bb:submit:" + attempt,
+                score = new()
+                {
+                    finalScore = score,
+                    damageDealt = damage,
+                    bossMaxHp = damage,
+                },
+                combatLog = new()
+                {
+                    wallElapsedMilliseconds = (long)(seconds * 1000),
+                    party = [new() { characterType = (int)PlayerType.Warrior, skinIndex = look }],
+                },
+            }
+        );
     }
 
-    static async Task<string> Refusal(Func<Task> ask) => (await Assert.ThrowsAsync<InvalidOperationException>(ask)).Message;
+    static async Task<string> Refusal(Func<Task> ask) =>
+        (await Assert.ThrowsAsync<InvalidOperationException>(ask)).Message;
 }

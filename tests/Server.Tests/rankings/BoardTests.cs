@@ -7,8 +7,18 @@ public sealed class BoardTests
     public async Task The_best_come_first_and_of_two_equal_ones_the_earlier()
     {
         var clock = new TestClock();
-        await using GameServer server = await GameServerTests.InMemory(new() { Clock = clock, Content = OneAccount.Content, Functions = [typeof(GameServer).Assembly, typeof(BoardTests).Assembly] });
-        TestPlayer[] players = [.. await Task.WhenAll(Enumerable.Range(1, 5).Select(number => GameServerTests.SignIn(server, number)))];
+        await using GameServer server = await GameServerTests.InMemory(
+            new()
+            {
+                Clock = clock,
+                Content = OneAccount.Content,
+                Functions = [typeof(GameServer).Assembly, typeof(BoardTests).Assembly],
+            }
+        );
+        TestPlayer[] players =
+        [
+            .. await Task.WhenAll(Enumerable.Range(1, 5).Select(number => GameServerTests.SignIn(server, number))),
+        ];
         await Put(0, 10, -300);
         await Put(1, 10, -200);
         clock.Now += TimeSpan.FromSeconds(1);
@@ -25,27 +35,77 @@ public sealed class BoardTests
         Assert.Equal(4, await Put(1, 5, 0));
         Assert.Equal(1, await Put(0, long.MaxValue, 0));
         // Another board is empty.
-        Assert.Equal("", (await players[0].Ask<TestBoardResponse>("testListBoard", new TestBoardRequest { board = "other", first = 1, second = 9 })).names);
+        Assert.Equal(
+            "",
+            (
+                await players[0]
+                    .Ask<TestBoardResponse>(
+                        "testListBoard",
+                        new TestBoardRequest
+                        {
+                            board = "other",
+                            first = 1,
+                            second = 9,
+                        }
+                    )
+            ).names
+        );
 
         async Task<int> Put(int player, long first, long second, string? name = null) =>
-            (await players[player].Ask<TestBoardResponse>("testPutOnBoard", new TestBoardRequest { board = "raid", first = first, second = second, name = name ?? $"{player}" })).place;
-        async Task<string> List(int from, int count) => (await players[0].Ask<TestBoardResponse>("testListBoard", new TestBoardRequest { board = "raid", first = from, second = count })).names;
+            (
+                await players[player]
+                    .Ask<TestBoardResponse>(
+                        "testPutOnBoard",
+                        new TestBoardRequest
+                        {
+                            board = "raid",
+                            first = first,
+                            second = second,
+                            name = name ?? $"{player}",
+                        }
+                    )
+            ).place;
+        async Task<string> List(int from, int count) =>
+            (
+                await players[0]
+                    .Ask<TestBoardResponse>(
+                        "testListBoard",
+                        new TestBoardRequest
+                        {
+                            board = "raid",
+                            first = from,
+                            second = count,
+                        }
+                    )
+            ).names;
     }
 }
 
 static class TestBoard
 {
     [Function("testPutOnBoard")]
-    static TestBoardResponse Put(Account account, TestBoardRequest asked) => account.Board(asked.board) is var board ? new() { place = board.PlaceOf(board.Put(asked.first, asked.second, asked.name)) } : new();
+    static TestBoardResponse Put(Account account, TestBoardRequest asked) =>
+        account.Board(asked.board) is var board
+            ? new() { place = board.PlaceOf(board.Put(asked.first, asked.second, asked.name)) }
+            : new();
 
     [Function("testListBoard")]
-    static TestBoardResponse List(Account account, TestBoardRequest asked) => new() { names = string.Join(' ', account.Board(asked.board).List((int)asked.first, (int)asked.second).Select(score => score.Text)) };
+    static TestBoardResponse List(Account account, TestBoardRequest asked) =>
+        new()
+        {
+            names = string.Join(
+                ' ',
+                account.Board(asked.board).List((int)asked.first, (int)asked.second).Select(score => score.Text)
+            ),
+        };
 }
 
 public sealed class TestBoardRequest
 {
-    public string board = "", name = "";
-    public long first, second;
+    public string board = "",
+        name = "";
+    public long first,
+        second;
 }
 
 public sealed class TestBoardResponse

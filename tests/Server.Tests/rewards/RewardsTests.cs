@@ -8,22 +8,57 @@ public sealed class RewardsTests
     public async Task A_mail_pays_once_and_says_what_there_is_then()
     {
         await using OneAccount account = await OneAccount.Start();
-        Assert.True((await account.Ask<StartupBadgeSummaryResponse>("startupGetBadgeSummary", new StartupBadgeSummaryRequest())).mailHasClaimable);
+        Assert.True(
+            (
+                await account.Ask<StartupBadgeSummaryResponse>(
+                    "startupGetBadgeSummary",
+                    new StartupBadgeSummaryRequest()
+                )
+            ).mailHasClaimable
+        );
         MailboxBackendEntry mail = Assert.Single((await account.Ask<MailListResponse>("mailListMailbox")).entries);
-        Assert.Equal(("unclaimed", "StarGem", 100, "letter.welcome"), (mail.status, mail.rewards[0].id, mail.rewards[0].count, mail.subject));
-        MailClaimResponse first = await Claim("a"), again = await Claim("a"), other = await Claim("b");
-        Assert.Equal("StarGem+100=400 wallet, timed_chocolate+3=3 inventory", string.Join(", ", first.rewards.Select(reward => $"{reward.itemId}+{reward.count}={reward.finalCount} {reward.channel}")));
+        Assert.Equal(
+            ("unclaimed", "StarGem", 100, "letter.welcome"),
+            (mail.status, mail.rewards[0].id, mail.rewards[0].count, mail.subject)
+        );
+        MailClaimResponse first = await Claim("a"),
+            again = await Claim("a"),
+            other = await Claim("b");
+        Assert.Equal(
+            "StarGem+100=400 wallet, timed_chocolate+3=3 inventory",
+            string.Join(
+                ", ",
+                first.rewards.Select(reward => $"{reward.itemId}+{reward.count}={reward.finalCount} {reward.channel}")
+            )
+        );
         Assert.Equal((true, true, 2), (again.ok, again.idempotent, again.rewards.Count));
         Assert.Equal((true, true, 0), (other.ok, other.idempotent, other.rewards.Count));
         Assert.Equal(400, (await account.Earn("StarGem", 0)).balance);
-        Assert.False((await account.Ask<StartupBadgeSummaryResponse>("startupGetBadgeSummary", new StartupBadgeSummaryRequest())).mailHasClaimable);
+        Assert.False(
+            (
+                await account.Ask<StartupBadgeSummaryResponse>(
+                    "startupGetBadgeSummary",
+                    new StartupBadgeSummaryRequest()
+                )
+            ).mailHasClaimable
+        );
 
         Assert.Equal((1, 0), (await Delete(), await Delete()));
         Assert.Empty((await account.Ask<MailListResponse>("mailListMailbox")).entries);
         Assert.Equal("ERR_MAIL_NOT_FOUND", (await Claim("c")).error);
 
-        Task<MailClaimResponse> Claim(string key) => account.Ask<MailClaimResponse>("gameMailClaimMail", new MailClaimRequest { mailId = mail.mailId, idempotencyKey = key });
-        async Task<int> Delete() => (await account.Ask<MailDeleteResponse>("mailDeleteMails", new MailDeleteRequest { mailIds = [mail.mailId] })).deletedCount;
+        Task<MailClaimResponse> Claim(string key) =>
+            account.Ask<MailClaimResponse>(
+                "gameMailClaimMail",
+                new MailClaimRequest { mailId = mail.mailId, idempotencyKey = key }
+            );
+        async Task<int> Delete() =>
+            (
+                await account.Ask<MailDeleteResponse>(
+                    "mailDeleteMails",
+                    new MailDeleteRequest { mailIds = [mail.mailId] }
+                )
+            ).deletedCount;
     }
 
     [Fact]
@@ -35,8 +70,26 @@ public sealed class RewardsTests
         MailboxBackendEntry mail = Assert.Single((await account.Ask<MailListResponse>("mailListMailbox")).entries);
         Assert.Equal(2 * 24 * 60 * 60_000, mail.expiresAt - mail.receivedAt);
         account.Wait(2 * 24 * 60);
-        Assert.Equal((0, "ERR_MAIL_NOT_FOUND"), ((await account.Ask<MailListResponse>("mailListMailbox")).entries.Count, (await account.Ask<MailClaimResponse>("gameMailClaimMail", new MailClaimRequest { mailId = mail.mailId })).error));
-        Assert.Empty((await account.Ask<MailClaimAllResponse>("gameMailClaimAll", new MailClaimAllRequest { mailIds = [mail.mailId] })).rewards);
+        Assert.Equal(
+            (0, "ERR_MAIL_NOT_FOUND"),
+            (
+                (await account.Ask<MailListResponse>("mailListMailbox")).entries.Count,
+                (
+                    await account.Ask<MailClaimResponse>(
+                        "gameMailClaimMail",
+                        new MailClaimRequest { mailId = mail.mailId }
+                    )
+                ).error
+            )
+        );
+        Assert.Empty(
+            (
+                await account.Ask<MailClaimAllResponse>(
+                    "gameMailClaimAll",
+                    new MailClaimAllRequest { mailIds = [mail.mailId] }
+                )
+            ).rewards
+        );
     }
 
     [Fact]
@@ -44,7 +97,10 @@ public sealed class RewardsTests
     {
         await using OneAccount account = await OneAccount.Start();
         // Tomorrow's, today's, and today's again.
-        Assert.Equal("not today|StarGem 20|daily_gift_already_claimed|daily_gift_already_claimed", $"{await Claim(1)}|{await Claim(0)}|{await Claim(0)}|{await Claim(1)}");
+        Assert.Equal(
+            "not today|StarGem 20|daily_gift_already_claimed|daily_gift_already_claimed",
+            $"{await Claim(1)}|{await Claim(0)}|{await Claim(0)}|{await Claim(1)}"
+        );
         DailyClaimResponse same = await Ask(0, "0 0");
         Assert.Equal((true, false), (same.idempotent, same.statusAfterClaim!.canClaimToday)); // Told with each claim.
         account.Wait(5 * 24 * 60);
@@ -56,15 +112,36 @@ public sealed class RewardsTests
             account.Wait(24 * 60);
             gifts.Add(await Claim(day));
         }
-        Assert.Equal("GoldenKey 1|StarGem 30|Chocolate 1|Grindstone 50|CrystalStone 10|StarGem 20|StarSeed 500|GoldenKey 1|StarGem 30|Chocolate 1|Grindstone 50|CrystalStone 10", string.Join('|', gifts), ignoreCase: true);
+        Assert.Equal(
+            "GoldenKey 1|StarGem 30|Chocolate 1|Grindstone 50|CrystalStone 10|StarGem 20|StarSeed 500|GoldenKey "
+                + "1|StarGem 30|Chocolate 1|Grindstone 50|CrystalStone 10",
+            string.Join('|', gifts),
+            ignoreCase: true
+        );
         DailyStatusResponse full = await Status(Season);
-        Assert.Equal((14, 14, 14, false, full.lastClaimDate), (full.currentDay, full.claimedIndices.Count, full.seasonRewards.Count, full.canClaimToday, full.endDate));
+        Assert.Equal(
+            (14, 14, 14, false, full.lastClaimDate),
+            (full.currentDay, full.claimedIndices.Count, full.seasonRewards.Count, full.canClaimToday, full.endDate)
+        );
         account.Wait(24 * 60);
         Assert.Equal("StarGem 20", await Claim(0));
 
-        async Task<string> Claim(int day) => await Ask(day, $"{day} {account.Clock.Now.DayOfYear - 1}") is { ok: true, idempotent: false } answer ? $"{answer.rewards[0].itemId} {answer.rewards[0].count}" : (await Ask(day, "")).error;
-        Task<DailyClaimResponse> Ask(int day, string key) => account.Ask<DailyClaimResponse>("dailyClaimReward", new DailyClaimRequest { seasonId = Season, day = day, idempotencyKey = key });
-        Task<DailyStatusResponse> Status(string season) => account.Ask<DailyStatusResponse>("dailyGetStatus", new DailyStatusRequest { seasonId = season });
+        async Task<string> Claim(int day) =>
+            await Ask(day, $"{day} {account.Clock.Now.DayOfYear - 1}") is { ok: true, idempotent: false } answer
+                ? $"{answer.rewards[0].itemId} {answer.rewards[0].count}"
+                : (await Ask(day, "")).error;
+        Task<DailyClaimResponse> Ask(int day, string key) =>
+            account.Ask<DailyClaimResponse>(
+                "dailyClaimReward",
+                new DailyClaimRequest
+                {
+                    seasonId = Season,
+                    day = day,
+                    idempotencyKey = key,
+                }
+            );
+        Task<DailyStatusResponse> Status(string season) =>
+            account.Ask<DailyStatusResponse>("dailyGetStatus", new DailyStatusRequest { seasonId = season });
     }
 
     /// <param name="everyDays">How often somebody new comes.</param>
@@ -80,14 +157,38 @@ public sealed class RewardsTests
         DailyOverviewResponse seasons = await account.Ask<DailyOverviewResponse>("dailyGetOverview");
         Assert.Equal([Season, Welcome], seasons.seasons.Select(static season => season.seasonId));
         string end = seasons.seasons[1].endDate;
-        Assert.InRange(DateOnly.ParseExact(end, "yyyy-MM-dd").DayNumber - DateOnly.FromDateTime(account.Clock.Now.UtcDateTime).DayNumber, 29, 31);
+        Assert.InRange(
+            DateOnly.ParseExact(end, "yyyy-MM-dd").DayNumber
+                - DateOnly.FromDateTime(account.Clock.Now.UtcDateTime).DayNumber,
+            29,
+            31
+        );
         int taken = 0;
         for (int day = 0; day < 40; day += everyDays, account.Wait(everyDays * 24 * 60))
-            if (await account.Ask<DailyStatusResponse>("dailyGetStatus", new DailyStatusRequest { seasonId = Welcome }) is { ok: true, canClaimToday: true } now)
+            if (
+                await account.Ask<DailyStatusResponse>(
+                    "dailyGetStatus",
+                    new DailyStatusRequest { seasonId = Welcome }
+                ) is
+                { ok: true, canClaimToday: true } now
+            )
             {
                 // All of them wait as long, however many he has taken.
                 Assert.Equal(end, now.endDate);
-                if ((await account.Ask<DailyClaimResponse>("dailyClaimReward", new DailyClaimRequest { seasonId = Welcome, day = now.currentDay, idempotencyKey = $"{day}" })).ok) taken++;
+                if (
+                    (
+                        await account.Ask<DailyClaimResponse>(
+                            "dailyClaimReward",
+                            new DailyClaimRequest
+                            {
+                                seasonId = Welcome,
+                                day = now.currentDay,
+                                idempotencyKey = $"{day}",
+                            }
+                        )
+                    ).ok
+                )
+                    taken++;
             }
         Assert.Equal(gifts, taken);
         Assert.Single((await account.Ask<DailyOverviewResponse>("dailyGetOverview")).seasons);
@@ -100,22 +201,72 @@ public sealed class RewardsTests
         Assert.Equal("ERR_INSUFFICIENT_CURRENCY", (await Exchange("universal_crystal_stone", 1)).error);
         await account.Enter(0);
         account.Wait(1);
-        await account.Ask<WalletPersistentStateResponse>("gameWalletMutatePersistentCurrency", new WalletMutatePersistentCurrencyRequest { field = "universalFragment", delta = 200, reason = "found" });
+        await account.Ask<WalletPersistentStateResponse>(
+            "gameWalletMutatePersistentCurrency",
+            new WalletMutatePersistentCurrencyRequest
+            {
+                field = "universalFragment",
+                delta = 200,
+                reason = "found",
+            }
+        );
         ShopExecuteExchangeResponseFb three = await Exchange("universal_crystal_stone", 3, "a");
-        Assert.Equal((true, 3, 5, 2), (three.ok, three.purchasedCount, three.maxPurchasePerUser, three.remainingPurchaseCount));
-        Assert.Equal(("ERR_PURCHASE_LIMIT", "ERR_PURCHASE_LIMIT", "ERR_EXCHANGE_UNKNOWN"), ((await Exchange("universal_crystal_stone", 3)).error, (await Exchange("universal_crystal_stone", -1)).error, (await Exchange("x", 1)).error));
+        Assert.Equal(
+            (true, 3, 5, 2),
+            (three.ok, three.purchasedCount, three.maxPurchasePerUser, three.remainingPurchaseCount)
+        );
+        Assert.Equal(
+            ("ERR_PURCHASE_LIMIT", "ERR_PURCHASE_LIMIT", "ERR_EXCHANGE_UNKNOWN"),
+            (
+                (await Exchange("universal_crystal_stone", 3)).error,
+                (await Exchange("universal_crystal_stone", -1)).error,
+                (await Exchange("x", 1)).error
+            )
+        );
         Assert.True((await Exchange("universal_crystal_stone", 2)).ok);
         // Repeated, it costs nothing and tells of both.
         ShopExecuteExchangeResponseFb again = await Exchange("universal_crystal_stone", 3, "a");
         Assert.Equal((true, 5, 0), (again.idempotent, again.purchasedCount, again.remainingPurchaseCount));
         Assert.True((await Exchange("universal_equipment_ticket", 1)).ok);
-        Assert.Equal((15, 125), ((await account.Earn("CrystalStone", 0)).entries![1].amount, (await account.Ask<WalletPersistentStateResponse>("walletGetPersistentState")).universalFragment)); // All are told.
-        Assert.Equal("equipment_ticket_normal", Assert.Single((await account.Ask<InventoryResponse>("inventoryGetInventory")).entries!).itemId); // As above.
+        Assert.Equal(
+            (15, 125),
+            (
+                (await account.Earn("CrystalStone", 0)).entries![1].amount,
+                (await account.Ask<WalletPersistentStateResponse>("walletGetPersistentState")).universalFragment
+            )
+        ); // All are told.
+        Assert.Equal(
+            "equipment_ticket_normal",
+            Assert.Single((await account.Ask<InventoryResponse>("inventoryGetInventory")).entries!).itemId
+        ); // As above.
         account.Wait(24 * 60);
-        ShopExchangeShopPageFb page = (await account.Ask<ShopExchangeShopConfigResponse>("gameShopGetExchangeShopConfig", new ShopExchangeShopConfigRequest())).pages!.Single(static page => page.pageId == "universal-fragments"); // As above.
-        Assert.Equal((14, "universalFragment", 10, "CrystalStone", 5), (page.costItems!.Count, page.costItems[0].itemKey, page.costItems[0].amount, page.rewardItems![0].itemKey, page.rewardItems[0].remainingPurchaseCount));
+        ShopExchangeShopPageFb page = (
+            await account.Ask<ShopExchangeShopConfigResponse>(
+                "gameShopGetExchangeShopConfig",
+                new ShopExchangeShopConfigRequest()
+            )
+        ).pages!.Single(static page => page.pageId == "universal-fragments"); // As above.
+        Assert.Equal(
+            (14, "universalFragment", 10, "CrystalStone", 5),
+            (
+                page.costItems!.Count,
+                page.costItems[0].itemKey,
+                page.costItems[0].amount,
+                page.rewardItems![0].itemKey,
+                page.rewardItems[0].remainingPurchaseCount
+            )
+        );
 
-        Task<ShopExecuteExchangeResponseFb> Exchange(string id, int quantity, string key = "") => account.Ask<ShopExecuteExchangeResponseFb>("gameShopExecuteExchange", new ShopExecuteExchangeRequestFb { exchangeId = id, quantity = quantity, idempotencyKey = key });
+        Task<ShopExecuteExchangeResponseFb> Exchange(string id, int quantity, string key = "") =>
+            account.Ask<ShopExecuteExchangeResponseFb>(
+                "gameShopExecuteExchange",
+                new ShopExecuteExchangeRequestFb
+                {
+                    exchangeId = id,
+                    quantity = quantity,
+                    idempotencyKey = key,
+                }
+            );
     }
 
     [Fact]
@@ -123,20 +274,61 @@ public sealed class RewardsTests
     {
         await using OneAccount account = await OneAccount.Start();
         await account.Enter(0);
-        await account.Ask<WalletPersistentStateResponse>("gameWalletMutatePersistentCurrency", new WalletMutatePersistentCurrencyRequest { field = "chocolate", delta = 4, reason = "found" });
+        await account.Ask<WalletPersistentStateResponse>(
+            "gameWalletMutatePersistentCurrency",
+            new WalletMutatePersistentCurrencyRequest
+            {
+                field = "chocolate",
+                delta = 4,
+                reason = "found",
+            }
+        );
         await account.Ask<MailClaimResponse>("gameMailClaimMail", new MailClaimRequest { mailId = "welcome" });
         ChocolateUseResponse one = await Use(1, "auto", "", "a");
-        Assert.Equal((2, 4, 60 - OneAccount.RunPrice), (one.timedChocolateBatches[0].count, one.normalChocolateCount, one.satietyState!.satiety)); // Told with each.
+        Assert.Equal(
+            (2, 4, 60 - OneAccount.RunPrice),
+            (one.timedChocolateBatches[0].count, one.normalChocolateCount, one.satietyState!.satiety)
+        ); // Told with each.
         // Thrown away, they give nothing; what isn't named are the plain ones.
-        Assert.Equal((3, 60 - OneAccount.RunPrice), ((await Use(1, "discard")).normalChocolateCount, (await Use(1, "discard", "1")).satietyState!.satiety)); // As above.
+        Assert.Equal(
+            (3, 60 - OneAccount.RunPrice),
+            ((await Use(1, "discard")).normalChocolateCount, (await Use(1, "discard", "1")).satietyState!.satiety)
+        ); // As above.
         ChocolateUseResponse all = await Use(4, "auto", "", "b");
-        Assert.Equal((0, 0, 90), (all.timedChocolateBatches.Count, all.normalChocolateCount, all.satietyState!.satiety)); // As above.
+        Assert.Equal(
+            (0, 0, 90),
+            (all.timedChocolateBatches.Count, all.normalChocolateCount, all.satietyState!.satiety)
+        ); // As above.
         // The first answer was lost, and much has happened since.
-        Assert.Equal((0, 90), ((await Use(1, "auto", "", "a")).timedChocolateBatches.Count, (await Use(1, "auto", "", "a")).satietyState!.satiety)); // As above.
-        foreach (string lie in (string[])["""{"count":1,"mode":"auto"}""", """{"count":-1,"mode":"auto"}""", """{"count":1,"mode":"batch"}""", """{"count":1,"mode":"batch","batchId":"1"}"""])
+        Assert.Equal(
+            (0, 90),
+            (
+                (await Use(1, "auto", "", "a")).timedChocolateBatches.Count,
+                (await Use(1, "auto", "", "a")).satietyState!.satiety
+            )
+        ); // As above.
+        foreach (
+            string lie in (string[])
+                [
+                    """{"count":1,"mode":"auto"}""",
+                    """{"count":-1,"mode":"auto"}""",
+                    """{"count":1,"mode":"batch"}""",
+                    """{"count":1,"mode":"batch","batchId":"1"}""",
+                ]
+        )
             Assert.Equal(400, (await account.Player.Send("walletUseChocolate", lie)).Status);
 
-        Task<ChocolateUseResponse> Use(int count, string mode, string batch = "", string key = "") => account.Ask<ChocolateUseResponse>("walletUseChocolate", new ChocolateUseRequest { count = count, mode = mode, batchId = batch, idempotencyKey = key });
+        Task<ChocolateUseResponse> Use(int count, string mode, string batch = "", string key = "") =>
+            account.Ask<ChocolateUseResponse>(
+                "walletUseChocolate",
+                new ChocolateUseRequest
+                {
+                    count = count,
+                    mode = mode,
+                    batchId = batch,
+                    idempotencyKey = key,
+                }
+            );
     }
 
     [Fact]
@@ -145,8 +337,12 @@ public sealed class RewardsTests
         await using OneAccount account = await OneAccount.Start();
         await account.Ask<MailClaimResponse>("gameMailClaimMail", new MailClaimRequest { mailId = "welcome" });
         account.Wait(7 * 24 * 60 - 1);
-        Assert.Equal(3, Assert.Single((await account.Ask<InventoryResponse>("inventoryGetInventory")).timedChocolateBatches!).count); // Always told.
+        Assert.Equal(
+            3,
+            Assert.Single((await account.Ask<InventoryResponse>("inventoryGetInventory")).timedChocolateBatches!).count
+        ); // Always told.
         account.Wait(1);
-        Assert.Empty((await account.Ask<InventoryResponse>("inventoryGetInventory")).timedChocolateBatches!); // As above.
+        // As above.
+        Assert.Empty((await account.Ask<InventoryResponse>("inventoryGetInventory")).timedChocolateBatches!);
     }
 }

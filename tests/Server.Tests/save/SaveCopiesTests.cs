@@ -10,23 +10,67 @@ public sealed class SaveCopiesTests
         await using OneAccount account = await OneAccount.Start();
         Assert.Equal((true, ""), (await Put("home", 2, "", "two"), await Get("home", 2, "")));
         // A late one changes nothing, and a save that was put back from before lacks the newest.
-        Assert.Equal((true, "{two}", "{two}"), (await Put("home", 1, "", "one"), await Get("home", 1, ""), await Get("laptop", 5, "")));
+        Assert.Equal(
+            (true, "{two}", "{two}"),
+            (await Put("home", 1, "", "one"), await Get("home", 1, ""), await Get("laptop", 5, ""))
+        );
         Assert.False(await Put("laptop", 6, "", "old"));
         string seen = (await account.Ask<SaveSnapshotResponse>("saveGetSnapshot")).updatedAtUtc;
-        Assert.Equal((true, "", "{six}"), (await Put("laptop", 6, seen, "six"), await Get("laptop", 6, seen), await Get("home", 2, "")));
+        Assert.Equal(
+            (true, "", "{six}"),
+            (await Put("laptop", 6, seen, "six"), await Get("laptop", 6, seen), await Get("home", 2, ""))
+        );
         Assert.False(await Put("home", 3, "", "stale"));
         // Whoever begins anew wants nothing of it.
-        Assert.Equal(("", true, "{new}"), (await Get("home", 3, SaveCopyMark.Any), await Put("home", 3, SaveCopyMark.Any, "new"), await Get("", 0, "")));
+        Assert.Equal(
+            ("", true, "{new}"),
+            (
+                await Get("home", 3, SaveCopyMark.Any),
+                await Put("home", 3, SaveCopyMark.Any, "new"),
+                await Get("", 0, "")
+            )
+        );
         // The next start goes on from there, and so does one on a machine to which the folder was copied.
-        Assert.Equal(("", true, false), (await Get("next", 0, "", "older/9", "home/3"), await Put("next", 1, "", "next", "older/9", "home/3"), await Put("copied", 7, "", "other", "home/3")));
-        Assert.Equal(("{next}", ""), (await Get("copied", 7, "", "home/3"), await Get("last", 1, "", "home/3", "next/2")));
+        Assert.Equal(
+            ("", true, false),
+            (
+                await Get("next", 0, "", "older/9", "home/3"),
+                await Put("next", 1, "", "next", "older/9", "home/3"),
+                await Put("copied", 7, "", "other", "home/3")
+            )
+        );
+        Assert.Equal(
+            ("{next}", ""),
+            (await Get("copied", 7, "", "home/3"), await Get("last", 1, "", "home/3", "next/2"))
+        );
 
         async Task<bool> Put(string device, int number, string seen, string text, params string[] earlier) =>
-            (await account.Ask<SavePutCopyResponse>("savePutCopy", new SavePutCopyRequest { mark = new() { device = device, number = number, seen = seen, earlier = [.. earlier] }, packed = PackedText.Pack(Encoding.UTF8.GetBytes($"{{{text}}}")) })).ok;
+            (
+                await account.Ask<SavePutCopyResponse>(
+                    "savePutCopy",
+                    new SavePutCopyRequest
+                    {
+                        mark = new()
+                        {
+                            device = device,
+                            number = number,
+                            seen = seen,
+                            earlier = [.. earlier],
+                        },
+                        packed = PackedText.Pack(Encoding.UTF8.GetBytes($"{{{text}}}")),
+                    }
+                )
+            ).ok;
 
         async Task<string> Get(string device, int number, string seen, params string[] earlier)
         {
-            account.Player.Save = new() { device = device, number = number, seen = seen, earlier = [.. earlier] };
+            account.Player.Save = new()
+            {
+                device = device,
+                number = number,
+                seen = seen,
+                earlier = [.. earlier],
+            };
             return (await account.Ask<SaveSnapshotResponse>("saveGetSnapshot")).json;
         }
     }
@@ -39,8 +83,19 @@ public sealed class SaveCopiesTests
     public async Task Nothing_else_is_kept(string device, string? text)
     {
         await using OneAccount account = await OneAccount.Start();
-        string packed = text is null ? "%" : PackedText.Pack(Encoding.UTF8.GetBytes(text == "bomb" ? new string('{', 20 << 20) : text));
-        InvalidOperationException refusal = await Assert.ThrowsAsync<InvalidOperationException>(() => account.Ask<SavePutCopyResponse>("savePutCopy", new SavePutCopyRequest { mark = new() { device = device, number = 1 }, packed = packed }));
+        string packed = text is null
+            ? "%"
+            : PackedText.Pack(Encoding.UTF8.GetBytes(text == "bomb" ? new string('{', 20 << 20) : text));
+        InvalidOperationException refusal = await Assert.ThrowsAsync<InvalidOperationException>(() =>
+            account.Ask<SavePutCopyResponse>(
+                "savePutCopy",
+                new SavePutCopyRequest
+                {
+                    mark = new() { device = device, number = 1 },
+                    packed = packed,
+                }
+            )
+        );
         Assert.Contains("INVALID_ARGUMENT", refusal.Message);
     }
 }

@@ -3,15 +3,29 @@ using Xunit;
 
 public sealed class OffersTests
 {
-    const string First = "limited_package_startadventure", Crystals = "limited_package_startshinecrystal", Tickets = "limited_package_refill_equipment_ticket", Catalyst = "limited_package_refill_catalyst";
+    const string First = "limited_package_startadventure",
+        Crystals = "limited_package_startshinecrystal",
+        Tickets = "limited_package_refill_equipment_ticket",
+        Catalyst = "limited_package_refill_catalyst";
 
     [Fact]
     public async Task A_closed_shop_offers_nothing_whatever_a_device_tells()
     {
         await using OneAccount account = await OneAccount.Start();
-        IapLimitedOfferSyncResponse told = await Sync(account, new() { ticketReplenishmentRequested = true, stepUpIntroEligible = true, heroPickUpTutorialDone = true });
+        IapLimitedOfferSyncResponse told = await Sync(
+            account,
+            new()
+            {
+                ticketReplenishmentRequested = true,
+                stepUpIntroEligible = true,
+                heroPickUpTutorialDone = true,
+            }
+        );
         Assert.Equal((false, 0, ""), (told.Enabled, told.Offers.Count, told.AutoPopupPackageId));
-        Assert.EndsWith("FAILED_PRECONDITION", (await Assert.ThrowsAsync<InvalidOperationException>(() => Activate(account, First, "first"))).Message);
+        Assert.EndsWith(
+            "FAILED_PRECONDITION",
+            (await Assert.ThrowsAsync<InvalidOperationException>(() => Activate(account, First, "first"))).Message
+        );
     }
 
     [Fact]
@@ -19,26 +33,61 @@ public sealed class OffersTests
     {
         await using OneAccount account = await OneAccount.Start(store: StoreMode.Trial);
         // What the device says of its lessons and clears is no proof.
-        Assert.Empty((await Sync(account, new() { heroPickUpTutorialDone = true, highestNormalStageCleared = 9, runCount = 9, epicEquipLimitedPackageEligible = true })).Offers);
+        Assert.Empty(
+            (
+                await Sync(
+                    account,
+                    new()
+                    {
+                        heroPickUpTutorialDone = true,
+                        highestNormalStageCleared = 9,
+                        runCount = 9,
+                        epicEquipLimitedPackageEligible = true,
+                    }
+                )
+            ).Offers
+        );
         Assert.Equal("ERR_PURCHASE_LIMIT", (await Pay(account, First)).error);
 
         await account.Ask<TutorialSetDoneResponse>("tutorialSetHeroPickUpDone");
         IapLimitedOfferSyncResponse told = await Sync(account, new());
         IapLimitedOfferStateFb offer = Assert.Single(told.Offers);
-        Assert.Equal((First, "new", true, true, First, "first"), (offer.PackageId, offer.Status, offer.ShowNew, offer.Eligible, told.AutoPopupPackageId, told.AutoPopupSource));
+        Assert.Equal(
+            (First, "new", true, true, First, "first"),
+            (
+                offer.PackageId,
+                offer.Status,
+                offer.ShowNew,
+                offer.Eligible,
+                told.AutoPopupPackageId,
+                told.AutoPopupSource
+            )
+        );
 
         account.Wait(72 * 60);
         long now = account.Clock.Now.ToUnixTimeMilliseconds();
         IapLimitedOfferActivateResponse begun = await Activate(account, First, "first");
         Assert.Equal((true, now, now + 48 * 3_600_000L), (begun.WindowStarted, begun.FirstSeenAt, begun.ExpiresAt));
         account.Wait(60);
-        Assert.Equal((false, begun.ExpiresAt), (await Activate(account, First, "manual") is var again ? (again.WindowStarted, again.ExpiresAt) : default));
-        Assert.Equal(("active", ""), (await Sync(account, new()) is var later ? (later.Offers[0].Status, later.AutoPopupPackageId) : default));
+        Assert.Equal(
+            (false, begun.ExpiresAt),
+            (await Activate(account, First, "manual") is var again ? (again.WindowStarted, again.ExpiresAt) : default)
+        );
+        Assert.Equal(
+            ("active", ""),
+            (await Sync(account, new()) is var later ? (later.Offers[0].Status, later.AutoPopupPackageId) : default)
+        );
 
         account.Wait(47 * 60);
-        Assert.Equal(("expired", true), ((await Sync(account, new())).Offers[0] is var over ? (over.Status, over.Eligible) : default));
+        Assert.Equal(
+            ("expired", true),
+            ((await Sync(account, new())).Offers[0] is var over ? (over.Status, over.Eligible) : default)
+        );
         Assert.Equal("ERR_PURCHASE_LIMIT", (await Pay(account, First)).error);
-        Assert.EndsWith("FAILED_PRECONDITION", (await Assert.ThrowsAsync<InvalidOperationException>(() => Activate(account, First, "first"))).Message);
+        Assert.EndsWith(
+            "FAILED_PRECONDITION",
+            (await Assert.ThrowsAsync<InvalidOperationException>(() => Activate(account, First, "first"))).Message
+        );
     }
 
     [Fact]
@@ -46,7 +95,14 @@ public sealed class OffersTests
     {
         await using OneAccount account = await OneAccount.Start(store: StoreMode.Trial);
         await account.Ask<BootstrapUserResponse>("gameAuthBootstrapUser", new BootstrapUserRequest());
-        string board = (await account.Ask<GachaDimensionSummonConfigResponse>("gachaGetDimensionSummonConfig", new GachaDimensionSummonConfigRequest())).banners[0].id;
+        string board = (
+            await account.Ask<GachaDimensionSummonConfigResponse>(
+                "gachaGetDimensionSummonConfig",
+                new GachaDimensionSummonConfigRequest()
+            )
+        )
+            .banners[0]
+            .id;
         await account.Ask<TutorialSetDoneResponse>("tutorialSetHeroPickUpDone");
         Assert.Equal(First, await Open());
         account.Wait(10);
@@ -59,7 +115,15 @@ public sealed class OffersTests
         account.Wait(10);
         Assert.Equal("", await Open());
         account.Wait(24 * 60);
-        await account.Ask<IapLimitedOfferEventResponse>("iapRecordLimitedPackageOfferEvent", new IapLimitedOfferEventRequest { eventType = "suppress_today", packageId = First, eventId = "1" });
+        await account.Ask<IapLimitedOfferEventResponse>(
+            "iapRecordLimitedPackageOfferEvent",
+            new IapLimitedOfferEventRequest
+            {
+                eventType = "suppress_today",
+                packageId = First,
+                eventId = "1",
+            }
+        );
         Assert.Equal("", await Open());
         account.Wait(24 * 60);
         Assert.Equal("limited_package_refill_pickup", await Open());
@@ -67,7 +131,8 @@ public sealed class OffersTests
         async Task<string> Open(IapLimitedOfferSyncRequest? asked = null)
         {
             string pick = (await Sync(account, asked ?? new())).AutoPopupPackageId;
-            if (pick.Length > 0) await Activate(account, pick, "first");
+            if (pick.Length > 0)
+                await Activate(account, pick, "first");
             return pick;
         }
     }
@@ -80,7 +145,10 @@ public sealed class OffersTests
         Assert.Equal("", (await Sync(account, new() { stepUpIntroEligible = true })).AutoPopupPackageId);
         await account.Ask<TutorialSetDoneResponse>("tutorialSetHeroPickUpDone");
         Assert.Equal("step_up_06", (await Sync(account, new() { stepUpIntroEligible = true })).AutoPopupPackageId);
-        Assert.True(await Activate(account, "step_up_06", "first") is { UnlimitedTime: true } begun && begun.ExpiresAt > begun.FirstSeenAt);
+        Assert.True(
+            await Activate(account, "step_up_06", "first") is { UnlimitedTime: true } begun
+                && begun.ExpiresAt > begun.FirstSeenAt
+        );
         Assert.Equal(First, (await Sync(account, new() { stepUpIntroEligible = true })).AutoPopupPackageId);
         Assert.Equal("ERR_PURCHASE_LIMIT", (await Pay(account, "limited_bundle_step_2")).error);
         Assert.Equal("", (await Pay(account, "limited_bundle_step_1")).error);
@@ -91,22 +159,52 @@ public sealed class OffersTests
     public async Task Supplies_are_sold_twice_while_a_board_is_there()
     {
         await using OneAccount account = await OneAccount.Start(store: StoreMode.Trial);
-        PackageEntry supplies = (await account.Ask<IapPackageCatalogResponse>("gameIapGetPackageCatalog", new IapPackageCatalogRequest())).Packages.Single(static package => package.Category == "pickup");
+        PackageEntry supplies = (
+            await account.Ask<IapPackageCatalogResponse>("gameIapGetPackageCatalog", new IapPackageCatalogRequest())
+        ).Packages.Single(static package => package.Category == "pickup");
         long now = account.Clock.Now.ToUnixTimeSeconds();
         string period = supplies.Pickups.Single(one => one.startUtc <= now && now < one.endUtc).periodId;
         Assert.Equal("ERR_PURCHASE_LIMIT", (await Pay(account, supplies.Id)).error);
         for (int bought = 0; bought < 3; bought++)
         {
-            string intent = (await account.Ask<PreparePickupPackagePurchaseResponse>("iapPreparePickupPackagePurchase", new PreparePickupPackagePurchaseRequest { internalProductId = supplies.Id, periodId = period })).intentId;
-            StorePayResponse paid = await account.Ask<StorePayResponse>("storePay", new StorePayRequest { productId = supplies.Id, profileId = intent });
+            string intent = (
+                await account.Ask<PreparePickupPackagePurchaseResponse>(
+                    "iapPreparePickupPackagePurchase",
+                    new PreparePickupPackagePurchaseRequest { internalProductId = supplies.Id, periodId = period }
+                )
+            ).intentId;
+            StorePayResponse paid = await account.Ask<StorePayResponse>(
+                "storePay",
+                new StorePayRequest { productId = supplies.Id, profileId = intent }
+            );
             Assert.Equal(bought < 2 ? "" : "ERR_PURCHASE_LIMIT", paid.error);
-            if (paid.error.Length > 0) break;
-            await account.Ask<IapVerifyPurchaseResponse>("gameIapVerifyPurchase", new IapVerifyPurchaseRequest { platform = "google", purchaseToken = paid.order.transactionId, idempotencyKey = $"{bought}" });
-            await account.Ask<StoreConfirmResponse>("storeConfirm", new StoreConfirmRequest { transactionId = paid.order.transactionId });
+            if (paid.error.Length > 0)
+                break;
+            await account.Ask<IapVerifyPurchaseResponse>(
+                "gameIapVerifyPurchase",
+                new IapVerifyPurchaseRequest
+                {
+                    platform = "google",
+                    purchaseToken = paid.order.transactionId,
+                    idempotencyKey = $"{bought}",
+                }
+            );
+            await account.Ask<StoreConfirmResponse>(
+                "storeConfirm",
+                new StoreConfirmRequest { transactionId = paid.order.transactionId }
+            );
         }
     }
 
-    static Task<IapLimitedOfferSyncResponse> Sync(OneAccount account, IapLimitedOfferSyncRequest asked) => account.Ask<IapLimitedOfferSyncResponse>("iapSyncLimitedPackageOffers", asked);
-    static Task<IapLimitedOfferActivateResponse> Activate(OneAccount account, string package, string source) => account.Ask<IapLimitedOfferActivateResponse>("iapActivateLimitedPackageOffer", new IapLimitedOfferActivateRequest { packageId = package, source = source });
-    static Task<StorePayResponse> Pay(OneAccount account, string product) => account.Ask<StorePayResponse>("storePay", new StorePayRequest { productId = product });
+    static Task<IapLimitedOfferSyncResponse> Sync(OneAccount account, IapLimitedOfferSyncRequest asked) =>
+        account.Ask<IapLimitedOfferSyncResponse>("iapSyncLimitedPackageOffers", asked);
+
+    static Task<IapLimitedOfferActivateResponse> Activate(OneAccount account, string package, string source) =>
+        account.Ask<IapLimitedOfferActivateResponse>(
+            "iapActivateLimitedPackageOffer",
+            new IapLimitedOfferActivateRequest { packageId = package, source = source }
+        );
+
+    static Task<StorePayResponse> Pay(OneAccount account, string product) =>
+        account.Ask<StorePayResponse>("storePay", new StorePayRequest { productId = product });
 }

@@ -15,10 +15,16 @@ public sealed class ShopTests
     {
         await using OneAccount account = await OneAccount.Start();
         WalletBuyShopItemResponse answer = await Buy(account, item, count);
-        Assert.Equal((error.Length == 0, error, gemsLeft, owned), (answer.ok, answer.error, (int)answer.entries![0].amount, answer.inventoryRewards?[0].finalCount ?? 0)); // It tells all balances.
+        Assert.Equal(
+            (error.Length == 0, error, gemsLeft, owned),
+            (answer.ok, answer.error, (int)answer.entries![0].amount, answer.inventoryRewards?[0].finalCount ?? 0)
+        ); // It tells all balances.
         // The same press again costs nothing.
         WalletBuyShopItemResponse again = await Buy(account, item, count);
-        Assert.Equal((error.Length == 0, gemsLeft), (again.idempotent, (int)(await account.Ask<WalletBalancesResponse>("walletGetBalances")).entries![0].amount)); // As above.
+        Assert.Equal(
+            (error.Length == 0, gemsLeft),
+            (again.idempotent, (int)(await account.Ask<WalletBalancesResponse>("walletGetBalances")).entries![0].amount)
+        ); // As above.
     }
 
     [Fact]
@@ -26,7 +32,8 @@ public sealed class ShopTests
     {
         await using OneAccount account = await OneAccount.Start();
         Assert.Equal("ad_removal:active:for ever", await Owned(account));
-        for (int stage = 0; stage < 4; stage++) await Win(account, stage);
+        for (int stage = 0; stage < 4; stage++)
+            await Win(account, stage);
         Assert.Equal("ad_removal:active:for ever", await Owned(account));
         await Win(account, 4);
         Assert.Equal("ad_removal:active:for ever membership_fullness:active:28", await Owned(account));
@@ -36,7 +43,9 @@ public sealed class ShopTests
         Assert.Equal(80, (await account.Ask<WalletSatietyResponse>("walletGetSatiety")).satiety);
         await Win(account, 4);
         Assert.Equal("ad_removal:active:for ever membership_fullness:active:28", await Owned(account));
-        Assert.Single((await account.Ask<MailListResponse>("mailListMailbox")).entries, static letter => letter.mailId == "membership_fullness");
+        Assert.Single((await account.Ask<MailListResponse>("mailListMailbox")).entries, static letter =>
+            letter.mailId == "membership_fullness"
+        );
         account.Wait(28 * 24 * 60);
         Assert.Equal("ad_removal:active:for ever membership_fullness:expired:0", await Owned(account));
         // What has grown stays, and no more grows.
@@ -51,7 +60,14 @@ public sealed class ShopTests
         for (int times = 0; times < 5; times++)
         {
             Assert.True((await account.Earn("StarGem", -30, "SatietyCharge")).ok);
-            Assert.True((await account.Ask<WalletSatietyResponse>("gameWalletAddSatiety", new WalletAddSatietyRequest { amount = 10, source = "gem" })).ok);
+            Assert.True(
+                (
+                    await account.Ask<WalletSatietyResponse>(
+                        "gameWalletAddSatiety",
+                        new WalletAddSatietyRequest { amount = 10, source = "gem" }
+                    )
+                ).ok
+            );
         }
         WalletMutateCurrencyResponse sixth = await account.Earn("StarGem", -30, "SatietyCharge");
         Assert.Equal((false, 150), (sixth.ok, sixth.balance));
@@ -72,12 +88,25 @@ public sealed class ShopTests
         Assert.Equal((true, 0), await Status());
         Assert.Equal((true, 10, 320, 1, 2), await Claim("c"));
 
-        async Task<(bool, int)> Status() => await account.Ask<MembershipDailyStarGemStatusResponse>("membershipGetDailyStarGemStatus") is { ok: true } told ? (told.canClaim, (int)told.remainingSeconds) : default;
+        async Task<(bool, int)> Status() =>
+            await account.Ask<MembershipDailyStarGemStatusResponse>("membershipGetDailyStarGemStatus")
+                is { ok: true } told
+                ? (told.canClaim, (int)told.remainingSeconds)
+                : default;
 
         async Task<(bool, int, int, int, int)> Claim(string key)
         {
-            MembershipClaimDailyStarGemResponse answer = await account.Ask<MembershipClaimDailyStarGemResponse>("gameMembershipClaimDailyStarGem", new MembershipClaimDailyStarGemRequest { idempotencyKey = key });
-            return (answer.ok, (int)answer.starGemAmount, (int)answer.newStarGemBalance, answer.accelerationTicketAmount, answer.newAccelerationTicketBalance);
+            MembershipClaimDailyStarGemResponse answer = await account.Ask<MembershipClaimDailyStarGemResponse>(
+                "gameMembershipClaimDailyStarGem",
+                new MembershipClaimDailyStarGemRequest { idempotencyKey = key }
+            );
+            return (
+                answer.ok,
+                (int)answer.starGemAmount,
+                (int)answer.newStarGemBalance,
+                answer.accelerationTicketAmount,
+                answer.newAccelerationTicketBalance
+            );
         }
     }
 
@@ -87,8 +116,20 @@ public sealed class ShopTests
         await using OneAccount account = await OneAccount.Start();
         account.Clock.Now = new(2026, 3, 1, 19, 0, 0, TimeSpan.Zero);
         Assert.Equal((true, 3, 50, 3_600_000), await Status());
-        Assert.Equal(("", 310, 1, 3), await Send("gameSweepTicketClaimPackageDailySupply", new SweepTicketIdempotentRequest { idempotencyKey = "a" }));
-        Assert.Equal(("ERR_PACKAGE_DAILY_SUPPLY_ALREADY_CLAIMED", 310, 1, 3), await Send("gameSweepTicketClaimPackageDailySupply", new SweepTicketIdempotentRequest { idempotencyKey = "b" }));
+        Assert.Equal(
+            ("", 310, 1, 3),
+            await Send(
+                "gameSweepTicketClaimPackageDailySupply",
+                new SweepTicketIdempotentRequest { idempotencyKey = "a" }
+            )
+        );
+        Assert.Equal(
+            ("ERR_PACKAGE_DAILY_SUPPLY_ALREADY_CLAIMED", 310, 1, 3),
+            await Send(
+                "gameSweepTicketClaimPackageDailySupply",
+                new SweepTicketIdempotentRequest { idempotencyKey = "b" }
+            )
+        );
         Assert.Equal(("", 210, 3, 1), await Buy("c", 2));
         Assert.Equal(("ERR_SWEEP_TICKET_DAILY_LIMIT", 210, 3, 1), await Buy("d", 2));
         Assert.Equal(("ERR_INVALID_QUANTITY", 210, 3, 1), await Buy("e", 0));
@@ -102,15 +143,35 @@ public sealed class ShopTests
         account.Wait(24 * 60);
         Assert.Equal(("ERR_NOT_ENOUGH_STARGEM", 10, 7, 3), await Buy("h", 1));
 
-        async Task<(bool, int, int, long)> Status() => await account.Ask<SweepTicketDailyEconomyStatusResponse>("gameSweepTicketGetDailyEconomyStatus") is { ok: true } told
-            ? (told.packageDailyCanClaim, told.dailyTicketPurchaseRemaining, told.dailyTicketPriceStarGem, told.nextResetUtcMs - account.Clock.Now.ToUnixTimeMilliseconds()) : default;
+        async Task<(bool, int, int, long)> Status() =>
+            await account.Ask<SweepTicketDailyEconomyStatusResponse>("gameSweepTicketGetDailyEconomyStatus")
+                is { ok: true } told
+                ? (
+                    told.packageDailyCanClaim,
+                    told.dailyTicketPurchaseRemaining,
+                    told.dailyTicketPriceStarGem,
+                    told.nextResetUtcMs - account.Clock.Now.ToUnixTimeMilliseconds()
+                )
+                : default;
 
-        Task<(string, int, int, int)> Buy(string key, int count) => Send("gameSweepTicketPurchaseDaily", new SweepTicketPurchaseRequest { idempotencyKey = key, quantity = count });
+        Task<(string, int, int, int)> Buy(string key, int count) =>
+            Send(
+                "gameSweepTicketPurchaseDaily",
+                new SweepTicketPurchaseRequest { idempotencyKey = key, quantity = count }
+            );
 
         async Task<(string Error, int Gems, int Tickets, int Left)> Send(string function, object asked)
         {
-            SweepTicketEconomyMutationResponse answer = await account.Ask<SweepTicketEconomyMutationResponse>(function, asked);
-            return (answer.error, (int)answer.newStarGemBalance, answer.newAccelerationTicketBalance, answer.dailyTicketPurchaseRemaining);
+            SweepTicketEconomyMutationResponse answer = await account.Ask<SweepTicketEconomyMutationResponse>(
+                function,
+                asked
+            );
+            return (
+                answer.error,
+                (int)answer.newStarGemBalance,
+                answer.newAccelerationTicketBalance,
+                answer.dailyTicketPurchaseRemaining
+            );
         }
     }
 
@@ -120,7 +181,12 @@ public sealed class ShopTests
     {
         Engine.Content content = SteadyContent.Read();
         ExchangePage shells = content.All<ExchangePage>().Single(static page => page.paidWith == ItemIDType.EventCoin);
-        shells.round = new() { days = 28, first = 1, last = 21 };
+        shells.round = new()
+        {
+            days = 28,
+            first = 1,
+            last = 21,
+        };
         content.Get<Economy>(Economy.ResourceName).newAccount["eventCoin"] = 5000;
         await using OneAccount account = await OneAccount.Start(content: content);
         HashSet<string> boards = [];
@@ -128,13 +194,39 @@ public sealed class ShopTests
         for (int day = 0; day < 28; day++, account.Wait(24 * 60))
         {
             long now = account.Clock.Now.ToUnixTimeMilliseconds();
-            ShopExchangeShopPageFb page = (await account.Ask<ShopExchangeShopConfigResponse>("gameShopGetExchangeShopConfig", new ShopExchangeShopConfigRequest())).pages!.Single(page => page.pageId == shells.Name); // They are always told.
+            ShopExchangeShopPageFb page = (
+                await account.Ask<ShopExchangeShopConfigResponse>(
+                    "gameShopGetExchangeShopConfig",
+                    new ShopExchangeShopConfigRequest()
+                )
+            ).pages!.Single(page => page.pageId == shells.Name); // They are always told.
             Assert.Equal(21 * GameDays.DayMs, page.effectiveUntilMs - page.effectiveFromMs);
             Assert.InRange(page.effectiveUntilMs, now + 1, now + 28 * GameDays.DayMs);
             bool isOpen = page.effectiveFromMs <= now;
-            if (isOpen) open++;
-            Assert.Equal(isOpen ? "" : "ERR_EXCHANGE_CLOSED", (await account.Ask<ShopExecuteExchangeResponseFb>("gameShopExecuteExchange", new ShopExecuteExchangeRequestFb { exchangeId = "shells_crystal_stone", quantity = 1, idempotencyKey = $"{day}" })).error);
-            GachaDimensionBannerFb board = Assert.Single((await account.Ask<GachaDimensionSummonConfigResponse>("gachaGetDimensionSummonConfig", new GachaDimensionSummonConfigRequest())).banners);
+            if (isOpen)
+                open++;
+            Assert.Equal(
+                isOpen ? "" : "ERR_EXCHANGE_CLOSED",
+                (
+                    await account.Ask<ShopExecuteExchangeResponseFb>(
+                        "gameShopExecuteExchange",
+                        new ShopExecuteExchangeRequestFb
+                        {
+                            exchangeId = "shells_crystal_stone",
+                            quantity = 1,
+                            idempotencyKey = $"{day}",
+                        }
+                    )
+                ).error
+            );
+            GachaDimensionBannerFb board = Assert.Single(
+                (
+                    await account.Ask<GachaDimensionSummonConfigResponse>(
+                        "gachaGetDimensionSummonConfig",
+                        new GachaDimensionSummonConfigRequest()
+                    )
+                ).banners
+            );
             Assert.Equal((9, 9, 4), (board.pool.Count, board.costs.Count, board.specialPoolIndex));
             boards.Add($"{board.id} {board.endUtc}");
         }
@@ -152,7 +244,15 @@ public sealed class ShopTests
     }
 
     static Task<WalletBuyShopItemResponse> Buy(OneAccount account, string item, int count) =>
-        account.Ask<WalletBuyShopItemResponse>("walletBuyShopItemSecure", new WalletBuyShopItemRequest { itemType = item, quantity = count, idempotencyKey = "press" });
+        account.Ask<WalletBuyShopItemResponse>(
+            "walletBuyShopItemSecure",
+            new WalletBuyShopItemRequest
+            {
+                itemType = item,
+                quantity = count,
+                idempotencyKey = "press",
+            }
+        );
 
     static async Task Win(OneAccount account, int stage)
     {
@@ -163,6 +263,17 @@ public sealed class ShopTests
         Assert.True((await account.Clear(run, stage)).ok);
     }
 
-    static async Task<string> Owned(OneAccount account) => string.Join(' ', (await account.Ask<IapRestoreEntitlementsResponse>("iapRestoreEntitlements", new IapRestoreEntitlementsRequest())).entitlements.Select(one =>
-        $"{one.entitlementId}:{one.status}:{(one.isPermanent ? "for ever" : $"{Math.Ceiling((one.expiresAtEpochMs - account.Clock.Now.ToUnixTimeMilliseconds()) / 86_400_000.0)}")}"));
+    static async Task<string> Owned(OneAccount account) =>
+        string.Join(
+            ' ',
+            (
+                await account.Ask<IapRestoreEntitlementsResponse>(
+                    "iapRestoreEntitlements",
+                    new IapRestoreEntitlementsRequest()
+                )
+            ).entitlements.Select(one =>
+                $"{one.entitlementId}:{one.status}:"
+                + $"{(one.isPermanent ? "for ever" : $"{Math.Ceiling((one.expiresAtEpochMs - account.Clock.Now.ToUnixTimeMilliseconds()) / 86_400_000.0)}")}"
+            )
+        );
 }

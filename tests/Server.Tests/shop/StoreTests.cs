@@ -10,8 +10,23 @@ public sealed class StoreTests
     public async Task A_closed_store_sells_nothing_and_says_so()
     {
         await using OneAccount account = await OneAccount.Start();
-        Assert.Equal((false, 0), (await account.Ask<StoreGetProductsResponse>("storeGetProducts", new StoreGetProductsRequest { productIds = ["shinecrystal_20"] })).products[0] is var product ? (product.isForSale, product.price) : default);
-        Assert.Empty((await account.Ask<IapPackageCatalogResponse>("gameIapGetPackageCatalog", new IapPackageCatalogRequest())).Packages);
+        Assert.Equal(
+            (false, 0),
+            (
+                await account.Ask<StoreGetProductsResponse>(
+                    "storeGetProducts",
+                    new StoreGetProductsRequest { productIds = ["shinecrystal_20"] }
+                )
+            ).products[0]
+                is var product
+                ? (product.isForSale, product.price)
+                : default
+        );
+        Assert.Empty(
+            (
+                await account.Ask<IapPackageCatalogResponse>("gameIapGetPackageCatalog", new IapPackageCatalogRequest())
+            ).Packages
+        );
         Assert.Equal("ERR_NOT_FOR_SALE", (await Pay(account, "shinecrystal_20")).error);
     }
 
@@ -19,17 +34,31 @@ public sealed class StoreTests
     [InlineData("shinecrystal_600", "StarGem", 1500, 2100)]
     [InlineData("package_daily_gems", "StarGem", 400, 400)]
     [InlineData("fashion_ticket_12", "skin_ticket", 12, 24)]
-    public async Task What_was_paid_is_given_once_and_only_to_who_paid(string product, string what, int afterFirst, int afterSecond)
+    public async Task What_was_paid_is_given_once_and_only_to_who_paid(
+        string product,
+        string what,
+        int afterFirst,
+        int afterSecond
+    )
     {
         await using OneAccount account = await OneAccount.Start(store: StoreMode.Trial);
         StoreOrderFb order = (await Pay(account, product)).order;
         Assert.Equal("ERR_ALREADY_PAID", (await Pay(account, product)).error);
         Assert.False((await Confirm(account, order)).ok);
         TestPlayer other = await TestPlayer.SignIn(account.Server.Host.GetTestClient(), 2);
-        IapVerifyPurchaseResponse stolen = await other.Ask<IapVerifyPurchaseResponse>("gameIapVerifyPurchase", Ask(order.transactionId));
+        IapVerifyPurchaseResponse stolen = await other.Ask<IapVerifyPurchaseResponse>(
+            "gameIapVerifyPurchase",
+            Ask(order.transactionId)
+        );
         Assert.Equal(("rejected_other_uid", ""), (stolen.status, stolen.ownerUid));
-        Assert.Equal("rejected_unknown_order", (await Verify(account, order.transactionId[..17] + new string('0', 32))).status);
-        Assert.Equal(("granted", "already_granted"), ((await Verify(account, order.transactionId)).status, (await Verify(account, order.transactionId)).status));
+        Assert.Equal(
+            "rejected_unknown_order",
+            (await Verify(account, order.transactionId[..17] + new string('0', 32))).status
+        );
+        Assert.Equal(
+            ("granted", "already_granted"),
+            ((await Verify(account, order.transactionId)).status, (await Verify(account, order.transactionId)).status)
+        );
         Assert.Equal(afterFirst, await Count(account, what));
         Assert.True((await Confirm(account, order)).ok);
         Assert.Empty((await account.Ask<StoreGetOrdersResponse>("storeGetOrders")).orders);
@@ -37,8 +66,10 @@ public sealed class StoreTests
         Assert.Equal("already_granted", (await Verify(account, order.transactionId)).status);
 
         StorePayResponse second = await Pay(account, product);
-        if (second.ok) Assert.Equal("granted", (await Verify(account, second.order.transactionId)).status);
-        else Assert.Equal("ERR_PURCHASE_LIMIT", second.error);
+        if (second.ok)
+            Assert.Equal("granted", (await Verify(account, second.order.transactionId)).status);
+        else
+            Assert.Equal("ERR_PURCHASE_LIMIT", second.error);
         Assert.Equal(afterSecond, await Count(account, what));
     }
 
@@ -46,12 +77,26 @@ public sealed class StoreTests
     public async Task Who_pays_later_gets_it_later_and_a_repeated_press_pays_once()
     {
         await using OneAccount account = await OneAccount.Start(store: StoreMode.Trial);
-        var wish = new StorePayRequest { productId = "shinecrystal_20", isLater = true, idempotencyKey = "press" };
+        var wish = new StorePayRequest
+        {
+            productId = "shinecrystal_20",
+            isLater = true,
+            idempotencyKey = "press",
+        };
         StoreOrderFb order = (await account.Ask<StorePayResponse>("storePay", wish)).order;
         Assert.Equal(order.transactionId, (await account.Ask<StorePayResponse>("storePay", wish)).order.transactionId);
-        Assert.Equal((30, "pending_payment"), (order.secondsToPay, (await Verify(account, order.transactionId)).status));
+        Assert.Equal(
+            (30, "pending_payment"),
+            (order.secondsToPay, (await Verify(account, order.transactionId)).status)
+        );
         account.Wait(0.5);
-        Assert.Equal((0, "granted"), ((await account.Ask<StoreGetOrdersResponse>("storeGetOrders")).orders[0].secondsToPay, (await Verify(account, order.transactionId)).status));
+        Assert.Equal(
+            (0, "granted"),
+            (
+                (await account.Ask<StoreGetOrdersResponse>("storeGetOrders")).orders[0].secondsToPay,
+                (await Verify(account, order.transactionId)).status
+            )
+        );
     }
 
     [Fact]
@@ -59,8 +104,16 @@ public sealed class StoreTests
     {
         await using OneAccount account = await OneAccount.Start(store: StoreMode.Trial);
         StoreOrderFb order = (await Pay(account, "shinecrystal_20")).order;
-        using JsonDocument receipt = JsonDocument.Parse(order.receipt), payload = JsonDocument.Parse(receipt.RootElement.GetProperty("Payload").GetString()!), data = JsonDocument.Parse(payload.RootElement.GetProperty("json").GetString()!); // All of them are written.
-        Assert.Equal((order.transactionId, "shinecrystal_20"), (data.RootElement.GetProperty("purchaseToken").GetString(), data.RootElement.GetProperty("productId").GetString()));
+        using JsonDocument receipt = JsonDocument.Parse(order.receipt),
+            payload = JsonDocument.Parse(receipt.RootElement.GetProperty("Payload").GetString()!),
+            data = JsonDocument.Parse(payload.RootElement.GetProperty("json").GetString()!); // All of them are written.
+        Assert.Equal(
+            (order.transactionId, "shinecrystal_20"),
+            (
+                data.RootElement.GetProperty("purchaseToken").GetString(),
+                data.RootElement.GetProperty("productId").GetString()
+            )
+        );
     }
 
     [Fact]
@@ -83,29 +136,51 @@ public sealed class StoreTests
     [InlineData("package_daily_gems", 0.75, 0.875)]
     [InlineData("package_weekly_gems", 3.75, 3.875)]
     [InlineData("package_monthly_gems", 30.75, 30.875)]
-    public async Task A_package_can_be_bought_again_when_its_time_is_over(string package, double daysBefore, double daysAfter)
+    public async Task A_package_can_be_bought_again_when_its_time_is_over(
+        string package,
+        double daysBefore,
+        double daysAfter
+    )
     {
         await using OneAccount account = await OneAccount.Start(store: StoreMode.Trial);
         DateTimeOffset first = account.Clock.Now = new(2026, 1, 1, 0, 0, 0, TimeSpan.Zero);
         await Buy(account, package);
         account.Clock.Now = first.AddDays(daysBefore);
         (IapPackagePurchaseAvailabilityEntryFb state, DateTimeOffset now) = await State(account, package);
-        Assert.Equal((false, 1, 1, account.Clock.Now), (state.CanPurchase, state.PurchasedCount, state.LimitCount, now));
+        Assert.Equal(
+            (false, 1, 1, account.Clock.Now),
+            (state.CanPurchase, state.PurchasedCount, state.LimitCount, now)
+        );
         Assert.InRange((DateTimeOffset.Parse(state.NextEligibleAt, null) - first).TotalDays, daysBefore, daysAfter);
         account.Clock.Now = first.AddDays(daysAfter);
-        Assert.Equal((true, 0), (await State(account, package)).State is var after ? (after.CanPurchase, after.PurchasedCount) : default);
+        Assert.Equal(
+            (true, 0),
+            (await State(account, package)).State is var after ? (after.CanPurchase, after.PurchasedCount) : default
+        );
         await Buy(account, package);
         // The clock was ahead.
         account.Clock.Now = first.AddDays(daysBefore);
-        Assert.Equal((false, 1), (await State(account, package)).State is var again ? (again.CanPurchase, again.PurchasedCount) : default);
+        Assert.Equal(
+            (false, 1),
+            (await State(account, package)).State is var again ? (again.CanPurchase, again.PurchasedCount) : default
+        );
     }
 
-    static async Task<(IapPackagePurchaseAvailabilityEntryFb State, DateTimeOffset Now)> State(OneAccount account, string package)
+    static async Task<(IapPackagePurchaseAvailabilityEntryFb State, DateTimeOffset Now)> State(
+        OneAccount account,
+        string package
+    )
     {
-        IapPackagePurchaseAvailabilityResponse answer = await account.Ask<IapPackagePurchaseAvailabilityResponse>("gameIapGetPackagePurchaseAvailability", new IapPackagePurchaseAvailabilityRequest());
+        IapPackagePurchaseAvailabilityResponse answer = await account.Ask<IapPackagePurchaseAvailabilityResponse>(
+            "gameIapGetPackagePurchaseAvailability",
+            new IapPackagePurchaseAvailabilityRequest()
+        );
         // Without a row nothing can be bought.
         Assert.Equal(OneAccount.Content.All<StorePackage>().Count(), answer.Products.Count);
-        return (answer.Products.Single(product => product.ProductId == package), DateTimeOffset.Parse(answer.ServerTimeUtc, null));
+        return (
+            answer.Products.Single(product => product.ProductId == package),
+            DateTimeOffset.Parse(answer.ServerTimeUtc, null)
+        );
     }
 
     static async Task<List<string>> Buy(OneAccount account, string product)
@@ -118,14 +193,36 @@ public sealed class StoreTests
         return given.appliedEntitlements;
     }
 
-    static async Task<int> Letters(OneAccount account) => (await account.Ask<MembershipEnsureDailyMailResponse>("gameMembershipEnsureDailyMail")).addedMailIds.Count;
+    static async Task<int> Letters(OneAccount account) =>
+        (await account.Ask<MembershipEnsureDailyMailResponse>("gameMembershipEnsureDailyMail")).addedMailIds.Count;
 
-    static Task<StorePayResponse> Pay(OneAccount account, string product) => account.Ask<StorePayResponse>("storePay", new StorePayRequest { productId = product });
-    static Task<StoreConfirmResponse> Confirm(OneAccount account, StoreOrderFb order) => account.Ask<StoreConfirmResponse>("storeConfirm", new StoreConfirmRequest { transactionId = order.transactionId });
-    static Task<IapVerifyPurchaseResponse> Verify(OneAccount account, string token) => account.Ask<IapVerifyPurchaseResponse>("gameIapVerifyPurchase", Ask(token));
-    static IapVerifyPurchaseRequest Ask(string token) => new() { platform = "google", purchaseToken = token, idempotencyKey = "k" + token };
+    static Task<StorePayResponse> Pay(OneAccount account, string product) =>
+        account.Ask<StorePayResponse>("storePay", new StorePayRequest { productId = product });
 
-    static async Task<int> Count(OneAccount account, string what) => what == "StarGem"
-        ? (int)(await account.Ask<WalletBalancesResponse>("walletGetBalances")).entries!.Single(entry => entry.currency == what).amount // The server always tells all.
-        : (await account.Ask<InventoryResponse>("inventoryGetInventory")).entries!.Single(entry => entry.itemId == what).count; // As above.
+    static Task<StoreConfirmResponse> Confirm(OneAccount account, StoreOrderFb order) =>
+        account.Ask<StoreConfirmResponse>(
+            "storeConfirm",
+            new StoreConfirmRequest { transactionId = order.transactionId }
+        );
+
+    static Task<IapVerifyPurchaseResponse> Verify(OneAccount account, string token) =>
+        account.Ask<IapVerifyPurchaseResponse>("gameIapVerifyPurchase", Ask(token));
+
+    static IapVerifyPurchaseRequest Ask(string token) =>
+        new()
+        {
+            platform = "google",
+            purchaseToken = token,
+            idempotencyKey = "k" + token,
+        };
+
+    static async Task<int> Count(OneAccount account, string what) =>
+        what == "StarGem"
+            ? (int)
+                (await account.Ask<WalletBalancesResponse>("walletGetBalances"))
+                    .entries!.Single(entry => entry.currency == what)
+                    .amount // The server always tells all.
+            : (await account.Ask<InventoryResponse>("inventoryGetInventory"))
+                .entries!.Single(entry => entry.itemId == what)
+                .count; // As above.
 }

@@ -21,48 +21,128 @@ public sealed class StoneTests
         await account.Server.MarkDeveloper(account.Player.Identity.uid);
         await Change(account, "stoneDisassembleBatch", new StoneDisassembleBatchRequest { rarities = [0] });
         Assert.Equal(("ERR_INVALID_ITEM", 1), await Add(account, Stone(2, stone => stone.itemId = 5004)));
-        Assert.Equal(("ERR_INVALID_OPTION", 1), await Add(account, Stone(2, static stone => stone.subOptions.Add(Option(2)))));
-        Assert.Equal(("ERR_INVALID_OPTION", 1), await Add(account, Stone(2, static stone => stone.subOptions[0] = Option(3))));
-        Assert.Equal(("ERR_INVALID_OPTION", 1), await Add(account, Stone(2, static stone => stone.subOptions[0].value = 1.5f)));
-        Assert.Equal(("ERR_INVALID_OPTION", 1), await Add(account, Stone(2, static stone => stone.subOptions[0].value = float.MaxValue)));
-        Assert.Equal(("ERR_INVALID_OPTION", 1), await Add(account, Stone(2, static stone => stone.subOptions[0].modifierType = 1)));
-        Assert.Equal(("ERR_INVALID_OPTION", 1), await Add(account, Stone(2, static stone => stone.subOptions[0].optionKey = "luck")));
+        Assert.Equal(
+            ("ERR_INVALID_OPTION", 1),
+            await Add(account, Stone(2, static stone => stone.subOptions.Add(Option(2))))
+        );
+        Assert.Equal(
+            ("ERR_INVALID_OPTION", 1),
+            await Add(account, Stone(2, static stone => stone.subOptions[0] = Option(3)))
+        );
+        Assert.Equal(
+            ("ERR_INVALID_OPTION", 1),
+            await Add(account, Stone(2, static stone => stone.subOptions[0].value = 1.5f))
+        );
+        Assert.Equal(
+            ("ERR_INVALID_OPTION", 1),
+            await Add(account, Stone(2, static stone => stone.subOptions[0].value = float.MaxValue))
+        );
+        Assert.Equal(
+            ("ERR_INVALID_OPTION", 1),
+            await Add(account, Stone(2, static stone => stone.subOptions[0].modifierType = 1))
+        );
+        Assert.Equal(
+            ("ERR_INVALID_OPTION", 1),
+            await Add(account, Stone(2, static stone => stone.subOptions[0].optionKey = "luck"))
+        );
         // What a device has by itself counts for nothing.
-        Assert.Equal("1", string.Join(' ', (await account.Ask<StoneMutationResponse>("stoneSeedIfEmpty", new StoneSeedIfEmptyRequest { items = [new() { instanceId = "a", itemId = 5006, rarity = 5 }] })).items!.Count)); // Told always, as below.
+        Assert.Equal("1", string.Join(' ', (
+                    await account.Ask<StoneMutationResponse>(
+                        "stoneSeedIfEmpty",
+                        new StoneSeedIfEmptyRequest
+                        {
+                            items =
+                            [
+                                new()
+                                {
+                                    instanceId = "a",
+                                    itemId = 5006,
+                                    rarity = 5,
+                                },
+                            ],
+                        }
+                    )
+                ).items!.Count)); // Told always, as below.
     }
 
     [Fact]
     public async Task A_bag_holds_300_and_has_room_again_when_some_are_broken_up()
     {
         await using OneAccount account = await Developer();
-        for (int i = 0; i < 300; i++) await Add(account, Stone(i < 299 ? 0 : 1));
+        for (int i = 0; i < 300; i++)
+            await Add(account, Stone(i < 299 ? 0 : 1));
         StoneAddRequest last = Stone(1, static stone => stone.idempotencyKey = "last");
         Assert.Equal(("ERR_INVENTORY_FULL", 300), await Add(account, last));
-        StoneEntryFb kept = (await List(account))[0], set = (await List(account))[1];
-        await Change(account, "stoneSetProtected", new StoneSetProtectedRequest { instanceId = kept.instanceId, isProtected = true });
+        StoneEntryFb kept = (await List(account))[0],
+            set = (await List(account))[1];
+        await Change(
+            account,
+            "stoneSetProtected",
+            new StoneSetProtectedRequest { instanceId = kept.instanceId, isProtected = true }
+        );
         await Change(account, "stoneEquip", new StoneEquipRequest { instanceId = set.instanceId, slotIndex = 2 });
-        Assert.Equal("ERR_STONE_PROTECTED", (await Change(account, "stoneDisassemble", new StoneDisassembleRequest { instanceId = kept.instanceId })).error);
-        Assert.Equal("ERR_STONE_EQUIPPED", (await Change(account, "stoneDisassemble", new StoneDisassembleRequest { instanceId = set.instanceId })).error);
-        StoneMutationResponse broken = await Change(account, "stoneDisassembleBatch", new StoneDisassembleBatchRequest { rarities = [0, 3], idempotencyKey = "all" });
-        Assert.Equal((297, 2970, 2970, 3), (broken.removedCount, broken.grantedShardCount, broken.stoneShardFinalCount, broken.items!.Count));
+        Assert.Equal(
+            "ERR_STONE_PROTECTED",
+            (
+                await Change(account, "stoneDisassemble", new StoneDisassembleRequest { instanceId = kept.instanceId })
+            ).error
+        );
+        Assert.Equal(
+            "ERR_STONE_EQUIPPED",
+            (
+                await Change(account, "stoneDisassemble", new StoneDisassembleRequest { instanceId = set.instanceId })
+            ).error
+        );
+        StoneMutationResponse broken = await Change(
+            account,
+            "stoneDisassembleBatch",
+            new StoneDisassembleBatchRequest { rarities = [0, 3], idempotencyKey = "all" }
+        );
+        Assert.Equal(
+            (297, 2970, 2970, 3),
+            (broken.removedCount, broken.grantedShardCount, broken.stoneShardFinalCount, broken.items!.Count)
+        );
         Assert.Equal(("", 4), await Add(account, last));
-        Assert.Equal((true, 2970, 4), await Change(account, "stoneDisassembleBatch", new StoneDisassembleBatchRequest { rarities = [0, 3], idempotencyKey = "all" }) is var again ? (again.idempotent, again.stoneShardFinalCount, again.items!.Count) : default);
+        Assert.Equal(
+            (true, 2970, 4),
+            await Change(
+                account,
+                "stoneDisassembleBatch",
+                new StoneDisassembleBatchRequest { rarities = [0, 3], idempotencyKey = "all" }
+            )
+                is var again
+                ? (again.idempotent, again.stoneShardFinalCount, again.items!.Count)
+                : default
+        );
     }
 
     [Fact]
     public async Task A_stone_goes_from_slot_to_slot_and_back_to_the_end()
     {
         await using OneAccount account = await Developer();
-        for (int rarity = 0; rarity < 3; rarity++) await Add(account, Stone(rarity));
+        for (int rarity = 0; rarity < 3; rarity++)
+            await Add(account, Stone(rarity));
         List<string> ids = (await List(account)).ConvertAll(static stone => stone.instanceId);
         Assert.Equal("0/0 1 2", await Put(0, 0));
         Assert.Equal("0/1 1 2", await Put(0, 1));
         Assert.Equal("1/1 2 0", await Put(1, 1));
         Assert.Equal("1/1 2 0", await Put(2, 3));
-        Assert.Equal("2 0 1", Text(await Change(account, "stoneUnequip", new StoneUnequipRequest { instanceId = ids[1] })));
+        Assert.Equal(
+            "2 0 1",
+            Text(await Change(account, "stoneUnequip", new StoneUnequipRequest { instanceId = ids[1] }))
+        );
 
-        async Task<string> Put(int stone, int slot) => Text(await Change(account, "stoneEquip", new StoneEquipRequest { instanceId = ids[stone], slotIndex = slot }));
-        static string Text(StoneMutationResponse answer) => string.Join(' ', answer.items!.Select(static stone => $"{stone.rarity}{(stone.isEquipped ? $"/{stone.equipSlotIndex}" : "")}"));
+        async Task<string> Put(int stone, int slot) =>
+            Text(
+                await Change(account, "stoneEquip", new StoneEquipRequest { instanceId = ids[stone], slotIndex = slot })
+            );
+        static string Text(StoneMutationResponse answer) =>
+            string.Join(
+                ' ',
+                answer.items!.Select(static stone =>
+                    $"{stone.rarity}{(stone.isEquipped ? $"/{stone.equipSlotIndex}" : "")}"
+                )
+            );
     }
 
     [Fact]
@@ -73,48 +153,139 @@ public sealed class StoneTests
         await Add(account, Stone(2, static stone => stone.subOptions.Add(Option(2)), options: 1));
         string id = (await List(account))[1].instanceId;
         Assert.Equal("ERR_NOT_ENOUGH_CURRENCY", (await Charge("first", 1)).error);
-        await Change(account, "stoneDisassemble", new StoneDisassembleRequest { instanceId = (await List(account))[0].instanceId });
+        await Change(
+            account,
+            "stoneDisassemble",
+            new StoneDisassembleRequest { instanceId = (await List(account))[0].instanceId }
+        );
         Assert.Equal("ERR_REROLL_NOT_CHARGED", (await Apply("free", [true, false], Option(2), Option(0))).error);
-        Assert.Equal((true, 300, 2200, 1), await Charge("first", 1) is var paid ? (paid.ok, paid.costCharged, paid.stoneShardFinalCount, paid.items![0].rerollCount) : default);
-        Assert.Equal((true, 300, 2200, 1), await Charge("first", 1) is var again ? (again.idempotent, again.costCharged, again.stoneShardFinalCount, again.items![0].rerollCount) : default);
+        Assert.Equal(
+            (true, 300, 2200, 1),
+            await Charge("first", 1) is var paid
+                ? (paid.ok, paid.costCharged, paid.stoneShardFinalCount, paid.items![0].rerollCount)
+                : default
+        );
+        Assert.Equal(
+            (true, 300, 2200, 1),
+            await Charge("first", 1) is var again
+                ? (again.idempotent, again.costCharged, again.stoneShardFinalCount, again.items![0].rerollCount)
+                : default
+        );
         Assert.Equal("ERR_INVALID_LOCK", (await Charge("second", 2)).error);
         Assert.Equal("ERR_INVALID_LOCK", (await Apply("a", [false, false], Option(0), Option(0))).error);
         Assert.Equal("ERR_INVALID_OPTION", (await Apply("a", [true, false], Option(0), Option(0))).error);
         Assert.Equal("ERR_INVALID_OPTION", (await Apply("a", [true, false], Option(2), Option(5))).error);
-        Assert.Equal("2 0", string.Join(' ', (await Apply("a", [true, false], Option(2), Option(0))).items![0].subOptions.Select(static option => option.optionRarity)));
+        Assert.Equal(
+            "2 0",
+            string.Join(
+                ' ',
+                (await Apply("a", [true, false], Option(2), Option(0)))
+                    .items![0]
+                    .subOptions.Select(static option => option.optionRarity)
+            )
+        );
         Assert.True((await Apply("a", [true, false], Option(2), Option(0))).idempotent);
         Assert.Equal("ERR_REROLL_NOT_CHARGED", (await Apply("b", [true, false], Option(2), Option(1))).error);
 
-        Task<StoneMutationResponse> Charge(string key, int locked) => Change(account, "stoneRerollCharge", new StoneRerollChargeRequest { instanceId = id, lockedCount = locked, idempotencyKey = key });
+        Task<StoneMutationResponse> Charge(string key, int locked) =>
+            Change(
+                account,
+                "stoneRerollCharge",
+                new StoneRerollChargeRequest
+                {
+                    instanceId = id,
+                    lockedCount = locked,
+                    idempotencyKey = key,
+                }
+            );
         Task<StoneMutationResponse> Apply(string key, List<bool> mask, params StoneSubOptionEntryFb[] options) =>
-            Change(account, "stoneRerollApply", new StoneRerollApplyRequest { instanceId = id, lockedMask = mask, subOptions = [.. options], idempotencyKey = key });
+            Change(
+                account,
+                "stoneRerollApply",
+                new StoneRerollApplyRequest
+                {
+                    instanceId = id,
+                    lockedMask = mask,
+                    subOptions = [.. options],
+                    idempotencyKey = key,
+                }
+            );
     }
 
-    [Theory, InlineData(11, 2, "ERR_PROMOTE_NOT_READY"), InlineData(12, 1, "ERR_PROMOTE_NOT_READY"), InlineData(12, 2, "")]
+    [
+        Theory,
+        InlineData(11, 2, "ERR_PROMOTE_NOT_READY"),
+        InlineData(12, 1, "ERR_PROMOTE_NOT_READY"),
+        InlineData(12, 2, "")
+    ]
     public async Task A_stone_is_lifted_after_enough_rolls_with_all_its_options(int rolls, int options, string error)
     {
         await using OneAccount account = await Developer();
-        for (int i = 0; i < 2; i++) await Add(account, Stone(5));
+        for (int i = 0; i < 2; i++)
+            await Add(account, Stone(5));
         await Change(account, "stoneDisassembleBatch", new StoneDisassembleBatchRequest { rarities = [5] });
         await Add(account, Stone(2, options: options));
         string id = (await List(account))[0].instanceId;
-        await Change(account, "stoneSetOptionLocks", new StoneSetOptionLocksRequest { instanceId = id, optionLocks = [true, true, true] });
+        await Change(
+            account,
+            "stoneSetOptionLocks",
+            new StoneSetOptionLocksRequest { instanceId = id, optionLocks = [true, true, true] }
+        );
         Assert.Equal(options, (await List(account))[0].optionLocks.Count(static isLocked => isLocked));
-        for (int i = 0; i < rolls; i++) Assert.True((await Change(account, "stoneRerollCharge", new StoneRerollChargeRequest { instanceId = id })).ok);
-        Assert.NotEqual("", (await Change(account, "stonePromote", new StonePromoteRequest { instanceId = id, newSubOption = Option(0) })).error);
-        StoneMutationResponse lifted = await Change(account, "stonePromote", new StonePromoteRequest { instanceId = id, newSubOption = Option(3) });
+        for (int i = 0; i < rolls; i++)
+            Assert.True(
+                (await Change(account, "stoneRerollCharge", new StoneRerollChargeRequest { instanceId = id })).ok
+            );
+        Assert.NotEqual(
+            "",
+            (
+                await Change(
+                    account,
+                    "stonePromote",
+                    new StonePromoteRequest { instanceId = id, newSubOption = Option(0) }
+                )
+            ).error
+        );
+        StoneMutationResponse lifted = await Change(
+            account,
+            "stonePromote",
+            new StonePromoteRequest { instanceId = id, newSubOption = Option(3) }
+        );
         StoneEntryFb stone = lifted.items![0];
-        Assert.Equal((error, error.Length == 0 ? (5004, 3, 3, 0, false) : (5003, 2, options, rolls, true)), (lifted.error, (stone.itemId, stone.rarity, stone.subOptions.Count, stone.rerollCount, stone.optionLocks.Contains(true))));
+        Assert.Equal(
+            (error, error.Length == 0 ? (5004, 3, 3, 0, false) : (5003, 2, options, rolls, true)),
+            (
+                lifted.error,
+                (
+                    stone.itemId,
+                    stone.rarity,
+                    stone.subOptions.Count,
+                    stone.rerollCount,
+                    stone.optionLocks.Contains(true)
+                )
+            )
+        );
     }
 
     [Theory]
-    [InlineData("en", "<tr><th>Rare</th><td>40</td><td>30</td><td>30</td><td>–</td><td>–</td><td>–</td></tr>", "<tr><th>Charging speed</th><td>5</td><td>1–1.5</td><td>1.5–2.5</td><td>2.5–4</td><td>4–6</td><td>6–8</td><td>8–11</td></tr>")]
-    [InlineData("ko", "<tr><th>영웅</th><td>–</td><td>40</td><td>40</td><td>20</td><td>–</td><td>–</td></tr>", "<tr><th>공격력 (고정치)</th><td>10</td><td>1</td><td>1</td><td>1–2</td><td>2</td><td>2–3</td><td>3–4</td></tr>")]
+    [InlineData(
+        "en",
+        "<tr><th>Rare</th><td>40</td><td>30</td><td>30</td><td>–</td><td>–</td><td>–</td></tr>",
+        "<tr><th>Charging "
+            + "speed</th><td>5</td><td>1–1.5</td><td>1.5–2.5</td><td>2.5–4</td><td>4–6</td><td>6–8</td><td>8–11</td></tr>"
+    )]
+    [InlineData(
+        "ko",
+        "<tr><th>영웅</th><td>–</td><td>40</td><td>40</td><td>20</td><td>–</td><td>–</td></tr>",
+        "<tr><th>공격력 (고정치)</th><td>10</td><td>1</td><td>1</td><td>1–2</td><td>2</td><td>2–3</td><td>3–4</td></tr>"
+    )]
     public async Task Everybody_can_read_what_stones_roll(string language, string grades, string option)
     {
         await using OneAccount account = await OneAccount.Start();
         using HttpClient browser = account.Server.Host.GetTestClient();
-        string page = System.Net.WebUtility.HtmlDecode(await browser.GetStringAsync($"/odds?language={language}", TestContext.Current.CancellationToken));
+        string page = System.Net.WebUtility.HtmlDecode(
+            await browser.GetStringAsync($"/odds?language={language}", TestContext.Current.CancellationToken)
+        );
         Assert.Contains(grades, page, StringComparison.Ordinal);
         Assert.Contains(option, page, StringComparison.Ordinal);
     }
@@ -128,16 +299,31 @@ public sealed class StoneTests
 
     static StoneAddRequest Stone(int rarity, Action<StoneAddRequest>? change = null, int? options = null)
     {
-        var stone = new StoneAddRequest { itemId = 5001 + rarity, rarity = rarity, subOptions = [.. Enumerable.Range(0, options ?? Math.Max(1, rarity)).Select(_ => Option(rarity))] };
+        var stone = new StoneAddRequest
+        {
+            itemId = 5001 + rarity,
+            rarity = rarity,
+            subOptions = [.. Enumerable.Range(0, options ?? Math.Max(1, rarity)).Select(_ => Option(rarity))],
+        };
         change?.Invoke(stone);
         return stone;
     }
 
-    static StoneSubOptionEntryFb Option(int grade) => new() { optionKey = "attack", statType = (int)StatType.Attack, optionRarity = _plain[grade].Grade, value = _plain[grade].Value };
+    static StoneSubOptionEntryFb Option(int grade) =>
+        new()
+        {
+            optionKey = "attack",
+            statType = (int)StatType.Attack,
+            optionRarity = _plain[grade].Grade,
+            value = _plain[grade].Value,
+        };
 
-    static async Task<(string, int)> Add(OneAccount account, StoneAddRequest stone) => await Change(account, "stoneAdd", stone) is var answer ? (answer.error, answer.items!.Count) : default;
+    static async Task<(string, int)> Add(OneAccount account, StoneAddRequest stone) =>
+        await Change(account, "stoneAdd", stone) is var answer ? (answer.error, answer.items!.Count) : default;
 
-    static Task<StoneMutationResponse> Change(OneAccount account, string function, object asked) => account.Ask<StoneMutationResponse>(function, asked);
+    static Task<StoneMutationResponse> Change(OneAccount account, string function, object asked) =>
+        account.Ask<StoneMutationResponse>(function, asked);
 
-    static async Task<List<StoneEntryFb>> List(OneAccount account) => (await account.Ask<StoneStateResponse>("stoneGetState")).items;
+    static async Task<List<StoneEntryFb>> List(OneAccount account) =>
+        (await account.Ask<StoneStateResponse>("stoneGetState")).items;
 }

@@ -10,26 +10,42 @@ public sealed class AccountStoreTests(Databases databases)
     [Theory, MemberData(nameof(Kinds))]
     public async Task Changes_of_one_account_never_overlap_on_two_hosts(string kind)
     {
-        using IStore one = databases.Open(kind), other = databases.Open(kind);
+        using IStore one = databases.Open(kind),
+            other = databases.Open(kind);
         int inside = 0;
-        await Task.WhenAll(Enumerable.Range(0, 200).Select(i => (i % 2 == 0 ? one : other).Change("overlap", entries =>
-        {
-            Assert.Equal(1, Interlocked.Increment(ref inside));
-            Add(entries, 1);
-            return Interlocked.Decrement(ref inside);
-        })));
+        await Task.WhenAll(
+            Enumerable
+                .Range(0, 200)
+                .Select(i => (i % 2 == 0 ? one : other).Change("overlap", entries =>
+                    {
+                        Assert.Equal(1, Interlocked.Increment(ref inside));
+                        Add(entries, 1);
+                        return Interlocked.Decrement(ref inside);
+                    }))
+        );
         Assert.Equal(200, await one.Change("overlap", Coins));
     }
 
     [Theory, MemberData(nameof(Kinds))]
     public async Task Two_accounts_change_together_in_any_order(string kind)
     {
-        using IStore one = databases.Open(kind), other = databases.Open(kind);
-        await Task.WhenAll(Enumerable.Range(0, 150).Select(i => (i % 2 == 0 ? one : other).Change(i % 3 == 0 ? "left" : "right", i % 3 == 0 ? "right" : "left", static (giver, taker) =>
-        {
-            Add(giver, -1);
-            return Add(taker, 1);
-        })));
+        using IStore one = databases.Open(kind),
+            other = databases.Open(kind);
+        await Task.WhenAll(
+            Enumerable
+                .Range(0, 150)
+                .Select(i =>
+                    (i % 2 == 0 ? one : other).Change(
+                        i % 3 == 0 ? "left" : "right",
+                        i % 3 == 0 ? "right" : "left",
+                        static (giver, taker) =>
+                        {
+                            Add(giver, -1);
+                            return Add(taker, 1);
+                        }
+                    )
+                )
+        );
         // A third of them went the other way.
         Assert.Equal((50, -50), (await one.Change("left", Coins), await one.Change("right", Coins)));
     }
@@ -39,14 +55,23 @@ public sealed class AccountStoreTests(Databases databases)
     {
         using IStore store = databases.Open(kind);
         await store.Change("fails", static entries => Add(entries, 5));
-        await Assert.ThrowsAsync<InvalidOperationException>(() => store.Change<int>("fails", "fails too", static (one, other) =>
-        {
-            Add(one, 1);
-            Add(other, 1);
-            one.PutScore("failed", new("fails", 1, 1, 1, ""));
-            throw new InvalidOperationException();
-        }));
-        Assert.Equal((5, 0, 0), (await store.Change("fails", Coins), await store.Change("fails too", Coins), await store.Change("fails", static entries => entries.ListScores("failed", 0, 9).Count)));
+        await Assert.ThrowsAsync<InvalidOperationException>(() =>
+            store.Change<int>("fails", "fails too", static (one, other) =>
+            {
+                Add(one, 1);
+                Add(other, 1);
+                one.PutScore("failed", new("fails", 1, 1, 1, ""));
+                throw new InvalidOperationException();
+            })
+        );
+        Assert.Equal(
+            (5, 0, 0),
+            (
+                await store.Change("fails", Coins),
+                await store.Change("fails too", Coins),
+                await store.Change("fails", static entries => entries.ListScores("failed", 0, 9).Count)
+            )
+        );
     }
 
     [Theory, MemberData(nameof(Kinds))]
@@ -57,17 +82,29 @@ public sealed class AccountStoreTests(Databases databases)
             await store.Change("much", entries =>
             {
                 entries.Put($"{i}", "123456789", untilMs: 1000 + i);
-                if (i == 0) entries.Put("coins", "for ever");
+                if (i == 0)
+                    entries.Put("coins", "for ever");
                 return true;
             });
-        await store.Change("more", static entries => { entries.Put("0", "123456789", untilMs: 1); return true; });
+        await store.Change("more", static entries =>
+        {
+            entries.Put("0", "123456789", untilMs: 1);
+            return true;
+        });
         await store.Change("much", static entries =>
         {
             entries.Put("new", "123", untilMs: 2000);
             entries.KeepNewest(30);
             return true;
         });
-        Assert.Equal("789 new coins", await store.Change("much", static entries => string.Concat(Enumerable.Range(0, 10).Where(i => entries.Find($"{i}") is not null)) + (entries.Find("new") is null ? "" : " new") + (entries.Find("coins") is null ? "" : " coins")));
+        Assert.Equal(
+            "789 new coins",
+            await store.Change("much", static entries =>
+                string.Concat(Enumerable.Range(0, 10).Where(i => entries.Find($"{i}") is not null))
+                + (entries.Find("new") is null ? "" : " new")
+                + (entries.Find("coins") is null ? "" : " coins")
+            )
+        );
         Assert.NotNull(await store.Change("more", static entries => entries.Find("0")));
     }
 
@@ -75,36 +112,62 @@ public sealed class AccountStoreTests(Databases databases)
     public async Task A_board_has_the_last_score_of_each_and_the_best_first(string kind)
     {
         using IStore store = databases.Open(kind);
-        Score[] best = [new("c", long.MaxValue, 0, 5, "c's"), new("a", 10, 2, 9, "a's"), new("g", 10, 2, 9, ""), new("b", 10, 1, 1, "b's"), new("d", 10, 1, 2, "d\0\ud83d"), new("e", -1, 0, 0, "")];
+        Score[] best =
+        [
+            new("c", long.MaxValue, 0, 5, "c's"),
+            new("a", 10, 2, 9, "a's"),
+            new("g", 10, 2, 9, ""),
+            new("b", 10, 1, 1, "b's"),
+            new("d", 10, 1, 2, "d\0\ud83d"),
+            new("e", -1, 0, 0, ""),
+        ];
         foreach (Score score in (Score[])[new("a", 99, 0, 0, "before"), .. best.Reverse()])
-            await store.Change(score.Account, entries => { entries.PutScore("raid", score); return true; });
+            await store.Change(score.Account, entries =>
+            {
+                entries.PutScore("raid", score);
+                return true;
+            });
         await store.Change("a", entries =>
         {
             Assert.Equal(best[1], entries.FindScore("raid"));
             Assert.Null(entries.FindScore("other"));
-            Assert.Equal(best.Select(static score => score.Account), entries.ListScores("raid", 0, 100).Select(static score => score.Account));
+            Assert.Equal(
+                best.Select(static score => score.Account),
+                entries.ListScores("raid", 0, 100).Select(static score => score.Account)
+            );
             Assert.Equal(best[1..4], entries.ListScores("raid", 1, 3));
             Assert.Equal([0, 1, 2, 3, 4, 5], best.Select(score => entries.CountAbove("raid", score)));
             entries.Put("text", "x");
             entries.Clear();
             return true;
         });
-        Assert.Equal((null, null, 1), await store.Change("a", entries => (entries.Find("text"), entries.FindScore("raid"), entries.CountAbove("raid", best[2]))));
+        Assert.Equal(
+            (null, null, 1),
+            await store.Change("a", entries =>
+                (entries.Find("text"), entries.FindScore("raid"), entries.CountAbove("raid", best[2]))
+            )
+        );
     }
 
     [Theory, MemberData(nameof(Kinds))]
     public async Task What_one_account_alone_may_have_two_never_get(string kind)
     {
-        using IStore one = databases.Open(kind), other = databases.Open(kind);
+        using IStore one = databases.Open(kind),
+            other = databases.Open(kind);
         for (int place = 0; place < 20; place++)
         {
             int second = place;
-            bool[] won = await Task.WhenAll(Enumerable.Range(0, 8).Select(number => (number % 2 == 0 ? one : other).Change($"player {number}", entries =>
-            {
-                if (!entries.IsFree("names", 7, second)) return false;
-                entries.PutScore("names", new($"player {number}", 7, second, number, ""));
-                return true;
-            })));
+            bool[] won = await Task.WhenAll(
+                Enumerable
+                    .Range(0, 8)
+                    .Select(number => (number % 2 == 0 ? one : other).Change($"player {number}", entries =>
+                        {
+                            if (!entries.IsFree("names", 7, second))
+                                return false;
+                            entries.PutScore("names", new($"player {number}", 7, second, number, ""));
+                            return true;
+                        }))
+            );
             Assert.Single(won, static hasWon => hasWon);
             int winner = Array.IndexOf(won, true);
             Assert.True(await one.Change($"player {winner}", entries => entries.IsFree("names", 7, second)));
@@ -116,11 +179,30 @@ public sealed class AccountStoreTests(Databases databases)
     {
         using IStore store = databases.Open(kind);
         var chance = new Random(5);
-        string[] names = ["", "\0", "x\ud83d", "{\"\\,}'; drop table entries; --", string.Concat(Enumerable.Range(0, 1000).Select(_ => (char)chance.Next('가', '힣')))];
+        string[] names =
+        [
+            "",
+            "\0",
+            "x\ud83d",
+            "{\"\\,}'; drop table entries; --",
+            string.Concat(Enumerable.Range(0, 1000).Select(_ => (char)chance.Next('가', '힣'))),
+        ];
         foreach (string account in names)
         {
-            await store.Change("names " + account, entries => { foreach (string name in names) { entries.Put(name, "before"); entries.Put(name, name); } return true; });
-            foreach (string name in names) Assert.Equal(name.Length, (await store.Change("names " + account, entries => entries.Find(name)))?.Length);
+            await store.Change("names " + account, entries =>
+            {
+                foreach (string name in names)
+                {
+                    entries.Put(name, "before");
+                    entries.Put(name, name);
+                }
+                return true;
+            });
+            foreach (string name in names)
+                Assert.Equal(
+                    name.Length,
+                    (await store.Change("names " + account, entries => entries.Find(name)))?.Length
+                );
         }
     }
 
@@ -128,9 +210,18 @@ public sealed class AccountStoreTests(Databases databases)
     public async Task All_who_have_a_text_are_found_in_pieces(string kind)
     {
         using IStore store = databases.Open(kind);
-        for (int number = 0; number < 7; number++) await store.Change($"listed {number}", entries => { entries.Put(number == 3 ? "other" : "listed", $"{number}"); return true; });
+        for (int number = 0; number < 7; number++)
+            await store.Change($"listed {number}", entries =>
+            {
+                entries.Put(number == 3 ? "other" : "listed", $"{number}");
+                return true;
+            });
         var found = new List<string>();
-        while (await store.List("listed", found.LastOrDefault() is { } last ? "listed " + last : "", 2) is { Count: > 0 } some) found.AddRange(some.Select(static one => one.Text));
+        while (
+            await store.List("listed", found.LastOrDefault() is { } last ? "listed " + last : "", 2)
+                is { Count: > 0 } some
+        )
+            found.AddRange(some.Select(static one => one.Text));
         Assert.Equal(["0", "1", "2", "4", "5", "6"], found);
     }
 
@@ -139,13 +230,31 @@ public sealed class AccountStoreTests(Databases databases)
     {
         using IStore store = databases.Open(kind);
         for (int number = 0; number < 9; number++)
-            await store.Change($"ends {number % 2}", entries => { entries.Put($"{number}", "x", number % 3 == 0 ? 1000 : 3000); entries.Put("always", "x"); return true; });
-        await store.Change("ends 1", static entries => { entries.Put("3", "anew", 3000); return true; });
+            await store.Change($"ends {number % 2}", entries =>
+            {
+                entries.Put($"{number}", "x", number % 3 == 0 ? 1000 : 3000);
+                entries.Put("always", "x");
+                return true;
+            });
+        await store.Change("ends 1", static entries =>
+        {
+            entries.Put("3", "anew", 3000);
+            return true;
+        });
         for ((string, string)? last = ("", ""); last is { } after; last = await store.Clean(after, 3, 2000)) { }
         // 0 and 6 are of the first, 3 was put anew.
         foreach (int account in (int[])[0, 1])
-            Assert.Equal(account == 0 ? ["2", "4", "8", "always"] : ["1", "3", "5", "7", "always"],
-                await store.Change($"ends {account}", static entries => Enumerable.Range(0, 9).Select(static number => $"{number}").Append("always").Where(name => entries.Find(name) is not null).ToArray()));
+            Assert.Equal(
+                account == 0 ? ["2", "4", "8", "always"] : ["1", "3", "5", "7", "always"],
+                await store.Change($"ends {account}", static entries =>
+                    Enumerable
+                        .Range(0, 9)
+                        .Select(static number => $"{number}")
+                        .Append("always")
+                        .Where(name => entries.Find(name) is not null)
+                        .ToArray()
+                )
+            );
     }
 
     static int Coins(IEntries entries) => int.Parse(entries.Find("coins") ?? "0", CultureInfo.InvariantCulture);

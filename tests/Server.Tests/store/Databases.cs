@@ -13,14 +13,16 @@ public sealed class Databases : IDisposable
 
     public void Dispose()
     {
-        if (_postgres.IsValueCreated) _postgres.Value.Dispose();
+        if (_postgres.IsValueCreated)
+            _postgres.Value.Dispose();
         Directory.Delete(_folder, recursive: true);
     }
 
     /// <summary>Both are null for the other kind.</summary>
     public (string? File, string? Connection) Find(string kind)
     {
-        if (kind == "SQLite") return (Path.Combine(_folder, "accounts.db"), null);
+        if (kind == "SQLite")
+            return (Path.Combine(_folder, "accounts.db"), null);
         Assert.SkipWhen(OwnPostgres.Programs is null, "PostgreSQL is not installed.");
         return (null, _postgres.Value.Connection);
     }
@@ -30,6 +32,8 @@ public sealed class Databases : IDisposable
         // The machine may be busy with other tests.
         var longestWait = TimeSpan.FromMinutes(1);
         (string? file, string? connection) = Find(kind);
-        return connection is null ? new SqliteStore(file, longestWait, static (text, problem) => Assert.Fail($"{text} {problem}")) : new PostgresStore(connection, longestWait);
+        return connection is null
+            ? new SqliteStore(file, longestWait, static (text, problem) => Assert.Fail($"{text} {problem}"))
+            : new PostgresStore(connection, longestWait);
     }
 }

@@ -16,7 +16,8 @@ public sealed class MovedAccountsTests : IDisposable
     public async Task Accounts_of_a_file_go_on_in_a_database_for_several_hosts()
     {
         Assert.SkipWhen(OwnPostgres.Programs is null, "PostgreSQL is not installed.");
-        string file = Path.Combine(_folder, "accounts.db"), way = Path.Combine(_folder, "way");
+        string file = Path.Combine(_folder, "accounts.db"),
+            way = Path.Combine(_folder, "way");
         using var postgres = new OwnPostgres(waitsForDisk: false);
         await File.WriteAllTextAsync(way, postgres.Connection, TestContext.Current.CancellationToken);
         string uid;
@@ -26,16 +27,36 @@ public sealed class MovedAccountsTests : IDisposable
         {
             TestPlayer player = await SignIn(before.Address);
             uid = (await player.Ask<BootstrapUserResponse>("gameAuthBootstrapUser")).uid;
-            await player.Ask<MailClaimResponse>("gameMailClaimMail", new MailClaimRequest { mailId = "welcome", idempotencyKey = key });
+            await player.Ask<MailClaimResponse>(
+                "gameMailClaimMail",
+                new MailClaimRequest { mailId = "welcome", idempotencyKey = key }
+            );
         }
         (Uri? none, string said) = await Run(["--postgres", way]);
         Assert.True(none is not null && said.Contains("This database is empty", StringComparison.Ordinal), said);
         (Uri? moved, said) = await Run(["--postgres", way, "--from", file], async address =>
         {
             TestPlayer player = await SignIn(address);
-            Assert.Equal((uid, false), await player.Ask<BootstrapUserResponse>("gameAuthBootstrapUser") is var known ? (known.uid, known.created) : default);
-            Assert.Equal(400, (await player.Ask<WalletBalancesResponse>("walletGetBalances")).entries!.Single(static entry => entry.currency == "StarGem").amount); // All are told.
-            Assert.True((await player.Ask<MailClaimResponse>("gameMailClaimMail", new MailClaimRequest { mailId = "welcome", idempotencyKey = key })).idempotent);
+            Assert.Equal(
+                (uid, false),
+                await player.Ask<BootstrapUserResponse>("gameAuthBootstrapUser") is var known
+                    ? (known.uid, known.created)
+                    : default
+            );
+            Assert.Equal(
+                400,
+                (await player.Ask<WalletBalancesResponse>("walletGetBalances"))
+                    .entries!.Single(static entry => entry.currency == "StarGem")
+                    .amount
+            ); // All are told.
+            Assert.True(
+                (
+                    await player.Ask<MailClaimResponse>(
+                        "gameMailClaimMail",
+                        new MailClaimRequest { mailId = "welcome", idempotencyKey = key }
+                    )
+                ).idempotent
+            );
         });
         Assert.True(moved is not null && said.Length == 0, said);
         // What was played there since then would be lost.
@@ -53,31 +74,60 @@ public sealed class MovedAccountsTests : IDisposable
         int port = ((IPEndPoint)free.LocalEndpoint).Port;
         free.Stop();
         string password = postgres.Connection.Split("Password=")[1].Split(';')[0];
-        foreach ((string way, string reason) in new[]
-        {
-            (postgres.Connection.Replace(password, "wrong", StringComparison.Ordinal), "password authentication failed"), ($"Host=127.0.0.1;Port={port};Username=game;Password=x;Database=postgres", port.ToString(CultureInfo.InvariantCulture)),
-            (postgres.Connection.Replace("Database=postgres", "Database=none", StringComparison.Ordinal), "\"none\" does not exist"), ("nonsense", "initialization string"),
-        })
+        foreach (
+            (string way, string reason) in new[]
+            {
+                (
+                    postgres.Connection.Replace(password, "wrong", StringComparison.Ordinal),
+                    "password authentication failed"
+                ),
+                (
+                    $"Host=127.0.0.1;Port={port};Username=game;Password=x;Database=postgres",
+                    port.ToString(CultureInfo.InvariantCulture)
+                ),
+                (
+                    postgres.Connection.Replace("Database=postgres", "Database=none", StringComparison.Ordinal),
+                    "\"none\" does not exist"
+                ),
+                ("nonsense", "initialization string"),
+            }
+        )
         {
             string file = Path.Combine(_folder, "way");
             await File.WriteAllTextAsync(file, way, TestContext.Current.CancellationToken);
             (Uri? address, string said) = await Run(["--postgres", file]);
-            Assert.True(address is null && said.Contains(reason, StringComparison.OrdinalIgnoreCase) && said.Trim().Split('\n').Length == 1, said);
+            Assert.True(
+                address is null
+                    && said.Contains(reason, StringComparison.OrdinalIgnoreCase)
+                    && said.Trim().Split('\n').Length == 1,
+                said
+            );
         }
     }
 
-    static async Task<TestPlayer> SignIn(Uri address) => await TestPlayer.SignIn(new HttpClient { BaseAddress = address });
+    static async Task<TestPlayer> SignIn(Uri address) =>
+        await TestPlayer.SignIn(new HttpClient { BaseAddress = address });
 
     /// <returns>Null for one that did not start, and what it said about that.</returns>
     static async Task<(Uri? Address, string Said)> Run(string[] arguments, Func<Uri, Task>? play = null)
     {
         CancellationToken ct = TestContext.Current.CancellationToken;
         string program = Path.Combine(AppContext.BaseDirectory, OperatingSystem.IsWindows() ? "Server.exe" : "Server");
-        using Process process = Process.Start(new ProcessStartInfo(program, arguments) { RedirectStandardOutput = true, RedirectStandardError = true }) ?? throw new InvalidOperationException("It could not be started.");
+        using Process process = Process.Start(
+            new ProcessStartInfo(program, arguments) { RedirectStandardOutput = true, RedirectStandardError = true }
+        ) ?? throw new InvalidOperationException("It could not be started.");
         Task<string> said = process.StandardError.ReadToEndAsync(ct);
         Uri? address = await process.StandardOutput.ReadLineAsync(ct) is { } line ? new(line) : null;
-        try { if (address is not null && play is not null) await play(address); }
-        finally { if (!process.HasExited) process.Kill(); }
+        try
+        {
+            if (address is not null && play is not null)
+                await play(address);
+        }
+        finally
+        {
+            if (!process.HasExited)
+                process.Kill();
+        }
         await process.WaitForExitAsync(ct);
         return (address, await said);
     }

@@ -5,7 +5,9 @@ using System.Net.Sockets;
 using System.Runtime.InteropServices;
 using System.Security.Cryptography;
 
-/// <summary>A PostgreSQL for tests alone: in a fresh folder, on a free port of this machine, with a password made for it.</summary>
+/// <summary>
+/// A PostgreSQL for tests alone: in a fresh folder, on a free port of this machine, with a password made for it.
+/// </summary>
 public sealed class OwnPostgres : IDisposable
 {
     const int SigKill = 9;
@@ -30,26 +32,39 @@ public sealed class OwnPostgres : IDisposable
     public OwnPostgres(string? folder = null, bool waitsForDisk = true)
     {
         _waitsForDisk = waitsForDisk;
-        _folder = folder is null ? Directory.CreateTempSubdirectory("postgres-").FullName : Directory.CreateDirectory(Path.Combine(folder, "postgres")).FullName;
+        _folder = folder is null
+            ? Directory.CreateTempSubdirectory("postgres-").FullName
+            : Directory.CreateDirectory(Path.Combine(folder, "postgres")).FullName;
         File.WriteAllText(Path.Combine(_folder, "password"), _password);
-        if (Environment.IsPrivilegedProcess) Run("chown", "-R", "postgres", _folder);
+        if (Environment.IsPrivilegedProcess)
+            Run("chown", "-R", "postgres", _folder);
         _keeper = Start();
     }
 
-    /// <summary>Where its programs are; null where they aren't. Debian has one folder for each version, and none of them among those that are searched.</summary>
-    public static string? Programs { get; } = (Directory.Exists("/usr/lib/postgresql") ? Directory.GetDirectories("/usr/lib/postgresql") : [])
-        .OrderByDescending(static folder => int.TryParse(Path.GetFileName(folder), out int version) ? version : 0).Select(static folder => Path.Combine(folder, "bin"))
-        .Concat((Environment.GetEnvironmentVariable("PATH") ?? "").Split(Path.PathSeparator))
-        .FirstOrDefault(static folder => File.Exists(Path.Combine(folder, "initdb")));
+    /// <summary>
+    /// Where its programs are; null where they aren't. Debian has one folder for each version, and none of them among
+    /// those that are searched.
+    /// </summary>
+    public static string? Programs { get; } =
+        (Directory.Exists("/usr/lib/postgresql") ? Directory.GetDirectories("/usr/lib/postgresql") : [])
+            .OrderByDescending(static folder => int.TryParse(Path.GetFileName(folder), out int version) ? version : 0)
+            .Select(static folder => Path.Combine(folder, "bin"))
+            .Concat((Environment.GetEnvironmentVariable("PATH") ?? "").Split(Path.PathSeparator))
+            .FirstOrDefault(static folder => File.Exists(Path.Combine(folder, "initdb")));
 
     public string Connection => $"Host=127.0.0.1;Port={_port};Username=game;Password={_password};Database=postgres";
 
     /// <summary>As a power cut would, but the system still writes what it was given. Then it starts again.</summary>
     public void KillAndRestart()
     {
-        int main = int.Parse(File.ReadLines(Path.Combine(_folder, "data", "postmaster.pid")).First(), CultureInfo.InvariantCulture);
-        string[] others = File.ReadAllText($"/proc/{main}/task/{main}/children").Split(' ', StringSplitOptions.RemoveEmptyEntries);
-        foreach (int process in (int[])[main, .. others.Select(int.Parse)]) _ = kill(process, SigKill);
+        int main = int.Parse(
+            File.ReadLines(Path.Combine(_folder, "data", "postmaster.pid")).First(),
+            CultureInfo.InvariantCulture
+        );
+        string[] others = File.ReadAllText($"/proc/{main}/task/{main}/children")
+            .Split(' ', StringSplitOptions.RemoveEmptyEntries);
+        foreach (int process in (int[])[main, .. others.Select(int.Parse)])
+            _ = kill(process, SigKill);
         End();
         _keeper = Start();
     }
@@ -62,12 +77,35 @@ public sealed class OwnPostgres : IDisposable
 
     Process Start()
     {
-        // In a session of its own: what ends the tests' whole group of processes would end it too, and the database would stay.
-        string[] command = ["setsid", "sh", "-c", Script, "postgres", _folder, Programs ?? throw new InvalidOperationException("PostgreSQL is not installed."), $"{_port}", _waitsForDisk ? "on" : "off"];
+        // In a session of its own: what ends the tests' whole group of processes would end it too, and the database
+        // would stay.
+        string[] command =
+        [
+            "setsid",
+            "sh",
+            "-c",
+            Script,
+            "postgres",
+            _folder,
+            Programs ?? throw new InvalidOperationException("PostgreSQL is not installed."),
+            $"{_port}",
+            _waitsForDisk ? "on" : "off",
+        ];
         // It refuses to run as root.
-        if (Environment.IsPrivilegedProcess) command = ["setpriv", "--reuid=postgres", "--regid=postgres", "--clear-groups", .. command];
-        Process keeper = Process.Start(new ProcessStartInfo(command[0], command[1..]) { RedirectStandardInput = true, RedirectStandardOutput = true }) ?? throw new InvalidOperationException("PostgreSQL could not be started.");
-        return keeper.StandardOutput.ReadLine() == "ready" ? keeper : throw new InvalidOperationException($"PostgreSQL did not start: {File.ReadAllText(Path.Combine(_folder, "log"))}");
+        if (Environment.IsPrivilegedProcess)
+            command = ["setpriv", "--reuid=postgres", "--regid=postgres", "--clear-groups", .. command];
+        Process keeper = Process.Start(
+            new ProcessStartInfo(command[0], command[1..])
+            {
+                RedirectStandardInput = true,
+                RedirectStandardOutput = true,
+            }
+        ) ?? throw new InvalidOperationException("PostgreSQL could not be started.");
+        return keeper.StandardOutput.ReadLine() == "ready"
+            ? keeper
+            : throw new InvalidOperationException(
+                $"PostgreSQL did not start: {File.ReadAllText(Path.Combine(_folder, "log"))}"
+            );
     }
 
     void End()
@@ -90,5 +128,6 @@ public sealed class OwnPostgres : IDisposable
         return ((IPEndPoint)free.LocalEndpoint).Port;
     }
 
-    [DllImport("libc")] static extern int kill(int process, int signal);
+    [DllImport("libc")]
+    static extern int kill(int process, int signal);
 }

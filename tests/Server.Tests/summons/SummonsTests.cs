@@ -17,10 +17,17 @@ public sealed class SummonsTests
         GachaRollResponse drawn = await Draw(account, 10, "first");
         Assert.Equal((true, 0, 10, 10), (drawn.ok, drawn.remainingGem, drawn.results.Count, drawn.equipment?.Count));
         // Since then another piece has gone, and the answer must not bring it back.
-        await account.Ask<EquipmentMutationResponse>("equipmentDelete", new EquipmentDeleteRequest { instanceId = drawn.equipment![0].instanceId }); // Told just now.
-        GachaRollResponse again = await Draw(account, 10, "first"), more = await Draw(account, 1, "second");
+        await account.Ask<EquipmentMutationResponse>(
+            "equipmentDelete",
+            new EquipmentDeleteRequest { instanceId = drawn.equipment![0].instanceId }
+        ); // Told just now.
+        GachaRollResponse again = await Draw(account, 10, "first"),
+            more = await Draw(account, 1, "second");
         Assert.Equal((true, Numbers(drawn), 9), (again.idempotent, Numbers(again), again.equipment?.Count));
-        Assert.Equal((false, "ERR_NOT_ENOUGH_GEM", 0, 9, 10), (more.ok, more.error, more.remainingGem, more.equipment?.Count, more.equipmentPaidRollLifetimeCount));
+        Assert.Equal(
+            (false, "ERR_NOT_ENOUGH_GEM", 0, 9, 10),
+            (more.ok, more.error, more.remainingGem, more.equipment?.Count, more.equipmentPaidRollLifetimeCount)
+        );
     }
 
     [Theory]
@@ -34,7 +41,15 @@ public sealed class SummonsTests
     public async Task Only_what_is_sold_can_be_drawn(int count, string category, int pickup, string error)
     {
         await using OneAccount account = await OneAccount.Start();
-        GachaRollResponse answer = await account.Ask<GachaRollResponse>("gachaRoll", new GachaRollRequest { count = count, category = category, pickupItemId = pickup });
+        GachaRollResponse answer = await account.Ask<GachaRollResponse>(
+            "gachaRoll",
+            new GachaRollRequest
+            {
+                count = count,
+                category = category,
+                pickupItemId = pickup,
+            }
+        );
         Assert.Equal((error, error.Length == 0 ? 0 : 10), (answer.error, answer.remainingGem));
         Assert.All(answer.results, piece => Assert.Equal(category, $"{EquipmentKind.Of(piece.itemId).Slot}"));
     }
@@ -43,7 +58,11 @@ public sealed class SummonsTests
     public async Task Every_90th_draw_is_sure_and_after_180_the_player_chooses()
     {
         await using OneAccount account = await OneAccount.Start(content: _rich.Value);
-        int chosen = Odds.choice.At(account.Clock.Now.ToUnixTimeMilliseconds())[0], other = Odds.choice.sets.SelectMany(static set => set).Except(Odds.choice.At(account.Clock.Now.ToUnixTimeMilliseconds())).First();
+        int chosen = Odds.choice.At(account.Clock.Now.ToUnixTimeMilliseconds())[0],
+            other = Odds
+                .choice.sets.SelectMany(static set => set)
+                .Except(Odds.choice.At(account.Clock.Now.ToUnixTimeMilliseconds()))
+                .First();
         List<GachaResultEntryFb> all = [];
         for (int i = 0; i < 18; i++)
         {
@@ -54,12 +73,27 @@ public sealed class SummonsTests
         await Draw(account, 10, "beyond");
         Assert.Equal("ERR_ITEM_NOT_IN_ACTIVE_POOL", (await Choose(other)).error);
         GachaClaimEquipmentPickupEventResponse taken = await Choose(chosen);
-        Assert.Equal((true, chosen, 10, 180), (taken.ok, taken.grantedItemId, taken.equipmentPickupEventCount, taken.equipmentPickupEventTarget));
+        Assert.Equal(
+            (true, chosen, 10, 180),
+            (taken.ok, taken.grantedItemId, taken.equipmentPickupEventCount, taken.equipmentPickupEventTarget)
+        );
         Assert.Equal(chosen, taken.equipment?.Find(piece => piece.instanceId == taken.grantedInstanceId)?.itemId);
         GachaFreeStatusResponse status = await account.Ask<GachaFreeStatusResponse>("gachaGetFreeStatus");
-        Assert.Equal((10, 90, 10, 190), (status.equipmentPityCount, status.equipmentPityTarget, status.equipmentPickupEventCount, status.equipmentPaidRollLifetimeCount));
+        Assert.Equal(
+            (10, 90, 10, 190),
+            (
+                status.equipmentPityCount,
+                status.equipmentPityTarget,
+                status.equipmentPickupEventCount,
+                status.equipmentPaidRollLifetimeCount
+            )
+        );
 
-        Task<GachaClaimEquipmentPickupEventResponse> Choose(int piece) => account.Ask<GachaClaimEquipmentPickupEventResponse>("gachaClaimEquipmentPickupEvent", new GachaClaimEquipmentPickupEventRequest { itemId = piece, idempotencyKey = $"{Guid.NewGuid()}" });
+        Task<GachaClaimEquipmentPickupEventResponse> Choose(int piece) =>
+            account.Ask<GachaClaimEquipmentPickupEventResponse>(
+                "gachaClaimEquipmentPickupEvent",
+                new GachaClaimEquipmentPickupEventRequest { itemId = piece, idempotencyKey = $"{Guid.NewGuid()}" }
+            );
     }
 
     [Theory]
@@ -67,7 +101,8 @@ public sealed class SummonsTests
     [InlineData("2026-07-22T15:00:00Z", 13005)]
     [InlineData("2026-07-14T00:00:00Z", 13004)]
     [InlineData("2026-08-05T15:00:00Z", 13007)]
-    public void The_pieces_to_choose_from_change_each_week(string at, int first) => Assert.Equal(first, Odds.choice.At(DateTimeOffset.Parse(at, null).ToUnixTimeMilliseconds())[0]);
+    public void The_pieces_to_choose_from_change_each_week(string at, int first) =>
+        Assert.Equal(first, Odds.choice.At(DateTimeOffset.Parse(at, null).ToUnixTimeMilliseconds())[0]);
 
     [Fact]
     public async Task The_free_box_opens_three_times_from_five_to_five_and_rests_in_between()
@@ -76,21 +111,42 @@ public sealed class SummonsTests
         account.Clock.Now = new(2026, 8, 1, 20, 0, 0, TimeSpan.Zero);
         Assert.Equal("ERR_FREE_GACHA_FREE_READY", (await Open(viaAd: true)).error);
         GachaRollResponse first = await Open();
-        Assert.Equal((true, "Equipment", 1, 0, 10), (first.ok, first.results.Single().rewardType, first.equipment?.Count, first.equipmentPaidRollLifetimeCount, first.remainingGem));
+        Assert.Equal(
+            (true, "Equipment", 1, 0, 10),
+            (
+                first.ok,
+                first.results.Single().rewardType,
+                first.equipment?.Count,
+                first.equipmentPaidRollLifetimeCount,
+                first.remainingGem
+            )
+        );
         Assert.Equal("ERR_FREE_GACHA_COOLDOWN", (await Open()).error);
         account.Wait(60);
         Assert.True((await Open(viaAd: true)).ok);
         // It rests since the first one, not since the advertisement.
         account.Wait(300);
         GachaFreeStatusResponse status = await account.Ask<GachaFreeStatusResponse>("gachaGetFreeStatus");
-        Assert.Equal((true, 2, 1, 21600), (status.isAvailable, status.opensUsedToday, status.opensRemainingToday, status.cooldownSeconds));
+        Assert.Equal(
+            (true, 2, 1, 21600),
+            (status.isAvailable, status.opensUsedToday, status.opensRemainingToday, status.cooldownSeconds)
+        );
         Assert.True((await Open()).ok);
         account.Clock.Now = new(2026, 8, 2, 19, 59, 0, TimeSpan.Zero);
         Assert.Equal("ERR_FREE_GACHA_DAILY_LIMIT", (await Open()).error);
         account.Wait(1);
         Assert.True((await Open()).ok);
 
-        Task<GachaRollResponse> Open(bool viaAd = false) => account.Ask<GachaRollResponse>("gachaRoll", new GachaRollRequest { count = 1, isFree = true, viaAd = viaAd });
+        Task<GachaRollResponse> Open(bool viaAd = false) =>
+            account.Ask<GachaRollResponse>(
+                "gachaRoll",
+                new GachaRollRequest
+                {
+                    count = 1,
+                    isFree = true,
+                    viaAd = viaAd,
+                }
+            );
     }
 
     [Theory]
@@ -102,13 +158,25 @@ public sealed class SummonsTests
     public async Task Tickets_and_boxes_are_used_up_once_and_hold_what_they_say(string item, string rarities)
     {
         await using OneAccount account = await OneAccount.Start(content: _rich.Value);
-        string name = string.Concat(item.Select((letter, i) => char.IsUpper(letter) ? $"{(i > 0 ? "_" : "")}{char.ToLowerInvariant(letter)}" : $"{letter}"));
-        (bool ok, string field, int left, List<GachaOpenInventoryResultEntryFb> results, int all) none = await Open("none");
+        string name = string.Concat(
+            item.Select(
+                (letter, i) =>
+                    char.IsUpper(letter) ? $"{(i > 0 ? "_" : "")}{char.ToLowerInvariant(letter)}" : $"{letter}"
+            )
+        );
+        (bool ok, string field, int left, List<GachaOpenInventoryResultEntryFb> results, int all) none = await Open(
+            "none"
+        );
         Assert.Equal((false, name, 0, 0), (none.ok, none.field, none.left, none.all));
         await account.Enter(0);
         account.Wait(10);
-        await account.Ask<InventoryResponse>("gameInventoryGrantItems", new InventoryGrantRequest { grants = [new() { itemId = name, count = 1 }], reason = "found" });
-        (bool ok, string field, int left, List<GachaOpenInventoryResultEntryFb> results, int all) opened = await Open("key"), again = await Open("key");
+        await account.Ask<InventoryResponse>(
+            "gameInventoryGrantItems",
+            new InventoryGrantRequest { grants = [new() { itemId = name, count = 1 }], reason = "found" }
+        );
+        (bool ok, string field, int left, List<GachaOpenInventoryResultEntryFb> results, int all) opened =
+                await Open("key"),
+            again = await Open("key");
         Assert.Equal((true, 0, 1, 1), (opened.ok, opened.left, opened.results.Count, opened.all));
         Assert.Contains(opened.results[0].rarityName, rarities.Split(' '));
         Assert.Equal((true, opened.results[0].itemId, 1), (again.ok, again.results[0].itemId, again.all));
@@ -117,11 +185,39 @@ public sealed class SummonsTests
         {
             if (item.StartsWith("Unknown", StringComparison.Ordinal))
             {
-                GachaOpenUnknownEquipmentResponse box = await account.Ask<GachaOpenUnknownEquipmentResponse>("gachaOpenUnknownEquipment", new GachaOpenUnknownEquipmentRequest { unknownItemType = item, count = 1, idempotencyKey = key });
-                return (box.ok, box.unknownItemField, box.remainingUnknownCount, box.results, box.equipment?.Count ?? -1);
+                GachaOpenUnknownEquipmentResponse box = await account.Ask<GachaOpenUnknownEquipmentResponse>(
+                    "gachaOpenUnknownEquipment",
+                    new GachaOpenUnknownEquipmentRequest
+                    {
+                        unknownItemType = item,
+                        count = 1,
+                        idempotencyKey = key,
+                    }
+                );
+                return (
+                    box.ok,
+                    box.unknownItemField,
+                    box.remainingUnknownCount,
+                    box.results,
+                    box.equipment?.Count ?? -1
+                );
             }
-            GachaOpenEquipmentTicketResponse ticket = await account.Ask<GachaOpenEquipmentTicketResponse>("gachaOpenEquipmentTicket", new GachaOpenEquipmentTicketRequest { ticketItemType = item, count = 1, idempotencyKey = key });
-            return (ticket.ok, ticket.ticketItemField, ticket.remainingTicketCount, ticket.results, ticket.equipment?.Count ?? -1);
+            GachaOpenEquipmentTicketResponse ticket = await account.Ask<GachaOpenEquipmentTicketResponse>(
+                "gachaOpenEquipmentTicket",
+                new GachaOpenEquipmentTicketRequest
+                {
+                    ticketItemType = item,
+                    count = 1,
+                    idempotencyKey = key,
+                }
+            );
+            return (
+                ticket.ok,
+                ticket.ticketItemField,
+                ticket.remainingTicketCount,
+                ticket.results,
+                ticket.equipment?.Count ?? -1
+            );
         }
     }
 
@@ -129,29 +225,60 @@ public sealed class SummonsTests
     public async Task Fragments_of_heroes_are_drawn_and_a_lesson_gives_some_once()
     {
         await using OneAccount account = await OneAccount.Start();
-        GachaCharacterRollResponse lesson = await Learn("one"), again = await Learn("another");
-        Assert.Equal((true, "fragmentLuen", 10, 9), (lesson.ok, lesson.results.Single().fragmentKey, lesson.results[0].amount, lesson.remainingGem));
+        GachaCharacterRollResponse lesson = await Learn("one"),
+            again = await Learn("another");
+        Assert.Equal(
+            (true, "fragmentLuen", 10, 9),
+            (lesson.ok, lesson.results.Single().fragmentKey, lesson.results[0].amount, lesson.remainingGem)
+        );
         Assert.Equal((true, true, 9, 10), (again.ok, again.idempotent, again.remainingGem, (await Own()).fragmentLuen));
         GachaCharacterRollResponse drawn = await Draw(9);
         Assert.Equal((true, 9, 0), (drawn.ok, drawn.results.Count, drawn.remainingGem));
         Assert.Equal("ERR_NOT_ENOUGH_GEM", (await Draw(1)).error);
         CharacterFragmentSnapshotFb own = await Own();
-        foreach (IGrouping<string, GachaCharacterResultEntryFb> hero in drawn.results.GroupBy(static line => line.fragmentKey))
-            Assert.Equal(hero.Sum(static line => line.amount) + (hero.Key == "fragmentLuen" ? 10 : 0), (int)typeof(CharacterFragmentSnapshotFb).GetField(hero.Key)!.GetValue(own)!); // Each is one of its counts.
+        foreach (
+            IGrouping<string, GachaCharacterResultEntryFb> hero in drawn.results.GroupBy(static line =>
+                line.fragmentKey
+            )
+        )
+            Assert.Equal(
+                hero.Sum(static line => line.amount) + (hero.Key == "fragmentLuen" ? 10 : 0),
+                (int)typeof(CharacterFragmentSnapshotFb).GetField(hero.Key)!.GetValue(own)!
+            ); // Each is one of its counts.
 
-        Task<GachaCharacterRollResponse> Learn(string key) => account.Ask<GachaCharacterRollResponse>("gachaGrantHeroPickUpTutorialReward", new GachaTutorialCharacterRewardRequest { idempotencyKey = key });
-        Task<GachaCharacterRollResponse> Draw(int count) => account.Ask<GachaCharacterRollResponse>("gameGachaRollCharacter", new GachaCharacterRollRequest { count = count });
-        async Task<CharacterFragmentSnapshotFb> Own() => (await account.Ask<CharactersAuthorityResponse>("gameCharactersGetAuthority")).fragments!; // Always told.
+        Task<GachaCharacterRollResponse> Learn(string key) =>
+            account.Ask<GachaCharacterRollResponse>(
+                "gachaGrantHeroPickUpTutorialReward",
+                new GachaTutorialCharacterRewardRequest { idempotencyKey = key }
+            );
+        Task<GachaCharacterRollResponse> Draw(int count) =>
+            account.Ask<GachaCharacterRollResponse>(
+                "gameGachaRollCharacter",
+                new GachaCharacterRollRequest { count = count }
+            );
+        async Task<CharacterFragmentSnapshotFb> Own() =>
+            (await account.Ask<CharactersAuthorityResponse>("gameCharactersGetAuthority")).fragments!; // Always told.
     }
 
     [Theory]
-    [InlineData("en", "<tr><th>Gear summon</th><td>60</td><td>27</td><td>10</td><td>1.9</td><td>0.8</td><td>0.3</td></tr>")]
-    [InlineData("ko", "<tr><th>희귀 장비 뽑기권</th><td>–</td><td>–</td><td>85</td><td>15</td><td>–</td><td>–</td></tr>")]
+    [InlineData(
+        "en",
+        "<tr><th>Gear summon</th><td>60</td><td>27</td><td>10</td><td>1.9</td><td>0.8</td><td>0.3</td></tr>"
+    )]
+    [InlineData(
+        "ko",
+        "<tr><th>희귀 장비 뽑기권</th><td>–</td><td>–</td><td>85</td><td>15</td><td>–</td><td>–</td></tr>"
+    )]
     public async Task Everybody_can_read_the_odds(string language, string row)
     {
         await using OneAccount account = await OneAccount.Start();
         using HttpClient browser = account.Server.Host.GetTestClient();
-        Assert.Contains(row, System.Net.WebUtility.HtmlDecode(await browser.GetStringAsync($"/odds?language={language}", TestContext.Current.CancellationToken)));
+        Assert.Contains(
+            row,
+            System.Net.WebUtility.HtmlDecode(
+                await browser.GetStringAsync($"/odds?language={language}", TestContext.Current.CancellationToken)
+            )
+        );
     }
 
     static Content Rich(int stones)
@@ -160,10 +287,26 @@ public sealed class SummonsTests
         Economy economy = content.Get<Economy>(Economy.ResourceName);
         economy.newAccount["CrystalStone"] = stones;
         // Only the server gives boxes, but here a device may say that it has found one.
-        foreach (GainRule rule in economy.gains.Where(static rule => rule.what.StartsWith("unknown_equipment", StringComparison.Ordinal))) rule.ever = 1;
+        foreach (
+            GainRule rule in economy.gains.Where(static rule =>
+                rule.what.StartsWith("unknown_equipment", StringComparison.Ordinal)
+            )
+        )
+            rule.ever = 1;
         return content;
     }
 
-    static Task<GachaRollResponse> Draw(OneAccount account, int count, string key) => account.Ask<GachaRollResponse>("gachaRoll", new GachaRollRequest { count = count, category = "All", idempotencyKey = key });
-    static string Numbers(GachaRollResponse answer) => string.Join(' ', answer.results.Select(static piece => piece.itemId));
+    static Task<GachaRollResponse> Draw(OneAccount account, int count, string key) =>
+        account.Ask<GachaRollResponse>(
+            "gachaRoll",
+            new GachaRollRequest
+            {
+                count = count,
+                category = "All",
+                idempotencyKey = key,
+            }
+        );
+
+    static string Numbers(GachaRollResponse answer) =>
+        string.Join(' ', answer.results.Select(static piece => piece.itemId));
 }

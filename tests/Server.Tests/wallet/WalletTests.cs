@@ -12,24 +12,61 @@ public sealed class WalletTests
         Assert.Equal((first + 1, first + 1, first + 1), (await Find("b"), await Find("a"), await Find("b")));
 
         async Task<int> Find(string key) =>
-            (await account.Ask<WalletPersistentStateResponse>("gameWalletMutatePersistentCurrency", new WalletMutatePersistentCurrencyRequest { field = "preservedFood", delta = 1, reason = "found", idempotencyKey = key })).preservedFood;
+            (
+                await account.Ask<WalletPersistentStateResponse>(
+                    "gameWalletMutatePersistentCurrency",
+                    new WalletMutatePersistentCurrencyRequest
+                    {
+                        field = "preservedFood",
+                        delta = 1,
+                        reason = "found",
+                        idempotencyKey = key,
+                    }
+                )
+            ).preservedFood;
     }
 
     [Fact]
     public async Task A_new_account_has_its_first_things_and_finds_as_much_as_its_floors_hold()
     {
         await using OneAccount account = await OneAccount.Start();
-        Assert.Equal("StarGem=300 CrystalStone=10 StarSeed=0 Grindstone=0 PhantasmStone=0", Text(await account.Ask<WalletBalancesResponse>("walletGetBalances")));
+        Assert.Equal(
+            "StarGem=300 CrystalStone=10 StarSeed=0 Grindstone=0 PhantasmStone=0",
+            Text(await account.Ask<WalletBalancesResponse>("walletGetBalances"))
+        );
         WalletMutateCurrencyResponse early = await account.Earn("StarGem", 1);
         Assert.Equal((false, 300, 5), (early.ok, early.balance, early.entries!.Count));
         await account.Enter(0, "a");
         // He stands on the first of 10 floors, and a minute later on the last.
         Assert.Equal((false, true), ((await account.Earn("StarGem", 6)).ok, (await account.Earn("StarGem", 5)).ok));
         account.Wait(1);
-        Assert.Equal((false, true, false), ((await account.Earn("StarGem", 46)).ok, (await account.Earn("StarGem", 45)).ok, (await account.Earn("StarGem", 1)).ok));
-        Assert.Equal((false, true), ((await account.Earn("CrystalStone", 11)).ok, (await account.Earn("CrystalStone", 10)).ok));
-        Assert.Equal((false, true, 0), ((await account.Earn("StarGem", -351)).ok, (await account.Earn("StarGem", -350)).ok, (await account.Earn("StarGem", 0)).balance));
-        Assert.Equal((true, false), ((await account.Earn("CrystalStone", 1, "hero_pickup_tutorial")).ok, (await account.Earn("CrystalStone", 1, "hero_pickup_tutorial_retry")).ok));
+        Assert.Equal(
+            (false, true, false),
+            (
+                (await account.Earn("StarGem", 46)).ok,
+                (await account.Earn("StarGem", 45)).ok,
+                (await account.Earn("StarGem", 1)).ok
+            )
+        );
+        Assert.Equal(
+            (false, true),
+            ((await account.Earn("CrystalStone", 11)).ok, (await account.Earn("CrystalStone", 10)).ok)
+        );
+        Assert.Equal(
+            (false, true, 0),
+            (
+                (await account.Earn("StarGem", -351)).ok,
+                (await account.Earn("StarGem", -350)).ok,
+                (await account.Earn("StarGem", 0)).balance
+            )
+        );
+        Assert.Equal(
+            (true, false),
+            (
+                (await account.Earn("CrystalStone", 1, "hero_pickup_tutorial")).ok,
+                (await account.Earn("CrystalStone", 1, "hero_pickup_tutorial_retry")).ok
+            )
+        );
         Assert.False((await account.Earn("Satiety", 5)).ok);
         // Who fell on the third floor saw no others.
         await account.Enter(0, "b");
@@ -43,10 +80,16 @@ public sealed class WalletTests
     {
         await using OneAccount account = await OneAccount.Start();
         await account.Enter(0);
-        Assert.Equal((true, 3), ((await Collect("preservedFood", 3)).ok, (await Collect("preservedFood", 0)).preservedFood));
+        Assert.Equal(
+            (true, 3),
+            ((await Collect("preservedFood", 3)).ok, (await Collect("preservedFood", 0)).preservedFood)
+        );
         Assert.Equal("ERR_LIMIT_REACHED", (await Add(50, "item_preserved_food")).error);
         await Collect("preservedFood", -1, "satiety_charge_popup_use");
-        Assert.Equal((100 - OneAccount.RunPrice, false), ((await Add(50, "item_preserved_food")).satiety, (await Add(50, "item_preserved_food")).ok));
+        Assert.Equal(
+            (100 - OneAccount.RunPrice, false),
+            ((await Add(50, "item_preserved_food")).satiety, (await Add(50, "item_preserved_food")).ok)
+        );
         // What was eaten isn't given back, what was not is.
         Assert.False((await Collect("preservedFood", 1, "satiety_charge_popup_use_rollback")).ok);
         await Collect("preservedFood", -1, "satiety_charge_popup_use");
@@ -54,20 +97,47 @@ public sealed class WalletTests
 
         Assert.False((await Add(10, "gem")).ok);
         await account.Earn("StarGem", -30, "SatietyCharge");
-        Assert.Equal((110 - OneAccount.RunPrice, 1), ((await Add(10, "gem")).satiety, (await Add(10, "gem")).dailyGemChargeCount));
-        Assert.Equal((120 - OneAccount.RunPrice, false, false), ((await Add(10, "ad")).satiety, (await Add(10, "ad")).ok, (await Add(10, "cheat")).ok));
+        Assert.Equal(
+            (110 - OneAccount.RunPrice, 1),
+            ((await Add(10, "gem")).satiety, (await Add(10, "gem")).dailyGemChargeCount)
+        );
+        Assert.Equal(
+            (120 - OneAccount.RunPrice, false, false),
+            ((await Add(10, "ad")).satiety, (await Add(10, "ad")).ok, (await Add(10, "cheat")).ok)
+        );
         // Two days without a line have two advertisements.
         account.Wait(2 * 24 * 60);
-        Assert.Equal((true, true, false, 2), ((await Add(10, "ad")).ok, (await Add(10, "ad")).ok, (await Add(10, "ad")).ok, (await Add(1, "ad")).dailyAdChargeCount));
+        Assert.Equal(
+            (true, true, false, 2),
+            (
+                (await Add(10, "ad")).ok,
+                (await Add(10, "ad")).ok,
+                (await Add(10, "ad")).ok,
+                (await Add(1, "ad")).dailyAdChargeCount
+            )
+        );
         // Longer than a week nobody plays without a line.
         account.Wait(30 * 24 * 60);
-        for (int day = 0; day < 7; day++) Assert.True((await Add(10, "ad")).ok);
+        for (int day = 0; day < 7; day++)
+            Assert.True((await Add(10, "ad")).ok);
         Assert.False((await Add(10, "ad")).ok);
 
-        Task<WalletSatietyResponse> Add(int amount, string source) => account.Ask<WalletSatietyResponse>("gameWalletAddSatiety", new WalletAddSatietyRequest { amount = amount, source = source });
+        Task<WalletSatietyResponse> Add(int amount, string source) =>
+            account.Ask<WalletSatietyResponse>(
+                "gameWalletAddSatiety",
+                new WalletAddSatietyRequest { amount = amount, source = source }
+            );
 
         Task<WalletPersistentStateResponse> Collect(string field, int delta, string reason = "found") =>
-            account.Ask<WalletPersistentStateResponse>("gameWalletMutatePersistentCurrency", new WalletMutatePersistentCurrencyRequest { field = field, delta = delta, reason = reason });
+            account.Ask<WalletPersistentStateResponse>(
+                "gameWalletMutatePersistentCurrency",
+                new WalletMutatePersistentCurrencyRequest
+                {
+                    field = field,
+                    delta = delta,
+                    reason = reason,
+                }
+            );
     }
 
     [Fact]
@@ -76,8 +146,19 @@ public sealed class WalletTests
         await using OneAccount account = await OneAccount.Start();
         foreach ((string food, int most) in new[] { ("preservedFood", 4), ("chocolate", 5) })
         {
-            for (int i = 0; i < 30; i++) await account.Ask<WalletPersistentStateResponse>("gameWalletMutatePersistentCurrency", new WalletMutatePersistentCurrencyRequest { field = food, delta = 1, reason = "found" });
-            WalletPersistentStateResponse own = await account.Ask<WalletPersistentStateResponse>("walletGetPersistentState");
+            for (int i = 0; i < 30; i++)
+                await account.Ask<WalletPersistentStateResponse>(
+                    "gameWalletMutatePersistentCurrency",
+                    new WalletMutatePersistentCurrencyRequest
+                    {
+                        field = food,
+                        delta = 1,
+                        reason = "found",
+                    }
+                );
+            WalletPersistentStateResponse own = await account.Ask<WalletPersistentStateResponse>(
+                "walletGetPersistentState"
+            );
             Assert.Equal(most, food == "chocolate" ? own.chocolate : own.preservedFood);
         }
     }
@@ -92,10 +173,27 @@ public sealed class WalletTests
         await Append("second");
         Assert.Equal(("first", "second", ""), (await Take("a"), await Take("b"), await Take("")));
 
-        Task Append(string id) => account.Ask<WalletPersistentStateResponse>("walletAppendPendingGrant", new WalletAppendPendingGrantRequest { grantId = id, grantType = "Gold", quantity = 1 });
+        Task Append(string id) =>
+            account.Ask<WalletPersistentStateResponse>(
+                "walletAppendPendingGrant",
+                new WalletAppendPendingGrantRequest
+                {
+                    grantId = id,
+                    grantType = "Gold",
+                    quantity = 1,
+                }
+            );
 
         async Task<string> Take(string run) =>
-            string.Join(' ', (await account.Ask<WalletPersistentStateResponse>("walletConsumePendingGrants", new WalletConsumePendingGrantsRequest { idempotencyKey = run })).consumedPendingGrants!.Select(static grant => grant.grantId)); // It always tells them.
+            string.Join(
+                ' ',
+                (
+                    await account.Ask<WalletPersistentStateResponse>(
+                        "walletConsumePendingGrants",
+                        new WalletConsumePendingGrantsRequest { idempotencyKey = run }
+                    )
+                ).consumedPendingGrants!.Select(static grant => grant.grantId)
+            ); // It always tells them.
     }
 
     [Fact]
@@ -104,7 +202,14 @@ public sealed class WalletTests
         await using OneAccount account = await OneAccount.StartAsDeveloper();
         foreach ((int cleared, int keys) in new[] { (3, 0), (4, 3) })
         {
-            await account.Ask<MergeHighestNormalStageClearedResponse>("saveMergeHighestNormalStageCleared", new MergeHighestNormalStageClearedRequest { highestNormalStageCleared = cleared, devCheatSetAuthority = true });
+            await account.Ask<MergeHighestNormalStageClearedResponse>(
+                "saveMergeHighestNormalStageCleared",
+                new MergeHighestNormalStageClearedRequest
+                {
+                    highestNormalStageCleared = cleared,
+                    devCheatSetAuthority = true,
+                }
+            );
             account.Wait(24 * 60);
             Assert.Equal(keys, (await account.Ask<WalletKeyResponse>("walletGetKeys")).rootKey);
         }
@@ -116,16 +221,31 @@ public sealed class WalletTests
         string file = Path.GetTempFileName();
         await using (OneAccount account = await OneAccount.Start(file))
         {
-            for (int run = 100; run < 140; run++) Assert.True((await Report(run)).ok);
+            for (int run = 100; run < 140; run++)
+                Assert.True((await Report(run)).ok);
             string before = Kept(file);
-            for (int run = 140; run < 180; run++) Assert.False((await Report(run)).idempotent);
-            Assert.Equal(400, (await account.Player.Send("gameInventoryGrantItems", """{"grants":[{"itemId":"invented","count":1}],"reason":"found","idempotencyKey":"k"}""")).Status);
+            for (int run = 140; run < 180; run++)
+                Assert.False((await Report(run)).idempotent);
+            Assert.Equal(
+                400,
+                (
+                    await account.Player.Send(
+                        "gameInventoryGrantItems",
+                        """{"grants":[{"itemId":"invented","count":1}],"reason":"found","idempotencyKey":"k"}"""
+                    )
+                ).Status
+            );
             Assert.Equal(before, Kept(file));
             Assert.True((await Report(179)).idempotent);
 
-            Task<RunSubmitSessionReportResponse> Report(int run) => account.Ask<RunSubmitSessionReportResponse>("gameRunSubmitClientSessionReport", new RunSubmitSessionReportRequest { runId = $"{run}", reportSeq = 1 });
+            Task<RunSubmitSessionReportResponse> Report(int run) =>
+                account.Ask<RunSubmitSessionReportResponse>(
+                    "gameRunSubmitClientSessionReport",
+                    new RunSubmitSessionReportRequest { runId = $"{run}", reportSeq = 1 }
+                );
         }
-        foreach (string part in Directory.GetFiles(Path.GetTempPath(), Path.GetFileName(file) + "*")) File.Delete(part);
+        foreach (string part in Directory.GetFiles(Path.GetTempPath(), Path.GetFileName(file) + "*"))
+            File.Delete(part);
 
         static string Kept(string file)
         {
@@ -147,17 +267,45 @@ public sealed class WalletTests
         account.Wait(24 * 60);
         Assert.Equal((true, 1), await Revive());
 
-        async Task<(bool, int)> Revive() => await account.Ask<WalletReviveAdResponse>("walletUseReviveAd", new WalletReviveAdRequest()) is var told ? (told.ok, told.dailyReviveAdCount) : default;
+        async Task<(bool, int)> Revive() =>
+            await account.Ask<WalletReviveAdResponse>("walletUseReviveAd", new WalletReviveAdRequest()) is var told
+                ? (told.ok, told.dailyReviveAdCount)
+                : default;
     }
 
     [Fact]
     public async Task Keys_come_with_the_day_and_fragments_become_boxes()
     {
         await using OneAccount account = await OneAccount.Start();
-        Assert.Equal((2, "2026-01-01"), ((await Key("walletSpendKey", "goldenKey", 1)).goldenKey, (await Key("walletSpendKey", "goldenKey", 0)).lastKeyRefillDate));
-        Assert.Equal((false, 2, 3), ((await Key("walletSpendKey", "goldenKey", 3)).ok, (await Key("gameWalletAddKey", "goldenKey", 1)).goldenKey, (await Key("gameWalletAddKey", "event_mode_entry_rollback", 1)).dimensionKey));
-        Assert.Equal((3, false), ((await Key("gameWalletAddKey", "goldenKey", 1, "event_mode_entry_rollback")).goldenKey, (await Key("gameWalletAddKey", "goldenKey", 1, "event_mode_entry_rollback")).ok));
-        Assert.Equal((1, "ERR_LIMIT_REACHED"), ((await Key("walletConsumeEventModeAdEntry", "rootKey", 0)).dailyEventModeAdRootKeyCount, (await Key("walletConsumeEventModeAdEntry", "rootKey", 0)).error));
+        Assert.Equal(
+            (2, "2026-01-01"),
+            (
+                (await Key("walletSpendKey", "goldenKey", 1)).goldenKey,
+                (await Key("walletSpendKey", "goldenKey", 0)).lastKeyRefillDate
+            )
+        );
+        Assert.Equal(
+            (false, 2, 3),
+            (
+                (await Key("walletSpendKey", "goldenKey", 3)).ok,
+                (await Key("gameWalletAddKey", "goldenKey", 1)).goldenKey,
+                (await Key("gameWalletAddKey", "event_mode_entry_rollback", 1)).dimensionKey
+            )
+        );
+        Assert.Equal(
+            (3, false),
+            (
+                (await Key("gameWalletAddKey", "goldenKey", 1, "event_mode_entry_rollback")).goldenKey,
+                (await Key("gameWalletAddKey", "goldenKey", 1, "event_mode_entry_rollback")).ok
+            )
+        );
+        Assert.Equal(
+            (1, "ERR_LIMIT_REACHED"),
+            (
+                (await Key("walletConsumeEventModeAdEntry", "rootKey", 0)).dailyEventModeAdRootKeyCount,
+                (await Key("walletConsumeEventModeAdEntry", "rootKey", 0)).error
+            )
+        );
         await Key("walletSpendKey", "goldenKey", 3);
         account.Wait(15 * 60);
         WalletKeyResponse next = await account.Ask<WalletKeyResponse>("walletGetKeys");
@@ -165,17 +313,41 @@ public sealed class WalletTests
 
         await account.Enter(0);
         account.Wait(1);
-        await account.Ask<WalletPersistentStateResponse>("gameWalletMutatePersistentCurrency", new WalletMutatePersistentCurrencyRequest { field = "equipmentFragmentRare", delta = 25, reason = "found" });
+        await account.Ask<WalletPersistentStateResponse>(
+            "gameWalletMutatePersistentCurrency",
+            new WalletMutatePersistentCurrencyRequest
+            {
+                field = "equipmentFragmentRare",
+                delta = 25,
+                reason = "found",
+            }
+        );
         Assert.False((await Convert(15)).ok);
         WalletConvertEquipmentFragmentsResponse boxes = await Convert(20);
-        Assert.Equal(("unknown_equipment_rare", 2, 5), (boxes.grantedUnknownEquipmentItemId, boxes.grantedCount, boxes.equipmentFragmentRare));
+        Assert.Equal(
+            ("unknown_equipment_rare", 2, 5),
+            (boxes.grantedUnknownEquipmentItemId, boxes.grantedCount, boxes.equipmentFragmentRare)
+        );
         Assert.Equal(2, Assert.Single((await account.Ask<InventoryResponse>("inventoryGetInventory")).entries!).count);
 
-        Task<WalletKeyResponse> Key(string function, string key, int amount, string source = "spend") => account.Ask<WalletKeyResponse>(function, new WalletKeyMutationRequest { keyType = key, amount = amount, source = source });
+        Task<WalletKeyResponse> Key(string function, string key, int amount, string source = "spend") =>
+            account.Ask<WalletKeyResponse>(
+                function,
+                new WalletKeyMutationRequest
+                {
+                    keyType = key,
+                    amount = amount,
+                    source = source,
+                }
+            );
 
         Task<WalletConvertEquipmentFragmentsResponse> Convert(int count) =>
-            account.Ask<WalletConvertEquipmentFragmentsResponse>("walletConvertEquipmentFragments", new WalletConvertEquipmentFragmentsRequest { field = "equipmentFragmentRare", consumeCount = count });
+            account.Ask<WalletConvertEquipmentFragmentsResponse>(
+                "walletConvertEquipmentFragments",
+                new WalletConvertEquipmentFragmentsRequest { field = "equipmentFragmentRare", consumeCount = count }
+            );
     }
 
-    static string Text(WalletBalancesResponse answer) => string.Join(' ', answer.entries!.Select(entry => $"{entry.currency}={entry.amount}"));
+    static string Text(WalletBalancesResponse answer) =>
+        string.Join(' ', answer.entries!.Select(entry => $"{entry.currency}={entry.amount}"));
 }

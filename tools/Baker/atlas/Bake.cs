@@ -3,7 +3,9 @@ using System.Security.Cryptography;
 using System.Text;
 using Engine;
 
-/// <summary>Packs all pictures and writes the book that finds them. Pictures that did not change are taken from the last time.</summary>
+/// <summary>
+/// Packs all pictures and writes the book that finds them. Pictures that did not change are taken from the last time.
+/// </summary>
 static class Bake
 {
     // Repeated around each piece, or its edge would mix with its neighbour's when it is shown between two pixels.
@@ -13,7 +15,9 @@ static class Bake
     {
         var time = Stopwatch.StartNew();
         ArtFolder art = ArtFolder.Find();
-        string folder = Path.GetFullPath(new Options(args).Value("--out") ?? Path.Combine(art.Path, "..", "..", "artifacts", "baked"));
+        string folder = Path.GetFullPath(
+            new Options(args).Value("--out") ?? Path.Combine(art.Path, "..", "..", "artifacts", "baked")
+        );
         Directory.CreateDirectory(folder);
         using FileStream alone = WaitForOthers(Path.Combine(folder, "baking"));
         Dictionary<string, FigureBuild> builds = art.Builds;
@@ -21,29 +25,64 @@ static class Bake
 
         var pages = new List<Skyline>();
         var places = new Dictionary<CutPiece, PixelPiece>(ReferenceEqualityComparer.Instance);
-        foreach (CutPiece piece in cut.SelectMany(Pieces).OrderByDescending(piece => piece.Height).ThenByDescending(piece => piece.Width)) places.Add(piece, Place(piece, pages));
+        foreach (
+            CutPiece piece in cut.SelectMany(Pieces)
+                .OrderByDescending(piece => piece.Height)
+                .ThenByDescending(piece => piece.Width)
+        )
+            places.Add(piece, Place(piece, pages));
 
         var pictures = new List<Picture>();
         foreach ((SourcePicture source, CutPicture picture) in art.Pictures.Zip(cut))
         {
-            if (picture.Build != "" && !builds.ContainsKey(picture.Build)) throw new FormatException($"{source.File}: there are no clips for the build \"{picture.Build}\".");
+            if (picture.Build != "" && !builds.ContainsKey(picture.Build))
+                throw new FormatException($"{source.File}: there are no clips for the build \"{picture.Build}\".");
             float scale = Cutter.PixelsPerUnit(source);
             PagePiece OnPage(CutPiece piece)
             {
                 (byte page, ushort x, ushort y, _, _) = places[piece];
-                return new PagePiece(page, (ushort)(x + Border), (ushort)(y + Border), (ushort)(x + Border + piece.Width), (ushort)(y + Border + piece.Height),
-                    piece.X / scale, piece.Y / scale, piece.Width / scale, piece.Height / scale);
+                return new PagePiece(
+                    page,
+                    (ushort)(x + Border),
+                    (ushort)(y + Border),
+                    (ushort)(x + Border + piece.Width),
+                    (ushort)(y + Border + piece.Height),
+                    piece.X / scale,
+                    piece.Y / scale,
+                    piece.Width / scale,
+                    piece.Height / scale
+                );
             }
-            FigureDrawing? figure = picture.Pieces.Length == 0 ? null
-                : new FigureDrawing(picture.Build, builds.GetValueOrDefault(picture.Build), picture.Parts, [.. picture.Pieces.Select(piece => new FigurePiece(piece.Part, OnPage(piece)))]);
-            pictures.Add(new Picture(source.Name, picture.Box, picture.Whole is { } whole ? OnPage(whole) : null, SlicesOf(art.NameOf(source.File), art.Slices), figure));
+            FigureDrawing? figure =
+                picture.Pieces.Length == 0
+                    ? null
+                    : new FigureDrawing(
+                        picture.Build,
+                        builds.GetValueOrDefault(picture.Build),
+                        picture.Parts,
+                        [.. picture.Pieces.Select(piece => new FigurePiece(piece.Part, OnPage(piece)))]
+                    );
+            pictures.Add(
+                new Picture(
+                    source.Name,
+                    picture.Box,
+                    picture.Whole is { } whole ? OnPage(whole) : null,
+                    SlicesOf(art.NameOf(source.File), art.Slices),
+                    figure
+                )
+            );
         }
 
-        Put(Path.Combine(folder, PicturePixels.FileName), file => PicturePixels.Write(file, [.. places.Select(placed => (placed.Value, WithBorder(placed.Key)))]));
+        Put(Path.Combine(folder, PicturePixels.FileName), file =>
+            PicturePixels.Write(file, [.. places.Select(placed => (placed.Value, WithBorder(placed.Key)))])
+        );
         IconBake.Run(art, folder);
         // Last, because its time tells the build that all is done.
         Put(Path.Combine(folder, PictureBook.FileName), book => PictureBook.Write(book, pictures));
-        Console.WriteLine($"Pictures: {cut.Length}, {drawn} of them drawn anew, on {pages.Count} pages in {time.ElapsedMilliseconds} ms");
+        Console.WriteLine(
+            $"Pictures: {cut.Length}, {drawn} of them drawn anew, on {pages.Count} pages in "
+                + $"{time.ElapsedMilliseconds} ms"
+        );
         return 0;
     }
 
@@ -51,7 +90,8 @@ static class Bake
     public static void Put(string file, Action<FileStream> write)
     {
         string unfinished = $"{file}.new";
-        using (FileStream stream = File.Create(unfinished)) write(stream);
+        using (FileStream stream = File.Create(unfinished))
+            write(stream);
         File.Move(unfinished, file, overwrite: true);
     }
 
@@ -59,16 +99,24 @@ static class Bake
     static FileStream WaitForOthers(string file)
     {
         for (int tries = 0; ; tries++)
-            try { return new FileStream(file, FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None); }
-            catch (IOException) when (tries < 1200) { Thread.Sleep(50); }
+            try
+            {
+                return new FileStream(file, FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
+            }
+            catch (IOException) when (tries < 1200)
+            {
+                Thread.Sleep(50);
+            }
     }
 
     /// <summary>Variants are cut like what they vary: "slot-epic" like "slot".</summary>
     static Slices? SlicesOf(string name, Dictionary<string, Slices> all)
     {
         for (string key = name; ; key = key[..key.LastIndexOf('-')])
-            if (all.TryGetValue(key, out Slices slices)) return slices;
-            else if (!key.Contains('-')) return null;
+            if (all.TryGetValue(key, out Slices slices))
+                return slices;
+            else if (!key.Contains('-'))
+                return null;
     }
 
     static (CutPicture[] Cut, int Drawn) Cut(IReadOnlyList<SourcePicture> pictures, string cache)
@@ -79,29 +127,47 @@ static class Bake
         int drawn = 0;
         Parallel.For(0, cut.Length, i =>
         {
-            byte[] key = Encoding.UTF8.GetBytes($"{Cutter.Version} {Cutter.PixelsPerUnit(pictures[i])} {pictures[i].Source}");
+            byte[] key = Encoding.UTF8.GetBytes(
+                $"{Cutter.Version} {Cutter.PixelsPerUnit(pictures[i])} {pictures[i].Source}"
+            );
             files[i] = Path.Combine(cache, Convert.ToHexString(SHA256.HashData(key))[..32]);
-            if (File.Exists(files[i])) { cut[i] = CutPicture.Read(files[i]); return; }
-            try { cut[i] = Cutter.Cut(pictures[i]); }
-            catch (Exception e) { throw new FormatException(ArtMistakes.Tell(pictures[i].File, e), e); }
+            if (File.Exists(files[i]))
+            {
+                cut[i] = CutPicture.Read(files[i]);
+                return;
+            }
+            try
+            {
+                cut[i] = Cutter.Cut(pictures[i]);
+            }
+            catch (Exception e)
+            {
+                throw new FormatException(ArtMistakes.Tell(pictures[i].File, e), e);
+            }
             cut[i].Write(files[i]);
             Interlocked.Increment(ref drawn);
         });
-        foreach (string old in Directory.EnumerateFiles(cache).Except(files)) File.Delete(old);
+        foreach (string old in Directory.EnumerateFiles(cache).Except(files))
+            File.Delete(old);
         return (cut, drawn);
     }
 
-    static IEnumerable<CutPiece> Pieces(CutPicture picture) => picture.Whole is { } whole ? picture.Pieces.Prepend(whole) : picture.Pieces;
+    static IEnumerable<CutPiece> Pieces(CutPicture picture) =>
+        picture.Whole is { } whole ? picture.Pieces.Prepend(whole) : picture.Pieces;
 
     static PixelPiece Place(CutPiece piece, List<Skyline> pages)
     {
         (int width, int height) = (piece.Width + 2 * Border, piece.Height + 2 * Border);
-        if (Math.Max(width, height) > ISurface.PageSize) throw new FormatException($"A piece of {width} x {height} is larger than a page.");
+        if (Math.Max(width, height) > ISurface.PageSize)
+            throw new FormatException($"A piece of {width} x {height} is larger than a page.");
         for (int page = 0; ; page++)
         {
-            if (page == ISurface.ReceivedPage) throw new FormatException("There are more pictures than pages for them.");
-            if (page == pages.Count) pages.Add(new(ISurface.PageSize));
-            if (pages[page].Place(InCells(width), InCells(height)) is var (x, y)) return new((byte)page, (ushort)x, (ushort)y, (ushort)width, (ushort)height);
+            if (page == ISurface.ReceivedPage)
+                throw new FormatException("There are more pictures than pages for them.");
+            if (page == pages.Count)
+                pages.Add(new(ISurface.PageSize));
+            if (pages[page].Place(InCells(width), InCells(height)) is var (x, y))
+                return new((byte)page, (ushort)x, (ushort)y, (ushort)width, (ushort)height);
         }
 
         static int InCells(int pixels) => (pixels + PicturePixels.Cell - 1) / PicturePixels.Cell * PicturePixels.Cell;
@@ -113,7 +179,10 @@ static class Bake
         var pixels = new byte[width * (piece.Height + 2 * Border) * 4];
         for (int row = 0; row < piece.Height + 2 * Border; row++)
         {
-            ReadOnlySpan<byte> from = piece.Pixels.AsSpan(Math.Clamp(row - Border, 0, piece.Height - 1) * piece.Width * 4, piece.Width * 4);
+            ReadOnlySpan<byte> from = piece.Pixels.AsSpan(
+                Math.Clamp(row - Border, 0, piece.Height - 1) * piece.Width * 4,
+                piece.Width * 4
+            );
             Span<byte> to = pixels.AsSpan(row * width * 4, width * 4);
             from[..4].CopyTo(to);
             from.CopyTo(to[4..]);

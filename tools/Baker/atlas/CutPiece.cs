@@ -4,13 +4,23 @@ sealed record CutPiece(int Part, int X, int Y, int Width, int Height, byte[] Pix
 {
     public static CutPiece Read(BinaryReader reader)
     {
-        (int part, int x, int y, int width, int height) = (reader.ReadInt32(), reader.ReadInt32(), reader.ReadInt32(), reader.ReadInt32(), reader.ReadInt32());
+        (int part, int x, int y, int width, int height) = (
+            reader.ReadInt32(),
+            reader.ReadInt32(),
+            reader.ReadInt32(),
+            reader.ReadInt32(),
+            reader.ReadInt32()
+        );
         return new CutPiece(part, x, y, width, height, reader.ReadBytes(width * height * 4));
     }
 
     public void Write(BinaryWriter writer)
     {
-        writer.Write(Part); writer.Write(X); writer.Write(Y); writer.Write(Width); writer.Write(Height);
+        writer.Write(Part);
+        writer.Write(X);
+        writer.Write(Y);
+        writer.Write(Width);
+        writer.Write(Height);
         writer.Write(Pixels);
     }
 }

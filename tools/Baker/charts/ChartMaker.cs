@@ -9,11 +9,18 @@ using Engine;
 /// </summary>
 sealed class ChartMaker(int level, double beatSeconds, double songBeats, double playSeconds, IChance chance)
 {
-    const int Levels = 5, BeatsPerBar = 4, FirstBeat = 8, PhraseBars = 4;
+    const int Levels = 5,
+        BeatsPerBar = 4,
+        FirstBeat = 8,
+        PhraseBars = 4;
+
     /// <summary>The last chord begins so long before the end, and with it the last foe falls.</summary>
     const int SilentBeats = 8;
-    const double FadeSeconds = 2, BeatsToLeave = 1.5;
-    const double QuickFromSeconds = 25, QuickPauseSeconds = 4;
+    const double FadeSeconds = 2,
+        BeatsToLeave = 1.5;
+    const double QuickFromSeconds = 25,
+        QuickPauseSeconds = 4;
+
     // As the game chooses skeletons where nobody has written them down.
     const int FirstSkeletonLevel = 3;
     const double SkeletonFromPart = 0.25;
@@ -26,18 +33,29 @@ sealed class ChartMaker(int level, double beatSeconds, double songBeats, double 
     public static int Run()
     {
         string content = Path.Combine(SoundBake.Repository(), "content");
-        using JsonDocument settings = JsonDocument.Parse(File.ReadAllText(Path.Combine(content, "festival", "moon-collect.json")));
+        using JsonDocument settings = JsonDocument.Parse(
+            File.ReadAllText(Path.Combine(content, "festival", "moon-collect.json"))
+        );
         string folder = Directory.CreateDirectory(Path.Combine(content, "festival", "charts")).FullName;
         int seed = 0;
         foreach (JsonElement song in settings.RootElement.GetProperty("songs").EnumerateArray())
-            foreach (JsonElement difficulty in song.GetProperty("difficulties").EnumerateArray())
-            {
-                // "prison-3" is made for song-prison.track.
-                string chart = difficulty.GetProperty("chart").GetString() ?? throw new FormatException("A difficulty needs its chart."), track = "song-" + chart[..chart.LastIndexOf('-')];
-                var score = new Score(File.ReadAllLines(Path.Combine(content, "music", track + ".track")));
-                var maker = new ChartMaker(difficulty.GetProperty("level").GetInt32(), 60 / score.tempo, score.beats, song.GetProperty("playbackEndSeconds").GetDouble(), new SeededChance(++seed));
-                File.WriteAllText(Path.Combine(folder, chart + ".json"), maker.Write("music/" + track, score));
-            }
+        foreach (JsonElement difficulty in song.GetProperty("difficulties").EnumerateArray())
+        {
+            // "prison-3" is made for song-prison.track.
+            string chart =
+                    difficulty.GetProperty("chart").GetString()
+                    ?? throw new FormatException("A difficulty needs its chart."),
+                track = "song-" + chart[..chart.LastIndexOf('-')];
+            var score = new Score(File.ReadAllLines(Path.Combine(content, "music", track + ".track")));
+            var maker = new ChartMaker(
+                difficulty.GetProperty("level").GetInt32(),
+                60 / score.tempo,
+                score.beats,
+                song.GetProperty("playbackEndSeconds").GetDouble(),
+                new SeededChance(++seed)
+            );
+            File.WriteAllText(Path.Combine(folder, chart + ".json"), maker.Write("music/" + track, score));
+        }
         Console.WriteLine($"Charts: {seed}");
         return 0;
     }
@@ -45,19 +63,33 @@ sealed class ChartMaker(int level, double beatSeconds, double songBeats, double 
     string Write(string song, Score score)
     {
         Place();
-        if (level == 2) MakeQuick();
-        if (level >= FirstSkeletonLevel) MakeSkeletons();
+        if (level == 2)
+            MakeQuick();
+        if (level >= FirstSkeletonLevel)
+            MakeSkeletons();
         var text = new StringBuilder($"{{\n  \"song\": \"{song}\",\n  \"approximateBpm\": {score.tempo},\n");
-        if (level >= FirstSkeletonLevel) text.Append("  \"authoredEnemyRoles\": true,\n");
+        if (level >= FirstSkeletonLevel)
+            text.Append("  \"authoredEnemyRoles\": true,\n");
         text.Append("  \"notes\": [\n");
         WriteBars(text, _notes.Select(note => (note.Beat, $"\"{note}\"")), BeatsPerBar);
         text.Append("  ],\n  \"beatTimes\": [\n");
-        WriteBars(text, Enumerable.Range(0, (int)score.beats).Select(beat => ((double)beat, (beat * beatSeconds).ToString("0.#####", CultureInfo.InvariantCulture))), BeatsPerBar * 2);
+        WriteBars(
+            text,
+            Enumerable
+                .Range(0, (int)score.beats)
+                .Select(beat => ((double)beat, (beat * beatSeconds).ToString("0.#####", CultureInfo.InvariantCulture))),
+            BeatsPerBar * 2
+        );
         return text.Append("  ]\n}\n").ToString();
     }
 
-    static void WriteBars(StringBuilder text, IEnumerable<(double Beat, string Text)> all, int beats) => text
-        .AppendJoin(",\n", all.GroupBy(one => (int)one.Beat / beats).Select(bar => "    " + string.Join(", ", bar.Select(one => one.Text)))).Append('\n');
+    static void WriteBars(StringBuilder text, IEnumerable<(double Beat, string Text)> all, int beats) =>
+        text.AppendJoin(
+                ",\n",
+                all.GroupBy(one => (int)one.Beat / beats)
+                    .Select(bar => "    " + string.Join(", ", bar.Select(one => one.Text)))
+            )
+            .Append('\n');
 
     void Place()
     {
@@ -67,30 +99,37 @@ sealed class ChartMaker(int level, double beatSeconds, double songBeats, double 
         {
             int inPhrase = bar % PhraseBars;
             bool isLast = inPhrase == PhraseBars - 1;
-            if (inPhrase == 0) (phrase, turn) = (NewPhrase(_notes is [.., Made last] ? last.Lane : 0), -turn);
+            if (inPhrase == 0)
+                (phrase, turn) = (NewPhrase(_notes is [.., Made last] ? last.Lane : 0), -turn);
             foreach (double inBar in BeatsOf(inPhrase))
             {
                 double beat = FirstBeat + bar * BeatsPerBar + inBar;
-                if (beat > songBeats - SilentBeats || (beat + BeatsToLeave) * beatSeconds >= playSeconds - FadeSeconds) return;
-                int start = inPhrase % 2 * BeatsPerBar, lane = phrase[start + (int)inBar];
+                if (beat > songBeats - SilentBeats || (beat + BeatsToLeave) * beatSeconds >= playSeconds - FadeSeconds)
+                    return;
+                int start = inPhrase % 2 * BeatsPerBar,
+                    lane = phrase[start + (int)inBar];
                 // A roll goes round the hero.
-                if (level == Levels && isLast && inBar <= 2) lane = phrase[start] + (int)(inBar * 2) * turn + _lanes.Length;
+                if (level == Levels && isLast && inBar <= 2)
+                    lane = phrase[start] + (int)(inBar * 2) * turn + _lanes.Length;
                 // Two bars, and the same from the other side: whoever listens knows what comes.
-                if (inPhrase >= 2) lane += 2;
-                if (level == 2 && isLast && inBar >= 2) lane += 2;
+                if (inPhrase >= 2)
+                    lane += 2;
+                if (level == 2 && isLast && inBar >= 2)
+                    lane += 2;
                 _notes.Add(new(beat, lane % _lanes.Length));
             }
         }
     }
 
-    double[] BeatsOf(int inPhrase) => level switch
-    {
-        1 => [0, 2],
-        2 => inPhrase == PhraseBars - 1 ? [0, 1, 2, 3] : [0, 2],
-        3 => inPhrase % 2 == 0 ? [0, 1, 2] : [0, 2, 3],
-        4 => [0, 1, 2, 3],
-        _ => inPhrase == PhraseBars - 1 ? [0, 0.5, 1, 1.5, 2, 3] : [0, 1, 2, 3],
-    };
+    double[] BeatsOf(int inPhrase) =>
+        level switch
+        {
+            1 => [0, 2],
+            2 => inPhrase == PhraseBars - 1 ? [0, 1, 2, 3] : [0, 2],
+            3 => inPhrase % 2 == 0 ? [0, 1, 2] : [0, 2, 3],
+            4 => [0, 1, 2, 3],
+            _ => inPhrase == PhraseBars - 1 ? [0, 0.5, 1, 1.5, 2, 3] : [0, 1, 2, 3],
+        };
 
     /// <summary>The lanes of two bars, beat by beat.</summary>
     int[] NewPhrase(int last)
@@ -99,9 +138,12 @@ sealed class ChartMaker(int level, double beatSeconds, double songBeats, double 
         for (int beat = 0; beat < lanes.Length; beat++)
         {
             // Beginners get each lane twice in a row, and go round.
-            if (level <= 2 && beat > 0) lanes[beat] = beat == BeatsPerBar ? last + 1 + 2 * chance.Next(0, 2) : last;
-            else if (beat % 2 == 1 && chance.Next(0, 4) == 0) lanes[beat] = last;
-            else lanes[beat] = last + chance.Next(1, _lanes.Length);
+            if (level <= 2 && beat > 0)
+                lanes[beat] = beat == BeatsPerBar ? last + 1 + 2 * chance.Next(0, 2) : last;
+            else if (beat % 2 == 1 && chance.Next(0, 4) == 0)
+                lanes[beat] = last;
+            else
+                lanes[beat] = last + chance.Next(1, _lanes.Length);
             last = lanes[beat] %= _lanes.Length;
         }
         return lanes;
@@ -113,7 +155,8 @@ sealed class ChartMaker(int level, double beatSeconds, double songBeats, double 
         for (int i = 0; i < _notes.Count; i++)
         {
             // It would run into a slow one that is on its lane already.
-            if (_notes[i].Beat * beatSeconds < next || GapBehind(i) < 4) continue;
+            if (_notes[i].Beat * beatSeconds < next || GapBehind(i) < 4)
+                continue;
             _notes[i] = _notes[i] with { IsQuick = true };
             next = _notes[i].Beat * beatSeconds + QuickPauseSeconds;
         }
@@ -125,11 +168,20 @@ sealed class ChartMaker(int level, double beatSeconds, double songBeats, double 
         for (int i = 0; i < _notes.Count - 1; i++)
         {
             // It waits for half a beat, and nothing else may be struck then.
-            if (_notes[i].Beat * beatSeconds < next || _notes[i].Beat % 2 != 0 || GapBehind(i) < 1.5 || _notes[i + 1].Beat - _notes[i].Beat < 1) continue;
-            // Whoever was late with the second blow and is early with the next would lose that one. Only at the last level blows are short enough.
+            if (
+                _notes[i].Beat * beatSeconds < next
+                || _notes[i].Beat % 2 != 0
+                || GapBehind(i) < 1.5
+                || _notes[i + 1].Beat - _notes[i].Beat < 1
+            )
+                continue;
+            // Whoever was late with the second blow and is early with the next would lose that one. Only at the last
+            // level blows are short enough.
             if (level < Levels && _notes[i + 1].Beat - _notes[i].Beat < 2)
-                if (level == 3) continue;
-                else _notes.RemoveAt(i + 1);
+                if (level == 3)
+                    continue;
+                else
+                    _notes.RemoveAt(i + 1);
             _notes[i] = _notes[i] with { IsSkeleton = true };
             next = _notes[i].Beat * beatSeconds + _skeletonPauseSeconds[level - FirstSkeletonLevel];
         }
@@ -144,6 +196,10 @@ sealed class ChartMaker(int level, double beatSeconds, double songBeats, double 
 
     readonly record struct Made(double Beat, int Lane, bool IsQuick = false, bool IsSkeleton = false)
     {
-        public override string ToString() => string.Create(CultureInfo.InvariantCulture, $"{Beat} {_lanes[Lane]}{(IsQuick ? " fast" : "")}{(IsSkeleton ? " double" : "")}");
+        public override string ToString() =>
+            string.Create(
+                CultureInfo.InvariantCulture,
+                $"{Beat} {_lanes[Lane]}{(IsQuick ? " fast" : "")}{(IsSkeleton ? " double" : "")}"
+            );
     }
 }

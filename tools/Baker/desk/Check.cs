@@ -10,6 +10,7 @@ static partial class Check
 {
     const string Ink = "#2a1838";
     static readonly string[] Colours = ["fill", "stroke", "stop-color", "flood-color", "color"];
+
     // A skeleton has no lids, so only these three are a must.
     static readonly string[] Faces = ["face-calm", "face-angry", "face-hurt"];
 
@@ -22,79 +23,141 @@ static partial class Check
         List<SourcePicture> pictures = art.Select(new Options(args).Words);
         foreach (SourcePicture picture in pictures)
         {
-            string file = Path.GetRelativePath(Directory.GetCurrentDirectory(), picture.Variant is null ? picture.File : art.RecoloursFile);
+            string file = Path.GetRelativePath(
+                Directory.GetCurrentDirectory(),
+                picture.Variant is null ? picture.File : art.RecoloursFile
+            );
             if (picture.Variant is null)
                 mistakes.AddRange(In(picture, palette, partNames).Order().Select(m => $"{file}:{m.Line}: {m.Text}"));
             else
                 mistakes.AddRange(InRecolour(picture, art, palette).Select(m => $"{file}:{m.Line}: {m.Text}"));
         }
-        foreach (string mistake in mistakes) Console.WriteLine(mistake);
+        foreach (string mistake in mistakes)
+            Console.WriteLine(mistake);
         Console.WriteLine($"{pictures.Count} pictures, {mistakes.Count} mistakes");
         return mistakes.Count > 0 ? 1 : 0;
     }
 
-    public static IReadOnlySet<string> PartNames(ArtFolder art) => art.Builds.Values.SelectMany(build => build.PartNames).Append("soil").ToHashSet();
+    public static IReadOnlySet<string> PartNames(ArtFolder art) =>
+        art.Builds.Values.SelectMany(build => build.PartNames).Append("soil").ToHashSet();
 
-    public static IEnumerable<(int Line, string Text)> In(SourcePicture picture, IReadOnlySet<string> palette, IReadOnlySet<string> partNames)
+    public static IEnumerable<(int Line, string Text)> In(
+        SourcePicture picture,
+        IReadOnlySet<string> palette,
+        IReadOnlySet<string> partNames
+    )
     {
         XDocument drawing;
         string? broken = null;
-        try { drawing = picture.Read(); }
-        catch (XmlException e) { (drawing, broken) = (new XDocument(), $"{e.LineNumber}:{e.Message}"); }
+        try
+        {
+            drawing = picture.Read();
+        }
+        catch (XmlException e)
+        {
+            (drawing, broken) = (new XDocument(), $"{e.LineNumber}:{e.Message}");
+        }
         if (broken is not null)
         {
-            yield return (int.Parse(broken[..broken.IndexOf(':')], CultureInfo.InvariantCulture), broken[(broken.IndexOf(':') + 1)..]);
+            yield return (
+                int.Parse(broken[..broken.IndexOf(':')], CultureInfo.InvariantCulture),
+                broken[(broken.IndexOf(':') + 1)..]
+            );
             yield break;
         }
 
         XElement root = drawing.Root!;
-        if (root.Attribute("viewBox") is null) yield return (1, "the viewBox is missing");
+        if (root.Attribute("viewBox") is null)
+            yield return (1, "the viewBox is missing");
         HashSet<string> ids = [];
         XElement[] all = [.. root.Descendants()];
         foreach (XElement element in all)
         {
             int line = Line(element);
-            if (element.Id() is { } id && !ids.Add(id)) yield return (line, $"the id \"{id}\" is there twice");
+            if (element.Id() is { } id && !ids.Add(id))
+                yield return (line, $"the id \"{id}\" is there twice");
             foreach (string colour in ColoursOf(element))
-                if (!palette.Contains(colour)) yield return (line, $"the colour {colour} is not on the palette");
-            if (element.Name.LocalName is "text" or "image") yield return (line, $"<{element.Name.LocalName}> has no place in a picture");
+                if (!palette.Contains(colour))
+                    yield return (line, $"the colour {colour} is not on the palette");
+            if (element.Name.LocalName is "text" or "image")
+                yield return (line, $"<{element.Name.LocalName}> has no place in a picture");
         }
         foreach (XElement element in all)
         {
             int line = Line(element);
-            if (Target(element) is { } target && !ids.Contains(target)) yield return (line, $"nothing has the id \"{target}\"");
-            if (element.IsShape() && !element.IsDefinition() && !element.AncestorsAndSelf().Any(e => e.Attribute("fill") is not null || e.Attribute("style") is not null))
+            if (Target(element) is { } target && !ids.Contains(target))
+                yield return (line, $"nothing has the id \"{target}\"");
+            if (
+                element.IsShape()
+                && !element.IsDefinition()
+                && !element
+                    .AncestorsAndSelf()
+                    .Any(e => e.Attribute("fill") is not null || e.Attribute("style") is not null)
+            )
                 yield return (line, "a shape without fill is drawn black");
             if (Outline(element) is { } width && !FitsFolder(picture, width))
-                yield return (line, FormattableString.Invariant($"an outline is {width:0.##} wide instead of {WidthsOf(picture)}"));
+                yield return (
+                    line,
+                    FormattableString.Invariant($"an outline is {width:0.##} wide instead of {WidthsOf(picture)}")
+                );
         }
 
-        foreach (XElement group in all.Where(e => e.Name.LocalName == "g" && e.Id() is { } id && (partNames.Contains(id) || id.StartsWith("face-") && Enum.TryParse(id[5..], ignoreCase: true, out Face _))))
-            if (group.Pivot() is null) yield return (Line(group), $"the part \"{group.Id()}\" has no circle \"{group.Id()}-pivot\"");
-        if (!IsFigure(picture, ids)) yield break;
-        if (!ids.Contains("body")) yield return (1, "the figure has no part \"body\"");
-        if (!ids.Contains("shadow")) yield return (1, "the figure has no shadow");
+        foreach (
+            XElement group in all.Where(e =>
+                e.Name.LocalName == "g"
+                && e.Id() is { } id
+                && (
+                    partNames.Contains(id)
+                    || id.StartsWith("face-") && Enum.TryParse(id[5..], ignoreCase: true, out Face _)
+                )
+            )
+        )
+            if (group.Pivot() is null)
+                yield return (Line(group), $"the part \"{group.Id()}\" has no circle \"{group.Id()}-pivot\"");
+        if (!IsFigure(picture, ids))
+            yield break;
+        if (!ids.Contains("body"))
+            yield return (1, "the figure has no part \"body\"");
+        if (!ids.Contains("shadow"))
+            yield return (1, "the figure has no shadow");
         foreach (string face in Faces)
-            if (!ids.Contains(face)) yield return (1, $"the figure has no {face}");
+            if (!ids.Contains(face))
+                yield return (1, $"the figure has no {face}");
         foreach (XElement element in all)
             if (element.IsShape() && !element.IsDefinition() && !element.Ancestors().Any(e => e.IsPart()))
-                yield return (Line(element), "a shape lies outside of all parts and would stay behind when the figure moves");
+                yield return (
+                    Line(element),
+                    "a shape lies outside of all parts and would stay behind when the figure moves"
+                );
             else if (element.IsPart() && element.AncestorsAndSelf().Any(e => e.Attribute("transform") is not null))
-                yield return (Line(element), $"the part \"{element.Id()}\" is turned or moved by a group: only what is inside a part may be");
+                yield return (
+                    Line(element),
+                    $"the part \"{element.Id()}\" is turned or moved by a group: only what is inside a part may be"
+                );
     }
 
-    static IEnumerable<(int Line, string Text)> InRecolour(SourcePicture picture, ArtFolder art, IReadOnlySet<string> palette)
+    static IEnumerable<(int Line, string Text)> InRecolour(
+        SourcePicture picture,
+        ArtFolder art,
+        IReadOnlySet<string> palette
+    )
     {
         string[] lines = File.ReadAllLines(art.RecoloursFile);
         string shortName = picture.Name[(picture.Name.LastIndexOf('/') + 1)..];
         int start = Array.FindIndex(lines, l => l.Contains($"\"{shortName}\"") || l.Contains($"\"{picture.Name}\""));
-        int LineOf(string word) => Math.Max(start, Array.FindIndex(lines, Math.Max(0, start), l => l.Contains(word, StringComparison.OrdinalIgnoreCase))) + 1;
+        int LineOf(string word) =>
+            Math.Max(
+                start,
+                Array.FindIndex(lines, Math.Max(0, start), l => l.Contains(word, StringComparison.OrdinalIgnoreCase))
+            ) + 1;
         (IReadOnlyDictionary<string, string> colours, string[] hide, string[] show) = picture.Variant!;
         foreach ((string from, string to) in colours)
-            if (!palette.Contains(to)) yield return (LineOf(from), $"{picture.Name}: the colour {to} is not on the palette");
+            if (!palette.Contains(to))
+                yield return (LineOf(from), $"{picture.Name}: the colour {to} is not on the palette");
         HashSet<string?> ids = [.. picture.Read().Descendants().Select(e => e.Id())];
         foreach (string id in hide.Concat(show))
-            if (!ids.Contains(id)) yield return (LineOf($"\"{id}\""), $"{picture.Name}: there is no group \"{id}\" to hide or show");
+            if (!ids.Contains(id))
+                yield return (LineOf($"\"{id}\""), $"{picture.Name}: there is no group \"{id}\" to hide or show");
     }
 
     static int Line(XElement element) => ((IXmlLineInfo)element).LineNumber;
@@ -102,10 +165,12 @@ static partial class Check
     static IEnumerable<string> ColoursOf(XElement element)
     {
         foreach (string name in Colours)
-            if ((string?)element.Attribute(name) is { } colour && colour != "none" && !colour.StartsWith("url(")) yield return colour.ToLowerInvariant();
+            if ((string?)element.Attribute(name) is { } colour && colour != "none" && !colour.StartsWith("url("))
+                yield return colour.ToLowerInvariant();
         if ((string?)element.Attribute("style") is { } style)
             foreach (Match colour in StyleColour().Matches(style))
-                if (colour.Groups[1].Value is not "none" && !colour.Groups[1].Value.StartsWith("url(")) yield return colour.Groups[1].Value.ToLowerInvariant();
+                if (colour.Groups[1].Value is not "none" && !colour.Groups[1].Value.StartsWith("url("))
+                    yield return colour.Groups[1].Value.ToLowerInvariant();
     }
 
     static string? Target(XElement element) =>
@@ -115,14 +180,25 @@ static partial class Check
     /// <summary>The width with which an outline is seen, also inside scaled groups.</summary>
     static float? Outline(XElement element)
     {
-        if (element.Name.LocalName != "use" || (string?)element.Attribute("stroke") != Ink || element.Attribute("stroke-width") is null) return null;
+        if (
+            element.Name.LocalName != "use"
+            || (string?)element.Attribute("stroke") != Ink
+            || element.Attribute("stroke-width") is null
+        )
+            return null;
         double width = element.Number("stroke-width");
         foreach (XElement group in element.AncestorsAndSelf())
-            foreach (Match scale in Scale().Matches((string?)group.Attribute("transform") ?? ""))
-            {
-                double[] factors = [.. scale.Groups[1].Value.Split([' ', ','], StringSplitOptions.RemoveEmptyEntries).Select(f => double.Parse(f, CultureInfo.InvariantCulture))];
-                width *= Math.Sqrt(Math.Abs(factors[0] * factors[^1]));
-            }
+        foreach (Match scale in Scale().Matches((string?)group.Attribute("transform") ?? ""))
+        {
+            double[] factors =
+            [
+                .. scale
+                    .Groups[1]
+                    .Value.Split([' ', ','], StringSplitOptions.RemoveEmptyEntries)
+                    .Select(f => double.Parse(f, CultureInfo.InvariantCulture)),
+            ];
+            width *= Math.Sqrt(Math.Abs(factors[0] * factors[^1]));
+        }
         return (float)width;
     }
 
@@ -137,15 +213,18 @@ static partial class Check
         };
     }
 
-    static string WidthsOf(SourcePicture picture) => Folder(picture) switch
-    {
-        "bosses" or "large" => "7, or 4.4 to 6 inside the silhouette",
-        "tiles" => "5 for walls, 5.4 for doors and things, or 3.4 to 4.6 inside the silhouette",
-        _ => "5.4, or 3.4 to 4.6 inside the silhouette",
-    };
+    static string WidthsOf(SourcePicture picture) =>
+        Folder(picture) switch
+        {
+            "bosses" or "large" => "7, or 4.4 to 6 inside the silhouette",
+            "tiles" => "5 for walls, 5.4 for doors and things, or 3.4 to 4.6 inside the silhouette",
+            _ => "5.4, or 3.4 to 4.6 inside the silhouette",
+        };
 
     static bool IsFigure(SourcePicture picture, HashSet<string> ids) =>
-        Folder(picture) is "heroes" or "enemies" or "bosses" or "people" || ids.Contains("body") || ids.Any(id => id.StartsWith("face-calm"));
+        Folder(picture) is "heroes" or "enemies" or "bosses" or "people"
+        || ids.Contains("body")
+        || ids.Any(id => id.StartsWith("face-calm"));
 
     static string Folder(SourcePicture picture) => Path.GetFileName(Path.GetDirectoryName(picture.File)) ?? "";
 

@@ -5,9 +5,15 @@ using SkiaSharp;
 /// <summary>Any pictures side by side, with their names.</summary>
 static class Sheet
 {
-    const float Width = 1600, Gap = 16, LetterSize = 15;
+    const float Width = 1600,
+        Gap = 16,
+        LetterSize = 15;
+
     /// <summary>What a floor looks like in the usual light.</summary>
-    public static readonly SKColor Floor = SKColor.Parse("#35315a"), Paper = SKColor.Parse("#ded9f0"), Ink = SKColor.Parse("#2a1838"), Text = SKColor.Parse("#fff6e0");
+    public static readonly SKColor Floor = SKColor.Parse("#35315a"),
+        Paper = SKColor.Parse("#ded9f0"),
+        Ink = SKColor.Parse("#2a1838"),
+        Text = SKColor.Parse("#fff6e0");
 
     public static int Draw(string[] args)
     {
@@ -22,17 +28,19 @@ static class Sheet
         foreach (SourcePicture picture in art.Select(options.Words))
         {
             XDocument drawing = picture.Read();
-            if (silhouette) drawing.Descendants().FirstOrDefault(e => e.Id() == "shadow")?.Remove();
+            if (silhouette)
+                drawing.Descendants().FirstOrDefault(e => e.Id() == "shadow")?.Remove();
             SKRect box = SvgDrawing.ViewBox(drawing);
             cells.Add((picture, drawing, box, Math.Max(box.Width * scale, font.MeasureText(picture.Name))));
         }
 
         // Each row is as high as its highest picture, and all stand on one line, as they would on a floor.
         var rows = new List<(int First, int Count, float Height)>();
-        for (int first = 0; first < cells.Count;)
+        for (int first = 0; first < cells.Count; )
         {
             int count = 0;
-            float width = Gap, height = 0;
+            float width = Gap,
+                height = 0;
             while (first + count < cells.Count && (count == 0 || width + cells[first + count].Width + Gap <= Width))
             {
                 width += cells[first + count].Width + Gap;

@@ -2,7 +2,9 @@ using System.Buffers.Binary;
 using System.Xml.Linq;
 using SkiaSharp;
 
-/// <summary>The game's face, as each system wants it: a picture for the window, one file for Windows and one for a Mac.</summary>
+/// <summary>
+/// The game's face, as each system wants it: a picture for the window, one file for Windows and one for a Mac.
+/// </summary>
 static class IconBake
 {
     const string Drawing = "title/icon";
@@ -12,15 +14,33 @@ static class IconBake
     {
         XDocument drawing = art.Select([Drawing])[0].Read();
         Bake.Put(Path.Combine(folder, "icon.png"), file => file.Write(Png(drawing, WindowSize)));
-        Bake.Put(Path.Combine(folder, "icon.ico"), file => file.Write(ForWindows([.. new[] { 16, 24, 32, 48, 64, 256 }.Select(size => (size, Png(drawing, size)))])));
+        Bake.Put(Path.Combine(folder, "icon.ico"), file =>
+            file.Write(ForWindows([.. new[] { 16, 24, 32, 48, 64, 256 }.Select(size => (size, Png(drawing, size)))]))
+        );
         // A Mac knows each size by a word of its own.
-        Bake.Put(Path.Combine(folder, "icon.icns"), file => file.Write(ForMac([.. new[] { ("ic11", 32), ("ic12", 64), ("ic07", 128), ("ic08", 256), ("ic09", 512), ("ic10", 1024) }.Select(kind => (kind.Item1, Png(drawing, kind.Item2)))])));
+        Bake.Put(Path.Combine(folder, "icon.icns"), file =>
+            file.Write(
+                ForMac([
+                    .. new[]
+                    {
+                        ("ic11", 32),
+                        ("ic12", 64),
+                        ("ic07", 128),
+                        ("ic08", 256),
+                        ("ic09", 512),
+                        ("ic10", 1024),
+                    }.Select(kind => (kind.Item1, Png(drawing, kind.Item2))),
+                ])
+            )
+        );
     }
 
     static byte[] Png(XDocument drawing, int size)
     {
         SKRect box = SvgDrawing.ViewBox(drawing);
-        using SKSurface surface = SKSurface.Create(new SKImageInfo(size, size, SKColorType.Rgba8888, SKAlphaType.Premul));
+        using SKSurface surface = SKSurface.Create(
+            new SKImageInfo(size, size, SKColorType.Rgba8888, SKAlphaType.Premul)
+        );
         surface.Canvas.Scale(size / box.Width, size / box.Height);
         surface.Canvas.Translate(-box.Left, -box.Top);
         surface.Canvas.Draw(drawing);
@@ -31,10 +51,12 @@ static class IconBake
 
     static byte[] ForWindows((int Size, byte[] Png)[] pictures)
     {
-        const int HeadBytes = 6, EntryBytes = 16;
+        const int HeadBytes = 6,
+            EntryBytes = 16;
         var file = new MemoryStream();
         using var writer = new BinaryWriter(file);
-        foreach (int head in new[] { 0, 1, pictures.Length }) writer.Write((short)head);
+        foreach (int head in new[] { 0, 1, pictures.Length })
+            writer.Write((short)head);
         int start = HeadBytes + pictures.Length * EntryBytes;
         foreach ((int size, byte[] png) in pictures)
         {
@@ -48,7 +70,8 @@ static class IconBake
             writer.Write(start);
             start += png.Length;
         }
-        foreach ((_, byte[] png) in pictures) writer.Write(png);
+        foreach ((_, byte[] png) in pictures)
+            writer.Write(png);
         return file.ToArray();
     }
 

@@ -4,13 +4,21 @@ using Engine;
 /// <summary>The folder in which all pictures, colours and clips are drawn.</summary>
 sealed class ArtFolder
 {
-    static readonly JsonDocumentOptions Relaxed = new() { CommentHandling = JsonCommentHandling.Skip, AllowTrailingCommas = true };
+    static readonly JsonDocumentOptions Relaxed = new()
+    {
+        CommentHandling = JsonCommentHandling.Skip,
+        AllowTrailingCommas = true,
+    };
 
     public ArtFolder(string path)
     {
         Path = System.IO.Path.GetFullPath(path);
         var pictures = new Dictionary<string, SourcePicture>();
-        foreach (string file in Directory.EnumerateFiles(Path, "*.svg", SearchOption.AllDirectories).Order(StringComparer.Ordinal))
+        foreach (
+            string file in Directory
+                .EnumerateFiles(Path, "*.svg", SearchOption.AllDirectories)
+                .Order(StringComparer.Ordinal)
+        )
         {
             pictures.Add(NameOf(file), new SourcePicture(NameOf(file), file));
         }
@@ -18,15 +26,25 @@ sealed class ArtFolder
         ReadEntries(mistakes, RecoloursFile, recolour =>
         {
             string from = recolour.Value.GetProperty("picture").GetString() ?? "";
-            if (!pictures.TryGetValue(from, out SourcePicture? drawn)) throw new FormatException($"there is no picture \"{from}\"");
+            if (!pictures.TryGetValue(from, out SourcePicture? drawn))
+                throw new FormatException($"there is no picture \"{from}\"");
             // A short name lies in the folder of the picture that it is made from.
-            string name = recolour.Name.Contains('/') ? recolour.Name : from[..(from.LastIndexOf('/') + 1)] + recolour.Name;
-            if (!pictures.TryAdd(name, drawn with { Name = name, Variant = ReadVariant(recolour.Value) })) throw new FormatException($"there are two pictures \"{name}\"");
+            string name = recolour.Name.Contains('/')
+                ? recolour.Name
+                : from[..(from.LastIndexOf('/') + 1)] + recolour.Name;
+            if (!pictures.TryAdd(name, drawn with { Name = name, Variant = ReadVariant(recolour.Value) }))
+                throw new FormatException($"there are two pictures \"{name}\"");
         });
         ReadEntries(mistakes, System.IO.Path.Combine(Path, "ui", "slices.json"), slices =>
         {
             float Side(string name) => slices.Value.GetProperty(name).GetSingle();
-            if (slices.Value.ValueKind == JsonValueKind.Object) Slices[slices.Name.Contains('/') ? slices.Name : "ui/" + slices.Name] = new(Side("left"), Side("top"), Side("right"), Side("bottom"));
+            if (slices.Value.ValueKind == JsonValueKind.Object)
+                Slices[slices.Name.Contains('/') ? slices.Name : "ui/" + slices.Name] = new(
+                    Side("left"),
+                    Side("top"),
+                    Side("right"),
+                    Side("bottom")
+                );
         });
         foreach (string file in Directory.EnumerateFiles(System.IO.Path.Combine(Path, "clips"), "*.json"))
             mistakes.Try(file, null, () =>
@@ -51,17 +69,26 @@ sealed class ArtFolder
     /// <summary>The one of the checkout in which the command is given.</summary>
     public static ArtFolder Find()
     {
-        for (string? folder = Directory.GetCurrentDirectory(); folder is not null; folder = System.IO.Path.GetDirectoryName(folder))
-            if (Directory.Exists(System.IO.Path.Combine(folder, "content", "art"))) return new ArtFolder(System.IO.Path.Combine(folder, "content", "art"));
+        for (
+            string? folder = Directory.GetCurrentDirectory();
+            folder is not null;
+            folder = System.IO.Path.GetDirectoryName(folder)
+        )
+            if (Directory.Exists(System.IO.Path.Combine(folder, "content", "art")))
+                return new ArtFolder(System.IO.Path.Combine(folder, "content", "art"));
         throw new FormatException("There is no content/art here or above.");
     }
 
-    public string NameOf(string file) => System.IO.Path.ChangeExtension(System.IO.Path.GetRelativePath(Path, file), null).Replace('\\', '/');
+    public string NameOf(string file) =>
+        System.IO.Path.ChangeExtension(System.IO.Path.GetRelativePath(Path, file), null).Replace('\\', '/');
 
-    /// <summary>Files, folders, or names such as "ice-slime" and "enemies/ice-slime". Without any, all there are.</summary>
+    /// <summary>
+    /// Files, folders, or names such as "ice-slime" and "enemies/ice-slime". Without any, all there are.
+    /// </summary>
     public List<SourcePicture> Select(IReadOnlyList<string> wanted)
     {
-        if (wanted.Count == 0) return [.. Pictures];
+        if (wanted.Count == 0)
+            return [.. Pictures];
         var found = new List<SourcePicture>();
         foreach (string word in wanted)
         {
@@ -71,29 +98,50 @@ sealed class ArtFolder
             List<SourcePicture> some =
                 inside == "./" ? [.. Pictures]
                 : folder is not null && !inside.StartsWith("../") ? [.. Pictures.Where(p => p.Name.StartsWith(inside))]
-                : folder is not null ? [.. Directory.EnumerateFiles(folder, "*.svg", SearchOption.AllDirectories).Order(StringComparer.Ordinal).Select(Outside)]
-                : File.Exists(full) ? [Pictures.FirstOrDefault(p => p.Variant is null && p.File == full) ?? Outside(full)]
+                : folder is not null
+                    ?
+                    [
+                        .. Directory
+                            .EnumerateFiles(folder, "*.svg", SearchOption.AllDirectories)
+                            .Order(StringComparer.Ordinal)
+                            .Select(Outside),
+                    ]
+                : File.Exists(full)
+                    ? [Pictures.FirstOrDefault(p => p.Variant is null && p.File == full) ?? Outside(full)]
                 : [.. Pictures.Where(p => p.Name == word || p.Name.EndsWith("/" + word))];
-            if (some.Count == 0) throw new FormatException($"There is no picture, file or folder \"{word}\".");
+            if (some.Count == 0)
+                throw new FormatException($"There is no picture, file or folder \"{word}\".");
             found.AddRange(some);
         }
         return [.. found.Distinct()];
     }
 
     public IReadOnlySet<string> ReadPalette() =>
-        SourcePicture.Colour().Matches(File.ReadAllText(System.IO.Path.Combine(Path, "palette.json"))).Select(c => c.Value.ToLowerInvariant()).ToHashSet();
+        SourcePicture
+            .Colour()
+            .Matches(File.ReadAllText(System.IO.Path.Combine(Path, "palette.json")))
+            .Select(c => c.Value.ToLowerInvariant())
+            .ToHashSet();
 
-    static void ReadEntries(ArtMistakes mistakes, string file, Action<JsonProperty> read) => mistakes.Try(file, null, () =>
-    {
-        using JsonDocument all = JsonDocument.Parse(File.ReadAllText(file), Relaxed);
-        foreach (JsonProperty entry in all.RootElement.EnumerateObject()) mistakes.Try(file, entry.Name, () => read(entry));
-    });
+    static void ReadEntries(ArtMistakes mistakes, string file, Action<JsonProperty> read) =>
+        mistakes.Try(file, null, () =>
+        {
+            using JsonDocument all = JsonDocument.Parse(File.ReadAllText(file), Relaxed);
+            foreach (JsonProperty entry in all.RootElement.EnumerateObject())
+                mistakes.Try(file, entry.Name, () => read(entry));
+        });
 
     static Variant ReadVariant(JsonElement recolour)
     {
-        string[] Ids(string name) => recolour.TryGetProperty(name, out JsonElement ids) ? [.. ids.EnumerateArray().Select(id => id.GetString()!)] : [];
+        string[] Ids(string name) =>
+            recolour.TryGetProperty(name, out JsonElement ids)
+                ? [.. ids.EnumerateArray().Select(id => id.GetString()!)]
+                : [];
         Dictionary<string, string> colours = recolour.TryGetProperty("colours", out JsonElement pairs)
-            ? pairs.EnumerateObject().ToDictionary(pair => pair.Name.ToLowerInvariant(), pair => pair.Value.GetString()!.ToLowerInvariant()) : [];
+            ? pairs
+                .EnumerateObject()
+                .ToDictionary(pair => pair.Name.ToLowerInvariant(), pair => pair.Value.GetString()!.ToLowerInvariant())
+            : [];
         return new Variant(colours, Ids("hide"), Ids("show"));
     }
 

@@ -2,7 +2,10 @@ using System.Text.Json;
 using System.Text.RegularExpressions;
 using System.Xml;
 
-/// <summary>Gathers what is wrong in the files of the drawings, so that one build lists all of it, with lines, as its own errors.</summary>
+/// <summary>
+/// Gathers what is wrong in the files of the drawings, so that one build lists all of it, with lines, as its own
+/// errors.
+/// </summary>
 sealed partial class ArtMistakes
 {
     readonly List<string> _found = [];
@@ -10,8 +13,18 @@ sealed partial class ArtMistakes
     /// <param name="about">The entry that is read, or null for the whole file.</param>
     public void Try(string file, string? about, Action read)
     {
-        try { read(); }
-        catch (Exception problem) when (problem is FormatException or JsonException or KeyNotFoundException or InvalidOperationException or ArgumentException)
+        try
+        {
+            read();
+        }
+        catch (Exception problem)
+            when (problem
+                    is FormatException
+                        or JsonException
+                        or KeyNotFoundException
+                        or InvalidOperationException
+                        or ArgumentException
+            )
         {
             _found.Add(Tell(file, problem, about));
         }
@@ -19,18 +32,22 @@ sealed partial class ArtMistakes
 
     public void ThrowIfAny()
     {
-        if (_found.Count > 0) throw new FormatException(string.Join('\n', _found));
+        if (_found.Count > 0)
+            throw new FormatException(string.Join('\n', _found));
     }
 
     /// <summary>As compilers write it.</summary>
     public static string Tell(string file, Exception problem, string? about = null)
     {
-        string said = problem is KeyNotFoundException ? "something that it needs is missing" : problem.Message, text = about is null ? said : $"\"{about}\": {said}";
+        string said = problem is KeyNotFoundException ? "something that it needs is missing" : problem.Message,
+            text = about is null ? said : $"\"{about}\": {said}";
         long line = problem switch
         {
             JsonException { LineNumber: { } number } => number + 1,
             XmlException { LineNumber: > 0 } xml => xml.LineNumber,
-            _ => Array.FindIndex(File.ReadAllLines(file), one => Quoted().Match(text) is { Success: true } word && one.Contains(word.Value)) + 1,
+            _ => Array.FindIndex(File.ReadAllLines(file), one =>
+                Quoted().Match(text) is { Success: true } word && one.Contains(word.Value)
+            ) + 1,
         };
         return $"{file}({Math.Max(1, line)}): error : {text}";
     }

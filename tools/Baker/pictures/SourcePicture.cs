@@ -7,15 +7,19 @@ using System.Xml.Linq;
 sealed partial record SourcePicture(string Name, string File, Variant? Variant = null)
 {
     /// <summary>All that decides how it looks.</summary>
-    public string Source => $"{ReadText()} {string.Join(' ', Variant?.Hide ?? [])} / {string.Join(' ', Variant?.Show ?? [])}";
+    public string Source =>
+        $"{ReadText()} {string.Join(' ', Variant?.Hide ?? [])} / {string.Join(' ', Variant?.Show ?? [])}";
 
     public XDocument Read()
     {
         XDocument drawing = XDocument.Parse(ReadText(), LoadOptions.SetLineInfo);
-        if (Variant is null) return drawing;
+        if (Variant is null)
+            return drawing;
         foreach (XElement group in drawing.Descendants().Where(e => e.Id() is not null))
-            if (Variant.Hide.Contains(group.Id()!)) group.SetAttributeValue("display", "none");
-            else if (Variant.Show.Contains(group.Id()!)) group.SetAttributeValue("display", null);
+            if (Variant.Hide.Contains(group.Id()!))
+                group.SetAttributeValue("display", "none");
+            else if (Variant.Show.Contains(group.Id()!))
+                group.SetAttributeValue("display", null);
         return drawing;
     }
 
@@ -23,7 +27,10 @@ sealed partial record SourcePicture(string Name, string File, Variant? Variant =
     {
         string text = System.IO.File.ReadAllText(File);
         // All at once, or a colour that is both new and old would change twice.
-        return Variant is null ? text : Colour().Replace(text, found => Variant.Colours.GetValueOrDefault(found.Value.ToLowerInvariant(), found.Value));
+        return Variant is null
+            ? text
+            : Colour()
+                .Replace(text, found => Variant.Colours.GetValueOrDefault(found.Value.ToLowerInvariant(), found.Value));
     }
 
     [GeneratedRegex("#[0-9a-fA-F]{6}\\b")]

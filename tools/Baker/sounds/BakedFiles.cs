@@ -2,10 +2,17 @@ using System.Security.Cryptography;
 using System.Text;
 using System.Text.Json;
 
-/// <summary>A folder of made files with the index that the game reads. Each entry knows what its file was made from.</summary>
-sealed class BakedFiles<T>(string folder, string ending) where T : class, IBaked
+/// <summary>
+/// A folder of made files with the index that the game reads. Each entry knows what its file was made from.
+/// </summary>
+sealed class BakedFiles<T>(string folder, string ending)
+    where T : class, IBaked
 {
-    static readonly JsonSerializerOptions Json = new() { WriteIndented = true, PropertyNamingPolicy = JsonNamingPolicy.CamelCase };
+    static readonly JsonSerializerOptions Json = new()
+    {
+        WriteIndented = true,
+        PropertyNamingPolicy = JsonNamingPolicy.CamelCase,
+    };
 
     readonly string _index = Path.Combine(folder, "index.json");
     Dictionary<string, T> _before = [];
@@ -13,8 +20,14 @@ sealed class BakedFiles<T>(string folder, string ending) where T : class, IBaked
     public void Read()
     {
         Directory.CreateDirectory(folder);
-        try { if (File.Exists(_index)) _before = JsonSerializer.Deserialize<Dictionary<string, T>>(File.ReadAllText(_index), Json) ?? []; }
-        catch (JsonException) { /* Then all is made anew. */ }
+        try
+        {
+            if (File.Exists(_index))
+                _before = JsonSerializer.Deserialize<Dictionary<string, T>>(File.ReadAllText(_index), Json) ?? [];
+        }
+        catch (JsonException)
+        { /* Then all is made anew. */
+        }
     }
 
     public string FileOf(string name)
@@ -24,19 +37,24 @@ sealed class BakedFiles<T>(string folder, string ending) where T : class, IBaked
         return file;
     }
 
-    public T? Unchanged(string name, string hash) => _before.TryGetValue(name, out T? old) && old.Hash == hash && File.Exists(FileOf(name)) ? old : null;
+    public T? Unchanged(string name, string hash) =>
+        _before.TryGetValue(name, out T? old) && old.Hash == hash && File.Exists(FileOf(name)) ? old : null;
 
-    /// <summary>Last of all, because the index says that the files are complete. Files that no recipe makes any more go.</summary>
+    /// <summary>
+    /// Last of all, because the index says that the files are complete. Files that no recipe makes any more go.
+    /// </summary>
     public void Write(IEnumerable<KeyValuePair<string, T>> index)
     {
         Dictionary<string, T> now = index.ToDictionary();
         HashSet<string> kept = [.. now.Keys.Select(FileOf)];
         foreach (string file in Directory.GetFiles(folder, "*" + ending, SearchOption.AllDirectories))
-            if (!kept.Contains(Path.GetFullPath(file))) File.Delete(file);
+            if (!kept.Contains(Path.GetFullPath(file)))
+                File.Delete(file);
         File.WriteAllText(_index, JsonSerializer.Serialize(now, Json));
     }
 
-    public static string Hash(params string[] texts) => Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(string.Join('\n', texts))))[..16];
+    public static string Hash(params string[] texts) =>
+        Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(string.Join('\n', texts))))[..16];
 }
 
 interface IBaked

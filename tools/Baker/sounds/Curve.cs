@@ -17,12 +17,21 @@ public sealed class Curve
     {
         _text = text;
         string[] words = text.Split(' ', StringSplitOptions.RemoveEmptyEntries);
-        if (words.Length % 2 == 0) throw new FormatException($"\"{text}\" is no curve. Write values with \">seconds\" or \"|seconds\" between them.");
+        if (words.Length % 2 == 0)
+            throw new FormatException(
+                $"\"{text}\" is no curve. Write values with \">seconds\" or \"|seconds\" between them."
+            );
         _last = Value(words[0]);
         for (int i = 1; i < words.Length; i += 2)
         {
-            if (words[i][0] is not ('>' or '|') || !double.TryParse(words[i][1..], CultureInfo.InvariantCulture, out double seconds) || seconds <= 0)
-                throw new FormatException($"\"{words[i]}\" in \"{text}\" should be \">seconds\" (glide) or \"|seconds\" (stay, then jump).");
+            if (
+                words[i][0] is not ('>' or '|')
+                || !double.TryParse(words[i][1..], CultureInfo.InvariantCulture, out double seconds)
+                || seconds <= 0
+            )
+                throw new FormatException(
+                    $"\"{words[i]}\" in \"{text}\" should be \">seconds\" (glide) or \"|seconds\" (stay, then jump)."
+                );
             float next = Value(words[i + 1]);
             _legs.Add((seconds, _last, words[i][0] == '>' ? next : _last));
             _last = next;
@@ -64,10 +73,21 @@ public sealed class Curve
     {
         public override Curve Read(ref Utf8JsonReader reader, Type type, JsonSerializerOptions options)
         {
-            try { return new Curve(reader.TokenType == JsonTokenType.Number ? reader.GetDouble().ToString(CultureInfo.InvariantCulture) : reader.GetString() ?? ""); }
-            catch (FormatException wrong) { throw new JsonException(wrong.Message); }
+            try
+            {
+                return new Curve(
+                    reader.TokenType == JsonTokenType.Number
+                        ? reader.GetDouble().ToString(CultureInfo.InvariantCulture)
+                        : reader.GetString() ?? ""
+                );
+            }
+            catch (FormatException wrong)
+            {
+                throw new JsonException(wrong.Message);
+            }
         }
 
-        public override void Write(Utf8JsonWriter writer, Curve value, JsonSerializerOptions options) => writer.WriteStringValue(value._text);
+        public override void Write(Utf8JsonWriter writer, Curve value, JsonSerializerOptions options) =>
+            writer.WriteStringValue(value._text);
     }
 }

@@ -1,7 +1,11 @@
 /// <summary>A filter whose frequency can move quickly without clicks.</summary>
 struct Filter
 {
-    float _first, _second, _g, _k, _a;
+    float _first,
+        _second,
+        _g,
+        _k,
+        _a;
 
     public void Tune(double frequency, double narrow)
     {
@@ -20,18 +24,30 @@ struct Filter
         return (low, band * _k, high);
     }
 
-    public enum Pass { Low, Band, High }
+    public enum Pass
+    {
+        Low,
+        Band,
+        High,
+    }
 
     public static void Run(Span<float> sound, Curve? frequency, Pass pass, double narrow)
     {
-        if (frequency is null) return;
+        if (frequency is null)
+            return;
         float[] frequencies = frequency.Over(sound.Length);
         Filter filter = default;
         for (int i = 0; i < sound.Length; i++)
         {
-            if (i % 16 == 0) filter.Tune(frequencies[i], narrow);
+            if (i % 16 == 0)
+                filter.Tune(frequencies[i], narrow);
             (float low, float band, float high) = filter.Next(sound[i]);
-            sound[i] = pass switch { Pass.Low => low, Pass.Band => band, _ => high };
+            sound[i] = pass switch
+            {
+                Pass.Low => low,
+                Pass.Band => band,
+                _ => high,
+            };
         }
     }
 }

@@ -8,7 +8,8 @@ static class Loudness
     public static double Loudest(ReadOnlySpan<float> sound)
     {
         double[] power = Weighted(sound);
-        double sum = 0, most = 0;
+        double sum = 0,
+            most = 0;
         for (int i = 0; i < power.Length; i++)
         {
             sum += power[i] - (i >= Window ? power[i - Window] : 0);
@@ -18,7 +19,8 @@ static class Loudness
     }
 
     /// <summary>The whole of a track.</summary>
-    public static double Mean(ReadOnlySpan<float> left, ReadOnlySpan<float> right) => Decibels(Weighted(left).Average() + Weighted(right).Average());
+    public static double Mean(ReadOnlySpan<float> left, ReadOnlySpan<float> right) =>
+        Decibels(Weighted(left).Average() + Weighted(right).Average());
 
     static double Decibels(double power) => -0.691 + 10 * Math.Log10(power + 1e-12);
 
@@ -26,7 +28,10 @@ static class Loudness
     static double[] Weighted(ReadOnlySpan<float> sound)
     {
         var power = new double[sound.Length];
-        double a = 0, b = 0, c = 0, d = 0;
+        double a = 0,
+            b = 0,
+            c = 0,
+            d = 0;
         for (int i = 0; i < sound.Length; i++)
         {
             double x = sound[i];

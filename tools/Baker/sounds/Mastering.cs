@@ -19,7 +19,8 @@ static class Mastering
         for (int tries = 0; tries < 4; tries++)
         {
             float gain = (float)Math.Pow(10, (loudness - Loudness.Loudest(sound)) / 20);
-            for (int i = 0; i < sound.Length; i++) sound[i] = Round(sound[i] * gain);
+            for (int i = 0; i < sound.Length; i++)
+                sound[i] = Round(sound[i] * gain);
         }
         return sound;
     }
@@ -29,12 +30,15 @@ static class Mastering
     {
         const float free = Ceiling * 0.6f;
         float size = Math.Abs(sample);
-        return size <= free ? sample : MathF.CopySign(free + (Ceiling - free) * MathF.Tanh((size - free) / (Ceiling - free)), sample);
+        return size <= free
+            ? sample
+            : MathF.CopySign(free + (Ceiling - free) * MathF.Tanh((size - free) / (Ceiling - free)), sample);
     }
 
     static void Ramp(Span<float> sound, double seconds)
     {
         int length = Math.Min(sound.Length, (int)(seconds * Synthesiser.Rate));
-        for (int i = 0; i < length; i++) sound[i] *= 0.5f - 0.5f * MathF.Cos(MathF.PI * i / length);
+        for (int i = 0; i < length; i++)
+            sound[i] *= 0.5f - 0.5f * MathF.Cos(MathF.PI * i / length);
     }
 }

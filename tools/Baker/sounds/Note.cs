@@ -8,7 +8,8 @@ static class Note
     public static bool TryRead(string word, out int note)
     {
         note = 0;
-        if (!TryReadStep(word, out int step, out int used) || used != word.Length - 1 || !char.IsAsciiDigit(word[used])) return false;
+        if (!TryReadStep(word, out int step, out int used) || used != word.Length - 1 || !char.IsAsciiDigit(word[used]))
+            return false;
         note = 12 * (word[used] - '0' + 1) + step;
         return true;
     }
@@ -18,8 +19,10 @@ static class Note
     {
         step = word.IsEmpty || word[0] == ' ' ? -1 : Steps.IndexOf(char.ToLowerInvariant(word[0]));
         used = 1;
-        if (step < 0) return false;
-        if (word.Length > 1 && word[1] is '#' or 'b') step += word[used++] == '#' ? 1 : -1;
+        if (step < 0)
+            return false;
+        if (word.Length > 1 && word[1] is '#' or 'b')
+            step += word[used++] == '#' ? 1 : -1;
         return true;
     }
 }

@@ -4,10 +4,13 @@ sealed class Room
     static readonly int[] Lengths = [1109, 1327, 1559, 1789, 1999, 2221, 2423, 2647];
 
     readonly float[][] _lines = [.. Lengths.Select(length => new float[length])];
-    readonly float[] _gains, _dull = new float[8], _out = new float[8];
+    readonly float[] _gains,
+        _dull = new float[8],
+        _out = new float[8];
     readonly int[] _places = new int[8];
 
-    public Room(double seconds) => _gains = [.. Lengths.Select(length => (float)Math.Pow(10, -3.0 * length / Synthesiser.Rate / seconds))];
+    public Room(double seconds) =>
+        _gains = [.. Lengths.Select(length => (float)Math.Pow(10, -3.0 * length / Synthesiser.Rate / seconds))];
 
     public (float Left, float Right) Next(float left, float right)
     {
@@ -21,7 +24,8 @@ sealed class Room
         for (int i = 0; i < 8; i++)
         {
             _lines[i][_places[i]] = _out[i] - sum * 0.25f + (i % 2 == 0 ? left : right);
-            if (++_places[i] == Lengths[i]) _places[i] = 0;
+            if (++_places[i] == Lengths[i])
+                _places[i] = 0;
         }
         return (_out[0] + _out[2] - _out[4] + _out[6], _out[1] - _out[3] + _out[5] + _out[7]);
     }

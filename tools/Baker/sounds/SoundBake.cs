@@ -1,6 +1,8 @@
 using System.Diagnostics;
 
-/// <summary>Makes the sounds and the music of the game from their recipes. What did not change since the last time stays.</summary>
+/// <summary>
+/// Makes the sounds and the music of the game from their recipes. What did not change since the last time stays.
+/// </summary>
 static class SoundBake
 {
     public static int Run()
@@ -11,16 +13,34 @@ static class SoundBake
         using FileStream alone = WaitForOthers(Path.Combine(baked, "baking-sounds"));
         var effects = new SoundFolder(Path.Combine(root, "content", "sounds"));
         var instruments = new SoundFolder(Path.Combine(root, "content", "music"));
-        string[] mistakes = [.. effects.mistakes.Select(mistake => "content/sounds/" + mistake), .. instruments.mistakes.Select(mistake => "content/music/" + mistake)];
-        if (mistakes.Length > 0) return Tell(mistakes);
+        string[] mistakes =
+        [
+            .. effects.mistakes.Select(mistake => "content/sounds/" + mistake),
+            .. instruments.mistakes.Select(mistake => "content/music/" + mistake),
+        ];
+        if (mistakes.Length > 0)
+            return Tell(mistakes);
         try
         {
-            (int sounds, int newSounds) = EffectBake.Run(effects, Path.Combine(baked, "sounds"), ProgramText(root, SearchOption.TopDirectoryOnly));
-            (int tracks, int newTracks) = MusicBake.Run(Path.Combine(root, "content", "music"), instruments.parts, Path.Combine(baked, "music"), ProgramText(root, SearchOption.AllDirectories));
-            Console.WriteLine($"Sounds: {sounds}, {newSounds} of them made anew, and {tracks} tracks, {newTracks} of them anew, in {time.ElapsedMilliseconds} ms");
+            (int sounds, int newSounds) = EffectBake.Run(
+                effects,
+                Path.Combine(baked, "sounds"),
+                ProgramText(root, SearchOption.TopDirectoryOnly)
+            );
+            (int tracks, int newTracks) = MusicBake.Run(
+                Path.Combine(root, "content", "music"),
+                instruments.parts,
+                Path.Combine(baked, "music"),
+                ProgramText(root, SearchOption.AllDirectories)
+            );
+            Console.WriteLine(
+                $"Sounds: {sounds}, {newSounds} of them made anew, and {tracks} tracks, {newTracks} of them anew, "
+                    + $"in {time.ElapsedMilliseconds} ms"
+            );
             return 0;
         }
-        catch (AggregateException several) when (several.InnerExceptions.All(one => one is FormatException or IOException))
+        catch (AggregateException several)
+            when (several.InnerExceptions.All(one => one is FormatException or IOException))
         {
             return Tell(several.InnerExceptions.Select(one => one.Message).Distinct());
         }
@@ -29,18 +49,29 @@ static class SoundBake
     /// <summary>Written as compilers do, so that a build shows each as its own error.</summary>
     static int Tell(IEnumerable<string> mistakes)
     {
-        foreach (string mistake in mistakes) Console.Error.WriteLine($"baker : error : {mistake}");
+        foreach (string mistake in mistakes)
+            Console.Error.WriteLine($"baker : error : {mistake}");
         return 1;
     }
 
     /// <summary>Whoever changes the synthesiser changes every sound.</summary>
     static string ProgramText(string root, SearchOption depth) =>
-        string.Concat(Directory.GetFiles(Path.Combine(root, "tools", "Baker", "sounds"), "*.cs", depth).Order(StringComparer.Ordinal).Select(File.ReadAllText));
+        string.Concat(
+            Directory
+                .GetFiles(Path.Combine(root, "tools", "Baker", "sounds"), "*.cs", depth)
+                .Order(StringComparer.Ordinal)
+                .Select(File.ReadAllText)
+        );
 
     internal static string Repository()
     {
-        for (string? folder = Directory.GetCurrentDirectory(); folder is not null; folder = Path.GetDirectoryName(folder))
-            if (Directory.Exists(Path.Combine(folder, "content", "sounds"))) return folder;
+        for (
+            string? folder = Directory.GetCurrentDirectory();
+            folder is not null;
+            folder = Path.GetDirectoryName(folder)
+        )
+            if (Directory.Exists(Path.Combine(folder, "content", "sounds")))
+                return folder;
         throw new DirectoryNotFoundException("Call this from inside the repository: there is no content/sounds here.");
     }
 
@@ -48,7 +79,13 @@ static class SoundBake
     static FileStream WaitForOthers(string file)
     {
         for (int tries = 0; ; tries++)
-            try { return new FileStream(file, FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None); }
-            catch (IOException) when (tries < 600) { Thread.Sleep(200); }
+            try
+            {
+                return new FileStream(file, FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
+            }
+            catch (IOException) when (tries < 600)
+            {
+                Thread.Sleep(200);
+            }
     }
 }

@@ -17,25 +17,37 @@ sealed class SoundFolder
 
     public SoundFolder(string folder)
     {
-        foreach (string file in Directory.GetFiles(folder, "*.json", SearchOption.AllDirectories).Order(StringComparer.Ordinal))
+        foreach (
+            string file in Directory
+                .GetFiles(folder, "*.json", SearchOption.AllDirectories)
+                .Order(StringComparer.Ordinal)
+        )
         {
             string name = Path.GetRelativePath(folder, file).Replace('\\', '/')[..^".json".Length];
             try
             {
-                SoundFamily family = JsonSerializer.Deserialize<SoundFamily>(File.ReadAllText(file), Json) ?? throw new JsonException("The file is empty.");
+                SoundFamily family = JsonSerializer.Deserialize<SoundFamily>(File.ReadAllText(file), Json)
+                    ?? throw new JsonException("The file is empty.");
                 families.Add((name, family));
-                if (family.loudness is not null) continue;
+                if (family.loudness is not null)
+                    continue;
                 foreach ((string part, SoundRecipe recipe) in family.sounds)
-                    if (!parts.TryAdd(part, recipe)) mistakes.Add($"{name}.json: there is another part named \"{part}\".");
+                    if (!parts.TryAdd(part, recipe))
+                        mistakes.Add($"{name}.json: there is another part named \"{part}\".");
             }
-            catch (JsonException wrong) { mistakes.Add($"{name}.json, line {wrong.LineNumber + 1}: {wrong.Message}"); }
+            catch (JsonException wrong)
+            {
+                mistakes.Add($"{name}.json, line {wrong.LineNumber + 1}: {wrong.Message}");
+            }
         }
         foreach ((string name, SoundFamily family) in families)
         {
-            if (family.voice.vowel == "own" || !Sources.CanSay(family.voice.vowel)) mistakes.Add($"{name}.json: \"{family.voice.vowel}\" can't be said.");
+            if (family.voice.vowel == "own" || !Sources.CanSay(family.voice.vowel))
+                mistakes.Add($"{name}.json: \"{family.voice.vowel}\" can't be said.");
             foreach ((string sound, SoundRecipe recipe) in family.sounds)
-                foreach (Layer layer in recipe.layers)
-                    if (Mistake(layer) is { } mistake) mistakes.Add($"{name}.json, {sound}: {mistake}");
+            foreach (Layer layer in recipe.layers)
+                if (Mistake(layer) is { } mistake)
+                    mistakes.Add($"{name}.json, {sound}: {mistake}");
         }
     }
 
@@ -53,5 +65,7 @@ sealed class SoundFolder
         : null;
 
     /// <summary>False for parts that take each other in for ever.</summary>
-    bool Ends(string part, int depth) => !parts.TryGetValue(part, out SoundRecipe? recipe) || depth > 0 && recipe.layers.All(layer => layer.use is null || Ends(layer.use, depth - 1));
+    bool Ends(string part, int depth) =>
+        !parts.TryGetValue(part, out SoundRecipe? recipe)
+        || depth > 0 && recipe.layers.All(layer => layer.use is null || Ends(layer.use, depth - 1));
 }

@@ -11,10 +11,13 @@ public sealed class SoundFamily
 public sealed class SoundRecipe
 {
     public required Layer[] layers;
+
     /// <summary>Seconds until the room around it is silent, and how much of that room is heard.</summary>
-    public float room, wet = 0.25f;
+    public float room,
+        wet = 0.25f;
     public float drive;
     public bool backwards;
+
     /// <summary>Decibels above the family.</summary>
     public float louder;
     public PlaySettings? play;
@@ -24,7 +27,10 @@ public sealed class SoundRecipe
 public sealed class PlaySettings
 {
     public string? channel;
-    public float? volume, pitchVariance, minRetriggerInterval, spatialBlend;
+    public float? volume,
+        pitchVariance,
+        minRetriggerInterval,
+        spatialBlend;
     public int? maxPolyphony;
     public bool? risesInRow;
 }
@@ -33,9 +39,12 @@ public sealed class PlaySettings
 public sealed class Throat
 {
     public float pitch = 150;
+
     /// <summary>2 is twice as large as a grown man.</summary>
     public float size = 1;
-    public float breath = 0.1f, rough;
+    public float breath = 0.1f,
+        rough;
+
     /// <summary>What this one shouts, wherever a layer says "own".</summary>
     public string vowel = "a";
 }
@@ -43,35 +52,56 @@ public sealed class Throat
 /// <summary>One source of a sound with all that happens to it on its way.</summary>
 public sealed class Layer
 {
-    /// <summary>sine, triangle, saw, square, noise, crackle, string, voice or a struck material: see <see cref="Synthesiser"/>.</summary>
+    /// <summary>
+    /// sine, triangle, saw, square, noise, crackle, string, voice or a struck material: see <see cref="Synthesiser"/>.
+    /// </summary>
     public string? make;
+
     /// <summary>Another sound in place of a source of its own.</summary>
     public string? use;
 
     public Curve? pitch;
     public float gain = 1;
-    public float at, attack = 0.002f, hold, fade = 0.1f;
-    /// <summary>For instruments: the level that is kept while a note is held, and the seconds in which it ends after that.</summary>
-    public float sustain, release;
+    public float at,
+        attack = 0.002f,
+        hold,
+        fade = 0.1f;
+
+    /// <summary>
+    /// For instruments: the level that is kept while a note is held, and the seconds in which it ends after that.
+    /// </summary>
+    public float sustain,
+        release;
     public Curve? loud;
 
     /// <summary>Half tones up, and half tones between three copies of it.</summary>
-    public float shift, detune;
-    public float vibrato, vibratoRate = 5.5f;
+    public float shift,
+        detune;
+    public float vibrato,
+        vibratoRate = 5.5f;
     public float shake;
     public Curve? shakeRate;
+
     /// <summary>A second sine, this many times as high, bends the first by this much: bells, brass and rays.</summary>
     public float ratio = 1;
     public Curve? bite;
+
     /// <summary>What a voice says, such as "a o". "own" is the vowel of whoever speaks.</summary>
     public string vowels = "a";
 
-    public Curve? low, high, band;
+    public Curve? low,
+        high,
+        band;
     public float narrow = 0.8f;
     public float drive;
     public bool backwards;
 
-    /// <summary>Repeats: how many, after how many seconds, half tones higher and how loud each time, and how far from exact.</summary>
+    /// <summary>
+    /// Repeats: how many, after how many seconds, half tones higher and how loud each time, and how far from exact.
+    /// </summary>
     public int times = 1;
-    public float every = 0.1f, step, less = 1, loose;
+    public float every = 0.1f,
+        step,
+        less = 1,
+        loose;
 }

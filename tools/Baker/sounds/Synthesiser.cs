@@ -18,14 +18,18 @@ sealed class Synthesiser(IReadOnlyDictionary<string, SoundRecipe> sounds)
                 double bent = tune * Math.Pow(2, (layer.shift + layer.step * time + loose * 4) / 12);
                 float[] one = Source(layer, throat, bent, heldSeconds, random);
                 int start = (int)(Math.Max(0, layer.at + layer.every * (time + (time == 0 ? 0 : loose))) * Rate);
-                if (sound.Length < start + one.Length) Array.Resize(ref sound, start + one.Length);
+                if (sound.Length < start + one.Length)
+                    Array.Resize(ref sound, start + one.Length);
                 float gain = layer.gain * MathF.Pow(layer.less, time);
-                for (int i = 0; i < one.Length; i++) sound[start + i] += one[i] * gain;
+                for (int i = 0; i < one.Length; i++)
+                    sound[start + i] += one[i] * gain;
             }
         }
         Drive(sound, recipe.drive);
-        if (recipe.room > 0) sound = Room.Around(sound, recipe.room, recipe.wet);
-        if (recipe.backwards) Array.Reverse(sound);
+        if (recipe.room > 0)
+            sound = Room.Around(sound, recipe.room, recipe.wet);
+        if (recipe.backwards)
+            Array.Reverse(sound);
         return sound;
     }
 
@@ -39,7 +43,13 @@ sealed class Synthesiser(IReadOnlyDictionary<string, SoundRecipe> sounds)
         else
         {
             sound = new float[(int)(Length(layer, held) * Rate) + 1];
-            Sources.Fill(sound, layer, Pitch(layer, sound.Length, layer.make == "voice" ? tune * throat.pitch : tune), throat, random);
+            Sources.Fill(
+                sound,
+                layer,
+                Pitch(layer, sound.Length, layer.make == "voice" ? tune * throat.pitch : tune),
+                throat,
+                random
+            );
             Shape(sound, layer, held);
         }
         Filter.Run(sound, layer.band, Filter.Pass.Band, layer.narrow);
@@ -49,7 +59,8 @@ sealed class Synthesiser(IReadOnlyDictionary<string, SoundRecipe> sounds)
         if (layer.loud is { } loud)
         {
             float[] levels = loud.Over(sound.Length);
-            for (int i = 0; i < sound.Length; i++) sound[i] *= levels[i];
+            for (int i = 0; i < sound.Length; i++)
+                sound[i] *= levels[i];
         }
         if (layer.shake > 0)
         {
@@ -61,15 +72,18 @@ sealed class Synthesiser(IReadOnlyDictionary<string, SoundRecipe> sounds)
                 sound[i] *= 1 - layer.shake * (float)(0.5 - 0.5 * Math.Cos(2 * Math.PI * phase));
             }
         }
-        if (layer.backwards) Array.Reverse(sound);
+        if (layer.backwards)
+            Array.Reverse(sound);
         return sound;
     }
 
     static double Length(Layer layer, double? held)
     {
         double alone = layer.attack + layer.hold + layer.fade;
-        if (held is not { } seconds) return alone;
-        if (layer.sustain > 0) return seconds + layer.release;
+        if (held is not { } seconds)
+            return alone;
+        if (layer.sustain > 0)
+            return seconds + layer.release;
         return layer.release > 0 ? Math.Min(alone, seconds + layer.release) : alone;
     }
 
@@ -78,7 +92,16 @@ sealed class Synthesiser(IReadOnlyDictionary<string, SoundRecipe> sounds)
         float[] pitch = (layer.pitch ?? new Curve("1")).Over(samples);
         for (int i = 0; i < samples; i++)
         {
-            double wave = layer.vibrato == 0 ? 1 : Math.Pow(2, layer.vibrato / 12 * Math.Sin(2 * Math.PI * layer.vibratoRate * i / Rate) * Math.Min(1, i / (0.3 * Rate)));
+            double wave =
+                layer.vibrato == 0
+                    ? 1
+                    : Math.Pow(
+                        2,
+                        layer.vibrato
+                            / 12
+                            * Math.Sin(2 * Math.PI * layer.vibratoRate * i / Rate)
+                            * Math.Min(1, i / (0.3 * Rate))
+                    );
             pitch[i] = (float)(pitch[i] * tune * wave);
         }
         return pitch;
@@ -93,9 +116,12 @@ sealed class Synthesiser(IReadOnlyDictionary<string, SoundRecipe> sounds)
         for (int i = 0; i < sound.Length; i++)
         {
             double level = i < layer.attack * Rate ? i / (layer.attack * Rate) : 1;
-            if (i > full) level = Math.Exp((i - full) * fall);
-            if (sustained && i > layer.attack * Rate) level = layer.sustain + (1 - layer.sustain) * level;
-            if (held is { } seconds && layer.release > 0 && i > seconds * Rate) level *= Math.Exp(-5 * (i - seconds * Rate) / (layer.release * Rate));
+            if (i > full)
+                level = Math.Exp((i - full) * fall);
+            if (sustained && i > layer.attack * Rate)
+                level = layer.sustain + (1 - layer.sustain) * level;
+            if (held is { } seconds && layer.release > 0 && i > seconds * Rate)
+                level *= Math.Exp(-5 * (i - seconds * Rate) / (layer.release * Rate));
             // The last part goes to nothing in a straight line, or the end would click.
             double left = (sound.Length - i) / Math.Min(0.01 * Rate, sound.Length * 0.3);
             sound[i] *= (float)(level * Math.Min(1, left));
@@ -104,10 +130,13 @@ sealed class Synthesiser(IReadOnlyDictionary<string, SoundRecipe> sounds)
 
     static void Drive(Span<float> sound, float drive)
     {
-        if (drive <= 0) return;
+        if (drive <= 0)
+            return;
         float most = 1e-6f;
-        foreach (float sample in sound) most = Math.Max(most, Math.Abs(sample));
+        foreach (float sample in sound)
+            most = Math.Max(most, Math.Abs(sample));
         float push = (1 + drive * 12) / most;
-        foreach (ref float sample in sound) sample = MathF.Tanh(sample * push) * most;
+        foreach (ref float sample in sound)
+            sample = MathF.Tanh(sample * push) * most;
     }
 }

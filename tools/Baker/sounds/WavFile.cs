@@ -5,7 +5,8 @@ static class WavFile
 {
     public static void Write(Stream file, params float[][] channels)
     {
-        int frames = channels[0].Length, size = frames * channels.Length * 2;
+        int frames = channels[0].Length,
+            size = frames * channels.Length * 2;
         using var writer = new BinaryWriter(file, Encoding.Latin1, leaveOpen: true);
         writer.Write("RIFF"u8);
         writer.Write(36 + size);

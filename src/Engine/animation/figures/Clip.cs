@@ -13,23 +13,39 @@ public sealed class Clip
     {
         Name = name;
         Length = clip.GetProperty("length").GetSingle();
-        if (!(Length > 0)) throw new FormatException("A clip must be longer than nothing.");
+        if (!(Length > 0))
+            throw new FormatException("A clip must be longer than nothing.");
         Loops = clip.TryGetProperty("loop", out JsonElement loop) && loop.GetBoolean();
         if (clip.TryGetProperty("events", out JsonElement events))
-            _events = [.. events.EnumerateArray()
-                .Select(e => new ClipEvent(e.GetProperty("at").GetSingle(), e.GetProperty("raise").GetString() ?? throw new FormatException("An event needs a word."),
-                    e.TryGetProperty("value", out JsonElement value) ? value.GetSingle() : 0, e.TryGetProperty("seconds", out JsonElement seconds) ? seconds.GetSingle() : 0,
-                    e.TryGetProperty("name", out JsonElement named) ? named.GetString() : null))
-                .OrderBy(e => e.At)];
+            _events =
+            [
+                .. events
+                    .EnumerateArray()
+                    .Select(e => new ClipEvent(
+                        e.GetProperty("at").GetSingle(),
+                        e.GetProperty("raise").GetString() ?? throw new FormatException("An event needs a word."),
+                        e.TryGetProperty("value", out JsonElement value) ? value.GetSingle() : 0,
+                        e.TryGetProperty("seconds", out JsonElement seconds) ? seconds.GetSingle() : 0,
+                        e.TryGetProperty("name", out JsonElement named) ? named.GetString() : null
+                    ))
+                    .OrderBy(e => e.At),
+            ];
 
         var parts = new List<PartCurves?>();
         foreach (JsonProperty part in clip.GetProperty("parts").EnumerateObject())
         {
             int number = numberOfPart(part.Name);
-            while (parts.Count <= number) parts.Add(null);
+            while (parts.Count <= number)
+                parts.Add(null);
             parts[number] = new PartCurves(part.Value);
             if (part.Value.TryGetProperty("show", out JsonElement show))
-                _faces = [.. show.EnumerateArray().Select(key => (key[0].GetSingle(), Enum.Parse<Face>(key[1].GetString() ?? "", ignoreCase: true)))];
+                _faces =
+                [
+                    .. show.EnumerateArray()
+                        .Select(key =>
+                            (key[0].GetSingle(), Enum.Parse<Face>(key[1].GetString() ?? "", ignoreCase: true))
+                        ),
+                ];
         }
         _parts = [.. parts];
     }
@@ -37,6 +53,7 @@ public sealed class Clip
     public string Name { get; }
     public float Length { get; }
     public bool Loops { get; }
+
     /// <summary>In the order of time.</summary>
     public ReadOnlySpan<ClipEvent> Events => _events;
 
@@ -51,7 +68,8 @@ public sealed class Clip
     {
         Face shown = Face.Calm;
         foreach ((float at, Face face) in _faces)
-            if (at <= time) shown = face;
+            if (at <= time)
+                shown = face;
         return shown;
     }
 }

@@ -1,3 +1,9 @@
 namespace Engine;
 
-public enum Face : byte { Calm, Blink, Angry, Hurt }
+public enum Face : byte
+{
+    Calm,
+    Blink,
+    Angry,
+    Hurt,
+}

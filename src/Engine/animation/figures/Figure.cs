@@ -29,36 +29,63 @@ public class Figure : Sprite, IAnimated
     public event Action<ClipEvent>? Raised;
 
     /// <summary>Can be copied to another figure of the same build, for an afterimage.</summary>
-    public FigurePose Pose { get => _pose; set => _pose = value; }
+    public FigurePose Pose
+    {
+        get => _pose;
+        set => _pose = value;
+    }
 
-    /// <summary>Seen in place of <see cref="Pose"/>, which goes on all the while: what its clip calls comes no later.</summary>
+    /// <summary>
+    /// Seen in place of <see cref="Pose"/>, which goes on all the while: what its clip calls comes no later.
+    /// </summary>
     public FigurePose? HeldPose { get; set; }
 
     /// <summary>The clip has come to its end. Those that loop never do.</summary>
     public bool IsOver => _pose.Clip is not { } now || !now.Loops && _pose.Time >= now.Length;
 
-    /// <summary>Starts a clip from a part of its length, also if it runs already. False when the build has none of this name.</summary>
+    /// <summary>
+    /// Starts a clip from a part of its length, also if it runs already. False when the build has none of this name.
+    /// </summary>
     public bool Play(string name, float from = 0)
     {
-        if (picture?.Figure?.Build is not { } build || !build.Clips.TryGetValue(name, out Clip? next)) return false;
+        if (picture?.Figure?.Build is not { } build || !build.Clips.TryGetValue(name, out Clip? next))
+            return false;
         (_begunInStep, _isAtStart) = (Clock.Step, true);
         // A clip that was replaced before anybody saw it is nothing to come from.
         (Clip? before, float beforeTime) = _pose.Arrived > 0 ? (_pose.Clip, _pose.Time) : (_pose.From, _pose.FromTime);
-        _pose = _pose with { Clip = next, Time = next.Inside(from * next.Length), From = before, FromTime = beforeTime, Arrived = 0 };
+        _pose = _pose with
+        {
+            Clip = next,
+            Time = next.Inside(from * next.Length),
+            From = before,
+            FromTime = beforeTime,
+            Arrived = 0,
+        };
         return true;
     }
 
     public override void Draw(SpriteList into, in View view)
     {
-        if (picture?.Figure is { } drawing) drawing.Draw(into, HeldPose ?? _pose, Look(view) with { Lift = lift * Picture.UnitsPerCell, Hat = hatAlpha });
-        else base.Draw(into, view);
+        if (picture?.Figure is { } drawing)
+            drawing.Draw(
+                into,
+                HeldPose ?? _pose,
+                Look(view) with
+                {
+                    Lift = lift * Picture.UnitsPerCell,
+                    Hat = hatAlpha,
+                }
+            );
+        else
+            base.Draw(into, view);
     }
 
     protected override void Enabled()
     {
         base.Enabled();
         Game.Animators.Add(this);
-        if (_pose.Clip is null) Play(clip);
+        if (_pose.Clip is null)
+            Play(clip);
     }
 
     protected override void Disabled()
@@ -77,34 +104,47 @@ public class Figure : Sprite, IAnimated
 
     void IAnimated.Step()
     {
-        if (!IsDriven && !HasJustBegun) Advance(Object.Delta);
+        if (!IsDriven && !HasJustBegun)
+            Advance(Object.Delta);
     }
 
     internal void Advance(float seconds)
     {
         seconds *= speed;
-        if (_pose.Clip is not { } now || seconds <= 0) return;
-        float before = _pose.Time, after = before + seconds;
+        if (_pose.Clip is not { } now || seconds <= 0)
+            return;
+        float before = _pose.Time,
+            after = before + seconds;
         _pose.Arrived = Math.Min(1, _pose.Arrived + seconds / BlendSeconds);
-        if (IsOver) return;
+        if (IsOver)
+            return;
         _pose.Time = !now.Loops && after > now.Length - Same ? now.Length : now.Inside(after);
         bool isAtStart = _isAtStart;
         _isAtStart = false;
         RaisePassed(now, isAtStart ? before : before + Same, Math.Min(after, now.Length) + Same);
         // A loop goes on from its start within the same step.
-        if (now.Loops && after >= now.Length && _pose.Clip == now) RaisePassed(now, 0, _pose.Time + Same);
+        if (now.Loops && after >= now.Length && _pose.Clip == now)
+            RaisePassed(now, 0, _pose.Time + Same);
     }
 
     void RaisePassed(Clip now, float from, float to)
     {
         foreach (ClipEvent passed in now.Events)
         {
-            if (passed.At < from || passed.At >= to) continue;
+            if (passed.At < from || passed.At >= to)
+                continue;
             // A blow that fails must not swallow the word that lets its owner go on.
-            try { Raised?.Invoke(passed); }
-            catch (Exception problem) { Log.Error($"[animation] \"{passed.Raise}\" of {Object} failed", problem); }
+            try
+            {
+                Raised?.Invoke(passed);
+            }
+            catch (Exception problem)
+            {
+                Log.Error($"[animation] \"{passed.Raise}\" of {Object} failed", problem);
+            }
             // The word may have started another clip, or ended this figure.
-            if (_pose.Clip != now || !IsActive) return;
+            if (_pose.Clip != now || !IsActive)
+                return;
         }
     }
 }

@@ -2,7 +2,9 @@ using System.Text.Json;
 
 namespace Engine;
 
-/// <summary>How a family of figures moves: on two legs, as a blob, with wings. All of one build share their clips.</summary>
+/// <summary>
+/// How a family of figures moves: on two legs, as a blob, with wings. All of one build share their clips.
+/// </summary>
 public sealed class FigureBuild
 {
     /// <summary>All that stands up, without the ground below it.</summary>
@@ -17,8 +19,12 @@ public sealed class FigureBuild
         Name = file.RootElement.GetProperty("build").GetString() ?? throw new FormatException("A build needs a name.");
         PartNames = [.. file.RootElement.GetProperty("parts").EnumerateArray().Select(part => part.GetString()!)];
         foreach (JsonProperty clip in file.RootElement.GetProperty("clips").EnumerateObject())
-            try { _clips.Add(clip.Name, new Clip(clip.Name, clip.Value, NumberFor)); }
-            catch (Exception e) when (e is FormatException or KeyNotFoundException or InvalidOperationException or ArgumentException)
+            try
+            {
+                _clips.Add(clip.Name, new Clip(clip.Name, clip.Value, NumberFor));
+            }
+            catch (Exception e)
+                when (e is FormatException or KeyNotFoundException or InvalidOperationException or ArgumentException)
             {
                 throw new FormatException($"Clip \"{clip.Name}\" of \"{Name}\": {e.Message}", e);
             }
@@ -29,6 +35,7 @@ public sealed class FigureBuild
 
     public string Name { get; }
     public IReadOnlyDictionary<string, Clip> Clips => _clips;
+
     /// <summary>All parts that a figure of this build may have, in the order in which they are usually drawn.</summary>
     public IReadOnlyList<string> PartNames { get; }
 
@@ -36,17 +43,26 @@ public sealed class FigureBuild
     public IReadOnlyDictionary<string, int> MovedParts => _parts;
 
     /// <summary>The number under which clips know a part, or null for one that none of them moves.</summary>
-    public int? PartNumber(string part) => _parts.TryGetValue(part.StartsWith("face-") ? "face" : part, out int number) ? number : null;
+    public int? PartNumber(string part) =>
+        _parts.TryGetValue(part.StartsWith("face-") ? "face" : part, out int number) ? number : null;
 
     static FigureBuild Read(string file)
     {
-        try { return new FigureBuild(File.ReadAllText(file)); }
-        catch (Exception e) when (e is FormatException or JsonException or KeyNotFoundException or InvalidOperationException) { throw new FormatException($"{Path.GetFileName(file)}: {e.Message}", e); }
+        try
+        {
+            return new FigureBuild(File.ReadAllText(file));
+        }
+        catch (Exception e)
+            when (e is FormatException or JsonException or KeyNotFoundException or InvalidOperationException)
+        {
+            throw new FormatException($"{Path.GetFileName(file)}: {e.Message}", e);
+        }
     }
 
     int NumberFor(string part)
     {
-        if (!_parts.TryGetValue(part, out int number)) _parts.Add(part, number = _parts.Count);
+        if (!_parts.TryGetValue(part, out int number))
+            _parts.Add(part, number = _parts.Count);
         return number;
     }
 }

@@ -7,9 +7,11 @@ public sealed class FigureDrawing
 {
     readonly FigurePart[] _parts;
     readonly FigurePiece[] _pieces;
+
     // For each part: what clips call it, whether it stays on the ground, and the face that it is.
     readonly int[] _numbers;
-    readonly bool[] _isGround, _isHat;
+    readonly bool[] _isGround,
+        _isHat;
     readonly Face?[] _faces;
 
     public FigureDrawing(string buildName, FigureBuild? build, FigurePart[] parts, FigurePiece[] pieces)
@@ -18,15 +20,30 @@ public sealed class FigureDrawing
         _numbers = [.. parts.Select(part => build?.PartNumber(part.Name) ?? -1)];
         _isGround = [.. parts.Select(part => part.Name is "shadow" or "soil")];
         // What sits on a hat goes with it.
-        _isHat = [.. parts.Select(part => part.Name is "hat" or "plume" && (part.Parent < 0 || parts[part.Parent].Name != "hat"))];
-        _faces = [.. parts.Select(part => part.Name.StartsWith("face-") && Enum.TryParse(part.Name[5..], ignoreCase: true, out Face face) ? face : (Face?)null)];
+        _isHat =
+        [
+            .. parts.Select(part =>
+                part.Name is "hat" or "plume" && (part.Parent < 0 || parts[part.Parent].Name != "hat")
+            ),
+        ];
+        _faces =
+        [
+            .. parts.Select(part =>
+                part.Name.StartsWith("face-") && Enum.TryParse(part.Name[5..], ignoreCase: true, out Face face)
+                    ? face
+                    : (Face?)null
+            ),
+        ];
     }
 
     public string BuildName { get; }
+
     /// <summary>The clips it can play; null for a thing that only code moves.</summary>
     public FigureBuild? Build { get; }
+
     /// <summary>Parents come before their children.</summary>
     public IReadOnlyList<FigurePart> Parts => _parts;
+
     /// <summary>From back to front.</summary>
     public IReadOnlyList<FigurePiece> Pieces => _pieces;
 
@@ -38,52 +55,78 @@ public sealed class FigureDrawing
         Span<Matrix3x2> places = stackalloc Matrix3x2[_parts.Length];
         Span<float> alphas = stackalloc float[_parts.Length];
         PartPose root = pose.Of(FigureBuild.Root);
-        Matrix3x2 standing = Place(root, 0, 0, look.Place), ground = Matrix3x2.CreateTranslation(0, look.Lift) * look.Place;
+        Matrix3x2 standing = Place(root, 0, 0, look.Place),
+            ground = Matrix3x2.CreateTranslation(0, look.Lift) * look.Place;
         for (int i = 0; i < _parts.Length; i++)
         {
             ref readonly FigurePart part = ref _parts[i];
             PartPose own = _numbers[i] < 0 ? PartPose.Rest : pose.Of(_numbers[i]);
             int parent = part.Parent;
-            places[i] = Place(own, part.PivotX, part.PivotY, parent >= 0 ? places[parent] : _isGround[i] ? ground : standing);
-            alphas[i] = own.Alpha * (parent >= 0 ? alphas[parent] : _isGround[i] ? 1 : root.Alpha) * (_isHat[i] ? look.Hat : 1);
+            places[i] = Place(
+                own,
+                part.PivotX,
+                part.PivotY,
+                parent >= 0 ? places[parent]
+                    : _isGround[i] ? ground
+                    : standing
+            );
+            alphas[i] =
+                own.Alpha
+                * (
+                    parent >= 0 ? alphas[parent]
+                    : _isGround[i] ? 1
+                    : root.Alpha
+                )
+                * (_isHat[i] ? look.Hat : 1);
         }
 
         Face shown = Has(pose.ShownFace) ? pose.ShownFace : Face.Calm;
-        SpriteRecord onGround = look.Record, above = onGround;
+        SpriteRecord onGround = look.Record,
+            above = onGround;
         onGround.Flash = 0;
         // The stronger of both, or a blow would be lost on somebody who flashes while charging.
-        if (root.Flash > look.Flash) (above.Flash, above.FlashColor) = ((byte)(Math.Min(root.Flash, 1) * 255), 0xFFFFFFFF);
+        if (root.Flash > look.Flash)
+            (above.Flash, above.FlashColor) = ((byte)(Math.Min(root.Flash, 1) * 255), 0xFFFFFFFF);
 
         Span<SpriteRecord> sprites = stackalloc SpriteRecord[_pieces.Length];
-        int count = 0, firstStanding = 0, afterStanding = 0;
+        int count = 0,
+            firstStanding = 0,
+            afterStanding = 0;
         foreach (ref readonly FigurePiece piece in _pieces.AsSpan())
         {
             int part = piece.Part;
-            if (part >= 0 && _faces[part] is { } face && face != shown) continue;
+            if (part >= 0 && _faces[part] is { } face && face != shown)
+                continue;
             float alpha = look.Tint.A * (part >= 0 ? alphas[part] : root.Alpha);
-            if (alpha <= 0) continue;
+            if (alpha <= 0)
+                continue;
             bool stands = part < 0 || !_isGround[part];
             SpriteRecord sprite = stands ? above : onGround;
             sprite.Place(piece.Piece, part >= 0 ? places[part] : standing);
             sprite.Tint = look.Tint.WithAlpha(alpha).Packed;
             if (stands)
             {
-                if (afterStanding == 0) firstStanding = count;
+                if (afterStanding == 0)
+                    firstStanding = count;
                 afterStanding = count + 1;
             }
             sprites[count++] = sprite;
         }
-        if (look.OutlineWidth <= 0) (firstStanding, afterStanding) = (0, 0);
+        if (look.OutlineWidth <= 0)
+            (firstStanding, afterStanding) = (0, 0);
         // The outline is that of the figure, not of the ground below it.
-        foreach (ref readonly SpriteRecord sprite in sprites[..firstStanding]) list.Add(sprite);
+        foreach (ref readonly SpriteRecord sprite in sprites[..firstStanding])
+            list.Add(sprite);
         list.AddOutlined(sprites[firstStanding..afterStanding], look.OutlineWidth, look.OutlineColor.Packed);
-        foreach (ref readonly SpriteRecord sprite in sprites[afterStanding..count]) list.Add(sprite);
+        foreach (ref readonly SpriteRecord sprite in sprites[afterStanding..count])
+            list.Add(sprite);
     }
 
     bool Has(Face wanted)
     {
         foreach (Face? face in _faces)
-            if (face == wanted) return true;
+            if (face == wanted)
+                return true;
         return false;
     }
 
@@ -91,7 +134,14 @@ public sealed class FigureDrawing
     static Matrix3x2 Place(in PartPose pose, float pivotX, float pivotY, in Matrix3x2 parent)
     {
         (float sin, float cos) = MathF.SinCos(pose.Turn * (MathF.PI / 180));
-        var own = new Matrix3x2(cos * pose.Wide, sin * pose.Wide, -sin * pose.High, cos * pose.High, pivotX + pose.X, pivotY + pose.Y);
+        var own = new Matrix3x2(
+            cos * pose.Wide,
+            sin * pose.Wide,
+            -sin * pose.High,
+            cos * pose.High,
+            pivotX + pose.X,
+            pivotY + pose.Y
+        );
         own.Translation -= Vector2.TransformNormal(new Vector2(pivotX, pivotY), own);
         return own * parent;
     }

@@ -1,6 +1,8 @@
 namespace Engine;
 
-/// <summary>A part that moves as one. Its parent is the number of another part, or -1 where only the whole figure moves it.</summary>
+/// <summary>
+/// A part that moves as one. Its parent is the number of another part, or -1 where only the whole figure moves it.
+/// </summary>
 public readonly record struct FigurePart(string Name, int Parent, float PivotX, float PivotY);
 
 /// <summary>A sprite of a part. Those of one part can lie in front of and behind others.</summary>

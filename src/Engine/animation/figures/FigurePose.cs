@@ -7,9 +7,13 @@ public struct FigurePose
     public Clip? Clip;
     public float Time;
 
-    /// <summary>The moment that it comes from, and how much of the way is done. A short way (0.08 s) hides the jump between clips.</summary>
+    /// <summary>
+    /// The moment that it comes from, and how much of the way is done. A short way (0.08 s) hides the jump between
+    /// clips.
+    /// </summary>
     public Clip? From;
-    public float FromTime, Arrived;
+    public float FromTime,
+        Arrived;
 
     /// <summary>Shown in place of the clip's own face.</summary>
     public Face? Face;

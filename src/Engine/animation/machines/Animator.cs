@@ -3,7 +3,9 @@ namespace Engine;
 /// <summary>Plays the clips of a figure by states. Code sets parameters, or plays a state itself.</summary>
 public sealed class Animator : Component, IAnimated
 {
-    /// <summary>A jump over more than this raises each word once: nobody wants to hear all steps of a minute together.</summary>
+    /// <summary>
+    /// A jump over more than this raises each word once: nobody wants to hear all steps of a minute together.
+    /// </summary>
     const float JumpSeconds = 0.25f;
 
     public required AnimatorMachine machine;
@@ -11,7 +13,9 @@ public sealed class Animator : Component, IAnimated
     /// <summary>The figure on this object or below it, unless the file names another.</summary>
     public Figure? figure;
 
-    /// <summary>Clips of this figure that are played in place of those of the machine, such as "shoot" for "attack".</summary>
+    /// <summary>
+    /// Clips of this figure that are played in place of those of the machine, such as "shoot" for "attack".
+    /// </summary>
     public Dictionary<string, string> clips = [];
 
     readonly Dictionary<string, float> _values = [];
@@ -30,28 +34,38 @@ public sealed class Animator : Component, IAnimated
     /// <summary>Seconds of the clip that is playing, at speed 1.</summary>
     public float Length => figure?.Pose.Clip?.Length ?? 0;
 
-    /// <summary>The part of the clip that was played; a loop counts its rounds only as the part of the newest one.</summary>
+    /// <summary>
+    /// The part of the clip that was played; a loop counts its rounds only as the part of the newest one.
+    /// </summary>
     public float Progress => figure?.Pose is { Clip: { } clip } pose ? pose.Time / clip.Length : 1;
 
     public event Action<AnimatorState>? Entered;
 
     public bool HasParameter(string name) => _values.ContainsKey(name) || Find(name) is not null;
+
     public bool HasState(string name) => machine.Find(name) is not null;
 
     public bool GetBool(string name) => Get(name) != 0;
+
     public int GetInt(string name) => (int)Get(name);
 
     public void SetBool(string name, bool value) => Set(name, value ? 1 : 0);
+
     public void SetInt(string name, int value) => Set(name, value);
+
     public void SetFloat(string name, float value) => Set(name, value);
+
     public void SetTrigger(string name) => Set(name, 1);
+
     public void ResetTrigger(string name) => Set(name, 0);
 
     /// <summary>What a word of a clip calls. One word has one meaning; null takes it away.</summary>
     public void On(string word, Action? call)
     {
-        if (call is null) _words.Remove(word);
-        else _words[word] = _ => call();
+        if (call is null)
+            _words.Remove(word);
+        else
+            _words[word] = _ => call();
     }
 
     /// <summary>For a word that goes with a number.</summary>
@@ -60,7 +74,9 @@ public sealed class Animator : Component, IAnimated
     /// <summary>For a word that goes with more.</summary>
     public void On(string word, Action<ClipEvent> call) => _words[word] = call;
 
-    /// <summary>From a part of its clip on, also when it is playing already. False when there is no such state.</summary>
+    /// <summary>
+    /// From a part of its clip on, also when it is playing already. False when there is no such state.
+    /// </summary>
     public bool Play(string state, float from = 0)
     {
         if (machine.Find(state) is not { } next)
@@ -81,10 +97,13 @@ public sealed class Animator : Component, IAnimated
 
     void Move(float seconds)
     {
-        if (figure is null || seconds <= 0) return;
+        if (figure is null || seconds <= 0)
+            return;
         _jumps = seconds > JumpSeconds;
         _heard.Clear();
-        figure.Advance(seconds * Speed * State.speed * (State.speedBy is { } factor ? _values.GetValueOrDefault(factor, 1) : 1));
+        figure.Advance(
+            seconds * Speed * State.speed * (State.speedBy is { } factor ? _values.GetValueOrDefault(factor, 1) : 1)
+        );
         _jumps = false;
     }
 
@@ -92,36 +111,43 @@ public sealed class Animator : Component, IAnimated
     public void Rebind()
     {
         _values.Clear();
-        foreach (AnimatorParameter parameter in machine.parameters) _values[parameter.name] = parameter.value;
+        foreach (AnimatorParameter parameter in machine.parameters)
+            _values[parameter.name] = parameter.value;
         Enter(machine.states[0], 0);
     }
 
     protected override void Created()
     {
         figure ??= Object.GetInChildren<Figure>(alsoInactive: true);
-        if (figure is not null) figure.IsDriven = true;
-        if (clips.Count > 0) Replaced = clips;
+        if (figure is not null)
+            figure.IsDriven = true;
+        if (clips.Count > 0)
+            Replaced = clips;
     }
 
     protected override void Enabled()
     {
-        if (figure is not null) figure.Raised += Hear;
+        if (figure is not null)
+            figure.Raised += Hear;
         Game.Animators.Add(this);
         Rebind();
     }
 
     protected override void Disabled()
     {
-        if (figure is not null) figure.Raised -= Hear;
+        if (figure is not null)
+            figure.Raised -= Hear;
         Game.Animators.Remove(this);
         (IsFrozen, Speed) = (false, 1);
     }
 
     void IAnimated.Step()
     {
-        if (IsFrozen) return;
+        if (IsFrozen)
+            return;
         FollowTransitions();
-        if (figure is { HasJustBegun: false }) Move(Object.Delta);
+        if (figure is { HasJustBegun: false })
+            Move(Object.Delta);
     }
 
     void Enter(AnimatorState next, float from)
@@ -131,17 +157,21 @@ public sealed class Animator : Component, IAnimated
         string clip = next.clip ?? next.name;
         figure?.Play(Replaced.GetValueOrDefault(clip, clip), from);
         if (before is not null)
-            foreach (StateBehaviour behaviour in before.behaviours) behaviour.Left(this, before);
-        foreach (StateBehaviour behaviour in next.behaviours) behaviour.Entered(this, next);
+            foreach (StateBehaviour behaviour in before.behaviours)
+                behaviour.Left(this, before);
+        foreach (StateBehaviour behaviour in next.behaviours)
+            behaviour.Entered(this, next);
         Entered?.Invoke(next);
     }
 
     void FollowTransitions()
     {
         AnimatorTransition? way = FirstOpen(machine.always, true) ?? FirstOpen(State.transitions, false);
-        if (way is null || machine.Find(way.to) is not { } next) return;
+        if (way is null || machine.Find(way.to) is not { } next)
+            return;
         foreach (AnimatorCondition condition in way.when)
-            if (IsTrigger(condition.parameter)) _values[condition.parameter] = 0;
+            if (IsTrigger(condition.parameter))
+                _values[condition.parameter] = 0;
         Enter(next, 0);
     }
 
@@ -161,8 +191,11 @@ public sealed class Animator : Component, IAnimated
             float value = _values.GetValueOrDefault(condition.parameter);
             bool holds = condition is { above: null, below: null, equals: null }
                 ? value != 0
-                : !(value <= condition.above) && !(value >= condition.below) && !(condition.equals != value && condition.equals is not null);
-            if (holds == condition.not) return false;
+                : !(value <= condition.above)
+                    && !(value >= condition.below)
+                    && !(condition.equals != value && condition.equals is not null);
+            if (holds == condition.not)
+                return false;
         }
         return true;
     }
@@ -173,26 +206,32 @@ public sealed class Animator : Component, IAnimated
     AnimatorParameter? Find(string name)
     {
         foreach (AnimatorParameter parameter in machine.parameters)
-            if (parameter.name == name) return parameter;
+            if (parameter.name == name)
+                return parameter;
         return null;
     }
 
     float Get(string name)
     {
-        if (_values.TryGetValue(name, out float value)) return value;
+        if (_values.TryGetValue(name, out float value))
+            return value;
         Log.Warning($"[animator] {Object} has no parameter \"{name}\"");
         return 0;
     }
 
     void Set(string name, float value)
     {
-        if (_values.ContainsKey(name)) _values[name] = value;
-        else Log.Warning($"[animator] {Object} has no parameter \"{name}\"");
+        if (_values.ContainsKey(name))
+            _values[name] = value;
+        else
+            Log.Warning($"[animator] {Object} has no parameter \"{name}\"");
     }
 
     void Hear(ClipEvent said)
     {
-        if (_jumps && !_heard.Add(said.Raise)) return;
-        if (_words.TryGetValue(said.Raise, out Action<ClipEvent>? call)) call(said);
+        if (_jumps && !_heard.Add(said.Raise))
+            return;
+        if (_words.TryGetValue(said.Raise, out Action<ClipEvent>? call))
+            call(said);
     }
 }

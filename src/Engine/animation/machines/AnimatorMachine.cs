@@ -19,7 +19,8 @@ public sealed class AnimatorMachine : ContentRecord, IChecked
         foreach (AnimatorState state in states)
         {
             Check(check, state.transitions, nameof(states));
-            if (state.speedBy is { } factor) CheckParameter(check, factor, nameof(states));
+            if (state.speedBy is { } factor)
+                CheckParameter(check, factor, nameof(states));
         }
         Check(check, always, nameof(always));
     }
@@ -28,18 +29,27 @@ public sealed class AnimatorMachine : ContentRecord, IChecked
     {
         foreach (AnimatorTransition way in ways)
         {
-            if (Find(way.to) is null) check.Mistake($"{field}: there is no state \"{way.to}\"", field);
-            foreach (AnimatorCondition condition in way.when) CheckParameter(check, condition.parameter, field);
+            if (Find(way.to) is null)
+                check.Mistake($"{field}: there is no state \"{way.to}\"", field);
+            foreach (AnimatorCondition condition in way.when)
+                CheckParameter(check, condition.parameter, field);
         }
     }
 
     void CheckParameter(ContentCheck check, string name, string field)
     {
-        if (!Array.Exists(parameters, known => known.name == name)) check.Mistake($"{field}: there is no parameter \"{name}\"", field);
+        if (!Array.Exists(parameters, known => known.name == name))
+            check.Mistake($"{field}: there is no parameter \"{name}\"", field);
     }
 }
 
-public enum AnimatorParameterKind { Bool, Int, Float, Trigger }
+public enum AnimatorParameterKind
+{
+    Bool,
+    Int,
+    Float,
+    Trigger,
+}
 
 public sealed class AnimatorParameter
 {
@@ -85,13 +95,18 @@ public sealed class AnimatorCondition
     public required string parameter;
 
     /// <summary>Without any of these it must be "yes", or the trigger must have been pulled.</summary>
-    public float? above, below, equals;
+    public float? above,
+        below,
+        equals;
     public bool not;
 }
 
-/// <summary>Something that happens whenever a state is entered or left. It is shared, so it keeps nothing itself.</summary>
+/// <summary>
+/// Something that happens whenever a state is entered or left. It is shared, so it keeps nothing itself.
+/// </summary>
 public abstract class StateBehaviour
 {
     public virtual void Entered(Animator animator, AnimatorState state) { }
+
     public virtual void Left(Animator animator, AnimatorState state) { }
 }

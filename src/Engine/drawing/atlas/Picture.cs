@@ -11,13 +11,16 @@ public sealed class Picture(string name, PictureBox box, PagePiece? sprite, Slic
     Picture[]? _shards;
 
     public string Name => name;
+
     /// <summary>In units, which are pixels of the canvas when the picture is shown at its own size.</summary>
     public PictureBox Box => box;
     public float Width => box.Width;
     public float Height => box.Height;
+
     /// <summary>The whole picture in one piece. Figures with clips are there in parts only.</summary>
     public PagePiece? Sprite => sprite;
     public Slices? Slices => slices;
+
     /// <summary>The same picture in parts that can move, if it has any.</summary>
     public FigureDrawing? Figure => figure;
 
@@ -36,8 +39,10 @@ public sealed class Picture(string name, PictureBox box, PagePiece? sprite, Slic
         }
         SpriteRecord record = look.Record;
         record.Place(piece, look.Place);
-        if (look.OutlineWidth > 0) list.AddOutlined([record], look.OutlineWidth, look.OutlineColor.Packed);
-        else list.Add(record);
+        if (look.OutlineWidth > 0)
+            list.AddOutlined([record], look.OutlineWidth, look.OutlineColor.Packed);
+        else
+            list.Add(record);
     }
 
     /// <summary>From the middles of its largest parts, where no line is.</summary>
@@ -47,28 +52,54 @@ public sealed class Picture(string name, PictureBox box, PagePiece? sprite, Slic
         const float Units = 20;
         // Sorted by hand, or the first foe to burst would wait 10 ms until queries over such pieces have been compiled.
         var largest = new List<PagePiece>(Parts + 1);
-        if (sprite is { } whole) Consider(whole);
+        if (sprite is { } whole)
+            Consider(whole);
         else if (figure is not null)
             foreach (FigurePiece piece in figure.Pieces)
-                if (piece.Part < 0 || !figure.IsGround(piece.Part)) Consider(piece.Piece);
+                if (piece.Part < 0 || !figure.IsGround(piece.Part))
+                    Consider(piece.Piece);
         var shards = new Picture[largest.Count];
-        for (int i = 0; i < shards.Length; i++) shards[i] = Cut(largest[i]);
+        for (int i = 0; i < shards.Length; i++)
+            shards[i] = Cut(largest[i]);
         return shards;
 
         void Consider(in PagePiece part)
         {
-            if (part.Width <= Units || part.Height <= Units) return;
+            if (part.Width <= Units || part.Height <= Units)
+                return;
             int place = largest.Count;
-            while (place > 0 && largest[place - 1].Width * largest[place - 1].Height < part.Width * part.Height) place--;
+            while (place > 0 && largest[place - 1].Width * largest[place - 1].Height < part.Width * part.Height)
+                place--;
             largest.Insert(place, part);
-            if (largest.Count > Parts) largest.RemoveAt(Parts);
+            if (largest.Count > Parts)
+                largest.RemoveAt(Parts);
         }
 
         Picture Cut(in PagePiece part)
         {
             float perUnit = (part.Right - part.Left) / part.Width;
-            var (side, left, top) = ((ushort)(Units * perUnit), (ushort)((part.Left + part.Right - Units * perUnit) / 2), (ushort)((part.Top + part.Bottom - Units * perUnit) / 2));
-            return new(name, new(-Units / 2, -Units / 2, Units, Units), new PagePiece(part.Page, left, top, (ushort)(left + side), (ushort)(top + side), -Units / 2, -Units / 2, Units, Units), null, null);
+            var (side, left, top) = (
+                (ushort)(Units * perUnit),
+                (ushort)((part.Left + part.Right - Units * perUnit) / 2),
+                (ushort)((part.Top + part.Bottom - Units * perUnit) / 2)
+            );
+            return new(
+                name,
+                new(-Units / 2, -Units / 2, Units, Units),
+                new PagePiece(
+                    part.Page,
+                    left,
+                    top,
+                    (ushort)(left + side),
+                    (ushort)(top + side),
+                    -Units / 2,
+                    -Units / 2,
+                    Units,
+                    Units
+                ),
+                null,
+                null
+            );
         }
     }
 }

@@ -2,7 +2,9 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Engine;
 
-/// <summary>All pictures of the game by their names: where they lie on the pages, and how large they are. Needs no window.</summary>
+/// <summary>
+/// All pictures of the game by their names: where they lie on the pages, and how large they are. Needs no window.
+/// </summary>
 public sealed class PictureBook
 {
     public const string FileName = "pictures.index";
@@ -10,14 +12,16 @@ public sealed class PictureBook
 
     readonly Dictionary<string, Picture> _pictures;
 
-    PictureBook(Dictionary<string, Picture> pictures, IReadOnlyDictionary<string, FigureBuild> builds) => (_pictures, Builds) = (pictures, builds);
+    PictureBook(Dictionary<string, Picture> pictures, IReadOnlyDictionary<string, FigureBuild> builds) =>
+        (_pictures, Builds) = (pictures, builds);
 
     public IReadOnlyCollection<Picture> Pictures => _pictures.Values;
 
     /// <summary>How figures and screens move, by the names of their files.</summary>
     public IReadOnlyDictionary<string, FigureBuild> Builds { get; }
 
-    public Picture this[string name] => Find(name, out Picture? picture) ? picture : throw new KeyNotFoundException($"There is no picture \"{name}\".");
+    public Picture this[string name] =>
+        Find(name, out Picture? picture) ? picture : throw new KeyNotFoundException($"There is no picture \"{name}\".");
 
     public bool Find(string name, [NotNullWhen(true)] out Picture? picture) => _pictures.TryGetValue(name, out picture);
 
@@ -33,7 +37,8 @@ public sealed class PictureBook
     public static string FindFolder()
     {
         for (string? folder = AppContext.BaseDirectory; folder is not null; folder = Path.GetDirectoryName(folder))
-            if (File.Exists(Path.Combine(folder, "baked", FileName))) return Path.Combine(folder, "baked");
+            if (File.Exists(Path.Combine(folder, "baked", FileName)))
+                return Path.Combine(folder, "baked");
         throw new FileNotFoundException("The pictures are not baked. Build the game, or run the baker.");
     }
 
@@ -41,16 +46,27 @@ public sealed class PictureBook
     public static PictureBook Read(Stream stream, IReadOnlyDictionary<string, FigureBuild> builds)
     {
         using var reader = new BinaryReader(stream);
-        if (reader.ReadInt32() != Format) throw new InvalidDataException("The pictures were baked for another version of the game.");
+        if (reader.ReadInt32() != Format)
+            throw new InvalidDataException("The pictures were baked for another version of the game.");
         int count = reader.ReadInt32();
         var pictures = new Dictionary<string, Picture>(count);
         for (int i = 0; i < count; i++)
         {
             string name = reader.ReadString();
-            var box = new PictureBox(reader.ReadSingle(), reader.ReadSingle(), reader.ReadSingle(), reader.ReadSingle());
+            var box = new PictureBox(
+                reader.ReadSingle(),
+                reader.ReadSingle(),
+                reader.ReadSingle(),
+                reader.ReadSingle()
+            );
             PagePiece? sprite = reader.ReadBoolean() ? ReadPiece(reader) : null;
-            Slices? slices = reader.ReadBoolean() ? new Slices(reader.ReadSingle(), reader.ReadSingle(), reader.ReadSingle(), reader.ReadSingle()) : null;
-            pictures.Add(name, new Picture(name, box, sprite, slices, reader.ReadBoolean() ? ReadFigure(reader, builds) : null));
+            Slices? slices = reader.ReadBoolean()
+                ? new Slices(reader.ReadSingle(), reader.ReadSingle(), reader.ReadSingle(), reader.ReadSingle())
+                : null;
+            pictures.Add(
+                name,
+                new Picture(name, box, sprite, slices, reader.ReadBoolean() ? ReadFigure(reader, builds) : null)
+            );
         }
         return new PictureBook(pictures, builds);
     }
@@ -63,13 +79,24 @@ public sealed class PictureBook
         foreach (Picture picture in pictures)
         {
             writer.Write(picture.Name);
-            writer.Write(picture.Box.Left); writer.Write(picture.Box.Top); writer.Write(picture.Width); writer.Write(picture.Height);
+            writer.Write(picture.Box.Left);
+            writer.Write(picture.Box.Top);
+            writer.Write(picture.Width);
+            writer.Write(picture.Height);
             writer.Write(picture.Sprite is not null);
-            if (picture.Sprite is { } sprite) WritePiece(writer, sprite);
+            if (picture.Sprite is { } sprite)
+                WritePiece(writer, sprite);
             writer.Write(picture.Slices is not null);
-            if (picture.Slices is { } slices) { writer.Write(slices.Left); writer.Write(slices.Top); writer.Write(slices.Right); writer.Write(slices.Bottom); }
+            if (picture.Slices is { } slices)
+            {
+                writer.Write(slices.Left);
+                writer.Write(slices.Top);
+                writer.Write(slices.Right);
+                writer.Write(slices.Bottom);
+            }
             writer.Write(picture.Figure is not null);
-            if (picture.Figure is { } figure) WriteFigure(writer, figure);
+            if (picture.Figure is { } figure)
+                WriteFigure(writer, figure);
         }
     }
 
@@ -77,9 +104,16 @@ public sealed class PictureBook
     {
         string build = reader.ReadString();
         var parts = new FigurePart[reader.ReadByte()];
-        for (int i = 0; i < parts.Length; i++) parts[i] = new FigurePart(reader.ReadString(), reader.ReadSByte(), reader.ReadSingle(), reader.ReadSingle());
+        for (int i = 0; i < parts.Length; i++)
+            parts[i] = new FigurePart(
+                reader.ReadString(),
+                reader.ReadSByte(),
+                reader.ReadSingle(),
+                reader.ReadSingle()
+            );
         var pieces = new FigurePiece[reader.ReadByte()];
-        for (int i = 0; i < pieces.Length; i++) pieces[i] = new FigurePiece(reader.ReadSByte(), ReadPiece(reader));
+        for (int i = 0; i < pieces.Length; i++)
+            pieces[i] = new FigurePiece(reader.ReadSByte(), ReadPiece(reader));
         return new FigureDrawing(build, builds.GetValueOrDefault(build), parts, pieces);
     }
 
@@ -87,19 +121,44 @@ public sealed class PictureBook
     {
         writer.Write(figure.BuildName);
         writer.Write((byte)figure.Parts.Count);
-        foreach (FigurePart part in figure.Parts) { writer.Write(part.Name); writer.Write((sbyte)part.Parent); writer.Write(part.PivotX); writer.Write(part.PivotY); }
+        foreach (FigurePart part in figure.Parts)
+        {
+            writer.Write(part.Name);
+            writer.Write((sbyte)part.Parent);
+            writer.Write(part.PivotX);
+            writer.Write(part.PivotY);
+        }
         writer.Write((byte)figure.Pieces.Count);
-        foreach (FigurePiece piece in figure.Pieces) { writer.Write((sbyte)piece.Part); WritePiece(writer, piece.Piece); }
+        foreach (FigurePiece piece in figure.Pieces)
+        {
+            writer.Write((sbyte)piece.Part);
+            WritePiece(writer, piece.Piece);
+        }
     }
 
-    static PagePiece ReadPiece(BinaryReader reader) => new(
-        reader.ReadByte(), reader.ReadUInt16(), reader.ReadUInt16(), reader.ReadUInt16(), reader.ReadUInt16(),
-        reader.ReadSingle(), reader.ReadSingle(), reader.ReadSingle(), reader.ReadSingle());
+    static PagePiece ReadPiece(BinaryReader reader) =>
+        new(
+            reader.ReadByte(),
+            reader.ReadUInt16(),
+            reader.ReadUInt16(),
+            reader.ReadUInt16(),
+            reader.ReadUInt16(),
+            reader.ReadSingle(),
+            reader.ReadSingle(),
+            reader.ReadSingle(),
+            reader.ReadSingle()
+        );
 
     static void WritePiece(BinaryWriter writer, in PagePiece piece)
     {
         writer.Write(piece.Page);
-        writer.Write(piece.Left); writer.Write(piece.Top); writer.Write(piece.Right); writer.Write(piece.Bottom);
-        writer.Write(piece.X); writer.Write(piece.Y); writer.Write(piece.Width); writer.Write(piece.Height);
+        writer.Write(piece.Left);
+        writer.Write(piece.Top);
+        writer.Write(piece.Right);
+        writer.Write(piece.Bottom);
+        writer.Write(piece.X);
+        writer.Write(piece.Y);
+        writer.Write(piece.Width);
+        writer.Write(piece.Height);
     }
 }

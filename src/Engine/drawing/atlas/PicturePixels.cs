@@ -4,8 +4,8 @@ using Microsoft.Win32.SafeHandles;
 namespace Engine;
 
 /// <summary>
-/// The pixels of all baked pictures. Their pages exist nowhere as a whole: a piece is unpacked by itself when it is first seen,
-/// and its place on its page only says which one it is. So nobody pays for what he doesn't see.
+/// The pixels of all baked pictures. Their pages exist nowhere as a whole: a piece is unpacked by itself when it is
+/// first seen, and its place on its page only says which one it is. So nobody pays for what he doesn't see.
 /// </summary>
 public sealed class PicturePixels : IDisposable
 {
@@ -26,16 +26,29 @@ public sealed class PicturePixels : IDisposable
         {
             _pieces = new (PixelPiece, long, int)[reader.ReadInt32()];
             for (int i = 0; i < _pieces.Length; i++)
-                _pieces[i] = (new(reader.ReadByte(), reader.ReadUInt16(), reader.ReadUInt16(), reader.ReadUInt16(), reader.ReadUInt16()), 0, reader.ReadInt32());
+                _pieces[i] = (
+                    new(
+                        reader.ReadByte(),
+                        reader.ReadUInt16(),
+                        reader.ReadUInt16(),
+                        reader.ReadUInt16(),
+                        reader.ReadUInt16()
+                    ),
+                    0,
+                    reader.ReadInt32()
+                );
             long start = reader.BaseStream.Position;
-            for (int i = 0; i < _pieces.Length; start += _pieces[i++].Length) _pieces[i].Start = start;
-            if (start != reader.BaseStream.Length) throw new InvalidDataException($"{FileName} was cut off.");
+            for (int i = 0; i < _pieces.Length; start += _pieces[i++].Length)
+                _pieces[i].Start = start;
+            if (start != reader.BaseStream.Length)
+                throw new InvalidDataException($"{FileName} was cut off.");
         }
         for (int i = 0; i < _pieces.Length; i++)
         {
             PixelPiece piece = _pieces[i].Piece;
             ushort[] cells = _byCell[piece.Page] ??= new ushort[CellsAcross * CellsAcross];
-            for (int y = piece.Y / Cell; y * Cell < piece.Y + piece.Height; y++) cells.AsSpan(y * CellsAcross + piece.X / Cell, (piece.Width + Cell - 1) / Cell).Fill((ushort)(i + 1));
+            for (int y = piece.Y / Cell; y * Cell < piece.Y + piece.Height; y++)
+                cells.AsSpan(y * CellsAcross + piece.X / Cell, (piece.Width + Cell - 1) / Cell).Fill((ushort)(i + 1));
         }
         _file = File.OpenHandle(path);
     }
@@ -45,14 +58,16 @@ public sealed class PicturePixels : IDisposable
     public PixelPiece this[int number] => _pieces[number].Piece;
 
     /// <summary>The number of the piece around that pixel, or -1.</summary>
-    public int Find(int page, int x, int y) => _byCell[page] is { } cells ? cells[y / Cell * CellsAcross + x / Cell] - 1 : -1;
+    public int Find(int page, int x, int y) =>
+        _byCell[page] is { } cells ? cells[y / Cell * CellsAcross + x / Cell] - 1 : -1;
 
     /// <summary>Its rows from the top, each pixel as red, green, blue and alpha, with alpha multiplied in.</summary>
     public void Read(int number, Span<byte> into)
     {
         (PixelPiece piece, long start, int length) = _pieces[number];
         var packed = new byte[length];
-        if (RandomAccess.Read(_file, packed, start) != length) throw new InvalidDataException($"{FileName} was cut off.");
+        if (RandomAccess.Read(_file, packed, start) != length)
+            throw new InvalidDataException($"{FileName} was cut off.");
         using var whole = new DeflateStream(new MemoryStream(packed), CompressionMode.Decompress);
         whole.ReadExactly(into[..piece.Bytes]);
     }
@@ -63,7 +78,8 @@ public sealed class PicturePixels : IDisposable
         Parallel.For(0, packed.Length, i =>
         {
             var file = new MemoryStream();
-            using (var whole = new DeflateStream(file, CompressionLevel.Optimal, leaveOpen: true)) whole.Write(pieces[i].Pixels);
+            using (var whole = new DeflateStream(file, CompressionLevel.Optimal, leaveOpen: true))
+                whole.Write(pieces[i].Pixels);
             packed[i] = file.ToArray();
         });
         using var writer = new BinaryWriter(stream);
@@ -71,10 +87,15 @@ public sealed class PicturePixels : IDisposable
         for (int i = 0; i < packed.Length; i++)
         {
             PixelPiece piece = pieces[i].Piece;
-            writer.Write(piece.Page); writer.Write(piece.X); writer.Write(piece.Y); writer.Write(piece.Width); writer.Write(piece.Height);
+            writer.Write(piece.Page);
+            writer.Write(piece.X);
+            writer.Write(piece.Y);
+            writer.Write(piece.Width);
+            writer.Write(piece.Height);
             writer.Write(packed[i].Length);
         }
-        foreach (byte[] one in packed) writer.Write(one);
+        foreach (byte[] one in packed)
+            writer.Write(one);
     }
 
     public void Dispose() => _file.Dispose();

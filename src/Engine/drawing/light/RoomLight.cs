@@ -37,19 +37,34 @@ public sealed class RoomLight : Component
 
     internal void Draw(SpriteList into, in View view)
     {
-        float time = (float)(Object.UsesRealTime ? Game.Clock.RealTime : Game.Clock.Time), tremble = 1 - flicker * (0.5f + 0.3f * MathF.Sin(time * 9 + _phase) + 0.2f * MathF.Sin(time * 23 + _phase * 3)) * 0.3f;
+        float time = (float)(Object.UsesRealTime ? Game.Clock.RealTime : Game.Clock.Time),
+            tremble =
+                1
+                - flicker
+                    * (0.5f + 0.3f * MathF.Sin(time * 9 + _phase) + 0.2f * MathF.Sin(time * 23 + _phase * 3))
+                    * 0.3f;
         Add(into, view, radius * (1 - (1 - tremble) * 0.5f), strength * tremble, 0);
     }
 
     internal void DrawGlow(SpriteList into, in View view)
     {
-        if (glow > 0) Add(into, view, radius * 0.5f, glow, byte.MaxValue);
+        if (glow > 0)
+            Add(into, view, radius * 0.5f, glow, byte.MaxValue);
     }
 
     void Add(SpriteList into, in View view, float cells, float amount, byte additive)
     {
         Vector2 middle = view.ToList(Object.Position);
         float size = 2 * cells * view.UnitsPerCell;
-        into.Add(SpriteRecord.Upright(middle.X, middle.Y, size, size) with { Right = 1, Bottom = 1, Kind = SpriteKind.Light, Tint = color.WithAlpha(Math.Clamp(amount, 0, 1)).Packed, Additive = additive });
+        into.Add(
+            SpriteRecord.Upright(middle.X, middle.Y, size, size) with
+            {
+                Right = 1,
+                Bottom = 1,
+                Kind = SpriteKind.Light,
+                Tint = color.WithAlpha(Math.Clamp(amount, 0, 1)).Packed,
+                Additive = additive,
+            }
+        );
     }
 }

@@ -7,21 +7,30 @@ public sealed class ParticleCloud(ParticleEffect effect, IChance chance)
 {
     struct Particle
     {
-        public Vector2 Place, Speed;
-        public float Age, Life, Size, Turn, Spin;
+        public Vector2 Place,
+            Speed;
+        public float Age,
+            Life,
+            Size,
+            Turn,
+            Spin;
         public Picture? Picture;
     }
 
     Particle[] _all = new Particle[16];
     int _count;
-    float _time, _owed;
+    float _time,
+        _owed;
     bool _isStopped;
 
     /// <summary>In place of those that the effect names.</summary>
     public Picture[]? Pictures { get; set; }
 
     /// <summary>No new ones come and the last is gone.</summary>
-    public bool IsOver => _count == 0 && (_isStopped || effect.perSecond <= 0 || effect.seconds > 0 && _time >= effect.seconds) && _time > 0;
+    public bool IsOver =>
+        _count == 0
+        && (_isStopped || effect.perSecond <= 0 || effect.seconds > 0 && _time >= effect.seconds)
+        && _time > 0;
 
     public void Restart() => (_count, _time, _owed, _isStopped) = (0, 0, 0, false);
 
@@ -30,17 +39,26 @@ public sealed class ParticleCloud(ParticleEffect effect, IChance chance)
     /// <param name="angle">By which new ones are turned, with the room in which they begin.</param>
     public void Step(float seconds, Vector2 middle, float angle = 0)
     {
-        if (seconds <= 0) return;
-        if (_time == 0 && !_isStopped) for (int i = 0; i < effect.burst; i++) Begin(middle, angle);
-        if (!_isStopped && (effect.seconds <= 0 || _time < effect.seconds)) _owed += effect.perSecond * seconds;
+        if (seconds <= 0)
+            return;
+        if (_time == 0 && !_isStopped)
+            for (int i = 0; i < effect.burst; i++)
+                Begin(middle, angle);
+        if (!_isStopped && (effect.seconds <= 0 || _time < effect.seconds))
+            _owed += effect.perSecond * seconds;
         _time += seconds;
-        for (; _owed >= 1; _owed--) Begin(middle, angle);
+        for (; _owed >= 1; _owed--)
+            Begin(middle, angle);
         float kept = MathF.Pow(1 - Math.Clamp(effect.drag, 0, 0.999f), seconds);
         for (int i = _count - 1; i >= 0; i--)
         {
             ref Particle one = ref _all[i];
             one.Age += seconds;
-            if (one.Age >= one.Life) { one = _all[--_count]; continue; }
+            if (one.Age >= one.Life)
+            {
+                one = _all[--_count];
+                continue;
+            }
             one.Speed = one.Speed * kept + effect.gravity * seconds;
             one.Place += one.Speed * seconds;
             one.Turn += one.Spin * seconds;
@@ -54,37 +72,67 @@ public sealed class ParticleCloud(ParticleEffect effect, IChance chance)
         for (int i = 0; i < _count; i++)
         {
             ref readonly Particle one = ref _all[i];
-            float part = one.Age / one.Life, size = one.Size * float.Lerp(1, effect.sizeAtEnd, part);
+            float part = one.Age / one.Life,
+                size = one.Size * float.Lerp(1, effect.sizeAtEnd, part);
             Color color = Color.Mix(effect.color, effect.colorAtEnd, part) * tint;
-            if (color.A <= 0 || size <= 0) continue;
+            if (color.A <= 0 || size <= 0)
+                continue;
             (float sin, float cos) = MathF.SinCos(one.Turn * MathF.PI / 180);
             if (one.Picture is { } picture)
             {
                 float scale = size * unitsPerPicture;
                 Matrix3x2 own = new(cos * scale, sin * scale, sin * scale, -cos * scale, one.Place.X, one.Place.Y);
-                picture.Draw(into, new Look { Place = own * place, Tint = color, Lit = effect.lit });
+                picture.Draw(
+                    into,
+                    new Look
+                    {
+                        Place = own * place,
+                        Tint = color,
+                        Lit = effect.lit,
+                    }
+                );
                 continue;
             }
-            Vector2 middle = Vector2.Transform(one.Place, place), right = Vector2.TransformNormal(new(size / 2, 0), place);
-            into.Add(new SpriteRecord
-            {
-                X = middle.X, Y = middle.Y, RightX = right.X, RightY = right.Y, DownX = -right.Y, DownY = right.X, Right = 1, Bottom = 1,
-                Kind = SpriteKind.Light, Tint = color.Packed, Additive = effect.additive ? byte.MaxValue : (byte)0,
-            });
+            Vector2 middle = Vector2.Transform(one.Place, place),
+                right = Vector2.TransformNormal(new(size / 2, 0), place);
+            into.Add(
+                new SpriteRecord
+                {
+                    X = middle.X,
+                    Y = middle.Y,
+                    RightX = right.X,
+                    RightY = right.Y,
+                    DownX = -right.Y,
+                    DownY = right.X,
+                    Right = 1,
+                    Bottom = 1,
+                    Kind = SpriteKind.Light,
+                    Tint = color.Packed,
+                    Additive = effect.additive ? byte.MaxValue : (byte)0,
+                }
+            );
         }
     }
 
     void Begin(Vector2 middle, float angle)
     {
         Picture[] pictures = Pictures ?? effect.pictures;
-        if (_count == _all.Length) Array.Resize(ref _all, _count * 2);
+        if (_count == _all.Length)
+            Array.Resize(ref _all, _count * 2);
         (float sin, float cos) = MathF.SinCos((effect.angle.Pick(chance) + angle) * MathF.PI / 180);
         _all[_count++] = new Particle
         {
-            Place = middle + Vector2.Transform(effect.room * new Vector2(chance.Part() - 0.5f, chance.Part() - 0.5f), Matrix3x2.CreateRotation(angle * MathF.PI / 180)),
+            Place =
+                middle
+                + Vector2.Transform(
+                    effect.room * new Vector2(chance.Part() - 0.5f, chance.Part() - 0.5f),
+                    Matrix3x2.CreateRotation(angle * MathF.PI / 180)
+                ),
             Speed = new Vector2(cos, sin) * effect.speed.Pick(chance),
             Life = Math.Max(0.01f, effect.life.Pick(chance)),
-            Size = effect.size.Pick(chance), Turn = effect.turn.Pick(chance), Spin = effect.spin.Pick(chance),
+            Size = effect.size.Pick(chance),
+            Turn = effect.turn.Pick(chance),
+            Spin = effect.spin.Pick(chance),
             Picture = pictures.Length > 0 ? pictures[chance.Next(0, pictures.Length)] : null,
         };
     }

@@ -7,7 +7,9 @@ public sealed class Particles : Drawn
 {
     public required ParticleEffect effect;
 
-    /// <summary>They fly as their object is turned, for what points somewhere. Smoke and the like knows only up and down.</summary>
+    /// <summary>
+    /// They fly as their object is turned, for what points somewhere. Smoke and the like knows only up and down.
+    /// </summary>
     public bool turnsWithObject;
 
     /// <summary>Draws its chance from here, the same each time; 0 takes that of the game.</summary>
@@ -23,7 +25,8 @@ public sealed class Particles : Drawn
     /// <summary>Pieces of that fly, in place of what the effect shows.</summary>
     public void ShowShards(Picture of)
     {
-        if (_cloud is not null) _cloud.Pictures = of.Shards;
+        if (_cloud is not null)
+            _cloud.Pictures = of.Shards;
     }
 
     /// <summary>No new ones come. Those in the air finish their way.</summary>
@@ -37,13 +40,16 @@ public sealed class Particles : Drawn
 
     protected override void Update()
     {
-        if (_cloud is null || IsHeld) return;
+        if (_cloud is null || IsHeld)
+            return;
         bool wasOver = _cloud.IsOver;
         _cloud.Step(Object.Delta, Object.Position, turnsWithObject ? Object.Angle : 0);
-        if (_cloud.IsOver && !wasOver) Ended.Tell("particles", this);
+        if (_cloud.IsOver && !wasOver)
+            Ended.Tell("particles", this);
     }
 
-    public override void Draw(SpriteList into, in View view) => _cloud?.Draw(into, view.Matrix, 1 / Picture.UnitsPerCell, tint);
+    public override void Draw(SpriteList into, in View view) =>
+        _cloud?.Draw(into, view.Matrix, 1 / Picture.UnitsPerCell, tint);
 }
 
 /// <summary>The same on a screen, around the middle of its box.</summary>

@@ -12,7 +12,8 @@ public class Button : Touchable
     /// <summary>What the screen itself hangs on the button; <see cref="ClearClicked"/> leaves it alone.</summary>
     public event Action? Authored;
 
-    public event Action? Clicked, Held;
+    public event Action? Clicked,
+        Held;
 
     /// <summary>A finger could press it: nothing lies in front, and it isn't locked.</summary>
     public bool IsInReach => CanBePressed && Object.Get<Box>() is { } box && IsInReachAt(box.AreaOnCanvas.Middle);
@@ -24,12 +25,14 @@ public class Button : Touchable
     /// <summary>As if tapped, unless it is locked.</summary>
     public void Press()
     {
-        if (!CanBePressed || !Clock.IsRealOver(DeafUntil)) return;
+        if (!CanBePressed || !Clock.IsRealOver(DeafUntil))
+            return;
         Game.Screens.Select(this);
         Authored.Tell("screen", this);
         Clicked.Tell("screen", this);
     }
 
     protected override void Click(Pointer pointer) => Press();
+
     protected override void Hold(Pointer pointer) => Held.Tell("screen", this);
 }

@@ -1,10 +1,13 @@
 namespace Engine;
 
-/// <summary>What a button looks like: pressed, its face sinks, and so do icon and text; locked, it turns grey.</summary>
+/// <summary>
+/// What a button looks like: pressed, its face sinks, and so do icon and text; locked, it turns grey.
+/// </summary>
 public sealed class ButtonFace : Component
 {
     public Image? image;
-    public Picture? pressed, disabled;
+    public Picture? pressed,
+        disabled;
 
     /// <summary>What lies on the button and sinks with it.</summary>
     public Box? content;
@@ -16,27 +19,35 @@ public sealed class ButtonFace : Component
     /// <summary>As grey as a locked one, but a press still tells why.</summary>
     public bool OnlyRefuses { get; set; }
 
-    Picture? _normal, _shown;
+    Picture? _normal,
+        _shown;
     Touchable? _button;
 
     protected override void Created()
     {
         image ??= Object.Get<Image>();
         _normal = _shown = image?.picture;
-        if (icon is not null && content?.Object.Get<Image>() is { } lying) lying.picture = icon;
+        if (icon is not null && content?.Object.Get<Image>() is { } lying)
+            lying.picture = icon;
         _button = Object.GetInParents<Touchable>(alsoInactive: true);
     }
 
     protected override void LateUpdate()
     {
-        if (_button is null) return;
+        if (_button is null)
+            return;
         bool isDown = _button.IsHeldDown && _button.CanBePressed;
         if (image is not null)
         {
             // Whoever gave it another picture, such as a switch that is on, means how it looks at rest.
-            if (image.picture != _shown) _normal = image.picture;
-            image.picture = _shown = !_button.isPressable || OnlyRefuses ? disabled ?? _normal : isDown ? pressed ?? _normal : _normal;
+            if (image.picture != _shown)
+                _normal = image.picture;
+            image.picture = _shown =
+                !_button.isPressable || OnlyRefuses ? disabled ?? _normal
+                : isDown ? pressed ?? _normal
+                : _normal;
         }
-        if (content is not null) content.Shift = new(0, isDown ? -sink : 0);
+        if (content is not null)
+            content.Shift = new(0, isDown ? -sink : 0);
     }
 }

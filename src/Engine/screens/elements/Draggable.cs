@@ -2,10 +2,14 @@ using System.Numerics;
 
 namespace Engine;
 
-/// <summary>Can be carried and dropped on something else. In an upright list it is taken sideways or by a long press, so that the list still scrolls.</summary>
+/// <summary>
+/// Can be carried and dropped on something else. In an upright list it is taken sideways or by a long press, so that
+/// the list still scrolls.
+/// </summary>
 public sealed class Draggable : Touchable
 {
-    const float HomeSpeed = 18, LiftSeconds = 0.1f;
+    const float HomeSpeed = 18,
+        LiftSeconds = 0.1f;
 
     /// <summary>What follows the pointer, in front of everything; left out, all of it.</summary>
     public Box? carried;
@@ -25,14 +29,20 @@ public sealed class Draggable : Touchable
 
     public override bool TakesPresses => false;
     public override float PickUpSeconds => pickUpSeconds;
+
     public override bool TakesDrag(Vector2 way) => Object.Parent?.GetInParents<ScrollView>()?.TakesDrag(way) != true;
 
     protected override void Created() => carried ??= Object.Get<Box>();
 
     protected override void DragBegan(Pointer pointer)
     {
-        if (carried is not { } box) return;
-        (_pointer, _grip, _list) = (pointer, box.Object.Position - pointer.PressedAt, Object.GetInParents<ScrollView>());
+        if (carried is not { } box)
+            return;
+        (_pointer, _grip, _list) = (
+            pointer,
+            box.Object.Position - pointer.PressedAt,
+            Object.GetInParents<ScrollView>()
+        );
         // A canvas of its own takes it out of the mask of its list.
         (_front ??= box.Object.Add(new Canvas { order = short.MaxValue - 1 })).IsOn = true;
         (_ghost ??= box.Object.Get<Group>() ?? box.Object.Add<Group>()).letsThrough = true;
@@ -41,17 +51,21 @@ public sealed class Draggable : Touchable
 
     protected override void DragEnded(Pointer pointer)
     {
-        if (_pointer is null) return;
+        if (_pointer is null)
+            return;
         _pointer = null;
         carried?.Object.ScaleTo(1, LiftSeconds);
         SceneObject? under = pointer.WasLost ? null : Game.Screens.Under(pointer.Position);
-        if (_ghost is not null) _ghost.letsThrough = false;
-        if (under is not null) Dropped.Tell(under, "screen", this);
+        if (_ghost is not null)
+            _ghost.letsThrough = false;
+        if (under is not null)
+            Dropped.Tell(under, "screen", this);
     }
 
     protected override void LateUpdate()
     {
-        if (carried is not { } box || _front is not { IsOn: true }) return;
+        if (carried is not { } box || _front is not { IsOn: true })
+            return;
         if (_pointer is { } pointer)
         {
             _list?.Carry(pointer.Position);
@@ -62,7 +76,8 @@ public sealed class Draggable : Touchable
         else
         {
             box.Shift *= 1 - HomeSpeed * Clock.StepSeconds;
-            if (box.Shift.LengthSquared() < 4) Land();
+            if (box.Shift.LengthSquared() < 4)
+                Land();
         }
     }
 
@@ -70,7 +85,9 @@ public sealed class Draggable : Touchable
 
     void Land()
     {
-        if (carried is not null) (carried.Shift, carried.Object.LocalScale) = (Vector2.Zero, Vector2.One);
-        if (_front is not null) _front.IsOn = false;
+        if (carried is not null)
+            (carried.Shift, carried.Object.LocalScale) = (Vector2.Zero, Vector2.One);
+        if (_front is not null)
+            _front.IsOn = false;
     }
 }

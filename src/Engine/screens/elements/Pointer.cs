@@ -9,9 +9,11 @@ public sealed class Pointer(Screens screens, int number)
     const float DragDistance = 24;
 
     SceneObject? _under;
-    Touchable? _pressed, _dragged;
+    Touchable? _pressed,
+        _dragged;
     double _pressedTime;
-    bool _isOver, _holdTold;
+    bool _isOver,
+        _holdTold;
 
     public int Number => number;
 
@@ -30,7 +32,8 @@ public sealed class Pointer(Screens screens, int number)
     public bool WasLost { get; private set; }
 
     /// <summary>Whether it presses or drags an element there or below.</summary>
-    internal bool Holds(SceneObject thing) => IsDown && (_pressed?.Object.IsIn(thing) == true || _dragged?.Object.IsIn(thing) == true);
+    internal bool Holds(SceneObject thing) =>
+        IsDown && (_pressed?.Object.IsIn(thing) == true || _dragged?.Object.IsIn(thing) == true);
 
     internal bool Drags(Touchable element) => IsDown && _dragged == element;
 
@@ -48,20 +51,24 @@ public sealed class Pointer(Screens screens, int number)
 
     internal void Move(Vector2 point)
     {
-        if (!IsDown) return;
+        if (!IsDown)
+            return;
         Time = screens.EventTime;
         (Vector2 before, Position, Moved) = (Position, point, point - Position);
         if (_pressed is { } pressed)
         {
             bool wasOver = _isOver;
             pressed.IsHeldDown = _isOver = IsOver(pressed);
-            if (wasOver && !_isOver) pressed.MakePointerLeft(this);
+            if (wasOver && !_isOver)
+                pressed.MakePointerLeft(this);
         }
         if (!IsDragging)
         {
             Vector2 way = point - PressedAt;
-            if (way.Length() < DragDistance || Touchable.Dragged(_under, way) is not { } taker) return;
-            if (Vector2.Distance(before, PressedAt) < DragDistance) Moved = way * (1 - DragDistance / way.Length());
+            if (way.Length() < DragDistance || Touchable.Dragged(_under, way) is not { } taker)
+                return;
+            if (Vector2.Distance(before, PressedAt) < DragDistance)
+                Moved = way * (1 - DragDistance / way.Length());
             Drag(taker);
         }
         _dragged?.MakeDrag(this);
@@ -69,19 +76,26 @@ public sealed class Pointer(Screens screens, int number)
 
     internal void Up(Vector2 point)
     {
-        if (!IsDown) return;
+        if (!IsDown)
+            return;
         Move(point);
         IsDown = false;
         Drop();
         Touchable? pressed = _pressed;
-        bool clicks = !_holdTold && !IsDragging && pressed is { CanBePressed: true } && Touchable.Pressed(screens.Under(point)) == pressed;
+        bool clicks =
+            !_holdTold
+            && !IsDragging
+            && pressed is { CanBePressed: true }
+            && Touchable.Pressed(screens.Under(point)) == pressed;
         Release();
-        if (clicks) pressed?.MakeClick(this);
+        if (clicks)
+            pressed?.MakeClick(this);
     }
 
     internal void Lose()
     {
-        if (!IsDown) return;
+        if (!IsDown)
+            return;
         (IsDown, WasLost) = (false, true);
         Drop();
         Release();
@@ -95,15 +109,27 @@ public sealed class Pointer(Screens screens, int number)
             WasLost = true;
             Drop();
         }
-        if (_pressed == element) Release();
+        if (_pressed == element)
+            Release();
     }
 
     /// <summary>Long presses.</summary>
     internal void Step(Clock clock)
     {
-        if (!IsDown || IsDragging) return;
-        if (Vector2.Distance(Position, PressedAt) < DragDistance && Touchable.PickedUp(_under) is { } taker && clock.IsRealOver(_pressedTime + taker.PickUpSeconds)) Drag(taker);
-        else if (!_holdTold && _pressed is { CanBePressed: true, HoldSeconds: > 0 } pressed && clock.IsRealOver(_pressedTime + pressed.HoldSeconds) && IsOver(pressed))
+        if (!IsDown || IsDragging)
+            return;
+        if (
+            Vector2.Distance(Position, PressedAt) < DragDistance
+            && Touchable.PickedUp(_under) is { } taker
+            && clock.IsRealOver(_pressedTime + taker.PickUpSeconds)
+        )
+            Drag(taker);
+        else if (
+            !_holdTold
+            && _pressed is { CanBePressed: true, HoldSeconds: > 0 } pressed
+            && clock.IsRealOver(_pressedTime + pressed.HoldSeconds)
+            && IsOver(pressed)
+        )
         {
             _holdTold = true;
             pressed.MakeHold(this);
@@ -115,7 +141,8 @@ public sealed class Pointer(Screens screens, int number)
     void Drag(Touchable taker)
     {
         (IsDragging, _dragged) = (true, taker);
-        if (_pressed != taker) Release();
+        if (_pressed != taker)
+            Release();
         taker.MakeDragBegan(this);
     }
 

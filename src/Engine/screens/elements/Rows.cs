@@ -3,12 +3,14 @@ using System.Numerics;
 namespace Engine;
 
 /// <summary>
-/// Shows any number of records with a handful of cells, which are used again as the list scrolls: below each other or as a
-/// grid. It brings its own mask and scroll view unless its file has them.
+/// Shows any number of records with a handful of cells, which are used again as the list scrolls: below each other or
+/// as a grid. It brings its own mask and scroll view unless its file has them.
 /// </summary>
 public sealed class Rows : Component
 {
-    /// <summary>What a record looks like. A single column is as wide as the list, several keep the width of their file.</summary>
+    /// <summary>
+    /// What a record looks like. A single column is as wide as the list, several keep the width of their file.
+    /// </summary>
     public required Template row;
 
     /// <summary>0 = as many as fit.</summary>
@@ -26,8 +28,12 @@ public sealed class Rows : Component
     Func<int> _count = static () => 0;
     Func<SceneObject, Action<int>>? _fillBy;
     ScrollView? _scroll;
-    Vector2 _size, _shownIn;
-    int _first, _last, _across = 1;
+    Vector2 _size,
+        _shownIn;
+    int _first,
+        _last,
+        _across = 1;
+
     /// <summary>Where each line begins, and the end of the last; empty when all are as high as the template.</summary>
     float[] _tops = [];
     int? _wanted;
@@ -35,19 +41,26 @@ public sealed class Rows : Component
 
     public int Count => _count();
 
-    /// <summary>For a single column whose records differ in height. It is asked again at each <see cref="Refresh"/>.</summary>
+    /// <summary>
+    /// For a single column whose records differ in height. It is asked again at each <see cref="Refresh"/>.
+    /// </summary>
     public Func<int, float>? HeightOf { get; set; }
 
-    /// <summary>Each cell has a TRow on it or below, which `fill` gives a record whenever the cell changes hands.</summary>
-    public void Show<TRow, T>(IReadOnlyList<T> records, Action<TRow, T> fill) where TRow : class
+    /// <summary>
+    /// Each cell has a TRow on it or below, which `fill` gives a record whenever the cell changes hands.
+    /// </summary>
+    public void Show<TRow, T>(IReadOnlyList<T> records, Action<TRow, T> fill)
+        where TRow : class
     {
         _count = () => records.Count;
         _fillBy = cell =>
         {
-            TRow part = cell.GetInChildren<TRow>(alsoInactive: true) ?? throw new InvalidOperationException($"The template {row} has no {typeof(TRow).Name}.");
+            TRow part = cell.GetInChildren<TRow>(alsoInactive: true)
+                ?? throw new InvalidOperationException($"The template {row} has no {typeof(TRow).Name}.");
             return record => fill(part, records[record]);
         };
-        foreach (Cell cell in _cells) cell.FillBy = _fillBy(cell.Object);
+        foreach (Cell cell in _cells)
+            cell.FillBy = _fillBy(cell.Object);
         Refresh();
     }
 
@@ -55,10 +68,12 @@ public sealed class Rows : Component
     public void Refresh()
     {
         _isStale = true;
-        if (!IsActive) return;
+        if (!IsActive)
+            return;
         Place();
         // It may have become shorter than where it stands. Otherwise it glides on.
-        if (_scroll is not { } scroll || scroll.content.Shift.Y <= scroll.Range.Y) return;
+        if (_scroll is not { } scroll || scroll.content.Shift.Y <= scroll.Range.Y)
+            return;
         scroll.MoveTo(scroll.content.Shift);
         Place();
     }
@@ -68,7 +83,8 @@ public sealed class Rows : Component
     {
         // Popups are filled before they are opened.
         _wanted = IsActive ? null : record;
-        if (_scroll is null || !IsActive) return;
+        if (_scroll is null || !IsActive)
+            return;
         Place();
         _scroll.MoveTo(new(0, padding.TopOr0 + TopOf(record / _across) - (_shownIn.Y - _size.Y) / 2), seconds);
         Place();
@@ -78,22 +94,32 @@ public sealed class Rows : Component
     public int? RecordOf(SceneObject part)
     {
         foreach (Cell cell in _cells)
-            if (cell.Record is { } record && part.IsIn(cell.Object)) return record;
+            if (cell.Record is { } record && part.IsIn(cell.Object))
+                return record;
         return null;
     }
 
     protected override void Created()
     {
-        SceneObject around = (view ?? Object.Get<Box>())?.Object ?? throw new InvalidOperationException($"{this} needs a box.");
-        if (around.Get<Mask>() is null) around.Add<Mask>();
-        _scroll = around.Get<ScrollView>() ?? around.Add(new ScrollView { content = new SceneObject("content", around).Add(new Box { fill = new(0, 0, 0, float.NaN) }) });
+        SceneObject around = (view ?? Object.Get<Box>())?.Object
+            ?? throw new InvalidOperationException($"{this} needs a box.");
+        if (around.Get<Mask>() is null)
+            around.Add<Mask>();
+        _scroll = around.Get<ScrollView>()
+            ?? around.Add(
+                new ScrollView
+                {
+                    content = new SceneObject("content", around).Add(new Box { fill = new(0, 0, 0, float.NaN) }),
+                }
+            );
         _size = row.Get<Box>()?.size ?? throw new InvalidOperationException($"The template {row} has no box.");
     }
 
     protected override void Enabled()
     {
         Refresh();
-        if (_wanted is { } record) GoTo(record);
+        if (_wanted is { } record)
+            GoTo(record);
     }
 
     /// <summary>After all that scrolls.</summary>
@@ -101,21 +127,33 @@ public sealed class Rows : Component
 
     void Place()
     {
-        if (_scroll is not { } scroll || scroll.Object.Get<Box>() is not { } around) return;
-        if (around.Size == Vector2.Zero || _isStale) around.LayoutNow();
-        Vector2 step = _size + spacing, room = around.Size - new Vector2(padding.LeftOr0 + padding.RightOr0, 0);
-        int across = columns > 0 ? columns : Math.Max(1, (int)((room.X + spacing.X) / step.X)), count = Count, lines = (count + across - 1) / across;
+        if (_scroll is not { } scroll || scroll.Object.Get<Box>() is not { } around)
+            return;
+        if (around.Size == Vector2.Zero || _isStale)
+            around.LayoutNow();
+        Vector2 step = _size + spacing,
+            room = around.Size - new Vector2(padding.LeftOr0 + padding.RightOr0, 0);
+        int across = columns > 0 ? columns : Math.Max(1, (int)((room.X + spacing.X) / step.X)),
+            count = Count,
+            lines = (count + across - 1) / across;
         bool isNew = _isStale || (across, around.Size) != (_across, _shownIn);
-        if (isNew) Measure(lines);
-        int first, last;
+        if (isNew)
+            Measure(lines);
+        int first,
+            last;
         if (_tops.Length == 0)
         {
             int seen = (int)MathF.Ceiling(around.Size.Y / step.Y) + 1;
             first = Math.Clamp((int)((scroll.content.Shift.Y - padding.TopOr0) / step.Y), 0, Math.Max(0, lines - seen));
             last = first + seen;
         }
-        else (first, last) = (LineAt(scroll.content.Shift.Y - padding.TopOr0), LineAt(scroll.content.Shift.Y - padding.TopOr0 + around.Size.Y) + 1);
-        if (!isNew && (first, last) == (_first, _last)) return;
+        else
+            (first, last) = (
+                LineAt(scroll.content.Shift.Y - padding.TopOr0),
+                LineAt(scroll.content.Shift.Y - padding.TopOr0 + around.Size.Y) + 1
+            );
+        if (!isNew && (first, last) == (_first, _last))
+            return;
         (_isStale, _first, _last, _across, _shownIn) = (false, first, last, across, around.Size);
         if (isNew)
         {
@@ -123,43 +161,66 @@ public sealed class Rows : Component
             scroll.content.LayoutNow();
         }
 
-        int from = first * across, to = Math.Min(count, last * across);
+        int from = first * across,
+            to = Math.Min(count, last * across);
         foreach (Cell cell in _cells)
-            if (cell.Record >= count || (cell.Record < from || cell.Record >= to) && !Game.Screens.IsHeld(cell.Object)) cell.Record = null;
-        float width = columns == 1 ? room.X : _size.X, left = padding.LeftOr0 + (room.X - across * (width + spacing.X) + spacing.X + width) / 2;
+            if (cell.Record >= count || (cell.Record < from || cell.Record >= to) && !Game.Screens.IsHeld(cell.Object))
+                cell.Record = null;
+        float width = columns == 1 ? room.X : _size.X,
+            left = padding.LeftOr0 + (room.X - across * (width + spacing.X) + spacing.X + width) / 2;
         for (int record = from; record < to; record++)
         {
             Cell? cell = Find(record);
-            if (cell is not null && !isNew) continue;
+            if (cell is not null && !isNew)
+                continue;
             cell ??= Find(null) ?? Make();
             cell.Record = record;
-            float aside = across % 2 > 0 ? 0 : record % across < across / 2 ? -fold / 2 : fold / 2;
-            float top = TopOf(record / across), height = _tops.Length == 0 ? _size.Y : TopOf(record / across + 1) - top - spacing.Y;
-            cell.Box.at = new(new(0, 1), new(left + aside + record % across * (width + spacing.X), -padding.TopOr0 - top - height / 2));
+            float aside =
+                across % 2 > 0 ? 0
+                : record % across < across / 2 ? -fold / 2
+                : fold / 2;
+            float top = TopOf(record / across),
+                height = _tops.Length == 0 ? _size.Y : TopOf(record / across + 1) - top - spacing.Y;
+            cell.Box.at = new(
+                new(0, 1),
+                new(left + aside + record % across * (width + spacing.X), -padding.TopOr0 - top - height / 2)
+            );
             cell.Box.size = new(width, height);
             cell.Object.IsOn = true;
-            try { cell.FillBy(record); }
-            catch (Exception problem) { Report($"record {record}", problem); }
+            try
+            {
+                cell.FillBy(record);
+            }
+            catch (Exception problem)
+            {
+                Report($"record {record}", problem);
+            }
         }
         foreach (Cell cell in _cells)
-            if (cell.Record is null) cell.Object.IsOn = false;
+            if (cell.Record is null)
+                cell.Object.IsOn = false;
     }
 
     float TopOf(int line) => _tops.Length == 0 ? line * (_size.Y + spacing.Y) : _tops[Math.Min(line, _tops.Length - 1)];
 
-    int LineAt(float y) => Math.Max(0, Array.BinarySearch(_tops, y) is >= 0 and var line ? line : ~Array.BinarySearch(_tops, y) - 1);
+    int LineAt(float y) =>
+        Math.Max(0, Array.BinarySearch(_tops, y) is >= 0 and var line ? line : ~Array.BinarySearch(_tops, y) - 1);
 
     void Measure(int lines)
     {
-        if (HeightOf is null) return;
-        if (_tops.Length != lines + 1) _tops = new float[lines + 1];
-        for (int line = 0; line < lines; line++) _tops[line + 1] = _tops[line] + HeightOf(line) + spacing.Y;
+        if (HeightOf is null)
+            return;
+        if (_tops.Length != lines + 1)
+            _tops = new float[lines + 1];
+        for (int line = 0; line < lines; line++)
+            _tops[line + 1] = _tops[line] + HeightOf(line) + spacing.Y;
     }
 
     Cell? Find(int? record)
     {
         foreach (Cell cell in _cells)
-            if (cell.Record == record) return cell;
+            if (cell.Record == record)
+                return cell;
         return null;
     }
 

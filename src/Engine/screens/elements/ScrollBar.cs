@@ -2,7 +2,9 @@ using System.Numerics;
 
 namespace Engine;
 
-/// <summary>Tells where in its list one is, and can be drawn along. It is gone while there is nothing to scroll.</summary>
+/// <summary>
+/// Tells where in its list one is, and can be drawn along. It is gone while there is nothing to scroll.
+/// </summary>
 public sealed class ScrollBar : Touchable
 {
     /// <summary>As long as the part of the list that is seen.</summary>
@@ -10,22 +12,31 @@ public sealed class ScrollBar : Touchable
     public required ScrollView list;
 
     public override bool TakesDrag(Vector2 way) => true;
+
     protected override void PointerDown(Pointer pointer) => Follow(pointer);
+
     protected override void Drag(Pointer pointer) => Follow(pointer);
 
     protected override void LateUpdate()
     {
-        float hidden = list.Range.Y, all = list.content.Size.Y, length = Object.Get<Box>()?.Size.Y ?? 0;
+        float hidden = list.Range.Y,
+            all = list.content.Size.Y,
+            length = Object.Get<Box>()?.Size.Y ?? 0;
         thumb.Object.IsOn = hidden > 0;
-        if (hidden <= 0) return;
+        if (hidden <= 0)
+            return;
         thumb.size.Y = Math.Max(thumb.least.Y, length * (all - hidden) / all);
         thumb.Shift = new(0, -Math.Clamp(list.Part.Y, 0, 1) * (length - thumb.size.Y));
     }
 
     void Follow(Pointer pointer)
     {
-        if (!CanBePressed || !thumb.Object.IsOn || Object.Get<Box>()?.AreaOnCanvas is not { } area) return;
+        if (!CanBePressed || !thumb.Object.IsOn || Object.Get<Box>()?.AreaOnCanvas is not { } area)
+            return;
         float half = thumb.AreaOnCanvas.Size.Y / 2;
-        list.Part = new(list.Part.X, Math.Clamp((area.Most.Y - half - pointer.Position.Y) / (area.Size.Y - 2 * half), 0, 1));
+        list.Part = new(
+            list.Part.X,
+            Math.Clamp((area.Most.Y - half - pointer.Position.Y) / (area.Size.Y - 2 * half), 0, 1)
+        );
     }
 }

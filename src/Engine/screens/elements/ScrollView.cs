@@ -5,14 +5,23 @@ namespace Engine;
 /// <summary>Shows a part of a larger box. It glides on after a swing and springs back from its ends.</summary>
 public sealed class ScrollView : Touchable
 {
-    const float Friction = 4, Spring = 14, Give = 0.4f, UnitsPerNotch = 120, Edge = 140, EdgeSpeed = 1400;
+    const float Friction = 4,
+        Spring = 14,
+        Give = 0.4f,
+        UnitsPerNotch = 120,
+        Edge = 140,
+        EdgeSpeed = 1400;
 
-    /// <summary>A swing is as fast as its last tenth of a second, however many events a device reports in that time.</summary>
-    const int SwingSteps = 12, LeastSwingSteps = 3;
+    /// <summary>
+    /// A swing is as fast as its last tenth of a second, however many events a device reports in that time.
+    /// </summary>
+    const int SwingSteps = 12,
+        LeastSwingSteps = 3;
 
     /// <summary>The box that moves; it may be larger than this one.</summary>
     public required Box content;
-    public bool horizontal, vertical = true;
+    public bool horizontal,
+        vertical = true;
 
     /// <summary>A swipe never presses anything in it, also where there is nothing to scroll.</summary>
     public bool takesAllDrags;
@@ -30,7 +39,8 @@ public sealed class ScrollView : Touchable
     {
         get
         {
-            Vector2 range = Range, shift = content.Shift;
+            Vector2 range = Range,
+                shift = content.Shift;
             return new(range.X <= 0 ? 0 : -shift.X / range.X, range.Y <= 0 ? 0 : shift.Y / range.Y);
         }
         set
@@ -45,14 +55,17 @@ public sealed class ScrollView : Touchable
     public Vector2 Range => Vector2.Max(Vector2.Zero, content.Size - (Object.Get<Box>()?.Size ?? Vector2.Zero));
 
     /// <summary>One that has nothing to show leaves the drag to the one around it.</summary>
-    public override bool TakesDrag(Vector2 way) => takesAllDrags || (Math.Abs(way.X) > Math.Abs(way.Y) ? horizontal && Range.X > 0 : vertical && Range.Y > 0);
+    public override bool TakesDrag(Vector2 way) =>
+        takesAllDrags || (Math.Abs(way.X) > Math.Abs(way.Y) ? horizontal && Range.X > 0 : vertical && Range.Y > 0);
 
     /// <summary>Moves just far enough that the element is seen whole.</summary>
     public void Show(Box element)
     {
         element.LayoutNow();
-        Area view = Object.Get<Box>()?.AreaOnCanvas ?? default, area = element.AreaOnCanvas;
-        Vector2 below = Vector2.Max(Vector2.Zero, view.Least - area.Least), above = Vector2.Max(Vector2.Zero, area.Most - view.Most);
+        Area view = Object.Get<Box>()?.AreaOnCanvas ?? default,
+            area = element.AreaOnCanvas;
+        Vector2 below = Vector2.Max(Vector2.Zero, view.Least - area.Least),
+            above = Vector2.Max(Vector2.Zero, area.Most - view.Most);
         MoveTo(content.Shift + FromCanvas(new(horizontal ? below.X - above.X : 0, vertical ? below.Y - above.Y : 0)));
     }
 
@@ -60,16 +73,22 @@ public sealed class ScrollView : Touchable
     public void MoveTo(Vector2 shift, float seconds = 0)
     {
         Stop();
-        Vector2 from = content.Shift, to = Clamp(shift);
-        if (seconds <= 0) content.Shift = to;
-        else _glide = Game.Tweens.Run(this, seconds, part => content.Shift = Vector2.Lerp(from, to, part));
+        Vector2 from = content.Shift,
+            to = Clamp(shift);
+        if (seconds <= 0)
+            content.Shift = to;
+        else
+            _glide = Game.Tweens.Run(this, seconds, part => content.Shift = Vector2.Lerp(from, to, part));
     }
 
     /// <summary>What is carried along an edge makes the list go on there.</summary>
     public void Carry(Vector2 point)
     {
-        if (Object.Get<Box>()?.AreaOnCanvas is not { } view) return;
-        Vector2 beyond = Vector2.Max(Vector2.Zero, view.Least + new Vector2(Edge) - point) - Vector2.Max(Vector2.Zero, point - view.Most + new Vector2(Edge));
+        if (Object.Get<Box>()?.AreaOnCanvas is not { } view)
+            return;
+        Vector2 beyond =
+            Vector2.Max(Vector2.Zero, view.Least + new Vector2(Edge) - point)
+            - Vector2.Max(Vector2.Zero, point - view.Most + new Vector2(Edge));
         Vector2 speed = Vector2.Clamp(beyond / Edge, -Vector2.One, Vector2.One) * EdgeSpeed * Clock.StepSeconds;
         content.Shift = Clamp(content.Shift + new Vector2(horizontal ? speed.X : 0, vertical ? speed.Y : 0));
     }
@@ -77,34 +96,47 @@ public sealed class ScrollView : Touchable
     /// <summary>Most mice have one wheel only, so it also moves what lies on its side.</summary>
     protected override bool Wheel(Vector2 notches)
     {
-        Vector2 way = new(horizontal ? vertical ? -notches.X : notches.Y - notches.X : 0, vertical ? -notches.Y : 0);
-        if (way * Range == Vector2.Zero) return false;
+        Vector2 way = new(
+            horizontal
+                ? vertical
+                    ? -notches.X
+                    : notches.Y - notches.X
+                : 0,
+            vertical ? -notches.Y : 0
+        );
+        if (way * Range == Vector2.Zero)
+            return false;
         MoveTo(content.Shift + way * UnitsPerNotch);
         return true;
     }
 
     protected override void Drag(Pointer pointer)
     {
-        if (pointer.Moved == Vector2.Zero) return;
+        if (pointer.Moved == Vector2.Zero)
+            return;
         if (_leader is null)
         {
             Stop();
             (_leader, _draggedSince) = (pointer, Clock.Step);
         }
         // A second finger would move it twice as far.
-        if (pointer != _leader) return;
+        if (pointer != _leader)
+            return;
         Vector2 way = FromCanvas(new(horizontal ? pointer.Moved.X : 0, vertical ? pointer.Moved.Y : 0));
-        if (Clamp(content.Shift) != content.Shift) way *= Give;
+        if (Clamp(content.Shift) != content.Shift)
+            way *= Give;
         content.Shift += way;
         _lately[Clock.Step % SwingSteps] += way;
     }
 
     protected override void DragEnded(Pointer pointer)
     {
-        if (pointer != _leader) return;
+        if (pointer != _leader)
+            return;
         _leader = null;
         Vector2 lately = Vector2.Zero;
-        foreach (Vector2 way in _lately) lately += way;
+        foreach (Vector2 way in _lately)
+            lately += way;
         Array.Clear(_lately);
         _speed = lately / (Math.Clamp(Clock.Step - _draggedSince, LeastSwingSteps, SwingSteps) * Clock.StepSeconds);
     }
@@ -117,14 +149,20 @@ public sealed class ScrollView : Touchable
             return;
         }
         // A finger on it holds it.
-        if (_speed != Vector2.Zero && Game.Screens.IsHeld(Object)) _speed = Vector2.Zero;
+        if (_speed != Vector2.Zero && Game.Screens.IsHeld(Object))
+            _speed = Vector2.Zero;
         content.Shift += _speed * Clock.StepSeconds;
         _speed *= 1 - Friction * Clock.StepSeconds;
-        if (_speed.LengthSquared() < 4) _speed = Vector2.Zero;
+        if (_speed.LengthSquared() < 4)
+            _speed = Vector2.Zero;
         Vector2 inside = Clamp(content.Shift);
-        if (inside == content.Shift) return;
+        if (inside == content.Shift)
+            return;
         _speed = Vector2.Zero;
-        content.Shift = Vector2.DistanceSquared(inside, content.Shift) < 0.25f ? inside : Vector2.Lerp(content.Shift, inside, Spring * Clock.StepSeconds);
+        content.Shift =
+            Vector2.DistanceSquared(inside, content.Shift) < 0.25f
+                ? inside
+                : Vector2.Lerp(content.Shift, inside, Spring * Clock.StepSeconds);
     }
 
     protected override void Disabled()

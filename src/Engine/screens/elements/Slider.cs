@@ -5,7 +5,8 @@ namespace Engine;
 /// <summary>A number between two others, set by dragging.</summary>
 public sealed class Slider : Touchable
 {
-    public float least, most = 1;
+    public float least,
+        most = 1;
     public bool wholeNumbers;
     public float value;
 
@@ -25,27 +26,41 @@ public sealed class Slider : Touchable
     public void Set(float next, bool tell = true)
     {
         next = Math.Clamp(wholeNumbers ? MathF.Round(next) : next, least, most);
-        if (next == value) return;
+        if (next == value)
+            return;
         value = next;
-        if (tell) Changed.Tell(value, "screen", this);
+        if (tell)
+            Changed.Tell(value, "screen", this);
     }
 
-    /// <summary>Not as soon as it is pressed, or a list could not be scrolled there without changing the value.</summary>
+    /// <summary>
+    /// Not as soon as it is pressed, or a list could not be scrolled there without changing the value.
+    /// </summary>
     protected override void Click(Pointer pointer) => Follow(pointer);
+
     protected override void Drag(Pointer pointer) => Follow(pointer);
 
     protected override void LateUpdate()
     {
         float part = most > least ? (value - least) / (most - least) : 0;
-        if (fill is not null) fill.filled = part;
-        if (Object.Get<Box>() is not { } box) return;
-        if (shape is not null) shape.size.X = part * box.Size.X;
-        if (handle is not null) handle.Shift = new((part - 0.5f) * box.Size.X, 0);
+        if (fill is not null)
+            fill.filled = part;
+        if (Object.Get<Box>() is not { } box)
+            return;
+        if (shape is not null)
+            shape.size.X = part * box.Size.X;
+        if (handle is not null)
+            handle.Shift = new((part - 0.5f) * box.Size.X, 0);
     }
 
     void Follow(Pointer pointer)
     {
-        if (!CanBePressed || Object.Get<Box>() is not { Size.X: > 0 } box || !Matrix3x2.Invert(Object.ToWorld, out Matrix3x2 back)) return;
+        if (
+            !CanBePressed
+            || Object.Get<Box>() is not { Size.X: > 0 } box
+            || !Matrix3x2.Invert(Object.ToWorld, out Matrix3x2 back)
+        )
+            return;
         float part = (Vector2.Transform(pointer.Position, back).X - box.Area.Least.X) / box.Size.X;
         Set(least + Math.Clamp(part, 0, 1) * (most - least));
     }

@@ -3,7 +3,9 @@ using System.Text;
 
 namespace Engine;
 
-/// <summary>A line that the player writes. Korean, Japanese and Chinese come through the system's input method.</summary>
+/// <summary>
+/// A line that the player writes. Korean, Japanese and Chinese come through the system's input method.
+/// </summary>
 public sealed class TextField : Touchable, ITextField
 {
     /// <summary>What is written, from the left. It moves aside so that the caret stays in its mask.</summary>
@@ -18,7 +20,8 @@ public sealed class TextField : Touchable, ITextField
     /// <summary>Letters as a reader counts them; 0 = no limit.</summary>
     public int mostLetters;
 
-    string _written = "", _composed = "";
+    string _written = "",
+        _composed = "";
     int _caret;
     double _blinksSince;
 
@@ -48,7 +51,8 @@ public sealed class TextField : Touchable, ITextField
     {
         if (Input is { } input)
         {
-            if (input.Field != this) (input.Field as TextField)?.End();
+            if (input.Field != this)
+                (input.Field as TextField)?.End();
             input.Field = this;
         }
         Refresh();
@@ -56,10 +60,13 @@ public sealed class TextField : Touchable, ITextField
 
     public void End()
     {
-        if (!IsBeingWritten) return;
+        if (!IsBeingWritten)
+            return;
         // The last syllable of a Korean name is in the making until the player goes elsewhere.
-        if (_composed.Length > 0) ((ITextField)this).Type(_composed);
-        if (!IsBeingWritten) return; // Whoever heard of the change has ended it.
+        if (_composed.Length > 0)
+            ((ITextField)this).Type(_composed);
+        if (!IsBeingWritten)
+            return; // Whoever heard of the change has ended it.
         Input!.Field = null; // It is this field's, so there is one.
         _composed = "";
         Refresh();
@@ -71,8 +78,10 @@ public sealed class TextField : Touchable, ITextField
         _composed = "";
         foreach (string letter in Letters(typed))
         {
-            if (mostLetters > 0 && new StringInfo(_written).LengthInTextElements >= mostLetters) break;
-            if (char.IsControl(letter[0])) continue;
+            if (mostLetters > 0 && new StringInfo(_written).LengthInTextElements >= mostLetters)
+                break;
+            if (char.IsControl(letter[0]))
+                continue;
             _written = _written.Insert(_caret, letter);
             _caret += letter.Length;
         }
@@ -99,11 +108,21 @@ public sealed class TextField : Touchable, ITextField
                 _written = _written.Remove(_caret, StringInfo.GetNextTextElementLength(_written, _caret));
                 Tell();
                 break;
-            case Key.Left when _caret > 0: _caret = Before(_caret); break;
-            case Key.Right when _caret < _written.Length: _caret += StringInfo.GetNextTextElementLength(_written, _caret); break;
-            case Key.Home: _caret = 0; break;
-            case Key.End: _caret = _written.Length; break;
-            case Key.Enter or Key.Escape: End(); return;
+            case Key.Left when _caret > 0:
+                _caret = Before(_caret);
+                break;
+            case Key.Right when _caret < _written.Length:
+                _caret += StringInfo.GetNextTextElementLength(_written, _caret);
+                break;
+            case Key.Home:
+                _caret = 0;
+                break;
+            case Key.End:
+                _caret = _written.Length;
+                break;
+            case Key.Enter or Key.Escape:
+                End();
+                return;
         }
         Refresh();
     }
@@ -119,24 +138,28 @@ public sealed class TextField : Touchable, ITextField
     protected override void Disabled()
     {
         Game.Screens.SelectedChanged -= LookAround;
-        if (IsBeingWritten) Input!.Field = null; // Asked just before.
+        if (IsBeingWritten)
+            Input!.Field = null; // Asked just before.
     }
 
     protected override void Click(Pointer pointer)
     {
         // Before anything can move: the letter that was meant is the one under the pointer.
-        if (line.Object.Get<Box>() is { } box) _caret = PlaceAt(pointer.Position.X - box.AreaOnCanvas.Least.X);
+        if (line.Object.Get<Box>() is { } box)
+            _caret = PlaceAt(pointer.Position.X - box.AreaOnCanvas.Least.X);
         Begin();
     }
 
     protected override void Update()
     {
-        if (caret is not null) caret.Object.IsOn = IsBeingWritten && (Clock.RealTime - _blinksSince) % 1 < 0.5;
+        if (caret is not null)
+            caret.Object.IsOn = IsBeingWritten && (Clock.RealTime - _blinksSince) % 1 < 0.5;
     }
 
     void LookAround()
     {
-        if (Game.Screens.Selected != this) End();
+        if (Game.Screens.Selected != this)
+            End();
     }
 
     void Tell()
@@ -148,11 +171,16 @@ public sealed class TextField : Touchable, ITextField
     void Refresh()
     {
         string shown = _written.Insert(_caret, _composed);
-        if (line.Value != shown) line.Value = shown;
-        if (hint is not null) hint.IsOn = shown.Length == 0;
+        if (line.Value != shown)
+            line.Value = shown;
+        if (hint is not null)
+            hint.IsOn = shown.Length == 0;
         _blinksSince = Clock.RealTime;
-        if (caret is null || line.Object.Get<Box>() is not { } box) return;
-        float at = line.WidthUpTo(_caret + _composed.Length), room = Math.Max(0, box.Size.X - caret.size.X), all = line.WidthUpTo(shown.Length);
+        if (caret is null || line.Object.Get<Box>() is not { } box)
+            return;
+        float at = line.WidthUpTo(_caret + _composed.Length),
+            room = Math.Max(0, box.Size.X - caret.size.X),
+            all = line.WidthUpTo(shown.Length);
         float hidden = IsBeingWritten ? Math.Clamp(-box.Shift.X, at - room, at) : 0;
         box.Shift = new(-Math.Clamp(hidden, 0, Math.Max(0, all - room)), 0);
         caret.Shift = new(at + box.Shift.X, 0);
@@ -164,7 +192,8 @@ public sealed class TextField : Touchable, ITextField
         while (place < _written.Length)
         {
             int next = place + StringInfo.GetNextTextElementLength(_written, place);
-            if (line.WidthUpTo(place) + line.WidthUpTo(next) > 2 * x) break;
+            if (line.WidthUpTo(place) + line.WidthUpTo(next) > 2 * x)
+                break;
             place = next;
         }
         return place;
@@ -174,13 +203,15 @@ public sealed class TextField : Touchable, ITextField
     {
         int last = 0;
         foreach (int start in StringInfo.ParseCombiningCharacters(_written))
-            if (start < caret) last = start;
+            if (start < caret)
+                last = start;
         return last;
     }
 
     static IEnumerable<string> Letters(string typed)
     {
         TextElementEnumerator letters = StringInfo.GetTextElementEnumerator(typed.Normalize(NormalizationForm.FormC));
-        while (letters.MoveNext()) yield return letters.GetTextElement();
+        while (letters.MoveNext())
+            yield return letters.GetTextElement();
     }
 }

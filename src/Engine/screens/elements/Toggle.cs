@@ -18,26 +18,32 @@ public sealed class Toggle : Touchable
 
     public void Set(bool value, bool tell = true)
     {
-        if (isSet == value) return;
+        if (isSet == value)
+            return;
         isSet = value;
-        if (mark is not null) mark.Object.IsOn = value;
+        if (mark is not null)
+            mark.Object.IsOn = value;
         if (value && group is not null && Object.Parent is { } parent)
             foreach (SceneObject other in parent.Children)
-                if (other != Object && other.Get<Toggle>() is { } toggle && toggle.group == group) toggle.Set(false, tell);
-        if (tell) Changed.Tell(value, "screen", this);
+                if (other != Object && other.Get<Toggle>() is { } toggle && toggle.group == group)
+                    toggle.Set(false, tell);
+        if (tell)
+            Changed.Tell(value, "screen", this);
     }
 
     /// <summary>As if tapped, unless it is locked.</summary>
     public void Press()
     {
-        if (!CanBePressed || group is not null && isSet) return;
+        if (!CanBePressed || group is not null && isSet)
+            return;
         Tapped.Tell("screen", this);
         Set(!isSet);
     }
 
     protected override void Enabled()
     {
-        if (mark is not null) mark.Object.IsOn = isSet;
+        if (mark is not null)
+            mark.Object.IsOn = isSet;
     }
 
     protected override void Click(Pointer pointer) => Press();

@@ -8,9 +8,11 @@ public readonly record struct Area(Vector2 Least, Vector2 Size)
     public Vector2 Most => Least + Size;
     public Vector2 Middle => Least + Size / 2;
 
-    public bool Contains(Vector2 point) => point.X >= Least.X && point.Y >= Least.Y && point.X < Most.X && point.Y < Most.Y;
+    public bool Contains(Vector2 point) =>
+        point.X >= Least.X && point.Y >= Least.Y && point.X < Most.X && point.Y < Most.Y;
 
-    public bool Touches(in Area other) => Least.X < other.Most.X && Least.Y < other.Most.Y && other.Least.X < Most.X && other.Least.Y < Most.Y;
+    public bool Touches(in Area other) =>
+        Least.X < other.Most.X && Least.Y < other.Most.Y && other.Least.X < Most.X && other.Least.Y < Most.Y;
 
     /// <summary>Around both.</summary>
     public Area With(in Area other)
@@ -20,11 +22,18 @@ public readonly record struct Area(Vector2 Least, Vector2 Size)
     }
 
     public Area Shrink(in Edges edges) =>
-        new(Least + new Vector2(edges.LeftOr0, edges.BottomOr0), Vector2.Max(Vector2.Zero, Size - new Vector2(edges.LeftOr0 + edges.RightOr0, edges.TopOr0 + edges.BottomOr0)));
+        new(
+            Least + new Vector2(edges.LeftOr0, edges.BottomOr0),
+            Vector2.Max(
+                Vector2.Zero,
+                Size - new Vector2(edges.LeftOr0 + edges.RightOr0, edges.TopOr0 + edges.BottomOr0)
+            )
+        );
 
     public Area Moved(in Matrix3x2 by)
     {
-        Vector2 a = Vector2.Transform(Least, by), b = Vector2.Transform(Most, by);
+        Vector2 a = Vector2.Transform(Least, by),
+            b = Vector2.Transform(Most, by);
         return new(Vector2.Min(a, b), Vector2.Abs(b - a));
     }
 

@@ -10,8 +10,9 @@ public interface IContent
 }
 
 /// <summary>
-/// The place of an object on a canvas. Along each axis it is held by the sides that <see cref="fill"/> names, by both sides
-/// (then it stretches), or else by <see cref="at"/>. All boxes are placed anew for each picture, so a change needs no call.
+/// The place of an object on a canvas. Along each axis it is held by the sides that <see cref="fill"/> names, by both
+/// sides (then it stretches), or else by <see cref="at"/>. All boxes are placed anew for each picture, so a change
+/// needs no call.
 /// </summary>
 public sealed class Box : Component
 {
@@ -19,11 +20,14 @@ public sealed class Box : Component
     public Edges fill = Edges.Free;
     public Vector2 size;
 
-    /// <summary>The point of the box that lies on its spot, and that it turns and grows around. Left out, the one of `at`.</summary>
+    /// <summary>
+    /// The point of the box that lies on its spot, and that it turns and grows around. Left out, the one of `at`.
+    /// </summary>
     public Vector2? pivot;
 
     /// <summary>Takes the size of its content along these axes.</summary>
-    public bool fitWidth, fitHeight;
+    public bool fitWidth,
+        fitHeight;
 
     /// <summary>Never narrower or lower; 0 = no limit.</summary>
     public Vector2 least;
@@ -34,8 +38,10 @@ public sealed class Box : Component
     /// <summary>How far outlines, shadows and letters may lie beyond their box.</summary>
     const float Overhang = 64;
 
-    Area? _given, _reach;
-    IContent? _content, _failed;
+    Area? _given,
+        _reach;
+    IContent? _content,
+        _failed;
 
     // What lies beside it on its object. Looked for when the parts there have changed, since each picture needs them.
     Fitter? _fitter;
@@ -56,20 +62,28 @@ public sealed class Box : Component
     /// <summary>On the canvas; right for boxes that are not turned.</summary>
     public Area AreaOnCanvas => Area.Moved(Object.ToWorld);
 
-    public bool Contains(Vector2 canvasPoint) => Matrix3x2.Invert(Object.ToWorld, out Matrix3x2 back) && Area.Contains(Vector2.Transform(canvasPoint, back));
+    public bool Contains(Vector2 canvasPoint) =>
+        Matrix3x2.Invert(Object.ToWorld, out Matrix3x2 back) && Area.Contains(Vector2.Transform(canvasPoint, back));
 
     /// <summary>What its content would like, at least <see cref="least"/>.</summary>
     public Vector2 Preferred(float mostWidth)
     {
-        Vector2 wish = WishOfContent(fitWidth ? mostWidth : size.X > 0 ? Math.Min(size.X, mostWidth) : mostWidth) ?? size;
+        Vector2 wish = WishOfContent(
+            fitWidth ? mostWidth
+            : size.X > 0 ? Math.Min(size.X, mostWidth)
+            : mostWidth
+        ) ?? size;
         return Vector2.Max(least, new(fitWidth ? wish.X : Math.Max(size.X, 0), fitHeight ? wish.Y : size.Y));
     }
 
-    /// <summary>Places the whole screen at once, for whoever needs a size before the next picture, or before it is switched on.</summary>
+    /// <summary>
+    /// Places the whole screen at once, for whoever needs a size before the next picture, or before it is switched on.
+    /// </summary>
     public void LayoutNow()
     {
         Box top = this;
-        while (top.Object.Parent?.Get<Box>() is { } above) top = above;
+        while (top.Object.Parent?.Get<Box>() is { } above)
+            top = above;
         top.Arrange(Game.Screens.Room, null, this);
     }
 
@@ -93,19 +107,45 @@ public sealed class Box : Component
         }
         else
         {
-            if (_fitter is { IsOn: true } fitter && Matrix3x2.Invert(Object.Parent?.ToWorld ?? Matrix3x2.Identity, out Matrix3x2 back)) fill = fitter.Fill(room, back);
+            if (
+                _fitter is { IsOn: true } fitter
+                && Matrix3x2.Invert(Object.Parent?.ToWorld ?? Matrix3x2.Identity, out Matrix3x2 back)
+            )
+                fill = fitter.Fill(room, back);
             Vector2 wish = fitWidth || fitHeight ? Preferred(StretchedWidth(room)) : size;
-            (float x, float width) = Along(fill.Left, fill.Right, at.Anchor.X, at.Offset.X, wish.X, Pivot.X, room.Least.X, room.Size.X, fitWidth);
-            (float y, float height) = Along(fill.Bottom, fill.Top, at.Anchor.Y, at.Offset.Y, wish.Y, Pivot.Y, room.Least.Y, room.Size.Y, fitHeight);
+            (float x, float width) = Along(
+                fill.Left,
+                fill.Right,
+                at.Anchor.X,
+                at.Offset.X,
+                wish.X,
+                Pivot.X,
+                room.Least.X,
+                room.Size.X,
+                fitWidth
+            );
+            (float y, float height) = Along(
+                fill.Bottom,
+                fill.Top,
+                at.Anchor.Y,
+                at.Offset.Y,
+                wish.Y,
+                Pivot.Y,
+                room.Least.Y,
+                room.Size.Y,
+                fitHeight
+            );
             Size = new(width, height);
             Object.LocalPosition = new Vector2(x, y) + Shift;
         }
         Area own = Area;
         Area? window = _canvas is { IsActive: true } ? null : Inside(seen);
         IsOutOfSight = window is { } hole && _reach is { } known && Size == before && !hole.Touches(known);
-        if (IsOutOfSight && wanted?.Object.IsIn(Object) != true) return;
+        if (IsOutOfSight && wanted?.Object.IsIn(Object) != true)
+            return;
         bool isMask = _mask is { IsActive: true };
-        if (isMask) window = window is { } around ? own.Cut(around) : own;
+        if (isMask)
+            window = window is { } around ? own.Cut(around) : own;
 
         Area reach = new(own.Least - new Vector2(Overhang), own.Size + new Vector2(2 * Overhang));
         Layout? layout = _layout is { IsOn: true } ? _layout : null;
@@ -114,9 +154,11 @@ public sealed class Box : Component
         for (int i = 0; i < children.Count; i++)
             if ((children[i].IsOn || wanted?.Object.IsIn(children[i]) == true) && children[i].Box is { } child)
             {
-                if (layout is null) child.Give(null);
+                if (layout is null)
+                    child.Give(null);
                 child.Arrange(own, window, wanted);
-                if (!isMask && child._reach is { } more) reach = reach.With(more.Moved(child.Object.ToParent));
+                if (!isMask && child._reach is { } more)
+                    reach = reach.With(more.Moved(child.Object.ToParent));
             }
         // Where nothing is cut nobody asks.
         _reach = window is null ? null : reach;
@@ -124,16 +166,27 @@ public sealed class Box : Component
 
     void LookAround()
     {
-        if (_partsEdition == Object.PartsEdition) return;
+        if (_partsEdition == Object.PartsEdition)
+            return;
         _partsEdition = Object.PartsEdition;
-        (_fitter, _canvas, _mask, _layout, _content) = (Object.Get<Fitter>(), Object.Get<Canvas>(), Object.Get<Mask>(), Object.Get<Layout>(), Object.Get<IContent>());
+        (_fitter, _canvas, _mask, _layout, _content) = (
+            Object.Get<Fitter>(),
+            Object.Get<Canvas>(),
+            Object.Get<Mask>(),
+            Object.Get<Layout>(),
+            Object.Get<IContent>()
+        );
     }
 
     Vector2? WishOfContent(float mostWidth)
     {
         LookAround();
-        if (_content is not { } content || content == _failed) return null;
-        try { return content.Preferred(mostWidth); }
+        if (_content is not { } content || content == _failed)
+            return null;
+        try
+        {
+            return content.Preferred(mostWidth);
+        }
         catch (Exception problem)
         {
             // Asked no more, since the next picture would fail as well.
@@ -145,18 +198,38 @@ public sealed class Box : Component
 
     /// <summary>The same window as seen from this box; none while it is turned or has no size.</summary>
     Area? Inside(in Area? seen) =>
-        seen is { } window && Object.LocalAngle == 0 && Matrix3x2.Invert(Object.ToParent, out Matrix3x2 back) ? window.Moved(back) : null;
+        seen is { } window && Object.LocalAngle == 0 && Matrix3x2.Invert(Object.ToParent, out Matrix3x2 back)
+            ? window.Moved(back)
+            : null;
 
     float StretchedWidth(in Area room) =>
-        float.IsNaN(fill.Left) || float.IsNaN(fill.Right) ? fitWidth || size.X <= 0 ? room.Size.X - fill.LeftOr0 - fill.RightOr0 : size.X : room.Size.X - fill.Left - fill.Right;
+        float.IsNaN(fill.Left) || float.IsNaN(fill.Right)
+            ? fitWidth || size.X <= 0
+                ? room.Size.X - fill.LeftOr0 - fill.RightOr0
+                : size.X
+            : room.Size.X - fill.Left - fill.Right;
 
     /// <summary>Where the pivot lies on one axis, and the length there.</summary>
-    static (float Place, float Length) Along(float near, float far, float anchor, float offset, float length, float pivot, float start, float room, bool fits)
+    static (float Place, float Length) Along(
+        float near,
+        float far,
+        float anchor,
+        float offset,
+        float length,
+        float pivot,
+        float start,
+        float room,
+        bool fits
+    )
     {
-        bool holdsNear = !float.IsNaN(near), holdsFar = !float.IsNaN(far);
-        if (holdsNear && holdsFar && !fits) length = Math.Max(0, room - near - far);
-        if (holdsNear) return (start + near + pivot * length, length);
-        if (holdsFar) return (start + room - far - (1 - pivot) * length, length);
+        bool holdsNear = !float.IsNaN(near),
+            holdsFar = !float.IsNaN(far);
+        if (holdsNear && holdsFar && !fits)
+            length = Math.Max(0, room - near - far);
+        if (holdsNear)
+            return (start + near + pivot * length, length);
+        if (holdsFar)
+            return (start + room - far - (1 - pivot) * length, length);
         return (start + anchor * room + offset, length);
     }
 }

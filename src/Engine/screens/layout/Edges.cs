@@ -16,18 +16,24 @@ public readonly record struct Edges(float Left, float Top, float Right, float Bo
     public static Edges Free => new(float.NaN, float.NaN, float.NaN, float.NaN);
 
     public static Edges Parse(string text, IFormatProvider? provider) =>
-        TryParse(text, provider, out Edges edges) ? edges : throw new FormatException($"\"{text}\" is not four distances such as \"24 160 24 160\".");
+        TryParse(text, provider, out Edges edges)
+            ? edges
+            : throw new FormatException($"\"{text}\" is not four distances such as \"24 160 24 160\".");
 
     public static bool TryParse(string? text, IFormatProvider? provider, out Edges edges)
     {
         edges = default;
         string[] parts = (text ?? "").Split(' ', StringSplitOptions.RemoveEmptyEntries);
-        if (parts.Length == 1) parts = [parts[0], parts[0], parts[0], parts[0]];
-        if (parts.Length != 4) return false;
+        if (parts.Length == 1)
+            parts = [parts[0], parts[0], parts[0], parts[0]];
+        if (parts.Length != 4)
+            return false;
         Span<float> sides = stackalloc float[4];
         for (int i = 0; i < 4; i++)
-            if (parts[i] == "-") sides[i] = float.NaN;
-            else if (!float.TryParse(parts[i], NumberStyles.Float, CultureInfo.InvariantCulture, out sides[i])) return false;
+            if (parts[i] == "-")
+                sides[i] = float.NaN;
+            else if (!float.TryParse(parts[i], NumberStyles.Float, CultureInfo.InvariantCulture, out sides[i]))
+                return false;
         edges = new(sides[0], sides[1], sides[2], sides[3]);
         return true;
     }

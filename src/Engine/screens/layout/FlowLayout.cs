@@ -2,7 +2,10 @@ using System.Numerics;
 
 namespace Engine;
 
-/// <summary>Children of different sizes side by side, as many as fit into a row, then the next row below. In a row they stand on one line.</summary>
+/// <summary>
+/// Children of different sizes side by side, as many as fit into a row, then the next row below. In a row they stand on
+/// one line.
+/// </summary>
 public sealed class FlowLayout : Layout
 {
     public override Vector2 Preferred(float mostWidth)
@@ -10,7 +13,7 @@ public sealed class FlowLayout : Layout
         Collect();
         Vector2 all = Vector2.Zero;
         float inner = mostWidth - padding.LeftOr0 - padding.RightOr0;
-        for (int i = 0; i < Members.Count;)
+        for (int i = 0; i < Members.Count; )
         {
             (int next, Vector2 row) = Row(i, inner);
             all = new(Math.Max(all.X, row.X), all.Y + row.Y + (i > 0 ? spacing.Y : 0));
@@ -23,8 +26,10 @@ public sealed class FlowLayout : Layout
     {
         Collect();
         Area room = area.Shrink(padding);
-        float top = room.Most.Y - (room.Size.Y - Preferred(area.Size.X).Y + padding.TopOr0 + padding.BottomOr0) * (1 - align.Anchor.Y);
-        for (int i = 0; i < Members.Count;)
+        float top =
+            room.Most.Y
+            - (room.Size.Y - Preferred(area.Size.X).Y + padding.TopOr0 + padding.BottomOr0) * (1 - align.Anchor.Y);
+        for (int i = 0; i < Members.Count; )
         {
             (int next, Vector2 row) = Row(i, room.Size.X);
             float x = room.Least.X + (room.Size.X - row.X) * align.Anchor.X;
@@ -46,7 +51,8 @@ public sealed class FlowLayout : Layout
         for (; next < Members.Count; next++)
         {
             Vector2 wish = Members[next].Preferred(width);
-            if (size.X + spacing.X + wish.X > width + Rounding) break;
+            if (size.X + spacing.X + wish.X > width + Rounding)
+                break;
             size = new(size.X + spacing.X + wish.X, Math.Max(size.Y, wish.Y));
         }
         return (next, size);

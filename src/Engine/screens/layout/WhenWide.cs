@@ -21,7 +21,8 @@ public sealed class WhenWide : Component, IEnlarges
     public Vector2 way = Vector2.One;
 
     /// <summary>Seen only beside a wide window, or only in a narrow one.</summary>
-    public Box? wide, narrow;
+    public Box? wide,
+        narrow;
 
     /// <summary>Leaves the layout around it there, which would give it its place.</summary>
     public bool isApart;
@@ -42,27 +43,34 @@ public sealed class WhenWide : Component, IEnlarges
     public static bool IsWide(Screens screens, float leastRoom = LeastRoom) => -screens.Window.Least.X >= leastRoom;
 
     protected override void Enabled() => Follow();
+
     protected override void LateUpdate() => Follow();
 
     /// <summary>At once, for whoever needs its place before it was ever active.</summary>
     public void Follow()
     {
         bool isWide = IsWideNow;
-        if (wide is not null) wide.Object.IsOn = isWide;
-        if (narrow is not null) narrow.Object.IsOn = !isWide;
+        if (wide is not null)
+            wide.Object.IsOn = isWide;
+        if (narrow is not null)
+            narrow.Object.IsOn = !isWide;
         if (wideImage is not null && isWide == _usualPicture is null && Object.Get<Image>() is { } image)
             (image.picture, _usualPicture) = isWide ? (wideImage, image.picture) : (_usualPicture, null);
-        if (at is not { } place || isWide == _usual is not null || Object.Get<Box>() is not { } box) return;
-        if (isApart) box.ignoresLayout = isWide;
+        if (at is not { } place || isWide == _usual is not null || Object.Get<Box>() is not { } box)
+            return;
+        if (isApart)
+            box.ignoresLayout = isWide;
         if (_usual is { } usual)
         {
             (box.at, box.fill, box.pivot, box.size) = (usual.At, usual.Fill, usual.Pivot, usual.Size);
-            if (scale != 1) Object.LocalScale = usual.Scale;
+            if (scale != 1)
+                Object.LocalScale = usual.Scale;
             _usual = null;
             return;
         }
         _usual = (box.at, box.fill, box.pivot, box.size, Object.LocalScale);
         (box.at, box.fill, box.pivot, box.size) = (place, Edges.Free, place.Anchor, size ?? box.size);
-        if (scale != 1) Object.LocalScale = new(scale);
+        if (scale != 1)
+            Object.LocalScale = new(scale);
     }
 }

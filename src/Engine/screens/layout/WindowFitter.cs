@@ -12,6 +12,8 @@ public sealed class WindowFitter : Fitter
     {
         Area window = Game.Screens.Window.Moved(back);
         float top = room.Most.Y - window.Most.Y;
-        return topOnly ? new(0, top, 0, 0) : new(window.Least.X - room.Least.X, top, room.Most.X - window.Most.X, window.Least.Y - room.Least.Y);
+        return topOnly
+            ? new(0, top, 0, 0)
+            : new(window.Least.X - room.Least.X, top, room.Most.X - window.Most.X, window.Least.Y - room.Least.Y);
     }
 }

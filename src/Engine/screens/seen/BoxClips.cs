@@ -1,8 +1,8 @@
 namespace Engine;
 
 /// <summary>
-/// Moves what lies on a screen by clips, as a figure moves its parts: each part is the first box of its name below. Ways are counted
-/// from the place that the layout gives, upwards.
+/// Moves what lies on a screen by clips, as a figure moves its parts: each part is the first box of its name below.
+/// Ways are counted from the place that the layout gives, upwards.
 /// </summary>
 public sealed class BoxClips : Component, IAnimated
 {
@@ -34,40 +34,62 @@ public sealed class BoxClips : Component, IAnimated
             return;
         }
         (_clip, _time, _told, _begunInStep) = (next, next.Inside(fromSeconds), 0, Clock.Step);
-        while (_told < next.Events.Length && next.Events[_told].At < _time) _told++;
+        while (_told < next.Events.Length && next.Events[_told].At < _time)
+            _told++;
         Show();
     }
 
     /// <summary>As it ends. Nothing is said.</summary>
     public void PlayEnd(string name)
     {
-        if (!Build.Clips.TryGetValue(name, out Clip? clip)) return;
+        if (!Build.Clips.TryGetValue(name, out Clip? clip))
+            return;
         Play(name, clip.Length);
         _told = clip.Events.Length;
     }
 
     protected override void Enabled() => Game.Animators.Add(this);
+
     protected override void Disabled() => Game.Animators.Remove(this);
 
     FigureBuild Build
     {
         get
         {
-            if (_build is not null) return _build;
-            _build = Game.Of<PictureBook>().Builds.GetValueOrDefault(build) ?? throw new InvalidOperationException($"{Object}: there are no clips \"{build}\".");
-            _parts = [.. _build.MovedParts.Where(static part => part.Value != FigureBuild.Root).Select(part => new Moved(Object.FindBelow(part.Key) ?? throw new InvalidOperationException($"{Object} has no \"{part.Key}\", which the clips \"{build}\" move."), part.Value))];
+            if (_build is not null)
+                return _build;
+            _build = Game.Of<PictureBook>().Builds.GetValueOrDefault(build)
+                ?? throw new InvalidOperationException($"{Object}: there are no clips \"{build}\".");
+            _parts =
+            [
+                .. _build
+                    .MovedParts.Where(static part => part.Value != FigureBuild.Root)
+                    .Select(part => new Moved(
+                        Object.FindBelow(part.Key)
+                            ?? throw new InvalidOperationException(
+                                $"{Object} has no \"{part.Key}\", which the clips \"{build}\" move."
+                            ),
+                        part.Value
+                    )),
+            ];
             return _build;
         }
     }
 
     void IAnimated.Step()
     {
-        if (_clip is not { } clip || _begunInStep == Clock.Step || !clip.Loops && _time >= clip.Length && _told == clip.Events.Length) return;
+        if (
+            _clip is not { } clip
+            || _begunInStep == Clock.Step
+            || !clip.Loops && _time >= clip.Length && _told == clip.Events.Length
+        )
+            return;
         float now = _time + Object.Delta;
         if (clip.Loops && now >= clip.Length)
         {
             Say(clip, clip.Length);
-            if (_clip != clip) return;
+            if (_clip != clip)
+                return;
             (now, _told) = (clip.Inside(now), 0);
         }
         _time = clip.Inside(now);
@@ -79,13 +101,20 @@ public sealed class BoxClips : Component, IAnimated
     {
         // A word may start another clip, or switch all of it off.
         while (_clip == clip && IsActive && _told < clip.Events.Length && clip.Events[_told].At <= until)
-            try { Raised?.Invoke(clip.Events[_told++]); }
-            catch (Exception problem) { Log.Error($"[animation] a word of \"{clip.Name}\" on {Object} failed", problem); }
+            try
+            {
+                Raised?.Invoke(clip.Events[_told++]);
+            }
+            catch (Exception problem)
+            {
+                Log.Error($"[animation] a word of \"{clip.Name}\" on {Object} failed", problem);
+            }
     }
 
     void Show()
     {
-        foreach (Moved part in _parts) part.Show(_clip!.PoseOf(part.Number, _time)); // Whoever calls has one.
+        foreach (Moved part in _parts)
+            part.Show(_clip!.PoseOf(part.Number, _time)); // Whoever calls has one.
     }
 
     /// <summary>One box. What no clip has changed is left to others.</summary>
@@ -101,10 +130,14 @@ public sealed class BoxClips : Component, IAnimated
 
         public void Show(in PartPose pose)
         {
-            if ((pose.X, pose.Y) != (_before.X, _before.Y) && _box is not null) _box.Shift = new System.Numerics.Vector2(pose.X, pose.Y) * (_wide?.Way ?? System.Numerics.Vector2.One);
-            if ((pose.Wide, pose.High) != (_before.Wide, _before.High)) thing.LocalScale = _scale * new System.Numerics.Vector2(pose.Wide, pose.High);
-            if (pose.Turn != _before.Turn) thing.LocalAngle = _angle - pose.Turn;
-            if (pose.Alpha != _before.Alpha) (thing.Get<Group>() ?? thing.Add(new Group())).alpha = pose.Alpha;
+            if ((pose.X, pose.Y) != (_before.X, _before.Y) && _box is not null)
+                _box.Shift = new System.Numerics.Vector2(pose.X, pose.Y) * (_wide?.Way ?? System.Numerics.Vector2.One);
+            if ((pose.Wide, pose.High) != (_before.Wide, _before.High))
+                thing.LocalScale = _scale * new System.Numerics.Vector2(pose.Wide, pose.High);
+            if (pose.Turn != _before.Turn)
+                thing.LocalAngle = _angle - pose.Turn;
+            if (pose.Alpha != _before.Alpha)
+                (thing.Get<Group>() ?? thing.Add(new Group())).alpha = pose.Alpha;
             _before = pose;
         }
     }

@@ -17,20 +17,31 @@ public sealed class FigureImage : Shown, IAnimated
     /// <summary>False when the figure has no clip of this name; it then goes on as before.</summary>
     public bool Play(string name)
     {
-        if (picture?.Figure?.Build is not { } build || !build.Clips.TryGetValue(name, out Clip? next)) return false;
+        if (picture?.Figure?.Build is not { } build || !build.Clips.TryGetValue(name, out Clip? next))
+            return false;
         _pose = new FigurePose { Clip = next };
         return true;
     }
 
     public override void Draw(SpriteList into, in Area area, in Matrix3x2 place, float alpha)
     {
-        if (picture is null || alpha * tint.A <= 0) return;
+        if (picture is null || alpha * tint.A <= 0)
+            return;
         PictureBox box = picture.Box;
         float scale = Math.Min(area.Size.X / box.Width, area.Size.Y / box.Height);
-        Vector2 origin = area.Middle - new Vector2((box.Left + box.Width / 2) * (mirror ? -1 : 1), -(box.Top + box.Height / 2)) * scale;
-        Look look = new() { Place = new Matrix3x2(mirror ? -scale : scale, 0, 0, -scale, origin.X, origin.Y) * place, Tint = tint.WithAlpha(tint.A * alpha), Grey = grey };
-        if (picture.Figure is { } figure) figure.Draw(into, _pose, look);
-        else picture.Draw(into, look);
+        Vector2 origin =
+            area.Middle
+            - new Vector2((box.Left + box.Width / 2) * (mirror ? -1 : 1), -(box.Top + box.Height / 2)) * scale;
+        Look look = new()
+        {
+            Place = new Matrix3x2(mirror ? -scale : scale, 0, 0, -scale, origin.X, origin.Y) * place,
+            Tint = tint.WithAlpha(tint.A * alpha),
+            Grey = grey,
+        };
+        if (picture.Figure is { } figure)
+            figure.Draw(into, _pose, look);
+        else
+            picture.Draw(into, look);
     }
 
     protected override void Enabled()
@@ -43,6 +54,7 @@ public sealed class FigureImage : Shown, IAnimated
 
     void IAnimated.Step()
     {
-        if (_pose.Clip is { } now) _pose.Time = now.Inside(_pose.Time + Object.Delta);
+        if (_pose.Clip is { } now)
+            _pose.Time = now.Inside(_pose.Time + Object.Delta);
     }
 }

@@ -5,7 +5,8 @@ namespace Engine;
 /// <summary>Hovers a little up and down, also while play waits.</summary>
 public sealed class Floating : Component
 {
-    public float height = 8, seconds = 2;
+    public float height = 8,
+        seconds = 2;
 
     Box? _box;
 
@@ -13,6 +14,7 @@ public sealed class Floating : Component
 
     protected override void LateUpdate()
     {
-        if (_box is not null) _box.Shift = new Vector2(0, height * MathF.Sin((float)(Clock.RealTime / seconds % 1) * MathF.Tau));
+        if (_box is not null)
+            _box.Shift = new Vector2(0, height * MathF.Sin((float)(Clock.RealTime / seconds % 1) * MathF.Tau));
     }
 }

@@ -17,8 +17,11 @@ public sealed class Text : Shown, IContent
     /// <summary>Shows marks as they are: for what players write.</summary>
     public bool isPlain;
 
-    /// <summary>Smaller letters are guessed, not read. In a wide window they stand farther from the eye than on a phone.</summary>
-    const float LeastPixels = 14, LeastPixelsWide = 15;
+    /// <summary>
+    /// Smaller letters are guessed, not read. In a wide window they stand farther from the eye than on a phone.
+    /// </summary>
+    const float LeastPixels = 14,
+        LeastPixelsWide = 15;
 
     TextBlock? _block;
     Area _window;
@@ -72,7 +75,8 @@ public sealed class Text : Shown, IContent
     {
         get
         {
-            if (Object.Get<Box>() is { } box) Block.Room = box.Size;
+            if (Object.Get<Box>() is { } box)
+                Block.Room = box.Size;
             return Block.LetterSize * Enlarged;
         }
     }
@@ -81,7 +85,8 @@ public sealed class Text : Shown, IContent
 
     public override void Draw(SpriteList into, in Area area, in Matrix3x2 place, float alpha)
     {
-        if (alpha * tint.A <= 0) return;
+        if (alpha * tint.A <= 0)
+            return;
         TextBlock block = Block;
         block.Room = area.Size;
         // A text has its y downwards from its upper left corner.
@@ -89,14 +94,17 @@ public sealed class Text : Shown, IContent
         block.Draw(into, down * place, tint.WithAlpha(tint.A * alpha), ShownLetters, Motion);
     }
 
-    /// <summary>By all around it that is larger in this window. Whatever only grows for a moment doesn't count.</summary>
+    /// <summary>
+    /// By all around it that is larger in this window. Whatever only grows for a moment doesn't count.
+    /// </summary>
     float Enlarged
     {
         get
         {
             float scale = 1;
             for (SceneObject? at = Object; at is not null; at = at.Parent)
-                if (at.Get<IEnlarges>() is { } one) scale *= one.Scale;
+                if (at.Get<IEnlarges>() is { } one)
+                    scale *= one.Scale;
             return scale;
         }
     }
@@ -113,7 +121,10 @@ public sealed class Text : Shown, IContent
     /// <summary>Asked while a picture is made, where an error would end the game.</summary>
     string? Written()
     {
-        try { return _write?.Invoke(); }
+        try
+        {
+            return _write?.Invoke();
+        }
         catch (Exception problem)
         {
             Report("the text", problem);
@@ -129,20 +140,32 @@ public sealed class Text : Shown, IContent
             if (_look is null || _lookOf != (style, align, color))
             {
                 TextLook look = style?.look ?? new TextLook();
-                _look = align is null && color is null ? look : look with { align = align ?? look.align, color = color ?? look.color };
+                _look =
+                    align is null && color is null
+                        ? look
+                        : look with
+                        {
+                            align = align ?? look.align,
+                            color = color ?? look.color,
+                        };
                 _lookOf = (style, align, color);
             }
             (_block.Look, _block.IsPlain) = (_look, isPlain);
             if (_window != Game.Screens.Window)
             {
                 _window = Game.Screens.Window;
-                _block.ReadableSize = (WhenWide.IsWide(Game.Screens) ? LeastPixelsWide : LeastPixels) / (Game.Of<Letters>().PixelsPerUnit * Enlarged);
+                _block.ReadableSize =
+                    (WhenWide.IsWide(Game.Screens) ? LeastPixelsWide : LeastPixels)
+                    / (Game.Of<Letters>().PixelsPerUnit * Enlarged);
             }
             int edition = Texts?.Edition ?? 0;
-            if (_edition == edition) return _block;
+            if (_edition == edition)
+                return _block;
             _edition = edition;
-            if (_number is { } number) _block.Write(number);
-            else _block.Text = Value;
+            if (_number is { } number)
+                _block.Write(number);
+            else
+                _block.Text = Value;
             return _block;
         }
     }

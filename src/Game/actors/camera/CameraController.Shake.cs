@@ -5,7 +5,9 @@ using Engine;
 /// <summary>Shaking, also while the game is paused.</summary>
 public partial class CameraController
 {
-    /// <summary>Sways in a second. Flowing instead of jumping, so that it looks the same at any number of pictures.</summary>
+    /// <summary>
+    /// Sways in a second. Flowing instead of jumping, so that it looks the same at any number of pictures.
+    /// </summary>
     const float ShakesPerSecond = 28;
 
     Routine? _shake;
@@ -15,7 +17,8 @@ public partial class CameraController
     public void ShakeCamera(float duration, float magnitude)
     {
         StopShake();
-        if (_camera is { } camera && duration > 0) _shake = Run(Co_Shake(camera, duration, magnitude));
+        if (_camera is { } camera && duration > 0)
+            _shake = Run(Co_Shake(camera, duration, magnitude));
     }
 
     void StopShake()
@@ -32,14 +35,19 @@ public partial class CameraController
         {
             while (!Clock.IsRealOver(start + duration))
             {
-                float seconds = (float)(Clock.RealTime - start), strength = magnitude * (1 - seconds / duration);
+                float seconds = (float)(Clock.RealTime - start),
+                    strength = magnitude * (1 - seconds / duration);
                 camera.Shift = new Vector2(Sway(seconds, track), Sway(seconds, track + 50)) * strength;
                 yield return null;
             }
         }
-        finally { camera.Shift = Vector2.Zero; }
+        finally
+        {
+            camera.Shift = Vector2.Zero;
+        }
     }
 
     /// <summary>From -1 to 1.</summary>
-    static float Sway(float seconds, float track) => Math.Clamp((Noise.At(seconds * ShakesPerSecond + 0.5f, track) - 0.5f) * 2.5f, -1, 1);
+    static float Sway(float seconds, float track) =>
+        Math.Clamp((Noise.At(seconds * ShakesPerSecond + 0.5f, track) - 0.5f) * 2.5f, -1, 1);
 }

@@ -2,15 +2,31 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// Keeps the hero in view: it follows softly, can be held at a place or sent to one, and comes closer. The exact place is kept
-/// here; only drawing rounds it to whole pixels. Shaking has a file of its own.
+/// Keeps the hero in view: it follows softly, can be held at a place or sent to one, and comes closer. The exact place
+/// is kept here; only drawing rounds it to whole pixels. Shaking has a file of its own.
 /// </summary>
 public partial class CameraController : Singleton<CameraController>
 {
-    static readonly Vector2 _cellsAround = new(0.2f, 1.9f), _cellsAroundInWide = new(0.2f, 1.3f);
+    static readonly Vector2 _cellsAround = new(0.2f, 1.9f),
+        _cellsAroundInWide = new(0.2f, 1.3f);
 
-    const float FewestColumns = 9.4f, UsualColumns = 11.25f, MostColumns = 11.25f, FewestRows = 16, UsualRows = 15.5f, MostRows = 19, HiddenRows = 2.8f, NothingBelow = 1, BelowBar = 0.3f;
-    const float MostRowsAtFirst = 17, AirAbove = 0.6f, RowsToSetOut = 2.5f, NearSeconds = 1.4f, BossHeight = 3.5f, RowsBelowHero = 3.5f, RowsBelowHeroInWide = 2, StatusHeight = 140;
+    const float FewestColumns = 9.4f,
+        UsualColumns = 11.25f,
+        MostColumns = 11.25f,
+        FewestRows = 16,
+        UsualRows = 15.5f,
+        MostRows = 19,
+        HiddenRows = 2.8f,
+        NothingBelow = 1,
+        BelowBar = 0.3f;
+    const float MostRowsAtFirst = 17,
+        AirAbove = 0.6f,
+        RowsToSetOut = 2.5f,
+        NearSeconds = 1.4f,
+        BossHeight = 3.5f,
+        RowsBelowHero = 3.5f,
+        RowsBelowHeroInWide = 2,
+        StatusHeight = 140;
 
     public bool isFollowing = true;
 
@@ -19,13 +35,19 @@ public partial class CameraController : Singleton<CameraController>
 
     Camera? _camera;
     Area? _stage;
-    Ref<SceneObject> _target, _boss;
+    Ref<SceneObject> _target,
+        _boss;
 
-    /// <summary>Of a wide window's first look at a room, from 1 down to 0, and where the hero stood when it began.</summary>
+    /// <summary>
+    /// Of a wide window's first look at a room, from 1 down to 0, and where the hero stood when it began.
+    /// </summary>
     float _firstLook;
     Vector2? _from;
 
-    /// <summary>More of the room was shown for a thumb. The pad may go in the middle of a fight, and whoever was seen must stay so.</summary>
+    /// <summary>
+    /// More of the room was shown for a thumb. The pad may go in the middle of a fight, and whoever was seen must stay
+    /// so.
+    /// </summary>
     bool _madeWay;
     Routine? _zoom;
     float? _zoomGoal;
@@ -41,27 +63,40 @@ public partial class CameraController : Singleton<CameraController>
         {
             _stage = value;
             (_firstLook, _from, _madeWay) = (1, null, false);
-            if (_camera is { leastShape: > 0 } camera) camera.leastShape = BestShape(camera);
+            if (_camera is { leastShape: > 0 } camera)
+                camera.leastShape = BestShape(camera);
         }
     }
 
     /// <summary>He is seen from wherever the hero begins. To be set before the room's <see cref="Stage"/>.</summary>
     public bool HasBoss { get; set; }
 
-    /// <summary>What a thumb hides, on the canvas. The hero keeps out of it, and as much of the room as there is place for.</summary>
+    /// <summary>
+    /// What a thumb hides, on the canvas. The hero keeps out of it, and as much of the room as there is place for.
+    /// </summary>
     public Area? Thumb { get; set; }
 
-    /// <summary>What lies over a lower corner of the window. The room's own corner is seen above it when the hero is near.</summary>
+    /// <summary>
+    /// What lies over a lower corner of the window. The room's own corner is seen above it when the hero is near.
+    /// </summary>
     public Area? Corner { get; set; }
 
-    /// <summary>What lies along the upper edge of the window. The room's far wall is seen below it when the hero is near.</summary>
+    /// <summary>
+    /// What lies along the upper edge of the window. The room's far wall is seen below it when the hero is near.
+    /// </summary>
     public Area? Bar { get; set; }
 
-    /// <summary>What a tall window says below the hero's numbers. Who stands at the far wall is seen below it.</summary>
+    /// <summary>
+    /// What a tall window says below the hero's numbers. Who stands at the far wall is seen below it.
+    /// </summary>
     public Area? Goal { get; set; }
 
     /// <summary>Whose bar that is. He is seen below it from as far as the hero can be seen too.</summary>
-    public SceneObject? Boss { get => _boss.Now; set => _boss = value; }
+    public SceneObject? Boss
+    {
+        get => _boss.Now;
+        set => _boss = value;
+    }
 
     /// <summary>While it is set, nothing else moves the camera.</summary>
     public Vector2? FixedWorldPosition { get; private set; }
@@ -69,7 +104,8 @@ public partial class CameraController : Singleton<CameraController>
     /// <summary>Follows the first hero.</summary>
     public void FallowStart()
     {
-        if (GameManager.Instance?.GetCharacterByIndex(0) is { } hero) SetTarget(hero.Object);
+        if (GameManager.Instance?.GetCharacterByIndex(0) is { } hero)
+            SetTarget(hero.Object);
     }
 
     public void SetTarget(SceneObject? target) => _target = target;
@@ -77,7 +113,8 @@ public partial class CameraController : Singleton<CameraController>
     /// <summary>Follows that object and is there at once.</summary>
     public void PrepareFollowTargetImmediate(SceneObject? target)
     {
-        if (target is null) return;
+        if (target is null)
+            return;
         Game.Tweens.Kill(this);
         SetTarget(target);
         SnapToTargetImmediate();
@@ -85,7 +122,8 @@ public partial class CameraController : Singleton<CameraController>
 
     public void SnapToTargetImmediate()
     {
-        if (_target.Now is not { } target) return;
+        if (_target.Now is not { } target)
+            return;
         StopShake();
         isFollowing = true;
         Object.Position = Best(target.Position);
@@ -93,14 +131,18 @@ public partial class CameraController : Singleton<CameraController>
 
     public void SetFixedWorldPosition(Vector2 worldPosition)
     {
-        if (FixedWorldPosition is null) Game.Tweens.Kill(this);
+        if (FixedWorldPosition is null)
+            Game.Tweens.Kill(this);
         FixedWorldPosition = Object.Position = worldPosition;
     }
 
     public void ClearFixedWorldPosition() => FixedWorldPosition = null;
 
-    /// <summary>Shows another place, that many cells high, until the loan is given back. Then all is as it was.</summary>
-    public CameraLoan? Lend(Vector2 worldPosition, float heightInCells) => _camera is { } camera ? new CameraLoan(this, camera, worldPosition, heightInCells, _zoomGoal) : null;
+    /// <summary>
+    /// Shows another place, that many cells high, until the loan is given back. Then all is as it was.
+    /// </summary>
+    public CameraLoan? Lend(Vector2 worldPosition, float heightInCells) =>
+        _camera is { } camera ? new CameraLoan(this, camera, worldPosition, heightInCells, _zoomGoal) : null;
 
     /// <summary>Also while the game is paused. It stays there until it is told to follow again.</summary>
     public Tween MoveToWorldPosition(Vector2 worldPosition, float duration)
@@ -108,27 +150,34 @@ public partial class CameraController : Singleton<CameraController>
         Game.Tweens.Kill(this);
         isFollowing = false;
         Vector2 from = Object.Position;
-        return Game.Tweens.Run(this, Math.Max(0, duration), part => Object.Position = Vector2.Lerp(from, worldPosition, part)).With(Ease.InOutQuad).InRealTime();
+        return Game
+            .Tweens.Run(this, Math.Max(0, duration), part => Object.Position = Vector2.Lerp(from, worldPosition, part))
+            .With(Ease.InOutQuad)
+            .InRealTime();
     }
 
     /// <summary>How large a cell will be on the canvas, wherever a change of zoom is now.</summary>
-    public float UnitsPerCellAt(float multiplier) => _camera is { } camera ? camera.UnitsPerCell * camera.heightInCells / OriginalHeight(camera) * multiplier : 1;
+    public float UnitsPerCellAt(float multiplier) =>
+        _camera is { } camera ? camera.UnitsPerCell * camera.heightInCells / OriginalHeight(camera) * multiplier : 1;
 
     /// <summary>2 for twice as near.</summary>
     public void SetZoom(float multiplier)
     {
         StopZoom();
-        if (_camera is { } camera) camera.heightInCells = OriginalHeight(camera) / multiplier;
+        if (_camera is { } camera)
+            camera.heightInCells = OriginalHeight(camera) / multiplier;
     }
 
     public void ZoomTo(float multiplier, float duration)
     {
-        if (_camera is { } camera) Zoom(camera, OriginalHeight(camera) / multiplier, duration);
+        if (_camera is { } camera)
+            Zoom(camera, OriginalHeight(camera) / multiplier, duration);
     }
 
     public void RestoreZoom(float duration)
     {
-        if (_camera is { } camera) Zoom(camera, OriginalHeight(camera), duration);
+        if (_camera is { } camera)
+            Zoom(camera, OriginalHeight(camera), duration);
     }
 
     protected override void Created()
@@ -140,9 +189,12 @@ public partial class CameraController : Singleton<CameraController>
     protected override void LateUpdate()
     {
         float part = Math.Clamp(smoothSpeed * Clock.Delta, 0, 1);
-        if (_firstLook > 0) ComeNearer();
-        if (_camera is { leastShape: > 0 } camera) camera.leastShape = float.Lerp(camera.leastShape, BestShape(camera), part);
-        if (FixedWorldPosition is { } place) Object.Position = place;
+        if (_firstLook > 0)
+            ComeNearer();
+        if (_camera is { leastShape: > 0 } camera)
+            camera.leastShape = float.Lerp(camera.leastShape, BestShape(camera), part);
+        if (FixedWorldPosition is { } place)
+            Object.Position = place;
         else if (isFollowing && _target.Now is { } target)
             Object.Position = Vector2.Lerp(Object.Position, Best(target.Position), part);
     }
@@ -153,27 +205,43 @@ public partial class CameraController : Singleton<CameraController>
     void ComeNearer()
     {
         // Or somebody to fight would be out of sight.
-        if (_target.Now is not { } target || IsInFight) return;
+        if (_target.Now is not { } target || IsInFight)
+            return;
         _from ??= target.Position;
-        if (_firstLook < 1 || Vector2.Distance(_from.Value, target.Position) > RowsToSetOut) _firstLook = Math.Max(0, _firstLook - Clock.Delta / NearSeconds);
+        if (_firstLook < 1 || Vector2.Distance(_from.Value, target.Position) > RowsToSetOut)
+            _firstLook = Math.Max(0, _firstLook - Clock.Delta / NearSeconds);
     }
 
     protected override void SceneLeft() => (HasBoss, Stage) = (false, null);
 
-    /// <summary>As near as the room allows, with its way out in sight. Above a thumb and before a boss more of it must find place.</summary>
+    /// <summary>
+    /// As near as the room allows, with its way out in sight. Above a thumb and before a boss more of it must find
+    /// place.
+    /// </summary>
     float BestShape(Camera camera)
     {
-        if (Stage is not { } stage) return camera.leastShape;
+        if (Stage is not { } stage)
+            return camera.leastShape;
         float windowShape = Game.Screens.Window.Size.X / Game.Screens.Window.Size.Y;
         // In a long room that isn't his own, such as a raid's, he comes only later, and strikes as far.
-        if ((HasBoss || Boss is not null) && WhenWide.IsWide(Game.Screens)) return (HasBoss && stage.Size.Y > UsualRows ? MostRows : FewestRows) * windowShape / OriginalHeight(camera);
+        if ((HasBoss || Boss is not null) && WhenWide.IsWide(Game.Screens))
+            return (HasBoss && stage.Size.Y > UsualRows ? MostRows : FewestRows) * windowShape / OriginalHeight(camera);
         _madeWay = IsInTheWay(camera, stage) || _madeWay && IsInFight;
-        if (HasBoss || _madeWay) return MostColumns / OriginalHeight(camera);
-        float rows = stage.Size.Y + AirAbove, usualRows = stage.Size.Y + HiddenRows;
+        if (HasBoss || _madeWay)
+            return MostColumns / OriginalHeight(camera);
+        float rows = stage.Size.Y + AirAbove,
+            usualRows = stage.Size.Y + HiddenRows;
         // From the way out, below the hero's numbers, down to the corner that his blessings cover.
-        if (Corner is { } corner && !WhenWide.IsWide(Game.Screens)) usualRows = Math.Max(usualRows, rows / (1 - (corner.Most.Y - Game.Screens.Window.Least.Y + StatusHeight) / Game.Screens.Window.Size.Y));
-        float near = Math.Clamp(Math.Max(stage.Size.X + 0.3f, usualRows * windowShape), FewestColumns, UsualColumns) / OriginalHeight(camera);
-        if (_firstLook <= 0 || rows > MostRowsAtFirst || !WhenWide.IsWide(Game.Screens)) return near;
+        if (Corner is { } corner && !WhenWide.IsWide(Game.Screens))
+            usualRows = Math.Max(
+                usualRows,
+                rows / (1 - (corner.Most.Y - Game.Screens.Window.Least.Y + StatusHeight) / Game.Screens.Window.Size.Y)
+            );
+        float near =
+            Math.Clamp(Math.Max(stage.Size.X + 0.3f, usualRows * windowShape), FewestColumns, UsualColumns)
+            / OriginalHeight(camera);
+        if (_firstLook <= 0 || rows > MostRowsAtFirst || !WhenWide.IsWide(Game.Screens))
+            return near;
         // A wide window shows a room from its way out down to the hero, as long as he hasn't set out.
         float whole = rows * windowShape / OriginalHeight(camera);
         return float.Lerp(Math.Max(near, windowShape), whole, _firstLook * _firstLook * (3 - 2 * _firstLook));
@@ -184,34 +252,56 @@ public partial class CameraController : Singleton<CameraController>
 
     Vector2 Best(Vector2 place)
     {
-        if (Stage is not { } stage || _camera is not { } camera) return place;
+        if (Stage is not { } stage || _camera is not { } camera)
+            return place;
         // In a wide window the board lies beside the room.
-        Vector2 middle = stage.Middle, free = Vector2.Max(Vector2.Zero, (stage.Size - camera.Seen) / 2 + (WhenWide.IsWide(Game.Screens) ? _cellsAroundInWide : _cellsAround));
-        Vector2 least = middle - free, most = middle + free;
+        Vector2 middle = stage.Middle,
+            free = Vector2.Max(
+                Vector2.Zero,
+                (stage.Size - camera.Seen) / 2 + (WhenWide.IsWide(Game.Screens) ? _cellsAroundInWide : _cellsAround)
+            );
+        Vector2 least = middle - free,
+            most = middle + free;
         // Below it nothing hides the room then, so that more is seen of what lies ahead.
-        if (WhenWide.IsWide(Game.Screens)) least.Y = Math.Min(least.Y + NothingBelow, most.Y);
-        if (HasBoss && WhenWide.IsWide(Game.Screens)) (least.Y, most.Y) = (least.Y + BelowBar, most.Y + BelowBar);
+        if (WhenWide.IsWide(Game.Screens))
+            least.Y = Math.Min(least.Y + NothingBelow, most.Y);
+        if (HasBoss && WhenWide.IsWide(Game.Screens))
+            (least.Y, most.Y) = (least.Y + BelowBar, most.Y + BelowBar);
         if (Thumb is { } thumb && IsInTheWay(camera, stage))
         {
             float covered = (thumb.Most.Y - Game.Screens.Window.Least.Y) / camera.UnitsPerCell;
-            float roomAboveThumb = stage.Least.Y + camera.Seen.Y / 2 - covered, wholeWall = stage.Most.Y - camera.Seen.Y / 2;
+            float roomAboveThumb = stage.Least.Y + camera.Seen.Y / 2 - covered,
+                wholeWall = stage.Most.Y - camera.Seen.Y / 2;
             least.Y = Math.Min(least.Y, roomAboveThumb);
             most.Y = Math.Max(least.Y, Math.Min(most.Y, Math.Max(roomAboveThumb, wholeWall)));
             place.Y -= covered / 2;
         }
         // No altar waits beside a boss, who must be seen from afar.
         if (!HasBoss && Corner is { } corner && camera.ToCanvas(stage.Least).X < corner.Most.X)
-            least.Y = Math.Min(least.Y, stage.Least.Y + camera.Seen.Y / 2 - (corner.Most.Y - Game.Screens.Window.Least.Y) / camera.UnitsPerCell);
+            least.Y = Math.Min(
+                least.Y,
+                stage.Least.Y + camera.Seen.Y / 2 - (corner.Most.Y - Game.Screens.Window.Least.Y) / camera.UnitsPerCell
+            );
         // Where nobody is left whom the thumb could hide, the way out isn't hidden by the numbers either.
         if (!WhenWide.IsWide(Game.Screens) && (Goal is not null || !IsInFight))
-            most.Y = Math.Max(most.Y, stage.Most.Y - camera.Seen.Y / 2 + (Goal is { } goal ? Game.Screens.Window.Most.Y - goal.Least.Y : StatusHeight) / camera.UnitsPerCell);
+            most.Y = Math.Max(
+                most.Y,
+                stage.Most.Y
+                    - camera.Seen.Y / 2
+                    + (Goal is { } goal ? Game.Screens.Window.Most.Y - goal.Least.Y : StatusHeight)
+                        / camera.UnitsPerCell
+            );
         if (Bar is { } bar)
         {
             float covered = (Game.Screens.Window.Most.Y - bar.Least.Y) / camera.UnitsPerCell;
             most.Y = Math.Max(most.Y, stage.Most.Y - camera.Seen.Y / 2 + covered);
-            float heroAtLowerEdge = (_target.Now?.Position ?? place).Y - (WhenWide.IsWide(Game.Screens) ? RowsBelowHeroInWide : RowsBelowHero) + camera.Seen.Y / 2;
+            float heroAtLowerEdge =
+                (_target.Now?.Position ?? place).Y
+                - (WhenWide.IsWide(Game.Screens) ? RowsBelowHeroInWide : RowsBelowHero)
+                + camera.Seen.Y / 2;
             // A wide window shows too few rows to lose any below.
-            if (!WhenWide.IsWide(Game.Screens)) place.Y += covered / 2;
+            if (!WhenWide.IsWide(Game.Screens))
+                place.Y += covered / 2;
             if (Boss is { } boss)
             {
                 float wholeBoss = Math.Min(boss.Position.Y + BossHeight + covered - camera.Seen.Y / 2, heroAtLowerEdge);

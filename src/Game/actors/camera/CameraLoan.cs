@@ -8,14 +8,20 @@ public sealed class CameraLoan : IDisposable
     readonly Camera _camera;
     readonly Vector2 _place;
     readonly Vector2? _fixed;
-    readonly float _height, _shape;
+    readonly float _height,
+        _shape;
     bool _isOver;
 
     /// <param name="zoomGoal">Where a change of zoom was going, since it ends here.</param>
     internal CameraLoan(CameraController controller, Camera camera, Vector2 place, float heightInCells, float? zoomGoal)
     {
         (_controller, _camera) = (controller, camera);
-        (_place, _fixed, _height, _shape) = (controller.Object.Position, controller.FixedWorldPosition, zoomGoal ?? camera.heightInCells, camera.leastShape);
+        (_place, _fixed, _height, _shape) = (
+            controller.Object.Position,
+            controller.FixedWorldPosition,
+            zoomGoal ?? camera.heightInCells,
+            camera.leastShape
+        );
         controller.StopZoom();
         controller.SetFixedWorldPosition(place);
         // Without a least shape, the room that it comes from doesn't count.
@@ -25,10 +31,13 @@ public sealed class CameraLoan : IDisposable
     public void Dispose()
     {
         // Its scene may have gone meanwhile.
-        if (_isOver || !_controller.IsAlive) return;
+        if (_isOver || !_controller.IsAlive)
+            return;
         _isOver = true;
-        if (_fixed is { } place) _controller.SetFixedWorldPosition(place);
-        else _controller.ClearFixedWorldPosition();
+        if (_fixed is { } place)
+            _controller.SetFixedWorldPosition(place);
+        else
+            _controller.ClearFixedWorldPosition();
         _controller.Object.Position = _place;
         (_camera.heightInCells, _camera.leastShape) = (_height, _shape);
     }

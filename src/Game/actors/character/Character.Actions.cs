@@ -7,64 +7,102 @@ public abstract partial class Character
 {
     public virtual bool PerformMoveAction(Grid targetGrid, Action? onStart = null, Action? onComplete = null)
     {
-        if (IsRooted || !IsActionEnable()) return false;
+        if (IsRooted || !IsActionEnable())
+            return false;
         float seconds = MoveSeconds;
-        BeginAction(CharacterState.Moving, seconds, () =>
-        {
-            if (MoveSystem is not { noJumpFlag: true }) Animate(MoveAnimID, true);
-            TryPlayMoveSound();
-            Animate(CharacterAnimID.MoveSpeed, moveClipLength > 0 ? moveClipLength / seconds : EffectiveMoveVelocity);
-            MoveSystem?.MoveTo(targetGrid, seconds);
-            onStart?.Invoke();
-        }, () =>
-        {
-            LiftSprite(0);
-            if (MoveSystem is not { noJumpFlag: true }) Run(Co_StopWalking());
-            onComplete?.Invoke();
-        });
+        BeginAction(
+            CharacterState.Moving,
+            seconds,
+            () =>
+            {
+                if (MoveSystem is not { noJumpFlag: true })
+                    Animate(MoveAnimID, true);
+                TryPlayMoveSound();
+                Animate(
+                    CharacterAnimID.MoveSpeed,
+                    moveClipLength > 0 ? moveClipLength / seconds : EffectiveMoveVelocity
+                );
+                MoveSystem?.MoveTo(targetGrid, seconds);
+                onStart?.Invoke();
+            },
+            () =>
+            {
+                LiftSprite(0);
+                if (MoveSystem is not { noJumpFlag: true })
+                    Run(Co_StopWalking());
+                onComplete?.Invoke();
+            }
+        );
         return true;
     }
 
     /// <summary>Pushes are done by <see cref="CharacterMove.PushMoveTo"/>.</summary>
     public virtual bool PerformPushMoveAction(Grid targetGrid, Action? onStart = null, Action? onComplete = null)
     {
-        Log.Warning($"[Character] PerformPushMoveAction is a stub and not implemented yet. caller={Object.Name}, target={targetGrid}");
+        Log.Warning(
+            $"[Character] PerformPushMoveAction is a stub and not implemented yet. caller={Object.Name}, "
+                + $"target={targetGrid}"
+        );
         return false;
     }
 
     /// <summary>Breaks what can be broken on its way, and ends before what can't.</summary>
-    public virtual bool PerformDashAction(Direction direction, int maxStep, float speed, Action? onStart = null, Action? onComplete = null)
+    public virtual bool PerformDashAction(
+        Direction direction,
+        int maxStep,
+        float speed,
+        Action? onStart = null,
+        Action? onComplete = null
+    )
     {
-        if (!CanSetOut()) return false;
+        if (!CanSetOut())
+            return false;
         StopAction();
-        if (!GoesOnAfter(onStart)) return true;
+        if (!GoesOnAfter(onStart))
+            return true;
         CurrentState = CharacterState.Dash;
         StartAction(Co_Dash(direction, maxStep, speed, onComplete));
         return true;
     }
 
-    /// <param name="speedRateByMoveSpeed">Seconds in the air at speed 1. Unlike a step, a jump lasts longer the quicker its jumper is.</param>
-    public virtual bool PerformJumpAction(Grid? targetGrid, float speedRateByMoveSpeed, float jumpForce, Action? onJumpStart = null, Action? onJumpComplete = null)
+    /// <param name="speedRateByMoveSpeed">
+    /// Seconds in the air at speed 1. Unlike a step, a jump lasts longer the quicker its jumper is.
+    /// </param>
+    public virtual bool PerformJumpAction(
+        Grid? targetGrid,
+        float speedRateByMoveSpeed,
+        float jumpForce,
+        Action? onJumpStart = null,
+        Action? onJumpComplete = null
+    )
     {
-        if (IsRooted || !IsActionEnable()) return false;
+        if (IsRooted || !IsActionEnable())
+            return false;
         float seconds = Sound(MoveSpeed) * speedRateByMoveSpeed;
-        BeginAction(CharacterState.Jumping, seconds, () =>
-        {
-            Animate(JumpAnimID, true);
-            if (targetGrid is not null) MoveSystem?.JumpTo(targetGrid, seconds, jumpForce);
-            onJumpStart?.Invoke();
-        }, () =>
-        {
-            LiftSprite(0);
-            Animate(JumpAnimID, false);
-            onJumpComplete?.Invoke();
-        });
+        BeginAction(
+            CharacterState.Jumping,
+            seconds,
+            () =>
+            {
+                Animate(JumpAnimID, true);
+                if (targetGrid is not null)
+                    MoveSystem?.JumpTo(targetGrid, seconds, jumpForce);
+                onJumpStart?.Invoke();
+            },
+            () =>
+            {
+                LiftSprite(0);
+                Animate(JumpAnimID, false);
+                onJumpComplete?.Invoke();
+            }
+        );
         return true;
     }
 
     public virtual bool PerformTeleportAction(Grid? targetGrid, Action? onStart = null, Action? onComplete = null)
     {
-        if (targetGrid is not { IsWalkable: true } target || target.HasMainObject() || !CanSetOut()) return false;
+        if (targetGrid is not { IsWalkable: true } target || target.HasMainObject() || !CanSetOut())
+            return false;
         StopAction();
         StartMoveToGrid(target);
         if (ThisGrid != target)
@@ -77,17 +115,18 @@ public abstract partial class Character
         return true;
     }
 
-    public static Direction GetOppositeDirection(Direction dir) => dir switch
-    {
-        Direction.Down => Direction.Up,
-        Direction.Left => Direction.Right,
-        Direction.Right => Direction.Left,
-        Direction.UpLeft => Direction.DownRight,
-        Direction.UpRight => Direction.DownLeft,
-        Direction.DownLeft => Direction.UpRight,
-        Direction.DownRight => Direction.UpLeft,
-        _ => Direction.Down,
-    };
+    public static Direction GetOppositeDirection(Direction dir) =>
+        dir switch
+        {
+            Direction.Down => Direction.Up,
+            Direction.Left => Direction.Right,
+            Direction.Right => Direction.Left,
+            Direction.UpLeft => Direction.DownRight,
+            Direction.UpRight => Direction.DownLeft,
+            Direction.DownLeft => Direction.UpRight,
+            Direction.DownRight => Direction.UpLeft,
+            _ => Direction.Down,
+        };
 
     /// <summary>Free, and on a cell that it may leave.</summary>
     bool CanSetOut() => !IsDie && ThisGrid is not null && !IsRooted && IsActionEnable();
@@ -99,13 +138,16 @@ public abstract partial class Character
     /// <summary>So long somebody takes to go on whose steps follow each other.</summary>
     protected virtual float SecondsBetweenSteps => 0;
 
-    /// <summary>Only when the next step doesn't follow at once, or its legs would stand still for a moment on every cell.</summary>
+    /// <summary>
+    /// Only when the next step doesn't follow at once, or its legs would stand still for a moment on every cell.
+    /// </summary>
     protected IEnumerator Co_StopWalking()
     {
         double end = Clock.Time + SecondsBetweenSteps;
         do yield return null;
         while (CurrentState != CharacterState.Moving && !Clock.IsOver(end));
-        if (CurrentState != CharacterState.Moving) Animate(MoveAnimID, false);
+        if (CurrentState != CharacterState.Moving)
+            Animate(MoveAnimID, false);
     }
 
     IEnumerator Co_Dash(Direction direction, int maxStep, float speed, Action? onComplete)
@@ -115,35 +157,49 @@ public abstract partial class Character
         {
             for (int step = 0; step < maxStep && !IsDie && ThisGrid is { } from && MoveSystem is { } mover; step++)
             {
-                if (Ahead(from, direction) is not { IsWalkable: true } next || next.HasMainObject() && !TryBreakObstacleBlockingDash(next, direction)) break;
+                if (
+                    Ahead(from, direction) is not { IsWalkable: true } next
+                    || next.HasMainObject() && !TryBreakObstacleBlockingDash(next, direction)
+                )
+                    break;
                 mover.DashTo(next, speed);
                 yield return Wait.Seconds(mover.StepSeconds / speed);
-                if (IsDie || ThisGrid is null) break;
+                if (IsDie || ThisGrid is null)
+                    break;
                 LiftSprite(0);
             }
         }
-        finally { Animate(DashAnimID, false); }
+        finally
+        {
+            Animate(DashAnimID, false);
+        }
         CompleteAction(onComplete);
     }
 
     protected bool TryBreakObstacleBlockingDash(Grid dashGrid, Direction direction)
     {
-        if (dashGrid.GridEntity is not GridFeature { BreaksByDash: true } obstacle) return false;
+        if (dashGrid.GridEntity is not GridFeature { BreaksByDash: true } obstacle)
+            return false;
         Touch(obstacle, direction);
         return !dashGrid.HasMainObject();
     }
 
     /// <summary>One hit by its body.</summary>
-    void Touch(GridFeature feature, Direction direction) => feature.TakeDamage(new DamageInfo
-    {
-        DamageAmount = 1,
-        Attacker = Object,
-        Target = feature,
-        HitPoint = feature.Vector3Pos,
-        IncomingDirection = DirUtil.DirectionToVector3(direction is Direction.Down or Direction.Left or Direction.Right ? direction : Direction.Up),
-        AttackData = activeMainAttack ?? AttackSystem?.currentActionAttack,
-        IsPlayerSkillAttack = this is Player,
-    });
+    void Touch(GridFeature feature, Direction direction) =>
+        feature.TakeDamage(
+            new DamageInfo
+            {
+                DamageAmount = 1,
+                Attacker = Object,
+                Target = feature,
+                HitPoint = feature.Vector3Pos,
+                IncomingDirection = DirUtil.DirectionToVector3(
+                    direction is Direction.Down or Direction.Left or Direction.Right ? direction : Direction.Up
+                ),
+                AttackData = activeMainAttack ?? AttackSystem?.currentActionAttack,
+                IsPlayerSkillAttack = this is Player,
+            }
+        );
 
     IEnumerator Co_Teleport(Grid target, Action? onStart, Action? onComplete)
     {
@@ -151,7 +207,8 @@ public abstract partial class Character
         {
             onStart?.Invoke();
             Animate(CharacterAnimID.TeleportStart, true);
-            if (Collider is not null) Collider.IsOn = false;
+            if (Collider is not null)
+                Collider.IsOn = false;
             // By then the animator has followed the flag.
             yield return Wait.EndOfStep;
             if (Animator is { State.name: CharacterAnimID.TeleportStart } vanishing)
@@ -163,7 +220,8 @@ public abstract partial class Character
             Land();
             CurrentState = CharacterState.TeleportEnd;
             Animate(CharacterAnimID.TeleportEnd, true);
-            if (Collider is not null) Collider.IsOn = true;
+            if (Collider is not null)
+                Collider.IsOn = true;
             yield return Wait.EndOfStep;
             if (Animator is { State.name: CharacterAnimID.TeleportEnd } appearing)
             {
@@ -174,20 +232,25 @@ public abstract partial class Character
         finally
         {
             // Stunned, killed or sent home on the way, it stands whole on the cell that it has taken.
-            if (Collider is not null) Collider.IsOn = true;
+            if (Collider is not null)
+                Collider.IsOn = true;
             ShrinkShadow(1, 1, 0, Ease.Linear);
             SettleMove();
             Land();
         }
         // What lies there may stun it.
-        if (!IsDie && GoesOnAfter(() => CompleteMoveToGrid(target))) CompleteAction(onComplete);
+        if (!IsDie && GoesOnAfter(() => CompleteMoveToGrid(target)))
+            CompleteAction(onComplete);
     }
 
     internal void ShrinkShadow(float from, float to, float seconds, Ease ease)
     {
-        if (ShadowTransform is not { } shadow) return;
+        if (ShadowTransform is not { } shadow)
+            return;
         Game.Tweens.Kill(shadow);
-        if (seconds <= 0) ScaleShadow(new Vector2(to));
-        else Game.Tweens.Run(shadow, seconds, part => ScaleShadow(new Vector2(float.Lerp(from, to, part)))).With(ease);
+        if (seconds <= 0)
+            ScaleShadow(new Vector2(to));
+        else
+            Game.Tweens.Run(shadow, seconds, part => ScaleShadow(new Vector2(float.Lerp(from, to, part)))).With(ease);
     }
 }

@@ -2,12 +2,16 @@ using System.Collections;
 using System.Numerics;
 using Engine;
 
-/// <summary>Attacks, and those that carry it over some cells. What they hit is up to the <see cref="global::AttackSystem"/>.</summary>
+/// <summary>
+/// Attacks, and those that carry it over some cells. What they hit is up to the <see cref="global::AttackSystem"/>.
+/// </summary>
 public abstract partial class Character
 {
-    const float SlowestAnimation = 0.01f, ShortestSlideStep = 0.01f;
+    const float SlowestAnimation = 0.01f,
+        ShortestSlideStep = 0.01f;
 
     protected AttackData? activeMainAttack;
+
     /// <summary>How many blows the attack has had.</summary>
     protected int attackTimingIndex;
     protected Action? pendingOnAttackTiming;
@@ -30,49 +34,87 @@ public abstract partial class Character
 
     public void ResetAttackAttemptCount() => AttackAttemptCount = 0;
 
-    public virtual bool PerformAttackAction(AttackData? attackData, Action? onAttackStart = null, Action? onAttackComplete = null, Action? onAttackTiming = null)
+    public virtual bool PerformAttackAction(
+        AttackData? attackData,
+        Action? onAttackStart = null,
+        Action? onAttackComplete = null,
+        Action? onAttackTiming = null
+    )
     {
         // Asked first, or somebody busy would spend the cooldown on nothing.
-        if (attackData is null || !IsActionEnable()) return false;
+        if (attackData is null || !IsActionEnable())
+            return false;
         float seconds = SecondsOf(attackData);
-        if (!TryUse(attackData)) return false;
+        if (!TryUse(attackData))
+            return false;
         pendingOnAttackTiming = onAttackTiming;
-        BeginAction(CharacterState.Attacking, seconds, () => RaiseAttack(attackData, seconds, onAttackStart), () =>
-        {
-            LowerAttack(attackData);
-            onAttackComplete?.Invoke();
-        });
+        BeginAction(
+            CharacterState.Attacking,
+            seconds,
+            () => RaiseAttack(attackData, seconds, onAttackStart),
+            () =>
+            {
+                LowerAttack(attackData);
+                onAttackComplete?.Invoke();
+            }
+        );
         return true;
     }
 
     /// <summary>Slides ahead while its clip plays.</summary>
-    public virtual bool PerformAnimDrivenDashAttackAction(AttackData? attackData, float moveStartDelay, float dashDuration, int maxTiles,
-        Action? onStart = null, Action? onComplete = null)
+    public virtual bool PerformAnimDrivenDashAttackAction(
+        AttackData? attackData,
+        float moveStartDelay,
+        float dashDuration,
+        int maxTiles,
+        Action? onStart = null,
+        Action? onComplete = null
+    )
     {
-        if (attackData is null || !CanSetOut()) return false;
+        if (attackData is null || !CanSetOut())
+            return false;
         StopAction();
-        if (GoesOnAfter(onStart)) StartSlideAttack(attackData, Direction, maxTiles, moveStartDelay, dashDuration, onComplete);
+        if (GoesOnAfter(onStart))
+            StartSlideAttack(attackData, Direction, maxTiles, moveStartDelay, dashDuration, onComplete);
         return true;
     }
 
     /// <summary>Slides back while it strikes, from where it stood or from where it lands.</summary>
-    public virtual bool PerformAttackWithBackstepAction(AttackData? attackData, Direction backDir, int maxStep, float duration, float startDelay,
-        bool generateAttackFromPreBackstepGrid, Action? onStart = null, Action? onComplete = null)
+    public virtual bool PerformAttackWithBackstepAction(
+        AttackData? attackData,
+        Direction backDir,
+        int maxStep,
+        float duration,
+        float startDelay,
+        bool generateAttackFromPreBackstepGrid,
+        Action? onStart = null,
+        Action? onComplete = null
+    )
     {
-        if (attackData is null || !CanSetOut()) return false;
+        if (attackData is null || !CanSetOut())
+            return false;
         StopAction();
-        if (!GoesOnAfter(onStart) || ThisGrid is not { } start) return true;
+        if (!GoesOnAfter(onStart) || ThisGrid is not { } start)
+            return true;
         Grid landing = start;
-        for (int step = 0; step < maxStep && Ahead(landing, backDir) is { IsWalkable: true } next && !next.HasMainObject(); step++) landing = next;
+        for (
+            int step = 0;
+            step < maxStep && Ahead(landing, backDir) is { IsWalkable: true } next && !next.HasMainObject();
+            step++
+        )
+            landing = next;
         AttackOriginGridOverride = generateAttackFromPreBackstepGrid ? start : landing;
         StartSlideAttack(attackData, backDir, maxStep, startDelay, duration, onComplete);
         return true;
     }
 
-    /// <summary>The moment of a blow. The first one is the attack itself; later ones belong to its combo, if it has one.</summary>
+    /// <summary>
+    /// The moment of a blow. The first one is the attack itself; later ones belong to its combo, if it has one.
+    /// </summary>
     public virtual void OnAttackTiming()
     {
-        if ((activeMainAttack ?? AttackSystem?.currentActionAttack) is not { } attack) return;
+        if ((activeMainAttack ?? AttackSystem?.currentActionAttack) is not { } attack)
+            return;
         int blow = ++attackTimingIndex;
         _blowFrom = AttackOriginGridOverride;
         try
@@ -80,40 +122,51 @@ public abstract partial class Character
             Action? atFirst = pendingOnAttackTiming;
             pendingOnAttackTiming = null;
             atFirst?.Invoke();
-            if (attack.comboSteps.Count == 0 || blow == 1) LetGo(attack);
+            if (attack.comboSteps.Count == 0 || blow == 1)
+                LetGo(attack);
             foreach (ComboStep step in attack.comboSteps)
             {
-                if (IsDie || step.timingIndex != blow) continue;
-                if (AttackSystem?.HasRegisteredEventAttack(step.eventAttackData) == true) AttackSystem.RequestEventAttack(step.eventAttackData);
-                else AttackSystem?.GenerateAttack(step.eventAttackData, this);
+                if (IsDie || step.timingIndex != blow)
+                    continue;
+                if (AttackSystem?.HasRegisteredEventAttack(step.eventAttackData) == true)
+                    AttackSystem.RequestEventAttack(step.eventAttackData);
+                else
+                    AttackSystem?.GenerateAttack(step.eventAttackData, this);
             }
         }
-        finally { _blowFrom = null; }
+        finally
+        {
+            _blowFrom = null;
+        }
     }
 
     /// <summary>Spends its cooldown. False while that still runs, and for an attack that it doesn't have.</summary>
     protected virtual bool TryUse(AttackData attack)
     {
         AttackAttemptCount++;
-        if (AttackSystem?.RequestActionBasedAttack(attack) == true) return true;
+        if (AttackSystem?.RequestActionBasedAttack(attack) == true)
+            return true;
         ClearAttackSequence();
         return false;
     }
 
     /// <summary>Of the whole action.</summary>
     protected virtual float SecondsOf(AttackData attack) =>
-        (attack.useAnimation && ClipOf(attack) is { } clip ? clip.Length : data.AttackSeconds) / Sound(EffectiveAttackVelocity);
+        (attack.useAnimation && ClipOf(attack) is { } clip ? clip.Length : data.AttackSeconds)
+        / Sound(EffectiveAttackVelocity);
 
     /// <summary>How the attack that has just begun is seen and heard.</summary>
     protected virtual void ShowAttack(AttackData attack, float seconds)
     {
         float velocity = Sound(EffectiveAttackVelocity);
         Animate(CharacterAnimID.AttackSpeed, velocity);
-        if (Animator is { } animator) animator.Speed = Math.Max(velocity, SlowestAnimation);
+        if (Animator is { } animator)
+            animator.Speed = Math.Max(velocity, SlowestAnimation);
     }
 
     /// <summary>The attack itself, at the moment of its blow.</summary>
-    protected virtual void LetGo(AttackData attack) => AttackSystem?.GenerateAttack(attack, this, targetingResult: AimOf(attack));
+    protected virtual void LetGo(AttackData attack) =>
+        AttackSystem?.GenerateAttack(attack, this, targetingResult: AimOf(attack));
 
     /// <summary>Where it strikes, if that isn't for the attack to find.</summary>
     protected virtual TargetingResult? AimOf(AttackData attack) => null;
@@ -122,15 +175,22 @@ public abstract partial class Character
     {
         _fallbackTiming?.Stop();
         (attackTimingIndex, activeMainAttack, pendingOnAttackTiming, _fallbackTiming) = (0, null, null, null);
-        if (AttackSystem is { } attacks) attacks.currentActionAttack = null;
+        if (AttackSystem is { } attacks)
+            attacks.currentActionAttack = null;
     }
 
     /// <summary>As things are during its blow, which may come from another cell.</summary>
     protected T FromBlow<T>(Func<T> look)
     {
         _blowFrom = AttackOriginGridOverride;
-        try { return look(); }
-        finally { _blowFrom = null; }
+        try
+        {
+            return look();
+        }
+        finally
+        {
+            _blowFrom = null;
+        }
     }
 
     /// <summary>It has hit somebody.</summary>
@@ -141,22 +201,31 @@ public abstract partial class Character
 
     protected void SetAttackAnimationParameter(AttackData? attackData, bool active)
     {
-        if (attackData?.animName is not { Length: > 0 } name) return;
-        if (!attackData.useTriggerAnimationParameter) Animate(name, active);
+        if (attackData?.animName is not { Length: > 0 } name)
+            return;
+        if (!attackData.useTriggerAnimationParameter)
+            Animate(name, active);
         else if (Animator is { } animator && animator.HasParameter(name))
-            if (active) animator.SetTrigger(name);
-            else animator.ResetTrigger(name);
+            if (active)
+                animator.SetTrigger(name);
+            else
+                animator.ResetTrigger(name);
     }
 
-    /// <summary>Whether its clips move it while it attacks: it has one for the blow, but none of the usual ones for the dash before.</summary>
+    /// <summary>
+    /// Whether its clips move it while it attacks: it has one for the blow, but none of the usual ones for the dash
+    /// before.
+    /// </summary>
     public static bool ShouldUseAnimDrivenDashAttack(Animator? animator)
     {
         bool hits = false;
         foreach ((string source, string clip) in animator?.Replaced ?? new Dictionary<string, string>())
         {
-            if (clip.Length == 0) continue;
+            if (clip.Length == 0)
+                continue;
             EnemyDashClipKind kind = ClassifyEnemyDashClipName(source);
-            if (kind is EnemyDashClipKind.DashReady or EnemyDashClipKind.Dash) return false;
+            if (kind is EnemyDashClipKind.DashReady or EnemyDashClipKind.Dash)
+                return false;
             hits |= kind == EnemyDashClipKind.DashAttackHit;
         }
         return hits;
@@ -165,11 +234,15 @@ public abstract partial class Character
     static EnemyDashClipKind ClassifyEnemyDashClipName(string name) =>
         name.Contains("DashAttackHit", StringComparison.OrdinalIgnoreCase) ? EnemyDashClipKind.DashAttackHit
         : name.Contains("DashReady", StringComparison.OrdinalIgnoreCase) ? EnemyDashClipKind.DashReady
-        : name.Equals("Dash", StringComparison.OrdinalIgnoreCase) || name.StartsWith("Dash_", StringComparison.OrdinalIgnoreCase) ? EnemyDashClipKind.Dash
+        : name.Equals("Dash", StringComparison.OrdinalIgnoreCase)
+        || name.StartsWith("Dash_", StringComparison.OrdinalIgnoreCase)
+            ? EnemyDashClipKind.Dash
         : EnemyDashClipKind.Other;
 
     protected Clip? ClipOf(AttackData attack) =>
-        attack.animClip is { } name && (Renderer as Figure)?.picture?.Figure?.Build is { } build ? build.Clips.GetValueOrDefault(name) : null;
+        attack.animClip is { } name && (Renderer as Figure)?.picture?.Figure?.Build is { } build
+            ? build.Clips.GetValueOrDefault(name)
+            : null;
 
     void RaiseAttack(AttackData attack, float seconds, Action? onAttackStart)
     {
@@ -178,20 +251,23 @@ public abstract partial class Character
         SetAttackAnimationParameter(attack, true);
         ShowAttack(attack, seconds);
         onAttackStart?.Invoke();
-        if (activeMainAttack == attack && ClipOf(attack) is { } clip && !HasBlow(clip)) _fallbackTiming = Run(Co_FallbackAttackTiming(attack, seconds / 2));
+        if (activeMainAttack == attack && ClipOf(attack) is { } clip && !HasBlow(clip))
+            _fallbackTiming = Run(Co_FallbackAttackTiming(attack, seconds / 2));
     }
 
     void LowerAttack(AttackData attack)
     {
         ClearAttackSequence();
         SetAttackAnimationParameter(attack, false);
-        if (Animator is { } animator) animator.Speed = 1;
+        if (Animator is { } animator)
+            animator.Speed = 1;
     }
 
     protected static bool HasBlow(Clip clip)
     {
         foreach (ClipEvent moment in clip.Events)
-            if (moment.Raise == BlowWord) return true;
+            if (moment.Raise == BlowWord)
+                return true;
         return false;
     }
 
@@ -199,7 +275,8 @@ public abstract partial class Character
     IEnumerator Co_FallbackAttackTiming(AttackData expectedAttack, float delay)
     {
         yield return delay > 0 ? Wait.Seconds(delay) : null;
-        if (CurrentState == CharacterState.Attacking && activeMainAttack == expectedAttack && attackTimingIndex == 0) OnAttackTiming();
+        if (CurrentState == CharacterState.Attacking && activeMainAttack == expectedAttack && attackTimingIndex == 0)
+            OnAttackTiming();
     }
 
     void StartSlideAttack(AttackData attack, Direction way, int cells, float delay, float duration, Action? onComplete)
@@ -211,16 +288,22 @@ public abstract partial class Character
             CompleteAction(onComplete);
             return;
         }
-        float seconds = SecondsOf(attack), velocity = Sound(EffectiveAttackVelocity);
+        float seconds = SecondsOf(attack),
+            velocity = Sound(EffectiveAttackVelocity);
         (TimeInCurrentAction, CurrentState, CurrentActionDuration) = (0, CharacterState.Attacking, seconds);
-        StartAction(Co_SlideAttack(attack, seconds, Co_Slide(way, cells, delay / velocity, duration / velocity), onComplete));
+        StartAction(
+            Co_SlideAttack(attack, seconds, Co_Slide(way, cells, delay / velocity, duration / velocity), onComplete)
+        );
     }
 
     IEnumerator Co_SlideAttack(AttackData attack, float seconds, IEnumerator slide, Action? onComplete)
     {
         RaiseAttack(attack, seconds, null);
         Routine sliding = Run(slide);
-        try { yield return Wait.Seconds(seconds); }
+        try
+        {
+            yield return Wait.Seconds(seconds);
+        }
         finally
         {
             sliding.Stop();
@@ -232,12 +315,19 @@ public abstract partial class Character
 
     IEnumerator Co_Slide(Direction way, int cells, float delay, float duration)
     {
-        if (delay > 0) yield return Wait.Seconds(delay);
-        if (duration <= 0) yield break;
+        if (delay > 0)
+            yield return Wait.Seconds(delay);
+        if (duration <= 0)
+            yield break;
         float stepSeconds = duration / cells;
-        for (int step = 0; step < cells && !IsDie && !IsRooted && ThisGrid is { } from && MoveSystem is { } mover; step++)
+        for (
+            int step = 0;
+            step < cells && !IsDie && !IsRooted && ThisGrid is { } from && MoveSystem is { } mover;
+            step++
+        )
         {
-            if (Ahead(from, way) is not { IsWalkable: true } next || next.HasMainObject()) yield break;
+            if (Ahead(from, way) is not { IsWalkable: true } next || next.HasMainObject())
+                yield break;
             mover.DashTo(next, mover.StepSeconds / Math.Max(stepSeconds, ShortestSlideStep));
             yield return Wait.Seconds(stepSeconds);
             LiftSprite(0);

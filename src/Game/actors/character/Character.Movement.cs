@@ -1,8 +1,8 @@
 using System.Numerics;
 
 /// <summary>
-/// The one place where a character changes its cell. A step takes the new cell at its start, leaves the old one at half time
-/// and arrives at its end. Whatever cuts it short settles it, so that no cell keeps somebody who has gone on.
+/// The one place where a character changes its cell. A step takes the new cell at its start, leaves the old one at half
+/// time and arrives at its end. Whatever cuts it short settles it, so that no cell keeps somebody who has gone on.
 /// </summary>
 public abstract partial class Character
 {
@@ -20,33 +20,41 @@ public abstract partial class Character
     /// <summary>Halfway between two cells it holds both.</summary>
     public virtual bool IsLeavingGrid => PrevGrid is { } old && old != ThisGrid && old.GridEntity == this;
 
-    /// <summary>Breaks what only has to be touched. When the cell is still taken it stays where it is: look at <see cref="ThisGrid"/>.</summary>
+    /// <summary>
+    /// Breaks what only has to be touched. When the cell is still taken it stays where it is: look at
+    /// <see cref="ThisGrid"/>.
+    /// </summary>
     public virtual void StartMoveToGrid(Grid newGrid)
     {
         SettleMove();
         Grid? from = ThisGrid;
-        if (newGrid == from) return;
+        if (newGrid == from)
+            return;
         ClearWay(newGrid);
         // What it left or touched may have killed it.
-        if (!IsDie && SetGrid(newGrid)) PrevGrid = from;
+        if (!IsDie && SetGrid(newGrid))
+            PrevGrid = from;
     }
 
     public virtual void ReleasePreviousGrid()
     {
-        if (IsLeavingGrid && PrevGrid is { } left) Leave(left);
+        if (IsLeavingGrid && PrevGrid is { } left)
+            Leave(left);
         UpdateSortingOrder();
     }
 
     public virtual void CompleteMoveToGrid(Grid newGrid)
     {
         newGrid.ReleaseReservation(this);
-        if (ThisGrid is { } reached) Enter(reached, reached);
+        if (ThisGrid is { } reached)
+            Enter(reached, reached);
     }
 
     /// <summary>All three at once.</summary>
     public virtual void TeleportToGrid(Grid? newGrid)
     {
-        if (newGrid is null) return;
+        if (newGrid is null)
+            return;
         Grid? from = ThisGrid;
         StartMoveToGrid(newGrid);
         if (ThisGrid == newGrid && from != newGrid)
@@ -59,7 +67,8 @@ public abstract partial class Character
 
     public virtual void UpdateSortingOrder()
     {
-        if (Renderer is { } seen && ThisGrid is { } cell) seen.order = SortOrder.InRow(cell.y);
+        if (Renderer is { } seen && ThisGrid is { } cell)
+            seen.order = SortOrder.InRow(cell.y);
     }
 
     /// <summary>Ends a step that goes no further: the old cell is free, and nothing stays reserved.</summary>
@@ -68,7 +77,8 @@ public abstract partial class Character
         // A blow that moves it leaves the cell on which it really stands.
         _blowFrom = null;
         MoveSystem?.StopMove();
-        if (IsLeavingGrid) ReleasePreviousGrid();
+        if (IsLeavingGrid)
+            ReleasePreviousGrid();
         ThisGrid?.ReleaseReservation(this);
     }
 
@@ -82,10 +92,12 @@ public abstract partial class Character
     /// <summary>Off its cell and onto another at once. False, and it stays, when that one is taken.</summary>
     internal bool BePushedTo(Grid newGrid)
     {
-        if (IsDie || ThisGrid is not { } from || newGrid == from) return false;
+        if (IsDie || ThisGrid is not { } from || newGrid == from)
+            return false;
         ClearWay(newGrid);
         // Asked before it leaves anything: the step that it is in goes on if it can't be pushed.
-        if (IsDie || !FitsOn(newGrid)) return false;
+        if (IsDie || !FitsOn(newGrid))
+            return false;
         GridClear();
         return SetGrid(newGrid);
     }
@@ -96,14 +108,17 @@ public abstract partial class Character
     /// <summary>Breaks what only has to be touched.</summary>
     protected virtual void ClearWay(Grid newGrid)
     {
-        if (newGrid.GridEntity is GridFeature { FeatureBreakType: BreakType.SoftBreakable } feature) Touch(feature, WayTo(newGrid));
+        if (newGrid.GridEntity is GridFeature { FeatureBreakType: BreakType.SoftBreakable } feature)
+            Touch(feature, WayTo(newGrid));
     }
 
     protected void Leave(Grid cell)
     {
         cell.GridTile?.OnCharacterLeave(this);
-        foreach (GridCover cover in CoversOf(cell)) cover.OnCharacterLeave(this);
-        if (cell.GridEntity == this) cell.ClearMainEntity();
+        foreach (GridCover cover in CoversOf(cell))
+            cover.OnCharacterLeave(this);
+        if (cell.GridEntity == this)
+            cell.ClearMainEntity();
     }
 
     /// <summary>False when something on the cell has killed it, or sent it elsewhere.</summary>
@@ -113,7 +128,8 @@ public abstract partial class Character
         cell.GridTile?.OnCharacterEnter(this);
         foreach (GridCover cover in CoversOf(cell))
         {
-            if (ThisGrid != reached) return false;
+            if (ThisGrid != reached)
+                return false;
             cover.OnCharacterEnter(this);
         }
         return ThisGrid == reached;
@@ -122,16 +138,22 @@ public abstract partial class Character
     /// <summary>The picture goes where the cell is.</summary>
     internal void Land()
     {
-        if (ThisGrid is { } cell) Object.Position = PlaceOf(cell);
+        if (ThisGrid is { } cell)
+            Object.Position = PlaceOf(cell);
         LiftSprite(0);
     }
 
     internal static Vector2 PlaceOf(Grid cell) => new(cell.x, cell.y);
 
     /// <summary>To the side first, unless it is so wide that the cell lies before or behind it.</summary>
-    Direction WayTo(Grid cell) => ThisGrid is not { } from ? Direction.Up
-        : cell.x < from.x - (data.gridSize.x - 1) / 2 ? Direction.Left : cell.x > from.x + data.gridSize.x / 2 ? Direction.Right : cell.y < from.y ? Direction.Down : Direction.Up;
+    Direction WayTo(Grid cell) =>
+        ThisGrid is not { } from ? Direction.Up
+        : cell.x < from.x - (data.gridSize.x - 1) / 2 ? Direction.Left
+        : cell.x > from.x + data.gridSize.x / 2 ? Direction.Right
+        : cell.y < from.y ? Direction.Down
+        : Direction.Up;
 
     /// <summary>A copy, since a cover may go away when it is stepped on.</summary>
-    static GridCover[] CoversOf(Grid cell) => cell.GridCovers.Count == 0 ? [] : [.. cell.GridCovers.Where(cover => cover.IsAlive)];
+    static GridCover[] CoversOf(Grid cell) =>
+        cell.GridCovers.Count == 0 ? [] : [.. cell.GridCovers.Where(cover => cover.IsAlive)];
 }

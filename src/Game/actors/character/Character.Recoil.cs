@@ -5,9 +5,12 @@ using Engine;
 /// <summary>Gives way to a blow and comes back. Only its picture does: no rule knows of it.</summary>
 public abstract partial class Character
 {
-    const float RecoilSeconds = 0.2f, RecoilCells = 0.2f, HeavyRecoilCells = 0.05f;
+    const float RecoilSeconds = 0.2f,
+        RecoilCells = 0.2f,
+        HeavyRecoilCells = 0.05f;
 
-    Vector2 _recoil, _leansBy;
+    Vector2 _recoil,
+        _leansBy;
     double _leansSince;
     float _lift;
     Routine? _recoiling;
@@ -17,17 +20,24 @@ public abstract partial class Character
     {
         _lift = height;
         PlaceSprite();
-        if (Renderer is Figure figure) figure.lift = height;
+        if (Renderer is Figure figure)
+            figure.lift = height;
     }
 
     void Recoil(DamageInfo hit)
     {
-        if (!hit.IsBlow) return;
+        if (!hit.IsBlow)
+            return;
         // From behind it would flinch or fall without knowing from whom.
-        if (MathF.Abs(hit.IncomingDirection.X) > MathF.Abs(hit.IncomingDirection.Y)) TurnPicture(hit.IncomingDirection.X > 0 ? Direction.Left : Direction.Right);
-        Lean(new Vector2(hit.IncomingDirection.X, hit.IncomingDirection.Y) * (CanBePushed() ? RecoilCells : HeavyRecoilCells));
+        if (MathF.Abs(hit.IncomingDirection.X) > MathF.Abs(hit.IncomingDirection.Y))
+            TurnPicture(hit.IncomingDirection.X > 0 ? Direction.Left : Direction.Right);
+        Lean(
+            new Vector2(hit.IncomingDirection.X, hit.IncomingDirection.Y)
+                * (CanBePushed() ? RecoilCells : HeavyRecoilCells)
+        );
         // One that walks or strikes goes on with it, and would flinch much later.
-        if (Animator is { } animator && animator.State.name == idleStateName && animator.HasParameter(HitAnimID)) animator.SetTrigger(HitAnimID);
+        if (Animator is { } animator && animator.State.name == idleStateName && animator.HasParameter(HitAnimID))
+            animator.SetTrigger(HitAnimID);
     }
 
     /// <summary>That far at once, and softly back.</summary>
@@ -35,8 +45,10 @@ public abstract partial class Character
     {
         (_leansBy, _leansSince, _recoil) = (cells, Clock.Time, cells);
         // Many blows at once need only one way back.
-        if (_recoiling is { HasEnded: false }) PlaceSprite();
-        else _recoiling = Run(Co_Recoil());
+        if (_recoiling is { HasEnded: false })
+            PlaceSprite();
+        else
+            _recoiling = Run(Co_Recoil());
     }
 
     IEnumerator Co_Recoil()
@@ -59,6 +71,7 @@ public abstract partial class Character
 
     void PlaceSprite()
     {
-        if (ChildTransform is { } sprite) sprite.LocalPosition = _spritePlace + _recoil + new Vector2(0, _lift);
+        if (ChildTransform is { } sprite)
+            sprite.LocalPosition = _spritePlace + _recoil + new Vector2(0, _lift);
     }
 }

@@ -43,5 +43,6 @@ public abstract partial class Character
     protected float EffectiveAttackVelocity => AttackSpeed * GameplayActionSpeedMultiplier;
 
     float Stat(StatType stat) =>
-        AttributeSystem?.GetCalculateStat(stat) ?? throw new InvalidOperationException($"{Object} has no AttributeSystem, so it has no {stat}.");
+        AttributeSystem?.GetCalculateStat(stat)
+        ?? throw new InvalidOperationException($"{Object} has no AttributeSystem, so it has no {stat}.");
 }

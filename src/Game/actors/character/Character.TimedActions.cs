@@ -7,9 +7,12 @@ public abstract partial class Character
     const float RefreshSeconds = 0.1f;
 
     /// <summary>Seconds of its clips at speed 1, from which follows how fast they play.</summary>
-    protected float moveClipLength = 0.4f, attackClipLength = 0.5f, skillClipLength = 0.4f;
+    protected float moveClipLength = 0.4f,
+        attackClipLength = 0.5f,
+        skillClipLength = 0.4f;
 
     Routine? _action;
+
     // Counts beginnings and ends: whoever calls others while it begins sees by it whether they have cut it short.
     int _actionNumber;
 
@@ -27,16 +30,29 @@ public abstract partial class Character
     public virtual bool IsActionEnable() =>
         CurrentState == CharacterState.Idle
         && MoveSystem is not { noJumpFlag: true }
-        && !(ConditionHandler is { } conditions
-            && (conditions.HasStatus(StatusType.Stun) || conditions.HasStatus(StatusType.Freeze) || conditions.HasStatus(StatusType.Groggy)));
+        && !(
+            ConditionHandler is { } conditions
+            && (
+                conditions.HasStatus(StatusType.Stun)
+                || conditions.HasStatus(StatusType.Freeze)
+                || conditions.HasStatus(StatusType.Groggy)
+            )
+        );
 
     /// <summary>Does nothing while it is busy or can't act.</summary>
-    public virtual void BeginAction(CharacterState state, float duration, Action? onStart = null, Action? onComplete = null)
+    public virtual void BeginAction(
+        CharacterState state,
+        float duration,
+        Action? onStart = null,
+        Action? onComplete = null
+    )
     {
-        if (!IsActionEnable()) return;
+        if (!IsActionEnable())
+            return;
         StopAction();
         (CurrentState, CurrentActionDuration, TimeInCurrentAction) = (state, duration, 0);
-        if (GoesOnAfter(onStart)) StartAction(ActionRoutine(duration, () => CompleteAction(onComplete)));
+        if (GoesOnAfter(onStart))
+            StartAction(ActionRoutine(duration, () => CompleteAction(onComplete)));
     }
 
     protected virtual IEnumerator ActionRoutine(float duration, Action? onComplete)
@@ -49,16 +65,20 @@ public abstract partial class Character
     public virtual void CancelCurrentAction()
     {
         StopAction();
-        // Or the animator would go on with a blow that never comes. Nobody else's speed is touched: a frozen one stays still.
-        if (activeMainAttack is { } attack) LowerAttack(attack);
-        else ClearAttackSequence();
+        // Or the animator would go on with a blow that never comes. Nobody else's speed is touched: a frozen one stays
+        // still.
+        if (activeMainAttack is { } attack)
+            LowerAttack(attack);
+        else
+            ClearAttackSequence();
         AttackOriginGridOverride = null;
         CurrentState = CharacterState.Idle;
     }
 
     protected override void Update()
     {
-        if (CurrentState != CharacterState.Idle) TimeInCurrentAction += Clock.Delta;
+        if (CurrentState != CharacterState.Idle)
+            TimeInCurrentAction += Clock.Delta;
     }
 
     /// <summary>Keeps the speeds of its clips up to date.</summary>
@@ -66,20 +86,26 @@ public abstract partial class Character
     {
         while (true)
         {
-            if (GameManager.Instance?.InGamePlayPauseCheck() != true) AnimationSpeedRefresh();
+            if (GameManager.Instance?.InGamePlayPauseCheck() != true)
+                AnimationSpeedRefresh();
             // Without a wait of its own each time: a calm room allocates nothing.
             double next = Clock.Time + RefreshSeconds;
-            while (!Clock.IsOver(next)) yield return null;
+            while (!Clock.IsOver(next))
+                yield return null;
         }
     }
 
     protected virtual void AnimationSpeedRefresh()
     {
-        if (AttributeSystem is null) return;
-        float moveSeconds = MoveSeconds, attackSeconds = data.AttackSeconds / Sound(EffectiveAttackVelocity);
-        if (moveSeconds > 0) Animate(CharacterAnimID.MoveSpeed, moveClipLength / moveSeconds);
+        if (AttributeSystem is null)
+            return;
+        float moveSeconds = MoveSeconds,
+            attackSeconds = data.AttackSeconds / Sound(EffectiveAttackVelocity);
+        if (moveSeconds > 0)
+            Animate(CharacterAnimID.MoveSpeed, moveClipLength / moveSeconds);
         // A blow that has begun keeps its speed.
-        if (attackSeconds > 0 && CurrentState != CharacterState.Attacking) Animate(CharacterAnimID.AttackSpeed, attackClipLength / attackSeconds);
+        if (attackSeconds > 0 && CurrentState != CharacterState.Attacking)
+            Animate(CharacterAnimID.AttackSpeed, attackClipLength / attackSeconds);
         Animate(CharacterAnimID.SkillSpeed, 1);
     }
 
@@ -89,8 +115,10 @@ public abstract partial class Character
         StopAction();
         int number = _actionNumber;
         Routine started = Run(steps);
-        if (number != _actionNumber) started.Stop();
-        else if (!started.HasEnded) _action = started;
+        if (number != _actionNumber)
+            started.Stop();
+        else if (!started.HasEnded)
+            _action = started;
     }
 
     protected void StopAction()
@@ -101,10 +129,13 @@ public abstract partial class Character
         running?.Stop();
     }
 
-    /// <summary>The last call of every action. The next one may begin inside the callback, and can be cancelled like any other.</summary>
+    /// <summary>
+    /// The last call of every action. The next one may begin inside the callback, and can be cancelled like any other.
+    /// </summary>
     protected void CompleteAction(Action? onComplete)
     {
-        if (IsDie) return;
+        if (IsDie)
+            return;
         _action = null;
         _actionNumber++;
         CurrentState = CharacterState.Idle;

@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// Whoever fights on the grid: heroes, enemies and bosses. This file makes one, brings it back and lets it die; its stats,
-/// timed actions, steps between cells and looks have files of their own.
+/// Whoever fights on the grid: heroes, enemies and bosses. This file makes one, brings it back and lets it die; its
+/// stats, timed actions, steps between cells and looks have files of their own.
 /// </summary>
 public abstract partial class Character : GridEntity
 {
@@ -39,7 +39,8 @@ public abstract partial class Character : GridEntity
 
     protected override void Created()
     {
-        if (isUIModel) return;
+        if (isUIModel)
+            return;
         MoveSystem = Object.Get<CharacterMove>();
         AttributeSystem = Object.Get<AttributeSystem>();
         HealthSystem = Object.Get<HealthSystem>();
@@ -51,20 +52,23 @@ public abstract partial class Character : GridEntity
         Renderer = ChildTransform?.Get<Sprite>();
         Animator = ChildTransform?.Get<Animator>();
         Animator?.On(BlowWord, OnAttackTiming);
-        if (HealthSystem is not null) HealthSystem.damageNumberAnchor ??= ChildTransform;
+        if (HealthSystem is not null)
+            HealthSystem.damageNumberAnchor ??= ChildTransform;
         RememberLooks();
     }
 
     /// <summary>One whose room was switched off and on again lives on where it stood.</summary>
     protected override void Enabled()
     {
-        if (_placed.Now is not null && !IsDie) StartRefresh();
+        if (_placed.Now is not null && !IsDie)
+            StartRefresh();
     }
 
     protected override void Disabled()
     {
         // Its routines end here, and nobody else would ever call it idle again.
-        if (!IsDie) CancelCurrentAction();
+        if (!IsDie)
+            CancelCurrentAction();
     }
 
     protected override void Destroyed() => StopListening();
@@ -72,23 +76,35 @@ public abstract partial class Character : GridEntity
     /// <summary>Puts it on a cell and begins its life anew. False when the cell is taken.</summary>
     public override bool Initialize(Grid? newGrid)
     {
-        Grid? stood = ThisGrid, left = PrevGrid;
-        if (!base.Initialize(newGrid) || ThisGrid is not { } cell) return false;
+        Grid? stood = ThisGrid,
+            left = PrevGrid;
+        if (!base.Initialize(newGrid) || ThisGrid is not { } cell)
+            return false;
         // One that is brought back elsewhere must not stay where it was, too.
-        if (stood != cell && stood?.GridEntity == this) stood.ClearMainEntity();
-        if (left != cell && left?.GridEntity == this) left.ClearMainEntity();
+        if (stood != cell && stood?.GridEntity == this)
+            stood.ClearMainEntity();
+        if (left != cell && left?.GridEntity == this)
+            left.ClearMainEntity();
 
         AttributeSystem?.Initialize(this);
         ResetRuntimeState();
         InitializeSpawnStats();
         Object.Position = PlaceOf(cell);
-        HealthSystem?.Initialize(() => MaxHp, () => DefenceRate, () => StartShield,
-            UseExtendedBossHealth && AttributeSystem is { } stats ? stats.GetExtendedBossMaxHp : null);
+        HealthSystem?.Initialize(
+            () => MaxHp,
+            () => DefenceRate,
+            () => StartShield,
+            UseExtendedBossHealth && AttributeSystem is { } stats ? stats.GetExtendedBossMaxHp : null
+        );
         AttackSystem?.Initialize(() => AttackDamage, () => CriticalRate, () => CriticalDamage, this);
         MoveSystem?.Initialize(ChildTransform, data.stepSeconds / Sound(GameplayActionSpeedMultiplier));
         StartListening();
         Direction = Direction.Down;
-        (moveClipLength, attackClipLength, skillClipLength) = (data.moveClipLength, data.attackClipLength, data.skillClipLength);
+        (moveClipLength, attackClipLength, skillClipLength) = (
+            data.moveClipLength,
+            data.attackClipLength,
+            data.skillClipLength
+        );
         IsDie = false;
         UpdateSortingOrder();
         cell.GridTile?.OnCharacterEnter(this);
@@ -110,7 +126,8 @@ public abstract partial class Character : GridEntity
         ResetColorInstant();
         (CurrentActionDuration, TimeInCurrentAction, IsDie, CurrentState) = (0, 0, false, CharacterState.Idle);
         LiftSprite(0);
-        if (AttributeSystem is not null) CurrentEnergy = (int)MathF.Round(MaxEnergy);
+        if (AttributeSystem is not null)
+            CurrentEnergy = (int)MathF.Round(MaxEnergy);
         HealthSystem?.ReleaseImmortal();
         _nextDamageHitBlinkTime = double.NegativeInfinity;
         Direction = Direction.Down;
@@ -122,14 +139,17 @@ public abstract partial class Character : GridEntity
     }
 
     public virtual bool CanReceiveStatusEffect(StatusType status) => true;
+
     public virtual bool CanBePushed() => !data.pushImmune;
 
     public bool HasTrapImmunity() =>
-        HealthSystem?.Faction == Faction.Enemy || this is Player && Object.Get<PlayerBlesses>()?.HasBless(ItemIDType.ShadowStep) == true;
+        HealthSystem?.Faction == Faction.Enemy
+        || this is Player && Object.Get<PlayerBlesses>()?.HasBless(ItemIDType.ShadowStep) == true;
 
     protected virtual void HandleDeath()
     {
-        if (IsDie) return;
+        if (IsDie)
+            return;
         TryPlayDeathSound();
         ResetColorInstant();
         IsDie = true;
@@ -137,17 +157,20 @@ public abstract partial class Character : GridEntity
         // Or a blow that it had begun would still come.
         ClearAttackSequence();
         GridClear();
-        if (Animator is not { } animator) return;
+        if (Animator is not { } animator)
+            return;
         // Nothing that it was doing may lead the animator away from its end.
         foreach (AnimatorParameter flag in animator.machine.parameters)
-            if (flag.kind == AnimatorParameterKind.Bool) animator.SetBool(flag.name, false);
+            if (flag.kind == AnimatorParameterKind.Bool)
+                animator.SetBool(flag.name, false);
         animator.Speed = 1;
         ShowFall(animator);
     }
 
     protected virtual void ShowFall(Animator animator)
     {
-        if (animator.HasParameter(DieAnimID)) animator.SetTrigger(DieAnimID);
+        if (animator.HasParameter(DieAnimID))
+            animator.SetTrigger(DieAnimID);
     }
 
     protected virtual void HandleDamaged(DamageInfo info)
@@ -157,14 +180,16 @@ public abstract partial class Character : GridEntity
     }
 
     /// <summary>Times which every hit is taken.</summary>
-    public virtual float GetIncomingDamageMultiplier(DamageInfo info) => AttributeSystem?.GetIncomingDamageMultiplier() ?? 1;
+    public virtual float GetIncomingDamageMultiplier(DamageInfo info) =>
+        AttributeSystem?.GetIncomingDamageMultiplier() ?? 1;
 
     /// <summary>The last word on the damage of a hit.</summary>
     public virtual int GetFinalIncomingDamage(int damageAmount, DamageInfo info) => damageAmount;
 
     void StartListening()
     {
-        if (HealthSystem is not { } health) return;
+        if (HealthSystem is not { } health)
+            return;
         health.OnDied += HandleDeath;
         health.OnDamaged += HandleDamaged;
         health.OnDamaged += Recoil;
@@ -176,7 +201,8 @@ public abstract partial class Character : GridEntity
 
     void StopListening()
     {
-        if (HealthSystem is not { } health) return;
+        if (HealthSystem is not { } health)
+            return;
         health.OnDied -= HandleDeath;
         health.OnDamaged -= HandleDamaged;
         health.OnDamaged -= Recoil;

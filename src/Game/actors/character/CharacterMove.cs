@@ -2,8 +2,8 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// Carries a character from cell to cell. The cells change hands in <see cref="Character"/>; here are the kinds of way and
-/// what is seen of them. One way runs at a time.
+/// Carries a character from cell to cell. The cells change hands in <see cref="Character"/>; here are the kinds of way
+/// and what is seen of them. One way runs at a time.
 /// </summary>
 public partial class CharacterMove : Component, IMovable
 {
@@ -33,15 +33,19 @@ public partial class CharacterMove : Component, IMovable
     public SceneObject? characterChildTransform { get; private set; }
 
     /// <summary>Who moves, and its cell: the one that it has just taken, and the one that it has reached.</summary>
-    public event Action<Character, Grid>? OnMoveStart, OnMoveEnd;
+    public event Action<Character, Grid>? OnMoveStart,
+        OnMoveEnd;
 
-    bool Hops => !isIceSlipping && moveType is not (MovementType.SlideGround or MovementType.SlideFlying or MovementType.SlideFlyingOnly);
+    bool Hops =>
+        !isIceSlipping
+        && moveType is not (MovementType.SlideGround or MovementType.SlideFlying or MovementType.SlideFlyingOnly);
 
     protected override void Created() => character = Object.Get<Character>();
 
     protected override void Disabled()
     {
-        if (_way is null) return;
+        if (_way is null)
+            return;
         character?.SettleMove();
         character?.Land();
     }
@@ -55,7 +59,8 @@ public partial class CharacterMove : Component, IMovable
     /// <summary>Whether what lies on both cells lets it pass.</summary>
     public bool CanMoveTo(Grid? targetGrid)
     {
-        if (targetGrid is null || character is not { ThisGrid: { } from }) return false;
+        if (targetGrid is null || character is not { ThisGrid: { } from })
+            return false;
         return targetGrid == from || Allows(from, from, targetGrid) && Allows(targetGrid, from, targetGrid);
     }
 
@@ -64,101 +69,148 @@ public partial class CharacterMove : Component, IMovable
     public virtual void MoveTo(Grid targetGrid, float duration)
     {
         bool sticks = IsSticky;
-        if (character is not { ThisGrid: { } from } mover || SetOut(mover, targetGrid, sticks) is not { } reached) return;
-        StartMove(reached, characterChildTransform, duration, reached == from ? null : mover.ReleasePreviousGrid, () => Arrive(mover, from, reached, sticks));
+        if (character is not { ThisGrid: { } from } mover || SetOut(mover, targetGrid, sticks) is not { } reached)
+            return;
+        StartMove(reached, characterChildTransform, duration, reached == from ? null : mover.ReleasePreviousGrid, () =>
+            Arrive(mover, from, reached, sticks)
+        );
     }
 
     /// <summary>Straight and without a hop.</summary>
     public void DashTo(Grid targetGrid, float speed)
     {
-        if (character is not { ThisGrid: { } from } mover || SetOut(mover, targetGrid, false) is not { } reached) return;
-        Travel(reached, StepSeconds / speed, Ease.Linear, Flight.None, reached == from ? null : mover.ReleasePreviousGrid, () => Arrive(mover, from, reached, false));
+        if (character is not { ThisGrid: { } from } mover || SetOut(mover, targetGrid, false) is not { } reached)
+            return;
+        Travel(
+            reached,
+            StepSeconds / speed,
+            Ease.Linear,
+            Flight.None,
+            reached == from ? null : mover.ReleasePreviousGrid,
+            () => Arrive(mover, from, reached, false)
+        );
     }
 
     /// <summary>Only the picture: whoever calls it sees to the cells.</summary>
-    internal void GlideTo(Grid targetGrid, float duration) => Travel(targetGrid, duration, Ease.Linear, Flight.None, null, null);
+    internal void GlideTo(Grid targetGrid, float duration) =>
+        Travel(targetGrid, duration, Ease.Linear, Flight.None, null, null);
 
     /// <summary>It passes a cell without stopping there.</summary>
     internal void TellCrossed(Grid crossed)
     {
-        if (character is null) return;
+        if (character is null)
+            return;
         OnMoveStart?.Invoke(character, crossed);
         OnMoveEnd?.Invoke(character, crossed);
     }
 
     public virtual void JumpTo(Grid targetGrid, float jumpDuration, float jumpForce)
     {
-        if (character is not { ThisGrid: { } from } mover || Take(mover, targetGrid, false) is not { } reached) return;
+        if (character is not { ThisGrid: { } from } mover || Take(mover, targetGrid, false) is not { } reached)
+            return;
         Action? leave = reached == from ? null : mover.ReleasePreviousGrid;
         Travel(reached, jumpDuration, moveEase, Flight.Jump, leave, () =>
         {
-            if (reached != from && mover.ThisGrid == reached) mover.CompleteMoveToGrid(reached);
+            if (reached != from && mover.ThisGrid == reached)
+                mover.CompleteMoveToGrid(reached);
         });
     }
 
     /// <summary>Knocks it back and stuns it. On a taken cell it isn't moved.</summary>
     public void PushMoveTo(Grid targetGrid, Character? stunCaster = null)
     {
-        if (character is not { IsDie: false } pushed || !pushed.CanBePushed()) return;
+        if (character is not { IsDie: false } pushed || !pushed.CanBePushed())
+            return;
         ShowPush();
         bool isMoved = pushed.BePushedTo(targetGrid);
-        if (isMoved) StopMove();
+        if (isMoved)
+            StopMove();
         pushed.ConditionHandler?.AddEffect(StatusType.Stun, 0, stunCaster ?? pushed, this);
-        if (!isMoved || pushed.ThisGrid != targetGrid) return;
+        if (!isMoved || pushed.ThisGrid != targetGrid)
+            return;
         Slide(pushed, targetGrid, StepSeconds);
     }
 
     /// <summary>Takes it along, whatever it is doing. False, and it stays, when that cell is taken.</summary>
     public bool DragTo(Grid targetGrid, float seconds)
     {
-        if (character is not { } dragged || !dragged.BePushedTo(targetGrid)) return false;
+        if (character is not { } dragged || !dragged.BePushedTo(targetGrid))
+            return false;
         StopMove();
         Slide(dragged, targetGrid, seconds);
         return true;
     }
 
-    /// <summary>Over ice. It holds the old cell to the end; whoever began the slide ends <see cref="isIceSlipping"/>.</summary>
+    /// <summary>
+    /// Over ice. It holds the old cell to the end; whoever began the slide ends <see cref="isIceSlipping"/>.
+    /// </summary>
     public void SlipTo(Grid targetGrid, float duration, Action? onComplete = null)
     {
         bool sticks = IsSticky;
-        if (character is not { ThisGrid: { } from } mover || SetOut(mover, targetGrid, sticks) is not { } reached) return;
+        if (character is not { ThisGrid: { } from } mover || SetOut(mover, targetGrid, sticks) is not { } reached)
+            return;
         isIceSlipping = true;
         Travel(reached, duration, Ease.Linear, Flight.None, null, () =>
         {
-            if (reached != from && mover.ThisGrid == reached) mover.ReleasePreviousGrid();
+            if (reached != from && mover.ThisGrid == reached)
+                mover.ReleasePreviousGrid();
             Arrive(mover, from, reached, sticks);
             onComplete?.Invoke();
         });
     }
 
-    /// <summary>Stops the picture where it is. The cells are the character's business: see <see cref="Character.SettleMove"/>.</summary>
+    /// <summary>
+    /// Stops the picture where it is. The cells are the character's business: see <see cref="Character.SettleMove"/>.
+    /// </summary>
     public void StopMove()
     {
-        if (_way is not { } way) return;
+        if (_way is not { } way)
+            return;
         _way = null;
         way.Kill();
         // Who is stopped before half time has left all the same.
         TellHalf();
     }
 
-    /// <summary>A step with its hop. The half-time call also comes, once, when the step is stopped earlier; the last one only at its end.</summary>
-    protected void StartMove(Grid targetGrid, SceneObject? childTransform, float duration, Action? onMoveHalfway, Action? onMoveComplete) =>
-        Travel(targetGrid, duration, isIceSlipping ? Ease.Linear : moveEase, Hops ? Flight.Hop : Flight.None, onMoveHalfway, onMoveComplete);
+    /// <summary>
+    /// A step with its hop. The half-time call also comes, once, when the step is stopped earlier; the last one only at
+    /// its end.
+    /// </summary>
+    protected void StartMove(
+        Grid targetGrid,
+        SceneObject? childTransform,
+        float duration,
+        Action? onMoveHalfway,
+        Action? onMoveComplete
+    ) =>
+        Travel(
+            targetGrid,
+            duration,
+            isIceSlipping ? Ease.Linear : moveEase,
+            Hops ? Flight.Hop : Flight.None,
+            onMoveHalfway,
+            onMoveComplete
+        );
 
     protected void TellMoveStart()
     {
-        if (character is { ThisGrid: { } taken }) OnMoveStart?.Invoke(character, taken);
+        if (character is { ThisGrid: { } taken })
+            OnMoveStart?.Invoke(character, taken);
     }
 
     protected void TellMoveEnd(Grid reached)
     {
-        if (character is not null) OnMoveEnd?.Invoke(character, reached);
+        if (character is not null)
+            OnMoveEnd?.Invoke(character, reached);
     }
 
-    /// <summary>Tells the cell that it has taken. None when one of those who were told has killed it or sent it elsewhere.</summary>
+    /// <summary>
+    /// Tells the cell that it has taken. None when one of those who were told has killed it or sent it elsewhere.
+    /// </summary>
     Grid? SetOut(Character mover, Grid target, bool sticks)
     {
-        if (Take(mover, target, sticks) is not { } reached) return null;
+        if (Take(mover, target, sticks) is not { } reached)
+            return null;
         TellMoveStart();
         return mover.ThisGrid == reached ? reached : null;
     }
@@ -166,9 +218,12 @@ public partial class CharacterMove : Component, IMovable
     /// <summary>The cell to which the way leads: its own when it sticks to it or can't have the other.</summary>
     static Grid? Take(Character mover, Grid target, bool sticks)
     {
-        if (sticks) mover.SettleMove();
-        else mover.StartMoveToGrid(target);
-        if (mover.ThisGrid != target) target.ReleaseReservation(mover);
+        if (sticks)
+            mover.SettleMove();
+        else
+            mover.StartMoveToGrid(target);
+        if (mover.ThisGrid != target)
+            target.ReleaseReservation(mover);
         return mover.ThisGrid;
     }
 
@@ -178,50 +233,65 @@ public partial class CharacterMove : Component, IMovable
         mover.UpdateSortingOrder();
         Travel(target, seconds, Ease.Linear, Flight.None, null, () =>
         {
-            if (mover.ThisGrid == target) mover.CompleteMoveToGrid(target);
+            if (mover.ThisGrid == target)
+                mover.CompleteMoveToGrid(target);
         });
     }
 
     void Arrive(Character mover, Grid from, Grid reached, bool stuck)
     {
         // Dead, or elsewhere by now.
-        if (mover.ThisGrid != reached) return;
-        if (stuck) IsSticky = false;
-        else if (reached != from) mover.CompleteMoveToGrid(reached);
-        if (!mover.IsDie) TellMoveEnd(reached);
+        if (mover.ThisGrid != reached)
+            return;
+        if (stuck)
+            IsSticky = false;
+        else if (reached != from)
+            mover.CompleteMoveToGrid(reached);
+        if (!mover.IsDie)
+            TellMoveEnd(reached);
     }
 
     void Travel(Grid target, float seconds, Ease ease, Flight flight, Action? atHalf, Action? atEnd)
     {
         StopMove();
         Game.Tweens.Kill(Object);
-        if (characterChildTransform is { } sprite) Game.Tweens.Kill(sprite);
-        Vector2 from = Object.Position, to = Character.PlaceOf(target);
+        if (characterChildTransform is { } sprite)
+            Game.Tweens.Kill(sprite);
+        Vector2 from = Object.Position,
+            to = Character.PlaceOf(target);
         _atHalf = atHalf;
         Tween way = Game.Tweens.Run(Object, seconds, part =>
         {
             Object.Position = Vector2.Lerp(from, to, ease.At(part));
-            if (flight != Flight.None) Fly(flight, part < 0.5f ? part * 2 : 2 - part * 2);
+            if (flight != Flight.None)
+                Fly(flight, part < 0.5f ? part * 2 : 2 - part * 2);
         });
-        _way = way.With(Ease.Linear).AtHalf(TellHalf).OnCompleted(() =>
-        {
-            atEnd?.Invoke();
-            // The next way may have begun inside that call.
-            if (_way == way) _way = null;
-        }).OnKilled(() =>
-        {
-            // Not by this class: somebody has taken the picture, and the cells must not wait for it.
-            if (_way != way) return;
-            character?.SettleMove();
-            character?.Land();
-        });
-        if (flight == Flight.None) character?.LiftSprite(0);
+        _way = way.With(Ease.Linear)
+            .AtHalf(TellHalf)
+            .OnCompleted(() =>
+            {
+                atEnd?.Invoke();
+                // The next way may have begun inside that call.
+                if (_way == way)
+                    _way = null;
+            })
+            .OnKilled(() =>
+            {
+                // Not by this class: somebody has taken the picture, and the cells must not wait for it.
+                if (_way != way)
+                    return;
+                character?.SettleMove();
+                character?.Land();
+            });
+        if (flight == Flight.None)
+            character?.LiftSprite(0);
     }
 
     void Fly(Flight flight, float up)
     {
         character?.LiftSprite(HopHeight * (flight == Flight.Hop ? Ease.OutQuad.At(up) : up));
-        if (flight == Flight.Jump) character?.ScaleShadow(Vector2.Lerp(Vector2.One, _shadowInAir, Ease.OutCubic.At(up)));
+        if (flight == Flight.Jump)
+            character?.ScaleShadow(Vector2.Lerp(Vector2.One, _shadowInAir, Ease.OutCubic.At(up)));
     }
 
     void TellHalf()
@@ -233,15 +303,22 @@ public partial class CharacterMove : Component, IMovable
 
     void ShowPush()
     {
-        if (Game.Find<Content>()?.Find<PushHitVfxSettings>(nameof(PushHitVfxSettings)) is { } settings) ObjectPoolManager.Instance?.Get(settings.vfx, Object.Position);
+        if (Game.Find<Content>()?.Find<PushHitVfxSettings>(nameof(PushHitVfxSettings)) is { } settings)
+            ObjectPoolManager.Instance?.Get(settings.vfx, Object.Position);
     }
 
     static bool Allows(Grid asked, Grid from, Grid to)
     {
         foreach (GridCover cover in asked.GridCovers)
-            if (cover.IsAlive && !cover.AllowsMove(from, to)) return false;
+            if (cover.IsAlive && !cover.AllowsMove(from, to))
+                return false;
         return true;
     }
 
-    enum Flight { None, Hop, Jump }
+    enum Flight
+    {
+        None,
+        Hop,
+        Jump,
+    }
 }

@@ -7,9 +7,17 @@ public sealed class ActiveCondition
 
     readonly Ref<Character> _caster;
     readonly float _tickSeconds;
-    double _lastTick, _lastTickAttack, _remaining;
+    double _lastTick,
+        _lastTickAttack,
+        _remaining;
 
-    public ActiveCondition(ConditionData data, Character? ownerCharacter, object? owner, int grade, bool remainsUntilRemoved)
+    public ActiveCondition(
+        ConditionData data,
+        Character? ownerCharacter,
+        object? owner,
+        int grade,
+        bool remainsUntilRemoved
+    )
     {
         (Data, _caster, Owner, Grade) = (data, ownerCharacter, owner, grade);
         _tickSeconds = TickSeconds();
@@ -17,8 +25,14 @@ public sealed class ActiveCondition
         _lastTickAttack = now;
         // Damage over time hurts at once, poison only after a while.
         _lastTick = data.statusTypeToApply == StatusType.Poison ? now : double.NegativeInfinity;
-        bool lasts = remainsUntilRemoved || data.duration <= 0 && (data.behaviorType == EffectBehaviorType.ModifyStat || data.statusTypeToApply == StatusType.Burrow);
-        float longer = data.statusTypeToApply == StatusType.None ? 1 : ownerCharacter?.AttributeSystem?.DebuffDurationMultiplier ?? 1;
+        bool lasts =
+            remainsUntilRemoved
+            || data.duration <= 0
+                && (data.behaviorType == EffectBehaviorType.ModifyStat || data.statusTypeToApply == StatusType.Burrow);
+        float longer =
+            data.statusTypeToApply == StatusType.None
+                ? 1
+                : ownerCharacter?.AttributeSystem?.DebuffDurationMultiplier ?? 1;
         _remaining = lasts ? double.PositiveInfinity : longer * data.duration;
     }
 
@@ -45,44 +59,74 @@ public sealed class ActiveCondition
     {
         _remaining -= deltaTime;
         double now = Game.Current.Clock.Time;
-        if (Data.behaviorType == EffectBehaviorType.DamageOverTime && IsDue(ref _lastTick, _tickSeconds, now)) Burn(characterOwner);
-        if (Data.statusTypeToApply == StatusType.Poison && Data.tickFrequency > 0 && characterOwner?.HealthSystem is { IsInitialized: true } health
-            && IsDue(ref _lastTick, Data.tickFrequency, now)) Poison(characterOwner, health);
-        if (Data.tickAttackData is { } attack && characterOwner is not null && OwnerCharacter is { AttackSystem: { } attacks } caster
-            && IsDue(ref _lastTickAttack, _tickSeconds, now)) attacks.GenerateAttack(attack, caster, null, new TargetingResult([characterOwner]));
+        if (Data.behaviorType == EffectBehaviorType.DamageOverTime && IsDue(ref _lastTick, _tickSeconds, now))
+            Burn(characterOwner);
+        if (
+            Data.statusTypeToApply == StatusType.Poison
+            && Data.tickFrequency > 0
+            && characterOwner?.HealthSystem is { IsInitialized: true } health
+            && IsDue(ref _lastTick, Data.tickFrequency, now)
+        )
+            Poison(characterOwner, health);
+        if (
+            Data.tickAttackData is { } attack
+            && characterOwner is not null
+            && OwnerCharacter is { AttackSystem: { } attacks } caster
+            && IsDue(ref _lastTickAttack, _tickSeconds, now)
+        )
+            attacks.GenerateAttack(attack, caster, null, new TargetingResult([characterOwner]));
     }
 
     /// <summary>One tick of poison on that character, before anything of the caster counts.</summary>
     public static int PoisonDamage(HealthSystem health, float part) =>
-        health.UsesExtendedBossHealth ? health.GetExtendedBossHitAmount(part, ceil: false) : (int)MathF.Round(part * health.MaxHp);
+        health.UsesExtendedBossHealth
+            ? health.GetExtendedBossHitAmount(part, ceil: false)
+            : (int)MathF.Round(part * health.MaxHp);
 
     void Burn(Character? carrier)
     {
-        if (OwnerCharacter is not { AttributeSystem: { } stats } caster || Data.ValueAt(Grade) is not { } rate) return;
-        int damage = (int)MathF.Round(stats.GetCalculateStat(StatType.Attack) * rate * stats.GetDebuffDotDamageMultiplier());
+        if (OwnerCharacter is not { AttributeSystem: { } stats } caster || Data.ValueAt(Grade) is not { } rate)
+            return;
+        int damage = (int)
+            MathF.Round(stats.GetCalculateStat(StatType.Attack) * rate * stats.GetDebuffDotDamageMultiplier());
         ConditionDotDamageInfo.Apply(carrier, caster, damage, Data, Grade);
     }
 
     void Poison(Character carrier, HealthSystem health)
     {
         float part = Data.ValueAt(Grade) ?? DefaultPoisonPart;
-        if (part <= 0) return;
+        if (part <= 0)
+            return;
         int damage = PoisonDamage(health, part);
-        ConditionDotDamageInfo.Apply(carrier, OwnerCharacter, OwnerCharacter?.AttributeSystem?.ScaleDebuffDotDamage(damage) ?? damage, Data, Grade);
+        ConditionDotDamageInfo.Apply(
+            carrier,
+            OwnerCharacter,
+            OwnerCharacter?.AttributeSystem?.ScaleDebuffDotDamage(damage) ?? damage,
+            Data,
+            Grade
+        );
     }
 
     static bool IsDue(ref double last, float seconds, double now)
     {
         // Strictly later. Moments that were counted in different ways differ by less than this.
-        if (now <= last + seconds + 1e-6) return false;
+        if (now <= last + seconds + 1e-6)
+            return false;
         last = now;
         return true;
     }
 
     float TickSeconds()
     {
-        if (Data.possibleTag == BlessTag.Time && Data.ValueAt(Grade) is { } own) return own;
-        if (Owner is BlessInstance blessing && blessing.BaseData?.buffEffect?.possibleConditions.Find(condition => condition.possibleTag == BlessTag.Time) is { } time)
+        if (Data.possibleTag == BlessTag.Time && Data.ValueAt(Grade) is { } own)
+            return own;
+        if (
+            Owner is BlessInstance blessing
+            && blessing.BaseData?.buffEffect?.possibleConditions.Find(condition =>
+                condition.possibleTag == BlessTag.Time
+            )
+                is { } time
+        )
             return time.ValueAt(blessing.GetGradeForTag(BlessTag.Time)) ?? time.tickFrequency;
         return Data.tickFrequency;
     }

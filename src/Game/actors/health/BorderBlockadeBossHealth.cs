@@ -27,7 +27,9 @@ public sealed class BorderBlockadeBossHealth
     public void Resize(long maximum, bool preserveRatio)
     {
         Checked(maximum);
-        long current = preserveRatio ? (long)Math.Round((decimal)Current * maximum / Maximum) : Current + Math.Max(0, maximum - Maximum);
+        long current = preserveRatio
+            ? (long)Math.Round((decimal)Current * maximum / Maximum)
+            : Current + Math.Max(0, maximum - Maximum);
         Maximum = maximum;
         Set(current);
     }
@@ -45,5 +47,6 @@ public sealed class BorderBlockadeBossHealth
 
     static long Checked(long value) => value is >= 1 and <= MaxSupportedHp ? value : throw Unsupported(value);
 
-    static ArgumentOutOfRangeException Unsupported(object value) => new(nameof(value), value, "Unsupported Border Blockade boss HP");
+    static ArgumentOutOfRangeException Unsupported(object value) =>
+        new(nameof(value), value, "Unsupported Border Blockade boss HP");
 }

@@ -7,15 +7,18 @@ public static class ConditionDotDamageInfo
     public static DamageInfo Create(Character? caster, int damage)
     {
         var info = new DamageInfo { DamageAmount = damage, Attacker = caster?.Object };
-        if (damage < 1 || caster?.AttributeSystem is not { DebuffPossibleCritical: true } stats) return info;
+        if (damage < 1 || caster?.AttributeSystem is not { DebuffPossibleCritical: true } stats)
+            return info;
         info.IsCritical = stats.GetCalculateStat(StatType.CriticalRate) > Game.Of<IChance>().NextDouble() * 100;
-        if (info.IsCritical) info.DamageAmount = (int)MathF.Round(stats.GetCalculateStat(StatType.CriticalDamage) * damage);
+        if (info.IsCritical)
+            info.DamageAmount = (int)MathF.Round(stats.GetCalculateStat(StatType.CriticalDamage) * damage);
         return info;
     }
 
     public static void Apply(Character? target, Character? caster, int damage, ConditionData data, int grade)
     {
-        if (damage < 1 || target?.HealthSystem is not { } health) return;
+        if (damage < 1 || target?.HealthSystem is not { } health)
+            return;
         DamageInfo info = Create(caster, damage);
         health.TakeDamage(info);
         BroadcastAttackHit(caster, target, info);
@@ -24,11 +27,19 @@ public static class ConditionDotDamageInfo
 
     public static void BroadcastAttackHit(Character? caster, Character? target, DamageInfo info)
     {
-        if (info.IsCritical && target?.HealthSystem is { } health) caster?.AttackSystem?.NotifyCriticalHit(health, info);
+        if (info.IsCritical && target?.HealthSystem is { } health)
+            caster?.AttackSystem?.NotifyCriticalHit(health, info);
     }
 
-    public static void NotifyApplied(Character? target, Character? caster, DamageInfo info, ConditionData? data, int grade)
+    public static void NotifyApplied(
+        Character? target,
+        Character? caster,
+        DamageInfo info,
+        ConditionData? data,
+        int grade
+    )
     {
-        if (target is not null && caster is not null && data is not null) EventManager.Instance?.BroadcastStatusEffectDotDamage(target, caster, info, data, grade);
+        if (target is not null && caster is not null && data is not null)
+            EventManager.Instance?.BroadcastStatusEffectDotDamage(target, caster, info, data, grade);
     }
 }

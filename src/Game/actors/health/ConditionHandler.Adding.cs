@@ -19,21 +19,27 @@ public partial class ConditionHandler
 
     static ConditionData? Find(StatusType status, int grade)
     {
-        if (status == StatusType.None) return null;
+        if (status == StatusType.None)
+            return null;
         if (DataManager.Instance?.ConditionDB is not { } catalog)
         {
-            Log.Warning("[ConditionHandler] DataManager.ConditionDB가 없어 StatusType 기반 AddEffect를 처리할 수 없습니다.");
+            Log.Warning(
+                "[ConditionHandler] DataManager.ConditionDB가 없어 StatusType 기반 AddEffect를 처리할 수 없습니다."
+            );
             return null;
         }
         ConditionData? found = catalog.Get(status, grade);
-        if (found is null) Log.Warning($"[ConditionHandler] ConditionDB에 ({status}, grade {grade}) 매핑이 없습니다.");
+        if (found is null)
+            Log.Warning($"[ConditionHandler] ConditionDB에 ({status}, grade {grade}) 매핑이 없습니다.");
         return found;
     }
 
     void Add(ConditionData? data, Character? caster, object? source, int grade, bool untilRemoved)
     {
-        if (data is null || !CanReceive(data.statusTypeToApply)) return;
-        if (TryBurst(data, caster, source, grade)) return;
+        if (data is null || !CanReceive(data.statusTypeToApply))
+            return;
+        if (TryBurst(data, caster, source, grade))
+            return;
         RemoveReplaced(data, source);
         var condition = new ActiveCondition(data, caster, source, grade, untilRemoved);
         _active.Add(condition);
@@ -52,18 +58,24 @@ public partial class ConditionHandler
 
     void BlockAgain(StatusType status)
     {
-        if (status != StatusType.None) _blockedUntil[(int)status] = Clock.Time + SameStatusReapplyCooldown;
+        if (status != StatusType.None)
+            _blockedUntil[(int)status] = Clock.Time + SameStatusReapplyCooldown;
     }
 
     /// <summary>A second time from the same owner begins anew instead of adding up.</summary>
     void RemoveReplaced(ConditionData data, object? source)
     {
         bool isStatus = data.statusTypeToApply != StatusType.None;
-        if (!isStatus && (source is null || data.behaviorType != EffectBehaviorType.ModifyStat)) return;
+        if (!isStatus && (source is null || data.behaviorType != EffectBehaviorType.ModifyStat))
+            return;
         for (int i = _active.Count - 1; i >= 0; i--)
         {
             ActiveCondition old = _active[i];
-            if (!IsSame(old.Owner, source) || (isStatus ? old.Data.statusTypeToApply != data.statusTypeToApply : old.Data != data)) continue;
+            if (
+                !IsSame(old.Owner, source)
+                || (isStatus ? old.Data.statusTypeToApply != data.statusTypeToApply : old.Data != data)
+            )
+                continue;
             _active.RemoveAt(i);
             RemoveModifier(old);
         }
@@ -72,20 +84,29 @@ public partial class ConditionHandler
     void AddModifier(ActiveCondition condition)
     {
         ConditionData data = condition.Data;
-        if (data.behaviorType != EffectBehaviorType.ModifyStat || data.ValueAt(condition.Grade) is not { } value || Stats is not { } stats) return;
+        if (
+            data.behaviorType != EffectBehaviorType.ModifyStat
+            || data.ValueAt(condition.Grade) is not { } value
+            || Stats is not { } stats
+        )
+            return;
         var type = data.modifierType == ModifierType.Const ? ModifierType.Const : ModifierType.Percent;
         object? source = data.statusTypeToApply == StatusType.Frostbite ? condition : condition.Owner;
         condition.Modifier = new StatModifier(value, type, source, StatModifierLayer.Run);
-        if (data.affectsBothActionSpeeds && data.statToModify is StatType.AttackSpeed or StatType.MoveSpeed) stats.AddActionSpeedModifier(condition.Modifier);
-        else stats.AddModifier(data.statToModify, condition.Modifier);
+        if (data.affectsBothActionSpeeds && data.statToModify is StatType.AttackSpeed or StatType.MoveSpeed)
+            stats.AddActionSpeedModifier(condition.Modifier);
+        else
+            stats.AddModifier(data.statToModify, condition.Modifier);
     }
 
     /// <summary>Only its own: the owner may have given the carrier other bonuses, which stay.</summary>
     void RemoveModifier(ActiveCondition condition)
     {
-        if (condition.Modifier is { } own) Stats?.RemoveModifier(own);
+        if (condition.Modifier is { } own)
+            Stats?.RemoveModifier(own);
         condition.Modifier = null;
     }
 
-    static bool IsSame(object? owner, object? other) => ReferenceEquals(owner, other) || owner is string text && other is string same && text == same;
+    static bool IsSame(object? owner, object? other) =>
+        ReferenceEquals(owner, other) || owner is string text && other is string same && text == same;
 }

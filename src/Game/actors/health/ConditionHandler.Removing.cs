@@ -4,7 +4,8 @@ public partial class ConditionHandler
     /// <summary>Also takes away everything else that this owner has added to the stats.</summary>
     public void RemoveEffectsByOwner(object? owner)
     {
-        if (owner is null) return;
+        if (owner is null)
+            return;
         Remove(condition => IsSame(condition.Owner, owner));
         Stats?.RemoveAllModifiersFromSource(owner);
         ReactToStatuses();
@@ -13,7 +14,8 @@ public partial class ConditionHandler
     /// <summary>At the end of a life, and at the start of the next one.</summary>
     public void ReleaseAllConditions()
     {
-        if (_active.Count == 0) return;
+        if (_active.Count == 0)
+            return;
         Remove(_ => true);
         ReactToStatuses();
         Stats?.SetDirty();
@@ -22,7 +24,13 @@ public partial class ConditionHandler
     /// <summary>All that would hurt it again and again.</summary>
     public void EndSuffering()
     {
-        Remove(static condition => condition.Data.statusTypeToApply is StatusType.Burn or StatusType.Shock or StatusType.Bleed or StatusType.Poison);
+        Remove(static condition =>
+            condition.Data.statusTypeToApply
+                is StatusType.Burn
+                    or StatusType.Shock
+                    or StatusType.Bleed
+                    or StatusType.Poison
+        );
         ReactToStatuses();
     }
 
@@ -38,7 +46,8 @@ public partial class ConditionHandler
     {
         foreach (ActiveCondition condition in _active.ToArray())
         {
-            if (condition.Owner != instance || condition.Data.behaviorType != EffectBehaviorType.ModifyStat) continue;
+            if (condition.Owner != instance || condition.Data.behaviorType != EffectBehaviorType.ModifyStat)
+                continue;
             RemoveModifier(condition);
             condition.RefreshStatGrade(instance.GetGradeForTag(condition.Data.possibleTag));
             AddModifier(condition);

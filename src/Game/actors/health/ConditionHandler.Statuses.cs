@@ -1,4 +1,6 @@
-/// <summary>What a status does to its carrier when the first condition brings it, and when the last one is gone.</summary>
+/// <summary>
+/// What a status does to its carrier when the first condition brings it, and when the last one is gone.
+/// </summary>
 public partial class ConditionHandler
 {
     /// <summary>The source of the attack that poison takes away.</summary>
@@ -18,12 +20,15 @@ public partial class ConditionHandler
         // A reaction can bring or end conditions itself, so look again after each.
         while (Statuses() is var now && now != _statuses)
         {
-            int entered = now & ~_statuses, changed = entered != 0 ? entered : _statuses & ~now;
+            int entered = now & ~_statuses,
+                changed = entered != 0 ? entered : _statuses & ~now;
             int bit = changed & -changed;
             _statuses ^= bit;
             var status = (StatusType)int.TrailingZeroCount(bit);
-            if (entered != 0) Enter(status);
-            else Leave(status);
+            if (entered != 0)
+                Enter(status);
+            else
+                Leave(status);
         }
     }
 
@@ -31,13 +36,15 @@ public partial class ConditionHandler
     {
         int all = 0;
         foreach (ActiveCondition condition in _active)
-            if (condition.Data.statusTypeToApply is not StatusType.None and var status) all |= 1 << (int)status;
+            if (condition.Data.statusTypeToApply is not StatusType.None and var status)
+                all |= 1 << (int)status;
         return all;
     }
 
     void Enter(StatusType status)
     {
-        if (status is StatusType.Stun or StatusType.Freeze or StatusType.Groggy && !IsDeadEnemy) Interrupt();
+        if (status is StatusType.Stun or StatusType.Freeze or StatusType.Groggy && !IsDeadEnemy)
+            Interrupt();
         switch (status)
         {
             case StatusType.Charm when Owner is Enemy enemy:
@@ -50,7 +57,8 @@ public partial class ConditionHandler
                     known.ClearLastSeenEnemy();
                 }
                 break;
-            case StatusType.Groggy when !IsDeadEnemy && Owner?.Animator is { } animator && animator.HasParameter("GroggyTrigger"):
+            case StatusType.Groggy
+                when !IsDeadEnemy && Owner?.Animator is { } animator && animator.HasParameter("GroggyTrigger"):
                 animator.SetTrigger("GroggyTrigger");
                 break;
             case StatusType.Bleed when Owner?.MoveSystem is { } moves:
@@ -58,10 +66,19 @@ public partial class ConditionHandler
                 moves.OnMoveEnd += BleedOnMove;
                 break;
             case StatusType.Poison:
-                Stats?.AddModifier(StatType.Attack, new(PoisonAttackReductionPercent, ModifierType.Percent, PoisonAttackDebuffSource, StatModifierLayer.Run));
+                Stats?.AddModifier(
+                    StatType.Attack,
+                    new(
+                        PoisonAttackReductionPercent,
+                        ModifierType.Percent,
+                        PoisonAttackDebuffSource,
+                        StatModifierLayer.Run
+                    )
+                );
                 break;
         }
-        if (_isAIDisabled || (_statuses & Helpless) == 0 || Owner is not Enemy { aiMachine: { } ai }) return;
+        if (_isAIDisabled || (_statuses & Helpless) == 0 || Owner is not Enemy { aiMachine: { } ai })
+            return;
         _isAIDisabled = true;
         ai.OnDisableAI();
     }
@@ -71,8 +88,10 @@ public partial class ConditionHandler
         switch (status)
         {
             case StatusType.Freeze:
-                if (Owner?.Animator is { } animator) animator.Speed = 1;
-                if (!IsDeadEnemy) Owner?.ResetToIdleAnimation();
+                if (Owner?.Animator is { } animator)
+                    animator.Speed = 1;
+                if (!IsDeadEnemy)
+                    Owner?.ResetToIdleAnimation();
                 break;
             case StatusType.Charm when Owner is Enemy enemy:
                 enemy.AttackSystem?.ChangeFaction(Faction.Enemy);
@@ -88,7 +107,8 @@ public partial class ConditionHandler
                 Stats?.RemoveAllModifiersFromSource(PoisonAttackDebuffSource);
                 break;
         }
-        if (!_isAIDisabled || (_statuses & Helpless) != 0) return;
+        if (!_isAIDisabled || (_statuses & Helpless) != 0)
+            return;
         _isAIDisabled = false;
         (Owner as Enemy)?.aiMachine?.OnEnableAI();
     }
@@ -96,13 +116,16 @@ public partial class ConditionHandler
     /// <summary>The frozen stay still and the dazed sway, also after their animator was reset.</summary>
     internal void ShowHelplessness()
     {
-        if (HasStatus(StatusType.Freeze) && Owner?.Animator is { } animator) animator.Speed = 0;
-        if (HasStatus(StatusType.Groggy)) Owner?.SetGroggyAnimation(true);
+        if (HasStatus(StatusType.Freeze) && Owner?.Animator is { } animator)
+            animator.Speed = 0;
+        if (HasStatus(StatusType.Groggy))
+            Owner?.SetGroggyAnimation(true);
     }
 
     void Interrupt()
     {
-        if (Owner is not { } owner) return;
+        if (Owner is not { } owner)
+            return;
         owner.CancelCurrentAction();
         owner.ResetToIdleAnimation();
         owner.ResetAnimatorToIdle(true);
@@ -114,15 +137,22 @@ public partial class ConditionHandler
     /// <summary>Whoever stands still doesn't bleed.</summary>
     void BleedOnMove(Character mover, Grid reached)
     {
-        if (mover != Owner) return;
+        if (mover != Owner)
+            return;
         foreach (ActiveCondition condition in _active.ToArray())
         {
-            if (mover.CurrentHp < 1 || IsDeadEnemy) return;
-            if (condition.Data.statusTypeToApply != StatusType.Bleed || condition.Data.ValueAt(condition.Grade) is not { } rate) continue;
+            if (mover.CurrentHp < 1 || IsDeadEnemy)
+                return;
+            if (
+                condition.Data.statusTypeToApply != StatusType.Bleed
+                || condition.Data.ValueAt(condition.Grade) is not { } rate
+            )
+                continue;
             if (condition.OwnerCharacter is { AttributeSystem: { } stats } caster)
                 ConditionDotDamageInfo.Apply(mover, caster, OfAttack(stats, rate), condition.Data, condition.Grade);
         }
     }
 
-    static int OfAttack(AttributeSystem stats, float rate) => stats.ScaleDebuffDotDamage((int)MathF.Round(rate * stats.GetCalculateStat(StatType.Attack)));
+    static int OfAttack(AttributeSystem stats, float rate) =>
+        stats.ScaleDebuffDotDamage((int)MathF.Round(rate * stats.GetCalculateStat(StatType.Attack)));
 }

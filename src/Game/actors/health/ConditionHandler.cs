@@ -19,9 +19,11 @@ public partial class ConditionHandler : Component
 
     public bool HasStatus(StatusType status)
     {
-        if (status == StatusType.None) return false;
+        if (status == StatusType.None)
+            return false;
         foreach (ActiveCondition condition in _active)
-            if (condition.Data.statusTypeToApply == status) return true;
+            if (condition.Data.statusTypeToApply == status)
+                return true;
         return false;
     }
 
@@ -30,20 +32,29 @@ public partial class ConditionHandler : Component
     public bool HasAnyStatus()
     {
         foreach (ActiveCondition condition in _active)
-            if (condition.Data.statusTypeToApply != StatusType.None) return true;
+            if (condition.Data.statusTypeToApply != StatusType.None)
+                return true;
         return false;
     }
 
-    public IEnumerable<ActiveCondition> GetStatModifyingEffects() => _active.Where(condition => condition.Data.behaviorType == EffectBehaviorType.ModifyStat);
+    public IEnumerable<ActiveCondition> GetStatModifyingEffects() =>
+        _active.Where(condition => condition.Data.behaviorType == EffectBehaviorType.ModifyStat);
 
     /// <summary>The condition of that caster whose ticks deal that attack.</summary>
-    public bool TryFindTickAttackCondition(Character? caster, AttackData? tickAttack, out ConditionData? data, out int grade)
+    public bool TryFindTickAttackCondition(
+        Character? caster,
+        AttackData? tickAttack,
+        out ConditionData? data,
+        out int grade
+    )
     {
         (data, grade) = (null, 0);
-        if (caster is null || tickAttack is null) return false;
+        if (caster is null || tickAttack is null)
+            return false;
         foreach (ActiveCondition condition in _active)
         {
-            if (condition.Data.tickAttackData != tickAttack || condition.OwnerCharacter != caster) continue;
+            if (condition.Data.tickAttackData != tickAttack || condition.OwnerCharacter != caster)
+                continue;
             (data, grade) = (condition.Data, condition.Grade);
             return true;
         }
@@ -56,7 +67,8 @@ public partial class ConditionHandler : Component
         if (_life == Life)
         {
             foreach (ActiveCondition condition in _active)
-                if (condition.Data.isLoopVfx) Show(condition.Data);
+                if (condition.Data.isLoopVfx)
+                    Show(condition.Data);
             ShowHelplessness();
             return;
         }
@@ -69,32 +81,37 @@ public partial class ConditionHandler : Component
 
     protected override void Update()
     {
-        if (_active.Count == 0) return;
+        if (_active.Count == 0)
+            return;
         float seconds = Clock.Delta;
         // From the last to the first, since a tick can end conditions, or the life of the carrier and all of them.
         for (int i = _active.Count - 1; i >= 0 && i < _active.Count; i--)
         {
             ActiveCondition condition = _active[i];
             condition.Tick(seconds, Owner);
-            if (condition.IsFinished() && _active.Contains(condition)) Expire(condition);
+            if (condition.IsFinished() && _active.Contains(condition))
+                Expire(condition);
         }
         ReactToStatuses();
     }
 
     protected override void Destroyed()
     {
-        if (Owner?.MoveSystem is { } moves) moves.OnMoveEnd -= BleedOnMove;
+        if (Owner?.MoveSystem is { } moves)
+            moves.OnMoveEnd -= BleedOnMove;
     }
 
     void TellApplied(ConditionData data, int grade, Character? caster, object? sourceInstance)
     {
-        if (data.statusTypeToApply == StatusType.None || Owner is not { } target) return;
+        if (data.statusTypeToApply == StatusType.None || Owner is not { } target)
+            return;
         OnStatusEffectApplied?.Invoke(target, data, grade, sourceInstance);
         EventManager.Instance?.BroadcastStatusEffectApplied(target, caster, data, grade, sourceInstance);
     }
 
     void TellRemoved(ConditionData data, int grade, Character? caster, object? sourceInstance)
     {
-        if (data.statusTypeToApply != StatusType.None) EventManager.Instance?.BroadcastStatusEffectRemoved(Owner, caster, data, grade, sourceInstance);
+        if (data.statusTypeToApply != StatusType.None)
+            EventManager.Instance?.BroadcastStatusEffectRemoved(Owner, caster, data, grade, sourceInstance);
     }
 }

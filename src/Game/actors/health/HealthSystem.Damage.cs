@@ -5,8 +5,9 @@ using Engine;
 public partial class HealthSystem
 {
     int _runningHits;
-    // Damage from inside a hit can kill before the hit itself looks whether it has. A hero whose revival is waiting isn't
-    // flagged as dead, so a second death would end the run.
+
+    // Damage from inside a hit can kill before the hit itself looks whether it has. A hero whose revival is waiting
+    // isn't flagged as dead, so a second death would end the run.
     bool _hasHitKilled;
 
     /// <summary>After every hit on anybody: who was hit, and the hit.</summary>
@@ -16,7 +17,8 @@ public partial class HealthSystem
         remove => Game.Own<AllHits>().Applied -= value;
     }
 
-    public event Action<DamageInfo>? OnDamaged, OnBlocked;
+    public event Action<DamageInfo>? OnDamaged,
+        OnBlocked;
 
     /// <summary>Asked one by one; the first that says true drops the hit.</summary>
     public event Func<DamageInfo, bool>? OnBeforeDamageTaken;
@@ -35,16 +37,24 @@ public partial class HealthSystem
 
     public virtual DamageTaken TakeDamage(DamageInfo info)
     {
-        if (CurrentHp < 1 || IsImmortal) return default;
-        if (info.IsFromTrap && Owner?.HasTrapImmunity() == true) return default;
+        if (CurrentHp < 1 || IsImmortal)
+            return default;
+        if (info.IsFromTrap && Owner?.HasTrapImmunity() == true)
+            return default;
         SceneObject? attacker = info.Attacker is { IsAlive: true } living ? living : null;
-        if (Faction != Faction.Neutral && attacker?.Get<IAttacker>()?.Faction == Faction) return default;
-        if (Owner is EnemyBoss or Enemy { IsElite: true } && attacker?.Get<Enemy>() is { IsDisciple: true }) return default;
+        if (Faction != Faction.Neutral && attacker?.Get<IAttacker>()?.Faction == Faction)
+            return default;
+        if (Owner is EnemyBoss or Enemy { IsElite: true } && attacker?.Get<Enemy>() is { IsDisciple: true })
+            return default;
         _runningHits++;
-        try { return Take(info, attacker); }
+        try
+        {
+            return Take(info, attacker);
+        }
         finally
         {
-            if (--_runningHits == 0) _hasHitKilled = false;
+            if (--_runningHits == 0)
+                _hasHitKilled = false;
         }
     }
 
@@ -54,9 +64,12 @@ public partial class HealthSystem
     /// <summary>For curses that strike from inside a hit; that hit asks for death at its end.</summary>
     public void LoseHealthFromKarmaDuringDamage(int amount)
     {
-        if (!IsInitialized || amount <= 0 || CurrentHp < 1) return;
-        if (UsesExtendedBossHealth) ApplyExtendedBossDamage(amount);
-        else LoseHealth(amount, least: 0);
+        if (!IsInitialized || amount <= 0 || CurrentHp < 1)
+            return;
+        if (UsesExtendedBossHealth)
+            ApplyExtendedBossDamage(amount);
+        else
+            LoseHealth(amount, least: 0);
     }
 
     /// <summary>As <see cref="LoseHealthFromKarmaDuringDamage"/>, with all that is left.</summary>
@@ -78,11 +91,16 @@ public partial class HealthSystem
     // The order is a promise to blessings, curses and enemies, which hook into each of its moments.
     DamageTaken Take(DamageInfo info, SceneObject? attacker)
     {
-        if (IsRefused(info)) return default;
+        if (IsRefused(info))
+            return default;
         LastDamageInfo = info;
         if (IsBlockedByChance())
         {
-            ObjectPoolManager.Instance?.Get<Effect>((int)PlayerEffectType.PerfectGuard, Object.Position, category: EffectCategory.Player);
+            ObjectPoolManager.Instance?.Get<Effect>(
+                (int)PlayerEffectType.PerfectGuard,
+                Object.Position,
+                category: EffectCategory.Player
+            );
             Sfx.PlayAt(SfxId.Player_Defense, Object.Position);
             NotifyBlocked(info);
             return default;
@@ -103,9 +121,14 @@ public partial class HealthSystem
         int toHealth = amount - absorbed;
         info.DamageToShield = shieldLoss;
         info.IntendedDamageToHealth = toHealth;
-        info.DamageToHealth = toHealth < 1 ? 0 : UsesExtendedBossHealth ? ApplyExtendedBossDamage(toHealth) : LoseHealth(toHealth, LeastHealth(toHealth));
-        if (info.DamageToHealth > 0 || shieldLoss > 0) TellDamaged(info);
-        if (CurrentHp < 1 && !_hasHitKilled && !IsSavedFrom(info)) Die();
+        info.DamageToHealth =
+            toHealth < 1 ? 0
+            : UsesExtendedBossHealth ? ApplyExtendedBossDamage(toHealth)
+            : LoseHealth(toHealth, LeastHealth(toHealth));
+        if (info.DamageToHealth > 0 || shieldLoss > 0)
+            TellDamaged(info);
+        if (CurrentHp < 1 && !_hasHitKilled && !IsSavedFrom(info))
+            Die();
         return new(info.DamageToHealth, info.DamageToShield);
     }
 
@@ -113,40 +136,51 @@ public partial class HealthSystem
     {
         float chance = _getDefenceChance?.Invoke() ?? 0;
         // Both 15 and 0.15 are 15 %.
-        if (chance >= 1) chance *= 0.01f;
+        if (chance >= 1)
+            chance *= 0.01f;
         return chance > 0 && Game.Of<IChance>().NextDouble() < chance;
     }
 
     /// <summary>What the attacker adds against those who suffer from something.</summary>
     float DebuffMultiplierOf(SceneObject? attacker)
     {
-        if (Owner?.ConditionHandler is not { } conditions || !conditions.HasAnyStatus()) return 1;
-        if (attacker?.Get<Character>()?.AttributeSystem is not { } stats) return 1;
-        return stats.DebuffDamageMultiplier + (conditions.HasStatus(StatusType.Frostbite) ? stats.FrostbiteTargetDamageBonus : 0);
+        if (Owner?.ConditionHandler is not { } conditions || !conditions.HasAnyStatus())
+            return 1;
+        if (attacker?.Get<Character>()?.AttributeSystem is not { } stats)
+            return 1;
+        return stats.DebuffDamageMultiplier
+            + (conditions.HasStatus(StatusType.Frostbite) ? stats.FrostbiteTargetDamageBonus : 0);
     }
 
     /// <summary>Nobody dies while learning to play.</summary>
     int LeastHealth(int loss)
     {
-        if (Owner is not Player hero || TutorialManager.Instance is not { IsTutorialActive: true } lessons) return 0;
-        if (loss >= CurrentHp) lessons.Words.TellSpared(hero.Object);
+        if (Owner is not Player hero || TutorialManager.Instance is not { IsTutorialActive: true } lessons)
+            return 0;
+        if (loss >= CurrentHp)
+            lessons.Words.TellSpared(hero.Object);
         return 1;
     }
 
     int LoseHealth(int amount, int least)
     {
         // Asked before the health is read: a maximum that has just grown raises it.
-        int most = MaxHp, before = CurrentHp, left = Math.Max(least, before - amount);
+        int most = MaxHp,
+            before = CurrentHp,
+            left = Math.Max(least, before - amount);
         CurrentHp = left;
-        if (left < 1) BingoClampedHp = 0;
+        if (left < 1)
+            BingoClampedHp = 0;
         // Whoever is told may heal it at once.
-        if (left != before) OnHealthChanged?.Invoke(left, before, most);
+        if (left != before)
+            OnHealthChanged?.Invoke(left, before, most);
         return before - left;
     }
 
     void Die()
     {
-        if (Owner is { IsDie: true } || _hasHitKilled) return;
+        if (Owner is { IsDie: true } || _hasHitKilled)
+            return;
         _hasHitKilled = _runningHits > 0;
         BingoClampedHp = 0;
         TellDied();

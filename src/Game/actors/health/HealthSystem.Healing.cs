@@ -2,7 +2,8 @@
 public partial class HealthSystem
 {
     /// <summary>Changes an amount before it counts. Each is given the same one, and the last answer counts.</summary>
-    public event Func<int, int>? OnHealing, OnShieldRestoring;
+    public event Func<int, int>? OnHealing,
+        OnShieldRestoring;
 
     /// <summary>Listeners that react to healing leave saved health out.</summary>
     public bool IsRestoringSavedVitals { get; private set; }
@@ -12,8 +13,14 @@ public partial class HealthSystem
     {
         bool wasRestoring = IsRestoringSavedVitals;
         IsRestoringSavedVitals = true;
-        try { restore(); }
-        finally { IsRestoringSavedVitals = wasRestoring; }
+        try
+        {
+            restore();
+        }
+        finally
+        {
+            IsRestoringSavedVitals = wasRestoring;
+        }
     }
 
     /// <summary>Never raises the dead.</summary>
@@ -24,11 +31,14 @@ public partial class HealthSystem
             HealExtendedBoss(amount);
             return;
         }
-        if (CurrentHp < 1 || amount < 0) return;
+        if (CurrentHp < 1 || amount < 0)
+            return;
         var hero = Owner as Player;
-        if (amount > 0 && KarmaNegativeRuntimeState.BlocksHealing(hero)) return;
+        if (amount > 0 && KarmaNegativeRuntimeState.BlocksHealing(hero))
+            return;
         amount = Math.Max(0, HealingFor(amount));
-        if (amount > 0 && hero is not null && AstraManager.Instance is { } astra) amount = astra.ApplyHealingReceivedBonus(hero, amount);
+        if (amount > 0 && hero is not null && AstraManager.Instance is { } astra)
+            amount = astra.ApplyHealingReceivedBonus(hero, amount);
         // Asked before the health is read: a maximum that has just grown raises it.
         int most = MaxHp;
         CurrentHp = (int)Math.Min((long)CurrentHp + amount, most);
@@ -39,8 +49,10 @@ public partial class HealthSystem
     /// <summary>A negative amount takes shield away.</summary>
     public void AddShield(int amount)
     {
-        if (amount == 0 || CurrentHp < 1) return;
-        if (amount > 0) amount = ShieldGainFor(amount);
+        if (amount == 0 || CurrentHp < 1)
+            return;
+        if (amount > 0)
+            amount = ShieldGainFor(amount);
         CurrentShield = (int)Math.Clamp((long)CurrentShield + amount, 0, int.MaxValue);
         TellShield();
     }
@@ -63,13 +75,18 @@ public partial class HealthSystem
         }
         int before = CurrentHp;
         CurrentHp = (int)Math.Clamp(hp, 0, MaxHp);
-        if (before < 1 || CurrentHp < 1) BingoClampedHp = 0;
-        if (CurrentHp > 0 && bingoClampedHp is { } clamped) BingoClampedHp = Math.Max(0, clamped);
+        if (before < 1 || CurrentHp < 1)
+            BingoClampedHp = 0;
+        if (CurrentHp > 0 && bingoClampedHp is { } clamped)
+            BingoClampedHp = Math.Max(0, clamped);
         CurrentShield = (int)Math.Max(0, shield);
 
-        if (bingoClampedHp is null) Tell();
-        else RestoreSaved(Tell);
-        if (CurrentHp < 1) Die();
+        if (bingoClampedHp is null)
+            Tell();
+        else
+            RestoreSaved(Tell);
+        if (CurrentHp < 1)
+            Die();
 
         void Tell()
         {
@@ -80,14 +97,17 @@ public partial class HealthSystem
 
     public void RestoreFullHealth()
     {
-        if (UsesExtendedBossHealth) SetCurrentHealth64(MaxHp64, CurrentShield);
-        else SetCurrentHealth(MaxHp, CurrentShield);
+        if (UsesExtendedBossHealth)
+            SetCurrentHealth64(MaxHp64, CurrentShield);
+        else
+            SetCurrentHealth(MaxHp, CurrentShield);
     }
 
     /// <summary>When karma changes how strong an enemy is that lives already.</summary>
     public void SetEnemyKarmaScaledHealth(int scaledHp)
     {
-        if (_getMaxHp is null || CurrentHp < 1 || MaxHp < 1) return;
+        if (_getMaxHp is null || CurrentHp < 1 || MaxHp < 1)
+            return;
         CurrentHp = Math.Clamp(scaledHp, 1, MaxHp);
         _previousMaxHp = (int)MathF.Round(_getMaxHp());
         TellHealth(CurrentHp, CurrentHp);

@@ -13,20 +13,23 @@ public partial class HealthSystem
     /// <summary>From the maximum to the most that it may have now.</summary>
     public void RegisterCurrentHpCap(Func<int, int> cap)
     {
-        if (_currentHpCaps.Contains(cap)) return;
+        if (_currentHpCaps.Contains(cap))
+            return;
         _currentHpCaps.Add(cap);
         BingoClampedHp = 0;
     }
 
     public void UnregisterCurrentHpCap(Func<int, int> cap)
     {
-        if (_currentHpCaps.Remove(cap)) BingoClampedHp = 0;
+        if (_currentHpCaps.Remove(cap))
+            BingoClampedHp = 0;
     }
 
     /// <summary>The maximum of now is no growth: a saved run gets its bonuses back one by one.</summary>
     public void SyncMaxHpBaseline()
     {
-        if (IsInitialized && !UsesExtendedBossHealth) _previousMaxHp = MaxHp;
+        if (IsInitialized && !UsesExtendedBossHealth)
+            _previousMaxHp = MaxHp;
     }
 
     void OnMaxHpChanged(float newMax)
@@ -36,43 +39,58 @@ public partial class HealthSystem
             RefreshExtendedBossMaximum(preserveRatio: false);
             return;
         }
-        int maximum = (int)MathF.Round(newMax), before = _previousMaxHp;
-        if (maximum > before) Grow(before, maximum);
-        else if (maximum < before) Shrink(maximum);
+        int maximum = (int)MathF.Round(newMax),
+            before = _previousMaxHp;
+        if (maximum > before)
+            Grow(before, maximum);
+        else if (maximum < before)
+            Shrink(maximum);
     }
 
     void Grow(int from, int to)
     {
-        int recovery = BlessingGradeRefreshScope.ConsumeMaxHpRecovery(this, to - from), restored = 0;
+        int recovery = BlessingGradeRefreshScope.ConsumeMaxHpRecovery(this, to - from),
+            restored = 0;
         _previousMaxHp = to;
         // The dead wait for their revival, not for a stronger body.
-        if (CurrentHp < 1) return;
+        if (CurrentHp < 1)
+            return;
         if (BlessingGradeRefreshScope.CanRestoreClampedHp(this))
             restored = Math.Min(BingoClampedHp, Math.Max(0, CapFor(to - recovery) - CapFor(from)));
         BingoClampedHp -= restored;
-        int before = CurrentHp, wasInProgress = BingoClampRestorationInProgress;
+        int before = CurrentHp,
+            wasInProgress = BingoClampRestorationInProgress;
         CurrentHp = (int)Math.Min((long)before + restored + recovery, CapFor(to));
         BingoClampRestorationInProgress = Math.Min(restored, Math.Max(0, CurrentHp - before));
-        try { OnHealthChanged?.Invoke(CurrentHp, before, to); }
-        finally { BingoClampRestorationInProgress = wasInProgress; }
+        try
+        {
+            OnHealthChanged?.Invoke(CurrentHp, before, to);
+        }
+        finally
+        {
+            BingoClampRestorationInProgress = wasInProgress;
+        }
     }
 
     void Shrink(int to)
     {
         int before = CurrentHp;
         CurrentHp = Math.Clamp(before, 0, CapFor(to));
-        BingoClampedHp = CurrentHp > 0 && BlessingGradeRefreshScope.CanRestoreClampedHp(this)
-            ? (int)Math.Min(int.MaxValue, (long)before - CurrentHp + BingoClampedHp)
-            : 0;
+        BingoClampedHp =
+            CurrentHp > 0 && BlessingGradeRefreshScope.CanRestoreClampedHp(this)
+                ? (int)Math.Min(int.MaxValue, (long)before - CurrentHp + BingoClampedHp)
+                : 0;
         _previousMaxHp = to;
         OnHealthChanged?.Invoke(CurrentHp, before, to);
-        if (before > 0 && CurrentHp < 1) Die();
+        if (before > 0 && CurrentHp < 1)
+            Die();
     }
 
     int CapFor(int maximum)
     {
         int least = maximum;
-        foreach (Func<int, int> cap in _currentHpCaps) least = Math.Min(least, Math.Clamp(cap(maximum), 0, maximum));
+        foreach (Func<int, int> cap in _currentHpCaps)
+            least = Math.Min(least, Math.Clamp(cap(maximum), 0, maximum));
         return least;
     }
 }

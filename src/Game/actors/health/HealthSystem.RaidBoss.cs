@@ -24,12 +24,14 @@ public partial class HealthSystem
         CurrentShield = Math.Max(0, shield);
         PublishExtendedHealth();
         TellShield();
-        if (_raidPool.Current < 1) Die();
+        if (_raidPool.Current < 1)
+            Die();
     }
 
     public void RefreshExtendedBossMaximum(bool preserveRatio)
     {
-        if (_raidPool is null || _getRaidMaximum?.Invoke() is not { } maximum || maximum == _raidPool.Maximum) return;
+        if (_raidPool is null || _getRaidMaximum?.Invoke() is not { } maximum || maximum == _raidPool.Maximum)
+            return;
         _raidPool.Resize(maximum, preserveRatio);
         PublishExtendedHealth();
     }
@@ -38,17 +40,22 @@ public partial class HealthSystem
     /// <param name="ceil">Rounds up, otherwise to the nearest.</param>
     public int GetExtendedBossHitAmount(double percent, bool ceil)
     {
-        if (!(percent > 0)) return 0;
+        if (!(percent > 0))
+            return 0;
         double amount = MaxHp64 * percent;
         return (int)Math.Clamp(ceil ? Math.Ceiling(amount) : Math.Round(amount), 1, int.MaxValue);
     }
 
     void InitializeExtendedBossHealth(Func<long>? getMaximum) =>
-        (_getRaidMaximum, _raidPool) = (getMaximum, getMaximum is null ? null : new BorderBlockadeBossHealth(getMaximum()));
+        (_getRaidMaximum, _raidPool) = (
+            getMaximum,
+            getMaximum is null ? null : new BorderBlockadeBossHealth(getMaximum())
+        );
 
     void PublishExtendedHealth(long? previous = null)
     {
-        if (_raidPool is null) return;
+        if (_raidPool is null)
+            return;
         CurrentHp = Shortened(_raidPool.Current);
         TellRaidBossHealth(_raidPool.Current, previous ?? _raidPool.Current);
     }
@@ -57,13 +64,15 @@ public partial class HealthSystem
     {
         long before = CurrentHp64;
         int taken = (int)(_raidPool?.Damage(amount) ?? 0);
-        if (taken > 0) PublishExtendedHealth(before);
+        if (taken > 0)
+            PublishExtendedHealth(before);
         return taken;
     }
 
     void HealExtendedBoss(int amount)
     {
-        if (_raidPool is not { Current: > 0 and var before }) return;
+        if (_raidPool is not { Current: > 0 and var before })
+            return;
         _raidPool.Heal(amount);
         PublishExtendedHealth(before);
     }

@@ -1,20 +1,23 @@
 using Engine;
 
 /// <summary>
-/// Hit points, shield and side of a character. Taking damage, healing, a changed maximum, immortality and the long health of
-/// raid bosses have files of their own.
+/// Hit points, shield and side of a character. Taking damage, healing, a changed maximum, immortality and the long
+/// health of raid bosses have files of their own.
 /// </summary>
 public partial class HealthSystem : Component, IDamageable
 {
     public Faction faction;
+
     /// <summary>From this part of its health down it is in danger; 0 for one that is never.</summary>
     public float lowPart;
 
-    Func<float>? _getMaxHp, _getDefenceChance;
+    Func<float>? _getMaxHp,
+        _getDefenceChance;
     Character? _owner;
     AttributeSystem? _heardStats;
     bool _hasWarnedOfNoMaximum;
-    int _currentHp, _life = -1;
+    int _currentHp,
+        _life = -1;
 
     /// <summary>The health now, before and at most.</summary>
     public event Action<int, int, int>? OnHealthChanged;
@@ -38,7 +41,8 @@ public partial class HealthSystem : Component, IDamageable
         {
             _currentHp = value;
             // Whoever is brought back within a hit can die of it again.
-            if (value > 0) _hasHitKilled = false;
+            if (value > 0)
+                _hasHitKilled = false;
         }
     }
 
@@ -48,9 +52,12 @@ public partial class HealthSystem : Component, IDamageable
     {
         get
         {
-            if (_raidPool is not null) return Shortened(_raidPool.Maximum);
-            if (_getMaxHp is not null) return Math.Max(0, (int)_getMaxHp());
-            if (!_hasWarnedOfNoMaximum) Log.Warning($"[HealthSystem] MaxHp accessed before Initialize. object={Name}");
+            if (_raidPool is not null)
+                return Shortened(_raidPool.Maximum);
+            if (_getMaxHp is not null)
+                return Math.Max(0, (int)_getMaxHp());
+            if (!_hasWarnedOfNoMaximum)
+                Log.Warning($"[HealthSystem] MaxHp accessed before Initialize. object={Name}");
             _hasWarnedOfNoMaximum = true;
             return 0;
         }
@@ -68,8 +75,12 @@ public partial class HealthSystem : Component, IDamageable
     /// <summary>Begins a life with full health.</summary>
     /// <param name="getDefenceChanceFunc">The part of all hits that is blocked.</param>
     /// <param name="extendedBossMaxHpProvider">Only for raid bosses.</param>
-    public void Initialize(Func<float> getMaxHpFunc, Func<float>? getDefenceChanceFunc = null, Func<float>? initialShieldProvider = null,
-        Func<long>? extendedBossMaxHpProvider = null)
+    public void Initialize(
+        Func<float> getMaxHpFunc,
+        Func<float>? getDefenceChanceFunc = null,
+        Func<float>? initialShieldProvider = null,
+        Func<long>? extendedBossMaxHpProvider = null
+    )
     {
         (_getMaxHp, _getDefenceChance) = (getMaxHpFunc, getDefenceChanceFunc);
         (_hasWarnedOfNoMaximum, _life) = (false, Life);
@@ -88,7 +99,8 @@ public partial class HealthSystem : Component, IDamageable
     /// <summary>One whose room was switched off and on again lives on, with what has changed meanwhile.</summary>
     protected override void Enabled()
     {
-        if (_getMaxHp is null || _life != Life) return;
+        if (_getMaxHp is null || _life != Life)
+            return;
         HearMaximum(Owner?.AttributeSystem ?? Object.Get<AttributeSystem>());
         OnMaxHpChanged(_getMaxHp());
     }
@@ -98,8 +110,10 @@ public partial class HealthSystem : Component, IDamageable
     /// <summary>Stays at one listener, however often a pooled character begins anew.</summary>
     void HearMaximum(AttributeSystem? stats)
     {
-        if (_heardStats is not null) _heardStats.OnMaxHpCalculated -= OnMaxHpChanged;
-        if (stats is not null) stats.OnMaxHpCalculated += OnMaxHpChanged;
+        if (_heardStats is not null)
+            _heardStats.OnMaxHpCalculated -= OnMaxHpChanged;
+        if (stats is not null)
+            stats.OnMaxHpCalculated += OnMaxHpChanged;
         _heardStats = stats;
     }
 }

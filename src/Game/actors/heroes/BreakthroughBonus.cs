@@ -5,6 +5,7 @@ public sealed class BreakthroughBonus
     public required int level;
     public required StatType stat;
     public ModifierType kind = ModifierType.Percent;
+
     /// <summary>A fraction: 0.05 is 5 %.</summary>
     public required float amount;
 }

@@ -14,7 +14,8 @@ public abstract class ChannellingPlayer : Player
 
     public override void StartCasting()
     {
-        if (!IsActionEnable()) return;
+        if (!IsActionEnable())
+            return;
         AdvanceCombatRoomFromEntryForSkillCharge();
         TryPlaySkillChargeSound();
         IsHolding = true;
@@ -29,7 +30,12 @@ public abstract class ChannellingPlayer : Player
     }
 
     /// <summary>Letting go ends the shots and fires nothing more.</summary>
-    public override void PerformSkillActionFromCasting(AttackData? attackData, Action? onAttackStart = null, Action? onAttackComplete = null, int chargeSkillLevel = 0)
+    public override void PerformSkillActionFromCasting(
+        AttackData? attackData,
+        Action? onAttackStart = null,
+        Action? onAttackComplete = null,
+        int chargeSkillLevel = 0
+    )
     {
         StopHolding();
         pendingPerfectCharge = false;
@@ -37,7 +43,8 @@ public abstract class ChannellingPlayer : Player
 
     public override bool PerformMoveAction(Grid targetGrid, Action? onStart = null, Action? onComplete = null)
     {
-        if (IsHolding || CurrentState == CharacterState.Casting) CancelCasting();
+        if (IsHolding || CurrentState == CharacterState.Casting)
+            CancelCasting();
         return base.PerformMoveAction(targetGrid, onStart, onComplete);
     }
 
@@ -80,7 +87,8 @@ public abstract class ChannellingPlayer : Player
     {
         while (IsHolding)
         {
-            if (IsActionEnable() && NextShot() is { } shot) PerformAttackAction(shot);
+            if (IsActionEnable() && NextShot() is { } shot)
+                PerformAttackAction(shot);
             yield return null;
         }
     }

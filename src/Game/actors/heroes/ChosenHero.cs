@@ -12,12 +12,21 @@ public sealed class ChosenHero(SaveLoadDataManager save)
     }
 
     /// <summary>It may have been lost since: see <see cref="HeroTemplates"/>.</summary>
-    public int SkinOf(PlayerType type) => Math.Max(0, save.Local.characterSkinSelections.Find(skin => skin.type == HeroRecords.Clamp(type))?.selectedSkinIndex ?? 0);
+    public int SkinOf(PlayerType type) =>
+        Math.Max(
+            0,
+            save.Local.characterSkinSelections.Find(skin => skin.type == HeroRecords.Clamp(type))?.selectedSkinIndex
+                ?? 0
+        );
 
     public void Dress(PlayerType type, int skin)
     {
-        (PlayerType hero, List<CharacterSkinSelectionLocalSave> all) = (HeroRecords.Clamp(type), save.Local.characterSkinSelections);
-        if (all.Find(one => one.type == hero) is not { } known) all.Add(known = new() { type = hero });
+        (PlayerType hero, List<CharacterSkinSelectionLocalSave> all) = (
+            HeroRecords.Clamp(type),
+            save.Local.characterSkinSelections
+        );
+        if (all.Find(one => one.type == hero) is not { } known)
+            all.Add(known = new() { type = hero });
         known.selectedSkinIndex = Math.Max(0, skin);
         save.SaveAccountSoon();
     }

@@ -1,6 +1,6 @@
 /// <summary>
-/// Pays once for so many blows. Karma for stacks brings it sooner, or keeps the blows that it has cost: then it pays again with
-/// the next one.
+/// Pays once for so many blows. Karma for stacks brings it sooner, or keeps the blows that it has cost: then it pays
+/// again with the next one.
 /// </summary>
 public sealed class EveryFewBlows(Player hero)
 {
@@ -13,9 +13,11 @@ public sealed class EveryFewBlows(Player hero)
     public int Add(int required)
     {
         int due = _isOwed ? 1 : 0;
-        if (_isOwed) Forget();
+        if (_isOwed)
+            Forget();
         _blows.Gain(required);
-        if (_blows.Count < required) return due;
+        if (_blows.Count < required)
+            return due;
         _isOwed = !_blows.Lose();
         return _isOwed ? due : due + 1;
     }

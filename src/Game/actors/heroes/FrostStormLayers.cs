@@ -1,15 +1,20 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>How the storm around an ice mage looks: a layer for each of its stacks, wider while it reaches further.</summary>
+/// <summary>
+/// How the storm around an ice mage looks: a layer for each of its stacks, wider while it reaches further.
+/// </summary>
 public sealed class FrostStormLayers : Component
 {
     const float GrowthPerSecond = 8;
 
     /// <summary>How much wider the floor and what flies above it get.</summary>
-    public float widerField = 5f / 3, widerWind = 1.5f;
+    public float widerField = 5f / 3,
+        widerWind = 1.5f;
 
-    public required SceneObject level1, level2, level3;
+    public required SceneObject level1,
+        level2,
+        level3;
 
     bool _isWide;
 
@@ -30,5 +35,6 @@ public sealed class FrostStormLayers : Component
         Grow(level3, _isWide ? widerWind : 1, part);
     }
 
-    static void Grow(SceneObject level, float size, float part) => level.LocalScale = Vector2.Lerp(level.LocalScale, new(size), part);
+    static void Grow(SceneObject level, float size, float part) =>
+        level.LocalScale = Vector2.Lerp(level.LocalScale, new(size), part);
 }

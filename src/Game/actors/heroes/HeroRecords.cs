@@ -4,7 +4,9 @@ public static class HeroRecords
     const string IdStart = "PlayerType";
 
     public static string IdOf(PlayerType type) => IdStart + type;
+
     public static bool IsHero(PlayerType type) => type is >= PlayerType.Warrior and < PlayerType.Total;
+
     public static PlayerType Clamp(PlayerType type) => IsHero(type) ? type : PlayerType.Warrior;
 
     /// <summary>The others shoot for as long as a press is held.</summary>
@@ -19,13 +21,15 @@ public static class HeroRecords
     /// <summary>A hero without a record gets a fresh one, which isn't kept.</summary>
     public static CharacterProgressSave ProgressOf(ServerAuthorityData server, PlayerType type)
     {
-        if (server.characterProgress.Find(hero => hero.type == type) is not { } known) return New(type);
+        if (server.characterProgress.Find(hero => hero.type == type) is not { } known)
+            return New(type);
         known.unlockedSkinIndices = CleanSkins(known.unlockedSkinIndices);
         return known;
     }
 
     /// <summary>His own look belongs to everybody.</summary>
-    public static List<int> CleanSkins(IEnumerable<int> given) => [.. given.Append(0).Where(static skin => skin >= 0).Distinct().Order()];
+    public static List<int> CleanSkins(IEnumerable<int> given) =>
+        [.. given.Append(0).Where(static skin => skin >= 0).Distinct().Order()];
 
     /// <summary>Null for who is no hero.</summary>
     public static ItemIDType? FragmentOf(PlayerType type) => AccountItems.PiecesOf(type)?.Item;
@@ -40,14 +44,16 @@ public static class HeroRecords
     public static int BreakthroughOf(ServerAuthorityData server, PlayerType type)
     {
         foreach (CharacterProgressSave known in server.characterProgress)
-            if (known.type == type) return known.breakthroughLevel;
+            if (known.type == type)
+                return known.breakthroughLevel;
         return 0;
     }
 
     public static void AddMissing(ServerAuthorityData server)
     {
         for (PlayerType type = PlayerType.Warrior; type < PlayerType.Total; type++)
-            if (!server.characterProgress.Exists(hero => hero.type == type)) server.characterProgress.Add(New(type));
+            if (!server.characterProgress.Exists(hero => hero.type == type))
+                server.characterProgress.Add(New(type));
     }
 
     /// <summary>One loadout for each owner, the last one given, without slots that can't be.</summary>
@@ -57,21 +63,29 @@ public static class HeroRecords
         foreach (CharacterSupportLoadoutLocalSave given in source)
         {
             PlayerType owner = given.ownerType;
-            if (!IsHero(owner)) continue;
-            bool first = given.passiveSlot1Assigned && IsHero(given.passiveSlot1Type) && given.passiveSlot1Type != owner;
-            bool second = given.passiveSlot2Assigned && IsHero(given.passiveSlot2Type) && given.passiveSlot2Type != owner
+            if (!IsHero(owner))
+                continue;
+            bool first =
+                given.passiveSlot1Assigned && IsHero(given.passiveSlot1Type) && given.passiveSlot1Type != owner;
+            bool second =
+                given.passiveSlot2Assigned
+                && IsHero(given.passiveSlot2Type)
+                && given.passiveSlot2Type != owner
                 && !(first && given.passiveSlot1Type == given.passiveSlot2Type);
             bool active = given.activeSlotAssigned && IsHero(given.activeSlotType);
-            clean.Replace(loadout => loadout.ownerType == owner, new()
-            {
-                ownerType = owner,
-                passiveSlot1Assigned = first,
-                passiveSlot1Type = first ? given.passiveSlot1Type : PlayerType.Total,
-                passiveSlot2Assigned = second,
-                passiveSlot2Type = second ? given.passiveSlot2Type : PlayerType.Total,
-                activeSlotAssigned = active,
-                activeSlotType = active ? given.activeSlotType : PlayerType.Total,
-            });
+            clean.Replace(
+                loadout => loadout.ownerType == owner,
+                new()
+                {
+                    ownerType = owner,
+                    passiveSlot1Assigned = first,
+                    passiveSlot1Type = first ? given.passiveSlot1Type : PlayerType.Total,
+                    passiveSlot2Assigned = second,
+                    passiveSlot2Type = second ? given.passiveSlot2Type : PlayerType.Total,
+                    activeSlotAssigned = active,
+                    activeSlotType = active ? given.activeSlotType : PlayerType.Total,
+                }
+            );
         }
         return clean;
     }
@@ -79,11 +93,19 @@ public static class HeroRecords
     /// <summary>Entries of the hero codex whose reward was taken. False when all were known.</summary>
     public static bool AddCompleted(LocalData local, IEnumerable<string> entries)
     {
-        List<string> news = [.. entries.Where(entry => !string.IsNullOrWhiteSpace(entry)).Except(local.completedHeroDictionaryIds)];
+        List<string> news =
+        [
+            .. entries.Where(entry => !string.IsNullOrWhiteSpace(entry)).Except(local.completedHeroDictionaryIds),
+        ];
         local.completedHeroDictionaryIds.AddRange(news);
         return news.Count > 0;
     }
 
     static CharacterProgressSave New(PlayerType type) =>
-        new() { type = type, isUnlocked = IsFirst(type), unlockedSkinIndices = [0] };
+        new()
+        {
+            type = type,
+            isUnlocked = IsFirst(type),
+            unlockedSkinIndices = [0],
+        };
 }

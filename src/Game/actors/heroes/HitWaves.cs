@@ -1,16 +1,22 @@
-/// <summary>Which uses of its attacks have counted already, for what a hero gains once a blow however many that hits.</summary>
+/// <summary>
+/// Which uses of its attacks have counted already, for what a hero gains once a blow however many that hits.
+/// </summary>
 public sealed class HitWaves
 {
-    const int Most = 64, Kept = 32;
+    const int Most = 64,
+        Kept = 32;
 
     readonly Dictionary<AttackData, HashSet<int>> _seen = [];
 
     /// <param name="serial">Below 1 for hits that belong to no use: each of them counts.</param>
     public bool IsFirst(AttackData attack, int serial)
     {
-        if (serial < 1) return true;
-        if (!_seen.TryGetValue(attack, out HashSet<int>? waves)) _seen[attack] = waves = [];
-        if (!waves.Add(serial)) return false;
+        if (serial < 1)
+            return true;
+        if (!_seen.TryGetValue(attack, out HashSet<int>? waves))
+            _seen[attack] = waves = [];
+        if (!waves.Add(serial))
+            return false;
         if (waves.Count > Most)
         {
             int newest = waves.Max();

@@ -3,8 +3,10 @@ using Engine;
 /// <summary>How a hero looks in its second form. Each skin has one of its own.</summary>
 public sealed class OtherForm
 {
-    public required Picture picture, becomes;
+    public required Picture picture,
+        becomes;
 
     /// <summary>The picture itself when that look has no second form.</summary>
-    public static Picture? Of(List<OtherForm> forms, Picture? now) => forms.Find(form => form.picture == now)?.becomes ?? now;
+    public static Picture? Of(List<OtherForm> forms, Picture? now) =>
+        forms.Find(form => form.picture == now)?.becomes ?? now;
 }

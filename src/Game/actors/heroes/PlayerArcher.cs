@@ -1,6 +1,6 @@
 /// <summary>
-/// Its blows push foes away, and while a press is held it shoots one arrow after the other. From the first breakthrough on
-/// every third one is critical.
+/// Its blows push foes away, and while a press is held it shoots one arrow after the other. From the first breakthrough
+/// on every third one is critical.
 /// </summary>
 public sealed class PlayerArcher : ChannellingPlayer
 {
@@ -9,29 +9,34 @@ public sealed class PlayerArcher : ChannellingPlayer
 
     // What the texts say; the attacks themselves do it.
     public float channelInterval = 0.5f;
-    public int pushDistance = 1, shotRange = 3;
+    public int pushDistance = 1,
+        shotRange = 3;
 
     /// <summary>A part of its speed that the third arrow adds until the press is let go.</summary>
     public required float breakthrough3Speed;
-    public required AttackData breakthrough4ChargeAttack, breakThrough5Attack;
+    public required AttackData breakthrough4ChargeAttack,
+        breakThrough5Attack;
 
     int _shotCount;
 
     AttackData? ChannelAttack => BreakthroughLevel >= 4 ? breakthrough4ChargeAttack : GetHoldAttack();
 
-    public override bool IsHoldChannelBasicAttack(AttackData? data) => base.IsHoldChannelBasicAttack(data) || data is not null && data == breakthrough4ChargeAttack;
+    public override bool IsHoldChannelBasicAttack(AttackData? data) =>
+        base.IsHoldChannelBasicAttack(data) || data is not null && data == breakthrough4ChargeAttack;
 
     public override void StartCasting()
     {
         // Each hold counts anew.
-        if (IsActionEnable()) ForgetShots();
+        if (IsActionEnable())
+            ForgetShots();
         base.StartCasting();
     }
 
     public override void OnAttackHit(AttackData attackData, IDamageable? target, DamageInfo damageInfo)
     {
         base.OnAttackHit(attackData, target, damageInfo);
-        if (BreakthroughLevel >= 5 && (attackData == normalAttack || IsHoldChannelBasicAttack(attackData))) AttackSystem?.GenerateAttack(breakThrough5Attack, this);
+        if (BreakthroughLevel >= 5 && (attackData == normalAttack || IsHoldChannelBasicAttack(attackData)))
+            AttackSystem?.GenerateAttack(breakThrough5Attack, this);
     }
 
     public override void PlayerInitializeFromRuntime(Grid startGrid, bool preserveCombatVitals)
@@ -45,15 +50,16 @@ public sealed class PlayerArcher : ChannellingPlayer
     public override string GetActiveDescription(string format) =>
         Fill(format, channelInterval, shotRange + (BreakthroughLevel >= 4 ? 1 : 0), PercentOf(ChannelAttack), 0);
 
-    public override string GetBreakthroughDescription(int level, string format) => level switch
-    {
-        1 => Fill(format, SpecialShot),
-        2 => Fill(format, PercentOfBreakthrough(level)),
-        3 => Fill(format, channelInterval * 2, Percent(breakthrough3Speed)),
-        4 => Fill(format, 1),
-        5 => Fill(format, PercentOf(breakThrough5Attack)),
-        _ => format,
-    };
+    public override string GetBreakthroughDescription(int level, string format) =>
+        level switch
+        {
+            1 => Fill(format, SpecialShot),
+            2 => Fill(format, PercentOfBreakthrough(level)),
+            3 => Fill(format, channelInterval * 2, Percent(breakthrough3Speed)),
+            4 => Fill(format, 1),
+            5 => Fill(format, PercentOf(breakThrough5Attack)),
+            _ => format,
+        };
 
     protected override IEnumerable<AttackData> ActionAttacks => base.ActionAttacks.Append(breakthrough4ChargeAttack);
 
@@ -66,7 +72,8 @@ public sealed class PlayerArcher : ChannellingPlayer
             base.LetGo(attack);
             return;
         }
-        if (BreakthroughLevel >= 3) SpeedUp();
+        if (BreakthroughLevel >= 3)
+            SpeedUp();
         AttackSystem?.GenerateAttack(attack, this, new(this, BonusType.OnetimeCritical, 1));
     }
 
@@ -85,7 +92,10 @@ public sealed class PlayerArcher : ChannellingPlayer
     void SpeedUp()
     {
         SlowDown();
-        AttributeSystem?.AddModifier(StatType.AttackSpeed, new(breakthrough3Speed, ModifierType.Percent, archerSpeedBuffID, StatModifierLayer.Run));
+        AttributeSystem?.AddModifier(
+            StatType.AttackSpeed,
+            new(breakthrough3Speed, ModifierType.Percent, archerSpeedBuffID, StatModifierLayer.Run)
+        );
     }
 
     void SlowDown() => AttributeSystem?.RemoveAllModifiersFromSource(archerSpeedBuffID);

@@ -1,27 +1,32 @@
 using Engine;
 
 /// <summary>
-/// Gathers souls by its blows, each of which makes it strike critically more often, and bets all of them on one skill: the more,
-/// the greater.
+/// Gathers souls by its blows, each of which makes it strike critically more often, and bets all of them on one skill:
+/// the more, the greater.
 /// </summary>
 public sealed class PlayerDudi : Player
 {
-    const int FewSouls = 4, ManySouls = 8;
+    const int FewSouls = 4,
+        ManySouls = 8;
 
     /// <summary>0 or less for none.</summary>
     public int stacksRequiredForSoul = 3;
+
     /// <summary>In percent.</summary>
     public float critRatePerSoul = 4;
+
     /// <summary>How often a skill leaves the souls at the last breakthrough, from 0 to 1.</summary>
     public required float fullBreakThroughRate;
 
     /// <summary>For each soul more than one. A single one serves <see cref="Player.chargeAttack"/>.</summary>
     public required List<AttackData> soulAttacks;
     public required SoulCircle souls;
+
     /// <summary>Holds a mark for each blow that counts towards the next soul.</summary>
     public required SceneObject attackStackParent;
 
-    readonly object soulCritRateSource = new(), soulSkillDamageSource = new();
+    readonly object soulCritRateSource = new(),
+        soulSkillDamageSource = new();
     readonly HitWaves _waves = new();
 
     /// <summary>How strong each soul is, as karma made it.</summary>
@@ -37,24 +42,29 @@ public sealed class PlayerDudi : Player
     public void AddSoul()
     {
         _summoner ??= new(this, this);
-        _summoner.BringAtOnce((strength, isDuplicate) =>
-        {
-            if (SoulCount >= MaxSouls) return;
-            _strengths.Add(strength);
-            ShowSouls();
-        });
+        _summoner.BringAtOnce(
+            (strength, isDuplicate) =>
+            {
+                if (SoulCount >= MaxSouls)
+                    return;
+                _strengths.Add(strength);
+                ShowSouls();
+            }
+        );
     }
 
     /// <summary>They are used up, unless the last breakthrough keeps them.</summary>
     public void ResetSouls()
     {
-        if (BreakthroughLevel < 5 || Game.Of<IChance>().Part() > fullBreakThroughRate) ForgetSouls();
+        if (BreakthroughLevel < 5 || Game.Of<IChance>().Part() > fullBreakThroughRate)
+            ForgetSouls();
     }
 
     public override void PlayerInitializeFromRuntime(Grid startGrid, bool preserveCombatVitals)
     {
         base.PlayerInitializeFromRuntime(startGrid, preserveCombatVitals);
-        if (!preserveCombatVitals) ForgetStack();
+        if (!preserveCombatVitals)
+            ForgetStack();
         ShowSouls();
     }
 
@@ -68,37 +78,55 @@ public sealed class PlayerDudi : Player
     public override void OnAttackHit(AttackData attackData, IDamageable? target, DamageInfo damageInfo)
     {
         base.OnAttackHit(attackData, target, damageInfo);
-        if (attackData.isNormalAttack && target is HealthSystem && _waves.IsFirst(attackData, damageInfo.HitWaveSerial)) GainStack();
+        if (attackData.isNormalAttack && target is HealthSystem && _waves.IsFirst(attackData, damageInfo.HitWaveSerial))
+            GainStack();
     }
 
     /// <summary>A soul.</summary>
     public override bool HasWhatSkillNeeds => SoulCount > 0;
 
-    public override void PerformSkillActionFromCasting(AttackData? attackData, Action? onAttackStart = null, Action? onAttackComplete = null, int chargeSkillLevel = 0)
+    public override void PerformSkillActionFromCasting(
+        AttackData? attackData,
+        Action? onAttackStart = null,
+        Action? onAttackComplete = null,
+        int chargeSkillLevel = 0
+    )
     {
         if (!HasWhatSkillNeeds)
         {
             RefuseSkill();
             return;
         }
-        base.PerformSkillActionFromCasting(SoulCount == 1 ? chargeAttack : soulAttacks[SoulCount - 2], onAttackStart, onAttackComplete, chargeSkillLevel);
+        base.PerformSkillActionFromCasting(
+            SoulCount == 1 ? chargeAttack : soulAttacks[SoulCount - 2],
+            onAttackStart,
+            onAttackComplete,
+            chargeSkillLevel
+        );
     }
 
-    public override string GetPassiveDescription(string format) => Fill(format, 0, 1, MaxSouls, stacksRequiredForSoul, 1, critRatePerSoul);
+    public override string GetPassiveDescription(string format) =>
+        Fill(format, 0, 1, MaxSouls, stacksRequiredForSoul, 1, critRatePerSoul);
+
     public override string GetActiveDescription(string format) => Fill(format, 1, PercentOf(chargeAttack));
 
-    public override string GetBreakthroughDescription(int level, string format) => level switch
-    {
-        2 or 4 => Fill(format, PercentOfBreakthrough(level)),
-        3 => Fill(format, ManySouls),
-        5 => Fill(format, Percent(fullBreakThroughRate)),
-        _ => format,
-    };
+    public override string GetBreakthroughDescription(int level, string format) =>
+        level switch
+        {
+            2 or 4 => Fill(format, PercentOfBreakthrough(level)),
+            3 => Fill(format, ManySouls),
+            5 => Fill(format, Percent(fullBreakThroughRate)),
+            _ => format,
+        };
 
     public override void Check(Template template, ContentCheck check)
     {
         base.Check(template, check);
-        if (soulAttacks.Count != ManySouls - 1) check.Mistake($"{ManySouls} souls need {ManySouls - 1} attacks beside the chargeAttack", nameof(soulAttacks));
+        if (soulAttacks.Count != ManySouls - 1)
+            check.Mistake(
+                $"{ManySouls} souls need {ManySouls - 1} attacks beside the chargeAttack",
+                nameof(soulAttacks)
+            );
     }
 
     protected override IEnumerable<AttackData> ActionAttacks => base.ActionAttacks.Concat(soulAttacks);
@@ -114,8 +142,12 @@ public sealed class PlayerDudi : Player
         (float before, float strength) = (SoulCriticalRate, _strengths.Count > 0 ? _strengths.Average() : 1);
         ResetSouls();
         AttackInstance? instance = AttackSystem?.GetAttackInstance(attack);
-        if (strength != 1) instance?.AddOneTimeModifier(new(soulSkillDamageSource, BonusType.PercentDamage, strength - 1));
-        if (before > SoulCriticalRate) instance?.AddOneTimeModifier(new(soulCritRateSource, BonusType.ConstCriticalRate, before - SoulCriticalRate));
+        if (strength != 1)
+            instance?.AddOneTimeModifier(new(soulSkillDamageSource, BonusType.PercentDamage, strength - 1));
+        if (before > SoulCriticalRate)
+            instance?.AddOneTimeModifier(
+                new(soulCritRateSource, BonusType.ConstCriticalRate, before - SoulCriticalRate)
+            );
         base.LetGo(attack);
     }
 
@@ -123,8 +155,10 @@ public sealed class PlayerDudi : Player
 
     void GainStack()
     {
-        if (stacksRequiredForSoul <= 0) return;
-        for (int due = (_stack ??= new(this)).Add(stacksRequiredForSoul); due > 0; due--) AddSoul();
+        if (stacksRequiredForSoul <= 0)
+            return;
+        for (int due = (_stack ??= new(this)).Add(stacksRequiredForSoul); due > 0; due--)
+            AddSoul();
         ShowStack();
     }
 
@@ -144,13 +178,18 @@ public sealed class PlayerDudi : Player
     void ShowStack()
     {
         int shown = 0;
-        foreach (SceneObject mark in attackStackParent.Children) mark.IsOn = shown++ < AttackStack;
+        foreach (SceneObject mark in attackStackParent.Children)
+            mark.IsOn = shown++ < AttackStack;
     }
 
     void ShowSouls()
     {
         souls.Show(_strengths);
         AttributeSystem?.RemoveAllModifiersFromSource(soulCritRateSource);
-        if (SoulCount > 0) AttributeSystem?.AddModifier(StatType.CriticalRate, new(SoulCriticalRate, ModifierType.Const, soulCritRateSource, StatModifierLayer.Run));
+        if (SoulCount > 0)
+            AttributeSystem?.AddModifier(
+                StatType.CriticalRate,
+                new(SoulCriticalRate, ModifierType.Const, soulCritRateSource, StatModifierLayer.Run)
+            );
     }
 }

@@ -3,20 +3,26 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// Goes into each run with more pickaxes. Breakthroughs make its slam crush a lone foe, guard it for a moment, and let a second
-/// slam follow.
+/// Goes into each run with more pickaxes. Breakthroughs make its slam crush a lone foe, guard it for a moment, and let
+/// a second slam follow.
 /// </summary>
 public sealed class PlayerDwarf : Player
 {
     const string dwarfSkillBuffID = "Dwarf_3rd_SkillBuff";
-    const float LoneFoeBonus = 1, SecondsToEcho = 0.3f;
+    const float LoneFoeBonus = 1,
+        SecondsToEcho = 0.3f;
 
     public int bonusPickaxeCount = 5;
+
     /// <summary>How much each of its blows shakes the room, also where nobody stands.</summary>
     public required float blowShake;
 
-    /// <summary>How much the slam guards it at the third breakthrough, as a part of all damage, and for how long.</summary>
-    public required float breakthrough3Defence, breakthrough3Seconds;
+    /// <summary>
+    /// How much the slam guards it at the third breakthrough, as a part of all damage, and for how long.
+    /// </summary>
+    public required float breakthrough3Defence,
+        breakthrough3Seconds;
+
     /// <summary>Follows the slam.</summary>
     public required AttackData fiveBreakThroughAttackData;
 
@@ -25,7 +31,9 @@ public sealed class PlayerDwarf : Player
     Routine? _guard;
     bool _isNextNormalAttackCrit;
 
-    /// <summary>A run begins, with its own purse: the pickaxes go into that one, so who continues it has no more of them.</summary>
+    /// <summary>
+    /// A run begins, with its own purse: the pickaxes go into that one, so who continues it has no more of them.
+    /// </summary>
     public override void ResetRunStartPassiveState()
     {
         base.ResetRunStartPassiveState();
@@ -34,27 +42,38 @@ public sealed class PlayerDwarf : Player
         EndGuard();
     }
 
-    public override void PerformSkillActionFromCasting(AttackData? attackData, Action? onAttackStart = null, Action? onAttackComplete = null, int chargeSkillLevel = 0)
+    public override void PerformSkillActionFromCasting(
+        AttackData? attackData,
+        Action? onAttackStart = null,
+        Action? onAttackComplete = null,
+        int chargeSkillLevel = 0
+    )
     {
         base.PerformSkillActionFromCasting(attackData, onAttackStart, onAttackComplete, chargeSkillLevel);
-        if (BreakthroughLevel < 3) return;
+        if (BreakthroughLevel < 3)
+            return;
         EndGuard();
-        AttributeSystem?.AddModifier(StatType.DefenceRate, new(breakthrough3Defence, ModifierType.Const, dwarfSkillBuffID, StatModifierLayer.Run));
+        AttributeSystem?.AddModifier(
+            StatType.DefenceRate,
+            new(breakthrough3Defence, ModifierType.Const, dwarfSkillBuffID, StatModifierLayer.Run)
+        );
         _guard = After(breakthrough3Seconds, EndGuard);
         _isNextNormalAttackCrit = true;
     }
 
     public override string GetPassiveDescription(string format) => Fill(format, bonusPickaxeCount);
+
     public override string GetActiveDescription(string format) => Fill(format, PercentOf(chargeAttack));
 
-    public override string GetBreakthroughDescription(int level, string format) => level switch
-    {
-        1 => Fill(format, 1 + LoneFoeBonus),
-        2 or 4 => Fill(format, PercentOfBreakthrough(level)),
-        3 => Fill(format, breakthrough3Seconds, Percent(breakthrough3Defence)),
-        5 => Fill(format, PercentOf(fiveBreakThroughAttackData), 1),
-        _ => format,
-    };
+    public override string GetBreakthroughDescription(int level, string format) =>
+        level switch
+        {
+            1 => Fill(format, 1 + LoneFoeBonus),
+            2 or 4 => Fill(format, PercentOfBreakthrough(level)),
+            3 => Fill(format, breakthrough3Seconds, Percent(breakthrough3Defence)),
+            5 => Fill(format, PercentOf(fiveBreakThroughAttackData), 1),
+            _ => format,
+        };
 
     protected override void LetGo(AttackData attack)
     {
@@ -65,10 +84,12 @@ public sealed class PlayerDwarf : Player
             AttackSystem?.GenerateAttack(attack, this, new(this, BonusType.OnetimeCritical, 1));
             return;
         }
-        if (attack == chargeAttack && BreakthroughLevel >= 5) Run(Co_Echo());
+        if (attack == chargeAttack && BreakthroughLevel >= 5)
+            Run(Co_Echo());
         if (attack == chargeAttack && BreakthroughLevel >= 1 && GetEnemyCountInAttackRange(attack) == 1)
             AttackSystem?.GenerateAttack(attack, this, new(this, BonusType.PercentDamage, LoneFoeBonus));
-        else base.LetGo(attack);
+        else
+            base.LetGo(attack);
     }
 
     protected override void Disabled()
@@ -80,7 +101,8 @@ public sealed class PlayerDwarf : Player
     IEnumerator Co_Echo()
     {
         yield return Wait.Seconds(SecondsToEcho);
-        if (!IsDie) AttackSystem?.GenerateAttack(fiveBreakThroughAttackData, this);
+        if (!IsDie)
+            AttackSystem?.GenerateAttack(fiveBreakThroughAttackData, this);
     }
 
     void EndGuard()
@@ -92,11 +114,17 @@ public sealed class PlayerDwarf : Player
 
     int GetEnemyCountInAttackRange(AttackData attack)
     {
-        if (ThisGrid is not { } cell || attack.targetingModule?.FindTargets(new(Object, Object, cell.vector3Pos, isPoint: true)) is not { } found) return 0;
+        if (
+            ThisGrid is not { } cell
+            || attack.targetingModule?.FindTargets(new(Object, Object, cell.vector3Pos, isPoint: true)) is not { } found
+        )
+            return 0;
         _foes.Clear();
         foreach (GridEntity target in found.Targets ?? [])
-            if (target is { IsAlive: true }) Collect(attack.colliderData, target.Object.Position);
-        foreach (Vector3 place in found.Positions ?? []) Collect(attack.colliderData, new(place.X, place.Y));
+            if (target is { IsAlive: true })
+                Collect(attack.colliderData, target.Object.Position);
+        foreach (Vector3 place in found.Positions ?? [])
+            Collect(attack.colliderData, new(place.X, place.Y));
         return _foes.Count;
     }
 
@@ -105,12 +133,32 @@ public sealed class PlayerDwarf : Player
         Contacts contacts = Game.Contacts;
         uint all = ~contacts.MaskOf(AttackCollider.Layer);
         _touched.Clear();
-        if (area.colliderShape == ColliderShapeType.Circle) contacts.InCircle(middle, area.colliderRange / 2, all, _touched);
-        else if (area.colliderShape == ColliderShapeType.Custom) contacts.InBox(middle, area.customShapeSize, area.lockCustomColliderToWorldAxes ? 0 : AngleOf(Direction), all, _touched);
-        else contacts.InBox(middle, new(area.colliderRange), 0, all, _touched);
+        if (area.colliderShape == ColliderShapeType.Circle)
+            contacts.InCircle(middle, area.colliderRange / 2, all, _touched);
+        else if (area.colliderShape == ColliderShapeType.Custom)
+            contacts.InBox(
+                middle,
+                area.customShapeSize,
+                area.lockCustomColliderToWorldAxes ? 0 : AngleOf(Direction),
+                all,
+                _touched
+            );
+        else
+            contacts.InBox(middle, new(area.colliderRange), 0, all, _touched);
         foreach (Shape shape in _touched)
-            if (shape.Object.GetInParents<IDamageable>() is { IsHittable: true, Faction: Faction.Enemy } && shape.Object.GetInParents<Character>() is { IsDie: false } foe) _foes.Add(foe);
+            if (
+                shape.Object.GetInParents<IDamageable>() is { IsHittable: true, Faction: Faction.Enemy }
+                && shape.Object.GetInParents<Character>() is { IsDie: false } foe
+            )
+                _foes.Add(foe);
     }
 
-    static float AngleOf(Direction way) => way switch { Direction.Down => 180, Direction.Left => 90, Direction.Right => 270, _ => 0 };
+    static float AngleOf(Direction way) =>
+        way switch
+        {
+            Direction.Down => 180,
+            Direction.Left => 90,
+            Direction.Right => 270,
+            _ => 0,
+        };
 }

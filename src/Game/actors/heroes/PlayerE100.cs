@@ -1,15 +1,18 @@
 using Engine;
 
 /// <summary>
-/// Fills with current while there is somebody to fight. Its bolt spends some of it; full, it is overloaded for a while, and the
-/// next bolt spends it all at once.
+/// Fills with current while there is somebody to fight. Its bolt spends some of it; full, it is overloaded for a while,
+/// and the next bolt spends it all at once.
 /// </summary>
 public sealed class PlayerE100 : Player, IGaugedHero
 {
     const string overloadBuffID = "E100_OverloadBuff";
 
     /// <summary>A bolt costs some; one that overloads costs nothing.</summary>
-    public float maxElectricCurrent = 10, electricChargeRate = 1, skillCost = 3, overloadDuration = 5;
+    public float maxElectricCurrent = 10,
+        electricChargeRate = 1,
+        skillCost = 3,
+        overloadDuration = 5;
 
     /// <summary>Seconds between two gains, as the text tells it.</summary>
     public float chargeInterval = 1;
@@ -19,14 +22,20 @@ public sealed class PlayerE100 : Player, IGaugedHero
     public int normalAttackCount = 2;
 
     public required SceneObject fxOverload;
-    public required AttackData overloadedChargeAttack, fullBreakThroughOverloadedChargeAttack;
-    public required Template overloadSkillEffectPrefab, fullBreakThroughOverloadSkillEffectPrefab;
+    public required AttackData overloadedChargeAttack,
+        fullBreakThroughOverloadedChargeAttack;
+    public required Template overloadSkillEffectPrefab,
+        fullBreakThroughOverloadSkillEffectPrefab;
 
-    /// <summary>What an overload adds: parts of the charge time from the first breakthrough on, of the attack from the third.</summary>
-    public required float breakthrough1ChargeTime, breakthrough3Attack;
+    /// <summary>
+    /// What an overload adds: parts of the charge time from the first breakthrough on, of the attack from the third.
+    /// </summary>
+    public required float breakthrough1ChargeTime,
+        breakthrough3Attack;
 
     double _overloadEnds;
-    bool _isOverloaded, _isDischarging;
+    bool _isOverloaded,
+        _isDischarging;
 
     public event Action<float>? OnElectricCurrentChanged;
 
@@ -36,16 +45,20 @@ public sealed class PlayerE100 : Player, IGaugedHero
     {
         get
         {
-            if (GameManager.Instance is not { CurrentRoom: { } room } game) return false;
-            if (!game.IsCharacterPracticeActive) return room.GetAliveEnemyCount() > 0;
+            if (GameManager.Instance is not { CurrentRoom: { } room } game)
+                return false;
+            if (!game.IsCharacterPracticeActive)
+                return room.GetAliveEnemyCount() > 0;
             // Those to practise on don't count towards a clear room.
             foreach (Enemy foe in room.SpawnedEnemies)
-                if (foe is { IsAlive: true, IsDie: false }) return true;
+                if (foe is { IsAlive: true, IsDie: false })
+                    return true;
             return false;
         }
     }
 
-    AttackData OverloadedAttack => BreakthroughLevel >= 5 ? fullBreakThroughOverloadedChargeAttack : overloadedChargeAttack;
+    AttackData OverloadedAttack =>
+        BreakthroughLevel >= 5 ? fullBreakThroughOverloadedChargeAttack : overloadedChargeAttack;
 
     public void ShowGauge(BattlePanelController panel)
     {
@@ -65,9 +78,15 @@ public sealed class PlayerE100 : Player, IGaugedHero
 
     public override bool HasWhatSkillNeeds => _isOverloaded || CurrentElectricCurrent >= skillCost;
 
-    public override void PerformSkillActionFromCasting(AttackData? attackData, Action? onAttackStart = null, Action? onAttackComplete = null, int chargeSkillLevel = 0)
+    public override void PerformSkillActionFromCasting(
+        AttackData? attackData,
+        Action? onAttackStart = null,
+        Action? onAttackComplete = null,
+        int chargeSkillLevel = 0
+    )
     {
-        if (CurrentState != CharacterState.Casting) return;
+        if (CurrentState != CharacterState.Casting)
+            return;
         if (_isOverloaded)
         {
             _isDischarging = true;
@@ -78,32 +97,48 @@ public sealed class PlayerE100 : Player, IGaugedHero
             RefuseSkill();
             return;
         }
-        else SetCurrent(CurrentElectricCurrent - skillCost);
+        else
+            SetCurrent(CurrentElectricCurrent - skillCost);
         base.PerformSkillActionFromCasting(attackData, onAttackStart, onAttackComplete, chargeSkillLevel);
         // Refused: nothing would ever end it.
-        if (_isDischarging && CurrentState != CharacterState.Attacking) EndOverload();
+        if (_isDischarging && CurrentState != CharacterState.Attacking)
+            EndOverload();
     }
 
     public override string GetPassiveDescription(string format) =>
-        Fill(format, chargeInterval, electricChargeRate, maxElectricCurrent, overloadDuration, normalAttackDamagePercent, normalAttackCount);
+        Fill(
+            format,
+            chargeInterval,
+            electricChargeRate,
+            maxElectricCurrent,
+            overloadDuration,
+            normalAttackDamagePercent,
+            normalAttackCount
+        );
 
-    public override string GetActiveDescription(string format) => Fill(format, skillCost, PercentOf(chargeAttack), PercentOf(OverloadedAttack));
+    public override string GetActiveDescription(string format) =>
+        Fill(format, skillCost, PercentOf(chargeAttack), PercentOf(OverloadedAttack));
 
-    public override string GetBreakthroughDescription(int level, string format) => level switch
-    {
-        1 => Fill(format, Percent(-breakthrough1ChargeTime)),
-        2 or 4 => Fill(format, PercentOfBreakthrough(level)),
-        3 => Fill(format, Percent(breakthrough3Attack)),
-        _ => format,
-    };
+    public override string GetBreakthroughDescription(int level, string format) =>
+        level switch
+        {
+            1 => Fill(format, Percent(-breakthrough1ChargeTime)),
+            2 or 4 => Fill(format, PercentOfBreakthrough(level)),
+            3 => Fill(format, Percent(breakthrough3Attack)),
+            _ => format,
+        };
 
     public override void Check(Template template, ContentCheck check)
     {
         base.Check(template, check);
-        if (BlowsOf(template, normalAttack) < normalAttackCount) check.Mistake($"its normalAttack strikes {normalAttackCount} times, so the clip must say \"{BlowWord}\" as often");
+        if (BlowsOf(template, normalAttack) < normalAttackCount)
+            check.Mistake(
+                $"its normalAttack strikes {normalAttackCount} times, so the clip must say \"{BlowWord}\" as often"
+            );
     }
 
-    protected override IEnumerable<AttackData> ActionAttacks => base.ActionAttacks.Concat([overloadedChargeAttack, fullBreakThroughOverloadedChargeAttack]);
+    protected override IEnumerable<AttackData> ActionAttacks =>
+        base.ActionAttacks.Concat([overloadedChargeAttack, fullBreakThroughOverloadedChargeAttack]);
 
     protected override void Created()
     {
@@ -114,37 +149,48 @@ public sealed class PlayerE100 : Player, IGaugedHero
     protected override void Update()
     {
         base.Update();
-        if (IsDie || GameManager.Instance?.InGamePlayPauseCheck() == true) return;
+        if (IsDie || GameManager.Instance?.InGamePlayPauseCheck() == true)
+            return;
         if (!_isOverloaded)
         {
-            if (IsInCombat) Gather();
+            if (IsInCombat)
+                Gather();
         }
         // Who holds a charge may still let it go.
-        else if (!_isDischarging && Clock.IsOver(_overloadEnds) && CurrentState != CharacterState.Casting) EndOverload();
+        else if (!_isDischarging && Clock.IsOver(_overloadEnds) && CurrentState != CharacterState.Casting)
+            EndOverload();
     }
 
     protected override void LetGo(AttackData attack)
     {
         if (attack == normalAttack && attackTimingIndex <= normalAttackCount)
         {
-            AttackSystem?.GenerateAttack(attack, this, new(this, BonusType.PercentDamage, normalAttackDamagePercent / 100 - 1));
+            AttackSystem?.GenerateAttack(
+                attack,
+                this,
+                new(this, BonusType.PercentDamage, normalAttackDamagePercent / 100 - 1)
+            );
             return;
         }
-        if (attack == overloadedChargeAttack) Pool.Get(overloadSkillEffectPrefab, Object.Position);
-        if (attack == fullBreakThroughOverloadedChargeAttack) Pool.Get(fullBreakThroughOverloadSkillEffectPrefab, Object.Position);
+        if (attack == overloadedChargeAttack)
+            Pool.Get(overloadSkillEffectPrefab, Object.Position);
+        if (attack == fullBreakThroughOverloadedChargeAttack)
+            Pool.Get(fullBreakThroughOverloadSkillEffectPrefab, Object.Position);
         base.LetGo(attack);
     }
 
     protected override void ClearAttackSequence()
     {
         base.ClearAttackSequence();
-        if (_isDischarging) EndOverload();
+        if (_isDischarging)
+            EndOverload();
     }
 
     void Gather()
     {
         float more = CurrentElectricCurrent + electricChargeRate * Clock.Delta;
-        if (more >= maxElectricCurrent) Overload();
+        if (more >= maxElectricCurrent)
+            Overload();
         SetCurrent(Math.Min(more, maxElectricCurrent));
     }
 
@@ -152,10 +198,13 @@ public sealed class PlayerE100 : Player, IGaugedHero
     {
         (_isOverloaded, _overloadEnds) = (true, Clock.Time + overloadDuration);
         fxOverload.IsOn = true;
-        if (BreakthroughLevel >= 1) Add(StatType.ChargeTime, breakthrough1ChargeTime);
-        if (BreakthroughLevel >= 3) Add(StatType.Attack, breakthrough3Attack);
+        if (BreakthroughLevel >= 1)
+            Add(StatType.ChargeTime, breakthrough1ChargeTime);
+        if (BreakthroughLevel >= 3)
+            Add(StatType.Attack, breakthrough3Attack);
 
-        void Add(StatType stat, float part) => AttributeSystem?.AddModifier(stat, new(part, ModifierType.Percent, overloadBuffID, StatModifierLayer.Run));
+        void Add(StatType stat, float part) =>
+            AttributeSystem?.AddModifier(stat, new(part, ModifierType.Percent, overloadBuffID, StatModifierLayer.Run));
     }
 
     void EndOverload()

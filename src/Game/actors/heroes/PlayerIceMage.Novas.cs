@@ -16,17 +16,24 @@ public sealed partial class PlayerIceMage
 
     void FireNovas(AttackData attack, int wave, HealthSystem struck)
     {
-        if (!IsNormalAttackData(attack) || BreakthroughLevel < 3) return;
+        if (!IsNormalAttackData(attack) || BreakthroughLevel < 3)
+            return;
         if (Stacks.Count < MostStacks)
         {
             _blows?.Forget();
             return;
         }
-        if (_blowWaves.IsFirst(attack, wave)) _newestBlow = (attack, wave, (_blows ??= new(this)).Add(BlowsToNova));
-        else if ((_newestBlow.Attack, _newestBlow.Wave) != (attack, wave)) return;
+        if (_blowWaves.IsFirst(attack, wave))
+            _newestBlow = (attack, wave, (_blows ??= new(this)).Add(BlowsToNova));
+        else if ((_newestBlow.Attack, _newestBlow.Wave) != (attack, wave))
+            return;
         for (int nova = 0; nova < _newestBlow.Novas; nova++)
         {
-            AttackSystem?.GenerateAttack(breakthrough3Attack, this, targetingResult: new([new Vector3(struck.Object.Position, 0)]));
+            AttackSystem?.GenerateAttack(
+                breakthrough3Attack,
+                this,
+                targetingResult: new([new Vector3(struck.Object.Position, 0)])
+            );
             Sfx.PlayAt(SfxId.Blessing_IceNova, struck.Object.Position);
         }
     }

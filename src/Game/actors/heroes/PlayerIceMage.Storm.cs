@@ -1,19 +1,27 @@
 using Engine;
 
-/// <summary>The storm that goes with her: up to three stacks, which bite all around her again and again and make them slow.</summary>
+/// <summary>
+/// The storm that goes with her: up to three stacks, which bite all around her again and again and make them slow.
+/// </summary>
 public sealed partial class PlayerIceMage
 {
-    const int MostStacks = 3, FrostbiteGrade = 2;
-    const float ChargingTickInterval = 0.5f, LeastSeconds = 0.01f;
+    const int MostStacks = 3,
+        FrostbiteGrade = 2;
+    const float ChargingTickInterval = 0.5f,
+        LeastSeconds = 0.01f;
 
     // Square, with so many cells to each side of her.
-    const int Reach = 1, ReachWhileCharging = 2;
+    const int Reach = 1,
+        ReachWhileCharging = 2;
 
-    public required AttackData frostStormAttack, frostStormChargeAttack;
+    public required AttackData frostStormAttack,
+        frostStormChargeAttack;
     public required FrostStormLayers storm;
 
     /// <summary>In seconds. Each stack that comes restores the whole time.</summary>
-    public float frostStormDuration = 5, frostStormTickInterval = 1, breakthrough5LongerStorm = 2;
+    public float frostStormDuration = 5,
+        frostStormTickInterval = 1,
+        breakthrough5LongerStorm = 2;
     public int maxFrostStormStacks = MostStacks;
 
     /// <summary>What all who are frostbitten take more from her.</summary>
@@ -22,7 +30,9 @@ public sealed partial class PlayerIceMage
     readonly object _frostbiteSource = new();
     readonly List<Ref<Enemy>> _frostbitten = [];
     StackCounter? _stacks;
-    float _secondsLeft, _ticks, _frostbiteDamage;
+    float _secondsLeft,
+        _ticks,
+        _frostbiteDamage;
 
     public int StormStacks => Stacks.Count;
 
@@ -31,9 +41,12 @@ public sealed partial class PlayerIceMage
     protected override void Update()
     {
         base.Update();
-        if (Stacks.Count == 0) return;
-        if (IsDie) EndStorm();
-        else if (GameManager.Instance?.InGamePlayPauseCheck() != true) Storm(IsChargingActiveSkill);
+        if (Stacks.Count == 0)
+            return;
+        if (IsDie)
+            EndStorm();
+        else if (GameManager.Instance?.InGamePlayPauseCheck() != true)
+            Storm(IsChargingActiveSkill);
     }
 
     protected override void Disabled()
@@ -44,9 +57,13 @@ public sealed partial class PlayerIceMage
 
     void FeedStorm()
     {
-        if (IsDie) return;
+        if (IsDie)
+            return;
         Stacks.Gain(Math.Clamp(maxFrostStormStacks, 1, MostStacks));
-        _secondsLeft = Math.Max(LeastSeconds, frostStormDuration + (BreakthroughLevel >= 5 ? breakthrough5LongerStorm : 0));
+        _secondsLeft = Math.Max(
+            LeastSeconds,
+            frostStormDuration + (BreakthroughLevel >= 5 ? breakthrough5LongerStorm : 0)
+        );
         storm.Show(Stacks.Count, IsWide);
     }
 
@@ -55,9 +72,11 @@ public sealed partial class PlayerIceMage
         Stacks.Clear();
         (_secondsLeft, _ticks) = (0, 0);
         _blows?.Forget();
-        foreach (Ref<Enemy> foe in _frostbitten) Thaw(foe.Now);
+        foreach (Ref<Enemy> foe in _frostbitten)
+            Thaw(foe.Now);
         _frostbitten.Clear();
-        if (storm.IsAlive) storm.Show(0, false);
+        if (storm.IsAlive)
+            storm.Show(0, false);
     }
 
     bool IsWide => IsChargingActiveSkill && BreakthroughLevel >= 1;
@@ -68,32 +87,43 @@ public sealed partial class PlayerIceMage
         storm.Show(Stacks.Count, isWide);
         Freeze(isWide ? ReachWhileCharging : Reach);
         float interval = Math.Max(frostStormTickInterval, LeastSeconds);
-        if (isCharging) _ticks += Clock.Delta / (interval * ChargingTickInterval);
+        if (isCharging)
+            _ticks += Clock.Delta / (interval * ChargingTickInterval);
         else
         {
             _ticks += Math.Min(Clock.Delta, _secondsLeft) / interval;
             _secondsLeft -= Clock.Delta;
         }
         for (; _ticks + Same >= 1 && Stacks.Count > 0; _ticks--)
-            AttackSystem?.GenerateAttack(isWide ? frostStormChargeAttack : frostStormAttack, this, Stacks.Count > 1 ? new(this, BonusType.PercentDamage, Stacks.Count - 1) : null);
-        if (_secondsLeft <= 0) EndStorm();
+            AttackSystem?.GenerateAttack(
+                isWide ? frostStormChargeAttack : frostStormAttack,
+                this,
+                Stacks.Count > 1 ? new(this, BonusType.PercentDamage, Stacks.Count - 1) : null
+            );
+        if (_secondsLeft <= 0)
+            EndStorm();
     }
 
     /// <summary>Who stands in it is frostbitten until he leaves.</summary>
     void Freeze(int reach)
     {
-        if (ThisGrid is not { } middle) return;
+        if (ThisGrid is not { } middle)
+            return;
         var inside = new CellSquare(middle, reach);
         foreach (Grid cell in inside)
         {
-            if (cell.GridEntity is not Enemy { IsDie: false, ConditionHandler: { } conditions } foe) continue;
+            if (cell.GridEntity is not Enemy { IsDie: false, ConditionHandler: { } conditions } foe)
+                continue;
             bool isKnown = _frostbitten.Contains(foe);
-            if (!isKnown) _frostbitten.Add(foe);
-            if (!isKnown || !conditions.HasStatus(StatusType.Frostbite)) conditions.AddEffectUntilRemoved(StatusType.Frostbite, FrostbiteGrade, this, _frostbiteSource);
+            if (!isKnown)
+                _frostbitten.Add(foe);
+            if (!isKnown || !conditions.HasStatus(StatusType.Frostbite))
+                conditions.AddEffectUntilRemoved(StatusType.Frostbite, FrostbiteGrade, this, _frostbiteSource);
         }
         for (int i = _frostbitten.Count - 1; i >= 0; i--)
         {
-            if (_frostbitten[i].Now is { IsDie: false } foe && inside.Holds(foe)) continue;
+            if (_frostbitten[i].Now is { IsDie: false } foe && inside.Holds(foe))
+                continue;
             Thaw(_frostbitten[i].Now);
             _frostbitten.RemoveAt(i);
         }
@@ -103,7 +133,8 @@ public sealed partial class PlayerIceMage
 
     void ChangeFrostbite(float damage)
     {
-        if (AttributeSystem is not { } stats) return;
+        if (AttributeSystem is not { } stats)
+            return;
         stats.FrostbiteTargetDamageBonus += damage - _frostbiteDamage;
         _frostbiteDamage = damage;
     }

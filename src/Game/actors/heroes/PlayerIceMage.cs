@@ -3,8 +3,8 @@ using Audio.SFX;
 using Engine;
 
 /// <summary>
-/// Each hit of her skill makes the storm around her stronger. It bites all who stand in it, and holds its breath while she charges.
-/// Her breakthroughs add novas of ice; the storm itself has a file of its own.
+/// Each hit of her skill makes the storm around her stronger. It bites all who stand in it, and holds its breath while
+/// she charges. Her breakthroughs add novas of ice; the storm itself has a file of its own.
 /// </summary>
 public sealed partial class PlayerIceMage : Player
 {
@@ -20,7 +20,8 @@ public sealed partial class PlayerIceMage : Player
     public override void PlayerInitializeFromRuntime(Grid startGrid, bool preserveCombatVitals)
     {
         base.PlayerInitializeFromRuntime(startGrid, preserveCombatVitals);
-        foreach (AttackData attack in new[] { frostStormAttack, frostStormChargeAttack, breakthrough3Attack }) AttackSystem?.RegisterAttack(AttackType.Event, attack);
+        foreach (AttackData attack in new[] { frostStormAttack, frostStormChargeAttack, breakthrough3Attack })
+            AttackSystem?.RegisterAttack(AttackType.Event, attack);
         ChangeFrostbite(BreakthroughLevel >= 1 ? breakthrough1FrostbiteDamage : 0);
     }
 
@@ -35,29 +36,59 @@ public sealed partial class PlayerIceMage : Player
     public override void OnAttackHit(AttackData attackData, IDamageable? target, DamageInfo damageInfo)
     {
         base.OnAttackHit(attackData, target, damageInfo);
-        if (target is not HealthSystem struck) return;
-        if (!attackData.isSkillAttack) FireNovas(attackData, damageInfo.HitWaveSerial, struck);
-        else if (_skillWaves.IsFirst(attackData, damageInfo.HitWaveSerial)) FeedStorm();
+        if (target is not HealthSystem struck)
+            return;
+        if (!attackData.isSkillAttack)
+            FireNovas(attackData, damageInfo.HitWaveSerial, struck);
+        else if (_skillWaves.IsFirst(attackData, damageInfo.HitWaveSerial))
+            FeedStorm();
     }
 
-    public override string GetPassiveDescription(string format) => Fill(format, frostStormDuration, frostStormTickInterval, PercentOf(frostStormAttack),
-        maxFrostStormStacks, PercentOf(frostStormAttack), data.damageReductionRate * 100, MathF.Round(-100 * (DataManager.Instance?.ConditionDB?.Get(StatusType.Frostbite, FrostbiteGrade)?.ValueAt(FrostbiteGrade) ?? 0)));
+    public override string GetPassiveDescription(string format) =>
+        Fill(
+            format,
+            frostStormDuration,
+            frostStormTickInterval,
+            PercentOf(frostStormAttack),
+            maxFrostStormStacks,
+            PercentOf(frostStormAttack),
+            data.damageReductionRate * 100,
+            MathF.Round(
+                -100
+                    * (
+                        DataManager
+                            .Instance?.ConditionDB?.Get(StatusType.Frostbite, FrostbiteGrade)
+                            ?.ValueAt(FrostbiteGrade)
+                        ?? 0
+                    )
+            )
+        );
 
-    public override string GetActiveDescription(string format) => Fill(format, 100f, CellsOfSpear, PercentOf(chargeAttack));
+    public override string GetActiveDescription(string format) =>
+        Fill(format, 100f, CellsOfSpear, PercentOf(chargeAttack));
 
-    public override string GetBreakthroughDescription(int level, string format) => level switch
-    {
-        1 => Fill(format, breakthrough1FrostbiteDamage * 100),
-        2 or 4 => Fill(format, PercentOfBreakthrough(level)),
-        3 => Fill(format, MostStacks, BlowsToNova, PercentOf(breakthrough3Attack)),
-        5 => Fill(format, breakthrough5SkillDamageRate * 100, breakthrough5LongerStorm),
-        _ => format,
-    };
+    public override string GetBreakthroughDescription(int level, string format) =>
+        level switch
+        {
+            1 => Fill(format, breakthrough1FrostbiteDamage * 100),
+            2 or 4 => Fill(format, PercentOfBreakthrough(level)),
+            3 => Fill(format, MostStacks, BlowsToNova, PercentOf(breakthrough3Attack)),
+            5 => Fill(format, breakthrough5SkillDamageRate * 100, breakthrough5LongerStorm),
+            _ => format,
+        };
 
     protected override void LetGo(AttackData attack)
     {
         if (IsSkillAttackData(attack) && Stacks.Count > 0 && BreakthroughLevel >= 5)
-            AddForOneUse(attack, _skillBonus, BonusType.PercentDamage, ConditionData.ToPercentDamageModifierForAdditiveDamageRate(attack.damageRate, breakthrough5SkillDamageRate * Stacks.Count));
+            AddForOneUse(
+                attack,
+                _skillBonus,
+                BonusType.PercentDamage,
+                ConditionData.ToPercentDamageModifierForAdditiveDamageRate(
+                    attack.damageRate,
+                    breakthrough5SkillDamageRate * Stacks.Count
+                )
+            );
         base.LetGo(attack);
     }
 }

@@ -13,21 +13,27 @@ public sealed partial class PlayerMage
 
     void SubscribeBreakthrough3BurnSpread()
     {
-        if (_heard is not null || EventManager.Instance is not { } events) return;
+        if (_heard is not null || EventManager.Instance is not { } events)
+            return;
         _heard = events;
         events.OnEnemyPreDeath += HandleEnemyPreDeath;
     }
 
     void UnsubscribeBreakthrough3BurnSpread()
     {
-        if (_heard is not { } events) return;
+        if (_heard is not { } events)
+            return;
         _heard = null;
         events.OnEnemyPreDeath -= HandleEnemyPreDeath;
     }
 
     void HandleEnemyPreDeath(Enemy deadEnemy)
     {
-        if (deadEnemy.ConditionHandler?.HasStatus(StatusType.Burn) != true || (deadEnemy.DieGrid ?? deadEnemy.ThisGrid) is not { } middle) return;
+        if (
+            deadEnemy.ConditionHandler?.HasStatus(StatusType.Burn) != true
+            || (deadEnemy.DieGrid ?? deadEnemy.ThisGrid) is not { } middle
+        )
+            return;
         foreach (Grid cell in new CellSquare(middle, breakthrough3BurnSpreadRadius))
             if (cell.GridEntity is Enemy { IsDie: false } near && near != deadEnemy)
                 near.ConditionHandler?.AddEffect(StatusType.Burn, burnGrade, this, breakthrough3BurnSpreadSourceMarker);

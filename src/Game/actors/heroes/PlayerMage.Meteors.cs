@@ -12,8 +12,10 @@ public sealed partial class PlayerMage
 
     protected override void LetGo(AttackData attack)
     {
-        if (attack == breakthrough5Attack) FireMageMeteorWithSummonKarma(attack);
-        else base.LetGo(attack);
+        if (attack == breakthrough5Attack)
+            FireMageMeteorWithSummonKarma(attack);
+        else
+            base.LetGo(attack);
     }
 
     void FireMageMeteorWithSummonKarma(AttackData attack)
@@ -23,14 +25,21 @@ public sealed partial class PlayerMage
         List<Vector3> places = attack.targetingModule?.FindTargets(new(Object, Object, place)) switch
         {
             { Positions: { } found } => [.. found],
-            { Targets: { } found } => [.. found.Where(target => target is { IsAlive: true }).Select(target => new Vector3(target.Object.Position, 0))],
+            { Targets: { } found } =>
+            [
+                .. found
+                    .Where(target => target is { IsAlive: true })
+                    .Select(target => new Vector3(target.Object.Position, 0)),
+            ],
             _ => [],
         };
-        if (places.Count == 0) return;
+        if (places.Count == 0)
+            return;
         List<AttackModifier>? ofThisCast = AttackSystem?.GetAttackInstance(attack)?.ConsumeOneTimeModifiers();
         _meteors ??= new(this, this);
         // A duplicate has none of the bonuses of the cast.
-        foreach (Vector3 target in places) _meteors.Bring((strength, isDuplicate) => Drop(attack, target, strength, isDuplicate ? null : ofThisCast));
+        foreach (Vector3 target in places)
+            _meteors.Bring((strength, isDuplicate) => Drop(attack, target, strength, isDuplicate ? null : ofThisCast));
     }
 
     void Drop(AttackData attack, Vector3 place, float strength, List<AttackModifier>? bonuses)
@@ -38,7 +47,9 @@ public sealed partial class PlayerMage
         _meteors?.Send(attack, strength, place, place, more: bonuses, origin: this);
         Vector2 ground = new(place.X, place.Y);
         Sfx.PlayAt(SfxId.Blessing_Meteor_Spawn, ground);
-        if (attack.colliderData.colliderDelayTime > 0) After(attack.colliderData.colliderDelayTime, () => Sfx.PlayAt(SfxId.Blessing_Meteor_Land, ground));
-        else Sfx.PlayAt(SfxId.Blessing_Meteor_Land, ground);
+        if (attack.colliderData.colliderDelayTime > 0)
+            After(attack.colliderData.colliderDelayTime, () => Sfx.PlayAt(SfxId.Blessing_Meteor_Land, ground));
+        else
+            Sfx.PlayAt(SfxId.Blessing_Meteor_Land, ground);
     }
 }

@@ -1,48 +1,76 @@
 using Engine;
 
 /// <summary>
-/// Throws bolts and a fireball. Its breakthroughs bring better ones, a burn that spreads from the dead and meteors; those two
-/// have files of their own.
+/// Throws bolts and a fireball. Its breakthroughs bring better ones, a burn that spreads from the dead and meteors;
+/// those two have files of their own.
 /// </summary>
 public sealed partial class PlayerMage : Player
 {
     /// <summary>How strong her fires are, among those of their kind.</summary>
     public required int burnGrade;
 
-    public AttackData? breakthrough1ChargeAttack, breakthrough3Attack, breakthrough3ChargeAttack, breakthrough5Attack;
+    public AttackData? breakthrough1ChargeAttack,
+        breakthrough3Attack,
+        breakthrough3ChargeAttack,
+        breakthrough5Attack;
 
     protected override IEnumerable<AttackData> ActionAttacks =>
-        base.ActionAttacks.Concat(new[] { breakthrough1ChargeAttack, breakthrough3Attack, breakthrough3ChargeAttack, breakthrough5Attack }.OfType<AttackData>());
+        base.ActionAttacks.Concat(
+            new[]
+            {
+                breakthrough1ChargeAttack,
+                breakthrough3Attack,
+                breakthrough3ChargeAttack,
+                breakthrough5Attack,
+            }.OfType<AttackData>()
+        );
 
     public override void PlayerInitializeFromRuntime(Grid startGrid, bool preserveCombatVitals)
     {
         base.PlayerInitializeFromRuntime(startGrid, preserveCombatVitals);
         extraChargeAttacks.Clear();
         int level = BreakthroughLevel;
-        if (level >= 1) chargeAttack = breakthrough1ChargeAttack ?? chargeAttack;
-        if (level >= 3) (normalAttack, chargeAttack) = (breakthrough3Attack ?? normalAttack, breakthrough3ChargeAttack ?? chargeAttack);
-        if (level >= 5 && breakthrough5Attack is not null) extraChargeAttacks.Add(breakthrough5Attack);
-        if (level >= 3) SubscribeBreakthrough3BurnSpread();
-        else UnsubscribeBreakthrough3BurnSpread();
+        if (level >= 1)
+            chargeAttack = breakthrough1ChargeAttack ?? chargeAttack;
+        if (level >= 3)
+            (normalAttack, chargeAttack) = (
+                breakthrough3Attack ?? normalAttack,
+                breakthrough3ChargeAttack ?? chargeAttack
+            );
+        if (level >= 5 && breakthrough5Attack is not null)
+            extraChargeAttacks.Add(breakthrough5Attack);
+        if (level >= 3)
+            SubscribeBreakthrough3BurnSpread();
+        else
+            UnsubscribeBreakthrough3BurnSpread();
         AttackSystem?.RegisterAttack(AttackType.Action, chargeAttack);
-        foreach (AttackData attack in extraChargeAttacks) AttackSystem?.RegisterAttack(AttackType.Action, attack);
+        foreach (AttackData attack in extraChargeAttacks)
+            AttackSystem?.RegisterAttack(AttackType.Action, attack);
         KarmaManager.Instance?.RefreshMergeAfterNormalAttackRebound(this);
     }
 
     public override string GetPassiveDescription(string format) =>
-        DataManager.Instance?.ConditionDB?.Get(StatusType.Burn, burnGrade) is not { } burn ? format
-        : Fill(format, BurnChance(normalAttack), burn.tickFrequency, MathF.Round((burn.ValueAt(burnGrade) ?? 0) * 100), MathF.Round(burn.duration / burn.tickFrequency));
+        DataManager.Instance?.ConditionDB?.Get(StatusType.Burn, burnGrade) is not { } burn
+            ? format
+            : Fill(
+                format,
+                BurnChance(normalAttack),
+                burn.tickFrequency,
+                MathF.Round((burn.ValueAt(burnGrade) ?? 0) * 100),
+                MathF.Round(burn.duration / burn.tickFrequency)
+            );
 
     public override string GetActiveDescription(string format) => Fill(format, PercentOf(chargeAttack));
 
-    public override string GetBreakthroughDescription(int level, string format) => level switch
-    {
-        1 => Fill(format, 100f),
-        2 or 4 => Fill(format, PercentOfBreakthrough(level)),
-        3 => Fill(format, BurnChance(breakthrough3Attack)),
-        5 => Fill(format, MeteorBreakthroughTargetCount, PercentOf(breakthrough5Attack)),
-        _ => format,
-    };
+    public override string GetBreakthroughDescription(int level, string format) =>
+        level switch
+        {
+            1 => Fill(format, 100f),
+            2 or 4 => Fill(format, PercentOfBreakthrough(level)),
+            3 => Fill(format, BurnChance(breakthrough3Attack)),
+            5 => Fill(format, MeteorBreakthroughTargetCount, PercentOf(breakthrough5Attack)),
+            _ => format,
+        };
 
     protected override void Disabled()
     {

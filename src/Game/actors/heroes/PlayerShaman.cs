@@ -2,24 +2,34 @@ using System.Collections;
 using System.Numerics;
 using Engine;
 
-/// <summary>Each of her blows calls a spirit. Her skill sends all of them at the nearest foe, one after another.</summary>
+/// <summary>
+/// Each of her blows calls a spirit. Her skill sends all of them at the nearest foe, one after another.
+/// </summary>
 public sealed class PlayerShaman : Player
 {
-    const int DefaultMaxSpirits = 6, Breakthrough3MaxSpirits = 10, SpiritChargeSearchRadius = 4, CellsOfNova = 3;
+    const int DefaultMaxSpirits = 6,
+        Breakthrough3MaxSpirits = 10,
+        SpiritChargeSearchRadius = 4,
+        CellsOfNova = 3;
     const float NormalSpiritChargeDamagePenalty = -0.5f;
 
     public required SpiritSwarm spirits;
 
     /// <summary>From 0 to 1, as is the other chance.</summary>
-    public float summonChanceOnNormalAttack = 1, breakthrough1StrongSpiritChance = 0.3f;
+    public float summonChanceOnNormalAttack = 1,
+        breakthrough1StrongSpiritChance = 0.3f;
     public required AttackData breakthrough5StrongSpiritAreaAttack;
+
     /// <summary>In seconds.</summary>
     public float spiritChargeLaunchInterval = 0.05f;
 
     readonly HitWaves _blows = new();
     readonly object _novaSource = new();
 
-    /// <summary>The strong spirits on their way that bring a nova instead of a hit: how strong it is, and until when it can come.</summary>
+    /// <summary>
+    /// The strong spirits on their way that bring a nova instead of a hit: how strong it is, and until when it can
+    /// come.
+    /// </summary>
     readonly List<(float Strength, double Until)> _novas = [];
     Summoner? _summoner;
     Routine? _launch;
@@ -28,7 +38,8 @@ public sealed class PlayerShaman : Player
 
     public override void PlayerInitializeFromRuntime(Grid startGrid, bool preserveCombatVitals)
     {
-        if (!preserveCombatVitals) ForgetSpirits();
+        if (!preserveCombatVitals)
+            ForgetSpirits();
         base.PlayerInitializeFromRuntime(startGrid, preserveCombatVitals);
         AttackSystem?.RegisterAttack(AttackType.Event, breakthrough5StrongSpiritAreaAttack);
         spirits.MakeRoom(MaxSpirits);
@@ -43,17 +54,29 @@ public sealed class PlayerShaman : Player
     public override void OnAttackHit(AttackData attackData, IDamageable? target, DamageInfo damageInfo)
     {
         base.OnAttackHit(attackData, target, damageInfo);
-        if (attackData == chargeAttack) BringNovas(damageInfo);
-        else if (IsNormalAttackData(attackData) && target is HealthSystem && _blows.IsFirst(attackData, damageInfo.HitWaveSerial)) CallSpirit();
+        if (attackData == chargeAttack)
+            BringNovas(damageInfo);
+        else if (
+            IsNormalAttackData(attackData)
+            && target is HealthSystem
+            && _blows.IsFirst(attackData, damageInfo.HitWaveSerial)
+        )
+            CallSpirit();
     }
 
     /// <summary>A spirit.</summary>
     public override bool HasWhatSkillNeeds => spirits.Count > 0;
 
     /// <summary>Without a foe for it there is no skill either.</summary>
-    public override void PerformSkillActionFromCasting(AttackData? attackData, Action? onAttackStart = null, Action? onAttackComplete = null, int chargeSkillLevel = 0)
+    public override void PerformSkillActionFromCasting(
+        AttackData? attackData,
+        Action? onAttackStart = null,
+        Action? onAttackComplete = null,
+        int chargeSkillLevel = 0
+    )
     {
-        if (attackData != chargeAttack || HasWhatSkillNeeds && NearestFoe() is not null) base.PerformSkillActionFromCasting(attackData, onAttackStart, onAttackComplete, chargeSkillLevel);
+        if (attackData != chargeAttack || HasWhatSkillNeeds && NearestFoe() is not null)
+            base.PerformSkillActionFromCasting(attackData, onAttackStart, onAttackComplete, chargeSkillLevel);
         else
         {
             pendingPerfectCharge = false;
@@ -61,17 +84,21 @@ public sealed class PlayerShaman : Player
         }
     }
 
-    public override string GetPassiveDescription(string format) => Fill(format, Percent(summonChanceOnNormalAttack), MaxSpirits);
-    public override string GetActiveDescription(string format) => Fill(format, PercentOf(chargeAttack) * (1 + NormalSpiritChargeDamagePenalty));
+    public override string GetPassiveDescription(string format) =>
+        Fill(format, Percent(summonChanceOnNormalAttack), MaxSpirits);
 
-    public override string GetBreakthroughDescription(int level, string format) => level switch
-    {
-        1 => Fill(format, Percent(breakthrough1StrongSpiritChance), 100f),
-        2 or 4 => Fill(format, PercentOfBreakthrough(level)),
-        3 => Fill(format, Breakthrough3MaxSpirits),
-        5 => Fill(format, CellsOfNova, PercentOf(breakthrough5StrongSpiritAreaAttack)),
-        _ => format,
-    };
+    public override string GetActiveDescription(string format) =>
+        Fill(format, PercentOf(chargeAttack) * (1 + NormalSpiritChargeDamagePenalty));
+
+    public override string GetBreakthroughDescription(int level, string format) =>
+        level switch
+        {
+            1 => Fill(format, Percent(breakthrough1StrongSpiritChance), 100f),
+            2 or 4 => Fill(format, PercentOfBreakthrough(level)),
+            3 => Fill(format, Breakthrough3MaxSpirits),
+            5 => Fill(format, CellsOfNova, PercentOf(breakthrough5StrongSpiritAreaAttack)),
+            _ => format,
+        };
 
     protected override void LetGo(AttackData attack)
     {
@@ -81,7 +108,8 @@ public sealed class PlayerShaman : Player
             return;
         }
         List<AttackModifier> bonuses = AttackSystem?.GetAttackInstance(attack)?.ConsumeOneTimeModifiers() ?? [];
-        if (NearestFoe() is not { } foe) return;
+        if (NearestFoe() is not { } foe)
+            return;
         _launch?.Stop();
         _launch = Run(Co_Launch(attack, foe, bonuses));
     }
@@ -90,13 +118,19 @@ public sealed class PlayerShaman : Player
     {
         base.LateUpdate();
         // From the moment of release on they stay where they are, until their turn comes.
-        if (_launch is { HasEnded: false } || activeMainAttack is not null && activeMainAttack == chargeAttack) return;
-        spirits.Move(CurrentState == CharacterState.Casting ? TimeInCurrentAction : null, ChargeTime, Renderer?.order ?? 0);
+        if (_launch is { HasEnded: false } || activeMainAttack is not null && activeMainAttack == chargeAttack)
+            return;
+        spirits.Move(
+            CurrentState == CharacterState.Casting ? TimeInCurrentAction : null,
+            ChargeTime,
+            Renderer?.order ?? 0
+        );
     }
 
     void CallSpirit()
     {
-        if (spirits.Count >= MaxSpirits || Game.Of<IChance>().Part() > summonChanceOnNormalAttack) return;
+        if (spirits.Count >= MaxSpirits || Game.Of<IChance>().Part() > summonChanceOnNormalAttack)
+            return;
         bool isStrong = BreakthroughLevel >= 1 && Game.Of<IChance>().Part() <= breakthrough1StrongSpiritChance;
         _summoner ??= new(this, this);
         _summoner.BringAtOnce((strength, isDuplicate) => spirits.Call(isStrong, strength));
@@ -104,7 +138,9 @@ public sealed class PlayerShaman : Player
 
     Character? NearestFoe()
     {
-        List<Character> near = GridQuery.GetMatrixCharacters(ThisGrid, SpiritChargeSearchRadius, static who => CombatTargets.IsFoe(who.Object));
+        List<Character> near = GridQuery.GetMatrixCharacters(ThisGrid, SpiritChargeSearchRadius, static who =>
+            CombatTargets.IsFoe(who.Object)
+        );
         return near.MinBy(foe => Vector2.DistanceSquared(foe.Object.Position, Object.Position));
     }
 
@@ -116,43 +152,67 @@ public sealed class PlayerShaman : Player
         foreach (int place in places)
         {
             // Those that are left stay.
-            if (IsDie || meant.Now is not { } target || !CombatTargets.IsFoe(target.Object)) yield break;
-            if (spirits.Take(place) is { } spirit) Send(spirit, attack, target, bonuses);
-            if (place != places[^1]) yield return Wait.Seconds(spiritChargeLaunchInterval);
+            if (IsDie || meant.Now is not { } target || !CombatTargets.IsFoe(target.Object))
+                yield break;
+            if (spirits.Take(place) is { } spirit)
+                Send(spirit, attack, target, bonuses);
+            if (place != places[^1])
+                yield return Wait.Seconds(spiritChargeLaunchInterval);
         }
     }
 
     void Send(SpiritSwarm.Spirit spirit, AttackData attack, Character target, List<AttackModifier> bonuses)
     {
-        if (AttackSystem is not { } attacks) return;
+        if (AttackSystem is not { } attacks)
+            return;
         bool bringsNova = spirit.IsStrong && BreakthroughLevel >= 5;
-        if (bringsNova) _novas.Add((spirit.Strength, Clock.Time + Math.Max(0.5f, attack.behaviorDuration + 0.25f)));
+        if (bringsNova)
+            _novas.Add((spirit.Strength, Clock.Time + Math.Max(0.5f, attack.behaviorDuration + 0.25f)));
         _summoner ??= new(this, this);
         attacks.OnModuleSpawned += Dress;
         try
         {
-            _summoner.Send(attack, spirit.Strength, new(spirit.Object.Position, 0), new((target.ChildTransform ?? target.Object).Position, 0), target.Object,
-                spirit.IsStrong ? 0 : NormalSpiritChargeDamagePenalty, bringsNova ? [.. bonuses, new(_novaSource, BonusType.PercentDamage, -1)] : bonuses, this);
+            _summoner.Send(
+                attack,
+                spirit.Strength,
+                new(spirit.Object.Position, 0),
+                new((target.ChildTransform ?? target.Object).Position, 0),
+                target.Object,
+                spirit.IsStrong ? 0 : NormalSpiritChargeDamagePenalty,
+                bringsNova ? [.. bonuses, new(_novaSource, BonusType.PercentDamage, -1)] : bonuses,
+                this
+            );
         }
-        finally { attacks.OnModuleSpawned -= Dress; }
+        finally
+        {
+            attacks.OnModuleSpawned -= Dress;
+        }
 
         void Dress(AttackInstance instance, ModuleExecutor flight)
         {
-            if (instance.Data != attack || flight.visual is not { } visual || visual.Get<Sprite>() is not { } seen) return;
+            if (instance.Data != attack || flight.visual is not { } visual || visual.Get<Sprite>() is not { } seen)
+                return;
             seen.picture = spirit.Figure.picture;
             // Flights are turned, and to the right it would be upside down.
-            if (flight.direction.X > 0) visual.LocalScale *= new Vector2(1, -1);
+            if (flight.direction.X > 0)
+                visual.LocalScale *= new Vector2(1, -1);
         }
     }
 
     void BringNovas(DamageInfo hit)
     {
-        if (_novas.Count == 0) return;
+        if (_novas.Count == 0)
+            return;
         List<(float Strength, double Until)> due = _novas.FindAll(nova => !Clock.IsOver(nova.Until));
         _novas.Clear();
         Vector3 place = GridRepository.Instance?.GetGridAt(hit.HitPoint)?.vector3Pos ?? hit.HitPoint;
         foreach ((float strength, _) in due)
-            AttackSystem?.GenerateAttack(breakthrough5StrongSpiritAreaAttack, this, strength == 1 ? null : new(_novaSource, BonusType.PercentDamage, strength - 1), new([place]));
+            AttackSystem?.GenerateAttack(
+                breakthrough5StrongSpiritAreaAttack,
+                this,
+                strength == 1 ? null : new(_novaSource, BonusType.PercentDamage, strength - 1),
+                new([place])
+            );
     }
 
     void ForgetSpirits()

@@ -3,13 +3,15 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// Shadow marks: one on a foe at most, and from a breakthrough on many on the floor. After a while, or at the next hit of the
-/// marked foe, a great shuriken flies to each.
+/// Shadow marks: one on a foe at most, and from a breakthrough on many on the floor. After a while, or at the next hit
+/// of the marked foe, a great shuriken flies to each.
 /// </summary>
 public sealed partial class PlayerShinobi
 {
-    const float ShadowMarkChance = 0.3f, ShadowMarkDuration = 3;
-    const int HitsToScatter = 10, CellsToScatter = 3;
+    const float ShadowMarkChance = 0.3f,
+        ShadowMarkDuration = 3;
+    const int HitsToScatter = 10,
+        CellsToScatter = 3;
 
     public required Template shadowMarkFxPrefab;
     public required AttackData shadowFinisherAttack;
@@ -26,32 +28,40 @@ public sealed partial class PlayerShinobi
     public int MarkCount => _marks.Count;
 
     /// <summary>At the last breakthrough it comes back and hits again.</summary>
-    public bool ShouldEnableShadowFinisherBoomerang(AttackData attackData) => attackData == shadowFinisherAttack && BreakthroughLevel >= 5;
+    public bool ShouldEnableShadowFinisherBoomerang(AttackData attackData) =>
+        attackData == shadowFinisherAttack && BreakthroughLevel >= 5;
 
     public bool ShouldEnableShadowFinisherFlyToMark(AttackData attackData) => false;
 
     void HitBySkill(AttackData attack, Enemy struck, DamageInfo hit)
     {
-        if (hit.DamageToHealth > 0 && BreakthroughLevel >= 3 && _skillWaves.IsFirst(attack, hit.HitWaveSerial)) CountSkillHit();
+        if (hit.DamageToHealth > 0 && BreakthroughLevel >= 3 && _skillWaves.IsFirst(attack, hit.HitWaveSerial))
+            CountSkillHit();
         if (_markOnFoe is { } mark && mark.Foe.Now == struck)
-            if (struck.IsDie) Remove(mark);
-            else Finish(mark);
-        if (!struck.IsDie && Game.Of<IChance>().NextDouble() < ShadowMarkChance) Mark(struck);
+            if (struck.IsDie)
+                Remove(mark);
+            else
+                Finish(mark);
+        if (!struck.IsDie && Game.Of<IChance>().NextDouble() < ShadowMarkChance)
+            Mark(struck);
     }
 
     void CountSkillHit()
     {
-        if (BreakthroughLevel < 3) return;
+        if (BreakthroughLevel < 3)
+            return;
         _skillHits ??= new(this);
         _skillHits.Gain(HitsToScatter);
-        if (_skillHits.Count < HitsToScatter) return;
+        if (_skillHits.Count < HitsToScatter)
+            return;
         _skillHits.Clear();
         ScatterMarks();
     }
 
     void Mark(Enemy foe)
     {
-        if (_markOnFoe is { } old) Remove(old);
+        if (_markOnFoe is { } old)
+            Remove(old);
         _markOnFoe = new() { Foe = foe };
         Place(_markOnFoe).Initialize(foe.Object, shadowMarkFootOffset);
         _markOnFoe.Timer = Run(Co_Wait(_markOnFoe));
@@ -60,9 +70,13 @@ public sealed partial class PlayerShinobi
     /// <summary>Those that are left strike first.</summary>
     void ScatterMarks()
     {
-        if (ThisGrid is not { } middle) return;
-        foreach (ShadowMark old in _marks.FindAll(mark => mark.Cell is not null)) Finish(old);
-        List<Grid> cells = GridQuery.GetMatrixGrids(middle, CellsToScatter + 1, cell => cell is { GridTile: not null, GridEntity: not Wall });
+        if (ThisGrid is not { } middle)
+            return;
+        foreach (ShadowMark old in _marks.FindAll(mark => mark.Cell is not null))
+            Finish(old);
+        List<Grid> cells = GridQuery.GetMatrixGrids(middle, CellsToScatter + 1, cell =>
+            cell is { GridTile: not null, GridEntity: not Wall }
+        );
         Game.Of<IChance>().Shuffle(cells);
         foreach (Grid cell in cells.Take(breakthrough3GridMarkCount))
         {
@@ -86,7 +100,8 @@ public sealed partial class PlayerShinobi
         while (!Clock.IsOver(end))
         {
             yield return null;
-            if (!IsDie && mark.IsStanding) continue;
+            if (!IsDie && mark.IsStanding)
+                continue;
             Remove(mark);
             yield break;
         }
@@ -96,7 +111,8 @@ public sealed partial class PlayerShinobi
     /// <summary>The mark stays until the shuriken is there.</summary>
     void Finish(ShadowMark mark)
     {
-        if (mark.IsPending) return;
+        if (mark.IsPending)
+            return;
         mark.IsPending = true;
         mark.Timer?.Stop();
         if (IsDie || !mark.IsStanding || AttackSystem is not { } attacks)
@@ -105,33 +121,47 @@ public sealed partial class PlayerShinobi
             return;
         }
         AttackModifier[] bonuses = BreakthroughLevel >= 1 ? [new(this, BonusType.OnetimeCritical, 1)] : [];
-        attacks.CreateModuleExecutor(shadowFinisherAttack, this, mark.Foe.Now?.Object, mark.Place, new(Object.Position, 0), bonuses,
-            hitWaveSerial: attacks.GetAttackInstance(shadowFinisherAttack)?.BeginHitWave() ?? -1, onShadowFinisherArrival: () => Remove(mark));
+        attacks.CreateModuleExecutor(
+            shadowFinisherAttack,
+            this,
+            mark.Foe.Now?.Object,
+            mark.Place,
+            new(Object.Position, 0),
+            bonuses,
+            hitWaveSerial: attacks.GetAttackInstance(shadowFinisherAttack)?.BeginHitWave() ?? -1,
+            onShadowFinisherArrival: () => Remove(mark)
+        );
     }
 
     void MarkIsStruck(Enemy struck)
     {
-        if (_markOnFoe is { IsPending: true } mark && mark.Foe.Now == struck) Remove(mark);
+        if (_markOnFoe is { IsPending: true } mark && mark.Foe.Now == struck)
+            Remove(mark);
     }
 
     void Remove(ShadowMark mark)
     {
-        if (!_marks.Remove(mark)) return;
-        if (_markOnFoe == mark) _markOnFoe = null;
+        if (!_marks.Remove(mark))
+            return;
+        if (_markOnFoe == mark)
+            _markOnFoe = null;
         mark.Timer?.Stop();
-        if (mark.Seen.Now is { } seen) Pool.Return(seen);
+        if (mark.Seen.Now is { } seen)
+            Pool.Return(seen);
     }
 
     void ForgetCellMarks()
     {
         _skillHits?.Clear();
-        foreach (ShadowMark mark in _marks.FindAll(mark => mark.Cell is not null)) Remove(mark);
+        foreach (ShadowMark mark in _marks.FindAll(mark => mark.Cell is not null))
+            Remove(mark);
     }
 
     void ForgetMarks()
     {
         ForgetCellMarks();
-        if (_markOnFoe is { } mark) Remove(mark);
+        if (_markOnFoe is { } mark)
+            Remove(mark);
     }
 
     /// <summary>On a foe, or on a cell.</summary>
@@ -141,13 +171,17 @@ public sealed partial class PlayerShinobi
         public Grid? Cell;
         public Ref<SceneObject> Seen;
         public Routine? Timer;
+
         /// <summary>Its shuriken is on the way.</summary>
         public bool IsPending;
 
         /// <summary>From the next room its shuriken would fly at a wall, and all of them the same way.</summary>
         readonly RoomController? _room = GameManager.Instance?.CurrentRoom;
 
-        public bool IsStanding => Seen.Now is not null && _room == GameManager.Instance?.CurrentRoom && (Cell is not null || Foe.Now is { IsDie: false });
+        public bool IsStanding =>
+            Seen.Now is not null
+            && _room == GameManager.Instance?.CurrentRoom
+            && (Cell is not null || Foe.Now is { IsDie: false });
         public Vector3 Place => Cell?.vector3Pos ?? new(Foe.Now?.Object.Position ?? default, 0);
     }
 }

@@ -19,7 +19,8 @@ public sealed partial class PlayerShinobi
 
     protected override void Destroyed()
     {
-        if (HealthSystem is { } health) health.OnFatalDamage -= TryDeathReviveOnFatalDamage;
+        if (HealthSystem is { } health)
+            health.OnFatalDamage -= TryDeathReviveOnFatalDamage;
         base.Destroyed();
     }
 
@@ -29,19 +30,28 @@ public sealed partial class PlayerShinobi
     void BeginRunWithRevive()
     {
         _rising?.Stop();
-        if (Kept is { } kept) kept.isPassiveReviveUsed = false;
+        if (Kept is { } kept)
+            kept.isPassiveReviveUsed = false;
     }
 
     void ListenForDeath()
     {
-        if (HealthSystem is not { } health) return;
+        if (HealthSystem is not { } health)
+            return;
         health.OnFatalDamage -= TryDeathReviveOnFatalDamage;
         health.OnFatalDamage += TryDeathReviveOnFatalDamage;
     }
 
     bool TryDeathReviveOnFatalDamage(DamageInfo hit)
     {
-        if (IsForcedDeathInProgress || IsDie || deathReviveHpRatio <= 0 || HealthSystem is not { CurrentHp: < 1 } health || Kept is not { isPassiveReviveUsed: false } kept) return false;
+        if (
+            IsForcedDeathInProgress
+            || IsDie
+            || deathReviveHpRatio <= 0
+            || HealthSystem is not { CurrentHp: < 1 } health
+            || Kept is not { isPassiveReviveUsed: false } kept
+        )
+            return false;
         kept.isPassiveReviveUsed = true;
         health.SetCurrentHealth(1, health.CurrentShield);
         _rising?.Stop();
@@ -53,7 +63,8 @@ public sealed partial class PlayerShinobi
     {
         thisController?.LockInputForDeath();
         health.ReleaseImmortal();
-        if (deathReviveInvulnerabilitySeconds > 0) health.ApplyImmortal(deathReviveInvulnerabilitySeconds);
+        if (deathReviveInvulnerabilitySeconds > 0)
+            health.ApplyImmortal(deathReviveInvulnerabilitySeconds);
         Pool.Get(reviveSmoke, Object.Position);
         try
         {

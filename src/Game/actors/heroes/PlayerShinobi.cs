@@ -3,18 +3,20 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// Every third blow throws steel too, and a charge throws three shurikens, which can leave shadow marks. The marks and the death
-/// that doesn't count have files of their own.
+/// Every third blow throws steel too, and a charge throws three shurikens, which can leave shadow marks. The marks and
+/// the death that doesn't count have files of their own.
 /// </summary>
 public sealed partial class PlayerShinobi : Player, IShadowFinisher
 {
-    const int SkillShurikenCount = 3, NormalSkillShurikenCount = 3;
+    const int SkillShurikenCount = 3,
+        NormalSkillShurikenCount = 3;
     const float SkillShurikenInterval = 0.12f;
 
     public int stacksRequiredForNormalSkill = 3;
     public required AttackData normalSkillAttack;
 
-    readonly HitWaves _blowWaves = new(), _skillWaves = new();
+    readonly HitWaves _blowWaves = new(),
+        _skillWaves = new();
     EveryFewBlows? _blows;
     Routine? _throwing;
 
@@ -22,7 +24,8 @@ public sealed partial class PlayerShinobi : Player, IShadowFinisher
     {
         ForgetCellMarks();
         base.PlayerInitializeFromRuntime(startGrid, preserveCombatVitals);
-        foreach (AttackData attack in new[] { normalSkillAttack, shadowFinisherAttack }) AttackSystem?.RegisterAttack(AttackType.Event, attack);
+        foreach (AttackData attack in new[] { normalSkillAttack, shadowFinisherAttack })
+            AttackSystem?.RegisterAttack(AttackType.Event, attack);
         ListenForDeath();
     }
 
@@ -39,26 +42,53 @@ public sealed partial class PlayerShinobi : Player, IShadowFinisher
     public override void OnAttackHit(AttackData attackData, IDamageable? target, DamageInfo damageInfo)
     {
         base.OnAttackHit(attackData, target, damageInfo);
-        if (target?.Object.GetInParents<Enemy>() is not { } struck || target.Faction is not (Faction.Enemy or Faction.Neutral)) return;
-        if (attackData == shadowFinisherAttack) MarkIsStruck(struck);
-        else if (attackData == chargeAttack || attackData.isSkillAttack) HitBySkill(attackData, struck, damageInfo);
-        else if (attackData != normalSkillAttack && IsNormalAttackData(attackData) && damageInfo.DamageToHealth > 0 && _blowWaves.IsFirst(attackData, damageInfo.HitWaveSerial)) CountBlow();
+        if (
+            target?.Object.GetInParents<Enemy>() is not { } struck
+            || target.Faction is not (Faction.Enemy or Faction.Neutral)
+        )
+            return;
+        if (attackData == shadowFinisherAttack)
+            MarkIsStruck(struck);
+        else if (attackData == chargeAttack || attackData.isSkillAttack)
+            HitBySkill(attackData, struck, damageInfo);
+        else if (
+            attackData != normalSkillAttack
+            && IsNormalAttackData(attackData)
+            && damageInfo.DamageToHealth > 0
+            && _blowWaves.IsFirst(attackData, damageInfo.HitWaveSerial)
+        )
+            CountBlow();
     }
 
     public override string GetPassiveDescription(string format) =>
-        Fill(format, 0, Percent(deathReviveHpRatio), stacksRequiredForNormalSkill, PercentOf(shadowFinisherAttack), 13, PercentOf(normalSkillAttack));
+        Fill(
+            format,
+            0,
+            Percent(deathReviveHpRatio),
+            stacksRequiredForNormalSkill,
+            PercentOf(shadowFinisherAttack),
+            13,
+            PercentOf(normalSkillAttack)
+        );
 
     public override string GetActiveDescription(string format) =>
-        Fill(format, SkillShurikenCount, PercentOf(chargeAttack), Percent(ShadowMarkChance), PercentOf(shadowFinisherAttack));
+        Fill(
+            format,
+            SkillShurikenCount,
+            PercentOf(chargeAttack),
+            Percent(ShadowMarkChance),
+            PercentOf(shadowFinisherAttack)
+        );
 
-    public override string GetBreakthroughDescription(int level, string format) => level switch
-    {
-        1 => Fill(format, Percent(ShadowMarkChance)),
-        2 or 4 => Fill(format, PercentOfBreakthrough(level)),
-        3 => Fill(format, HitsToScatter, breakthrough3GridMarkCount),
-        5 => Fill(format, 50),
-        _ => format,
-    };
+    public override string GetBreakthroughDescription(int level, string format) =>
+        level switch
+        {
+            1 => Fill(format, Percent(ShadowMarkChance)),
+            2 or 4 => Fill(format, PercentOfBreakthrough(level)),
+            3 => Fill(format, HitsToScatter, breakthrough3GridMarkCount),
+            5 => Fill(format, 50),
+            _ => format,
+        };
 
     protected override void LetGo(AttackData attack)
     {
@@ -83,11 +113,13 @@ public sealed partial class PlayerShinobi : Player, IShadowFinisher
 
     void CountBlow()
     {
-        if (stacksRequiredForNormalSkill <= 0) return;
+        if (stacksRequiredForNormalSkill <= 0)
+            return;
         for (int due = (_blows ??= new(this)).Add(stacksRequiredForNormalSkill); due > 0 && !IsDie; due--)
         {
             AttackSystem?.GenerateAttack(normalSkillAttack, this);
-            for (int shuriken = 0; shuriken < NormalSkillShurikenCount; shuriken++) CountSkillHit();
+            for (int shuriken = 0; shuriken < NormalSkillShurikenCount; shuriken++)
+                CountSkillHit();
         }
     }
 
@@ -97,9 +129,14 @@ public sealed partial class PlayerShinobi : Player, IShadowFinisher
         for (int thrown = 1; thrown < SkillShurikenCount; thrown++)
         {
             yield return Wait.Seconds(SkillShurikenInterval);
-            if (IsDie || ThisGrid is not { } cell || Ahead(cell, way) is not { } next) yield break;
+            if (IsDie || ThisGrid is not { } cell || Ahead(cell, way) is not { } next)
+                yield break;
             bonuses.ForEach(attack.AddOneTimeModifier);
-            AttackSystem?.GenerateAttack(attack.Data, this, targetingResult: new([new Vector3(Object.Position, 0) + next.vector3Pos - cell.vector3Pos]));
+            AttackSystem?.GenerateAttack(
+                attack.Data,
+                this,
+                targetingResult: new([new Vector3(Object.Position, 0) + next.vector3Pos - cell.vector3Pos])
+            );
         }
     }
 }

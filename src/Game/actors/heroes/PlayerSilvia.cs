@@ -2,16 +2,19 @@ using System.Collections;
 using Engine;
 
 /// <summary>
-/// Shoots a revolver while a press is held, and each hit warms up her gatling. Once that is ready she changes to it, and shoots
-/// until it is empty.
+/// Shoots a revolver while a press is held, and each hit warms up her gatling. Once that is ready she changes to it,
+/// and shoots until it is empty.
 /// </summary>
 public sealed class PlayerSilvia : ChannellingPlayer, IGaugedHero
 {
-    const int MaxGatlingGauge = 100, GatlingGaugeCostPerShot = 4, RevolverGaugeGainPerHit = 5;
+    const int MaxGatlingGauge = 100,
+        GatlingGaugeCostPerShot = 4,
+        RevolverGaugeGainPerHit = 5;
     const float ThirdBreakthroughExtraShotDelay = 0.05f;
 
     /// <summary>How often another shot follows at the third breakthrough, from 0 to 1.</summary>
     public required float breakthrough3ExtraShot;
+
     /// <summary>Times what a hit gains at the last breakthrough.</summary>
     public required int breakthrough5Gain;
     public required List<OtherForm> gatlingForms;
@@ -19,7 +22,9 @@ public sealed class PlayerSilvia : ChannellingPlayer, IGaugedHero
     Routine? _windUp;
     Picture? _usualLook;
     int _gauge;
-    bool _isGatling, _isWoundUp, _wasReady;
+    bool _isGatling,
+        _isWoundUp,
+        _wasReady;
 
     public event Action? OnGunnerShoot;
     public event Action<float>? OnBlastCountChanged;
@@ -30,7 +35,8 @@ public sealed class PlayerSilvia : ChannellingPlayer, IGaugedHero
 
     int GainPerHit => BreakthroughLevel >= 5 ? RevolverGaugeGainPerHit * breakthrough5Gain : RevolverGaugeGainPerHit;
 
-    public override bool IsHoldChannelBasicAttack(AttackData? data) => base.IsHoldChannelBasicAttack(data) || data is not null && data == chargeAttack;
+    public override bool IsHoldChannelBasicAttack(AttackData? data) =>
+        base.IsHoldChannelBasicAttack(data) || data is not null && data == chargeAttack;
 
     public void ShowGauge(BattlePanelController panel)
     {
@@ -70,33 +76,45 @@ public sealed class PlayerSilvia : ChannellingPlayer, IGaugedHero
     public override void OnAttackHit(AttackData attackData, IDamageable? target, DamageInfo damageInfo)
     {
         base.OnAttackHit(attackData, target, damageInfo);
-        if (_isGatling || attackData != normalAttack && attackData != GetHoldAttack() || target?.Faction != Faction.Enemy) return;
+        if (
+            _isGatling
+            || attackData != normalAttack && attackData != GetHoldAttack()
+            || target?.Faction != Faction.Enemy
+        )
+            return;
         SetGauge(_gauge + GainPerHit);
-        if (IsGatlingReady && IsHolding && CurrentState == CharacterState.Attacking) StartWindUp();
+        if (IsGatlingReady && IsHolding && CurrentState == CharacterState.Attacking)
+            StartWindUp();
     }
 
     public override string GetPassiveDescription(string format) => Fill(format, GainPerHit, 1, GatlingGaugeCostPerShot);
-    public override string GetActiveDescription(string format) => Fill(format, PercentOf(holdAttack), MaxGatlingGauge, data.chargeTime, PercentOf(chargeAttack));
 
-    public override string GetBreakthroughDescription(int level, string format) => level switch
-    {
-        1 => Fill(format, MathF.Round(data.chargeTime * (1 - PercentOfBreakthrough(level) / 100), 1)),
-        2 or 4 => Fill(format, PercentOfBreakthrough(level)),
-        3 => Fill(format, Percent(breakthrough3ExtraShot)),
-        5 => Fill(format, breakthrough5Gain),
-        _ => format,
-    };
+    public override string GetActiveDescription(string format) =>
+        Fill(format, PercentOf(holdAttack), MaxGatlingGauge, data.chargeTime, PercentOf(chargeAttack));
+
+    public override string GetBreakthroughDescription(int level, string format) =>
+        level switch
+        {
+            1 => Fill(format, MathF.Round(data.chargeTime * (1 - PercentOfBreakthrough(level) / 100), 1)),
+            2 or 4 => Fill(format, PercentOfBreakthrough(level)),
+            3 => Fill(format, Percent(breakthrough3ExtraShot)),
+            5 => Fill(format, breakthrough5Gain),
+            _ => format,
+        };
 
     public override void Check(Template template, ContentCheck check)
     {
         base.Check(template, check);
-        if (chargeAttack is null) check.Mistake("she needs a chargeAttack, which is the shot of her gatling");
+        if (chargeAttack is null)
+            check.Mistake("she needs a chargeAttack, which is the shot of her gatling");
     }
 
     protected override AttackData? NextShot()
     {
-        if (!IsGatlingReady) return GetHoldAttack();
-        if (_isWoundUp) return chargeAttack;
+        if (!IsGatlingReady)
+            return GetHoldAttack();
+        if (_isWoundUp)
+            return chargeAttack;
         StartWindUp();
         return null;
     }
@@ -104,11 +122,15 @@ public sealed class PlayerSilvia : ChannellingPlayer, IGaugedHero
     protected override void LetGo(AttackData attack)
     {
         base.LetGo(attack);
-        if (IsHoldChannelBasicAttack(attack)) OnGunnerShoot?.Invoke();
-        if (BreakthroughLevel >= 3 && Game.Of<IChance>().Part() < breakthrough3ExtraShot) Run(Co_ExtraShot(attack));
-        if (!_isGatling || attack != chargeAttack) return;
+        if (IsHoldChannelBasicAttack(attack))
+            OnGunnerShoot?.Invoke();
+        if (BreakthroughLevel >= 3 && Game.Of<IChance>().Part() < breakthrough3ExtraShot)
+            Run(Co_ExtraShot(attack));
+        if (!_isGatling || attack != chargeAttack)
+            return;
         SetGauge(_gauge - GatlingGaugeCostPerShot);
-        if (_gauge == 0) EndGatling();
+        if (_gauge == 0)
+            EndGatling();
     }
 
     protected override void StopHolding()
@@ -121,7 +143,8 @@ public sealed class PlayerSilvia : ChannellingPlayer, IGaugedHero
 
     void StartWindUp()
     {
-        if (_windUp is { HasEnded: false }) return;
+        if (_windUp is { HasEnded: false })
+            return;
         CancelCurrentActionAndIdle(false, false);
         _windUp = Run(Co_WindUp());
     }
@@ -140,14 +163,16 @@ public sealed class PlayerSilvia : ChannellingPlayer, IGaugedHero
         {
             Animate(CastingAnimID, false);
             ShowGatling(_isGatling);
-            if (CurrentState == CharacterState.Casting) CurrentState = CharacterState.Idle;
+            if (CurrentState == CharacterState.Casting)
+                CurrentState = CharacterState.Idle;
         }
     }
 
     IEnumerator Co_ExtraShot(AttackData attack)
     {
         yield return Wait.Seconds(ThirdBreakthroughExtraShotDelay);
-        if (!IsDie) AttackSystem?.GenerateAttack(attack, this);
+        if (!IsDie)
+            AttackSystem?.GenerateAttack(attack, this);
     }
 
     void SetGauge(int gauge)
@@ -166,14 +191,16 @@ public sealed class PlayerSilvia : ChannellingPlayer, IGaugedHero
 
     void ShowGatling(bool isShown)
     {
-        if (Renderer is not { } seen) return;
+        if (Renderer is not { } seen)
+            return;
         _usualLook ??= seen.picture;
         seen.picture = isShown ? OtherForm.Of(gatlingForms, _usualLook) : _usualLook;
     }
 
     void TellReady()
     {
-        if (_wasReady == IsGatlingReady) return;
+        if (_wasReady == IsGatlingReady)
+            return;
         _wasReady = IsGatlingReady;
         OnGatlingReadyChanged?.Invoke(_wasReady);
     }

@@ -13,6 +13,7 @@ public sealed partial class PlayerWarrior
 
     /// <summary>In seconds; 0 for <see cref="DefaultParringTimeSeconds"/>.</summary>
     public float parringTime;
+
     /// <summary>A fraction that the last breakthrough adds to it.</summary>
     public float breakthrough5LongerParry;
 
@@ -24,7 +25,8 @@ public sealed partial class PlayerWarrior
     public override void CancelCasting()
     {
         base.CancelCasting();
-        if (!IsActive || IsDie || BreakthroughLevel < 1) return;
+        if (!IsActive || IsDie || BreakthroughLevel < 1)
+            return;
         // One window at a time, or the end of the last one would close this one early.
         _parry?.Stop();
         _parry = Run(Co_Parry());
@@ -33,29 +35,35 @@ public sealed partial class PlayerWarrior
     protected override void LateUpdate()
     {
         base.LateUpdate();
-        if (IsParrying == _parryLightingApplied) return;
+        if (IsParrying == _parryLightingApplied)
+            return;
         _parryLightingApplied = IsParrying;
         SetLightingColorInstant(IsParrying ? ParryLightingColor : new Color(0, 0, 0));
     }
 
     protected override void Destroyed()
     {
-        if (HealthSystem is { } health) health.OnBeforeDamageTaken -= HandleParryBeforeDamageTaken;
+        if (HealthSystem is { } health)
+            health.OnBeforeDamageTaken -= HandleParryBeforeDamageTaken;
         base.Destroyed();
     }
 
     public bool HandleParryBeforeDamageTaken(DamageInfo info)
     {
-        if (!IsParrying) return false;
-        if (defendeEffect is not null) Pool.Get(defendeEffect, Object.Position);
-        if (BreakthroughLevel >= 5) AttackSystem?.GenerateAttack(breakthrough5ParryAttack, this);
+        if (!IsParrying)
+            return false;
+        if (defendeEffect is not null)
+            Pool.Get(defendeEffect, Object.Position);
+        if (BreakthroughLevel >= 5)
+            AttackSystem?.GenerateAttack(breakthrough5ParryAttack, this);
         HealthSystem?.NotifyBlocked(info);
         return true;
     }
 
     void ListenForParries()
     {
-        if (HealthSystem is not { } health) return;
+        if (HealthSystem is not { } health)
+            return;
         health.OnBeforeDamageTaken -= HandleParryBeforeDamageTaken;
         health.OnBeforeDamageTaken += HandleParryBeforeDamageTaken;
     }
@@ -63,7 +71,8 @@ public sealed partial class PlayerWarrior
     void EndParry()
     {
         _parry?.Stop();
-        if (!_parryLightingApplied) return;
+        if (!_parryLightingApplied)
+            return;
         _parryLightingApplied = false;
         SetLightingColorInstant(new Color(0, 0, 0));
     }
@@ -72,7 +81,13 @@ public sealed partial class PlayerWarrior
     {
         float seconds = parringTime > 0 ? parringTime : DefaultParringTimeSeconds;
         IsParrying = true;
-        try { yield return Wait.Seconds(BreakthroughLevel >= 5 ? seconds * (1 + breakthrough5LongerParry) : seconds); }
-        finally { IsParrying = false; }
+        try
+        {
+            yield return Wait.Seconds(BreakthroughLevel >= 5 ? seconds * (1 + breakthrough5LongerParry) : seconds);
+        }
+        finally
+        {
+            IsParrying = false;
+        }
     }
 }

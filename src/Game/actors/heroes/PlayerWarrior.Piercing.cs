@@ -3,8 +3,8 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// The dash that passes enemies and breaks what stands in its way, up to the next wall. The attack at its end strikes every cell
-/// that it has crossed.
+/// The dash that passes enemies and breaks what stands in its way, up to the next wall. The attack at its end strikes
+/// every cell that it has crossed.
 /// </summary>
 public sealed partial class PlayerWarrior
 {
@@ -12,40 +12,53 @@ public sealed partial class PlayerWarrior
     readonly List<Vector3> breakthrough3SkillPathPositions = [];
 
     protected override TargetingResult? AimOf(AttackData attack) =>
-        attack == chargeAttack && breakthrough3SkillPathPositions.Count > 0 && BreakthroughLevel >= 3 ? new(CellsToStrike(attack)) : base.AimOf(attack);
+        attack == chargeAttack && breakthrough3SkillPathPositions.Count > 0 && BreakthroughLevel >= 3
+            ? new(CellsToStrike(attack))
+            : base.AimOf(attack);
 
     List<Vector3> CellsToStrike(AttackData attack)
     {
         var places = new List<Vector3>(breakthrough3SkillPathPositions);
-        TargetingResult? found = attack.targetingModule?.FindTargets(new(Object, Object, ThisGrid?.vector3Pos ?? new(Object.Position, 0)));
+        TargetingResult? found = attack.targetingModule?.FindTargets(
+            new(Object, Object, ThisGrid?.vector3Pos ?? new(Object.Position, 0))
+        );
         foreach (GridEntity target in found?.Targets ?? [])
-            if (target is { IsAlive: true }) Add(new(target.Object.Position, 0));
-        foreach (Vector3 place in found?.Positions ?? []) Add(place);
+            if (target is { IsAlive: true })
+                Add(new(target.Object.Position, 0));
+        foreach (Vector3 place in found?.Positions ?? [])
+            Add(place);
         return places;
 
         void Add(Vector3 place)
         {
-            if (!places.Contains(place)) places.Add(place);
+            if (!places.Contains(place))
+                places.Add(place);
         }
     }
 
     IEnumerator Co_Pierce(AttackData attack, Action? onAttackStart, Action? onAttackComplete)
     {
         List<Grid> path = PathAhead();
-        foreach (Grid cell in path) breakthrough3SkillPathPositions.Add(cell.vector3Pos);
+        foreach (Grid cell in path)
+            breakthrough3SkillPathPositions.Add(cell.vector3Pos);
         CurrentState = CharacterState.Dash;
         Animate(DashAnimID, true);
         try
         {
             int stop = path.FindLastIndex(cell => !cell.HasMainObject() || BreaksByTouch(cell));
-            if (stop >= 0) yield return Co_DashAlong(path.GetRange(0, stop + 1));
+            if (stop >= 0)
+                yield return Co_DashAlong(path.GetRange(0, stop + 1));
             yield return null;
         }
-        finally { Animate(DashAnimID, false); }
+        finally
+        {
+            Animate(DashAnimID, false);
+        }
         CompleteAction(() =>
         {
             HideChargeBar(true);
-            if (!PerformAttackAction(attack, onAttackStart, Finish)) breakthrough3SkillPathPositions.Clear();
+            if (!PerformAttackAction(attack, onAttackStart, Finish))
+                breakthrough3SkillPathPositions.Clear();
         });
 
         void Finish()
@@ -59,28 +72,40 @@ public sealed partial class PlayerWarrior
     List<Grid> PathAhead()
     {
         var path = new List<Grid>();
-        for (Grid? cell = ThisGrid; cell is not null;)
+        for (Grid? cell = ThisGrid; cell is not null; )
         {
             Grid? next = GridRepository.Instance?.GetGridInDirection(cell, Direction);
-            if (next is not { IsWalkable: true } || next == cell || next.HasMainObject() && !CanPierce(next) && !BreaksByTouch(next)) break;
+            if (
+                next is not { IsWalkable: true }
+                || next == cell
+                || next.HasMainObject() && !CanPierce(next) && !BreaksByTouch(next)
+            )
+                break;
             path.Add(next);
             cell = next;
         }
         return path;
     }
 
-    static bool CanPierce(Grid cell) => cell.GridEntity is Character { HealthSystem.Faction: Faction.Enemy, data.gridSize: var size } && !(size.x >= 2 && size.y >= 2);
+    static bool CanPierce(Grid cell) =>
+        cell.GridEntity is Character { HealthSystem.Faction: Faction.Enemy, data.gridSize: var size }
+        && !(size.x >= 2 && size.y >= 2);
 
     static bool BreaksByTouch(Grid cell) => cell.GridEntity is GridFeature { BreaksByDash: true };
 
-    /// <summary>Its cell is the last one from the start on, or a wave of enemies could take it; each crossed cell is told when the hero is there.</summary>
+    /// <summary>
+    /// Its cell is the last one from the start on, or a wave of enemies could take it; each crossed cell is told when
+    /// the hero is there.
+    /// </summary>
     IEnumerator Co_DashAlong(List<Grid> way)
     {
-        if (ThisGrid is not { } start || MoveSystem is not { } mover) yield break;
+        if (ThisGrid is not { } start || MoveSystem is not { } mover)
+            yield break;
         Grid last = way[^1];
         float step = mover.StepSeconds / piercingSpeed;
         double begin = Clock.Time;
-        if (!last.HasMainObject()) StartMoveToGrid(last);
+        if (!last.HasMainObject())
+            StartMoveToGrid(last);
         mover.GlideTo(last, step * way.Count);
         int crossed = 0;
         bool isElsewhere = false;
@@ -89,16 +114,19 @@ public sealed partial class PlayerWarrior
             while (crossed < way.Count)
             {
                 yield return null;
-                if (IsLeavingGrid && Clock.IsOver(begin + step / 2)) ReleasePreviousGrid();
+                if (IsLeavingGrid && Clock.IsOver(begin + step / 2))
+                    ReleasePreviousGrid();
                 for (; crossed < way.Count && Clock.IsOver(begin + step * (crossed + 1)) && !isElsewhere; crossed++)
                     isElsewhere = !Cross(crossed == 0 ? start : way[crossed - 1], way[crossed]);
-                if (isElsewhere) yield break;
+                if (isElsewhere)
+                    yield break;
             }
             TryBreakObstacleBlockingDash(last, Direction);
         }
         finally
         {
-            if (!isElsewhere && !IsDie && ThisGrid is not null) StandOn(start, way, crossed);
+            if (!isElsewhere && !IsDie && ThisGrid is not null)
+                StandOn(start, way, crossed);
         }
     }
 
@@ -115,27 +143,36 @@ public sealed partial class PlayerWarrior
             return true;
         }
         foreach (Grid? held in new[] { taken, left })
-            if (held != ThisGrid && held?.GridEntity == this) held.ClearMainEntity();
+            if (held != ThisGrid && held?.GridEntity == this)
+                held.ClearMainEntity();
         return false;
     }
 
-    /// <summary>On the newest cell of its way that is free, since something may still stand on the last one, or the dash was cut short.</summary>
+    /// <summary>
+    /// On the newest cell of its way that is free, since something may still stand on the last one, or the dash was cut
+    /// short.
+    /// </summary>
     void StandOn(Grid start, List<Grid> way, int crossed)
     {
         MoveSystem?.StopMove();
         Grid end = start;
         bool hasLeft = start.GridEntity != this;
         for (int i = crossed - 1; i >= 0 && end == start; i--)
-            if (IsFree(way[i])) end = way[i];
+            if (IsFree(way[i]))
+                end = way[i];
         if (ThisGrid is { } taken && taken != end && IsFree(end))
         {
-            if (taken != start && taken.GridEntity == this) taken.ClearMainEntity();
-            if (end.GridEntity == this) ThisGrid = end;
-            else SetGrid(end);
+            if (taken != start && taken.GridEntity == this)
+                taken.ClearMainEntity();
+            if (end.GridEntity == this)
+                ThisGrid = end;
+            else
+                SetGrid(end);
             PrevGrid = start;
         }
         ReleasePreviousGrid();
-        if (IsActive && ThisGrid is { } reached && (hasLeft || reached != start)) CompleteMoveToGrid(reached);
+        if (IsActive && ThisGrid is { } reached && (hasLeft || reached != start))
+            CompleteMoveToGrid(reached);
         Land();
     }
 

@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// Dashes into its charged attack, which makes enemies bleed. Its parry and the dash that pierces a whole line are earned by
-/// breakthroughs and have files of their own.
+/// Dashes into its charged attack, which makes enemies bleed. Its parry and the dash that pierces a whole line are
+/// earned by breakthroughs and have files of their own.
 /// </summary>
 public sealed partial class PlayerWarrior : Player
 {
@@ -10,7 +10,8 @@ public sealed partial class PlayerWarrior : Player
 
     /// <summary>How many cells it dashes, and how many times as fast as it walks.</summary>
     public required int dashDistance;
-    public required float dashSpeed, piercingSpeed;
+    public required float dashSpeed,
+        piercingSpeed;
 
     public override void PlayerInitializeFromRuntime(Grid startGrid, bool preserveCombatVitals)
     {
@@ -28,7 +29,10 @@ public sealed partial class PlayerWarrior : Player
     public override void OnAttackHit(AttackData attackData, IDamageable? target, DamageInfo damageInfo)
     {
         base.OnAttackHit(attackData, target, damageInfo);
-        if ((attackData == chargeAttack || extraChargeAttacks.Contains(attackData)) && target?.Object.GetInParents<Enemy>() is { IsDie: false } enemy)
+        if (
+            (attackData == chargeAttack || extraChargeAttacks.Contains(attackData))
+            && target?.Object.GetInParents<Enemy>() is { IsDie: false } enemy
+        )
             enemy.ConditionHandler?.AddEffect(StatusType.Bleed, ActiveSkillBleedGrade, this, this);
     }
 
@@ -36,20 +40,23 @@ public sealed partial class PlayerWarrior : Player
 
     public override string GetActiveDescription(string format) => Fill(format, dashDistance, PercentOf(chargeAttack));
 
-    public override string GetBreakthroughDescription(int level, string format) => level switch
-    {
-        1 => Fill(format, parringTime),
-        2 or 4 => Fill(format, PercentOfBreakthrough(level)),
-        5 => Fill(format, Percent(breakthrough5LongerParry), PercentOf(breakthrough5ParryAttack)),
-        _ => format,
-    };
+    public override string GetBreakthroughDescription(int level, string format) =>
+        level switch
+        {
+            1 => Fill(format, parringTime),
+            2 or 4 => Fill(format, PercentOfBreakthrough(level)),
+            5 => Fill(format, Percent(breakthrough5LongerParry), PercentOf(breakthrough5ParryAttack)),
+            _ => format,
+        };
 
     protected override void Release(AttackData? attack, Action? onAttackStart, Action? onAttackComplete)
     {
         CompleteChargeBar(1);
         breakthrough3SkillPathPositions.Clear();
-        if (attack is not null && attack == chargeAttack && BreakthroughLevel >= 3) StartAction(Co_Pierce(attack, onAttackStart, onAttackComplete));
-        else if (!PerformDashAction(Direction, dashDistance, dashSpeed, onComplete: Strike)) Strike();
+        if (attack is not null && attack == chargeAttack && BreakthroughLevel >= 3)
+            StartAction(Co_Pierce(attack, onAttackStart, onAttackComplete));
+        else if (!PerformDashAction(Direction, dashDistance, dashSpeed, onComplete: Strike))
+            Strike();
 
         // The light of the full charge goes with the dash, and no further.
         void Strike() => base.Release(attack, onAttackStart, onAttackComplete);

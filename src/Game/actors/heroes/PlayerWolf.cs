@@ -3,8 +3,8 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// The strike that he charges makes him a wolf for a while: stronger and quicker, but easily hurt, and with claws in place of all
-/// other attacks. In either form wounded prey nearby makes him quicker.
+/// The strike that he charges makes him a wolf for a while: stronger and quicker, but easily hurt, and with claws in
+/// place of all other attacks. In either form wounded prey nearby makes him quicker.
 /// </summary>
 public sealed class PlayerWolf : Player
 {
@@ -18,15 +18,20 @@ public sealed class PlayerWolf : Player
     public required Template change;
 
     /// <summary>In seconds, as is what the third breakthrough adds.</summary>
-    public float wolfTransformTime = 20, breakthrough3LongerForm = 10;
+    public float wolfTransformTime = 20,
+        breakthrough3LongerForm = 10;
 
     /// <summary>What the wolf has more, from a breakthrough on; 0 for always.</summary>
     public List<BreakthroughBonus> wolfBonuses = [];
 
     // Fractions: the life that prey has left at most, and how much quicker it makes him.
-    public float preyLife = 0.3f, breakthrough5PreyLife = 0.5f, preySpeed = 0.2f, bossPreySpeed = 0.1f;
+    public float preyLife = 0.3f,
+        breakthrough5PreyLife = 0.5f,
+        preySpeed = 0.2f,
+        bossPreySpeed = 0.1f;
 
-    readonly object _wolfSource = new(), _preySource = new();
+    readonly object _wolfSource = new(),
+        _preySource = new();
     Picture? _ownLook;
     Routine? _form;
     float _speedByPrey;
@@ -45,7 +50,8 @@ public sealed class PlayerWolf : Player
         base.PlayerInitializeFromRuntime(startGrid, preserveCombatVitals);
         _speedByPrey = 0;
         // All stats began anew, and only his weakness would be left.
-        if (IsWolf) AddWolfBonuses();
+        if (IsWolf)
+            AddWolfBonuses();
     }
 
     public override void ResetRunStartPassiveState()
@@ -55,53 +61,82 @@ public sealed class PlayerWolf : Player
         ChangeSpeed(0);
     }
 
-    public override bool PerformAttackAction(AttackData? attackData, Action? onAttackStart = null, Action? onAttackComplete = null, Action? onAttackTiming = null)
+    public override bool PerformAttackAction(
+        AttackData? attackData,
+        Action? onAttackStart = null,
+        Action? onAttackComplete = null,
+        Action? onAttackTiming = null
+    )
     {
-        if (IsWolf) return base.PerformAttackAction(wolfAttack, onAttackStart, onAttackComplete, onAttackTiming);
-        if (attackData is null || attackData != chargeAttack) return base.PerformAttackAction(attackData, onAttackStart, onAttackComplete, onAttackTiming);
-        return base.PerformAttackAction(attackData, onAttackStart, () =>
-        {
-            onAttackComplete?.Invoke();
-            if (!IsDie) BecomeWolf();
-        }, onAttackTiming);
+        if (IsWolf)
+            return base.PerformAttackAction(wolfAttack, onAttackStart, onAttackComplete, onAttackTiming);
+        if (attackData is null || attackData != chargeAttack)
+            return base.PerformAttackAction(attackData, onAttackStart, onAttackComplete, onAttackTiming);
+        return base.PerformAttackAction(
+            attackData,
+            onAttackStart,
+            () =>
+            {
+                onAttackComplete?.Invoke();
+                if (!IsDie)
+                    BecomeWolf();
+            },
+            onAttackTiming
+        );
     }
 
     public override void StartCasting()
     {
-        if (!IsWolf) base.StartCasting();
+        if (!IsWolf)
+            base.StartCasting();
     }
 
-    public override bool IsWallBreakEligibleAttackData(AttackData? data) => base.IsWallBreakEligibleAttackData(data) || data == wolfAttack;
+    public override bool IsWallBreakEligibleAttackData(AttackData? data) =>
+        base.IsWallBreakEligibleAttackData(data) || data == wolfAttack;
 
-    public override float GetIncomingDamageMultiplier(DamageInfo info) => base.GetIncomingDamageMultiplier(info) * (IsWolf ? WolfFormIncomingDamageMultiplier : 1);
+    public override float GetIncomingDamageMultiplier(DamageInfo info) =>
+        base.GetIncomingDamageMultiplier(info) * (IsWolf ? WolfFormIncomingDamageMultiplier : 1);
 
-    public override string GetPassiveDescription(string format) => Fill(format, Percent(preyLife), Percent(preySpeed), Percent(bossPreySpeed));
+    public override string GetPassiveDescription(string format) =>
+        Fill(format, Percent(preyLife), Percent(preySpeed), Percent(bossPreySpeed));
 
-    public override string GetActiveDescription(string format) => Fill(format, PercentOf(chargeAttack), (int)MathF.Round(wolfTransformTime),
-        Percent(WolfBonus(0, StatType.MoveSpeed)), Percent(WolfBonus(0, StatType.Attack)), WolfFormIncomingDamageMultiplier, MathF.Round(wolfAttack.colliderData.customShapeSize.X));
+    public override string GetActiveDescription(string format) =>
+        Fill(
+            format,
+            PercentOf(chargeAttack),
+            (int)MathF.Round(wolfTransformTime),
+            Percent(WolfBonus(0, StatType.MoveSpeed)),
+            Percent(WolfBonus(0, StatType.Attack)),
+            WolfFormIncomingDamageMultiplier,
+            MathF.Round(wolfAttack.colliderData.customShapeSize.X)
+        );
 
-    public override string GetBreakthroughDescription(int level, string format) => level switch
-    {
-        1 => Fill(format, Percent(WolfBonus(1, StatType.CriticalDamage))),
-        2 or 4 => Fill(format, PercentOfBreakthrough(level)),
-        3 => Fill(format, breakthrough3LongerForm),
-        5 => Fill(format, Percent(WolfBonus(5, StatType.DefenceRate)), Percent(breakthrough5PreyLife)),
-        _ => format,
-    };
+    public override string GetBreakthroughDescription(int level, string format) =>
+        level switch
+        {
+            1 => Fill(format, Percent(WolfBonus(1, StatType.CriticalDamage))),
+            2 or 4 => Fill(format, PercentOfBreakthrough(level)),
+            3 => Fill(format, breakthrough3LongerForm),
+            5 => Fill(format, Percent(WolfBonus(5, StatType.DefenceRate)), Percent(breakthrough5PreyLife)),
+            _ => format,
+        };
 
     /// <summary>One paw after the other, each over the cell ahead and the one on its side.</summary>
     protected override TargetingResult? AimOf(AttackData attack)
     {
-        if (attack != wolfAttack || ThisGrid is not { } cell || Ahead(cell, Direction) is not { } ahead) return base.AimOf(attack);
+        if (attack != wolfAttack || ThisGrid is not { } cell || Ahead(cell, Direction) is not { } ahead)
+            return base.AimOf(attack);
         _isLeftPaw = !_isLeftPaw;
-        Vector3 way = ahead.vector3Pos - cell.vector3Pos, halfLeft = new Vector3(-way.Y, way.X, 0) / 2;
+        Vector3 way = ahead.vector3Pos - cell.vector3Pos,
+            halfLeft = new Vector3(-way.Y, way.X, 0) / 2;
         return new([ahead.vector3Pos + (_isLeftPaw ? halfLeft : -halfLeft)]);
     }
 
     protected override void Update()
     {
         base.Update();
-        if (IsDie || !Clock.IsOver(_nextLook)) return;
+        if (IsDie || !Clock.IsOver(_nextLook))
+            return;
         _nextLook = Clock.Time + SecondsBetweenLooks;
         ChangeSpeed(SpeedByPrey());
     }
@@ -121,7 +156,8 @@ public sealed class PlayerWolf : Player
     void BecomeWolf()
     {
         int level = BreakthroughLevel;
-        if (level < 5 && HealthSystem is { CurrentHp: > 1 } health) health.SetCurrentHealth(health.CurrentHp - 1, health.CurrentShield);
+        if (level < 5 && HealthSystem is { CurrentHp: > 1 } health)
+            health.SetCurrentHealth(health.CurrentHp - 1, health.CurrentShield);
         EndForm();
         HideChargeBar(true);
         IsWolf = true;
@@ -133,7 +169,8 @@ public sealed class PlayerWolf : Player
 
     void EndForm()
     {
-        if (!IsWolf) return;
+        if (!IsWolf)
+            return;
         IsWolf = false;
         _form?.Stop();
         AttributeSystem?.RemoveAllModifiersFromSource(_wolfSource);
@@ -150,22 +187,33 @@ public sealed class PlayerWolf : Player
     {
         int level = BreakthroughLevel;
         foreach (BreakthroughBonus bonus in wolfBonuses)
-            if (level >= bonus.level) AttributeSystem?.AddModifier(bonus.stat, new(bonus.amount, bonus.kind, _wolfSource, StatModifierLayer.Run));
+            if (level >= bonus.level)
+                AttributeSystem?.AddModifier(
+                    bonus.stat,
+                    new(bonus.amount, bonus.kind, _wolfSource, StatModifierLayer.Run)
+                );
     }
 
     void ShowAs(Picture? look)
     {
-        if (Renderer is not { } seen || look is null) return;
+        if (Renderer is not { } seen || look is null)
+            return;
         seen.picture = look;
-        if (IsActive) Pool.Get(change, Object.Position);
+        if (IsActive)
+            Pool.Get(change, Object.Position);
     }
 
     float SpeedByPrey()
     {
-        float speed = 0, life = BreakthroughLevel >= 5 ? breakthrough5PreyLife : preyLife;
+        float speed = 0,
+            life = BreakthroughLevel >= 5 ? breakthrough5PreyLife : preyLife;
         foreach (Grid cell in new CellSquare(ThisGrid, CellsToPrey))
-            if (cell.GridEntity is Character { IsDie: false, HealthSystem: { MaxHp: >= 1 } health } prey
-                && health.Faction != HealthSystem?.Faction && health.HealthRatio <= life) speed = Math.Max(speed, IsPowerfulEnemy(prey) ? bossPreySpeed : preySpeed);
+            if (
+                cell.GridEntity is Character { IsDie: false, HealthSystem: { MaxHp: >= 1 } health } prey
+                && health.Faction != HealthSystem?.Faction
+                && health.HealthRatio <= life
+            )
+                speed = Math.Max(speed, IsPowerfulEnemy(prey) ? bossPreySpeed : preySpeed);
         return speed;
     }
 
@@ -174,11 +222,16 @@ public sealed class PlayerWolf : Player
 
     void ChangeSpeed(float speed)
     {
-        if (speed == _speedByPrey) return;
+        if (speed == _speedByPrey)
+            return;
         _speedByPrey = speed;
         AttributeSystem?.RemoveAllModifiersFromSource(_preySource);
-        if (speed > 0) AttributeSystem?.AddActionSpeedModifier(new(speed, ModifierType.Percent, _preySource, StatModifierLayer.Run));
+        if (speed > 0)
+            AttributeSystem?.AddActionSpeedModifier(
+                new(speed, ModifierType.Percent, _preySource, StatModifierLayer.Run)
+            );
     }
 
-    float WolfBonus(int level, StatType stat) => wolfBonuses.Find(bonus => bonus.level == level && bonus.stat == stat)?.amount ?? 0;
+    float WolfBonus(int level, StatType stat) =>
+        wolfBonuses.Find(bonus => bonus.level == level && bonus.stat == stat)?.amount ?? 0;
 }

@@ -7,7 +7,8 @@ public sealed class ShinobiShadowMarkController : FollowingMark
     /// <summary>While it flies.</summary>
     public float travelRotationSpeedDegrees = 1080;
 
-    Vector2 _from, _to;
+    Vector2 _from,
+        _to;
     double _begun;
     float _seconds;
 
@@ -29,7 +30,8 @@ public sealed class ShinobiShadowMarkController : FollowingMark
 
     protected override void Update()
     {
-        if (!IsMoving) return;
+        if (!IsMoving)
+            return;
         IsMoving = !Clock.IsOver(_begun + _seconds);
         float part = IsMoving ? (float)(Clock.Time - _begun) / _seconds : 1;
         Object.Position = Vector2.Lerp(_from, _to, part * part * (3 - 2 * part));

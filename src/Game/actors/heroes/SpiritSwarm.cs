@@ -2,21 +2,33 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// The spirits around a shaman. Each hovers at a place of its own on a flat ring; while she charges they gather in her and spiral
-/// out again.
+/// The spirits around a shaman. Each hovers at a place of its own on a flat ring; while she charges they gather in her
+/// and spiral out again.
 /// </summary>
 public sealed class SpiritSwarm : Component
 {
     public required Template spirit;
+
     /// <summary>They take turns; strong ones look otherwise.</summary>
     public required Picture[] looks;
     public required Picture strongLook;
 
     // In cells, seconds and degrees.
-    public float anchorRadius = 0.9f, anchorHeight = 0.35f, anchorVerticalSquash = 0.35f;
-    public float flutterRadius = 0.18f, flutterSpeed = 2.5f, bobAmplitude = 0.05f, bobSpeed = 3;
-    public float followSmoothTime = 0.16f, spawnEaseDuration = 0.22f, strongSize = 1.35f;
-    public float chargeGatherAnchorRadius = 1.2f, chargeSpiralGatherDuration = 0.12f, chargeRingStartAngle = -90, chargeSpiralSpinSpeed = 280, chargeSpiralTurns = 1.25f;
+    public float anchorRadius = 0.9f,
+        anchorHeight = 0.35f,
+        anchorVerticalSquash = 0.35f;
+    public float flutterRadius = 0.18f,
+        flutterSpeed = 2.5f,
+        bobAmplitude = 0.05f,
+        bobSpeed = 3;
+    public float followSmoothTime = 0.16f,
+        spawnEaseDuration = 0.22f,
+        strongSize = 1.35f;
+    public float chargeGatherAnchorRadius = 1.2f,
+        chargeSpiralGatherDuration = 0.12f,
+        chargeRingStartAngle = -90,
+        chargeSpiralSpinSpeed = 280,
+        chargeSpiralTurns = 1.25f;
 
     const float SecondsLater = 0.025f;
 
@@ -32,7 +44,13 @@ public sealed class SpiritSwarm : Component
         {
             SceneObject seen = spirit.Copy(Object, Object.Position);
             seen.IsOn = false;
-            _spirits.Add(new(seen, seen.GetInChildren<Figure>(alsoInactive: true) ?? throw new InvalidOperationException($"{spirit} has no Figure.")));
+            _spirits.Add(
+                new(
+                    seen,
+                    seen.GetInChildren<Figure>(alsoInactive: true)
+                        ?? throw new InvalidOperationException($"{spirit} has no Figure.")
+                )
+            );
         }
         Places = places;
     }
@@ -42,11 +60,14 @@ public sealed class SpiritSwarm : Component
     public void Call(bool isStrong, float strength)
     {
         int place = _spirits.FindIndex(spirit => !spirit.IsHere);
-        if (place < 0 || place >= Places) return;
+        if (place < 0 || place >= Places)
+            return;
         Spirit called = _spirits[place];
         (called.IsStrong, called.Strength, called.CalledAt) = (isStrong, strength, Clock.Time);
         called.Figure.picture = isStrong ? strongLook : looks[place % looks.Length];
-        called.Object.LocalScale = new(SummonKarmaPerformance.GetVisualScaleMultiplier(strength) * (isStrong ? strongSize : 1));
+        called.Object.LocalScale = new(
+            SummonKarmaPerformance.GetVisualScaleMultiplier(strength) * (isStrong ? strongSize : 1)
+        );
         called.Object.LocalPosition = default;
         called.Object.IsOn = true;
         Count++;
@@ -59,7 +80,8 @@ public sealed class SpiritSwarm : Component
     public Spirit? Take(int place)
     {
         Spirit taken = _spirits[place];
-        if (!taken.IsHere) return null;
+        if (!taken.IsHere)
+            return null;
         taken.Object.IsOn = false;
         Count--;
         return taken;
@@ -67,7 +89,8 @@ public sealed class SpiritSwarm : Component
 
     public void Clear()
     {
-        for (int place = 0; place < _spirits.Count; place++) Take(place);
+        for (int place = 0; place < _spirits.Count; place++)
+            Take(place);
     }
 
     /// <param name="charged">Seconds since she began to charge; null while she doesn't.</param>
@@ -77,17 +100,26 @@ public sealed class SpiritSwarm : Component
         int number = 0;
         for (int place = 0; place < _spirits.Count; place++)
         {
-            if (_spirits[place] is not { IsHere: true } moved) continue;
+            if (_spirits[place] is not { IsHere: true } moved)
+                continue;
             Vector2 from = moved.Object.LocalPosition;
             bool gathers = charged < chargeSpiralGatherDuration;
-            Vector2 to = charged is null ? OnRing(place) : gathers ? default : OnSpiral(number, charged.Value, chargeTime);
+            Vector2 to =
+                charged is null ? OnRing(place)
+                : gathers ? default
+                : OnSpiral(number, charged.Value, chargeTime);
             float seconds = gathers ? chargeSpiralGatherDuration / 2 : followSmoothTime + place * SecondsLater;
             float age = (float)(Clock.Time - moved.CalledAt) / spawnEaseDuration;
-            if (age < 1) to *= 1 - MathF.Pow(1 - age, 3);
-            moved.Object.LocalPosition = charged >= chargeSpiralGatherDuration ? to : Vector2.Lerp(from, to, 1 - MathF.Exp(-2 * Clock.Delta / seconds));
+            if (age < 1)
+                to *= 1 - MathF.Pow(1 - age, 3);
+            moved.Object.LocalPosition =
+                charged >= chargeSpiralGatherDuration
+                    ? to
+                    : Vector2.Lerp(from, to, 1 - MathF.Exp(-2 * Clock.Delta / seconds));
             moved.Figure.order = charged is null && moved.Object.LocalPosition.Y > anchorHeight ? order - 1 : order + 1;
             float way = moved.Object.LocalPosition.X - from.X;
-            if (MathF.Abs(way) > 0.001f) moved.Figure.mirror = way > 0;
+            if (MathF.Abs(way) > 0.001f)
+                moved.Figure.mirror = way > 0;
             number++;
         }
     }
@@ -95,11 +127,16 @@ public sealed class SpiritSwarm : Component
     Vector2 OnRing(int place)
     {
         (float sin, float cos) = MathF.SinCos(2 * MathF.PI / Places * place);
-        float time = (float)Clock.Time, seed = place * 1.73f + 10, flutter = 2 * flutterRadius;
+        float time = (float)Clock.Time,
+            seed = place * 1.73f + 10,
+            flutter = 2 * flutterRadius;
         return new(
             anchorRadius * cos + flutter * (Noise.At(seed, time * flutterSpeed) - 0.5f),
-            anchorHeight + anchorVerticalSquash * anchorRadius * sin + flutter * (Noise.At(time * flutterSpeed, seed) - 0.5f)
-                + flutterRadius * bobAmplitude * MathF.Sin(time * bobSpeed + seed));
+            anchorHeight
+                + anchorVerticalSquash * anchorRadius * sin
+                + flutter * (Noise.At(time * flutterSpeed, seed) - 0.5f)
+                + flutterRadius * bobAmplitude * MathF.Sin(time * bobSpeed + seed)
+        );
     }
 
     Vector2 OnSpiral(int number, float charged, float chargeTime)
@@ -107,7 +144,11 @@ public sealed class SpiritSwarm : Component
         float seconds = charged - chargeSpiralGatherDuration;
         float part = Math.Clamp(seconds / Math.Max(chargeTime - chargeSpiralGatherDuration, 0.01f), 0, 1);
         part *= part * (3 - 2 * part);
-        float angle = 360f / Count * number + chargeRingStartAngle + chargeSpiralSpinSpeed * seconds + part * chargeSpiralTurns * 360;
+        float angle =
+            360f / Count * number
+            + chargeRingStartAngle
+            + chargeSpiralSpinSpeed * seconds
+            + part * chargeSpiralTurns * 360;
         return part * chargeGatherAnchorRadius * Angles.WayOf(angle);
     }
 

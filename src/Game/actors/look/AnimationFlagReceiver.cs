@@ -1,12 +1,17 @@
 using Engine;
 
-/// <summary>Lets the clips of a character warn of its blow by a rim around it, and shake the camera. The blow itself it hears without this.</summary>
+/// <summary>
+/// Lets the clips of a character warn of its blow by a rim around it, and shake the camera. The blow itself it hears
+/// without this.
+/// </summary>
 public sealed class AnimationFlagReceiver : Component
 {
     /// <summary>For a warning whose clip ended too soon.</summary>
     const float InterruptedSeconds = 0.1f;
 
-    static readonly Color _white = Color.White, _red = new(1, 0, 0), _none = new(0, 0, 0, 0);
+    static readonly Color _white = Color.White,
+        _red = new(1, 0, 0),
+        _none = new(0, 0, 0, 0);
 
     Character? _character;
     AttackSystem? _attacks;
@@ -17,7 +22,8 @@ public sealed class AnimationFlagReceiver : Component
     {
         _character = Object.GetInParents<Character>(alsoInactive: true);
         _attacks = Object.GetInParents<AttackSystem>(alsoInactive: true);
-        if ((_animator = Object.GetInChildren<Animator>(alsoInactive: true)) is not { } animator) return;
+        if ((_animator = Object.GetInChildren<Animator>(alsoInactive: true)) is not { } animator)
+            return;
         animator.On("warn", OnChangeColorOverTime);
         animator.On("calm", OnResetColor);
         animator.On("shake", ShakeCameraWithIntensityAndDuration);
@@ -27,15 +33,18 @@ public sealed class AnimationFlagReceiver : Component
     protected override void Disabled() => _warns = false;
 
     public void ShakeCamera() => _attacks?.ShakeCamera();
+
     public void ShakeCameraWithIntensity(float intensity) => _attacks?.ShakeCameraWithIntensity(intensity);
 
-    public void ShakeCameraWithIntensityAndDuration(ClipEvent shake) => _attacks?.ShakeCameraWithIntensityAndDuration(shake.Value, shake.Seconds);
+    public void ShakeCameraWithIntensityAndDuration(ClipEvent shake) =>
+        _attacks?.ShakeCameraWithIntensityAndDuration(shake.Value, shake.Seconds);
 
     public void OnChangeColorOverTime(float seconds)
     {
         _warns = true;
         // A wind-up that takes longer warns longer.
-        if (_animator is { Speed: > 0 and < 1 and var speed }) seconds /= speed;
+        if (_animator is { Speed: > 0 and < 1 and var speed })
+            seconds /= speed;
         _character?.ChangeOutLineColorForEnemy(_white, _red, seconds, restore: false);
     }
 
@@ -48,6 +57,7 @@ public sealed class AnimationFlagReceiver : Component
     /// <summary>Somebody stunned would stay red.</summary>
     void StopWarning(AnimatorState next)
     {
-        if (_warns) OnResetColor(InterruptedSeconds);
+        if (_warns)
+            OnResetColor(InterruptedSeconds);
     }
 }

@@ -14,11 +14,13 @@ public sealed class AnimationSoundEventDispatcher : Component
     public Vector2 positionOffset;
     public bool offsetIsLocal = true;
 
-    CharacterAudio? Player => soundPlayer ??= searchParentForPlayer ? Object.GetInParents<CharacterAudio>(alsoInactive: true) : null;
+    CharacterAudio? Player =>
+        soundPlayer ??= searchParentForPlayer ? Object.GetInParents<CharacterAudio>(alsoInactive: true) : null;
 
     protected override void Enabled()
     {
-        if (Object.Get<Animator>() is not { } animator) return;
+        if (Object.Get<Animator>() is not { } animator)
+            return;
         animator.On("swing", PlaySwing);
         animator.On("draw", PlaySwing);
         animator.On("sound", said => PlayClip(Game.Of<SoundBook>().Find(said.Name ?? "")));
@@ -27,16 +29,25 @@ public sealed class AnimationSoundEventDispatcher : Component
     /// <summary>One that only this clip has.</summary>
     public void PlayClip(SoundClip? clip)
     {
-        if (!playSpatial) Sfx.PlayClipAt(clip, Object.Position);
-        else Sfx.PlayClipAt(clip, offsetIsLocal ? Vector2.Transform(positionOffset, Object.ToWorld) : Object.Position + positionOffset, spatialBlend: 1);
+        if (!playSpatial)
+            Sfx.PlayClipAt(clip, Object.Position);
+        else
+            Sfx.PlayClipAt(
+                clip,
+                offsetIsLocal ? Vector2.Transform(positionOffset, Object.ToWorld) : Object.Position + positionOffset,
+                spatialBlend: 1
+            );
     }
 
     void PlaySwing()
     {
-        if (Player is not { bundle.isHeardAsItStrikes: true }) PlayAttack();
+        if (Player is not { bundle.isHeardAsItStrikes: true })
+            PlayAttack();
     }
 
     public void PlayAttack() => Player?.PlayAttackSound();
+
     public void PlayHit() => Player?.PlayHitSound();
+
     public void PlayDeath() => Player?.PlayDeathSound();
 }

@@ -4,10 +4,13 @@ using Engine;
 /// <summary>Leaves fading pictures of its owner behind while it dashes, and dust where it sets out.</summary>
 public sealed class DashTrail : Component
 {
-    const float CellsBetween = 0.4f, FadeSeconds = 0.3f, Strength = 0.4f;
+    const float CellsBetween = 0.4f,
+        FadeSeconds = 0.3f,
+        Strength = 0.4f;
     static readonly Color _light = new(0.45f, 0.9f, 1);
 
-    public required Template ghost, dust;
+    public required Template ghost,
+        dust;
 
     Character? _owner;
     Vector2 _last;
@@ -18,10 +21,12 @@ public sealed class DashTrail : Component
     protected override void LateUpdate()
     {
         bool isDashing = _owner is { CurrentState: CharacterState.Dash };
-        if (isDashing && !_isDashing) Pool.Get(dust, Object.Position);
+        if (isDashing && !_isDashing)
+            Pool.Get(dust, Object.Position);
         bool isDue = isDashing && (!_isDashing || Vector2.Distance(_last, Object.Position) >= CellsBetween);
         _isDashing = isDashing;
-        if (!isDue || _owner is not { Renderer: Figure seen }) return;
+        if (!isDue || _owner is not { Renderer: Figure seen })
+            return;
         _last = Object.Position;
         Leave(seen);
     }
@@ -29,9 +34,16 @@ public sealed class DashTrail : Component
     void Leave(Figure seen)
     {
         SceneObject left = Pool.Get(ghost, seen.Object.Position);
-        if (left.Get<Figure>() is not { } copy) return;
+        if (left.Get<Figure>() is not { } copy)
+            return;
         left.LocalScale = seen.Object.LocalScale;
-        (copy.picture, copy.Pose, copy.order, copy.flash, copy.flashColor) = (seen.picture, seen.Pose, seen.order - 1, 0.8f, _light);
+        (copy.picture, copy.Pose, copy.order, copy.flash, copy.flashColor) = (
+            seen.picture,
+            seen.Pose,
+            seen.order - 1,
+            0.8f,
+            _light
+        );
         Game.Tweens.Run(left, FadeSeconds, part => copy.tint = Color.White.WithAlpha(Strength * (1 - part)));
     }
 }

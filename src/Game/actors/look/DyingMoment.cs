@@ -4,17 +4,22 @@ using Engine;
 /// <summary>All eyes on the one who falls: time goes slowly, and the camera comes near.</summary>
 public sealed class DyingMoment : Component
 {
-    public required float seconds, slowness, zoom, zoomBackSeconds;
+    public required float seconds,
+        slowness,
+        zoom,
+        zoomBackSeconds;
 
     /// <summary>The one who falls doesn't do it slowly. The camera stays until he has his answer.</summary>
     public IEnumerator Co_Show(SceneObject? sprite, IEnumerator question)
     {
-        if (sprite is not null) sprite.UsesRealTime = true;
+        if (sprite is not null)
+            sprite.UsesRealTime = true;
         Clock.Slow(this, slowness);
         bool wasFollowing = GameManager.MainCameraFollow is { isFollowing: true, FixedWorldPosition: null };
         GameManager.MainCameraFollow?.ZoomTo(zoom, seconds / 2);
         // Following, it would stay inside the room and leave out whoever falls at a wall.
-        if (wasFollowing) GameManager.MainCameraFollow?.MoveToWorldPosition(Object.Position, seconds / 2);
+        if (wasFollowing)
+            GameManager.MainCameraFollow?.MoveToWorldPosition(Object.Position, seconds / 2);
         try
         {
             yield return Wait.RealSeconds(seconds);
@@ -29,7 +34,8 @@ public sealed class DyingMoment : Component
                 camera.isFollowing |= wasFollowing;
                 camera.RestoreZoom(zoomBackSeconds);
             }
-            if (sprite is { IsAlive: true }) sprite.UsesRealTime = false;
+            if (sprite is { IsAlive: true })
+                sprite.UsesRealTime = false;
         }
     }
 }

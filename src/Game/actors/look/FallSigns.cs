@@ -17,7 +17,8 @@ public sealed class FallSigns : Component
 
     protected override void Created()
     {
-        if (Object.Get<Animator>() is not { } animator) return;
+        if (Object.Get<Animator>() is not { } animator)
+            return;
         animator.On("land", () => Pool.Get(dust, Object.Position));
         animator.On("fall", () => Pool.Get(dust, Place));
         animator.On("gone", Burst);
@@ -25,6 +26,7 @@ public sealed class FallSigns : Component
 
     void Burst()
     {
-        if (burst is not null && Object.Get<Figure>()?.picture is { } own) Pool.Get(burst, Place).GetInChildren<Particles>()?.ShowShards(own);
+        if (burst is not null && Object.Get<Figure>()?.picture is { } own)
+            Pool.Get(burst, Place).GetInChildren<Particles>()?.ShowShards(own);
     }
 }

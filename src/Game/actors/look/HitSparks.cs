@@ -4,19 +4,22 @@ using Engine;
 /// <summary>What is seen where its owner hits somebody.</summary>
 public sealed class HitSparks : Component
 {
-    public required Template hit, criticalHit;
+    public required Template hit,
+        criticalHit;
 
     AttackSystem? _attacks;
 
     protected override void Enabled()
     {
         _attacks = Object.Get<AttackSystem>();
-        if (_attacks is not null) _attacks.onAttackHit += Show;
+        if (_attacks is not null)
+            _attacks.onAttackHit += Show;
     }
 
     protected override void Disabled()
     {
-        if (_attacks is not null) _attacks.onAttackHit -= Show;
+        if (_attacks is not null)
+            _attacks.onAttackHit -= Show;
     }
 
     void Show(IDamageable? target, DamageInfo info)
@@ -24,8 +27,12 @@ public sealed class HitSparks : Component
         // The nearest point of somebody beside a wide blow is at the attacker's own face.
         const float TowardTarget = 0.6f;
         // Blocked: the target shows that itself.
-        if (target?.Object.Get<HealthSystem>() is not null && info is { DamageToHealth: 0, DamageToShield: 0 }) return;
+        if (target?.Object.Get<HealthSystem>() is not null && info is { DamageToHealth: 0, DamageToShield: 0 })
+            return;
         var place = new Vector2(info.HitPoint.X, info.HitPoint.Y);
-        Pool.Get(info.IsCritical ? criticalHit : hit, target is null ? place : Vector2.Lerp(place, target.Object.Position, TowardTarget));
+        Pool.Get(
+            info.IsCritical ? criticalHit : hit,
+            target is null ? place : Vector2.Lerp(place, target.Object.Position, TowardTarget)
+        );
     }
 }

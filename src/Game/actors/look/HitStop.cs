@@ -2,8 +2,8 @@ using System.Collections;
 using Engine;
 
 /// <summary>
-/// Who strikes and who is struck hold their pose for a moment when a blow of its owner lands, and when one hurts it or is
-/// blocked. That gives blows their weight. Only what is seen stops: the fight goes on.
+/// Who strikes and who is struck hold their pose for a moment when a blow of its owner lands, and when one hurts it or
+/// is blocked. That gives blows their weight. Only what is seen stops: the fight goes on.
 /// </summary>
 public sealed class HitStop : Component
 {
@@ -11,7 +11,9 @@ public sealed class HitStop : Component
     const float RestSeconds = 0.25f;
 
     /// <summary>In real seconds. Heavy ones are skills and critical hits.</summary>
-    public float blowSeconds = 0.04f, heavyBlowSeconds = 0.08f, hurtSeconds = 0.07f;
+    public float blowSeconds = 0.04f,
+        heavyBlowSeconds = 0.08f,
+        hurtSeconds = 0.07f;
 
     AttackSystem? _attacks;
     HealthSystem? _health;
@@ -20,46 +22,60 @@ public sealed class HitStop : Component
     protected override void Enabled()
     {
         (_attacks, _health) = (Object.Get<AttackSystem>(), Object.Get<HealthSystem>());
-        if (_attacks is not null) _attacks.onAttackHit += Strike;
-        if (_health is null) return;
+        if (_attacks is not null)
+            _attacks.onAttackHit += Strike;
+        if (_health is null)
+            return;
         _health.OnDamaged += Suffer;
         _health.OnBlocked += Suffer;
     }
 
     protected override void Disabled()
     {
-        if (_attacks is not null) _attacks.onAttackHit -= Strike;
-        if (_health is null) return;
+        if (_attacks is not null)
+            _attacks.onAttackHit -= Strike;
+        if (_health is null)
+            return;
         _health.OnDamaged -= Suffer;
         _health.OnBlocked -= Suffer;
     }
 
     void Strike(IDamageable? target, DamageInfo hit)
     {
-        if (hit.IsPlayerSkillAttack || hit.IsPlayerNormalAttack) Hold(target?.Object, hit.IsCritical || hit.IsPlayerSkillAttack ? heavyBlowSeconds : blowSeconds);
+        if (hit.IsPlayerSkillAttack || hit.IsPlayerNormalAttack)
+            Hold(target?.Object, hit.IsCritical || hit.IsPlayerSkillAttack ? heavyBlowSeconds : blowSeconds);
     }
 
     void Suffer(DamageInfo hit)
     {
-        if (hit.IsBlow) Hold(hit.Attacker, hurtSeconds);
+        if (hit.IsBlow)
+            Hold(hit.Attacker, hurtSeconds);
     }
 
     void Hold(SceneObject? other, float seconds)
     {
-        if (!Clock.IsRealOver(_nextAt)) return;
+        if (!Clock.IsRealOver(_nextAt))
+            return;
         _nextAt = Clock.RealTime + RestSeconds;
         Run(Co_Hold(Object.GetInChildren<Figure>(), other?.GetInChildren<Figure>(), seconds));
     }
 
     static IEnumerator Co_Hold(Figure? own, Figure? other, float seconds)
     {
-        if (own is not null) own.HeldPose = own.Pose;
-        if (other is not null) other.HeldPose = other.Pose;
-        try { yield return Wait.RealSeconds(seconds); }
+        if (own is not null)
+            own.HeldPose = own.Pose;
+        if (other is not null)
+            other.HeldPose = other.Pose;
+        try
+        {
+            yield return Wait.RealSeconds(seconds);
+        }
         finally
         {
-            if (own is not null) own.HeldPose = null;
-            if (other is not null) other.HeldPose = null;
+            if (own is not null)
+                own.HeldPose = null;
+            if (other is not null)
+                other.HeldPose = null;
         }
     }
 }

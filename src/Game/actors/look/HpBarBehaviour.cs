@@ -5,7 +5,10 @@ public sealed class HpBarBehaviour : Component
 {
     const float OverHead = 0.1f;
 
-    public Bar? hpBar, hpBarBack, frame, backGround;
+    public Bar? hpBar,
+        hpBarBack,
+        frame,
+        backGround;
 
     /// <summary>The part of the way that the back bar catches up in a second.</summary>
     public float lerpSpeed = 1;
@@ -13,14 +16,16 @@ public sealed class HpBarBehaviour : Component
 
     HealthSystem? _health;
     Character? _owner;
-    float _initialWidth = 1, _usualHeight;
+    float _initialWidth = 1,
+        _usualHeight;
     double _hideAt = double.PositiveInfinity;
 
     public void Initialize(HealthSystem? targetHealthSystem)
     {
         StopListening();
         _health = targetHealthSystem;
-        if (_health is null) return;
+        if (_health is null)
+            return;
         _initialWidth = 1;
         ShowPart((float)_health.HealthRatio);
         _health.OnHealthChanged += ShowHealth;
@@ -32,56 +37,70 @@ public sealed class HpBarBehaviour : Component
     /// <summary>After its room was off, hidden until the next hit.</summary>
     protected override void Enabled() => Initialize(_health);
 
-    protected override void Created() => (_owner, _usualHeight) = (Object.GetInParents<Character>(), Object.LocalPosition.Y);
+    protected override void Created() =>
+        (_owner, _usualHeight) = (Object.GetInParents<Character>(), Object.LocalPosition.Y);
 
     protected override void Update()
     {
         if (_owner is { Renderer: { } body } owner)
         {
             // With its owner's row, or it would lie across the eyes of whoever stands below.
-            if (frame is not null && frame.order != body.order) SetOrder(body.order);
+            if (frame is not null && frame.order != body.order)
+                SetOrder(body.order);
             float height = IsOverHero(owner) ? body.Bounds.Most.Y - owner.Object.Position.Y + OverHead : _usualHeight;
-            if (Object.LocalPosition.Y != height) Object.LocalPosition = Object.LocalPosition with { Y = height };
+            if (Object.LocalPosition.Y != height)
+                Object.LocalPosition = Object.LocalPosition with { Y = height };
         }
         // No routine, or each of a hundred hits a second would start one.
-        if (Clock.IsOver(_hideAt)) SetAlpha(0);
-        if (hpBar is not null && hpBarBack is not null) hpBarBack.size.X += (hpBar.size.X - hpBarBack.size.X) * Math.Clamp(Clock.Delta * lerpSpeed, 0, 1);
+        if (Clock.IsOver(_hideAt))
+            SetAlpha(0);
+        if (hpBar is not null && hpBarBack is not null)
+            hpBarBack.size.X += (hpBar.size.X - hpBarBack.size.X) * Math.Clamp(Clock.Delta * lerpSpeed, 0, 1);
     }
 
     protected override void Disabled() => StopListening();
 
     void StopListening()
     {
-        if (_health is null) return;
+        if (_health is null)
+            return;
         _health.OnHealthChanged -= ShowHealth;
         _health.OnExtendedBossHealthChanged -= ShowLongHealth;
         _health.OnDamaged -= Show;
     }
 
     void ShowHealth(int current, int previous, int most) => ShowPart(most > 0 ? (float)current / most : 0);
-    void ShowLongHealth(long current, long previous, long most) => ShowPart(most > 0 ? (float)((double)current / most) : 0);
+
+    void ShowLongHealth(long current, long previous, long most) =>
+        ShowPart(most > 0 ? (float)((double)current / most) : 0);
 
     void ShowPart(float part)
     {
-        if (hpBar is not null) hpBar.size.X = part * _initialWidth;
+        if (hpBar is not null)
+            hpBar.size.X = part * _initialWidth;
         // An empty bar over somebody who falls says nothing.
-        if (part <= 0) SetAlpha(0);
+        if (part <= 0)
+            SetAlpha(0);
     }
 
     void Show(DamageInfo hit)
     {
-        if (_health is not { HealthRatio: > 0 }) return;
+        if (_health is not { HealthRatio: > 0 })
+            return;
         SetAlpha(1);
         _hideAt = Clock.Time + visibilityTime;
     }
 
     /// <summary>His hat would hide it at the feet of whom he strikes.</summary>
-    static bool IsOverHero(Character owner) => owner.ThisGrid is { } stands && GridRepository.Instance?.GetGridAt(stands.x, stands.y - 1)?.GridEntity is Player;
+    static bool IsOverHero(Character owner) =>
+        owner.ThisGrid is { } stands
+        && GridRepository.Instance?.GetGridAt(stands.x, stands.y - 1)?.GridEntity is Player;
 
     void SetOrder(int order)
     {
         foreach (Bar? bar in (ReadOnlySpan<Bar?>)[hpBar, hpBarBack, frame, backGround])
-            if (bar is not null) bar.order = order;
+            if (bar is not null)
+                bar.order = order;
     }
 
     void SetAlpha(float alpha)

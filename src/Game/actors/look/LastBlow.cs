@@ -1,7 +1,10 @@
 using System.Collections;
 using Engine;
 
-/// <summary>The blow that fells the hero stands still for a moment. Only he and who struck him keep their colours, so he knows what to beware of next time.</summary>
+/// <summary>
+/// The blow that fells the hero stands still for a moment. Only he and who struck him keep their colours, so he knows
+/// what to beware of next time.
+/// </summary>
 public sealed class LastBlow : Component
 {
     public required float seconds;
@@ -12,13 +15,18 @@ public sealed class LastBlow : Component
     {
         RoomVeil dark = veil.Copy(null, Object.Position).Get<RoomVeil>()!; // Part of its template.
         dark.Raise(Object);
-        if (striker is { IsAlive: true, IsActive: true }) dark.Raise(striker);
+        if (striker is { IsAlive: true, IsActive: true })
+            dark.Raise(striker);
         Clock.Pause(this);
-        try { yield return Wait.RealSeconds(seconds); }
+        try
+        {
+            yield return Wait.RealSeconds(seconds);
+        }
         finally
         {
             Clock.Release(this);
-            if (dark.IsAlive) dark.Leave();
+            if (dark.IsAlive)
+                dark.Leave();
         }
     }
 }

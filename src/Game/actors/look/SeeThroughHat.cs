@@ -3,7 +3,8 @@ using Engine;
 /// <summary>A hat reaches into the row behind it. While a foe stands there, he can be seen through it.</summary>
 public sealed class SeeThroughHat : Component
 {
-    public float least = 0.3f, perSecond = 5;
+    public float least = 0.3f,
+        perSecond = 5;
 
     Figure? _body;
     Character? _wearer;
@@ -12,7 +13,8 @@ public sealed class SeeThroughHat : Component
 
     protected override void LateUpdate()
     {
-        if (_body is null) return;
+        if (_body is null)
+            return;
         float change = Clock.Delta * perSecond;
         _body.hatAlpha = Math.Clamp(_body.hatAlpha + (HidesFoe ? -change : change), least, 1);
     }
@@ -21,10 +23,12 @@ public sealed class SeeThroughHat : Component
     {
         get
         {
-            if (_wearer?.ThisGrid is not { } stands || GridRepository.Instance is not { } cells) return false;
+            if (_wearer?.ThisGrid is not { } stands || GridRepository.Instance is not { } cells)
+                return false;
             // Brims and tips are wider than a cell.
             for (int x = stands.x - 1; x <= stands.x + 1; x++)
-                if (cells.GetGridAt(x, stands.y + 1)?.GridEntity is Enemy) return true;
+                if (cells.GetGridAt(x, stands.y + 1)?.GridEntity is Enemy)
+                    return true;
             return false;
         }
     }

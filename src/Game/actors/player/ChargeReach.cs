@@ -1,6 +1,9 @@
 using Engine;
 
-/// <summary>Blue cells say how far the skill reaches while it charges, as long as the player is new to this hero, and always where he practises.</summary>
+/// <summary>
+/// Blue cells say how far the skill reaches while it charges, as long as the player is new to this hero, and always
+/// where he practises.
+/// </summary>
 public sealed class ChargeReach : Component
 {
     const int ChargesToKnow = 5;
@@ -15,10 +18,13 @@ public sealed class ChargeReach : Component
 
     protected override void LateUpdate()
     {
-        if (_hero is not { } hero || (hero.IsChargingActiveSkill || hero.IsHoldChannelActive) == _isCharging) return;
+        if (_hero is not { } hero || (hero.IsChargingActiveSkill || hero.IsHoldChannelActive) == _isCharging)
+            return;
         _isCharging = !_isCharging;
-        if (_isCharging && IsNew(hero)) Show(hero);
-        else Hide();
+        if (_isCharging && IsNew(hero))
+            Show(hero);
+        else
+            Hide();
     }
 
     protected override void Disabled()
@@ -30,12 +36,15 @@ public sealed class ChargeReach : Component
     /// <summary>The first lesson has marks of its own.</summary>
     static bool IsNew(Player hero)
     {
-        if (GameManager.InstanceOrNone is { IsCharacterPracticeActive: true }) return true;
-        if (TutorialManager.IsTutorialStage) return false;
+        if (GameManager.InstanceOrNone is { IsCharacterPracticeActive: true })
+            return true;
+        if (TutorialManager.IsTutorialStage)
+            return false;
         KeyValueStore store = Game.Of<KeyValueStore>();
         string key = $"charges_of_{hero.playerType}";
         int charges = store.GetInt(key);
-        if (charges >= ChargesToKnow) return false;
+        if (charges >= ChargesToKnow)
+            return false;
         store.SetInt(key, charges + 1);
         store.FlushSoon();
         return true;
@@ -44,12 +53,17 @@ public sealed class ChargeReach : Component
     void Show(Player hero)
     {
         foreach (Vector2Int offset in hero.chargeReach)
-            if (GridQuery.GetLocalDirectionalGrid(hero.ThisGrid, offset, hero.Direction) is { GridTile: not null } reached) _shown.Add(Pool.Get(cell, new(reached.x, reached.y)));
+            if (
+                GridQuery.GetLocalDirectionalGrid(hero.ThisGrid, offset, hero.Direction) is
+                { GridTile: not null } reached
+            )
+                _shown.Add(Pool.Get(cell, new(reached.x, reached.y)));
     }
 
     void Hide()
     {
-        foreach (SceneObject mark in _shown) Pool.Return(mark);
+        foreach (SceneObject mark in _shown)
+            Pool.Return(mark);
         _shown.Clear();
     }
 }

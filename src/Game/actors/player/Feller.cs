@@ -1,6 +1,8 @@
 using Engine;
 
-/// <summary>Who felled the hero, as he looked. Known beyond his own life: his body may soon be somebody else's.</summary>
+/// <summary>
+/// Who felled the hero, as he looked. Known beyond his own life: his body may soon be somebody else's.
+/// </summary>
 /// <param name="Name">Null for somebody without one.</param>
 public sealed record Feller(TextRecord? Name, Picture? Picture)
 {
@@ -11,7 +13,12 @@ public sealed record Feller(TextRecord? Name, Picture? Picture)
     {
         SceneObject? striker = blow.Attacker is { IsAlive: true } living ? living : null;
         if (striker?.GetInParents<Enemy>() is { } foe)
-            return new((foe.enemyData ?? foe.entry)?.displayName, foe.Object.GetInChildren<Figure>(alsoInactive: true)?.picture);
-        return blow.IsFromTrap ? new(Game.Of<Content>().Find<TextRecord>(Trap), striker?.GetInChildren<Sprite>()?.picture) : null;
+            return new(
+                (foe.enemyData ?? foe.entry)?.displayName,
+                foe.Object.GetInChildren<Figure>(alsoInactive: true)?.picture
+            );
+        return blow.IsFromTrap
+            ? new(Game.Of<Content>().Find<TextRecord>(Trap), striker?.GetInChildren<Sprite>()?.picture)
+            : null;
     }
 }

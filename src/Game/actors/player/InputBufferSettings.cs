@@ -10,7 +10,8 @@ public static class InputBufferSettings
         get => Math.Clamp(Game.Find<KeyValueStore>()?.GetFloat(PlayerPrefsKey) ?? 0, 0, 1);
         set
         {
-            if (Game.Find<KeyValueStore>() is not { } store) return;
+            if (Game.Find<KeyValueStore>() is not { } store)
+                return;
             store.SetFloat(PlayerPrefsKey, Math.Clamp(value, 0, 1));
             store.FlushSoon();
         }

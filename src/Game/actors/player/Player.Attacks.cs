@@ -8,16 +8,20 @@ public partial class Player
     /// <summary>Times add up to a little less than they should.</summary>
     protected const float Same = 0.0001f;
 
-    public AttackData? normalAttack, holdAttack;
+    public AttackData? normalAttack,
+        holdAttack;
 
     protected virtual string SkillAnimID => PlayerAnimID.PlayerSkill;
 
     public virtual bool IsNormalAttackData(AttackData? data) => data is { isNormalAttack: true };
+
     public virtual bool IsSkillAttackData(AttackData? data) => data is { isSkillAttack: true };
+
     public virtual bool IsAttackSpeedAffectedAttack(AttackData? data) => data is { affectedByAttackSpeed: true };
 
     /// <summary>For heroes who hold their attack instead of charging a skill.</summary>
     public virtual bool IsHoldChannelBasicAttack(AttackData? data) => data is not null && GetHoldAttack() == data;
+
     public virtual AttackData? GetHoldAttack() => holdAttack;
 
     public virtual bool IsWallBreakEligibleAttackData(AttackData? data) => data is not null && data == normalAttack;
@@ -29,7 +33,11 @@ public partial class Player
     {
         const float LungeCells = 0.25f;
         // Clips are drawn from the side, and lunge that way alone.
-        if (Direction is Direction.Up or Direction.Down && data.attackDistance <= 1 && IsNormalAttackData(activeMainAttack))
+        if (
+            Direction is Direction.Up or Direction.Down
+            && data.attackDistance <= 1
+            && IsNormalAttackData(activeMainAttack)
+        )
             Lean(new(0, Direction == Direction.Up ? LungeCells : -LungeCells));
         base.OnAttackTiming();
     }
@@ -37,25 +45,42 @@ public partial class Player
     public override void OnAttackHit(AttackData attackData, IDamageable? target, DamageInfo damageInfo)
     {
         base.OnAttackHit(attackData, target, damageInfo);
-        if (damageInfo.IsPlayerSkillAttack) TryPlaySkillHitSound();
-        if (attackData.hitSound is { } sound) Sfx.PlayAt(sound, new(damageInfo.HitPoint.X, damageInfo.HitPoint.Y));
+        if (damageInfo.IsPlayerSkillAttack)
+            TryPlaySkillHitSound();
+        if (attackData.hitSound is { } sound)
+            Sfx.PlayAt(sound, new(damageInfo.HitPoint.X, damageInfo.HitPoint.Y));
     }
 
     /// <summary>With a pickaxe in the bag, in normal runs and challenges.</summary>
     public bool CanUsePickaxeWallBreakInCurrentRoom() =>
-        ItemManager.Instance is { Pickaxes: >= 1 } && GameManager.Instance?.CurrentRoom?.roomData?.roomType != RoomType.Lobby
-        && (StageManager.Instance is not { } stage || stage.ActiveGameMode == GameModeType.Classic || !stage.IsCurrentStageEvent);
+        ItemManager.Instance is { Pickaxes: >= 1 }
+        && GameManager.Instance?.CurrentRoom?.roomData?.roomType != RoomType.Lobby
+        && (
+            StageManager.Instance is not { } stage
+            || stage.ActiveGameMode == GameModeType.Classic
+            || !stage.IsCurrentStageEvent
+        );
 
     /// <summary>In the rooms of the camp walls break for free.</summary>
     public bool ShouldAttachDestroyWallModifier(AttackData? attackData) =>
         IsWallBreakEligibleAttackData(attackData)
-        && (CanUsePickaxeWallBreakInCurrentRoom() || GameManager.Instance?.CurrentRoom?.roomData?.roomType is RoomType.Lobby or RoomType.KarmaShop);
+        && (
+            CanUsePickaxeWallBreakInCurrentRoom()
+            || GameManager.Instance?.CurrentRoom?.roomData?.roomType is RoomType.Lobby or RoomType.KarmaShop
+        );
 
-    public override bool PerformAttackAction(AttackData? attackData, Action? onAttackStart = null, Action? onAttackComplete = null, Action? onAttackTiming = null)
+    public override bool PerformAttackAction(
+        AttackData? attackData,
+        Action? onAttackStart = null,
+        Action? onAttackComplete = null,
+        Action? onAttackTiming = null
+    )
     {
         bool begins = base.PerformAttackAction(attackData, onAttackStart, onAttackComplete, onAttackTiming);
-        if (attackData is null || attackData != _letGo) return begins;
-        if (!begins) ForgetBonuses(_letGo);
+        if (attackData is null || attackData != _letGo)
+            return begins;
+        if (!begins)
+            ForgetBonuses(_letGo);
         _letGo = null;
         return begins;
     }
@@ -63,7 +88,8 @@ public partial class Player
     protected override void ClearAttackSequence()
     {
         // Bonuses are for this use. Without its blow they would wait for the next one, and add up.
-        if (attackTimingIndex == 0) ForgetBonuses(activeMainAttack);
+        if (attackTimingIndex == 0)
+            ForgetBonuses(activeMainAttack);
         ForgetBonuses(_letGo);
         _letGo = null;
         base.ClearAttackSequence();
@@ -71,9 +97,11 @@ public partial class Player
 
     protected override bool TryUse(AttackData attack)
     {
-        if (!base.TryUse(attack)) return false;
+        if (!base.TryUse(attack))
+            return false;
         GameManager.Instance?.TryAdvanceCombatRoomFromEntryToActive(IsSkillAttackData(attack) ? "Skill" : "Attack");
-        if (ShouldAttachDestroyWallModifier(attack)) AddForOneUse(attack, this, BonusType.DestroyWall, 0);
+        if (ShouldAttachDestroyWallModifier(attack))
+            AddForOneUse(attack, this, BonusType.DestroyWall, 0);
         return true;
     }
 
@@ -86,21 +114,29 @@ public partial class Player
     {
         float clipSeconds = OwnClipSeconds(attack) ?? (IsSkillAttackData(attack) ? skillClipLength : attackClipLength);
         Animate(CharacterAnimID.AttackSpeed, seconds > 0 ? clipSeconds / seconds : 1);
-        if (!attack.useTriggerAnimationParameter) RestartAttackAnimationByName(attack.animName);
+        if (!attack.useTriggerAnimationParameter)
+            RestartAttackAnimationByName(attack.animName);
         PlayAttackSound(attack);
     }
 
     /// <summary>From its start, also when the same one is still playing.</summary>
     protected void RestartAttackAnimationByName(string? animName)
     {
-        if (animName is not ("Attack" or "Attack2" or "Skill") || Animator is not { } animator) return;
-        if (animator.HasState(animName)) animator.Play(animName);
-        if (animName == "Skill") TryPlaySkillSound();
+        if (animName is not ("Attack" or "Attack2" or "Skill") || Animator is not { } animator)
+            return;
+        if (animator.HasState(animName))
+            animator.Play(animName);
+        if (animName == "Skill")
+            TryPlaySkillSound();
     }
 
     protected void PlayAttackSound(AttackData attackData)
     {
-        if (IsSkillAttackData(attackData) && !string.Equals(attackData.animName, "Skill", StringComparison.OrdinalIgnoreCase)) TryPlaySkillSound();
+        if (
+            IsSkillAttackData(attackData)
+            && !string.Equals(attackData.animName, "Skill", StringComparison.OrdinalIgnoreCase)
+        )
+            TryPlaySkillSound();
     }
 
     float? OwnClipSeconds(AttackData attack) => attack.useAnimation ? ClipOf(attack)?.Length : null;

@@ -5,20 +5,24 @@ public partial class Player
 
     /// <summary>From 0 to 5. Asked anew each time, since it can rise in the camp.</summary>
     protected int BreakthroughLevel =>
-        GameManager.Instance is { IsCharacterPracticeActive: true } ? CharacterPractice.CharacterPracticeBreakthroughLevel
-        : SaveLoadDataManager.Instance is { } save ? HeroRecords.BreakthroughOf(save.Server, playerType) : 0;
+        GameManager.Instance is { IsCharacterPracticeActive: true }
+            ? CharacterPractice.CharacterPracticeBreakthroughLevel
+        : SaveLoadDataManager.Instance is { } save ? HeroRecords.BreakthroughOf(save.Server, playerType)
+        : 0;
 
     /// <summary>For the descriptions.</summary>
     protected float PercentOfBreakthrough(int level) =>
-        breakthroughBonuses.Find(bonus => bonus.level == level) is not { } bonus ? 0
-        // Its scale is one of percents already.
-        : MathF.Round(Math.Abs(bonus.amount) * (bonus.stat == StatType.CriticalRate ? 1 : 100), 2);
+        breakthroughBonuses.Find(bonus => bonus.level == level) is not { } bonus
+            ? 0
+            // Its scale is one of percents already.
+            : MathF.Round(Math.Abs(bonus.amount) * (bonus.stat == StatType.CriticalRate ? 1 : 100), 2);
 
     /// <summary>Before its health is restored, which depends on them.</summary>
     internal void ApplyBreakthroughBonuses()
     {
         int level = BreakthroughLevel;
         foreach (BreakthroughBonus bonus in breakthroughBonuses)
-            if (level >= bonus.level) AttributeSystem?.AddModifier(bonus.stat, new(bonus.amount, bonus.kind, this, StatModifierLayer.Meta));
+            if (level >= bonus.level)
+                AttributeSystem?.AddModifier(bonus.stat, new(bonus.amount, bonus.kind, this, StatModifierLayer.Meta));
     }
 }

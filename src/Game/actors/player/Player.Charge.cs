@@ -34,7 +34,8 @@ public partial class Player
     public bool IsChargingActiveSkill => UsesActiveSkillChargeBar && thisController is { isCharging: true };
 
     /// <summary>It charges, or is about to let go.</summary>
-    public bool IsHoldingActiveSkill => IsChargingActiveSkill || UsesActiveSkillChargeBar && CurrentState == CharacterState.Casting;
+    public bool IsHoldingActiveSkill =>
+        IsChargingActiveSkill || UsesActiveSkillChargeBar && CurrentState == CharacterState.Casting;
 
     /// <summary>For heroes who keep something up while a press is held: whether they do.</summary>
     public virtual bool IsHoldChannelActive => false;
@@ -43,7 +44,8 @@ public partial class Player
 
     public virtual void StartCasting()
     {
-        if (!IsActionEnable()) return;
+        if (!IsActionEnable())
+            return;
         AdvanceCombatRoomFromEntryForSkillCharge();
         (CurrentState, CurrentActionDuration, TimeInCurrentAction) = (CharacterState.Casting, 0, 0);
         Animate(CastingAnimID, true);
@@ -51,7 +53,12 @@ public partial class Player
         BeginChargeBar();
     }
 
-    public override void BeginAction(CharacterState state, float duration, Action? onStart = null, Action? onComplete = null)
+    public override void BeginAction(
+        CharacterState state,
+        float duration,
+        Action? onStart = null,
+        Action? onComplete = null
+    )
     {
         HeldInVain = 0;
         base.BeginAction(state, duration, onStart, onComplete);
@@ -59,12 +66,18 @@ public partial class Player
 
     public virtual void CancelCasting()
     {
-        if (CurrentState != CharacterState.Casting) return;
+        if (CurrentState != CharacterState.Casting)
+            return;
         EndCasting();
         HideChargeBar(true);
     }
 
-    public virtual void PerformSkillActionFromCasting(AttackData? attackData, Action? onAttackStart = null, Action? onAttackComplete = null, int chargeSkillLevel = 0)
+    public virtual void PerformSkillActionFromCasting(
+        AttackData? attackData,
+        Action? onAttackStart = null,
+        Action? onAttackComplete = null,
+        int chargeSkillLevel = 0
+    )
     {
         if (CurrentState != CharacterState.Casting)
         {
@@ -81,7 +94,9 @@ public partial class Player
     }
 
     public AttackData? GetChargeAttack(int level) =>
-        level <= 1 || extraChargeAttacks.Count == 0 ? chargeAttack : extraChargeAttacks[Math.Min(level - 2, extraChargeAttacks.Count - 1)];
+        level <= 1 || extraChargeAttacks.Count == 0
+            ? chargeAttack
+            : extraChargeAttacks[Math.Min(level - 2, extraChargeAttacks.Count - 1)];
 
     public void MarkPendingPerfectCharge(bool isPerfect) => pendingPerfectCharge = isPerfect;
 
@@ -92,13 +107,18 @@ public partial class Player
         PerformAttackAction(attack, onAttackStart, onAttackComplete);
     }
 
-    /// <summary>Let go before anything was charged: it ends in a puff, or the player would wonder whether the game has heard him.</summary>
+    /// <summary>
+    /// Let go before anything was charged: it ends in a puff, or the player would wonder whether the game has heard
+    /// him.
+    /// </summary>
     public void FizzleOut()
     {
         const float Soft = 0.6f;
-        if (CurrentState != CharacterState.Casting) return;
+        if (CurrentState != CharacterState.Casting)
+            return;
         HeldInVain++;
-        if (Object.GetInChildren<FallSigns>() is { } signs) Pool.Get(signs.dust, Object.Position);
+        if (Object.GetInChildren<FallSigns>() is { } signs)
+            Pool.Get(signs.dust, Object.Position);
         Sfx.Play(SfxId.UI_Cancel, Soft);
     }
 
@@ -110,26 +130,44 @@ public partial class Player
         Sfx.Play(SfxId.UI_Error);
     }
 
-    protected void AdvanceCombatRoomFromEntryForSkillCharge() => GameManager.Instance?.TryAdvanceCombatRoomFromEntryToActive("SkillCharge");
+    protected void AdvanceCombatRoomFromEntryForSkillCharge() =>
+        GameManager.Instance?.TryAdvanceCombatRoomFromEntryToActive("SkillCharge");
 
     // Each for the next use of the attack alone, and heroes add them in this order.
 
     protected void ApplyChargeStageSkillDamageBonus(AttackData? attackData, int chargeSkillLevel)
     {
-        if (chargeSkillLevel < 1 || AttributeSystem is not { ChargeStageDamageBonusPerStage: > 0 } stats) return;
+        if (chargeSkillLevel < 1 || AttributeSystem is not { ChargeStageDamageBonusPerStage: > 0 } stats)
+            return;
         int highest = extraChargeAttacks.Count + 1 + Math.Max(stats.ChargeStageExtraCount, 0);
-        AddForOneUse(attackData, this, BonusType.PercentDamage, stats.ChargeStageDamageBonusPerStage * Math.Min(chargeSkillLevel, highest));
+        AddForOneUse(
+            attackData,
+            this,
+            BonusType.PercentDamage,
+            stats.ChargeStageDamageBonusPerStage * Math.Min(chargeSkillLevel, highest)
+        );
     }
 
     protected void ApplyFixedChargeSkillDamageBonus(AttackData? attackData)
     {
-        if (!IsSkillAttackData(attackData) || AttributeSystem is not { ChargeFixedUnitTimeSeconds: > 0, ChargeSkillDamageFromTimeRatio: true } stats || ChargeTime <= 0) return;
-        AddForOneUse(attackData, FixedChargeSkillDamageBonusSource, BonusType.PercentDamage, (stats.ChargeFixedUnitTimeSeconds / ChargeTime - 1) * 0.5f);
+        if (
+            !IsSkillAttackData(attackData)
+            || AttributeSystem is not { ChargeFixedUnitTimeSeconds: > 0, ChargeSkillDamageFromTimeRatio: true } stats
+            || ChargeTime <= 0
+        )
+            return;
+        AddForOneUse(
+            attackData,
+            FixedChargeSkillDamageBonusSource,
+            BonusType.PercentDamage,
+            (stats.ChargeFixedUnitTimeSeconds / ChargeTime - 1) * 0.5f
+        );
     }
 
     protected void ApplyPerfectChargeSkillDamageBonus(AttackData? attackData)
     {
-        if (!pendingPerfectCharge) return;
+        if (!pendingPerfectCharge)
+            return;
         pendingPerfectCharge = false;
         if (IsSkillAttackData(attackData) && AttributeSystem is { PerfectChargeDamageBonus: > 0 } stats)
             AddForOneUse(attackData, PerfectChargeBonusSource, BonusType.PercentDamage, stats.PerfectChargeDamageBonus);
@@ -137,7 +175,8 @@ public partial class Player
 
     protected void ApplyReleaseSkillAttackBonuses(AttackData? attackData)
     {
-        if (attackData is not null) currentPlayerBlesses?.ApplyReleaseSkillAttackBonuses(attackData);
+        if (attackData is not null)
+            currentPlayerBlesses?.ApplyReleaseSkillAttackBonuses(attackData);
     }
 
     void EndCasting()

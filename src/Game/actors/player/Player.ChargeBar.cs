@@ -1,6 +1,8 @@
 using Engine;
 
-/// <summary>The bar beside it while it charges, and the light that says "now". Who charges nothing has neither.</summary>
+/// <summary>
+/// The bar beside it while it charges, and the light that says "now". Who charges nothing has neither.
+/// </summary>
 public partial class Player
 {
     public ChargeBarController? chargeBar;
@@ -14,7 +16,8 @@ public partial class Player
 
     public virtual void BeginChargeBar()
     {
-        if (!UsesActiveSkillChargeBar) return;
+        if (!UsesActiveSkillChargeBar)
+            return;
         chargeBar?.BeginCharge();
         HideChargeReadyFx();
         _hasPlayedChargeReadySound = false;
@@ -22,18 +25,21 @@ public partial class Player
 
     public virtual void ShowPassiveChargeBar()
     {
-        if (UsesActiveSkillChargeBar) chargeBar?.EnsureVisible();
+        if (UsesActiveSkillChargeBar)
+            chargeBar?.EnsureVisible();
     }
 
     /// <param name="normalized">The part of that stage, from 0 to 1.</param>
     public virtual void UpdateChargeBar(float normalized, int level)
     {
-        if (UsesActiveSkillChargeBar) chargeBar?.SetProgress(normalized, level);
+        if (UsesActiveSkillChargeBar)
+            chargeBar?.SetProgress(normalized, level);
     }
 
     public virtual void CompleteChargeBar(int level)
     {
-        if (!UsesActiveSkillChargeBar) return;
+        if (!UsesActiveSkillChargeBar)
+            return;
         chargeBar?.CompleteCharge(level);
         ShowChargeReadyFx();
     }
@@ -41,14 +47,17 @@ public partial class Player
     public virtual void HideChargeBar(bool stopReadyFx)
     {
         chargeBar?.Hide();
-        if (stopReadyFx) HideChargeReadyFx();
+        if (stopReadyFx)
+            HideChargeReadyFx();
     }
 
     /// <summary>A stage is full.</summary>
     public virtual void OneShotChargeEffect()
     {
-        if (!UsesActiveSkillChargeBar) return;
-        if (_chargeReadyFxInstance is { IsAlive: true } light) light.IsOn = false;
+        if (!UsesActiveSkillChargeBar)
+            return;
+        if (_chargeReadyFxInstance is { IsAlive: true } light)
+            light.IsOn = false;
         _hasPlayedChargeReadySound = true;
         ShowChargeReadyFx();
         TryPlayChargeReadySound();
@@ -56,17 +65,21 @@ public partial class Player
 
     void ShowChargeReadyFx()
     {
-        if (chargeReadyFx is null) return;
-        if (_chargeReadyFxInstance is not { IsAlive: true }) _chargeReadyFxInstance = chargeReadyFx.Copy(chargeFxAnchor ?? Object, default);
+        if (chargeReadyFx is null)
+            return;
+        if (_chargeReadyFxInstance is not { IsAlive: true })
+            _chargeReadyFxInstance = chargeReadyFx.Copy(chargeFxAnchor ?? Object, default);
         _chargeReadyFxInstance.IsOn = true;
-        if (_hasPlayedChargeReadySound) return;
+        if (_hasPlayedChargeReadySound)
+            return;
         _hasPlayedChargeReadySound = true;
         TryPlayChargeReadySound();
     }
 
     void HideChargeReadyFx()
     {
-        if (_chargeReadyFxInstance is not { IsAlive: true } light) return;
+        if (_chargeReadyFxInstance is not { IsAlive: true } light)
+            return;
         light.IsOn = false;
         _hasPlayedChargeReadySound = false;
     }

@@ -5,29 +5,46 @@ public partial class Player : IChecksTemplate
 {
     public virtual void Check(Template template, ContentCheck check)
     {
-        if (!template.Has("Sprite")) check.Mistake("a hero needs a child \"Sprite\", which is what is seen of it");
-        if (template.Get<AttackSystem>() is null || template.Get<Animator>() is not { } animator || template.Get<Figure>()?.picture?.Figure?.Build is null)
+        if (!template.Has("Sprite"))
+            check.Mistake("a hero needs a child \"Sprite\", which is what is seen of it");
+        if (
+            template.Get<AttackSystem>() is null
+            || template.Get<Animator>() is not { } animator
+            || template.Get<Figure>()?.picture?.Figure?.Build is null
+        )
         {
             check.Mistake("a hero needs an AttackSystem, an Animator and a Figure");
             return;
         }
         if (normalAttack is null || (UsesActiveSkillChargeBar ? chargeAttack : holdAttack) is null)
-            check.Mistake($"this hero needs a normalAttack and a {(UsesActiveSkillChargeBar ? nameof(chargeAttack) : nameof(holdAttack))}");
+            check.Mistake(
+                $"this hero needs a normalAttack and a "
+                    + $"{(UsesActiveSkillChargeBar ? nameof(chargeAttack) : nameof(holdAttack))}"
+            );
         foreach (AttackData attack in ActionAttacks)
-            if (attack.animName is not { } name || animator.machine.Find(name) is null) check.Mistake($"{attack}: the animator has no state \"{attack.animName}\"");
-            else if (BlowsOf(template, attack) == 0) check.Mistake($"{attack}: the clip of its state \"{name}\" never says \"{BlowWord}\"");
+            if (attack.animName is not { } name || animator.machine.Find(name) is null)
+                check.Mistake($"{attack}: the animator has no state \"{attack.animName}\"");
+            else if (BlowsOf(template, attack) == 0)
+                check.Mistake($"{attack}: the clip of its state \"{name}\" never says \"{BlowWord}\"");
     }
 
     /// <summary>How often the clip of that attack says that it strikes.</summary>
     protected static int BlowsOf(Template template, AttackData? attack)
     {
-        if (attack?.animName is not { } name || template.Get<Animator>() is not { } animator || animator.machine.Find(name) is not { } state
-            || template.Get<Figure>()?.picture?.Figure?.Build is not { } build) return 0;
+        if (
+            attack?.animName is not { } name
+            || template.Get<Animator>() is not { } animator
+            || animator.machine.Find(name) is not { } state
+            || template.Get<Figure>()?.picture?.Figure?.Build is not { } build
+        )
+            return 0;
         string clip = state.clip ?? state.name;
-        if (!build.Clips.TryGetValue(animator.clips.GetValueOrDefault(clip, clip), out Clip? played)) return 0;
+        if (!build.Clips.TryGetValue(animator.clips.GetValueOrDefault(clip, clip), out Clip? played))
+            return 0;
         int blows = 0;
         foreach (ClipEvent moment in played.Events)
-            if (moment.Raise == BlowWord) blows++;
+            if (moment.Raise == BlowWord)
+                blows++;
         return blows;
     }
 

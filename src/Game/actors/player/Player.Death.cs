@@ -17,7 +17,8 @@ public partial class Player
 
     public void ForceKill()
     {
-        if (IsDie || HealthSystem is not { } health) return;
+        if (IsDie || HealthSystem is not { } health)
+            return;
         (IsForcedDeathInProgress, ResurrectionAvailable) = (true, false);
         health.ReleaseImmortal();
         health.ForceKill();
@@ -26,7 +27,8 @@ public partial class Player
     /// <param name="invulnerabilitySeconds">0 for none.</param>
     public void Resurrect(int hpAmount, float invulnerabilitySeconds)
     {
-        if (IsDie || HealthSystem is not { } health) return;
+        if (IsDie || HealthSystem is not { } health)
+            return;
         _dying?.Stop();
         Feller = null;
         Bgm.Raise(BgmEvent.Resurrected);
@@ -36,63 +38,84 @@ public partial class Player
         health.ReleaseImmortal();
         health.SetCurrentHealth(hpAmount, health.CurrentShield);
         HeroCheats.ApplyTo(this);
-        if (GameManager.Instance is { } game) game.onGameStop = false;
+        if (GameManager.Instance is { } game)
+            game.onGameStop = false;
         thisController?.UnlockInputAfterDeathRecovery();
         CancelCurrentActionAndIdle(true, true);
         ClearIceSlipStateAfterRevive();
         PlayReviveSequence(1);
         // He blinks as long as nothing can hurt him.
-        if (invulnerabilitySeconds > 0) ApplyInvincibilityWithBlink(invulnerabilitySeconds);
-        if (EventManager.TryGetInstance(out EventManager? events)) events.BroadcastPlayerRevived(this);
+        if (invulnerabilitySeconds > 0)
+            ApplyInvincibilityWithBlink(invulnerabilitySeconds);
+        if (EventManager.TryGetInstance(out EventManager? events))
+            events.BroadcastPlayerRevived(this);
     }
 
-    public void PlayResurrectionEffect() => ObjectPoolManager.Instance?.Get<Effect>((int)PlayerEffectType.Resurrection, Object.Position, category: EffectCategory.Player);
+    public void PlayResurrectionEffect() =>
+        ObjectPoolManager.Instance?.Get<Effect>(
+            (int)PlayerEffectType.Resurrection,
+            Object.Position,
+            category: EffectCategory.Player
+        );
 
     public void ClearIceSlipStateAfterRevive()
     {
-        if (MoveSystem is { } mover) mover.noJumpFlag = mover.isIceSlipping = false;
+        if (MoveSystem is { } mover)
+            mover.noJumpFlag = mover.isIceSlipping = false;
         Animate(CharacterAnimID.Slip, false);
     }
 
     /// <param name="speed">Of its animator; 0 for the first picture alone.</param>
     public void PlayReviveSequence(float speed)
     {
-        if (Animator is not { } animator) return;
-        if (animator.HasState("Revive")) animator.Play("Revive");
+        if (Animator is not { } animator)
+            return;
+        if (animator.HasState("Revive"))
+            animator.Play("Revive");
         animator.Speed = speed;
     }
 
     /// <summary>By 0 it lies there until this is called with another speed.</summary>
     public void PlayWakeUpSequence(float speed)
     {
-        if (Animator is not { } animator) return;
-        if (speed == 0 && animator.HasState("WakeUp")) animator.Play("WakeUp");
+        if (Animator is not { } animator)
+            return;
+        if (speed == 0 && animator.HasState("WakeUp"))
+            animator.Play("WakeUp");
         animator.Speed = speed;
     }
 
     public void FinishWakeUpSequence()
     {
-        if (Animator is { } animator) animator.Speed = 1;
+        if (Animator is { } animator)
+            animator.Speed = 1;
     }
 
     /// <summary>Before anything else becomes of its death. Who gives up was struck by nobody, or has seen it.</summary>
     public IEnumerator Co_ShowLastBlow()
     {
-        if (!IsForcedDeathInProgress && Feller is not null && Object.Get<LastBlow>() is { } blow) yield return blow.Co_Stand(HealthSystem?.LastDamageInfo.Attacker);
+        if (!IsForcedDeathInProgress && Feller is not null && Object.Get<LastBlow>() is { } blow)
+            yield return blow.Co_Stand(HealthSystem?.LastDamageInfo.Attacker);
     }
 
     protected override void HandleDeath()
     {
-        if (IsDie) return;
+        if (IsDie)
+            return;
         _dying?.Stop();
-        if (!IsForcedDeathInProgress) Feller = Feller.Of(HealthSystem?.LastDamageInfo ?? default);
+        if (!IsForcedDeathInProgress)
+            Feller = Feller.Of(HealthSystem?.LastDamageInfo ?? default);
         thisController?.LockInputForDeath();
         MarkRun(isDefeated: true, isReviveUsed: _isReviveUsed);
         GameManager? game = GameManager.Instance;
-        if (game?.ShouldTriggerCampReturnTutorial() == true
-            || SaveLoadDataManager.Instance?.CurrentGameMode is GameModeType.Classic or GameModeType.BorderBlockade) ResurrectionAvailable = false;
+        if (
+            game?.ShouldTriggerCampReturnTutorial() == true
+            || SaveLoadDataManager.Instance?.CurrentGameMode is GameModeType.Classic or GameModeType.BorderBlockade
+        )
+            ResurrectionAvailable = false;
         Bgm.Raise(BgmEvent.PlayerDied);
-        if (game is not null) game.onGameStop = true;
+        if (game is not null)
+            game.onGameStop = true;
         if (ResurrectionAvailable)
         {
             ResurrectionAvailable = false;
@@ -109,7 +132,8 @@ public partial class Player
         yield return Co_ShowLastBlow();
         ClearAnimatorParameters();
         ResetColorInstant();
-        if (Animator is { } animator && animator.HasParameter(DieAnimID)) animator.SetTrigger(DieAnimID);
+        if (Animator is { } animator && animator.HasParameter(DieAnimID))
+            animator.SetTrigger(DieAnimID);
         yield return Object.Get<DyingMoment>()?.Co_Show(ChildTransform, Co_WaitForAnswer()) ?? Co_WaitForAnswer();
     }
 
@@ -130,11 +154,16 @@ public partial class Player
         {
             while (isAsked && PopupCanvasManager.InstanceOrNone is { } popups)
             {
-                if (!popups.IsRevivalOffered) popups.OpenResurrectPopup();
+                if (!popups.IsRevivalOffered)
+                    popups.OpenResurrectPopup();
                 yield return null;
             }
         }
-        finally { FixedCanvasManager.InstanceOrNone?.FadeRootOnlyTo(1, HudSeconds); }
-        if (CurrentHp < 1) ForceKill();
+        finally
+        {
+            FixedCanvasManager.InstanceOrNone?.FadeRootOnlyTo(1, HudSeconds);
+        }
+        if (CurrentHp < 1)
+            ForceKill();
     }
 }

@@ -15,9 +15,11 @@ public partial class Player
 
     /// <param name="chance">For the longer time, from 0 to 1.</param>
     public static float CalculateHitInvincibilityDuration(float chance, float randomValue) =>
-        BaseHitInvincibilityDuration + (ShouldExtendHitInvincibility(chance, randomValue) ? StoneHitInvincibilityBonusDuration : 0);
+        BaseHitInvincibilityDuration
+        + (ShouldExtendHitInvincibility(chance, randomValue) ? StoneHitInvincibilityBonusDuration : 0);
 
-    public static bool ShouldExtendHitInvincibility(float chance, float randomValue) => Math.Clamp(randomValue, 0, 1) < Math.Clamp(chance, 0, 1);
+    public static bool ShouldExtendHitInvincibility(float chance, float randomValue) =>
+        Math.Clamp(randomValue, 0, 1) < Math.Clamp(chance, 0, 1);
 
     /// <summary>Blinks as long as it can't be hurt, unless told otherwise.</summary>
     public void ApplyInvincibilityWithBlink(float duration, float? blinkDuration = null)
@@ -29,7 +31,8 @@ public partial class Player
     /// <summary>The music is told only when it changes.</summary>
     public void ApplyBgmLowPass(bool active)
     {
-        if (_bgmLowPassActive == active) return;
+        if (_bgmLowPassActive == active)
+            return;
         _bgmLowPassActive = active;
         Bgm.Raise(active ? BgmEvent.LowHp : BgmEvent.HpRecovered);
     }
@@ -71,29 +74,34 @@ public partial class Player
 
     void HandleHpAlert(int newHp, int prevHp, int maxHp)
     {
-        bool isLow = HealthSystem?.IsLow == true, isAlive = newHp >= 1 && maxHp >= 1;
+        bool isLow = HealthSystem?.IsLow == true,
+            isAlive = newHp >= 1 && maxHp >= 1;
         FixedCanvasManager.InstanceOrNone?.SetHpAlertActive(isLow);
         ApplyBgmLowPass(isAlive ? isLow : maxHp > 0);
     }
 
     static void HandleHitEffectDamage(DamageInfo info)
     {
-        if (info.Taken > 0) FixedCanvasManager.InstanceOrNone?.FlashHitEffectDamage();
+        if (info.Taken > 0)
+            FixedCanvasManager.InstanceOrNone?.FlashHitEffectDamage();
     }
 
     static void HandleCampaignObjectiveDamage(DamageInfo info)
     {
-        if (info.Taken > 0) CampaignRunObjectiveTracker.RecordPlayerHit();
+        if (info.Taken > 0)
+            CampaignRunObjectiveTracker.RecordPlayerHit();
     }
 
     static void HandleHitEffectHeal(int newHp, int prevHp, int maxHp)
     {
-        if (newHp > prevHp) FixedCanvasManager.InstanceOrNone?.FlashHitEffectHeal();
+        if (newHp > prevHp)
+            FixedCanvasManager.InstanceOrNone?.FlashHitEffectHeal();
     }
 
     void HandleShieldRecoverHitEffect(int newShield)
     {
-        if (newShield > _lastShieldForHealFlashEffect) FixedCanvasManager.InstanceOrNone?.FlashHitEffectShieldRecover();
+        if (newShield > _lastShieldForHealFlashEffect)
+            FixedCanvasManager.InstanceOrNone?.FlashHitEffectShieldRecover();
         _lastShieldForHealFlashEffect = newShield;
     }
 }

@@ -13,22 +13,38 @@ public partial class Player
 
     /// <summary>A blow may be cut short by a step once it has lasted as long as one. A skill never.</summary>
     public bool CanInterruptAttackWithMove() =>
-        CurrentState == CharacterState.Attacking && IsNormalAttackData(activeMainAttack) && TimeInCurrentAction >= MoveSeconds - Same
-        && !(ConditionHandler is { } conditions && (conditions.HasStatus(StatusType.Stun) || conditions.HasStatus(StatusType.Groggy)
-            || conditions.HasStatus(StatusType.Root) || conditions.HasStatus(StatusType.Freeze)));
+        CurrentState == CharacterState.Attacking
+        && IsNormalAttackData(activeMainAttack)
+        && TimeInCurrentAction >= MoveSeconds - Same
+        && !(
+            ConditionHandler is { } conditions
+            && (
+                conditions.HasStatus(StatusType.Stun)
+                || conditions.HasStatus(StatusType.Groggy)
+                || conditions.HasStatus(StatusType.Root)
+                || conditions.HasStatus(StatusType.Freeze)
+            )
+        );
 
-    /// <summary>A press is seen at once, whatever becomes of it: the hero turns there and gathers himself. Only his picture does.</summary>
+    /// <summary>
+    /// A press is seen at once, whatever becomes of it: the hero turns there and gathers himself. Only his picture
+    /// does.
+    /// </summary>
     public void Gather(Direction way)
     {
         const float Cells = 0.1f;
-        if (way == Direction.Common || !IsActionEnable()) return;
+        if (way == Direction.Common || !IsActionEnable())
+            return;
         TurnPicture(way);
         Vector3 back = -Cells * DirUtil.DirectionToVector3(way);
         Lean(new(back.X, back.Y));
-        if (_crouching is null or { HasEnded: true }) _crouching = Run(Co_Crouch());
+        if (_crouching is null or { HasEnded: true })
+            _crouching = Run(Co_Crouch());
     }
 
-    /// <summary>Something stands in his way. Who hides it behind his hat would think that his key wasn't heard.</summary>
+    /// <summary>
+    /// Something stands in his way. Who hides it behind his hat would think that his key wasn't heard.
+    /// </summary>
     public void Bump(Direction way)
     {
         const float Cells = 0.22f;
@@ -39,31 +55,39 @@ public partial class Player
     /// <summary>Down within the very step of the press, and up again as he sets out.</summary>
     IEnumerator Co_Crouch()
     {
-        const float Low = 0.8f, Seconds = 0.2f;
+        const float Low = 0.8f,
+            Seconds = 0.2f;
         try
         {
-            for (double start = Clock.Time; !Clock.IsOver(start + Seconds);)
+            for (double start = Clock.Time; !Clock.IsOver(start + Seconds); )
             {
                 Bend(float.Lerp(Low, 1, Ease.InQuad.At((float)(Clock.Time - start) / Seconds)));
                 yield return null;
             }
         }
-        finally { Bend(1); }
+        finally
+        {
+            Bend(1);
+        }
     }
 
     /// <summary>His picture is as tall as it is wide when he stands.</summary>
     void Bend(float tall)
     {
-        if (ChildTransform is { } sprite) sprite.LocalScale = sprite.LocalScale with { Y = MathF.Abs(sprite.LocalScale.X) * tall };
+        if (ChildTransform is { } sprite)
+            sprite.LocalScale = sprite.LocalScale with { Y = MathF.Abs(sprite.LocalScale.X) * tall };
     }
 
     /// <summary>Onto its own cell it is a hop on the spot.</summary>
     public override bool PerformMoveAction(Grid targetGrid, Action? onStart = null, Action? onComplete = null)
     {
-        if (ThisGrid is not { } from || MoveSystem is not { } mover || !mover.CanMoveTo(targetGrid)) return false;
+        if (ThisGrid is not { } from || MoveSystem is not { } mover || !mover.CanMoveTo(targetGrid))
+            return false;
         bool interrupts = CanInterruptAttackWithMove();
-        if (!interrupts && !IsActionEnable() || IsRooted || targetGrid != from && !targetGrid.Reserve(this)) return false;
-        if (interrupts) CancelCurrentActionAndIdle(false, true);
+        if (!interrupts && !IsActionEnable() || IsRooted || targetGrid != from && !targetGrid.Reserve(this))
+            return false;
+        if (interrupts)
+            CancelCurrentActionAndIdle(false, true);
         if (!IsActionEnable())
         {
             targetGrid.ReleaseReservation(this);
@@ -71,23 +95,32 @@ public partial class Player
         }
         KarmaManager.Instance?.NotifyPlayerAboutToMove(from, targetGrid);
         float seconds = MoveSeconds;
-        BeginAction(CharacterState.Moving, seconds, () =>
-        {
-            ObjectPoolManager.Instance?.Get<Effect>((int)PlayerEffectType.PlayerJump, Object.Position, category: EffectCategory.Player);
-            TryPlayMoveSound();
-            moveStepType = 1 - moveStepType;
-            Animate(MoveAnimID, true);
-            Animate(MoveTypeAnimID, moveStepType);
-            Animate(CharacterAnimID.MoveSpeed, moveClipLength / seconds);
-            Animator?.Play("Move", moveStepType * 0.5f);
-            mover.MoveTo(targetGrid, seconds);
-            onStart?.Invoke();
-        }, () =>
-        {
-            LiftSprite(0);
-            Run(Co_StopWalking());
-            onComplete?.Invoke();
-        });
+        BeginAction(
+            CharacterState.Moving,
+            seconds,
+            () =>
+            {
+                ObjectPoolManager.Instance?.Get<Effect>(
+                    (int)PlayerEffectType.PlayerJump,
+                    Object.Position,
+                    category: EffectCategory.Player
+                );
+                TryPlayMoveSound();
+                moveStepType = 1 - moveStepType;
+                Animate(MoveAnimID, true);
+                Animate(MoveTypeAnimID, moveStepType);
+                Animate(CharacterAnimID.MoveSpeed, moveClipLength / seconds);
+                Animator?.Play("Move", moveStepType * 0.5f);
+                mover.MoveTo(targetGrid, seconds);
+                onStart?.Invoke();
+            },
+            () =>
+            {
+                LiftSprite(0);
+                Run(Co_StopWalking());
+                onComplete?.Invoke();
+            }
+        );
         GameManager.Instance?.TryAdvanceCombatRoomFromEntryToActive("Move");
         return true;
     }
@@ -95,8 +128,10 @@ public partial class Player
     /// <summary>Over ice, whatever it was doing. Whoever slides it looks at the cells and ends the slide.</summary>
     public bool PerformSlipAction(Grid targetGrid, Action? onComplete = null)
     {
-        const float Quicker = 0.8f, PartOnTheWay = 0.98f;
-        if (IsDie || IsRooted || MoveSystem is not { } mover || !mover.CanMoveTo(targetGrid)) return false;
+        const float Quicker = 0.8f,
+            PartOnTheWay = 0.98f;
+        if (IsDie || IsRooted || MoveSystem is not { } mover || !mover.CanMoveTo(targetGrid))
+            return false;
         float seconds = MoveSeconds * Quicker;
         StopAction();
         (CurrentActionDuration, TimeInCurrentAction, CurrentState) = (seconds, 0, CharacterState.Moving);
@@ -104,10 +139,10 @@ public partial class Player
         Animate(CharacterAnimID.Slip, true);
         mover.SlipTo(targetGrid, seconds * PartOnTheWay);
         StartAction(ActionRoutine(seconds, () =>
-        {
-            LiftSprite(0);
-            CompleteAction(onComplete);
-        }));
+            {
+                LiftSprite(0);
+                CompleteAction(onComplete);
+            }));
         return true;
     }
 
@@ -116,13 +151,17 @@ public partial class Player
     /// <param name="cleanupChannelActions">Also ends what the hero keeps up by holding.</param>
     public void CancelCurrentActionAndIdle(bool hardResetAnimator, bool cleanupChannelActions)
     {
-        if (cleanupChannelActions) OnForcedActionCleanup();
+        if (cleanupChannelActions)
+            OnForcedActionCleanup();
         StopAction();
-        if (CurrentState == CharacterState.Casting) CancelCasting();
+        if (CurrentState == CharacterState.Casting)
+            CancelCasting();
         ThisGrid?.ReleaseReservation(this);
         LiftSprite(0);
-        if (hardResetAnimator) ResetAnimatorToIdle(true);
-        else ClearAnimatorParameters();
+        if (hardResetAnimator)
+            ResetAnimatorToIdle(true);
+        else
+            ClearAnimatorParameters();
         ConditionHandler?.ShowHelplessness();
         ClearAttackSequence();
         (CurrentActionDuration, TimeInCurrentAction, CurrentState) = (0, 0, CharacterState.Idle);
@@ -131,7 +170,8 @@ public partial class Player
 
     public override void CancelCurrentAction()
     {
-        if (CurrentState == CharacterState.Casting) CancelCasting();
+        if (CurrentState == CharacterState.Casting)
+            CancelCasting();
         base.CancelCurrentAction();
     }
 
@@ -140,10 +180,13 @@ public partial class Player
 
     void ClearAnimatorParameters()
     {
-        if (Animator is not { } animator) return;
+        if (Animator is not { } animator)
+            return;
         foreach (AnimatorParameter parameter in animator.machine.parameters)
-            if (parameter.kind == AnimatorParameterKind.Bool) animator.SetBool(parameter.name, false);
-            else if (parameter.kind == AnimatorParameterKind.Trigger) animator.ResetTrigger(parameter.name);
+            if (parameter.kind == AnimatorParameterKind.Bool)
+                animator.SetBool(parameter.name, false);
+            else if (parameter.kind == AnimatorParameterKind.Trigger)
+                animator.ResetTrigger(parameter.name);
         animator.Speed = 1;
     }
 }

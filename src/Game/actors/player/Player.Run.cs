@@ -18,7 +18,11 @@ public partial class Player
     public virtual void PlayerInitializeFromRuntime(Grid startGrid, bool preserveCombatVitals)
     {
         if (preserveCombatVitals && HealthSystem is { IsInitialized: true } health && _runtimeRef is { } kept)
-            (kept.bingoClampedHp, kept.shield, kept.energy) = (health.BingoClampedHp, health.CurrentShield, CurrentEnergy);
+            (kept.bingoClampedHp, kept.shield, kept.energy) = (
+                health.BingoClampedHp,
+                health.CurrentShield,
+                CurrentEnergy
+            );
         PlayerInitializeFromRuntime(startGrid);
     }
 
@@ -32,7 +36,8 @@ public partial class Player
         SaveLoadDataManager.PlayerRuntime? kept = save?.GetPlayerRuntime(playerIndex);
         // Beginning a life tells a full health, which isn't what the run must remember.
         _runtimeRef = null;
-        if (HealthSystem is { } before) StopListeningToHealth(before);
+        if (HealthSystem is { } before)
+            StopListeningToHealth(before);
         CapturePendingHealthRestore(save, kept, isInRun);
         if (!Initialize(startGrid))
         {
@@ -54,13 +59,19 @@ public partial class Player
         HeroCheats.ApplyTo(this);
         RuntimeInitializationSucceeded = true;
         // The game was closed before its death was decided.
-        if (wasDefeated) HealthSystem?.ForceKill();
+        if (wasDefeated)
+            HealthSystem?.ForceKill();
     }
 
     /// <summary>Health that the board owed while it wasn't known yet.</summary>
     public void CompletePendingBingoHealthRestore()
     {
-        if (_pendingBingoHpRestore is not { } hp || !RuntimeInitializationSucceeded || HealthSystem is not { IsInitialized: true } health) return;
+        if (
+            _pendingBingoHpRestore is not { } hp
+            || !RuntimeInitializationSucceeded
+            || HealthSystem is not { IsInitialized: true } health
+        )
+            return;
         int clamped = _pendingBingoClampedHpRestore;
         (_pendingBingoHpRestore, _pendingBingoClampedHpRestore) = (null, 0);
         health.SetCurrentHealth(hp, health.CurrentShield, clamped);
@@ -71,9 +82,11 @@ public partial class Player
 
     public void NotifyEnergyChanged(int newEnergy)
     {
-        if (CheatSettings.CheatInfiniteEnergy) newEnergy = FullEnergy;
+        if (CheatSettings.CheatInfiniteEnergy)
+            newEnergy = FullEnergy;
         CurrentEnergy = newEnergy;
-        if (_runtimeRef is not { } kept) return;
+        if (_runtimeRef is not { } kept)
+            return;
         kept.energy = newEnergy;
         SaveSoon();
     }
@@ -81,7 +94,13 @@ public partial class Player
     void CapturePendingHealthRestore(SaveLoadDataManager? save, SaveLoadDataManager.PlayerRuntime? kept, bool isInRun)
     {
         _pendingBingoClampedHpRestore = Math.Max(kept?.bingoClampedHp ?? 0, 0);
-        bool isOwed = isInRun && kept is { hp: >= 1 } && (save?.CurrentGameMode is GameModeType.Normal or GameModeType.Classic || _pendingBingoClampedHpRestore >= 1);
+        bool isOwed =
+            isInRun
+            && kept is { hp: >= 1 }
+            && (
+                save?.CurrentGameMode is GameModeType.Normal or GameModeType.Classic
+                || _pendingBingoClampedHpRestore >= 1
+            );
         _pendingBingoHpRestore = isOwed ? kept?.hp : null;
     }
 
@@ -96,16 +115,24 @@ public partial class Player
         }
         health.SetCurrentHealth(MathF.Ceiling(MaxHp), health.CurrentShield + Math.Max(kept?.shield ?? 0, 0), 0);
         CurrentEnergy = FullEnergy;
-        if (kept is null) return;
-        (kept.hp, kept.shield, kept.energy, kept.bingoClampedHp) = (health.CurrentHp, health.CurrentShield, CurrentEnergy, 0);
+        if (kept is null)
+            return;
+        (kept.hp, kept.shield, kept.energy, kept.bingoClampedHp) = (
+            health.CurrentHp,
+            health.CurrentShield,
+            CurrentEnergy,
+            0
+        );
         SaveSoon();
     }
 
     /// <summary>Whether it lay dead when the game was closed. Outside of a run nothing of that counts.</summary>
     bool RestoreMarks(SaveLoadDataManager.PlayerRuntime? kept, bool isInRun)
     {
-        if (kept is null) return false;
-        if (!isInRun) kept.isDefeated = kept.isReviveUsed = kept.isPassiveReviveUsed = false;
+        if (kept is null)
+            return false;
+        if (!isInRun)
+            kept.isDefeated = kept.isReviveUsed = kept.isPassiveReviveUsed = false;
         _isReviveUsed = kept.isReviveUsed;
         ResurrectionAvailable = !_isReviveUsed;
         return kept.isDefeated;
@@ -115,7 +142,8 @@ public partial class Player
     void MarkRun(bool isDefeated, bool isReviveUsed)
     {
         _isReviveUsed = isReviveUsed;
-        if (_runtimeRef is not { } kept) return;
+        if (_runtimeRef is not { } kept)
+            return;
         (kept.isDefeated, kept.isReviveUsed) = (isDefeated, isReviveUsed);
         // The question whether it comes back pauses the game, and with it all that would be saved soon.
         SaveLoadDataManager.Instance?.SaveCheckpoint(SaveMode.AutoRuntimeIfInRun, immediate: true);
@@ -123,7 +151,8 @@ public partial class Player
 
     void UpdateRuntimeHealth(int newHp, int prevHp, int maxHp)
     {
-        if (_runtimeRef is not { } kept || HealthSystem is not { } health) return;
+        if (_runtimeRef is not { } kept || HealthSystem is not { } health)
+            return;
         (kept.hp, kept.bingoClampedHp) = (health.CurrentHp, health.BingoClampedHp);
         SaveSoon();
     }
@@ -131,10 +160,17 @@ public partial class Player
     /// <summary>Without what equipment and karma give anew at each load.</summary>
     void UpdateRuntimeShield(int newShield)
     {
-        if (_runtimeRef is not { } kept) return;
-        kept.shield = Math.Max(0, newShield - (EquipmentManager.InstanceOrNone?.GetEquipmentShieldContributionForSave() ?? 0) - (KarmaManager.InstanceOrNone?.GetKarmaShieldContributionForSave() ?? 0));
+        if (_runtimeRef is not { } kept)
+            return;
+        kept.shield = Math.Max(
+            0,
+            newShield
+                - (EquipmentManager.InstanceOrNone?.GetEquipmentShieldContributionForSave() ?? 0)
+                - (KarmaManager.InstanceOrNone?.GetKarmaShieldContributionForSave() ?? 0)
+        );
         SaveSoon();
     }
 
-    static void SaveSoon() => SaveLoadDataManager.Instance?.SaveCheckpoint(SaveMode.AutoRuntimeIfInRun, immediate: false);
+    static void SaveSoon() =>
+        SaveLoadDataManager.Instance?.SaveCheckpoint(SaveMode.AutoRuntimeIfInRun, immediate: false);
 }

@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// A hero. This file says who it is; steps, attacks, the charged skill, its bar, cues of health, death and what it keeps through
-/// a run have files of their own. Each hero derives from it and changes what is virtual.
+/// A hero. This file says who it is; steps, attacks, the charged skill, its bar, cues of health, death and what it
+/// keeps through a run have files of their own. Each hero derives from it and changes what is virtual.
 /// </summary>
 public partial class Player : Character
 {
@@ -30,18 +30,30 @@ public partial class Player : Character
     public static void ApplyBaseActionSpeedMetaModifier(AttributeSystem? stats)
     {
         stats?.RemoveAllModifiersFromSource(BaseActionSpeedMetaModifierSource);
-        stats?.AddActionSpeedModifier(new(BaseActionSpeedMetaPercent, ModifierType.Percent, BaseActionSpeedMetaModifierSource, StatModifierLayer.Meta, false, false));
+        stats?.AddActionSpeedModifier(
+            new(
+                BaseActionSpeedMetaPercent,
+                ModifierType.Percent,
+                BaseActionSpeedMetaModifierSource,
+                StatModifierLayer.Meta,
+                false,
+                false
+            )
+        );
     }
 
-    public override float StartShield => base.StartShield + (CheatSettings.CheatShieldExtra50PctMaxHp ? HeroCheats.ShieldBonusOf(MaxHp) : 0);
+    public override float StartShield =>
+        base.StartShield + (CheatSettings.CheatShieldExtra50PctMaxHp ? HeroCheats.ShieldBonusOf(MaxHp) : 0);
 
     public override bool Initialize(Grid? newGrid)
     {
         // A step is half a round of the clip, so that the feet take turns.
         const float PartOfClip = 0.5f;
-        if (!base.Initialize(newGrid)) return false;
+        if (!base.Initialize(newGrid))
+            return false;
         moveClipLength *= PartOfClip;
-        foreach (AttackData attack in ActionAttacks) AttackSystem?.RegisterAttack(AttackType.Action, attack);
+        foreach (AttackData attack in ActionAttacks)
+            AttackSystem?.RegisterAttack(AttackType.Action, attack);
         return true;
     }
 
@@ -53,14 +65,22 @@ public partial class Player : Character
 
     // The texts come with places for the hero's own numbers.
     public virtual string GetPassiveDescription(string format) => format;
+
     public virtual string GetActiveDescription(string format) => format;
+
     public virtual string GetBreakthroughDescription(int level, string format) => format;
 
     /// <summary>For the descriptions: a text that can't be filled is shown as it stands.</summary>
     protected static string Fill(string format, params object[] values)
     {
-        try { return Texts.Fill(format, values); }
-        catch (FormatException) { return format; }
+        try
+        {
+            return Texts.Fill(format, values);
+        }
+        catch (FormatException)
+        {
+            return format;
+        }
     }
 
     /// <summary>For the descriptions: 30 for 0.3.</summary>
@@ -71,7 +91,8 @@ public partial class Player : Character
 
     protected override void Created()
     {
-        if (isUIModel) return;
+        if (isUIModel)
+            return;
         base.Created();
         thisController = Object.Get<PlayerController>();
         currentPlayerBlesses = Object.Get<PlayerBlesses>();

@@ -1,19 +1,24 @@
 using Engine;
 
 /// <summary>
-/// The charge of the skill, in stages. A part of it may have come by itself, from steps and blows, before anything was held.
+/// The charge of the skill, in stages. A part of it may have come by itself, from steps and blows, before anything was
+/// held.
 /// </summary>
 public partial class PlayerController
 {
-    const float CHARGE_TIME_MIN_FALLBACK = 0.1f, UsualChargeTime = 0.5f, TooShort = 0.001f;
+    const float CHARGE_TIME_MIN_FALLBACK = 0.1f,
+        UsualChargeTime = 0.5f,
+        TooShort = 0.001f;
 
-    bool _isCharging, _isMaxChargeCompleted;
+    bool _isCharging,
+        _isMaxChargeCompleted;
     int _currentChargeLevel;
     double _chargeStartTime;
 
     /// <summary>Game time at which this hold completed a stage; null for none.</summary>
     double? _lastChargeStageCompletedTime;
-    float _passiveChargeProgress, _lastNotifiedChargeProgress;
+    float _passiveChargeProgress,
+        _lastNotifiedChargeProgress;
     CharacterMove? _heardMover;
     AttackSystem? _heardAttacks;
     double _nextTick;
@@ -28,30 +33,39 @@ public partial class PlayerController
     {
         get
         {
-            if (_player?.AttributeSystem is not { } stats) return UsualChargeTime;
-            if (stats.ChargeFixedUnitTimeSeconds > 0) return stats.ChargeFixedUnitTimeSeconds > TooShort ? stats.ChargeFixedUnitTimeSeconds : UsualChargeTime;
+            if (_player?.AttributeSystem is not { } stats)
+                return UsualChargeTime;
+            if (stats.ChargeFixedUnitTimeSeconds > 0)
+                return stats.ChargeFixedUnitTimeSeconds > TooShort ? stats.ChargeFixedUnitTimeSeconds : UsualChargeTime;
             return _player.ChargeTime > TooShort ? _player.ChargeTime : CHARGE_TIME_MIN_FALLBACK;
         }
     }
 
-    public float CurrentTotalChargeProgress => _passiveChargeProgress + (_isCharging ? (float)((Clock.Time - _chargeStartTime) / MinSkillCastingTime) : 0);
+    public float CurrentTotalChargeProgress =>
+        _passiveChargeProgress + (_isCharging ? (float)((Clock.Time - _chargeStartTime) / MinSkillCastingTime) : 0);
 
     public int GetMaxChargeLevel() =>
-        _player is not { } hero ? 1 : hero.extraChargeAttacks.Count + 1 + Math.Max(hero.AttributeSystem?.ChargeStageExtraCount ?? 0, 0);
+        _player is not { } hero
+            ? 1
+            : hero.extraChargeAttacks.Count + 1 + Math.Max(hero.AttributeSystem?.ChargeStageExtraCount ?? 0, 0);
 
-    public bool IsChargeSkillReadyToRelease() => _isCharging && (_isMaxChargeCompleted || CurrentTotalChargeProgress >= 1 - Same);
+    public bool IsChargeSkillReadyToRelease() =>
+        _isCharging && (_isMaxChargeCompleted || CurrentTotalChargeProgress >= 1 - Same);
 
     public void AddChargeProgressSeconds(float seconds)
     {
-        if (seconds > 0) AddChargeProgress(seconds / MinSkillCastingTime);
+        if (seconds > 0)
+            AddChargeProgress(seconds / MinSkillCastingTime);
     }
 
     public void AddChargeProgress(float progressDelta)
     {
         int most = GetMaxChargeLevel();
-        if (progressDelta <= 0 || !CanAccumulateChargeGauge() || _passiveChargeProgress >= most) return;
+        if (progressDelta <= 0 || !CanAccumulateChargeGauge() || _passiveChargeProgress >= most)
+            return;
         _passiveChargeProgress = Math.Min(_passiveChargeProgress + progressDelta, most);
-        if (_player is { } hero) ApplyChargeProgressState(hero, CurrentTotalChargeProgress);
+        if (_player is { } hero)
+            ApplyChargeProgressState(hero, CurrentTotalChargeProgress);
     }
 
     /// <summary>Times add up to a little less than they should.</summary>
@@ -59,16 +73,25 @@ public partial class PlayerController
 
     void Charge(Player hero)
     {
-        if (_pressedAt is { } since && !_isCharging && Clock.IsOver(since + HOLD_THRESHOLD) && hero.IsActionEnable()
-            && TutorialManager.Instance is not { IsHoldInputAllowedInTutorial: false } && KarmaManager.Instance?.RefusesActiveSkill(hero) != true) BeginCharge(hero);
-        if (!_isCharging) return;
+        if (
+            _pressedAt is { } since
+            && !_isCharging
+            && Clock.IsOver(since + HOLD_THRESHOLD)
+            && hero.IsActionEnable()
+            && TutorialManager.Instance is not { IsHoldInputAllowedInTutorial: false }
+            && KarmaManager.Instance?.RefusesActiveSkill(hero) != true
+        )
+            BeginCharge(hero);
+        if (!_isCharging)
+            return;
         if (hero.CurrentState == CharacterState.Casting || hero.IsHoldChannelActive)
         {
             ApplyChargeProgressState(hero, CurrentTotalChargeProgress);
             Tick();
         }
         // Stunned, for instance. It begins anew when the hero is free and the press is still held.
-        else StopCharging(hero);
+        else
+            StopCharging(hero);
     }
 
     void BeginCharge(Player hero)
@@ -76,13 +99,15 @@ public partial class PlayerController
         hero.Direction = _pressDirection == Direction.Common ? hero.Direction : _pressDirection;
         hero.StartCasting();
         _isCharging = hero.CurrentState == CharacterState.Casting || hero.IsHoldChannelActive;
-        if (!_isCharging) return;
+        if (!_isCharging)
+            return;
         _bufferedIntent = null;
         (_chargeStartTime, _lastChargeStageCompletedTime) = (Clock.Time, null);
         _currentChargeLevel = (int)_passiveChargeProgress;
         // Full already, perhaps: the hero is told in this same step.
         _isMaxChargeCompleted = false;
-        if (_passiveChargeProgress <= 0) hero.UpdateChargeBar(0, 1);
+        if (_passiveChargeProgress <= 0)
+            hero.UpdateChargeBar(0, 1);
         _nextTick = 0;
     }
 
@@ -99,16 +124,32 @@ public partial class PlayerController
         HapticManager.Play(HapticType.SkillRelease);
         int level = Math.Min(Math.Max(_currentChargeLevel, 1), GetMaxChargeLevel());
         hero.MarkPendingPerfectCharge(IsPerfectChargeRelease());
-        hero.PerformSkillActionFromCasting(hero.GetChargeAttack(level), hero.AttackSystem?.onActiveSkillComplete, null, level);
+        hero.PerformSkillActionFromCasting(
+            hero.GetChargeAttack(level),
+            hero.AttackSystem?.onActiveSkillComplete,
+            null,
+            level
+        );
         // Only then: heroes answer to a charge that comes to nothing.
-        if (hero.CurrentState == CharacterState.Casting) hero.CancelCasting();
+        if (hero.CurrentState == CharacterState.Casting)
+            hero.CancelCasting();
         hero.HideChargeBar(false);
-        (_passiveChargeProgress, _lastNotifiedChargeProgress, _currentChargeLevel, _isMaxChargeCompleted) = (0, 0, 0, false);
+        (_passiveChargeProgress, _lastNotifiedChargeProgress, _currentChargeLevel, _isMaxChargeCompleted) = (
+            0,
+            0,
+            0,
+            false
+        );
     }
 
     void ForgetCharge()
     {
-        (_isCharging, _isMaxChargeCompleted, _currentChargeLevel, _lastChargeStageCompletedTime) = (false, false, 0, null);
+        (_isCharging, _isMaxChargeCompleted, _currentChargeLevel, _lastChargeStageCompletedTime) = (
+            false,
+            false,
+            0,
+            null
+        );
         _passiveChargeProgress = _lastNotifiedChargeProgress = 0;
     }
 
@@ -121,19 +162,23 @@ public partial class PlayerController
         if (whole > _currentChargeLevel)
         {
             hero.OneShotChargeEffect();
-            if (_isCharging) _lastChargeStageCompletedTime = Clock.Time;
+            if (_isCharging)
+                _lastChargeStageCompletedTime = Clock.Time;
         }
-        if (!_isCharging) hero.ShowPassiveChargeBar();
+        if (!_isCharging)
+            hero.ShowPassiveChargeBar();
         hero.UpdateChargeBar(whole >= most ? 1 : Math.Max(0, total - whole), Math.Min(whole + 1, most));
         _currentChargeLevel = whole;
         bool wasFull = _isMaxChargeCompleted;
         _isMaxChargeCompleted = whole >= most;
-        if (_isMaxChargeCompleted && !wasFull) hero.CompleteChargeBar(most);
+        if (_isMaxChargeCompleted && !wasFull)
+            hero.CompleteChargeBar(most);
     }
 
     void RaiseChargeProgressIncreased(float current, int most)
     {
-        if (_lastNotifiedChargeProgress >= current) return;
+        if (_lastNotifiedChargeProgress >= current)
+            return;
         float before = _lastNotifiedChargeProgress;
         _lastNotifiedChargeProgress = current;
         OnChargeProgressIncreased?.Invoke(before, current, most);
@@ -142,14 +187,17 @@ public partial class PlayerController
     /// <summary>Let go in the moment after a stage was full.</summary>
     bool IsPerfectChargeRelease() =>
         _player?.AttributeSystem is { PerfectChargeDamageBonus: > 0, PerfectChargeWindowSeconds: > 0 } stats
-        && _lastChargeStageCompletedTime is { } full && Clock.Time - full <= stats.PerfectChargeWindowSeconds + Same;
+        && _lastChargeStageCompletedTime is { } full
+        && Clock.Time - full <= stats.PerfectChargeWindowSeconds + Same;
 
     bool CanAccumulateChargeGauge() =>
-        _player is { IsDie: false, AttributeSystem: not null, UsesActiveSkillChargeBar: true } && KarmaManager.Instance is not { IsActiveSkillUseBlocked: true };
+        _player is { IsDie: false, AttributeSystem: not null, UsesActiveSkillChargeBar: true }
+        && KarmaManager.Instance is not { IsActiveSkillUseBlocked: true };
 
     void ListenToCharge()
     {
-        if (_heardMover is not null || _player is not { MoveSystem: { } mover, AttackSystem: { } attacks }) return;
+        if (_heardMover is not null || _player is not { MoveSystem: { } mover, AttackSystem: { } attacks })
+            return;
         (_heardMover, _heardAttacks) = (mover, attacks);
         mover.OnMoveEnd += GainByStep;
         attacks.onNormalAttackHit += GainByHit;
@@ -157,24 +205,33 @@ public partial class PlayerController
 
     void StopListeningToCharge()
     {
-        if (_heardMover is not null) _heardMover.OnMoveEnd -= GainByStep;
-        if (_heardAttacks is not null) _heardAttacks.onNormalAttackHit -= GainByHit;
+        if (_heardMover is not null)
+            _heardMover.OnMoveEnd -= GainByStep;
+        if (_heardAttacks is not null)
+            _heardAttacks.onNormalAttackHit -= GainByHit;
         (_heardMover, _heardAttacks) = (null, null);
     }
 
     void GainByStep(Character mover, Grid reached) => GainByItself();
+
     void GainByHit(IDamageable? target, DamageInfo hit) => GainByItself();
 
     void GainByItself()
     {
-        if (_player?.AttributeSystem is { ChargeGaugePassiveGainSeconds: > 0 } stats) AddChargeProgressSeconds(stats.ChargeGaugePassiveGainSeconds);
+        if (_player?.AttributeSystem is { ChargeGaugePassiveGainSeconds: > 0 } stats)
+            AddChargeProgressSeconds(stats.ChargeGaugePassiveGainSeconds);
     }
 
-    /// <summary>The device ticks, quicker and quicker until the first stage is full. Not a routine: each of its waits would leave garbage.</summary>
+    /// <summary>
+    /// The device ticks, quicker and quicker until the first stage is full. Not a routine: each of its waits would
+    /// leave garbage.
+    /// </summary>
     void Tick()
     {
-        const float Slowest = 0.18f, Quickest = 0.05f;
-        if (!Clock.IsOver(_nextTick)) return;
+        const float Slowest = 0.18f,
+            Quickest = 0.05f;
+        if (!Clock.IsOver(_nextTick))
+            return;
         HapticManager.Play(HapticType.Selection);
         float part = (float)((Clock.Time - _chargeStartTime) / MinSkillCastingTime);
         _nextTick = Clock.Time + float.Lerp(Slowest, Quickest, Math.Clamp(part, 0, 1));

@@ -1,7 +1,10 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>To a thing that was pressed, step by step, as keys would lead him there. The first press of theirs ends it, and so does all that ends a press.</summary>
+/// <summary>
+/// To a thing that was pressed, step by step, as keys would lead him there. The first press of theirs ends it, and so
+/// does all that ends a press.
+/// </summary>
 public partial class PlayerController
 {
     Grid? _errand;
@@ -11,23 +14,42 @@ public partial class PlayerController
     /// <summary>He walks against whatever is there, which uses it. Not while a lesson says where he may go.</summary>
     public void Use(Grid goal)
     {
-        if (!IsInputBlocked() && !IsRestricted && _pressedAt is null) _errand = goal;
+        if (!IsInputBlocked() && !IsRestricted && _pressedAt is null)
+            _errand = goal;
     }
 
     bool IsRestricted => _restrictedDirection is not null || _restrictedActionType is not null;
 
     void GoOn(Player hero, Grid goal)
     {
-        if (IsRestricted) _errand = null;
-        if (_errand is null || !hero.IsActionEnable() || hero.ThisGrid is not { } cell || GridRepository.Instance is not { } cells) return;
+        if (IsRestricted)
+            _errand = null;
+        if (
+            _errand is null
+            || !hero.IsActionEnable()
+            || hero.ThisGrid is not { } cell
+            || GridRepository.Instance is not { } cells
+        )
+            return;
         bool isThere = cells.GetManhattanDistance(cell, goal) <= 1;
         Vector3 ahead = DirUtil.DirectionToVector3(hero.Direction);
         Grid? before = goal.GridEntity is IInteractable { IsLow: true } ? cells.GetUnderGrid(goal) : null;
         // Looked for at each step: somebody may have come between.
         Grid? next = isThere ? goal : Find(before) ?? (before is null ? null : Find(null));
-        if (isThere || next is null) _errand = null;
-        if (next is not null && next != cell) TryBufferIntent(ActionType.Tap, ConvertInputToDirection(new(next.x - cell.x, next.y - cell.y)));
+        if (isThere || next is null)
+            _errand = null;
+        if (next is not null && next != cell)
+            TryBufferIntent(ActionType.Tap, ConvertInputToDirection(new(next.x - cell.x, next.y - cell.y)));
 
-        Grid? Find(Grid? shunned) => cells.PathSearch.FindHunt(cells, cell, goal, null, new((int)ahead.X, (int)ahead.Y), shunsDoors: true, shunned);
+        Grid? Find(Grid? shunned) =>
+            cells.PathSearch.FindHunt(
+                cells,
+                cell,
+                goal,
+                null,
+                new((int)ahead.X, (int)ahead.Y),
+                shunsDoors: true,
+                shunned
+            );
     }
 }

@@ -5,12 +5,14 @@ public partial class PlayerController
 {
     bool TryBufferIntent(ActionType type, Direction direction)
     {
-        if (_player is not { } hero) return false;
+        if (_player is not { } hero)
+            return false;
         float threshold = InputBufferSettings.Threshold;
         bool isKept = hero.CurrentState is CharacterState.Moving or CharacterState.Attacking
             ? InputBufferSettings.CanBufferDuringAction(hero.TimeInCurrentAction, hero.CurrentActionDuration, threshold)
             : threshold == 0 || hero.CurrentState == CharacterState.Casting || hero.IsActionEnable();
-        if (isKept) _bufferedIntent = new(type, direction);
+        if (isKept)
+            _bufferedIntent = new(type, direction);
         return isKept;
     }
 
@@ -24,28 +26,43 @@ public partial class PlayerController
             hero.HideChargeBar(true);
             return false;
         }
-        if (!hero.IsActionEnable() && hero.CurrentState != CharacterState.Casting && !(isTap && hero.CanInterruptAttackWithMove())) return true;
+        if (
+            !hero.IsActionEnable()
+            && hero.CurrentState != CharacterState.Casting
+            && !(isTap && hero.CanInterruptAttackWithMove())
+        )
+            return true;
         // Forgotten first: what it starts may decide anew.
         _bufferedIntent = null;
-        if (!isTap) ReleaseSkill(hero);
-        else if (!ProcessTapAction(hero, intent.Dir)) _bufferedIntent ??= intent;
+        if (!isTap)
+            ReleaseSkill(hero);
+        else if (!ProcessTapAction(hero, intent.Dir))
+            _bufferedIntent ??= intent;
         return true;
     }
 
     /// <summary>False when it must wait.</summary>
     bool ProcessTapAction(Player hero, Direction direction)
     {
-        if (direction == Direction.Common) return true;
-        if (hero.CurrentState == CharacterState.Casting) hero.CancelCasting();
-        if (hero.ThisGrid is not { } cell || GridRepository.Instance is not { } cells) return true;
+        if (direction == Direction.Common)
+            return true;
+        if (hero.CurrentState == CharacterState.Casting)
+            hero.CancelCasting();
+        if (hero.ThisGrid is not { } cell || GridRepository.Instance is not { } cells)
+            return true;
         if (cells.GetGridInDirection(cell, direction) is not { } target || target == cell)
         {
             hero.Bump(direction);
             return true;
         }
         TileCheckInfo found = target.CheckTileState(hero.MoveSystem?.MoveType ?? MovementType.Ground);
-        bool isInTheWay = found.Result is TileCheckResult.BlockedByCharacter or TileCheckResult.BlockedByAttackBreakable or TileCheckResult.BlockedByInteract;
-        if (!hero.IsActionEnable() && (isInTheWay || !hero.CanInterruptAttackWithMove())) return false;
+        bool isInTheWay =
+            found.Result
+            is TileCheckResult.BlockedByCharacter
+                or TileCheckResult.BlockedByAttackBreakable
+                or TileCheckResult.BlockedByInteract;
+        if (!hero.IsActionEnable() && (isInTheWay || !hero.CanInterruptAttackWithMove()))
+            return false;
 
         hero.Direction = direction;
         hero.HideChargeBar(true);
@@ -73,13 +90,29 @@ public partial class PlayerController
         return true;
     }
 
-    /// <summary>To whoever stands beside him, as if he had walked against him. The one before him comes first.</summary>
+    /// <summary>
+    /// To whoever stands beside him, as if he had walked against him. The one before him comes first.
+    /// </summary>
     public void Speak()
     {
-        if (IsInputBlocked() || _player is not { ThisGrid: { } cell } hero || !hero.IsActionEnable() || GridRepository.Instance is not { } cells) return;
-        foreach (Direction way in (ReadOnlySpan<Direction>)[hero.Direction, Direction.Up, Direction.Left, Direction.Right, Direction.Down])
+        if (
+            IsInputBlocked()
+            || _player is not { ThisGrid: { } cell } hero
+            || !hero.IsActionEnable()
+            || GridRepository.Instance is not { } cells
+        )
+            return;
+        foreach (
+            Direction way in (ReadOnlySpan<Direction>)
+                [hero.Direction, Direction.Up, Direction.Left, Direction.Right, Direction.Down]
+        )
         {
-            if (_restrictedDirection is { } only && only != way || cells.GetGridInDirection(cell, way)?.CheckTileState(MovementType.Ground).Entity is not (NPC or CampFire or Alter)) continue;
+            if (
+                _restrictedDirection is { } only && only != way
+                || cells.GetGridInDirection(cell, way)?.CheckTileState(MovementType.Ground).Entity
+                    is not (NPC or CampFire or Alter)
+            )
+                continue;
             _errand = null;
             TryBufferIntent(ActionType.Tap, way);
             return;
@@ -88,7 +121,8 @@ public partial class PlayerController
 
     static void Touch(Player hero, IInteractable? thing)
     {
-        if (thing is null) return;
+        if (thing is null)
+            return;
         Game.Own<RestingHands>().Call();
         thing.Interact(hero);
     }
@@ -96,7 +130,8 @@ public partial class PlayerController
     static IInteractable? FirstInteractable(Grid cell)
     {
         foreach (GridCover cover in cell.GridCovers)
-            if (cover is { IsAlive: true } and IInteractable found) return found;
+            if (cover is { IsAlive: true } and IInteractable found)
+                return found;
         return null;
     }
 }

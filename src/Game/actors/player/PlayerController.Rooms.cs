@@ -28,7 +28,8 @@ public partial class PlayerController
         (_canReceiveInput, _externalInputLocked) = (true, false);
         FlushInputsAndActions();
         // A lesson that has begun with the room holds him already.
-        if (TutorialManager.InstanceOrNone is null or { CurrentStep: TutorialStepType.None }) SetInputRestriction(null, null);
+        if (TutorialManager.InstanceOrNone is null or { CurrentStep: TutorialStepType.None })
+            SetInputRestriction(null, null);
         ListenToCharge();
         ListenToClear();
     }
@@ -44,18 +45,28 @@ public partial class PlayerController
     {
         StopListeningToClear();
         _subscribedRoom = GameManager.Instance?.CurrentRoom;
-        if (_subscribedRoom is not null) _subscribedRoom.onRoomCleared += RoomCleared;
+        if (_subscribedRoom is not null)
+            _subscribedRoom.onRoomCleared += RoomCleared;
     }
 
     void StopListeningToClear()
     {
-        if (_subscribedRoom is not null) _subscribedRoom.onRoomCleared -= RoomCleared;
+        if (_subscribedRoom is not null)
+            _subscribedRoom.onRoomCleared -= RoomCleared;
         _subscribedRoom = null;
     }
 
     /// <summary>Something else than play follows in these rooms.</summary>
     void RoomCleared()
     {
-        if (_subscribedRoom?.roomData?.roomType is RoomType.GoldenGhoul or RoomType.Stardust or RoomType.HiddenMine or RoomType.Boss or RoomType.BossExtra) FlushInputsAndActions();
+        if (
+            _subscribedRoom?.roomData?.roomType
+            is RoomType.GoldenGhoul
+                or RoomType.Stardust
+                or RoomType.HiddenMine
+                or RoomType.Boss
+                or RoomType.BossExtra
+        )
+            FlushInputsAndActions();
     }
 }

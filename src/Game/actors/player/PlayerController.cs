@@ -2,14 +2,15 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// Turns presses into what a hero does. A short one steps, strikes or talks when it is let go; a longer one charges the skill.
-/// What is decided while the hero is busy waits for its end, and the newest decision counts. This file holds presses and locks;
-/// carrying decisions out, charging, errands and rooms have files of their own.
+/// Turns presses into what a hero does. A short one steps, strikes or talks when it is let go; a longer one charges the
+/// skill. What is decided while the hero is busy waits for its end, and the newest decision counts. This file holds
+/// presses and locks; carrying decisions out, charging, errands and rooms have files of their own.
 /// </summary>
 public sealed partial class PlayerController : Component
 {
     /// <summary>Shorter is a tap.</summary>
-    const float HOLD_THRESHOLD = 0.2f, SLIP_SECONDS = 0.05f;
+    const float HOLD_THRESHOLD = 0.2f,
+        SLIP_SECONDS = 0.05f;
 
     Player? _player;
     BufferedIntent? _bufferedIntent;
@@ -22,7 +23,10 @@ public sealed partial class PlayerController : Component
     /// <summary>Pressed alone before the key that counts now; null for none.</summary>
     (Direction Way, double PressedAt)? _earlier;
 
-    bool _canReceiveInput = true, _externalInputLocked, _isDeathInputLocked, _wasInputBlocked;
+    bool _canReceiveInput = true,
+        _externalInputLocked,
+        _isDeathInputLocked,
+        _wasInputBlocked;
     Direction? _restrictedDirection;
     ActionType? _restrictedActionType;
 
@@ -35,13 +39,18 @@ public sealed partial class PlayerController : Component
 
     public readonly record struct BufferedIntent(ActionType Type, Direction Dir);
 
-    /// <summary>For lessons: only this direction, only this kind of decision. Null for all; a room's start allows everything again.</summary>
-    public void SetInputRestriction(Direction? onlyAllowDir, ActionType? onlyAllowAction) => (_restrictedDirection, _restrictedActionType) = (onlyAllowDir, onlyAllowAction);
+    /// <summary>
+    /// For lessons: only this direction, only this kind of decision. Null for all; a room's start allows everything
+    /// again.
+    /// </summary>
+    public void SetInputRestriction(Direction? onlyAllowDir, ActionType? onlyAllowAction) =>
+        (_restrictedDirection, _restrictedActionType) = (onlyAllowDir, onlyAllowAction);
 
     public void SetExternalInputLock(bool locked)
     {
         _externalInputLocked = locked;
-        if (locked) FlushInputsAndActions();
+        if (locked)
+            FlushInputsAndActions();
     }
 
     /// <summary>Outlives the events of rooms.</summary>
@@ -60,29 +69,35 @@ public sealed partial class PlayerController : Component
     public void VirtualMoveStart(Direction dir)
     {
         DevTopicUnlockController.NotifyVirtualMoveStart(dir);
-        if (IsInputBlocked()) FlushInputsAndActions();
-        else BeginPress(dir);
+        if (IsInputBlocked())
+            FlushInputsAndActions();
+        else
+            BeginPress(dir);
     }
 
     /// <summary>Nobody holds anything as long as his hand still moves.</summary>
     public void VirtualMoveGoesOn(Direction dir)
     {
-        if (_pressedAt is not null && dir == _pressDirection && !_isCharging) _pressedAt = Clock.Time;
+        if (_pressedAt is not null && dir == _pressDirection && !_isCharging)
+            _pressedAt = Clock.Time;
     }
 
     /// <summary>Only the direction that was pressed can be let go.</summary>
     public void VirtualMoveCancel(Direction dir)
     {
         DevTopicUnlockController.NotifyVirtualMoveCancel(dir);
-        if (IsInputBlocked()) FlushInputsAndActions();
-        else if (dir == _pressDirection) ReleaseMoveInput();
+        if (IsInputBlocked())
+            FlushInputsAndActions();
+        else if (dir == _pressDirection)
+            ReleaseMoveInput();
     }
 
     /// <summary>The press was meant for something else.</summary>
     public void VirtualMoveAbort(Direction dir)
     {
         DevTopicUnlockController.NotifyVirtualMoveCancel(dir);
-        if (dir == _pressDirection) FlushInputsAndActions();
+        if (dir == _pressDirection)
+            FlushInputsAndActions();
     }
 
     /// <summary>Forgets presses, decisions and charges, and ends what the hero does.</summary>
@@ -92,20 +107,24 @@ public sealed partial class PlayerController : Component
         _errand = null;
         (_pressedAt, _pressDirection, _isResumed, _earlier) = (null, Direction.Common, false, null);
         ForgetCharge();
-        if (_player is not { } hero) return;
+        if (_player is not { } hero)
+            return;
         if (_isDeathInputLocked || hero.IsDie)
         {
             hero.CancelCurrentAction();
             hero.HideChargeBar(true);
         }
-        else if (hero.MoveSystem is not { isIceSlipping: true }) hero.CancelCurrentActionAndIdle(false, true);
-        else if (hero.CurrentState == CharacterState.Casting) hero.CancelCasting();
+        else if (hero.MoveSystem is not { isIceSlipping: true })
+            hero.CancelCurrentActionAndIdle(false, true);
+        else if (hero.CurrentState == CharacterState.Casting)
+            hero.CancelCasting();
     }
 
     protected override void Created()
     {
         _player = Object.Get<Player>();
-        if (_player is not null) _player.OnInitialized += ListenToCharge;
+        if (_player is not null)
+            _player.OnInitialized += ListenToCharge;
     }
 
     protected override void Enabled()
@@ -140,29 +159,45 @@ public sealed partial class PlayerController : Component
 
     protected override void Destroyed()
     {
-        if (_player is not null) _player.OnInitialized -= ListenToCharge;
+        if (_player is not null)
+            _player.OnInitialized -= ListenToCharge;
     }
 
     protected override void Update()
     {
         if (IsInputBlocked() || IsSlipping)
         {
-            if (!_wasInputBlocked) FlushInputsAndActions();
+            if (!_wasInputBlocked)
+                FlushInputsAndActions();
             _wasInputBlocked = true;
             return;
         }
         _wasInputBlocked = false;
-        if (_player is not { } hero) return;
+        if (_player is not { } hero)
+            return;
         Charge(hero);
-        if (_errand is { } goal) GoOn(hero, goal);
-        if (_bufferedIntent is { } intent && !Process(hero, intent)) return;
-        if (!_isCharging && _pressedAt is null && hero.CurrentState == CharacterState.Casting && _bufferedIntent?.Type != ActionType.HoldAndRelease) hero.CancelCasting();
+        if (_errand is { } goal)
+            GoOn(hero, goal);
+        if (_bufferedIntent is { } intent && !Process(hero, intent))
+            return;
+        if (
+            !_isCharging
+            && _pressedAt is null
+            && hero.CurrentState == CharacterState.Casting
+            && _bufferedIntent?.Type != ActionType.HoldAndRelease
+        )
+            hero.CancelCasting();
     }
 
     bool IsSlipping => _player?.MoveSystem is { isIceSlipping: true };
 
     bool IsInputBlocked() =>
-        !_canReceiveInput || _externalInputLocked || _isDeathInputLocked || _player is not { IsDie: false } || Clock.Scale == 0 || GameManager.Instance?.InGamePlayPauseCheck() == true
+        !_canReceiveInput
+        || _externalInputLocked
+        || _isDeathInputLocked
+        || _player is not { IsDie: false }
+        || Clock.Scale == 0
+        || GameManager.Instance?.InGamePlayPauseCheck() == true
         // Time may go on behind it, but the keys lead through its buttons.
         || UIManager.InstanceOrNone?.CurrentOpenPopup is { Behavior: PopupBehavior.Modal };
 
@@ -174,36 +209,47 @@ public sealed partial class PlayerController : Component
             return;
         }
         // Two keys at one time are a slip of the finger, of which only the later counts.
-        _earlier = _pressedAt is { } since && !_isResumed && !_isCharging && Clock.IsOver(since + SLIP_SECONDS) ? (_pressDirection, since) : null;
+        _earlier =
+            _pressedAt is { } since && !_isResumed && !_isCharging && Clock.IsOver(since + SLIP_SECONDS)
+                ? (_pressDirection, since)
+                : null;
         BeginPress(ConvertInputToDirection(way));
     }
 
     /// <summary>Quick hands press the next key before they let go of the last one. Both are steps.</summary>
     void MovePassed(Vector2 way)
     {
-        if (_earlier is not { } earlier || earlier.Way != ConvertInputToDirection(way)) return;
+        if (_earlier is not { } earlier || earlier.Way != ConvertInputToDirection(way))
+            return;
         _earlier = null;
-        if (!IsInputBlocked() && !IsSlipping && !_isCharging && !Clock.IsOver(earlier.PressedAt + HOLD_THRESHOLD)) TryBufferIntent(ActionType.Tap, earlier.Way);
+        if (!IsInputBlocked() && !IsSlipping && !_isCharging && !Clock.IsOver(earlier.PressedAt + HOLD_THRESHOLD))
+            TryBufferIntent(ActionType.Tap, earlier.Way);
     }
 
-    /// <summary>It may go on to charge, but it is no new tap: two fingers that leave together would step twice.</summary>
+    /// <summary>
+    /// It may go on to charge, but it is no new tap: two fingers that leave together would step twice.
+    /// </summary>
     void MoveResumed(Vector2 way)
     {
-        if (IsInputBlocked() || IsSlipping) return;
+        if (IsInputBlocked() || IsSlipping)
+            return;
         BeginPress(ConvertInputToDirection(way));
         _isResumed = true;
     }
 
     void MoveCanceled(Vector2 way)
     {
-        if (IsInputBlocked() || IsSlipping) FlushInputsAndActions();
-        else ReleaseMoveInput();
+        if (IsInputBlocked() || IsSlipping)
+            FlushInputsAndActions();
+        else
+            ReleaseMoveInput();
     }
 
     void BeginPress(Direction direction)
     {
         _errand = null;
-        if (_restrictedDirection is { } only && only != direction) return;
+        if (_restrictedDirection is { } only && only != direction)
+            return;
         (_pressDirection, _pressedAt, _isResumed) = (direction, Clock.Time, false);
         _player?.Gather(direction);
         HapticManager.Play(HapticType.HitLight);
@@ -221,13 +267,19 @@ public sealed partial class PlayerController : Component
         else if (_pressedAt is { } since)
         {
             // Who hasn't learnt to charge yet only presses the key for longer.
-            bool isShort = !_isCharging && (!Clock.IsOver(since + HOLD_THRESHOLD) || TutorialManager.Instance is { IsHoldInputAllowedInTutorial: false });
+            bool isShort =
+                !_isCharging
+                && (
+                    !Clock.IsOver(since + HOLD_THRESHOLD)
+                    || TutorialManager.Instance is { IsHoldInputAllowedInTutorial: false }
+                );
             if (isShort && !_isResumed)
             {
                 TryBufferIntent(ActionType.Tap, _pressDirection);
                 _player?.HideChargeBar(true);
             }
-            else if (!isShort) ReleaseHold();
+            else if (!isShort)
+                ReleaseHold();
         }
         (_pressedAt, _isCharging) = (null, false);
     }
@@ -236,7 +288,8 @@ public sealed partial class PlayerController : Component
     {
         if (IsChargeSkillReadyToRelease())
         {
-            if (TryBufferIntent(ActionType.HoldAndRelease, _pressDirection)) return;
+            if (TryBufferIntent(ActionType.HoldAndRelease, _pressDirection))
+                return;
             _player?.HideChargeBar(true);
         }
         else
@@ -250,7 +303,13 @@ public sealed partial class PlayerController : Component
     }
 
     internal static Direction ConvertInputToDirection(Vector2 value) =>
-        MathF.Abs(value.X) > MathF.Abs(value.Y) ? value.X > 0 ? Direction.Right : Direction.Left
-        : value.Y == 0 ? Direction.Common
-        : value.Y > 0 ? Direction.Up : Direction.Down;
+        MathF.Abs(value.X) > MathF.Abs(value.Y)
+            ? value.X > 0
+                ? Direction.Right
+                : Direction.Left
+            : value.Y == 0
+                ? Direction.Common
+                : value.Y > 0
+                    ? Direction.Up
+                    : Direction.Down;
 }

@@ -12,9 +12,12 @@ public sealed class PlayerVisionModifiers : Component
     /// <summary>Times its usual sight.</summary>
     public float Multiplier => Math.Max(Least, 1 + _modifiers.Values.Sum());
 
-    public static PlayerVisionModifiers For(Player player) => player.Object.Get<PlayerVisionModifiers>() ?? player.Object.Add(new PlayerVisionModifiers());
+    public static PlayerVisionModifiers For(Player player) =>
+        player.Object.Get<PlayerVisionModifiers>() ?? player.Object.Add(new PlayerVisionModifiers());
 
-    /// <param name="fraction">0.2 for a fifth more, -0.2 for a fifth less. In place of what the source had set before.</param>
+    /// <param name="fraction">
+    /// 0.2 for a fifth more, -0.2 for a fifth less. In place of what the source had set before.
+    /// </param>
     public void Set(object source, float fraction)
     {
         _modifiers[source] = fraction;
@@ -23,7 +26,8 @@ public sealed class PlayerVisionModifiers : Component
 
     public void Remove(object source)
     {
-        if (_modifiers.Remove(source)) Refresh();
+        if (_modifiers.Remove(source))
+            Refresh();
     }
 
     protected override void Created()
@@ -34,6 +38,7 @@ public sealed class PlayerVisionModifiers : Component
 
     void Refresh()
     {
-        if (_light is not null) _light.radius = _baseSize * Multiplier;
+        if (_light is not null)
+            _light.radius = _baseSize * Multiplier;
     }
 }

@@ -1,14 +1,24 @@
 using Engine;
 
-/// <summary>Makes heroes faster for ten minutes of play. It is bought in the camp, and its clock starts with the run.</summary>
+/// <summary>
+/// Makes heroes faster for ten minutes of play. It is bought in the camp, and its clock starts with the run.
+/// </summary>
 public sealed class ActionSpeedBoostManager : Component
 {
-    const float ActionSpeedBonusPercent = 0.1f, DurationSeconds = 600, FullSeconds = 599.5f, PollSeconds = 0.25f;
-    const int MaxDailyAdUses = 2, MaxDailyGemUses = 4;
+    const float ActionSpeedBonusPercent = 0.1f,
+        DurationSeconds = 600,
+        FullSeconds = 599.5f,
+        PollSeconds = 0.25f;
+    const int MaxDailyAdUses = 2,
+        MaxDailyGemUses = 4;
 
     double _next;
 
-    public enum BoostUseType { Ad = 0, Gem = 1 }
+    public enum BoostUseType
+    {
+        Ad = 0,
+        Gem = 1,
+    }
 
     public static event Action? OnBoostStateChanged
     {
@@ -21,23 +31,33 @@ public sealed class ActionSpeedBoostManager : Component
     static LocalData? Uses => SaveLoadDataManager.Instance?.Local;
 
     public static bool IsBoostActive() => Now.Seconds > 0;
+
     public static bool IsAtFullDuration() => Now.Seconds >= FullSeconds;
+
     public static bool CanExtendBoostDuration() => !IsAtFullDuration();
+
     public static double GetRemainingSeconds() => Now.Seconds;
+
     public static TimeSpan GetRemainingTime() => TimeSpan.FromSeconds(Now.Seconds);
 
     /// <summary>Minutes and seconds.</summary>
     public static string GetRemainingTimeText() => $"{(int)Now.Seconds / 60:00}:{(int)Now.Seconds % 60:00}";
 
     public static string GetAdDailyUseCountText() => $"{GetAdUseCountToday()}/{MaxDailyAdUses}";
+
     public static string GetGemDailyUseCountText() => $"{GetGemUseCountToday()}/{MaxDailyGemUses}";
+
     public static int GetRemainingAdUses() => Math.Max(0, MaxDailyAdUses - GetAdUseCountToday());
+
     public static int GetRemainingGemUses() => Math.Max(0, MaxDailyGemUses - GetGemUseCountToday());
+
     public static bool CanUseAdBoost() => GetRemainingAdUses() > 0;
+
     public static bool CanUseGemBoost() => GetRemainingGemUses() > 0;
 
     // Asked before anything is paid or watched: nobody pays for a refusal.
     public static bool CanPurchaseAdBoost() => CanUseAdBoost() && CanExtendBoostDuration();
+
     public static bool CanPurchaseGemBoost() => CanUseGemBoost() && CanExtendBoostDuration();
 
     public static int GetAdUseCountToday()
@@ -54,17 +74,28 @@ public sealed class ActionSpeedBoostManager : Component
 
     public static void EnsureDailyReset(bool saveIfChanged)
     {
-        if (Uses is not { } uses || uses.actionSpeedBoostLastResetDate == DailyResetPolicy.LocalDayKey()) return;
-        (uses.actionSpeedBoostLastResetDate, uses.dailyActionSpeedBoostAdCount, uses.dailyActionSpeedBoostGemCount) = (DailyResetPolicy.LocalDayKey(), 0, 0);
-        if (saveIfChanged) Save();
+        if (Uses is not { } uses || uses.actionSpeedBoostLastResetDate == DailyResetPolicy.LocalDayKey())
+            return;
+        (uses.actionSpeedBoostLastResetDate, uses.dailyActionSpeedBoostAdCount, uses.dailyActionSpeedBoostGemCount) = (
+            DailyResetPolicy.LocalDayKey(),
+            0,
+            0
+        );
+        if (saveIfChanged)
+            Save();
     }
 
-    /// <summary>Again, it is filled up and not doubled. False when today's are used up, or when it is still full.</summary>
+    /// <summary>
+    /// Again, it is filled up and not doubled. False when today's are used up, or when it is still full.
+    /// </summary>
     public static bool TryActivateBoost(BoostUseType useType)
     {
-        if (Uses is not { } uses || !(useType == BoostUseType.Gem ? CanPurchaseGemBoost() : CanPurchaseAdBoost())) return false;
-        if (useType == BoostUseType.Gem) uses.dailyActionSpeedBoostGemCount = GetGemUseCountToday() + 1;
-        else uses.dailyActionSpeedBoostAdCount = GetAdUseCountToday() + 1;
+        if (Uses is not { } uses || !(useType == BoostUseType.Gem ? CanPurchaseGemBoost() : CanPurchaseAdBoost()))
+            return false;
+        if (useType == BoostUseType.Gem)
+            uses.dailyActionSpeedBoostGemCount = GetGemUseCountToday() + 1;
+        else
+            uses.dailyActionSpeedBoostAdCount = GetAdUseCountToday() + 1;
         Save();
         Begin();
         return true;
@@ -73,7 +104,8 @@ public sealed class ActionSpeedBoostManager : Component
     /// <summary>It was paid for, and couldn't begin. It does once the one that is in its way has ended.</summary>
     public static void KeepPaidBoost()
     {
-        if (Uses is { } uses) uses.dailyActionSpeedBoostGemCount = GetGemUseCountToday() + 1;
+        if (Uses is { } uses)
+            uses.dailyActionSpeedBoostGemCount = GetGemUseCountToday() + 1;
         KeyValueStore store = Game.Of<KeyValueStore>();
         store.SetInt(PaidKey, store.GetInt(PaidKey) + 1);
         store.Flush();
@@ -85,7 +117,8 @@ public sealed class ActionSpeedBoostManager : Component
     {
         KeyValueStore store = Game.Of<KeyValueStore>();
         int paid = store.GetInt(PaidKey);
-        if (IsBoostActive() || paid < 1) return;
+        if (IsBoostActive() || paid < 1)
+            return;
         store.SetInt(PaidKey, paid - 1);
         store.Flush();
         Begin();
@@ -94,16 +127,23 @@ public sealed class ActionSpeedBoostManager : Component
     public static void ApplyCurrentBoostModifier(AttributeSystem? stats)
     {
         stats?.RemoveAllModifiersFromSource(Now, emitDirty: false);
-        if (IsBoostActive()) stats?.AddActionSpeedModifier(new(ActionSpeedBonusPercent, ModifierType.Percent, Now, StatModifierLayer.Meta));
+        if (IsBoostActive())
+            stats?.AddActionSpeedModifier(
+                new(ActionSpeedBonusPercent, ModifierType.Percent, Now, StatModifierLayer.Meta)
+            );
     }
 
     /// <summary>In real time, and on in the camp once a run has begun.</summary>
     protected override void Update()
     {
-        if (!IsBoostActive() || !Clock.IsRealOver(_next)) return;
+        if (!IsBoostActive() || !Clock.IsRealOver(_next))
+            return;
         _next = Clock.RealTime + PollSeconds;
-        Now.IsCounting |= GameManager.Instance?.CurrentState is GameManager.GameState.Tutorial or GameManager.GameState.InRun || SaveLoadDataManager.Instance?.ActiveRun.runInProgress == true;
-        if (!Now.IsCounting) return;
+        Now.IsCounting |=
+            GameManager.Instance?.CurrentState is GameManager.GameState.Tutorial or GameManager.GameState.InRun
+            || SaveLoadDataManager.Instance?.ActiveRun.runInProgress == true;
+        if (!Now.IsCounting)
+            return;
         int before = (int)Now.Seconds;
         Now.Seconds = Math.Max(0, Now.Seconds - PollSeconds);
         if (!IsBoostActive())
@@ -111,7 +151,8 @@ public sealed class ActionSpeedBoostManager : Component
             TellHero();
             BeginPaidBoost();
         }
-        else if ((int)Now.Seconds != before) Now.Tell();
+        else if ((int)Now.Seconds != before)
+            Now.Tell();
     }
 
     static void Begin()
@@ -138,6 +179,7 @@ public sealed class ActionSpeedBoostManager : Component
         public event Action? Changed;
         public float Seconds { get; set; }
         public bool IsCounting { get; set; }
+
         public void Tell() => Changed?.Invoke();
     }
 }

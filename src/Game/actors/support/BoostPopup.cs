@@ -2,12 +2,15 @@ using Engine;
 using OutGame.Ads;
 using OutGame.Backend;
 
-/// <summary>Makes the hero faster for ten minutes: twice a day for nothing or an advertisement, and four times for gems.</summary>
+/// <summary>
+/// Makes the hero faster for ten minutes: twice a day for nothing or an advertisement, and four times for gems.
+/// </summary>
 public sealed class BoostPopup : SatietyChargePopupUI
 {
     const float MessageSeconds = 2;
 
-    static readonly ActionSpeedBoostManager.BoostUseType _ad = ActionSpeedBoostManager.BoostUseType.Ad, _gem = ActionSpeedBoostManager.BoostUseType.Gem;
+    static readonly ActionSpeedBoostManager.BoostUseType _ad = ActionSpeedBoostManager.BoostUseType.Ad,
+        _gem = ActionSpeedBoostManager.BoostUseType.Gem;
 
     /// <summary>Or for how long the present one lasts.</summary>
     public required Text about;
@@ -20,10 +23,14 @@ public sealed class BoostPopup : SatietyChargePopupUI
     protected override void Created()
     {
         base.Created();
-        if (AdChargeButton is { } watch) watch.Clicked += Watch;
-        if (AdFreeChargeButton is { } free) free.Clicked += TakeFree;
-        if (GemChargeButton is { } gems) gems.Clicked += () => Buy().Watch("a boost for gems");
-        if (CloseButton is { } close) close.Clicked += Close;
+        if (AdChargeButton is { } watch)
+            watch.Clicked += Watch;
+        if (AdFreeChargeButton is { } free)
+            free.Clicked += TakeFree;
+        if (GemChargeButton is { } gems)
+            gems.Clicked += () => Buy().Watch("a boost for gems");
+        if (CloseButton is { } close)
+            close.Clicked += Close;
     }
 
     protected override void Enabled()
@@ -46,14 +53,18 @@ public sealed class BoostPopup : SatietyChargePopupUI
     void Prepare()
     {
         bool isAdNeeded = ShopManager.Ads is not null;
-        foreach (Component? part in (ReadOnlySpan<Component?>)[AdChargeButton, AdButtonVisual]) part?.Object.IsOn = isAdNeeded;
-        foreach (Component? part in (ReadOnlySpan<Component?>)[AdFreeChargeButton, AdFreeButtonVisual]) part?.Object.IsOn = !isAdNeeded;
+        foreach (Component? part in (ReadOnlySpan<Component?>)[AdChargeButton, AdButtonVisual])
+            part?.Object.IsOn = isAdNeeded;
+        foreach (Component? part in (ReadOnlySpan<Component?>)[AdFreeChargeButton, AdFreeButtonVisual])
+            part?.Object.IsOn = !isAdNeeded;
         AdChargeButton?.isPressable = !_isBusy && ActionSpeedBoostManager.CanPurchaseAdBoost();
         AdFreeChargeButton?.isPressable = !_isBusy && ActionSpeedBoostManager.CanPurchaseAdBoost();
         GemChargeButton?.isPressable = !_isBusy && ActionSpeedBoostManager.CanPurchaseGemBoost();
         GemPriceLabel?.Show("refill.gems", AnimatedCurrencyDisplay.FormatNumber(Price));
-        if (ActionSpeedBoostManager.IsBoostActive()) about.Show("boost.lasts", ActionSpeedBoostManager.GetRemainingTimeText());
-        else about.Show("boost.about");
+        if (ActionSpeedBoostManager.IsBoostActive())
+            about.Show("boost.lasts", ActionSpeedBoostManager.GetRemainingTimeText());
+        else
+            about.Show("boost.about");
         AdCountLabel?.Value = ActionSpeedBoostManager.GetAdDailyUseCountText();
         GemCountLabel?.Value = ActionSpeedBoostManager.GetGemDailyUseCountText();
     }
@@ -61,7 +72,8 @@ public sealed class BoostPopup : SatietyChargePopupUI
     void SetBusy(bool isBusy)
     {
         _isBusy = isBusy;
-        if (IsAlive) Prepare();
+        if (IsAlive)
+            Prepare();
     }
 
     void Watch()
@@ -71,15 +83,22 @@ public sealed class BoostPopup : SatietyChargePopupUI
             TakeFree();
             return;
         }
-        if (_isBusy || !CanTakeAd()) return;
+        if (_isBusy || !CanTakeAd())
+            return;
         SetBusy(true);
         bool hasEnded = false;
-        ads.ShowRewardedAd(AdPlacement.SatietyCharge, () => End(Begin), () => End(static () => Tell("ad_load_failed")), () => End(null));
+        ads.ShowRewardedAd(
+            AdPlacement.SatietyCharge,
+            () => End(Begin),
+            () => End(static () => Tell("ad_load_failed")),
+            () => End(null)
+        );
 
         // Of what is told of one advertisement, the first word counts.
         void End(Action? then)
         {
-            if (hasEnded) return;
+            if (hasEnded)
+                return;
             hasEnded = true;
             then?.Invoke();
             SetBusy(false);
@@ -88,26 +107,30 @@ public sealed class BoostPopup : SatietyChargePopupUI
 
     void TakeFree()
     {
-        if (_isBusy || !CanTakeAd()) return;
+        if (_isBusy || !CanTakeAd())
+            return;
         Begin();
         Prepare();
     }
 
     static bool CanTakeAd()
     {
-        if (ActionSpeedBoostManager.CanUseAdBoost()) return true;
+        if (ActionSpeedBoostManager.CanUseAdBoost())
+            return true;
         Tell("boost_ad_daily_limit_reached");
         return false;
     }
 
     static void Begin()
     {
-        if (!ActionSpeedBoostManager.TryActivateBoost(_ad)) Tell("boost_ad_apply_failed");
+        if (!ActionSpeedBoostManager.TryActivateBoost(_ad))
+            Tell("boost_ad_apply_failed");
     }
 
     async Task Buy()
     {
-        if (_isBusy || UserCurrencyManager.Instance is not { } purse) return;
+        if (_isBusy || UserCurrencyManager.Instance is not { } purse)
+            return;
         if (!ActionSpeedBoostManager.CanUseGemBoost())
         {
             Tell("boost_gem_daily_limit_reached");
@@ -123,15 +146,22 @@ public sealed class BoostPopup : SatietyChargePopupUI
         try
         {
             // Gems that he has just been given may still be on their way, and another boost may have begun meanwhile.
-            bool isPaid = await RewardSettlement.EnsureSpendableAsync("StarGem", Price, () => purse.StarGem, () => IsAlive) == RewardSettlement.SpendGate.Proceed
-                && ActionSpeedBoostManager.CanPurchaseGemBoost() && await purse.RequestSpendStarGemAsync(Price, "ActionSpeedBoost");
-            if (!isPaid) Tell("boost_gem_purchase_failed_retry");
+            bool isPaid =
+                await RewardSettlement.EnsureSpendableAsync("StarGem", Price, () => purse.StarGem, () => IsAlive)
+                    == RewardSettlement.SpendGate.Proceed
+                && ActionSpeedBoostManager.CanPurchaseGemBoost()
+                && await purse.RequestSpendStarGemAsync(Price, "ActionSpeedBoost");
+            if (!isPaid)
+                Tell("boost_gem_purchase_failed_retry");
             else if (!ActionSpeedBoostManager.TryActivateBoost(_gem))
             {
                 ActionSpeedBoostManager.KeepPaidBoost();
                 Tell("boost_gem_kept");
             }
         }
-        finally { SetBusy(false); }
+        finally
+        {
+            SetBusy(false);
+        }
     }
 }

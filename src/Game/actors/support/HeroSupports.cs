@@ -6,46 +6,73 @@ public sealed class HeroSupports(SaveLoadDataManager save)
     /// <param name="slot">From 0. Null for an empty one, and for a choice that can't be.</param>
     public PlayerType? Of(PlayerType owner, int slot)
     {
-        if (LoadoutOf(owner) is not { } loadout || Slot(loadout, slot) is not { } hero || !HeroRecords.IsHero(hero) || hero == owner) return null;
+        if (
+            LoadoutOf(owner) is not { } loadout
+            || Slot(loadout, slot) is not { } hero
+            || !HeroRecords.IsHero(hero)
+            || hero == owner
+        )
+            return null;
         return slot == 1 && Slot(loadout, 0) == hero ? null : hero;
     }
 
     /// <summary>Nobody supports himself, or twice.</summary>
     public void Choose(PlayerType owner, int slot, PlayerType support, bool isSaved)
     {
-        if (!HeroRecords.IsHero(owner) || !HeroRecords.IsHero(support) || support == owner || slot is < 0 or >= Slots) return;
+        if (!HeroRecords.IsHero(owner) || !HeroRecords.IsHero(support) || support == owner || slot is < 0 or >= Slots)
+            return;
         CharacterSupportLoadoutLocalSave loadout = LoadoutOf(owner) ?? Begin(owner);
-        if (Slot(loadout, 1 - slot) == support) return;
+        if (Slot(loadout, 1 - slot) == support)
+            return;
         Set(loadout, slot, support);
         save.SaveAccountSoon(isSaved);
     }
 
     public void Clear(PlayerType owner, int slot, bool isSaved)
     {
-        if (LoadoutOf(owner) is not { } loadout || Slot(loadout, slot) is null) return;
+        if (LoadoutOf(owner) is not { } loadout || Slot(loadout, slot) is null)
+            return;
         Set(loadout, slot, null);
         save.SaveAccountSoon(isSaved);
     }
 
-    CharacterSupportLoadoutLocalSave? LoadoutOf(PlayerType owner) => save.Local.characterSupportLoadouts.Find(loadout => loadout.ownerType == owner);
+    CharacterSupportLoadoutLocalSave? LoadoutOf(PlayerType owner) =>
+        save.Local.characterSupportLoadouts.Find(loadout => loadout.ownerType == owner);
 
     CharacterSupportLoadoutLocalSave Begin(PlayerType owner)
     {
-        var loadout = new CharacterSupportLoadoutLocalSave { ownerType = owner, passiveSlot1Type = PlayerType.Total, passiveSlot2Type = PlayerType.Total, activeSlotType = PlayerType.Total };
+        var loadout = new CharacterSupportLoadoutLocalSave
+        {
+            ownerType = owner,
+            passiveSlot1Type = PlayerType.Total,
+            passiveSlot2Type = PlayerType.Total,
+            activeSlotType = PlayerType.Total,
+        };
         save.Local.characterSupportLoadouts.Add(loadout);
         return loadout;
     }
 
-    static PlayerType? Slot(CharacterSupportLoadoutLocalSave loadout, int slot) => slot switch
-    {
-        0 when loadout.passiveSlot1Assigned => loadout.passiveSlot1Type,
-        1 when loadout.passiveSlot2Assigned => loadout.passiveSlot2Type,
-        _ => null,
-    };
+    static PlayerType? Slot(CharacterSupportLoadoutLocalSave loadout, int slot) =>
+        slot switch
+        {
+            0 when loadout.passiveSlot1Assigned => loadout.passiveSlot1Type,
+            1 when loadout.passiveSlot2Assigned => loadout.passiveSlot2Type,
+            _ => null,
+        };
 
     static void Set(CharacterSupportLoadoutLocalSave loadout, int slot, PlayerType? support)
     {
-        if (slot == 0) (loadout.passiveSlot1Assigned, loadout.passiveSlot1Type, loadout.passiveSlot1SkinIndex) = (support is not null, support ?? PlayerType.Total, 0);
-        else (loadout.passiveSlot2Assigned, loadout.passiveSlot2Type, loadout.passiveSlot2SkinIndex) = (support is not null, support ?? PlayerType.Total, 0);
+        if (slot == 0)
+            (loadout.passiveSlot1Assigned, loadout.passiveSlot1Type, loadout.passiveSlot1SkinIndex) = (
+                support is not null,
+                support ?? PlayerType.Total,
+                0
+            );
+        else
+            (loadout.passiveSlot2Assigned, loadout.passiveSlot2Type, loadout.passiveSlot2SkinIndex) = (
+                support is not null,
+                support ?? PlayerType.Total,
+                0
+            );
     }
 }

@@ -1,47 +1,55 @@
 using Engine;
 
 /// <summary>
-/// What the heroes who stay behind give to the one who fights. Two of them can, as soon as he has earned it by breakthroughs:
-/// some change a stat for good, others act as long as he is there.
+/// What the heroes who stay behind give to the one who fights. Two of them can, as soon as he has earned it by
+/// breakthroughs: some change a stat for good, others act as long as he is there.
 /// </summary>
 public sealed class SupportPassiveManager : Singleton<SupportPassiveManager>
 {
-    public const int FirstSlotUnlockBreakthroughLevel = 2, SecondSlotUnlockBreakthroughLevel = 4;
+    public const int FirstSlotUnlockBreakthroughLevel = 2,
+        SecondSlotUnlockBreakthroughLevel = 4;
 
     /// <summary>Whose modifiers the stats have, in whatever words that was written.</summary>
     readonly List<string> _attributeSources = [];
     readonly List<ISupportPassiveRuntimeEffect> _runtimeEffects = [];
     Player? _runtimeEffectOwner;
 
-    public static int GetSlotUnlockBreakthroughLevel(int slotIndex) => slotIndex == 0 ? FirstSlotUnlockBreakthroughLevel : SecondSlotUnlockBreakthroughLevel;
+    public static int GetSlotUnlockBreakthroughLevel(int slotIndex) =>
+        slotIndex == 0 ? FirstSlotUnlockBreakthroughLevel : SecondSlotUnlockBreakthroughLevel;
 
     /// <summary>After a change of supports, or when a hero has grown.</summary>
     public void RefreshActivePlayer()
     {
-        if (GameManager.Instance?.ActivePlayer is { } hero) HandlePlayerSpawned(hero);
-        else ClearRuntimeEffects();
+        if (GameManager.Instance?.ActivePlayer is { } hero)
+            HandlePlayerSpawned(hero);
+        else
+            ClearRuntimeEffects();
     }
 
     /// <summary>Applied twice they still count once.</summary>
     public void ApplyPermanentUpgradesTo(AttributeSystem stats, Player hero)
     {
-        foreach (string source in _attributeSources) stats.RemoveAllModifiersFromSource(source, emitDirty: false);
+        foreach (string source in _attributeSources)
+            stats.RemoveAllModifiersFromSource(source, emitDirty: false);
         _attributeSources.Clear();
         foreach ((int slot, SupportPassive passive, float value) in SupportsOf(hero))
         {
-            if (passive is not StatSupportPassive ofStat) continue;
+            if (passive is not StatSupportPassive ofStat)
+                continue;
             string source = $"SupportPassive:{hero.playerType}:{slot}:{passive.hero}";
             ofStat.Apply(stats, value, source);
             _attributeSources.Add(source);
         }
         // The stats begin anew, and have forgotten what the others gave.
-        if (hero == _runtimeEffectOwner) RefreshRuntimeEffects(hero);
+        if (hero == _runtimeEffectOwner)
+            RefreshRuntimeEffects(hero);
     }
 
     protected override void Created()
     {
         base.Created();
-        if (!IsAlive || EventManager.Instance is not { } events) return;
+        if (!IsAlive || EventManager.Instance is not { } events)
+            return;
         events.OnPlayerSpawned += HandlePlayerSpawned;
         events.OnPlayerDespawned += HandlePlayerDespawned;
     }
@@ -62,7 +70,8 @@ public sealed class SupportPassiveManager : Singleton<SupportPassiveManager>
 
     void HandlePlayerSpawned(Player hero)
     {
-        if (hero.AttributeSystem is not { } stats) return;
+        if (hero.AttributeSystem is not { } stats)
+            return;
         ClearRuntimeEffects();
         _runtimeEffectOwner = hero;
         ApplyPermanentUpgradesTo(stats, hero);
@@ -71,14 +80,16 @@ public sealed class SupportPassiveManager : Singleton<SupportPassiveManager>
 
     void HandlePlayerDespawned(Player hero)
     {
-        if (hero == _runtimeEffectOwner) ClearRuntimeEffects();
+        if (hero == _runtimeEffectOwner)
+            ClearRuntimeEffects();
     }
 
     void RefreshRuntimeEffects(Player hero)
     {
         EndRuntimeEffects();
         foreach ((_, SupportPassive passive, float value) in SupportsOf(hero))
-            if (passive is ActingSupportPassive acting) _runtimeEffects.Add(acting.Begin(hero, value));
+            if (passive is ActingSupportPassive acting)
+                _runtimeEffects.Add(acting.Begin(hero, value));
     }
 
     void ClearRuntimeEffects()
@@ -89,17 +100,33 @@ public sealed class SupportPassiveManager : Singleton<SupportPassiveManager>
 
     void EndRuntimeEffects()
     {
-        foreach (ISupportPassiveRuntimeEffect effect in _runtimeEffects) effect.CleanUp();
+        foreach (ISupportPassiveRuntimeEffect effect in _runtimeEffects)
+            effect.CleanUp();
         _runtimeEffects.Clear();
     }
 
     /// <summary>Those whose slot the hero has earned and who have something to give.</summary>
     static IEnumerable<(int Slot, SupportPassive Passive, float Value)> SupportsOf(Player hero)
     {
-        if (SaveLoadDataManager.Instance is not { } save) yield break;
+        if (SaveLoadDataManager.Instance is not { } save)
+            yield break;
         for (int slot = 0; slot < HeroSupports.Slots; slot++)
-            if (save.GetCharacterProgress(hero.playerType).breakthroughLevel >= GetSlotUnlockBreakthroughLevel(slot) && save.Supports.Of(hero.playerType, slot) is { } support
-                && Game.Of<Content>().All<SupportPassive>().FirstOrDefault(passive => passive.hero == support) is { } passive)
-                yield return (slot, passive, passive.valuesByLevel[Math.Clamp(save.GetCharacterProgress(support).breakthroughLevel, 0, passive.valuesByLevel.Length - 1)]);
+            if (
+                save.GetCharacterProgress(hero.playerType).breakthroughLevel >= GetSlotUnlockBreakthroughLevel(slot)
+                && save.Supports.Of(hero.playerType, slot) is { } support
+                && Game.Of<Content>().All<SupportPassive>().FirstOrDefault(passive => passive.hero == support)
+                    is { } passive
+            )
+                yield return (
+                    slot,
+                    passive,
+                    passive.valuesByLevel[
+                        Math.Clamp(
+                            save.GetCharacterProgress(support).breakthroughLevel,
+                            0,
+                            passive.valuesByLevel.Length - 1
+                        )
+                    ]
+                );
     }
 }

@@ -4,7 +4,8 @@ using Engine;
 public sealed class BlessInventoryController : Component
 {
     public required BlessInventoryPopup popupUI;
-    public required BingoBoardView bingoBoardView_4X4, bingoBoardView_3X3;
+    public required BingoBoardView bingoBoardView_4X4,
+        bingoBoardView_3X3;
     public required CurseReveal reveal;
     public required KarmaInventoryPopupController karmaCards;
 
@@ -14,7 +15,12 @@ public sealed class BlessInventoryController : Component
 
     public void Open(Player player)
     {
-        if (player.IsDie || GameManager.Instance is not { onGameStop: false, onTransition: false } || BingoManager.Instance is not { } board) return;
+        if (
+            player.IsDie
+            || GameManager.Instance is not { onGameStop: false, onTransition: false }
+            || BingoManager.Instance is not { } board
+        )
+            return;
         BingoBoardView shown = Shown;
         shown.SetupSlots(SlotMode.Info);
         shown.SetSlotsInteractable(true);
@@ -38,20 +44,24 @@ public sealed class BlessInventoryController : Component
 
     protected override void Enabled()
     {
-        if (EventManager.Instance is { } events) events.OnBoardUpdated += Refresh;
+        if (EventManager.Instance is { } events)
+            events.OnBoardUpdated += Refresh;
     }
 
     protected override void Disabled()
     {
         _preview = null;
-        if (EventManager.TryGetInstance(out EventManager? events)) events.OnBoardUpdated -= Refresh;
+        if (EventManager.TryGetInstance(out EventManager? events))
+            events.OnBoardUpdated -= Refresh;
     }
 
     void Refresh(BlessInstance?[,]? _)
     {
-        if (_preview is null || BingoManager.InstanceOrNone is not { } board) return;
+        if (_preview is null || BingoManager.InstanceOrNone is not { } board)
+            return;
         // Another board has taken its place.
-        if (_preview.Length != board.TotalSlots) _preview = board.GetCurrentBoardState();
+        if (_preview.Length != board.TotalSlots)
+            _preview = board.GetCurrentBoardState();
         BingoBoardView shown = Shown;
         shown.UpdateBoard(_preview, spawnEffects: false);
         shown.ShowCursedSlots(reveal.Overlay ?? board.GetCursedSlots());

@@ -6,19 +6,24 @@ using Engine;
 public sealed class BlessRearrangeController : Component
 {
     public required PopupUI rearrangePopupUI;
-    public required BingoBoardView bingoBoardView_4X4, bingoBoardView_3X3;
+    public required BingoBoardView bingoBoardView_4X4,
+        bingoBoardView_3X3;
     public required Button confirmButton;
     public float curseEffectDuration = 0.8f;
 
-    BlessInstance?[,]? _preview, _committed;
+    BlessInstance?[,]? _preview,
+        _committed;
     List<BingoLine> _linesBefore = [];
     BlessInstance? _inHand;
     int _from;
-    bool _isCommitting, _isConfirming;
+    bool _isCommitting,
+        _isConfirming;
     Routine? _confirming;
 
-    static BingoManager Board => BingoManager.InstanceOrNone ?? throw new InvalidOperationException("There is no board to arrange.");
-    static DraggableIcon Hand => DraggableIcon.Instance ?? throw new InvalidOperationException("No scene without a hand can show a board.");
+    static BingoManager Board =>
+        BingoManager.InstanceOrNone ?? throw new InvalidOperationException("There is no board to arrange.");
+    static DraggableIcon Hand =>
+        DraggableIcon.Instance ?? throw new InvalidOperationException("No scene without a hand can show a board.");
 
     /// <summary>A scene that goes may take it away in the middle of a drag.</summary>
     static DraggableIcon? HandThatIsLeft => DraggableIcon.InstanceOrNone;
@@ -27,7 +32,8 @@ public sealed class BlessRearrangeController : Component
 
     public void Open(Player player)
     {
-        if (rearrangePopupUI.IsOpen) return;
+        if (rearrangePopupUI.IsOpen)
+            return;
         Shown.SetupSlots(SlotMode.Draggable, OnBeginSlotDrag, OnEndSlotDrag);
         SetPressable(true);
         TakeBoard();
@@ -38,7 +44,8 @@ public sealed class BlessRearrangeController : Component
     /// <summary>At once, and as the blessings lie just now.</summary>
     public void Close()
     {
-        if (_preview is null) return;
+        if (_preview is null)
+            return;
         PutBack();
         Commit();
         Board.Curses.ResolveCursedSlotsWithBlessings();
@@ -49,29 +56,36 @@ public sealed class BlessRearrangeController : Component
 
     protected override void Enabled()
     {
-        if (EventManager.Instance is { } events) events.OnBoardUpdated += BoardUpdated;
+        if (EventManager.Instance is { } events)
+            events.OnBoardUpdated += BoardUpdated;
     }
 
     protected override void Disabled()
     {
-        if (EventManager.TryGetInstance(out EventManager? events)) events.OnBoardUpdated -= BoardUpdated;
+        if (EventManager.TryGetInstance(out EventManager? events))
+            events.OnBoardUpdated -= BoardUpdated;
         PutBack();
-        if (_isConfirming) Leave();
+        if (_isConfirming)
+            Leave();
         // Only something around it may have gone for a moment.
-        if (!rearrangePopupUI.IsOpen) (_preview, _committed) = (null, null);
+        if (!rearrangePopupUI.IsOpen)
+            (_preview, _committed) = (null, null);
     }
 
     void BoardUpdated(BlessInstance?[,] now)
     {
-        if (_preview is { } shown && shown.Length != now.Length) Abandon();
-        else if (_isCommitting || _isConfirming) _preview = (BlessInstance?[,])now.Clone();
+        if (_preview is { } shown && shown.Length != now.Length)
+            Abandon();
+        else if (_isCommitting || _isConfirming)
+            _preview = (BlessInstance?[,])now.Clone();
         else if (_committed is { } before && !now.HoldsSame(before))
         {
             // One that came or went would be lost, or come back, with the old arrangement.
             DropHand();
             TakeBoard();
         }
-        else Refresh();
+        else
+            Refresh();
     }
 
     void TakeBoard()
@@ -90,14 +104,16 @@ public sealed class BlessRearrangeController : Component
 
     void DropHand()
     {
-        if (_inHand is null) return;
+        if (_inHand is null)
+            return;
         (_preview, _inHand) = (null, null);
         HandThatIsLeft?.LetGo(DropResult.Home, Refresh);
     }
 
     void Refresh()
     {
-        if (_preview is not { } preview || !BingoManager.HasInstance) return;
+        if (_preview is not { } preview || !BingoManager.HasInstance)
+            return;
         Shown.UpdateBoard(preview, spawnEffects: false);
         Shown.ShowCursedSlots(Board.GetCursedSlots());
         Shown.RefreshPendingNewBingoPulse(Board.Curses.HoldBlessing(preview) ? null : preview, _linesBefore);
@@ -105,7 +121,8 @@ public sealed class BlessRearrangeController : Component
 
     void OnBeginSlotDrag(int fromIndex, BlessInstance bless)
     {
-        if (_isConfirming || _inHand is not null || _preview?.At(fromIndex) != bless || Board.IsSlotLocked(fromIndex)) return;
+        if (_isConfirming || _inHand is not null || _preview?.At(fromIndex) != bless || Board.IsSlotLocked(fromIndex))
+            return;
         (_inHand, _from) = (bless, fromIndex);
         _preview.Put(fromIndex, null);
         Hand.Show(bless, fromIndex, Shown.slots);
@@ -114,30 +131,44 @@ public sealed class BlessRearrangeController : Component
 
     void OnEndSlotDrag()
     {
-        if (HandThatIsLeft is { IsShown: true, IsHeld: false } hand) LetGo(hand.Over);
+        if (HandThatIsLeft is { IsShown: true, IsHeld: false } hand)
+            LetGo(hand.Over);
     }
 
     void LetGo(BingoSlotUI? onto)
     {
-        if (_inHand is not { } dropped || _preview is not { } preview) return;
+        if (_inHand is not { } dropped || _preview is not { } preview)
+            return;
         _inHand = null;
         bool isLaid = onto is not null && !Board.IsSlotLocked(onto.GetIndex());
         int to = isLaid ? onto!.GetIndex() : _from; // It is laid on one.
         BlessInstance? there = preview.At(to);
         preview.Put(to, dropped);
-        if (to != _from) preview.Put(_from, there);
-        Sfx.Play(isLaid ? SfxId.UI_BingoSlotPlace : onto is null ? SfxId.UI_Cancel : SfxId.UI_Error);
-        HandThatIsLeft?.LetGo(isLaid ? DropResult.Laid : onto is null ? DropResult.Home : DropResult.Refused, Refresh);
+        if (to != _from)
+            preview.Put(_from, there);
+        Sfx.Play(
+            isLaid ? SfxId.UI_BingoSlotPlace
+            : onto is null ? SfxId.UI_Cancel
+            : SfxId.UI_Error
+        );
+        HandThatIsLeft?.LetGo(
+            isLaid ? DropResult.Laid
+                : onto is null ? DropResult.Home
+                : DropResult.Refused,
+            Refresh
+        );
     }
 
     void PutBack()
     {
-        if (_inHand is not null) LetGo(null);
+        if (_inHand is not null)
+            LetGo(null);
     }
 
     void OnConfirmClick()
     {
-        if (_isConfirming || _preview is null) return;
+        if (_isConfirming || _preview is null)
+            return;
         PutBack();
         SetPressable(false);
         _isConfirming = true;
@@ -151,18 +182,31 @@ public sealed class BlessRearrangeController : Component
         int[] broken = [.. Enumerable.Range(0, cursed.Length).Where(slot => cursed[slot] && now.At(slot) is not null)];
         Board.Curses.ResolveCursedSlotsWithBlessings();
         Shown.UpdateBoard(Board.GetCurrentBoardState(), spawnEffects: false);
-        foreach (int slot in broken) Shown.BreakCurse(slot);
-        if (broken.Length > 0) yield return Wait.RealSeconds(curseEffectDuration);
+        foreach (int slot in broken)
+            Shown.BreakCurse(slot);
+        if (broken.Length > 0)
+            yield return Wait.RealSeconds(curseEffectDuration);
         Leave();
     }
 
     /// <summary>An arrangement that is the old one again saves nothing.</summary>
     void Commit()
     {
-        if (_preview is not { } preview || _committed is not { } before || preview.Cast<BlessInstance?>().SequenceEqual(before.Cast<BlessInstance?>())) return;
+        if (
+            _preview is not { } preview
+            || _committed is not { } before
+            || preview.Cast<BlessInstance?>().SequenceEqual(before.Cast<BlessInstance?>())
+        )
+            return;
         _isCommitting = true;
-        try { Board.UpdateBoardState(preview); }
-        finally { _isCommitting = false; }
+        try
+        {
+            Board.UpdateBoardState(preview);
+        }
+        finally
+        {
+            _isCommitting = false;
+        }
         _committed = (BlessInstance?[,])preview.Clone();
     }
 

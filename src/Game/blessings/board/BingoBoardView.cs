@@ -3,7 +3,10 @@ using System.Numerics;
 using Audio.SFX;
 using Engine;
 
-/// <summary>A board of blessings on a screen. It draws what it is given; who owns it says when something is worth a burst of light.</summary>
+/// <summary>
+/// A board of blessings on a screen. It draws what it is given; who owns it says when something is worth a burst of
+/// light.
+/// </summary>
 public sealed class BingoBoardView : Component
 {
     const int MostInARow = 4;
@@ -32,19 +35,27 @@ public sealed class BingoBoardView : Component
 
     public BingoSlotUI? GetSlot(int index) => index >= 0 && index < slots.Length ? slots[index] : null;
 
-    public void SetupSlots(SlotMode mode, Action<int, BlessInstance>? beginDragCallback = null, Action? endDragCallback = null, Action<int, bool>? placementCallback = null)
+    public void SetupSlots(
+        SlotMode mode,
+        Action<int, BlessInstance>? beginDragCallback = null,
+        Action? endDragCallback = null,
+        Action<int, bool>? placementCallback = null
+    )
     {
-        for (int i = 0; i < slots.Length; i++) slots[i].Setup(i, mode, placementCallback, beginDragCallback, endDragCallback);
+        for (int i = 0; i < slots.Length; i++)
+            slots[i].Setup(i, mode, placementCallback, beginDragCallback, endDragCallback);
     }
 
     public void SetSlotsInteractable(bool interactable)
     {
-        foreach (BingoSlotUI slot in slots) slot.SetInteractable(interactable);
+        foreach (BingoSlotUI slot in slots)
+            slot.SetInteractable(interactable);
     }
 
     public void ShowCursedSlots(bool[] cursedStatus)
     {
-        for (int i = 0; i < slots.Length && i < cursedStatus.Length; i++) slots[i].SetCursed(cursedStatus[i]);
+        for (int i = 0; i < slots.Length && i < cursedStatus.Length; i++)
+            slots[i].SetCursed(cursedStatus[i]);
     }
 
     /// <summary>For these no light bursts any more.</summary>
@@ -53,7 +64,8 @@ public sealed class BingoBoardView : Component
     /// <param name="spawnEffects">Lines that are new to this view burst into light.</param>
     public void UpdateBoard(BlessInstance?[,] boardState, bool spawnEffects)
     {
-        if (Board is not { } board) return;
+        if (Board is not { } board)
+            return;
         BlessInstance?[,] visible = KarmaHiddenBlessingVisual.VisibleBoard(boardState);
         for (int i = 0; i < slots.Length && i < boardState.Length; i++)
         {
@@ -61,71 +73,112 @@ public sealed class BingoBoardView : Component
             slots[i].SetUnusable(board.IsSlotLocked(i));
         }
         List<BingoLine> lines = ShowLines(visible);
-        if (!spawnEffects) return;
+        if (!spawnEffects)
+            return;
         List<BingoLine> fresh = lines.FindAll(line => !_celebrated.Contains(line));
-        if (IsActive && fresh.Count > 0) Run(Co_Celebrate(fresh, (BlessInstance?[,])boardState.Clone()));
+        if (IsActive && fresh.Count > 0)
+            Run(Co_Celebrate(fresh, (BlessInstance?[,])boardState.Clone()));
         _celebrated = [.. lines];
     }
 
     /// <summary>Shows a board as it was kept, whatever has become of it since.</summary>
-    public void UpdateBoardFromSnapshot(BlessInstance?[,]? boardState, int dimension, bool[]? cursedSlots, Color[]? frameColors, TagColorMapping? colorMapping)
+    public void UpdateBoardFromSnapshot(
+        BlessInstance?[,]? boardState,
+        int dimension,
+        bool[]? cursedSlots,
+        Color[]? frameColors,
+        TagColorMapping? colorMapping
+    )
     {
-        if (boardState is null || dimension < 1) return;
+        if (boardState is null || dimension < 1)
+            return;
         dimension = Math.Min(dimension, MostInARow);
         for (int i = 0; i < slots.Length && i < dimension * dimension; i++)
         {
-            slots[i].SetBless(boardState[i % dimension, i / dimension], colorMapping, i < frameColors?.Length ? frameColors[i] : null);
+            slots[i]
+                .SetBless(
+                    boardState[i % dimension, i / dimension],
+                    colorMapping,
+                    i < frameColors?.Length ? frameColors[i] : null
+                );
             slots[i].SetCursed(i < cursedSlots?.Length && cursedSlots[i]);
         }
     }
 
     /// <summary>All blessings of a complete line breathe, unless the line was there before.</summary>
     /// <param name="boardState">Without a board nothing breathes.</param>
-    public void RefreshPendingNewBingoPulse(BlessInstance?[,]? boardState, IReadOnlyCollection<BingoLine> baselineCompletedLines)
+    public void RefreshPendingNewBingoPulse(
+        BlessInstance?[,]? boardState,
+        IReadOnlyCollection<BingoLine> baselineCompletedLines
+    )
     {
         var breathing = new HashSet<int>();
         if (boardState is not null && Board is { } board)
             foreach (BingoLine line in board.FindAllCompletedLines(KarmaHiddenBlessingVisual.VisibleBoard(boardState)))
-                if (!baselineCompletedLines.Contains(line)) breathing.UnionWith(board.GetSlotIndicesFromLine(line));
-        for (int i = 0; i < slots.Length; i++) slots[i].SetSetImagePulse(breathing.Contains(i));
+                if (!baselineCompletedLines.Contains(line))
+                    breathing.UnionWith(board.GetSlotIndicesFromLine(line));
+        for (int i = 0; i < slots.Length; i++)
+            slots[i].SetSetImagePulse(breathing.Contains(i));
     }
 
     /// <summary>The frames and bands of the complete lines of that board, whatever lies on this one.</summary>
     public List<BingoLine> ShowLines(BlessInstance?[,] boardState)
     {
-        if (Board is not { } board) return [];
+        if (Board is not { } board)
+            return [];
         List<BingoLine> lines = board.FindAllCompletedLines(boardState);
-        for (int i = 0; i < slots.Length && i < boardState.Length; i++) slots[i].SetFrameColor(board.FrameColor(i, boardState, lines));
-        if (bands is null) return lines;
+        for (int i = 0; i < slots.Length && i < boardState.Length; i++)
+            slots[i].SetFrameColor(board.FrameColor(i, boardState, lines));
+        if (bands is null)
+            return lines;
         foreach (SceneObject band in bands.Object.Children)
         {
             band.IsOn = Enum.TryParse(band.Name, out BingoLine line) && lines.Contains(line);
-            if (band.IsOn && band.Get<Image>() is { } light) light.tint = board.colorMapping.GetColorByTag(BingoLines.CommonTags(line, boardState).First()).WithAlpha(BandAlpha);
+            if (band.IsOn && band.Get<Image>() is { } light)
+                light.tint = board
+                    .colorMapping.GetColorByTag(BingoLines.CommonTags(line, boardState).First())
+                    .WithAlpha(BandAlpha);
         }
         return lines;
     }
 
-    /// <summary>An effect of the screens over that slot, as large as the slot asks for. It goes back to the pool by itself.</summary>
+    /// <summary>
+    /// An effect of the screens over that slot, as large as the slot asks for. It goes back to the pool by itself.
+    /// </summary>
     public SceneObject? PlayEffect(int slot, UIEffectType effect)
     {
         const float DrawnFor = 176;
-        if (GetSlot(slot)?.Object.Get<Box>() is not { } box) return null;
-        SceneObject? made = ObjectPoolManager.Instance?.Get<Effect>((int)effect, front?.Object ?? box.Object, EffectCategory.UI);
-        if (made is null) return null;
+        if (GetSlot(slot)?.Object.Get<Box>() is not { } box)
+            return null;
+        SceneObject? made = ObjectPoolManager.Instance?.Get<Effect>(
+            (int)effect,
+            front?.Object ?? box.Object,
+            EffectCategory.UI
+        );
+        if (made is null)
+            return null;
         float scale = box.Size.X / DrawnFor;
         made.LocalScale = new(scale);
-        if (front is not null && made.Get<Box>() is { } place && Matrix3x2.Invert(front.Object.ToWorld, out Matrix3x2 back))
-            place.Shift = Vector2.Transform(Vector2.Transform(box.Area.Middle, box.Object.ToWorld), back) - front.Area.Middle;
+        if (
+            front is not null
+            && made.Get<Box>() is { } place
+            && Matrix3x2.Invert(front.Object.ToWorld, out Matrix3x2 back)
+        )
+            place.Shift =
+                Vector2.Transform(Vector2.Transform(box.Area.Middle, box.Object.ToWorld), back) - front.Area.Middle;
         return made;
     }
 
     /// <summary>With its screen, or they would go on when it comes back.</summary>
     protected override void Disabled()
     {
-        if (front is not null) Game.Pool.ReturnAllIn(front.Object);
+        if (front is not null)
+            Game.Pool.ReturnAllIn(front.Object);
     }
 
-    /// <summary>Makes the effects of its lines ahead, one in each step: several lines at once would hold up the game.</summary>
+    /// <summary>
+    /// Makes the effects of its lines ahead, one in each step: several lines at once would hold up the game.
+    /// </summary>
     public void PrepareEffects() => Run(Co_PrepareEffects());
 
     public void BreakCurse(int slot)
@@ -140,7 +193,10 @@ public sealed class BingoBoardView : Component
         for (int count = 1; count <= slots.Length / 2; count++)
             foreach (UIEffectType effect in Enum.GetValues<UIEffectType>())
             {
-                if (Game.Find<IPoolCatalogs>()?.Find<Effect>((int)effect, EffectCategory.UI)?.PoolPrefab is { } template) Game.Pool.Warm(template, count, ObjectPoolManager.InstanceOrNone?.effectParent);
+                if (
+                    Game.Find<IPoolCatalogs>()?.Find<Effect>((int)effect, EffectCategory.UI)?.PoolPrefab is { } template
+                )
+                    Game.Pool.Warm(template, count, ObjectPoolManager.InstanceOrNone?.effectParent);
                 yield return null;
             }
     }
@@ -157,7 +213,8 @@ public sealed class BingoBoardView : Component
 
     void Celebrate(BingoLine line, BlessInstance?[,] boardState)
     {
-        if (BingoLines.CommonTags(line, boardState) is not { Count: > 0 } tags) return;
+        if (BingoLines.CommonTags(line, boardState) is not { Count: > 0 } tags)
+            return;
         Sfx.Play(SfxId.UI_Bingo_Activate);
         UIEffectType effect = tags.First() switch
         {
@@ -166,6 +223,7 @@ public sealed class BingoBoardView : Component
             BlessTag.Scale => UIEffectType.BingoScale,
             _ => UIEffectType.BingoPower,
         };
-        foreach (int slot in BingoLines.SlotsOf(line, boardState.GetLength(0))) PlayEffect(slot, effect);
+        foreach (int slot in BingoLines.SlotsOf(line, boardState.GetLength(0)))
+            PlayEffect(slot, effect);
     }
 }

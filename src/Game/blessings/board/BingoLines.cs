@@ -1,6 +1,9 @@
 using System.Collections.Immutable;
 
-/// <summary>Which lines of a board are complete, and by which tags. Boards are asked by column and row, slots are counted row by row.</summary>
+/// <summary>
+/// Which lines of a board are complete, and by which tags. Boards are asked by column and row, slots are counted row by
+/// row.
+/// </summary>
 public static class BingoLines
 {
     static readonly ImmutableArray<BingoLine> _all = [.. Enum.GetValues<BingoLine>()];
@@ -20,21 +23,29 @@ public static class BingoLines
     }
 
     /// <summary>Rows first, then columns, then diagonals.</summary>
-    public static List<BingoLine> FindAllCompletedLines(BlessInstance?[,] board) => [.. _all.Where(line => CommonTags(line, board).Count > 0)];
+    public static List<BingoLine> FindAllCompletedLines(BlessInstance?[,] board) =>
+        [.. _all.Where(line => CommonTags(line, board).Count > 0)];
 
-    /// <summary>The tags that all its blessings share, in the order of the first one. None while a slot is empty.</summary>
+    /// <summary>
+    /// The tags that all its blessings share, in the order of the first one. None while a slot is empty.
+    /// </summary>
     public static TagSet CommonTags(BingoLine line, BlessInstance?[,] board)
     {
         TagSet? common = null;
         List<int> slots = SlotsOf(line, board.GetLength(0));
         foreach (int slot in slots)
         {
-            if (board.At(slot) is not { } blessing) return [];
+            if (board.At(slot) is not { } blessing)
+                return [];
             // It matches whatever the others share.
-            if (blessing.ActiveTags.Contains(BlessTag.Oblivion)) continue;
-            if (common is null) common = [.. blessing.ActiveTags];
-            else common.RemoveAll(tag => !blessing.ActiveTags.Contains(tag));
-            if (common.Count == 0) return common;
+            if (blessing.ActiveTags.Contains(BlessTag.Oblivion))
+                continue;
+            if (common is null)
+                common = [.. blessing.ActiveTags];
+            else
+                common.RemoveAll(tag => !blessing.ActiveTags.Contains(tag));
+            if (common.Count == 0)
+                return common;
         }
         return slots.Count == 0 ? [] : common ?? [BlessTag.Power, BlessTag.Time, BlessTag.Chance, BlessTag.Scale];
     }
@@ -43,7 +54,8 @@ public static class BingoLines
     public static BlessTag? TagOf(int slot, IReadOnlyList<BingoLine> lines, BlessInstance?[,] board)
     {
         foreach (BingoLine line in lines)
-            if (SlotsOf(line, board.GetLength(0)).Contains(slot) && CommonTags(line, board) is { Count: > 0 } tags) return tags.First();
+            if (SlotsOf(line, board.GetLength(0)).Contains(slot) && CommonTags(line, board) is { Count: > 0 } tags)
+                return tags.First();
         return null;
     }
 
@@ -55,7 +67,8 @@ public static class BingoLines
 
     /// <summary>The same blessings on as many slots, however they lie.</summary>
     public static bool HoldsSame(this BlessInstance?[,] board, BlessInstance?[,] other) =>
-        board.Length == other.Length && board.Cast<BlessInstance?>().ToHashSet().SetEquals(other.Cast<BlessInstance?>());
+        board.Length == other.Length
+        && board.Cast<BlessInstance?>().ToHashSet().SetEquals(other.Cast<BlessInstance?>());
 
     public static void Put(this BlessInstance?[,] board, int slot, BlessInstance? blessing)
     {

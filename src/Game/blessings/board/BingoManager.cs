@@ -2,7 +2,8 @@ using Engine;
 
 /// <summary>
 /// The board on which the hero's blessings lie. Those that share a tag in a complete line make each other stronger.
-/// Which blessing lies where is held by the run alone, so no copy can differ from what is saved. Curses: <see cref="BoardCurses"/>.
+/// Which blessing lies where is held by the run alone, so no copy can differ from what is saved. Curses:
+/// <see cref="BoardCurses"/>.
 /// </summary>
 public sealed class BingoManager : Singleton<BingoManager>
 {
@@ -18,14 +19,18 @@ public sealed class BingoManager : Singleton<BingoManager>
     /// <summary>The blessings of the hero whose board this is.</summary>
     public PlayerBlesses? targetPlayerBlesses => _target.Now;
 
-    public BingoSize currentBingoSize => Live.bingoSize == (int)BingoSize.Size4x4 ? BingoSize.Size4x4 : BingoSize.Size3x3;
+    public BingoSize currentBingoSize =>
+        Live.bingoSize == (int)BingoSize.Size4x4 ? BingoSize.Size4x4 : BingoSize.Size3x3;
     public int BoardDimension => (int)currentBingoSize;
     public int TotalSlots => BoardDimension * BoardDimension;
 
     /// <summary>As they were found when the board last changed.</summary>
     public IReadOnlyList<BingoLine> CompletedLines { get; private set; } = [];
 
-    static SaveLoadDataManager Save => SaveLoadDataManager.TryGetInstance(out SaveLoadDataManager? save) ? save : throw new InvalidOperationException("A board needs the run of a save.");
+    static SaveLoadDataManager Save =>
+        SaveLoadDataManager.TryGetInstance(out SaveLoadDataManager? save)
+            ? save
+            : throw new InvalidOperationException("A board needs the run of a save.");
     static SaveLoadDataManager.RunRuntime Live => Save.Runtime;
 
     string?[] Slots => currentBingoSize == BingoSize.Size4x4 ? Live.bingo : Live.bingo3x3;
@@ -46,20 +51,23 @@ public sealed class BingoManager : Singleton<BingoManager>
 
     public void RegisterPlayer(Player player)
     {
-        if (player.currentPlayerBlesses is { } blessings) _target = blessings;
+        if (player.currentPlayerBlesses is { } blessings)
+            _target = blessings;
     }
 
     /// <summary>The hero has its blessings by now: what it doesn't own is forgotten.</summary>
     public void LoadFromRuntime(Player player)
     {
         RegisterPlayer(player);
-        if (targetPlayerBlesses is not null) UpdateBoardState(GetCurrentBoardState());
+        if (targetPlayerBlesses is not null)
+            UpdateBoardState(GetCurrentBoardState());
     }
 
     /// <summary>Another size begins with an empty board and without curses.</summary>
     public void SetBoardSize(BingoSize size)
     {
-        if (size == currentBingoSize) return;
+        if (size == currentBingoSize)
+            return;
         targetPlayerBlesses?.ClearAllArtifacts(clearDictionary: true);
         Live.blessings.Clear();
         Empty();
@@ -83,19 +91,23 @@ public sealed class BingoManager : Singleton<BingoManager>
     public BlessInstance?[,] GetCurrentBoardState()
     {
         var board = new BlessInstance?[BoardDimension, BoardDimension];
-        if (targetPlayerBlesses is not { } hero) return board;
+        if (targetPlayerBlesses is not { } hero)
+            return board;
         string?[] slots = Slots;
         for (int slot = 0; slot < slots.Length; slot++)
-            if (slots[slot] is { Length: > 0 } id) board.Put(slot, hero.MyArtifacts.GetValueOrDefault(id));
+            if (slots[slot] is { Length: > 0 } id)
+                board.Put(slot, hero.MyArtifacts.GetValueOrDefault(id));
         return board;
     }
 
     /// <summary>The one way in which a whole board changes.</summary>
     public void UpdateBoardState(BlessInstance?[,] newState)
     {
-        if (newState.Length != TotalSlots) throw new ArgumentException($"A board of {TotalSlots} slots can't become one of {newState.Length}.");
+        if (newState.Length != TotalSlots)
+            throw new ArgumentException($"A board of {TotalSlots} slots can't become one of {newState.Length}.");
         string?[] slots = Slots;
-        for (int slot = 0; slot < slots.Length; slot++) slots[slot] = newState.At(slot)?.InstanceID;
+        for (int slot = 0; slot < slots.Length; slot++)
+            slots[slot] = newState.At(slot)?.InstanceID;
         RefreshBingoGradesAndNotify();
         SaveSoon();
     }
@@ -103,7 +115,8 @@ public sealed class BingoManager : Singleton<BingoManager>
     public void PlaceBlessing(BlessInstance bless, int x, int y)
     {
         BlessInstance?[,] board = GetCurrentBoardState();
-        if (!IsOnBoard(x, y) || board[x, y] is not null) return;
+        if (!IsOnBoard(x, y) || board[x, y] is not null)
+            return;
         board[x, y] = bless;
         UpdateBoardState(board);
     }
@@ -111,7 +124,13 @@ public sealed class BingoManager : Singleton<BingoManager>
     public void MoveBlessing(int fromX, int fromY, int toX, int toY)
     {
         BlessInstance?[,] board = GetCurrentBoardState();
-        if (!IsOnBoard(fromX, fromY) || !IsOnBoard(toX, toY) || board[fromX, fromY] is not { } moved || board[toX, toY] is not null) return;
+        if (
+            !IsOnBoard(fromX, fromY)
+            || !IsOnBoard(toX, toY)
+            || board[fromX, fromY] is not { } moved
+            || board[toX, toY] is not null
+        )
+            return;
         (board[fromX, fromY], board[toX, toY]) = (null, moved);
         UpdateBoardState(board);
     }
@@ -120,18 +139,23 @@ public sealed class BingoManager : Singleton<BingoManager>
     public void RemoveBlessingFromBoard(int x, int y)
     {
         BlessInstance?[,] board = GetCurrentBoardState();
-        if (!IsOnBoard(x, y) || board[x, y] is not { } removed) return;
+        if (!IsOnBoard(x, y) || board[x, y] is not { } removed)
+            return;
         targetPlayerBlesses?.RemoveBlessing(removed.InstanceID);
         board[x, y] = null;
         UpdateBoardState(board);
     }
 
-    /// <summary>For a blessing that is used up or taken away: neither the hero's list nor the file is changed.</summary>
+    /// <summary>
+    /// For a blessing that is used up or taken away: neither the hero's list nor the file is changed.
+    /// </summary>
     public void ClearSlotByInstanceId(string? instanceId)
     {
-        if (string.IsNullOrEmpty(instanceId)) return;
+        if (string.IsNullOrEmpty(instanceId))
+            return;
         int slot = Array.IndexOf(Slots, instanceId);
-        if (slot >= 0) Slots[slot] = null;
+        if (slot >= 0)
+            Slots[slot] = null;
         RefreshBingoGradesAndNotify();
     }
 
@@ -148,22 +172,32 @@ public sealed class BingoManager : Singleton<BingoManager>
         BlessInstance?[,] board = GetCurrentBoardState();
         foreach (BlessInstance? blessing in board)
         {
-            if (blessing?.ActiveTags.Contains(BlessTag.Oblivion) == true) blessing.AddAllTags();
+            if (blessing?.ActiveTags.Contains(BlessTag.Oblivion) == true)
+                blessing.AddAllTags();
             blessing?.ResetAllBonusGrades();
         }
         CompletedLines = BingoLines.FindAllCompletedLines(board);
         BlessInstance.SuppressGradeUpgradedDepth++;
         try
         {
-            foreach (BingoLine line in CompletedLines) ApplyBonusGradeForLine(line, board);
+            foreach (BingoLine line in CompletedLines)
+                ApplyBonusGradeForLine(line, board);
         }
-        finally { BlessInstance.SuppressGradeUpgradedDepth--; }
+        finally
+        {
+            BlessInstance.SuppressGradeUpgradedDepth--;
+        }
         targetPlayerBlesses?.ReapplyAllBuffs();
     }
 
-    public List<BingoLine> FindAllCompletedLines(BlessInstance?[,] boardState) => BingoLines.FindAllCompletedLines(boardState);
+    public List<BingoLine> FindAllCompletedLines(BlessInstance?[,] boardState) =>
+        BingoLines.FindAllCompletedLines(boardState);
+
     public List<int> GetSlotIndicesFromLine(BingoLine line) => BingoLines.SlotsOf(line, BoardDimension);
-    public BlessTag? GetBingoTagForSlot(int slotIndex) => BingoLines.TagOf(slotIndex, CompletedLines, GetCurrentBoardState());
+
+    public BlessTag? GetBingoTagForSlot(int slotIndex) =>
+        BingoLines.TagOf(slotIndex, CompletedLines, GetCurrentBoardState());
+
     public Color GetFrameColorForSlot(int slotIndex) => FrameColor(slotIndex, GetCurrentBoardState(), CompletedLines);
 
     /// <summary>Of all slots, row by row.</summary>
@@ -173,7 +207,8 @@ public sealed class BingoManager : Singleton<BingoManager>
         return [.. Enumerable.Range(0, board.Length).Select(slot => FrameColor(slot, board, CompletedLines))];
     }
 
-    public Color GetFrameColorForSlot(int slotIndex, BlessInstance?[,] boardState) => FrameColor(slotIndex, boardState, FindAllCompletedLines(boardState));
+    public Color GetFrameColorForSlot(int slotIndex, BlessInstance?[,] boardState) =>
+        FrameColor(slotIndex, boardState, FindAllCompletedLines(boardState));
 
     public bool[] GetCursedSlots() => Curses.GetCursedSlots();
 
@@ -185,12 +220,14 @@ public sealed class BingoManager : Singleton<BingoManager>
     {
         _lockedSlots.Clear();
         _lockedSlots.UnionWith(slotIndices);
-        if (notifyBoardUpdated) TellBoardUpdated();
+        if (notifyBoardUpdated)
+            TellBoardUpdated();
     }
 
     public void UnlockSlot(int index)
     {
-        if (_lockedSlots.Remove(index)) TellBoardUpdated();
+        if (_lockedSlots.Remove(index))
+            TellBoardUpdated();
     }
 
     public bool HasBlessings => Slots.Any(static slot => !string.IsNullOrEmpty(slot));
@@ -199,26 +236,35 @@ public sealed class BingoManager : Singleton<BingoManager>
     {
         (string?[] slots, int count) = (Slots, 0);
         for (int slot = 0; slot < slots.Length; slot++)
-            if (string.IsNullOrEmpty(slots[slot]) && !IsSlotLocked(slot) && !Curses.IsSlotCursed(slot)) count++;
+            if (string.IsNullOrEmpty(slots[slot]) && !IsSlotLocked(slot) && !Curses.IsSlotCursed(slot))
+                count++;
         return count;
     }
 
     public void TellBoardUpdated()
     {
-        if (EventManager.TryGetInstance(out EventManager? events)) events.OnBoardUpdated?.Invoke(GetCurrentBoardState());
+        if (EventManager.TryGetInstance(out EventManager? events))
+            events.OnBoardUpdated?.Invoke(GetCurrentBoardState());
     }
 
     static void ApplyBonusGradeForLine(BingoLine line, BlessInstance?[,] board)
     {
-        if (KarmaRuntimeModifiers.BingoEffectsDisabled) return;
+        if (KarmaRuntimeModifiers.BingoEffectsDisabled)
+            return;
         TagSet common = BingoLines.CommonTags(line, board);
         foreach (int slot in BingoLines.SlotsOf(line, board.GetLength(0)))
         {
-            if (board.At(slot) is not { } blessing) continue;
+            if (board.At(slot) is not { } blessing)
+                continue;
             // One that matches everything grows with all that it has itself.
             bool isOblivion = blessing.ActiveTags.Contains(BlessTag.Oblivion);
             foreach (BlessTag tag in isOblivion ? blessing.ActiveTags : common)
-                for (int steps = tag == BlessTag.Oblivion ? 0 : 1 + KarmaRuntimeModifiers.GetBingoTagEfficiencyBonus(tag); steps > 0; steps--)
+                for (
+                    int steps =
+                        tag == BlessTag.Oblivion ? 0 : 1 + KarmaRuntimeModifiers.GetBingoTagEfficiencyBonus(tag);
+                    steps > 0;
+                    steps--
+                )
                     blessing.AddBonusGradeForTag(tag, 1);
         }
     }
@@ -226,14 +272,21 @@ public sealed class BingoManager : Singleton<BingoManager>
     /// <param name="lines">The complete ones of that board.</param>
     public Color FrameColor(int slot, BlessInstance?[,] board, IReadOnlyList<BingoLine> lines) =>
         slot < 0 || slot >= board.Length ? Color.White
-        : board.At(slot) is not { } blessing || BingoLines.TagOf(slot, lines, board) is not { } tag ? colorMapping.noneBingoColor
+        : board.At(slot) is not { } blessing || BingoLines.TagOf(slot, lines, board) is not { } tag
+            ? colorMapping.noneBingoColor
         : colorMapping.GetColorByTag(blessing.ActiveTags.Contains(BlessTag.Oblivion) ? BlessTag.Oblivion : tag);
 
     bool IsOnBoard(int x, int y) => x >= 0 && x < BoardDimension && y >= 0 && y < BoardDimension;
 
     void Empty()
     {
-        (Live.bingo, Live.cursedSlots, Live.bingo3x3, Live.cursedSlots3x3, CompletedLines) = (new string?[16], new bool[16], new string?[9], new bool[9], []);
+        (Live.bingo, Live.cursedSlots, Live.bingo3x3, Live.cursedSlots3x3, CompletedLines) = (
+            new string?[16],
+            new bool[16],
+            new string?[9],
+            new bool[9],
+            []
+        );
     }
 
     static void SaveSoon() => Save.SaveCheckpoint(SaveMode.AutoRuntimeIfInRun, immediate: false);

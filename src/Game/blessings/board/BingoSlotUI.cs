@@ -1,20 +1,38 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>One slot of a board: a blessing in the colour of its tag, and whether it is cursed. It can be tapped, and what lies there be carried away.</summary>
+/// <summary>
+/// One slot of a board: a blessing in the colour of its tag, and whether it is cursed. It can be tapped, and what lies
+/// there be carried away.
+/// </summary>
 public sealed class BingoSlotUI : Touchable
 {
-    const float FadeSeconds = 0.2f, BeatSeconds = 0.96f, Brightest = 0.55f;
-    const float DropSeconds = 0.12f, HopSeconds = 0.15f, DropFrom = 1.2f, HopHeight = 40, BeckonSeconds = 0.7f, BeckonHeight = 46, RefusalSeconds = 0.3f, RefusalDegrees = 9;
+    const float FadeSeconds = 0.2f,
+        BeatSeconds = 0.96f,
+        Brightest = 0.55f;
+    const float DropSeconds = 0.12f,
+        HopSeconds = 0.15f,
+        DropFrom = 1.2f,
+        HopHeight = 40,
+        BeckonSeconds = 0.7f,
+        BeckonHeight = 46,
+        RefusalSeconds = 0.3f,
+        RefusalDegrees = 9;
 
-    public required Image setImage, tagImage;
-    public Box? cursedVisual, unusableVisual;
+    public required Image setImage,
+        tagImage;
+    public Box? cursedVisual,
+        unusableVisual;
 
     /// <summary>Small boards show signs only, and have a mark for those in a finished line.</summary>
-    public Image? blessImage, frameImage, highlightEffect;
+    public Image? blessImage,
+        frameImage,
+        highlightEffect;
     public Box? lineVisual;
 
-    /// <summary>How much paler its frame is than the tag's colour, to stand out where that colour lies all around.</summary>
+    /// <summary>
+    /// How much paler its frame is than the tag's colour, to stand out where that colour lies all around.
+    /// </summary>
     public float paleFrame;
 
     /// <summary>The blessing itself, which can move while its slot stays.</summary>
@@ -43,24 +61,43 @@ public sealed class BingoSlotUI : Touchable
     }
 
     public BlessInstance? GetCurrentBless() => _bless;
+
     public int GetIndex() => _index;
 
     /// <summary>A finger that lies between two slots means one of them.</summary>
     public bool IsNear(Vector2 canvasPoint)
     {
         const float Gap = 12;
-        if (!IsActive || Object.Get<Box>() is not { } box) return false;
+        if (!IsActive || Object.Get<Box>() is not { } box)
+            return false;
         Area area = box.AreaOnCanvas;
         return new Area(area.Least - new Vector2(Gap / 2), area.Size + new Vector2(Gap)).Contains(canvasPoint);
     }
 
     public override bool TakesPresses => _isInteractable;
+
     public override bool TakesDrag(Vector2 way) => _isInteractable && _mode == SlotMode.Draggable && _bless is not null;
 
-    public void Setup(int index, SlotMode mode, Action<int, bool>? placementCallback = null, Action<int, BlessInstance>? beginDragCallback = null, Action? endDragCallback = null) =>
-        (_index, _mode, _chosen, _lifted, _letGo) = (index, mode, placementCallback, beginDragCallback, endDragCallback);
+    public void Setup(
+        int index,
+        SlotMode mode,
+        Action<int, bool>? placementCallback = null,
+        Action<int, BlessInstance>? beginDragCallback = null,
+        Action? endDragCallback = null
+    ) =>
+        (_index, _mode, _chosen, _lifted, _letGo) = (
+            index,
+            mode,
+            placementCallback,
+            beginDragCallback,
+            endDragCallback
+        );
 
-    public void SetBless(BlessInstance? bless, TagColorMapping? colorMappingOverride = null, Color? frameColorOverride = null)
+    public void SetBless(
+        BlessInstance? bless,
+        TagColorMapping? colorMappingOverride = null,
+        Color? frameColorOverride = null
+    )
     {
         SetSetImagePulse(false);
         _bless = bless;
@@ -84,31 +121,38 @@ public sealed class BingoSlotUI : Touchable
 
     public void SetCursed(bool isCursed)
     {
-        if (cursedVisual is not null) cursedVisual.Object.IsOn = isCursed;
-        if (cursedFace is not null) cursedFace.Object.IsOn = isCursed;
+        if (cursedVisual is not null)
+            cursedVisual.Object.IsOn = isCursed;
+        if (cursedFace is not null)
+            cursedFace.Object.IsOn = isCursed;
     }
 
     public void SetUnusable(bool isUnusable)
     {
-        if (unusableVisual is not null) unusableVisual.Object.IsOn = isUnusable;
+        if (unusableVisual is not null)
+            unusableVisual.Object.IsOn = isUnusable;
     }
 
     public void SetInteractable(bool interactable) => _isInteractable = interactable;
 
     public void ShowHighlight() => FadeHighlight(1);
+
     public void HideHighlight() => FadeHighlight(0);
 
     /// <summary>All that pulse do it in one beat.</summary>
     public void SetSetImagePulse(bool active)
     {
-        if (active && setImage.Object.IsOn) _pulsesSince ??= Clock.RealTime;
-        else if (_pulsesSince is not null) (_pulsesSince, setImage.tint) = (null, _plate);
+        if (active && setImage.Object.IsOn)
+            _pulsesSince ??= Clock.RealTime;
+        else if (_pulsesSince is not null)
+            (_pulsesSince, setImage.tint) = (null, _plate);
     }
 
     /// <summary>It was laid here just now.</summary>
     public void PlayDrop()
     {
-        if (tile is null) return;
+        if (tile is null)
+            return;
         Rest();
         tile.Object.LocalScale = new(DropFrom);
         tile.Object.ScaleTo(1, DropSeconds).With(Ease.OutBack);
@@ -117,37 +161,59 @@ public sealed class BingoSlotUI : Touchable
     /// <summary>It came from there by itself, on the canvas.</summary>
     public void PlayHop(Vector2 from, float seconds = HopSeconds)
     {
-        if (tile is not { } moved || !Matrix3x2.Invert(moved.Object.Parent?.ToWorld ?? Matrix3x2.Identity, out Matrix3x2 back)) return;
+        if (
+            tile is not { } moved
+            || !Matrix3x2.Invert(moved.Object.Parent?.ToWorld ?? Matrix3x2.Identity, out Matrix3x2 back)
+        )
+            return;
         Rest();
         Vector2 way = Vector2.Transform(from, back) - Vector2.Transform(Object.Position, back);
         // Other slots would cover it on its way.
         (_front ??= moved.Object.Add(new Canvas { order = Object.GetInParents<Canvas>()?.order ?? 0 })).IsOn = true;
         moved.Shift = way;
-        Game.Tweens.Run(moved.Object, seconds, part => moved.Shift = way * (1 - part) + new Vector2(0, HopHeight * 4 * part * (1 - part))).With(Ease.OutQuad).OnCompleted(Rest);
+        Game.Tweens.Run(moved.Object, seconds, part =>
+                moved.Shift = way * (1 - part) + new Vector2(0, HopHeight * 4 * part * (1 - part))
+            )
+            .With(Ease.OutQuad)
+            .OnCompleted(Rest);
     }
 
     /// <summary>It rises a little and sinks back, as if it wanted to be carried away.</summary>
     public void PlayBeckon()
     {
-        if (tile is not { } moved) return;
+        if (tile is not { } moved)
+            return;
         Rest();
-        Game.Tweens.Run(moved.Object, BeckonSeconds, part => moved.Shift = new(0, BeckonHeight * MathF.Sin(part * MathF.PI))).With(Ease.OutQuad).OnCompleted(Rest);
+        Game.Tweens.Run(moved.Object, BeckonSeconds, part =>
+                moved.Shift = new(0, BeckonHeight * MathF.Sin(part * MathF.PI))
+            )
+            .With(Ease.OutQuad)
+            .OnCompleted(Rest);
     }
 
     /// <summary>It can't go where it was wanted.</summary>
     public void PlayRefusal()
     {
-        if (tile is not { } refused) return;
+        if (tile is not { } refused)
+            return;
         Rest();
-        Game.Tweens.Run(refused.Object, RefusalSeconds, part => refused.Object.LocalAngle = RefusalDegrees * (1 - part) * MathF.Sin(part * 3 * MathF.Tau)).With(Ease.Linear);
+        Game.Tweens.Run(refused.Object, RefusalSeconds, part =>
+                refused.Object.LocalAngle = RefusalDegrees * (1 - part) * MathF.Sin(part * 3 * MathF.Tau)
+            )
+            .With(Ease.Linear);
     }
 
     protected override void Update()
     {
-        if (_pulsesSince is not { } since) return;
+        if (_pulsesSince is not { } since)
+            return;
         double now = Clock.RealTime;
         float beat = (1 - MathF.Cos((float)(now / BeatSeconds % 1) * MathF.Tau)) / 2;
-        setImage.tint = Color.Mix(_plate, Color.White, Brightest * beat * Math.Min(1, (float)(now - since) / FadeSeconds));
+        setImage.tint = Color.Mix(
+            _plate,
+            Color.White,
+            Brightest * beat * Math.Min(1, (float)(now - since) / FadeSeconds)
+        );
     }
 
     protected override void Disabled()
@@ -158,49 +224,62 @@ public sealed class BingoSlotUI : Touchable
 
     protected override void Click(Pointer pointer)
     {
-        if (_mode == SlotMode.Placement || _mode == SlotMode.Draggable && _bless is null) _chosen?.Invoke(_index, _bless is not null);
-        else if (_bless is { HiddenUntilPlacement: false } bless) Game.Find<Readers>()?.Ask(bless, pointer.Position);
+        if (_mode == SlotMode.Placement || _mode == SlotMode.Draggable && _bless is null)
+            _chosen?.Invoke(_index, _bless is not null);
+        else if (_bless is { HiddenUntilPlacement: false } bless)
+            Game.Find<Readers>()?.Ask(bless, pointer.Position);
     }
 
     protected override void DragBegan(Pointer pointer)
     {
-        if (_bless is { } bless) _lifted?.Invoke(_index, bless);
+        if (_bless is { } bless)
+            _lifted?.Invoke(_index, bless);
     }
 
     protected override void DragEnded(Pointer pointer) => _letGo?.Invoke();
 
     void SetFrameColor(Color? frameColor, TagColorMapping? mapping)
     {
-        bool isInLine = frameColor is { } color && color != mapping?.noneBingoColor && _bless is not { HiddenUntilPlacement: true };
-        if (lineVisual is not null) lineVisual.Object.IsOn = isInLine;
-        if (frameImage is null) return;
+        bool isInLine =
+            frameColor is { } color && color != mapping?.noneBingoColor && _bless is not { HiddenUntilPlacement: true };
+        if (lineVisual is not null)
+            lineVisual.Object.IsOn = isInLine;
+        if (frameImage is null)
+            return;
         _plainFrame ??= frameImage.tint;
-        frameImage.tint = isInLine ? Color.Mix(frameColor!.Value.WithAlpha(1), Color.White, paleFrame) : _plainFrame.Value; // It has a colour, or it would be in no line.
+        frameImage.tint = isInLine
+            ? Color.Mix(frameColor!.Value.WithAlpha(1), Color.White, paleFrame)
+            : _plainFrame.Value; // It has a colour, or it would be in no line.
     }
 
     void FadeHighlight(float alpha)
     {
-        if (highlightEffect is not { } light) return;
+        if (highlightEffect is not { } light)
+            return;
         Game.Tweens.Kill(light);
         Game.Tweens.ValueTo(light, () => light.tint.A, a => light.tint = light.tint.WithAlpha(a), alpha, FadeSeconds);
     }
 
     void Rest()
     {
-        if (tile is null) return;
+        if (tile is null)
+            return;
         Game.Tweens.Kill(tile.Object);
         (tile.Shift, tile.Object.LocalScale, tile.Object.LocalAngle) = (Vector2.Zero, Vector2.One, 0);
-        if (_front is not null) _front.IsOn = false;
+        if (_front is not null)
+            _front.IsOn = false;
     }
 
     static void Show(Image? image, Picture? picture)
     {
-        if (image is not null) (image.picture, image.Object.IsOn) = (picture, picture is not null);
+        if (image is not null)
+            (image.picture, image.Object.IsOn) = (picture, picture is not null);
     }
 
     sealed class Readers
     {
         public event Action<BlessInstance, Vector2>? Asked;
+
         public void Ask(BlessInstance bless, Vector2 place) => Asked?.Invoke(bless, place);
     }
 }
@@ -209,8 +288,10 @@ public enum SlotMode
 {
     /// <summary>A tap tells about the blessing.</summary>
     Info = 0,
+
     /// <summary>A tap chooses the slot.</summary>
     Placement = 1,
+
     /// <summary>The blessing can be carried, and a tap tells about it. A tap on an empty slot chooses it.</summary>
     Draggable = 2,
 }

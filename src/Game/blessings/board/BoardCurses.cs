@@ -1,17 +1,22 @@
 using Engine;
 
 /// <summary>
-/// The cursed slots of the board. A blessing that is laid on one breaks the curse and is destroyed by it. What is lifted by
-/// right is also lifted in what the camp remembers of its start, or the next start of the game would bring it back.
+/// The cursed slots of the board. A blessing that is laid on one breaks the curse and is destroyed by it. What is
+/// lifted by right is also lifted in what the camp remembers of its start, or the next start of the game would bring it
+/// back.
 /// </summary>
 public sealed class BoardCurses(BingoManager board)
 {
     internal const int UsualNumber = 3;
 
-    static SaveLoadDataManager Save => SaveLoadDataManager.TryGetInstance(out SaveLoadDataManager? save) ? save : throw new InvalidOperationException("Curses need the run of a save.");
+    static SaveLoadDataManager Save =>
+        SaveLoadDataManager.TryGetInstance(out SaveLoadDataManager? save)
+            ? save
+            : throw new InvalidOperationException("Curses need the run of a save.");
 
     /// <summary>Those of the run itself: whoever changes them changes the run.</summary>
-    public bool[] GetCursedSlots() => board.currentBingoSize == BingoSize.Size4x4 ? Save.Runtime.cursedSlots : Save.Runtime.cursedSlots3x3;
+    public bool[] GetCursedSlots() =>
+        board.currentBingoSize == BingoSize.Size4x4 ? Save.Runtime.cursedSlots : Save.Runtime.cursedSlots3x3;
 
     public bool IsSlotCursed(int index) => index >= 0 && index < board.TotalSlots && GetCursedSlots()[index];
 
@@ -20,33 +25,43 @@ public sealed class BoardCurses(BingoManager board)
     {
         bool[] cursed = GetCursedSlots();
         for (int slot = 0; slot < cursed.Length; slot++)
-            if (cursed[slot] && laid.At(slot) is not null) return true;
+            if (cursed[slot] && laid.At(slot) is not null)
+                return true;
         return false;
     }
 
     public int GetBaseStartingCurseCountWithoutReductions() => board.currentBingoSize == BingoSize.Size4x4 ? 5 : 3;
 
     public int GetDefaultStartingCurseCount() =>
-        Math.Max(1, GetBaseStartingCurseCountWithoutReductions() - (AstraManager.Instance?.GetRewardCount(AstraRewardType.RemoveStartingCurseSlot) ?? 0));
+        Math.Max(
+            1,
+            GetBaseStartingCurseCountWithoutReductions()
+                - (AstraManager.Instance?.GetRewardCount(AstraRewardType.RemoveStartingCurseSlot) ?? 0)
+        );
 
     // One slot.
 
-    public void CleanseSlot(int index) => CleanseSlot(index, updateBoardImmediately: true, broadcastCleansedEvent: true);
+    public void CleanseSlot(int index) =>
+        CleanseSlot(index, updateBoardImmediately: true, broadcastCleansedEvent: true);
 
     public void CleanseSlot(int index, bool updateBoardImmediately, bool broadcastCleansedEvent)
     {
         bool[] cursed = GetCursedSlots();
-        if (index < 0 || index >= cursed.Length) return;
+        if (index < 0 || index >= cursed.Length)
+            return;
         bool wasCursed = cursed[index];
         cursed[index] = false;
-        if (updateBoardImmediately) SaveAndTell();
-        if (broadcastCleansedEvent && wasCursed) TellCleansed(index);
+        if (updateBoardImmediately)
+            SaveAndTell();
+        if (broadcastCleansedEvent && wasCursed)
+            TellCleansed(index);
     }
 
     public void CurseSlot(int index)
     {
         bool[] cursed = GetCursedSlots();
-        if (index < 0 || index >= cursed.Length) return;
+        if (index < 0 || index >= cursed.Length)
+            return;
         cursed[index] = true;
         SaveAndTell();
     }
@@ -60,9 +75,11 @@ public sealed class BoardCurses(BingoManager board)
         Array.Clear(cursed);
         List<int> slots = [.. Enumerable.Range(0, cursed.Length)];
         Game.Of<IChance>().Shuffle(slots);
-        foreach (int slot in slots.Take(curseCount)) cursed[slot] = true;
+        foreach (int slot in slots.Take(curseCount))
+            cursed[slot] = true;
         SaveSoon();
-        if (notifyBoardUpdated) board.TellBoardUpdated();
+        if (notifyBoardUpdated)
+            board.TellBoardUpdated();
     }
 
     public void InitializeCursedSlots(IEnumerable<int> cursedIndices)
@@ -70,7 +87,8 @@ public sealed class BoardCurses(BingoManager board)
         bool[] cursed = GetCursedSlots();
         Array.Clear(cursed);
         foreach (int slot in cursedIndices)
-            if (slot >= 0 && slot < cursed.Length) cursed[slot] = true;
+            if (slot >= 0 && slot < cursed.Length)
+                cursed[slot] = true;
         SaveAndTell();
     }
 
@@ -78,16 +96,29 @@ public sealed class BoardCurses(BingoManager board)
     /// <param name="curseCount">3 stands for the usual number of the board, whatever its size.</param>
     public void EnsureCursedSlotsInitializedIfEmpty(int curseCount, bool notifyBoardUpdated)
     {
-        if (TutorialManager.Instance is { IsTutorialActive: true } || GetCursedSlots().Contains(true)) return;
+        if (TutorialManager.Instance is { IsTutorialActive: true } || GetCursedSlots().Contains(true))
+            return;
         ProgressSave progress = Save.Progress;
-        bool[] atStart = board.currentBingoSize == BingoSize.Size4x4 ? progress.campRunStartCursedSlots4x4 : progress.campRunStartCursedSlots3x3;
-        if (progress.campRunStartBlessSeed > 0 && atStart.Contains(true) || KarmaManager.HasSessionCurseRemovalCommitted) return;
-        InitializeCursedSlots(curseCount == UsualNumber ? GetDefaultStartingCurseCount() : curseCount, notifyBoardUpdated);
+        bool[] atStart =
+            board.currentBingoSize == BingoSize.Size4x4
+                ? progress.campRunStartCursedSlots4x4
+                : progress.campRunStartCursedSlots3x3;
+        if (
+            progress.campRunStartBlessSeed > 0 && atStart.Contains(true)
+            || KarmaManager.HasSessionCurseRemovalCommitted
+        )
+            return;
+        InitializeCursedSlots(
+            curseCount == UsualNumber ? GetDefaultStartingCurseCount() : curseCount,
+            notifyBoardUpdated
+        );
     }
 
     // When fewer are due than there are.
 
-    /// <summary>Lifts those that are too many, for the camp to show. The same board always loses the same ones.</summary>
+    /// <summary>
+    /// Lifts those that are too many, for the camp to show. The same board always loses the same ones.
+    /// </summary>
     public bool TryApplyStartingCurseReductionToCurrentSlots(out bool[]? removedMask)
     {
         (List<int> empty, List<int> taken) = CursedSlots();
@@ -95,22 +126,33 @@ public sealed class BoardCurses(BingoManager board)
         new SeededChance(seed).Shuffle(empty);
         new SeededChance(unchecked(seed * 31 + 17)).Shuffle(taken);
         List<int> removed = LiftSurplus([.. empty, .. taken]);
-        removedMask = removed.Count == 0 ? null : [.. Enumerable.Range(0, GetCursedSlots().Length).Select(removed.Contains)];
-        if (removedMask is not null) SaveAndTell();
+        removedMask =
+            removed.Count == 0 ? null : [.. Enumerable.Range(0, GetCursedSlots().Length).Select(removed.Contains)];
+        if (removedMask is not null)
+            SaveAndTell();
         return removedMask is not null;
     }
 
     /// <summary>After an upgrade that was bought in the camp. It will be shown there.</summary>
     public bool ReconcileStartingCurseReductionForCurrentCamp()
     {
-        if (TutorialManager.Instance is { IsTutorialActive: true } || !Save.ShouldPersistHubPreparation() || AstraManager.Instance is null) return false;
+        if (
+            TutorialManager.Instance is { IsTutorialActive: true }
+            || !Save.ShouldPersistHubPreparation()
+            || AstraManager.Instance is null
+        )
+            return false;
         (List<int> empty, List<int> taken) = CursedSlots();
         int before = empty.Count + taken.Count;
         List<int> removed = LiftSurplus([.. empty.OrderDescending(), .. taken.OrderDescending()]);
-        if (removed.Count == 0) return false;
+        if (removed.Count == 0)
+            return false;
         Save.Progress.campCurseRevealShownThisCycle = false;
         SaveAndTell();
-        Log.Info($"[BingoManager] Reconciled camp starting curses with Astra reward. current={before} target={before - removed.Count} removed={removed.Count}");
+        Log.Info(
+            $"[BingoManager] Reconciled camp starting curses with Astra reward. current={before} "
+                + $"target={before - removed.Count} removed={removed.Count}"
+        );
         return true;
     }
 
@@ -121,44 +163,59 @@ public sealed class BoardCurses(BingoManager board)
     {
         BlessInstance?[,] now = board.GetCurrentBoardState();
         bool[] cursed = GetCursedSlots();
-        List<int> cleansed = [.. Enumerable.Range(0, cursed.Length).Where(slot => cursed[slot] && now.At(slot) is not null)], byStone = [];
-        if (cleansed.Count == 0) return;
+        List<int> cleansed =
+            [.. Enumerable.Range(0, cursed.Length).Where(slot => cursed[slot] && now.At(slot) is not null)],
+            byStone = [];
+        if (cleansed.Count == 0)
+            return;
         Save.Blessings.ChangeAsOne(() =>
         {
             foreach (int slot in cleansed)
             {
                 cursed[slot] = false;
-                if (now.At(slot) is not { } blessing || blessing.TryTransformJokerBlessingAfterCurseBreak()) continue;
+                if (now.At(slot) is not { } blessing || blessing.TryTransformJokerBlessingAfterCurseBreak())
+                    continue;
                 board.targetPlayerBlesses?.RemoveBlessing(blessing.InstanceID);
                 now.Put(slot, null);
-                if (blessing.FromKarmaShopResonanceGrant || KarmaManager.IsResonanceStoneBlessId(blessing.BaseData.itemID)) byStone.Add(slot);
+                if (
+                    blessing.FromKarmaShopResonanceGrant
+                    || KarmaManager.IsResonanceStoneBlessId(blessing.BaseData.itemID)
+                )
+                    byStone.Add(slot);
             }
             board.UpdateBoardState(now);
-            foreach (int slot in byStone) KarmaManager.RecordLegitimateCurseRemoval(slot);
+            foreach (int slot in byStone)
+                KarmaManager.RecordLegitimateCurseRemoval(slot);
         });
-        foreach (int slot in cleansed) TellCleansed(slot);
+        foreach (int slot in cleansed)
+            TellCleansed(slot);
     }
 
     // By chance.
 
     public void CleanseRandomCursedSlots(int count)
     {
-        foreach (int slot in Drawn(count, areCursed: true)) CleanseSlot(slot);
+        foreach (int slot in Drawn(count, areCursed: true))
+            CleanseSlot(slot);
     }
 
     public void AddRandomCursedSlots(int count)
     {
         List<int> drawn = Drawn(count, areCursed: false);
-        foreach (int slot in drawn) GetCursedSlots()[slot] = true;
-        if (drawn.Count > 0) board.TellBoardUpdated();
+        foreach (int slot in drawn)
+            GetCursedSlots()[slot] = true;
+        if (drawn.Count > 0)
+            board.TellBoardUpdated();
     }
 
     /// <summary>As many, elsewhere.</summary>
-    public void RerollAllCursedSlots() => InitializeCursedSlots(GetCursedSlots().Count(isCursed => isCursed), notifyBoardUpdated: true);
+    public void RerollAllCursedSlots() =>
+        InitializeCursedSlots(GetCursedSlots().Count(isCursed => isCursed), notifyBoardUpdated: true);
 
     public void MoveRandomCursedSlot()
     {
-        if (Drawn(1, areCursed: true) is not [int from] || Drawn(1, areCursed: false) is not [int to]) return;
+        if (Drawn(1, areCursed: true) is not [int from] || Drawn(1, areCursed: false) is not [int to])
+            return;
         (GetCursedSlots()[from], GetCursedSlots()[to]) = (false, true);
         TellCleansed(from);
         board.TellBoardUpdated();
@@ -177,7 +234,8 @@ public sealed class BoardCurses(BingoManager board)
         (List<int> empty, List<int> taken) = ([], []);
         (bool[] cursed, BlessInstance?[,] now) = (GetCursedSlots(), board.GetCurrentBoardState());
         for (int slot = 0; slot < cursed.Length; slot++)
-            if (cursed[slot]) (now.At(slot) is null ? empty : taken).Add(slot);
+            if (cursed[slot])
+                (now.At(slot) is null ? empty : taken).Add(slot);
         return (empty, taken);
     }
 
@@ -197,14 +255,19 @@ public sealed class BoardCurses(BingoManager board)
         unchecked
         {
             int seed = Save.Progress.campRunStartBlessSeed * 31 + 27869 + board.BoardDimension;
-            foreach (int slot in cursed) seed = seed * 31 + slot + 1;
+            foreach (int slot in cursed)
+                seed = seed * 31 + slot + 1;
             return seed == int.MinValue ? 0 : Math.Abs(seed);
         }
     }
 
     void TellCleansed(int slot)
     {
-        if (board.targetPlayerBlesses?.Object.Get<Player>() is { } hero && EventManager.TryGetInstance(out EventManager? events)) events.BroadcastCursedSlotCleansed(hero, slot);
+        if (
+            board.targetPlayerBlesses?.Object.Get<Player>() is { } hero
+            && EventManager.TryGetInstance(out EventManager? events)
+        )
+            events.BroadcastCursedSlotCleansed(hero, slot);
     }
 
     void SaveAndTell()

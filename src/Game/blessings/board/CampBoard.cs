@@ -1,16 +1,20 @@
 /// <summary>
-/// The board of the camp, on which the next run begins. When the game is closed, stones of resonance keep their places on it,
-/// and its curses come back unless they were lifted by right.
+/// The board of the camp, on which the next run begins. When the game is closed, stones of resonance keep their places
+/// on it, and its curses come back unless they were lifted by right.
 /// </summary>
 public sealed class CampBoard(SaveLoadDataManager save)
 {
     ProgressSave Progress => save.Progress;
 
     /// <summary>Those with which this stay in the camp began: a copy that fits its board.</summary>
-    bool[] CursesAtStart => Progress.campRunStartBingoSize == 4 ? SavedBoards.Fit(Progress.campRunStartCursedSlots4x4, 16) : SavedBoards.Fit(Progress.campRunStartCursedSlots3x3, 9);
+    bool[] CursesAtStart =>
+        Progress.campRunStartBingoSize == 4
+            ? SavedBoards.Fit(Progress.campRunStartCursedSlots4x4, 16)
+            : SavedBoards.Fit(Progress.campRunStartCursedSlots3x3, 9);
 
     /// <summary>A blessing that was bought in the karma shop to stay on the board.</summary>
-    public static bool IsStoneOfResonance(BlessSaveData blessing) => blessing.fromKarmaShopResonanceGrant || KarmaManager.IsResonanceStoneBlessId(blessing.itemId);
+    public static bool IsStoneOfResonance(BlessSaveData blessing) =>
+        blessing.fromKarmaShopResonanceGrant || KarmaManager.IsResonanceStoneBlessId(blessing.itemId);
 
     public void Keep()
     {
@@ -30,18 +34,30 @@ public sealed class CampBoard(SaveLoadDataManager save)
 
     public void LoadTempleCycle()
     {
-        if (Progress.campHubBingoPlacement is not { } kept) return;
-        if (kept.campBlessSeed != 0) Progress.campBlessSeed = kept.campBlessSeed;
+        if (Progress.campHubBingoPlacement is not { } kept)
+            return;
+        if (kept.campBlessSeed != 0)
+            Progress.campBlessSeed = kept.campBlessSeed;
         Progress.campTempleBlessingConsumedThisCycle = kept.campTempleBlessingConsumedThisCycle;
     }
 
     public void LoadInto(PlayerSave player)
     {
         LoadTempleCycle();
-        if (Progress.campHubBingoPlacement is not { } kept || !kept.resonanceBlessings.Exists(blessing => !string.IsNullOrEmpty(blessing.instanceId))) return;
+        if (
+            Progress.campHubBingoPlacement is not { } kept
+            || !kept.resonanceBlessings.Exists(blessing => !string.IsNullOrEmpty(blessing.instanceId))
+        )
+            return;
         player.bingoSize = kept.bingoSize == 4 ? 4 : 3;
-        (player.bingoBoard, player.cursedSlots) = (SavedBoards.Fit(kept.bingoBoard, 16), SavedBoards.Fit(kept.cursedSlots, 16));
-        (player.bingoBoard3x3, player.cursedSlots3x3) = (SavedBoards.Fit(kept.bingoBoard3x3, 9), SavedBoards.Fit(kept.cursedSlots3x3, 9));
+        (player.bingoBoard, player.cursedSlots) = (
+            SavedBoards.Fit(kept.bingoBoard, 16),
+            SavedBoards.Fit(kept.cursedSlots, 16)
+        );
+        (player.bingoBoard3x3, player.cursedSlots3x3) = (
+            SavedBoards.Fit(kept.bingoBoard3x3, 9),
+            SavedBoards.Fit(kept.cursedSlots3x3, 9)
+        );
         player.ownedBlessings.RemoveAll(IsStoneOfResonance);
         player.ownedBlessings.AddRange(BlessSaveDataUtility.CloneList(kept.resonanceBlessings));
     }
@@ -50,7 +66,12 @@ public sealed class CampBoard(SaveLoadDataManager save)
     /// <param name="force">Also a second time.</param>
     public void KeepCurses(bool force = false)
     {
-        if (save.CurrentStage != StageType.Camp || Progress.campBlessSeed == 0 || !force && Progress.campRunStartBlessSeed == Progress.campBlessSeed) return;
+        if (
+            save.CurrentStage != StageType.Camp
+            || Progress.campBlessSeed == 0
+            || !force && Progress.campRunStartBlessSeed == Progress.campBlessSeed
+        )
+            return;
         (Progress.campRunStartBlessSeed, Progress.campCurseRevealShownThisCycle) = (Progress.campBlessSeed, false);
         Progress.campRunStartBingoSize = save.Runtime.bingoSize == 4 ? 4 : 3;
         Progress.campRunStartCursedSlots4x4 = SavedBoards.Fit(save.Runtime.cursedSlots, 16);
@@ -68,36 +89,63 @@ public sealed class CampBoard(SaveLoadDataManager save)
     public void ForgetCurse(int slot)
     {
         bool[] cursed = CursesAtStart;
-        if (Progress.campRunStartBlessSeed <= 0 || slot < 0 || slot >= cursed.Length) return;
+        if (Progress.campRunStartBlessSeed <= 0 || slot < 0 || slot >= cursed.Length)
+            return;
         cursed[slot] = false;
-        if (Progress.campRunStartBingoSize == 4) Progress.campRunStartCursedSlots4x4 = cursed;
-        else Progress.campRunStartCursedSlots3x3 = cursed;
+        if (Progress.campRunStartBingoSize == 4)
+            Progress.campRunStartCursedSlots4x4 = cursed;
+        else
+            Progress.campRunStartCursedSlots3x3 = cursed;
     }
 
-    /// <summary>After the game was closed in the camp: only stones of resonance stay, the temple gives again, and the curses are those of the start.</summary>
+    /// <summary>
+    /// After the game was closed in the camp: only stones of resonance stay, the temple gives again, and the curses are
+    /// those of the start.
+    /// </summary>
     public void BeginAnew()
     {
-        if (save.ActiveRun.runInProgress) return;
+        if (save.ActiveRun.runInProgress)
+            return;
         PlayerSave player = save.Player1;
-        player.ownedBlessings = [.. player.ownedBlessings.Where(blessing => !string.IsNullOrEmpty(blessing.instanceId) && IsStoneOfResonance(blessing)).DistinctBy(blessing => blessing.instanceId)];
-        (player.bingoBoard, player.cursedSlots) = (SavedBoards.Fit(player.bingoBoard, 16), SavedBoards.Fit(player.cursedSlots, 16));
-        (player.bingoBoard3x3, player.cursedSlots3x3) = (SavedBoards.Fit(player.bingoBoard3x3, 9), SavedBoards.Fit(player.cursedSlots3x3, 9));
-        List<int> large = Clear(player.bingoBoard, player.ownedBlessings), small = Clear(player.bingoBoard3x3, player.ownedBlessings);
+        player.ownedBlessings =
+        [
+            .. player
+                .ownedBlessings.Where(blessing =>
+                    !string.IsNullOrEmpty(blessing.instanceId) && IsStoneOfResonance(blessing)
+                )
+                .DistinctBy(blessing => blessing.instanceId),
+        ];
+        (player.bingoBoard, player.cursedSlots) = (
+            SavedBoards.Fit(player.bingoBoard, 16),
+            SavedBoards.Fit(player.cursedSlots, 16)
+        );
+        (player.bingoBoard3x3, player.cursedSlots3x3) = (
+            SavedBoards.Fit(player.bingoBoard3x3, 9),
+            SavedBoards.Fit(player.cursedSlots3x3, 9)
+        );
+        List<int> large = Clear(player.bingoBoard, player.ownedBlessings),
+            small = Clear(player.bingoBoard3x3, player.ownedBlessings);
 
         bool wasCursed = CursesAtStart.Contains(true);
         if (wasCursed && Progress.campRunStartBlessSeed > 0)
         {
-            if (Progress.campRunStartBingoSize == 4) player.cursedSlots = CursesAtStart;
-            else player.cursedSlots3x3 = CursesAtStart;
+            if (Progress.campRunStartBingoSize == 4)
+                player.cursedSlots = CursesAtStart;
+            else
+                player.cursedSlots3x3 = CursesAtStart;
         }
-        // Where the start isn't known, blessings that are gone must not have lifted a curse. With none at all, all were lifted by right.
+        // Where the start isn't known, blessings that are gone must not have lifted a curse. With none at all, all were
+        // lifted by right.
         else if (wasCursed || player.cursedSlots.Contains(true) || player.cursedSlots3x3.Contains(true))
         {
-            foreach (int slot in large) player.cursedSlots[slot] = true;
-            foreach (int slot in small) player.cursedSlots3x3[slot] = true;
+            foreach (int slot in large)
+                player.cursedSlots[slot] = true;
+            foreach (int slot in small)
+                player.cursedSlots3x3[slot] = true;
         }
 
-        if (Progress.campRunStartBlessSeed > 0) Progress.campBlessSeed = Progress.campRunStartBlessSeed;
+        if (Progress.campRunStartBlessSeed > 0)
+            Progress.campBlessSeed = Progress.campRunStartBlessSeed;
         Progress.campTempleBlessingConsumedThisCycle = false;
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
     }
@@ -105,8 +153,16 @@ public sealed class CampBoard(SaveLoadDataManager save)
     /// <summary>Which slots held something else.</summary>
     static List<int> Clear(string?[] board, List<BlessSaveData> kept)
     {
-        List<int> cleared = [.. Enumerable.Range(0, board.Length).Where(slot => !string.IsNullOrEmpty(board[slot]) && !kept.Exists(blessing => blessing.instanceId == board[slot]))];
-        foreach (int slot in cleared) board[slot] = null;
+        List<int> cleared =
+        [
+            .. Enumerable
+                .Range(0, board.Length)
+                .Where(slot =>
+                    !string.IsNullOrEmpty(board[slot]) && !kept.Exists(blessing => blessing.instanceId == board[slot])
+                ),
+        ];
+        foreach (int slot in cleared)
+            board[slot] = null;
         return cleared;
     }
 }

@@ -3,12 +3,14 @@ using Audio.SFX;
 using Engine;
 
 /// <summary>
-/// Once for each stay in the camp, its board shows all curses that there would be, and those that Astra has lifted crack one
-/// after the other.
+/// Once for each stay in the camp, its board shows all curses that there would be, and those that Astra has lifted
+/// crack one after the other.
 /// </summary>
 public static class CampCurseRevealDirector
 {
-    const float InitialHoldSeconds = 0.55f, BreakStaggerSeconds = 0.3f, FinalHoldSeconds = 0.8f;
+    const float InitialHoldSeconds = 0.55f,
+        BreakStaggerSeconds = 0.3f,
+        FinalHoldSeconds = 0.8f;
 
     /// <summary>Lifts the curses that are due at this moment, if any are left.</summary>
     /// <param name="fakeMask">The slots whose curses will crack.</param>
@@ -16,10 +18,21 @@ public static class CampCurseRevealDirector
     public static bool TryBuildReveal(out bool[] fakeMask, out bool[] initialOverlay)
     {
         (fakeMask, initialOverlay) = ([], []);
-        if (SaveLoadDataManager.InstanceOrNone is not { CurrentStage: StageType.Camp, CurrentGameMode: GameModeType.Normal, Progress: { campRunStartBlessSeed: > 0, campCurseRevealShownThisCycle: false } }
-            || BingoManager.InstanceOrNone is not { } board || TutorialManager.InstanceOrNone is { IsTutorialActive: true }) return false;
+        if (
+            SaveLoadDataManager.InstanceOrNone
+                is not {
+                    CurrentStage: StageType.Camp,
+                    CurrentGameMode: GameModeType.Normal,
+                    Progress: { campRunStartBlessSeed: > 0, campCurseRevealShownThisCycle: false }
+                }
+            || BingoManager.InstanceOrNone is not { } board
+            || TutorialManager.InstanceOrNone is { IsTutorialActive: true }
+        )
+            return false;
         // Lifted earlier, they only lack in number: any free slots will do, but always the same ones.
-        fakeMask = board.Curses.TryApplyStartingCurseReductionToCurrentSlots(out bool[]? removed) ? removed! : MissingCurses(board); // True means that some were.
+        fakeMask = board.Curses.TryApplyStartingCurseReductionToCurrentSlots(out bool[]? removed)
+            ? removed!
+            : MissingCurses(board); // True means that some were.
         bool[] cracking = fakeMask;
         initialOverlay = [.. board.GetCursedSlots().Select((isCursed, slot) => isCursed || cracking[slot])];
         return cracking.Contains(true);
@@ -30,7 +43,8 @@ public static class CampCurseRevealDirector
         yield return Wait.RealSeconds(InitialHoldSeconds);
         for (int slot = 0; slot < fakeMask.Length; slot++)
         {
-            if (!fakeMask[slot]) continue;
+            if (!fakeMask[slot])
+                continue;
             liveOverlay[slot] = false;
             boardView.BreakCurse(slot);
             yield return Wait.RealSeconds(BreakStaggerSeconds);
@@ -57,7 +71,11 @@ public static class CampCurseRevealDirector
 
     static int StableSeed(BingoManager board)
     {
-        int seed = unchecked((SaveLoadDataManager.InstanceOrNone?.Progress.campRunStartBlessSeed ?? 0) * 31 + 16337 + board.BoardDimension);
+        int seed = unchecked(
+            (SaveLoadDataManager.InstanceOrNone?.Progress.campRunStartBlessSeed ?? 0) * 31
+            + 16337
+            + board.BoardDimension
+        );
         return seed == int.MinValue ? 0 : Math.Abs(seed);
     }
 }

@@ -12,16 +12,17 @@ public sealed class CurseReveal : Component
     /// <param name="ended">Not when it is cut short.</param>
     public void TryBegin(BingoBoardView board, Action ended)
     {
-        if (Overlay is not null || !CampCurseRevealDirector.TryBuildReveal(out bool[] cracking, out bool[] overlay)) return;
+        if (Overlay is not null || !CampCurseRevealDirector.TryBuildReveal(out bool[] cracking, out bool[] overlay))
+            return;
         Overlay = overlay;
         board.ShowCursedSlots(overlay);
         board.SetSlotsInteractable(false);
         _running = Run(CampCurseRevealDirector.Co_Play(board, cracking, overlay, () =>
-        {
-            Cancel();
-            board.SetSlotsInteractable(true);
-            ended();
-        }));
+            {
+                Cancel();
+                board.SetSlotsInteractable(true);
+                ended();
+            }));
     }
 
     public void Cancel()

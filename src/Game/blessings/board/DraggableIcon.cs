@@ -2,11 +2,18 @@ using System.Numerics;
 using Audio.SFX;
 using Engine;
 
-/// <summary>The blessing in the player's hand: it follows the finger, larger than a slot, so that a thumb doesn't hide it. The slot below lights up.</summary>
+/// <summary>
+/// The blessing in the player's hand: it follows the finger, larger than a slot, so that a thumb doesn't hide it. The
+/// slot below lights up.
+/// </summary>
 public sealed class DraggableIcon : Singleton<DraggableIcon>
 {
-    const float LiftSeconds = 0.1f, Larger = 1.34f;
-    const float RestingDegrees = -6, MostDegrees = 14, DegreesPerUnit = 1, SwingSpeed = 12;
+    const float LiftSeconds = 0.1f,
+        Larger = 1.34f;
+    const float RestingDegrees = -6,
+        MostDegrees = 14,
+        DegreesPerUnit = 1,
+        SwingSpeed = 12;
 
     public required BingoSlotUI face;
 
@@ -28,15 +35,20 @@ public sealed class DraggableIcon : Singleton<DraggableIcon>
     /// <summary>The finger hasn't let go yet: what has just ended was the drag of another one.</summary>
     public bool IsHeld => _pointer is { IsDown: true, WasLost: false };
 
-    /// <summary>Where it would be dropped: under the finger, however far behind it the blessing still is. One that was taken away drops nothing.</summary>
+    /// <summary>
+    /// Where it would be dropped: under the finger, however far behind it the blessing still is. One that was taken
+    /// away drops nothing.
+    /// </summary>
     public BingoSlotUI? Over
     {
         get
         {
-            if (_pointer is not { WasLost: false } pointer) return null;
+            if (_pointer is not { WasLost: false } pointer)
+                return null;
             BingoSlotUI? under = null;
             foreach (BingoSlotUI slot in _slots)
-                if (slot.IsNear(pointer.Position)) under = slot;
+                if (slot.IsNear(pointer.Position))
+                    under = slot;
             return under;
         }
     }
@@ -47,7 +59,8 @@ public sealed class DraggableIcon : Singleton<DraggableIcon>
     {
         (_pointer, _slots, _carried) = (null, slots, bless);
         foreach (BingoSlotUI slot in slots)
-            if (slot.GetIndex() == fromIndex) _pointer = Game.Screens.PointerOn(slot);
+            if (slot.GetIndex() == fromIndex)
+                _pointer = Game.Screens.PointerOn(slot);
         face.SetBless(bless);
         hand.Object.IsOn = true;
         hand.Object.LocalAngle = 0;
@@ -57,35 +70,45 @@ public sealed class DraggableIcon : Singleton<DraggableIcon>
         Follow();
     }
 
-    /// <summary>What was dropped falls into its slot or glides home, and all others that have moved hop to their new places.</summary>
+    /// <summary>
+    /// What was dropped falls into its slot or glides home, and all others that have moved hop to their new places.
+    /// </summary>
     /// <param name="redraw">Draws the slots as they are now.</param>
     public void LetGo(DropResult result, Action redraw)
     {
         Dictionary<BlessInstance, Vector2> before = [];
         foreach (BingoSlotUI slot in _slots)
-            if (slot.GetCurrentBless() is { } there) before[there] = slot.Object.Position;
-        if (_carried is { } carried) before[carried] = hand.Object.Position;
+            if (slot.GetCurrentBless() is { } there)
+                before[there] = slot.Object.Position;
+        if (_carried is { } carried)
+            before[carried] = hand.Object.Position;
         hand.Object.IsOn = false;
         Light(null);
         redraw();
         foreach (BingoSlotUI slot in _slots)
         {
-            if (slot.GetCurrentBless() is not { } now || !before.TryGetValue(now, out Vector2 place)) continue;
-            if (now == _carried && result == DropResult.Laid) slot.PlayDrop();
-            else if (now == _carried && result == DropResult.Refused) slot.PlayRefusal();
-            else if (place != slot.Object.Position) slot.PlayHop(place);
+            if (slot.GetCurrentBless() is not { } now || !before.TryGetValue(now, out Vector2 place))
+                continue;
+            if (now == _carried && result == DropResult.Laid)
+                slot.PlayDrop();
+            else if (now == _carried && result == DropResult.Refused)
+                slot.PlayRefusal();
+            else if (place != slot.Object.Position)
+                slot.PlayHop(place);
         }
         _carried = null;
     }
 
     protected override void LateUpdate()
     {
-        if (IsShown) Follow();
+        if (IsShown)
+            Follow();
     }
 
     void Follow()
     {
-        if (_pointer is not { } pointer) return;
+        if (_pointer is not { } pointer)
+            return;
         if (MathF.Abs(ScaleOfSlots - _scale) > 0.01f)
         {
             // The window has another shape now, and its board another size.
@@ -97,10 +120,16 @@ public sealed class DraggableIcon : Singleton<DraggableIcon>
         hand.Shift = pointer.Position - new Vector2(CanvasFit.Width, CanvasFit.Height) / 2;
         // It lags behind the finger as something heavy would.
         float swing = Math.Clamp((before.X - hand.Shift.X) * DegreesPerUnit, -MostDegrees, MostDegrees);
-        hand.Object.LocalAngle = float.Lerp(hand.Object.LocalAngle, RestingDegrees + swing, SwingSpeed * Clock.StepSeconds);
+        hand.Object.LocalAngle = float.Lerp(
+            hand.Object.LocalAngle,
+            RestingDegrees + swing,
+            SwingSpeed * Clock.StepSeconds
+        );
         BingoSlotUI? under = Over;
-        if (under == _over) return;
-        if (under is not null) Sfx.Play(SfxId.UI_BingoSlotHover);
+        if (under == _over)
+            return;
+        if (under is not null)
+            Sfx.Play(SfxId.UI_BingoSlotHover);
         Light(under);
         Moved?.Invoke();
     }

@@ -4,6 +4,7 @@ public enum DropResult
     /// <summary>It goes back to where it was, since it was let go beside everything.</summary>
     Home,
     Laid,
+
     /// <summary>It goes back, and shakes its head.</summary>
     Refused,
 }

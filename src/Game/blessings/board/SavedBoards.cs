@@ -14,20 +14,30 @@ public static class SavedBoards
         (player.bingoBoard3x3, player.cursedSlots3x3) = (Fit(live.bingo3x3, 9), Fit(live.cursedSlots3x3, 9));
     }
 
-    /// <summary>The board that is filled is the one that is played on; with both empty, the one with more curses.</summary>
+    /// <summary>
+    /// The board that is filled is the one that is played on; with both empty, the one with more curses.
+    /// </summary>
     public static void ChooseSize(SaveLoadDataManager.RunRuntime live)
     {
         int larger = Filled(live.bingo).CompareTo(Filled(live.bingo3x3));
-        if (larger == 0 && Filled(live.bingo) == 0) larger = Cursed(live.cursedSlots).CompareTo(Cursed(live.cursedSlots3x3));
-        if (larger != 0) live.bingoSize = larger > 0 ? 4 : 3;
-        else if (live.bingoSize != 4) live.bingoSize = 3;
+        if (larger == 0 && Filled(live.bingo) == 0)
+            larger = Cursed(live.cursedSlots).CompareTo(Cursed(live.cursedSlots3x3));
+        if (larger != 0)
+            live.bingoSize = larger > 0 ? 4 : 3;
+        else if (live.bingoSize != 4)
+            live.bingoSize = 3;
     }
 
     /// <summary>Of two saves that are merged, the camp of this device stays as its player has laid it out.</summary>
     public static void KeepCamp(PlayerSave from, PlayerSave to)
     {
-        if (from is { ownedBlessings.Count: 0, acquiredKarmaCards.Count: 0 } && AllFilled(from) + AllCursed(from) == 0) return;
-        (to.ownedBlessings, to.acquiredKarmaCards, to.bingoSize) = ([.. from.ownedBlessings], [.. from.acquiredKarmaCards], from.bingoSize);
+        if (from is { ownedBlessings.Count: 0, acquiredKarmaCards.Count: 0 } && AllFilled(from) + AllCursed(from) == 0)
+            return;
+        (to.ownedBlessings, to.acquiredKarmaCards, to.bingoSize) = (
+            [.. from.ownedBlessings],
+            [.. from.acquiredKarmaCards],
+            from.bingoSize
+        );
         (to.bingoBoard, to.cursedSlots) = (Fit(from.bingoBoard, 16), Fit(from.cursedSlots, 16));
         (to.bingoBoard3x3, to.cursedSlots3x3) = (Fit(from.bingoBoard3x3, 9), Fit(from.cursedSlots3x3, 9));
     }
@@ -41,7 +51,10 @@ public static class SavedBoards
     }
 
     public static int Filled(string?[] slots) => slots.Count(slot => !string.IsNullOrEmpty(slot));
+
     static int Cursed(bool[] slots) => slots.Count(slot => slot);
+
     static int AllFilled(PlayerSave player) => Filled(player.bingoBoard) + Filled(player.bingoBoard3x3);
+
     static int AllCursed(PlayerSave player) => Cursed(player.cursedSlots) + Cursed(player.cursedSlots3x3);
 }

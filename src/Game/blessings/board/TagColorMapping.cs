@@ -15,7 +15,8 @@ public sealed class TagColorMapping : ContentRecord
     public Color GetColorByTag(BlessTag tag)
     {
         foreach (TagColorPair pair in tagColors)
-            if (pair.tag == tag) return pair.color;
+            if (pair.tag == tag)
+                return pair.color;
         return default;
     }
 }

@@ -6,9 +6,17 @@ using Engine;
 public sealed class BlessInfoPopup : PopupUI
 {
     public required BingoSlotUI blessIcon;
-    public required Text nameLocalizer, descriptionText, activeTagLocalizer;
+    public required Text nameLocalizer,
+        descriptionText,
+        activeTagLocalizer;
     public required List<TaggedTextGroup> tagTextGroups;
-    public required Box sourceDisplayRoot, sourceTagSummon, sourceTagBullet, sourceTagArea, sourceTagStatus, sourceTagStack, sourceTagCharge;
+    public required Box sourceDisplayRoot,
+        sourceTagSummon,
+        sourceTagBullet,
+        sourceTagArea,
+        sourceTagStatus,
+        sourceTagStack,
+        sourceTagCharge;
 
     /// <summary>Below the values, if there are any.</summary>
     public required Box nextValue;
@@ -19,11 +27,19 @@ public sealed class BlessInfoPopup : PopupUI
     public static string NameOf(BlessTag tag) => $"UI_BlessingType_Highlight_{tag}_Name";
 
     /// <summary>Whole numbers as such, others with one place behind the point.</summary>
-    public static object[] FormatValuesForUI(ConditionData condition) => [.. condition.valuesByGrade.Select(value =>
-    {
-        float shown = (condition.baseValue + value) * (condition.displayAsPercentage ? 100 : 1), whole = MathF.Round(shown);
-        return MathF.Abs(shown - whole) < Math.Max(1e-6f * Math.Max(MathF.Abs(shown), MathF.Abs(whole)), 8 * float.Epsilon) ? (object)(int)whole : MathF.Round(shown * 10) / 10;
-    })];
+    public static object[] FormatValuesForUI(ConditionData condition) =>
+        [
+            .. condition.valuesByGrade.Select(value =>
+            {
+                float shown = (condition.baseValue + value) * (condition.displayAsPercentage ? 100 : 1),
+                    whole = MathF.Round(shown);
+                return
+                    MathF.Abs(shown - whole)
+                    < Math.Max(1e-6f * Math.Max(MathF.Abs(shown), MathF.Abs(whole)), 8 * float.Epsilon)
+                    ? (object)(int)whole
+                    : MathF.Round(shown * 10) / 10;
+            }),
+        ];
 
     /// <param name="screenPosition">Where it was tapped. It opens in the middle all the same.</param>
     public void Prepare(BlessInstance bless, Vector2 screenPosition)
@@ -36,17 +52,20 @@ public sealed class BlessInfoPopup : PopupUI
     public void MoveToFrontUnder(SceneObject? parent)
     {
         _home ??= Object.Parent;
-        if ((parent ?? _home) is { } place) Object.SetParent(place);
+        if ((parent ?? _home) is { } place)
+            Object.SetParent(place);
     }
 
     public void RestoreHomeParent()
     {
-        if (_home is { IsAlive: true } home && Object.Parent != home) Object.SetParent(home);
+        if (_home is { IsAlive: true } home && Object.Parent != home)
+            Object.SetParent(home);
     }
 
     public override IEnumerator OpenSequence()
     {
-        if (_blessToShow is { } bless) Show(bless);
+        if (_blessToShow is { } bless)
+            Show(bless);
         return base.OpenSequence();
     }
 
@@ -55,17 +74,30 @@ public sealed class BlessInfoPopup : PopupUI
         Bless record = bless.BaseData;
         blessIcon.SetBless(bless);
         nameLocalizer.Show(record.localizedName.Name);
-        descriptionText.WriteBy(() => record.localizedDescription is { } about ? OnlyActive(Game.Of<Texts>().Get(about.Name), bless) : "");
+        descriptionText.WriteBy(() =>
+            record.localizedDescription is { } about ? OnlyActive(Game.Of<Texts>().Get(about.Name), bless) : ""
+        );
         ShowSources(record.sourceTags);
-        if (TagToShow(bless) is { } tag && record.buffEffect.possibleConditions.Count > 0) activeTagLocalizer.WriteBy(() => $"<{tag}Style>{Game.Of<Texts>().Get(NameOf(tag))}</{tag}Style>");
-        else activeTagLocalizer.Value = "";
+        if (TagToShow(bless) is { } tag && record.buffEffect.possibleConditions.Count > 0)
+            activeTagLocalizer.WriteBy(() => $"<{tag}Style>{Game.Of<Texts>().Get(NameOf(tag))}</{tag}Style>");
+        else
+            activeTagLocalizer.Value = "";
         ShowValues(bless);
     }
 
     void ShowSources(BlessSourceTag sources)
     {
-        foreach ((Box sign, BlessSourceTag source) in (ReadOnlySpan<(Box, BlessSourceTag)>)
-            [(sourceTagSummon, BlessSourceTag.Summon), (sourceTagBullet, BlessSourceTag.Bullet), (sourceTagArea, BlessSourceTag.Area), (sourceTagStatus, BlessSourceTag.Status), (sourceTagStack, BlessSourceTag.Stack), (sourceTagCharge, BlessSourceTag.Charge)])
+        foreach (
+            (Box sign, BlessSourceTag source) in (ReadOnlySpan<(Box, BlessSourceTag)>)
+                [
+                    (sourceTagSummon, BlessSourceTag.Summon),
+                    (sourceTagBullet, BlessSourceTag.Bullet),
+                    (sourceTagArea, BlessSourceTag.Area),
+                    (sourceTagStatus, BlessSourceTag.Status),
+                    (sourceTagStack, BlessSourceTag.Stack),
+                    (sourceTagCharge, BlessSourceTag.Charge),
+                ]
+        )
             sign.Object.IsOn = sources.HasFlag(source);
         sourceDisplayRoot.Object.IsOn = sources != BlessSourceTag.None;
     }
@@ -73,12 +105,18 @@ public sealed class BlessInfoPopup : PopupUI
     /// <summary>One row for each tag that is at work; those who match all tags show all.</summary>
     void ShowValues(BlessInstance bless)
     {
-        foreach (TaggedTextGroup row in tagTextGroups) row.Object.IsOn = false;
+        foreach (TaggedTextGroup row in tagTextGroups)
+            row.Object.IsOn = false;
         foreach (ConditionData condition in bless.BaseData.buffEffect.possibleConditions)
         {
             BlessTag tag = condition.possibleTag;
-            if (condition.displayType != ConditionDisplayType.GradeHighlighted || !bless.ActiveTags.Contains(BlessTag.Oblivion) && !bless.ActiveTags.Contains(tag)) continue;
-            if (tagTextGroups.Find(row => row.tag == tag) is { Object.IsOn: false } row) row.Show(condition, bless.GetGradeForTag(tag));
+            if (
+                condition.displayType != ConditionDisplayType.GradeHighlighted
+                || !bless.ActiveTags.Contains(BlessTag.Oblivion) && !bless.ActiveTags.Contains(tag)
+            )
+                continue;
+            if (tagTextGroups.Find(row => row.tag == tag) is { Object.IsOn: false } row)
+                row.Show(condition, bless.GetGradeForTag(tag));
         }
         nextValue.Object.IsOn = tagTextGroups.Exists(static row => row.Object.IsOn);
     }
@@ -86,18 +124,23 @@ public sealed class BlessInfoPopup : PopupUI
     /// <summary>Only the words of tags that are at work have their colour.</summary>
     static string OnlyActive(string about, BlessInstance bless)
     {
-        if (bless.ActiveTags.Contains(BlessTag.Oblivion)) return about;
+        if (bless.ActiveTags.Contains(BlessTag.Oblivion))
+            return about;
         foreach (BlessTag tag in Enum.GetValues<BlessTag>())
-            if (!bless.ActiveTags.Contains(tag)) about = about.Replace($"<{tag}Style>", "").Replace($"</{tag}Style>", "");
+            if (!bless.ActiveTags.Contains(tag))
+                about = about.Replace($"<{tag}Style>", "").Replace($"</{tag}Style>", "");
         return about;
     }
 
     static BlessTag? TagToShow(BlessInstance bless)
     {
-        if (bless.ActiveTags.Contains(BlessTag.Oblivion)) return BlessTag.Oblivion;
-        if (bless.IsJoker) return null;
+        if (bless.ActiveTags.Contains(BlessTag.Oblivion))
+            return BlessTag.Oblivion;
+        if (bless.IsJoker)
+            return null;
         foreach (BlessTag tag in bless.ActiveTags)
-            if (tag != BlessTag.Joker) return tag;
+            if (tag != BlessTag.Joker)
+                return tag;
         return null;
     }
 }

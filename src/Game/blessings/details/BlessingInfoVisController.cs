@@ -2,28 +2,44 @@ using System.Numerics;
 using System.Text.RegularExpressions;
 using Engine;
 
-/// <summary>Says what an altar offers for as long as the hero stands before it. A popup or the name of the room hides it, and it comes anew afterwards.</summary>
+/// <summary>
+/// Says what an altar offers for as long as the hero stands before it. A popup or the name of the room hides it, and it
+/// comes anew afterwards.
+/// </summary>
 public sealed partial class BlessingInfoVisController : Component
 {
-    const float LeastSeen = 0.001f, HueSeconds = 2.5f, HueStrength = 0.35f;
+    const float LeastSeen = 0.001f,
+        HueSeconds = 2.5f,
+        HueStrength = 0.35f;
 
-    public required Text nameText, detailText;
+    public required Text nameText,
+        detailText;
 
-    /// <summary>The same words behind them. They come a moment later, and the name's shine in changing colours, too faint to be read.</summary>
-    public required Text nameBehind, detailBehind;
+    /// <summary>
+    /// The same words behind them. They come a moment later, and the name's shine in changing colours, too faint to be
+    /// read.
+    /// </summary>
+    public required Text nameBehind,
+        detailBehind;
     public required Engine.Group group;
 
     /// <summary>Holds words and ledge. In the camp it leaves the doors on both sides free.</summary>
     public required Box frame;
     public Edges betweenDoors;
 
-    public float showStartYOffset = -20, hideEndYOffset = 20, showDuration = 0.6f;
-    public float entryOffsetY = 30, entryDuration = 0.35f, exitOffsetY = 20, exitDuration = 0.3f;
+    public float showStartYOffset = -20,
+        hideEndYOffset = 20,
+        showDuration = 0.6f;
+    public float entryOffsetY = 30,
+        entryDuration = 0.35f,
+        exitOffsetY = 20,
+        exitDuration = 0.3f;
 
     /// <summary>The description follows the name.</summary>
     public float textAnimationDelay = 0.12f;
     public float backTextDelay = 0.1f;
-    public float swayAmplitude = 3, swayDuration = 1.6f;
+    public float swayAmplitude = 3,
+        swayDuration = 1.6f;
 
     Bless? _requestedBlessing;
     double _since;
@@ -31,9 +47,12 @@ public sealed partial class BlessingInfoVisController : Component
 
     public bool IsVisible => group.alpha > LeastSeen;
 
-    bool IsBetweenDoors => FixedCanvasManager.InstanceOrNone is { panels.IsCampShown: true } && !WhenWide.IsWide(Game.Screens);
+    bool IsBetweenDoors =>
+        FixedCanvasManager.InstanceOrNone is { panels.IsCampShown: true } && !WhenWide.IsWide(Game.Screens);
 
-    static bool IsPopupBlocking => UIManager.InstanceOrNone is { IsTransitioning: true } or { CurrentOpenPopup: not null } || GameManager.InstanceOrNone is { onPopupOpen: true };
+    static bool IsPopupBlocking =>
+        UIManager.InstanceOrNone is { IsTransitioning: true } or { CurrentOpenPopup: not null }
+        || GameManager.InstanceOrNone is { onPopupOpen: true };
 
     /// <summary>Its name comes up where the words do.</summary>
     static bool IsRoomAnnounced => TransitionCanvasManager.InstanceOrNone is { IsStageAnnouncementVisible: true };
@@ -46,24 +65,33 @@ public sealed partial class BlessingInfoVisController : Component
     {
         _requestedBlessing = blessData;
         (_since, _isLeaving, group.alpha) = (Clock.RealTime, false, 0);
-        if (blessData is null) return;
-        foreach (Text name in (ReadOnlySpan<Text>)[nameText, nameBehind]) name.WriteBy(() => StripRichText(Game.Of<Texts>().Get(blessData.localizedName.Name)));
-        foreach (Text detail in (ReadOnlySpan<Text>)[detailText, detailBehind]) detail.WriteBy(() => blessData.localizedDescription is { } about ? StripRichText(Game.Of<Texts>().Get(about.Name)) : "");
+        if (blessData is null)
+            return;
+        foreach (Text name in (ReadOnlySpan<Text>)[nameText, nameBehind])
+            name.WriteBy(() => StripRichText(Game.Of<Texts>().Get(blessData.localizedName.Name)));
+        foreach (Text detail in (ReadOnlySpan<Text>)[detailText, detailBehind])
+            detail.WriteBy(() =>
+                blessData.localizedDescription is { } about ? StripRichText(Game.Of<Texts>().Get(about.Name)) : ""
+            );
     }
 
     public void Hide()
     {
-        if (_requestedBlessing is null) return;
+        if (_requestedBlessing is null)
+            return;
         _requestedBlessing = null;
         (_since, _isLeaving) = (Clock.RealTime, true);
     }
 
-    public static string StripRichText(string text) => Mark.Replace(text.Replace("<br>", "\n").Replace("<br/>", "\n").Replace("<br />", "\n"), "");
+    public static string StripRichText(string text) =>
+        Mark.Replace(text.Replace("<br>", "\n").Replace("<br/>", "\n").Replace("<br />", "\n"), "");
 
     protected override void LateUpdate()
     {
-        if (_requestedBlessing is null && !IsVisible) return;
-        if (IsPopupBlocking || IsRoomAnnounced) (group.alpha, _since) = (0, Clock.RealTime);
+        if (_requestedBlessing is null && !IsVisible)
+            return;
+        if (IsPopupBlocking || IsRoomAnnounced)
+            (group.alpha, _since) = (0, Clock.RealTime);
         frame.fill = IsBetweenDoors ? betweenDoors : default;
         float seconds = (float)(Clock.RealTime - _since);
         if (_isLeaving)
@@ -71,7 +99,8 @@ public sealed partial class BlessingInfoVisController : Component
             float part = Ease.InCubic.At(Math.Clamp(seconds / (exitDuration + textAnimationDelay), 0, 1));
             Place(group.Object, hideEndYOffset * part);
             group.alpha = Math.Min(group.alpha, 1 - part);
-            foreach (Text text in (ReadOnlySpan<Text>)[nameText, nameBehind, detailText, detailBehind]) Place(text.Object, exitOffsetY * part);
+            foreach (Text text in (ReadOnlySpan<Text>)[nameText, nameBehind, detailText, detailBehind])
+                Place(text.Object, exitOffsetY * part);
             return;
         }
         float shown = Ease.OutQuad.At(Math.Clamp(seconds / showDuration, 0, 1));
@@ -88,7 +117,8 @@ public sealed partial class BlessingInfoVisController : Component
 
     void Enter(Text text, float seconds, float strength = 1)
     {
-        float part = Ease.OutCubic.At(Math.Clamp(seconds / entryDuration, 0, 1)), floating = Math.Max(0, seconds - entryDuration);
+        float part = Ease.OutCubic.At(Math.Clamp(seconds / entryDuration, 0, 1)),
+            floating = Math.Max(0, seconds - entryDuration);
         text.tint = text.tint.WithAlpha(part * strength);
         Place(text.Object, entryOffsetY * (1 - part) + swayAmplitude * MathF.Sin(floating / swayDuration * MathF.PI));
     }
@@ -96,7 +126,9 @@ public sealed partial class BlessingInfoVisController : Component
     /// <summary>Once through all hues for each whole number.</summary>
     static Color Rainbow(float turn)
     {
-        const float Middle = 0.63f, Swing = 0.27f, Third = 1 / 3f;
+        const float Middle = 0.63f,
+            Swing = 0.27f,
+            Third = 1 / 3f;
         return new(Part(0), Part(Third), Part(2 * Third));
 
         float Part(float from) => Middle + Swing * MathF.Cos((turn - from) * MathF.Tau);
@@ -104,6 +136,7 @@ public sealed partial class BlessingInfoVisController : Component
 
     static void Place(SceneObject thing, float y)
     {
-        if (thing.Get<Box>() is { } box) box.Shift = new Vector2(0, y);
+        if (thing.Get<Box>() is { } box)
+            box.Shift = new Vector2(0, y);
     }
 }

@@ -4,15 +4,23 @@ using Engine;
 public sealed class TaggedTextGroup : Component
 {
     public BlessTag tag;
-    public required Text tagLocalizer, valueLocalizer;
+    public required Text tagLocalizer,
+        valueLocalizer;
 
     public void Show(ConditionData condition, int grade)
     {
         // What has no name of its own is called after the stat that grows, or after the tag.
         string name = condition.tagDisplayName?.Name
-            ?? (condition.behaviorType == EffectBehaviorType.ModifyStat ? $"stat.{condition.statToModify}" : BlessInfoPopup.NameOf(tag));
+            ?? (
+                condition.behaviorType == EffectBehaviorType.ModifyStat
+                    ? $"stat.{condition.statToModify}"
+                    : BlessInfoPopup.NameOf(tag)
+            );
         tagLocalizer.Show(name);
-        string values = condition.highlightKeyPrefix is { } own ? own + "_" : condition.displayAsPercentage ? "blessing.percents_" : "blessing.values_";
+        string values =
+            condition.highlightKeyPrefix is { } own ? own + "_"
+            : condition.displayAsPercentage ? "blessing.percents_"
+            : "blessing.values_";
         valueLocalizer.Show(values + grade, BlessInfoPopup.FormatValuesForUI(condition));
         Object.IsOn = true;
     }

@@ -2,13 +2,23 @@ using System.Collections;
 using System.Numerics;
 using Engine;
 
-/// <summary>Where a new blessing is laid on the board. Only an answer closes it: whoever gives the blessing would lose it otherwise.</summary>
+/// <summary>
+/// Where a new blessing is laid on the board. Only an answer closes it: whoever gives the blessing would lose it
+/// otherwise.
+/// </summary>
 public sealed class BlessBingoPopup : PopupUI
 {
-    const float RiseFrom = -70, NearerSeconds = 0.25f, Nearer = 1.04f, DimAlpha = 0.62f, DimSeconds = 0.12f, BlazeAlpha = 0.38f;
+    const float RiseFrom = -70,
+        NearerSeconds = 0.25f,
+        Nearer = 1.04f,
+        DimAlpha = 0.62f,
+        DimSeconds = 0.12f,
+        BlazeAlpha = 0.38f;
 
-    public required BingoBoardView BoardView_4X4, BoardView_3X3;
-    public required BingoSlotUI SourceBlessSlot, RemoveSlot;
+    public required BingoBoardView BoardView_4X4,
+        BoardView_3X3;
+    public required BingoSlotUI SourceBlessSlot,
+        RemoveSlot;
     public required Button ConfirmButton;
 
     /// <summary>The board and what lies around it.</summary>
@@ -17,7 +27,8 @@ public sealed class BlessBingoPopup : PopupUI
     public required HeroInSight hero;
 
     /// <summary>On the frame of the board, and below it.</summary>
-    public required Text help, about;
+    public required Text help,
+        about;
 
     /// <summary>What they do, for whoever plays with them.</summary>
     public required Text keys;
@@ -47,22 +58,28 @@ public sealed class BlessBingoPopup : PopupUI
 
     public override void GoBack() { }
 
-    /// <summary>What is still to be laid says what it is. Afterwards there is place for the rule of the board.</summary>
+    /// <summary>
+    /// What is still to be laid says what it is. Afterwards there is place for the rule of the board.
+    /// </summary>
     public void Explain(BlessInstance? waiting)
     {
         Bless? known = waiting is { HiddenUntilPlacement: false, BaseData: var one } ? one : null;
         about.Object.IsOn = known is not null;
-        if (known is null) help.Show("board.help");
-        else help.WriteBy(() => $"<color=#ffc63d>{Plain(known.localizedName)}</color>");
+        if (known is null)
+            help.Show("board.help");
+        else
+            help.WriteBy(() => $"<color=#ffc63d>{Plain(known.localizedName)}</color>");
         about.WriteBy(() => Plain(known?.localizedDescription));
 
-        static string Plain(TextRecord? text) => text is null ? "" : BlessingInfoVisController.StripRichText(Game.Of<Texts>().Of(text)).Replace('\n', ' ');
+        static string Plain(TextRecord? text) =>
+            text is null ? "" : BlessingInfoVisController.StripRichText(Game.Of<Texts>().Of(text)).Replace('\n', ' ');
     }
 
     public void ShowKeys(bool isLaid)
     {
         keys.Object.IsOn = Game.Own<LastHand>().Now == Hand.Keys;
-        if (_isLaid == isLaid) return;
+        if (_isLaid == isLaid)
+            return;
         _isLaid = isLaid;
         keys.Show(isLaid ? "board.keys.done" : "board.keys");
     }
@@ -72,9 +89,18 @@ public sealed class BlessBingoPopup : PopupUI
     {
         beam.Object.IsOn = false;
         (blaze.tint, blaze.Object.IsOn) = (color.WithAlpha(0), true);
-        Game.Tweens.ValueTo(blaze, () => blaze.tint.A, alpha => blaze.tint = color.WithAlpha(alpha), BlazeAlpha, DimSeconds);
+        Game.Tweens.ValueTo(
+            blaze,
+            () => blaze.tint.A,
+            alpha => blaze.tint = color.WithAlpha(alpha),
+            BlazeAlpha,
+            DimSeconds
+        );
         if (blaze.Object.Get<Box>() is { } place)
-            place.Shift = burning.Aggregate(Vector2.Zero, (sum, slot) => sum + CurrentBoard.slots[slot].Object.Position) / burning.Count - new Vector2(CanvasFit.Width, CanvasFit.Height) / 2;
+            place.Shift =
+                burning.Aggregate(Vector2.Zero, (sum, slot) => sum + CurrentBoard.slots[slot].Object.Position)
+                    / burning.Count
+                - new Vector2(CanvasFit.Width, CanvasFit.Height) / 2;
         near.Object.ScaleTo(Nearer, NearerSeconds).With(Ease.OutCubic);
         FadeOthers(burning, DimAlpha);
         hero.Cheer();
@@ -89,7 +115,8 @@ public sealed class BlessBingoPopup : PopupUI
 
     protected override IEnumerator PlayOpenAnimation()
     {
-        Game.Tweens.Run(near, contentFadeInDuration, part => near.Shift = new(0, RiseFrom * (1 - part))).With(Ease.OutCubic);
+        Game.Tweens.Run(near, contentFadeInDuration, part => near.Shift = new(0, RiseFrom * (1 - part)))
+            .With(Ease.OutCubic);
         return base.PlayOpenAnimation();
     }
 
@@ -105,7 +132,8 @@ public sealed class BlessBingoPopup : PopupUI
         // The hidden one too: it may have been hidden while it was dim.
         foreach (BingoBoardView board in new[] { BoardView_3X3, BoardView_4X4 })
             for (int slot = 0; slot < board.slots.Length; slot++)
-                if (!burning.Contains(slot) && board.slots[slot].Object.Get<Group>() is { } group) Fade(group);
+                if (!burning.Contains(slot) && board.slots[slot].Object.Get<Group>() is { } group)
+                    Fade(group);
 
         void Fade(Group group)
         {

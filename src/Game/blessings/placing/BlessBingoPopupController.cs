@@ -2,18 +2,26 @@ using System.Collections;
 using Audio.SFX;
 using Engine;
 
-/// <summary>Each blessing that a hero gets passes through here before it counts. One is laid at a time; the next one waits for it.</summary>
+/// <summary>
+/// Each blessing that a hero gets passes through here before it counts. One is laid at a time; the next one waits for
+/// it.
+/// </summary>
 public sealed class BlessBingoPopupController : Component
 {
-    const float ConfirmButtonOpenDelaySeconds = 0.5f, LineSeconds = 1, BeckonEverySeconds = 2.2f;
+    const float ConfirmButtonOpenDelaySeconds = 0.5f,
+        LineSeconds = 1,
+        BeckonEverySeconds = 2.2f;
 
     public required BlessBingoPopup view;
     public required CurseReveal reveal;
     public float curseEffectDuration = 0.8f;
 
     readonly Queue<Opening> _waiting = new();
-    readonly OpeningListeners _confirmed = new(), _closed = new(), _disabled = new();
-    int _openings, _newest;
+    readonly OpeningListeners _confirmed = new(),
+        _closed = new(),
+        _disabled = new();
+    int _openings,
+        _newest;
     Opening? _now;
     BlessingPlacement? _placement;
     PlacementOutcome? _outcome;
@@ -21,20 +29,36 @@ public sealed class BlessBingoPopupController : Component
     BlessInstance?[,] _boardBefore = new BlessInstance?[0, 0];
     List<BingoLine> _linesBefore = [];
     BingoSlotUI[] _slots = [];
-    double _confirmFrom, _beckonsFrom;
-    bool _canConfirm, _wasHandedOver;
+    double _confirmFrom,
+        _beckonsFrom;
+    bool _canConfirm,
+        _wasHandedOver;
 
     /// <summary>The placement has become true. It is told before <see cref="Closed"/>.</summary>
-    public event Action? Confirmed { add => _confirmed.Add(value, _openings + 1); remove => _confirmed.Remove(value); }
-    public event Action? Closed { add => _closed.Add(value, _openings + 1); remove => _closed.Remove(value); }
+    public event Action? Confirmed
+    {
+        add => _confirmed.Add(value, _openings + 1);
+        remove => _confirmed.Remove(value);
+    }
+    public event Action? Closed
+    {
+        add => _closed.Add(value, _openings + 1);
+        remove => _closed.Remove(value);
+    }
 
     /// <summary>It was switched off, at its own end or by somebody else.</summary>
-    public new event Action? Disabled { add => _disabled.Add(value, _openings + 1); remove => _disabled.Remove(value); }
+    public new event Action? Disabled
+    {
+        add => _disabled.Add(value, _openings + 1);
+        remove => _disabled.Remove(value);
+    }
 
     bool IsBusy => _outcome is not null || reveal.Overlay is not null;
 
-    static BingoManager Board => BingoManager.InstanceOrNone ?? throw new InvalidOperationException("There is no board to lay a blessing on.");
-    static DraggableIcon Carrier => DraggableIcon.Instance ?? throw new InvalidOperationException("No scene without a hand can show a board.");
+    static BingoManager Board =>
+        BingoManager.InstanceOrNone ?? throw new InvalidOperationException("There is no board to lay a blessing on.");
+    static DraggableIcon Carrier =>
+        DraggableIcon.Instance ?? throw new InvalidOperationException("No scene without a hand can show a board.");
 
     /// <summary>A scene that goes may take it away in the middle of a drag.</summary>
     static DraggableIcon? HandThatIsLeft => DraggableIcon.InstanceOrNone;
@@ -42,7 +66,10 @@ public sealed class BlessBingoPopupController : Component
     /// <summary>Whoever wants to know what becomes of it subscribes first.</summary>
     public void Open(Player player, BlessInstance acquiredBlessInstance)
     {
-        acquiredBlessInstance.HiddenUntilPlacement = KarmaNegativeRuntimeState.IsActive(player, KarmaNegativeFlag.HideUnplacedBlessings);
+        acquiredBlessInstance.HiddenUntilPlacement = KarmaNegativeRuntimeState.IsActive(
+            player,
+            KarmaNegativeFlag.HideUnplacedBlessings
+        );
         _waiting.Enqueue(new(++_openings, player, acquiredBlessInstance));
         ShowNext();
     }
@@ -50,12 +77,14 @@ public sealed class BlessBingoPopupController : Component
     /// <summary>Nothing is laid, unless the player has confirmed it already.</summary>
     public void Close()
     {
-        if (_outcome is not null) Finish();
+        if (_outcome is not null)
+            Finish();
         else if (_now is { } ended)
         {
             PutBack();
             Leave();
-            if (_waiting.Count == 0) UIManager.Instance?.CloseSpecificPopup(view);
+            if (_waiting.Count == 0)
+                UIManager.Instance?.CloseSpecificPopup(view);
             _closed.Tell(ended.Number);
             ShowNext();
         }
@@ -64,24 +93,31 @@ public sealed class BlessBingoPopupController : Component
     /// <summary>Whoever has given it takes it back. Others that wait stay.</summary>
     public void Withdraw(BlessInstance blessing)
     {
-        if (_now?.Blessing == blessing) Close();
+        if (_now?.Blessing == blessing)
+            Close();
         else
             for (int waiting = _waiting.Count; waiting > 0; waiting--)
-                if (_waiting.Dequeue() is var next && next.Blessing != blessing) _waiting.Enqueue(next);
+                if (_waiting.Dequeue() is var next && next.Blessing != blessing)
+                    _waiting.Enqueue(next);
     }
 
     /// <summary>The view was: this component has an event of that name, and so no hook.</summary>
     public void WasSwitchedOff()
     {
         // The whole game goes, and what isn't saved by now won't be.
-        if (Game.Application.IsQuitting || !BingoManager.HasInstance) return;
+        if (Game.Application.IsQuitting || !BingoManager.HasInstance)
+            return;
         PutBack();
-        if (_outcome is not null) Finish();
+        if (_outcome is not null)
+            Finish();
         // Only something around it may have gone for a moment.
-        if (view.IsOpen) return;
-        if (_now is not null) Leave();
+        if (view.IsOpen)
+            return;
+        if (_now is not null)
+            Leave();
         _disabled.Tell(_newest);
-        if (_waiting.Count > 0 && PopupCanvasManager.InstanceOrNone is { IsActive: true } hub) hub.Run(Co_ShowNext());
+        if (_waiting.Count > 0 && PopupCanvasManager.InstanceOrNone is { IsActive: true } hub)
+            hub.Run(Co_ShowNext());
     }
 
     protected override void Created() => view.ConfirmButton.Clicked += OnConfirmPlacement;
@@ -90,7 +126,8 @@ public sealed class BlessBingoPopupController : Component
     {
         ShowWhetherReady();
         view.ShowKeys(_canConfirm);
-        if (!_wasHandedOver && Game.Own<LastHand>().Now == Hand.Keys) HandOver();
+        if (!_wasHandedOver && Game.Own<LastHand>().Now == Hand.Keys)
+            HandOver();
         Beckon();
     }
 
@@ -100,28 +137,49 @@ public sealed class BlessBingoPopupController : Component
     /// <summary>Whoever plays with keys has it in hand, where it can go at once.</summary>
     void HandOver()
     {
-        if (IsBusy || _placement is not { IsWaiting: true, InHand: null } placement || !view.IsOpen || !Clock.IsRealOver(_confirmFrom) || UIManager.InstanceOrNone?.CurrentOpenPopup != view) return;
-        if (placement.Offered(Board.Curses.IsSlotCursed) is not { } slot) _wasHandedOver = true;
-        else _wasHandedOver = KeyCursor.InstanceOrNone?.Carry(view.SourceBlessSlot, view.CurrentBoard.slots[slot]) == true;
+        if (
+            IsBusy
+            || _placement is not { IsWaiting: true, InHand: null } placement
+            || !view.IsOpen
+            || !Clock.IsRealOver(_confirmFrom)
+            || UIManager.InstanceOrNone?.CurrentOpenPopup != view
+        )
+            return;
+        if (placement.Offered(Board.Curses.IsSlotCursed) is not { } slot)
+            _wasHandedOver = true;
+        else
+            _wasHandedOver =
+                KeyCursor.InstanceOrNone?.Carry(view.SourceBlessSlot, view.CurrentBoard.slots[slot]) == true;
     }
 
     /// <summary>Nothing else says that the new one wants to be carried to the board.</summary>
     void Beckon()
     {
         bool isIdle = _placement is { IsWaiting: true, InHand: null } && !IsBusy;
-        if (isIdle && !Clock.IsRealOver(_beckonsFrom)) return;
+        if (isIdle && !Clock.IsRealOver(_beckonsFrom))
+            return;
         _beckonsFrom = Clock.RealTime + BeckonEverySeconds;
-        if (isIdle) view.SourceBlessSlot.PlayBeckon();
+        if (isIdle)
+            view.SourceBlessSlot.PlayBeckon();
     }
 
     void ShowNext()
     {
         bool isClosing = !view.IsOpen && view.Object.IsActive;
-        if (_now is not null || isClosing || Game.Application.IsQuitting || !BingoManager.HasInstance || !_waiting.TryDequeue(out Opening? next)) return;
+        if (
+            _now is not null
+            || isClosing
+            || Game.Application.IsQuitting
+            || !BingoManager.HasInstance
+            || !_waiting.TryDequeue(out Opening? next)
+        )
+            return;
         (_now, _newest) = (next, next.Number);
         TutorialManager? lessons = TutorialManager.InstanceOrNone;
-        if (SaveLoadDataManager.Instance is not { CurrentStage: StageType.Tutorial }) lessons?.ClearTutorialBlessBingoMandatorySlot();
-        if (EventManager.Instance is { } events) events.OnBoardUpdated += BoardUpdated;
+        if (SaveLoadDataManager.Instance is not { CurrentStage: StageType.Tutorial })
+            lessons?.ClearTutorialBlessBingoMandatorySlot();
+        if (EventManager.Instance is { } events)
+            events.OnBoardUpdated += BoardUpdated;
         Begin(next.Blessing);
         view.curses.Object.IsOn = BlessingAltarController.IsCamp && Board.GetCursedSlots().Contains(true);
         UIManager.Instance?.OpenPopup(view);
@@ -134,14 +192,22 @@ public sealed class BlessBingoPopupController : Component
         BingoManager board = Board;
         _boardBefore = board.GetCurrentBoardState();
         _linesBefore = [.. board.CompletedLines];
-        _placement = new(blessing, _boardBefore, board.IsSlotLocked, TutorialManager.InstanceOrNone is { TutorialBlessBingoMandatorySlotIndex: >= 0 and var only } ? only : null);
+        _placement = new(
+            blessing,
+            _boardBefore,
+            board.IsSlotLocked,
+            TutorialManager.InstanceOrNone is { TutorialBlessBingoMandatorySlotIndex: >= 0 and var only } ? only : null
+        );
         _confirmFrom = Clock.RealTime + ConfirmButtonOpenDelaySeconds;
         _wasHandedOver = false;
         SetUpSlots();
         Refresh();
     }
 
-    /// <summary>Another board has taken the place of the one that is shown, or other blessings lie on it: the new one waits to be laid there.</summary>
+    /// <summary>
+    /// Another board has taken the place of the one that is shown, or other blessings lie on it: the new one waits to
+    /// be laid there.
+    /// </summary>
     void BeginAnew(BlessInstance blessing)
     {
         _confirming?.Stop();
@@ -169,7 +235,8 @@ public sealed class BlessBingoPopupController : Component
 
     void OnBeginDrag(int fromIndex, BlessInstance bless)
     {
-        if (IsBusy || _placement is not { } placement || placement.At(fromIndex) != bless || !placement.Lift(fromIndex)) return;
+        if (IsBusy || _placement is not { } placement || placement.At(fromIndex) != bless || !placement.Lift(fromIndex))
+            return;
         Carrier.Moved += ShowPromise;
         Carrier.Show(bless, fromIndex, _slots);
         Refresh();
@@ -178,20 +245,24 @@ public sealed class BlessBingoPopupController : Component
     /// <summary>Whoever taps an empty slot wants the new one there, also when it lies in another one already.</summary>
     void OnTap(int slot, bool isTaken)
     {
-        if (isTaken || _placement is not { InHand: null, IsRefused: false } placement) return;
+        if (isTaken || _placement is not { InHand: null, IsRefused: false } placement)
+            return;
         OnBeginDrag(placement.SlotOfNew ?? BlessingPlacement.Source, placement.New);
         LetGo(slot);
     }
 
     void OnEndDrag()
     {
-        if (HandThatIsLeft is { IsShown: true, IsHeld: false } hand) LetGo(hand.Over?.GetIndex());
+        if (HandThatIsLeft is { IsShown: true, IsHeld: false } hand)
+            LetGo(hand.Over?.GetIndex());
     }
 
     void LetGo(int? onto)
     {
-        if (_placement is not { InHand: not null } placement) return;
-        if (HandThatIsLeft is { } hand) hand.Moved -= ShowPromise;
+        if (_placement is not { InHand: not null } placement)
+            return;
+        if (HandThatIsLeft is { } hand)
+            hand.Moved -= ShowPromise;
         DropResult result = placement.LetGo(onto);
         Sfx.Play(result == DropResult.Refused ? SfxId.UI_Error : SfxId.UI_BingoSlotPlace);
         HandThatIsLeft?.LetGo(result, Refresh);
@@ -200,12 +271,14 @@ public sealed class BlessBingoPopupController : Component
     /// <summary>Whatever ends a drag from outside.</summary>
     void PutBack()
     {
-        if (_placement?.InHand is not null) LetGo(onto: null);
+        if (_placement?.InHand is not null)
+            LetGo(onto: null);
     }
 
     void Refresh()
     {
-        if (_placement is not { } placement) return;
+        if (_placement is not { } placement)
+            return;
         _canConfirm = placement.CanConfirm;
         // At once: the click that follows may come in the same step.
         ShowWhetherReady();
@@ -214,34 +287,44 @@ public sealed class BlessBingoPopupController : Component
         view.Explain(placement.SlotOfNew is null && !placement.IsRefused ? placement.New : null);
         view.RemoveSlot.SetBless(placement.At(BlessingPlacement.Remove));
         ShowCurses();
-        view.CurrentBoard.RefreshPendingNewBingoPulse(Board.Curses.HoldBlessing(placement.Board) ? null : placement.Board, []);
+        view.CurrentBoard.RefreshPendingNewBingoPulse(
+            Board.Curses.HoldBlessing(placement.Board) ? null : placement.Board,
+            []
+        );
     }
 
-    void ShowWhetherReady() => view.ConfirmButton.isPressable = _canConfirm && !IsBusy && Clock.IsRealOver(_confirmFrom);
+    void ShowWhetherReady() =>
+        view.ConfirmButton.isPressable = _canConfirm && !IsBusy && Clock.IsRealOver(_confirmFrom);
 
     /// <summary>The lines that there would be if the player let go now.</summary>
     void ShowPromise()
     {
-        if (_placement is not { InHand: { } inHand } placement) return;
+        if (_placement is not { InHand: { } inHand } placement)
+            return;
         var promised = (BlessInstance?[,])placement.Board.Clone();
-        if (Carrier.Over?.GetIndex() is { } slot and >= 0 && !Board.Curses.IsSlotCursed(slot)) promised.Put(slot, inHand);
+        if (Carrier.Over?.GetIndex() is { } slot and >= 0 && !Board.Curses.IsSlotCursed(slot))
+            promised.Put(slot, inHand);
         view.CurrentBoard.ShowLines(KarmaHiddenBlessingVisual.VisibleBoard(promised));
     }
 
     void BoardUpdated(BlessInstance?[,] now)
     {
-        if (_now is { } opening && !now.HoldsSame(_boardBefore)) BeginAnew(opening.Blessing);
-        else ShowCurses();
+        if (_now is { } opening && !now.HoldsSame(_boardBefore))
+            BeginAnew(opening.Blessing);
+        else
+            ShowCurses();
     }
 
     void ShowCurses()
     {
-        if (_outcome is null) view.CurrentBoard.ShowCursedSlots(reveal.Overlay ?? Board.GetCursedSlots());
+        if (_outcome is null)
+            view.CurrentBoard.ShowCursedSlots(reveal.Overlay ?? Board.GetCursedSlots());
     }
 
     void OnConfirmPlacement()
     {
-        if (IsBusy || !_canConfirm || !Clock.IsRealOver(_confirmFrom) || _placement is not { } placement) return;
+        if (IsBusy || !_canConfirm || !Clock.IsRealOver(_confirmFrom) || _placement is not { } placement)
+            return;
         SetInteractable(false);
         _outcome = new(placement, Board.Curses.IsSlotCursed);
         _confirming = Run(Co_Confirm(_outcome));
@@ -256,25 +339,32 @@ public sealed class BlessBingoPopupController : Component
             shown.BreakCurse(slot);
             seconds = curseEffectDuration;
         }
-        List<BingoLine> lines = Board.FindAllCompletedLines(outcome.Board), fresh = lines.FindAll(line => !_linesBefore.Contains(line) || HasChanged(line, outcome.Board));
+        List<BingoLine> lines = Board.FindAllCompletedLines(outcome.Board),
+            fresh = lines.FindAll(line => !_linesBefore.Contains(line) || HasChanged(line, outcome.Board));
         if (fresh.Count > 0)
         {
             seconds = Math.Max(seconds, LineSeconds);
-            view.HoldBreath([.. fresh.SelectMany(Board.GetSlotIndicesFromLine)], Board.colorMapping.GetColorByTag(BingoLines.CommonTags(fresh[0], outcome.Board).First()));
+            view.HoldBreath(
+                [.. fresh.SelectMany(Board.GetSlotIndicesFromLine)],
+                Board.colorMapping.GetColorByTag(BingoLines.CommonTags(fresh[0], outcome.Board).First())
+            );
             yield return null;
         }
         shown.SetPreviousCompletedLines(lines.Except(fresh));
         shown.UpdateBoard(outcome.Board, spawnEffects: true);
-        if (seconds > 0) yield return Wait.RealSeconds(seconds);
+        if (seconds > 0)
+            yield return Wait.RealSeconds(seconds);
         Finish();
     }
 
-    bool HasChanged(BingoLine line, BlessInstance?[,] board) => Board.GetSlotIndicesFromLine(line).Exists(slot => board.At(slot) != _boardBefore.At(slot));
+    bool HasChanged(BingoLine line, BlessInstance?[,] board) =>
+        Board.GetSlotIndicesFromLine(line).Exists(slot => board.At(slot) != _boardBefore.At(slot));
 
     /// <summary>Also when somebody closes the screen before the light has faded: what was confirmed counts.</summary>
     void Finish()
     {
-        if (_outcome is not { } outcome || _now is not { } now) return;
+        if (_outcome is not { } outcome || _now is not { } now)
+            return;
         _outcome = null;
         StopListening();
         try
@@ -283,7 +373,10 @@ public sealed class BlessBingoPopupController : Component
             Sfx.Play(SfxId.UI_BingoConfirm);
             _confirmed.Tell(now.Number);
         }
-        finally { Close(); }
+        finally
+        {
+            Close();
+        }
     }
 
     void Leave()
@@ -297,12 +390,14 @@ public sealed class BlessBingoPopupController : Component
 
     void StopListening()
     {
-        if (EventManager.TryGetInstance(out EventManager? events)) events.OnBoardUpdated -= BoardUpdated;
+        if (EventManager.TryGetInstance(out EventManager? events))
+            events.OnBoardUpdated -= BoardUpdated;
     }
 
     void SetInteractable(bool interactable)
     {
-        foreach (BingoSlotUI slot in _slots) slot.SetInteractable(interactable);
+        foreach (BingoSlotUI slot in _slots)
+            slot.SetInteractable(interactable);
     }
 
     IEnumerator Co_ShowNext()

@@ -1,10 +1,18 @@
 /// <summary>For whoever gives a blessing and must know what has become of it.</summary>
 public static class BlessingGift
 {
-    /// <param name="laid">In the same moment in which it counts, so that one save holds both. Told also when the giver is gone.</param>
+    /// <param name="laid">
+    /// In the same moment in which it counts, so that one save holds both. Told also when the giver is gone.
+    /// </param>
     /// <param name="ended">Once, and whether it was laid. Leaving it behind is an answer too.</param>
     /// <returns>Takes it back. Nothing is told then.</returns>
-    public static Action Give(this BlessBingoPopupController board, Player player, BlessInstance blessing, Action laid, Action<bool> ended)
+    public static Action Give(
+        this BlessBingoPopupController board,
+        Player player,
+        BlessInstance blessing,
+        Action laid,
+        Action<bool> ended
+    )
     {
         bool isLaid = false;
         board.Confirmed += Confirm;

@@ -1,11 +1,12 @@
 /// <summary>
-/// One new blessing and the board on which it is to lie. Whatever is in the hand is in no slot, and nothing changes for the hero
-/// until the player confirms: all of this is a copy.
+/// One new blessing and the board on which it is to lie. Whatever is in the hand is in no slot, and nothing changes for
+/// the hero until the player confirms: all of this is a copy.
 /// </summary>
 public sealed class BlessingPlacement
 {
     /// <summary>In place of a slot of the board: where the new one waits, and where one is left behind.</summary>
-    public const int Source = -1, Remove = -2;
+    public const int Source = -1,
+        Remove = -2;
 
     readonly Func<int, bool> _isLocked;
     readonly int _required;
@@ -14,7 +15,12 @@ public sealed class BlessingPlacement
     int? _bumpedFrom;
 
     /// <param name="only">While blessings are taught, the one slot that takes the new one.</param>
-    public BlessingPlacement(BlessInstance newBlessing, BlessInstance?[,] board, Func<int, bool> isLocked, int? only = null)
+    public BlessingPlacement(
+        BlessInstance newBlessing,
+        BlessInstance?[,] board,
+        Func<int, bool> isLocked,
+        int? only = null
+    )
     {
         (New, Board, _isLocked, Only) = (newBlessing, (BlessInstance?[,])board.Clone(), isLocked, only);
         _required = Placed + (FirstFree(except: null) is null ? 0 : 1);
@@ -38,37 +44,49 @@ public sealed class BlessingPlacement
         get
         {
             for (int slot = 0; slot < Board.Length; slot++)
-                if (Board.At(slot) == New) return slot;
+                if (Board.At(slot) == New)
+                    return slot;
             return null;
         }
     }
 
     /// <summary>A free slot must be filled. On a full board another one has to go.</summary>
-    public bool CanConfirm => InHand is null && (IsRefused || SlotOfNew is not null && (Removed is not null || Placed == _required));
+    public bool CanConfirm =>
+        InHand is null && (IsRefused || SlotOfNew is not null && (Removed is not null || Placed == _required));
 
     int Placed => Board.Cast<BlessInstance?>().Count(blessing => blessing is not null);
 
-    public BlessInstance? At(int slot) => slot switch
-    {
-        Source => IsWaiting ? New : null,
-        Remove => Removed,
-        _ => Board.At(slot),
-    };
+    public BlessInstance? At(int slot) =>
+        slot switch
+        {
+            Source => IsWaiting ? New : null,
+            Remove => Removed,
+            _ => Board.At(slot),
+        };
 
     public bool Lift(int from)
     {
         // While blessings are taught, those that lie there stay.
-        if (InHand is not null || At(from) is not { } lifted || from >= 0 && _isLocked(from) || Only is not null && lifted != New) return false;
+        if (
+            InHand is not null
+            || At(from) is not { } lifted
+            || from >= 0 && _isLocked(from)
+            || Only is not null && lifted != New
+        )
+            return false;
         (InHand, From) = (lifted, from);
-        if (from == Remove) Removed = null;
-        else if (from >= 0) Board.Put(from, null);
+        if (from == Remove)
+            Removed = null;
+        else if (from >= 0)
+            Board.Put(from, null);
         return true;
     }
 
     /// <param name="onto">Nothing when it is let go beside all slots.</param>
     public DropResult LetGo(int? onto)
     {
-        if (InHand is not { } dropped) return DropResult.Home;
+        if (InHand is not { } dropped)
+            return DropResult.Home;
         DropResult result = onto switch
         {
             Source => OnSource(dropped),
@@ -76,29 +94,36 @@ public sealed class BlessingPlacement
             { } slot => OnBoard(dropped, slot),
             null => DropResult.Home,
         };
-        if (result != DropResult.Laid) PutBack(dropped);
+        if (result != DropResult.Laid)
+            PutBack(dropped);
         InHand = null;
         return result;
     }
 
     void PutBack(BlessInstance dropped)
     {
-        if (From == Remove) Removed = dropped;
-        else if (From >= 0) Board.Put(From, dropped);
+        if (From == Remove)
+            Removed = dropped;
+        else if (From >= 0)
+            Board.Put(From, dropped);
     }
 
     DropResult OnSource(BlessInstance dropped)
     {
-        if (dropped != New) return DropResult.Home;
+        if (dropped != New)
+            return DropResult.Home;
         ReturnBumped();
         return DropResult.Laid;
     }
 
     DropResult OnRemove(BlessInstance dropped)
     {
-        if (From == Remove) return DropResult.Home;
-        if (Only is not null || From == Source && Removed is not null) return DropResult.Refused;
-        if (From >= 0) Board.Put(From, Removed);
+        if (From == Remove)
+            return DropResult.Home;
+        if (Only is not null || From == Source && Removed is not null)
+            return DropResult.Refused;
+        if (From >= 0)
+            Board.Put(From, Removed);
         (Removed, _bumpedFrom) = (dropped, null);
         return DropResult.Laid;
     }
@@ -106,20 +131,24 @@ public sealed class BlessingPlacement
     DropResult OnBoard(BlessInstance dropped, int slot)
     {
         bool isNew = dropped == New;
-        if (_isLocked(slot) || isNew && Only is { } only && only != slot) return DropResult.Refused;
+        if (_isLocked(slot) || isNew && Only is { } only && only != slot)
+            return DropResult.Refused;
         bool hasReturned = isNew && _bumpedFrom != slot && ReturnBumped();
         BlessInstance? there = Board.At(slot);
         if (From == Source)
         {
             if (there is not null && Removed is { } waiting)
             {
-                if (FirstFree(except: slot) is not { } free) return DropResult.Refused;
+                if (FirstFree(except: slot) is not { } free)
+                    return DropResult.Refused;
                 Board.Put(free, waiting);
             }
-            if (there is not null) Removed = there;
+            if (there is not null)
+                Removed = there;
             _bumpedFrom = there is null ? null : slot;
         }
-        else if (From == Remove) (Removed, _bumpedFrom) = (there, isNew && there is not null ? slot : null);
+        else if (From == Remove)
+            (Removed, _bumpedFrom) = (there, isNew && there is not null ? slot : null);
         else if (!isNew && there == New && _bumpedFrom == slot)
         {
             // Its own blessing comes home to this slot, and the new one moves on to where the third one was.
@@ -128,15 +157,18 @@ public sealed class BlessingPlacement
             (Removed, _bumpedFrom) = (dropped, From);
             return DropResult.Laid;
         }
-        else if (hasReturned) (Removed, _bumpedFrom) = (there, there is null ? null : slot);
-        else if (From != slot) Board.Put(From, there);
+        else if (hasReturned)
+            (Removed, _bumpedFrom) = (there, there is null ? null : slot);
+        else if (From != slot)
+            Board.Put(From, there);
         Board.Put(slot, dropped);
         return DropResult.Laid;
     }
 
     bool ReturnBumped()
     {
-        if (_bumpedFrom is not { } home) return false;
+        if (_bumpedFrom is not { } home)
+            return false;
         Board.Put(home, Removed);
         (Removed, _bumpedFrom) = (null, null);
         return true;
@@ -145,9 +177,11 @@ public sealed class BlessingPlacement
     /// <summary>Where the new one may go at once: a cursed slot only when there is no other one.</summary>
     public int? Offered(Func<int, bool> isCursed)
     {
-        if (Only is { } only) return only;
+        if (Only is { } only)
+            return only;
         for (int slot = 0; slot < Board.Length; slot++)
-            if (Board.At(slot) is null && !_isLocked(slot) && !isCursed(slot)) return slot;
+            if (Board.At(slot) is null && !_isLocked(slot) && !isCursed(slot))
+                return slot;
         return FirstFree(except: null);
     }
 
@@ -155,7 +189,8 @@ public sealed class BlessingPlacement
     int? FirstFree(int? except)
     {
         for (int slot = 0; slot < Board.Length; slot++)
-            if (slot != except && Board.At(slot) is null && !_isLocked(slot)) return slot;
+            if (slot != except && Board.At(slot) is null && !_isLocked(slot))
+                return slot;
         return null;
     }
 }

@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// Whoever subscribes hears of what is opened from then on, and of nothing that was open before: or somebody who waits for its own
-/// blessing would take the end of another one for it.
+/// Whoever subscribes hears of what is opened from then on, and of nothing that was open before: or somebody who waits
+/// for its own blessing would take the end of another one for it.
 /// </summary>
 sealed class OpeningListeners
 {
@@ -10,13 +10,15 @@ sealed class OpeningListeners
 
     public void Add(Action? listener, int next)
     {
-        if (listener is not null) _all.Add((listener, next));
+        if (listener is not null)
+            _all.Add((listener, next));
     }
 
     public void Remove(Action? listener)
     {
         int last = _all.FindLastIndex(one => one.Listener == listener);
-        if (last >= 0) _all.RemoveAt(last);
+        if (last >= 0)
+            _all.RemoveAt(last);
     }
 
     /// <summary>One that fails keeps nobody else from hearing it.</summary>
@@ -24,7 +26,13 @@ sealed class OpeningListeners
     {
         foreach ((Action listener, int since) in _all.ToArray())
             if (since <= opening)
-                try { listener(); }
-                catch (Exception problem) { Log.Error($"[blessings] {listener.Method.Name} failed after a placement", problem); }
+                try
+                {
+                    listener();
+                }
+                catch (Exception problem)
+                {
+                    Log.Error($"[blessings] {listener.Method.Name} failed after a placement", problem);
+                }
     }
 }

@@ -1,6 +1,6 @@
 /// <summary>
-/// What comes of a confirmed placement: curses break under blessings and take them along, potions are used up. It is known at
-/// once, shown for a while, and becomes true in one piece.
+/// What comes of a confirmed placement: curses break under blessings and take them along, potions are used up. It is
+/// known at once, shown for a while, and becomes true in one piece.
 /// </summary>
 public sealed class PlacementOutcome
 {
@@ -12,13 +12,20 @@ public sealed class PlacementOutcome
     {
         _placement = placement;
         Board = (BlessInstance?[,])placement.Board.Clone();
-        if (!placement.IsRefused) placement.New.HiddenUntilPlacement = false;
+        if (!placement.IsRefused)
+            placement.New.HiddenUntilPlacement = false;
         for (int slot = 0; slot < Board.Length; slot++)
         {
-            if (Board.At(slot) is not { } blessing) continue;
-            bool isCurse = isCursed(slot), isLost = isCurse ? !blessing.TryTransformJokerBlessingAfterCurseBreak() : blessing.BaseData.buffEffect is PurificationPotionBuff;
-            if (isCurse) _broken.Add((slot, blessing, isLost));
-            if (!isLost) continue;
+            if (Board.At(slot) is not { } blessing)
+                continue;
+            bool isCurse = isCursed(slot),
+                isLost = isCurse
+                    ? !blessing.TryTransformJokerBlessingAfterCurseBreak()
+                    : blessing.BaseData.buffEffect is PurificationPotionBuff;
+            if (isCurse)
+                _broken.Add((slot, blessing, isLost));
+            if (!isLost)
+                continue;
             _lost.Add(blessing);
             Board.Put(slot, null);
         }
@@ -31,19 +38,39 @@ public sealed class PlacementOutcome
 
     public void Commit(Player player)
     {
-        if (SaveLoadDataManager.Instance is not { } save || BingoManager.Instance is not { } board || BlessManager.Instance is not { } blessings) return;
+        if (
+            SaveLoadDataManager.Instance is not { } save
+            || BingoManager.Instance is not { } board
+            || BlessManager.Instance is not { } blessings
+        )
+            return;
         save.Blessings.ChangeAsOne(() =>
         {
-            foreach (BlessInstance lost in _lost) player.currentPlayerBlesses?.RemoveBlessing(lost.InstanceID);
+            foreach (BlessInstance lost in _lost)
+                player.currentPlayerBlesses?.RemoveBlessing(lost.InstanceID);
             foreach ((int slot, BlessInstance blessing, bool isLost) in _broken)
             {
                 board.Curses.CleanseSlot(slot, updateBoardImmediately: false, broadcastCleansedEvent: false);
                 save.Blessings.KeepCurseCleanse(blessing.BaseData.itemID, slot);
-                if (isLost && (blessing.FromKarmaShopResonanceGrant || KarmaManager.IsResonanceStoneBlessId(blessing.BaseData.itemID))) KarmaManager.RecordLegitimateCurseRemoval(slot);
+                if (
+                    isLost
+                    && (
+                        blessing.FromKarmaShopResonanceGrant
+                        || KarmaManager.IsResonanceStoneBlessId(blessing.BaseData.itemID)
+                    )
+                )
+                    KarmaManager.RecordLegitimateCurseRemoval(slot);
             }
-            if (_placement.IsRefused) blessings.Offers.MarkBlessingAsRunExcludedIfApplicable(_placement.New);
-            blessings.ConfirmBlessingPlacement(player, _placement.IsRefused ? null : _placement.New, _placement.Removed, Board);
+            if (_placement.IsRefused)
+                blessings.Offers.MarkBlessingAsRunExcludedIfApplicable(_placement.New);
+            blessings.ConfirmBlessingPlacement(
+                player,
+                _placement.IsRefused ? null : _placement.New,
+                _placement.Removed,
+                Board
+            );
         });
-        foreach (int slot in BrokenCurses) EventManager.Instance?.BroadcastCursedSlotCleansed(player, slot);
+        foreach (int slot in BrokenCurses)
+            EventManager.Instance?.BroadcastCursedSlotCleansed(player, slot);
     }
 }

@@ -2,14 +2,17 @@ using System.Collections;
 using Engine;
 using OutGame.IAP;
 
-/// <summary>Tells which blessings bosses have left. Nobody waits for it: the banner lies in front of whatever comes next.</summary>
+/// <summary>
+/// Tells which blessings bosses have left. Nobody waits for it: the banner lies in front of whatever comes next.
+/// </summary>
 public sealed class BossBlessingNews(GameManager game)
 {
     const float ShownSeconds = 3;
 
     Routine? _telling;
 
-    static CampPriorities? Won => SaveLoadDataManager.Instance is { CurrentStage: StageType.Camp } save ? save.CampPriorities : null;
+    static CampPriorities? Won =>
+        SaveLoadDataManager.Instance is { CurrentStage: StageType.Camp } save ? save.CampPriorities : null;
 
     public IEnumerator Co_ReconcileBossBlessingsAtCamp()
     {
@@ -26,7 +29,10 @@ public sealed class BossBlessingNews(GameManager game)
 
     static async Task AskWhichFell()
     {
-        try { await StageBossKillService.RefreshAsync(); }
+        try
+        {
+            await StageBossKillService.RefreshAsync();
+        }
         catch (Exception problem) when (problem is not OperationCanceledException)
         {
             Log.Warning($"[BossBlessing] Camp reconciliation deferred: {problem.GetBaseException().Message}");
@@ -35,7 +41,8 @@ public sealed class BossBlessingNews(GameManager game)
 
     void Tell()
     {
-        if (Won is not { Untold.Count: > 0 } || game.onTransition || _telling is { HasEnded: false }) return;
+        if (Won is not { Untold.Count: > 0 } || game.onTransition || _telling is { HasEnded: false })
+            return;
         var altars = new List<BlessingAltarController>();
         game.Game.Tree.Root.GetAllInChildren(altars);
         altars.ForEach(altar => altar.RefreshCampBossBlessingOffer());
@@ -49,7 +56,11 @@ public sealed class BossBlessingNews(GameManager game)
         {
             if (DataManager.Instance?.ItemDB?.GetItemByID(itemId) is Bless blessing)
             {
-                PopupCanvasManager.InstanceOrNone?.ShowBlessingUnlockedBanner(blessing.itemIcon, "UI_Blessing_Unlock_Message", ShownSeconds);
+                PopupCanvasManager.InstanceOrNone?.ShowBlessingUnlockedBanner(
+                    blessing.itemIcon,
+                    "UI_Blessing_Unlock_Message",
+                    ShownSeconds
+                );
                 yield return Wait.RealSeconds(ShownSeconds);
             }
             won.MarkTold(itemId);

@@ -4,14 +4,15 @@ using OutGame.Boot;
 using Step = CampArrivalFlowManager.Step;
 
 /// <summary>
-/// What happens when the camp stands and the hero is in it: everything new is shown once, one thing after the other. He is held
-/// for it, and for nothing else.
+/// What happens when the camp stands and the hero is in it: everything new is shown once, one thing after the other. He
+/// is held for it, and for nothing else.
 /// </summary>
 public sealed class CampArrival
 {
     readonly GameManager _game;
     readonly BossBlessingNews _bossBlessings;
-    bool _isUnderWay, _waitsForReveal;
+    bool _isUnderWay,
+        _waitsForReveal;
     IReadOnlyList<RewardPopup.RewardItemData>? _finds;
 
     public CampArrival(GameManager game)
@@ -35,11 +36,21 @@ public sealed class CampArrival
     /// <summary>For the next arrival only.</summary>
     public bool SuppressesNotice { get; set; }
 
-    /// <summary>Without the queue's last word its end would be noticed a step later, and another camp that is built then would be left out.</summary>
+    /// <summary>
+    /// Without the queue's last word its end would be noticed a step later, and another camp that is built then would
+    /// be left out.
+    /// </summary>
     bool IsUnderWay => _isUnderWay && CampArrivalFlowManager.InstanceOrNone is { IsIdle: false };
 
     /// <summary>Not while an interrupted run may still take the hero away.</summary>
-    static bool CanBegin => SaveLoadDataManager.Instance is { CurrentStage: StageType.Camp, Continues.IsNormalWaiting: false, IsCampTutorialDone: true, IsCampWakeUpTutorialDone: true };
+    static bool CanBegin =>
+        SaveLoadDataManager.Instance
+            is {
+                CurrentStage: StageType.Camp,
+                Continues.IsNormalWaiting: false,
+                IsCampTutorialDone: true,
+                IsCampWakeUpTutorialDone: true
+            };
 
     /// <summary>Called when a camp is built and the hero stands in its lobby.</summary>
     public void CampStands()
@@ -47,7 +58,8 @@ public sealed class CampArrival
         Packages.ForgetCamp();
         DailyQuestManager.Instance?.ReachCamp();
         AchievementManager.InstanceOrNone?.ForceFlushProgressAsync().Watch("telling of achievements");
-        if (HiddenMineLocalState.TryConsumeVisitRewardsForPopup(out List<RewardPopup.RewardItemData> finds)) ShowFinds(finds);
+        if (HiddenMineLocalState.TryConsumeVisitRewardsForPopup(out List<RewardPopup.RewardItemData> finds))
+            ShowFinds(finds);
         Begin();
         _game.Run(StartupGateRuntimeMonitor.Co_CheckAtSafePoint("camp"));
         _game.Run(LeaderboardService.Co_SubmitOnceADay());
@@ -57,11 +69,13 @@ public sealed class CampArrival
     public void Begin()
     {
         // Who only practised has seen it all.
-        if (CanBegin && !_game.Practice.IsUnderWay) _game.Run(Co_CampEntrySequence());
+        if (CanBegin && !_game.Practice.IsUnderWay)
+            _game.Run(Co_CampEntrySequence());
     }
 
     /// <summary>The first camp of a game is seen late; until then nothing begins.</summary>
     public void WaitForReveal() => _waitsForReveal = true;
+
     public bool WaitsForReveal => _waitsForReveal;
 
     public void Reveal()
@@ -71,22 +85,30 @@ public sealed class CampArrival
         OutGame.Auth.AccountFlows.SayWhatIsLeft();
     }
 
-    /// <summary>Under the cover of the way home: the player finds the list of modes as he left it. He never waits long for it.</summary>
+    /// <summary>
+    /// Under the cover of the way home: the player finds the list of modes as he left it. He never waits long for it.
+    /// </summary>
     public IEnumerator Co_PrepareEventModePopupForCampReveal()
     {
         const float LongestSeconds = 3;
         bool isReady = false;
-        CampArrivalFlowManager.EnsureExists().Enqueue(Step.EventModePopupRestore, () => Co_CampEntryRestoreEventModePopupStep(() => isReady = true));
+        CampArrivalFlowManager
+            .EnsureExists()
+            .Enqueue(Step.EventModePopupRestore, () => Co_CampEntryRestoreEventModePopupStep(() => isReady = true));
         yield return Wait.While(() => !isReady, LongestSeconds);
-        if (!isReady) Log.Warning("[CampArrivalFlow] the camp is shown without the list of modes");
+        if (!isReady)
+            Log.Warning("[CampArrivalFlow] the camp is shown without the list of modes");
     }
 
     /// <summary>What was found where the hero comes from.</summary>
     public void ShowFinds(IReadOnlyList<RewardPopup.RewardItemData> finds)
     {
-        if (finds.Count == 0) return;
+        if (finds.Count == 0)
+            return;
         _finds = finds;
-        CampArrivalFlowManager.EnsureExists().Enqueue(Step.HiddenMineVisitRewards, Co_CampEntryHiddenMineVisitRewardsStep);
+        CampArrivalFlowManager
+            .EnsureExists()
+            .Enqueue(Step.HiddenMineVisitRewards, Co_CampEntryHiddenMineVisitRewardsStep);
     }
 
     /// <summary>A lesson has begun, which is enough for one arrival.</summary>
@@ -112,7 +134,8 @@ public sealed class CampArrival
             NotifyMandatoryTutorialStartedAtCamp();
             _game.SetCampEntryPhase(GameManager.CampEntryPhase.TutorialWait);
         }
-        else if (_game.CurrentCampEntryPhase == GameManager.CampEntryPhase.TutorialWait) _game.SetCampEntryPhase(GameManager.CampEntryPhase.None);
+        else if (_game.CurrentCampEntryPhase == GameManager.CampEntryPhase.TutorialWait)
+            _game.SetCampEntryPhase(GameManager.CampEntryPhase.None);
     }
 
     /// <summary>The hero goes before everything was shown.</summary>
@@ -135,19 +158,24 @@ public sealed class CampArrival
     {
         _game.SetCampEntryPhase(GameManager.CampEntryPhase.MapBuild);
         int hold = Hold.Take();
-        bool showsGift = !SuppressesGift, showsNotice = !SuppressesGift && !SuppressesNotice;
+        bool showsGift = !SuppressesGift,
+            showsNotice = !SuppressesGift && !SuppressesNotice;
         SuppressesGift = SuppressesNotice = false;
         try
         {
-            while (_waitsForReveal) yield return null;
+            while (_waitsForReveal)
+                yield return null;
             // The steps of another camp, which was built just before, serve this one too.
-            if (!IsUnderWay && hold == Hold.Generation && CanBegin) yield return Co_CampEntrySequenceCore(showsGift, showsNotice);
-            while (IsUnderWay) yield return null;
+            if (!IsUnderWay && hold == Hold.Generation && CanBegin)
+                yield return Co_CampEntrySequenceCore(showsGift, showsNotice);
+            while (IsUnderWay)
+                yield return null;
         }
         finally
         {
             // The steps let him go. Whatever went wrong there, he can walk now.
-            if (hold == Hold.Generation && Hold.IsHeld) Hold.Drop();
+            if (hold == Hold.Generation && Hold.IsHeld)
+                Hold.Drop();
         }
     }
 
@@ -170,25 +198,36 @@ public sealed class CampArrival
             PackageSteps.Sync? offers = Packages.Prepare(isFirst);
             queue.Enqueue(Step.LimitedPackage, () => Packages.Co_CampEntryLimitedPackageStep(offers));
             queue.Enqueue(Step.LimitedPackageAutoPopup, Packages.Co_CampEntryLimitedPackageAutoPopupStep);
-            while (!queue.IsIdle) yield return null;
+            while (!queue.IsIdle)
+                yield return null;
         }
-        finally { _isUnderWay = false; }
+        finally
+        {
+            _isUnderWay = false;
+        }
     }
 
-    /// <summary>News open by themselves once in each start of the program, however often the hero comes home or the game begins anew.</summary>
+    /// <summary>
+    /// News open by themselves once in each start of the program, however often the hero comes home or the game begins
+    /// anew.
+    /// </summary>
     IEnumerator Co_CampEntryNoticeStep(bool showsNotice)
     {
         INoticeBoard? board = null;
         OutGame.Auth.AccountPassage passage = Game.Own<OutGame.Auth.AccountPassage>();
         try
         {
-            if (!showsNotice || passage.HasOpenedNews || !News.MayOpen || (board = Game.Find<INoticeBoard>()) is null) yield break;
+            if (!showsNotice || passage.HasOpenedNews || !News.MayOpen || (board = Game.Find<INoticeBoard>()) is null)
+                yield break;
             yield return Wait.While(static () => NewThings.IsPlayerBusy);
             passage.HasOpenedNews = true;
             News.Open();
             yield return board.Co_OpenAutomaticallyAndWaitUntilClosed();
         }
-        finally { Hold.Release(); }
+        finally
+        {
+            Hold.Release();
+        }
         // What is told now lies over the camp, and he walks on below it.
         yield return board.Co_ShowNoticesAndWaitUntilClosed();
     }
@@ -198,18 +237,23 @@ public sealed class CampArrival
         try
         {
             yield return Wait.While(static () => UIManager.Instance is { IsTransitioning: true });
-            if (SaveLoadDataManager.Instance is not { CurrentStage: StageType.Camp }) yield break;
+            if (SaveLoadDataManager.Instance is not { CurrentStage: StageType.Camp })
+                yield break;
             PopupCanvasManager.InstanceOrNone?.OpenEventModePopup();
             yield return Wait.While(static () => UIManager.Instance is { IsTransitioning: true });
             // Later they would take a press that is meant for the list.
             OpenFinds();
         }
-        finally { onReady(); }
+        finally
+        {
+            onReady();
+        }
     }
 
     PopupCanvasManager? OpenFinds()
     {
-        if (_finds is not { } finds || PopupCanvasManager.InstanceOrNone is not { } hub) return null;
+        if (_finds is not { } finds || PopupCanvasManager.InstanceOrNone is not { } hub)
+            return null;
         _finds = null;
         hub.OpenRewardPopup(finds);
         return hub;
@@ -218,7 +262,8 @@ public sealed class CampArrival
     IEnumerator Co_CampEntryHiddenMineVisitRewardsStep()
     {
         const float LongestOpeningSeconds = 3;
-        if (OpenFinds() is not { } hub) yield break;
+        if (OpenFinds() is not { } hub)
+            yield break;
         yield return Wait.While(() => !IsShown(), LongestOpeningSeconds);
         yield return Wait.While(IsShown);
 

@@ -2,8 +2,8 @@ using System.Collections;
 using Engine;
 
 /// <summary>
-/// What an arrival in the camp brings waits here for its turn: one step at a time, the lowest first, never behind a cover and
-/// never during a lesson. A step that fails is logged, and the next one comes.
+/// What an arrival in the camp brings waits here for its turn: one step at a time, the lowest first, never behind a
+/// cover and never during a lesson. A step that fails is logged, and the next one comes.
 /// </summary>
 public sealed class CampArrivalFlowManager : Singleton<CampArrivalFlowManager>
 {
@@ -19,25 +19,33 @@ public sealed class CampArrivalFlowManager : Singleton<CampArrivalFlowManager>
     static bool IsInCamp => SaveLoadDataManager.Instance is not { CurrentStage: not StageType.Camp };
 
     /// <summary>Only the list of modes comes before the camp is seen.</summary>
-    bool IsHidden => _pending is not [(Step.EventModePopupRestore, _), ..]
-        && (GameManager.Instance is { onTransition: true } || TransitionCanvasManager.InstanceOrNone is { IsCovered: true } or { IsFirstRunOpeningPlaying: true });
+    bool IsHidden =>
+        _pending is not [(Step.EventModePopupRestore, _), ..]
+        && (
+            GameManager.Instance is { onTransition: true }
+            || TransitionCanvasManager.InstanceOrNone is { IsCovered: true } or { IsFirstRunOpeningPlaying: true }
+        );
 
     /// <summary>For parts of the game that run without the list of managers.</summary>
-    public static CampArrivalFlowManager EnsureExists() => InstanceOrNone ?? new SceneObject(nameof(CampArrivalFlowManager)).Add(new CampArrivalFlowManager());
+    public static CampArrivalFlowManager EnsureExists() =>
+        InstanceOrNone ?? new SceneObject(nameof(CampArrivalFlowManager)).Add(new CampArrivalFlowManager());
 
     /// <summary>The first one of a kind counts until it has run.</summary>
     public void Enqueue(Step step, Func<IEnumerator>? begin)
     {
-        if (begin is null || step == _runningStep || _pending.Exists(other => other.Step == step)) return;
+        if (begin is null || step == _runningStep || _pending.Exists(other => other.Step == step))
+            return;
         int place = _pending.FindIndex(other => other.Step > step);
         _pending.Insert(place < 0 ? _pending.Count : place, (step, begin));
-        if (!IsRunning) _runner = Run(Co_Run());
+        if (!IsRunning)
+            _runner = Run(Co_Run());
     }
 
     /// <summary>Whoever leaves the camp sees no more of what was to come.</summary>
     public void CancelForCampExit(string reason)
     {
-        if (IsIdle) return;
+        if (IsIdle)
+            return;
         Forget();
         GameManager.InstanceOrNone?.Arrival.Cancel();
         Log.Info($"[CampArrivalFlow] CancelForCampExit({reason})");
@@ -68,7 +76,9 @@ public sealed class CampArrivalFlowManager : Singleton<CampArrivalFlowManager>
             (_runningStep, Func<IEnumerator> begin) = _pending[0];
             _pending.RemoveAt(0);
             Step step = _runningStep.Value;
-            yield return Routine.Guarded(Co_Step(begin), problem => Log.Error($"[CampArrivalFlow] {step} failed", problem));
+            yield return Routine.Guarded(Co_Step(begin), problem =>
+                Log.Error($"[CampArrivalFlow] {step} failed", problem)
+            );
             _runningStep = null;
         }
         _runner = null;
@@ -87,11 +97,11 @@ public sealed class CampArrivalFlowManager : Singleton<CampArrivalFlowManager>
         do
         {
             yield return null;
-            if (isTaught == TutorialManager.Instance is { IsRunningSequence: true }) continue;
+            if (isTaught == TutorialManager.Instance is { IsRunningSequence: true })
+                continue;
             isTaught = !isTaught;
             GameManager.Instance?.Arrival.WaitForLesson(isTaught);
-        }
-        while (IsInCamp && (IsHidden || isTaught));
+        } while (IsInCamp && (IsHidden || isTaught));
     }
 
     public enum Step

@@ -2,17 +2,27 @@ using System.Collections;
 using Engine;
 using OutGame.Boot;
 
-/// <summary>The gifts of the day. Dudi's board comes once in an arrival: by itself, or right after the usual gift was taken.</summary>
+/// <summary>
+/// The gifts of the day. Dudi's board comes once in an arrival: by itself, or right after the usual gift was taken.
+/// </summary>
 public sealed class GiftSteps(GameManager game, InputHold hold, NewThings news)
 {
-    const float LongestAnswerSeconds = 15, LongestReadingSeconds = 120, LongestOpeningSeconds = 3, LongestVisitSeconds = 180, LongestDecisionSeconds = 5, BreathSeconds = 0.3f;
+    const float LongestAnswerSeconds = 15,
+        LongestReadingSeconds = 120,
+        LongestOpeningSeconds = 3,
+        LongestVisitSeconds = 180,
+        LongestDecisionSeconds = 5,
+        BreathSeconds = 0.3f;
 
     Routine? _afterReward;
-    bool _wasWelcomed, _wasDecisionAwaited;
+    bool _wasWelcomed,
+        _wasDecisionAwaited;
 
     static IDailyGifts? Gifts => Game.Find<IDailyGifts>();
     static bool HasWelcome => PreloadSessionCache.Instance.DailyGiftDudiStatus is not null;
-    static bool IsRewardOpen => PopupCanvasManager.InstanceOrNone is { } hub && (hub.rewards.IsOnItsWay || hub.FindPopup<RewardPopup>() is { IsOpen: true });
+    static bool IsRewardOpen =>
+        PopupCanvasManager.InstanceOrNone is { } hub
+        && (hub.rewards.IsOnItsWay || hub.FindPopup<RewardPopup>() is { IsOpen: true });
     bool IsRewardFollowed => _afterReward is { HasEnded: false };
 
     public void BeginArrival() => _wasWelcomed = false;
@@ -21,31 +31,40 @@ public sealed class GiftSteps(GameManager game, InputHold hold, NewThings news)
     {
         game.SetCampEntryPhase(GameManager.CampEntryPhase.EntryChecks);
         hold.Release();
-        if (!opensGift) yield break;
+        if (!opensGift)
+            yield break;
         if (Gifts is { } gifts && news.MayOpen)
         {
             yield return Co_WaitForDecision();
             yield return Wait.While(static () => NewThings.IsPlayerBusy);
             OpenAsDecided(gifts);
-            if (gifts.IsOpen) news.Open();
+            if (gifts.IsOpen)
+                news.Open();
             yield return Co_WaitUntilClosed(gifts);
-            if (!_wasWelcomed && !IsRewardFollowed && HasWelcome) yield return Co_Welcome(gifts);
+            if (!_wasWelcomed && !IsRewardFollowed && HasWelcome)
+                yield return Co_Welcome(gifts);
             yield return Co_WaitUntilClosed(gifts);
         }
-        if (SaveLoadDataManager.Instance?.UnlockDailyAttendanceCampIcon(save: true) == true) FixedCanvasManager.InstanceOrNone?.RefreshCampPanelVisibility();
+        if (SaveLoadDataManager.Instance?.UnlockDailyAttendanceCampIcon(save: true) == true)
+            FixedCanvasManager.InstanceOrNone?.RefreshCampPanelVisibility();
     }
 
     /// <summary>Called when the usual gift was taken.</summary>
     public void TryOpenDudiWelcomeAfterRewardPopupClosed(bool skipRewardPopupWait)
     {
         _afterReward?.Stop();
-        if (Gifts is { } gifts) _afterReward = game.Run(Co_WelcomeAfterReward(gifts, waitsForReward: !skipRewardPopupWait));
+        if (Gifts is { } gifts)
+            _afterReward = game.Run(Co_WelcomeAfterReward(gifts, waitsForReward: !skipRewardPopupWait));
     }
 
-    /// <summary>Who has played before is in the camp sooner than the server's answer. He walks about meanwhile, and only once: later arrivals wait for nothing.</summary>
+    /// <summary>
+    /// Who has played before is in the camp sooner than the server's answer. He walks about meanwhile, and only once:
+    /// later arrivals wait for nothing.
+    /// </summary>
     IEnumerator Co_WaitForDecision()
     {
-        if (_wasDecisionAwaited || !IsUndecided()) yield break;
+        if (_wasDecisionAwaited || !IsUndecided())
+            yield break;
         _wasDecisionAwaited = true;
         hold.Drop();
         yield return Wait.While(IsUndecided, LongestDecisionSeconds);
@@ -58,9 +77,11 @@ public sealed class GiftSteps(GameManager game, InputHold hold, NewThings news)
     {
         PreloadSessionCache loaded = PreloadSessionCache.Instance;
         (bool? opens, DailyService.DailyGiftStatus? status) = (loaded.DailyGiftShouldAutoOpen, loaded.DailyGiftStatus);
-        if (opens is null) return;
+        if (opens is null)
+            return;
         loaded.ConsumeDailyGiftStatus();
-        if (opens.Value && status is not null) gifts.OpenFromPreloadedStatus(status);
+        if (opens.Value && status is not null)
+            gifts.OpenFromPreloadedStatus(status);
     }
 
     IEnumerator Co_WelcomeAfterReward(IDailyGifts gifts, bool waitsForReward)
@@ -77,17 +98,24 @@ public sealed class GiftSteps(GameManager game, InputHold hold, NewThings news)
             }
             yield return Co_Welcome(gifts);
         }
-        finally { game.ResumePlay(pause); }
+        finally
+        {
+            game.ResumePlay(pause);
+        }
     }
 
     IEnumerator Co_Welcome(IDailyGifts gifts)
     {
-        if (_wasWelcomed || !HasWelcome || !news.MayOpen) yield break;
+        if (_wasWelcomed || !HasWelcome || !news.MayOpen)
+            yield break;
         Task<bool> opened = gifts.TryAutoOpenWelcomePopupAsync(allowServerFallback: false);
         yield return Wait.While(() => !opened.IsCompleted, LongestAnswerSeconds);
         if (opened is not { IsCompletedSuccessfully: true, Result: true })
         {
-            Log.Warning($"[CampEntry] Dudi's board stays shut: {opened.Exception?.GetBaseException().Message ?? (opened.IsCompleted ? "nothing to take" : "no answer")}");
+            Log.Warning(
+                $"[CampEntry] Dudi's board stays shut: "
+                    + $"{opened.Exception?.GetBaseException().Message ?? (opened.IsCompleted ? "nothing to take" : "no answer")}"
+            );
             yield break;
         }
         _wasWelcomed = true;
@@ -101,7 +129,16 @@ public sealed class GiftSteps(GameManager game, InputHold hold, NewThings news)
     {
         object pause = new();
         game.StopPlay(pause);
-        try { yield return Wait.While(() => IsRewardFollowed || gifts.IsOpen || gifts.IsWelcomeOpen || IsRewardOpen, LongestVisitSeconds); }
-        finally { game.ResumePlay(pause); }
+        try
+        {
+            yield return Wait.While(
+                () => IsRewardFollowed || gifts.IsOpen || gifts.IsWelcomeOpen || IsRewardOpen,
+                LongestVisitSeconds
+            );
+        }
+        finally
+        {
+            game.ResumePlay(pause);
+        }
     }
 }

@@ -1,6 +1,6 @@
 /// <summary>
-/// Keeps the hero where he stands until the camp has said what it has to say. As long as an offer may still come, whoever lets go
-/// only says that he is ready.
+/// Keeps the hero where he stands until the camp has said what it has to say. As long as an offer may still come,
+/// whoever lets go only says that he is ready.
 /// </summary>
 public sealed class InputHold(GameManager game)
 {
@@ -21,7 +21,8 @@ public sealed class InputHold(GameManager game)
 
     public void Release()
     {
-        if (!WaitsForOffer) Drop();
+        if (!WaitsForOffer)
+            Drop();
     }
 
     /// <summary>Whatever may still come.</summary>

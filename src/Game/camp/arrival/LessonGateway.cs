@@ -1,10 +1,14 @@
 using System.Collections;
 using Engine;
 
-/// <summary>From the first lessons into the camp, with a server or without: it hears of them, and of whoever has learnt them, as soon as it answers.</summary>
+/// <summary>
+/// From the first lessons into the camp, with a server or without: it hears of them, and of whoever has learnt them, as
+/// soon as it answers.
+/// </summary>
 public sealed class LessonGateway(GameManager game)
 {
-    const float BreathSeconds = 0.4f, LongestCoverSeconds = 5;
+    const float BreathSeconds = 0.4f,
+        LongestCoverSeconds = 5;
 
     /// <summary>Through the last lift of the lessons.</summary>
     public void Leave()
@@ -35,7 +39,8 @@ public sealed class LessonGateway(GameManager game)
                 bool isCovered = false;
                 covers.CoverForCampReturn(() => isCovered = true);
                 yield return Wait.While(() => !isCovered, LongestCoverSeconds);
-                if (!isCovered) covers.EnsureFadeCover();
+                if (!isCovered)
+                    covers.EnsureFadeCover();
             }
             game.Arrival.SuppressesGift = true;
             yield return Co_TutorialDoneGatewayThenCampEnter();
@@ -47,10 +52,13 @@ public sealed class LessonGateway(GameManager game)
         }
     }
 
-    /// <summary>The hero has fallen for the first time, and woken up in the camp. News can wait until he comes again.</summary>
+    /// <summary>
+    /// The hero has fallen for the first time, and woken up in the camp. News can wait until he comes again.
+    /// </summary>
     public IEnumerator Co_CampEntryAfterDeathTutorial()
     {
-        while (SaveLoadDataManager.Instance is not { IsCampWakeUpTutorialDone: true }) yield return null;
+        while (SaveLoadDataManager.Instance is not { IsCampWakeUpTutorialDone: true })
+            yield return null;
         yield return Wait.RealSeconds(BreathSeconds);
         (game.Arrival.SuppressesGift, game.Arrival.SuppressesNotice) = (false, true);
         game.Arrival.Begin();

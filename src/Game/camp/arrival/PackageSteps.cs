@@ -6,23 +6,27 @@ using Candidate = OutGame.IAP.LimitedPackageCampService.AutoPopupCandidate;
 using Step = CampArrivalFlowManager.Step;
 
 /// <summary>
-/// At most one package opens by itself when the hero arrives, after everything else. The server is asked what to offer, and whoever
-/// is slow to answer is not waited for.
+/// At most one package opens by itself when the hero arrives, after everything else. The server is asked what to offer,
+/// and whoever is slow to answer is not waited for.
 /// </summary>
 public sealed class PackageSteps(GameManager game, InputHold hold, NewThings news)
 {
     /// <summary>Since the server was asked, and since somebody could notice it.</summary>
-    const float LongestSyncSeconds = 4, LongestSeenSeconds = 1.25f;
+    const float LongestSyncSeconds = 4,
+        LongestSeenSeconds = 1.25f;
 
     List<Candidate> _candidates = [];
-    bool _hasBegun, _wasTaught;
+    bool _hasBegun,
+        _wasTaught;
     Routine? _return;
 
     static ICampOffers Offers => LimitedPackageCampService.Offers;
     static bool IsInCamp => SaveLoadDataManager.Instance is { CurrentStage: StageType.Camp };
 
     /// <summary>With nothing before them, the server may be asked while the camp is still covered.</summary>
-    static bool CanAskEarly => SaveLoadDataManager.Instance is { IsCampWakeUpTutorialDone: true, IsHeroPickUpTutorialDone: true } && TutorialManager.Instance is not { IsRunningSequence: true };
+    static bool CanAskEarly =>
+        SaveLoadDataManager.Instance is { IsCampWakeUpTutorialDone: true, IsHeroPickUpTutorialDone: true }
+        && TutorialManager.Instance is not { IsRunningSequence: true };
 
     /// <summary>Another camp was built.</summary>
     public void ForgetCamp() => _hasBegun = _wasTaught = false;
@@ -51,18 +55,30 @@ public sealed class PackageSteps(GameManager game, InputHold hold, NewThings new
         ForgetCandidates();
         try
         {
-            if (early is null) Begin();
+            if (early is null)
+                Begin();
             Sync sync = early ?? Ask();
             double seen = game.Clock.RealTime;
-            while (!sync.Task.IsCompleted && !game.Clock.IsRealOver(sync.Start + LongestSyncSeconds) && !game.Clock.IsRealOver(seen + LongestSeenSeconds)) yield return null;
+            while (
+                !sync.Task.IsCompleted
+                && !game.Clock.IsRealOver(sync.Start + LongestSyncSeconds)
+                && !game.Clock.IsRealOver(seen + LongestSeenSeconds)
+            )
+                yield return null;
             if (!sync.Task.IsCompleted)
             {
-                Offers.DeferAutoPopupForCurrentArrival(game.Clock.IsRealOver(sync.Start + LongestSyncSeconds) ? "total_budget_exceeded" : "visible_wait_budget_exceeded");
+                Offers.DeferAutoPopupForCurrentArrival(
+                    game.Clock.IsRealOver(sync.Start + LongestSyncSeconds)
+                        ? "total_budget_exceeded"
+                        : "visible_wait_budget_exceeded"
+                );
                 Outlast(sync.Task).Watch("offers of the camp");
                 yield break;
             }
-            if (sync.Task.Exception is { } problem) Log.Warning($"[CampEntry] the offers are those of before: {problem.GetBaseException().Message}");
-            if (news.MayOpen) _candidates = [.. Offers.CollectAutoPopupCandidates()];
+            if (sync.Task.Exception is { } problem)
+                Log.Warning($"[CampEntry] the offers are those of before: {problem.GetBaseException().Message}");
+            if (news.MayOpen)
+                _candidates = [.. Offers.CollectAutoPopupCandidates()];
         }
         finally
         {
@@ -73,7 +89,10 @@ public sealed class PackageSteps(GameManager game, InputHold hold, NewThings new
 
     public IEnumerator Co_CampEntryLimitedPackageAutoPopupStep()
     {
-        try { yield return Co_ShowFirst(_candidates); }
+        try
+        {
+            yield return Co_ShowFirst(_candidates);
+        }
         finally
         {
             ForgetCandidates();
@@ -88,15 +107,23 @@ public sealed class PackageSteps(GameManager game, InputHold hold, NewThings new
         Begin();
         Task refresh = Offers.RefreshOfferStateForCurrentCampAsync();
         yield return Wait.While(() => !refresh.IsCompleted, LongestSeenSeconds);
-        if (!refresh.IsCompleted) Offers.DeferAutoPopupForCurrentArrival("post_hero_pickup_wait_budget_exceeded");
-        if (refresh.IsCompletedSuccessfully) yield return Co_ShowFirst([.. Offers.CollectPostHeroPickUpAutoPopupPackageIds().Select(Candidate.ForPackage)]);
-        else Outlast(refresh).Watch("offers after the first summons");
+        if (!refresh.IsCompleted)
+            Offers.DeferAutoPopupForCurrentArrival("post_hero_pickup_wait_budget_exceeded");
+        if (refresh.IsCompletedSuccessfully)
+            yield return Co_ShowFirst([
+                .. Offers.CollectPostHeroPickUpAutoPopupPackageIds().Select(Candidate.ForPackage),
+            ]);
+        else
+            Outlast(refresh).Watch("offers after the first summons");
     }
 
-    /// <summary>After a purchase or work on equipment, as soon as the player is back in the camp and nothing is open.</summary>
+    /// <summary>
+    /// After a purchase or work on equipment, as soon as the player is back in the camp and nothing is open.
+    /// </summary>
     public void QueueReturn()
     {
-        if (_return is null or { HasEnded: true } && IsInCamp) _return = game.Run(Co_Return());
+        if (_return is null or { HasEnded: true } && IsInCamp)
+            _return = game.Run(Co_Return());
     }
 
     IEnumerator Co_Return()
@@ -106,10 +133,15 @@ public sealed class PackageSteps(GameManager game, InputHold hold, NewThings new
         do
         {
             yield return null;
-            if (account != AccountScopedCacheCoordinator.CurrentGeneration || !IsInCamp) yield break;
-        }
-        while (game.onTransition || UIManager.Instance is { IsTransitioning: true } or { CurrentOpenPopup: not null } || !queue.IsIdle);
-        if (Offers.HasPendingCommerceWork) queue.Enqueue(Step.LimitedPackageAutoPopup, Co_CommerceEquipmentReturnStep);
+            if (account != AccountScopedCacheCoordinator.CurrentGeneration || !IsInCamp)
+                yield break;
+        } while (
+            game.onTransition
+            || UIManager.Instance is { IsTransitioning: true } or { CurrentOpenPopup: not null }
+            || !queue.IsIdle
+        );
+        if (Offers.HasPendingCommerceWork)
+            queue.Enqueue(Step.LimitedPackageAutoPopup, Co_CommerceEquipmentReturnStep);
     }
 
     /// <summary>Nobody is held for it, so it may take its time, until another arrival needs the queue.</summary>
@@ -117,9 +149,15 @@ public sealed class PackageSteps(GameManager game, InputHold hold, NewThings new
     {
         int account = AccountScopedCacheCoordinator.CurrentGeneration;
         Task refresh = Offers.RefreshOfferStateForCurrentCampAsync();
-        while (!refresh.IsCompleted && !hold.IsHeld) yield return null;
-        if (!refresh.IsCompletedSuccessfully || account != AccountScopedCacheCoordinator.CurrentGeneration || !IsInCamp) yield break;
-        if (Offers.IsProgressionPolicy && UIManager.Instance is { CurrentOpenPopup: null } && TutorialManager.Instance is not { IsRunningSequence: true })
+        while (!refresh.IsCompleted && !hold.IsHeld)
+            yield return null;
+        if (!refresh.IsCompletedSuccessfully || account != AccountScopedCacheCoordinator.CurrentGeneration || !IsInCamp)
+            yield break;
+        if (
+            Offers.IsProgressionPolicy
+            && UIManager.Instance is { CurrentOpenPopup: null }
+            && TutorialManager.Instance is not { IsRunningSequence: true }
+        )
             yield return Co_ShowFirst(Offers.CollectAutoPopupCandidates());
     }
 
@@ -127,21 +165,28 @@ public sealed class PackageSteps(GameManager game, InputHold hold, NewThings new
     IEnumerator Co_ShowFirst(IReadOnlyList<Candidate> candidates)
     {
         ICampOffers offers = Offers;
-        if (!news.MayOpen) yield break;
+        if (!news.MayOpen)
+            yield break;
         foreach (Candidate candidate in candidates)
         {
-            if (!offers.CanPresentAutoPopup(candidate)) continue;
+            if (!offers.CanPresentAutoPopup(candidate))
+                continue;
             switch (candidate.Presentation)
             {
-                case LimitedPackageCampService.AutoPopupPresentation.SinglePackage when !string.IsNullOrWhiteSpace(candidate.PackageId):
+                case LimitedPackageCampService.AutoPopupPresentation.SinglePackage
+                    when !string.IsNullOrWhiteSpace(candidate.PackageId):
                     news.Open();
                     offers.PrepareAutoPopupOpen(candidate.PackageId);
                     yield return offers.Co_OpenPackageAndWaitUntilClosed(candidate.PackageId);
                     yield break;
-                case LimitedPackageCampService.AutoPopupPresentation.StepUpBundle when candidate.BundleEntries.Count > 0:
+                case LimitedPackageCampService.AutoPopupPresentation.StepUpBundle
+                    when candidate.BundleEntries.Count > 0:
                     news.Open();
                     offers.PrepareAutoPopupOpen(candidate.BundleKey);
-                    yield return offers.Co_OpenStepUpBundleAndWaitUntilClosed(candidate.BundleEntries, candidate.BundleKey);
+                    yield return offers.Co_OpenStepUpBundleAndWaitUntilClosed(
+                        candidate.BundleEntries,
+                        candidate.BundleKey
+                    );
                     yield break;
                 default:
                     Log.Warning($"[LimitedPackage] unsupported auto-popup presentation: {candidate.Presentation}");
@@ -152,16 +197,24 @@ public sealed class PackageSteps(GameManager game, InputHold hold, NewThings new
 
     void Begin()
     {
-        if (!_hasBegun || !Offers.HasCurrentCampArrival) Offers.BeginCampArrival();
+        if (!_hasBegun || !Offers.HasCurrentCampArrival)
+            Offers.BeginCampArrival();
         _hasBegun = true;
-        if (_wasTaught || TutorialManager.Instance is { IsRunningSequence: true }) BlockByLesson();
+        if (_wasTaught || TutorialManager.Instance is { IsRunningSequence: true })
+            BlockByLesson();
     }
 
     /// <summary>A shop that can't be reached is no mistake of the game.</summary>
     static async Task Outlast(Task late)
     {
-        try { await late; }
-        catch (Exception problem) when (problem is not OperationCanceledException) { Log.Warning($"[CampEntry] the offers are those of before: {problem.Message}"); }
+        try
+        {
+            await late;
+        }
+        catch (Exception problem) when (problem is not OperationCanceledException)
+        {
+            Log.Warning($"[CampEntry] the offers are those of before: {problem.Message}");
+        }
     }
 
     Sync Ask() => new(Offers.RefreshOnCampArrivalAsync(), game.Clock.RealTime);

@@ -1,7 +1,9 @@
 using Audio.SFX;
 using Engine;
 
-/// <summary>What its line in `camp-panel.xml` says of a door: what it opens, who has it, and what its dot waits for.</summary>
+/// <summary>
+/// What its line in `camp-panel.xml` says of a door: what it opens, who has it, and what its dot waits for.
+/// </summary>
 public sealed class CampDoor : Component
 {
     /// <summary>A popup.</summary>
@@ -12,7 +14,9 @@ public sealed class CampDoor : Component
 
     public CampUnlock when;
 
-    /// <summary>One of <see cref="CampPinTarget"/>, or a word of its own that its subject gives to <see cref="CampDots"/>.</summary>
+    /// <summary>
+    /// One of <see cref="CampPinTarget"/>, or a word of its own that its subject gives to <see cref="CampDots"/>.
+    /// </summary>
     public string dot = "";
 
     /// <summary>Doors of guests say all of this themselves.</summary>
@@ -20,20 +24,25 @@ public sealed class CampDoor : Component
 
     public void ShowDot()
     {
-        if (dot.Length > 0) Object.Get<FixedCanvasButtonBehaviour>()?.SetPinVisible(Game.Own<CampDots>().IsWaiting(dot));
+        if (dot.Length > 0)
+            Object.Get<FixedCanvasButtonBehaviour>()?.SetPinVisible(Game.Own<CampDots>().IsWaiting(dot));
     }
 
     protected override void Created()
     {
-        if (IsOfPanel && Object.Get<FixedCanvasButtonBehaviour>()?.Button is { } button) button.Clicked += Open;
+        if (IsOfPanel && Object.Get<FixedCanvasButtonBehaviour>()?.Button is { } button)
+            button.Clicked += Open;
     }
 
     void Open()
     {
         // A tap may come in the very moment in which the rule changes.
-        if (!CampUnlocks.Has(when)) return;
-        if (Object.GetInParents<CampPanelController>() is { } panel) calls?.On(panel);
-        if (opens is null) return;
+        if (!CampUnlocks.Has(when))
+            return;
+        if (Object.GetInParents<CampPanelController>() is { } panel)
+            calls?.On(panel);
+        if (opens is null)
+            return;
         Sfx.Play(SfxId.UI_PopupSmallOpen);
         PopupCanvasManager.Instance?.GetPopup(opens).Open();
     }

@@ -1,4 +1,7 @@
-/// <summary>Behind which doors of the camp something waits. A subject says it whenever that changes: `Game.Own&lt;CampDots&gt;().Set("wishes", true)`.</summary>
+/// <summary>
+/// Behind which doors of the camp something waits. A subject says it whenever that changes:
+/// `Game.Own&lt;CampDots&gt;().Set("wishes", true)`.
+/// </summary>
 public sealed class CampDots
 {
     readonly HashSet<string> _waiting = [];
@@ -10,6 +13,7 @@ public sealed class CampDots
 
     public void Set(string dot, bool isWaiting)
     {
-        if (isWaiting ? _waiting.Add(dot) : _waiting.Remove(dot)) Changed?.Invoke();
+        if (isWaiting ? _waiting.Add(dot) : _waiting.Remove(dot))
+            Changed?.Invoke();
     }
 }

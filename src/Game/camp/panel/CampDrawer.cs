@@ -1,15 +1,22 @@
 using Audio.SFX;
 using Engine;
 
-/// <summary>Keeps the doors that are rarely needed behind an arrow, which wears a dot while one of them does. An empty one has no arrow.</summary>
+/// <summary>
+/// Keeps the doors that are rarely needed behind an arrow, which wears a dot while one of them does. An empty one has
+/// no arrow.
+/// </summary>
 public sealed class CampDrawer : Component
 {
-    const int LeastColumns = 3, MostRows = 3;
-    const float RiseSeconds = 0.2f, BetweenSeconds = 0.03f, Rise = 40;
+    const int LeastColumns = 3,
+        MostRows = 3;
+    const float RiseSeconds = 0.2f,
+        BetweenSeconds = 0.03f,
+        Rise = 40;
 
     public required Button menuDrawerToggleButton;
     public required Image menuDrawerArrowImage;
-    public required Picture menuDrawerOpenSprite, menuDrawerCloseSprite;
+    public required Picture menuDrawerOpenSprite,
+        menuDrawerCloseSprite;
     public required Box items;
     public bool menuDrawerStartOpen;
 
@@ -21,16 +28,19 @@ public sealed class CampDrawer : Component
     public required Box shelf;
 
     Sequence? _rising;
-    bool? _isOpen, _isWide;
+    bool? _isOpen,
+        _isWide;
 
     public bool IsOpen => _isOpen ??= menuDrawerStartOpen;
 
     public void SetMenuDrawerOpen(bool open, bool playSfx)
     {
         _isOpen = open;
-        if (playSfx) Sfx.Play(SfxId.UI_PopupSmallOpen);
+        if (playSfx)
+            Sfx.Play(SfxId.UI_PopupSmallOpen);
         Refresh();
-        if (open && IsActive) ShowRising();
+        if (open && IsActive)
+            ShowRising();
     }
 
     /// <summary>After the rules have switched what lies in it.</summary>
@@ -39,7 +49,8 @@ public sealed class CampDrawer : Component
         Sort();
         int doors = 0;
         foreach (SceneObject door in items.Object.Children)
-            if (door.IsOn) doors++;
+            if (door.IsOn)
+                doors++;
         bool hasAny = doors > 0;
         // More rows would reach what stands above it.
         items.Object.Get<GridLayout>()?.columns = Math.Max(LeastColumns, (doors + MostRows - 1) / MostRows);
@@ -52,7 +63,8 @@ public sealed class CampDrawer : Component
 
     protected override void Update()
     {
-        if (_isWide != WhenWide.IsWide(Game.Screens)) Refresh();
+        if (_isWide != WhenWide.IsWide(Game.Screens))
+            Refresh();
         dot.Object.IsOn = !IsOpen && HasNews();
     }
 
@@ -60,16 +72,19 @@ public sealed class CampDrawer : Component
     {
         IReadOnlyList<SceneObject> doors = items.Object.Children;
         for (int i = 0; i < doors.Count; i++)
-            if (doors[i].IsOn && doors[i].Get<FixedCanvasButtonBehaviour>() is { IsPinVisible: true }) return true;
+            if (doors[i].IsOn && doors[i].Get<FixedCanvasButtonBehaviour>() is { IsPinVisible: true })
+                return true;
         return false;
     }
 
     void Sort()
     {
         bool isWide = WhenWide.IsWide(Game.Screens);
-        if (_isWide == isWide) return;
+        if (_isWide == isWide)
+            return;
         _isWide = isWide;
-        for (int i = 0; i < seldom.Length; i++) seldom[i].Object.SetParent(isWide ? shelf.Object : items.Object, i);
+        for (int i = 0; i < seldom.Length; i++)
+            seldom[i].Object.SetParent(isWide ? shelf.Object : items.Object, i);
     }
 
     /// <summary>One after the other.</summary>
@@ -80,7 +95,8 @@ public sealed class CampDrawer : Component
         float at = 0;
         foreach (SceneObject door in items.Object.Children)
         {
-            if (!door.IsOn || door.Get<Box>() is not { } box || door.Get<Group>() is not { } group) continue;
+            if (!door.IsOn || door.Get<Box>() is not { } box || door.Get<Group>() is not { } group)
+                continue;
             Place(0);
             _rising.Insert(at, Game.Tweens.Run(door, RiseSeconds, Place));
             at += BetweenSeconds;

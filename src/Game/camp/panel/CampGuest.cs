@@ -5,7 +5,13 @@ using Engine;
 public sealed record CampGuest(CampGuest.Kind Subject, string Title, Picture Icon, long EndsAtUtcMs, Action Open)
 {
     /// <summary>In the order in which they stand.</summary>
-    public enum Kind { Raid, Event, Summon, Offer }
+    public enum Kind
+    {
+        Raid,
+        Event,
+        Summon,
+        Offer,
+    }
 
     /// <summary>Something waits behind it.</summary>
     public bool HasNews { get; init; }
@@ -13,7 +19,10 @@ public sealed record CampGuest(CampGuest.Kind Subject, string Title, Picture Ico
     /// <summary>Never looked at: it says so in place of its time.</summary>
     public bool IsNew { get; init; }
 
-    /// <summary>The day on which the player didn't want to be asked again, so that its time warns him; see <see cref="DailyResetPolicy.DayKey"/>.</summary>
+    /// <summary>
+    /// The day on which the player didn't want to be asked again, so that its time warns him; see
+    /// <see cref="DailyResetPolicy.DayKey"/>.
+    /// </summary>
     public string? SilencedOn { get; init; }
 
     /// <summary>Called whenever the camp shows it anew.</summary>

@@ -9,7 +9,8 @@ public sealed class CampGuestDoor : Component
     public required Image icon;
     public required Text label;
     public required Group group;
-    public required TextStyle name, time;
+    public required TextStyle name,
+        time;
 
     TimeLeft? _left;
 
@@ -32,17 +33,21 @@ public sealed class CampGuestDoor : Component
         (label.style, label.color) = (isTimed ? time : name, null);
         // Others have written it.
         label.isPlain = !isTimed;
-        if (guest.IsNew) label.Value = "NEW";
-        else if (!isTimed) label.Value = guest.Title;
+        if (guest.IsNew)
+            label.Value = "NEW";
+        else if (!isTimed)
+            label.Value = guest.Title;
         Count(nowUtcMs);
         guest.Seen?.Invoke();
     }
 
     public void Count(long nowUtcMs)
     {
-        if (Guest is not { Subject: CampGuest.Kind.Offer, IsNew: false, EndsAtUtcMs: > 0 } guest) return;
+        if (Guest is not { Subject: CampGuest.Kind.Offer, IsNew: false, EndsAtUtcMs: > 0 } guest)
+            return;
         TimeLeft left = new(guest.EndsAtUtcMs - nowUtcMs);
-        if (left == _left) return;
+        if (left == _left)
+            return;
         _left = left;
         label.color = guest.SilencedOn == DailyResetPolicy.DayKey() ? _reminder : null;
         label.WriteBy(left.ToString);

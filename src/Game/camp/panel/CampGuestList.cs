@@ -1,4 +1,7 @@
-/// <summary>What there is for a while. Each subject sets its own whenever they change: `Game.Own&lt;CampGuestList&gt;().Set(kind, guests)`.</summary>
+/// <summary>
+/// What there is for a while. Each subject sets its own whenever they change:
+/// `Game.Own&lt;CampGuestList&gt;().Set(kind, guests)`.
+/// </summary>
 public sealed class CampGuestList
 {
     /// <summary>More summons find no room.</summary>
@@ -19,14 +22,20 @@ public sealed class CampGuestList
     {
         List<CampGuest> present = [];
         foreach ((CampGuest.Kind subject, IReadOnlyList<CampGuest> guests) in _guests)
-            if (IsUnlocked(subject)) present.AddRange(guests.Where(guest => !guest.HasEnded(nowUtcMs)).Take(subject == CampGuest.Kind.Summon ? MostSummons : int.MaxValue));
+            if (IsUnlocked(subject))
+                present.AddRange(
+                    guests
+                        .Where(guest => !guest.HasEnded(nowUtcMs))
+                        .Take(subject == CampGuest.Kind.Summon ? MostSummons : int.MaxValue)
+                );
         return present;
     }
 
-    static bool IsUnlocked(CampGuest.Kind subject) => subject switch
-    {
-        CampGuest.Kind.Raid => CampUnlocks.ShouldShowStage3ContentUnlockElement(),
-        CampGuest.Kind.Offer => CampUnlocks.ShouldShowEssentials(),
-        _ => CampUnlocks.ShouldShowLateCampElements(),
-    };
+    static bool IsUnlocked(CampGuest.Kind subject) =>
+        subject switch
+        {
+            CampGuest.Kind.Raid => CampUnlocks.ShouldShowStage3ContentUnlockElement(),
+            CampGuest.Kind.Offer => CampUnlocks.ShouldShowEssentials(),
+            _ => CampUnlocks.ShouldShowLateCampElements(),
+        };
 }

@@ -2,16 +2,23 @@ using System.Collections;
 using Engine;
 
 /// <summary>
-/// The column of what is in the camp for a while. Whoever's time is over leaves at once. In a narrow window each subject has one place,
-/// which stays where it is when others come or go. A new guest stands there, or else the one who leaves first; the others wait in the
-/// drawer.
+/// The column of what is in the camp for a while. Whoever's time is over leaves at once. In a narrow window each
+/// subject has one place, which stays where it is when others come or go. A new guest stands there, or else the one who
+/// leaves first; the others wait in the drawer.
 /// </summary>
 public sealed class CampGuests : Component
 {
-    const float MostSeconds = 1, LeastSeconds = 0.05f;
+    const float MostSeconds = 1,
+        LeastSeconds = 0.05f;
 
     /// <summary>From above.</summary>
-    static readonly IReadOnlyList<CampGuest.Kind> _places = [CampGuest.Kind.Summon, CampGuest.Kind.Event, CampGuest.Kind.Offer, CampGuest.Kind.Raid];
+    static readonly IReadOnlyList<CampGuest.Kind> _places =
+    [
+        CampGuest.Kind.Summon,
+        CampGuest.Kind.Event,
+        CampGuest.Kind.Offer,
+        CampGuest.Kind.Raid,
+    ];
 
     public required Template door;
     public required Box guestList;
@@ -31,19 +38,30 @@ public sealed class CampGuests : Component
         int used = 0;
         foreach (CampGuest.Kind kind in _isWide ? [] : _places)
         {
-            CampGuest? first = present.Where(guest => guest.Subject == kind).MinBy(static guest => guest.IsNew ? 0 : guest.EndsAtUtcMs > 0 ? guest.EndsAtUtcMs : long.MaxValue);
+            CampGuest? first = present
+                .Where(guest => guest.Subject == kind)
+                .MinBy(static guest =>
+                    guest.IsNew ? 0
+                    : guest.EndsAtUtcMs > 0 ? guest.EndsAtUtcMs
+                    : long.MaxValue
+                );
             Put(first, guestList);
-            if (first is not null) present.Remove(first);
+            if (first is not null)
+                present.Remove(first);
         }
-        foreach (CampGuest guest in present) Put(guest, _isWide ? guestList : drawer.items);
-        for (int i = used; i < _doors.Count; i++) _doors[i].Object.IsOn = false;
+        foreach (CampGuest guest in present)
+            Put(guest, _isWide ? guestList : drawer.items);
+        for (int i = used; i < _doors.Count; i++)
+            _doors[i].Object.IsOn = false;
         drawer.Refresh();
 
         void Put(CampGuest? guest, Box where)
         {
-            if (used == _doors.Count) _doors.Add(Make());
+            if (used == _doors.Count)
+                _doors.Add(Make());
             CampGuestDoor place = _doors[used++];
-            if (place.Object.Parent != where.Object) place.Object.SetParent(where.Object);
+            if (place.Object.Parent != where.Object)
+                place.Object.SetParent(where.Object);
             place.Object.IsOn = true;
             place.Show(guest, now);
         }
@@ -60,7 +78,8 @@ public sealed class CampGuests : Component
 
     protected override void Update()
     {
-        if (_isWide != WhenWide.IsWide(Game.Screens)) Refresh();
+        if (_isWide != WhenWide.IsWide(Game.Screens))
+            Refresh();
     }
 
     CampGuestDoor Make()
@@ -74,27 +93,34 @@ public sealed class CampGuests : Component
     void Open(CampGuest? guest)
     {
         // The tap may come in the very moment in which it goes.
-        if (guest is null || guest.HasEnded(Now)) Refresh();
-        else guest.Open();
+        if (guest is null || guest.HasEnded(Now))
+            Refresh();
+        else
+            guest.Open();
     }
 
     IEnumerator Co_Count()
     {
         for (; ; )
         {
-            long now = Now, next = long.MaxValue;
+            long now = Now,
+                next = long.MaxValue;
             List<CampGuest>? ended = null;
             foreach (CampGuestDoor one in _doors)
             {
-                if (!one.Object.IsOn || one.Guest is not { } guest) continue;
+                if (!one.Object.IsOn || one.Guest is not { } guest)
+                    continue;
                 one.Count(now);
-                if (guest.HasEnded(now)) (ended ??= []).Add(guest);
-                if (guest.EndsAtUtcMs > now) next = Math.Min(next, guest.EndsAtUtcMs - now);
+                if (guest.HasEnded(now))
+                    (ended ??= []).Add(guest);
+                if (guest.EndsAtUtcMs > now)
+                    next = Math.Min(next, guest.EndsAtUtcMs - now);
             }
             if (ended is not null)
             {
                 Refresh();
-                foreach (CampGuest guest in ended) guest.Ended?.Invoke();
+                foreach (CampGuest guest in ended)
+                    guest.Ended?.Invoke();
             }
             yield return Wait.RealSeconds(Math.Clamp(next / 1000f, LeastSeconds, MostSeconds));
         }

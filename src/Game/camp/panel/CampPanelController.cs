@@ -1,14 +1,31 @@
 using Engine;
 using OutGame.IAP;
 
-/// <summary>The doors around the fire. Each is one line of `camp-panel.xml`, which says all that is to be known of it (<see cref="CampDoor"/>).</summary>
+/// <summary>
+/// The doors around the fire. Each is one line of `camp-panel.xml`, which says all that is to be known of it
+/// (<see cref="CampDoor"/>).
+/// </summary>
 public sealed partial class CampPanelController : Component
 {
-    public FixedCanvasButtonBehaviour? satietyChargeBtn, shineCrystalChargeBtn, settingsBtn;
-    public FixedCanvasButtonBehaviour? membershipBtn, exchangeBtn, passBtn, dailyAttendanceBtn, shopBtn, questBtn, eventModeBtn;
+    public FixedCanvasButtonBehaviour? satietyChargeBtn,
+        shineCrystalChargeBtn,
+        settingsBtn;
+    public FixedCanvasButtonBehaviour? membershipBtn,
+        exchangeBtn,
+        passBtn,
+        dailyAttendanceBtn,
+        shopBtn,
+        questBtn,
+        eventModeBtn;
     public FixedCanvasButtonBehaviour? borderBlockadeBtn;
-    public FixedCanvasButtonBehaviour? postBtn, inventoryBtn, dictBtn, rankingBtn, discordBtn;
-    public FixedCanvasButtonBehaviour? equipInventoryBtn, stoneBtn, astraBtn;
+    public FixedCanvasButtonBehaviour? postBtn,
+        inventoryBtn,
+        dictBtn,
+        rankingBtn,
+        discordBtn;
+    public FixedCanvasButtonBehaviour? equipInventoryBtn,
+        stoneBtn,
+        astraBtn;
 
     public Box? shineCrystalGroup;
 
@@ -22,6 +39,7 @@ public sealed partial class CampPanelController : Component
     bool _isKnown;
 
     public void RequestAllPinRefresh() => _pinCoordinator?.RequestRefreshAll();
+
     public void RequestPinRefresh(CampPinTarget target) => _pinCoordinator?.RequestRefresh(target);
 
     public void SetPinVisible(CampPinTarget target, bool visible)
@@ -31,14 +49,20 @@ public sealed partial class CampPanelController : Component
     }
 
     public void RequestPostRedDotRefresh() => RequestPinRefresh(CampPinTarget.Post);
+
     public void SetPostRedDotVisible(bool visible) => SetPinVisible(CampPinTarget.Post, visible);
 
     /// <summary>Something was learnt or cleared.</summary>
     public void RefreshCampPanelVisibility()
     {
-        foreach (CampDoor door in FindDoors()) Show(door.Object, CampUnlocks.Has(door.when));
-        if (shineCrystalGroup is not null) shineCrystalGroup.Object.IsOn = CampUnlocks.Has(CampUnlock.FirstHero);
-        if (underButtonsBox is not null) underButtonsBox.Object.IsOn = _doors.Exists(door => door.Object.Parent == underButtonsBox.Object && door.Object.IsOn);
+        foreach (CampDoor door in FindDoors())
+            Show(door.Object, CampUnlocks.Has(door.when));
+        if (shineCrystalGroup is not null)
+            shineCrystalGroup.Object.IsOn = CampUnlocks.Has(CampUnlock.FirstHero);
+        if (underButtonsBox is not null)
+            underButtonsBox.Object.IsOn = _doors.Exists(door =>
+                door.Object.Parent == underButtonsBox.Object && door.Object.IsOn
+            );
         _isKnown = true;
         CampReports.Tell(IsShown(astraBtn), IsShown(equipInventoryBtn), IsShown(stoneBtn));
         drawer?.Refresh();
@@ -68,15 +92,18 @@ public sealed partial class CampPanelController : Component
 
     void Show(SceneObject door, bool isShown)
     {
-        if (door.IsOn == isShown) return;
+        if (door.IsOn == isShown)
+            return;
         door.IsOn = isShown;
         // The first time, it only becomes known what was there.
-        if (isShown && _isKnown && door.IsActive) door.Get<NewDoor>()?.Show();
+        if (isShown && _isKnown && door.IsActive)
+            door.Get<NewDoor>()?.Show();
     }
 
     void ShowDots()
     {
-        foreach (CampDoor door in FindDoors()) door.ShowDot();
+        foreach (CampDoor door in FindDoors())
+            door.ShowDot();
     }
 
     /// <summary>Looked for each time, since the drawer moves them.</summary>

@@ -5,17 +5,21 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// Draws the red dots on the doors of the camp. Nothing of them is kept: each is worked out anew when something has changed, and
-/// what only the server knows is asked for, one after the other.
+/// Draws the red dots on the doors of the camp. Nothing of them is kept: each is worked out anew when something has
+/// changed, and what only the server knows is asked for, one after the other.
 /// </summary>
 public sealed class CampPinCoordinator
 {
-    const float RemoteDelaySeconds = 0.35f, RemotePauseSeconds = 0.15f;
+    const float RemoteDelaySeconds = 0.35f,
+        RemotePauseSeconds = 0.15f;
 
     readonly CampPanelController _owner;
     readonly PinSource[] _sources;
-    Routine? _remote, _pass, _post;
-    bool _passPinRefreshPending, _wereQuestsTold;
+    Routine? _remote,
+        _pass,
+        _post;
+    bool _passPinRefreshPending,
+        _wereQuestsTold;
 
     public CampPinCoordinator(CampPanelController owner)
     {
@@ -24,15 +28,39 @@ public sealed class CampPinCoordinator
         _sources =
         [
             PinSource.Of(static () => EquipmentManager.InstanceOrNone, ListenToEquipment, LeaveEquipment),
-            PinSource.Of(static () => Save?.NewStones, marks => marks.Changed += RefreshStones, marks => marks.Changed -= RefreshStones),
-            PinSource.Of(static () => Save?.NewItems, marks => marks.Changed += RefreshThings, marks => marks.Changed -= RefreshThings),
+            PinSource.Of(
+                static () => Save?.NewStones,
+                marks => marks.Changed += RefreshStones,
+                marks => marks.Changed -= RefreshStones
+            ),
+            PinSource.Of(
+                static () => Save?.NewItems,
+                marks => marks.Changed += RefreshThings,
+                marks => marks.Changed -= RefreshThings
+            ),
             PinSource.Of(static () => UserCurrencyManager.InstanceOrNone, ListenToPurse, LeavePurse),
-            PinSource.Of(static () => ItemManager.InstanceOrNone, things => things.OnItemCountChanged += RefreshBoards, things => things.OnItemCountChanged -= RefreshBoards),
+            PinSource.Of(
+                static () => ItemManager.InstanceOrNone,
+                things => things.OnItemCountChanged += RefreshBoards,
+                things => things.OnItemCountChanged -= RefreshBoards
+            ),
             PinSource.Of(static () => DailyQuestManager.InstanceOrNone, ListenToQuests, LeaveQuests),
-            PinSource.Of(static () => AchievementManager.InstanceOrNone, achievements => achievements.OnProgressChanged += RefreshQuests, achievements => achievements.OnProgressChanged -= RefreshQuests),
+            PinSource.Of(
+                static () => AchievementManager.InstanceOrNone,
+                achievements => achievements.OnProgressChanged += RefreshQuests,
+                achievements => achievements.OnProgressChanged -= RefreshQuests
+            ),
             PinSource.Of(static () => ShopManager.InstanceOrNone, ListenToShop, LeaveShop),
-            PinSource.Of(static () => AstraManager.InstanceOrNone, astra => astra.OnAstraChanged += RefreshAstra, astra => astra.OnAstraChanged -= RefreshAstra),
-            PinSource.Of(static () => Game.Own<HeroClaims>(), claims => claims.Changed += RefreshBook, claims => claims.Changed -= RefreshBook),
+            PinSource.Of(
+                static () => AstraManager.InstanceOrNone,
+                astra => astra.OnAstraChanged += RefreshAstra,
+                astra => astra.OnAstraChanged -= RefreshAstra
+            ),
+            PinSource.Of(
+                static () => Game.Own<HeroClaims>(),
+                claims => claims.Changed += RefreshBook,
+                claims => claims.Changed -= RefreshBook
+            ),
         ];
     }
 
@@ -40,7 +68,8 @@ public sealed class CampPinCoordinator
 
     public void Bind()
     {
-        foreach (PinSource source in _sources) source.Bind();
+        foreach (PinSource source in _sources)
+            source.Bind();
     }
 
     public void Unbind()
@@ -49,22 +78,28 @@ public sealed class CampPinCoordinator
         _pass?.Stop();
         _post?.Stop();
         _passPinRefreshPending = _wereQuestsTold = false;
-        foreach (PinSource source in _sources) source.Unbind();
+        foreach (PinSource source in _sources)
+            source.Unbind();
     }
 
     public void RequestRefreshAll()
     {
         Bind();
-        for (CampPinTarget target = CampPinTarget.Shop; target <= CampPinTarget.BorderBlockade; target++) RefreshLocal(target);
-        if (_owner.IsActive && !IsRunning(_remote)) _remote = _owner.Run(Co_RefreshRemote());
+        for (CampPinTarget target = CampPinTarget.Shop; target <= CampPinTarget.BorderBlockade; target++)
+            RefreshLocal(target);
+        if (_owner.IsActive && !IsRunning(_remote))
+            _remote = _owner.Run(Co_RefreshRemote());
     }
 
     public void RequestRefresh(CampPinTarget target)
     {
         Bind();
-        if (target == CampPinTarget.Pass) RefreshPass();
-        else if (target == CampPinTarget.Post) RefreshPost();
-        else RefreshLocal(target);
+        if (target == CampPinTarget.Pass)
+            RefreshPass();
+        else if (target == CampPinTarget.Post)
+            RefreshPost();
+        else
+            RefreshLocal(target);
     }
 
     public void SetVisible(CampPinTarget target, bool visible) => _owner.SetPinVisible(target, visible);
@@ -73,7 +108,8 @@ public sealed class CampPinCoordinator
 
     void RefreshLocal(CampPinTarget target)
     {
-        if (target is CampPinTarget.Pass or CampPinTarget.Post) return;
+        if (target is CampPinTarget.Pass or CampPinTarget.Post)
+            return;
         if (target == CampPinTarget.Pickup)
         {
             // Each board has a door of its own.
@@ -82,22 +118,42 @@ public sealed class CampPinCoordinator
         }
         bool isWaiting = CampNews.IsWaiting(target);
         SetVisible(target, isWaiting);
-        if (target == CampPinTarget.Quest && isWaiting && !_wereQuestsTold) TellQuests();
+        if (target == CampPinTarget.Quest && isWaiting && !_wereQuestsTold)
+            TellQuests();
     }
 
     void TellQuests()
     {
         // Behind the same door are achievements.
-        if (DailyQuestManager.InstanceOrNone is not { } quests || quests.GetClaimableQuests().Count + (quests.CanClaimMilestone() ? 1 : 0) is not (> 0 and var waiting)) return;
+        if (
+            DailyQuestManager.InstanceOrNone is not { } quests
+            || quests.GetClaimableQuests().Count + (quests.CanClaimMilestone() ? 1 : 0) is not (> 0 and var waiting)
+        )
+            return;
         _wereQuestsTold = true;
-        RetentionTelemetry.ReportReward(RtRewardSource.DailyQuest, quests.CurrentDailyId, RtRewardPhase.Available, waiting, null, null, null, RtAuthority.ClientObserved, RtDedup.Visit);
+        RetentionTelemetry.ReportReward(
+            RtRewardSource.DailyQuest,
+            quests.CurrentDailyId,
+            RtRewardPhase.Available,
+            waiting,
+            null,
+            null,
+            null,
+            RtAuthority.ClientObserved,
+            RtDedup.Visit
+        );
     }
 
     void RefreshEquipment() => RefreshLocal(CampPinTarget.EquipmentInventory);
+
     void RefreshEquipment(int left) => RefreshEquipment();
+
     void RefreshStones() => RefreshLocal(CampPinTarget.StoneInventory);
+
     void RefreshThings() => RefreshLocal(CampPinTarget.CollectionInventory);
+
     void RefreshModes(int keys) => RefreshLocal(CampPinTarget.EventMode);
+
     void RefreshAstra(int seeds) => RefreshLocal(CampPinTarget.Astra);
 
     void RefreshAstra()
@@ -110,12 +166,16 @@ public sealed class CampPinCoordinator
 
     void RefreshBoards(ItemIDType thing, int count)
     {
-        if (thing is ItemIDType.PickupCatalystStone or ItemIDType.CrystalStone) RefreshBoards();
+        if (thing is ItemIDType.PickupCatalystStone or ItemIDType.CrystalStone)
+            RefreshBoards();
     }
 
     void RefreshBook() => RefreshLocal(CampPinTarget.Dictionary);
+
     void RefreshQuests() => RefreshLocal(CampPinTarget.Quest);
+
     void RefreshQuests(string quest) => RefreshQuests();
+
     void RefreshQuests(int claimed) => RefreshQuests();
 
     void ListenToQuests(DailyQuestManager quests)
@@ -202,9 +262,11 @@ public sealed class CampPinCoordinator
     /// <summary>Asked again while it reads, it reads once more, and only the last answer is drawn.</summary>
     void RefreshPass()
     {
-        if (IsRunning(_pass)) _passPinRefreshPending = true;
+        if (IsRunning(_pass))
+            _passPinRefreshPending = true;
         // Whoever has no door yet needn't ask.
-        else if (_owner.IsActive && CampUnlocks.ShouldShowStage3ContentUnlockElement()) _pass = _owner.Run(Co_RefreshPass());
+        else if (_owner.IsActive && CampUnlocks.ShouldShowStage3ContentUnlockElement())
+            _pass = _owner.Run(Co_RefreshPass());
     }
 
     IEnumerator Co_RefreshPass()
@@ -215,32 +277,58 @@ public sealed class CampPinCoordinator
             _passPinRefreshPending = false;
             asked = PassService.HasNewsAsync();
             yield return asked;
-        }
-        while (_passPinRefreshPending);
-        if (asked is { IsCompletedSuccessfully: true, Result: { } hasNews }) SetVisible(CampPinTarget.Pass, hasNews);
+        } while (_passPinRefreshPending);
+        if (asked is { IsCompletedSuccessfully: true, Result: { } hasNews })
+            SetVisible(CampPinTarget.Pass, hasNews);
     }
 
     /// <summary>Asked again while it reads, it answers for both.</summary>
     void RefreshPost()
     {
-        if (_owner.IsActive && !IsRunning(_post)) _post = _owner.Run(Co_RefreshPost());
+        if (_owner.IsActive && !IsRunning(_post))
+            _post = _owner.Run(Co_RefreshPost());
     }
 
     IEnumerator Co_RefreshPost()
     {
         Task<bool?> asked = HasLetters();
         yield return asked;
-        if (!asked.IsCompletedSuccessfully || asked.Result is not { } isWaiting) yield break;
+        if (!asked.IsCompletedSuccessfully || asked.Result is not { } isWaiting)
+            yield break;
         SetVisible(CampPinTarget.Post, isWaiting);
-        if (isWaiting) RetentionTelemetry.ReportReward(RtRewardSource.Mail, "inbox", RtRewardPhase.Available, null, null, null, null, RtAuthority.ServerSnapshot, RtDedup.Visit);
+        if (isWaiting)
+            RetentionTelemetry.ReportReward(
+                RtRewardSource.Mail,
+                "inbox",
+                RtRewardPhase.Available,
+                null,
+                null,
+                null,
+                null,
+                RtAuthority.ServerSnapshot,
+                RtDedup.Visit
+            );
     }
 
     /// <summary>Null when nobody can say, and the dot stays as it was.</summary>
     static async Task<bool?> HasLetters()
     {
-        if (AuthRuntimeContext.Instance.FirebaseUid is null) return null;
-        var asked = new StartupBadgeSummaryRequest { topics = [.. FCMManager.BuildLogicalMailAudienceTopicSnapshot() ?? []], appVersion = Application.Version };
-        if ((await BackendClient.Ask(BackendClients.Startup.GetBadgeSummaryAsync(asked, CancellationToken.None))).Granted is { } summary) return summary.mailHasClaimable;
-        return (await BackendClient.Ask(MailService.GetInboxAsync(forceRefresh: false))).Granted?.Exists(static mail => !mail.claimed);
+        if (AuthRuntimeContext.Instance.FirebaseUid is null)
+            return null;
+        var asked = new StartupBadgeSummaryRequest
+        {
+            topics = [.. FCMManager.BuildLogicalMailAudienceTopicSnapshot() ?? []],
+            appVersion = Application.Version,
+        };
+        if (
+            (
+                await BackendClient.Ask(BackendClients.Startup.GetBadgeSummaryAsync(asked, CancellationToken.None))
+            ).Granted is
+            { } summary
+        )
+            return summary.mailHasClaimable;
+        return (await BackendClient.Ask(MailService.GetInboxAsync(forceRefresh: false))).Granted?.Exists(static mail =>
+            !mail.claimed
+        );
     }
 }

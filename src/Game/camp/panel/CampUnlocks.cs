@@ -2,30 +2,35 @@
 public static class CampUnlocks
 {
     /// <summary>Stages count from 0.</summary>
-    internal const int AstraContentUnlockStageIndex = 0, Stage3ContentUnlockStageIndex = 2, Stage5StoneCampUnlockStageIndex = 4;
+    internal const int AstraContentUnlockStageIndex = 0,
+        Stage3ContentUnlockStageIndex = 2,
+        Stage5StoneCampUnlockStageIndex = 4;
 
-    public static bool Has(CampUnlock unlock) => unlock switch
-    {
-        CampUnlock.Essentials => ShouldShowEssentials(),
-        CampUnlock.WakeUp => ShouldShowWakeUpElements(),
-        CampUnlock.FirstHero => ShouldShowLateCampElements(),
-        CampUnlock.ThirdStage => ShouldShowStage3ContentUnlockElement(),
-        CampUnlock.Stones => ShouldShowStoneCampButton(),
-        CampUnlock.Astra => ShouldShowAstraCampButton(),
-        CampUnlock.DailyGifts => ShouldShowDailyAttendanceButton(),
-        CampUnlock.Gems => OutGame.IAP.IAPManager.SellsStarGems,
-        CampUnlock.Community => FixedCanvasManager.InstanceOrNone?.panels.battlePanelRoot is { CommunityPage: not null },
-        _ => true,
-    };
+    public static bool Has(CampUnlock unlock) =>
+        unlock switch
+        {
+            CampUnlock.Essentials => ShouldShowEssentials(),
+            CampUnlock.WakeUp => ShouldShowWakeUpElements(),
+            CampUnlock.FirstHero => ShouldShowLateCampElements(),
+            CampUnlock.ThirdStage => ShouldShowStage3ContentUnlockElement(),
+            CampUnlock.Stones => ShouldShowStoneCampButton(),
+            CampUnlock.Astra => ShouldShowAstraCampButton(),
+            CampUnlock.DailyGifts => ShouldShowDailyAttendanceButton(),
+            CampUnlock.Gems => OutGame.IAP.IAPManager.SellsStarGems,
+            CampUnlock.Community => FixedCanvasManager.InstanceOrNone?.panels.battlePanelRoot
+                is { CommunityPage: not null },
+            _ => true,
+        };
 
     /// <summary>The stage that opens it, counted from 1; 0 for what lessons open.</summary>
-    public static int StageFor(CampUnlock unlock) => unlock switch
-    {
-        CampUnlock.Astra => AstraContentUnlockStageIndex + 1,
-        CampUnlock.ThirdStage => Stage3ContentUnlockStageIndex + 1,
-        CampUnlock.Stones => Stage5StoneCampUnlockStageIndex + 1,
-        _ => 0,
-    };
+    public static int StageFor(CampUnlock unlock) =>
+        unlock switch
+        {
+            CampUnlock.Astra => AstraContentUnlockStageIndex + 1,
+            CampUnlock.ThirdStage => Stage3ContentUnlockStageIndex + 1,
+            CampUnlock.Stones => Stage5StoneCampUnlockStageIndex + 1,
+            _ => 0,
+        };
 
     static SaveLoadDataManager? Save => SaveLoadDataManager.InstanceOrNone;
     static TutorialManager? Lessons => TutorialManager.InstanceOrNone;
@@ -34,25 +39,40 @@ public static class CampUnlocks
     static bool IsWakingUp => Lessons is { PendingCampWakeUp: true } or { IsCampWakeUpRunning: true };
 
     /// <summary>The camp gate: nearly all doors wait for it.</summary>
-    public static bool ShouldShowCampPanelElements() => Save is not { } save || save.IsDeathTutorialDone || Lessons is { IsTutorialActive: true } or { IsCampWakeUpRunning: true }
+    public static bool ShouldShowCampPanelElements() =>
+        Save is not { } save
+        || save.IsDeathTutorialDone
+        || Lessons is { IsTutorialActive: true } or { IsCampWakeUpRunning: true }
         || IsInLobby && (save.IsDeathTutorialStarted || IsWakingUp);
 
     /// <summary>What somebody has who came here before his first lesson.</summary>
-    public static bool ShouldShowInitialCampEssentialElements() => Save is { IsDeathTutorialStarted: false, IsDeathTutorialDone: false } && IsInLobby && !IsWakingUp && Lessons is not { IsRunningSequence: true };
+    public static bool ShouldShowInitialCampEssentialElements() =>
+        Save is { IsDeathTutorialStarted: false, IsDeathTutorialDone: false }
+        && IsInLobby
+        && !IsWakingUp
+        && Lessons is not { IsRunningSequence: true };
 
-    public static bool ShouldShowEssentials() => ShouldShowCampPanelElements() || ShouldShowInitialCampEssentialElements();
+    public static bool ShouldShowEssentials() =>
+        ShouldShowCampPanelElements() || ShouldShowInitialCampEssentialElements();
 
     /// <summary>After the first hero was drawn.</summary>
-    public static bool ShouldShowLateCampElements() => ShouldShowCampPanelElements() && Save is not { IsHeroPickUpTutorialDone: false };
+    public static bool ShouldShowLateCampElements() =>
+        ShouldShowCampPanelElements() && Save is not { IsHeroPickUpTutorialDone: false };
 
     /// <summary>Shop, quests and equipment.</summary>
-    public static bool ShouldShowWakeUpElements() => ShouldShowCampPanelElements() && (Save is not { IsCampWakeUpTutorialDone: false } || IsWakingUp);
+    public static bool ShouldShowWakeUpElements() =>
+        ShouldShowCampPanelElements() && (Save is not { IsCampWakeUpTutorialDone: false } || IsWakingUp);
 
     /// <summary>Memberships, passes, modes and rankings.</summary>
-    public static bool ShouldShowStage3ContentUnlockElement() => ShouldShowCampPanelElements() && HighestCleared >= Stage3ContentUnlockStageIndex;
+    public static bool ShouldShowStage3ContentUnlockElement() =>
+        ShouldShowCampPanelElements() && HighestCleared >= Stage3ContentUnlockStageIndex;
 
-    public static bool ShouldShowStoneCampButton() => ShouldShowCampPanelElements() && HighestCleared >= Stage5StoneCampUnlockStageIndex;
-    public static bool ShouldShowAstraCampButton() => ShouldShowCampPanelElements() && Save is { IsAstraContentUnlockTutorialDone: true };
+    public static bool ShouldShowStoneCampButton() =>
+        ShouldShowCampPanelElements() && HighestCleared >= Stage5StoneCampUnlockStageIndex;
+
+    public static bool ShouldShowAstraCampButton() =>
+        ShouldShowCampPanelElements() && Save is { IsAstraContentUnlockTutorialDone: true };
+
     public static bool ShouldShowDailyAttendanceButton() => Save is { IsDailyAttendanceCampIconUnlocked: true };
 
     /// <summary>A stage was cleared.</summary>

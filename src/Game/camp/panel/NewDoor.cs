@@ -4,9 +4,14 @@ using Engine;
 /// <summary>A door that has just opened pops up, and shines for a moment.</summary>
 public sealed class NewDoor : Component
 {
-    const float GrowSeconds = 0.16f, SettleSeconds = 0.09f, ShineSeconds = 2, Least = 0.6f, Most = 1.1f;
+    const float GrowSeconds = 0.16f,
+        SettleSeconds = 0.09f,
+        ShineSeconds = 2,
+        Least = 0.6f,
+        Most = 1.1f;
 
-    public required Box face, rays;
+    public required Box face,
+        rays;
 
     public void Show() => Run(Co_Show());
 

@@ -5,7 +5,10 @@ public sealed class AreaDamageController : Component
 {
     readonly HashSet<IDamageable> _targetsInArea = [];
     IAttacker? _attacker;
-    float _duration, _tickInterval, _currentDuration, _currentTickTime;
+    float _duration,
+        _tickInterval,
+        _currentDuration,
+        _currentTickTime;
 
     /// <summary>Those of another side who can be hit.</summary>
     public IReadOnlyCollection<IDamageable> TargetsInArea => _targetsInArea;
@@ -13,9 +16,21 @@ public sealed class AreaDamageController : Component
     public AttackRecipe Recipe { get; private set; }
     public AttackInstance? AttackInstance { get; private set; }
 
-    public void Setup(IAttacker attacker, AttackRecipe attackRecipe, AttackInstance? attackInstance, float duration, float tickInterval)
+    public void Setup(
+        IAttacker attacker,
+        AttackRecipe attackRecipe,
+        AttackInstance? attackInstance,
+        float duration,
+        float tickInterval
+    )
     {
-        (_attacker, Recipe, AttackInstance, _duration, _tickInterval) = (attacker, attackRecipe, attackInstance, duration, tickInterval);
+        (_attacker, Recipe, AttackInstance, _duration, _tickInterval) = (
+            attacker,
+            attackRecipe,
+            attackInstance,
+            duration,
+            tickInterval
+        );
         _currentDuration = _currentTickTime = 0;
     }
 
@@ -31,27 +46,32 @@ public sealed class AreaDamageController : Component
 
     protected override void Update()
     {
-        if (_attacker is null) return;
+        if (_attacker is null)
+            return;
         _currentDuration += Clock.Delta;
         if (_currentDuration >= _duration)
         {
             Object.Destroy();
             return;
         }
-        if (_tickInterval <= 0) return;
+        if (_tickInterval <= 0)
+            return;
         _currentTickTime += Clock.Delta;
-        if (_currentTickTime >= _tickInterval) _currentTickTime = 0;
+        if (_currentTickTime >= _tickInterval)
+            _currentTickTime = 0;
     }
 
     protected override void Destroyed() => _targetsInArea.Clear();
 
     void Enter(Shape other)
     {
-        if (other.Object.Get<IDamageable>() is { IsHittable: true } target && target.Faction != _attacker?.Faction) _targetsInArea.Add(target);
+        if (other.Object.Get<IDamageable>() is { IsHittable: true } target && target.Faction != _attacker?.Faction)
+            _targetsInArea.Add(target);
     }
 
     void Leave(Shape other)
     {
-        if (other.Object.Get<IDamageable>() is { } target) _targetsInArea.Remove(target);
+        if (other.Object.Get<IDamageable>() is { } target)
+            _targetsInArea.Remove(target);
     }
 }

@@ -1,6 +1,8 @@
 using Engine;
 
-/// <summary>Knows the parts of a template whose look an attack brings with it: its picture first, its shadow second.</summary>
+/// <summary>
+/// Knows the parts of a template whose look an attack brings with it: its picture first, its shadow second.
+/// </summary>
 public sealed class AttackBuilder : Component
 {
     public Sprite? SpriteRenderer { get; private set; }
@@ -9,7 +11,9 @@ public sealed class AttackBuilder : Component
 
     protected override void Created()
     {
-        if (Object.Children.Count > 0) (SpriteRenderer, Animator) = (Object.Children[0].Get<Sprite>(), Object.Children[0].Get<Animator>());
-        if (Object.Children.Count > 1) Shadow = Object.Children[1];
+        if (Object.Children.Count > 0)
+            (SpriteRenderer, Animator) = (Object.Children[0].Get<Sprite>(), Object.Children[0].Get<Animator>());
+        if (Object.Children.Count > 1)
+            Shadow = Object.Children[1];
     }
 }

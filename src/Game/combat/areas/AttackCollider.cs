@@ -8,7 +8,8 @@ public sealed class AttackCollider : Component
     const float InstantSeconds = 0.1f;
 
     /// <summary>How the camera shakes when a hero hits an enemy: how long, and how far in cells.</summary>
-    public float hitShakeSeconds, hitShakeCells;
+    public float hitShakeSeconds,
+        hitShakeCells;
 
     readonly List<Ref<IDamageable>> _hitTargets = [];
     IAttacker? _attacker;
@@ -16,7 +17,8 @@ public sealed class AttackCollider : Component
     BoxShape _box = null!; // Both are there from Created on.
     CircleShape _circle = null!;
     IReadOnlyList<AttackModifier>? _oneTimeModifiers;
-    Vector3 _incomingDirection, _spawnPosition;
+    Vector3 _incomingDirection,
+        _spawnPosition;
     int _hitWaveSerial = -1;
     double _end;
     bool _isArmed;
@@ -38,21 +40,37 @@ public sealed class AttackCollider : Component
 
     protected override void Update()
     {
-        if (_isArmed && Clock.IsOver(_end)) Despawn();
+        if (_isArmed && Clock.IsOver(_end))
+            Despawn();
     }
 
     protected override void Disabled() => Disarm();
 
     /// <summary>From now on it hits, also those who stand in it already.</summary>
-    public void Initialize(IAttacker attacker, AttackData attackData, Vector3 incomingDirection, Vector3 spawnPosition,
-        IReadOnlyList<AttackModifier>? oneTimeModifiers, int hitWaveSerial, IDamageable? excludeFromHit)
+    public void Initialize(
+        IAttacker attacker,
+        AttackData attackData,
+        Vector3 incomingDirection,
+        Vector3 spawnPosition,
+        IReadOnlyList<AttackModifier>? oneTimeModifiers,
+        int hitWaveSerial,
+        IDamageable? excludeFromHit
+    )
     {
         (_attacker, _attackData, _isArmed) = (attacker, attackData, true);
-        _incomingDirection = incomingDirection.LengthSquared() > 0.0001f ? Vector3.Normalize(incomingDirection) : Vector3.UnitX;
+        _incomingDirection =
+            incomingDirection.LengthSquared() > 0.0001f ? Vector3.Normalize(incomingDirection) : Vector3.UnitX;
         (_spawnPosition, _oneTimeModifiers, _hitWaveSerial) = (spawnPosition, oneTimeModifiers, hitWaveSerial);
         _hitTargets.Clear();
-        if (excludeFromHit is not null) _hitTargets.Add(new(excludeFromHit));
-        _end = Clock.Time + (attackData.colliderData.colliderType == AttackColliderType.Sanctuary ? attackData.colliderData.colliderDuration : InstantSeconds);
+        if (excludeFromHit is not null)
+            _hitTargets.Add(new(excludeFromHit));
+        _end =
+            Clock.Time
+            + (
+                attackData.colliderData.colliderType == AttackColliderType.Sanctuary
+                    ? attackData.colliderData.colliderDuration
+                    : InstantSeconds
+            );
         SetShape(attackData.colliderData.colliderShape, attackData);
     }
 
@@ -70,31 +88,63 @@ public sealed class AttackCollider : Component
     /// <summary>Back to the pool, also before it was armed.</summary>
     public void Despawn()
     {
-        if (Object.IsActive) Pool.Return(Object);
+        if (Object.IsActive)
+            Pool.Return(Object);
     }
 
     void Hit(Shape other)
     {
-        if (!_isArmed || _attacker is not { } attacker || _attackData is not { } attack) return;
+        if (!_isArmed || _attacker is not { } attacker || _attackData is not { } attack)
+            return;
         if (!attacker.Object.IsAlive)
         {
             Despawn();
             return;
         }
-        if (other.Object.GetInParents<IDamageable>() is not { IsHittable: true } target || target.Faction == attacker.Faction || _hitTargets.Contains(new(target))) return;
-        if (HasLeft(target, attack)) return;
-        if (attack.synergyTags.HasFlag(AttackSynergyTag.Projectile) && other.Object.GetInParents<ConditionHandler>()?.HasStatus(StatusType.Burrow) == true) return;
+        if (
+            other.Object.GetInParents<IDamageable>() is not { IsHittable: true } target
+            || target.Faction == attacker.Faction
+            || _hitTargets.Contains(new(target))
+        )
+            return;
+        if (HasLeft(target, attack))
+            return;
+        if (
+            attack.synergyTags.HasFlag(AttackSynergyTag.Projectile)
+            && other.Object.GetInParents<ConditionHandler>()?.HasStatus(StatusType.Burrow) == true
+        )
+            return;
         _hitTargets.Add(new(target));
         Vector2 point = Game.Contacts.ClosestPoint(other, Object.Position);
-        attacker.OnTargetHit(target, attack, _incomingDirection, new(point, 0), _oneTimeModifiers, _spawnPosition, _hitWaveSerial);
-        if (!attack.suppressCameraShakeOnHit && attacker.Object.Get<Player>() is not null && target is not GridFeature && target.Object.GetInParents<Enemy>(alsoInactive: true) is not null)
+        attacker.OnTargetHit(
+            target,
+            attack,
+            _incomingDirection,
+            new(point, 0),
+            _oneTimeModifiers,
+            _spawnPosition,
+            _hitWaveSerial
+        );
+        if (
+            !attack.suppressCameraShakeOnHit
+            && attacker.Object.Get<Player>() is not null
+            && target is not GridFeature
+            && target.Object.GetInParents<Enemy>(alsoInactive: true) is not null
+        )
             GameManager.MainCameraFollow?.ShakeCamera(hitShakeSeconds, hitShakeCells);
     }
 
-    /// <summary>Red cells tell the truth: a hero who has gone from one isn't hit there, however much of him still leans over it.</summary>
+    /// <summary>
+    /// Red cells tell the truth: a hero who has gone from one isn't hit there, however much of him still leans over it.
+    /// </summary>
     bool HasLeft(IDamageable target, AttackData attack) =>
-        _attacker is { } attacker && attacker.Object.Get<Enemy>() is not null && attack is { behaviorModule: null, colliderData: { colliderShape: ColliderShapeType.Box, colliderRange: <= 1 } }
-        && target.Object.Get<Player>() is { ThisGrid: { } stands } && GridRepository.Instance?.GetGridAt(RoomRngKeyUtility.ToGridPos(_spawnPosition)) is { } struck && struck != stands;
+        _attacker is { } attacker
+        && attacker.Object.Get<Enemy>() is not null
+        && attack
+            is { behaviorModule: null, colliderData: { colliderShape: ColliderShapeType.Box, colliderRange: <= 1 } }
+        && target.Object.Get<Player>() is { ThisGrid: { } stands }
+        && GridRepository.Instance?.GetGridAt(RoomRngKeyUtility.ToGridPos(_spawnPosition)) is { } struck
+        && struck != stands;
 
     void Disarm()
     {

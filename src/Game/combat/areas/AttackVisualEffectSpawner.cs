@@ -4,9 +4,15 @@ using Engine;
 /// <summary>Effects that go with an attack and may grow with its range.</summary>
 public static class AttackVisualEffectSpawner
 {
-    public static SceneObject? Spawn(AttackData? attackData, Vector3 position, Template? template, bool scaleWithColliderRange)
+    public static SceneObject? Spawn(
+        AttackData? attackData,
+        Vector3 position,
+        Template? template,
+        bool scaleWithColliderRange
+    )
     {
-        if (attackData is null || template is null) return null;
+        if (attackData is null || template is null)
+            return null;
         SceneObject effect = Pool.Get(template, new(position.X, position.Y));
         if (scaleWithColliderRange && attackData.visualData.baseColliderRange > 0)
             effect.LocalScale *= attackData.colliderData.colliderRange / attackData.visualData.baseColliderRange;

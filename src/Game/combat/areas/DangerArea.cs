@@ -5,14 +5,19 @@ using Engine;
 /// <summary>A cell in which something is about to land. It fills up, and when it is full the blow comes.</summary>
 public sealed class DangerArea : Component
 {
-    const float LeastSize = 0.15f, BeatsPerSecond = 4, Beat = 0.1f;
+    const float LeastSize = 0.15f,
+        BeatsPerSecond = 4,
+        Beat = 0.1f;
 
     public required SceneObject filling;
 
     /// <summary>Over all that stands or smokes there: in a crowd the red itself is hidden.</summary>
     public required SceneObject corners;
 
-    /// <summary>In their place where the hero himself stands: a whole frame that beats, so that he can't hide what he most needs to see.</summary>
+    /// <summary>
+    /// In their place where the hero himself stands: a whole frame that beats, so that he can't hide what he most needs
+    /// to see.
+    /// </summary>
     public required SceneObject here;
 
     /// <summary>Unless somebody says how long.</summary>
@@ -21,12 +26,14 @@ public sealed class DangerArea : Component
     const string TemplateName = "danger-area";
 
     Routine? _filling;
-    Grid? _cell, _below;
+    Grid? _cell,
+        _below;
 
     /// <summary>On that cell. None beyond the walls, where nobody can stand.</summary>
     public static SceneObject? Show(Grid? cell, float seconds, float secondsAfter = 0)
     {
-        if (cell?.GridTile is null || Game.Find<Content>()?.Find<Template>(TemplateName) is not { } danger) return null;
+        if (cell?.GridTile is null || Game.Find<Content>()?.Find<Template>(TemplateName) is not { } danger)
+            return null;
         SceneObject shown = Pool.Get(danger, new(cell.x, cell.y));
         shown.Get<DangerArea>()?.Last(seconds, secondsAfter);
         return shown;
@@ -35,7 +42,10 @@ public sealed class DangerArea : Component
     protected override void Enabled()
     {
         Vector2Int place = RoomRngKeyUtility.ToGridPos(new(Object.Position, 0));
-        (_cell, _below) = (GridRepository.Instance?.GetGridAt(place), GridRepository.Instance?.GetGridAt(place.x, place.y - 1));
+        (_cell, _below) = (
+            GridRepository.Instance?.GetGridAt(place),
+            GridRepository.Instance?.GetGridAt(place.x, place.y - 1)
+        );
         Last(seconds);
     }
 
@@ -56,13 +66,14 @@ public sealed class DangerArea : Component
 
     IEnumerator Co_Fill(float seconds, float secondsAfter)
     {
-        for (double start = Clock.Time; !Clock.IsOver(start + seconds);)
+        for (double start = Clock.Time; !Clock.IsOver(start + seconds); )
         {
             filling.LocalScale = new Vector2(float.Lerp(LeastSize, 1, (float)(Clock.Time - start) / seconds));
             yield return null;
         }
         filling.LocalScale = Vector2.One;
-        if (secondsAfter > 0) yield return Wait.Seconds(secondsAfter);
+        if (secondsAfter > 0)
+            yield return Wait.Seconds(secondsAfter);
         Pool.Return(Object);
     }
 }

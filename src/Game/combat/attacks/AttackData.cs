@@ -2,8 +2,8 @@ using Audio.SFX;
 using Engine;
 
 /// <summary>
-/// One attack: how often it comes, how hard it hits, how it looks, whom it finds and what carries it there. Shared by all
-/// who use it, so nothing of one use is kept here.
+/// One attack: how often it comes, how hard it hits, how it looks, whom it finds and what carries it there. Shared by
+/// all who use it, so nothing of one use is kept here.
 /// </summary>
 [Folder("attacks")]
 public sealed class AttackData : ContentRecord
@@ -11,16 +11,22 @@ public sealed class AttackData : ContentRecord
     /// <summary>Seconds from one use to the next.</summary>
     public float cooldown;
     public bool skipInitialCooldown;
+
     /// <summary>Times the attack stat of its owner.</summary>
     public required float damageRate;
+
     /// <summary>So long an enemy shows where it will land before it does.</summary>
     public float warningSeconds;
 
     public bool useAnimation;
+
     /// <summary>The parameter of the owner's animator that is on while the attack lasts.</summary>
     public string? animName;
     public bool useTriggerAnimationParameter;
-    /// <summary>A clip of the owner's figure. With <see cref="useAnimation"/> its length is that of the attack.</summary>
+
+    /// <summary>
+    /// A clip of the owner's figure. With <see cref="useAnimation"/> its length is that of the attack.
+    /// </summary>
     public string? animClip;
 
     public bool isNormalAttack;
@@ -28,10 +34,13 @@ public sealed class AttackData : ContentRecord
     public bool affectedByAttackSpeed;
     public bool suppressCameraShakeOnHit;
     public bool suppressWallHitSound;
+
     /// <summary>Heard wherever a hero hits somebody with it.</summary>
     public SfxId? hitSound;
+
     /// <summary>For the ticks of conditions: they count as damage over time.</summary>
     public bool applyDebuffDotDamageMultiplier;
+
     /// <summary>For what may come of critical hits, or of what follows them: it would bring itself for ever.</summary>
     public bool neverCritical;
     public bool suppressProjectilePierce;
@@ -48,6 +57,7 @@ public sealed class AttackData : ContentRecord
 
     /// <summary>Without one it hits only whom its user names.</summary>
     public BaseTargetingModule? targetingModule;
+
     /// <summary>What carries it through the world; without one it hits at once.</summary>
     public BaseBehaviorModule? behaviorModule;
     public float behaviorDuration;
@@ -61,7 +71,8 @@ public sealed class AttackData : ContentRecord
     /// <summary>The first attack, but played over the area of the second. The caller keeps it.</summary>
     public static AttackData? CreateKarmaMeleeAoEMerge(AttackData? source, AttackData? areaTemplate)
     {
-        if (source is null || areaTemplate is null) return null;
+        if (source is null || areaTemplate is null)
+            return null;
         var merged = (AttackData)source.MemberwiseClone();
         merged.Name = source.Name + "_KarmaMeleeAoE_Runtime";
         merged.visualData = areaTemplate.visualData;

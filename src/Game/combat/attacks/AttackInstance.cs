@@ -1,18 +1,22 @@
 using Engine;
 
-/// <summary>An attack in the hands of one owner: its cooldown, its bonuses, and whom each of its uses has hit.</summary>
+/// <summary>
+/// An attack in the hands of one owner: its cooldown, its bonuses, and whom each of its uses has hit.
+/// </summary>
 public sealed class AttackInstance
 {
     /// <summary>So many older waves still know whom they hit.</summary>
     public const int HitWaveHistoryRetention = 32;
 
     // Made when they are needed: attacks that nobody registered get a new instance for every hit.
-    List<AttackModifier>? _attackModifiers, _oneTimeActionModifiers;
+    List<AttackModifier>? _attackModifiers,
+        _oneTimeActionModifiers;
     Dictionary<int, HashSet<Ref<IDamageable>>>? _hitsByWave;
     int _nextHitWaveSerial;
 
     /// <summary>The cooldown begins now, or is over already if the attack is ready from the start.</summary>
-    public AttackInstance(AttackData data, double now) => (Data, LastAttackTime) = (data, data.skipInitialCooldown ? 0 : now);
+    public AttackInstance(AttackData data, double now) =>
+        (Data, LastAttackTime) = (data, data.skipInitialCooldown ? 0 : now);
 
     public AttackData Data { get; }
 
@@ -39,7 +43,8 @@ public sealed class AttackInstance
 
     public void RemoveModifierBySource(object? source)
     {
-        if (_attackModifiers?.RemoveAll(modifier => ReferenceEquals(modifier.Source, source)) > 0) CalculateFinalBonuses();
+        if (_attackModifiers?.RemoveAll(modifier => ReferenceEquals(modifier.Source, source)) > 0)
+            CalculateFinalBonuses();
     }
 
     /// <summary>For the next use, or the next hit if that comes first.</summary>
@@ -50,7 +55,8 @@ public sealed class AttackInstance
     /// <summary>Null when there are none.</summary>
     public List<AttackModifier>? ConsumeOneTimeModifiers()
     {
-        if (_oneTimeActionModifiers is not { Count: > 0 }) return null;
+        if (_oneTimeActionModifiers is not { Count: > 0 })
+            return null;
         List<AttackModifier> consumed = [.. _oneTimeActionModifiers];
         _oneTimeActionModifiers.Clear();
         return consumed;
@@ -60,7 +66,10 @@ public sealed class AttackInstance
     public int BeginHitWave()
     {
         int serial = ++_nextHitWaveSerial;
-        if (_hitsByWave is not null && _hitsByWave.Remove(serial - HitWaveHistoryRetention - 1, out HashSet<Ref<IDamageable>>? oldest))
+        if (
+            _hitsByWave is not null
+            && _hitsByWave.Remove(serial - HitWaveHistoryRetention - 1, out HashSet<Ref<IDamageable>>? oldest)
+        )
         {
             oldest.Clear();
             _hitsByWave[serial] = oldest;
@@ -71,14 +80,24 @@ public sealed class AttackInstance
     /// <summary>False for somebody who was hit in that wave already. Waves that are forgotten limit nobody.</summary>
     public bool TryRegisterHit(IDamageable? target, int serial)
     {
-        if (target is null || serial > _nextHitWaveSerial || serial < _nextHitWaveSerial - HitWaveHistoryRetention || serial < 1) return true;
+        if (
+            target is null
+            || serial > _nextHitWaveSerial
+            || serial < _nextHitWaveSerial - HitWaveHistoryRetention
+            || serial < 1
+        )
+            return true;
         _hitsByWave ??= [];
-        if (!_hitsByWave.TryGetValue(serial, out HashSet<Ref<IDamageable>>? hits)) _hitsByWave[serial] = hits = [];
+        if (!_hitsByWave.TryGetValue(serial, out HashSet<Ref<IDamageable>>? hits))
+            _hitsByWave[serial] = hits = [];
         return hits.Add(new(target));
     }
 
     public bool TryUnregisterHit(IDamageable? target, int serial) =>
-        target is not null && _hitsByWave is not null && _hitsByWave.TryGetValue(serial, out HashSet<Ref<IDamageable>>? hits) && hits.Remove(new(target));
+        target is not null
+        && _hitsByWave is not null
+        && _hitsByWave.TryGetValue(serial, out HashSet<Ref<IDamageable>>? hits)
+        && hits.Remove(new(target));
 
     void CalculateFinalBonuses()
     {
@@ -95,7 +114,8 @@ public sealed class AttackInstance
     {
         float sum = 0;
         foreach (AttackModifier modifier in _attackModifiers ?? [])
-            if (modifier.Type == type) sum += modifier.Value;
+            if (modifier.Type == type)
+                sum += modifier.Value;
         return sum;
     }
 }

@@ -19,8 +19,10 @@ public enum BonusType
     SubAttackTriggerChance = 6,
     Range = 7,
     Cooldown = 8,
+
     /// <summary>The hit may break walls, whatever the value.</summary>
     DestroyWall = 9,
+
     /// <summary>The hit is critical, whatever the value.</summary>
     OnetimeCritical = 10,
     TrapImmunity = 11,

@@ -10,7 +10,8 @@ public struct AttackRecipe()
     public VisualData visualData;
     public BehaviorData behaviorData;
     public ColliderData colliderData;
-    public List<EffectInfo> onHitEffects = [], onEndEffects = [];
+    public List<EffectInfo> onHitEffects = [],
+        onEndEffects = [];
 }
 
 /// <summary>What carries such an attack, and for how many seconds.</summary>

@@ -3,8 +3,10 @@ public enum AttackType
 {
     /// <summary>By itself, whenever it is ready.</summary>
     Time = 0,
+
     /// <summary>On request, such as by a blow of an animation.</summary>
     Event = 1,
+
     /// <summary>An action of its owner.</summary>
     Action = 2,
 }

@@ -5,11 +5,14 @@ public struct ColliderData
 {
     public ColliderShapeType colliderShape;
     public float colliderRange;
+
     /// <summary>Width and height of a custom shape.</summary>
     public Vector2 customShapeSize;
+
     /// <summary>A custom shape doesn't turn with its owner.</summary>
     public bool lockCustomColliderToWorldAxes;
     public AttackColliderType colliderType;
+
     /// <summary>In seconds, as the delay is.</summary>
     public float colliderDuration;
     public bool isColliderHasDelay;

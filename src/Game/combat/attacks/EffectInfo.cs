@@ -3,6 +3,7 @@ public struct EffectInfo()
 {
     public required BaseEffectModule effectData;
     public EffectTriggerType triggerType;
+
     /// <summary>In percent.</summary>
     public float effectRate = 100;
     public BaseTargetingModule? targetingData;

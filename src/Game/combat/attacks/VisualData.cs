@@ -20,11 +20,14 @@ public struct VisualData
     public bool scaleDespawnEffectWithColliderRange;
 
     public bool disableModuleVisualHeightOffset;
+
     /// <summary>0 and 1 change nothing.</summary>
     public Vector2 childTransformScaleOverride;
+
     /// <summary>0 and 1 change nothing.</summary>
     public Vector2 moduleColliderScaleOverride;
     public bool useShadow;
+
     /// <summary>The range for which the effects were drawn; 0 for effects that keep their size.</summary>
     public float baseColliderRange;
 

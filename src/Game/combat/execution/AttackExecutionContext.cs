@@ -15,7 +15,8 @@ public readonly record struct AttackExecutionContext(
     int HitWaveSerial,
     bool ForceShadowFinisherBoomerang,
     bool ForceShadowFinisherFlyToMark,
-    Action? OnShadowFinisherArrival)
+    Action? OnShadowFinisherArrival
+)
 {
     readonly Ref<SceneObject> _target = TargetTransform;
     readonly Ref<GridEntity> _source = OriginalGridEntity;

@@ -10,17 +10,21 @@ public partial class ModuleExecutor
     /// <summary>Seconds so far, and those after which it ends.</summary>
     public float lifetime { get; set; }
     public float duration { get; set; }
+
     /// <summary>In cells per second.</summary>
     public float speed { get; set; }
     public Ref<SceneObject> targetTransform { get; set; }
     public Vector3 targetPosition { get; set; }
     public Vector3 startPosition { get; set; }
+
     /// <summary>Of length 1, or 0. Its hits push that way.</summary>
     public Vector3 direction { get; set; }
+
     /// <summary>For modules that have decided to end and take no more contacts.</summary>
     public bool isBeingDestroyed { get; set; }
 
     public float tickTimer { get; set; }
+
     /// <summary>Above 0 it counts in place of the module's own.</summary>
     public float tickIntervalOverride { get; set; } = -1;
     public AttackData? tickAttackDataOverride { get; set; }
@@ -38,6 +42,7 @@ public partial class ModuleExecutor
     public int maxChainCount { get; set; }
     public int currentChainCount { get; set; }
     public float chainMoveTimer { get; set; }
+
     /// <summary>For modules that need it: <see cref="RememberHits"/>.</summary>
     public List<Ref<SceneObject>>? alreadyHitTargets { get; set; }
     public Vector3? chainNextTargetPos { get; set; }
@@ -58,6 +63,7 @@ public partial class ModuleExecutor
     public float projectileImpactHomingTurnSpeedDegrees { get; set; }
     public float projectileHomingSearchRadius { get; set; }
     public float projectileHomingRetargetInterval { get; set; }
+
     /// <summary>Fractions: 0.05 is 5 % for each cell that it has flown.</summary>
     public float projectileDistanceDamageBonusPerCell { get; set; }
     public float projectileScaleDamageBonus { get; set; }
@@ -72,13 +78,17 @@ public partial class ModuleExecutor
 
     /// <summary>Whoever started an executor for an effect of its own.</summary>
     public object? behaviorOwner { get; set; }
+
     /// <summary>Called once, just before it goes.</summary>
     public Action<ModuleExecutor>? onBeforeDespawnWithoutEndEffects { get; set; }
 
     /// <summary>What a module keeps of a flight beyond these fields. It is found as the last flight left it.</summary>
-    public T Keep<T>() where T : class, new() => _kept as T ?? (T)(_kept = new T());
+    public T Keep<T>()
+        where T : class, new() => _kept as T ?? (T)(_kept = new T());
 
-    /// <summary>An empty list of those hit. Its memory stays with the executor, or each flight would leave one behind.</summary>
+    /// <summary>
+    /// An empty list of those hit. Its memory stays with the executor, or each flight would leave one behind.
+    /// </summary>
     public List<Ref<SceneObject>> RememberHits()
     {
         _hits.Clear();
@@ -97,18 +107,28 @@ public partial class ModuleExecutor
         (chainIsLingering, pendingDestroyAfterGraceLinger) = (false, false);
         (forcePierce, projectileHomingEnabled) = (false, false);
         (projectileHomingStartDelay, projectileHomingDuration, projectileHomingTurnSpeedDegrees) = (0, 0, 0);
-        (projectileImpactHomingDelay, projectileImpactHomingDuration, projectileImpactHomingTurnSpeedDegrees) = (0, 0, 0);
+        (projectileImpactHomingDelay, projectileImpactHomingDuration, projectileImpactHomingTurnSpeedDegrees) = (
+            0,
+            0,
+            0
+        );
         (projectileHomingSearchRadius, projectileHomingRetargetInterval) = (0, 0);
         (projectileDistanceDamageBonusPerCell, projectileScaleDamageBonus) = (0, 0);
         (projectileHomingTarget, projectileHomingRetargetTimer, projectileHomingReleasedOnHit) = (default, 0, false);
-        (gridHomingTarget, gridHomingIsTracking, gridHomingCurrentGrid, gridHomingNextGrid) = (default, false, null, null);
+        (gridHomingTarget, gridHomingIsTracking, gridHomingCurrentGrid, gridHomingNextGrid) = (
+            default,
+            false,
+            null,
+            null
+        );
         (behaviorOwner, onBeforeDespawnWithoutEndEffects) = (null, null);
     }
 
     void ApplyProjectileAttributes()
     {
         const float MostScaleBonus = 0.5f;
-        if (!IsProjectile || OwnerCharacter?.AttributeSystem is not { } stats) return;
+        if (!IsProjectile || OwnerCharacter?.AttributeSystem is not { } stats)
+            return;
         forcePierce = !_context.AttackData.suppressProjectilePierce && stats.ProjectilePierceEnabled;
         projectileHomingEnabled = stats.ProjectileAimNearestEnemy;
         projectileHomingStartDelay = stats.ProjectileHomingStartDelay;
@@ -121,14 +141,29 @@ public partial class ModuleExecutor
         projectileHomingRetargetInterval = stats.ProjectileHomingRetargetInterval;
         projectileDistanceDamageBonusPerCell = stats.ProjectileDistanceDamageBonusPerCell;
         projectileScaleDamageBonus = stats.ProjectileScaleDamageBonus;
-        if (stats.ProjectileScaleBonus > 0) Object.LocalScale *= 1 + MathF.Min(stats.ProjectileScaleBonus, MostScaleBonus);
+        if (stats.ProjectileScaleBonus > 0)
+            Object.LocalScale *= 1 + MathF.Min(stats.ProjectileScaleBonus, MostScaleBonus);
     }
 
     void TryDuplicateProjectile()
     {
-        const float DelaySeconds = 0.1f, AimDistance = 10;
-        if (!IsProjectile || _context.IsDuplicateProjectile || _context.AttackData.suppressProjectileDuplicate || OwnerSystem is not { } system
-            || system.Owner?.AttributeSystem is not { ProjectileDuplicateChance: > 0 and var chance } || Game.Of<IChance>().NextDouble() >= chance) return;
-        system.GenerateDuplicateProjectileAfterDelay(_context.AttackData, _context.OriginalGridEntity, new([Position + direction * AimDistance]), DelaySeconds, Position);
+        const float DelaySeconds = 0.1f,
+            AimDistance = 10;
+        if (
+            !IsProjectile
+            || _context.IsDuplicateProjectile
+            || _context.AttackData.suppressProjectileDuplicate
+            || OwnerSystem is not { } system
+            || system.Owner?.AttributeSystem is not { ProjectileDuplicateChance: > 0 and var chance }
+            || Game.Of<IChance>().NextDouble() >= chance
+        )
+            return;
+        system.GenerateDuplicateProjectileAfterDelay(
+            _context.AttackData,
+            _context.OriginalGridEntity,
+            new([Position + direction * AimDistance]),
+            DelaySeconds,
+            Position
+        );
     }
 }

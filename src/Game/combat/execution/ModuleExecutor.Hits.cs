@@ -14,11 +14,14 @@ public partial class ModuleExecutor
 
     public void RequestColliderGeneration(Vector3 pos)
     {
-        if (OwnerSystem is not { } system) return;
+        if (OwnerSystem is not { } system)
+            return;
         AttackData attack = _persistentAreaAttackData ?? _context.AttackData;
         IReadOnlyList<AttackModifier>? modifiers = ModifiersAt(pos);
-        if (_projectileHitWaveSerial >= 1) system.GenerateModuleAttackTrigger(attack, pos, direction, _projectileHitWaveSerial, modifiers);
-        else system.GenerateAttackTrigger(attack, pos, direction, oneTimeModifiers: modifiers);
+        if (_projectileHitWaveSerial >= 1)
+            system.GenerateModuleAttackTrigger(attack, pos, direction, _projectileHitWaveSerial, modifiers);
+        else
+            system.GenerateAttackTrigger(attack, pos, direction, oneTimeModifiers: modifiers);
     }
 
     /// <summary>Whoever was hit can be hit again.</summary>
@@ -31,20 +34,28 @@ public partial class ModuleExecutor
     /// <summary>The area around its owner has grown: from now on it hits with another attack.</summary>
     public void RefreshPersistentAreaAttackData(AttackData? attackData)
     {
-        if (attackData is null || _module is not IGrowingArea area) return;
+        if (attackData is null || _module is not IGrowingArea area)
+            return;
         _persistentAreaAttackData = attackData;
         area.AdjustSpriteSize(this, attackData);
     }
 
     IReadOnlyList<AttackModifier>? ModifiersAt(Vector3 place)
     {
-        float distance = projectileDistanceDamageBonusPerCell > 0 ? Vector3.Distance(startPosition, place) * projectileDistanceDamageBonusPerCell : 0;
+        float distance =
+            projectileDistanceDamageBonusPerCell > 0
+                ? Vector3.Distance(startPosition, place) * projectileDistanceDamageBonusPerCell
+                : 0;
         bool isReturning = shadowFinisherBoomerangEnabled && isBoomerangReturning;
-        if (distance <= 0 && projectileScaleDamageBonus <= 0 && !isReturning) return _context.OneTimeModifiers;
+        if (distance <= 0 && projectileScaleDamageBonus <= 0 && !isReturning)
+            return _context.OneTimeModifiers;
         List<AttackModifier> all = [.. _context.OneTimeModifiers ?? []];
-        if (distance > 0) all.Add(new(this, BonusType.PercentDamage, distance));
-        if (projectileScaleDamageBonus > 0) all.Add(new(this, BonusType.PercentDamage, projectileScaleDamageBonus));
-        if (isReturning) all.Add(new(this, BonusType.PercentDamage, ReturningDamage));
+        if (distance > 0)
+            all.Add(new(this, BonusType.PercentDamage, distance));
+        if (projectileScaleDamageBonus > 0)
+            all.Add(new(this, BonusType.PercentDamage, projectileScaleDamageBonus));
+        if (isReturning)
+            all.Add(new(this, BonusType.PercentDamage, ReturningDamage));
         return all;
     }
 }

@@ -4,25 +4,32 @@ using Engine;
 /// <summary>How it looks. Each attack dresses it anew and finds it as its template made it.</summary>
 public partial class ModuleExecutor
 {
-    public SceneObject? visual, shadow;
+    public SceneObject? visual,
+        shadow;
 
     /// <summary>On the visual, for attacks that move by themselves.</summary>
     public Animator? animator;
 
-    const float GrowSeconds = 0.07f, SmallestPart = 0.3f;
+    const float GrowSeconds = 0.07f,
+        SmallestPart = 0.3f;
 
     readonly List<SpriteRendererDefaultState> _sprites = [];
     bool _isGrowing;
     double _grownAt;
     float _shownPart;
-    Placed _ownPlace, _visualPlace, _shadowPlace;
+    Placed _ownPlace,
+        _visualPlace,
+        _shadowPlace;
     Vector2 _boxSize;
     float _circleRadius;
     Sprite? _visualSprite;
     Rotator? _rotator;
-    Ref<SceneObject> _spawnedVisualObject, _moduleVisualInstance;
+    Ref<SceneObject> _spawnedVisualObject,
+        _moduleVisualInstance;
 
-    /// <summary>The effect that announced the attack. Modules may let it fly along; whoever takes it off returns it to the pool.</summary>
+    /// <summary>
+    /// The effect that announced the attack. Modules may let it fly along; whoever takes it off returns it to the pool.
+    /// </summary>
     public SceneObject? spawnedVisualObject
     {
         get => _spawnedVisualObject.Now;
@@ -33,7 +40,8 @@ public partial class ModuleExecutor
     public void MoveTo(Vector3 place)
     {
         Position = place;
-        if (spawnedVisualObject is { } announced) announced.Position = Object.Position;
+        if (spawnedVisualObject is { } announced)
+            announced.Position = Object.Position;
     }
 
     void RememberLooks()
@@ -41,7 +49,8 @@ public partial class ModuleExecutor
         (_ownPlace, _visualPlace, _shadowPlace) = (new(Object), new(visual), new(shadow));
         var sprites = new List<Sprite>();
         Object.GetAllInChildren(sprites, alsoInactive: true);
-        foreach (Sprite sprite in sprites) _sprites.Add(new(sprite));
+        foreach (Sprite sprite in sprites)
+            _sprites.Add(new(sprite));
         _visualSprite = visual?.Get<Sprite>();
         _rotator = visual?.Get<Rotator>();
         (_boxSize, _circleRadius) = (_box?.size ?? default, _circle?.radius ?? 0);
@@ -50,14 +59,19 @@ public partial class ModuleExecutor
     void RestoreLooks()
     {
         // First, since it gives back a scale of its own.
-        if (_rotator is not null) (_rotator.IsOn, _rotator.rotationSpeed) = (false, default);
-        if (animator is not null) animator.IsOn = false;
+        if (_rotator is not null)
+            (_rotator.IsOn, _rotator.rotationSpeed) = (false, default);
+        if (animator is not null)
+            animator.IsOn = false;
         (Object.LocalScale, Object.LocalAngle) = (_ownPlace.Scale, _ownPlace.Angle);
         _visualPlace.GiveBackTo(visual);
         _shadowPlace.GiveBackTo(shadow);
-        foreach (SpriteRendererDefaultState sprite in _sprites) sprite.GiveBack();
-        if (_box is not null) _box.size = _boxSize;
-        if (_circle is not null) _circle.radius = _circleRadius;
+        foreach (SpriteRendererDefaultState sprite in _sprites)
+            sprite.GiveBack();
+        if (_box is not null)
+            _box.size = _boxSize;
+        if (_circle is not null)
+            _circle.radius = _circleRadius;
     }
 
     void Dress(in VisualData look)
@@ -65,7 +79,8 @@ public partial class ModuleExecutor
         SceneObject at = visual ?? Object;
         if (visual is not null)
         {
-            if (look.disableModuleVisualHeightOffset) visual.LocalPosition = default;
+            if (look.disableModuleVisualHeightOffset)
+                visual.LocalPosition = default;
             visual.LocalScale = _visualPlace.Scale * Factor(look.childTransformScaleOverride);
         }
         if (_visualSprite is not null)
@@ -73,7 +88,8 @@ public partial class ModuleExecutor
             _visualSprite.picture = look.moduleSprite;
             _visualSprite.IsOn = look.moduleSprite is not null;
             // It may still stand as another figure did, whose parts were others.
-            if (_visualSprite is Figure figure) figure.Pose = default;
+            if (_visualSprite is Figure figure)
+                figure.Pose = default;
         }
         if (animator is not null && look.animatorController is not null)
         {
@@ -86,8 +102,10 @@ public partial class ModuleExecutor
             (_rotator.rotationSpeed, _rotator.IsOn) = (new(0, 0, look.moduleRotationSpeed), true);
         }
         Vector2 wider = Factor(look.moduleColliderScaleOverride);
-        if (_box is not null) _box.size = _boxSize * wider;
-        if (_circle is not null) _circle.radius = _circleRadius * (wider.X + wider.Y) / 2;
+        if (_box is not null)
+            _box.size = _boxSize * wider;
+        if (_circle is not null)
+            _circle.radius = _circleRadius * (wider.X + wider.Y) / 2;
         if (look.moduleVisualPrefab is not null)
         {
             SceneObject attached = Pool.Get(look.moduleVisualPrefab, at.Position);
@@ -95,15 +113,19 @@ public partial class ModuleExecutor
             (attached.LocalPosition, attached.LocalAngle) = (default, 0);
             _moduleVisualInstance = attached;
         }
-        if (shadow is not null) shadow.IsOn = look.useShadow;
+        if (shadow is not null)
+            shadow.IsOn = look.useShadow;
     }
 
-    /// <summary>A shot comes out of the hand. At its full size it would lie over the face of whoever throws it.</summary>
+    /// <summary>
+    /// A shot comes out of the hand. At its full size it would lie over the face of whoever throws it.
+    /// </summary>
     void BeginToGrow()
     {
         _isGrowing = visual is not null && IsProjectile;
         (_grownAt, _shownPart) = (Clock.Time + GrowSeconds, 1);
-        if (_isGrowing) Grow();
+        if (_isGrowing)
+            Grow();
     }
 
     /// <summary>From the size that it has by now: others make it larger while it grows.</summary>
@@ -118,8 +140,10 @@ public partial class ModuleExecutor
     /// <summary>Those that went by themselves may belong to another attack by now.</summary>
     void ReleaseVisuals()
     {
-        if (_spawnedVisualObject.Now is { } announced) Pool.Return(announced);
-        if (_moduleVisualInstance.Now is { } attached) Pool.Return(attached);
+        if (_spawnedVisualObject.Now is { } announced)
+            Pool.Return(announced);
+        if (_moduleVisualInstance.Now is { } attached)
+            Pool.Return(attached);
         _spawnedVisualObject = _moduleVisualInstance = default;
     }
 
@@ -136,7 +160,13 @@ public partial class ModuleExecutor
 
         public void GiveBackTo(SceneObject? thing)
         {
-            if (thing is { IsAlive: true }) (thing.LocalPosition, thing.LocalScale, thing.LocalAngle, thing.IsOn) = (_position, Scale, Angle, _isOn);
+            if (thing is { IsAlive: true })
+                (thing.LocalPosition, thing.LocalScale, thing.LocalAngle, thing.IsOn) = (
+                    _position,
+                    Scale,
+                    Angle,
+                    _isOn
+                );
         }
     }
 }

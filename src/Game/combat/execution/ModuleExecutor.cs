@@ -2,8 +2,8 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// Carries the moving or lingering part of an attack through the world. The behaviour module of the attack steers it; what it
-/// keeps of a flight, how it hits and how it looks have files of their own.
+/// Carries the moving or lingering part of an attack through the world. The behaviour module of the attack steers it;
+/// what it keeps of a flight, how it hits and how it looks have files of their own.
 /// </summary>
 public partial class ModuleExecutor : Component
 {
@@ -39,8 +39,10 @@ public partial class ModuleExecutor : Component
     {
         set
         {
-            if (_box is not null) _box.IsOn = value;
-            if (_circle is not null) _circle.IsOn = value;
+            if (_box is not null)
+                _box.IsOn = value;
+            if (_circle is not null)
+                _circle.IsOn = value;
         }
     }
 
@@ -80,7 +82,8 @@ public partial class ModuleExecutor : Component
         ResetFlight();
         startPosition = Position = context.SpawnPosition;
         targetTransform = context.TargetTransform;
-        targetPosition = context.TargetPosition ?? (context.TargetTransform is { } target ? new(target.Position, 0) : Position);
+        targetPosition = context.TargetPosition
+            ?? (context.TargetTransform is { } target ? new(target.Position, 0) : Position);
         direction = FirstDirection();
         shadowFinisherBoomerangEnabled = context.ForceShadowFinisherBoomerang;
         shadowFinisherFlyToMarkEnabled = context.ForceShadowFinisherFlyToMark;
@@ -91,12 +94,19 @@ public partial class ModuleExecutor : Component
         }
         _onShadowFinisherArrival = context.OnShadowFinisherArrival;
         duration = BlessingTimeHelper.GetScaledDuration(attack.behaviorDuration);
-        speed = attack.behaviorSpeed * (OwnerCharacter is Player && KarmaManager.Instance is { } karma ? karma.PlayerProjectileSpeedMultiplier : 1);
+        speed =
+            attack.behaviorSpeed
+            * (
+                OwnerCharacter is Player && KarmaManager.Instance is { } karma
+                    ? karma.PlayerProjectileSpeedMultiplier
+                    : 1
+            );
         _projectileHitWaveSerial = context.HitWaveSerial;
 
         _module?.Initialize(this, context);
         ApplyProjectileAttributes();
-        if (OwnerCharacter is { } owner) EventManager.Instance?.ProjectileFired(owner, context.AttackInstance, Position, direction);
+        if (OwnerCharacter is { } owner)
+            EventManager.Instance?.ProjectileFired(owner, context.AttackInstance, Position, direction);
         TryDuplicateProjectile();
     }
 
@@ -104,16 +114,22 @@ public partial class ModuleExecutor : Component
     public void GenerateOnEndEffect()
     {
         foreach (EffectInfo effect in _context.AttackData.onEndEffects)
-            effect.effectData.Execute(new EffectContext
-            {
-                CasterObject = OwnerSystem?.Object, effectPosition = Position, inComingDirection = direction, targetingData = effect.targetingData,
-            });
+            effect.effectData.Execute(
+                new EffectContext
+                {
+                    CasterObject = OwnerSystem?.Object,
+                    effectPosition = Position,
+                    inComingDirection = direction,
+                    targetingData = effect.targetingData,
+                }
+            );
         DespawnWithoutEndEffects();
     }
 
     public void DespawnWithoutEndEffects()
     {
-        if (_despawnScheduled) return;
+        if (_despawnScheduled)
+            return;
         _despawnScheduled = true;
         Action<ModuleExecutor>? before = onBeforeDespawnWithoutEndEffects;
         onBeforeDespawnWithoutEndEffects = null;
@@ -121,7 +137,12 @@ public partial class ModuleExecutor : Component
         TryNotifyShadowFinisherArrival(force: true);
         Game.Own<AllFlights>().Recycled?.Invoke(Object);
         VisualData look = _context.AttackData.visualData;
-        AttackVisualEffectSpawner.Spawn(_context.AttackData, Position, look.despawnEffectPrefab, look.scaleDespawnEffectWithColliderRange);
+        AttackVisualEffectSpawner.Spawn(
+            _context.AttackData,
+            Position,
+            look.despawnEffectPrefab,
+            look.scaleDespawnEffectWithColliderRange
+        );
         Pool.Return(Object);
     }
 
@@ -129,17 +150,25 @@ public partial class ModuleExecutor : Component
     public void TryNotifyShadowFinisherArrival(bool force)
     {
         const float ShadowFinisherMarkArrivalDistance = 0.5f;
-        if (_onShadowFinisherArrival is not { } arrived || !force && Vector3.Distance(Position, targetPosition) > ShadowFinisherMarkArrivalDistance) return;
+        if (
+            _onShadowFinisherArrival is not { } arrived
+            || !force && Vector3.Distance(Position, targetPosition) > ShadowFinisherMarkArrivalDistance
+        )
+            return;
         _onShadowFinisherArrival = null;
         arrived();
     }
 
     protected override void Update()
     {
-        if (_despawnScheduled || GameManager.Instance?.InGamePlayPauseCheck() == true) return;
-        if (_isGrowing) Grow();
-        if (IsShadowFinisher) ShinobiShadowFinisherFlightLogic.Execute(this);
-        else _module?.Execute(this);
+        if (_despawnScheduled || GameManager.Instance?.InGamePlayPauseCheck() == true)
+            return;
+        if (_isGrowing)
+            Grow();
+        if (IsShadowFinisher)
+            ShinobiShadowFinisherFlightLogic.Execute(this);
+        else
+            _module?.Execute(this);
     }
 
     // Also when a room takes back all that flies in it.
@@ -158,20 +187,29 @@ public partial class ModuleExecutor : Component
     void Touch(Shape other)
     {
         // With two triggers it still meets everybody once.
-        if (_despawnScheduled || _box?.Touching.Contains(other) == true && _circle?.Touching.Contains(other) == true) return;
+        if (_despawnScheduled || _box?.Touching.Contains(other) == true && _circle?.Touching.Contains(other) == true)
+            return;
         if (IsProjectile && other.Object.GetInParents<ConditionHandler>()?.HasStatus(StatusType.Burrow) == true)
         {
             SceneObject place = other.Object.GetInParents<HealthSystem>()?.DamageNumberAnchor ?? other.Object;
-            ObjectPoolManager.Instance?.Get<Effect>((int)PlayerEffectType.Miss, place.Position, category: EffectCategory.Player);
+            ObjectPoolManager.Instance?.Get<Effect>(
+                (int)PlayerEffectType.Miss,
+                place.Position,
+                category: EffectCategory.Player
+            );
         }
-        else if (IsShadowFinisher) ShinobiShadowFinisherFlightLogic.OnTriggerRequest(this, other);
-        else _module?.OnTriggerRequest(this, other);
+        else if (IsShadowFinisher)
+            ShinobiShadowFinisherFlightLogic.OnTriggerRequest(this, other);
+        else
+            _module?.OnTriggerRequest(this, other);
     }
 
     /// <summary>To the right when the target is where it starts.</summary>
     Vector3 FirstDirection()
     {
-        Vector3 way = ((_context.TargetTransform is { } target ? new(target.Position, 0) : _context.TargetPosition) ?? Position) - Position;
+        Vector3 way =
+            ((_context.TargetTransform is { } target ? new(target.Position, 0) : _context.TargetPosition) ?? Position)
+            - Position;
         way.Z = 0;
         return way.LengthSquared() >= 1e-8f ? Vector3.Normalize(way) : new(Angles.WayOf(Object.Angle), 0);
     }

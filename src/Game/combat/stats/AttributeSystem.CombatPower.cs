@@ -6,11 +6,14 @@ public sealed partial class AttributeSystem
     /// <summary>Only what lasts: equipment, stones, upgrades and completed stories.</summary>
     public float GetStableCombatPower() => CombatPower(IsStable);
 
-    static bool IsStable(StatModifier modifier) => modifier.Source is { } source
-        && (source == HeroDictionarySource
+    static bool IsStable(StatModifier modifier) =>
+        modifier.Source is { } source
+        && (
+            source == HeroDictionarySource
             || EquipmentManager.IsStableCombatPowerSource(source)
             || AstraManager.IsStableCombatPowerSource(source)
-            || StoneManager.IsStableCombatPowerSource(source));
+            || StoneManager.IsStableCombatPowerSource(source)
+        );
 
     float CombatPower(Predicate<StatModifier> counts)
     {
@@ -18,15 +21,26 @@ public sealed partial class AttributeSystem
         float byAttack = (Sum(StatType.NormalAttackDamage, counts) + Sum(StatType.SkillDamage, counts)) * 0.5f;
         return new CombatPower
         {
-            Attack = Own(StatType.Attack), Hp = Own(StatType.Hp), Shield = _owner?.StartShield ?? 0,
-            CriticalDamage = Own(StatType.CriticalDamage), CriticalChance = Own(StatType.CriticalRate) / 100,
-            AttackSpeed = Own(StatType.AttackSpeed) - 1, MoveSpeed = Own(StatType.MoveSpeed) - 1,
-            ChargeSpeed = -Sum(StatType.ChargeTime, modifier => modifier.Type == ModifierType.Percent && IsStable(modifier)),
-            Damage = byTarget + byAttack + Sum(StatType.AllDamage, counts) + Math.Max(0, EquipmentManager.Instance?.GetEquippedCombatPowerAllDamageEquivalentSum() ?? 0),
+            Attack = Own(StatType.Attack),
+            Hp = Own(StatType.Hp),
+            Shield = _owner?.StartShield ?? 0,
+            CriticalDamage = Own(StatType.CriticalDamage),
+            CriticalChance = Own(StatType.CriticalRate) / 100,
+            AttackSpeed = Own(StatType.AttackSpeed) - 1,
+            MoveSpeed = Own(StatType.MoveSpeed) - 1,
+            ChargeSpeed = -Sum(StatType.ChargeTime, modifier =>
+                modifier.Type == ModifierType.Percent && IsStable(modifier)
+            ),
+            Damage =
+                byTarget
+                + byAttack
+                + Sum(StatType.AllDamage, counts)
+                + Math.Max(0, EquipmentManager.Instance?.GetEquippedCombatPowerAllDamageEquivalentSum() ?? 0),
             MoreShield = Math.Max(0, EquipmentManager.Instance?.GetEquippedMaxHpShieldPercentSum() ?? 0),
         }.Total;
 
-        float Own(StatType stat) => (GetBaseStat(stat) + Sum(stat, modifier => modifier.Type == ModifierType.Const && counts(modifier)))
+        float Own(StatType stat) =>
+            (GetBaseStat(stat) + Sum(stat, modifier => modifier.Type == ModifierType.Const && counts(modifier)))
             * (1 + Sum(stat, modifier => modifier.Type == ModifierType.Percent && counts(modifier)));
     }
 
@@ -34,7 +48,8 @@ public sealed partial class AttributeSystem
     {
         float sum = 0;
         foreach (StatModifier modifier in _meta[stat])
-            if (counts(modifier)) sum += modifier.Value;
+            if (counts(modifier))
+                sum += modifier.Value;
         return sum;
     }
 }

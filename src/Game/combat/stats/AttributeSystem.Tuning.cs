@@ -1,4 +1,6 @@
-/// <summary>Numbers that blessings and karma cards tune during a run. Attacks, modules, charging and conditions read them.</summary>
+/// <summary>
+/// Numbers that blessings and karma cards tune during a run. Attacks, modules, charging and conditions read them.
+/// </summary>
 public sealed partial class AttributeSystem
 {
     // Stacks of blessings.

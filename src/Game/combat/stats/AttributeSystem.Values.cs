@@ -1,9 +1,13 @@
 /// <summary>From the modifiers to the values. All are counted together, when somebody asks after a change.</summary>
 public sealed partial class AttributeSystem
 {
-    const float MinHpFractionOfFixedValue = 0.01f, MinHpAbsoluteValue = 1;
-    const float PlayerCriticalRateCap = 100, PlayerDefenceRateCapRatio = 0.7f, PlayerDamageReductionCap = 0.7f;
-    const float PlayerMinimumIncomingDamageMultiplier = 0.3f, ChargeTimeMinPercentMultiplier = 0.2f;
+    const float MinHpFractionOfFixedValue = 0.01f,
+        MinHpAbsoluteValue = 1;
+    const float PlayerCriticalRateCap = 100,
+        PlayerDefenceRateCapRatio = 0.7f,
+        PlayerDamageReductionCap = 0.7f;
+    const float PlayerMinimumIncomingDamageMultiplier = 0.3f,
+        ChargeTimeMinPercentMultiplier = 0.2f;
 
     public float GetCalculateStat(StatType stat)
     {
@@ -18,7 +22,14 @@ public sealed partial class AttributeSystem
     {
         RefreshIfDirty();
         float value = FinalizeStatValue(stat, ComputeStatValue(stat, alsoHidden: false));
-        float ratio = !_isPlayer ? 0 : stat switch { StatType.AttackSpeed => FixedAttackSpeedRatio, StatType.MoveSpeed => FixedMoveSpeedRatio, _ => 0 };
+        float ratio = !_isPlayer
+            ? 0
+            : stat switch
+            {
+                StatType.AttackSpeed => FixedAttackSpeedRatio,
+                StatType.MoveSpeed => FixedMoveSpeedRatio,
+                _ => 0,
+            };
         return ratio > 0 ? Math.Min(value, GetBaseStat(stat) * ratio) : value;
     }
 
@@ -26,32 +37,41 @@ public sealed partial class AttributeSystem
     public float GetIncomingDamageMultiplier()
     {
         float multiplier = Left(GetCalculateStat(StatType.DamageReductionRate));
-        foreach (float reduction in _incomingDamageReductions.Values) multiplier *= Left(reduction);
-        return _isPlayer && _reductionCapBypasses.Count == 0 ? Math.Max(multiplier, PlayerMinimumIncomingDamageMultiplier) : multiplier;
+        foreach (float reduction in _incomingDamageReductions.Values)
+            multiplier *= Left(reduction);
+        return _isPlayer && _reductionCapBypasses.Count == 0
+            ? Math.Max(multiplier, PlayerMinimumIncomingDamageMultiplier)
+            : multiplier;
 
         static float Left(float reduction) => 1 - Math.Clamp(reduction, 0, 1);
     }
 
     public float GetDebuffDotDamageMultiplier() => DebuffDotDamageMultiplier > 0 ? DebuffDotDamageMultiplier : 1;
 
-    public int ScaleDebuffDotDamage(int damage) => damage < 1 ? 0 : Math.Max(0, (int)MathF.Round(damage * GetDebuffDotDamageMultiplier()));
+    public int ScaleDebuffDotDamage(int damage) =>
+        damage < 1 ? 0 : Math.Max(0, (int)MathF.Round(damage * GetDebuffDotDamageMultiplier()));
 
     /// <summary>What that source adds to the health of this run.</summary>
     public void GetRunHpBonusesFromSource(object? source, out float constant, out float percent)
     {
         constant = percent = 0;
         foreach (StatModifier modifier in _run[StatType.Hp])
-            if (!modifier.IsFrom(source)) continue;
-            else if (modifier.Type == ModifierType.Const) constant += modifier.Value;
-            else percent += modifier.Value;
+            if (!modifier.IsFrom(source))
+                continue;
+            else if (modifier.Type == ModifierType.Const)
+                constant += modifier.Value;
+            else
+                percent += modifier.Value;
     }
 
     public float SumRunLayerHpPercentFromSource(Predicate<object?>? match)
     {
         float sum = 0;
-        if (match is null) return sum;
+        if (match is null)
+            return sum;
         foreach (StatModifier modifier in _run[StatType.Hp])
-            if (modifier.Type == ModifierType.Percent && match(modifier.Source)) sum += modifier.Value;
+            if (modifier.Type == ModifierType.Percent && match(modifier.Source))
+                sum += modifier.Value;
         return sum;
     }
 
@@ -62,64 +82,100 @@ public sealed partial class AttributeSystem
     /// <summary>Only for raid bosses, whose maximum other numbers can't hold.</summary>
     public long GetExtendedBossMaxHp()
     {
-        if (_owner is not { UseExtendedBossHealth: true }) throw new InvalidOperationException("Extended HP is only enabled for Border Blockade season 2+");
-        double constant = _owner.BaseMaxHp64, run = 1, meta = 1, etc = 1;
+        if (_owner is not { UseExtendedBossHealth: true })
+            throw new InvalidOperationException("Extended HP is only enabled for Border Blockade season 2+");
+        double constant = _owner.BaseMaxHp64,
+            run = 1,
+            meta = 1,
+            etc = 1;
         foreach (StatModifier modifier in _run[StatType.Hp])
-            if (modifier.Type == ModifierType.Const) constant += modifier.Value;
-            else run += modifier.Value;
+            if (modifier.Type == ModifierType.Const)
+                constant += modifier.Value;
+            else
+                run += modifier.Value;
         foreach (StatModifier modifier in _meta[StatType.Hp])
-            if (modifier.Type == ModifierType.Const) constant += modifier.Value;
-            else meta += modifier.Value;
+            if (modifier.Type == ModifierType.Const)
+                constant += modifier.Value;
+            else
+                meta += modifier.Value;
         foreach (StatModifier modifier in _etc[StatType.Hp])
-            if (modifier.Type == ModifierType.Percent) etc *= 1.0 + modifier.Value;
+            if (modifier.Type == ModifierType.Percent)
+                etc *= 1.0 + modifier.Value;
         double least = Math.Max(MinHpAbsoluteValue, Math.Max(0, constant) * MinHpFractionOfFixedValue);
         return BorderBlockadeBossHealth.RoundMaximum(Math.Max(etc * run * meta * constant, least));
     }
 
     void RefreshIfDirty()
     {
-        if (_isDirty) RecalculateStats();
+        if (_isDirty)
+            RecalculateStats();
     }
 
     void RecalculateStats()
     {
         // Whoever asks in the meantime gets the values of before.
-        if (_isRecalculating || _owner is null) return;
+        if (_isRecalculating || _owner is null)
+            return;
         _isRecalculating = true;
         try
         {
-            foreach (StatType stat in _allStats) _final[(int)stat] = Counted(stat);
+            foreach (StatType stat in _allStats)
+                _final[(int)stat] = Counted(stat);
             LimitActionSpeeds();
             _isDirty = false;
         }
-        finally { _isRecalculating = false; }
+        finally
+        {
+            _isRecalculating = false;
+        }
         PublishMaxHpChange();
         EventManager.Instance?.OnStatsRecalculated?.Invoke();
     }
 
     float Counted(StatType stat) => FinalizeStatValue(stat, ComputeStatValue(stat, alsoHidden: true));
 
-    float ComputeStatValue(StatType stat, bool alsoHidden, float excludedRunHpConstant = 0, float excludedRunHpPercent = 0)
+    float ComputeStatValue(
+        StatType stat,
+        bool alsoHidden,
+        float excludedRunHpConstant = 0,
+        float excludedRunHpPercent = 0
+    )
     {
-        (float Const, float Percent) run = _run.Sum(stat, alsoHidden), meta = _meta.Sum(stat, alsoHidden);
+        (float Const, float Percent) run = _run.Sum(stat, alsoHidden),
+            meta = _meta.Sum(stat, alsoHidden);
         float flat = GetBaseStat(stat) + run.Const + meta.Const - excludedRunHpConstant;
         if (stat == StatType.ChargeTime)
-            return flat * Math.Max(ChargeTimeMinPercentMultiplier, _run.Product(stat) * _meta.Product(stat) * _etc.Product(stat));
-        float value = _etc.Product(stat, alsoHidden) * (1 + run.Percent - excludedRunHpPercent) * ((1 + meta.Percent) * flat);
-        return stat == StatType.Hp ? Math.Max(value, Math.Max(MinHpAbsoluteValue, MinHpFractionOfFixedValue * Math.Max(0, flat))) : value;
+            return flat
+                * Math.Max(
+                    ChargeTimeMinPercentMultiplier,
+                    _run.Product(stat) * _meta.Product(stat) * _etc.Product(stat)
+                );
+        float value =
+            _etc.Product(stat, alsoHidden) * (1 + run.Percent - excludedRunHpPercent) * ((1 + meta.Percent) * flat);
+        return stat == StatType.Hp
+            ? Math.Max(value, Math.Max(MinHpAbsoluteValue, MinHpFractionOfFixedValue * Math.Max(0, flat)))
+            : value;
     }
 
     float FinalizeStatValue(StatType stat, float value)
     {
-        if (stat == StatType.Hp && _owner is { UseExtendedBossHealth: true }) value = GetExtendedBossMaxHp();
-        else if (stat == StatType.Hp && _isPlayer && FixedMaxHpValue > 0) value = Math.Min(value, FixedMaxHpValue);
+        if (stat == StatType.Hp && _owner is { UseExtendedBossHealth: true })
+            value = GetExtendedBossMaxHp();
+        else if (stat == StatType.Hp && _isPlayer && FixedMaxHpValue > 0)
+            value = Math.Min(value, FixedMaxHpValue);
         return stat switch
         {
             // A little more, or 2.5 that was counted as 2.4999998 would lose a point.
-            StatType.Hp or StatType.Energy or StatType.Attack or StatType.Cooldown or StatType.Range => MathF.Round(value + 0.00001f),
+            StatType.Hp or StatType.Energy or StatType.Attack or StatType.Cooldown or StatType.Range => MathF.Round(
+                value + 0.00001f
+            ),
             StatType.CriticalRate => Math.Clamp(value, 0, _isPlayer ? PlayerCriticalRateCap : float.MaxValue),
             StatType.DefenceRate when _isPlayer => Math.Clamp(value, 0, PlayerDefenceRateCapRatio),
-            StatType.DamageReductionRate when _isPlayer => Math.Clamp(value, 0, _reductionCapBypasses.Count > 0 ? 1 : PlayerDamageReductionCap),
+            StatType.DamageReductionRate when _isPlayer => Math.Clamp(
+                value,
+                0,
+                _reductionCapBypasses.Count > 0 ? 1 : PlayerDamageReductionCap
+            ),
             _ => value,
         };
     }
@@ -127,19 +183,29 @@ public sealed partial class AttributeSystem
     /// <summary>A hero's speeds may have a limit. What goes beyond it can become attack.</summary>
     void LimitActionSpeeds()
     {
-        if (!_isPlayer) return;
+        if (!_isPlayer)
+            return;
         int limits = 0;
-        float bonus = Limit(StatType.MoveSpeed, FixedMoveSpeedRatio, MoveSpeedOvercapToAttackConversionRate)
+        float bonus =
+            Limit(StatType.MoveSpeed, FixedMoveSpeedRatio, MoveSpeedOvercapToAttackConversionRate)
             + Limit(StatType.AttackSpeed, FixedAttackSpeedRatio, AttackSpeedOvercapToAttackConversionRate);
-        int removed = _etc[StatType.Attack].RemoveAll(modifier => modifier.Source == ActionSpeedOvercapConversionSource);
-        if (bonus > 0) _etc[StatType.Attack].Add(new(bonus / limits, ModifierType.Percent, ActionSpeedOvercapConversionSource, StatModifierLayer.Etc));
-        if (bonus > 0 || removed > 0) _final[(int)StatType.Attack] = Counted(StatType.Attack);
+        int removed = _etc[StatType.Attack]
+            .RemoveAll(modifier => modifier.Source == ActionSpeedOvercapConversionSource);
+        if (bonus > 0)
+            _etc[StatType.Attack]
+                .Add(
+                    new(bonus / limits, ModifierType.Percent, ActionSpeedOvercapConversionSource, StatModifierLayer.Etc)
+                );
+        if (bonus > 0 || removed > 0)
+            _final[(int)StatType.Attack] = Counted(StatType.Attack);
 
         float Limit(StatType speed, float ratio, float conversionRate)
         {
-            if (!(ratio > 0)) return 0;
+            if (!(ratio > 0))
+                return 0;
             limits++;
-            float own = GetBaseStat(speed), cap = own * ratio;
+            float own = GetBaseStat(speed),
+                cap = own * ratio;
             _final[(int)speed] = Math.Min(_final[(int)speed], cap);
             float over = ComputeStatValue(speed, alsoHidden: false) - cap;
             return over > 0 && own > 0 && conversionRate > 0 ? over / own * conversionRate : 0;
@@ -148,15 +214,18 @@ public sealed partial class AttributeSystem
 
     void PublishMaxHpChange()
     {
-        if (_batchDepth > 0) return;
+        if (_batchDepth > 0)
+            return;
         float maxHp = _final[(int)StatType.Hp];
         if (_owner is { UseExtendedBossHealth: true })
         {
             long extended = GetExtendedBossMaxHp();
-            if (extended == _previousExtendedMaxHp) return;
+            if (extended == _previousExtendedMaxHp)
+                return;
             _previousExtendedMaxHp = extended;
         }
-        else if (Math.Abs(maxHp - _previousMaxHp) <= 0.01f) return;
+        else if (Math.Abs(maxHp - _previousMaxHp) <= 0.01f)
+            return;
         _previousMaxHp = maxHp;
         OnMaxHpCalculated?.Invoke(maxHp);
     }

@@ -2,25 +2,31 @@ using System.Collections.Immutable;
 using Engine;
 
 /// <summary>
-/// The stats of a character: what it started from, and what others add by source and take away again. How they are counted,
-/// what the account adds, combat power and the numbers that tune a run have files of their own.
+/// The stats of a character: what it started from, and what others add by source and take away again. How they are
+/// counted, what the account adds, combat power and the numbers that tune a run have files of their own.
 /// </summary>
 public sealed partial class AttributeSystem : Component
 {
     /// <summary>The source of what the hero dictionary gives.</summary>
     public static readonly object HeroDictionarySource = new();
+
     /// <summary>The source of the attack that speed beyond its limit turns into.</summary>
     public static readonly object ActionSpeedOvercapConversionSource = new();
 
     static readonly ImmutableArray<StatType> _allStats = [.. Enum.GetValues<StatType>()];
 
-    readonly StatLayer _run = new(), _meta = new(), _etc = new();
+    readonly StatLayer _run = new(),
+        _meta = new(),
+        _etc = new();
     readonly StatLayer[] _layers;
     readonly Dictionary<object, float> _incomingDamageReductions = [];
     readonly HashSet<object> _reductionCapBypasses = [];
-    readonly float[] _base = new float[_allStats.Length], _final = new float[_allStats.Length];
+    readonly float[] _base = new float[_allStats.Length],
+        _final = new float[_allStats.Length];
     Character? _owner;
-    bool _isDirty = true, _isRecalculating, _isPlayer;
+    bool _isDirty = true,
+        _isRecalculating,
+        _isPlayer;
     int _batchDepth;
     float _previousMaxHp = -1;
     long _previousExtendedMaxHp = -1;
@@ -36,13 +42,17 @@ public sealed partial class AttributeSystem : Component
         _owner = character;
         _isPlayer = character is Player;
         _previousExtendedMaxHp = -1;
-        foreach (StatLayer layer in _layers) layer.Clear();
+        foreach (StatLayer layer in _layers)
+            layer.Clear();
         _incomingDamageReductions.Clear();
         _reductionCapBypasses.Clear();
-        foreach (StatType stat in _allStats) _base[(int)stat] = BaseOf(character, stat);
+        foreach (StatType stat in _allStats)
+            _base[(int)stat] = BaseOf(character, stat);
         _isDirty = true;
-        if (character is Enemy enemy) enemy.CaptureKarmaScalingBaseStats(this);
-        if (character is Player hero) AddPermanentStats(hero);
+        if (character is Enemy enemy)
+            enemy.CaptureKarmaScalingBaseStats(this);
+        if (character is Player hero)
+            AddPermanentStats(hero);
         _isDirty = true;
     }
 
@@ -55,21 +65,25 @@ public sealed partial class AttributeSystem : Component
     /// <summary>For steps and attacks alike.</summary>
     public void AddActionSpeedModifier(StatModifier? modifier)
     {
-        if (modifier is null) return;
+        if (modifier is null)
+            return;
         AddModifier(StatType.MoveSpeed, modifier);
         AddModifier(StatType.AttackSpeed, modifier);
     }
 
     public void RemoveAllModifiersFromSource(object? source, bool emitDirty = true)
     {
-        foreach (StatLayer layer in _layers) layer.RemoveAll(modifier => modifier.IsFrom(source));
+        foreach (StatLayer layer in _layers)
+            layer.RemoveAll(modifier => modifier.IsFrom(source));
         if (source is not null)
         {
             _incomingDamageReductions.Remove(source);
             _reductionCapBypasses.Remove(source);
         }
-        if (emitDirty) SetDirty();
-        else _isDirty = true;
+        if (emitDirty)
+            SetDirty();
+        else
+            _isDirty = true;
     }
 
     /// <summary>Just that one, from all stats to which it was added.</summary>
@@ -81,8 +95,10 @@ public sealed partial class AttributeSystem : Component
 
     public void RemoveModifiersFromSourceForStat(object? source, StatType stat)
     {
-        if (source is null) return;
-        foreach (StatLayer layer in _layers) layer[stat].RemoveAll(modifier => modifier.IsFrom(source));
+        if (source is null)
+            return;
+        foreach (StatLayer layer in _layers)
+            layer[stat].RemoveAll(modifier => modifier.IsFrom(source));
         SetDirty();
     }
 
@@ -96,7 +112,8 @@ public sealed partial class AttributeSystem : Component
     public void SetDirty()
     {
         _isDirty = true;
-        if (_batchDepth == 0) EventManager.Instance?.OnStatsRecalculated?.Invoke();
+        if (_batchDepth == 0)
+            EventManager.Instance?.OnStatsRecalculated?.Invoke();
     }
 
     public void SetBaseStat(StatType stat, float value)
@@ -110,16 +127,20 @@ public sealed partial class AttributeSystem : Component
     /// <summary>Each multiplies what is left of the damage. 0 takes it away.</summary>
     public void SetMultiplicativeIncomingDamageReduction(object? source, float rate)
     {
-        if (source is null) return;
+        if (source is null)
+            return;
         rate = Math.Clamp(rate, 0, 1);
-        if (rate == 0) _incomingDamageReductions.Remove(source);
-        else _incomingDamageReductions[source] = rate;
+        if (rate == 0)
+            _incomingDamageReductions.Remove(source);
+        else
+            _incomingDamageReductions[source] = rate;
     }
 
     /// <summary>While anybody asks for it, a hero's damage can be reduced to nothing.</summary>
     public void SetDamageReductionCapBypass(object source, bool enabled)
     {
-        if (enabled ? _reductionCapBypasses.Add(source) : _reductionCapBypasses.Remove(source)) _isDirty = true;
+        if (enabled ? _reductionCapBypasses.Add(source) : _reductionCapBypasses.Remove(source))
+            _isDirty = true;
     }
 
     /// <summary>Surrounds several changes that belong together.</summary>
@@ -127,30 +148,33 @@ public sealed partial class AttributeSystem : Component
 
     public void EndBatchUpdate()
     {
-        if (_batchDepth > 0 && --_batchDepth == 0) ForceRecalculate();
+        if (_batchDepth > 0 && --_batchDepth == 0)
+            ForceRecalculate();
     }
 
-    StatLayer LayerOf(StatModifier modifier) => modifier.Layer switch
-    {
-        StatModifierLayer.Meta => _meta,
-        StatModifierLayer.Etc => _etc,
-        _ => _run,
-    };
+    StatLayer LayerOf(StatModifier modifier) =>
+        modifier.Layer switch
+        {
+            StatModifierLayer.Meta => _meta,
+            StatModifierLayer.Etc => _etc,
+            _ => _run,
+        };
 
-    static float BaseOf(Character character, StatType stat) => stat switch
-    {
-        StatType.Hp => character.BaseMaxHp,
-        StatType.Energy => character.BaseEnergy,
-        StatType.DefenceRate => character.BaseDefenceRate,
-        StatType.Attack => character.BaseAttackDamage,
-        StatType.MoveSpeed => character.BaseMoveSpeed,
-        StatType.CriticalRate => character.BaseCriticalRate,
-        StatType.CriticalDamage => character.BaseCriticalDamage,
-        StatType.AttackSpeed => character.BaseAttackSpeed,
-        StatType.ChargeTime => character.BaseChargeTime,
-        StatType.DamageReductionRate => character.BaseDamageReductionRate,
-        StatType.Cooldown or StatType.Range => 0,
-        // The damage stats are multipliers.
-        _ => 1,
-    };
+    static float BaseOf(Character character, StatType stat) =>
+        stat switch
+        {
+            StatType.Hp => character.BaseMaxHp,
+            StatType.Energy => character.BaseEnergy,
+            StatType.DefenceRate => character.BaseDefenceRate,
+            StatType.Attack => character.BaseAttackDamage,
+            StatType.MoveSpeed => character.BaseMoveSpeed,
+            StatType.CriticalRate => character.BaseCriticalRate,
+            StatType.CriticalDamage => character.BaseCriticalDamage,
+            StatType.AttackSpeed => character.BaseAttackSpeed,
+            StatType.ChargeTime => character.BaseChargeTime,
+            StatType.DamageReductionRate => character.BaseDamageReductionRate,
+            StatType.Cooldown or StatType.Range => 0,
+            // The damage stats are multipliers.
+            _ => 1,
+        };
 }

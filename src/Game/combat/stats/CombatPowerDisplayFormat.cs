@@ -3,13 +3,17 @@ using Engine;
 /// <summary>How strong a hero is, as every screen writes it.</summary>
 public static class CombatPowerDisplayFormat
 {
-    const int AbbrevThresholdK = 100_000, Million = 1_000_000;
+    const int AbbrevThresholdK = 100_000,
+        Million = 1_000_000;
 
-    public static string Format(int value) => value < 0 ? "0"
+    public static string Format(int value) =>
+        value < 0 ? "0"
         : value < AbbrevThresholdK ? value.ToString("N0", Texts.Writing)
-        : value < Million ? Short(value, 1000) + "k" : Short(value, Million) + "M";
+        : value < Million ? Short(value, 1000) + "k"
+        : Short(value, Million) + "M";
 
     public static string FormatDelta(int delta) => delta < 1 ? "+0" : "+" + Format(delta);
 
-    static string Short(int value, int unit) => Math.Round((decimal)value / unit, 1, MidpointRounding.AwayFromZero).ToString("0.#", Texts.Writing);
+    static string Short(int value, int unit) =>
+        Math.Round((decimal)value / unit, 1, MidpointRounding.AwayFromZero).ToString("0.#", Texts.Writing);
 }

@@ -7,12 +7,14 @@ sealed class StatLayer
 
     public void Clear()
     {
-        foreach (List<StatModifier> modifiers in _byStat) modifiers.Clear();
+        foreach (List<StatModifier> modifiers in _byStat)
+            modifiers.Clear();
     }
 
     public void RemoveAll(Predicate<StatModifier> unwanted)
     {
-        foreach (List<StatModifier> modifiers in _byStat) modifiers.RemoveAll(unwanted);
+        foreach (List<StatModifier> modifiers in _byStat)
+            modifiers.RemoveAll(unwanted);
     }
 
     /// <summary>The flat amounts and the fractions of a stat, each added up.</summary>
@@ -21,9 +23,12 @@ sealed class StatLayer
         (float Const, float Percent) sum = default;
         foreach (StatModifier modifier in this[stat])
         {
-            if (!alsoHidden && !modifier.IncludeInStatDisplay) continue;
-            if (modifier.Type == ModifierType.Const) sum.Const += modifier.Value;
-            else sum.Percent += modifier.Value;
+            if (!alsoHidden && !modifier.IncludeInStatDisplay)
+                continue;
+            if (modifier.Type == ModifierType.Const)
+                sum.Const += modifier.Value;
+            else
+                sum.Percent += modifier.Value;
         }
         return sum;
     }
@@ -33,7 +38,8 @@ sealed class StatLayer
     {
         float product = 1;
         foreach (StatModifier modifier in this[stat])
-            if (modifier.Type == ModifierType.Percent && (alsoHidden || modifier.IncludeInStatDisplay)) product *= 1 + modifier.Value;
+            if (modifier.Type == ModifierType.Percent && (alsoHidden || modifier.IncludeInStatDisplay))
+                product *= 1 + modifier.Value;
         return product;
     }
 }

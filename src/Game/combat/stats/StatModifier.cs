@@ -1,5 +1,12 @@
 /// <summary>One change of a stat. Whoever adds it keeps it, or its source, to take it away again.</summary>
-public sealed class StatModifier(float value, ModifierType type, object? source, StatModifierLayer layer, bool includeInStatDisplay = true, bool includeInCombatPower = true)
+public sealed class StatModifier(
+    float value,
+    ModifierType type,
+    object? source,
+    StatModifierLayer layer,
+    bool includeInStatDisplay = true,
+    bool includeInCombatPower = true
+)
 {
     public float Value { get; } = value;
     public ModifierType Type { get; } = type;
@@ -9,17 +16,21 @@ public sealed class StatModifier(float value, ModifierType type, object? source,
     public bool IncludeInCombatPower { get; } = includeInCombatPower;
 
     /// <summary>The very same object. Texts are compared by what they say, since they may be built anew.</summary>
-    public bool IsFrom(object? source) => ReferenceEquals(Source, source) || source is string text && Source is string own && own == text;
+    public bool IsFrom(object? source) =>
+        ReferenceEquals(Source, source) || source is string text && Source is string own && own == text;
 }
 
 public enum StatModifierLayer
 {
     /// <summary>Counts as <see cref="Run"/>.</summary>
     Unspecified = 0,
+
     /// <summary>The account's: equipment, stones, upgrades.</summary>
     Meta = 1,
+
     /// <summary>This run's: blessings, karma, conditions.</summary>
     Run = 2,
+
     /// <summary>Each one multiplies by itself.</summary>
     Etc = 3,
 }

@@ -2,8 +2,8 @@ using Engine;
 using OutGame.Auth;
 
 /// <summary>
-/// Loads the save and puts the chosen hero into the camp, or a new one where he learns to play. Until he stands there nothing is saved, or a camp that is half built
-/// would take the place of the whole one in the file.
+/// Loads the save and puts the chosen hero into the camp, or a new one where he learns to play. Until he stands there
+/// nothing is saved, or a camp that is half built would take the place of the whole one in the file.
 /// </summary>
 sealed class GameBoot(GameManager game)
 {
@@ -13,32 +13,48 @@ sealed class GameBoot(GameManager game)
     /// <summary>How often in a row it didn't work.</summary>
     public static int Failures => Game.Of<KeyValueStore>().GetInt(FailuresKey);
 
-    /// <summary>False when there is no camp. Then this game is lost: it neither plays nor saves, and a new one must begin.</summary>
+    /// <summary>
+    /// False when there is no camp. Then this game is lost: it neither plays nor saves, and a new one must begin.
+    /// </summary>
     public bool Try()
     {
         bool isDone = false;
         try
         {
             Begin();
-            isDone = game is { CurrentState: GameManager.GameState.Camp or GameManager.GameState.Tutorial, ActivePlayer.ThisGrid: not null, CurrentRoom.IsAlive: true };
-            if (!isDone) Log.Error("[boot] there is no hero in the camp, nor where he learns to play");
+            isDone =
+                game
+                    is {
+                        CurrentState: GameManager.GameState.Camp or GameManager.GameState.Tutorial,
+                        ActivePlayer.ThisGrid: not null,
+                        CurrentRoom.IsAlive: true
+                    };
+            if (!isDone)
+                Log.Error("[boot] there is no hero in the camp, nor where he learns to play");
         }
-        catch (Exception problem) { Log.Error("[boot] the game could not begin", problem); }
+        catch (Exception problem)
+        {
+            Log.Error("[boot] the game could not begin", problem);
+        }
         KeyValueStore settings = Game.Of<KeyValueStore>();
         settings.SetInt(FailuresKey, isDone ? 0 : Failures + 1);
         settings.Flush();
         bool isAsked = isDone && SaveLoadDataManager.Instance is { Continues.IsNormalWaiting: true };
         // Or this camp would take the place of the interrupted run in the file, while the player still thinks.
         SaveLoadDataManager.Instance?.SetAutoCommitSuppressed(!isDone || isAsked);
-        if (isAsked) game.Interrupted.Ask();
-        else if (isDone) SaveLoadDataManager.Instance?.SaveAccountSoon();
-        if (isDone) game.LessonRecords.TellWaiting();
+        if (isAsked)
+            game.Interrupted.Ask();
+        else if (isDone)
+            SaveLoadDataManager.Instance?.SaveAccountSoon();
+        if (isDone)
+            game.LessonRecords.TellWaiting();
         return isDone;
     }
 
     void Begin()
     {
-        if (SaveLoadDataManager.Instance is not { } save) return;
+        if (SaveLoadDataManager.Instance is not { } save)
+            return;
         save.SetAutoCommitSuppressed(true);
         if (!save.IsInitialized)
         {
@@ -58,21 +74,30 @@ sealed class GameBoot(GameManager game)
         if (save is { ActiveRun.runInProgress: true, CurrentGameMode: not GameModeType.Normal })
         {
             // What the hero had laid in the camp stayed there.
-            save.ResetRunProgress(saveNow: false, startFloor: CampHub.Lobby, keepKarma: false, karmaShopHubZeroRunCurrency: true);
+            save.ResetRunProgress(
+                saveNow: false,
+                startFloor: CampHub.Lobby,
+                keepKarma: false,
+                karmaShopHubZeroRunCurrency: true
+            );
             save.Progress.gameMode = GameModeType.Normal;
             game.Home.Restore(wasClosed: true);
         }
         else if (save.ActiveRun.runInProgress || save.CurrentStage != StageType.Camp)
         {
-            if (save.ActiveRun.runInProgress) save.ActiveRun.inventory.karmaShopPendingCurseRemovals = 0;
-            if (save.ActiveRun.runInProgress && Continues.Left(save.ActiveRun) == 0) Game.Own<AccountPassage>().Message = Game.Of<Texts>().Get("continue.none_left");
-            if (BoughtLevels.AreFelt) KarmaManager.Instance?.ClearSessionPermanents();
+            if (save.ActiveRun.runInProgress)
+                save.ActiveRun.inventory.karmaShopPendingCurseRemovals = 0;
+            if (save.ActiveRun.runInProgress && Continues.Left(save.ActiveRun) == 0)
+                Game.Own<AccountPassage>().Message = Game.Of<Texts>().Get("continue.none_left");
+            if (BoughtLevels.AreFelt)
+                KarmaManager.Instance?.ClearSessionPermanents();
             game.RestartRun(CampHub.Lobby);
         }
         else
         {
             // One that was paid and never begun can't be paid a second time, and nobody shall pay for nothing.
-            if (save.Identity.MayBePaid) UserCurrencyManager.InstanceOrNone?.Stamina.GiveBack(0, 0);
+            if (save.Identity.MayBePaid)
+                UserCurrencyManager.InstanceOrNone?.Stamina.GiveBack(0, 0);
             EmptyRun.ForgetIdentity(save.ActiveRun);
             save.Checkpoints.Forget();
             game.Home.Restore(wasClosed: true);

@@ -2,11 +2,14 @@ using System.Collections;
 using Engine;
 using OutGame.Analytics;
 
-/// <summary>Opens the game's scene: dark until the hero stands in the camp, and never on a game that is broken.</summary>
+/// <summary>
+/// Opens the game's scene: dark until the hero stands in the camp, and never on a game that is broken.
+/// </summary>
 public sealed class GameSceneBootstrapper : Component
 {
     public const string Scene = "1.Game";
-    const float LongestSyncSeconds = 4, LongestCoverSeconds = 20;
+    const float LongestSyncSeconds = 4,
+        LongestCoverSeconds = 20;
 
     public TransitionType transitionType = TransitionType.Circle;
     public bool flip = true;
@@ -25,14 +28,23 @@ public sealed class GameSceneBootstrapper : Component
 
     IEnumerator Co_Begin()
     {
-        if (GameManager.Instance is not { } game) yield break;
+        if (GameManager.Instance is not { } game)
+            yield break;
         TransitionCanvasManager? covers = TransitionCanvasManager.InstanceOrNone;
         game.Arrival.WaitForReveal();
         if (!game.BootIfNeeded())
         {
-            StartupRetryTelemetry.GameBootstrapWait(StageManager.HasInstance, ObjectPoolManager.HasInstance, game.ActivePlayer is not null, waitMs: 0, timedOut: false);
-            if (GameBoot.Failures < 2) Game.Application.Restart(Scene);
-            else TellFailure(covers);
+            StartupRetryTelemetry.GameBootstrapWait(
+                StageManager.HasInstance,
+                ObjectPoolManager.HasInstance,
+                game.ActivePlayer is not null,
+                waitMs: 0,
+                timedOut: false
+            );
+            if (GameBoot.Failures < 2)
+                Game.Application.Restart(Scene);
+            else
+                TellFailure(covers);
             yield break;
         }
         game.onTransition = true;
@@ -44,11 +56,19 @@ public sealed class GameSceneBootstrapper : Component
         SoundManager.InstanceOrNone?.SetSfxSuppressed(false);
         yield return Wait.RealSeconds(minCoverSeconds);
         // Or the first numbers that the player reads would jump.
-        yield return Wait.While(static () => UserCurrencyManager.InstanceOrNone is { InitialSyncTask.IsCompleted: false } || EquipmentManager.InstanceOrNone is { InitialEquipmentSyncTask.IsCompleted: false }, LongestSyncSeconds);
-        if (covers is null) game.onTransition = false;
-        else covers.UncoverGameEntry(transitionType, flip, () => game.onTransition = false);
+        yield return Wait.While(
+            static () =>
+                UserCurrencyManager.InstanceOrNone is { InitialSyncTask.IsCompleted: false }
+                || EquipmentManager.InstanceOrNone is { InitialEquipmentSyncTask.IsCompleted: false },
+            LongestSyncSeconds
+        );
+        if (covers is null)
+            game.onTransition = false;
+        else
+            covers.UncoverGameEntry(transitionType, flip, () => game.onTransition = false);
         // By this movement or by another one that took its place.
-        while (covers is { IsCovered: true }) yield return null;
+        while (covers is { IsCovered: true })
+            yield return null;
         game.Arrival.Reveal();
         _isOpen = true;
     }
@@ -59,12 +79,17 @@ public sealed class GameSceneBootstrapper : Component
         const float LongestWaitSeconds = 1;
         _isOpen = true;
         covers?.TryPlayFirstRunOpening(TransitionType.Fade, flip: false);
-        while (covers is { IsFirstRunOpeningPlaying: true }) yield return null;
+        while (covers is { IsFirstRunOpeningPlaying: true })
+            yield return null;
         SoundManager.InstanceOrNone?.SetSfxSuppressed(false);
         game.onTransition = false;
         game.Arrival.Reveal();
-        yield return Wait.While(static () => TutorialManager.InstanceOrNone is { IsRunningSequence: false }, LongestWaitSeconds);
-        if (covers is null || TutorialManager.InstanceOrNone is { IsRunningSequence: true }) yield break;
+        yield return Wait.While(
+            static () => TutorialManager.InstanceOrNone is { IsRunningSequence: false },
+            LongestWaitSeconds
+        );
+        if (covers is null || TutorialManager.InstanceOrNone is { IsRunningSequence: true })
+            yield break;
         covers.IsDarkEmpty = false;
         covers.UncoverGameEntry(transitionType, flip);
     }
@@ -73,7 +98,12 @@ public sealed class GameSceneBootstrapper : Component
     IEnumerator Co_OpenByForce()
     {
         yield return Wait.RealSeconds(LongestCoverSeconds);
-        if (_isOpen || GameManager.Instance is not { ActivePlayer: not null } game || TransitionCanvasManager.Instance is not { } covers) yield break;
+        if (
+            _isOpen
+            || GameManager.Instance is not { ActivePlayer: not null } game
+            || TransitionCanvasManager.Instance is not { } covers
+        )
+            yield break;
         Log.Error($"[boot] the game is still covered: {covers.CoverDebugState}");
         covers.ForceClearGameEntryCover("bootstrap_reveal_watchdog");
         game.onTransition = false;
@@ -85,6 +115,9 @@ public sealed class GameSceneBootstrapper : Component
     {
         Texts texts = Game.Of<Texts>();
         covers?.ForceClearGameEntryCover("boot_failed");
-        Game.Scenes.Find<NetworkDisconnectOverlayUI>(alsoInactive: true)?.Show("boot_failed", texts.Get("boot.failed"), texts.Get("boot.again"), () => Game.Application.Restart(Scene));
+        Game.Scenes.Find<NetworkDisconnectOverlayUI>(alsoInactive: true)
+            ?.Show("boot_failed", texts.Get("boot.failed"), texts.Get("boot.again"), () =>
+                Game.Application.Restart(Scene)
+            );
     }
 }

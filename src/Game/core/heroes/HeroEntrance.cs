@@ -7,29 +7,39 @@ public sealed class HeroEntrance(GameManager game)
     /// <summary>A new one, with the health, blessings and cards of the run.</summary>
     public void Spawn(CharacterSpawnData spawn, int requestedSkin)
     {
-        if (HeroTemplates.Of(game.currentPlayerType, requestedSkin) is not { } template) return;
+        if (HeroTemplates.Of(game.currentPlayerType, requestedSkin) is not { } template)
+            return;
         if (HeroPlaces.Near(spawn.SpawnPos) is not { } cell)
         {
-            Log.Warning($"[Spawn] No valid spawn grid found. preferredPos={spawn.SpawnPos}, context={GridRepository.Instance?.ActiveContext}");
+            Log.Warning(
+                $"[Spawn] No valid spawn grid found. preferredPos={spawn.SpawnPos}, "
+                    + $"context={GridRepository.Instance?.ActiveContext}"
+            );
             return;
         }
         SceneObject body = Pool.Get(template, Character.PlaceOf(cell));
-        if (body.Get<Player>() is not { } hero) return;
+        if (body.Get<Player>() is not { } hero)
+            return;
         hero.PlayerInitializeFromRuntime(cell, preserveCombatVitals: false);
         if (!hero.RuntimeInitializationSucceeded)
         {
-            Log.Warning($"[Spawn] Player initialization failed. player={hero}, grid={cell}, context={GridRepository.Instance?.ActiveContext}");
+            Log.Warning(
+                $"[Spawn] Player initialization failed. player={hero}, grid={cell}, "
+                    + $"context={GridRepository.Instance?.ActiveContext}"
+            );
             Pool.Return(body);
             return;
         }
         GameManager.AllPlayers.Add(hero);
-        if (EventManager.TryGetInstance(out EventManager? events)) events.OnPlayerSpawned?.Invoke(hero);
+        if (EventManager.TryGetInstance(out EventManager? events))
+            events.OnPlayerSpawned?.Invoke(hero);
     }
 
     /// <summary>Into another room, as it is.</summary>
     public void Relocate(Player hero, CharacterSpawnData spawn)
     {
-        if (Find(hero, spawn.SpawnPos) is not { } cell) return;
+        if (Find(hero, spawn.SpawnPos) is not { } cell)
+            return;
         EndMove(hero);
         hero.TeleportToGrid(cell);
         hero.ResetColorInstant();
@@ -39,16 +49,24 @@ public sealed class HeroEntrance(GameManager game)
     /// <param name="preserveCombatVitals">For one that goes on as it is: the run may know an older state.</param>
     public void Hydrate(Player hero, CharacterSpawnData spawn, bool preserveCombatVitals)
     {
-        if (Find(hero, spawn.SpawnPos) is not { } cell) return;
-        (int hp, int shield, int clampedHp, int energy) = (hero.CurrentHp, hero.CurrentShield, hero.HealthSystem?.BingoClampedHp ?? 0, hero.CurrentEnergy);
+        if (Find(hero, spawn.SpawnPos) is not { } cell)
+            return;
+        (int hp, int shield, int clampedHp, int energy) = (
+            hero.CurrentHp,
+            hero.CurrentShield,
+            hero.HealthSystem?.BingoClampedHp ?? 0,
+            hero.CurrentEnergy
+        );
         bool keepsVitals = preserveCombatVitals && hero.HealthSystem is { IsInitialized: true };
-        if (keepsVitals) GameManager.SyncRuntimeVitalsFromHealth(hero);
+        if (keepsVitals)
+            GameManager.SyncRuntimeVitalsFromHealth(hero);
         EndMove(hero);
         hero.GridClear();
         hero.PlayerInitializeFromRuntime(cell, preserveCombatVitals);
         hero.ResetColorInstant();
         Equip(hero);
-        if (!keepsVitals || hero.HealthSystem is not { } health) return;
+        if (!keepsVitals || hero.HealthSystem is not { } health)
+            return;
         health.SetCurrentHealth(hp, shield, clampedHp);
         health.SyncMaxHpBaseline();
         hero.NotifyEnergyChanged(energy);
@@ -57,14 +75,19 @@ public sealed class HeroEntrance(GameManager game)
     /// <summary>What it has won in this run.</summary>
     public void Equip(Player hero)
     {
-        if (hero.HealthSystem is { } health) health.RestoreSaved(() => GiveBack(hero));
-        else GiveBack(hero);
+        if (hero.HealthSystem is { } health)
+            health.RestoreSaved(() => GiveBack(hero));
+        else
+            GiveBack(hero);
     }
 
-    /// <summary>For good: a hero isn't used again, since attacks that a breakthrough has replaced don't come back.</summary>
+    /// <summary>
+    /// For good: a hero isn't used again, since attacks that a breakthrough has replaced don't come back.
+    /// </summary>
     public void Remove(Player hero)
     {
-        if (EventManager.TryGetInstance(out EventManager? events)) events.OnPlayerDespawned?.Invoke(hero);
+        if (EventManager.TryGetInstance(out EventManager? events))
+            events.OnPlayerDespawned?.Invoke(hero);
         GameManager.AllPlayers.Remove(hero);
         EndMove(hero);
         hero.GridClear();
@@ -86,7 +109,11 @@ public sealed class HeroEntrance(GameManager game)
     static Grid? Find(Player hero, Vector3 place)
     {
         Grid? cell = HeroPlaces.Near(place, hero);
-        if (cell is null) Log.Warning($"[Spawn] RelocatePlayer failed: no valid grid. player={hero}, spawnPos={place}, context={GridRepository.Instance?.ActiveContext}");
+        if (cell is null)
+            Log.Warning(
+                $"[Spawn] RelocatePlayer failed: no valid grid. player={hero}, spawnPos={place}, "
+                    + $"context={GridRepository.Instance?.ActiveContext}"
+            );
         return cell;
     }
 

@@ -9,16 +9,24 @@ static class HeroPlaces
     /// <param name="hero">Is not in its own way.</param>
     public static Grid? Near(Vector3 place, Player? hero = null)
     {
-        if (GridRepository.Instance is not { } cells || cells.GetGridAt(place) is not { } middle) return null;
-        if (IsFree(middle, hero)) return middle;
+        if (GridRepository.Instance is not { } cells || cells.GetGridAt(place) is not { } middle)
+            return null;
+        if (IsFree(middle, hero))
+            return middle;
         Grid? nearest = null;
         for (int x = middle.x - SearchRadius; x <= middle.x + SearchRadius; x++)
-            for (int y = middle.y - SearchRadius; y <= middle.y + SearchRadius; y++)
-                if (cells.GetGridAt(x, y) is { } cell && IsFree(cell, hero) && (nearest is null || StepsTo(cell) < StepsTo(nearest))) nearest = cell;
+        for (int y = middle.y - SearchRadius; y <= middle.y + SearchRadius; y++)
+            if (
+                cells.GetGridAt(x, y) is { } cell
+                && IsFree(cell, hero)
+                && (nearest is null || StepsTo(cell) < StepsTo(nearest))
+            )
+                nearest = cell;
         return nearest;
 
         int StepsTo(Grid cell) => cells.GetManhattanDistance(middle, cell);
     }
 
-    static bool IsFree(Grid cell, Player? hero) => cell.IsWalkable && (cell.GridEntity is not { } there || there == hero);
+    static bool IsFree(Grid cell, Player? hero) =>
+        cell.IsWalkable && (cell.GridEntity is not { } there || there == hero);
 }

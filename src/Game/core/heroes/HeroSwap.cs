@@ -7,23 +7,30 @@ public sealed class HeroSwap(GameManager game)
     /// <param name="requestedSkin">-1 for the one that the player chose.</param>
     public bool Try(PlayerType type, int requestedSkin)
     {
-        if (SaveLoadDataManager.Instance is not { } save || HeroTemplates.Of(type, requestedSkin) is not { } template) return false;
+        if (SaveLoadDataManager.Instance is not { } save || HeroTemplates.Of(type, requestedSkin) is not { } template)
+            return false;
         (Player? old, PlayerType previous) = (game.ActivePlayer, game.currentPlayerType);
-        if (old is not null && type == previous && HeroTemplates.IsMadeFrom(old, template)) return false;
+        if (old is not null && type == previous && HeroTemplates.IsMadeFrom(old, template))
+            return false;
         // Known before anything is taken away.
-        if (Place(old) is not { } place) return false;
+        if (Place(old) is not { } place)
+            return false;
         Direction facing = old?.Direction ?? Direction.Down;
         Action giveBack = Remember(save.Runtime);
-        if (old is not null) game.Heroes.Remove(old);
+        if (old is not null)
+            game.Heroes.Remove(old);
         TakeLoadout(save);
         if (!Bring(type, requestedSkin, place, facing))
         {
             giveBack();
-            if (old is not null) Bring(previous, -1, place, facing);
-            else game.currentPlayerType = previous;
+            if (old is not null)
+                Bring(previous, -1, place, facing);
+            else
+                game.currentPlayerType = previous;
             return false;
         }
-        if (save.CurrentGameMode != GameModeType.BorderBlockade) save.ApplySelectedPlayerType(type);
+        if (save.CurrentGameMode != GameModeType.BorderBlockade)
+            save.ApplySelectedPlayerType(type);
         save.SaveCheckpoint(SaveMode.AutoRuntimeIfInRun, immediate: false);
         return true;
     }
@@ -32,7 +39,8 @@ public sealed class HeroSwap(GameManager game)
     {
         game.currentPlayerType = type;
         game.SpawnPlayerAt(new CharacterSpawnData((int)type, place, ""), requestedSkin);
-        if (game.ActivePlayer is not { } hero) return false;
+        if (game.ActivePlayer is not { } hero)
+            return false;
         hero.Direction = facing;
         return true;
     }
@@ -40,20 +48,34 @@ public sealed class HeroSwap(GameManager game)
     /// <summary>Where the old hero stands; without one where the room lets heroes begin.</summary>
     Vector3? Place(Player? old)
     {
-        if (game.CurrentRoom?.TryGetBorderBlockadePartyRespawnPosition(out Vector3 known) == true && HeroPlaces.Near(known, old) is { } cell) return cell.vector3Pos;
-        Vector3? wanted = old is not null ? old.ThisGrid?.vector3Pos ?? new(old.Object.Position, 0)
-            : (game.CurrentRoom ?? StageManager.Instance?.GetRoom(0)?.instantiatedRoom?.Get<RoomController>())?.GetPlayerSpawnData(0)?.SpawnPos;
+        if (
+            game.CurrentRoom?.TryGetBorderBlockadePartyRespawnPosition(out Vector3 known) == true
+            && HeroPlaces.Near(known, old) is { } cell
+        )
+            return cell.vector3Pos;
+        Vector3? wanted = old is not null
+            ? old.ThisGrid?.vector3Pos ?? new(old.Object.Position, 0)
+            : (game.CurrentRoom ?? StageManager.Instance?.GetRoom(0)?.instantiatedRoom?.Get<RoomController>())
+                ?.GetPlayerSpawnData(0)
+                ?.SpawnPos;
         return wanted is { } place ? HeroPlaces.Near(place, old)?.vector3Pos : null;
     }
 
-    /// <summary>The next hero begins with full health. What a run has given belongs to the hero who won it; what the camp has prepared is for whoever sets out.</summary>
+    /// <summary>
+    /// The next hero begins with full health. What a run has given belongs to the hero who won it; what the camp has
+    /// prepared is for whoever sets out.
+    /// </summary>
     void TakeLoadout(SaveLoadDataManager save)
     {
-        (SaveLoadDataManager.RunRuntime run, SaveLoadDataManager.PlayerRuntime hero) = (save.Runtime, save.Runtime.player1);
+        (SaveLoadDataManager.RunRuntime run, SaveLoadDataManager.PlayerRuntime hero) = (
+            save.Runtime,
+            save.Runtime.player1
+        );
         (hero.hp, hero.shield, hero.energy, hero.bingoClampedHp) = (0, 0, 0, 0);
         // In a raid the one before him may have fallen.
         hero.isDefeated = false;
-        if (game.CurrentState == GameManager.GameState.Camp || save.CurrentGameMode == GameModeType.BorderBlockade) return;
+        if (game.CurrentState == GameManager.GameState.Camp || save.CurrentGameMode == GameModeType.BorderBlockade)
+            return;
         KarmaManager.Instance?.CleanUpAppliedEffects();
         (run.blessings, run.acquiredKarmaCards, run.bingo, run.bingo3x3) = ([], [], new string?[16], new string?[9]);
     }
@@ -62,7 +84,26 @@ public sealed class HeroSwap(GameManager game)
     static Action Remember(SaveLoadDataManager.RunRuntime run)
     {
         SaveLoadDataManager.PlayerRuntime hero = run.player1;
-        var loadout = (run.blessings, run.acquiredKarmaCards, run.bingo, run.bingo3x3, hero.hp, hero.shield, hero.energy, hero.bingoClampedHp);
-        return () => (run.blessings, run.acquiredKarmaCards, run.bingo, run.bingo3x3, hero.hp, hero.shield, hero.energy, hero.bingoClampedHp) = loadout;
+        var loadout = (
+            run.blessings,
+            run.acquiredKarmaCards,
+            run.bingo,
+            run.bingo3x3,
+            hero.hp,
+            hero.shield,
+            hero.energy,
+            hero.bingoClampedHp
+        );
+        return () =>
+            (
+                run.blessings,
+                run.acquiredKarmaCards,
+                run.bingo,
+                run.bingo3x3,
+                hero.hp,
+                hero.shield,
+                hero.energy,
+                hero.bingoClampedHp
+            ) = loadout;
     }
 }

@@ -7,13 +7,20 @@ static class HeroTemplates
     /// <param name="requestedSkin">-1 for the one that the player chose.</param>
     public static Template? Of(PlayerType type, int requestedSkin)
     {
-        if (DataManager.Instance?.PlayerDB?.GetPlayerByType(type) is not { } hero) return null;
-        if (GameManager.Instance?.TryGetCharacterPracticeSkinIndex(type, out int tried) == true) return hero.GetSkinPrefab(tried);
+        if (DataManager.Instance?.PlayerDB?.GetPlayerByType(type) is not { } hero)
+            return null;
+        if (GameManager.Instance?.TryGetCharacterPracticeSkinIndex(type, out int tried) == true)
+            return hero.GetSkinPrefab(tried);
         SaveLoadDataManager? save = SaveLoadDataManager.Instance;
-        int skin = requestedSkin >= 0 || BorderBlockadePartyRuntime.TryGetActiveSkinIndex(out requestedSkin) ? requestedSkin : save?.GetLocalSelectedSkinIndex(type) ?? 0;
-        bool isWon = skin < hero.GetSkinCount() && save?.GetCharacterProgress(type).unlockedSkinIndices.Contains(skin) == true;
+        int skin =
+            requestedSkin >= 0 || BorderBlockadePartyRuntime.TryGetActiveSkinIndex(out requestedSkin)
+                ? requestedSkin
+                : save?.GetLocalSelectedSkinIndex(type) ?? 0;
+        bool isWon =
+            skin < hero.GetSkinCount() && save?.GetCharacterProgress(type).unlockedSkinIndices.Contains(skin) == true;
         return hero.GetSkinPrefab(isWon ? skin : 0);
     }
 
-    public static bool IsMadeFrom(Player hero, Template template) => hero.Object.Get<PoolKeyHolder>()?.PrefabKey == template;
+    public static bool IsMadeFrom(Player hero, Template template) =>
+        hero.Object.Get<PoolKeyHolder>()?.PrefabKey == template;
 }

@@ -3,29 +3,43 @@ using Audio.SFX;
 using Engine;
 using static EventAttemptPendingStore;
 
-/// <summary>The way through the stages of a classic run, and what their bosses pay to whoever falls behind them.</summary>
+/// <summary>
+/// The way through the stages of a classic run, and what their bosses pay to whoever falls behind them.
+/// </summary>
 public sealed class ClassicRun(GameManager game)
 {
-    const float HoldSeconds = 1, PatienceSeconds = 0.35f;
+    const float HoldSeconds = 1,
+        PatienceSeconds = 0.35f;
     const int MostSegments = 4;
 
     static ClassicRunState? State => SaveLoadDataManager.Instance?.Progress.classicRun;
 
     public static void Forget()
     {
-        if (State is { } run) run.highestCheckpointFloorClearedThisRun = 0;
+        if (State is { } run)
+            run.highestCheckpointFloorClearedThisRun = 0;
     }
 
     /// <summary>The boss of a stage with others behind it has fallen.</summary>
     public static void NoteBoss()
     {
-        if (StageManager.Instance is { IsClassicModeActive: true } stages && stages.Segments.TryGetBossCheckpoint(out int floor)) Note(floor);
+        if (
+            StageManager.Instance is { IsClassicModeActive: true } stages
+            && stages.Segments.TryGetBossCheckpoint(out int floor)
+        )
+            Note(floor);
     }
 
     /// <summary>Into the next stage. False on the last one, and in all other modes.</summary>
     public bool TryGoOn()
     {
-        if (game.CurrentState != GameManager.GameState.InRun || SaveLoadDataManager.Instance is not { } save || StageManager.Instance is not { } stages || !stages.Segments.TryPeekNext(out StageType next)) return false;
+        if (
+            game.CurrentState != GameManager.GameState.InRun
+            || SaveLoadDataManager.Instance is not { } save
+            || StageManager.Instance is not { } stages
+            || !stages.Segments.TryPeekNext(out StageType next)
+        )
+            return false;
         Note((ClassicSegments.Current + 1) * StageManager.ClassicSegmentFloorCount);
         save.BestFloors.RecordRun();
         game.onTransition = true;
@@ -39,80 +53,149 @@ public sealed class ClassicRun(GameManager game)
     /// <param name="shown">Gets what the player reads of it.</param>
     public IEnumerator Co_SettleDefeat(List<RewardPopup.RewardItemData> shown)
     {
-        if (SaveLoadDataManager.Instance is not { } save) yield break;
+        if (SaveLoadDataManager.Instance is not { } save)
+            yield break;
         if (ChallengeChapterRuntime.IsAdditionalChapter(save.Progress.classicRun))
         {
             yield return Co_SettleChapter(isWon: false, shown);
             yield break;
         }
         ToldProgress.Tell();
-        int floor = FloorToPay(), level = EventModeData.GetModeLevel(GameModeType.Classic);
-        Log.Info($"[ClassicCheckpoint] 패배 claim 준비 — segmentIndex={ClassicSegments.Current} bossClearedFloor={State?.highestCheckpointFloorClearedThisRun} claimFloor={floor}");
-        if (floor < 1 || !save.HasRemainingClassicCheckpointRewards(level) || ModeRun.EntryOf(save, GameModeType.Classic) is not { } entry) yield break;
+        int floor = FloorToPay(),
+            level = EventModeData.GetModeLevel(GameModeType.Classic);
+        Log.Info(
+            $"[ClassicCheckpoint] 패배 claim 준비 — segmentIndex={ClassicSegments.Current} "
+                + $"bossClearedFloor={State?.highestCheckpointFloorClearedThisRun} claimFloor={floor}"
+        );
+        if (
+            floor < 1
+            || !save.HasRemainingClassicCheckpointRewards(level)
+            || ModeRun.EntryOf(save, GameModeType.Classic) is not { } entry
+        )
+            yield break;
         // Until the server has answered, it is asked again.
         MarkOwed(entry, floor);
         Task<ClaimResult> claim = TryClaimAsync(entry, isWon: false, floor, tries: 1);
         yield return Co_WaitWithWheel(claim);
-        if (claim is { IsCompletedSuccessfully: true, Result.Answer: { ok: true, rewardKind: "checkpoint", idempotent: false, grantedRewards: { } granted } } && granted.Sum(reward => Math.Max(0, reward.count)) is >= 1 and var gems) shown.Add(new(ItemIDType.StarGem, gems));
+        if (
+            claim
+                is {
+                    IsCompletedSuccessfully: true,
+                    Result.Answer:
+                    { ok: true, rewardKind: "checkpoint", idempotent: false, grantedRewards: { } granted }
+                }
+            && granted.Sum(reward => Math.Max(0, reward.count)) is >= 1 and var gems
+        )
+            shown.Add(new(ItemIDType.StarGem, gems));
     }
 
-    /// <summary>A run through a challenge chapter is settled whole. What isn't answered is told again when its screen opens.</summary>
+    /// <summary>
+    /// A run through a challenge chapter is settled whole. What isn't answered is told again when its screen opens.
+    /// </summary>
     /// <inheritdoc cref="Co_SettleDefeat"/>
     public IEnumerator Co_SettleChapter(bool isWon, List<RewardPopup.RewardItemData> shown)
     {
-        if (SaveLoadDataManager.Instance is not { } save || State is not { } run || !ChallengeChapterRuntime.IsAdditionalChapter(run) || game.Jumps.Run.IsUnderWay) yield break;
+        if (
+            SaveLoadDataManager.Instance is not { } save
+            || State is not { } run
+            || !ChallengeChapterRuntime.IsAdditionalChapter(run)
+            || game.Jumps.Run.IsUnderWay
+        )
+            yield break;
         if (string.IsNullOrWhiteSpace(run.rewardClaimId))
         {
             run.rewardClaimId = $"challenge:{Guid.NewGuid():N}";
             save.SaveGame();
         }
-        int total = ChallengeChapterRuntime.GetTotalFloors(run), checkpoint = isWon ? total : Math.Clamp(FloorToPay() / StageManager.ClassicSegmentFloorCount * StageManager.ClassicSegmentFloorCount, 0, total);
-        Task<ChallengeChapterClaimResponse?> claim = ChallengeChapterProgressService.ClaimAsync(new()
-        {
-            claimId = run.rewardClaimId, chapterId = ChallengeChapterRuntime.GetEffectiveChapterId(run), challengeLevel = Math.Max(1, save.Progress.selectedEventModeLevel),
-            reachedFloor1Based = isWon ? total : Math.Max(checkpoint, Math.Clamp(run.currentGlobalFloorIndex + 1, 1, total)), clearedCheckpointFloor = checkpoint, markCleared = isWon,
-        });
+        int total = ChallengeChapterRuntime.GetTotalFloors(run),
+            checkpoint = isWon
+                ? total
+                : Math.Clamp(
+                    FloorToPay() / StageManager.ClassicSegmentFloorCount * StageManager.ClassicSegmentFloorCount,
+                    0,
+                    total
+                );
+        Task<ChallengeChapterClaimResponse?> claim = ChallengeChapterProgressService.ClaimAsync(
+            new()
+            {
+                claimId = run.rewardClaimId,
+                chapterId = ChallengeChapterRuntime.GetEffectiveChapterId(run),
+                challengeLevel = Math.Max(1, save.Progress.selectedEventModeLevel),
+                reachedFloor1Based = isWon
+                    ? total
+                    : Math.Max(checkpoint, Math.Clamp(run.currentGlobalFloorIndex + 1, 1, total)),
+                clearedCheckpointFloor = checkpoint,
+                markCleared = isWon,
+            }
+        );
         yield return Co_WaitWithWheel(claim);
         if (claim is not { IsCompletedSuccessfully: true, Result: { ok: true } answer })
         {
-            Log.Warning($"[ChallengeChapter] 런 종료 정산 보류 chapter={run.chapterId} claim={run.rewardClaimId} checkpoint={checkpoint}. 다음 해당 챕터 UI 진입 시 같은 claimId로 재시도합니다.");
+            Log.Warning(
+                $"[ChallengeChapter] 런 종료 정산 보류 chapter={run.chapterId} claim={run.rewardClaimId} "
+                    + $"checkpoint={checkpoint}. 다음 해당 챕터 UI 진입 시 같은 claimId로 재시도합니다."
+            );
             yield break;
         }
-        foreach (IGrouping<ItemIDType?, RoutedRewardEntryDto> same in (answer.grantedRewards ?? []).Where(reward => reward.count > 0).GroupBy(reward => AccountItems.ItemOf(reward.itemId)))
-            if (same.Key is { } item) shown.Add(new(item, same.Sum(reward => reward.count)));
+        foreach (
+            IGrouping<ItemIDType?, RoutedRewardEntryDto> same in (answer.grantedRewards ?? [])
+                .Where(reward => reward.count > 0)
+                .GroupBy(reward => AccountItems.ItemOf(reward.itemId))
+        )
+            if (same.Key is { } item)
+                shown.Add(new(item, same.Sum(reward => reward.count)));
     }
 
     void Build(SaveLoadDataManager save, StageManager stages)
     {
         try
         {
-            if (!stages.Segments.Advance(out StageType next)) return;
+            if (!stages.Segments.Advance(out StageType next))
+                return;
             game.StageFlow_BeginNewStage(next);
             save.SaveRuntimeCheckpointAtGateway(immediate: false);
             game.StartSavedRoom();
         }
-        catch (Exception problem) { Log.Error("[run] the next stage could not be built", problem); }
+        catch (Exception problem)
+        {
+            Log.Error("[run] the next stage could not be built", problem);
+        }
         finally
         {
-            if (game.CurrentRoom is not { IsAlive: true, roomData.floor: 0 }) game.RoomFailure.Abort(0, 0, stages.GetRoom(0), "next_segment_instantiate_failed");
+            if (game.CurrentRoom is not { IsAlive: true, roomData.floor: 0 })
+                game.RoomFailure.Abort(0, 0, stages.GetRoom(0), "next_segment_instantiate_failed");
         }
     }
 
     void Arrive()
     {
-        if (!game.RoomFailure.IsUnderWay) game.onTransition = false;
+        if (!game.RoomFailure.IsUnderWay)
+            game.onTransition = false;
     }
 
-    /// <summary>The highest checkpoint behind the hero. Saved, so that a run that goes on after a break keeps it.</summary>
+    /// <summary>
+    /// The highest checkpoint behind the hero. Saved, so that a run that goes on after a break keeps it.
+    /// </summary>
     int FloorToPay()
     {
-        int here = game.CurrentRoom is { IsAlive: true, IsCleared: true } && StageManager.Instance?.Segments.TryGetBossCheckpoint(out int floor) == true ? floor : 0;
-        return Math.Max(here, Math.Max(Math.Min(ClassicSegments.Current, MostSegments) * StageManager.ClassicSegmentFloorCount, State?.highestCheckpointFloorClearedThisRun ?? 0));
+        int here =
+            game.CurrentRoom is { IsAlive: true, IsCleared: true }
+            && StageManager.Instance?.Segments.TryGetBossCheckpoint(out int floor) == true
+                ? floor
+                : 0;
+        return Math.Max(
+            here,
+            Math.Max(
+                Math.Min(ClassicSegments.Current, MostSegments) * StageManager.ClassicSegmentFloorCount,
+                State?.highestCheckpointFloorClearedThisRun ?? 0
+            )
+        );
     }
 
     static void Note(int floor)
     {
-        if (State is { } run) run.highestCheckpointFloorClearedThisRun = Math.Max(run.highestCheckpointFloorClearedThisRun, floor);
+        if (State is { } run)
+            run.highestCheckpointFloorClearedThisRun = Math.Max(run.highestCheckpointFloorClearedThisRun, floor);
     }
 
     static IEnumerator Co_WaitWithWheel(Task answer)

@@ -10,15 +10,23 @@ public partial class EventModeManager : Singleton<EventModeManager>
 
     public static bool FullVisibilityActive => Instance is { _view.IsOn: true, hideLightingOverlay: true };
 
-    static bool IsPuzzle => GameManager.InstanceOrNone is { CurrentState: GameManager.GameState.InRun, CurrentRoom.roomData.roomType: RoomType.IcePuzzle or RoomType.Sokoban };
+    static bool IsPuzzle =>
+        GameManager.InstanceOrNone
+            is {
+                CurrentState: GameManager.GameState.InRun,
+                CurrentRoom.roomData.roomType: RoomType.IcePuzzle or RoomType.Sokoban
+            };
 
     protected override void LateUpdate()
     {
-        if (!IsPuzzle) _view.End();
+        if (!IsPuzzle)
+            _view.End();
         // Waves show their rooms in the same way, and come first.
-        else if (!WaveModeManager.FullVisibilityActive) _view.Show(CameraController.InstanceOrNone, cameraViewMultiplier, hideLightingOverlay);
+        else if (!WaveModeManager.FullVisibilityActive)
+            _view.Show(CameraController.InstanceOrNone, cameraViewMultiplier, hideLightingOverlay);
     }
 
     protected override void Disabled() => _view.End();
+
     protected override void SceneLeft() => _view.End();
 }

@@ -1,18 +1,24 @@
 using Audio.SFX;
 using Engine;
 
-/// <summary>The hidden mine goes down floor by floor: each is the same room, built anew under a cover. Nothing of it is told to the server here.</summary>
+/// <summary>
+/// The hidden mine goes down floor by floor: each is the same room, built anew under a cover. Nothing of it is told to
+/// the server here.
+/// </summary>
 public sealed class MineFloors(GameManager game)
 {
     static readonly Color _good = Color.Parse("#c8f08a");
 
-    static bool IsHere => SaveLoadDataManager.Instance is { } save && (save.CurrentGameMode == GameModeType.StoneDaily || save.CurrentStage == StageType.StoneDaily);
+    static bool IsHere =>
+        SaveLoadDataManager.Instance is { } save
+        && (save.CurrentGameMode == GameModeType.StoneDaily || save.CurrentStage == StageType.StoneDaily);
 
     bool IsBuilt => game.CurrentRoom is { IsAlive: true, roomData: { floor: 0, roomType: RoomType.HiddenMine } };
 
     public void GoOn()
     {
-        if (game.onTransition || !IsHere || TransitionCanvasManager.Instance is not { } covers) return;
+        if (game.onTransition || !IsHere || TransitionCanvasManager.Instance is not { } covers)
+            return;
         game.onTransition = true;
         Sfx.Play(SfxId.World_FloorTransition);
         covers.TransitionOnly(Build, postAction: Arrive);
@@ -23,26 +29,40 @@ public sealed class MineFloors(GameManager game)
         try
         {
             UIManager.Instance?.ForceCloseAll();
-            if (SaveLoadDataManager.Instance is not { } save || StageManager.Instance is not { } stages) return;
+            if (SaveLoadDataManager.Instance is not { } save || StageManager.Instance is not { } stages)
+                return;
             game.BroadcastRoomExit(game.CurrentRoom?.roomData);
             // Another name draws other rocks.
-            (save.ActiveRun.runId, save.ActiveRun.runSeed, save.ActiveRun.rngEventSeq) = (SpecialModeEntry.CreateName(GameModeType.StoneDaily, 0), 0, 0);
-            (save.Progress.currentStageData, save.Progress.currentStage, save.Progress.currentFloorInStage) = (null, StageType.StoneDaily, 0);
+            (save.ActiveRun.runId, save.ActiveRun.runSeed, save.ActiveRun.rngEventSeq) = (
+                SpecialModeEntry.CreateName(GameModeType.StoneDaily, 0),
+                0,
+                0
+            );
+            (save.Progress.currentStageData, save.Progress.currentStage, save.Progress.currentFloorInStage) = (
+                null,
+                StageType.StoneDaily,
+                0
+            );
             save.Progress.rooms.Clear();
             EmptyRun.ForgetSideRooms(save.Progress);
             stages.Clear();
             game.StageFlow_BeginNewStage(StageType.StoneDaily);
             game.StartSavedRoom();
         }
-        catch (Exception problem) { Log.Error("[HiddenMine] the next floor could not be built", problem); }
+        catch (Exception problem)
+        {
+            Log.Error("[HiddenMine] the next floor could not be built", problem);
+        }
     }
 
     /// <summary>Nobody stays where there is no floor.</summary>
     void Arrive()
     {
         game.onTransition = false;
-        if (!IsBuilt) game.Defeat.Leave();
+        if (!IsBuilt)
+            game.Defeat.Leave();
         // The belt counts each floor anew, and nobody shall think that his finds are lost.
-        else if (HiddenMineLocalState.HasVisitRewards()) InGameMessageManager.Instance?.ShowLocalizedMessage("mine.packed", game.ActivePlayer?.Object, _good);
+        else if (HiddenMineLocalState.HasVisitRewards())
+            InGameMessageManager.Instance?.ShowLocalizedMessage("mine.packed", game.ActivePlayer?.Object, _good);
     }
 }

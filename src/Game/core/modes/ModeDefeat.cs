@@ -6,14 +6,17 @@ using OutGame.Auth;
 using static EventAttemptPendingStore;
 
 /// <summary>
-/// All ends of a special mode without a victory: the hero has fallen, his time is over, or he has given up. Whoever has paid reads
-/// that he gets it back, and then he goes home.
+/// All ends of a special mode without a victory: the hero has fallen, his time is over, or he has given up. Whoever has
+/// paid reads that he gets it back, and then he goes home.
 /// </summary>
 public sealed class ModeDefeat(GameManager game)
 {
-    public const string Fallen = "EventModeCombatDefeatRefund", GivenUp = "EventModeSettingsForfeitRefund", TimeOver = "GoldenGhoulTimeoutRefund";
+    public const string Fallen = "EventModeCombatDefeatRefund",
+        GivenUp = "EventModeSettingsForfeitRefund",
+        TimeOver = "GoldenGhoulTimeoutRefund";
 
-    const float LongestRefundSeconds = 8, PatienceSeconds = 0.35f;
+    const float LongestRefundSeconds = 8,
+        PatienceSeconds = 0.35f;
 
     /// <summary>The hero dies of it, and whoever falls after him isn't beaten.</summary>
     bool _isTimeOver;
@@ -23,31 +26,43 @@ public sealed class ModeDefeat(GameManager game)
     /// <summary>His last blow may have come too late.</summary>
     public void RunOutOfTime()
     {
-        if (SaveLoadDataManager.Instance is not { CurrentGameMode: GameModeType.GoldenGhoul or GameModeType.BorderBlockade }) return;
+        if (
+            SaveLoadDataManager.Instance
+            is not { CurrentGameMode: GameModeType.GoldenGhoul or GameModeType.BorderBlockade }
+        )
+            return;
         if (game.Victory.TryCancel())
         {
             GiveUp();
             return;
         }
-        if (game.onTransition) return;
+        if (game.onTransition)
+            return;
         Game.Find<BorderBlockadeService>()?.MarkPendingRunTimedOut();
         BorderBlockadePartyRuntime.End();
         _isTimeOver = true;
-        if (game.ActivePlayer is { IsDie: false, HealthSystem: not null } hero) hero.ForceKill();
-        else game.RunEnd.Lose();
+        if (game.ActivePlayer is { IsDie: false, HealthSystem: not null } hero)
+            hero.ForceKill();
+        else
+            game.RunEnd.Lose();
     }
 
     /// <summary>In the settings. False when the run ends by something else.</summary>
     public bool GiveUp()
     {
-        if (SaveLoadDataManager.Instance is { CurrentGameMode: GameModeType.BorderBlockade } && game.Victory.IsAwaitingConfirm)
+        if (
+            SaveLoadDataManager.Instance is { CurrentGameMode: GameModeType.BorderBlockade }
+            && game.Victory.IsAwaitingConfirm
+        )
         {
             Log.Info("[BorderBlockade] Settings return ignored while victory result is pending.");
             return false;
         }
         _isTimeOver = false;
-        if (!game.Victory.TryCancel()) game.AbortBossCinematicsForForfeit();
-        if (!game.RunEnd.TryDecide(GivenUp)) return false;
+        if (!game.Victory.TryCancel())
+            game.AbortBossCinematicsForForfeit();
+        if (!game.RunEnd.TryDecide(GivenUp))
+            return false;
         BorderBlockadePartyRuntime.End();
         game.onTransition = true;
         game.Run(Co_End(GivenUp));
@@ -57,7 +72,10 @@ public sealed class ModeDefeat(GameManager game)
     /// <summary>After the hero's fall was seen. The run's end is decided.</summary>
     public IEnumerator Co_Fall()
     {
-        string reason = _isTimeOver && SaveLoadDataManager.Instance is { CurrentGameMode: GameModeType.GoldenGhoul } ? TimeOver : Fallen;
+        string reason =
+            _isTimeOver && SaveLoadDataManager.Instance is { CurrentGameMode: GameModeType.GoldenGhoul }
+                ? TimeOver
+                : Fallen;
         _isTimeOver = false;
         return Co_End(reason);
     }
@@ -65,33 +83,52 @@ public sealed class ModeDefeat(GameManager game)
     /// <summary>Without a result: the mine is left so.</summary>
     public void Leave()
     {
-        if (game.onTransition) return;
-        if (game.IsCharacterPracticeActive) game.RequestExitCharacterPractice();
-        else if (SaveLoadDataManager.Instance is { CurrentGameMode: var mode } && ModeRun.IsSpecial(mode)) ModeRun.GoHome(game);
+        if (game.onTransition)
+            return;
+        if (game.IsCharacterPracticeActive)
+            game.RequestExitCharacterPractice();
+        else if (SaveLoadDataManager.Instance is { CurrentGameMode: var mode } && ModeRun.IsSpecial(mode))
+            ModeRun.GoHome(game);
     }
 
     IEnumerator Co_End(string reason)
     {
-        if (SaveLoadDataManager.Instance is not { } save) yield break;
+        if (SaveLoadDataManager.Instance is not { } save)
+            yield break;
         GameModeType mode = save.CurrentGameMode;
         string account = Uid;
         RunSettlement.Begin(reason == GivenUp ? "give_up" : "death");
         List<RewardPopup.RewardItemData> shown = [];
         Task<int>? given = null;
         RaidResult.Shown? score = null;
-        if (mode == GameModeType.Classic) yield return game.Classic.Co_SettleDefeat(shown);
-        else if (mode == GameModeType.BorderBlockade) yield return RaidResult.Co_Settle(cleared: false, settled => score = settled);
-        else if (CurrentV2RunAttempt() is { attemptId.Length: > 0 } paid && !game.Jumps.Run.IsUnderWay) yield return Co_Refund(paid, reason, shown);
-        else given = GiveBack(save.Progress, mode, reason, shown);
+        if (mode == GameModeType.Classic)
+            yield return game.Classic.Co_SettleDefeat(shown);
+        else if (mode == GameModeType.BorderBlockade)
+            yield return RaidResult.Co_Settle(cleared: false, settled => score = settled);
+        else if (CurrentV2RunAttempt() is { attemptId.Length: > 0 } paid && !game.Jumps.Run.IsUnderWay)
+            yield return Co_Refund(paid, reason, shown);
+        else
+            given = GiveBack(save.Progress, mode, reason, shown);
         // Whoever plays now has the screen.
-        if (Uid != account) yield break;
+        if (Uid != account)
+            yield break;
         Bgm.Raise(BgmEvent.HpRecovered);
         Bgm.Raise(BgmEvent.PlayerDefeated);
         TransitionCanvasManager? covers = TransitionCanvasManager.Instance;
-        if (score is not null) score.Under(covers, Leave);
-        else covers?.ShowResultWithTransition(isVictory: false, null, shown, postAction: () => RunEnd.TellRefused(game, given), onConfirm: Leave, givesBack: mode != GameModeType.Classic);
+        if (score is not null)
+            score.Under(covers, Leave);
+        else
+            covers?.ShowResultWithTransition(
+                isVictory: false,
+                null,
+                shown,
+                postAction: () => RunEnd.TellRefused(game, given),
+                onConfirm: Leave,
+                givesBack: mode != GameModeType.Classic
+            );
         ModeRun.Forget(game, save);
-        if (covers is null) ModeRun.GoHome(game);
+        if (covers is null)
+            ModeRun.GoHome(game);
 
         void Leave() => covers?.HideResultUnderCircle(() => ModeRun.GoHome(game), returnToCamp: true);
     }
@@ -104,23 +141,45 @@ public sealed class ModeDefeat(GameManager game)
         yield return Wait.While(() => !refund.IsCompleted, LongestRefundSeconds);
         if (refund is { IsCompletedSuccessfully: true, Result: { terminal: true } settled })
         {
-            if (settled.response is { ok: true, refundedToWallet: true, rewardAmount: > 0 } back && AccountItems.ItemOf(back.rewardKeyType) is { } key) shown.Add(new(key, back.rewardAmount));
+            if (
+                settled.response is { ok: true, refundedToWallet: true, rewardAmount: > 0 } back
+                && AccountItems.ItemOf(back.rewardKeyType) is { } key
+            )
+                shown.Add(new(key, back.rewardAmount));
         }
-        else Log.Warning("[EventAttempt] direct refund deferred; pending retained attempt=" + paid.attemptId);
+        else
+            Log.Warning("[EventAttempt] direct refund deferred; pending retained attempt=" + paid.attemptId);
     }
 
     /// <summary>As the server's books call it.</summary>
-    static string ReasonFor(string reason) => reason.Contains("Timeout", StringComparison.OrdinalIgnoreCase) ? "timeout" : reason.Contains("Forfeit", StringComparison.OrdinalIgnoreCase) ? "give_up" : "failure";
+    static string ReasonFor(string reason) =>
+        reason.Contains("Timeout", StringComparison.OrdinalIgnoreCase) ? "timeout"
+        : reason.Contains("Forfeit", StringComparison.OrdinalIgnoreCase) ? "give_up"
+        : "failure";
 
     /// <summary>Keys that the game has spent by itself.</summary>
-    internal static Task<int>? GiveBack(ProgressSave progress, GameModeType mode, string reason, List<RewardPopup.RewardItemData> shown)
+    internal static Task<int>? GiveBack(
+        ProgressSave progress,
+        GameModeType mode,
+        string reason,
+        List<RewardPopup.RewardItemData> shown
+    )
     {
-        if (mode == GameModeType.BorderBlockade || progress.pendingEventRefundMode is GameModeType.Classic or GameModeType.BorderBlockade) return null;
-        if (progress.pendingEventRefundKeyAmount < 1 || AccountItems.ItemOf(progress.pendingEventRefundKeyType) is not { } key) return null;
+        if (
+            mode == GameModeType.BorderBlockade
+            || progress.pendingEventRefundMode is GameModeType.Classic or GameModeType.BorderBlockade
+        )
+            return null;
+        if (
+            progress.pendingEventRefundKeyAmount < 1
+            || AccountItems.ItemOf(progress.pendingEventRefundKeyType) is not { } key
+        )
+            return null;
         shown.Add(new(key, progress.pendingEventRefundKeyAmount));
         return Give(shown[^1], reason, progress.pendingEventRefundAttemptId);
 
-        static async Task<int> Give(RewardPopup.RewardItemData keys, string reason, string id) => await ItemManager.GrantRewardAsync(keys, reason, id) ? 0 : 1;
+        static async Task<int> Give(RewardPopup.RewardItemData keys, string reason, string id) =>
+            await ItemManager.GrantRewardAsync(keys, reason, id) ? 0 : 1;
     }
 
     static string Uid => AuthRuntimeContext.Instance.FirebaseUid ?? "";

@@ -7,16 +7,34 @@ static class ModeRun
 {
     public static bool IsSpecial(GameModeType mode) => mode is not (GameModeType.Normal or GameModeType.Tutorial);
 
-    /// <summary>The entry that the run was begun with. Null for modes that the server pays nothing for, and for developers who came without one.</summary>
+    /// <summary>
+    /// The entry that the run was begun with. Null for modes that the server pays nothing for, and for developers who
+    /// came without one.
+    /// </summary>
     public static PendingEventAttempt? EntryOf(SaveLoadDataManager save, GameModeType mode)
     {
-        if (mode is not (GameModeType.Classic or GameModeType.GoldenGhoul or GameModeType.Stardust) || ChallengeChapterRuntime.IsAdditionalChapter(save.Progress.classicRun) || GameManager.Instance is { Jumps.Run.IsUnderWay: true }) return null;
+        if (
+            mode is not (GameModeType.Classic or GameModeType.GoldenGhoul or GameModeType.Stardust)
+            || ChallengeChapterRuntime.IsAdditionalChapter(save.Progress.classicRun)
+            || GameManager.Instance is { Jumps.Run.IsUnderWay: true }
+        )
+            return null;
         string id = save.Progress.currentEventAttemptId;
-        if ((Find(id) ?? NewestOf(mode)) is { } known) return known;
+        if ((Find(id) ?? NewestOf(mode)) is { } known)
+            return known;
         int level = Math.Max(1, EventModeData.GetModeLevel(mode));
         // The list may have been cut, but the server remembers.
-        if (id.Length > 0) return new() { attemptId = id, mode = $"{mode}", level = level, rewardMultiplier = Math.Max(1, save.ActiveRun.runRewardMultiplier) };
-        return mode == GameModeType.Classic ? Find(BeginNewAttempt($"{mode}", level, 1, "", 0, entryViaDailyAdSlot: false)) : null;
+        if (id.Length > 0)
+            return new()
+            {
+                attemptId = id,
+                mode = $"{mode}",
+                level = level,
+                rewardMultiplier = Math.Max(1, save.ActiveRun.runRewardMultiplier),
+            };
+        return mode == GameModeType.Classic
+            ? Find(BeginNewAttempt($"{mode}", level, 1, "", 0, entryViaDailyAdSlot: false))
+            : null;
     }
 
     /// <summary>Its result stands, so nothing of it may go on, also if the game is closed now.</summary>
@@ -37,7 +55,16 @@ static class ModeRun
         BorderBlockadePartyRuntime.End();
         Game.Find<BorderBlockadeService>()?.ClearPendingRun();
         // An entry that nothing was won or lost with is over too.
-        if (SaveLoadDataManager.Instance is { } save && Find(save.Progress.currentEventAttemptId) is { useServerEntryRefundV2: false, IsOwed: false } free) MarkResolved(free.attemptId);
-        game.ReturnToCamp(restoreHubPreparation: game.Home.LeftBehind is not null, suppressDailyGiftAutoOpen: true, onCampEntered, restoreEventModePopup: true);
+        if (
+            SaveLoadDataManager.Instance is { } save
+            && Find(save.Progress.currentEventAttemptId) is { useServerEntryRefundV2: false, IsOwed: false } free
+        )
+            MarkResolved(free.attemptId);
+        game.ReturnToCamp(
+            restoreHubPreparation: game.Home.LeftBehind is not null,
+            suppressDailyGiftAutoOpen: true,
+            onCampEntered,
+            restoreEventModePopup: true
+        );
     }
 }

@@ -6,13 +6,15 @@ using OutGame.Auth;
 using static EventAttemptPendingStore;
 
 /// <summary>
-/// A special mode that was won. The player reads what it pays, and once he has confirmed that, the server pays and he goes home.
-/// Until then a time that has run out still takes the victory away.
+/// A special mode that was won. The player reads what it pays, and once he has confirmed that, the server pays and he
+/// goes home. Until then a time that has run out still takes the victory away.
 /// </summary>
 public sealed class ModeVictory(GameManager game)
 {
     const int Tries = 2;
-    const float PatienceSeconds = 0.35f, LongestSyncSeconds = 8, LongestReconnectSeconds = 60;
+    const float PatienceSeconds = 0.35f,
+        LongestSyncSeconds = 8,
+        LongestReconnectSeconds = 60;
 
     PendingEventAttempt? _entry;
 
@@ -21,7 +23,11 @@ public sealed class ModeVictory(GameManager game)
     /// <summary>False when there is nothing to win here, or the run has ended before.</summary>
     public bool TryTake()
     {
-        if (game.CurrentState != GameManager.GameState.InRun || SaveLoadDataManager.Instance is not { CurrentGameMode: var mode }) return false;
+        if (
+            game.CurrentState != GameManager.GameState.InRun
+            || SaveLoadDataManager.Instance is not { CurrentGameMode: var mode }
+        )
+            return false;
         bool isWon = mode switch
         {
             GameModeType.Normal or GameModeType.Tutorial => false,
@@ -29,7 +35,8 @@ public sealed class ModeVictory(GameManager game)
             GameModeType.TrialOfBlasphemer => game.CurrentRoom is { IsWaveBossRoom: true },
             _ => true,
         };
-        if (!isWon || !game.RunEnd.TryDecide($"EventModeClear:{mode}")) return false;
+        if (!isWon || !game.RunEnd.TryDecide($"EventModeClear:{mode}"))
+            return false;
         BorderBlockadePartyRuntime.End();
         (game.onTransition, IsAwaitingConfirm) = (true, true);
         game.BroadcastRoomExit(game.CurrentRoom?.roomData);
@@ -37,12 +44,16 @@ public sealed class ModeVictory(GameManager game)
         return true;
     }
 
-    /// <summary>He has given up, or was too slow. What was paid comes back instead. False when there is no victory any more.</summary>
+    /// <summary>
+    /// He has given up, or was too slow. What was paid comes back instead. False when there is no victory any more.
+    /// </summary>
     public bool TryCancel()
     {
-        if (!IsAwaitingConfirm) return false;
+        if (!IsAwaitingConfirm)
+            return false;
         IsAwaitingConfirm = false;
-        if (_entry is { } entry) MarkLost(entry.attemptId);
+        if (_entry is { } entry)
+            MarkLost(entry.attemptId);
         game.RunEnd.Forget();
         game.onTransition = false;
         TransitionCanvasManager.InstanceOrNone?.JustHideResultUI();
@@ -52,15 +63,21 @@ public sealed class ModeVictory(GameManager game)
 
     IEnumerator Co_Show(GameModeType mode)
     {
-        if (SaveLoadDataManager.Instance is not { } save || StageManager.Instance is not { } stages) yield break;
+        if (SaveLoadDataManager.Instance is not { } save || StageManager.Instance is not { } stages)
+            yield break;
         RunSettlement.Begin("clear");
         List<RewardPopup.RewardItemData> shown = [];
         RaidResult.Shown? score = null;
-        if (mode == GameModeType.BorderBlockade) yield return RaidResult.Co_Settle(cleared: true, settled => score = settled);
-        else if (ChallengeChapterRuntime.IsAdditionalChapter(save.Progress.classicRun)) yield return game.Classic.Co_SettleChapter(isWon: true, shown);
-        else if (mode == GameModeType.TrialOfBlasphemer) yield return Co_SettleWaves(save, shown);
-        else shown = RunRewards.Build(RunOutcome.Capture(save, stages, isVictory: true), stages);
-        if (!IsAwaitingConfirm) yield break;
+        if (mode == GameModeType.BorderBlockade)
+            yield return RaidResult.Co_Settle(cleared: true, settled => score = settled);
+        else if (ChallengeChapterRuntime.IsAdditionalChapter(save.Progress.classicRun))
+            yield return game.Classic.Co_SettleChapter(isWon: true, shown);
+        else if (mode == GameModeType.TrialOfBlasphemer)
+            yield return Co_SettleWaves(save, shown);
+        else
+            shown = RunRewards.Build(RunOutcome.Capture(save, stages, isVictory: true), stages);
+        if (!IsAwaitingConfirm)
+            yield break;
         _entry = ModeRun.EntryOf(save, mode);
         // Whoever closes the game now has won all the same.
         MarkCleared(_entry);
@@ -68,31 +85,50 @@ public sealed class ModeVictory(GameManager game)
         Bgm.Raise(BgmEvent.StageCleared);
         TransitionCanvasManager? covers = TransitionCanvasManager.Instance;
         // It counts the run at once, so before that is forgotten.
-        if (score is not null) score.Under(covers, Confirm);
-        else covers?.ShowResultWithTransition(isVictory: true, shown, null, onConfirm: Confirm, boardSnapshot: TransitionCanvasManager.CaptureResultBoardFromBingoManager());
+        if (score is not null)
+            score.Under(covers, Confirm);
+        else
+            covers?.ShowResultWithTransition(
+                isVictory: true,
+                shown,
+                null,
+                onConfirm: Confirm,
+                boardSnapshot: TransitionCanvasManager.CaptureResultBoardFromBingoManager()
+            );
         ModeRun.Forget(game, save);
-        if (covers is null) Confirm();
+        if (covers is null)
+            Confirm();
     }
 
     /// <summary>What isn't answered is told again when their screen opens.</summary>
     IEnumerator Co_SettleWaves(SaveLoadDataManager save, List<RewardPopup.RewardItemData> shown)
     {
-        if (game.Jumps.Run.IsUnderWay || save.ActiveRun.runId.Length == 0) yield break;
-        Task<WaveModeClaimResponse?> claim = WaveModeProgressService.ClaimClearAsync(new()
-        {
-            claimId = "wave:" + save.ActiveRun.runId, chapterId = save.Progress.selectedWaveModeChapterId, challengeLevel = save.Progress.selectedEventModeLevel, markCleared = true,
-        });
+        if (game.Jumps.Run.IsUnderWay || save.ActiveRun.runId.Length == 0)
+            yield break;
+        Task<WaveModeClaimResponse?> claim = WaveModeProgressService.ClaimClearAsync(
+            new()
+            {
+                claimId = "wave:" + save.ActiveRun.runId,
+                chapterId = save.Progress.selectedWaveModeChapterId,
+                challengeLevel = save.Progress.selectedEventModeLevel,
+                markCleared = true,
+            }
+        );
         yield return claim;
-        if (claim.IsCompletedSuccessfully) shown.AddRange(WaveModeProgressService.GetDisplayRewards(claim.Result));
+        if (claim.IsCompletedSuccessfully)
+            shown.AddRange(WaveModeProgressService.GetDisplayRewards(claim.Result));
     }
 
     void Confirm()
     {
-        if (!IsAwaitingConfirm) return;
+        if (!IsAwaitingConfirm)
+            return;
         IsAwaitingConfirm = false;
         // The old challenge keeps its result up until the server has paid for forty floors.
-        if (_entry is { IsClassic: true } || TransitionCanvasManager.Instance is not { } covers) game.Run(Co_GoHome());
-        else covers.HideResultUnderCircle(() => game.Run(Co_GoHome()), returnToCamp: true);
+        if (_entry is { IsClassic: true } || TransitionCanvasManager.Instance is not { } covers)
+            game.Run(Co_GoHome());
+        else
+            covers.HideResultUnderCircle(() => game.Run(Co_GoHome()), returnToCamp: true);
     }
 
     IEnumerator Co_GoHome()
@@ -100,13 +136,18 @@ public sealed class ModeVictory(GameManager game)
         bool isPaid = true;
         using (new SlowWait(PatienceSeconds))
         {
-            if (_entry is { } entry) yield return Co_Claim(entry, paid => isPaid = paid);
-            if (isPaid && PersistentItemManager.InstanceOrNone?.SyncInventoryAsync(forceRefresh: true) is { } reading) yield return Wait.While(() => !reading.IsCompleted, LongestSyncSeconds);
+            if (_entry is { } entry)
+                yield return Co_Claim(entry, paid => isPaid = paid);
+            if (isPaid && PersistentItemManager.InstanceOrNone?.SyncInventoryAsync(forceRefresh: true) is { } reading)
+                yield return Wait.While(() => !reading.IsCompleted, LongestSyncSeconds);
         }
-        if (!isPaid) yield break;
+        if (!isPaid)
+            yield break;
         SaveLoadDataManager.Instance?.MarkPendingCollectionInventoryPin();
-        if (_entry is { IsClassic: true } && TransitionCanvasManager.Instance is { } covers) covers.HideResultUnderCircle(() => ModeRun.GoHome(game), returnToCamp: true);
-        else ModeRun.GoHome(game);
+        if (_entry is { IsClassic: true } && TransitionCanvasManager.Instance is { } covers)
+            covers.HideResultUnderCircle(() => ModeRun.GoHome(game), returnToCamp: true);
+        else
+            ModeRun.GoHome(game);
     }
 
     /// <summary>Only the old challenge waits for the server. What others have won comes later, if it must.</summary>
@@ -115,23 +156,39 @@ public sealed class ModeVictory(GameManager game)
     {
         while (true)
         {
-            Task<ClaimResult> claim = TryClaimAsync(entry, isWon: true, entry.IsClassic ? EventModeData.ClassicCheckpointFullClearFloor : 0, Tries);
+            Task<ClaimResult> claim = TryClaimAsync(
+                entry,
+                isWon: true,
+                entry.IsClassic ? EventModeData.ClassicCheckpointFullClearFloor : 0,
+                Tries
+            );
             yield return claim;
             ClaimOutcome outcome = claim.IsCompletedSuccessfully ? claim.Result.Outcome : ClaimOutcome.Owed;
-            if (outcome == ClaimOutcome.Paid || !entry.IsClassic || PopupCanvasManager.InstanceOrNone?.connection is not { } notices) break;
+            if (
+                outcome == ClaimOutcome.Paid
+                || !entry.IsClassic
+                || PopupCanvasManager.InstanceOrNone?.connection is not { } notices
+            )
+                break;
             Log.Warning("[ClassicClaim] clear not settled; keeping result and pending attempt for reconnect.");
             int account = AccountScopedCacheCoordinator.CurrentGeneration;
             if (outcome == ClaimOutcome.Owed)
             {
                 notices.ShowReconnect("RunLifecycle.ClassicClearClaim");
-                yield return Wait.While(() => !notices.IsReconnectClicked && account == AccountScopedCacheCoordinator.CurrentGeneration, LongestReconnectSeconds);
+                yield return Wait.While(
+                    () => !notices.IsReconnectClicked && account == AccountScopedCacheCoordinator.CurrentGeneration,
+                    LongestReconnectSeconds
+                );
                 if (account == AccountScopedCacheCoordinator.CurrentGeneration && notices.IsReconnectClicked)
                 {
                     notices.ResetReconnect();
                     continue;
                 }
             }
-            if (account == AccountScopedCacheCoordinator.CurrentGeneration) notices.ShowDisconnectAndRestart(outcome == ClaimOutcome.Owed ? "classic_claim_watchdog" : "classic_claim_terminal_without_reward");
+            if (account == AccountScopedCacheCoordinator.CurrentGeneration)
+                notices.ShowDisconnectAndRestart(
+                    outcome == ClaimOutcome.Owed ? "classic_claim_watchdog" : "classic_claim_terminal_without_reward"
+                );
             ended(false);
             yield break;
         }

@@ -3,10 +3,14 @@ using System.Globalization;
 using Audio.BGM;
 using Engine;
 
-/// <summary>Leads out of the camp into a special mode, once its entry was paid. The camp is remembered as it was left.</summary>
+/// <summary>
+/// Leads out of the camp into a special mode, once its entry was paid. The camp is remembered as it was left.
+/// </summary>
 public sealed class SpecialModeEntry(GameManager game)
 {
-    const float HoldSeconds = 1, MusicSeconds = 0.5f, LeastScale = 0.01f;
+    const float HoldSeconds = 1,
+        MusicSeconds = 0.5f,
+        LeastScale = 0.01f;
     const int HighestChapterLevel = 15;
 
     /// <summary>So many times the reward of the next run. It goes over into the run.</summary>
@@ -14,71 +18,123 @@ public sealed class SpecialModeEntry(GameManager game)
 
     /// <summary>Unique for each start, and known to no server: what is kept of a run is kept under it.</summary>
     public static string CreateName(GameModeType mode, int level) =>
-        string.Create(CultureInfo.InvariantCulture, $"run_special_{mode}_{Math.Max(0, level)}_{Game.Current.Clock.GetUtcNow().UtcTicks:x}_{Guid.NewGuid():N}");
+        string.Create(
+            CultureInfo.InvariantCulture,
+            $"run_special_{mode}_{Math.Max(0, level)}_{Game.Current.Clock.GetUtcNow().UtcTicks:x}_{Guid.NewGuid():N}"
+        );
 
     /// <inheritdoc cref="GameManager.CanStartSpecialModeFromLobby"/>
     public bool CanStart(GameModeType mode, out string failure)
     {
-        string? why = mode is GameModeType.Normal or GameModeType.Tutorial ? "event_mode_start_failed"
+        string? why =
+            mode is GameModeType.Normal or GameModeType.Tutorial ? "event_mode_start_failed"
             : SaveLoadDataManager.Instance is null ? "event_mode_save_not_ready"
             : StageManager.Instance is null ? "event_mode_not_ready"
             : game.onTransition ? "event_mode_transition_busy"
-            : game.CurrentState is not (GameManager.GameState.Camp or GameManager.GameState.KarmaShop) ? "event_mode_camp_only"
-            : TransitionCanvasManager.InstanceOrNone is null ? "event_mode_transition_ui_not_ready" : null;
+            : game.CurrentState is not (GameManager.GameState.Camp or GameManager.GameState.KarmaShop)
+                ? "event_mode_camp_only"
+            : TransitionCanvasManager.InstanceOrNone is null ? "event_mode_transition_ui_not_ready"
+            : null;
         failure = why is null ? "" : Game.Of<Texts>().Get(why);
         return why is null;
     }
 
     /// <inheritdoc cref="GameManager.TryStartSpecialModeFromLobby"/>
-    public bool TryStart(GameModeType mode, int rewardMultiplier, int selectedLevel, string? consumedKeyType, int consumedKeyAmount)
+    public bool TryStart(
+        GameModeType mode,
+        int rewardMultiplier,
+        int selectedLevel,
+        string? consumedKeyType,
+        int consumedKeyAmount
+    )
     {
-        if (!CanStart(mode, out _) || SaveLoadDataManager.Instance is not { Progress: var progress } || StageManager.Instance is not { } stages) return false;
+        if (
+            !CanStart(mode, out _)
+            || SaveLoadDataManager.Instance is not { Progress: var progress }
+            || StageManager.Instance is not { } stages
+        )
+            return false;
         PendingMultiplier = Math.Max(1, rewardMultiplier);
-        KeepForRefund(progress, mode, LevelOf(progress, mode, selectedLevel), consumedKeyType ?? "", Math.Max(0, consumedKeyAmount));
+        KeepForRefund(
+            progress,
+            mode,
+            LevelOf(progress, mode, selectedLevel),
+            consumedKeyType ?? "",
+            Math.Max(0, consumedKeyAmount)
+        );
         stages.SetSelectedGameMode(mode, saveImmediately: true);
-        if (mode == GameModeType.Classic) stages.Segments.Prepare();
+        if (mode == GameModeType.Classic)
+            stages.Segments.Prepare();
         CampArrivalFlowManager.InstanceOrNone?.CancelForCampExit("CampToSpecialMode");
         game.onTransition = true;
         game.BroadcastRoomExit(game.CurrentRoom?.roomData);
         Bgm.FadeOut(MusicSeconds);
-        TransitionCanvasManager.Behind(Build, HoldSeconds, Arrive, mode == GameModeType.Classic ? stages.GetUpcomingRunStartStage() : null);
+        TransitionCanvasManager.Behind(
+            Build,
+            HoldSeconds,
+            Arrive,
+            mode == GameModeType.Classic ? stages.GetUpcomingRunStartStage() : null
+        );
         return true;
     }
 
-    /// <summary>Also for a run that was saved for this: under a cover, with what the save says of mode and level.</summary>
+    /// <summary>
+    /// Also for a run that was saved for this: under a cover, with what the save says of mode and level.
+    /// </summary>
     public void Build()
     {
-        if (SaveLoadDataManager.Instance is not { } save || StageManager.Instance is not { } stages) return;
+        if (SaveLoadDataManager.Instance is not { } save || StageManager.Instance is not { } stages)
+            return;
         GameModeType mode = save.CurrentGameMode;
         UIManager.Instance?.ForceCloseAll();
         game.Home.LeftBehind = save.CreateHubPreparationSnapshot(includeBlessings: true);
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
         try
         {
-            // Whoever comes back from there is made anew from what the camp remembers, and so is the hero who goes: without its blessings.
+            // Whoever comes back from there is made anew from what the camp remembers, and so is the hero who goes:
+            // without its blessings.
             game.LeaveStage();
             stages.Clear();
             if (mode == GameModeType.BorderBlockade)
             {
                 BorderBlockadePartyRuntime.Begin(BorderBlockadeService.Instance.PendingRun);
-                if (BorderBlockadePartyRuntime.CurrentParty is [var first, ..]) game.currentPlayerType = first;
+                if (BorderBlockadePartyRuntime.CurrentParty is [var first, ..])
+                    game.currentPlayerType = first;
             }
             (int multiplier, PendingMultiplier) = (PendingMultiplier, 1);
             game.SetState(GameManager.GameState.InRun);
             FixedCanvasManager.InstanceOrNone?.SetPanelForState(game.CurrentState);
             StageType target = stages.GetUpcomingRunStartStage();
             game.RunEnd.Forget();
-            save.InitRuntimeDefaults(gold: 5, keys: 3, pickaxes: 10, clearStacks: true, resetBless: true, resetBingo: true, resetVitals: true, karmaPoints: 0, karmaGaugePoints: 0);
+            save.InitRuntimeDefaults(
+                gold: 5,
+                keys: 3,
+                pickaxes: 10,
+                clearStacks: true,
+                resetBless: true,
+                resetBingo: true,
+                resetVitals: true,
+                karmaPoints: 0,
+                karmaGaugePoints: 0
+            );
             save.Identity.ForgetPrepared();
             ActiveRunData run = save.ActiveRun;
-            (run.runId, run.runSeed, run.runStartedAtTicks, run.normalStageIndex, run.rngEventSeq) = (CreateName(mode, save.Progress.selectedEventModeLevel), 0, game.Clock.GetUtcNow().UtcTicks, -1, 0);
+            (run.runId, run.runSeed, run.runStartedAtTicks, run.normalStageIndex, run.rngEventSeq) = (
+                CreateName(mode, save.Progress.selectedEventModeLevel),
+                0,
+                game.Clock.GetUtcNow().UtcTicks,
+                -1,
+                0
+            );
             (run.runRewardMultiplier, run.runRewardScale) = (multiplier, Math.Clamp(run.runRewardScale, LeastScale, 1));
             run.campaignRoute = null;
             save.BeginRun();
-            if (mode == GameModeType.StoneDaily) HiddenMineLocalState.BeginVisit();
+            if (mode == GameModeType.StoneDaily)
+                HiddenMineLocalState.BeginVisit();
             game.BeginRunPlayTime();
             LayBoard(mode);
-            if (mode == GameModeType.BorderBlockade) BorderBlockadeRaidLoadout.LayBoard(save);
+            if (mode == GameModeType.BorderBlockade)
+                BorderBlockadeRaidLoadout.LayBoard(save);
             ItemManager.Instance?.BootFromSave(true);
             game.StageFlow_BeginNewStage(target);
             save.SaveRuntimeCheckpointAtGateway(immediate: false);
@@ -86,28 +142,36 @@ public sealed class SpecialModeEntry(GameManager game)
             BorderBlockadeRaidLoadout.GiveCards(game.ActivePlayer);
             KarmaManager.Instance?.ConsumePendingGrantsAtRunStartAsync().Watch("taking what waits for the run");
         }
-        catch (Exception problem) { Log.Error("[run] the special mode could not be built", problem); }
-        if (game.CurrentRoom is not { IsAlive: true, roomData.floor: 0 } || stages.IsInCampMode) game.RoomFailure.Abort(0, 0, stages.GetRoom(0), "initial_room_instantiate_failed");
+        catch (Exception problem)
+        {
+            Log.Error("[run] the special mode could not be built", problem);
+        }
+        if (game.CurrentRoom is not { IsAlive: true, roomData.floor: 0 } || stages.IsInCampMode)
+            game.RoomFailure.Abort(0, 0, stages.GetRoom(0), "initial_room_instantiate_failed");
     }
 
     void Arrive()
     {
-        if (game.RoomFailure.IsUnderWay) return;
+        if (game.RoomFailure.IsUnderWay)
+            return;
         game.onTransition = false;
-        if (SaveLoadDataManager.Instance is { CurrentGameMode: GameModeType.BorderBlockade }) game.Run(Co_LayRaidBoard());
+        if (SaveLoadDataManager.Instance is { CurrentGameMode: GameModeType.BorderBlockade })
+            game.Run(Co_LayRaidBoard());
     }
 
     /// <summary>Once nothing lies over the field any more, and only for the first hero of the party.</summary>
     static IEnumerator Co_LayRaidBoard()
     {
-        const float UnannouncedSeconds = 0.75f, LongestSeconds = 5;
+        const float UnannouncedSeconds = 0.75f,
+            LongestSeconds = 5;
         bool wasAnnounced = false;
         double start = Game.Current.Clock.RealTime;
         while (Game.Current.Clock.RealTime - start is var waited && waited < LongestSeconds)
         {
             bool isAnnounced = TransitionCanvasManager.InstanceOrNone is { IsStageAnnouncementVisible: true };
             wasAnnounced |= isAnnounced;
-            if (!isAnnounced && (wasAnnounced || waited >= UnannouncedSeconds)) break;
+            if (!isAnnounced && (wasAnnounced || waited >= UnannouncedSeconds))
+                break;
             yield return null;
         }
         BorderBlockadePopupController.TryOpenRaidBlessArrangeAfterDungeonEnter();
@@ -115,8 +179,10 @@ public sealed class SpecialModeEntry(GameManager game)
 
     static int LevelOf(ProgressSave progress, GameModeType mode, int level)
     {
-        if (mode == GameModeType.Classic && ChallengeChapterRuntime.IsAdditionalChapter(progress.classicRun)) return Math.Clamp(level, 1, HighestChapterLevel);
-        if (mode is not (GameModeType.Classic or GameModeType.GoldenGhoul)) return Math.Max(0, level);
+        if (mode == GameModeType.Classic && ChallengeChapterRuntime.IsAdditionalChapter(progress.classicRun))
+            return Math.Clamp(level, 1, HighestChapterLevel);
+        if (mode is not (GameModeType.Classic or GameModeType.GoldenGhoul))
+            return Math.Max(0, level);
         int open = EventModeData.GetUnlockedModeLevel(mode);
         return level < 1 ? open : Math.Min(level, open);
     }
@@ -124,16 +190,27 @@ public sealed class SpecialModeEntry(GameManager game)
     /// <summary>Of a run that is lost, this is given back, unless the server does it.</summary>
     static void KeepForRefund(ProgressSave progress, GameModeType mode, int level, string key, int amount)
     {
-        (progress.pendingEventRefundMode, progress.selectedEventModeLevel, progress.pendingEventRefundKeyType, progress.pendingEventRefundKeyAmount) = (mode, level, key, amount);
-        if (string.IsNullOrWhiteSpace(key) || amount < 1) progress.pendingEventRefundAttemptId = "";
-        else if (string.IsNullOrWhiteSpace(progress.pendingEventRefundAttemptId)) progress.pendingEventRefundAttemptId = $"eventRefund:{Guid.NewGuid():N}";
+        (
+            progress.pendingEventRefundMode,
+            progress.selectedEventModeLevel,
+            progress.pendingEventRefundKeyType,
+            progress.pendingEventRefundKeyAmount
+        ) = (mode, level, key, amount);
+        if (string.IsNullOrWhiteSpace(key) || amount < 1)
+            progress.pendingEventRefundAttemptId = "";
+        else if (string.IsNullOrWhiteSpace(progress.pendingEventRefundAttemptId))
+            progress.pendingEventRefundAttemptId = $"eventRefund:{Guid.NewGuid():N}";
     }
 
     /// <summary>The old challenge has a larger one, and a raid comes with its own.</summary>
     static void LayBoard(GameModeType mode)
     {
-        if (BingoManager.Instance is not { } board) return;
+        if (BingoManager.Instance is not { } board)
+            return;
         board.SetBoardSize(mode == GameModeType.Classic ? BingoSize.Size4x4 : BingoSize.Size3x3);
-        board.Curses.InitializeCursedSlots(mode == GameModeType.BorderBlockade ? 0 : board.Curses.GetDefaultStartingCurseCount(), notifyBoardUpdated: false);
+        board.Curses.InitializeCursedSlots(
+            mode == GameModeType.BorderBlockade ? 0 : board.Curses.GetDefaultStartingCurseCount(),
+            notifyBoardUpdated: false
+        );
     }
 }

@@ -1,9 +1,12 @@
 using Engine;
 
-/// <summary>Shows a room as a whole and without darkness. Whoever ends it finds camera and light as they were.</summary>
+/// <summary>
+/// Shows a room as a whole and without darkness. Whoever ends it finds camera and light as they were.
+/// </summary>
 sealed class WholeRoomView
 {
-    const float HiddenRows = 3.4f, Beside = 0.3f;
+    const float HiddenRows = 3.4f,
+        Beside = 0.3f;
 
     Camera? _camera;
     float _height;
@@ -14,23 +17,31 @@ sealed class WholeRoomView
     /// <param name="mostWider">So many times as far away as usual, and no further than the room needs.</param>
     public void Show(CameraController? eye, float mostWider, bool isLit)
     {
-        if (eye?.Object.Get<Camera>() is not { } camera) return;
-        if (_camera is not null && _camera != camera) End();
+        if (eye?.Object.Get<Camera>() is not { } camera)
+            return;
+        if (_camera is not null && _camera != camera)
+            End();
         if (_camera is null)
         {
             (_camera, _height) = (camera, camera.heightInCells);
-            float needed = eye.Stage is { } room ? Math.Max((room.Size.X + Beside) / camera.Seen.X, (room.Size.Y + HiddenRows) / camera.Seen.Y) : 1;
+            float needed = eye.Stage is { } room
+                ? Math.Max((room.Size.X + Beside) / camera.Seen.X, (room.Size.Y + HiddenRows) / camera.Seen.Y)
+                : 1;
             camera.heightInCells = _height * Math.Clamp(needed, 1, Math.Max(1, mostWider));
         }
-        if (!isLit) PutBackDark();
+        if (!isLit)
+            PutBackDark();
         // A room that was entered just now still lets its own light rise.
-        else if (eye.Game.Drawing.Dark != Color.White) (_dark, eye.Game.Drawing.Dark) = (eye.Game.Drawing.Dark, Color.White);
+        else if (eye.Game.Drawing.Dark != Color.White)
+            (_dark, eye.Game.Drawing.Dark) = (eye.Game.Drawing.Dark, Color.White);
     }
 
     public void End()
     {
-        if (_camera is null) return;
-        if (_camera.IsAlive) _camera.heightInCells = _height;
+        if (_camera is null)
+            return;
+        if (_camera.IsAlive)
+            _camera.heightInCells = _height;
         PutBackDark();
         _camera = null;
     }
@@ -38,7 +49,8 @@ sealed class WholeRoomView
     /// <summary>The next room may have brought its own.</summary>
     void PutBackDark()
     {
-        if (_dark is { } dark && Game.Current.Drawing.Dark == Color.White) Game.Current.Drawing.Dark = dark;
+        if (_dark is { } dark && Game.Current.Drawing.Dark == Color.White)
+            Game.Current.Drawing.Dark = dark;
         _dark = null;
     }
 }

@@ -1,17 +1,19 @@
 using Engine;
 
 /// <summary>
-/// A room in which any hero can be tried at his full power, won or not, against foes that never fall. It is played beside the save:
-/// the camp, the run and the account stay as they are, also in the file.
+/// A room in which any hero can be tried at his full power, won or not, against foes that never fall. It is played
+/// beside the save: the camp, the run and the account stay as they are, also in the file.
 /// </summary>
 public sealed class CharacterPractice(GameManager game)
 {
     public const int CharacterPracticeBreakthroughLevel = 5;
-    const EnemyType CharacterPracticeNormalEnemyId = EnemyType.Ghoul, CharacterPracticeBossEnemyId = EnemyType.AstraGolem;
+    const EnemyType CharacterPracticeNormalEnemyId = EnemyType.Ghoul,
+        CharacterPracticeBossEnemyId = EnemyType.AstraGolem;
 
     readonly List<PracticeFoe> _foes = [];
     PlayerType _hero;
-    int _skin, _campRoom;
+    int _skin,
+        _campRoom;
     bool _wasPortalOpen;
     CharacterPracticeReturnTarget _returnTarget;
     DimensionBannerData? _banner;
@@ -25,20 +27,37 @@ public sealed class CharacterPractice(GameManager game)
     /// <summary>Out of Hazel's karma shop.</summary>
     KarmaShopPortal? Portal => game.CurrentRoom?.Object.GetInChildren<KarmaShopPortal>(alsoInactive: true);
 
-    static bool IsFrom(GameManager.GameState state) => state is GameManager.GameState.Camp or GameManager.GameState.KarmaShop;
+    static bool IsFrom(GameManager.GameState state) =>
+        state is GameManager.GameState.Camp or GameManager.GameState.KarmaShop;
 
-    public void RequestEnter(PlayerType hero, CharacterPracticeReturnTarget returnTarget, DimensionBannerData? banner, int skin)
+    public void RequestEnter(
+        PlayerType hero,
+        CharacterPracticeReturnTarget returnTarget,
+        DimensionBannerData? banner,
+        int skin
+    )
     {
-        if (game.onTransition || IsUnderWay || !IsFrom(game.CurrentState) || !HeroRecords.IsHero(hero)) return;
-        if (SaveLoadDataManager.Instance is not { CanSave: true } save || TransitionCanvasManager.Instance is not { } covers) return;
-        (_hero, _returnTarget, _banner, _skin) = (hero, returnTarget, banner, skin >= 0 ? skin : save.GetLocalSelectedSkinIndex(hero));
+        if (game.onTransition || IsUnderWay || !IsFrom(game.CurrentState) || !HeroRecords.IsHero(hero))
+            return;
+        if (
+            SaveLoadDataManager.Instance is not { CanSave: true } save
+            || TransitionCanvasManager.Instance is not { } covers
+        )
+            return;
+        (_hero, _returnTarget, _banner, _skin) = (
+            hero,
+            returnTarget,
+            banner,
+            skin >= 0 ? skin : save.GetLocalSelectedSkinIndex(hero)
+        );
         game.onTransition = true;
         covers.TransitionOnly(Enter, type: TransitionType.Scroll, postAction: Arrive);
     }
 
     public void RequestExit()
     {
-        if (game.onTransition || !IsActive || TransitionCanvasManager.Instance is not { } covers) return;
+        if (game.onTransition || !IsActive || TransitionCanvasManager.Instance is not { } covers)
+            return;
         game.onTransition = true;
         covers.TransitionOnly(GoBack, type: TransitionType.Scroll, postAction: () =>
         {
@@ -56,40 +75,66 @@ public sealed class CharacterPractice(GameManager game)
     /// <summary>With the scene that it was played in.</summary>
     public void Forget()
     {
-        if (IsUnderWay) PutBack();
+        if (IsUnderWay)
+            PutBack();
     }
 
     void Enter()
     {
-        if (!IsFrom(game.CurrentState) || SaveLoadDataManager.Instance is not { } save) return;
+        if (!IsFrom(game.CurrentState) || SaveLoadDataManager.Instance is not { } save)
+            return;
         CampArrivalFlowManager.InstanceOrNone?.CancelForCampExit("CharacterPractice");
         save.CommitRuntimeIntoSave();
         save.PersistHubPreparationNow();
         (_campRoom, _wasPortalOpen) = (save.CurrentFloorInStage, Portal is { IsOpen: true });
         save.Checkpoints.SetAside();
         IsUnderWay = true;
-        try { Begin(save); }
-        catch (Exception problem) { Log.Error("[CharacterPractice] the room could not be built", problem); }
-        if (game is not { CurrentRoom.IsAlive: true, ActivePlayer: not null }) GoBack();
+        try
+        {
+            Begin(save);
+        }
+        catch (Exception problem)
+        {
+            Log.Error("[CharacterPractice] the room could not be built", problem);
+        }
+        if (game is not { CurrentRoom.IsAlive: true, ActivePlayer: not null })
+            GoBack();
     }
 
     void Begin(SaveLoadDataManager save)
     {
         game.LeaveStage();
         RunInventory carried = save.ActiveRun.inventory;
-        save.InitRuntimeDefaults(carried.gold, carried.keys, carried.pickaxes, clearStacks: false, resetBless: true, resetBingo: true, resetVitals: true, karmaPoints: 0, karmaGaugePoints: 0);
+        save.InitRuntimeDefaults(
+            carried.gold,
+            carried.keys,
+            carried.pickaxes,
+            clearStacks: false,
+            resetBless: true,
+            resetBingo: true,
+            resetVitals: true,
+            karmaPoints: 0,
+            karmaGaugePoints: 0
+        );
         IsActive = true;
         game.currentPlayerType = _hero;
         game.SetState(GameManager.GameState.InRun);
-        if (StageManager.Instance is not { } stages || CharacterPracticeSessionSettings.Instance is not { } settings) return;
+        if (StageManager.Instance is not { } stages || CharacterPracticeSessionSettings.Instance is not { } settings)
+            return;
         stages.Clear();
         stages.LayRun(new(0, [RoomType.Boss], 1));
-        if (stages.GetRoom(0) is not { } place) return;
-        RoomController room = RoomController.Build(place, new() { prefab = settings.practiceMapPrefab, roomType = RoomType.Boss }, StageType.Prison);
+        if (stages.GetRoom(0) is not { } place)
+            return;
+        RoomController room = RoomController.Build(
+            place,
+            new() { prefab = settings.practiceMapPrefab, roomType = RoomType.Boss },
+            StageType.Prison
+        );
         game.LeaveFor(room);
         CallFoes(room);
         game.SpawnPlayerAt(GameManager.StartOf(room, _hero), _skin);
-        if (game.ActivePlayer is not { } hero) return;
+        if (game.ActivePlayer is not { } hero)
+            return;
         CharacterPracticePlayerRules.Attach(hero);
         hero.Direction = Direction.Down;
         game.ComeInto(room);
@@ -97,25 +142,42 @@ public sealed class CharacterPractice(GameManager game)
         FixedCanvasManager.InstanceOrNone?.SetPracticeModeActive(true);
     }
 
-    /// <summary>In place of those whom the room would have chosen. It is clear from the start, so that nothing ends with them.</summary>
+    /// <summary>
+    /// In place of those whom the room would have chosen. It is clear from the start, so that nothing ends with them.
+    /// </summary>
     void CallFoes(RoomController room)
     {
         foreach (CharacterSpawnData record in room.EnemySpawnDatas)
         {
-            bool isBoss = DataManager.Instance?.EnemyDB?.bosses.Any(boss => (int)boss.enemyType == record.SpawnID) == true;
-            if (FoeChoice.Make(new((int)(isBoss ? CharacterPracticeBossEnemyId : CharacterPracticeNormalEnemyId), record.SpawnPos, null), room, mayBeElite: false) is not { } foe) continue;
+            bool isBoss =
+                DataManager.Instance?.EnemyDB?.bosses.Any(boss => (int)boss.enemyType == record.SpawnID) == true;
+            if (
+                FoeChoice.Make(
+                    new(
+                        (int)(isBoss ? CharacterPracticeBossEnemyId : CharacterPracticeNormalEnemyId),
+                        record.SpawnPos,
+                        null
+                    ),
+                    room,
+                    mayBeElite: false
+                )
+                is not { } foe
+            )
+                continue;
             foe.isSummonedEnemy = true;
             room.RegisterSpawnedEnemy(foe, countTowardsClear: false);
             _foes.Add(foe.Object.Add(new PracticeFoe()));
         }
-        if (_foes.Count == 0) Log.Warning("[CharacterPractice] No normal enemy spawn tiles on practice map.");
+        if (_foes.Count == 0)
+            Log.Warning("[CharacterPractice] No normal enemy spawn tiles on practice map.");
         room.EnemySpawnDatas.Clear();
     }
 
     void Arrive()
     {
         game.onTransition = false;
-        if (IsActive && game.CurrentRoom is { IsAlive: true, roomData: { } room }) game.BroadcastRoomStart(room);
+        if (IsActive && game.CurrentRoom is { IsAlive: true, roomData: { } room })
+            game.BroadcastRoomStart(room);
     }
 
     /// <summary>Where nobody sees it.</summary>
@@ -126,7 +188,8 @@ public sealed class CharacterPractice(GameManager game)
             game.LeaveStage();
             PutBack();
             game.Home.Restore(wasClosed: false, _campRoom);
-            if (_wasPortalOpen) Portal?.Unlock();
+            if (_wasPortalOpen)
+                Portal?.Unlock();
         }
         finally
         {
@@ -139,7 +202,8 @@ public sealed class CharacterPractice(GameManager game)
     void PutBack()
     {
         foreach (PracticeFoe foe in _foes)
-            if (foe.IsAlive) foe.Object.Remove(foe);
+            if (foe.IsAlive)
+                foe.Object.Remove(foe);
         _foes.Clear();
         IsActive = false;
         FixedCanvasManager.InstanceOrNone?.SetPracticeModeActive(false);
@@ -148,9 +212,12 @@ public sealed class CharacterPractice(GameManager game)
 
     void OpenWhereItBegan()
     {
-        if (PopupCanvasManager.InstanceOrNone is not { } screens) return;
-        if (_returnTarget == CharacterPracticeReturnTarget.CharacterSelect) screens.OpenCharacterSelectPopup();
-        else if (_banner is { } banner) screens.OpenDimensionSummonPopup(banner);
+        if (PopupCanvasManager.InstanceOrNone is not { } screens)
+            return;
+        if (_returnTarget == CharacterPracticeReturnTarget.CharacterSelect)
+            screens.OpenCharacterSelectPopup();
+        else if (_banner is { } banner)
+            screens.OpenDimensionSummonPopup(banner);
         _banner = null;
     }
 }

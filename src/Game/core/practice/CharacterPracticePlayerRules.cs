@@ -7,18 +7,21 @@ public sealed class CharacterPracticePlayerRules : Component
 
     public static void Attach(Player hero)
     {
-        if (hero.Object.Get<CharacterPracticePlayerRules>() is null) hero.Object.Add(new CharacterPracticePlayerRules());
+        if (hero.Object.Get<CharacterPracticePlayerRules>() is null)
+            hero.Object.Add(new CharacterPracticePlayerRules());
     }
 
     protected override void Enabled()
     {
         _health = Object.Get<HealthSystem>();
-        if (_health is not null) _health.OnFatalDamage += PreventDeath;
+        if (_health is not null)
+            _health.OnFatalDamage += PreventDeath;
     }
 
     protected override void Disabled()
     {
-        if (_health is not null) _health.OnFatalDamage -= PreventDeath;
+        if (_health is not null)
+            _health.OnFatalDamage -= PreventDeath;
     }
 
     bool PreventDeath(DamageInfo fatal)

@@ -1,40 +1,67 @@
 using System.Diagnostics.CodeAnalysis;
 
-/// <summary>A classic run that was interrupted waits for the player in the entry of its mode. The server keeps nothing of it.</summary>
+/// <summary>
+/// A classic run that was interrupted waits for the player in the entry of its mode. The server keeps nothing of it.
+/// </summary>
 public sealed class ClassicContinue(GameManager game)
 {
-    const int HighestLevel = 15, FloorsPerSegment = 10;
+    const int HighestLevel = 15,
+        FloorsPerSegment = 10;
 
-    static GameSaveData? Kept => SaveLoadDataManager.Instance is not { } save ? null
+    static GameSaveData? Kept =>
+        SaveLoadDataManager.Instance is not { } save ? null
         : IsClassic(save.Continues.Waiting?.activeRun) ? save.Continues.Waiting
-        : IsClassic(save.ActiveRun) ? save.CurrentGameData : null;
+        : IsClassic(save.ActiveRun) ? save.CurrentGameData
+        : null;
 
     /// <summary>What its entry says of it.</summary>
     public static bool TryDescribe([NotNullWhen(true)] out GameManager.ChallengeContinueInfo? info)
     {
         info = null;
-        if (Kept?.activeRun is not { progress: var progress } run) return false;
-        int level = progress.selectedEventModeLevel > 0 ? progress.selectedEventModeLevel : EventModeData.GetUnlockedModeLevel(GameModeType.Classic);
+        if (Kept?.activeRun is not { progress: var progress } run)
+            return false;
+        int level =
+            progress.selectedEventModeLevel > 0
+                ? progress.selectedEventModeLevel
+                : EventModeData.GetUnlockedModeLevel(GameModeType.Classic);
         info = new()
         {
-            chapterId = ChallengeChapterRuntime.GetEffectiveChapterId(progress.classicRun), challengeLevel = Math.Clamp(level, 1, HighestLevel),
-            currentFloor1Based = FloorOf(progress), remainingContinueCount = Continues.Left(run),
+            chapterId = ChallengeChapterRuntime.GetEffectiveChapterId(progress.classicRun),
+            challengeLevel = Math.Clamp(level, 1, HighestLevel),
+            currentFloor1Based = FloorOf(progress),
+            remainingContinueCount = Continues.Left(run),
         };
         return true;
     }
 
     /// <summary>Counted through all its stages, from 1.</summary>
-    public static int FloorOf(ProgressSave progress) => progress.classicRun is not { } classic ? Math.Max(1, progress.currentFloorInStage + 1)
-        : Math.Clamp(Math.Max(classic.currentGlobalFloorIndex, classic.currentSegmentIndex * FloorsPerSegment + progress.currentFloorInStage) + 1, 1, Math.Max(1, ChallengeChapterRuntime.GetTotalFloors(classic)));
+    public static int FloorOf(ProgressSave progress) =>
+        progress.classicRun is not { } classic
+            ? Math.Max(1, progress.currentFloorInStage + 1)
+            : Math.Clamp(
+                Math.Max(
+                    classic.currentGlobalFloorIndex,
+                    classic.currentSegmentIndex * FloorsPerSegment + progress.currentFloorInStage
+                ) + 1,
+                1,
+                Math.Max(1, ChallengeChapterRuntime.GetTotalFloors(classic))
+            );
 
     /// <summary>False when there is none.</summary>
     public bool TryGoOn()
     {
-        if (game is { onTransition: true } or { CurrentState: not GameManager.GameState.Camp } || Kept is not { } kept || SaveLoadDataManager.Instance is not { } save) return false;
-        if (kept == save.CurrentGameData) save.Continues.Take();
+        if (
+            game is { onTransition: true } or { CurrentState: not GameManager.GameState.Camp }
+            || Kept is not { } kept
+            || SaveLoadDataManager.Instance is not { } save
+        )
+            return false;
+        if (kept == save.CurrentGameData)
+            save.Continues.Take();
         // He comes back to this camp, whatever the run had left behind in its time.
         SaveLoadDataManager.HubPreparationSnapshot camp = save.CreateHubPreparationSnapshot(includeBlessings: true);
-        if (!save.Continues.TryBegin()) return false;
+        if (!save.Continues.TryBegin())
+            return false;
         game.Home.LeftBehind = camp;
         game.Interrupted.GoOn();
         return true;
@@ -43,8 +70,10 @@ public sealed class ClassicContinue(GameManager game)
     /// <summary>For a new one.</summary>
     public static void GiveUp()
     {
-        if (IsClassic(SaveLoadDataManager.Instance?.Continues.Waiting?.activeRun)) SaveLoadDataManager.Instance?.Continues.Forget();
+        if (IsClassic(SaveLoadDataManager.Instance?.Continues.Waiting?.activeRun))
+            SaveLoadDataManager.Instance?.Continues.Forget();
     }
 
-    static bool IsClassic([NotNullWhen(true)] ActiveRunData? run) => run is { progress.gameMode: GameModeType.Classic } && Continues.MayGoOn(run);
+    static bool IsClassic([NotNullWhen(true)] ActiveRunData? run) =>
+        run is { progress.gameMode: GameModeType.Classic } && Continues.MayGoOn(run);
 }

@@ -1,7 +1,9 @@
 using System.Collections;
 using Engine;
 
-/// <summary>The last floor of a run. Once it is won nobody has to look for the exit, and nobody can lose any more.</summary>
+/// <summary>
+/// The last floor of a run. Once it is won nobody has to look for the exit, and nobody can lose any more.
+/// </summary>
 public sealed class FinalFloor(GameManager game)
 {
     const float SecondsToLookAround = 3;
@@ -9,28 +11,41 @@ public sealed class FinalFloor(GameManager game)
     Routine? _clearing;
 
     /// <summary>Nothing comes after this floor. A classic run goes on behind its bosses.</summary>
-    public bool IsHere => IsPlayed && StageManager.Instance is { } stage && SaveLoadDataManager.Instance is { } save && stage.IsLastFloor(save.CurrentFloorInStage) && stage.IsLastSegment;
+    public bool IsHere =>
+        IsPlayed
+        && StageManager.Instance is { } stage
+        && SaveLoadDataManager.Instance is { } save
+        && stage.IsLastFloor(save.CurrentFloorInStage)
+        && stage.IsLastSegment;
 
     /// <summary>Whoever falls now has won before.</summary>
-    public bool IsBossBeaten => IsPlayed && game.CurrentRoom is { IsAlive: true, IsCleared: true } room && (room.roomData?.roomType == RoomType.Boss || room.IsWaveBossRoom);
+    public bool IsBossBeaten =>
+        IsPlayed
+        && game.CurrentRoom is { IsAlive: true, IsCleared: true } room
+        && (room.roomData?.roomType == RoomType.Boss || room.IsWaveBossRoom);
 
     bool IsPlayed => game.CurrentState is GameManager.GameState.InRun or GameManager.GameState.Tutorial;
 
     /// <summary>Soon the stage ends by itself.</summary>
     public void Won(RoomController room)
     {
-        if (_clearing is null or { HasEnded: true } && EndsWith(room)) _clearing = game.Run(Co_Clear(room));
+        if (_clearing is null or { HasEnded: true } && EndsWith(room))
+            _clearing = game.Run(Co_Clear(room));
     }
 
     public void FallVictorious()
     {
-        if (!IsBossBeaten) return;
+        if (!IsBossBeaten)
+            return;
         game.onGameStop = true;
         game.OnStageClear();
     }
 
-    bool EndsWith(RoomController room) => room is { IsAlive: true, IsCleared: true, IsWaveBattleRoom: false } && room == game.CurrentRoom
-        && game is { onTransition: false, CurrentState: GameManager.GameState.InRun } && IsHere;
+    bool EndsWith(RoomController room) =>
+        room is { IsAlive: true, IsCleared: true, IsWaveBattleRoom: false }
+        && room == game.CurrentRoom
+        && game is { onTransition: false, CurrentState: GameManager.GameState.InRun }
+        && IsHere;
 
     IEnumerator Co_Clear(RoomController room)
     {
@@ -45,8 +60,10 @@ public sealed class FinalFloor(GameManager game)
         finally
         {
             // After a clear the next room gives the hero back.
-            if (!hasEnded) steering?.SetExternalInputLock(false);
+            if (!hasEnded)
+                steering?.SetExternalInputLock(false);
         }
-        if (hasEnded) game.OnStageClear();
+        if (hasEnded)
+            game.OnStageClear();
     }
 }

@@ -2,7 +2,10 @@ using Audio.SFX;
 using Engine;
 using OutGame.Boot;
 
-/// <summary>The way from one floor to the next: out of the old room, under a cover into the new one, and on. Only one is on its way at a time.</summary>
+/// <summary>
+/// The way from one floor to the next: out of the old room, under a cover into the new one, and on. Only one is on its
+/// way at a time.
+/// </summary>
 public sealed class FloorChange(GameManager game)
 {
     const float HoldSeconds = 0.8f;
@@ -16,13 +19,20 @@ public sealed class FloorChange(GameManager game)
     public void Begin()
     {
         // Before the first room there is no next one.
-        if (game.onTransition || game.CurrentRoom is null || StageManager.Instance is not { } stage || SaveLoadDataManager.Instance is not { } save) return;
+        if (
+            game.onTransition
+            || game.CurrentRoom is null
+            || StageManager.Instance is not { } stage
+            || SaveLoadDataManager.Instance is not { } save
+        )
+            return;
         if (game is { CurrentState: GameManager.GameState.Camp, CurrentRoom.roomData.roomType: RoomType.KarmaShop })
         {
             game.ProceedCampToLobby();
             return;
         }
-        int floor = save.CurrentFloorInStage, next = floor + 1;
+        int floor = save.CurrentFloorInStage,
+            next = floor + 1;
         bool hasRooms = stage.CurrentStageData is { roomSequence.Count: > 0 };
         if (stage.IsInCampMode || hasRooms && stage.IsLastFloor(floor))
         {
@@ -30,13 +40,18 @@ public sealed class FloorChange(GameManager game)
             return;
         }
         // A room that is missing is no victory.
-        if (!hasRooms || stage.GetRoom(next) is not { } room) game.RoomFailure.Abort(floor, next, null, "next_room_missing");
-        else if (room.instantiatedRoom is not { IsAlive: true } && !stage.InstantiateFromSaveOrRandom(room)) game.RoomFailure.Abort(floor, next, room, "next_room_instantiate_failed");
-        else Leave(next, room);
+        if (!hasRooms || stage.GetRoom(next) is not { } room)
+            game.RoomFailure.Abort(floor, next, null, "next_room_missing");
+        else if (room.instantiatedRoom is not { IsAlive: true } && !stage.InstantiateFromSaveOrRandom(room))
+            game.RoomFailure.Abort(floor, next, room, "next_room_instantiate_failed");
+        else
+            Leave(next, room);
     }
 
     /// <summary>Out of the room in play. The other one must stand.</summary>
-    /// <param name="waitsForServer">Whoever builds the game wants to know what it says, however long that takes.</param>
+    /// <param name="waitsForServer">
+    /// Whoever builds the game wants to know what it says, however long that takes.
+    /// </param>
     public void Leave(int next, Room room, bool waitsForServer = false)
     {
         game.onTransition = true;
@@ -48,11 +63,19 @@ public sealed class FloorChange(GameManager game)
         {
             // Nothing of the run changes before the server has answered, or could have.
             var check = new FloorCheck(game, next, waitsForServer);
-            TransitionCanvasManager.Behind(() => Here(() =>
-            {
-                if (check.IsOver) game.RoomFailure.LeaveEnded();
-                else GoOn();
-            }), HoldSeconds, () => Here(() => Arrive(room)), underCover: check.Co_Wait);
+            TransitionCanvasManager.Behind(
+                () =>
+                    Here(() =>
+                    {
+                        if (check.IsOver)
+                            game.RoomFailure.LeaveEnded();
+                        else
+                            GoOn();
+                    }),
+                HoldSeconds,
+                () => Here(() => Arrive(room)),
+                underCover: check.Co_Wait
+            );
         }
         else
         {
@@ -68,7 +91,8 @@ public sealed class FloorChange(GameManager game)
 
         void Here(Action then)
         {
-            if (game.Game.Scenes.Active == scene) then();
+            if (game.Game.Scenes.Active == scene)
+                then();
         }
     }
 
@@ -76,16 +100,22 @@ public sealed class FloorChange(GameManager game)
     /// <param name="isTold">The server knows it already.</param>
     void Count(int next, bool isTold = false)
     {
-        if (SaveLoadDataManager.Instance is not { } save || StageManager.Instance is not { } stage) return;
+        if (SaveLoadDataManager.Instance is not { } save || StageManager.Instance is not { } stage)
+            return;
         ProgressSave progress = save.Progress;
         int left = progress.currentFloorInStage;
         // Of the floor that was won, so before the counter moves.
-        if (!progress.inSecretRoom) RecordFloorCleared();
-        Log.Info($"[SecretRoom] MoveToNextFloorLocal. leavingSecret={progress.inSecretRoom}, fromFloor={left}, toFloor={next}");
+        if (!progress.inSecretRoom)
+            RecordFloorCleared();
+        Log.Info(
+            $"[SecretRoom] MoveToNextFloorLocal. leavingSecret={progress.inSecretRoom}, fromFloor={left}, "
+                + $"toFloor={next}"
+        );
         (progress.inSecretRoom, progress.secretRoomType, progress.currentFloorInStage) = (false, RoomType.Empty, next);
         KarmaManager.Instance?.AdvanceNegativeKarmaFloor(left, next);
         stage.SyncFromProgress();
-        if (RunSessionReportBuffer.HasAnyActive) RunSessionReportBuffer.SetProgressMirrorAndPersist(progress.currentStageIndex, next);
+        if (RunSessionReportBuffer.HasAnyActive)
+            RunSessionReportBuffer.SetProgressMirrorAndPersist(progress.currentStageIndex, next);
         RecordChallengeFloorReached(save, stage);
         save.Copies.Want();
         save.SaveRuntimeCheckpointAtGateway(immediate: isTold);
@@ -96,14 +126,17 @@ public sealed class FloorChange(GameManager game)
     /// <summary>Changes the rooms, where nobody sees it.</summary>
     public void Switch(int floor)
     {
-        if (StageManager.Instance?.GetRoom(floor)?.instantiatedRoom?.Get<RoomController>() is { } next) game.EnterRoom(next);
-        else game.RoomFailure.Abort(floor - 1, floor, StageManager.Instance?.GetRoom(floor), "next_room_missing");
+        if (StageManager.Instance?.GetRoom(floor)?.instantiatedRoom?.Get<RoomController>() is { } next)
+            game.EnterRoom(next);
+        else
+            game.RoomFailure.Abort(floor - 1, floor, StageManager.Instance?.GetRoom(floor), "next_room_missing");
     }
 
     void Arrive(Room expected)
     {
         // The run may have been given up meanwhile, or the game has to begin anew before it goes on.
-        if (game.RoomFailure.IsUnderWay || ServerNotices.InstanceOrNone is { IsShown: true }) return;
+        if (game.RoomFailure.IsUnderWay || ServerNotices.InstanceOrNone is { IsShown: true })
+            return;
         _isUnderWay = false;
         game.onTransition = false;
         game.BroadcastRoomStart(game.CurrentRoom?.roomData ?? expected);
@@ -112,14 +145,26 @@ public sealed class FloorChange(GameManager game)
     /// <summary>Whichever way the hero leaves it.</summary>
     internal void RecordFloorCleared()
     {
-        if (game.CurrentState != GameManager.GameState.InRun || game.Jumps.Run.IsUnderWay || SaveLoadDataManager.Instance is not { CurrentGameMode: GameModeType.Normal or GameModeType.Classic } save) return;
+        if (
+            game.CurrentState != GameManager.GameState.InRun
+            || game.Jumps.Run.IsUnderWay
+            || SaveLoadDataManager.Instance is not { CurrentGameMode: GameModeType.Normal or GameModeType.Classic } save
+        )
+            return;
         save.BestFloors.RecordRun();
         save.SaveAccountSoon();
     }
 
     static void RecordChallengeFloorReached(SaveLoadDataManager save, StageManager stage)
     {
-        if (save.CurrentGameMode == GameModeType.Classic && !ChallengeChapterRuntime.IsAdditionalChapter(save.Progress.classicRun) && save.Progress.selectedEventModeLevel > 0)
-            save.BestFloors.RecordChallenge(save.Progress.selectedEventModeLevel, Math.Max(1, stage.GetDisplayedCurrentFloor()));
+        if (
+            save.CurrentGameMode == GameModeType.Classic
+            && !ChallengeChapterRuntime.IsAdditionalChapter(save.Progress.classicRun)
+            && save.Progress.selectedEventModeLevel > 0
+        )
+            save.BestFloors.RecordChallenge(
+                save.Progress.selectedEventModeLevel,
+                Math.Max(1, stage.GetDisplayedCurrentFloor())
+            );
     }
 }

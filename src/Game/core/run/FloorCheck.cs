@@ -3,12 +3,15 @@ using Engine;
 using OutGame.Analytics;
 
 /// <summary>
-/// Asks the server, while the hero leaves his floor, whether the run still goes on there. Only a run that has ended elsewhere stops
-/// him: a dead line doesn't.
+/// Asks the server, while the hero leaves his floor, whether the run still goes on there. Only a run that has ended
+/// elsewhere stops him: a dead line doesn't.
 /// </summary>
 sealed class FloorCheck
 {
-    const float LongestWaitSeconds = 1, LongestAnswerSeconds = 20, LongestReconnectSeconds = 60, RestSeconds = 0.5f;
+    const float LongestWaitSeconds = 1,
+        LongestAnswerSeconds = 20,
+        LongestReconnectSeconds = 60,
+        RestSeconds = 0.5f;
     const string Caller = "GameManager.Checkpoint";
 
     readonly int _next;
@@ -28,16 +31,29 @@ sealed class FloorCheck
     public IEnumerator Co_Wait()
     {
         yield return Wait.While(() => !_told.IsCompleted, _isPatient ? LongestAnswerSeconds : LongestWaitSeconds);
-        while (_isPatient && _told is not { IsCompletedSuccessfully: true, Result: not null } && PopupCanvasManager.InstanceOrNone?.connection is { } notices)
+        while (
+            _isPatient
+            && _told is not { IsCompletedSuccessfully: true, Result: not null }
+            && PopupCanvasManager.InstanceOrNone?.connection is { } notices
+        )
         {
             notices.ShowReconnect(Caller);
             yield return Wait.While(() => !notices.IsReconnectClicked, LongestReconnectSeconds);
             if (!notices.IsReconnectClicked)
             {
-                StartupRetryTelemetry.RetryActionResult(StartupRetryTelemetry.SurfaceNetworkReconnect, StartupRetryTelemetry.ModeReconnect, Caller, false, "watchdog_timeout", -1, null);
+                StartupRetryTelemetry.RetryActionResult(
+                    StartupRetryTelemetry.SurfaceNetworkReconnect,
+                    StartupRetryTelemetry.ModeReconnect,
+                    Caller,
+                    false,
+                    "watchdog_timeout",
+                    -1,
+                    null
+                );
                 notices.ShowDisconnectAndRestart("checkpoint_reconnect_watchdog");
                 // The game begins anew, and this floor stays as it was.
-                while (true) yield return null;
+                while (true)
+                    yield return null;
             }
             notices.ResetReconnect();
             yield return Wait.RealSeconds(RestSeconds);

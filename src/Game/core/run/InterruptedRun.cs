@@ -5,16 +5,23 @@ using OutGame.Analytics;
 using OutGame.Backend;
 
 /// <summary>
-/// Asks the player at the start whether the run in which the game was closed goes on, and brings him back into its room. Whatever
-/// happens, the run goes on or it is given up, and from then on the game is saved again.
+/// Asks the player at the start whether the run in which the game was closed goes on, and brings him back into its
+/// room. Whatever happens, the run goes on or it is given up, and from then on the game is saved again.
 /// </summary>
 public sealed class InterruptedRun(GameManager game)
 {
-    const float LongestPullSeconds = 3, LongestCheckSeconds = 6, MessageSeconds = 2.5f, HoldSeconds = 0.5f, MusicSeconds = 0.5f;
+    const float LongestPullSeconds = 3,
+        LongestCheckSeconds = 6,
+        MessageSeconds = 2.5f,
+        HoldSeconds = 0.5f,
+        MusicSeconds = 0.5f;
 
     Routine? _asking;
 
-    /// <summary>In the camp that was built in place of the run. Nothing there begins, and nothing is saved, before he has answered.</summary>
+    /// <summary>
+    /// In the camp that was built in place of the run. Nothing there begins, and nothing is saved, before he has
+    /// answered.
+    /// </summary>
     public void Ask()
     {
         _asking?.Stop();
@@ -34,48 +41,78 @@ public sealed class InterruptedRun(GameManager game)
 
     IEnumerator Co_Ask()
     {
-        if (SaveLoadDataManager.Instance is not { } save) yield break;
+        if (SaveLoadDataManager.Instance is not { } save)
+            yield break;
         game.StopPlay(this);
         try
         {
-            while (game.onTransition || TransitionCanvasManager.InstanceOrNone is { IsCovered: true }) yield return null;
-            if (BackendEndpoints.IsElsewhere) yield return Co_HearOfOthers(save);
+            while (game.onTransition || TransitionCanvasManager.InstanceOrNone is { IsCovered: true })
+                yield return null;
+            if (BackendEndpoints.IsElsewhere)
+                yield return Co_HearOfOthers(save);
             bool? goesOn = save.IsCampTutorialDone ? null : false;
             // The server may refuse the run meanwhile. Whatever else closes the question, it is asked again.
             while (goesOn is null && save.Continues.Waiting is { } kept)
             {
                 // The next start asks again.
-                if (game.Game.Application.IsQuitting) yield break;
-                if (PopupCanvasManager.InstanceOrNone is null) goesOn = true;
-                else if (Popups.Get<ContinuePopup>() is { IsOpen: false } question && UIManager.InstanceOrNone?.CurrentOpenPopup is not GiveUpPopup) question.Ask(Continues.Left(kept.activeRun), isFromElsewhere: save.Local.serverCopy.fromRun == kept.activeRun.runId, answer => goesOn = answer);
+                if (game.Game.Application.IsQuitting)
+                    yield break;
+                if (PopupCanvasManager.InstanceOrNone is null)
+                    goesOn = true;
+                else if (
+                    Popups.Get<ContinuePopup>() is { IsOpen: false } question
+                    && UIManager.InstanceOrNone?.CurrentOpenPopup is not GiveUpPopup
+                )
+                    question.Ask(
+                        Continues.Left(kept.activeRun),
+                        isFromElsewhere: save.Local.serverCopy.fromRun == kept.activeRun.runId,
+                        answer => goesOn = answer
+                    );
                 yield return null;
             }
             // He may have thought about it for an hour, and played on elsewhere meanwhile.
-            if (goesOn == true && BackendEndpoints.IsElsewhere) GameCloudSaveAdapter.InstanceOrNone?.PullAgain();
-            if (goesOn == true) yield return BackendEndpoints.IsElsewhere ? Co_HearOfOthers(save) : Co_Check(save, LongestCheckSeconds);
+            if (goesOn == true && BackendEndpoints.IsElsewhere)
+                GameCloudSaveAdapter.InstanceOrNone?.PullAgain();
+            if (goesOn == true)
+                yield return BackendEndpoints.IsElsewhere ? Co_HearOfOthers(save) : Co_Check(save, LongestCheckSeconds);
             if (goesOn == true && save.Continues.TryBegin())
             {
                 yield return save.SaveToDisk();
                 GoOn();
             }
-            else GiveUp(save);
+            else
+                GiveUp(save);
         }
-        finally { game.ResumePlay(this); }
+        finally
+        {
+            game.ResumePlay(this);
+        }
     }
 
-    /// <summary>He may have ended the run on another machine, or come further there. Without a line he is asked soon all the same.</summary>
+    /// <summary>
+    /// He may have ended the run on another machine, or come further there. Without a line he is asked soon all the
+    /// same.
+    /// </summary>
     IEnumerator Co_HearOfOthers(SaveLoadDataManager save)
     {
-        yield return Wait.While(static () => !NetConnectivity.IsDefinitelyOffline && GameCloudSaveAdapter.InstanceOrNone is { IsPullCompleted: false }, LongestPullSeconds);
+        yield return Wait.While(
+            static () =>
+                !NetConnectivity.IsDefinitelyOffline
+                && GameCloudSaveAdapter.InstanceOrNone is { IsPullCompleted: false },
+            LongestPullSeconds
+        );
         // This game ends then, and the next one asks.
-        while (GameCloudSaveAdapter.InstanceOrNone is { IsExchanging: true }) yield return null;
-        if (GameCloudSaveAdapter.InstanceOrNone?.BuildLastPullResult() is { fetchSucceeded: true }) yield return Co_Check(save, LongestPullSeconds);
+        while (GameCloudSaveAdapter.InstanceOrNone is { IsExchanging: true })
+            yield return null;
+        if (GameCloudSaveAdapter.InstanceOrNone?.BuildLastPullResult() is { fetchSucceeded: true })
+            yield return Co_Check(save, LongestPullSeconds);
     }
 
     /// <summary>Drops the run when the server knows better.</summary>
     IEnumerator Co_Check(SaveLoadDataManager save, float longestSeconds)
     {
-        if (save.Continues.Waiting is not { activeRun.runId: var runId }) yield break;
+        if (save.Continues.Waiting is not { activeRun.runId: var runId })
+            yield break;
         LoadingWheel? wheel = PopupCanvasManager.InstanceOrNone?.loading;
         using var patience = new CancellationTokenSource();
         wheel?.Show();
@@ -83,10 +120,12 @@ public sealed class InterruptedRun(GameManager game)
         {
             Task<ServerRunCheck.Answer> check = ServerRunCheck.Ask(runId, patience.Token);
             yield return Wait.While(() => !check.IsCompleted, longestSeconds);
-            if (!check.IsCompletedSuccessfully || check.Result == ServerRunCheck.Answer.GoesOn) yield break;
+            if (!check.IsCompletedSuccessfully || check.Result == ServerRunCheck.Answer.GoesOn)
+                yield break;
             Log.Info($"[Continue] the server says {check.Result} of run {ShortName(runId)}");
             save.Continues.Forget();
-            if (check.Result == ServerRunCheck.Answer.BelongsToAnother) PopupCanvasManager.InstanceOrNone?.ShowSystemMessage("gm_continue_authority_mismatch", MessageSeconds);
+            if (check.Result == ServerRunCheck.Answer.BelongsToAnother)
+                PopupCanvasManager.InstanceOrNone?.ShowSystemMessage("gm_continue_authority_mismatch", MessageSeconds);
         }
         finally
         {
@@ -98,7 +137,8 @@ public sealed class InterruptedRun(GameManager game)
     /// <summary>The camp stands already.</summary>
     void GiveUp(SaveLoadDataManager save)
     {
-        if (save.Continues.Waiting is { } kept) RunReports.GiveUp(kept.activeRun);
+        if (save.Continues.Waiting is { } kept)
+            RunReports.GiveUp(kept.activeRun);
         save.Continues.Forget();
         save.SetAutoCommitSuppressed(false);
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
@@ -110,13 +150,21 @@ public sealed class InterruptedRun(GameManager game)
     /// <summary>In this order: what is played comes out of the save, and each part asks for those before it.</summary>
     void Build()
     {
-        if (SaveLoadDataManager.Instance is not { } save || StageManager.Instance is not { } stages || EventManager.Instance is not { } events) return;
+        if (
+            SaveLoadDataManager.Instance is not { } save
+            || StageManager.Instance is not { } stages
+            || EventManager.Instance is not { } events
+        )
+            return;
         try
         {
             game.LeaveStage();
             stages.Clear();
             save.Continues.PutBack();
-            CampaignRunObjectiveTracker.RestoreForContinue(save.ActiveRun.campaignRoute, Math.Max(save.ActiveRun.campaignObjectivePlayerHitCount, CountedHits.Instance.Of(save.ActiveRun.runId)));
+            CampaignRunObjectiveTracker.RestoreForContinue(
+                save.ActiveRun.campaignRoute,
+                Math.Max(save.ActiveRun.campaignObjectivePlayerHitCount, CountedHits.Instance.Of(save.ActiveRun.runId))
+            );
             save.LoadSaveIntoRuntime();
             OldAltarOffers.Renew(save);
             BlessManager.Instance?.Offers.RebuildRandomOfferStateFromRuntime();
@@ -130,22 +178,37 @@ public sealed class InterruptedRun(GameManager game)
             PopupCanvasManager.InstanceOrNone?.GetPopup<KarmaSelectUI>().Rehearse();
             stages.BuildFromSave();
             events.ResumeRoom(game.StartSavedRoom);
-            if (save.Server.pendingGrants.Count > 0) KarmaManager.Instance?.ConsumePendingGrantsAtRunStartAsync().Watch("taking what waits for the run");
+            if (save.Server.pendingGrants.Count > 0)
+                KarmaManager.Instance?.ConsumePendingGrantsAtRunStartAsync().Watch("taking what waits for the run");
             // Or the buttons of the camp would be seen in it.
             FixedCanvasManager.InstanceOrNone?.SetPanelForState(game.CurrentState);
             RetentionTelemetry.OnRunResumed();
             // The machine on which it was left may still be on.
             save.Copies.Want();
-            if (BingoManager.Instance is { } board) events.OnBoardUpdated?.Invoke(board.GetCurrentBoardState());
+            if (BingoManager.Instance is { } board)
+                events.OnBoardUpdated?.Invoke(board.GetCurrentBoardState());
         }
-        catch (Exception problem) { Log.Error("[Continue] the run could not be built again", problem); }
-        finally { save.SetAutoCommitSuppressed(false); }
-        if (game.CurrentRoom is not { IsAlive: true } || stages.IsInCampMode) game.RoomFailure.Abort(save.CurrentFloorInStage, save.CurrentFloorInStage, stages.GetRoom(save.CurrentFloorInStage), "continued_room_instantiate_failed");
+        catch (Exception problem)
+        {
+            Log.Error("[Continue] the run could not be built again", problem);
+        }
+        finally
+        {
+            save.SetAutoCommitSuppressed(false);
+        }
+        if (game.CurrentRoom is not { IsAlive: true } || stages.IsInCampMode)
+            game.RoomFailure.Abort(
+                save.CurrentFloorInStage,
+                save.CurrentFloorInStage,
+                stages.GetRoom(save.CurrentFloorInStage),
+                "continued_room_instantiate_failed"
+            );
     }
 
     void Arrive()
     {
-        if (!game.RoomFailure.IsUnderWay) game.onTransition = false;
+        if (!game.RoomFailure.IsUnderWay)
+            game.onTransition = false;
     }
 
     static string ShortName(string runId) => runId.Length > 6 ? runId[^6..] : runId;

@@ -1,22 +1,36 @@
 /// <summary>A hero who is far stronger than the stage asks for takes less damage there.</summary>
 static class PowerAdvantage
 {
-    const float TimesRecommended = 2, Reduction = 0.5f;
+    const float TimesRecommended = 2,
+        Reduction = 0.5f;
 
     /// <summary>Looks again, whatever it was before. Whether the hero has it.</summary>
     public static bool Refresh(Player? hero, StageType stageType)
     {
-        if (hero?.AttributeSystem is not { } stats) return false;
-        bool has = CampaignCatalogData.MeetsRecommendedCombatPowerRatio(stats.GetCombatPower(), RecommendedFor(stageType), TimesRecommended);
-        stats.SetMultiplicativeIncomingDamageReduction(GameManager.RecommendedPowerDamageReductionSource, has ? Reduction : 0);
+        if (hero?.AttributeSystem is not { } stats)
+            return false;
+        bool has = CampaignCatalogData.MeetsRecommendedCombatPowerRatio(
+            stats.GetCombatPower(),
+            RecommendedFor(stageType),
+            TimesRecommended
+        );
+        stats.SetMultiplicativeIncomingDamageReduction(
+            GameManager.RecommendedPowerDamageReductionSource,
+            has ? Reduction : 0
+        );
         return has;
     }
 
     /// <summary>0 where nobody is too strong: in the special modes, and outside of runs.</summary>
     static int RecommendedFor(StageType stageType)
     {
-        if (SaveLoadDataManager.Instance is not { CurrentGameMode: GameModeType.Normal, ActiveRun.runInProgress: true } || StageManager.Instance is not { } stage) return 0;
-        return stage.TryGetActiveCampaignRoute(out _, out StageSetting? onRoute) ? stage.CampaignCatalog?.CalculateRecommendedCombatPower(onRoute) ?? 0
+        if (
+            SaveLoadDataManager.Instance is not { CurrentGameMode: GameModeType.Normal, ActiveRun.runInProgress: true }
+            || StageManager.Instance is not { } stage
+        )
+            return 0;
+        return stage.TryGetActiveCampaignRoute(out _, out StageSetting? onRoute)
+            ? stage.CampaignCatalog?.CalculateRecommendedCombatPower(onRoute) ?? 0
             : stage.GetStageSetting(stageType)?.RecommendedCombatPower ?? 0;
     }
 }

@@ -1,7 +1,10 @@
 using System.Collections;
 using Engine;
 
-/// <summary>Ends a run that can't go on. When its next room can't be built that is nobody's defeat: what was paid for it comes back, and the hero goes home.</summary>
+/// <summary>
+/// Ends a run that can't go on. When its next room can't be built that is nobody's defeat: what was paid for it comes
+/// back, and the hero goes home.
+/// </summary>
 public sealed class RoomFailure(GameManager game)
 {
     public bool IsUnderWay { get; private set; }
@@ -9,28 +12,51 @@ public sealed class RoomFailure(GameManager game)
     /// <param name="clientReason">For those who read logs.</param>
     public void Abort(int floor, int next, Room? failed, string clientReason)
     {
-        if (IsUnderWay || SaveLoadDataManager.Instance is not { } save) return;
+        if (IsUnderWay || SaveLoadDataManager.Instance is not { } save)
+            return;
         (IsUnderWay, game.onTransition) = (true, true);
-        Log.Error($"[RunLifecycle] the run ends, since its next room is missing. currentFloor={floor}, nextFloor={next}, roomType={failed?.roomType}, clientReason={clientReason}");
+        Log.Error(
+            $"[RunLifecycle] the run ends, since its next room is missing. currentFloor={floor}, nextFloor={next}, "
+                + $"roomType={failed?.roomType}, clientReason={clientReason}"
+        );
         // With the end of the run in one step, or a game that is closed now would keep one of them.
-        if (game.CurrentState == GameManager.GameState.InRun && save is { CurrentGameMode: GameModeType.Normal, ActiveRun.runId.Length: > 0 }) UserCurrencyManager.Instance?.Stamina.GiveBack(floor, next);
+        if (
+            game.CurrentState == GameManager.GameState.InRun
+            && save is { CurrentGameMode: GameModeType.Normal, ActiveRun.runId.Length: > 0 }
+        )
+            UserCurrencyManager.Instance?.Stamina.GiveBack(floor, next);
         if (ModeRun.IsSpecial(save.CurrentGameMode))
         {
             OutGame.IAP.LimitedPackageCampService.NotifySpecialModeRunEnded();
-            if (EventAttemptPendingStore.CurrentV2RunAttempt() is { } paid) EventAttemptPendingStore.TryRefundV2Async(paid.attemptId, "room_instantiate_failure").Watch("giving back an entry");
-            else ModeDefeat.GiveBack(save.Progress, save.CurrentGameMode, ModeDefeat.Fallen, [])?.Watch("giving back an entry");
+            if (EventAttemptPendingStore.CurrentV2RunAttempt() is { } paid)
+                EventAttemptPendingStore
+                    .TryRefundV2Async(paid.attemptId, "room_instantiate_failure")
+                    .Watch("giving back an entry");
+            else
+                ModeDefeat
+                    .GiveBack(save.Progress, save.CurrentGameMode, ModeDefeat.Fallen, [])
+                    ?.Watch("giving back an entry");
         }
         EndRun(save);
     }
 
-    /// <summary>The server knows that the run is over: it was ended on another device. Here it ends without a result, but floors that were cleared here alone are paid.</summary>
+    /// <summary>
+    /// The server knows that the run is over: it was ended on another device. Here it ends without a result, but floors
+    /// that were cleared here alone are paid.
+    /// </summary>
     public void LeaveEnded()
     {
         const float MessageSeconds = 2.5f;
-        if (IsUnderWay || SaveLoadDataManager.Instance is not { } save) return;
+        if (IsUnderWay || SaveLoadDataManager.Instance is not { } save)
+            return;
         (IsUnderWay, game.onTransition) = (true, true);
         PopupCanvasManager.InstanceOrNone?.ShowSystemMessage("gm_floor_transition_mismatch", MessageSeconds);
-        if (StageManager.Instance is { } stages && RunOutcome.Capture(save, stages, isVictory: false) is var run) RunReports.Leave(run, save.ActiveRun.stageBossDefeated, RunRewards.Build(run, stages).Sum(static reward => reward.amount));
+        if (StageManager.Instance is { } stages && RunOutcome.Capture(save, stages, isVictory: false) is var run)
+            RunReports.Leave(
+                run,
+                save.ActiveRun.stageBossDefeated,
+                RunRewards.Build(run, stages).Sum(static reward => reward.amount)
+            );
         EndRun(save);
     }
 
@@ -47,8 +73,12 @@ public sealed class RoomFailure(GameManager game)
         try
         {
             game.ReturnToCamp(restoreHubPreparation: false, suppressDailyGiftAutoOpen: true);
-            while (game.Home.IsUnderWay) yield return null;
+            while (game.Home.IsUnderWay)
+                yield return null;
         }
-        finally { IsUnderWay = false; }
+        finally
+        {
+            IsUnderWay = false;
+        }
     }
 }

@@ -5,13 +5,21 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// Lets the server say what a run has won, while the cover of its result closes. Nobody waits longer than a moment for it: what it
-/// hasn't said by then is shown as this device has counted it, and the same claim goes on by itself.
+/// Lets the server say what a run has won, while the cover of its result closes. Nobody waits longer than a moment for
+/// it: what it hasn't said by then is shown as this device has counted it, and the same claim goes on by itself.
 /// </summary>
 /// <param name="leave">Out of the run without a result.</param>
-public sealed class RunConfirmation(GameManager game, RunOutcome run, List<RewardPopup.RewardItemData> shown, Action leave)
+public sealed class RunConfirmation(
+    GameManager game,
+    RunOutcome run,
+    List<RewardPopup.RewardItemData> shown,
+    Action leave
+)
 {
-    const float LongestWaitSeconds = 1, LongestReconnectSeconds = 60, RestSeconds = 0.5f, MessageSeconds = 3;
+    const float LongestWaitSeconds = 1,
+        LongestReconnectSeconds = 60,
+        RestSeconds = 0.5f,
+        MessageSeconds = 3;
     const string Caller = "RunLifecycle.StageClearConfirm";
 
     /// <param name="told">What the server will say.</param>
@@ -23,8 +31,14 @@ public sealed class RunConfirmation(GameManager game, RunOutcome run, List<Rewar
         {
             RetentionTelemetry.OnRunSettleWaitStarted();
             // Once nothing is being sent any more, nothing will come soon.
-            yield return Wait.While(() => !told.IsCompleted && DurableOutboundQueue.IsFlushInProgress, LongestWaitSeconds);
-            RetentionTelemetry.OnRunSettleWaitEnded(told is { IsCompletedSuccessfully: true, Result.Refusal: null }, told.IsCompletedSuccessfully ? told.Result.Refusal : "network_error");
+            yield return Wait.While(
+                () => !told.IsCompleted && DurableOutboundQueue.IsFlushInProgress,
+                LongestWaitSeconds
+            );
+            RetentionTelemetry.OnRunSettleWaitEnded(
+                told is { IsCompletedSuccessfully: true, Result.Refusal: null },
+                told.IsCompletedSuccessfully ? told.Result.Refusal : "network_error"
+            );
             if (!told.IsCompletedSuccessfully)
             {
                 Game.Own<RunVerdicts>().UnderCover = null;
@@ -34,7 +48,11 @@ public sealed class RunConfirmation(GameManager game, RunOutcome run, List<Rewar
             }
             RunVerdict verdict = told.Result;
             // Its result was shown there.
-            if (verdict.Refusal == RunVerdict.EndedElsewhere || verdict.Refusal == RunVerdict.AlreadyEnded && !run.IsVictory) break;
+            if (
+                verdict.Refusal == RunVerdict.EndedElsewhere
+                || verdict.Refusal == RunVerdict.AlreadyEnded && !run.IsVictory
+            )
+                break;
             // A defeat is one, whether it was paid before or not.
             if (verdict.Refusal is null || !run.IsVictory)
             {
@@ -43,11 +61,18 @@ public sealed class RunConfirmation(GameManager game, RunOutcome run, List<Rewar
                 yield break;
             }
             Log.Warning($"[run] the server refuses a victory: {verdict.Refusal}");
-            if (isLast || verdict.Refusal == RunVerdict.AlreadyDefeated || PopupCanvasManager.InstanceOrNone?.connection is not { } notices) break;
+            if (
+                isLast
+                || verdict.Refusal == RunVerdict.AlreadyDefeated
+                || PopupCanvasManager.InstanceOrNone?.connection is not { } notices
+            )
+                break;
             bool isWanted = false;
             yield return Co_Reconnect(notices, () => isWanted = true);
-            if (!isWanted) yield break;
-            if (askAgain() is not { } again) break;
+            if (!isWanted)
+                yield break;
+            if (askAgain() is not { } again)
+                break;
             told = again;
         }
         leave();
@@ -56,31 +81,45 @@ public sealed class RunConfirmation(GameManager game, RunOutcome run, List<Rewar
 
     void Take(RunVerdict verdict)
     {
-        if (verdict.Refusal is not null) shown.Clear();
+        if (verdict.Refusal is not null)
+            shown.Clear();
         if (verdict.StarSeeds is { } seeds)
         {
             shown.RemoveAll(static reward => reward.itemType == ItemIDType.StarSeed);
-            if (seeds > 0) shown.Insert(0, new(ItemIDType.StarSeed, seeds));
+            if (seeds > 0)
+                shown.Insert(0, new(ItemIDType.StarSeed, seeds));
         }
-        if (verdict.ForFirstClear is not { } rewards) return;
+        if (verdict.ForFirstClear is not { } rewards)
+            return;
         shown.RemoveAll(static reward => reward.itemType != ItemIDType.StarSeed);
         shown.AddRange(rewards);
     }
 
-    /// <summary>The player decides when the server is asked again. What he has done on another device comes first.</summary>
+    /// <summary>
+    /// The player decides when the server is asked again. What he has done on another device comes first.
+    /// </summary>
     static IEnumerator Co_Reconnect(ConnectionNotices notices, Action goOn)
     {
         notices.ShowReconnect(Caller);
         yield return Wait.While(() => !notices.IsReconnectClicked, LongestReconnectSeconds);
         if (!notices.IsReconnectClicked)
         {
-            StartupRetryTelemetry.RetryActionResult(StartupRetryTelemetry.SurfaceNetworkReconnect, StartupRetryTelemetry.ModeReconnect, Caller, false, "watchdog_timeout", -1, null);
+            StartupRetryTelemetry.RetryActionResult(
+                StartupRetryTelemetry.SurfaceNetworkReconnect,
+                StartupRetryTelemetry.ModeReconnect,
+                Caller,
+                false,
+                "watchdog_timeout",
+                -1,
+                null
+            );
             notices.ShowDisconnectAndRestart("runclear_watchdog");
             yield break;
         }
         notices.ResetReconnect();
         yield return Wait.RealSeconds(RestSeconds);
-        if (Game.Find<ICloudSave>() is { } others && AuthRuntimeContext.Instance.FirebaseUid is { Length: > 0 } uid) yield return others.PullAtBootAsync(uid, isNewAccount: false, preferCloudEvenIfNoRun: false);
+        if (Game.Find<ICloudSave>() is { } others && AuthRuntimeContext.Instance.FirebaseUid is { Length: > 0 } uid)
+            yield return others.PullAtBootAsync(uid, isNewAccount: false, preferCloudEvenIfNoRun: false);
         goOn();
     }
 
@@ -88,6 +127,7 @@ public sealed class RunConfirmation(GameManager game, RunOutcome run, List<Rewar
     static IEnumerator Co_TellLate(Task<RunVerdict> told)
     {
         yield return told;
-        if (told is { IsCompletedSuccessfully: true, Result.Refusal: not null }) PopupCanvasManager.InstanceOrNone?.ShowSystemMessage("run.reward_refused", MessageSeconds);
+        if (told is { IsCompletedSuccessfully: true, Result.Refusal: not null })
+            PopupCanvasManager.InstanceOrNone?.ShowSystemMessage("run.reward_refused", MessageSeconds);
     }
 }

@@ -6,7 +6,9 @@ using OutGame.Backend;
 using OutGame.Boot;
 using OutGame.IAP;
 
-/// <summary>Ends a run, once: with a victory or a defeat. What it has won is paid before the player reads of it.</summary>
+/// <summary>
+/// Ends a run, once: with a victory or a defeat. What it has won is paid before the player reads of it.
+/// </summary>
 public sealed class RunEnd(GameManager game)
 {
     public const float SecondsToFall = 1;
@@ -30,10 +32,12 @@ public sealed class RunEnd(GameManager game)
     {
         if (IsSpecial)
         {
-            if (!game.Classic.TryGoOn()) game.Victory.TryTake();
+            if (!game.Classic.TryGoOn())
+                game.Victory.TryTake();
             return;
         }
-        if (!TryDecide("victory")) return;
+        if (!TryDecide("victory"))
+            return;
         game.onTransition = true;
         game.BroadcastRoomExit(game.CurrentRoom?.roomData);
         Settle(isVictory: true);
@@ -41,31 +45,41 @@ public sealed class RunEnd(GameManager game)
 
     public void Lose()
     {
-        if (game.CurrentState is GameManager.GameState.InRun or GameManager.GameState.Tutorial && TryDecide("defeat")) game.Run(Co_Lose());
+        if (game.CurrentState is GameManager.GameState.InRun or GameManager.GameState.Tutorial && TryDecide("defeat"))
+            game.Run(Co_Lose());
     }
 
     /// <summary>The hero falls at once, and nobody asks whether he rises again.</summary>
     public void GiveUp()
     {
-        if (IsSpecial) IsGivenUp |= game.Defeat.GiveUp();
-        else if (game.CurrentState is not (GameManager.GameState.InRun or GameManager.GameState.Tutorial)) game.ReturnToCamp(restoreHubPreparation: false, suppressDailyGiftAutoOpen: true);
+        if (IsSpecial)
+            IsGivenUp |= game.Defeat.GiveUp();
+        else if (game.CurrentState is not (GameManager.GameState.InRun or GameManager.GameState.Tutorial))
+            game.ReturnToCamp(restoreHubPreparation: false, suppressDailyGiftAutoOpen: true);
         else
         {
             // Whoever has been beaten before he says so stays beaten.
             IsGivenUp |= !_isDecided;
-            if (game.ActivePlayer is { HealthSystem: not null } hero) hero.ForceKill();
-            else Lose();
+            if (game.ActivePlayer is { HealthSystem: not null } hero)
+                hero.ForceKill();
+            else
+                Lose();
         }
     }
 
-    bool IsSpecial => game is { CurrentState: GameManager.GameState.InRun, IsCharacterPracticeActive: false } && SaveLoadDataManager.Instance is { CurrentGameMode: var mode } && ModeRun.IsSpecial(mode);
+    bool IsSpecial =>
+        game is { CurrentState: GameManager.GameState.InRun, IsCharacterPracticeActive: false }
+        && SaveLoadDataManager.Instance is { CurrentGameMode: var mode }
+        && ModeRun.IsSpecial(mode);
 
     /// <summary>Several blows may kill, and somebody may give up while he falls.</summary>
     internal bool TryDecide(string what)
     {
         // Nothing of a practice counts.
-        if (game.IsCharacterPracticeActive) return false;
-        if (_isDecided) Log.Warning($"[run] a {what} comes too late: the run has ended before");
+        if (game.IsCharacterPracticeActive)
+            return false;
+        if (_isDecided)
+            Log.Warning($"[run] a {what} comes too late: the run has ended before");
         return !_isDecided && (_isDecided = true);
     }
 
@@ -73,31 +87,40 @@ public sealed class RunEnd(GameManager game)
     {
         game.onTransition = true;
         _isFirstDefeat = game.ShouldTriggerCampReturnTutorial();
-        if (_isFirstDefeat) game.LessonRecords.BeginDeathLesson();
-        if (game.ActivePlayer is { } hero) yield return hero.Co_ShowLastBlow();
+        if (_isFirstDefeat)
+            game.LessonRecords.BeginDeathLesson();
+        if (game.ActivePlayer is { } hero)
+            yield return hero.Co_ShowLastBlow();
         yield return Wait.RealSeconds(SecondsToFall);
-        if (IsSpecial) yield return game.Defeat.Co_Fall();
-        else Settle(isVictory: false);
+        if (IsSpecial)
+            yield return game.Defeat.Co_Fall();
+        else
+            Settle(isVictory: false);
     }
 
     void Settle(bool isVictory)
     {
         RunEvents.TellEnd(isVictory, IsGivenUp);
-        if (SaveLoadDataManager.Instance is not { } save || StageManager.Instance is not { } stages) return;
+        if (SaveLoadDataManager.Instance is not { } save || StageManager.Instance is not { } stages)
+            return;
         RunOutcome run = RunOutcome.Capture(save, stages, isVictory);
-        List<RewardPopup.RewardItemData> rewards = RunRewards.Build(run, stages), shown = [.. rewards, .. RunRewards.OfFirstClear(run, stages, save.Server)];
+        List<RewardPopup.RewardItemData> rewards = RunRewards.Build(run, stages),
+            shown = [.. rewards, .. RunRewards.OfFirstClear(run, stages, save.Server)];
         TellOffers(save, run);
         // Nobody has earned what a developer jumps over.
         if (!game.Jumps.Run.IsUnderWay)
             if (isVictory)
             {
                 // He has to find his way home, too.
-                if (game.ShouldTriggerCampReturnTutorial()) game.LessonRecords.BeginDeathLesson();
+                if (game.ShouldTriggerCampReturnTutorial())
+                    game.LessonRecords.BeginDeathLesson();
                 ReportProgress(save, stages, run);
                 KeepClear(save, stages, run);
             }
-            else save.Server.deathCount++;
-        bool isBossDefeated = save.ActiveRun.stageBossDefeated, isServerThere = RunReports.IsServerThere;
+            else
+                save.Server.deathCount++;
+        bool isBossDefeated = save.ActiveRun.stageBossDefeated,
+            isServerThere = RunReports.IsServerThere;
         // Whoever has asked the server for a reward doesn't give it too: the answer may be lost.
         int claimed = RunReports.IsPaidByServer(run) ? rewards.Sum(static reward => reward.amount) : 0;
         Task<RunVerdict>? told = RunReports.Leave(run, isBossDefeated, claimed);
@@ -110,39 +133,68 @@ public sealed class RunEnd(GameManager game)
         TransitionCanvasManager? covers = TransitionCanvasManager.Instance;
         var confirmation = new RunConfirmation(game, run, shown, Leave);
         // It counts the run at once, so before its time is folded away.
-        covers?.ShowResultWithTransition(isVictory, isVictory ? shown : null, isVictory ? null : shown, postAction: () => TellRefused(game, paid), onConfirm: Leave,
-            underCover: told is null || !isServerThere ? null : show => confirmation.Co_Hear(told, () => RunReports.Leave(run, isBossDefeated, claimed), show));
+        covers?.ShowResultWithTransition(
+            isVictory,
+            isVictory ? shown : null,
+            isVictory ? null : shown,
+            postAction: () => TellRefused(game, paid),
+            onConfirm: Leave,
+            underCover: told is null || !isServerThere
+                ? null
+                : show => confirmation.Co_Hear(told, () => RunReports.Leave(run, isBossDefeated, claimed), show)
+        );
         game.FoldRunPlayTime();
         // With what was paid for it in one step, or a game that is closed now would play on for a second reward.
         EmptyRun.ForgetIdentity(save.ActiveRun);
-        if (isVictory) save.ActiveRun.campaignRoute = null;
+        if (isVictory)
+            save.ActiveRun.campaignRoute = null;
         save.Checkpoints.Forget();
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
         // What it brings is told behind the result: nobody loses what he has won.
         game.Run(StartupGateRuntimeMonitor.Co_CheckAtSafePoint(isVictory ? "gateway_stage_clear" : "gateway_defeat"));
-        if (covers is null) game.Waking.Come(hasFallen: !isVictory);
+        if (covers is null)
+            game.Waking.Come(hasFallen: !isVictory);
 
-        void Leave() => game.Waking.ComeFromResult(covers!, hasFallen: !isVictory, isSlow: _isFirstDefeat); // Only covers show a result.
+        // Only covers show a result.
+        void Leave() => game.Waking.ComeFromResult(covers!, hasFallen: !isVictory, isSlow: _isFirstDefeat);
     }
 
     void TellOffers(SaveLoadDataManager save, RunOutcome run)
     {
         int stage = run.ListedIndex ?? run.Route?.stageIndex ?? -1;
-        if (run.Mode != GameModeType.Normal) return;
-        if (run.IsVictory) LimitedPackageCampService.NotifyNormalRunCleared(stage, save.ActiveRun.runId, save.Identity.Owner);
-        else LimitedPackageCampService.NotifyDeathInStage(stage, isCombatDeath: !IsGivenUp);
+        if (run.Mode != GameModeType.Normal)
+            return;
+        if (run.IsVictory)
+            LimitedPackageCampService.NotifyNormalRunCleared(stage, save.ActiveRun.runId, save.Identity.Owner);
+        else
+            LimitedPackageCampService.NotifyDeathInStage(stage, isCombatDeath: !IsGivenUp);
     }
 
     /// <summary>A stage counts once, so before this clear of it is kept.</summary>
     static void ReportProgress(SaveLoadDataManager save, StageManager stages, RunOutcome run)
     {
-        CampaignStageRoute? stage = run.Route ?? (run.ListedIndex is { } index ? new() { chapterId = StageManager.FirstChapterId, stageIndex = index } : null);
-        if (stage is null) return;
-        int known = save.Server.campaignProgress.tracks.Find(track => track.chapterId == stage.chapterId && track.difficulty == stage.difficulty)?.highestClearedStageIndex ?? -1;
-        if (run.ListedIndex is not null) known = Math.Max(known, save.Server.highestNormalStageCleared);
-        if (stage.stageIndex <= known) return;
+        CampaignStageRoute? stage = run.Route
+            ?? (
+                run.ListedIndex is { } index
+                    ? new() { chapterId = StageManager.FirstChapterId, stageIndex = index }
+                    : null
+            );
+        if (stage is null)
+            return;
+        int known = save.Server.campaignProgress.tracks.Find(track =>
+            track.chapterId == stage.chapterId && track.difficulty == stage.difficulty
+        )?.highestClearedStageIndex
+            ?? -1;
+        if (run.ListedIndex is not null)
+            known = Math.Max(known, save.Server.highestNormalStageCleared);
+        if (stage.stageIndex <= known)
+            return;
         PlayTime.EnsureCounted(save.CurrentGameData);
-        StageProgressTelemetry.Report(stage, stages.CampaignCatalog?.GetChapter(stage.chapterId)?.GetStageCount(stage.difficulty) ?? 0, AnalyticsCumulativePlayTime.ToWholeSeconds(save.Local.analyticsCumulativePlayTimeMs));
+        StageProgressTelemetry.Report(
+            stage,
+            stages.CampaignCatalog?.GetChapter(stage.chapterId)?.GetStageCount(stage.difficulty) ?? 0,
+            AnalyticsCumulativePlayTime.ToWholeSeconds(save.Local.analyticsCumulativePlayTimeMs)
+        );
     }
 
     /// <summary>The next stage is open at once, also without a line.</summary>
@@ -150,24 +202,33 @@ public sealed class RunEnd(GameManager game)
     {
         save.BestFloors.RecordRun();
         stages.MarkCurrentStageAsComplete();
-        if (run.ListedIndex is not { } index) return;
+        if (run.ListedIndex is not { } index)
+            return;
         save.Server.highestNormalStageCleared = Math.Max(save.Server.highestNormalStageCleared, index);
         save.Server.RefreshEventModeUnlocks();
         int chapter = stages.GetChapterIndexForStage(index);
-        if (stages.IsLastStageOfChapter(index) && save.Server.highestChapterCleared <= 0 && chapter > 0 && EventManager.TryGetInstance(out EventManager? events)) events.OnFirstChapterClearedReported?.Invoke(chapter);
+        if (
+            stages.IsLastStageOfChapter(index)
+            && save.Server.highestChapterCleared <= 0
+            && chapter > 0
+            && EventManager.TryGetInstance(out EventManager? events)
+        )
+            events.OnFirstChapterClearedReported?.Invoke(chapter);
     }
 
     /// <summary>When a reward was promised that didn't come.</summary>
     internal static void TellRefused(GameManager game, Task<int>? paid)
     {
-        if (paid is not null) game.Run(Co_TellRefused(paid));
+        if (paid is not null)
+            game.Run(Co_TellRefused(paid));
     }
 
     static IEnumerator Co_TellRefused(Task<int> paid)
     {
         const float MessageSeconds = 3;
         yield return paid;
-        if (paid is { IsCompletedSuccessfully: true, Result: 0 }) yield break;
+        if (paid is { IsCompletedSuccessfully: true, Result: 0 })
+            yield break;
         PopupCanvasManager.InstanceOrNone?.ShowSystemMessage("run.reward_refused", MessageSeconds);
     }
 }

@@ -5,8 +5,12 @@ using OutGame.Analytics;
 /// <summary>Leads out of the camp into a run, once it is paid.</summary>
 public sealed class RunEntry(GameManager game)
 {
-    /// <summary>From the button of the gate to the first step it takes two seconds, as long as no map is read on the way: he wants to play.</summary>
-    const float CoverSeconds = 0.4f, HoldSeconds = 0.05f;
+    /// <summary>
+    /// From the button of the gate to the first step it takes two seconds, as long as no map is read on the way: he
+    /// wants to play.
+    /// </summary>
+    const float CoverSeconds = 0.4f,
+        HoldSeconds = 0.05f;
 
     const float MusicSeconds = 0.5f;
 
@@ -16,29 +20,53 @@ public sealed class RunEntry(GameManager game)
     string? _paidRun;
 
     /// <summary>Of the reward, for a stage that was chosen by its number.</summary>
-    public float Scale { get; set => field = Math.Clamp(value, LeastScale, 1); } = 1;
+    public float Scale
+    {
+        get;
+        set => field = Math.Clamp(value, LeastScale, 1);
+    } = 1;
 
     /// <summary>In satiety, for the usual reward.</summary>
     public static int Price => Game.Of<Content>().Get<Economy>(Economy.ResourceName).stamina.runCost;
 
-    /// <summary>False, and nothing has changed, when <see cref="UserCurrencyManager.LastSpendSatietyError"/> says why.</summary>
+    /// <summary>
+    /// False, and nothing has changed, when <see cref="UserCurrencyManager.LastSpendSatietyError"/> says why.
+    /// </summary>
     /// <param name="multiplier">So many times the price, and the reward.</param>
     /// <param name="scale">Of the reward, below 1 for stages that are long behind the player.</param>
     /// <param name="reason">For those who read the books.</param>
     public bool TryPay(int multiplier = 1, float scale = 1, string reason = "stage_clear_entry")
     {
-        if (UserCurrencyManager.Instance is not { } purse || SaveLoadDataManager.Instance is not { } save || StageManager.Instance is not { } stages) return false;
-        if (IsPaid) return true;
+        if (
+            UserCurrencyManager.Instance is not { } purse
+            || SaveLoadDataManager.Instance is not { } save
+            || StageManager.Instance is not { } stages
+        )
+            return false;
+        if (IsPaid)
+            return true;
         stages.SetSelectedGameMode(GameModeType.Normal, saveImmediately: false);
         save.EnsureClientRunSessionForNormalRun((int)game.currentPlayerType, "run_entry");
         StageStart.Pin(StageType.None, "run_entry");
         (save.ActiveRun.runRewardMultiplier, save.ActiveRun.runRewardScale) = (Math.Max(1, multiplier), scale);
         int price = Price * Math.Max(1, multiplier);
-        RtOp? entry = RetentionTelemetry.PeekPendingEntryOp() ?? RetentionTelemetry.BeginAction(RtAction.DungeonEnter, "normal");
-        if (!purse.TrySpendSatietyLocalFirstForRun(price, (int)game.currentPlayerType, reason, false, multiplier, scale))
+        RtOp? entry = RetentionTelemetry.PeekPendingEntryOp()
+            ?? RetentionTelemetry.BeginAction(RtAction.DungeonEnter, "normal");
+        if (
+            !purse.TrySpendSatietyLocalFirstForRun(price, (int)game.currentPlayerType, reason, false, multiplier, scale)
+        )
         {
-            if (purse.LastSpendSatietyError == SatietyPurse.TooLittle) RetentionTelemetry.ReportLocalBlocked(entry, RtReason.Insufficient, "Satiety", price, purse.Satiety, RetentionTelemetry.ReadSatietyNextRegenAtMs());
-            else RetentionTelemetry.ReportLocalBlocked(entry, RtReason.NotReady);
+            if (purse.LastSpendSatietyError == SatietyPurse.TooLittle)
+                RetentionTelemetry.ReportLocalBlocked(
+                    entry,
+                    RtReason.Insufficient,
+                    "Satiety",
+                    price,
+                    purse.Satiety,
+                    RetentionTelemetry.ReadSatietyNextRegenAtMs()
+                );
+            else
+                RetentionTelemetry.ReportLocalBlocked(entry, RtReason.NotReady);
             return false;
         }
         RetentionTelemetry.ReportAction(entry, RtActionPhase.LocalApplied, "applied", null, RtAuthority.LocalPending);
@@ -73,13 +101,22 @@ public sealed class RunEntry(GameManager game)
         Bgm.FadeOut(MusicSeconds);
         // Who has chosen his stage on the map knows where he goes.
         bool isChosen = SaveLoadDataManager.Instance is { ActiveRun.campaignRoute.IsValid: true };
-        TransitionCanvasManager.Behind(Begin, HoldSeconds, Arrive, isChosen ? null : StageManager.Instance?.GetUpcomingRunStartStage(), CoverSeconds);
+        TransitionCanvasManager.Behind(
+            Begin,
+            HoldSeconds,
+            Arrive,
+            isChosen ? null : StageManager.Instance?.GetUpcomingRunStartStage(),
+            CoverSeconds
+        );
     }
 
-    /// <summary>Under the cover. Whatever goes wrong there, the player doesn't stay in the dark, and gets back what he has paid.</summary>
+    /// <summary>
+    /// Under the cover. Whatever goes wrong there, the player doesn't stay in the dark, and gets back what he has paid.
+    /// </summary>
     void Begin()
     {
-        if (SaveLoadDataManager.Instance is not { } save || StageManager.Instance is not { } stages) return;
+        if (SaveLoadDataManager.Instance is not { } save || StageManager.Instance is not { } stages)
+            return;
         if (save.ActiveRun.runId.Length == 0)
         {
             // The server has refused it meanwhile. The hero finds the camp as he left it.
@@ -92,7 +129,17 @@ public sealed class RunEntry(GameManager game)
             StageType target = stages.GetUpcomingRunStartStage();
             save.ClearAcquiredKarmaCards();
             game.CampBlessings.Gather(save);
-            save.InitRuntimeDefaults(gold: 5, keys: 3, pickaxes: 10, clearStacks: true, resetBless: false, resetBingo: false, resetVitals: true, karmaPoints: 0, karmaGaugePoints: 0);
+            save.InitRuntimeDefaults(
+                gold: 5,
+                keys: 3,
+                pickaxes: 10,
+                clearStacks: true,
+                resetBless: false,
+                resetBingo: false,
+                resetVitals: true,
+                karmaPoints: 0,
+                karmaGaugePoints: 0
+            );
             save.Local.normalRunCount++;
             save.BeginRun();
             CampaignRunObjectiveTracker.BeginRun(save.ActiveRun.campaignRoute);
@@ -112,15 +159,21 @@ public sealed class RunEntry(GameManager game)
             FixedCanvasManager.InstanceOrNone?.ShowFullHud();
             KarmaManager.Instance?.ConsumePendingGrantsAtRunStartAsync().Watch("taking what waits for the run");
         }
-        catch (Exception problem) { Log.Error("[run] the stage could not be built", problem); }
-        if (game.CurrentRoom is not { IsAlive: true, roomData.floor: 0 } || stages.IsInCampMode) game.RoomFailure.Abort(0, 0, stages.GetRoom(0), "initial_room_instantiate_failed");
+        catch (Exception problem)
+        {
+            Log.Error("[run] the stage could not be built", problem);
+        }
+        if (game.CurrentRoom is not { IsAlive: true, roomData.floor: 0 } || stages.IsInCampMode)
+            game.RoomFailure.Abort(0, 0, stages.GetRoom(0), "initial_room_instantiate_failed");
     }
 
     void Arrive()
     {
-        if (game.RoomFailure.IsUnderWay) return;
+        if (game.RoomFailure.IsUnderWay)
+            return;
         game.onTransition = false;
-        if (game.CurrentState == GameManager.GameState.Camp) TellRefusal();
+        if (game.CurrentState == GameManager.GameState.Camp)
+            TellRefusal();
     }
 
     /// <param name="again">Who is hungry may eat, and then goes on by this.</param>
@@ -128,8 +181,11 @@ public sealed class RunEntry(GameManager game)
     internal static void TellRefusal(Action? again = null, int? price = null)
     {
         const float MessageSeconds = 2;
-        if (PopupCanvasManager.InstanceOrNone is not { } popups) return;
-        if (UserCurrencyManager.Instance?.LastSpendSatietyError == SatietyPurse.TooLittle) popups.OpenSatietyChargePopup(again, price ?? Price);
-        else popups.ShowSystemMessage("run.entry_refused", MessageSeconds);
+        if (PopupCanvasManager.InstanceOrNone is not { } popups)
+            return;
+        if (UserCurrencyManager.Instance?.LastSpendSatietyError == SatietyPurse.TooLittle)
+            popups.OpenSatietyChargePopup(again, price ?? Price);
+        else
+            popups.ShowSystemMessage("run.entry_refused", MessageSeconds);
     }
 }

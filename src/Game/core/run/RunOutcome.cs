@@ -1,4 +1,6 @@
-/// <summary>A run as it stood when it ended. This is what is paid, shown and told, whatever the save holds by then.</summary>
+/// <summary>
+/// A run as it stood when it ended. This is what is paid, shown and told, whatever the save holds by then.
+/// </summary>
 /// <param name="Name">Empty for one that nobody has paid for: it pays nothing, and nobody hears of it.</param>
 /// <param name="ListedIndex">Its place in the list of normal stages; null for all others.</param>
 /// <param name="Route">Its place in the campaign; null for one that was chosen by its number alone.</param>
@@ -7,7 +9,21 @@
 /// <param name="StageFloors">So many there are.</param>
 /// <param name="Order">The place of its stage in the scale of rewards, from 1.</param>
 /// <param name="WasTakenUp">After a break, and perhaps on another machine than before.</param>
-public sealed record RunOutcome(string Name, GameModeType Mode, StageType Stage, int? ListedIndex, CampaignStageRoute? Route, CampaignStageClearMetrics? Measured, int Floors, int StageFloors, int Order, int Multiplier, float Scale, bool IsVictory, bool WasTakenUp)
+public sealed record RunOutcome(
+    string Name,
+    GameModeType Mode,
+    StageType Stage,
+    int? ListedIndex,
+    CampaignStageRoute? Route,
+    CampaignStageClearMetrics? Measured,
+    int Floors,
+    int StageFloors,
+    int Order,
+    int Multiplier,
+    float Scale,
+    bool IsVictory,
+    bool WasTakenUp
+)
 {
     public static RunOutcome Capture(SaveLoadDataManager save, StageManager stages, bool isVictory)
     {
@@ -15,15 +31,37 @@ public sealed record RunOutcome(string Name, GameModeType Mode, StageType Stage,
         const float LeastScale = 0.01f;
         ActiveRunData run = save.ActiveRun;
         int floors = Math.Max(1, stages.GetStageSetting(save.CurrentStage)?.totalFloors ?? 1);
-        int order = run.campaignRoute is { IsValid: true } route && stages.CampaignCatalog?.GetChapter(route.chapterId) is { } chapter
-            ? chapter.GetStarSeedRewardOrder(route.difficulty, route.stageIndex) : Math.Max(0, run.normalStageIndex) + 1;
-        CampaignStageRoute? played = run.campaignRoute is { IsValid: true } ? CampaignProgressService.CloneRoute(run.campaignRoute) : null;
-        return new(PaidRun.PriceOf(run) > 0 ? run.runId : "", save.CurrentGameMode, save.CurrentStage, stages.GetListedIndexOfRun(), played, played is null ? null : CampaignRunObjectiveTracker.CreateSnapshot(played),
-            isVictory ? floors : Math.Clamp(ClearedFloors(save), 0, floors), floors, order,
-            Math.Clamp(run.runRewardMultiplier, 1, HighestMultiplier), Math.Clamp(run.runRewardScale, LeastScale, 1), isVictory, Continues.Used(run) > 0);
+        int order =
+            run.campaignRoute is { IsValid: true } route
+            && stages.CampaignCatalog?.GetChapter(route.chapterId) is { } chapter
+                ? chapter.GetStarSeedRewardOrder(route.difficulty, route.stageIndex)
+                : Math.Max(0, run.normalStageIndex) + 1;
+        CampaignStageRoute? played = run.campaignRoute is { IsValid: true }
+            ? CampaignProgressService.CloneRoute(run.campaignRoute)
+            : null;
+        return new(
+            PaidRun.PriceOf(run) > 0 ? run.runId : "",
+            save.CurrentGameMode,
+            save.CurrentStage,
+            stages.GetListedIndexOfRun(),
+            played,
+            played is null ? null : CampaignRunObjectiveTracker.CreateSnapshot(played),
+            isVictory ? floors : Math.Clamp(ClearedFloors(save), 0, floors),
+            floors,
+            order,
+            Math.Clamp(run.runRewardMultiplier, 1, HighestMultiplier),
+            Math.Clamp(run.runRewardScale, LeastScale, 1),
+            isVictory,
+            Continues.Used(run) > 0
+        );
     }
 
     /// <summary>With the one that he is on, once its door is open.</summary>
     static int ClearedFloors(SaveLoadDataManager save) =>
-        save.CurrentFloorInStage + (!save.Progress.inSecretRoom && GameManager.InstanceOrNone?.CurrentRoom is { Records.IsCleared: true } ? 1 : 0);
+        save.CurrentFloorInStage
+        + (
+            !save.Progress.inSecretRoom && GameManager.InstanceOrNone?.CurrentRoom is { Records.IsCleared: true }
+                ? 1
+                : 0
+        );
 }

@@ -5,17 +5,26 @@ using OutGame.Backend;
 /// <summary>Tells the server how a run went, in order and as soon as it can be reached.</summary>
 static class RunReports
 {
-    /// <summary>Whether it can be asked at once. Otherwise the device gives what was won, and tells of it later.</summary>
-    public static bool IsServerThere => AuthManager.InstanceOrNone is { IsServerSessionReady: true } && NetConnectivity.IsPossiblyReachable;
+    /// <summary>
+    /// Whether it can be asked at once. Otherwise the device gives what was won, and tells of it later.
+    /// </summary>
+    public static bool IsServerThere =>
+        AuthManager.InstanceOrNone is { IsServerSessionReady: true } && NetConnectivity.IsPossiblyReachable;
 
-    /// <summary>The server pays the star seeds of this run. Those of a won campaign stage it leaves to the device.</summary>
-    public static bool IsPaidByServer(RunOutcome run) => IsServerThere && IsKnown(run) && !(run.IsVictory && run.Route is not null);
+    /// <summary>
+    /// The server pays the star seeds of this run. Those of a won campaign stage it leaves to the device.
+    /// </summary>
+    public static bool IsPaidByServer(RunOutcome run) =>
+        IsServerThere && IsKnown(run) && !(run.IsVictory && run.Route is not null);
 
     /// <param name="claimed">The star seeds that it shall pay; 0 when they were given here.</param>
-    /// <returns>What it will say; null when nothing is told: it has never heard of the run, or nobody is signed in.</returns>
+    /// <returns>
+    /// What it will say; null when nothing is told: it has never heard of the run, or nobody is signed in.
+    /// </returns>
     public static Task<RunVerdict>? Leave(RunOutcome run, bool isBossDefeated, int claimed)
     {
-        if (!IsKnown(run) || PurseCalls.Uid.Length == 0) return null;
+        if (!IsKnown(run) || PurseCalls.Uid.Length == 0)
+            return null;
         int index = run.ListedIndex ?? run.Route!.stageIndex; // It has one of them.
         Task<RunVerdict> told = Game.Own<RunVerdicts>().Await(run.Name);
         // Whoever has taken it up has it, though the hero that he left standing on the other machine has fallen there.
@@ -24,36 +33,96 @@ static class RunReports
         if (!run.IsVictory)
         {
             string death = $"recordDeath:{run.Name}";
-            if (claims && run.Route is { } route) DurableOutboundQueue.Leave(QueueItemType.CampaignRecordDeath, death, new DurableOutboundQueue.CampaignRecordDeathPayload
-            {
-                runId = run.Name, bossDefeated = isBossDefeated, route = route, rewardStageOrder = run.Order, stageTotalFloors = run.StageFloors, clearedFloors = run.Floors, rewardMultiplier = run.Multiplier, rewardScale = run.Scale,
-            }, starSeeds: claimed);
-            else DurableOutboundQueue.Leave(QueueItemType.RunRecordDeath, death, new DurableOutboundQueue.RunRecordDeathPayload
-            {
-                runId = run.Name, bossDefeated = isBossDefeated, claimReward = claims, stageIndex = index, clearedFloors = run.Floors, rewardMultiplier = run.Multiplier, rewardScale = run.Scale,
-            }, starSeeds: claimed);
+            if (claims && run.Route is { } route)
+                DurableOutboundQueue.Leave(
+                    QueueItemType.CampaignRecordDeath,
+                    death,
+                    new DurableOutboundQueue.CampaignRecordDeathPayload
+                    {
+                        runId = run.Name,
+                        bossDefeated = isBossDefeated,
+                        route = route,
+                        rewardStageOrder = run.Order,
+                        stageTotalFloors = run.StageFloors,
+                        clearedFloors = run.Floors,
+                        rewardMultiplier = run.Multiplier,
+                        rewardScale = run.Scale,
+                    },
+                    starSeeds: claimed
+                );
+            else
+                DurableOutboundQueue.Leave(
+                    QueueItemType.RunRecordDeath,
+                    death,
+                    new DurableOutboundQueue.RunRecordDeathPayload
+                    {
+                        runId = run.Name,
+                        bossDefeated = isBossDefeated,
+                        claimReward = claims,
+                        stageIndex = index,
+                        clearedFloors = run.Floors,
+                        rewardMultiplier = run.Multiplier,
+                        rewardScale = run.Scale,
+                    },
+                    starSeeds: claimed
+                );
             return told;
         }
-        DurableOutboundQueue.Leave(QueueItemType.RunConfirmClear, RouteInKey.Add(run.Route, $"confirmClear:{run.Name}", run.Measured), new DurableOutboundQueue.RunConfirmClearPayload
-        {
-            runId = run.Name, bossDefeated = isBossDefeated, clearedStageIndex = index, useV2 = true, claimReward = claims, rewardMultiplier = run.Multiplier,
-        }, starSeeds: claimed);
-        DurableOutboundQueue.Leave(QueueItemType.RunRecordClear, $"recordClear:{run.Name}", new DurableOutboundQueue.RunRecordClearPayload { runId = run.Name, stageIndex = index });
-        if (run.ListedIndex is null || StageManager.Instance is not { } stages || !stages.IsLastStageOfChapter(index)) return told;
-        DurableOutboundQueue.Leave(QueueItemType.ProgressRecordChapterClear, $"chapterClear:{run.Name}:{stages.GetChapterIndexForStage(index)}", new DurableOutboundQueue.ProgressChapterClearPayload { runId = run.Name, chapterIndex = stages.GetChapterIndexForStage(index) });
+        DurableOutboundQueue.Leave(
+            QueueItemType.RunConfirmClear,
+            RouteInKey.Add(run.Route, $"confirmClear:{run.Name}", run.Measured),
+            new DurableOutboundQueue.RunConfirmClearPayload
+            {
+                runId = run.Name,
+                bossDefeated = isBossDefeated,
+                clearedStageIndex = index,
+                useV2 = true,
+                claimReward = claims,
+                rewardMultiplier = run.Multiplier,
+            },
+            starSeeds: claimed
+        );
+        DurableOutboundQueue.Leave(
+            QueueItemType.RunRecordClear,
+            $"recordClear:{run.Name}",
+            new DurableOutboundQueue.RunRecordClearPayload { runId = run.Name, stageIndex = index }
+        );
+        if (run.ListedIndex is null || StageManager.Instance is not { } stages || !stages.IsLastStageOfChapter(index))
+            return told;
+        DurableOutboundQueue.Leave(
+            QueueItemType.ProgressRecordChapterClear,
+            $"chapterClear:{run.Name}:{stages.GetChapterIndexForStage(index)}",
+            new DurableOutboundQueue.ProgressChapterClearPayload
+            {
+                runId = run.Name,
+                chapterIndex = stages.GetChapterIndexForStage(index),
+            }
+        );
         GuestLinkPromptController.TryShow(GuestLinkPromptTrigger.FirstBossCleared);
         return told;
     }
 
-    /// <summary>The player doesn't go on with a run that was interrupted. It may still be open on another machine.</summary>
+    /// <summary>
+    /// The player doesn't go on with a run that was interrupted. It may still be open on another machine.
+    /// </summary>
     public static void GiveUp(ActiveRunData run)
     {
-        if (run.progress.gameMode == GameModeType.Normal && PaidRun.PriceOf(run) > 0 && PurseCalls.Uid.Length > 0) DurableOutboundQueue.Leave(QueueItemType.RunRecordDeath, $"recordDeath:{run.runId}", new DurableOutboundQueue.RunRecordDeathPayload
-        {
-            runId = run.runId, bossDefeated = run.stageBossDefeated, stageIndex = Math.Max(0, run.normalStageIndex), clearedFloors = run.progress.currentFloorInStage,
-        });
+        if (run.progress.gameMode == GameModeType.Normal && PaidRun.PriceOf(run) > 0 && PurseCalls.Uid.Length > 0)
+            DurableOutboundQueue.Leave(
+                QueueItemType.RunRecordDeath,
+                $"recordDeath:{run.runId}",
+                new DurableOutboundQueue.RunRecordDeathPayload
+                {
+                    runId = run.runId,
+                    bossDefeated = run.stageBossDefeated,
+                    stageIndex = Math.Max(0, run.normalStageIndex),
+                    clearedFloors = run.progress.currentFloorInStage,
+                }
+            );
     }
 
     /// <summary>Somebody has paid for it.</summary>
-    static bool IsKnown(RunOutcome run) => run is { Name.Length: > 0, Mode: GameModeType.Normal } && (run.ListedIndex is not null || run.Route is not null);
+    static bool IsKnown(RunOutcome run) =>
+        run is { Name.Length: > 0, Mode: GameModeType.Normal }
+        && (run.ListedIndex is not null || run.Route is not null);
 }

@@ -5,52 +5,101 @@ public static class RunRewards
 {
     public static List<RewardPopup.RewardItemData> Build(RunOutcome run, StageManager stages)
     {
-        if (run is { Mode: GameModeType.Classic, IsVictory: true }) return OfCheckpoints(run.Multiplier);
-        if (run is { Mode: GameModeType.TrialOfBlasphemer, IsVictory: true }) return OfWaves();
-        if (run.Mode != GameModeType.Normal) return run.IsVictory ? OfStage(stages.GetStageSetting(run.Stage)?.clearRewards, SpecialMultiplier(run)) : [];
-        int seeds = run.Stage is StageType.Tutorial or StageType.Camp ? 0 : StarSeedReward.Amount(run.Order, run.Floors, run.Multiplier, run.Scale);
+        if (run is { Mode: GameModeType.Classic, IsVictory: true })
+            return OfCheckpoints(run.Multiplier);
+        if (run is { Mode: GameModeType.TrialOfBlasphemer, IsVictory: true })
+            return OfWaves();
+        if (run.Mode != GameModeType.Normal)
+            return run.IsVictory
+                ? OfStage(stages.GetStageSetting(run.Stage)?.clearRewards, SpecialMultiplier(run))
+                : [];
+        int seeds = run.Stage is StageType.Tutorial or StageType.Camp
+            ? 0
+            : StarSeedReward.Amount(run.Order, run.Floors, run.Multiplier, run.Scale);
         return seeds > 0 ? [new(ItemIDType.StarSeed, seeds)] : [];
     }
 
-    /// <summary>What the server pays by itself for the first clear of a stage. The player reads of it at once.</summary>
-    public static IEnumerable<RewardPopup.RewardItemData> OfFirstClear(RunOutcome run, StageManager stages, ServerAuthorityData server) =>
+    /// <summary>
+    /// What the server pays by itself for the first clear of a stage. The player reads of it at once.
+    /// </summary>
+    public static IEnumerable<RewardPopup.RewardItemData> OfFirstClear(
+        RunOutcome run,
+        StageManager stages,
+        ServerAuthorityData server
+    ) =>
         run is not { IsVictory: true, Name.Length: > 0 } ? []
-        : run.Route is { } route ? !CampaignProgressService.IsStageCleared(route) && stages.CampaignCatalog?.TryResolve(route, out _, out StageSetting? onRoute) == true ? OfStage(onRoute.firstClearRewards, 1) : []
-        : run.ListedIndex is { } index && index > server.highestNormalStageCleared && stages.TryGetNormalStageSettingForGlobalIndex(index, out StageSetting? listed) ? OfStage(listed.firstClearRewards, 1) : [];
+        : run.Route is { } route
+            ? !CampaignProgressService.IsStageCleared(route)
+                && stages.CampaignCatalog?.TryResolve(route, out _, out StageSetting? onRoute) == true
+                    ? OfStage(onRoute.firstClearRewards, 1)
+                : []
+        : run.ListedIndex is { } index
+        && index > server.highestNormalStageCleared
+        && stages.TryGetNormalStageSettingForGlobalIndex(index, out StageSetting? listed)
+            ? OfStage(listed.firstClearRewards, 1)
+        : [];
 
     /// <summary>Each line once, however often it is asked for. Those that were refused are told.</summary>
     public static async Task<int> Grant(RunOutcome run, IReadOnlyList<RewardPopup.RewardItemData> rewards)
     {
         int refused = 0;
-        if (run.Name.Length == 0) return refused;
+        if (run.Name.Length == 0)
+            return refused;
         for (int line = 0; line < rewards.Count; line++)
-            if (!await ItemManager.GrantRewardAsync(rewards[line], run.IsVictory ? "StageClear" : "StageDefeat", $"runReward:{run.Name}:{line}:{rewards[line].itemType}")) refused++;
-        if (refused > 0) Log.Warning($"[run] {refused} of {rewards.Count} rewards were refused");
+            if (
+                !await ItemManager.GrantRewardAsync(
+                    rewards[line],
+                    run.IsVictory ? "StageClear" : "StageDefeat",
+                    $"runReward:{run.Name}:{line}:{rewards[line].itemType}"
+                )
+            )
+                refused++;
+        if (refused > 0)
+            Log.Warning($"[run] {refused} of {rewards.Count} rewards were refused");
         return refused;
     }
 
-    /// <summary>The bosses of a classic run pay once for each level. What was taken on the way isn't paid again.</summary>
+    /// <summary>
+    /// The bosses of a classic run pay once for each level. What was taken on the way isn't paid again.
+    /// </summary>
     static List<RewardPopup.RewardItemData> OfCheckpoints(int multiplier)
     {
-        if (SaveLoadDataManager.Instance is not { } save) return [];
-        int paid = save.BestFloors.PaidThrough(EventModeData.GetModeLevel(GameModeType.Classic)), gems = 0;
-        foreach ((int floor, int reward) in EventModeData.ClassicCheckpointFloors.Zip(EventModeData.ClassicCheckpointRewards))
-            if (floor > paid) gems += reward;
+        if (SaveLoadDataManager.Instance is not { } save)
+            return [];
+        int paid = save.BestFloors.PaidThrough(EventModeData.GetModeLevel(GameModeType.Classic)),
+            gems = 0;
+        foreach (
+            (int floor, int reward) in EventModeData.ClassicCheckpointFloors.Zip(EventModeData.ClassicCheckpointRewards)
+        )
+            if (floor > paid)
+                gems += reward;
         return gems > 0 ? [new(ItemIDType.StarGem, gems * multiplier)] : [];
     }
 
     /// <summary>Each level pays for its first time.</summary>
     static List<RewardPopup.RewardItemData> OfWaves() =>
-        SaveLoadDataManager.Instance?.Progress is { } progress && !WaveModeProgressCache.HasClaimedReward(progress.selectedWaveModeChapterId, progress.selectedEventModeLevel) ? OfStage(WaveModeManager.InstanceOrNone?.GetSelectedStage()?.firstClearRewards, 1) : [];
+        SaveLoadDataManager.Instance?.Progress is { } progress
+        && !WaveModeProgressCache.HasClaimedReward(progress.selectedWaveModeChapterId, progress.selectedEventModeLevel)
+            ? OfStage(WaveModeManager.InstanceOrNone?.GetSelectedStage()?.firstClearRewards, 1)
+            : [];
 
     /// <summary>On some days the server pays more for the same keys.</summary>
     static int SpecialMultiplier(RunOutcome run)
     {
         const int Highest = ModeBoost.HighestMultiplier;
-        int today = EventAttemptPendingStore.Find(SaveLoadDataManager.Instance?.Progress.currentEventAttemptId) is { useServerEntryRefundV2: true } entry && entry.mode == $"{run.Mode}" ? Math.Clamp(entry.eventRewardMultiplier, 1, Highest) : 1;
+        int today =
+            EventAttemptPendingStore.Find(SaveLoadDataManager.Instance?.Progress.currentEventAttemptId)
+                is { useServerEntryRefundV2: true } entry
+            && entry.mode == $"{run.Mode}"
+                ? Math.Clamp(entry.eventRewardMultiplier, 1, Highest)
+                : 1;
         return Math.Min(Highest, today * run.Multiplier);
     }
 
     static List<RewardPopup.RewardItemData> OfStage(List<StageClearRewardEntry>? entries, int multiplier) =>
-        [.. (entries ?? []).Where(entry => entry.amount != 0).Select(entry => new RewardPopup.RewardItemData(entry.itemType, entry.amount * multiplier))];
+        [
+            .. (entries ?? [])
+                .Where(entry => entry.amount != 0)
+                .Select(entry => new RewardPopup.RewardItemData(entry.itemType, entry.amount * multiplier)),
+        ];
 }

@@ -10,7 +10,8 @@ public static class RunSettlement
         RetentionTelemetry.OnRunResultFinalized(result);
         SettleEvents(result).Watch("settling the events of a run");
         SaveLoadDataManager.InstanceOrNone?.Copies.Want();
-        if (!RunSessionReportBuffer.HasAnyActive || SaveLoadDataManager.InstanceOrNone is not { } save) return;
+        if (!RunSessionReportBuffer.HasAnyActive || SaveLoadDataManager.InstanceOrNone is not { } save)
+            return;
         AchievementManager.InstanceOrNone?.FlushPendingProgressAsync().Watch("telling of achievements");
         RunSessionReportDispatcher.FinalizeAndDispatch(save.Identity.Owner, result);
     }
@@ -18,16 +19,28 @@ public static class RunSettlement
     /// <summary>Reports of runs that ended with the game. One that may still go on keeps its own.</summary>
     public static void SettleLeft()
     {
-        if (SaveLoadDataManager.InstanceOrNone is not { } save || save.Identity.Owner is not { Length: > 0 } owner) return;
-        bool mayGoOn = save.ActiveRun.runInProgress || save.Continues.Waiting is { } waiting && RunSessionReportBuffer.HasActiveFor(owner, waiting.activeRun.runId);
-        if (!mayGoOn && RunSessionReportBuffer.HasAnyActive) RunSessionReportDispatcher.FinalizeAndDispatch(owner, "camp");
-        else RunSessionReportDispatcher.DispatchPending(owner);
+        if (SaveLoadDataManager.InstanceOrNone is not { } save || save.Identity.Owner is not { Length: > 0 } owner)
+            return;
+        bool mayGoOn =
+            save.ActiveRun.runInProgress
+            || save.Continues.Waiting is { } waiting
+                && RunSessionReportBuffer.HasActiveFor(owner, waiting.activeRun.runId);
+        if (!mayGoOn && RunSessionReportBuffer.HasAnyActive)
+            RunSessionReportDispatcher.FinalizeAndDispatch(owner, "camp");
+        else
+            RunSessionReportDispatcher.DispatchPending(owner);
     }
 
     /// <summary>What can't be told now waits for the next camp.</summary>
     static async Task SettleEvents(string result)
     {
-        try { await GenericEventRuntime.SettleCurrentRunAsync(result); }
-        catch (Exception problem) { Log.Warning("[GenericEvent] settlement deferred: " + problem.Message); }
+        try
+        {
+            await GenericEventRuntime.SettleCurrentRunAsync(result);
+        }
+        catch (Exception problem)
+        {
+            Log.Warning("[GenericEvent] settlement deferred: " + problem.Message);
+        }
     }
 }

@@ -2,7 +2,11 @@
 /// <param name="Refusal">Null for a yes.</param>
 /// <param name="StarSeeds">So many it has paid; null when the device gives them.</param>
 /// <param name="ForFirstClear">What it has paid besides; null when it names nothing.</param>
-public sealed record RunVerdict(string? Refusal, int? StarSeeds = null, IReadOnlyList<RewardPopup.RewardItemData>? ForFirstClear = null)
+public sealed record RunVerdict(
+    string? Refusal,
+    int? StarSeeds = null,
+    IReadOnlyList<RewardPopup.RewardItemData>? ForFirstClear = null
+)
 {
     /// <summary>The hero has fallen in this run on another device, and was paid for that.</summary>
     public const string AlreadyDefeated = "ERR_RUN_ALREADY_DEFEATED";
@@ -10,14 +14,23 @@ public sealed record RunVerdict(string? Refusal, int? StarSeeds = null, IReadOnl
     /// <summary>The hero has won in this run on another device.</summary>
     public const string AlreadyEnded = "ERR_RUN_ALREADY_ENDED";
 
-    /// <summary>No refusal of the server: it has paid the same run before, for an end on another device that was as good.</summary>
+    /// <summary>
+    /// No refusal of the server: it has paid the same run before, for an end on another device that was as good.
+    /// </summary>
     public const string EndedElsewhere = "ENDED_ELSEWHERE";
 
     static readonly IReadOnlyList<string> _passing = ["timeout", "timed out", "network", "unavailable", "503"];
 
     /// <summary>Asked again later, the server may well say yes. A refusal without a reason is for good.</summary>
-    public static bool MayPass(string error) => error is "ERR_RUN_SESSION_PENDING" or "ERR_RUN_SESSION_MISMATCH" or "ERR_RUN_ID_MISMATCH" or "NULL_RESPONSE" or "TASK_CANCELED"
-        || error.StartsWith("BOSS_KILL_RETRY:", StringComparison.Ordinal) || _passing.Any(word => error.Contains(word, StringComparison.OrdinalIgnoreCase));
+    public static bool MayPass(string error) =>
+        error
+            is "ERR_RUN_SESSION_PENDING"
+                or "ERR_RUN_SESSION_MISMATCH"
+                or "ERR_RUN_ID_MISMATCH"
+                or "NULL_RESPONSE"
+                or "TASK_CANCELED"
+        || error.StartsWith("BOSS_KILL_RETRY:", StringComparison.Ordinal)
+        || _passing.Any(word => error.Contains(word, StringComparison.OrdinalIgnoreCase));
 }
 
 /// <summary>Brings them to those who show how a run has ended. Whoever has gone on without it gets none.</summary>
@@ -25,7 +38,10 @@ public sealed class RunVerdicts
 {
     readonly Dictionary<string, TaskCompletionSource<RunVerdict>> _awaited = [];
 
-    /// <summary>The run whose player sees a cover, and no victory that the server refuses. All others count for him as he has read it, or will.</summary>
+    /// <summary>
+    /// The run whose player sees a cover, and no victory that the server refuses. All others count for him as he has
+    /// read it, or will.
+    /// </summary>
     public string? UnderCover { get; set; }
 
     /// <summary>Before the server is asked.</summary>
@@ -33,6 +49,7 @@ public sealed class RunVerdicts
 
     public void Tell(string runId, RunVerdict verdict)
     {
-        if (_awaited.Remove(runId, out TaskCompletionSource<RunVerdict>? waiting)) waiting.SetResult(verdict);
+        if (_awaited.Remove(runId, out TaskCompletionSource<RunVerdict>? waiting))
+            waiting.SetResult(verdict);
     }
 }

@@ -1,20 +1,42 @@
 using System.Collections;
 using Engine;
 
-/// <summary>Brings the hero into the room that the save names: the first of a run, the next of a chain, or the one where the game was closed.</summary>
+/// <summary>
+/// Brings the hero into the room that the save names: the first of a run, the next of a chain, or the one where the
+/// game was closed.
+/// </summary>
 public sealed class SavedRoom(GameManager game)
 {
     const float SecondsWithoutCover = 0.5f;
 
     public void Enter()
     {
-        if (StageManager.Instance is not { CurrentStageData: { } layout } stage || SaveLoadDataManager.Instance is not { } save) return;
-        if (!save.ActiveRun.runInProgress) save.BeginRun();
-        if (Find(stage, save.Progress, Math.Clamp(save.CurrentFloorInStage, 0, Math.Max(0, layout.roomSequence.Count - 1))) is not { } room) return;
+        if (
+            StageManager.Instance is not { CurrentStageData: { } layout } stage
+            || SaveLoadDataManager.Instance is not { } save
+        )
+            return;
+        if (!save.ActiveRun.runInProgress)
+            save.BeginRun();
+        if (
+            Find(
+                stage,
+                save.Progress,
+                Math.Clamp(save.CurrentFloorInStage, 0, Math.Max(0, layout.roomSequence.Count - 1))
+            )
+            is not { } room
+        )
+            return;
         game.LeaveFor(room);
         CharacterSpawnData start = GameManager.StartOf(room, save.Player1.playerType);
-        if (game.ActivePlayer is { } hero) game.HydrateAndPlace(hero, start, preserveCombatVitals: save is { CurrentGameMode: GameModeType.Classic, ActiveRun.runInProgress: true });
-        else game.SpawnPlayerAt(start, -1);
+        if (game.ActivePlayer is { } hero)
+            game.HydrateAndPlace(
+                hero,
+                start,
+                preserveCombatVitals: save is { CurrentGameMode: GameModeType.Classic, ActiveRun.runInProgress: true }
+            );
+        else
+            game.SpawnPlayerAt(start, -1);
         game.ComeInto(room);
         game.Run(Co_Start(room));
     }
@@ -25,9 +47,18 @@ public sealed class SavedRoom(GameManager game)
         if (progress.inSecretRoom)
         {
             bool isThere = stage.GetSecretRoom(progress.secretRoomType)?.instantiatedRoom is { IsAlive: true };
-            if (isThere) Log.Info($"[SecretRoom] Continue restore into secret room. baseFloor={floor}, secretType={progress.secretRoomType}");
-            else Log.Warning($"[SecretRoom] Continue restore fell back to base floor room. baseFloor={floor}, secretType={progress.secretRoomType}");
-            if (isThere) return stage.GetSecretRoom(progress.secretRoomType)?.instantiatedRoom?.Get<RoomController>();
+            if (isThere)
+                Log.Info(
+                    $"[SecretRoom] Continue restore into secret room. baseFloor={floor}, "
+                        + $"secretType={progress.secretRoomType}"
+                );
+            else
+                Log.Warning(
+                    $"[SecretRoom] Continue restore fell back to base floor room. baseFloor={floor}, "
+                        + $"secretType={progress.secretRoomType}"
+                );
+            if (isThere)
+                return stage.GetSecretRoom(progress.secretRoomType)?.instantiatedRoom?.Get<RoomController>();
             (progress.inSecretRoom, progress.secretRoomType) = (false, RoomType.Empty);
         }
         return stage.GetRoom(floor)?.instantiatedRoom?.Get<RoomController>();
@@ -39,13 +70,15 @@ public sealed class SavedRoom(GameManager game)
         if (TransitionCanvasManager.Instance is { } covers)
             do yield return null;
             while (covers.IsCovered);
-        else yield return Wait.Seconds(SecondsWithoutCover);
+        else
+            yield return Wait.Seconds(SecondsWithoutCover);
         yield return game.CampBlessings.Co_LayWaiting();
         if (room is { IsAlive: true, roomData: { } data } && game.CurrentRoom == room)
         {
             game.BroadcastRoomStart(data);
             // Closed between the boss's fall and the end of the stage, it ends now.
-            if (room.Records.IsCleared) game.TryStartFinalRoomAutoClear(room);
+            if (room.Records.IsCleared)
+                game.TryStartFinalRoomAutoClear(room);
         }
     }
 }

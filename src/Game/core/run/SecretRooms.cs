@@ -1,36 +1,44 @@
 using Engine;
 
 /// <summary>
-/// The rooms beside the floors. A golden elevator leads into the one that waits, and its way out to the floor after the one that
-/// the hero came from.
+/// The rooms beside the floors. A golden elevator leads into the one that waits, and its way out to the floor after the
+/// one that the hero came from.
 /// </summary>
 public sealed class SecretRooms(GameManager game)
 {
-    const float HoldSeconds = 0.8f, FadeSeconds = 0.3f;
+    const float HoldSeconds = 0.8f,
+        FadeSeconds = 0.3f;
 
     /// <summary>The one that waited was seen.</summary>
     bool _needsAnother;
 
     public void EnterPrepared()
     {
-        if (StageManager.Instance is not { } stage || SaveLoadDataManager.Instance?.Progress is not { } progress) return;
-        bool isNoneKnown = progress.preparedSecretRoomType == RoomType.Empty || progress.preparedSecretRoomEncounterId < 1;
-        if (stage.SideRooms.Prepare(forceRegenerate: isNoneKnown)) Enter(progress.preparedSecretRoomType, progress.preparedSecretRoomEncounterId, isPrepared: true);
-        else Refuse("no prepared room exists");
+        if (StageManager.Instance is not { } stage || SaveLoadDataManager.Instance?.Progress is not { } progress)
+            return;
+        bool isNoneKnown =
+            progress.preparedSecretRoomType == RoomType.Empty || progress.preparedSecretRoomEncounterId < 1;
+        if (stage.SideRooms.Prepare(forceRegenerate: isNoneKnown))
+            Enter(progress.preparedSecretRoomType, progress.preparedSecretRoomEncounterId, isPrepared: true);
+        else
+            Refuse("no prepared room exists");
     }
 
     /// <summary>Any kind, at once. The one that waited goes.</summary>
     public void Enter(RoomType type)
     {
         int encounter = Math.Max(0, SaveLoadDataManager.Instance?.Progress.secretRoomVisitId ?? 0) + 1;
-        if (!game.onTransition && StageManager.Instance?.SideRooms.Refresh(type, encounter) == true) Enter(type, encounter, isPrepared: false);
-        else Refuse($"{type} can't be entered now");
+        if (!game.onTransition && StageManager.Instance?.SideRooms.Refresh(type, encounter) == true)
+            Enter(type, encounter, isPrepared: false);
+        else
+            Refuse($"{type} can't be entered now");
     }
 
     /// <summary>Under the cover, when the hero has left that room.</summary>
     public void Leave(Room? room)
     {
-        if (room is not { IsBesideFloors: true }) return;
+        if (room is not { IsBesideFloors: true })
+            return;
         StageManager.Instance?.SideRooms.TearDown(clearProgress: false);
         _needsAnother = true;
         Log.Info($"[SecretRoom] Teardown secret room on exit. type={room.roomType}");
@@ -39,10 +47,18 @@ public sealed class SecretRooms(GameManager game)
     /// <summary>Builds the next one while nothing can be seen yet, since that takes longer than a picture.</summary>
     public void PrepareNext(Room room)
     {
-        if (room.IsBesideFloors || game.IsCharacterPracticeActive || game.CurrentState != GameManager.GameState.InRun || SaveLoadDataManager.Instance is not { CurrentGameMode: GameModeType.Normal, Progress.inSecretRoom: false } save) return;
+        if (
+            room.IsBesideFloors
+            || game.IsCharacterPracticeActive
+            || game.CurrentState != GameManager.GameState.InRun
+            || SaveLoadDataManager.Instance
+                is not { CurrentGameMode: GameModeType.Normal, Progress.inSecretRoom: false } save
+        )
+            return;
         bool needsAnother = _needsAnother;
         _needsAnother = false;
-        if (StageManager.Instance?.SideRooms.Prepare(needsAnother) == true) save.SaveCheckpoint(SaveMode.AutoRuntimeIfInRun, immediate: false);
+        if (StageManager.Instance?.SideRooms.Prepare(needsAnother) == true)
+            save.SaveCheckpoint(SaveMode.AutoRuntimeIfInRun, immediate: false);
     }
 
     void Enter(RoomType type, int encounter, bool isPrepared)
@@ -53,12 +69,23 @@ public sealed class SecretRooms(GameManager game)
             return;
         }
         // The way here opens once the floor is won.
-        if (isPrepared) game.Floors.RecordFloorCleared();
+        if (isPrepared)
+            game.Floors.RecordFloorCleared();
         ProgressSave progress = save.Progress;
-        var before = (progress.secretRoomVisitId, progress.inSecretRoom, progress.secretRoomType, progress.preparedSecretRoomType, progress.preparedSecretRoomEncounterId);
+        var before = (
+            progress.secretRoomVisitId,
+            progress.inSecretRoom,
+            progress.secretRoomType,
+            progress.preparedSecretRoomType,
+            progress.preparedSecretRoomEncounterId
+        );
         (progress.secretRoomVisitId, progress.inSecretRoom, progress.secretRoomType) = (encounter, true, type);
-        if (isPrepared) (progress.preparedSecretRoomType, progress.preparedSecretRoomEncounterId) = (RoomType.Empty, 0);
-        Log.Info($"[SecretRoom] Marked secret room state. baseFloor={progress.currentFloorInStage}, secretType={type}, visitId={encounter}");
+        if (isPrepared)
+            (progress.preparedSecretRoomType, progress.preparedSecretRoomEncounterId) = (RoomType.Empty, 0);
+        Log.Info(
+            $"[SecretRoom] Marked secret room state. baseFloor={progress.currentFloorInStage}, secretType={type}, "
+                + $"visitId={encounter}"
+        );
         game.onTransition = true;
         // A game that is closed from here on goes on in the secret room.
         save.SaveRuntimeCheckpointAtGateway(immediate: true);
@@ -73,7 +100,13 @@ public sealed class SecretRooms(GameManager game)
                 isInside = true;
                 return;
             }
-            (progress.secretRoomVisitId, progress.inSecretRoom, progress.secretRoomType, progress.preparedSecretRoomType, progress.preparedSecretRoomEncounterId) = before;
+            (
+                progress.secretRoomVisitId,
+                progress.inSecretRoom,
+                progress.secretRoomType,
+                progress.preparedSecretRoomType,
+                progress.preparedSecretRoomEncounterId
+            ) = before;
             save.SaveRuntimeCheckpointAtGateway(immediate: true);
             Refuse($"{type} has gone");
         }
@@ -81,11 +114,15 @@ public sealed class SecretRooms(GameManager game)
         void Arrive()
         {
             game.onTransition = false;
-            if (isInside && game.CurrentRoom?.roomData is { } room) game.BroadcastRoomStart(room);
+            if (isInside && game.CurrentRoom?.roomData is { } room)
+                game.BroadcastRoomStart(room);
         }
     }
 
-    static RoomController? Find(RoomType type) => StageManager.Instance?.GetSecretRoom(type)?.instantiatedRoom is { IsAlive: true } built ? built.Get<RoomController>() : null;
+    static RoomController? Find(RoomType type) =>
+        StageManager.Instance?.GetSecretRoom(type)?.instantiatedRoom is { IsAlive: true } built
+            ? built.Get<RoomController>()
+            : null;
 
     /// <summary>The elevator has taken the hero out of sight.</summary>
     void Refuse(string reason)

@@ -2,39 +2,65 @@ using Engine;
 using OutGame.Backend;
 
 /// <summary>
-/// Asks the server whether a run may go on. It may have ended on another device. Without a line the copy on this device counts:
-/// nobody loses a run on a train.
+/// Asks the server whether a run may go on. It may have ended on another device. Without a line the copy on this device
+/// counts: nobody loses a run on a train.
 /// </summary>
 static class ServerRunCheck
 {
     const float PauseSeconds = 0.25f;
 
-    public enum Answer { GoesOn, IsOver, BelongsToAnother }
+    public enum Answer
+    {
+        GoesOn,
+        IsOver,
+        BelongsToAnother,
+    }
 
     public static async Task<Answer> Ask(string runId, CancellationToken ct)
     {
         // It can't know a run whose beginning still waits here.
-        while (IsStartWaiting(runId)) await Task.Delay(TimeSpan.FromSeconds(PauseSeconds), Game.Current.Clock, ct);
-        ServerAnswer<RunValidateContinueResponse> answer = await BackendClient.Ask(BackendClients.Save.ValidateContinueAsync(runId, ct));
+        while (IsStartWaiting(runId))
+            await Task.Delay(TimeSpan.FromSeconds(PauseSeconds), Game.Current.Clock, ct);
+        ServerAnswer<RunValidateContinueResponse> answer = await BackendClient.Ask(
+            BackendClients.Save.ValidateContinueAsync(runId, ct)
+        );
         return answer.Granted is { runInProgress: false } ? Answer.IsOver : AnswerOf(answer.Refused);
     }
 
     /// <summary>Tells it to which floor the hero goes. Null when nothing came that counts.</summary>
     public static async Task<Answer?> AskFloor(int next, CancellationToken ct)
     {
-        if (SaveLoadDataManager.Instance is not { } save) return null;
-        var floor = new SaveCheckpointRequest { runId = save.ActiveRun.runId, nextFloor = next, stageIndex = save.CurrentStageIndex, stageType = (int)save.CurrentStage, survivedFloor1Based = next + 1 };
-        ServerAnswer<SaveCheckpointResponse> answer = await BackendClient.Ask(BackendClients.Save.CheckpointAsync(floor, ct));
-        return answer.Granted is not null ? Answer.GoesOn : AnswerOf(answer.Refused) == Answer.BelongsToAnother ? Answer.BelongsToAnother : null;
+        if (SaveLoadDataManager.Instance is not { } save)
+            return null;
+        var floor = new SaveCheckpointRequest
+        {
+            runId = save.ActiveRun.runId,
+            nextFloor = next,
+            stageIndex = save.CurrentStageIndex,
+            stageType = (int)save.CurrentStage,
+            survivedFloor1Based = next + 1,
+        };
+        ServerAnswer<SaveCheckpointResponse> answer = await BackendClient.Ask(
+            BackendClients.Save.CheckpointAsync(floor, ct)
+        );
+        return answer.Granted is not null ? Answer.GoesOn
+            : AnswerOf(answer.Refused) == Answer.BelongsToAnother ? Answer.BelongsToAnother
+            : null;
     }
 
-    static Answer AnswerOf(string? code) => code switch
-    {
-        "ERR_NO_ACTIVE_RUN" => Answer.IsOver,
-        "ERR_RUN_ID_MISMATCH" or "FAILED_PRECONDITION" or "PERMISSION_DENIED" => Answer.BelongsToAnother,
-        _ => Answer.GoesOn,
-    };
+    static Answer AnswerOf(string? code) =>
+        code switch
+        {
+            "ERR_NO_ACTIVE_RUN" => Answer.IsOver,
+            "ERR_RUN_ID_MISMATCH" or "FAILED_PRECONDITION" or "PERMISSION_DENIED" => Answer.BelongsToAnother,
+            _ => Answer.GoesOn,
+        };
 
-    static bool IsStartWaiting(string runId) => DurableOutboundQueue.SnapshotForUid(SaveLoadDataManager.Instance?.Identity.Owner)
-        .Any(item => item.type == QueueItemType.WalletSpendSatiety && item.Payload<DurableOutboundQueue.WalletSpendSatietyPayload>()?.clientRunId == runId);
+    static bool IsStartWaiting(string runId) =>
+        DurableOutboundQueue
+            .SnapshotForUid(SaveLoadDataManager.Instance?.Identity.Owner)
+            .Any(item =>
+                item.type == QueueItemType.WalletSpendSatiety
+                && item.Payload<DurableOutboundQueue.WalletSpendSatietyPayload>()?.clientRunId == runId
+            );
 }

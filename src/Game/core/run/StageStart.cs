@@ -4,7 +4,8 @@ using Engine;
 public sealed class StageStart(GameManager game)
 {
     /// <summary>Told at the first room start after the stage began, and then no more.</summary>
-    bool _tellsBoost, _tellsAdvantage;
+    bool _tellsBoost,
+        _tellsAdvantage;
 
     /// <summary>Builds the stage. Its first room is entered by <see cref="SavedRoom.Enter"/>.</summary>
     public void Begin(StageType stageType)
@@ -13,28 +14,46 @@ public sealed class StageStart(GameManager game)
         StageManager.Instance?.BeginStage(stageType);
         Pin(stageType, "StageFlow_BeginNewStage");
         RunEvents.TellStart(stageType);
-        if (!game.IsCharacterPracticeActive) OutGame.IAP.LimitedPackageCampService.NotifyStepUpUsageRunStarted(stageType);
+        if (!game.IsCharacterPracticeActive)
+            OutGame.IAP.LimitedPackageCampService.NotifyStepUpUsageRunStarted(stageType);
         _tellsAdvantage = game.RefreshRecommendedPowerDamageReduction(game.ActivePlayer, stageType);
         _tellsBoost = ActionSpeedBoostManager.IsBoostActive();
         // Here a cover hides how long it takes.
         PopupCanvasManager.InstanceOrNone?.GetPopup<KarmaSelectUI>().Rehearse();
     }
 
-    /// <summary>Remembers on which stage a normal run began. What was remembered stays, whatever is cleared meanwhile.</summary>
+    /// <summary>
+    /// Remembers on which stage a normal run began. What was remembered stays, whatever is cleared meanwhile.
+    /// </summary>
     /// <param name="source">For those who read logs.</param>
     public static void Pin(StageType target, string source)
     {
-        if (SaveLoadDataManager.Instance is not { CurrentGameMode: GameModeType.Normal } save || StageManager.Instance is not { } stage) return;
+        if (
+            SaveLoadDataManager.Instance is not { CurrentGameMode: GameModeType.Normal } save
+            || StageManager.Instance is not { } stage
+        )
+            return;
         int upcoming = Math.Max(0, stage.GetUpcomingRunStartGlobalIndex());
-        if (save.ActiveRun.normalStageIndex < 0) save.ActiveRun.normalStageIndex = upcoming;
-        bool matches = target == StageType.None || stage.GetSettingOfRun() is not { } setting || setting.stageType == target;
-        Log.Info($"[RunStartAnchor] pin source={source} targetStage={target} pinnedIndex={save.ActiveRun.normalStageIndex} upcomingIndex={upcoming} serverHnsc={save.Server.highestNormalStageCleared} targetMatchesAnchor={matches}");
+        if (save.ActiveRun.normalStageIndex < 0)
+            save.ActiveRun.normalStageIndex = upcoming;
+        bool matches =
+            target == StageType.None || stage.GetSettingOfRun() is not { } setting || setting.stageType == target;
+        Log.Info(
+            $"[RunStartAnchor] pin source={source} targetStage={target} "
+                + $"pinnedIndex={save.ActiveRun.normalStageIndex} upcomingIndex={upcoming} "
+                + $"serverHnsc={save.Server.highestNormalStageCleared} targetMatchesAnchor={matches}"
+        );
     }
 
     /// <summary>The board of a run that begins has its curses, whether the camp has rolled them or not.</summary>
     public void LayCurses()
     {
-        if (BingoManager.Instance is not { } board || TutorialManager.Instance is { IsTutorialActive: true } || SaveLoadDataManager.Instance is not { } save) return;
+        if (
+            BingoManager.Instance is not { } board
+            || TutorialManager.Instance is { IsTutorialActive: true }
+            || SaveLoadDataManager.Instance is not { } save
+        )
+            return;
         game.CampBlessings.FitBoardToRun(save, board);
         board.Curses.EnsureCursedSlotsInitializedIfEmpty(BoardCurses.UsualNumber, notifyBoardUpdated: true);
         board.Curses.ReconcileStartingCurseReductionForCurrentCamp();
@@ -45,6 +64,7 @@ public sealed class StageStart(GameManager game)
     {
         (bool boost, bool advantage) = (_tellsBoost && ActionSpeedBoostManager.IsBoostActive(), _tellsAdvantage);
         (_tellsBoost, _tellsAdvantage) = (false, false);
-        if (boost || advantage) PopupCanvasManager.InstanceOrNone?.banners.ShowDungeonEntry(boost, advantage);
+        if (boost || advantage)
+            PopupCanvasManager.InstanceOrNone?.banners.ShowDungeonEntry(boost, advantage);
     }
 }

@@ -1,4 +1,6 @@
-/// <summary>How far the player ever came, and which rewards for it were taken. Who records something saves it.</summary>
+/// <summary>
+/// How far the player ever came, and which rewards for it were taken. Who records something saves it.
+/// </summary>
 public sealed class BestFloors(SaveLoadDataManager save)
 {
     ServerAuthorityData Server => save.Server;
@@ -8,44 +10,79 @@ public sealed class BestFloors(SaveLoadDataManager save)
     {
         (GameModeType mode, StageType type) = (save.CurrentGameMode, save.CurrentStage);
         bool isClassic = mode == GameModeType.Classic;
-        if (isClassic && ChallengeChapterRuntime.IsAdditionalChapter(save.Progress.classicRun) || type is StageType.None or StageType.Tutorial or StageType.Camp) return;
+        if (
+            isClassic && ChallengeChapterRuntime.IsAdditionalChapter(save.Progress.classicRun)
+            || type is StageType.None or StageType.Tutorial or StageType.Camp
+        )
+            return;
         StageManager? stage = StageManager.Instance;
         int floor = Math.Max(1, stage?.GetDisplayedCurrentFloor() ?? save.CurrentFloorInStage + 1);
         int? key = null;
         if (mode == GameModeType.Normal && stage is not null)
-            key = CampaignProgressService.TryGetSurvivalStageKey(save.ActiveRun.campaignRoute, out int known) ? known : save.CurrentStageIndex;
+            key = CampaignProgressService.TryGetSurvivalStageKey(save.ActiveRun.campaignRoute, out int known)
+                ? known
+                : save.CurrentStageIndex;
         Record(type, floor, key);
-        if (isClassic && stage is not null && save.Progress.selectedEventModeLevel > 0) RecordChallenge(save.Progress.selectedEventModeLevel, floor);
+        if (isClassic && stage is not null && save.Progress.selectedEventModeLevel > 0)
+            RecordChallenge(save.Progress.selectedEventModeLevel, floor);
     }
 
     /// <param name="floor">The first is 1.</param>
     /// <param name="key">Tells apart the stages of the campaign that look the same.</param>
     public void Record(StageType stage, int floor, int? key = null)
     {
-        if (floor <= 0 || stage is StageType.None or StageType.Camp) return;
-        foreach (List<StageBestSurviveFloorSave> records in (ReadOnlySpan<List<StageBestSurviveFloorSave>>)[save.Local.bestSurviveFloorsByStage, Server.bestSurviveFloorsByStage])
+        if (floor <= 0 || stage is StageType.None or StageType.Camp)
+            return;
+        foreach (
+            List<StageBestSurviveFloorSave> records in (ReadOnlySpan<List<StageBestSurviveFloorSave>>)
+                [save.Local.bestSurviveFloorsByStage, Server.bestSurviveFloorsByStage]
+        )
         {
-            if (Find(records, stage, key) is { } best) best.bestFloor1Based = Math.Max(best.bestFloor1Based, floor);
-            else records.Add(new() { stageType = stage, bestFloor1Based = floor, hasLinearStageKey = key is not null, linearStageKey = key ?? 0 });
+            if (Find(records, stage, key) is { } best)
+                best.bestFloor1Based = Math.Max(best.bestFloor1Based, floor);
+            else
+                records.Add(
+                    new()
+                    {
+                        stageType = stage,
+                        bestFloor1Based = floor,
+                        hasLinearStageKey = key is not null,
+                        linearStageKey = key ?? 0,
+                    }
+                );
         }
     }
 
     /// <summary>0 for none.</summary>
-    public int Of(StageType stage, int? key = null) => Math.Max(Best(save.Local.bestSurviveFloorsByStage, stage, key), Best(Server.bestSurviveFloorsByStage, stage, key));
+    public int Of(StageType stage, int? key = null) =>
+        Math.Max(
+            Best(save.Local.bestSurviveFloorsByStage, stage, key),
+            Best(Server.bestSurviveFloorsByStage, stage, key)
+        );
 
     public void RecordChallenge(int level, int floor)
     {
-        if (level < 1 || floor < 1) return;
-        if (Server.challengeBestFloors.Find(record => record.challengeLevel == level) is { } best) best.bestFloor1Based = Math.Max(best.bestFloor1Based, floor);
-        else Server.challengeBestFloors.Add(new() { challengeLevel = level, bestFloor1Based = floor });
+        if (level < 1 || floor < 1)
+            return;
+        if (Server.challengeBestFloors.Find(record => record.challengeLevel == level) is { } best)
+            best.bestFloor1Based = Math.Max(best.bestFloor1Based, floor);
+        else
+            Server.challengeBestFloors.Add(new() { challengeLevel = level, bestFloor1Based = floor });
     }
 
-    public int OfChallenge(int level) => Math.Max(0, Server.challengeBestFloors.Find(record => record.challengeLevel == level)?.bestFloor1Based ?? 0);
+    public int OfChallenge(int level) =>
+        Math.Max(0, Server.challengeBestFloors.Find(record => record.challengeLevel == level)?.bestFloor1Based ?? 0);
 
-    /// <summary>The floor up to which a challenge's rewards were taken. A level that was cleared counts as paid out.</summary>
+    /// <summary>
+    /// The floor up to which a challenge's rewards were taken. A level that was cleared counts as paid out.
+    /// </summary>
     public int PaidThrough(int level)
     {
-        int claimed = Math.Max(0, Server.classicCheckpointClaimedThrough.Find(claim => claim.challengeLevel == level)?.claimedThroughFloor ?? 0);
+        int claimed = Math.Max(
+            0,
+            Server.classicCheckpointClaimedThrough.Find(claim => claim.challengeLevel == level)?.claimedThroughFloor
+                ?? 0
+        );
         bool isCleared = level >= 1 && Server.highestClassicChallengeCleared >= level;
         return isCleared ? Math.Max(claimed, EventModeData.ClassicCheckpointFullClearFloor) : claimed;
     }
@@ -54,48 +91,74 @@ public sealed class BestFloors(SaveLoadDataManager save)
 
     public void SetPaidThrough(int level, int floor)
     {
-        if (level < 1 || floor < 1) return;
-        if (Server.classicCheckpointClaimedThrough.Find(claim => claim.challengeLevel == level) is { } known) known.claimedThroughFloor = Math.Max(known.claimedThroughFloor, floor);
-        else Server.classicCheckpointClaimedThrough.Add(new() { challengeLevel = level, claimedThroughFloor = floor });
+        if (level < 1 || floor < 1)
+            return;
+        if (Server.classicCheckpointClaimedThrough.Find(claim => claim.challengeLevel == level) is { } known)
+            known.claimedThroughFloor = Math.Max(known.claimedThroughFloor, floor);
+        else
+            Server.classicCheckpointClaimedThrough.Add(new() { challengeLevel = level, claimedThroughFloor = floor });
     }
 
-    /// <summary>What the server knows of stages. It raises what is known here, or takes its place on both lists.</summary>
+    /// <summary>
+    /// What the server knows of stages. It raises what is known here, or takes its place on both lists.
+    /// </summary>
     public void Take(List<SaveSnapshotBestSurviveFloorEntry> told, bool replacesAll)
     {
         List<StageBestSurviveFloorSave> known = replacesAll ? [] : Server.bestSurviveFloorsByStage;
         foreach (SaveSnapshotBestSurviveFloorEntry one in told.Where(static one => one.bestFloor1Based > 0))
         {
-            if (Find(known, (StageType)one.stageType, null) is not { } best) known.Add(best = new() { stageType = (StageType)one.stageType });
+            if (Find(known, (StageType)one.stageType, null) is not { } best)
+                known.Add(best = new() { stageType = (StageType)one.stageType });
             best.bestFloor1Based = Math.Max(best.bestFloor1Based, one.bestFloor1Based);
         }
-        if (!replacesAll) return;
+        if (!replacesAll)
+            return;
         Server.bestSurviveFloorsByStage = known;
-        save.Local.bestSurviveFloorsByStage = known.ConvertAll(static best => new StageBestSurviveFloorSave { stageType = best.stageType, bestFloor1Based = best.bestFloor1Based });
+        save.Local.bestSurviveFloorsByStage = known.ConvertAll(static best => new StageBestSurviveFloorSave
+        {
+            stageType = best.stageType,
+            bestFloor1Based = best.bestFloor1Based,
+        });
     }
 
-    /// <summary>The device alone has seen the floors of a challenge, so an answer without them takes none back.</summary>
+    /// <summary>
+    /// The device alone has seen the floors of a challenge, so an answer without them takes none back.
+    /// </summary>
     /// <returns>Whether the server lacks some.</returns>
     public bool TakeChallenges(List<SaveSnapshotChallengeBestFloorEntry> told, bool replacesAll)
     {
-        if (replacesAll) Server.challengeBestFloors.Clear();
-        foreach (SaveSnapshotChallengeBestFloorEntry one in told) RecordChallenge(one.challengeLevel, one.bestFloor1Based);
-        return Server.challengeBestFloors.Exists(best => !told.Exists(one => one.challengeLevel == best.challengeLevel && one.bestFloor1Based >= best.bestFloor1Based));
+        if (replacesAll)
+            Server.challengeBestFloors.Clear();
+        foreach (SaveSnapshotChallengeBestFloorEntry one in told)
+            RecordChallenge(one.challengeLevel, one.bestFloor1Based);
+        return Server.challengeBestFloors.Exists(best =>
+            !told.Exists(one =>
+                one.challengeLevel == best.challengeLevel && one.bestFloor1Based >= best.bestFloor1Based
+            )
+        );
     }
 
     public void TakePaidThrough(List<SaveSnapshotClassicCheckpointClaimEntry> told, bool replacesAll)
     {
-        if (replacesAll) Server.classicCheckpointClaimedThrough.Clear();
-        foreach (SaveSnapshotClassicCheckpointClaimEntry one in told) SetPaidThrough(one.challengeLevel, one.claimedThroughFloor);
+        if (replacesAll)
+            Server.classicCheckpointClaimedThrough.Clear();
+        foreach (SaveSnapshotClassicCheckpointClaimEntry one in told)
+            SetPaidThrough(one.challengeLevel, one.claimedThroughFloor);
     }
 
     static StageBestSurviveFloorSave? Find(List<StageBestSurviveFloorSave> records, StageType stage, int? key) =>
-        records.Find(record => record.stageType == stage && record.hasLinearStageKey == key is not null && (key is null || record.linearStageKey == key));
+        records.Find(record =>
+            record.stageType == stage
+            && record.hasLinearStageKey == key is not null
+            && (key is null || record.linearStageKey == key)
+        );
 
     /// <summary>Without a key, one of the stage's campaign records will do.</summary>
     static int Best(List<StageBestSurviveFloorSave> records, StageType stage, int? key)
     {
         StageBestSurviveFloorSave? best = Find(records, stage, key);
-        if (key is null) best ??= records.Find(record => record.stageType == stage);
+        if (key is null)
+            best ??= records.Find(record => record.stageType == stage);
         return Math.Max(0, best?.bestFloor1Based ?? 0);
     }
 }

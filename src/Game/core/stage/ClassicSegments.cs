@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// The stages of a classic run, each with its own boss: one of each theme, or those of a challenge chapter. The save keeps them,
-/// and what it keeps wrongly is drawn anew.
+/// The stages of a classic run, each with its own boss: one of each theme, or those of a challenge chapter. The save
+/// keeps them, and what it keeps wrongly is drawn anew.
 /// </summary>
 public sealed class ClassicSegments(StageManager stage)
 {
@@ -20,23 +20,38 @@ public sealed class ClassicSegments(StageManager stage)
     /// <param name="forceReset">Draws new stages in any case.</param>
     public ClassicRunState? Prepare(bool forceReset = false)
     {
-        if (Progress is not { } progress) return null;
+        if (Progress is not { } progress)
+            return null;
         ClassicRunState run = progress.classicRun = forceReset ? new() : progress.classicRun ?? new();
         List<StageType> stages = run.selectedStages;
         if (ChallengeChapterRuntime.IsAdditionalChapter(run) && stages.Count > 0)
         {
             run.currentSegmentIndex = Current;
-            run.currentGlobalFloorIndex = Math.Clamp(run.currentGlobalFloorIndex, 0, ChallengeChapterRuntime.GetTotalFloors(run) - 1);
+            run.currentGlobalFloorIndex = Math.Clamp(
+                run.currentGlobalFloorIndex,
+                0,
+                ChallengeChapterRuntime.GetTotalFloors(run) - 1
+            );
             return run;
         }
         // A run that is under way goes on, whatever is missing of its end.
         if (run.currentSegmentIndex >= 1 && stages.Count > 0)
-            while (stages.Count < StageManager.ClassicSegmentCount) stages.Add(CandidatesFor(stages.Count)[0]);
-        if (stages.Count == StageManager.ClassicSegmentCount && stages.Index().All(known => CandidatesFor(known.Index).Contains(known.Item))) return run;
+            while (stages.Count < StageManager.ClassicSegmentCount)
+                stages.Add(CandidatesFor(stages.Count)[0]);
+        if (
+            stages.Count == StageManager.ClassicSegmentCount
+            && stages.Index().All(known => CandidatesFor(known.Index).Contains(known.Item))
+        )
+            return run;
 
         Begin(run, StageSeeds.Create());
         var chance = new SeededChance(run.selectionSeed);
-        run.selectedStages = [.. Enumerable.Range(0, StageManager.ClassicSegmentCount).Select(segment => CandidatesFor(segment) is [var only] ? only : chance.Pick(CandidatesFor(segment)))];
+        run.selectedStages =
+        [
+            .. Enumerable
+                .Range(0, StageManager.ClassicSegmentCount)
+                .Select(segment => CandidatesFor(segment) is [var only] ? only : chance.Pick(CandidatesFor(segment))),
+        ];
         stage.RequestSave(immediate: false);
         return run;
     }
@@ -44,7 +59,8 @@ public sealed class ClassicSegments(StageManager stage)
     /// <summary>A run through a challenge chapter. False for a chapter that can't be played.</summary>
     public bool Prepare(ChallengeChapterDefinition? chapter, bool forceReset)
     {
-        if (Progress is not { } progress) return false;
+        if (Progress is not { } progress)
+            return false;
         string mistake = "definition 없음";
         if (chapter is null || !chapter.TryValidate(out mistake))
         {
@@ -52,26 +68,39 @@ public sealed class ClassicSegments(StageManager stage)
             return false;
         }
         int seed = StageSeeds.Create();
-        if (ChallengeChapterRuntime.BuildStages(chapter, seed) is not { Count: > 0 } stages) return false;
+        if (ChallengeChapterRuntime.BuildStages(chapter, seed) is not { Count: > 0 } stages)
+            return false;
         ClassicRunState run = progress.classicRun = forceReset ? new() : progress.classicRun ?? new();
         Begin(run, seed);
-        (run.chapterId, run.rewardClaimId, run.selectedStages, run.highestCheckpointFloorClearedThisRun) = (chapter.ChapterId, $"challenge:{Guid.NewGuid():N}", stages, 0);
+        (run.chapterId, run.rewardClaimId, run.selectedStages, run.highestCheckpointFloorClearedThisRun) = (
+            chapter.ChapterId,
+            $"challenge:{Guid.NewGuid():N}",
+            stages,
+            0
+        );
         stage.RequestSave(immediate: false);
         return true;
     }
 
-    public StageType StageOf(int segment) => Prepare()?.selectedStages is { } stages && segment >= 0 && segment < stages.Count ? stages[segment] : StageType.Prison;
+    public StageType StageOf(int segment) =>
+        Prepare()?.selectedStages is { } stages && segment >= 0 && segment < stages.Count
+            ? stages[segment]
+            : StageType.Prison;
 
     /// <summary>False on the last one.</summary>
     public bool TryPeekNext(out StageType next)
     {
-        next = stage.IsClassicModeActive && Prepare()?.selectedStages is { } stages && Current + 1 < stages.Count ? stages[Current + 1] : StageType.None;
+        next =
+            stage.IsClassicModeActive && Prepare()?.selectedStages is { } stages && Current + 1 < stages.Count
+                ? stages[Current + 1]
+                : StageType.None;
         return next != StageType.None;
     }
 
     public bool Advance(out StageType next)
     {
-        if (!TryPeekNext(out next) || Progress?.classicRun is not { } run) return false;
+        if (!TryPeekNext(out next) || Progress?.classicRun is not { } run)
+            return false;
         int left = StageManager.GetStableRoomSaveKeyForLinearFloor(Floors - 1, Progress);
         run.currentSegmentIndex = Current + 1;
         run.currentGlobalFloorIndex = run.currentSegmentIndex * Floors;
@@ -83,27 +112,41 @@ public sealed class ClassicSegments(StageManager stage)
     /// <summary>To the last floor of that stage, at once.</summary>
     public void GoTo(int segment)
     {
-        if (Prepare() is not { } run) return;
+        if (Prepare() is not { } run)
+            return;
         (run.currentSegmentIndex, run.currentGlobalFloorIndex) = (segment, (segment + 1) * Floors - 1);
         stage.RequestSave(immediate: false);
     }
 
-    /// <summary>A boss with further stages behind it is a checkpoint: the floor counted through the whole run, from 1.</summary>
+    /// <summary>
+    /// A boss with further stages behind it is a checkpoint: the floor counted through the whole run, from 1.
+    /// </summary>
     public bool TryGetBossCheckpoint(out int floor)
     {
-        floor = Progress is { } progress && stage.IsLastFloor(progress.currentFloorInStage) && TryPeekNext(out _) ? (Current + 1) * Floors : 0;
+        floor =
+            Progress is { } progress && stage.IsLastFloor(progress.currentFloorInStage) && TryPeekNext(out _)
+                ? (Current + 1) * Floors
+                : 0;
         return floor > 0;
     }
 
     /// <summary>The run is where its stage is.</summary>
     internal void Follow(StageType played, int floor)
     {
-        if (Prepare() is not { } run) return;
-        if (run.selectedStages.IndexOf(played) is >= 0 and var segment) run.currentSegmentIndex = segment;
-        run.currentGlobalFloorIndex = Math.Clamp(floor + Current * Floors, 0, ChallengeChapterRuntime.GetTotalFloors(run) - 1);
+        if (Prepare() is not { } run)
+            return;
+        if (run.selectedStages.IndexOf(played) is >= 0 and var segment)
+            run.currentSegmentIndex = segment;
+        run.currentGlobalFloorIndex = Math.Clamp(
+            floor + Current * Floors,
+            0,
+            ChallengeChapterRuntime.GetTotalFloors(run) - 1
+        );
     }
 
-    static void Begin(ClassicRunState run, int seed) => (run.selectionSeed, run.currentSegmentIndex, run.currentGlobalFloorIndex) = (seed, 0, 0);
+    static void Begin(ClassicRunState run, int seed) =>
+        (run.selectionSeed, run.currentSegmentIndex, run.currentGlobalFloorIndex) = (seed, 0, 0);
 
-    static IReadOnlyList<StageType> CandidatesFor(int segment) => StageTypeConverter.GetClassicCandidates(ThemeGroup.Theme1 + segment);
+    static IReadOnlyList<StageType> CandidatesFor(int segment) =>
+        StageTypeConverter.GetClassicCandidates(ThemeGroup.Theme1 + segment);
 }

@@ -1,23 +1,38 @@
 using Engine;
 
 /// <summary>
-/// Which layout each room of the stage has. The save keeps it, so a run that goes on finds the same rooms, also when others
-/// were added to the game since.
+/// Which layout each room of the stage has. The save keeps it, so a run that goes on finds the same rooms, also when
+/// others were added to the game since.
 /// </summary>
 public sealed class RoomChoices(StageManager stage)
 {
     static RoomDatabase? Rooms => DataManager.Instance?.RoomDB;
 
-    /// <summary>Drops what belongs to another stage, and gives each floor its record. A floor of another kind than before forgets its layout.</summary>
+    /// <summary>
+    /// Drops what belongs to another stage, and gives each floor its record. A floor of another kind than before
+    /// forgets its layout.
+    /// </summary>
     public void Merge(ProgressSave progress, StageData layout)
     {
         List<RoomMinimalSave> records = progress.rooms;
         var floors = new Dictionary<int, RoomType>();
-        for (int floor = 0; floor < layout.roomSequence.Count; floor++) floors[StageManager.GetStableRoomSaveKeyForLinearFloor(floor, progress)] = layout.roomSequence[floor];
-        records.RemoveAll(record => !StageManager.IsSecretRoomSaveKey(record.floorIndex) && !floors.ContainsKey(record.floorIndex) || record.stageSeed != 0 && record.stageSeed != layout.stageSeed);
+        for (int floor = 0; floor < layout.roomSequence.Count; floor++)
+            floors[StageManager.GetStableRoomSaveKeyForLinearFloor(floor, progress)] = layout.roomSequence[floor];
+        records.RemoveAll(record =>
+            !StageManager.IsSecretRoomSaveKey(record.floorIndex) && !floors.ContainsKey(record.floorIndex)
+            || record.stageSeed != 0 && record.stageSeed != layout.stageSeed
+        );
         foreach ((int key, RoomType type) in floors)
         {
-            if (records.Find(known => known.floorIndex == key) is not { } record) records.Add(record = new() { floorIndex = key, type = type, prefabName = "" });
+            if (records.Find(known => known.floorIndex == key) is not { } record)
+                records.Add(
+                    record = new()
+                    {
+                        floorIndex = key,
+                        type = type,
+                        prefabName = "",
+                    }
+                );
             else if (record.type != type || record.stageSeed != layout.stageSeed)
             {
                 record.type = type;
@@ -34,30 +49,45 @@ public sealed class RoomChoices(StageManager stage)
         for (int floor = 0; floor < chosen.Count; floor++)
         {
             int key = StageManager.GetStableRoomSaveKeyForLinearFloor(floor, progress);
-            if (progress.rooms.Find(known => known.floorIndex == key) is { } record) Write(record, chosen[floor]);
+            if (progress.rooms.Find(known => known.floorIndex == key) is { } record)
+                Write(record, chosen[floor]);
         }
     }
 
-    /// <summary>As it was saved, or else by the chance of this run and room. Null when the game has no such room.</summary>
+    /// <summary>
+    /// As it was saved, or else by the chance of this run and room. Null when the game has no such room.
+    /// </summary>
     public RoomPrefabEntry? Choose(Room room)
     {
         StageType type = stage.GetActiveStageType();
         RoomMinimalSave? record = stage.FindOrCreateRoomSave(room);
-        if (room.floor >= 0 && stage.TryGetSpecialMap(type, out SpecialMapRegistry.Entry? map)) return ChooseFrom(map, room, record);
+        if (room.floor >= 0 && stage.TryGetSpecialMap(type, out SpecialMapRegistry.Entry? map))
+            return ChooseFrom(map, room, record);
         Warn(room.roomType, type, "InstantiateFromSaveOrRandom");
         if (record is not null && Saved(record, room.roomType) is { } saved)
         {
-            if (saved.roomType == room.roomType) return Take(room, record, saved);
+            if (saved.roomType == room.roomType)
+                return Take(room, record, saved);
             Forget(record);
         }
-        if (Draw(room, type, room.roomType, "prefab_pick") is { prefab: not null } drawn) return Take(room, record, drawn);
-        if (room.roomType == RoomType.CombatWithSecret && Draw(room, type, RoomType.CombatNoSecret, "prefab_pick_fallback") is { prefab: not null } plain)
+        if (Draw(room, type, room.roomType, "prefab_pick") is { prefab: not null } drawn)
+            return Take(room, record, drawn);
+        if (
+            room.roomType == RoomType.CombatWithSecret
+            && Draw(room, type, RoomType.CombatNoSecret, "prefab_pick_fallback") is { prefab: not null } plain
+        )
         {
-            Log.Warning($"[RoomVisual] CombatWithSecret prefab missing; fallback to CombatNoSecret. activeStage={type}, roomKey={StageManager.GetStableRoomSaveKey(room)}, fallbackPrefab={plain.PrefabNameForSave}");
+            Log.Warning(
+                $"[RoomVisual] CombatWithSecret prefab missing; fallback to CombatNoSecret. activeStage={type}, "
+                    + $"roomKey={StageManager.GetStableRoomSaveKey(room)}, fallbackPrefab={plain.PrefabNameForSave}"
+            );
             room.roomType = RoomType.CombatNoSecret;
             return Take(room, record, plain);
         }
-        Log.Warning($"[RoomVisual] InstantiateFromSaveOrRandom failed: no prefab. roomType={room.roomType}, activeStage={type}, roomKey={StageManager.GetStableRoomSaveKey(room)}");
+        Log.Warning(
+            $"[RoomVisual] InstantiateFromSaveOrRandom failed: no prefab. roomType={room.roomType}, "
+                + $"activeStage={type}, roomKey={StageManager.GetStableRoomSaveKey(room)}"
+        );
         return null;
     }
 
@@ -66,21 +96,30 @@ public sealed class RoomChoices(StageManager stage)
     public static RoomPrefabEntry? ChooseFreely(RoomType type, StageType look, int number)
     {
         Warn(type, look, "InstantiateEphemeral", number);
-        if (Rooms?.GetRandomRoomEntry(look, type, number) is { prefab: not null } drawn) return drawn;
-        Log.Warning($"[RoomVisual] InstantiateEphemeral failed: no prefab. roomType={type}, visualStage={look}, variant={number}");
+        if (Rooms?.GetRandomRoomEntry(look, type, number) is { prefab: not null } drawn)
+            return drawn;
+        Log.Warning(
+            $"[RoomVisual] InstantiateEphemeral failed: no prefab. roomType={type}, visualStage={look}, "
+                + $"variant={number}"
+        );
         return null;
     }
 
     RoomPrefabEntry? ChooseFrom(SpecialMapRegistry.Entry map, Room room, RoomMinimalSave? record)
     {
-        if (room.roomType == map.roomType && map.ResolveSavedRoomEntry(record) is { prefab: not null } known) return Take(room, record, known);
-        Log.Error($"[SpecialMap] Cannot resolve room for {map.key}: floor={room.floor}, roomType={room.roomType}, savedPrefab={record?.prefabName}.");
+        if (room.roomType == map.roomType && map.ResolveSavedRoomEntry(record) is { prefab: not null } known)
+            return Take(room, record, known);
+        Log.Error(
+            $"[SpecialMap] Cannot resolve room for {map.key}: floor={room.floor}, roomType={room.roomType}, "
+                + $"savedPrefab={record?.prefabName}."
+        );
         return null;
     }
 
     RoomPrefabEntry Take(Room room, RoomMinimalSave? record, RoomPrefabEntry entry)
     {
-        if (record is null) return entry;
+        if (record is null)
+            return entry;
         record.type = room.roomType;
         Write(record, entry);
         return entry;
@@ -88,8 +127,16 @@ public sealed class RoomChoices(StageManager stage)
 
     void Write(RoomMinimalSave record, RoomPrefabEntry entry)
     {
-        if ((record.prefabName, record.prefabRoomNumber, record.prefabStageCode) == (entry.PrefabNameForSave, entry.roomNumber, entry.stageCode)) return;
-        (record.prefabName, record.prefabRoomNumber, record.prefabStageCode) = (entry.PrefabNameForSave, entry.roomNumber, entry.stageCode);
+        if (
+            (record.prefabName, record.prefabRoomNumber, record.prefabStageCode)
+            == (entry.PrefabNameForSave, entry.roomNumber, entry.stageCode)
+        )
+            return;
+        (record.prefabName, record.prefabRoomNumber, record.prefabStageCode) = (
+            entry.PrefabNameForSave,
+            entry.roomNumber,
+            entry.stageCode
+        );
         stage.MarkProgressRoomLayoutDirty();
     }
 
@@ -102,19 +149,38 @@ public sealed class RoomChoices(StageManager stage)
     }
 
     static RoomPrefabEntry? Saved(RoomMinimalSave record, RoomType type) =>
-        Rooms?.GetEntryByPrefabName(record.prefabName) ?? (record.type == type ? Rooms?.GetEntryBySignature(type, record.prefabRoomNumber, record.prefabStageCode) : null);
+        Rooms?.GetEntryByPrefabName(record.prefabName)
+        ?? (
+            record.type == type
+                ? Rooms?.GetEntryBySignature(type, record.prefabRoomNumber, record.prefabStageCode)
+                : null
+        );
 
     static RoomPrefabEntry? Draw(Room room, StageType stageType, RoomType type, string category) =>
-        Rooms?.GetRandomRoomEntry(stageType, type, generator: RoomRngKeyUtility.CreateDeterministicRoomRandom(room, category));
+        Rooms?.GetRandomRoomEntry(
+            stageType,
+            type,
+            generator: RoomRngKeyUtility.CreateDeterministicRoomRandom(room, category)
+        );
 
     /// <summary>Rooms beside the floors are easily forgotten when a stage is new.</summary>
     static void Warn(RoomType type, StageType look, string source, int number = -1)
     {
-        if (type != RoomType.KarmaShop && !Room.IsKindBesideFloors(type) || DataManager.Instance is not { RoomDB: { } rooms, TileThemeDB: { } themes }) return;
+        if (
+            type != RoomType.KarmaShop && !Room.IsKindBesideFloors(type)
+            || DataManager.Instance is not { RoomDB: { } rooms, TileThemeDB: { } themes }
+        )
+            return;
         if (!rooms.HasExactStageEntry(look, type, number) && !rooms.HasExactStageEntry(StageType.None, type, number))
-            Log.Warning($"[RoomVisual] {source} room prefab missing. roomType={type}, visualStage={look}, variant={number}");
+            Log.Warning(
+                $"[RoomVisual] {source} room prefab missing. roomType={type}, visualStage={look}, variant={number}"
+            );
         var missing = new List<ThemedObjectType>();
         themes.GetMissingObjectTypes(look, type, missing);
-        if (missing.Count > 0) Log.Warning($"[RoomVisual] {source} tile theme has missing side-room entries. roomType={type}, visualStage={look}, missing={string.Join(", ", missing)}");
+        if (missing.Count > 0)
+            Log.Warning(
+                $"[RoomVisual] {source} tile theme has missing side-room entries. roomType={type}, "
+                    + $"visualStage={look}, missing={string.Join(", ", missing)}"
+            );
     }
 }

@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// The rooms beside the floors: a secret room that the hero is in, and the special room that waits for him. There is at most one
-/// of each kind, and all go together.
+/// The rooms beside the floors: a secret room that the hero is in, and the special room that waits for him. There is at
+/// most one of each kind, and all go together.
 /// </summary>
 public sealed class SideRooms(StageManager stage)
 {
@@ -15,13 +15,23 @@ public sealed class SideRooms(StageManager stage)
 
     public Room? Find(RoomType type) => _rooms.Find(room => room.roomType == type);
 
-    /// <summary>Of that kind, as it is; otherwise a new one without an instance. Null for kinds that are no such rooms.</summary>
+    /// <summary>
+    /// Of that kind, as it is; otherwise a new one without an instance. Null for kinds that are no such rooms.
+    /// </summary>
     /// <param name="encounterId">Counts through the run from 1.</param>
     public Room? Ensure(RoomType type, int encounterId)
     {
-        if (type is RoomType.Empty or RoomType.Start or RoomType.Boss) return null;
-        if (Find(type) is { } known) return known;
-        var room = new Room(stage.GetReservedQuadrant(encounterId), type, StageManager.ROOM_SIZE, stage.RunRoomCount + _rooms.Count, -1);
+        if (type is RoomType.Empty or RoomType.Start or RoomType.Boss)
+            return null;
+        if (Find(type) is { } known)
+            return known;
+        var room = new Room(
+            stage.GetReservedQuadrant(encounterId),
+            type,
+            StageManager.ROOM_SIZE,
+            stage.RunRoomCount + _rooms.Count,
+            -1
+        );
         room.SetSecretVisitId(encounterId);
         room.SetGridContext(GridContextType.MainWorld);
         _rooms.Add(room);
@@ -32,18 +42,32 @@ public sealed class SideRooms(StageManager stage)
     /// <param name="forceRegenerate">The old one was seen.</param>
     public bool Prepare(bool forceRegenerate)
     {
-        if (SaveLoadDataManager.Instance is not { } save || GameManager.Instance is not { CurrentState: GameManager.GameState.InRun }) return false;
+        if (
+            SaveLoadDataManager.Instance is not { } save
+            || GameManager.Instance is not { CurrentState: GameManager.GameState.InRun }
+        )
+            return false;
         ProgressSave progress = save.Progress;
         if (forceRegenerate || !progress.inSecretRoom && progress.preparedSecretRoomType == RoomType.BlessRearrange)
             TearDown(clearProgress: true);
         if (progress.preparedSecretRoomType == RoomType.Empty || progress.preparedSecretRoomEncounterId < 1)
         {
-            int encounter = Math.Max(0, Math.Max(progress.preparedSecretRoomEncounterId, progress.secretRoomVisitId)) + 1;
-            IChance chance = RoomRngKeyUtility.CreateDeterministicRandom($"{RoomRngKeyUtility.GetRunScopeId()}|prepared_secret|enc{encounter}");
-            (progress.preparedSecretRoomType, progress.preparedSecretRoomEncounterId) = (chance.Pick(Candidates), encounter);
+            int encounter =
+                Math.Max(0, Math.Max(progress.preparedSecretRoomEncounterId, progress.secretRoomVisitId)) + 1;
+            IChance chance = RoomRngKeyUtility.CreateDeterministicRandom(
+                $"{RoomRngKeyUtility.GetRunScopeId()}|prepared_secret|enc{encounter}"
+            );
+            (progress.preparedSecretRoomType, progress.preparedSecretRoomEncounterId) = (
+                chance.Pick(Candidates),
+                encounter
+            );
         }
-        if (IsBuilt(progress.preparedSecretRoomType, progress.preparedSecretRoomEncounterId)) return true;
-        Log.Warning($"[SecretRoom] Failed to prepare next special room. type={progress.preparedSecretRoomType}, encounterId={progress.preparedSecretRoomEncounterId}");
+        if (IsBuilt(progress.preparedSecretRoomType, progress.preparedSecretRoomEncounterId))
+            return true;
+        Log.Warning(
+            $"[SecretRoom] Failed to prepare next special room. type={progress.preparedSecretRoomType}, "
+                + $"encounterId={progress.preparedSecretRoomEncounterId}"
+        );
         return false;
     }
 
@@ -56,27 +80,40 @@ public sealed class SideRooms(StageManager stage)
             return false;
         }
         TearDown(clearProgress: false);
-        if (IsBuilt(type, encounterId)) return true;
-        Log.Warning($"[SecretRoom] Failed to build direct secret room instance. type={type}, encounterId={encounterId}");
+        if (IsBuilt(type, encounterId))
+            return true;
+        Log.Warning(
+            $"[SecretRoom] Failed to build direct secret room instance. type={type}, encounterId={encounterId}"
+        );
         return false;
     }
 
     /// <param name="clearProgress">None is waiting any more.</param>
     public void TearDown(bool clearProgress)
     {
-        foreach (Room room in _rooms) stage.TakeDown(room);
+        foreach (Room room in _rooms)
+            stage.TakeDown(room);
         _rooms.Clear();
-        if (clearProgress && SaveLoadDataManager.Instance?.Progress is { } progress) (progress.preparedSecretRoomType, progress.preparedSecretRoomEncounterId) = (RoomType.Empty, 0);
+        if (clearProgress && SaveLoadDataManager.Instance?.Progress is { } progress)
+            (progress.preparedSecretRoomType, progress.preparedSecretRoomEncounterId) = (RoomType.Empty, 0);
     }
 
     /// <summary>What the save says exists, after the floors were built.</summary>
     public void Restore()
     {
-        if (GameManager.Instance is not { CurrentState: GameManager.GameState.InRun } || SaveLoadDataManager.Instance is not { CurrentStage: not (StageType.Camp or StageType.Tutorial), Progress: var progress }) return;
-        if (progress.inSecretRoom && progress.secretRoomType != RoomType.Empty) IsBuilt(progress.secretRoomType, progress.secretRoomVisitId);
-        else if (progress.preparedSecretRoomType != RoomType.Empty && progress.preparedSecretRoomEncounterId >= 1) Prepare(forceRegenerate: false);
+        if (
+            GameManager.Instance is not { CurrentState: GameManager.GameState.InRun }
+            || SaveLoadDataManager.Instance
+                is not { CurrentStage: not (StageType.Camp or StageType.Tutorial), Progress: var progress }
+        )
+            return;
+        if (progress.inSecretRoom && progress.secretRoomType != RoomType.Empty)
+            IsBuilt(progress.secretRoomType, progress.secretRoomVisitId);
+        else if (progress.preparedSecretRoomType != RoomType.Empty && progress.preparedSecretRoomEncounterId >= 1)
+            Prepare(forceRegenerate: false);
     }
 
     bool IsBuilt(RoomType type, int encounterId) =>
-        Ensure(type, encounterId) is { } room && (room.instantiatedRoom is { IsAlive: true } || stage.InstantiateFromSaveOrRandom(room));
+        Ensure(type, encounterId) is { } room
+        && (room.instantiatedRoom is { IsAlive: true } || stage.InstantiateFromSaveOrRandom(room));
 }

@@ -1,6 +1,8 @@
 using Engine;
 
-/// <summary>Chooses the rooms of a special map. The save keeps them, so a run that goes on finds the same ones.</summary>
+/// <summary>
+/// Chooses the rooms of a special map. The save keeps them, so a run that goes on finds the same ones.
+/// </summary>
 static class SpecialMapRooms
 {
     const int WaveFloors = 3;
@@ -8,22 +10,40 @@ static class SpecialMapRooms
     /// <param name="most">So many rooms have a place in the world.</param>
     public static List<RoomPrefabEntry> Choose(SpecialMapRegistry.Entry map, int most)
     {
-        if (!map.Validate(out string? issue)) throw new InvalidOperationException($"[SpecialMap] {map.key}: {issue}");
-        if (map.roomCount > most) throw new InvalidOperationException($"[SpecialMap] {map.key} must generate 1 to {most} rooms.");
+        if (!map.Validate(out string? issue))
+            throw new InvalidOperationException($"[SpecialMap] {map.key}: {issue}");
+        if (map.roomCount > most)
+            throw new InvalidOperationException($"[SpecialMap] {map.key} must generate 1 to {most} rooms.");
         RoomPrefabEntry[] rooms = map.roomDatabase?.allRooms ?? []; // Validated: there are some.
         return map.gameMode switch
         {
-            GameModeType.BorderBlockade => [BorderBlockadeService.Instance.PendingRun?.config?.ResolveRoomEntry(map.roomDatabase) ?? rooms[0]],
+            GameModeType.BorderBlockade =>
+            [
+                BorderBlockadeService.Instance.PendingRun?.config?.ResolveRoomEntry(map.roomDatabase) ?? rooms[0],
+            ],
             GameModeType.TrialOfBlasphemer => OfWaves(map),
-            _ => [.. Enumerable.Range(0, map.roomCount).Select(floor => map.randomOrder ? Game.Of<IChance>().Pick(rooms) : rooms[floor % rooms.Length])],
+            _ =>
+            [
+                .. Enumerable
+                    .Range(0, map.roomCount)
+                    .Select(floor => map.randomOrder ? Game.Of<IChance>().Pick(rooms) : rooms[floor % rooms.Length]),
+            ],
         };
     }
 
     static List<RoomPrefabEntry> OfWaves(SpecialMapRegistry.Entry map)
     {
-        if (map.roomCount != WaveFloors) throw new InvalidOperationException("[WaveMode] 웨이브방 2개와 보스방 1개로 층수를 설정해야 합니다.");
-        if (WaveModeManager.Instance?.GetSelectedStage() is { } level && level.ResolveWaveRoomEntry(map.roomDatabase, 0) is { } first
-            && level.ResolveWaveRoomEntry(map.roomDatabase, 1) is { } second && level.ResolveBossRoomEntry(map.roomDatabase) is { } boss) return [first, second, boss];
-        throw new InvalidOperationException("[WaveMode] 선택한 단계의 A/B/C/D 웨이브방과 보스방을 RoomDatabase에 등록해야 합니다.");
+        if (map.roomCount != WaveFloors)
+            throw new InvalidOperationException("[WaveMode] 웨이브방 2개와 보스방 1개로 층수를 설정해야 합니다.");
+        if (
+            WaveModeManager.Instance?.GetSelectedStage() is { } level
+            && level.ResolveWaveRoomEntry(map.roomDatabase, 0) is { } first
+            && level.ResolveWaveRoomEntry(map.roomDatabase, 1) is { } second
+            && level.ResolveBossRoomEntry(map.roomDatabase) is { } boss
+        )
+            return [first, second, boss];
+        throw new InvalidOperationException(
+            "[WaveMode] 선택한 단계의 A/B/C/D 웨이브방과 보스방을 RoomDatabase에 등록해야 합니다."
+        );
     }
 }

@@ -10,14 +10,26 @@ static class SpecialSettings
         bool isMap = stage.TryGetSpecialMap(stageType, out SpecialMapRegistry.Entry? map);
         int mapFloors = Math.Max(1, map?.roomCount ?? 1);
         StageSetting setting;
-        if (mode == GameModeType.BorderBlockade) setting = OfRaid();
-        else if (RowOf(stage, mode, EventModeData.GetModeLevel(mode)) is { } row) setting = From(row);
+        if (mode == GameModeType.BorderBlockade)
+            setting = OfRaid();
+        else if (RowOf(stage, mode, EventModeData.GetModeLevel(mode)) is { } row)
+            setting = From(row);
         else if (isMap || EventModeData.SupportsLevelData(mode))
-            setting = new() { stageType = stageType, totalFloors = mode == GameModeType.Classic ? StageManager.ClassicSegmentFloorCount : Math.Max(stage.fallbackFloorCount, 2) };
-        else return null;
+            setting = new()
+            {
+                stageType = stageType,
+                totalFloors =
+                    mode == GameModeType.Classic
+                        ? StageManager.ClassicSegmentFloorCount
+                        : Math.Max(stage.fallbackFloorCount, 2),
+            };
+        else
+            return null;
         setting.stageType = stageType;
-        if (isMap) setting.totalFloors = mapFloors;
-        if (mode == GameModeType.Classic) Deepen(setting);
+        if (isMap)
+            setting.totalFloors = mapFloors;
+        if (mode == GameModeType.Classic)
+            Deepen(setting);
         return setting;
     }
 
@@ -25,10 +37,14 @@ static class SpecialSettings
     public static List<StageClearRewardEntry> RewardsOf(StageManager stage, GameModeType mode, int level)
     {
         const int FirstPayingAgain = 15;
-        if (RowOf(stage, mode, level) is not { } row) return [];
-        if (mode != GameModeType.Classic) return row.clearRewards;
+        if (RowOf(stage, mode, level) is not { } row)
+            return [];
+        if (mode != GameModeType.Classic)
+            return row.clearRewards;
         level = Math.Max(level, 1);
-        return SaveLoadDataManager.Instance?.Server.highestClassicChallengeCleared < level ? row.firstClearRewards : level < FirstPayingAgain ? [] : row.repeatClearRewards;
+        return SaveLoadDataManager.Instance?.Server.highestClassicChallengeCleared < level ? row.firstClearRewards
+            : level < FirstPayingAgain ? []
+            : row.repeatClearRewards;
     }
 
     static StageSetting OfRaid()
@@ -37,26 +53,39 @@ static class SpecialSettings
         BorderBlockadeDifficultyConfig? difficulty = raid?.config?.GetDifficulty(raid.difficulty);
         return new()
         {
-            stageType = StageType.BorderBlockade, totalFloors = 1,
-            enemyHpMultiplier = Math.Max(difficulty?.bossHpMultiplier ?? 1, LeastAttack), enemyAtkMultiplier = Math.Max(difficulty?.bossAttackMultiplier ?? 1, LeastAttack),
+            stageType = StageType.BorderBlockade,
+            totalFloors = 1,
+            enemyHpMultiplier = Math.Max(difficulty?.bossHpMultiplier ?? 1, LeastAttack),
+            enemyAtkMultiplier = Math.Max(difficulty?.bossAttackMultiplier ?? 1, LeastAttack),
         };
     }
 
-    static StageSetting From(EventModeLevelRow row) => new()
-    {
-        stageType = StageType.Prison, // The caller knows it.
-        totalFloors = Math.Max(row.totalFloors, 1),
-        enemyHpMultiplier = Math.Max(row.enemyHpMultiplier, 1), enemyAtkMultiplier = Math.Max(row.enemyAtkMultiplier, LeastAttack), enemySpeedMultiplier = Math.Max(row.enemySpeedMultiplier, 1),
-        clearRewards = row.clearRewards, firstClearRewards = row.firstClearRewards, repeatClearRewards = row.repeatClearRewards,
-        extraEnemySpawnCount = Math.Max(row.extraEnemySpawnCount, 0), karmaGainBonusFraction = Math.Max(row.karmaGainBonusFraction, 0),
-    };
+    static StageSetting From(EventModeLevelRow row) =>
+        new()
+        {
+            stageType = StageType.Prison, // The caller knows it.
+            totalFloors = Math.Max(row.totalFloors, 1),
+            enemyHpMultiplier = Math.Max(row.enemyHpMultiplier, 1),
+            enemyAtkMultiplier = Math.Max(row.enemyAtkMultiplier, LeastAttack),
+            enemySpeedMultiplier = Math.Max(row.enemySpeedMultiplier, 1),
+            clearRewards = row.clearRewards,
+            firstClearRewards = row.firstClearRewards,
+            repeatClearRewards = row.repeatClearRewards,
+            extraEnemySpawnCount = Math.Max(row.extraEnemySpawnCount, 0),
+            karmaGainBonusFraction = Math.Max(row.karmaGainBonusFraction, 0),
+        };
 
     /// <summary>Each segment of a classic run is harder than the one before, as its theme says.</summary>
     static void Deepen(StageSetting setting)
     {
         ClassicRunState? run = SaveLoadDataManager.Instance?.Progress.classicRun;
-        int segment = run?.selectedStages.IndexOf(setting.stageType) is >= 0 and var place ? place : ClassicSegments.Current;
-        ThemeGroup theme = StageTypeConverter.GetThemeGroup(setting.stageType) is not ThemeGroup.None and var own ? own : segment < 4 ? ThemeGroup.Theme1 + segment : ThemeGroup.None;
+        int segment = run?.selectedStages.IndexOf(setting.stageType) is >= 0 and var place
+            ? place
+            : ClassicSegments.Current;
+        ThemeGroup theme =
+            StageTypeConverter.GetThemeGroup(setting.stageType) is not ThemeGroup.None and var own ? own
+            : segment < 4 ? ThemeGroup.Theme1 + segment
+            : ThemeGroup.None;
         (float hp, float attack) = theme switch
         {
             ThemeGroup.Theme2 => (1.3f, 1),
@@ -71,16 +100,24 @@ static class SpecialSettings
 
     static EventModeLevelRow? RowOf(StageManager stage, GameModeType mode, int level)
     {
-        if (!EventModeData.SupportsLevelData(mode)) return null;
-        if (mode == GameModeType.Classic && SaveLoadDataManager.Instance?.Progress.classicRun is { } run && ChallengeChapterRuntime.IsAdditionalChapter(run))
+        if (!EventModeData.SupportsLevelData(mode))
+            return null;
+        if (
+            mode == GameModeType.Classic
+            && SaveLoadDataManager.Instance?.Progress.classicRun is { } run
+            && ChallengeChapterRuntime.IsAdditionalChapter(run)
+        )
         {
             string id = ChallengeChapterRuntime.GetEffectiveChapterId(run);
             ChallengeChapterDefinition? chapter = stage.challengeChapterDefinitions.Find(one => one.chapterId == id);
-            if (chapter is null) Log.Error($"[ChallengeChapter] 등록되지 않은 chapterId입니다. chapter={id}");
-            if (chapter?.levelTable?.GetRow(level) is { } own) return own;
+            if (chapter is null)
+                Log.Error($"[ChallengeChapter] 등록되지 않은 chapterId입니다. chapter={id}");
+            if (chapter?.levelTable?.GetRow(level) is { } own)
+                return own;
         }
         foreach (EventModeLevelTableAsset table in stage.eventModeLevelTables)
-            if (table.mode == mode && table.GetRow(level) is { } row) return row;
+            if (table.mode == mode && table.GetRow(level) is { } row)
+                return row;
         return null;
     }
 }

@@ -1,10 +1,14 @@
-/// <summary>The same number for the same text, for ever. Saved runs and the server depend on it, so whole letters are mixed and not their bytes.</summary>
+/// <summary>
+/// The same number for the same text, for ever. Saved runs and the server depend on it, so whole letters are mixed and
+/// not their bytes.
+/// </summary>
 public static class StableHash
 {
     public static uint Of(string? text)
     {
         uint hash = 0x811C9DC5;
-        foreach (char letter in text ?? "") hash = unchecked((hash ^ letter) * 16777619);
+        foreach (char letter in text ?? "")
+            hash = unchecked((hash ^ letter) * 16777619);
         return hash;
     }
 

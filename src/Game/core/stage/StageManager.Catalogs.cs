@@ -16,10 +16,14 @@ public partial class StageManager
     protected override void Created()
     {
         base.Created();
-        if (!IsAlive || Game.Find<Content>() is not { } content) return;
+        if (!IsAlive || Game.Find<Content>() is not { } content)
+            return;
         specialMapRegistry ??= content.All<SpecialMapRegistry>().FirstOrDefault();
-        if (gameChapters.Count == 0) gameChapters = [.. CampaignCatalog?.GetChapter(FirstChapterId)?.normalStageBlocks ?? []];
-        if (eventModeLevelTables.Count == 0) eventModeLevelTables = [.. content.All<EventModeLevelTableAsset>()];
-        if (challengeChapterDefinitions.Count == 0) challengeChapterDefinitions = [.. content.All<ChallengeChapterDefinition>()];
+        if (gameChapters.Count == 0)
+            gameChapters = [.. CampaignCatalog?.GetChapter(FirstChapterId)?.normalStageBlocks ?? []];
+        if (eventModeLevelTables.Count == 0)
+            eventModeLevelTables = [.. content.All<EventModeLevelTableAsset>()];
+        if (challengeChapterDefinitions.Count == 0)
+            challengeChapterDefinitions = [.. content.All<ChallengeChapterDefinition>()];
     }
 }

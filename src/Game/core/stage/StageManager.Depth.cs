@@ -1,22 +1,33 @@
 /// <summary>How much harder the enemies get from floor to floor.</summary>
 public partial class StageManager
 {
-    const float HpPerFloor = 0.2f, AttackPerFloor = 0.05f, ClassicHpPerFloor = 0.1f, ClassicAttackPerFloor = 0.03f;
-    const double LeastEliteChance = 0.05, MostEliteChance = 0.1;
+    const float HpPerFloor = 0.2f,
+        AttackPerFloor = 0.05f,
+        ClassicHpPerFloor = 0.1f,
+        ClassicAttackPerFloor = 0.03f;
+    const double LeastEliteChance = 0.05,
+        MostEliteChance = 0.1;
 
     public float GetFloorDepthEnemyHpMultiplier() => Growth(IsClassicModeActive ? ClassicHpPerFloor : HpPerFloor);
-    public float GetFloorDepthEnemyAttackMultiplier() => Growth(IsClassicModeActive ? ClassicAttackPerFloor : AttackPerFloor);
+
+    public float GetFloorDepthEnemyAttackMultiplier() =>
+        Growth(IsClassicModeActive ? ClassicAttackPerFloor : AttackPerFloor);
+
     public float GetFloorDepthEnemySpeedMultiplier() => 1;
 
     public double GetFloorDepthEliteSpawnChance()
     {
         int floors = GetDisplayedTotalFloors();
-        if (floors <= 1) return LeastEliteChance;
+        if (floors <= 1)
+            return LeastEliteChance;
         double way = (Math.Clamp(GetDisplayedCurrentFloor(), 1, floors) - 1) / (double)(floors - 1);
         return LeastEliteChance + (MostEliteChance - LeastEliteChance) * way;
     }
 
     float Growth(float perFloor) => ActiveGameMode == GameModeType.TrialOfBlasphemer ? 1 : 1 + perFloor * CombatFloor;
 
-    static int CombatFloor => SaveLoadDataManager.Instance is { CurrentStage: not StageType.Camp } save ? Math.Max(0, save.Progress.currentFloorInStage) : 0;
+    static int CombatFloor =>
+        SaveLoadDataManager.Instance is { CurrentStage: not StageType.Camp } save
+            ? Math.Max(0, save.Progress.currentFloorInStage)
+            : 0;
 }

@@ -19,31 +19,42 @@ public partial class StageManager
 
     /// <summary>Of the layout; before there is one, of the definition.</summary>
     public int GetStageRoomCount(StageData? stage, LinearStageDefinition? definition = null) =>
-        stage is { roomSequence.Count: > 0 } ? stage.roomSequence.Count
-        : Math.Max(definition?.defaultFloorCount ?? fallbackFloorCount, TryGetSpecialMap(definition?.stageType ?? GetActiveStageType(), out _) ? 1 : 2);
+        stage is { roomSequence.Count: > 0 }
+            ? stage.roomSequence.Count
+            : Math.Max(
+                definition?.defaultFloorCount ?? fallbackFloorCount,
+                TryGetSpecialMap(definition?.stageType ?? GetActiveStageType(), out _) ? 1 : 2
+            );
 
-    public int GetActiveFloorCount(LinearStageDefinition? definition = null) => GetStageRoomCount(ActiveStageData, definition);
+    public int GetActiveFloorCount(LinearStageDefinition? definition = null) =>
+        GetStageRoomCount(ActiveStageData, definition);
 
     public bool IsLastFloor(int floorIndex)
     {
         if (GetActiveStageType() == StageType.Camp)
         {
-            if (IsInCampMode) return floorIndex > 0;
-            if (_runStageData is { roomSequence.Count: > 0 and int floors }) return floorIndex >= floors - 1;
+            if (IsInCampMode)
+                return floorIndex > 0;
+            if (_runStageData is { roomSequence.Count: > 0 and int floors })
+                return floorIndex >= floors - 1;
         }
         return floorIndex >= GetActiveFloorCount() - 1;
     }
 
     /// <summary>From 1 on. The classic challenge counts through all of its stages.</summary>
-    public int GetDisplayedCurrentFloor() => ClassicRun is { } run
-        ? Math.Clamp(run.currentSegmentIndex * ClassicSegmentFloorCount + CurrentFloorIndex + 1, 1, FloorsOf(run)) : CurrentFloorIndex + 1;
+    public int GetDisplayedCurrentFloor() =>
+        ClassicRun is { } run
+            ? Math.Clamp(run.currentSegmentIndex * ClassicSegmentFloorCount + CurrentFloorIndex + 1, 1, FloorsOf(run))
+            : CurrentFloorIndex + 1;
 
     public int GetDisplayedTotalFloors() => ClassicRun is { } run ? FloorsOf(run) : GetActiveFloorCount();
 
     /// <summary>No other stage follows in this run.</summary>
-    public bool IsLastSegment => ClassicRun is not { } run || run.currentSegmentIndex >= ChallengeChapterRuntime.GetSegmentCount(run) - 1;
+    public bool IsLastSegment =>
+        ClassicRun is not { } run || run.currentSegmentIndex >= ChallengeChapterRuntime.GetSegmentCount(run) - 1;
 
-    ClassicRunState? ClassicRun => IsClassicModeActive ? SaveLoadDataManager.Instance?.ActiveRun.progress.classicRun : null;
+    ClassicRunState? ClassicRun =>
+        IsClassicModeActive ? SaveLoadDataManager.Instance?.ActiveRun.progress.classicRun : null;
 
     static int FloorsOf(ClassicRunState run) => ChallengeChapterRuntime.GetSegmentCount(run) * ClassicSegmentFloorCount;
 }

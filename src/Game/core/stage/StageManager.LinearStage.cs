@@ -39,7 +39,8 @@ public partial class StageManager
             return new()
             {
                 stageType = stageType,
-                defaultFloorCount = defaultFloorCount >= FewestFloors ? defaultFloorCount : Math.Max(fallbackFloorCount, FewestFloors),
+                defaultFloorCount =
+                    defaultFloorCount >= FewestFloors ? defaultFloorCount : Math.Max(fallbackFloorCount, FewestFloors),
                 minFloorCount = least,
                 maxFloorCount = Math.Max(maxFloorCount, least),
                 roomRules = (roomRules ?? fallbackRules ?? LinearStageRoomRules.CreateDefault()).Clone(),

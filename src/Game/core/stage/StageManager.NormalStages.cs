@@ -1,8 +1,8 @@
 using System.Diagnostics.CodeAnalysis;
 
 /// <summary>
-/// The stages of the normal mode, counted through from 0 over all chapters. The save and the server know them by this number.
-/// Stages of the campaign that aren't in the list have none.
+/// The stages of the normal mode, counted through from 0 over all chapters. The save and the server know them by this
+/// number. Stages of the campaign that aren't in the list have none.
 /// </summary>
 public partial class StageManager
 {
@@ -13,7 +13,8 @@ public partial class StageManager
     public int GetNormalStageCount()
     {
         int count = 0;
-        foreach (ChapterData chapter in gameChapters) count += chapter.stages.Count;
+        foreach (ChapterData chapter in gameChapters)
+            count += chapter.stages.Count;
         return count;
     }
 
@@ -22,7 +23,8 @@ public partial class StageManager
         setting = null;
         foreach (ChapterData chapter in gameChapters)
         {
-            if (index < chapter.stages.Count) return (setting = chapter.GetStageSetting(index)) is not null;
+            if (index < chapter.stages.Count)
+                return (setting = chapter.GetStageSetting(index)) is not null;
             index -= chapter.stages.Count;
         }
         return false;
@@ -31,34 +33,44 @@ public partial class StageManager
     /// <summary>-1 for none.</summary>
     public int GetChapterIndexForStage(int index)
     {
-        if (index < 0) return -1;
+        if (index < 0)
+            return -1;
         for (int chapter = 0; chapter < gameChapters.Count; chapter++)
-            if ((index -= gameChapters[chapter].stages.Count) < 0) return chapter;
+            if ((index -= gameChapters[chapter].stages.Count) < 0)
+                return chapter;
         return -1;
     }
 
-    public bool IsLastStageOfChapter(int index) => GetChapterIndexForStage(index) is >= 0 and var chapter && GetChapterIndexForStage(index + 1) != chapter;
+    public bool IsLastStageOfChapter(int index) =>
+        GetChapterIndexForStage(index) is >= 0 and var chapter && GetChapterIndexForStage(index + 1) != chapter;
 
     // What the player may begin with.
 
     /// <summary>The one after the highest that was cleared; -1 when there are none.</summary>
-    public int GetMaxSelectableNormalStageIndex() => Math.Min(GetNormalStageCount() - 1, Math.Max(0, HighestCleared + 1));
+    public int GetMaxSelectableNormalStageIndex() =>
+        Math.Min(GetNormalStageCount() - 1, Math.Max(0, HighestCleared + 1));
 
-    public bool IsNormalStageSelectable(int index) => index <= GetMaxSelectableNormalStageIndex() && TryGetNormalStageSettingForGlobalIndex(index, out _);
+    public bool IsNormalStageSelectable(int index) =>
+        index <= GetMaxSelectableNormalStageIndex() && TryGetNormalStageSettingForGlobalIndex(index, out _);
 
-    public List<int> GetSelectableNormalStageIndices() => [.. Enumerable.Range(0, GetMaxSelectableNormalStageIndex() + 1)];
+    public List<int> GetSelectableNormalStageIndices() =>
+        [.. Enumerable.Range(0, GetMaxSelectableNormalStageIndex() + 1)];
 
     /// <summary>False when the player leaves the choice to the game.</summary>
     public bool TryGetSelectedNormalRunStartGlobalIndex(out int index)
     {
-        index = SaveLoadDataManager.Instance is { CurrentGameMode: GameModeType.Normal } save && IsNormalStageSelectable(save.Progress.selectedNormalStageIndex)
-            ? save.Progress.selectedNormalStageIndex : Automatic;
+        index =
+            SaveLoadDataManager.Instance is { CurrentGameMode: GameModeType.Normal } save
+            && IsNormalStageSelectable(save.Progress.selectedNormalStageIndex)
+                ? save.Progress.selectedNormalStageIndex
+                : Automatic;
         return index != Automatic;
     }
 
     public bool TrySetSelectedNormalRunStartStage(int index, bool saveImmediately)
     {
-        if (SaveLoadDataManager.Instance is not { } save || !IsNormalStageSelectable(index)) return false;
+        if (SaveLoadDataManager.Instance is not { } save || !IsNormalStageSelectable(index))
+            return false;
         save.Progress.selectedNormalStageIndex = index;
         RequestSave(saveImmediately);
         return true;
@@ -66,68 +78,105 @@ public partial class StageManager
 
     public void ClearSelectedNormalRunStartStage(bool saveImmediately)
     {
-        if (SaveLoadDataManager.Instance is not { Progress: { selectedNormalStageIndex: not Automatic } progress }) return;
+        if (SaveLoadDataManager.Instance is not { Progress: { selectedNormalStageIndex: not Automatic } progress })
+            return;
         progress.selectedNormalStageIndex = Automatic;
         RequestSave(saveImmediately);
     }
 
     public void SetSelectedGameMode(GameModeType mode, bool saveImmediately)
     {
-        if (SaveLoadDataManager.Instance is not { } save) return;
+        if (SaveLoadDataManager.Instance is not { } save)
+            return;
         save.Progress.gameMode = mode;
-        if (mode != GameModeType.Normal) save.Progress.selectedNormalStageIndex = Automatic;
-        if (mode != GameModeType.Classic) save.Progress.classicRun = null;
+        if (mode != GameModeType.Normal)
+            save.Progress.selectedNormalStageIndex = Automatic;
+        if (mode != GameModeType.Classic)
+            save.Progress.classicRun = null;
         RequestSave(saveImmediately);
     }
 
     // Where the next run begins.
 
-    public StageType GetUpcomingRunStartStage() => ActiveGameMode switch
-    {
-        GameModeType.Normal when TryGetActiveCampaignRoute(out _, out StageSetting? onRoute) => onRoute.stageType,
-        GameModeType.Normal => TryGetNormalStageSettingForGlobalIndex(GetUpcomingRunStartGlobalIndex(), out StageSetting? setting) ? setting.stageType : StageType.Prison,
-        GameModeType.Classic => Segments.StageOf(ClassicSegments.Current),
-        GameModeType other => GetDefaultStartStageForMode(other),
-    };
+    public StageType GetUpcomingRunStartStage() =>
+        ActiveGameMode switch
+        {
+            GameModeType.Normal when TryGetActiveCampaignRoute(out _, out StageSetting? onRoute) => onRoute.stageType,
+            GameModeType.Normal => TryGetNormalStageSettingForGlobalIndex(
+                GetUpcomingRunStartGlobalIndex(),
+                out StageSetting? setting
+            )
+                ? setting.stageType
+                : StageType.Prison,
+            GameModeType.Classic => Segments.StageOf(ClassicSegments.Current),
+            GameModeType other => GetDefaultStartStageForMode(other),
+        };
 
-    /// <summary>For a campaign stage its place in its own chapter: ask <see cref="GetSettingOfRun"/> what is played.</summary>
+    /// <summary>
+    /// For a campaign stage its place in its own chapter: ask <see cref="GetSettingOfRun"/> what is played.
+    /// </summary>
     public int GetUpcomingRunStartGlobalIndex()
     {
-        if (IsClassicModeActive) return ClassicSegments.Current;
-        if (ActiveGameMode != GameModeType.Normal) return 0;
-        if (TryGetActiveCampaignRoute(out CampaignStageRoute? route, out _)) return route.stageIndex;
+        if (IsClassicModeActive)
+            return ClassicSegments.Current;
+        if (ActiveGameMode != GameModeType.Normal)
+            return 0;
+        if (TryGetActiveCampaignRoute(out CampaignStageRoute? route, out _))
+            return route.stageIndex;
         return GetListedStartIndex();
     }
 
     /// <summary>Where a run begins that takes no road through the campaign.</summary>
-    public int GetListedStartIndex() => TryGetSelectedNormalRunStartGlobalIndex(out int chosen) ? chosen : Math.Max(0, GetMaxSelectableNormalStageIndex());
+    public int GetListedStartIndex() =>
+        TryGetSelectedNormalRunStartGlobalIndex(out int chosen)
+            ? chosen
+            : Math.Max(0, GetMaxSelectableNormalStageIndex());
 
     public StageType GetDefaultStartStageForMode(GameModeType mode) =>
         specialMapRegistry?.TryGetForMode(mode, out SpecialMapRegistry.Entry? map) == true ? map.key
-        : mode == GameModeType.Tutorial ? StageType.Tutorial : mode == GameModeType.PvP ? StageType.PvP : StageType.Prison;
+        : mode == GameModeType.Tutorial ? StageType.Tutorial
+        : mode == GameModeType.PvP ? StageType.PvP
+        : StageType.Prison;
 
     // The run in progress.
 
-    /// <summary>The place of the run's stage in the list; null for stages that aren't in it, whatever number their chapter gives them.</summary>
+    /// <summary>
+    /// The place of the run's stage in the list; null for stages that aren't in it, whatever number their chapter gives
+    /// them.
+    /// </summary>
     public int? GetListedIndexOfRun()
     {
-        if (ActiveGameMode != GameModeType.Normal || SaveLoadDataManager.Instance is not { } save) return null;
-        int index = RouteOfRun is not { } route ? save.ActiveRun.normalStageIndex
-            : route is { chapterId: FirstChapterId, difficulty: CampaignDifficulty.Normal } ? route.stageIndex : -1;
+        if (ActiveGameMode != GameModeType.Normal || SaveLoadDataManager.Instance is not { } save)
+            return null;
+        int index =
+            RouteOfRun is not { } route ? save.ActiveRun.normalStageIndex
+            : route is { chapterId: FirstChapterId, difficulty: CampaignDifficulty.Normal } ? route.stageIndex
+            : -1;
         return TryGetNormalStageSettingForGlobalIndex(index, out _) ? index : null;
     }
 
     public bool TryGetNextStage(out StageType stage)
     {
-        if (IsClassicModeActive) return Segments.TryPeekNext(out stage);
-        stage = GetListedIndexOfRun() is { } index && TryGetNormalStageSettingForGlobalIndex(index + 1, out StageSetting? next) ? next.stageType : StageType.None;
+        if (IsClassicModeActive)
+            return Segments.TryPeekNext(out stage);
+        stage =
+            GetListedIndexOfRun() is { } index
+            && TryGetNormalStageSettingForGlobalIndex(index + 1, out StageSetting? next)
+                ? next.stageType
+                : StageType.None;
         return stage != StageType.None;
     }
 
     public void MarkCurrentStageAsComplete()
     {
-        if (SaveLoadDataManager.Instance is not { CurrentStage: not (StageType.Tutorial or StageType.Camp) } save || IsCurrentStageEvent || GetListedIndexOfRun() is not { } index) return;
-        if (!save.Progress.completedStageIndices.Contains(index)) save.Progress.completedStageIndices.Add(index);
+        if (
+            SaveLoadDataManager.Instance is not { CurrentStage: not (StageType.Tutorial or StageType.Camp) } save
+            || IsCurrentStageEvent
+            || GetListedIndexOfRun() is not { } index
+        )
+            return;
+        if (!save.Progress.completedStageIndices.Contains(index))
+            save.Progress.completedStageIndices.Add(index);
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
     }
 }

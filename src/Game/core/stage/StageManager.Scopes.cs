@@ -11,7 +11,8 @@ public partial class StageManager
         roomType == RoomType.KarmaShop || Room.IsKindBesideFloors(roomType) ? new Teardown(this) : null;
 
     /// <summary>Lets all look-ups of cells mean that world, while a room in it is filled.</summary>
-    public IDisposable? GridContextScope(GridContextType context) => GridRepository.Instance is { } cells ? new OtherWorld(cells, context) : null;
+    public IDisposable? GridContextScope(GridContextType context) =>
+        GridRepository.Instance is { } cells ? new OtherWorld(cells, context) : null;
 
     /// <summary>Scopes don't nest: the first one to end ends them all.</summary>
     sealed class Teardown : IDisposable

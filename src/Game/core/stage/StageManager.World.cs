@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// Where rooms lie. The world is cut into squares, one for each room: floors fill row after row from the lower left, and the rows
-/// above them are kept for rooms beside the floors.
+/// Where rooms lie. The world is cut into squares, one for each room: floors fill row after row from the lower left,
+/// and the rows above them are kept for rooms beside the floors.
 /// </summary>
 public partial class StageManager
 {
@@ -20,12 +20,18 @@ public partial class StageManager
     public int MainRoomSlots => QuadrantsAcross * QuadrantsUp;
 
     /// <summary>With the rows for rooms beside the floors.</summary>
-    public Vector2Int EffectiveWorldSize => new(worldGridSize.x, worldGridSize.y + Math.Max(1, (reservedSpecialSlotCount + QuadrantsAcross - 1) / QuadrantsAcross) * ROOM_SIZE);
+    public Vector2Int EffectiveWorldSize =>
+        new(
+            worldGridSize.x,
+            worldGridSize.y
+                + Math.Max(1, (reservedSpecialSlotCount + QuadrantsAcross - 1) / QuadrantsAcross) * ROOM_SIZE
+        );
 
     int QuadrantsAcross => Math.Max(1, worldGridSize.x / ROOM_SIZE);
     int QuadrantsUp => Math.Max(1, worldGridSize.y / ROOM_SIZE);
 
-    public Vector2Int GetFloorQuadrant(int floorIndex) => new(floorIndex % QuadrantsAcross, floorIndex / QuadrantsAcross);
+    public Vector2Int GetFloorQuadrant(int floorIndex) =>
+        new(floorIndex % QuadrantsAcross, floorIndex / QuadrantsAcross);
 
     /// <summary>Encounters count from 1. Those beyond the last place share it.</summary>
     public Vector2Int GetReservedQuadrant(int encounterId)
@@ -33,7 +39,10 @@ public partial class StageManager
         int slot = Math.Max(0, encounterId - 1);
         if (slot >= reservedSpecialSlotCount)
         {
-            Log.Warning($"[SecretRoom] Encounter index exceeded reserved special slot capacity. encounterId={encounterId}, reservedCount={reservedSpecialSlotCount}");
+            Log.Warning(
+                $"[SecretRoom] Encounter index exceeded reserved special slot capacity. encounterId={encounterId}, "
+                    + $"reservedCount={reservedSpecialSlotCount}"
+            );
             slot = Math.Max(0, reservedSpecialSlotCount - 1);
         }
         return GetFloorQuadrant(MainRoomSlots + slot);
@@ -41,10 +50,15 @@ public partial class StageManager
 
     void EnsureWorldGridReady()
     {
-        if (GridRepository.Instance is not { } cells) return;
+        if (GridRepository.Instance is not { } cells)
+            return;
         cells.RenewMainWorld(EffectiveWorldSize);
         cells.SetActiveContext(GridContextType.MainWorld);
     }
 
-    void EnsureSideSandboxGridReady() => GridRepository.Instance?.InitializeSideSandbox(new Grid?[secretGridSize.x, secretGridSize.y], sideSandboxWorldOrigin);
+    void EnsureSideSandboxGridReady() =>
+        GridRepository.Instance?.InitializeSideSandbox(
+            new Grid?[secretGridSize.x, secretGridSize.y],
+            sideSandboxWorldOrigin
+        );
 }

@@ -1,9 +1,9 @@
 using System.Diagnostics.CodeAnalysis;
 
 /// <summary>
-/// Knows the rooms of the stage in play: the camp's, those of a run, one for each floor, and those beside the floors. The game's
-/// state alone decides whether the camp or the run is asked. Where rooms lie and how many floors there are stands in files of
-/// its own.
+/// Knows the rooms of the stage in play: the camp's, those of a run, one for each floor, and those beside the floors.
+/// The game's state alone decides whether the camp or the run is asked. Where rooms lie and how many floors there are
+/// stands in files of its own.
 /// </summary>
 public partial class StageManager : Singleton<StageManager>
 {
@@ -13,17 +13,21 @@ public partial class StageManager : Singleton<StageManager>
     /// <summary>Off, requests to save write nothing.</summary>
     public bool autoSaveProgress = true;
 
-    readonly List<Room> _campRooms = [], _runRooms = [];
-    StageData? _campStageData, _runStageData;
+    readonly List<Room> _campRooms = [],
+        _runRooms = [];
+    StageData? _campStageData,
+        _runStageData;
     bool _progressRoomLayoutDirty;
 
-    public bool IsInCampMode => GameManager.Instance?.CurrentState is GameManager.GameState.Camp or GameManager.GameState.KarmaShop;
+    public bool IsInCampMode =>
+        GameManager.Instance?.CurrentState is GameManager.GameState.Camp or GameManager.GameState.KarmaShop;
 
     public GameModeType ActiveGameMode => SaveLoadDataManager.Instance?.CurrentGameMode ?? GameModeType.Normal;
     public bool IsClassicModeActive => ActiveGameMode == GameModeType.Classic;
 
     /// <summary>Any run but an ordinary one.</summary>
-    public bool IsCurrentStageEvent => ActiveGameMode != GameModeType.Normal || StageTypeConverter.IsEventStage(GetActiveStageType());
+    public bool IsCurrentStageEvent =>
+        ActiveGameMode != GameModeType.Normal || StageTypeConverter.IsEventStage(GetActiveStageType());
 
     public StageData? ActiveStageData => IsInCampMode ? _campStageData : _runStageData;
     public StageData? CurrentStageData => ActiveStageData;
@@ -45,7 +49,9 @@ public partial class StageManager : Singleton<StageManager>
 
     /// <summary>The room beside the floors that the save says is waiting.</summary>
     public Room? GetPreparedSpecialRoom() =>
-        SaveLoadDataManager.Instance?.ActiveRun.progress.preparedSecretRoomType is { } type and not RoomType.Empty ? GetSecretRoom(type) : null;
+        SaveLoadDataManager.Instance?.ActiveRun.progress.preparedSecretRoomType is { } type and not RoomType.Empty
+            ? GetSecretRoom(type)
+            : null;
 
     public bool TryGetSpecialMap(StageType stageType, [NotNullWhen(true)] out SpecialMapRegistry.Entry? entry)
     {
@@ -56,7 +62,8 @@ public partial class StageManager : Singleton<StageManager>
     /// <param name="immediate">Now; otherwise soon, together with what else changes until then.</param>
     public void RequestSave(bool immediate)
     {
-        if (autoSaveProgress) SaveLoadDataManager.Instance?.SaveCheckpoint(SaveMode.MetaOnly, immediate);
+        if (autoSaveProgress)
+            SaveLoadDataManager.Instance?.SaveCheckpoint(SaveMode.MetaOnly, immediate);
     }
 
     /// <summary>What the save says of the rooms has changed. Many changes in a row make one save.</summary>
@@ -64,7 +71,8 @@ public partial class StageManager : Singleton<StageManager>
 
     public void FlushProgressRoomLayoutIfDirty()
     {
-        if (!_progressRoomLayoutDirty) return;
+        if (!_progressRoomLayoutDirty)
+            return;
         _progressRoomLayoutDirty = false;
         RequestSave(immediate: false);
     }

@@ -1,7 +1,9 @@
 using System.Globalization;
 using Engine;
 
-/// <summary>Where the chance of a stage begins. Saved runs depend on it: the same run finds the same rooms again.</summary>
+/// <summary>
+/// Where the chance of a stage begins. Saved runs depend on it: the same run finds the same rooms again.
+/// </summary>
 public static class StageSeeds
 {
     /// <summary>Another one each time.</summary>
@@ -10,7 +12,18 @@ public static class StageSeeds
     /// <summary>A stage of a normal run always gets the same one.</summary>
     public static int Of(StageType stage, int order)
     {
-        if (stage is StageType.Tutorial or StageType.Camp || SaveLoadDataManager.Instance is not { CurrentGameMode: GameModeType.Normal, ActiveRun: { runSeed: > 0 } run }) return Create();
-        return StableHash.Positive(string.Create(CultureInfo.InvariantCulture, $"{run.runSeed}|stage:{(int)stage}|order:{order}|normal:{run.normalStageIndex}"), "stageSeed");
+        if (
+            stage is StageType.Tutorial or StageType.Camp
+            || SaveLoadDataManager.Instance
+                is not { CurrentGameMode: GameModeType.Normal, ActiveRun: { runSeed: > 0 } run }
+        )
+            return Create();
+        return StableHash.Positive(
+            string.Create(
+                CultureInfo.InvariantCulture,
+                $"{run.runSeed}|stage:{(int)stage}|order:{order}|normal:{run.normalStageIndex}"
+            ),
+            "stageSeed"
+        );
     }
 }

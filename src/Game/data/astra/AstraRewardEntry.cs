@@ -4,8 +4,12 @@ using Engine;
 /// <summary>A step of the reward track. What is written out stands in for missing texts.</summary>
 public sealed class AstraRewardEntry
 {
-    public string? displayName, description, itemsSummary;
-    public TextRecord? localizedName, localizedDescription, localizedItemsSummary;
+    public string? displayName,
+        description,
+        itemsSummary;
+    public TextRecord? localizedName,
+        localizedDescription,
+        localizedItemsSummary;
     public Picture? icon;
     public required AstraRewardType rewardType;
 
@@ -13,13 +17,18 @@ public sealed class AstraRewardEntry
     public float value;
 
     public string GetDisplayNameOrFallback() => UiLocalizationHelper.Read(localizedName) ?? displayName ?? "";
+
     public string GetDescriptionOrFallback() => UiLocalizationHelper.Read(localizedDescription) ?? description ?? "";
 
     public string GetItemsSummaryOrFallback()
     {
-        if (UiLocalizationHelper.Read(localizedItemsSummary) is { } localized) return localized;
-        if (!string.IsNullOrWhiteSpace(itemsSummary)) return itemsSummary;
-        return GetDescriptionOrFallback() is var text && !string.IsNullOrWhiteSpace(text) ? text : FormatRewardStatFallback(rewardType, value);
+        if (UiLocalizationHelper.Read(localizedItemsSummary) is { } localized)
+            return localized;
+        if (!string.IsNullOrWhiteSpace(itemsSummary))
+            return itemsSummary;
+        return GetDescriptionOrFallback() is var text && !string.IsNullOrWhiteSpace(text)
+            ? text
+            : FormatRewardStatFallback(rewardType, value);
     }
 
     public static string FormatRewardStatFallback(AstraRewardType rewardType, float value)

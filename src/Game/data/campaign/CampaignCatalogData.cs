@@ -12,35 +12,61 @@ public sealed class CampaignCatalogData : ContentRecord, IChecked
     public List<CampaignStarRewardMilestoneDefinition> starRewardMilestones = [];
 
     /// <summary>None in a game without content.</summary>
-    public static CampaignCatalogData? LoadDefault() => Game.Find<Content>()?.Find<CampaignCatalogData>(Path.GetFileName(DefaultResourcesPath));
+    public static CampaignCatalogData? LoadDefault() =>
+        Game.Find<Content>()?.Find<CampaignCatalogData>(Path.GetFileName(DefaultResourcesPath));
 
-    public CampaignChapterDefinition? GetChapter(string? chapterId) => chapters.Find(chapter => chapter.chapterId == chapterId);
+    public CampaignChapterDefinition? GetChapter(string? chapterId) =>
+        chapters.Find(chapter => chapter.chapterId == chapterId);
 
-    public int CalculateRecommendedCombatPower(StageSetting? setting) => setting is null ? 0 : PowerFor(setting.enemyHpMultiplier, setting.enemyAtkMultiplier);
+    public int CalculateRecommendedCombatPower(StageSetting? setting) =>
+        setting is null ? 0 : PowerFor(setting.enemyHpMultiplier, setting.enemyAtkMultiplier);
 
     /// <summary>Special modes ask for as much as stages with such foes.</summary>
-    public int PowerFor(float enemyHpMultiplier, float enemyAtkMultiplier) => RecommendedPower.Of(enemyHpMultiplier, enemyAtkMultiplier, recommendedCombatPowerCoefficient);
+    public int PowerFor(float enemyHpMultiplier, float enemyAtkMultiplier) =>
+        RecommendedPower.Of(enemyHpMultiplier, enemyAtkMultiplier, recommendedCombatPowerCoefficient);
 
-    public static bool MeetsRecommendedCombatPowerRatio(float playerCombatPower, int recommendedCombatPower, float requiredRatio) =>
-        playerCombatPower >= 0 && recommendedCombatPower >= 1 && requiredRatio > 0 && playerCombatPower >= recommendedCombatPower * requiredRatio;
+    public static bool MeetsRecommendedCombatPowerRatio(
+        float playerCombatPower,
+        int recommendedCombatPower,
+        float requiredRatio
+    ) =>
+        playerCombatPower >= 0
+        && recommendedCombatPower >= 1
+        && requiredRatio > 0
+        && playerCombatPower >= recommendedCombatPower * requiredRatio;
 
     /// <param name="chapter">Also known when it lacks the stage.</param>
-    public bool TryResolve(CampaignStageRoute? route, out CampaignChapterDefinition? chapter, [NotNullWhen(true)] out StageSetting? setting)
+    public bool TryResolve(
+        CampaignStageRoute? route,
+        out CampaignChapterDefinition? chapter,
+        [NotNullWhen(true)] out StageSetting? setting
+    )
     {
         (chapter, setting) = (null, null);
-        if (route is not { IsValid: true }) return false;
+        if (route is not { IsValid: true })
+            return false;
         chapter = GetChapter(route.chapterId);
         return chapter?.TryGetStageSetting(route.difficulty, route.stageIndex, out setting) == true;
     }
 
     public void Check(ContentCheck check)
     {
-        foreach (string id in Twice(chapters.Select(chapter => chapter.chapterId))) check.Mistake($"two chapters are called {id}", nameof(chapters));
-        foreach (string id in Twice(starRewardMilestones.Select(milestone => milestone.rewardId))) check.Mistake($"two rewards are called \"{id}\"", nameof(starRewardMilestones));
+        foreach (string id in Twice(chapters.Select(chapter => chapter.chapterId)))
+            check.Mistake($"two chapters are called {id}", nameof(chapters));
+        foreach (string id in Twice(starRewardMilestones.Select(milestone => milestone.rewardId)))
+            check.Mistake($"two rewards are called \"{id}\"", nameof(starRewardMilestones));
         foreach (CampaignStarRewardMilestoneDefinition milestone in starRewardMilestones)
-            if (string.IsNullOrWhiteSpace(milestone.rewardId) || milestone.requiredStars < 1 || milestone.shineCrystalAmount < 1)
-                check.Mistake($"the reward \"{milestone.rewardId}\" needs a name, stars and an amount", nameof(starRewardMilestones));
+            if (
+                string.IsNullOrWhiteSpace(milestone.rewardId)
+                || milestone.requiredStars < 1
+                || milestone.shineCrystalAmount < 1
+            )
+                check.Mistake(
+                    $"the reward \"{milestone.rewardId}\" needs a name, stars and an amount",
+                    nameof(starRewardMilestones)
+                );
     }
 
-    static IEnumerable<string> Twice(IEnumerable<string> names) => names.GroupBy(name => name).Where(same => same.Count() > 1).Select(same => same.Key);
+    static IEnumerable<string> Twice(IEnumerable<string> names) =>
+        names.GroupBy(name => name).Where(same => same.Count() > 1).Select(same => same.Key);
 }

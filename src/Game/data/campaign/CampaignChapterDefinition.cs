@@ -19,7 +19,9 @@ public sealed class CampaignChapterDefinition : ContentRecord, IChecked
     /// <summary>Announced as long as there are no hard stages.</summary>
     public int plannedHardStageCount;
 
-    /// <summary>How many times stronger than recommended a player must be to clear a stage without playing it.</summary>
+    /// <summary>
+    /// How many times stronger than recommended a player must be to clear a stage without playing it.
+    /// </summary>
     public float defaultSweepCombatPowerRatio = 4;
     public List<CampaignStageObjectiveDefinition> defaultObjectives = [];
     public List<CampaignStageNodeDefinition> normalStageNodes = [];
@@ -31,40 +33,66 @@ public sealed class CampaignChapterDefinition : ContentRecord, IChecked
         return count == 0 && difficulty == CampaignDifficulty.Hard ? Math.Max(0, plannedHardStageCount) : count;
     }
 
-    public bool HasStageContent(CampaignDifficulty difficulty, int stageIndex) => TryGetStageSetting(difficulty, stageIndex, out _);
+    public bool HasStageContent(CampaignDifficulty difficulty, int stageIndex) =>
+        TryGetStageSetting(difficulty, stageIndex, out _);
 
-    public bool TryGetStageSetting(CampaignDifficulty difficulty, int stageIndex, [NotNullWhen(true)] out StageSetting? setting)
+    public bool TryGetStageSetting(
+        CampaignDifficulty difficulty,
+        int stageIndex,
+        [NotNullWhen(true)] out StageSetting? setting
+    )
     {
         setting = null;
         int first = 0;
         foreach (ChapterData block in Blocks(difficulty))
         {
-            if (stageIndex < first + block.stages.Count) return (setting = block.GetStageSetting(stageIndex - first)) is not null;
+            if (stageIndex < first + block.stages.Count)
+                return (setting = block.GetStageSetting(stageIndex - first)) is not null;
             first += block.stages.Count;
         }
         return false;
     }
 
     public CampaignStageNodeDefinition? GetStageNode(CampaignDifficulty difficulty, int stageIndex) =>
-        (difficulty == CampaignDifficulty.Hard ? hardStageNodes : normalStageNodes).Find(node => node.stageIndex == stageIndex);
+        (difficulty == CampaignDifficulty.Hard ? hardStageNodes : normalStageNodes).Find(node =>
+            node.stageIndex == stageIndex
+        );
 
-    public IReadOnlyList<CampaignStageObjectiveDefinition> GetObjectives(CampaignDifficulty difficulty, int stageIndex) =>
-        GetStageNode(difficulty, stageIndex) is { objectives: { Count: > 0 } own } ? own : defaultObjectives;
+    public IReadOnlyList<CampaignStageObjectiveDefinition> GetObjectives(
+        CampaignDifficulty difficulty,
+        int stageIndex
+    ) => GetStageNode(difficulty, stageIndex) is { objectives: { Count: > 0 } own } ? own : defaultObjectives;
 
     public float GetSweepCombatPowerRatio(CampaignDifficulty difficulty, int stageIndex) =>
-        GetStageNode(difficulty, stageIndex) is { sweepCombatPowerRatioOverride: > 0 and float own } ? own : Math.Max(1, defaultSweepCombatPowerRatio);
+        GetStageNode(difficulty, stageIndex) is { sweepCombatPowerRatioOverride: > 0 and float own }
+            ? own
+            : Math.Max(1, defaultSweepCombatPowerRatio);
 
     /// <summary>The place of a stage in the scale by which star seeds are paid.</summary>
-    public int GetStarSeedRewardOrder(CampaignDifficulty difficulty, int stageIndex) => StarSeedReward.Order(
-        difficulty, stageIndex, GetStageCount(CampaignDifficulty.Normal), normalStarSeedRewardStartOrderOverride, hardStarSeedRewardStartOrderOverride, starSeedRewardOrderStepOverride);
+    public int GetStarSeedRewardOrder(CampaignDifficulty difficulty, int stageIndex) =>
+        StarSeedReward.Order(
+            difficulty,
+            stageIndex,
+            GetStageCount(CampaignDifficulty.Normal),
+            normalStarSeedRewardStartOrderOverride,
+            hardStarSeedRewardStartOrderOverride,
+            starSeedRewardOrderStepOverride
+        );
 
     public void Check(ContentCheck check)
     {
-        foreach ((CampaignDifficulty difficulty, List<CampaignStageNodeDefinition> nodes, string field) in
-            new[] { (CampaignDifficulty.Normal, normalStageNodes, nameof(normalStageNodes)), (CampaignDifficulty.Hard, hardStageNodes, nameof(hardStageNodes)) })
-            foreach (CampaignStageNodeDefinition node in nodes)
-                if (node.stageIndex < 0 || node.stageIndex >= GetStageCount(difficulty)) check.Mistake($"there is no {difficulty} stage {node.stageIndex}", field);
+        foreach (
+            (CampaignDifficulty difficulty, List<CampaignStageNodeDefinition> nodes, string field) in new[]
+            {
+                (CampaignDifficulty.Normal, normalStageNodes, nameof(normalStageNodes)),
+                (CampaignDifficulty.Hard, hardStageNodes, nameof(hardStageNodes)),
+            }
+        )
+        foreach (CampaignStageNodeDefinition node in nodes)
+            if (node.stageIndex < 0 || node.stageIndex >= GetStageCount(difficulty))
+                check.Mistake($"there is no {difficulty} stage {node.stageIndex}", field);
     }
 
-    List<ChapterData> Blocks(CampaignDifficulty difficulty) => difficulty == CampaignDifficulty.Hard ? hardStageBlocks : normalStageBlocks;
+    List<ChapterData> Blocks(CampaignDifficulty difficulty) =>
+        difficulty == CampaignDifficulty.Hard ? hardStageBlocks : normalStageBlocks;
 }

@@ -8,5 +8,6 @@ public sealed class ChapterData : ContentRecord
     public int chapterID;
     public List<StageSetting> stages = [];
 
-    public StageSetting? GetStageSetting(int stageIndex) => stageIndex >= 0 && stageIndex < stages.Count ? stages[stageIndex] : null;
+    public StageSetting? GetStageSetting(int stageIndex) =>
+        stageIndex >= 0 && stageIndex < stages.Count ? stages[stageIndex] : null;
 }

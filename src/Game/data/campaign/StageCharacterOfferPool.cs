@@ -9,5 +9,6 @@ public sealed class StageCharacterOfferPool
     public bool HasBlessingPool => blessingPool.Count > 0;
 
     public List<KarmaCardEffect> CollectKarmaPositivePool() => [.. karmaPositivePool];
+
     public List<Bless> CollectBlessingPool() => [.. blessingPool];
 }

@@ -1,7 +1,9 @@
 using System.Diagnostics.CodeAnalysis;
 using Engine;
 
-/// <summary>One stage as it is played: its floors, how strong its enemies are, what it pays and what it may offer.</summary>
+/// <summary>
+/// One stage as it is played: its floors, how strong its enemies are, what it pays and what it may offer.
+/// </summary>
 public sealed class StageSetting : IChecked, ICompleted
 {
     public const float RecommendedBaseAttack = 100;
@@ -38,14 +40,19 @@ public sealed class StageSetting : IChecked, ICompleted
 
     public int CalculateRecommendedCombatPower()
     {
-        float hp = Math.Max(0, enemyHpMultiplier) * RecommendedBaseAttack * (RecommendedCriticalDamage * (1 + RecommendedCriticalRate));
+        float hp =
+            Math.Max(0, enemyHpMultiplier)
+            * RecommendedBaseAttack
+            * (RecommendedCriticalDamage * (1 + RecommendedCriticalRate));
         return Math.Max(0, (int)MathF.Round(hp + Math.Max(0, enemyAtkMultiplier) * RecommendedBaseHp));
     }
 
     public void RefreshRecommendedCombatPower() => recommendedCombatPower = CalculateRecommendedCombatPower();
 
-    public bool TryGetCharacterOfferPool(PlayerType playerType, [NotNullWhen(true)] out StageCharacterOfferPool? pool) =>
-        (pool = characterOfferPools.Find(one => one.playerType == playerType)) is not null;
+    public bool TryGetCharacterOfferPool(
+        PlayerType playerType,
+        [NotNullWhen(true)] out StageCharacterOfferPool? pool
+    ) => (pool = characterOfferPools.Find(one => one.playerType == playerType)) is not null;
 
     public void Check(ContentCheck check)
     {

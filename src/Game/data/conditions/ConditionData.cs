@@ -4,12 +4,15 @@ using Engine;
 public sealed class ConditionData
 {
     public EffectBehaviorType behaviorType = EffectBehaviorType.ActiveAbility;
+
     /// <summary>In a blessing: under which of its tags this grows.</summary>
     public BlessTag possibleTag;
     public StatusType statusTypeToApply;
+
     /// <summary>In seconds.</summary>
     public float duration;
     public Template? vfxPrefab;
+
     /// <summary>Seen as long as anybody has the status, otherwise for a moment.</summary>
     public bool isLoopVfx;
 
@@ -25,10 +28,12 @@ public sealed class ConditionData
 
     public ConditionDisplayType displayType;
     public TextRecord? tagDisplayName;
+
     /// <summary>With "_" and the grade behind it, this is the key of the text that shows the value.</summary>
     public string? highlightKeyPrefix;
     public bool displayAsPercentage;
     public float baseValue;
+
     /// <summary>One value for each grade of a blessing, the lowest first.</summary>
     public float[] valuesByGrade = [];
 
@@ -37,7 +42,8 @@ public sealed class ConditionData
 
     public float GetValueForActiveBlessingGrade(int grade)
     {
-        if (valuesByGrade.Length == 0) return baseValue;
+        if (valuesByGrade.Length == 0)
+            return baseValue;
         int known = Math.Clamp(grade, 0, valuesByGrade.Length - 1);
         float value = valuesByGrade[known];
         return known == 0 && value <= 0 && baseValue > 0 ? baseValue : value;
@@ -46,9 +52,13 @@ public sealed class ConditionData
     public float GetAdditiveDamageRateForBlessingGrade(int grade) =>
         valuesByGrade.Length == 0 ? 0 : valuesByGrade[Math.Clamp(grade, 0, valuesByGrade.Length - 1)];
 
-    /// <summary>Turns a rate that is added to an attack's own into the percent modifier that has the same effect.</summary>
-    public static float ToPercentDamageModifierForAdditiveDamageRate(float attackDataDamageRate, float additiveDamageRate) =>
-        attackDataDamageRate <= 0.000001f ? 0 : additiveDamageRate / attackDataDamageRate;
+    /// <summary>
+    /// Turns a rate that is added to an attack's own into the percent modifier that has the same effect.
+    /// </summary>
+    public static float ToPercentDamageModifierForAdditiveDamageRate(
+        float attackDataDamageRate,
+        float additiveDamageRate
+    ) => attackDataDamageRate <= 0.000001f ? 0 : additiveDamageRate / attackDataDamageRate;
 }
 
 public enum EffectBehaviorType

@@ -10,12 +10,14 @@ public sealed class ConditionDatabase
     /// <summary>The first entry of a status counts.</summary>
     public ConditionDatabase(IEnumerable<Entry> entries)
     {
-        foreach (Entry entry in entries) _lookup.TryAdd(entry.statusType, entry);
+        foreach (Entry entry in entries)
+            _lookup.TryAdd(entry.statusType, entry);
     }
 
     public ConditionData? Get(StatusType type, int grade = 0) =>
-        type == StatusType.None || grade is < 0 or >= GradeCount || !_lookup.TryGetValue(type, out Entry? entry) ? null
-        : entry.dataByGrade.ElementAtOrDefault(grade) ?? entry.data;
+        type == StatusType.None || grade is < 0 or >= GradeCount || !_lookup.TryGetValue(type, out Entry? entry)
+            ? null
+            : entry.dataByGrade.ElementAtOrDefault(grade) ?? entry.data;
 
     [Folder("conditions")]
     public sealed class Entry : ContentRecord, IChecked
@@ -28,9 +30,11 @@ public sealed class ConditionDatabase
 
         public void Check(ContentCheck check)
         {
-            if (data is null && dataByGrade.Length != GradeCount) check.Mistake($"{Name} needs data, or {GradeCount} records in dataByGrade", nameof(dataByGrade));
+            if (data is null && dataByGrade.Length != GradeCount)
+                check.Mistake($"{Name} needs data, or {GradeCount} records in dataByGrade", nameof(dataByGrade));
             foreach (ConditionData one in data is null ? dataByGrade : [.. dataByGrade, data])
-                if (one.statusTypeToApply != statusType) check.Mistake($"{Name} applies {one.statusTypeToApply} and not {statusType}", nameof(statusType));
+                if (one.statusTypeToApply != statusType)
+                    check.Mistake($"{Name} applies {one.statusTypeToApply} and not {statusType}", nameof(statusType));
         }
     }
 }

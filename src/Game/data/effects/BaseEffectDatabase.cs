@@ -9,7 +9,10 @@ public sealed class BaseEffectDatabase
     {
         effects = [.. all];
         foreach (Effect effect in effects)
-            if (!_byID.TryAdd(effect.effectID, effect)) Log.Warning($"{effect} has the number {effect.effectID} of {_byID[effect.effectID]} and is never seen.");
+            if (!_byID.TryAdd(effect.effectID, effect))
+                Log.Warning(
+                    $"{effect} has the number {effect.effectID} of {_byID[effect.effectID]} and is never seen."
+                );
     }
 
     public IReadOnlyList<Effect> effects { get; }

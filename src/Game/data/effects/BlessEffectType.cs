@@ -28,6 +28,7 @@ public enum BlessEffectType
     SlimeKingCrown = 1025,
     AncientMechanicalArm = 1026,
     WillOfGuardian = 1027,
+
     /// <summary>Ends the list; never an effect.</summary>
     Total = 1028,
 }

@@ -6,6 +6,7 @@ public enum EnviormentEffectType
     BreakSkull = 1003,
     PointAttack = 1004,
     FloorGuide = 1005,
+
     /// <summary>Ends the list; never an effect.</summary>
     Total = 1006,
 }

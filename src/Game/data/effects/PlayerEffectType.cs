@@ -11,6 +11,7 @@ public enum PlayerEffectType
     Resurrection = 1008,
     BlessingAppear = 1009,
     Miss = 1010,
+
     /// <summary>Ends the list; never an effect.</summary>
     Total = 1011,
 }

@@ -1,6 +1,8 @@
 using Engine;
 
-/// <summary>One kind of enemy or boss, and where it may appear. It stands in the template's <see cref="Enemy"/>.</summary>
+/// <summary>
+/// One kind of enemy or boss, and where it may appear. It stands in the template's <see cref="Enemy"/>.
+/// </summary>
 [Folder("enemies")]
 public sealed class EnemyData : ContentRecord, IPoolableData
 {
@@ -8,9 +10,11 @@ public sealed class EnemyData : ContentRecord, IPoolableData
     public required Template prefab;
     public required TextRecord displayName;
     public StageTypeWithFlag spawnableChapters;
+
     /// <summary>In his first runs a player meets it only from this floor on.</summary>
     public int newcomersFromFloor = 1;
     public LootTableID dropTableID;
+
     /// <summary>Only bosses have them.</summary>
     public BossBattleSettings? bossBattleSettings;
 

@@ -7,10 +7,17 @@ public sealed class EnemyDatabase
 
     public EnemyDatabase(IReadOnlyCollection<EnemyData> records)
     {
-        enemyStringDatabase = new(records.Select(record => new EnemyInfoEntry { enemyType = record.enemyType, displayName = record.displayName }));
+        enemyStringDatabase = new(
+            records.Select(record => new EnemyInfoEntry
+            {
+                enemyType = record.enemyType,
+                displayName = record.displayName,
+            })
+        );
         ILookup<bool, EnemyData> byRank = records.ToLookup(record => record.bossBattleSettings is not null);
         (enemies, bosses) = ([.. byRank[false]], [.. byRank[true]]);
-        foreach (EnemyData record in enemies.Concat(bosses)) _byID.TryAdd((int)record.enemyType, record);
+        foreach (EnemyData record in enemies.Concat(bosses))
+            _byID.TryAdd((int)record.enemyType, record);
     }
 
     public EnemyStringDatabase enemyStringDatabase { get; }
@@ -36,9 +43,11 @@ public sealed class EnemyDatabase
 
     public EnemyData? GetRandomBossForStage(StageType chapter, IChance? generator = null)
     {
-        if (StageTypeConverter.IsEventStage(chapter)) return EventEnemy(chapter);
+        if (StageTypeConverter.IsEventStage(chapter))
+            return EventEnemy(chapter);
         List<EnemyData> fitting = [.. Living(bosses, chapter)];
-        if (fitting.Count == 0) fitting.AddRange(Living(bosses, StageType.Prison));
+        if (fitting.Count == 0)
+            fitting.AddRange(Living(bosses, StageType.Prison));
         return fitting.Count == 0 ? null : (generator ?? Game.Of<IChance>()).Pick(fitting);
     }
 
@@ -46,11 +55,13 @@ public sealed class EnemyDatabase
     {
         if (StageTypeConverter.IsEventStage(chapter))
         {
-            if (EventEnemy(chapter) is { } only) found.Add(only);
+            if (EventEnemy(chapter) is { } only)
+                found.Add(only);
             return;
         }
         found.AddRange(Living(enemies, chapter).Where(fits));
-        if (found.Count == 0 && chapter != StageType.Prison) found.AddRange(Living(enemies, StageType.Prison).Where(fits));
+        if (found.Count == 0 && chapter != StageType.Prison)
+            found.AddRange(Living(enemies, StageType.Prison).Where(fits));
     }
 
     static IEnumerable<EnemyData> Living(IReadOnlyList<EnemyData> records, StageType chapter)
@@ -60,11 +71,12 @@ public sealed class EnemyDatabase
     }
 
     /// <summary>Some event stages are about one enemy, which is their boss as well.</summary>
-    EnemyData? EventEnemy(StageType chapter) => chapter switch
-    {
-        StageType.GoldenGhoul or StageType.StoneDaily => GetEnemyByID((int)EnemyType.GoldenGhoul),
-        StageType.BorderBlockade => GetEnemyByID((int)EnemyType.CalamityErosion),
-        StageType.Stardust => GetEnemyByID((int)EnemyType.AstraGolem),
-        _ => null,
-    };
+    EnemyData? EventEnemy(StageType chapter) =>
+        chapter switch
+        {
+            StageType.GoldenGhoul or StageType.StoneDaily => GetEnemyByID((int)EnemyType.GoldenGhoul),
+            StageType.BorderBlockade => GetEnemyByID((int)EnemyType.CalamityErosion),
+            StageType.Stardust => GetEnemyByID((int)EnemyType.AstraGolem),
+            _ => null,
+        };
 }

@@ -20,12 +20,17 @@ public sealed class GenericEventRegistry
     }
 
     /// <summary>False when two have the same name: nobody could say which one is meant.</summary>
-    public bool TryResolve(string? resourceId, string? currencyItemId, [NotNullWhen(true)] out GenericEventResources? found)
+    public bool TryResolve(
+        string? resourceId,
+        string? currencyItemId,
+        [NotNullWhen(true)] out GenericEventResources? found
+    )
     {
         found = null;
         foreach (GenericEventResources one in resources)
         {
-            if (one.resourceId != resourceId) continue;
+            if (one.resourceId != resourceId)
+                continue;
             if (found is not null)
             {
                 found = null;
@@ -33,7 +38,8 @@ public sealed class GenericEventRegistry
             }
             found = one;
         }
-        if (found?.Matches(resourceId, currencyItemId) != true) found = null;
+        if (found?.Matches(resourceId, currencyItemId) != true)
+            found = null;
         return found is not null;
     }
 }

@@ -4,37 +4,54 @@ public sealed partial class GenericEventResources
 {
     public string GetTitle(string? fallback) => Resolve(title, titleFallback.Length > 0 ? titleFallback : fallback);
 
-    public string GetCurrencyName() => UiLocalizationHelper.Read(currencyItem?.localizedName) ?? (string.IsNullOrWhiteSpace(currencyNameFallback) ? "이벤트 재화" : currencyNameFallback);
+    public string GetCurrencyName() =>
+        UiLocalizationHelper.Read(currencyItem?.localizedName)
+        ?? (string.IsNullOrWhiteSpace(currencyNameFallback) ? "이벤트 재화" : currencyNameFallback);
 
     public string GetDescription() => ResolveFormatted(description, descriptionFallback, GetCurrencyName());
+
     public string GetDropDescription() => ResolveFormatted(dropDescription, dropDescriptionFallback, GetCurrencyName());
 
     /// <param name="cap">How much can be won in a period.</param>
     /// <param name="period">As the server names it.</param>
     public string GetMinigameDescription(int cap, string period, int days)
     {
-        string fallback = !string.IsNullOrWhiteSpace(minigameDescriptionFallback) ? minigameDescriptionFallback : period switch
-        {
-            "daily" => "일일 최대 {0}개 획득 가능",
-            "weekly" => "주간 최대 {0}개 획득 가능",
-            "monthly" => "월간 최대 {0}개 획득 가능",
-            "custom_days" => "{1}일 동안 최대 {0}개 획득 가능",
-            _ => "누적 최대 {0}개 획득 가능",
-        };
+        string fallback = !string.IsNullOrWhiteSpace(minigameDescriptionFallback)
+            ? minigameDescriptionFallback
+            : period switch
+            {
+                "daily" => "일일 최대 {0}개 획득 가능",
+                "weekly" => "주간 최대 {0}개 획득 가능",
+                "monthly" => "월간 최대 {0}개 획득 가능",
+                "custom_days" => "{1}일 동안 최대 {0}개 획득 가능",
+                _ => "누적 최대 {0}개 획득 가능",
+            };
         bool fits = string.IsNullOrWhiteSpace(minigameDescriptionPeriod) || minigameDescriptionPeriod == period;
         string text = ResolveFormatted(fits ? minigameDescription : null, fallback, Math.Max(0, cap), days);
         return Resolve(minigameBonusDescription, "") is { Length: > 0 } bonus ? $"{bonus}\n{text}" : text;
     }
 
-    public static string Resolve(TextRecord? text, string? fallback) => UiLocalizationHelper.Read(text) ?? fallback ?? "";
+    public static string Resolve(TextRecord? text, string? fallback) =>
+        UiLocalizationHelper.Read(text) ?? fallback ?? "";
 
-    /// <summary>A text that doesn't fit its values is shown as it is written, so a slip of an event never stops a screen.</summary>
+    /// <summary>
+    /// A text that doesn't fit its values is shown as it is written, so a slip of an event never stops a screen.
+    /// </summary>
     public static string ResolveFormatted(TextRecord? text, string? fallback, params ReadOnlySpan<object?> arguments) =>
-        (UiLocalizationHelper.Read(text) is { } translated ? Fill(translated, arguments) : null) ?? Fill(fallback ?? "", arguments) ?? fallback ?? "";
+        (UiLocalizationHelper.Read(text) is { } translated ? Fill(translated, arguments) : null)
+        ?? Fill(fallback ?? "", arguments)
+        ?? fallback
+        ?? "";
 
     static string? Fill(string text, ReadOnlySpan<object?> arguments)
     {
-        try { return Texts.Fill(text, arguments); }
-        catch (FormatException) { return null; }
+        try
+        {
+            return Texts.Fill(text, arguments);
+        }
+        catch (FormatException)
+        {
+            return null;
+        }
     }
 }

@@ -1,7 +1,9 @@
 using System.Globalization;
 using Engine;
 
-/// <summary>How an event that the server runs looks and reads here. What is written out stands in for missing texts.</summary>
+/// <summary>
+/// How an event that the server runs looks and reads here. What is written out stands in for missing texts.
+/// </summary>
 [Folder("events")]
 public sealed partial class GenericEventResources : ContentRecord
 {
@@ -13,6 +15,7 @@ public sealed partial class GenericEventResources : ContentRecord
     public Picture? campIcon;
     public bool hasParticipationMode;
     public GameModeType participationMode;
+
     /// <summary>On its door in the camp, where there is room for one word.</summary>
     public TextRecord? campTitle;
     public TextRecord? title;
@@ -20,28 +23,38 @@ public sealed partial class GenericEventResources : ContentRecord
     public TextRecord? description;
     public string descriptionFallback = "‘{0}’을 모아 유용한 아이템을 획득하세요!";
     public TextRecord? dropDescription;
-    public string dropDescriptionFallback = "노멀 및 챌린지 모드에서 일반 몬스터를 처치하면 ‘{0}’을 획득할 수 있습니다.";
+    public string dropDescriptionFallback =
+        "노멀 및 챌린지 모드에서 일반 몬스터를 처치하면 ‘{0}’을 획득할 수 있습니다.";
     public TextRecord? minigameDescription;
 
     /// <summary>The only period that the text fits; empty for all.</summary>
     public string minigameDescriptionPeriod = "";
     public TextRecord? minigameBonusDescription;
     public string minigameDescriptionFallback = "";
+
     /// <summary>What is seen behind its page.</summary>
     public Template? popupScene;
-    public Picture? popupBackground, banner, modeButtonIcon, exchangeButtonIcon;
+    public Picture? popupBackground,
+        banner,
+        modeButtonIcon,
+        exchangeButtonIcon;
     public List<GenericEventImageStyle> popupImages = [];
     public List<GenericEventTextStyle> popupTexts = [];
 
     /// <summary>The currencies of older events have rules of their own.</summary>
-    public bool IsReady => !string.IsNullOrWhiteSpace(resourceId)
-        && currencyItem is { itemID: > 0 and not ((int)ItemIDType.EventCoin or (int)ItemIDType.BorderBlockadeSeason1Coin) };
+    public bool IsReady =>
+        !string.IsNullOrWhiteSpace(resourceId)
+        && currencyItem
+            is { itemID: > 0 and not ((int)ItemIDType.EventCoin or (int)ItemIDType.BorderBlockadeSeason1Coin) };
 
     public bool Matches(string? id, string? currencyItemId) =>
         IsReady && resourceId == id && IsNumberOf(currencyItem, currencyItemId);
 
     /// <summary>Events name items by their numbers.</summary>
-    public static bool IsNumberOf(Item? item, string? number) => item is not null && int.TryParse(number, NumberStyles.None, CultureInfo.InvariantCulture, out int id) && item.itemID == id;
+    public static bool IsNumberOf(Item? item, string? number) =>
+        item is not null
+        && int.TryParse(number, NumberStyles.None, CultureInfo.InvariantCulture, out int id)
+        && item.itemID == id;
 
     public bool MatchesParticipationMode(GameModeType mode) => hasParticipationMode && participationMode == mode;
 }

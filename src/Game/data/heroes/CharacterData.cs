@@ -9,18 +9,24 @@ public sealed class CharacterData : ContentRecord
     public float defenceRate;
     public float damageReductionRate;
     public int attackDamage;
+
     /// <summary>In cells.</summary>
     public int attackDistance;
+
     /// <summary>How long a step to the next cell takes.</summary>
     public float stepSeconds;
+
     /// <summary>How quick its blows are: 1 as its clips are made, 2 in half the time.</summary>
     public float attackSpeed = 1;
+
     /// <summary>How long a blow lasts that brings no clip of its own.</summary>
     public float attackSeconds = 1;
     public float skillDamageRate;
+
     /// <summary>From 0 to 100.</summary>
     public int criticalRate;
     public float criticalDamageRate;
+
     /// <summary>In cells.</summary>
     public Vector2Int gridSize = new(1, 1);
     public bool pushImmune;

@@ -1,6 +1,9 @@
 using Engine;
 
-/// <summary>What is written about a hero, by the keys of its texts. They stand in content/texts/heroes; one that isn't written yet is null.</summary>
+/// <summary>
+/// What is written about a hero, by the keys of its texts. They stand in content/texts/heroes; one that isn't written
+/// yet is null.
+/// </summary>
 public sealed class CharacterInfoEntry(PlayerData hero)
 {
     public const int MostBreakthroughs = 5;
@@ -9,6 +12,7 @@ public sealed class CharacterInfoEntry(PlayerData hero)
 
     public PlayerType playerType => hero.playerType;
     public string displayName => _name;
+
     /// <summary>Its paragraphs.</summary>
     public IReadOnlyList<string> storyDescription => [.. new[] { Find("story"), Find("story-2") }.OfType<string>()];
     public string? passiveDescription => Find("passive");
@@ -20,25 +24,33 @@ public sealed class CharacterInfoEntry(PlayerData hero)
     public string? PlayDescription => Find("play");
 
     /// <summary>What he is called changes as he grows.</summary>
-    public string? GetSubName(int breakthroughLevel) => CharacterSubNameLocalization.GetSubNameTier(breakthroughLevel) switch
-    {
-        2 => Find("title-5") ?? Find("title-2") ?? Find("title"),
-        1 => Find("title-2") ?? Find("title"),
-        _ => Find("title"),
-    };
+    public string? GetSubName(int breakthroughLevel) =>
+        CharacterSubNameLocalization.GetSubNameTier(breakthroughLevel) switch
+        {
+            2 => Find("title-5") ?? Find("title-2") ?? Find("title"),
+            1 => Find("title-2") ?? Find("title"),
+            _ => Find("title"),
+        };
 
-    public string? GetBreakthroughDescription(int level) => level is >= 1 and <= MostBreakthroughs ? Find($"breakthrough-{level}") : null;
-    public BlessSourceTag GetBreakthroughSourceTags(int level) => hero.breakthroughSourceTags.ElementAtOrDefault(level - 1);
+    public string? GetBreakthroughDescription(int level) =>
+        level is >= 1 and <= MostBreakthroughs ? Find($"breakthrough-{level}") : null;
 
-    /// <summary>What he lends to the hero whom he supports. Its blank takes <see cref="GetSupportPassiveValue"/>.</summary>
-    public string? GetSupportPassiveDescription(int level) => level is >= 0 and <= MostBreakthroughs ? Find("lends") : null;
+    public BlessSourceTag GetBreakthroughSourceTags(int level) =>
+        hero.breakthroughSourceTags.ElementAtOrDefault(level - 1);
+
+    /// <summary>
+    /// What he lends to the hero whom he supports. Its blank takes <see cref="GetSupportPassiveValue"/>.
+    /// </summary>
+    public string? GetSupportPassiveDescription(int level) =>
+        level is >= 0 and <= MostBreakthroughs ? Find("lends") : null;
 
     public float GetSupportPassiveValue(int level) => Lent?.valuesByLevel.ElementAtOrDefault(level) ?? 0;
 
     /// <summary>Some lend nothing.</summary>
     public bool CanLend => Lent is not null;
 
-    SupportPassive? Lent => Game.Of<Content>().All<SupportPassive>().FirstOrDefault(passive => passive.hero == playerType);
+    SupportPassive? Lent =>
+        Game.Of<Content>().All<SupportPassive>().FirstOrDefault(passive => passive.hero == playerType);
 
     string? Find(string part) => Game.Of<Content>().Find<TextRecord>($"{_name}.{part}")?.Name;
 }

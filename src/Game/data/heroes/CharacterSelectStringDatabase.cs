@@ -5,7 +5,8 @@ public sealed class CharacterSelectStringDatabase(IReadOnlyList<PlayerData> hero
 
     public CharacterInfoEntry? GetEntry(PlayerType type)
     {
-        if (_lookup.TryGetValue(type, out CharacterInfoEntry? known)) return known;
+        if (_lookup.TryGetValue(type, out CharacterInfoEntry? known))
+            return known;
         return heroes.FirstOrDefault(hero => hero.playerType == type) is { } hero ? _lookup[type] = new(hero) : null;
     }
 }

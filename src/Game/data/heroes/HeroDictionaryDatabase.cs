@@ -6,7 +6,8 @@ public sealed class HeroDictionaryDatabase
     public HeroDictionaryDatabase(IEnumerable<HeroDictionaryEntry> entries)
     {
         foreach (HeroDictionaryEntry entry in entries)
-            if (!string.IsNullOrWhiteSpace(entry.id)) _entries.TryAdd(entry.id, entry);
+            if (!string.IsNullOrWhiteSpace(entry.id))
+                _entries.TryAdd(entry.id, entry);
     }
 
     public IReadOnlyCollection<HeroDictionaryEntry> Entries => _entries.Values;

@@ -11,7 +11,16 @@ public sealed class HeroDictionaryStatReward
     /// <summary>The amount as the player reads it: fractions become percent.</summary>
     public float DisplayAmount => modifierType == ModifierType.Percent || IsFraction(statType) ? amount * 100 : amount;
 
-    static bool IsFraction(StatType stat) => stat is StatType.DefenceRate or StatType.MoveSpeed
-        or StatType.CriticalDamage or StatType.AttackSpeed or StatType.DamageReductionRate or StatType.AllDamage
-        or StatType.BossDamage or StatType.NormalMonsterDamage or StatType.SkillDamage or StatType.NormalAttackDamage;
+    static bool IsFraction(StatType stat) =>
+        stat
+            is StatType.DefenceRate
+                or StatType.MoveSpeed
+                or StatType.CriticalDamage
+                or StatType.AttackSpeed
+                or StatType.DamageReductionRate
+                or StatType.AllDamage
+                or StatType.BossDamage
+                or StatType.NormalMonsterDamage
+                or StatType.SkillDamage
+                or StatType.NormalAttackDamage;
 }

@@ -1,22 +1,32 @@
 using Engine;
 
-/// <summary>A hero and its skins. It stands in the template's <see cref="Player"/>. Skin 0 is the hero's own look, skin 1 the first of <see cref="skins"/>.</summary>
+/// <summary>
+/// A hero and its skins. It stands in the template's <see cref="Player"/>. Skin 0 is the hero's own look, skin 1 the
+/// first of <see cref="skins"/>.
+/// </summary>
 [Folder("heroes")]
 public sealed class PlayerData : ContentRecord, IPoolableData, IChecked
 {
     public required PlayerType playerType;
+
     /// <summary>For us; players read a text.</summary>
     public string playerName = "";
     public int starGrade = 3;
     public bool showIllustration;
+
     /// <summary>Three times as large as he is in play.</summary>
     public Picture? illustration;
+
     /// <summary>His head on a card.</summary>
     public required Picture slotIcon;
+
     /// <summary>Also stands for how he fights.</summary>
     public Picture? fragmentIcon;
-    public Picture? passiveIcon, activeIcon;
-    public BlessSourceTag passiveSourceTags, activeSourceTags;
+    public Picture? passiveIcon,
+        activeIcon;
+    public BlessSourceTag passiveSourceTags,
+        activeSourceTags;
+
     /// <summary>One for each breakthrough.</summary>
     public List<BlessSourceTag> breakthroughSourceTags = [];
     public required Template prefab;
@@ -34,16 +44,18 @@ public sealed class PlayerData : ContentRecord, IPoolableData, IChecked
     /// <summary>As he walks through rooms.</summary>
     public Picture? GetFigure(int skinIndex) => GetSkinPrefab(skinIndex).Get<Sprite>()?.picture;
 
-    public Picture GetSkinIcon(int skinIndex) => Skin(skinIndex) is { } skin ? skin.slotIcon ?? skin.picture ?? slotIcon : slotIcon;
+    public Picture GetSkinIcon(int skinIndex) =>
+        Skin(skinIndex) is { } skin ? skin.slotIcon ?? skin.picture ?? slotIcon : slotIcon;
 
     public Picture GetSlotIcon(int skinIndex) => GetSkinIcon(skinIndex);
 
-    public Template GetSkinPrefab(int skinIndex) => Skin(skinIndex) switch
-    {
-        { prefab: { } own } => own,
-        { picture: { } other } => prefab.With(other),
-        _ => prefab,
-    };
+    public Template GetSkinPrefab(int skinIndex) =>
+        Skin(skinIndex) switch
+        {
+            { prefab: { } own } => own,
+            { picture: { } other } => prefab.With(other),
+            _ => prefab,
+        };
 
     public int GetSkinUnlockPrice(int skinIndex) => Math.Max(0, Skin(skinIndex)?.unlockPrice ?? 0);
 
@@ -52,7 +64,8 @@ public sealed class PlayerData : ContentRecord, IPoolableData, IChecked
     public void Check(ContentCheck check)
     {
         for (int i = 0; i < GetSkinCount(); i++)
-            if (GetSkinPrefab(i).Get<Player>()?.playerType != playerType) check.Mistake($"{GetSkinPrefab(i)} is no {playerType}", i == 0 ? nameof(prefab) : nameof(skins));
+            if (GetSkinPrefab(i).Get<Player>()?.playerType != playerType)
+                check.Mistake($"{GetSkinPrefab(i)} is no {playerType}", i == 0 ? nameof(prefab) : nameof(skins));
     }
 
     PlayerSkinData? Skin(int index) => index > 0 && index <= skins.Count ? skins[index - 1] : null;
@@ -61,8 +74,10 @@ public sealed class PlayerData : ContentRecord, IPoolableData, IChecked
 /// <summary>Another look of a hero. What is missing is taken from the hero.</summary>
 public sealed class PlayerSkinData
 {
-    public Picture? slotIcon, illustration;
+    public Picture? slotIcon,
+        illustration;
     public Template? prefab;
+
     /// <summary>All that differs from the hero, where it has no <see cref="prefab"/> of its own.</summary>
     public Picture? picture;
     public int unlockPrice;

@@ -8,7 +8,8 @@ public sealed class PlayerDatabase
     {
         _prices = prices;
         players = [.. all];
-        foreach (PlayerData player in players) _byID.TryAdd((int)player.playerType, player);
+        foreach (PlayerData player in players)
+            _byID.TryAdd((int)player.playerType, player);
     }
 
     public IReadOnlyList<PlayerData> players { get; }
@@ -17,6 +18,7 @@ public sealed class PlayerDatabase
     public CharacterSelectStringDatabase characterStringDatabase => field ??= new(players);
 
     public PlayerData? GetPlayerByID(int id) => _byID.GetValueOrDefault(id);
+
     public PlayerData? GetPlayerByType(PlayerType type) => GetPlayerByID((int)type);
 
     public int GetStarGrade(PlayerType type) => GetPlayerByType(type)?.starGrade ?? _prices.usualStars;
@@ -25,5 +27,6 @@ public sealed class PlayerDatabase
     public int GetUnlockFragmentCost(PlayerType type) => _prices.OfWinning(GetStarGrade(type));
 
     /// <summary>In fragments of the hero, for the step that follows that level.</summary>
-    public int GetBreakthroughCost(PlayerType type, int currentLevel) => _prices.OfBreakthrough(GetStarGrade(type), currentLevel);
+    public int GetBreakthroughCost(PlayerType type, int currentLevel) =>
+        _prices.OfBreakthrough(GetStarGrade(type), currentLevel);
 }

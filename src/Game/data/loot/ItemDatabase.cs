@@ -12,9 +12,11 @@ public sealed class ItemDatabase
         commonItemObjectPrefab = commonItem;
         foreach (Item item in items)
         {
-            if (!_byCategory.TryGetValue(item.itemCategory, out List<Item>? group)) _byCategory[item.itemCategory] = group = [];
+            if (!_byCategory.TryGetValue(item.itemCategory, out List<Item>? group))
+                _byCategory[item.itemCategory] = group = [];
             group.Add(item);
-            if (_byID.TryAdd(item.itemID, item)) _byName.TryAdd(item.Name, item);
+            if (_byID.TryAdd(item.itemID, item))
+                _byName.TryAdd(item.Name, item);
         }
     }
 
@@ -27,22 +29,29 @@ public sealed class ItemDatabase
 
     public Item? GetItemByName(string? itemName) => itemName is null ? null : _byName.GetValueOrDefault(itemName);
 
-    public IReadOnlyList<Item> GetItemsByCategory(ItemCategory category) => _byCategory.TryGetValue(category, out List<Item>? items) ? items : [];
+    public IReadOnlyList<Item> GetItemsByCategory(ItemCategory category) =>
+        _byCategory.TryGetValue(category, out List<Item>? items) ? items : [];
 
     /// <summary>Any of that kind; null when there is none.</summary>
     public EquipmentItem? GetRandomEquipment(EquipmentType type, ItemRarity rarity, int tier) =>
-        Equipment(type, rarity).Where(item => item.tier == tier).ToList() is { Count: > 0 } found ? found[Game.Of<IChance>().Next(0, found.Count)] : null;
+        Equipment(type, rarity).Where(item => item.tier == tier).ToList() is { Count: > 0 } found
+            ? found[Game.Of<IChance>().Next(0, found.Count)]
+            : null;
 
     /// <summary>The same thing in another rarity, or else any of its slot.</summary>
     public EquipmentItem? GetEquipmentByEvolution(EquipmentItem sourceItem, ItemRarity nextRarity)
     {
-        if (sourceItem.nextTierItem is { } next && next.baseRarity == nextRarity) return next;
+        if (sourceItem.nextTierItem is { } next && next.baseRarity == nextRarity)
+            return next;
         string name = sourceItem.Name.Replace($"{sourceItem.baseRarity}", "", StringComparison.Ordinal).Trim();
-        if (name.Length <= 1) name = sourceItem.Name;
+        if (name.Length <= 1)
+            name = sourceItem.Name;
         List<EquipmentItem> found = [.. Equipment(sourceItem.equipmentType, nextRarity)];
         return found.Find(item => item.Name.Contains(name, StringComparison.Ordinal)) ?? found.FirstOrDefault();
     }
 
     IEnumerable<EquipmentItem> Equipment(EquipmentType type, ItemRarity rarity) =>
-        GetItemsByCategory(ItemCategory.Equipment).OfType<EquipmentItem>().Where(item => item.equipmentType == type && item.baseRarity == rarity);
+        GetItemsByCategory(ItemCategory.Equipment)
+            .OfType<EquipmentItem>()
+            .Where(item => item.equipmentType == type && item.baseRarity == rarity);
 }

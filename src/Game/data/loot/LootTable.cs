@@ -1,12 +1,13 @@
 using Engine;
 
 /// <summary>
-/// Things that can drop, each with its weight, and the weight of nothing at all. Saved runs depend on how many numbers a roll
-/// draws and in which order.
+/// Things that can drop, each with its weight, and the weight of nothing at all. Saved runs depend on how many numbers
+/// a roll draws and in which order.
 /// </summary>
 public sealed class LootTable
 {
     public float emptyWeight = 100;
+
     /// <summary>How often the table is rolled; once if this is empty.</summary>
     public List<DropCountEntry> dropCountTable = [];
     public List<LootTableEntry> dropList = [];
@@ -18,18 +19,24 @@ public sealed class LootTable
     /// <param name="generator">Left out, the roll is free and repeats nowhere.</param>
     public Item? GetDrop(IChance? generator = null, bool isWorldDrop = false, bool isMonsterDrop = false)
     {
-        if (dropList.Count == 0) return null;
+        if (dropList.Count == 0)
+            return null;
         (float empty, float? coin) = RollWeights();
         float total = empty;
-        foreach (LootTableEntry entry in dropList) total += WeightOf(entry, coin, isWorldDrop, isMonsterDrop);
-        if (total <= 0) return null;
+        foreach (LootTableEntry entry in dropList)
+            total += WeightOf(entry, coin, isWorldDrop, isMonsterDrop);
+        if (total <= 0)
+            return null;
 
         double rest = Draw(generator) * total;
-        if (rest < empty) return null;
+        if (rest < empty)
+            return null;
         rest -= empty;
         foreach (LootTableEntry entry in dropList)
             if ((rest -= WeightOf(entry, coin, isWorldDrop, isMonsterDrop)) < 0)
-                return IsCoinForbidden(entry.item) || isWorldDrop && ShouldSuppressTutorialPickaxeDrop(entry.item) ? null : entry.item;
+                return IsCoinForbidden(entry.item) || isWorldDrop && ShouldSuppressTutorialPickaxeDrop(entry.item)
+                    ? null
+                    : entry.item;
         return null;
     }
 
@@ -37,84 +44,124 @@ public sealed class LootTable
     {
         List<Item> drops = [];
         for (int i = 0; i < count; i++)
-            if (GetDrop(generator, isWorldDrop) is { } item) drops.Add(item);
+            if (GetDrop(generator, isWorldDrop) is { } item)
+                drops.Add(item);
         return drops;
     }
 
-    public List<Item> RollAndGetDrops(IChance? generator = null, bool isWorldDrop = false) => GetMultipleDrops(GetRandomDropCount(generator), generator, isWorldDrop);
+    public List<Item> RollAndGetDrops(IChance? generator = null, bool isWorldDrop = false) =>
+        GetMultipleDrops(GetRandomDropCount(generator), generator, isWorldDrop);
 
     public int GetRandomDropCount(IChance? generator = null)
     {
-        if (dropCountTable.Count == 0) return 1;
+        if (dropCountTable.Count == 0)
+            return 1;
         int total = 0;
-        foreach (DropCountEntry entry in dropCountTable) total += entry.weight;
-        if (total < 1) return 0;
+        foreach (DropCountEntry entry in dropCountTable)
+            total += entry.weight;
+        if (total < 1)
+            return 0;
         int rest = (generator ?? Game.Of<IChance>()).Next(0, total);
         foreach (DropCountEntry entry in dropCountTable)
-            if ((rest -= entry.weight) < 0) return entry.dropCount;
+            if ((rest -= entry.weight) < 0)
+                return entry.dropCount;
         return dropCountTable[^1].dropCount;
     }
 
-    /// <summary>What a killed enemy leaves: one thing of the table at most, and beside it one of each event currency.</summary>
+    /// <summary>
+    /// What a killed enemy leaves: one thing of the table at most, and beside it one of each event currency.
+    /// </summary>
     public List<Item> GetMonsterDrops(IChance? generator = null)
     {
         List<Item> drops = [];
-        if (dropList.Count == 0) return drops;
+        if (dropList.Count == 0)
+            return drops;
         (float empty, float? coin) = RollWeights();
         IEventLoot? events = Game.Find<IEventLoot>();
         var regular = new float[dropList.Count];
         List<Currency> currencies = [];
         for (int i = 0; i < regular.Length; i++)
         {
-            if (dropList[i].item is not { } item || IsCoinForbidden(item)) continue;
+            if (dropList[i].item is not { } item || IsCoinForbidden(item))
+                continue;
             float weight = Math.Max(0, WeightOf(dropList[i], coin, isWorldDrop: false, isMonsterDrop: true));
-            if (events?.IsEventCurrency(item) == true) Gather(currencies, events, item, weight);
-            else regular[i] = weight;
+            if (events?.IsEventCurrency(item) == true)
+                Gather(currencies, events, item, weight);
+            else
+                regular[i] = weight;
         }
-        if (RollRegular(regular, Math.Max(0, empty), generator) is { } found) drops.Add(found);
+        if (RollRegular(regular, Math.Max(0, empty), generator) is { } found)
+            drops.Add(found);
         foreach (Currency currency in currencies)
-            if (currency.Weight > 0 && currency.Empty <= (currency.Weight + currency.Empty) * Draw(generator)) drops.Add(currency.Item);
+            if (currency.Weight > 0 && currency.Empty <= (currency.Weight + currency.Empty) * Draw(generator))
+                drops.Add(currency.Item);
         return drops;
     }
 
     /// <summary>What lies in pots and chests has nothing to do with shells.</summary>
-    (float Empty, float? Coin) RollWeights() => dropList.Exists(static entry => entry.item?.itemID == (int)ItemIDType.EventCoin)
-        && Game.Find<IEventLoot>()?.TryGetActiveDropRollWeights(out float empty, out float coin) == true ? (empty, coin) : (emptyWeight, null);
+    (float Empty, float? Coin) RollWeights() =>
+        dropList.Exists(static entry => entry.item?.itemID == (int)ItemIDType.EventCoin)
+        && Game.Find<IEventLoot>()?.TryGetActiveDropRollWeights(out float empty, out float coin) == true
+            ? (empty, coin)
+            : (emptyWeight, null);
 
     static float WeightOf(LootTableEntry entry, float? coin, bool isWorldDrop, bool isMonsterDrop)
     {
-        if (entry.item is not { } item) return entry.weight;
-        if (Game.Find<IEventLoot>() is { } events &&
-            (!events.AllowLootEntry(item, isMonsterDrop) || isMonsterDrop && events.ResolveGuaranteedMonsterDropAmount(item) > 0)) return 0;
-        if (isWorldDrop && ShouldSuppressTutorialPickaxeDrop(item)) return 0;
+        if (entry.item is not { } item)
+            return entry.weight;
+        if (
+            Game.Find<IEventLoot>() is { } events
+            && (
+                !events.AllowLootEntry(item, isMonsterDrop)
+                || isMonsterDrop && events.ResolveGuaranteedMonsterDropAmount(item) > 0
+            )
+        )
+            return 0;
+        if (isWorldDrop && ShouldSuppressTutorialPickaxeDrop(item))
+            return 0;
         return coin is >= 0 and { } weight && item.itemID == (int)ItemIDType.EventCoin ? weight : entry.weight;
     }
 
-    static bool IsCoinForbidden(Item? item) => item?.itemID == (int)ItemIDType.EventCoin && Game.Find<IEventLoot>() is not { AllowsEventCoin: true };
+    static bool IsCoinForbidden(Item? item) =>
+        item?.itemID == (int)ItemIDType.EventCoin && Game.Find<IEventLoot>() is not { AllowsEventCoin: true };
 
     static double Draw(IChance? generator) => generator?.NextDouble() ?? Game.Of<IChance>().Part();
 
-    /// <summary>A currency that stands there twice is rolled once, with both weights. Those of its event replace them.</summary>
+    /// <summary>
+    /// A currency that stands there twice is rolled once, with both weights. Those of its event replace them.
+    /// </summary>
     void Gather(List<Currency> currencies, IEventLoot events, Item item, float weight)
     {
         Currency? known = currencies.Find(one => one.Item.itemID == item.itemID);
         bool isGiven = events.TryGetMonsterDropWeights(item, out float given, out float givenEmpty);
         if (known is null)
         {
-            if (isGiven || weight > 0) currencies.Add(new(item) { Weight = isGiven ? given : weight, Empty = Math.Max(0, isGiven ? givenEmpty : emptyWeight) });
+            if (isGiven || weight > 0)
+                currencies.Add(
+                    new(item)
+                    {
+                        Weight = isGiven ? given : weight,
+                        Empty = Math.Max(0, isGiven ? givenEmpty : emptyWeight),
+                    }
+                );
         }
-        else if (!isGiven) known.Weight += weight;
+        else if (!isGiven)
+            known.Weight += weight;
     }
 
     Item? RollRegular(float[] weights, float empty, IChance? generator)
     {
         float total = empty;
-        foreach (float weight in weights) total += weight;
-        if (total <= 0) return null;
+        foreach (float weight in weights)
+            total += weight;
+        if (total <= 0)
+            return null;
         double rest = total * Draw(generator) - empty;
-        if (rest < 0) return null;
+        if (rest < 0)
+            return null;
         for (int i = 0; i < weights.Length; i++)
-            if ((rest -= weights[i]) < 0) return dropList[i].item;
+            if ((rest -= weights[i]) < 0)
+                return dropList[i].item;
         return null;
     }
 

@@ -5,7 +5,8 @@ public sealed class LootTableDatabase
 
     public LootTableDatabase(IEnumerable<LootTableMapping> lootTables)
     {
-        foreach (LootTableMapping mapping in lootTables) _tables.TryAdd(mapping.id, mapping.table);
+        foreach (LootTableMapping mapping in lootTables)
+            _tables.TryAdd(mapping.id, mapping.table);
     }
 
     public LootTable? GetLootTable(LootTableID id) => _tables.GetValueOrDefault(id);

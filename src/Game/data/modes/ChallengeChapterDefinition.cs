@@ -36,8 +36,15 @@ public sealed partial class ChallengeChapterDefinition : ContentRecord
         for (int i = 0, before = 0; globalFloor > 0 && i < segments.Count; before += segments[i++].FloorCount)
         {
             ChallengeChapterSegmentDefinition segment = segments[i];
-            if (globalFloor - before > segment.FloorCount) continue;
-            floor = new(globalFloor, i, globalFloor - before, segment.stageType, segment.bossOnLastFloor && globalFloor - before == segment.FloorCount);
+            if (globalFloor - before > segment.FloorCount)
+                continue;
+            floor = new(
+                globalFloor,
+                i,
+                globalFloor - before,
+                segment.stageType,
+                segment.bossOnLastFloor && globalFloor - before == segment.FloorCount
+            );
             return true;
         }
         return false;

@@ -6,25 +6,31 @@ public static partial class ChallengeChapterRuntime
     public const string LegacyChapterId = "classic_001";
     public const int DefaultSegmentCount = 4;
 
-    const int MaxChapterIdLength = 64, FloorsPerSegment = 10;
+    const int MaxChapterIdLength = 64,
+        FloorsPerSegment = 10;
 
-    public static bool IsAdditionalChapterActive => IsAdditionalChapter(SaveLoadDataManager.Instance?.ActiveRun.progress.classicRun);
+    public static bool IsAdditionalChapterActive =>
+        IsAdditionalChapter(SaveLoadDataManager.Instance?.ActiveRun.progress.classicRun);
 
     /// <summary>Small letters, digits, _ and -, and none of the last two in front.</summary>
     public static bool IsAdditionalChapterId(string? chapterId)
     {
         string id = chapterId?.Trim() ?? "";
-        if (id.Length is 0 or > MaxChapterIdLength || id == LegacyChapterId || id[0] is '_' or '-') return false;
+        if (id.Length is 0 or > MaxChapterIdLength || id == LegacyChapterId || id[0] is '_' or '-')
+            return false;
         foreach (char letter in id)
-            if (letter is not (>= 'a' and <= 'z' or >= '0' and <= '9' or '_' or '-')) return false;
+            if (letter is not (>= 'a' and <= 'z' or >= '0' and <= '9' or '_' or '-'))
+                return false;
         return true;
     }
 
     public static bool IsAdditionalChapter(ClassicRunState? state) => IsAdditionalChapterId(state?.chapterId);
 
-    public static string GetEffectiveChapterId(ClassicRunState? state) => state is not null && IsAdditionalChapter(state) ? state.chapterId.Trim() : LegacyChapterId;
+    public static string GetEffectiveChapterId(ClassicRunState? state) =>
+        state is not null && IsAdditionalChapter(state) ? state.chapterId.Trim() : LegacyChapterId;
 
-    public static int GetSegmentCount(ClassicRunState? state) => state?.selectedStages is { Count: > 0 } stages ? stages.Count : DefaultSegmentCount;
+    public static int GetSegmentCount(ClassicRunState? state) =>
+        state?.selectedStages is { Count: > 0 } stages ? stages.Count : DefaultSegmentCount;
 
     /// <summary>Every segment is played over ten floors, whatever its definition says.</summary>
     public static int GetTotalFloors(ClassicRunState? state) => GetSegmentCount(state) * FloorsPerSegment;
@@ -32,15 +38,24 @@ public static partial class ChallengeChapterRuntime
     public static bool MatchesPopupChapter(ClassicRunState? state, ChallengeChapterDefinition? definition) =>
         GetEffectiveChapterId(state) == (definition?.chapterId ?? LegacyChapterId);
 
-    /// <summary>Draws a stage for each segment that leaves a choice. The run keeps the result, so it is drawn only once.</summary>
+    /// <summary>
+    /// Draws a stage for each segment that leaves a choice. The run keeps the result, so it is drawn only once.
+    /// </summary>
     public static List<StageType> BuildStages(ChallengeChapterDefinition? definition, int selectionSeed)
     {
         List<StageType> stages = [];
         var random = new SeededChance(selectionSeed == 0 ? 1 : selectionSeed);
         foreach (ChallengeChapterSegmentDefinition segment in definition?.segments ?? [])
         {
-            if (segment.stageType == StageType.None) continue;
-            List<StageType> candidates = [.. segment.alternativeStageTypes.Where(stage => stage != StageType.None).Prepend(segment.stageType).Distinct()];
+            if (segment.stageType == StageType.None)
+                continue;
+            List<StageType> candidates =
+            [
+                .. segment
+                    .alternativeStageTypes.Where(stage => stage != StageType.None)
+                    .Prepend(segment.stageType)
+                    .Distinct(),
+            ];
             stages.Add(candidates.Count == 1 ? candidates[0] : random.Pick(candidates));
         }
         return stages;

@@ -14,4 +14,10 @@ public sealed class ChallengeChapterSegmentDefinition
 }
 
 /// <summary>Where a floor of a chapter lies. Segments count from 0, floors from 1.</summary>
-public readonly record struct ChallengeChapterFloor(int GlobalFloor, int SegmentIndex, int FloorInSegment, StageType StageType, bool IsSegmentBossFloor);
+public readonly record struct ChallengeChapterFloor(
+    int GlobalFloor,
+    int SegmentIndex,
+    int FloorInSegment,
+    StageType StageType,
+    bool IsSegmentBossFloor
+);

@@ -14,6 +14,7 @@ public static partial class EventModeData
     public enum SpecialDungeonEntryPhase
     {
         KeyEntry = 0,
+
         /// <summary>The keys are spent, and today's entry for an advertisement is left.</summary>
         AdEntry = 1,
         Exhausted = 2,
@@ -24,44 +25,65 @@ public static partial class EventModeData
         public bool HasCost => costType != ResourceCostType.None;
     }
 
-    public static ModeCost GetCostForMode(GameModeType mode) => Rules?.modeEntries.Find(entry => entry.mode == mode) is not { } entry ? default : new(entry.key switch
-    {
-        "goldenKey" => ResourceCostType.GoldenKeyOnly,
-        "rootKey" => ResourceCostType.RootKeyOnly,
-        _ => ResourceCostType.DimensionKeyOnly,
-    }, entry.keys, 0);
+    public static ModeCost GetCostForMode(GameModeType mode) =>
+        Rules?.modeEntries.Find(entry => entry.mode == mode) is not { } entry
+            ? default
+            : new(
+                entry.key switch
+                {
+                    "goldenKey" => ResourceCostType.GoldenKeyOnly,
+                    "rootKey" => ResourceCostType.RootKeyOnly,
+                    _ => ResourceCostType.DimensionKeyOnly,
+                },
+                entry.keys,
+                0
+            );
 
     /// <summary>Null for what is paid with anything else.</summary>
-    public static ItemIDType? KeyOf(ResourceCostType costType) => costType switch
-    {
-        ResourceCostType.DimensionKeyOnly => ItemIDType.DimensionKey,
-        ResourceCostType.RootKeyOnly => ItemIDType.RootKey,
-        ResourceCostType.GoldenKeyOrSatiety or ResourceCostType.GoldenKeyOnly => ItemIDType.GoldenKey,
-        _ => null,
-    };
+    public static ItemIDType? KeyOf(ResourceCostType costType) =>
+        costType switch
+        {
+            ResourceCostType.DimensionKeyOnly => ItemIDType.DimensionKey,
+            ResourceCostType.RootKeyOnly => ItemIDType.RootKey,
+            ResourceCostType.GoldenKeyOrSatiety or ResourceCostType.GoldenKeyOnly => ItemIDType.GoldenKey,
+            _ => null,
+        };
 
     /// <summary>What the server calls the keys of a mode; empty for modes without any.</summary>
     public static string GetFirebaseKeyTypeForMode(GameModeType mode) =>
-        KeyOf(mode == GameModeType.Classic ? ResourceCostType.DimensionKeyOnly : GetCostForMode(mode).costType) is { } key ? AccountItems.Of(key)!.Name : ""; // Each key has its line there.
+        KeyOf(mode == GameModeType.Classic ? ResourceCostType.DimensionKeyOnly : GetCostForMode(mode).costType)
+            is { } key
+            ? AccountItems.Of(key)!.Name
+            : ""; // Each key has its line there.
 
-    public static string GetCanonicalEntryKeyTypeForMode(GameModeType mode) => KeyOf(GetCostForMode(mode).costType) is { } key ? AccountItems.Underlined(key) : "";
+    public static string GetCanonicalEntryKeyTypeForMode(GameModeType mode) =>
+        KeyOf(GetCostForMode(mode).costType) is { } key ? AccountItems.Underlined(key) : "";
 
-    public static int GetKeyBalanceForCostType(ResourceCostType costType) => SaveLoadDataManager.Instance?.Server is { } own && KeyOf(costType) is { } key ? AccountItems.Of(key)!.Count!(own) : 0; // As above, and the save counts them.
+    public static int GetKeyBalanceForCostType(ResourceCostType costType) =>
+        SaveLoadDataManager.Instance?.Server is { } own && KeyOf(costType) is { } key
+            ? AccountItems.Of(key)!.Count!(own)
+            : 0; // As above, and the save counts them.
 
     public static SpecialDungeonEntryPhase GetEntryPhaseForMode(GameModeType mode)
     {
         ModeCost cost = GetCostForMode(mode);
-        if (!cost.HasCost || GetKeyBalanceForCostType(cost.costType) >= cost.keyCost) return SpecialDungeonEntryPhase.KeyEntry;
-        return mode != GameModeType.BorderBlockade && UserCurrencyManager.Instance?.CanUseEventModeAdEntryForMode(mode) == true
-            ? SpecialDungeonEntryPhase.AdEntry : SpecialDungeonEntryPhase.Exhausted;
+        if (!cost.HasCost || GetKeyBalanceForCostType(cost.costType) >= cost.keyCost)
+            return SpecialDungeonEntryPhase.KeyEntry;
+        return
+            mode != GameModeType.BorderBlockade
+            && UserCurrencyManager.Instance?.CanUseEventModeAdEntryForMode(mode) == true
+            ? SpecialDungeonEntryPhase.AdEntry
+            : SpecialDungeonEntryPhase.Exhausted;
     }
 
     /// <summary>Members enter without the advertisement.</summary>
     public static bool IsAdRemovalFreeEntryPhase(GameModeType mode) =>
-        GetEntryPhaseForMode(mode) == SpecialDungeonEntryPhase.AdEntry && ShopManager.Instance is { IsAdRemovalActive: true };
+        GetEntryPhaseForMode(mode) == SpecialDungeonEntryPhase.AdEntry
+        && ShopManager.Instance is { IsAdRemovalActive: true };
 
     public static bool IsZeroKeyAdOnlyEntryPhase(GameModeType mode) =>
         GetEntryPhaseForMode(mode) == SpecialDungeonEntryPhase.AdEntry && !IsAdRemovalFreeEntryPhase(mode);
 
-    public static bool HasRemainingEntryForMode(GameModeType mode) => GetEntryPhaseForMode(mode) != SpecialDungeonEntryPhase.Exhausted;
+    public static bool HasRemainingEntryForMode(GameModeType mode) =>
+        GetEntryPhaseForMode(mode) != SpecialDungeonEntryPhase.Exhausted;
 }

@@ -11,10 +11,12 @@ public static partial class EventModeData
     public const int ClassicCheckpointFullClearFloor = 40;
     public const int DailyKeyRefillAmount = 3;
 
-    public static ImmutableArray<int> ClassicCheckpointFloors => [.. Rules?.classicCheckpoints.Select(static checkpoint => checkpoint.floor) ?? []];
+    public static ImmutableArray<int> ClassicCheckpointFloors =>
+        [.. Rules?.classicCheckpoints.Select(static checkpoint => checkpoint.floor) ?? []];
 
     /// <summary>In star gems, one for each checkpoint.</summary>
-    public static ImmutableArray<int> ClassicCheckpointRewards => [.. Rules?.classicCheckpoints.Select(static checkpoint => checkpoint.starGems) ?? []];
+    public static ImmutableArray<int> ClassicCheckpointRewards =>
+        [.. Rules?.classicCheckpoints.Select(static checkpoint => checkpoint.starGems) ?? []];
 
     /// <summary>The server has the same ones.</summary>
     static Economy? Rules => Game.Find<Content>()?.All<Economy>().FirstOrDefault();

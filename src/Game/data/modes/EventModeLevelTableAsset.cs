@@ -6,7 +6,9 @@ public sealed class EventModeLevelTableAsset : ContentRecord, IChecked
 {
     public GameModeType mode = GameModeType.Classic;
 
-    /// <summary>The mode opens once that stage of the first chapter is cleared, counted from 1; 0 for from the beginning.</summary>
+    /// <summary>
+    /// The mode opens once that stage of the first chapter is cleared, counted from 1; 0 for from the beginning.
+    /// </summary>
     public int fromStage;
 
     public List<EventModeLevelRow> rows = [];
@@ -16,10 +18,12 @@ public sealed class EventModeLevelTableAsset : ContentRecord, IChecked
 
     public void Check(ContentCheck check)
     {
-        if (rows.Count == 0) check.Mistake($"{Name} has no levels", nameof(rows));
+        if (rows.Count == 0)
+            check.Mistake($"{Name} has no levels", nameof(rows));
         HashSet<int> levels = [];
         foreach (EventModeLevelRow row in rows)
-            if (row.level < 1 || !levels.Add(row.level)) check.Mistake($"level {row.level} must be 1 or more and stand here once", nameof(rows));
+            if (row.level < 1 || !levels.Add(row.level))
+                check.Mistake($"level {row.level} must be 1 or more and stand here once", nameof(rows));
     }
 }
 

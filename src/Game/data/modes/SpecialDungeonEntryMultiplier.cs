@@ -9,31 +9,51 @@ public static class SpecialDungeonEntryMultiplier
     public const int X4KeyCostBeforeDailyAdSlot = ModeEntry.KeysWithAdvertisement;
     public const int X4KeyCostAfterDailyAdSlot = ModeEntry.KeysWithoutAdvertisement;
 
-    public static bool SupportsX4AdSlotPricing(GameModeType mode) => mode is GameModeType.GoldenGhoul or GameModeType.Stardust;
+    public static bool SupportsX4AdSlotPricing(GameModeType mode) =>
+        mode is GameModeType.GoldenGhoul or GameModeType.Stardust;
 
     public static bool HasDailyAdSlotConsumedForMode(GameModeType mode) => AdEntriesToday(mode) > 0;
 
-    public static int GetKeyCostForRewardMultiplier(int rewardMultiplier, GameModeType mode) => ModeEntry.TimesThePrice(rewardMultiplier, HasDailyAdSlotConsumedForMode(mode));
+    public static int GetKeyCostForRewardMultiplier(int rewardMultiplier, GameModeType mode) =>
+        ModeEntry.TimesThePrice(rewardMultiplier, HasDailyAdSlotConsumedForMode(mode));
 
     public static bool HasBoostMembership() => ShopManager.Instance is { IsGoldenGoblinActive: true };
+
     public static bool HasAdRemovalMembership() => ShopManager.Instance is { IsAdRemovalActive: true };
 
-    public static bool IsMembershipSatisfied(int rewardMultiplier) => rewardMultiplier switch
-    {
-        <= MinRewardMultiplier => true,
-        < MaxRewardMultiplier => HasBoostMembership(),
-        MaxRewardMultiplier => HasBoostMembership() && HasAdRemovalMembership(),
-        _ => false,
-    };
+    public static bool IsMembershipSatisfied(int rewardMultiplier) =>
+        rewardMultiplier switch
+        {
+            <= MinRewardMultiplier => true,
+            < MaxRewardMultiplier => HasBoostMembership(),
+            MaxRewardMultiplier => HasBoostMembership() && HasAdRemovalMembership(),
+            _ => false,
+        };
 
-    public static bool CanEnterWithMultiplier(int rewardMultiplier, int keyBalance, GameModeType mode, int keyCostPerUnit) =>
-        IsMembershipSatisfied(rewardMultiplier) && keyBalance >= (long)GetKeyCostForRewardMultiplier(rewardMultiplier, mode) * Math.Max(1, keyCostPerUnit);
+    public static bool CanEnterWithMultiplier(
+        int rewardMultiplier,
+        int keyBalance,
+        GameModeType mode,
+        int keyCostPerUnit
+    ) =>
+        IsMembershipSatisfied(rewardMultiplier)
+        && keyBalance >= (long)GetKeyCostForRewardMultiplier(rewardMultiplier, mode) * Math.Max(1, keyCostPerUnit);
 
-    /// <summary>Whoever paid only three keys for four times the rewards has used today's entry for an advertisement, once the run is won.</summary>
+    /// <summary>
+    /// Whoever paid only three keys for four times the rewards has used today's entry for an advertisement, once the
+    /// run is won.
+    /// </summary>
     public static bool ShouldConsumeDailyAdSlotOnEventClear(EventAttemptPendingStore.PendingEventAttempt? attempt) =>
         attempt is { rewardMultiplier: MaxRewardMultiplier, entryCostAmount: X4KeyCostBeforeDailyAdSlot }
-        && Enum.TryParse(attempt.mode, out GameModeType mode) && SupportsX4AdSlotPricing(mode) && !HasDailyAdSlotConsumedForMode(mode);
+        && Enum.TryParse(attempt.mode, out GameModeType mode)
+        && SupportsX4AdSlotPricing(mode)
+        && !HasDailyAdSlotConsumedForMode(mode);
 
     static int AdEntriesToday(GameModeType mode) =>
-        SupportsX4AdSlotPricing(mode) ? UserCurrencyManager.Instance?.GetEventModeAdEntryCountForKeyType(EventModeData.GetFirebaseKeyTypeForMode(mode)) ?? 0 : 0;
+        SupportsX4AdSlotPricing(mode)
+            ? UserCurrencyManager.Instance?.GetEventModeAdEntryCountForKeyType(
+                EventModeData.GetFirebaseKeyTypeForMode(mode)
+            )
+                ?? 0
+            : 0;
 }

@@ -28,27 +28,50 @@ public sealed partial class BorderBlockadeSeasonConfig : ContentRecord, IChecked
 
     /// <summary>The boss has more health than an int holds.</summary>
     public bool UsesExtendedBossHealth => SupportsExtendedCombat(configId);
-    public int MaxDifficulty => (int)(SupportsExtendedCombat(configId) ? BorderBlockadeDifficulty.Nightmare : BorderBlockadeDifficulty.Chaos);
+    public int MaxDifficulty =>
+        (int)(SupportsExtendedCombat(configId) ? BorderBlockadeDifficulty.Nightmare : BorderBlockadeDifficulty.Chaos);
 
     /// <summary>From the second season on.</summary>
-    public static bool SupportsExtendedCombat(string? id) => id is not null && id.StartsWith(ConfigIdPrefix, StringComparison.Ordinal)
-        && int.TryParse(id.AsSpan(ConfigIdPrefix.Length), NumberStyles.None, CultureInfo.InvariantCulture, out int season) && season > 1;
+    public static bool SupportsExtendedCombat(string? id) =>
+        id is not null
+        && id.StartsWith(ConfigIdPrefix, StringComparison.Ordinal)
+        && int.TryParse(
+            id.AsSpan(ConfigIdPrefix.Length),
+            NumberStyles.None,
+            CultureInfo.InvariantCulture,
+            out int season
+        )
+        && season > 1;
 
     public BorderBlockadeDifficultyConfig? GetDifficulty(BorderBlockadeDifficulty difficulty) =>
-        difficulty <= 0 || (int)difficulty > MaxDifficulty ? null : difficulties.Find(one => one.difficulty == difficulty);
+        difficulty <= 0 || (int)difficulty > MaxDifficulty
+            ? null
+            : difficulties.Find(one => one.difficulty == difficulty);
 
     public RoomPrefabEntry ResolveRoomEntry(RoomDatabase? database)
     {
-        if (database is not { allRooms.Length: > 0 }) throw new InvalidOperationException($"[BorderBlockade] {configId}: 맵 DB가 비어 있습니다.");
-        if (mapPrefab is null) return database.allRooms[0];
-        return Array.Find(database.allRooms, room => room.prefab == mapPrefab && room.roomType == RoomType.BorderBlockade)
-            ?? throw new InvalidOperationException($"[BorderBlockade] {configId}: 등록되지 않은 시즌 맵 {mapPrefab.Name}");
+        if (database is not { allRooms.Length: > 0 })
+            throw new InvalidOperationException($"[BorderBlockade] {configId}: 맵 DB가 비어 있습니다.");
+        if (mapPrefab is null)
+            return database.allRooms[0];
+        return Array.Find(database.allRooms, room =>
+            room.prefab == mapPrefab && room.roomType == RoomType.BorderBlockade
+        )
+            ?? throw new InvalidOperationException(
+                $"[BorderBlockade] {configId}: 등록되지 않은 시즌 맵 {mapPrefab.Name}"
+            );
     }
 
     public List<BorderBlockadeBlessEntry> ResolveBlessEntries()
     {
         List<BorderBlockadeBlessEntry> named = fixedBlessEntries.FindAll(entry => entry.bless is not null);
-        return named.Count > 0 ? named : fixedBlessings.ConvertAll(bless => new BorderBlockadeBlessEntry { bless = bless, fixedTag = DefaultTag(bless) });
+        return named.Count > 0
+            ? named
+            : fixedBlessings.ConvertAll(bless => new BorderBlockadeBlessEntry
+            {
+                bless = bless,
+                fixedTag = DefaultTag(bless),
+            });
     }
 
     public void Check(ContentCheck check)
@@ -57,13 +80,20 @@ public sealed partial class BorderBlockadeSeasonConfig : ContentRecord, IChecked
         check.That(battleDurationSeconds > 0, battleDurationSeconds);
         HashSet<BorderBlockadeDifficulty> known = [];
         foreach (BorderBlockadeDifficultyConfig one in difficulties)
-            if (!known.Add(one.difficulty)) check.Mistake($"{one.difficulty} stands here twice", nameof(difficulties));
+            if (!known.Add(one.difficulty))
+                check.Mistake($"{one.difficulty} stands here twice", nameof(difficulties));
         for (var difficulty = BorderBlockadeDifficulty.Easy; (int)difficulty <= MaxDifficulty; difficulty++)
-            if (!known.Contains(difficulty)) check.Warn($"{configId} can't be played at {difficulty}", nameof(difficulties));
+            if (!known.Contains(difficulty))
+                check.Warn($"{configId} can't be played at {difficulty}", nameof(difficulties));
     }
 
     static BlessTag DefaultTag(Bless bless) =>
-        bless.buffEffect?.possibleConditions.Find(condition => condition.possibleTag is not (BlessTag.Oblivion or BlessTag.Joker))?.possibleTag ?? BlessTag.Power;
+        bless
+            .buffEffect?.possibleConditions.Find(condition =>
+                condition.possibleTag is not (BlessTag.Oblivion or BlessTag.Joker)
+            )
+            ?.possibleTag
+        ?? BlessTag.Power;
 }
 
 public sealed class BorderBlockadeDifficultyConfig

@@ -3,22 +3,33 @@ using Engine;
 /// <summary>How a season of the raid is shown.</summary>
 public sealed class BorderBlockadeSeasonPresentation
 {
-    public Picture? slotBossImage, entryBossImage, partyBossImage;
+    public Picture? slotBossImage,
+        entryBossImage,
+        partyBossImage;
     public bool preserveBossImageAspect = true;
-    public TextRecord? bossName, entryDescription;
+    public TextRecord? bossName,
+        entryDescription;
     public int seasonNumber = 1;
 
     /// <summary>From the second season on, the rewards shown are then those of the server.</summary>
     public bool useConfiguredFrameRewards;
     public BorderBlockadeTierPreview[] rankingRewards = [];
 
-    public BorderBlockadeRewardPreview[] GetRewards(BorderBlockadeRewardTier tier) => Array.Find(rankingRewards, preview => preview.tier == tier)?.rewards ?? [];
+    public BorderBlockadeRewardPreview[] GetRewards(BorderBlockadeRewardTier tier) =>
+        Array.Find(rankingRewards, preview => preview.tier == tier)?.rewards ?? [];
 
     /// <summary>The first and the last place that bring it. 0 for a tier that there isn't.</summary>
     public (int First, int Last) GetPlaces(BorderBlockadeRewardTier tier)
     {
         int last = Array.Find(rankingRewards, preview => preview.tier == tier)?.lastPlace ?? 0;
-        return (rankingRewards.Where(better => better.lastPlace < last).Select(static better => better.lastPlace).DefaultIfEmpty().Max() + 1, last);
+        return (
+            rankingRewards
+                .Where(better => better.lastPlace < last)
+                .Select(static better => better.lastPlace)
+                .DefaultIfEmpty()
+                .Max() + 1,
+            last
+        );
     }
 
     /// <summary>Empty when there is no such text.</summary>
@@ -37,6 +48,7 @@ public enum BorderBlockadeRewardTier
 public sealed class BorderBlockadeTierPreview
 {
     public required BorderBlockadeRewardTier tier;
+
     /// <summary>Whoever stands there still gets it.</summary>
     public int lastPlace;
     public BorderBlockadeRewardPreview[] rewards = [];

@@ -6,8 +6,10 @@ public sealed class BorderBlockadeSeasonRegistry
 {
     public List<BorderBlockadeSeasonConfig> seasons = [];
 
-    public static BorderBlockadeSeasonRegistry Load() => new() { seasons = [.. Game.Of<Content>().All<BorderBlockadeSeasonConfig>()] };
+    public static BorderBlockadeSeasonRegistry Load() =>
+        new() { seasons = [.. Game.Of<Content>().All<BorderBlockadeSeasonConfig>()] };
 
     public bool TryGet(string? configId, [NotNullWhen(true)] out BorderBlockadeSeasonConfig? config) =>
-        (config = string.IsNullOrWhiteSpace(configId) ? null : seasons.Find(season => season.configId == configId)) is not null;
+        (config = string.IsNullOrWhiteSpace(configId) ? null : seasons.Find(season => season.configId == configId))
+            is not null;
 }

@@ -4,6 +4,7 @@ using Engine;
 public sealed class FeatureMapping : IChecked
 {
     public required Template featurePrefab;
+
     /// <summary>For things that differ in nothing else.</summary>
     public Picture? picture;
     public required StageTypeWithFlag spawnableChapters;
@@ -13,7 +14,8 @@ public sealed class FeatureMapping : IChecked
 
     public void Check(ContentCheck check)
     {
-        if (picture is not null && featurePrefab.Get<Sprite>() is null) check.Mistake($"{featurePrefab} shows no picture", nameof(picture));
+        if (picture is not null && featurePrefab.Get<Sprite>() is null)
+            check.Mistake($"{featurePrefab} shows no picture", nameof(picture));
     }
 }
 

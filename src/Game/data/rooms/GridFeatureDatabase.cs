@@ -1,6 +1,8 @@
 using Engine;
 
-/// <summary>Things of one kind that rooms can have, each with its weight, and the weight of a cell that stays free.</summary>
+/// <summary>
+/// Things of one kind that rooms can have, each with its weight, and the weight of a cell that stays free.
+/// </summary>
 public sealed class GridFeatureDatabase
 {
     public List<FeatureMapping> features = [];
@@ -10,20 +12,31 @@ public sealed class GridFeatureDatabase
     public IReadOnlyList<WeightedFeature>? GetWeightedFeaturesForStage(StageType currentStage)
     {
         StageTypeWithFlag flag = StageTypeConverter.StageTypeToFlag(currentStage);
-        return flag == StageTypeWithFlag.None ? null
-            : [.. features.Where(feature => (feature.spawnableChapters & flag) != 0).Select(feature => new WeightedFeature(feature.Prefab, Math.Max(1, feature.weight)))];
+        return flag == StageTypeWithFlag.None
+            ? null
+            :
+            [
+                .. features
+                    .Where(feature => (feature.spawnableChapters & flag) != 0)
+                    .Select(feature => new WeightedFeature(feature.Prefab, Math.Max(1, feature.weight))),
+            ];
     }
 
-    public List<Template> GetFeaturesForStage(StageType currentStage) => [.. (GetWeightedFeaturesForStage(currentStage) ?? []).Select(feature => feature.prefab)];
+    public List<Template> GetFeaturesForStage(StageType currentStage) =>
+        [.. (GetWeightedFeaturesForStage(currentStage) ?? []).Select(feature => feature.prefab)];
 
     /// <summary>Null when the cell stays free.</summary>
     public Template? PickRandomForStage(StageType currentStage, IChance? generator = null)
     {
-        if (GetWeightedFeaturesForStage(currentStage) is not { Count: > 0 } fitting) return null;
-        int empty = Math.Max(0, emptyWeight), rest = (generator ?? Game.Of<IChance>()).Next(0, empty + fitting.Sum(feature => feature.weight)) - empty;
-        if (rest < 0) return null;
+        if (GetWeightedFeaturesForStage(currentStage) is not { Count: > 0 } fitting)
+            return null;
+        int empty = Math.Max(0, emptyWeight),
+            rest = (generator ?? Game.Of<IChance>()).Next(0, empty + fitting.Sum(feature => feature.weight)) - empty;
+        if (rest < 0)
+            return null;
         foreach (WeightedFeature feature in fitting)
-            if ((rest -= feature.weight) < 0) return feature.prefab;
+            if ((rest -= feature.weight) < 0)
+                return feature.prefab;
         return fitting[^1].prefab;
     }
 }

@@ -1,7 +1,9 @@
 using System.Diagnostics.CodeAnalysis;
 using Engine;
 
-/// <summary>The rooms that stages are built from. For its own rooms a stage goes before the rooms that fit any stage.</summary>
+/// <summary>
+/// The rooms that stages are built from. For its own rooms a stage goes before the rooms that fit any stage.
+/// </summary>
 [Folder("stages/rooms")]
 public sealed class RoomDatabase : ContentRecord, IChecked
 {
@@ -10,10 +12,19 @@ public sealed class RoomDatabase : ContentRecord, IChecked
     public RoomPrefabEntry[] allRooms = [];
 
     /// <param name="specificNumber">-1 for any.</param>
-    public RoomPrefabEntry? GetRandomRoomEntry(StageType stage, RoomType roomType, int specificNumber = -1, IChance? generator = null)
+    public RoomPrefabEntry? GetRandomRoomEntry(
+        StageType stage,
+        RoomType roomType,
+        int specificNumber = -1,
+        IChance? generator = null
+    )
     {
-        List<RoomPrefabEntry> fitting = [.. allRooms.Where(room => IsOf(room, roomType, specificNumber) && IsIn(room, stage))];
-        if (fitting.Count == 0) fitting.AddRange(allRooms.Where(room => IsOf(room, roomType, specificNumber) && room.stageCode == 0));
+        List<RoomPrefabEntry> fitting =
+        [
+            .. allRooms.Where(room => IsOf(room, roomType, specificNumber) && IsIn(room, stage)),
+        ];
+        if (fitting.Count == 0)
+            fitting.AddRange(allRooms.Where(room => IsOf(room, roomType, specificNumber) && room.stageCode == 0));
         return fitting.Count == 0 ? null : (generator ?? Game.Of<IChance>()).Pick(fitting);
     }
 
@@ -24,9 +35,11 @@ public sealed class RoomDatabase : ContentRecord, IChecked
         string.IsNullOrEmpty(prefabName) ? null : Array.Find(allRooms, room => room.PrefabNameForSave == prefabName);
 
     /// <summary>How saves from before rooms had names find theirs.</summary>
-    public RoomPrefabEntry? GetEntryBySignature(RoomType roomType, int roomNumber, int stageCode) => roomNumber < 1 ? null
-        : Array.Find(allRooms, room => IsOf(room, roomType, roomNumber) && room.stageCode == stageCode)
-        ?? Array.Find(allRooms, room => IsOf(room, roomType, roomNumber) && room.stageCode == 0);
+    public RoomPrefabEntry? GetEntryBySignature(RoomType roomType, int roomNumber, int stageCode) =>
+        roomNumber < 1
+            ? null
+            : Array.Find(allRooms, room => IsOf(room, roomType, roomNumber) && room.stageCode == stageCode)
+                ?? Array.Find(allRooms, room => IsOf(room, roomType, roomNumber) && room.stageCode == 0);
 
     /// <summary>Saves find a room by its name, and some rooms have no number to be found by.</summary>
     public void Check(ContentCheck check)
@@ -41,7 +54,9 @@ public sealed class RoomDatabase : ContentRecord, IChecked
         }
     }
 
-    static bool IsIn(RoomPrefabEntry room, StageType stage) => room.stageCode == (int)stage || stage == StageType.Tutorial && room.stageCode == TutorialCode;
+    static bool IsIn(RoomPrefabEntry room, StageType stage) =>
+        room.stageCode == (int)stage || stage == StageType.Tutorial && room.stageCode == TutorialCode;
 
-    static bool IsOf(RoomPrefabEntry room, RoomType roomType, int number) => room.roomType == roomType && (number == -1 || room.roomNumber == number);
+    static bool IsOf(RoomPrefabEntry room, RoomType roomType, int number) =>
+        room.roomType == roomType && (number == -1 || room.roomNumber == number);
 }

@@ -3,9 +3,12 @@ using Engine;
 /// <summary>One room that a stage can be built from.</summary>
 public sealed class RoomPrefabEntry : ICompleted
 {
-    /// <summary>Saves name the room by this, so no other room may have it. Left out, it is the name of its template.</summary>
+    /// <summary>
+    /// Saves name the room by this, so no other room may have it. Left out, it is the name of its template.
+    /// </summary>
     public string prefabName = "";
     public required Template? prefab;
+
     /// <summary>A number of <see cref="StageType"/>; 0 fits any stage, and 99 fits the tutorial too.</summary>
     public int stageCode;
     public required RoomType roomType;

@@ -11,10 +11,13 @@ public sealed partial class SpecialMapRegistry
         public required RoomType roomType;
         public SpecialMapTag[] tags = [];
         public required RoomDatabase? roomDatabase;
+
         /// <summary>As many floors it has.</summary>
         public int roomCount = 1;
+
         /// <summary>Otherwise the rooms come in the order of the database, again and again.</summary>
         public bool randomOrder;
+
         /// <summary>The room of saves that name none.</summary>
         public Template? prefab;
 
@@ -28,13 +31,21 @@ public sealed partial class SpecialMapRegistry
             }
             Dictionary<string, Template> named = [];
             foreach (RoomPrefabEntry room in roomDatabase.allRooms)
-                if (room.prefab is not { } template || room.roomType != roomType || template.Get<RoomController>() is null)
+                if (
+                    room.prefab is not { } template
+                    || room.roomType != roomType
+                    || template.Get<RoomController>() is null
+                )
                 {
                     issue = $"Every database entry requires room type {roomType} and a prefab with RoomController.";
                     return false;
                 }
             foreach (RoomPrefabEntry room in roomDatabase.allRooms)
-                if (room.prefab is { } template && !named.TryAdd(room.PrefabNameForSave, template) && named[room.PrefabNameForSave] != template)
+                if (
+                    room.prefab is { } template
+                    && !named.TryAdd(room.PrefabNameForSave, template)
+                    && named[room.PrefabNameForSave] != template
+                )
                 {
                     issue = $"Different prefabs cannot share the saved name '{room.PrefabNameForSave}'.";
                     return false;
@@ -45,12 +56,21 @@ public sealed partial class SpecialMapRegistry
         /// <summary>By its name, or else by its number; null when the room is no longer there.</summary>
         public RoomPrefabEntry? ResolveSavedRoomEntry(RoomMinimalSave? saved)
         {
-            if (roomDatabase is null || saved is null || saved.type != roomType) return null;
-            RoomPrefabEntry[] rooms = Array.FindAll(roomDatabase.allRooms, room => room.prefab is not null && room.roomType == roomType);
+            if (roomDatabase is null || saved is null || saved.type != roomType)
+                return null;
+            RoomPrefabEntry[] rooms = Array.FindAll(roomDatabase.allRooms, room =>
+                room.prefab is not null && room.roomType == roomType
+            );
             bool hasName = !string.IsNullOrEmpty(saved.prefabName);
-            if (hasName && Array.Find(rooms, room => room.PrefabNameForSave == saved.prefabName) is { } named) return named;
-            if (saved.prefabRoomNumber >= 1) return Array.Find(rooms, room => room.stageCode == saved.prefabStageCode && room.roomNumber == saved.prefabRoomNumber);
-            return hasName || saved.prefabRoomNumber != 0 || prefab is null ? null : Array.Find(rooms, room => room.prefab == prefab);
+            if (hasName && Array.Find(rooms, room => room.PrefabNameForSave == saved.prefabName) is { } named)
+                return named;
+            if (saved.prefabRoomNumber >= 1)
+                return Array.Find(rooms, room =>
+                    room.stageCode == saved.prefabStageCode && room.roomNumber == saved.prefabRoomNumber
+                );
+            return hasName || saved.prefabRoomNumber != 0 || prefab is null
+                ? null
+                : Array.Find(rooms, room => room.prefab == prefab);
         }
     }
 }

@@ -1,7 +1,9 @@
 using System.Diagnostics.CodeAnalysis;
 using Engine;
 
-/// <summary>Stages that aren't a row of ordinary floors: the rooms of the event modes, the raid, the waves and the puzzles.</summary>
+/// <summary>
+/// Stages that aren't a row of ordinary floors: the rooms of the event modes, the raid, the waves and the puzzles.
+/// </summary>
 [Folder("stages/special")]
 public sealed partial class SpecialMapRegistry : ContentRecord, IChecked
 {
@@ -9,9 +11,11 @@ public sealed partial class SpecialMapRegistry : ContentRecord, IChecked
 
     public IReadOnlyList<Entry> Entries => entries;
 
-    public bool TryGet(StageType key, [NotNullWhen(true)] out Entry? entry) => Only(one => one.key == key, $"Duplicate special map key: {key}", out entry);
+    public bool TryGet(StageType key, [NotNullWhen(true)] out Entry? entry) =>
+        Only(one => one.key == key, $"Duplicate special map key: {key}", out entry);
 
-    public bool TryGetForMode(GameModeType mode, [NotNullWhen(true)] out Entry? entry) => Only(one => one.gameMode == mode, $"Duplicate special map mode: {mode}", out entry);
+    public bool TryGetForMode(GameModeType mode, [NotNullWhen(true)] out Entry? entry) =>
+        Only(one => one.gameMode == mode, $"Duplicate special map mode: {mode}", out entry);
 
     public bool Validate([NotNullWhen(false)] out string? issue)
     {
@@ -19,9 +23,12 @@ public sealed partial class SpecialMapRegistry : ContentRecord, IChecked
         HashSet<GameModeType> modes = [];
         foreach (Entry entry in entries)
         {
-            if (entry.key == StageType.None || !keys.Add(entry.key) || !modes.Add(entry.gameMode)) issue = "Special map keys and modes must be present and unique.";
-            else if (!entry.Validate(out string? own)) issue = $"Special map {entry.key}: {own}";
-            else continue;
+            if (entry.key == StageType.None || !keys.Add(entry.key) || !modes.Add(entry.gameMode))
+                issue = "Special map keys and modes must be present and unique.";
+            else if (!entry.Validate(out string? own))
+                issue = $"Special map {entry.key}: {own}";
+            else
+                continue;
             return false;
         }
         issue = null;
@@ -30,14 +37,16 @@ public sealed partial class SpecialMapRegistry : ContentRecord, IChecked
 
     public void Check(ContentCheck check)
     {
-        if (!Validate(out string? issue)) check.Mistake(issue, nameof(entries));
+        if (!Validate(out string? issue))
+            check.Mistake(issue, nameof(entries));
     }
 
     bool Only(Predicate<Entry> wanted, string problem, [NotNullWhen(true)] out Entry? entry)
     {
         entry = null;
         foreach (Entry one in entries)
-            if (wanted(one)) entry = entry is null ? one : throw new InvalidOperationException(problem);
+            if (wanted(one))
+                entry = entry is null ? one : throw new InvalidOperationException(problem);
         return entry is not null;
     }
 }
@@ -46,6 +55,7 @@ public enum SpecialMapTag
 {
     /// <summary>Its rooms count as combat rooms.</summary>
     Combat = 0,
+
     /// <summary>All of it is one boss.</summary>
     SingleBoss = 1,
 }

@@ -13,7 +13,8 @@ public abstract class ThemeBase : ContentRecord
 
     public Template? GetPrefab(ThemedObjectType type, IChance? chance = null)
     {
-        if (prefabSets.Find(set => set.piece == type)?.GetPrefab(chance) is { } own) return own;
+        if (prefabSets.Find(set => set.piece == type)?.GetPrefab(chance) is { } own)
+            return own;
         Template? common = like?.prefabSets.Find(set => set.piece == type)?.GetPrefab(chance);
         return common is not null && place?.PictureOf(type, chance) is { } picture ? common.With(picture) : common;
     }
@@ -26,7 +27,8 @@ public sealed class ThemePrefabSet
     public List<Template> prefabs = [];
 
     /// <summary>Without a chance of its own, another one may come next time.</summary>
-    public Template? GetPrefab(IChance? chance = null) => prefabs.Count < 2 ? prefabs.FirstOrDefault() : (chance ?? Game.Of<IChance>()).Pick(prefabs);
+    public Template? GetPrefab(IChance? chance = null) =>
+        prefabs.Count < 2 ? prefabs.FirstOrDefault() : (chance ?? Game.Of<IChance>()).Pick(prefabs);
 }
 
 public sealed class StageTheme : ThemeBase

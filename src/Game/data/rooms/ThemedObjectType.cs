@@ -7,6 +7,7 @@ public enum ThemedObjectType
     WallHorB = 3,
     WallVirA = 4,
     WallVirB = 5,
+
     /// <summary>A cracked wall across a way.</summary>
     FenceHor = 6,
     FenceVir = 7,

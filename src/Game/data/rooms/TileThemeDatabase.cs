@@ -9,17 +9,29 @@ public sealed class TileThemeDatabase
     public TileThemeDatabase(IEnumerable<ThemeBase> themes)
     {
         foreach (ThemeBase theme in themes)
-            if (theme is StageTheme ofStages) _stageThemes.Add(ofStages);
-            else if (theme is RoomTheme { roomType: not RoomType.Empty } ofRooms) _roomThemes.TryAdd(ofRooms.roomType, ofRooms);
+            if (theme is StageTheme ofStages)
+                _stageThemes.Add(ofStages);
+            else if (theme is RoomTheme { roomType: not RoomType.Empty } ofRooms)
+                _roomThemes.TryAdd(ofRooms.roomType, ofRooms);
     }
 
     /// <param name="stage">One stage only.</param>
-    public Template? GetUniquePrefab(StageTypeWithFlag stage, RoomType roomType, ThemedObjectType objectType, IChance? chance = null) =>
+    public Template? GetUniquePrefab(
+        StageTypeWithFlag stage,
+        RoomType roomType,
+        ThemedObjectType objectType,
+        IChance? chance = null
+    ) =>
         _roomThemes.GetValueOrDefault(roomType)?.GetPrefab(objectType, chance)
-        ?? (stage == StageTypeWithFlag.None ? null : _stageThemes.Find(theme => (theme.stages & stage) != 0)?.GetPrefab(objectType, chance));
+        ?? (
+            stage == StageTypeWithFlag.None
+                ? null
+                : _stageThemes.Find(theme => (theme.stages & stage) != 0)?.GetPrefab(objectType, chance)
+        );
 
     /// <summary>How such a room looks as a whole.</summary>
-    public PlaceLook? GetPlace(StageType stage, RoomType roomType) => _roomThemes.GetValueOrDefault(roomType)?.place
+    public PlaceLook? GetPlace(StageType stage, RoomType roomType) =>
+        _roomThemes.GetValueOrDefault(roomType)?.place
         ?? _stageThemes.Find(theme => (theme.stages & StageTypeConverter.StageTypeToFlag(stage)) != 0)?.place;
 
     /// <summary>The pieces that such a room would lack.</summary>
@@ -28,6 +40,7 @@ public sealed class TileThemeDatabase
         buffer.Clear();
         StageTypeWithFlag flag = StageTypeConverter.StageTypeToFlag(stage);
         foreach (ThemedObjectType piece in Enum.GetValues<ThemedObjectType>())
-            if (GetUniquePrefab(flag, roomType, piece) is null) buffer.Add(piece);
+            if (GetUniquePrefab(flag, roomType, piece) is null)
+                buffer.Add(piece);
     }
 }

@@ -29,27 +29,39 @@ public sealed class WaveModeChapterDefinition : ContentRecord, IChecked
 
     /// <summary>The level above the highest one that was cleared.</summary>
     public int GetMaxUnlockedLevel(int highestClearedLevel) =>
-        highestClearedLevel is >= 0 and < int.MaxValue ? Math.Min(highestClearedLevel + 1, Math.Max(1, stages.Count)) : 1;
+        highestClearedLevel is >= 0 and < int.MaxValue
+            ? Math.Min(highestClearedLevel + 1, Math.Max(1, stages.Count))
+            : 1;
 
     public bool Validate(out string? issue) => (issue = FindMistake()) is null;
 
     public void Check(ContentCheck check)
     {
-        if (!Validate(out string? issue)) check.Mistake(issue ?? "");
+        if (!Validate(out string? issue))
+            check.Mistake(issue ?? "");
     }
 
     string? FindMistake()
     {
-        if (string.IsNullOrWhiteSpace(chapterId) || chapterNumber < 1 || stages.Count == 0 || string.IsNullOrWhiteSpace(unlockCondition?.campaignChapterId))
+        if (
+            string.IsNullOrWhiteSpace(chapterId)
+            || chapterNumber < 1
+            || stages.Count == 0
+            || string.IsNullOrWhiteSpace(unlockCondition?.campaignChapterId)
+        )
             return "챕터 ID, 번호, 해금 조건과 도전 단계가 필요합니다.";
         for (int i = 0; i < stages.Count; i++)
         {
             WaveModeStageDefinition stage = stages[i];
             if (stage.level != i + 1 || stage.roomPrefab is null || !stage.HasWaves || !stage.HasBossRoom)
                 return $"{chapterId}: 단계는 1부터 순서대로 등록하고 맵과 WaveModeConfig를 연결해야 합니다.";
-            if (stage.theme != StageType.None && StageTypeConverter.StageTypeToFlag(stage.theme) == StageTypeWithFlag.None)
+            if (
+                stage.theme != StageType.None
+                && StageTypeConverter.StageTypeToFlag(stage.theme) == StageTypeWithFlag.None
+            )
                 return $"{chapterId}/{stage.level}: 타일 테마가 있는 스테이지를 선택해야 합니다.";
-            if (stage.firstClearRewards.Exists(reward => reward.amount < 1)) return $"{chapterId}/{stage.level}: 보상 수량은 양수여야 합니다.";
+            if (stage.firstClearRewards.Exists(reward => reward.amount < 1))
+                return $"{chapterId}/{stage.level}: 보상 수량은 양수여야 합니다.";
         }
         return null;
     }

@@ -12,16 +12,29 @@ public sealed class WaveModeConfig : ContentRecord, IChecked
     public FloorWaves firstFloor = new();
     public FloorWaves secondFloor = new();
 
-    public FloorWaves? GetFloor(int floorIndex) => floorIndex switch { 0 => firstFloor, 1 => secondFloor, _ => null };
+    public FloorWaves? GetFloor(int floorIndex) =>
+        floorIndex switch
+        {
+            0 => firstFloor,
+            1 => secondFloor,
+            _ => null,
+        };
 
     /// <summary>A wave that can't be played would hold up the whole run.</summary>
     public void Check(ContentCheck check)
     {
         check.That(bossHealthMultiplier > 0, bossHealthMultiplier);
         check.That(bossAttackMultiplier > 0, bossAttackMultiplier);
-        foreach ((FloorWaves floor, string name) in new[] { (firstFloor, nameof(firstFloor)), (secondFloor, nameof(secondFloor)) })
+        foreach (
+            (FloorWaves floor, string name) in new[]
+            {
+                (firstFloor, nameof(firstFloor)),
+                (secondFloor, nameof(secondFloor)),
+            }
+        )
             for (int i = 0; i < floor.majorWaves.Length; i++)
-                if (!floor.majorWaves[i].IsPlayable) check.Mistake($"major wave {i + 1} needs minor waves that last, and monsters in every spawn", name);
+                if (!floor.majorWaves[i].IsPlayable)
+                    check.Mistake($"major wave {i + 1} needs minor waves that last, and monsters in every spawn", name);
     }
 
     public sealed class FloorWaves
@@ -36,8 +49,15 @@ public sealed class WaveModeConfig : ContentRecord, IChecked
         public float minimumDurationSeconds;
         public MinorWave[] minorWaves = [];
 
-        public bool IsPlayable => minimumDurationSeconds >= 0 && minorWaves.Length > 0
-            && Array.TrueForAll(minorWaves, minor => minor.durationSeconds > 0 && Array.TrueForAll(minor.spawnWaves, spawn => spawn.delayBeforeSeconds >= 0 && spawn.monsters.Length > 0));
+        public bool IsPlayable =>
+            minimumDurationSeconds >= 0
+            && minorWaves.Length > 0
+            && Array.TrueForAll(minorWaves, minor =>
+                minor.durationSeconds > 0
+                && Array.TrueForAll(minor.spawnWaves, spawn =>
+                    spawn.delayBeforeSeconds >= 0 && spawn.monsters.Length > 0
+                )
+            );
     }
 
     public sealed class MinorWave

@@ -4,10 +4,16 @@ using OutGame.Ads;
 /// <summary>Advertisements in all their moods, and those that the game itself never shows.</summary>
 public sealed class AdsTryout : Component
 {
-    public required Button watch, trouble, interstitial, banner;
-    public required Text troubleText, told;
+    public required Button watch,
+        trouble,
+        interstitial,
+        banner;
+    public required Text troubleText,
+        told;
+
     /// <summary>Each has its controllers.</summary>
-    public required AdsChecker interstitialChecker, bannerChecker;
+    public required AdsChecker interstitialChecker,
+        bannerChecker;
 
     static PictureAds Own => Game.Own<PictureAds>();
 
@@ -16,7 +22,12 @@ public sealed class AdsTryout : Component
         watch.Clicked += () =>
         {
             told.Show("ads-tryout.asked");
-            AdsManager.Instance?.ShowRewardedAd(AdPlacement.Revive, () => told.Show("ads-tryout.rewarded"), () => told.Show("ads-tryout.failed"), null);
+            AdsManager.Instance?.ShowRewardedAd(
+                AdPlacement.Revive,
+                () => told.Show("ads-tryout.rewarded"),
+                () => told.Show("ads-tryout.failed"),
+                null
+            );
         };
         trouble.Clicked += () =>
         {

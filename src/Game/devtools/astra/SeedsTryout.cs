@@ -1,10 +1,14 @@
 using Engine;
 using OutGame.Backend;
 
-/// <summary>In the camp of the real game: star seeds at a press, and the screens that live on them. The server is cut off, which would not believe in the seeds.</summary>
+/// <summary>
+/// In the camp of the real game: star seeds at a press, and the screens that live on them. The server is cut off, which
+/// would not believe in the seeds.
+/// </summary>
 public sealed class SeedsTryout : Tryout
 {
-    const int Seeds = 20_000, Levels = 44;
+    const int Seeds = 20_000,
+        Levels = 44;
 
     protected override void Created()
     {
@@ -20,25 +24,33 @@ public sealed class SeedsTryout : Tryout
     static async Task RaiseHeroes()
     {
         const int Pieces = 100;
-        if (SaveLoadDataManager.Instance is not { } save) return;
-        foreach (Bless blessing in Game.Of<Content>().All<Bless>().Where(static one => one.itemID % 2 == 0)) save.MarkBlessingDiscovered(blessing.itemID);
+        if (SaveLoadDataManager.Instance is not { } save)
+            return;
+        foreach (Bless blessing in Game.Of<Content>().All<Bless>().Where(static one => one.itemID % 2 == 0))
+            save.MarkBlessingDiscovered(blessing.itemID);
         foreach (PlayerType hero in (PlayerType[])[PlayerType.Warrior, PlayerType.Mage])
-            if (HeroRecords.FragmentOf(hero) is { } piece && await CheatGifts.Grant(piece, Pieces) == GiftOutcome.Given) await BackendClient.Ask(HeroPurchases.Raise(HeroPurchases.Raising(hero, level: 0), CancellationToken.None));
+            if (HeroRecords.FragmentOf(hero) is { } piece && await CheatGifts.Grant(piece, Pieces) == GiftOutcome.Given)
+                await BackendClient.Ask(
+                    HeroPurchases.Raise(HeroPurchases.Raising(hero, level: 0), CancellationToken.None)
+                );
     }
 
     static void GiveSeeds()
     {
         Game.Of<ServerConnection>().Line.IsCut = true;
-        if (SaveLoadDataManager.Instance is not { Server: { } server } save) return;
+        if (SaveLoadDataManager.Instance is not { Server: { } server } save)
+            return;
         save.ApplyWalletServerCache(null, null, server.starSeed + Seeds, null, null, save: true);
         UserCurrencyManager.Instance?.RefreshCurrencyUI();
     }
 
     static void SetLevels(int levels)
     {
-        if (SaveLoadDataManager.Instance is not { Server: { } server }) return;
+        if (SaveLoadDataManager.Instance is not { Server: { } server })
+            return;
         (server.astraAttackLevel, server.astraHpLevel) = (levels, levels);
         server.astraAcknowledgedMilestoneTotalLevel = 2 * levels / AstraLevels.ForGift * AstraLevels.ForGift;
-        if (GameManager.Instance?.ActivePlayer?.AttributeSystem is { } stats) AstraManager.Instance?.ApplyPermanentUpgradesTo(stats);
+        if (GameManager.Instance?.ActivePlayer?.AttributeSystem is { } stats)
+            AstraManager.Instance?.ApplyPermanentUpgradesTo(stats);
     }
 }

@@ -4,6 +4,7 @@ using Engine;
 public sealed class BlessingEvents : Tryout
 {
     public required Item potion;
+
     /// <summary>Lie on the board, or are gone again.</summary>
     public required Bless[] stones;
 
@@ -13,7 +14,11 @@ public sealed class BlessingEvents : Tryout
     {
         On("break a wall", Key.Digit1, () => EventManager.Instance?.BroadcastWallBroken());
         On("find a secret", Key.Digit2, () => EventManager.Instance?.BroadcastSecretRoomEntered());
-        On("drink a potion", Key.Digit3, () => { if (GameManager.Instance?.ActivePlayer is { } hero) potion.OnPickup(hero, 1, 0, ""); });
+        On("drink a potion", Key.Digit3, () =>
+        {
+            if (GameManager.Instance?.ActivePlayer is { } hero)
+                potion.OnPickup(hero, 1, 0, "");
+        });
         On("lay the stones", Key.Digit4, LayStones);
         On("go into the next room", Key.Digit5, GoOn);
     }
@@ -23,13 +28,15 @@ public sealed class BlessingEvents : Tryout
         _areLaid = !_areLaid;
         var board = new BlessInstance?[3, 3];
         if (_areLaid)
-            for (int i = 0; i < stones.Length; i++) board.Put(i, new BlessInstance(stones[i], -1));
+            for (int i = 0; i < stones.Length; i++)
+                board.Put(i, new BlessInstance(stones[i], -1));
         EventManager.Instance?.OnBoardUpdated?.Invoke(board);
     }
 
     static void GoOn()
     {
-        if (EventManager.Instance is not { } events || GameManager.Instance?.CurrentRoom?.roomData is not { } room) return;
+        if (EventManager.Instance is not { } events || GameManager.Instance?.CurrentRoom?.roomData is not { } room)
+            return;
         events.OnRoomExit?.Invoke(room);
         events.OnRoomEnter?.Invoke(room);
     }

@@ -1,37 +1,60 @@
 using Engine;
 
 /// <summary>
-/// Tries out blessings: any of them at any grade, on a foe that stands still and suffers whatever is done to it. N and P change
-/// the blessing, U its grade, B keeps it beside the next ones.
+/// Tries out blessings: any of them at any grade, on a foe that stands still and suffers whatever is done to it. N and
+/// P change the blessing, U its grade, B keeps it beside the next ones.
 /// </summary>
 public sealed class BlessingGallery : SparringRoom
 {
     /// <summary>In this order, so that a demo finds them. Those that aren't named come after these.</summary>
     public Bless[] blessings = [];
+
     /// <summary>To the left of the hero, when they are asked for.</summary>
-    public Template? slime, lava;
+    public Template? slime,
+        lava;
     public required Text title;
 
     BlessInstance? _tried;
-    int _index, _grade;
+    int _index,
+        _grade;
 
     protected override void Created()
     {
         base.Created();
-        blessings = [.. blessings.Concat(Game.Of<Content>().All<Bless>().OrderBy(blessing => blessing.itemID)).Distinct()];
+        blessings =
+        [
+            .. blessings.Concat(Game.Of<Content>().All<Bless>().OrderBy(blessing => blessing.itemID)).Distinct(),
+        ];
         On("next blessing", Key.N, () => Try(_index + 1, _grade));
         On("previous blessing", Key.P, () => Try(_index - 1, _grade));
         On("next grade", Key.U, () => Try(_index, (_grade + 1) % (BlessInstance.HighestGrade + 1)));
-        On("details", Key.I, () => { if (_tried is { } blessing) PopupCanvasManager.Instance?.ShowBlessInfoPopup(blessing, default); });
+        On("details", Key.I, () =>
+        {
+            if (_tried is { } blessing)
+                PopupCanvasManager.Instance?.ShowBlessInfoPopup(blessing, default);
+        });
         On("keep blessing", Key.B, Keep);
         On("drop kept blessings", Key.V, DropKept);
         On("gain karma", Key.C, GainKarma);
         On("gain gold", Key.M, () => ItemManager.Instance?.AddGold(30));
-        On("burn whoever stands to the right", Key.E, () => (GridRepository.Instance?.GetGridAt(Size / 2 + 1, Size / 2)?.GridEntity as Enemy)?.ConditionHandler?.AddEffect(StatusType.Burn, BlessInstance.HighestGrade, Hero, this));
-        On("block more", Key.Q, () => Hero?.AttributeSystem?.AddModifier(StatType.DefenceRate, new(1, ModifierType.Const, this, StatModifierLayer.Run)));
+        On("burn whoever stands to the right", Key.E, () =>
+            (
+                GridRepository.Instance?.GetGridAt(Size / 2 + 1, Size / 2)?.GridEntity as Enemy
+            )?.ConditionHandler?.AddEffect(StatusType.Burn, BlessInstance.HighestGrade, Hero, this)
+        );
+        On("block more", Key.Q, () =>
+            Hero?.AttributeSystem?.AddModifier(
+                StatType.DefenceRate,
+                new(1, ModifierType.Const, this, StatModifierLayer.Run)
+            )
+        );
         On("lay slime", Key.T, () => Lay(slime));
         On("lay lava", Key.Y, () => Lay(lava));
-        On("enter the room", Key.R, () => { if (Room?.roomData is { } room) EventManager.Instance?.OnRoomEnter?.Invoke(room); });
+        On("enter the room", Key.R, () =>
+        {
+            if (Room?.roomData is { } room)
+                EventManager.Instance?.OnRoomEnter?.Invoke(room);
+        });
     }
 
     protected override void Started()
@@ -42,10 +65,13 @@ public sealed class BlessingGallery : SparringRoom
 
     void Try(int index, int grade)
     {
-        if (Hero?.currentPlayerBlesses is not { } owned) return;
-        if (_tried is { } before) owned.RemoveBlessing(before.InstanceID);
+        if (Hero?.currentPlayerBlesses is not { } owned)
+            return;
+        if (_tried is { } before)
+            owned.RemoveBlessing(before.InstanceID);
         // Each is tried from the same place, wherever the last one has led.
-        if (Hero.ThisGrid is { } cell && (cell.x, cell.y) != (Size / 2, Size / 2)) Hero.TeleportToGrid(GridRepository.Instance?.GetGridAt(Size / 2, Size / 2));
+        if (Hero.ThisGrid is { } cell && (cell.x, cell.y) != (Size / 2, Size / 2))
+            Hero.TeleportToGrid(GridRepository.Instance?.GetGridAt(Size / 2, Size / 2));
         (_index, _grade) = ((index + blessings.Length) % blessings.Length, grade);
         _tried = new(blessings[_index], -1);
         _tried.SetBaseGrade(grade);
@@ -62,21 +88,27 @@ public sealed class BlessingGallery : SparringRoom
 
     void DropKept()
     {
-        if (Hero?.currentPlayerBlesses is not { } owned) return;
+        if (Hero?.currentPlayerBlesses is not { } owned)
+            return;
         foreach (string id in owned.MyArtifacts.Keys.ToArray())
-            if (id != _tried?.InstanceID) owned.RemoveBlessing(id);
+            if (id != _tried?.InstanceID)
+                owned.RemoveBlessing(id);
     }
 
     static void Lay(Template? trap)
     {
-        if (trap is null) return;
+        if (trap is null)
+            return;
         foreach (Vector2Int place in (ReadOnlySpan<Vector2Int>)[new(3, 4), new(3, 5), new(3, 3), new(2, 4)])
-            Pool.Get(trap, new(place.x, place.y)).Get<Trap>()?.Initialize(GridRepository.Instance?.GetGridAt(place.x, place.y));
+            Pool.Get(trap, new(place.x, place.y))
+                .Get<Trap>()
+                ?.Initialize(GridRepository.Instance?.GetGridAt(place.x, place.y));
     }
 
     static void GainKarma()
     {
-        if (SaveLoadDataManager.Instance is { } save) save.Runtime.karmaLevelPoints++;
+        if (SaveLoadDataManager.Instance is { } save)
+            save.Runtime.karmaLevelPoints++;
         KarmaManager.Instance?.NotifyKarmaChanged();
     }
 }

@@ -4,7 +4,8 @@ using Engine;
 /// <summary>What companions of the hero wait for, each on a number key.</summary>
 public sealed class CompanionEvents : Tryout
 {
-    const int Column = 4, Row = 6;
+    const int Column = 4,
+        Row = 6;
 
     public required Template altar;
     public required AttackData shot;
@@ -16,14 +17,19 @@ public sealed class CompanionEvents : Tryout
     protected override void Created()
     {
         On("raise an altar", Key.Digit6, RaiseAltar);
-        On("shoot at the hero", Key.Digit7, () => { if (Hero is { } hero) ShootAt(hero, shot); });
+        On("shoot at the hero", Key.Digit7, () =>
+        {
+            if (Hero is { } hero)
+                ShootAt(hero, shot);
+        });
         On("use the skill", Key.Digit8, () => Hero?.AttackSystem?.onActiveSkillComplete?.Invoke());
         On("charge the skill", Key.Digit9, () => Hero?.thisController?.AddChargeProgress(0.5f));
     }
 
     void RaiseAltar()
     {
-        if (_altar is not null || GameManager.Instance?.CurrentRoom is not { roomData: { } data } room) return;
+        if (_altar is not null || GameManager.Instance?.CurrentRoom is not { roomData: { } data } room)
+            return;
         _altar = altar.Copy(room.Object);
         _altar.Position = new(Column, Row);
         _altar.Get<Alter>()?.Initialize(GridRepository.Instance?.GetGridAt(Column, Row));
@@ -33,7 +39,12 @@ public sealed class CompanionEvents : Tryout
     /// <summary>From the right, where somebody stands.</summary>
     static void ShootAt(Player hero, AttackData shot)
     {
-        if (hero.ThisGrid is not { } cell || GridRepository.Instance?.GetGridAt(cell.x + 1, cell.y)?.GridEntity is not Enemy { AttackSystem: { } attacks } foe) return;
+        if (
+            hero.ThisGrid is not { } cell
+            || GridRepository.Instance?.GetGridAt(cell.x + 1, cell.y)?.GridEntity
+                is not Enemy { AttackSystem: { } attacks } foe
+        )
+            return;
         Vector3 place = new(hero.Object.Position, 0);
         attacks.CreateModuleExecutor(shot, foe, hero.Object, place, place + 3 * Vector3.UnitX);
     }

@@ -1,6 +1,9 @@
 using Engine;
 
-/// <summary>Offers blessings on boards that are ready for them, one on each number key. I opens the inventory, R the rearrangement, T tells what an altar would.</summary>
+/// <summary>
+/// Offers blessings on boards that are ready for them, one on each number key. I opens the inventory, R the
+/// rearrangement, T tells what an altar would.
+/// </summary>
 public sealed class BoardGallery : Tryout
 {
     public required BoardPlan[] boards;
@@ -19,15 +22,23 @@ public sealed class BoardGallery : Tryout
 
     static void Tell()
     {
-        if (PopupCanvasManager.Instance?.blessingInfoVisController is not { } words) return;
-        if (words.IsVisible) words.Hide();
-        else words.Show(Game.Of<Content>().Get<Bless>("last-dance"), null);
+        if (PopupCanvasManager.Instance?.blessingInfoVisController is not { } words)
+            return;
+        if (words.IsVisible)
+            words.Hide();
+        else
+            words.Show(Game.Of<Content>().Get<Bless>("last-dance"), null);
     }
 
     void Offer(BoardPlan plan)
     {
         const float SecondsToHeal = 1.2f;
-        if (GameManager.Instance?.ActivePlayer is not { IsDie: false } hero || BingoManager.Instance is not { } board || PopupCanvasManager.Instance is not { } popups) return;
+        if (
+            GameManager.Instance?.ActivePlayer is not { IsDie: false } hero
+            || BingoManager.Instance is not { } board
+            || PopupCanvasManager.Instance is not { } popups
+        )
+            return;
         board.RegisterPlayer(hero);
         // Another size begins anew.
         board.SetBoardSize(plan.size == BingoSize.Size3x3 ? BingoSize.Size4x4 : BingoSize.Size3x3);
@@ -42,6 +53,8 @@ public sealed class BoardGallery : Tryout
         board.UpdateBoardState(now);
         board.Curses.InitializeCursedSlots(plan.curses);
         board.SetLockedSlots(plan.locked, notifyBoardUpdated: true);
-        After(SecondsToHeal, () => plan.offers.ForEach(offer => popups.blessBingoPopupController.Open(hero, offer.Make())));
+        After(SecondsToHeal, () =>
+            plan.offers.ForEach(offer => popups.blessBingoPopupController.Open(hero, offer.Make()))
+        );
     }
 }

@@ -7,7 +7,8 @@ public sealed class BoardPlan : ContentRecord
     public BingoSize size = BingoSize.Size4x4;
     public required List<LaidBlessing> laid;
     public required List<LaidBlessing> offers;
-    public int[] curses = [], locked = [];
+    public int[] curses = [],
+        locked = [];
 }
 
 public sealed class LaidBlessing
@@ -21,8 +22,10 @@ public sealed class LaidBlessing
     public BlessInstance Make()
     {
         var made = new BlessInstance(blessing, 1);
-        if (tag == BlessTag.Oblivion) made.ConvertToOblivion();
-        else made.ForceSetTag(tag);
+        if (tag == BlessTag.Oblivion)
+            made.ConvertToOblivion();
+        else
+            made.ForceSetTag(tag);
         return made;
     }
 }

@@ -2,11 +2,15 @@ using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
 
-/// <summary>Asks for another release channel, one request at a time, and shows the answer. Only players have no badge.</summary>
+/// <summary>
+/// Asks for another release channel, one request at a time, and shows the answer. Only players have no badge.
+/// </summary>
 sealed class ChannelSwitch
 {
     const string Disabled = "SELF_CHANNEL_TOGGLE_DISABLED";
-    const float AskingSeconds = 6, AnswerSeconds = 2.5f, FailureSeconds = 3;
+    const float AskingSeconds = 6,
+        AnswerSeconds = 2.5f,
+        FailureSeconds = 3;
 
     readonly Component _owner;
     readonly SceneObject _badge;
@@ -17,7 +21,8 @@ sealed class ChannelSwitch
     public ChannelSwitch(Component owner, Template badge)
     {
         (_owner, _badge) = (owner, badge.Copy(owner.Object));
-        _label = _badge.GetInChildren<Text>(alsoInactive: true) ?? throw new InvalidOperationException($"{badge} has no text.");
+        _label = _badge.GetInChildren<Text>(alsoInactive: true)
+            ?? throw new InvalidOperationException($"{badge} has no text.");
         ReleaseChannelContext.OnChannelChanged += ShowChannel;
         ShowChannel();
     }
@@ -27,7 +32,8 @@ sealed class ChannelSwitch
 
     public void Ask()
     {
-        if (!_isAsking) Toggle().Watch("asking for another release channel");
+        if (!_isAsking)
+            Toggle().Watch("asking for another release channel");
     }
 
     async Task Toggle()
@@ -35,19 +41,31 @@ sealed class ChannelSwitch
         _isAsking = true;
         Flash(AskingSeconds, "channel.asking");
         Log.Info($"[DevTopicUnlock] release channel 토글 요청 (current={ReleaseChannelContext.Channel})");
-        ServerAnswer<OpsSetMyReleaseChannelResponse> answer = await BackendClient.Ask(BackendClients.Auth.SetMyReleaseChannelAsync(_owner.Lifetime));
+        ServerAnswer<OpsSetMyReleaseChannelResponse> answer = await BackendClient.Ask(
+            BackendClients.Auth.SetMyReleaseChannelAsync(_owner.Lifetime)
+        );
         _isAsking = false;
-        if (answer.IsForAnother || !_owner.IsAlive) return;
+        if (answer.IsForAnother || !_owner.IsAlive)
+            return;
         if (answer.Granted is { } now)
         {
             ReleaseChannelContext.ApplyFromDto(new() { playerId = now.uid, releaseChannel = now.releaseChannel });
             Flash(AnswerSeconds, "channel.now", ReleaseChannelContext.Channel);
             Log.Info($"[DevTopicUnlock] release channel {now.previous}→{now.releaseChannel}");
         }
-        else if (answer.Problem is null) Fail(AnswerSeconds, "channel.refused", "채널 토글 응답 ok=false/null");
-        else if (answer.Problem is BackendApiException refusal && (refusal.Code == Disabled || refusal.Code == "FAILED_PRECONDITION" && refusal.RawBody.Contains(Disabled, StringComparison.OrdinalIgnoreCase)))
+        else if (answer.Problem is null)
+            Fail(AnswerSeconds, "channel.refused", "채널 토글 응답 ok=false/null");
+        else if (
+            answer.Problem is BackendApiException refusal
+            && (
+                refusal.Code == Disabled
+                || refusal.Code == "FAILED_PRECONDITION"
+                    && refusal.RawBody.Contains(Disabled, StringComparison.OrdinalIgnoreCase)
+            )
+        )
             Fail(FailureSeconds, "channel.disabled", "dev 승격이 현재 채널에서 비활성. 강등(→live)만 가능.");
-        else Fail(FailureSeconds, "channel.failed", $"채널 토글 실패: {answer}");
+        else
+            Fail(FailureSeconds, "channel.failed", $"채널 토글 실패: {answer}");
     }
 
     void Fail(float seconds, string text, string reason)
@@ -73,7 +91,8 @@ sealed class ChannelSwitch
 
     void ShowChannel()
     {
-        if (_flash is not null) return;
+        if (_flash is not null)
+            return;
         _badge.IsOn = ReleaseChannelContext.Channel != "live";
         _label.Value = ReleaseChannelContext.Channel.ToUpperInvariant();
     }

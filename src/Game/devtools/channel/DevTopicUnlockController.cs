@@ -2,12 +2,13 @@ using Engine;
 using OutGame.Auth;
 
 /// <summary>
-/// Asks the server to take the account into the developers' channel, or back, after a gesture in the camp: a few steps in the
-/// settings, and then directions. It is no lock, since everybody can read it. Who may switch the server decides.
+/// Asks the server to take the account into the developers' channel, or back, after a gesture in the camp: a few steps
+/// in the settings, and then directions. It is no lock, since everybody can read it. Who may switch the server decides.
 /// </summary>
 public sealed class DevTopicUnlockController : Singleton<DevTopicUnlockController>
 {
-    const float SettingsSequenceTimeoutSeconds = 12, DirectionSequenceTimeoutSeconds = 20;
+    const float SettingsSequenceTimeoutSeconds = 12,
+        DirectionSequenceTimeoutSeconds = 20;
 
     /// <summary>One after the other, while the settings are open.</summary>
     public required SettingsStep[] settings;
@@ -23,35 +24,54 @@ public sealed class DevTopicUnlockController : Singleton<DevTopicUnlockControlle
     bool _mustLetGo;
     DirectionToken _last;
 
-    enum GestureStage { Idle, Settings, Closing, Directions }
+    enum GestureStage
+    {
+        Idle,
+        Settings,
+        Closing,
+        Directions,
+    }
 
     internal ChannelSwitch Switch { get; private set; } = null!; // Set when it is made, before anybody can ask.
 
     public static void NotifySettingsOpened() => InstanceOrNone?.Begin();
+
     public static void NotifySettingsClosed() => InstanceOrNone?.EndSettings();
-    public static void NotifyVibrationChanged(bool isOn) => InstanceOrNone?.Take(isOn ? SettingsStep.VibrationOn : SettingsStep.VibrationOff);
+
+    public static void NotifyVibrationChanged(bool isOn) =>
+        InstanceOrNone?.Take(isOn ? SettingsStep.VibrationOn : SettingsStep.VibrationOff);
+
     public static void NotifyUidCopied() => InstanceOrNone?.Take(SettingsStep.CopyUid);
-    public static void NotifyVirtualMoveStart(Direction direction) => InstanceOrNone?._held.Set(direction, isHeld: true);
-    public static void NotifyVirtualMoveCancel(Direction direction) => InstanceOrNone?._held.Set(direction, isHeld: false);
+
+    public static void NotifyVirtualMoveStart(Direction direction) =>
+        InstanceOrNone?._held.Set(direction, isHeld: true);
+
+    public static void NotifyVirtualMoveCancel(Direction direction) =>
+        InstanceOrNone?._held.Set(direction, isHeld: false);
 
     protected override void Created()
     {
         base.Created();
-        if (IsAlive) Switch = new(this, badge);
+        if (IsAlive)
+            Switch = new(this, badge);
     }
 
     protected override void Update()
     {
-        if (_stage == GestureStage.Idle) return;
-        if (Clock.RealTime > _endsAt || _stage == GestureStage.Directions && !IsInCamp) Reset();
-        else if (_stage == GestureStage.Directions) Read(_held.Read(Game.Of<Input>()));
+        if (_stage == GestureStage.Idle)
+            return;
+        if (Clock.RealTime > _endsAt || _stage == GestureStage.Directions && !IsInCamp)
+            Reset();
+        else if (_stage == GestureStage.Directions)
+            Read(_held.Read(Game.Of<Input>()));
     }
 
     static bool IsInCamp => GameManager.InstanceOrNone?.CurrentState == GameManager.GameState.Camp;
 
     void Begin()
     {
-        if (!IsInCamp) return;
+        if (!IsInCamp)
+            return;
         GoTo(GestureStage.Settings, SettingsSequenceTimeoutSeconds);
         Log.Info("[DevTopicUnlock] settings sequence armed");
     }
@@ -61,10 +81,12 @@ public sealed class DevTopicUnlockController : Singleton<DevTopicUnlockControlle
         if (_stage == GestureStage.Settings && settings[_next] == step)
         {
             _endsAt = Clock.RealTime + SettingsSequenceTimeoutSeconds;
-            if (++_next == settings.Length) _stage = GestureStage.Closing;
+            if (++_next == settings.Length)
+                _stage = GestureStage.Closing;
         }
         // A number can be copied by accident.
-        else if (step != SettingsStep.CopyUid) Reset();
+        else if (step != SettingsStep.CopyUid)
+            Reset();
     }
 
     void EndSettings()
@@ -81,7 +103,8 @@ public sealed class DevTopicUnlockController : Singleton<DevTopicUnlockControlle
     /// <summary>Each direction counts once, until all are let go.</summary>
     void Read(DirectionToken token)
     {
-        if (token == DirectionToken.None) _mustLetGo = false;
+        if (token == DirectionToken.None)
+            _mustLetGo = false;
         if (token == DirectionToken.None || _mustLetGo || token == _last)
         {
             _last = token;
@@ -91,12 +114,17 @@ public sealed class DevTopicUnlockController : Singleton<DevTopicUnlockControlle
         if (token == directions[_next])
         {
             _mustLetGo = true;
-            if (++_next < directions.Length) return;
+            if (++_next < directions.Length)
+                return;
             Reset();
             Switch.Ask();
         }
         // The second key of the pair may still come.
-        else if (directions[_next] != DirectionToken.LeftRight || token is not (DirectionToken.Left or DirectionToken.Right)) Reset();
+        else if (
+            directions[_next] != DirectionToken.LeftRight
+            || token is not (DirectionToken.Left or DirectionToken.Right)
+        )
+            Reset();
     }
 
     void Reset() => GoTo(GestureStage.Idle, 0);

@@ -4,6 +4,7 @@ using Engine;
 public enum DirectionToken
 {
     None = 0,
+
     /// <summary>Both at once.</summary>
     LeftRight = 1,
     Up = 2,
@@ -16,7 +17,14 @@ public enum DirectionToken
 sealed class HeldDirections
 {
     [Flags]
-    enum Way { None = 0, Left = 1, Right = 2, Up = 4, Down = 8 }
+    enum Way
+    {
+        None = 0,
+        Left = 1,
+        Right = 2,
+        Up = 4,
+        Down = 8,
+    }
 
     Way _onPad;
 
@@ -24,13 +32,25 @@ sealed class HeldDirections
 
     public void Set(Direction direction, bool isHeld)
     {
-        Way way = direction switch { Direction.Left => Way.Left, Direction.Right => Way.Right, Direction.Up => Way.Up, Direction.Down => Way.Down, _ => Way.None };
+        Way way = direction switch
+        {
+            Direction.Left => Way.Left,
+            Direction.Right => Way.Right,
+            Direction.Up => Way.Up,
+            Direction.Down => Way.Down,
+            _ => Way.None,
+        };
         _onPad = isHeld ? _onPad | way : _onPad & ~way;
     }
 
     public DirectionToken Read(Input input)
     {
-        Way held = _onPad | On(Way.Left, Key.A, Key.Left) | On(Way.Right, Key.D, Key.Right) | On(Way.Up, Key.W, Key.Up) | On(Way.Down, Key.S, Key.Down);
+        Way held =
+            _onPad
+            | On(Way.Left, Key.A, Key.Left)
+            | On(Way.Right, Key.D, Key.Right)
+            | On(Way.Up, Key.W, Key.Up)
+            | On(Way.Down, Key.S, Key.Down);
         return held switch
         {
             _ when held.HasFlag(Way.Left | Way.Right) => DirectionToken.LeftRight,

@@ -2,22 +2,29 @@ using Engine;
 using OutGame.Auth;
 
 /// <summary>
-/// One more for an achievement. What devices count is told to the server. All else follows from how far the account came, and that is
-/// raised on this device only.
+/// One more for an achievement. What devices count is told to the server. All else follows from how far the account
+/// came, and that is raised on this device only.
 /// </summary>
 public sealed class AchievementCheat
 {
     bool _isUnderWay;
 
     /// <summary>They follow from what other pages give.</summary>
-    public static bool IsExcludedAchievementCheatType(AchievementTriggerType counts) => counts is AchievementTriggerType.RegisterBlessingCodex or AchievementTriggerType.OwnHeroCount
-        or AchievementTriggerType.OwnMaxBreakthroughHeroCount or AchievementTriggerType.ClearStageChapter2 or AchievementTriggerType.ClearChapterChapter2;
+    public static bool IsExcludedAchievementCheatType(AchievementTriggerType counts) =>
+        counts
+            is AchievementTriggerType.RegisterBlessingCodex
+                or AchievementTriggerType.OwnHeroCount
+                or AchievementTriggerType.OwnMaxBreakthroughHeroCount
+                or AchievementTriggerType.ClearStageChapter2
+                or AchievementTriggerType.ClearChapterChapter2;
 
-    public static bool IsAuthorityBackedAchievementType(AchievementTriggerType counts) => SaveLoadDataManager.InstanceOrNone is { } save && AchievedTotals.Of(save.Server, counts) is not null;
+    public static bool IsAuthorityBackedAchievementType(AchievementTriggerType counts) =>
+        SaveLoadDataManager.InstanceOrNone is { } save && AchievedTotals.Of(save.Server, counts) is not null;
 
     public async Task Add(AchievementManager achievements, Achievement achievement, string name)
     {
-        if (_isUnderWay) return;
+        if (_isUnderWay)
+            return;
         (_isUnderWay, int account) = (true, AccountScopedCacheCoordinator.CurrentGeneration);
         try
         {
@@ -31,23 +38,45 @@ public sealed class AchievementCheat
                 CheatManager.SetMetaCheatStatus(Game.Of<Texts>().Get("cheat.achievements.not_this"));
                 return;
             }
-            if (account == AccountScopedCacheCoordinator.CurrentGeneration) CheatManager.SetMetaCheatStatus(Game.Of<Texts>().Format("cheat.achievements.done", name, achievements.GetTotalProgress(achievement.counts)));
+            if (account == AccountScopedCacheCoordinator.CurrentGeneration)
+                CheatManager.SetMetaCheatStatus(
+                    Game.Of<Texts>()
+                        .Format("cheat.achievements.done", name, achievements.GetTotalProgress(achievement.counts))
+                );
         }
-        finally { _isUnderWay = false; }
+        finally
+        {
+            _isUnderWay = false;
+        }
     }
 
     /// <summary>False, and nothing has changed, for what can't be raised this way.</summary>
     static bool TryIncrementAuthorityBackedAchievementProgress(AchievementTriggerType counts)
     {
-        if (SaveLoadDataManager.InstanceOrNone is not { Server: var account } save) return false;
+        if (SaveLoadDataManager.InstanceOrNone is not { Server: var account } save)
+            return false;
         switch (counts)
         {
-            case AchievementTriggerType.ClearStage: account.highestNormalStageCleared = Math.Max(0, account.highestNormalStageCleared + 1); break;
-            case AchievementTriggerType.ClearChapter: account.highestNormalStageCleared = Math.Max(account.highestNormalStageCleared, AchievedTotals.ChapterStages - 1); break;
-            case AchievementTriggerType.ReachAstraLevel: account.astraAttackLevel = Math.Max(0, account.astraAttackLevel + 1); break;
-            case AchievementTriggerType.ClearGoldenGhoulStage: account.highestGoldenGhoulCleared = Math.Max(0, account.highestGoldenGhoulCleared) + 1; break;
-            case AchievementTriggerType.ClearChallengeMode: account.highestClassicChallengeCleared = Math.Max(0, account.highestClassicChallengeCleared + 1); break;
-            default: return false;
+            case AchievementTriggerType.ClearStage:
+                account.highestNormalStageCleared = Math.Max(0, account.highestNormalStageCleared + 1);
+                break;
+            case AchievementTriggerType.ClearChapter:
+                account.highestNormalStageCleared = Math.Max(
+                    account.highestNormalStageCleared,
+                    AchievedTotals.ChapterStages - 1
+                );
+                break;
+            case AchievementTriggerType.ReachAstraLevel:
+                account.astraAttackLevel = Math.Max(0, account.astraAttackLevel + 1);
+                break;
+            case AchievementTriggerType.ClearGoldenGhoulStage:
+                account.highestGoldenGhoulCleared = Math.Max(0, account.highestGoldenGhoulCleared) + 1;
+                break;
+            case AchievementTriggerType.ClearChallengeMode:
+                account.highestClassicChallengeCleared = Math.Max(0, account.highestClassicChallengeCleared + 1);
+                break;
+            default:
+                return false;
         }
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
         AchievementManager.InstanceOrNone?.RefreshFromSaveCache(emitEvents: true);

@@ -3,8 +3,8 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// Lets the first chapter stand wherever a developer wants it, also further back. The server goes first; then the save follows its
-/// word, and the camp begins anew.
+/// Lets the first chapter stand wherever a developer wants it, also further back. The server goes first; then the save
+/// follows its word, and the camp begins anew.
 /// </summary>
 public sealed class CampaignCheat
 {
@@ -14,12 +14,17 @@ public sealed class CampaignCheat
     public bool IsUnderWay { get; private set; }
 
     /// <summary>So many stages there are.</summary>
-    public static int GetNormalProgressCheatCap() => Math.Min(StageManager.InstanceOrNone?.GetNormalStageCount() is > 0 and var count ? count : MostStages, MostStages);
+    public static int GetNormalProgressCheatCap() =>
+        Math.Min(
+            StageManager.InstanceOrNone?.GetNormalStageCount() is > 0 and var count ? count : MostStages,
+            MostStages
+        );
 
     /// <param name="displayStageMax">The last stage that counts as won, from 1 on.</param>
     public async Task ApplyNormalModeProgressThroughStageCheat(int displayStageMax)
     {
-        if (IsUnderWay || SaveLoadDataManager.InstanceOrNone is not { } save) return;
+        if (IsUnderWay || SaveLoadDataManager.InstanceOrNone is not { } save)
+            return;
         int last = Math.Clamp(displayStageMax, 1, GetNormalProgressCheatCap()) - 1;
         if (!ReleaseChannelGate.AllowCheatMenu())
         {
@@ -28,19 +33,31 @@ public sealed class CampaignCheat
         }
         IsUnderWay = true;
         Tell("cheat.progress.asked", last + 1);
-        ServerAnswer<MergeHighestNormalStageClearedResponse> answer = await BackendClient.Ask(BackendClients.Save.SetHighestNormalStageClearedForDevCheatAsync(last, CancellationToken.None));
+        ServerAnswer<MergeHighestNormalStageClearedResponse> answer = await BackendClient.Ask(
+            BackendClients.Save.SetHighestNormalStageClearedForDevCheatAsync(last, CancellationToken.None)
+        );
         IsUnderWay = false;
         // Somebody else plays by now, and it isn't his.
-        if (answer.IsForAnother || SaveLoadDataManager.InstanceOrNone != save) return;
-        if (answer.Granted is { campaignProgress: not null } granted && granted.highestNormalStageCleared >= last) Take(save, granted);
-        else Tell(answer.IsUnanswered ? "cheat.progress.unanswered" : answer.Refused == NoDeveloper ? "cheat.progress.no_developer" : "cheat.progress.refused");
+        if (answer.IsForAnother || SaveLoadDataManager.InstanceOrNone != save)
+            return;
+        if (answer.Granted is { campaignProgress: not null } granted && granted.highestNormalStageCleared >= last)
+            Take(save, granted);
+        else
+            Tell(
+                answer.IsUnanswered ? "cheat.progress.unanswered"
+                : answer.Refused == NoDeveloper ? "cheat.progress.no_developer"
+                : "cheat.progress.refused"
+            );
     }
 
     static void Take(SaveLoadDataManager save, MergeHighestNormalStageClearedResponse answer)
     {
         CampaignProgressService.ApplyAuthoritativeProgress(answer.campaignProgress, saveImmediately: false);
         CampaignProgressService.ApplyConfirmedHighestNormalStageCleared(answer.highestNormalStageCleared);
-        (save.Progress.completedStageIndices, save.Progress.gameMode) = ([.. Enumerable.Range(0, answer.highestNormalStageCleared + 1)], GameModeType.Normal);
+        (save.Progress.completedStageIndices, save.Progress.gameMode) = (
+            [.. Enumerable.Range(0, answer.highestNormalStageCleared + 1)],
+            GameModeType.Normal
+        );
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
         AchievementManager.InstanceOrNone?.RefreshFromSaveCache(emitEvents: true);
         KnowWhatCameBefore(save);
@@ -53,12 +70,14 @@ public sealed class CampaignCheat
     /// <summary>Whoever has come so far has had his lessons, and all that opened on the way was shown to him.</summary>
     static void KnowWhatCameBefore(SaveLoadDataManager save)
     {
-        if (GameManager.InstanceOrNone is not { } game) return;
+        if (GameManager.InstanceOrNone is not { } game)
+            return;
         game.LessonRecords.KnowAll();
         game.LessonRecords.TellWaiting();
         save.Guides.OpenDailyGifts(isSaved: true);
         game.Arrival.Introductions.KnowAll();
     }
 
-    static void Tell(string text, params object?[] values) => CheatManager.SetMetaCheatStatus(Game.Of<Texts>().Format(text, values));
+    static void Tell(string text, params object?[] values) =>
+        CheatManager.SetMetaCheatStatus(Game.Of<Texts>().Format(text, values));
 }

@@ -3,18 +3,24 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// Clears the game's screens away for a picture, while play goes on. Three fingers that rest for a second bring them back, and so
-/// does Escape held as long.
+/// Clears the game's screens away for a picture, while play goes on. Three fingers that rest for a second bring them
+/// back, and so does Escape held as long.
 /// </summary>
 public sealed class CaptureMode : Component
 {
-    const float HoldSeconds = 1, LongestWaitSeconds = 3, LeastTolerancePixels = 40, TolerancePartOfScreen = 0.025f;
-    const int Fingers = 3, MostPopups = 16;
+    const float HoldSeconds = 1,
+        LongestWaitSeconds = 3,
+        LeastTolerancePixels = 40,
+        TolerancePartOfScreen = 0.025f;
+    const int Fingers = 3,
+        MostPopups = 16;
 
-    readonly Dictionary<int, Vector2> _touches = [], _starts = [];
+    readonly Dictionary<int, Vector2> _touches = [],
+        _starts = [];
     InputAction? _escape;
     Routine? _hiding;
-    double _holdEnd, _escapeEnd;
+    double _holdEnd,
+        _escapeEnd;
     bool _isRestoring;
 
     public bool IsCaptureUiHidden { get; private set; }
@@ -22,7 +28,8 @@ public sealed class CaptureMode : Component
     /// <summary>Popups close first. When one of them won't, nothing is hidden.</summary>
     public void RequestCaptureUiHide()
     {
-        if (!IsCaptureUiHidden && _hiding is not { HasEnded: false }) _hiding = Run(Co_Hide());
+        if (!IsCaptureUiHidden && _hiding is not { HasEnded: false })
+            _hiding = Run(Co_Hide());
     }
 
     public void RestoreCaptureUi()
@@ -49,47 +56,61 @@ public sealed class CaptureMode : Component
         input.PointerMoved -= Move;
         input.PointerUp -= Lift;
         _touches.Clear();
-        if (IsCaptureUiHidden) RestoreCaptureUi();
+        if (IsCaptureUiHidden)
+            RestoreCaptureUi();
     }
 
     /// <summary>Another scene brings other screens.</summary>
     protected override void LateUpdate()
     {
-        if (!IsCaptureUiHidden) return;
-        if (_escape is { WasPressed: true }) _escapeEnd = Clock.RealTime + HoldSeconds;
-        _isRestoring |= _starts.Count == Fingers && Clock.IsRealOver(_holdEnd) || _escape is { IsHeld: true } && Clock.IsRealOver(_escapeEnd);
+        if (!IsCaptureUiHidden)
+            return;
+        if (_escape is { WasPressed: true })
+            _escapeEnd = Clock.RealTime + HoldSeconds;
+        _isRestoring |=
+            _starts.Count == Fingers && Clock.IsRealOver(_holdEnd)
+            || _escape is { IsHeld: true } && Clock.IsRealOver(_escapeEnd);
         // With a finger still on the screen its release would press something there.
-        if (_isRestoring && _touches.Count == 0) RestoreCaptureUi();
-        else Show(false);
+        if (_isRestoring && _touches.Count == 0)
+            RestoreCaptureUi();
+        else
+            Show(false);
     }
 
     void Touch(int finger, Vector2 place)
     {
-        if (finger == InputEvent.Mouse) return;
+        if (finger == InputEvent.Mouse)
+            return;
         _touches[finger] = place;
         BeginHold();
     }
 
     void Lift(int finger, Vector2 place)
     {
-        if (_touches.Remove(finger)) BeginHold();
+        if (_touches.Remove(finger))
+            BeginHold();
     }
 
     void Move(int finger, Vector2 place)
     {
-        if (!_touches.ContainsKey(finger)) return;
+        if (!_touches.ContainsKey(finger))
+            return;
         _touches[finger] = place;
         CanvasFit fit = Game.Of<ISurface>().Fit;
         Vector2 window = fit.Window.Size * fit.PixelsPerUnit;
-        float tolerance = Math.Max(LeastTolerancePixels, TolerancePartOfScreen * Math.Min(window.X, window.Y)) / fit.PixelsPerUnit;
-        if (_starts.TryGetValue(finger, out Vector2 start) && Vector2.Distance(start, place) > tolerance) BeginHold();
+        float tolerance =
+            Math.Max(LeastTolerancePixels, TolerancePartOfScreen * Math.Min(window.X, window.Y)) / fit.PixelsPerUnit;
+        if (_starts.TryGetValue(finger, out Vector2 start) && Vector2.Distance(start, place) > tolerance)
+            BeginHold();
     }
 
     void BeginHold()
     {
         _starts.Clear();
-        if (!IsCaptureUiHidden || _touches.Count != Fingers) return;
-        foreach ((int finger, Vector2 place) in _touches) _starts[finger] = place;
+        if (!IsCaptureUiHidden || _touches.Count != Fingers)
+            return;
+        foreach ((int finger, Vector2 place) in _touches)
+            _starts[finger] = place;
         _holdEnd = Clock.RealTime + HoldSeconds;
         GameManager.Instance?.ActivePlayer?.thisController?.FlushInputsAndActions();
     }
@@ -107,15 +128,23 @@ public sealed class CaptureMode : Component
                     Log.Warning("[CheatManager] 촬영 UI 숨김 중단(fail-closed): popup transition timeout");
                     yield break;
                 }
-                if (stack.CurrentOpenPopup is not { } top) break;
+                if (stack.CurrentOpenPopup is not { } top)
+                    break;
                 closed++;
                 top.Close();
-                yield return Wait.While(() => stack.IsTransitioning || stack.CurrentOpenPopup == top, LongestWaitSeconds);
-                if (stack.CurrentOpenPopup == top) break;
+                yield return Wait.While(
+                    () => stack.IsTransitioning || stack.CurrentOpenPopup == top,
+                    LongestWaitSeconds
+                );
+                if (stack.CurrentOpenPopup == top)
+                    break;
             }
             if (stack.IsTransitioning || stack.CurrentOpenPopup is not null)
             {
-                Log.Warning($"[CheatManager] 촬영 UI 숨김 중단(fail-closed): popup stack 미정리 — top={stack.CurrentOpenPopup?.Object.Name ?? "<transition>"}, closeCount={closed}");
+                Log.Warning(
+                    $"[CheatManager] 촬영 UI 숨김 중단(fail-closed): popup stack 미정리 — "
+                        + $"top={stack.CurrentOpenPopup?.Object.Name ?? "<transition>"}, closeCount={closed}"
+                );
                 yield break;
             }
         }
@@ -127,8 +156,11 @@ public sealed class CaptureMode : Component
 
     static void Show(bool isShown)
     {
-        if (FixedCanvasManager.InstanceOrNone?.Object.Get<Canvas>() is { } hud) hud.isHidden = !isShown;
-        if (PopupCanvasManager.InstanceOrNone?.Object.Get<Canvas>() is { } popups) popups.isHidden = !isShown;
-        if (DevTopicUnlockController.InstanceOrNone?.Switch.Badge is { } badge) badge.isHidden = !isShown;
+        if (FixedCanvasManager.InstanceOrNone?.Object.Get<Canvas>() is { } hud)
+            hud.isHidden = !isShown;
+        if (PopupCanvasManager.InstanceOrNone?.Object.Get<Canvas>() is { } popups)
+            popups.isHidden = !isShown;
+        if (DevTopicUnlockController.InstanceOrNone?.Switch.Badge is { } badge)
+            badge.isHidden = !isShown;
     }
 }

@@ -25,13 +25,14 @@ public sealed record CategoryEntry(CheatCategory Category, CheatCategoryGroup Gr
         new(CheatCategory.Account, CheatCategoryGroup.Account, "cheat.page.account"),
     ];
 
-    public static string LabelOf(CheatCategoryGroup group) => group switch
-    {
-        CheatCategoryGroup.Grant => "cheat.group.grant",
-        CheatCategoryGroup.InRun => "cheat.group.run",
-        CheatCategoryGroup.Account => "cheat.group.account",
-        _ => "cheat.group.tests",
-    };
+    public static string LabelOf(CheatCategoryGroup group) =>
+        group switch
+        {
+            CheatCategoryGroup.Grant => "cheat.group.grant",
+            CheatCategoryGroup.InRun => "cheat.group.run",
+            CheatCategoryGroup.Account => "cheat.group.account",
+            _ => "cheat.group.tests",
+        };
 
     public static CategoryEntry Of(CheatCategory category) => All.First(entry => entry.Category == category);
 }

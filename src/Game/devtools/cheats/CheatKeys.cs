@@ -8,7 +8,9 @@ public sealed class CheatKeys : Component
     protected override void Created()
     {
         foreach (CategoryEntry entry in CategoryEntry.All)
-            if (entry.Key != Key.None) Game.Of<Input>().Add(this, entry.Label, entry.Key).Pressed += () => CheatManager.InstanceOrNone?.SetActiveCategory(entry.Category);
+            if (entry.Key != Key.None)
+                Game.Of<Input>().Add(this, entry.Label, entry.Key).Pressed += () =>
+                    CheatManager.InstanceOrNone?.SetActiveCategory(entry.Category);
         Game.Of<Input>().Add(this, "stones", Stones).Pressed += OpenStones;
     }
 

@@ -8,13 +8,15 @@ public enum CheatPanelKind
 }
 
 /// <summary>
-/// The developer panel. It takes testers anywhere within seconds; for players it isn't there. While it is open play waits, and
-/// goes on afterwards as it was.
+/// The developer panel. It takes testers anywhere within seconds; for players it isn't there. While it is open play
+/// waits, and goes on afterwards as it was.
 /// </summary>
 public sealed class CheatManager : Singleton<CheatManager>
 {
     /// <summary>The tools also work while the panel is closed.</summary>
-    public required Template screen, pages, tools;
+    public required Template screen,
+        pages,
+        tools;
 
     /// <summary>What one press may add.</summary>
     public static IReadOnlyList<int> CurrencyGrantSteps { get; } = [1, 10, 100, 1000];
@@ -29,12 +31,14 @@ public sealed class CheatManager : Singleton<CheatManager>
     public static bool IsAnyPanelOpen => InstanceOrNone is { _pause: not null };
 
     /// <summary>Heroes are won and raised on this device only, and the server isn't asked for them.</summary>
-    public static bool HasLocalCharacterCheatOverride => CheatSettings.EnableCheatMenu && InstanceOrNone is { _hasLocalHeroes: true };
+    public static bool HasLocalCharacterCheatOverride =>
+        CheatSettings.EnableCheatMenu && InstanceOrNone is { _hasLocalHeroes: true };
 
     /// <summary>After heroes were changed here. Lasts as long as the account plays.</summary>
     public static void MarkLocalCharacterCheatOverride()
     {
-        if (InstanceOrNone is not { } panel) return;
+        if (InstanceOrNone is not { } panel)
+            return;
         panel._hasLocalHeroes = true;
         panel.Game.Scenes.Find<CharacterSelectUIController>(alsoInactive: true)?.RefreshView();
     }
@@ -42,26 +46,30 @@ public sealed class CheatManager : Singleton<CheatManager>
     /// <summary>Another account plays from now on.</summary>
     public static void ClearAccountScopedCache()
     {
-        if (InstanceOrNone is { } panel) panel._hasLocalHeroes = false;
+        if (InstanceOrNone is { } panel)
+            panel._hasLocalHeroes = false;
     }
 
     /// <summary>Not in the camp, and not before the first run.</summary>
     public static bool IsRunActiveForCheat() =>
-        SaveLoadDataManager.InstanceOrNone is { IsInitialized: true, CurrentStage: not StageType.Camp } && GameManager.InstanceOrNone is null or { CurrentState: not GameManager.GameState.Camp };
+        SaveLoadDataManager.InstanceOrNone is { IsInitialized: true, CurrentStage: not StageType.Camp }
+        && GameManager.InstanceOrNone is null or { CurrentState: not GameManager.GameState.Camp };
 
     /// <summary>Without capitals or blanks around it. An empty search finds everything.</summary>
     public static bool CheatSearchMatches(string? search, params ReadOnlySpan<string?> candidates)
     {
         string wanted = search?.Trim() ?? "";
         foreach (string? candidate in candidates)
-            if (candidate?.Contains(wanted, StringComparison.OrdinalIgnoreCase) == true) return true;
+            if (candidate?.Contains(wanted, StringComparison.OrdinalIgnoreCase) == true)
+                return true;
         return wanted.Length == 0;
     }
 
     /// <summary>What the last cheat did, at the foot of the panel.</summary>
     public static void SetMetaCheatStatus(string? message)
     {
-        if (InstanceOrNone is { } panel) panel.Status = message ?? "";
+        if (InstanceOrNone is { } panel)
+            panel.Status = message ?? "";
         Log.Info($"[Cheat] {message}");
     }
 
@@ -70,7 +78,9 @@ public sealed class CheatManager : Singleton<CheatManager>
 
     internal string Status { get; private set; } = "";
 
-    public CheatPage PageOf(CheatCategory category) => _pages.Find(page => page.Category == category) ?? throw new InvalidOperationException($"The developer panel has no page for {category}.");
+    public CheatPage PageOf(CheatCategory category) =>
+        _pages.Find(page => page.Category == category)
+        ?? throw new InvalidOperationException($"The developer panel has no page for {category}.");
 
     /// <summary>A phone begins with the list of pages.</summary>
     public void OpenCheatHub()
@@ -81,29 +91,42 @@ public sealed class CheatManager : Singleton<CheatManager>
 
     public void OpenCheatHubFromSettings(SettingsPopupUI? settings)
     {
-        if (settings is not null && CheatSettings.EnableCheatMenu && IsActive && _fromSettings is null or { HasEnded: true }) _fromSettings = Run(WayFromSettings.Co_Go(this, settings));
+        if (
+            settings is not null
+            && CheatSettings.EnableCheatMenu
+            && IsActive
+            && _fromSettings is null or { HasEnded: true }
+        )
+            _fromSettings = Run(WayFromSettings.Co_Go(this, settings));
     }
 
     public void SetActivePanel(CheatPanelKind next)
     {
-        if (next == CheatPanelKind.None) Close();
-        else if (_pause is null) Open(_screen?.Category ?? default);
+        if (next == CheatPanelKind.None)
+            Close();
+        else if (_pause is null)
+            Open(_screen?.Category ?? default);
     }
 
     /// <summary>Turns to that page, also from a closed panel.</summary>
     public void SetActiveCategory(CheatCategory next)
     {
-        if (_pause is null) Open(next);
-        else _screen?.Choose(next);
+        if (_pause is null)
+            Open(next);
+        else
+            _screen?.Choose(next);
     }
 
-    /// <summary>The popups would like to say whether play waits. Behind the panel it does, and they are asked again afterwards.</summary>
+    /// <summary>
+    /// The popups would like to say whether play waits. Behind the panel it does, and they are asked again afterwards.
+    /// </summary>
     internal bool PutsOffPause() => _pause?.PutOff() == true;
 
     protected override void Created()
     {
         base.Created();
-        if (!IsAlive) return;
+        if (!IsAlive)
+            return;
         ReleaseChannelContext.OnChannelChanged += LookWhoPlays;
         LookWhoPlays();
     }
@@ -126,22 +149,28 @@ public sealed class CheatManager : Singleton<CheatManager>
     void LookWhoPlays()
     {
         bool isDeveloper = CheatSettings.EnableCheatMenu;
-        if (isDeveloper) _tools ??= tools.Copy(Object);
-        if (_tools is not null) _tools.IsOn = isDeveloper;
+        if (isDeveloper)
+            _tools ??= tools.Copy(Object);
+        if (_tools is not null)
+            _tools.IsOn = isDeveloper;
         // Whoever was made invincible isn't any more.
-        if (HeroCheats.Hero is { } hero) HeroCheats.ApplyTo(hero);
-        if (!isDeveloper) Close();
+        if (HeroCheats.Hero is { } hero)
+            HeroCheats.ApplyTo(hero);
+        if (!isDeveloper)
+            Close();
     }
 
     void Open(CheatCategory category)
     {
-        if (!CheatSettings.EnableCheatMenu || Capture is { IsCaptureUiHidden: true }) return;
+        if (!CheatSettings.EnableCheatMenu || Capture is { IsCaptureUiHidden: true })
+            return;
         if (_screen is null)
         {
             SceneObject made = pages.Copy(Object);
             made.GetAllInChildren(_pages);
             Capture = made.Get<CaptureMode>();
-            _screen = screen.Copy(Object).Get<CheatScreen>() ?? throw new InvalidOperationException($"The template {screen} has no {nameof(CheatScreen)}.");
+            _screen = screen.Copy(Object).Get<CheatScreen>()
+                ?? throw new InvalidOperationException($"The template {screen} has no {nameof(CheatScreen)}.");
         }
         _pause = new PanelPause(this, _screen.Hear);
         _screen.Object.IsOn = true;
@@ -150,9 +179,11 @@ public sealed class CheatManager : Singleton<CheatManager>
 
     void Close()
     {
-        if (_pause is not { } pause) return;
+        if (_pause is not { } pause)
+            return;
         _pause = null;
-        if (_screen is not null) _screen.Object.IsOn = false;
+        if (_screen is not null)
+            _screen.Object.IsOn = false;
         pause.End();
     }
 }

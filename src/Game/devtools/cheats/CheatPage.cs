@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// One page of the developer panel. It is written anew after each press and some times a second, so a value on it is never old.
-/// It stays active while the panel is closed, for routines that go on.
+/// One page of the developer panel. It is written anew after each press and some times a second, so a value on it is
+/// never old. It stays active while the panel is closed, for routines that go on.
 /// </summary>
 public abstract class CheatPage : Component
 {
@@ -10,7 +10,9 @@ public abstract class CheatPage : Component
 
     public abstract void Write(CheatPanel panel);
 
-    /// <summary>The panel opens on it, or it was chosen. Lists are gathered here and not in <see cref="Write"/>.</summary>
+    /// <summary>
+    /// The panel opens on it, or it was chosen. Lists are gathered here and not in <see cref="Write"/>.
+    /// </summary>
     public virtual void Load() { }
 
     /// <summary>Another page is seen from now on, or none.</summary>

@@ -3,8 +3,8 @@ using System.Runtime.InteropServices;
 using Engine;
 
 /// <summary>
-/// Lines are cheap and written anew all the time; only those in sight have a <see cref="PanelCell"/>. A line that is the same as
-/// before keeps its cell, and with it a press or a text in the making.
+/// Lines are cheap and written anew all the time; only those in sight have a <see cref="PanelCell"/>. A line that is
+/// the same as before keeps its cell, and with it a press or a text in the making.
 /// </summary>
 public partial class CheatPanel
 {
@@ -20,17 +20,24 @@ public partial class CheatPanel
     LineId? _pressed;
     (LineId Id, string Text)? _typed;
     string? _failure;
-    Vector2 _shownIn, _shownAt;
-    float _y, _rowHeight;
-    int _count, _columns = 1, _column, _edition;
-    bool _isWriting, _isStale;
+    Vector2 _shownIn,
+        _shownAt;
+    float _y,
+        _rowHeight;
+    int _count,
+        _columns = 1,
+        _column,
+        _edition;
+    bool _isWriting,
+        _isStale;
 
     float Width => scroll.Object.Get<Box>()?.Size.X ?? 0;
 
     /// <summary>Writes the page, and again whenever something was pressed there.</summary>
     public void Show(Action<CheatPanel> page)
     {
-        if (_page != page) scroll.content.Shift = Vector2.Zero;
+        if (_page != page)
+            scroll.content.Shift = Vector2.Zero;
         _page = page;
         Refresh();
     }
@@ -38,25 +45,33 @@ public partial class CheatPanel
     /// <summary>Something on the page may have changed.</summary>
     public void Refresh()
     {
-        if (_isWriting) _isStale = true;
-        else if (_page is not null && IsActive) Write(_page);
+        if (_isWriting)
+            _isStale = true;
+        else if (_page is not null && IsActive)
+            Write(_page);
     }
 
     /// <summary>Just far enough that what is chosen there is seen whole.</summary>
     public void ScrollToChosen()
     {
         int place = _lines.FindIndex(0, _count, static line => line.IsSet);
-        if (!IsActive || place < 0) return;
+        if (!IsActive || place < 0)
+            return;
         PanelLine chosen = _lines[place];
-        float at = scroll.content.Shift.Y, most = chosen.Place.Y, least = chosen.Place.Y + chosen.Size.Y - _shownIn.Y;
-        if (at > most || at < least) scroll.MoveTo(new(0, Math.Clamp(at, least, most)));
+        float at = scroll.content.Shift.Y,
+            most = chosen.Place.Y,
+            least = chosen.Place.Y + chosen.Size.Y - _shownIn.Y;
+        if (at > most || at < least)
+            scroll.MoveTo(new(0, Math.Clamp(at, least, most)));
     }
 
     /// <summary>After all that scrolls.</summary>
     protected override void LateUpdate()
     {
-        if (scroll.Object.Get<Box>()?.Size != _shownIn || Game.Of<Texts>().Edition != _edition) Refresh();
-        else if (scroll.content.Shift != _shownAt) ShowInSight();
+        if (scroll.Object.Get<Box>()?.Size != _shownIn || Game.Of<Texts>().Edition != _edition)
+            Refresh();
+        else if (scroll.content.Shift != _shownAt)
+            ShowInSight();
     }
 
     void Write(Action<CheatPanel> page)
@@ -70,24 +85,34 @@ public partial class CheatPanel
             (_isWriting, _isStale, IsLocked) = (true, false, false);
             (_y, _rowHeight, _count, _columns, _column) = (0, 0, 0, 1, 0);
             _alike.Clear();
-            try { page(this); }
-            catch (Exception problem) { TellFailure(problem); }
+            try
+            {
+                page(this);
+            }
+            catch (Exception problem)
+            {
+                TellFailure(problem);
+            }
             EndRow();
             (_isWriting, _pressed, _typed) = (false, null, null);
             // It may have closed the panel, or turned to another page.
-            if (!IsActive || _page != page) return;
-            if (!wasUsed && !_isStale) break;
+            if (!IsActive || _page != page)
+                return;
+            if (!wasUsed && !_isStale)
+                break;
         }
         scroll.content.size.Y = _y;
         scroll.content.LayoutNow();
-        if (scroll.content.Shift.Y > scroll.Range.Y) scroll.MoveTo(scroll.content.Shift);
+        if (scroll.content.Shift.Y > scroll.Range.Y)
+            scroll.MoveTo(scroll.content.Shift);
         ShowInSight();
     }
 
     /// <summary>Once, although the page goes on failing some times a second.</summary>
     void TellFailure(Exception problem)
     {
-        if (_failure == problem.Message) return;
+        if (_failure == problem.Message)
+            return;
         _failure = problem.Message;
         Log.Error("[Cheat] the page failed", problem);
         CheatManager.SetMetaCheatStatus(problem.Message);
@@ -96,7 +121,8 @@ public partial class CheatPanel
     /// <summary>Ends what stands side by side so far.</summary>
     void EndRow()
     {
-        if (_rowHeight > 0) _y += _rowHeight + Gap;
+        if (_rowHeight > 0)
+            _y += _rowHeight + Gap;
         (_column, _rowHeight) = (0, 0);
     }
 
@@ -112,24 +138,33 @@ public partial class CheatPanel
     {
         LineKind kind = KindOf(template);
         float width = (Width - (_columns - 1) * Gap) / _columns;
-        if (_y > 0 && _column == 0) _y += kind.Above;
+        if (_y > 0 && _column == 0)
+            _y += kind.Above;
         PanelLine made = Make(template, text, values);
         made.Place = new(_column * (width + Gap), _y);
         made.Size = new(width, kind.HeightOf(made, width, _edition));
         _rowHeight = Math.Max(_rowHeight, made.Size.Y);
-        if (++_column == _columns) EndRow();
+        if (++_column == _columns)
+            EndRow();
         return made;
     }
 
     PanelLine Make(Template template, string text, object?[] values)
     {
-        if (_count == _lines.Count) _lines.Add(new());
+        if (_count == _lines.Count)
+            _lines.Add(new());
         PanelLine made = _lines[_count++];
         var hash = new HashCode();
-        foreach (object? value in values) hash.Add(value);
+        foreach (object? value in values)
+            hash.Add(value);
         int all = hash.ToHashCode();
         ref int alike = ref CollectionsMarshal.GetValueRefOrAddDefault(_alike, (template, text, all), out _);
-        (made.Id, made.Values, made.IsLocked, made.IsSet) = (new(template, text, all, alike++), values, IsLocked, false);
+        (made.Id, made.Values, made.IsLocked, made.IsSet) = (
+            new(template, text, all, alike++),
+            values,
+            IsLocked,
+            false
+        );
         (made.More, made.Picture, made.Written) = (null, null, "");
         return made;
     }
@@ -138,35 +173,46 @@ public partial class CheatPanel
 
     LineKind KindOf(Template template)
     {
-        if (!_kinds.TryGetValue(template, out LineKind? kind)) _kinds[template] = kind = new(MakeCell(template));
+        if (!_kinds.TryGetValue(template, out LineKind? kind))
+            _kinds[template] = kind = new(MakeCell(template));
         return kind;
     }
 
-    /// <summary>Lines that were there before keep their cells; those that have come take the ones that were left.</summary>
+    /// <summary>
+    /// Lines that were there before keep their cells; those that have come take the ones that were left.
+    /// </summary>
     void ShowInSight()
     {
         _shownAt = scroll.content.Shift;
-        float from = _shownAt.Y, to = from + _shownIn.Y;
+        float from = _shownAt.Y,
+            to = from + _shownIn.Y;
         // What is being written doesn't end when it is scrolled away.
         LineId? written = _cells.Find(static cell => cell.Field is { IsBeingWritten: true })?.Shows;
         _came.Clear();
-        foreach (PanelCell cell in _cells) cell.IsNeeded = false;
+        foreach (PanelCell cell in _cells)
+            cell.IsNeeded = false;
         for (int i = 0; i < _count; i++)
         {
             PanelLine line = _lines[i];
-            if ((line.Place.Y >= to || line.Place.Y + line.Size.Y <= from) && line.Id != written) continue;
-            if (CellOf(line.Id) is { } cell) cell.Show(line);
-            else _came.Add(line);
+            if ((line.Place.Y >= to || line.Place.Y + line.Size.Y <= from) && line.Id != written)
+                continue;
+            if (CellOf(line.Id) is { } cell)
+                cell.Show(line);
+            else
+                _came.Add(line);
         }
         foreach (PanelCell cell in _cells)
-            if (!cell.IsNeeded) cell.Show(null);
-        foreach (PanelLine line in _came) (_cells.Find(cell => cell.Shows is null && cell.Kind == line.Id.Kind) ?? AddCell(line.Id.Kind)).Show(line);
+            if (!cell.IsNeeded)
+                cell.Show(null);
+        foreach (PanelLine line in _came)
+            (_cells.Find(cell => cell.Shows is null && cell.Kind == line.Id.Kind) ?? AddCell(line.Id.Kind)).Show(line);
     }
 
     PanelCell? CellOf(LineId line)
     {
         foreach (PanelCell cell in _cells)
-            if (cell.Shows == line) return cell;
+            if (cell.Shows == line)
+                return cell;
         return null;
     }
 
@@ -180,7 +226,8 @@ public partial class CheatPanel
         };
         made.Typed += (cell, text) =>
         {
-            if (cell.Shows is { } id) _typed = (id, text);
+            if (cell.Shows is { } id)
+                _typed = (id, text);
             Refresh();
         };
         _cells.Add(made);
@@ -189,7 +236,8 @@ public partial class CheatPanel
 
     PanelCell MakeCell(Template template)
     {
-        PanelCell made = template.Copy(scroll.content.Object).Get<PanelCell>() ?? throw new InvalidOperationException($"The template {template} has no {nameof(PanelCell)}.");
+        PanelCell made = template.Copy(scroll.content.Object).Get<PanelCell>()
+            ?? throw new InvalidOperationException($"The template {template} has no {nameof(PanelCell)}.");
         made.Kind = template;
         return made;
     }

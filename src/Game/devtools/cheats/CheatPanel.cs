@@ -2,12 +2,23 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// What a page of the developer panel writes on: one call for each line, from top to bottom. The first argument is the key of a
-/// text, what follows fills its blanks. A button answers true in the writing that its press has caused.
+/// What a page of the developer panel writes on: one call for each line, from top to bottom. The first argument is the
+/// key of a text, what follows fills its blanks. A button answers true in the writing that its press has caused.
 /// </summary>
 public sealed partial class CheatPanel : Component
 {
-    public required Template title, group, note, line, button, danger, tall, choice, locked, toggle, search, card;
+    public required Template title,
+        group,
+        note,
+        line,
+        button,
+        danger,
+        tall,
+        choice,
+        locked,
+        toggle,
+        search,
+        card;
     public required ScrollView scroll;
 
     /// <summary>What follows can't be pressed.</summary>
@@ -92,7 +103,8 @@ public sealed partial class CheatPanel : Component
         {
             PanelLine made = Make(button, "cheat.add", [amounts[i], text, .. values]);
             (made.Place, made.Size) = (new(LabelWidth + Gap + i * (width + Gap), _y), new(width, _rowHeight));
-            if (IsPressed(made)) pressed = amounts[i];
+            if (IsPressed(made))
+                pressed = amounts[i];
         }
         EndRow();
         return pressed;
@@ -101,7 +113,8 @@ public sealed partial class CheatPanel : Component
     /// <summary>Says that most of what follows works only in a run.</summary>
     public void NeedsRun()
     {
-        if (!CheatManager.IsRunActiveForCheat()) Note("cheat.needs_run");
+        if (!CheatManager.IsRunActiveForCheat())
+            Note("cheat.needs_run");
     }
 
     /// <summary>Gives the screen back to the game.</summary>

@@ -1,26 +1,37 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>The developer panel as it is seen: all pages on the left, the chosen one on the right. A phone shows one of both.</summary>
+/// <summary>
+/// The developer panel as it is seen: all pages on the left, the chosen one on the right. A phone shows one of both.
+/// </summary>
 public sealed class CheatScreen : Component
 {
-    const float TwoPaneMinAspect = 1.15f, LeftPaneWidthRatio = 0.34f, BetweenPanes = 14;
+    const float TwoPaneMinAspect = 1.15f,
+        LeftPaneWidthRatio = 0.34f,
+        BetweenPanes = 14;
     const double WritingsPerSecond = 4;
 
     /// <summary>Of the safe area, so that the game can be seen around it.</summary>
-    static readonly Vector2 _share = new(0.96f, 0.94f), _leastSize = new(900, 1080);
+    static readonly Vector2 _share = new(0.96f, 0.94f),
+        _leastSize = new(900, 1080);
 
     public required Box frame;
-    public required CheatPanel list, page;
-    public required Text heading, status;
-    public required Button back, close, account, capture;
+    public required CheatPanel list,
+        page;
+    public required Text heading,
+        status;
+    public required Button back,
+        close,
+        account,
+        capture;
 
     readonly Action<CheatPanel> _writeList;
     Action<CheatPanel>? _writePage;
     CheatPage? _shown;
     Vector2 _window;
     double _writtenAt;
-    bool _isNarrow, _showsContent;
+    bool _isNarrow,
+        _showsContent;
 
     public CheatScreen() => _writeList = WriteList;
 
@@ -31,18 +42,21 @@ public sealed class CheatScreen : Component
     /// <summary>With fresh lists.</summary>
     public void Choose(CheatCategory category)
     {
-        if (Manager?.PageOf(category) is not { } chosen) return;
+        if (Manager?.PageOf(category) is not { } chosen)
+            return;
         (_showsContent, Category) = (true, category);
         _shown?.Leave();
         chosen.Load();
-        if (_shown != chosen) (_shown, _writePage) = (chosen, chosen.Write);
+        if (_shown != chosen)
+            (_shown, _writePage) = (chosen, chosen.Write);
         Arrange();
         list.ScrollToChosen();
     }
 
     public void ShowList()
     {
-        if (_isNarrow) _shown?.Leave();
+        if (_isNarrow)
+            _shown?.Leave();
         _showsContent = false;
         Arrange();
     }
@@ -50,10 +64,14 @@ public sealed class CheatScreen : Component
     /// <summary>All keys come here while the panel is open and no field is being written in.</summary>
     public void Hear(Key key)
     {
-        if (key == Key.Escape) GoBack();
-        else if (key == CheatKeys.Stones) CheatKeys.OpenStones();
-        else if (CategoryEntry.All.FirstOrDefault(entry => entry.Key == key) is { } entry) Choose(entry.Category);
-        else _shown?.Press(key);
+        if (key == Key.Escape)
+            GoBack();
+        else if (key == CheatKeys.Stones)
+            CheatKeys.OpenStones();
+        else if (CategoryEntry.All.FirstOrDefault(entry => entry.Key == key) is { } entry)
+            Choose(entry.Category);
+        else
+            _shown?.Press(key);
     }
 
     protected override void Created()
@@ -70,12 +88,14 @@ public sealed class CheatScreen : Component
 
     protected override void Update()
     {
-        if (Clock.IsRealOver(_writtenAt + 1 / WritingsPerSecond)) Write();
+        if (Clock.IsRealOver(_writtenAt + 1 / WritingsPerSecond))
+            Write();
     }
 
     protected override void LateUpdate()
     {
-        if (SafeArea.Size != _window) Arrange();
+        if (SafeArea.Size != _window)
+            Arrange();
     }
 
     Area SafeArea => Game.Screens.Window.Shrink(Game.Screens.SafeArea);
@@ -84,8 +104,10 @@ public sealed class CheatScreen : Component
 
     void GoBack()
     {
-        if (_isNarrow && _showsContent) ShowList();
-        else Close();
+        if (_isNarrow && _showsContent)
+            ShowList();
+        else
+            Close();
     }
 
     void Arrange()
@@ -94,7 +116,11 @@ public sealed class CheatScreen : Component
         _window = safe.Size;
         _isNarrow = safe.Size.X < TwoPaneMinAspect * safe.Size.Y;
         float scale = MathF.Min(safe.Size.X / _leastSize.X, safe.Size.Y / _leastSize.Y);
-        (frame.at, frame.size, frame.Object.LocalScale) = (new(Vector2.Zero, safe.Middle), safe.Size * _share / scale, new(scale));
+        (frame.at, frame.size, frame.Object.LocalScale) = (
+            new(Vector2.Zero, safe.Middle),
+            safe.Size * _share / scale,
+            new(scale)
+        );
         if (list.Object.Get<Box>() is { } left && page.Object.Get<Box>() is { } right)
         {
             float width = _isNarrow ? frame.size.X : frame.size.X * LeftPaneWidthRatio;
@@ -110,11 +136,15 @@ public sealed class CheatScreen : Component
     void Write()
     {
         _writtenAt = Clock.RealTime;
-        if (list.IsActive) list.Show(_writeList);
-        if (page.IsActive && _writePage is not null) page.Show(_writePage);
+        if (list.IsActive)
+            list.Show(_writeList);
+        if (page.IsActive && _writePage is not null)
+            page.Show(_writePage);
         // Behind the button there is no screen left that could tell.
-        if (Manager is { Status.Length: > 0 } manager) status.Value = manager.Status;
-        else status.Show("cheat.capture.back");
+        if (Manager is { Status.Length: > 0 } manager)
+            status.Value = manager.Status;
+        else
+            status.Show("cheat.capture.back");
     }
 
     void WriteList(CheatPanel list)
@@ -122,8 +152,10 @@ public sealed class CheatScreen : Component
         CheatCategoryGroup? group = null;
         foreach (CategoryEntry entry in CategoryEntry.All)
         {
-            if (group != entry.Group) list.Group(CategoryEntry.LabelOf((group = entry.Group).Value));
-            if (list.Choice(entry.Label, entry.Category == Category, entry.Key == Key.None ? "" : $"{entry.Key}")) Choose(entry.Category);
+            if (group != entry.Group)
+                list.Group(CategoryEntry.LabelOf((group = entry.Group).Value));
+            if (list.Choice(entry.Label, entry.Category == Category, entry.Key == Key.None ? "" : $"{entry.Key}"))
+                Choose(entry.Category);
         }
     }
 }

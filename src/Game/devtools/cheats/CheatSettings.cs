@@ -1,24 +1,55 @@
 using Engine;
 using OutGame.Auth;
 
-/// <summary>Switches for developers. They last as long as the game. For everybody else each is off, and stays so.</summary>
+/// <summary>
+/// Switches for developers. They last as long as the game. For everybody else each is off, and stays so.
+/// </summary>
 public static class CheatSettings
 {
     [Flags]
-    enum Switch { Menu = 1, Energy = 2, Shield = 4, NoTutorial = 8, Invincible = 16 }
+    enum Switch
+    {
+        Menu = 1,
+        Energy = 2,
+        Shield = 4,
+        NoTutorial = 8,
+        Invincible = 16,
+    }
 
-    public static bool EnableCheatMenu { get => Has(Switch.Menu); set => Set(Switch.Menu, value); }
-    public static bool CheatInfiniteEnergy { get => Has(Switch.Energy); set => Set(Switch.Energy, value); }
-    public static bool CheatShieldExtra50PctMaxHp { get => Has(Switch.Shield); set => Set(Switch.Shield, value); }
-    public static bool SkipTutorial { get => Has(Switch.NoTutorial); set => Set(Switch.NoTutorial, value); }
-    public static bool CheatGodMode { get => Has(Switch.Invincible); set => Set(Switch.Invincible, value); }
+    public static bool EnableCheatMenu
+    {
+        get => Has(Switch.Menu);
+        set => Set(Switch.Menu, value);
+    }
+    public static bool CheatInfiniteEnergy
+    {
+        get => Has(Switch.Energy);
+        set => Set(Switch.Energy, value);
+    }
+    public static bool CheatShieldExtra50PctMaxHp
+    {
+        get => Has(Switch.Shield);
+        set => Set(Switch.Shield, value);
+    }
+    public static bool SkipTutorial
+    {
+        get => Has(Switch.NoTutorial);
+        set => Set(Switch.NoTutorial, value);
+    }
+    public static bool CheatGodMode
+    {
+        get => Has(Switch.Invincible);
+        set => Set(Switch.Invincible, value);
+    }
 
     /// <summary>Where the next game or run begins, whatever the save says.</summary>
-    public static StageType BootStageOverride => ReleaseChannelGate.AllowCheatMenu() ? Game.Own<State>().BootStage : StageType.None;
+    public static StageType BootStageOverride =>
+        ReleaseChannelGate.AllowCheatMenu() ? Game.Own<State>().BootStage : StageType.None;
 
     public static void SetBootStageOverride(StageType stage)
     {
-        if (ReleaseChannelGate.AllowCheatMenu()) Game.Own<State>().BootStage = stage;
+        if (ReleaseChannelGate.AllowCheatMenu())
+            Game.Own<State>().BootStage = stage;
     }
 
     public static void ClearBootStageOverride() => SetBootStageOverride(StageType.None);
@@ -28,7 +59,8 @@ public static class CheatSettings
 
     static void Set(Switch one, bool isOn)
     {
-        if (!ReleaseChannelGate.AllowCheatMenu()) return;
+        if (!ReleaseChannelGate.AllowCheatMenu())
+            return;
         State state = Game.Own<State>();
         state.On = isOn ? state.On | one : state.On & ~one;
     }

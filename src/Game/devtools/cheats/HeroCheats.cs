@@ -1,12 +1,14 @@
 /// <summary>
-/// Makes the hero who plays whole, strong or invincible. What changes a stat has an owner of its own here, so that it can be taken
-/// back alone. Without a hero nothing happens.
+/// Makes the hero who plays whole, strong or invincible. What changes a stat has an owner of its own here, so that it
+/// can be taken back alone. Without a hero nothing happens.
 /// </summary>
 public static class HeroCheats
 {
     const float HalfOfHealth = 0.5f;
 
-    static readonly object _attack = new(), _critical = new(), _defence = new();
+    static readonly object _attack = new(),
+        _critical = new(),
+        _defence = new();
 
     public static Player? Hero => GameManager.InstanceOrNone?.ActivePlayer;
 
@@ -17,7 +19,8 @@ public static class HeroCheats
 
     public static void GrantShieldBonusHalfMaxHpToActivePlayer()
     {
-        if (Health is { } health) health.AddShield(ShieldBonusOf(health.MaxHp));
+        if (Health is { } health)
+            health.AddShield(ShieldBonusOf(health.MaxHp));
     }
 
     /// <summary>Half of that health, rounded up.</summary>
@@ -27,7 +30,8 @@ public static class HeroCheats
     public static void ApplyGodMode(bool enable)
     {
         CheatSettings.CheatGodMode = enable;
-        if (Hero is { } hero) ApplyTo(hero);
+        if (Hero is { } hero)
+            ApplyTo(hero);
     }
 
     /// <summary>A life begins, or the switch was changed in the middle of one.</summary>
@@ -48,13 +52,15 @@ public static class HeroCheats
     public static void CheatResetAttackBonus() => Stats?.RemoveAllModifiersFromSource(_attack);
 
     /// <param name="percentagePoints">The chance runs from 0 to 100.</param>
-    public static void CheatAddCriticalRate(float percentagePoints) => Add(StatType.CriticalRate, percentagePoints, _critical);
+    public static void CheatAddCriticalRate(float percentagePoints) =>
+        Add(StatType.CriticalRate, percentagePoints, _critical);
 
     /// <summary>A hero who has more by himself keeps it.</summary>
     public static void CheatSetCriticalRate(float targetPercentage)
     {
         CheatResetCriticalRate();
-        if (Hero is { } hero) CheatAddCriticalRate(Math.Max(0, targetPercentage - hero.CriticalRate));
+        if (Hero is { } hero)
+            CheatAddCriticalRate(Math.Max(0, targetPercentage - hero.CriticalRate));
     }
 
     public static void CheatResetCriticalRate() => TakeBack(_critical);
@@ -65,20 +71,23 @@ public static class HeroCheats
     /// <param name="chance">0.1 for ten percent.</param>
     public static void CheatAddDefenceChance(float chance)
     {
-        if (Hero is { } hero) Add(StatType.DefenceRate, hero.DefenceRate >= 1 ? chance * 100 : chance, _defence);
+        if (Hero is { } hero)
+            Add(StatType.DefenceRate, hero.DefenceRate >= 1 ? chance * 100 : chance, _defence);
     }
 
     public static void CheatSetDefenceChance(float targetChance)
     {
         CheatResetDefenceChance();
-        if (Hero is { } hero) CheatAddDefenceChance(Math.Max(0, targetChance - NormalizeDefenceChance(hero.DefenceRate)));
+        if (Hero is { } hero)
+            CheatAddDefenceChance(Math.Max(0, targetChance - NormalizeDefenceChance(hero.DefenceRate)));
     }
 
     public static void CheatResetDefenceChance() => TakeBack(_defence);
 
     static void Add(StatType stat, float value, object owner)
     {
-        if (value == 0 || Stats is not { } stats) return;
+        if (value == 0 || Stats is not { } stats)
+            return;
         stats.AddModifier(stat, new(value, ModifierType.Const, owner, StatModifierLayer.Run));
         stats.ForceRecalculate();
     }

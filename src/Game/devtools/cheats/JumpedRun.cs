@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// A run that a developer has jumped into. He takes his blessings and his board along into another stage, and nothing of what he
-/// does there counts for the account.
+/// A run that a developer has jumped into. He takes his blessings and his board along into another stage, and nothing
+/// of what he does there counts for the account.
 /// </summary>
 public sealed class JumpedRun(GameManager game)
 {
@@ -14,11 +14,18 @@ public sealed class JumpedRun(GameManager game)
     {
         foreach (CampaignChapterDefinition chapter in StageManager.Instance?.CampaignCatalog?.chapters ?? [])
             for (int index = 0; index < chapter.GetStageCount(CampaignDifficulty.Normal); index++)
-                if (chapter.TryGetStageSetting(CampaignDifficulty.Normal, index, out StageSetting? setting) && setting.stageType == stage) return new() { chapterId = chapter.chapterId, stageIndex = index };
+                if (
+                    chapter.TryGetStageSetting(CampaignDifficulty.Normal, index, out StageSetting? setting)
+                    && setting.stageType == stage
+                )
+                    return new() { chapterId = chapter.chapterId, stageIndex = index };
         return null;
     }
 
-    public static bool CanBegin(StageType stage) => stage == StageType.Camp || StageManager.Instance?.TryGetSpecialMap(stage, out _) == true || Find(stage) is not null;
+    public static bool CanBegin(StageType stage) =>
+        stage == StageType.Camp
+        || StageManager.Instance?.TryGetSpecialMap(stage, out _) == true
+        || Find(stage) is not null;
 
     public void Forget()
     {
@@ -30,7 +37,12 @@ public sealed class JumpedRun(GameManager game)
     /// <param name="followsChapter">The next stage of the chapter comes after it.</param>
     public void Begin(CampaignStageRoute route, bool followsChapter)
     {
-        if (SaveLoadDataManager.Instance is not { } save || StageManager.Instance is not { CampaignCatalog: { } catalog } stages || !catalog.TryResolve(route, out _, out StageSetting? setting)) return;
+        if (
+            SaveLoadDataManager.Instance is not { } save
+            || StageManager.Instance is not { CampaignCatalog: { } catalog } stages
+            || !catalog.TryResolve(route, out _, out StageSetting? setting)
+        )
+            return;
         LeaveStage();
         Forget();
         game.FoldRunPlayTime();
@@ -40,9 +52,20 @@ public sealed class JumpedRun(GameManager game)
         (save.ActiveRun.campaignRoute, save.ActiveRun.normalStageIndex) = (null, route.stageIndex);
         stages.SetSelectedGameMode(GameModeType.Normal, saveImmediately: false);
         // Those of the first chapter are known by their number alone.
-        if (followsChapter || route.chapterId != StageManager.FirstChapterId) stages.SetCampaignStageCheatRouteOverride(route);
+        if (followsChapter || route.chapterId != StageManager.FirstChapterId)
+            stages.SetCampaignStageCheatRouteOverride(route);
         IsUnderWay = true;
-        save.InitRuntimeDefaults(gold: 5, keys: 3, pickaxes: 10, clearStacks: true, resetBless: false, resetBingo: false, resetVitals: true, karmaPoints: 0, karmaGaugePoints: 0);
+        save.InitRuntimeDefaults(
+            gold: 5,
+            keys: 3,
+            pickaxes: 10,
+            clearStacks: true,
+            resetBless: false,
+            resetBingo: false,
+            resetVitals: true,
+            karmaPoints: 0,
+            karmaGaugePoints: 0
+        );
         save.BeginRun();
         game.BeginRunPlayTime();
         GameManager.ResetAllPlayersRunStartPassiveState();
@@ -54,7 +77,9 @@ public sealed class JumpedRun(GameManager game)
         game.Stages.Begin(setting.stageType);
         game.StartSavedRoom();
         KarmaManager.Instance?.ConsumePendingGrantsAtRunStartAsync().Watch("taking what waits for the run");
-        Log.Info($"[Cheat] jumped to {setting.stageType}. route={route.chapterId}:{route.difficulty}:{route.stageIndex}");
+        Log.Info(
+            $"[Cheat] jumped to {setting.stageType}. route={route.chapterId}:{route.difficulty}:{route.stageIndex}"
+        );
     }
 
     public void Begin(SpecialMapRegistry.Entry map)
@@ -76,23 +101,30 @@ public sealed class JumpedRun(GameManager game)
         game.StartSavedRoom();
     }
 
-    /// <summary>A run that ends without a result leads there, if a developer has chosen it. False when it leads home.</summary>
+    /// <summary>
+    /// A run that ends without a result leads there, if a developer has chosen it. False when it leads home.
+    /// </summary>
     public bool TryBeginWhereChosen()
     {
         StageType stage = CheatSettings.BootStageOverride;
-        if (stage is StageType.None or StageType.Camp || SaveLoadDataManager.Instance is not { } save) return false;
-        if (StageManager.Instance is { } stages && stages.TryGetSpecialMap(stage, out SpecialMapRegistry.Entry? map)) Begin(map);
+        if (stage is StageType.None or StageType.Camp || SaveLoadDataManager.Instance is not { } save)
+            return false;
+        if (StageManager.Instance is { } stages && stages.TryGetSpecialMap(stage, out SpecialMapRegistry.Entry? map))
+            Begin(map);
         else if (Find(stage) is { } first)
         {
             LeaveStage();
             save.ResetRunProgress(saveNow: false, startFloor: 0, keepKarma: false, karmaShopHubZeroRunCurrency: false);
             Begin(first, followsChapter: false);
         }
-        else return false;
+        else
+            return false;
         return true;
     }
 
-    /// <summary>The hero of the next one is made anew from what this one has. So he stands, even if this one has fallen.</summary>
+    /// <summary>
+    /// The hero of the next one is made anew from what this one has. So he stands, even if this one has fallen.
+    /// </summary>
     public void LeaveStage()
     {
         if (SaveLoadDataManager.Instance is { Continues.IsNormalWaiting: true } asking)
@@ -102,10 +134,12 @@ public sealed class JumpedRun(GameManager game)
             asking.SetAutoCommitSuppressed(false);
         }
         game.SyncLiveRunStateForCheckpoint();
-        if (game.ActivePlayer is { } hero) SaveLoadDataManager.Instance?.SyncBlessingsFromPlayer(hero);
+        if (game.ActivePlayer is { } hero)
+            SaveLoadDataManager.Instance?.SyncBlessingsFromPlayer(hero);
         game.AbortBossCinematicsForForfeit();
         game.LeaveStage();
         game.onGameStop = false;
-        if (TutorialManager.InstanceOrNone is { } lessons) lessons.IsTutorialActive = false;
+        if (TutorialManager.InstanceOrNone is { } lessons)
+            lessons.IsTutorialActive = false;
     }
 }

@@ -19,8 +19,10 @@ sealed class LineKind
 
     public float HeightOf(PanelLine line, float width, int edition)
     {
-        if (!_wraps) return Height;
-        if (_heights.TryGetValue((line.Id, width, edition), out float known)) return known;
+        if (!_wraps)
+            return Height;
+        if (_heights.TryGetValue((line.Id, width, edition), out float known))
+            return known;
         _sample.label.Show(line.Id.Text, Array.ConvertAll(line.Values, PanelCell.Breakable));
         return _heights[(line.Id, width, edition)] = Math.Max(Height, _sample.label.Preferred(width).Y);
     }

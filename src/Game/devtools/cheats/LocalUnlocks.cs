@@ -1,6 +1,9 @@
 using Engine;
 
-/// <summary>For developers: opens what else has to be won, in the save of this device. The server isn't told, and its next answer may take it back.</summary>
+/// <summary>
+/// For developers: opens what else has to be won, in the save of this device. The server isn't told, and its next
+/// answer may take it back.
+/// </summary>
 public static class LocalUnlocks
 {
     /// <summary>All of them are open after this stage.</summary>
@@ -8,7 +11,8 @@ public static class LocalUnlocks
 
     public static void UnlockEventModes()
     {
-        if (SaveLoadDataManager.InstanceOrNone is not { Server: var account } save) return;
+        if (SaveLoadDataManager.InstanceOrNone is not { Server: var account } save)
+            return;
         account.highestNormalStageCleared = Math.Max(account.highestNormalStageCleared, EventModeUnlockStageIndex);
         account.RefreshEventModeUnlocks();
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
@@ -19,13 +23,23 @@ public static class LocalUnlocks
     /// <summary>Also known from the codex.</summary>
     public static void CheatUnlockAllBlessingsLocal()
     {
-        List<int> all = [.. (DataManager.InstanceOrNone?.ItemDB?.GetItemsByCategory(ItemCategory.Blessing) ?? []).OfType<Bless>().Select(static blessing => blessing.itemID).Where(static id => id > 0).Distinct().Order()];
-        if (all.Count == 0 || SaveLoadDataManager.InstanceOrNone is not { } save) return;
+        List<int> all =
+        [
+            .. (DataManager.InstanceOrNone?.ItemDB?.GetItemsByCategory(ItemCategory.Blessing) ?? [])
+                .OfType<Bless>()
+                .Select(static blessing => blessing.itemID)
+                .Where(static id => id > 0)
+                .Distinct()
+                .Order(),
+        ];
+        if (all.Count == 0 || SaveLoadDataManager.InstanceOrNone is not { } save)
+            return;
         save.ApplyBlessUnlockSnapshot(all, all, save: true);
         KarmaManager.InstanceOrNone?.NotifyShopStateChanged();
         CheatManager.SetMetaCheatStatus(Game.Of<Texts>().Format("cheat.blessings.unlocked", all.Count));
     }
 
     /// <summary>Their list may be open, or was before.</summary>
-    public static void RefreshEventModes() => Game.Current.Scenes.Find<EventModePopupController>(alsoInactive: true)?.OnPopupOpened();
+    public static void RefreshEventModes() =>
+        Game.Current.Scenes.Find<EventModePopupController>(alsoInactive: true)?.OnPopupOpened();
 }

@@ -6,31 +6,65 @@ public static class ModeTrial
     const int MostRaiders = 3;
 
     /// <summary>Those with a map of their own, and the old challenge.</summary>
-    public static IEnumerable<GameModeType> Modes => (StageManager.InstanceOrNone?.specialMapRegistry?.Entries ?? []).Where(map => map.Validate(out _)).Select(map => map.gameMode).Prepend(GameModeType.Classic);
+    public static IEnumerable<GameModeType> Modes =>
+        (StageManager.InstanceOrNone?.specialMapRegistry?.Entries ?? [])
+            .Where(map => map.Validate(out _))
+            .Select(map => map.gameMode)
+            .Prepend(GameModeType.Classic);
 
     /// <summary>In keys, for modes that the server is paid for.</summary>
     public static int PriceOf(GameModeType mode, int multiplier) =>
-        SpecialDungeonEntryMultiplier.SupportsX4AdSlotPricing(mode) ? EventModeData.GetCostForMode(mode).keyCost * SpecialDungeonEntryMultiplier.GetKeyCostForRewardMultiplier(multiplier, mode) : 0;
+        SpecialDungeonEntryMultiplier.SupportsX4AdSlotPricing(mode)
+            ? EventModeData.GetCostForMode(mode).keyCost
+                * SpecialDungeonEntryMultiplier.GetKeyCostForRewardMultiplier(multiplier, mode)
+            : 0;
 
     /// <returns>False when it didn't work, and the player has read why.</returns>
     public static Task<bool> Enter(GameModeType mode, int level, int multiplier)
     {
         EventModeData.ModeCost cost = PriceOf(mode, multiplier) > 0 ? EventModeData.GetCostForMode(mode) : default;
-        return Game.Own<ModeEntryFlow>().Enter(new(new() { mode = mode, costType = cost.costType, keyCost = cost.keyCost }, level, multiplier, IsFree: false), () =>
-        {
-            if (SaveLoadDataManager.Instance is { } save && StageManager.Instance is { } stages) Prepare(mode, save, stages);
-            return true;
-        });
+        return Game.Own<ModeEntryFlow>()
+            .Enter(
+                new(
+                    new()
+                    {
+                        mode = mode,
+                        costType = cost.costType,
+                        keyCost = cost.keyCost,
+                    },
+                    level,
+                    multiplier,
+                    IsFree: false
+                ),
+                () =>
+                {
+                    if (SaveLoadDataManager.Instance is { } save && StageManager.Instance is { } stages)
+                        Prepare(mode, save, stages);
+                    return true;
+                }
+            );
     }
 
     static void Prepare(GameModeType mode, SaveLoadDataManager save, StageManager stages)
     {
-        if (mode == GameModeType.Classic) stages.Segments.Prepare(forceReset: true);
-        if (mode == GameModeType.TrialOfBlasphemer) save.Progress.selectedWaveModeChapterId = Game.Of<Content>().All<WaveModeChapterDefinition>().First().ChapterId;
-        if (mode == GameModeType.BorderBlockade) BorderBlockadeService.Instance.PendingRun = new()
-        {
-            config = Game.Of<Content>().All<BorderBlockadeSeasonConfig>().First(),
-            party = [.. save.Server.characterProgress.Where(static hero => hero.isUnlocked).Take(MostRaiders).Select(static hero => hero.type)],
-        };
+        if (mode == GameModeType.Classic)
+            stages.Segments.Prepare(forceReset: true);
+        if (mode == GameModeType.TrialOfBlasphemer)
+            save.Progress.selectedWaveModeChapterId = Game.Of<Content>()
+                .All<WaveModeChapterDefinition>()
+                .First()
+                .ChapterId;
+        if (mode == GameModeType.BorderBlockade)
+            BorderBlockadeService.Instance.PendingRun = new()
+            {
+                config = Game.Of<Content>().All<BorderBlockadeSeasonConfig>().First(),
+                party =
+                [
+                    .. save
+                        .Server.characterProgress.Where(static hero => hero.isUnlocked)
+                        .Take(MostRaiders)
+                        .Select(static hero => hero.type),
+                ],
+            };
     }
 }

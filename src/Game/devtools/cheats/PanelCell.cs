@@ -35,24 +35,38 @@ public sealed partial class PanelCell : Component
         Object.IsOn = IsNeeded;
         bool isOther = Shows != line?.Id;
         Shows = line?.Id;
-        if (line is null || Object.Get<Box>() is not { } box) return;
-        (box.at, box.pivot, box.size, box.fitHeight) = (new(new(0, 1), new(line.Place.X, -line.Place.Y)), new(0, 1), line.Size, false);
+        if (line is null || Object.Get<Box>() is not { } box)
+            return;
+        (box.at, box.pivot, box.size, box.fitHeight) = (
+            new(new(0, 1), new(line.Place.X, -line.Place.Y)),
+            new(0, 1),
+            line.Size,
+            false
+        );
         if (isOther)
         {
             label.Show(line.Id.Text, Array.ConvertAll(line.Values, Breakable));
             // Demos find it by that in every window.
             Object.Name = string.Join(' ', [line.Id.Text, .. line.Values]);
         }
-        if (more is not null && _more != (line.More ?? "")) ShowMore(line.More ?? "");
-        if (picture is not null) (picture.picture, picture.Object.IsOn) = (line.Picture, line.Picture is not null);
-        if (chosen is not null) chosen.Object.IsOn = line.IsSet;
-        if (_touchable is not null) _touchable.isPressable = !line.IsLocked;
+        if (more is not null && _more != (line.More ?? ""))
+            ShowMore(line.More ?? "");
+        if (picture is not null)
+            (picture.picture, picture.Object.IsOn) = (line.Picture, line.Picture is not null);
+        if (chosen is not null)
+            chosen.Object.IsOn = line.IsSet;
+        if (_touchable is not null)
+            _touchable.isPressable = !line.IsLocked;
         (_touchable as Toggle)?.Set(line.IsSet, tell: false);
-        if (Field is { IsBeingWritten: false } field && field.Written != line.Written) field.Written = line.Written;
+        if (Field is { IsBeingWritten: false } field && field.Written != line.Written)
+            field.Written = line.Written;
     }
 
-    /// <summary>Long names in code have no blanks: "WhiteNightSnowfield" may go on in the next line wherever a word begins.</summary>
-    internal static object? Breakable(object? value) => value is Enum name ? CapitalWithin.Replace(name.ToString(), "\u200B") : value;
+    /// <summary>
+    /// Long names in code have no blanks: "WhiteNightSnowfield" may go on in the next line wherever a word begins.
+    /// </summary>
+    internal static object? Breakable(object? value) =>
+        value is Enum name ? CapitalWithin.Replace(name.ToString(), "\u200B") : value;
 
     [GeneratedRegex("(?<=[a-z])(?=[A-Z])")]
     private static partial Regex CapitalWithin { get; }
@@ -62,12 +76,16 @@ public sealed partial class PanelCell : Component
         _labelBox = label.Object.Get<Box>();
         _besideMore = _labelBox?.fill.Right ?? 0;
         label.isPlain = true;
-        if (more is not null) more.isPlain = true;
+        if (more is not null)
+            more.isPlain = true;
         _touchable = Object.Get<Touchable>();
-        if (_touchable is Button button) button.Clicked += () => Pressed?.Invoke(this);
-        if (_touchable is Toggle toggle) toggle.Changed += _ => Pressed?.Invoke(this);
+        if (_touchable is Button button)
+            button.Clicked += () => Pressed?.Invoke(this);
+        if (_touchable is Toggle toggle)
+            toggle.Changed += _ => Pressed?.Invoke(this);
         Field = Object.GetInChildren<TextField>(alsoInactive: true);
-        if (Field is { } field) field.Changed += written => Typed?.Invoke(this, written);
+        if (Field is { } field)
+            field.Changed += written => Typed?.Invoke(this, written);
     }
 
     /// <summary>Without it, its room is the label's.</summary>
@@ -75,6 +93,7 @@ public sealed partial class PanelCell : Component
     {
         _more = text;
         more?.Show(text);
-        if (_labelBox is { } box) box.fill = box.fill with { Right = text.Length == 0 ? box.fill.Left : _besideMore };
+        if (_labelBox is { } box)
+            box.fill = box.fill with { Right = text.Length == 0 ? box.fill.Left : _besideMore };
     }
 }

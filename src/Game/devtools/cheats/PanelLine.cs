@@ -17,5 +17,7 @@ sealed class PanelLine
     public Vector2 Size { get; set; }
 }
 
-/// <summary>The same line from one writing to the next: its kind, text and values, and how many like it stand above.</summary>
+/// <summary>
+/// The same line from one writing to the next: its kind, text and values, and how many like it stand above.
+/// </summary>
 readonly record struct LineId(Template Kind, string Text, int Values, int Number);

@@ -6,7 +6,8 @@ sealed class PanelPause
     readonly object _owner;
     readonly Clock _clock = Game.Current.Clock;
     readonly Input _input = Game.Of<Input>();
-    bool _wasPaused, _isPutOff;
+    bool _wasPaused,
+        _isPutOff;
 
     /// <param name="hear">Gets all keys. Without it whoever else listens still hears them.</param>
     public PanelPause(object owner, Action<Key>? hear)
@@ -14,7 +15,8 @@ sealed class PanelPause
         _owner = owner;
         _clock.Pause(owner);
         _input.KeyListener = hear;
-        if (GameManager.InstanceOrNone is not { } game) return;
+        if (GameManager.InstanceOrNone is not { } game)
+            return;
         (_wasPaused, game.onPopupOpen) = (game.onPopupOpen, true);
         game.ActivePlayer?.thisController?.OnGameplayPausedExternally();
     }
@@ -29,9 +31,11 @@ sealed class PanelPause
     {
         _clock.Release(_owner);
         _input.KeyListener = null;
-        if (GameManager.InstanceOrNone is not { } game) return;
+        if (GameManager.InstanceOrNone is not { } game)
+            return;
         game.onPopupOpen = _wasPaused;
         game.ActivePlayer?.thisController?.OnGameplayPausedExternally();
-        if (_isPutOff) UIManager.InstanceOrNone?.RefreshPopupPause();
+        if (_isPutOff)
+            UIManager.InstanceOrNone?.RefreshPopupPause();
     }
 }

@@ -5,13 +5,23 @@ using Engine;
 /// <summary>Brings a developer anywhere in the game without playing. Whoever isn't one goes nowhere.</summary>
 public sealed class StageJumps(GameManager game)
 {
-    const float HoldSeconds = 0.5f, MusicSeconds = 0.5f, MessageSeconds = 2.5f;
+    const float HoldSeconds = 0.5f,
+        MusicSeconds = 0.5f,
+        MessageSeconds = 2.5f;
 
     /// <summary>Those whose first floor can be chosen.</summary>
     public static IReadOnlyList<StageType> Stages { get; } =
     [
-        StageType.Prison, StageType.Sewer, StageType.Library, StageType.Kitchen, StageType.Training,
-        StageType.Harbor, StageType.ClockTower, StageType.Garden, StageType.Cethedral, StageType.Gate,
+        StageType.Prison,
+        StageType.Sewer,
+        StageType.Library,
+        StageType.Kitchen,
+        StageType.Training,
+        StageType.Harbor,
+        StageType.ClockTower,
+        StageType.Garden,
+        StageType.Cethedral,
+        StageType.Gate,
     ];
 
     /// <summary>What begins where a jump has led.</summary>
@@ -24,33 +34,54 @@ public sealed class StageJumps(GameManager game)
     /// <summary>To the last floor of the stage. Who is there already stays.</summary>
     public void ToBoss()
     {
-        if (!CanJump(out SaveLoadDataManager? save, out StageManager? stages) || !IsPlayed || game.ActivePlayer is not { CurrentHp: > 0 } || stages.CurrentStageData is not { roomSequence.Count: >= 2 and var floors }) return;
-        if (save.CurrentFloorInStage >= floors - 1 || stages.GetRoom(floors - 1) is not { instantiatedRoom.IsAlive: true } last) return;
+        if (
+            !CanJump(out SaveLoadDataManager? save, out StageManager? stages)
+            || !IsPlayed
+            || game.ActivePlayer is not { CurrentHp: > 0 }
+            || stages.CurrentStageData is not { roomSequence.Count: >= 2 and var floors }
+        )
+            return;
+        if (
+            save.CurrentFloorInStage >= floors - 1
+            || stages.GetRoom(floors - 1) is not { instantiatedRoom.IsAlive: true } last
+        )
+            return;
         // Whoever had stopped play would find it stopped there.
-        if (UIManager.InstanceOrNone?.CurrentOpenPopup is SettingsPopupUI settings) settings.Close();
+        if (UIManager.InstanceOrNone?.CurrentOpenPopup is SettingsPopupUI settings)
+            settings.Close();
         game.Floors.Leave(floors - 1, last, waitsForServer: true);
     }
 
     /// <summary>To the boss at that floor of a classic run, counted through all its stages.</summary>
     public void ToClassicCheckpoint(int floor)
     {
-        if (!CanJump(out SaveLoadDataManager? save, out StageManager? stages) || !stages.IsClassicModeActive || game.CurrentState != GameManager.GameState.InRun) return;
+        if (
+            !CanJump(out SaveLoadDataManager? save, out StageManager? stages)
+            || !stages.IsClassicModeActive
+            || game.CurrentState != GameManager.GameState.InRun
+        )
+            return;
         int segment = Math.Clamp(floor / StageManager.ClassicSegmentFloorCount, 1, ClassicSegments.Count) - 1;
-        if (stages.Segments.StageOf(segment) == save.CurrentStage) ToBoss();
-        else Run.GoOn(save, stages, segment);
+        if (stages.Segments.StageOf(segment) == save.CurrentStage)
+            ToBoss();
+        else
+            Run.GoOn(save, stages, segment);
     }
 
     /// <summary>As if the stage had been won. After a jump to the campaign its next stage begins.</summary>
     public void ClearStage()
     {
-        if (!CanJump(out SaveLoadDataManager? save, out StageManager? stages)) return;
-        if (stages.CampaignStageCheatRoute is { } route) GoOn(route, stages);
+        if (!CanJump(out SaveLoadDataManager? save, out StageManager? stages))
+            return;
+        if (stages.CampaignStageCheatRoute is { } route)
+            GoOn(route, stages);
         else if (WhyNotClear(save) is { } reason)
         {
             Log.Warning($"[Cheat] clear current stage skipped: {reason}");
             PopupCanvasManager.InstanceOrNone?.ShowSystemMessage("cheat.clear.refused", MessageSeconds);
         }
-        else game.OnStageClear();
+        else
+            game.OnStageClear();
     }
 
     // Into another stage.
@@ -58,60 +89,86 @@ public sealed class StageJumps(GameManager game)
     /// <summary>On the first floor of a campaign stage.</summary>
     public void ToCampaignStage(CampaignStageRoute route)
     {
-        if (!CanJump(out _, out StageManager? stages)) return;
-        if (stages.CampaignCatalog?.TryResolve(route, out _, out _) == true) Run.Begin(route, followsChapter: true);
-        else Log.Warning($"[Cheat] campaign stage jump route resolve failed. route={route.chapterId}:{route.difficulty}:{route.stageIndex}");
+        if (!CanJump(out _, out StageManager? stages))
+            return;
+        if (stages.CampaignCatalog?.TryResolve(route, out _, out _) == true)
+            Run.Begin(route, followsChapter: true);
+        else
+            Log.Warning(
+                $"[Cheat] campaign stage jump route resolve failed. "
+                    + $"route={route.chapterId}:{route.difficulty}:{route.stageIndex}"
+            );
     }
 
     /// <summary>On the first floor of any stage, with the numbers that it has where it comes first.</summary>
     public void ToStage(StageType stage)
     {
-        if (CanJump(out _, out _) && JumpedRun.Find(stage) is { } first) Run.Begin(first, followsChapter: false);
+        if (CanJump(out _, out _) && JumpedRun.Find(stage) is { } first)
+            Run.Begin(first, followsChapter: false);
     }
 
     /// <summary>A new run in the mode of that map.</summary>
     public void ToSpecialMap(StageType key)
     {
-        if (!CanJump(out _, out StageManager? stages)) return;
+        if (!CanJump(out _, out StageManager? stages))
+            return;
         string? issue = "registry entry missing.";
-        if (stages.TryGetSpecialMap(key, out SpecialMapRegistry.Entry? map) && map.Validate(out issue)) Cover(() => Run.Begin(map));
-        else Log.Warning($"[Cheat] special map jump failed: {issue} stage={key}");
+        if (stages.TryGetSpecialMap(key, out SpecialMapRegistry.Entry? map) && map.Validate(out issue))
+            Cover(() => Run.Begin(map));
+        else
+            Log.Warning($"[Cheat] special map jump failed: {issue} stage={key}");
     }
 
     /// <summary>To Hazel, as after a run.</summary>
     public void ToKarmaShop()
     {
-        if (CanJump(out _, out _)) Cover(() =>
-        {
-            Run.LeaveStage();
-            game.Waking.Come(hasFallen: false);
-        });
+        if (CanJump(out _, out _))
+            Cover(() =>
+            {
+                Run.LeaveStage();
+                game.Waking.Come(hasFallen: false);
+            });
     }
 
     /// <summary>A new stay in the camp, without anything of what was played.</summary>
     public void ToFreshCamp()
     {
-        if (CanJump(out _, out _)) Cover(() =>
-        {
-            Run.LeaveStage();
-            game.Home.LeftBehind = null;
-            game.RestartRun(CampHub.Lobby);
-        });
+        if (CanJump(out _, out _))
+            Cover(() =>
+            {
+                Run.LeaveStage();
+                game.Home.LeftBehind = null;
+                game.RestartRun(CampHub.Lobby);
+            });
     }
 
     /// <summary>Not over the result of a run, nor out of the practice room: both lead home by themselves.</summary>
     bool CanJump([NotNullWhen(true)] out SaveLoadDataManager? save, [NotNullWhen(true)] out StageManager? stages)
     {
         (save, stages) = (SaveLoadDataManager.Instance, StageManager.Instance);
-        return save is not null && stages is not null && CheatSettings.EnableCheatMenu
-            && game is { onTransition: false, IsCharacterPracticeActive: false } && TransitionCanvasManager.InstanceOrNone?.IsResultPanelVisible() != true;
+        return save is not null
+            && stages is not null
+            && CheatSettings.EnableCheatMenu
+            && game is { onTransition: false, IsCharacterPracticeActive: false }
+            && TransitionCanvasManager.InstanceOrNone?.IsResultPanelVisible() != true;
     }
 
     void GoOn(CampaignStageRoute route, StageManager stages)
     {
         if (route.stageIndex + 1 < stages.CampaignCatalog?.GetChapter(route.chapterId)?.GetStageCount(route.difficulty))
-            ToCampaignStage(new() { chapterId = route.chapterId, difficulty = route.difficulty, stageIndex = route.stageIndex + 1 });
-        else Log.Info($"[Cheat] local campaign route reached last stage. route={route.chapterId}:{route.difficulty}:{route.stageIndex}");
+            ToCampaignStage(
+                new()
+                {
+                    chapterId = route.chapterId,
+                    difficulty = route.difficulty,
+                    stageIndex = route.stageIndex + 1,
+                }
+            );
+        else
+            Log.Info(
+                $"[Cheat] local campaign route reached last stage. "
+                    + $"route={route.chapterId}:{route.difficulty}:{route.stageIndex}"
+            );
     }
 
     /// <summary>For those who read logs; null when nothing is in its way.</summary>
@@ -120,7 +177,8 @@ public sealed class StageJumps(GameManager game)
         : game.CurrentState == GameManager.GameState.InRun && !save.ActiveRun.runInProgress ? "run_not_in_progress"
         : save.CurrentGameMode != GameModeType.Normal ? null
         : save.CurrentStageIndex < 0 ? "normal_stage_index_missing"
-        : save.CurrentStage != StageType.Tutorial && save.ActiveRun.runId.Length == 0 ? "normal_run_id_missing" : null;
+        : save.CurrentStage != StageType.Tutorial && save.ActiveRun.runId.Length == 0 ? "normal_run_id_missing"
+        : null;
 
     /// <summary>Where the jump has failed the way leads home.</summary>
     void Cover(Action arrive)
@@ -132,7 +190,8 @@ public sealed class StageJumps(GameManager game)
         void Arrive()
         {
             game.onTransition = false;
-            if (game.CurrentRoom is not { IsAlive: true }) game.RoomFailure.Abort(0, 0, null, "jump_failed");
+            if (game.CurrentRoom is not { IsAlive: true })
+                game.RoomFailure.Abort(0, 0, null, "jump_failed");
         }
     }
 }

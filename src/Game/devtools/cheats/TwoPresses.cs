@@ -1,6 +1,8 @@
 using Engine;
 
-/// <summary>Buttons that can't be taken back want a second press within a few seconds. Only one of them waits for it at a time.</summary>
+/// <summary>
+/// Buttons that can't be taken back want a second press within a few seconds. Only one of them waits for it at a time.
+/// </summary>
 sealed class TwoPresses(Clock clock)
 {
     const float MetaDangerConfirmTimeoutSeconds = 5;
@@ -17,9 +19,11 @@ sealed class TwoPresses(Clock clock)
     public bool Button(CheatPanel panel, string text)
     {
         // Play stands still behind the panel, so this is real time.
-        if (_armed is not null && clock.IsRealOver(_until)) Disarm();
+        if (_armed is not null && clock.IsRealOver(_until))
+            Disarm();
         bool isArmed = _armed == text;
-        if (!(isArmed ? panel.Danger(text + ".again") : panel.Button(text))) return false;
+        if (!(isArmed ? panel.Danger(text + ".again") : panel.Button(text)))
+            return false;
         (_armed, _until) = (isArmed ? null : text, clock.RealTime + MetaDangerConfirmTimeoutSeconds);
         return isArmed;
     }

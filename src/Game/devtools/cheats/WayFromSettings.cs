@@ -4,8 +4,8 @@ using Engine;
 using OutGame.Auth;
 
 /// <summary>
-/// A long press in the settings leads to the developer panel. First the settings must be gone, and whatever comes between means
-/// that somebody has gone elsewhere.
+/// A long press in the settings leads to the developer panel. First the settings must be gone, and whatever comes
+/// between means that somebody has gone elsewhere.
 /// </summary>
 static class WayFromSettings
 {
@@ -15,18 +15,31 @@ static class WayFromSettings
     {
         Clock clock = panel.Clock;
         double end = clock.RealTime + MostSeconds;
-        (SceneObject? scene, int account, UIManager? popups) = (panel.Game.Scenes.Active, AccountScopedCacheCoordinator.CurrentGeneration, UIManager.InstanceOrNone);
+        (SceneObject? scene, int account, UIManager? popups) = (
+            panel.Game.Scenes.Active,
+            AccountScopedCacheCoordinator.CurrentGeneration,
+            UIManager.InstanceOrNone
+        );
         yield return null;
-        while (IsCurrent() && popups is { IsTransitioning: true }) yield return null;
-        if (!IsCurrent() || popups?.CurrentOpenPopup != settings) yield break;
+        while (IsCurrent() && popups is { IsTransitioning: true })
+            yield return null;
+        if (!IsCurrent() || popups?.CurrentOpenPopup != settings)
+            yield break;
         settings.Close();
-        while (IsCurrent() && (popups.IsTransitioning || popups.CurrentOpenPopup == settings)) yield return null;
-        if (!IsCurrent() || popups.CurrentOpenPopup is not null || settings.Object.IsActive) yield break;
+        while (IsCurrent() && (popups.IsTransitioning || popups.CurrentOpenPopup == settings))
+            yield return null;
+        if (!IsCurrent() || popups.CurrentOpenPopup is not null || settings.Object.IsActive)
+            yield break;
         popups.RefreshPopupPause();
         panel.OpenCheatHub();
         Sfx.Play(SfxId.UI_PopupSmallOpen);
 
-        bool IsCurrent() => !clock.IsRealOver(end) && CheatSettings.EnableCheatMenu && !CheatManager.IsAnyPanelOpen && popups == UIManager.InstanceOrNone
-            && scene == panel.Game.Scenes.Active && account == AccountScopedCacheCoordinator.CurrentGeneration;
+        bool IsCurrent() =>
+            !clock.IsRealOver(end)
+            && CheatSettings.EnableCheatMenu
+            && !CheatManager.IsAnyPanelOpen
+            && popups == UIManager.InstanceOrNone
+            && scene == panel.Game.Scenes.Active
+            && account == AccountScopedCacheCoordinator.CurrentGeneration;
     }
 }

@@ -4,20 +4,29 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// Tries out equipment on a foe that stands still. A tap wears a piece or takes it off, or protects it as long as that is chosen. N wears
-/// the next line of each slot. B opens the bag, V fills it with hundreds and M empties it; R brings three rings. C opens all other things, Y gives some of each and P throws them away. After T the server refuses everything. The pieces come from the server, which gives them only to developers.
+/// Tries out equipment on a foe that stands still. A tap wears a piece or takes it off, or protects it as long as that
+/// is chosen. N wears the next line of each slot. B opens the bag, V fills it with hundreds and M empties it; R brings
+/// three rings. C opens all other things, Y gives some of each and P throws them away. After T the server refuses
+/// everything. The pieces come from the server, which gives them only to developers.
 /// </summary>
 public sealed class EquipmentGallery : SparringRoom
 {
-    const int RunCost = 10, Stones = 20;
+    const int RunCost = 10,
+        Stones = 20;
 
     static readonly IReadOnlyList<int> _lines = [1, 4, 5, 6, 7];
 
-    public required ItemTryout earring, necklace, ring, bracelet;
+    public required ItemTryout earring,
+        necklace,
+        ring,
+        bracelet;
     public required Rows bag;
     public required Toggle protects;
-    public required Button mergeAll, raiseAll;
-    public required Text power, options, stats;
+    public required Button mergeAll,
+        raiseAll;
+    public required Text power,
+        options,
+        stats;
 
     readonly HashSet<ItemTryout> _heard = [];
     int _next;
@@ -31,13 +40,23 @@ public sealed class EquipmentGallery : SparringRoom
         On("next line", Key.N, WearNext);
         On("open the bag", Key.B, static () => PopupCanvasManager.Instance?.OpenEquipment());
         On("fill the bag", Key.V, () => Run(Co_FillBag()));
-        On("empty the bag", Key.M, static () => Equipment?.ResetAllEquipmentFromServerAsync().Watch("emptying the bag"));
+        On("empty the bag", Key.M, static () =>
+            Equipment?.ResetAllEquipmentFromServerAsync().Watch("emptying the bag")
+        );
         On("open the things", Key.C, static () => PopupCanvasManager.Instance?.OpenCollection());
         On("give things", Key.Y, () => Run(Co_GiveThings()));
         On("throw all things away", Key.P, static () => ThrowAllThings().Watch("throwing all away"));
-        On("three rings", Key.R, static () => Equipment?.AddEquipmentBatchAsync(Enumerable.Repeat(Find(new(ItemRarity.Common, EquipmentType.Ring, 0, 1)), 3)).Watch("giving rings"));
+        On("three rings", Key.R, static () =>
+            Equipment
+                ?.AddEquipmentBatchAsync(Enumerable.Repeat(Find(new(ItemRarity.Common, EquipmentType.Ring, 0, 1)), 3))
+                .Watch("giving rings")
+        );
         On("the server refuses, or no more", Key.T, static () => Line.IsRefusing = !Line.IsRefusing);
-        mergeAll.Clicked += () => { if (EquipmentMergeManager.Instance is { } merges) merges.Run(merges.BatchSynthesizeRoutine(null)); };
+        mergeAll.Clicked += () =>
+        {
+            if (EquipmentMergeManager.Instance is { } merges)
+                merges.Run(merges.BatchSynthesizeRoutine(null));
+        };
         raiseAll.Clicked += () => RaiseAll().Watch("raising slots");
     }
 
@@ -49,28 +68,39 @@ public sealed class EquipmentGallery : SparringRoom
 
     protected override void Destroyed()
     {
-        if (EquipmentManager.InstanceOrNone is not { } equipment) return;
+        if (EquipmentManager.InstanceOrNone is not { } equipment)
+            return;
         equipment.OnEquipmentChanged -= Show;
         equipment.OnEquipmentSlotLevelsChanged -= Show;
     }
 
     protected override void LateUpdate()
     {
-        if (Hero?.AttributeSystem is not { } now) return;
-        stats.Value = Game.Of<Texts>().Format("equipment-gallery.stats", now.GetCalculateStat(StatType.Attack), now.GetCalculateStat(StatType.DefenceRate) * 100,
-            now.GetCalculateStat(StatType.CriticalDamage) * 100, (now.GetCalculateStat(StatType.AllDamage) - 1) * 100);
+        if (Hero?.AttributeSystem is not { } now)
+            return;
+        stats.Value = Game.Of<Texts>()
+            .Format(
+                "equipment-gallery.stats",
+                now.GetCalculateStat(StatType.Attack),
+                now.GetCalculateStat(StatType.DefenceRate) * 100,
+                now.GetCalculateStat(StatType.CriticalDamage) * 100,
+                (now.GetCalculateStat(StatType.AllDamage) - 1) * 100
+            );
     }
 
     IEnumerator Co_Fill()
     {
         SaveLoadDataManager.Instance?.InitializeFromLocal();
         yield return Wait.Until(static () => AuthRuntimeContext.Instance.FirebaseUid is not null);
-        if (Equipment is not { } equipment) yield break;
+        if (Equipment is not { } equipment)
+            yield break;
         equipment.Initialize();
-        if (equipment.InitialEquipmentSyncTask is { } sync) yield return sync;
+        if (equipment.InitialEquipmentSyncTask is { } sync)
+            yield return sync;
         equipment.OnEquipmentChanged += Show;
         equipment.OnEquipmentSlotLevelsChanged += Show;
-        if (equipment.Inventory.Count + equipment.EquippedItems.Count == 0) yield return equipment.AddEquipmentBatchAsync(First());
+        if (equipment.Inventory.Count + equipment.EquippedItems.Count == 0)
+            yield return equipment.AddEquipmentBatchAsync(First());
         Show();
     }
 
@@ -78,17 +108,26 @@ public sealed class EquipmentGallery : SparringRoom
     static IEnumerable<EquipmentItem?> First()
     {
         foreach (int line in _lines)
-            foreach (EquipmentType slot in Enum.GetValues<EquipmentType>()) yield return Find(new(ItemRarity.Unique, slot, 0, line));
-        for (int i = 0; i < 10; i++) yield return Find(new(ItemRarity.Common, i < 9 ? EquipmentType.Ring : EquipmentType.Necklace, 0, 1));
+        foreach (EquipmentType slot in Enum.GetValues<EquipmentType>())
+            yield return Find(new(ItemRarity.Unique, slot, 0, line));
+        for (int i = 0; i < 10; i++)
+            yield return Find(new(ItemRarity.Common, i < 9 ? EquipmentType.Ring : EquipmentType.Necklace, 0, 1));
     }
 
     /// <summary>All kinds and steps, some of them often.</summary>
     static IEnumerator Co_FillBag()
     {
-        const int Pieces = 270, AtOnce = 45;
-        EquipmentItem[] all = [.. DataManager.Instance?.ItemDB?.GetItemsByCategory(ItemCategory.Equipment).OfType<EquipmentItem>() ?? []];
+        const int Pieces = 270,
+            AtOnce = 45;
+        EquipmentItem[] all =
+        [
+            .. DataManager.Instance?.ItemDB?.GetItemsByCategory(ItemCategory.Equipment).OfType<EquipmentItem>() ?? [],
+        ];
         for (int i = 0; i < Pieces && all.Length > 0; i += AtOnce)
-            if (Equipment is { } equipment) yield return equipment.AddEquipmentBatchAsync(Enumerable.Range(i, AtOnce).Select(number => all[number * 7 % all.Length]));
+            if (Equipment is { } equipment)
+                yield return equipment.AddEquipmentBatchAsync(
+                    Enumerable.Range(i, AtOnce).Select(number => all[number * 7 % all.Length])
+                );
     }
 
     /// <summary>A few of the first kinds, many of the last.</summary>
@@ -96,41 +135,79 @@ public sealed class EquipmentGallery : SparringRoom
     {
         int given = 0;
         foreach (Item item in Things())
-            if (!ItemManager.GrantRewardAsync((ItemIDType)item.itemID, 1 + given++ * given * given, "tryout", null).IsFaulted && given % 8 == 0) yield return null;
+            if (
+                !ItemManager
+                    .GrantRewardAsync((ItemIDType)item.itemID, 1 + given++ * given * given, "tryout", null)
+                    .IsFaulted
+                && given % 8 == 0
+            )
+                yield return null;
     }
 
     static async Task ThrowAllThings()
     {
         foreach (Item item in Things())
-            if (ItemManager.CountOwned((ItemIDType)item.itemID) is > 0 and var count) await ThrownItems.Throw((ItemIDType)item.itemID, count);
+            if (ItemManager.CountOwned((ItemIDType)item.itemID) is > 0 and var count)
+                await ThrownItems.Throw((ItemIDType)item.itemID, count);
     }
 
-    static IEnumerable<Item> Things() => ((ItemCategory[])[ItemCategory.Material, ItemCategory.SystemItem, ItemCategory.CharacterFragment, ItemCategory.Currency]).SelectMany(static kind => DataManager.Instance?.ItemDB?.GetItemsByCategory(kind) ?? [])
-        .Where(static item => (ItemIDType)item.itemID is not (ItemIDType.GoldCoin or ItemIDType.SilverCoin or ItemIDType.PassExp));
+    static IEnumerable<Item> Things() =>
+        (
+            (ItemCategory[])
+                [ItemCategory.Material, ItemCategory.SystemItem, ItemCategory.CharacterFragment, ItemCategory.Currency]
+        )
+            .SelectMany(static kind => DataManager.Instance?.ItemDB?.GetItemsByCategory(kind) ?? [])
+            .Where(static item =>
+                (ItemIDType)item.itemID is not (ItemIDType.GoldCoin or ItemIDType.SilverCoin or ItemIDType.PassExp)
+            );
 
-    static EquipmentItem? Find(EquipmentKind kind) => DataManager.Instance?.ItemDB?.GetItemByID(kind.ItemId) as EquipmentItem;
+    static EquipmentItem? Find(EquipmentKind kind) =>
+        DataManager.Instance?.ItemDB?.GetItemByID(kind.ItemId) as EquipmentItem;
 
     void WearNext()
     {
         int line = _lines[++_next % _lines.Count];
-        foreach (EquipmentInstance piece in Equipment?.Inventory.Where(piece => EquipmentKind.Of(piece.Data.itemID).Line == line && piece.CurrentRarity >= ItemRarity.Unique).ToArray() ?? []) Equipment?.Equip(piece);
+        foreach (
+            EquipmentInstance piece in Equipment
+                ?.Inventory.Where(piece =>
+                    EquipmentKind.Of(piece.Data.itemID).Line == line && piece.CurrentRarity >= ItemRarity.Unique
+                )
+                .ToArray()
+                ?? []
+        )
+            Equipment?.Equip(piece);
     }
 
     /// <summary>What it costs must have been found, and that needs a run.</summary>
     async Task RaiseAll()
     {
-        if (UserCurrencyManager.Instance is not { } purse || Equipment is not { } equipment || SaveLoadDataManager.Instance is not { } save) return;
+        if (
+            UserCurrencyManager.Instance is not { } purse
+            || Equipment is not { } equipment
+            || SaveLoadDataManager.Instance is not { } save
+        )
+            return;
         string run = Guid.NewGuid().ToString("N");
         purse.TrySpendSatietyLocalFirstForRun(RunCost, (int)PlayerType.Warrior, run, false, 1, 1);
         purse.TryModifyCurrencyLocalFirst("Grindstone", Stones, "equipment_gallery", null);
         foreach (EquipmentType slot in Enum.GetValues<EquipmentType>())
-            if (save.Server.grindstone > 0 && !await equipment.TryUpgradeEquipmentSlotServerAsync(slot, 1)) return;
+            if (save.Server.grindstone > 0 && !await equipment.TryUpgradeEquipmentSlotServerAsync(slot, 1))
+                return;
     }
 
     void Show()
     {
-        if (Equipment is not { } equipment) return;
-        foreach ((EquipmentType slot, ItemTryout cell) in (ReadOnlySpan<(EquipmentType, ItemTryout)>)[(EquipmentType.Earring, earring), (EquipmentType.Necklace, necklace), (EquipmentType.Ring, ring), (EquipmentType.Bracelet, bracelet)])
+        if (Equipment is not { } equipment)
+            return;
+        foreach (
+            (EquipmentType slot, ItemTryout cell) in (ReadOnlySpan<(EquipmentType, ItemTryout)>)
+                [
+                    (EquipmentType.Earring, earring),
+                    (EquipmentType.Necklace, necklace),
+                    (EquipmentType.Ring, ring),
+                    (EquipmentType.Bracelet, bracelet),
+                ]
+        )
         {
             Hear(cell);
             cell.Show(equipment.EquippedItems.GetValueOrDefault(slot), $" +{equipment.GetEquipmentSlotLevel(slot)}");
@@ -141,20 +218,36 @@ public sealed class EquipmentGallery : SparringRoom
             cell.Show(piece);
         });
         power.Value = $"{Hero?.AttributeSystem?.GetStableCombatPower() ?? 0:N0}";
-        options.Value = string.Join('\n', equipment.EquippedItems.Values.SelectMany(static piece => piece.GetUnlockedSubOptions()).Where(static option => option.unlockRarity == ItemRarity.Unique)
-            .Select(static option => UiLocalizationHelper.OxLocFormatOrFallback(option.localizationKey, option.fallbackText, [.. option.localizationArgs])));
+        options.Value = string.Join(
+            '\n',
+            equipment
+                .EquippedItems.Values.SelectMany(static piece => piece.GetUnlockedSubOptions())
+                .Where(static option => option.unlockRarity == ItemRarity.Unique)
+                .Select(static option =>
+                    UiLocalizationHelper.OxLocFormatOrFallback(
+                        option.localizationKey,
+                        option.fallbackText,
+                        [.. option.localizationArgs]
+                    )
+                )
+        );
     }
 
     void Hear(ItemTryout cell)
     {
-        if (_heard.Add(cell)) cell.Tapped += Tap;
+        if (_heard.Add(cell))
+            cell.Tapped += Tap;
     }
 
     void Tap(object? shown)
     {
-        if (shown is not EquipmentInstance piece || Equipment is not { } equipment) return;
-        if (protects.isSet) equipment.SetProtectedAsync(piece, !piece.IsProtected).Watch("protecting equipment");
-        else if (equipment.EquippedItems.GetValueOrDefault(piece.Data.equipmentType) == piece) equipment.Unequip(piece.Data.equipmentType);
-        else equipment.Equip(piece);
+        if (shown is not EquipmentInstance piece || Equipment is not { } equipment)
+            return;
+        if (protects.isSet)
+            equipment.SetProtectedAsync(piece, !piece.IsProtected).Watch("protecting equipment");
+        else if (equipment.EquippedItems.GetValueOrDefault(piece.Data.equipmentType) == piece)
+            equipment.Unequip(piece.Data.equipmentType);
+        else
+            equipment.Equip(piece);
     }
 }

@@ -6,25 +6,41 @@ public sealed class ChartGallery : Tryout
     /// <summary>So many seconds tell how hard the hardest moment is.</summary>
     const double MomentSeconds = 4;
 
-    public required Text title, numbers;
+    public required Text title,
+        numbers;
     public required ChartPicture chart;
 
     int _shown;
 
     protected override void Created() => On("next", Key.N, () => Show(_shown + 1));
+
     protected override void Started() => Show(0);
 
     void Show(int number)
     {
         MoonCollectSettings settings = MoonFesModeManager.RequireInstance().Settings!; // The managers' file names them.
         _shown = number % (settings.songs.Length * MoonCollectDifficulty.MaxLevel);
-        int song = _shown / MoonCollectDifficulty.MaxLevel, level = _shown % MoonCollectDifficulty.MaxLevel + 1;
+        int song = _shown / MoonCollectDifficulty.MaxLevel,
+            level = _shown % MoonCollectDifficulty.MaxLevel + 1;
         MoonCollectDifficulty difficulty = settings.GetSongDifficulty(song, level);
         MoonCollectRhythmRun run = chart.Song = settings.CreateRun(song, level);
         Texts texts = Game.Of<Texts>();
         title.WriteBy(() => $"{texts.Get(settings.songs[song].title)} · {level} {texts.Get(difficulty.title)}");
-        double[] strikes = [.. Enumerable.Range(0, run.States.Length).Where(note => !run.IsRecovery(note))
-            .SelectMany(note => run.IsDoubleHit(note) ? [run.HitTime(note), run.FollowupTime(note)] : run.IsOppositeHit(note) ? new[] { run.HitTime(note), run.HitTime(note) } : [run.HitTime(note)])];
-        numbers.Show("festival.charts.numbers", strikes.Length, strikes.Max(from => strikes.Count(strike => strike >= from && strike < from + MomentSeconds)));
+        double[] strikes =
+        [
+            .. Enumerable
+                .Range(0, run.States.Length)
+                .Where(note => !run.IsRecovery(note))
+                .SelectMany(note =>
+                    run.IsDoubleHit(note) ? [run.HitTime(note), run.FollowupTime(note)]
+                    : run.IsOppositeHit(note) ? new[] { run.HitTime(note), run.HitTime(note) }
+                    : [run.HitTime(note)]
+                ),
+        ];
+        numbers.Show(
+            "festival.charts.numbers",
+            strikes.Length,
+            strikes.Max(from => strikes.Count(strike => strike >= from && strike < from + MomentSeconds))
+        );
     }
 }

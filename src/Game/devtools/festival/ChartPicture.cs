@@ -1,32 +1,57 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>A whole song at a glance: four bars in each row, and in them the lanes. Opposite lanes lie side by side.</summary>
+/// <summary>
+/// A whole song at a glance: four bars in each row, and in them the lanes. Opposite lanes lie side by side.
+/// </summary>
 public sealed class ChartPicture : Shown
 {
-    const int BeatsInRow = 16, Rows = 11;
-    const float LaneHeight = 32, RowHeight = 152, Mark = 24;
+    const int BeatsInRow = 16,
+        Rows = 11;
+    const float LaneHeight = 32,
+        RowHeight = 152,
+        Mark = 24;
 
-    static readonly Color _dark = new(0.16f, 0.11f, 0.25f), _light = new(0.21f, 0.16f, 0.32f), _beat = new(1, 1, 1, 0.07f), _bar = new(1, 1, 1, 0.25f);
-    static readonly Color _plain = new(1, 0.96f, 0.88f), _quick = new(0.47f, 0.85f, 0.35f), _skeleton = new(0.35f, 0.88f, 1), _pair = new(0.78f, 0.55f, 1), _heart = new(1, 0.3f, 0.36f);
+    static readonly Color _dark = new(0.16f, 0.11f, 0.25f),
+        _light = new(0.21f, 0.16f, 0.32f),
+        _beat = new(1, 1, 1, 0.07f),
+        _bar = new(1, 1, 1, 0.25f);
+    static readonly Color _plain = new(1, 0.96f, 0.88f),
+        _quick = new(0.47f, 0.85f, 0.35f),
+        _skeleton = new(0.35f, 0.88f, 1),
+        _pair = new(0.78f, 0.55f, 1),
+        _heart = new(1, 0.3f, 0.36f);
 
     public MoonCollectRhythmRun? Song { get; set; }
 
     public override void Draw(SpriteList into, in Area area, in Matrix3x2 place, float alpha)
     {
-        if (Song is not { } run) return;
-        var pen = new Pen(into, Matrix3x2.CreateTranslation(area.Least.X, area.Most.Y) * place, area.Size.X / BeatsInRow, place.M11);
+        if (Song is not { } run)
+            return;
+        var pen = new Pen(
+            into,
+            Matrix3x2.CreateTranslation(area.Least.X, area.Most.Y) * place,
+            area.Size.X / BeatsInRow,
+            place.M11
+        );
         int last = Math.Min(Rows * BeatsInRow, (int)run.Chart.BeatAtTime(run.Chart.PlaybackDuration) + 1);
         for (int beat = 0; beat < last; beat++)
         {
-            for (int lane = 0; lane < 4; lane++) pen.Line(beat, lane, beat + 1, lane, LaneHeight, lane < 2 ? _dark : _light);
+            for (int lane = 0; lane < 4; lane++)
+                pen.Line(beat, lane, beat + 1, lane, LaneHeight, lane < 2 ? _dark : _light);
             pen.Line(beat, -0.5f, beat, 3.5f, beat % 4 == 0 ? 3 : 2, beat % 4 == 0 ? _bar : _beat);
         }
         for (int i = 0; i < run.States.Length; i++)
         {
             MoonCollectNote note = run.Chart.notes[i];
-            float lane = LineOf(note.direction), other = LineOf(MoonCollectEnemyVisual.Opposite(note.direction));
-            Color color = run.IsRecovery(i) ? _heart : run.IsDoubleHit(i) ? _skeleton : note.oppositeHit ? _pair : note.fastApproach ? _quick : _plain;
+            float lane = LineOf(note.direction),
+                other = LineOf(MoonCollectEnemyVisual.Opposite(note.direction));
+            Color color =
+                run.IsRecovery(i) ? _heart
+                : run.IsDoubleHit(i) ? _skeleton
+                : note.oppositeHit ? _pair
+                : note.fastApproach ? _quick
+                : _plain;
             if (run.IsOppositeHit(i))
             {
                 pen.Line(note.hitBeat, lane, note.hitBeat, other, 6, color);
@@ -37,12 +62,20 @@ public sealed class ChartPicture : Shown
                 pen.Line(note.hitBeat, lane, run.Chart.FollowupBeat(i), lane, 6, color);
                 pen.Square(run.Chart.FollowupBeat(i), lane, Mark * 0.7f, color);
             }
-            if (note.fastApproach) pen.Line(note.hitBeat - 0.6f, lane, note.hitBeat, lane, 6, color);
+            if (note.fastApproach)
+                pen.Line(note.hitBeat - 0.6f, lane, note.hitBeat, lane, 6, color);
             pen.Square(note.hitBeat, lane, run.IsRecovery(i) ? Mark * 1.2f : Mark, color);
         }
     }
 
-    static int LineOf(MoonCollectDirection lane) => lane switch { MoonCollectDirection.Up => 0, MoonCollectDirection.Down => 1, MoonCollectDirection.Left => 2, _ => 3 };
+    static int LineOf(MoonCollectDirection lane) =>
+        lane switch
+        {
+            MoonCollectDirection.Up => 0,
+            MoonCollectDirection.Down => 1,
+            MoonCollectDirection.Left => 2,
+            _ => 3,
+        };
 
     /// <summary>Draws at beats and lanes.</summary>
     readonly struct Pen(SpriteList into, Matrix3x2 place, float beatWidth, float scale)
@@ -56,10 +89,15 @@ public sealed class ChartPicture : Shown
 
         public void Square(float beat, float lane, float size, Color color)
         {
-            Vector2 middle = At(beat, lane, (int)(beat / BeatsInRow)), half = new(size * scale / 2, 0);
+            Vector2 middle = At(beat, lane, (int)(beat / BeatsInRow)),
+                half = new(size * scale / 2, 0);
             into.Add(SpriteRecord.Line(middle - half, middle + half, size * scale, color));
         }
 
-        Vector2 At(float beat, float lane, int row) => Vector2.Transform(new((beat - row * BeatsInRow) * beatWidth, -row * RowHeight - (lane + 0.5f) * LaneHeight), place);
+        Vector2 At(float beat, float lane, int row) =>
+            Vector2.Transform(
+                new((beat - row * BeatsInRow) * beatWidth, -row * RowHeight - (lane + 0.5f) * LaneHeight),
+                place
+            );
     }
 }

@@ -3,10 +3,12 @@ using Engine;
 /// <summary>Any song of the festival at any level, over whatever is played at the moment.</summary>
 public sealed class RhythmTryout : Tryout
 {
-    const int MeasuredBeats = 4, OffsetMs = 5;
+    const int MeasuredBeats = 4,
+        OffsetMs = 5;
 
     public required MoonFesUI hud;
-    public required Text song, said;
+    public required Text song,
+        said;
 
     readonly List<Canvas> _hidden = [];
     MoonCollectSession? _session;
@@ -16,18 +18,24 @@ public sealed class RhythmTryout : Tryout
     bool _playsItself;
     string _said = "";
 
-    public MoonCollectSession Session => _session ?? throw new InvalidOperationException("The songs have not begun yet.");
+    public MoonCollectSession Session =>
+        _session ?? throw new InvalidOperationException("The songs have not begun yet.");
 
     /// <summary>In a game that waits behind it, until X.</summary>
     public bool IsOverGame { get; set; }
 
     protected override void Started()
     {
-        if (IsOverGame) CoverGame();
+        if (IsOverGame)
+            CoverGame();
         MoonCollectSession session = _session = MoonFesModeManager.RequireInstance().CreateSession();
         hud.Bind(session);
         On("song", Key.N, () => Choose(() => session.StepSong(1)));
-        On("level", Key.L, () => Choose(() => session.SelectDifficulty(session.SelectedDifficulty.level % MoonCollectDifficulty.MaxLevel + 1)));
+        On("level", Key.L, () =>
+            Choose(() =>
+                session.SelectDifficulty(session.SelectedDifficulty.level % MoonCollectDifficulty.MaxLevel + 1)
+            )
+        );
         On("place", Key.T, () => Choose(() => session.StepTheme(1)));
         On("again", Key.Backspace, session.StartPlay);
         On("pause", Key.Space, StartOrPause);
@@ -40,20 +48,24 @@ public sealed class RhythmTryout : Tryout
         On("earlier", Key.Minus, () => session.SetTimingOffset(session.TimingOffsetMs - OffsetMs));
         On("later", Key.Equals, () => session.SetTimingOffset(session.TimingOffsetMs + OffsetMs));
         On("no offset", Key.Digit0, () => session.SetTimingOffset(0));
-        if (IsOverGame) On("leave", Key.X, Object.Destroy);
+        if (IsOverGame)
+            On("leave", Key.X, Object.Destroy);
         Choose(() => { });
     }
 
     protected override void Update()
     {
-        if (_session is not { } session) return;
-        if (_playsItself && session.PlayRun is { } run) PlayUntil(session, run, session.PlayTime);
+        if (_session is not { } session)
+            return;
+        if (_playsItself && session.PlayRun is { } run)
+            PlayUntil(session, run, session.PlayTime);
         bool wasOver = session.PlayRun is not { Finished: false };
         session.UpdateView();
         if (!wasOver && session.PlayRun is { Finished: true })
         {
             Log.Info("[festival] " + session.TimingReport());
-            if (IsOverGame && !session.IsCalibration) ShowResult(session);
+            if (IsOverGame && !session.IsCalibration)
+                ShowResult(session);
         }
         Tell(session);
     }
@@ -63,23 +75,35 @@ public sealed class RhythmTryout : Tryout
         _session?.Dispose();
         _pause?.End();
         foreach (Canvas canvas in _hidden)
-            if (canvas.IsAlive) canvas.isHidden = false;
+            if (canvas.IsAlive)
+                canvas.isHidden = false;
     }
 
     /// <summary>As players see it, but no server hears of it. Afterwards the game goes on.</summary>
     void ShowResult(MoonCollectSession session)
     {
-        if (TransitionCanvasManager.InstanceOrNone is not { } covers || session.PlayRun is not { } run) return;
+        if (TransitionCanvasManager.InstanceOrNone is not { } covers || session.PlayRun is not { } run)
+            return;
         hud.FadeFullComboForTransition();
         covers.resultPanel?.SetSongLost(!run.Completed);
-        covers.ShowMoonEventResultWithTransition(run.Score, session.ResultPerfectCount, session.ResultGoodCount, session.ResultMissCount, session.PlayResultMusic, () => covers.ExitMoonEventResult(Object.Destroy), rewardItem: null, rewardAmount: 0);
+        covers.ShowMoonEventResultWithTransition(
+            run.Score,
+            session.ResultPerfectCount,
+            session.ResultGoodCount,
+            session.ResultMissCount,
+            session.PlayResultMusic,
+            () => covers.ExitMoonEventResult(Object.Destroy),
+            rewardItem: null,
+            rewardAmount: 0
+        );
     }
 
     /// <summary>Before and after a song there is time to read.</summary>
     void Tell(MoonCollectSession session)
     {
         string now = session.PlayRun is { Finished: false } && !session.PlayPaused ? "" : session.JudgementText;
-        if (_said != now) said.Value = _said = now;
+        if (_said != now)
+            said.Value = _said = now;
     }
 
     void Choose(Action change)
@@ -87,15 +111,21 @@ public sealed class RhythmTryout : Tryout
         change();
         MoonCollectSession session = Session;
         Texts texts = Game.Of<Texts>();
-        song.WriteBy(() => $"{texts.Get(session.Settings.songs[session.SelectedSongIndex].title)}\n{session.SelectedDifficulty.level} · {texts.Get(session.SelectedDifficulty.title)}");
+        song.WriteBy(() =>
+            $"{texts.Get(session.Settings.songs[session.SelectedSongIndex].title)}\n{session.SelectedDifficulty.level} "
+            + $"· {texts.Get(session.SelectedDifficulty.title)}"
+        );
         session.StartPlay();
     }
 
     void StartOrPause()
     {
-        if (Session.PlayRun is { Finished: false }) Session.TogglePlayPause();
-        else if (Session.IsCalibration) Session.StartCalibration(MeasuredBeats);
-        else Session.StartPlay();
+        if (Session.PlayRun is { Finished: false })
+            Session.TogglePlayPause();
+        else if (Session.IsCalibration)
+            Session.StartCalibration(MeasuredBeats);
+        else
+            Session.StartPlay();
     }
 
     void CoverGame()
@@ -106,7 +136,12 @@ public sealed class RhythmTryout : Tryout
         foreach (Canvas canvas in all)
         {
             // The result comes on that of the covers.
-            if (canvas.isHidden || canvas.Object.IsIn(Object) || canvas.Object.Get<TransitionCanvasManager>() is not null) continue;
+            if (
+                canvas.isHidden
+                || canvas.Object.IsIn(Object)
+                || canvas.Object.Get<TransitionCanvasManager>() is not null
+            )
+                continue;
             canvas.isHidden = true;
             _hidden.Add(canvas);
         }
@@ -115,17 +150,21 @@ public sealed class RhythmTryout : Tryout
     /// <summary>Strikes at each moment since the step before.</summary>
     void PlayUntil(MoonCollectSession session, MoonCollectRhythmRun run, double time)
     {
-        if (_played != run) (_played, _playedUntil) = (run, 0);
+        if (_played != run)
+            (_played, _playedUntil) = (run, 0);
         for (int i = 0; i < run.States.Length; i++)
         {
-            if (run.IsRecovery(i)) continue;
+            if (run.IsRecovery(i))
+                continue;
             MoonCollectDirection lane = run.Chart.notes[i].direction;
             if (IsNow(run.HitTime(i)))
             {
                 session.Attack(lane, run.HitTime(i));
-                if (run.IsOppositeHit(i)) session.Attack(MoonCollectEnemyVisual.Opposite(lane), run.HitTime(i));
+                if (run.IsOppositeHit(i))
+                    session.Attack(MoonCollectEnemyVisual.Opposite(lane), run.HitTime(i));
             }
-            if (run.IsDoubleHit(i) && IsNow(run.FollowupTime(i))) session.Attack(lane, run.FollowupTime(i));
+            if (run.IsDoubleHit(i) && IsNow(run.FollowupTime(i)))
+                session.Attack(lane, run.FollowupTime(i));
         }
         _playedUntil = time;
 

@@ -1,14 +1,34 @@
 using Engine;
 using OutGame.Backend;
 
-/// <summary>In the camp of the real game. Fragments are found as on a floor, so the server believes in them; a whole party is only there without one.</summary>
+/// <summary>
+/// In the camp of the real game. Fragments are found as on a floor, so the server believes in them; a whole party is
+/// only there without one.
+/// </summary>
 public sealed class HeroesTryout : Tryout
 {
-    const int Found = 20, Tickets = 12;
+    const int Found = 20,
+        Tickets = 12;
 
-    static readonly IReadOnlyList<(PlayerType Hero, int Level)> _party = [(PlayerType.Kaen, 1), (PlayerType.Warrior, 2), (PlayerType.Mage, 1), (PlayerType.Archer, 4), (PlayerType.Dwarf, 0)];
+    static readonly IReadOnlyList<(PlayerType Hero, int Level)> _party =
+    [
+        (PlayerType.Kaen, 1),
+        (PlayerType.Warrior, 2),
+        (PlayerType.Mage, 1),
+        (PlayerType.Archer, 4),
+        (PlayerType.Dwarf, 0),
+    ];
     static readonly IReadOnlyList<(PlayerType Hero, int Count)> _pieces =
-        [(PlayerType.Warrior, 55), (PlayerType.Archer, 35), (PlayerType.Karon, 12), (PlayerType.Tsubaki, 50), (PlayerType.Silvia, 32), (PlayerType.Shinobi, 8), (PlayerType.E100, 4), (PlayerType.Dudi, 7)];
+    [
+        (PlayerType.Warrior, 55),
+        (PlayerType.Archer, 35),
+        (PlayerType.Karon, 12),
+        (PlayerType.Tsubaki, 50),
+        (PlayerType.Silvia, 32),
+        (PlayerType.Shinobi, 8),
+        (PlayerType.E100, 4),
+        (PlayerType.Dudi, 7),
+    ];
 
     bool _hasPaid;
 
@@ -20,21 +40,57 @@ public sealed class HeroesTryout : Tryout
         On("about", Key.I, static () => PopupCanvasManager.Instance?.OpenCharacterInfoPopup(PlayerType.Karon));
     }
 
-    /// <summary>Only whoever has paid for a run can have been somewhere, and in three seconds he is a floor further.</summary>
+    /// <summary>
+    /// Only whoever has paid for a run can have been somewhere, and in three seconds he is a floor further.
+    /// </summary>
     async Task Find()
     {
-        _hasPaid = _hasPaid || (await BackendClient.Ask(BackendClients.Wallet.SpendSatietyAsync(new() { amount = RunEntry.Price, clientRunId = PurseCalls.NewKey, idempotencyKey = PurseCalls.NewKey }, CancellationToken.None))).Said is not null;
-        if (_hasPaid && PersistentItemManager.Instance is { } bag && AccountItems.NameInBag(ItemIDType.FragmentLuen) is { } luen) await bag.RequestAddItemsWithResultAsync(luen, Found, "found", null);
+        _hasPaid =
+            _hasPaid
+            || (
+                await BackendClient.Ask(
+                    BackendClients.Wallet.SpendSatietyAsync(
+                        new()
+                        {
+                            amount = RunEntry.Price,
+                            clientRunId = PurseCalls.NewKey,
+                            idempotencyKey = PurseCalls.NewKey,
+                        },
+                        CancellationToken.None
+                    )
+                )
+            ).Said
+                is not null;
+        if (
+            _hasPaid
+            && PersistentItemManager.Instance is { } bag
+            && AccountItems.NameInBag(ItemIDType.FragmentLuen) is { } luen
+        )
+            await bag.RequestAddItemsWithResultAsync(luen, Found, "found", null);
     }
 
     static void Gather()
     {
         Game.Of<ServerConnection>().Line.IsCut = true;
-        if (SaveLoadDataManager.Instance is not { } save) return;
+        if (SaveLoadDataManager.Instance is not { } save)
+            return;
         var fragments = new BackendCompatibilityDtos.CharacterFragmentSnapshotDto();
         foreach ((PlayerType hero, int count) in _pieces)
-            if (HeroRecords.FragmentOf(hero) is { } item) HeroSnapshot.Fragments.First(one => one.Item == item).Field.SetValue(fragments, count);
-        save.ApplyCharacterAuthoritySnapshot(fragments, [.. _party.Select(static one => new BackendCompatibilityDtos.CharacterProgressDto { type = (int)one.Hero, isUnlocked = true, breakthroughLevel = one.Level })], save: false, Tickets);
+            if (HeroRecords.FragmentOf(hero) is { } item)
+                HeroSnapshot.Fragments.First(one => one.Item == item).Field.SetValue(fragments, count);
+        save.ApplyCharacterAuthoritySnapshot(
+            fragments,
+            [
+                .. _party.Select(static one => new BackendCompatibilityDtos.CharacterProgressDto
+                {
+                    type = (int)one.Hero,
+                    isUnlocked = true,
+                    breakthroughLevel = one.Level,
+                }),
+            ],
+            save: false,
+            Tickets
+        );
         save.Supports.Choose(PlayerType.Archer, 0, PlayerType.Mage, isSaved: false);
     }
 }

@@ -1,26 +1,38 @@
 using Engine;
 using KarmaChoiceData = KarmaChoiceUIController.KarmaChoiceData;
 
-/// <summary>Offers karma cards: C the next three, each gain with the price beside it. They only show themselves; `--screen stage` plays them.</summary>
+/// <summary>
+/// Offers karma cards: C the next three, each gain with the price beside it. They only show themselves; `--screen
+/// stage` plays them.
+/// </summary>
 public sealed class CardGallery : Tryout
 {
     const int OnAPage = 3;
 
-    public required KarmaCardEffect[] gains, prices;
+    public required KarmaCardEffect[] gains,
+        prices;
 
-    int _next, _level;
+    int _next,
+        _level;
 
     protected override void Created() => On("next cards", Key.C, Offer);
 
     void Offer()
     {
         bool isTaken = false;
-        PopupCanvasManager.Instance?.OpenKarmaSelectPopup(Show, NextPage(), deliver => deliver(NextPage()), card => isTaken = !KarmaManager.IsSkipKarmaChoice(card), ++_level);
+        PopupCanvasManager.Instance?.OpenKarmaSelectPopup(
+            Show,
+            NextPage(),
+            deliver => deliver(NextPage()),
+            card => isTaken = !KarmaManager.IsSkipKarmaChoice(card),
+            ++_level
+        );
 
         void Show()
         {
             const float BannerSeconds = 3.5f;
-            if (isTaken) KarmaManager.Instance?.ShowKarmaInfluenceBannerAndFx(BannerSeconds);
+            if (isTaken)
+                KarmaManager.Instance?.ShowKarmaInfluenceBannerAndFx(BannerSeconds);
         }
     }
 
@@ -29,8 +41,18 @@ public sealed class CardGallery : Tryout
         List<KarmaChoiceData> page = [];
         for (; page.Count < OnAPage; _next++)
         {
-            KarmaCardEffect gain = gains[_next % gains.Length], price = prices[_next % prices.Length];
-            page.Add(new() { id = $"{_next}", grade = gain.Grade, positiveEffectId = gain.EffectId, negativeEffectId = price.EffectId, negativeDurationFloors = 2 + gain.Grade });
+            KarmaCardEffect gain = gains[_next % gains.Length],
+                price = prices[_next % prices.Length];
+            page.Add(
+                new()
+                {
+                    id = $"{_next}",
+                    grade = gain.Grade,
+                    positiveEffectId = gain.EffectId,
+                    negativeEffectId = price.EffectId,
+                    negativeDurationFloors = 2 + gain.Grade,
+                }
+            );
         }
         return page;
     }

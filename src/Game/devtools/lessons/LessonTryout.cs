@@ -1,8 +1,9 @@
 using Engine;
 
 /// <summary>
-/// All lessons of a new player, each one key away: N leads to the next taught floor, C into his first camp, F to Hazel after his
-/// first defeat, Z to the morning after it, P to the lesson about heroes and T to the one about seeds. K lets all foes fall.
+/// All lessons of a new player, each one key away: N leads to the next taught floor, C into his first camp, F to Hazel
+/// after his first defeat, Z to the morning after it, P to the lesson about heroes and T to the one about seeds. K lets
+/// all foes fall.
 /// </summary>
 public sealed class LessonTryout : Tryout
 {
@@ -22,22 +23,30 @@ public sealed class LessonTryout : Tryout
 
     protected override void Started()
     {
-        if (GameManager.Instance is not { } game || Save is not { } save) return;
-        if (!save.IsInitialized) save.InitializeFromLocal();
+        if (GameManager.Instance is not { } game || Save is not { } save)
+            return;
+        if (!save.IsInitialized)
+            save.InitializeFromLocal();
         game.SyncPlayerTypeFromSave();
         // The lessons alone, without their story.
-        if (TransitionCanvasManager.InstanceOrNone is { } covers) covers.firstRunOpeningRoot = null;
+        if (TransitionCanvasManager.InstanceOrNone is { } covers)
+            covers.firstRunOpeningRoot = null;
         game.FirstLessons.Begin(save);
     }
 
     /// <param name="learnt">Of first floors and camp, defeat, waking up, and heroes.</param>
     static void Learn(int learnt)
     {
-        if (Save is not { Server: var known } save) return;
+        if (Save is not { Server: var known } save)
+            return;
         known.tutorialDone = known.karmaTutorialDone = true;
         known.campTutorialDone = save.Local.campBonfireInteractCompleted = learnt > 0;
         known.deathTutorialStarted = known.deathTutorialDone = learnt > 1;
-        (known.campWakeUpTutorialDone, known.heroPickUpTutorialDone, known.astraContentUnlockTutorialDone) = (learnt > 2, learnt > 3, false);
+        (known.campWakeUpTutorialDone, known.heroPickUpTutorialDone, known.astraContentUnlockTutorialDone) = (
+            learnt > 2,
+            learnt > 3,
+            false
+        );
         TutorialManager.InstanceOrNone?.StopTutorialSequence();
         TutorialManager.InstanceOrNone?.ResetHandledFloors();
         TutorialManager.InstanceOrNone?.IsTutorialActive = false;
@@ -49,14 +58,16 @@ public sealed class LessonTryout : Tryout
 
     static void Camp(int learnt)
     {
-        if (GameManager.Instance is not { onTransition: false } game) return;
+        if (GameManager.Instance is not { onTransition: false } game)
+            return;
         Learn(learnt);
         game.ReturnToCamp(restoreHubPreparation: false, suppressDailyGiftAutoOpen: true);
     }
 
     static void Fall()
     {
-        if (GameManager.Instance is not { onTransition: false } game) return;
+        if (GameManager.Instance is not { onTransition: false } game)
+            return;
         Learn(1);
         game.LessonRecords.BeginDeathLesson();
         game.Waking.Come(hasFallen: true);

@@ -2,7 +2,10 @@ using Engine;
 using OutGame.Auth;
 using OutGame.Platform;
 
-/// <summary>In the camp of the real game: a platform that wants to know what the player achieves, and says on the screen what it has heard.</summary>
+/// <summary>
+/// In the camp of the real game: a platform that wants to know what the player achieves, and says on the screen what it
+/// has heard.
+/// </summary>
 public sealed class PlatformTryout : Tryout
 {
     const float MessageSeconds = 2;
@@ -21,7 +24,8 @@ public sealed class PlatformTryout : Tryout
 
     protected override void Update()
     {
-        if (_shown < _platform.Unlocked.Count) PopupCanvasManager.InstanceOrNone?.ShowSystemMessageType2(_platform.Unlocked[_shown++], MessageSeconds);
+        if (_shown < _platform.Unlocked.Count)
+            PopupCanvasManager.InstanceOrNone?.ShowSystemMessageType2(_platform.Unlocked[_shown++], MessageSeconds);
     }
 
     /// <summary>As if the server had said that all of them are reached.</summary>
@@ -31,7 +35,8 @@ public sealed class PlatformTryout : Tryout
         foreach (PlatformAchievementMapping row in Game.Of<PlatformEngagementSettings>().achievements)
         {
             int trigger = (int)row.Trigger!; // Checked before the bridge is made.
-            if (state.definitionEntries.Find(entry => entry.triggerType == trigger) is not { } entry) state.definitionEntries.Add(entry = new() { triggerType = trigger });
+            if (state.definitionEntries.Find(entry => entry.triggerType == trigger) is not { } entry)
+                state.definitionEntries.Add(entry = new() { triggerType = trigger });
             entry.tiers.Add(new() { tierOrder = row.tierOrder, targetValue = 1 });
             state.progressEntries.Add(new() { triggerType = trigger, progress = 1 });
         }

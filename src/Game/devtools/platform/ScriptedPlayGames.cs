@@ -3,7 +3,9 @@ using OutGame.Platform;
 /// <summary>A platform that answers as it was told to.</summary>
 public sealed class ScriptedPlayGames : IPlayGames
 {
-    /// <summary>What it says to the next questions, one after the other; null for no answer. Afterwards everything succeeds.</summary>
+    /// <summary>
+    /// What it says to the next questions, one after the other; null for no answer. Afterwards everything succeeds.
+    /// </summary>
     public Queue<string?> Errors { get; } = [];
 
     public string PlayerId { get; set; } = "player";
@@ -13,20 +15,38 @@ public sealed class ScriptedPlayGames : IPlayGames
 
     public int SignIns { get; private set; }
 
-    public void Authenticate(string token, bool allowUi, string diagnosticRunId, int diagnosticRequestId, Action<PlatformResult?> answer)
+    public void Authenticate(
+        string token,
+        bool allowUi,
+        string diagnosticRunId,
+        int diagnosticRequestId,
+        Action<PlatformResult?> answer
+    )
     {
         SignIns++;
-        Answer(error => answer(new(token, error.Length == 0, error.Length == 0 ? PlayerId : null, error, diagnosticRequestId)));
+        Answer(error =>
+            answer(new(token, error.Length == 0, error.Length == 0 ? PlayerId : null, error, diagnosticRequestId))
+        );
     }
 
-    public void Unlock(string token, string playerId, string achievementId, string diagnosticRunId, int diagnosticRequestId, Action<PlatformResult?> answer) => Answer(error =>
-    {
-        if (error.Length == 0) Unlocked.Add(achievementId);
-        answer(new(token, error.Length == 0, null, error, diagnosticRequestId));
-    });
+    public void Unlock(
+        string token,
+        string playerId,
+        string achievementId,
+        string diagnosticRunId,
+        int diagnosticRequestId,
+        Action<PlatformResult?> answer
+    ) =>
+        Answer(error =>
+        {
+            if (error.Length == 0)
+                Unlocked.Add(achievementId);
+            answer(new(token, error.Length == 0, null, error, diagnosticRequestId));
+        });
 
     void Answer(Action<string> tell)
     {
-        if (Errors.TryDequeue(out string? error) ? error is not null : (error = "") is not null) tell(error!); // Asked for in this line.
+        if (Errors.TryDequeue(out string? error) ? error is not null : (error = "") is not null)
+            tell(error!); // Asked for in this line.
     }
 }

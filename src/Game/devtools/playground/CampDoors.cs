@@ -12,7 +12,8 @@ public sealed class CampDoors : Tryout
     /// <param name="stage">The highest that he has cleared, from 0; -1 for none.</param>
     public void Show(int stage)
     {
-        if (SaveLoadDataManager.Instance is not { } save) return;
+        if (SaveLoadDataManager.Instance is not { } save)
+            return;
         save.Server.highestNormalStageCleared = stage;
         save.Server.RefreshEventModeUnlocks();
         save.Local.dailyAttendanceCampIconUnlocked = stage >= 0;
@@ -38,16 +39,36 @@ public sealed class CampDoors : Tryout
         long now = DailyResetPolicy.NowUtcMs;
         CampGuestList guests = Game.Own<CampGuestList>();
         guests.Set(CampGuest.Kind.Raid, [Guest(CampGuest.Kind.Raid, "Blockade", "icons/raid-coin", now + 30_000)]);
-        guests.Set(CampGuest.Kind.Event, [Guest(CampGuest.Kind.Event, "Festival", "icons/moon-energy", 0) with { HasNews = true }]);
+        guests.Set(
+            CampGuest.Kind.Event,
+            [Guest(CampGuest.Kind.Event, "Festival", "icons/moon-energy", 0) with { HasNews = true }]
+        );
         guests.Set(CampGuest.Kind.Summon, [Guest(CampGuest.Kind.Summon, "Summon", "icons/summon", 0)]);
-        guests.Set(CampGuest.Kind.Offer,
-        [
-            Guest(CampGuest.Kind.Offer, "", "icons/bag", now + 5 * hour) with { SilencedOn = DailyResetPolicy.DayKey() }, Guest(CampGuest.Kind.Offer, "", "icons/crystal-stone", now + 24 * hour),
-            Guest(CampGuest.Kind.Offer, "", "icons/present", now + hour) with { IsNew = true },
-        ]);
+        guests.Set(
+            CampGuest.Kind.Offer,
+            [
+                Guest(CampGuest.Kind.Offer, "", "icons/bag", now + 5 * hour) with
+                {
+                    SilencedOn = DailyResetPolicy.DayKey(),
+                },
+                Guest(CampGuest.Kind.Offer, "", "icons/crystal-stone", now + 24 * hour),
+                Guest(CampGuest.Kind.Offer, "", "icons/present", now + hour) with
+                {
+                    IsNew = true,
+                },
+            ]
+        );
         Show(_cleared[^1]);
     }
 
     static CampGuest Guest(CampGuest.Kind subject, string title, string icon, long endsAtUtcMs) =>
-        new(subject, title, Game.Of<PictureBook>().Find(icon, out Picture? picture) ? picture : throw new InvalidOperationException($"There is no picture {icon}."), endsAtUtcMs, static () => PopupCanvasManager.Instance?.ShowSystemMessage("playground.message", 1));
+        new(
+            subject,
+            title,
+            Game.Of<PictureBook>().Find(icon, out Picture? picture)
+                ? picture
+                : throw new InvalidOperationException($"There is no picture {icon}."),
+            endsAtUtcMs,
+            static () => PopupCanvasManager.Instance?.ShowSystemMessage("playground.message", 1)
+        );
 }

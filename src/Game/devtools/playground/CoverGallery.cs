@@ -13,17 +13,24 @@ public sealed class CoverGallery : Tryout
         On("cover-white", Key.V, covers => covers.TransitionOnly(null, 1, TransitionType.WhiteFade));
         On("cover-place", Key.N, covers => covers.AnnounceStageLocation(NextStage(), $"{_stage + 1} / 30 F"));
         On("cover-scene", Key.M, covers => covers.TransitionToScene(TransitionType.Scroll, "places", 0.5f));
-        On("cover-result", Key.B, covers => covers.ShowResultWithTransition(isVictory: true, [new(ItemIDType.StarGem, 12)], null));
+        On("cover-result", Key.B, covers =>
+            covers.ShowResultWithTransition(isVictory: true, [new(ItemIDType.StarGem, 12)], null)
+        );
     }
 
     void On(string name, Key key, Action<TransitionCanvasManager> act) => On(name, key, () =>
-    {
-        if (TransitionCanvasManager.Instance is { } covers) act(covers);
-    });
+        {
+            if (TransitionCanvasManager.Instance is { } covers)
+                act(covers);
+        });
 
     StageType NextStage()
     {
-        StageType[] stages = [.. Enum.GetValues<StageType>().Where(stage => stage >= StageType.Prison && StageNames.Of(stage).Key is not null)];
+        StageType[] stages =
+        [
+            .. Enum.GetValues<StageType>()
+                .Where(stage => stage >= StageType.Prison && StageNames.Of(stage).Key is not null),
+        ];
         return stages[_stage = (_stage + 1) % stages.Length];
     }
 }

@@ -1,9 +1,13 @@
 using Engine;
 
-/// <summary>One kind of enemy after the other against a hero that nothing hurts: N brings the next one, K beats it, E makes it the next elite.</summary>
+/// <summary>
+/// One kind of enemy after the other against a hero that nothing hurts: N brings the next one, K beats it, E makes it
+/// the next elite.
+/// </summary>
 public sealed class FoeGallery : Tryout
 {
-    const int Apart = 2, Size = 9;
+    const int Apart = 2,
+        Size = 9;
 
     /// <summary>Those of the catalog that aren't named come after these.</summary>
     public Template[] kinds = [];
@@ -14,7 +18,8 @@ public sealed class FoeGallery : Tryout
     readonly List<Ref<Enemy>> _guarded = [];
     RoomController? _room;
     Enemy? _foe;
-    int _next, _variant;
+    int _next,
+        _variant;
 
     protected override void Created()
     {
@@ -28,7 +33,8 @@ public sealed class FoeGallery : Tryout
 
     protected override void Started()
     {
-        if (GameManager.Instance is { } game) game.CurrentRoom = _room = Object.Add<RoomController>();
+        if (GameManager.Instance is { } game)
+            game.CurrentRoom = _room = Object.Add<RoomController>();
         Grid cell = GridRepository.Instance!.GetGridAt(4, 4)!; // The scene lays them.
         Player made = hero.Copy(Object).Get<Player>() ?? throw new InvalidOperationException($"{hero} is no hero.");
         GameManager.AllPlayers.Add(made);
@@ -41,20 +47,24 @@ public sealed class FoeGallery : Tryout
     void Next()
     {
         PutAway(_foe);
-        foreach (Ref<Enemy> guarded in _guarded) PutAway(guarded.Now);
+        foreach (Ref<Enemy> guarded in _guarded)
+            PutAway(guarded.Now);
         _guarded.Clear();
         _foe = Bring(kinds[_next++ % kinds.Length], Apart, 0);
     }
 
     void BecomeElite(EliteVariantType variant)
     {
-        if (_foe is null) return;
+        if (_foe is null)
+            return;
         _foe.ResetVariant();
         _foe.BecomeElite(variant);
-        if (variant != EliteVariantType.Commander) return;
+        if (variant != EliteVariantType.Commander)
+            return;
         // A commander is nothing alone.
         foreach (int aside in new[] { -2, 2 })
-            if (Bring(kinds[0], 0, aside) is { } guarded) _guarded.Add(guarded);
+            if (Bring(kinds[0], 0, aside) is { } guarded)
+                _guarded.Add(guarded);
     }
 
     /// <summary>So far from the hero.</summary>
@@ -62,14 +72,19 @@ public sealed class FoeGallery : Tryout
     {
         Grid? middle = GameManager.AllPlayers.FirstOrDefault()?.ThisGrid;
         Enemy? enemy = Pool.Get(kind, default).Get<Enemy>();
-        if (middle is null || enemy?.Initialize(GridRepository.Instance?.GetGridAt(middle.x + right, middle.y + up)) != true) return null;
+        if (
+            middle is null
+            || enemy?.Initialize(GridRepository.Instance?.GetGridAt(middle.x + right, middle.y + up)) != true
+        )
+            return null;
         _room?.RegisterSpawnedEnemy(enemy, countTowardsClear: true);
         return enemy;
     }
 
     static void PutAway(Enemy? enemy)
     {
-        if (enemy is not { IsAlive: true, Object.IsActive: true, IsDie: false }) return;
+        if (enemy is not { IsAlive: true, Object.IsActive: true, IsDie: false })
+            return;
         enemy.GridClear();
         Pool.Return(enemy.Object);
     }

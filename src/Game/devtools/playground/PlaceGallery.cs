@@ -1,13 +1,18 @@
 using Engine;
 
-/// <summary>Shows one place after the other, with all that stands and lives there. The arrow keys turn the pages.</summary>
+/// <summary>
+/// Shows one place after the other, with all that stands and lives there. The arrow keys turn the pages.
+/// </summary>
 public sealed class PlaceGallery : Tryout
 {
-    const int Columns = 7, Rows = 9;
+    const int Columns = 7,
+        Rows = 9;
 
     public required RoomLook look;
     public required Camera camera;
-    public required Template thing, foe, hero;
+    public required Template thing,
+        foe,
+        hero;
 
     PlaceLook[] _places = [];
     int _shown;
@@ -40,13 +45,15 @@ public sealed class PlaceGallery : Tryout
         Put(thing, place.decorations[^1], 6, 2);
         look.Welcome(Put(hero, null, 3, 2));
         // Two in each row, those of the next row between them.
-        for (int i = 0; i < place.foes.Length; i++) Put(foe, place.foes[i], i / 2 % 2 == 0 ? 2 + i % 2 * 2 : 1 + i % 2 * 4, 6 - i / 2);
+        for (int i = 0; i < place.foes.Length; i++)
+            Put(foe, place.foes[i], i / 2 % 2 == 0 ? 2 + i % 2 * 2 : 1 + i % 2 * 4, 6 - i / 2);
     }
 
     SceneObject Put(Template what, Picture? picture, int x, int y)
     {
         SceneObject put = what.Copy(_room, new(x, y));
-        if (picture is null || put.GetInChildren<Sprite>() is not { } sprite) return put;
+        if (picture is null || put.GetInChildren<Sprite>() is not { } sprite)
+            return put;
         sprite.picture = picture;
         (sprite as Figure)?.Play("idle");
         return put;

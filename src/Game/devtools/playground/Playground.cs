@@ -6,7 +6,9 @@ using Engine;
 public sealed class Playground : Component
 {
     const float SecondsToMourn = 3;
-    const int Gold = 1200, Keys = 3, Pickaxes = 9;
+    const int Gold = 1200,
+        Keys = 3,
+        Pickaxes = 9;
 
     public required PlaygroundPlan plan;
     public required RoomLook look;
@@ -26,15 +28,22 @@ public sealed class Playground : Component
         GridRepository cells = Game.Of<GridRepository>();
         _room = Object.Add<RoomController>();
         GameManager.AllPlayers.Clear();
-        if (SaveLoadDataManager.Instance is { } save) (save.Runtime.inventory.gold, save.Runtime.inventory.keys, save.Runtime.inventory.pickaxes) = (Gold, Keys, Pickaxes);
+        if (SaveLoadDataManager.Instance is { } save)
+            (save.Runtime.inventory.gold, save.Runtime.inventory.keys, save.Runtime.inventory.pickaxes) = (
+                Gold,
+                Keys,
+                Pickaxes
+            );
         for (int row = 0; row < Rows; row++)
-            for (int x = 0; x < Columns; x++)
-                if (plan.legend.TryGetValue(plan.floor[row][x].ToString(), out Template? thing)) Place(thing.Copy(Object, new(x, Rows - 1 - row)), cells.GetGridAt(x, Rows - 1 - row));
+        for (int x = 0; x < Columns; x++)
+            if (plan.legend.TryGetValue(plan.floor[row][x].ToString(), out Template? thing))
+                Place(thing.Copy(Object, new(x, Rows - 1 - row)), cells.GetGridAt(x, Rows - 1 - row));
     }
 
     protected override void Started()
     {
-        if (GameManager.Instance is not { } game) return;
+        if (GameManager.Instance is not { } game)
+            return;
         game.CurrentRoom = _room;
         // They wait for the hero's first move.
         game.SetRoomPhase(GameManager.RoomPhase.Entry);
@@ -42,20 +51,29 @@ public sealed class Playground : Component
 
     void Place(SceneObject thing, Grid? cell)
     {
-        if (cell is not null && thing.Get<Player>() is not null) Welcome(thing, cell);
-        else thing.Get<GridEntity>()?.Initialize(cell);
-        if (thing.Get<Enemy>() is { } enemy) _room?.RegisterSpawnedEnemy(enemy, countTowardsClear: true);
+        if (cell is not null && thing.Get<Player>() is not null)
+            Welcome(thing, cell);
+        else
+            thing.Get<GridEntity>()?.Initialize(cell);
+        if (thing.Get<Enemy>() is { } enemy)
+            _room?.RegisterSpawnedEnemy(enemy, countTowardsClear: true);
     }
 
     /// <summary>This hero is played from now on.</summary>
     public void Welcome(SceneObject thing, Grid cell)
     {
-        if (thing.Get<Player>() is not { } hero) throw new ArgumentException($"{thing} is no hero.");
+        if (thing.Get<Player>() is not { } hero)
+            throw new ArgumentException($"{thing} is no hero.");
         GameManager.AllPlayers.Add(hero);
         hero.PlayerInitializeFromRuntime(cell, preserveCombatVitals: false);
         camera.PrepareFollowTargetImmediate(hero.Object);
         EventManager.Instance?.OnPlayerSpawned?.Invoke(hero);
         // Nobody leads back to a camp from here.
-        if (hero.HealthSystem is { } health) health.OnDied += () => { if (hero.IsDie) After(SecondsToMourn, () => Game.Scenes.Load("playground")); };
+        if (hero.HealthSystem is { } health)
+            health.OnDied += () =>
+            {
+                if (hero.IsDie)
+                    After(SecondsToMourn, () => Game.Scenes.Load("playground"));
+            };
     }
 }

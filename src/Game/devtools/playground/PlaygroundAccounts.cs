@@ -7,7 +7,12 @@ using OutGame.Backend;
 public sealed class PlaygroundAccounts : Component
 {
     public required Text who;
-    public required Button link, restore, manage, unlink, leave, delete;
+    public required Button link,
+        restore,
+        manage,
+        unlink,
+        leave,
+        delete;
 
     static AuthManager? Auth => AuthManager.InstanceOrNone;
 
@@ -23,12 +28,14 @@ public sealed class PlaygroundAccounts : Component
 
     protected override void Enabled()
     {
-        if (Auth is { } auth) auth.OnStatusChanged += Tell;
+        if (Auth is { } auth)
+            auth.OnStatusChanged += Tell;
     }
 
     protected override void Disabled()
     {
-        if (Auth is { } auth) auth.OnStatusChanged -= Tell;
+        if (Auth is { } auth)
+            auth.OnStatusChanged -= Tell;
     }
 
     protected override void Started() => Run(Co_Look());
@@ -37,8 +44,17 @@ public sealed class PlaygroundAccounts : Component
     {
         AuthResult? player = AuthRuntimeContext.ExistingInstance?.CurrentAuth;
         bool isGuest = player?.FirebaseUser is null or { IsAnonymous: true };
-        (link.isPressable, unlink.isPressable, leave.isPressable, delete.isPressable) = (isGuest, !isGuest, !isGuest, !isGuest);
-        who.Show(isGuest ? "playground.account_guest" : "playground.account_login", DurableOutboundQueue.UidSuffix(player?.FirebaseUser?.UserId), SaveLoadDataManager.InstanceOrNone?.Server.starGem ?? 0);
+        (link.isPressable, unlink.isPressable, leave.isPressable, delete.isPressable) = (
+            isGuest,
+            !isGuest,
+            !isGuest,
+            !isGuest
+        );
+        who.Show(
+            isGuest ? "playground.account_guest" : "playground.account_login",
+            DurableOutboundQueue.UidSuffix(player?.FirebaseUser?.UserId),
+            SaveLoadDataManager.InstanceOrNone?.Server.starGem ?? 0
+        );
     }
 
     static void Tell(string status) => PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(status);
@@ -47,6 +63,7 @@ public sealed class PlaygroundAccounts : Component
     {
         SaveLoadDataManager.Instance?.InitializeFromLocal();
         yield return Wait.Until(static () => Auth is { IsServerSessionReady: true });
-        if (UserCurrencyManager.Instance is { } purse) yield return purse.InitializeCurrency();
+        if (UserCurrencyManager.Instance is { } purse)
+            yield return purse.InitializeCurrency();
     }
 }

@@ -1,51 +1,81 @@
 using Engine;
 
-/// <summary>O offers a blessing that is laid by hand. G gives the hero one and lays it anywhere, V lays one elsewhere, T takes one away.</summary>
+/// <summary>
+/// O offers a blessing that is laid by hand. G gives the hero one and lays it anywhere, V lays one elsewhere, T takes
+/// one away.
+/// </summary>
 public sealed class PlaygroundBlessings : Tryout
 {
     // The same slots each time, so a demo shows what it is meant to.
     readonly SeededChance _chance = new(215);
 
     static Player? Hero => GameManager.Instance?.ActivePlayer is { IsDie: false } hero ? hero : null;
-    static BingoManager Board => BingoManager.Instance ?? throw new InvalidOperationException("The playground has no board.");
+    static BingoManager Board =>
+        BingoManager.Instance ?? throw new InvalidOperationException("The playground has no board.");
 
     protected override void Created()
     {
         On("offer blessing", Key.O, () => Hero?.currentPlayerBlesses?.AddBless(Draw()));
         On("give blessing", Key.G, Give);
         On("move blessing", Key.V, Move);
-        On("take blessing", Key.T, () => Try(slot => Board.RemoveBlessingFromBoard(slot % Board.BoardDimension, slot / Board.BoardDimension), isTaken: true));
-        if (!Board.GetCursedSlots().Contains(true)) Board.Curses.InitializeCursedSlots([1, 3, 8]);
+        On("take blessing", Key.T, () =>
+            Try(
+                slot => Board.RemoveBlessingFromBoard(slot % Board.BoardDimension, slot / Board.BoardDimension),
+                isTaken: true
+            )
+        );
+        if (!Board.GetCursedSlots().Contains(true))
+            Board.Curses.InitializeCursedSlots([1, 3, 8]);
     }
 
     void Give()
     {
-        if (Hero is not { } hero) return;
+        if (Hero is not { } hero)
+            return;
         BlessInstance blessing = Draw();
-        Try(slot =>
-        {
-            BlessInstance?[,] now = Board.GetCurrentBoardState();
-            now.Put(slot, blessing);
-            BlessManager.Instance?.ConfirmBlessingPlacement(hero, blessing, null, now);
-            Board.Curses.ResolveCursedSlotsWithBlessings();
-        }, isTaken: false);
+        Try(
+            slot =>
+            {
+                BlessInstance?[,] now = Board.GetCurrentBoardState();
+                now.Put(slot, blessing);
+                BlessManager.Instance?.ConfirmBlessingPlacement(hero, blessing, null, now);
+                Board.Curses.ResolveCursedSlotsWithBlessings();
+            },
+            isTaken: false
+        );
     }
 
     BlessInstance Draw()
     {
         var blessing = new BlessInstance(_chance.Pick([.. Game.Of<Content>().All<Bless>()]), 1);
         // Some match all others, so that lines come soon whatever is given.
-        if (_chance.Next(0, 3) == 0) blessing.ConvertToOblivion();
+        if (_chance.Next(0, 3) == 0)
+            blessing.ConvertToOblivion();
         return blessing;
     }
 
-    void Move() => Try(from => Try(to => Board.MoveBlessing(from % Board.BoardDimension, from / Board.BoardDimension, to % Board.BoardDimension, to / Board.BoardDimension), isTaken: false), isTaken: true);
+    void Move() =>
+        Try(
+            from =>
+                Try(
+                    to =>
+                        Board.MoveBlessing(
+                            from % Board.BoardDimension,
+                            from / Board.BoardDimension,
+                            to % Board.BoardDimension,
+                            to / Board.BoardDimension
+                        ),
+                    isTaken: false
+                ),
+            isTaken: true
+        );
 
     /// <summary>With one of the slots that hold a blessing, or of those that don't.</summary>
     void Try(Action<int> change, bool isTaken)
     {
         BlessInstance?[,] now = Board.GetCurrentBoardState();
         int[] slots = [.. Enumerable.Range(0, Board.TotalSlots).Where(slot => now.At(slot) is not null == isTaken)];
-        if (slots.Length > 0) change(_chance.Pick(slots));
+        if (slots.Length > 0)
+            change(_chance.Pick(slots));
     }
 }

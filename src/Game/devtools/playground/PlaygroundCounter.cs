@@ -10,11 +10,13 @@ public sealed class PlaygroundCounter : Component
     public required Button shop;
 
     protected override void Created() => shop.Clicked += static () => PopupCanvasManager.Instance?.OpenShop();
+
     protected override void Started() => Run(Co_Prepare());
 
     IEnumerator Co_Prepare()
     {
-        if (SaveLoadDataManager.Instance is not { } save) yield break;
+        if (SaveLoadDataManager.Instance is not { } save)
+            yield break;
         save.InitializeFromLocal();
         yield return Wait.Until(static () => AuthRuntimeContext.Instance.FirebaseUid is not null);
         yield return UserCurrencyManager.Instance?.InitializeCurrency();

@@ -1,7 +1,9 @@
 using System.Collections;
 using Engine;
 
-/// <summary>Shows over and over how a character moves: it walks, dashes, jumps, is pushed, teleports, strikes and dies.</summary>
+/// <summary>
+/// Shows over and over how a character moves: it walks, dashes, jumps, is pushed, teleports, strikes and dies.
+/// </summary>
 public sealed class PlaygroundDummy : Character
 {
     const float Rest = 0.4f;
@@ -14,22 +16,26 @@ public sealed class PlaygroundDummy : Character
 
     IEnumerator Co_Show()
     {
-        if (GridRepository.Instance is not { } cells || ThisGrid is not { } home) yield break;
+        if (GridRepository.Instance is not { } cells || ThisGrid is not { } home)
+            yield break;
         while (true)
         {
-            while (ThisGrid is null && !Initialize(home)) yield return Wait.Seconds(Rest);
+            while (ThisGrid is null && !Initialize(home))
+                yield return Wait.Seconds(Rest);
             Object.GetInChildren<HpBarBehaviour>()?.Initialize(HealthSystem);
             yield return Wait.Seconds(Rest);
             for (int step = 1; step <= 4; step++)
             {
                 Direction = step <= 2 ? Direction.Right : Direction.Left;
-                if (cells.GetGridInDirection(ThisGrid, Direction) is { } next) PerformMoveAction(next);
+                if (cells.GetGridInDirection(ThisGrid, Direction) is { } next)
+                    PerformMoveAction(next);
                 yield return Wait.Until(IsActionEnable);
             }
             Direction = Direction.Right;
             PerformDashAction(Direction, 3, 3);
             yield return Wait.Seconds(Rest * 2);
-            if (cells.GetLeftGrid(ThisGrid) is { } behind) MoveSystem?.PushMoveTo(behind);
+            if (cells.GetLeftGrid(ThisGrid) is { } behind)
+                MoveSystem?.PushMoveTo(behind);
             HealthSystem?.TakeDamage(new DamageInfo { DamageAmount = 30 });
             yield return Wait.Seconds(Rest * 2);
             PerformJumpAction(cells.GetLeftGrid(ThisGrid), 0.5f, 1);

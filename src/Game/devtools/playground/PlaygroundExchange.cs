@@ -6,9 +6,11 @@ using OutGame.Backend;
 /// <summary>The exchange of a player who has done the quests of the day, with a server that may refuse.</summary>
 public sealed class PlaygroundExchange : Component
 {
-    const string Function = "gameShopExecuteExchange", TooFew = """{"ok":true,"data":{"ok":false,"error":"ERR_INSUFFICIENT_CURRENCY"}}""";
+    const string Function = "gameShopExecuteExchange",
+        TooFew = """{"ok":true,"data":{"ok":false,"error":"ERR_INSUFFICIENT_CURRENCY"}}""";
 
-    public required Button exchange, server;
+    public required Button exchange,
+        server;
     public required Text serverState;
 
     static ServerLine Line => Game.Of<ServerConnection>().Line;
@@ -38,10 +40,26 @@ public sealed class PlaygroundExchange : Component
 
     static async Task Earn()
     {
-        if (DailyQuestManager.Instance is not { } today || UserCurrencyManager.Instance is not { } purse) return;
+        if (DailyQuestManager.Instance is not { } today || UserCurrencyManager.Instance is not { } purse)
+            return;
         await today.SyncAsync();
-        List<QuestProgressSyncEntryFb> done = [.. today.SelectedQuests.Select(today.Config.GetQuestById).OfType<DailyQuestData>().Select(static quest => new QuestProgressSyncEntryFb { questId = quest.questId, progress = quest.targetValue })];
-        await BackendClient.Ask(BackendClients.Quest.ClaimAllAsync(new() { idempotencyKey = PurseCalls.NewKey, progressEntries = done }, CancellationToken.None));
+        List<QuestProgressSyncEntryFb> done =
+        [
+            .. today
+                .SelectedQuests.Select(today.Config.GetQuestById)
+                .OfType<DailyQuestData>()
+                .Select(static quest => new QuestProgressSyncEntryFb
+                {
+                    questId = quest.questId,
+                    progress = quest.targetValue,
+                }),
+        ];
+        await BackendClient.Ask(
+            BackendClients.Quest.ClaimAllAsync(
+                new() { idempotencyKey = PurseCalls.NewKey, progressEntries = done },
+                CancellationToken.None
+            )
+        );
         await purse.InitializeCurrency();
     }
 }

@@ -1,7 +1,9 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>Shows on number keys what the world tells: a hail of hits, healing, pickups, and words over somebody's head.</summary>
+/// <summary>
+/// Shows on number keys what the world tells: a hail of hits, healing, pickups, and words over somebody's head.
+/// </summary>
 public sealed class PlaygroundFeedback : Tryout
 {
     public required Picture[] loot;
@@ -24,9 +26,17 @@ public sealed class PlaygroundFeedback : Tryout
         var bodies = new List<Character>();
         Object.Parent?.GetAllInChildren(bodies);
         foreach (Character body in bodies)
-            body.HealthSystem?.TakeDamage(new DamageInfo { DamageAmount = chance.Next(1, 40), IsCritical = chance.Part() < 0.3f });
+            body.HealthSystem?.TakeDamage(
+                new DamageInfo { DamageAmount = chance.Next(1, 40), IsCritical = chance.Part() < 0.3f }
+            );
         for (int i = bodies.Count; i < Count; i++)
-            DamageNumberManager.Instance?.ShowNumber(new(new(i % 4 * 2, i / 4 * 1.5f, 0), (int)MathF.Pow(10, 1 + 4 * chance.Part()), chance.Part() < 0.3f ? DamageNumberStyle.Critical : DamageNumberStyle.Normal));
+            DamageNumberManager.Instance?.ShowNumber(
+                new(
+                    new(i % 4 * 2, i / 4 * 1.5f, 0),
+                    (int)MathF.Pow(10, 1 + 4 * chance.Part()),
+                    chance.Part() < 0.3f ? DamageNumberStyle.Critical : DamageNumberStyle.Normal
+                )
+            );
     }
 
     void Heal()
@@ -38,7 +48,8 @@ public sealed class PlaygroundFeedback : Tryout
     void PickUp()
     {
         ItemPickupIconManager.Instance?.ShowItemIcon(Game.Of<IChance>().Pick(loot), Hero?.Object, 1.1f);
-        if (SaveLoadDataManager.Instance is not { } save || ItemManager.Instance is not { } items) return;
+        if (SaveLoadDataManager.Instance is not { } save || ItemManager.Instance is not { } items)
+            return;
         save.Runtime.inventory.gold += 50;
         items.NotifyGoldChanged();
         items.UseKey(1);
@@ -46,7 +57,8 @@ public sealed class PlaygroundFeedback : Tryout
 
     void Say()
     {
-        if (InGameMessageManager.Instance is not { } messages) return;
+        if (InGameMessageManager.Instance is not { } messages)
+            return;
         messages.ShowLocalizedMessage("UI_No_Key", Hero?.Object, Color.Parse("#ffc63d"));
         messages.ShowPersistentLocalizedMessage("playground.dummy", Game.Scenes.Find<PlaygroundDummy>()?.Object);
     }
@@ -54,9 +66,12 @@ public sealed class PlaygroundFeedback : Tryout
     /// <summary>Until the key is pressed again.</summary>
     void Talk()
     {
-        if (WorldSpaceCanvasRoot.Instance is not { } canvas || Hero is not { } hero) return;
-        if (canvas.HasActiveSpeechBubble) canvas.HideSpeechBubble();
-        else canvas.ShowSpeechBubble(hero.Object, "playground.talk");
+        if (WorldSpaceCanvasRoot.Instance is not { } canvas || Hero is not { } hero)
+            return;
+        if (canvas.HasActiveSpeechBubble)
+            canvas.HideSpeechBubble();
+        else
+            canvas.ShowSpeechBubble(hero.Object, "playground.talk");
     }
 
     Player? Hero => Game.Scenes.Find<Player>();

@@ -1,6 +1,9 @@
 using Engine;
 
-/// <summary>H brings the next hero in place of the one that plays, B gives it its next breakthrough, U and I change who supports it.</summary>
+/// <summary>
+/// H brings the next hero in place of the one that plays, B gives it its next breakthrough, U and I change who supports
+/// it.
+/// </summary>
 public sealed class PlaygroundHeroes : Tryout
 {
     const int HighestLevel = 5;
@@ -20,35 +23,50 @@ public sealed class PlaygroundHeroes : Tryout
     }
 
     void On(string name, Key key, Action<Player> change) => On(name, key, () =>
-    {
-        if (Clock.Scale == 0 || GameManager.Instance?.ActivePlayer is not { IsDie: false, ThisGrid: { } cell } hero) return;
-        change(hero);
-        // Made anew, since attacks that a breakthrough has replaced don't come back.
-        GameManager.AllPlayers.Remove(hero);
-        hero.GridClear();
-        EventManager.Instance?.OnPlayerDespawned?.Invoke(hero);
-        hero.Object.Destroy();
-        playground.Welcome(heroes[_place].Copy(playground.Object, Character.PlaceOf(cell)), cell);
-    });
+        {
+            if (Clock.Scale == 0 || GameManager.Instance?.ActivePlayer is not { IsDie: false, ThisGrid: { } cell } hero)
+                return;
+            change(hero);
+            // Made anew, since attacks that a breakthrough has replaced don't come back.
+            GameManager.AllPlayers.Remove(hero);
+            hero.GridClear();
+            EventManager.Instance?.OnPlayerDespawned?.Invoke(hero);
+            hero.Object.Destroy();
+            playground.Welcome(heroes[_place].Copy(playground.Object, Character.PlaceOf(cell)), cell);
+        });
 
     void BreakThrough(Player hero)
     {
-        if (SaveLoadDataManager.Instance is not { } save) return;
+        if (SaveLoadDataManager.Instance is not { } save)
+            return;
         int level = save.GetCharacterProgress(hero.playerType).breakthroughLevel;
         save.Server.characterProgress.RemoveAll(known => known.type == hero.playerType);
-        save.Server.characterProgress.Add(new() { type = hero.playerType, isUnlocked = true, breakthroughLevel = level < HighestLevel ? level + 1 : 0 });
-        if (hero.ThisGrid is { } cell) Pool.Get(levelUp, Character.PlaceOf(cell));
+        save.Server.characterProgress.Add(
+            new()
+            {
+                type = hero.playerType,
+                isUnlocked = true,
+                breakthroughLevel = level < HighestLevel ? level + 1 : 0,
+            }
+        );
+        if (hero.ThisGrid is { } cell)
+            Pool.Get(levelUp, Character.PlaceOf(cell));
     }
 
     /// <summary>Through all who can, and nobody.</summary>
     static void ChangeSupport(Player hero, int slot)
     {
-        if (SaveLoadDataManager.Instance?.Supports is not { } supports) return;
+        if (SaveLoadDataManager.Instance?.Supports is not { } supports)
+            return;
         PlayerType next = supports.Of(hero.playerType, slot) + 1 ?? PlayerType.Warrior;
-        while (next == hero.playerType || next == supports.Of(hero.playerType, 1 - slot)) next++;
-        if (HeroRecords.IsHero(next)) supports.Choose(hero.playerType, slot, next, isSaved: false);
-        else supports.Clear(hero.playerType, slot, isSaved: false);
+        while (next == hero.playerType || next == supports.Of(hero.playerType, 1 - slot))
+            next++;
+        if (HeroRecords.IsHero(next))
+            supports.Choose(hero.playerType, slot, next, isSaved: false);
+        else
+            supports.Clear(hero.playerType, slot, isSaved: false);
         string name = HeroRecords.IsHero(next) ? $"hero.{next.ToString().ToLowerInvariant()}" : "playground.no_support";
-        if (hero.ThisGrid is { } cell) InGameMessageManager.Instance?.ShowLocalizedMessage(name, cell.vector3Pos);
+        if (hero.ThisGrid is { } cell)
+            InGameMessageManager.Instance?.ShowLocalizedMessage(name, cell.vector3Pos);
     }
 }

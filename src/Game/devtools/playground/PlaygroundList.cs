@@ -1,18 +1,27 @@
 using Engine;
 using OutGame.Backend;
 
-/// <summary>A list that asks the server, with buttons that pay. Its tabs make the server quick, slow, empty, unwilling or absent.</summary>
+/// <summary>
+/// A list that asks the server, with buttons that pay. Its tabs make the server quick, slow, empty, unwilling or
+/// absent.
+/// </summary>
 public sealed class PlaygroundList : PopupUI
 {
     const int Gems = 20;
-    const float SlowSeconds = 3, MessageSeconds = 1.5f;
+    const float SlowSeconds = 3,
+        MessageSeconds = 1.5f;
 
     public required Tabs tabs;
     public required Rows offers;
     public required Faces faces;
     public required PayButton pay;
 
-    static readonly IReadOnlyList<string> _asked = ["gameShopGetExchangeShopConfig", "gameShopExecuteExchange", "gameWalletMutateCurrency"];
+    static readonly IReadOnlyList<string> _asked =
+    [
+        "gameShopGetExchangeShopConfig",
+        "gameShopExecuteExchange",
+        "gameWalletMutateCurrency",
+    ];
 
     static ServerLine Line => Game.Of<ServerConnection>().Line;
 
@@ -20,8 +29,17 @@ public sealed class PlaygroundList : PopupUI
     {
         base.Created();
         tabs.Chosen += tab => Ask((Face)tab);
-        pay.WhenPressed(static () => new WalletMutateCurrencyRequest { currency = "StarGem", delta = -Gems, reason = "playground" }, BackendClients.Wallet.MutateCurrencyAsync,
-            static _ => PopupCanvasManager.Instance?.ShowSystemMessageType2("playground.paid", MessageSeconds));
+        pay.WhenPressed(
+            static () =>
+                new WalletMutateCurrencyRequest
+                {
+                    currency = "StarGem",
+                    delta = -Gems,
+                    reason = "playground",
+                },
+            BackendClients.Wallet.MutateCurrencyAsync,
+            static _ => PopupCanvasManager.Instance?.ShowSystemMessageType2("playground.paid", MessageSeconds)
+        );
     }
 
     protected override void OnOpen()
@@ -39,11 +57,27 @@ public sealed class PlaygroundList : PopupUI
     void Ask(Face face)
     {
         Trouble(face);
-        faces.Ask(offers, static ct => BackendClients.Shop.GetExchangeShopConfigAsync(forceRefresh: true, ct), answer => face == Face.Empty ? [] : answer.pages?.Where(static page => page.shopType == ExchangeShopPageData.UniversalFragments).SelectMany(PlaygroundOffer.Of).ToList(),
-            (PlaygroundOffer row, (ShopExchangeShopItemFb Cost, ShopExchangeShopItemFb Gain) offer) => row.Show(offer.Cost, offer.Gain, faces.AskAgain));
+        faces.Ask(
+            offers,
+            static ct => BackendClients.Shop.GetExchangeShopConfigAsync(forceRefresh: true, ct),
+            answer =>
+                face == Face.Empty
+                    ? []
+                    : answer
+                        .pages?.Where(static page => page.shopType == ExchangeShopPageData.UniversalFragments)
+                        .SelectMany(PlaygroundOffer.Of)
+                        .ToList(),
+            (PlaygroundOffer row, (ShopExchangeShopItemFb Cost, ShopExchangeShopItemFb Gain) offer) =>
+                row.Show(offer.Cost, offer.Gain, faces.AskAgain)
+        );
     }
 
     /// <summary>Of this list alone: what waits for the server in earnest must not be refused.</summary>
     static void Trouble(Face face) =>
-        (Line.Troubled, Line.DelaySeconds, Line.IsRefusing, Line.IsCut) = (_asked, face == Face.Waiting ? SlowSeconds : 0, face == Face.Failed, face == Face.Offline);
+        (Line.Troubled, Line.DelaySeconds, Line.IsRefusing, Line.IsCut) = (
+            _asked,
+            face == Face.Waiting ? SlowSeconds : 0,
+            face == Face.Failed,
+            face == Face.Offline
+        );
 }

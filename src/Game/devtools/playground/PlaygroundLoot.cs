@@ -1,7 +1,9 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>Foes leave what they carry: K lets all of them fall. H throws out what a chest may hold, and M a heap of coins.</summary>
+/// <summary>
+/// Foes leave what they carry: K lets all of them fall. H throws out what a chest may hold, and M a heap of coins.
+/// </summary>
 public sealed class PlaygroundLoot : Tryout
 {
     const int Heap = 50;
@@ -28,8 +30,16 @@ public sealed class PlaygroundLoot : Tryout
 
     void Throw(List<Item> items)
     {
-        if (Game.Scenes.Find<Chest>() is not { } box) return;
+        if (Game.Scenes.Find<Chest>() is not { } box)
+            return;
         var from = new Vector3(box.Object.Position, 0);
-        for (int i = 0; i < items.Count; i++) ItemEntity.Drop(items[i], GameManager.Instance?.CurrentRoom, from - Vector3.UnitY + LootSpread.Place(i, items.Count), "", from);
+        for (int i = 0; i < items.Count; i++)
+            ItemEntity.Drop(
+                items[i],
+                GameManager.Instance?.CurrentRoom,
+                from - Vector3.UnitY + LootSpread.Place(i, items.Count),
+                "",
+                from
+            );
     }
 }

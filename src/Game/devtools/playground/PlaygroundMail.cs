@@ -29,8 +29,27 @@ public sealed class PlaygroundMail : Component
     {
         await MailService.SendTutorialClearRewardMailAsync();
         // The mode has to be open, and only developers can open it: others do without this letter.
-        if ((await BackendClient.Ask(BackendClients.Save.SetHighestNormalStageClearedForDevCheatAsync(Cleared, Lifetime))).Granted is null) return;
-        await BackendClients.Save.BeginPaidEventEntryAsync(new() { attemptId = Attempt, mode = nameof(GameModeType.GoldenGhoul), level = 1, rewardMultiplier = 1, expectedEntryCostType = "goldenKey", expectedEntryCostAmount = 1 }, Lifetime);
+        if (
+            (
+                await BackendClient.Ask(
+                    BackendClients.Save.SetHighestNormalStageClearedForDevCheatAsync(Cleared, Lifetime)
+                )
+            ).Granted
+            is null
+        )
+            return;
+        await BackendClients.Save.BeginPaidEventEntryAsync(
+            new()
+            {
+                attemptId = Attempt,
+                mode = nameof(GameModeType.GoldenGhoul),
+                level = 1,
+                rewardMultiplier = 1,
+                expectedEntryCostType = "goldenKey",
+                expectedEntryCostAmount = 1,
+            },
+            Lifetime
+        );
         await MailService.SendEventModeKeyRefundMailAsync(GameModeType.GoldenGhoul, "goldenKey", 1, 1, Attempt);
     }
 }

@@ -3,10 +3,18 @@ using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
 
-/// <summary>Lets each pass grow by one level, by its own kind of play. Gems, stones and seeds for it are found on the way.</summary>
+/// <summary>
+/// Lets each pass grow by one level, by its own kind of play. Gems, stones and seeds for it are found on the way.
+/// </summary>
 public sealed class PlaygroundPass : Component
 {
-    public required Button passes, quests, stage, draws, astra, mine, chapter;
+    public required Button passes,
+        quests,
+        stage,
+        draws,
+        astra,
+        mine,
+        chapter;
 
     /// <summary>A press is still being played.</summary>
     bool _isBusy;
@@ -37,7 +45,8 @@ public sealed class PlaygroundPass : Component
     /// <summary>Then it opens the pass that has grown.</summary>
     void Play(string mode, Func<Task> play)
     {
-        if (!_isBusy) Begin().Watch("letting a pass grow");
+        if (!_isBusy)
+            Begin().Watch("letting a pass grow");
 
         async Task Begin()
         {
@@ -45,25 +54,64 @@ public sealed class PlaygroundPass : Component
             try
             {
                 // Perhaps nobody answers, or somebody else plays by now.
-                if ((await BackendClient.Ask(play())).Granted is not null && await PassService.GetBattlePassListAsync(forceRefresh: true) is { } all) PopupCanvasManager.InstanceOrNone?.OpenPassUIBattlePass(all.Find(pass => pass.progressionMode == mode)?.passId, openPurchaseConfirmBattlePass: false);
+                if (
+                    (await BackendClient.Ask(play())).Granted is not null
+                    && await PassService.GetBattlePassListAsync(forceRefresh: true) is { } all
+                )
+                    PopupCanvasManager.InstanceOrNone?.OpenPassUIBattlePass(
+                        all.Find(pass => pass.progressionMode == mode)?.passId,
+                        openPurchaseConfirmBattlePass: false
+                    );
             }
-            finally { _isBusy = false; }
+            finally
+            {
+                _isBusy = false;
+            }
         }
     }
 
     static async Task DoQuests()
     {
-        if (DailyQuestManager.Instance is not { } today) return;
+        if (DailyQuestManager.Instance is not { } today)
+            return;
         foreach (string quest in today.SelectedQuests.Where(quest => !today.IsQuestCompleted(quest)).ToList())
-            if (today.Config.GetQuestById(quest) is { } known) today.ReportProgress(known.questType, known.targetValue);
-        await BackendClients.Quest.ClaimAllAsync(new() { idempotencyKey = PurseCalls.NewKey, progressEntries = today.BuildClaimAllProgressSyncSnapshot(today.GetClaimableQuests()) }, CancellationToken.None);
+            if (today.Config.GetQuestById(quest) is { } known)
+                today.ReportProgress(known.questType, known.targetValue);
+        await BackendClients.Quest.ClaimAllAsync(
+            new()
+            {
+                idempotencyKey = PurseCalls.NewKey,
+                progressEntries = today.BuildClaimAllProgressSyncSnapshot(today.GetClaimableQuests()),
+            },
+            CancellationToken.None
+        );
     }
 
     static async Task ClearStage(string chapter)
     {
-        CampaignStageRoute next = new() { chapterId = chapter, stageIndex = CampaignProgressService.TryGetTrack(chapter, CampaignDifficulty.Normal, out CampaignTrackProgress? track) ? track.highestClearedStageIndex + 1 : 0 };
+        CampaignStageRoute next = new()
+        {
+            chapterId = chapter,
+            stageIndex = CampaignProgressService.TryGetTrack(
+                chapter,
+                CampaignDifficulty.Normal,
+                out CampaignTrackProgress? track
+            )
+                ? track.highestClearedStageIndex + 1
+                : 0,
+        };
         string run = $"{Guid.NewGuid():N}";
-        CampaignStartRunResponse begun = await BackendClients.Campaign.StartRunAsync(new() { route = next, amount = Game.Of<Content>().Get<Economy>(Economy.ResourceName).stamina.runCost, clientRunId = run, idempotencyKey = run, rewardMultiplier = 1 }, CancellationToken.None);
+        CampaignStartRunResponse begun = await BackendClients.Campaign.StartRunAsync(
+            new()
+            {
+                route = next,
+                amount = Game.Of<Content>().Get<Economy>(Economy.ResourceName).stamina.runCost,
+                clientRunId = run,
+                idempotencyKey = run,
+                rewardMultiplier = 1,
+            },
+            CancellationToken.None
+        );
         if (!begun.ok)
         {
             Log.Warning($"[pass] no run: {begun.error}");
@@ -74,28 +122,36 @@ public sealed class PlaygroundPass : Component
         {
             // Nobody runs through a stage in no time, and the server knows it.
             await Task.Delay(TimeSpan.FromSeconds(1), Game.Current.Clock);
-            cleared = await BackendClients.Campaign.ConfirmClearAsync(new() { route = next, runId = begun.runId }, CancellationToken.None);
-        }
-        while (cleared.error == "ERR_RUN_SESSION_PENDING");
-        if (cleared.ok) CampaignProgressService.ApplyAuthoritativeProgress(cleared.campaignProgress, saveImmediately: false);
-        else Log.Warning($"[pass] no clear: {cleared.error}");
+            cleared = await BackendClients.Campaign.ConfirmClearAsync(
+                new() { route = next, runId = begun.runId },
+                CancellationToken.None
+            );
+        } while (cleared.error == "ERR_RUN_SESSION_PENDING");
+        if (cleared.ok)
+            CampaignProgressService.ApplyAuthoritativeProgress(cleared.campaignProgress, saveImmediately: false);
+        else
+            Log.Warning($"[pass] no clear: {cleared.error}");
     }
 
     static async Task Draw()
     {
         const int Pieces = 10;
         await Find(ItemIDType.CrystalStone, Pieces);
-        if (GachaManager.Instance is { } summons) await summons.RequestAllGacha(Pieces);
+        if (GachaManager.Instance is { } summons)
+            await summons.RequestAllGacha(Pieces);
     }
 
     static async Task RaiseAstra()
     {
         await Find(ItemIDType.StarSeed, 100_000);
-        if (AstraManager.Instance is not { } astra) return;
+        if (AstraManager.Instance is not { } astra)
+            return;
         for (int i = 0; i < AstraLevels.ForGift; i++)
         {
             astra.AcknowledgeCurrentMilestoneGate();
-            await astra.TryUpgradeStatAsync(astra.AttackLevel <= astra.HpLevel ? AstraStatType.Attack : AstraStatType.Hp);
+            await astra.TryUpgradeStatAsync(
+                astra.AttackLevel <= astra.HpLevel ? AstraStatType.Attack : AstraStatType.Hp
+            );
         }
     }
 
@@ -112,15 +168,31 @@ public sealed class PlaygroundPass : Component
     /// <summary>The first chapter is behind him then.</summary>
     static async Task BeginChapter()
     {
-        if (!CampaignProgressService.TryGetTrack("main_002", CampaignDifficulty.Normal, out _)
-            && await BackendClients.Save.SetHighestNormalStageClearedForDevCheatAsync(CampaignProgressService.LegacyChapterOneNormalLastStageIndex, CancellationToken.None) is { ok: true } answer)
+        if (
+            !CampaignProgressService.TryGetTrack("main_002", CampaignDifficulty.Normal, out _)
+            && await BackendClients.Save.SetHighestNormalStageClearedForDevCheatAsync(
+                CampaignProgressService.LegacyChapterOneNormalLastStageIndex,
+                CancellationToken.None
+            )
+                is { ok: true } answer
+        )
             CampaignProgressService.ApplyAuthoritativeProgress(answer.campaignProgress, saveImmediately: false);
         await ClearStage("main_002");
     }
 
     static async Task Find(ItemIDType what, int amount)
     {
-        await BackendClients.Wallet.MutateCurrencyAsync(new() { currency = $"{what}", delta = amount, reason = "tryout", idempotencyKey = $"{Guid.NewGuid():N}" }, CancellationToken.None);
-        if (UserCurrencyManager.Instance is { } purse) await purse.SyncBalancesAsync(silent: true);
+        await BackendClients.Wallet.MutateCurrencyAsync(
+            new()
+            {
+                currency = $"{what}",
+                delta = amount,
+                reason = "tryout",
+                idempotencyKey = $"{Guid.NewGuid():N}",
+            },
+            CancellationToken.None
+        );
+        if (UserCurrencyManager.Instance is { } purse)
+            await purse.SyncBalancesAsync(silent: true);
     }
 }

@@ -4,7 +4,16 @@ using Engine;
 /// <summary>Opens one of each kind, to try how they lie over each other.</summary>
 public sealed class PlaygroundPopups : PopupUI
 {
-    public required Button ask, reward, toast, banner, load, list, shop, novelty, mail, offline;
+    public required Button ask,
+        reward,
+        toast,
+        banner,
+        load,
+        list,
+        shop,
+        novelty,
+        mail,
+        offline;
 
     int _novelty;
 
@@ -16,7 +25,11 @@ public sealed class PlaygroundPopups : PopupUI
         toast.Clicked += () => PopupCanvasManager.Instance?.ShowSystemMessageType2("playground.message", 1.5f);
         banner.Clicked += () =>
         {
-            PopupCanvasManager.Instance?.ShowBlessingUnlockedBanner(Game.Of<PictureBook>().Find("icons/flame", out Picture? flame) ? flame : null, "playground.blessing", 2);
+            PopupCanvasManager.Instance?.ShowBlessingUnlockedBanner(
+                Game.Of<PictureBook>().Find("icons/flame", out Picture? flame) ? flame : null,
+                "playground.blessing",
+                2
+            );
             PopupCanvasManager.Instance?.ShowKarmaInfoMessage(2);
         };
         load.Clicked += () => PopupCanvasManager.Instance?.RunLoadingTask(Co_Load());
@@ -30,7 +43,8 @@ public sealed class PlaygroundPopups : PopupUI
     /// <summary>Also those that players don't see yet.</summary>
     void ShowNextNovelty()
     {
-        if (PopupCanvasManager.Instance?.newContent is not { } news) return;
+        if (PopupCanvasManager.Instance?.newContent is not { } news)
+            return;
         Close();
         var all = new List<NewFeature>();
         news.Object.GetAllInChildren(all, alsoInactive: true);
@@ -39,18 +53,40 @@ public sealed class PlaygroundPopups : PopupUI
         news.Open(next);
     }
 
-    static void Ask() => Popups.Get<GiveUpPopup>().Open("", "playground.ask", "", "playground.question",
-        () => PopupCanvasManager.Instance?.ShowSystemMessage("playground.yes", 1.5f), null);
+    static void Ask() =>
+        Popups
+            .Get<GiveUpPopup>()
+            .Open(
+                "",
+                "playground.ask",
+                "",
+                "playground.question",
+                () => PopupCanvasManager.Instance?.ShowSystemMessage("playground.yes", 1.5f),
+                null
+            );
 
     static void Reward()
     {
-        ItemIDType[] won = [ItemIDType.GoldCoin, ItemIDType.CrystalStone, ItemIDType.Key, ItemIDType.HealthPotion, ItemIDType.EquipmentTicketNormal, ItemIDType.PickAxe, ItemIDType.FragmentBronik, ItemIDType.StarGem];
-        PopupCanvasManager.Instance?.OpenRewardPopup([.. won.Select((item, i) => new RewardPopup.RewardItemData(item, (int)Math.Pow(7, i)))]);
+        ItemIDType[] won =
+        [
+            ItemIDType.GoldCoin,
+            ItemIDType.CrystalStone,
+            ItemIDType.Key,
+            ItemIDType.HealthPotion,
+            ItemIDType.EquipmentTicketNormal,
+            ItemIDType.PickAxe,
+            ItemIDType.FragmentBronik,
+            ItemIDType.StarGem,
+        ];
+        PopupCanvasManager.Instance?.OpenRewardPopup([
+            .. won.Select((item, i) => new RewardPopup.RewardItemData(item, (int)Math.Pow(7, i))),
+        ]);
     }
 
     static void GoOffline()
     {
-        if (Game.Current.Scenes.Find<NetworkDisconnectOverlayUI>(alsoInactive: true) is { } overlay) overlay.Show("playground", overlay.Hide);
+        if (Game.Current.Scenes.Find<NetworkDisconnectOverlayUI>(alsoInactive: true) is { } overlay)
+            overlay.Show("playground", overlay.Hide);
     }
 
     static IEnumerator Co_Load()

@@ -3,10 +3,16 @@ using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
 
-/// <summary>The quests of a player who does one of them at each press, also without a line. Another press is a long run, for his achievements.</summary>
+/// <summary>
+/// The quests of a player who does one of them at each press, also without a line. Another press is a long run, for his
+/// achievements.
+/// </summary>
 public sealed class PlaygroundQuests : Component
 {
-    public required Button quests, work, longRun, line;
+    public required Button quests,
+        work,
+        longRun,
+        line;
     public required Text lineState;
 
     static ServerLine Line => Game.Of<ServerConnection>().Line;
@@ -40,11 +46,32 @@ public sealed class PlaygroundQuests : Component
     /// <summary>Through all of the first chapter, if the server is one for developers.</summary>
     static async Task Travel()
     {
-        if (AchievementManager.InstanceOrNone is not { } achievements) return;
-        foreach ((AchievementTriggerType counts, int amount) in (ReadOnlySpan<(AchievementTriggerType, int)>)[(AchievementTriggerType.ClearRoom, 60), (AchievementTriggerType.CollectGold, 775), (AchievementTriggerType.CollectKey, 22),
-            (AchievementTriggerType.CollectPickaxe, 14), (AchievementTriggerType.KillBossWithoutHit, 1)]) achievements.UpdateProgress(counts, amount);
+        if (AchievementManager.InstanceOrNone is not { } achievements)
+            return;
+        foreach (
+            (AchievementTriggerType counts, int amount) in (ReadOnlySpan<(AchievementTriggerType, int)>)
+                [
+                    (AchievementTriggerType.ClearRoom, 60),
+                    (AchievementTriggerType.CollectGold, 775),
+                    (AchievementTriggerType.CollectKey, 22),
+                    (AchievementTriggerType.CollectPickaxe, 14),
+                    (AchievementTriggerType.KillBossWithoutHit, 1),
+                ]
+        )
+            achievements.UpdateProgress(counts, amount);
         // Otherwise nobody answers, somebody else plays by now, or he is no developer.
-        if ((await BackendClient.Ask(BackendClients.Save.SetHighestNormalStageClearedForDevCheatAsync(CampaignProgressService.LegacyChapterOneNormalLastStageIndex, CancellationToken.None))).Granted is not { } answer) return;
+        if (
+            (
+                await BackendClient.Ask(
+                    BackendClients.Save.SetHighestNormalStageClearedForDevCheatAsync(
+                        CampaignProgressService.LegacyChapterOneNormalLastStageIndex,
+                        CancellationToken.None
+                    )
+                )
+            ).Granted
+            is not { } answer
+        )
+            return;
         CampaignProgressService.ApplyConfirmedHighestNormalStageCleared(answer.highestNormalStageCleared);
         achievements.RefreshFromSaveCache(emitEvents: true);
     }
@@ -52,7 +79,12 @@ public sealed class PlaygroundQuests : Component
     /// <summary>The first quest that isn't done.</summary>
     static void Work()
     {
-        if (DailyQuestManager.Instance is not { } today || today.SelectedQuests.FirstOrDefault(quest => !today.IsQuestCompleted(quest)) is not { } next || today.Config.GetQuestById(next) is not { } quest) return;
+        if (
+            DailyQuestManager.Instance is not { } today
+            || today.SelectedQuests.FirstOrDefault(quest => !today.IsQuestCompleted(quest)) is not { } next
+            || today.Config.GetQuestById(next) is not { } quest
+        )
+            return;
         today.ReportProgress(quest.questType, quest.targetValue);
     }
 }

@@ -6,10 +6,17 @@ using OutGame.Backend;
 /// <summary>The rankings, with a player who climbs at the press of a button, and the news.</summary>
 public sealed class PlaygroundRankings : Component
 {
-    public required Button none, low, middle, high, board, notices;
+    public required Button none,
+        low,
+        middle,
+        high,
+        board,
+        notices;
 
     /// <summary>Of which each is somewhere else.</summary>
-    public int lowPower = 262, middlePower = 2550, highPower = 19500;
+    public int lowPower = 262,
+        middlePower = 2550,
+        highPower = 19500;
 
     protected override void Created()
     {
@@ -34,8 +41,22 @@ public sealed class PlaygroundRankings : Component
     /// <summary>A server for developers believes it.</summary>
     static async Task Climb(int power)
     {
-        await LeaderboardService.Instance.SubmitScoreAsync(LeaderboardService.CategoryCombatPower, power, 0, null, forceSubmit: true, CancellationToken.None);
-        await LeaderboardService.Instance.SubmitScoreAsync(LeaderboardService.CategoryChallengeMode, 1 + power / 2000, power % 10, null, forceSubmit: true, CancellationToken.None);
+        await LeaderboardService.Instance.SubmitScoreAsync(
+            LeaderboardService.CategoryCombatPower,
+            power,
+            0,
+            null,
+            forceSubmit: true,
+            CancellationToken.None
+        );
+        await LeaderboardService.Instance.SubmitScoreAsync(
+            LeaderboardService.CategoryChallengeMode,
+            1 + power / 2000,
+            power % 10,
+            null,
+            forceSubmit: true,
+            CancellationToken.None
+        );
         PopupCanvasManager.Instance?.OpenRankingPopup();
     }
 }

@@ -12,16 +12,24 @@ public sealed class PlaygroundShop : PopupUI
     public required Box instead;
     public required Faces faces;
 
-    static readonly IReadOnlyList<ItemCategory?> _pages = [null, ItemCategory.Currency, ItemCategory.Material, ItemCategory.CharacterFragment];
+    static readonly IReadOnlyList<ItemCategory?> _pages =
+    [
+        null,
+        ItemCategory.Currency,
+        ItemCategory.Material,
+        ItemCategory.CharacterFragment,
+    ];
 
-    readonly List<Item> _stock = [], _shown = [];
+    readonly List<Item> _stock = [],
+        _shown = [];
     ItemCategory? _page;
 
     protected override void Created()
     {
         base.Created();
         Item[] items = [.. Game.Of<Content>().All<Item>().Where(item => item is not EquipmentItem)];
-        for (int i = 0; i < Stock; i++) _stock.Add(items[i * 7 % items.Length]);
+        for (int i = 0; i < Stock; i++)
+            _stock.Add(items[i * 7 % items.Length]);
         tabs.Chosen += page =>
         {
             _page = _pages[page];
@@ -36,7 +44,8 @@ public sealed class PlaygroundShop : PopupUI
 
     public void Swap(SceneObject one, SceneObject other)
     {
-        if (goods.RecordOf(one) is not { } from || goods.RecordOf(other) is not { } to) return;
+        if (goods.RecordOf(one) is not { } from || goods.RecordOf(other) is not { } to)
+            return;
         (_shown[from], _shown[to]) = (_shown[to], _shown[from]);
         goods.Refresh();
     }
@@ -44,8 +53,13 @@ public sealed class PlaygroundShop : PopupUI
     void Fill()
     {
         _shown.Clear();
-        _shown.AddRange(_stock.Where(item => (_page is null || item.itemCategory == _page) && (!rare.isSet || item.displayRarity >= ItemRarity.Rare)
-            && NameOf(item).Contains(search.Written, StringComparison.CurrentCultureIgnoreCase)));
+        _shown.AddRange(
+            _stock.Where(item =>
+                (_page is null || item.itemCategory == _page)
+                && (!rare.isSet || item.displayRarity >= ItemRarity.Rare)
+                && NameOf(item).Contains(search.Written, StringComparison.CurrentCultureIgnoreCase)
+            )
+        );
         goods.Show(_shown, (PlaygroundGoods cell, Item item) => cell.Show(item));
         instead.Object.IsOn = _shown.Count == 0;
     }

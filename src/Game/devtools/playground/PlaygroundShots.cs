@@ -18,9 +18,19 @@ public sealed class PlaygroundShots : Component
         const float RestSeconds = 0.25f;
         for (int i = 0; i < _keys.Length; i++)
         {
-            if (!_keys[i].IsHeld || !Clock.IsOver(_next) || Clock.Scale == 0 || GameManager.Instance?.ActivePlayer is not { IsDie: false } hero) continue;
+            if (
+                !_keys[i].IsHeld
+                || !Clock.IsOver(_next)
+                || Clock.Scale == 0
+                || GameManager.Instance?.ActivePlayer is not { IsDie: false } hero
+            )
+                continue;
             _next = Clock.Time + RestSeconds;
-            hero.AttackSystem?.GenerateAttack(attacks[i], hero, targetingResult: new([hero.Vector3Pos + DirUtil.DirectionToVector3(hero.Direction) * AimDistance]));
+            hero.AttackSystem?.GenerateAttack(
+                attacks[i],
+                hero,
+                targetingResult: new([hero.Vector3Pos + DirUtil.DirectionToVector3(hero.Direction) * AimDistance])
+            );
         }
     }
 }

@@ -4,7 +4,9 @@ using OutGame.Auth;
 using OutGame.Backend;
 using OutGame.IAP;
 
-/// <summary>All that the store sells, to buy it and see what comes of it. With "--developer" it can be tried out.</summary>
+/// <summary>
+/// All that the store sells, to buy it and see what comes of it. With "--developer" it can be tried out.
+/// </summary>
 public sealed class PlaygroundStore : Component
 {
     public required Rows wares;
@@ -15,8 +17,10 @@ public sealed class PlaygroundStore : Component
         IAPManager.OnCatalogLoaded += Show;
         IAPManager.OnStoreProductsFetched += Show;
         IAPManager.OnPendingOrderStateChanged += Show;
-        if (ShopManager.Instance is { } shop) shop.OnShopDataRefreshed += Show;
-        if (UserCurrencyManager.Instance is { } purse) purse.OnStarGemChanged += Count;
+        if (ShopManager.Instance is { } shop)
+            shop.OnShopDataRefreshed += Show;
+        if (UserCurrencyManager.Instance is { } purse)
+            purse.OnStarGemChanged += Count;
     }
 
     protected override void Started() => Run(Co_Open());
@@ -26,8 +30,10 @@ public sealed class PlaygroundStore : Component
         IAPManager.OnCatalogLoaded -= Show;
         IAPManager.OnStoreProductsFetched -= Show;
         IAPManager.OnPendingOrderStateChanged -= Show;
-        if (ShopManager.InstanceOrNone is { } shop) shop.OnShopDataRefreshed -= Show;
-        if (UserCurrencyManager.InstanceOrNone is { } purse) purse.OnStarGemChanged -= Count;
+        if (ShopManager.InstanceOrNone is { } shop)
+            shop.OnShopDataRefreshed -= Show;
+        if (UserCurrencyManager.InstanceOrNone is { } purse)
+            purse.OnStarGemChanged -= Count;
     }
 
     IEnumerator Co_Open()
@@ -42,15 +48,27 @@ public sealed class PlaygroundStore : Component
 
     void Show()
     {
-        if (IAPManager.Instance is not { } store) return;
-        List<string> products = [.. IAPManager.FixedCurrencyProductIds, .. store.Catalog.All.Select(static package => package.Id)];
+        if (IAPManager.Instance is not { } store)
+            return;
+        List<string> products =
+        [
+            .. IAPManager.FixedCurrencyProductIds,
+            .. store.Catalog.All.Select(static package => package.Id),
+        ];
         wares.Show(products, (PlaygroundWare row, string product) => row.Show(product));
         Count(0);
     }
 
     void Count(int _)
     {
-        int open = wares.Count == 0 ? 0 : IAPManager.FixedCurrencyProductIds.Concat(IAPManager.Instance?.Catalog.All.Select(static package => package.Id) ?? []).Count(IAPManager.HasPendingFetchedOrder);
+        int open =
+            wares.Count == 0
+                ? 0
+                : IAPManager
+                    .FixedCurrencyProductIds.Concat(
+                        IAPManager.Instance?.Catalog.All.Select(static package => package.Id) ?? []
+                    )
+                    .Count(IAPManager.HasPendingFetchedOrder);
         state.Show("store.state", UserCurrencyManager.Instance?.StarGem ?? 0, open);
     }
 }

@@ -12,33 +12,49 @@ public sealed class PlaygroundWare : Component
 
     public void Show(string product)
     {
-        if (IAPManager.Instance is not { } store || ShopManager.Instance is not { } shop) return;
+        if (IAPManager.Instance is not { } store || ShopManager.Instance is not { } shop)
+            return;
         // So that a demo finds it.
         _product = buy.Object.Name = product;
         RowContent row = Object.Get<RowContent>()!; // Each ListRow has one.
-        row.title.Show(store.TryGetPackage(product, out PackageEntry? package) ? package.Name : "store.product." + product);
-        if (PurchaseRewards.List(product, isFirst: false, []) is [var first, ..]) row.picture.picture = DataManager.Instance?.ItemDB?.GetItemByID((int)first.itemType)?.itemIcon;
-        else row.picture.picture = row.icon;
-        bool isOpen = store.HasPendingFetchedOrderForProduct(product), isLeft = shop.IsPackagePurchasable(product);
-        if (isOpen) row.below.Show("store.open");
-        else if (!isLeft) row.below.Show("store.bought");
-        else if (ExpiryOf(shop, product) is { Length: > 0 } left) row.below.Value = left;
-        else row.below.Value = store.GetLocalizedPrice(product);
+        row.title.Show(
+            store.TryGetPackage(product, out PackageEntry? package) ? package.Name : "store.product." + product
+        );
+        if (PurchaseRewards.List(product, isFirst: false, []) is [var first, ..])
+            row.picture.picture = DataManager.Instance?.ItemDB?.GetItemByID((int)first.itemType)?.itemIcon;
+        else
+            row.picture.picture = row.icon;
+        bool isOpen = store.HasPendingFetchedOrderForProduct(product),
+            isLeft = shop.IsPackagePurchasable(product);
+        if (isOpen)
+            row.below.Show("store.open");
+        else if (!isLeft)
+            row.below.Show("store.bought");
+        else if (ExpiryOf(shop, product) is { Length: > 0 } left)
+            row.below.Value = left;
+        else
+            row.below.Value = store.GetLocalizedPrice(product);
         buy.isPressable = isLeft && store.IsProductAvailableForPurchase(product);
     }
 
-    static string ExpiryOf(ShopManager shop, string product) => ShopManager.FormatRemainingDays(product switch
-    {
-        IAPManager.Product_FullnessMembership => shop.FullnessExpiresAt,
-        IAPManager.Product_GoldenGoblinMembership => shop.GoldenGoblinExpiresAt,
-        IAPManager.Product_MiningMembership => shop.MiningExpiresAt,
-        _ => null,
-    });
+    static string ExpiryOf(ShopManager shop, string product) =>
+        ShopManager.FormatRemainingDays(
+            product switch
+            {
+                IAPManager.Product_FullnessMembership => shop.FullnessExpiresAt,
+                IAPManager.Product_GoldenGoblinMembership => shop.GoldenGoblinExpiresAt,
+                IAPManager.Product_MiningMembership => shop.MiningExpiresAt,
+                _ => null,
+            }
+        );
 
     void Buy()
     {
-        if (IAPManager.Instance is not { } store) return;
-        if (Game.Of<Content>().Find<StorePackage>(_product) is { pass.Length: > 0 } package) store.PurchaseBattlePass(package.pass, _product);
-        else store.Purchase(_product);
+        if (IAPManager.Instance is not { } store)
+            return;
+        if (Game.Of<Content>().Find<StorePackage>(_product) is { pass.Length: > 0 } package)
+            store.PurchaseBattlePass(package.pass, _product);
+        else
+            store.Purchase(_product);
     }
 }

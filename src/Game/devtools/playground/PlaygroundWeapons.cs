@@ -1,7 +1,10 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>Everything that hunts, jumps or returns, thrown at the nearest foe: E goes on to the next weapon, Q back, F throws the same again.</summary>
+/// <summary>
+/// Everything that hunts, jumps or returns, thrown at the nearest foe: E goes on to the next weapon, Q back, F throws
+/// the same again.
+/// </summary>
 public sealed class PlaygroundWeapons : Tryout
 {
     const float AimDistance = 4;
@@ -21,19 +24,31 @@ public sealed class PlaygroundWeapons : Tryout
 
     void Throw(int number)
     {
-        if (Clock.Scale == 0 || GameManager.Instance?.ActivePlayer is not { IsDie: false, AttackSystem: { } attacks } hero) return;
+        if (
+            Clock.Scale == 0
+            || GameManager.Instance?.ActivePlayer is not { IsDie: false, AttackSystem: { } attacks } hero
+        )
+            return;
         AttackData weapon = weapons[_chosen = (number + weapons.Length) % weapons.Length];
         InGameMessageManager.Instance?.ShowMessage(weapon.Name, hero.Object);
         // Some never end by themselves.
-        foreach (Ref<ModuleExecutor> lasting in _lasting) lasting.Now?.DespawnWithoutEndEffects();
+        foreach (Ref<ModuleExecutor> lasting in _lasting)
+            lasting.Now?.DespawnWithoutEndEffects();
         _lasting.Clear();
         attacks.OnModuleSpawned += Remember;
-        try { Throw(weapon, hero, attacks); }
-        finally { attacks.OnModuleSpawned -= Remember; }
+        try
+        {
+            Throw(weapon, hero, attacks);
+        }
+        finally
+        {
+            attacks.OnModuleSpawned -= Remember;
+        }
 
         void Remember(AttackInstance _, ModuleExecutor thrown)
         {
-            if (thrown.duration > 10) _lasting.Add(thrown);
+            if (thrown.duration > 10)
+                _lasting.Add(thrown);
         }
     }
 
@@ -42,8 +57,14 @@ public sealed class PlaygroundWeapons : Tryout
         const int Swarm = 3;
         using var foes = new Crowd(hero, Reach, onlyFighting: true);
         SceneObject? target = foes.Count > 0 ? foes[0].Object : null;
-        Vector3 own = hero.Vector3Pos, aim = target is null ? own + DirUtil.DirectionToVector3(hero.Direction) * AimDistance : new(target.Position, 0);
-        if (weapon.behaviorModule is ReverseBoomerangBehaviorModule) attacks.CreateModuleExecutor(weapon, hero, hero.Object, own, aim);
-        else for (int i = weapon.behaviorModule is BeehiveBehaviorModule ? Swarm : 1; i > 0; i--) attacks.CreateModuleExecutor(weapon, hero, target, aim);
+        Vector3 own = hero.Vector3Pos,
+            aim = target is null
+                ? own + DirUtil.DirectionToVector3(hero.Direction) * AimDistance
+                : new(target.Position, 0);
+        if (weapon.behaviorModule is ReverseBoomerangBehaviorModule)
+            attacks.CreateModuleExecutor(weapon, hero, hero.Object, own, aim);
+        else
+            for (int i = weapon.behaviorModule is BeehiveBehaviorModule ? Swarm : 1; i > 0; i--)
+                attacks.CreateModuleExecutor(weapon, hero, target, aim);
     }
 }

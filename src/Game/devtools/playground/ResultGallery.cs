@@ -1,7 +1,9 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>Shows how a run can end, and what else tells the player something, each by a key. 0 changes to the largest numbers.</summary>
+/// <summary>
+/// Shows how a run can end, and what else tells the player something, each by a key. 0 changes to the largest numbers.
+/// </summary>
 public sealed class ResultGallery : Tryout
 {
     public required ResultPanel panel;
@@ -12,7 +14,15 @@ public sealed class ResultGallery : Tryout
     public required Player hero;
     public required StatusDisplayUI numbers;
 
-    readonly ItemIDType[] _won = [ItemIDType.GoldCoin, ItemIDType.StarGem, ItemIDType.CrystalStone, ItemIDType.HealthPotion, ItemIDType.GoldenKey, ItemIDType.EquipmentTicketNormal];
+    readonly ItemIDType[] _won =
+    [
+        ItemIDType.GoldCoin,
+        ItemIDType.StarGem,
+        ItemIDType.CrystalStone,
+        ItemIDType.HealthPotion,
+        ItemIDType.GoldenKey,
+        ItemIDType.EquipmentTicketNormal,
+    ];
 
     bool _isLarge;
 
@@ -22,10 +32,14 @@ public sealed class ResultGallery : Tryout
         On("results-defeat", Key.Digit2, () => ShowRun(isVictory: false));
         On("results-raid", Key.Digit3, ShowRaid);
         On("results-moon", Key.Digit4, ShowMoon);
-        On("results-speak", Key.Digit5, () => WorldSpaceCanvasRoot.Instance?.ShowSpeechBubble(speaker, "results.speech"));
+        On("results-speak", Key.Digit5, () =>
+            WorldSpaceCanvasRoot.Instance?.ShowSpeechBubble(speaker, "results.speech")
+        );
         On("results-stronger", Key.Digit6, () => Strengthen(_isLarge ? 1_000_000 : 35));
         On("results-news", Key.Digit7, ShowNews);
-        On("results-language", Key.L, () => Game.Of<Texts>().Language = Game.Of<Texts>().Language == "ko" ? "en" : "ko");
+        On("results-language", Key.L, () =>
+            Game.Of<Texts>().Language = Game.Of<Texts>().Language == "ko" ? "en" : "ko"
+        );
         On("results-large", Key.Digit0, () => _isLarge = !_isLarge);
         look.Lay(7, 9);
         camera.Object.LocalPosition = new(3, 4.25f);
@@ -39,14 +53,24 @@ public sealed class ResultGallery : Tryout
 
     void Strengthen(float attack)
     {
-        hero.AttributeSystem?.AddModifier(StatType.Attack, new(attack, ModifierType.Const, this, StatModifierLayer.Run));
-        hero.AttributeSystem?.AddModifier(StatType.CriticalRate, new(2.5f, ModifierType.Const, this, StatModifierLayer.Run));
+        hero.AttributeSystem?.AddModifier(
+            StatType.Attack,
+            new(attack, ModifierType.Const, this, StatModifierLayer.Run)
+        );
+        hero.AttributeSystem?.AddModifier(
+            StatType.CriticalRate,
+            new(2.5f, ModifierType.Const, this, StatModifierLayer.Run)
+        );
         hero.AttributeSystem?.ForceRecalculate();
     }
 
     static void ShowNews()
     {
-        PopupCanvasManager.Instance?.ShowBlessingUnlockedBanner(Game.Of<PictureBook>().Find("icons/flame", out Picture? flame) ? flame : null, "playground.blessing", 2);
+        PopupCanvasManager.Instance?.ShowBlessingUnlockedBanner(
+            Game.Of<PictureBook>().Find("icons/flame", out Picture? flame) ? flame : null,
+            "playground.blessing",
+            2
+        );
         PopupCanvasManager.Instance?.ShowKarmaInfoMessage(2);
         PopupCanvasManager.Instance?.ShowSystemMessage("playground.message", 1.5f);
     }
@@ -54,8 +78,16 @@ public sealed class ResultGallery : Tryout
     void ShowRun(bool isVictory)
     {
         KeepBoard();
-        panel.SetRunTally(_isLarge ? new(999, 999, int.MaxValue, int.MaxValue, int.MaxValue, int.MaxValue, null) : new(17, 30, 1124, 187, 3480, 42, null));
-        List<RewardPopup.RewardItemData> won = [.. _won.Take(isVictory ? 6 : 4).Select((item, i) => new RewardPopup.RewardItemData(item, _isLarge ? int.MaxValue : (i + 1) * 25))];
+        panel.SetRunTally(
+            _isLarge
+                ? new(999, 999, int.MaxValue, int.MaxValue, int.MaxValue, int.MaxValue, null)
+                : new(17, 30, 1124, 187, 3480, 42, null)
+        );
+        List<RewardPopup.RewardItemData> won =
+        [
+            .. _won.Take(isVictory ? 6 : 4)
+                .Select((item, i) => new RewardPopup.RewardItemData(item, _isLarge ? int.MaxValue : (i + 1) * 25)),
+        ];
         panel.SetVictoryRewards(won);
         panel.SetDefeatRewards(won);
         panel.Show(isVictory, () => panel.Hide());
@@ -64,14 +96,31 @@ public sealed class ResultGallery : Tryout
     void ShowRaid()
     {
         KeepBoard();
-        panel.ShowBorderBlockadeVictory(_isLarge
-            ? new() { damage = long.MaxValue, timeBonus = long.MaxValue, finalScore = long.MaxValue, isNewRecord = true }
-            : new() { damage = 1_284_300, timeBonus = 42_000, finalScore = 1_326_300, isNewRecord = true }, () => panel.Hide());
+        panel.ShowBorderBlockadeVictory(
+            _isLarge
+                ? new()
+                {
+                    damage = long.MaxValue,
+                    timeBonus = long.MaxValue,
+                    finalScore = long.MaxValue,
+                    isNewRecord = true,
+                }
+                : new()
+                {
+                    damage = 1_284_300,
+                    timeBonus = 42_000,
+                    finalScore = 1_326_300,
+                    isNewRecord = true,
+                },
+            () => panel.Hide()
+        );
     }
 
     void ShowMoon()
     {
-        (int score, int perfect, int good, int miss, int won) = _isLarge ? (int.MaxValue, int.MaxValue, int.MaxValue, int.MaxValue, int.MaxValue) : (184_200, 212, 31, 4, 300);
+        (int score, int perfect, int good, int miss, int won) = _isLarge
+            ? (int.MaxValue, int.MaxValue, int.MaxValue, int.MaxValue, int.MaxValue)
+            : (184_200, 212, 31, 4, 300);
         panel.ShowMoonEvent(score, perfect, good, miss, () => panel.Hide(), Blessing(3).BaseData, won);
     }
 
@@ -80,7 +129,8 @@ public sealed class ResultGallery : Tryout
         int size = _isLarge ? 4 : 3;
         var board = new BlessInstance?[size, size];
         for (int i = 0; i < size * size; i++)
-            if (i % 5 != 3) board[i % size, i / size] = Blessing(i);
+            if (i % 5 != 3)
+                board[i % size, i / size] = Blessing(i);
         var cursed = new bool[size * size];
         cursed[3] = true;
         panel.SetResultBoardData(board, size, cursed, colors, null);

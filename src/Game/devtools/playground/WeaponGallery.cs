@@ -1,16 +1,28 @@
 using Engine;
 
-/// <summary>A room for trying weapons: foes walk to and fro around a hero whom nothing hurts, and for each that falls another comes.</summary>
+/// <summary>
+/// A room for trying weapons: foes walk to and fro around a hero whom nothing hurts, and for each that falls another
+/// comes.
+/// </summary>
 public sealed class WeaponGallery : Component
 {
-    const int Columns = 9, Rows = 11;
+    const int Columns = 9,
+        Rows = 11;
     const float SecondsToNext = 1;
 
     /// <summary>Each has a lane of its own, with the hero in the middle of all.</summary>
     static readonly IReadOnlyList<(int X, int Y, Direction Way)> _lanes =
-        [(2, 8, Direction.Right), (7, 4, Direction.Up), (6, 2, Direction.Left), (1, 6, Direction.Down), (5, 9, Direction.Right), (2, 1, Direction.Right)];
+    [
+        (2, 8, Direction.Right),
+        (7, 4, Direction.Up),
+        (6, 2, Direction.Left),
+        (1, 6, Direction.Down),
+        (5, 9, Direction.Right),
+        (2, 1, Direction.Right),
+    ];
 
-    public required Template hero, wall;
+    public required Template hero,
+        wall;
     public required Template[] foes;
     public required CameraController camera;
     public required RoomLook look;
@@ -26,41 +38,56 @@ public sealed class WeaponGallery : Component
 
     protected override void Started()
     {
-        if (GameManager.Instance is not { } game || GridRepository.Instance?.GetGridAt(Columns / 2, Rows / 2) is not { } start) return;
+        if (
+            GameManager.Instance is not { } game
+            || GridRepository.Instance?.GetGridAt(Columns / 2, Rows / 2) is not { } start
+        )
+            return;
         game.CurrentRoom = _room = Object.Add<RoomController>();
         for (int x = -1; x <= Columns; x++)
-            for (int y = -1; y <= Rows; y++)
-                if (x < 0 || y < 0 || x == Columns || y == Rows) wall.Copy(Object, new(x, y));
+        for (int y = -1; y <= Rows; y++)
+            if (x < 0 || y < 0 || x == Columns || y == Rows)
+                wall.Copy(Object, new(x, y));
         Player made = hero.Copy(Object).Get<Player>() ?? throw new InvalidOperationException($"{hero} is no hero.");
         GameManager.AllPlayers.Add(made);
         made.PlayerInitializeFromRuntime(start, preserveCombatVitals: false);
         made.HealthSystem?.SetCheatImmortal(true);
         camera.PrepareFollowTargetImmediate(made.Object);
-        for (int lane = 0; lane < _lanes.Count; lane++) Bring(lane);
+        for (int lane = 0; lane < _lanes.Count; lane++)
+            Bring(lane);
     }
 
     protected override void Update()
     {
         for (int lane = 0; lane < _walkers.Length; lane++)
-            if (_walkers[lane].Now is { IsDie: false } walker && walker.IsActionEnable()) Walk(walker);
+            if (_walkers[lane].Now is { IsDie: false } walker && walker.IsActionEnable())
+                Walk(walker);
     }
 
     static void Walk(Enemy walker)
     {
-        if (GridRepository.Instance?.GetGridInDirection(walker.ThisGrid, walker.Direction) is { } next && next.IsOccupiable(walker)) walker.PerformMoveAction(next);
-        else walker.Direction = Character.GetOppositeDirection(walker.Direction);
+        if (
+            GridRepository.Instance?.GetGridInDirection(walker.ThisGrid, walker.Direction) is { } next
+            && next.IsOccupiable(walker)
+        )
+            walker.PerformMoveAction(next);
+        else
+            walker.Direction = Character.GetOppositeDirection(walker.Direction);
     }
 
     void Bring(int lane)
     {
         (int x, int y, Direction way) = _lanes[lane];
-        if (Pool.Get(foes[lane % foes.Length], default).Get<Enemy>() is not { } foe) return;
-        if (!foe.Initialize(GridQuery.GetAvailableGridAround(GridRepository.Instance?.GetGridAt(x, y), 2))) return;
+        if (Pool.Get(foes[lane % foes.Length], default).Get<Enemy>() is not { } foe)
+            return;
+        if (!foe.Initialize(GridQuery.GetAvailableGridAround(GridRepository.Instance?.GetGridAt(x, y), 2)))
+            return;
         _room?.RegisterSpawnedEnemy(foe, countTowardsClear: false);
         foe.SetAIEnabled(false);
         foe.Direction = way;
         _walkers[lane] = foe;
-        if (foe.HealthSystem is { } health) health.OnDied += Replace;
+        if (foe.HealthSystem is { } health)
+            health.OnDied += Replace;
 
         void Replace()
         {

@@ -7,18 +7,25 @@ public sealed class PracticeTryout : Tryout
 
     protected override void Created()
     {
-        if (Game.Application.IsDeveloper) On("practise", Key.P, Go);
+        if (Game.Application.IsDeveloper)
+            On("practise", Key.P, Go);
     }
 
     void Go()
     {
-        if (GameManager.Instance is not { onTransition: false } game) return;
+        if (GameManager.Instance is not { onTransition: false } game)
+            return;
         if (game.IsCharacterPracticeActive)
         {
             game.RequestExitCharacterPractice();
             return;
         }
         PlayerType[] heroes = [.. Game.Of<Content>().All<PlayerData>().Select(hero => hero.playerType).Order()];
-        game.RequestEnterCharacterPractice(heroes[_next++ % heroes.Length], CharacterPracticeReturnTarget.CharacterInfo, null, -1);
+        game.RequestEnterCharacterPractice(
+            heroes[_next++ % heroes.Length],
+            CharacterPracticeReturnTarget.CharacterInfo,
+            null,
+            -1
+        );
     }
 }

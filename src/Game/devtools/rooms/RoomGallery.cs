@@ -1,14 +1,19 @@
 using Engine;
 
 /// <summary>
-/// Plays one room after another, as a run would. Whoever leaves through the open gate comes into the next one. The arrow keys
-/// change the stage and the kind of room, N goes on at once, K lets all foes fall, I lets nothing hurt the hero, T takes a boss all
-/// but the last seconds of his time, H more than half of his health.
+/// Plays one room after another, as a run would. Whoever leaves through the open gate comes into the next one. The
+/// arrow keys change the stage and the kind of room, N goes on at once, K lets all foes fall, I lets nothing hurt the
+/// hero, T takes a boss all but the last seconds of his time, H more than half of his health.
 /// </summary>
 public sealed class RoomGallery : Tryout
 {
-    const int Rooms = 30, Pickaxes = 20, Keys = 9, Gold = 30;
-    const float SecondsToMourn = 3, LastSeconds = 3, SecondHalf = 0.49f;
+    const int Rooms = 30,
+        Pickaxes = 20,
+        Keys = 9,
+        Gold = 30;
+    const float SecondsToMourn = 3,
+        LastSeconds = 3,
+        SecondHalf = 0.49f;
 
     public required Template hero;
     public StageType stage = StageType.Prison;
@@ -23,14 +28,23 @@ public sealed class RoomGallery : Tryout
     public RoomType[] types = [RoomType.CombatNoSecret, RoomType.CombatWithSecret, RoomType.Boss];
 
     RoomPrefabEntry[][] _kinds = [];
-    int _kind, _next;
+    int _kind,
+        _next;
     bool _isSafe;
 
     static EnemyBoss? Boss => GameManager.Instance?.CurrentRoom?.SpawnedEnemies.OfType<EnemyBoss>().FirstOrDefault();
 
     protected override void Created()
     {
-        if (stages.Length == 0) stages = [.. Game.Of<Content>().All<PlaceLook>().Select(place => place.stage).Where(one => one != StageType.None).Order()];
+        if (stages.Length == 0)
+            stages =
+            [
+                .. Game.Of<Content>()
+                    .All<PlaceLook>()
+                    .Select(place => place.stage)
+                    .Where(one => one != StageType.None)
+                    .Order(),
+            ];
         FindKinds();
         On("next stage", Key.Right, () => Change(1));
         On("previous stage", Key.Left, () => Change(-1));
@@ -38,7 +52,9 @@ public sealed class RoomGallery : Tryout
         On("previous kind", Key.Down, () => ChangeKind(-1));
         On("next room", Key.N, GoOn);
         On("fell foes", Key.K, () => GameManager.Instance?.CurrentRoom?.KillAllEnemies());
-        On("nothing hurts", Key.I, () => GameManager.Instance?.ActivePlayer?.HealthSystem?.SetCheatImmortal(_isSafe = !_isSafe));
+        On("nothing hurts", Key.I, () =>
+            GameManager.Instance?.ActivePlayer?.HealthSystem?.SetCheatImmortal(_isSafe = !_isSafe)
+        );
         On("end of time", Key.T, () => Boss?.Time.Cut(LastSeconds));
         On("second half", Key.H, () => Boss?.HealthSystem?.SetCurrentHealth(Boss.HealthSystem.MaxHp * SecondHalf, 0));
     }
@@ -52,7 +68,13 @@ public sealed class RoomGallery : Tryout
     protected override void Update()
     {
         base.Update();
-        if (GameManager.Instance is { CurrentRoom: { IsCleared: true } room, ActivePlayer.ThisGrid: { } cell } && room.portals.Exists(way => way is { IsOpen: true, Type: not PortalType.ToSpecificFloor } && way.ThisGrid == cell)) GoOn();
+        if (
+            GameManager.Instance is { CurrentRoom: { IsCleared: true } room, ActivePlayer.ThisGrid: { } cell }
+            && room.portals.Exists(way =>
+                way is { IsOpen: true, Type: not PortalType.ToSpecificFloor } && way.ThisGrid == cell
+            )
+        )
+            GoOn();
     }
 
     void Change(int by)
@@ -74,24 +96,50 @@ public sealed class RoomGallery : Tryout
     {
         if (layouts.Length > 0)
         {
-            _kinds = [[.. layouts.Select(layout => Game.Of<Content>().All<RoomDatabase>().SelectMany(rooms => rooms.allRooms).First(room => room.prefab == layout))]];
+            _kinds =
+            [
+                [
+                    .. layouts.Select(layout =>
+                        Game.Of<Content>()
+                            .All<RoomDatabase>()
+                            .SelectMany(rooms => rooms.allRooms)
+                            .First(room => room.prefab == layout)
+                    ),
+                ],
+            ];
             return;
         }
         // Some bosses have a mode and rooms of their own.
-        RoomDatabase? rooms = StageManager.Instance?.TryGetSpecialMap(stage, out SpecialMapRegistry.Entry? map) == true ? map.roomDatabase : DataManager.Instance?.RoomDB;
-        _kinds = [.. from room in rooms?.allRooms ?? []
-            group room by types.Contains(room.roomType) ? types[0] : room.roomType into kind orderby kind.Key == types[0] descending select Fitting([.. kind])];
+        RoomDatabase? rooms =
+            StageManager.Instance?.TryGetSpecialMap(stage, out SpecialMapRegistry.Entry? map) == true
+                ? map.roomDatabase
+                : DataManager.Instance?.RoomDB;
+        _kinds =
+        [
+            .. from room in rooms?.allRooms ?? []
+            group room by types.Contains(room.roomType) ? types[0] : room.roomType into kind
+            orderby kind.Key == types[0] descending
+            select Fitting([.. kind]),
+        ];
 
         _kind = Math.Min(_kind, _kinds.Length - 1);
 
         RoomPrefabEntry[] Fitting(RoomPrefabEntry[] kind) =>
-            kind.Where(room => IsOwn(room) || room.stageCode == 0 && !kind.Any(other => other.roomType == room.roomType && IsOwn(other))).ToArray() is { Length: > 0 } fitting ? fitting : kind;
+            kind.Where(room =>
+                    IsOwn(room)
+                    || room.stageCode == 0 && !kind.Any(other => other.roomType == room.roomType && IsOwn(other))
+                )
+                .ToArray()
+                is { Length: > 0 } fitting
+                ? fitting
+                : kind;
         bool IsOwn(RoomPrefabEntry room) => room.stageCode == (int)stage;
     }
 
     void GoOn()
     {
-        if (GameManager.Instance is not { } game || StageManager.Instance is not { } run) return;
+        if (GameManager.Instance is not { } game || StageManager.Instance is not { } run)
+            return;
         int floor = _next % Rooms;
         RoomPrefabEntry[] rooms = _kinds[_kind];
         RoomController? left = game.CurrentRoom;
@@ -106,11 +154,19 @@ public sealed class RoomGallery : Tryout
         if (floor == 0 && SaveLoadDataManager.Instance is { } save)
         {
             save.Progress.rooms.Clear();
-            (save.Runtime.inventory.pickaxes, save.Runtime.inventory.keys, save.Runtime.inventory.gold) = (Pickaxes, Keys, Gold);
+            (save.Runtime.inventory.pickaxes, save.Runtime.inventory.keys, save.Runtime.inventory.gold) = (
+                Pickaxes,
+                Keys,
+                Gold
+            );
         }
-        if (floor == 0 || run.GetRoom(floor) is null) run.LayRun(new StageData(1, [.. Enumerable.Range(0, Rooms).Select(i => rooms[i % rooms.Length].roomType)], 1));
+        if (floor == 0 || run.GetRoom(floor) is null)
+            run.LayRun(
+                new StageData(1, [.. Enumerable.Range(0, Rooms).Select(i => rooms[i % rooms.Length].roomType)], 1)
+            );
         // A run that was begun meanwhile may have fewer.
-        if (run.GetRoom(floor) is not { } room) return;
+        if (run.GetRoom(floor) is not { } room)
+            return;
         // The next one may stand on its cells.
         left?.DeactivateRoom();
         left?.CleanupGridRefs();
@@ -118,21 +174,33 @@ public sealed class RoomGallery : Tryout
         run.SetCurrentFloor(floor);
         game.SetState(GameManager.GameState.InRun);
         _next++;
-        if (game.ActivePlayer is null) Welcome(built);
+        if (game.ActivePlayer is null)
+            Welcome(built);
         game.EnterRoom(built);
-        if (game.ActivePlayer is { } player) built.roomLight2D?.Get<RoomLook>()?.Welcome(player.Object);
+        if (game.ActivePlayer is { } player)
+            built.roomLight2D?.Get<RoomLook>()?.Welcome(player.Object);
         game.BroadcastRoomStart(room);
         left?.Object.Destroy();
     }
 
     void Welcome(RoomController room)
     {
-        if (room.GetPlayerSpawnData(0) is not { } start || GridRepository.Instance?.GetGridAt(start.SpawnPos) is not { } cell) return;
-        if (hero.Copy(Object, new(cell.x, cell.y)).Get<Player>() is not { } player) throw new ArgumentException($"{hero} is no hero.");
+        if (
+            room.GetPlayerSpawnData(0) is not { } start
+            || GridRepository.Instance?.GetGridAt(start.SpawnPos) is not { } cell
+        )
+            return;
+        if (hero.Copy(Object, new(cell.x, cell.y)).Get<Player>() is not { } player)
+            throw new ArgumentException($"{hero} is no hero.");
         GameManager.AllPlayers.Add(player);
         player.PlayerInitializeFromRuntime(cell, preserveCombatVitals: false);
         EventManager.Instance?.OnPlayerSpawned?.Invoke(player);
-        if (player.HealthSystem is { } health) health.OnDied += () => { if (player.IsDie) Mourn(); };
+        if (player.HealthSystem is { } health)
+            health.OnDied += () =>
+            {
+                if (player.IsDie)
+                    Mourn();
+            };
     }
 
     /// <summary>No run ends here, so nothing is paid out.</summary>

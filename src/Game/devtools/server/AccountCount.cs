@@ -2,10 +2,15 @@ using System.Globalization;
 using Engine;
 using OutGame.Backend;
 
-/// <summary>A line of <see cref="ServerScreen"/>: how many of a thing the player sees, what is still on its way, and what the server counts.</summary>
+/// <summary>
+/// A line of <see cref="ServerScreen"/>: how many of a thing the player sees, what is still on its way, and what the
+/// server counts.
+/// </summary>
 public sealed class AccountCount : Component
 {
-    public required Text shown, underWay, server;
+    public required Text shown,
+        underWay,
+        server;
 
     /// <summary>Left out, what runs cost.</summary>
     public ItemIDType? item;
@@ -13,8 +18,11 @@ public sealed class AccountCount : Component
     /// <param name="told">Empty when the server says nothing.</param>
     public void Show(IReadOnlyDictionary<string, long> told)
     {
-        int coming = item is not { } thing ? 0
-            : ClaimPendingOverlay.GetPendingCurrency(Told) + ExchangePendingOverlay.GetPendingRewardGrant(thing) - ExchangePendingOverlay.GetPendingCostReservation(thing);
+        int coming = item is not { } thing
+            ? 0
+            : ClaimPendingOverlay.GetPendingCurrency(Told)
+                + ExchangePendingOverlay.GetPendingRewardGrant(thing)
+                - ExchangePendingOverlay.GetPendingCostReservation(thing);
         shown.Value = $"{Owned + coming}";
         underWay.Value = coming == 0 ? "" : coming.ToString("+0;-0", CultureInfo.InvariantCulture);
         server.Value = told.TryGetValue(Told, out long count) ? $"{count}" : "—";
@@ -23,10 +31,13 @@ public sealed class AccountCount : Component
     /// <summary>As the server has it.</summary>
     string Told => item is not { } thing ? UntoldChanges.Satiety : CollectedGoods.FieldOf(thing) ?? $"{thing}";
 
-    int Owned => SaveLoadDataManager.Instance?.Server is not { } own ? 0 : item switch
-    {
-        null => own.satiety,
-        ItemIDType.Chocolate => own.chocolate + TimedChocolateService.Count,
-        { } thing => AccountItems.Of(thing)?.Count?.Invoke(own) ?? 0,
-    };
+    int Owned =>
+        SaveLoadDataManager.Instance?.Server is not { } own
+            ? 0
+            : item switch
+            {
+                null => own.satiety,
+                ItemIDType.Chocolate => own.chocolate + TimedChocolateService.Count,
+                { } thing => AccountItems.Of(thing)?.Count?.Invoke(own) ?? 0,
+            };
 }

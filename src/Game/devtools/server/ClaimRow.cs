@@ -4,11 +4,14 @@ using Engine;
 public sealed class ClaimRow : Component
 {
     public required Image icon;
-    public required Text amount, title, below;
+    public required Text amount,
+        title,
+        below;
     public required Button take;
     public required Text label;
 
-    ServerClaim? _claim, _tried;
+    ServerClaim? _claim,
+        _tried;
     int _looksSinceTry;
 
     public void Show(ServerClaim claim)
@@ -16,23 +19,31 @@ public sealed class ClaimRow : Component
         _claim = claim;
         icon.picture = DataManager.Instance?.ItemDB?.GetItemByID((int)claim.Gift)?.itemIcon;
         amount.Value = claim.Count > 1 ? $"{claim.Count}" : "";
-        (title.Value, below.Value) = (claim.Title, WasRefused(claim) ? Game.Of<Texts>().Get("server.refused") : claim.About);
+        (title.Value, below.Value) = (
+            claim.Title,
+            WasRefused(claim) ? Game.Of<Texts>().Get("server.refused") : claim.About
+        );
         Show(claim.State);
     }
 
-    protected override void Created() => take.Clicked += () =>
-    {
-        // Until the server is asked again.
-        Show(ClaimState.UnderWay);
-        (_tried, _looksSinceTry) = (_claim, 0);
-        _claim?.Take();
-    };
+    protected override void Created() =>
+        take.Clicked += () =>
+        {
+            // Until the server is asked again.
+            Show(ClaimState.UnderWay);
+            (_tried, _looksSinceTry) = (_claim, 0);
+            _claim?.Take();
+        };
 
-    /// <summary>It lies there again, unchanged. The first look after the try may have begun before it and tells nothing.</summary>
+    /// <summary>
+    /// It lies there again, unchanged. The first look after the try may have begun before it and tells nothing.
+    /// </summary>
     bool WasRefused(ServerClaim claim)
     {
-        if (_tried is not { } tried || ++_looksSinceTry == 1 || claim.State == ClaimState.UnderWay) return false;
-        if (claim with { Take = tried.Take } == tried) return true;
+        if (_tried is not { } tried || ++_looksSinceTry == 1 || claim.State == ClaimState.UnderWay)
+            return false;
+        if (claim with { Take = tried.Take } == tried)
+            return true;
         _tried = null;
         return false;
     }
@@ -40,6 +51,13 @@ public sealed class ClaimRow : Component
     void Show(ClaimState state)
     {
         take.isPressable = state == ClaimState.Open;
-        label.Show(state switch { ClaimState.UnderWay => "server.under_way", ClaimState.Taken => "server.taken", _ => "server.take" });
+        label.Show(
+            state switch
+            {
+                ClaimState.UnderWay => "server.under_way",
+                ClaimState.Taken => "server.taken",
+                _ => "server.take",
+            }
+        );
     }
 }

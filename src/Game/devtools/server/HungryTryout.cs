@@ -1,6 +1,8 @@
 using Engine;
 
-/// <summary>In the camp of the real game: hungry at a press, with a little to eat in the bag, and home again from any run.</summary>
+/// <summary>
+/// In the camp of the real game: hungry at a press, with a little to eat in the bag, and home again from any run.
+/// </summary>
 public sealed class HungryTryout : Tryout
 {
     const int Left = 4;
@@ -11,22 +13,31 @@ public sealed class HungryTryout : Tryout
     protected override void Created()
     {
         On("hungry", Key.H, GrowHungry);
-        On("home", Key.B, static () => GameManager.Instance?.ReturnToCamp(restoreHubPreparation: false, suppressDailyGiftAutoOpen: true));
+        On("home", Key.B, static () =>
+            GameManager.Instance?.ReturnToCamp(restoreHubPreparation: false, suppressDailyGiftAutoOpen: true)
+        );
         On("ads", Key.M, ToggleAds);
     }
 
     static void GrowHungry()
     {
-        if (UserCurrencyManager.Instance is not { } purse || ItemManager.Instance is not { } bag) return;
+        if (UserCurrencyManager.Instance is not { } purse || ItemManager.Instance is not { } bag)
+            return;
         // As if a special mode had cost it, so that the server counts the same.
         purse.TrySpendSatietyLocalFirstForRun(Math.Max(0, purse.Satiety - Left), 0, "event_mode_entry", true, 1, 1);
-        foreach (string food in (string[])["chocolate", "preservedFood"]) bag.TryAdjustPersistentCurrencyLocalFirst(food, 1, Found, null);
+        foreach (string food in (string[])["chocolate", "preservedFood"])
+            bag.TryAdjustPersistentCurrencyLocalFirst(food, 1, Found, null);
     }
 
     /// <summary>Who has to watch them is no member.</summary>
     void ToggleAds()
     {
         _hasAds = !_hasAds;
-        ShopManager.Instance?.ApplyMembershipCache(_hasAds ? 0 : ShopManager.PermanentMembershipExpiry, null, null, null);
+        ShopManager.Instance?.ApplyMembershipCache(
+            _hasAds ? 0 : ShopManager.PermanentMembershipExpiry,
+            null,
+            null,
+            null
+        );
     }
 }

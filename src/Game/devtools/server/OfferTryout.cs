@@ -10,7 +10,9 @@ public sealed class OfferTryout : Tryout
         On("home", Key.B, static () => BackendClient.Ask(GoHome()).Watch("going home"));
         On("end", Key.E, End);
         On("steps", Key.T, static () => BackendClient.Ask(LearnUsage()).Watch("what leads to the steps"));
-        On("supplies", Key.U, static () => PopupCanvasManager.Instance?.GetLimitedPackagePopup().OpenPickupPackage(null, null));
+        On("supplies", Key.U, static () =>
+            PopupCanvasManager.Instance?.GetLimitedPackagePopup().OpenPickupPackage(null, null)
+        );
     }
 
     /// <summary>After the first summons, so that there is something to offer.</summary>
@@ -24,7 +26,8 @@ public sealed class OfferTryout : Tryout
     static void End()
     {
         foreach (string package in LimitedPackageCampService.CampPackageIds)
-            if (LimitedPackageCampService.TryGetOfferState(package, out IapLimitedOfferStateFb? offer)) offer.ExpiresAt = LimitedPackageCampService.GetServerNowEpochMs();
+            if (LimitedPackageCampService.TryGetOfferState(package, out IapLimitedOfferStateFb? offer))
+                offer.ExpiresAt = LimitedPackageCampService.GetServerNowEpochMs();
         LimitedPackageCampService.ReapplyOfferTimesToCatalog();
     }
 
@@ -33,8 +36,10 @@ public sealed class OfferTryout : Tryout
     {
         string account = LimitedPackageCampService.ResolveAccountScopeUid();
         LimitedPackageCampService.NotifyStepUpUsageDetailClosed(account);
-        if (SaveLoadDataManager.Instance is { Local: var local }) local.limitedPackageStepUpUsageRunCompleted = true;
-        if (ShopManager.Instance is { } shop) await shop.RefreshDimensionSummonConfigAsync(forceRefresh: false);
+        if (SaveLoadDataManager.Instance is { Local: var local })
+            local.limitedPackageStepUpUsageRunCompleted = true;
+        if (ShopManager.Instance is { } shop)
+            await shop.RefreshDimensionSummonConfigAsync(forceRefresh: false);
         await GoHome();
     }
 }

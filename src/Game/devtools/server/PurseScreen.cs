@@ -3,16 +3,24 @@ using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
 
-/// <summary>For developers: earns and spends, with or without a line, and shows what this device has and what the server says.</summary>
+/// <summary>
+/// For developers: earns and spends, with or without a line, and shows what this device has and what the server says.
+/// </summary>
 public sealed class PurseScreen : Component
 {
     const float LookSeconds = 0.5f;
-    const int Seeds = 50, Gems = 20;
+    const int Seeds = 50,
+        Gems = 20;
 
     public required Box rows;
     public required Text waiting;
-    public required Button enter, earn, spend, unlock, eat;
-    public required Toggle cut, ads;
+    public required Button enter,
+        earn,
+        spend,
+        unlock,
+        eat;
+    public required Toggle cut,
+        ads;
 
     readonly List<PurseRow> _rows = [];
 
@@ -26,9 +34,19 @@ public sealed class PurseScreen : Component
         earn.Clicked += () => Purse?.TryModifyCurrencyLocalFirst("StarSeed", Seeds, "purse_screen", null);
         spend.Clicked += () => Purse?.TryModifyCurrencyLocalFirst("StarGem", -Gems, "purse_screen", null);
         unlock.Clicked += () => Purse?.TrySpendKeyLocalFirst("golden_key", 1, "purse_screen");
-        eat.Clicked += () => PopupCanvasManager.InstanceOrNone?.OpenSatietyChargePopup(() => waiting.Show("purse.eaten"), RunEntry.Price);
+        eat.Clicked += () =>
+            PopupCanvasManager.InstanceOrNone?.OpenSatietyChargePopup(
+                () => waiting.Show("purse.eaten"),
+                RunEntry.Price
+            );
         // Who has to watch them is no member.
-        ads.Changed += static isSet => ShopManager.Instance?.ApplyMembershipCache(isSet ? 0 : ShopManager.PermanentMembershipExpiry, null, null, null);
+        ads.Changed += static isSet =>
+            ShopManager.Instance?.ApplyMembershipCache(
+                isSet ? 0 : ShopManager.PermanentMembershipExpiry,
+                null,
+                null,
+                null
+            );
         cut.Changed += isSet => Line.IsCut = isSet;
     }
 
@@ -38,7 +56,8 @@ public sealed class PurseScreen : Component
     {
         SaveLoadDataManager.Instance?.InitializeFromLocal();
         yield return Wait.Until(static () => AuthRuntimeContext.Instance.FirebaseUid is not null);
-        if (Purse is not { } purse) yield break;
+        if (Purse is not { } purse)
+            yield break;
         ShopManager.Instance?.Initialize().Watch("reading the shop");
         yield return purse.InitializeCurrency();
         rows.Object.IsOn = true;
@@ -53,20 +72,39 @@ public sealed class PurseScreen : Component
     async Task Compare(UserCurrencyManager purse)
     {
         Dictionary<string, long> told = [];
-        if (!Line.IsCut && (await BackendClient.Ask(BackendClients.Wallet.GetBalancesAsync(Lifetime))).Said?.entries is { } entries && (await BackendClient.Ask(BackendClients.Wallet.GetSatietyAsync(Lifetime))).Said is { } satiety)
+        if (
+            !Line.IsCut
+            && (await BackendClient.Ask(BackendClients.Wallet.GetBalancesAsync(Lifetime))).Said?.entries is { } entries
+            && (await BackendClient.Ask(BackendClients.Wallet.GetSatietyAsync(Lifetime))).Said is { } satiety
+        )
         {
-            foreach (WalletBalanceEntry entry in entries) told[entry.currency] = entry.amount;
+            foreach (WalletBalanceEntry entry in entries)
+                told[entry.currency] = entry.amount;
             (told["satiety"], told["goldenKey"]) = (satiety.satiety, satiety.goldenKey);
         }
-        Dictionary<string, int> here = new() { ["StarGem"] = purse.StarGem, ["StarSeed"] = purse.StarSeed, ["goldenKey"] = purse.GoldenKey, ["satiety"] = purse.Satiety };
-        foreach (PurseRow row in _rows) (row.device.Value, row.server.Value) = ($"{here[row.what]}", told.TryGetValue(row.what, out long count) ? $"{count}" : "—");
-        waiting.Show("purse.waiting", $"{DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid).Count}");
+        Dictionary<string, int> here = new()
+        {
+            ["StarGem"] = purse.StarGem,
+            ["StarSeed"] = purse.StarSeed,
+            ["goldenKey"] = purse.GoldenKey,
+            ["satiety"] = purse.Satiety,
+        };
+        foreach (PurseRow row in _rows)
+            (row.device.Value, row.server.Value) = (
+                $"{here[row.what]}",
+                told.TryGetValue(row.what, out long count) ? $"{count}" : "—"
+            );
+        waiting.Show(
+            "purse.waiting",
+            $"{DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid).Count}"
+        );
     }
 
     /// <summary>Star seeds lie in runs, and the server believes in none that weren't paid for.</summary>
     static void Enter()
     {
-        if (SaveLoadDataManager.Instance is not { } save) return;
+        if (SaveLoadDataManager.Instance is not { } save)
+            return;
         save.ResetRunProgress(saveNow: false, startFloor: 0, keepKarma: false, karmaShopHubZeroRunCurrency: false);
         Purse?.TrySpendSatietyLocalFirstForRun(RunEntry.Price, (int)PlayerType.Warrior, "purse_screen", false, 1, 1);
     }

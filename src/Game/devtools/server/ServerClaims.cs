@@ -4,7 +4,10 @@ using OutGame.Backend;
 /// <summary>Asks the server for all that this account can take.</summary>
 sealed class ServerClaims(CancellationToken ct)
 {
-    /// <summary>Keys of claims that are under way. One that ended while the server was asked is still among them: what it says may be older.</summary>
+    /// <summary>
+    /// Keys of claims that are under way. One that ended while the server was asked is still among them: what it says
+    /// may be older.
+    /// </summary>
     readonly HashSet<string> _underWay = [];
 
     List<ServerClaim> _found = [];
@@ -18,58 +21,138 @@ sealed class ServerClaims(CancellationToken ct)
         RememberUnderWay();
         MailListResponse mails = await FirebaseMailBackendClient.Instance.ListMailboxAsync(ct);
         DailyOverviewResponse gifts = await BackendClients.Daily.GetOverviewAsync(ct);
-        ShopExchangeShopConfigResponse shop = await BackendClients.Shop.GetExchangeShopConfigAsync(forceRefresh: true, ct);
+        ShopExchangeShopConfigResponse shop = await BackendClients.Shop.GetExchangeShopConfigAsync(
+            forceRefresh: true,
+            ct
+        );
         RememberUnderWay();
         _found = [];
-        foreach (MailboxBackendEntry mail in mails.entries) AddMail(mail);
-        foreach (DailyStatusEntryFb season in gifts.seasons) AddGift(season);
+        foreach (MailboxBackendEntry mail in mails.entries)
+            AddMail(mail);
+        foreach (DailyStatusEntryFb season in gifts.seasons)
+            AddGift(season);
         AddChocolate();
         foreach (ShopExchangeShopPageFb page in shop.pages ?? [])
-            foreach ((ShopExchangeShopItemFb cost, ShopExchangeShopItemFb gain) in (page.costItems ?? []).Zip(page.rewardItems ?? [])) AddExchange(page, cost, gain);
+        foreach (
+            (ShopExchangeShopItemFb cost, ShopExchangeShopItemFb gain) in (page.costItems ?? []).Zip(
+                page.rewardItems ?? []
+            )
+        )
+            AddExchange(page, cost, gain);
         return _found;
     }
 
-    void RememberUnderWay() => _underWay.UnionWith(DurableOutboundQueue.SnapshotForUid(Uid).Select(static item => item.idempotencyKey));
+    void RememberUnderWay() =>
+        _underWay.UnionWith(DurableOutboundQueue.SnapshotForUid(Uid).Select(static item => item.idempotencyKey));
 
     void AddMail(MailboxBackendEntry mail)
     {
-        if (mail.rewards is not [var first, ..]) return;
+        if (mail.rewards is not [var first, ..])
+            return;
         string language = Game.Of<Texts>().Language;
-        Add(StateOf(ClaimKeys.Mail(mail.mailId), mail.status == "claimed"), ItemOf(first.id), first.count, mail.translations.Find(text => text.lang == language)?.subject ?? mail.subject,
-            string.Join(", ", mail.rewards.Skip(1).Select(static reward => $"{NameOf(ItemOf(reward.id))} ×{reward.count}").Prepend(NameOf(ItemOf(first.id)))),
-            () => ClaimPendingOverlay.EnqueueMailSingleClaim(Uid, mail.mailId, [.. mail.rewards.Select(static reward => new QuestRewardEntryFb { itemId = reward.id, count = reward.count })]));
+        Add(
+            StateOf(ClaimKeys.Mail(mail.mailId), mail.status == "claimed"),
+            ItemOf(first.id),
+            first.count,
+            mail.translations.Find(text => text.lang == language)?.subject ?? mail.subject,
+            string.Join(
+                ", ",
+                mail.rewards.Skip(1)
+                    .Select(static reward => $"{NameOf(ItemOf(reward.id))} ×{reward.count}")
+                    .Prepend(NameOf(ItemOf(first.id)))
+            ),
+            () =>
+                ClaimPendingOverlay.EnqueueMailSingleClaim(
+                    Uid,
+                    mail.mailId,
+                    [
+                        .. mail.rewards.Select(static reward => new QuestRewardEntryFb
+                        {
+                            itemId = reward.id,
+                            count = reward.count,
+                        }),
+                    ]
+                )
+        );
     }
 
     void AddGift(DailyStatusEntryFb season)
     {
         // Once today's is taken, it is still the one to be seen.
         int day = season.canClaimToday ? season.currentDay : season.currentDay - 1;
-        if (season.seasonRewards.ElementAtOrDefault(day)?.rewards is not [var gift, ..]) return;
-        Add(StateOf(ClaimPendingOverlay.BuildDailyGiftIdempotencyKey(season.seasonId, day), !season.canClaimToday), ItemOf(gift.type), gift.amount, Game.Of<Texts>().Format("server.day_gift", day + 1),
-            NameOf(ItemOf(gift.type)), () => ClaimPendingOverlay.EnqueueDailyGiftClaim(Uid, season.seasonId, day));
+        if (season.seasonRewards.ElementAtOrDefault(day)?.rewards is not [var gift, ..])
+            return;
+        Add(
+            StateOf(ClaimPendingOverlay.BuildDailyGiftIdempotencyKey(season.seasonId, day), !season.canClaimToday),
+            ItemOf(gift.type),
+            gift.amount,
+            Game.Of<Texts>().Format("server.day_gift", day + 1),
+            NameOf(ItemOf(gift.type)),
+            () => ClaimPendingOverlay.EnqueueDailyGiftClaim(Uid, season.seasonId, day)
+        );
     }
 
     void AddChocolate()
     {
         int left = TimedChocolateService.Count + (SaveLoadDataManager.Instance?.Server.chocolate ?? 0);
-        Add(TimedChocolateService.IsBusy ? ClaimState.UnderWay : left > 0 ? ClaimState.Open : ClaimState.OutOfReach, ItemIDType.TimedChocolate, left, NameOf(ItemIDType.Chocolate), Game.Of<Texts>().Get("server.chocolate"),
-            static () => TimedChocolateService.UseAsync(1, null, discard: false));
+        Add(
+            TimedChocolateService.IsBusy ? ClaimState.UnderWay
+                : left > 0 ? ClaimState.Open
+                : ClaimState.OutOfReach,
+            ItemIDType.TimedChocolate,
+            left,
+            NameOf(ItemIDType.Chocolate),
+            Game.Of<Texts>().Get("server.chocolate"),
+            static () => TimedChocolateService.UseAsync(1, null, discard: false)
+        );
     }
 
     void AddExchange(ShopExchangeShopPageFb page, ShopExchangeShopItemFb cost, ShopExchangeShopItemFb gain)
     {
         (ItemIDType paid, ItemIDType won) = (ItemOf(cost.itemKey), ItemOf(gain.itemKey));
-        int underWay = ExchangePendingOverlay.GetPendingQuantityForExchange(cost.exchangeId), left = cost.remainingPurchaseCount - underWay;
-        bool isRich = SaveLoadDataManager.Instance is { } save && AccountItems.CountOf(save.Server, paid) - ExchangePendingOverlay.GetPendingCostReservation(paid) >= cost.amount;
-        Add(left < 1 ? underWay > 0 ? ClaimState.UnderWay : ClaimState.Taken : isRich ? ClaimState.Open : ClaimState.OutOfReach, won, gain.amount, NameOf(won), Game.Of<Texts>().Format("server.exchange", cost.amount, NameOf(paid), left),
-            () => ExchangePendingOverlay.EnqueueExchange(Uid, $"shop_exchange:{cost.exchangeId}:q:1:{PurseCalls.NewKey}", new()
-            {
-                exchangeId = cost.exchangeId, pageId = page.pageId, currencyAccountId = page.currencyAccountId, quantity = 1, costItemKey = cost.itemKey, totalCost = cost.amount, rewardItemKey = gain.itemKey, totalReward = gain.amount,
-                costItemIdType = (int)paid, rewardItemIdType = (int)won,
-            }));
+        int underWay = ExchangePendingOverlay.GetPendingQuantityForExchange(cost.exchangeId),
+            left = cost.remainingPurchaseCount - underWay;
+        bool isRich =
+            SaveLoadDataManager.Instance is { } save
+            && AccountItems.CountOf(save.Server, paid) - ExchangePendingOverlay.GetPendingCostReservation(paid)
+                >= cost.amount;
+        Add(
+            left < 1
+                ? underWay > 0
+                    ? ClaimState.UnderWay
+                    : ClaimState.Taken
+                : isRich
+                    ? ClaimState.Open
+                    : ClaimState.OutOfReach,
+            won,
+            gain.amount,
+            NameOf(won),
+            Game.Of<Texts>().Format("server.exchange", cost.amount, NameOf(paid), left),
+            () =>
+                ExchangePendingOverlay.EnqueueExchange(
+                    Uid,
+                    $"shop_exchange:{cost.exchangeId}:q:1:{PurseCalls.NewKey}",
+                    new()
+                    {
+                        exchangeId = cost.exchangeId,
+                        pageId = page.pageId,
+                        currencyAccountId = page.currencyAccountId,
+                        quantity = 1,
+                        costItemKey = cost.itemKey,
+                        totalCost = cost.amount,
+                        rewardItemKey = gain.itemKey,
+                        totalReward = gain.amount,
+                        costItemIdType = (int)paid,
+                        rewardItemIdType = (int)won,
+                    }
+                )
+        );
     }
 
-    ClaimState StateOf(string key, bool isTaken) => _underWay.Contains(key) ? ClaimState.UnderWay : isTaken ? ClaimState.Taken : ClaimState.Open;
+    ClaimState StateOf(string key, bool isTaken) =>
+        _underWay.Contains(key) ? ClaimState.UnderWay
+        : isTaken ? ClaimState.Taken
+        : ClaimState.Open;
 
     void Add(ClaimState state, ItemIDType gift, int count, string title, string about, Func<Task<bool>> take)
     {
@@ -77,12 +160,19 @@ sealed class ServerClaims(CancellationToken ct)
 
         async Task Take()
         {
-            if (await take()) await DurableOutboundQueue.TryFlushAsync(Uid);
+            if (await take())
+                await DurableOutboundQueue.TryFlushAsync(Uid);
         }
     }
 
     /// <summary>The server writes names in small letters, with lines between their words.</summary>
-    static ItemIDType ItemOf(string name) => AccountItems.ItemOf(name) ?? AccountItems.ItemOf(name.Replace("_", "")) ?? throw new InvalidOperationException($"Nobody knows {name}.");
+    static ItemIDType ItemOf(string name) =>
+        AccountItems.ItemOf(name)
+        ?? AccountItems.ItemOf(name.Replace("_", ""))
+        ?? throw new InvalidOperationException($"Nobody knows {name}.");
 
-    static string NameOf(ItemIDType item) => DataManager.Instance?.ItemDB?.GetItemByID((int)item) is { } known ? Game.Of<Texts>().Of(known.localizedName) : $"{item}";
+    static string NameOf(ItemIDType item) =>
+        DataManager.Instance?.ItemDB?.GetItemByID((int)item) is { } known
+            ? Game.Of<Texts>().Of(known.localizedName)
+            : $"{item}";
 }

@@ -4,12 +4,14 @@ using OutGame.Backend;
 using OutGame.Boot;
 
 /// <summary>
-/// For developers: with each F12 the server has something else to say, as if somebody had changed it there, and End wins the run. What it
-/// says waits for the camp, the next floor or the result.
+/// For developers: with each F12 the server has something else to say, as if somebody had changed it there, and End
+/// wins the run. What it says waits for the camp, the next floor or the result.
 /// </summary>
 public sealed class ServerNoticeTryout : Tryout
 {
-    const string Turn = "tryout.serverNotice", Gate = StartupGateDto.FileName + ".json", Account = "accountStatusGet";
+    const string Turn = "tryout.serverNotice",
+        Gate = StartupGateDto.FileName + ".json",
+        Account = "accountStatusGet";
 
     static readonly IReadOnlyList<(string Function, string Answer)> _notices =
     [
@@ -21,7 +23,8 @@ public sealed class ServerNoticeTryout : Tryout
 
     protected override void Created()
     {
-        if (!Game.Application.IsDeveloper) return;
+        if (!Game.Application.IsDeveloper)
+            return;
         On("server notice", Key.F12, Say);
         On("win", Key.End, static () => GameManager.Instance?.GameClear());
     }
@@ -36,7 +39,9 @@ public sealed class ServerNoticeTryout : Tryout
         settings.Flush();
         (string function, string answer) = _notices[turn];
         Game.Of<ServerConnection>().Line.Instead = new Dictionary<string, string> { [function] = answer };
-        if (function == Account) AuthManager.Instance?.ReverifyAccountStatusOnResumeAsync().Watch("server notice");
-        else Run(StartupGateRuntimeMonitor.Co_CheckAtSafePoint("gateway_developer"));
+        if (function == Account)
+            AuthManager.Instance?.ReverifyAccountStatusOnResumeAsync().Watch("server notice");
+        else
+            Run(StartupGateRuntimeMonitor.Co_CheckAtSafePoint("gateway_developer"));
     }
 }

@@ -4,14 +4,21 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// For developers: all that this account can take now, and what the purse, the claims under way and the server say of it. The
-/// server can be quick, slow, or refuse.
+/// For developers: all that this account can take now, and what the purse, the claims under way and the server say of
+/// it. The server can be quick, slow, or refuse.
 /// </summary>
 public sealed class ServerScreen : Component
 {
-    const float LookSeconds = 0.4f, SlowSeconds = 3;
+    const float LookSeconds = 0.4f,
+        SlowSeconds = 3;
 
-    static readonly IReadOnlyList<string> _claims = ["gameMailClaimMail", "dailyClaimReward", "gameShopExecuteExchange", "walletUseChocolate"];
+    static readonly IReadOnlyList<string> _claims =
+    [
+        "gameMailClaimMail",
+        "dailyClaimReward",
+        "gameShopExecuteExchange",
+        "walletUseChocolate",
+    ];
 
     public required Box purse;
     public required Rows offers;
@@ -26,7 +33,8 @@ public sealed class ServerScreen : Component
     protected override void Created()
     {
         purse.Object.GetAllInChildren(_lines, alsoInactive: true);
-        moods.Chosen += static mood => (Line.Troubled, Line.DelaySeconds, Line.IsRefusing) = (_claims, mood == 1 ? SlowSeconds : 0, mood == 2);
+        moods.Chosen += static mood =>
+            (Line.Troubled, Line.DelaySeconds, Line.IsRefusing) = (_claims, mood == 1 ? SlowSeconds : 0, mood == 2);
         moods.Choose(0);
     }
 
@@ -50,7 +58,8 @@ public sealed class ServerScreen : Component
     {
         SaveLoadDataManager.Instance?.InitializeFromLocal();
         yield return Wait.Until(static () => AuthRuntimeContext.Instance.FirebaseUid is not null);
-        if (UserCurrencyManager.Instance is not { } wallet) yield break;
+        if (UserCurrencyManager.Instance is not { } wallet)
+            yield break;
         yield return wallet.InitializeCurrency();
         var claims = new ServerClaims(Lifetime);
         while (true)
@@ -72,15 +81,23 @@ public sealed class ServerScreen : Component
     async Task Look(ServerClaims claims)
     {
         _told.Clear();
-        if ((await BackendClient.Ask(Read())).Granted is null) _told.Clear();
+        if ((await BackendClient.Ask(Read())).Granted is null)
+            _told.Clear();
         ShowPurse();
 
         async Task Read()
         {
-            foreach (WalletBalanceEntry entry in (await BackendClients.Wallet.GetBalancesAsync(Lifetime)).entries ?? []) _told[entry.currency] = entry.amount;
+            foreach (WalletBalanceEntry entry in (await BackendClients.Wallet.GetBalancesAsync(Lifetime)).entries ?? [])
+                _told[entry.currency] = entry.amount;
             WalletPersistentStateResponse collected = await BackendClients.Wallet.GetPersistentStateAsync(Lifetime);
-            InventoryResponse bag = await FirebaseHttpClient.Instance.GetAsync<InventoryResponse>("inventoryGetInventory", Lifetime);
-            (_told["universalFragment"], _told["chocolate"]) = (collected.universalFragment, collected.chocolate + (bag.timedChocolateBatches?.Sum(static batch => batch.count) ?? 0));
+            InventoryResponse bag = await FirebaseHttpClient.Instance.GetAsync<InventoryResponse>(
+                "inventoryGetInventory",
+                Lifetime
+            );
+            (_told["universalFragment"], _told["chocolate"]) = (
+                collected.universalFragment,
+                collected.chocolate + (bag.timedChocolateBatches?.Sum(static batch => batch.count) ?? 0)
+            );
             _told[UntoldChanges.Satiety] = (await BackendClients.Wallet.GetSatietyAsync(Lifetime)).satiety;
             offers.Show(await claims.Read(), static (ClaimRow row, ServerClaim claim) => row.Show(claim));
         }
@@ -88,6 +105,7 @@ public sealed class ServerScreen : Component
 
     void ShowPurse()
     {
-        foreach (AccountCount line in _lines) line.Show(_told);
+        foreach (AccountCount line in _lines)
+            line.Show(_told);
     }
 }

@@ -3,20 +3,34 @@ using OutGame.Backend;
 
 namespace OutGame.IAP;
 
-/// <summary>Opens what is sold, as a player would see it. First the server may bring the account to where it is offered.</summary>
+/// <summary>
+/// Opens what is sold, as a player would see it. First the server may bring the account to where it is offered.
+/// </summary>
 public static class CommerceQaService
 {
     /// <summary>Only an account of this channel opens what is sold.</summary>
     public const string Channel = "dev";
 
-    const string PickupId = "package_pickup_catalyst", StepUpId = "step_up_06", FirstPass = "astra_pass_1", SecondPass = "astra_pass_2";
+    const string PickupId = "package_pickup_catalyst",
+        StepUpId = "step_up_06",
+        FirstPass = "astra_pass_1",
+        SecondPass = "astra_pass_2";
 
     /// <summary>All that is sold only now and then.</summary>
     public static IReadOnlyList<string> ProductIds { get; } =
     [
-        "limited_package_startadventure", "limited_package_heroselect", "limited_package_startshinecrystal", "limited_package_epicequip",
-        "limited_package_refill_shine", "limited_package_refill_catalyst", "limited_package_refill_pickup", "limited_package_refill_equipment_ticket",
-        FirstPass, SecondPass, PickupId, StepUpId,
+        "limited_package_startadventure",
+        "limited_package_heroselect",
+        "limited_package_startshinecrystal",
+        "limited_package_epicequip",
+        "limited_package_refill_shine",
+        "limited_package_refill_catalyst",
+        "limited_package_refill_pickup",
+        "limited_package_refill_equipment_ticket",
+        FirstPass,
+        SecondPass,
+        PickupId,
+        StepUpId,
     ];
 
     public static bool IsPass(string id) => id is FirstPass or SecondPass;
@@ -26,43 +40,78 @@ public static class CommerceQaService
 
     /// <summary>The same player, since whoever asked.</summary>
     public static bool IsContextCurrent(string? uid, int generation) =>
-        ReleaseChannelGate.AllowChannel(Channel) && !string.IsNullOrEmpty(uid) && uid == AuthRuntimeContext.Instance.FirebaseUid && generation == AccountScopedCacheCoordinator.CurrentGeneration;
+        ReleaseChannelGate.AllowChannel(Channel)
+        && !string.IsNullOrEmpty(uid)
+        && uid == AuthRuntimeContext.Instance.FirebaseUid
+        && generation == AccountScopedCacheCoordinator.CurrentGeneration;
 
     /// <summary>The text that says what is prepared.</summary>
-    public static string GetHelp(string id) => id switch { PickupId => "cheat.qa.help.pickup", StepUpId => "cheat.qa.help.steps", _ when IsPass(id) => "cheat.qa.help.pass", _ => "cheat.qa.help.offer" };
+    public static string GetHelp(string id) =>
+        id switch
+        {
+            PickupId => "cheat.qa.help.pickup",
+            StepUpId => "cheat.qa.help.steps",
+            _ when IsPass(id) => "cheat.qa.help.pass",
+            _ => "cheat.qa.help.offer",
+        };
 
     public static Task<DevPrepareCommerceQaResponse> PrepareAsync(string id) =>
-        CanPrepare(id) ? BackendClients.Iap.PrepareCommerceQaAsync(new() { productId = id, requestId = Guid.NewGuid().ToString() }, CancellationToken.None)
+        CanPrepare(id)
+            ? BackendClients.Iap.PrepareCommerceQaAsync(
+                new() { productId = id, requestId = Guid.NewGuid().ToString() },
+                CancellationToken.None
+            )
             : throw new InvalidOperationException($"{id} can't be prepared.");
 
     /// <summary>All that the camp knows of products, offers and passes is read anew.</summary>
     /// <returns>The text of what went wrong; null when all is there, or somebody else plays.</returns>
     public static async Task<string?> RefreshAsync(string uid, int generation)
     {
-        if (!IsContextCurrent(uid, generation)) return null;
+        if (!IsContextCurrent(uid, generation))
+            return null;
         BackendClients.Iap.InvalidatePackageCatalogCache();
-        if (IAPManager.InstanceOrNone is { } store && !await store.ReloadPackageCatalogAsync(forceRefresh: true)) return "cheat.qa.no_catalog";
-        if (!IsContextCurrent(uid, generation)) return null;
-        if (ShopManager.InstanceOrNone is { } shop && !await shop.RefreshPackagePurchaseAvailabilityAsync(forceNewRequest: true)) return "cheat.qa.no_limits";
-        if (!IsContextCurrent(uid, generation)) return null;
+        if (IAPManager.InstanceOrNone is { } store && !await store.ReloadPackageCatalogAsync(forceRefresh: true))
+            return "cheat.qa.no_catalog";
+        if (!IsContextCurrent(uid, generation))
+            return null;
+        if (
+            ShopManager.InstanceOrNone is { } shop
+            && !await shop.RefreshPackagePurchaseAvailabilityAsync(forceNewRequest: true)
+        )
+            return "cheat.qa.no_limits";
+        if (!IsContextCurrent(uid, generation))
+            return null;
         await LimitedPackageCampService.Offers.RefreshOfferStateForCurrentCampAsync();
-        if (!IsContextCurrent(uid, generation)) return null;
+        if (!IsContextCurrent(uid, generation))
+            return null;
         PassService.InvalidateCachesForAstraProgress();
-        if (await PassService.GetBattlePassListAsync(forceRefresh: true) is null) return "cheat.qa.no_passes";
-        if (IsContextCurrent(uid, generation)) OfferDoors.Refresh();
+        if (await PassService.GetBattlePassListAsync(forceRefresh: true) is null)
+            return "cheat.qa.no_passes";
+        if (IsContextCurrent(uid, generation))
+            OfferDoors.Refresh();
         return null;
     }
 
     /// <summary>The text of it; null when it can be opened.</summary>
     public static string? GetOpenBlockReason(string id)
     {
-        if (!ReleaseChannelGate.AllowChannel(Channel)) return "cheat.qa.only_dev";
-        if (GameManager.InstanceOrNone is not { CurrentState: GameManager.GameState.Camp }) return "cheat.qa.only_camp";
-        if (UIManager.Instance is { IsTransitioning: true } or { CurrentOpenPopup: not null }) return "cheat.qa.other_popup";
+        if (!ReleaseChannelGate.AllowChannel(Channel))
+            return "cheat.qa.only_dev";
+        if (GameManager.InstanceOrNone is not { CurrentState: GameManager.GameState.Camp })
+            return "cheat.qa.only_camp";
+        if (UIManager.Instance is { IsTransitioning: true } or { CurrentOpenPopup: not null })
+            return "cheat.qa.other_popup";
         return id switch
         {
-            _ when IsPass(id) => PassService.TryGetCachedBattlePassList(out List<PassService.BattlePassListEntry>? passes) && passes.Exists(pass => pass.passId == id) ? null : id == SecondPass ? "cheat.qa.no_second_pass" : "cheat.qa.no_pass",
-            PickupId => PickupPackagePolicy.TryGetAvailable(id, null, out _, out _, out _) ? null : "cheat.qa.no_pickup",
+            _ when IsPass(id) => PassService.TryGetCachedBattlePassList(
+                out List<PassService.BattlePassListEntry>? passes
+            ) && passes.Exists(pass => pass.passId == id)
+                ? null
+            : id == SecondPass ? "cheat.qa.no_second_pass"
+            : "cheat.qa.no_pass",
+            PickupId => PickupPackagePolicy.TryGetAvailable(id, null, out _, out _, out _)
+                ? null
+                : "cheat.qa.no_pickup",
             StepUpId => LimitedPackageCampService.IsStepUpBundleAvailableOnCamp() ? null : "cheat.qa.no_step",
             _ => LimitedPackageCampService.IsAvailableOnCamp(id) ? null : "cheat.qa.no_offer",
         };
@@ -71,10 +120,15 @@ public static class CommerceQaService
     /// <summary>Ask for the reason against it first.</summary>
     public static void Open(string id)
     {
-        if (PopupCanvasManager.Instance is not { } hub) return;
-        if (IsPass(id)) hub.OpenPassUIBattlePass(id, openPurchaseConfirmBattlePass: false);
-        else if (id == StepUpId) hub.OpenStepUpPackage();
-        else if (id == PickupId) hub.GetLimitedPackagePopup().OpenPickupPackage(id, null);
-        else hub.OpenLimitedPackage(id);
+        if (PopupCanvasManager.Instance is not { } hub)
+            return;
+        if (IsPass(id))
+            hub.OpenPassUIBattlePass(id, openPurchaseConfirmBattlePass: false);
+        else if (id == StepUpId)
+            hub.OpenStepUpPackage();
+        else if (id == PickupId)
+            hub.GetLimitedPackagePopup().OpenPickupPackage(id, null);
+        else
+            hub.OpenLimitedPackage(id);
     }
 }

@@ -2,8 +2,8 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// Sends the hero into the special modes. N goes on to the next, K fells all foes, M lays a summoning mark before the hero, and
-/// B says that all waves are over.
+/// Sends the hero into the special modes. N goes on to the next, K fells all foes, M lays a summoning mark before the
+/// hero, and B says that all waves are over.
 /// </summary>
 public sealed class SpecialMapTryout : Tryout
 {
@@ -18,18 +18,25 @@ public sealed class SpecialMapTryout : Tryout
     protected override void Created()
     {
         // The old challenge goes through stages of its own.
-        _modes = [.. StageManager.Instance?.specialMapRegistry?.entries.Select(static map => map.gameMode) ?? [], GameModeType.Classic];
+        _modes =
+        [
+            .. StageManager.Instance?.specialMapRegistry?.entries.Select(static map => map.gameMode) ?? [],
+            GameModeType.Classic,
+        ];
         On("next mode", Key.N, () => Begin(1));
         On("fell foes", Key.K, () => GameManager.Instance?.CurrentRoom?.KillAllEnemies());
         On("summoning mark", Key.M, LayMark);
-        On("waves are over", Key.B, () => WaveModeManager.Instance?.SetState(WaveModeManager.WaveState.BossPortalReady));
+        On("waves are over", Key.B, () =>
+            WaveModeManager.Instance?.SetState(WaveModeManager.WaveState.BossPortalReady)
+        );
     }
 
     protected override void Started() => Begin(0);
 
     void Begin(int further)
     {
-        if (GameManager.Instance is not { onTransition: false }) return;
+        if (GameManager.Instance is not { onTransition: false })
+            return;
         first = (first + further) % _modes.Length;
         mapName.Value = _modes[first].ToString();
         StageEntry.Begin(_modes[first]);
@@ -37,8 +44,13 @@ public sealed class SpecialMapTryout : Tryout
 
     void LayMark()
     {
-        if (GameManager.Instance?.ActivePlayer is not { ThisGrid: { } cell } hero || GridRepository.Instance?.GetGridInDirection(cell, hero.Direction) is not { IsWalkable: true } before) return;
+        if (
+            GameManager.Instance?.ActivePlayer is not { ThisGrid: { } cell } hero
+            || GridRepository.Instance?.GetGridInDirection(cell, hero.Direction) is not { IsWalkable: true } before
+        )
+            return;
         SceneObject made = Pool.Get(mark, new Vector2(before.x, before.y));
-        if (made.Get<EnemySummonSpawner>()?.Initialize(before) != true) Pool.Return(made);
+        if (made.Get<EnemySummonSpawner>()?.Initialize(before) != true)
+            Pool.Return(made);
     }
 }

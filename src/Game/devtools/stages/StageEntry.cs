@@ -9,15 +9,31 @@ public static class StageEntry
     /// <param name="route">Only a normal run has one.</param>
     /// <param name="level">Of a special mode; 0 for the highest that is open.</param>
     /// <param name="challenge">Left out, the first one.</param>
-    public static void Begin(GameModeType mode, CampaignStageRoute? route = null, int level = 0, ChallengeChapterDefinition? challenge = null)
+    public static void Begin(
+        GameModeType mode,
+        CampaignStageRoute? route = null,
+        int level = 0,
+        ChallengeChapterDefinition? challenge = null
+    )
     {
-        if (GameManager.Instance is { onTransition: false }) Build(mode, route, level, challenge);
+        if (GameManager.Instance is { onTransition: false })
+            Build(mode, route, level, challenge);
     }
 
     /// <summary>Also under a cover.</summary>
-    public static void Build(GameModeType mode, CampaignStageRoute? route = null, int level = 0, ChallengeChapterDefinition? challenge = null)
+    public static void Build(
+        GameModeType mode,
+        CampaignStageRoute? route = null,
+        int level = 0,
+        ChallengeChapterDefinition? challenge = null
+    )
     {
-        if (GameManager.Instance is not { } game || SaveLoadDataManager.Instance is not { } save || StageManager.Instance is not { } stages) return;
+        if (
+            GameManager.Instance is not { } game
+            || SaveLoadDataManager.Instance is not { } save
+            || StageManager.Instance is not { } stages
+        )
+            return;
         if (!save.IsInitialized)
         {
             save.InitializeFromLocal();
@@ -25,14 +41,23 @@ public static class StageEntry
         }
         save.ResetRunProgress(saveNow: false, startFloor: 0, keepKarma: false, karmaShopHubZeroRunCurrency: false);
         stages.SetSelectedGameMode(mode, saveImmediately: false);
-        if (level > 0) save.Progress.selectedEventModeLevel = level;
-        if (challenge is not null) stages.Segments.Prepare(challenge, forceReset: true);
+        if (level > 0)
+            save.Progress.selectedEventModeLevel = level;
+        if (challenge is not null)
+            stages.Segments.Prepare(challenge, forceReset: true);
         if (mode == GameModeType.TrialOfBlasphemer)
-            (save.Progress.selectedWaveModeChapterId, save.Progress.selectedEventModeLevel) = (Game.Of<Content>().All<WaveModeChapterDefinition>().First().ChapterId, Math.Max(1, level));
+            (save.Progress.selectedWaveModeChapterId, save.Progress.selectedEventModeLevel) = (
+                Game.Of<Content>().All<WaveModeChapterDefinition>().First().ChapterId,
+                Math.Max(1, level)
+            );
         WaveModeManager.Instance?.SetState(WaveModeManager.WaveState.Waiting);
-        BorderBlockadeService.Instance.PendingRun = mode == GameModeType.BorderBlockade ? new() { config = Game.Of<Content>().All<BorderBlockadeSeasonConfig>().First() } : null;
+        BorderBlockadeService.Instance.PendingRun =
+            mode == GameModeType.BorderBlockade
+                ? new() { config = Game.Of<Content>().All<BorderBlockadeSeasonConfig>().First() }
+                : null;
         (save.ActiveRun.campaignRoute, save.ActiveRun.normalStageIndex) = (route, route?.stageIndex ?? -1);
-        if (route is not null) save.EnsureClientRunSessionForNormalRun((int)game.currentPlayerType, "stage_entry");
+        if (route is not null)
+            save.EnsureClientRunSessionForNormalRun((int)game.currentPlayerType, "stage_entry");
         save.BeginRun();
         GameManager.ResetAllPlayersRunStartPassiveState();
         game.Stages.LayCurses();

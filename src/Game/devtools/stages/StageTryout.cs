@@ -1,10 +1,11 @@
 using Engine;
 
 /// <summary>
-/// Sends the hero into a stage, as the gate of the camp would. The keys choose another one: the arrows up and down its chapter and
-/// whether it is hard, left and right its place there. N opens the way to the next floor, G to a secret room of each kind in turn.
-/// H brings the next hero, K lets all foes fall, J the hero, and F too, as if it were for the first time. C fills the karma gauge,
-/// and V brings karma levels for Hazel's shop. T shows a guide of each kind in turn. B makes the hero faster for ten minutes, as often as a day allows.
+/// Sends the hero into a stage, as the gate of the camp would. The keys choose another one: the arrows up and down its
+/// chapter and whether it is hard, left and right its place there. N opens the way to the next floor, G to a secret
+/// room of each kind in turn. H brings the next hero, K lets all foes fall, J the hero, and F too, as if it were for
+/// the first time. C fills the karma gauge, and V brings karma levels for Hazel's shop. T shows a guide of each kind in
+/// turn. B makes the hero faster for ten minutes, as often as a day allows.
 /// </summary>
 public sealed class StageTryout : Tryout
 {
@@ -18,13 +19,16 @@ public sealed class StageTryout : Tryout
     const int OnePress = 6;
 
     readonly List<(string Chapter, CampaignDifficulty Difficulty)> _rows = [];
-    int _row, _secrets, _guides;
+    int _row,
+        _secrets,
+        _guides;
 
     protected override void Created()
     {
         foreach (CampaignChapterDefinition one in StageManager.Instance?.CampaignCatalog?.chapters ?? [])
-            foreach (CampaignDifficulty hard in Enum.GetValues<CampaignDifficulty>())
-                if (one.HasStageContent(hard, 0)) _rows.Add((one.chapterId, hard));
+        foreach (CampaignDifficulty hard in Enum.GetValues<CampaignDifficulty>())
+            if (one.HasStageContent(hard, 0))
+                _rows.Add((one.chapterId, hard));
         _row = Math.Max(0, _rows.IndexOf((chapter, difficulty)));
         On("next stage", Key.Right, () => Choose(0, 1));
         On("previous stage", Key.Left, () => Choose(0, -1));
@@ -33,33 +37,55 @@ public sealed class StageTryout : Tryout
         On("next floor", Key.N, () => GameManager.Instance?.MoveToNextFloor());
         On("secret room", Key.G, EnterNextKind);
         On("next hero", Key.H, ChangeHero);
-        On("boost", Key.B, () => ActionSpeedBoostManager.TryActivateBoost(ActionSpeedBoostManager.CanPurchaseAdBoost() ? ActionSpeedBoostManager.BoostUseType.Ad : ActionSpeedBoostManager.BoostUseType.Gem));
+        On("boost", Key.B, () =>
+            ActionSpeedBoostManager.TryActivateBoost(
+                ActionSpeedBoostManager.CanPurchaseAdBoost()
+                    ? ActionSpeedBoostManager.BoostUseType.Ad
+                    : ActionSpeedBoostManager.BoostUseType.Gem
+            )
+        );
         On("fell foes", Key.K, () => GameManager.Instance?.CurrentRoom?.KillAllEnemies());
-        On("fill karma gauge", Key.C, () => { if (KarmaManager.Instance is { } karma) karma.AddKarmaProgress(karma.Gauge.NeededAt(karma.Gauge.Level), save: true, emitEvent: true); });
-        On("karma levels", Key.V, static () => KarmaManager.Instance?.AddKarmaShopPointsDirect(OnePress, save: true, emitEvent: true));
+        On("fill karma gauge", Key.C, () =>
+        {
+            if (KarmaManager.Instance is { } karma)
+                karma.AddKarmaProgress(karma.Gauge.NeededAt(karma.Gauge.Level), save: true, emitEvent: true);
+        });
+        On("karma levels", Key.V, static () =>
+            KarmaManager.Instance?.AddKarmaShopPointsDirect(OnePress, save: true, emitEvent: true)
+        );
         On("guide", Key.T, ShowGuide);
         On("fell hero", Key.J, Fell);
         On("fell hero for the first time", Key.F, () =>
         {
-            if (SaveLoadDataManager.Instance is { Server: { } account }) (account.deathTutorialStarted, account.deathTutorialDone) = (true, false);
+            if (SaveLoadDataManager.Instance is { Server: { } account })
+                (account.deathTutorialStarted, account.deathTutorialDone) = (true, false);
             Fell();
         });
     }
 
     protected override void Enabled()
     {
-        if (EventManager.Instance is { } events) events.OnRoomEnter += NameStage;
+        if (EventManager.Instance is { } events)
+            events.OnRoomEnter += NameStage;
     }
 
     protected override void Started() => Begin();
 
     protected override void Disabled()
     {
-        if (EventManager.TryGetInstance(out EventManager? events)) events.OnRoomEnter -= NameStage;
+        if (EventManager.TryGetInstance(out EventManager? events))
+            events.OnRoomEnter -= NameStage;
     }
 
-    /// <summary>The developer panel and the gate lead into others than the keys. The camp names its next stage itself.</summary>
-    void NameStage(Room room) => stageName.Value = GameManager.Instance is { CurrentState: GameManager.GameState.InRun } && CampaignProgressService.TryGetActiveRoute(out CampaignStageRoute? route) ? Write(route) : "";
+    /// <summary>
+    /// The developer panel and the gate lead into others than the keys. The camp names its next stage itself.
+    /// </summary>
+    void NameStage(Room room) =>
+        stageName.Value =
+            GameManager.Instance is { CurrentState: GameManager.GameState.InRun }
+            && CampaignProgressService.TryGetActiveRoute(out CampaignStageRoute? route)
+                ? Write(route)
+                : "";
 
     static string Write(CampaignStageRoute route) => $"{route.chapterId} {route.difficulty} {route.stageIndex + 1}";
 
@@ -73,7 +99,15 @@ public sealed class StageTryout : Tryout
     void ShowGuide()
     {
         StageGuideDisplayKind kind = (StageGuideDisplayKind)(_guides++ % 2);
-        StageGuideStartResult? result = TutorialManager.InstanceOrNone?.TryStartStageGuide(new() { id = $"tryout-{kind}", messageKey = "tryout.guide", displayKind = kind, showOnce = false });
+        StageGuideStartResult? result = TutorialManager.InstanceOrNone?.TryStartStageGuide(
+            new()
+            {
+                id = $"tryout-{kind}",
+                messageKey = "tryout.guide",
+                displayKind = kind,
+                showOnce = false,
+            }
+        );
         Log.Info($"[guide] {kind}: {result}");
     }
 
@@ -81,7 +115,11 @@ public sealed class StageTryout : Tryout
 
     static void ChangeHero()
     {
-        if (GameManager.Instance is not { onTransition: false } game || DataManager.Instance?.PlayerDB?.players is not { Count: > 0 } heroes) return;
+        if (
+            GameManager.Instance is not { onTransition: false } game
+            || DataManager.Instance?.PlayerDB?.players is not { Count: > 0 } heroes
+        )
+            return;
         int next = heroes.TakeWhile(hero => hero.playerType != game.currentPlayerType).Count() + 1;
         game.TryChangePlayer(heroes[next % heroes.Count].playerType, -1);
     }
@@ -89,10 +127,14 @@ public sealed class StageTryout : Tryout
     void Choose(int rows, int stages)
     {
         // The next floor would be gone when the hero arrives there.
-        if (GameManager.Instance is not { onTransition: false }) return;
+        if (GameManager.Instance is not { onTransition: false })
+            return;
         _row = (_row + rows + _rows.Count) % _rows.Count;
         stageIndex = rows != 0 ? 0 : stageIndex + stages;
-        int count = StageManager.Instance?.CampaignCatalog?.GetChapter(_rows[_row].Chapter)?.GetStageCount(_rows[_row].Difficulty) ?? 1;
+        int count = StageManager
+            .Instance?.CampaignCatalog?.GetChapter(_rows[_row].Chapter)
+            ?.GetStageCount(_rows[_row].Difficulty)
+            ?? 1;
         stageIndex = (stageIndex + count) % count;
         Begin();
     }
@@ -100,7 +142,12 @@ public sealed class StageTryout : Tryout
     void Begin()
     {
         (string chapterId, CampaignDifficulty hard) = _rows[_row];
-        var route = new CampaignStageRoute { chapterId = chapterId, difficulty = hard, stageIndex = stageIndex };
+        var route = new CampaignStageRoute
+        {
+            chapterId = chapterId,
+            difficulty = hard,
+            stageIndex = stageIndex,
+        };
         stageName.Value = Write(route);
         StageEntry.Begin(route);
     }

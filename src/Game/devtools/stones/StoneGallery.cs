@@ -4,12 +4,14 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// Tries out stones on a hero who strikes. B opens the table. F finds one of each rarity but mythic, V a whole bag, C breaks mythic ones up into shards, and
-/// R pays rolls until the best stone in the bag can rise. After T the server refuses everything. It gives stones only to developers.
+/// Tries out stones on a hero who strikes. B opens the table. F finds one of each rarity but mythic, V a whole bag, C
+/// breaks mythic ones up into shards, and R pays rolls until the best stone in the bag can rise. After T the server
+/// refuses everything. It gives stones only to developers.
 /// </summary>
 public sealed class StoneGallery : SparringRoom
 {
-    const int Many = 290, Heap = 20;
+    const int Many = 290,
+        Heap = 20;
 
     public required Text stats;
 
@@ -35,37 +37,68 @@ public sealed class StoneGallery : SparringRoom
 
     protected override void LateUpdate()
     {
-        if (Hero?.AttributeSystem is { } now) stats.Value = Game.Of<Texts>().Format("stone-gallery.stats", now.GetStableCombatPower(), now.GetCalculateStat(StatType.Attack), now.GetCalculateStat(StatType.Hp), ItemManager.CountOwned(ItemIDType.StoneShard));
+        if (Hero?.AttributeSystem is { } now)
+            stats.Value = Game.Of<Texts>()
+                .Format(
+                    "stone-gallery.stats",
+                    now.GetStableCombatPower(),
+                    now.GetCalculateStat(StatType.Attack),
+                    now.GetCalculateStat(StatType.Hp),
+                    ItemManager.CountOwned(ItemIDType.StoneShard)
+                );
     }
 
     static IEnumerator Co_Fill()
     {
         SaveLoadDataManager.Instance?.InitializeFromLocal();
         yield return Wait.Until(static () => AuthRuntimeContext.Instance.FirebaseUid is not null);
-        if (Stones is not { } stones) yield break;
+        if (Stones is not { } stones)
+            yield break;
         stones.Initialize();
         yield return stones.SyncFromServerAsync(markNewInventoryPin: false);
     }
 
-    /// <summary>From legendary ones on downwards. Only for developers: anybody else's queue would keep a stone that the server refuses.</summary>
+    /// <summary>
+    /// From legendary ones on downwards. Only for developers: anybody else's queue would keep a stone that the server
+    /// refuses.
+    /// </summary>
     void Find(int count)
     {
-        if (!Game.Application.IsDeveloper) return;
-        for (int i = 0; i < count; i++) Stones?.GrantByItemId(StonePromoteProgress.GetItemIdForRarity(ItemRarity.Legend - i % (int)ItemRarity.Mythic), rollSubOptions: true);
+        if (!Game.Application.IsDeveloper)
+            return;
+        for (int i = 0; i < count; i++)
+            Stones?.GrantByItemId(
+                StonePromoteProgress.GetItemIdForRarity(ItemRarity.Legend - i % (int)ItemRarity.Mythic),
+                rollSubOptions: true
+            );
     }
 
     IEnumerator Co_MakeShards()
     {
-        if (Stones is not { } stones || !Game.Application.IsDeveloper) yield break;
+        if (Stones is not { } stones || !Game.Application.IsDeveloper)
+            yield break;
         int before = stones.Inventory.Count;
-        for (int i = 0; i < Heap; i++) stones.GrantByItemId(StoneManager.StoneItemIdMythic, rollSubOptions: false);
+        for (int i = 0; i < Heap; i++)
+            stones.GrantByItemId(StoneManager.StoneItemIdMythic, rollSubOptions: false);
         yield return Wait.Until(() => stones.Inventory.Count >= before + Heap);
         yield return stones.DisassembleBatchAsync([(int)ItemRarity.Mythic]);
     }
 
     static IEnumerator Co_Roll()
     {
-        if (Stones is not { } stones || stones.Inventory.Where(static stone => StonePromoteProgress.GetRerollThreshold(stone.CurrentRarity) > 0).MaxBy(static stone => stone.CurrentRarity) is not { } best) yield break;
-        for (int rolls = best.RerollCount; rolls < StonePromoteProgress.GetRerollThreshold(best.CurrentRarity) - 1; rolls++) yield return stones.RerollChargeAsync(best.InstanceID, 0, null);
+        if (
+            Stones is not { } stones
+            || stones
+                .Inventory.Where(static stone => StonePromoteProgress.GetRerollThreshold(stone.CurrentRarity) > 0)
+                .MaxBy(static stone => stone.CurrentRarity)
+                is not { } best
+        )
+            yield break;
+        for (
+            int rolls = best.RerollCount;
+            rolls < StonePromoteProgress.GetRerollThreshold(best.CurrentRarity) - 1;
+            rolls++
+        )
+            yield return stones.RerollChargeAsync(best.InstanceID, 0, null);
     }
 }

@@ -3,7 +3,9 @@ using Engine;
 /// <summary>What an enemy knows. Whoever it means may be dead by now, or back as somebody else.</summary>
 public partial class AIBlackboard : Component
 {
-    Ref<Character> _nearEnemy, _lastSeenEnemy, _aggroTarget;
+    Ref<Character> _nearEnemy,
+        _lastSeenEnemy,
+        _aggroTarget;
 
     /// <summary>The nearest one that it has seen.</summary>
     public Character? nearEenmyCharacter
@@ -38,39 +40,51 @@ public partial class AIBlackboard : Component
     /// <param name="clearMemory">Also whom it has seen, and who has hurt it.</param>
     public void ReFreshBlackBoard(bool clearMemory)
     {
-        (nearEenmyCharacter, possibleAttack, disappearGrid, remainMoveCount, isActionInProgress) = (null, null, null, 0, false);
-        if (!clearMemory) return;
+        (nearEenmyCharacter, possibleAttack, disappearGrid, remainMoveCount, isActionInProgress) = (
+            null,
+            null,
+            null,
+            0,
+            false
+        );
+        if (!clearMemory)
+            return;
         ClearLastSeenEnemy();
         ClearAggroTarget();
     }
 
     public void RecordLastSeenEnemy(Character? enemy)
     {
-        if (enemy?.ThisGrid is { } cell) (_lastSeenEnemy, lastSeenEnemyGrid) = (enemy, cell);
+        if (enemy?.ThisGrid is { } cell)
+            (_lastSeenEnemy, lastSeenEnemyGrid) = (enemy, cell);
     }
 
     public void ClearLastSeenEnemy() => (_lastSeenEnemy, lastSeenEnemyGrid) = (default, null);
 
     public void SetAggroTarget(Character? attacker)
     {
-        if (attacker is { IsDie: false }) _aggroTarget = attacker;
+        if (attacker is { IsDie: false })
+            _aggroTarget = attacker;
     }
 
     public void ClearAggroTarget() => _aggroTarget = default;
 
     public Character? GetValidAggroTarget()
     {
-        if (aggroTarget is { IsDie: false, IsActive: true } valid) return valid;
+        if (aggroTarget is { IsDie: false, IsActive: true } valid)
+            return valid;
         ClearAggroTarget();
         return null;
     }
 
-    public bool HasAnyChaseTarget() => nearEenmyCharacter is not null || GetValidAggroTarget() is not null || lastSeenEnemyGrid is not null;
+    public bool HasAnyChaseTarget() =>
+        nearEenmyCharacter is not null || GetValidAggroTarget() is not null || lastSeenEnemyGrid is not null;
 
     /// <summary>Where it would go: to whom it sees, or who has hurt it, or where it has seen somebody.</summary>
     public Grid? ResolveChaseEndGrid(out ChaseTargetKind kind)
     {
-        (kind, Grid? goal) = nearEenmyCharacter is { IsDie: false, ThisGrid: { } seen } ? (ChaseTargetKind.Sight, seen)
+        (kind, Grid? goal) =
+            nearEenmyCharacter is { IsDie: false, ThisGrid: { } seen } ? (ChaseTargetKind.Sight, seen)
             : GetValidAggroTarget()?.ThisGrid is { } felt ? (ChaseTargetKind.Aggro, felt)
             : (lastSeenEnemyGrid is null ? ChaseTargetKind.None : ChaseTargetKind.LastSeen, lastSeenEnemyGrid);
         return goal;
@@ -78,8 +92,14 @@ public partial class AIBlackboard : Component
 
     public void TryRegisterAggroFromDamage(DamageInfo info, Character? owner)
     {
-        if (owner?.AttackSystem is not { } own || info.Attacker is not { IsAlive: true } thing || thing.Get<Character>() is not { IsDie: false, AttackSystem: { } other } attacker) return;
-        if (other.Faction != own.Faction || own.Faction == Faction.Neutral) SetAggroTarget(attacker);
+        if (
+            owner?.AttackSystem is not { } own
+            || info.Attacker is not { IsAlive: true } thing
+            || thing.Get<Character>() is not { IsDie: false, AttackSystem: { } other } attacker
+        )
+            return;
+        if (other.Faction != own.Faction || own.Faction == Faction.Neutral)
+            SetAggroTarget(attacker);
     }
 
     public enum ChaseTargetKind

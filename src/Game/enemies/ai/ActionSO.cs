@@ -1,6 +1,9 @@
 using Engine;
 
-/// <summary>Something that an enemy does in a state. Shared by all enemies: what belongs to one of them is kept by its blackboard.</summary>
+/// <summary>
+/// Something that an enemy does in a state. Shared by all enemies: what belongs to one of them is kept by its
+/// blackboard.
+/// </summary>
 public abstract class ActionSO : ContentRecord
 {
     /// <summary>Once, when its state is entered.</summary>
@@ -8,5 +11,6 @@ public abstract class ActionSO : ContentRecord
 
     /// <summary>In every step in which the enemy thinks.</summary>
     public virtual void Act(StateMachine machine) { }
+
     public virtual void ExitAction(StateMachine machine) { }
 }

@@ -24,7 +24,8 @@ public sealed class DecisionEntry
     public static bool Evaluate(DecisionEntry[] entries, Operator logicalOperator, StateMachine machine)
     {
         foreach (DecisionEntry entry in entries)
-            if (entry.decision.Decide(machine) != entry.negate == (logicalOperator == Operator.OR)) return logicalOperator == Operator.OR;
+            if (entry.decision.Decide(machine) != entry.negate == (logicalOperator == Operator.OR))
+                return logicalOperator == Operator.OR;
         return entries.Length == 0 || logicalOperator == Operator.AND;
     }
 }

@@ -2,8 +2,8 @@ using System.Collections;
 using Engine;
 
 /// <summary>
-/// The will of an enemy: a graph of states that its file names. It has no clock of its own, since its enemy calls it in each
-/// step. While an action runs it doesn't decide.
+/// The will of an enemy: a graph of states that its file names. It has no clock of its own, since its enemy calls it in
+/// each step. While an action runs it doesn't decide.
 /// </summary>
 public partial class StateMachine : Component
 {
@@ -23,7 +23,8 @@ public partial class StateMachine : Component
     AIBlackboard? _blackBoard;
     HealthSystem? _heardHealth;
     Routine? _sequence;
-    int _disableRequests, _lockRequests;
+    int _disableRequests,
+        _lockRequests;
     bool _isLocked;
 
     /// <summary>None while it sleeps.</summary>
@@ -39,7 +40,10 @@ public partial class StateMachine : Component
     /// <summary>The enemy that it drives.</summary>
     public Character? Owner { get; private set; }
 
-    public int AiSightRange => StageManager.Instance?.ActiveGameMode == GameModeType.TrialOfBlasphemer ? TrialSightRange : aiStats?.sightRange ?? 0;
+    public int AiSightRange =>
+        StageManager.Instance?.ActiveGameMode == GameModeType.TrialOfBlasphemer
+            ? TrialSightRange
+            : aiStats?.sightRange ?? 0;
 
     /// <summary>A new life. It sleeps until somebody wakes it.</summary>
     public void Initialize(Character character)
@@ -56,7 +60,8 @@ public partial class StateMachine : Component
         Array.Clear(_timers);
         _napEnds.Clear();
         _heardHealth = character.HealthSystem;
-        if (_heardHealth is not null) _heardHealth.OnDamaged += RememberAttacker;
+        if (_heardHealth is not null)
+            _heardHealth.OnDamaged += RememberAttacker;
     }
 
     /// <summary>One step.</summary>
@@ -68,7 +73,14 @@ public partial class StateMachine : Component
                 _napEnds.RemoveAt(i);
                 OnEnableAI();
             }
-        if (currentState is not { } state || blackBoard is not { } known || !CanProcessAIFrame() || known.isActionInProgress || IsHelpless) return;
+        if (
+            currentState is not { } state
+            || blackBoard is not { } known
+            || !CanProcessAIFrame()
+            || known.isActionInProgress
+            || IsHelpless
+        )
+            return;
         ref float wait = ref _timers[(int)ActionTimer.WaitDelay];
         if (wait > 0)
         {
@@ -79,21 +91,32 @@ public partial class StateMachine : Component
         currentState?.UpdateState(this);
     }
 
-    /// <summary>Also asked before attacks that come by themselves. Enemies wait for the hero's first move, and while he learns to play for their turn.</summary>
+    /// <summary>
+    /// Also asked before attacks that come by themselves. Enemies wait for the hero's first move, and while he learns
+    /// to play for their turn.
+    /// </summary>
     public bool CanProcessAIFrame()
     {
-        if (!IsActiveAI) return false;
+        if (!IsActiveAI)
+            return false;
         bool isTaught = SaveLoadDataManager.Instance?.CurrentStage == StageType.Tutorial;
-        if (GameManager.Instance is not { } game) return !isTaught;
-        if (game.CurrentRoomPhase == GameManager.RoomPhase.Entry) return false;
-        return !isTaught || Owner is not Enemy enemy || game.CurrentRoomPhase == GameManager.RoomPhase.Active && game.CurrentRoom is { } room && room.SpawnedEnemies.Contains(enemy);
+        if (GameManager.Instance is not { } game)
+            return !isTaught;
+        if (game.CurrentRoomPhase == GameManager.RoomPhase.Entry)
+            return false;
+        return !isTaught
+            || Owner is not Enemy enemy
+            || game.CurrentRoomPhase == GameManager.RoomPhase.Active
+                && game.CurrentRoom is { } room
+                && room.SpawnedEnemies.Contains(enemy);
     }
 
     /// <summary>As often as it is disabled it must be enabled again.</summary>
     public void OnDisableAI()
     {
         EndAction();
-        if (++_disableRequests != 1) return;
+        if (++_disableRequests != 1)
+            return;
         StateSO? left = currentState;
         (currentState, StateEnterTime, _isLocked, IsActiveAI) = (null, 0, true, false);
         left?.ExitState(this);
@@ -105,9 +128,11 @@ public partial class StateMachine : Component
     {
         EndAction();
         _disableRequests = Math.Max(0, _disableRequests - 1);
-        if (_disableRequests > 0) return;
+        if (_disableRequests > 0)
+            return;
         (_isLocked, IsActiveAI) = (false, true);
-        if (currentState is null) TransitionToState(initialState);
+        if (currentState is null)
+            TransitionToState(initialState);
     }
 
     /// <summary>Asleep for so many seconds, also when its room is switched off and on meanwhile.</summary>
@@ -123,25 +148,32 @@ public partial class StateMachine : Component
     public void UnLockTransition()
     {
         _lockRequests = Math.Max(0, _lockRequests - 1);
-        if (_lockRequests == 0) _isLocked = false;
+        if (_lockRequests == 0)
+            _isLocked = false;
     }
 
     public void SetActionInProgress(bool status)
     {
-        if (blackBoard is { } known) known.isActionInProgress = status;
-        if (status) return;
+        if (blackBoard is { } known)
+            known.isActionInProgress = status;
+        if (status)
+            return;
         Routine? running = _sequence;
         _sequence = null;
         running?.Stop();
     }
 
-    /// <summary>An action of several parts. Whatever ends the action ends it too; what it has changed it gives back in `finally`.</summary>
+    /// <summary>
+    /// An action of several parts. Whatever ends the action ends it too; what it has changed it gives back in
+    /// `finally`.
+    /// </summary>
     public void RunAction(IEnumerator steps)
     {
         SetActionInProgress(false);
         SetActionInProgress(true);
         Routine started = Run(steps);
-        if (!started.HasEnded) _sequence = started;
+        if (!started.HasEnded)
+            _sequence = started;
     }
 
     /// <summary>It decides nothing for so long.</summary>
@@ -149,12 +181,14 @@ public partial class StateMachine : Component
 
     public ref float TimerOf(ActionTimer timer) => ref _timers[(int)timer];
 
-    public float GetMoveDelayTime() => (aiStats?.moveDelayTime ?? 0) / (Owner is { } owner ? Math.Max(SlowestMove, owner.MoveSpeed) : 1);
+    public float GetMoveDelayTime() =>
+        (aiStats?.moveDelayTime ?? 0) / (Owner is { } owner ? Math.Max(SlowestMove, owner.MoveSpeed) : 1);
 
     /// <summary>The state that runs already begins anew.</summary>
     public void TransitionToState(StateSO? nextState)
     {
-        if (!IsActiveAI || _isLocked || nextState is null || nextState == remainState) return;
+        if (!IsActiveAI || _isLocked || nextState is null || nextState == remainState)
+            return;
         currentState?.ExitState(this);
         (currentState, StateEnterTime) = (nextState, Clock.Time);
         nextState.EnterState(this);
@@ -165,8 +199,13 @@ public partial class StateMachine : Component
 
     protected override void Destroyed() => StopListening();
 
-    bool IsHelpless => Owner?.ConditionHandler is { } conditions
-        && (conditions.HasStatus(StatusType.Stun) || conditions.HasStatus(StatusType.Freeze) || conditions.HasStatus(StatusType.Groggy));
+    bool IsHelpless =>
+        Owner?.ConditionHandler is { } conditions
+        && (
+            conditions.HasStatus(StatusType.Stun)
+            || conditions.HasStatus(StatusType.Freeze)
+            || conditions.HasStatus(StatusType.Groggy)
+        );
 
     void EndAction()
     {
@@ -176,12 +215,14 @@ public partial class StateMachine : Component
 
     void RememberAttacker(DamageInfo hit)
     {
-        if (Owner is { } owner) blackBoard?.TryRegisterAggroFromDamage(hit, owner);
+        if (Owner is { } owner)
+            blackBoard?.TryRegisterAggroFromDamage(hit, owner);
     }
 
     void StopListening()
     {
-        if (_heardHealth is not null) _heardHealth.OnDamaged -= RememberAttacker;
+        if (_heardHealth is not null)
+            _heardHealth.OnDamaged -= RememberAttacker;
         _heardHealth = null;
     }
 }
@@ -190,8 +231,10 @@ public enum ActionTimer
 {
     /// <summary>Counts up while it wanders.</summary>
     PatrolAction = 0,
+
     /// <summary>Counts down.</summary>
     WaitDelay = 1,
+
     /// <summary>How many there are.</summary>
     Total = 2,
 }

@@ -1,6 +1,8 @@
 using Engine;
 
-/// <summary>What an enemy does for a while, and what leads it on. A file holds all states of one way to fight.</summary>
+/// <summary>
+/// What an enemy does for a while, and what leads it on. A file holds all states of one way to fight.
+/// </summary>
 [Folder("enemies/minds", Many = true)]
 public sealed class StateSO : ContentRecord
 {
@@ -12,17 +14,20 @@ public sealed class StateSO : ContentRecord
 
     public void EnterState(StateMachine machine)
     {
-        foreach (ActionSO action in actions) action.EnterAction(machine);
+        foreach (ActionSO action in actions)
+            action.EnterAction(machine);
     }
 
     public void UpdateState(StateMachine machine)
     {
-        foreach (ActionSO action in actions) action.Act(machine);
+        foreach (ActionSO action in actions)
+            action.Act(machine);
     }
 
     public void ExitState(StateMachine machine)
     {
-        foreach (ActionSO action in actions) action.ExitAction(machine);
+        foreach (ActionSO action in actions)
+            action.ExitAction(machine);
     }
 
     public void CheckTransitions(StateMachine machine)
@@ -30,7 +35,8 @@ public sealed class StateSO : ContentRecord
         foreach (StateTransition way in transitions)
         {
             machine.TransitionToState(way.Evaluate(machine) ? way.trueState : way.falseState);
-            if (machine.currentState != this) return;
+            if (machine.currentState != this)
+                return;
         }
     }
 }
@@ -40,7 +46,8 @@ public sealed class StateTransition
 {
     public Operator logicalOperator;
     public DecisionEntry[] decisions = [];
-    public StateSO? trueState, falseState;
+    public StateSO? trueState,
+        falseState;
 
     public bool Evaluate(StateMachine machine) => DecisionEntry.Evaluate(decisions, logicalOperator, machine);
 }

@@ -1,14 +1,19 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>Stands in the way until a hero strikes it. Then it flies, and takes a tenth of the health of the first foe that it meets.</summary>
+/// <summary>
+/// Stands in the way until a hero strikes it. Then it flies, and takes a tenth of the health of the first foe that it
+/// meets.
+/// </summary>
 public sealed class AstraGolemAttackMarker : GridFeature, IStopsProjectiles
 {
-    const float MaxHpDamagePercent = 0.1f, LongStep = 0.01f;
+    const float MaxHpDamagePercent = 0.1f,
+        LongStep = 0.01f;
 
     /// <summary>In cells per second.</summary>
     public float moveSpeed = 8;
-    public float maxFlightSeconds = 5, flightHitRadius = 0.45f;
+    public float maxFlightSeconds = 5,
+        flightHitRadius = 0.45f;
     public Template? hitEffectPrefab;
 
     /// <summary>Seen while it flies.</summary>
@@ -26,7 +31,8 @@ public sealed class AstraGolemAttackMarker : GridFeature, IStopsProjectiles
     public override bool Initialize(Grid? newGrid)
     {
         GridClear();
-        if (!base.Initialize(newGrid)) return false;
+        if (!base.Initialize(newGrid))
+            return false;
         Object.Position = new(Vector3Pos.X, Vector3Pos.Y);
         return true;
     }
@@ -34,9 +40,21 @@ public sealed class AstraGolemAttackMarker : GridFeature, IStopsProjectiles
     /// <summary>Nothing breaks it. A normal attack of a hero sends it off, straight ahead.</summary>
     public override DamageTaken TakeDamage(DamageInfo info)
     {
-        if (!isHittable || info.AttackData is not { } attack || info.Attacker is not { IsAlive: true } attacker || attacker.GetInParents<Player>() is not { } hero) return default;
-        if (attack != hero.normalAttack && !hero.IsNormalAttackData(attack)) return default;
-        (_isFlying, isHittable, _moveDir, _flightEnd) = (true, false, BlessingCardinalDirection.SnapToCardinal(info.IncomingDirection), Clock.Time + maxFlightSeconds);
+        if (
+            !isHittable
+            || info.AttackData is not { } attack
+            || info.Attacker is not { IsAlive: true } attacker
+            || attacker.GetInParents<Player>() is not { } hero
+        )
+            return default;
+        if (attack != hero.normalAttack && !hero.IsNormalAttackData(attack))
+            return default;
+        (_isFlying, isHittable, _moveDir, _flightEnd) = (
+            true,
+            false,
+            BlessingCardinalDirection.SnapToCardinal(info.IncomingDirection),
+            Clock.Time + maxFlightSeconds
+        );
         GridClear();
         trail?.IsOn = true;
         return default;
@@ -47,27 +65,38 @@ public sealed class AstraGolemAttackMarker : GridFeature, IStopsProjectiles
         base.Enabled();
         _isFlying = false;
         trail?.IsOn = false;
-        if (EventManager.Instance is { } events) events.OnRoomExit += LeaveWith;
+        if (EventManager.Instance is { } events)
+            events.OnRoomExit += LeaveWith;
     }
 
     protected override void Disabled()
     {
-        if (EventManager.TryGetInstance(out EventManager? events)) events.OnRoomExit -= LeaveWith;
+        if (EventManager.TryGetInstance(out EventManager? events))
+            events.OnRoomExit -= LeaveWith;
         GridClear();
         base.Disabled();
     }
 
     protected override void Update()
     {
-        if (!_isFlying) return;
-        Vector2 from = Object.Position, step = _moveDir * (moveSpeed * Clock.Delta), next = from + step;
-        if (GameManager.Instance is { CurrentState: not GameManager.GameState.InRun }) Despawn();
-        else if (GridRepository.Instance is { } cells && cells.GetGridAt(RoomRngKeyUtility.ToGridPos(new(next, 0))) is not { IsWalkable: true }) StopAt(next);
+        if (!_isFlying)
+            return;
+        Vector2 from = Object.Position,
+            step = _moveDir * (moveSpeed * Clock.Delta),
+            next = from + step;
+        if (GameManager.Instance is { CurrentState: not GameManager.GameState.InRun })
+            Despawn();
+        else if (
+            GridRepository.Instance is { } cells
+            && cells.GetGridAt(RoomRngKeyUtility.ToGridPos(new(next, 0))) is not { IsWalkable: true }
+        )
+            StopAt(next);
         // Also halfway, or a quick one would fly through somebody small.
         else if (!Strikes(next) && !(step.Length() > LongStep && Strikes(from + step / 2)))
         {
             Object.Position = next;
-            if (Clock.IsOver(_flightEnd)) Despawn();
+            if (Clock.IsOver(_flightEnd))
+                Despawn();
         }
     }
 
@@ -83,21 +112,34 @@ public sealed class AstraGolemAttackMarker : GridFeature, IStopsProjectiles
                 (met, struck) = (shape, health);
                 break;
             }
-            else if (shape.Object.GetInParents<GridFeature>() is { FeatureBreakType: not BreakType.SoftBreakable } and not AstraGolemAttackMarker) met ??= shape;
+            else if (
+                shape.Object.GetInParents<GridFeature>()
+                is { FeatureBreakType: not BreakType.SoftBreakable }
+                    and not AstraGolemAttackMarker
+            )
+                met ??= shape;
         _near.Clear();
-        if (met is null) return false;
+        if (met is null)
+            return false;
         Vector2 point = contacts.ClosestPoint(met, Object.Position);
-        struck?.TakeDamage(new()
-        {
-            DamageAmount = struck.GetAmountFromMaxHpPercent(MaxHpDamagePercent), Attacker = Object, Target = struck.Object.Get<Enemy>(), HitPoint = new(point, 0), IncomingDirection = new(_moveDir, 0),
-        });
+        struck?.TakeDamage(
+            new()
+            {
+                DamageAmount = struck.GetAmountFromMaxHpPercent(MaxHpDamagePercent),
+                Attacker = Object,
+                Target = struck.Object.Get<Enemy>(),
+                HitPoint = new(point, 0),
+                IncomingDirection = new(_moveDir, 0),
+            }
+        );
         StopAt(point);
         return true;
     }
 
     void StopAt(Vector2 place)
     {
-        if (hitEffectPrefab is not null) Pool.Get(hitEffectPrefab, place);
+        if (hitEffectPrefab is not null)
+            Pool.Get(hitEffectPrefab, place);
         Despawn();
     }
 
@@ -105,7 +147,8 @@ public sealed class AstraGolemAttackMarker : GridFeature, IStopsProjectiles
 
     void Despawn()
     {
-        if (!IsActive) return;
+        if (!IsActive)
+            return;
         GameManager.Instance?.CurrentRoom?.UnregisterGridFeature(this);
         Pool.Return(Object);
     }

@@ -2,10 +2,19 @@ using System.Collections;
 using System.Numerics;
 using Engine;
 
-/// <summary>The camera finds the boss, he is named, and it returns to the hero. Whatever cuts it short, all that it has borrowed goes back.</summary>
+/// <summary>
+/// The camera finds the boss, he is named, and it returns to the hero. Whatever cuts it short, all that it has borrowed
+/// goes back.
+/// </summary>
 sealed class BossEntrance(EnemyBoss boss, FixedCanvasManager hud, Action warn)
 {
-    const float HudFadeSeconds = 0.5f, WaySeconds = 1.5f, NamedSeconds = 3, BackSeconds = 0.8f, LightRadius = 20, Nearer = 1.3f, NearerSeconds = 0.35f;
+    const float HudFadeSeconds = 0.5f,
+        WaySeconds = 1.5f,
+        NamedSeconds = 3,
+        BackSeconds = 0.8f,
+        LightRadius = 20,
+        Nearer = 1.3f,
+        NearerSeconds = 0.35f;
 
     /// <summary>Above his feet, so that all of him is seen.</summary>
     const float FaceHeight = 1;
@@ -13,13 +22,16 @@ sealed class BossEntrance(EnemyBoss boss, FixedCanvasManager hud, Action warn)
     readonly GameManager? _game = GameManager.Instance;
     readonly PlayerController? _keys = GameManager.Instance?.ActivePlayer?.Object.Get<PlayerController>();
     readonly CameraController? _camera = CameraController.InstanceOrNone;
-    readonly RoomLight? _light = GameManager.Instance?.ActivePlayer?.Object.GetInChildren<RoomLight>(alsoInactive: true);
+    readonly RoomLight? _light = GameManager.Instance?.ActivePlayer?.Object.GetInChildren<RoomLight>(
+        alsoInactive: true
+    );
     readonly Clock _clock = boss.Game.Clock;
 
     public IEnumerator Co_Play()
     {
         // An entrance that ended just now may still be giving the light back.
-        if (_light is not null) boss.Game.Tweens.Kill(_light, atEnd: true);
+        if (_light is not null)
+            boss.Game.Tweens.Kill(_light, atEnd: true);
         float radius = _light?.radius ?? 0;
         _game?.NotifyBossIntroCinematicBegin();
         boss.HealthSystem?.ApplyImmortal(float.MaxValue);
@@ -32,7 +44,8 @@ sealed class BossEntrance(EnemyBoss boss, FixedCanvasManager hud, Action warn)
             hud.FadeRootOnlyTo(0, HudFadeSeconds);
             hud.SetBossHpVisible(false);
             Widen(radius, LightRadius, WaySeconds);
-            Vector2 home = _camera?.Object.Position ?? default, there = boss.Object.Position + new Vector2(0, FaceHeight);
+            Vector2 home = _camera?.Object.Position ?? default,
+                there = boss.Object.Position + new Vector2(0, FaceHeight);
             yield return Co_Pan(home, there, WaySeconds, Ease.InOutQuad);
 
             boss.Animator?.SetTrigger(CharacterAnimID.Encounter);
@@ -57,9 +70,11 @@ sealed class BossEntrance(EnemyBoss boss, FixedCanvasManager hud, Action warn)
             if (hud.IsAlive)
             {
                 hud.FadeRootOnlyTo(1, HudFadeSeconds);
-                if (!boss.IsDie) hud.GetBossHpGroup().Appear(HudFadeSeconds);
+                if (!boss.IsDie)
+                    hud.GetBossHpGroup().Appear(HudFadeSeconds);
             }
-            if (_keys is { IsAlive: true }) _keys.SetExternalInputLock(false);
+            if (_keys is { IsAlive: true })
+                _keys.SetExternalInputLock(false);
             boss.HealthSystem?.ReleaseImmortal();
             _game?.ResumePlay(this);
             _game?.NotifyBossIntroCinematicEnd();
@@ -69,7 +84,7 @@ sealed class BossEntrance(EnemyBoss boss, FixedCanvasManager hud, Action warn)
 
     IEnumerator Co_Pan(Vector2 from, Vector2 to, float seconds, Ease ease)
     {
-        for (double start = _clock.Time; !_clock.IsOver(start + seconds);)
+        for (double start = _clock.Time; !_clock.IsOver(start + seconds); )
         {
             _camera?.SetFixedWorldPosition(Vector2.Lerp(from, to, ease.At((float)(_clock.Time - start) / seconds)));
             yield return null;
@@ -80,7 +95,8 @@ sealed class BossEntrance(EnemyBoss boss, FixedCanvasManager hud, Action warn)
     /// <summary>The light that the hero carries, so that the whole room is seen.</summary>
     void Widen(float from, float to, float seconds)
     {
-        if (_light is not { IsAlive: true } light) return;
+        if (_light is not { IsAlive: true } light)
+            return;
         light.Game.Tweens.Kill(light);
         light.Game.Tweens.Run(light, seconds, part => light.radius = float.Lerp(from, to, part)).With(Ease.OutQuad);
     }

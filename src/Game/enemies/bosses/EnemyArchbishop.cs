@@ -11,29 +11,38 @@ public sealed class EnemyArchbishop : PatternBoss
 
     public override bool Initialize(Grid? newGrid)
     {
-        if (!base.Initialize(newGrid)) return false;
+        if (!base.Initialize(newGrid))
+            return false;
         Run(Co_PlaceCrystals());
         return true;
     }
 
     IEnumerator Co_PlaceCrystals()
     {
-        foreach (Zeolite old in _spawned) old.Despawn();
+        foreach (Zeolite old in _spawned)
+            old.Despawn();
         _spawned.Clear();
         // By then the hero is in her room, which takes them away again.
         yield return null;
-        RoomController? room = GameManager.Instance?.CurrentRoom ?? Object.GetInParents<RoomController>(alsoInactive: true);
+        RoomController? room = GameManager.Instance?.CurrentRoom
+            ?? Object.GetInParents<RoomController>(alsoInactive: true);
         PlayBossPatternSfx("Archbishop.zeolite.summon");
         foreach (Vector2Int offset in zeoliteOffsets)
         {
-            if (ThisGrid is not { } own || GridRepository.Instance?.GetGridAt(own.pos + offset) is not { GridTile: not null } cell || cell.HasMainObject()) continue;
+            if (
+                ThisGrid is not { } own
+                || GridRepository.Instance?.GetGridAt(own.pos + offset) is not { GridTile: not null } cell
+                || cell.HasMainObject()
+            )
+                continue;
             SceneObject thing = Pool.Get(zeolitePrefab, PlaceOf(cell));
             if (thing.Get<Zeolite>() is { } crystal && crystal.Initialize(cell))
             {
                 room?.RegisterGridFeature(crystal);
                 _spawned.Add(crystal);
             }
-            else Pool.Return(thing);
+            else
+                Pool.Return(thing);
         }
     }
 }

@@ -4,16 +4,18 @@ using Audio.SFX;
 using Engine;
 
 /// <summary>
-/// The one at the end of a stage: shown before the fight, with a bar and a clock, and with an end worth seeing. His entrance, his
-/// clock and the slow end are small classes beside him.
+/// The one at the end of a stage: shown before the fight, with a bar and a clock, and with an end worth seeing. His
+/// entrance, his clock and the slow end are small classes beside him.
 /// </summary>
 public class EnemyBoss : Enemy
 {
     /// <summary>The source of what he gains when his time is over.</summary>
     public static readonly object BossEnrageSource = new();
 
-    static readonly Color _rageTint = new(1, 0.55f, 0.55f), _rageRim = new(0.45f, 0, 0, 0.65f);
-    const float RageFadeSeconds = 0.3f, SecondHalf = 0.5f;
+    static readonly Color _rageTint = new(1, 0.55f, 0.55f),
+        _rageRim = new(0.45f, 0, 0, 0.65f);
+    const float RageFadeSeconds = 0.3f,
+        SecondHalf = 0.5f;
     const int WarningRepeatCount = 2;
 
     /// <summary>Bursts where he falls.</summary>
@@ -22,7 +24,8 @@ public class EnemyBoss : Enemy
     /// <summary>He has them in mind only once half of his health is gone.</summary>
     public AttackData[] secondHalfAttacks = [];
 
-    Routine? _entrance, _warning;
+    Routine? _entrance,
+        _warning;
     BossBar? _bar;
 
     public EnemyBoss() => Time = new(this);
@@ -39,17 +42,24 @@ public class EnemyBoss : Enemy
     public override bool Initialize(Grid? newGrid)
     {
         // First, since his health is made with it.
-        _usesExtendedHealth = StageManager.Instance?.ActiveGameMode == GameModeType.BorderBlockade && BorderBlockadeService.Instance.PendingRun?.config?.UsesExtendedBossHealth == true;
+        _usesExtendedHealth =
+            StageManager.Instance?.ActiveGameMode == GameModeType.BorderBlockade
+            && BorderBlockadeService.Instance.PendingRun?.config?.UsesExtendedBossHealth == true;
         EndEntrance();
         LeaveBar();
-        if (!base.Initialize(newGrid)) return false;
+        if (!base.Initialize(newGrid))
+            return false;
         CalmDown();
         // Who practises wants to strike him at once.
-        FixedCanvasManager? hud = GameManager.Instance is { IsCharacterPracticeActive: true } ? null : FixedCanvasManager.InstanceOrNone;
-        if (hud is not null) TakeBar(hud);
+        FixedCanvasManager? hud = GameManager.Instance is { IsCharacterPracticeActive: true }
+            ? null
+            : FixedCanvasManager.InstanceOrNone;
+        if (hud is not null)
+            TakeBar(hud);
         // The bar shows it from the first moment on.
         Time.Reset();
-        if (hud is not null) _entrance = Run(Co_PlayBossIntro(hud));
+        if (hud is not null)
+            _entrance = Run(Co_PlayBossIntro(hud));
         Time.TryStart();
         return true;
     }
@@ -59,21 +69,25 @@ public class EnemyBoss : Enemy
     {
         EndEntrance();
         PopupCanvasManager.InstanceOrNone?.ShowBossIntroUI(false);
-        if (CameraController.TryGetInstance(out CameraController? camera)) camera.PrepareFollowTargetImmediate(GameManager.Instance?.ActivePlayer?.Object);
+        if (CameraController.TryGetInstance(out CameraController? camera))
+            camera.PrepareFollowTargetImmediate(GameManager.Instance?.ActivePlayer?.Object);
     }
 
     public void UpdateBossHpUI(int currentHp, int prevHp, int MaxHp)
     {
-        if (HealthSystem?.UsesExtendedBossHealth != true) ShowHealth(currentHp, prevHp, MaxHp);
+        if (HealthSystem?.UsesExtendedBossHealth != true)
+            ShowHealth(currentHp, prevHp, MaxHp);
     }
 
     /// <summary>Some begin it with a sound of their own.</summary>
-    protected virtual IEnumerator Co_PlayBossIntro(FixedCanvasManager fixedCanvas) => new BossEntrance(this, fixedCanvas, PlayBossIntroWarningSfx).Co_Play();
+    protected virtual IEnumerator Co_PlayBossIntro(FixedCanvasManager fixedCanvas) =>
+        new BossEntrance(this, fixedCanvas, PlayBossIntroWarningSfx).Co_Play();
 
     protected virtual void PlayBossIntroWarningSfx()
     {
         Sfx.Play(SfxId.World_BossIntroWarning);
-        if (SoundManager.Instance?.TryGetSfxClipLength(SfxId.World_BossIntroWarning, out float seconds) == true) _warning = Run(Co_WarnAgain(seconds));
+        if (SoundManager.Instance?.TryGetSfxClipLength(SfxId.World_BossIntroWarning, out float seconds) == true)
+            _warning = Run(Co_WarnAgain(seconds));
 
         static IEnumerator Co_WarnAgain(float seconds)
         {
@@ -89,7 +103,8 @@ public class EnemyBoss : Enemy
     protected IEnumerator Co_StepTo(Grid next)
     {
         bool isThere = !PerformMoveAction(next, onComplete: () => isThere = true);
-        while (!isThere && !IsDie && CurrentState == CharacterState.Moving) yield return null;
+        while (!isThere && !IsDie && CurrentState == CharacterState.Moving)
+            yield return null;
     }
 
     protected static void PlayBossKillSfxAt(Vector2 worldPosition)
@@ -101,7 +116,8 @@ public class EnemyBoss : Enemy
     /// <summary>Stronger and quicker, until he dies.</summary>
     internal void Rage()
     {
-        if (IsEnraged || AttributeSystem is not { } stats) return;
+        if (IsEnraged || AttributeSystem is not { } stats)
+            return;
         IsEnraged = true;
         BossBattleSettings? settings = entry?.bossBattleSettings;
         Gain(StatType.Attack, settings?.enrageAttackPercent, 1);
@@ -111,7 +127,15 @@ public class EnemyBoss : Enemy
         ChangeOutLineColorForEnemy(new Color(0, 0, 0), _rageRim, RageFadeSeconds, restore: false);
 
         void Gain(StatType stat, float? percent, float usual) =>
-            stats.AddModifier(stat, new(percent is > 0 and var own ? own : usual, ModifierType.Percent, BossEnrageSource, StatModifierLayer.Run));
+            stats.AddModifier(
+                stat,
+                new(
+                    percent is > 0 and var own ? own : usual,
+                    ModifierType.Percent,
+                    BossEnrageSource,
+                    StatModifierLayer.Run
+                )
+            );
     }
 
     protected override void Created()
@@ -123,12 +147,14 @@ public class EnemyBoss : Enemy
     protected override void Enabled()
     {
         base.Enabled();
-        if (EventManager.Instance is { } events) events.OnRoomPhaseChanged += RoomPhaseChanged;
+        if (EventManager.Instance is { } events)
+            events.OnRoomPhaseChanged += RoomPhaseChanged;
     }
 
     protected override void Disabled()
     {
-        if (EventManager.TryGetInstance(out EventManager? events)) events.OnRoomPhaseChanged -= RoomPhaseChanged;
+        if (EventManager.TryGetInstance(out EventManager? events))
+            events.OnRoomPhaseChanged -= RoomPhaseChanged;
         EndEntrance();
         LeaveBar();
         Time.Stop();
@@ -140,23 +166,28 @@ public class EnemyBoss : Enemy
     {
         base.Update();
         // Nobody wants to see him introduced to a dead hero.
-        if (_entrance is not null && (IsDie || GameManager.Instance?.ActivePlayer is { CurrentHp: < 1 })) EndEntrance();
+        if (_entrance is not null && (IsDie || GameManager.Instance?.ActivePlayer is { CurrentHp: < 1 }))
+            EndEntrance();
         Time.Update();
         foreach (AttackData attack in secondHalfAttacks)
-            if (AttackSystem?.GetAttackInstance(attack) is { } known) known.SuppressFromPossibleAttack = HealthSystem is { HealthRatio: > SecondHalf };
+            if (AttackSystem?.GetAttackInstance(attack) is { } known)
+                known.SuppressFromPossibleAttack = HealthSystem is { HealthRatio: > SecondHalf };
     }
 
     protected override void HandleDeath()
     {
-        if (IsDie) return;
+        if (IsDie)
+            return;
         SaveLoadDataManager.Instance?.RecordStageBossDefeated();
         CampaignRunObjectiveTracker.RecordBossDefeated();
         EndEntrance();
-        if (HealthSystem is { } health) RaidFight.BossFell(health.MaxHp64, Time.Remaining);
+        if (HealthSystem is { } health)
+            RaidFight.BossFell(health.MaxHp64, Time.Remaining);
         Time.Stop();
         CalmDown();
         base.HandleDeath();
-        if (_bar is null) return;
+        if (_bar is null)
+            return;
         LeaveBar();
         FixedCanvasManager.InstanceOrNone?.SetBossHpVisible(false);
     }
@@ -167,11 +198,19 @@ public class EnemyBoss : Enemy
         try
         {
             yield return null;
-            yield return SlowEnd.Co_Play(this, bossKillPrefab, DieGrid is { } cell ? PlaceOf(cell) : Object.Position, PlayBossKillSfxAt);
+            yield return SlowEnd.Co_Play(
+                this,
+                bossKillPrefab,
+                DieGrid is { } cell ? PlaceOf(cell) : Object.Position,
+                PlayBossKillSfxAt
+            );
             yield return WaitUntilDieAnimationFinished();
             FinishDeathSequenceFromPoolOrCorpse();
         }
-        finally { GameManager.InstanceOrNone?.NotifyBossDeathCinematicEnd(); }
+        finally
+        {
+            GameManager.InstanceOrNone?.NotifyBossDeathCinematicEnd();
+        }
     }
 
     void RoomPhaseChanged(GameManager.RoomPhase phase) => Time.TryStart();
@@ -187,7 +226,8 @@ public class EnemyBoss : Enemy
     void CalmDown()
     {
         AttributeSystem?.RemoveAllModifiersFromSource(BossEnrageSource);
-        if (IsEnraged) ResetColorInstant();
+        if (IsEnraged)
+            ResetColorInstant();
         IsEnraged = false;
     }
 
@@ -198,8 +238,10 @@ public class EnemyBoss : Enemy
         _bar.Begin(Renderer?.picture);
         _bar.Owner = Object;
         // One bar is enough.
-        if (Object.GetInChildren<HpBarBehaviour>() is { } small) small.Object.IsOn = false;
-        if (HealthSystem is not { } health) return;
+        if (Object.GetInChildren<HpBarBehaviour>() is { } small)
+            small.Object.IsOn = false;
+        if (HealthSystem is not { } health)
+            return;
         health.OnHealthChanged += UpdateBossHpUI;
         health.OnExtendedBossHealthChanged += ShowHealth;
     }
@@ -208,7 +250,8 @@ public class EnemyBoss : Enemy
     {
         _bar?.Owner = null;
         _bar = null;
-        if (HealthSystem is not { } health) return;
+        if (HealthSystem is not { } health)
+            return;
         health.OnHealthChanged -= UpdateBossHpUI;
         health.OnExtendedBossHealthChanged -= ShowHealth;
     }

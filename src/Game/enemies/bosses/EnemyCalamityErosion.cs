@@ -1,19 +1,28 @@
 using System.Collections;
 using Engine;
 
-/// <summary>Every other column or row of his place washes away: first where the hero stands, and later the others after it.</summary>
+/// <summary>
+/// Every other column or row of his place washes away: first where the hero stands, and later the others after it.
+/// </summary>
 public sealed class EnemyCalamityErosion : EnemyBoss
 {
-    /// <summary>What the second patterns hit, counted from where he came. Whoever stands elsewhere is hit by the first ones.</summary>
-    static readonly IReadOnlyList<int> Skill1PatternBColumns = [-3, -1, 1, 3], Skill2PatternBRows = [-2, -4, -6];
+    /// <summary>
+    /// What the second patterns hit, counted from where he came. Whoever stands elsewhere is hit by the first ones.
+    /// </summary>
+    static readonly IReadOnlyList<int> Skill1PatternBColumns = [-3, -1, 1, 3],
+        Skill2PatternBRows = [-2, -4, -6];
 
-    public required AttackData skill1Attack, skill1PatternA, skill1PatternB;
+    public required AttackData skill1Attack,
+        skill1PatternA,
+        skill1PatternB;
 
     /// <summary>Part of his health from which on both patterns come, one after the other.</summary>
     public float skill1DualWaveHpThreshold = 0.5f;
     public float skill1SecondWaveDelay = 1;
 
-    public required AttackData skill2Attack, skill2PatternA, skill2PatternB;
+    public required AttackData skill2Attack,
+        skill2PatternA,
+        skill2PatternB;
 
     public required AttackData skill3Attack;
 
@@ -28,10 +37,25 @@ public sealed class EnemyCalamityErosion : EnemyBoss
 
     Routine? _waves;
 
-    public override bool PerformAttackAction(AttackData? attackData, Action? onAttackStart = null, Action? onAttackComplete = null, Action? onAttackTiming = null)
+    public override bool PerformAttackAction(
+        AttackData? attackData,
+        Action? onAttackStart = null,
+        Action? onAttackComplete = null,
+        Action? onAttackTiming = null
+    )
     {
-        if (attackData == skill4Attack && FindSide() is { } side && side != ThisGrid && FitsOn(side)
-            && PerformMoveAction(side, onComplete: () => { if (!IsDie && !Strike()) onAttackComplete?.Invoke(); })) return true;
+        if (
+            attackData == skill4Attack
+            && FindSide() is { } side
+            && side != ThisGrid
+            && FitsOn(side)
+            && PerformMoveAction(side, onComplete: () =>
+            {
+                if (!IsDie && !Strike())
+                    onAttackComplete?.Invoke();
+            })
+        )
+            return true;
         return Strike();
 
         bool Strike() => base.PerformAttackAction(attackData, onAttackStart, onAttackComplete, onAttackTiming);
@@ -42,15 +66,28 @@ public sealed class EnemyCalamityErosion : EnemyBoss
         AttackData? attack = activeMainAttack ?? AttackSystem?.currentActionAttack;
         if (attack is null || attack != skill1Attack && attack != skill2Attack)
         {
-            if (attack == skill3Attack && attackTimingIndex == 0 && skill3LowHpAttack is { } stronger && HealthSystem is { MaxHp: > 0 } health && health.HealthRatio < skill3LowHpThreshold) activeMainAttack = stronger;
+            if (
+                attack == skill3Attack
+                && attackTimingIndex == 0
+                && skill3LowHpAttack is { } stronger
+                && HealthSystem is { MaxHp: > 0 } health
+                && health.HealthRatio < skill3LowHpThreshold
+            )
+                activeMainAttack = stronger;
             base.OnAttackTiming();
             return;
         }
         PlayBossPatternSfx(GetBossPatternAttackSfxKey(attack, "fire"));
-        if (attackTimingIndex++ > 0) return;
+        if (attackTimingIndex++ > 0)
+            return;
         if (attack == skill2Attack)
         {
-            AttackSystem?.GenerateAttack(IsHeroOn(Skill2PatternBRows, static (hero, start) => hero.y - start.y) ? skill2PatternB : skill2PatternA, this);
+            AttackSystem?.GenerateAttack(
+                IsHeroOn(Skill2PatternBRows, static (hero, start) => hero.y - start.y)
+                    ? skill2PatternB
+                    : skill2PatternA,
+                this
+            );
             return;
         }
         _waves?.Stop();
@@ -74,22 +111,34 @@ public sealed class EnemyCalamityErosion : EnemyBoss
 
     IEnumerator Co_Waves()
     {
-        (AttackData first, AttackData second) = IsHeroOn(Skill1PatternBColumns, static (hero, start) => hero.x - start.x) ? (skill1PatternB, skill1PatternA) : (skill1PatternA, skill1PatternB);
+        (AttackData first, AttackData second) = IsHeroOn(Skill1PatternBColumns, static (hero, start) =>
+            hero.x - start.x
+        )
+            ? (skill1PatternB, skill1PatternA)
+            : (skill1PatternA, skill1PatternB);
         AttackSystem?.GenerateAttack(first, this);
-        if (HealthSystem is not { MaxHp: > 0 } health || health.HealthRatio > skill1DualWaveHpThreshold) yield break;
-        if (skill1SecondWaveDelay > 0) yield return Wait.Seconds(skill1SecondWaveDelay);
-        if (IsDie) yield break;
+        if (HealthSystem is not { MaxHp: > 0 } health || health.HealthRatio > skill1DualWaveHpThreshold)
+            yield break;
+        if (skill1SecondWaveDelay > 0)
+            yield return Wait.Seconds(skill1SecondWaveDelay);
+        if (IsDie)
+            yield break;
         PlayBossPatternSfx("CalamityErosion.skill1.secondWave");
         AttackSystem?.GenerateAttack(second, this);
     }
 
     bool IsHeroOn(IReadOnlyList<int> lines, Func<Grid, Grid, int> lineOf) =>
-        SpawnGrid is { } start && GameManager.Instance?.ActivePlayer?.ThisGrid is { } hero && lines.Contains(lineOf(hero, start));
+        SpawnGrid is { } start
+        && GameManager.Instance?.ActivePlayer?.ThisGrid is { } hero
+        && lines.Contains(lineOf(hero, start));
 
     Grid? FindSide()
     {
-        if (SpawnGrid is not { } start) return null;
+        if (SpawnGrid is not { } start)
+            return null;
         int away = (GameManager.Instance?.ActivePlayer?.ThisGrid ?? start).x - start.x;
-        return Math.Abs(away) > skill4SideOffset ? GridRepository.Instance?.GetGridAt(start.x + Math.Sign(away) * skill4SideOffset, start.y) ?? start : start;
+        return Math.Abs(away) > skill4SideOffset
+            ? GridRepository.Instance?.GetGridAt(start.x + Math.Sign(away) * skill4SideOffset, start.y) ?? start
+            : start;
     }
 }

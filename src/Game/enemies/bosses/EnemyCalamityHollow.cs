@@ -3,16 +3,28 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// Stands between six graves. While one of the skulls that he calls out of them lives, hardly anything hurts him. His thunder
-/// leaves holes in the floor, and in his second half each blow is followed by another on the cells that it has spared.
+/// Stands between six graves. While one of the skulls that he calls out of them lives, hardly anything hurts him. His
+/// thunder leaves holes in the floor, and in his second half each blow is followed by another on the cells that it has
+/// spared.
 /// </summary>
 public sealed class EnemyCalamityHollow : EnemyBoss, ICallsThunder
 {
-    const string Keys = "CalamityHollow.", CallingPose = "Recovery";
-    const float SecondHalf = 0.5f, SecondsBeforeSkulls = 17, MostSecondsForSkull = 5;
-    static readonly IReadOnlyList<Vector2Int> DarkSkullOffsets = [new(-3, -3), new(-3, 0), new(-3, 3), new(3, -3), new(3, 0), new(3, 3)], AdjacentOffsets = [new(-1, 0), new(1, 0), new(0, -1), new(0, 1)];
+    const string Keys = "CalamityHollow.",
+        CallingPose = "Recovery";
+    const float SecondHalf = 0.5f,
+        SecondsBeforeSkulls = 17,
+        MostSecondsForSkull = 5;
+    static readonly IReadOnlyList<Vector2Int> DarkSkullOffsets =
+        [new(-3, -3), new(-3, 0), new(-3, 3), new(3, -3), new(3, 0), new(3, 3)],
+        AdjacentOffsets = [new(-1, 0), new(1, 0), new(0, -1), new(0, 1)];
 
-    public required AttackData skill1Attack, skill1AdditionalAttack, skill2Attack, skill2AdditionalAttack, skill3Attack, skill3AreaAttack, skill4Attack;
+    public required AttackData skill1Attack,
+        skill1AdditionalAttack,
+        skill2Attack,
+        skill2AdditionalAttack,
+        skill3Attack,
+        skill3AreaAttack,
+        skill4Attack;
 
     /// <summary>Where a skull will rise.</summary>
     public Template? darkSkullSummonEffectPrefab;
@@ -20,7 +32,8 @@ public sealed class EnemyCalamityHollow : EnemyBoss, ICallsThunder
 
     readonly Guards _skulls;
     readonly List<Ref<ModuleExecutor>> _thunder = [];
-    Routine? _second, _calling;
+    Routine? _second,
+        _calling;
     bool _isLeft;
 
     public EnemyCalamityHollow() => _skulls = new(this);
@@ -30,18 +43,31 @@ public sealed class EnemyCalamityHollow : EnemyBoss, ICallsThunder
 
     public override bool Initialize(Grid? newGrid)
     {
-        if (!base.Initialize(newGrid)) return false;
+        if (!base.Initialize(newGrid))
+            return false;
         // What this fight is about is seen early, and not only after a whole cooldown.
-        if (AttackSystem?.GetAttackInstance(skill4Attack) is { } skill) skill.LastAttackTime = Clock.Time + SecondsBeforeSkulls - skill4Attack.cooldown;
+        if (AttackSystem?.GetAttackInstance(skill4Attack) is { } skill)
+            skill.LastAttackTime = Clock.Time + SecondsBeforeSkulls - skill4Attack.cooldown;
         return true;
     }
 
-    /// <summary>He does nothing else while he is guarded, and whoever asked for his skulls hears of their end as of any other attack's.</summary>
-    public override bool PerformAttackAction(AttackData? attackData, Action? onAttackStart = null, Action? onAttackComplete = null, Action? onAttackTiming = null)
+    /// <summary>
+    /// He does nothing else while he is guarded, and whoever asked for his skulls hears of their end as of any other
+    /// attack's.
+    /// </summary>
+    public override bool PerformAttackAction(
+        AttackData? attackData,
+        Action? onAttackStart = null,
+        Action? onAttackComplete = null,
+        Action? onAttackTiming = null
+    )
     {
-        if (IsGuarded) return false;
-        if (attackData != skill4Attack) return base.PerformAttackAction(attackData, onAttackStart, onAttackComplete, onAttackTiming);
-        if (IsDie || !IsActionEnable() || FindGraves() is not { } graves || !TryUse(skill4Attack)) return false;
+        if (IsGuarded)
+            return false;
+        if (attackData != skill4Attack)
+            return base.PerformAttackAction(attackData, onAttackStart, onAttackComplete, onAttackTiming);
+        if (IsDie || !IsActionEnable() || FindGraves() is not { } graves || !TryUse(skill4Attack))
+            return false;
         _second?.Stop();
         _calling = Run(Co_CallSkulls(graves, onAttackStart, onAttackComplete));
         return true;
@@ -49,31 +75,43 @@ public sealed class EnemyCalamityHollow : EnemyBoss, ICallsThunder
 
     public override void OnAttackTiming()
     {
-        if (IsGuarded) return;
-        AttackData? attack = activeMainAttack ?? AttackSystem?.currentActionAttack, second = attack == skill1Attack ? skill1AdditionalAttack : attack == skill2Attack ? skill2AdditionalAttack : null;
+        if (IsGuarded)
+            return;
+        AttackData? attack = activeMainAttack ?? AttackSystem?.currentActionAttack,
+            second = attack == skill1Attack ? skill1AdditionalAttack
+            : attack == skill2Attack ? skill2AdditionalAttack
+            : null;
         bool isFollowed = attackTimingIndex == 0 && HealthSystem is { MaxHp: >= 1, HealthRatio: <= SecondHalf };
         base.OnAttackTiming();
-        if (second is null || !isFollowed) return;
+        if (second is null || !isFollowed)
+            return;
         _second?.Stop();
         _second = Run(Co_StrikeAgain(second, attack?.colliderData.SecondsToHit ?? 0));
     }
 
-    public override int GetFinalIncomingDamage(int damageAmount, DamageInfo info) => IsGuarded && damageAmount > 0 ? 1 : base.GetFinalIncomingDamage(damageAmount, info);
+    public override int GetFinalIncomingDamage(int damageAmount, DamageInfo info) =>
+        IsGuarded && damageAmount > 0 ? 1 : base.GetFinalIncomingDamage(damageAmount, info);
 
     public override string GetBossPatternAttackSfxKey(AttackData? attackData, string phase) =>
-        (attackData is null ? null
-        : attackData == skill1Attack ? "skill1."
-        : attackData == skill2Attack ? "skill2."
-        : attackData == skill3Attack ? "skill3."
-        : attackData == skill4Attack ? "skill4."
-        : attackData == skill1AdditionalAttack ? "skill1.additional."
-        : attackData == skill2AdditionalAttack ? "skill2.additional."
-        : null) is { } own ? Keys + own + phase : base.GetBossPatternAttackSfxKey(attackData, phase);
+        (
+            attackData is null ? null
+            : attackData == skill1Attack ? "skill1."
+            : attackData == skill2Attack ? "skill2."
+            : attackData == skill3Attack ? "skill3."
+            : attackData == skill4Attack ? "skill4."
+            : attackData == skill1AdditionalAttack ? "skill1.additional."
+            : attackData == skill2AdditionalAttack ? "skill2.additional."
+            : null
+        )
+            is { } own
+            ? Keys + own + phase
+            : base.GetBossPatternAttackSfxKey(attackData, phase);
 
     /// <summary>What it leaves there.</summary>
     public void OnSkill3Strike(AttackData attackData, Vector3 position)
     {
-        if (attackData != skill3Attack || IsDie || !IsActive || _isLeft) return;
+        if (attackData != skill3Attack || IsDie || !IsActive || _isLeft)
+            return;
         AttackSystem?.CreateModuleExecutor(skill3AreaAttack, this, null, position, position);
         PlayBossPatternSfx(Keys + "skill3.strike", new(position.X, position.Y));
     }
@@ -82,15 +120,19 @@ public sealed class EnemyCalamityHollow : EnemyBoss, ICallsThunder
     {
         base.Enabled();
         _isLeft = false;
-        if (AttackSystem is { } attacks) attacks.OnModuleSpawned += WatchThunder;
-        if (EventManager.Instance is { } events) events.OnRoomExit += Leave;
+        if (AttackSystem is { } attacks)
+            attacks.OnModuleSpawned += WatchThunder;
+        if (EventManager.Instance is { } events)
+            events.OnRoomExit += Leave;
         BorderBlockadePartyRuntime.OnEnded += EndForGood;
     }
 
     protected override void Disabled()
     {
-        if (AttackSystem is { } attacks) attacks.OnModuleSpawned -= WatchThunder;
-        if (EventManager.TryGetInstance(out EventManager? events)) events.OnRoomExit -= Leave;
+        if (AttackSystem is { } attacks)
+            attacks.OnModuleSpawned -= WatchThunder;
+        if (EventManager.TryGetInstance(out EventManager? events))
+            events.OnRoomExit -= Leave;
         BorderBlockadePartyRuntime.OnEnded -= EndForGood;
         EndAll();
         base.Disabled();
@@ -104,15 +146,18 @@ public sealed class EnemyCalamityHollow : EnemyBoss, ICallsThunder
 
     protected override void HandleDeath()
     {
-        if (IsDie) return;
+        if (IsDie)
+            return;
         EndAll();
         base.HandleDeath();
     }
 
     IEnumerator Co_StrikeAgain(AttackData attack, float delay)
     {
-        if (delay > 0) yield return Wait.Seconds(delay);
-        if (IsDie || HealthSystem is not { CurrentHp: > 0 }) yield break;
+        if (delay > 0)
+            yield return Wait.Seconds(delay);
+        if (IsDie || HealthSystem is not { CurrentHp: > 0 })
+            yield break;
         AttackSystem?.GenerateAttack(attack, this);
         PlayBossPatternSfx(GetBossPatternAttackSfxKey(attack, "fire"));
     }
@@ -120,8 +165,15 @@ public sealed class EnemyCalamityHollow : EnemyBoss, ICallsThunder
     /// <summary>Null when a wall stands on one of them.</summary>
     Grid[]? FindGraves()
     {
-        if (ThisGrid is not { } own) return null;
-        Grid[] graves = [.. DarkSkullOffsets.Select(offset => GridRepository.Instance?.GetGridAt(own.pos + offset)).OfType<Grid>().Where(static cell => cell is { IsWalkable: true, ImpossibleSpawn: false })];
+        if (ThisGrid is not { } own)
+            return null;
+        Grid[] graves =
+        [
+            .. DarkSkullOffsets
+                .Select(offset => GridRepository.Instance?.GetGridAt(own.pos + offset))
+                .OfType<Grid>()
+                .Where(static cell => cell is { IsWalkable: true, ImpossibleSpawn: false }),
+        ];
         return graves.Length == DarkSkullOffsets.Count ? graves : null;
     }
 
@@ -140,39 +192,52 @@ public sealed class EnemyCalamityHollow : EnemyBoss, ICallsThunder
             {
                 rising = [.. graves.Select(grave => Run(Co_Rise(coming, grave)))];
                 foreach (Routine one in rising)
-                    while (!one.HasEnded) yield return null;
+                    while (!one.HasEnded)
+                        yield return null;
             }
-            while (_skulls.Count > 0) yield return null;
+            while (_skulls.Count > 0)
+                yield return null;
         }
         finally
         {
-            foreach (Routine one in rising) one.Stop();
+            foreach (Routine one in rising)
+                one.Stop();
             _skulls.Clear();
             IsGuarded = false;
             SetLightingColorInstant(new Color(0, 0, 0));
             Animate(CallingPose, false);
             // They are called anew so long after the last one has fallen.
-            if (AttackSystem?.GetAttackInstance(skill4Attack) is { } skill) skill.LastAttackTime = Clock.Time;
+            if (AttackSystem?.GetAttackInstance(skill4Attack) is { } skill)
+                skill.LastAttackTime = Clock.Time;
             onComplete?.Invoke();
         }
     }
 
-    /// <summary>Beside its grave while somebody stands there. Without any place it stays away, or he would be guarded for ever.</summary>
+    /// <summary>
+    /// Beside its grave while somebody stands there. Without any place it stays away, or he would be guarded for ever.
+    /// </summary>
     IEnumerator Co_Rise(Summoning coming, Grid grave)
     {
-        for (double latest = Clock.Time + MostSecondsForSkull; !Clock.IsOver(latest);)
+        for (double latest = Clock.Time + MostSecondsForSkull; !Clock.IsOver(latest); )
         {
             if (FindFree(grave) is { } cell && cell.Reserve(this))
             {
                 try
                 {
-                    if (darkSkullSummonEffectPrefab is not null) Pool.Get(darkSkullSummonEffectPrefab, PlaceOf(cell));
-                    if (darkSkullSpawnDelaySeconds > 0) yield return Wait.Seconds(darkSkullSpawnDelaySeconds);
+                    if (darkSkullSummonEffectPrefab is not null)
+                        Pool.Get(darkSkullSummonEffectPrefab, PlaceOf(cell));
+                    if (darkSkullSpawnDelaySeconds > 0)
+                        yield return Wait.Seconds(darkSkullSpawnDelaySeconds);
                 }
-                finally { cell.ReleaseReservation(this); }
+                finally
+                {
+                    cell.ReleaseReservation(this);
+                }
                 int before = _skulls.Count;
-                if (CanRise(cell)) coming.PlaceAll(EnemyType.DarkSkull, [cell], welcome: Greet);
-                if (_skulls.Count > before) yield break;
+                if (CanRise(cell))
+                    coming.PlaceAll(EnemyType.DarkSkull, [cell], welcome: Greet);
+                if (_skulls.Count > before)
+                    yield break;
             }
             yield return null;
         }
@@ -180,15 +245,18 @@ public sealed class EnemyCalamityHollow : EnemyBoss, ICallsThunder
 
     void Greet(Enemy skull)
     {
-        if (_skulls.Count == 0) PlayBossPatternSfx(GetBossPatternAttackSfxKey(skill4Attack, "fire"));
+        if (_skulls.Count == 0)
+            PlayBossPatternSfx(GetBossPatternAttackSfxKey(skill4Attack, "fire"));
         _skulls.Add(skull);
     }
 
     static Grid? FindFree(Grid grave)
     {
-        if (CanRise(grave)) return grave;
+        if (CanRise(grave))
+            return grave;
         foreach (Vector2Int offset in AdjacentOffsets)
-            if (GridRepository.Instance?.GetGridAt(grave.pos + offset) is { } beside && CanRise(beside)) return beside;
+            if (GridRepository.Instance?.GetGridAt(grave.pos + offset) is { } beside && CanRise(beside))
+                return beside;
         return null;
     }
 
@@ -196,15 +264,19 @@ public sealed class EnemyCalamityHollow : EnemyBoss, ICallsThunder
 
     void WatchThunder(AttackInstance attack, ModuleExecutor module)
     {
-        if (attack.Data != skill3Attack && attack.Data != skill3AreaAttack) return;
+        if (attack.Data != skill3Attack && attack.Data != skill3AreaAttack)
+            return;
         _thunder.RemoveAll(static one => one.Now is null);
-        if (IsDie || _isLeft) module.DespawnWithoutEndEffects();
-        else _thunder.Add(module);
+        if (IsDie || _isLeft)
+            module.DespawnWithoutEndEffects();
+        else
+            _thunder.Add(module);
     }
 
     void Leave(Room room)
     {
-        if (Object.GetInParents<RoomController>(alsoInactive: true) is { } own && own.roomData != room) return;
+        if (Object.GetInParents<RoomController>(alsoInactive: true) is { } own && own.roomData != room)
+            return;
         EndForGood();
     }
 
@@ -216,7 +288,8 @@ public sealed class EnemyCalamityHollow : EnemyBoss, ICallsThunder
 
     void EndAll()
     {
-        foreach (Ref<ModuleExecutor> one in _thunder) one.Now?.DespawnWithoutEndEffects();
+        foreach (Ref<ModuleExecutor> one in _thunder)
+            one.Now?.DespawnWithoutEndEffects();
         _thunder.Clear();
         _second?.Stop();
         _calling?.Stop();

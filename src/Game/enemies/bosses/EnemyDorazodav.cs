@@ -2,20 +2,27 @@ using System.Collections;
 using Engine;
 
 /// <summary>
-/// Calls chasers as long as she is strong. Below half of her health she grows roses around herself and heals behind them, until
-/// somebody has come through and struck her five times.
+/// Calls chasers as long as she is strong. Below half of her health she grows roses around herself and heals behind
+/// them, until somebody has come through and struck her five times.
 /// </summary>
 public sealed class EnemyDorazodav : EnemyBoss
 {
-    const string RecoveryTriggerName = "RecoveryTrigger", RecoveryBoolName = "Recovery";
+    const string RecoveryTriggerName = "RecoveryTrigger",
+        RecoveryBoolName = "Recovery";
     const int RecoveryHitCountToEnd = 5;
-    const float RecoveryCenterTeleportDelay = 1.2f, RecoverySettleSeconds = 0.8f, RecoveryEndAttackDelay = 1, RecoveryHealInterval = 1, RecoveryHealPercentPerTick = 0.01f;
-    static readonly IReadOnlyList<Vector2Int> _corners = [new(-5, -5), new(-5, 5), new(5, -5), new(5, 5)], _guards = [new(-2, 0), new(2, 0), new(0, -2), new(0, 2)];
+    const float RecoveryCenterTeleportDelay = 1.2f,
+        RecoverySettleSeconds = 0.8f,
+        RecoveryEndAttackDelay = 1,
+        RecoveryHealInterval = 1,
+        RecoveryHealPercentPerTick = 0.01f;
+    static readonly IReadOnlyList<Vector2Int> _corners = [new(-5, -5), new(-5, 5), new(5, -5), new(5, 5)],
+        _guards = [new(-2, 0), new(2, 0), new(0, -2), new(0, 2)];
 
     /// <summary>0 for never.</summary>
     public float chaserSummonInterval = 20;
     public EnemyType chaserEnemyType = EnemyType.Chaser;
-    public Template? chaserSummonEffectPrefab, rosewallPrefab;
+    public Template? chaserSummonEffectPrefab,
+        rosewallPrefab;
     public float chaserSpawnDelaySeconds = 0.6f;
 
     /// <summary>As soon as she has recovered.</summary>
@@ -24,16 +31,34 @@ public sealed class EnemyDorazodav : EnemyBoss
     /// <summary>From her own cell. Where a side is left open, a chaser guards it.</summary>
     public Vector2Int[] recoveryRosewallOffsets =
     [
-        new(-2, 2), new(-1, 2), new(0, 2), new(1, 2), new(2, 2), new(-2, 1), new(2, 1), new(-2, 0),
-        new(2, 0), new(-2, -1), new(2, -1), new(-2, -2), new(-1, -2), new(0, -2), new(1, -2), new(2, -2),
+        new(-2, 2),
+        new(-1, 2),
+        new(0, 2),
+        new(1, 2),
+        new(2, 2),
+        new(-2, 1),
+        new(2, 1),
+        new(-2, 0),
+        new(2, 0),
+        new(-2, -1),
+        new(2, -1),
+        new(-2, -2),
+        new(-1, -2),
+        new(0, -2),
+        new(1, -2),
+        new(2, -2),
     ];
 
     readonly List<Ref<Enemy>> _chasers = [];
     readonly RoseHedge _roses;
-    Routine? _hiding, _ending;
-    bool _hasHidden, _isRecovering, _isAsleep;
+    Routine? _hiding,
+        _ending;
+    bool _hasHidden,
+        _isRecovering,
+        _isAsleep;
     int _hits;
-    float _sinceCalled, _sinceHealed;
+    float _sinceCalled,
+        _sinceHealed;
 
     public EnemyDorazodav() => _roses = new(this);
 
@@ -41,29 +66,48 @@ public sealed class EnemyDorazodav : EnemyBoss
     {
         // A new life begins with a mind that nobody has put to sleep.
         _isAsleep = false;
-        if (!base.Initialize(newGrid)) return false;
-        if (recoveryEndAttack is not null) AttackSystem?.RegisterAttack(AttackType.Action, recoveryEndAttack);
+        if (!base.Initialize(newGrid))
+            return false;
+        if (recoveryEndAttack is not null)
+            AttackSystem?.RegisterAttack(AttackType.Action, recoveryEndAttack);
         return true;
     }
 
-    public override string GetBossPatternAttackSfxKey(AttackData? attackData, string phase) => (BuildBossAttackKey(attackData, phase).ToLowerInvariant() switch
-    {
-        "attackamalilithnormal.start" or "attackamalilithnormaladditional.start" => "warning",
-        "attackamalilithnormal.fire" or "attackamalilithnormaladditional.fire" => "whip",
-        "attackamalilithnormal.fire2" or "attackamalilithnormaladditional.fire2" => "whipThorn",
-        "attackamalilithskill.start" or "attackamalilithskilladditional.start" or "attackamalilithskilladditionalsecond.start" or "attackamalilithrecoveryattack.start" => "warning2",
-        "attackamalilithskill.fire" or "attackamalilithskilladditional.fire" or "attackamalilithskilladditionalsecond.fire" or "attackamalilithrecoveryattack.fire" => "floor3x3",
-        "attackamalilithskill.fire2" or "attackamalilithskilladditional.fire2" or "attackamalilithskilladditionalsecond.fire2" => "whipThorn",
-        "attackamalilithskill.fire3" or "attackamalilithskilladditional.fire3" or "attackamalilithskilladditionalsecond.fire3" => "whipThornArea",
-        _ => null,
-    }) is { } own ? "Dorazodav.attack." + own : base.GetBossPatternAttackSfxKey(attackData, phase);
+    public override string GetBossPatternAttackSfxKey(AttackData? attackData, string phase) =>
+        (
+            BuildBossAttackKey(attackData, phase).ToLowerInvariant() switch
+            {
+                "attackamalilithnormal.start" or "attackamalilithnormaladditional.start" => "warning",
+                "attackamalilithnormal.fire" or "attackamalilithnormaladditional.fire" => "whip",
+                "attackamalilithnormal.fire2" or "attackamalilithnormaladditional.fire2" => "whipThorn",
+                "attackamalilithskill.start"
+                or "attackamalilithskilladditional.start"
+                or "attackamalilithskilladditionalsecond.start"
+                or "attackamalilithrecoveryattack.start" => "warning2",
+                "attackamalilithskill.fire"
+                or "attackamalilithskilladditional.fire"
+                or "attackamalilithskilladditionalsecond.fire"
+                or "attackamalilithrecoveryattack.fire" => "floor3x3",
+                "attackamalilithskill.fire2"
+                or "attackamalilithskilladditional.fire2"
+                or "attackamalilithskilladditionalsecond.fire2" => "whipThorn",
+                "attackamalilithskill.fire3"
+                or "attackamalilithskilladditional.fire3"
+                or "attackamalilithskilladditionalsecond.fire3" => "whipThornArea",
+                _ => null,
+            }
+        )
+            is { } own
+            ? "Dorazodav.attack." + own
+            : base.GetBossPatternAttackSfxKey(attackData, phase);
 
     protected override void Enabled()
     {
         base.Enabled();
         (_hasHidden, _hits, _sinceCalled, _sinceHealed) = (false, 0, 0, 0);
         _chasers.Clear();
-        if (HealthSystem is not { } health) return;
+        if (HealthSystem is not { } health)
+            return;
         health.OnDamaged += CountHit;
         health.OnBlocked += CountHit;
     }
@@ -76,7 +120,8 @@ public sealed class EnemyDorazodav : EnemyBoss
             health.OnBlocked -= CountHit;
         }
         // Or she would still be out of sight when her room is switched on again.
-        if (_hasHidden && !IsDie) ResetAnimatorToIdle(true);
+        if (_hasHidden && !IsDie)
+            ResetAnimatorToIdle(true);
         EndRecovery();
         _roses.Remove();
         base.Disabled();
@@ -85,17 +130,27 @@ public sealed class EnemyDorazodav : EnemyBoss
     protected override void Update()
     {
         base.Update();
-        if (IsDie || GameManager.Instance?.InGamePlayPauseCheck() == true) return;
-        if (_isRecovering) Recover();
-        else if (_isAsleep && _ending is not { HasEnded: false }) Wake();
-        if (_hasHidden) return;
-        if (HealthSystem is { MaxHp: >= 1, HealthRatio: < 0.5 } && aiMachine?.blackBoard is not { isActionInProgress: true }) _hiding = Run(Co_Hide());
-        else CallChasers();
+        if (IsDie || GameManager.Instance?.InGamePlayPauseCheck() == true)
+            return;
+        if (_isRecovering)
+            Recover();
+        else if (_isAsleep && _ending is not { HasEnded: false })
+            Wake();
+        if (_hasHidden)
+            return;
+        if (
+            HealthSystem is { MaxHp: >= 1, HealthRatio: < 0.5 }
+            && aiMachine?.blackBoard is not { isActionInProgress: true }
+        )
+            _hiding = Run(Co_Hide());
+        else
+            CallChasers();
     }
 
     protected override void HandleDeath()
     {
-        if (IsDie) return;
+        if (IsDie)
+            return;
         FellChasers();
         EndRecovery();
         _roses.Wither();
@@ -104,11 +159,19 @@ public sealed class EnemyDorazodav : EnemyBoss
 
     void CallChasers()
     {
-        if (chaserSummonInterval <= 0) return;
+        if (chaserSummonInterval <= 0)
+            return;
         for (_sinceCalled += Clock.Delta; _sinceCalled >= chaserSummonInterval; _sinceCalled -= chaserSummonInterval)
         {
-            List<Grid> free = [.. (GameManager.Instance?.CurrentRoom?.GetWalkableGridTiles() ?? []).Select(tile => tile.ThisGrid).OfType<Grid>().Where(IsSpawnable)];
-            if (free.Count == 0) continue;
+            List<Grid> free =
+            [
+                .. (GameManager.Instance?.CurrentRoom?.GetWalkableGridTiles() ?? [])
+                    .Select(tile => tile.ThisGrid)
+                    .OfType<Grid>()
+                    .Where(IsSpawnable),
+            ];
+            if (free.Count == 0)
+                continue;
             Sound("fairy.attackWarning");
             CallChaser(Game.Of<IChance>().Pick(free));
         }
@@ -128,8 +191,10 @@ public sealed class EnemyDorazodav : EnemyBoss
     IEnumerator Co_Come(Summoning coming, Grid cell)
     {
         Ref<Enemy> caller = this;
-        if (chaserSpawnDelaySeconds > 0) yield return Wait.Seconds(chaserSpawnDelaySeconds);
-        if (caller.Now is not { IsActive: true, IsDie: false } || !IsSpawnable(cell)) yield break;
+        if (chaserSpawnDelaySeconds > 0)
+            yield return Wait.Seconds(chaserSpawnDelaySeconds);
+        if (caller.Now is not { IsActive: true, IsDie: false } || !IsSpawnable(cell))
+            yield break;
         Sound("fairy.attack");
         coming.PlaceAll(chaserEnemyType, [cell], welcome: chaser => _chasers.Add(chaser));
     }
@@ -137,11 +202,14 @@ public sealed class EnemyDorazodav : EnemyBoss
     void FellChasers()
     {
         foreach (Ref<Enemy> one in _chasers)
-            if (one.Now is { IsActive: true, IsDie: false } chaser) chaser.HealthSystem?.SetCurrentHealth(0, 0);
+            if (one.Now is { IsActive: true, IsDie: false } chaser)
+                chaser.HealthSystem?.SetCurrentHealth(0, 0);
         _chasers.Clear();
     }
 
-    /// <summary>Until she stands among her roses nothing hurts her or the hero, who can't do anything meanwhile.</summary>
+    /// <summary>
+    /// Until she stands among her roses nothing hurts her or the hero, who can't do anything meanwhile.
+    /// </summary>
     IEnumerator Co_Hide()
     {
         (_hasHidden, _isRecovering, _hits, _sinceCalled, _sinceHealed) = (true, true, 0, 0, 0);
@@ -156,7 +224,8 @@ public sealed class EnemyDorazodav : EnemyBoss
         Animator?.SetTrigger(RecoveryTriggerName);
 
         Player? hero = GameManager.Instance?.ActivePlayer;
-        HealthSystem? own = HealthSystem, his = hero?.HealthSystem;
+        HealthSystem? own = HealthSystem,
+            his = hero?.HealthSystem;
         own?.OnBeforeDamageTaken += Refuse;
         his?.OnBeforeDamageTaken += Refuse;
         hero?.thisController?.SetExternalInputLock(true);
@@ -182,31 +251,48 @@ public sealed class EnemyDorazodav : EnemyBoss
     /// <summary>The hero is thrown into a corner, or he might stand where the roses grow.</summary>
     void GoToMiddle(Player? hero)
     {
-        if (FindMiddle() is not { } middle || GridRepository.Instance is not { } cells) return;
-        List<Grid> corners = [.. _corners.Select(offset => cells.GetGridAt(middle.pos + offset)).OfType<Grid>().Where(cell => cell.IsFree)];
-        if (corners.Count > 0 && hero is { IsAlive: true, IsDie: false }) hero.TeleportToGrid(Game.Of<IChance>().Pick(corners));
+        if (FindMiddle() is not { } middle || GridRepository.Instance is not { } cells)
+            return;
+        List<Grid> corners =
+        [
+            .. _corners
+                .Select(offset => cells.GetGridAt(middle.pos + offset))
+                .OfType<Grid>()
+                .Where(cell => cell.IsFree),
+        ];
+        if (corners.Count > 0 && hero is { IsAlive: true, IsDie: false })
+            hero.TeleportToGrid(Game.Of<IChance>().Pick(corners));
         TeleportToGrid(middle);
-        if (ThisGrid != middle) return;
+        if (ThisGrid != middle)
+            return;
         if (rosewallPrefab is not null)
         {
             Sound("phantom.summon");
             _roses.Grow(rosewallPrefab, middle, recoveryRosewallOffsets);
         }
         foreach (Vector2Int offset in _guards)
-            if (cells.GetGridAt(middle.pos + offset) is { } cell && IsSpawnable(cell)) CallChaser(cell);
+            if (cells.GetGridAt(middle.pos + offset) is { } cell && IsSpawnable(cell))
+                CallChaser(cell);
     }
 
     /// <summary>Below the cell on which the fight began.</summary>
     Grid? FindMiddle()
     {
-        if (GameManager.Instance?.CurrentRoom?.EnemySpawnDatas is not { Count: > 0 } records || GridRepository.Instance is not { } cells) return null;
+        if (
+            GameManager.Instance?.CurrentRoom?.EnemySpawnDatas is not { Count: > 0 } records
+            || GridRepository.Instance is not { } cells
+        )
+            return null;
         CharacterSpawnData start = records.Find(record => record.SpawnID == (int)enemyType) ?? records[0];
-        return cells.GetGridAt(RoomRngKeyUtility.ToGridPos(start.SpawnPos)) is { } cell ? cells.GetGridAt(cell.x, cell.y - 1) ?? cell : null;
+        return cells.GetGridAt(RoomRngKeyUtility.ToGridPos(start.SpawnPos)) is { } cell
+            ? cells.GetGridAt(cell.x, cell.y - 1) ?? cell
+            : null;
     }
 
     void Recover()
     {
-        if (HealthSystem is not { CurrentHp: >= 1 } health) return;
+        if (HealthSystem is not { CurrentHp: >= 1 } health)
+            return;
         for (_sinceHealed += Clock.Delta; _sinceHealed >= RecoveryHealInterval; _sinceHealed -= RecoveryHealInterval)
         {
             health.Heal(health.GetAmountFromMaxHpPercent(RecoveryHealPercentPerTick));
@@ -216,7 +302,8 @@ public sealed class EnemyDorazodav : EnemyBoss
 
     void CountHit(DamageInfo hit)
     {
-        if (!_isRecovering || IsDie || HealthSystem is not { CurrentHp: >= 1 } || ++_hits < RecoveryHitCountToEnd) return;
+        if (!_isRecovering || IsDie || HealthSystem is not { CurrentHp: >= 1 } || ++_hits < RecoveryHitCountToEnd)
+            return;
         EndRecovery();
         Sound("phantom.attack");
         _roses.Wither();
@@ -226,9 +313,11 @@ public sealed class EnemyDorazodav : EnemyBoss
     IEnumerator Co_StrikeBack()
     {
         yield return Wait.Seconds(RecoveryEndAttackDelay);
-        if (!PerformAttackAction(recoveryEndAttack)) yield break;
+        if (!PerformAttackAction(recoveryEndAttack))
+            yield break;
         // Also when something cuts the attack short.
-        while (CurrentState == CharacterState.Attacking) yield return null;
+        while (CurrentState == CharacterState.Attacking)
+            yield return null;
     }
 
     void EndRecovery()

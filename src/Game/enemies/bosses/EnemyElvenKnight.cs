@@ -2,11 +2,19 @@ using System.Collections;
 using System.Numerics;
 using Engine;
 
-/// <summary>His vines hold the hero. Each press of the direction that they show loosens them, and whoever is too slow is hurt.</summary>
+/// <summary>
+/// His vines hold the hero. Each press of the direction that they show loosens them, and whoever is too slow is hurt.
+/// </summary>
 public sealed class EnemyElvenKnight : EnemyBoss
 {
     const string ArrowName = "Arrow";
-    static readonly IReadOnlyList<Direction> CardinalDirections = [Direction.Up, Direction.Down, Direction.Left, Direction.Right];
+    static readonly IReadOnlyList<Direction> CardinalDirections =
+    [
+        Direction.Up,
+        Direction.Down,
+        Direction.Left,
+        Direction.Right,
+    ];
 
     public AttackData? vineBindAttack;
 
@@ -19,7 +27,8 @@ public sealed class EnemyElvenKnight : EnemyBoss
     /// <summary>On the hero, at each right press.</summary>
     public Template? chargePointPrefab;
     public int requiredSuccessCount = 5;
-    public float bindDurationSeconds = 5, vineDirectionPopDuration = 0.18f;
+    public float bindDurationSeconds = 5,
+        vineDirectionPopDuration = 0.18f;
 
     /// <summary>Times his attack.</summary>
     public float failDamageRate = 1;
@@ -38,8 +47,10 @@ public sealed class EnemyElvenKnight : EnemyBoss
 
     public override void OnAttackTiming()
     {
-        if (vineBindAttack is null || (activeMainAttack ?? AttackSystem?.currentActionAttack) != vineBindAttack) base.OnAttackTiming();
-        else if (++attackTimingIndex == 1) Bind();
+        if (vineBindAttack is null || (activeMainAttack ?? AttackSystem?.currentActionAttack) != vineBindAttack)
+            base.OnAttackTiming();
+        else if (++attackTimingIndex == 1)
+            Bind();
     }
 
     protected override void Disabled()
@@ -50,7 +61,8 @@ public sealed class EnemyElvenKnight : EnemyBoss
 
     void Bind()
     {
-        if (IsDie || GameManager.Instance?.ActivePlayer is not { IsDie: false, ConditionHandler: { } conditions } hero) return;
+        if (IsDie || GameManager.Instance?.ActivePlayer is not { IsDie: false, ConditionHandler: { } conditions } hero)
+            return;
         PlayBossPatternSfx("ElvenKnight.vineBind.cast");
         _bind?.Stop();
         _bind = Run(Co_Bind(hero, conditions));
@@ -59,8 +71,10 @@ public sealed class EnemyElvenKnight : EnemyBoss
     IEnumerator Co_Bind(Player hero, ConditionHandler conditions)
     {
         InputDirection? keys = Game.Find<PlayerInputAction>()?.Move;
-        if (vineBindCondition is not null) conditions.AddEffect(vineBindCondition, this, _vines, 0);
-        else conditions.AddEffect(StatusType.Root, 0, this, _vines);
+        if (vineBindCondition is not null)
+            conditions.AddEffect(vineBindCondition, this, _vines, 0);
+        else
+            conditions.AddEffect(StatusType.Root, 0, this, _vines);
         hero.thisController?.SetExternalInputLock(true);
         VirtualController.OnVirtualMoveStart += Press;
         keys?.Began += Press;
@@ -68,21 +82,34 @@ public sealed class EnemyElvenKnight : EnemyBoss
         {
             int successes = 0;
             Ask(hero);
-            for (float left = bindDurationSeconds; left > 0 && successes < requiredSuccessCount && hero is { IsAlive: true, IsDie: false } && !IsDie;)
+            for (
+                float left = bindDurationSeconds;
+                left > 0 && successes < requiredSuccessCount && hero is { IsAlive: true, IsDie: false } && !IsDie;
+
+            )
             {
                 // What is pressed meanwhile is meant for whatever stopped the play.
-                if (GameManager.Instance?.InGamePlayPauseCheck() == true) _presses.Clear();
+                if (GameManager.Instance?.InGamePlayPauseCheck() == true)
+                    _presses.Clear();
                 else
                 {
-                    if (_presses.TryDequeue(out Direction pressed) && pressed == RequiredDirection && Loosen(hero, ++successes)) break;
+                    if (
+                        _presses.TryDequeue(out Direction pressed)
+                        && pressed == RequiredDirection
+                        && Loosen(hero, ++successes)
+                    )
+                        break;
                     left -= Clock.Delta;
                 }
                 yield return null;
                 // A blow can push even a bound hero.
-                if (_sign.Now is { } sign && hero.IsAlive) sign.Position = hero.Object.Position + _signPlace;
+                if (_sign.Now is { } sign && hero.IsAlive)
+                    sign.Position = hero.Object.Position + _signPlace;
             }
-            if (successes >= requiredSuccessCount) PlayBossPatternSfx("ElvenKnight.vineBind.escape");
-            else if (hero is { IsAlive: true, IsDie: false } && !IsDie) Punish(hero);
+            if (successes >= requiredSuccessCount)
+                PlayBossPatternSfx("ElvenKnight.vineBind.escape");
+            else if (hero is { IsAlive: true, IsDie: false } && !IsDie)
+                Punish(hero);
             RemoveSign();
             conditions.RemoveEffectsByOwner(_vines);
             // The last press must not also be a step.
@@ -107,9 +134,11 @@ public sealed class EnemyElvenKnight : EnemyBoss
     bool Loosen(Player hero, int successes)
     {
         PlayBossPatternSfx("ElvenKnight.vineBind.input");
-        if (chargePointPrefab is not null) Pool.Get(chargePointPrefab, hero.Object.Position);
+        if (chargePointPrefab is not null)
+            Pool.Get(chargePointPrefab, hero.Object.Position);
         hero.thisController?.FlushInputsAndActions();
-        if (successes >= requiredSuccessCount) return true;
+        if (successes >= requiredSuccessCount)
+            return true;
         Ask(hero);
         return false;
     }
@@ -117,22 +146,36 @@ public sealed class EnemyElvenKnight : EnemyBoss
     void Punish(Player hero)
     {
         PlayBossPatternSfx("ElvenKnight.vineBind.fail");
-        hero.HealthSystem?.TakeDamage(new DamageInfo
-        {
-            DamageAmount = Math.Max(1, (int)MathF.Round(AttackDamage * failDamageRate, MidpointRounding.ToEven)), Attacker = Object, Target = hero, HitPoint = new(hero.Object.Position, 0),
-        });
+        hero.HealthSystem?.TakeDamage(
+            new DamageInfo
+            {
+                DamageAmount = Math.Max(1, (int)MathF.Round(AttackDamage * failDamageRate, MidpointRounding.ToEven)),
+                Attacker = Object,
+                Target = hero,
+                HitPoint = new(hero.Object.Position, 0),
+            }
+        );
     }
 
     void Ask(Player hero)
     {
         Direction asked = Game.Of<IChance>().Pick(CardinalDirections);
         RequiredDirection = asked;
-        if (vineDirectionPrefab is null) return;
-        if (_sign.Now is not { } sign) _sign = sign = Pool.Get(vineDirectionPrefab, hero.Object.Position);
-        float angle = asked switch { Direction.Up => 180, Direction.Left => -90, Direction.Right => 90, _ => 0 };
+        if (vineDirectionPrefab is null)
+            return;
+        if (_sign.Now is not { } sign)
+            _sign = sign = Pool.Get(vineDirectionPrefab, hero.Object.Position);
+        float angle = asked switch
+        {
+            Direction.Up => 180,
+            Direction.Left => -90,
+            Direction.Right => 90,
+            _ => 0,
+        };
         _signPlace = Vector2.Transform(vineDirectionLocalOffset, Matrix3x2.CreateRotation(angle * MathF.PI / 180));
         sign.Position = hero.Object.Position + _signPlace;
-        if (sign.Find(ArrowName) is { } arrow) arrow.LocalAngle = angle;
+        if (sign.Find(ArrowName) is { } arrow)
+            arrow.LocalAngle = angle;
         Game.Tweens.Kill(sign);
         sign.LocalScale = default;
         sign.ScaleTo(1, vineDirectionPopDuration).With(Ease.OutBack);
@@ -151,7 +194,8 @@ public sealed class EnemyElvenKnight : EnemyBoss
 
     void Press(Direction direction)
     {
-        if (direction != Direction.Common) _presses.Enqueue(direction);
+        if (direction != Direction.Common)
+            _presses.Enqueue(direction);
     }
 
     void Press(Vector2 way) => Press(PlayerController.ConvertInputToDirection(way));

@@ -2,10 +2,13 @@ using System.Collections;
 using System.Numerics;
 using Engine;
 
-/// <summary>After one of his attacks, chains burst out of the ground again and again, along the row or the column of his foe.</summary>
+/// <summary>
+/// After one of his attacks, chains burst out of the ground again and again, along the row or the column of his foe.
+/// </summary>
 public sealed class EnemyGateKeeper : EnemyBoss
 {
-    public required AttackData triggerAttack, repeatedAttack;
+    public required AttackData triggerAttack,
+        repeatedAttack;
     public required LaserLineTargetingModule chains;
     public int repeatCount = 5;
     public float repeatInterval = 1;
@@ -17,7 +20,8 @@ public sealed class EnemyGateKeeper : EnemyBoss
     {
         bool isTrigger = (activeMainAttack ?? AttackSystem?.currentActionAttack) == triggerAttack;
         base.OnAttackTiming();
-        if (!isTrigger || attackTimingIndex != 1) return;
+        if (!isTrigger || attackTimingIndex != 1)
+            return;
         _repeating?.Stop();
         _repeating = Run(Co_Repeat());
     }
@@ -32,9 +36,11 @@ public sealed class EnemyGateKeeper : EnemyBoss
     {
         for (int fired = 0; fired < repeatCount; fired++)
         {
-            if (fired > 0 || !fireImmediately) yield return Wait.Seconds(repeatInterval);
+            if (fired > 0 || !fireImmediately)
+                yield return Wait.Seconds(repeatInterval);
             PlayBossPatternSfx("GateKeeper.ChainRush.repeatedFire");
-            if (chains.FindNearestEnemyCenterGrids(this, 1) is not [var middle]) continue;
+            if (chains.FindNearestEnemyCenterGrids(this, 1) is not [var middle])
+                continue;
             List<Vector3> line = chains.BuildLinePositions(middle, horizontal: Game.Of<IChance>().Next(0, 2) == 0);
             AttackSystem?.GenerateAttack(repeatedAttack, this, targetingResult: new(line));
         }

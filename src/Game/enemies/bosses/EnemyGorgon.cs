@@ -5,8 +5,12 @@ using Engine;
 /// <summary>Her skills are heard before they come. Whoever meets her first is spared the second one.</summary>
 public sealed class EnemyGorgon : EnemyBoss
 {
-    const string Skill1Name = "Attack_Gorgon_Skill", Skill2Name = "Attack_Gorgon_Skill2", MapAttackName = "Attack_Gorgon_Map",
-        Skill1HitName = "Attack_Gorgon_Test", Skill2HitName = "Attack_Gorgon_Skill2Side", Skill2ForwardHitName = "Attack_Gorgon_Skill2Forward";
+    const string Skill1Name = "Attack_Gorgon_Skill",
+        Skill2Name = "Attack_Gorgon_Skill2",
+        MapAttackName = "Attack_Gorgon_Map",
+        Skill1HitName = "Attack_Gorgon_Test",
+        Skill2HitName = "Attack_Gorgon_Skill2Side",
+        Skill2ForwardHitName = "Attack_Gorgon_Skill2Forward";
     const int StageIndexToDisableSkill2 = 1;
     const float SkillWindupReadySeconds = 0.65f;
 
@@ -16,41 +20,74 @@ public sealed class EnemyGorgon : EnemyBoss
 
     public override bool Initialize(Grid? newGrid)
     {
-        if (!base.Initialize(newGrid)) return false;
-        if (AttackSystem is not { } attacks) return true;
+        if (!base.Initialize(newGrid))
+            return false;
+        if (AttackSystem is not { } attacks)
+            return true;
         attacks.OnTimeBasedAttackTriggered -= WarnOfPoison;
         attacks.OnTimeBasedAttackTriggered += WarnOfPoison;
-        if (FirstChapter.IsPlayed(StageIndexToDisableSkill2)) attacks.UnRegisterAttack(AttackType.Action, skill2Attack);
+        if (FirstChapter.IsPlayed(StageIndexToDisableSkill2))
+            attacks.UnRegisterAttack(AttackType.Action, skill2Attack);
         return true;
     }
 
-    public override bool PerformAttackAction(AttackData? attackData, Action? onAttackStart = null, Action? onAttackComplete = null, Action? onAttackTiming = null) =>
-        base.PerformAttackAction(attackData, () =>
-        {
-            BeginWindUp(attackData?.Name);
-            onAttackStart?.Invoke();
-        }, () =>
-        {
-            _windUp?.Stop();
-            onAttackComplete?.Invoke();
-        }, onAttackTiming);
+    public override bool PerformAttackAction(
+        AttackData? attackData,
+        Action? onAttackStart = null,
+        Action? onAttackComplete = null,
+        Action? onAttackTiming = null
+    ) =>
+        base.PerformAttackAction(
+            attackData,
+            () =>
+            {
+                BeginWindUp(attackData?.Name);
+                onAttackStart?.Invoke();
+            },
+            () =>
+            {
+                _windUp?.Stop();
+                onAttackComplete?.Invoke();
+            },
+            onAttackTiming
+        );
 
     public override void OnAttackHit(AttackData attackData, IDamageable? target, DamageInfo damageInfo)
     {
         base.OnAttackHit(attackData, target, damageInfo);
-        if (attackData.Name switch { MapAttackName => "poisonfloorhit", Skill1HitName => "diggerhit", Skill2HitName or Skill2ForwardHitName => "snakeeyehit", _ => null } is { } key) Sound(key);
+        if (
+            attackData.Name switch
+            {
+                MapAttackName => "poisonfloorhit",
+                Skill1HitName => "diggerhit",
+                Skill2HitName or Skill2ForwardHitName => "snakeeyehit",
+                _ => null,
+            } is
+            { } key
+        )
+            Sound(key);
     }
 
     protected override void Disabled()
     {
-        if (AttackSystem is { } attacks) attacks.OnTimeBasedAttackTriggered -= WarnOfPoison;
+        if (AttackSystem is { } attacks)
+            attacks.OnTimeBasedAttackTriggered -= WarnOfPoison;
         base.Disabled();
     }
 
     void BeginWindUp(string? attack)
     {
         _windUp?.Stop();
-        if (attack switch { Skill1Name => "digger", Skill2Name => "snakeeye", _ => null } is { } skill) _windUp = Run(Co_WindUp(skill));
+        if (
+            attack switch
+            {
+                Skill1Name => "digger",
+                Skill2Name => "snakeeye",
+                _ => null,
+            } is
+            { } skill
+        )
+            _windUp = Run(Co_WindUp(skill));
     }
 
     IEnumerator Co_WindUp(string skill)
@@ -62,7 +99,8 @@ public sealed class EnemyGorgon : EnemyBoss
 
     void WarnOfPoison(AttackInstance attack)
     {
-        if (attack.Data.Name != MapAttackName) return;
+        if (attack.Data.Name != MapAttackName)
+            return;
         Sound("poisonfloorwarn");
         // Who flees to the last safe cell must not be bitten there.
         aiMachine?.SetWaitTimer(attack.Data.colliderData.colliderDelayTime);

@@ -2,7 +2,9 @@ using System.Collections;
 using System.Numerics;
 using Engine;
 
-/// <summary>Falls apart into slimes, and the fight ends only with the last of the room: there his end is seen.</summary>
+/// <summary>
+/// Falls apart into slimes, and the fight ends only with the last of the room: there his end is seen.
+/// </summary>
 public sealed class EnemyKingSlime : EnemyBoss
 {
     const int Pieces = 3;
@@ -10,7 +12,8 @@ public sealed class EnemyKingSlime : EnemyBoss
 
     protected override void HandleDeath()
     {
-        if (IsDie) return;
+        if (IsDie)
+            return;
         List<Grid> cells = GridQuery.GetMatrixGrids(ThisGrid, 2);
         Game.Of<IChance>().Shuffle(cells);
         cells.RemoveRange(Math.Min(Pieces, cells.Count), Math.Max(0, cells.Count - Pieces));
@@ -19,7 +22,8 @@ public sealed class EnemyKingSlime : EnemyBoss
         Vector2 place = ThisGrid is { } cell ? PlaceOf(cell) : Object.Position;
         base.HandleDeath();
         slimes.Run(Co_Split(slimes, cells));
-        if (GameManager.Instance?.CurrentRoom is { IsActive: true } room) room.Run(Co_EndWithLast(room, place, bossKillPrefab));
+        if (GameManager.Instance?.CurrentRoom is { IsActive: true } room)
+            room.Run(Co_EndWithLast(room, place, bossKillPrefab));
     }
 
     /// <summary>His end is seen later.</summary>
@@ -40,20 +44,24 @@ public sealed class EnemyKingSlime : EnemyBoss
     static IEnumerator Co_EndWithLast(RoomController room, Vector2 place, Template? burst)
     {
         EventManager? events = EventManager.Instance;
-        if (events is not null) events.OnEnemyDied += Follow;
+        if (events is not null)
+            events.OnEnemyDied += Follow;
         try
         {
-            while (room.HasLivingEnemies) yield return null;
+            while (room.HasLivingEnemies)
+                yield return null;
         }
         finally
         {
-            if (events is { IsAlive: true }) events.OnEnemyDied -= Follow;
+            if (events is { IsAlive: true })
+                events.OnEnemyDied -= Follow;
         }
         yield return SlowEnd.Co_Play(room, burst, place, PlayBossKillSfxAt);
 
         void Follow(Enemy fallen)
         {
-            if (room.SpawnedEnemies.Contains(fallen)) place = fallen.DieGrid is { } cell ? PlaceOf(cell) : fallen.Object.Position;
+            if (room.SpawnedEnemies.Contains(fallen))
+                place = fallen.DieGrid is { } cell ? PlaceOf(cell) : fallen.Object.Position;
         }
     }
 }

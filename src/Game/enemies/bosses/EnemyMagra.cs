@@ -3,40 +3,64 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// Sits at the top of her gorge and lets stones fall. Rows of spines keep the hero away from her, until she begins to draw in
-/// her breath: then they are what holds him.
+/// Sits at the top of her gorge and lets stones fall. Rows of spines keep the hero away from her, until she begins to
+/// draw in her breath: then they are what holds him.
 /// </summary>
 public sealed class EnemyMagra : EnemyBoss
 {
-    const int AimDistanceGrids = 8, SpinePushMaxSteps = 3, Skill2StunGrade = 0, BossFrontRowOffsetY = -2, FirstSpinesOffsetY = -3, Gusts = 4;
-    const float Skill2PullDelaySeconds = 1.8f, Skill2PullDurationSeconds = 0.5f, Skill2PullStepDurationSeconds = 0.08f;
+    const int AimDistanceGrids = 8,
+        SpinePushMaxSteps = 3,
+        Skill2StunGrade = 0,
+        BossFrontRowOffsetY = -2,
+        FirstSpinesOffsetY = -3,
+        Gusts = 4;
+    const float Skill2PullDelaySeconds = 1.8f,
+        Skill2PullDurationSeconds = 0.5f,
+        Skill2PullStepDurationSeconds = 0.08f;
     static readonly object _skill2StunSource = new();
     static readonly IReadOnlyList<int> _spineSpawnXs = [-2, -1, 0, 1, 2];
-    static readonly IReadOnlyList<(float Left, float Right)> _skill1SpawnOffsetSets = [(-1.5f, 1.5f), (-0.5f, 1.5f), (-1.5f, 0.5f)];
+    static readonly IReadOnlyList<(float Left, float Right)> _skill1SpawnOffsetSets =
+    [
+        (-1.5f, 1.5f),
+        (-0.5f, 1.5f),
+        (-1.5f, 0.5f),
+    ];
 
-    public required AttackData normalAttack, skill1Attack, skill2Attack, skill3Attack;
+    public required AttackData normalAttack,
+        skill1Attack,
+        skill2Attack,
+        skill3Attack;
 
     /// <summary>On each cell through which she draws in the air.</summary>
     public Template? gustPrefab;
 
-    Routine? _skill2PullRoutine, _step;
+    Routine? _skill2PullRoutine,
+        _step;
 
     public bool IsInhaling => _skill2PullRoutine is { HasEnded: false };
 
-    public override bool PerformAttackAction(AttackData? attackData, Action? onAttackStart = null, Action? onAttackComplete = null, Action? onAttackTiming = null)
+    public override bool PerformAttackAction(
+        AttackData? attackData,
+        Action? onAttackStart = null,
+        Action? onAttackComplete = null,
+        Action? onAttackTiming = null
+    )
     {
-        Action? start = onAttackStart, complete = onAttackComplete;
-        if (attackData == skill2Attack) start = () =>
-        {
-            _skill2PullRoutine?.Stop();
-            _skill2PullRoutine = Run(Co_Inhale());
-            onAttackStart?.Invoke();
-        };
-        if (attackData == skill3Attack) complete = () =>
-        {
-            _step?.Stop();
-            _step = Run(Co_StepUp(onAttackComplete));
-        };
+        Action? start = onAttackStart,
+            complete = onAttackComplete;
+        if (attackData == skill2Attack)
+            start = () =>
+            {
+                _skill2PullRoutine?.Stop();
+                _skill2PullRoutine = Run(Co_Inhale());
+                onAttackStart?.Invoke();
+            };
+        if (attackData == skill3Attack)
+            complete = () =>
+            {
+                _step?.Stop();
+                _step = Run(Co_StepUp(onAttackComplete));
+            };
         return base.PerformAttackAction(attackData, start, complete, onAttackTiming);
     }
 
@@ -48,8 +72,10 @@ public sealed class EnemyMagra : EnemyBoss
             base.OnAttackTiming();
             return;
         }
-        if (attackTimingIndex++ > 0 || ThisGrid is not { } own) return;
-        if (attack == skill3Attack) RaiseSpines(BossFrontRowOffsetY);
+        if (attackTimingIndex++ > 0 || ThisGrid is not { } own)
+            return;
+        if (attack == skill3Attack)
+            RaiseSpines(BossFrontRowOffsetY);
         else if (attack == skill1Attack)
         {
             PlayBossPatternSfx("AttackMagraSkill1.fire");
@@ -57,7 +83,10 @@ public sealed class EnemyMagra : EnemyBoss
             Drop(attack, own.vector3Pos + new Vector3(left, 0, 0));
             Drop(attack, own.vector3Pos + new Vector3(right, 0, 0));
         }
-        else if (FindTarget()?.ThisGrid is { } target && GridRepository.Instance?.GetGridAt(target.x, own.y - 1) is { } above)
+        else if (
+            FindTarget()?.ThisGrid is { } target
+            && GridRepository.Instance?.GetGridAt(target.x, own.y - 1) is { } above
+        )
         {
             PlayBossPatternSfx("AttackMagraNormal.fire");
             Drop(attack, above.vector3Pos);
@@ -71,7 +100,8 @@ public sealed class EnemyMagra : EnemyBoss
     }
 
     /// <summary>However quick she is, she doesn't bite before the hero is there.</summary>
-    protected override float WarningSeconds(AttackData attack) => attack == skill2Attack ? attack.warningSeconds : base.WarningSeconds(attack);
+    protected override float WarningSeconds(AttackData attack) =>
+        attack == skill2Attack ? attack.warningSeconds : base.WarningSeconds(attack);
 
     protected override void Disabled()
     {
@@ -89,21 +119,28 @@ public sealed class EnemyMagra : EnemyBoss
         float hangs = (attack.behaviorModule as ProjectileBehaviorModule)?.launchDelay ?? 0;
         bool isStopped = false;
         for (int far = 0; far <= AimDistanceGrids && !isStopped; far++)
-            for (int x = (int)MathF.Floor(from.X); x <= MathF.Ceiling(from.X); x++)
-            {
-                if (GridRepository.Instance?.GetGridAt(x, (int)from.Y - far) is not { IsWalkable: true } cell || IsShelter(cell)) isStopped = true;
-                else if (cell.GridEntity != this) DangerArea.Show(cell, hangs + far / attack.behaviorSpeed);
-            }
+        for (int x = (int)MathF.Floor(from.X); x <= MathF.Ceiling(from.X); x++)
+        {
+            if (
+                GridRepository.Instance?.GetGridAt(x, (int)from.Y - far) is not { IsWalkable: true } cell
+                || IsShelter(cell)
+            )
+                isStopped = true;
+            else if (cell.GridEntity != this)
+                DangerArea.Show(cell, hangs + far / attack.behaviorSpeed);
+        }
     }
 
     void RaiseSpines(int offsetY)
     {
-        if (IsDie || ThisGrid is not { } own || GridRepository.Instance is not { } cells) return;
+        if (IsDie || ThisGrid is not { } own || GridRepository.Instance is not { } cells)
+            return;
         PlayBossPatternSfx("Magra.spine.summon");
         using var rising = new Summoning(this, nameof(EnemyMagra), countsTowardsClear: false);
         foreach (int x in _spineSpawnXs)
         {
-            if (cells.GetGridAt(own.x + x, own.y + offsetY) is not { } cell) continue;
+            if (cells.GetGridAt(own.x + x, own.y + offsetY) is not { } cell)
+                continue;
             PushAway(cell);
             rising.PlaceAll(EnemyType.MagraSpine, [cell]);
         }
@@ -111,13 +148,16 @@ public sealed class EnemyMagra : EnemyBoss
 
     void PushAway(Grid from)
     {
-        if (from.GridEntity is not Character { IsDie: false, MoveSystem: { } feet } standing || standing == this) return;
+        if (from.GridEntity is not Character { IsDie: false, MoveSystem: { } feet } standing || standing == this)
+            return;
         Grid? below = from;
         for (int step = 0; step < SpinePushMaxSteps; step++)
         {
             below = GridRepository.Instance?.GetGridAt(below.x, below.y - 1);
-            if (below is not { IsWalkable: true }) return;
-            if (!below.IsOccupiable(standing)) continue;
+            if (below is not { IsWalkable: true })
+                return;
+            if (!below.IsOccupiable(standing))
+                continue;
             feet.PushMoveTo(below, this);
             return;
         }
@@ -125,29 +165,49 @@ public sealed class EnemyMagra : EnemyBoss
 
     IEnumerator Co_Inhale()
     {
-        if (FindTarget() is not { IsDie: false, ThisGrid: not null, ConditionHandler: not null } found) yield break;
+        if (FindTarget() is not { IsDie: false, ThisGrid: not null, ConditionHandler: not null } found)
+            yield break;
         Ref<Player> target = found;
         double start = Clock.Time;
         for (int gust = 1; gust <= Gusts; gust++)
         {
             ShowGust();
-            while (!Clock.IsOver(start + gust * Skill2PullDelaySeconds / Gusts)) yield return null;
+            while (!Clock.IsOver(start + gust * Skill2PullDelaySeconds / Gusts))
+                yield return null;
         }
         ShowGust();
-        if (IsDie || target.Now is not { IsDie: false, ConditionHandler: { } conditions } hero) yield break;
+        if (IsDie || target.Now is not { IsDie: false, ConditionHandler: { } conditions } hero)
+            yield break;
         conditions.AddEffect(StatusType.Stun, Skill2StunGrade, this, _skill2StunSource);
         double end = Clock.Time + Skill2PullDurationSeconds;
-        while (!Clock.IsOver(end) && !IsDie && ThisGrid is { } own && target.Now == hero && hero is { IsDie: false, ThisGrid: { } at, MoveSystem: { } feet } && at.y < own.y + BossFrontRowOffsetY
-            && GridRepository.Instance?.GetGridAt(at.x, at.y + 1) is { IsWalkable: true } next && next.IsOccupiable(hero) && feet.DragTo(next, Skill2PullStepDurationSeconds))
-            while (feet.IsMoving) yield return null;
+        while (
+            !Clock.IsOver(end)
+            && !IsDie
+            && ThisGrid is { } own
+            && target.Now == hero
+            && hero is { IsDie: false, ThisGrid: { } at, MoveSystem: { } feet }
+            && at.y < own.y + BossFrontRowOffsetY
+            && GridRepository.Instance?.GetGridAt(at.x, at.y + 1) is { IsWalkable: true } next
+            && next.IsOccupiable(hero)
+            && feet.DragTo(next, Skill2PullStepDurationSeconds)
+        )
+        while (feet.IsMoving)
+            yield return null;
     }
 
     /// <summary>Behind a spine the air is still.</summary>
     void ShowGust()
     {
-        if (gustPrefab is null || ThisGrid is not { } own) return;
+        if (gustPrefab is null || ThisGrid is not { } own)
+            return;
         foreach (int x in _spineSpawnXs)
-            for (int y = own.y + BossFrontRowOffsetY; y > own.y - AimDistanceGrids && GridRepository.Instance?.GetGridAt(own.x + x, y) is { IsWalkable: true } cell && !IsShelter(cell); y--)
+            for (
+                int y = own.y + BossFrontRowOffsetY;
+                y > own.y - AimDistanceGrids
+                    && GridRepository.Instance?.GetGridAt(own.x + x, y) is { IsWalkable: true } cell
+                    && !IsShelter(cell);
+                y--
+            )
                 Pool.Get(gustPrefab, PlaceOf(cell));
     }
 
@@ -155,10 +215,20 @@ public sealed class EnemyMagra : EnemyBoss
     {
         try
         {
-            if (!IsDie && ThisGrid is { } own && GridRepository.Instance?.GetGridAt(own.x, own.y + 1) is { } above && FitsOn(above)) yield return Co_StepTo(above);
+            if (
+                !IsDie
+                && ThisGrid is { } own
+                && GridRepository.Instance?.GetGridAt(own.x, own.y + 1) is { } above
+                && FitsOn(above)
+            )
+                yield return Co_StepTo(above);
         }
-        finally { onComplete?.Invoke(); }
+        finally
+        {
+            onComplete?.Invoke();
+        }
     }
 
-    bool IsShelter(Grid cell) => cell.GridEntity is Enemy { IsDie: false } or IStopsProjectiles && cell.GridEntity != this;
+    bool IsShelter(Grid cell) =>
+        cell.GridEntity is Enemy { IsDie: false } or IStopsProjectiles && cell.GridEntity != this;
 }

@@ -5,18 +5,22 @@ using Engine;
 /// <summary>Never leaves the far end of its room. Tentacles and soup come down on those who stand before it.</summary>
 public sealed class EnemyPotraken : EnemyBoss
 {
-    const int HalfWidth = 2, SweepColumns = 3;
+    const int HalfWidth = 2,
+        SweepColumns = 3;
     static readonly Vector2Int _soupMiddle = new(0, -4);
 
     /// <summary>From the warning to the strike.</summary>
-    public float attackDelay = 1, soupAttackDelay = 0.5f;
+    public float attackDelay = 1,
+        soupAttackDelay = 0.5f;
 
     /// <summary>Cells of a column, down from its first.</summary>
     public int attackRange = 7;
-    public float damageMultiplier = 1, sweepInterval = 0.2f;
+    public float damageMultiplier = 1,
+        sweepInterval = 0.2f;
     public int soupRainCount = 20;
     public float soupRainDuration = 2;
-    public Template? attackEffectPrefab, soupAttackPrefab;
+    public Template? attackEffectPrefab,
+        soupAttackPrefab;
 
     /// <summary>Kept for its second half.</summary>
     public AttackData? soupAttack;
@@ -31,11 +35,18 @@ public sealed class EnemyPotraken : EnemyBoss
 
     public void Cast(Pattern pattern, Vector3 aim)
     {
-        Vector2Int? offset = ThisGrid is { } own && GridRepository.Instance?.GetGridAt(RoomRngKeyUtility.ToGridPos(aim)) is { } cell ? cell.pos - own.pos : null;
-        if (pattern == Pattern.SoupRain) CastSoupRain();
-        else if (pattern == Pattern.SweepRandom) CastSweepAttack(new(0, -1), isLeft: Game.Of<IChance>().Next(0, 2) == 0);
-        else if (pattern == Pattern.WidePillar) CastWidePillarAttack(PickRandomWidePillarExcludeNearPlayer(offset ?? default));
-        else CastColumnAttack(offset ?? new(0, -1));
+        Vector2Int? offset =
+            ThisGrid is { } own && GridRepository.Instance?.GetGridAt(RoomRngKeyUtility.ToGridPos(aim)) is { } cell
+                ? cell.pos - own.pos
+                : null;
+        if (pattern == Pattern.SoupRain)
+            CastSoupRain();
+        else if (pattern == Pattern.SweepRandom)
+            CastSweepAttack(new(0, -1), isLeft: Game.Of<IChance>().Next(0, 2) == 0);
+        else if (pattern == Pattern.WidePillar)
+            CastWidePillarAttack(PickRandomWidePillarExcludeNearPlayer(offset ?? default));
+        else
+            CastColumnAttack(offset ?? new(0, -1));
     }
 
     // Offsets are those of a cell from its own.
@@ -64,12 +75,18 @@ public sealed class EnemyPotraken : EnemyBoss
     /// <summary>All of it is shown at once, or one would flee into the next column.</summary>
     public void CastSweepAttack(Vector2Int startOffset, bool isLeft)
     {
-        for (int i = 0; i < SweepColumns; i++) CastColumn(startOffset + new Vector2Int(isLeft ? -i : i, 0), isHeard: true, attackDelay + i * sweepInterval);
+        for (int i = 0; i < SweepColumns; i++)
+            CastColumn(
+                startOffset + new Vector2Int(isLeft ? -i : i, 0),
+                isHeard: true,
+                attackDelay + i * sweepInterval
+            );
     }
 
     public void CastSoupRain()
     {
-        if (!IsDie) Run(Co_SoupRain());
+        if (!IsDie)
+            Run(Co_SoupRain());
     }
 
     protected override IEnumerator Co_PlayBossIntro(FixedCanvasManager fixedCanvas)
@@ -80,29 +97,38 @@ public sealed class EnemyPotraken : EnemyBoss
 
     protected override void LateUpdate()
     {
-        if (AttackSystem?.GetAttackInstance(soupAttack) is { } soup) soup.SuppressFromPossibleAttack = HealthSystem is { HealthRatio: >= 0.5 };
+        if (AttackSystem?.GetAttackInstance(soupAttack) is { } soup)
+            soup.SuppressFromPossibleAttack = HealthSystem is { HealthRatio: >= 0.5 };
     }
 
     void CastColumn(Vector2Int offset, bool isHeard, float delay)
     {
-        if (!IsDie) Run(Co_Column(offset, isHeard, delay));
+        if (!IsDie)
+            Run(Co_Column(offset, isHeard, delay));
     }
 
     IEnumerator Co_Column(Vector2Int offset, bool isHeard, float delay)
     {
-        if (ThisGrid is not { } own) yield break;
+        if (ThisGrid is not { } own)
+            yield break;
         var column = new List<Grid>();
         for (int y = 0; y < attackRange; y++)
-            if (CellAt(own, offset - new Vector2Int(0, y)) is { } cell) column.Add(cell);
-        if (column.Count > 0 && isHeard) PlayBossPatternSfx("Potraken.tenta.ready");
-        foreach (Grid cell in column) DangerArea.Show(cell, delay);
+            if (CellAt(own, offset - new Vector2Int(0, y)) is { } cell)
+                column.Add(cell);
+        if (column.Count > 0 && isHeard)
+            PlayBossPatternSfx("Potraken.tenta.ready");
+        foreach (Grid cell in column)
+            DangerArea.Show(cell, delay);
         yield return Wait.Seconds(delay);
         if (CellAt(own, offset) is { } start)
         {
-            if (isHeard) PlayBossPatternSfx("Potraken.tenta.attack", PlaceOf(start));
-            if (attackEffectPrefab is not null) Pool.Get(attackEffectPrefab, PlaceOf(start));
+            if (isHeard)
+                PlayBossPatternSfx("Potraken.tenta.attack", PlaceOf(start));
+            if (attackEffectPrefab is not null)
+                Pool.Get(attackEffectPrefab, PlaceOf(start));
         }
-        foreach (Grid cell in column) Hit(cell);
+        foreach (Grid cell in column)
+            Hit(cell);
     }
 
     IEnumerator Co_SoupRain()
@@ -110,27 +136,47 @@ public sealed class EnemyPotraken : EnemyBoss
         IChance chance = Game.Of<IChance>();
         for (int i = 0; i < soupRainCount && !IsDie; i++)
         {
-            Run(Co_Soup(_soupMiddle + new Vector2Int(chance.Next(-HalfWidth, HalfWidth + 1), chance.Next(-HalfWidth, HalfWidth + 1))));
+            Run(
+                Co_Soup(
+                    _soupMiddle
+                        + new Vector2Int(chance.Next(-HalfWidth, HalfWidth + 1), chance.Next(-HalfWidth, HalfWidth + 1))
+                )
+            );
             yield return Wait.Seconds(soupRainDuration / soupRainCount);
         }
     }
 
     IEnumerator Co_Soup(Vector2Int offset)
     {
-        if (ThisGrid is not { } own || CellAt(own, offset) is not { } cell) yield break;
+        if (ThisGrid is not { } own || CellAt(own, offset) is not { } cell)
+            yield break;
         PlayBossPatternSfx("Potraken.bubble.fire", PlaceOf(cell));
         DangerArea.Show(cell, soupAttackDelay);
         yield return Wait.Seconds(soupAttackDelay);
         PlayBossPatternSfx("Potraken.bubble.landing", PlaceOf(cell));
-        if (soupAttackPrefab is not null) Pool.Get(soupAttackPrefab, PlaceOf(cell));
+        if (soupAttackPrefab is not null)
+            Pool.Get(soupAttackPrefab, PlaceOf(cell));
         Hit(cell);
     }
 
     /// <summary>Whoever stands there now, and isn't just leaving.</summary>
     void Hit(Grid cell)
     {
-        if (cell.GridEntity is not Character { HealthSystem: { } health } struck || struck.ThisGrid != cell || health.Faction == HealthSystem?.Faction) return;
-        health.TakeDamage(new DamageInfo { DamageAmount = (int)(AttackDamage * damageMultiplier), Attacker = Object, HitPoint = cell.vector3Pos, Target = struck });
+        if (
+            cell.GridEntity is not Character { HealthSystem: { } health } struck
+            || struck.ThisGrid != cell
+            || health.Faction == HealthSystem?.Faction
+        )
+            return;
+        health.TakeDamage(
+            new DamageInfo
+            {
+                DamageAmount = (int)(AttackDamage * damageMultiplier),
+                Attacker = Object,
+                HitPoint = cell.vector3Pos,
+                Target = struck,
+            }
+        );
     }
 
     static Grid? CellAt(Grid own, Vector2Int offset) => GridRepository.Instance?.GetGridAt(own.pos + offset);

@@ -10,21 +10,27 @@ public sealed class EnemyShadowShark : EnemyBoss
     public required SceneObject dream;
 
     /// <summary>In cells, from where it falls asleep to where it is found.</summary>
-    public int teleportMinDistance = 1, teleportMaxDistance = 4;
+    public int teleportMinDistance = 1,
+        teleportMaxDistance = 4;
 
     /// <summary>Parts of its whole health: each second, and at most.</summary>
-    public float healPercentPerSecond = 0.01f, healCapPercent = 0.1f;
+    public float healPercentPerSecond = 0.01f,
+        healCapPercent = 0.1f;
     public int hitsToEndRecovery = 10;
 
     Action? _onComplete;
     Routine? _recovery;
     bool _isAsleep;
-    int _hits, _healed;
+    int _hits,
+        _healed;
     float _sinceHealed;
 
     public bool IsSkill2Recovering { get; private set; }
 
-    public bool IsSkill2Ready() => !IsSkill2Recovering && AttackSystem?.GetAttackInstance(skill2Attack) is { } skill && AttackSystem.IsReady(skill);
+    public bool IsSkill2Ready() =>
+        !IsSkill2Recovering
+        && AttackSystem?.GetAttackInstance(skill2Attack) is { } skill
+        && AttackSystem.IsReady(skill);
 
     public override bool Initialize(Grid? newGrid)
     {
@@ -32,11 +38,20 @@ public sealed class EnemyShadowShark : EnemyBoss
         return base.Initialize(newGrid);
     }
 
-    /// <summary>Its sleep is no attack with a clip, but whoever asked for it hears of its end like that of any other.</summary>
-    public override bool PerformAttackAction(AttackData? attackData, Action? onAttackStart = null, Action? onAttackComplete = null, Action? onAttackTiming = null)
+    /// <summary>
+    /// Its sleep is no attack with a clip, but whoever asked for it hears of its end like that of any other.
+    /// </summary>
+    public override bool PerformAttackAction(
+        AttackData? attackData,
+        Action? onAttackStart = null,
+        Action? onAttackComplete = null,
+        Action? onAttackTiming = null
+    )
     {
-        if (attackData != skill2Attack) return base.PerformAttackAction(attackData, onAttackStart, onAttackComplete, onAttackTiming);
-        if (IsSkill2Recovering || !IsActionEnable() || !TryUse(skill2Attack)) return false;
+        if (attackData != skill2Attack)
+            return base.PerformAttackAction(attackData, onAttackStart, onAttackComplete, onAttackTiming);
+        if (IsSkill2Recovering || !IsActionEnable() || !TryUse(skill2Attack))
+            return false;
         (_onComplete, IsSkill2Recovering, _hits, _healed, _sinceHealed) = (onAttackComplete, true, 0, 0, 0);
         onAttackStart?.Invoke();
         _recovery = Run(Co_Recover());
@@ -46,7 +61,8 @@ public sealed class EnemyShadowShark : EnemyBoss
     protected override void Enabled()
     {
         base.Enabled();
-        if (HealthSystem is not { } health) return;
+        if (HealthSystem is not { } health)
+            return;
         health.OnDamaged += Count;
         health.OnBlocked += Count;
     }
@@ -68,21 +84,29 @@ public sealed class EnemyShadowShark : EnemyBoss
         try
         {
             StopAction();
-            if (FindBed() is { } bed) PerformTeleportAction(bed);
-            while (CurrentState is CharacterState.TeleportStart or CharacterState.TeleportEnd) yield return null;
-            if (IsDie) yield break;
+            if (FindBed() is { } bed)
+                PerformTeleportAction(bed);
+            while (CurrentState is CharacterState.TeleportStart or CharacterState.TeleportEnd)
+                yield return null;
+            if (IsDie)
+                yield break;
             Animator?.SetTrigger("GroggyTrigger");
             Animator?.SetBool("Groggy", true);
             dream.IsOn = _isAsleep = true;
-            while (!IsDie && _hits < hitsToEndRecovery && Heal()) yield return null;
+            while (!IsDie && _hits < hitsToEndRecovery && Heal())
+                yield return null;
         }
-        finally { Wake(); }
+        finally
+        {
+            Wake();
+        }
     }
 
     /// <summary>False once it has had all that it gets.</summary>
     bool Heal()
     {
-        if (HealthSystem is not { CurrentHp: >= 1 } health) return false;
+        if (HealthSystem is not { CurrentHp: >= 1 } health)
+            return false;
         int most = health.GetAmountFromMaxHpPercent(healCapPercent);
         for (_sinceHealed += Clock.Delta; _sinceHealed >= 1 && _healed < most; _sinceHealed--)
         {
@@ -95,24 +119,34 @@ public sealed class EnemyShadowShark : EnemyBoss
 
     Grid? FindBed()
     {
-        if (ThisGrid is not { } own || GridRepository.Instance is not { } cells) return null;
+        if (ThisGrid is not { } own || GridRepository.Instance is not { } cells)
+            return null;
         int reach = Math.Max(teleportMinDistance, teleportMaxDistance) - 1;
         List<Grid> free = [];
         for (int x = -reach; x <= reach; x++)
-            for (int y = -reach; y <= reach; y++)
-                if (Math.Abs(x) + Math.Abs(y) is var far && far >= teleportMinDistance && far <= teleportMaxDistance
-                    && cells.GetGridAt(own.x + x, own.y + y) is { IsWalkable: true } cell && cell != own && !cell.HasMainObject()) free.Add(cell);
+        for (int y = -reach; y <= reach; y++)
+            if (
+                Math.Abs(x) + Math.Abs(y) is var far
+                && far >= teleportMinDistance
+                && far <= teleportMaxDistance
+                && cells.GetGridAt(own.x + x, own.y + y) is { IsWalkable: true } cell
+                && cell != own
+                && !cell.HasMainObject()
+            )
+                free.Add(cell);
         return free.Count > 0 ? Game.Of<IChance>().Pick(free) : null;
     }
 
     void Count(DamageInfo hit)
     {
-        if (_isAsleep && !IsDie) _hits++;
+        if (_isAsleep && !IsDie)
+            _hits++;
     }
 
     void Wake()
     {
-        if (!IsSkill2Recovering) return;
+        if (!IsSkill2Recovering)
+            return;
         IsSkill2Recovering = dream.IsOn = _isAsleep = false;
         Animator?.SetBool("Groggy", false);
         Action? done = _onComplete;

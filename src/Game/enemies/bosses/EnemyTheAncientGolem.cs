@@ -5,14 +5,17 @@ using Engine;
 /// <summary>Nothing hurts him while one of his hands holds up his shield.</summary>
 public sealed class EnemyTheAncientGolem : EnemyBoss
 {
-    const string RowName = "Attack_Ancient_NormalRow", ColumnName = "Attack_Ancient_NormalCol";
+    const string RowName = "Attack_Ancient_NormalRow",
+        ColumnName = "Attack_Ancient_NormalCol";
     const float SecondHandsAt = 0.5f;
-    const int Hands = 2, FarthestFromPlace = 5;
+    const int Hands = 2,
+        FarthestFromPlace = 5;
 
     public required SceneObject shield;
 
     readonly Guards _hands;
-    Routine? _calling, _fire;
+    Routine? _calling,
+        _fire;
     bool _isPhaseTwo;
 
     public EnemyTheAncientGolem() => _hands = new(this);
@@ -21,20 +24,28 @@ public sealed class EnemyTheAncientGolem : EnemyBoss
 
     public override bool Initialize(Grid? newGrid)
     {
-        if (!base.Initialize(newGrid)) return false;
+        if (!base.Initialize(newGrid))
+            return false;
         _isPhaseTwo = false;
         CallHands();
         return true;
     }
 
-    public override bool PerformAttackAction(AttackData? attackData, Action? onAttackStart = null, Action? onAttackComplete = null, Action? onAttackTiming = null) =>
-        !(IsShieldOn && attackData is { isNormalAttack: true }) && base.PerformAttackAction(attackData, onAttackStart, onAttackComplete, onAttackTiming);
+    public override bool PerformAttackAction(
+        AttackData? attackData,
+        Action? onAttackStart = null,
+        Action? onAttackComplete = null,
+        Action? onAttackTiming = null
+    ) =>
+        !(IsShieldOn && attackData is { isNormalAttack: true })
+        && base.PerformAttackAction(attackData, onAttackStart, onAttackComplete, onAttackTiming);
 
     public override void OnAttackTiming()
     {
         AttackData? attack = activeMainAttack ?? AttackSystem?.currentActionAttack;
         base.OnAttackTiming();
-        if (attack?.Name is not (RowName or ColumnName)) return;
+        if (attack?.Name is not (RowName or ColumnName))
+            return;
         PlayBossPatternSfx("AncientGolem.attack.ready");
         _fire?.Stop();
         _fire = After(attack.colliderData.SecondsToHit, () => PlayBossPatternSfx("AncientGolem.attack.fire"));
@@ -43,12 +54,14 @@ public sealed class EnemyTheAncientGolem : EnemyBoss
     protected override void Enabled()
     {
         base.Enabled();
-        if (HealthSystem is { } health) health.OnBeforeDamageTaken += Refuse;
+        if (HealthSystem is { } health)
+            health.OnBeforeDamageTaken += Refuse;
     }
 
     protected override void Disabled()
     {
-        if (HealthSystem is { } health) health.OnBeforeDamageTaken -= Refuse;
+        if (HealthSystem is { } health)
+            health.OnBeforeDamageTaken -= Refuse;
         _fire?.Stop();
         _calling?.Stop();
         _hands.Clear();
@@ -59,10 +72,13 @@ public sealed class EnemyTheAncientGolem : EnemyBoss
     {
         base.Update();
         _hands.Watch();
-        if (IsDie) return;
+        if (IsDie)
+            return;
         // Also when neither of them found a place.
-        if (IsShieldOn && _calling is not { HasEnded: false } && _hands.Count == 0) SetShield(false);
-        if (_isPhaseTwo || HealthSystem is not { CurrentHp: > 0, HealthRatio: <= SecondHandsAt }) return;
+        if (IsShieldOn && _calling is not { HasEnded: false } && _hands.Count == 0)
+            SetShield(false);
+        if (_isPhaseTwo || HealthSystem is not { CurrentHp: > 0, HealthRatio: <= SecondHandsAt })
+            return;
         _isPhaseTwo = true;
         CallHands();
     }
@@ -75,7 +91,8 @@ public sealed class EnemyTheAncientGolem : EnemyBoss
 
     bool Refuse(DamageInfo hit)
     {
-        if (IsShieldOn) PlayBossPatternSfx("AncientGolem.blockedHit");
+        if (IsShieldOn)
+            PlayBossPatternSfx("AncientGolem.blockedHit");
         return IsShieldOn;
     }
 
@@ -93,13 +110,15 @@ public sealed class EnemyTheAncientGolem : EnemyBoss
         while (GameManager.Instance is { onGameStop: true });
         using var coming = new Summoning(this, Hands, nameof(EnemyTheAncientGolem));
         _hands.Clear();
-        if (coming.Room is null) yield break;
+        if (coming.Room is null)
+            yield break;
         Call(EnemyType.TheHandL, new(-3, -1));
         Call(EnemyType.TheHandR, new(3, -1));
 
         void Call(EnemyType kind, Vector2Int from)
         {
-            if (ThisGrid is { } own && FreeNear(own.pos + from) is { } cell) coming.PlaceAll(kind, [cell], welcome: Greet);
+            if (ThisGrid is { } own && FreeNear(own.pos + from) is { } cell)
+                coming.PlaceAll(kind, [cell], welcome: Greet);
         }
     }
 
@@ -110,5 +129,7 @@ public sealed class EnemyTheAncientGolem : EnemyBoss
     }
 
     static Grid? FreeNear(Vector2Int place) =>
-        GridQuery.GetMatrixGrids(GridRepository.Instance?.GetGridAt(place), FarthestFromPlace + 1, Summoning.IsFree).MinBy(cell => (cell.x - place.x) * (cell.x - place.x) + (cell.y - place.y) * (cell.y - place.y));
+        GridQuery
+            .GetMatrixGrids(GridRepository.Instance?.GetGridAt(place), FarthestFromPlace + 1, Summoning.IsFree)
+            .MinBy(cell => (cell.x - place.x) * (cell.x - place.x) + (cell.y - place.y) * (cell.y - place.y));
 }

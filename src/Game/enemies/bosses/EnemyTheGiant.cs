@@ -2,23 +2,43 @@ using System.Collections;
 using System.Numerics;
 using Engine;
 
-/// <summary>Marches down his room, a row after each blow, and pushes whoever stands in his way. What he throws comes from behind him.</summary>
+/// <summary>
+/// Marches down his room, a row after each blow, and pushes whoever stands in his way. What he throws comes from behind
+/// him.
+/// </summary>
 public sealed class EnemyTheGiant : EnemyBoss
 {
-    const int Skill2SpawnPickCount = 4, Skill2ForwardAimDistanceGrids = 8, HalfRowBehind = 2, FarthestKnock = 64;
+    const int Skill2SpawnPickCount = 4,
+        Skill2ForwardAimDistanceGrids = 8,
+        HalfRowBehind = 2,
+        FarthestKnock = 64;
     const float Skill2ShotInterval = 0.15f;
 
-    public required AttackData normalAttack, skill2Attack;
+    public required AttackData normalAttack,
+        skill2Attack;
 
-    Routine? _volley, _advance;
+    Routine? _volley,
+        _advance;
 
     /// <summary>His blow isn't over before he has taken his step.</summary>
-    public override bool PerformAttackAction(AttackData? attackData, Action? onAttackStart = null, Action? onAttackComplete = null, Action? onAttackTiming = null) =>
-        base.PerformAttackAction(attackData, onAttackStart, attackData != normalAttack ? onAttackComplete : () =>
-        {
-            _advance?.Stop();
-            _advance = Run(Co_Advance(onAttackComplete));
-        }, onAttackTiming);
+    public override bool PerformAttackAction(
+        AttackData? attackData,
+        Action? onAttackStart = null,
+        Action? onAttackComplete = null,
+        Action? onAttackTiming = null
+    ) =>
+        base.PerformAttackAction(
+            attackData,
+            onAttackStart,
+            attackData != normalAttack
+                ? onAttackComplete
+                : () =>
+                {
+                    _advance?.Stop();
+                    _advance = Run(Co_Advance(onAttackComplete));
+                },
+            onAttackTiming
+        );
 
     public override void OnAttackTiming()
     {
@@ -27,7 +47,8 @@ public sealed class EnemyTheGiant : EnemyBoss
             base.OnAttackTiming();
             return;
         }
-        if (attackTimingIndex++ > 0) return;
+        if (attackTimingIndex++ > 0)
+            return;
         _volley?.Stop();
         _volley = Run(Co_Volley());
     }
@@ -36,10 +57,17 @@ public sealed class EnemyTheGiant : EnemyBoss
     public override void OnAttackHit(AttackData attackData, IDamageable? target, DamageInfo damageInfo)
     {
         base.OnAttackHit(attackData, target, damageInfo);
-        if (attackData != normalAttack || target is not HealthSystem struck || struck.Object.Get<Player>() is not { IsDie: false, ThisGrid: { } own } player) return;
+        if (
+            attackData != normalAttack
+            || target is not HealthSystem struck
+            || struck.Object.Get<Player>() is not { IsDie: false, ThisGrid: { } own } player
+        )
+            return;
         Grid last = own;
-        for (int far = 0; far < FarthestKnock && Below(last) is { } next && IsFreeFor(player, next); far++) last = next;
-        if (last != own) player.MoveSystem?.PushMoveTo(last, this);
+        for (int far = 0; far < FarthestKnock && Below(last) is { } next && IsFreeFor(player, next); far++)
+            last = next;
+        if (last != own)
+            player.MoveSystem?.PushMoveTo(last, this);
     }
 
     protected override void Disabled()
@@ -53,47 +81,65 @@ public sealed class EnemyTheGiant : EnemyBoss
     {
         try
         {
-            if (IsDie || ThisGrid is not { } own || Below(own) is not { } next) yield break;
+            if (IsDie || ThisGrid is not { } own || Below(own) is not { } next)
+                yield break;
             ClearRow(next);
             // Whoever could not be pushed is in his way.
-            if (FitsOn(next)) yield return Co_StepTo(next);
+            if (FitsOn(next))
+                yield return Co_StepTo(next);
         }
-        finally { onComplete?.Invoke(); }
+        finally
+        {
+            onComplete?.Invoke();
+        }
     }
 
     void ClearRow(Grid middle)
     {
         Vector2Int size = data.gridSize;
         for (int x = (1 - size.x) / 2; x <= size.x / 2; x++)
-            for (int y = (1 - size.y) / 2; y <= size.y / 2; y++)
-            {
-                if (GridRepository.Instance?.GetGridAt(middle.x + x, middle.y + y) is not { } cell) continue;
-                BreakIce(cell);
-                if (cell.GridEntity is not Player { IsDie: false } player || Below(cell) is not { } next) continue;
-                BreakIce(next);
-                if (IsFreeFor(player, next)) player.MoveSystem?.PushMoveTo(next, this);
-            }
+        for (int y = (1 - size.y) / 2; y <= size.y / 2; y++)
+        {
+            if (GridRepository.Instance?.GetGridAt(middle.x + x, middle.y + y) is not { } cell)
+                continue;
+            BreakIce(cell);
+            if (cell.GridEntity is not Player { IsDie: false } player || Below(cell) is not { } next)
+                continue;
+            BreakIce(next);
+            if (IsFreeFor(player, next))
+                player.MoveSystem?.PushMoveTo(next, this);
+        }
     }
 
     IEnumerator Co_Volley()
     {
-        if (ThisGrid is not { } own) yield break;
+        if (ThisGrid is not { } own)
+            yield break;
         List<Grid> behind = [];
         for (int x = -HalfRowBehind; x <= HalfRowBehind; x++)
-            if (GridRepository.Instance?.GetGridAt(own.x + x, own.y + 1) is { } cell) behind.Add(cell);
+            if (GridRepository.Instance?.GetGridAt(own.x + x, own.y + 1) is { } cell)
+                behind.Add(cell);
         Game.Of<IChance>().Shuffle(behind);
         for (int shot = 0; shot < Math.Min(Skill2SpawnPickCount, behind.Count) && !IsDie; shot++)
         {
-            if (shot > 0) yield return Wait.Seconds(Skill2ShotInterval);
+            if (shot > 0)
+                yield return Wait.Seconds(Skill2ShotInterval);
             Vector3 from = behind[shot].vector3Pos;
             PlayBossPatternSfx("AttackTheGiantSkill2.fire");
-            AttackSystem?.CreateModuleExecutor(skill2Attack, this, null, from - new Vector3(0, Skill2ForwardAimDistanceGrids, 0), from);
+            AttackSystem?.CreateModuleExecutor(
+                skill2Attack,
+                this,
+                null,
+                from - new Vector3(0, Skill2ForwardAimDistanceGrids, 0),
+                from
+            );
         }
     }
 
     static void BreakIce(Grid cell)
     {
-        if (cell.GridEntity is TheGiantIceWall wall) wall.BreakByGiantAdvance();
+        if (cell.GridEntity is TheGiantIceWall wall)
+            wall.BreakByGiantAdvance();
     }
 
     static bool IsFreeFor(Player player, Grid cell) => cell.IsWalkable && cell.IsOccupiable(player);

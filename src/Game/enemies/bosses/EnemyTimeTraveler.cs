@@ -2,19 +2,28 @@ using System.Collections;
 using System.Numerics;
 using Engine;
 
-/// <summary>Lays bombs that go off later, and slows the time of those who come near. Half dead he turns into who he will be.</summary>
+/// <summary>
+/// Lays bombs that go off later, and slows the time of those who come near. Half dead he turns into who he will be.
+/// </summary>
 public sealed class EnemyTimeTraveler : EnemyBoss
 {
-    const int RandomBombs = 5, HalfLine = 5, CellsAhead = 2;
+    const int RandomBombs = 5,
+        HalfLine = 5,
+        CellsAhead = 2;
     const float LeastSecondsBetweenSkills = 4;
 
-    public required AttackData timeTravelerSkillAttack, timeTravelerSkill2Attack;
-    public required Template bombObjectPrefab, transformedBombObjectPrefab, slowTimeAreaPrefab;
-    public required AttackData bombExplosionAttack, transformedBombExplosionAttack;
+    public required AttackData timeTravelerSkillAttack,
+        timeTravelerSkill2Attack;
+    public required Template bombObjectPrefab,
+        transformedBombObjectPrefab,
+        slowTimeAreaPrefab;
+    public required AttackData bombExplosionAttack,
+        transformedBombExplosionAttack;
 
     /// <summary>How he looks in his second half.</summary>
     public required Picture transformedPicture;
-    public float transformHpThreshold = 0.5f, transformFallbackDuration = 1;
+    public float transformHpThreshold = 0.5f,
+        transformFallbackDuration = 1;
 
     /// <summary>From laying a bomb to its blast.</summary>
     public float bombDelay = 2;
@@ -25,14 +34,18 @@ public sealed class EnemyTimeTraveler : EnemyBoss
 
     readonly List<Routine> _bombs = [];
     Picture? _usualPicture;
-    Routine? _slowing, _line, _transforming;
+    Routine? _slowing,
+        _line,
+        _transforming;
     Grid? _pivot;
-    bool _hasTransformed, _isTransformQueued;
+    bool _hasTransformed,
+        _isTransformQueued;
 
     public override bool Initialize(Grid? newGrid)
     {
         Forget();
-        if (!base.Initialize(newGrid)) return false;
+        if (!base.Initialize(newGrid))
+            return false;
         _pivot = newGrid is null ? null : CellAt(newGrid.pos + new Vector2Int(0, -CellsAhead));
         _slowing = Run(Co_SlowTime());
         return true;
@@ -57,7 +70,8 @@ public sealed class EnemyTimeTraveler : EnemyBoss
         }
         bool isFirst = attackTimingIndex == 0;
         attackTimingIndex++;
-        if (!isFirst) return;
+        if (!isFirst)
+            return;
         PlayBossPatternSfx("TimeTraveler.attack.fire");
         if (attack == timeTravelerSkillAttack)
         {
@@ -75,16 +89,25 @@ public sealed class EnemyTimeTraveler : EnemyBoss
     {
         List<Grid> free = [];
         foreach (GridTile tile in GameManager.Instance?.CurrentRoom?.GetWalkableGridTiles() ?? [])
-            if (CellAt(tile.GridPosition) is { IsWalkable: true } cell) free.Add(cell);
-        foreach (Grid cell in Game.Of<IChance>().PickSome(free, RandomBombs)) InstallBomb(cell);
+            if (CellAt(tile.GridPosition) is { IsWalkable: true } cell)
+                free.Add(cell);
+        foreach (Grid cell in Game.Of<IChance>().PickSome(free, RandomBombs))
+            InstallBomb(cell);
     }
 
     /// <summary>A bomb keeps the size that it was laid with.</summary>
     public void InstallBomb(Grid? cell)
     {
-        if (cell is null || IsDie) return;
+        if (cell is null || IsDie)
+            return;
         _bombs.RemoveAll(static bomb => bomb.HasEnded);
-        _bombs.Add(Run(_hasTransformed ? Co_Bomb(cell, transformedBombObjectPrefab, transformedBombExplosionAttack, radius: 2) : Co_Bomb(cell, bombObjectPrefab, bombExplosionAttack, radius: 1)));
+        _bombs.Add(
+            Run(
+                _hasTransformed
+                    ? Co_Bomb(cell, transformedBombObjectPrefab, transformedBombExplosionAttack, radius: 2)
+                    : Co_Bomb(cell, bombObjectPrefab, bombExplosionAttack, radius: 1)
+            )
+        );
     }
 
     protected override void Disabled()
@@ -96,7 +119,12 @@ public sealed class EnemyTimeTraveler : EnemyBoss
     protected override void Update()
     {
         base.Update();
-        if (_isTransformQueued || HealthSystem is not { CurrentHp: > 0 } health || health.HealthRatio > transformHpThreshold) return;
+        if (
+            _isTransformQueued
+            || HealthSystem is not { CurrentHp: > 0 } health
+            || health.HealthRatio > transformHpThreshold
+        )
+            return;
         _isTransformQueued = true;
         _transforming = Run(Co_Transform());
     }
@@ -107,23 +135,28 @@ public sealed class EnemyTimeTraveler : EnemyBoss
         base.HandleDeath();
     }
 
-    bool IsSkill(AttackData? attack) => attack is not null && (attack == timeTravelerSkillAttack || attack == timeTravelerSkill2Attack);
+    bool IsSkill(AttackData? attack) =>
+        attack is not null && (attack == timeTravelerSkillAttack || attack == timeTravelerSkill2Attack);
 
     IEnumerator Co_Transform()
     {
-        while (aiMachine?.blackBoard?.isActionInProgress == true) yield return null;
-        if (IsDie) yield break;
+        while (aiMachine?.blackBoard?.isActionInProgress == true)
+            yield return null;
+        if (IsDie)
+            yield break;
         _hasTransformed = true;
         PlayBossPatternSfx("TimeTraveler.transform");
         aiMachine?.OnDisableAI();
         try
         {
             yield return Co_PlayTransform(transformFallbackDuration);
-            if (Renderer is { } figure) (_usualPicture, figure.picture) = (figure.picture, transformedPicture);
+            if (Renderer is { } figure)
+                (_usualPicture, figure.picture) = (figure.picture, transformedPicture);
         }
         finally
         {
-            if (!IsDie) aiMachine?.OnEnableAI();
+            if (!IsDie)
+                aiMachine?.OnEnableAI();
         }
     }
 
@@ -134,7 +167,8 @@ public sealed class EnemyTimeTraveler : EnemyBoss
         while (GameManager.Instance is { onGameStop: true });
         while (!IsDie)
         {
-            if (ThisGrid is { } own && CellAt(own.pos + new Vector2Int(0, -CellsAhead)) is { } middle) Pool.Get(slowTimeAreaPrefab, PlaceOf(middle)).Get<TimeSlowFieldZone>()?.ActivateAt(middle);
+            if (ThisGrid is { } own && CellAt(own.pos + new Vector2Int(0, -CellsAhead)) is { } middle)
+                Pool.Get(slowTimeAreaPrefab, PlaceOf(middle)).Get<TimeSlowFieldZone>()?.ActivateAt(middle);
             yield return Wait.Seconds(slowFieldInterval);
         }
     }
@@ -142,18 +176,21 @@ public sealed class EnemyTimeTraveler : EnemyBoss
     /// <summary>It closes in from both ends.</summary>
     IEnumerator Co_LayLine()
     {
-        if (_pivot is not { } pivot) yield break;
+        if (_pivot is not { } pivot)
+            yield break;
         for (int far = HalfLine; far >= 0 && !IsDie; far--)
         {
             Lay(-far);
-            if (far == 0) break;
+            if (far == 0)
+                break;
             Lay(far);
             yield return Wait.Seconds(skill2InstallInterval);
         }
 
         void Lay(int x)
         {
-            if (CellAt(pivot.pos + new Vector2Int(x, 0)) is { IsWalkable: true } cell) InstallBomb(cell);
+            if (CellAt(pivot.pos + new Vector2Int(x, 0)) is { IsWalkable: true } cell)
+                InstallBomb(cell);
         }
     }
 
@@ -174,7 +211,8 @@ public sealed class EnemyTimeTraveler : EnemyBoss
             Pool.Return(bomb);
             if (!hasWaited)
                 foreach (SceneObject? warning in warnings)
-                    if (warning is { IsActive: true }) Pool.Return(warning);
+                    if (warning is { IsActive: true })
+                        Pool.Return(warning);
         }
         PlayBossPatternSfx("TimeTraveler.bomb.explode", PlaceOf(cell));
         AttackSystem?.GenerateAttack(blast, this, targetingResult: new([.. struck.Select(next => next.vector3Pos)]));
@@ -186,13 +224,15 @@ public sealed class EnemyTimeTraveler : EnemyBoss
         _line?.Stop();
         _transforming?.Stop();
         DropBombs();
-        if (_usualPicture is { } usual && Renderer is { } figure) figure.picture = usual;
+        if (_usualPicture is { } usual && Renderer is { } figure)
+            figure.picture = usual;
         (_usualPicture, _pivot, _hasTransformed, _isTransformQueued) = (null, null, false, false);
     }
 
     void DropBombs()
     {
-        foreach (Routine bomb in _bombs) bomb.Stop();
+        foreach (Routine bomb in _bombs)
+            bomb.Stop();
         _bombs.Clear();
     }
 

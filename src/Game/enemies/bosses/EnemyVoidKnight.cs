@@ -1,24 +1,40 @@
 using System.Collections;
 using Engine;
 
-/// <summary>Each of his weapons is heard before it strikes: the sword, the beams, and thunder that comes out of the floor.</summary>
+/// <summary>
+/// Each of his weapons is heard before it strikes: the sword, the beams, and thunder that comes out of the floor.
+/// </summary>
 public sealed class EnemyVoidKnight : PatternBoss
 {
-    const string MapThunderName = "Attack_VoidKnight_Map", SkillThunderName = "Attack_VoidKnight_SkillAdditional";
+    const string MapThunderName = "Attack_VoidKnight_Map",
+        SkillThunderName = "Attack_VoidKnight_SkillAdditional";
 
     readonly List<Routine> _thunder = [];
 
-    public override bool PerformAttackAction(AttackData? attackData, Action? onAttackStart = null, Action? onAttackComplete = null, Action? onAttackTiming = null) =>
-        base.PerformAttackAction(attackData, () =>
-        {
-            if (attackData == mainSkillData || IsBeam(attackData)) Sound("beam.ready");
-            else if (attackData?.animName is "Attack" or "Skill") Sound(attackData.animName == "Attack" ? "attack.ready" : "sword.raise");
-            onAttackStart?.Invoke();
-        }, onAttackComplete, onAttackTiming);
+    public override bool PerformAttackAction(
+        AttackData? attackData,
+        Action? onAttackStart = null,
+        Action? onAttackComplete = null,
+        Action? onAttackTiming = null
+    ) =>
+        base.PerformAttackAction(
+            attackData,
+            () =>
+            {
+                if (attackData == mainSkillData || IsBeam(attackData))
+                    Sound("beam.ready");
+                else if (attackData?.animName is "Attack" or "Skill")
+                    Sound(attackData.animName == "Attack" ? "attack.ready" : "sword.raise");
+                onAttackStart?.Invoke();
+            },
+            onAttackComplete,
+            onAttackTiming
+        );
 
     public override void OnAttackTiming()
     {
-        if ((activeMainAttack ?? AttackSystem?.currentActionAttack) is { } attack) Hear(attack, attackTimingIndex + 1);
+        if ((activeMainAttack ?? AttackSystem?.currentActionAttack) is { } attack)
+            Hear(attack, attackTimingIndex + 1);
         base.OnAttackTiming();
     }
 
@@ -30,42 +46,53 @@ public sealed class EnemyVoidKnight : PatternBoss
 
     protected override void HandleDeath()
     {
-        if (!IsDie) Sound("die");
+        if (!IsDie)
+            Sound("die");
         base.HandleDeath();
     }
 
     protected override void Enabled()
     {
         base.Enabled();
-        if (AttackSystem is { } attacks) attacks.OnTimeBasedAttackTriggered += HearThunder;
+        if (AttackSystem is { } attacks)
+            attacks.OnTimeBasedAttackTriggered += HearThunder;
     }
 
     protected override void Disabled()
     {
-        if (AttackSystem is { } attacks) attacks.OnTimeBasedAttackTriggered -= HearThunder;
-        foreach (Routine strike in _thunder) strike.Stop();
+        if (AttackSystem is { } attacks)
+            attacks.OnTimeBasedAttackTriggered -= HearThunder;
+        foreach (Routine strike in _thunder)
+            strike.Stop();
         _thunder.Clear();
         base.Disabled();
     }
 
-    bool IsBeam(AttackData? attack) => attack is not null && (patternAttacks.Contains(attack) || attack.animName is "Skill2" or "Skill3");
+    bool IsBeam(AttackData? attack) =>
+        attack is not null && (patternAttacks.Contains(attack) || attack.animName is "Skill2" or "Skill3");
 
     void Hear(AttackData attack, int blow)
     {
-        if (attack.animName == "Attack") Sound("attack.fire");
-        else if (attack.animName == "Skill" && blow == 1) Sound("sword.stab");
-        else if (attack.animName == "Skill") WarnOfThunder(attack.comboSteps.Find(step => step.timingIndex == blow)?.eventAttackData);
-        else if (IsBeam(attack)) Sound("beam.fire");
+        if (attack.animName == "Attack")
+            Sound("attack.fire");
+        else if (attack.animName == "Skill" && blow == 1)
+            Sound("sword.stab");
+        else if (attack.animName == "Skill")
+            WarnOfThunder(attack.comboSteps.Find(step => step.timingIndex == blow)?.eventAttackData);
+        else if (IsBeam(attack))
+            Sound("beam.fire");
     }
 
     void HearThunder(AttackInstance attack)
     {
-        if (attack.Data.Name is MapThunderName or SkillThunderName) WarnOfThunder(attack.Data);
+        if (attack.Data.Name is MapThunderName or SkillThunderName)
+            WarnOfThunder(attack.Data);
     }
 
     void WarnOfThunder(AttackData? thunder)
     {
-        if (thunder is null) return;
+        if (thunder is null)
+            return;
         Sound("floorThunder.ready");
         _thunder.RemoveAll(static strike => strike.HasEnded);
         _thunder.Add(Run(Co_Strike(thunder.colliderData.SecondsToHit)));
@@ -73,7 +100,8 @@ public sealed class EnemyVoidKnight : PatternBoss
 
     IEnumerator Co_Strike(float seconds)
     {
-        if (seconds > 0) yield return Wait.Seconds(seconds);
+        if (seconds > 0)
+            yield return Wait.Seconds(seconds);
         Sound("floorThunder.fire");
     }
 

@@ -1,6 +1,8 @@
 using Engine;
 
-/// <summary>Those who guard a boss. A line leads from each of them to him, so that one sees whom to fell first.</summary>
+/// <summary>
+/// Those who guard a boss. A line leads from each of them to him, so that one sees whom to fell first.
+/// </summary>
 sealed class Guards(Enemy guarded)
 {
     readonly List<(Ref<Enemy> Guard, GuardLine Line)> _all = [];
@@ -26,7 +28,8 @@ sealed class Guards(Enemy guarded)
 
     public void Clear()
     {
-        foreach ((_, GuardLine line) in _all) line.Cut();
+        foreach ((_, GuardLine line) in _all)
+            line.Cut();
         _all.Clear();
     }
 }

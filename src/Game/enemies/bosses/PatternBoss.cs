@@ -8,17 +8,29 @@ public abstract class PatternBoss : EnemyBoss
 
     public override bool Initialize(Grid? newGrid)
     {
-        if (!base.Initialize(newGrid)) return false;
-        foreach (AttackData pattern in patternAttacks) AttackSystem?.RegisterAttack(AttackType.Action, pattern);
+        if (!base.Initialize(newGrid))
+            return false;
+        foreach (AttackData pattern in patternAttacks)
+            AttackSystem?.RegisterAttack(AttackType.Action, pattern);
         return true;
     }
 
-    public override bool PerformAttackAction(AttackData? attackData, Action? onAttackStart = null, Action? onAttackComplete = null, Action? onAttackTiming = null)
+    public override bool PerformAttackAction(
+        AttackData? attackData,
+        Action? onAttackStart = null,
+        Action? onAttackComplete = null,
+        Action? onAttackTiming = null
+    )
     {
         if (attackData == mainSkillData)
         {
             // Asked first, or somebody busy would spend the cooldown on nothing.
-            if (patternAttacks.Length == 0 || !IsActionEnable() || AttackSystem?.RequestActionBasedAttack(attackData) != true) return false;
+            if (
+                patternAttacks.Length == 0
+                || !IsActionEnable()
+                || AttackSystem?.RequestActionBasedAttack(attackData) != true
+            )
+                return false;
             attackData = Game.Of<IChance>().Pick(patternAttacks);
         }
         return base.PerformAttackAction(attackData, onAttackStart, onAttackComplete, onAttackTiming);

@@ -1,6 +1,9 @@
 using Engine;
 
-/// <summary>Chains that burst out of the ground side by side don't all look alike. It stands after its animator, which begins anew first.</summary>
+/// <summary>
+/// Chains that burst out of the ground side by side don't all look alike. It stands after its animator, which begins
+/// anew first.
+/// </summary>
 public sealed class RandomChainRushAnimation : Component
 {
     static readonly IReadOnlyList<string> _stateNames = ["Fx03", "ChainRush_Left", "ChainRush_Right"];
@@ -12,7 +15,8 @@ public sealed class RandomChainRushAnimation : Component
 
     protected override void Enabled()
     {
-        if (animator is not { } chains) return;
+        if (animator is not { } chains)
+            return;
         chains.Rebind();
         chains.Play(Game.Of<IChance>().Pick(_stateNames));
     }

@@ -9,11 +9,18 @@ public sealed class TheGiantIceWall : GridFeature, IStopsProjectiles
     public override BreakType FeatureBreakType => BreakType.AttackBreakable;
     public override bool BreaksByDash => false;
 
-    public override DamageTaken TakeDamage(DamageInfo info) => info.AttackData is { } attack && breakableByAttacks.Contains(attack) ? base.TakeDamage(info) : default;
+    public override DamageTaken TakeDamage(DamageInfo info) =>
+        info.AttackData is { } attack && breakableByAttacks.Contains(attack) ? base.TakeDamage(info) : default;
 
     public override void BreakObstacle()
     {
-        if (!isBeingDestroyed && !StageManager.IsSideRoomTeardownInProgress && !IsTearDownBreakInProgress && breakEffectPrefab is not null) Pool.Get(breakEffectPrefab, Object.Position);
+        if (
+            !isBeingDestroyed
+            && !StageManager.IsSideRoomTeardownInProgress
+            && !IsTearDownBreakInProgress
+            && breakEffectPrefab is not null
+        )
+            Pool.Get(breakEffectPrefab, Object.Position);
         base.BreakObstacle();
     }
 

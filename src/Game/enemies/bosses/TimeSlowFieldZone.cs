@@ -5,7 +5,9 @@ public sealed class TimeSlowFieldZone : Component
 {
     /// <summary>In cells, to each side of its middle.</summary>
     public int areaRadius = 1;
-    public float moveSpeedReduction = 0.3f, attackSpeedReduction = 0.3f, seconds = 10;
+    public float moveSpeedReduction = 0.3f,
+        attackSpeedReduction = 0.3f,
+        seconds = 10;
 
     readonly List<Character> _slowedCharacters = [];
     Grid? _middle;
@@ -15,7 +17,8 @@ public sealed class TimeSlowFieldZone : Component
     {
         FreeAll();
         _middle = centerGrid;
-        if (centerGrid is null) return;
+        if (centerGrid is null)
+            return;
         Object.Position = new(centerGrid.x, centerGrid.y);
         _end = Clock.Time + seconds;
         Look();
@@ -29,28 +32,46 @@ public sealed class TimeSlowFieldZone : Component
 
     protected override void Update()
     {
-        if (_middle is null) return;
-        if (Clock.IsOver(_end)) Pool.Return(Object);
-        else Look();
+        if (_middle is null)
+            return;
+        if (Clock.IsOver(_end))
+            Pool.Return(Object);
+        else
+            Look();
     }
 
     // It looks at all of them each time, since nobody tells it of those who are pushed out, carried off or killed.
     void Look()
     {
         for (int i = _slowedCharacters.Count - 1; i >= 0; i--)
-            if (!IsHeld(_slowedCharacters[i])) Free(i);
+            if (!IsHeld(_slowedCharacters[i]))
+                Free(i);
         foreach (Grid cell in new CellSquare(_middle, areaRadius))
         {
-            if (cell.GridEntity is not Character { AttributeSystem: { } stats } character || _slowedCharacters.Contains(character) || !IsHeld(character)) continue;
+            if (
+                cell.GridEntity is not Character { AttributeSystem: { } stats } character
+                || _slowedCharacters.Contains(character)
+                || !IsHeld(character)
+            )
+                continue;
             _slowedCharacters.Add(character);
-            stats.AddModifier(StatType.MoveSpeed, new(-moveSpeedReduction, ModifierType.Percent, this, StatModifierLayer.Run));
-            stats.AddModifier(StatType.AttackSpeed, new(-attackSpeedReduction, ModifierType.Percent, this, StatModifierLayer.Run));
+            stats.AddModifier(
+                StatType.MoveSpeed,
+                new(-moveSpeedReduction, ModifierType.Percent, this, StatModifierLayer.Run)
+            );
+            stats.AddModifier(
+                StatType.AttackSpeed,
+                new(-attackSpeedReduction, ModifierType.Percent, this, StatModifierLayer.Run)
+            );
         }
     }
 
     bool IsHeld(Character character) =>
-        character is { IsActive: true, IsDie: false, ThisGrid: { } cell, MoveSystem: { } feet } && MovementTypePassRules.UsesGroundWalkableTiles(feet.MoveType)
-        && _middle is { } middle && Math.Abs(cell.x - middle.x) <= areaRadius && Math.Abs(cell.y - middle.y) <= areaRadius;
+        character is { IsActive: true, IsDie: false, ThisGrid: { } cell, MoveSystem: { } feet }
+        && MovementTypePassRules.UsesGroundWalkableTiles(feet.MoveType)
+        && _middle is { } middle
+        && Math.Abs(cell.x - middle.x) <= areaRadius
+        && Math.Abs(cell.y - middle.y) <= areaRadius;
 
     void Free(int index)
     {
@@ -60,6 +81,7 @@ public sealed class TimeSlowFieldZone : Component
 
     void FreeAll()
     {
-        for (int i = _slowedCharacters.Count - 1; i >= 0; i--) Free(i);
+        for (int i = _slowedCharacters.Count - 1; i >= 0; i--)
+            Free(i);
     }
 }

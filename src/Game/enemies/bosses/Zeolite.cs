@@ -1,6 +1,8 @@
 using Engine;
 
-/// <summary>A crystal that nothing breaks. As long as anybody fights in its room, shadows step out of it. It goes with the room.</summary>
+/// <summary>
+/// A crystal that nothing breaks. As long as anybody fights in its room, shadows step out of it. It goes with the room.
+/// </summary>
 public sealed class Zeolite : GridFeature, IInteractable
 {
     /// <summary>Also the time until the first one.</summary>
@@ -14,12 +16,14 @@ public sealed class Zeolite : GridFeature, IInteractable
 
     public void Interact(Player player)
     {
-        if (player.ThisGrid is { } own) player.PerformMoveAction(own);
+        if (player.ThisGrid is { } own)
+            player.PerformMoveAction(own);
     }
 
     public void Despawn()
     {
-        if (!IsActive) return;
+        if (!IsActive)
+            return;
         GridClear();
         Pool.Return(Object);
     }
@@ -32,21 +36,32 @@ public sealed class Zeolite : GridFeature, IInteractable
 
     protected override void Update()
     {
-        if (GameManager.Instance is not { CurrentRoom: { } room } game || game.InGamePlayPauseCheck() || room.GetAliveEnemyCount() <= 0) return;
+        if (
+            GameManager.Instance is not { CurrentRoom: { } room } game
+            || game.InGamePlayPauseCheck()
+            || room.GetAliveEnemyCount() <= 0
+        )
+            return;
         _timer += Clock.Delta;
-        if (_timer < eventInterval) return;
+        if (_timer < eventInterval)
+            return;
         _timer = 0;
         Call();
     }
 
     void Call()
     {
-        List<Grid> free = GridQuery.GetMatrixGrids(ThisGrid, 2, cell => cell != ThisGrid && cell.GridTile is not null && cell.IsWalkable && !cell.HasMainObject());
-        if (free.Count == 0) return;
+        List<Grid> free = GridQuery.GetMatrixGrids(ThisGrid, 2, cell =>
+            cell != ThisGrid && cell.GridTile is not null && cell.IsWalkable && !cell.HasMainObject()
+        );
+        if (free.Count == 0)
+            return;
         Grid at = Game.Of<IChance>().Pick(free);
-        if (calling is not null) Pool.Get(calling, Character.PlaceOf(at));
+        if (calling is not null)
+            Pool.Get(calling, Character.PlaceOf(at));
         // None of them holds the room open.
         using var summoning = new Summoning(this, nameof(Zeolite));
-        if (summoning.Place(shadow, at) is Enemy enemy) enemy.aiMachine?.OnDisableAiTime(Summoning.DazedSeconds);
+        if (summoning.Place(shadow, at) is Enemy enemy)
+            enemy.aiMachine?.OnDisableAiTime(Summoning.DazedSeconds);
     }
 }

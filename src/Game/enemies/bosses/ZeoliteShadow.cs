@@ -11,21 +11,33 @@ public sealed class ZeoliteShadow : Enemy
 
     public override bool Initialize(Grid? newGrid)
     {
-        if (!base.Initialize(newGrid)) return false;
+        if (!base.Initialize(newGrid))
+            return false;
         _vanishesSilently = false;
         _life?.Stop();
         _life = Run(Co_Live());
         return true;
     }
 
-    public override bool PerformAttackAction(AttackData? attackData, Action? onAttackStart = null, Action? onAttackComplete = null, Action? onAttackTiming = null) =>
-        base.PerformAttackAction(attackData, onAttackStart, () =>
-        {
-            onAttackComplete?.Invoke();
-            if (IsDie) return;
-            _vanishesSilently = true;
-            HealthSystem?.ForceKill();
-        }, onAttackTiming);
+    public override bool PerformAttackAction(
+        AttackData? attackData,
+        Action? onAttackStart = null,
+        Action? onAttackComplete = null,
+        Action? onAttackTiming = null
+    ) =>
+        base.PerformAttackAction(
+            attackData,
+            onAttackStart,
+            () =>
+            {
+                onAttackComplete?.Invoke();
+                if (IsDie)
+                    return;
+                _vanishesSilently = true;
+                HealthSystem?.ForceKill();
+            },
+            onAttackTiming
+        );
 
     protected override void HandleDeath()
     {
@@ -34,7 +46,8 @@ public sealed class ZeoliteShadow : Enemy
             base.HandleDeath();
             return;
         }
-        if (IsDie) return;
+        if (IsDie)
+            return;
         ResetRuntimeState();
         IsDie = true;
         GridClear();
@@ -46,7 +59,9 @@ public sealed class ZeoliteShadow : Enemy
     {
         yield return Wait.Seconds(LifeSeconds);
         // A blow that has begun may end.
-        while (CurrentState == CharacterState.Attacking) yield return null;
-        if (!IsDie) HealthSystem?.ForceKill();
+        while (CurrentState == CharacterState.Attacking)
+            yield return null;
+        if (!IsDie)
+            HealthSystem?.ForceKill();
     }
 }

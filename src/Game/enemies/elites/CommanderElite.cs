@@ -4,8 +4,10 @@ using Engine;
 /// <summary>Guards the two nearest of its own: they take half the damage. Lines lead to them.</summary>
 sealed class CommanderElite(Enemy enemy) : EliteRule(enemy)
 {
-    const int Range = 5, MostLinks = 2;
-    const float LookSeconds = 0.25f, DamageReduction = 0.5f;
+    const int Range = 5,
+        MostLinks = 2;
+    const float LookSeconds = 0.25f,
+        DamageReduction = 0.5f;
 
     readonly List<Link> _links = [];
     readonly List<Enemy> _near = [];
@@ -17,7 +19,8 @@ sealed class CommanderElite(Enemy enemy) : EliteRule(enemy)
     public override void End()
     {
         base.End();
-        for (int i = _links.Count - 1; i >= 0; i--) Cut(i);
+        for (int i = _links.Count - 1; i >= 0; i--)
+            Cut(i);
     }
 
     public override void Update()
@@ -28,49 +31,70 @@ sealed class CommanderElite(Enemy enemy) : EliteRule(enemy)
             Look();
         }
         foreach (Link link in _links)
-            if (link.Target.Now is not null) link.Line.Stretch();
+            if (link.Target.Now is not null)
+                link.Line.Stretch();
     }
 
     /// <summary>It has fallen, or begins anew.</summary>
     public void Release(Enemy guarded)
     {
         int at = _links.FindIndex(link => link.Target.Now == guarded);
-        if (at >= 0) Cut(at);
+        if (at >= 0)
+            Cut(at);
     }
 
     void Look()
     {
         FindNear();
         for (int i = _links.Count - 1; i >= 0; i--)
-            if (_links[i].Target.Now is not { } guarded || !_near.Contains(guarded)) Cut(i);
+            if (_links[i].Target.Now is not { } guarded || !_near.Contains(guarded))
+                Cut(i);
         foreach (Enemy one in _near)
-            if (_links.Count < MostLinks && one.Commander is null) Guard(one);
+            if (_links.Count < MostLinks && one.Commander is null)
+                Guard(one);
     }
 
     void FindNear()
     {
         _near.Clear();
-        if (Enemy.ThisGrid is null || GameManager.Instance?.CurrentRoom is not { } room) return;
+        if (Enemy.ThisGrid is null || GameManager.Instance?.CurrentRoom is not { } room)
+            return;
         IReadOnlyList<Enemy> all = room.SpawnedEnemies;
         for (int i = 0; i < all.Count; i++)
         {
             Enemy one = all[i];
-            if (one == Enemy || one is not { IsAlive: true, IsDie: false, ThisGrid: not null } || one.Commander is { } other && other != this || DistanceTo(one) > Range) continue;
+            if (
+                one == Enemy
+                || one is not { IsAlive: true, IsDie: false, ThisGrid: not null }
+                || one.Commander is { } other && other != this
+                || DistanceTo(one) > Range
+            )
+                continue;
             int at = _near.Count;
-            while (at > 0 && IsNearer(one, _near[at - 1])) at--;
+            while (at > 0 && IsNearer(one, _near[at - 1]))
+                at--;
             _near.Insert(at, one);
         }
     }
 
-    bool IsNearer(Enemy one, Enemy other) => DistanceTo(one) != DistanceTo(other) ? DistanceTo(one) < DistanceTo(other)
-        : Vector2.DistanceSquared(one.Object.Position, Enemy.Object.Position) < Vector2.DistanceSquared(other.Object.Position, Enemy.Object.Position);
+    bool IsNearer(Enemy one, Enemy other) =>
+        DistanceTo(one) != DistanceTo(other)
+            ? DistanceTo(one) < DistanceTo(other)
+            : Vector2.DistanceSquared(one.Object.Position, Enemy.Object.Position)
+                < Vector2.DistanceSquared(other.Object.Position, Enemy.Object.Position);
 
-    int DistanceTo(Enemy other) => Enemy.ThisGrid is { } own && other.ThisGrid is { } its ? Math.Max(Math.Abs(own.x - its.x), Math.Abs(own.y - its.y)) : int.MaxValue;
+    int DistanceTo(Enemy other) =>
+        Enemy.ThisGrid is { } own && other.ThisGrid is { } its
+            ? Math.Max(Math.Abs(own.x - its.x), Math.Abs(own.y - its.y))
+            : int.MaxValue;
 
     void Guard(Enemy one)
     {
         one.Commander = this;
-        one.AttributeSystem?.AddModifier(StatType.DamageReductionRate, new(DamageReduction, ModifierType.Const, this, StatModifierLayer.Run));
+        one.AttributeSystem?.AddModifier(
+            StatType.DamageReductionRate,
+            new(DamageReduction, ModifierType.Const, this, StatModifierLayer.Run)
+        );
         _links.Add(new(one, new(Enemy, one), Attach("command-shield", one)));
     }
 
@@ -83,7 +107,8 @@ sealed class CommanderElite(Enemy enemy) : EliteRule(enemy)
             guarded.Commander = null;
             guarded.AttributeSystem?.RemoveAllModifiersFromSource(this);
         }
-        if (link.Shield.Now is { } shield) Pool.Return(shield);
+        if (link.Shield.Now is { } shield)
+            Pool.Return(shield);
         link.Line.Cut();
     }
 

@@ -21,7 +21,8 @@ abstract class EliteRule(Enemy enemy)
         enemy.AttributeSystem?.BeginBatchUpdate();
         Strengthen();
         enemy.AttributeSystem?.EndBatchUpdate();
-        if (IsHealed) enemy.SetHealthUnseen(enemy.MaxHp);
+        if (IsHealed)
+            enemy.SetHealthUnseen(enemy.MaxHp);
         enemy.ScaleFigure(Scale);
         _aura = Attach(Aura, enemy);
     }
@@ -29,7 +30,8 @@ abstract class EliteRule(Enemy enemy)
     public virtual void End()
     {
         enemy.ScaleFigure(1);
-        if (_aura.Now is { } shown) Pool.Return(shown);
+        if (_aura.Now is { } shown)
+            Pool.Return(shown);
     }
 
     /// <summary>In each step in which play doesn't wait.</summary>
@@ -37,11 +39,13 @@ abstract class EliteRule(Enemy enemy)
 
     protected virtual void Strengthen() => Raise(StatType.Hp, 0.3f);
 
-    protected void Raise(StatType stat, float part) => enemy.AttributeSystem?.AddModifier(stat, new(part, ModifierType.Percent, enemy, StatModifierLayer.Run));
+    protected void Raise(StatType stat, float part) =>
+        enemy.AttributeSystem?.AddModifier(stat, new(part, ModifierType.Percent, enemy, StatModifierLayer.Run));
 
     protected static SceneObject? Attach(string effect, Enemy to)
     {
-        if (Game.Find<Content>()?.Find<Template>(effect) is not { } template) return null;
+        if (Game.Find<Content>()?.Find<Template>(effect) is not { } template)
+            return null;
         SceneObject shown = Pool.Get(template, to.Object.Position);
         shown.SetParent(to.Object);
         shown.LocalPosition = default;

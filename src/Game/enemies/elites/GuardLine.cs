@@ -7,29 +7,39 @@ sealed class GuardLine
     /// <summary>As the thread was drawn, in cells.</summary>
     const float ThreadLength = 4;
 
-    readonly Enemy _from, _to;
+    readonly Enemy _from,
+        _to;
     readonly Ref<SceneObject> _line;
 
     public GuardLine(Enemy from, Enemy to)
     {
         (_from, _to) = (from, to);
-        if (Game.Find<Content>()?.Find<Template>("command-line") is { } template) _line = Pool.Get(template, default);
+        if (Game.Find<Content>()?.Find<Template>("command-line") is { } template)
+            _line = Pool.Get(template, default);
         Stretch();
     }
 
     /// <summary>Both may have moved.</summary>
     public void Stretch()
     {
-        if (_line.Now is not { } line) return;
-        Vector2 start = HeartOf(_from), way = HeartOf(_to) - start;
-        (line.Position, line.LocalAngle, line.LocalScale) = (start, Angles.Of(way), new(way.Length() / ThreadLength, 1));
+        if (_line.Now is not { } line)
+            return;
+        Vector2 start = HeartOf(_from),
+            way = HeartOf(_to) - start;
+        (line.Position, line.LocalAngle, line.LocalScale) = (
+            start,
+            Angles.Of(way),
+            new(way.Length() / ThreadLength, 1)
+        );
     }
 
     public void Cut()
     {
-        if (_line.Now is { } line) Pool.Return(line);
+        if (_line.Now is { } line)
+            Pool.Return(line);
     }
 
     /// <summary>Higher up in those who cover several rows.</summary>
-    static Vector2 HeartOf(Enemy one) => (one.ChildTransform ?? one.Object).Position + new Vector2(0, 0.1f + 0.3f * one.data.gridSize.y);
+    static Vector2 HeartOf(Enemy one) =>
+        (one.ChildTransform ?? one.Object).Position + new Vector2(0, 0.1f + 0.3f * one.data.gridSize.y);
 }

@@ -1,9 +1,12 @@
 using Engine;
 
-/// <summary>Survives what should have killed it, for three seconds in which nothing hurts it. It blinks meanwhile.</summary>
+/// <summary>
+/// Survives what should have killed it, for three seconds in which nothing hurts it. It blinks meanwhile.
+/// </summary>
 sealed class ImmortalElite(Enemy enemy) : EliteRule(enemy)
 {
-    const float SurviveSeconds = 3, BlinkSeconds = 0.1f;
+    const float SurviveSeconds = 3,
+        BlinkSeconds = 0.1f;
 
     double? _end;
 
@@ -20,14 +23,16 @@ sealed class ImmortalElite(Enemy enemy) : EliteRule(enemy)
     {
         base.End();
         Enemy.HealthSystem?.OnFatalDamage -= Resist;
-        if (_end is null) return;
+        if (_end is null)
+            return;
         Enemy.ResetColorInstant();
         Enemy.HealthSystem?.ReleaseImmortal();
     }
 
     public override void Update()
     {
-        if (_end is not { } end || !Enemy.Clock.IsOver(end) || Enemy.HealthSystem is not { } health) return;
+        if (_end is not { } end || !Enemy.Clock.IsOver(end) || Enemy.HealthSystem is not { } health)
+            return;
         Enemy.ResetColorInstant();
         health.ReleaseImmortal();
         health.ForceKill();
@@ -35,7 +40,8 @@ sealed class ImmortalElite(Enemy enemy) : EliteRule(enemy)
 
     bool Resist(DamageInfo fatal)
     {
-        if (_end is not null || Enemy.HealthSystem is not { } health) return false;
+        if (_end is not null || Enemy.HealthSystem is not { } health)
+            return false;
         _end = Enemy.Clock.Time + SurviveSeconds;
         Enemy.SetHealthUnseen(1);
         health.ApplyImmortal(SurviveSeconds);

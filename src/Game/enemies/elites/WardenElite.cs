@@ -13,16 +13,28 @@ sealed class WardenElite(Enemy enemy) : EliteRule(enemy)
 
     public override void Update()
     {
-        if (Enemy.ThisGrid is not { } middle) return;
+        if (Enemy.ThisGrid is not { } middle)
+            return;
         _touched.Clear();
-        Enemy.Game.Contacts.InBox(new Vector2(middle.x, middle.y), new Vector2(2 * Radius + 1), 0, Enemy.Game.Contacts.MaskOf(AttackCollider.Layer), _touched);
+        Enemy.Game.Contacts.InBox(
+            new Vector2(middle.x, middle.y),
+            new Vector2(2 * Radius + 1),
+            0,
+            Enemy.Game.Contacts.MaskOf(AttackCollider.Layer),
+            _touched
+        );
         foreach (Shape shape in _touched)
-            if (shape.Object.GetInParents<ModuleExecutor>() is { } shot && IsFromOutside(shot, middle)) PutOut(shot);
+            if (shape.Object.GetInParents<ModuleExecutor>() is { } shot && IsFromOutside(shot, middle))
+                PutOut(shot);
     }
 
     static bool IsFromOutside(ModuleExecutor shot, Grid middle)
     {
-        if (shot.Context.AttackData?.synergyTags.HasFlag(AttackSynergyTag.Projectile) != true || shot.OwnerCharacter is not Player) return false;
+        if (
+            shot.Context.AttackData?.synergyTags.HasFlag(AttackSynergyTag.Projectile) != true
+            || shot.OwnerCharacter is not Player
+        )
+            return false;
         Vector2Int from = RoomRngKeyUtility.ToGridPos(shot.startPosition);
         return Math.Max(Math.Abs(from.x - middle.x), Math.Abs(from.y - middle.y)) > Radius;
     }

@@ -1,7 +1,10 @@
 using System.Collections;
 using Engine;
 
-/// <summary>Waits in the ground, where shots miss it, and breaks out with a blow of its own. Once in its life it only seems to die.</summary>
+/// <summary>
+/// Waits in the ground, where shots miss it, and breaks out with a blow of its own. Once in its life it only seems to
+/// die.
+/// </summary>
 public sealed class EnemyBoneEater : Enemy
 {
     static readonly object _burrowStatusSource = new();
@@ -12,12 +15,14 @@ public sealed class EnemyBoneEater : Enemy
     public required Picture burrowed;
 
     /// <summary>So long it lies there after its false death, with that part of its health.</summary>
-    public float deadIdleDuration = 5, fakeDeathHealPercent = 0.5f;
+    public float deadIdleDuration = 5,
+        fakeDeathHealPercent = 0.5f;
     public float reburrowIdleDelay = 0.5f;
 
     Picture? _above;
     Routine? _fakeDeath;
-    bool _isBurrowed, _fakeDeathUsed;
+    bool _isBurrowed,
+        _fakeDeathUsed;
 
     bool IsInFakeDeath => _fakeDeath is { HasEnded: false };
 
@@ -25,7 +30,8 @@ public sealed class EnemyBoneEater : Enemy
     {
         _fakeDeath?.Stop();
         (_fakeDeath, _fakeDeathUsed) = (null, false);
-        if (!base.Initialize(newGrid)) return false;
+        if (!base.Initialize(newGrid))
+            return false;
         if (HealthSystem is { } health)
         {
             health.OnFatalDamage -= FeignDeath;
@@ -36,7 +42,12 @@ public sealed class EnemyBoneEater : Enemy
         return true;
     }
 
-    public override bool PerformAttackAction(AttackData? attackData, Action? onAttackStart = null, Action? onAttackComplete = null, Action? onAttackTiming = null)
+    public override bool PerformAttackAction(
+        AttackData? attackData,
+        Action? onAttackStart = null,
+        Action? onAttackComplete = null,
+        Action? onAttackTiming = null
+    )
     {
         if (_isBurrowed && !IsDie)
         {
@@ -59,7 +70,8 @@ public sealed class EnemyBoneEater : Enemy
 
     protected override void Disabled()
     {
-        if (HealthSystem is { } health) health.OnFatalDamage -= FeignDeath;
+        if (HealthSystem is { } health)
+            health.OnFatalDamage -= FeignDeath;
         (_fakeDeath, _isBurrowed) = (null, false);
         ConditionHandler?.RemoveEffectsByOwner(_burrowStatusSource);
         base.Disabled();
@@ -68,7 +80,8 @@ public sealed class EnemyBoneEater : Enemy
     void Burrow()
     {
         Hide();
-        if (aiMachine is not { } mind) return;
+        if (aiMachine is not { } mind)
+            return;
         // Whoever held it still had meant the one above the ground.
         do mind.OnEnableAI();
         while (!mind.IsActiveAI);
@@ -77,8 +90,10 @@ public sealed class EnemyBoneEater : Enemy
     void Hide()
     {
         _isBurrowed = true;
-        if (ConditionHandler is { } conditions && !conditions.HasStatus(StatusType.Burrow)) conditions.AddEffectUntilRemoved(StatusType.Burrow, 0, this, _burrowStatusSource);
-        if (Renderer is not null) Renderer.picture = burrowed;
+        if (ConditionHandler is { } conditions && !conditions.HasStatus(StatusType.Burrow))
+            conditions.AddEffectUntilRemoved(StatusType.Burrow, 0, this, _burrowStatusSource);
+        if (Renderer is not null)
+            Renderer.picture = burrowed;
         ResetAnimatorToIdle(true);
     }
 
@@ -86,14 +101,17 @@ public sealed class EnemyBoneEater : Enemy
     {
         _isBurrowed = false;
         ConditionHandler?.RemoveEffectsByOwner(_burrowStatusSource);
-        if (Renderer is not null) Renderer.picture = _above;
+        if (Renderer is not null)
+            Renderer.picture = _above;
         ResetAnimatorToIdle(false);
     }
 
     bool FeignDeath(DamageInfo fatal)
     {
-        if (IsDie || IsInFakeDeath) return IsInFakeDeath && HealthSystem?.IsImmortal == true;
-        if (_fakeDeathUsed) return false;
+        if (IsDie || IsInFakeDeath)
+            return IsInFakeDeath && HealthSystem?.IsImmortal == true;
+        if (_fakeDeathUsed)
+            return false;
         _fakeDeathUsed = true;
         _fakeDeath = Run(Co_FeignDeath());
         return true;
@@ -101,7 +119,8 @@ public sealed class EnemyBoneEater : Enemy
 
     IEnumerator Co_FeignDeath()
     {
-        if (HealthSystem is not { } health) yield break;
+        if (HealthSystem is not { } health)
+            yield break;
         CancelCurrentAction();
         ResetColorInstant();
         Emerge();
@@ -115,19 +134,24 @@ public sealed class EnemyBoneEater : Enemy
         SetGroggyAnimation(true);
         try
         {
-            for (double end = Clock.Time + deadIdleDuration; !Clock.IsOver(end);)
+            for (double end = Clock.Time + deadIdleDuration; !Clock.IsOver(end); )
             {
-                if (IsDie) yield break;
+                if (IsDie)
+                    yield break;
                 yield return null;
             }
         }
-        finally { SetGroggyAnimation(false); }
+        finally
+        {
+            SetGroggyAnimation(false);
+        }
         health.SetCurrentHealth(health.MaxHp, 0);
         CancelCurrentAction();
         // From here on shots miss it, though it takes a moment to think of a blow.
         Hide();
         yield return Co_PlayTransform(reburrowIdleDelay);
         yield return Wait.Seconds(reburrowIdleDelay);
-        if (!IsDie) Burrow();
+        if (!IsDie)
+            Burrow();
     }
 }

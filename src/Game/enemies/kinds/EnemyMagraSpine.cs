@@ -9,12 +9,14 @@ public sealed class EnemyMagraSpine : Enemy
     public override bool Initialize(Grid? newGrid)
     {
         HealthSystem?.OnBeforeDamageTaken -= Refuse;
-        if (!base.Initialize(newGrid)) return false;
+        if (!base.Initialize(newGrid))
+            return false;
         HealthSystem?.OnBeforeDamageTaken += Refuse;
         return true;
     }
 
-    public override float GetIncomingDamageMultiplier(DamageInfo info) => info.DamageAmount < 1 ? 0 : 1f / info.DamageAmount;
+    public override float GetIncomingDamageMultiplier(DamageInfo info) =>
+        info.DamageAmount < 1 ? 0 : 1f / info.DamageAmount;
 
     protected override void Disabled()
     {

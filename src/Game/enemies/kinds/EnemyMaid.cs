@@ -8,7 +8,12 @@ public sealed class EnemyMaid : Enemy
 
     Grid? Front => ThisGrid is { } own ? GridRepository.Instance?.GetGridInDirection(own, Direction) : null;
 
-    public override bool PerformAttackAction(AttackData? attackData, Action? onAttackStart = null, Action? onAttackComplete = null, Action? onAttackTiming = null)
+    public override bool PerformAttackAction(
+        AttackData? attackData,
+        Action? onAttackStart = null,
+        Action? onAttackComplete = null,
+        Action? onAttackTiming = null
+    )
     {
         GridEntity? before = Front?.GridEntity;
         var wall = before as Wall;
@@ -17,20 +22,28 @@ public sealed class EnemyMaid : Enemy
             onAttackComplete?.Invoke();
             return false;
         }
-        return base.PerformAttackAction(attackData, () =>
-        {
-            onAttackStart?.Invoke();
-            if (wall is { IsAlive: true }) wall.BreakObstacle();
-        }, () =>
-        {
-            onAttackComplete?.Invoke();
-            if (IsDie) return;
-            _isSelfDestructing = true;
-            HealthSystem?.ForceKill();
-        }, onAttackTiming);
+        return base.PerformAttackAction(
+            attackData,
+            () =>
+            {
+                onAttackStart?.Invoke();
+                if (wall is { IsAlive: true })
+                    wall.BreakObstacle();
+            },
+            () =>
+            {
+                onAttackComplete?.Invoke();
+                if (IsDie)
+                    return;
+                _isSelfDestructing = true;
+                HealthSystem?.ForceKill();
+            },
+            onAttackTiming
+        );
     }
 
-    bool IsFoe(GridEntity? who) => who is Character { IsDie: false, HealthSystem: { } other } && other.Faction != HealthSystem?.Faction;
+    bool IsFoe(GridEntity? who) =>
+        who is Character { IsDie: false, HealthSystem: { } other } && other.Faction != HealthSystem?.Faction;
 
     protected override void Enabled()
     {
@@ -40,12 +53,15 @@ public sealed class EnemyMaid : Enemy
 
     protected override void ShowFall(Animator animator)
     {
-        if (!_isSelfDestructing) base.ShowFall(animator);
+        if (!_isSelfDestructing)
+            base.ShowFall(animator);
     }
 
     protected override IEnumerator DieCoroutine()
     {
-        if (!_isSelfDestructing) yield return base.DieCoroutine();
-        else FinishDeathSequenceFromPoolOrCorpse();
+        if (!_isSelfDestructing)
+            yield return base.DieCoroutine();
+        else
+            FinishDeathSequenceFromPoolOrCorpse();
     }
 }

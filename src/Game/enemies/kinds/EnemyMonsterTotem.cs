@@ -7,21 +7,28 @@ public sealed class EnemyMonsterTotem : Enemy, ITotem
     Direction _direction;
     int _summonUseCount;
 
-    public override Direction Direction { get => _direction; set => _direction = value; }
+    public override Direction Direction
+    {
+        get => _direction;
+        set => _direction = value;
+    }
     public int RemainingSummonUses => Math.Max(0, maxSummonUses - _summonUseCount);
 
     public override bool Initialize(Grid? newGrid)
     {
         _summonUseCount = 0;
-        if (!base.Initialize(newGrid)) return false;
+        if (!base.Initialize(newGrid))
+            return false;
         AttackSystem?.RegisterAttack(AttackType.Action, summonAttack);
         return true;
     }
 
     public bool TryConsumeSummonUse()
     {
-        if (_summonUseCount >= maxSummonUses) return false;
-        if (++_summonUseCount == maxSummonUses) AttackSystem?.UnRegisterAttack(AttackType.Action, summonAttack);
+        if (_summonUseCount >= maxSummonUses)
+            return false;
+        if (++_summonUseCount == maxSummonUses)
+            AttackSystem?.UnRegisterAttack(AttackType.Action, summonAttack);
         return true;
     }
 }

@@ -16,7 +16,8 @@ public sealed class EnemyRhinoBeetle : Enemy
 
     public override bool Initialize(Grid? newGrid)
     {
-        if (!base.Initialize(newGrid)) return false;
+        if (!base.Initialize(newGrid))
+            return false;
         AttackSystem?.RegisterAttack(AttackType.Action, hitCounterAttack);
         return true;
     }
@@ -25,12 +26,14 @@ public sealed class EnemyRhinoBeetle : Enemy
     {
         base.Enabled();
         _isCountering = false;
-        if (HealthSystem is { } health) health.OnDamaged += Counter;
+        if (HealthSystem is { } health)
+            health.OnDamaged += Counter;
     }
 
     protected override void Disabled()
     {
-        if (HealthSystem is { } health) health.OnDamaged -= Counter;
+        if (HealthSystem is { } health)
+            health.OnDamaged -= Counter;
         Finish();
         base.Disabled();
     }
@@ -39,7 +42,8 @@ public sealed class EnemyRhinoBeetle : Enemy
     {
         // A blow that was cut short never says that it is over.
         bool isStriking = _isCountering && (CurrentState != CharacterState.Idle || _setup is { HasEnded: false });
-        if (isStriking || IsDie || !IsReady) return;
+        if (isStriking || IsDie || !IsReady)
+            return;
         _isCountering = true;
         _setup = Run(Co_Counter());
     }
@@ -53,7 +57,8 @@ public sealed class EnemyRhinoBeetle : Enemy
         if (!IsDie && IsReady && IsActionEnable())
         {
             aiMachine?.SetActionInProgress(true);
-            if (PerformAttackAction(hitCounterAttack, null, Finish)) yield break;
+            if (PerformAttackAction(hitCounterAttack, null, Finish))
+                yield break;
         }
         Finish();
     }

@@ -20,13 +20,16 @@ public sealed class EnemySkeleton : Enemy
     protected override void Enabled()
     {
         base.Enabled();
-        if (Renderer is not null) Renderer.picture = _initial;
-        if (_block is not null) _block.Blocked += BeginTransform;
+        if (Renderer is not null)
+            Renderer.picture = _initial;
+        if (_block is not null)
+            _block.Blocked += BeginTransform;
     }
 
     protected override void Disabled()
     {
-        if (_block is not null) _block.Blocked -= BeginTransform;
+        if (_block is not null)
+            _block.Blocked -= BeginTransform;
         base.Disabled();
     }
 
@@ -36,13 +39,15 @@ public sealed class EnemySkeleton : Enemy
         CancelCurrentAction();
         ResetAnimatorToIdle(true);
         ResetColorInstant();
-        if (Renderer is not null) Renderer.picture = risen;
+        if (Renderer is not null)
+            Renderer.picture = risen;
         Run(Co_Transform());
     }
 
     IEnumerator Co_Transform()
     {
         yield return Co_PlayTransform(transformFallbackDuration);
-        if (!IsDie) aiMachine?.OnEnableAI();
+        if (!IsDie)
+            aiMachine?.OnEnableAI();
     }
 }

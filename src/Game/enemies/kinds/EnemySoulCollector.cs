@@ -30,7 +30,8 @@ public sealed class EnemySoulCollector : Enemy
     {
         _transforming?.Stop();
         FormIndex = 0;
-        if (!base.Initialize(newGrid)) return false;
+        if (!base.Initialize(newGrid))
+            return false;
         Wear(0);
         Learn(0);
         return true;
@@ -39,12 +40,14 @@ public sealed class EnemySoulCollector : Enemy
     protected override void Enabled()
     {
         base.Enabled();
-        if (EventManager.Instance is { } events) events.OnEnemyDied += Collect;
+        if (EventManager.Instance is { } events)
+            events.OnEnemyDied += Collect;
     }
 
     protected override void Disabled()
     {
-        if (EventManager.TryGetInstance(out EventManager? events)) events.OnEnemyDied -= Collect;
+        if (EventManager.TryGetInstance(out EventManager? events))
+            events.OnEnemyDied -= Collect;
         FormIndex = 0;
         base.Disabled();
     }
@@ -57,18 +60,29 @@ public sealed class EnemySoulCollector : Enemy
 
     void Collect(Enemy fallen)
     {
-        if (fallen == this || IsDie || IsTransforming || FormIndex + 1 >= forms.Length || GameManager.Instance?.CurrentRoom?.SpawnedEnemies.Contains(fallen) != true) return;
-        if (ThisGrid is not { } own || (fallen.DieGrid ?? fallen.ThisGrid) is not { } cell) return;
+        if (
+            fallen == this
+            || IsDie
+            || IsTransforming
+            || FormIndex + 1 >= forms.Length
+            || GameManager.Instance?.CurrentRoom?.SpawnedEnemies.Contains(fallen) != true
+        )
+            return;
+        if (ThisGrid is not { } own || (fallen.DieGrid ?? fallen.ThisGrid) is not { } cell)
+            return;
         int radius = transformRadius >= 0 ? transformRadius : aiMachine?.AiSightRange ?? UsualRadius;
-        if (Math.Max(Math.Abs(own.x - cell.x), Math.Abs(own.y - cell.y)) <= radius) _transforming = Run(Co_Transform());
+        if (Math.Max(Math.Abs(own.x - cell.x), Math.Abs(own.y - cell.y)) <= radius)
+            _transforming = Run(Co_Transform());
     }
 
     IEnumerator Co_Transform()
     {
         // Whoever struck that ally may be struck first.
         yield return null;
-        while (aiMachine?.blackBoard?.isActionInProgress == true) yield return null;
-        if (IsDie) yield break;
+        while (aiMachine?.blackBoard?.isActionInProgress == true)
+            yield return null;
+        if (IsDie)
+            yield break;
         aiMachine?.OnDisableAI();
         int next = FormIndex + 1;
         try
@@ -81,19 +95,23 @@ public sealed class EnemySoulCollector : Enemy
         }
         finally
         {
-            if (!IsDie) aiMachine?.OnEnableAI();
+            if (!IsDie)
+                aiMachine?.OnEnableAI();
         }
         aiMachine?.TransitionToState(forms[next].state);
     }
 
     void Wear(int form)
     {
-        if (Renderer is not null && form < forms.Length) Renderer.picture = forms[form].picture;
+        if (Renderer is not null && form < forms.Length)
+            Renderer.picture = forms[form].picture;
     }
 
     void Learn(int known)
     {
-        foreach (Form form in forms) AttackSystem?.UnRegisterAttack(AttackType.Action, form.attack);
-        if (known < forms.Length) AttackSystem?.RegisterAttack(AttackType.Action, forms[known].attack);
+        foreach (Form form in forms)
+            AttackSystem?.UnRegisterAttack(AttackType.Action, form.attack);
+        if (known < forms.Length)
+            AttackSystem?.RegisterAttack(AttackType.Action, forms[known].attack);
     }
 }

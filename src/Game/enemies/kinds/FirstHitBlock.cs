@@ -13,19 +13,26 @@ public sealed class FirstHitBlock : Component
     {
         HasBlocked = false;
         _health = Object.Get<HealthSystem>();
-        if (_health is not null) _health.OnBeforeDamageTaken += Block;
+        if (_health is not null)
+            _health.OnBeforeDamageTaken += Block;
     }
 
     protected override void Disabled()
     {
-        if (_health is not null) _health.OnBeforeDamageTaken -= Block;
+        if (_health is not null)
+            _health.OnBeforeDamageTaken -= Block;
     }
 
     bool Block(DamageInfo hit)
     {
-        if (HasBlocked || _health is not { CurrentHp: >= 1 }) return false;
+        if (HasBlocked || _health is not { CurrentHp: >= 1 })
+            return false;
         HasBlocked = true;
-        ObjectPoolManager.Instance?.Get<Effect>((int)PlayerEffectType.PerfectGuard, Object.Position, category: EffectCategory.Player);
+        ObjectPoolManager.Instance?.Get<Effect>(
+            (int)PlayerEffectType.PerfectGuard,
+            Object.Position,
+            category: EffectCategory.Player
+        );
         Sfx.PlayAt(SfxId.Player_Defense, Object.Position);
         Blocked?.Invoke();
         return true;

@@ -21,8 +21,14 @@ public sealed class MuddyGhoulMove : Component
     void Leave(Character ghoul, Grid reached)
     {
         // One on a cell is enough.
-        if (ghoul.PrevGrid is not { } left || Game.Of<IChance>().NextDouble() >= trapRate || left.GridCovers.Any(cover => cover is Trap)) return;
+        if (
+            ghoul.PrevGrid is not { } left
+            || Game.Of<IChance>().NextDouble() >= trapRate
+            || left.GridCovers.Any(cover => cover is Trap)
+        )
+            return;
         SceneObject thing = Pool.Get(trapObject, new(left.x, left.y));
-        if (thing.Get<GridCover>()?.Initialize(left) != true) Pool.Return(thing);
+        if (thing.Get<GridCover>()?.Initialize(left) != true)
+            Pool.Return(thing);
     }
 }

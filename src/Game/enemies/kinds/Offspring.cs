@@ -12,7 +12,8 @@ public sealed class Offspring : Component
 
     /// <summary>They come on its own cell, or else on some of those around it.</summary>
     public bool onItsCell;
-    public float dazedSeconds = Summoning.DazedSeconds, invulnerableSeconds;
+    public float dazedSeconds = Summoning.DazedSeconds,
+        invulnerableSeconds;
 
     /// <summary>For this life: nobody comes.</summary>
     public bool IsSuppressed { get; set; }
@@ -22,7 +23,8 @@ public sealed class Offspring : Component
     /// <summary>While it still stands on its cell.</summary>
     internal void Begin(Enemy fallen)
     {
-        if (IsSuppressed || fallen.ThisGrid is not { } cell) return;
+        if (IsSuppressed || fallen.ThisGrid is not { } cell)
+            return;
         var coming = new Summoning(fallen, count, kind.ToString());
         coming.Run(Co_Come(coming, fallen, cell));
     }
@@ -35,7 +37,8 @@ public sealed class Offspring : Component
         Game.Of<IChance>().Shuffle(places);
         coming.PlaceAll(kind, places.Take(count), dazedSeconds, enemy =>
         {
-            if (invulnerableSeconds > 0) enemy.HealthSystem?.ApplyImmortal(invulnerableSeconds);
+            if (invulnerableSeconds > 0)
+                enemy.HealthSystem?.ApplyImmortal(invulnerableSeconds);
         });
     }
 }

@@ -7,14 +7,17 @@ public sealed class Tombstone : Enemy
     const float WakingSeconds = 1;
     const string DormantState = "Dormant";
 
-    bool _isAwake, _wasHeroNear;
+    bool _isAwake,
+        _wasHeroNear;
 
     protected override bool ShouldPlaySpawnEncounterOnInitialize() => false;
 
     public override bool Initialize(Grid? newGrid)
     {
-        if (!base.Initialize(newGrid)) return false;
-        if (Animator is { } animator && animator.HasState(DormantState)) animator.Play(DormantState);
+        if (!base.Initialize(newGrid))
+            return false;
+        if (Animator is { } animator && animator.HasState(DormantState))
+            animator.Play(DormantState);
         // Whoever stands beside it already must first go away.
         (_isAwake, _wasHeroNear) = (false, IsHeroNear());
         if (HealthSystem is { } health)
@@ -28,26 +31,32 @@ public sealed class Tombstone : Enemy
     protected override void Update()
     {
         base.Update();
-        if (_isAwake || IsDie) return;
+        if (_isAwake || IsDie)
+            return;
         bool isNear = IsHeroNear();
-        if (isNear && !_wasHeroNear) Wake();
+        if (isNear && !_wasHeroNear)
+            Wake();
         _wasHeroNear = isNear;
     }
 
-    bool IsHeroNear() => ThisGrid is { } own && GameManager.Instance?.ActivePlayer?.ThisGrid is { } hero
+    bool IsHeroNear() =>
+        ThisGrid is { } own
+        && GameManager.Instance?.ActivePlayer?.ThisGrid is { } hero
         && Math.Max(Math.Abs(own.x - hero.x), Math.Abs(own.y - hero.y)) <= NearCells;
 
     /// <summary>The blow counts all the same.</summary>
     bool WakeByBlow(DamageInfo blow)
     {
-        if (!_isAwake && !IsDie) Wake();
+        if (!_isAwake && !IsDie)
+            Wake();
         return false;
     }
 
     void Wake()
     {
         _isAwake = true;
-        if (HealthSystem is { } health) health.OnBeforeDamageTaken -= WakeByBlow;
+        if (HealthSystem is { } health)
+            health.OnBeforeDamageTaken -= WakeByBlow;
         PlaySpawnEncounter(WakingSeconds);
         // What has held it still since it came.
         aiMachine?.OnEnableAI();

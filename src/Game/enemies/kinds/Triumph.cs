@@ -13,17 +13,20 @@ public sealed class Triumph : Component
 
     protected override void Enabled()
     {
-        if (EventManager.TryGetInstance(out _events)) _events.OnEnemyDied += Fell;
+        if (EventManager.TryGetInstance(out _events))
+            _events.OnEnemyDied += Fell;
     }
 
     protected override void Disabled()
     {
-        if (_events is not null) _events.OnEnemyDied -= Fell;
+        if (_events is not null)
+            _events.OnEnemyDied -= Fell;
     }
 
     void Fell(Enemy foe)
     {
-        if (foe.Object != Object || GameManager.InstanceOrNone?.ActivePlayer is not { IsDie: false } hero) return;
+        if (foe.Object != Object || GameManager.InstanceOrNone?.ActivePlayer is not { IsDie: false } hero)
+            return;
         Sfx.PlayAt(sound, hero.Object.Position);
         hero.Run(Co_Shine(hero, glory, seconds));
     }
@@ -36,13 +39,17 @@ public sealed class Triumph : Component
         {
             var drawn = new List<Drawn>();
             shine.GetAllInChildren(drawn, alsoInactive: true);
-            for (double end = hero.Clock.Time + seconds; !hero.Clock.IsOver(end);)
+            for (double end = hero.Clock.Time + seconds; !hero.Clock.IsOver(end); )
             {
                 shine.Position = hero.Object.Position;
-                foreach (Drawn part in drawn) part.order = (hero.Renderer?.order ?? 0) - 1;
+                foreach (Drawn part in drawn)
+                    part.order = (hero.Renderer?.order ?? 0) - 1;
                 yield return null;
             }
         }
-        finally { Pool.Return(shine); }
+        finally
+        {
+            Pool.Return(shine);
+        }
     }
 }

@@ -9,7 +9,8 @@ public sealed class TutorialGhoul : Enemy
     /// <summary>More than any other giant: nobody may miss it the first time.</summary>
     const float GiantScale = 1.6f;
 
-    public string? hitSignal, deadSignal;
+    public string? hitSignal,
+        deadSignal;
 
     /// <summary>However hard a hit is, so that the lesson lasts; 0 for no limit.</summary>
     public int maxDamagePerHit;
@@ -23,7 +24,8 @@ public sealed class TutorialGhoul : Enemy
 
     public override bool Initialize(Grid? newGrid)
     {
-        if (!base.Initialize(newGrid)) return false;
+        if (!base.Initialize(newGrid))
+            return false;
         _wasHurt = false;
         Grow();
         return true;
@@ -32,27 +34,33 @@ public sealed class TutorialGhoul : Enemy
     protected override void Enabled()
     {
         base.Enabled();
-        if (HealthSystem is { } health) health.OnDamaged += React;
+        if (HealthSystem is { } health)
+            health.OnDamaged += React;
         // Its room slept until the hero came, and no elite outlasts that.
-        if (ThisGrid is not null) Grow();
+        if (ThisGrid is not null)
+            Grow();
     }
 
     protected override void Disabled()
     {
-        if (HealthSystem is { } health) health.OnDamaged -= React;
+        if (HealthSystem is { } health)
+            health.OnDamaged -= React;
         base.Disabled();
     }
 
     protected override void HandleDeath()
     {
-        if (IsDie) return;
+        if (IsDie)
+            return;
         base.HandleDeath();
-        if (deadSignal is { } signal) TutorialManager.Instance?.NotifyTutorialSignal(signal);
+        if (deadSignal is { } signal)
+            TutorialManager.Instance?.NotifyTutorialSignal(signal);
     }
 
     void Grow()
     {
-        if (!isGiant) return;
+        if (!isGiant)
+            return;
         ResetVariant();
         BecomeElite(EliteVariantType.Giant);
         ScaleFigure(GiantScale);
@@ -61,12 +69,16 @@ public sealed class TutorialGhoul : Enemy
 
     void React(DamageInfo hit)
     {
-        if (hit.DamageToHealth < 1) return;
-        if (maxDamagePerHit > 0 && hit.DamageToHealth > maxDamagePerHit) HealthSystem?.Heal(hit.DamageToHealth - maxDamagePerHit);
-        if (_wasHurt || isGiant) return;
+        if (hit.DamageToHealth < 1)
+            return;
+        if (maxDamagePerHit > 0 && hit.DamageToHealth > maxDamagePerHit)
+            HealthSystem?.Heal(hit.DamageToHealth - maxDamagePerHit);
+        if (_wasHurt || isGiant)
+            return;
         _wasHurt = true;
         SetAIEnabled(true);
-        if (hitSignal is null) return;
+        if (hitSignal is null)
+            return;
         // Until the lesson says what comes next.
         if (GameManager.Instance?.ActivePlayer?.Object.Get<PlayerController>() is { } keys)
         {
@@ -81,6 +93,7 @@ public sealed class TutorialGhoul : Enemy
         yield return Wait.Seconds(HitSignalSeconds);
         TutorialManager.Instance?.NotifyTutorialSignal(signal);
         // Nobody teaches him now: he fights on as he likes.
-        if (TutorialManager.Instance is not { IsRunningSequence: true }) GameManager.Instance?.ActivePlayer?.thisController?.SetInputRestriction(null, null);
+        if (TutorialManager.Instance is not { IsRunningSequence: true })
+            GameManager.Instance?.ActivePlayer?.thisController?.SetInputRestriction(null, null);
     }
 }

@@ -6,33 +6,69 @@ using OutGame.Backend;
 static class CollectedGoods
 {
     /// <summary>As the save and the server name it; null for anything else.</summary>
-    public static string? FieldOf(ItemIDType item) => AccountItems.Of(item) is { Place: ItemPlace.Collection } known ? known.Name : null;
+    public static string? FieldOf(ItemIDType item) =>
+        AccountItems.Of(item) is { Place: ItemPlace.Collection } known ? known.Name : null;
 
     /// <summary>False, and nothing has changed, when there is too little or nobody is signed in.</summary>
     public static bool TryChangeAtOnce(string field, int delta, string reason, string key)
     {
-        if (delta == 0 || PurseCalls.Uid.Length == 0 || SaveLoadDataManager.Instance is not { } save || save.ApplyConsumablePersistentLocalDelta(field, delta) is not (>= 0 and var count)) return false;
-        if (AccountItems.ItemOf(field) is { } item) ItemManager.Instance?.NotifyItemCountChanged(item, count);
-        if (delta > 0) save.MarkPendingCollectionInventoryPin();
-        DurableOutboundQueue.Leave(QueueItemType.WalletMutatePersistentCurrency, key, new DurableOutboundQueue.WalletMutatePersistentCurrencyPayload { field = field, delta = delta, reason = reason });
+        if (
+            delta == 0
+            || PurseCalls.Uid.Length == 0
+            || SaveLoadDataManager.Instance is not { } save
+            || save.ApplyConsumablePersistentLocalDelta(field, delta) is not (>= 0 and var count)
+        )
+            return false;
+        if (AccountItems.ItemOf(field) is { } item)
+            ItemManager.Instance?.NotifyItemCountChanged(item, count);
+        if (delta > 0)
+            save.MarkPendingCollectionInventoryPin();
+        DurableOutboundQueue.Leave(
+            QueueItemType.WalletMutatePersistentCurrency,
+            key,
+            new DurableOutboundQueue.WalletMutatePersistentCurrencyPayload
+            {
+                field = field,
+                delta = delta,
+                reason = reason,
+            }
+        );
         return true;
     }
 
     /// <summary>False, and nothing has changed, when the server refuses or can't be reached.</summary>
     public static async Task<bool> Change(string field, int delta, string reason, string key)
     {
-        if (!await HasToldAll()) return false;
+        if (!await HasToldAll())
+            return false;
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
-        var request = new WalletMutatePersistentCurrencyRequest { field = field, delta = delta, reason = reason, idempotencyKey = key };
-        if (!KarmaShopRecords.TryTake((await BackendClient.Ask(BackendClients.Wallet.MutatePersistentCurrencyAsync(request, CancellationToken.None))).Said, asked)) return false;
+        var request = new WalletMutatePersistentCurrencyRequest
+        {
+            field = field,
+            delta = delta,
+            reason = reason,
+            idempotencyKey = key,
+        };
+        if (
+            !KarmaShopRecords.TryTake(
+                (
+                    await BackendClient.Ask(
+                        BackendClients.Wallet.MutatePersistentCurrencyAsync(request, CancellationToken.None)
+                    )
+                ).Said,
+                asked
+            )
+        )
+            return false;
         RewardSettlement.MarkExact(RewardSettlement.PersistentBarrierKey(field));
-        if (delta > 0) SaveLoadDataManager.Instance?.MarkPendingCollectionInventoryPin();
+        if (delta > 0)
+            SaveLoadDataManager.Instance?.MarkPendingCollectionInventoryPin();
         return true;
     }
 
     /// <summary>
-    /// True when the server knows of all that this device has changed by itself. An answer to such a change, repeated later, would
-    /// undo what was asked for meanwhile.
+    /// True when the server knows of all that this device has changed by itself. An answer to such a change, repeated
+    /// later, would undo what was asked for meanwhile.
     /// </summary>
     /// <param name="kinds">Left out, changes of what was collected.</param>
     public static async Task<bool> HasToldAll(params QueueItemType[] kinds)
@@ -40,6 +76,13 @@ static class CollectedGoods
         int account = AccountScopedCacheCoordinator.CurrentGeneration;
         await DurableOutboundQueue.FinishFlushAsync(PurseCalls.Uid);
         // Somebody else may play since then.
-        return account == AccountScopedCacheCoordinator.CurrentGeneration && !DurableOutboundQueue.SnapshotForUid(PurseCalls.Uid).Any(untold => kinds.Length == 0 ? untold.type == QueueItemType.WalletMutatePersistentCurrency : kinds.Contains(untold.type));
+        return account == AccountScopedCacheCoordinator.CurrentGeneration
+            && !DurableOutboundQueue
+                .SnapshotForUid(PurseCalls.Uid)
+                .Any(untold =>
+                    kinds.Length == 0
+                        ? untold.type == QueueItemType.WalletMutatePersistentCurrency
+                        : kinds.Contains(untold.type)
+                );
     }
 }

@@ -10,28 +10,60 @@ public sealed class EquipmentFragments(ItemManager bag)
     /// <summary>All that are enough for a box, each grade by itself.</summary>
     public async Task ConvertAll()
     {
-        if (_isConverting) return;
+        if (_isConverting)
+            return;
         _isConverting = true;
         try
         {
-            for (ItemIDType grade = ItemIDType.EquipmentFragmentNormal; grade <= ItemIDType.EquipmentFragmentLegend; grade++)
-                if (bag.GetItemCount(grade) is >= ForOneBox and var count) await Convert(grade, count - count % ForOneBox, "auto_equipment_fragment_convert");
+            for (
+                ItemIDType grade = ItemIDType.EquipmentFragmentNormal;
+                grade <= ItemIDType.EquipmentFragmentLegend;
+                grade++
+            )
+                if (bag.GetItemCount(grade) is >= ForOneBox and var count)
+                    await Convert(grade, count - count % ForOneBox, "auto_equipment_fragment_convert");
         }
-        finally { _isConverting = false; }
+        finally
+        {
+            _isConverting = false;
+        }
     }
 
     /// <summary>False, and nothing has changed, for what makes no whole boxes, or when the server refuses.</summary>
     public async Task<bool> Convert(ItemIDType grade, int count, string reason)
     {
         bool isGrade = grade is >= ItemIDType.EquipmentFragmentNormal and <= ItemIDType.EquipmentFragmentLegend;
-        if (!isGrade || count < ForOneBox || count % ForOneBox != 0 || count > bag.GetItemCount(grade) || !await CollectedGoods.HasToldAll()) return false;
-        string field = CollectedGoods.FieldOf(grade)!, why = $"{reason}_{field["equipmentFragment".Length..].ToLowerInvariant()}"; // It is one of the five.
-        var request = new WalletConvertEquipmentFragmentsRequest { field = field, consumeCount = count, reason = why, idempotencyKey = PurseCalls.KeyOf($"{why}:{field}:{count}") };
+        if (
+            !isGrade
+            || count < ForOneBox
+            || count % ForOneBox != 0
+            || count > bag.GetItemCount(grade)
+            || !await CollectedGoods.HasToldAll()
+        )
+            return false;
+        string field = CollectedGoods.FieldOf(grade)!,
+            why = $"{reason}_{field["equipmentFragment".Length..].ToLowerInvariant()}"; // It is one of the five.
+        var request = new WalletConvertEquipmentFragmentsRequest
+        {
+            field = field,
+            consumeCount = count,
+            reason = why,
+            idempotencyKey = PurseCalls.KeyOf($"{why}:{field}:{count}"),
+        };
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
-        bool isDone = KarmaShopRecords.TryTake((await BackendClient.Ask(BackendClients.Wallet.ConvertEquipmentFragmentsAsync(request, CancellationToken.None))).Said, asked);
+        bool isDone = KarmaShopRecords.TryTake(
+            (
+                await BackendClient.Ask(
+                    BackendClients.Wallet.ConvertEquipmentFragmentsAsync(request, CancellationToken.None)
+                )
+            ).Said,
+            asked
+        );
         // Or it was done before, and only the answer was lost.
-        if (!isDone && !await KarmaManager.TrySyncPersistentAuthorityFromFirebaseAsync(save: true)) return false;
-        if (PersistentItemManager.Instance is { } items) await items.SyncInventoryAsync(forceRefresh: true);
+        if (!isDone && !await KarmaManager.TrySyncPersistentAuthorityFromFirebaseAsync(save: true))
+            return false;
+        if (PersistentItemManager.Instance is { } items)
+            await items.SyncInventoryAsync(forceRefresh: true);
         return isDone;
     }
 }

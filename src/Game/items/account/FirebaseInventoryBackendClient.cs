@@ -3,23 +3,30 @@ using OutGame.Auth;
 namespace OutGame.Backend;
 
 /// <inheritdoc/>
-public sealed class FirebaseInventoryBackendClient(FirebaseHttpClient? http = null) : BackendClient(http), IInventoryBackendClient
+public sealed class FirebaseInventoryBackendClient(FirebaseHttpClient? http = null)
+    : BackendClient(http),
+        IInventoryBackendClient
 {
     /// <summary>Never old: it only brings those together who ask at the same time.</summary>
     readonly ReadCache<InventoryResponse> _inventoryCache = new(TimeSpan.Zero);
 
-    static (int Generation, string? Uid) Account => (AccountScopedCacheCoordinator.CurrentGeneration, AuthRuntimeContext.Instance.FirebaseUid);
+    static (int Generation, string? Uid) Account =>
+        (AccountScopedCacheCoordinator.CurrentGeneration, AuthRuntimeContext.Instance.FirebaseUid);
 
     public async Task<InventoryResponse> GetInventoryAsync(bool forceRefresh, CancellationToken ct)
     {
         var asked = Account;
         InventoryResponse answer = await Read(_inventoryCache, "inventoryGetInventory", forceRefresh, ct);
-        if (Account == asked) TimedChocolateService.ApplyInventoryResponse(answer);
+        if (Account == asked)
+            TimedChocolateService.ApplyInventoryResponse(answer);
         return answer;
     }
 
-    public Task<InventoryResponse> GrantItemsAsync(InventoryGrantRequest request, CancellationToken ct) => Change("gameInventoryGrantItems", request, ct);
-    public Task<InventoryResponse> ConsumeItemsAsync(InventoryConsumeRequest request, CancellationToken ct) => Change("inventoryConsumeItems", request, ct);
+    public Task<InventoryResponse> GrantItemsAsync(InventoryGrantRequest request, CancellationToken ct) =>
+        Change("gameInventoryGrantItems", request, ct);
+
+    public Task<InventoryResponse> ConsumeItemsAsync(InventoryConsumeRequest request, CancellationToken ct) =>
+        Change("inventoryConsumeItems", request, ct);
 
     public void InvalidateReadCache() => _inventoryCache.Invalidate();
 
@@ -27,10 +34,12 @@ public sealed class FirebaseInventoryBackendClient(FirebaseHttpClient? http = nu
     {
         var asked = Account;
         InventoryResponse answer = await Post<InventoryResponse>(function, request, ct);
-        if (Account != asked) return answer;
+        if (Account != asked)
+            return answer;
         _inventoryCache.Invalidate();
         // A repeated answer tells of the time of the first.
-        if (answer is { entries: not null, idempotent: false }) _inventoryCache.Update(answer);
+        if (answer is { entries: not null, idempotent: false })
+            _inventoryCache.Update(answer);
         return answer;
     }
 }

@@ -4,38 +4,50 @@ using Engine;
 using OutGame.Backend;
 
 /// <summary>
-/// What the account has of each item: what the server last told, with what was found since then and waits to be told. How many
-/// there are stands in the save, where <see cref="ItemManager"/> reads it.
+/// What the account has of each item: what the server last told, with what was found since then and waits to be told.
+/// How many there are stands in the save, where <see cref="ItemManager"/> reads it.
 /// </summary>
 public sealed class PersistentItemManager : Singleton<PersistentItemManager>
 {
     static readonly TimeSpan _fresh = TimeSpan.FromSeconds(60);
 
     /// <summary>What the server counts has a name there.</summary>
-    static readonly IReadOnlyList<ItemIDType> _known = [.. AccountItems.In(ItemPlace.Bag, ItemPlace.Heroes).Select(static known => known.Item)];
+    static readonly IReadOnlyList<ItemIDType> _known =
+    [
+        .. AccountItems.In(ItemPlace.Bag, ItemPlace.Heroes).Select(static known => known.Item),
+    ];
 
     TimeSpan _freshUntil;
     int _freshFor = -1;
 
     /// <summary>How often an answer has told too little, and how many of these doubts are settled.</summary>
-    int _doubts, _settled;
+    int _doubts,
+        _settled;
 
-    /// <summary>How the server last spelled those that have several names there. What it takes away must have the one that it knows.</summary>
+    /// <summary>
+    /// How the server last spelled those that have several names there. What it takes away must have the one that it
+    /// knows.
+    /// </summary>
     readonly Dictionary<ItemIDType, string> _spelled = [];
 
     /// <summary>The gifts of this session that have names.</summary>
     readonly HashSet<(string Uid, string Key)> _given = [];
 
-    /// <summary>Those that lie in the hero's bag but belong to the account. A run that ends doesn't take them along.</summary>
+    /// <summary>
+    /// Those that lie in the hero's bag but belong to the account. A run that ends doesn't take them along.
+    /// </summary>
     public HashSet<int> InBag { get; } = [];
 
-    /// <summary>Whoever asks the server for items takes it first: an answer must not undo what was confirmed after the question.</summary>
+    /// <summary>
+    /// Whoever asks the server for items takes it first: an answer must not undo what was confirmed after the question.
+    /// </summary>
     public static long CaptureInventoryRequestStartGeneration() => RewardSettlement.CaptureReadTicket().Generation;
 
     /// <summary>Another account plays from now on.</summary>
     public static void ClearAccountScopedCache()
     {
-        if (InstanceOrNone is not { } items) return;
+        if (InstanceOrNone is not { } items)
+            return;
         items._freshFor = -1;
         items._spelled.Clear();
     }
@@ -48,42 +60,80 @@ public sealed class PersistentItemManager : Singleton<PersistentItemManager>
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         int doubts = _doubts;
         forceRefresh |= doubts != _settled;
-        if (!forceRefresh && _freshFor == asked.AccountGeneration && Clock.SinceStart < _freshUntil) return true;
-        if ((await BackendClient.Ask(BackendClients.Inventory.GetInventoryAsync(forceRefresh, CancellationToken.None))).Said is not { entries: { } entries }) return false;
-        if (forceRefresh) _settled = doubts;
+        if (!forceRefresh && _freshFor == asked.AccountGeneration && Clock.SinceStart < _freshUntil)
+            return true;
+        if (
+            (
+                await BackendClient.Ask(
+                    BackendClients.Inventory.GetInventoryAsync(forceRefresh, CancellationToken.None)
+                )
+            ).Said
+            is not { entries: { } entries }
+        )
+            return false;
+        if (forceRefresh)
+            _settled = doubts;
         (_freshFor, _freshUntil) = (asked.AccountGeneration, Clock.SinceStart + _fresh);
         Dictionary<ItemIDType, int> told = Read(entries);
         // The server leaves out what there is none of.
         if (forceRefresh)
-            foreach (ItemIDType item in _known.Concat(InBag.Select(static id => (ItemIDType)id))) told.TryAdd(item, 0);
+            foreach (ItemIDType item in _known.Concat(InBag.Select(static id => (ItemIDType)id)))
+                told.TryAdd(item, 0);
         HashSet<string> unanswered = UntoldChanges.Unanswered;
         foreach ((ItemIDType item, int count) in told)
-            if (!unanswered.Contains(item.ToString())) TryTake(item, count, asked, isLeast: !forceRefresh);
+            if (!unanswered.Contains(item.ToString()))
+                TryTake(item, count, asked, isLeast: !forceRefresh);
         ItemManager.Instance?.Fragments.ConvertAll().Watch("making boxes of fragments");
         return true;
     }
 
     /// <summary>The answer to a change of the account's items.</summary>
     /// <param name="accountGeneration">Of the account that asked, as its id.</param>
-    public void ApplyInventoryResponse(InventoryResponse? response, long requestStartGeneration, int accountGeneration, string? accountUid)
+    public void ApplyInventoryResponse(
+        InventoryResponse? response,
+        long requestStartGeneration,
+        int accountGeneration,
+        string? accountUid
+    )
     {
         var asked = new RewardSettlement.ReadTicket(requestStartGeneration, accountGeneration, accountUid ?? "");
-        if (response?.entries is { } entries && RewardSettlement.IsCurrentAccount(asked)) Take(response, entries, asked);
+        if (response?.entries is { } entries && RewardSettlement.IsCurrentAccount(asked))
+            Take(response, entries, asked);
     }
 
-    /// <summary>What the account is given in play, whatever it is. It is there at once, also without a line, and the server learns of it once.</summary>
+    /// <summary>
+    /// What the account is given in play, whatever it is. It is there at once, also without a line, and the server
+    /// learns of it once.
+    /// </summary>
     /// <param name="name">Of this very gift: given again, it changes nothing. Left out, each call counts.</param>
     public bool Give(ItemIDType item, int amount, string reason, string? name)
     {
         bool isGiven = amount > 0 && Once(name, key => AccountItems.Of(item) switch
-        {
-            { Place: ItemPlace.Wallet } known => UserCurrencyManager.Instance?.TryModifyCurrencyLocalFirst(known.Name, amount, reason, key) == true,
-            { Place: ItemPlace.Collection } known => CollectedGoods.TryChangeAtOnce(known.Name, amount, reason, key),
-            { Place: ItemPlace.Bag or ItemPlace.Heroes } known => GrantItemLocalFirst(known.Name, amount, reason, key),
-            _ => false,
-        });
-        if (!isGiven) Log.Warning($"[RewardGrant] Failed to grant {item} x{amount} for {reason}.");
-        else if (item is >= ItemIDType.EquipmentFragmentNormal and <= ItemIDType.EquipmentFragmentLegend) ItemManager.Instance?.Fragments.ConvertAll().Watch("making boxes of fragments");
+                {
+                    { Place: ItemPlace.Wallet } known => UserCurrencyManager.Instance?.TryModifyCurrencyLocalFirst(
+                        known.Name,
+                        amount,
+                        reason,
+                        key
+                    ) == true,
+                    { Place: ItemPlace.Collection } known => CollectedGoods.TryChangeAtOnce(
+                        known.Name,
+                        amount,
+                        reason,
+                        key
+                    ),
+                    { Place: ItemPlace.Bag or ItemPlace.Heroes } known => GrantItemLocalFirst(
+                        known.Name,
+                        amount,
+                        reason,
+                        key
+                    ),
+                    _ => false,
+                });
+        if (!isGiven)
+            Log.Warning($"[RewardGrant] Failed to grant {item} x{amount} for {reason}.");
+        else if (item is >= ItemIDType.EquipmentFragmentNormal and <= ItemIDType.EquipmentFragmentLegend)
+            ItemManager.Instance?.Fragments.ConvertAll().Watch("making boxes of fragments");
         return isGiven;
     }
 
@@ -92,22 +142,35 @@ public sealed class PersistentItemManager : Singleton<PersistentItemManager>
     public bool Once(string? name, Func<string, bool> change)
     {
         (string uid, string key) = (PurseCalls.Uid, KeyOf(name));
-        if (string.IsNullOrWhiteSpace(name)) return change(key);
-        // Marked first, since those who are told of the change may ask for it again. It may also have been done before a restart.
-        if (!_given.Add((uid, key)) || DurableOutboundQueue.SnapshotForUid(uid).Any(told => told.idempotencyKey == key)) return true;
-        if (change(key)) return true;
+        if (string.IsNullOrWhiteSpace(name))
+            return change(key);
+        // Marked first, since those who are told of the change may ask for it again. It may also have been done before
+        // a restart.
+        if (!_given.Add((uid, key)) || DurableOutboundQueue.SnapshotForUid(uid).Any(told => told.idempotencyKey == key))
+            return true;
+        if (change(key))
+            return true;
         _given.Remove((uid, key));
         return false;
     }
 
-    /// <summary>The same for the same name. A name that the server would refuse is made into one that it takes; without any, each gift is another.</summary>
+    /// <summary>
+    /// The same for the same name. A name that the server would refuse is made into one that it takes; without any,
+    /// each gift is another.
+    /// </summary>
     public static string KeyOf(string? name)
     {
         const string Start = "igl:";
-        const int Longest = 128, Bytes = 16;
+        const int Longest = 128,
+            Bytes = 16;
         string key = name?.Trim() ?? "";
-        if (key.Length == 0) return Start + PurseCalls.NewKey;
-        if (key.Length <= Longest && key.All(static letter => char.IsLetterOrDigit(letter) || letter is '-' or '.' or ':' or '_')) return key;
+        if (key.Length == 0)
+            return Start + PurseCalls.NewKey;
+        if (
+            key.Length <= Longest
+            && key.All(static letter => char.IsLetterOrDigit(letter) || letter is '-' or '.' or ':' or '_')
+        )
+            return key;
         return Start + Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(key)).AsSpan(0, Bytes));
     }
 
@@ -115,43 +178,77 @@ public sealed class PersistentItemManager : Singleton<PersistentItemManager>
     /// <param name="itemId">As the server calls it.</param>
     public bool GrantItemLocalFirst(string? itemId, int amount, string? reason, string? idempotencyKey)
     {
-        if (AccountItems.ItemOf(itemId) is not { } item || amount < 1 || SaveLoadDataManager.Instance is not { } save) return false;
+        if (AccountItems.ItemOf(itemId) is not { } item || amount < 1 || SaveLoadDataManager.Instance is not { } save)
+            return false;
         KeepInBag(save, item);
         ItemManager.Instance?.AddItem(item, amount);
         save.SaveAccountSoon();
         if (PurseCalls.Uid.Length > 0)
-            DurableOutboundQueue.Leave(QueueItemType.InventoryGrantItems, KeyOf(idempotencyKey), new DurableOutboundQueue.InventoryGrantPayload
-            {
-                itemId = AccountItems.NameInBag(item) ?? itemId!.Trim(), amount = amount, reason = string.IsNullOrWhiteSpace(reason) ? "local_first_grant" : reason.Trim(), // It was found by this name.
-            });
+            DurableOutboundQueue.Leave(
+                QueueItemType.InventoryGrantItems,
+                KeyOf(idempotencyKey),
+                new DurableOutboundQueue.InventoryGrantPayload
+                {
+                    itemId = AccountItems.NameInBag(item) ?? itemId!.Trim(),
+                    amount = amount,
+                    // It was found by this name.
+                    reason = string.IsNullOrWhiteSpace(reason) ? "local_first_grant" : reason.Trim(),
+                }
+            );
         return true;
     }
 
     /// <summary>Under this name <see cref="RewardSettlement"/> knows when it was last confirmed.</summary>
-    public static string BarrierOf(ItemIDType item) => AccountItems.Of(item) switch
-    {
-        { Item: ItemIDType.SkinTicket } => RewardSettlement.SkinTicketBarrierKey,
-        { Place: ItemPlace.Heroes } known => CommonRewardDescriptor.TryParse(known.Name, out _) ? RewardSettlement.CommonCharacterBarrierKey((int)item) : RewardSettlement.FragmentBarrierKey(item),
-        _ => "item:" + item,
-    };
+    public static string BarrierOf(ItemIDType item) =>
+        AccountItems.Of(item) switch
+        {
+            { Item: ItemIDType.SkinTicket } => RewardSettlement.SkinTicketBarrierKey,
+            { Place: ItemPlace.Heroes } known => CommonRewardDescriptor.TryParse(known.Name, out _)
+                ? RewardSettlement.CommonCharacterBarrierKey((int)item)
+                : RewardSettlement.FragmentBarrierKey(item),
+            _ => "item:" + item,
+        };
 
-    /// <summary>With what the server doesn't know yet. Whoever calls it tells the others, once all is written.</summary>
+    /// <summary>
+    /// With what the server doesn't know yet. Whoever calls it tells the others, once all is written.
+    /// </summary>
     public void KeepExact(SaveLoadDataManager save, ItemIDType item, int count)
     {
         KeepInBag(save, item);
         ItemManager.KeepItemCount(save, item, UntoldChanges.AddTo(count, item.ToString()));
     }
 
-    /// <summary>The server decides first. False, and nothing has changed, when it refuses or can't be reached.</summary>
+    /// <summary>
+    /// The server decides first. False, and nothing has changed, when it refuses or can't be reached.
+    /// </summary>
     /// <param name="amount">Below zero to use some.</param>
-    public async Task<bool> RequestAddItemsWithResultAsync(string? itemId, int amount, string? reason, string? idempotencyKey)
+    public async Task<bool> RequestAddItemsWithResultAsync(
+        string? itemId,
+        int amount,
+        string? reason,
+        string? idempotencyKey
+    )
     {
-        if (AccountItems.ItemOf(itemId) is not { } item || amount == 0) return false;
-        (string name, string why) = (AccountItems.NameInBag(item) ?? _spelled.GetValueOrDefault(item) ?? itemId!.Trim(), string.IsNullOrWhiteSpace(reason) ? "client_grant" : reason.Trim()); // As above.
-        if (amount < 0) return await Use(item, name, -amount, why, idempotencyKey);
+        if (AccountItems.ItemOf(itemId) is not { } item || amount == 0)
+            return false;
+        (string name, string why) = (
+            AccountItems.NameInBag(item) ?? _spelled.GetValueOrDefault(item) ?? itemId!.Trim(),
+            string.IsNullOrWhiteSpace(reason) ? "client_grant" : reason.Trim()
+        ); // As above.
+        if (amount < 0)
+            return await Use(item, name, -amount, why, idempotencyKey);
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
-        var request = new InventoryGrantRequest { grants = [new() { itemId = name, count = amount }], reason = why, idempotencyKey = KeyOf(idempotencyKey) };
-        if ((await BackendClient.Ask(BackendClients.Inventory.GrantItemsAsync(request, CancellationToken.None))).Said is not { entries: { } entries } answer) return false;
+        var request = new InventoryGrantRequest
+        {
+            grants = [new() { itemId = name, count = amount }],
+            reason = why,
+            idempotencyKey = KeyOf(idempotencyKey),
+        };
+        if (
+            (await BackendClient.Ask(BackendClients.Inventory.GrantItemsAsync(request, CancellationToken.None))).Said
+            is not { entries: { } entries } answer
+        )
+            return false;
         Take(answer, entries, asked);
         SaveLoadDataManager.Instance?.MarkPendingCollectionInventoryPin();
         return true;
@@ -160,16 +257,27 @@ public sealed class PersistentItemManager : Singleton<PersistentItemManager>
     async Task<bool> Use(ItemIDType item, string name, int count, string reason, string? key)
     {
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
-        var request = new InventoryConsumeRequest { consumes = [new() { itemId = name, count = count }], reason = reason };
-        ServerAnswer<InventoryResponse> answer = await BackendClient.Pay(request, BackendClients.Inventory.ConsumeItemsAsync, wish: $"use:{name}:{count}:{reason}:{key}", newKey: KeyOf(key));
+        var request = new InventoryConsumeRequest
+        {
+            consumes = [new() { itemId = name, count = count }],
+            reason = reason,
+        };
+        ServerAnswer<InventoryResponse> answer = await BackendClient.Pay(
+            request,
+            BackendClients.Inventory.ConsumeItemsAsync,
+            wish: $"use:{name}:{count}:{reason}:{key}",
+            newKey: KeyOf(key)
+        );
         if (answer.Granted is not { entries: { } entries } granted)
         {
             // The server has said that ours is wrong.
-            if (answer.Refused is not null) await CountAnew();
+            if (answer.Refused is not null)
+                await CountAnew();
             return false;
         }
         // The last one was used up, so it is named no more.
-        if (!Read(entries).ContainsKey(item)) entries.Add(new() { itemId = name });
+        if (!Read(entries).ContainsKey(item))
+            entries.Add(new() { itemId = name });
         Take(granted, entries, asked);
         return true;
     }
@@ -179,8 +287,10 @@ public sealed class PersistentItemManager : Singleton<PersistentItemManager>
         // A repeated answer tells of the time of the first, and two may arrive in another order than they were given.
         bool isDoubtful = answer.idempotent;
         if (!isDoubtful)
-            foreach ((ItemIDType item, int count) in Read(entries)) isDoubtful |= !TryTake(item, count, asked, isLeast: false);
-        if (isDoubtful) CountAnew().Watch("counting the items anew");
+            foreach ((ItemIDType item, int count) in Read(entries))
+                isDoubtful |= !TryTake(item, count, asked, isLeast: false);
+        if (isDoubtful)
+            CountAnew().Watch("counting the items anew");
     }
 
     Task CountAnew()
@@ -194,13 +304,20 @@ public sealed class PersistentItemManager : Singleton<PersistentItemManager>
     bool TryTake(ItemIDType item, int count, RewardSettlement.ReadTicket asked, bool isLeast)
     {
         string barrier = BarrierOf(item);
-        if (RewardSettlement.IsProtectedFromRead(barrier, asked) || SaveLoadDataManager.Instance is not { } save || ItemManager.Instance is not { } bag) return false;
+        if (
+            RewardSettlement.IsProtectedFromRead(barrier, asked)
+            || SaveLoadDataManager.Instance is not { } save
+            || ItemManager.Instance is not { } bag
+        )
+            return false;
         RewardSettlement.MarkExact(barrier);
         KeepInBag(save, item);
         count = UntoldChanges.AddTo(count, item.ToString());
-        if (item == ItemIDType.BorderBlockadeSeason1Coin) BorderBlockadeService.Instance.ApplyConfirmedRewardBalance($"{item:D}", count);
+        if (item == ItemIDType.BorderBlockadeSeason1Coin)
+            BorderBlockadeService.Instance.ApplyConfirmedRewardBalance($"{item:D}", count);
         int had = bag.GetItemCount(item);
-        if (count == had || isLeast && count < had) return true;
+        if (count == had || isLeast && count < had)
+            return true;
         bag.SetItemCount(save, item, count);
         save.SaveAccountSoon();
         return true;
@@ -208,7 +325,8 @@ public sealed class PersistentItemManager : Singleton<PersistentItemManager>
 
     void KeepInBag(SaveLoadDataManager save, ItemIDType item)
     {
-        if (AccountItems.CountOf(save.Server, item) is null) InBag.Add((int)item);
+        if (AccountItems.CountOf(save.Server, item) is null)
+            InBag.Add((int)item);
     }
 
     /// <summary>Of two spellings of one item the larger count is true.</summary>
@@ -217,8 +335,10 @@ public sealed class PersistentItemManager : Singleton<PersistentItemManager>
         Dictionary<ItemIDType, int> counts = [];
         foreach (InventoryEntry entry in entries)
         {
-            if (AccountItems.ItemOf(entry.itemId) is not { } item) continue;
-            if (entry.count >= counts.GetValueOrDefault(item) && entry.itemId is { } name) _spelled[item] = name;
+            if (AccountItems.ItemOf(entry.itemId) is not { } item)
+                continue;
+            if (entry.count >= counts.GetValueOrDefault(item) && entry.itemId is { } name)
+                _spelled[item] = name;
             counts[item] = Math.Max(counts.GetValueOrDefault(item), entry.count);
         }
         return counts;

@@ -2,11 +2,19 @@ using System.Collections.Immutable;
 using Engine;
 using OutGame.Backend;
 
-/// <summary>The places of the bag. A change of some things leaves all others where they lie; filled anew, they are in order again.</summary>
+/// <summary>
+/// The places of the bag. A change of some things leaves all others where they lie; filled anew, they are in order
+/// again.
+/// </summary>
 public sealed class CollectionBag
 {
     /// <summary>These come first, in this order.</summary>
-    static readonly ImmutableArray<ItemIDType> _first = [.. AccountItems.In(ItemPlace.Wallet, ItemPlace.Keys, ItemPlace.Collection, ItemPlace.Bag, ItemPlace.Heroes).Select(static known => known.Item)];
+    static readonly ImmutableArray<ItemIDType> _first =
+    [
+        .. AccountItems
+            .In(ItemPlace.Wallet, ItemPlace.Keys, ItemPlace.Collection, ItemPlace.Bag, ItemPlace.Heroes)
+            .Select(static known => known.Item),
+    ];
 
     readonly List<CollectionEntry?> _places = [];
 
@@ -19,19 +27,22 @@ public sealed class CollectionBag
         {
             int count = 0;
             foreach (CollectionEntry? entry in _places)
-                if (entry is not null) count++;
+                if (entry is not null)
+                    count++;
             return count;
         }
     }
 
     /// <summary>How many the player is shown. Some that he was promised count already.</summary>
-    public static int Shown(ItemIDType item) => item switch
-    {
-        ItemIDType.AccelerationTicket => ItemManager.CountOwned(item) + ClaimPendingOverlay.GetPendingAccelerationTicket(),
-        // As the purse shows them.
-        ItemIDType.StarGem => RewardSettlement.GetDisplayStarGem(),
-        _ => ItemManager.CountOwned(item),
-    };
+    public static int Shown(ItemIDType item) =>
+        item switch
+        {
+            ItemIDType.AccelerationTicket => ItemManager.CountOwned(item)
+                + ClaimPendingOverlay.GetPendingAccelerationTicket(),
+            // As the purse shows them.
+            ItemIDType.StarGem => RewardSettlement.GetDisplayStarGem(),
+            _ => ItemManager.CountOwned(item),
+        };
 
     /// <param name="leastPlaces">A fuller bag has more.</param>
     public void Fill(int leastPlaces)
@@ -39,24 +50,32 @@ public sealed class CollectionBag
         _places.Clear();
         if (DataManager.InstanceOrNone?.ItemDB is { } items)
         {
-            if (ItemManager.InstanceOrNone is not null) AddOwned(items);
+            if (ItemManager.InstanceOrNone is not null)
+                AddOwned(items);
             if (items.GetItemByID((int)ItemIDType.TimedChocolate) is { } chocolate)
-                foreach (TimedChocolateBatch batch in TimedChocolateService.ActiveBatches) _places.Add(new(chocolate, batch.count, batch));
+                foreach (TimedChocolateBatch batch in TimedChocolateService.ActiveBatches)
+                    _places.Add(new(chocolate, batch.count, batch));
         }
-        while (_places.Count < leastPlaces) _places.Add(null);
+        while (_places.Count < leastPlaces)
+            _places.Add(null);
     }
 
     /// <summary>Something new takes the first place that is free.</summary>
     public void Update(ItemIDType item)
     {
-        int count = Shown(item), place = _places.FindIndex(entry => entry?.Id == item && entry.TimedBatchId is null);
-        if (place >= 0 && count < 1) _places[place] = null;
-        else if (place >= 0) _places[place]!.Count = count; // It was found there.
+        int count = Shown(item),
+            place = _places.FindIndex(entry => entry?.Id == item && entry.TimedBatchId is null);
+        if (place >= 0 && count < 1)
+            _places[place] = null;
+        else if (place >= 0)
+            _places[place]!.Count = count; // It was found there.
         else if (count > 0 && IsListed(item) && DataManager.InstanceOrNone?.ItemDB?.GetItemByID((int)item) is { } known)
         {
             int free = _places.IndexOf(null);
-            if (free >= 0) _places[free] = new(known, count);
-            else _places.Add(new(known, count));
+            if (free >= 0)
+                _places[free] = new(known, count);
+            else
+                _places.Add(new(known, count));
         }
     }
 
@@ -71,16 +90,28 @@ public sealed class CollectionBag
     void AddOwned(ItemDatabase items)
     {
         foreach (ItemIDType item in _first)
-            if (items.GetItemByID((int)item) is { } known) Add(known);
-        if (Others is not { Count: > 0 } others) return;
+            if (items.GetItemByID((int)item) is { } known)
+                Add(known);
+        if (Others is not { Count: > 0 } others)
+            return;
         foreach (Item item in items.All)
-            if (item.itemCategory is ItemCategory.Consumable or ItemCategory.Material or ItemCategory.Currency && others.Contains(item.itemID) && !_first.Contains((ItemIDType)item.itemID)) Add(item);
+            if (
+                item.itemCategory is ItemCategory.Consumable or ItemCategory.Material or ItemCategory.Currency
+                && others.Contains(item.itemID)
+                && !_first.Contains((ItemIDType)item.itemID)
+            )
+                Add(item);
         foreach (int id in others.Order())
-            if (items.GetItemByID(id) is { itemCategory: ItemCategory.CharacterFragment } fragment && !_first.Contains((ItemIDType)id)) Add(fragment);
+            if (
+                items.GetItemByID(id) is { itemCategory: ItemCategory.CharacterFragment } fragment
+                && !_first.Contains((ItemIDType)id)
+            )
+                Add(fragment);
     }
 
     void Add(Item item)
     {
-        if (Shown((ItemIDType)item.itemID) is > 0 and var count) _places.Add(new(item, count));
+        if (Shown((ItemIDType)item.itemID) is > 0 and var count)
+            _places.Add(new(item, count));
     }
 }

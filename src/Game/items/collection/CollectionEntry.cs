@@ -10,5 +10,6 @@ public sealed class CollectionEntry(Item item, int count, TimedChocolateBatch? b
     public string? TimedBatchId => batch?.batchId;
     public long ExpiresAtMs => batch?.expiresAtMs ?? 0;
 
-    public bool IsSameAs(CollectionEntry? other) => other is not null && (other.Id, other.TimedBatchId) == (Id, TimedBatchId);
+    public bool IsSameAs(CollectionEntry? other) =>
+        other is not null && (other.Id, other.TimedBatchId) == (Id, TimedBatchId);
 }

@@ -3,7 +3,8 @@ using Engine;
 /// <summary>A place in the bag: the cell of the equipment, with a thing and how many of it.</summary>
 public sealed class CollectionSlotUI : Component
 {
-    const int Short = 100_000, Million = 1_000_000;
+    const int Short = 100_000,
+        Million = 1_000_000;
 
     public required EquipmentSlotUI cell;
 
@@ -14,9 +15,11 @@ public sealed class CollectionSlotUI : Component
     public string? TimedBatchId => _shown?.TimedBatchId;
 
     /// <summary>Rounded from a hundred thousand on: 123,456 is 123.5K.</summary>
-    public static string FormatQuantity(int quantity) => quantity < 0 ? "0"
+    public static string FormatQuantity(int quantity) =>
+        quantity < 0 ? "0"
         : quantity < Short ? quantity.ToString("N0", Texts.Writing)
-        : quantity < Million ? In(quantity, 1000) + "K" : In(quantity, Million) + "M";
+        : quantity < Million ? In(quantity, 1000) + "K"
+        : In(quantity, Million) + "M";
 
     /// <param name="entry">Null for an empty place.</param>
     public void Show(CollectionEntry? entry, bool isChosen, Action<CollectionEntry> tapped)
@@ -37,10 +40,13 @@ public sealed class CollectionSlotUI : Component
 
     public void SetHighlight(bool isChosen) => cell.SetHighlight(isChosen);
 
-    protected override void Created() => cell.button.Authored += () =>
-    {
-        if (_shown is { } entry) _tapped?.Invoke(entry);
-    };
+    protected override void Created() =>
+        cell.button.Authored += () =>
+        {
+            if (_shown is { } entry)
+                _tapped?.Invoke(entry);
+        };
 
-    static string In(int quantity, int unit) => Math.Round((decimal)quantity / unit, 1, MidpointRounding.AwayFromZero).ToString("0.#", Texts.Writing);
+    static string In(int quantity, int unit) =>
+        Math.Round((decimal)quantity / unit, 1, MidpointRounding.AwayFromZero).ToString("0.#", Texts.Writing);
 }

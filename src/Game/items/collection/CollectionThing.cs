@@ -4,13 +4,24 @@ using OutGame.Backend;
 /// <summary>The chosen thing in the light, and what it is good for.</summary>
 public sealed class CollectionThing : Component
 {
-    const float HopSeconds = 0.22f, HopFrom = 0.7f, Light = 0.4f;
+    const float HopSeconds = 0.22f,
+        HopFrom = 0.7f,
+        Light = 0.4f;
 
-    public required Image icon, light;
+    public required Image icon,
+        light;
+
     /// <summary>In place of a thing.</summary>
     public required SceneObject nothing;
-    public required Text selectedItemName, selectedItemRarity, selectedItemDescription, use, count, timeLeft;
-    public required SceneObject label, clock;
+    public required Text selectedItemName,
+        selectedItemRarity,
+        selectedItemDescription,
+        use,
+        count,
+        timeLeft;
+    public required SceneObject label,
+        clock;
+
     /// <summary>Of the light, by rarity.</summary>
     public required Color[] colors;
 
@@ -34,12 +45,15 @@ public sealed class CollectionThing : Component
         light.tint = colors[(int)item.displayRarity].WithAlpha(Light);
         selectedItemName.WriteBy(() => EquipmentNames.Of(item));
         selectedItemRarity.WriteBy(static () => Game.Of<Texts>().Get("UI_CurrencyCategory_Name"));
-        selectedItemDescription.WriteBy(() => UiLocalizationHelper.Read(item.localizedDescription) ?? Game.Of<Texts>().Get("UI_NoDescription_Info"));
+        selectedItemDescription.WriteBy(() =>
+            UiLocalizationHelper.Read(item.localizedDescription) ?? Game.Of<Texts>().Get("UI_NoDescription_Info")
+        );
         use.WriteBy(() => item.use is { } place ? Game.Of<Texts>().Format("bag.where", place.Written) : "");
         count.Show("UI_CurrentlyOwn_Name", AnimatedCurrencyDisplay.FormatNumber(entry.Count));
         _toldTime = null;
         ShowTimeLeft();
-        if (!isOther) return;
+        if (!isOther)
+            return;
         Game.Tweens.Kill(icon.Object);
         icon.Object.LocalScale = new(HopFrom);
         icon.Object.ScaleTo(1, HopSeconds).With(Ease.OutBack);
@@ -50,10 +64,12 @@ public sealed class CollectionThing : Component
     /// <summary>Written anew only when it reads differently.</summary>
     void ShowTimeLeft()
     {
-        if (_shown?.TimedBatchId is null) return;
+        if (_shown?.TimedBatchId is null)
+            return;
         long left = _shown.ExpiresAtMs - TimedChocolateService.NowMs;
         TimeLeft read = new(left);
-        if (read == _toldTime) return;
+        if (read == _toldTime)
+            return;
         _toldTime = read;
         WriteTimeLeft(left);
     }

@@ -2,29 +2,35 @@ using Engine;
 using OutGame.Backend;
 
 /// <summary>
-/// All that the account owns. It follows each change: of what is used or thrown away here only the cells change, anything else fills it
-/// anew, once in a step at most.
+/// All that the account owns. It follows each change: of what is used or thrown away here only the cells change,
+/// anything else fills it anew, once in a step at most.
 /// </summary>
 public sealed class CollectionUI : PopupUI
 {
     const int DefaultMinSlotCount = 100;
-    const float SlowSeconds = 0.35f, MessageSeconds = 2;
+    const float SlowSeconds = 0.35f,
+        MessageSeconds = 2;
     const string Failed = "UI_PurchaseFailed_Info";
 
     public required Rows slotContainer;
     public required Text titleText;
-    public required SceneObject selectionPanel, hint;
+    public required SceneObject selectionPanel,
+        hint;
     public required Text hintText;
     public required CollectionThing thing;
-    public required Button useButton, destroyButton;
+    public required Button useButton,
+        destroyButton;
     public int minSlotCount = DefaultMinSlotCount;
 
     readonly CollectionBag _bag = new();
     readonly HashSet<ItemIDType> _touched = [];
     CollectionEntry? _selected;
     (ItemManager? Items, UserCurrencyManager? Purse) _heard;
-    bool _isStale, _isUsing, _ignoresCounts;
-    int _changing, _timedCount;
+    bool _isStale,
+        _isUsing,
+        _ignoresCounts;
+    int _changing,
+        _timedCount;
     double _nextTimedCheck;
 
     static PopupCanvasManager? Hub => PopupCanvasManager.InstanceOrNone;
@@ -33,18 +39,21 @@ public sealed class CollectionUI : PopupUI
     /// <summary>For those who have changed what lies in it without a word.</summary>
     public static void RequestRefreshIfOpen()
     {
-        if (Opened is { } screen) screen._isStale = true;
+        if (Opened is { } screen)
+            screen._isStale = true;
     }
 
     /// <summary>While a great many things are given. Forgotten when the screen closes.</summary>
     public static void SetSuppressItemCountRefresh(bool suppress)
     {
-        if (Opened is { } screen) screen._ignoresCounts = suppress;
+        if (Opened is { } screen)
+            screen._ignoresCounts = suppress;
     }
 
     public void Show()
     {
-        if (IsOpen) return;
+        if (IsOpen)
+            return;
         ForgetNews();
         Open();
     }
@@ -54,7 +63,9 @@ public sealed class CollectionUI : PopupUI
         base.Created();
         useButton.Authored += AskHowManyToUse;
         destroyButton.Authored += AskHowManyToThrow;
-        slotContainer.Show<CollectionSlotUI, CollectionEntry?>(_bag.Places, (cell, entry) => cell.Show(entry, entry?.IsSameAs(_selected) == true, Choose));
+        slotContainer.Show<CollectionSlotUI, CollectionEntry?>(_bag.Places, (cell, entry) =>
+            cell.Show(entry, entry?.IsSameAs(_selected) == true, Choose)
+        );
     }
 
     protected override void Enabled()
@@ -63,7 +74,8 @@ public sealed class CollectionUI : PopupUI
         Game.Application.Resumed += AskForChocolates;
         TimedChocolateService.Changed += MarkStale;
         _heard = (ItemManager.InstanceOrNone, UserCurrencyManager.InstanceOrNone);
-        if (_heard.Items is { } items) items.OnItemCountChanged += OnItemCountChanged;
+        if (_heard.Items is { } items)
+            items.OnItemCountChanged += OnItemCountChanged;
         if (_heard.Purse is { } purse)
         {
             purse.OnGoldenKeyChanged += OnKeysChanged;
@@ -81,7 +93,8 @@ public sealed class CollectionUI : PopupUI
     {
         Game.Application.Resumed -= AskForChocolates;
         TimedChocolateService.Changed -= MarkStale;
-        if (_heard.Items is { } items) items.OnItemCountChanged -= OnItemCountChanged;
+        if (_heard.Items is { } items)
+            items.OnItemCountChanged -= OnItemCountChanged;
         if (_heard.Purse is { } purse)
         {
             purse.OnGoldenKeyChanged -= OnKeysChanged;
@@ -101,17 +114,21 @@ public sealed class CollectionUI : PopupUI
         {
             _nextTimedCheck = Clock.RealTime + 1;
             // One may have expired, which nobody tells.
-            if (TimedChocolateService.Count != _timedCount) _isStale = true;
+            if (TimedChocolateService.Count != _timedCount)
+                _isStale = true;
         }
-        if (_isStale) Fill();
-        else if (_touched.Count > 0) UpdateTouched();
+        if (_isStale)
+            Fill();
+        else if (_touched.Count > 0)
+            UpdateTouched();
     }
 
     static CollectionUI? Opened => Hub?.FindPopup<CollectionUI>() is { IsActive: true } screen ? screen : null;
 
     static void ForgetNews()
     {
-        if (Save is not { } save || !save.HasPendingCollectionInventoryPin()) return;
+        if (Save is not { } save || !save.HasPendingCollectionInventoryPin())
+            return;
         save.ClearPendingCollectionInventoryPin();
         FixedCanvasManager.InstanceOrNone?.RequestCampPinRefresh(CampPinTarget.CollectionInventory);
     }
@@ -126,9 +143,12 @@ public sealed class CollectionUI : PopupUI
 
     void OnItemCountChanged(ItemIDType item, int count)
     {
-        if (_ignoresCounts) return;
-        if (_changing > 0) _touched.Add(item);
-        else _isStale = true;
+        if (_ignoresCounts)
+            return;
+        if (_changing > 0)
+            _touched.Add(item);
+        else
+            _isStale = true;
     }
 
     void Fill()
@@ -142,7 +162,8 @@ public sealed class CollectionUI : PopupUI
 
     void UpdateTouched()
     {
-        foreach (ItemIDType item in _touched) _bag.Update(item);
+        foreach (ItemIDType item in _touched)
+            _bag.Update(item);
         _touched.Clear();
         ShowAll();
     }
@@ -175,57 +196,83 @@ public sealed class CollectionUI : PopupUI
 
     void AskHowManyToUse()
     {
-        if (_selected is not { } entry || _isUsing) return;
+        if (_selected is not { } entry || _isUsing)
+            return;
         if (entry.TimedBatchId is { } batch)
         {
-            if (CountOf(batch) is > 0 and var some) Hub?.OpenItemUsePopup(entry.Item, some, count => UseBatch(batch, count, isThrownAway: false), liveMaxProvider: () => CountOf(batch));
+            if (CountOf(batch) is > 0 and var some)
+                Hub?.OpenItemUsePopup(
+                    entry.Item,
+                    some,
+                    count => UseBatch(batch, count, isThrownAway: false),
+                    liveMaxProvider: () => CountOf(batch)
+                );
             return;
         }
         (int most, int step) = ItemUses.MostOf(entry.Id);
-        if (most > 0) Hub?.OpenItemUsePopup(entry.Item, most, count => Use(entry.Id, count), step, () => ItemUses.MostOf(entry.Id).Most);
-        else Hub?.ShowSystemMessageType2(Game.Of<Texts>().Format("bag.too_few", step), MessageSeconds);
+        if (most > 0)
+            Hub?.OpenItemUsePopup(
+                entry.Item,
+                most,
+                count => Use(entry.Id, count),
+                step,
+                () => ItemUses.MostOf(entry.Id).Most
+            );
+        else
+            Hub?.ShowSystemMessageType2(Game.Of<Texts>().Format("bag.too_few", step), MessageSeconds);
     }
 
     void AskHowManyToThrow()
     {
-        if (_selected is not { } entry) return;
+        if (_selected is not { } entry)
+            return;
         if (entry.TimedBatchId is { } batch)
         {
-            if (CountOf(batch) is > 0 and var some) Hub?.OpenDestroyItemPopup(entry.Item, some, count => UseBatch(batch, count, isThrownAway: true));
+            if (CountOf(batch) is > 0 and var some)
+                Hub?.OpenDestroyItemPopup(entry.Item, some, count => UseBatch(batch, count, isThrownAway: true));
         }
-        else if (ItemManager.CountOwned(entry.Id) is > 0 and var most) Hub?.OpenDestroyItemPopup(entry.Item, most, count => Throw(entry.Id, count).Watch("throwing away"));
+        else if (ItemManager.CountOwned(entry.Id) is > 0 and var most)
+            Hub?.OpenDestroyItemPopup(entry.Item, most, count => Throw(entry.Id, count).Watch("throwing away"));
     }
 
     async Task Throw(ItemIDType item, int count)
     {
-        if (await Change(item, () => ThrownItems.Throw(item, count)) && IsActive) Choose(null);
+        if (await Change(item, () => ThrownItems.Throw(item, count)) && IsActive)
+            Choose(null);
     }
 
     static int CountOf(string batch) => TimedChocolateService.Find(batch)?.count ?? 0;
 
-    void Use(ItemIDType item, int count) => UseOnce(() => Change(item, () => ItemUses.Use(item, count), showsWheel: !ItemUses.IsAtOnce(item)));
+    void Use(ItemIDType item, int count) =>
+        UseOnce(() => Change(item, () => ItemUses.Use(item, count), showsWheel: !ItemUses.IsAtOnce(item)));
 
-    void UseBatch(string batch, int count, bool isThrownAway) => UseOnce(async () =>
-    {
-        await Change(null, () => TimedChocolateService.UseAsync(count, batch, isThrownAway));
-        await TimedChocolateService.RefreshAsync();
-        _isStale = true;
-    });
+    void UseBatch(string batch, int count, bool isThrownAway) =>
+        UseOnce(async () =>
+        {
+            await Change(null, () => TimedChocolateService.UseAsync(count, batch, isThrownAway));
+            await TimedChocolateService.RefreshAsync();
+            _isStale = true;
+        });
 
     /// <summary>Whatever else is confirmed meanwhile is ignored.</summary>
     void UseOnce(Func<Task> use)
     {
-        if (!_isUsing) Run().Watch("using a thing");
+        if (!_isUsing)
+            Run().Watch("using a thing");
 
         async Task Run()
         {
             _isUsing = true;
             ShowSelection();
-            try { await use(); }
+            try
+            {
+                await use();
+            }
             finally
             {
                 _isUsing = false;
-                if (IsAlive) ShowSelection();
+                if (IsAlive)
+                    ShowSelection();
             }
         }
     }
@@ -236,11 +283,22 @@ public sealed class CollectionUI : PopupUI
         bool isDone = false;
         _changing++;
         using (new SlowWait(SlowSeconds, showsWheel))
-            try { isDone = await change(); }
-            catch (Exception problem) when (problem is not OperationCanceledException) { Log.Error($"[CollectionUI] {item} can't be changed", problem); }
-            finally { _changing--; }
-        if (!isDone) Hub?.ShowSystemMessage(Failed, MessageSeconds);
-        else if (item is { } changed) _touched.Add(changed);
+            try
+            {
+                isDone = await change();
+            }
+            catch (Exception problem) when (problem is not OperationCanceledException)
+            {
+                Log.Error($"[CollectionUI] {item} can't be changed", problem);
+            }
+            finally
+            {
+                _changing--;
+            }
+        if (!isDone)
+            Hub?.ShowSystemMessage(Failed, MessageSeconds);
+        else if (item is { } changed)
+            _touched.Add(changed);
         return isDone;
     }
 }

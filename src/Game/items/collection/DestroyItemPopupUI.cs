@@ -3,12 +3,20 @@ using Engine;
 /// <summary>How many of a thing shall be thrown away.</summary>
 public sealed class DestroyItemPopupUI : PopupUI
 {
-    public required Button minButton, minusButton, plusButton, maxButton, destroyConfirmButton;
-    public required Text titleText, mainText, quantityText, ownedText;
+    public required Button minButton,
+        minusButton,
+        plusButton,
+        maxButton,
+        destroyConfirmButton;
+    public required Text titleText,
+        mainText,
+        quantityText,
+        ownedText;
     public required Image thing;
 
     Action<int>? _onConfirm;
-    int _currentCount = 1, _maxCount = 1;
+    int _currentCount = 1,
+        _maxCount = 1;
 
     /// <param name="maxQty">At least one.</param>
     public void PrepareAndOpen(Item item, int maxQty, Action<int> onConfirmDestroy)

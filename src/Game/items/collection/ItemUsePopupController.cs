@@ -9,23 +9,33 @@ public sealed class ItemUsePopupController : Component
     Action<int>? _onConfirmUse;
     Func<int>? _liveMaxProvider;
     ItemManager? _bag;
-    int _maxQuantity, _currentQuantity, _quantityStep = 1;
+    int _maxQuantity,
+        _currentQuantity,
+        _quantityStep = 1;
 
     public Item? CurrentItem { get; private set; }
 
     /// <summary>In whole steps.</summary>
-    public static int ResolveLiveMaxQuantity(int available, int quantityStep) => Math.Max(0, available) / Math.Max(1, quantityStep) * Math.Max(1, quantityStep);
+    public static int ResolveLiveMaxQuantity(int available, int quantityStep) =>
+        Math.Max(0, available) / Math.Max(1, quantityStep) * Math.Max(1, quantityStep);
 
     /// <param name="liveMaxProvider">How many there are by now. Left out, nobody looks again.</param>
     public void Open(Item item, int maxQuantity, Action<int> onConfirmUse, int quantityStep, Func<int>? liveMaxProvider)
     {
         view.InitializeIfNeeded();
-        (CurrentItem, _onConfirmUse, _liveMaxProvider, _quantityStep) = (item, onConfirmUse, liveMaxProvider, Math.Max(1, quantityStep));
+        (CurrentItem, _onConfirmUse, _liveMaxProvider, _quantityStep) = (
+            item,
+            onConfirmUse,
+            liveMaxProvider,
+            Math.Max(1, quantityStep)
+        );
         _currentQuantity = _maxQuantity = Math.Max(_quantityStep, ResolveLiveMaxQuantity(maxQuantity, _quantityStep));
         view.thing.picture = item.itemIcon;
         view.titleText.WriteBy(() => EquipmentNames.Of(item));
-        if (_quantityStep > 1) view.mainText.Show("bag.in_steps", _quantityStep);
-        else view.mainText.Show("UI_InputItemQuantity_Info");
+        if (_quantityStep > 1)
+            view.mainText.Show("bag.in_steps", _quantityStep);
+        else
+            view.mainText.Show("UI_InputItemQuantity_Info");
         Refresh();
         view.Open();
     }
@@ -43,24 +53,28 @@ public sealed class ItemUsePopupController : Component
     protected override void Enabled()
     {
         _bag = ItemManager.InstanceOrNone;
-        if (_bag is not null) _bag.OnItemCountChanged += OnItemCountChanged;
+        if (_bag is not null)
+            _bag.OnItemCountChanged += OnItemCountChanged;
         TimedChocolateService.Changed += CountAgain;
     }
 
     protected override void Disabled()
     {
-        if (_bag is not null) _bag.OnItemCountChanged -= OnItemCountChanged;
+        if (_bag is not null)
+            _bag.OnItemCountChanged -= OnItemCountChanged;
         TimedChocolateService.Changed -= CountAgain;
     }
 
     void OnItemCountChanged(ItemIDType item, int count)
     {
-        if (CurrentItem?.itemID == (int)item) CountAgain();
+        if (CurrentItem?.itemID == (int)item)
+            CountAgain();
     }
 
     void CountAgain()
     {
-        if (_liveMaxProvider is not { } count) return;
+        if (_liveMaxProvider is not { } count)
+            return;
         _maxQuantity = ResolveLiveMaxQuantity(count(), _quantityStep);
         Refresh();
     }
@@ -73,9 +87,17 @@ public sealed class ItemUsePopupController : Component
 
     void Refresh()
     {
-        _currentQuantity = _maxQuantity < _quantityStep ? 0 : Math.Clamp(_currentQuantity / _quantityStep * _quantityStep, _quantityStep, _maxQuantity);
+        _currentQuantity =
+            _maxQuantity < _quantityStep
+                ? 0
+                : Math.Clamp(_currentQuantity / _quantityStep * _quantityStep, _quantityStep, _maxQuantity);
         view.quantityText.Value = AnimatedCurrencyDisplay.FormatNumber(_currentQuantity);
-        view.ownedText.Show("UI_CurrentlyOwn_Name", _liveMaxProvider is null || CurrentItem is not { } item || item.itemID == (int)ItemIDType.TimedChocolate ? _maxQuantity : ItemManager.CountOwned((ItemIDType)item.itemID));
+        view.ownedText.Show(
+            "UI_CurrentlyOwn_Name",
+            _liveMaxProvider is null || CurrentItem is not { } item || item.itemID == (int)ItemIDType.TimedChocolate
+                ? _maxQuantity
+                : ItemManager.CountOwned((ItemIDType)item.itemID)
+        );
         view.minButton.isPressable = view.minusButton.isPressable = _currentQuantity > _quantityStep;
         view.plusButton.isPressable = view.maxButton.isPressable = _currentQuantity < _maxQuantity;
         view.confirmButton.isPressable = _currentQuantity >= _quantityStep;
@@ -85,7 +107,8 @@ public sealed class ItemUsePopupController : Component
     {
         int wanted = _currentQuantity;
         CountAgain();
-        if (wanted < _quantityStep || wanted > _maxQuantity) return;
+        if (wanted < _quantityStep || wanted > _maxQuantity)
+            return;
         view.Close();
         _onConfirmUse?.Invoke(wanted);
     }

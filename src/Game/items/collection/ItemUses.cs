@@ -1,11 +1,15 @@
 using Engine;
 using OutGame.Backend;
 
-/// <summary>What can be done with the things of the account. False from all of these means that nothing came of it, and nothing was taken.</summary>
+/// <summary>
+/// What can be done with the things of the account. False from all of these means that nothing came of it, and nothing
+/// was taken.
+/// </summary>
 public static class ItemUses
 {
     /// <summary>So many fragments make a box of their grade, whose number lies as far below theirs.</summary>
-    const int ForOneBox = 10, BoxBelow = 5;
+    const int ForOneBox = 10,
+        BoxBelow = 5;
     const int FoodFills = 50;
     const string Reason = "collection_use";
 
@@ -13,77 +17,112 @@ public static class ItemUses
     static HeroPrices Heroes => UserCurrencyManager.Rules.heroes;
 
     /// <summary>Only what can be carried out here is offered.</summary>
-    public static bool CanUse(Item item) => item.isUsable && (ItemIDType)item.itemID switch
-    {
-        ItemIDType.PreservedFood or ItemIDType.Chocolate or ItemIDType.TimedChocolate => true,
-        >= ItemIDType.EquipmentFragmentNormal and <= ItemIDType.EquipmentFragmentLegend => true,
-        >= ItemIDType.EquipmentTicketNormal and <= ItemIDType.UnknownEquipmentLegend => Boxes is not null,
-        var ticket => Heroes.tickets.Exists(known => known.ticket == ticket),
-    };
+    public static bool CanUse(Item item) =>
+        item.isUsable
+        && (ItemIDType)item.itemID switch
+        {
+            ItemIDType.PreservedFood or ItemIDType.Chocolate or ItemIDType.TimedChocolate => true,
+            >= ItemIDType.EquipmentFragmentNormal and <= ItemIDType.EquipmentFragmentLegend => true,
+            >= ItemIDType.EquipmentTicketNormal and <= ItemIDType.UnknownEquipmentLegend => Boxes is not null,
+            var ticket => Heroes.tickets.Exists(known => known.ticket == ticket),
+        };
 
     /// <summary>At most so many at once, in steps of that size.</summary>
     public static (int Most, int Step) MostOf(ItemIDType item)
     {
         int count = Math.Max(0, ItemManager.CountOwned(item));
-        if (IsFragment(item)) return (ItemUsePopupController.ResolveLiveMaxQuantity(count, ForOneBox), ForOneBox);
+        if (IsFragment(item))
+            return (ItemUsePopupController.ResolveLiveMaxQuantity(count, ForOneBox), ForOneBox);
         return (Heroes.tickets.Exists(ticket => ticket.ticket == item) ? Math.Min(1, count) : count, 1);
     }
 
     /// <summary>Food is eaten at once; all else waits for the server.</summary>
     public static bool IsAtOnce(ItemIDType item) => item == ItemIDType.PreservedFood;
 
-    public static Task<bool> Use(ItemIDType item, int count) => item switch
-    {
-        _ when count < 1 || count > ItemManager.CountOwned(item) => Task.FromResult(false),
-        ItemIDType.PreservedFood => Task.FromResult(TryEat(count)),
-        ItemIDType.Chocolate => TimedChocolateService.UseAsync(count, null, discard: false),
-        >= ItemIDType.EquipmentTicketNormal and <= ItemIDType.EquipmentTicketEpic => OpenTickets(item, count),
-        >= ItemIDType.UnknownEquipmentNormal and <= ItemIDType.UnknownEquipmentLegend => OpenBoxes(item, count),
-        _ when IsFragment(item) => JoinFragments(item, count),
-        _ when count == 1 && Heroes.tickets.Find(ticket => ticket.ticket == item) is { } ticket => Redeem(ticket),
-        _ => Task.FromResult(false),
-    };
+    public static Task<bool> Use(ItemIDType item, int count) =>
+        item switch
+        {
+            _ when count < 1 || count > ItemManager.CountOwned(item) => Task.FromResult(false),
+            ItemIDType.PreservedFood => Task.FromResult(TryEat(count)),
+            ItemIDType.Chocolate => TimedChocolateService.UseAsync(count, null, discard: false),
+            >= ItemIDType.EquipmentTicketNormal and <= ItemIDType.EquipmentTicketEpic => OpenTickets(item, count),
+            >= ItemIDType.UnknownEquipmentNormal and <= ItemIDType.UnknownEquipmentLegend => OpenBoxes(item, count),
+            _ when IsFragment(item) => JoinFragments(item, count),
+            _ when count == 1 && Heroes.tickets.Find(ticket => ticket.ticket == item) is { } ticket => Redeem(ticket),
+            _ => Task.FromResult(false),
+        };
 
-    static bool IsFragment(ItemIDType item) => item is >= ItemIDType.EquipmentFragmentNormal and <= ItemIDType.EquipmentFragmentLegend;
+    static bool IsFragment(ItemIDType item) =>
+        item is >= ItemIDType.EquipmentFragmentNormal and <= ItemIDType.EquipmentFragmentLegend;
 
     /// <summary>What doesn't fill is given back.</summary>
     static bool TryEat(int count)
     {
         const string Food = "preservedFood";
         // The server's answer to a chocolate tells how full he is, and would forget this meal.
-        if (TimedChocolateService.IsBusy || TimedChocolateService.HasPendingRequest) return false;
-        if (ItemManager.InstanceOrNone is not { } bag || UserCurrencyManager.InstanceOrNone is not { } purse || !bag.TryAdjustPersistentCurrencyLocalFirst(Food, -count, Reason, null)) return false;
-        if (purse.TryAddSatietyLocalFirst((int)Math.Min(int.MaxValue, (long)FoodFills * count), SatietyRefills.PreservedFood)) return true;
+        if (TimedChocolateService.IsBusy || TimedChocolateService.HasPendingRequest)
+            return false;
+        if (
+            ItemManager.InstanceOrNone is not { } bag
+            || UserCurrencyManager.InstanceOrNone is not { } purse
+            || !bag.TryAdjustPersistentCurrencyLocalFirst(Food, -count, Reason, null)
+        )
+            return false;
+        if (
+            purse.TryAddSatietyLocalFirst(
+                (int)Math.Min(int.MaxValue, (long)FoodFills * count),
+                SatietyRefills.PreservedFood
+            )
+        )
+            return true;
         bag.TryAdjustPersistentCurrencyLocalFirst(Food, count, Reason + "_rollback", null);
         return false;
     }
 
     static async Task<bool> JoinFragments(ItemIDType fragment, int count)
     {
-        if (count % ForOneBox != 0 || ItemManager.InstanceOrNone is not { } bag || !await bag.RequestConvertEquipmentFragmentsAsync(fragment, count)) return false;
+        if (
+            count % ForOneBox != 0
+            || ItemManager.InstanceOrNone is not { } bag
+            || !await bag.RequestConvertEquipmentFragmentsAsync(fragment, count)
+        )
+            return false;
         Show([new(fragment - BoxBelow, count / ForOneBox)]);
         return true;
     }
 
     static async Task<bool> OpenTickets(ItemIDType ticket, int count)
     {
-        if (Boxes is not { } boxes || !await HasEnough(ticket, count) || await boxes.OpenEquipmentTicketAsync(ticket, count) is not { Count: > 0 } won) return false;
+        if (
+            Boxes is not { } boxes
+            || !await HasEnough(ticket, count)
+            || await boxes.OpenEquipmentTicketAsync(ticket, count) is not { Count: > 0 } won
+        )
+            return false;
         Show(won);
         return true;
     }
 
     static async Task<bool> OpenBoxes(ItemIDType box, int count)
     {
-        if (Boxes is not { } boxes || !await HasEnough(box, count) || await boxes.OpenUnknownEquipmentAsync(box, count) is not { Count: > 0 } won) return false;
+        if (
+            Boxes is not { } boxes
+            || !await HasEnough(box, count)
+            || await boxes.OpenUnknownEquipmentAsync(box, count) is not { Count: > 0 } won
+        )
+            return false;
         Show([.. won.Select(static piece => new RewardPopup.RewardItemData((ItemIDType)piece.itemID, 1))]);
         return true;
     }
 
     static async Task<bool> Redeem(LookTicket ticket)
     {
-        if (!await HasEnough(ticket.ticket, 1)) return false;
-        if ((await BackendClient.Ask(HeroPurchases.Redeem(ticket, CancellationToken.None))).Granted is null) return false;
-        if (PersistentItemManager.InstanceOrNone is { } items) await items.SyncInventoryAsync(forceRefresh: true);
+        if (!await HasEnough(ticket.ticket, 1))
+            return false;
+        if ((await BackendClient.Ask(HeroPurchases.Redeem(ticket, CancellationToken.None))).Granted is null)
+            return false;
+        if (PersistentItemManager.InstanceOrNone is { } items)
+            await items.SyncInventoryAsync(forceRefresh: true);
         PopupCanvasManager.InstanceOrNone?.OpenGetHeroPopup(ticket.hero, ticket.look);
         return true;
     }
@@ -91,14 +130,17 @@ public static class ItemUses
     /// <summary>As the server counts them now. When it can't be reached, what is known here must do.</summary>
     static async Task<bool> HasEnough(ItemIDType item, int count)
     {
-        if (PersistentItemManager.InstanceOrNone is { } items) await items.SyncInventoryAsync(forceRefresh: true);
+        if (PersistentItemManager.InstanceOrNone is { } items)
+            await items.SyncInventoryAsync(forceRefresh: true);
         int now = ItemManager.CountOwned(item);
-        if (now < count) Log.Warning($"[CollectionUI] {count} {item} were to be used, and there are {now}");
+        if (now < count)
+            Log.Warning($"[CollectionUI] {count} {item} were to be used, and there are {now}");
         return now >= count;
     }
 
     static void Show(IReadOnlyList<RewardPopup.RewardItemData> won)
     {
-        if (won.Count > 0) PopupCanvasManager.InstanceOrNone?.OpenRewardPopup(won);
+        if (won.Count > 0)
+            PopupCanvasManager.InstanceOrNone?.OpenRewardPopup(won);
     }
 }

@@ -6,11 +6,20 @@ public sealed partial class PopupCanvasManager
 
     /// <param name="quantityStep">Only whole ones can be chosen.</param>
     /// <param name="liveMaxProvider">How many there are by now.</param>
-    public void OpenItemUsePopup(Item item, int maxQuantity, Action<int> onConfirmUse, int quantityStep = 1, Func<int>? liveMaxProvider = null)
+    public void OpenItemUsePopup(
+        Item item,
+        int maxQuantity,
+        Action<int> onConfirmUse,
+        int quantityStep = 1,
+        Func<int>? liveMaxProvider = null
+    )
     {
         ItemUsePopupUI popup = Popups.Get<ItemUsePopupUI>();
-        popup.Object.Get<ItemUsePopupController>()?.Open(item, maxQuantity, onConfirmUse, quantityStep, liveMaxProvider);
+        popup
+            .Object.Get<ItemUsePopupController>()
+            ?.Open(item, maxQuantity, onConfirmUse, quantityStep, liveMaxProvider);
     }
 
-    public void OpenDestroyItemPopup(Item item, int maxQty, Action<int> onConfirmDestroy) => Popups.Get<DestroyItemPopupUI>().PrepareAndOpen(item, maxQty, onConfirmDestroy);
+    public void OpenDestroyItemPopup(Item item, int maxQty, Action<int> onConfirmDestroy) =>
+        Popups.Get<DestroyItemPopupUI>().PrepareAndOpen(item, maxQty, onConfirmDestroy);
 }

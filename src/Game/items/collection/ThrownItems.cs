@@ -6,15 +6,39 @@ public static class ThrownItems
     /// <summary>False, and all of it is still there, when the server refuses or can't be reached.</summary>
     public static async Task<bool> Throw(ItemIDType item, int count)
     {
-        if (count < 1 || count > ItemManager.CountOwned(item) || UserCurrencyManager.InstanceOrNone is not { } purse || ItemManager.InstanceOrNone is not { } bag) return false;
+        if (
+            count < 1
+            || count > ItemManager.CountOwned(item)
+            || UserCurrencyManager.InstanceOrNone is not { } purse
+            || ItemManager.InstanceOrNone is not { } bag
+        )
+            return false;
         await PurseCalls.TellEarned($"{item}");
         string key = PurseCalls.KeyOf($"{Reason}:{item}:{count}");
-        return await (AccountItems.Of(item) switch
-        {
-            { Place: ItemPlace.Wallet } known => purse.Currencies.Change(known.Name, -count, Reason, showLoading: false, null),
-            { Place: ItemPlace.Keys } known => purse.Keys.Spend(known.Name, count, showLoading: false, Reason),
-            { Place: ItemPlace.Collection } known => bag.RequestAdjustPersistentCurrencyAsync(known.Name, -count, Reason, key),
-            var known => PersistentItemManager.Instance?.RequestAddItemsWithResultAsync(known?.Name ?? $"{CommonRewardDescriptor.ItemPrefix}{item:D}", -count, Reason, key) ?? Task.FromResult(false),
-        });
+        return await (
+            AccountItems.Of(item) switch
+            {
+                { Place: ItemPlace.Wallet } known => purse.Currencies.Change(
+                    known.Name,
+                    -count,
+                    Reason,
+                    showLoading: false,
+                    null
+                ),
+                { Place: ItemPlace.Keys } known => purse.Keys.Spend(known.Name, count, showLoading: false, Reason),
+                { Place: ItemPlace.Collection } known => bag.RequestAdjustPersistentCurrencyAsync(
+                    known.Name,
+                    -count,
+                    Reason,
+                    key
+                ),
+                var known => PersistentItemManager.Instance?.RequestAddItemsWithResultAsync(
+                    known?.Name ?? $"{CommonRewardDescriptor.ItemPrefix}{item:D}",
+                    -count,
+                    Reason,
+                    key
+                ) ?? Task.FromResult(false),
+            }
+        );
     }
 }

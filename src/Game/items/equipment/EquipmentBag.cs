@@ -9,7 +9,8 @@ public sealed class EquipmentBag(Action settle)
     bool _isLoaded;
 
     /// <summary>What changed, in this order.</summary>
-    public event Action? InventoryChanged, WornChanged;
+    public event Action? InventoryChanged,
+        WornChanged;
 
     /// <summary>Shown already, and not yet confirmed by the server.</summary>
     public EquipmentProtection Protection { get; } = new();
@@ -20,42 +21,65 @@ public sealed class EquipmentBag(Action settle)
     static SaveLoadDataManager? Save => SaveLoadDataManager.InstanceOrNone;
 
     public EquipmentInstance? Find(string? id) =>
-        string.IsNullOrEmpty(id) ? null : LoadOnce()._unworn.Find(piece => piece.InstanceID == id) ?? _worn.Values.FirstOrDefault(piece => piece.InstanceID == id);
+        string.IsNullOrEmpty(id)
+            ? null
+            : LoadOnce()._unworn.Find(piece => piece.InstanceID == id)
+                ?? _worn.Values.FirstOrDefault(piece => piece.InstanceID == id);
 
     /// <summary>What was worn there goes to the end of the bag.</summary>
     public void Wear(EquipmentInstance piece, EquipmentType slot)
     {
-        if (_worn.ContainsValue(piece)) _worn.RemoveAt(_worn.IndexOfValue(piece));
-        if (_worn.GetValueOrDefault(slot) is { } before) _unworn.Add(before);
+        if (_worn.ContainsValue(piece))
+            _worn.RemoveAt(_worn.IndexOfValue(piece));
+        if (_worn.GetValueOrDefault(slot) is { } before)
+            _unworn.Add(before);
         _unworn.Remove(piece);
         _worn[slot] = piece;
     }
 
     public void TakeOff(EquipmentInstance piece)
     {
-        if (_worn.IndexOfValue(piece) is not (>= 0 and var place)) return;
+        if (_worn.IndexOfValue(piece) is not (>= 0 and var place))
+            return;
         _worn.RemoveAt(place);
         _unworn.Add(piece);
     }
 
-    /// <summary>Makes all pieces anew from the save, with what was put on or taken off since the server last spoke.</summary>
+    /// <summary>
+    /// Makes all pieces anew from the save, with what was put on or taken off since the server last spoke.
+    /// </summary>
     public void Load()
     {
-        if (Save is not { IsInitialized: true } save) return;
+        if (Save is not { IsInitialized: true } save)
+            return;
         _isLoaded = true;
         _unworn.Clear();
         _worn.Clear();
         foreach (EquipmentSaveData kept in save.Runtime.inventory.equipment)
         {
-            if (ItemOf(kept.itemId) is not { } item) continue;
-            var piece = new EquipmentInstance(item, RarityOf(item, kept.rarity), kept.enhancementLevel, kept.instanceId);
+            if (ItemOf(kept.itemId) is not { } item)
+                continue;
+            var piece = new EquipmentInstance(
+                item,
+                RarityOf(item, kept.rarity),
+                kept.enhancementLevel,
+                kept.instanceId
+            );
             piece.SetProtected(Protection.Shown(piece.InstanceID, kept.isProtected));
-            if (!kept.isEquipped || !_worn.TryAdd(item.equipmentType, piece)) _unworn.Add(piece);
+            if (!kept.isEquipped || !_worn.TryAdd(item.equipmentType, piece))
+                _unworn.Add(piece);
         }
-        foreach (EquipmentMutationRecovery.EquipOperation waiting in EquipmentMutationRecovery.GetPendingEquipmentOperations(ItemMutationJournal.Capture()))
-            if (Find(waiting.instanceId) is not { } piece) continue;
-            else if (waiting.unequip) TakeOff(piece);
-            else if (Enum.TryParse(waiting.slot, out EquipmentType slot) && waiting.slot == $"{slot}") Wear(piece, slot);
+        foreach (
+            EquipmentMutationRecovery.EquipOperation waiting in EquipmentMutationRecovery.GetPendingEquipmentOperations(
+                ItemMutationJournal.Capture()
+            )
+        )
+            if (Find(waiting.instanceId) is not { } piece)
+                continue;
+            else if (waiting.unequip)
+                TakeOff(piece);
+            else if (Enum.TryParse(waiting.slot, out EquipmentType slot) && waiting.slot == $"{slot}")
+                Wear(piece, slot);
         Tell();
     }
 
@@ -73,12 +97,29 @@ public sealed class EquipmentBag(Action settle)
     /// <returns>The names of those that weren't there before, if anybody wants to know.</returns>
     public List<string> Replace(List<EquipmentEntryDto>? told, bool marksNew, bool wantsNew)
     {
-        if (Save is not { IsInitialized: true } save || DataManager.InstanceOrNone?.ItemDB is null) return [];
+        if (Save is not { IsInitialized: true } save || DataManager.InstanceOrNone?.ItemDB is null)
+            return [];
         HashSet<string?> known = [.. save.Server.equipment.Select(static piece => piece.instanceId)];
-        List<EquipmentSaveData> pieces = [.. (told ?? []).Select(static piece => ItemOf(piece.ItemId) is { } item ? ToSave(piece, (int)RarityOf(item, piece.CurrentRarity)) : null).OfType<EquipmentSaveData>()];
-        List<string> added = marksNew || wantsNew ? [.. pieces.Select(static piece => piece.instanceId ?? "").Where(id => id.Length > 0 && !known.Contains(id))] : [];
+        List<EquipmentSaveData> pieces =
+        [
+            .. (told ?? [])
+                .Select(static piece =>
+                    ItemOf(piece.ItemId) is { } item ? ToSave(piece, (int)RarityOf(item, piece.CurrentRarity)) : null
+                )
+                .OfType<EquipmentSaveData>(),
+        ];
+        List<string> added =
+            marksNew || wantsNew
+                ?
+                [
+                    .. pieces
+                        .Select(static piece => piece.instanceId ?? "")
+                        .Where(id => id.Length > 0 && !known.Contains(id)),
+                ]
+                : [];
         save.ApplyEquipmentServerCache(pieces, save: true);
-        if (marksNew) save.MarkPendingEquipmentInventoryPins(added);
+        if (marksNew)
+            save.MarkPendingEquipmentInventoryPins(added);
         Load();
         return added;
     }
@@ -87,9 +128,20 @@ public sealed class EquipmentBag(Action settle)
     /// <returns>The names of those that weren't there before.</returns>
     public List<string> Add(List<EquipmentEntryDto>? made)
     {
-        if (made is not { Count: > 0 } || Save is not { IsInitialized: true } save || DataManager.InstanceOrNone?.ItemDB is null) return [];
-        List<EquipmentSaveData> merged = MergeCreatedEquipmentIntoCache(save.Server.equipment, made, static (id, rarity) => ItemOf(id) is { } item ? (int)RarityOf(item, rarity) : null, out List<string> added);
-        if (added.Count == 0) return added;
+        if (
+            made is not { Count: > 0 }
+            || Save is not { IsInitialized: true } save
+            || DataManager.InstanceOrNone?.ItemDB is null
+        )
+            return [];
+        List<EquipmentSaveData> merged = MergeCreatedEquipmentIntoCache(
+            save.Server.equipment,
+            made,
+            static (id, rarity) => ItemOf(id) is { } item ? (int)RarityOf(item, rarity) : null,
+            out List<string> added
+        );
+        if (added.Count == 0)
+            return added;
         save.ApplyEquipmentServerCache(merged, save: true);
         save.MarkPendingEquipmentInventoryPins(added);
         NoteChange();
@@ -97,14 +149,25 @@ public sealed class EquipmentBag(Action settle)
         return added;
     }
 
-    /// <param name="rarityOf">From an item and a rarity to that which such a piece has; null for what is no equipment.</param>
-    public static List<EquipmentSaveData> MergeCreatedEquipmentIntoCache(List<EquipmentSaveData>? known, List<EquipmentEntryDto> made, Func<int, int, int?> rarityOf, out List<string> added)
+    /// <param name="rarityOf">
+    /// From an item and a rarity to that which such a piece has; null for what is no equipment.
+    /// </param>
+    public static List<EquipmentSaveData> MergeCreatedEquipmentIntoCache(
+        List<EquipmentSaveData>? known,
+        List<EquipmentEntryDto> made,
+        Func<int, int, int?> rarityOf,
+        out List<string> added
+    )
     {
         List<EquipmentSaveData> all = [.. known ?? []];
         HashSet<string> ids = [.. all.Select(static piece => piece.instanceId ?? "")];
         added = [];
         foreach (EquipmentEntryDto piece in made)
-            if (piece is { InstanceId.Length: > 0 } && !ids.Contains(piece.InstanceId) && rarityOf(piece.ItemId, piece.CurrentRarity) is { } rarity)
+            if (
+                piece is { InstanceId.Length: > 0 }
+                && !ids.Contains(piece.InstanceId)
+                && rarityOf(piece.ItemId, piece.CurrentRarity) is { } rarity
+            )
             {
                 all.Add(ToSave(piece, rarity));
                 ids.Add(piece.InstanceId);
@@ -116,8 +179,13 @@ public sealed class EquipmentBag(Action settle)
     /// <summary>As they are here, for what changes without the server.</summary>
     public void Keep()
     {
-        if (Save is not { } save) return;
-        save.Runtime.inventory.equipment = [.. Unworn.Select(piece => ToSave(piece, false)), .. _worn.Values.Select(piece => ToSave(piece, true))];
+        if (Save is not { } save)
+            return;
+        save.Runtime.inventory.equipment =
+        [
+            .. Unworn.Select(piece => ToSave(piece, false)),
+            .. _worn.Values.Select(piece => ToSave(piece, true)),
+        ];
         save.SaveCheckpoint(SaveMode.RuntimeAlways, immediate: false);
     }
 
@@ -132,8 +200,10 @@ public sealed class EquipmentBag(Action settle)
     /// <summary>Whoever looks first must not find an empty bag.</summary>
     EquipmentBag LoadOnce()
     {
-        if (_isLoaded || Save is not { IsInitialized: true } save) return this;
-        if (save.Runtime.inventory.equipment.Count == 0) save.Runtime.inventory.equipment = [.. save.Server.equipment];
+        if (_isLoaded || Save is not { IsInitialized: true } save)
+            return this;
+        if (save.Runtime.inventory.equipment.Count == 0)
+            save.Runtime.inventory.equipment = [.. save.Server.equipment];
         Load();
         return this;
     }
@@ -142,13 +212,25 @@ public sealed class EquipmentBag(Action settle)
 
     static ItemRarity RarityOf(EquipmentItem item, int rarity) => (ItemRarity)Math.Max((int)item.baseRarity, rarity);
 
-    static EquipmentSaveData ToSave(EquipmentEntryDto piece, int rarity) => new()
-    {
-        instanceId = piece.InstanceId ?? "", itemId = piece.ItemId, rarity = rarity, enhancementLevel = piece.EnhancementLevel, isProtected = piece.IsProtected, isEquipped = !string.IsNullOrEmpty(piece.EquippedSlot),
-    };
+    static EquipmentSaveData ToSave(EquipmentEntryDto piece, int rarity) =>
+        new()
+        {
+            instanceId = piece.InstanceId ?? "",
+            itemId = piece.ItemId,
+            rarity = rarity,
+            enhancementLevel = piece.EnhancementLevel,
+            isProtected = piece.IsProtected,
+            isEquipped = !string.IsNullOrEmpty(piece.EquippedSlot),
+        };
 
-    EquipmentSaveData ToSave(EquipmentInstance piece, bool isWorn) => new()
-    {
-        instanceId = piece.InstanceID, itemId = piece.Data.itemID, rarity = (int)piece.CurrentRarity, enhancementLevel = piece.EnhancementLevel, isProtected = Protection.Confirmed(piece), isEquipped = isWorn,
-    };
+    EquipmentSaveData ToSave(EquipmentInstance piece, bool isWorn) =>
+        new()
+        {
+            instanceId = piece.InstanceID,
+            itemId = piece.Data.itemID,
+            rarity = (int)piece.CurrentRarity,
+            enhancementLevel = piece.EnhancementLevel,
+            isProtected = Protection.Confirmed(piece),
+            isEquipped = isWorn,
+        };
 }

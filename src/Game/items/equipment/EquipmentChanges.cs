@@ -4,8 +4,8 @@ using OutGame.IAP;
 using static EquipmentService;
 
 /// <summary>
-/// What changes the account's pieces at the server. An answer belongs to the account that asked: if another one plays by then, it
-/// is dropped.
+/// What changes the account's pieces at the server. An answer belongs to the account that asked: if another one plays
+/// by then, it is dropped.
 /// </summary>
 public sealed class EquipmentChanges(EquipmentManager equipment, EquipmentBag bag, EquipmentSlots slots)
 {
@@ -19,10 +19,13 @@ public sealed class EquipmentChanges(EquipmentManager equipment, EquipmentBag ba
         Task<EquipmentValidationResultDto?> worn = ValidateEquippedLoadoutAsync();
         await slots.Ensure();
         List<EquipmentEntryDto>? told = (await worn)?.equipment;
-        if (!scope.IsCurrent) return;
+        if (!scope.IsCurrent)
+            return;
         told ??= await GetEquipmentAsync(forceRefresh: false);
-        if (!scope.IsCurrent) return;
-        if (told is not null) bag.Replace(told, marksNew: false, wantsNew: false);
+        if (!scope.IsCurrent)
+            return;
+        if (told is not null)
+            bag.Replace(told, marksNew: false, wantsNew: false);
         equipment.RefreshActivePlayerEquipmentEffects();
         await EquipmentMutationRecovery.RecoverAsync(scope);
     }
@@ -30,41 +33,79 @@ public sealed class EquipmentChanges(EquipmentManager equipment, EquipmentBag ba
     /// <summary>On the disk before anybody sees it. False when the disk refuses, and nothing may change.</summary>
     public bool TryQueue(EquipmentInstance piece, bool unequip)
     {
-        bool isKept = EquipmentMutationRecovery.TryQueueEquip(ItemMutationJournal.Capture(), piece.InstanceID, $"{piece.Data.equipmentType}", unequip);
-        if (!isKept) Tell(NoLine);
+        bool isKept = EquipmentMutationRecovery.TryQueueEquip(
+            ItemMutationJournal.Capture(),
+            piece.InstanceID,
+            $"{piece.Data.equipmentType}",
+            unequip
+        );
+        if (!isKept)
+            Tell(NoLine);
         return isKept;
     }
 
-    public void SendQueued() => EquipmentMutationRecovery.RecoverAsync(ItemMutationJournal.Capture()).Watch("sending what is worn");
+    public void SendQueued() =>
+        EquipmentMutationRecovery.RecoverAsync(ItemMutationJournal.Capture()).Watch("sending what is worn");
 
     public Task<bool> Add(int itemId, ItemRarity rarity, int enhancementLevel, bool silent) =>
-        Change(() => AddEquipmentAsync(itemId, (int)rarity, enhancementLevel), "equip_add_failed", silent, marksNew: true);
+        Change(
+            () => AddEquipmentAsync(itemId, (int)rarity, enhancementLevel),
+            "equip_add_failed",
+            silent,
+            marksNew: true
+        );
 
     public Task Add(IEnumerable<EquipmentItem?> items)
     {
-        List<AddEquipmentBatchEntryDto> entries = [.. items.OfType<EquipmentItem>().Select(static item => new AddEquipmentBatchEntryDto { ItemId = item.itemID, CurrentRarity = (int)item.baseRarity })];
-        return entries.Count == 0 ? Task.CompletedTask : Change(() => AddEquipmentBatchAsync(entries), null, silent: false, marksNew: true);
+        List<AddEquipmentBatchEntryDto> entries =
+        [
+            .. items
+                .OfType<EquipmentItem>()
+                .Select(static item => new AddEquipmentBatchEntryDto
+                {
+                    ItemId = item.itemID,
+                    CurrentRarity = (int)item.baseRarity,
+                }),
+        ];
+        return entries.Count == 0
+            ? Task.CompletedTask
+            : Change(() => AddEquipmentBatchAsync(entries), null, silent: false, marksNew: true);
     }
 
     public async Task Remove(EquipmentInstance? piece, bool silent)
     {
-        if (piece is null || piece.IsProtected) return;
+        if (piece is null || piece.IsProtected)
+            return;
         ItemMutationJournal.Scope scope = ItemMutationJournal.Capture();
         await bag.Protection.Saving;
-        if (scope.IsCurrent && bag.Find(piece.InstanceID) is not { IsProtected: true }) await Change(() => DeleteEquipmentAsync(piece.InstanceID), "equip_delete_failed", silent, marksNew: false);
+        if (scope.IsCurrent && bag.Find(piece.InstanceID) is not { IsProtected: true })
+            await Change(() => DeleteEquipmentAsync(piece.InstanceID), "equip_delete_failed", silent, marksNew: false);
     }
 
-    public Task<bool> Merge(List<string>? used, int newItemId, ItemRarity rarity, string mainId) => Merge(() =>
-        used is null || used.Exists(id => id != mainId && IsProtected(id)) ? null : MergeEquipmentAsync(used, newItemId, (int)rarity, mainId));
+    public Task<bool> Merge(List<string>? used, int newItemId, ItemRarity rarity, string mainId) =>
+        Merge(() =>
+            used is null || used.Exists(id => id != mainId && IsProtected(id))
+                ? null
+                : MergeEquipmentAsync(used, newItemId, (int)rarity, mainId)
+        );
 
-    public Task<bool> Merge(List<MergeEquipmentBatchEntryDto>? merges) => merges is not { Count: > 0 } ? Task.FromResult(false) : Merge(() =>
-        merges.FindAll(merge => merge.InstanceIdsToRemove is { } used && !used.Exists(IsProtected)) is { Count: > 0 } allowed ? MergeEquipmentBatchAsync(allowed) : null);
+    public Task<bool> Merge(List<MergeEquipmentBatchEntryDto>? merges) =>
+        merges is not { Count: > 0 }
+            ? Task.FromResult(false)
+            : Merge(() =>
+                merges.FindAll(merge => merge.InstanceIdsToRemove is { } used && !used.Exists(IsProtected))
+                    is { Count: > 0 } allowed
+                    ? MergeEquipmentBatchAsync(allowed)
+                    : null
+            );
 
     /// <summary>Shown at once. Only one can be on its way.</summary>
     public Task<bool> Protect(EquipmentInstance? piece, bool isProtected)
     {
-        if (bag.Find(piece?.InstanceID) is not { } own || bag.Protection.IsPending) return Task.FromResult(false);
-        if (own.IsProtected == isProtected) return Task.FromResult(true);
+        if (bag.Find(piece?.InstanceID) is not { } own || bag.Protection.IsPending)
+            return Task.FromResult(false);
+        if (own.IsProtected == isProtected)
+            return Task.FromResult(true);
         bag.Protection.Begin(own, isProtected, () => SaveProtection(own.InstanceID, isProtected));
         bag.Tell();
         return bag.Protection.Saving;
@@ -73,27 +114,33 @@ public sealed class EquipmentChanges(EquipmentManager equipment, EquipmentBag ba
     public async Task<bool> Reset()
     {
         ItemMutationJournal.Scope scope = ItemMutationJournal.Capture();
-        if (await ResetAllEquipmentAsync() is not { } left || !scope.IsCurrent) return false;
+        if (await ResetAllEquipmentAsync() is not { } left || !scope.IsCurrent)
+            return false;
         bag.Replace(left, marksNew: false, wantsNew: false);
         return true;
     }
 
     public async Task<bool> Raise(EquipmentType slot, int delta, int? combatPowerBefore)
     {
-        if (combatPowerBefore is null && CombatPowerSnapshots.TryRoundActiveCombatPower(out int power)) combatPowerBefore = power;
+        if (combatPowerBefore is null && CombatPowerSnapshots.TryRoundActiveCombatPower(out int power))
+            combatPowerBefore = power;
         ItemMutationJournal.Scope scope = ItemMutationJournal.Capture();
         await PurseCalls.TellEarned("Grindstone");
         UpgradeEquipmentSlotResultDto? raised = await slots.Raise(() => UpgradeEquipmentSlotAsync($"{slot}", delta));
-        if (!scope.IsCurrent) return false;
+        if (!scope.IsCurrent)
+            return false;
         if (raised is null)
         {
             Tell("equip_slot_upgrade_failed");
             return false;
         }
-        UserCurrencyManager.InstanceOrNone?.ApplyBalancesSnapshotFromServer(new() { ["Grindstone"] = raised.Grindstone });
+        UserCurrencyManager.InstanceOrNone?.ApplyBalancesSnapshotFromServer(
+            new() { ["Grindstone"] = raised.Grindstone }
+        );
         slots.Take(raised.Earring, raised.Necklace, raised.Ring, raised.Bracelet);
         LimitedPackageCampService.NotifyEquipmentWorkSucceeded();
-        if (combatPowerBefore is { } before) PowerUpIndicatorController.TryNotifyCombatIncreaseFromSnapshot(before);
+        if (combatPowerBefore is { } before)
+            PowerUpIndicatorController.TryNotifyCombatIncreaseFromSnapshot(before);
         return true;
     }
 
@@ -105,15 +152,19 @@ public sealed class EquipmentChanges(EquipmentManager equipment, EquipmentBag ba
         ItemMutationJournal.Scope scope = ItemMutationJournal.Capture();
         await bag.Protection.Saving;
         await PurseCalls.TellEarned("PhantasmStone");
-        if (!scope.IsCurrent || ask() is not { } asked) return false;
+        if (!scope.IsCurrent || ask() is not { } asked)
+            return false;
         List<EquipmentEntryDto>? left = await asked;
-        if (!scope.IsCurrent) return false;
+        if (!scope.IsCurrent)
+            return false;
         if (left is null)
         {
             Tell("equip_merge_failed");
             return false;
         }
-        SaveLoadDataManager.InstanceOrNone?.MarkPendingEquipmentMergePins(bag.Replace(left, marksNew: false, wantsNew: true));
+        SaveLoadDataManager.InstanceOrNone?.MarkPendingEquipmentMergePins(
+            bag.Replace(left, marksNew: false, wantsNew: true)
+        );
         bag.Tell();
         LimitedPackageCampService.NotifyEquipmentWorkSucceeded();
         return true;
@@ -125,16 +176,20 @@ public sealed class EquipmentChanges(EquipmentManager equipment, EquipmentBag ba
         await Task.Yield();
         List<EquipmentEntryDto>? told = await SetProtectedAsync(id, isProtected);
         bool isDone = told is not null;
-        if (!isDone && scope.IsCurrent) told = await GetEquipmentAsync(forceRefresh: true);
+        if (!isDone && scope.IsCurrent)
+            told = await GetEquipmentAsync(forceRefresh: true);
         bool before = bag.Protection.End();
-        if (!scope.IsCurrent) return false;
-        if (told is not null) bag.Replace(told, marksNew: false, wantsNew: false);
+        if (!scope.IsCurrent)
+            return false;
+        if (told is not null)
+            bag.Replace(told, marksNew: false, wantsNew: false);
         else
         {
             bag.Find(id)?.SetProtected(before);
             bag.Tell();
         }
-        if (!isDone) Tell(NoLine);
+        if (!isDone)
+            Tell(NoLine);
         return isDone;
     }
 
@@ -143,11 +198,15 @@ public sealed class EquipmentChanges(EquipmentManager equipment, EquipmentBag ba
     {
         ItemMutationJournal.Scope scope = ItemMutationJournal.Capture();
         List<EquipmentEntryDto>? told = await ask();
-        if (!scope.IsCurrent) return false;
-        if (told is not null) bag.Replace(told, marksNew, wantsNew: false);
-        else if (!silent && failure is not null) Tell(failure);
+        if (!scope.IsCurrent)
+            return false;
+        if (told is not null)
+            bag.Replace(told, marksNew, wantsNew: false);
+        else if (!silent && failure is not null)
+            Tell(failure);
         return told is not null;
     }
 
-    static void Tell(string message) => PopupCanvasManager.InstanceOrNone?.ShowSystemMessageType2(message, MessageSeconds);
+    static void Tell(string message) =>
+        PopupCanvasManager.InstanceOrNone?.ShowSystemMessageType2(message, MessageSeconds);
 }

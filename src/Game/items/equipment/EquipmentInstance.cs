@@ -3,14 +3,21 @@ public sealed class EquipmentInstance
 {
     /// <param name="instanceId">What the server calls it. Left out, it gets a new name.</param>
     public EquipmentInstance(EquipmentItem data, ItemRarity rarity, int enhancementLevel, string? instanceId = null) =>
-        (Data, CurrentRarity, EnhancementLevel, InstanceID) = (data, rarity, enhancementLevel, string.IsNullOrEmpty(instanceId) ? $"{Guid.NewGuid()}" : instanceId);
+        (Data, CurrentRarity, EnhancementLevel, InstanceID) = (
+            data,
+            rarity,
+            enhancementLevel,
+            string.IsNullOrEmpty(instanceId) ? $"{Guid.NewGuid()}" : instanceId
+        );
 
-    public EquipmentInstance(EquipmentItem data) : this(data, data.baseRarity, 0) { }
+    public EquipmentInstance(EquipmentItem data)
+        : this(data, data.baseRarity, 0) { }
 
     public EquipmentItem Data { get; }
     public ItemRarity CurrentRarity { get; private set; }
     public int EnhancementLevel { get; private set; }
     public string InstanceID { get; }
+
     /// <summary>It can be neither thrown away nor used up.</summary>
     public bool IsProtected { get; private set; }
 
@@ -18,7 +25,8 @@ public sealed class EquipmentInstance
 
     public void UpgradeRarity()
     {
-        if (CurrentRarity <= ItemRarity.Legend) (CurrentRarity, EnhancementLevel) = (CurrentRarity + 1, 0);
+        if (CurrentRarity <= ItemRarity.Legend)
+            (CurrentRarity, EnhancementLevel) = (CurrentRarity + 1, 0);
     }
 
     public void Enhance() => EnhancementLevel++;
@@ -26,12 +34,27 @@ public sealed class EquipmentInstance
     public bool IsSubOptionUnlocked(EquipmentSubOption subOption) => CurrentRarity >= subOption.unlockRarity;
 
     public List<EquipmentSubOption> GetUnlockedSubOptions() => Data.subOptions.FindAll(IsSubOptionUnlocked);
-    public List<EquipmentSubOption> GetUnlockedAppliedSubOptions() => Data.subOptions.FindAll(option => option.applyStatModifier && IsSubOptionUnlocked(option));
-    public List<EquipmentSubOption> GetUnlockedSpecialEffectSubOptions() => Data.subOptions.FindAll(option => option.specialEffectType != EquipmentSpecialEffectType.None && IsSubOptionUnlocked(option));
+
+    public List<EquipmentSubOption> GetUnlockedAppliedSubOptions() =>
+        Data.subOptions.FindAll(option => option.applyStatModifier && IsSubOptionUnlocked(option));
+
+    public List<EquipmentSubOption> GetUnlockedSpecialEffectSubOptions() =>
+        Data.subOptions.FindAll(option =>
+            option.specialEffectType != EquipmentSpecialEffectType.None && IsSubOptionUnlocked(option)
+        );
 
     /// <summary>One for each of its base stats, in their order.</summary>
-    public List<StatModifier> GetFinalStats() => [.. Data.baseStats.Select(stat => new StatModifier(FinalValue(stat.value), stat.modifierType, this, StatModifierLayer.Meta))];
+    public List<StatModifier> GetFinalStats() =>
+        [
+            .. Data.baseStats.Select(stat => new StatModifier(
+                FinalValue(stat.value),
+                stat.modifierType,
+                this,
+                StatModifierLayer.Meta
+            )),
+        ];
 
     /// <summary>What a base stat is worth on this piece.</summary>
-    public float FinalValue(float value) => EquipmentGrowth.ValueOf(value, CurrentRarity - Data.baseRarity, EnhancementLevel);
+    public float FinalValue(float value) =>
+        EquipmentGrowth.ValueOf(value, CurrentRarity - Data.baseRarity, EnhancementLevel);
 }

@@ -4,13 +4,16 @@ public sealed class EquipmentItem : Item
     /// <summary>A new piece begins with it, and none has less.</summary>
     public ItemRarity baseRarity;
     public required EquipmentType equipmentType;
+
     /// <summary>The step within its rarity.</summary>
     public int tier;
     public bool isSRank;
     public List<EquipmentStat> baseStats = [];
     public List<EquipmentSubOption> subOptions = [];
+
     /// <summary>That of them which no other piece gives.</summary>
     public EquipmentSubOption? effect;
+
     /// <summary>What merging makes of it.</summary>
     public EquipmentItem? nextTierItem;
 

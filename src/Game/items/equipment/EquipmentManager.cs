@@ -4,9 +4,9 @@ using OutGame.Analytics;
 using static EquipmentService;
 
 /// <summary>
-/// What the heroes wear, and all that the account has to wear. The server owns it; what is put on and taken off is shown at once.
-/// The pieces lie in <see cref="EquipmentBag"/>, the levels in <see cref="EquipmentSlots"/>, what the server is asked for stands
-/// in <see cref="EquipmentChanges"/>.
+/// What the heroes wear, and all that the account has to wear. The server owns it; what is put on and taken off is
+/// shown at once. The pieces lie in <see cref="EquipmentBag"/>, the levels in <see cref="EquipmentSlots"/>, what the
+/// server is asked for stands in <see cref="EquipmentChanges"/>.
 /// </summary>
 public sealed class EquipmentManager : Singleton<EquipmentManager>
 {
@@ -31,14 +31,23 @@ public sealed class EquipmentManager : Singleton<EquipmentManager>
     }
 
     /// <summary>Where both are told, the first comes first.</summary>
-    public event Action? OnInventoryChanged { add => _bag.InventoryChanged += value; remove => _bag.InventoryChanged -= value; }
-    public event Action? OnEquipmentChanged { add => _bag.WornChanged += value; remove => _bag.WornChanged -= value; }
+    public event Action? OnInventoryChanged
+    {
+        add => _bag.InventoryChanged += value;
+        remove => _bag.InventoryChanged -= value;
+    }
+    public event Action? OnEquipmentChanged
+    {
+        add => _bag.WornChanged += value;
+        remove => _bag.WornChanged -= value;
+    }
     public event Action? OnEquipmentSlotLevelsChanged;
 
     /// <summary>Once, when somebody is signed in.</summary>
     public void Initialize()
     {
-        if (_isInitialized) return;
+        if (_isInitialized)
+            return;
         _isInitialized = true;
         _ = Inventory;
         InitialEquipmentSyncTask = _changes.Sync();
@@ -53,11 +62,15 @@ public sealed class EquipmentManager : Singleton<EquipmentManager>
     /// <summary>Those that nobody wears.</summary>
     public IReadOnlyList<EquipmentInstance> Inventory => _bag.Unworn;
     public IReadOnlyDictionary<EquipmentType, EquipmentInstance> EquippedItems => _bag.Worn;
+
     public EquipmentInstance? FindOwnedEquipment(string? instanceId) => _bag.Find(instanceId);
+
     public int GetCount(EquipmentItem item) => Inventory.Count(piece => piece.Data.itemID == item.itemID);
 
     public void LoadFromRuntime() => _bag.Load();
+
     public void LoadAndShowInventory() => _bag.Load();
+
     public void ResetAllEquipment() => _bag.Empty();
 
     public void ForceSaveAndRefresh()
@@ -69,19 +82,22 @@ public sealed class EquipmentManager : Singleton<EquipmentManager>
     /// <summary>Ignored for a piece that lies in no bag.</summary>
     public void Equip(EquipmentInstance? piece)
     {
-        if (piece is null || !Inventory.Contains(piece) || !TryQueue(piece, unequip: false)) return;
+        if (piece is null || !Inventory.Contains(piece) || !TryQueue(piece, unequip: false))
+            return;
         bool hasHero = CombatPowerSnapshots.TryRoundActiveCombatPower(out int power);
         _bag.Wear(piece, piece.Data.equipmentType);
         Sfx.Play(SfxId.UI_Equipment_Equip);
         _bag.Tell();
-        if (hasHero) PowerUpIndicatorController.TryNotifyCombatIncreaseFromSnapshot(power);
+        if (hasHero)
+            PowerUpIndicatorController.TryNotifyCombatIncreaseFromSnapshot(power);
         _changes.SendQueued();
         RetentionTelemetry.OnGrowthChanged();
     }
 
     public void Unequip(EquipmentType slot)
     {
-        if (!EquippedItems.TryGetValue(slot, out EquipmentInstance? piece) || !TryQueue(piece, unequip: true)) return;
+        if (!EquippedItems.TryGetValue(slot, out EquipmentInstance? piece) || !TryQueue(piece, unequip: true))
+            return;
         _bag.TakeOff(piece);
         _bag.Tell();
         _changes.SendQueued();
@@ -91,70 +107,127 @@ public sealed class EquipmentManager : Singleton<EquipmentManager>
     /// <summary>What can't be kept for the server doesn't happen.</summary>
     bool TryQueue(EquipmentInstance piece, bool unequip)
     {
-        RtOp? op = RetentionTelemetry.BeginAction(unequip ? RtAction.Unequip : RtAction.Equip, piece.Data.equipmentType.ToString().ToLowerInvariant());
+        RtOp? op = RetentionTelemetry.BeginAction(
+            unequip ? RtAction.Unequip : RtAction.Equip,
+            piece.Data.equipmentType.ToString().ToLowerInvariant()
+        );
         bool isQueued = _changes.TryQueue(piece, unequip);
-        if (isQueued) RetentionTelemetry.ReportAction(op, RtActionPhase.LocalApplied, "applied", null, RtAuthority.LocalPending);
-        else RetentionTelemetry.ReportLocalBlocked(op, RtReason.NetworkError);
+        if (isQueued)
+            RetentionTelemetry.ReportAction(op, RtActionPhase.LocalApplied, "applied", null, RtAuthority.LocalPending);
+        else
+            RetentionTelemetry.ReportLocalBlocked(op, RtReason.NetworkError);
         return isQueued;
     }
 
     // What the server is asked for.
 
     /// <param name="silent">Tells neither screens nor player.</param>
-    public void AddEquipment(EquipmentItem item, bool silent = false) => _changes.Add(item.itemID, item.baseRarity, 0, silent).Watch("adding equipment");
-    public void AddEquipment(EquipmentInstance piece, bool silent = false) => _changes.Add(piece.Data.itemID, piece.CurrentRarity, piece.EnhancementLevel, silent).Watch("adding equipment");
+    public void AddEquipment(EquipmentItem item, bool silent = false) =>
+        _changes.Add(item.itemID, item.baseRarity, 0, silent).Watch("adding equipment");
+
+    public void AddEquipment(EquipmentInstance piece, bool silent = false) =>
+        _changes.Add(piece.Data.itemID, piece.CurrentRarity, piece.EnhancementLevel, silent).Watch("adding equipment");
+
     /// <summary>Ends with the server's answer. False when it gives none, or refuses.</summary>
-    public Task<bool> AddEquipmentAsync(EquipmentItem item) => _changes.Add(item.itemID, item.baseRarity, 0, silent: false);
+    public Task<bool> AddEquipmentAsync(EquipmentItem item) =>
+        _changes.Add(item.itemID, item.baseRarity, 0, silent: false);
+
     public Task AddEquipmentBatchAsync(IEnumerable<EquipmentItem?> items) => _changes.Add(items);
+
     /// <inheritdoc cref="AddEquipment(EquipmentItem, bool)"/>
-    public void RemoveEquipment(EquipmentInstance? piece, bool silent = false) => _changes.Remove(piece, silent).Watch("deleting equipment");
+    public void RemoveEquipment(EquipmentInstance? piece, bool silent = false) =>
+        _changes.Remove(piece, silent).Watch("deleting equipment");
+
     /// <param name="baseInstanceId">The piece that gets better. It may be protected.</param>
-    public Task<bool> MergeEquipmentAsync(List<string>? instanceIdsToRemove, int newItemId, ItemRarity currentRarity, string baseInstanceId) => _changes.Merge(instanceIdsToRemove, newItemId, currentRarity, baseInstanceId);
+    public Task<bool> MergeEquipmentAsync(
+        List<string>? instanceIdsToRemove,
+        int newItemId,
+        ItemRarity currentRarity,
+        string baseInstanceId
+    ) => _changes.Merge(instanceIdsToRemove, newItemId, currentRarity, baseInstanceId);
+
     public Task<bool> MergeEquipmentBatchAsync(List<MergeEquipmentBatchEntryDto>? merges) => _changes.Merge(merges);
+
     public bool IsProtectionChangePending => _bag.Protection.IsPending;
-    public Task<bool> SetProtectedAsync(EquipmentInstance? piece, bool isProtected) => _changes.Protect(piece, isProtected);
+
+    public Task<bool> SetProtectedAsync(EquipmentInstance? piece, bool isProtected) =>
+        _changes.Protect(piece, isProtected);
+
     public Task<bool> ResetAllEquipmentFromServerAsync() => _changes.Reset();
 
     // What the server tells.
 
     /// <param name="markNewInventoryPin">What is new is marked in the camp.</param>
     /// <returns>The names of those that are new, if they are marked or collected.</returns>
-    public List<string> ApplyServerList(List<EquipmentEntryDto>? equipment, bool markNewInventoryPin = false, bool collectNewInstanceIds = false) => _bag.Replace(equipment, markNewInventoryPin, collectNewInstanceIds);
+    public List<string> ApplyServerList(
+        List<EquipmentEntryDto>? equipment,
+        bool markNewInventoryPin = false,
+        bool collectNewInstanceIds = false
+    ) => _bag.Replace(equipment, markNewInventoryPin, collectNewInstanceIds);
 
     /// <returns>The names of those that weren't there before.</returns>
     public List<string> MergeServerCreatedEquipment(List<EquipmentEntryDto>? made) => _bag.Add(made);
 
     public void ApplyRecoveredEquipmentState(ItemMutationJournal.Scope scope, List<EquipmentEntryDto>? equipment)
     {
-        if (equipment is null || !scope.IsCurrent) return;
-        SaveLoadDataManager.InstanceOrNone?.MarkPendingEquipmentMergePins(_bag.Replace(equipment, marksNew: false, wantsNew: true));
+        if (equipment is null || !scope.IsCurrent)
+            return;
+        SaveLoadDataManager.InstanceOrNone?.MarkPendingEquipmentMergePins(
+            _bag.Replace(equipment, marksNew: false, wantsNew: true)
+        );
         _bag.Tell();
     }
 
     // The slots.
 
     public int GetEquipmentSlotLevel(EquipmentType slot) => _slots[slot];
+
     public int GetMinEquipmentSlotLevel() => _slots.Lowest;
+
     public float SlotStatBonusPerLevel => slotStatBonusPerLevel;
-    public float GetSlotStatMultiplierForLevel(int level) => 1 + slotStatBonusPerLevel * Math.Clamp(level, 0, MaxEquipmentSlotLevel);
-    public float GetSlotAmplifyPercentDisplay(int level) => slotStatBonusPerLevel * Math.Clamp(level, 0, MaxEquipmentSlotLevel) * 100;
+
+    public float GetSlotStatMultiplierForLevel(int level) =>
+        1 + slotStatBonusPerLevel * Math.Clamp(level, 0, MaxEquipmentSlotLevel);
+
+    public float GetSlotAmplifyPercentDisplay(int level) =>
+        slotStatBonusPerLevel * Math.Clamp(level, 0, MaxEquipmentSlotLevel) * 100;
+
     /// <summary>Another account plays from now on.</summary>
     public void ForgetSlotLevels() => _slots.Forget();
+
     public Task EnsureEquipmentSlotLevelsAsync() => _slots.Ensure();
+
     /// <summary>Shows a raise that the server hasn't confirmed yet, or takes it back.</summary>
     public void ApplyOptimisticSlotLevel(EquipmentType slot, int level) => _slots.Show(slot, level);
+
     /// <param name="combatPowerBefore">For a raise that is shown already.</param>
-    public Task<bool> TryUpgradeEquipmentSlotServerAsync(EquipmentType slot, int delta, int? combatPowerBefore = null) => _changes.Raise(slot, delta, combatPowerBefore);
+    public Task<bool> TryUpgradeEquipmentSlotServerAsync(
+        EquipmentType slot,
+        int delta,
+        int? combatPowerBefore = null
+    ) => _changes.Raise(slot, delta, combatPowerBefore);
 
     // What it gives.
 
     public void ApplyPermanentUpgradesTo(AttributeSystem? stats) => _stats.GiveTo(stats);
+
     public void AccumulateEquippedConstStatsInto(Dictionary<StatType, float>? totals) => _stats.AddTo(totals);
-    public static float ComputeFinalConstEquipmentStatLine(EquipmentInstance piece, EquipmentStat line) => piece.FinalValue(line.value);
-    public static float ComputeFinalEquipmentBaseStatLine(EquipmentInstance piece, float value) => piece.FinalValue(value);
+
+    public static float ComputeFinalConstEquipmentStatLine(EquipmentInstance piece, EquipmentStat line) =>
+        piece.FinalValue(line.value);
+
+    public static float ComputeFinalEquipmentBaseStatLine(EquipmentInstance piece, float value) =>
+        piece.FinalValue(value);
+
     public static bool IsStableCombatPowerSource(object? source) => WornStats.IsSource(source);
-    public float GetEquippedMaxHpShieldPercentSum() => _stats.Sum(static option => option.specialEffectType == EquipmentSpecialEffectType.MaxHpShieldPercent ? option.value : 0);
-    public float GetEquippedCombatPowerAllDamageEquivalentSum() => _stats.Sum(static option => option.combatPowerAllDamageEquivalent);
+
+    public float GetEquippedMaxHpShieldPercentSum() =>
+        _stats.Sum(static option =>
+            option.specialEffectType == EquipmentSpecialEffectType.MaxHpShieldPercent ? option.value : 0
+        );
+
+    public float GetEquippedCombatPowerAllDamageEquivalentSum() =>
+        _stats.Sum(static option => option.combatPowerAllDamageEquivalent);
 
     /// <summary>The hero in play gets anew what he wears.</summary>
     public void RefreshActivePlayerEquipmentEffects()
@@ -165,24 +238,34 @@ public sealed class EquipmentManager : Singleton<EquipmentManager>
 
     /// <summary>The part of the hero's shield that is granted anew at each load.</summary>
     /// <param name="hero">Left out, the one in play.</param>
-    public int GetEquipmentShieldContributionForSave(Player? hero = null) => _effects.Of(hero)?.EquipmentShieldContribution ?? 0;
+    public int GetEquipmentShieldContributionForSave(Player? hero = null) =>
+        _effects.Of(hero)?.EquipmentShieldContribution ?? 0;
+
     /// <inheritdoc cref="GetEquipmentShieldContributionForSave"/>
-    public int GetComputedEquipmentShieldTarget(Player? hero = null) => _effects.Of(hero)?.ComputeEquipmentShieldTarget() ?? 0;
-    public void SetEquipmentShieldContributionForSync(Player hero, int amount) => _effects.Of(hero)?.SetEquipmentShieldContribution(amount);
+    public int GetComputedEquipmentShieldTarget(Player? hero = null) =>
+        _effects.Of(hero)?.ComputeEquipmentShieldTarget() ?? 0;
+
+    public void SetEquipmentShieldContributionForSync(Player hero, int amount) =>
+        _effects.Of(hero)?.SetEquipmentShieldContribution(amount);
 
     protected override void Created()
     {
         base.Created();
-        if (!IsAlive) return;
-        slotStatBonusPerLevel = Game.Of<Content>().Get<EquipmentSlotUpgradeCostConfig>(EquipmentSlotUpgradeCostConfig.ResourceName).morePerLevel; // The server counts with it, too.
-        if (EventManager.Instance is { } events) events.OnPlayerSpawned += HeroCame;
+        if (!IsAlive)
+            return;
+        slotStatBonusPerLevel = Game.Of<Content>()
+            .Get<EquipmentSlotUpgradeCostConfig>(EquipmentSlotUpgradeCostConfig.ResourceName)
+            .morePerLevel; // The server counts with it, too.
+        if (EventManager.Instance is { } events)
+            events.OnPlayerSpawned += HeroCame;
         Game.Application.Resumed += Return;
         Game.Application.FocusGained += Return;
     }
 
     protected override void Destroyed()
     {
-        if (EventManager.TryGetInstance(out EventManager? events)) events.OnPlayerSpawned -= HeroCame;
+        if (EventManager.TryGetInstance(out EventManager? events))
+            events.OnPlayerSpawned -= HeroCame;
         Game.Application.Resumed -= Return;
         Game.Application.FocusGained -= Return;
         _effects.Drop();
@@ -197,7 +280,8 @@ public sealed class EquipmentManager : Singleton<EquipmentManager>
     /// <summary>What could not be sent before may get through now.</summary>
     void Return()
     {
-        if (!_isInitialized) return;
+        if (!_isInitialized)
+            return;
         EnsureEquipmentSlotLevelsAsync().Watch("reading the slots");
         _changes.SendQueued();
     }
@@ -211,8 +295,15 @@ public sealed class EquipmentManager : Singleton<EquipmentManager>
     /// <summary>Whatever has changed them: an answer, another account, a merge of what was worn.</summary>
     void RefreshIfOthersAreWorn()
     {
-        if (WhatIsWorn() != _wornSince) RefreshActivePlayerEquipmentEffects();
+        if (WhatIsWorn() != _wornSince)
+            RefreshActivePlayerEquipmentEffects();
     }
 
-    string WhatIsWorn() => string.Join(' ', EquippedItems.Values.Select(static piece => $"{piece.InstanceID}:{piece.Data.itemID}:{piece.CurrentRarity}:{piece.EnhancementLevel}"));
+    string WhatIsWorn() =>
+        string.Join(
+            ' ',
+            EquippedItems.Values.Select(static piece =>
+                $"{piece.InstanceID}:{piece.Data.itemID}:{piece.CurrentRarity}:{piece.EnhancementLevel}"
+            )
+        );
 }

@@ -3,8 +3,8 @@ using System.Diagnostics.CodeAnalysis;
 using static EquipmentService;
 
 /// <summary>
-/// What can be merged, and what comes of it. The server does it, and judges by the same rule. Messages are Korean; each is also the key
-/// of its text.
+/// What can be merged, and what comes of it. The server does it, and judges by the same rule. Messages are Korean; each
+/// is also the key of its text.
 /// </summary>
 public sealed class EquipmentMergeManager : Singleton<EquipmentMergeManager>
 {
@@ -12,6 +12,7 @@ public sealed class EquipmentMergeManager : Singleton<EquipmentMergeManager>
     {
         None = 0,
         SameEquipment = 1,
+
         /// <summary>Plain pieces of the same slot and rarity.</summary>
         SameSlot = 2,
     }
@@ -22,80 +23,122 @@ public sealed class EquipmentMergeManager : Singleton<EquipmentMergeManager>
     public int GetRequiredMaterialCount(EquipmentInstance? mainItem) => RuleOf(mainItem, out _).Materials;
 
     /// <summary>Neither as the main piece nor as a material.</summary>
-    public static bool IsManualMergeSelectionBlocked(EquipmentInstance? item) => item is not null && IsBlocked(item.CurrentRarity, item.Data.tier);
-    public static bool IsBlocked(ItemRarity rarity, int tier) => rarity == ItemRarity.Mythic || rarity == ItemRarity.Legend && tier > 2;
+    public static bool IsManualMergeSelectionBlocked(EquipmentInstance? item) =>
+        item is not null && IsBlocked(item.CurrentRarity, item.Data.tier);
+
+    public static bool IsBlocked(ItemRarity rarity, int tier) =>
+        rarity == ItemRarity.Mythic || rarity == ItemRarity.Legend && tier > 2;
 
     /// <summary>That it isn't the main piece itself, or chosen already, is up to the caller.</summary>
-    public bool CanUseMaterial(EquipmentInstance? mainItem, EquipmentInstance? material) => material is { IsProtected: false } && Fits(mainItem, material);
+    public bool CanUseMaterial(EquipmentInstance? mainItem, EquipmentInstance? material) =>
+        material is { IsProtected: false } && Fits(mainItem, material);
 
     /// <summary>By its kind, whoever wears or protects it.</summary>
     public bool Fits(EquipmentInstance? mainItem, EquipmentInstance material) =>
-        mainItem is not null && RuleOf(mainItem, out _).Materials > 0 && EquipmentMerge.Fits(PartOf(mainItem), PartOf(material));
+        mainItem is not null
+        && RuleOf(mainItem, out _).Materials > 0
+        && EquipmentMerge.Fits(PartOf(mainItem), PartOf(material));
 
-    public MergeMaterialRequirement GetMaterialRequirement(EquipmentInstance? mainItem) => RuleOf(mainItem, out _) switch
-    {
-        { Materials: 0 } => MergeMaterialRequirement.None,
-        { TakesSlot: true } => MergeMaterialRequirement.SameSlot,
-        _ => MergeMaterialRequirement.SameEquipment,
-    };
+    public MergeMaterialRequirement GetMaterialRequirement(EquipmentInstance? mainItem) =>
+        RuleOf(mainItem, out _) switch
+        {
+            { Materials: 0 } => MergeMaterialRequirement.None,
+            { TakesSlot: true } => MergeMaterialRequirement.SameSlot,
+            _ => MergeMaterialRequirement.SameEquipment,
+        };
 
     /// <summary>Only to look at: the real piece comes from the server.</summary>
-    public bool TryGetPreviewMergeResult(EquipmentInstance? mainItem, [NotNullWhen(true)] out EquipmentInstance? predictedResult)
+    public bool TryGetPreviewMergeResult(
+        EquipmentInstance? mainItem,
+        [NotNullWhen(true)] out EquipmentInstance? predictedResult
+    )
     {
         predictedResult = null;
-        if (mainItem is not { Data.nextTierItem: { } next } || RuleOf(mainItem, out _).Materials == 0) return false;
+        if (mainItem is not { Data.nextTierItem: { } next } || RuleOf(mainItem, out _).Materials == 0)
+            return false;
         predictedResult = new(next);
         predictedResult.SetProtected(mainItem.IsProtected);
         return true;
     }
 
     /// <summary>What the empty place of a material shows: a certain piece, or the sign of a slot.</summary>
-    public bool TryGetMaterialGuideDisplay(EquipmentInstance? mainItem, out ItemRarity rarity, out int tier, out EquipmentItem? representativeItem, out bool useSlotCategoryIcon)
+    public bool TryGetMaterialGuideDisplay(
+        EquipmentInstance? mainItem,
+        out ItemRarity rarity,
+        out int tier,
+        out EquipmentItem? representativeItem,
+        out bool useSlotCategoryIcon
+    )
     {
         (rarity, tier, representativeItem, useSlotCategoryIcon) = (ItemRarity.Common, 0, null, false);
-        if (mainItem is null || GetMaterialRequirement(mainItem) is not (not MergeMaterialRequirement.None and var wanted)) return false;
+        if (
+            mainItem is null
+            || GetMaterialRequirement(mainItem) is not (not MergeMaterialRequirement.None and var wanted)
+        )
+            return false;
         rarity = mainItem.CurrentRarity;
         useSlotCategoryIcon = wanted == MergeMaterialRequirement.SameSlot;
-        if (!useSlotCategoryIcon) (representativeItem, tier) = (mainItem.Data, mainItem.Data.tier);
+        if (!useSlotCategoryIcon)
+            (representativeItem, tier) = (mainItem.Data, mainItem.Data.tier);
         return true;
     }
 
-    public bool TryPredictMerge(EquipmentInstance? mainItem, List<EquipmentInstance>? materials, [NotNullWhen(true)] out EquipmentInstance? predictedResult, out string message)
+    public bool TryPredictMerge(
+        EquipmentInstance? mainItem,
+        List<EquipmentInstance>? materials,
+        [NotNullWhen(true)] out EquipmentInstance? predictedResult,
+        out string message
+    )
     {
         predictedResult = null;
         int count = RuleOf(mainItem, out message).Materials;
-        if (count == 0) return false;
-        message = materials?.Count != count ? $"재료 아이템 {count}개가 필요합니다." : !materials.TrueForAll(material => CanUseMaterial(mainItem, material)) ? "재료 아이템 조건이 맞지 않습니다." : "";
-        if (message.Length > 0 || !TryGetPreviewMergeResult(mainItem, out predictedResult)) return false;
+        if (count == 0)
+            return false;
+        message =
+            materials?.Count != count ? $"재료 아이템 {count}개가 필요합니다."
+            : !materials.TrueForAll(material => CanUseMaterial(mainItem, material))
+                ? "재료 아이템 조건이 맞지 않습니다."
+            : "";
+        if (message.Length > 0 || !TryGetPreviewMergeResult(mainItem, out predictedResult))
+            return false;
         message = "합성 가능";
         return true;
     }
 
     /// <summary>What would come of it. Nothing changes.</summary>
-    public EquipmentInstance? PerformMerge(EquipmentInstance? mainItem, List<EquipmentInstance>? materials) => TryPredictMerge(mainItem, materials, out EquipmentInstance? result, out _) ? result : null;
+    public EquipmentInstance? PerformMerge(EquipmentInstance? mainItem, List<EquipmentInstance>? materials) =>
+        TryPredictMerge(mainItem, materials, out EquipmentInstance? result, out _) ? result : null;
 
     /// <summary>Merges all plain pieces that it can, three by three.</summary>
     /// <param name="onComplete">Told whether anything was merged.</param>
-    /// <param name="onFailure">Told in its place when the server refuses or is silent. What was merged before stays so.</param>
+    /// <param name="onFailure">
+    /// Told in its place when the server refuses or is silent. What was merged before stays so.
+    /// </param>
     public IEnumerator BatchSynthesizeRoutine(Action<bool>? onComplete, Action? onFailure = null)
     {
         bool anyChanged = false;
         if (EquipmentManager.InstanceOrNone is { } equipment)
             foreach (ItemRarity rarity in (ItemRarity[])[ItemRarity.Common, ItemRarity.Uncommon])
-                // Read anew: the first round makes pieces for the second.
-                foreach (MergeEquipmentBatchEntryDto[] chunk in MergesOf(equipment.Inventory, rarity).Chunk(MaxBatchMergeOperations))
-                {
-                    Task<bool> merge = equipment.MergeEquipmentBatchAsync([.. chunk]);
-                    while (!merge.IsCompleted) yield return null;
-                    if (!merge.IsCompletedSuccessfully || !merge.Result)
-                    {
-                        if (onFailure is not null) onFailure();
-                        else onComplete?.Invoke(false);
-                        yield break;
-                    }
-                    anyChanged = true;
+            // Read anew: the first round makes pieces for the second.
+            foreach (
+                MergeEquipmentBatchEntryDto[] chunk in MergesOf(equipment.Inventory, rarity)
+                    .Chunk(MaxBatchMergeOperations)
+            )
+            {
+                Task<bool> merge = equipment.MergeEquipmentBatchAsync([.. chunk]);
+                while (!merge.IsCompleted)
                     yield return null;
+                if (!merge.IsCompletedSuccessfully || !merge.Result)
+                {
+                    if (onFailure is not null)
+                        onFailure();
+                    else
+                        onComplete?.Invoke(false);
+                    yield break;
                 }
+                anyChanged = true;
+                yield return null;
+            }
         onComplete?.Invoke(anyChanged);
     }
 
@@ -104,10 +147,24 @@ public sealed class EquipmentMergeManager : Singleton<EquipmentMergeManager>
     {
         const int Parts = 3;
         List<MergeEquipmentBatchEntryDto> merges = [];
-        foreach (IGrouping<EquipmentItem, EquipmentInstance> alike in pieces
-            .Where(piece => piece is { IsProtected: false, Data.nextTierItem: { itemID: > 0, baseRarity: < ItemRarity.Unique } } && piece.CurrentRarity == rarity).GroupBy(static piece => piece.Data))
-            foreach (EquipmentInstance[] three in alike.Reverse().Chunk(Parts))
-                if (three.Length == Parts && alike.Key.nextTierItem is { } next) merges.Add(new() { InstanceIdsToRemove = [.. three.Select(static piece => piece.InstanceID)], NewItemId = next.itemID, CurrentRarity = (int)next.baseRarity });
+        foreach (
+            IGrouping<EquipmentItem, EquipmentInstance> alike in pieces
+                .Where(piece =>
+                    piece is { IsProtected: false, Data.nextTierItem: { itemID: > 0, baseRarity: < ItemRarity.Unique } }
+                    && piece.CurrentRarity == rarity
+                )
+                .GroupBy(static piece => piece.Data)
+        )
+        foreach (EquipmentInstance[] three in alike.Reverse().Chunk(Parts))
+            if (three.Length == Parts && alike.Key.nextTierItem is { } next)
+                merges.Add(
+                    new()
+                    {
+                        InstanceIdsToRemove = [.. three.Select(static piece => piece.InstanceID)],
+                        NewItemId = next.itemID,
+                        CurrentRarity = (int)next.baseRarity,
+                    }
+                );
         return merges;
     }
 
@@ -115,12 +172,20 @@ public sealed class EquipmentMergeManager : Singleton<EquipmentMergeManager>
     {
         message = "";
         EquipmentMerge rule = default;
-        if (main is null) message = "메인 아이템이 없습니다.";
-        else if (main.Data.nextTierItem is null) message = "다음 단계 장비가 없습니다.";
+        if (main is null)
+            message = "메인 아이템이 없습니다.";
+        else if (main.Data.nextTierItem is null)
+            message = "다음 단계 장비가 없습니다.";
         else if ((rule = EquipmentMerge.Of(main.CurrentRarity, main.Data.tier)).Materials == 0)
-            message = main.CurrentRarity switch { ItemRarity.Unique => "합성할 수 없는 에픽 티어입니다.", ItemRarity.Legend => "합성할 수 없는 전설 티어입니다.", _ => "더 이상 합성할 수 없습니다." };
+            message = main.CurrentRarity switch
+            {
+                ItemRarity.Unique => "합성할 수 없는 에픽 티어입니다.",
+                ItemRarity.Legend => "합성할 수 없는 전설 티어입니다.",
+                _ => "더 이상 합성할 수 없습니다.",
+            };
         return rule;
     }
 
-    static EquipmentPart PartOf(EquipmentInstance piece) => new(piece.Data.itemID, piece.Data.equipmentType, piece.CurrentRarity, piece.Data.tier);
+    static EquipmentPart PartOf(EquipmentInstance piece) =>
+        new(piece.Data.itemID, piece.Data.equipmentType, piece.CurrentRarity, piece.Data.tier);
 }

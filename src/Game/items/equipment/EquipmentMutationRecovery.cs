@@ -2,12 +2,14 @@ using Engine;
 using OutGame.Backend;
 
 /// <summary>
-/// Brings to the server what was put on, taken off and merged, whatever happens meanwhile. Each change is on the disk before it is
-/// sent, is sent with one key until the server has decided, and leaves the disk only then.
+/// Brings to the server what was put on, taken off and merged, whatever happens meanwhile. Each change is on the disk
+/// before it is sent, is sent with one key until the server has decided, and leaves the disk only then.
 /// </summary>
 public static class EquipmentMutationRecovery
 {
-    const string Equips = "equipment-equip", Merges = "equipment-merge", ForGood = "INVALID_ARGUMENT";
+    const string Equips = "equipment-equip",
+        Merges = "equipment-merge",
+        ForGood = "INVALID_ARGUMENT";
     const int Tries = 2;
 
     /// <summary>Oldest first.</summary>
@@ -19,6 +21,7 @@ public static class EquipmentMutationRecovery
     public sealed class EquipOperation
     {
         public string instanceId = "";
+
         /// <summary>The name of an <see cref="EquipmentType"/>.</summary>
         public string? slot;
         public bool unequip;
@@ -31,6 +34,7 @@ public static class EquipmentMutationRecovery
         public bool isBatch;
         public EquipmentMergeRequest? single;
         public EquipmentMergeBatchRequest? batch;
+
         /// <summary>What is asked for, whatever its key.</summary>
         public string identity = "";
     }
@@ -38,17 +42,37 @@ public static class EquipmentMutationRecovery
     /// <summary>False when it could not be kept; then nothing may change.</summary>
     public static bool TryQueueEquip(ItemMutationJournal.Scope scope, string instanceId, string? slot, bool unequip)
     {
-        if (!scope.IsCurrent || string.IsNullOrEmpty(instanceId) || SessionOf(scope) is not { } session) return false;
-        return session.TryKeep(new EquipJournal { operations = [.. session.Equip.operations, new() { instanceId = instanceId, slot = slot, unequip = unequip, key = NewKey }] });
+        if (!scope.IsCurrent || string.IsNullOrEmpty(instanceId) || SessionOf(scope) is not { } session)
+            return false;
+        return session.TryKeep(
+            new EquipJournal
+            {
+                operations =
+                [
+                    .. session.Equip.operations,
+                    new()
+                    {
+                        instanceId = instanceId,
+                        slot = slot,
+                        unequip = unequip,
+                        key = NewKey,
+                    },
+                ],
+            }
+        );
     }
 
     /// <summary>What is worn by now and the server doesn't know yet, in order.</summary>
-    public static IReadOnlyList<EquipOperation> GetPendingEquipmentOperations(ItemMutationJournal.Scope scope) => scope.IsCurrent && SessionOf(scope) is { } session ? [.. session.Equip.operations] : [];
+    public static IReadOnlyList<EquipOperation> GetPendingEquipmentOperations(ItemMutationJournal.Scope scope) =>
+        scope.IsCurrent && SessionOf(scope) is { } session ? [.. session.Equip.operations] : [];
 
-    /// <summary>Sends all that still waits. Ends at once when a run is under way already, together with that one.</summary>
+    /// <summary>
+    /// Sends all that still waits. Ends at once when a run is under way already, together with that one.
+    /// </summary>
     public static Task RecoverAsync(ItemMutationJournal.Scope scope)
     {
-        if (!scope.IsCurrent || SessionOf(scope) is not { } session) return Task.CompletedTask;
+        if (!scope.IsCurrent || SessionOf(scope) is not { } session)
+            return Task.CompletedTask;
         session.IsWanted = true;
         return session.Recovery is { IsCompleted: false } running ? running : session.Recovery = Recover(session);
     }
@@ -57,35 +81,58 @@ public static class EquipmentMutationRecovery
     public static async Task<EquipmentMutationResponse?> EquipAsync(string instanceId, string? slot, bool unequip)
     {
         ItemMutationJournal.Scope scope = ItemMutationJournal.Capture();
-        if (!TryQueueEquip(scope, instanceId, slot, unequip) || SessionOf(scope) is not { } session) return null;
-        return await session.InTurn(async () => !scope.IsCurrent || session.Merge is not null && !await ReplayMerge(session) ? null : await FlushEquips(session));
+        if (!TryQueueEquip(scope, instanceId, slot, unequip) || SessionOf(scope) is not { } session)
+            return null;
+        return await session.InTurn(async () =>
+            !scope.IsCurrent || session.Merge is not null && !await ReplayMerge(session)
+                ? null
+                : await FlushEquips(session)
+        );
     }
 
-    /// <summary>One of the two. Null when it didn't happen, or nobody knows yet; asked for again it gets the answer of the first.</summary>
-    public static async Task<EquipmentMutationResponse?> MergeAsync(EquipmentMergeRequest? single, EquipmentMergeBatchRequest? batch)
+    /// <summary>
+    /// One of the two. Null when it didn't happen, or nobody knows yet; asked for again it gets the answer of the
+    /// first.
+    /// </summary>
+    public static async Task<EquipmentMutationResponse?> MergeAsync(
+        EquipmentMergeRequest? single,
+        EquipmentMergeBatchRequest? batch
+    )
     {
         ItemMutationJournal.Scope scope = ItemMutationJournal.Capture();
-        if (!scope.IsCurrent || SessionOf(scope) is not { } session) return null;
+        if (!scope.IsCurrent || SessionOf(scope) is not { } session)
+            return null;
         WireJson json = Game.Own<WireJson>();
-        var wanted = new MergeOperation { isBatch = batch is not null, single = single is null ? null : json.Copy(single), batch = batch is null ? null : json.Copy(batch) };
+        var wanted = new MergeOperation
+        {
+            isBatch = batch is not null,
+            single = single is null ? null : json.Copy(single),
+            batch = batch is null ? null : json.Copy(batch),
+        };
         SetKey(wanted, "");
         wanted.identity = json.Write(wanted);
         return await session.InTurn(async () =>
         {
-            if (!scope.IsCurrent) return null;
+            if (!scope.IsCurrent)
+                return null;
             if (session.Merge is { } pending)
             {
                 bool isSame = pending.identity == wanted.identity;
                 EquipmentMutationResponse? earlier = await Send(scope, () => Send(pending), isEquip: false);
-                if (!await FinishMerge(session, earlier, applyToManager: !isSame)) return null;
-                if (isSame) return earlier;
+                if (!await FinishMerge(session, earlier, applyToManager: !isSame))
+                    return null;
+                if (isSame)
+                    return earlier;
                 // It has used up pieces, and the player must see that first.
-                if (earlier!.ok) return null; // One that is finished has an answer.
+                if (earlier!.ok)
+                    return null; // One that is finished has an answer.
             }
             await FlushEquips(session);
-            if (!scope.IsCurrent || session.Equip.operations.Count > 0) return null;
+            if (!scope.IsCurrent || session.Equip.operations.Count > 0)
+                return null;
             SetKey(wanted, NewKey);
-            if (!session.TryKeep(wanted)) return null;
+            if (!session.TryKeep(wanted))
+                return null;
             EquipmentMutationResponse? answer = await Send(scope, () => Send(wanted), isEquip: false);
             return await FinishMerge(session, answer, applyToManager: false) ? answer : null;
         });
@@ -102,7 +149,11 @@ public static class EquipmentMutationRecovery
         while (session.IsWanted)
         {
             session.IsWanted = false;
-            await session.InTurn(async () => !session.Scope.IsCurrent || session.Merge is not null && !await ReplayMerge(session) ? null : await FlushEquips(session));
+            await session.InTurn(async () =>
+                !session.Scope.IsCurrent || session.Merge is not null && !await ReplayMerge(session)
+                    ? null
+                    : await FlushEquips(session)
+            );
         }
     }
 
@@ -113,19 +164,30 @@ public static class EquipmentMutationRecovery
         {
             EquipmentMutationResponse? answer = await Send(session.Scope, () => Send(first), isEquip: true);
             // Others may have come meanwhile.
-            if (!session.Scope.IsCurrent || answer is null || !session.TryKeep(new EquipJournal { operations = [.. session.Equip.operations.Skip(1)] })) return null;
+            if (
+                !session.Scope.IsCurrent
+                || answer is null
+                || !session.TryKeep(new EquipJournal { operations = [.. session.Equip.operations.Skip(1)] })
+            )
+                return null;
             await Apply(session.Scope, last = answer, applyToManager: true);
         }
         return last;
     }
 
     static async Task<bool> ReplayMerge(Session session) =>
-        session.Merge is { } pending && await FinishMerge(session, await Send(session.Scope, () => Send(pending), isEquip: false), applyToManager: true);
+        session.Merge is { } pending
+        && await FinishMerge(
+            session,
+            await Send(session.Scope, () => Send(pending), isEquip: false),
+            applyToManager: true
+        );
 
     /// <summary>False when it stays where it is.</summary>
     static async Task<bool> FinishMerge(Session session, EquipmentMutationResponse? answer, bool applyToManager)
     {
-        if (!session.Scope.IsCurrent || answer is null || !session.TryKeep((MergeOperation?)null)) return false;
+        if (!session.Scope.IsCurrent || answer is null || !session.TryKeep((MergeOperation?)null))
+            return false;
         await Apply(session.Scope, answer, applyToManager);
         return true;
     }
@@ -133,57 +195,100 @@ public static class EquipmentMutationRecovery
     /// <summary>Whoever refuses for good tells no list, and the screen shows what never came true.</summary>
     static async Task Apply(ItemMutationJournal.Scope scope, EquipmentMutationResponse answer, bool applyToManager)
     {
-        if (answer.items is not null) EquipmentService.ApplyRecoveredMutationResponse(scope, answer, applyToManager);
-        else if (await EquipmentService.GetEquipmentAsync(forceRefresh: true) is { } now) EquipmentManager.InstanceOrNone?.ApplyRecoveredEquipmentState(scope, now);
-        else if (scope.IsCurrent) EquipmentManager.InstanceOrNone?.LoadFromRuntime();
+        if (answer.items is not null)
+            EquipmentService.ApplyRecoveredMutationResponse(scope, answer, applyToManager);
+        else if (await EquipmentService.GetEquipmentAsync(forceRefresh: true) is { } now)
+            EquipmentManager.InstanceOrNone?.ApplyRecoveredEquipmentState(scope, now);
+        else if (scope.IsCurrent)
+            EquipmentManager.InstanceOrNone?.LoadFromRuntime();
     }
 
     /// <summary>Null until the server has decided.</summary>
-    static async Task<EquipmentMutationResponse?> Send(ItemMutationJournal.Scope scope, Func<Task<EquipmentMutationResponse>> send, bool isEquip)
+    static async Task<EquipmentMutationResponse?> Send(
+        ItemMutationJournal.Scope scope,
+        Func<Task<EquipmentMutationResponse>> send,
+        bool isEquip
+    )
     {
         for (int tried = 0; tried < Tries && scope.IsCurrent; tried++)
         {
-            ServerAnswer<EquipmentMutationResponse> answer = await BackendClient.Ask(EquipmentService.InTurn(() =>
-            {
-                EquipmentService.InvalidateEquipmentStateReads();
-                return send();
-            }));
-            if (!scope.IsCurrent) return null;
-            if (answer.IsForGood || isEquip && answer.Problem is BackendApiException { Code: "FAILED_PRECONDITION" }) return new() { error = ForGood };
-            if (answer.Said is { } said && (said.items is not null ? said.ok || said.error.Length > 0 : !said.ok && said.error == ForGood)) return said;
+            ServerAnswer<EquipmentMutationResponse> answer = await BackendClient.Ask(
+                EquipmentService.InTurn(() =>
+                {
+                    EquipmentService.InvalidateEquipmentStateReads();
+                    return send();
+                })
+            );
+            if (!scope.IsCurrent)
+                return null;
+            if (answer.IsForGood || isEquip && answer.Problem is BackendApiException { Code: "FAILED_PRECONDITION" })
+                return new() { error = ForGood };
+            if (
+                answer.Said is { } said
+                && (said.items is not null ? said.ok || said.error.Length > 0 : !said.ok && said.error == ForGood)
+            )
+                return said;
         }
         return null;
     }
 
-    static Task<EquipmentMutationResponse> Send(EquipOperation change) => change.unequip
-        ? BackendClients.Equipment.UnequipAsync(new() { instanceId = change.instanceId, idempotencyKey = change.key }, CancellationToken.None)
-        : BackendClients.Equipment.EquipAsync(new() { instanceId = change.instanceId, slot = change.slot ?? "", idempotencyKey = change.key }, CancellationToken.None);
+    static Task<EquipmentMutationResponse> Send(EquipOperation change) =>
+        change.unequip
+            ? BackendClients.Equipment.UnequipAsync(
+                new() { instanceId = change.instanceId, idempotencyKey = change.key },
+                CancellationToken.None
+            )
+            : BackendClients.Equipment.EquipAsync(
+                new()
+                {
+                    instanceId = change.instanceId,
+                    slot = change.slot ?? "",
+                    idempotencyKey = change.key,
+                },
+                CancellationToken.None
+            );
 
     static Task<EquipmentMutationResponse> Send(MergeOperation merge) =>
-        merge.batch is { } batch ? BackendClients.Equipment.MergeBatchAsync(batch, CancellationToken.None) : BackendClients.Equipment.MergeAsync(merge.single!, CancellationToken.None); // It has one of the two.
+        merge.batch is { } batch
+            ? BackendClients.Equipment.MergeBatchAsync(batch, CancellationToken.None)
+            : BackendClients.Equipment.MergeAsync(merge.single!, CancellationToken.None); // It has one of the two.
 
     static void SetKey(MergeOperation merge, string key)
     {
-        if (merge.single is { } single) single.idempotencyKey = key;
-        if (merge.batch is { } batch) batch.idempotencyKey = key;
+        if (merge.single is { } single)
+            single.idempotencyKey = key;
+        if (merge.batch is { } batch)
+            batch.idempotencyKey = key;
     }
 
     /// <summary>Null as long as the disk doesn't say what waits.</summary>
     static Session? SessionOf(ItemMutationJournal.Scope scope)
     {
         Dictionary<ItemMutationJournal.Scope, Session> all = Game.Own<Sessions>().All;
-        if (all.TryGetValue(scope, out Session? known)) return known;
-        if (!scope.IsCurrent || !ItemMutationJournal.TryRead(scope, Equips, out EquipJournal? equips, IsWhole) || !ItemMutationJournal.TryRead(scope, Merges, out MergeOperation? merge, IsWhole)) return null;
+        if (all.TryGetValue(scope, out Session? known))
+            return known;
+        if (
+            !scope.IsCurrent
+            || !ItemMutationJournal.TryRead(scope, Equips, out EquipJournal? equips, IsWhole)
+            || !ItemMutationJournal.TryRead(scope, Merges, out MergeOperation? merge, IsWhole)
+        )
+            return null;
         return all[scope] = new(scope, equips ?? new(), merge);
     }
 
-    static bool IsWhole(EquipJournal journal) => journal.operations?.TrueForAll(static change => !string.IsNullOrEmpty(change?.instanceId) && !string.IsNullOrEmpty(change.key)) == true;
+    static bool IsWhole(EquipJournal journal) =>
+        journal.operations?.TrueForAll(static change =>
+            !string.IsNullOrEmpty(change?.instanceId) && !string.IsNullOrEmpty(change.key)
+        ) == true;
 
     static bool IsWhole(MergeOperation merge)
     {
-        if (merge.isBatch) merge.single = null;
-        else merge.batch = null;
-        return !string.IsNullOrEmpty(merge.identity) && !string.IsNullOrEmpty(merge.single?.idempotencyKey ?? merge.batch?.idempotencyKey);
+        if (merge.isBatch)
+            merge.single = null;
+        else
+            merge.batch = null;
+        return !string.IsNullOrEmpty(merge.identity)
+            && !string.IsNullOrEmpty(merge.single?.idempotencyKey ?? merge.batch?.idempotencyKey);
     }
 
     sealed class Sessions
@@ -204,14 +309,16 @@ public static class EquipmentMutationRecovery
 
         public bool TryKeep(EquipJournal waiting)
         {
-            if (!ItemMutationJournal.TryWrite(scope, Equips, waiting.operations.Count > 0 ? waiting : null)) return false;
+            if (!ItemMutationJournal.TryWrite(scope, Equips, waiting.operations.Count > 0 ? waiting : null))
+                return false;
             Equip = waiting;
             return true;
         }
 
         public bool TryKeep(MergeOperation? waiting)
         {
-            if (!ItemMutationJournal.TryWrite(scope, Merges, waiting)) return false;
+            if (!ItemMutationJournal.TryWrite(scope, Merges, waiting))
+                return false;
             Merge = waiting;
             return true;
         }
@@ -219,8 +326,14 @@ public static class EquipmentMutationRecovery
         public async Task<T> InTurn<T>(Func<Task<T>> work)
         {
             await _turn.WaitAsync();
-            try { return await work(); }
-            finally { _turn.Release(); }
+            try
+            {
+                return await work();
+            }
+            finally
+            {
+                _turn.Release();
+            }
         }
     }
 }

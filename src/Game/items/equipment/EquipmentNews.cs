@@ -1,29 +1,47 @@
 using Engine;
 
-/// <summary>Whether the hero could wear something stronger at once: a better piece, the result of a merge, or a higher slot. Only what he can pay now counts.</summary>
+/// <summary>
+/// Whether the hero could wear something stronger at once: a better piece, the result of a merge, or a higher slot.
+/// Only what he can pay now counts.
+/// </summary>
 public static class EquipmentNews
 {
-    public static bool HasAny() => EquipmentManager.InstanceOrNone is { } equipment && Enum.GetValues<EquipmentType>().Any(slot => HasBetter(equipment, slot) || HasMerge(equipment, slot) || HasHigherSlot(equipment, slot));
+    public static bool HasAny() =>
+        EquipmentManager.InstanceOrNone is { } equipment
+        && Enum.GetValues<EquipmentType>()
+            .Any(slot => HasBetter(equipment, slot) || HasMerge(equipment, slot) || HasHigherSlot(equipment, slot));
 
-    static bool HasBetter(EquipmentManager equipment, EquipmentType slot) => equipment.Inventory.Any(piece => piece.Data.equipmentType == slot && IsBetter(piece, equipment.EquippedItems.GetValueOrDefault(slot)));
+    static bool HasBetter(EquipmentManager equipment, EquipmentType slot) =>
+        equipment.Inventory.Any(piece =>
+            piece.Data.equipmentType == slot && IsBetter(piece, equipment.EquippedItems.GetValueOrDefault(slot))
+        );
 
     static bool HasMerge(EquipmentManager equipment, EquipmentType slot)
     {
-        if (EquipmentMergeManager.InstanceOrNone is not { } merging) return false;
+        if (EquipmentMergeManager.InstanceOrNone is not { } merging)
+            return false;
         EquipmentInstance? worn = equipment.EquippedItems.GetValueOrDefault(slot);
         EquipmentGrowth growth = Game.Of<Content>().Get<EquipmentGrowth>(EquipmentGrowth.ResourceName);
         int stones = UserCurrencyManager.InstanceOrNone?.PhantasmStone ?? 0;
         IEnumerable<EquipmentInstance> ofSlot = equipment.Inventory.Where(piece => piece.Data.equipmentType == slot);
-        return (worn is null ? ofSlot : ofSlot.Append(worn)).Any(main => merging.TryGetPreviewMergeResult(main, out EquipmentInstance? result) && IsBetter(result, worn)
-            && growth.PriceOf(EquipmentKind.Of(main.Data.itemID)) <= stones && equipment.Inventory.Count(piece => piece != main && merging.CanUseMaterial(main, piece)) >= merging.GetRequiredMaterialCount(main));
+        return (worn is null ? ofSlot : ofSlot.Append(worn)).Any(main =>
+            merging.TryGetPreviewMergeResult(main, out EquipmentInstance? result)
+            && IsBetter(result, worn)
+            && growth.PriceOf(EquipmentKind.Of(main.Data.itemID)) <= stones
+            && equipment.Inventory.Count(piece => piece != main && merging.CanUseMaterial(main, piece))
+                >= merging.GetRequiredMaterialCount(main)
+        );
     }
 
     /// <summary>A slot without a piece gives nothing.</summary>
     static bool HasHigherSlot(EquipmentManager equipment, EquipmentType slot)
     {
         int level = equipment.GetEquipmentSlotLevel(slot);
-        return equipment.EquippedItems.ContainsKey(slot) && level < EquipmentSlotUpgradeCostConfig.MaxLevel
-            && Game.Of<Content>().Get<EquipmentSlotUpgradeCostConfig>(EquipmentSlotUpgradeCostConfig.ResourceName).GetCostForStep(level) <= (UserCurrencyManager.InstanceOrNone?.Grindstone ?? 0);
+        return equipment.EquippedItems.ContainsKey(slot)
+            && level < EquipmentSlotUpgradeCostConfig.MaxLevel
+            && Game.Of<Content>()
+                .Get<EquipmentSlotUpgradeCostConfig>(EquipmentSlotUpgradeCostConfig.ResourceName)
+                .GetCostForStep(level) <= (UserCurrencyManager.InstanceOrNone?.Grindstone ?? 0);
     }
 
     static bool IsBetter(EquipmentInstance piece, EquipmentInstance? worn) =>

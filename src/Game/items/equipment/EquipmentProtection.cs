@@ -1,8 +1,12 @@
-/// <summary>A piece whose protection was changed on the screen, until the server has spoken. The save keeps the old mark as long.</summary>
+/// <summary>
+/// A piece whose protection was changed on the screen, until the server has spoken. The save keeps the old mark as
+/// long.
+/// </summary>
 public sealed class EquipmentProtection
 {
     string? _id;
-    bool _now, _before;
+    bool _now,
+        _before;
 
     /// <summary>Whoever is about to use up pieces waits for it.</summary>
     public Task<bool> Saving { get; private set; } = Task.FromResult(true);
@@ -24,5 +28,6 @@ public sealed class EquipmentProtection
     }
 
     public bool Shown(string id, bool confirmed) => id == _id ? _now : confirmed;
+
     public bool Confirmed(EquipmentInstance piece) => piece.InstanceID == _id ? _before : piece.IsProtected;
 }

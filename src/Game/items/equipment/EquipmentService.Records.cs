@@ -5,7 +5,10 @@ public static partial class EquipmentService
     public sealed class EquipmentEntryDto
     {
         public string InstanceId = "";
-        public int ItemId, CurrentRarity, EnhancementLevel;
+        public int ItemId,
+            CurrentRarity,
+            EnhancementLevel;
+
         /// <summary>The name of an <see cref="EquipmentType"/>; empty when nobody wears it.</summary>
         public string EquippedSlot = "";
         public bool IsProtected;
@@ -13,7 +16,10 @@ public static partial class EquipmentService
 
     public sealed class EquipmentSlotLevelsDto
     {
-        public int Earring, Necklace, Ring, Bracelet;
+        public int Earring,
+            Necklace,
+            Ring,
+            Bracelet;
     }
 
     /// <summary>Either may be unknown.</summary>
@@ -32,19 +38,26 @@ public static partial class EquipmentService
 
     public sealed class UpgradeEquipmentSlotResultDto
     {
-        public int Earring, Necklace, Ring, Bracelet;
+        public int Earring,
+            Necklace,
+            Ring,
+            Bracelet;
+
         /// <summary>What is left of them.</summary>
         public int Grindstone;
     }
 
     public sealed class AddEquipmentBatchEntryDto
     {
-        public int ItemId, CurrentRarity, EnhancementLevel;
+        public int ItemId,
+            CurrentRarity,
+            EnhancementLevel;
     }
 
     public sealed class MergeEquipmentBatchEntryDto
     {
         public List<string> InstanceIdsToRemove = [];
-        public int NewItemId, CurrentRarity;
+        public int NewItemId,
+            CurrentRarity;
     }
 }

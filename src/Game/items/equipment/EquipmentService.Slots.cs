@@ -2,32 +2,54 @@ using System.Globalization;
 using Engine;
 using OutGame.Backend;
 
-/// <summary>Slots that are raised. The key of a raise stays on the disk until it is answered, so that none is paid twice.</summary>
+/// <summary>
+/// Slots that are raised. The key of a raise stays on the disk until it is answered, so that none is paid twice.
+/// </summary>
 public static partial class EquipmentService
 {
     public static async Task<UpgradeEquipmentSlotResultDto?> UpgradeEquipmentSlotAsync(string slot, int delta)
     {
         ItemMutationJournal.Scope scope = ItemMutationJournal.Capture();
-        if (!scope.IsCurrent) return null;
+        if (!scope.IsCurrent)
+            return null;
         return await InTurn(async () =>
         {
             EquipmentUpgradeResponse? answer = await Raise(scope, slot, delta);
             // It was counted long ago, only its answer was lost. This wish is a new one.
-            if (answer is { ok: true, idempotent: true, slotLevels: { } told } && Own.Known.SlotLevels is { } known && LevelOf(Levels(told)!, slot) == LevelOf(known, slot)) answer = await Raise(scope, slot, delta); // Levels were told.
-            if (answer is not { ok: true } || !scope.IsCurrent) return null;
+            if (
+                answer is { ok: true, idempotent: true, slotLevels: { } told }
+                && Own.Known.SlotLevels is { } known
+                && LevelOf(Levels(told)!, slot) == LevelOf(known, slot)
+            )
+                answer = await Raise(scope, slot, delta); // Levels were told.
+            if (answer is not { ok: true } || !scope.IsCurrent)
+                return null;
             EquipmentSlotLevelsDto levels = Levels(answer.slotLevels) ?? new();
             InvalidateEquipmentStateReads();
             Own.Known.SlotLevels = levels;
-            return new UpgradeEquipmentSlotResultDto { Earring = levels.Earring, Necklace = levels.Necklace, Ring = levels.Ring, Bracelet = levels.Bracelet, Grindstone = answer.grindstone };
+            return new UpgradeEquipmentSlotResultDto
+            {
+                Earring = levels.Earring,
+                Necklace = levels.Necklace,
+                Ring = levels.Ring,
+                Bracelet = levels.Bracelet,
+                Grindstone = answer.grindstone,
+            };
         });
     }
 
     static async Task<EquipmentUpgradeResponse?> Raise(ItemMutationJournal.Scope scope, string slot, int delta)
     {
         KeyValueStore store = Game.Of<KeyValueStore>();
-        string name = $"eq_slotup_pending:{scope.Uid}:{slot}", waiting = store.GetText(name), key;
+        string name = $"eq_slotup_pending:{scope.Uid}:{slot}",
+            waiting = store.GetText(name),
+            key;
         int end = waiting.LastIndexOf('|');
-        if (end > 0 && int.TryParse(waiting.AsSpan(end + 1), CultureInfo.InvariantCulture, out int asked) && asked == delta)
+        if (
+            end > 0
+            && int.TryParse(waiting.AsSpan(end + 1), CultureInfo.InvariantCulture, out int asked)
+            && asked == delta
+        )
         {
             key = waiting[..end];
             Log.Info($"[EquipmentService] asking again for the raise of {slot} whose answer was lost");
@@ -38,17 +60,35 @@ public static partial class EquipmentService
             store.Flush();
         }
         InvalidateEquipmentStateReads();
-        if ((await BackendClient.Ask(Client.UpgradeAsync(new() { slot = slot, delta = delta, idempotencyKey = key }, CancellationToken.None))).Said is not { } answer || !scope.IsCurrent) return null;
+        if (
+            (
+                await BackendClient.Ask(
+                    Client.UpgradeAsync(
+                        new()
+                        {
+                            slot = slot,
+                            delta = delta,
+                            idempotencyKey = key,
+                        },
+                        CancellationToken.None
+                    )
+                )
+            ).Said
+                is not { } answer
+            || !scope.IsCurrent
+        )
+            return null;
         store.Delete(name);
         store.Flush();
         return answer;
     }
 
-    static int LevelOf(EquipmentSlotLevelsDto levels, string slot) => slot switch
-    {
-        nameof(EquipmentType.Earring) => levels.Earring,
-        nameof(EquipmentType.Necklace) => levels.Necklace,
-        nameof(EquipmentType.Ring) => levels.Ring,
-        _ => levels.Bracelet,
-    };
+    static int LevelOf(EquipmentSlotLevelsDto levels, string slot) =>
+        slot switch
+        {
+            nameof(EquipmentType.Earring) => levels.Earring,
+            nameof(EquipmentType.Necklace) => levels.Necklace,
+            nameof(EquipmentType.Ring) => levels.Ring,
+            _ => levels.Bracelet,
+        };
 }

@@ -2,20 +2,25 @@ using Engine;
 using OutGame.Backend;
 
 /// <summary>
-/// The account's equipment at the server. What is worn or merged goes by <see cref="EquipmentMutationRecovery"/>, since it must
-/// not be lost; all else is sent from here. Null always means that nothing came of it, or nothing that this account may use.
+/// The account's equipment at the server. What is worn or merged goes by <see cref="EquipmentMutationRecovery"/>, since
+/// it must not be lost; all else is sent from here. Null always means that nothing came of it, or nothing that this
+/// account may use.
 /// </summary>
 public static partial class EquipmentService
 {
-    const int StateSeconds = 60, Tries = 2;
+    const int StateSeconds = 60,
+        Tries = 2;
 
     static State Own => Game.Own<State>();
     static IEquipmentBackendClient Client => BackendClients.Equipment;
     static TimeSpan Now => Game.Current.Clock.SinceStart;
     static string NewKey => Guid.NewGuid().ToString("N");
 
-    public static async Task<List<EquipmentEntryDto>?> GetEquipmentAsync(bool forceRefresh) => (await Read(forceRefresh, needsLevels: false))?.Equipment;
-    public static async Task<EquipmentSlotLevelsDto?> GetEquipmentSlotLevelsAsync(bool forceRefresh) => (await Read(forceRefresh, needsLevels: true))?.SlotLevels;
+    public static async Task<List<EquipmentEntryDto>?> GetEquipmentAsync(bool forceRefresh) =>
+        (await Read(forceRefresh, needsLevels: false))?.Equipment;
+
+    public static async Task<EquipmentSlotLevelsDto?> GetEquipmentSlotLevelsAsync(bool forceRefresh) =>
+        (await Read(forceRefresh, needsLevels: true))?.SlotLevels;
 
     /// <summary>The server looks over what is worn. An answer that a change has overtaken counts for nothing.</summary>
     public static async Task<EquipmentValidationResultDto?> ValidateEquippedLoadoutAsync()
@@ -23,14 +28,31 @@ public static partial class EquipmentService
         ItemMutationJournal.Scope scope = ItemMutationJournal.Capture();
         State state = Own;
         int changes = state.Changes;
-        if ((await BackendClient.Ask(Client.ValidateEquippedLoadoutAsync(CancellationToken.None))).Said is not { equipment: { } equipment } answer || !scope.IsCurrent || changes != state.Changes) return null;
+        if (
+            (await BackendClient.Ask(Client.ValidateEquippedLoadoutAsync(CancellationToken.None))).Said
+                is not { equipment: { } equipment } answer
+            || !scope.IsCurrent
+            || changes != state.Changes
+        )
+            return null;
         Keep(MapFirebaseEntries(equipment));
-        return new() { ok = answer.ok, error = answer.error, equipment = MapFirebaseEntries(equipment) };
+        return new()
+        {
+            ok = answer.ok,
+            error = answer.error,
+            equipment = MapFirebaseEntries(equipment),
+        };
     }
 
     public static Task<List<EquipmentEntryDto>?> AddEquipmentAsync(int itemId, int currentRarity, int enhancementLevel)
     {
-        var request = new EquipmentAddRequest { itemId = itemId, currentRarity = currentRarity, enhancementLevel = enhancementLevel, idempotencyKey = NewKey };
+        var request = new EquipmentAddRequest
+        {
+            itemId = itemId,
+            currentRarity = currentRarity,
+            enhancementLevel = enhancementLevel,
+            idempotencyKey = NewKey,
+        };
         int before = Own.Known.Equipment?.Count ?? int.MaxValue;
         return ChangeOrLook(() => Client.AddAsync(request, CancellationToken.None), pieces => pieces.Count > before);
     }
@@ -38,78 +60,161 @@ public static partial class EquipmentService
     /// <summary>All together. The server may refuse that, or have lost it; then one by one.</summary>
     public static async Task<List<EquipmentEntryDto>?> AddEquipmentBatchAsync(List<AddEquipmentBatchEntryDto>? entries)
     {
-        if (entries is not { Count: > 0 }) return [];
+        if (entries is not { Count: > 0 })
+            return [];
         var request = new EquipmentAddBatchRequest
         {
-            entries = [.. entries.Select(static entry => new EquipmentAddBatchEntry { itemId = entry.ItemId, currentRarity = entry.CurrentRarity, enhancementLevel = entry.EnhancementLevel })], idempotencyKey = NewKey,
+            entries =
+            [
+                .. entries.Select(static entry => new EquipmentAddBatchEntry
+                {
+                    itemId = entry.ItemId,
+                    currentRarity = entry.CurrentRarity,
+                    enhancementLevel = entry.EnhancementLevel,
+                }),
+            ],
+            idempotencyKey = NewKey,
         };
         ItemMutationJournal.Scope scope = ItemMutationJournal.Capture();
         int? before = Own.Known.Equipment?.Count;
         Reply reply = await Change(() => Client.AddBatchAsync(request, CancellationToken.None));
-        if (reply.Pieces is not null) return reply.Pieces;
+        if (reply.Pieces is not null)
+            return reply.Pieces;
         if (reply.IsSilent)
         {
             // They may have come all the same, and a second time would bring them twice.
             List<EquipmentEntryDto>? now = await GetEquipmentAsync(forceRefresh: true);
-            if (now is null || now.Count != before) return now;
+            if (now is null || now.Count != before)
+                return now;
         }
         List<EquipmentEntryDto>? last = null;
         foreach (AddEquipmentBatchEntryDto entry in entries)
-            if (scope.IsCurrent) last = await AddEquipmentAsync(entry.ItemId, entry.CurrentRarity, entry.EnhancementLevel) ?? last;
+            if (scope.IsCurrent)
+                last = await AddEquipmentAsync(entry.ItemId, entry.CurrentRarity, entry.EnhancementLevel) ?? last;
         return last;
     }
 
     public static Task<List<EquipmentEntryDto>?> DeleteEquipmentAsync(string? instanceId)
     {
         var request = new EquipmentDeleteRequest { instanceId = instanceId ?? "", idempotencyKey = NewKey };
-        return ChangeOrLook(() => Client.DeleteAsync(request, CancellationToken.None), pieces => !pieces.Exists(piece => piece.InstanceId == instanceId));
+        return ChangeOrLook(
+            () => Client.DeleteAsync(request, CancellationToken.None),
+            pieces => !pieces.Exists(piece => piece.InstanceId == instanceId)
+        );
     }
 
     public static Task<List<EquipmentEntryDto>?> SetProtectedAsync(string instanceId, bool isProtected)
     {
-        var request = new EquipmentSetProtectedRequest { instanceId = instanceId, isProtected = isProtected, idempotencyKey = NewKey };
-        return ChangeOrLook(() => Client.SetProtectedAsync(request, CancellationToken.None), pieces => pieces.Exists(piece => piece.InstanceId == instanceId && piece.IsProtected == isProtected));
+        var request = new EquipmentSetProtectedRequest
+        {
+            instanceId = instanceId,
+            isProtected = isProtected,
+            idempotencyKey = NewKey,
+        };
+        return ChangeOrLook(
+            () => Client.SetProtectedAsync(request, CancellationToken.None),
+            pieces => pieces.Exists(piece => piece.InstanceId == instanceId && piece.IsProtected == isProtected)
+        );
     }
 
     public static Task<List<EquipmentEntryDto>?> ResetAllEquipmentAsync()
     {
         var request = new EquipmentResetRequest { idempotencyKey = NewKey };
-        return ChangeOrLook(() => Client.ResetAsync(request, CancellationToken.None), static pieces => pieces.Count == 0);
+        return ChangeOrLook(
+            () => Client.ResetAsync(request, CancellationToken.None),
+            static pieces => pieces.Count == 0
+        );
     }
 
-    public static async Task<List<EquipmentEntryDto>?> MergeEquipmentAsync(List<string>? instanceIdsToRemove, int newItemId, int currentRarity, string baseInstanceId) => Listed(await EquipmentMutationRecovery.MergeAsync(new()
-    {
-        instanceIdsToRemove = instanceIdsToRemove ?? [], newItemId = newItemId, currentRarity = currentRarity, baseInstanceId = baseInstanceId, settleCostOnServer = true,
-    }, null));
+    public static async Task<List<EquipmentEntryDto>?> MergeEquipmentAsync(
+        List<string>? instanceIdsToRemove,
+        int newItemId,
+        int currentRarity,
+        string baseInstanceId
+    ) =>
+        Listed(
+            await EquipmentMutationRecovery.MergeAsync(
+                new()
+                {
+                    instanceIdsToRemove = instanceIdsToRemove ?? [],
+                    newItemId = newItemId,
+                    currentRarity = currentRarity,
+                    baseInstanceId = baseInstanceId,
+                    settleCostOnServer = true,
+                },
+                null
+            )
+        );
 
-    public static async Task<List<EquipmentEntryDto>?> MergeEquipmentBatchAsync(List<MergeEquipmentBatchEntryDto>? merges) => merges is not { Count: > 0 } ? [] : Listed(await EquipmentMutationRecovery.MergeAsync(null, new()
-    {
-        merges = [.. merges.Select(static merge => new EquipmentMergeBatchEntry { instanceIdsToRemove = merge.InstanceIdsToRemove, newItemId = merge.NewItemId, currentRarity = merge.CurrentRarity })],
-    }));
+    public static async Task<List<EquipmentEntryDto>?> MergeEquipmentBatchAsync(
+        List<MergeEquipmentBatchEntryDto>? merges
+    ) =>
+        merges is not { Count: > 0 }
+            ? []
+            : Listed(
+                await EquipmentMutationRecovery.MergeAsync(
+                    null,
+                    new()
+                    {
+                        merges =
+                        [
+                            .. merges.Select(static merge => new EquipmentMergeBatchEntry
+                            {
+                                instanceIdsToRemove = merge.InstanceIdsToRemove,
+                                newItemId = merge.NewItemId,
+                                currentRarity = merge.CurrentRarity,
+                            }),
+                        ],
+                    }
+                )
+            );
 
-    public static async Task<List<EquipmentEntryDto>?> EquipAsync(string instanceId, string slot) => Listed(await EquipmentMutationRecovery.EquipAsync(instanceId, slot, unequip: false));
-    public static async Task<List<EquipmentEntryDto>?> UnequipAsync(string instanceId) => Listed(await EquipmentMutationRecovery.EquipAsync(instanceId, null, unequip: true));
+    public static async Task<List<EquipmentEntryDto>?> EquipAsync(string instanceId, string slot) =>
+        Listed(await EquipmentMutationRecovery.EquipAsync(instanceId, slot, unequip: false));
 
-    public static List<EquipmentEntryDto> MapFirebaseEntries(List<EquipmentEntryFb>? source) => [.. (source ?? []).Where(static entry => entry is not null).Select(static entry => new EquipmentEntryDto
-    {
-        InstanceId = entry.instanceId, ItemId = entry.itemId, CurrentRarity = entry.currentRarity, EnhancementLevel = entry.enhancementLevel, EquippedSlot = entry.equippedSlot, IsProtected = entry.isProtected,
-    })];
+    public static async Task<List<EquipmentEntryDto>?> UnequipAsync(string instanceId) =>
+        Listed(await EquipmentMutationRecovery.EquipAsync(instanceId, null, unequip: true));
+
+    public static List<EquipmentEntryDto> MapFirebaseEntries(List<EquipmentEntryFb>? source) =>
+        [
+            .. (source ?? [])
+                .Where(static entry => entry is not null)
+                .Select(static entry => new EquipmentEntryDto
+                {
+                    InstanceId = entry.instanceId,
+                    ItemId = entry.itemId,
+                    CurrentRarity = entry.currentRarity,
+                    EnhancementLevel = entry.enhancementLevel,
+                    EquippedSlot = entry.equippedSlot,
+                    IsProtected = entry.isProtected,
+                }),
+        ];
 
     /// <summary>The list came along with something else.</summary>
     public static List<EquipmentEntryDto>? ApplyAuthoritativeSnapshot(EquipmentStateResponse? state)
     {
-        if (state?.items is null) return null;
+        if (state?.items is null)
+            return null;
         Confirm(state.items);
         return MapFirebaseEntries(state.items);
     }
 
     /// <param name="applyToManager">Nobody waits for this answer. What was refused is always shown as it is.</param>
-    public static void ApplyRecoveredMutationResponse(ItemMutationJournal.Scope scope, EquipmentMutationResponse? response, bool applyToManager)
+    public static void ApplyRecoveredMutationResponse(
+        ItemMutationJournal.Scope scope,
+        EquipmentMutationResponse? response,
+        bool applyToManager
+    )
     {
-        if (!scope.IsCurrent || response?.items is null) return;
-        if (response.hasPhantasmStoneBalance) UserCurrencyManager.InstanceOrNone?.ApplyBalancesSnapshotFromServer(new() { ["PhantasmStone"] = response.phantasmStone });
+        if (!scope.IsCurrent || response?.items is null)
+            return;
+        if (response.hasPhantasmStoneBalance)
+            UserCurrencyManager.InstanceOrNone?.ApplyBalancesSnapshotFromServer(
+                new() { ["PhantasmStone"] = response.phantasmStone }
+            );
         Confirm(response.items);
-        if (applyToManager || !response.ok) EquipmentManager.InstanceOrNone?.ApplyRecoveredEquipmentState(scope, MapFirebaseEntries(response.items));
+        if (applyToManager || !response.ok)
+            EquipmentManager.InstanceOrNone?.ApplyRecoveredEquipmentState(scope, MapFirebaseEntries(response.items));
     }
 
     /// <summary>Whatever is being read now is old.</summary>
@@ -141,16 +246,29 @@ public static partial class EquipmentService
     {
         SemaphoreSlim turn = Own.Turn;
         await turn.WaitAsync();
-        try { return await change(); }
-        finally { turn.Release(); }
+        try
+        {
+            return await change();
+        }
+        finally
+        {
+            turn.Release();
+        }
     }
 
     static async Task<EquipmentStateCache?> Read(bool isForced, bool needsLevels)
     {
         ItemMutationJournal.Scope scope = ItemMutationJournal.Capture();
-        if (!scope.IsCurrent) return null;
+        if (!scope.IsCurrent)
+            return null;
         State state = Own;
-        if (!isForced && state.Known.Equipment is not null && (!needsLevels || state.Known.SlotLevels is not null) && Now < state.Ends) return Copy(state.Known);
+        if (
+            !isForced
+            && state.Known.Equipment is not null
+            && (!needsLevels || state.Known.SlotLevels is not null)
+            && Now < state.Ends
+        )
+            return Copy(state.Known);
         if (isForced || state.UnderWay is not { IsCompleted: false })
         {
             int number = ++state.Reads;
@@ -164,17 +282,32 @@ public static partial class EquipmentService
     static async Task<EquipmentStateCache?> Fetch(ItemMutationJournal.Scope scope, int number)
     {
         State state = Own;
-        if ((await BackendClient.Ask(Client.GetStateAsync(CancellationToken.None))).Said is not { items: { } items } answer || !scope.IsCurrent || number != state.Reads) return null;
-        var found = new EquipmentStateCache { Equipment = MapFirebaseEntries(items), SlotLevels = Levels(answer.slotLevels) };
+        if (
+            (await BackendClient.Ask(Client.GetStateAsync(CancellationToken.None))).Said
+                is not { items: { } items } answer
+            || !scope.IsCurrent
+            || number != state.Reads
+        )
+            return null;
+        var found = new EquipmentStateCache
+        {
+            Equipment = MapFirebaseEntries(items),
+            SlotLevels = Levels(answer.slotLevels),
+        };
         (state.Known, state.Ends) = (Copy(found), Now + TimeSpan.FromSeconds(StateSeconds));
         return found;
     }
 
     /// <summary>After a lost answer the list tells whether it was done.</summary>
-    static async Task<List<EquipmentEntryDto>?> ChangeOrLook(Func<Task<EquipmentMutationResponse>> send, Predicate<List<EquipmentEntryDto>> isDone)
+    static async Task<List<EquipmentEntryDto>?> ChangeOrLook(
+        Func<Task<EquipmentMutationResponse>> send,
+        Predicate<List<EquipmentEntryDto>> isDone
+    )
     {
         Reply reply = await Change(send);
-        return reply.IsSilent && await GetEquipmentAsync(forceRefresh: true) is { } now && isDone(now) ? now : reply.Pieces;
+        return reply.IsSilent && await GetEquipmentAsync(forceRefresh: true) is { } now && isDone(now)
+            ? now
+            : reply.Pieces;
     }
 
     /// <param name="send">Always the same request: a second time counts only if the first was lost.</param>
@@ -187,8 +320,10 @@ public static partial class EquipmentService
             {
                 InvalidateEquipmentStateReads();
                 ServerAnswer<EquipmentMutationResponse> answer = await BackendClient.Ask(send());
-                if (!scope.IsCurrent || answer.IsForGood || answer.Said is { ok: false } or { items: null }) return default;
-                if (answer.Granted is not { items: { } pieces }) continue;
+                if (!scope.IsCurrent || answer.IsForGood || answer.Said is { ok: false } or { items: null })
+                    return default;
+                if (answer.Granted is not { items: { } pieces })
+                    continue;
                 Confirm(pieces);
                 return new Reply(MapFirebaseEntries(pieces), false);
             }
@@ -202,21 +337,46 @@ public static partial class EquipmentService
         Keep(MapFirebaseEntries(pieces));
     }
 
-    static void Keep(List<EquipmentEntryDto> pieces) => (Own.Known.Equipment, Own.Ends) = (pieces, Now + TimeSpan.FromSeconds(StateSeconds));
+    static void Keep(List<EquipmentEntryDto> pieces) =>
+        (Own.Known.Equipment, Own.Ends) = (pieces, Now + TimeSpan.FromSeconds(StateSeconds));
 
-    static List<EquipmentEntryDto>? Listed(EquipmentMutationResponse? answer) => answer is { ok: true, items: { } items } ? MapFirebaseEntries(items) : null;
+    static List<EquipmentEntryDto>? Listed(EquipmentMutationResponse? answer) =>
+        answer is { ok: true, items: { } items } ? MapFirebaseEntries(items) : null;
 
     /// <summary>What is handed out belongs to whoever asked.</summary>
-    static EquipmentStateCache Copy(EquipmentStateCache state) => new()
-    {
-        Equipment = state.Equipment?.ConvertAll(static piece => new EquipmentEntryDto
+    static EquipmentStateCache Copy(EquipmentStateCache state) =>
+        new()
         {
-            InstanceId = piece.InstanceId, ItemId = piece.ItemId, CurrentRarity = piece.CurrentRarity, EnhancementLevel = piece.EnhancementLevel, EquippedSlot = piece.EquippedSlot, IsProtected = piece.IsProtected,
-        }),
-        SlotLevels = state.SlotLevels is { } levels ? new() { Earring = levels.Earring, Necklace = levels.Necklace, Ring = levels.Ring, Bracelet = levels.Bracelet } : null,
-    };
+            Equipment = state.Equipment?.ConvertAll(static piece => new EquipmentEntryDto
+            {
+                InstanceId = piece.InstanceId,
+                ItemId = piece.ItemId,
+                CurrentRarity = piece.CurrentRarity,
+                EnhancementLevel = piece.EnhancementLevel,
+                EquippedSlot = piece.EquippedSlot,
+                IsProtected = piece.IsProtected,
+            }),
+            SlotLevels = state.SlotLevels is { } levels
+                ? new()
+                {
+                    Earring = levels.Earring,
+                    Necklace = levels.Necklace,
+                    Ring = levels.Ring,
+                    Bracelet = levels.Bracelet,
+                }
+                : null,
+        };
 
-    static EquipmentSlotLevelsDto? Levels(EquipmentSlotLevelsFb? told) => told is null ? null : new() { Earring = told.Earring, Necklace = told.Necklace, Ring = told.Ring, Bracelet = told.Bracelet };
+    static EquipmentSlotLevelsDto? Levels(EquipmentSlotLevelsFb? told) =>
+        told is null
+            ? null
+            : new()
+            {
+                Earring = told.Earring,
+                Necklace = told.Necklace,
+                Ring = told.Ring,
+                Bracelet = told.Bracelet,
+            };
 
     /// <param name="IsSilent">Nobody knows whether it was done.</param>
     readonly record struct Reply(List<EquipmentEntryDto>? Pieces, bool IsSilent);

@@ -4,9 +4,11 @@ using static EquipmentService;
 /// <summary>How far each slot was raised. The server decides; a raise is shown at once all the same.</summary>
 public sealed class EquipmentSlots(Action changed)
 {
-    readonly int[] _levels = new int[Enum.GetValues<EquipmentType>().Length], _confirmed = new int[Enum.GetValues<EquipmentType>().Length];
+    readonly int[] _levels = new int[Enum.GetValues<EquipmentType>().Length],
+        _confirmed = new int[Enum.GetValues<EquipmentType>().Length];
     bool _isKnown;
-    int _changes, _raises;
+    int _changes,
+        _raises;
     Task? _reading;
 
     public int this[EquipmentType slot] => _levels[(int)slot];
@@ -14,7 +16,10 @@ public sealed class EquipmentSlots(Action changed)
     public int Lowest => _levels.Min();
 
     /// <summary>Asks only as long as they aren't known.</summary>
-    public Task Ensure() => _isKnown ? Task.CompletedTask : _reading is { IsCompleted: false } reading ? reading : _reading = Read(forceRefresh: false);
+    public Task Ensure() =>
+        _isKnown ? Task.CompletedTask
+        : _reading is { IsCompleted: false } reading ? reading
+        : _reading = Read(forceRefresh: false);
 
     public void Show(EquipmentType slot, int level)
     {
@@ -28,21 +33,30 @@ public sealed class EquipmentSlots(Action changed)
         _changes++;
         _isKnown = true;
         int[] told = [earring, necklace, ring, bracelet];
-        for (int i = 0; i < told.Length; i++) _levels[i] = _confirmed[i] = Math.Clamp(told[i], 0, EquipmentSlotUpgradeCostConfig.MaxLevel);
+        for (int i = 0; i < told.Length; i++)
+            _levels[i] = _confirmed[i] = Math.Clamp(told[i], 0, EquipmentSlotUpgradeCostConfig.MaxLevel);
         changed();
     }
 
-    /// <summary>Null when nothing came of it. Then nothing more is shown than the server has confirmed, once no other raise is under way, and it is asked again.</summary>
-    public async Task<T?> Raise<T>(Func<Task<T?>> raise) where T : class
+    /// <summary>
+    /// Null when nothing came of it. Then nothing more is shown than the server has confirmed, once no other raise is
+    /// under way, and it is asked again.
+    /// </summary>
+    public async Task<T?> Raise<T>(Func<Task<T?>> raise)
+        where T : class
     {
         ItemMutationJournal.Scope scope = ItemMutationJournal.Capture();
         T? raised = null;
         _raises++;
-        try { return raised = await raise(); }
+        try
+        {
+            return raised = await raise();
+        }
         finally
         {
             _raises--;
-            if (raised is null && scope.IsCurrent) TakeBack();
+            if (raised is null && scope.IsCurrent)
+                TakeBack();
         }
     }
 
@@ -59,7 +73,8 @@ public sealed class EquipmentSlots(Action changed)
     {
         // The answer may have been lost after the raise was counted.
         _isKnown = false;
-        if (_raises > 0) return;
+        if (_raises > 0)
+            return;
         _confirmed.CopyTo(_levels, 0);
         _changes++;
         Read(forceRefresh: true).Watch("reading the slots");
@@ -72,6 +87,7 @@ public sealed class EquipmentSlots(Action changed)
         await Task.Yield();
         int before = _changes;
         // What was raised meanwhile is newer than this answer.
-        if (await GetEquipmentSlotLevelsAsync(forceRefresh) is { } told && scope.IsCurrent && before == _changes) Take(told.Earring, told.Necklace, told.Ring, told.Bracelet);
+        if (await GetEquipmentSlotLevelsAsync(forceRefresh) is { } told && scope.IsCurrent && before == _changes)
+            Take(told.Earring, told.Necklace, told.Ring, told.Bracelet);
     }
 }

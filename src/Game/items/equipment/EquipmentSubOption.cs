@@ -2,6 +2,7 @@
 public sealed class EquipmentSubOption
 {
     public ItemRarity unlockRarity;
+
     /// <summary>It simply changes the stat.</summary>
     public bool applyStatModifier;
     public bool forceLockedDisplay;
@@ -9,17 +10,21 @@ public sealed class EquipmentSubOption
     public ModifierType modifierType;
     public float value;
     public EquipmentSpecialEffectType specialEffectType;
+
     /// <summary>A part, or above 1 a percentage.</summary>
     public float triggerChance;
+
     /// <summary>In seconds, as the one below.</summary>
     public float duration;
     public float cooldown;
+
     /// <summary>A second number, whatever the effect makes of it.</summary>
     public float auxiliaryValue;
     public ConditionDatabase.Entry? condition;
 
     public string localizationKey = "";
     public string[] localizationArgs = [];
+
     /// <summary>Where the key leads nowhere.</summary>
     public string fallbackText = "";
 

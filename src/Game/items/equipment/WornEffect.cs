@@ -3,9 +3,13 @@ using static EquipmentSpecialEffectType;
 /// <summary>One effect of one piece. Equal ones of the same piece add up.</summary>
 sealed class WornEffect(EquipmentInstance piece, EquipmentSpecialEffectType type)
 {
-    const float UsualThreshold = 0.5f, UsualStormSeconds = 2, UsualGustSeconds = 3;
+    const float UsualThreshold = 0.5f,
+        UsualStormSeconds = 2,
+        UsualGustSeconds = 3;
 
-    float _cooldown, _duration, _auxiliary;
+    float _cooldown,
+        _duration,
+        _auxiliary;
 
     public EquipmentInstance Piece => piece;
     public EquipmentSpecialEffectType Type => type;
@@ -21,7 +25,8 @@ sealed class WornEffect(EquipmentInstance piece, EquipmentSpecialEffectType type
     public bool IsConditional => type is HealthRatioAboveStatBuff or HealthRatioBelowStatBuff or HasShieldStatBuff;
     public float Threshold => _auxiliary > 0 ? _auxiliary : UsualThreshold;
     public float HealPart => _auxiliary > 0 ? _auxiliary : Value;
-    public float StormSeconds => Math.Max(0, (_auxiliary > 0 ? _auxiliary : UsualStormSeconds) - Math.Max(0, _cooldown));
+    public float StormSeconds =>
+        Math.Max(0, (_auxiliary > 0 ? _auxiliary : UsualStormSeconds) - Math.Max(0, _cooldown));
     public float GustSeconds => _duration > 0 ? _duration : UsualGustSeconds;
 
     public void Add(EquipmentSubOption option)
@@ -31,15 +36,18 @@ sealed class WornEffect(EquipmentInstance piece, EquipmentSpecialEffectType type
         Chance += option.triggerChance;
         _duration += option.duration;
         _cooldown += option.cooldown;
-        if (type == OnNormalAttackHealChance) _auxiliary += option.auxiliaryValue;
-        else if (_auxiliary <= 0) _auxiliary = option.auxiliaryValue;
+        if (type == OnNormalAttackHealChance)
+            _auxiliary += option.auxiliaryValue;
+        else if (_auxiliary <= 0)
+            _auxiliary = option.auxiliaryValue;
         Condition ??= option.conditionData;
     }
 
-    public bool Wants(float healthRatio, bool hasShield) => type switch
-    {
-        HealthRatioAboveStatBuff => healthRatio >= Threshold,
-        HealthRatioBelowStatBuff => healthRatio <= Threshold,
-        _ => hasShield,
-    };
+    public bool Wants(float healthRatio, bool hasShield) =>
+        type switch
+        {
+            HealthRatioAboveStatBuff => healthRatio >= Threshold,
+            HealthRatioBelowStatBuff => healthRatio <= Threshold,
+            _ => hasShield,
+        };
 }

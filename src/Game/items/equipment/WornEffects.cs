@@ -8,13 +8,21 @@ public sealed class WornEffects(EquipmentManager equipment)
 
     /// <param name="hero">Left out, the one in play. Null for one who wears nothing.</param>
     public EquipmentSpecialEffectRuntime? Of(Player? hero) =>
-        _runtime is not null && _hero.Now is { } wearer && wearer == (hero ?? GameManager.InstanceOrNone?.ActivePlayer) ? _runtime : null;
+        _runtime is not null && _hero.Now is { } wearer && wearer == (hero ?? GameManager.InstanceOrNone?.ActivePlayer)
+            ? _runtime
+            : null;
 
     public void Refresh(Player? hero)
     {
-        if (hero?.AttributeSystem is { } stats) equipment.ApplyPermanentUpgradesTo(stats);
-        if (hero is not { RuntimeInitializationSucceeded: true, AttributeSystem: not null, HealthSystem.IsInitialized: true }) Drop();
-        else if (Of(hero) is { } known) known.RefreshAll();
+        if (hero?.AttributeSystem is { } stats)
+            equipment.ApplyPermanentUpgradesTo(stats);
+        if (
+            hero
+            is not { RuntimeInitializationSucceeded: true, AttributeSystem: not null, HealthSystem.IsInitialized: true }
+        )
+            Drop();
+        else if (Of(hero) is { } known)
+            known.RefreshAll();
         else
         {
             Drop();

@@ -11,48 +11,63 @@ public sealed class WornStats(EquipmentManager equipment)
     // Each hero's stats lose exactly what they were given, however many heroes there are.
     readonly ConditionalWeakTable<AttributeSystem, List<string>> _given = [];
 
-    public static bool IsSource(object? source) => source == SlotResonanceSource || source is string text && text.StartsWith(Start, StringComparison.Ordinal);
+    public static bool IsSource(object? source) =>
+        source == SlotResonanceSource || source is string text && text.StartsWith(Start, StringComparison.Ordinal);
 
     public void GiveTo(AttributeSystem? stats)
     {
-        if (stats is null) return;
+        if (stats is null)
+            return;
         // First of all: it may only now be read from the save, and then the hero is given it at once.
         IReadOnlyDictionary<EquipmentType, EquipmentInstance> worn = equipment.EquippedItems;
         stats.BeginBatchUpdate();
         try
         {
             List<string> given = _given.GetOrCreateValue(stats);
-            foreach (string source in given) stats.RemoveAllModifiersFromSource(source, emitDirty: false);
+            foreach (string source in given)
+                stats.RemoveAllModifiersFromSource(source, emitDirty: false);
             given.Clear();
             foreach ((EquipmentType slot, EquipmentInstance piece) in worn)
             {
                 string source = Start + piece.InstanceID;
                 given.Add(source);
                 float more = equipment.GetSlotStatMultiplierForLevel(equipment.GetEquipmentSlotLevel(slot));
-                foreach (EquipmentStat line in piece.Data.baseStats) Add(stats, line.statType, line.modifierType, more * piece.FinalValue(line.value), source);
+                foreach (EquipmentStat line in piece.Data.baseStats)
+                    Add(stats, line.statType, line.modifierType, more * piece.FinalValue(line.value), source);
                 foreach (EquipmentSubOption option in piece.Data.subOptions)
-                    if (option.applyStatModifier && piece.IsSubOptionUnlocked(option)) Add(stats, option.statType, option.modifierType, option.value, source);
+                    if (option.applyStatModifier && piece.IsSubOptionUnlocked(option))
+                        Add(stats, option.statType, option.modifierType, option.value, source);
             }
             stats.RemoveAllModifiersFromSource(SlotResonanceSource, emitDirty: false);
             int lowest = equipment.GetMinEquipmentSlotLevel();
             foreach (EquipmentSlotSetBonusRow row in equipment.slotSetBonusConfig?.rows ?? [])
                 if (row.minLevelAllSlots <= lowest)
-                    foreach (EquipmentSlotSetBonusEffect effect in row.effects) Add(stats, effect.statType, effect.modifierType, effect.value, SlotResonanceSource);
+                    foreach (EquipmentSlotSetBonusEffect effect in row.effects)
+                        Add(stats, effect.statType, effect.modifierType, effect.value, SlotResonanceSource);
         }
-        finally { stats.EndBatchUpdate(); }
+        finally
+        {
+            stats.EndBatchUpdate();
+        }
     }
 
     /// <summary>What comes as plain amounts.</summary>
     public void AddTo(Dictionary<StatType, float>? totals)
     {
-        if (totals is null) return;
+        if (totals is null)
+            return;
         foreach ((EquipmentType slot, EquipmentInstance piece) in equipment.EquippedItems)
         {
             float more = equipment.GetSlotStatMultiplierForLevel(equipment.GetEquipmentSlotLevel(slot));
             foreach (EquipmentStat line in piece.Data.baseStats)
-                if (line.modifierType == ModifierType.Const) Add(line.statType, more * piece.FinalValue(line.value));
+                if (line.modifierType == ModifierType.Const)
+                    Add(line.statType, more * piece.FinalValue(line.value));
             foreach (EquipmentSubOption option in piece.Data.subOptions)
-                if (option is { applyStatModifier: true, modifierType: ModifierType.Const } && piece.IsSubOptionUnlocked(option)) Add(option.statType, option.value);
+                if (
+                    option is { applyStatModifier: true, modifierType: ModifierType.Const }
+                    && piece.IsSubOptionUnlocked(option)
+                )
+                    Add(option.statType, option.value);
         }
 
         void Add(StatType stat, float amount) => totals[stat] = totals.GetValueOrDefault(stat) + amount;
@@ -63,15 +78,18 @@ public sealed class WornStats(EquipmentManager equipment)
     {
         float sum = 0;
         foreach (EquipmentInstance piece in equipment.EquippedItems.Values)
-            foreach (EquipmentSubOption option in piece.Data.subOptions)
-                if (piece.IsSubOptionUnlocked(option)) sum += amount(option);
+        foreach (EquipmentSubOption option in piece.Data.subOptions)
+            if (piece.IsSubOptionUnlocked(option))
+                sum += amount(option);
         return sum;
     }
 
     static void Add(AttributeSystem stats, StatType stat, ModifierType type, float value, object source)
     {
         var modifier = new StatModifier(value, type, source, StatModifierLayer.Meta);
-        if (stat == StatType.MoveSpeed) stats.AddActionSpeedModifier(modifier);
-        else stats.AddModifier(stat, modifier);
+        if (stat == StatType.MoveSpeed)
+            stats.AddActionSpeedModifier(modifier);
+        else
+            stats.AddModifier(stat, modifier);
     }
 }

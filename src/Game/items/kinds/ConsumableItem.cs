@@ -6,10 +6,16 @@ public sealed class ConsumableItem : Item
     /// <summary>Percent of the highest health.</summary>
     public int amount;
 
-    public override void OnPickup(Character character, int floorPickupEffectMultiplier, long pickupSpawnSeq, string lootObjectKey)
+    public override void OnPickup(
+        Character character,
+        int floorPickupEffectMultiplier,
+        long pickupSpawnSeq,
+        string lootObjectKey
+    )
     {
         base.OnPickup(character, floorPickupEffectMultiplier, pickupSpawnSeq, lootObjectKey);
-        if (amount < 1) return;
+        if (amount < 1)
+            return;
         for (int i = Math.Max(1, floorPickupEffectMultiplier); i > 0; i--)
         {
             Use(character);
@@ -19,13 +25,18 @@ public sealed class ConsumableItem : Item
 
     public static void Heal(Character character, int health)
     {
-        ObjectPoolManager.Instance?.Get<Effect>((int)PlayerEffectType.Heal, character.Object.Position, category: EffectCategory.Player);
+        ObjectPoolManager.Instance?.Get<Effect>(
+            (int)PlayerEffectType.Heal,
+            character.Object.Position,
+            category: EffectCategory.Player
+        );
         character.HealthSystem?.Heal(health);
     }
 
     void Use(Character character)
     {
-        if (character.HealthSystem is not { } health) return;
+        if (character.HealthSystem is not { } health)
+            return;
         switch (effectType)
         {
             case ConsumableEffectType.Heal:
@@ -38,7 +49,8 @@ public sealed class ConsumableItem : Item
                 int before = health.MaxHp;
                 Strengthen(character);
                 // On top of what a higher maximum brings by itself.
-                if (health.MaxHp > before) health.Heal(health.MaxHp - before);
+                if (health.MaxHp > before)
+                    health.Heal(health.MaxHp - before);
                 break;
         }
     }
@@ -54,7 +66,10 @@ public sealed class ConsumableItem : Item
         }
         else if (character.AttributeSystem is { } stats)
         {
-            stats.AddModifier(StatType.Hp, new(amount * 0.01f, ModifierType.Percent, new object(), StatModifierLayer.Run));
+            stats.AddModifier(
+                StatType.Hp,
+                new(amount * 0.01f, ModifierType.Percent, new object(), StatModifierLayer.Run)
+            );
             stats.ForceRecalculate();
         }
     }

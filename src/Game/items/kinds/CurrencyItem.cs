@@ -10,66 +10,118 @@ public sealed class CurrencyItem : Item
     public int amount = 1;
 
     /// <summary>It was paid when its rock broke.</summary>
-    bool _isOfMine, _isCounted;
+    bool _isOfMine,
+        _isCounted;
 
     /// <summary>Whatever still lies in the mine is counted before its floor goes.</summary>
     public static void FlushPendingHiddenMineFloorLootReports()
     {
-        foreach (ItemEntity lying in GameManager.InstanceOrNone?.CurrentRoom?.SpawnedTrackedItems ?? []) (lying.thisItemData as CurrencyItem)?.CountInMine();
+        foreach (ItemEntity lying in GameManager.InstanceOrNone?.CurrentRoom?.SpawnedTrackedItems ?? [])
+            (lying.thisItemData as CurrencyItem)?.CountInMine();
     }
 
     /// <summary>So much of it, to be seen and to be counted by the mine.</summary>
     public CurrencyItem AsFoundInMine(int found)
     {
         var seen = (CurrencyItem)MemberwiseClone();
-        (seen.amount, seen.autoMagnetOnDrop, seen.magnetGateId, seen._isOfMine, seen._isCounted) = (found, true, null, true, false);
+        (seen.amount, seen.autoMagnetOnDrop, seen.magnetGateId, seen._isOfMine, seen._isCounted) = (
+            found,
+            true,
+            null,
+            true,
+            false
+        );
         return seen;
     }
 
-    public override void OnPickup(Character character, int floorPickupEffectMultiplier, long pickupSpawnSeq, string lootObjectKey)
+    public override void OnPickup(
+        Character character,
+        int floorPickupEffectMultiplier,
+        long pickupSpawnSeq,
+        string lootObjectKey
+    )
     {
-        if (ItemManager.Instance is not { } bag) return;
+        if (ItemManager.Instance is not { } bag)
+            return;
         base.OnPickup(character, floorPickupEffectMultiplier, pickupSpawnSeq, lootObjectKey);
         if (_isOfMine)
         {
             CountInMine();
             return;
         }
-        int times = Math.Max(1, floorPickupEffectMultiplier), paid = amount * times;
+        int times = Math.Max(1, floorPickupEffectMultiplier),
+            paid = amount * times;
         switch (currencyType)
         {
             // A coin is a coin, however many lie in the pile. Shards of stones have no type of their own.
-            case CurrencyType.GoldCoin when itemID != (int)ItemIDType.StoneShard: bag.AddGold(GoldOfCoin * times); break;
-            case CurrencyType.SilverCoin: bag.AddGold(paid); break;
-            case CurrencyType.Key: bag.AddKeys(paid); break;
-            case CurrencyType.Pickaxe: bag.AddPickaxes(paid); break;
-            case CurrencyType.EventCoin: ShellCollectEventService.Instance.GrantMonsterDropAsync(paid, ShellCollectEventService.BuildMonsterDropIdempotencyKey(lootObjectKey, pickupSpawnSeq), CancellationToken.None).Watch("counting a shell"); break;
+            case CurrencyType.GoldCoin when itemID != (int)ItemIDType.StoneShard:
+                bag.AddGold(GoldOfCoin * times);
+                break;
+            case CurrencyType.SilverCoin:
+                bag.AddGold(paid);
+                break;
+            case CurrencyType.Key:
+                bag.AddKeys(paid);
+                break;
+            case CurrencyType.Pickaxe:
+                bag.AddPickaxes(paid);
+                break;
+            case CurrencyType.EventCoin:
+                ShellCollectEventService
+                    .Instance.GrantMonsterDropAsync(
+                        paid,
+                        ShellCollectEventService.BuildMonsterDropIdempotencyKey(lootObjectKey, pickupSpawnSeq),
+                        CancellationToken.None
+                    )
+                    .Watch("counting a shell");
+                break;
             // Without a name it could be given twice.
-            case var _ when pickupSpawnSeq < 1 && lootObjectKey.Length == 0: Log.Error($"[items] {Name} belongs to the account, but nothing says which one was taken"); break;
-            default: PersistentItemManager.Instance?.Give((ItemIDType)itemID, paid, "Pickup_" + Name, NameOf(paid, pickupSpawnSeq, lootObjectKey)); break;
+            case var _ when pickupSpawnSeq < 1 && lootObjectKey.Length == 0:
+                Log.Error($"[items] {Name} belongs to the account, but nothing says which one was taken");
+                break;
+            default:
+                PersistentItemManager.Instance?.Give(
+                    (ItemIDType)itemID,
+                    paid,
+                    "Pickup_" + Name,
+                    NameOf(paid, pickupSpawnSeq, lootObjectKey)
+                );
+                break;
         }
     }
 
     public override void Check(ContentCheck check)
     {
         base.Check(check);
-        check.That(currencyType != CurrencyType.GoldCoin || (ItemIDType)itemID is ItemIDType.GoldCoin or ItemIDType.StoneShard, currencyType);
+        check.That(
+            currencyType != CurrencyType.GoldCoin || (ItemIDType)itemID is ItemIDType.GoldCoin or ItemIDType.StoneShard,
+            currencyType
+        );
     }
 
     /// <summary>Once, and as much as was paid, however much more a pick-up brings elsewhere.</summary>
     void CountInMine()
     {
-        if (!_isOfMine || _isCounted) return;
+        if (!_isOfMine || _isCounted)
+            return;
         _isCounted = true;
-        if ((ItemIDType)itemID == ItemIDType.StoneShard) HiddenMineLocalState.AddFloorStoneShard(amount);
-        else HiddenMineLocalState.AddFloorGrindstone(amount);
+        if ((ItemIDType)itemID == ItemIDType.StoneShard)
+            HiddenMineLocalState.AddFloorStoneShard(amount);
+        else
+            HiddenMineLocalState.AddFloorGrindstone(amount);
     }
 
     /// <summary>The same when the run is continued from before it was taken.</summary>
     string NameOf(int paid, long pickupSpawnSeq, string lootObjectKey)
     {
         string? run = SaveLoadDataManager.Instance?.ActiveRun.runId;
-        string which = lootObjectKey.Length > 0 ? "obj:" + lootObjectKey : "seq:" + pickupSpawnSeq.ToString(CultureInfo.InvariantCulture);
-        return string.Create(CultureInfo.InvariantCulture, $"pickup:{(string.IsNullOrEmpty(run) ? "no_run" : run)}:{itemID}:{currencyType}:{paid}:{which}");
+        string which =
+            lootObjectKey.Length > 0
+                ? "obj:" + lootObjectKey
+                : "seq:" + pickupSpawnSeq.ToString(CultureInfo.InvariantCulture);
+        return string.Create(
+            CultureInfo.InvariantCulture,
+            $"pickup:{(string.IsNullOrEmpty(run) ? "no_run" : run)}:{itemID}:{currencyType}:{paid}:{which}"
+        );
     }
 }

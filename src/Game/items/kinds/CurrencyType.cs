@@ -1,4 +1,6 @@
-/// <summary>What a piece of money pays. From <see cref="CatalystStone"/> on it belongs to the account, not to the run.</summary>
+/// <summary>
+/// What a piece of money pays. From <see cref="CatalystStone"/> on it belongs to the account, not to the run.
+/// </summary>
 public enum CurrencyType
 {
     GoldCoin = 0,

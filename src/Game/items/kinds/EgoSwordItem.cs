@@ -20,9 +20,15 @@ public sealed class EgoSwordItem : Item
         return !_isRecovered && _thrower == thrower;
     }
 
-    public override void OnPickup(Character character, int floorPickupEffectMultiplier, long pickupSpawnSeq, string lootObjectKey)
+    public override void OnPickup(
+        Character character,
+        int floorPickupEffectMultiplier,
+        long pickupSpawnSeq,
+        string lootObjectKey
+    )
     {
-        if (_isRecovered) return;
+        if (_isRecovered)
+            return;
         _isRecovered = true;
         _thrower?.TryRecoverSword(_flight);
         base.OnPickup(character, 1, pickupSpawnSeq, lootObjectKey);

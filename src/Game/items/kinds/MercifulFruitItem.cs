@@ -14,10 +14,16 @@ public sealed class MercifulFruitItem : Item
         return grown;
     }
 
-    public override void OnPickup(Character character, int floorPickupEffectMultiplier, long pickupSpawnSeq, string lootObjectKey)
+    public override void OnPickup(
+        Character character,
+        int floorPickupEffectMultiplier,
+        long pickupSpawnSeq,
+        string lootObjectKey
+    )
     {
         base.OnPickup(character, 1, pickupSpawnSeq, lootObjectKey);
-        if (character is Player) _tree?.OnFruitPickedUp(_fruit);
+        if (character is Player)
+            _tree?.OnFruitPickedUp(_fruit);
     }
 }
 

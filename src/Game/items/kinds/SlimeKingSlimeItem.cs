@@ -11,9 +11,15 @@ public sealed class SlimeKingSlimeItem : Item
         return piece;
     }
 
-    public override void OnPickup(Character character, int floorPickupEffectMultiplier, long pickupSpawnSeq, string lootObjectKey)
+    public override void OnPickup(
+        Character character,
+        int floorPickupEffectMultiplier,
+        long pickupSpawnSeq,
+        string lootObjectKey
+    )
     {
-        if (_healing > 0) ConsumableItem.Heal(character, _healing);
+        if (_healing > 0)
+            ConsumableItem.Heal(character, _healing);
         base.OnPickup(character, 1, pickupSpawnSeq, lootObjectKey);
     }
 }

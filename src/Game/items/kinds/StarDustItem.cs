@@ -15,7 +15,12 @@ public sealed class StarDustItem : Item
         return dust;
     }
 
-    public override void OnPickup(Character character, int floorPickupEffectMultiplier, long pickupSpawnSeq, string lootObjectKey)
+    public override void OnPickup(
+        Character character,
+        int floorPickupEffectMultiplier,
+        long pickupSpawnSeq,
+        string lootObjectKey
+    )
     {
         base.OnPickup(character, floorPickupEffectMultiplier, pickupSpawnSeq, lootObjectKey);
         ApplyEffect(character);
@@ -25,7 +30,8 @@ public sealed class StarDustItem : Item
 
     void ApplyEffect(Character character)
     {
-        if (character.HealthSystem is not { } health) return;
+        if (character.HealthSystem is not { } health)
+            return;
         health.ApplyImmortal(invincibilityDuration);
         character.StartBlinkEffect(invincibilityDuration, BlinkSeconds);
     }

@@ -3,25 +3,39 @@ using Engine;
 /// <summary>A merchant behind her counter: the hero's purse, her goods, and what she says about them.</summary>
 public sealed class NPCShopPopupUI : PopupUI
 {
-    const float DropSeconds = 0.22f, SecondsBetweenDrops = 0.06f, DropFrom = 90, NodSeconds = 0.25f, NodFrom = 0.94f;
+    const float DropSeconds = 0.22f,
+        SecondsBetweenDrops = 0.06f,
+        DropFrom = 90,
+        NodSeconds = 0.25f,
+        NodFrom = 0.94f;
 
     public required ShopSlotUI[] shopSlots;
-    public required Text chatBallonSubNameText, chatBallonNameText, chatBallonText;
+    public required Text chatBallonSubNameText,
+        chatBallonNameText,
+        chatBallonText;
     public required Box balloon;
-    public required Button rerollAdButton, rerollAdFreeButton, rerollGoldButton;
+    public required Button rerollAdButton,
+        rerollAdFreeButton,
+        rerollGoldButton;
     public required Text rerollGoldCostText;
 
     /// <summary>In place of the way out and of new goods, as long as something is chosen.</summary>
-    public required Button cancel, buy;
+    public required Button cancel,
+        buy;
 
     /// <summary>What she says before anybody has chosen something.</summary>
-    public required TextRecord greeting, thanks, insufficientGold;
+    public required TextRecord greeting,
+        thanks,
+        insufficientGold;
 
     /// <summary>Who she is.</summary>
-    public required TextRecord ownName, trade;
+    public required TextRecord ownName,
+        trade;
 
     public void Greet() => Speak(greeting);
+
     public void Thank() => Speak(thanks);
+
     public void Refuse() => Speak(insufficientGold);
 
     /// <summary>About something that a second tap would buy: what it is called, and what it does.</summary>
@@ -44,7 +58,8 @@ public sealed class NPCShopPopupUI : PopupUI
     /// <summary>One after the other they are put on their cushions.</summary>
     public void ShowNewGoods()
     {
-        for (int i = 0; i < shopSlots.Length; i++) shopSlots[i].Drop(DropFrom, i * SecondsBetweenDrops, DropSeconds);
+        for (int i = 0; i < shopSlots.Length; i++)
+            shopSlots[i].Drop(DropFrom, i * SecondsBetweenDrops, DropSeconds);
     }
 
     protected override void OnOpen() => ShowNewGoods();

@@ -13,7 +13,9 @@ public sealed class ShopGoods : ContentRecord, IChecked
     public int? fixedBlessingSlotIndex;
 
     public List<TierWeightEntry> blessingTierWeights = [];
-    public int tier1BlessPrice = 13, tier2BlessPrice = 15, tier3BlessPrice = 17;
+    public int tier1BlessPrice = 13,
+        tier2BlessPrice = 15,
+        tier3BlessPrice = 17;
 
     /// <summary>Sold in place of a blessing, but only to heroes with a curse on their board.</summary>
     public Bless? cure;
@@ -21,12 +23,13 @@ public sealed class ShopGoods : ContentRecord, IChecked
     /// <summary>From 0 to 1.</summary>
     public float cureChance;
 
-    public int GetBlessPriceByTier(BlessUnlockTier tier) => tier switch
-    {
-        BlessUnlockTier.Tier2 => tier2BlessPrice,
-        BlessUnlockTier.Tier3 => tier3BlessPrice,
-        _ => tier1BlessPrice,
-    };
+    public int GetBlessPriceByTier(BlessUnlockTier tier) =>
+        tier switch
+        {
+            BlessUnlockTier.Tier2 => tier2BlessPrice,
+            BlessUnlockTier.Tier3 => tier3BlessPrice,
+            _ => tier1BlessPrice,
+        };
 
     public void Check(ContentCheck check)
     {

@@ -4,8 +4,8 @@ using Engine;
 using OutGame.Ads;
 
 /// <summary>
-/// The shop that a hero meets in a run. A tap on something tells about it, a second one buys it. What is paid for reaches the hero,
-/// also when the game was closed in between.
+/// The shop that a hero meets in a run. A tap on something tells about it, a second one buys it. What is paid for
+/// reaches the hero, also when the game was closed in between.
 /// </summary>
 public sealed class ShopPopupController : Component
 {
@@ -25,11 +25,20 @@ public sealed class ShopPopupController : Component
     static float KarmaFactor => KarmaManager.InstanceOrNone?.ZerizShopKarmaPriceMultiplier ?? 1;
 
     /// <param name="customLootTable">Null for the usual goods.</param>
-    public void Open(Player player, LootTable? customLootTable, string shopObjectKey, RoomController? shopRoomController)
+    public void Open(
+        Player player,
+        LootTable? customLootTable,
+        string shopObjectKey,
+        RoomController? shopRoomController
+    )
     {
         NPCShopPopupUI view = _view is { IsAlive: true } known ? known : Prepare(Popups.Get<NPCShopPopupUI>());
         (_hero, _selected) = (player, null);
-        if (_stock?.Key != shopObjectKey || _pool != customLootTable) (_stock, _pool) = (new(goods, customLootTable, shopRoomController, shopObjectKey, view.shopSlots.Length), customLootTable);
+        if (_stock?.Key != shopObjectKey || _pool != customLootTable)
+            (_stock, _pool) = (
+                new(goods, customLootTable, shopRoomController, shopObjectKey, view.shopSlots.Length),
+                customLootTable
+            );
         view.Greet();
         Refresh();
         view.Open();
@@ -40,11 +49,13 @@ public sealed class ShopPopupController : Component
     public void ResetShopInventory(Room room)
     {
         (_stock, _selected) = (null, null);
-        if (GameManager.Instance?.CurrentRoom is not { } entered) return;
+        if (GameManager.Instance?.CurrentRoom is not { } entered)
+            return;
         foreach (ZerizShopStockSave shop in entered.Records.ZerizShops)
         {
             var stock = new ShopStock(goods, null, entered, shop.objectKey ?? "", shop.itemIds.Count);
-            if (!stock.IsOwing) continue;
+            if (!stock.IsOwing)
+                continue;
             _stock = stock;
             HandOver();
             return;
@@ -53,14 +64,18 @@ public sealed class ShopPopupController : Component
 
     protected override void Enabled()
     {
-        if (EventManager.Instance is { } events) events.OnRoomEnter += ResetShopInventory;
-        if (ItemManager.Instance is { } items) items.OnGoldChanged += GoldChanged;
+        if (EventManager.Instance is { } events)
+            events.OnRoomEnter += ResetShopInventory;
+        if (ItemManager.Instance is { } items)
+            items.OnGoldChanged += GoldChanged;
     }
 
     protected override void Disabled()
     {
-        if (EventManager.TryGetInstance(out EventManager? events)) events.OnRoomEnter -= ResetShopInventory;
-        if (ItemManager.TryGetInstance(out ItemManager? items)) items.OnGoldChanged -= GoldChanged;
+        if (EventManager.TryGetInstance(out EventManager? events))
+            events.OnRoomEnter -= ResetShopInventory;
+        if (ItemManager.TryGetInstance(out ItemManager? items))
+            items.OnGoldChanged -= GoldChanged;
         _isAdRunning = false;
     }
 
@@ -82,12 +97,14 @@ public sealed class ShopPopupController : Component
 
     void GoldChanged(int gold)
     {
-        if (_view is { IsAlive: true, IsOpen: true }) Refresh();
+        if (_view is { IsAlive: true, IsOpen: true })
+            Refresh();
     }
 
     void Refresh()
     {
-        if (_view is not { } view || _stock is not { } stock) return;
+        if (_view is not { } view || _stock is not { } stock)
+            return;
         int? karmaSale = KarmaFactor < 0.999f ? (int)MathF.Round((1 - KarmaFactor) * 100) : null;
         for (int i = 0; i < view.shopSlots.Length; i++)
         {
@@ -95,15 +112,26 @@ public sealed class ShopPopupController : Component
             {
                 const int RandomItemSalePercent = 30;
                 int price = PriceOf(place);
-                view.shopSlots[i].DisplayItem(place, price, karmaSale ?? (place.isDiscounted ? RandomItemSalePercent : 0), ItemManager.Instance?.Gold >= price);
+                view.shopSlots[i]
+                    .DisplayItem(
+                        place,
+                        price,
+                        karmaSale ?? (place.isDiscounted ? RandomItemSalePercent : 0),
+                        ItemManager.Instance?.Gold >= price
+                    );
             }
-            else view.shopSlots[i].SetAsSoldOut();
+            else
+                view.shopSlots[i].SetAsSoldOut();
             view.shopSlots[i].SetSelected(i == _selected);
         }
         int? wanted = _selected is { } chosen ? PriceOf(stock.Places[chosen]) : null;
         view.Offer(wanted, ItemManager.Instance?.Gold >= wanted);
         (bool isFree, bool isFirst) = (wanted is null, stock.RerollCount == 0);
-        (view.rerollAdButton.Object.IsOn, view.rerollAdFreeButton.Object.IsOn, view.rerollGoldButton.Object.IsOn) = (isFree && isFirst && ShopManager.Ads is not null, isFree && isFirst && ShopManager.Ads is null, isFree && !isFirst);
+        (view.rerollAdButton.Object.IsOn, view.rerollAdFreeButton.Object.IsOn, view.rerollGoldButton.Object.IsOn) = (
+            isFree && isFirst && ShopManager.Ads is not null,
+            isFree && isFirst && ShopManager.Ads is null,
+            isFree && !isFirst
+        );
         view.rerollAdButton.isPressable = !_isAdRunning;
     }
 
@@ -111,15 +139,18 @@ public sealed class ShopPopupController : Component
 
     void Touch(int index)
     {
-        if (_stock?.Places.ElementAtOrDefault(index) is not { CanBeBought: true } place || _view is not { } view) return;
+        if (_stock?.Places.ElementAtOrDefault(index) is not { CanBeBought: true } place || _view is not { } view)
+            return;
         if (_selected == index)
         {
             Buy(place, view);
             return;
         }
         _selected = index;
-        if (place.item is not { } item || item is Bless && KarmaHiddenBlessingWorld.ShouldHide) view.Greet();
-        else view.Say(item);
+        if (place.item is not { } item || item is Bless && KarmaHiddenBlessingWorld.ShouldHide)
+            view.Greet();
+        else
+            view.Say(item);
         Refresh();
     }
 
@@ -132,7 +163,8 @@ public sealed class ShopPopupController : Component
 
     void Buy(ShopItemRuntimeData place, NPCShopPopupUI view)
     {
-        if (_hero.Now is not { } hero || place.item is not { } item || ItemManager.Instance is not { } bag) return;
+        if (_hero.Now is not { } hero || place.item is not { } item || ItemManager.Instance is not { } bag)
+            return;
         if (!bag.SpendGold(PriceOf(place)))
         {
             view.Refuse();
@@ -141,9 +173,16 @@ public sealed class ShopPopupController : Component
         (place.isSold, _selected) = (true, null);
         Sfx.Play(SfxId.UI_Shop_ZerizBuy);
         DailyQuestManager.Instance?.ReportProgress(DailyQuestType.BuyFromZeriz, 1);
-        if (AchievementManager.IsNormalModeAchievementRun()) AchievementManager.InstanceOrNone?.UpdateProgress(AchievementTriggerType.TradeWithStra, 1);
+        if (AchievementManager.IsNormalModeAchievementRun())
+            AchievementManager.InstanceOrNone?.UpdateProgress(AchievementTriggerType.TradeWithStra, 1);
         // Named, since what belongs to the account is given to it once only.
-        if (!place.IsOwed) item.OnPickup(hero, 1, 0, _stock is { } stock ? $"{stock.Key}:bought:{stock.RerollCount}:{stock.Places.IndexOf(place)}" : "");
+        if (!place.IsOwed)
+            item.OnPickup(
+                hero,
+                1,
+                0,
+                _stock is { } stock ? $"{stock.Key}:bought:{stock.RerollCount}:{stock.Places.IndexOf(place)}" : ""
+            );
         _stock?.Keep();
         view.Thank();
         Refresh();
@@ -153,7 +192,8 @@ public sealed class ShopPopupController : Component
     /// <summary>Blessings are laid on the board, and until that is done they are owed.</summary>
     void HandOver()
     {
-        if (_handing is null or { HasEnded: true } && _stock is { IsOwing: true }) _handing = Run(Co_HandOver());
+        if (_handing is null or { HasEnded: true } && _stock is { IsOwing: true })
+            _handing = Run(Co_HandOver());
     }
 
     /// <summary>Another room may be entered meanwhile, where something else is owed.</summary>
@@ -161,26 +201,40 @@ public sealed class ShopPopupController : Component
     {
         while (_stock is { } stock && stock.Places.Find(place => place.IsOwed) is { blessing: { } blessing } place)
         {
-            if (!CanHandOver || GameManager.Instance?.ActivePlayer is not { } hero || PopupCanvasManager.InstanceOrNone is not { } popups)
+            if (
+                !CanHandOver
+                || GameManager.Instance?.ActivePlayer is not { } hero
+                || PopupCanvasManager.InstanceOrNone is not { } popups
+            )
             {
                 yield return null;
                 continue;
             }
             bool hasEnded = false;
-            popups.blessBingoPopupController.Give(hero, blessing, laid: () =>
-            {
-                place.blessing = null;
-                stock.Keep();
-            }, ended: _ => hasEnded = true);
-            while (!hasEnded) yield return null;
+            popups.blessBingoPopupController.Give(
+                hero,
+                blessing,
+                laid: () =>
+                {
+                    place.blessing = null;
+                    stock.Keep();
+                },
+                ended: _ => hasEnded = true
+            );
+            while (!hasEnded)
+                yield return null;
         }
     }
 
-    static bool CanHandOver => TransitionCanvasManager.InstanceOrNone is not { IsCovered: true } && GameManager.Instance is { onTransition: false, CurrentState: GameManager.GameState.InRun, ActivePlayer.CurrentHp: > 0 };
+    static bool CanHandOver =>
+        TransitionCanvasManager.InstanceOrNone is not { IsCovered: true }
+        && GameManager.Instance
+            is { onTransition: false, CurrentState: GameManager.GameState.InRun, ActivePlayer.CurrentHp: > 0 };
 
     void RerollAfterAd()
     {
-        if (_isAdRunning || _stock is not { RerollCount: 0, IsOwing: false } stock) return;
+        if (_isAdRunning || _stock is not { RerollCount: 0, IsOwing: false } stock)
+            return;
         if (ShopManager.Ads is not { } ads)
         {
             Reroll(stock);
@@ -188,27 +242,38 @@ public sealed class ShopPopupController : Component
         }
         _isAdRunning = true;
         Refresh();
-        ads.ShowRewardedAd(AdPlacement.ShopMcReroll, () => End(() => Reroll(stock)), () => End(() => PopupCanvasManager.Instance?.ShowSystemMessage("ad_load_failed")), () => End(null));
+        ads.ShowRewardedAd(
+            AdPlacement.ShopMcReroll,
+            () => End(() => Reroll(stock)),
+            () => End(() => PopupCanvasManager.Instance?.ShowSystemMessage("ad_load_failed")),
+            () => End(null)
+        );
 
         void End(Action? then)
         {
-            if (!_isAdRunning) return;
+            if (!_isAdRunning)
+                return;
             _isAdRunning = false;
-            if (_stock == stock) then?.Invoke();
+            if (_stock == stock)
+                then?.Invoke();
             Refresh();
         }
     }
 
     void RerollForNothing()
     {
-        if (!_isAdRunning && _stock is { RerollCount: 0, IsOwing: false } stock) Reroll(stock);
+        if (!_isAdRunning && _stock is { RerollCount: 0, IsOwing: false } stock)
+            Reroll(stock);
     }
 
     void RerollForGold()
     {
-        if (_isAdRunning || _stock is not { RerollCount: > 0, IsOwing: false } stock) return;
-        if (ItemManager.Instance?.SpendGold(GoldRerollCost) == true) Reroll(stock);
-        else _view?.Refuse();
+        if (_isAdRunning || _stock is not { RerollCount: > 0, IsOwing: false } stock)
+            return;
+        if (ItemManager.Instance?.SpendGold(GoldRerollCost) == true)
+            Reroll(stock);
+        else
+            _view?.Refuse();
     }
 
     void Reroll(ShopStock stock)

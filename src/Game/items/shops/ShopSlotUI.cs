@@ -1,9 +1,14 @@
 using Engine;
 
-/// <summary>One place on a merchant's counter: something on its cushion, its name, and its price on a tag. What was sold leaves the cushion bare.</summary>
+/// <summary>
+/// One place on a merchant's counter: something on its cushion, its name, and its price on a tag. What was sold leaves
+/// the cushion bare.
+/// </summary>
 public sealed class ShopSlotUI : Component
 {
-    const float Lift = 30, LiftSeconds = 0.2f, Larger = 1.15f;
+    const float Lift = 30,
+        LiftSeconds = 0.2f,
+        Larger = 1.15f;
 
     public required Button purchaseButton;
 
@@ -16,27 +21,41 @@ public sealed class ShopSlotUI : Component
 
     /// <summary>For blessings, as they lie on the board.</summary>
     public required BingoSlotUI blessingSlot;
-    public required Text itemNameLocalizer, priceText, discountPercentText;
-    public required Image tag, coin;
-    public required Box discountIndicator, rays;
-    public required Picture tagPicture, dearTagPicture;
-    public Color priceColor, salePriceColor, dearPriceColor, dearCoinTint;
+    public required Text itemNameLocalizer,
+        priceText,
+        discountPercentText;
+    public required Image tag,
+        coin;
+    public required Box discountIndicator,
+        rays;
+    public required Picture tagPicture,
+        dearTagPicture;
+    public Color priceColor,
+        salePriceColor,
+        dearPriceColor,
+        dearCoinTint;
 
     bool _isSelected;
 
     /// <param name="discountPercent">0 for the usual price.</param>
     public void DisplayItem(ShopItemRuntimeData place, int price, int discountPercent, bool isAffordable)
     {
-        bool isBlessing = place.item is Bless, isHidden = isBlessing && KarmaHiddenBlessingWorld.ShouldHide;
+        bool isBlessing = place.item is Bless,
+            isHidden = isBlessing && KarmaHiddenBlessingWorld.ShouldHide;
         goods.Object.IsOn = purchaseButton.isPressable = true;
         blessingSlot.Object.IsOn = isBlessing && !isHidden;
-        if (blessingSlot.Object.IsOn) blessingSlot.SetBless(place.blessing);
+        if (blessingSlot.Object.IsOn)
+            blessingSlot.SetBless(place.blessing);
         itemIcon.picture = isHidden ? KarmaHiddenBlessingVisual.ReplacementSprite : place.item?.itemIcon;
         itemIcon.Object.IsOn = !blessingSlot.Object.IsOn && itemIcon.picture is not null;
-        if (isHidden) itemNameLocalizer.Value = "?";
-        else if (place.item is { } item) itemNameLocalizer.Show(item.localizedName.Name);
+        if (isHidden)
+            itemNameLocalizer.Value = "?";
+        else if (place.item is { } item)
+            itemNameLocalizer.Show(item.localizedName.Name);
         priceText.Value = AnimatedCurrencyDisplay.FormatNumber(price);
-        (tag.picture, priceText.color, coin.tint) = isAffordable ? (tagPicture, discountPercent > 0 ? salePriceColor : priceColor, Color.White) : (dearTagPicture, dearPriceColor, dearCoinTint);
+        (tag.picture, priceText.color, coin.tint) = isAffordable
+            ? (tagPicture, discountPercent > 0 ? salePriceColor : priceColor, Color.White)
+            : (dearTagPicture, dearPriceColor, dearCoinTint);
         discountIndicator.Object.IsOn = discountPercent > 0;
         discountPercentText.Value = $"<color=#ffa311>{discountPercent}%</color> OFF";
     }
@@ -45,11 +64,13 @@ public sealed class ShopSlotUI : Component
 
     public void SetSelected(bool isSelected)
     {
-        if (_isSelected == isSelected) return;
+        if (_isSelected == isSelected)
+            return;
         _isSelected = rays.Object.IsOn = isSelected;
         Game.Tweens.Kill(thing.Object);
         (float from, float to) = (thing.Shift.Y, isSelected ? Lift : 0);
-        Game.Tweens.Run(thing.Object, LiftSeconds, part => thing.Shift = new(0, from + (to - from) * part)).With(Ease.OutBack);
+        Game.Tweens.Run(thing.Object, LiftSeconds, part => thing.Shift = new(0, from + (to - from) * part))
+            .With(Ease.OutBack);
         thing.Object.ScaleTo(isSelected ? Larger : 1, LiftSeconds).With(Ease.OutBack);
     }
 
@@ -59,6 +80,11 @@ public sealed class ShopSlotUI : Component
         Game.Tweens.Kill(goods.Object);
         goods.Shift = new(0, height);
         Game.Tweens.Run(goods.Object, delaySeconds + seconds, part =>
-            goods.Shift = new(0, height * (1 - Math.Clamp((part * (delaySeconds + seconds) - delaySeconds) / seconds, 0, 1)))).With(Ease.OutQuad);
+                goods.Shift = new(
+                    0,
+                    height * (1 - Math.Clamp((part * (delaySeconds + seconds) - delaySeconds) / seconds, 0, 1))
+                )
+            )
+            .With(Ease.OutQuad);
     }
 }

@@ -1,12 +1,13 @@
 using Engine;
 
 /// <summary>
-/// What one merchant sells. It is drawn once and kept with the room, so that whoever looks again, or goes on with the run later, finds
-/// the same goods at the same prices.
+/// What one merchant sells. It is drawn once and kept with the room, so that whoever looks again, or goes on with the
+/// run later, finds the same goods at the same prices.
 /// </summary>
 public sealed class ShopStock
 {
-    const float SaleChance = 0.1f, SalePart = 0.7f;
+    const float SaleChance = 0.1f,
+        SalePart = 0.7f;
     const int MostDraws = 20;
 
     readonly ShopGoods _goods;
@@ -17,14 +18,17 @@ public sealed class ShopStock
     public ShopStock(ShopGoods goods, LootTable? pool, RoomController? room, string key, int places)
     {
         (_goods, _pool, _room, Key) = (goods, pool ?? goods.shopItemPool, room, key);
-        if (!TryRestore(places)) Roll(places);
+        if (!TryRestore(places))
+            Roll(places);
     }
 
     public string Key { get; }
     public List<ShopItemRuntimeData> Places { get; } = [];
     public int RerollCount { get; private set; }
 
-    /// <summary>Something was paid for and is still to be handed over. Until then nothing else may take its place.</summary>
+    /// <summary>
+    /// Something was paid for and is still to be handed over. Until then nothing else may take its place.
+    /// </summary>
     public bool IsOwing => Places.Exists(place => place.IsOwed);
 
     public void Reroll()
@@ -36,22 +40,35 @@ public sealed class ShopStock
     /// <summary>Whenever something has changed: in the same save as what the hero got for it.</summary>
     public void Keep()
     {
-        if (SaveLoadDataManager.Instance?.ShouldPersistRunSnapshot() != true) return;
-        _room?.Records.SaveZerizShopStock(new()
-        {
-            objectKey = Key, rerollCount = RerollCount,
-            itemIds = Places.ConvertAll(place => place.item?.itemID ?? 0),
-            finalPrices = Places.ConvertAll(place => place.finalPrice),
-            discounted = Places.ConvertAll(place => place.isDiscounted),
-            sold = Places.ConvertAll(place => place.isSold),
-            blessings = Places.ConvertAll(place => place.blessing is { } blessing ? BlessSaveDataUtility.FromInstance(blessing) : null),
-        }, persistImmediately: true);
+        if (SaveLoadDataManager.Instance?.ShouldPersistRunSnapshot() != true)
+            return;
+        _room?.Records.SaveZerizShopStock(
+            new()
+            {
+                objectKey = Key,
+                rerollCount = RerollCount,
+                itemIds = Places.ConvertAll(place => place.item?.itemID ?? 0),
+                finalPrices = Places.ConvertAll(place => place.finalPrice),
+                discounted = Places.ConvertAll(place => place.isDiscounted),
+                sold = Places.ConvertAll(place => place.isSold),
+                blessings = Places.ConvertAll(place =>
+                    place.blessing is { } blessing ? BlessSaveDataUtility.FromInstance(blessing) : null
+                ),
+            },
+            persistImmediately: true
+        );
     }
 
     /// <summary>Lists of a save can be shorter than the counter, and name things that are gone.</summary>
     bool TryRestore(int places)
     {
-        if (_room is null || !_room.Records.TryGetZerizShopStock(Key, out ZerizShopStockSave? saved) || saved.itemIds.Count == 0 || DataManager.Instance?.ItemDB is not { } items) return false;
+        if (
+            _room is null
+            || !_room.Records.TryGetZerizShopStock(Key, out ZerizShopStockSave? saved)
+            || saved.itemIds.Count == 0
+            || DataManager.Instance?.ItemDB is not { } items
+        )
+            return false;
         RerollCount = Math.Max(0, saved.rerollCount);
         bool isComplete = true;
         for (int i = 0; i < places; i++)
@@ -61,17 +78,30 @@ public sealed class ShopStock
                 Places.Add(new() { isSold = true });
                 continue;
             }
-            var place = new ShopItemRuntimeData { item = item, finalPrice = i < saved.finalPrices.Count ? saved.finalPrices[i] : item.basePrice, isDiscounted = saved.discounted.ElementAtOrDefault(i), isSold = saved.sold.ElementAtOrDefault(i) };
+            var place = new ShopItemRuntimeData
+            {
+                item = item,
+                finalPrice = i < saved.finalPrices.Count ? saved.finalPrices[i] : item.basePrice,
+                isDiscounted = saved.discounted.ElementAtOrDefault(i),
+                isSold = saved.sold.ElementAtOrDefault(i),
+            };
             Places.Add(place);
-            if (item is not Bless record) continue;
-            if (saved.blessings.ElementAtOrDefault(i) is { instanceId.Length: > 0 } known && known.itemId == item.itemID)
+            if (item is not Bless record)
+                continue;
+            if (
+                saved.blessings.ElementAtOrDefault(i) is { instanceId.Length: > 0 } known
+                && known.itemId == item.itemID
+            )
             {
                 // The power can go between the save that has it on the board and the one that no longer has it here.
-                if (!place.isSold || !IsOnBoard(known.instanceId)) place.blessing = BlessSaveDataUtility.ToInstance(known);
+                if (!place.isSold || !IsOnBoard(known.instanceId))
+                    place.blessing = BlessSaveDataUtility.ToInstance(known);
             }
-            else if (!place.isSold) (place.blessing, isComplete) = (new(record, 1), false);
+            else if (!place.isSold)
+                (place.blessing, isComplete) = (new(record, 1), false);
         }
-        if (!isComplete) Keep();
+        if (!isComplete)
+            Keep();
         return true;
     }
 
@@ -79,7 +109,8 @@ public sealed class ShopStock
     {
         IChance chance = Game.Of<IChance>();
         Places.Clear();
-        for (int i = 0; i < places; i++) Places.Add(Draw(chance));
+        for (int i = 0; i < places; i++)
+            Places.Add(Draw(chance));
         LayOutBlessing(chance);
         Keep();
     }
@@ -87,26 +118,55 @@ public sealed class ShopStock
     ShopItemRuntimeData Draw(IChance chance)
     {
         Item? item = null;
-        for (int draw = 0; draw < MostDraws && item is null; draw++) item = _pool.GetDrop();
-        if (item is null) return new() { isSold = true };
+        for (int draw = 0; draw < MostDraws && item is null; draw++)
+            item = _pool.GetDrop();
+        if (item is null)
+            return new() { isSold = true };
         bool isSale = chance.NextDouble() < SaleChance;
-        return new() { item = item, isDiscounted = isSale, finalPrice = isSale ? (int)MathF.Round(item.basePrice * SalePart) : item.basePrice, blessing = item is Bless record ? new(record, 1) : null };
+        return new()
+        {
+            item = item,
+            isDiscounted = isSale,
+            finalPrice = isSale ? (int)MathF.Round(item.basePrice * SalePart) : item.basePrice,
+            blessing = item is Bless record ? new(record, 1) : null,
+        };
     }
 
     /// <summary>In the place of something else.</summary>
     void LayOutBlessing(IChance chance)
     {
-        if (Places.Count == 0 || chance.Part() > _goods.blessingOfferChance) return;
-        int place = _goods.fixedBlessingSlotIndex is { } only ? Math.Clamp(only, 0, Places.Count - 1) : chance.Next(0, Places.Count);
-        if (_goods.cure is { } cure && BingoManager.InstanceOrNone?.GetCursedSlots().Contains(true) == true && chance.Part() < _goods.cureChance) Places[place] = new() { item = cure, finalPrice = cure.basePrice, blessing = new(cure, 1) };
-        else if (BlessingDraw.Draw(chance, _goods.blessingTierWeights) is not { } blessing) Log.Warning("[ZerizShop][Bless] no eligible blessing candidate.");
-        else Places[place] = new() { item = blessing, finalPrice = _goods.GetBlessPriceByTier(blessing.unlockTier), blessing = new(blessing, 1) };
+        if (Places.Count == 0 || chance.Part() > _goods.blessingOfferChance)
+            return;
+        int place = _goods.fixedBlessingSlotIndex is { } only
+            ? Math.Clamp(only, 0, Places.Count - 1)
+            : chance.Next(0, Places.Count);
+        if (
+            _goods.cure is { } cure
+            && BingoManager.InstanceOrNone?.GetCursedSlots().Contains(true) == true
+            && chance.Part() < _goods.cureChance
+        )
+            Places[place] = new()
+            {
+                item = cure,
+                finalPrice = cure.basePrice,
+                blessing = new(cure, 1),
+            };
+        else if (BlessingDraw.Draw(chance, _goods.blessingTierWeights) is not { } blessing)
+            Log.Warning("[ZerizShop][Bless] no eligible blessing candidate.");
+        else
+            Places[place] = new()
+            {
+                item = blessing,
+                finalPrice = _goods.GetBlessPriceByTier(blessing.unlockTier),
+                blessing = new(blessing, 1),
+            };
     }
 
     static bool IsOnBoard(string id)
     {
         foreach (BlessInstance? laid in BingoManager.InstanceOrNone?.GetCurrentBoardState() ?? new BlessInstance?[0, 0])
-            if (laid?.InstanceID == id) return true;
+            if (laid?.InstanceID == id)
+                return true;
         return false;
     }
 }

@@ -12,7 +12,9 @@ public abstract class KarmaPositiveMetaMultiplierEffect : KarmaPositiveTuningEff
     protected sealed override void Tune(AttributeSystem stats, int way)
     {
         float factor = 1 + Math.Max(0, bonusFraction);
-        if (way > 0) ApplyMultiplier(stats, factor);
-        else RevertMultiplier(stats, factor);
+        if (way > 0)
+            ApplyMultiplier(stats, factor);
+        else
+            RevertMultiplier(stats, factor);
     }
 }

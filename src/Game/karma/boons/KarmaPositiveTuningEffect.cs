@@ -1,14 +1,19 @@
-/// <summary>Changes numbers that attacks, charges, conditions and summons read. They outlive a new start of the hero's stats, so it takes back just what it has given.</summary>
+/// <summary>
+/// Changes numbers that attacks, charges, conditions and summons read. They outlive a new start of the hero's stats, so
+/// it takes back just what it has given.
+/// </summary>
 public abstract class KarmaPositiveTuningEffect : KarmaPositiveEffect
 {
     public sealed override void Apply(Player player)
     {
-        if (player.AttributeSystem is { } stats) Tune(stats, 1);
+        if (player.AttributeSystem is { } stats)
+            Tune(stats, 1);
     }
 
     public sealed override void CleanUp(Player player)
     {
-        if (player.AttributeSystem is { } stats) Tune(stats, -1);
+        if (player.AttributeSystem is { } stats)
+            Tune(stats, -1);
         base.CleanUp(player);
     }
 

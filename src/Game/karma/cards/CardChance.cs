@@ -2,10 +2,14 @@ using System.Diagnostics.CodeAnalysis;
 using System.Globalization;
 using Engine;
 
-/// <summary>What an effect draws while its card is taken. A card of an offer draws the same however often it is taken, also after a restart.</summary>
+/// <summary>
+/// What an effect draws while its card is taken. A card of an offer draws the same however often it is taken, also
+/// after a restart.
+/// </summary>
 public sealed class CardChance(KarmaManager karma)
 {
-    int _effectsApplied, _seed;
+    int _effectsApplied,
+        _seed;
     string? _effectId;
 
     /// <summary>The offer whose card is being taken.</summary>
@@ -15,7 +19,8 @@ public sealed class CardChance(KarmaManager karma)
     public static int StablePositiveHash(string? value)
     {
         int hash = 23;
-        foreach (char letter in value ?? "") hash = unchecked(hash * 31 + letter);
+        foreach (char letter in value ?? "")
+            hash = unchecked(hash * 31 + letter);
         return hash & int.MaxValue;
     }
 
@@ -23,17 +28,33 @@ public sealed class CardChance(KarmaManager karma)
     public void During(KarmaCardEffect effect, Action apply)
     {
         SaveLoadDataManager? save = SaveLoadDataManager.Instance;
-        string run = string.Create(CultureInfo.InvariantCulture, $"KarmaEffect|run:{save?.ActiveRun.runId}|seed:{save?.ActiveRun.karmaRng?.seed}");
-        string key = OfferKey.Length > 0 ? $"{run}|offer:{OfferKey}|effect:{effect.EffectId}"
-            : string.Create(CultureInfo.InvariantCulture, $"{run}|effect:{effect.EffectId}|stage:{(int)(save?.CurrentStage ?? 0)}|floor:{save?.CurrentFloorInStage ?? 0}|karma:{karma.Gauge.Level}|ord:{_effectsApplied}");
+        string run = string.Create(
+            CultureInfo.InvariantCulture,
+            $"KarmaEffect|run:{save?.ActiveRun.runId}|seed:{save?.ActiveRun.karmaRng?.seed}"
+        );
+        string key =
+            OfferKey.Length > 0
+                ? $"{run}|offer:{OfferKey}|effect:{effect.EffectId}"
+                : string.Create(
+                    CultureInfo.InvariantCulture,
+                    $"{run}|effect:{effect.EffectId}|stage:{(int)(save?.CurrentStage ?? 0)}|"
+                        + $"floor:{save?.CurrentFloorInStage ?? 0}|karma:{karma.Gauge.Level}|ord:{_effectsApplied}"
+                );
         _effectsApplied++;
         (_effectId, _seed) = (effect.EffectId, Math.Max(1, StablePositiveHash(key)));
-        try { apply(); }
-        finally { _effectId = null; }
+        try
+        {
+            apply();
+        }
+        finally
+        {
+            _effectId = null;
+        }
     }
 
     /// <summary>Each time it begins anew.</summary>
-    public bool TryBegin(string? effectId, [NotNullWhen(true)] out IChance? random) => (random = _effectId is not null && _effectId == (effectId ?? "") ? new SeededChance(_seed) : null) is not null;
+    public bool TryBegin(string? effectId, [NotNullWhen(true)] out IChance? random) =>
+        (random = _effectId is not null && _effectId == (effectId ?? "") ? new SeededChance(_seed) : null) is not null;
 
     public void Reset() => _effectsApplied = 0;
 }

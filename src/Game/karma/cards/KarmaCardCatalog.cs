@@ -3,10 +3,12 @@ using Engine;
 /// <summary>All karma cards of the game, and how runs draw them.</summary>
 public sealed class KarmaCardCatalog
 {
-    const string OldStart = "Karma_", GradeStart = "_G";
+    const string OldStart = "Karma_",
+        GradeStart = "_G";
 
     public List<KarmaCardGroup> groups = [];
-    public KarmaModeProfile? normalProfile, hellProfile;
+    public KarmaModeProfile? normalProfile,
+        hellProfile;
 
     /// <summary>No longer offered, but known to the runs that have them.</summary>
     public List<KarmaPositiveEffect> retiredPositives = [];
@@ -20,10 +22,18 @@ public sealed class KarmaCardCatalog
         KarmaCardEffect[] cards = [.. content.All<KarmaCardEffect>()];
         return new()
         {
-            groups = [.. cards.Where(card => card is not KarmaPositiveEffect { isRetired: true }).GroupBy(card => card.Group).Select(group => new KarmaCardGroup
-            {
-                groupId = group.Key, positives = [.. group.OfType<KarmaPositiveEffect>()], negatives = [.. group.OfType<KarmaNegativeEffect>()],
-            })],
+            groups =
+            [
+                .. cards
+                    .Where(card => card is not KarmaPositiveEffect { isRetired: true })
+                    .GroupBy(card => card.Group)
+                    .Select(group => new KarmaCardGroup
+                    {
+                        groupId = group.Key,
+                        positives = [.. group.OfType<KarmaPositiveEffect>()],
+                        negatives = [.. group.OfType<KarmaNegativeEffect>()],
+                    }),
+            ],
             retiredPositives = [.. cards.OfType<KarmaPositiveEffect>().Where(card => card.isRetired)],
             normalProfile = content.Find<KarmaModeProfile>("normal"),
             hellProfile = content.Find<KarmaModeProfile>("hard"),
@@ -32,35 +42,52 @@ public sealed class KarmaCardCatalog
 
     public KarmaCardEffect? FindById(string? id)
     {
-        if (string.IsNullOrEmpty(id)) return null;
+        if (string.IsNullOrEmpty(id))
+            return null;
         string name = LegacyIdMap.GetValueOrDefault(id, id);
-        return Everything.FirstOrDefault(card => IsCalled(card, name)) ?? Everything.FirstOrDefault(card => WasCalled(card, name));
+        return Everything.FirstOrDefault(card => IsCalled(card, name))
+            ?? Everything.FirstOrDefault(card => WasCalled(card, name));
     }
 
     /// <summary>Without the retired ones.</summary>
     public List<KarmaPositiveEffect> GetAllPositives() => [.. groups.SelectMany(group => group.positives)];
+
     public List<KarmaNegativeEffect> GetAllNegatives() => [.. groups.SelectMany(group => group.negatives)];
 
     public bool IsRetired(KarmaPositiveEffect? effect) =>
-        effect is not null && retiredPositives.Exists(card => card == effect || IsCalled(card, effect.EffectId) || IsCalled(card, effect.Name));
+        effect is not null
+        && retiredPositives.Exists(card =>
+            card == effect || IsCalled(card, effect.EffectId) || IsCalled(card, effect.Name)
+        );
 
     /// <summary>Empty for one that belongs to no group.</summary>
     public string GetGroupId(KarmaCardEffect? effect) =>
-        groups.Find(group => effect is KarmaPositiveEffect boon && group.positives.Contains(boon) || effect is KarmaNegativeEffect curse && group.negatives.Contains(curse))?.groupId ?? "";
+        groups
+            .Find(group =>
+                effect is KarmaPositiveEffect boon && group.positives.Contains(boon)
+                || effect is KarmaNegativeEffect curse && group.negatives.Contains(curse)
+            )
+            ?.groupId
+        ?? "";
 
-    IEnumerable<KarmaCardEffect> Everything => groups.SelectMany(group => group.positives.Concat<KarmaCardEffect>(group.negatives)).Concat(retiredPositives);
+    IEnumerable<KarmaCardEffect> Everything =>
+        groups.SelectMany(group => group.positives.Concat<KarmaCardEffect>(group.negatives)).Concat(retiredPositives);
 
     static bool IsCalled(KarmaCardEffect card, string name) =>
-        card.EffectId.Equals(name, StringComparison.OrdinalIgnoreCase) || card.Name.Equals(name, StringComparison.OrdinalIgnoreCase);
+        card.EffectId.Equals(name, StringComparison.OrdinalIgnoreCase)
+        || card.Name.Equals(name, StringComparison.OrdinalIgnoreCase);
 
     /// <summary>"Karma_AttackBoost_G2" is the card of grade 2 whose name holds "AttackBoost".</summary>
     static bool WasCalled(KarmaCardEffect card, string old)
     {
-        if (!GradeOf(card.Name).Equals(GradeOf(old), StringComparison.OrdinalIgnoreCase)) return false;
+        if (!GradeOf(card.Name).Equals(GradeOf(old), StringComparison.OrdinalIgnoreCase))
+            return false;
         string core = old.StartsWith(OldStart, StringComparison.OrdinalIgnoreCase) ? old[OldStart.Length..] : old;
-        if (core.LastIndexOf(GradeStart, StringComparison.OrdinalIgnoreCase) is > 0 and var end) core = core[..end];
+        if (core.LastIndexOf(GradeStart, StringComparison.OrdinalIgnoreCase) is > 0 and var end)
+            core = core[..end];
         return core.Length > 0 && card.Name.Contains(core, StringComparison.OrdinalIgnoreCase);
     }
 
-    static string GradeOf(string name) => name.LastIndexOf(GradeStart, StringComparison.OrdinalIgnoreCase) is >= 0 and var start ? name[start..] : "";
+    static string GradeOf(string name) =>
+        name.LastIndexOf(GradeStart, StringComparison.OrdinalIgnoreCase) is >= 0 and var start ? name[start..] : "";
 }

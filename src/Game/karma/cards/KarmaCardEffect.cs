@@ -2,8 +2,8 @@ using System.Reflection;
 using Engine;
 
 /// <summary>
-/// One half of a karma card: what the hero gains, or what it costs. Each kind has a class of its own, each grade a record, named
-/// after both: "KarmaPositiveAttackBoostEffect_G2". Saves know cards by that name.
+/// One half of a karma card: what the hero gains, or what it costs. Each kind has a class of its own, each grade a
+/// record, named after both: "KarmaPositiveAttackBoostEffect_G2". Saves know cards by that name.
 /// </summary>
 [Folder("karma/cards", Many = true)]
 public abstract class KarmaCardEffect : ContentRecord, IChecked
@@ -16,9 +16,12 @@ public abstract class KarmaCardEffect : ContentRecord, IChecked
     /// <summary>How often it is drawn, beside the others.</summary>
     public float weight = 1;
 
-    public TextRecord? title, description;
+    public TextRecord? title,
+        description;
 
-    /// <summary>An offer shows one card of each group as long as it can. Grades of the same kind are a group by themselves.</summary>
+    /// <summary>
+    /// An offer shows one card of each group as long as it can. Grades of the same kind are a group by themselves.
+    /// </summary>
     public string group = "";
 
     public string EffectId => string.IsNullOrWhiteSpace(effectId) ? Name : effectId;
@@ -31,7 +34,11 @@ public abstract class KarmaCardEffect : ContentRecord, IChecked
     public string Description => Text(description);
 
     public virtual string GetDescription() =>
-        description is not null && GetDescriptionArguments() is { Length: > 0 } values && Game.Find<Texts>() is { } texts ? texts.Format(description.Name, values) : Description;
+        description is not null
+        && GetDescriptionArguments() is { Length: > 0 } values
+        && Game.Find<Texts>() is { } texts
+            ? texts.Format(description.Name, values)
+            : Description;
 
     /// <summary>What fills the blanks of the description.</summary>
     public virtual object[]? GetDescriptionArguments() => null;
@@ -40,6 +47,7 @@ public abstract class KarmaCardEffect : ContentRecord, IChecked
     public virtual float GetKarmaAcquisitionBonusFraction() => 0;
 
     public virtual bool IncludeInTutorialKarmaOfferPool() => false;
+
     public virtual bool IsAvailableForPlayerType(PlayerType playerType) => true;
 
     /// <summary>The card was taken.</summary>
@@ -51,11 +59,14 @@ public abstract class KarmaCardEffect : ContentRecord, IChecked
     /// <summary>Off for what is done once and lasts, such as gold.</summary>
     public virtual bool ReapplyOnRespawn => true;
 
-    /// <summary>The end. Stats of the hero and of enemies that were changed through this class come back by themselves.</summary>
+    /// <summary>
+    /// The end. Stats of the hero and of enemies that were changed through this class come back by themselves.
+    /// </summary>
     public virtual void CleanUp(Player player)
     {
         player.AttributeSystem?.RemoveAllModifiersFromSource(this);
-        if (KarmaManager.TryGetInstance(out KarmaManager? karma)) karma.RemoveEnemyStatModifiers(this);
+        if (KarmaManager.TryGetInstance(out KarmaManager? karma))
+            karma.RemoveEnemyStatModifiers(this);
     }
 
     /// <summary>A card that is taken works through a copy of its record, so what it remembers is its own.</summary>
@@ -63,7 +74,8 @@ public abstract class KarmaCardEffect : ContentRecord, IChecked
     {
         // A plain copy would share the lists that the record began with.
         var copy = (KarmaCardEffect)Activator.CreateInstance(GetType())!; // Content makes them in the same way.
-        foreach (FieldInfo field in GetType().GetFields()) field.SetValue(copy, field.GetValue(this));
+        foreach (FieldInfo field in GetType().GetFields())
+            field.SetValue(copy, field.GetValue(this));
         copy.Name = Name;
         return copy;
     }
@@ -73,13 +85,16 @@ public abstract class KarmaCardEffect : ContentRecord, IChecked
         check.That(grade is >= 1 and <= 3, grade);
         check.That(weight >= 0, weight);
         // Rules, saves and the map of old names find a card by this form.
-        if (Name != $"{GetType().Name}_G{grade}") check.Mistake($"expected the name {GetType().Name}_G{grade}, after class and grade");
-        if (description is null) check.Mistake("a card needs a description");
+        if (Name != $"{GetType().Name}_G{grade}")
+            check.Mistake($"expected the name {GetType().Name}_G{grade}, after class and grade");
+        if (description is null)
+            check.Mistake("a card needs a description");
     }
 
     protected void ApplyStatModifier(Player player, StatType stat, float value, ModifierType type)
     {
-        if (player.AttributeSystem is not { } stats) return;
+        if (player.AttributeSystem is not { } stats)
+            return;
         stats.AddModifier(stat, new(value, type, this, StatModifierLayer.Run));
         stats.SetDirty();
     }
@@ -89,11 +104,20 @@ public abstract class KarmaCardEffect : ContentRecord, IChecked
         KarmaManager.Instance?.ApplyEnemyStatModifiers(this, attack, health, attackSpeed, moveSpeed);
 
     /// <summary>Always the same choice for an offer, however often it is answered.</summary>
-    protected IChance Draws => KarmaManager.InstanceOrNone is { } karma && karma.TryCreateDeterministicEffectRandom(EffectId, out IChance? same) ? same : Game.Of<IChance>();
+    protected IChance Draws =>
+        KarmaManager.InstanceOrNone is { } karma
+        && karma.TryCreateDeterministicEffectRandom(EffectId, out IChance? same)
+            ? same
+            : Game.Of<IChance>();
 
-    /// <summary>For numbers that one card sets at a time: its own, or nothing if that is still there at its end.</summary>
+    /// <summary>
+    /// For numbers that one card sets at a time: its own, or nothing if that is still there at its end.
+    /// </summary>
     /// <param name="way">1 to set it, -1 to take it back.</param>
-    protected static float Own(float current, float own, int way) => way > 0 ? own : current == own ? 0 : current;
+    protected static float Own(float current, float own, int way) =>
+        way > 0 ? own
+        : current == own ? 0
+        : current;
 
     /// <summary>As players read a fraction: 0.1 is 10.</summary>
     protected static int Percent(float fraction) => (int)MathF.Round(fraction * 100);

@@ -1,26 +1,76 @@
-/// <summary>Gains and prices that never stand on one card, since the one would undo or mock the other. Also by the names of earlier versions.</summary>
+/// <summary>
+/// Gains and prices that never stand on one card, since the one would undo or mock the other. Also by the names of
+/// earlier versions.
+/// </summary>
 public static class KarmaCardPairingRules
 {
     static readonly IReadOnlyList<(string[] Positives, string[] Negatives)> _forbidden =
     [
-        (["KarmaPositiveChargeStageBoostEffect", "KarmaPositiveChargeFixedSkillDamageEffect", "KarmaPositiveChargeFixedProportionalDamageEffect", "KarmaPositiveChargeTimeDownSkillDamageDownEffect", "KarmaPositivePerfectChargeEffect", "KarmaPositiveChargeGaugePassiveGainEffect", "Karma_MoveAttack_ChargeGauge", "Karma_MaxChargeStage_Up", "Karma_ChargeTimeFixedDamageUp", "Karma_ChargeTimeFixedDamageProportional", "Karma_ChargeTimeDownDamageDown"],
-            ["KarmaNegativeBlockActiveSkillEffect", "Karma_ActiveSkillDisabled"]),
-        (["KarmaPositiveHealOnBlessingAcquiredEffect", "KarmaPositiveHealOnCurseCleansedEffect", "Karma_GainBlessingHeal", "Karma_PurifyCursedBingoHeal"],
-            ["KarmaNegativeBlockHealingEffect", "Karma_NoHPRecovery"]),
-        (["KarmaPositiveRandomBlessingEffect", "Karma_GainRandomBlessing"],
-            ["KarmaNegativeRemoveRandomBlessingEffect", "Karma_RemoveRandomBlessing"]),
-        (["KarmaPositiveCleanseCurseEffect", "Karma_PurifyCursedBingo"],
-            ["KarmaNegativeAddCurseEffect", "Karma_AddCursedBingo"]),
-        (["KarmaPositiveGrantGoldEffect", "KarmaPositiveGrantGoldMultiplierEffect", "KarmaPositiveZerizShopDiscountEffect", "Karma_GetGold", "Karma_HeldGold_Up", "Karma_ZerizShopDiscount"],
-            ["KarmaNegativeLoseGoldEffect", "KarmaNegativeLoseGoldPercentEffect", "Karma_GoldDecrease", "Karma_HeldGold_Down"]),
-        (["KarmaPositiveGrantKeyEffect", "Karma_GetKey", "Karma_KeyIncrease"],
-            ["KarmaNegativeLoseKeyEffect", "Karma_KeyDecrease"]),
-        (["KarmaPositiveGrantPickaxeEffect", "Karma_GetPickaxe", "Karma_PickaxeIncrease"],
-            ["KarmaNegativeLosePickaxeEffect", "Karma_PickaxeDecrease"]),
-        (["KarmaPositivePickaxeFreeChanceEffect", "Karma_PickaxeNoConsume"],
-            ["KarmaNegativePickaxeDoubleCostEffect", "Karma_DoublePickaxeCost"]),
-        (["KarmaPositiveProjectileSpeedEffect", "Karma_PlayerProjectileSpeed_Up"],
-            ["KarmaNegativeProjectileSpeedEffect", "Karma_PlayerProjectileSpeed_Down"]),
+        (
+            [
+                "KarmaPositiveChargeStageBoostEffect",
+                "KarmaPositiveChargeFixedSkillDamageEffect",
+                "KarmaPositiveChargeFixedProportionalDamageEffect",
+                "KarmaPositiveChargeTimeDownSkillDamageDownEffect",
+                "KarmaPositivePerfectChargeEffect",
+                "KarmaPositiveChargeGaugePassiveGainEffect",
+                "Karma_MoveAttack_ChargeGauge",
+                "Karma_MaxChargeStage_Up",
+                "Karma_ChargeTimeFixedDamageUp",
+                "Karma_ChargeTimeFixedDamageProportional",
+                "Karma_ChargeTimeDownDamageDown",
+            ],
+            ["KarmaNegativeBlockActiveSkillEffect", "Karma_ActiveSkillDisabled"]
+        ),
+        (
+            [
+                "KarmaPositiveHealOnBlessingAcquiredEffect",
+                "KarmaPositiveHealOnCurseCleansedEffect",
+                "Karma_GainBlessingHeal",
+                "Karma_PurifyCursedBingoHeal",
+            ],
+            ["KarmaNegativeBlockHealingEffect", "Karma_NoHPRecovery"]
+        ),
+        (
+            ["KarmaPositiveRandomBlessingEffect", "Karma_GainRandomBlessing"],
+            ["KarmaNegativeRemoveRandomBlessingEffect", "Karma_RemoveRandomBlessing"]
+        ),
+        (
+            ["KarmaPositiveCleanseCurseEffect", "Karma_PurifyCursedBingo"],
+            ["KarmaNegativeAddCurseEffect", "Karma_AddCursedBingo"]
+        ),
+        (
+            [
+                "KarmaPositiveGrantGoldEffect",
+                "KarmaPositiveGrantGoldMultiplierEffect",
+                "KarmaPositiveZerizShopDiscountEffect",
+                "Karma_GetGold",
+                "Karma_HeldGold_Up",
+                "Karma_ZerizShopDiscount",
+            ],
+            [
+                "KarmaNegativeLoseGoldEffect",
+                "KarmaNegativeLoseGoldPercentEffect",
+                "Karma_GoldDecrease",
+                "Karma_HeldGold_Down",
+            ]
+        ),
+        (
+            ["KarmaPositiveGrantKeyEffect", "Karma_GetKey", "Karma_KeyIncrease"],
+            ["KarmaNegativeLoseKeyEffect", "Karma_KeyDecrease"]
+        ),
+        (
+            ["KarmaPositiveGrantPickaxeEffect", "Karma_GetPickaxe", "Karma_PickaxeIncrease"],
+            ["KarmaNegativeLosePickaxeEffect", "Karma_PickaxeDecrease"]
+        ),
+        (
+            ["KarmaPositivePickaxeFreeChanceEffect", "Karma_PickaxeNoConsume"],
+            ["KarmaNegativePickaxeDoubleCostEffect", "Karma_DoublePickaxeCost"]
+        ),
+        (
+            ["KarmaPositiveProjectileSpeedEffect", "Karma_PlayerProjectileSpeed_Up"],
+            ["KarmaNegativeProjectileSpeedEffect", "Karma_PlayerProjectileSpeed_Down"]
+        ),
     ];
 
     public static bool IsPairAllowed(KarmaPositiveEffect? positive, KarmaNegativeEffect? negative) =>
@@ -29,11 +79,16 @@ public static class KarmaCardPairingRules
     public static bool IsPairAllowed(string? positiveEffectId, string? negativeEffectId)
     {
         foreach ((string[] positives, string[] negatives) in _forbidden)
-            if (BelongsTo(positives, positiveEffectId) && BelongsTo(negatives, negativeEffectId)) return false;
+            if (BelongsTo(positives, positiveEffectId) && BelongsTo(negatives, negativeEffectId))
+                return false;
         return true;
     }
 
     /// <summary>The grade follows the name of the family.</summary>
     static bool BelongsTo(string[] families, string? id) =>
-        !string.IsNullOrWhiteSpace(id) && Array.Exists(families, family => id.StartsWith(family, StringComparison.OrdinalIgnoreCase) && (id.Length == family.Length || id[family.Length] is '_' or ' '));
+        !string.IsNullOrWhiteSpace(id)
+        && Array.Exists(families, family =>
+            id.StartsWith(family, StringComparison.OrdinalIgnoreCase)
+            && (id.Length == family.Length || id[family.Length] is '_' or ' ')
+        );
 }

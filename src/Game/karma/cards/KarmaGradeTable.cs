@@ -14,9 +14,15 @@ public sealed class KarmaGradeTable : ContentRecord, IChecked
     /// <param name="grade">The level that was reached; 0 at first.</param>
     public int GetRequirement(int grade)
     {
-        if (!IsValid) throw new InvalidOperationException("[KarmaGradeTable] requirements가 비어 있습니다.");
+        if (!IsValid)
+            throw new InvalidOperationException("[KarmaGradeTable] requirements가 비어 있습니다.");
         return grade >= requirements.Count ? BeyondTheTable : Math.Max(1, requirements[grade]);
     }
 
-    public void Check(ContentCheck check) => check.That(IsValid && requirements.TrueForAll(needed => needed > 0), requirements.Count, "at least one level, each above 0");
+    public void Check(ContentCheck check) =>
+        check.That(
+            IsValid && requirements.TrueForAll(needed => needed > 0),
+            requirements.Count,
+            "at least one level, each above 0"
+        );
 }

@@ -7,5 +7,10 @@ public sealed class KarmaLevelSettings
     public float defaultXpRequired = 1;
 
     public float GetRequiredXpForLevel(int currentLevel) =>
-        currentLevel < 0 ? defaultXpRequired : Math.Max(Least, currentLevel < xpRequiredPerLevel.Count ? xpRequiredPerLevel[currentLevel] : defaultXpRequired);
+        currentLevel < 0
+            ? defaultXpRequired
+            : Math.Max(
+                Least,
+                currentLevel < xpRequiredPerLevel.Count ? xpRequiredPerLevel[currentLevel] : defaultXpRequired
+            );
 }

@@ -1,7 +1,10 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>What karma costs in one kind of run: which curses come, how often and for how many floors, and how high the grades are.</summary>
+/// <summary>
+/// What karma costs in one kind of run: which curses come, how often and for how many floors, and how high the grades
+/// are.
+/// </summary>
 [Folder("karma/modes")]
 public sealed class KarmaModeProfile : ContentRecord, IChecked
 {
@@ -20,28 +23,45 @@ public sealed class KarmaModeProfile : ContentRecord, IChecked
     public int fallbackDurationFloors = 3;
 
     /// <summary>Each once.</summary>
-    public IEnumerable<KarmaNegativeEffect> GetCandidates() => negatives.Where(entry => Valid(entry.weight) > 0).Select(entry => entry.effect).DistinctBy(effect => effect.EffectId);
+    public IEnumerable<KarmaNegativeEffect> GetCandidates() =>
+        negatives
+            .Where(entry => Valid(entry.weight) > 0)
+            .Select(entry => entry.effect)
+            .DistinctBy(effect => effect.EffectId);
 
-    public float GetWeight(KarmaNegativeEffect effect) => negatives.Find(entry => entry.effect == effect) is { } entry ? Valid(entry.weight) : 0;
+    public float GetWeight(KarmaNegativeEffect effect) =>
+        negatives.Find(entry => entry.effect == effect) is { } entry ? Valid(entry.weight) : 0;
 
     /// <summary>In floors; 0 for without end.</summary>
     public int GetDuration(string? effectId) =>
-        expiresAfterFloors ? Math.Max(1, negatives.Find(entry => entry.effect.EffectId == effectId)?.durationFloors ?? fallbackDurationFloors) : 0;
+        expiresAfterFloors
+            ? Math.Max(
+                1,
+                negatives.Find(entry => entry.effect.EffectId == effectId)?.durationFloors ?? fallbackDurationFloors
+            )
+            : 0;
 
-    public KarmaNegativeEffect? GetFallback(int grade) => exhaustedFallbacks?.ElementAtOrDefault(Math.Clamp(grade, 1, 3) - 1);
+    public KarmaNegativeEffect? GetFallback(int grade) =>
+        exhaustedFallbacks?.ElementAtOrDefault(Math.Clamp(grade, 1, 3) - 1);
 
     public int RollGrade(Func<double> rng)
     {
-        float one = Valid(gradeWeights.X), two = Valid(gradeWeights.Y), three = Valid(gradeWeights.Z);
-        if (one + two + three <= 0) (one, two, three) = (40, 30, 30);
+        float one = Valid(gradeWeights.X),
+            two = Valid(gradeWeights.Y),
+            three = Valid(gradeWeights.Z);
+        if (one + two + three <= 0)
+            (one, two, three) = (40, 30, 30);
         double roll = rng() * (one + two + three);
-        return roll < one ? 1 : roll < one + two ? 2 : 3;
+        return roll < one ? 1
+            : roll < one + two ? 2
+            : 3;
     }
 
     public void Check(ContentCheck check)
     {
         check.That(fallbackDurationFloors >= 1, fallbackDurationFloors);
-        if (exhaustedFallbacks is not { Length: 3 } || exhaustedFallbacks.Contains(null)) check.Mistake("expected a curse for each of the three grades", nameof(exhaustedFallbacks));
+        if (exhaustedFallbacks is not { Length: 3 } || exhaustedFallbacks.Contains(null))
+            check.Mistake("expected a curse for each of the three grades", nameof(exhaustedFallbacks));
     }
 
     /// <summary>A broken weight counts as none.</summary>

@@ -30,7 +30,8 @@ public abstract class KarmaNegativeEffect : KarmaCardEffect
     public void ShowNowAndThen(Character struck)
     {
         const float SecondsBetween = 1.5f;
-        if (!struck.Clock.IsOver(_nextSign)) return;
+        if (!struck.Clock.IsOver(_nextSign))
+            return;
         _nextSign = struck.Clock.Time + SecondsBetween;
         ShowOn(struck);
     }

@@ -18,41 +18,54 @@ public sealed class TakenCards(KarmaManager karma)
         get
         {
             float sum = 0;
-            foreach ((KarmaCardEffect effect, _) in _working) sum += effect.GetKarmaAcquisitionBonusFraction();
+            foreach ((KarmaCardEffect effect, _) in _working)
+                sum += effect.GetKarmaAcquisitionBonusFraction();
             return sum;
         }
     }
 
     /// <summary>Those of one kind that work now.</summary>
-    public IEnumerable<T> Working<T>() where T : KarmaCardEffect => _working.Select(one => one.Effect).OfType<T>();
+    public IEnumerable<T> Working<T>()
+        where T : KarmaCardEffect => _working.Select(one => one.Effect).OfType<T>();
 
     /// <summary>Only runs have them: not the camp, and not the karma shop on the way there.</summary>
-    public static bool AreAllowed => SaveLoadDataManager.Instance is { CurrentStage: not (StageType.None or StageType.Camp) }
+    public static bool AreAllowed =>
+        SaveLoadDataManager.Instance is { CurrentStage: not (StageType.None or StageType.Camp) }
         && GameManager.Instance is not { CurrentState: GameManager.GameState.Camp or GameManager.GameState.KarmaShop };
 
     static List<KarmaCardSaveData> Saved => SaveLoadDataManager.Instance?.Runtime.acquiredKarmaCards ?? [];
 
-    public HashSet<string> Gains => [.. Saved.Select(card => card.positiveId).OfType<string>().Where(id => id.Length > 0)];
+    public HashSet<string> Gains =>
+        [.. Saved.Select(card => card.positiveId).OfType<string>().Where(id => id.Length > 0)];
 
     /// <summary>Those that aren't over yet.</summary>
-    public HashSet<string> Curses => [.. Saved.Where(card => card.HasActiveNegative).Select(card => card.negativeId).OfType<string>()];
+    public HashSet<string> Curses =>
+        [.. Saved.Where(card => card.HasActiveNegative).Select(card => card.negativeId).OfType<string>()];
 
     /// <summary>The gain stays for the run, the curse for some floors. False when nothing has changed.</summary>
     /// <param name="durationFloors">0 for without end.</param>
     public bool Take(KarmaPositiveEffect gain, KarmaNegativeEffect price, int grade, int durationFloors)
     {
-        if (GameManager.Instance?.ActivePlayer is not { } hero || SaveLoadDataManager.Instance is not { } save) return false;
+        if (GameManager.Instance?.ActivePlayer is not { } hero || SaveLoadDataManager.Instance is not { } save)
+            return false;
         if (!AreAllowed || Gains.Contains(gain.EffectId))
         {
-            Log.Warning($"[karma] {gain} was not taken: {(AreAllowed ? "the hero has it already" : "there is no run")}");
+            Log.Warning(
+                $"[karma] {gain} was not taken: {(AreAllowed ? "the hero has it already" : "there is no run")}"
+            );
             return false;
         }
         var card = new KarmaCardSaveData
         {
-            positiveId = gain.EffectId, negativeId = price.EffectId, grade = grade, negativePurified = gain.LiftsCurses,
-            negativeDurationFloors = durationFloors, negativeLastProgressFloor = KarmaManager.ProgressFloorOf(save.Progress.currentFloorInStage),
+            positiveId = gain.EffectId,
+            negativeId = price.EffectId,
+            grade = grade,
+            negativePurified = gain.LiftsCurses,
+            negativeDurationFloors = durationFloors,
+            negativeLastProgressFloor = KarmaManager.ProgressFloorOf(save.Progress.currentFloorInStage),
         };
-        if (!Work(hero, card, gain, price)) return false;
+        if (!Work(hero, card, gain, price))
+            return false;
         save.SaveRuntimeCheckpointAtGateway(immediate: true);
         return true;
     }
@@ -60,19 +73,37 @@ public sealed class TakenCards(KarmaManager karma)
     /// <summary>One half alone, for as long as the run lasts. False when nothing has changed.</summary>
     public bool Give(KarmaCardEffect effect, Player hero)
     {
-        if (!AreAllowed || (effect is KarmaPositiveEffect ? Gains : Curses).Contains(effect.EffectId)) return false;
+        if (!AreAllowed || (effect is KarmaPositiveEffect ? Gains : Curses).Contains(effect.EffectId))
+            return false;
         var gain = effect as KarmaPositiveEffect;
-        return Work(hero, new() { positiveId = gain?.EffectId, negativeId = gain is null ? effect.EffectId : null, grade = effect.Grade }, gain, effect as KarmaNegativeEffect);
+        return Work(
+            hero,
+            new()
+            {
+                positiveId = gain?.EffectId,
+                negativeId = gain is null ? effect.EffectId : null,
+                grade = effect.Grade,
+            },
+            gain,
+            effect as KarmaNegativeEffect
+        );
     }
 
     /// <summary>One that the hero has ends and begins once more, unless it was done at once.</summary>
     public bool GiveAgain(KarmaPositiveEffect effect, Player hero)
     {
-        if (!AreAllowed || !Gains.Contains(effect.EffectId)) return Give(effect, hero);
-        if (!effect.ReapplyOnRespawn) return false;
+        if (!AreAllowed || !Gains.Contains(effect.EffectId))
+            return Give(effect, hero);
+        if (!effect.ReapplyOnRespawn)
+            return false;
         ChangeAsOne(hero, () =>
         {
-            foreach (KarmaPositiveEffect known in Working<KarmaPositiveEffect>().Where(one => one.EffectId == effect.EffectId).ToArray()) Lift(known);
+            foreach (
+                KarmaPositiveEffect known in Working<KarmaPositiveEffect>()
+                    .Where(one => one.EffectId == effect.EffectId)
+                    .ToArray()
+            )
+                Lift(known);
             KarmaCardEffect own = effect.Copy();
             _working.Add((own, hero));
             own.Reapply(hero);
@@ -81,57 +112,78 @@ public sealed class TakenCards(KarmaManager karma)
     }
 
     /// <summary>However much changes in it, hero and enemies are counted anew only once, at its end.</summary>
-    public void ChangeAsOne(Player? hero, Action change) => karma.Enemies.ChangeAsOne(() =>
-    {
-        AttributeSystem? stats = hero?.AttributeSystem;
-        stats?.BeginBatchUpdate();
-        try { change(); }
-        finally { stats?.EndBatchUpdate(); }
-    });
+    public void ChangeAsOne(Player? hero, Action change) =>
+        karma.Enemies.ChangeAsOne(() =>
+        {
+            AttributeSystem? stats = hero?.AttributeSystem;
+            stats?.BeginBatchUpdate();
+            try
+            {
+                change();
+            }
+            finally
+            {
+                stats?.EndBatchUpdate();
+            }
+        });
 
     /// <summary>A hero that was made anew gets what the run has won.</summary>
     public void Restore(Player hero) => ChangeAsOne(hero, () =>
-    {
-        CleanUp();
-        if (!AreAllowed) return;
-        foreach (KarmaCardSaveData card in Saved.ToArray())
-            // One broken card must not take the others with it.
-            try
-            {
-                if (card.HasActiveNegative && karma.GetEffectById(card.negativeId) is KarmaNegativeEffect { ReapplyOnRespawn: true } curse) Strike(curse, card, hero, isNew: false);
-                if (karma.GetEffectById(card.positiveId) is not { ReapplyOnRespawn: true } gain) continue;
-                KarmaCardEffect own = gain.Copy();
-                _working.Add((own, hero));
-                own.Reapply(hero);
-            }
-            catch (Exception problem) { Log.Error($"[karma] the card {card.positiveId} was not restored", problem); }
-    });
+        {
+            CleanUp();
+            if (!AreAllowed)
+                return;
+            foreach (KarmaCardSaveData card in Saved.ToArray())
+                // One broken card must not take the others with it.
+                try
+                {
+                    if (
+                        card.HasActiveNegative
+                        && karma.GetEffectById(card.negativeId) is KarmaNegativeEffect { ReapplyOnRespawn: true } curse
+                    )
+                        Strike(curse, card, hero, isNew: false);
+                    if (karma.GetEffectById(card.positiveId) is not { ReapplyOnRespawn: true } gain)
+                        continue;
+                    KarmaCardEffect own = gain.Copy();
+                    _working.Add((own, hero));
+                    own.Reapply(hero);
+                }
+                catch (Exception problem)
+                {
+                    Log.Error($"[karma] the card {card.positiveId} was not restored", problem);
+                }
+        });
 
     /// <summary>The end of all cards: of the run, or of the hero that had them.</summary>
-    public void CleanUp() => karma.Enemies.ChangeAsOne(() =>
-    {
-        foreach ((KarmaCardEffect effect, Player hero) in _working.ToArray()) End(effect, hero);
-        _working.Clear();
-        _curses.Clear();
-        karma.Enemies.Clear();
-        karma.Chance.Reset();
-        (karma.PlayerProjectileSpeedMultiplier, SkillBlocks) = (1, 0);
-        KarmaDirectionalEnforceRunner.StopEnforcement();
-        KarmaRuntimeModifiers.Reset();
-    });
+    public void CleanUp() =>
+        karma.Enemies.ChangeAsOne(() =>
+        {
+            foreach ((KarmaCardEffect effect, Player hero) in _working.ToArray())
+                End(effect, hero);
+            _working.Clear();
+            _curses.Clear();
+            karma.Enemies.Clear();
+            karma.Chance.Reset();
+            (karma.PlayerProjectileSpeedMultiplier, SkillBlocks) = (1, 0);
+            KarmaDirectionalEnforceRunner.StopEnforcement();
+            KarmaRuntimeModifiers.Reset();
+        });
 
     /// <summary>Floors were left behind; some curses are over with that.</summary>
     public void Advance(int fromFloor, int toFloor)
     {
         bool hasChanged = false;
-        foreach (KarmaCardSaveData card in Saved) hasChanged |= card.AdvanceNegativeFloor(fromFloor, toFloor);
-        if (hasChanged) LiftWhatIsOver(GameManager.Instance?.ActivePlayer);
+        foreach (KarmaCardSaveData card in Saved)
+            hasChanged |= card.AdvanceNegativeFloor(fromFloor, toFloor);
+        if (hasChanged)
+            LiftWhatIsOver(GameManager.Instance?.ActivePlayer);
     }
 
     /// <summary>All curses of the run end now.</summary>
     public void Purify(Player hero)
     {
-        foreach (KarmaCardSaveData card in Saved) card.negativePurified = true;
+        foreach (KarmaCardSaveData card in Saved)
+            card.negativePurified = true;
         LiftWhatIsOver(hero);
         SaveLoadDataManager.Instance?.SaveCheckpoint(SaveMode.AutoRuntimeIfInRun, immediate: false);
     }
@@ -140,7 +192,11 @@ public sealed class TakenCards(KarmaManager karma)
     public bool ForcesElitesOn(int progressFloor)
     {
         foreach (KarmaCardSaveData card in Saved)
-            if (card.IsNegativeActiveAtFloor(progressFloor) && karma.GetEffectById(card.negativeId) is KarmaNegativeEffect { ForcesElites: true }) return true;
+            if (
+                card.IsNegativeActiveAtFloor(progressFloor)
+                && karma.GetEffectById(card.negativeId) is KarmaNegativeEffect { ForcesElites: true }
+            )
+                return true;
         return false;
     }
 
@@ -153,7 +209,8 @@ public sealed class TakenCards(KarmaManager karma)
         {
             try
             {
-                if (price is not null && card.HasActiveNegative) Strike(price, card, hero, isNew: true);
+                if (price is not null && card.HasActiveNegative)
+                    Strike(price, card, hero, isNew: true);
                 if (own is not null)
                 {
                     _working.Add((own, hero));
@@ -165,8 +222,10 @@ public sealed class TakenCards(KarmaManager karma)
             }
             catch (Exception problem)
             {
-                if (own is not null) Lift(own);
-                foreach (KarmaCardEffect curse in _curses.Keys.Where(curse => _curses[curse] == card).ToArray()) Lift(curse);
+                if (own is not null)
+                    Lift(own);
+                foreach (KarmaCardEffect curse in _curses.Keys.Where(curse => _curses[curse] == card).ToArray())
+                    Lift(curse);
                 Log.Error($"[karma] {gain} for {price} could not be taken", problem);
             }
         });
@@ -182,8 +241,10 @@ public sealed class TakenCards(KarmaManager karma)
         _working.Add((own, hero));
         try
         {
-            if (isNew) karma.Chance.During(own, () => own.Apply(hero));
-            else own.Reapply(hero);
+            if (isNew)
+                karma.Chance.During(own, () => own.Apply(hero));
+            else
+                own.Reapply(hero);
         }
         catch
         {
@@ -197,21 +258,32 @@ public sealed class TakenCards(KarmaManager karma)
         KarmaCardEffect[] over = [.. _curses.Keys.Where(curse => !_curses[curse].HasActiveNegative)];
         ChangeAsOne(hero, () => Array.ForEach(over, Lift));
         // What was lost once doesn't come back, and is no relief.
-        Picture?[] signs = [.. over.Where(curse => curse.ReapplyOnRespawn).Select(curse => (curse as KarmaNegativeEffect)?.sign)];
-        if (signs.Length > 0) karma.Run(CurseRelief.Co_Show(signs));
+        Picture?[] signs =
+        [
+            .. over.Where(curse => curse.ReapplyOnRespawn).Select(curse => (curse as KarmaNegativeEffect)?.sign),
+        ];
+        if (signs.Length > 0)
+            karma.Run(CurseRelief.Co_Show(signs));
         karma.NotifyNegativeProgressChanged();
     }
 
     void Lift(KarmaCardEffect effect)
     {
-        foreach ((_, Player hero) in _working.FindAll(one => one.Effect == effect)) End(effect, hero);
+        foreach ((_, Player hero) in _working.FindAll(one => one.Effect == effect))
+            End(effect, hero);
         _working.RemoveAll(one => one.Effect == effect);
         _curses.Remove(effect);
     }
 
     static void End(KarmaCardEffect effect, Player hero)
     {
-        try { effect.CleanUp(hero); }
-        catch (Exception problem) { Log.Error($"[karma] {effect} did not end as it should", problem); }
+        try
+        {
+            effect.CleanUp(hero);
+        }
+        catch (Exception problem)
+        {
+            Log.Error($"[karma] {effect} did not end as it should", problem);
+        }
     }
 }

@@ -3,10 +3,19 @@ using System.Numerics;
 using Audio.SFX;
 using Engine;
 
-/// <summary>How the choice of a card ends: it grows, falls into the hero and bursts into smoke, and the others burn. Whoever takes none sees it fly away.</summary>
+/// <summary>
+/// How the choice of a card ends: it grows, falls into the hero and bursts into smoke, and the others burn. Whoever
+/// takes none sees it fly away.
+/// </summary>
 public sealed class CardFall : Component
 {
-    const float GrowSeconds = 0.12f, FallSeconds = 0.18f, BurnSeconds = 0.3f, SmokeSeconds = 0.1f, Grown = 1.15f, Fallen = 0.16f, Rise = 900;
+    const float GrowSeconds = 0.12f,
+        FallSeconds = 0.18f,
+        BurnSeconds = 0.3f,
+        SmokeSeconds = 0.1f,
+        Grown = 1.15f,
+        Fallen = 0.16f,
+        Rise = 900;
 
     /// <summary>Where the hero stands.</summary>
     public required Box hero;
@@ -22,7 +31,8 @@ public sealed class CardFall : Component
     public void Clear()
     {
         smoke.Object.IsOn = false;
-        foreach (SceneObject one in _sparks) one.Destroy();
+        foreach (SceneObject one in _sparks)
+            one.Destroy();
         _sparks.Clear();
     }
 
@@ -30,16 +40,28 @@ public sealed class CardFall : Component
     {
         row.HoldStill();
         foreach (KarmaChoiceUIController.ChoiceCard card in row.ActiveCards)
-            if (card != row.FocusedCard) Burn(card);
-        if (row.FocusedCard is not { } taken || taken.Object.Get<Box>() is not { } place) yield break;
+            if (card != row.FocusedCard)
+                Burn(card);
+        if (row.FocusedCard is not { } taken || taken.Object.Get<Box>() is not { } place)
+            yield break;
         if (KarmaManager.IsSkipKarmaChoice(taken.Data))
         {
-            Game.Tweens.ValueTo(taken, () => taken.canvasGroup.alpha, alpha => taken.canvasGroup.alpha = alpha, 0, BurnSeconds).With(Ease.InQuad);
-            yield return Game.Tweens.ValueTo(taken, () => place.Shift.Y, y => place.Shift = new(place.Shift.X, y), Rise, BurnSeconds).With(Ease.InCubic);
+            Game.Tweens.ValueTo(
+                    taken,
+                    () => taken.canvasGroup.alpha,
+                    alpha => taken.canvasGroup.alpha = alpha,
+                    0,
+                    BurnSeconds
+                )
+                .With(Ease.InQuad);
+            yield return Game
+                .Tweens.ValueTo(taken, () => place.Shift.Y, y => place.Shift = new(place.Shift.X, y), Rise, BurnSeconds)
+                .With(Ease.InCubic);
             yield break;
         }
         yield return taken.Object.ScaleTo(Grown, GrowSeconds);
-        Vector2 from = place.Shift, to = from + (hero.AreaOnCanvas.Middle - place.AreaOnCanvas.Middle) / row.Object.ToWorld.M11;
+        Vector2 from = place.Shift,
+            to = from + (hero.AreaOnCanvas.Middle - place.AreaOnCanvas.Middle) / row.Object.ToWorld.M11;
         Game.Tweens.Run(taken, FallSeconds, part => place.Shift = Vector2.Lerp(from, to, part)).With(Ease.InCubic);
         yield return taken.Object.ScaleTo(Fallen, FallSeconds).With(Ease.InCubic);
         taken.canvasGroup.alpha = 0;
@@ -50,9 +72,11 @@ public sealed class CardFall : Component
 
     void Burn(KarmaChoiceUIController.ChoiceCard card)
     {
-        Game.Tweens.ValueTo(card, () => card.canvasGroup.burnt, burnt => card.canvasGroup.burnt = burnt, 1, BurnSeconds).With(Ease.Linear);
+        Game.Tweens.ValueTo(card, () => card.canvasGroup.burnt, burnt => card.canvasGroup.burnt = burnt, 1, BurnSeconds)
+            .With(Ease.Linear);
         SceneObject rising = sparks.Copy(card.Object.Parent);
-        if (rising.Get<Box>() is { } place && card.Object.Get<Box>() is { } from) place.Shift = from.Shift;
+        if (rising.Get<Box>() is { } place && card.Object.Get<Box>() is { } from)
+            place.Shift = from.Shift;
         _sparks.Add(rising);
     }
 }

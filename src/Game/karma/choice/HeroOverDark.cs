@@ -12,7 +12,8 @@ public sealed class HeroOverDark : Shown
 
     public override void Draw(SpriteList into, in Area area, in Matrix3x2 toList, float alpha)
     {
-        if (_hero.Now?.Renderer is not { } hero || _camera.Now is not { } camera) return;
+        if (_hero.Now?.Renderer is not { } hero || _camera.Now is not { } camera)
+            return;
         // A blink that began before play stopped would last as long as the screen.
         (float flash, hero.flash) = (hero.flash, 0);
         hero.Draw(into, new View(camera.Object.Position + camera.Shift, camera.UnitsPerCell));

@@ -5,19 +5,40 @@ public static class KarmaCardTierVisuals
 {
     public const float GlowMaxAlpha = 0.5f;
 
-    public static Color GetAccentColor(int grade) => grade switch
-    {
-        3 => new(184 / 255f, 155 / 255f, 62 / 255f),
-        2 => new(36 / 255f, 84 / 255f, 114 / 255f),
-        _ => new(92 / 255f, 98 / 255f, 124 / 255f),
-    };
+    public static Color GetAccentColor(int grade) =>
+        grade switch
+        {
+            3 => new(184 / 255f, 155 / 255f, 62 / 255f),
+            2 => new(36 / 255f, 84 / 255f, 114 / 255f),
+            _ => new(92 / 255f, 98 / 255f, 124 / 255f),
+        };
 
-    public static Picture? GetBackgroundSprite(int grade, Picture? tier1, Picture? tier2, Picture? tier3) => grade switch { 3 => tier3, 2 => tier2, _ => tier1 };
+    public static Picture? GetBackgroundSprite(int grade, Picture? tier1, Picture? tier2, Picture? tier3) =>
+        grade switch
+        {
+            3 => tier3,
+            2 => tier2,
+            _ => tier1,
+        };
 
-    public static void Apply(Image? bgImage, Image? glowImage, Image? lineImage, Image? swordLeftImage, Image? swordRightImage, int grade,
-        Picture? tier1CardBackground, Picture? tier2CardBackground, Picture? tier3CardBackground)
+    public static void Apply(
+        Image? bgImage,
+        Image? glowImage,
+        Image? lineImage,
+        Image? swordLeftImage,
+        Image? swordRightImage,
+        int grade,
+        Picture? tier1CardBackground,
+        Picture? tier2CardBackground,
+        Picture? tier3CardBackground
+    )
     {
-        if (bgImage is not null && GetBackgroundSprite(grade, tier1CardBackground, tier2CardBackground, tier3CardBackground) is { } background) bgImage.picture = background;
+        if (
+            bgImage is not null
+            && GetBackgroundSprite(grade, tier1CardBackground, tier2CardBackground, tier3CardBackground)
+                is { } background
+        )
+            bgImage.picture = background;
         Color accent = GetAccentColor(grade);
         ApplyImageRgb(glowImage, accent, GlowMaxAlpha);
         ApplyImageRgb(lineImage, accent);
@@ -27,6 +48,7 @@ public static class KarmaCardTierVisuals
 
     public static void ApplyImageRgb(Image? image, Color rgb, float alpha = 1)
     {
-        if (image is not null) image.tint = rgb.WithAlpha(alpha);
+        if (image is not null)
+            image.tint = rgb.WithAlpha(alpha);
     }
 }

@@ -9,15 +9,23 @@ public sealed partial class KarmaChoiceUIController
 
         public required Button button;
         public required Group canvasGroup;
-        public required Text titleLabel, positiveDescriptionLabel, negativeDescriptionLabel;
-        public required Image bgImage, glowImage, lineImage, swordLeftImage, swordRightImage;
+        public required Text titleLabel,
+            positiveDescriptionLabel,
+            negativeDescriptionLabel;
+        public required Image bgImage,
+            glowImage,
+            lineImage,
+            swordLeftImage,
+            swordRightImage;
 
         /// <summary>Of a bargain. Both turn around their middle.</summary>
-        public required Box face, back;
+        public required Box face,
+            back;
 
         /// <summary>Of the way past them.</summary>
         public required Box way;
-        public required Text wayTitle, wayInfo;
+        public required Text wayTitle,
+            wayInfo;
         public required Group wayWords;
 
         public KarmaChoiceData Data { get; private set; }
@@ -43,12 +51,24 @@ public sealed partial class KarmaChoiceUIController
             if (isWay)
             {
                 wayTitle.Value = string.IsNullOrEmpty(data.title) ? KarmaManager.ResolveSkipChoiceTitle() : data.title;
-                wayInfo.Value = string.IsNullOrEmpty(data.positiveDescription) ? KarmaManager.ResolveSkipChoiceInfo() : data.positiveDescription;
+                wayInfo.Value = string.IsNullOrEmpty(data.positiveDescription)
+                    ? KarmaManager.ResolveSkipChoiceInfo()
+                    : data.positiveDescription;
                 return;
             }
             titleLabel.Value = GetGradeString(data.grade);
-            BindEffectDescriptionToLabel(positiveDescriptionLabel, Effect(data.positiveEffectId), data.positiveDescription, 0);
-            BindEffectDescriptionToLabel(negativeDescriptionLabel, Effect(data.negativeEffectId), data.negativeDescription, data.NegativeRemainingFloors);
+            BindEffectDescriptionToLabel(
+                positiveDescriptionLabel,
+                Effect(data.positiveEffectId),
+                data.positiveDescription,
+                0
+            );
+            BindEffectDescriptionToLabel(
+                negativeDescriptionLabel,
+                Effect(data.negativeEffectId),
+                data.negativeDescription,
+                data.NegativeRemainingFloors
+            );
         }
 
         /// <summary>Lies on its face, and turns over after that time.</summary>
@@ -70,25 +90,51 @@ public sealed partial class KarmaChoiceUIController
         {
             Game.Tweens.Kill(this);
             Game.Tweens.Run(this, TurnSeconds, part =>
-            {
-                bool isOver = part >= 0.5f;
-                (back.Object.IsOn, face.Object.IsOn) = (isOver, !isOver);
-                (isOver ? back : face).Object.LocalScale = new(Math.Abs(2 * part - 1), 1);
-            }).InRealTime();
+                {
+                    bool isOver = part >= 0.5f;
+                    (back.Object.IsOn, face.Object.IsOn) = (isOver, !isOver);
+                    (isOver ? back : face).Object.LocalScale = new(Math.Abs(2 * part - 1), 1);
+                })
+                .InRealTime();
         }
 
-        static KarmaCardEffect? Effect(string? id) => string.IsNullOrEmpty(id) ? null : KarmaManager.Instance?.GetEffectById(id);
+        static KarmaCardEffect? Effect(string? id) =>
+            string.IsNullOrEmpty(id) ? null : KarmaManager.Instance?.GetEffectById(id);
 
-        static string GetGradeString(int grade) => grade switch { 2 => "II", 3 => "III", 4 => "IV", _ => "I" };
+        static string GetGradeString(int grade) =>
+            grade switch
+            {
+                2 => "II",
+                3 => "III",
+                4 => "IV",
+                _ => "I",
+            };
     }
 
     /// <param name="dataFallback">Shown when the effect is unknown, or can't tell what it does.</param>
     /// <param name="remainingFloors">0 says nothing about an end. Neither does what strikes only once.</param>
-    public static void BindEffectDescriptionToLabel(Text? label, KarmaCardEffect? effect, string? dataFallback, int remainingFloors) => label?.WriteBy(() =>
-    {
-        string? description = null;
-        try { description = effect?.GetDescription(); }
-        catch (FormatException problem) { Log.Warning($"[KarmaChoiceUI] effect description format failed id={effect?.EffectId}: {problem.Message}"); }
-        return KarmaDescriptionSuffix.Compose(string.IsNullOrEmpty(description) ? dataFallback : description, KarmaDescriptionSuffix.Duration(effect?.ReapplyOnRespawn == false ? 0 : remainingFloors));
-    });
+    public static void BindEffectDescriptionToLabel(
+        Text? label,
+        KarmaCardEffect? effect,
+        string? dataFallback,
+        int remainingFloors
+    ) =>
+        label?.WriteBy(() =>
+        {
+            string? description = null;
+            try
+            {
+                description = effect?.GetDescription();
+            }
+            catch (FormatException problem)
+            {
+                Log.Warning(
+                    $"[KarmaChoiceUI] effect description format failed id={effect?.EffectId}: {problem.Message}"
+                );
+            }
+            return KarmaDescriptionSuffix.Compose(
+                string.IsNullOrEmpty(description) ? dataFallback : description,
+                KarmaDescriptionSuffix.Duration(effect?.ReapplyOnRespawn == false ? 0 : remainingFloors)
+            );
+        });
 }

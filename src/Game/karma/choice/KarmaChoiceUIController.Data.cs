@@ -1,6 +1,8 @@
 using Engine;
 
-/// <summary>The given names of one offered card and of its face lie inside the row, and each has a file of its own.</summary>
+/// <summary>
+/// The given names of one offered card and of its face lie inside the row, and each has a file of its own.
+/// </summary>
 public sealed partial class KarmaChoiceUIController
 {
     /// <summary>One card as screens show it and hand it back. A copy of its own for everybody.</summary>
@@ -17,6 +19,7 @@ public sealed partial class KarmaChoiceUIController
         public Color positiveColor;
 
         public string? negativeEffectId;
+
         /// <summary>0 never ends.</summary>
         public int negativeDurationFloors;
         public int negativeElapsedFloors;
@@ -27,6 +30,8 @@ public sealed partial class KarmaChoiceUIController
         public List<string>? rewardBlessTags;
 
         public readonly int NegativeRemainingFloors =>
-            negativeDurationFloors < 1 ? 0 : negativeDurationFloors - Math.Clamp(negativeElapsedFloors, 0, negativeDurationFloors);
+            negativeDurationFloors < 1
+                ? 0
+                : negativeDurationFloors - Math.Clamp(negativeElapsedFloors, 0, negativeDurationFloors);
     }
 }

@@ -4,14 +4,17 @@ using Audio.SFX;
 using Engine;
 
 /// <summary>
-/// The row of karma cards. One lies in front, whole and glowing; a swipe, a tap or a key brings another one there. The way past
-/// the cards lies at its end, in the slot named after it.
+/// The row of karma cards. One lies in front, whole and glowing; a swipe, a tap or a key brings another one there. The
+/// way past the cards lies at its end, in the slot named after it.
 /// </summary>
 public sealed partial class KarmaChoiceUIController : Touchable
 {
     public const string SkipCardPivotName = "CardPivot (Skip)";
 
-    const float SkipOpenFadeDelay = 0.9166667f, SkipOpenFadeDuration = 0.2666666f, SkipRerollRotateDelay = 0.1666667f, SkipRerollRotateDuration = 0.5f;
+    const float SkipOpenFadeDelay = 0.9166667f,
+        SkipOpenFadeDuration = 0.2666666f,
+        SkipRerollRotateDelay = 0.1666667f,
+        SkipRerollRotateDuration = 0.5f;
 
     /// <summary>In spacings from the middle, beyond which a card no longer glows.</summary>
     const float GlowReach = 0.3f;
@@ -20,16 +23,23 @@ public sealed partial class KarmaChoiceUIController : Touchable
     const int PlaceAtEdge = 2;
 
     public required ChoiceCard[] cards;
-    public required Picture tier1CardBackground, tier2CardBackground, tier3CardBackground;
+    public required Picture tier1CardBackground,
+        tier2CardBackground,
+        tier3CardBackground;
     public float transitionDuration = 0.25f;
     public Ease transitionCurve = Ease.InOutQuad;
 
     /// <summary>In canvas units, as the spacing.</summary>
     public float swipeThreshold = 50;
-    public float focusedScale = 1, unfocusedScale = 0.8f, unfocusedAlpha = 0.45f, cardSpacing = 400;
+    public float focusedScale = 1,
+        unfocusedScale = 0.8f,
+        unfocusedAlpha = 0.45f,
+        cardSpacing = 400;
 
     /// <summary>Where the window leaves that much room on each side of the canvas; 0 = the same.</summary>
-    public float wideUnfocusedScale, wideCardSpacing, wideRoom = 400;
+    public float wideUnfocusedScale,
+        wideCardSpacing,
+        wideRoom = 400;
 
     /// <summary>On each side of the one in front. More would hide what stands beside the row.</summary>
     public float mostBeside = 100;
@@ -38,11 +48,17 @@ public sealed partial class KarmaChoiceUIController : Touchable
     ChoiceCard? _focusedCard;
     Routine? _presentation;
     Tween? _snap;
-    float _virtualScrollPos, _targetScrollPos, _dragStartPos, _dragStartScrollPos, _skipPresentationAlpha = 1;
+    float _virtualScrollPos,
+        _targetScrollPos,
+        _dragStartPos,
+        _dragStartScrollPos,
+        _skipPresentationAlpha = 1;
     int _focusedIndex = -1;
-    bool _dragging, _isWide;
+    bool _dragging,
+        _isWide;
 
-    public event Action<KarmaChoiceData>? OnChoiceFocused, OnChoiceSelected;
+    public event Action<KarmaChoiceData>? OnChoiceFocused,
+        OnChoiceSelected;
 
     /// <summary>An empty record when none is in front.</summary>
     public KarmaChoiceData CurrentChoice => _focusedCard?.Data ?? default;
@@ -51,7 +67,10 @@ public sealed partial class KarmaChoiceUIController : Touchable
     public bool IsSkipPresentationRunning => _presentation is { HasEnded: false };
 
     /// <summary>How much of the way past the cards peeks in beside its neighbour, but can't be read.</summary>
-    public float UnreadWay => SkipCard is { wayWords.alpha: < 1 } way ? Math.Max(0, 1 - Math.Abs(way.CardIndex + _virtualScrollPos / Spacing - PlaceAtEdge)) : 0;
+    public float UnreadWay =>
+        SkipCard is { wayWords.alpha: < 1 } way
+            ? Math.Max(0, 1 - Math.Abs(way.CardIndex + _virtualScrollPos / Spacing - PlaceAtEdge))
+            : 0;
 
     float Spacing => _isWide && wideCardSpacing > 0 ? wideCardSpacing : cardSpacing;
 
@@ -60,14 +79,22 @@ public sealed partial class KarmaChoiceUIController : Touchable
     /// <summary>There will be a slot for each of so many cards.</summary>
     public void ReserveCards(int count, Template card)
     {
-        while (cards.Length < count) cards = [.. cards, card.Copy(Object).Get<ChoiceCard>() ?? throw new InvalidOperationException($"{card} is no card.")];
+        while (cards.Length < count)
+            cards =
+            [
+                .. cards,
+                card.Copy(Object).Get<ChoiceCard>() ?? throw new InvalidOperationException($"{card} is no card."),
+            ];
     }
 
     /// <summary>The same cards say something else now, and the row stays where it is.</summary>
     public void Rebind(IReadOnlyList<KarmaChoiceData> choices)
     {
-        if (choices.Count != _activeCards.Count) ShowChoices(choices);
-        else foreach (ChoiceCard card in _activeCards) card.Bind(choices[card.CardIndex]);
+        if (choices.Count != _activeCards.Count)
+            ShowChoices(choices);
+        else
+            foreach (ChoiceCard card in _activeCards)
+                card.Bind(choices[card.CardIndex]);
     }
 
     /// <summary>With more normal cards than slots, the last ones stay away.</summary>
@@ -78,14 +105,19 @@ public sealed partial class KarmaChoiceUIController : Touchable
         StopPresentation();
         _isWide = WhenWide.IsWide(Game.Screens, wideRoom);
         _activeCards.Clear();
-        foreach (ChoiceCard card in cards) card.Object.IsOn = false;
+        foreach (ChoiceCard card in cards)
+            card.Object.IsOn = false;
         KarmaChoiceData? way = null;
         using IEnumerator<ChoiceCard> free = cards.Where(card => !IsSkipSlot(card)).GetEnumerator();
         foreach (KarmaChoiceData choice in choices ?? [])
-            if (KarmaManager.IsSkipKarmaChoice(choice)) way = choice;
-            else if (free.MoveNext()) Lay(free.Current, choice);
-        if (way is { } last && Array.Find(cards, IsSkipSlot) is { } slot) Lay(slot, last);
-        if (_activeCards.Count == 0) return;
+            if (KarmaManager.IsSkipKarmaChoice(choice))
+                way = choice;
+            else if (free.MoveNext())
+                Lay(free.Current, choice);
+        if (way is { } last && Array.Find(cards, IsSkipSlot) is { } slot)
+            Lay(slot, last);
+        if (_activeCards.Count == 0)
+            return;
         int middle = front ?? (_activeCards.Count - 1) / 2;
         _virtualScrollPos = _targetScrollPos = -Spacing * middle;
         SetFocusedIndex(middle, playSound: false);
@@ -108,42 +140,50 @@ public sealed partial class KarmaChoiceUIController : Touchable
 
     public void SelectCurrent()
     {
-        if (_focusedCard is { } card) OnChoiceSelected?.Invoke(card.Data);
+        if (_focusedCard is { } card)
+            OnChoiceSelected?.Invoke(card.Data);
     }
 
     /// <summary>To the neighbour on the left or right.</summary>
     public void Move(int by)
     {
-        if (_activeCards.Count > 1 && !_dragging) SnapToIndex(Nearest(_targetScrollPos) + by);
+        if (_activeCards.Count > 1 && !_dragging)
+            SnapToIndex(Nearest(_targetScrollPos) + by);
     }
 
     /// <summary>One after the other.</summary>
     public void TurnCardsOver(float afterSeconds, float secondsBetween)
     {
         foreach (ChoiceCard card in _activeCards)
-            if (!IsSkipSlot(card)) card.TurnOver(afterSeconds + card.CardIndex * secondsBetween);
+            if (!IsSkipSlot(card))
+                card.TurnOver(afterSeconds + card.CardIndex * secondsBetween);
     }
 
     public void TurnCardsAway()
     {
         foreach (ChoiceCard card in _activeCards)
-            if (!IsSkipSlot(card)) card.TurnAway();
+            if (!IsSkipSlot(card))
+                card.TurnAway();
     }
 
     public void PrepareSkipCardHiddenForPresentation()
     {
         StopPresentation();
-        if (SkipCard is null) return;
+        if (SkipCard is null)
+            return;
         _skipPresentationAlpha = 0;
         UpdateCards();
     }
 
     /// <param name="runner">Lives on while the row is filled anew.</param>
-    public void PlaySkipCardOpenPresentation(Component runner) => Present(runner, SkipOpenFadeDelay, SkipOpenFadeDuration);
+    public void PlaySkipCardOpenPresentation(Component runner) =>
+        Present(runner, SkipOpenFadeDelay, SkipOpenFadeDuration);
 
-    public void PlaySkipCardRerollPresentation(Component runner) => Present(runner, SkipRerollRotateDelay, SkipRerollRotateDuration);
+    public void PlaySkipCardRerollPresentation(Component runner) =>
+        Present(runner, SkipRerollRotateDelay, SkipRerollRotateDuration);
 
     public override bool TakesPresses => false;
+
     public override bool TakesDrag(Vector2 way) => _activeCards.Count > 1 && Math.Abs(way.X) > Math.Abs(way.Y);
 
     protected override void DragBegan(Pointer pointer)
@@ -155,15 +195,19 @@ public sealed partial class KarmaChoiceUIController : Touchable
 
     protected override void Drag(Pointer pointer)
     {
-        if (_dragging) ScrollTo(_dragStartScrollPos + (pointer.Position.X - _dragStartPos) / Object.ToWorld.M11);
+        if (_dragging)
+            ScrollTo(_dragStartScrollPos + (pointer.Position.X - _dragStartPos) / Object.ToWorld.M11);
     }
 
     protected override void DragEnded(Pointer pointer)
     {
-        if (!_dragging) return;
+        if (!_dragging)
+            return;
         _dragging = false;
         float way = pointer.Position.X - pointer.PressedAt.X;
-        SnapToIndex(Math.Abs(way) < swipeThreshold ? Nearest(_virtualScrollPos) : Nearest(_dragStartScrollPos) - Math.Sign(way));
+        SnapToIndex(
+            Math.Abs(way) < swipeThreshold ? Nearest(_virtualScrollPos) : Nearest(_dragStartScrollPos) - Math.Sign(way)
+        );
     }
 
     protected override bool Wheel(Vector2 notches)
@@ -171,8 +215,10 @@ public sealed partial class KarmaChoiceUIController : Touchable
         const float TooLittle = 0.01f;
         // Down and to the right both lead on.
         float way = notches.Y != 0 ? -notches.Y : notches.X;
-        if (_activeCards.Count < 2 || _dragging || Math.Abs(way) < TooLittle) return false;
-        if (Math.Abs(way) >= 1) SnapToIndex(Nearest(_targetScrollPos) + (int)MathF.Round(way));
+        if (_activeCards.Count < 2 || _dragging || Math.Abs(way) < TooLittle)
+            return false;
+        if (Math.Abs(way) >= 1)
+            SnapToIndex(Nearest(_targetScrollPos) + (int)MathF.Round(way));
         else
         {
             // A touchpad sends many small parts of a notch, and each would turn a whole card.
@@ -185,13 +231,17 @@ public sealed partial class KarmaChoiceUIController : Touchable
     protected override void LateUpdate()
     {
         // All of its words or none.
-        if (SkipCard is { } way && way.wayWords.Object.Get<Box>() is { } words) way.wayWords.alpha = words.AreaOnCanvas.Most.X <= Game.Screens.Window.Most.X ? 1 : 0;
-        if (WhenWide.IsWide(Game.Screens, wideRoom) == _isWide) return;
-        float place = _virtualScrollPos / Spacing, target = _targetScrollPos / Spacing;
+        if (SkipCard is { } way && way.wayWords.Object.Get<Box>() is { } words)
+            way.wayWords.alpha = words.AreaOnCanvas.Most.X <= Game.Screens.Window.Most.X ? 1 : 0;
+        if (WhenWide.IsWide(Game.Screens, wideRoom) == _isWide)
+            return;
+        float place = _virtualScrollPos / Spacing,
+            target = _targetScrollPos / Spacing;
         _isWide = !_isWide;
         _snap?.Kill();
         (_virtualScrollPos, _targetScrollPos) = (place * Spacing, target * Spacing);
-        if (_focusedIndex >= 0 && !_dragging) SnapToIndex(Nearest(_targetScrollPos));
+        if (_focusedIndex >= 0 && !_dragging)
+            SnapToIndex(Nearest(_targetScrollPos));
         UpdateCards();
     }
 
@@ -205,15 +255,28 @@ public sealed partial class KarmaChoiceUIController : Touchable
         card.Initialize(HandleCardClicked, _activeCards.Count);
         card.Bind(choice);
         if (!choice.isSkipChoice)
-            KarmaCardTierVisuals.Apply(card.bgImage, card.glowImage, card.lineImage, card.swordLeftImage, card.swordRightImage, choice.grade, tier1CardBackground, tier2CardBackground, tier3CardBackground);
+            KarmaCardTierVisuals.Apply(
+                card.bgImage,
+                card.glowImage,
+                card.lineImage,
+                card.swordLeftImage,
+                card.swordRightImage,
+                choice.grade,
+                tier1CardBackground,
+                tier2CardBackground,
+                tier3CardBackground
+            );
         _activeCards.Add(card);
     }
 
     void HandleCardClicked(ChoiceCard card)
     {
-        if (_dragging || _activeCards.Count < 2) return;
-        if (card == _focusedCard) OnChoiceSelected?.Invoke(card.Data);
-        else SnapToIndex(card.CardIndex);
+        if (_dragging || _activeCards.Count < 2)
+            return;
+        if (card == _focusedCard)
+            OnChoiceSelected?.Invoke(card.Data);
+        else
+            SnapToIndex(card.CardIndex);
     }
 
     int Nearest(float scroll) => (int)MathF.Round(-scroll / Spacing);
@@ -222,8 +285,12 @@ public sealed partial class KarmaChoiceUIController : Touchable
     {
         _targetScrollPos = -Spacing * Math.Clamp(index, 0, _activeCards.Count - 1);
         _snap?.Kill();
-        float from = _virtualScrollPos, to = _targetScrollPos;
-        _snap = Game.Tweens.Run(this, transitionDuration, part => ScrollTo(float.Lerp(from, to, part))).With(transitionCurve).InRealTime();
+        float from = _virtualScrollPos,
+            to = _targetScrollPos;
+        _snap = Game
+            .Tweens.Run(this, transitionDuration, part => ScrollTo(float.Lerp(from, to, part)))
+            .With(transitionCurve)
+            .InRealTime();
     }
 
     void ScrollTo(float scroll)
@@ -235,11 +302,14 @@ public sealed partial class KarmaChoiceUIController : Touchable
 
     void SetFocusedIndex(int index, bool playSound)
     {
-        if (_activeCards.Count == 0) return;
+        if (_activeCards.Count == 0)
+            return;
         _focusedIndex = Math.Clamp(index, 0, _activeCards.Count - 1);
         ChoiceCard card = _activeCards[_focusedIndex];
-        if (card == _focusedCard) return;
-        if (_focusedCard is not null && playSound) Sfx.PlayUI(SfxId.UI_KarmaCardFocus);
+        if (card == _focusedCard)
+            return;
+        if (_focusedCard is not null && playSound)
+            Sfx.PlayUI(SfxId.UI_KarmaCardFocus);
         _focusedCard = card;
         OnChoiceFocused?.Invoke(card.Data);
     }
@@ -248,32 +318,46 @@ public sealed partial class KarmaChoiceUIController : Touchable
     {
         foreach (ChoiceCard card in _activeCards)
         {
-            float x = Spacing * card.CardIndex + _virtualScrollPos, far = Math.Clamp(Math.Abs(x) / Spacing, 0, 1);
-            if (card.Object.Get<Box>() is { } box) box.Shift = new(x, 0);
-            card.Object.LocalScale = new(float.Lerp(focusedScale, _isWide && wideUnfocusedScale > 0 ? wideUnfocusedScale : unfocusedScale, far));
-            card.canvasGroup.alpha = float.Lerp(1, unfocusedAlpha, far) * (IsSkipSlot(card) ? _skipPresentationAlpha : 1) * Math.Clamp(mostBeside + 1 - Math.Abs(x) / Spacing, 0, 1);
-            card.glowImage.tint = card.glowImage.tint.WithAlpha(KarmaCardTierVisuals.GlowMaxAlpha * Math.Max(0, 1 - far / GlowReach));
+            float x = Spacing * card.CardIndex + _virtualScrollPos,
+                far = Math.Clamp(Math.Abs(x) / Spacing, 0, 1);
+            if (card.Object.Get<Box>() is { } box)
+                box.Shift = new(x, 0);
+            card.Object.LocalScale = new(
+                float.Lerp(focusedScale, _isWide && wideUnfocusedScale > 0 ? wideUnfocusedScale : unfocusedScale, far)
+            );
+            card.canvasGroup.alpha =
+                float.Lerp(1, unfocusedAlpha, far)
+                * (IsSkipSlot(card) ? _skipPresentationAlpha : 1)
+                * Math.Clamp(mostBeside + 1 - Math.Abs(x) / Spacing, 0, 1);
+            card.glowImage.tint = card.glowImage.tint.WithAlpha(
+                KarmaCardTierVisuals.GlowMaxAlpha * Math.Max(0, 1 - far / GlowReach)
+            );
             card.Object.Place = 0;
         }
-        if (_focusedIndex >= 0) _activeCards[_focusedIndex].Object.Place = int.MaxValue;
+        if (_focusedIndex >= 0)
+            _activeCards[_focusedIndex].Object.Place = int.MaxValue;
     }
 
     void Present(Component runner, float delay, float seconds)
     {
         PrepareSkipCardHiddenForPresentation();
-        if (SkipCard is { } way) _presentation = runner.Run(Co_Reveal(way, delay, seconds));
+        if (SkipCard is { } way)
+            _presentation = runner.Run(Co_Reveal(way, delay, seconds));
     }
 
     /// <summary>Comes out of the dark and turns once around itself.</summary>
     IEnumerator Co_Reveal(ChoiceCard card, float delay, float seconds)
     {
         yield return Wait.RealSeconds(delay);
-        yield return Game.Tweens.Run(card, seconds, part =>
-        {
-            _skipPresentationAlpha = part;
-            card.way.Object.LocalScale = new(Math.Abs(MathF.Cos(part * MathF.Tau)), 1);
-            UpdateCards();
-        }).With(Ease.Linear).InRealTime();
+        yield return Game
+            .Tweens.Run(card, seconds, part =>
+            {
+                _skipPresentationAlpha = part;
+                card.way.Object.LocalScale = new(Math.Abs(MathF.Cos(part * MathF.Tau)), 1);
+                UpdateCards();
+            })
+            .With(Ease.Linear)
+            .InRealTime();
     }
 
     void StopPresentation()
@@ -281,7 +365,8 @@ public sealed partial class KarmaChoiceUIController : Touchable
         _presentation?.Stop();
         _presentation = null;
         _skipPresentationAlpha = 1;
-        if (SkipCard is not { } way) return;
+        if (SkipCard is not { } way)
+            return;
         Game.Tweens.Kill(way);
         way.way.Object.LocalScale = new(1);
     }

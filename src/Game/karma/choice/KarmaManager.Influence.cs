@@ -10,14 +10,23 @@ public partial class KarmaManager
     public void ShowKarmaInfluenceBannerAndFx(float displaySeconds)
     {
         PopupCanvasManager.InstanceOrNone?.ShowKarmaInfoMessage(displaySeconds);
-        if (GameManager.InstanceOrNone?.ActivePlayer is not { } hero || ObjectPoolManager.InstanceOrNone is not { } pool) return;
-        if (pool.Get<Effect>((int)PlayerEffectType.KarmaSmoke, hero.Object.Position, category: EffectCategory.Player) is { } smoke) Run(Co_Return(smoke));
+        if (
+            GameManager.InstanceOrNone?.ActivePlayer is not { } hero
+            || ObjectPoolManager.InstanceOrNone is not { } pool
+        )
+            return;
+        if (
+            pool.Get<Effect>((int)PlayerEffectType.KarmaSmoke, hero.Object.Position, category: EffectCategory.Player) is
+            { } smoke
+        )
+            Run(Co_Return(smoke));
         Sfx.Play(SfxId.UI_KarmaSmoke);
     }
 
     static IEnumerator Co_Return(Ref<SceneObject> smoke)
     {
         yield return Wait.RealSeconds(KarmaSmokeReturnDelay);
-        if (smoke.Now is { IsActive: true } still) ObjectPoolManager.InstanceOrNone?.Return(still);
+        if (smoke.Now is { IsActive: true } still)
+            ObjectPoolManager.InstanceOrNone?.Return(still);
     }
 }

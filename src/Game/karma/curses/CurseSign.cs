@@ -1,27 +1,41 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>A thorned mark with the sign of a curse, over whoever it strikes. When the curse is over it rises and is gone.</summary>
+/// <summary>
+/// A thorned mark with the sign of a curse, over whoever it strikes. When the curse is over it rises and is gone.
+/// </summary>
 public sealed class CurseSign : Component
 {
     const string TemplateName = "curse-sign";
-    const float PopSeconds = 0.15f, Pop = 1.4f, Seconds = 1.1f, FadeSeconds = 0.35f, HeadOffset = 1.45f;
-    const float ShakeSeconds = 0.35f, ShakeWidth = 0.07f, ShakesPerSecond = 9, Sinking = 0.25f, Rising = 0.8f;
+    const float PopSeconds = 0.15f,
+        Pop = 1.4f,
+        Seconds = 1.1f,
+        FadeSeconds = 0.35f,
+        HeadOffset = 1.45f;
+    const float ShakeSeconds = 0.35f,
+        ShakeWidth = 0.07f,
+        ShakesPerSecond = 9,
+        Sinking = 0.25f,
+        Rising = 0.8f;
 
-    public required Sprite mark, icon;
+    public required Sprite mark,
+        icon;
 
     Ref<SceneObject> _bearer;
     double _start;
     bool _isOver;
 
     /// <param name="isOver">It leaves him.</param>
-    public static void Show(Picture? sign, Character bearer, bool isOver = false) => Show(sign, bearer.HealthSystem?.DamageNumberAnchor ?? bearer.Object, isOver);
+    public static void Show(Picture? sign, Character bearer, bool isOver = false) =>
+        Show(sign, bearer.HealthSystem?.DamageNumberAnchor ?? bearer.Object, isOver);
 
     /// <inheritdoc cref="Show(Picture?, Character, bool)"/>
     public static void Show(Picture? sign, SceneObject over, bool isOver = false)
     {
-        if (sign is null || Game.Find<Content>()?.Find<Template>(TemplateName) is not { } template) return;
-        if (Pool.Get(template, over.Position).Get<CurseSign>() is not { } shown) return;
+        if (sign is null || Game.Find<Content>()?.Find<Template>(TemplateName) is not { } template)
+            return;
+        if (Pool.Get(template, over.Position).Get<CurseSign>() is not { } shown)
+            return;
         shown.icon.picture = sign;
         (shown._bearer, shown._start, shown._isOver) = (over, shown.Clock.Time, isOver);
         shown.Follow(0);
@@ -29,19 +43,27 @@ public sealed class CurseSign : Component
 
     protected override void LateUpdate()
     {
-        if (Clock.IsOver(_start + Seconds)) Pool.Return(Object);
-        else Follow((float)(Clock.Time - _start));
+        if (Clock.IsOver(_start + Seconds))
+            Pool.Return(Object);
+        else
+            Follow((float)(Clock.Time - _start));
     }
 
     void Follow(float seconds)
     {
-        float left = Math.Clamp((Seconds - seconds) / FadeSeconds, 0, 1), part = seconds / Seconds;
+        float left = Math.Clamp((Seconds - seconds) / FadeSeconds, 0, 1),
+            part = seconds / Seconds;
         Object.LocalScale = new(PopMotion.Scale(seconds, PopSeconds, Pop));
         icon.tint = Color.White.WithAlpha(left);
         // The thorns go first.
         mark.tint = Color.White.WithAlpha(_isOver ? Math.Max(0, 1 - 2 * part) : left);
-        if (_bearer.Now is not { } bearer) return;
-        float shake = _isOver ? 0 : ShakeWidth * Math.Max(0, 1 - seconds / ShakeSeconds) * MathF.Sin(seconds * ShakesPerSecond * MathF.Tau);
-        Object.Position = bearer.Position + new Vector2(shake, HeadOffset + (_isOver ? Rising * Ease.OutQuad.At(part) : -Sinking * (1 - left)));
+        if (_bearer.Now is not { } bearer)
+            return;
+        float shake = _isOver
+            ? 0
+            : ShakeWidth * Math.Max(0, 1 - seconds / ShakeSeconds) * MathF.Sin(seconds * ShakesPerSecond * MathF.Tau);
+        Object.Position =
+            bearer.Position
+            + new Vector2(shake, HeadOffset + (_isOver ? Rising * Ease.OutQuad.At(part) : -Sinking * (1 - left)));
     }
 }

@@ -6,7 +6,8 @@ static class CursedTraps
     /// <summary>Null when it can't lie there; then nothing is left behind.</summary>
     public static Trap? Lay(Template template, Grid cell, RoomController? room)
     {
-        if (room is null) return null;
+        if (room is null)
+            return null;
         SceneObject made = Pool.Get(template, new(cell.x, cell.y));
         made.SetParent(room.Object);
         made.Position = new(cell.x, cell.y);

@@ -4,7 +4,8 @@ using Engine;
 public static class KarmaHiddenBlessingVisual
 {
     /// <summary>Shown in its place.</summary>
-    public static Picture? ReplacementSprite => GameManager.InstanceOrNone?.ActivePlayer?.Object.Get<KarmaNegativeRuntimeState>()?.HiddenBlessingSprite;
+    public static Picture? ReplacementSprite =>
+        GameManager.InstanceOrNone?.ActivePlayer?.Object.Get<KarmaNegativeRuntimeState>()?.HiddenBlessingSprite;
 
     /// <summary>As players may see it: lines must not tell what is hidden.</summary>
     public static BlessInstance?[,] VisibleBoard(BlessInstance?[,] board)
@@ -12,8 +13,10 @@ public static class KarmaHiddenBlessingVisual
         BlessInstance?[,] visible = board;
         for (int slot = 0; slot < board.Length; slot++)
         {
-            if (board.At(slot) is not { HiddenUntilPlacement: true }) continue;
-            if (visible == board) visible = (BlessInstance?[,])board.Clone();
+            if (board.At(slot) is not { HiddenUntilPlacement: true })
+                continue;
+            if (visible == board)
+                visible = (BlessInstance?[,])board.Clone();
             visible.Put(slot, null);
         }
         return visible;

@@ -1,19 +1,26 @@
 using Engine;
 
-/// <summary>A curse of karma hides what blessings in the world are. They show it again as soon as the curse has ended.</summary>
+/// <summary>
+/// A curse of karma hides what blessings in the world are. They show it again as soon as the curse has ended.
+/// </summary>
 public sealed class KarmaHiddenBlessingWorld : Component
 {
     Sprite? _sprite;
     Picture? _original;
     bool? _isHidden;
 
-    public static bool ShouldHide => KarmaNegativeRuntimeState.IsActive(GameManager.InstanceOrNone?.ActivePlayer, KarmaNegativeFlag.HideUnplacedBlessings);
+    public static bool ShouldHide =>
+        KarmaNegativeRuntimeState.IsActive(
+            GameManager.InstanceOrNone?.ActivePlayer,
+            KarmaNegativeFlag.HideUnplacedBlessings
+        );
 
     /// <summary>After its own picture was set.</summary>
     public static void Configure(Sprite sprite, bool isBlessing)
     {
         KarmaHiddenBlessingWorld? hidden = sprite.Object.Get<KarmaHiddenBlessingWorld>();
-        if (hidden is null && !isBlessing) return;
+        if (hidden is null && !isBlessing)
+            return;
         hidden ??= sprite.Object.Add<KarmaHiddenBlessingWorld>();
         (hidden._sprite, hidden._original, hidden._isHidden) = (isBlessing ? sprite : null, sprite.picture, null);
         hidden.Show();
@@ -23,7 +30,8 @@ public sealed class KarmaHiddenBlessingWorld : Component
 
     void Show()
     {
-        if (_sprite is not { } sprite || ShouldHide is var isHidden && isHidden == _isHidden) return;
+        if (_sprite is not { } sprite || ShouldHide is var isHidden && isHidden == _isHidden)
+            return;
         _isHidden = isHidden;
         sprite.picture = isHidden ? KarmaHiddenBlessingVisual.ReplacementSprite : _original;
     }

@@ -1,24 +1,33 @@
 using System.Collections;
 using Engine;
 
-/// <summary>Normal attacks hurt more in one direction, and in another one soon after. The pad shows it, also to those who play with keys.</summary>
-public sealed class KarmaDirectionalEnforceRunner(VirtualController pad, KarmaDirectionalEnforceSpriteSet pictures) : Component
+/// <summary>
+/// Normal attacks hurt more in one direction, and in another one soon after. The pad shows it, also to those who play
+/// with keys.
+/// </summary>
+public sealed class KarmaDirectionalEnforceRunner(VirtualController pad, KarmaDirectionalEnforceSpriteSet pictures)
+    : Component
 {
-    public const float RotateIntervalSeconds = 3, BasicAttackPercent = 0.3f;
+    public const float RotateIntervalSeconds = 3,
+        BasicAttackPercent = 0.3f;
 
-    static IReadOnlyList<Direction> RotationOrder { get; } = [Direction.Up, Direction.Left, Direction.Down, Direction.Right];
+    static IReadOnlyList<Direction> RotationOrder { get; } =
+    [Direction.Up, Direction.Left, Direction.Down, Direction.Right];
 
     /// <summary>Begins anew with the first direction if it runs already.</summary>
     public static void StartEnforcement(KarmaDirectionalEnforceSpriteSet? spriteSet)
     {
-        if (spriteSet is null || !TakenCards.AreAllowed) return;
+        if (spriteSet is null || !TakenCards.AreAllowed)
+            return;
         StopEnforcement();
-        if (Game.Current.Scenes.Find<VirtualController>(alsoInactive: true) is { } pad) pad.Object.Add(new KarmaDirectionalEnforceRunner(pad, spriteSet));
+        if (Game.Current.Scenes.Find<VirtualController>(alsoInactive: true) is { } pad)
+            pad.Object.Add(new KarmaDirectionalEnforceRunner(pad, spriteSet));
     }
 
     public static void StopEnforcement()
     {
-        if (Game.Current.Scenes.Find<KarmaDirectionalEnforceRunner>(alsoInactive: true) is { } runner) runner.Object.Remove(runner);
+        if (Game.Current.Scenes.Find<KarmaDirectionalEnforceRunner>(alsoInactive: true) is { } runner)
+            runner.Object.Remove(runner);
         NoWay();
     }
 
@@ -34,7 +43,11 @@ public sealed class KarmaDirectionalEnforceRunner(VirtualController pad, KarmaDi
         pad.ClearDirectionalEnforceVisual();
     }
 
-    static void NoWay() => (KarmaRuntimeModifiers.EnforcedBasicAttackDirection, KarmaRuntimeModifiers.EnforcedBasicAttackPercent) = (null, 0);
+    static void NoWay() =>
+        (KarmaRuntimeModifiers.EnforcedBasicAttackDirection, KarmaRuntimeModifiers.EnforcedBasicAttackPercent) = (
+            null,
+            0
+        );
 
     IEnumerator Co_Rotate()
     {

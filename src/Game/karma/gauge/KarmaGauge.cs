@@ -1,7 +1,9 @@
 /// <summary>Fills with what the hero does in a run. Each time it is full the run reaches another karma level.</summary>
 public sealed class KarmaGauge(KarmaManager karma)
 {
-    const float BelowTheNextLevel = 0.0001f, MostShown = 0.985f, ShareInChallenges = 0.5f;
+    const float BelowTheNextLevel = 0.0001f,
+        MostShown = 0.985f,
+        ShareInChallenges = 0.5f;
 
     static SaveLoadDataManager? Save => SaveLoadDataManager.Instance;
 
@@ -15,7 +17,9 @@ public sealed class KarmaGauge(KarmaManager karma)
         {
             Convert();
             float needed = NeededAt(Level);
-            return needed <= 0 ? 0 : Points >= needed ? 1 : Math.Clamp(Points / needed, 0, MostShown);
+            return needed <= 0 ? 0
+                : Points >= needed ? 1
+                : Math.Clamp(Points / needed, 0, MostShown);
         }
     }
 
@@ -23,14 +27,18 @@ public sealed class KarmaGauge(KarmaManager karma)
     public float NeededAt(int level)
     {
         const int TaughtStep = 10;
-        if (Save?.CurrentStage == StageType.Tutorial) return TaughtStep * (level + 1);
-        return karma.gradeTable is { IsValid: true } table ? table.GetRequirement(level) : karma.levelSettings?.GetRequiredXpForLevel(level) ?? 1;
+        if (Save?.CurrentStage == StageType.Tutorial)
+            return TaughtStep * (level + 1);
+        return karma.gradeTable is { IsValid: true } table
+            ? table.GetRequirement(level)
+            : karma.levelSettings?.GetRequiredXpForLevel(level) ?? 1;
     }
 
     /// <summary>Each level that is reached brings a choice of cards.</summary>
     public void Add(float amount, bool save, bool emitEvent)
     {
-        if (amount <= 0 || !CanGrow || Save is not { Runtime: { } run }) return;
+        if (amount <= 0 || !CanGrow || Save is not { Runtime: { } run })
+            return;
         Convert();
         float gained = amount * (1 + Bonus) * (Save.CurrentGameMode == GameModeType.Classic ? ShareInChallenges : 1);
         run.karmaGaugePoints += gained;
@@ -47,10 +55,12 @@ public sealed class KarmaGauge(KarmaManager karma)
     /// <summary>Whole levels, given back or for developers. They bring no cards.</summary>
     public void AddLevels(int amount, bool save, bool emitEvent)
     {
-        if (amount <= 0 || Save is not { } kept) return;
+        if (amount <= 0 || Save is not { } kept)
+            return;
         kept.Runtime.karmaLevelPoints += amount;
         Settle(save: false, emitEvent);
-        if (!save) return;
+        if (!save)
+            return;
         Keep();
         kept.SaveRuntimeCheckpointAtGateway(immediate: true);
     }
@@ -58,8 +68,10 @@ public sealed class KarmaGauge(KarmaManager karma)
     /// <summary>False, and nothing is spent, when there are fewer.</summary>
     public bool TrySpend(int amount, bool save, bool emitEvent)
     {
-        if (amount <= 0) return true;
-        if (Save is not { Runtime: { } run } || run.karmaLevelPoints < amount) return false;
+        if (amount <= 0)
+            return true;
+        if (Save is not { Runtime: { } run } || run.karmaLevelPoints < amount)
+            return false;
         run.karmaLevelPoints -= amount;
         Settle(save, emitEvent);
         Keep();
@@ -69,38 +81,64 @@ public sealed class KarmaGauge(KarmaManager karma)
     /// <summary>In the camp nothing else would bring them into the save.</summary>
     public void Keep()
     {
-        if (Save is { } kept) (kept.ActiveRun.runtimeKarmaPoints, kept.ActiveRun.runtimeKarmaGaugePoints) = (Level, Points);
+        if (Save is { } kept)
+            (kept.ActiveRun.runtimeKarmaPoints, kept.ActiveRun.runtimeKarmaGaugePoints) = (Level, Points);
     }
 
     /// <summary>Brings both numbers within their bounds.</summary>
     public void Settle(bool save, bool emitEvent)
     {
-        if (Save is not { Runtime: { } run } kept) return;
+        if (Save is not { Runtime: { } run } kept)
+            return;
         Convert();
         run.karmaLevelPoints = Math.Max(0, run.karmaLevelPoints);
         float needed = NeededAt(run.karmaLevelPoints);
-        run.karmaGaugePoints = Math.Clamp(run.karmaGaugePoints, 0, needed > 0 ? Math.Max(0, needed - BelowTheNextLevel) : karma.maxKarmaPoints);
-        if (emitEvent) karma.NotifyKarmaChanged();
-        if (save) kept.SaveCheckpoint(SaveMode.AutoRuntimeIfInRun, immediate: false);
+        run.karmaGaugePoints = Math.Clamp(
+            run.karmaGaugePoints,
+            0,
+            needed > 0 ? Math.Max(0, needed - BelowTheNextLevel) : karma.maxKarmaPoints
+        );
+        if (emitEvent)
+            karma.NotifyKarmaChanged();
+        if (save)
+            kept.SaveCheckpoint(SaveMode.AutoRuntimeIfInRun, immediate: false);
     }
 
     /// <summary>Not in the camp nor in the hidden mine, and not for somebody who has fallen.</summary>
-    static bool CanGrow => GameManager.Instance is not { CurrentState: GameManager.GameState.Camp or GameManager.GameState.KarmaShop }
-        && Save is not ({ CurrentStage: StageType.Camp or StageType.StoneDaily } or { CurrentGameMode: GameModeType.StoneDaily })
+    static bool CanGrow =>
+        GameManager.Instance is not { CurrentState: GameManager.GameState.Camp or GameManager.GameState.KarmaShop }
+        && Save
+            is not (
+                { CurrentStage: StageType.Camp or StageType.StoneDaily }
+                or { CurrentGameMode: GameModeType.StoneDaily }
+            )
         && GameManager.Instance?.ActivePlayer is not { CurrentHp: < 1 };
 
-    float Bonus => karma.Cards.KarmaBonus + (AstraManager.Instance?.GetKarmaGainBonusFraction() ?? 0) + (StoneManager.Instance?.GetEquippedKarmaGainBonusFraction() ?? 0)
+    float Bonus =>
+        karma.Cards.KarmaBonus
+        + (AstraManager.Instance?.GetKarmaGainBonusFraction() ?? 0)
+        + (StoneManager.Instance?.GetEquippedKarmaGainBonusFraction() ?? 0)
         + (StageManager.Instance?.GetSettingOfRun()?.karmaGainBonusFraction ?? 0);
 
-    /// <summary>Saves of earlier versions hold all points of the run in the gauge, not only those since the last level.</summary>
+    /// <summary>
+    /// Saves of earlier versions hold all points of the run in the gauge, not only those since the last level.
+    /// </summary>
     void Convert()
     {
-        if (Save is not { ActiveRun: { runtimeKarmaGaugeIsOfLevel: false } kept, Runtime: { } run }) return;
+        if (Save is not { ActiveRun: { runtimeKarmaGaugeIsOfLevel: false } kept, Runtime: { } run })
+            return;
         kept.runtimeKarmaGaugeIsOfLevel = true;
         const int MostLevels = 1000;
         float reached = 0;
-        for (int level = 0; level < Math.Min(run.karmaLevelPoints, MostLevels) && NeededAt(level) is > 0 and var needed; level++) reached += needed;
-        if (run.karmaGaugePoints >= reached) run.karmaGaugePoints -= reached;
-        if (NeededAt(Math.Max(0, run.karmaLevelPoints)) is > 0 and var next) run.karmaGaugePoints = Math.Min(run.karmaGaugePoints, next);
+        for (
+            int level = 0;
+            level < Math.Min(run.karmaLevelPoints, MostLevels) && NeededAt(level) is > 0 and var needed;
+            level++
+        )
+            reached += needed;
+        if (run.karmaGaugePoints >= reached)
+            run.karmaGaugePoints -= reached;
+        if (NeededAt(Math.Max(0, run.karmaLevelPoints)) is > 0 and var next)
+            run.karmaGaugePoints = Math.Min(run.karmaGaugePoints, next);
     }
 }

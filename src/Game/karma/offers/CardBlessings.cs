@@ -2,7 +2,9 @@ using System.Collections;
 using System.Globalization;
 using Engine;
 
-/// <summary>Hands out the blessings of taken cards. One that isn't laid comes back, also after the game was closed.</summary>
+/// <summary>
+/// Hands out the blessings of taken cards. One that isn't laid comes back, also after the game was closed.
+/// </summary>
 public sealed class CardBlessings(KarmaManager karma)
 {
     const float SecondsToTryAgain = 0.5f;
@@ -14,13 +16,18 @@ public sealed class CardBlessings(KarmaManager karma)
 
     static SaveLoadDataManager? Save => SaveLoadDataManager.Instance;
 
-    static KarmaOfferSnapshotData? Next => Save?.ActiveRun.karmaOfferSnapshots.Find(static offer =>
-        offer is { IsUsable: true, rewardBlessDelivered: false, selectedIndex: >= 0 } && offer.selectedIndex < offer.cards.Count && offer.cards[offer.selectedIndex].rewardBlessItemId > 0);
+    static KarmaOfferSnapshotData? Next =>
+        Save?.ActiveRun.karmaOfferSnapshots.Find(static offer =>
+            offer is { IsUsable: true, rewardBlessDelivered: false, selectedIndex: >= 0 }
+            && offer.selectedIndex < offer.cards.Count
+            && offer.cards[offer.selectedIndex].rewardBlessItemId > 0
+        );
 
     /// <summary>Again, it does nothing.</summary>
     public void Resume()
     {
-        if (_giving is null or { HasEnded: true } && IsAnyOwed) _giving = karma.Run(Co_Give());
+        if (_giving is null or { HasEnded: true } && IsAnyOwed)
+            _giving = karma.Run(Co_Give());
     }
 
     /// <summary>The run is over, and with it what it owed.</summary>
@@ -37,18 +44,34 @@ public sealed class CardBlessings(KarmaManager karma)
         {
             KarmaOfferCardSnapshotData card = offer.cards[offer.selectedIndex];
             // The game may have been closed between the board and the mark.
-            if (Save?.Runtime.blessings.Exists(blessing => blessing.sourceOfferKey == offer.offerKey) == true || DataManager.Instance?.ItemDB?.GetItemByID(card.rewardBlessItemId) is not Bless record)
+            if (
+                Save?.Runtime.blessings.Exists(blessing => blessing.sourceOfferKey == offer.offerKey) == true
+                || DataManager.Instance?.ItemDB?.GetItemByID(card.rewardBlessItemId) is not Bless record
+            )
             {
                 MarkDelivered(offer);
                 continue;
             }
             yield return null;
-            if (karma.Choices.IsAsking || !KarmaChoices.CanAsk || GameManager.Instance?.ActivePlayer is not { currentPlayerBlesses: not null } hero || PopupCanvasManager.InstanceOrNone?.blessBingoPopupController is not { } board) continue;
+            if (
+                karma.Choices.IsAsking
+                || !KarmaChoices.CanAsk
+                || GameManager.Instance?.ActivePlayer is not { currentPlayerBlesses: not null } hero
+                || PopupCanvasManager.InstanceOrNone?.blessBingoPopupController is not { } board
+            )
+                continue;
             bool hasEnded = false;
-            _withdraw = board.Give(hero, Make(record, card.rewardBlessTags, offer.offerKey), laid: () => MarkDelivered(offer), ended: _ => hasEnded = true);
-            while (!hasEnded) yield return null;
+            _withdraw = board.Give(
+                hero,
+                Make(record, card.rewardBlessTags, offer.offerKey),
+                laid: () => MarkDelivered(offer),
+                ended: _ => hasEnded = true
+            );
+            while (!hasEnded)
+                yield return null;
             _withdraw = null;
-            if (!offer.rewardBlessDelivered) yield return Wait.RealSeconds(SecondsToTryAgain);
+            if (!offer.rewardBlessDelivered)
+                yield return Wait.RealSeconds(SecondsToTryAgain);
         }
     }
 
@@ -56,7 +79,8 @@ public sealed class CardBlessings(KarmaManager karma)
     static void MarkDelivered(KarmaOfferSnapshotData offer)
     {
         offer.rewardBlessDelivered = true;
-        if (Save is not { } save) return;
+        if (Save is not { } save)
+            return;
         save.SyncPersistedActiveRunRuntimeState($"karma-random-bless-delivered:{offer.offerKey}");
         save.SaveRuntimeCheckpointAtGateway(immediate: true);
     }
@@ -64,12 +88,27 @@ public sealed class CardBlessings(KarmaManager karma)
     /// <summary>The same one each time it is handed out.</summary>
     static BlessInstance Make(Bless record, IEnumerable<string> tags, string offerKey)
     {
-        string key = string.Create(CultureInfo.InvariantCulture, $"KarmaRandomBlessInstance|{offerKey}|{record.itemID}");
-        string id = RoomRngKeyUtility.BuildDeterministicInstanceId(offerKey, string.Create(CultureInfo.InvariantCulture, $"karma-random-bless:{record.itemID}"));
-        var blessing = new BlessInstance(record, new SeededChance(Math.Max(1, CardChance.StablePositiveHash(key))), id, tagsToActivate: 0) { SourceOfferKey = offerKey };
+        string key = string.Create(
+            CultureInfo.InvariantCulture,
+            $"KarmaRandomBlessInstance|{offerKey}|{record.itemID}"
+        );
+        string id = RoomRngKeyUtility.BuildDeterministicInstanceId(
+            offerKey,
+            string.Create(CultureInfo.InvariantCulture, $"karma-random-bless:{record.itemID}")
+        );
+        var blessing = new BlessInstance(
+            record,
+            new SeededChance(Math.Max(1, CardChance.StablePositiveHash(key))),
+            id,
+            tagsToActivate: 0
+        )
+        {
+            SourceOfferKey = offerKey,
+        };
         blessing.ActiveTags.Clear();
         foreach (string tag in tags)
-            if (Enum.TryParse(tag, ignoreCase: true, out BlessTag known) && Enum.IsDefined(known)) blessing.ActiveTags.Add(known);
+            if (Enum.TryParse(tag, ignoreCase: true, out BlessTag known) && Enum.IsDefined(known))
+                blessing.ActiveTags.Add(known);
         return blessing;
     }
 }

@@ -4,13 +4,14 @@ using OutGame.Backend;
 using KarmaChoiceData = KarmaChoiceUIController.KarmaChoiceData;
 
 /// <summary>
-/// Each karma level owes the hero one choice. They are shown one after the other, the lowest level first, as soon as play allows
-/// it; what is still owed when the game closes comes back with the run.
+/// Each karma level owes the hero one choice. They are shown one after the other, the lowest level first, as soon as
+/// play allows it; what is still owed when the game closes comes back with the run.
 /// </summary>
 public sealed class KarmaChoices(KarmaManager karma)
 {
     const int CardsOnAPage = 3;
-    const float BannerSeconds = 3.5f, SecondsToTryAgain = 0.5f;
+    const float BannerSeconds = 3.5f,
+        SecondsToTryAgain = 0.5f;
 
     Routine? _asking;
     KarmaOfferSnapshotData? _shown;
@@ -25,17 +26,21 @@ public sealed class KarmaChoices(KarmaManager karma)
 
     public void Owe(int level)
     {
-        if (IsAtLastBoss || Save is not { } save) return;
+        if (IsAtLastBoss || Save is not { } save)
+            return;
         // What an old run still lacks it gets before it owes anything.
-        if (save.ActiveRun.runInProgress) save.EnsureClientRunSessionForNormalRun((int)(GameManager.Instance?.currentPlayerType ?? 0), "karma-offer");
+        if (save.ActiveRun.runInProgress)
+            save.EnsureClientRunSessionForNormalRun((int)(GameManager.Instance?.currentPlayerType ?? 0), "karma-offer");
         List<int> owed = save.ActiveRun.owedKarmaChoiceLevels;
-        if (!owed.Contains(level)) owed.Add(level);
+        if (!owed.Contains(level))
+            owed.Add(level);
     }
 
     /// <summary>Shows what is owed. Again, it does nothing.</summary>
     public void Resume()
     {
-        if (_asking is null or { HasEnded: true } && Next is not null) _asking = karma.Run(Co_AskAll());
+        if (_asking is null or { HasEnded: true } && Next is not null)
+            _asking = karma.Run(Co_AskAll());
     }
 
     /// <summary>The run is over, and with it what it owed.</summary>
@@ -44,30 +49,49 @@ public sealed class KarmaChoices(KarmaManager karma)
         _asking?.Stop();
         (_asking, _shown) = (null, null);
         karma.Blessings.Forget();
-        if (Save?.ActiveRun is { } run) (run.karmaOfferSnapshots, run.owedKarmaChoiceLevels) = ([], []);
+        if (Save?.ActiveRun is { } run)
+            (run.karmaOfferSnapshots, run.owedKarmaChoiceLevels) = ([], []);
     }
 
-    /// <summary>Not under a cover, not between rooms, not for somebody who has fallen. Fights don't matter: the cards stop them.</summary>
-    public static bool CanAsk => TransitionCanvasManager.InstanceOrNone is not { IsCovered: true }
-        && GameManager.Instance is not ({ onTransition: true } or { CurrentState: not (GameManager.GameState.InRun or GameManager.GameState.Tutorial) } or { ActivePlayer.CurrentHp: < 1 })
-        && !IsAtLastBoss && !IsNameless;
+    /// <summary>
+    /// Not under a cover, not between rooms, not for somebody who has fallen. Fights don't matter: the cards stop them.
+    /// </summary>
+    public static bool CanAsk =>
+        TransitionCanvasManager.InstanceOrNone is not { IsCovered: true }
+        && GameManager.Instance
+            is not (
+                { onTransition: true }
+                or { CurrentState: not (GameManager.GameState.InRun or GameManager.GameState.Tutorial) }
+                or { ActivePlayer.CurrentHp: < 1 }
+            )
+        && !IsAtLastBoss
+        && !IsNameless;
 
-    /// <summary>The server is about to name a run that an earlier version began, and with that all its cards begin anew.</summary>
-    static bool IsNameless => Save is { ActiveRun.runId.Length: 0 } save && DurableOutboundQueue.HasPendingLegacyNormalRunStartForUid(save.Identity.Owner);
+    /// <summary>
+    /// The server is about to name a run that an earlier version began, and with that all its cards begin anew.
+    /// </summary>
+    static bool IsNameless =>
+        Save is { ActiveRun.runId.Length: 0 } save
+        && DurableOutboundQueue.HasPendingLegacyNormalRunStartForUid(save.Identity.Owner);
 
     /// <summary>Nothing comes after it that a card could change.</summary>
-    static bool IsAtLastBoss => Save is { CurrentStage: not StageType.Tutorial }
-        && GameManager.Instance is { CurrentRoom.roomData.roomType: RoomType.Boss } game && game.IsCurrentFloorFinalContentFloor();
+    static bool IsAtLastBoss =>
+        Save is { CurrentStage: not StageType.Tutorial }
+        && GameManager.Instance is { CurrentRoom.roomData.roomType: RoomType.Boss } game
+        && game.IsCurrentFloorFinalContentFloor();
 
     static int? Next
     {
         get
         {
-            if (Save?.ActiveRun is not { } run) return null;
+            if (Save?.ActiveRun is not { } run)
+                return null;
             int next = int.MaxValue;
-            foreach (int level in run.owedKarmaChoiceLevels) next = Math.Min(next, level);
+            foreach (int level in run.owedKarmaChoiceLevels)
+                next = Math.Min(next, level);
             foreach (KarmaOfferSnapshotData offer in run.karmaOfferSnapshots)
-                if (offer is { IsUsable: true, IsResolved: false }) next = Math.Min(next, offer.karmaLevel);
+                if (offer is { IsUsable: true, IsResolved: false })
+                    next = Math.Min(next, offer.karmaLevel);
             return next == int.MaxValue ? null : next;
         }
     }
@@ -81,69 +105,109 @@ public sealed class KarmaChoices(KarmaManager karma)
                 KarmaOfferSnapshotData? offer = CanAsk ? karma.Offers.Of(level) : null;
                 // Cards that are drawn, kept and shown in one step would hold up the fight.
                 yield return null;
-                if (offer is not { IsResolved: false } || !CanAsk) continue;
+                if (offer is not { IsResolved: false } || !CanAsk)
+                    continue;
                 // Whoever has never seen cards ends his fight first.
-                while (Save is { IsKarmaTutorialDone: false } && GameManager.InstanceOrNone is { CurrentRoomPhase: GameManager.RoomPhase.Active, CurrentRoom.HasLivingEnemies: true }) yield return null;
-                if (!CanAsk) continue;
-                if (TutorialManager.InstanceOrNone is { } lessons && lessons.StartTutorialSequence(TutorialStepType.Karma))
+                while (
+                    Save is { IsKarmaTutorialDone: false }
+                    && GameManager.InstanceOrNone
+                        is { CurrentRoomPhase: GameManager.RoomPhase.Active, CurrentRoom.HasLivingEnemies: true }
+                )
+                    yield return null;
+                if (!CanAsk)
+                    continue;
+                if (
+                    TutorialManager.InstanceOrNone is { } lessons
+                    && lessons.StartTutorialSequence(TutorialStepType.Karma)
+                )
                 {
                     // Whatever ends the lesson, the cards come.
-                    while (lessons.CurrentStep == TutorialStepType.Karma) yield return null;
-                    if (!CanAsk) continue;
+                    while (lessons.CurrentStep == TutorialStepType.Karma)
+                        yield return null;
+                    if (!CanAsk)
+                        continue;
                 }
                 SceneObject? screen = Show(offer);
-                while (_shown == offer && screen is { IsAlive: true }) yield return null;
+                while (_shown == offer && screen is { IsAlive: true })
+                    yield return null;
                 _shown = null;
                 // Something closed it without an answer. Not at once, or the two would fight for the screen.
-                if (!offer.IsResolved) yield return Wait.RealSeconds(SecondsToTryAgain);
+                if (!offer.IsResolved)
+                    yield return Wait.RealSeconds(SecondsToTryAgain);
             }
         }
-        finally { _shown = null; }
+        finally
+        {
+            _shown = null;
+        }
     }
 
     SceneObject? Show(KarmaOfferSnapshotData offer)
     {
-        if (PopupCanvasManager.InstanceOrNone is not { } popups) return null;
+        if (PopupCanvasManager.InstanceOrNone is not { } popups)
+            return null;
         _shown = offer;
-        List<KarmaChoiceData> cards = [.. Enumerable.Range(0, offer.cards.Count).Select(index => karma.Offers.ToChoice(offer, index))];
+        List<KarmaChoiceData> cards =
+        [
+            .. Enumerable.Range(0, offer.cards.Count).Select(index => karma.Offers.ToChoice(offer, index)),
+        ];
         List<KarmaChoiceData> others = [.. cards.Skip(CardsOnAPage)];
-        bool canReroll = others.Count > 0 && Save?.CurrentStage != StageType.Tutorial, wasTaken = false;
+        bool canReroll = others.Count > 0 && Save?.CurrentStage != StageType.Tutorial,
+            wasTaken = false;
         popups.OpenKarmaSelectPopup(
             onComplete: () =>
             {
-                if (_shown == offer) _shown = null;
+                if (_shown == offer)
+                    _shown = null;
                 Teach();
-                if (wasTaken) karma.ShowKarmaInfluenceBannerAndFx(BannerSeconds);
+                if (wasTaken)
+                    karma.ShowKarmaInfluenceBannerAndFx(BannerSeconds);
             },
             initialChoices: [.. cards.Take(CardsOnAPage)],
             rerollProvider: canReroll ? deliver => deliver(others) : null,
             onChoiceConfirmed: choice => wasTaken |= Answer(offer, choice),
-            level: offer.karmaLevel);
+            level: offer.karmaLevel
+        );
         return popups.Object;
     }
 
     static void Teach()
     {
         if (TutorialManager.InstanceOrNone is { } lessons && !lessons.IsStepCompleted(TutorialStepType.AfterKarma))
-            lessons.StartTutorialSequence(TutorialStepType.AfterKarma, GameManager.InstanceOrNone?.ActivePlayer?.Object);
+            lessons.StartTutorialSequence(
+                TutorialStepType.AfterKarma,
+                GameManager.InstanceOrNone?.ActivePlayer?.Object
+            );
     }
 
     /// <summary>The first answer counts. True when a card was taken.</summary>
     bool Answer(KarmaOfferSnapshotData offer, KarmaChoiceData choice)
     {
-        if (offer.IsResolved || Save is not { } save) return false;
+        if (offer.IsResolved || Save is not { } save)
+            return false;
         bool isSkipped = KarmaManager.IsSkipKarmaChoice(choice);
-        int index = isSkipped ? -1 : offer.cards.Select((_, place) => KarmaOffers.IdOf(offer, place)).ToList().IndexOf(choice.id ?? "");
-        if (index < 0 && !isSkipped) return false;
-        (offer.selectedIndex, offer.selectionSkipped, offer.rewardBlessDelivered) = (index, isSkipped, choice.rewardBlessItemId < 1);
-        // Nothing is saved between the mark and the card, or a game that ends here would have the one without the other.
+        int index = isSkipped
+            ? -1
+            : offer.cards.Select((_, place) => KarmaOffers.IdOf(offer, place)).ToList().IndexOf(choice.id ?? "");
+        if (index < 0 && !isSkipped)
+            return false;
+        (offer.selectedIndex, offer.selectionSkipped, offer.rewardBlessDelivered) = (
+            index,
+            isSkipped,
+            choice.rewardBlessItemId < 1
+        );
+        // Nothing is saved between the mark and the card, or a game that ends here would have the one without the
+        // other.
         if (index >= 0 && !Take(offer, choice))
         {
             offer.selectedIndex = -1;
             KarmaOffers.Keep(save, $"karma-offer-apply-failed:{offer.karmaLevel}");
             return false;
         }
-        KarmaOffers.Keep(save, index < 0 ? $"karma-offer-skipped:{offer.karmaLevel}" : $"karma-offer-selected:{offer.karmaLevel}:{index}");
+        KarmaOffers.Keep(
+            save,
+            index < 0 ? $"karma-offer-skipped:{offer.karmaLevel}" : $"karma-offer-selected:{offer.karmaLevel}:{index}"
+        );
         KarmaPick.Record(offer.karmaLevel, choice, index, offer.cardsHash);
         karma.NotifyKarmaChanged();
         return index >= 0;
@@ -151,13 +215,22 @@ public sealed class KarmaChoices(KarmaManager karma)
 
     bool Take(KarmaOfferSnapshotData offer, KarmaChoiceData choice)
     {
-        if (karma.GetEffectById(choice.positiveEffectId) is not KarmaPositiveEffect gain || karma.Offers.ResolveNegativeEffectOrFixed(choice.negativeEffectId, choice.grade) is not { } price)
+        if (
+            karma.GetEffectById(choice.positiveEffectId) is not KarmaPositiveEffect gain
+            || karma.Offers.ResolveNegativeEffectOrFixed(choice.negativeEffectId, choice.grade) is not { } price
+        )
         {
             Log.Warning($"[karma] nobody knows the card {choice.positiveEffectId} any more");
             return false;
         }
         karma.Chance.OfferKey = offer.offerKey;
-        try { return karma.Cards.Take(gain, price, Math.Max(1, choice.grade), choice.negativeDurationFloors); }
-        finally { karma.Chance.OfferKey = ""; }
+        try
+        {
+            return karma.Cards.Take(gain, price, Math.Max(1, choice.grade), choice.negativeDurationFloors);
+        }
+        finally
+        {
+            karma.Chance.OfferKey = "";
+        }
     }
 }

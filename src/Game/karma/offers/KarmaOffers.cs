@@ -1,7 +1,10 @@
 using System.Globalization;
 using Engine;
 
-/// <summary>The cards of a level. They are drawn once and kept in the run before anybody sees them, so a game that is closed and opened again shows the same.</summary>
+/// <summary>
+/// The cards of a level. They are drawn once and kept in the run before anybody sees them, so a game that is closed and
+/// opened again shows the same.
+/// </summary>
 public sealed class KarmaOffers(KarmaManager karma)
 {
     const int Most = 6;
@@ -9,12 +12,17 @@ public sealed class KarmaOffers(KarmaManager karma)
     /// <summary>What the run keeps for that level, or draws now. Null when no card is left for it.</summary>
     public KarmaOfferSnapshotData? Of(int level)
     {
-        if (SaveLoadDataManager.Instance is not { ActiveRun: { } run } save) return null;
-        KarmaOfferSnapshotData? offer = run.karmaOfferSnapshots.Find(known => known.IsUsable && known.karmaLevel == level);
+        if (SaveLoadDataManager.Instance is not { ActiveRun: { } run } save)
+            return null;
+        KarmaOfferSnapshotData? offer = run.karmaOfferSnapshots.Find(known =>
+            known.IsUsable && known.karmaLevel == level
+        );
         bool isNew = offer is null;
-        if (offer is null && (offer = Draw(run, level)) is not null) run.karmaOfferSnapshots.Add(offer);
+        if (offer is null && (offer = Draw(run, level)) is not null)
+            run.karmaOfferSnapshots.Add(offer);
         run.owedKarmaChoiceLevels.Remove(level);
-        if (isNew) Keep(save, offer is null ? $"karma-no-cards:{level}" : $"karma-offer-exposed:{level}");
+        if (isNew)
+            Keep(save, offer is null ? $"karma-no-cards:{level}" : $"karma-offer-exposed:{level}");
         return offer;
     }
 
@@ -25,21 +33,37 @@ public sealed class KarmaOffers(KarmaManager karma)
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
     }
 
-    /// <summary>The seed from which the run's cards follow. One that is missing or of a kind that nobody knows any more is replaced.</summary>
+    /// <summary>
+    /// The seed from which the run's cards follow. One that is missing or of a kind that nobody knows any more is
+    /// replaced.
+    /// </summary>
     public static KarmaRngContract EnsureClientKarmaContract(ActiveRunData run, string runId, PlayerType hero)
     {
-        if (run.karmaRng is { IsIssued: true } known && OptimisticKarmaOfferBuilder.IsSupportedAlgorithmVersion(known.algorithmVersion)) return known;
+        if (
+            run.karmaRng is { IsIssued: true } known
+            && OptimisticKarmaOfferBuilder.IsSupportedAlgorithmVersion(known.algorithmVersion)
+        )
+            return known;
         int player = Math.Max(0, (int)hero);
         return run.karmaRng = new()
         {
-            seed = Math.Max(1, StableHash.Of(string.Create(CultureInfo.InvariantCulture, $"{run.runSeed}|{runId}|karma|player:{player}"))), playerType = player,
-            catalogVersion = KarmaRngContract.CurrentCatalog, algorithmVersion = OptimisticKarmaOfferBuilder.GetClientAlgorithmVersion(run.progress.gameMode),
+            seed = Math.Max(
+                1,
+                StableHash.Of(
+                    string.Create(CultureInfo.InvariantCulture, $"{run.runSeed}|{runId}|karma|player:{player}")
+                )
+            ),
+            playerType = player,
+            catalogVersion = KarmaRngContract.CurrentCatalog,
+            algorithmVersion = OptimisticKarmaOfferBuilder.GetClientAlgorithmVersion(run.progress.gameMode),
         };
     }
 
     public static string BuildKarmaOfferKey(string? runId, long karmaSeed, int level)
     {
-        uint hash = StableHash.Of(string.Create(CultureInfo.InvariantCulture, $"{runId}|seed:{karmaSeed}|karma:l{level}"));
+        uint hash = StableHash.Of(
+            string.Create(CultureInfo.InvariantCulture, $"{runId}|seed:{karmaSeed}|karma:l{level}")
+        );
         return string.Create(CultureInfo.InvariantCulture, $"karma_l{Math.Max(0, level)}_{hash:x8}");
     }
 
@@ -50,29 +74,52 @@ public sealed class KarmaOffers(KarmaManager karma)
         KarmaNegativeEffect? price = ResolveNegativeEffectOrFixed(card.negativeEffectId, card.grade);
         return new()
         {
-            id = IdOf(offer, index), grade = card.grade, title = string.Create(CultureInfo.InvariantCulture, $"Karma Level {offer.karmaLevel}"),
-            positiveEffectId = card.positiveEffectId, positiveDescription = karma.GetEffectById(card.positiveEffectId)?.GetDescription() ?? "", positiveColor = new(0.1f, 0.8f, 0.2f),
-            negativeEffectId = price?.EffectId ?? card.negativeEffectId, negativeDescription = price?.GetDescription() ?? "", negativeColor = new(0.8f, 0.2f, 0.1f),
-            negativeDurationFloors = card.negativeDurationFloors, rewardBlessItemId = card.rewardBlessItemId, rewardBlessTags = [.. card.rewardBlessTags],
+            id = IdOf(offer, index),
+            grade = card.grade,
+            title = string.Create(CultureInfo.InvariantCulture, $"Karma Level {offer.karmaLevel}"),
+            positiveEffectId = card.positiveEffectId,
+            positiveDescription = karma.GetEffectById(card.positiveEffectId)?.GetDescription() ?? "",
+            positiveColor = new(0.1f, 0.8f, 0.2f),
+            negativeEffectId = price?.EffectId ?? card.negativeEffectId,
+            negativeDescription = price?.GetDescription() ?? "",
+            negativeColor = new(0.8f, 0.2f, 0.1f),
+            negativeDurationFloors = card.negativeDurationFloors,
+            rewardBlessItemId = card.rewardBlessItemId,
+            rewardBlessTags = [.. card.rewardBlessTags],
         };
     }
 
-    public static string IdOf(KarmaOfferSnapshotData offer, int index) => string.Create(CultureInfo.InvariantCulture, $"{offer.offerKey}|{index}");
+    public static string IdOf(KarmaOfferSnapshotData offer, int index) =>
+        string.Create(CultureInfo.InvariantCulture, $"{offer.offerKey}|{index}");
 
-    public KarmaNegativeEffect? ResolveNegativeEffectOrFixed(string? negativeEffectId, int grade) => karma.GetEffectById(negativeEffectId) as KarmaNegativeEffect
-        ?? (Profile is { } profile ? profile.GetFallback(grade) : karma.GetEffectById(OptimisticKarmaOfferBuilder.GetFixedNegativeEffectId(grade)) as KarmaNegativeEffect);
+    public KarmaNegativeEffect? ResolveNegativeEffectOrFixed(string? negativeEffectId, int grade) =>
+        karma.GetEffectById(negativeEffectId) as KarmaNegativeEffect
+        ?? (
+            Profile is { } profile
+                ? profile.GetFallback(grade)
+                : karma.GetEffectById(OptimisticKarmaOfferBuilder.GetFixedNegativeEffectId(grade))
+                    as KarmaNegativeEffect
+        );
 
     /// <summary>What cards cost in the run in progress. None where karma is taught, and in modes without one.</summary>
     public KarmaModeProfile? Profile
     {
         get
         {
-            if (karma.cardCatalog is not { } catalog || SaveLoadDataManager.Instance is not { CurrentStage: not StageType.Tutorial, ActiveRun: { } run } save) return null;
+            if (
+                karma.cardCatalog is not { } catalog
+                || SaveLoadDataManager.Instance is not { CurrentStage: not StageType.Tutorial, ActiveRun: { } run } save
+            )
+                return null;
             string version = run.karmaRng.algorithmVersion;
             return save.CurrentGameMode switch
             {
-                GameModeType.Normal when OptimisticKarmaOfferBuilder.UsesModeProfile(version) => run.campaignRoute?.difficulty == CampaignDifficulty.Hard ? catalog.hellProfile : catalog.normalProfile,
-                GameModeType.Classic when version == OptimisticKarmaOfferBuilder.ClientAlgorithmVersionV5 => catalog.normalProfile,
+                GameModeType.Normal when OptimisticKarmaOfferBuilder.UsesModeProfile(version) =>
+                    run.campaignRoute?.difficulty == CampaignDifficulty.Hard
+                        ? catalog.hellProfile
+                        : catalog.normalProfile,
+                GameModeType.Classic when version == OptimisticKarmaOfferBuilder.ClientAlgorithmVersionV5 =>
+                    catalog.normalProfile,
                 _ => null,
             };
         }
@@ -80,21 +127,36 @@ public sealed class KarmaOffers(KarmaManager karma)
 
     KarmaOfferSnapshotData? Draw(ActiveRunData run, int level)
     {
-        if (karma.cardCatalog is not { } catalog) return null;
+        if (karma.cardCatalog is not { } catalog)
+            return null;
         PlayerType hero = GameManager.Instance?.currentPlayerType ?? PlayerType.Warrior;
-        string runId = run.runId.Length > 0 ? run.runId : string.Create(CultureInfo.InvariantCulture, $"local:{run.progress.gameMode}:{run.runSeed}");
+        string runId =
+            run.runId.Length > 0
+                ? run.runId
+                : string.Create(CultureInfo.InvariantCulture, $"local:{run.progress.gameMode}:{run.runSeed}");
         KarmaRngContract contract = EnsureClientKarmaContract(run, runId, hero);
         bool isTaught = run.progress.currentStage == StageType.Tutorial;
         List<KarmaPositiveEffect> ofStage = GainsOfStage(catalog, hero);
         List<KarmaNegativeEffect> prices = PricesOfStage();
         var inputs = new OptimisticKarmaOfferBuilder.BuildInputs
         {
-            RunId = runId, Contract = contract, KarmaLevel = level, PlayerType = hero, MaxCardCount = Most,
-            AcquiredPositiveIds = karma.Cards.Gains, AcquiredNegativeIds = karma.Cards.Curses,
-            AllPositives = ofStage.Count > 0 ? ofStage : catalog.GetAllPositives(), NegativePool = prices,
-            ResolveGroupId = catalog.GetGroupId, IsPairAllowed = KarmaCardPairingRules.IsPairAllowed, ModeProfile = Profile,
+            RunId = runId,
+            Contract = contract,
+            KarmaLevel = level,
+            PlayerType = hero,
+            MaxCardCount = Most,
+            AcquiredPositiveIds = karma.Cards.Gains,
+            AcquiredNegativeIds = karma.Cards.Curses,
+            AllPositives = ofStage.Count > 0 ? ofStage : catalog.GetAllPositives(),
+            NegativePool = prices,
+            ResolveGroupId = catalog.GetGroupId,
+            IsPairAllowed = KarmaCardPairingRules.IsPairAllowed,
+            ModeProfile = Profile,
             AdditionalEligibility = isTaught ? gain => gain.IncludeInTutorialKarmaOfferPool() : null,
-            NegativeEligibility = isTaught ? price => price.IncludeInTutorialKarmaOfferPool() : prices.Count > 0 ? prices.Contains : null,
+            NegativeEligibility =
+                isTaught ? price => price.IncludeInTutorialKarmaOfferPool()
+                : prices.Count > 0 ? prices.Contains
+                : null,
         };
         OptimisticKarmaOfferBuilder.BuildResult drawn = OptimisticKarmaOfferBuilder.Build(inputs);
         if (drawn.Cards.Count == 0 && ofStage.Count > 0)
@@ -112,35 +174,60 @@ public sealed class KarmaOffers(KarmaManager karma)
         }
         return new()
         {
-            karmaLevel = level, offerKey = offerKey, cardsHash = OptimisticKarmaOfferBuilder.ComputeKarmaCardsHash(drawn.Cards),
-            catalogVersion = contract.catalogVersion, algorithmVersion = contract.algorithmVersion,
+            karmaLevel = level,
+            offerKey = offerKey,
+            cardsHash = OptimisticKarmaOfferBuilder.ComputeKarmaCardsHash(drawn.Cards),
+            catalogVersion = contract.catalogVersion,
+            algorithmVersion = contract.algorithmVersion,
             cards = drawn.Cards.ConvertAll(card => new KarmaOfferCardSnapshotData
             {
-                positiveEffectId = card.PositiveEffectId, negativeEffectId = card.NegativeEffectId, grade = card.Grade,
+                positiveEffectId = card.PositiveEffectId,
+                negativeEffectId = card.NegativeEffectId,
+                grade = card.Grade,
                 negativeDurationFloors = inputs.ModeProfile?.GetDuration(card.NegativeEffectId) ?? 0,
-                rewardBlessItemId = card.RewardBlessItemId, rewardBlessTags = [.. card.RewardBlessTags ?? []],
+                rewardBlessItemId = card.RewardBlessItemId,
+                rewardBlessTags = [.. card.RewardBlessTags ?? []],
             }),
         };
     }
 
-    /// <summary>Cards that give a blessing say which. One that has none to give leaves, and the last ones go first: each draws by its place in the whole offer.</summary>
+    /// <summary>
+    /// Cards that give a blessing say which. One that has none to give leaves, and the last ones go first: each draws
+    /// by its place in the whole offer.
+    /// </summary>
     void DrawBlessings(List<OptimisticKarmaOfferBuilder.BuiltCard> cards, string offerKey)
     {
         for (int index = cards.Count - 1; index >= 0; index--)
         {
             OptimisticKarmaOfferBuilder.BuiltCard card = cards[index];
-            if (karma.GetEffectById(card.PositiveEffectId) is not KarmaPositiveRandomBlessingEffect) continue;
-            if (KarmaPositiveRandomBlessingEffect.TryResolveDeterministicReward(offerKey, index, card.PositiveEffectId, out int item, out List<string> tags))
+            if (karma.GetEffectById(card.PositiveEffectId) is not KarmaPositiveRandomBlessingEffect)
+                continue;
+            if (
+                KarmaPositiveRandomBlessingEffect.TryResolveDeterministicReward(
+                    offerKey,
+                    index,
+                    card.PositiveEffectId,
+                    out int item,
+                    out List<string> tags
+                )
+            )
                 cards[index] = card with { RewardBlessItemId = item, RewardBlessTags = tags };
-            else cards.RemoveAt(index);
+            else
+                cards.RemoveAt(index);
         }
     }
 
     /// <summary>Empty when the stage offers what all offer.</summary>
     static List<KarmaPositiveEffect> GainsOfStage(KarmaCardCatalog catalog, PlayerType hero) =>
-        [.. (StageManager.Instance?.GetActiveKarmaPositivePool(hero) ?? []).OfType<KarmaPositiveEffect>().Where(gain => !catalog.IsRetired(gain))];
+        [
+            .. (StageManager.Instance?.GetActiveKarmaPositivePool(hero) ?? [])
+                .OfType<KarmaPositiveEffect>()
+                .Where(gain => !catalog.IsRetired(gain)),
+        ];
 
     /// <summary>Without any, a card costs health.</summary>
     static List<KarmaNegativeEffect> PricesOfStage() =>
-        StageManager.Instance?.TryGetActiveKarmaNegativePool(out List<KarmaCardEffect> pool) == true ? [.. pool.OfType<KarmaNegativeEffect>()] : [];
+        StageManager.Instance?.TryGetActiveKarmaNegativePool(out List<KarmaCardEffect> pool) == true
+            ? [.. pool.OfType<KarmaNegativeEffect>()]
+            : [];
 }

@@ -1,15 +1,20 @@
 using System.Globalization;
 using KarmaChoiceData = KarmaChoiceUIController.KarmaChoiceData;
 
-/// <summary>Tells the report of the run which card was taken, so short that the server can compare it with what it would have drawn.</summary>
+/// <summary>
+/// Tells the report of the run which card was taken, so short that the server can compare it with what it would have
+/// drawn.
+/// </summary>
 public static class KarmaPick
 {
-    const int LongestKey = 64, LongestHash = 8;
+    const int LongestKey = 64,
+        LongestHash = 8;
 
     /// <param name="index">-1 when none was taken.</param>
     public static void Record(int level, in KarmaChoiceData card, int index, string? cardsHash)
     {
-        if (!RunSessionReportBuffer.HasAnyActive) return;
+        if (!RunSessionReportBuffer.HasAnyActive)
+            return;
         RunSessionReportBuffer.RecordKarmaPick(KeyOf(level, card, index, cardsHash));
         RunSessionReportBuffer.PersistNow();
     }
@@ -18,7 +23,11 @@ public static class KarmaPick
     {
         string tags = string.Join(',', (card.rewardBlessTags ?? []).Order(StringComparer.Ordinal));
         string hash = string.IsNullOrEmpty(cardsHash) ? "-" : cardsHash.Replace('|', '_');
-        string key = string.Create(CultureInfo.InvariantCulture, $"L{level}|i{index}|g{card.grade}|p{Short(card.positiveEffectId)}|n{Short(card.negativeEffectId)}|b{card.rewardBlessItemId}|t{Short(tags)}|c{hash[..Math.Min(hash.Length, LongestHash)]}");
+        string key = string.Create(
+            CultureInfo.InvariantCulture,
+            $"L{level}|i{index}|g{card.grade}|p{Short(card.positiveEffectId)}|n{Short(card.negativeEffectId)}|"
+                + $"b{card.rewardBlessItemId}|t{Short(tags)}|c{hash[..Math.Min(hash.Length, LongestHash)]}"
+        );
         return key[..Math.Min(key.Length, LongestKey)];
     }
 

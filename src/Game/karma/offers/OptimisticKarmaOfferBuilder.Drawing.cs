@@ -7,11 +7,13 @@ public static partial class OptimisticKarmaOfferBuilder
     {
         readonly BuildInputs _asked;
         readonly KarmaModeProfile? _profile;
-        readonly bool _isIssued, _isByGrade;
+        readonly bool _isIssued,
+            _isByGrade;
         readonly Func<double> _draw;
         readonly List<KarmaPositiveEffect> _gains;
         readonly List<KarmaNegativeEffect> _prices;
-        readonly HashSet<string> _groups = [], _usedPrices = [];
+        readonly HashSet<string> _groups = [],
+            _usedPrices = [];
 
         public Drawing(BuildInputs asked)
         {
@@ -21,13 +23,27 @@ public static partial class OptimisticKarmaOfferBuilder
             _profile = _isIssued && UsesModeProfile(contract?.algorithmVersion) ? asked.ModeProfile : null;
             _isByGrade = _isIssued && contract?.algorithmVersion != ClientAlgorithmVersionV2;
             bool isLatest = _isIssued && IsLatestCatalogVersion(contract?.catalogVersion);
-            _draw = CreateSeededRng(_isIssued && contract is not null
-                ? unchecked((uint)contract.seed) ^ StableHash.Of(string.Create(CultureInfo.InvariantCulture, $"karma:l{asked.KarmaLevel}"))
-                : StableHash.Of(string.Create(CultureInfo.InvariantCulture, $"{asked.RunId}:karma:l{asked.KarmaLevel}:legacy")));
+            _draw = CreateSeededRng(
+                _isIssued && contract is not null
+                    ? unchecked((uint)contract.seed)
+                        ^ StableHash.Of(string.Create(CultureInfo.InvariantCulture, $"karma:l{asked.KarmaLevel}"))
+                    : StableHash.Of(
+                        string.Create(CultureInfo.InvariantCulture, $"{asked.RunId}:karma:l{asked.KarmaLevel}:legacy")
+                    )
+            );
             // Sorted, or moving a card in the content would change the offers of runs in progress.
-            _gains = [.. (asked.AllPositives ?? []).Where(gain => IsOffered(gain, isLatest)).OrderBy(gain => gain.EffectId, StringComparer.Ordinal)];
-            _prices = [.. (_profile?.GetCandidates() ?? asked.NegativePool ?? [])
-                .Where(price => asked.AcquiredNegativeIds?.Contains(price.EffectId) != true && IsPossible(price)).OrderBy(price => price.EffectId, StringComparer.Ordinal)];
+            _gains =
+            [
+                .. (asked.AllPositives ?? [])
+                    .Where(gain => IsOffered(gain, isLatest))
+                    .OrderBy(gain => gain.EffectId, StringComparer.Ordinal),
+            ];
+            _prices =
+            [
+                .. (_profile?.GetCandidates() ?? asked.NegativePool ?? [])
+                    .Where(price => asked.AcquiredNegativeIds?.Contains(price.EffectId) != true && IsPossible(price))
+                    .OrderBy(price => price.EffectId, StringComparer.Ordinal),
+            ];
         }
 
         public BuildResult Build()
@@ -42,38 +58,65 @@ public static partial class OptimisticKarmaOfferBuilder
             while (result.Cards.Count < most && _gains.Count > 0 && DrawGain() is { } gain)
             {
                 _gains.Remove(gain);
-                if (GroupOf(gain) is { Length: > 0 } group) _groups.Add(group);
+                if (GroupOf(gain) is { Length: > 0 } group)
+                    _groups.Add(group);
                 result.ContainsRandomBlessReward |= _withBlessing.Contains(gain.EffectId);
                 KarmaNegativeEffect? price = DrawPrice(gain);
                 if (price is null && _profile is not null)
                 {
                     price = _profile.GetFallback(gain.Grade);
-                    if (price is null || _usedPrices.Contains(price.EffectId) || !IsPossible(price) || !FitsTogether(gain, price)) continue;
+                    if (
+                        price is null
+                        || _usedPrices.Contains(price.EffectId)
+                        || !IsPossible(price)
+                        || !FitsTogether(gain, price)
+                    )
+                        continue;
                 }
-                if (price is not null) _usedPrices.Add(price.EffectId);
-                result.Cards.Add(new(gain.EffectId, price?.EffectId ?? GetFixedNegativeEffectId(gain.Grade), gain.Grade));
+                if (price is not null)
+                    _usedPrices.Add(price.EffectId);
+                result.Cards.Add(
+                    new(gain.EffectId, price?.EffectId ?? GetFixedNegativeEffectId(gain.Grade), gain.Grade)
+                );
             }
             result.CardsHash = ComputeKarmaCardsHash(result.Cards);
             return result;
         }
 
-        bool IsOffered(KarmaPositiveEffect gain, bool isLatest) => _asked.AcquiredPositiveIds?.Contains(gain.EffectId) != true
+        bool IsOffered(KarmaPositiveEffect gain, bool isLatest) =>
+            _asked.AcquiredPositiveIds?.Contains(gain.EffectId) != true
             && !RunContentPolicyRuntimeService.IsKarmaPositiveDisabled(gain.EffectId)
-            && (_profile is not null || !RunContentPolicyRuntimeService.IsKarmaNegativeDisabled(GetFixedNegativeEffectId(gain.Grade)))
+            && (
+                _profile is not null
+                || !RunContentPolicyRuntimeService.IsKarmaNegativeDisabled(GetFixedNegativeEffectId(gain.Grade))
+            )
             && (!_isIssued || gain.IsAvailableForPlayerType(_asked.PlayerType))
             && (isLatest || !_latestOnlyPositives.Contains(gain.EffectId))
             && _asked.AdditionalEligibility?.Invoke(gain) != false;
 
-        bool IsPossible(KarmaNegativeEffect price) => !RunContentPolicyRuntimeService.IsKarmaNegativeDisabled(price.EffectId)
-            && (!_isIssued || price.IsAvailableForPlayerType(_asked.PlayerType)) && _asked.NegativeEligibility?.Invoke(price) != false;
+        bool IsPossible(KarmaNegativeEffect price) =>
+            !RunContentPolicyRuntimeService.IsKarmaNegativeDisabled(price.EffectId)
+            && (!_isIssued || price.IsAvailableForPlayerType(_asked.PlayerType))
+            && _asked.NegativeEligibility?.Invoke(price) != false;
 
-        bool FitsTogether(KarmaPositiveEffect gain, KarmaNegativeEffect price) => _asked.IsPairAllowed?.Invoke(gain, price) != false;
+        bool FitsTogether(KarmaPositiveEffect gain, KarmaNegativeEffect price) =>
+            _asked.IsPairAllowed?.Invoke(gain, price) != false;
+
         string? GroupOf(KarmaPositiveEffect gain) => _asked.ResolveGroupId?.Invoke(gain);
 
         KarmaPositiveEffect? DrawGain()
         {
-            if (!_isByGrade) return ByWeight(OfNewGroups(_gains));
-            int grade = Nearest(_profile?.RollGrade(_draw) ?? (_draw() * 100) switch { < 40 => 1, < 70 => 2, _ => 3 });
+            if (!_isByGrade)
+                return ByWeight(OfNewGroups(_gains));
+            int grade = Nearest(
+                _profile?.RollGrade(_draw)
+                    ?? (_draw() * 100) switch
+                    {
+                        < 40 => 1,
+                        < 70 => 2,
+                        _ => 3,
+                    }
+            );
             List<KarmaPositiveEffect> ofGrade = _gains.FindAll(gain => gain.Grade == grade);
             return ofGrade.Count == 0 ? null : Any(OfNewGroups(ofGrade));
         }
@@ -82,48 +125,66 @@ public static partial class OptimisticKarmaOfferBuilder
         int Nearest(int wanted)
         {
             for (int grade = wanted; grade <= 3; grade++)
-                if (_gains.Exists(gain => gain.Grade == grade)) return grade;
+                if (_gains.Exists(gain => gain.Grade == grade))
+                    return grade;
             for (int grade = wanted - 1; grade >= 1; grade--)
-                if (_gains.Exists(gain => gain.Grade == grade)) return grade;
+                if (_gains.Exists(gain => gain.Grade == grade))
+                    return grade;
             return wanted;
         }
 
         List<KarmaPositiveEffect> OfNewGroups(List<KarmaPositiveEffect> gains)
         {
-            List<KarmaPositiveEffect> fresh = gains.FindAll(gain => GroupOf(gain) is not { Length: > 0 } group || !_groups.Contains(group));
+            List<KarmaPositiveEffect> fresh = gains.FindAll(gain =>
+                GroupOf(gain) is not { Length: > 0 } group || !_groups.Contains(group)
+            );
             return fresh.Count > 0 ? fresh : gains;
         }
 
         KarmaPositiveEffect ByWeight(List<KarmaPositiveEffect> gains)
         {
             float total = 0;
-            foreach (KarmaPositiveEffect gain in gains) total += WeightOf(gain);
-            float roll = (float)(_draw() * total), passed = 0;
             foreach (KarmaPositiveEffect gain in gains)
-                if ((passed += WeightOf(gain)) > roll) return gain;
+                total += WeightOf(gain);
+            float roll = (float)(_draw() * total),
+                passed = 0;
+            foreach (KarmaPositiveEffect gain in gains)
+                if ((passed += WeightOf(gain)) > roll)
+                    return gain;
             return gains[^1];
         }
 
-        static float WeightOf(KarmaPositiveEffect gain) => float.IsFinite(gain.weight) && gain.weight > 0 ? gain.weight : 1;
+        static float WeightOf(KarmaPositiveEffect gain) =>
+            float.IsFinite(gain.weight) && gain.weight > 0 ? gain.weight : 1;
 
         KarmaNegativeEffect? DrawPrice(KarmaPositiveEffect gain)
         {
-            List<KarmaNegativeEffect> fitting = _prices.FindAll(price => FitsTogether(gain, price) && (_profile is null || !_usedPrices.Contains(price.EffectId)));
-            if (fitting.Count == 0) return null;
+            List<KarmaNegativeEffect> fitting = _prices.FindAll(price =>
+                FitsTogether(gain, price) && (_profile is null || !_usedPrices.Contains(price.EffectId))
+            );
+            if (fitting.Count == 0)
+                return null;
             List<KarmaNegativeEffect> ofGrade = fitting.FindAll(price => price.Grade == gain.Grade);
-            List<KarmaNegativeEffect> from = Array.Find([Unused(ofGrade), ofGrade, Unused(fitting)], prices => prices.Count > 0) ?? fitting;
-            if (_profile is null) return Any(from);
+            List<KarmaNegativeEffect> from = Array.Find([Unused(ofGrade), ofGrade, Unused(fitting)], prices =>
+                prices.Count > 0
+            ) ?? fitting;
+            if (_profile is null)
+                return Any(from);
 
             float total = 0;
-            foreach (KarmaNegativeEffect price in from) total += _profile.GetWeight(price);
-            if (total <= 0) return null;
+            foreach (KarmaNegativeEffect price in from)
+                total += _profile.GetWeight(price);
+            if (total <= 0)
+                return null;
             double roll = _draw() * total;
             foreach (KarmaNegativeEffect price in from)
-                if ((roll -= _profile.GetWeight(price)) < 0) return price;
+                if ((roll -= _profile.GetWeight(price)) < 0)
+                    return price;
             return from[^1];
         }
 
-        List<KarmaNegativeEffect> Unused(List<KarmaNegativeEffect> prices) => prices.FindAll(price => !_usedPrices.Contains(price.EffectId));
+        List<KarmaNegativeEffect> Unused(List<KarmaNegativeEffect> prices) =>
+            prices.FindAll(price => !_usedPrices.Contains(price.EffectId));
 
         T Any<T>(List<T> from) => from[Math.Min((int)(_draw() * from.Count), from.Count - 1)];
     }

@@ -7,7 +7,8 @@ public static partial class OptimisticKarmaOfferBuilder
         public KarmaRngContract? Contract;
         public int KarmaLevel;
         public PlayerType PlayerType;
-        public IReadOnlySet<string>? AcquiredPositiveIds, AcquiredNegativeIds;
+        public IReadOnlySet<string>? AcquiredPositiveIds,
+            AcquiredNegativeIds;
         public IReadOnlyList<KarmaPositiveEffect>? AllPositives;
 
         /// <summary>Two cards of a group meet only when nothing else is left.</summary>
@@ -35,5 +36,11 @@ public static partial class OptimisticKarmaOfferBuilder
         public string? BailReason;
     }
 
-    public readonly record struct BuiltCard(string PositiveEffectId, string NegativeEffectId, int Grade, int RewardBlessItemId = 0, IReadOnlyList<string>? RewardBlessTags = null);
+    public readonly record struct BuiltCard(
+        string PositiveEffectId,
+        string NegativeEffectId,
+        int Grade,
+        int RewardBlessItemId = 0,
+        IReadOnlyList<string>? RewardBlessTags = null
+    );
 }

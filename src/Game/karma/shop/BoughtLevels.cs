@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// Levels of stats that were bought for the next run. They lie in the save and end when the hero comes home. Only normal runs
-/// feel them; other modes leave them as they are.
+/// Levels of stats that were bought for the next run. They lie in the save and end when the hero comes home. Only
+/// normal runs feel them; other modes leave them as they are.
 /// </summary>
 public sealed class BoughtLevels(KarmaManager karma)
 {
@@ -26,23 +26,38 @@ public sealed class BoughtLevels(KarmaManager karma)
     public static bool AreFelt => SaveLoadDataManager.Instance is { CurrentGameMode: GameModeType.Normal };
 
     /// <summary>Until the first death is behind him the counter has nothing but one gift.</summary>
-    static bool IsGift(KarmaShopStatType stat) => stat == KarmaShopStatType.Hp && SaveLoadDataManager.Instance is not { IsDeathTutorialDone: true };
+    static bool IsGift(KarmaShopStatType stat) =>
+        stat == KarmaShopStatType.Hp && SaveLoadDataManager.Instance is not { IsDeathTutorialDone: true };
 
-    public int Of(KarmaShopStatType stat) => AreFelt && SaveLoadDataManager.Instance is { ActiveRun.inventory: { } bought } && stat != KarmaShopStatType.None ? Math.Max(0, LevelIn(bought, stat)) : 0;
+    public int Of(KarmaShopStatType stat) =>
+        AreFelt && SaveLoadDataManager.Instance is { ActiveRun.inventory: { } bought } && stat != KarmaShopStatType.None
+            ? Math.Max(0, LevelIn(bought, stat))
+            : 0;
 
-    public float ValueOf(KarmaShopStatType stat) => Of(stat) is >= 1 and var level && karma.SoldStat(stat) is { } sold ? sold.ValueAt(level) : 0;
+    public float ValueOf(KarmaShopStatType stat) =>
+        Of(stat) is >= 1 and var level && karma.SoldStat(stat) is { } sold ? sold.ValueAt(level) : 0;
 
     public bool IsHighest(KarmaShopStatType stat) => karma.SoldStat(stat) is { } sold && Of(stat) >= sold.MostLevels;
 
     public int CostOfNext(KarmaShopStatType stat) =>
-        !IsGift(stat) && karma.SoldStat(stat) is { } sold && !IsHighest(stat) && Of(stat) < sold.levelCosts.Count ? Math.Max(0, sold.levelCosts[Of(stat)]) : 0;
+        !IsGift(stat) && karma.SoldStat(stat) is { } sold && !IsHighest(stat) && Of(stat) < sold.levelCosts.Count
+            ? Math.Max(0, sold.levelCosts[Of(stat)])
+            : 0;
 
     public bool TryBuy(KarmaShopStatType stat)
     {
-        if (!AreFelt || SaveLoadDataManager.Instance is not { } save || karma.SoldStat(stat) is not { } sold || IsHighest(stat)) return false;
+        if (
+            !AreFelt
+            || SaveLoadDataManager.Instance is not { } save
+            || karma.SoldStat(stat) is not { } sold
+            || IsHighest(stat)
+        )
+            return false;
         float lifted = stat == KarmaShopStatType.CurseCount ? sold.ValueAfter(Of(stat)) : 0;
-        if (!karma.Trade.TryBuy(CostOfNext(stat), Record, karma.FeelPurchases)) return false;
-        if (save.IsDeathTutorialDone) return true;
+        if (!karma.Trade.TryBuy(CostOfNext(stat), Record, karma.FeelPurchases))
+            return false;
+        if (save.IsDeathTutorialDone)
+            return true;
         karma.Account.Owe(stat, Of(stat));
         karma.Account.TellLevels().Watch("telling the first level");
         return true;
@@ -61,34 +76,50 @@ public sealed class BoughtLevels(KarmaManager karma)
     {
         stats.RemoveAllModifiersFromSource(_source);
         foreach ((KarmaShopStatType bought, StatType raised, ModifierType type) in _effects)
-            if (ValueOf(bought) is not 0 and var value) stats.AddModifier(raised, new(value, type, _source, StatModifierLayer.Meta));
+            if (ValueOf(bought) is not 0 and var value)
+                stats.AddModifier(raised, new(value, type, _source, StatModifierLayer.Meta));
         stats.SetDirty();
     }
 
     public static void Clear(RunInventory bought)
     {
         foreach (KarmaShopStatType stat in Enum.GetValues<KarmaShopStatType>())
-            if (stat != KarmaShopStatType.None) LevelIn(bought, stat) = 0;
+            if (stat != KarmaShopStatType.None)
+                LevelIn(bought, stat) = 0;
     }
 
     static ref int LevelIn(RunInventory bought, KarmaShopStatType stat)
     {
         switch (stat)
         {
-            case KarmaShopStatType.Hp: return ref bought.karmaShopPermHp;
-            case KarmaShopStatType.Attack: return ref bought.karmaShopPermAttack;
-            case KarmaShopStatType.Defence: return ref bought.karmaShopPermDefence;
-            case KarmaShopStatType.CriticalRate: return ref bought.karmaShopPermCritRate;
-            case KarmaShopStatType.CriticalDamage: return ref bought.karmaShopPermCritDamage;
-            case KarmaShopStatType.MoveSpeed: return ref bought.karmaShopPermMoveSpeed;
-            case KarmaShopStatType.AttackSpeed: return ref bought.karmaShopPermAttackSpeed;
-            case KarmaShopStatType.Cooldown: return ref bought.karmaShopPermCooldown;
-            case KarmaShopStatType.Range: return ref bought.karmaShopPermRange;
-            case KarmaShopStatType.ChargeTime: return ref bought.karmaShopPermChargeTime;
-            case KarmaShopStatType.DamageReductionRate: return ref bought.karmaShopPermDamageReductionRate;
-            case KarmaShopStatType.CurseCount: return ref bought.karmaShopPermCurseCount;
-            case KarmaShopStatType.Shield: return ref bought.karmaShopPermShield;
-            default: throw new ArgumentOutOfRangeException(nameof(stat), stat, "Nobody sells it.");
+            case KarmaShopStatType.Hp:
+                return ref bought.karmaShopPermHp;
+            case KarmaShopStatType.Attack:
+                return ref bought.karmaShopPermAttack;
+            case KarmaShopStatType.Defence:
+                return ref bought.karmaShopPermDefence;
+            case KarmaShopStatType.CriticalRate:
+                return ref bought.karmaShopPermCritRate;
+            case KarmaShopStatType.CriticalDamage:
+                return ref bought.karmaShopPermCritDamage;
+            case KarmaShopStatType.MoveSpeed:
+                return ref bought.karmaShopPermMoveSpeed;
+            case KarmaShopStatType.AttackSpeed:
+                return ref bought.karmaShopPermAttackSpeed;
+            case KarmaShopStatType.Cooldown:
+                return ref bought.karmaShopPermCooldown;
+            case KarmaShopStatType.Range:
+                return ref bought.karmaShopPermRange;
+            case KarmaShopStatType.ChargeTime:
+                return ref bought.karmaShopPermChargeTime;
+            case KarmaShopStatType.DamageReductionRate:
+                return ref bought.karmaShopPermDamageReductionRate;
+            case KarmaShopStatType.CurseCount:
+                return ref bought.karmaShopPermCurseCount;
+            case KarmaShopStatType.Shield:
+                return ref bought.karmaShopPermShield;
+            default:
+                throw new ArgumentOutOfRangeException(nameof(stat), stat, "Nobody sells it.");
         }
     }
 }

@@ -30,11 +30,21 @@ public sealed class KarmaAccount(KarmaManager karma)
         foreach ((KarmaShopStatType stat, int level) in _untold.ToArray())
         {
             RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
-            WalletPersistentStateResponse? answer = (await BackendClient.Ask(BackendClients.Wallet.SetPermanentLevelAsync(new() { permanentType = $"{stat}", level = level }, CancellationToken.None))).Said;
+            WalletPersistentStateResponse? answer = (
+                await BackendClient.Ask(
+                    BackendClients.Wallet.SetPermanentLevelAsync(
+                        new() { permanentType = $"{stat}", level = level },
+                        CancellationToken.None
+                    )
+                )
+            ).Said;
             // The others weren't bought by whoever plays now.
-            if (!RewardSettlement.IsCurrentAccount(asked)) return false;
-            if (KarmaShopRecords.TryTake(answer, asked) && _untold.GetValueOrDefault(stat) == level) _untold.Remove(stat);
-            else isTold = false;
+            if (!RewardSettlement.IsCurrentAccount(asked))
+                return false;
+            if (KarmaShopRecords.TryTake(answer, asked) && _untold.GetValueOrDefault(stat) == level)
+                _untold.Remove(stat);
+            else
+                isTold = false;
         }
         return isTold;
     }
@@ -42,50 +52,87 @@ public sealed class KarmaAccount(KarmaManager karma)
     /// <summary>What waits on the server for the next run. False without an answer.</summary>
     public async Task<bool> TakeGrants()
     {
-        if (karma.Clock.SinceStart < _emptyUntil) return true;
+        if (karma.Clock.SinceStart < _emptyUntil)
+            return true;
         string run = Run;
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
-        WalletPersistentStateResponse? answer = (await BackendClient.Ask(BackendClients.Wallet.ConsumePendingGrantsAsync(new() { idempotencyKey = run }, CancellationToken.None))).Said;
+        WalletPersistentStateResponse? answer = (
+            await BackendClient.Ask(
+                BackendClients.Wallet.ConsumePendingGrantsAsync(new() { idempotencyKey = run }, CancellationToken.None)
+            )
+        ).Said;
         if (!KarmaShopRecords.TryTake(answer, asked))
         {
             // Only the answer may be lost. Under the same key the server tells again what it has given.
-            if (answer is null && run.Length > 0) karma.After(AgainSeconds, () => { if (Run == run) TakeGrants().Watch("taking what waits for the run"); });
+            if (answer is null && run.Length > 0)
+                karma.After(AgainSeconds, () =>
+                {
+                    if (Run == run)
+                        TakeGrants().Watch("taking what waits for the run");
+                });
             return false;
         }
         _emptyUntil = karma.Clock.SinceStart + _noneFor;
         foreach (WalletPendingGrantEntry grant in answer?.consumedPendingGrants ?? [])
-            if (Enum.TryParse(grant.type, ignoreCase: true, out KarmaShopConsumableType type)) Give(type, Math.Max(1, grant.quantity), grant.grantId);
+            if (Enum.TryParse(grant.type, ignoreCase: true, out KarmaShopConsumableType type))
+                Give(type, Math.Max(1, grant.quantity), grant.grantId);
         return true;
     }
 
     /// <summary>The blessings that the account has opened, perhaps on another device.</summary>
     public static async Task ReadBlessings()
     {
-        if (PurseCalls.Uid.Length == 0) return;
+        if (PurseCalls.Uid.Length == 0)
+            return;
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
-        if ((await BackendClient.Ask(BackendClients.Bless.GetUnlocksAsync(forceRefresh: false, CancellationToken.None))).Granted is not { } answer
-            || RewardSettlement.IsProtectedFromRead(RewardSettlement.BlessingsBarrierKey, asked)) return;
-        SaveLoadDataManager.Instance?.ApplyBlessUnlockSnapshot(answer.unlockedBlessItemIds, answer.discoveredBlessItemIds, save: false);
+        if (
+            (
+                await BackendClient.Ask(
+                    BackendClients.Bless.GetUnlocksAsync(forceRefresh: false, CancellationToken.None)
+                )
+            ).Granted
+                is not { } answer
+            || RewardSettlement.IsProtectedFromRead(RewardSettlement.BlessingsBarrierKey, asked)
+        )
+            return;
+        SaveLoadDataManager.Instance?.ApplyBlessUnlockSnapshot(
+            answer.unlockedBlessItemIds,
+            answer.discoveredBlessItemIds,
+            save: false
+        );
     }
 
     /// <summary>Empty in the camp.</summary>
-    static string Run => SaveLoadDataManager.Instance?.ActiveRun is { runInProgress: true, runId: { Length: > 0 } run } ? run : "";
+    static string Run =>
+        SaveLoadDataManager.Instance?.ActiveRun is { runInProgress: true, runId: { Length: > 0 } run } ? run : "";
 
     /// <summary>The run has begun: what belongs to it comes into the hero's hands.</summary>
     void Give(KarmaShopConsumableType type, int count, string grantId)
     {
         const string Reason = "client_grant";
-        if (ItemManager.Instance is not { } items) return;
+        if (ItemManager.Instance is not { } items)
+            return;
         switch (type)
         {
-            case KarmaShopConsumableType.Gold: items.AddGold(count); break;
-            case KarmaShopConsumableType.Key: items.AddKeys(count); break;
-            case KarmaShopConsumableType.Pickaxe: items.AddPickaxes(count); break;
+            case KarmaShopConsumableType.Gold:
+                items.AddGold(count);
+                break;
+            case KarmaShopConsumableType.Key:
+                items.AddKeys(count);
+                break;
+            case KarmaShopConsumableType.Pickaxe:
+                items.AddPickaxes(count);
+                break;
             // Both go through the account's own messages, which the server counts once for each grant.
-            case KarmaShopConsumableType.EquipmentGachaNormal: PersistentItemManager.Instance?.Give(ItemIDType.EquipmentTicketNormal, count, Reason, grantId); break;
-            case KarmaShopConsumableType.StarSeed: PersistentItemManager.Instance?.Give(ItemIDType.StarSeed, count, Reason, grantId); break;
+            case KarmaShopConsumableType.EquipmentGachaNormal:
+                PersistentItemManager.Instance?.Give(ItemIDType.EquipmentTicketNormal, count, Reason, grantId);
+                break;
+            case KarmaShopConsumableType.StarSeed:
+                PersistentItemManager.Instance?.Give(ItemIDType.StarSeed, count, Reason, grantId);
+                break;
             default:
-                if (KarmaGoods.TryGive(type, count, Reason, grantId)) karma.Goods.TryLiftCurses();
+                if (KarmaGoods.TryGive(type, count, Reason, grantId))
+                    karma.Goods.TryLiftCurses();
                 break;
         }
     }

@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// What lies on Hazel's counter. It is drawn when somebody comes who has been away, and once more for whoever asks; until then it
-/// stays as it is, with the bare cushions of what was bought.
+/// What lies on Hazel's counter. It is drawn when somebody comes who has been away, and once more for whoever asks;
+/// until then it stays as it is, with the bare cushions of what was bought.
 /// </summary>
 public sealed class KarmaCounter(KarmaManager karma)
 {
@@ -21,7 +21,8 @@ public sealed class KarmaCounter(KarmaManager karma)
     public static bool IsGift => SaveLoadDataManager.Instance is not { IsDeathTutorialDone: true };
 
     /// <summary>There is something that he could have.</summary>
-    public bool IsWorthALook => _offers.Exists(offer => !offer.IsSold && !offer.IsGone && offer.Cost <= karma.CurrentKarmaPoints);
+    public bool IsWorthALook =>
+        _offers.Exists(offer => !offer.IsSold && !offer.IsGone && offer.Cost <= karma.CurrentKarmaPoints);
 
     /// <summary>The gift is taken, or there is none that he could take.</summary>
     public bool MayLeave => !IsGift || !IsWorthALook;
@@ -29,8 +30,10 @@ public sealed class KarmaCounter(KarmaManager karma)
     /// <summary>For whoever steps up to it.</summary>
     public void Lay(int places)
     {
-        if (_offers.Count > 0 && !karma.SessionResetPending) return;
-        if (karma.SessionResetPending) _isTicketSold = false;
+        if (_offers.Count > 0 && !karma.SessionResetPending)
+            return;
+        if (karma.SessionResetPending)
+            _isTicketSold = false;
         Clear();
         karma.ConsumeSessionResetPending();
         Draw(places);
@@ -53,9 +56,11 @@ public sealed class KarmaCounter(KarmaManager karma)
     /// <summary>False when he can't have it. Then it stays as it is.</summary>
     public async Task<bool> Buy(KarmaOffer offer)
     {
-        if (offer.IsSold || offer.IsGone || !await offer.Buy(karma)) return false;
+        if (offer.IsSold || offer.IsGone || !await offer.Buy(karma))
+            return false;
         offer.IsSold = offer is not StatOffer || IsGift;
-        if (offer is not ConsumableOffer { Type: var type }) return true;
+        if (offer is not ConsumableOffer { Type: var type })
+            return true;
         _purchases[type] = _purchases.GetValueOrDefault(type) + 1;
         _isTicketSold |= type == KarmaShopConsumableType.EquipmentGachaNormal;
         return true;
@@ -64,15 +69,27 @@ public sealed class KarmaCounter(KarmaManager karma)
     void Draw(int places)
     {
         _offers.Clear();
-        if (karma.shopCatalog is not { } catalog) return;
+        if (karma.shopCatalog is not { } catalog)
+            return;
         if (IsGift)
         {
-            if ((catalog.statUpgrades.Find(static sold => sold.type == KarmaShopStatType.Hp) ?? catalog.statUpgrades.FirstOrDefault()) is { } gift) _offers.Add(new StatOffer(karma, gift) { IsSold = karma.GetShopPermanentLevel(gift.type) > 0 });
+            if (
+                (
+                    catalog.statUpgrades.Find(static sold => sold.type == KarmaShopStatType.Hp)
+                    ?? catalog.statUpgrades.FirstOrDefault()
+                ) is
+                { } gift
+            )
+                _offers.Add(new StatOffer(karma, gift) { IsSold = karma.GetShopPermanentLevel(gift.type) > 0 });
             return;
         }
         IChance chance = Game.Of<IChance>();
         DrawBlessings(chance, places);
-        List<KarmaOffer> others = [.. karma.GetVisibleStatShopEntries().Select(sold => new StatOffer(karma, sold)), .. Consumables(catalog)];
+        List<KarmaOffer> others =
+        [
+            .. karma.GetVisibleStatShopEntries().Select(sold => new StatOffer(karma, sold)),
+            .. Consumables(catalog),
+        ];
         chance.Shuffle(others);
         _offers.AddRange(others.Take(places - _offers.Count));
     }
@@ -80,10 +97,22 @@ public sealed class KarmaCounter(KarmaManager karma)
     /// <summary>One of each tier lies there in any case. Others only fill up to one or two.</summary>
     void DrawBlessings(IChance chance, int places)
     {
-        List<BlessingOffer> all = [.. karma.GetVisibleBlessUnlockShopEntries().Select(sold => new BlessingOffer(karma, sold)).Where(static offer => offer.Cost >= 1)];
+        List<BlessingOffer> all =
+        [
+            .. karma
+                .GetVisibleBlessUnlockShopEntries()
+                .Select(sold => new BlessingOffer(karma, sold))
+                .Where(static offer => offer.Cost >= 1),
+        ];
         foreach (BlessUnlockTier tier in new[] { BlessUnlockTier.Tier2, BlessUnlockTier.Tier3 })
-            if (_offers.Count < places && all.Find(offer => offer.Tier == tier) is { } ofTier) Take(ofTier);
-        for (int wanted = Math.Min(chance.Next(1, MostBlessings + 1), places); _offers.Count < wanted && all.Count > 0;) Take(chance.Pick(all));
+            if (_offers.Count < places && all.Find(offer => offer.Tier == tier) is { } ofTier)
+                Take(ofTier);
+        for (
+            int wanted = Math.Min(chance.Next(1, MostBlessings + 1), places);
+            _offers.Count < wanted && all.Count > 0;
+
+        )
+            Take(chance.Pick(all));
 
         void Take(BlessingOffer offer)
         {
@@ -95,7 +124,9 @@ public sealed class KarmaCounter(KarmaManager karma)
     /// <summary>Those that he may still have on this visit. Of each kind the first one counts.</summary>
     IEnumerable<KarmaOffer> Consumables(KarmaShopCatalog catalog) =>
         from sold in catalog.consumables.DistinctBy(static sold => sold.type)
-        where sold.type != KarmaShopConsumableType.None && !(_isTicketSold && sold.type == KarmaShopConsumableType.EquipmentGachaNormal)
+        where
+            sold.type != KarmaShopConsumableType.None
+            && !(_isTicketSold && sold.type == KarmaShopConsumableType.EquipmentGachaNormal)
         let purchases = _purchases.GetValueOrDefault(sold.type)
         where sold.levelCosts.Count == 0 || purchases < sold.levelCosts.Count
         select new ConsumableOffer(sold, purchases);

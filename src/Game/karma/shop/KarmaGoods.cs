@@ -7,9 +7,19 @@ public sealed class KarmaGoods(KarmaManager karma)
 
     public bool TryBuy(KarmaShopConsumableType type, int quantity, int priceOverride)
     {
-        if (karma.shopCatalog?.consumables.FindLast(sold => sold.type == type) is not { type: not KarmaShopConsumableType.None } sold) return false;
-        int price = priceOverride >= 0 ? priceOverride : sold.FirstCost, count = quantity < 0 ? 1 : quantity;
-        return count > 0 && karma.Trade.TryBuy(price, () => TryGive(type, count, $"KarmaShop_{type}", key: null), karma.FeelPurchases);
+        if (
+            karma.shopCatalog?.consumables.FindLast(sold => sold.type == type)
+            is not { type: not KarmaShopConsumableType.None } sold
+        )
+            return false;
+        int price = priceOverride >= 0 ? priceOverride : sold.FirstCost,
+            count = quantity < 0 ? 1 : quantity;
+        return count > 0
+            && karma.Trade.TryBuy(
+                price,
+                () => TryGive(type, count, $"KarmaShop_{type}", key: null),
+                karma.FeelPurchases
+            );
     }
 
     /// <summary>False when it can't be had now, and nothing has changed.</summary>
@@ -18,19 +28,34 @@ public sealed class KarmaGoods(KarmaManager karma)
     {
         switch (type)
         {
-            case KarmaShopConsumableType.EquipmentGachaNormal: return PersistentItemManager.Instance?.GrantItemLocalFirst(Ticket, count, reason, key) == true;
-            case KarmaShopConsumableType.StarSeed: return UserCurrencyManager.Instance?.TryModifyCurrencyLocalFirst("StarSeed", count, reason, key) == true;
+            case KarmaShopConsumableType.EquipmentGachaNormal:
+                return PersistentItemManager.Instance?.GrantItemLocalFirst(Ticket, count, reason, key) == true;
+            case KarmaShopConsumableType.StarSeed:
+                return UserCurrencyManager.Instance?.TryModifyCurrencyLocalFirst("StarSeed", count, reason, key)
+                    == true;
         }
-        if (!BoughtLevels.AreFelt || SaveLoadDataManager.Instance is not { } save) return false;
+        if (!BoughtLevels.AreFelt || SaveLoadDataManager.Instance is not { } save)
+            return false;
         RunInventory bought = save.ActiveRun.inventory;
         switch (type)
         {
-            case KarmaShopConsumableType.Gold: bought.karmaShopGrantGold += count; break;
-            case KarmaShopConsumableType.Key: bought.karmaShopGrantKeys += count; break;
-            case KarmaShopConsumableType.Pickaxe: bought.karmaShopGrantPickaxes += count; break;
-            case KarmaShopConsumableType.CurseCount: bought.karmaShopPendingCurseRemovals += count; break;
-            case KarmaShopConsumableType.ResonanceStone: bought.karmaShopPendingResonanceStones += count; break;
-            default: return false;
+            case KarmaShopConsumableType.Gold:
+                bought.karmaShopGrantGold += count;
+                break;
+            case KarmaShopConsumableType.Key:
+                bought.karmaShopGrantKeys += count;
+                break;
+            case KarmaShopConsumableType.Pickaxe:
+                bought.karmaShopGrantPickaxes += count;
+                break;
+            case KarmaShopConsumableType.CurseCount:
+                bought.karmaShopPendingCurseRemovals += count;
+                break;
+            case KarmaShopConsumableType.ResonanceStone:
+                bought.karmaShopPendingResonanceStones += count;
+                break;
+            default:
+                return false;
         }
         return true;
     }
@@ -38,10 +63,19 @@ public sealed class KarmaGoods(KarmaManager karma)
     /// <summary>Those that were paid, as far as the board has any. The larger board keeps its own.</summary>
     public void TryLiftCurses()
     {
-        if (!BoughtLevels.AreFelt || SaveLoadDataManager.Instance is not { ActiveRun.inventory: { karmaShopPendingCurseRemovals: >= 1 } bought } save
-            || BingoManager.Instance is not { currentBingoSize: not BingoSize.Size4x4 } board) return;
-        int[] slots = [.. board.Curses.GetCursedSlots().Index().Where(static slot => slot.Item).Select(static slot => slot.Index)];
-        if (slots.Length == 0) return;
+        if (
+            !BoughtLevels.AreFelt
+            || SaveLoadDataManager.Instance
+                is not { ActiveRun.inventory: { karmaShopPendingCurseRemovals: >= 1 } bought } save
+            || BingoManager.Instance is not { currentBingoSize: not BingoSize.Size4x4 } board
+        )
+            return;
+        int[] slots =
+        [
+            .. board.Curses.GetCursedSlots().Index().Where(static slot => slot.Item).Select(static slot => slot.Index),
+        ];
+        if (slots.Length == 0)
+            return;
         Game.Of<IChance>().Shuffle(slots);
         foreach (int slot in slots.Take(bought.karmaShopPendingCurseRemovals))
         {

@@ -25,7 +25,10 @@ public sealed class StatOffer(KarmaManager karma, StatShopEntry sold) : KarmaOff
     public override int Cost => karma.GetNextCost(sold.type);
 
     /// <summary>In percent, whether the record holds a part or whole points.</summary>
-    public override int Amount => MathF.Abs(sold.ValueAfter(karma.GetShopPermanentLevel(sold.type))) is var value && value <= 1 ? (int)MathF.Round(value * 100) : (int)MathF.Round(value);
+    public override int Amount =>
+        MathF.Abs(sold.ValueAfter(karma.GetShopPermanentLevel(sold.type))) is var value && value <= 1
+            ? (int)MathF.Round(value * 100)
+            : (int)MathF.Round(value);
 
     public override Task<bool> Buy(KarmaManager karma) => karma.TryBuyStatUpgradeAsync(sold.type);
 }
@@ -37,6 +40,7 @@ public sealed class ConsumableOffer(ConsumableShopEntry sold, int purchases) : K
     public override bool IsGone => IsSold;
     public override int Cost => sold.OfferAfter(purchases).Cost;
     public override int Amount => sold.OfferAfter(purchases).Quantity;
+
     public override Task<bool> Buy(KarmaManager karma) => karma.TryBuyConsumableAsync(sold.type, Amount, Cost);
 }
 
@@ -47,5 +51,7 @@ public sealed class BlessingOffer(KarmaManager karma, BlessUnlockShopEntry sold)
     public override bool IsGone => karma.Locked.Candidates(sold).Count == 0;
     public override int Cost => LockedBlessings.CostOf(sold);
     public override int Amount => 1;
-    public override Task<bool> Buy(KarmaManager karma) => karma.TryBuyBlessUnlockAsync(KarmaManager.GetBlessUnlockCatalogKey(sold), Cost);
+
+    public override Task<bool> Buy(KarmaManager karma) =>
+        karma.TryBuyBlessUnlockAsync(KarmaManager.GetBlessUnlockCatalogKey(sold), Cost);
 }

@@ -1,6 +1,6 @@
 /// <summary>
-/// The hero's shield has three layers: that of the karma shop, that of his equipment, and the rest, which he loses first. The
-/// save knows only the rest; the others are given anew at each load.
+/// The hero's shield has three layers: that of the karma shop, that of his equipment, and the rest, which he loses
+/// first. The save knows only the rest; the others are given anew at each load.
 /// </summary>
 public sealed class KarmaShield(KarmaManager karma)
 {
@@ -10,21 +10,37 @@ public sealed class KarmaShield(KarmaManager karma)
     /// <param name="refills">Also gives back what was broken.</param>
     public void Sync(Player? hero, bool refills)
     {
-        if (hero is not { RuntimeInitializationSucceeded: true, AttributeSystem: not null, HealthSystem: { IsInitialized: true } health } || SaveLoadDataManager.Instance is not { } save) return;
-        int now = health.CurrentShield, given = TargetOf(hero), worn = EquipmentManager.Instance?.GetComputedEquipmentShieldTarget(hero) ?? 0, sure = given + worn;
+        if (
+            hero
+                is not {
+                    RuntimeInitializationSucceeded: true,
+                    AttributeSystem: not null,
+                    HealthSystem: { IsInitialized: true } health
+                }
+            || SaveLoadDataManager.Instance is not { } save
+        )
+            return;
+        int now = health.CurrentShield,
+            given = TargetOf(hero),
+            worn = EquipmentManager.Instance?.GetComputedEquipmentShieldTarget(hero) ?? 0,
+            sure = given + worn;
         SaveLoadDataManager.PlayerRuntime? kept = save.GetPlayerRuntime(hero.playerIndex);
         int rest = kept?.shield ?? 0;
         // He has lost a part of it. One that has just been loaded is all rest.
         if (now > 0 && now != rest && sure + rest > now + sure / 2)
         {
             rest = Math.Max(0, now - sure);
-            if (kept is not null) kept.shield = rest;
+            if (kept is not null)
+                kept.shield = rest;
         }
         Given = given;
         EquipmentManager.Instance?.SetEquipmentShieldContributionForSync(hero, worn);
-        int whole = sure + rest, next = refills || now >= whole ? whole : now;
-        if (next != now) health.SetCurrentHealth(health.CurrentHp, next);
-        if (given < 1 || save.ActiveRun.inventory.karmaShopSessionShieldAmount == given) return;
+        int whole = sure + rest,
+            next = refills || now >= whole ? whole : now;
+        if (next != now)
+            health.SetCurrentHealth(health.CurrentHp, next);
+        if (given < 1 || save.ActiveRun.inventory.karmaShopSessionShieldAmount == given)
+            return;
         save.ActiveRun.inventory.karmaShopSessionShieldAmount = given;
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
     }
@@ -35,8 +51,11 @@ public sealed class KarmaShield(KarmaManager karma)
     int TargetOf(Player hero)
     {
         float value = karma.Levels.ValueOf(KarmaShopStatType.Shield);
-        if (value <= 0 || hero.MaxHp <= 0) return 0;
-        float byCards = hero.AttributeSystem?.SumRunLayerHpPercentFromSource(static source => source is KarmaPositiveMaxHpBoostEffect or KarmaNegativeMaxHpReductionEffect) ?? 0;
+        if (value <= 0 || hero.MaxHp <= 0)
+            return 0;
+        float byCards = hero.AttributeSystem?.SumRunLayerHpPercentFromSource(static source =>
+            source is KarmaPositiveMaxHpBoostEffect or KarmaNegativeMaxHpReductionEffect
+        ) ?? 0;
         return (int)MathF.Round(value <= 1 ? value * hero.MaxHp / (1 + byCards) : value);
     }
 }

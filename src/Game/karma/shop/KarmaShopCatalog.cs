@@ -13,7 +13,9 @@ public sealed class KarmaShopCatalog : ContentRecord, IChecked
     {
         statUpgrades.ForEach(static sold => sold.EnsureLegacyData());
         consumables.ForEach(static sold => sold.EnsureLegacyData());
-        foreach (StatShopEntry sold in statUpgrades) check.That(sold.levelCosts.TrueForAll(cost => cost >= 0), sold.type, "prices of at least 0");
-        foreach (ConsumableShopEntry sold in consumables) check.That(sold.levelCosts.TrueForAll(cost => cost >= 0), sold.type, "prices of at least 0");
+        foreach (StatShopEntry sold in statUpgrades)
+            check.That(sold.levelCosts.TrueForAll(cost => cost >= 0), sold.type, "prices of at least 0");
+        foreach (ConsumableShopEntry sold in consumables)
+            check.That(sold.levelCosts.TrueForAll(cost => cost >= 0), sold.type, "prices of at least 0");
     }
 }

@@ -9,25 +9,51 @@ public static class KarmaShopRecords
     const string BlessingUnlockStart = "BlessUnlock_";
 
     /// <summary>Both records have a field of its name for each thing that is collected.</summary>
-    static readonly IReadOnlyList<(AccountItem Item, FieldInfo Said, FieldInfo Told)> _collected = [.. AccountItems.In(ItemPlace.Collection).Select(static item =>
-        (item, typeof(WalletPersistentStateResponse).GetField(item.Name)!, typeof(BackendCompatibilityDtos.PersistentAuthorityStateDto).GetField(item.Name)!))];
+    static readonly IReadOnlyList<(AccountItem Item, FieldInfo Said, FieldInfo Told)> _collected =
+    [
+        .. AccountItems
+            .In(ItemPlace.Collection)
+            .Select(static item =>
+                (
+                    item,
+                    typeof(WalletPersistentStateResponse).GetField(item.Name)!,
+                    typeof(BackendCompatibilityDtos.PersistentAuthorityStateDto).GetField(item.Name)!
+                )
+            ),
+    ];
 
     public static void Keep(ServerAuthorityData server, BackendCompatibilityDtos.PersistentAuthorityStateDto snapshot)
     {
-        foreach ((AccountItem item, _, FieldInfo told) in _collected) AccountItems.TrySetCount(server, item.Item, (int)told.GetValue(snapshot)!); // All are counts.
+        foreach ((AccountItem item, _, FieldInfo told) in _collected)
+            AccountItems.TrySetCount(server, item.Item, (int)told.GetValue(snapshot)!); // All are counts.
         ApplyPermanentLevels(server, snapshot.ResolvePermanentLevels() ?? []);
         ApplyPendingGrants(server, snapshot.ResolvePendingGrants() ?? []);
         Game.Find<ItemManager>()?.NotifyAllPersistentChanged();
     }
 
-    /// <summary>False when it answers nothing, or somebody else. What was confirmed since the question was asked stays as it is.</summary>
-    public static bool TryTake(WalletPersistentStateResponse? answer, RewardSettlement.ReadTicket asked, bool save = true)
+    /// <summary>
+    /// False when it answers nothing, or somebody else. What was confirmed since the question was asked stays as it is.
+    /// </summary>
+    public static bool TryTake(
+        WalletPersistentStateResponse? answer,
+        RewardSettlement.ReadTicket asked,
+        bool save = true
+    )
     {
-        if (answer is not { ok: true } || !RewardSettlement.IsCurrentAccount(asked) || SaveLoadDataManager.Instance is not { } kept) return false;
+        if (
+            answer is not { ok: true }
+            || !RewardSettlement.IsCurrentAccount(asked)
+            || SaveLoadDataManager.Instance is not { } kept
+        )
+            return false;
         BackendCompatibilityDtos.PersistentAuthorityStateDto told = From(answer);
         HashSet<string> unanswered = UntoldChanges.Unanswered;
         foreach ((AccountItem item, _, FieldInfo count) in _collected)
-            if (unanswered.Contains(item.Name) || RewardSettlement.IsProtectedFromRead(RewardSettlement.PersistentBarrierKey(item.Name), asked)) count.SetValue(told, AccountItems.CountOf(kept.Server, item.Item));
+            if (
+                unanswered.Contains(item.Name)
+                || RewardSettlement.IsProtectedFromRead(RewardSettlement.PersistentBarrierKey(item.Name), asked)
+            )
+                count.SetValue(told, AccountItems.CountOf(kept.Server, item.Item));
         kept.ApplyPersistentAuthoritySnapshot(told, save);
         return true;
     }
@@ -37,19 +63,38 @@ public static class KarmaShopRecords
     {
         var told = new BackendCompatibilityDtos.PersistentAuthorityStateDto
         {
-            ok = answer.ok, error = answer.error, shineCrystals = answer.shineCrystals,
-            permanentLevels = answer.permanentLevels?.ConvertAll(level => new BackendCompatibilityDtos.PermanentLevelEntryDto { id = level.id, type = level.type, level = level.level }),
-            pendingGrants = Grants(answer.pendingGrants), consumedPendingGrants = Grants(answer.consumedPendingGrants),
+            ok = answer.ok,
+            error = answer.error,
+            shineCrystals = answer.shineCrystals,
+            permanentLevels = answer.permanentLevels?.ConvertAll(
+                level => new BackendCompatibilityDtos.PermanentLevelEntryDto
+                {
+                    id = level.id,
+                    type = level.type,
+                    level = level.level,
+                }
+            ),
+            pendingGrants = Grants(answer.pendingGrants),
+            consumedPendingGrants = Grants(answer.consumedPendingGrants),
         };
-        foreach ((AccountItem item, FieldInfo said, FieldInfo count) in _collected) count.SetValue(told, UntoldChanges.AddTo((int)said.GetValue(answer)!, item.Name)); // As above.
+        foreach ((AccountItem item, FieldInfo said, FieldInfo count) in _collected)
+            count.SetValue(told, UntoldChanges.AddTo((int)said.GetValue(answer)!, item.Name)); // As above.
         return told;
     }
 
     static List<BackendCompatibilityDtos.PendingGrantEntryDto>? Grants(List<WalletPendingGrantEntry>? told) =>
-        told?.ConvertAll(grant => new BackendCompatibilityDtos.PendingGrantEntryDto { grantId = grant.grantId, type = grant.type, quantity = grant.quantity });
+        told?.ConvertAll(grant => new BackendCompatibilityDtos.PendingGrantEntryDto
+        {
+            grantId = grant.grantId,
+            type = grant.type,
+            quantity = grant.quantity,
+        });
 
     /// <summary>Levels and blessings that the server doesn't name stay.</summary>
-    static void ApplyPermanentLevels(ServerAuthorityData server, List<BackendCompatibilityDtos.PermanentLevelEntryDto> entries)
+    static void ApplyPermanentLevels(
+        ServerAuthorityData server,
+        List<BackendCompatibilityDtos.PermanentLevelEntryDto> entries
+    )
     {
         List<int> unlocked = [.. server.unlockedBlessingItemIds.Distinct()];
         foreach (BackendCompatibilityDtos.PermanentLevelEntryDto entry in entries)
@@ -57,19 +102,50 @@ public static class KarmaShopRecords
             string type = entry.ResolveType() ?? "";
             int level = Math.Max(0, entry.ResolveLevel());
             if (Enum.TryParse(type, ignoreCase: true, out KarmaShopStatType stat) && stat != KarmaShopStatType.None)
-                server.permanentLevels.Replace(known => known.type == stat, new() { id = type, type = stat, level = level });
-            else if (level > 0 && type.StartsWith(BlessingUnlockStart, StringComparison.OrdinalIgnoreCase)
-                && int.TryParse(type.AsSpan(BlessingUnlockStart.Length), NumberStyles.Integer, CultureInfo.InvariantCulture, out int blessing) && blessing > 0 && !unlocked.Contains(blessing))
+                server.permanentLevels.Replace(
+                    known => known.type == stat,
+                    new()
+                    {
+                        id = type,
+                        type = stat,
+                        level = level,
+                    }
+                );
+            else if (
+                level > 0
+                && type.StartsWith(BlessingUnlockStart, StringComparison.OrdinalIgnoreCase)
+                && int.TryParse(
+                    type.AsSpan(BlessingUnlockStart.Length),
+                    NumberStyles.Integer,
+                    CultureInfo.InvariantCulture,
+                    out int blessing
+                )
+                && blessing > 0
+                && !unlocked.Contains(blessing)
+            )
                 unlocked.Add(blessing);
         }
         server.unlockedBlessingItemIds = unlocked;
     }
 
-    static void ApplyPendingGrants(ServerAuthorityData server, List<BackendCompatibilityDtos.PendingGrantEntryDto> entries)
+    static void ApplyPendingGrants(
+        ServerAuthorityData server,
+        List<BackendCompatibilityDtos.PendingGrantEntryDto> entries
+    )
     {
         server.pendingGrants.Clear();
         foreach (BackendCompatibilityDtos.PendingGrantEntryDto entry in entries)
-            if (Enum.TryParse(entry.ResolveType(), ignoreCase: true, out KarmaShopConsumableType type) && type != KarmaShopConsumableType.None)
-                server.pendingGrants.Add(new() { grantId = entry.ResolveGrantId(), type = type, quantity = Math.Max(1, entry.ResolveQuantity()) });
+            if (
+                Enum.TryParse(entry.ResolveType(), ignoreCase: true, out KarmaShopConsumableType type)
+                && type != KarmaShopConsumableType.None
+            )
+                server.pendingGrants.Add(
+                    new()
+                    {
+                        grantId = entry.ResolveGrantId(),
+                        type = type,
+                        quantity = Math.Max(1, entry.ResolveQuantity()),
+                    }
+                );
     }
 }

@@ -1,6 +1,8 @@
 using Engine;
 
-/// <summary>Karma levels for goods. Both change hands in one stretch of code, so the disk never has the one without the other.</summary>
+/// <summary>
+/// Karma levels for goods. Both change hands in one stretch of code, so the disk never has the one without the other.
+/// </summary>
 public sealed class KarmaTrade(KarmaManager karma)
 {
     /// <summary>False, and nothing has changed, when he can't pay or there is nothing to hand over.</summary>
@@ -8,18 +10,34 @@ public sealed class KarmaTrade(KarmaManager karma)
     /// <param name="feel">Once they are his. Whatever fails there, they stay.</param>
     public bool TryBuy(int price, Func<bool> handOver, Action? feel = null)
     {
-        if (SaveLoadDataManager.Instance is not { } save || !karma.TrySpendKarmaPoints(price, save: false, emitEvent: false)) return false;
+        if (
+            SaveLoadDataManager.Instance is not { } save
+            || !karma.TrySpendKarmaPoints(price, save: false, emitEvent: false)
+        )
+            return false;
         bool isBought = false;
-        try { isBought = handOver(); }
+        try
+        {
+            isBought = handOver();
+        }
         finally
         {
-            if (!isBought) karma.RefundKarmaPointsSyncRunSave(price);
+            if (!isBought)
+                karma.RefundKarmaPointsSyncRunSave(price);
         }
-        if (!isBought) return false;
-        if (AchievementManager.IsNormalModeAchievementRun()) AchievementManager.InstanceOrNone?.UpdateProgress(AchievementTriggerType.TradeWithHazel, 1);
+        if (!isBought)
+            return false;
+        if (AchievementManager.IsNormalModeAchievementRun())
+            AchievementManager.InstanceOrNone?.UpdateProgress(AchievementTriggerType.TradeWithHazel, 1);
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
-        try { feel?.Invoke(); }
-        catch (Exception problem) { Log.Error("[karma] what was bought isn't felt yet", problem); }
+        try
+        {
+            feel?.Invoke();
+        }
+        catch (Exception problem)
+        {
+            Log.Error("[karma] what was bought isn't felt yet", problem);
+        }
         karma.NotifyKarmaChanged();
         karma.NotifyShopStateChanged();
         return true;

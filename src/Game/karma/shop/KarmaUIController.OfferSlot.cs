@@ -6,18 +6,27 @@ public sealed partial class KarmaUIController
     /// <summary>A cushion on the counter, with what lies on it and its price below.</summary>
     public sealed class OfferSlot : Component
     {
-        const float RiseSeconds = 0.2f, RiseBy = 44, PopSeconds = 0.3f;
+        const float RiseSeconds = 0.2f,
+            RiseBy = 44,
+            PopSeconds = 0.3f;
 
         public required Button buyButton;
-        public required Image icon, tag, karma;
+        public required Image icon,
+            tag,
+            karma;
         public required Text priceText;
-        public required Picture tagPicture, dearTagPicture;
-        public Color priceColor, dearPriceColor, dearKarmaTint;
+        public required Picture tagPicture,
+            dearTagPicture;
+        public Color priceColor,
+            dearPriceColor,
+            dearKarmaTint;
 
         /// <summary>Instead of one that the thing lacks.</summary>
         public Picture? fallbackIcon;
 
-        public required SceneObject purchaseEffect, buyObject, spiralEffect;
+        public required SceneObject purchaseEffect,
+            buyObject,
+            spiralEffect;
 
         bool _isRaised;
 
@@ -25,10 +34,17 @@ public sealed partial class KarmaUIController
         {
             bool isThere = !offer.IsSold && !offer.IsGone;
             Object.IsOn = true;
-            (icon.picture, icon.Object.IsOn, buyObject.IsOn, purchaseEffect.IsOn) = (offer.Entry.icon ?? fallbackIcon, isThere, isThere, !isThere);
+            (icon.picture, icon.Object.IsOn, buyObject.IsOn, purchaseEffect.IsOn) = (
+                offer.Entry.icon ?? fallbackIcon,
+                isThere,
+                isThere,
+                !isThere
+            );
             buyButton.isPressable = isThere;
             priceText.Value = AnimatedCurrencyDisplay.FormatNumber(offer.Cost);
-            (tag.picture, karma.tint, priceText.color) = isAffordable ? (tagPicture, Color.White, priceColor) : (dearTagPicture, dearKarmaTint, dearPriceColor);
+            (tag.picture, karma.tint, priceText.color) = isAffordable
+                ? (tagPicture, Color.White, priceColor)
+                : (dearTagPicture, dearKarmaTint, dearPriceColor);
         }
 
         /// <summary>It was bought: the next one, or the tick on its bare cushion, pops up.</summary>
@@ -36,21 +52,26 @@ public sealed partial class KarmaUIController
         {
             SceneObject shown = purchaseEffect.IsOn ? purchaseEffect : icon.Object;
             Game.Tweens.Kill(icon);
-            if (icon.Object.Get<Box>() is { } box) box.Shift = Vector2.Zero;
+            if (icon.Object.Get<Box>() is { } box)
+                box.Shift = Vector2.Zero;
             Game.Tweens.Run(icon, PopSeconds, part => shown.LocalScale = new(part)).With(Ease.OutBack).InRealTime();
         }
 
         /// <summary>What is touched rises towards him.</summary>
         public void Raise(bool isRaised, float scale, bool atOnce = false)
         {
-            if (isRaised == _isRaised && !atOnce) return;
+            if (isRaised == _isRaised && !atOnce)
+                return;
             _isRaised = spiralEffect.IsOn = isRaised;
             Game.Tweens.Kill(icon);
-            if (icon.Object.Get<Box>() is not { } box) return;
+            if (icon.Object.Get<Box>() is not { } box)
+                return;
             (float fromScale, float fromHeight) = (icon.Object.LocalScale.X, box.Shift.Y);
             (float toScale, float toHeight) = isRaised ? (scale, RiseBy) : (1, 0);
-            if (atOnce) Move(1);
-            else Game.Tweens.Run(icon, RiseSeconds, Move).With(isRaised ? Ease.OutBack : Ease.OutQuad).InRealTime();
+            if (atOnce)
+                Move(1);
+            else
+                Game.Tweens.Run(icon, RiseSeconds, Move).With(isRaised ? Ease.OutBack : Ease.OutQuad).InRealTime();
 
             void Move(float part)
             {
@@ -63,29 +84,38 @@ public sealed partial class KarmaUIController
     /// <summary>What Hazel says.</summary>
     public sealed class ChatBalloon : Component
     {
-        public required Text title, chat;
+        public required Text title,
+            chat;
 
         /// <summary>When he has touched nothing.</summary>
-        public required TextRecord greeting, greetingName;
+        public required TextRecord greeting,
+            greetingName;
 
         /// <summary>As long as there is nothing but one gift.</summary>
-        public required TextRecord gift, giftName;
+        public required TextRecord gift,
+            giftName;
 
         /// <summary>When there is nothing left that he could have.</summary>
-        public required TextRecord farewell, farewellName;
+        public required TextRecord farewell,
+            farewellName;
 
         /// <summary>When he can't pay for it.</summary>
-        public required TextRecord tooDear, tooDearName;
+        public required TextRecord tooDear,
+            tooDearName;
 
         public void Refuse() => Say(tooDearName, tooDear);
 
-        public void Say(KarmaOffer offer) => Say(offer.Entry.localizedShopName, offer.Entry.localizedShopDescription, offer.Amount);
+        public void Say(KarmaOffer offer) =>
+            Say(offer.Entry.localizedShopName, offer.Entry.localizedShopDescription, offer.Amount);
 
         public void Greet(KarmaCounter? counter)
         {
-            if (counter is { IsWorthALook: false }) Say(farewellName, farewell);
-            else if (KarmaCounter.IsGift) Say(giftName, gift);
-            else Say(greetingName, greeting);
+            if (counter is { IsWorthALook: false })
+                Say(farewellName, farewell);
+            else if (KarmaCounter.IsGift)
+                Say(giftName, gift);
+            else
+                Say(greetingName, greeting);
         }
 
         void Say(TextRecord? name, TextRecord? words, int? amount = null)

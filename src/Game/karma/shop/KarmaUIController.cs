@@ -3,8 +3,8 @@ using Engine;
 using OutGame.Ads;
 
 /// <summary>
-/// Hazel sells what he touches: once, and it rises while she says what it does; twice, and it is his. Whatever lies there is
-/// decided by <see cref="KarmaCounter"/>.
+/// Hazel sells what he touches: once, and it rises while she says what it does; twice, and it is his. Whatever lies
+/// there is decided by <see cref="KarmaCounter"/>.
 /// </summary>
 public sealed partial class KarmaUIController : Component
 {
@@ -14,8 +14,13 @@ public sealed partial class KarmaUIController : Component
     public required OfferSlot[] slots;
     public float selectedIconScale = 1.2f;
     public required ChatBalloon chatBalloon;
-    public required Button rerollButton, rerollAdFreeButton, reincarnateButton, selectCancelButton, purchaseButton;
-    public required Text purchaseText, karmaText;
+    public required Button rerollButton,
+        rerollAdFreeButton,
+        reincarnateButton,
+        selectCancelButton,
+        purchaseButton;
+    public required Text purchaseText,
+        karmaText;
 
     KarmaOffer? _selected;
     KarmaManager? _karma;
@@ -25,26 +30,36 @@ public sealed partial class KarmaUIController : Component
 
     public void Open()
     {
-        if (popup.IsOpen || KarmaManager.Instance is not { } karma) return;
+        if (popup.IsOpen || KarmaManager.Instance is not { } karma)
+            return;
         Follow(karma);
         _counter?.Lay(slots.Length);
         Select(null, atOnce: true);
         Refresh();
         popup.Open();
         // The key that has read on with her words doesn't leave.
-        if (Array.Find(slots, slot => OfferOn(slot) is { IsSold: false, IsGone: false } offer && offer.Cost <= karma.CurrentKarmaPoints) is { } first) KeyCursor.InstanceOrNone?.Offer(first.buyButton);
+        if (
+            Array.Find(slots, slot =>
+                OfferOn(slot) is { IsSold: false, IsGone: false } offer && offer.Cost <= karma.CurrentKarmaPoints
+            ) is
+            { } first
+        )
+            KeyCursor.InstanceOrNone?.Offer(first.buyButton);
     }
 
     /// <summary>First the thing in his hand is laid back.</summary>
     public void GoBack()
     {
-        if (_selected is not null) Select(null);
-        else if (_counter is { MayLeave: true }) PopupCanvasManager.Instance?.CloseKarmaShop();
+        if (_selected is not null)
+            Select(null);
+        else if (_counter is { MayLeave: true })
+            PopupCanvasManager.Instance?.CloseKarmaShop();
     }
 
     protected override void Created()
     {
-        foreach (OfferSlot slot in slots) slot.buyButton.Clicked += () => Touch(slot);
+        foreach (OfferSlot slot in slots)
+            slot.buyButton.Clicked += () => Touch(slot);
         selectCancelButton.Clicked += () => Select(null);
         purchaseButton.Clicked += () => Buy(_selected).Watch("buying from Hazel");
         reincarnateButton.Clicked += () => PopupCanvasManager.Instance?.CloseKarmaShop();
@@ -54,7 +69,8 @@ public sealed partial class KarmaUIController : Component
 
     protected override void Destroyed()
     {
-        if (_karma is null) return;
+        if (_karma is null)
+            return;
         _karma.OnKarmaChanged -= KarmaChanged;
         _karma.OnShopStateChanged -= ShopChanged;
     }
@@ -62,7 +78,8 @@ public sealed partial class KarmaUIController : Component
     /// <summary>Also while the counter is closed.</summary>
     void Follow(KarmaManager karma)
     {
-        if (_karma == karma) return;
+        if (_karma == karma)
+            return;
         (_karma, _counter) = (karma, new(karma));
         karma.OnKarmaChanged += KarmaChanged;
         karma.OnShopStateChanged += ShopChanged;
@@ -70,19 +87,23 @@ public sealed partial class KarmaUIController : Component
 
     void KarmaChanged(int level)
     {
-        if (popup.IsOpen) Refresh();
+        if (popup.IsOpen)
+            Refresh();
     }
 
     /// <summary>What he didn't see changing is laid anew.</summary>
     void ShopChanged()
     {
-        if (popup.IsOpen) Refresh();
-        else _counter?.Clear();
+        if (popup.IsOpen)
+            Refresh();
+        else
+            _counter?.Clear();
     }
 
     KarmaOffer? OfferOn(OfferSlot slot)
     {
-        if (_counter is not { } counter) return null;
+        if (_counter is not { } counter)
+            return null;
         // The one gift lies in the middle.
         int place = Array.IndexOf(slots, slot) - (KarmaCounter.IsGift ? slots.Length / 2 : 0);
         return place >= 0 && place < counter.Offers.Count ? counter.Offers[place] : null;
@@ -90,14 +111,18 @@ public sealed partial class KarmaUIController : Component
 
     void Touch(OfferSlot slot)
     {
-        if (OfferOn(slot) is not { } offer) return;
-        if (offer == _selected) Buy(offer).Watch("buying from Hazel");
-        else if (!_isPurchasing) Select(offer);
+        if (OfferOn(slot) is not { } offer)
+            return;
+        if (offer == _selected)
+            Buy(offer).Watch("buying from Hazel");
+        else if (!_isPurchasing)
+            Select(offer);
     }
 
     async Task Buy(KarmaOffer? offer)
     {
-        if (_isPurchasing || offer is null || _counter is not { } counter) return;
+        if (_isPurchasing || offer is null || _counter is not { } counter)
+            return;
         if (offer.Cost > _karma?.CurrentKarmaPoints)
         {
             chatBalloon.Refuse();
@@ -107,7 +132,8 @@ public sealed partial class KarmaUIController : Component
         Refresh();
         try
         {
-            if (!await counter.Buy(offer)) return;
+            if (!await counter.Buy(offer))
+                return;
             Sfx.PlayUI(SfxId.UI_Shop_HazelBuy);
             Select(null);
             Array.Find(slots, slot => OfferOn(slot) == offer)?.PopUp();
@@ -128,11 +154,16 @@ public sealed partial class KarmaUIController : Component
     {
         bool turns = offer is null != _selected is null;
         _selected = offer;
-        foreach (OfferSlot slot in slots) slot.Raise(offer is not null && OfferOn(slot) == offer, selectedIconScale, atOnce);
-        if (offer is null) chatBalloon.Greet(_counter);
-        else chatBalloon.Say(offer);
-        if (atOnce) ShowButtons(1);
-        else if (turns) TurnButtons();
+        foreach (OfferSlot slot in slots)
+            slot.Raise(offer is not null && OfferOn(slot) == offer, selectedIconScale, atOnce);
+        if (offer is null)
+            chatBalloon.Greet(_counter);
+        else
+            chatBalloon.Say(offer);
+        if (atOnce)
+            ShowButtons(1);
+        else if (turns)
+            TurnButtons();
         Refresh();
     }
 
@@ -141,63 +172,89 @@ public sealed partial class KarmaUIController : Component
     {
         _turn?.Kill();
         bool isTurned = false;
-        _turn = Game.Tweens.Run(this, 2 * TurnSeconds, part =>
-        {
-            if (part >= 0.5f && !isTurned)
+        _turn = Game
+            .Tweens.Run(this, 2 * TurnSeconds, part =>
             {
-                isTurned = true;
-                ShowButtons(0);
-            }
-            Scale(Math.Abs(2 * part - 1));
-        }).With(Ease.Linear).InRealTime();
+                if (part >= 0.5f && !isTurned)
+                {
+                    isTurned = true;
+                    ShowButtons(0);
+                }
+                Scale(Math.Abs(2 * part - 1));
+            })
+            .With(Ease.Linear)
+            .InRealTime();
     }
 
     void ShowButtons(float scale)
     {
-        if (scale > 0) _turn?.Kill();
+        if (scale > 0)
+            _turn?.Kill();
         reincarnateButton.Object.IsOn = _selected is null;
         selectCancelButton.Object.IsOn = purchaseButton.Object.IsOn = _selected is not null;
         Scale(scale);
     }
 
-    void Scale(float scale) => reincarnateButton.Object.LocalScale = selectCancelButton.Object.LocalScale = purchaseButton.Object.LocalScale = new(scale);
+    void Scale(float scale) =>
+        reincarnateButton.Object.LocalScale =
+            selectCancelButton.Object.LocalScale =
+            purchaseButton.Object.LocalScale =
+                new(scale);
 
     void Refresh()
     {
-        if (_karma is not { } karma || _counter is not { } counter) return;
+        if (_karma is not { } karma || _counter is not { } counter)
+            return;
         int points = (int)karma.CurrentKarmaPoints;
         ShowPoints(points);
         foreach (OfferSlot slot in slots)
-            if (OfferOn(slot) is { } offer) slot.Show(offer, offer.Cost <= points);
-            else slot.Object.IsOn = false;
+            if (OfferOn(slot) is { } offer)
+                slot.Show(offer, offer.Cost <= points);
+            else
+                slot.Object.IsOn = false;
         bool mayReroll = !KarmaCounter.IsGift && !counter.WasRerolled;
-        (rerollButton.Object.IsOn, rerollAdFreeButton.Object.IsOn) = (mayReroll && ShopManager.Ads is not null, mayReroll && ShopManager.Ads is null);
+        (rerollButton.Object.IsOn, rerollAdFreeButton.Object.IsOn) = (
+            mayReroll && ShopManager.Ads is not null,
+            mayReroll && ShopManager.Ads is null
+        );
         reincarnateButton.isPressable = counter.MayLeave;
         purchaseButton.isPressable = !_isPurchasing && _selected is not null;
         purchaseButton.Object.Get<ButtonFace>()?.OnlyRefuses = _selected?.Cost > points;
-        if (_selected is not null) purchaseText.Show(_selected.Cost > 0 ? "hazel.buy" : "hazel.take", _selected.Cost);
+        if (_selected is not null)
+            purchaseText.Show(_selected.Cost > 0 ? "hazel.buy" : "hazel.take", _selected.Cost);
     }
 
     /// <summary>He sees that he has paid.</summary>
     void ShowPoints(int points)
     {
-        const float SwellSeconds = 0.3f, SwellBy = 0.35f;
+        const float SwellSeconds = 0.3f,
+            SwellBy = 0.35f;
         string before = karmaText.Value;
         karmaText.Value = AnimatedCurrencyDisplay.FormatNumber(points);
-        if (!popup.IsOpen || karmaText.Value == before) return;
+        if (!popup.IsOpen || karmaText.Value == before)
+            return;
         Game.Tweens.Kill(karmaText);
-        Game.Tweens.Run(karmaText, SwellSeconds, part => karmaText.Object.LocalScale = new(1 + SwellBy * (1 - part))).InRealTime();
+        Game.Tweens.Run(karmaText, SwellSeconds, part => karmaText.Object.LocalScale = new(1 + SwellBy * (1 - part)))
+            .InRealTime();
     }
 
     void RerollAfterAd()
     {
-        if (ShopManager.Ads is { } ads) ads.ShowRewardedAd(AdPlacement.ShopKarmaReroll, Reroll, () => PopupCanvasManager.InstanceOrNone?.ShowSystemMessage("ad_load_failed"), static () => { });
-        else Reroll();
+        if (ShopManager.Ads is { } ads)
+            ads.ShowRewardedAd(
+                AdPlacement.ShopKarmaReroll,
+                Reroll,
+                () => PopupCanvasManager.InstanceOrNone?.ShowSystemMessage("ad_load_failed"),
+                static () => { }
+            );
+        else
+            Reroll();
     }
 
     void Reroll()
     {
-        if (_isPurchasing || _counter is not { WasRerolled: false } counter) return;
+        if (_isPurchasing || _counter is not { WasRerolled: false } counter)
+            return;
         counter.Reroll(slots.Length);
         Select(null, atOnce: true);
     }

@@ -2,8 +2,8 @@ using Engine;
 using OutGame.Backend;
 
 /// <summary>
-/// The blessings that the account can still open, for good. Hazel sells them, each that is taken from an altar brings another one,
-/// and some are simply met. Those that bosses guard and the stones of resonance are won elsewhere.
+/// The blessings that the account can still open, for good. Hazel sells them, each that is taken from an altar brings
+/// another one, and some are simply met. Those that bosses guard and the stones of resonance are won elsewhere.
 /// </summary>
 public sealed class LockedBlessings(KarmaManager karma)
 {
@@ -12,30 +12,50 @@ public sealed class LockedBlessings(KarmaManager karma)
     /// <summary>Among those that altars may draw, in their order.</summary>
     /// <param name="except">The id of one that doesn't count.</param>
     public List<Bless> Of(BlessUnlockTier tier, int except = 0) =>
-    [
-        .. (DataManager.Instance?.LootDB?.GetLootTable(LootTableID.Altar_Blessing_Pool)?.dropList ?? []).Select(static entry => entry.item).OfType<Bless>()
-            .Where(blessing => blessing.unlockTier == tier && blessing.itemID != except && IsLocked(blessing)).DistinctBy(static blessing => blessing.itemID),
-    ];
+        [
+            .. (DataManager.Instance?.LootDB?.GetLootTable(LootTableID.Altar_Blessing_Pool)?.dropList ?? [])
+                .Select(static entry => entry.item)
+                .OfType<Bless>()
+                .Where(blessing => blessing.unlockTier == tier && blessing.itemID != except && IsLocked(blessing))
+                .DistinctBy(static blessing => blessing.itemID),
+        ];
 
     /// <summary>Those that are open or were seen before are no news.</summary>
-    public static bool IsLocked(Bless blessing) => CanBeOpened(blessing) && !KarmaManager.IsBlessingUnlocked(blessing) && SaveLoadDataManager.Instance?.Server.discoveredBlessingItemIds.Contains(blessing.itemID) == false;
+    public static bool IsLocked(Bless blessing) =>
+        CanBeOpened(blessing)
+        && !KarmaManager.IsBlessingUnlocked(blessing)
+        && SaveLoadDataManager.Instance?.Server.discoveredBlessingItemIds.Contains(blessing.itemID) == false;
 
-    public static bool CanBeOpened(Bless blessing) => !blessing.IsBossBlessing && !KarmaManager.IsResonanceStoneBlessId(blessing.itemID);
+    public static bool CanBeOpened(Bless blessing) =>
+        !blessing.IsBossBlessing && !KarmaManager.IsResonanceStoneBlessId(blessing.itemID);
 
     /// <summary>Written into the save, with a message for the server.</summary>
     public void Open(Bless blessing)
     {
-        if (SaveLoadDataManager.Instance is not { } save) return;
+        if (SaveLoadDataManager.Instance is not { } save)
+            return;
         save.Server.unlockedBlessingItemIds.Add(blessing.itemID);
         // One message for each blessing, however often it is met.
-        if (PurseCalls.Uid.Length > 0) DurableOutboundQueue.Leave(QueueItemType.BlessSetUnlock, $"blessUnlockLocal:{blessing.itemID}", new DurableOutboundQueue.BlessSetUnlockPayload { blessItemId = blessing.itemID });
+        if (PurseCalls.Uid.Length > 0)
+            DurableOutboundQueue.Leave(
+                QueueItemType.BlessSetUnlock,
+                $"blessUnlockLocal:{blessing.itemID}",
+                new DurableOutboundQueue.BlessSetUnlockPayload { blessItemId = blessing.itemID }
+            );
     }
 
-    /// <summary>Whoever takes a blessing from an altar opens another one: of the lowest tier that still has any.</summary>
+    /// <summary>
+    /// Whoever takes a blessing from an altar opens another one: of the lowest tier that still has any.
+    /// </summary>
     public bool TryOpenNext(int taken, out Bless? opened)
     {
         opened = null;
-        if (SaveLoadDataManager.Instance is not { } save || (Of(BlessUnlockTier.Tier2, taken) is { Count: > 0 } second ? second : Of(BlessUnlockTier.Tier3, taken)) is not { Count: > 0 } locked) return false;
+        if (
+            SaveLoadDataManager.Instance is not { } save
+            || (Of(BlessUnlockTier.Tier2, taken) is { Count: > 0 } second ? second : Of(BlessUnlockTier.Tier3, taken))
+                is not { Count: > 0 } locked
+        )
+            return false;
         opened = Game.Of<IChance>().Pick(locked);
         Open(opened);
         save.CampPriorities.AddOpened(opened.itemID);
@@ -48,30 +68,53 @@ public sealed class LockedBlessings(KarmaManager karma)
 
     public bool TryBuy(BlessUnlockShopEntry sold, int price)
     {
-        if (Candidates(sold) is not { Count: > 0 } locked || price <= 0) return false;
+        if (Candidates(sold) is not { Count: > 0 } locked || price <= 0)
+            return false;
         Bless opened = Game.Of<IChance>().Pick(locked);
-        return karma.Trade.TryBuy(price, () =>
-        {
-            Open(opened);
-            // The altar of the camp shows it first.
-            SaveLoadDataManager.Instance?.CampPriorities.AddOpened(opened.itemID);
-            return true;
-        }, () => Tell(opened, opened.unlockTier == BlessUnlockTier.Tier3 ? "KarmaShop_UnlockBlessing3_Info" : "KarmaShop_UnlockBlessing2_Info"));
+        return karma.Trade.TryBuy(
+            price,
+            () =>
+            {
+                Open(opened);
+                // The altar of the camp shows it first.
+                SaveLoadDataManager.Instance?.CampPriorities.AddOpened(opened.itemID);
+                return true;
+            },
+            () =>
+                Tell(
+                    opened,
+                    opened.unlockTier == BlessUnlockTier.Tier3
+                        ? "KarmaShop_UnlockBlessing3_Info"
+                        : "KarmaShop_UnlockBlessing2_Info"
+                )
+        );
     }
 
     /// <summary>What could come of it.</summary>
     public List<Bless> Candidates(BlessUnlockShopEntry sold) =>
         sold.randomUnlockFromTier is BlessUnlockTier.Tier2 or BlessUnlockTier.Tier3 ? Of(sold.randomUnlockFromTier)
-        : DataManager.Instance?.ItemDB?.GetItemByID(sold.targetBlessId) is Bless { unlockTier: BlessUnlockTier.Tier2 or BlessUnlockTier.Tier3 } named && IsLocked(named) ? [named] : [];
+        : DataManager.Instance?.ItemDB?.GetItemByID(sold.targetBlessId)
+            is Bless { unlockTier: BlessUnlockTier.Tier2 or BlessUnlockTier.Tier3 } named
+        && IsLocked(named)
+            ? [named]
+        : [];
 
     /// <summary>Without a price of its own, that of its tier.</summary>
     public static int CostOf(BlessUnlockShopEntry sold) =>
-        sold.levelCosts.Count > 0 ? Math.Max(0, sold.FirstCost) : (DataManager.Instance?.ItemDB?.GetItemByID(sold.targetBlessId) as Bless)?.unlockTier switch
-        {
-            BlessUnlockTier.Tier2 => 1,
-            BlessUnlockTier.Tier3 => 2,
-            _ => 0,
-        };
+        sold.levelCosts.Count > 0
+            ? Math.Max(0, sold.FirstCost)
+            : (DataManager.Instance?.ItemDB?.GetItemByID(sold.targetBlessId) as Bless)?.unlockTier switch
+            {
+                BlessUnlockTier.Tier2 => 1,
+                BlessUnlockTier.Tier3 => 2,
+                _ => 0,
+            };
 
-    static void Tell(Bless opened, string words) => PopupCanvasManager.InstanceOrNone?.ShowBlessingUnlockedBanner(opened.itemIcon, words, BannerSeconds, Game.Of<Texts>().Of(opened.localizedName));
+    static void Tell(Bless opened, string words) =>
+        PopupCanvasManager.InstanceOrNone?.ShowBlessingUnlockedBanner(
+            opened.itemIcon,
+            words,
+            BannerSeconds,
+            Game.Of<Texts>().Of(opened.localizedName)
+        );
 }

@@ -8,18 +8,23 @@ public sealed class StatShopEntry : ShopEntry
     public List<float> levelValues = [];
 
     // As older records say it.
-    public string legacyId = "", legacyStatId = "";
+    public string legacyId = "",
+        legacyStatId = "";
     public StatType legacyStatType;
-    public int legacyBaseCost, legacyLinearStep;
-    public float legacyPerLevelFlat, legacyPerLevelPercent;
-    public List<float> legacyLevelFlatValues = [], legacyLevelPercentValues = [];
+    public int legacyBaseCost,
+        legacyLinearStep;
+    public float legacyPerLevelFlat,
+        legacyPerLevelPercent;
+    public List<float> legacyLevelFlatValues = [],
+        legacyLevelPercentValues = [];
 
     public int MostLevels
     {
         get
         {
             int most = Math.Max(0, maxLevel);
-            if (levelCosts.Count >= 1) most = Math.Min(most, levelCosts.Count);
+            if (levelCosts.Count >= 1)
+                most = Math.Min(most, levelCosts.Count);
             return levelValues.Count >= 2 ? Math.Min(most, levelValues.Count) : most;
         }
     }
@@ -32,11 +37,19 @@ public sealed class StatShopEntry : ShopEntry
 
     public void EnsureLegacyData()
     {
-        if (type == KarmaShopStatType.None) type = ParseEnumOrDefault<KarmaShopStatType>(legacyId);
+        if (type == KarmaShopStatType.None)
+            type = ParseEnumOrDefault<KarmaShopStatType>(legacyId);
         if (levelCosts.Count == 0 && legacyBaseCost > 0)
-            for (int level = 0; level < maxLevel; level++) levelCosts.Add(Math.Max(0, legacyBaseCost + level * legacyLinearStep));
-        if (levelValues.Count > 0) return;
+            for (int level = 0; level < maxLevel; level++)
+                levelCosts.Add(Math.Max(0, legacyBaseCost + level * legacyLinearStep));
+        if (levelValues.Count > 0)
+            return;
         float all = legacyPerLevelFlat != 0 ? legacyPerLevelFlat : legacyPerLevelPercent;
-        levelValues.AddRange(legacyLevelFlatValues.Count > 0 ? legacyLevelFlatValues : legacyLevelPercentValues.Count > 0 ? legacyLevelPercentValues : all != 0 ? Enumerable.Repeat(all, Math.Max(0, maxLevel)) : []);
+        levelValues.AddRange(
+            legacyLevelFlatValues.Count > 0 ? legacyLevelFlatValues
+            : legacyLevelPercentValues.Count > 0 ? legacyLevelPercentValues
+            : all != 0 ? Enumerable.Repeat(all, Math.Max(0, maxLevel))
+            : []
+        );
     }
 }

@@ -1,7 +1,9 @@
 using Engine;
 using KarmaChoiceData = KarmaChoiceUIController.KarmaChoiceData;
 
-/// <summary>The cards that the run has taken, beside its board: what each gives, and how long it still costs something.</summary>
+/// <summary>
+/// The cards that the run has taken, beside its board: what each gives, and how long it still costs something.
+/// </summary>
 public sealed class KarmaInventoryPopupController : Component
 {
     const string PurifiedTextKey = "UI_Purified_Text";
@@ -11,7 +13,8 @@ public sealed class KarmaInventoryPopupController : Component
 
     /// <summary>Board and cards. Who has no cards sees only the board.</summary>
     public required Tabs pages;
-    public required SceneObject board, cards;
+    public required SceneObject board,
+        cards;
 
     KarmaManager? _progressSource;
 
@@ -23,7 +26,8 @@ public sealed class KarmaInventoryPopupController : Component
     {
         OnPopupClosed();
         _progressSource = KarmaManager.Instance;
-        if (_progressSource is { } karma) karma.OnNegativeProgressChanged += Refresh;
+        if (_progressSource is { } karma)
+            karma.OnNegativeProgressChanged += Refresh;
         List<KarmaChoiceData> taken = LoadData();
         pages.Object.IsOn = taken.Count > 0;
         pages.Choose(0);
@@ -34,7 +38,8 @@ public sealed class KarmaInventoryPopupController : Component
 
     public void OnPopupClosed()
     {
-        if (_progressSource is { } karma) karma.OnNegativeProgressChanged -= Refresh;
+        if (_progressSource is { } karma)
+            karma.OnNegativeProgressChanged -= Refresh;
         _progressSource = null;
         row.HoldStill();
     }
@@ -45,22 +50,36 @@ public sealed class KarmaInventoryPopupController : Component
 
     /// <summary>Equal cards are listed once.</summary>
     static List<KarmaChoiceData> LoadData() =>
-        SaveLoadDataManager.Instance is not { ActiveRun.runInProgress: true, Runtime: { } run } ? []
-        : [.. run.acquiredKarmaCards.DistinctBy(taken => (taken.positiveId, taken.negativeId, taken.grade)).Select(ToData).OfType<KarmaChoiceData>()];
+        SaveLoadDataManager.Instance is not { ActiveRun.runInProgress: true, Runtime: { } run }
+            ? []
+            :
+            [
+                .. run
+                    .acquiredKarmaCards.DistinctBy(taken => (taken.positiveId, taken.negativeId, taken.grade))
+                    .Select(ToData)
+                    .OfType<KarmaChoiceData>(),
+            ];
 
     /// <summary>None for a card that nobody knows any more.</summary>
     static KarmaChoiceData? ToData(KarmaCardSaveData taken)
     {
         KarmaManager? karma = KarmaManager.Instance;
-        if (karma?.GetEffectById(taken.positiveId) is not KarmaPositiveEffect gain) return null;
+        if (karma?.GetEffectById(taken.positiveId) is not KarmaPositiveEffect gain)
+            return null;
         var price = karma.GetEffectById(taken.negativeId) as KarmaNegativeEffect;
-        if (price is null && !string.IsNullOrEmpty(taken.negativeId)) return null;
+        if (price is null && !string.IsNullOrEmpty(taken.negativeId))
+            return null;
         bool isCursed = taken.HasActiveNegative;
         return new()
         {
-            id = gain.EffectId, grade = taken.grade, positiveEffectId = gain.EffectId, positiveDescription = gain.GetDescription(),
-            negativeEffectId = isCursed ? price?.EffectId : null, negativeDescription = isCursed ? price?.GetDescription() : Game.Of<Texts>().Get(PurifiedTextKey),
-            negativeDurationFloors = isCursed ? taken.negativeDurationFloors : 0, negativeElapsedFloors = taken.negativeElapsedFloors,
+            id = gain.EffectId,
+            grade = taken.grade,
+            positiveEffectId = gain.EffectId,
+            positiveDescription = gain.GetDescription(),
+            negativeEffectId = isCursed ? price?.EffectId : null,
+            negativeDescription = isCursed ? price?.GetDescription() : Game.Of<Texts>().Get(PurifiedTextKey),
+            negativeDurationFloors = isCursed ? taken.negativeDurationFloors : 0,
+            negativeElapsedFloors = taken.negativeElapsedFloors,
         };
     }
 }

@@ -15,7 +15,11 @@ public static class AccountScopedCacheCoordinator
         ("PreloadSessionCache", static () => PreloadSessionCache.Instance.Clear()),
         ("MailService", MailService.ClearAccountScopedCache),
         ("DailyService", DailyService.ClearAccountScopedCache),
-        ("DailyQuestService", static () => { DailyQuestService.ClearAccountScopedCache(); DailyQuestManager.InstanceOrNone?.Forget(); }),
+        ("DailyQuestService", static () =>
+        {
+            DailyQuestService.ClearAccountScopedCache();
+            DailyQuestManager.InstanceOrNone?.Forget();
+        }),
         ("AchievementManager", static () => AchievementManager.InstanceOrNone?.Forget()),
         ("EquipmentService", EquipmentService.ClearAccountScopedCache),
         ("StoneManager", static () => StoneManager.InstanceOrNone?.ForgetUnconfirmed()),
@@ -33,20 +37,24 @@ public static class AccountScopedCacheCoordinator
         ("CheatManager", CheatManager.ClearAccountScopedCache),
     ];
 
-    /// <summary>Whoever waits for the server compares it before and after: an answer belongs to the account that asked.</summary>
+    /// <summary>
+    /// Whoever waits for the server compares it before and after: an answer belongs to the account that asked.
+    /// </summary>
     public static int CurrentGeneration => Game.Own<Boundary>().Generation;
 
     /// <summary>For a cache that the list above can't know. Once for each game.</summary>
     public static void Register(string? serviceName, Action? clearer)
     {
-        if (clearer is not null) Game.Own<Boundary>().Registered.Add((serviceName ?? "<unnamed>", clearer));
+        if (clearer is not null)
+            Game.Own<Boundary>().Registered.Add((serviceName ?? "<unnamed>", clearer));
     }
 
     /// <summary>That account plays from now on. Whoever signs in again finds all as it was.</summary>
     public static void Enter(string uid)
     {
         Boundary boundary = Game.Own<Boundary>();
-        if (boundary.Owner is { } before && before != uid) ClearAll();
+        if (boundary.Owner is { } before && before != uid)
+            ClearAll();
         boundary.Owner = uid;
     }
 
@@ -57,14 +65,27 @@ public static class AccountScopedCacheCoordinator
         // First: an answer that comes meanwhile is for the one before.
         boundary.Generation++;
         foreach ((string name, Action clear) in boundary.Registered.Concat(_known).ToArray())
-            try { clear(); }
-            catch (Exception problem) { Log.Warning($"[account] {name} may still remember the account before: {problem.GetType().Name}: {problem.Message}"); }
+            try
+            {
+                clear();
+            }
+            catch (Exception problem)
+            {
+                Log.Warning(
+                    $"[account] {name} may still remember the account before: {problem.GetType().Name}: "
+                        + $"{problem.Message}"
+                );
+            }
     }
 
-    /// <summary>Tries to deliver what the player was promised; answers with how much of it still waits. Until that is nothing, the account isn't left.</summary>
+    /// <summary>
+    /// Tries to deliver what the player was promised; answers with how much of it still waits. Until that is nothing,
+    /// the account isn't left.
+    /// </summary>
     public static async Task<int> TryPrepareAccountBoundaryAsync(string? uid, int timeoutMs)
     {
-        if (DurableOutboundQueue.CountPendingClaimItemsForUid(uid) == 0) return 0;
+        if (DurableOutboundQueue.CountPendingClaimItemsForUid(uid) == 0)
+            return 0;
         int left = await DurableOutboundQueue.TryDrainClaimItemsForAccountBoundaryAsync(uid, timeoutMs);
         Log.Info($"[account] {left} rewards of {DurableOutboundQueue.UidSuffix(uid)} still wait for the server");
         return left;
@@ -73,9 +94,16 @@ public static class AccountScopedCacheCoordinator
     /// <summary>What the server has not heard of an account that is left.</summary>
     public static void ClearDurableQueueForUid(string? previousUid)
     {
-        if (string.IsNullOrEmpty(previousUid)) return;
-        try { DurableOutboundQueue.ClearForUid(previousUid); }
-        catch (Exception problem) { Log.Error("[account] what waits for the account before is still there", problem); }
+        if (string.IsNullOrEmpty(previousUid))
+            return;
+        try
+        {
+            DurableOutboundQueue.ClearForUid(previousUid);
+        }
+        catch (Exception problem)
+        {
+            Log.Error("[account] what waits for the account before is still there", problem);
+        }
     }
 
     sealed class Boundary

@@ -1,7 +1,9 @@
 using Engine;
 using OutGame.Backend;
 
-/// <summary>What sign-in, account and title say to the player. Looked up at each reading, so another language counts at once.</summary>
+/// <summary>
+/// What sign-in, account and title say to the player. Looked up at each reading, so another language counts at once.
+/// </summary>
 public static class AuthUiMessages
 {
     public static string RequestInProgress => Get("UI_Auth_RequestInProgress_Info");
@@ -20,7 +22,10 @@ public static class AuthUiMessages
     public static string InternetConnectionRequired => UnopenedFile ?? Get("UI_InternetConnectionRequired");
 
     /// <summary>No connection helps there. Null while the server on this device has its file.</summary>
-    public static string? UnopenedFile => Game.Find<ServerConnection>()?.UnopenedFile is { } file ? Game.Of<Texts>().Format("program.unreadable", file) : null;
+    public static string? UnopenedFile =>
+        Game.Find<ServerConnection>()?.UnopenedFile is { } file
+            ? Game.Of<Texts>().Format("program.unreadable", file)
+            : null;
 
     public static string RetryName => Get("UI_Retry_Name");
     public static string ReconnectName => Get("UI_Reconnect_Name");

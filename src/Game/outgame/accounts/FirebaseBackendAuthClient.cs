@@ -12,11 +12,16 @@ public sealed class FirebaseBackendAuthClient(FirebaseHttpClient? http = null) :
     public Task<BootstrapUserResponse> BootstrapUserAsync(BootstrapUserRequest? request, CancellationToken ct) =>
         Post<BootstrapUserResponse>("gameAuthBootstrapUser", request ?? new(), ct);
 
-    public Task<OpsMyProfileResponse> GetMyOpsProfileAsync(CancellationToken ct) => Read(_opsProfileCache, "opsGetMyProfile", forceRefresh: false, ct);
+    public Task<OpsMyProfileResponse> GetMyOpsProfileAsync(CancellationToken ct) =>
+        Read(_opsProfileCache, "opsGetMyProfile", forceRefresh: false, ct);
 
     public async Task<OpsSetMyReleaseChannelResponse> SetMyReleaseChannelAsync(CancellationToken ct)
     {
-        OpsSetMyReleaseChannelResponse answer = await Post<OpsSetMyReleaseChannelResponse>("opsSetMyReleaseChannel", null, ct);
+        OpsSetMyReleaseChannelResponse answer = await Post<OpsSetMyReleaseChannelResponse>(
+            "opsSetMyReleaseChannel",
+            null,
+            ct
+        );
         InvalidateOpsProfileCache();
         return answer;
     }
@@ -27,21 +32,34 @@ public sealed class FirebaseBackendAuthClient(FirebaseHttpClient? http = null) :
     public Task<AuthLinkProviderResponse> LinkProviderAsync(AuthLinkProviderRequest? request, CancellationToken ct) =>
         Post<AuthLinkProviderResponse>("authLinkProvider", request ?? new(), ct);
 
-    public Task<AuthUnlinkProviderResponse> UnlinkProviderAsync(AuthUnlinkProviderRequest? request, CancellationToken ct) =>
-        Post<AuthUnlinkProviderResponse>("authUnlinkProvider", request ?? new(), ct);
+    public Task<AuthUnlinkProviderResponse> UnlinkProviderAsync(
+        AuthUnlinkProviderRequest? request,
+        CancellationToken ct
+    ) => Post<AuthUnlinkProviderResponse>("authUnlinkProvider", request ?? new(), ct);
 
-    public Task<AuthResolveLinkConflictResponse> ResolveLinkConflictAsync(AuthResolveLinkConflictRequest? request, CancellationToken ct) =>
-        Post<AuthResolveLinkConflictResponse>("authResolveLinkConflict", request ?? new(), ct);
+    public Task<AuthResolveLinkConflictResponse> ResolveLinkConflictAsync(
+        AuthResolveLinkConflictRequest? request,
+        CancellationToken ct
+    ) => Post<AuthResolveLinkConflictResponse>("authResolveLinkConflict", request ?? new(), ct);
 
-    public Task<AuthSwapToExistingUidResponse> SwapToExistingUidAsync(AuthSwapToExistingUidRequest? request, CancellationToken ct) =>
-        Post<AuthSwapToExistingUidResponse>("authSwapToExistingUid", request ?? new(), ct);
+    public Task<AuthSwapToExistingUidResponse> SwapToExistingUidAsync(
+        AuthSwapToExistingUidRequest? request,
+        CancellationToken ct
+    ) => Post<AuthSwapToExistingUidResponse>("authSwapToExistingUid", request ?? new(), ct);
 
     public async Task<RestorableAccountSummaryResponse> GetRestorableAccountSummaryAsync(CancellationToken ct) =>
         ReadSummary(await Http.PostRawAsync<object>(EndpointRestorableSummary, null, ct));
 
-    /// <summary>Of an account that isn't signed in here yet: the player sees what he would get before he leaves his own.</summary>
-    public async Task<RestorableAccountSummaryResponse> GetRestorableAccountSummaryWithIdTokenAsync(string firebaseIdToken, CancellationToken ct) =>
-        ReadSummary(await Http.PostRawWithExplicitIdTokenAsync<object>(EndpointRestorableSummary, null, firebaseIdToken, ct));
+    /// <summary>
+    /// Of an account that isn't signed in here yet: the player sees what he would get before he leaves his own.
+    /// </summary>
+    public async Task<RestorableAccountSummaryResponse> GetRestorableAccountSummaryWithIdTokenAsync(
+        string firebaseIdToken,
+        CancellationToken ct
+    ) =>
+        ReadSummary(
+            await Http.PostRawWithExplicitIdTokenAsync<object>(EndpointRestorableSummary, null, firebaseIdToken, ct)
+        );
 
     public async Task<AuthAcceptTermsResponse> AcceptTermsAsync(AuthAcceptTermsRequest? request, CancellationToken ct)
     {
@@ -50,21 +68,39 @@ public sealed class FirebaseBackendAuthClient(FirebaseHttpClient? http = null) :
         return answer;
     }
 
-    public Task<OpsTermsConfigResponse> GetTermsConfigAsync(CancellationToken ct) => Post<OpsTermsConfigResponse>("opsGetTermsConfig", null, ct);
+    public Task<OpsTermsConfigResponse> GetTermsConfigAsync(CancellationToken ct) =>
+        Post<OpsTermsConfigResponse>("opsGetTermsConfig", null, ct);
 
     public void InvalidateOpsProfileCache() => _opsProfileCache.Invalidate();
 
     /// <summary>An account may be left for what this says, so nothing that is missing counts as "no".</summary>
     static RestorableAccountSummaryResponse ReadSummary(string raw)
     {
-        string start = raw.Length == 0 ? "<empty>" : raw[..Math.Min(raw.Length, 160)].Replace('\n', ' ').Replace('\r', ' ');
+        string start =
+            raw.Length == 0 ? "<empty>" : raw[..Math.Min(raw.Length, 160)].Replace('\n', ' ').Replace('\r', ' ');
         BackendEnvelope<RestorableAccountSummaryResponse>? envelope;
-        try { envelope = Game.Own<WireJson>().Read<BackendEnvelope<RestorableAccountSummaryResponse>>(raw); }
-        catch (FormatException problem) { throw Unusable($"envelope parse failed: {problem.Message}", problem); }
-        if (envelope is null) throw Unusable("envelope null");
-        if (!envelope.ok) throw new BackendApiException(EndpointRestorableSummary, 0, envelope.error?.code ?? "UNKNOWN", envelope.error?.message ?? "no error message", raw, null);
+        try
+        {
+            envelope = Game.Own<WireJson>().Read<BackendEnvelope<RestorableAccountSummaryResponse>>(raw);
+        }
+        catch (FormatException problem)
+        {
+            throw Unusable($"envelope parse failed: {problem.Message}", problem);
+        }
+        if (envelope is null)
+            throw Unusable("envelope null");
+        if (!envelope.ok)
+            throw new BackendApiException(
+                EndpointRestorableSummary,
+                0,
+                envelope.error?.code ?? "UNKNOWN",
+                envelope.error?.message ?? "no error message",
+                raw,
+                null
+            );
         return envelope.data ?? throw Unusable("data null");
 
-        BackendCallException Unusable(string why, Exception? inner = null) => new(EndpointRestorableSummary, 0, $"restorable summary {why}; rawPrefix={start}", inner);
+        BackendCallException Unusable(string why, Exception? inner = null) =>
+            new(EndpointRestorableSummary, 0, $"restorable summary {why}; rawPrefix={start}", inner);
     }
 }

@@ -7,7 +7,13 @@ public interface IBackendAccountClient
     Task<AccountRequestDeletionResponse> RequestDeletionAsync(CancellationToken ct);
     Task<AccountCancelDeletionResponse> CancelDeletionAsync(CancellationToken ct);
     Task<AccountSetCountryResponse> SetCountryAsync(AccountSetCountryRequest? request, CancellationToken ct);
-    Task<AccountSetAgeVerifiedResponse> SetAgeVerifiedAsync(AccountSetAgeVerifiedRequest? request, CancellationToken ct);
+    Task<AccountSetAgeVerifiedResponse> SetAgeVerifiedAsync(
+        AccountSetAgeVerifiedRequest? request,
+        CancellationToken ct
+    );
     Task<RewardTimeZoneStatusResponse> GetRewardTimeZoneStatusAsync(CancellationToken ct);
-    Task<RewardTimeZoneStatusResponse> RequestRewardTimeZoneChangeAsync(RewardTimeZoneRequestChangeRequest? request, CancellationToken ct);
+    Task<RewardTimeZoneStatusResponse> RequestRewardTimeZoneChangeAsync(
+        RewardTimeZoneRequestChangeRequest? request,
+        CancellationToken ct
+    );
 }

@@ -12,8 +12,14 @@ public interface IBackendAuthClient
     Task<AuthDeleteCurrentUserResponse> DeleteCurrentUserAsync(CancellationToken ct);
     Task<AuthLinkProviderResponse> LinkProviderAsync(AuthLinkProviderRequest? request, CancellationToken ct);
     Task<AuthUnlinkProviderResponse> UnlinkProviderAsync(AuthUnlinkProviderRequest? request, CancellationToken ct);
-    Task<AuthResolveLinkConflictResponse> ResolveLinkConflictAsync(AuthResolveLinkConflictRequest? request, CancellationToken ct);
-    Task<AuthSwapToExistingUidResponse> SwapToExistingUidAsync(AuthSwapToExistingUidRequest? request, CancellationToken ct);
+    Task<AuthResolveLinkConflictResponse> ResolveLinkConflictAsync(
+        AuthResolveLinkConflictRequest? request,
+        CancellationToken ct
+    );
+    Task<AuthSwapToExistingUidResponse> SwapToExistingUidAsync(
+        AuthSwapToExistingUidRequest? request,
+        CancellationToken ct
+    );
     Task<RestorableAccountSummaryResponse> GetRestorableAccountSummaryAsync(CancellationToken ct);
     Task<AuthAcceptTermsResponse> AcceptTermsAsync(AuthAcceptTermsRequest? request, CancellationToken ct);
     Task<OpsTermsConfigResponse> GetTermsConfigAsync(CancellationToken ct);

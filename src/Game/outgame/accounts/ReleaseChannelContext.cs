@@ -4,8 +4,8 @@ using OutGame.Backend;
 namespace OutGame.Auth;
 
 /// <summary>
-/// For whom the account is meant: "live" for players, "qa", "dev" and "internal" for those who build the game. Only the server
-/// says so.
+/// For whom the account is meant: "live" for players, "qa", "dev" and "internal" for those who build the game. Only the
+/// server says so.
 /// </summary>
 public static class ReleaseChannelContext
 {
@@ -25,12 +25,15 @@ public static class ReleaseChannelContext
 
     public static bool IsResolved => Game.Own<State>().IsResolved;
 
-    public static string Normalize(string? channel) => channel?.Trim() is "qa" or "dev" or "internal" ? channel.Trim() : DefaultChannel;
+    public static string Normalize(string? channel) =>
+        channel?.Trim() is "qa" or "dev" or "internal" ? channel.Trim() : DefaultChannel;
 
     public static void ApplyFromDto(OpsProfileDto? dto)
     {
-        if (dto is null) ResolveWithDefaultAfterLoadFailure();
-        else Set(dto.isExpired ? DefaultChannel : Normalize(dto.releaseChannel), isLoaded: true, isResolved: true);
+        if (dto is null)
+            ResolveWithDefaultAfterLoadFailure();
+        else
+            Set(dto.isExpired ? DefaultChannel : Normalize(dto.releaseChannel), isLoaded: true, isResolved: true);
     }
 
     public static void ResolveWithDefaultAfterLoadFailure() => Set(DefaultChannel, isLoaded: false, isResolved: true);
@@ -43,9 +46,16 @@ public static class ReleaseChannelContext
         State state = Game.Own<State>();
         bool isNews = channel != state.Channel || isResolved && !state.IsResolved;
         (state.Channel, state.IsLoaded, state.IsResolved) = (channel, isLoaded, isResolved);
-        if (!isNews) return;
-        try { state.Changed?.Invoke(); }
-        catch (Exception problem) { Log.Warning($"[ReleaseChannelContext] OnChannelChanged 콜백 오류: {problem.Message}"); }
+        if (!isNews)
+            return;
+        try
+        {
+            state.Changed?.Invoke();
+        }
+        catch (Exception problem)
+        {
+            Log.Warning($"[ReleaseChannelContext] OnChannelChanged 콜백 오류: {problem.Message}");
+        }
     }
 
     sealed class State

@@ -1,12 +1,15 @@
 using Engine;
 
-/// <summary>Tells the achievements of cleared rooms, and of bosses that fell without a scratch or at the last breath.</summary>
+/// <summary>
+/// Tells the achievements of cleared rooms, and of bosses that fell without a scratch or at the last breath.
+/// </summary>
 public sealed class AchievementEventBridge : Component
 {
     const float LastBreath = 0.01f;
 
     RoomController? _room;
     HealthSystem? _health;
+
     /// <summary>Until he is hurt, and for one boss.</summary>
     bool _isUnhurt;
 
@@ -14,7 +17,8 @@ public sealed class AchievementEventBridge : Component
 
     protected override void Enabled()
     {
-        if (EventManager.Instance is not { } events) return;
+        if (EventManager.Instance is not { } events)
+            return;
         events.OnEnemyDied += Died;
         events.OnRoomEnter += Entered;
         events.OnPlayerSpawned += Appeared;
@@ -39,16 +43,20 @@ public sealed class AchievementEventBridge : Component
 
     void Watch(RoomController? room)
     {
-        if (_room is not null) _room.onRoomCleared -= Cleared;
+        if (_room is not null)
+            _room.onRoomCleared -= Cleared;
         _room = room;
-        if (_room is not null) _room.onRoomCleared += Cleared;
+        if (_room is not null)
+            _room.onRoomCleared += Cleared;
     }
 
     void Watch(HealthSystem? health)
     {
-        if (_health is not null) _health.OnDamaged -= Suffer;
+        if (_health is not null)
+            _health.OnDamaged -= Suffer;
         _health = health;
-        if (_health is not null) _health.OnDamaged += Suffer;
+        if (_health is not null)
+            _health.OnDamaged += Suffer;
     }
 
     /// <summary>Whatever was before, he begins anew.</summary>
@@ -63,9 +71,15 @@ public sealed class AchievementEventBridge : Component
 
     void Died(Enemy enemy)
     {
-        if (enemy is not EnemyBoss || !AchievementManager.IsNormalModeAchievementRun()) return;
-        if (_isUnhurt) Achievements?.UpdateProgress(AchievementTriggerType.KillBossWithoutHit, 1);
+        if (enemy is not EnemyBoss || !AchievementManager.IsNormalModeAchievementRun())
+            return;
+        if (_isUnhurt)
+            Achievements?.UpdateProgress(AchievementTriggerType.KillBossWithoutHit, 1);
         _isUnhurt = false;
-        if (_health is { IsAlive: true, CurrentHp: > 0 and var left, MaxHp: var most } && left <= Math.Max(1, MathF.Ceiling(most * LastBreath))) Achievements?.UpdateProgress(AchievementTriggerType.KillBossNearDeath, 1);
+        if (
+            _health is { IsAlive: true, CurrentHp: > 0 and var left, MaxHp: var most }
+            && left <= Math.Max(1, MathF.Ceiling(most * LastBreath))
+        )
+            Achievements?.UpdateProgress(AchievementTriggerType.KillBossNearDeath, 1);
     }
 }

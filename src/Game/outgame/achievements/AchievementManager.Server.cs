@@ -6,14 +6,23 @@ using OutGame.Backend;
 public sealed partial class AchievementManager
 {
     /// <summary>What a refusal without a reason is called.</summary>
-    const string Unknown = "unknown", AlreadyClaimed = "ALREADY_CLAIMED";
+    const string Unknown = "unknown",
+        AlreadyClaimed = "ALREADY_CLAIMED";
 
     /// <summary>What was counted here since the server last heard of it. A run tells it with its own report.</summary>
     public Task FlushPendingProgressAsync()
     {
-        if (!_isUntold || _isTelling || Server is not { } server) return Task.CompletedTask;
-        if (!BackendFeatureFlags.UseAchievementProgressSettlementOnly || !RunSessionReportBuffer.HasAnyActive) return ForceFlushProgressAsync();
-        foreach (AchievementProgressEntryFb entry in Counted(server)) RunSessionReportBuffer.RecordAchievementProjection(entry.triggerType, entry.progress, Catalog, server.achievementLastSyncedAtTicks);
+        if (!_isUntold || _isTelling || Server is not { } server)
+            return Task.CompletedTask;
+        if (!BackendFeatureFlags.UseAchievementProgressSettlementOnly || !RunSessionReportBuffer.HasAnyActive)
+            return ForceFlushProgressAsync();
+        foreach (AchievementProgressEntryFb entry in Counted(server))
+            RunSessionReportBuffer.RecordAchievementProjection(
+                entry.triggerType,
+                entry.progress,
+                Catalog,
+                server.achievementLastSyncedAtTicks
+            );
         RunSessionReportBuffer.PersistNow();
         _isUntold = false;
         return Task.CompletedTask;
@@ -22,49 +31,123 @@ public sealed partial class AchievementManager
     /// <summary>Back in the camp all is told anew, and what the server says counts.</summary>
     public async Task ForceFlushProgressAsync()
     {
-        if (_isTelling || Server is not { } server || !AuthRuntimeContext.Instance.HasSession) return;
+        if (_isTelling || Server is not { } server || !AuthRuntimeContext.Instance.HasSession)
+            return;
         RefreshFromSaveCache(emitEvents: true);
         _isTelling = true;
         List<AchievementProgressEntryFb> counted = Counted(server);
-        var report = new AchievementReportRequest { catalogId = Catalog, progressEntries = counted, clientTimestampTicks = server.achievementLastSyncedAtTicks };
-        if ((await BackendClient.Ask(BackendClients.Achievement.ReportProgressAsync(report, CancellationToken.None))).Said is { } answer) ReplaceState(answer, counted);
+        var report = new AchievementReportRequest
+        {
+            catalogId = Catalog,
+            progressEntries = counted,
+            clientTimestampTicks = server.achievementLastSyncedAtTicks,
+        };
+        if (
+            (
+                await BackendClient.Ask(BackendClients.Achievement.ReportProgressAsync(report, CancellationToken.None))
+            ).Said is
+            { } answer
+        )
+            ReplaceState(answer, counted);
         _isTelling = false;
     }
 
     /// <summary>Takes the reward of one step, or with step 0 all that wait. Nobody gets an exception.</summary>
-    /// <returns>What it brought, by things; empty when it was paid before. The error is empty when all went well, and null without an answer.</returns>
+    /// <returns>
+    /// What it brought, by things; empty when it was paid before. The error is empty when all went well, and null
+    /// without an answer.
+    /// </returns>
     public async Task<(string? Error, Dictionary<string, int> Rewards)> ClaimRewardAsync(string achievementId, int step)
     {
         List<AchievementProgressEntryFb> counted = Server is { } server ? Counted(server) : [];
-        ServerAnswer<AchievementStateResponse> answer = await BackendClient.Ask(ExecuteQueuedClaimAsync(achievementId, step, Catalog, Guid.NewGuid().ToString("N"), CancellationToken.None));
-        if (answer.IsForAnother) return ("", []);
-        if (answer.Said is { } state) ReplaceState(state, counted);
-        if (answer.Refused is { } reason) return (reason switch { AlreadyClaimed => "", "" => Unknown, _ => reason }, []);
+        ServerAnswer<AchievementStateResponse> answer = await BackendClient.Ask(
+            ExecuteQueuedClaimAsync(achievementId, step, Catalog, Guid.NewGuid().ToString("N"), CancellationToken.None)
+        );
+        if (answer.IsForAnother)
+            return ("", []);
+        if (answer.Said is { } state)
+            ReplaceState(state, counted);
+        if (answer.Refused is { } reason)
+            return (
+                reason switch
+                {
+                    AlreadyClaimed => "",
+                    "" => Unknown,
+                    _ => reason,
+                },
+                []
+            );
         if (answer.Granted is not { } granted)
         {
             // It may have been paid all the same.
             ReadAll().Watch("reading achievements");
             return (null, []);
         }
-        if (granted.idempotent || granted.grantedRewards.Count > 0) RewardSettlement.ApplyConfirmed(RewardSettlement.From(granted.grantedRewards), freshGrant: !granted.idempotent);
-        return ("", granted.grantedRewards.GroupBy(static reward => reward.rewardKey).ToDictionary(static rewards => rewards.Key, static rewards => rewards.Sum(static reward => reward.amount)));
+        if (granted.idempotent || granted.grantedRewards.Count > 0)
+            RewardSettlement.ApplyConfirmed(
+                RewardSettlement.From(granted.grantedRewards),
+                freshGrant: !granted.idempotent
+            );
+        return (
+            "",
+            granted
+                .grantedRewards.GroupBy(static reward => reward.rewardKey)
+                .ToDictionary(
+                    static rewards => rewards.Key,
+                    static rewards => rewards.Sum(static reward => reward.amount)
+                )
+        );
     }
 
     /// <summary>Only asks: the answer is for the caller to apply.</summary>
     /// <param name="step">0 for all that wait.</param>
-    public static async Task<AchievementStateResponse> ExecuteQueuedClaimAsync(string achievementId, int step, string catalogId, string idempotencyKey, CancellationToken ct)
+    public static async Task<AchievementStateResponse> ExecuteQueuedClaimAsync(
+        string achievementId,
+        int step,
+        string catalogId,
+        string idempotencyKey,
+        CancellationToken ct
+    )
     {
         // The server judges by the stages that it knows.
         await CampaignProgressService.SynchronizeLegacyHnscIfNeededAsync(ct);
         List<AchievementProgressEntryFb> counted = Server is { } server ? Counted(server) : [];
         long since = Server?.achievementLastSyncedAtTicks ?? 0;
         return step > 0
-            ? await BackendClients.Achievement.ClaimTierAsync(new() { achievementId = achievementId, tierOrder = step, catalogId = catalogId, idempotencyKey = idempotencyKey, progressEntries = counted, clientTimestampTicks = since }, ct)
-            : await BackendClients.Achievement.ClaimAllAsync(new() { catalogId = catalogId, idempotencyKey = idempotencyKey, progressEntries = counted, clientTimestampTicks = since }, ct);
+            ? await BackendClients.Achievement.ClaimTierAsync(
+                new()
+                {
+                    achievementId = achievementId,
+                    tierOrder = step,
+                    catalogId = catalogId,
+                    idempotencyKey = idempotencyKey,
+                    progressEntries = counted,
+                    clientTimestampTicks = since,
+                },
+                ct
+            )
+            : await BackendClients.Achievement.ClaimAllAsync(
+                new()
+                {
+                    catalogId = catalogId,
+                    idempotencyKey = idempotencyKey,
+                    progressEntries = counted,
+                    clientTimestampTicks = since,
+                },
+                ct
+            );
     }
 
     static List<AchievementProgressEntryFb> Counted(ServerAuthorityData server) =>
-        [.. server.achievementProgressEntries.Where(static entry => entry.progress > 0).Select(static entry => new AchievementProgressEntryFb { triggerType = (int)entry.triggerType, progress = entry.progress })];
+        [
+            .. server
+                .achievementProgressEntries.Where(static entry => entry.progress > 0)
+                .Select(static entry => new AchievementProgressEntryFb
+                {
+                    triggerType = (int)entry.triggerType,
+                    progress = entry.progress,
+                }),
+        ];
 
     async Task ReadAll()
     {

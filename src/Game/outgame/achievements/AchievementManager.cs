@@ -3,8 +3,8 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// What the player achieves. Fights and finds are counted here and told to the server; all else follows from the save. What is done and
-/// what was taken stand in the save, so they are always those of whoever plays.
+/// What the player achieves. Fights and finds are counted here and told to the server; all else follows from the save.
+/// What is done and what was taken stand in the save, so they are always those of whoever plays.
 /// </summary>
 public sealed partial class AchievementManager : Singleton<AchievementManager>
 {
@@ -13,10 +13,15 @@ public sealed partial class AchievementManager : Singleton<AchievementManager>
     /// <summary>Steps as they were when somebody last looked, by achievement.</summary>
     readonly Dictionary<string, int> _done = [];
     readonly ClaimedSteps _claimed = new();
-    /// <summary>Totals of which the server believes only so much. It may come to believe the rest once it has heard of all runs.</summary>
+
+    /// <summary>
+    /// Totals of which the server believes only so much. It may come to believe the rest once it has heard of all runs.
+    /// </summary>
     readonly Dictionary<AchievementTriggerType, int> _doubted = [];
     AchievementList? _list;
-    bool _isUnsaved, _isTelling;
+    bool _isUnsaved,
+        _isTelling;
+
     /// <summary>The server doesn't know all that was done here.</summary>
     bool _isUntold;
 
@@ -26,35 +31,56 @@ public sealed partial class AchievementManager : Singleton<AchievementManager>
     /// <summary>Totals, claims or the score may be others.</summary>
     public event Action? OnProgressChanged;
 
-    public IReadOnlyList<Achievement> All => (_list ??= Game.Of<Content>().Get<AchievementList>(AchievementList.ResourceName)).achievements;
+    public IReadOnlyList<Achievement> All =>
+        (_list ??= Game.Of<Content>().Get<AchievementList>(AchievementList.ResourceName)).achievements;
 
     public int Score => Server?.achievementScore ?? 0;
 
     /// <summary>Fights and deals of other runs don't count.</summary>
-    public static bool IsNormalModeAchievementRun() => SaveLoadDataManager.InstanceOrNone is { CurrentGameMode: GameModeType.Normal or GameModeType.Tutorial };
+    public static bool IsNormalModeAchievementRun() =>
+        SaveLoadDataManager.InstanceOrNone is { CurrentGameMode: GameModeType.Normal or GameModeType.Tutorial };
 
     static ServerAuthorityData? Server => SaveLoadDataManager.InstanceOrNone?.Server;
 
-    public int GetTotalProgress(AchievementTriggerType counts) => Server is not { } server ? 0 : AchievedTotals.Of(server, counts) ?? Math.Min(Told(server, counts), _doubted.GetValueOrDefault(counts, int.MaxValue));
+    public int GetTotalProgress(AchievementTriggerType counts) =>
+        Server is not { } server
+            ? 0
+            : AchievedTotals.Of(server, counts)
+                ?? Math.Min(Told(server, counts), _doubted.GetValueOrDefault(counts, int.MaxValue));
 
     /// <summary>The step that the player works on, or the first one whose reward waits.</summary>
     public (int Step, int Total, bool CanClaim) GetFocus(Achievement achievement)
     {
-        int total = GetTotalProgress(achievement.counts), done = achievement.DoneAt(total);
+        int total = GetTotalProgress(achievement.counts),
+            done = achievement.DoneAt(total);
         for (int step = 1; step <= done; step++)
-            if (!IsClaimed(achievement.id, step)) return (step, total, true);
+            if (!IsClaimed(achievement.id, step))
+                return (step, total, true);
         return (Math.Min(done + 1, achievement.Steps), total, false);
     }
 
-    public bool IsClaimed(string achievementId, int step) => Server is { } server && _claimed.Of(server).TryGetValue(achievementId, out HashSet<int>? steps) && steps.Contains(step);
-    public bool IsCompleted(Achievement achievement) => !GetFocus(achievement).CanClaim && achievement.DoneAt(GetTotalProgress(achievement.counts)) >= achievement.Steps;
+    public bool IsClaimed(string achievementId, int step) =>
+        Server is { } server
+        && _claimed.Of(server).TryGetValue(achievementId, out HashSet<int>? steps)
+        && steps.Contains(step);
+
+    public bool IsCompleted(Achievement achievement) =>
+        !GetFocus(achievement).CanClaim
+        && achievement.DoneAt(GetTotalProgress(achievement.counts)) >= achievement.Steps;
+
     public bool HasClaimableAchievementRewards() => All.Any(one => GetFocus(one).CanClaim);
 
     /// <summary>For what only this device counts.</summary>
     public void UpdateProgress(AchievementTriggerType counts, int amount)
     {
-        if (amount < 1 || Server is not { } server || All.FirstOrDefault(one => one.counts == counts && one.onAFloor > 0) is not { } achievement) return;
-        int before = Told(server, counts), now = (int)Math.Min((long)before + amount, int.MaxValue);
+        if (
+            amount < 1
+            || Server is not { } server
+            || All.FirstOrDefault(one => one.counts == counts && one.onAFloor > 0) is not { } achievement
+        )
+            return;
+        int before = Told(server, counts),
+            now = (int)Math.Min((long)before + amount, int.MaxValue);
         Raise(server, counts, now);
         _isUntold = true;
         _done.TryAdd(achievement.id, achievement.DoneAt(before));
@@ -65,39 +91,63 @@ public sealed partial class AchievementManager : Singleton<AchievementManager>
     /// <summary>The save has changed.</summary>
     public void RefreshFromSaveCache(bool emitEvents)
     {
-        foreach (Achievement achievement in All) Compare(achievement, GetTotalProgress(achievement.counts), emitEvents);
+        foreach (Achievement achievement in All)
+            Compare(achievement, GetTotalProgress(achievement.counts), emitEvents);
         OnProgressChanged?.Invoke();
     }
 
-    /// <summary>The server has told how all achievements stand, perhaps before something that is known here: nothing ever gets less.</summary>
+    /// <summary>
+    /// The server has told how all achievements stand, perhaps before something that is known here: nothing ever gets
+    /// less.
+    /// </summary>
     /// <param name="sent">What it was told when it was asked.</param>
     public void ReplaceState(AchievementStateResponse state, IReadOnlyList<AchievementProgressEntryFb>? sent = null)
     {
-        if (Server is not { } server || state.definitionEntries.Count == 0) return;
+        if (Server is not { } server || state.definitionEntries.Count == 0)
+            return;
         // A refusal has changed nothing there, whatever it tells.
         bool isUntold = !state.ok;
         foreach (Achievement achievement in All)
         {
-            if (achievement.onAFloor == 0) continue;
+            if (achievement.onAFloor == 0)
+                continue;
             int told = state.progressEntries.Find(entry => entry.triggerType == (int)achievement.counts)?.progress ?? 0;
             isUntold |= Told(server, achievement.counts) > told;
-            if (sent?.FirstOrDefault(entry => entry.triggerType == (int)achievement.counts)?.progress > told) _doubted[achievement.counts] = told;
-            else if (sent is not null) _doubted.Remove(achievement.counts);
+            if (sent?.FirstOrDefault(entry => entry.triggerType == (int)achievement.counts)?.progress > told)
+                _doubted[achievement.counts] = told;
+            else if (sent is not null)
+                _doubted.Remove(achievement.counts);
             Raise(server, achievement.counts, told);
         }
         foreach (AchievementTierClaimFb claim in state.claimStates)
         {
-            if (IsClaimed(claim.achievementId, claim.tierOrder)) continue;
-            server.achievementClaimStates.Add(new() { achievementId = claim.achievementId, tierOrder = claim.tierOrder, claimedAtTicks = claim.claimedAtMs < 1 ? 0 : DateTimeOffset.FromUnixTimeMilliseconds(claim.claimedAtMs).UtcTicks });
+            if (IsClaimed(claim.achievementId, claim.tierOrder))
+                continue;
+            server.achievementClaimStates.Add(
+                new()
+                {
+                    achievementId = claim.achievementId,
+                    tierOrder = claim.tierOrder,
+                    claimedAtTicks =
+                        claim.claimedAtMs < 1 ? 0 : DateTimeOffset.FromUnixTimeMilliseconds(claim.claimedAtMs).UtcTicks,
+                }
+            );
             _isUnsaved = true;
         }
         if (state.achievementScore > server.achievementScore)
         {
-            (server.achievementScore, server.achievementNameplateTier) = (state.achievementScore, AchievementNameplateRules.ComputeTierIndexFromScore(state.achievementScore));
+            (server.achievementScore, server.achievementNameplateTier) = (
+                state.achievementScore,
+                AchievementNameplateRules.ComputeTierIndexFromScore(state.achievementScore)
+            );
             _isUnsaved = true;
         }
         // Nothing is written for an answer without news.
-        if (_isUnsaved) server.achievementLastSyncedAtTicks = Math.Max(server.achievementLastSyncedAtTicks, state.lastSyncedAtTicks);
+        if (_isUnsaved)
+            server.achievementLastSyncedAtTicks = Math.Max(
+                server.achievementLastSyncedAtTicks,
+                state.lastSyncedAtTicks
+            );
         _isUntold = isUntold;
         RefreshFromSaveCache(emitEvents: false);
     }
@@ -113,7 +163,8 @@ public sealed partial class AchievementManager : Singleton<AchievementManager>
     protected override void Created()
     {
         base.Created();
-        if (!IsAlive) return;
+        if (!IsAlive)
+            return;
         Game.Application.Paused += Leave;
         Game.Application.Quitting += Quit;
     }
@@ -121,7 +172,8 @@ public sealed partial class AchievementManager : Singleton<AchievementManager>
     /// <summary>However many coins a step brings, they are written once.</summary>
     protected override void LateUpdate()
     {
-        if (_isUnsaved) Save(immediate: false);
+        if (_isUnsaved)
+            Save(immediate: false);
     }
 
     protected override void Destroyed()
@@ -134,37 +186,45 @@ public sealed partial class AchievementManager : Singleton<AchievementManager>
     static int Told(ServerAuthorityData server, AchievementTriggerType counts)
     {
         foreach (AchievementProgressEntry entry in server.achievementProgressEntries)
-            if (entry.triggerType == counts) return entry.progress;
+            if (entry.triggerType == counts)
+                return entry.progress;
         return 0;
     }
 
     void Raise(ServerAuthorityData server, AchievementTriggerType counts, int total)
     {
-        if (total <= Told(server, counts)) return;
-        if (server.achievementProgressEntries.Find(entry => entry.triggerType == counts) is { } known) known.progress = total;
-        else server.achievementProgressEntries.Add(new() { triggerType = counts, progress = total });
+        if (total <= Told(server, counts))
+            return;
+        if (server.achievementProgressEntries.Find(entry => entry.triggerType == counts) is { } known)
+            known.progress = total;
+        else
+            server.achievementProgressEntries.Add(new() { triggerType = counts, progress = total });
         _isUnsaved = true;
     }
 
     /// <summary>With the steps as they were. One that is looked at for the first time has nothing new.</summary>
     void Compare(Achievement achievement, int total, bool emitEvents)
     {
-        int now = achievement.DoneAt(total), before = _done.GetValueOrDefault(achievement.id, now);
+        int now = achievement.DoneAt(total),
+            before = _done.GetValueOrDefault(achievement.id, now);
         _done[achievement.id] = now;
         if (emitEvents && OnAchievementCompleted is { } completed)
-            for (int step = before + 1; step <= now; step++) completed($"{achievement.id}_{step}");
+            for (int step = before + 1; step <= now; step++)
+                completed($"{achievement.id}_{step}");
     }
 
     void Save(bool immediate)
     {
-        if (SaveLoadDataManager.InstanceOrNone is not { CanSave: true } save) return;
+        if (SaveLoadDataManager.InstanceOrNone is not { CanSave: true } save)
+            return;
         _isUnsaved = false;
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate);
     }
 
     void Leave()
     {
-        if (_isUnsaved) Save(immediate: true);
+        if (_isUnsaved)
+            Save(immediate: true);
         FlushPendingProgressAsync().Watch("telling of achievements");
     }
 
@@ -184,7 +244,8 @@ public sealed partial class AchievementManager : Singleton<AchievementManager>
         public Dictionary<string, HashSet<int>> Of(ServerAuthorityData server)
         {
             List<AchievementClaimStateEntry> claims = server.achievementClaimStates;
-            if (claims == _of && claims.Count == _count) return _steps;
+            if (claims == _of && claims.Count == _count)
+                return _steps;
             if (claims != _of || claims.Count < _count)
             {
                 _steps.Clear();
@@ -192,8 +253,10 @@ public sealed partial class AchievementManager : Singleton<AchievementManager>
             }
             for (; _count < claims.Count; _count++)
             {
-                if (claims[_count].achievementId is not { } id) continue;
-                if (!_steps.TryGetValue(id, out HashSet<int>? steps)) _steps[id] = steps = [];
+                if (claims[_count].achievementId is not { } id)
+                    continue;
+                if (!_steps.TryGetValue(id, out HashSet<int>? steps))
+                    _steps[id] = steps = [];
                 steps.Add(claims[_count].tierOrder);
             }
             _of = claims;

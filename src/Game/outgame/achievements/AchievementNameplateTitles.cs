@@ -4,5 +4,6 @@ using System.Globalization;
 public static class AchievementNameplateTitles
 {
     /// <param name="rankNumber">From 1 to 10.</param>
-    public static string GetEntryKeyForRank(int rankNumber) => string.Create(CultureInfo.InvariantCulture, $"UI_AdventureTeam_Rank{Math.Clamp(rankNumber, 1, 10)}_Name");
+    public static string GetEntryKeyForRank(int rankNumber) =>
+        string.Create(CultureInfo.InvariantCulture, $"UI_AdventureTeam_Rank{Math.Clamp(rankNumber, 1, 10)}_Name");
 }

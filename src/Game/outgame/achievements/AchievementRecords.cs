@@ -1,4 +1,6 @@
-/// <summary>What the server says of achievements. It is kept as clean copies, never as the caller's own records.</summary>
+/// <summary>
+/// What the server says of achievements. It is kept as clean copies, never as the caller's own records.
+/// </summary>
 public static class AchievementRecords
 {
     public static void Keep(ServerAuthorityData server, AchievementSaveData state)
@@ -16,7 +18,8 @@ public static class AchievementRecords
     /// <summary>Takes clean copies of all lists.</summary>
     public static void Repair(ServerAuthorityData server)
     {
-        if (string.IsNullOrWhiteSpace(server.achievementCatalogId)) server.achievementCatalogId = "default";
+        if (string.IsNullOrWhiteSpace(server.achievementCatalogId))
+            server.achievementCatalogId = "default";
         server.achievementDefinitionEntries = CopyDefinitions(server.achievementDefinitionEntries);
         server.achievementProgressEntries = CopyProgress(server.achievementProgressEntries);
         server.achievementTierStates = CopyTierStates(server.achievementTierStates);
@@ -27,7 +30,8 @@ public static class AchievementRecords
     }
 
     static List<AchievementDefinitionEntry> CopyDefinitions(IEnumerable<AchievementDefinitionEntry> source) =>
-        [.. from entry in source
+        [
+            .. from entry in source
             where !string.IsNullOrEmpty(entry.achievementId)
             select new AchievementDefinitionEntry
             {
@@ -39,39 +43,60 @@ public static class AchievementRecords
                 isHidden = entry.isHidden,
                 sortOrder = Math.Max(0, entry.sortOrder),
                 tiers = CopyTiers(entry.tiers),
-            }];
+            },
+        ];
 
     static List<AchievementTierDefinitionEntry> CopyTiers(IEnumerable<AchievementTierDefinitionEntry> source) =>
-        [.. from tier in source
+        [
+            .. from tier in source
             select new AchievementTierDefinitionEntry
             {
                 tierOrder = Math.Max(1, tier.tierOrder),
                 targetValue = Math.Max(1, tier.targetValue),
                 title = tier.title ?? "",
                 description = tier.description ?? "",
-                reward = tier.reward is { } reward ? new() { rewardKey = reward.rewardKey, amount = Math.Max(0, reward.amount), param = reward.param } : null,
-            }];
+                reward = tier.reward is { } reward
+                    ? new()
+                    {
+                        rewardKey = reward.rewardKey,
+                        amount = Math.Max(0, reward.amount),
+                        param = reward.param,
+                    }
+                    : null,
+            },
+        ];
 
     static List<AchievementProgressEntry> CopyProgress(IEnumerable<AchievementProgressEntry> source) =>
-        [.. from entry in source select new AchievementProgressEntry { triggerType = entry.triggerType, progress = Math.Max(0, entry.progress) }];
+        [
+            .. from entry in source
+            select new AchievementProgressEntry
+            {
+                triggerType = entry.triggerType,
+                progress = Math.Max(0, entry.progress),
+            },
+        ];
 
     static List<AchievementTierStateEntry> CopyTierStates(IEnumerable<AchievementTierStateEntry> source) =>
-        [.. from state in source
+        [
+            .. from state in source
             where !string.IsNullOrEmpty(state.achievementId)
             select new AchievementTierStateEntry
             {
                 achievementId = state.achievementId,
                 completedTier = Math.Max(0, state.completedTier),
                 lastCompletedAtTicks = Math.Max(0, state.lastCompletedAtTicks),
-            }];
+            },
+        ];
 
     static List<AchievementClaimStateEntry> CopyClaims(IEnumerable<AchievementClaimStateEntry> source) =>
-        [.. from state in source
+        [
+            .. from state in source
             where !string.IsNullOrEmpty(state.achievementId) && state.tierOrder > 0
             select new AchievementClaimStateEntry
             {
                 achievementId = state.achievementId,
                 tierOrder = state.tierOrder,
                 claimedAtTicks = Math.Max(0, state.claimedAtTicks),
-            }];
+            },
+        ];
 }

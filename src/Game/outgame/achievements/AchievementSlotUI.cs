@@ -5,11 +5,20 @@ public sealed class AchievementSlotUI : Component
 {
     const float DoneRow = 0.45f;
 
-    public required Text titleText, descriptionText, progressText, achivScoreText;
-    public required Image paper, iconImage, progressBar;
-    public required Box glow, rewards, progressBadge, completedBadge;
+    public required Text titleText,
+        descriptionText,
+        progressText,
+        achivScoreText;
+    public required Image paper,
+        iconImage,
+        progressBar;
+    public required Box glow,
+        rewards,
+        progressBadge,
+        completedBadge;
     public required Button claimButton;
-    public required Picture ready, running;
+    public required Picture ready,
+        running;
 
     /// <summary>On paper.</summary>
     public Color ink = Color.Parse("#3a2348");
@@ -34,7 +43,13 @@ public sealed class AchievementSlotUI : Component
         achivScoreText.Value = AnimatedCurrencyDisplay.FormatNumber(achievement.GemsOf(step));
         paper.picture = canClaim ? ready : running;
         paper.tint = iconImage.tint = Color.White.WithAlpha(isDone ? DoneRow : 1);
-        (glow.Object.IsOn, claimButton.Object.IsOn, completedBadge.Object.IsOn, rewards.Object.IsOn, progressBadge.Object.IsOn) = (canClaim, canClaim, isDone, !isDone, !isDone && !canClaim);
+        (
+            glow.Object.IsOn,
+            claimButton.Object.IsOn,
+            completedBadge.Object.IsOn,
+            rewards.Object.IsOn,
+            progressBadge.Object.IsOn
+        ) = (canClaim, canClaim, isDone, !isDone, !isDone && !canClaim);
         titleText.color = descriptionText.color = achivScoreText.color = canClaim ? ink : null;
     }
 

@@ -2,33 +2,55 @@ using System.Globalization;
 using Engine;
 using OutGame.Backend;
 
-/// <summary>The second page of the quests: the banner of the player's rank, what leads to the next one, and the rewards that wait.</summary>
+/// <summary>
+/// The second page of the quests: the banner of the player's rank, what leads to the next one, and the rewards that
+/// wait.
+/// </summary>
 public sealed class AchievementTab : Component
 {
-    const float WheelAfterSeconds = 0.35f, MessageSeconds = 2.5f, ClaimableHeight = 146, RunningHeight = 130;
+    const float WheelAfterSeconds = 0.35f,
+        MessageSeconds = 2.5f,
+        ClaimableHeight = 146,
+        RunningHeight = 130;
 
     public required Tabs tabs;
     public required Rows achievementList;
-    public required Box way, above, team, questPage, achievementPage, next, pin;
-    public required Image gradeBannerImage, filling;
-    public required Text gradeNameText, nextNameText, scoreText;
-    public required Button claimAllButton, claimAllAchievementsButton, gradeListButton;
+    public required Box way,
+        above,
+        team,
+        questPage,
+        achievementPage,
+        next,
+        pin;
+    public required Image gradeBannerImage,
+        filling;
+    public required Text gradeNameText,
+        nextNameText,
+        scoreText;
+    public required Button claimAllButton,
+        claimAllAchievementsButton,
+        gradeListButton;
 
     readonly List<Achievement> _rows = [];
     PageDot? _dot;
     int? _questsWhenLeft;
-    bool _isStale, _isClaiming;
+    bool _isStale,
+        _isClaiming;
 
     /// <summary>As they are shown.</summary>
     public IReadOnlyList<Achievement> Rows => _rows;
 
     static AchievementManager? Achievements => AchievementManager.InstanceOrNone;
-    static int? WaitingQuests => DailyQuestManager.InstanceOrNone is { IsInitialized: true } quests ? quests.GetClaimableQuests().Count + (quests.CanClaimMilestone() ? 1 : 0) : null;
+    static int? WaitingQuests =>
+        DailyQuestManager.InstanceOrNone is { IsInitialized: true } quests
+            ? quests.GetClaimableQuests().Count + (quests.CanClaimMilestone() ? 1 : 0)
+            : null;
 
     protected override void Created()
     {
         _dot = new(pin, achievementPage);
-        achievementList.HeightOf = row => Achievements?.GetFocus(_rows[row]).CanClaim == true ? ClaimableHeight : RunningHeight;
+        achievementList.HeightOf = row =>
+            Achievements?.GetFocus(_rows[row]).CanClaim == true ? ClaimableHeight : RunningHeight;
         tabs.Chosen += Turn;
         claimAllAchievementsButton.Authored += () => Claim("", 0);
         gradeListButton.Authored += static () => Popups.Open<AchievementRanksPopupUI>();
@@ -36,16 +58,19 @@ public sealed class AchievementTab : Component
 
     protected override void Enabled()
     {
-        if (Achievements is { } achievements) achievements.OnProgressChanged += Age;
+        if (Achievements is { } achievements)
+            achievements.OnProgressChanged += Age;
         Age();
         ChoosePage();
-        if (achievementPage.Object.IsOn) Turn(1);
+        if (achievementPage.Object.IsOn)
+            Turn(1);
     }
 
     protected override void Disabled()
     {
         _questsWhenLeft = WaitingQuests;
-        if (Achievements is { } achievements) achievements.OnProgressChanged -= Age;
+        if (Achievements is { } achievements)
+            achievements.OnProgressChanged -= Age;
     }
 
     /// <summary>Only while somebody sees it, and once for all that a step brings.</summary>
@@ -53,8 +78,11 @@ public sealed class AchievementTab : Component
     {
         if (_isStale)
         {
-            if (achievementPage.Object.IsOn) Refresh();
-            _dot!.Waiting = Achievements is { } achievements ? achievements.All.Count(one => achievements.GetFocus(one).CanClaim) : 0; // Created made it.
+            if (achievementPage.Object.IsOn)
+                Refresh();
+            _dot!.Waiting = Achievements is { } achievements
+                ? achievements.All.Count(one => achievements.GetFocus(one).CanClaim)
+                : 0; // Created made it.
             _isStale = false;
         }
         _dot!.Look(); // As above.
@@ -62,14 +90,20 @@ public sealed class AchievementTab : Component
 
     void Age() => _isStale = true;
 
-    /// <summary>He finds the page that he has left, unless a quest is done since then, which must be taken today, or only the other page has something for him.</summary>
+    /// <summary>
+    /// He finds the page that he has left, unless a quest is done since then, which must be taken today, or only the
+    /// other page has something for him.
+    /// </summary>
     void ChoosePage()
     {
         // Nobody knows yet.
-        if (WaitingQuests is not { } quests) return;
+        if (WaitingQuests is not { } quests)
+            return;
         bool isHere = Achievements?.HasClaimableAchievementRewards() == true;
-        if (quests > 0 && (!isHere || quests != _questsWhenLeft)) tabs.Choose(0);
-        else if (quests == 0 && isHere) tabs.Choose(1);
+        if (quests > 0 && (!isHere || quests != _questsWhenLeft))
+            tabs.Choose(0);
+        else if (quests == 0 && isHere)
+            tabs.Choose(1);
     }
 
     void Turn(int tab)
@@ -77,18 +111,26 @@ public sealed class AchievementTab : Component
         bool isHere = tab == 1;
         way.Object.IsOn = above.Object.IsOn = questPage.Object.IsOn = claimAllButton.Object.IsOn = !isHere;
         team.Object.IsOn = achievementPage.Object.IsOn = claimAllAchievementsButton.Object.IsOn = isHere;
-        if (!isHere) return;
+        if (!isHere)
+            return;
         Refresh();
         Achievements?.ForceFlushProgressAsync().Watch("reading achievements");
     }
 
     void Refresh()
     {
-        if (Achievements is not { } achievements) return;
+        if (Achievements is not { } achievements)
+            return;
         ShowTeam(achievements.Score);
         _rows.Clear();
         // What waits comes first, then what is nearest.
-        _rows.AddRange(achievements.All.OrderByDescending(one => achievements.GetFocus(one) is var (step, total, canClaim) && canClaim ? 2 : total >= one.TargetOf(step) ? -1 : (float)total / one.TargetOf(step)));
+        _rows.AddRange(
+            achievements.All.OrderByDescending(one =>
+                achievements.GetFocus(one) is var (step, total, canClaim) && canClaim ? 2
+                : total >= one.TargetOf(step) ? -1
+                : (float)total / one.TargetOf(step)
+            )
+        );
         achievementList.Show(_rows, (AchievementSlotUI slot, Achievement one) => slot.Setup(one, achievements, Claim));
         claimAllAchievementsButton.isPressable = !_isClaiming && achievements.HasClaimableAchievementRewards();
     }
@@ -101,40 +143,60 @@ public sealed class AchievementTab : Component
         bool hasNext = next.Object.IsOn = rank <= AchievementRanks.Last;
         // As the numbers on it say, not anew from each rank.
         filling.filled = hasNext ? (float)score / (rank * AchievementRanks.Step) : 1;
-        scoreText.Value = hasNext ? string.Create(Texts.Writing, $"{score:N0} / {rank * AchievementRanks.Step:N0}") : score.ToString("N0", Texts.Writing);
-        if (!hasNext) return;
+        scoreText.Value = hasNext
+            ? string.Create(Texts.Writing, $"{score:N0} / {rank * AchievementRanks.Step:N0}")
+            : score.ToString("N0", Texts.Writing);
+        if (!hasNext)
+            return;
         next.Object.Get<Image>()!.picture = BannerOf(rank + 1); // So its file says.
         nextNameText.Show(AchievementNameplateTitles.GetEntryKeyForRank(rank + 1));
     }
 
-    static Picture BannerOf(int rank) => Game.Of<PictureBook>()[string.Create(CultureInfo.InvariantCulture, $"ranks/large/{rank}")];
+    static Picture BannerOf(int rank) =>
+        Game.Of<PictureBook>()[string.Create(CultureInfo.InvariantCulture, $"ranks/large/{rank}")];
 
     void Claim(string achievementId, int step)
     {
-        if (!_isClaiming) ClaimAsync(achievementId, step).Watch("taking a reward");
+        if (!_isClaiming)
+            ClaimAsync(achievementId, step).Watch("taking a reward");
     }
 
     async Task ClaimAsync(string achievementId, int step)
     {
-        if (Achievements is not { } achievements) return;
+        if (Achievements is not { } achievements)
+            return;
         using var wait = new SlowWait(WheelAfterSeconds);
         _isClaiming = true;
         claimAllAchievementsButton.isPressable = false;
         try
         {
             (string? error, Dictionary<string, int> rewards) = await achievements.ClaimRewardAsync(achievementId, step);
-            if (rewards.Count > 0) PopupCanvasManager.InstanceOrNone?.OpenRewardPopup(RewardGrantDictionaryMapper.ToMergedRewardPopupList(rewards));
-            else if (error != "") PopupCanvasManager.InstanceOrNone?.ShowSystemMessageType2(MessageFor(error), MessageSeconds);
+            if (rewards.Count > 0)
+                PopupCanvasManager.InstanceOrNone?.OpenRewardPopup(
+                    RewardGrantDictionaryMapper.ToMergedRewardPopupList(rewards)
+                );
+            else if (error != "")
+                PopupCanvasManager.InstanceOrNone?.ShowSystemMessageType2(MessageFor(error), MessageSeconds);
         }
-        finally { (_isClaiming, _isStale) = (false, true); }
+        finally
+        {
+            (_isClaiming, _isStale) = (false, true);
+        }
     }
 
     /// <param name="error">Null without an answer.</param>
-    static string MessageFor(string? error) => error switch
-    {
-        null => "dq_network_error",
-        "achievement_claim_all_no_claimable" or "achievement_tier_not_authorized" or "achievement_not_registered" or "achievement_claim_disabled" or "achievement_tier_not_completed"
-            or "invalid_achievement_claim" or "invalid_achievement_tier" or "reward_grant_failed" => "dq_" + error,
-        _ => "dq_claim_failed",
-    };
+    static string MessageFor(string? error) =>
+        error switch
+        {
+            null => "dq_network_error",
+            "achievement_claim_all_no_claimable"
+            or "achievement_tier_not_authorized"
+            or "achievement_not_registered"
+            or "achievement_claim_disabled"
+            or "achievement_tier_not_completed"
+            or "invalid_achievement_claim"
+            or "invalid_achievement_tier"
+            or "reward_grant_failed" => "dq_" + error,
+            _ => "dq_claim_failed",
+        };
 }

@@ -4,7 +4,11 @@ namespace OutGame.Backend;
 public interface IAchievementBackendClient
 {
     /// <summary>One answer serves for a minute.</summary>
-    Task<AchievementStateResponse> GetStateAsync(AchievementCatalogRequest? request, bool forceRefresh, CancellationToken ct);
+    Task<AchievementStateResponse> GetStateAsync(
+        AchievementCatalogRequest? request,
+        bool forceRefresh,
+        CancellationToken ct
+    );
 
     Task<AchievementStateResponse> ReportProgressAsync(AchievementReportRequest request, CancellationToken ct);
     Task<AchievementStateResponse> ClaimTierAsync(AchievementClaimTierRequest request, CancellationToken ct);

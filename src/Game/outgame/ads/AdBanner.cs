@@ -18,9 +18,10 @@ public sealed class AdBanner : Component
         Object.IsOn = false;
     }
 
-    protected override void Created() => button.Authored += () =>
-    {
-        _viewer?.Opened();
-        _viewer?.Closed();
-    };
+    protected override void Created() =>
+        button.Authored += () =>
+        {
+            _viewer?.Opened();
+            _viewer?.Closed();
+        };
 }

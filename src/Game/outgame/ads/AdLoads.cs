@@ -12,22 +12,35 @@ static class AdLoads
     public static async Task<(IFullScreenAd? Ad, string Problem)> Load(IAdNetwork network, AdRequest request)
     {
         // Its one switch decides between the answer and the end of patience, whatever thread they come on.
-        var answer = new TaskCompletionSource<(IFullScreenAd? Ad, string Problem)>(TaskCreationOptions.RunContinuationsAsynchronously);
-        await using ITimer patience = Game.Current.Clock.CreateTimer(_ => answer.TrySetResult((null, TimedOut)), null, TimeSpan.FromSeconds(PatienceSeconds), Timeout.InfiniteTimeSpan);
+        var answer = new TaskCompletionSource<(IFullScreenAd? Ad, string Problem)>(
+            TaskCreationOptions.RunContinuationsAsynchronously
+        );
+        await using ITimer patience = Game.Current.Clock.CreateTimer(
+            _ => answer.TrySetResult((null, TimedOut)),
+            null,
+            TimeSpan.FromSeconds(PatienceSeconds),
+            Timeout.InfiniteTimeSpan
+        );
         IFullScreenAd? first = null;
         try
         {
             network.Load(request, (ad, problem) =>
             {
                 // It may tell the same one twice.
-                if (ad is not null && Interlocked.CompareExchange(ref first, ad, null) == ad) return;
+                if (ad is not null && Interlocked.CompareExchange(ref first, ad, null) == ad)
+                    return;
                 bool isGood = ad is not null && problem is null;
-                if (!answer.TrySetResult((isGood ? ad : null, problem ?? (ad is null ? "ad_null" : ""))) || !isGood) Destroy(ad);
+                if (!answer.TrySetResult((isGood ? ad : null, problem ?? (ad is null ? "ad_null" : ""))) || !isGood)
+                    Destroy(ad);
             });
         }
-        catch (Exception problem) when (problem is not OperationCanceledException) { answer.TrySetResult((null, problem.Message)); }
+        catch (Exception problem) when (problem is not OperationCanceledException)
+        {
+            answer.TrySetResult((null, problem.Message));
+        }
         (IFullScreenAd? Ad, string Problem) told = await answer.Task;
-        if (told.Ad is not { } loaded || CanShow(loaded)) return told;
+        if (told.Ad is not { } loaded || CanShow(loaded))
+            return told;
         Destroy(loaded);
         return (null, "cannot_show");
     }
@@ -35,7 +48,10 @@ static class AdLoads
     /// <summary>One that doesn't know is tried.</summary>
     public static bool CanShow(IFullScreenAd ad)
     {
-        try { return ad.CanShow; }
+        try
+        {
+            return ad.CanShow;
+        }
         catch (Exception problem) when (problem is not OperationCanceledException)
         {
             Log.Warning($"[ads] an advertisement can't say whether it can be shown: {problem.Message}");
@@ -45,7 +61,13 @@ static class AdLoads
 
     public static void Destroy(IFullScreenAd? ad)
     {
-        try { ad?.Destroy(); }
-        catch (Exception problem) when (problem is not OperationCanceledException) { Log.Warning($"[ads] an advertisement could not be thrown away: {problem.Message}"); }
+        try
+        {
+            ad?.Destroy();
+        }
+        catch (Exception problem) when (problem is not OperationCanceledException)
+        {
+            Log.Warning($"[ads] an advertisement could not be thrown away: {problem.Message}");
+        }
     }
 }

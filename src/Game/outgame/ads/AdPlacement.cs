@@ -17,6 +17,7 @@ public enum AdFormat
 {
     Banner = 0,
     Interstitial = 1,
+
     /// <summary>Whoever watches it to its end gets something.</summary>
     Rewarded = 2,
 }

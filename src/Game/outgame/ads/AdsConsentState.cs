@@ -7,7 +7,8 @@ public static class AdsConsentState
 {
     public static bool IsNonPersonalizedAdsOnly => !Game.Own<Answer>().IsYes;
 
-    public static void SetFromAttStatus(IosAttAuthorization.Status status) => Game.Own<Answer>().IsYes = status == IosAttAuthorization.Status.Authorized;
+    public static void SetFromAttStatus(IosAttAuthorization.Status status) =>
+        Game.Own<Answer>().IsYes = status == IosAttAuthorization.Status.Authorized;
 
     sealed class Answer
     {

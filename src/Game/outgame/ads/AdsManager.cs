@@ -3,8 +3,9 @@ using Engine;
 namespace OutGame.Ads;
 
 /// <summary>
-/// All advertisements of the game go through it. Whoever watches one to its end gets what was promised, once and after it has closed;
-/// whatever goes wrong is told once, too. <see cref="ShopManager.Ads"/> says whether this player has to watch any.
+/// All advertisements of the game go through it. Whoever watches one to its end gets what was promised, once and after
+/// it has closed; whatever goes wrong is told once, too. <see cref="ShopManager.Ads"/> says whether this player has to
+/// watch any.
 /// </summary>
 public sealed class AdsManager : Singleton<AdsManager>
 {
@@ -36,8 +37,10 @@ public sealed class AdsManager : Singleton<AdsManager>
             onComplete?.Invoke();
             return;
         }
-        if (onComplete is not null) _waiting.Add(onComplete);
-        if (_isStarting) return;
+        if (onComplete is not null)
+            _waiting.Add(onComplete);
+        if (_isStarting)
+            return;
         _isStarting = true;
         Network.Initialize(BecomeReady);
     }
@@ -46,7 +49,8 @@ public sealed class AdsManager : Singleton<AdsManager>
     /// <param name="reason">For the log.</param>
     public void MarkInitializationTimedOut(string reason)
     {
-        if (IsInitialized || !_isStarting && _waiting.Count == 0) return;
+        if (IsInitialized || !_isStarting && _waiting.Count == 0)
+            return;
         Log.Warning($"[ads] they don't start ({reason}); {_waiting.Count} have waited");
         _isStarting = false;
         _waiting.Clear();
@@ -60,19 +64,27 @@ public sealed class AdsManager : Singleton<AdsManager>
     }
 
     /// <summary>Empty where there is none.</summary>
-    public string GetAdUnitId(AdPlacement placement, AdFormat format) => Manifest.GetAdUnitId(placement, format, useTestAds);
+    public string GetAdUnitId(AdPlacement placement, AdFormat format) =>
+        Manifest.GetAdUnitId(placement, format, useTestAds);
 
-    public static AdRequest BuildAdRequest(AdFormat format, string unit) => new(format, unit, AdsConsentState.IsNonPersonalizedAdsOnly);
+    public static AdRequest BuildAdRequest(AdFormat format, string unit) =>
+        new(format, unit, AdsConsentState.IsNonPersonalizedAdsOnly);
 
     public void PrewarmCommonRewardedPlacements() => Spares.LoadAll();
+
     public void PreloadRewardedAd(AdPlacement placement) => Spares.Load(placement);
 
     /// <summary>Comes back at once. One at a time for each place.</summary>
-    /// <param name="onReward">Only when it was watched to its end, and before <paramref name="onFullScreenClosed"/>.</param>
+    /// <param name="onReward">
+    /// Only when it was watched to its end, and before <paramref name="onFullScreenClosed"/>.
+    /// </param>
     /// <param name="onFailed">In place of both others. Left out, the player reads that there is none.</param>
     public void ShowRewardedAd(AdPlacement placement, Action? onReward, Action? onFailed, Action? onFullScreenClosed)
     {
-        if (_underWay.Add(placement)) new RewardedShow(this, placement, onReward, onFailed, onFullScreenClosed).Begin().Watch("showing an advertisement");
+        if (_underWay.Add(placement))
+            new RewardedShow(this, placement, onReward, onFailed, onFullScreenClosed)
+                .Begin()
+                .Watch("showing an advertisement");
         else
         {
             Log.Warning($"[ads] there is one for {placement} already");
@@ -85,11 +97,18 @@ public sealed class AdsManager : Singleton<AdsManager>
     /// <summary>False when that takes too long.</summary>
     internal async Task<bool> IsReadyInTime()
     {
-        if (IsInitialized) return true;
+        if (IsInitialized)
+            return true;
         var ready = new TaskCompletionSource<bool>(TaskCreationOptions.RunContinuationsAsynchronously);
-        await using ITimer patience = Clock.CreateTimer(_ => ready.TrySetResult(false), null, TimeSpan.FromSeconds(AdLoads.PatienceSeconds), Timeout.InfiniteTimeSpan);
+        await using ITimer patience = Clock.CreateTimer(
+            _ => ready.TrySetResult(false),
+            null,
+            TimeSpan.FromSeconds(AdLoads.PatienceSeconds),
+            Timeout.InfiniteTimeSpan
+        );
         InitializeSdk(() => ready.TrySetResult(true));
-        if (await ready.Task) return true;
+        if (await ready.Task)
+            return true;
         MarkInitializationTimedOut("somebody wants to watch one");
         return false;
     }
@@ -113,11 +132,13 @@ public sealed class AdsManager : Singleton<AdsManager>
     /// <summary>It may come when nobody waits any more.</summary>
     void BecomeReady()
     {
-        if (IsInitialized || !IsAlive) return;
+        if (IsInitialized || !IsAlive)
+            return;
         (IsInitialized, _isStarting) = (true, false);
         Action[] waiting = [.. _waiting];
         _waiting.Clear();
-        foreach (Action then in waiting) then();
+        foreach (Action then in waiting)
+            then();
         PrewarmCommonRewardedPlacements();
     }
 }

@@ -17,8 +17,12 @@ public sealed class AdsManifest : ContentRecord
     /// <param name="useTestAds">As long as the game is tried out.</param>
     public string GetAdUnitId(AdPlacement placement, AdFormat format, bool useTestAds)
     {
-        string unit = placements.Find(entry => entry.placement == placement && entry.format == format) is not { } found ? "" : useTestAds ? testUnits.GetValueOrDefault(format, "") : found.unitId;
-        if (unit.Length == 0) Log.Error($"[ads] {placement} has no {format}");
+        string unit =
+            placements.Find(entry => entry.placement == placement && entry.format == format) is not { } found ? ""
+            : useTestAds ? testUnits.GetValueOrDefault(format, "")
+            : found.unitId;
+        if (unit.Length == 0)
+            Log.Error($"[ads] {placement} has no {format}");
         return unit;
     }
 }
@@ -27,6 +31,7 @@ public sealed class AdPlacementEntry
 {
     public AdPlacement placement;
     public AdFormat format;
+
     /// <summary>Empty as long as nobody pays for it.</summary>
     public string unitId = "";
 }

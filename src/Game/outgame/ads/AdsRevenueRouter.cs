@@ -11,10 +11,21 @@ public static class AdsRevenueRouter
 
     public static void TrackPaid(string source, AdPlacement placement, AdFormat format, AdValue value)
     {
-        if (value.Micros <= 0) return;
-        AirbridgeEventMirror.Track(Seen,
-        [
-            AnalyticsParam.Of("ad_platform", source), AnalyticsParam.Of("ad_placement", $"{placement}"), AnalyticsParam.Of("ad_format", $"{format}".ToLowerInvariant()), AnalyticsParam.Of("precision_type", value.Precision),
-        ], new Dictionary<string, object> { ["value"] = value.Micros / Whole, ["currency"] = value.Currency.Length == 0 ? "USD" : value.Currency });
+        if (value.Micros <= 0)
+            return;
+        AirbridgeEventMirror.Track(
+            Seen,
+            [
+                AnalyticsParam.Of("ad_platform", source),
+                AnalyticsParam.Of("ad_placement", $"{placement}"),
+                AnalyticsParam.Of("ad_format", $"{format}".ToLowerInvariant()),
+                AnalyticsParam.Of("precision_type", value.Precision),
+            ],
+            new Dictionary<string, object>
+            {
+                ["value"] = value.Micros / Whole,
+                ["currency"] = value.Currency.Length == 0 ? "USD" : value.Currency,
+            }
+        );
     }
 }

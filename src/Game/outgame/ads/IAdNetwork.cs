@@ -1,6 +1,8 @@
 namespace OutGame.Ads;
 
-/// <summary>Where advertisements come from. What it answers may come late, twice or never; what it has loaded, on any thread.</summary>
+/// <summary>
+/// Where advertisements come from. What it answers may come late, twice or never; what it has loaded, on any thread.
+/// </summary>
 public interface IAdNetwork
 {
     void Initialize(Action ready);
@@ -42,6 +44,7 @@ public interface IAdViewer
     /// <summary>Only by a banner.</summary>
     void Loaded() { }
     void Opened();
+
     /// <summary>It was watched to its end.</summary>
     void Rewarded() { }
     void Closed();

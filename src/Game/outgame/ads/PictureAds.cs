@@ -2,7 +2,10 @@ using Engine;
 
 namespace OutGame.Ads;
 
-/// <summary>The game's own advertisements: a card with a picture, and something worth knowing. For developers it can also behave as badly as any other.</summary>
+/// <summary>
+/// The game's own advertisements: a card with a picture, and something worth knowing. For developers it can also behave
+/// as badly as any other.
+/// </summary>
 public sealed class PictureAds : IAdNetwork
 {
     const float LateSeconds = 14;
@@ -11,17 +14,25 @@ public sealed class PictureAds : IAdNetwork
 
     public void Initialize(Action ready)
     {
-        if (Trouble != AdTrouble.Silent) ready();
+        if (Trouble != AdTrouble.Silent)
+            ready();
     }
 
     public void Load(AdRequest request, Action<IFullScreenAd?, string?> loaded)
     {
         switch (Trouble)
         {
-            case AdTrouble.Fails: loaded(null, "there is none today"); break;
-            case AdTrouble.Late: LoadLate(request, loaded).Watch("loading an advertisement late"); break;
-            case AdTrouble.Silent: break;
-            default: loaded(new PictureAd(request, vanishes: Trouble == AdTrouble.Vanishes), null); break;
+            case AdTrouble.Fails:
+                loaded(null, "there is none today");
+                break;
+            case AdTrouble.Late:
+                LoadLate(request, loaded).Watch("loading an advertisement late");
+                break;
+            case AdTrouble.Silent:
+                break;
+            default:
+                loaded(new PictureAd(request, vanishes: Trouble == AdTrouble.Vanishes), null);
+                break;
         }
     }
 
@@ -41,6 +52,7 @@ public enum AdTrouble
     Fails,
     Silent,
     Late,
+
     /// <summary>It goes, and doesn't say so.</summary>
     Vanishes,
 }
@@ -74,11 +86,13 @@ sealed class PictureBanner(BannerPlace place) : IBannerAd
     }
 
     public void Show() => _strip?.Object.IsOn = true;
+
     public void Hide() => _strip?.Object.IsOn = false;
 
     public void Destroy()
     {
-        if (_strip is { IsAlive: true } strip) strip.Object.Destroy();
+        if (_strip is { IsAlive: true } strip)
+            strip.Object.Destroy();
         _strip = null;
     }
 }

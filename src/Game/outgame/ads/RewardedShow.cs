@@ -4,27 +4,40 @@ using OutGame.Analytics;
 
 namespace OutGame.Ads;
 
-/// <summary>One wish to watch something for a reward. However it goes, it ends once: with the reward, without it, or because there was nothing to watch.</summary>
-sealed class RewardedShow(AdsManager ads, AdPlacement placement, Action? onReward, Action? onFailed, Action? onClosed) : IAdViewer
+/// <summary>
+/// One wish to watch something for a reward. However it goes, it ends once: with the reward, without it, or because
+/// there was nothing to watch.
+/// </summary>
+sealed class RewardedShow(AdsManager ads, AdPlacement placement, Action? onReward, Action? onFailed, Action? onClosed)
+    : IAdViewer
 {
     const string NoAd = "UI_NoAd_Info";
     const string TooLate = "it does not open";
-    const float OpenSeconds = 12, GoneSeconds = 5, WheelAfterSeconds = 0.35f, MessageSeconds = 2.5f;
+    const float OpenSeconds = 12,
+        GoneSeconds = 5,
+        WheelAfterSeconds = 0.35f,
+        MessageSeconds = 2.5f;
 
     IFullScreenAd? _ad;
     RtWait? _wait;
     Routine? _watch;
     SoundManager? _sound;
-    bool _isOpen, _isEarned, _hasEnded;
+    bool _isOpen,
+        _isEarned,
+        _hasEnded;
 
     public async Task Begin()
     {
         try
         {
-            if (!await ads.IsReadyInTime()) Miss(AnalyticsAdUnavailableReason.SdkNotReady);
-            else if (ads.GetAdUnitId(placement, AdFormat.Rewarded) is not { Length: > 0 } unit) Miss(AnalyticsAdUnavailableReason.CannotShow);
-            else if (ads.Spares.Take(placement) is { } ready) Present(ready);
-            else await LoadAndPresent(unit);
+            if (!await ads.IsReadyInTime())
+                Miss(AnalyticsAdUnavailableReason.SdkNotReady);
+            else if (ads.GetAdUnitId(placement, AdFormat.Rewarded) is not { Length: > 0 } unit)
+                Miss(AnalyticsAdUnavailableReason.CannotShow);
+            else if (ads.Spares.Take(placement) is { } ready)
+                Present(ready);
+            else
+                await LoadAndPresent(unit);
         }
         catch (Exception problem) when (problem is not OperationCanceledException)
         {
@@ -36,7 +49,8 @@ sealed class RewardedShow(AdsManager ads, AdPlacement placement, Action? onRewar
     async Task LoadAndPresent(string unit)
     {
         (IFullScreenAd? ad, string problem) = (null, "");
-        using (new SlowWait(WheelAfterSeconds)) (ad, problem) = await AdLoads.Load(ads.Network, AdsManager.BuildAdRequest(AdFormat.Rewarded, unit));
+        using (new SlowWait(WheelAfterSeconds))
+            (ad, problem) = await AdLoads.Load(ads.Network, AdsManager.BuildAdRequest(AdFormat.Rewarded, unit));
         if (ad is not null)
         {
             Present(ad);
@@ -44,7 +58,9 @@ sealed class RewardedShow(AdsManager ads, AdPlacement placement, Action? onRewar
         }
         Log.Warning($"[ads] none for {placement}: {problem}");
         ads.Spares.RetryLater(placement);
-        Miss(problem == AdLoads.TimedOut ? AnalyticsAdUnavailableReason.LoadTimeout : AnalyticsAdUnavailableReason.NoFill);
+        Miss(
+            problem == AdLoads.TimedOut ? AnalyticsAdUnavailableReason.LoadTimeout : AnalyticsAdUnavailableReason.NoFill
+        );
     }
 
     void Present(IFullScreenAd ad)
@@ -54,13 +70,20 @@ sealed class RewardedShow(AdsManager ads, AdPlacement placement, Action? onRewar
         _wait = RetentionTelemetry.BeginWait(RtAction.AdShow, RtSurface.Ad, null, 0);
         RetentionTelemetry.BeginExternalFlow();
         _watch = ads.Run(Co_Watch(ad));
-        try { ad.Show(this); }
-        catch (Exception problem) when (problem is not OperationCanceledException) { Failed(problem.Message); }
+        try
+        {
+            ad.Show(this);
+        }
+        catch (Exception problem) when (problem is not OperationCanceledException)
+        {
+            Failed(problem.Message);
+        }
     }
 
     public void Opened()
     {
-        if (_hasEnded || _isOpen) return;
+        if (_hasEnded || _isOpen)
+            return;
         _isOpen = true;
         RetentionTelemetry.EndWait(_wait, RtWaitResult.Success, null);
         Tell(AnalyticsEvent.AdRewardedShown);
@@ -71,27 +94,37 @@ sealed class RewardedShow(AdsManager ads, AdPlacement placement, Action? onRewar
     /// <summary>It is paid when the game can be seen again.</summary>
     public void Rewarded()
     {
-        if (_hasEnded || _isEarned) return;
+        if (_hasEnded || _isEarned)
+            return;
         _isEarned = true;
         Tell(AnalyticsEvent.AdRewardedCompleted);
     }
 
     public void Closed() => End(isClosed: true, "");
+
     public void Failed(string problem) => End(isClosed: false, problem);
+
     public void Paid(AdValue value) => AdsRevenueRouter.TrackPaid("admob", placement, AdFormat.Rewarded, value);
 
     void End(bool isClosed, string problem)
     {
-        if (_hasEnded) return;
+        if (_hasEnded)
+            return;
         _hasEnded = true;
         _watch?.Stop();
-        if (!_isOpen) RetentionTelemetry.EndWait(_wait, problem == TooLate ? RtWaitResult.Timeout : RtWaitResult.Fail, AnalyticsAdUnavailableReason.CannotShow);
+        if (!_isOpen)
+            RetentionTelemetry.EndWait(
+                _wait,
+                problem == TooLate ? RtWaitResult.Timeout : RtWaitResult.Fail,
+                AnalyticsAdUnavailableReason.CannotShow
+            );
         RetentionTelemetry.EndExternalFlow();
         _sound?.NotifyFullscreenAdEnded();
         if (isClosed)
         {
             // Whoever asks for the next one while he is paid comes too early.
-            if (_isEarned) Call(onReward);
+            if (_isEarned)
+                Call(onReward);
             ads.Free(placement);
             Call(onClosed);
         }
@@ -110,17 +143,28 @@ sealed class RewardedShow(AdsManager ads, AdPlacement placement, Action? onRewar
         _hasEnded = true;
         ads.Free(placement);
         Tell(AnalyticsEvent.AdRewardedUnavailable, AnalyticsParam.Of("reason", reason));
-        if (onFailed is null) PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(NoAd, MessageSeconds);
+        if (onFailed is null)
+            PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(NoAd, MessageSeconds);
         Call(onFailed);
     }
 
     void Call(Action? told)
     {
-        try { told?.Invoke(); }
-        catch (Exception problem) when (problem is not OperationCanceledException) { Log.Error($"[ads] who has asked for {placement} fails", problem); }
+        try
+        {
+            told?.Invoke();
+        }
+        catch (Exception problem) when (problem is not OperationCanceledException)
+        {
+            Log.Error($"[ads] who has asked for {placement} fails", problem);
+        }
     }
 
-    void Tell(string what, params AnalyticsParam[] more) => AnalyticsEventManager.InstanceOrNone?.LogMirroredEvent(what, [AnalyticsParam.Of("ad_placement", $"{placement}"), .. more]);
+    void Tell(string what, params AnalyticsParam[] more) =>
+        AnalyticsEventManager.InstanceOrNone?.LogMirroredEvent(
+            what,
+            [AnalyticsParam.Of("ad_placement", $"{placement}"), .. more]
+        );
 
     /// <summary>One that doesn't open, or goes without a word, would keep the sound off and its place taken.</summary>
     IEnumerator Co_Watch(IFullScreenAd ad)
@@ -128,14 +172,16 @@ sealed class RewardedShow(AdsManager ads, AdPlacement placement, Action? onRewar
         double late = ads.Clock.RealTime + OpenSeconds;
         while (!_isOpen)
         {
-            if (ads.Clock.IsRealOver(late)) End(isClosed: false, TooLate);
+            if (ads.Clock.IsRealOver(late))
+                End(isClosed: false, TooLate);
             yield return null;
         }
         Application window = ads.Game.Application;
         double seen = ads.Clock.RealTime;
         while (!ads.Clock.IsRealOver(seen + GoneSeconds))
         {
-            if (ad.IsShowing || !window.HasFocus || window.IsPaused) seen = ads.Clock.RealTime;
+            if (ad.IsShowing || !window.HasFocus || window.IsPaused)
+                seen = ads.Clock.RealTime;
             yield return null;
         }
         End(isClosed: _isEarned, "it has gone without a word");

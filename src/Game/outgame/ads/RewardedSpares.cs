@@ -4,14 +4,27 @@ using OutGame.Backend;
 
 namespace OutGame.Ads;
 
-/// <summary>Keeps one advertisement ready for each place, so that nobody waits. What can't be loaded is tried again, less and less often.</summary>
+/// <summary>
+/// Keeps one advertisement ready for each place, so that nobody waits. What can't be loaded is tried again, less and
+/// less often.
+/// </summary>
 sealed class RewardedSpares(AdsManager ads)
 {
-    const float FreshSeconds = 3000, PauseSeconds = 1.5f, RestSeconds = 600;
+    const float FreshSeconds = 3000,
+        PauseSeconds = 1.5f,
+        RestSeconds = 600;
     const int MostTries = 5;
 
     static readonly IReadOnlyList<float> _delays = [5, 30, 120, 300];
-    static readonly IReadOnlyList<AdPlacement> _order = [AdPlacement.ShopMcReroll, AdPlacement.ShopKarmaReroll, AdPlacement.SatietyCharge, AdPlacement.Revive, AdPlacement.DailySupplyBox, AdPlacement.EventModeEntry];
+    static readonly IReadOnlyList<AdPlacement> _order =
+    [
+        AdPlacement.ShopMcReroll,
+        AdPlacement.ShopKarmaReroll,
+        AdPlacement.SatietyCharge,
+        AdPlacement.Revive,
+        AdPlacement.DailySupplyBox,
+        AdPlacement.EventModeEntry,
+    ];
 
     readonly Dictionary<AdPlacement, Spare> _spares = [];
     Routine? _loadingAll;
@@ -19,32 +32,44 @@ sealed class RewardedSpares(AdsManager ads)
     /// <summary>One after the other.</summary>
     public void LoadAll()
     {
-        if (ads.IsInitialized && _loadingAll is null or { HasEnded: true }) _loadingAll = ads.Run(Co_LoadAll());
+        if (ads.IsInitialized && _loadingAll is null or { HasEnded: true })
+            _loadingAll = ads.Run(Co_LoadAll());
     }
 
     /// <summary>After a pause of the game.</summary>
     public void LoadMissing()
     {
-        foreach (AdPlacement placement in _order) Load(placement);
+        foreach (AdPlacement placement in _order)
+            Load(placement);
     }
 
     public void Load(AdPlacement placement)
     {
-        if (!ads.IsInitialized || !ads.IsAlive) return;
+        if (!ads.IsInitialized || !ads.IsAlive)
+            return;
         Spare spare = Of(placement);
-        if (spare.Ad is not null && IsFresh(spare)) return;
+        if (spare.Ad is not null && IsFresh(spare))
+            return;
         Drop(spare);
-        if (spare.IsLoading || spare.Retry is { HasEnded: false } || ads.GetAdUnitId(placement, AdFormat.Rewarded) is not { Length: > 0 } unit) return;
+        if (
+            spare.IsLoading
+            || spare.Retry is { HasEnded: false }
+            || ads.GetAdUnitId(placement, AdFormat.Rewarded) is not { Length: > 0 } unit
+        )
+            return;
         // Also a try without a network is one.
-        if (spare.Tries < MostTries && spare.Tries++ is >= 0 && NetConnectivity.IsInternetLikelyReachable) Load(placement, spare, unit).Watch("loading an advertisement");
-        else RetryLater(placement);
+        if (spare.Tries < MostTries && spare.Tries++ is >= 0 && NetConnectivity.IsInternetLikelyReachable)
+            Load(placement, spare, unit).Watch("loading an advertisement");
+        else
+            RetryLater(placement);
     }
 
     /// <summary>Null when none is ready. It belongs to the caller then.</summary>
     public IFullScreenAd? Take(AdPlacement placement)
     {
         Spare spare = Of(placement);
-        if (spare.Ad is not { } ready) return null;
+        if (spare.Ad is not { } ready)
+            return null;
         if (IsFresh(spare) && AdLoads.CanShow(ready))
         {
             spare.Ad = null;
@@ -58,9 +83,17 @@ sealed class RewardedSpares(AdsManager ads)
     public void RetryLater(AdPlacement placement)
     {
         Spare spare = Of(placement);
-        if (!ads.IsAlive || spare.Retry is { HasEnded: false }) return;
+        if (!ads.IsAlive || spare.Retry is { HasEnded: false })
+            return;
         bool isWorn = spare.Tries >= MostTries;
-        spare.Retry = ads.Run(Co_Retry(placement, spare, isWorn ? RestSeconds : _delays[Math.Clamp(spare.Tries - 1, 0, _delays.Count - 1)], isWorn));
+        spare.Retry = ads.Run(
+            Co_Retry(
+                placement,
+                spare,
+                isWorn ? RestSeconds : _delays[Math.Clamp(spare.Tries - 1, 0, _delays.Count - 1)],
+                isWorn
+            )
+        );
     }
 
     /// <summary>One was loaded or shown.</summary>
@@ -73,12 +106,14 @@ sealed class RewardedSpares(AdsManager ads)
 
     public void Clear()
     {
-        foreach (Spare spare in _spares.Values) Drop(spare);
+        foreach (Spare spare in _spares.Values)
+            Drop(spare);
     }
 
     Spare Of(AdPlacement placement)
     {
-        if (!_spares.TryGetValue(placement, out Spare? spare)) _spares[placement] = spare = new();
+        if (!_spares.TryGetValue(placement, out Spare? spare))
+            _spares[placement] = spare = new();
         return spare;
     }
 
@@ -93,9 +128,13 @@ sealed class RewardedSpares(AdsManager ads)
     async Task Load(AdPlacement placement, Spare spare, string unit)
     {
         spare.IsLoading = true;
-        (IFullScreenAd? ad, string problem) = await AdLoads.Load(ads.Network, AdsManager.BuildAdRequest(AdFormat.Rewarded, unit));
+        (IFullScreenAd? ad, string problem) = await AdLoads.Load(
+            ads.Network,
+            AdsManager.BuildAdRequest(AdFormat.Rewarded, unit)
+        );
         spare.IsLoading = false;
-        if (!ads.IsAlive) AdLoads.Destroy(ad);
+        if (!ads.IsAlive)
+            AdLoads.Destroy(ad);
         else if (ad is null)
         {
             Log.Warning($"[ads] none for {placement} at try {spare.Tries}: {problem}");
@@ -113,7 +152,8 @@ sealed class RewardedSpares(AdsManager ads)
     {
         foreach (AdPlacement placement in _order)
         {
-            if (placement != _order[0]) yield return Wait.RealSeconds(PauseSeconds);
+            if (placement != _order[0])
+                yield return Wait.RealSeconds(PauseSeconds);
             Load(placement);
         }
     }
@@ -122,8 +162,10 @@ sealed class RewardedSpares(AdsManager ads)
     {
         yield return Wait.RealSeconds(delay);
         spare.Retry = null;
-        if (spare.Ad is not null) yield break;
-        if (isWorn) spare.Tries = 0;
+        if (spare.Ad is not null)
+            yield break;
+        if (isWorn)
+            spare.Tries = 0;
         Load(placement);
     }
 
@@ -132,6 +174,7 @@ sealed class RewardedSpares(AdsManager ads)
         public IFullScreenAd? Ad;
         public double LoadedAt;
         public bool IsLoading;
+
         /// <summary>Since one was loaded.</summary>
         public int Tries;
         public Routine? Retry;

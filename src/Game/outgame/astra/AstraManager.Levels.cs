@@ -4,50 +4,67 @@ using OutGame.Backend;
 /// <summary>How far the two stats are raised, what the next level costs, and what holds it back.</summary>
 public partial class AstraManager
 {
-    public const int MaxStatLevel = AstraLevels.MostOfOne, MaxTotalLevel = AstraLevels.MostOfBoth, StatLevelSyncStep = AstraLevels.Together;
+    public const int MaxStatLevel = AstraLevels.MostOfOne,
+        MaxTotalLevel = AstraLevels.MostOfBoth,
+        StatLevelSyncStep = AstraLevels.Together;
 
     public int AttackLevel => Math.Clamp(Save?.Server.astraAttackLevel ?? 0, 0, MaxStatLevel);
     public int HpLevel => Math.Clamp(Save?.Server.astraHpLevel ?? 0, 0, MaxStatLevel);
     public int TotalLevel => AttackLevel + HpLevel;
 
     public int GetLevel(AstraStatType stat) => stat == AstraStatType.Attack ? AttackLevel : HpLevel;
+
     public static int GetCurrentStarSeed() => Purse?.StarSeed ?? 0;
 
     // The price follows the stat's own next level; 0 while it can't rise.
 
-    public static int GetUpgradeCostForStatLevel(int reachedStatLevel) => SharedConfig.GetUpgradeCostForLevel(Math.Clamp(reachedStatLevel, 1, MaxStatLevel));
-    public int GetUpgradeCost(AstraStatType stat) => CanLevelUp(stat) ? GetUpgradeCostForStatLevel(GetLevel(stat) + 1) : 0;
+    public static int GetUpgradeCostForStatLevel(int reachedStatLevel) =>
+        SharedConfig.GetUpgradeCostForLevel(Math.Clamp(reachedStatLevel, 1, MaxStatLevel));
+
+    public int GetUpgradeCost(AstraStatType stat) =>
+        CanLevelUp(stat) ? GetUpgradeCostForStatLevel(GetLevel(stat) + 1) : 0;
 
     public bool CanLevelUp(AstraStatType stat) => Find(stat) == Block.None;
-    public bool CanAffordUpgrade(AstraStatType stat) => GetUpgradeCost(stat) is >= 1 and var price && GetCurrentStarSeed() >= price;
+
+    public bool CanAffordUpgrade(AstraStatType stat) =>
+        GetUpgradeCost(stat) is >= 1 and var price && GetCurrentStarSeed() >= price;
+
     public bool CanExecuteUpgrade(AstraStatType stat) => CanAffordUpgrade(stat);
+
     public bool CanExecuteAttackUpgrade() => CanExecuteUpgrade(AstraStatType.Attack);
+
     public bool CanExecuteHpUpgrade() => CanExecuteUpgrade(AstraStatType.Hp);
 
     /// <summary>Why it can't rise, in the player's words; empty when it can.</summary>
-    public string GetBlockedReason(AstraStatType stat) => Find(stat) switch
-    {
-        Block.NoSave => Game.Of<Texts>().Get("astra_data_missing"),
-        Block.AllDone => Game.Of<Texts>().Get("astra_total_level_max"),
-        Block.Done => Game.Of<Texts>().Get("astra_stat_level_max"),
-        Block.Gift => Game.Of<Texts>().Get("astra_milestone_pending"),
-        Block.Other => Game.Of<Texts>().Format("astra_other_stat_required", AstraLevels.NeededOfOther(GetLevel(stat))),
-        _ => "",
-    };
+    public string GetBlockedReason(AstraStatType stat) =>
+        Find(stat) switch
+        {
+            Block.NoSave => Game.Of<Texts>().Get("astra_data_missing"),
+            Block.AllDone => Game.Of<Texts>().Get("astra_total_level_max"),
+            Block.Done => Game.Of<Texts>().Get("astra_stat_level_max"),
+            Block.Gift => Game.Of<Texts>().Get("astra_milestone_pending"),
+            Block.Other => Game.Of<Texts>()
+                .Format("astra_other_stat_required", AstraLevels.NeededOfOther(GetLevel(stat))),
+            _ => "",
+        };
 
     /// <summary>As <see cref="GetBlockedReason"/>, or that the seeds don't suffice.</summary>
     public string GetUpgradeUnavailableReason(AstraStatType stat) =>
-        GetBlockedReason(stat) is { Length: > 0 } reason ? reason : CanAffordUpgrade(stat) ? "" : Game.Of<Texts>().Get("astra_starseed_insufficient");
+        GetBlockedReason(stat) is { Length: > 0 } reason ? reason
+        : CanAffordUpgrade(stat) ? ""
+        : Game.Of<Texts>().Get("astra_starseed_insufficient");
 
     // Each gift has to be looked at before anything rises further.
 
     /// <summary>Only exactly on its level: whoever has passed it meanwhile isn't held up.</summary>
-    public bool IsUpgradeBlockedByMilestoneGate() => TotalLevel is >= 1 and var total && total % AstraLevels.ForGift == 0 && Acknowledged < total;
+    public bool IsUpgradeBlockedByMilestoneGate() =>
+        TotalLevel is >= 1 and var total && total % AstraLevels.ForGift == 0 && Acknowledged < total;
 
     /// <summary>The player has looked at the gift.</summary>
     public void AcknowledgeCurrentMilestoneGate()
     {
-        if (Save is not { } save || TotalLevel is not (> 0 and var total) || total % AstraLevels.ForGift != 0) return;
+        if (Save is not { } save || TotalLevel is not (> 0 and var total) || total % AstraLevels.ForGift != 0)
+            return;
         save.Server.astraAcknowledgedMilestoneTotalLevel = total;
         save.SaveAccountSoon();
         ToldProgress.Tell();
@@ -56,10 +73,14 @@ public partial class AstraManager
     /// <summary>Before the screen opens: a gift that was passed while it was closed counts as seen.</summary>
     public void SyncMilestoneGateForOpenState()
     {
-        if (Save is not { Server: { } server }) return;
-        int total = TotalLevel, last = total - total % AstraLevels.ForGift;
-        if (total < 1) server.astraAcknowledgedMilestoneTotalLevel = 0;
-        else if (total != last) server.astraAcknowledgedMilestoneTotalLevel = Math.Max(Acknowledged, last);
+        if (Save is not { Server: { } server })
+            return;
+        int total = TotalLevel,
+            last = total - total % AstraLevels.ForGift;
+        if (total < 1)
+            server.astraAcknowledgedMilestoneTotalLevel = 0;
+        else if (total != last)
+            server.astraAcknowledgedMilestoneTotalLevel = Math.Max(Acknowledged, last);
     }
 
     public int GetNextGoalTotalLevel() => RewardTable.GetNextGoalLevel(TotalLevel, MaxTotalLevel);
@@ -67,6 +88,7 @@ public partial class AstraManager
     // What a screen shows stays at the gift that waits to be seen.
 
     public int GetNextGoalDisplayLevel() => RewardTable.GetNextGoalLevel(DisplayedLevel, MaxTotalLevel);
+
     public AstraRewardEntry? GetNextRewardEntryForDisplay() => RewardTable.GetNextReward(DisplayedLevel);
 
     int DisplayedLevel => IsUpgradeBlockedByMilestoneGate() ? TotalLevel - 1 : TotalLevel;
@@ -75,13 +97,25 @@ public partial class AstraManager
     /// <summary>The first that holds counts.</summary>
     Block Find(AstraStatType stat)
     {
-        if (Save is null) return Block.NoSave;
-        if (TotalLevel >= MaxTotalLevel) return Block.AllDone;
-        if (GetLevel(stat) >= MaxStatLevel) return Block.Done;
-        if (IsUpgradeBlockedByMilestoneGate()) return Block.Gift;
+        if (Save is null)
+            return Block.NoSave;
+        if (TotalLevel >= MaxTotalLevel)
+            return Block.AllDone;
+        if (GetLevel(stat) >= MaxStatLevel)
+            return Block.Done;
+        if (IsUpgradeBlockedByMilestoneGate())
+            return Block.Gift;
         int other = GetLevel(stat == AstraStatType.Attack ? AstraStatType.Hp : AstraStatType.Attack);
         return other < AstraLevels.NeededOfOther(GetLevel(stat)) ? Block.Other : Block.None;
     }
 
-    enum Block { None, NoSave, AllDone, Done, Gift, Other }
+    enum Block
+    {
+        None,
+        NoSave,
+        AllDone,
+        Done,
+        Gift,
+        Other,
+    }
 }

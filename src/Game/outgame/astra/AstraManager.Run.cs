@@ -3,12 +3,14 @@ using Engine;
 /// <summary>What the upgrades do for the hero in play.</summary>
 public partial class AstraManager
 {
-    const float HealOnKillPercent = 5, HealOnKillChance = 0.01f;
+    const float HealOnKillPercent = 5,
+        HealOnKillChance = 0.01f;
 
     /// <summary>The source of all that they add to his stats.</summary>
     static readonly object AstraSource = new();
 
     Ref<Player> _boundPlayer;
+
     /// <summary>Gathered by revives since he came.</summary>
     float _runReviveAttackBonusFraction;
 
@@ -17,40 +19,52 @@ public partial class AstraManager
     /// <summary>Applied twice they still count once.</summary>
     public void ApplyPermanentUpgradesTo(AttributeSystem? stats)
     {
-        if (stats is null) return;
+        if (stats is null)
+            return;
         stats.RemoveAllModifiersFromSource(AstraSource, emitDirty: false);
         Add(StatType.Hp, GetHpBonusValue());
         Add(StatType.Attack, GetAttackBonusValue());
         Add(StatType.DefenceRate, GetTotalRewardValue(AstraRewardType.DefencePercent) / 100);
         Add(StatType.CriticalRate, GetTotalRewardValue(AstraRewardType.CritChanceFlat));
-        if (GetTotalRewardValue(AstraRewardType.MoveSpeedPercent) / 100 is > 0 and var faster) stats.AddActionSpeedModifier(new(faster, ModifierType.Percent, AstraSource, StatModifierLayer.Meta));
+        if (GetTotalRewardValue(AstraRewardType.MoveSpeedPercent) / 100 is > 0 and var faster)
+            stats.AddActionSpeedModifier(new(faster, ModifierType.Percent, AstraSource, StatModifierLayer.Meta));
         Add(StatType.CriticalDamage, GetTotalRewardValue(AstraRewardType.CritDamagePercent) / 100);
         Add(StatType.BossDamage, GetTotalRewardValue(AstraRewardType.BossDamagePercent) / 100);
         Add(StatType.Hp, GetTotalRewardValue(AstraRewardType.MaxHpFlat));
         Add(StatType.SkillDamage, GetTotalRewardValue(AstraRewardType.SkillDamagePercent) / 100);
         Add(StatType.NormalAttackDamage, GetTotalRewardValue(AstraRewardType.NormalAttackDamagePercent) / 100);
-        if (_runReviveAttackBonusFraction > 0) stats.AddModifier(StatType.Attack, new(_runReviveAttackBonusFraction, ModifierType.Percent, AstraSource, StatModifierLayer.Run));
+        if (_runReviveAttackBonusFraction > 0)
+            stats.AddModifier(
+                StatType.Attack,
+                new(_runReviveAttackBonusFraction, ModifierType.Percent, AstraSource, StatModifierLayer.Run)
+            );
         stats.SetDirty();
 
         void Add(StatType stat, float value)
         {
-            if (value > 0) stats.AddModifier(stat, new(value, ModifierType.Const, AstraSource, StatModifierLayer.Meta));
+            if (value > 0)
+                stats.AddModifier(stat, new(value, ModifierType.Const, AstraSource, StatModifierLayer.Meta));
         }
     }
 
     public int ApplyHealingReceivedBonus(Player? player, int healAmount) =>
-        healAmount < 1 || player is null || GetTotalRewardValue(AstraRewardType.HealingReceivedPercent) is not (> 0 and var percent) ? healAmount
-        : Math.Max(0, (int)MathF.Round((percent / 100 + 1) * healAmount));
+        healAmount < 1
+        || player is null
+        || GetTotalRewardValue(AstraRewardType.HealingReceivedPercent) is not (> 0 and var percent)
+            ? healAmount
+            : Math.Max(0, (int)MathF.Round((percent / 100 + 1) * healAmount));
 
     protected override void Created()
     {
         base.Created();
-        if (!IsAlive || EventManager.InstanceOrNone is not { } events) return;
+        if (!IsAlive || EventManager.InstanceOrNone is not { } events)
+            return;
         events.OnPlayerSpawned += HandlePlayerSpawned;
         events.OnPlayerDespawned += HandlePlayerDespawned;
         events.OnEnemyDied += HandleEnemyDied;
         events.OnPlayerRevived += HandlePlayerRevived;
-        if (GameManager.InstanceOrNone?.ActivePlayer is { } hero) HandlePlayerSpawned(hero);
+        if (GameManager.InstanceOrNone?.ActivePlayer is { } hero)
+            HandlePlayerSpawned(hero);
     }
 
     protected override void Destroyed()
@@ -73,34 +87,44 @@ public partial class AstraManager
     {
         Unbind();
         (_boundPlayer, _runReviveAttackBonusFraction) = (hero, 0);
-        if (hero.currentPlayerBlesses is { } blessings) blessings.onGetBlessingEvent += HandleNewBlessing;
+        if (hero.currentPlayerBlesses is { } blessings)
+            blessings.onGetBlessingEvent += HandleNewBlessing;
     }
 
     void HandlePlayerDespawned(Player hero)
     {
-        if (hero == _boundPlayer.Now) Unbind();
+        if (hero == _boundPlayer.Now)
+            Unbind();
     }
 
     void Unbind()
     {
-        if (_boundPlayer.Now?.currentPlayerBlesses is { } blessings) blessings.onGetBlessingEvent -= HandleNewBlessing;
+        if (_boundPlayer.Now?.currentPlayerBlesses is { } blessings)
+            blessings.onGetBlessingEvent -= HandleNewBlessing;
         _boundPlayer = default;
     }
 
     void HandleNewBlessing(Player hero)
     {
-        if (hero == _boundPlayer.Now) Heal(hero, GetTotalRewardValue(AstraRewardType.HealOnBlessAcquirePercent));
+        if (hero == _boundPlayer.Now)
+            Heal(hero, GetTotalRewardValue(AstraRewardType.HealOnBlessAcquirePercent));
     }
 
     void HandleEnemyDied(Enemy enemy)
     {
-        if (_boundPlayer.Now is not { HealthSystem.CurrentHp: >= 1 } hero || GetRewardCount(AstraRewardType.ChanceHealOnKill) is not (>= 1 and var count)) return;
-        if (Game.Of<IChance>().Part() < Math.Min(1, count * HealOnKillChance)) Heal(hero, HealOnKillPercent);
+        if (
+            _boundPlayer.Now is not { HealthSystem.CurrentHp: >= 1 } hero
+            || GetRewardCount(AstraRewardType.ChanceHealOnKill) is not (>= 1 and var count)
+        )
+            return;
+        if (Game.Of<IChance>().Part() < Math.Min(1, count * HealOnKillChance))
+            Heal(hero, HealOnKillPercent);
     }
 
     void HandlePlayerRevived(Player hero)
     {
-        if (hero != _boundPlayer.Now) return;
+        if (hero != _boundPlayer.Now)
+            return;
         if (GetTotalRewardValue(AstraRewardType.AttackPercentOnRevive) is > 0 and var percent)
         {
             _runReviveAttackBonusFraction += percent / 100;
@@ -111,6 +135,11 @@ public partial class AstraManager
 
     static void Heal(Player hero, float percent)
     {
-        if (percent > 0 && hero.HealthSystem is { } health && health.GetAmountFromMaxHpPercent(percent / 100) is > 0 and var amount) health.Heal(amount);
+        if (
+            percent > 0
+            && hero.HealthSystem is { } health
+            && health.GetAmountFromMaxHpPercent(percent / 100) is > 0 and var amount
+        )
+            health.Heal(amount);
     }
 }

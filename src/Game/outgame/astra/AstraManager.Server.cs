@@ -6,6 +6,7 @@ public partial class AstraManager
 {
     /// <summary>Bought on this device since the game began.</summary>
     int _bought;
+
     /// <summary>An upgrade was refused, so the levels here may be too high.</summary>
     bool _wasRefused;
 
@@ -14,14 +15,19 @@ public partial class AstraManager
 
     /// <summary>What the server says to an upgrade.</summary>
     /// <param name="asked">When it was sent, if anybody knows.</param>
-    public void ApplyAstraUpgradeServerResult(AstraUpgradeStatResponse? response, RewardSettlement.ReadTicket? asked = null)
+    public void ApplyAstraUpgradeServerResult(
+        AstraUpgradeStatResponse? response,
+        RewardSettlement.ReadTicket? asked = null
+    )
     {
-        if (response is null || Save is null) return;
+        if (response is null || Save is null)
+            return;
         PassService.InvalidateCachesForAstraProgress();
         // A repeated answer tells of the time of the first.
         Take(response.newAttackLevel, response.newHpLevel, isNewest: !response.idempotent);
         TakeSeeds(response.newStarSeedBalance, response.idempotent, asked ?? RewardSettlement.CaptureReadTicket());
-        if (_wasRefused && response.idempotent && !IsAnyUntold) SyncFromServerInBackground("upgrade_repeated");
+        if (_wasRefused && response.idempotent && !IsAnyUntold)
+            SyncFromServerInBackground("upgrade_repeated");
         // What grows back depends on the gifts.
         Purse?.NotifySatietyChanged();
     }
@@ -36,18 +42,26 @@ public partial class AstraManager
     /// <summary>As the server tells them with all that it knows of the player.</summary>
     public void TakeLevels(int attack, int health)
     {
-        if (Save is not null && !IsAnyUntold) Take(attack, health, isNewest: true);
+        if (Save is not null && !IsAnyUntold)
+            Take(attack, health, isNewest: true);
     }
 
     async Task SyncFromServerAsync(string reason)
     {
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         int bought = _bought;
-        if ((await BackendClient.Ask(FirebaseAstraBackendClient.Instance.GetStateAsync(CancellationToken.None))).Granted is not { } answer || Save is null) return;
-        if (!IsAnyUntold) Take(answer.attackLevel, answer.hpLevel, isNewest: bought == _bought);
+        if (
+            (await BackendClient.Ask(FirebaseAstraBackendClient.Instance.GetStateAsync(CancellationToken.None))).Granted
+                is not { } answer
+            || Save is null
+        )
+            return;
+        if (!IsAnyUntold)
+            Take(answer.attackLevel, answer.hpLevel, isNewest: bought == _bought);
         TakeSeeds(answer.starSeedBalance, isRepeated: false, asked);
         // Something was bought and answered meanwhile.
-        if (_wasRefused && bought != _bought && !IsAnyUntold) SyncFromServerInBackground(reason);
+        if (_wasRefused && bought != _bought && !IsAnyUntold)
+            SyncFromServerInBackground(reason);
     }
 
     /// <summary>Lower levels count only when somebody has said that ours are wrong.</summary>
@@ -59,8 +73,10 @@ public partial class AstraManager
         server.astraAttackLevel = takesLower ? attack : Math.Max(attack, server.astraAttackLevel);
         server.astraHpLevel = takesLower ? health : Math.Max(health, server.astraHpLevel);
         NormalizeServerData();
-        if (takesLower) _wasRefused = false;
-        if (before == (server.astraAttackLevel, server.astraHpLevel)) return;
+        if (takesLower)
+            _wasRefused = false;
+        if (before == (server.astraAttackLevel, server.astraHpLevel))
+            return;
         Save.SaveAccountSoon();
         AchievementManager.InstanceOrNone?.RefreshFromSaveCache(emitEvents: true);
         BingoManager.InstanceOrNone?.Curses.ReconcileStartingCurseReductionForCurrentCamp();
@@ -69,5 +85,13 @@ public partial class AstraManager
 
     /// <summary>The purse knows what it lacks of other changes.</summary>
     static void TakeSeeds(int balance, bool isRepeated, RewardSettlement.ReadTicket asked) =>
-        Purse?.ApplyWalletBalancesResponse(new() { ok = true, idempotent = isRepeated, entries = [new() { currency = "StarSeed", amount = Math.Max(0, balance) }] }, asked);
+        Purse?.ApplyWalletBalancesResponse(
+            new()
+            {
+                ok = true,
+                idempotent = isRepeated,
+                entries = [new() { currency = "StarSeed", amount = Math.Max(0, balance) }],
+            },
+            asked
+        );
 }

@@ -7,24 +7,30 @@ public partial class AstraManager
     public AstraProgressionConfig? config;
     public AstraRewardTable? rewardTable;
 
-    public AstraProgressionConfig Config => config ?? Game.Of<Content>().Get<AstraProgressionConfig>(AstraProgressionConfig.ResourcePath);
-    public AstraRewardTable RewardTable => rewardTable ??= Game.Of<Content>().Get<AstraRewardTable>(AstraRewardTable.ResourcePath);
+    public AstraProgressionConfig Config =>
+        config ?? Game.Of<Content>().Get<AstraProgressionConfig>(AstraProgressionConfig.ResourcePath);
+    public AstraRewardTable RewardTable =>
+        rewardTable ??= Game.Of<Content>().Get<AstraRewardTable>(AstraRewardTable.ResourcePath);
 
     public int GetAttackBonusValue() => AttackLevel * Config.attackBonusPerLevel;
+
     public int GetHpBonusValue() => HpLevel * Config.hpBonusPerLevel;
 
     public int GetReachedStageIndex() => RewardTable.GetReachedRewardCount(TotalLevel);
+
     public AstraRewardEntry? GetCurrentRewardEntry() => RewardTable.GetCurrentReward(TotalLevel);
 
     /// <summary>The values of all that were reached of that kind.</summary>
-    public float GetTotalRewardValue(AstraRewardType type) => RewardTable.SumRewardValueThroughReached(TotalLevel, type);
+    public float GetTotalRewardValue(AstraRewardType type) =>
+        RewardTable.SumRewardValueThroughReached(TotalLevel, type);
 
     /// <summary>How many were reached of that kind.</summary>
     public int GetRewardCount(AstraRewardType type)
     {
         int count = 0;
         for (int i = GetReachedStageIndex(); i > 0; i--)
-            if (RewardTable.GetRewardByReachedIndex(i)?.rewardType == type) count++;
+            if (RewardTable.GetRewardByReachedIndex(i)?.rewardType == type)
+                count++;
         return count;
     }
 
@@ -32,12 +38,14 @@ public partial class AstraManager
     public float GetMaxRewardValue(AstraRewardType type, float fallback)
     {
         for (int i = GetReachedStageIndex(); i > 0; i--)
-            if (RewardTable.GetRewardByReachedIndex(i) is { } gift && gift.rewardType == type) fallback = Math.Max(fallback, gift.value);
+            if (RewardTable.GetRewardByReachedIndex(i) is { } gift && gift.rewardType == type)
+                fallback = Math.Max(fallback, gift.value);
         return fallback;
     }
 
     /// <summary>The highest tier that was reached; 0 for none.</summary>
-    public int GetUnlockedStardustLevel() => Math.Max(0, (int)MathF.Round(GetMaxRewardValue(AstraRewardType.UnlockStardustTier, 0)));
+    public int GetUnlockedStardustLevel() =>
+        Math.Max(0, (int)MathF.Round(GetMaxRewardValue(AstraRewardType.UnlockStardustTier, 0)));
 
     /// <summary>How much more satiety grows back by itself.</summary>
     public int GetMaxSatietyBonus() => (int)MathF.Round(GetTotalRewardValue(AstraRewardType.MaxSatietyFlat));
@@ -45,5 +53,6 @@ public partial class AstraManager
     /// <summary>0.1 for a tenth more.</summary>
     public float GetKarmaGainBonusFraction() => GetTotalRewardValue(AstraRewardType.KarmaGainPercent) / 100;
 
-    static AstraProgressionConfig SharedConfig => InstanceOrNone?.Config ?? Game.Of<Content>().Get<AstraProgressionConfig>(AstraProgressionConfig.ResourcePath);
+    static AstraProgressionConfig SharedConfig =>
+        InstanceOrNone?.Config ?? Game.Of<Content>().Get<AstraProgressionConfig>(AstraProgressionConfig.ResourcePath);
 }

@@ -4,8 +4,8 @@ using OutGame.Analytics;
 using OutGame.Backend;
 
 /// <summary>
-/// The upgrades that an account buys for all its heroes. What may be bought, what the server says to it and what it does in a
-/// run have files of their own.
+/// The upgrades that an account buys for all its heroes. What may be bought, what the server says to it and what it
+/// does in a run have files of their own.
 /// </summary>
 public partial class AstraManager : Singleton<AstraManager>
 {
@@ -23,39 +23,60 @@ public partial class AstraManager : Singleton<AstraManager>
     /// <summary>Once the save is loaded and somebody is signed in.</summary>
     public void Initialize()
     {
-        if (Save is null) return;
+        if (Save is null)
+            return;
         NormalizeServerData();
         // The sign-in has brought them along.
-        if (GameCloudSaveAdapter.InstanceOrNone is not { IsPullCompleted: true, LastPullHadAstraLevels: true } pull || pull.LastPullFirebaseUid != PurseCalls.Uid) SyncFromServerInBackground("initialize");
+        if (
+            GameCloudSaveAdapter.InstanceOrNone is not { IsPullCompleted: true, LastPullHadAstraLevels: true } pull
+            || pull.LastPullFirebaseUid != PurseCalls.Uid
+        )
+            SyncFromServerInBackground("initialize");
     }
 
     /// <summary>
-    /// Buys a level. It counts as soon as the message to the server is on the disk, also without a line. False, and nothing has
-    /// changed, when it can't be bought or the disk refuses.
+    /// Buys a level. It counts as soon as the message to the server is on the disk, also without a line. False, and
+    /// nothing has changed, when it can't be bought or the disk refuses.
     /// </summary>
     public async Task<bool> TryUpgradeStatAsync(AstraStatType stat)
     {
-        if (Save is not { } save || Purse is not { } purse || _isBuying) return false;
+        if (Save is not { } save || Purse is not { } purse || _isBuying)
+            return false;
         if (GetUpgradeUnavailableReason(stat) is { Length: > 0 } reason)
         {
             Log.Warning($"[Astra] upgrade blocked. reason='{reason}'");
             return false;
         }
         string uid = PurseCalls.Uid;
-        if (uid.Length == 0) return false;
+        if (uid.Length == 0)
+            return false;
         var item = new QueueItem
         {
-            uid = uid, type = QueueItemType.AstraUpgradeStat,
-            idempotencyKey = string.Create(CultureInfo.InvariantCulture, $"astra.upgrade.{stat}.{Clock.GetUtcNow().UtcTicks}.{PurseCalls.NewKey[..8]}"),
-            payloadJson = Game.Own<WireJson>().Write(new DurableOutboundQueue.AstraUpgradeStatPayload { statType = stat == AstraStatType.Attack ? "attack" : "hp" }),
+            uid = uid,
+            type = QueueItemType.AstraUpgradeStat,
+            idempotencyKey = string.Create(
+                CultureInfo.InvariantCulture,
+                $"astra.upgrade.{stat}.{Clock.GetUtcNow().UtcTicks}.{PurseCalls.NewKey[..8]}"
+            ),
+            payloadJson = Game.Own<WireJson>()
+                .Write(
+                    new DurableOutboundQueue.AstraUpgradeStatPayload
+                    {
+                        statType = stat == AstraStatType.Attack ? "attack" : "hp",
+                    }
+                ),
         };
         _isBuying = true;
         try
         {
             // Whoever plays by now, the server tells him of it.
-            if (!await DurableOutboundQueue.TryEnqueuePersisted(item) || PurseCalls.Uid != uid || Save != save) return false;
+            if (!await DurableOutboundQueue.TryEnqueuePersisted(item) || PurseCalls.Uid != uid || Save != save)
+                return false;
         }
-        finally { _isBuying = false; }
+        finally
+        {
+            _isBuying = false;
+        }
         RetentionTelemetry.BindPendingAstraOp(uid, item.idempotencyKey);
         Raise(save, purse, stat, item);
         DurableOutboundQueue.TryFlushAsync(uid).Watch("telling the server of an upgrade");
@@ -65,8 +86,14 @@ public partial class AstraManager : Singleton<AstraManager>
     /// <summary>For developers. The seeds stay spent.</summary>
     public bool ResetProgress()
     {
-        if (Save is not { } save) return false;
-        (save.Server.astraAttackLevel, save.Server.astraHpLevel, save.Server.astraAcknowledgedMilestoneTotalLevel, _runReviveAttackBonusFraction) = (0, 0, 0, 0);
+        if (Save is not { } save)
+            return false;
+        (
+            save.Server.astraAttackLevel,
+            save.Server.astraHpLevel,
+            save.Server.astraAcknowledgedMilestoneTotalLevel,
+            _runReviveAttackBonusFraction
+        ) = (0, 0, 0, 0);
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
         AchievementManager.InstanceOrNone?.RefreshFromSaveCache(emitEvents: true);
         OnAstraChanged?.Invoke();
@@ -77,9 +104,13 @@ public partial class AstraManager : Singleton<AstraManager>
     void Raise(SaveLoadDataManager save, UserCurrencyManager purse, AstraStatType stat, QueueItem item)
     {
         _bought++;
-        int reached = GetReachedStageIndex(), price = GetUpgradeCostForStatLevel(GetLevel(stat) + 1), left = Math.Max(0, purse.StarSeed - price);
-        if (stat == AstraStatType.Attack) save.Server.astraAttackLevel++;
-        else save.Server.astraHpLevel++;
+        int reached = GetReachedStageIndex(),
+            price = GetUpgradeCostForStatLevel(GetLevel(stat) + 1),
+            left = Math.Max(0, purse.StarSeed - price);
+        if (stat == AstraStatType.Attack)
+            save.Server.astraAttackLevel++;
+        else
+            save.Server.astraHpLevel++;
         NormalizeServerData();
         UntoldChanges.Expect(item, "StarSeed", -price);
         save.ApplyWalletServerCache(null, null, left, null, null, save: false);
@@ -90,12 +121,14 @@ public partial class AstraManager : Singleton<AstraManager>
         purse.NotifyStarSeedChanged();
         // One of the gifts raises what grows back.
         purse.NotifySatietyChanged();
-        if (GetReachedStageIndex() is var now && now > reached) OnAstraStageReached?.Invoke(now);
+        if (GetReachedStageIndex() is var now && now > reached)
+            OnAstraStageReached?.Invoke(now);
     }
 
     static void NormalizeServerData()
     {
-        if (Save is not { Server: { } server }) return;
+        if (Save is not { Server: { } server })
+            return;
         server.astraAttackLevel = Math.Clamp(server.astraAttackLevel, 0, MaxStatLevel);
         server.astraHpLevel = Math.Clamp(server.astraHpLevel, 0, MaxStatLevel);
     }

@@ -3,9 +3,14 @@ namespace OutGame.Backend;
 /// <summary>What makes all heroes stronger for good.</summary>
 public sealed class FirebaseAstraBackendClient(FirebaseHttpClient? http = null) : BackendClient(http)
 {
-    public static FirebaseAstraBackendClient Instance => BackendClients.Get(static () => new FirebaseAstraBackendClient());
+    public static FirebaseAstraBackendClient Instance =>
+        BackendClients.Get(static () => new FirebaseAstraBackendClient());
+
     public static void SetInstanceForTests(FirebaseAstraBackendClient? client) => BackendClients.Set(client);
 
-    public Task<AstraUpgradeStatResponse> UpgradeStatAsync(AstraUpgradeStatRequest request, CancellationToken ct) => Post<AstraUpgradeStatResponse>("gameAstraUpgradeStat", request, ct);
-    public Task<AstraGetStateResponse> GetStateAsync(CancellationToken ct) => Post<AstraGetStateResponse>("gameAstraGetState", null, ct);
+    public Task<AstraUpgradeStatResponse> UpgradeStatAsync(AstraUpgradeStatRequest request, CancellationToken ct) =>
+        Post<AstraUpgradeStatResponse>("gameAstraUpgradeStat", request, ct);
+
+    public Task<AstraGetStateResponse> GetStateAsync(CancellationToken ct) =>
+        Post<AstraGetStateResponse>("gameAstraGetState", null, ct);
 }

@@ -3,15 +3,16 @@ using Engine;
 namespace OutGame.Backend;
 
 /// <summary>
-/// Keeps a token of the attestation service at hand. All who ask at the same time share one request, and after a failure the
-/// service is left alone for a minute.
+/// Keeps a token of the attestation service at hand. All who ask at the same time share one request, and after a
+/// failure the service is left alone for a minute.
 /// </summary>
 public static class AppCheckTokenProvider
 {
     const string LogPrefix = "[firebase][app-check]";
     const int RecoveryTimeoutMs = 4500;
 
-    static readonly TimeSpan _refreshLeadTime = TimeSpan.FromSeconds(60), _failureCooldown = TimeSpan.FromSeconds(60);
+    static readonly TimeSpan _refreshLeadTime = TimeSpan.FromSeconds(60),
+        _failureCooldown = TimeSpan.FromSeconds(60);
 
     public static bool HasValidCachedToken => Game.Own<State>().Valid is not null;
 
@@ -20,7 +21,8 @@ public static class AppCheckTokenProvider
     {
         State state = Game.Own<State>();
         int remaining = state.CooldownSeconds;
-        return $"hasCachedToken={HasValidCachedToken} cooldown={remaining > 0} remaining={remaining}s lastFailure={state.LastFailure ?? "<none>"}";
+        return $"hasCachedToken={HasValidCachedToken} cooldown={remaining > 0} remaining={remaining}s "
+            + $"lastFailure={state.LastFailure ?? "<none>"}";
     }
 
     /// <summary>Null when there is none; it never fails.</summary>
@@ -30,10 +32,15 @@ public static class AppCheckTokenProvider
         State state = Game.Own<State>();
         if (!forceRefresh)
         {
-            if (state.Valid is { } known) return known;
+            if (state.Valid is { } known)
+                return known;
             if (state.CooldownSeconds is > 0 and int remaining)
             {
-                if (!state.WasCooldownTold) Log.Warning($"{LogPrefix} [APPCHECK-DIAG] token fetch skipped during failure cooldown. remaining={remaining}s lastFailure={state.LastFailure}");
+                if (!state.WasCooldownTold)
+                    Log.Warning(
+                        $"{LogPrefix} [APPCHECK-DIAG] token fetch skipped during failure cooldown. "
+                            + $"remaining={remaining}s lastFailure={state.LastFailure}"
+                    );
                 state.WasCooldownTold = true;
                 return null;
             }
@@ -47,17 +54,21 @@ public static class AppCheckTokenProvider
     /// <summary>After the server has refused one. Null when there is no other.</summary>
     public static Task<string?> RecoverTokenAsync(string? rejectedToken, CancellationToken ct)
     {
-        if (ct.IsCancellationRequested) return Task.FromCanceled<string?>(ct);
+        if (ct.IsCancellationRequested)
+            return Task.FromCanceled<string?>(ct);
         State state = Game.Own<State>();
-        if (state.Valid is { } known && known != rejectedToken) return Task.FromResult<string?>(known);
+        if (state.Valid is { } known && known != rejectedToken)
+            return Task.FromResult<string?>(known);
         state.Forget(rejectedToken);
         state.EndCooldown();
-        if (state.Recovery is not { IsCompleted: false }) state.Recovery = RecoverTokenCoreAsync(state, rejectedToken);
+        if (state.Recovery is not { IsCompleted: false })
+            state.Recovery = RecoverTokenCoreAsync(state, rejectedToken);
         return state.Recovery.WaitAsync(ct);
     }
 
     /// <summary>The player asks to try again, so no cooldown may stand in his way.</summary>
-    public static void PrepareForUserRetry() => AppCheckPatience.Ignore(RecoverTokenAsync(null, CancellationToken.None));
+    public static void PrepareForUserRetry() =>
+        AppCheckPatience.Ignore(RecoverTokenAsync(null, CancellationToken.None));
 
     static async Task<string?> FetchTokenAsync(bool forceRefresh, int generation)
     {
@@ -65,17 +76,26 @@ public static class AppCheckTokenProvider
         try
         {
             (string token, DateTimeOffset expires) = await Game.Of<IAttestation>().GetTokenAsync(forceRefresh);
-            if (generation != state.Generation) return null;
+            if (generation != state.Generation)
+                return null;
             (state.Token, state.Expires, state.LastFailure) = (token, expires, null);
             state.EndCooldown();
             return token;
         }
         catch (Exception problem)
         {
-            if (generation != state.Generation) return null;
+            if (generation != state.Generation)
+                return null;
             string inner = problem.InnerException?.GetType().Name ?? "";
-            (state.CooldownUntil, state.LastFailure, state.WasCooldownTold) = (Now + _failureCooldown, $"{problem.GetType().Name}:{(inner.Length > 0 ? inner : "none")}", false);
-            Log.Warning($"{LogPrefix} [APPCHECK-DIAG] GetTokenAsync failed; entering {_failureCooldown.TotalSeconds:0}s cooldown. type={problem.GetType().Name} msg={problem.Message} inner={inner}");
+            (state.CooldownUntil, state.LastFailure, state.WasCooldownTold) = (
+                Now + _failureCooldown,
+                $"{problem.GetType().Name}:{(inner.Length > 0 ? inner : "none")}",
+                false
+            );
+            Log.Warning(
+                $"{LogPrefix} [APPCHECK-DIAG] GetTokenAsync failed; entering {_failureCooldown.TotalSeconds:0}s "
+                    + $"cooldown. type={problem.GetType().Name} msg={problem.Message} inner={inner}"
+            );
             return null;
         }
     }
@@ -85,14 +105,19 @@ public static class AppCheckTokenProvider
         Task<string?> fetch = GetTokenAsync(forceRefresh: true);
         (Task<string?>, bool)? noted = state.Fetch;
         string? token = null;
-        try { token = await fetch.WaitAsync(TimeSpan.FromMilliseconds(RecoveryTimeoutMs), Game.Current.Clock); }
+        try
+        {
+            token = await fetch.WaitAsync(TimeSpan.FromMilliseconds(RecoveryTimeoutMs), Game.Current.Clock);
+        }
         catch (TimeoutException)
         {
             // What comes later must not look like the newest.
-            if (state.Fetch == noted) (state.Fetch, state.Generation) = (null, state.Generation + 1);
+            if (state.Fetch == noted)
+                (state.Fetch, state.Generation) = (null, state.Generation + 1);
             return null;
         }
-        if (!string.IsNullOrEmpty(token) && token != rejectedToken) return token;
+        if (!string.IsNullOrEmpty(token) && token != rejectedToken)
+            return token;
         state.Forget(rejectedToken);
         return null;
     }
@@ -114,13 +139,15 @@ public static class AppCheckTokenProvider
         public string? LastFailure { get; set; }
 
         public string? Valid => !string.IsNullOrEmpty(Token) && Expires > Now + _refreshLeadTime ? Token : null;
-        public int CooldownSeconds => CooldownUntil > Now ? Math.Max(1, (int)Math.Ceiling((CooldownUntil - Now).TotalSeconds)) : 0;
+        public int CooldownSeconds =>
+            CooldownUntil > Now ? Math.Max(1, (int)Math.Ceiling((CooldownUntil - Now).TotalSeconds)) : 0;
 
         public void EndCooldown() => (CooldownUntil, WasCooldownTold) = (default, false);
 
         public void Forget(string? rejected)
         {
-            if (!string.IsNullOrEmpty(rejected) && Token == rejected) Token = null;
+            if (!string.IsNullOrEmpty(rejected) && Token == rejected)
+                Token = null;
         }
     }
 }

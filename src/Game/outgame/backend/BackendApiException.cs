@@ -1,8 +1,14 @@
 namespace OutGame.Backend;
 
 /// <summary>The server has answered, and refused.</summary>
-public sealed class BackendApiException(string endpointName, long httpStatus, string? code, string? message, string? rawBody, string? detailCode)
-    : Exception(string.IsNullOrEmpty(message) ? code : message)
+public sealed class BackendApiException(
+    string endpointName,
+    long httpStatus,
+    string? code,
+    string? message,
+    string? rawBody,
+    string? detailCode
+) : Exception(string.IsNullOrEmpty(message) ? code : message)
 {
     public string EndpointName => endpointName;
     public long HttpStatus => httpStatus;
@@ -18,6 +24,7 @@ public sealed class BackendApiException(string endpointName, long httpStatus, st
     public bool IsForGood => HttpStatus == 400 || Code is "INVALID_ARGUMENT" or "NOT_FOUND" or "ALREADY_EXISTS";
 
     /// <summary>The server has switched off what was asked for.</summary>
-    public bool IsFeatureDisabledError => RawBody.Contains("FEATURE_DISABLED", StringComparison.OrdinalIgnoreCase)
+    public bool IsFeatureDisabledError =>
+        RawBody.Contains("FEATURE_DISABLED", StringComparison.OrdinalIgnoreCase)
         || Code == "FAILED_PRECONDITION" && RawBody.Contains("feature flag", StringComparison.OrdinalIgnoreCase);
 }

@@ -5,27 +5,40 @@ using OutGame.IAP;
 namespace OutGame.Backend;
 
 /// <summary>
-/// How the game asks the server: by <see cref="Ask"/>, or by <see cref="Pay"/> for what costs or gives something. It is also the base
-/// of the clients, which have one line for each function of a subject.
+/// How the game asks the server: by <see cref="Ask"/>, or by <see cref="Pay"/> for what costs or gives something. It is
+/// also the base of the clients, which have one line for each function of a subject.
 /// </summary>
 /// <param name="http">Null for the one that all share.</param>
 public abstract class BackendClient(FirebaseHttpClient? http)
 {
     const float PatienceSeconds = 0.35f;
 
-    /// <summary>Never fails: the server has granted it, refused it, or nobody knows. An answer for an account that has gone is none.</summary>
+    /// <summary>
+    /// Never fails: the server has granted it, refused it, or nobody knows. An answer for an account that has gone is
+    /// none.
+    /// </summary>
     /// <param name="call">A line of a client, such as `BackendClients.Quest.GetDailyStatusAsync(ct)`.</param>
     /// <param name="showLoading">The player waits for it, and sees a wheel if it takes long.</param>
-    public static async Task<ServerAnswer<T>> Ask<T>(Task<T> call, bool showLoading = false) where T : class?
+    public static async Task<ServerAnswer<T>> Ask<T>(Task<T> call, bool showLoading = false)
+        where T : class?
     {
         int account = AccountScopedCacheCoordinator.CurrentGeneration;
         using var wait = new SlowWait(PatienceSeconds, showLoading);
         ServerAnswer<T> answer;
-        try { answer = new(await call); }
-        catch (Exception problem) when (problem is BackendApiException or BackendCallException or OperationCanceledException) { answer = new(problem); }
-        if (account != AccountScopedCacheCoordinator.CurrentGeneration) return new(new OperationCanceledException("Another account plays by now."), isForAnother: true);
+        try
+        {
+            answer = new(await call);
+        }
+        catch (Exception problem)
+            when (problem is BackendApiException or BackendCallException or OperationCanceledException)
+        {
+            answer = new(problem);
+        }
+        if (account != AccountScopedCacheCoordinator.CurrentGeneration)
+            return new(new OperationCanceledException("Another account plays by now."), isForAnother: true);
         // Without a reason there is nothing to tell: some functions say nothing when there is nothing.
-        if (answer is { Problem: not null and not OperationCanceledException } or { Refused.Length: > 0 }) Log.Warning($"[server] {answer}");
+        if (answer is { Problem: not null and not OperationCanceledException } or { Refused.Length: > 0 })
+            Log.Warning($"[server] {answer}");
         return answer;
     }
 
@@ -42,14 +55,21 @@ public abstract class BackendClient(FirebaseHttpClient? http)
     }
 
     /// <summary>
-    /// Asks for what costs or gives something. Whatever is lost on the way, the same request that comes again counts once; and when nobody
-    /// knows, all that it may have changed is read anew.
+    /// Asks for what costs or gives something. Whatever is lost on the way, the same request that comes again counts
+    /// once; and when nobody knows, all that it may have changed is read anew.
     /// </summary>
     /// <param name="request">Its `idempotencyKey` is filled in, unless it brings its own.</param>
     /// <param name="wish">All that tells it from others; left out, all that the request says.</param>
     /// <param name="newKey">Used unless the same was asked for before.</param>
-    public static Task<ServerAnswer<TAnswer>> Pay<TRequest, TAnswer>(TRequest request, Func<TRequest, CancellationToken, Task<TAnswer>> call, bool showLoading = false, string? wish = null, string? newKey = null)
-        where TRequest : class where TAnswer : class?
+    public static Task<ServerAnswer<TAnswer>> Pay<TRequest, TAnswer>(
+        TRequest request,
+        Func<TRequest, CancellationToken, Task<TAnswer>> call,
+        bool showLoading = false,
+        string? wish = null,
+        string? newKey = null
+    )
+        where TRequest : class
+        where TAnswer : class?
     {
         Payments all = Game.Own<Payments>();
         return all.Pay(all.Open(request, wish, newKey), () => call(request, CancellationToken.None), showLoading);
@@ -58,38 +78,56 @@ public abstract class BackendClient(FirebaseHttpClient? http)
     protected FirebaseHttpClient Http { get; } = http ?? FirebaseHttpClient.Instance;
 
     /// <param name="request">Null for a function that needs no input.</param>
-    protected Task<TResponse> Post<TResponse>(string function, object? request, CancellationToken ct) where TResponse : class, new() =>
-        Http.PostAsync<object, TResponse>(function, request, ct);
+    protected Task<TResponse> Post<TResponse>(string function, object? request, CancellationToken ct)
+        where TResponse : class, new() => Http.PostAsync<object, TResponse>(function, request, ct);
 
     /// <summary>Null where others fail because the server refuses.</summary>
-    protected async Task<TResponse?> PostOrNothing<TResponse>(string function, object? request, CancellationToken ct) where TResponse : class
+    protected async Task<TResponse?> PostOrNothing<TResponse>(string function, object? request, CancellationToken ct)
+        where TResponse : class
     {
         string raw = await Http.PostRawAsync(function, request, ct);
-        return string.IsNullOrWhiteSpace(raw) ? null : Game.Own<WireJson>().Read<BackendEnvelope<TResponse>>(raw) is { ok: true } envelope ? envelope.data : null;
+        return string.IsNullOrWhiteSpace(raw) ? null
+            : Game.Own<WireJson>().Read<BackendEnvelope<TResponse>>(raw) is { ok: true } envelope ? envelope.data
+            : null;
     }
 
     /// <summary>A question without input whose answer serves for a while.</summary>
-    protected Task<TResponse> Read<TResponse>(ReadCache<TResponse> cache, string function, bool forceRefresh, CancellationToken ct) where TResponse : class, new() =>
+    protected Task<TResponse> Read<TResponse>(
+        ReadCache<TResponse> cache,
+        string function,
+        bool forceRefresh,
+        CancellationToken ct
+    )
+        where TResponse : class, new() =>
         // Others may wait for the same answer, so it isn't this caller's to cancel.
         cache.GetAsync(() => Post<TResponse>(function, null, CancellationToken.None), forceRefresh, ct);
 
     /// <summary>Tells the offers of a purchase. Whoever can't pay is offered something too.</summary>
     /// <param name="cannotPay">What the server says then.</param>
-    protected static async Task<T> Sell<T>(Task<T> purchase, string cannotPay) where T : class?
+    protected static async Task<T> Sell<T>(Task<T> purchase, string cannotPay)
+        where T : class?
     {
         int account = AccountScopedCacheCoordinator.CurrentGeneration;
         T answer = await purchase;
         string? refused = answer is null ? "" : Refusals.In(answer);
-        if (refused is null || refused == cannotPay) LimitedPackageCampService.NotifyCommerceStateChanged(account);
+        if (refused is null || refused == cannotPay)
+            LimitedPackageCampService.NotifyCommerceStateChanged(account);
         return answer;
     }
 
     /// <summary>A change whose answer is the new state, so that nobody need ask for it.</summary>
-    protected async Task<TResponse> Change<TResponse>(ReadCache<TResponse> cache, string function, object? request, CancellationToken ct) where TResponse : class, new()
+    protected async Task<TResponse> Change<TResponse>(
+        ReadCache<TResponse> cache,
+        string function,
+        object? request,
+        CancellationToken ct
+    )
+        where TResponse : class, new()
     {
         int account = AccountScopedCacheCoordinator.CurrentGeneration;
         TResponse answer = await Post<TResponse>(function, request, ct);
-        if (account == AccountScopedCacheCoordinator.CurrentGeneration) cache.Update(answer);
+        if (account == AccountScopedCacheCoordinator.CurrentGeneration)
+            cache.Update(answer);
         return answer;
     }
 }

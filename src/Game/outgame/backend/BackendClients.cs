@@ -5,55 +5,93 @@ namespace OutGame.Backend;
 /// <summary>Where the game finds whom to ask about a subject. Each is made when it is first needed.</summary>
 public static class BackendClients
 {
-    public static IWaveModeBackendClient WaveMode => Get<IWaveModeBackendClient>(static () => new FirebaseWaveModeBackendClient());
-    public static IGenericEventBackendClient GenericEvent => Get<IGenericEventBackendClient>(static () => new FirebaseGenericEventBackendClient());
+    public static IWaveModeBackendClient WaveMode =>
+        Get<IWaveModeBackendClient>(static () => new FirebaseWaveModeBackendClient());
+    public static IGenericEventBackendClient GenericEvent =>
+        Get<IGenericEventBackendClient>(static () => new FirebaseGenericEventBackendClient());
     public static IBackendAuthClient Auth => Get<IBackendAuthClient>(static () => new FirebaseBackendAuthClient());
-    public static IBackendAccountClient Account => Get<IBackendAccountClient>(static () => new FirebaseBackendAccountClient());
+    public static IBackendAccountClient Account =>
+        Get<IBackendAccountClient>(static () => new FirebaseBackendAccountClient());
     public static ISaveBackendClient Save => Get<ISaveBackendClient>(static () => new FirebaseSaveBackendClient());
-    public static ICampaignBackendClient Campaign => Get<ICampaignBackendClient>(static () => new FirebaseCampaignBackendClient());
-    public static IWalletBackendClient Wallet => Get<IWalletBackendClient>(static () => new FirebaseWalletBackendClient());
-    public static IInventoryBackendClient Inventory => Get<IInventoryBackendClient>(static () => new FirebaseInventoryBackendClient());
-    public static IEquipmentBackendClient Equipment => Get<IEquipmentBackendClient>(static () => new FirebaseEquipmentBackendClient());
+    public static ICampaignBackendClient Campaign =>
+        Get<ICampaignBackendClient>(static () => new FirebaseCampaignBackendClient());
+    public static IWalletBackendClient Wallet =>
+        Get<IWalletBackendClient>(static () => new FirebaseWalletBackendClient());
+    public static IInventoryBackendClient Inventory =>
+        Get<IInventoryBackendClient>(static () => new FirebaseInventoryBackendClient());
+    public static IEquipmentBackendClient Equipment =>
+        Get<IEquipmentBackendClient>(static () => new FirebaseEquipmentBackendClient());
     public static IStoneBackendClient Stone => Get<IStoneBackendClient>(static () => new FirebaseStoneBackendClient());
-    public static ICharacterBackendClient Character => Get<ICharacterBackendClient>(static () => new FirebaseCharacterBackendClient());
+    public static ICharacterBackendClient Character =>
+        Get<ICharacterBackendClient>(static () => new FirebaseCharacterBackendClient());
     public static IGachaBackendClient Gacha => Get<IGachaBackendClient>(static () => new FirebaseGachaBackendClient());
     public static IBlessBackendClient Bless => Get<IBlessBackendClient>(static () => new FirebaseBlessBackendClient());
     public static IDailyBackendClient Daily => Get<IDailyBackendClient>(static () => new FirebaseDailyBackendClient());
     public static IQuestBackendClient Quest => Get<IQuestBackendClient>(static () => new FirebaseQuestBackendClient());
-    public static IAchievementBackendClient Achievement => Get<IAchievementBackendClient>(static () => new FirebaseAchievementBackendClient());
-    public static IHeroDictionaryBackendClient HeroDictionary => Get<IHeroDictionaryBackendClient>(static () => new FirebaseHeroDictionaryBackendClient());
+    public static IAchievementBackendClient Achievement =>
+        Get<IAchievementBackendClient>(static () => new FirebaseAchievementBackendClient());
+    public static IHeroDictionaryBackendClient HeroDictionary =>
+        Get<IHeroDictionaryBackendClient>(static () => new FirebaseHeroDictionaryBackendClient());
     public static IIapBackendClient Iap => Get<IIapBackendClient>(static () => new FirebaseIapBackendClient());
     public static IShopBackendClient Shop => Get<IShopBackendClient>(static () => new FirebaseShopBackendClient());
-    public static ILeaderboardBackendClient Leaderboard => Get<ILeaderboardBackendClient>(static () => new FirebaseLeaderboardBackendClient());
-    public static IProfileBackendClient Profile => Get<IProfileBackendClient>(static () => new FirebaseProfileBackendClient());
-    public static IEventShellBackendClient EventShell => Get<IEventShellBackendClient>(static () => new FirebaseEventShellBackendClient());
-    public static IBorderBlockadeBackendClient BorderBlockade => Get<IBorderBlockadeBackendClient>(static () => new FirebaseBorderBlockadeBackendClient());
+    public static ILeaderboardBackendClient Leaderboard =>
+        Get<ILeaderboardBackendClient>(static () => new FirebaseLeaderboardBackendClient());
+    public static IProfileBackendClient Profile =>
+        Get<IProfileBackendClient>(static () => new FirebaseProfileBackendClient());
+    public static IEventShellBackendClient EventShell =>
+        Get<IEventShellBackendClient>(static () => new FirebaseEventShellBackendClient());
+    public static IBorderBlockadeBackendClient BorderBlockade =>
+        Get<IBorderBlockadeBackendClient>(static () => new FirebaseBorderBlockadeBackendClient());
     public static FirebaseStartupBackendClient Startup => Get(static () => new FirebaseStartupBackendClient());
-    public static IStageBossKillBackendClient StageBossKills => Get<IStageBossKillBackendClient>(static () => new FirebaseStageBossKillBackendClient());
+    public static IStageBossKillBackendClient StageBossKills =>
+        Get<IStageBossKillBackendClient>(static () => new FirebaseStageBossKillBackendClient());
 
     public static void SetWaveMode(IWaveModeBackendClient? client) => Set(client);
+
     public static void SetGenericEvent(IGenericEventBackendClient? client) => Set(client);
+
     public static void SetAuth(IBackendAuthClient? client) => Set(client);
+
     public static void SetAccount(IBackendAccountClient? client) => Set(client);
+
     public static void SetSave(ISaveBackendClient? client) => Set(client);
+
     public static void SetCampaign(ICampaignBackendClient? client) => Set(client);
+
     public static void SetWallet(IWalletBackendClient? client) => Set(client);
+
     public static void SetInventory(IInventoryBackendClient? client) => Set(client);
+
     public static void SetEquipment(IEquipmentBackendClient? client) => Set(client);
+
     public static void SetStone(IStoneBackendClient? client) => Set(client);
+
     public static void SetCharacter(ICharacterBackendClient? client) => Set(client);
+
     public static void SetGacha(IGachaBackendClient? client) => Set(client);
+
     public static void SetBless(IBlessBackendClient? client) => Set(client);
+
     public static void SetDaily(IDailyBackendClient? client) => Set(client);
+
     public static void SetQuest(IQuestBackendClient? client) => Set(client);
+
     public static void SetAchievement(IAchievementBackendClient? client) => Set(client);
+
     public static void SetHeroDictionary(IHeroDictionaryBackendClient? client) => Set(client);
+
     public static void SetIap(IIapBackendClient? client) => Set(client);
+
     public static void SetShop(IShopBackendClient? client) => Set(client);
+
     public static void SetLeaderboard(ILeaderboardBackendClient? client) => Set(client);
+
     public static void SetProfile(IProfileBackendClient? client) => Set(client);
+
     public static void SetEventShell(IEventShellBackendClient? client) => Set(client);
+
     public static void SetBorderBlockade(IBorderBlockadeBackendClient? client) => Set(client);
+
     public static void SetStageBossKills(IStageBossKillBackendClient? client) => Set(client);
 
     /// <summary>Another account plays from now on.</summary>
@@ -74,19 +112,28 @@ public static class BackendClients
     /// <summary>The server has given something, and what is known of these is old.</summary>
     public static void InvalidateRewardAuthorityReadCaches(bool wallet, bool character, bool inventory)
     {
-        if (character) Known<ICharacterBackendClient, FirebaseCharacterBackendClient>()?.InvalidateAuthorityCache();
-        if (wallet) Known<IWalletBackendClient, FirebaseWalletBackendClient>()?.InvalidateAllReadCaches();
-        if (inventory) Known<IInventoryBackendClient, FirebaseInventoryBackendClient>()?.InvalidateReadCache();
+        if (character)
+            Known<ICharacterBackendClient, FirebaseCharacterBackendClient>()?.InvalidateAuthorityCache();
+        if (wallet)
+            Known<IWalletBackendClient, FirebaseWalletBackendClient>()?.InvalidateAllReadCaches();
+        if (inventory)
+            Known<IInventoryBackendClient, FirebaseInventoryBackendClient>()?.InvalidateReadCache();
     }
 
-    internal static T Get<T>(Func<T> make) where T : class => Game.Own(make);
+    internal static T Get<T>(Func<T> make)
+        where T : class => Game.Own(make);
 
-    internal static void Set<T>(T? client) where T : class
+    internal static void Set<T>(T? client)
+        where T : class
     {
-        if (client is not null) Game.Current.Add(client);
-        else if (Game.Find<T>() is { } known) Game.Current.Remove(known);
+        if (client is not null)
+            Game.Current.Add(client);
+        else if (Game.Find<T>() is { } known)
+            Game.Current.Remove(known);
     }
 
     /// <summary>Null while nobody has asked it, or when another one stands in for it.</summary>
-    static TClient? Known<T, TClient>() where T : class where TClient : class, T => Game.Find<T>() as TClient;
+    static TClient? Known<T, TClient>()
+        where T : class
+        where TClient : class, T => Game.Find<T>() as TClient;
 }

@@ -2,14 +2,16 @@ using Engine;
 
 namespace OutGame.Backend;
 
-/// <summary>Where the server's functions are. Whoever is signed in proves it there, so only a safe address will do.</summary>
+/// <summary>
+/// Where the server's functions are. Whoever is signed in proves it there, so only a safe address will do.
+/// </summary>
 public static class BackendEndpoints
 {
     public const string PrefBaseUrl = "backend.functionsBaseUrl";
 
     /// <summary>
-    /// The server that comes with the game. What is stored for an address stays under this one; that its port is another each
-    /// time is known to the connection alone.
+    /// The server that comes with the game. What is stored for an address stays under this one; that its port is
+    /// another each time is known to the connection alone.
     /// </summary>
     public const string BuiltIn = "http://game.localhost";
 
@@ -17,34 +19,49 @@ public static class BackendEndpoints
     public static string FunctionsBaseUrl =>
         Safe(Game.Own<Override>().BaseUrl) ?? Safe(Game.Find<KeyValueStore>()?.GetText(PrefBaseUrl)) ?? BuiltIn;
 
-    /// <summary>Somebody has chosen another server than the one in this game, so his account may be used on other machines too.</summary>
+    /// <summary>
+    /// Somebody has chosen another server than the one in this game, so his account may be used on other machines too.
+    /// </summary>
     public static bool IsElsewhere => FunctionsBaseUrl != BuiltIn;
 
     public static bool IsOnThisMachine => IsLocal(new Uri(FunctionsBaseUrl));
 
-    public static string Url(string? functionName) => string.IsNullOrEmpty(functionName) ? FunctionsBaseUrl : $"{FunctionsBaseUrl}/{functionName}";
+    public static string Url(string? functionName) =>
+        string.IsNullOrEmpty(functionName) ? FunctionsBaseUrl : $"{FunctionsBaseUrl}/{functionName}";
 
     /// <summary>Counts more than the setting, until it is taken back by null.</summary>
     public static void SetRuntimeOverride(string? baseUrl) => Game.Own<Override>().BaseUrl = baseUrl;
 
-    /// <summary>Encrypted, or on this machine: anywhere between, others could read who plays and play in his name.</summary>
+    /// <summary>
+    /// Encrypted, or on this machine: anywhere between, others could read who plays and play in his name.
+    /// </summary>
     public static bool IsSafe(string address) =>
-        Uri.TryCreate(address, UriKind.Absolute, out Uri? url) && url is { UserInfo: "", Query: "", Fragment: "" }
+        Uri.TryCreate(address, UriKind.Absolute, out Uri? url)
+        && url is { UserInfo: "", Query: "", Fragment: "" }
         && IsPrivate(url);
 
-    /// <summary>A page that a document names, for the player's browser; null when it is none that may be opened.</summary>
-    public static Uri? Page(string? address) => Uri.TryCreate(address?.Trim(), UriKind.Absolute, out Uri? url) && url.UserInfo.Length == 0 && IsPrivate(url) ? url : null;
+    /// <summary>
+    /// A page that a document names, for the player's browser; null when it is none that may be opened.
+    /// </summary>
+    public static Uri? Page(string? address) =>
+        Uri.TryCreate(address?.Trim(), UriKind.Absolute, out Uri? url) && url.UserInfo.Length == 0 && IsPrivate(url)
+            ? url
+            : null;
 
-    static bool IsPrivate(Uri url) => url.Scheme == Uri.UriSchemeHttps || url.Scheme == Uri.UriSchemeHttp && IsLocal(url);
+    static bool IsPrivate(Uri url) =>
+        url.Scheme == Uri.UriSchemeHttps || url.Scheme == Uri.UriSchemeHttp && IsLocal(url);
 
     static bool IsLocal(Uri url) => url.IsLoopback || url.Host.EndsWith(".localhost", StringComparison.Ordinal);
 
     static string? Safe(string? address)
     {
-        if (string.IsNullOrEmpty(address)) return null;
-        if (IsSafe(address)) return address.TrimEnd('/');
+        if (string.IsNullOrEmpty(address))
+            return null;
+        if (IsSafe(address))
+            return address.TrimEnd('/');
         Override known = Game.Own<Override>();
-        if (known.Refused != address) Log.Warning($"[backend] \"{address}\" is no safe address for a server and is not used");
+        if (known.Refused != address)
+            Log.Warning($"[backend] \"{address}\" is no safe address for a server and is not used");
         known.Refused = address;
         return null;
     }

@@ -7,5 +7,7 @@ public static class BackendEtagCache
 {
     internal const string Key = "save_etag";
 
-    public static void UpdateLocal(string? newEtag) => Game.Of<KeyValueStore>().SetText(Key, newEtag is { Length: > 0 } ? newEtag : Game.Of<KeyValueStore>().GetText(Key));
+    public static void UpdateLocal(string? newEtag) =>
+        Game.Of<KeyValueStore>()
+            .SetText(Key, newEtag is { Length: > 0 } ? newEtag : Game.Of<KeyValueStore>().GetText(Key));
 }

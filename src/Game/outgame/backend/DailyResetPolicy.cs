@@ -1,7 +1,9 @@
 using Engine;
 using OutGame.Backend;
 
-/// <summary>When a day of the game begins, and what time it is at the server: a device's own clock can be set.</summary>
+/// <summary>
+/// When a day of the game begins, and what time it is at the server: a device's own clock can be set.
+/// </summary>
 public static class DailyResetPolicy
 {
     public const long DayMs = GameDays.DayMs;
@@ -13,9 +15,11 @@ public static class DailyResetPolicy
     /// <param name="legacyResetHour">When the day begins, in Korea.</param>
     public static string DayKey(int legacyResetHour = 0) => DayKeyAt(NowUtcMs, legacyResetHour);
 
-    public static string DayKeyAt(long utcMs, int legacyResetHour) => CalculateDayKey(utcMs, GameDays.OffsetMinutes, legacyResetHour, ServerDay.Current.StartMs);
+    public static string DayKeyAt(long utcMs, int legacyResetHour) =>
+        CalculateDayKey(utcMs, GameDays.OffsetMinutes, legacyResetHour, ServerDay.Current.StartMs);
 
-    public static long NextResetAt(long utcMs, int legacyResetHour) => CalculateNextReset(utcMs, GameDays.OffsetMinutes, legacyResetHour, ServerDay.Current.StartMs);
+    public static long NextResetAt(long utcMs, int legacyResetHour) =>
+        CalculateNextReset(utcMs, GameDays.OffsetMinutes, legacyResetHour, ServerDay.Current.StartMs);
 
     /// <summary>Of a day that begins at the player's own midnight.</summary>
     public static string LocalDayKey()
@@ -25,7 +29,9 @@ public static class DailyResetPolicy
         return CalculateDayKey(now, (int)offset.TotalMinutes, 0, ServerDay.Current.StartMs);
     }
 
-    /// <summary>How long something still lasts, as screens say it. A begun hour counts, and 24 of them are a day.</summary>
+    /// <summary>
+    /// How long something still lasts, as screens say it. A begun hour counts, and 24 of them are a day.
+    /// </summary>
     public static (int Days, int Hours) DaysAndHours(TimeSpan left)
     {
         const int HoursOfDay = 24;
@@ -34,12 +40,21 @@ public static class DailyResetPolicy
     }
 
     /// <summary>Takes what the server says with each answer.</summary>
-    public static void ApplyServerHeaders(string? policy, string? serverTime, string? requestUrl) => ServerDay.Current.Hear(policy, serverTime, requestUrl);
+    public static void ApplyServerHeaders(string? policy, string? serverTime, string? requestUrl) =>
+        ServerDay.Current.Hear(policy, serverTime, requestUrl);
 
-    public static string CalculateDayKey(long utcMs, int legacyOffsetMinutes, int legacyResetHour, long firstUtcResetMs) =>
-        GameDays.KeyAt(utcMs, legacyOffsetMinutes, legacyResetHour, firstUtcResetMs);
+    public static string CalculateDayKey(
+        long utcMs,
+        int legacyOffsetMinutes,
+        int legacyResetHour,
+        long firstUtcResetMs
+    ) => GameDays.KeyAt(utcMs, legacyOffsetMinutes, legacyResetHour, firstUtcResetMs);
 
     /// <summary>When the day ends that contains this moment.</summary>
-    public static long CalculateNextReset(long utcMs, int legacyOffsetMinutes, int legacyResetHour, long firstUtcResetMs) =>
-        GameDays.EndOf(utcMs, legacyOffsetMinutes, legacyResetHour, firstUtcResetMs);
+    public static long CalculateNextReset(
+        long utcMs,
+        int legacyOffsetMinutes,
+        int legacyResetHour,
+        long firstUtcResetMs
+    ) => GameDays.EndOf(utcMs, legacyOffsetMinutes, legacyResetHour, firstUtcResetMs);
 }

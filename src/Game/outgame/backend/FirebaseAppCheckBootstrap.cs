@@ -8,10 +8,12 @@ public static class FirebaseAppCheckBootstrap
     public static bool IsProviderFactoryRegistered => Game.Find<IAttestation>() is not null;
 
     /// <summary>For the log.</summary>
-    public static string ProviderSelectionSummary => Game.Find<IAttestation>() is { } chosen ? $"{chosen.GetType().Name}(desktop)" : "unresolved";
+    public static string ProviderSelectionSummary =>
+        Game.Find<IAttestation>() is { } chosen ? $"{chosen.GetType().Name}(desktop)" : "unresolved";
 
     public static void RegisterProviderFactoryOnce()
     {
-        if (!IsProviderFactoryRegistered) Game.Current.Add<IAttestation>(new BuildAttestation());
+        if (!IsProviderFactoryRegistered)
+            Game.Current.Add<IAttestation>(new BuildAttestation());
     }
 }

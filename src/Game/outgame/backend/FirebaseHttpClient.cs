@@ -6,8 +6,8 @@ using OutGame.Auth;
 namespace OutGame.Backend;
 
 /// <summary>
-/// The one road to the server. It proves who asks, sends again with a new proof when the old one was refused, and hands over
-/// an answer only if the same account still plays.
+/// The one road to the server. It proves who asks, sends again with a new proof when the old one was refused, and hands
+/// over an answer only if the same account still plays.
 /// </summary>
 public class FirebaseHttpClient
 {
@@ -18,7 +18,11 @@ public class FirebaseHttpClient
     readonly AppCheckPatience _appCheck;
     readonly TimeSpan _timeout;
 
-    public FirebaseHttpClient(IIdTokenProvider idTokenProvider, IAppCheckTokenProvider appCheckTokenProvider, int timeoutSeconds)
+    public FirebaseHttpClient(
+        IIdTokenProvider idTokenProvider,
+        IAppCheckTokenProvider appCheckTokenProvider,
+        int timeoutSeconds
+    )
     {
         ArgumentNullException.ThrowIfNull(idTokenProvider);
         ArgumentNullException.ThrowIfNull(appCheckTokenProvider);
@@ -28,144 +32,276 @@ public class FirebaseHttpClient
     }
 
     public static FirebaseHttpClient Instance =>
-        Game.Own(static () => new FirebaseHttpClient(new FirebaseAuthIdTokenProvider(), new OutGameAppCheckTokenProvider(), DefaultTimeoutSeconds));
+        Game.Own(static () =>
+            new FirebaseHttpClient(
+                new FirebaseAuthIdTokenProvider(),
+                new OutGameAppCheckTokenProvider(),
+                DefaultTimeoutSeconds
+            )
+        );
 
     public static void SetInstanceForTests(FirebaseHttpClient? httpClient)
     {
-        if (httpClient is not null) Game.Current.Add(httpClient);
-        else if (Game.Find<FirebaseHttpClient>() is { } known) Game.Current.Remove(known);
+        if (httpClient is not null)
+            Game.Current.Add(httpClient);
+        else if (Game.Find<FirebaseHttpClient>() is { } known)
+            Game.Current.Remove(known);
     }
 
-    public static void ClearAuthTokenCachesForAccountBoundary(string reason) => FirebaseAuthIdTokenProvider.ClearProcessCaches(reason);
+    public static void ClearAuthTokenCachesForAccountBoundary(string reason) =>
+        FirebaseAuthIdTokenProvider.ClearProcessCaches(reason);
 
     /// <param name="request">Null for a function that needs no input.</param>
     /// <exception cref="BackendApiException">The server refused.</exception>
     /// <exception cref="BackendCallException">There was no usable answer, or another account plays by now.</exception>
-    public Task<TResponse> PostAsync<TRequest, TResponse>(string endpointName, TRequest? request, CancellationToken ct) where TRequest : class where TResponse : class, new() =>
-        CallAsync<TResponse>(endpointName, HttpMethod.Post, request, ct);
+    public Task<TResponse> PostAsync<TRequest, TResponse>(string endpointName, TRequest? request, CancellationToken ct)
+        where TRequest : class
+        where TResponse : class, new() => CallAsync<TResponse>(endpointName, HttpMethod.Post, request, ct);
 
-    public Task<TResponse> GetAsync<TResponse>(string endpointName, CancellationToken ct) where TResponse : class, new() =>
-        CallAsync<TResponse>(endpointName, HttpMethod.Get, null, ct);
+    public Task<TResponse> GetAsync<TResponse>(string endpointName, CancellationToken ct)
+        where TResponse : class, new() => CallAsync<TResponse>(endpointName, HttpMethod.Get, null, ct);
 
     /// <summary>The answer as it came, also when it is a refusal.</summary>
-    public async Task<string> PostRawAsync<TRequest>(string endpointName, TRequest? request, CancellationToken ct) where TRequest : class =>
+    public async Task<string> PostRawAsync<TRequest>(string endpointName, TRequest? request, CancellationToken ct)
+        where TRequest : class =>
         Present(endpointName, await SendGuardedAsync(endpointName, HttpMethod.Post, request, ct));
 
     /// <summary>Asks in the name of an account that isn't signed in here.</summary>
-    public async Task<string> PostRawWithExplicitIdTokenAsync<TRequest>(string endpointName, TRequest? request, string? explicitIdToken, CancellationToken ct) where TRequest : class
+    public async Task<string> PostRawWithExplicitIdTokenAsync<TRequest>(
+        string endpointName,
+        TRequest? request,
+        string? explicitIdToken,
+        CancellationToken ct
+    )
+        where TRequest : class
     {
-        if (string.IsNullOrWhiteSpace(explicitIdToken)) throw new BackendCallException(endpointName, 0, "명시적 Firebase ID token 이 비어 있습니다.");
+        if (string.IsNullOrWhiteSpace(explicitIdToken))
+            throw new BackendCallException(endpointName, 0, "명시적 Firebase ID token 이 비어 있습니다.");
         string? appCheckToken = await _appCheck.GetAsync(endpointName, ct);
-        return Present(endpointName, await SendWithAuthRetryAsync(endpointName, HttpMethod.Post, request, explicitIdToken, appCheckToken, null, ct));
+        return Present(
+            endpointName,
+            await SendWithAuthRetryAsync(
+                endpointName,
+                HttpMethod.Post,
+                request,
+                explicitIdToken,
+                appCheckToken,
+                null,
+                ct
+            )
+        );
     }
 
     /// <summary>One exchange; a server that can't be reached is status 0 and an empty text.</summary>
-    protected virtual async Task<(long Status, string Text)> SendOnceAsync(string url, string httpMethod, string? jsonBody, string idToken, string? appCheckToken, CancellationToken ct)
+    protected virtual async Task<(long Status, string Text)> SendOnceAsync(
+        string url,
+        string httpMethod,
+        string? jsonBody,
+        string idToken,
+        string? appCheckToken,
+        CancellationToken ct
+    )
     {
         ct.ThrowIfCancellationRequested();
         // The server gives a device only what its save lacks. A stranger's lacks everything.
-        string? save = url.EndsWith("/" + FirebaseSaveBackendClient.Snapshot, StringComparison.Ordinal) && SaveLoadDataManager.InstanceOrNone is { } here && here.IsLocalOwnedBy(AuthRuntimeContext.Instance.FirebaseUid) ? here.Local.serverCopy.ToString() : null;
+        string? save =
+            url.EndsWith("/" + FirebaseSaveBackendClient.Snapshot, StringComparison.Ordinal)
+            && SaveLoadDataManager.InstanceOrNone is { } here
+            && here.IsLocalOwnedBy(AuthRuntimeContext.Instance.FirebaseUid)
+                ? here.Local.serverCopy.ToString()
+                : null;
         ServerReply reply = await Game.Of<ServerConnection>().Send(Request, _timeout, ct);
         if (reply.Status is >= 200 and <= 299)
-            try { DailyResetPolicy.ApplyServerHeaders(reply.DailyReset, reply.ServerTime, url); }
-            catch (Exception problem) { Log.Warning($"[daily-reset] policy cache update failed: {problem.GetType().Name}"); }
+            try
+            {
+                DailyResetPolicy.ApplyServerHeaders(reply.DailyReset, reply.ServerTime, url);
+            }
+            catch (Exception problem)
+            {
+                Log.Warning($"[daily-reset] policy cache update failed: {problem.GetType().Name}");
+            }
         return (reply.Status, reply.Text);
 
         HttpRequestMessage Request()
         {
             // Without a body there still are all headers.
-            var request = new HttpRequestMessage(new HttpMethod(httpMethod), url) { Content = new ByteArrayContent(jsonBody is null or "{}" ? [] : Encoding.UTF8.GetBytes(jsonBody)) };
+            var request = new HttpRequestMessage(new HttpMethod(httpMethod), url)
+            {
+                Content = new ByteArrayContent(jsonBody is null or "{}" ? [] : Encoding.UTF8.GetBytes(jsonBody)),
+            };
             request.Content.Headers.ContentType = new MediaTypeHeaderValue("application/json");
             request.Headers.TryAddWithoutValidation("X-Morvek-Commerce-Policy", "1");
             request.Headers.TryAddWithoutValidation("X-Morvek-App-Version", Application.Version);
             request.Headers.TryAddWithoutValidation("Authorization", "Bearer " + idToken);
-            if (save is not null) request.Headers.TryAddWithoutValidation("X-Game-Save", save);
-            if (!string.IsNullOrEmpty(appCheckToken)) request.Headers.TryAddWithoutValidation("X-Firebase-AppCheck", appCheckToken);
+            if (save is not null)
+                request.Headers.TryAddWithoutValidation("X-Game-Save", save);
+            if (!string.IsNullOrEmpty(appCheckToken))
+                request.Headers.TryAddWithoutValidation("X-Firebase-AppCheck", appCheckToken);
             return request;
         }
     }
 
-    async Task<TResponse> CallAsync<TResponse>(string endpointName, HttpMethod method, object? request, CancellationToken ct) where TResponse : class, new()
+    async Task<TResponse> CallAsync<TResponse>(
+        string endpointName,
+        HttpMethod method,
+        object? request,
+        CancellationToken ct
+    )
+        where TResponse : class, new()
     {
         (long status, string raw) = await SendGuardedAsync(endpointName, method, request, ct);
         return ParseEnvelope<TResponse>(endpointName, status, raw);
     }
 
-    async Task<(long Status, string Text)> SendGuardedAsync(string endpointName, HttpMethod method, object? request, CancellationToken ct)
+    async Task<(long Status, string Text)> SendGuardedAsync(
+        string endpointName,
+        HttpMethod method,
+        object? request,
+        CancellationToken ct
+    )
     {
         string? uid = _idTokenProvider.CurrentUid;
         EnsureRequestAccountUnchanged(endpointName, uid);
-        Task<string?> idToken = _idTokenProvider.GetAsync(forceRefresh: false, ct), appCheckToken = _appCheck.GetAsync(endpointName, ct);
+        Task<string?> idToken = _idTokenProvider.GetAsync(forceRefresh: false, ct),
+            appCheckToken = _appCheck.GetAsync(endpointName, ct);
         await Task.WhenAll(idToken, appCheckToken);
         EnsureRequestAccountUnchanged(endpointName, uid);
-        if (await idToken is not { Length: > 0 } proof) throw new BackendCallException(endpointName, 0, "Firebase ID token 을 가져오지 못했습니다.");
+        if (await idToken is not { Length: > 0 } proof)
+            throw new BackendCallException(endpointName, 0, "Firebase ID token 을 가져오지 못했습니다.");
         return await SendWithAuthRetryAsync(endpointName, method, request, proof, await appCheckToken, uid, ct);
     }
 
-    /// <param name="uid">Null when the proof isn't that of the signed-in account: then it can be neither renewed nor outdated.</param>
-    async Task<(long Status, string Text)> SendWithAuthRetryAsync(string endpointName, HttpMethod method, object? request, string idToken, string? appCheckToken, string? uid, CancellationToken ct)
+    /// <param name="uid">
+    /// Null when the proof isn't that of the signed-in account: then it can be neither renewed nor outdated.
+    /// </param>
+    async Task<(long Status, string Text)> SendWithAuthRetryAsync(
+        string endpointName,
+        HttpMethod method,
+        object? request,
+        string idToken,
+        string? appCheckToken,
+        string? uid,
+        CancellationToken ct
+    )
     {
         string url = BackendEndpoints.Url(endpointName);
         string? body = request is null ? null : Game.Own<WireJson>().Write(request);
-        bool wasIdentityRefreshed = false, wasAppCheckRecovered = false;
+        bool wasIdentityRefreshed = false,
+            wasAppCheckRecovered = false;
         while (true)
         {
             ct.ThrowIfCancellationRequested();
-            if (uid is not null) EnsureRequestAccountUnchanged(endpointName, uid);
-            (long Status, string Text) reply = await SendOnceAsync(url, method.Method, body, idToken, appCheckToken, ct);
-            if (uid is not null) EnsureRequestAccountUnchanged(endpointName, uid);
+            if (uid is not null)
+                EnsureRequestAccountUnchanged(endpointName, uid);
+            (long Status, string Text) reply = await SendOnceAsync(
+                url,
+                method.Method,
+                body,
+                idToken,
+                appCheckToken,
+                ct
+            );
+            if (uid is not null)
+                EnsureRequestAccountUnchanged(endpointName, uid);
 
             // Before the other one: such a refusal may come as a 401 too, and no new identity would cure it.
             if (reply.Status > 399 && IsAppCheckRefusal(reply.Text))
             {
-                if (wasAppCheckRecovered) return reply;
+                if (wasAppCheckRecovered)
+                    return reply;
                 wasAppCheckRecovered = true;
-                if (await _appCheck.RecoverAsync(appCheckToken, ct) is not { } other) return reply;
+                if (await _appCheck.RecoverAsync(appCheckToken, ct) is not { } other)
+                    return reply;
                 appCheckToken = other;
             }
             else if (reply.Status == 401 && uid is not null && !wasIdentityRefreshed)
             {
                 wasIdentityRefreshed = true;
-                if (await _idTokenProvider.GetAsync(forceRefresh: true, ct) is not { Length: > 0 } renewed) return reply;
+                if (await _idTokenProvider.GetAsync(forceRefresh: true, ct) is not { Length: > 0 } renewed)
+                    return reply;
                 idToken = renewed;
             }
-            else return reply;
+            else
+                return reply;
         }
     }
 
     void EnsureRequestAccountUnchanged(string endpointName, string? requestUid)
     {
-        if (string.IsNullOrEmpty(requestUid) || requestUid != _idTokenProvider.CurrentUid) throw new BackendCallException(endpointName, 0, AccountChanged);
-        if (_idTokenProvider.SessionUid is not { Length: > 0 } session || session == requestUid) return;
+        if (string.IsNullOrEmpty(requestUid) || requestUid != _idTokenProvider.CurrentUid)
+            throw new BackendCallException(endpointName, 0, AccountChanged);
+        if (_idTokenProvider.SessionUid is not { Length: > 0 } session || session == requestUid)
+            return;
         // On the way to another account the game must ask about it before it enters it.
-        if (AccountRestartCoordinator.IsAccountTransitionActive() && AccountRestartCoordinator.TargetMatches(requestUid)
-            && endpointName is "gameAuthBootstrapUser" or "authGetRestorableAccountSummary" or "authSwapToExistingUid" or "accountStatusGet") return;
+        if (
+            AccountRestartCoordinator.IsAccountTransitionActive()
+            && AccountRestartCoordinator.TargetMatches(requestUid)
+            && endpointName
+                is "gameAuthBootstrapUser"
+                    or "authGetRestorableAccountSummary"
+                    or "authSwapToExistingUid"
+                    or "accountStatusGet"
+        )
+            return;
         throw new BackendCallException(endpointName, 0, "Game session and Firebase account do not match.");
     }
 
     static string Present(string endpointName, (long Status, string Text) reply) =>
-        reply.Text.Length > 0 ? reply.Text : throw new BackendCallException(endpointName, reply.Status, $"empty response (HTTP {reply.Status})") { IsAnswered = false };
+        reply.Text.Length > 0
+            ? reply.Text
+            : throw new BackendCallException(endpointName, reply.Status, $"empty response (HTTP {reply.Status})")
+            {
+                IsAnswered = false,
+            };
 
     /// <summary>What the server says counts more than the status under which it came.</summary>
-    internal static T ParseEnvelope<T>(string endpointName, long status, string raw) where T : class, new()
+    internal static T ParseEnvelope<T>(string endpointName, long status, string raw)
+        where T : class, new()
     {
         Present(endpointName, (status, raw));
         BackendEnvelope<T>? envelope;
-        try { envelope = Game.Own<WireJson>().Read<BackendEnvelope<T>>(raw); }
-        catch (Exception problem) when (problem is FormatException or NotSupportedException) { throw new BackendCallException(endpointName, status, "envelope parse failed: " + problem.Message, problem) { IsAnswered = ServerConnection.IsOfServer(raw) }; }
-        if (envelope is null) throw new BackendCallException(endpointName, status, "envelope null");
-        if (envelope.ok) return envelope.data ?? new T();
+        try
+        {
+            envelope = Game.Own<WireJson>().Read<BackendEnvelope<T>>(raw);
+        }
+        catch (Exception problem) when (problem is FormatException or NotSupportedException)
+        {
+            throw new BackendCallException(endpointName, status, "envelope parse failed: " + problem.Message, problem)
+            {
+                IsAnswered = ServerConnection.IsOfServer(raw),
+            };
+        }
+        if (envelope is null)
+            throw new BackendCallException(endpointName, status, "envelope null");
+        if (envelope.ok)
+            return envelope.data ?? new T();
         string code = envelope.error?.code ?? "UNKNOWN";
-        if (code == "APP_CHECK_REQUIRED") Log.Warning($"[app-check] server rejected endpoint={endpointName} with APP_CHECK_REQUIRED ({status}).");
-        if (code == "ACCOUNT_BLOCKED") OutGame.Boot.ServerNotices.InstanceOrNone?.AccountRefused();
-        if (code == "UNAUTHENTICATED") Log.Warning($"[auth] server rejected endpoint={endpointName} with UNAUTHENTICATED ({status}).");
-        throw new BackendApiException(endpointName, status, code, envelope.error?.message ?? "no error message", raw, envelope.error?.details?.code);
+        if (code == "APP_CHECK_REQUIRED")
+            Log.Warning($"[app-check] server rejected endpoint={endpointName} with APP_CHECK_REQUIRED ({status}).");
+        if (code == "ACCOUNT_BLOCKED")
+            OutGame.Boot.ServerNotices.InstanceOrNone?.AccountRefused();
+        if (code == "UNAUTHENTICATED")
+            Log.Warning($"[auth] server rejected endpoint={endpointName} with UNAUTHENTICATED ({status}).");
+        throw new BackendApiException(
+            endpointName,
+            status,
+            code,
+            envelope.error?.message ?? "no error message",
+            raw,
+            envelope.error?.details?.code
+        );
     }
 
     static bool IsAppCheckRefusal(string text)
     {
-        try { return Game.Own<WireJson>().Read<Refusal>(text) is { ok: false, error.code: "APP_CHECK_REQUIRED" }; }
-        catch (FormatException) { return false; }
+        try
+        {
+            return Game.Own<WireJson>().Read<Refusal>(text) is { ok: false, error.code: "APP_CHECK_REQUIRED" };
+        }
+        catch (FormatException)
+        {
+            return false;
+        }
     }
 
     /// <summary>An envelope of which only the failure is of interest.</summary>

@@ -13,7 +13,13 @@ public static class NetConnectivity
     public static bool ShouldAvoidImmediateHardBlock => true;
 
     /// <summary>The server of this game is on this machine, so it is there without a cable too.</summary>
-    public static NetworkReach Reach => BackendEndpoints.IsOnThisMachine ? NetworkReach.LocalNetwork : Game.Of<ServerConnection>().Network();
+    public static NetworkReach Reach =>
+        BackendEndpoints.IsOnThisMachine ? NetworkReach.LocalNetwork : Game.Of<ServerConnection>().Network();
 }
 
-public enum NetworkReach { None, CarrierNetwork, LocalNetwork }
+public enum NetworkReach
+{
+    None,
+    CarrierNetwork,
+    LocalNetwork,
+}

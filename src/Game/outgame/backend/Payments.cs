@@ -3,8 +3,9 @@ using Engine;
 namespace OutGame.Backend;
 
 /// <summary>
-/// What was paid or claimed and isn't granted yet. An answer may have been lost after the server had taken the price, so for ten
-/// minutes the same wish of the same account goes out under the same key, also after the game was closed, and counts once.
+/// What was paid or claimed and isn't granted yet. An answer may have been lost after the server had taken the price,
+/// so for ten minutes the same wish of the same account goes out under the same key, also after the game was closed,
+/// and counts once.
 /// </summary>
 public sealed class Payments
 {
@@ -29,15 +30,29 @@ public sealed class Payments
             List<Kept> open = Read(uid);
             Kept? known = open.Find(payment => payment.wish == wish);
             payment = new(uid, wish, known?.key ?? newKey ?? PurseCalls.NewKey) { IsRepeated = known is not null };
-            if (known is null) Write(uid, [.. open, new() { wish = wish, key = payment.Key, atMs = DailyResetPolicy.NowUtcMs }]);
+            if (known is null)
+                Write(
+                    uid,
+                    [
+                        .. open,
+                        new()
+                        {
+                            wish = wish,
+                            key = payment.Key,
+                            atMs = DailyResetPolicy.NowUtcMs,
+                        },
+                    ]
+                );
         }
         // A request without the field names its wish by what it asks for.
-        if (request.GetType().GetField("idempotencyKey") is { } key && key.GetValue(request) is null or "") key.SetValue(request, payment.Key);
+        if (request.GetType().GetField("idempotencyKey") is { } key && key.GetValue(request) is null or "")
+            key.SetValue(request, payment.Key);
         return payment;
     }
 
     /// <summary>What was earned a moment ago is told first: it may be what is paid with.</summary>
-    public async Task<ServerAnswer<T>> Pay<T>(Payment payment, Func<Task<T>> call, bool showLoading) where T : class?
+    public async Task<ServerAnswer<T>> Pay<T>(Payment payment, Func<Task<T>> call, bool showLoading)
+        where T : class?
     {
         payment.IsUnderWay = true;
         _underWay[(payment.Uid, payment.Wish)] = payment;
@@ -45,9 +60,11 @@ public sealed class Payments
         {
             ServerAnswer<T> answer = await BackendClient.Ask(Send(), showLoading);
             // A refusal has taken nothing. But it tells nothing of an earlier try that wasn't answered.
-            if (answer.Granted is not null || answer.Refused is not null && !payment.IsRepeated) Close(payment);
+            if (answer.Granted is not null || answer.Refused is not null && !payment.IsRepeated)
+                Close(payment);
             // It may have been taken all the same.
-            else if (answer is { IsUnanswered: true, IsForAnother: false }) RewardSettlement.RecoverAuthority(RewardSettlement.ReplayRecoveryDomains);
+            else if (answer is { IsUnanswered: true, IsForAnother: false })
+                RewardSettlement.RecoverAuthority(RewardSettlement.ReplayRecoveryDomains);
             return answer;
         }
         finally
@@ -72,7 +89,8 @@ public sealed class Payments
 
     static List<Kept> Read(string uid)
     {
-        if (Game.Of<KeyValueStore>().GetText(StoreKey + uid) is not { Length: > 0 } text) return [];
+        if (Game.Of<KeyValueStore>().GetText(StoreKey + uid) is not { Length: > 0 } text)
+            return [];
         try
         {
             List<Kept> kept = Game.Own<WireJson>().Read<All>(text)?.open ?? [];
@@ -89,8 +107,10 @@ public sealed class Payments
     static void Write(string uid, List<Kept> open)
     {
         KeyValueStore store = Game.Of<KeyValueStore>();
-        if (open.Count == 0) store.Delete(StoreKey + uid);
-        else store.SetText(StoreKey + uid, Game.Own<WireJson>().Write(new All { open = open }));
+        if (open.Count == 0)
+            store.Delete(StoreKey + uid);
+        else
+            store.SetText(StoreKey + uid, Game.Own<WireJson>().Write(new All { open = open }));
         store.Flush();
     }
 
@@ -101,7 +121,9 @@ public sealed class Payments
 
     sealed class Kept
     {
-        public string wish = "", key = "";
+        public string wish = "",
+            key = "";
+
         /// <summary>When it was first asked for, in milliseconds since 1970.</summary>
         public long atMs;
     }

@@ -4,26 +4,35 @@ using Engine;
 namespace OutGame.Backend;
 
 /// <summary>
-/// The last answer to one question, for a while. All who ask at the same time share one request, and an answer that was overtaken by
-/// a change is never kept.
+/// The last answer to one question, for a while. All who ask at the same time share one request, and an answer that was
+/// overtaken by a change is never kept.
 /// </summary>
-/// <param name="ttl">How long an answer serves again. With zero it only brings those together who ask at the same time.</param>
+/// <param name="ttl">
+/// How long an answer serves again. With zero it only brings those together who ask at the same time.
+/// </param>
 /// <param name="isGranted">False for a refusal: it is handed over, but tells nothing that could serve again.</param>
-public sealed class ReadCache<TResp>(TimeSpan ttl, Func<TResp, bool>? isGranted = null) where TResp : class?
+public sealed class ReadCache<TResp>(TimeSpan ttl, Func<TResp, bool>? isGranted = null)
+    where TResp : class?
 {
     Known _now = new("");
 
     /// <param name="fetch">Begins the request and returns at once.</param>
-    public Task<TResp> GetAsync(Func<Task<TResp>> fetch, bool forceRefresh, CancellationToken ct) => Get("", fetch, forceRefresh, ct);
+    public Task<TResp> GetAsync(Func<Task<TResp>> fetch, bool forceRefresh, CancellationToken ct) =>
+        Get("", fetch, forceRefresh, ct);
 
-    /// <summary>For what has another answer on each day, and for each key, such as what a release channel sells. Only the newest is remembered.</summary>
+    /// <summary>
+    /// For what has another answer on each day, and for each key, such as what a release channel sells. Only the newest
+    /// is remembered.
+    /// </summary>
     /// <param name="fetch">As above.</param>
-    public Task<TResp> GetAsync(string key, Func<Task<TResp>> fetch, bool forceRefresh, CancellationToken ct) => Get($"{key}|{DailyResetPolicy.DayKey()}", fetch, forceRefresh, ct);
+    public Task<TResp> GetAsync(string key, Func<Task<TResp>> fetch, bool forceRefresh, CancellationToken ct) =>
+        Get($"{key}|{DailyResetPolicy.DayKey()}", fetch, forceRefresh, ct);
 
     /// <summary>Known from elsewhere, such as the answer to a change.</summary>
     public void Update(TResp? value)
     {
-        if (!IsWorthKeeping(value)) return;
+        if (!IsWorthKeeping(value))
+            return;
         Invalidate();
         _now.Keep(value);
     }
@@ -33,26 +42,38 @@ public sealed class ReadCache<TResp>(TimeSpan ttl, Func<TResp, bool>? isGranted 
     async Task<TResp> Get(string key, Func<Task<TResp>> fetch, bool forceRefresh, CancellationToken ct)
     {
         // A new one: whoever still waits with the old key must not get the answer to the new one.
-        if (_now.Key != key) _now = new(key);
+        if (_now.Key != key)
+            _now = new(key);
         Known mine = _now;
-        if (forceRefresh && !ct.IsCancellationRequested) mine.Forget();
+        if (forceRefresh && !ct.IsCancellationRequested)
+            mine.Forget();
         while (true)
         {
             ct.ThrowIfCancellationRequested();
-            if (mine.Answer is { } known && Game.Current.Clock.SinceStart - mine.Since < ttl) return known;
+            if (mine.Answer is { } known && Game.Current.Clock.SinceStart - mine.Since < ttl)
+                return known;
             Task<TResp> asked = mine.Asked ??= fetch();
             int generation = mine.Generation;
             TResp answer;
-            try { answer = await asked; }
+            try
+            {
+                answer = await asked;
+            }
             // Nobody may join a request that has failed.
-            finally { if (mine.Asked == asked) mine.Asked = null; }
+            finally
+            {
+                if (mine.Asked == asked)
+                    mine.Asked = null;
+            }
             if (generation == mine.Generation)
             {
-                if (IsWorthKeeping(answer)) mine.Keep(answer);
+                if (IsWorthKeeping(answer))
+                    mine.Keep(answer);
                 return answer;
             }
             // Whoever changed it knows better than this answer; who only doubted it wants a new one.
-            if (mine.Answer is { } newer) return newer;
+            if (mine.Answer is { } newer)
+                return newer;
         }
     }
 

@@ -3,10 +3,11 @@ using System.Runtime.ExceptionServices;
 namespace OutGame.Backend;
 
 /// <summary>
-/// What came of asking the server, one of three: it has granted it (<see cref="Granted"/>), it has refused it (<see cref="Refused"/>),
-/// or nobody knows (<see cref="IsUnanswered"/>), and it may have been done all the same.
+/// What came of asking the server, one of three: it has granted it (<see cref="Granted"/>), it has refused it
+/// (<see cref="Refused"/>), or nobody knows (<see cref="IsUnanswered"/>), and it may have been done all the same.
 /// </summary>
-public sealed class ServerAnswer<T> where T : class?
+public sealed class ServerAnswer<T>
+    where T : class?
 {
     internal ServerAnswer(T said)
     {
@@ -18,12 +19,15 @@ public sealed class ServerAnswer<T> where T : class?
     internal ServerAnswer(Exception problem, bool isForAnother = false)
     {
         (Problem, IsForAnother) = (problem, isForAnother);
-        if (!isForAnother) Refused = (problem as BackendApiException)?.Code;
+        if (!isForAnother)
+            Refused = (problem as BackendApiException)?.Code;
     }
 
     public T? Granted => Refused is null ? Said : null;
 
-    /// <summary>Why not, such as "ERR_SOLD_OUT"; empty when it gives no reason. Null when it has granted, or not answered.</summary>
+    /// <summary>
+    /// Why not, such as "ERR_SOLD_OUT"; empty when it gives no reason. Null when it has granted, or not answered.
+    /// </summary>
     public string? Refused { get; }
 
     public bool IsUnanswered => Said is null && Refused is null;
@@ -49,16 +53,18 @@ public sealed class ServerAnswer<T> where T : class?
     /// <summary>For members that hand over the record itself, and fail without one.</summary>
     public T OrFail()
     {
-        if (Problem is not null) ExceptionDispatchInfo.Throw(Problem);
+        if (Problem is not null)
+            ExceptionDispatchInfo.Throw(Problem);
         return Said!; // One of the two is there, or the client itself has said null.
     }
 
     /// <summary>For the log.</summary>
-    public override string ToString() => Problem switch
-    {
-        BackendApiException refusal => $"{refusal.EndpointName} was refused: {refusal.Code} {refusal.HttpStatus}",
-        BackendCallException lost => $"{lost.EndpointName} has no answer: {lost.Message}",
-        { } other => $"{typeof(T).Name} has no answer: {other.Message}",
-        null => Refused is null ? $"{typeof(T).Name} was granted" : $"{typeof(T).Name} was refused: {Refused}",
-    };
+    public override string ToString() =>
+        Problem switch
+        {
+            BackendApiException refusal => $"{refusal.EndpointName} was refused: {refusal.Code} {refusal.HttpStatus}",
+            BackendCallException lost => $"{lost.EndpointName} has no answer: {lost.Message}",
+            { } other => $"{typeof(T).Name} has no answer: {other.Message}",
+            null => Refused is null ? $"{typeof(T).Name} was granted" : $"{typeof(T).Name} was refused: {Refused}",
+        };
 }

@@ -3,14 +3,18 @@ using Engine;
 
 namespace OutGame.Backend;
 
-/// <summary>Carries single requests to a server and back, beside the game: the first one alone compiles code for a tenth of a second.</summary>
+/// <summary>
+/// Carries single requests to a server and back, beside the game: the first one alone compiles code for a tenth of a
+/// second.
+/// </summary>
 public sealed class ServerConnection(HttpClient http, Clock clock)
 {
     /// <summary>Tells in which order the requests were sent: they may overtake each other.</summary>
     public static readonly HttpRequestOptionsKey<long> Number = new("number");
 
     int _underWay;
-    long _sent, _answers;
+    long _sent,
+        _answers;
 
     public ServerLine Line { get; set; } = new() { Clock = clock };
 
@@ -20,7 +24,10 @@ public sealed class ServerConnection(HttpClient http, Clock clock)
     /// <summary>Until then everything waits here: sooner, it would keep the cores from the first picture.</summary>
     public Task Opens { get; init; } = Task.CompletedTask;
 
-    /// <summary>Why this device's own server can't start: all accounts lie in this file. Null for any other server, and for one that has answered since.</summary>
+    /// <summary>
+    /// Why this device's own server can't start: all accounts lie in this file. Null for any other server, and for one
+    /// that has answered since.
+    /// </summary>
     public string? UnopenedFile { get; private set; }
 
     /// <summary>How many still wait for their answer.</summary>
@@ -29,7 +36,9 @@ public sealed class ServerConnection(HttpClient http, Clock clock)
     /// <summary>How often the server has answered at all.</summary>
     public long Answers => Volatile.Read(ref _answers);
 
-    /// <summary>It answers with records, also when it refuses or fails. Anything else was written by somebody on the way.</summary>
+    /// <summary>
+    /// It answers with records, also when it refuses or fails. Anything else was written by somebody on the way.
+    /// </summary>
     public static bool IsOfServer(string text) => text.StartsWith('{');
 
     /// <summary>Without any answer the status is 0: no connection, or none in time.</summary>
@@ -37,32 +46,50 @@ public sealed class ServerConnection(HttpClient http, Clock clock)
     public Task<ServerReply> Send(Func<HttpRequestMessage> make, TimeSpan timeout, CancellationToken ct)
     {
         long number = ++_sent;
-        return Beside(async () =>
-        {
-            using HttpRequestMessage request = make();
-            request.Options.Set(Number, number);
-            return await Exchange(request, timeout, ct);
-        }, ct);
+        return Beside(
+            async () =>
+            {
+                using HttpRequestMessage request = make();
+                request.Options.Set(Number, number);
+                return await Exchange(request, timeout, ct);
+            },
+            ct
+        );
     }
 
-    /// <summary>A file from anywhere, such as a picture. Null when it can't be had in time, or is longer than it may be.</summary>
+    /// <summary>
+    /// A file from anywhere, such as a picture. Null when it can't be had in time, or is longer than it may be.
+    /// </summary>
     /// <param name="isAllowed">Asked wherever it has moved to.</param>
-    public Task<byte[]?> Fetch(Uri address, Predicate<Uri> isAllowed, int mostBytes, TimeSpan timeout) => Beside(async () =>
-    {
-        const int MostMoves = 3;
-        using var late = new CancellationTokenSource(timeout, clock);
-        try
-        {
-            for (int moves = 0; moves <= MostMoves && isAllowed(address); moves++)
+    public Task<byte[]?> Fetch(Uri address, Predicate<Uri> isAllowed, int mostBytes, TimeSpan timeout) =>
+        Beside(
+            async () =>
             {
-                using HttpResponseMessage answer = await http.GetAsync(address, HttpCompletionOption.ResponseHeadersRead, late.Token);
-                if ((int)answer.StatusCode is >= 300 and <= 399 && answer.Headers.Location is { } moved) address = new(address, moved);
-                else return answer.IsSuccessStatusCode && !(answer.Content.Headers.ContentLength > mostBytes) ? await Read(answer, mostBytes, late.Token) : null;
-            }
-        }
-        catch (Exception problem) when (problem is HttpRequestException or IOException or OperationCanceledException) { }
-        return null;
-    }, CancellationToken.None);
+                const int MostMoves = 3;
+                using var late = new CancellationTokenSource(timeout, clock);
+                try
+                {
+                    for (int moves = 0; moves <= MostMoves && isAllowed(address); moves++)
+                    {
+                        using HttpResponseMessage answer = await http.GetAsync(
+                            address,
+                            HttpCompletionOption.ResponseHeadersRead,
+                            late.Token
+                        );
+                        if ((int)answer.StatusCode is >= 300 and <= 399 && answer.Headers.Location is { } moved)
+                            address = new(address, moved);
+                        else
+                            return answer.IsSuccessStatusCode && !(answer.Content.Headers.ContentLength > mostBytes)
+                                ? await Read(answer, mostBytes, late.Token)
+                                : null;
+                    }
+                }
+                catch (Exception problem)
+                    when (problem is HttpRequestException or IOException or OperationCanceledException) { }
+                return null;
+            },
+            CancellationToken.None
+        );
 
     /// <summary>Its length may be untold, or a lie.</summary>
     static async Task<byte[]?> Read(HttpResponseMessage answer, int mostBytes, CancellationToken ct)
@@ -73,7 +100,8 @@ public sealed class ServerConnection(HttpClient http, Clock clock)
         while (await coming.ReadAsync(part, ct) is > 0 and var length)
         {
             file.Write(part, 0, length);
-            if (file.Length > mostBytes) return null;
+            if (file.Length > mostBytes)
+                return null;
         }
         return file.ToArray();
     }
@@ -82,22 +110,31 @@ public sealed class ServerConnection(HttpClient http, Clock clock)
     {
         var answered = new TaskCompletionSource<T>();
         Interlocked.Increment(ref _underWay);
-        Task.Run(async () =>
-        {
-            try
+        Task.Run(
+            async () =>
             {
-                await Opens.WaitAsync(ct);
-                answered.SetResult(await work());
-            }
-            catch (OperationCanceledException) { answered.SetCanceled(ct); }
-            catch (Exception problem) { answered.SetException(problem); }
-            // Last, so that whoever waits for 0 finds the answer with the game already.
-            finally
-            {
-                Interlocked.Decrement(ref _underWay);
-                Line.Answered();
-            }
-        }, CancellationToken.None);
+                try
+                {
+                    await Opens.WaitAsync(ct);
+                    answered.SetResult(await work());
+                }
+                catch (OperationCanceledException)
+                {
+                    answered.SetCanceled(ct);
+                }
+                catch (Exception problem)
+                {
+                    answered.SetException(problem);
+                }
+                // Last, so that whoever waits for 0 finds the answer with the game already.
+                finally
+                {
+                    Interlocked.Decrement(ref _underWay);
+                    Line.Answered();
+                }
+            },
+            CancellationToken.None
+        );
         return answered.Task;
     }
 
@@ -109,14 +146,24 @@ public sealed class ServerConnection(HttpClient http, Clock clock)
             {
                 using HttpResponseMessage answer = await Line.Send(http, request, ended.Token);
                 string text = Encoding.UTF8.GetString(await answer.Content.ReadAsByteArrayAsync(ended.Token));
-                if (IsOfServer(text)) Interlocked.Increment(ref _answers);
+                if (IsOfServer(text))
+                    Interlocked.Increment(ref _answers);
                 UnopenedFile = null;
-                return new((int)answer.StatusCode, text, Header(answer, "X-Game-Daily-Reset"), Header(answer, "X-Game-Time-Utc-Ms"));
+                return new(
+                    (int)answer.StatusCode,
+                    text,
+                    Header(answer, "X-Game-Daily-Reset"),
+                    Header(answer, "X-Game-Time-Utc-Ms")
+                );
             }
-            catch (Exception problem) when (problem is HttpRequestException or IOException || problem is OperationCanceledException && !ct.IsCancellationRequested)
+            catch (Exception problem)
+                when (problem is HttpRequestException or IOException
+                    || problem is OperationCanceledException && !ct.IsCancellationRequested
+                )
             {
                 for (Exception? reason = problem; reason is not null; reason = reason.InnerException)
-                    if (reason is UnopenedFileException unopened) UnopenedFile = unopened.File;
+                    if (reason is UnopenedFileException unopened)
+                        UnopenedFile = unopened.File;
                 return new(0, "", null, null);
             }
     }

@@ -7,7 +7,9 @@ namespace OutGame.Backend;
 sealed class ServerDay
 {
     const string PrefPrefix = "daily_reset_policy:";
-    const long LastMs = 253_402_214_400_000, DayMs = DailyResetPolicy.DayMs, LatestMs = 3_600_000;
+    const long LastMs = 253_402_214_400_000,
+        DayMs = DailyResetPolicy.DayMs,
+        LatestMs = 3_600_000;
 
     string? _scope;
     long _serverMs;
@@ -22,7 +24,10 @@ sealed class ServerDay
     /// <summary>It has told its time.</summary>
     public bool IsHeard => _serverMs > 0;
 
-    public long NowUtcMs => _serverMs > 0 ? _serverMs + (long)(Clock.SinceStart - _heardAt).TotalMilliseconds : Clock.GetUtcNow().ToUnixTimeMilliseconds();
+    public long NowUtcMs =>
+        _serverMs > 0
+            ? _serverMs + (long)(Clock.SinceStart - _heardAt).TotalMilliseconds
+            : Clock.GetUtcNow().ToUnixTimeMilliseconds();
 
     static Clock Clock => Game.Current.Clock;
 
@@ -33,7 +38,8 @@ sealed class ServerDay
         {
             ServerDay day = Game.Own<ServerDay>();
             string scope = BackendEndpoints.FunctionsBaseUrl;
-            if (day._scope == scope) return day;
+            if (day._scope == scope)
+                return day;
             (day._scope, day._serverMs) = (scope, 0);
             (day.Revision, day.StartMs) = Parse(Game.Of<KeyValueStore>().GetText(PrefPrefix + scope)) ?? (0, 0);
             return day;
@@ -43,13 +49,21 @@ sealed class ServerDay
     /// <summary>Both words count, or neither does.</summary>
     public void Hear(string? policy, string? serverTime, string? requestUrl)
     {
-        if (requestUrl?.StartsWith(_scope + "/", StringComparison.Ordinal) != true || Parse(policy) is not var (revision, startMs)
-            || !long.TryParse(serverTime, NumberStyles.None, CultureInfo.InvariantCulture, out long timeMs) || timeMs is < 1 or > LastMs) return;
-        if (revision < Revision || revision == Revision && startMs != StartMs) return;
+        if (
+            requestUrl?.StartsWith(_scope + "/", StringComparison.Ordinal) != true
+            || Parse(policy) is not var (revision, startMs)
+            || !long.TryParse(serverTime, NumberStyles.None, CultureInfo.InvariantCulture, out long timeMs)
+            || timeMs is < 1 or > LastMs
+        )
+            return;
+        if (revision < Revision || revision == Revision && startMs != StartMs)
+            return;
         // Time never runs back. But no answer is hours late: then somebody has set this device's clock forward.
-        if (_serverMs > 0 && NowUtcMs - timeMs < LatestMs) timeMs = Math.Max(timeMs, NowUtcMs);
+        if (_serverMs > 0 && NowUtcMs - timeMs < LatestMs)
+            timeMs = Math.Max(timeMs, NowUtcMs);
         // Nobody may lose a day or get one twice, so a change of days that is this near stays.
-        if (StartMs >= 1 && timeMs >= StartMs - DayMs && startMs != StartMs) return;
+        if (StartMs >= 1 && timeMs >= StartMs - DayMs && startMs != StartMs)
+            return;
         if (revision > Revision)
         {
             (Revision, StartMs) = (revision, startMs);
@@ -63,6 +77,11 @@ sealed class ServerDay
     /// <summary>"1:0": the number of the policy, and the first midnight that counts by UTC.</summary>
     static (int Revision, long StartMs)? Parse(string? policy) =>
         policy?.Split(':') is [var first, var second]
-        && int.TryParse(first, NumberStyles.None, CultureInfo.InvariantCulture, out int revision) && revision > 0
-        && long.TryParse(second, NumberStyles.None, CultureInfo.InvariantCulture, out long startMs) && startMs <= LastMs && startMs % DayMs == 0 ? (revision, startMs) : null;
+        && int.TryParse(first, NumberStyles.None, CultureInfo.InvariantCulture, out int revision)
+        && revision > 0
+        && long.TryParse(second, NumberStyles.None, CultureInfo.InvariantCulture, out long startMs)
+        && startMs <= LastMs
+        && startMs % DayMs == 0
+            ? (revision, startMs)
+            : null;
 }

@@ -1,6 +1,8 @@
 namespace OutGame.Backend;
 
-/// <summary>The line to the server. Whoever wants to see how the game takes it can cut it, and make it slow, lossy or double.</summary>
+/// <summary>
+/// The line to the server. Whoever wants to see how the game takes it can cut it, and make it slow, lossy or double.
+/// </summary>
 public class ServerLine
 {
     const int Remembered = 100;
@@ -35,7 +37,14 @@ public class ServerLine
     public bool IsDouble { get; set; }
 
     /// <summary>The last ones, in the order of their answers.</summary>
-    public IReadOnlyList<ServerCall> Calls { get { lock (_lock) return [.. _calls]; } }
+    public IReadOnlyList<ServerCall> Calls
+    {
+        get
+        {
+            lock (_lock)
+                return [.. _calls];
+        }
+    }
 
     internal async Task<HttpResponseMessage> Send(HttpClient http, HttpRequestMessage request, CancellationToken ct)
     {
@@ -50,18 +59,27 @@ public class ServerLine
                 LostRequests--;
                 await Wait(request, double.PositiveInfinity, ct);
             }
-            if (IsCut) throw new HttpRequestException("The line is cut.");
-            if (isTroubled && IsDouble && !IsRefusing) (await http.SendAsync(await Copy(request, ct), ct)).Dispose();
-            answer = isTroubled && IsRefusing ? Refuse(function) : Instead?.GetValueOrDefault(function) is { } told ? new() { Content = new StringContent(told) } : await http.SendAsync(request, ct);
+            if (IsCut)
+                throw new HttpRequestException("The line is cut.");
+            if (isTroubled && IsDouble && !IsRefusing)
+                (await http.SendAsync(await Copy(request, ct), ct)).Dispose();
+            answer =
+                isTroubled && IsRefusing ? Refuse(function)
+                : Instead?.GetValueOrDefault(function) is { } told ? new() { Content = new StringContent(told) }
+                : await http.SendAsync(request, ct);
             if (isTroubled && LostAnswers > 0)
             {
                 LostAnswers--;
                 await Wait(request, double.PositiveInfinity, ct);
             }
-            else if (isTroubled && DelaySeconds > 0) await Wait(request, DelaySeconds, ct);
+            else if (isTroubled && DelaySeconds > 0)
+                await Wait(request, DelaySeconds, ct);
             return answer;
         }
-        finally { Remember(new(FunctionOf(request), answer is null ? 0 : (int)answer.StatusCode)); }
+        finally
+        {
+            Remember(new(FunctionOf(request), answer is null ? 0 : (int)answer.StatusCode));
+        }
     }
 
     /// <summary>Before the request leaves.</summary>
@@ -73,24 +91,31 @@ public class ServerLine
     /// <summary>One less is under way.</summary>
     protected internal virtual void Answered() { }
 
-    static string FunctionOf(HttpRequestMessage request) => request.RequestUri!.Segments[^1]; // Every request has an address.
+    // Every request has an address.
+    static string FunctionOf(HttpRequestMessage request) => request.RequestUri!.Segments[^1];
 
-    protected virtual HttpResponseMessage Refuse(string function) => new() { Content = new StringContent("""{"ok":true,"data":{"ok":false,"error":"ERR_REFUSED"}}""") };
+    protected virtual HttpResponseMessage Refuse(string function) =>
+        new() { Content = new StringContent("""{"ok":true,"data":{"ok":false,"error":"ERR_REFUSED"}}""") };
 
     void Remember(ServerCall call)
     {
         lock (_lock)
         {
             _calls.Enqueue(call);
-            if (_calls.Count > Remembered) _calls.Dequeue();
+            if (_calls.Count > Remembered)
+                _calls.Dequeue();
         }
     }
 
     /// <summary>A request can be sent only once.</summary>
     static async Task<HttpRequestMessage> Copy(HttpRequestMessage request, CancellationToken ct)
     {
-        var copy = new HttpRequestMessage(request.Method, request.RequestUri) { Content = new ByteArrayContent(request.Content is { } body ? await body.ReadAsByteArrayAsync(ct) : []) };
-        foreach ((string name, IEnumerable<string> values) in request.Headers) copy.Headers.TryAddWithoutValidation(name, values);
+        var copy = new HttpRequestMessage(request.Method, request.RequestUri)
+        {
+            Content = new ByteArrayContent(request.Content is { } body ? await body.ReadAsByteArrayAsync(ct) : []),
+        };
+        foreach ((string name, IEnumerable<string> values) in request.Headers)
+            copy.Headers.TryAddWithoutValidation(name, values);
         copy.Content.Headers.ContentType = request.Content?.Headers.ContentType;
         return copy;
     }

@@ -9,16 +9,28 @@ sealed class BossKillCounts
     /// <summary>The record of the save that they belong to.</summary>
     public ServerAuthorityData? Owner { get; private set; }
 
-    public static int Find(IReadOnlyList<StageBossKillCount>? counts, string chapterId, CampaignDifficulty difficulty, int stageIndex)
+    public static int Find(
+        IReadOnlyList<StageBossKillCount>? counts,
+        string chapterId,
+        CampaignDifficulty difficulty,
+        int stageIndex
+    )
     {
         int most = 0;
         foreach (StageBossKillCount count in counts ?? [])
-            if (count.stageIndex == stageIndex && count.difficulty == difficulty && count.chapterId == chapterId) most = Math.Max(most, count.bossKillCount);
+            if (count.stageIndex == stageIndex && count.difficulty == difficulty && count.chapterId == chapterId)
+                most = Math.Max(most, count.bossKillCount);
         return most;
     }
 
     public static StageBossKillCount Copy(StageBossKillCount count) =>
-        new() { chapterId = count.chapterId, difficulty = count.difficulty, stageIndex = count.stageIndex, bossKillCount = count.bossKillCount };
+        new()
+        {
+            chapterId = count.chapterId,
+            difficulty = count.difficulty,
+            stageIndex = count.stageIndex,
+            bossKillCount = count.bossKillCount,
+        };
 
     public void Forget()
     {
@@ -32,20 +44,35 @@ sealed class BossKillCounts
         List<StageBossKillCount> known = keepsHigher ? [.. _all] : [];
         _all.Clear();
         (Uid, Owner) = (uid, owner);
-        foreach (StageBossKillCount count in told.Concat(known)) Raise(count.chapterId, count.difficulty, count.stageIndex, count.bossKillCount);
+        foreach (StageBossKillCount count in told.Concat(known))
+            Raise(count.chapterId, count.difficulty, count.stageIndex, count.bossKillCount);
         Learn(owner.campaignProgress);
     }
 
     public void Learn(CampaignProgressData progress)
     {
-        foreach (CampaignStageState state in progress.stageStates) Raise(state.chapterId, state.difficulty, state.stageIndex, state.bossKillCount);
+        foreach (CampaignStageState state in progress.stageStates)
+            Raise(state.chapterId, state.difficulty, state.stageIndex, state.bossKillCount);
     }
 
     void Raise(string chapterId, CampaignDifficulty difficulty, int stageIndex, int kills)
     {
-        if (kills <= 0) return;
-        StageBossKillCount? known = _all.Find(one => one.stageIndex == stageIndex && one.difficulty == difficulty && one.chapterId == chapterId);
-        if (known is null) _all.Add(new() { chapterId = chapterId, difficulty = difficulty, stageIndex = stageIndex, bossKillCount = kills });
-        else known.bossKillCount = Math.Max(known.bossKillCount, kills);
+        if (kills <= 0)
+            return;
+        StageBossKillCount? known = _all.Find(one =>
+            one.stageIndex == stageIndex && one.difficulty == difficulty && one.chapterId == chapterId
+        );
+        if (known is null)
+            _all.Add(
+                new()
+                {
+                    chapterId = chapterId,
+                    difficulty = difficulty,
+                    stageIndex = stageIndex,
+                    bossKillCount = kills,
+                }
+            );
+        else
+            known.bossKillCount = Math.Max(known.bossKillCount, kills);
     }
 }

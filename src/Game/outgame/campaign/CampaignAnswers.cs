@@ -1,10 +1,15 @@
 using Engine;
 using OutGame.Backend;
 
-/// <summary>What the server has said of the campaign, and in which order it was asked: answers may overtake each other.</summary>
+/// <summary>
+/// What the server has said of the campaign, and in which order it was asked: answers may overtake each other.
+/// </summary>
 sealed class CampaignAnswers
 {
-    int _asked, _newest, _changes, _refused = -1;
+    int _asked,
+        _newest,
+        _changes,
+        _refused = -1;
     Task<CampaignGetProgressResponse>? _reading;
     CampaignStageObjectiveCatalog? _objectives;
 
@@ -15,6 +20,7 @@ sealed class CampaignAnswers
     public bool IsReadOwed => _newest <= _refused;
 
     public int Ask() => ++_asked;
+
     public void Tell() => Told.Tell("campaign");
 
     /// <summary>False for an answer to a question that was asked before the one whose answer is known.</summary>
@@ -30,12 +36,34 @@ sealed class CampaignAnswers
     }
 
     /// <summary>One for all who ask while it is under way.</summary>
-    public Task<CampaignGetProgressResponse> Read() => _reading is { IsCompleted: false } ? _reading : _reading = ReadNow();
+    public Task<CampaignGetProgressResponse> Read() =>
+        _reading is { IsCompleted: false } ? _reading : _reading = ReadNow();
 
-    public IReadOnlyList<CampaignStageObjectiveDefinition> ObjectivesOf(string chapterId, CampaignDifficulty difficulty, int stageIndex)
+    public IReadOnlyList<CampaignStageObjectiveDefinition> ObjectivesOf(
+        string chapterId,
+        CampaignDifficulty difficulty,
+        int stageIndex
+    )
     {
-        List<CampaignStageObjectiveRule>? rules = _objectives?.stageOverrides.Find(one => one.route is { } route && route.stageIndex == stageIndex && route.difficulty == difficulty && route.chapterId == chapterId)?.objectives ?? _objectives?.defaultObjectives;
-        return rules is null ? [] : [.. rules.Select(rule => new CampaignStageObjectiveDefinition { type = (CampaignStageObjectiveType)rule.type, intValue = Math.Max(0, rule.intValue) })];
+        List<CampaignStageObjectiveRule>? rules = _objectives
+            ?.stageOverrides.Find(one =>
+                one.route is { } route
+                && route.stageIndex == stageIndex
+                && route.difficulty == difficulty
+                && route.chapterId == chapterId
+            )
+            ?.objectives
+            ?? _objectives?.defaultObjectives;
+        return rules is null
+            ? []
+            :
+            [
+                .. rules.Select(rule => new CampaignStageObjectiveDefinition
+                {
+                    type = (CampaignStageObjectiveType)rule.type,
+                    intValue = Math.Max(0, rule.intValue),
+                }),
+            ];
     }
 
     async Task<CampaignGetProgressResponse> ReadNow()
@@ -51,10 +79,12 @@ sealed class CampaignAnswers
         while (answer is { ok: true, campaignProgress: not null } && _changes != asked.changes);
         if (answer is { ok: true, campaignProgress: { } progress })
         {
-            if (answer.objectiveCatalog is { defaultObjectives.Count: > 0 } told) _objectives = told;
+            if (answer.objectiveCatalog is { defaultObjectives.Count: > 0 } told)
+                _objectives = told;
             CampaignProgressService.ApplyAuthoritativeProgress(progress, saveImmediately: false, asked.question);
         }
-        if (!StageBossKillService.HasAuthoritativeCounts) await StageBossKillService.RefreshAsync(CancellationToken.None);
+        if (!StageBossKillService.HasAuthoritativeCounts)
+            await StageBossKillService.RefreshAsync(CancellationToken.None);
         return answer;
     }
 }

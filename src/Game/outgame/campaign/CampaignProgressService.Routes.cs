@@ -3,7 +3,8 @@ using System.Diagnostics.CodeAnalysis;
 /// <summary>Addresses of stages: where the run takes place, and where the next one should.</summary>
 public static partial class CampaignProgressService
 {
-    const int MostStages = 5000, MostChapters = 100_000;
+    const int MostStages = 5000,
+        MostChapters = 100_000;
 
     /// <summary>Where the run in progress takes place, if that is the campaign.</summary>
     public static bool TryGetActiveRoute([NotNullWhen(true)] out CampaignStageRoute? route)
@@ -15,81 +16,162 @@ public static partial class CampaignProgressService
     /// <summary>No two owners share one.</summary>
     [return: NotNullIfNotNull(nameof(route))]
     public static CampaignStageRoute? CloneRoute(CampaignStageRoute? route) =>
-        route is null ? null : new() { chapterId = route.chapterId, difficulty = route.difficulty, stageIndex = route.stageIndex };
+        route is null
+            ? null
+            : new()
+            {
+                chapterId = route.chapterId,
+                difficulty = route.difficulty,
+                stageIndex = route.stageIndex,
+            };
 
-    public static bool IsSameStage([NotNullWhen(true)] CampaignStageRoute? one, [NotNullWhen(true)] CampaignStageRoute? other) =>
-        one is not null && other is not null && one.stageIndex == other.stageIndex && one.difficulty == other.difficulty && one.chapterId == other.chapterId;
+    public static bool IsSameStage(
+        [NotNullWhen(true)] CampaignStageRoute? one,
+        [NotNullWhen(true)] CampaignStageRoute? other
+    ) =>
+        one is not null
+        && other is not null
+        && one.stageIndex == other.stageIndex
+        && one.difficulty == other.difficulty
+        && one.chapterId == other.chapterId;
 
     /// <summary>The number under which the best floors of a campaign stage are kept.</summary>
     public static bool TryGetSurvivalStageKey(CampaignStageRoute? route, out int key)
     {
         key = 0;
-        if (route is not { IsValid: true, stageIndex: < MostStages }) return false;
+        if (route is not { IsValid: true, stageIndex: < MostStages })
+            return false;
         string chapter = route.chapterId[(route.chapterId.LastIndexOf('_') + 1)..];
-        if (chapter.Length == route.chapterId.Length || !int.TryParse(chapter, System.Globalization.NumberStyles.None, null, out int number) || number is < 1 or > MostChapters) return false;
-        key = 1_000_000 + number * 10_000 + (route.difficulty == CampaignDifficulty.Hard ? MostStages : 0) + route.stageIndex;
+        if (
+            chapter.Length == route.chapterId.Length
+            || !int.TryParse(chapter, System.Globalization.NumberStyles.None, null, out int number)
+            || number is < 1 or > MostChapters
+        )
+            return false;
+        key =
+            1_000_000
+            + number * 10_000
+            + (route.difficulty == CampaignDifficulty.Hard ? MostStages : 0)
+            + route.stageIndex;
         return true;
     }
 
     /// <summary>The stage that is told of to those who count how far players come.</summary>
-    public static bool TryResolveAnalyticsStageRoute(GameModeType gameMode, bool isInRunState, ActiveRunData? activeRun, [NotNullWhen(true)] out CampaignStageRoute? route)
+    public static bool TryResolveAnalyticsStageRoute(
+        GameModeType gameMode,
+        bool isInRunState,
+        ActiveRunData? activeRun,
+        [NotNullWhen(true)] out CampaignStageRoute? route
+    )
     {
         route = null;
-        if (gameMode != GameModeType.Normal || !isInRunState || activeRun is not { runInProgress: true } || string.IsNullOrWhiteSpace(activeRun.runId)) return false;
-        if (activeRun.campaignRoute is { } own) route = own.IsValid && own.stageIndex == activeRun.normalStageIndex ? CloneRoute(own) : null;
-        else if (activeRun.normalStageIndex is >= 0 and <= LegacyChapterOneNormalLastStageIndex and var listed) route = new() { chapterId = Chapter1Id, stageIndex = listed };
+        if (
+            gameMode != GameModeType.Normal
+            || !isInRunState
+            || activeRun is not { runInProgress: true }
+            || string.IsNullOrWhiteSpace(activeRun.runId)
+        )
+            return false;
+        if (activeRun.campaignRoute is { } own)
+            route = own.IsValid && own.stageIndex == activeRun.normalStageIndex ? CloneRoute(own) : null;
+        else if (activeRun.normalStageIndex is >= 0 and <= LegacyChapterOneNormalLastStageIndex and var listed)
+            route = new() { chapterId = Chapter1Id, stageIndex = listed };
         return route is not null;
     }
 
     /// <summary>Behind the last clear of the last chapter in which there is one.</summary>
-    public static bool TryResolveDefaultNextRoute(CampaignCatalogData? catalog, [NotNullWhen(true)] out CampaignStageRoute? route)
+    public static bool TryResolveDefaultNextRoute(
+        CampaignCatalogData? catalog,
+        [NotNullWhen(true)] out CampaignStageRoute? route
+    )
     {
         route = null;
-        if (!HasAuthoritativeProgress || catalog is null) return false;
+        if (!HasAuthoritativeProgress || catalog is null)
+            return false;
         CampaignChapterDefinition? chosen = null;
         bool isPlayed = false;
         foreach (CampaignChapterDefinition chapter in catalog.chapters)
         {
-            if (!TryGetUnlocked(chapter, CampaignDifficulty.Normal, out CampaignTrackProgress? track)) continue;
-            if (track.highestClearedStageIndex >= 0) (chosen, isPlayed) = (chapter, true);
-            else if (!isPlayed) chosen ??= chapter;
+            if (!TryGetUnlocked(chapter, CampaignDifficulty.Normal, out CampaignTrackProgress? track))
+                continue;
+            if (track.highestClearedStageIndex >= 0)
+                (chosen, isPlayed) = (chapter, true);
+            else if (!isPlayed)
+                chosen ??= chapter;
         }
         route = chosen is null ? null : Next(chosen, prefersHard: false);
         return route is not null;
     }
 
     /// <summary>Behind the last clear of the chapter that the player has entered last.</summary>
-    public static bool TryResolveLastEnteredNextRoute(CampaignCatalogData? catalog, [NotNullWhen(true)] out CampaignStageRoute? route)
+    public static bool TryResolveLastEnteredNextRoute(
+        CampaignCatalogData? catalog,
+        [NotNullWhen(true)] out CampaignStageRoute? route
+    )
     {
         route = null;
-        if (!HasAuthoritativeProgress || catalog is null) return false;
-        CampaignStageRoute? last = TryGetActiveRoute(out CampaignStageRoute? active) ? active : Save?.Local.lastEnteredCampaignRoute;
-        if (last is not { IsValid: true } || catalog.GetChapter(last.chapterId) is not { } chapter || !TryGetUnlocked(chapter, CampaignDifficulty.Normal, out _)) return false;
+        if (!HasAuthoritativeProgress || catalog is null)
+            return false;
+        CampaignStageRoute? last = TryGetActiveRoute(out CampaignStageRoute? active)
+            ? active
+            : Save?.Local.lastEnteredCampaignRoute;
+        if (
+            last is not { IsValid: true }
+            || catalog.GetChapter(last.chapterId) is not { } chapter
+            || !TryGetUnlocked(chapter, CampaignDifficulty.Normal, out _)
+        )
+            return false;
         route = Next(chapter, prefersHard: last.difficulty == CampaignDifficulty.Hard);
         return route is not null;
     }
 
     /// <summary>What the camp names as the next stage.</summary>
-    public static bool TryResolveCampDisplayRoute(CampaignCatalogData? catalog, [NotNullWhen(true)] out CampaignStageRoute? route) =>
-        TryResolveLastEnteredNextRoute(catalog, out route) || TryResolveDefaultNextRoute(catalog, out route);
+    public static bool TryResolveCampDisplayRoute(
+        CampaignCatalogData? catalog,
+        [NotNullWhen(true)] out CampaignStageRoute? route
+    ) => TryResolveLastEnteredNextRoute(catalog, out route) || TryResolveDefaultNextRoute(catalog, out route);
 
     /// <summary>Forgets where the last run took place, once that stage is cleared. Whoever calls it saves it.</summary>
     public static bool ClearCompletedActiveRoute()
     {
-        if (Save is not { } save || !TryGetActiveRoute(out CampaignStageRoute? route) || !TryGetTrack(route.chapterId, route.difficulty, out CampaignTrackProgress? track) || track.highestClearedStageIndex < route.stageIndex) return false;
+        if (
+            Save is not { } save
+            || !TryGetActiveRoute(out CampaignStageRoute? route)
+            || !TryGetTrack(route.chapterId, route.difficulty, out CampaignTrackProgress? track)
+            || track.highestClearedStageIndex < route.stageIndex
+        )
+            return false;
         (save.ActiveRun.campaignRoute, save.ActiveRun.normalStageIndex) = (null, -1);
         return true;
     }
 
     static CampaignStageRoute? Next(CampaignChapterDefinition chapter, bool prefersHard)
     {
-        int stages = chapter.GetStageCount(CampaignDifficulty.Normal), hardStages = chapter.GetStageCount(CampaignDifficulty.Hard);
-        if (stages == 0 || !TryGetTrack(chapter.chapterId, CampaignDifficulty.Normal, out CampaignTrackProgress? track)) return null;
-        if ((prefersHard || track.highestClearedStageIndex >= stages - 1) && hardStages > 0 && TryGetUnlocked(chapter, CampaignDifficulty.Hard, out CampaignTrackProgress? hard))
-            return new() { chapterId = chapter.chapterId, difficulty = CampaignDifficulty.Hard, stageIndex = Math.Clamp(hard.highestClearedStageIndex + 1, 0, hardStages - 1) };
-        return new() { chapterId = chapter.chapterId, stageIndex = Math.Clamp(track.highestClearedStageIndex + 1, 0, stages - 1) };
+        int stages = chapter.GetStageCount(CampaignDifficulty.Normal),
+            hardStages = chapter.GetStageCount(CampaignDifficulty.Hard);
+        if (stages == 0 || !TryGetTrack(chapter.chapterId, CampaignDifficulty.Normal, out CampaignTrackProgress? track))
+            return null;
+        if (
+            (prefersHard || track.highestClearedStageIndex >= stages - 1)
+            && hardStages > 0
+            && TryGetUnlocked(chapter, CampaignDifficulty.Hard, out CampaignTrackProgress? hard)
+        )
+            return new()
+            {
+                chapterId = chapter.chapterId,
+                difficulty = CampaignDifficulty.Hard,
+                stageIndex = Math.Clamp(hard.highestClearedStageIndex + 1, 0, hardStages - 1),
+            };
+        return new()
+        {
+            chapterId = chapter.chapterId,
+            stageIndex = Math.Clamp(track.highestClearedStageIndex + 1, 0, stages - 1),
+        };
     }
 
-    public static bool TryGetUnlocked(CampaignChapterDefinition chapter, CampaignDifficulty difficulty, [NotNullWhen(true)] out CampaignTrackProgress? track) =>
-        TryGetTrack(chapter.chapterId, difficulty, out track) && IsTrackUnlocked(chapter.chapterId, difficulty, track);
+    public static bool TryGetUnlocked(
+        CampaignChapterDefinition chapter,
+        CampaignDifficulty difficulty,
+        [NotNullWhen(true)] out CampaignTrackProgress? track
+    ) => TryGetTrack(chapter.chapterId, difficulty, out track) && IsTrackUnlocked(chapter.chapterId, difficulty, track);
 }

@@ -8,43 +8,74 @@ public static partial class CampaignProgressService
     const int HighestMultiplier = 4;
     const float LeastScale = 0.01f;
 
-    /// <summary>The server takes the stake and opens the run. An answer that doesn't fit what was asked changes nothing.</summary>
+    /// <summary>
+    /// The server takes the stake and opens the run. An answer that doesn't fit what was asked changes nothing.
+    /// </summary>
     /// <exception cref="InvalidOperationException">It may not be entered now.</exception>
-    public static async Task<CampaignStartRunResponse> StartRunAsync(CampaignStageRoute? route, int rewardMultiplier, CancellationToken ct = default)
+    public static async Task<CampaignStartRunResponse> StartRunAsync(
+        CampaignStageRoute? route,
+        int rewardMultiplier,
+        CancellationToken ct = default
+    )
     {
-        if (route is not { IsValid: true }) throw new ArgumentException("A valid campaign route is required.", nameof(route));
-        if (!GetEntryState(route).CanEnter) throw new InvalidOperationException("Campaign route is currently locked.");
-        if (Save is not { CurrentGameMode: GameModeType.Normal } save) throw new InvalidOperationException("Normal run state is not ready.");
-        if (UserCurrencyManager.InstanceOrNone is not { } purse) throw new InvalidOperationException("Wallet manager is not ready.");
-        int hero = (int)(GameManager.InstanceOrNone?.currentPlayerType ?? 0), multiplier = Normalize(rewardMultiplier);
+        if (route is not { IsValid: true })
+            throw new ArgumentException("A valid campaign route is required.", nameof(route));
+        if (!GetEntryState(route).CanEnter)
+            throw new InvalidOperationException("Campaign route is currently locked.");
+        if (Save is not { CurrentGameMode: GameModeType.Normal } save)
+            throw new InvalidOperationException("Normal run state is not ready.");
+        if (UserCurrencyManager.InstanceOrNone is not { } purse)
+            throw new InvalidOperationException("Wallet manager is not ready.");
+        int hero = (int)(GameManager.InstanceOrNone?.currentPlayerType ?? 0),
+            multiplier = Normalize(rewardMultiplier);
         save.PrepareClientRunSessionForCampaignEntry(CloneRoute(route), hero);
         ActiveRunData run = save.ActiveRun;
-        if (run.runId.Length == 0 || run.runSeed < 1 || run.karmaRng.seed < 1) throw new InvalidOperationException("Campaign client run session could not be prepared.");
+        if (run.runId.Length == 0 || run.runSeed < 1 || run.karmaRng.seed < 1)
+            throw new InvalidOperationException("Campaign client run session could not be prepared.");
         // Whoever is closed before the answer comes finds the name of what he may have paid for.
         save.SaveAccountSoon();
         await save.SaveToDisk();
         var request = new CampaignStartRunRequest
         {
-            route = CloneRoute(route), amount = DungeonEntryUiDataProvider.GetSatietyCost(multiplier), selectedCharacterType = hero, idempotencyKey = "campaignStart:" + run.runId,
-            clientRunId = run.runId, clientRunSeed = run.runSeed, clientKarmaRngSeed = run.karmaRng.seed, rewardMultiplier = multiplier,
+            route = CloneRoute(route),
+            amount = DungeonEntryUiDataProvider.GetSatietyCost(multiplier),
+            selectedCharacterType = hero,
+            idempotencyKey = "campaignStart:" + run.runId,
+            clientRunId = run.runId,
+            clientRunSeed = run.runSeed,
+            clientKarmaRngSeed = run.karmaRng.seed,
+            rewardMultiplier = multiplier,
         };
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         int question = CountQuestion();
         bool isUsable = false;
         try
         {
-            CampaignStartRunResponse answer = await BackendClients.Campaign.StartRunAsync(request, ct) ?? throw new InvalidOperationException("Campaign start returned no response.");
-            if (!answer.ok) return answer;
-            if (!IsMatchingStartRunResponse(request, answer) || save.ActiveRun != run || run.runId != request.clientRunId)
+            CampaignStartRunResponse answer = await BackendClients.Campaign.StartRunAsync(request, ct)
+                ?? throw new InvalidOperationException("Campaign start returned no response.");
+            if (!answer.ok)
+                return answer;
+            if (
+                !IsMatchingStartRunResponse(request, answer)
+                || save.ActiveRun != run
+                || run.runId != request.clientRunId
+            )
             {
                 (answer.ok, answer.error) = (false, "ERR_CAMPAIGN_RUN_SESSION_MISMATCH");
                 return answer;
             }
             isUsable = true;
-            purse.ApplyWalletSatietyResponse(answer.ToWalletSatietyResponse(), acceptRunId: true, suppressRunIdAssignment: false, acceptLegacyServerIssuedSession: false, asked);
+            purse.ApplyWalletSatietyResponse(
+                answer.ToWalletSatietyResponse(),
+                acceptRunId: true,
+                suppressRunIdAssignment: false,
+                acceptLegacyServerIssuedSession: false,
+                asked
+            );
             ApplyAuthoritativeProgress(answer.campaignProgress, saveImmediately: false, question);
             save.Local.lastEnteredCampaignRoute = CloneRoute(answer.route);
-            (run.campaignRoute, run.normalStageIndex) = (CloneRoute(answer.route), answer.route!.stageIndex); // Compared above.
+            // Compared above.
+            (run.campaignRoute, run.normalStageIndex) = (CloneRoute(answer.route), answer.route!.stageIndex);
             (run.runRewardMultiplier, run.runRewardScale) = (multiplier, Math.Clamp(answer.rewardScale, LeastScale, 1));
             CampaignRunObjectiveTracker.BeginRun(answer.route);
             save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
@@ -53,91 +84,208 @@ public static partial class CampaignProgressService
         finally
         {
             // It may have been paid all the same.
-            if (!isUsable) purse.RefreshSatietyFromCloudAsync(showLoading: false).Watch("reading the satiety");
+            if (!isUsable)
+                purse.RefreshSatietyFromCloudAsync(showLoading: false).Watch("reading the satiety");
         }
     }
 
-    public static bool IsMatchingStartRunResponse(CampaignStartRunRequest? request, CampaignStartRunResponse? response) => request is not null && response is { ok: true }
-        && response.runId == request.clientRunId && response.runSeed == request.clientRunSeed && response.karmaRngSeed == request.clientKarmaRngSeed && IsSameStage(request.route, response.route);
+    public static bool IsMatchingStartRunResponse(
+        CampaignStartRunRequest? request,
+        CampaignStartRunResponse? response
+    ) =>
+        request is not null
+        && response is { ok: true }
+        && response.runId == request.clientRunId
+        && response.runSeed == request.clientRunSeed
+        && response.karmaRngSeed == request.clientKarmaRngSeed
+        && IsSameStage(request.route, response.route);
 
-    /// <summary>Takes the reward of a cleared stage without playing it. What was granted is the caller's to show.</summary>
+    /// <summary>
+    /// Takes the reward of a cleared stage without playing it. What was granted is the caller's to show.
+    /// </summary>
     /// <param name="rewardStageOrder">See <see cref="TryGetStarSeedRewardOrder"/>.</param>
-    public static async Task<CampaignSweepResponse> SweepAsync(CampaignStageRoute? route, int rewardMultiplier, int rewardStageOrder, int stageTotalFloors, CancellationToken ct = default)
+    public static async Task<CampaignSweepResponse> SweepAsync(
+        CampaignStageRoute? route,
+        int rewardMultiplier,
+        int rewardStageOrder,
+        int stageTotalFloors,
+        CancellationToken ct = default
+    )
     {
-        if (!IsStageCleared(route)) throw new InvalidOperationException("Only a cleared campaign stage can be swept.");
+        if (!IsStageCleared(route))
+            throw new InvalidOperationException("Only a cleared campaign stage can be swept.");
         EnsureReward(rewardStageOrder, stageTotalFloors);
         var request = new CampaignSweepRequest
         {
-            route = CloneRoute(route), rewardMultiplier = Normalize(rewardMultiplier), rewardStageOrder = rewardStageOrder, stageTotalFloors = stageTotalFloors,
+            route = CloneRoute(route),
+            rewardMultiplier = Normalize(rewardMultiplier),
+            rewardStageOrder = rewardStageOrder,
+            stageTotalFloors = stageTotalFloors,
             clearOrphanedActiveRun = CanClearOrphanedServerRunFromCamp(),
         };
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
-        ServerAnswer<CampaignSweepResponse> said = await BackendClient.Pay(request, (wish, _) => BackendClients.Campaign.SweepAsync(wish, ct),
-            wish: $"campaignSweep:{route!.chapterId}:{route.difficulty}:{route.stageIndex}:{request.rewardMultiplier}", newKey: NewKey("campaignSweep")); // Cleared, as asked above.
+        ServerAnswer<CampaignSweepResponse> said = await BackendClient.Pay(
+            request,
+            (wish, _) => BackendClients.Campaign.SweepAsync(wish, ct),
+            wish: $"campaignSweep:{route!.chapterId}:{route.difficulty}:{route.stageIndex}:{request.rewardMultiplier}",
+            newKey: NewKey("campaignSweep")
+        ); // Cleared, as asked above.
         // It may be paid, and whoever is asked next must know what is left.
         if (said is { IsUnanswered: true, IsForAnother: false } && UserCurrencyManager.InstanceOrNone is { } purse)
-            await Task.WhenAll(RewardSettlement.RequestRefresh(RewardSettlement.ReplayRecoveryDomains), purse.RefreshSatietyFromCloudAsync(showLoading: false));
-        if (said.Granted is not { } answer) return said.OrFail();
-        UserCurrencyManager.InstanceOrNone?.ApplyWalletSatietyResponse(answer.ToWalletSatietyResponse(), acceptRunId: false, suppressRunIdAssignment: true, acceptLegacyServerIssuedSession: false, asked);
-        RewardSettlement.ApplyConfirmed([RewardSettlement.Entry.Of(ItemIDType.StarSeed, answer.starSeedBalanceAfter), TicketsLeft(answer.accelerationTicketBalanceAfter)], freshGrant: !answer.idempotent);
+            await Task.WhenAll(
+                RewardSettlement.RequestRefresh(RewardSettlement.ReplayRecoveryDomains),
+                purse.RefreshSatietyFromCloudAsync(showLoading: false)
+            );
+        if (said.Granted is not { } answer)
+            return said.OrFail();
+        UserCurrencyManager.InstanceOrNone?.ApplyWalletSatietyResponse(
+            answer.ToWalletSatietyResponse(),
+            acceptRunId: false,
+            suppressRunIdAssignment: true,
+            acceptLegacyServerIssuedSession: false,
+            asked
+        );
+        RewardSettlement.ApplyConfirmed(
+            [
+                RewardSettlement.Entry.Of(ItemIDType.StarSeed, answer.starSeedBalanceAfter),
+                TicketsLeft(answer.accelerationTicketBalanceAfter),
+            ],
+            freshGrant: !answer.idempotent
+        );
         return answer;
     }
 
     /// <summary>The same for a special mode.</summary>
-    public static async Task<EventSweepResponse> SweepEventAsync(GameModeType mode, int level, int rewardMultiplier, CancellationToken ct = default)
+    public static async Task<EventSweepResponse> SweepEventAsync(
+        GameModeType mode,
+        int level,
+        int rewardMultiplier,
+        CancellationToken ct = default
+    )
     {
-        if (mode is not (GameModeType.GoldenGhoul or GameModeType.Stardust)) throw new ArgumentOutOfRangeException(nameof(mode));
+        if (mode is not (GameModeType.GoldenGhoul or GameModeType.Stardust))
+            throw new ArgumentOutOfRangeException(nameof(mode));
         ArgumentOutOfRangeException.ThrowIfLessThan(level, 1);
-        ServerAnswer<EventSweepResponse> said = await BackendClient.Pay(new EventSweepRequest
-        {
-            mode = $"{mode}", level = level, rewardMultiplier = Normalize(rewardMultiplier), appVersion = Application.Version, clearOrphanedActiveRun = CanClearOrphanedServerRunFromCamp(),
-        }, (wish, _) => BackendClients.Campaign.SweepEventAsync(wish, ct), wish: $"eventSweep:{mode}:{level}:{rewardMultiplier}", newKey: NewKey("eventSweep"));
-        if (said.Granted is not { } answer) return said.OrFail();
+        ServerAnswer<EventSweepResponse> said = await BackendClient.Pay(
+            new EventSweepRequest
+            {
+                mode = $"{mode}",
+                level = level,
+                rewardMultiplier = Normalize(rewardMultiplier),
+                appVersion = Application.Version,
+                clearOrphanedActiveRun = CanClearOrphanedServerRunFromCamp(),
+            },
+            (wish, _) => BackendClients.Campaign.SweepEventAsync(wish, ct),
+            wish: $"eventSweep:{mode}:{level}:{rewardMultiplier}",
+            newKey: NewKey("eventSweep")
+        );
+        if (said.Granted is not { } answer)
+            return said.OrFail();
         if (UserCurrencyManager.InstanceOrNone is { } purse)
         {
             purse.ApplyAuthoritativeEventEntryKeyBalances(answer.goldenKey, answer.dimensionKey, answer.rootKey);
             purse.ApplyAuthoritativeEventModeAdEntryCount($"{mode}", answer.dailyEventModeAdEntryCountAfter);
         }
-        IEnumerable<RewardSettlement.Entry> granted = (answer.grantedRewards ?? []).Where(static reward => reward is { finalCount: >= 0, channel: "wallet" or "inventory" } && !string.IsNullOrWhiteSpace(reward.itemId))
-            .Select(static reward => new RewardSettlement.Entry(reward.itemId, reward.count, reward.channel, reward.finalCount));
-        RewardSettlement.ApplyConfirmed([TicketsLeft(answer.accelerationTicketBalanceAfter), .. granted], freshGrant: !answer.idempotent);
+        IEnumerable<RewardSettlement.Entry> granted = (answer.grantedRewards ?? [])
+            .Where(static reward =>
+                reward is { finalCount: >= 0, channel: "wallet" or "inventory" }
+                && !string.IsNullOrWhiteSpace(reward.itemId)
+            )
+            .Select(static reward => new RewardSettlement.Entry(
+                reward.itemId,
+                reward.count,
+                reward.channel,
+                reward.finalCount
+            ));
+        RewardSettlement.ApplyConfirmed(
+            [TicketsLeft(answer.accelerationTicketBalanceAfter), .. granted],
+            freshGrant: !answer.idempotent
+        );
         return answer;
     }
 
     /// <summary>Stars and all that opens behind them.</summary>
     /// <param name="measured">As it was when the run ended; left out, as it stands now.</param>
-    public static async Task<CampaignConfirmClearResponse> ConfirmClearAsync(string? runId, CampaignStageRoute? route, CancellationToken ct = default, CampaignStageClearMetrics? measured = null)
+    public static async Task<CampaignConfirmClearResponse> ConfirmClearAsync(
+        string? runId,
+        CampaignStageRoute? route,
+        CancellationToken ct = default,
+        CampaignStageClearMetrics? measured = null
+    )
     {
-        if (string.IsNullOrEmpty(runId) || route is not { IsValid: true }) throw new ArgumentException("A runId and valid campaign route are required.");
+        if (string.IsNullOrEmpty(runId) || route is not { IsValid: true })
+            throw new ArgumentException("A runId and valid campaign route are required.");
         await StageBossKillService.RecordBeforeSettlementAsync(runId, StageBossKillService.WasBossDefeated(runId), ct);
         int question = CountQuestion();
-        CampaignConfirmClearResponse answer = await BackendClients.Campaign.ConfirmClearAsync(new() { runId = runId, route = CloneRoute(route), metrics = measured ?? CampaignRunObjectiveTracker.CreateSnapshot(route) }, ct);
-        if (answer is not { ok: true, campaignProgress: { } progress }) return answer;
+        CampaignConfirmClearResponse answer = await BackendClients.Campaign.ConfirmClearAsync(
+            new()
+            {
+                runId = runId,
+                route = CloneRoute(route),
+                metrics = measured ?? CampaignRunObjectiveTracker.CreateSnapshot(route),
+            },
+            ct
+        );
+        if (answer is not { ok: true, campaignProgress: { } progress })
+            return answer;
         ApplyAuthoritativeProgress(progress, saveImmediately: true, question);
-        if (measured is null) CampaignRunObjectiveTracker.CompleteRun(route);
+        if (measured is null)
+            CampaignRunObjectiveTracker.CompleteRun(route);
         return answer;
     }
 
     /// <summary>The reward for a run that was lost is the caller's to take.</summary>
-    public static async Task<RunRecordDeathV3Response> RecordDeathAsync(string? runId, string? idempotencyKey, CampaignStageRoute? route, int rewardStageOrder, int stageTotalFloors, int clearedFloors, int rewardMultiplier, CancellationToken ct = default)
+    public static async Task<RunRecordDeathV3Response> RecordDeathAsync(
+        string? runId,
+        string? idempotencyKey,
+        CampaignStageRoute? route,
+        int rewardStageOrder,
+        int stageTotalFloors,
+        int clearedFloors,
+        int rewardMultiplier,
+        CancellationToken ct = default
+    )
     {
-        if (string.IsNullOrEmpty(runId) || string.IsNullOrEmpty(idempotencyKey) || route is not { IsValid: true }) throw new ArgumentException("A runId, idempotency key, and valid campaign route are required.");
+        if (string.IsNullOrEmpty(runId) || string.IsNullOrEmpty(idempotencyKey) || route is not { IsValid: true })
+            throw new ArgumentException("A runId, idempotency key, and valid campaign route are required.");
         EnsureReward(rewardStageOrder, stageTotalFloors);
         await StageBossKillService.RecordBeforeSettlementAsync(runId, StageBossKillService.WasBossDefeated(runId), ct);
-        return await BackendClients.Campaign.RecordDeathAsync(new()
-        {
-            runId = runId, idempotencyKey = idempotencyKey, route = CloneRoute(route), rewardStageOrder = rewardStageOrder, stageTotalFloors = stageTotalFloors,
-            clearedFloors = Math.Max(0, clearedFloors), rewardMultiplier = Math.Max(1, rewardMultiplier),
-        }, ct);
+        return await BackendClients.Campaign.RecordDeathAsync(
+            new()
+            {
+                runId = runId,
+                idempotencyKey = idempotencyKey,
+                route = CloneRoute(route),
+                rewardStageOrder = rewardStageOrder,
+                stageTotalFloors = stageTotalFloors,
+                clearedFloors = Math.Max(0, clearedFloors),
+                rewardMultiplier = Math.Max(1, rewardMultiplier),
+            },
+            ct
+        );
     }
 
     /// <summary>All stars of stages that are no challenge any more.</summary>
-    public static async Task<CampaignAutoClearStarsResponse> AutoClearStarsAsync(int playerCombatPower, List<CampaignAutoClearCandidate>? candidates, CancellationToken ct = default)
+    public static async Task<CampaignAutoClearStarsResponse> AutoClearStarsAsync(
+        int playerCombatPower,
+        List<CampaignAutoClearCandidate>? candidates,
+        CancellationToken ct = default
+    )
     {
-        if (candidates is not { Count: > 0 }) throw new ArgumentException("At least one auto-clear candidate is required.", nameof(candidates));
+        if (candidates is not { Count: > 0 })
+            throw new ArgumentException("At least one auto-clear candidate is required.", nameof(candidates));
         int question = CountQuestion();
-        CampaignAutoClearStarsResponse answer = await BackendClients.Campaign.AutoClearStarsAsync(new() { idempotencyKey = NewKey("campaignAutoClear"), playerCombatPower = Math.Max(0, playerCombatPower), candidates = candidates }, ct);
-        if (answer is not { ok: true, campaignProgress: { } progress }) return answer;
+        CampaignAutoClearStarsResponse answer = await BackendClients.Campaign.AutoClearStarsAsync(
+            new()
+            {
+                idempotencyKey = NewKey("campaignAutoClear"),
+                playerCombatPower = Math.Max(0, playerCombatPower),
+                candidates = candidates,
+            },
+            ct
+        );
+        if (answer is not { ok: true, campaignProgress: { } progress })
+            return answer;
         ApplyAuthoritativeProgress(progress, saveImmediately: true, question);
         return answer;
     }
@@ -145,18 +293,33 @@ public static partial class CampaignProgressService
     /// <summary>Stars were paid for.</summary>
     /// <param name="question">See <see cref="CountQuestion"/>.</param>
     /// <param name="isBalanceOld">The answer tells how many gems there were, not how many there are.</param>
-    public static void ApplyClaimStarRewardsResponse(CampaignClaimStarRewardsResponse? response, int? question = null, bool isBalanceOld = false)
+    public static void ApplyClaimStarRewardsResponse(
+        CampaignClaimStarRewardsResponse? response,
+        int? question = null,
+        bool isBalanceOld = false
+    )
     {
-        if (response is null) return;
+        if (response is null)
+            return;
         ApplyAuthoritativeProgress(response.campaignProgress, saveImmediately: false, question);
-        RewardSettlement.ApplyConfirmed([RewardSettlement.Entry.Of(ItemIDType.StarGem, response.newStarGemBalance, response.rewardAmount)], freshGrant: !isBalanceOld);
+        RewardSettlement.ApplyConfirmed(
+            [RewardSettlement.Entry.Of(ItemIDType.StarGem, response.newStarGemBalance, response.rewardAmount)],
+            freshGrant: !isBalanceOld
+        );
     }
 
-    /// <summary>A run that is open there is open nowhere else: nobody goes on with it, and nothing of it waits to be told.</summary>
-    static bool CanClearOrphanedServerRunFromCamp() => GameManager.InstanceOrNone is { CurrentState: GameManager.GameState.Camp } && Save is { Continues.Waiting: null } save && !Continues.MayGoOn(save.ActiveRun)
-        && !save.Identity.MayBePaid && DurableOutboundQueue.SnapshotForUid(PurseCalls.Uid).Count == 0;
+    /// <summary>
+    /// A run that is open there is open nowhere else: nobody goes on with it, and nothing of it waits to be told.
+    /// </summary>
+    static bool CanClearOrphanedServerRunFromCamp() =>
+        GameManager.InstanceOrNone is { CurrentState: GameManager.GameState.Camp }
+        && Save is { Continues.Waiting: null } save
+        && !Continues.MayGoOn(save.ActiveRun)
+        && !save.Identity.MayBePaid
+        && DurableOutboundQueue.SnapshotForUid(PurseCalls.Uid).Count == 0;
 
-    static RewardSettlement.Entry TicketsLeft(int count) => RewardSettlement.Entry.Of(ItemIDType.AccelerationTicket, count);
+    static RewardSettlement.Entry TicketsLeft(int count) =>
+        RewardSettlement.Entry.Of(ItemIDType.AccelerationTicket, count);
 
     static int Normalize(int multiplier) => multiplier < 2 ? 1 : Math.Min(HighestMultiplier, multiplier);
 
@@ -164,6 +327,7 @@ public static partial class CampaignProgressService
 
     static void EnsureReward(int rewardStageOrder, int stageTotalFloors)
     {
-        if (rewardStageOrder < 1 || stageTotalFloors < 1) throw new ArgumentOutOfRangeException(nameof(rewardStageOrder));
+        if (rewardStageOrder < 1 || stageTotalFloors < 1)
+            throw new ArgumentOutOfRangeException(nameof(rewardStageOrder));
     }
 }

@@ -3,19 +3,23 @@ using Engine;
 using OutGame.Backend;
 
 /// <summary>
-/// The campaign as the server last told of it: what is open, what is cleared, and how well. Nothing here raises it; only the
-/// clears of the first chapter's normal stages are known before the server has heard of them.
+/// The campaign as the server last told of it: what is open, what is cleared, and how well. Nothing here raises it;
+/// only the clears of the first chapter's normal stages are known before the server has heard of them.
 /// </summary>
 public static partial class CampaignProgressService
 {
-    public const string Chapter1Id = "main_001", Chapter2Id = "main_002", Chapter3Id = "main_003";
+    public const string Chapter1Id = "main_001",
+        Chapter2Id = "main_002",
+        Chapter3Id = "main_003";
 
     /// <summary>Once this stage is cleared, the player chooses among all.</summary>
     public const int StageSelectionUnlockHighestIndex = 9;
     public const int LegacyChapterOneNormalLastStageIndex = 49;
 
     const int FirstRaidStage = 3;
-    const int MostStars = 3, StagesOfSecondChapter = 25;
+    const int MostStars = 3,
+        StagesOfSecondChapter = 25;
+
     /// <summary>So many cleared stages pay in full; those before them pay this part.</summary>
     const int FullyPaid = 5;
     const float OldStageScale = 0.5f;
@@ -23,107 +27,191 @@ public static partial class CampaignProgressService
     static SaveLoadDataManager? Save => SaveLoadDataManager.InstanceOrNone;
     static CampaignProgressData? Progress => Save?.Server.campaignProgress;
 
-    /// <summary>The highest normal stage that was ever cleared, as it was counted before there were chapters; -1 for none.</summary>
+    /// <summary>
+    /// The highest normal stage that was ever cleared, as it was counted before there were chapters; -1 for none.
+    /// </summary>
     static int HighestNormal => Save?.Server.highestNormalStageCleared ?? -1;
 
     public static bool HasAuthoritativeProgress => Progress is { legacyMigrationCompleted: true };
 
     /// <summary>Only to be read: it may be a copy that knows of more clears than the save.</summary>
-    public static bool TryGetTrack(string? chapterId, CampaignDifficulty difficulty, [NotNullWhen(true)] out CampaignTrackProgress? track)
+    public static bool TryGetTrack(
+        string? chapterId,
+        CampaignDifficulty difficulty,
+        [NotNullWhen(true)] out CampaignTrackProgress? track
+    )
     {
         track = Progress is { } progress ? Find(progress, chapterId, difficulty) : null;
-        if (track is null) return false;
-        int highest = GetEffectiveHighestClearedStageIndex(chapterId, difficulty, track.highestClearedStageIndex, HighestNormal);
-        if (highest != track.highestClearedStageIndex) track = new() { chapterId = track.chapterId, difficulty = difficulty, unlocked = track.unlocked, highestClearedStageIndex = highest };
+        if (track is null)
+            return false;
+        int highest = GetEffectiveHighestClearedStageIndex(
+            chapterId,
+            difficulty,
+            track.highestClearedStageIndex,
+            HighestNormal
+        );
+        if (highest != track.highestClearedStageIndex)
+            track = new()
+            {
+                chapterId = track.chapterId,
+                difficulty = difficulty,
+                unlocked = track.unlocked,
+                highestClearedStageIndex = highest,
+            };
         return true;
     }
 
-    public static int GetEffectiveHighestClearedStageIndex(string? chapterId, CampaignDifficulty difficulty, int campaignHighestClearedStageIndex, int highestNormalStageCleared)
+    public static int GetEffectiveHighestClearedStageIndex(
+        string? chapterId,
+        CampaignDifficulty difficulty,
+        int campaignHighestClearedStageIndex,
+        int highestNormalStageCleared
+    )
     {
         int campaign = Math.Max(-1, campaignHighestClearedStageIndex);
-        return IsFirstNormal(chapterId, difficulty) ? Math.Max(campaign, Math.Min(highestNormalStageCleared, LegacyChapterOneNormalLastStageIndex)) : campaign;
+        return IsFirstNormal(chapterId, difficulty)
+            ? Math.Max(campaign, Math.Min(highestNormalStageCleared, LegacyChapterOneNormalLastStageIndex))
+            : campaign;
     }
 
     public static int GetStoredChapterOneNormalHighestClearedStageIndex(CampaignProgressData? progress) =>
-        progress is not null && Find(progress, Chapter1Id, CampaignDifficulty.Normal) is { } track ? Math.Clamp(track.highestClearedStageIndex, -1, LegacyChapterOneNormalLastStageIndex) : -1;
+        progress is not null && Find(progress, Chapter1Id, CampaignDifficulty.Normal) is { } track
+            ? Math.Clamp(track.highestClearedStageIndex, -1, LegacyChapterOneNormalLastStageIndex)
+            : -1;
 
     // What may be entered.
 
-    public static bool NeedsLegacyHnscSynchronization() => Save is { } save && NeedsLegacyHnscSynchronization(save.Server.campaignProgress, save.Server.highestNormalStageCleared);
+    public static bool NeedsLegacyHnscSynchronization() =>
+        Save is { } save
+        && NeedsLegacyHnscSynchronization(save.Server.campaignProgress, save.Server.highestNormalStageCleared);
 
     public static bool NeedsLegacyHnscSynchronization(CampaignProgressData? progress, int highestNormalStageCleared)
     {
-        if (highestNormalStageCleared < 0 && GetStoredChapterOneNormalHighestClearedStageIndex(progress) < 0) return false;
-        return progress is not { legacyMigrationCompleted: true } || Find(progress, Chapter1Id, CampaignDifficulty.Normal) is not { } track
-            || Math.Clamp(highestNormalStageCleared, -1, LegacyChapterOneNormalLastStageIndex) != track.highestClearedStageIndex;
+        if (highestNormalStageCleared < 0 && GetStoredChapterOneNormalHighestClearedStageIndex(progress) < 0)
+            return false;
+        return progress is not { legacyMigrationCompleted: true }
+            || Find(progress, Chapter1Id, CampaignDifficulty.Normal) is not { } track
+            || Math.Clamp(highestNormalStageCleared, -1, LegacyChapterOneNormalLastStageIndex)
+                != track.highestClearedStageIndex;
     }
 
     public static bool IsStageSelectionUnlocked() => IsStageSelectionUnlocked(Progress, HighestNormal);
 
     /// <summary>By the progress alone.</summary>
-    public static bool IsStageSelectionUnlocked(CampaignProgressData? progress) => IsStageSelectionUnlocked(progress, -1);
+    public static bool IsStageSelectionUnlocked(CampaignProgressData? progress) =>
+        IsStageSelectionUnlocked(progress, -1);
 
     public static bool IsStageSelectionUnlocked(CampaignProgressData? progress, int highestNormalStageCleared) =>
-        progress is not null && Find(progress, Chapter1Id, CampaignDifficulty.Normal) is { } track
-            && GetEffectiveHighestClearedStageIndex(Chapter1Id, CampaignDifficulty.Normal, track.highestClearedStageIndex, highestNormalStageCleared) >= StageSelectionUnlockHighestIndex;
+        progress is not null
+        && Find(progress, Chapter1Id, CampaignDifficulty.Normal) is { } track
+        && GetEffectiveHighestClearedStageIndex(
+            Chapter1Id,
+            CampaignDifficulty.Normal,
+            track.highestClearedStageIndex,
+            highestNormalStageCleared
+        ) >= StageSelectionUnlockHighestIndex;
 
     public static bool CanOpenStageSelection() => CanOpenStageSelection(Progress);
-    public static bool CanOpenStageSelection(CampaignProgressData? progress) => progress is { legacyMigrationCompleted: true } && Find(progress, Chapter1Id, CampaignDifficulty.Normal) is not null;
+
+    public static bool CanOpenStageSelection(CampaignProgressData? progress) =>
+        progress is { legacyMigrationCompleted: true }
+        && Find(progress, Chapter1Id, CampaignDifficulty.Normal) is not null;
 
     /// <summary>The first chapter can never be locked.</summary>
-    public static bool IsTrackUnlocked(string? chapterId, CampaignDifficulty difficulty, [NotNullWhen(true)] CampaignTrackProgress? track) =>
-        track is not null && (track.unlocked || IsFirstNormal(chapterId, difficulty));
+    public static bool IsTrackUnlocked(
+        string? chapterId,
+        CampaignDifficulty difficulty,
+        [NotNullWhen(true)] CampaignTrackProgress? track
+    ) => track is not null && (track.unlocked || IsFirstNormal(chapterId, difficulty));
 
     public static EntryState GetEntryState(CampaignStageRoute? route)
     {
-        if (route is not { IsValid: true } || !TryGetTrack(route.chapterId, route.difficulty, out CampaignTrackProgress? track) || !IsTrackUnlocked(route.chapterId, route.difficulty, track)) return new(false, false, 1, -1);
+        if (
+            route is not { IsValid: true }
+            || !TryGetTrack(route.chapterId, route.difficulty, out CampaignTrackProgress? track)
+            || !IsTrackUnlocked(route.chapterId, route.difficulty, track)
+        )
+            return new(false, false, 1, -1);
         int highest = Math.Max(-1, track.highestClearedStageIndex);
-        if (route.stageIndex > highest) return new(route.stageIndex == highest + 1, false, 1, highest);
-        return new(IsStageSelectionUnlocked(), true, route.stageIndex > highest - FullyPaid ? 1 : OldStageScale, highest);
+        if (route.stageIndex > highest)
+            return new(route.stageIndex == highest + 1, false, 1, highest);
+        return new(
+            IsStageSelectionUnlocked(),
+            true,
+            route.stageIndex > highest - FullyPaid ? 1 : OldStageScale,
+            highest
+        );
     }
 
     // How well it was played. Hard stages have no stars.
 
     public static int GetMaxStars(CampaignStageRoute? route)
     {
-        if (route is not { IsValid: true, difficulty: CampaignDifficulty.Normal } || Progress is not { } progress) return 0;
+        if (route is not { IsValid: true, difficulty: CampaignDifficulty.Normal } || Progress is not { } progress)
+            return 0;
         int cleared = IsStageCleared(route) ? 1 : 0;
         return Find(progress, route) is { } state ? Math.Max(cleared, Math.Min(MostStars, state.maxStars)) : cleared;
     }
 
-    public static bool IsStageCleared(CampaignStageRoute? route) => route is { IsValid: true }
-        && (TryGetTrack(route.chapterId, route.difficulty, out CampaignTrackProgress? track) && track.highestClearedStageIndex >= route.stageIndex
-            || IsFirstNormal(route.chapterId, route.difficulty) && Progress?.legacyImportedNormalOneStarThroughStageIndex >= route.stageIndex);
+    public static bool IsStageCleared(CampaignStageRoute? route) =>
+        route is { IsValid: true }
+        && (
+            TryGetTrack(route.chapterId, route.difficulty, out CampaignTrackProgress? track)
+                && track.highestClearedStageIndex >= route.stageIndex
+            || IsFirstNormal(route.chapterId, route.difficulty)
+                && Progress?.legacyImportedNormalOneStarThroughStageIndex >= route.stageIndex
+        );
 
     /// <summary>Bit by bit as in <see cref="GetObjectiveDefinitions"/>.</summary>
     public static int GetCompletedObjectiveMask(CampaignStageRoute? route)
     {
-        if (route is not { IsValid: true, difficulty: CampaignDifficulty.Normal }) return 0;
-        return Progress is { } progress && Find(progress, route) is { } state ? Math.Max(0, state.completedObjectiveMask) : GetMaxStars(route) > 0 ? 1 : 0;
+        if (route is not { IsValid: true, difficulty: CampaignDifficulty.Normal })
+            return 0;
+        return Progress is { } progress && Find(progress, route) is { } state
+                ? Math.Max(0, state.completedObjectiveMask)
+            : GetMaxStars(route) > 0 ? 1
+            : 0;
     }
 
     /// <param name="catalog">Left out, the game's own.</param>
     public static int GetTotalNormalStars(CampaignCatalogData? catalog = null)
     {
         catalog ??= CampaignCatalogData.LoadDefault();
-        if (catalog is null) return StarsOf(Chapter1Id, LegacyChapterOneNormalLastStageIndex + 1) + StarsOf(Chapter2Id, StagesOfSecondChapter);
-        return catalog.chapters.Sum(chapter => StarsOf(chapter.chapterId, chapter.GetStageCount(CampaignDifficulty.Normal)));
+        if (catalog is null)
+            return StarsOf(Chapter1Id, LegacyChapterOneNormalLastStageIndex + 1)
+                + StarsOf(Chapter2Id, StagesOfSecondChapter);
+        return catalog.chapters.Sum(chapter =>
+            StarsOf(chapter.chapterId, chapter.GetStageCount(CampaignDifficulty.Normal))
+        );
 
-        static int StarsOf(string chapterId, int stages) => Enumerable.Range(0, stages).Sum(stage => GetMaxStars(new() { chapterId = chapterId, stageIndex = stage }));
+        static int StarsOf(string chapterId, int stages) =>
+            Enumerable.Range(0, stages).Sum(stage => GetMaxStars(new() { chapterId = chapterId, stageIndex = stage }));
     }
 
     /// <summary>What gives a star there, as the server counts it.</summary>
-    public static IReadOnlyList<CampaignStageObjectiveDefinition> GetObjectiveDefinitions(CampaignChapterDefinition? chapter, CampaignDifficulty difficulty, int stageIndex)
+    public static IReadOnlyList<CampaignStageObjectiveDefinition> GetObjectiveDefinitions(
+        CampaignChapterDefinition? chapter,
+        CampaignDifficulty difficulty,
+        int stageIndex
+    )
     {
-        if (chapter is null || difficulty == CampaignDifficulty.Hard) return [];
-        IReadOnlyList<CampaignStageObjectiveDefinition> told = Answers.ObjectivesOf(chapter.chapterId, difficulty, stageIndex);
+        if (chapter is null || difficulty == CampaignDifficulty.Hard)
+            return [];
+        IReadOnlyList<CampaignStageObjectiveDefinition> told = Answers.ObjectivesOf(
+            chapter.chapterId,
+            difficulty,
+            stageIndex
+        );
         return told.Count > 0 ? told : chapter.GetObjectives(difficulty, stageIndex);
     }
 
     /// <summary>The place of a stage in the scale by which star seeds are paid.</summary>
     public static bool TryGetStarSeedRewardOrder(CampaignStageRoute? route, out int rewardOrder)
     {
-        rewardOrder = route is { IsValid: true } && CampaignCatalogData.LoadDefault()?.GetChapter(route.chapterId) is { } chapter ? chapter.GetStarSeedRewardOrder(route.difficulty, route.stageIndex) : 0;
+        rewardOrder =
+            route is { IsValid: true } && CampaignCatalogData.LoadDefault()?.GetChapter(route.chapterId) is { } chapter
+                ? chapter.GetStarSeedRewardOrder(route.difficulty, route.stageIndex)
+                : 0;
         return rewardOrder > 0;
     }
 
@@ -134,10 +222,18 @@ public static partial class CampaignProgressService
     /// <summary>Taken before a question is sent whose answer tells of the campaign.</summary>
     public static int CountQuestion() => Answers.Ask();
 
-    /// <param name="question">Left out for what is newer than all answers. An older answer than the last one changes nothing; the server is asked again.</param>
-    public static void ApplyAuthoritativeProgress(CampaignProgressData? progress, bool saveImmediately, int? question = null)
+    /// <param name="question">
+    /// Left out for what is newer than all answers. An older answer than the last one changes nothing; the server is
+    /// asked again.
+    /// </param>
+    public static void ApplyAuthoritativeProgress(
+        CampaignProgressData? progress,
+        bool saveImmediately,
+        int? question = null
+    )
     {
-        if (progress is null || Save is not { } save) return;
+        if (progress is null || Save is not { } save)
+            return;
         if (!Answers.TryTake(question))
         {
             ReadAheadAsync().Watch("reading the campaign");
@@ -156,22 +252,37 @@ public static partial class CampaignProgressService
         Answers.Tell();
     }
 
-    /// <summary>The server's number counts, also when it is lower than ours, but for clears that it hasn't heard of yet.</summary>
+    /// <summary>
+    /// The server's number counts, also when it is lower than ours, but for clears that it hasn't heard of yet.
+    /// </summary>
     /// <param name="value">The lowest number when the server has told none.</param>
     public static void ApplyConfirmedHighestNormalStageCleared(int value)
     {
-        if (value == int.MinValue || Save is not { } save) return;
-        int untold = DurableOutboundQueue.SnapshotForUid(save.Identity.Owner).Where(static item => item.type == QueueItemType.RunConfirmClear && (RouteInKey.Read(item.idempotencyKey) is not { } route || IsFirstNormal(route.chapterId, route.difficulty)))
-            .Select(static item => item.Payload<DurableOutboundQueue.RunConfirmClearPayload>()?.clearedStageIndex ?? -1).DefaultIfEmpty(-1).Max();
+        if (value == int.MinValue || Save is not { } save)
+            return;
+        int untold = DurableOutboundQueue
+            .SnapshotForUid(save.Identity.Owner)
+            .Where(static item =>
+                item.type == QueueItemType.RunConfirmClear
+                && (
+                    RouteInKey.Read(item.idempotencyKey) is not { } route
+                    || IsFirstNormal(route.chapterId, route.difficulty)
+                )
+            )
+            .Select(static item => item.Payload<DurableOutboundQueue.RunConfirmClearPayload>()?.clearedStageIndex ?? -1)
+            .DefaultIfEmpty(-1)
+            .Max();
         save.Server.highestNormalStageCleared = Math.Max(untold, value);
         // The border opens there.
-        if (value >= FirstRaidStage && GetStoredChapterOneNormalHighestClearedStageIndex(Progress) < FirstRaidStage) Game.Find<BorderBlockadeService>()?.InvalidateOverview();
+        if (value >= FirstRaidStage && GetStoredChapterOneNormalHighestClearedStageIndex(Progress) < FirstRaidStage)
+            Game.Find<BorderBlockadeService>()?.InvalidateOverview();
         save.Server.RefreshEventModeUnlocks();
         save.SaveAccountSoon();
     }
 
     /// <summary>However many ask at once, the server is asked once. Who gives up leaves the others waiting.</summary>
-    public static Task<CampaignGetProgressResponse> RefreshAsync(CancellationToken ct = default) => Answers.Read().WaitAsync(ct);
+    public static Task<CampaignGetProgressResponse> RefreshAsync(CancellationToken ct = default) =>
+        Answers.Read().WaitAsync(ct);
 
     /// <summary>Something was cleared that the last answer didn't know of.</summary>
     public static bool IsReadOwed => Answers.IsReadOwed;
@@ -179,48 +290,75 @@ public static partial class CampaignProgressService
     /// <summary>For nobody who waits. A server that is away is normal life, and the camp soon asks again.</summary>
     public static async Task ReadAheadAsync()
     {
-        try { await BackendClient.Ask(RefreshAsync()); }
+        try
+        {
+            await BackendClient.Ask(RefreshAsync());
+        }
         // What it told of fallen bosses can't be read.
-        catch (InvalidOperationException problem) { Log.Info($"[CampaignProgress] {problem.Message}"); }
+        catch (InvalidOperationException problem)
+        {
+            Log.Info($"[CampaignProgress] {problem.Message}");
+        }
     }
 
     /// <summary>False as long as the server counts other clears of the first chapter than this device.</summary>
     public static async Task<bool> SynchronizeLegacyHnscIfNeededAsync(CancellationToken ct = default)
     {
-        if (!NeedsLegacyHnscSynchronization()) return true;
+        if (!NeedsLegacyHnscSynchronization())
+            return true;
         try
         {
             CampaignGetProgressResponse answer = await RefreshAsync(ct);
-            if (answer is { ok: true, migrationDeferredForActiveLegacyRun: false } && !NeedsLegacyHnscSynchronization()) return true;
-            Log.Warning($"[CampaignProgress] Legacy HNSC synchronization is still pending; deferred={answer.migrationDeferredForActiveLegacyRun}.");
+            if (answer is { ok: true, migrationDeferredForActiveLegacyRun: false } && !NeedsLegacyHnscSynchronization())
+                return true;
+            Log.Warning(
+                $"[CampaignProgress] Legacy HNSC synchronization is still pending; "
+                    + $"deferred={answer.migrationDeferredForActiveLegacyRun}."
+            );
         }
-        catch (Exception problem) { Log.Warning($"[CampaignProgress] Legacy HNSC synchronization failed: {problem.Message}"); }
+        catch (Exception problem)
+        {
+            Log.Warning($"[CampaignProgress] Legacy HNSC synchronization failed: {problem.Message}");
+        }
         return false;
     }
 
     public static void NotifyHighestNormalStageClearedChanged()
     {
-        if (NeedsLegacyHnscSynchronization()) SynchronizeLegacyHnscIfNeededAsync().Watch("reading the campaign");
+        if (NeedsLegacyHnscSynchronization())
+            SynchronizeLegacyHnscIfNeededAsync().Watch("reading the campaign");
     }
 
-    static bool IsFirstNormal(string? chapterId, CampaignDifficulty difficulty) => chapterId == Chapter1Id && difficulty == CampaignDifficulty.Normal;
+    static bool IsFirstNormal(string? chapterId, CampaignDifficulty difficulty) =>
+        chapterId == Chapter1Id && difficulty == CampaignDifficulty.Normal;
 
     static CampaignTrackProgress? Find(CampaignProgressData progress, string? chapterId, CampaignDifficulty difficulty)
     {
         foreach (CampaignTrackProgress track in progress.tracks)
-            if (track.chapterId == chapterId && track.difficulty == difficulty) return track;
+            if (track.chapterId == chapterId && track.difficulty == difficulty)
+                return track;
         return null;
     }
 
     static CampaignStageState? Find(CampaignProgressData progress, CampaignStageRoute route)
     {
         foreach (CampaignStageState state in progress.stageStates)
-            if (state.stageIndex == route.stageIndex && state.difficulty == route.difficulty && state.chapterId == route.chapterId) return state;
+            if (
+                state.stageIndex == route.stageIndex
+                && state.difficulty == route.difficulty
+                && state.chapterId == route.chapterId
+            )
+                return state;
         return null;
     }
 
     /// <summary>Whether a stage may be entered, and what it pays.</summary>
     /// <param name="IsReplay">It was cleared before.</param>
     /// <param name="HighestClearedStageIndex">Of the same chapter and difficulty; -1 for none.</param>
-    public readonly record struct EntryState(bool CanEnter, bool IsReplay, float RewardScale, int HighestClearedStageIndex);
+    public readonly record struct EntryState(
+        bool CanEnter,
+        bool IsReplay,
+        float RewardScale,
+        int HighestClearedStageIndex
+    );
 }

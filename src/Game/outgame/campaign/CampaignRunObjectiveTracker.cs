@@ -1,6 +1,8 @@
 using Engine;
 
-/// <summary>Measures what the stars of a stage are given for: how often the hero was hit, and how long its boss has lived.</summary>
+/// <summary>
+/// Measures what the stars of a stage are given for: how often the hero was hit, and how long its boss has lived.
+/// </summary>
 public static class CampaignRunObjectiveTracker
 {
     static MeasuredRun Run => Game.Own<MeasuredRun>();
@@ -15,33 +17,52 @@ public static class CampaignRunObjectiveTracker
     }
 
     /// <summary>A boss that was fought when the game was closed is fought anew.</summary>
-    public static void RestoreForContinue(CampaignStageRoute? route, int persistedPlayerHitCount) => Run.Begin(route, MostHitsThatCount(route), persistedPlayerHitCount);
+    public static void RestoreForContinue(CampaignStageRoute? route, int persistedPlayerHitCount) =>
+        Run.Begin(route, MostHitsThatCount(route), persistedPlayerHitCount);
 
     /// <summary>For each hit that takes health or shield.</summary>
     public static void RecordPlayerHit()
     {
-        if (Run.TryCountHit() && Run.MostHits > 0) SaveLoadDataManager.InstanceOrNone?.SetCampaignObjectivePlayerHitCount(Run.Hits, saveToDisk: true);
+        if (Run.TryCountHit() && Run.MostHits > 0)
+            SaveLoadDataManager.InstanceOrNone?.SetCampaignObjectivePlayerHitCount(Run.Hits, saveToDisk: true);
     }
 
     public static void BeginBossEncounter() => Run.BeginBoss(Game.Current.Clock.Time);
+
     public static void RecordBossDefeated() => Run.EndBoss(Game.Current.Clock.Time);
 
     /// <summary>Incomplete for any other stage than the one that is played.</summary>
-    public static CampaignStageClearMetrics CreateSnapshot(CampaignStageRoute? route) => !CampaignProgressService.IsSameStage(Run.Route, route) ? new()
-        : new() { playerHitCount = Run.Hits, bossDefeatElapsedMilliseconds = Run.BossMilliseconds, metricsComplete = true };
+    public static CampaignStageClearMetrics CreateSnapshot(CampaignStageRoute? route) =>
+        !CampaignProgressService.IsSameStage(Run.Route, route)
+            ? new()
+            : new()
+            {
+                playerHitCount = Run.Hits,
+                bossDefeatElapsedMilliseconds = Run.BossMilliseconds,
+                metricsComplete = true,
+            };
 
     public static void CompleteRun(CampaignStageRoute? route)
     {
-        if (CampaignProgressService.IsSameStage(Run.Route, route)) Run.Begin(null, mostHits: 0, hits: 0);
+        if (CampaignProgressService.IsSameStage(Run.Route, route))
+            Run.Begin(null, mostHits: 0, hits: 0);
     }
 
     /// <summary>One more than allowed tells enough. 0 where any number is.</summary>
     static int MostHitsThatCount(CampaignStageRoute? route)
     {
-        if (route is not { IsValid: true, difficulty: CampaignDifficulty.Normal }) return 0;
+        if (route is not { IsValid: true, difficulty: CampaignDifficulty.Normal })
+            return 0;
         int allowed = -1;
-        foreach (CampaignStageObjectiveDefinition objective in CampaignProgressService.GetObjectiveDefinitions(CampaignCatalogData.LoadDefault()?.GetChapter(route.chapterId), route.difficulty, route.stageIndex))
-            if (objective.type == CampaignStageObjectiveType.HitCountAtMost) allowed = Math.Max(allowed, objective.intValue);
+        foreach (
+            CampaignStageObjectiveDefinition objective in CampaignProgressService.GetObjectiveDefinitions(
+                CampaignCatalogData.LoadDefault()?.GetChapter(route.chapterId),
+                route.difficulty,
+                route.stageIndex
+            )
+        )
+            if (objective.type == CampaignStageObjectiveType.HitCountAtMost)
+                allowed = Math.Max(allowed, objective.intValue);
         return allowed is < 0 or int.MaxValue ? 0 : allowed + 1;
     }
 }

@@ -4,12 +4,13 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// How far the account came in challenge chapters beside the old one. The server knows; what it last told is shown at once and kept
-/// on this device. What a run was worth is kept there too, until the server has paid for it.
+/// How far the account came in challenge chapters beside the old one. The server knows; what it last told is shown at
+/// once and kept on this device. What a run was worth is kept there too, until the server has paid for it.
 /// </summary>
 public static class ChallengeChapterProgressService
 {
-    const string ProgressKeyPrefix = "challenge.chapter.progress.", PendingKeyPrefix = "challenge.chapter.pending.";
+    const string ProgressKeyPrefix = "challenge.chapter.progress.",
+        PendingKeyPrefix = "challenge.chapter.pending.";
 
     /// <summary>Something new is known.</summary>
     public static event Action? Changed
@@ -34,30 +35,58 @@ public static class ChallengeChapterProgressService
     public static int GetBestFloor(string chapterId, int challengeLevel, int totalFloors)
     {
         ChapterCache cache = Lookup(chapterId, 1, totalFloors);
-        return Math.Clamp(cache.progress.bestFloors?.Find(best => best.challengeLevel == challengeLevel)?.bestFloor1Based ?? 0, 0, cache.totalFloors);
+        return Math.Clamp(
+            cache.progress.bestFloors?.Find(best => best.challengeLevel == challengeLevel)?.bestFloor1Based ?? 0,
+            0,
+            cache.totalFloors
+        );
     }
 
     /// <inheritdoc cref="GetBestFloor"/>
     public static int GetClaimedThrough(string chapterId, int challengeLevel, int totalFloors)
     {
         ChapterCache cache = Lookup(chapterId, 1, totalFloors);
-        return Math.Clamp((cache.progress.checkpointClaims ?? []).Where(claim => claim.challengeLevel == challengeLevel).Select(claim => claim.claimedThroughFloor).DefaultIfEmpty().Max(), 0, cache.totalFloors);
+        return Math.Clamp(
+            (cache.progress.checkpointClaims ?? [])
+                .Where(claim => claim.challengeLevel == challengeLevel)
+                .Select(claim => claim.claimedThroughFloor)
+                .DefaultIfEmpty()
+                .Max(),
+            0,
+            cache.totalFloors
+        );
     }
 
-    /// <summary>What is known, from the server if it can be reached. All who ask meanwhile share one question.</summary>
-    public static Task<ChallengeChapterProgressDto> EnsureLoadedAsync(string chapterId, int maxLevel, int totalFloors, bool force)
+    /// <summary>
+    /// What is known, from the server if it can be reached. All who ask meanwhile share one question.
+    /// </summary>
+    public static Task<ChallengeChapterProgressDto> EnsureLoadedAsync(
+        string chapterId,
+        int maxLevel,
+        int totalFloors,
+        bool force
+    )
     {
         ChapterCache cache = Lookup(chapterId, maxLevel, totalFloors);
-        if (!force && cache.loadedFromServer) return Task.FromResult(cache.progress);
-        if (!force && cache.loadTask is { IsCompleted: false } running) return running;
+        if (!force && cache.loadedFromServer)
+            return Task.FromResult(cache.progress);
+        if (!force && cache.loadTask is { IsCompleted: false } running)
+            return running;
         return cache.loadTask = LoadFromServerAsync(NormalizeChapterId(chapterId), cache);
     }
 
-    /// <summary>Null without an answer. The claim is kept before it is sent, and until the server has paid it.</summary>
+    /// <summary>
+    /// Null without an answer. The claim is kept before it is sent, and until the server has paid it.
+    /// </summary>
     public static async Task<ChallengeChapterClaimResponse?> ClaimAsync(ChallengeChapterClaimRequest? request)
     {
         EnsureAccountScope();
-        if (request is null || NormalizeChapterId(request.chapterId) is not { Length: > 0 } id || string.IsNullOrWhiteSpace(request.claimId)) return null;
+        if (
+            request is null
+            || NormalizeChapterId(request.chapterId) is not { Length: > 0 } id
+            || string.IsNullOrWhiteSpace(request.claimId)
+        )
+            return null;
         string uid = Uid;
         request.chapterId = id;
         Keep(uid, id, claims =>
@@ -66,11 +95,15 @@ public static class ChallengeChapterProgressService
             claims.Add(request);
         });
         // Without an answer it is asked for again at the next visit, by the same name.
-        ServerAnswer<ChallengeChapterClaimResponse> said = await BackendClient.Ask(BackendClients.Campaign.ClaimChallengeChapterRewardAsync(request, CancellationToken.None));
-        if (said.Granted is not { } answer) return said.Said;
+        ServerAnswer<ChallengeChapterClaimResponse> said = await BackendClient.Ask(
+            BackendClients.Campaign.ClaimChallengeChapterRewardAsync(request, CancellationToken.None)
+        );
+        if (said.Granted is not { } answer)
+            return said.Said;
         Keep(uid, id, claims => claims.RemoveAll(claim => claim.claimId == request.claimId));
         Apply(answer.progress);
-        if (answer.grantedRewards is { Count: > 0 }) UserCurrencyManager.InstanceOrNone?.SyncBalancesAsync(silent: true).Watch("reading the purse");
+        if (answer.grantedRewards is { Count: > 0 })
+            UserCurrencyManager.InstanceOrNone?.SyncBalancesAsync(silent: true).Watch("reading the purse");
         return answer;
     }
 
@@ -80,14 +113,18 @@ public static class ChallengeChapterProgressService
         EnsureAccountScope();
         ChallengeChapterClaimResponse? answer = null;
         if (NormalizeChapterId(chapterId) is { Length: > 0 } id)
-            foreach (ChallengeChapterClaimRequest claim in Pending(Uid, id)) answer = await ClaimAsync(claim);
+            foreach (ChallengeChapterClaimRequest claim in Pending(Uid, id))
+                answer = await ClaimAsync(claim);
         return answer;
     }
 
     static async Task<ChallengeChapterProgressDto> LoadFromServerAsync(string id, ChapterCache cache)
     {
-        ServerAnswer<ChallengeChapterProgressResponse> answer = await BackendClient.Ask(BackendClients.Campaign.GetChallengeChapterProgressAsync(id, CancellationToken.None));
-        if (answer.Problem is not null) cache.loadedFromServer = false;
+        ServerAnswer<ChallengeChapterProgressResponse> answer = await BackendClient.Ask(
+            BackendClients.Campaign.GetChallengeChapterProgressAsync(id, CancellationToken.None)
+        );
+        if (answer.Problem is not null)
+            cache.loadedFromServer = false;
         if (answer.Granted is { progress: { } progress })
         {
             cache.loadedFromServer = true;
@@ -98,11 +135,23 @@ public static class ChallengeChapterProgressService
 
     static void Apply(ChallengeChapterProgressDto? progress)
     {
-        if (progress is null || NormalizeChapterId(progress.chapterId) is not { Length: > 0 } id) return;
-        (progress.chapterId, progress.bestFloors, progress.checkpointClaims) = (id, progress.bestFloors ?? [], progress.checkpointClaims ?? []);
-        int floors = progress.bestFloors.Select(best => best.bestFloor1Based).Concat(progress.checkpointClaims.Select(claim => claim.claimedThroughFloor)).DefaultIfEmpty().Max();
+        if (progress is null || NormalizeChapterId(progress.chapterId) is not { Length: > 0 } id)
+            return;
+        (progress.chapterId, progress.bestFloors, progress.checkpointClaims) = (
+            id,
+            progress.bestFloors ?? [],
+            progress.checkpointClaims ?? []
+        );
+        int floors = progress
+            .bestFloors.Select(best => best.bestFloor1Based)
+            .Concat(progress.checkpointClaims.Select(claim => claim.claimedThroughFloor))
+            .DefaultIfEmpty()
+            .Max();
         ChapterCache cache = Lookup(id, Math.Max(progress.selectedLevel, progress.highestClearedLevel), floors);
-        (progress.selectedLevel, progress.highestClearedLevel) = (Math.Clamp(progress.selectedLevel, 1, cache.maxLevel), Math.Clamp(progress.highestClearedLevel, 0, cache.maxLevel));
+        (progress.selectedLevel, progress.highestClearedLevel) = (
+            Math.Clamp(progress.selectedLevel, 1, cache.maxLevel),
+            Math.Clamp(progress.highestClearedLevel, 0, cache.maxLevel)
+        );
         cache.progress = progress;
         if (Uid is { Length: > 0 } uid && Game.Find<KeyValueStore>() is { } store)
         {
@@ -116,24 +165,41 @@ public static class ChallengeChapterProgressService
     {
         EnsureAccountScope();
         string id = NormalizeChapterId(chapterId);
-        if (id.Length == 0) throw new ArgumentException("추가 챌린지 chapterId가 필요합니다.", nameof(chapterId));
+        if (id.Length == 0)
+            throw new ArgumentException("추가 챌린지 chapterId가 필요합니다.", nameof(chapterId));
         Dictionary<string, ChapterCache> caches = Game.Own<Known>().Caches;
-        if (!caches.TryGetValue(id, out ChapterCache? cache)) caches[id] = cache = new(Read<ChallengeChapterProgressDto>(KeyOf(ProgressKeyPrefix, Uid, id)) is { } kept && kept.chapterId == id ? kept : new() { chapterId = id, bestFloors = [], checkpointClaims = [] });
-        (cache.maxLevel, cache.totalFloors) = (Math.Max(cache.maxLevel, maxLevel), Math.Max(cache.totalFloors, totalFloors));
+        if (!caches.TryGetValue(id, out ChapterCache? cache))
+            caches[id] = cache = new(
+                Read<ChallengeChapterProgressDto>(KeyOf(ProgressKeyPrefix, Uid, id)) is { } kept && kept.chapterId == id
+                    ? kept
+                    : new()
+                    {
+                        chapterId = id,
+                        bestFloors = [],
+                        checkpointClaims = [],
+                    }
+            );
+        (cache.maxLevel, cache.totalFloors) = (
+            Math.Max(cache.maxLevel, maxLevel),
+            Math.Max(cache.totalFloors, totalFloors)
+        );
         return cache;
     }
 
     static void EnsureAccountScope()
     {
         Known known = Game.Own<Known>();
-        if (known.Uid == Uid) return;
+        if (known.Uid == Uid)
+            return;
         known.Uid = Uid;
         known.Caches.Clear();
     }
 
-    static string Uid => AuthRuntimeContext.TryGetExisting(out AuthRuntimeContext? context) ? context.FirebaseUid ?? "" : "";
+    static string Uid =>
+        AuthRuntimeContext.TryGetExisting(out AuthRuntimeContext? context) ? context.FirebaseUid ?? "" : "";
 
-    static string NormalizeChapterId(string? chapterId) => ChallengeChapterRuntime.IsAdditionalChapterId(chapterId) ? chapterId!.Trim() : ""; // It has one, or it is none.
+    static string NormalizeChapterId(string? chapterId) =>
+        ChallengeChapterRuntime.IsAdditionalChapterId(chapterId) ? chapterId!.Trim() : ""; // It has one, or it is none.
 
     // On this device.
 
@@ -141,31 +207,47 @@ public static class ChallengeChapterProgressService
     {
         PendingClaimEnvelope? kept = Read<PendingClaimEnvelope>(KeyOf(PendingKeyPrefix, uid, id));
         List<ChallengeChapterClaimRequest> claims = [.. kept?.requests ?? []];
-        if (kept?.request is { } old && !claims.Exists(claim => claim.claimId == old.claimId)) claims.Insert(0, old);
+        if (kept?.request is { } old && !claims.Exists(claim => claim.claimId == old.claimId))
+            claims.Insert(0, old);
         claims.RemoveAll(static claim => string.IsNullOrWhiteSpace(claim.claimId));
         return claims;
     }
 
     static void Keep(string uid, string id, Action<List<ChallengeChapterClaimRequest>> change)
     {
-        if (uid.Length == 0 || Game.Find<KeyValueStore>() is not { } store) return;
+        if (uid.Length == 0 || Game.Find<KeyValueStore>() is not { } store)
+            return;
         List<ChallengeChapterClaimRequest> claims = Pending(uid, id);
         change(claims);
         string key = KeyOf(PendingKeyPrefix, uid, id);
-        if (claims.Count == 0) store.Delete(key);
-        else store.SetText(key, Game.Own<WireJson>().Write(new PendingClaimEnvelope { request = claims[0], requests = claims }));
+        if (claims.Count == 0)
+            store.Delete(key);
+        else
+            store.SetText(
+                key,
+                Game.Own<WireJson>().Write(new PendingClaimEnvelope { request = claims[0], requests = claims })
+            );
         store.Flush();
     }
 
     /// <summary>Null for what isn't there or can't be read, and for everybody who isn't signed in.</summary>
-    static T? Read<T>(string key) where T : class
+    static T? Read<T>(string key)
+        where T : class
     {
         string text = Uid.Length == 0 ? "" : Game.Find<KeyValueStore>()?.GetText(key) ?? "";
-        try { return string.IsNullOrWhiteSpace(text) ? null : Game.Own<WireJson>().Read<T>(text); }
-        catch (WireJsonException) { return null; }
+        try
+        {
+            return string.IsNullOrWhiteSpace(text) ? null : Game.Own<WireJson>().Read<T>(text);
+        }
+        catch (WireJsonException)
+        {
+            return null;
+        }
     }
 
-    static string KeyOf(string prefix, string uid, string id) => $"{prefix}{uid}.{Convert.ToBase64String(Encoding.UTF8.GetBytes(id)).TrimEnd('=').Replace('+', '-').Replace('/', '_')}";
+    static string KeyOf(string prefix, string uid, string id) =>
+        $"{prefix}{uid}."
+        + $"{Convert.ToBase64String(Encoding.UTF8.GetBytes(id)).TrimEnd('=').Replace('+', '-').Replace('/', '_')}";
 
     sealed class PendingClaimEnvelope
     {
@@ -176,7 +258,8 @@ public static class ChallengeChapterProgressService
 
     sealed class ChapterCache(ChallengeChapterProgressDto known)
     {
-        public int maxLevel = 1, totalFloors = 1;
+        public int maxLevel = 1,
+            totalFloors = 1;
         public ChallengeChapterProgressDto progress = known;
         public Task<ChallengeChapterProgressDto>? loadTask;
         public bool loadedFromServer;

@@ -5,18 +5,34 @@ using Engine;
 using Entry = DungeonEntryUiDataProvider;
 
 /// <summary>
-/// The gate tells what waits behind it: the stage, how deep somebody ever came there, how strong he should be, and what it costs. He
-/// may put in more, and go back to earlier stages once they are open. It spends nothing itself.
+/// The gate tells what waits behind it: the stage, how deep somebody ever came there, how strong he should be, and what
+/// it costs. He may put in more, and go back to earlier stages once they are open. It spends nothing itself.
 /// </summary>
 public sealed class DungeonEnterPopupUI : PopupUI
 {
     const int ReqStageNumberForX2Unlock = 3;
-    const float HudFadeSeconds = 0.2f, SlideSeconds = 0.35f, RiseSeconds = 0.2f, Rise = 40, HopSeconds = 0.3f, HopHeight = 90, LightSeconds = 0.25f;
+    const float HudFadeSeconds = 0.2f,
+        SlideSeconds = 0.35f,
+        RiseSeconds = 0.2f,
+        Rise = 40,
+        HopSeconds = 0.3f,
+        HopHeight = 90,
+        LightSeconds = 0.25f;
 
     static readonly IReadOnlyList<int> _multipliers = [1, 2, 4];
 
-    public required Text stageNameText, surviveFloorText, battleScoreText, rewardMultipleText, enterCostText, ownPower;
-    public required Button enterButton, stageArrowLeftButton, stageArrowRightButton, multiplierArrowLeftButton, multiplierArrowRightButton, boostButton;
+    public required Text stageNameText,
+        surviveFloorText,
+        battleScoreText,
+        rewardMultipleText,
+        enterCostText,
+        ownPower;
+    public required Button enterButton,
+        stageArrowLeftButton,
+        stageArrowRightButton,
+        multiplierArrowLeftButton,
+        multiplierArrowRightButton,
+        boostButton;
 
     /// <summary>Says that an old stage pays less, in place of the best floor.</summary>
     public required Box rewardAlertRoot;
@@ -24,7 +40,8 @@ public sealed class DungeonEnterPopupUI : PopupUI
 
     /// <summary>Over a multiplier that is still locked.</summary>
     public required Box coverX2;
-    public required Text requireX2Text, requireX4Text;
+    public required Text requireX2Text,
+        requireX4Text;
 
     /// <summary>The world behind the arch, and the hero before it.</summary>
     public required Image place;
@@ -33,11 +50,17 @@ public sealed class DungeonEnterPopupUI : PopupUI
     /// <summary>One for each floor, lit as far as somebody came.</summary>
     public required Box stairs;
     public required Image flag;
-    public required Picture litStair, darkStair, better, worse;
+    public required Picture litStair,
+        darkStair,
+        better,
+        worse;
     public required Image compared;
-    public required Color enoughPower, tooLittlePower, lockedPrice;
+    public required Color enoughPower,
+        tooLittlePower,
+        lockedPrice;
 
-    public required Box wall, below;
+    public required Box wall,
+        below;
 
     /// <summary>Grows over all when he goes in.</summary>
     public required Image light;
@@ -48,9 +71,13 @@ public sealed class DungeonEnterPopupUI : PopupUI
     Action<int>? _onConfirmEnter;
     Action? _onRequestEmbeddedClose;
     Action<StageType, int>? _onFocusEmbeddedStage;
-    int _multiplierSelectedIndex, _previewStageIndex = -1;
-    bool _embeddedInStageSelectPopup, _confirmedEnter, _goesIn;
-    Routine? _membershipSyncRoutine, _sliding;
+    int _multiplierSelectedIndex,
+        _previewStageIndex = -1;
+    bool _embeddedInStageSelectPopup,
+        _confirmedEnter,
+        _goesIn;
+    Routine? _membershipSyncRoutine,
+        _sliding;
     Image[] _stairs = [];
 
     /// <summary>The stage that is shown, counted through from 0.</summary>
@@ -58,10 +85,13 @@ public sealed class DungeonEnterPopupUI : PopupUI
 
     int Multiplier => _multipliers[_multiplierSelectedIndex];
 
-    /// <param name="onConfirmEnter">Called with the multiplier before it closes. Which stage it is, stands in the save.</param>
+    /// <param name="onConfirmEnter">
+    /// Called with the multiplier before it closes. Which stage it is, stands in the save.
+    /// </param>
     public void OpenForDungeonEntry(Action<int>? onConfirmEnter)
     {
-        if (IsOpen) return;
+        if (IsOpen)
+            return;
         Begin(onConfirmEnter);
         Open();
     }
@@ -70,7 +100,11 @@ public sealed class DungeonEnterPopupUI : PopupUI
     /// <param name="onFocusStage">Told which stage is shown, whenever that changes.</param>
     public void OpenEmbedded(Action<int>? onConfirmEnter, Action? onRequestClose, Action<StageType, int>? onFocusStage)
     {
-        (_embeddedInStageSelectPopup, _onRequestEmbeddedClose, _onFocusEmbeddedStage) = (true, onRequestClose, onFocusStage);
+        (_embeddedInStageSelectPopup, _onRequestEmbeddedClose, _onFocusEmbeddedStage) = (
+            true,
+            onRequestClose,
+            onFocusStage
+        );
         Begin(onConfirmEnter);
         Object.IsOn = true;
         Object.Place = int.MaxValue;
@@ -85,21 +119,31 @@ public sealed class DungeonEnterPopupUI : PopupUI
 
     public void NotifyEmbeddedParentOpened()
     {
-        if (_embeddedInStageSelectPopup) RefreshWithMemberships();
+        if (_embeddedInStageSelectPopup)
+            RefreshWithMemberships();
     }
 
     public void CloseEmbedded(bool confirmedEnter)
     {
         _membershipSyncRoutine?.Stop();
-        if (!confirmedEnter) Entry.ClearNormalStageSelection(saveImmediately: true);
-        (_confirmedEnter, _embeddedInStageSelectPopup, _onConfirmEnter, _onRequestEmbeddedClose, _onFocusEmbeddedStage) = (false, false, null, null, null);
+        if (!confirmedEnter)
+            Entry.ClearNormalStageSelection(saveImmediately: true);
+        (
+            _confirmedEnter,
+            _embeddedInStageSelectPopup,
+            _onConfirmEnter,
+            _onRequestEmbeddedClose,
+            _onFocusEmbeddedStage
+        ) = (false, false, null, null, null);
         Object.IsOn = false;
     }
 
     public override void Close()
     {
-        if (_embeddedInStageSelectPopup) _onRequestEmbeddedClose?.Invoke();
-        else base.Close();
+        if (_embeddedInStageSelectPopup)
+            _onRequestEmbeddedClose?.Invoke();
+        else
+            base.Close();
     }
 
     public override IEnumerator OpenSequence()
@@ -125,7 +169,8 @@ public sealed class DungeonEnterPopupUI : PopupUI
         if (!_confirmedEnter)
         {
             Entry.ClearNormalStageSelection(saveImmediately: true);
-            if (GameManager.InstanceOrNone is { CurrentState: GameManager.GameState.Camp }) FixedCanvasManager.InstanceOrNone?.FadeCanvasTo(1, HudFadeSeconds);
+            if (GameManager.InstanceOrNone is { CurrentState: GameManager.GameState.Camp })
+                FixedCanvasManager.InstanceOrNone?.FadeCanvasTo(1, HudFadeSeconds);
         }
         (_confirmedEnter, _onConfirmEnter) = (false, null);
         PopupCanvasManager.InstanceOrNone?.MarkDungeonEnterPopupClosed();
@@ -136,11 +181,20 @@ public sealed class DungeonEnterPopupUI : PopupUI
     protected override IEnumerator PlayOpenAnimation()
     {
         light.Object.IsOn = _goesIn = false;
-        if (hero.Object.Get<Box>() is { } standing) standing.Shift = default;
+        if (hero.Object.Get<Box>() is { } standing)
+            standing.Shift = default;
         wall.Object.LocalScale = new(0.96f);
         wall.Object.ScaleTo(1, scaleInDuration).With(Ease.OutCubic).InRealTime();
         below.Shift = new(0, -Rise);
-        Game.Tweens.ValueTo(below, () => below.Shift.Y, height => below.Shift = new(0, height), 0, RiseSeconds + contentFadeInDuration).With(Ease.OutCubic).InRealTime();
+        Game.Tweens.ValueTo(
+                below,
+                () => below.Shift.Y,
+                height => below.Shift = new(0, height),
+                0,
+                RiseSeconds + contentFadeInDuration
+            )
+            .With(Ease.OutCubic)
+            .InRealTime();
         yield return base.PlayOpenAnimation();
     }
 
@@ -148,7 +202,11 @@ public sealed class DungeonEnterPopupUI : PopupUI
     {
         if (_goesIn)
         {
-            if (hero.Object.Get<Box>() is { } hopping) Game.Tweens.Run(hopping, HopSeconds, part => hopping.Shift = new(step.X * part, step.Y * part + HopHeight * 4 * part * (1 - part))).InRealTime();
+            if (hero.Object.Get<Box>() is { } hopping)
+                Game.Tweens.Run(hopping, HopSeconds, part =>
+                        hopping.Shift = new(step.X * part, step.Y * part + HopHeight * 4 * part * (1 - part))
+                    )
+                    .InRealTime();
             yield return Wait.RealSeconds(HopSeconds - LightSeconds / 2);
             (light.Object.IsOn, light.Object.LocalScale) = (true, new(0.1f));
             yield return light.Object.ScaleTo(1, LightSeconds).With(Ease.InCubic).InRealTime();
@@ -162,23 +220,37 @@ public sealed class DungeonEnterPopupUI : PopupUI
         (_onConfirmEnter, _confirmedEnter) = (onConfirmEnter, false);
         Entry.ClearNormalStageSelection(saveImmediately: false);
         _previewStageIndex = Entry.GetFrontierNormalStageIndex();
-        if (GameManager.InstanceOrNone?.ActivePlayer?.Renderer?.picture is { } look) hero.picture = look;
+        if (GameManager.InstanceOrNone?.ActivePlayer?.Renderer?.picture is { } look)
+            hero.picture = look;
         Refresh();
     }
 
     void Refresh()
     {
-        int frontier = Entry.GetFrontierNormalStageIndex(), first = Entry.GetMinPreviewNormalStageIndex();
+        int frontier = Entry.GetFrontierNormalStageIndex(),
+            first = Entry.GetMinPreviewNormalStageIndex();
         int shown = _previewStageIndex = Math.Clamp(_previewStageIndex, Math.Min(first, frontier), frontier);
         if (!Entry.TryGetStagePreviewDisplay(shown, out StageType stage, out int order, out string roman))
-            (stage, order, roman) = (Entry.GetUpcomingStage(), Entry.GetDisplayStageOrder(Entry.GetUpcomingStage()), Entry.GetDisplayRepeatCycleRoman(Entry.GetUpcomingStage()));
+            (stage, order, roman) = (
+                Entry.GetUpcomingStage(),
+                Entry.GetDisplayStageOrder(Entry.GetUpcomingStage()),
+                Entry.GetDisplayRepeatCycleRoman(Entry.GetUpcomingStage())
+            );
         _onFocusEmbeddedStage?.Invoke(stage, shown);
         stageNameText.WriteBy(() => Entry.GetLocalizedChapterTitleLine(stage, order, roman));
-        place.picture = Game.Of<Content>().All<PlaceLook>().FirstOrDefault(look => look.stage == stage && look.onMap is not null)?.onMap ?? place.picture;
-        bool canChoose = Entry.IsLegacyStageNavigationUnlocked(), isOld = canChoose && Entry.IsLegacyStageReplay(shown);
+        place.picture = Game.Of<Content>()
+            .All<PlaceLook>()
+            .FirstOrDefault(look => look.stage == stage && look.onMap is not null)
+            ?.onMap
+            ?? place.picture;
+        bool canChoose = Entry.IsLegacyStageNavigationUnlocked(),
+            isOld = canChoose && Entry.IsLegacyStageReplay(shown);
         ShowBest(Entry.GetHighestSurviveFloorForStageAtIndex(stage, shown), isOld);
         ShowPower(Entry.GetRecommendedCombatPowerForStageIndex(shown));
-        (stageArrowLeftButton.Object.IsOn, stageArrowRightButton.Object.IsOn) = (canChoose && shown > first, canChoose && shown < frontier);
+        (stageArrowLeftButton.Object.IsOn, stageArrowRightButton.Object.IsOn) = (
+            canChoose && shown > first,
+            canChoose && shown < frontier
+        );
         ShowStake();
         boostButton.Object.IsOn = SaveLoadDataManager.InstanceOrNone is not { IsHeroPickUpTutorialDone: false };
     }
@@ -191,13 +263,17 @@ public sealed class DungeonEnterPopupUI : PopupUI
             stairs.Object.GetAllInChildren(all);
             _stairs = [.. all];
         }
-        for (int i = 0; i < _stairs.Length; i++) _stairs[i].picture = i < floor ? litStair : darkStair;
+        for (int i = 0; i < _stairs.Length; i++)
+            _stairs[i].picture = i < floor ? litStair : darkStair;
         // On the last one stands the crown.
         flag.Object.IsOn = floor > 0 && floor < _stairs.Length;
-        if (flag.Object.IsOn && flag.Object.Get<Box>() is { } mark) mark.Shift = _stairs[floor - 1].Object.LocalPosition - _stairs[0].Object.LocalPosition;
+        if (flag.Object.IsOn && flag.Object.Get<Box>() is { } mark)
+            mark.Shift = _stairs[floor - 1].Object.LocalPosition - _stairs[0].Object.LocalPosition;
         (surviveFloorText.Object.IsOn, rewardAlertRoot.Object.IsOn) = (!isOld, isOld);
-        if (floor > 0) surviveFloorText.WriteBy(() => Entry.GetLocalizedMaxSurvivalFloorLine(floor));
-        else surviveFloorText.Show("entry.best_none");
+        if (floor > 0)
+            surviveFloorText.WriteBy(() => Entry.GetLocalizedMaxSurvivalFloorLine(floor));
+        else
+            surviveFloorText.Show("entry.best_none");
         rewardAlertText.WriteBy(Entry.GetLocalizedPrevStageRewardReducedLine);
     }
 
@@ -205,7 +281,8 @@ public sealed class DungeonEnterPopupUI : PopupUI
     void ShowPower(int recommended)
     {
         battleScoreText.Value = CombatPowerDisplayFormat.Format(recommended);
-        bool isKnown = CombatPowerSnapshots.TryRoundActiveCombatPower(out int own), isEnough = own >= recommended;
+        bool isKnown = CombatPowerSnapshots.TryRoundActiveCombatPower(out int own),
+            isEnough = own >= recommended;
         ownPower.Value = isKnown ? CombatPowerDisplayFormat.Format(own) : "";
         ownPower.color = isEnough ? enoughPower : tooLittlePower;
         (compared.picture, compared.IsOn) = (isEnough ? better : worse, isKnown);
@@ -216,22 +293,32 @@ public sealed class DungeonEnterPopupUI : PopupUI
         int multiplier = Multiplier;
         rewardMultipleText.Value = $"x{multiplier}";
         enterCostText.Show("entry.enter", Entry.GetSatietyCost(multiplier));
-        bool isLocked = !Entry.IsUnlocked(multiplier), isStageCleared = Entry.IsNormalStage3ClearedForEntryMultiplier();
+        bool isLocked = !Entry.IsUnlocked(multiplier),
+            isStageCleared = Entry.IsNormalStage3ClearedForEntryMultiplier();
         (enterButton.isPressable, enterCostText.color) = (!isLocked, isLocked ? lockedPrice : null);
         ShowArrow(multiplierArrowLeftButton, _multiplierSelectedIndex > 0);
         ShowArrow(multiplierArrowRightButton, _multiplierSelectedIndex < _multipliers.Count - 1);
         coverX2.Object.IsOn = isLocked;
-        (requireX2Text.Object.IsOn, requireX4Text.Object.IsOn) = (isLocked && multiplier == 2, isLocked && multiplier == 4);
+        (requireX2Text.Object.IsOn, requireX4Text.Object.IsOn) = (
+            isLocked && multiplier == 2,
+            isLocked && multiplier == 4
+        );
         requireX2Text.WriteBy(static () => Entry.GetLocalizedReqStageClearLine(ReqStageNumberForX2Unlock));
         // What is met is told no more: it would read as if it were still missing.
-        requireX4Text.WriteBy(() => isStageCleared ? Entry.GetLocalizedReqMembershipLine() : $"{Entry.GetLocalizedReqStageClearLine(ReqStageNumberForX2Unlock)}\n{Entry.GetLocalizedReqMembershipLine()}");
+        requireX4Text.WriteBy(() =>
+            isStageCleared
+                ? Entry.GetLocalizedReqMembershipLine()
+                : $"{Entry.GetLocalizedReqStageClearLine(ReqStageNumberForX2Unlock)}\n"
+                    + $"{Entry.GetLocalizedReqMembershipLine()}"
+        );
     }
 
     /// <summary>One that leads nowhere is pale.</summary>
     internal static void ShowArrow(Button arrow, bool isOpen)
     {
         arrow.isPressable = isOpen;
-        if (arrow.Object.Get<Image>() is { } sign) sign.tint = Color.White.WithAlpha(isOpen ? 1 : 0.3f);
+        if (arrow.Object.Get<Image>() is { } sign)
+            sign.tint = Color.White.WithAlpha(isOpen ? 1 : 0.3f);
     }
 
     /// <summary>A membership that was just bought opens the highest stake without another opening.</summary>
@@ -244,7 +331,8 @@ public sealed class DungeonEnterPopupUI : PopupUI
         IEnumerator Co_Sync(ShopManager shop)
         {
             Task known = shop.SyncMembershipFromCloudAsync(force: false);
-            while (!known.IsCompleted) yield return null;
+            while (!known.IsCompleted)
+                yield return null;
             Refresh();
         }
     }
@@ -258,7 +346,12 @@ public sealed class DungeonEnterPopupUI : PopupUI
     void ShowStage(int by)
     {
         int next = _previewStageIndex + by;
-        if (!Entry.IsLegacyStageNavigationUnlocked() || next < Entry.GetMinPreviewNormalStageIndex() || next > Entry.GetFrontierNormalStageIndex()) return;
+        if (
+            !Entry.IsLegacyStageNavigationUnlocked()
+            || next < Entry.GetMinPreviewNormalStageIndex()
+            || next > Entry.GetFrontierNormalStageIndex()
+        )
+            return;
         _previewStageIndex = next;
         _sliding?.Stop();
         _sliding = Run(Co_Slide(by));
@@ -267,7 +360,8 @@ public sealed class DungeonEnterPopupUI : PopupUI
     /// <summary>Half out, another place, and half in from the other side.</summary>
     IEnumerator Co_Slide(int by)
     {
-        if (place.Object.Get<Box>() is not { } moved) yield break;
+        if (place.Object.Get<Box>() is not { } moved)
+            yield break;
         float away = moved.Size.X * 1.2f * by;
         try
         {
@@ -275,17 +369,26 @@ public sealed class DungeonEnterPopupUI : PopupUI
             RefreshWithMemberships();
             yield return Slide(away, 0).With(Ease.OutCubic);
         }
-        finally { moved.Shift = default; }
+        finally
+        {
+            moved.Shift = default;
+        }
 
-        Tween Slide(float from, float to) => Game.Tweens.Run(moved, SlideSeconds / 2, part => moved.Shift = new(float.Lerp(from, to, part), 0)).InRealTime();
+        Tween Slide(float from, float to) =>
+            Game
+                .Tweens.Run(moved, SlideSeconds / 2, part => moved.Shift = new(float.Lerp(from, to, part), 0))
+                .InRealTime();
     }
 
     void Enter()
     {
         int multiplier = Multiplier;
-        if (!Entry.IsUnlocked(multiplier) || !_embeddedInStageSelectPopup && !IsOpen) return;
-        if (_previewStageIndex == Entry.GetFrontierNormalStageIndex()) Entry.ClearNormalStageSelection(saveImmediately: true);
-        else Entry.TrySelectNormalStage(_previewStageIndex, saveImmediately: true);
+        if (!Entry.IsUnlocked(multiplier) || !_embeddedInStageSelectPopup && !IsOpen)
+            return;
+        if (_previewStageIndex == Entry.GetFrontierNormalStageIndex())
+            Entry.ClearNormalStageSelection(saveImmediately: true);
+        else
+            Entry.TrySelectNormalStage(_previewStageIndex, saveImmediately: true);
         GameManager.InstanceOrNone?.SetRunEntryRewardScale(Entry.GetRewardScaleForStageIndex(_previewStageIndex));
         _goesIn = UserCurrencyManager.InstanceOrNone?.Satiety >= Entry.GetSatietyCost(multiplier);
         _confirmedEnter = true;

@@ -6,36 +6,63 @@ using Engine;
 public static partial class DungeonEntryUiDataProvider
 {
     static readonly IReadOnlyList<(int Value, string Numeral)> _numerals =
-        [(1000, "M"), (900, "CM"), (500, "D"), (400, "CD"), (100, "C"), (90, "XC"), (50, "L"), (40, "XL"), (10, "X"), (9, "IX"), (5, "V"), (4, "IV"), (1, "I")];
+    [
+        (1000, "M"),
+        (900, "CM"),
+        (500, "D"),
+        (400, "CD"),
+        (100, "C"),
+        (90, "XC"),
+        (50, "L"),
+        (40, "XL"),
+        (10, "X"),
+        (9, "IX"),
+        (5, "V"),
+        (4, "IV"),
+        (1, "I"),
+    ];
 
     public static string GetStageDisplayName(StageType stageType) => StageNames.Of(stageType).Fallback;
 
-    public static string GetLocalizedStageName(StageType stage) => StageNames.Of(stage) is var (key, fallback) ? Find(key) ?? fallback : "";
+    public static string GetLocalizedStageName(StageType stage) =>
+        StageNames.Of(stage) is var (key, fallback) ? Find(key) ?? fallback : "";
 
     /// <summary>Its number, its name, and how often it has come by now.</summary>
-    public static string GetLocalizedChapterTitleLine(StageType stage, int chapterOrder, string? repeatCycleRoman) => TitleLine(stage, $"{chapterOrder}", repeatCycleRoman);
+    public static string GetLocalizedChapterTitleLine(StageType stage, int chapterOrder, string? repeatCycleRoman) =>
+        TitleLine(stage, $"{chapterOrder}", repeatCycleRoman);
 
-    public static string GetLocalizedMaxSurvivalFloorLine(int bestFloor) => Game.Of<Texts>().Format("UI_MaxSurvivalFloor_Format", Math.Max(0, bestFloor));
-    public static string GetLocalizedRecommendedCombatPowerLine(int combatPower) => $"{Game.Of<Texts>().Get("UI_RecommendedCP")}: {CombatPowerDisplayFormat.Format(Math.Max(0, combatPower))}";
-    public static string GetLocalizedReqStageClearLine(int stageNumber) => Game.Of<Texts>().Format("UI_ReqStageClear_Info", stageNumber);
+    public static string GetLocalizedMaxSurvivalFloorLine(int bestFloor) =>
+        Game.Of<Texts>().Format("UI_MaxSurvivalFloor_Format", Math.Max(0, bestFloor));
+
+    public static string GetLocalizedRecommendedCombatPowerLine(int combatPower) =>
+        $"{Game.Of<Texts>().Get("UI_RecommendedCP")}: {CombatPowerDisplayFormat.Format(Math.Max(0, combatPower))}";
+
+    public static string GetLocalizedReqStageClearLine(int stageNumber) =>
+        Game.Of<Texts>().Format("UI_ReqStageClear_Info", stageNumber);
+
     public static string GetLocalizedReqMembershipLine() => Game.Of<Texts>().Get("UI_ReqMembership_Info");
-    public static string GetLocalizedPrevStageRewardReducedLine() => Game.Of<Texts>().Get("UI_Desc_PrevStageRewardReduced");
+
+    public static string GetLocalizedPrevStageRewardReducedLine() =>
+        Game.Of<Texts>().Get("UI_Desc_PrevStageRewardReduced");
+
     public static string GetLocalizedPastStageReward50Line() => Game.Of<Texts>().Get("UI_Desc_PastStageReward_50");
 
     // Special modes.
 
-    public static string GetLocalizedSpecialDungeonTitle(GameModeType mode) => mode switch
-    {
-        GameModeType.Classic => Game.Of<Texts>().Get("UI_Mode_Challenge"),
-        GameModeType.GoldenGhoul => GetLocalizedStageName(StageType.GoldenGhoul),
-        GameModeType.Stardust => GetLocalizedStageName(StageType.Stardust),
-        GameModeType.StoneDaily => GetLocalizedStageName(StageType.StoneDaily),
-        _ => $"{mode}",
-    };
+    public static string GetLocalizedSpecialDungeonTitle(GameModeType mode) =>
+        mode switch
+        {
+            GameModeType.Classic => Game.Of<Texts>().Get("UI_Mode_Challenge"),
+            GameModeType.GoldenGhoul => GetLocalizedStageName(StageType.GoldenGhoul),
+            GameModeType.Stardust => GetLocalizedStageName(StageType.Stardust),
+            GameModeType.StoneDaily => GetLocalizedStageName(StageType.StoneDaily),
+            _ => $"{mode}",
+        };
 
     public static string GetLocalizedSpecialDungeonLevelLine(GameModeType mode)
     {
-        if (mode == GameModeType.StoneDaily) return $"B{HiddenMineLocalState.DisplayFloor}F";
+        if (mode == GameModeType.StoneDaily)
+            return $"B{HiddenMineLocalState.DisplayFloor}F";
         int level = Math.Max(1, EventModeData.GetModeLevel(mode));
         return Game.Of<Texts>().Format("UI_ChallengeStage_Name", level);
     }
@@ -47,9 +74,17 @@ public static partial class DungeonEntryUiDataProvider
 
     public static string ResolveCurrentStageClearQuestLocalizationKey()
     {
-        if (Save is not { CurrentGameMode: GameModeType.Normal or GameModeType.Tutorial } save || GameManager.InstanceOrNone is { CurrentState: GameManager.GameState.Tutorial }) return "";
-        if (TryGetUpcomingCampaignStageContext(out _, out _, out StageSetting? setting)) return StageNames.QuestOf(setting.stageType);
-        bool isAtHome = GameManager.InstanceOrNone is { CurrentState: GameManager.GameState.Camp or GameManager.GameState.KarmaShop } || save.CurrentStage is StageType.None or StageType.Tutorial or StageType.Camp;
+        if (
+            Save is not { CurrentGameMode: GameModeType.Normal or GameModeType.Tutorial } save
+            || GameManager.InstanceOrNone is { CurrentState: GameManager.GameState.Tutorial }
+        )
+            return "";
+        if (TryGetUpcomingCampaignStageContext(out _, out _, out StageSetting? setting))
+            return StageNames.QuestOf(setting.stageType);
+        bool isAtHome =
+            GameManager.InstanceOrNone
+                is { CurrentState: GameManager.GameState.Camp or GameManager.GameState.KarmaShop }
+            || save.CurrentStage is StageType.None or StageType.Tutorial or StageType.Camp;
         return StageNames.QuestOf(isAtHome ? GetUpcomingStage() : save.CurrentStage);
     }
 
@@ -59,58 +94,106 @@ public static partial class DungeonEntryUiDataProvider
     public static bool TryGetCampaignCampStageDisplay(out string title, out int bestFloor)
     {
         (title, bestFloor) = ("", 0);
-        if (!TryGetUpcomingCampaignStageContext(out CampaignStageRoute? route, out CampaignChapterDefinition? chapter, out StageSetting? setting)) return false;
+        if (
+            !TryGetUpcomingCampaignStageContext(
+                out CampaignStageRoute? route,
+                out CampaignChapterDefinition? chapter,
+                out StageSetting? setting
+            )
+        )
+            return false;
         (title, bestFloor) = (GetLocalizedCampaignStageTitleLine(chapter, route, setting), BestFloorOf(route, setting));
         return true;
     }
 
-    public static string GetLocalizedCampaignStageTitleLine(CampaignChapterDefinition? chapter, CampaignStageRoute? route, StageSetting? setting)
+    public static string GetLocalizedCampaignStageTitleLine(
+        CampaignChapterDefinition? chapter,
+        CampaignStageRoute? route,
+        StageSetting? setting
+    )
     {
-        if (chapter is null || route is not { IsValid: true }) return "";
-        string order = route.difficulty == CampaignDifficulty.Hard ? $"H{route.stageIndex + 1}" : $"{route.stageIndex + 1}";
+        if (chapter is null || route is not { IsValid: true })
+            return "";
+        string order =
+            route.difficulty == CampaignDifficulty.Hard ? $"H{route.stageIndex + 1}" : $"{route.stageIndex + 1}";
         StageType stage = setting?.stageType ?? StageType.None;
-        string roman = ToRomanNumeral(GetCampaignStageRepeatCycleOneBased(chapter, route.difficulty, route.stageIndex, stage));
-        return chapter.GetStageNode(route.difficulty, route.stageIndex) is { displayNameOverride: var own } && !string.IsNullOrWhiteSpace(own) ? $"{order}. {own} {roman}" : TitleLine(stage, order, roman);
+        string roman = ToRomanNumeral(
+            GetCampaignStageRepeatCycleOneBased(chapter, route.difficulty, route.stageIndex, stage)
+        );
+        return
+            chapter.GetStageNode(route.difficulty, route.stageIndex) is { displayNameOverride: var own }
+            && !string.IsNullOrWhiteSpace(own)
+            ? $"{order}. {own} {roman}"
+            : TitleLine(stage, order, roman);
     }
 
-    /// <summary>Texts are there from the start, and labels that were filled once follow the language by themselves.</summary>
+    /// <summary>
+    /// Texts are there from the start, and labels that were filled once follow the language by themselves.
+    /// </summary>
     public static void RunWhenLocalizationReady(Action? callback) => callback?.Invoke();
 
-    static bool TryGetUpcomingCampaignStageContext([NotNullWhen(true)] out CampaignStageRoute? route, [NotNullWhen(true)] out CampaignChapterDefinition? chapter, [NotNullWhen(true)] out StageSetting? setting)
+    static bool TryGetUpcomingCampaignStageContext(
+        [NotNullWhen(true)] out CampaignStageRoute? route,
+        [NotNullWhen(true)] out CampaignChapterDefinition? chapter,
+        [NotNullWhen(true)] out StageSetting? setting
+    )
     {
         (route, chapter, setting) = (null, null, null);
-        return CampaignProgressService.IsStageSelectionUnlocked() && Save?.CurrentGameMode == GameModeType.Normal && Stages?.CampaignCatalog is { } catalog
-            && CampaignProgressService.TryResolveCampDisplayRoute(catalog, out route) && catalog.TryResolve(route, out chapter, out setting) && chapter is not null;
+        return CampaignProgressService.IsStageSelectionUnlocked()
+            && Save?.CurrentGameMode == GameModeType.Normal
+            && Stages?.CampaignCatalog is { } catalog
+            && CampaignProgressService.TryResolveCampDisplayRoute(catalog, out route)
+            && catalog.TryResolve(route, out chapter, out setting)
+            && chapter is not null;
     }
 
     /// <summary>How often that place was met in the chapter by then.</summary>
-    static int GetCampaignStageRepeatCycleOneBased(CampaignChapterDefinition chapter, CampaignDifficulty difficulty, int stageIndex, StageType stageType)
+    static int GetCampaignStageRepeatCycleOneBased(
+        CampaignChapterDefinition chapter,
+        CampaignDifficulty difficulty,
+        int stageIndex,
+        StageType stageType
+    )
     {
-        if (stageType == StageType.None) return stageIndex / StagesOfCycle + 1;
+        if (stageType == StageType.None)
+            return stageIndex / StagesOfCycle + 1;
         int times = 0;
         for (int stage = 0; stage <= stageIndex; stage++)
-            if (chapter.TryGetStageSetting(difficulty, stage, out StageSetting? setting) && setting.stageType == stageType) times++;
+            if (
+                chapter.TryGetStageSetting(difficulty, stage, out StageSetting? setting)
+                && setting.stageType == stageType
+            )
+                times++;
         return Math.Max(1, times);
     }
 
     static string TitleLine(StageType stage, string order, string? roman)
     {
-        if (stage == StageType.Tutorial) return "0. " + GetLocalizedStageName(stage);
-        if (string.IsNullOrEmpty(roman)) roman = "I";
+        if (stage == StageType.Tutorial)
+            return "0. " + GetLocalizedStageName(stage);
+        if (string.IsNullOrEmpty(roman))
+            roman = "I";
         return Find(StageNames.FormatOf(stage), order, roman) ?? $"{order}. {GetLocalizedStageName(stage)} {roman}";
     }
 
     static string ToRomanNumeral(int value)
     {
-        if (value < 1) return "";
-        if (value > 3999) return value.ToString(CultureInfo.InvariantCulture);
+        if (value < 1)
+            return "";
+        if (value > 3999)
+            return value.ToString(CultureInfo.InvariantCulture);
         string text = "";
         foreach ((int step, string numeral) in _numerals)
-            for (; value >= step; value -= step) text += numeral;
+            for (; value >= step; value -= step)
+                text += numeral;
         return text;
     }
 
     /// <summary>Null when there is no such text.</summary>
     static string? Find(string? key, params ReadOnlySpan<object?> values) =>
-        !string.IsNullOrEmpty(key) && Game.Find<Texts>() is { } texts && texts.Find(key) is { Length: > 0 } known ? values.Length > 0 ? texts.Format(key, values) : known : null;
+        !string.IsNullOrEmpty(key) && Game.Find<Texts>() is { } texts && texts.Find(key) is { Length: > 0 } known
+            ? values.Length > 0
+                ? texts.Format(key, values)
+                : known
+            : null;
 }

@@ -1,14 +1,16 @@
 /// <summary>
-/// What the entry to a stage shows: which one it is, how far somebody came there, what it costs and what it pays. What it says in
-/// words stands in the other file.
+/// What the entry to a stage shows: which one it is, how far somebody came there, what it costs and what it pays. What
+/// it says in words stands in the other file.
 /// </summary>
 public static partial class DungeonEntryUiDataProvider
 {
     public const string OxStringTableName = "OxStringTable";
-    public const int LegacyStageNavigationUnlockHnsc = 9, FullRewardPreviousStageCount = 5;
+    public const int LegacyStageNavigationUnlockHnsc = 9,
+        FullRewardPreviousStageCount = 5;
     public const float LegacyStageRewardScale = 0.5f;
 
-    const int StagesOfCycle = 10, ClearedForMore = 2;
+    const int StagesOfCycle = 10,
+        ClearedForMore = 2;
 
     static StageManager? Stages => StageManager.InstanceOrNone;
     static SaveLoadDataManager? Save => SaveLoadDataManager.InstanceOrNone;
@@ -20,7 +22,9 @@ public static partial class DungeonEntryUiDataProvider
     // The stages of the normal mode, counted through from 0.
 
     public static StageType GetUpcomingStage() => Stages?.GetUpcomingRunStartStage() ?? StageType.Prison;
+
     public static int GetUpcomingStageGlobalIndex() => Stages?.GetUpcomingRunStartGlobalIndex() ?? 0;
+
     public static List<int> GetSelectableNormalStageIndices() => Stages?.GetSelectableNormalStageIndices() ?? [];
 
     /// <summary>The next one to be cleared; -1 when there are none.</summary>
@@ -34,21 +38,38 @@ public static partial class DungeonEntryUiDataProvider
     /// <summary>-1 when the choice is left to the game.</summary>
     public static int GetSelectedNormalStageIndexRaw() => Save?.Progress.selectedNormalStageIndex ?? -1;
 
-    public static bool TrySelectNormalStage(int globalStageIndex, bool saveImmediately) => Stages?.TrySetSelectedNormalRunStartStage(globalStageIndex, saveImmediately) == true;
-    public static void ClearNormalStageSelection(bool saveImmediately) => Stages?.ClearSelectedNormalRunStartStage(saveImmediately);
+    public static bool TrySelectNormalStage(int globalStageIndex, bool saveImmediately) =>
+        Stages?.TrySetSelectedNormalRunStartStage(globalStageIndex, saveImmediately) == true;
+
+    public static void ClearNormalStageSelection(bool saveImmediately) =>
+        Stages?.ClearSelectedNormalRunStartStage(saveImmediately);
 
     // What it costs and pays.
 
     public static bool IsLegacyStageNavigationUnlocked() => HighestCleared >= LegacyStageNavigationUnlockHnsc;
 
     /// <summary>It is long behind the player, and pays less.</summary>
-    public static bool IsLegacyStageReplay(int globalStageIndex) => IsLegacyStageNavigationUnlocked() && globalStageIndex >= 0 && globalStageIndex < GetFrontierNormalStageIndex() - FullRewardPreviousStageCount;
+    public static bool IsLegacyStageReplay(int globalStageIndex) =>
+        IsLegacyStageNavigationUnlocked()
+        && globalStageIndex >= 0
+        && globalStageIndex < GetFrontierNormalStageIndex() - FullRewardPreviousStageCount;
 
-    public static float GetRewardScaleForStageIndex(int globalStageIndex) => IsLegacyStageReplay(globalStageIndex) ? LegacyStageRewardScale : 1;
+    public static float GetRewardScaleForStageIndex(int globalStageIndex) =>
+        IsLegacyStageReplay(globalStageIndex) ? LegacyStageRewardScale : 1;
 
     public static bool IsNormalStage3ClearedForEntryMultiplier() => HighestCleared >= ClearedForMore;
+
     public static bool IsX2Unlocked() => IsNormalStage3ClearedForEntryMultiplier();
-    public static bool IsUnlocked(int multiplier) => multiplier switch { 1 => true, 2 => IsX2Unlocked(), 4 => IsX4Unlocked(), _ => false };
+
+    public static bool IsUnlocked(int multiplier) =>
+        multiplier switch
+        {
+            1 => true,
+            2 => IsX2Unlocked(),
+            4 => IsX4Unlocked(),
+            _ => false,
+        };
+
     public static bool IsX4Unlocked() => IsX2Unlocked() && ShopManager.InstanceOrNone is { IsFullnessActive: true };
 
     public static int GetSatietyCost(int multiplier) => BaseSatietyCost * Math.Max(1, multiplier);
@@ -57,45 +78,76 @@ public static partial class DungeonEntryUiDataProvider
 
     /// <param name="chapterOrder">Its number; 0 for the lesson.</param>
     /// <param name="repeatRoman">Empty for the lesson.</param>
-    public static bool TryGetStagePreviewDisplay(int globalStageIndex, out StageType stageType, out int chapterOrder, out string repeatRoman)
+    public static bool TryGetStagePreviewDisplay(
+        int globalStageIndex,
+        out StageType stageType,
+        out int chapterOrder,
+        out string repeatRoman
+    )
     {
         (stageType, chapterOrder, repeatRoman) = (StageType.Prison, 1, "I");
-        if (SettingAt(globalStageIndex) is not { } setting) return false;
+        if (SettingAt(globalStageIndex) is not { } setting)
+            return false;
         stageType = setting.stageType;
-        (chapterOrder, repeatRoman) = stageType == StageType.Tutorial ? (0, "") : (globalStageIndex + (BeginsWithLesson ? 0 : 1), ToRomanNumeral(globalStageIndex / StagesOfCycle + 1));
+        (chapterOrder, repeatRoman) =
+            stageType == StageType.Tutorial
+                ? (0, "")
+                : (globalStageIndex + (BeginsWithLesson ? 0 : 1), ToRomanNumeral(globalStageIndex / StagesOfCycle + 1));
         return true;
     }
 
-    public static int GetRecommendedCombatPowerForStageIndex(int globalStageIndex) => Stages?.CampaignCatalog?.CalculateRecommendedCombatPower(SettingAt(globalStageIndex)) ?? 0;
+    public static int GetRecommendedCombatPowerForStageIndex(int globalStageIndex) =>
+        Stages?.CampaignCatalog?.CalculateRecommendedCombatPower(SettingAt(globalStageIndex)) ?? 0;
 
     /// <summary>Counted from 1; 0 when nobody was there. A cleared stage was seen to its end.</summary>
     public static int GetHighestSurviveFloorForStageAtIndex(StageType stageType, int globalStageIndex)
     {
         int best = Save?.GetLocalBestSurviveFloor1Based(stageType, globalStageIndex) ?? 0;
         // The same stage, when it was entered from the map.
-        if (CampaignProgressService.TryGetSurvivalStageKey(new() { chapterId = StageManager.FirstChapterId, stageIndex = globalStageIndex }, out int key)) best = Math.Max(best, Save?.GetLocalBestSurviveFloor1Based(stageType, key) ?? 0);
+        if (
+            CampaignProgressService.TryGetSurvivalStageKey(
+                new() { chapterId = StageManager.FirstChapterId, stageIndex = globalStageIndex },
+                out int key
+            )
+        )
+            best = Math.Max(best, Save?.GetLocalBestSurviveFloor1Based(stageType, key) ?? 0);
         return WithClear(best, HighestCleared >= globalStageIndex, SettingAt(globalStageIndex));
     }
 
     /// <summary>Of the stage that the next run begins with.</summary>
     public static int GetHighestSurviveFloorForStage(StageType stageType)
     {
-        if (TryGetUpcomingCampaignStageContext(out CampaignStageRoute? route, out _, out StageSetting? setting) && setting.stageType == stageType) return BestFloorOf(route, setting);
+        if (
+            TryGetUpcomingCampaignStageContext(out CampaignStageRoute? route, out _, out StageSetting? setting)
+            && setting.stageType == stageType
+        )
+            return BestFloorOf(route, setting);
         int next = GetUpcomingStageGlobalIndex();
         int? key = Save?.CurrentGameMode == GameModeType.Normal ? next : null;
-        return WithClear(Save?.GetLocalBestSurviveFloor1Based(stageType, key) ?? 0, HighestCleared >= next, Stages?.GetStageSetting(stageType));
+        return WithClear(
+            Save?.GetLocalBestSurviveFloor1Based(stageType, key) ?? 0,
+            HighestCleared >= next,
+            Stages?.GetStageSetting(stageType)
+        );
     }
 
     // The next run.
 
-    public static int GetDisplayStageOrder(StageType stageType) => GetUpcomingStage() == StageType.Tutorial ? 0 : GetUpcomingStageGlobalIndex() + (BeginsWithLesson ? 0 : 1);
-    public static int GetDisplayRepeatCycleOneBased(StageType stageType) => GetUpcomingStageGlobalIndex() / StagesOfCycle + 1;
-    public static string GetDisplayRepeatCycleRoman(StageType stageType) => stageType == StageType.Tutorial ? "" : ToRomanNumeral(GetDisplayRepeatCycleOneBased(stageType));
+    public static int GetDisplayStageOrder(StageType stageType) =>
+        GetUpcomingStage() == StageType.Tutorial ? 0 : GetUpcomingStageGlobalIndex() + (BeginsWithLesson ? 0 : 1);
+
+    public static int GetDisplayRepeatCycleOneBased(StageType stageType) =>
+        GetUpcomingStageGlobalIndex() / StagesOfCycle + 1;
+
+    public static string GetDisplayRepeatCycleRoman(StageType stageType) =>
+        stageType == StageType.Tutorial ? "" : ToRomanNumeral(GetDisplayRepeatCycleOneBased(stageType));
+
     public static int GetDisplayFloorNumber(StageType stageType) => GetDisplayRepeatCycleOneBased(stageType);
 
     // Special modes show their own name in place of a stage's.
 
-    public static bool IsSpecialDungeonHudMode(GameModeType mode) => mode is GameModeType.Classic or GameModeType.GoldenGhoul or GameModeType.Stardust or GameModeType.StoneDaily;
+    public static bool IsSpecialDungeonHudMode(GameModeType mode) =>
+        mode is GameModeType.Classic or GameModeType.GoldenGhoul or GameModeType.Stardust or GameModeType.StoneDaily;
 
     public static bool TryGetCurrentSpecialDungeonHudMode(out GameModeType mode)
     {
@@ -105,10 +157,22 @@ public static partial class DungeonEntryUiDataProvider
 
     static bool BeginsWithLesson => SettingAt(0) is { stageType: StageType.Tutorial };
 
-    static StageSetting? SettingAt(int globalStageIndex) => Stages?.TryGetNormalStageSettingForGlobalIndex(globalStageIndex, out StageSetting? setting) == true ? setting : null;
+    static StageSetting? SettingAt(int globalStageIndex) =>
+        Stages?.TryGetNormalStageSettingForGlobalIndex(globalStageIndex, out StageSetting? setting) == true
+            ? setting
+            : null;
 
-    static int WithClear(int best, bool isCleared, StageSetting? setting) => Math.Max(best, isCleared ? Math.Max(1, setting?.totalFloors ?? 1) : 0);
+    static int WithClear(int best, bool isCleared, StageSetting? setting) =>
+        Math.Max(best, isCleared ? Math.Max(1, setting?.totalFloors ?? 1) : 0);
 
     static int BestFloorOf(CampaignStageRoute route, StageSetting setting) =>
-        WithClear(Save?.GetLocalBestSurviveFloor1Based(setting.stageType, CampaignProgressService.TryGetSurvivalStageKey(route, out int key) ? key : null) ?? 0, CampaignProgressService.IsStageCleared(route), setting);
+        WithClear(
+            Save?.GetLocalBestSurviveFloor1Based(
+                setting.stageType,
+                CampaignProgressService.TryGetSurvivalStageKey(route, out int key) ? key : null
+            )
+                ?? 0,
+            CampaignProgressService.IsStageCleared(route),
+            setting
+        );
 }

@@ -4,11 +4,14 @@ using Engine;
 /// <summary>Names the next stage and how far the player ever came in it. It rises into place.</summary>
 public sealed class DungeonStagePanelController : Component
 {
-    public required Text stageNameText, surviveFloorText;
-    public float tweenDuration = 0.3f, hiddenOffsetY = -20;
+    public required Text stageNameText,
+        surviveFloorText;
+    public float tweenDuration = 0.3f,
+        hiddenOffsetY = -20;
 
     /// <summary>Its height, and that for a stage in which nobody has been yet.</summary>
-    public float height = 216, shortHeight = 144;
+    public float height = 216,
+        shortHeight = 144;
 
     Group Group => Object.Get<Group>() ?? Object.Add(new Group());
     Box? Box => Object.Get<Box>();
@@ -18,7 +21,8 @@ public sealed class DungeonStagePanelController : Component
         int best = ShowNext();
         surviveFloorText.Object.IsOn = best > 0;
         surviveFloorText.WriteBy(() => DungeonEntryUiDataProvider.GetLocalizedMaxSurvivalFloorLine(best));
-        if (Box is { } panel) panel.size.Y = best > 0 ? height : shortHeight;
+        if (Box is { } panel)
+            panel.size.Y = best > 0 ? height : shortHeight;
         Object.IsOn = true;
         Place(0, hiddenOffsetY);
         Move(1, 0, Ease.OutCubic);
@@ -26,7 +30,8 @@ public sealed class DungeonStagePanelController : Component
 
     public void Hide()
     {
-        if (Object.IsOn) Move(0, hiddenOffsetY, Ease.InCubic).OnCompleted(() => Object.IsOn = false);
+        if (Object.IsOn)
+            Move(0, hiddenOffsetY, Ease.InCubic).OnCompleted(() => Object.IsOn = false);
     }
 
     /// <summary>Gives the best floor there.</summary>
@@ -34,11 +39,21 @@ public sealed class DungeonStagePanelController : Component
     {
         if (DungeonEntryUiDataProvider.TryGetCampaignCampStageDisplay(out string title, out int best))
         {
-            stageNameText.WriteBy(() => DungeonEntryUiDataProvider.TryGetCampaignCampStageDisplay(out string now, out _) ? now : title);
+            stageNameText.WriteBy(() =>
+                DungeonEntryUiDataProvider.TryGetCampaignCampStageDisplay(out string now, out _) ? now : title
+            );
             return best;
         }
         int next = DungeonEntryUiDataProvider.GetFrontierNormalStageIndex();
-        if (!DungeonEntryUiDataProvider.TryGetStagePreviewDisplay(next, out StageType stage, out int order, out string roman)) stage = DungeonEntryUiDataProvider.GetUpcomingStage();
+        if (
+            !DungeonEntryUiDataProvider.TryGetStagePreviewDisplay(
+                next,
+                out StageType stage,
+                out int order,
+                out string roman
+            )
+        )
+            stage = DungeonEntryUiDataProvider.GetUpcomingStage();
         stageNameText.WriteBy(() => DungeonEntryUiDataProvider.GetLocalizedChapterTitleLine(stage, order, roman));
         return DungeonEntryUiDataProvider.GetHighestSurviveFloorForStageAtIndex(stage, next);
     }
@@ -53,12 +68,18 @@ public sealed class DungeonStagePanelController : Component
     {
         Game.Tweens.Kill(this);
         (float from, float place) = (Group.alpha, Box?.Shift.Y ?? 0);
-        return Game.Tweens.Run(this, tweenDuration, part => Place(float.Lerp(from, alpha, part), float.Lerp(place, offset, part))).With(ease).InRealTime();
+        return Game
+            .Tweens.Run(this, tweenDuration, part =>
+                Place(float.Lerp(from, alpha, part), float.Lerp(place, offset, part))
+            )
+            .With(ease)
+            .InRealTime();
     }
 
     void Place(float alpha, float offset)
     {
         Group.alpha = alpha;
-        if (Box is { } box) box.Shift = new Vector2(0, offset);
+        if (Box is { } box)
+            box.Shift = new Vector2(0, offset);
     }
 }

@@ -9,8 +9,17 @@ public interface ICampaignBackendClient
     Task<EventSweepResponse> SweepEventAsync(EventSweepRequest request, CancellationToken ct);
     Task<CampaignConfirmClearResponse> ConfirmClearAsync(CampaignConfirmClearRequest request, CancellationToken ct);
     Task<RunRecordDeathV3Response> RecordDeathAsync(CampaignRecordDeathRequest request, CancellationToken ct);
-    Task<CampaignAutoClearStarsResponse> AutoClearStarsAsync(CampaignAutoClearStarsRequest request, CancellationToken ct);
-    Task<CampaignClaimStarRewardsResponse> ClaimStarRewardsAsync(CampaignClaimStarRewardsRequest request, CancellationToken ct);
+    Task<CampaignAutoClearStarsResponse> AutoClearStarsAsync(
+        CampaignAutoClearStarsRequest request,
+        CancellationToken ct
+    );
+    Task<CampaignClaimStarRewardsResponse> ClaimStarRewardsAsync(
+        CampaignClaimStarRewardsRequest request,
+        CancellationToken ct
+    );
     Task<ChallengeChapterProgressResponse> GetChallengeChapterProgressAsync(string? chapterId, CancellationToken ct);
-    Task<ChallengeChapterClaimResponse> ClaimChallengeChapterRewardAsync(ChallengeChapterClaimRequest request, CancellationToken ct);
+    Task<ChallengeChapterClaimResponse> ClaimChallengeChapterRewardAsync(
+        ChallengeChapterClaimRequest request,
+        CancellationToken ct
+    );
 }

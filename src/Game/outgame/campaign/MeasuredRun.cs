@@ -16,14 +16,19 @@ sealed class MeasuredRun
 
     public void Begin(CampaignStageRoute? route, int mostHits, int hits)
     {
-        (Route, MostHits, Hits) = (route is { IsValid: true } ? CampaignProgressService.CloneRoute(route) : null, mostHits, Math.Clamp(hits, 0, mostHits > 0 ? mostHits : int.MaxValue));
+        (Route, MostHits, Hits) = (
+            route is { IsValid: true } ? CampaignProgressService.CloneRoute(route) : null,
+            mostHits,
+            Math.Clamp(hits, 0, mostHits > 0 ? mostHits : int.MaxValue)
+        );
         (_bossSince, BossMilliseconds) = (null, -1);
     }
 
     /// <summary>False for one that changes nothing.</summary>
     public bool TryCountHit()
     {
-        if (Route is null || Hits == (MostHits > 0 ? MostHits : int.MaxValue)) return false;
+        if (Route is null || Hits == (MostHits > 0 ? MostHits : int.MaxValue))
+            return false;
         Hits++;
         return true;
     }
@@ -31,12 +36,14 @@ sealed class MeasuredRun
     /// <summary>The first one counts.</summary>
     public void BeginBoss(double now)
     {
-        if (Route is not null && BossMilliseconds < 0) _bossSince ??= now;
+        if (Route is not null && BossMilliseconds < 0)
+            _bossSince ??= now;
     }
 
     public void EndBoss(double now)
     {
-        if (Route is null || _bossSince is not { } since || BossMilliseconds >= 0) return;
+        if (Route is null || _bossSince is not { } since || BossMilliseconds >= 0)
+            return;
         BossMilliseconds = (int)Math.Clamp(MathF.Round((float)Math.Max(0, now - since) * 1000), 0, int.MaxValue);
     }
 }

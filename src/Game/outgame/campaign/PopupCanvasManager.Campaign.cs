@@ -1,4 +1,6 @@
-/// <summary>Where the next run goes: the gate's own screen, and the map that takes its place after the tenth stage.</summary>
+/// <summary>
+/// Where the next run goes: the gate's own screen, and the map that takes its place after the tenth stage.
+/// </summary>
 public sealed partial class PopupCanvasManager
 {
     const float HudFadeSeconds = 0.2f;
@@ -15,7 +17,8 @@ public sealed partial class PopupCanvasManager
         IsDungeonEnterPopupOpen = true;
         DungeonEnterPopupUI entry = GetPopup<DungeonEnterPopupUI>();
         entry.OpenForDungeonEntry(onConfirmEnter);
-        if (entry.IsOpen) return true;
+        if (entry.IsOpen)
+            return true;
         IsDungeonEnterPopupOpen = false;
         ShowCampHud();
         return false;
@@ -24,19 +27,24 @@ public sealed partial class PopupCanvasManager
     public void MarkDungeonEnterPopupClosed() => IsDungeonEnterPopupOpen = false;
 
     /// <summary>False as long as no chapter is open.</summary>
-    /// <param name="onConfirmEnter">Called with the stage and the multiplier. The map stays until <see cref="CompleteCampaignStageEntryRequest"/>.</param>
+    /// <param name="onConfirmEnter">
+    /// Called with the stage and the multiplier. The map stays until <see cref="CompleteCampaignStageEntryRequest"/>.
+    /// </param>
     public bool OpenCampaignStageSelectionPopup(Action<CampaignStageRoute, int> onConfirmEnter)
     {
         HideCampHud();
         CampaignStageSelectionPopupUI map = GetPopup<CampaignStageSelectionPopupUI>();
         map.SetCampaignCatalog(StageManager.InstanceOrNone?.CampaignCatalog);
-        if (map.OpenForCampaign(onConfirmEnter)) return true;
+        if (map.OpenForCampaign(onConfirmEnter))
+            return true;
         ShowCampHud();
         return false;
     }
 
     public void CloseCampaignStageSelectionPopup() => CampaignMap?.Close();
+
     public void BeginCampaignStageEntryRequest() => CampaignMap?.BeginEntryRequest();
+
     public void CompleteCampaignStageEntryRequest(bool success) => CampaignMap?.CompleteEntryRequest(success);
 
     static void HideCampHud()
@@ -47,6 +55,7 @@ public sealed partial class PopupCanvasManager
 
     static void ShowCampHud()
     {
-        if (GameManager.InstanceOrNone is { CurrentState: GameManager.GameState.Camp }) FixedCanvasManager.InstanceOrNone?.FadeCanvasTo(1, HudFadeSeconds);
+        if (GameManager.InstanceOrNone is { CurrentState: GameManager.GameState.Camp })
+            FixedCanvasManager.InstanceOrNone?.FadeCanvasTo(1, HudFadeSeconds);
     }
 }

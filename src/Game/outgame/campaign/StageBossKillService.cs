@@ -2,43 +2,71 @@ using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
 
-/// <summary>How often the account has beaten the boss of each stage. A count that was once confirmed never falls.</summary>
+/// <summary>
+/// How often the account has beaten the boss of each stage. A count that was once confirmed never falls.
+/// </summary>
 public static class StageBossKillService
 {
     const string Retry = "BOSS_KILL_RETRY: ";
 
     /// <summary>False for the counts of another account, or of a save that was read anew.</summary>
-    public static bool HasAuthoritativeCounts => Known.Owner is { } owner && Known.Uid == CurrentUid && owner == SaveLoadDataManager.InstanceOrNone?.Server;
+    public static bool HasAuthoritativeCounts =>
+        Known.Owner is { } owner && Known.Uid == CurrentUid && owner == SaveLoadDataManager.InstanceOrNone?.Server;
 
     static BossKillCounts Known => Game.Own<BossKillCounts>();
     static string? CurrentUid => AuthRuntimeContext.Instance.FirebaseUid is { Length: > 0 } uid ? uid : null;
 
     public static void InvalidateCache() => Known.Forget();
 
-    public static int GetCount(IReadOnlyList<StageBossKillCount>? counts, string? chapterId, CampaignDifficulty difficulty, int stageIndex) =>
-        string.IsNullOrEmpty(chapterId) ? 0 : BossKillCounts.Find(counts, chapterId, difficulty, stageIndex);
+    public static int GetCount(
+        IReadOnlyList<StageBossKillCount>? counts,
+        string? chapterId,
+        CampaignDifficulty difficulty,
+        int stageIndex
+    ) => string.IsNullOrEmpty(chapterId) ? 0 : BossKillCounts.Find(counts, chapterId, difficulty, stageIndex);
 
-    public static int GetCount(string? chapterId, CampaignDifficulty difficulty, int stageIndex) => HasAuthoritativeCounts ? GetCount(Known.All, chapterId, difficulty, stageIndex) : 0;
+    public static int GetCount(string? chapterId, CampaignDifficulty difficulty, int stageIndex) =>
+        HasAuthoritativeCounts ? GetCount(Known.All, chapterId, difficulty, stageIndex) : 0;
 
-    public static List<StageBossKillCount> GetCountsSnapshot() => HasAuthoritativeCounts ? [.. Known.All.Select(BossKillCounts.Copy)] : [];
+    public static List<StageBossKillCount> GetCountsSnapshot() =>
+        HasAuthoritativeCounts ? [.. Known.All.Select(BossKillCounts.Copy)] : [];
 
-    public static bool MeetsRequirement(IReadOnlyList<StageBossKillCount>? counts, string? chapterId, CampaignDifficulty difficulty, int stageIndex, int requiredCount) =>
-        requiredCount >= 1 && GetCount(counts, chapterId, difficulty, stageIndex) >= requiredCount;
+    public static bool MeetsRequirement(
+        IReadOnlyList<StageBossKillCount>? counts,
+        string? chapterId,
+        CampaignDifficulty difficulty,
+        int stageIndex,
+        int requiredCount
+    ) => requiredCount >= 1 && GetCount(counts, chapterId, difficulty, stageIndex) >= requiredCount;
 
-    public static bool MeetsRequirement(string? chapterId, CampaignDifficulty difficulty, int stageIndex, int requiredCount) => requiredCount >= 1 && GetCount(chapterId, difficulty, stageIndex) >= requiredCount;
+    public static bool MeetsRequirement(
+        string? chapterId,
+        CampaignDifficulty difficulty,
+        int stageIndex,
+        int requiredCount
+    ) => requiredCount >= 1 && GetCount(chapterId, difficulty, stageIndex) >= requiredCount;
 
-    public static bool WasBossDefeated(string? runId) => !string.IsNullOrEmpty(runId) && SaveLoadDataManager.InstanceOrNone?.ActiveRun is { stageBossDefeated: true } run && run.runId == runId;
+    public static bool WasBossDefeated(string? runId) =>
+        !string.IsNullOrEmpty(runId)
+        && SaveLoadDataManager.InstanceOrNone?.ActiveRun is { stageBossDefeated: true } run
+        && run.runId == runId;
 
     /// <summary>A run as it was saved before its boss fell doesn't undo that.</summary>
     public static void PreserveObservedKill(ActiveRunData? previous, ActiveRunData? incoming)
     {
-        if (previous is { runInProgress: true, runId.Length: > 0, stageBossDefeated: true } && incoming is { runInProgress: true } && incoming.runId == previous.runId) incoming.stageBossDefeated = true;
+        if (
+            previous is { runInProgress: true, runId.Length: > 0, stageBossDefeated: true }
+            && incoming is { runInProgress: true }
+            && incoming.runId == previous.runId
+        )
+            incoming.stageBossDefeated = true;
     }
 
     /// <summary>Null, and nobody is asked, while nobody is signed in.</summary>
     public static async Task<StageBossKillResponse?> RefreshAsync(CancellationToken ct = default)
     {
-        if (CurrentUid is not { } uid || SaveLoadDataManager.InstanceOrNone is not { Server: var owner } save) return null;
+        if (CurrentUid is not { } uid || SaveLoadDataManager.InstanceOrNone is not { Server: var owner } save)
+            return null;
         StageBossKillResponse answer = await BackendClients.StageBossKills.GetCountsAsync(ct);
         Apply(answer, uid, owner);
         ApplyBlessUnlocks(answer, save);
@@ -49,15 +77,22 @@ public static class StageBossKillService
     /// <exception cref="InvalidOperationException">The server doesn't know the run yet.</exception>
     public static async Task RecordBeforeSettlementAsync(string? runId, bool bossDefeated, CancellationToken ct)
     {
-        if (!bossDefeated) return;
-        if (CurrentUid is not { } uid || SaveLoadDataManager.InstanceOrNone is not { Server: var owner } save) throw new InvalidOperationException(Retry + "authentication required");
+        if (!bossDefeated)
+            return;
+        if (CurrentUid is not { } uid || SaveLoadDataManager.InstanceOrNone is not { Server: var owner } save)
+            throw new InvalidOperationException(Retry + "authentication required");
         StageBossKillResponse answer = await BackendClients.StageBossKills.RecordAsync(runId, ct);
         Apply(answer, uid, owner);
         ApplyBlessUnlocks(answer, save);
     }
 
     /// <summary>Settles only what the server has heard of.</summary>
-    public static async Task<T> BeforeSettlementAsync<T>(string? runId, bool bossDefeated, Func<Task<T>> settlement, CancellationToken ct)
+    public static async Task<T> BeforeSettlementAsync<T>(
+        string? runId,
+        bool bossDefeated,
+        Func<Task<T>> settlement,
+        CancellationToken ct
+    )
     {
         await RecordBeforeSettlementAsync(runId, bossDefeated, ct);
         return await settlement();
@@ -66,7 +101,8 @@ public static class StageBossKillService
     /// <summary>Before this progress takes the place of another one.</summary>
     public static void PreserveConfirmedCounts(CampaignProgressData? progress)
     {
-        if (progress is null || !HasAuthoritativeCounts || Known.Owner is not { } owner) return;
+        if (progress is null || !HasAuthoritativeCounts || Known.Owner is not { } owner)
+            return;
         Known.Learn(owner.campaignProgress);
         Known.Learn(progress);
         MergeConfirmedCounts(progress, Known.All);
@@ -74,21 +110,37 @@ public static class StageBossKillService
 
     public static void MergeConfirmedCounts(CampaignProgressData? progress, IReadOnlyList<StageBossKillCount>? counts)
     {
-        if (progress is null) return;
+        if (progress is null)
+            return;
         foreach (StageBossKillCount count in counts ?? [])
         {
-            if (count.bossKillCount <= 0) continue;
-            CampaignStageState? state = progress.stageStates.Find(one => one.stageIndex == count.stageIndex && one.difficulty == count.difficulty && one.chapterId == count.chapterId);
-            if (state is null) progress.stageStates.Add(state = new() { chapterId = count.chapterId, difficulty = count.difficulty, stageIndex = count.stageIndex });
+            if (count.bossKillCount <= 0)
+                continue;
+            CampaignStageState? state = progress.stageStates.Find(one =>
+                one.stageIndex == count.stageIndex
+                && one.difficulty == count.difficulty
+                && one.chapterId == count.chapterId
+            );
+            if (state is null)
+                progress.stageStates.Add(
+                    state = new()
+                    {
+                        chapterId = count.chapterId,
+                        difficulty = count.difficulty,
+                        stageIndex = count.stageIndex,
+                    }
+                );
             state.bossKillCount = Math.Max(state.bossKillCount, count.bossKillCount);
         }
     }
 
     static void Apply(StageBossKillResponse? answer, string uid, ServerAuthorityData owner)
     {
-        if (answer is not { ok: true, counts: { } counts }) throw new InvalidOperationException(Retry + "invalid server response");
+        if (answer is not { ok: true, counts: { } counts })
+            throw new InvalidOperationException(Retry + "invalid server response");
         // The line drops answers for another account; only the save may have been read anew.
-        if (owner != SaveLoadDataManager.InstanceOrNone?.Server) throw new OperationCanceledException("Boss kill account context changed");
+        if (owner != SaveLoadDataManager.InstanceOrNone?.Server)
+            throw new OperationCanceledException("Boss kill account context changed");
         Known.Take(counts, uid, owner, keepsHigher: HasAuthoritativeCounts);
         MergeConfirmedCounts(owner.campaignProgress, Known.All);
     }
@@ -97,9 +149,11 @@ public static class StageBossKillService
     {
         // The first answer may have been lost, so it isn't enough whether the server has heard of the kill before.
         int[] news = [.. (answer.newlyUnlockedBlessingItemIds ?? []).Except(save.Server.unlockedBlessingItemIds)];
-        if (answer.unlockedBlessingItemIds is { } unlocked) save.ApplyBlessUnlockSnapshot(unlocked, null, save: true);
+        if (answer.unlockedBlessingItemIds is { } unlocked)
+            save.ApplyBlessUnlockSnapshot(unlocked, null, save: true);
         // What was kept lacks them.
-        if (news.Length > 0) BackendClients.Bless.InvalidateUnlocksCache();
+        if (news.Length > 0)
+            BackendClients.Bless.InvalidateUnlocksCache();
         save.CampPriorities.Add(news);
     }
 }

@@ -1,9 +1,13 @@
 using Engine;
 
-/// <summary>How far the account came in the waves, for screens that can't wait. It is kept on this device as the server last told it.</summary>
+/// <summary>
+/// How far the account came in the waves, for screens that can't wait. It is kept on this device as the server last
+/// told it.
+/// </summary>
 public static class WaveModeProgressCache
 {
-    const string KeyPrefix = "wave.chapter.progress.", FirstChapterId = "main_001";
+    const string KeyPrefix = "wave.chapter.progress.",
+        FirstChapterId = "main_001";
 
     /// <summary>Something new is known.</summary>
     public static event Action? Changed
@@ -12,22 +16,39 @@ public static class WaveModeProgressCache
         remove => Game.Own<Known>().Changed -= value;
     }
 
-    public static int GetMaxUnlockedLevel(WaveModeChapterDefinition? chapter) => chapter?.GetMaxUnlockedLevel(Get(chapter.ChapterId).highestClearedLevel) ?? 1;
+    public static int GetMaxUnlockedLevel(WaveModeChapterDefinition? chapter) =>
+        chapter?.GetMaxUnlockedLevel(Get(chapter.ChapterId).highestClearedLevel) ?? 1;
 
-    public static bool HasClaimedReward(string chapterId, int level) => Get(chapterId).firstClearRewardClaimedLevels.Contains(level);
+    public static bool HasClaimedReward(string chapterId, int level) =>
+        Get(chapterId).firstClearRewardClaimedLevels.Contains(level);
 
     public static bool IsChapterUnlocked(WaveModeChapterDefinition? chapter)
     {
-        if (chapter?.UnlockCondition is not { } needed || SaveLoadDataManager.Instance?.Server is not { } server) return false;
-        int cleared = needed.CampaignChapterId == FirstChapterId ? server.highestNormalStageCleared
-            : server.campaignProgress.tracks.Find(track => track.chapterId == needed.CampaignChapterId && track is { difficulty: CampaignDifficulty.Normal, unlocked: true })?.highestClearedStageIndex ?? int.MinValue;
+        if (chapter?.UnlockCondition is not { } needed || SaveLoadDataManager.Instance?.Server is not { } server)
+            return false;
+        int cleared =
+            needed.CampaignChapterId == FirstChapterId
+                ? server.highestNormalStageCleared
+                : server
+                    .campaignProgress.tracks.Find(track =>
+                        track.chapterId == needed.CampaignChapterId
+                        && track is { difficulty: CampaignDifficulty.Normal, unlocked: true }
+                    )
+                    ?.highestClearedStageIndex
+                    ?? int.MinValue;
         return cleared > int.MinValue && cleared + 1 >= needed.RequiredNormalStageNumber;
     }
 
     public static void ApplyServerProgress(WaveModeChapterProgress? progress)
     {
-        if (progress is not { chapterId: { } id } || string.IsNullOrWhiteSpace(id)) return;
-        var own = new WaveModeChapterProgress { chapterId = id, highestClearedLevel = Math.Max(0, progress.highestClearedLevel), firstClearRewardClaimedLevels = [.. progress.firstClearRewardClaimedLevels ?? []] };
+        if (progress is not { chapterId: { } id } || string.IsNullOrWhiteSpace(id))
+            return;
+        var own = new WaveModeChapterProgress
+        {
+            chapterId = id,
+            highestClearedLevel = Math.Max(0, progress.highestClearedLevel),
+            firstClearRewardClaimedLevels = [.. progress.firstClearRewardClaimedLevels ?? []],
+        };
         Of(WaveModeProgressService.CurrentAccountUid)[id] = own;
         if (WaveModeProgressService.CurrentAccountUid is { Length: > 0 } uid && Game.Find<KeyValueStore>() is { } store)
         {
@@ -39,16 +60,22 @@ public static class WaveModeProgressCache
 
     static WaveModeChapterProgress Get(string? chapterId)
     {
-        string id = chapterId ?? "", uid = WaveModeProgressService.CurrentAccountUid;
+        string id = chapterId ?? "",
+            uid = WaveModeProgressService.CurrentAccountUid;
         Dictionary<string, WaveModeChapterProgress> known = Of(uid);
-        if (!known.TryGetValue(id, out WaveModeChapterProgress? progress)) known[id] = progress = uid.Length > 0 && Read(KeyOf(uid, id)) is { } kept && kept.chapterId == id ? kept : new() { chapterId = id };
+        if (!known.TryGetValue(id, out WaveModeChapterProgress? progress))
+            known[id] = progress =
+                uid.Length > 0 && Read(KeyOf(uid, id)) is { } kept && kept.chapterId == id
+                    ? kept
+                    : new() { chapterId = id };
         return progress;
     }
 
     static Dictionary<string, WaveModeChapterProgress> Of(string uid)
     {
         Known known = Game.Own<Known>();
-        if (known.Uid != uid) known.Chapters.Clear();
+        if (known.Uid != uid)
+            known.Chapters.Clear();
         known.Uid = uid;
         return known.Chapters;
     }
@@ -56,8 +83,14 @@ public static class WaveModeProgressCache
     static WaveModeChapterProgress? Read(string key)
     {
         string text = Game.Find<KeyValueStore>()?.GetText(key) ?? "";
-        try { return text.Length == 0 ? null : Game.Own<WireJson>().Read<WaveModeChapterProgress>(text); }
-        catch (WireJsonException) { return null; }
+        try
+        {
+            return text.Length == 0 ? null : Game.Own<WireJson>().Read<WaveModeChapterProgress>(text);
+        }
+        catch (WireJsonException)
+        {
+            return null;
+        }
     }
 
     static string KeyOf(string uid, string id) => $"{KeyPrefix}{uid}.{id}";

@@ -3,22 +3,24 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// Tells the server of waves that were won, and asks it how far the account came. What isn't confirmed stays on this device and is
-/// told again before the next question. An answer for another account is none.
+/// Tells the server of waves that were won, and asks it how far the account came. What isn't confirmed stays on this
+/// device and is told again before the next question. An answer for another account is none.
 /// </summary>
 public static class WaveModeProgressService
 {
     const string PendingPrefix = "wave.pending.claims.";
 
     /// <summary>Empty while nobody is signed in.</summary>
-    public static string CurrentAccountUid => AuthRuntimeContext.TryGetExisting(out AuthRuntimeContext? context) ? context.FirebaseUid ?? "" : "";
+    public static string CurrentAccountUid =>
+        AuthRuntimeContext.TryGetExisting(out AuthRuntimeContext? context) ? context.FirebaseUid ?? "" : "";
 
     static State Now
     {
         get
         {
             State state = Game.Own<State>();
-            if (state.Uid != CurrentAccountUid) state.BeginFor(CurrentAccountUid);
+            if (state.Uid != CurrentAccountUid)
+                state.BeginFor(CurrentAccountUid);
             return state;
         }
     }
@@ -28,15 +30,21 @@ public static class WaveModeProgressService
     {
         State state = Now;
         int epoch = state.Epoch;
-        if (state.Uid.Length == 0 || string.IsNullOrEmpty(chapterId)) return false;
+        if (state.Uid.Length == 0 || string.IsNullOrEmpty(chapterId))
+            return false;
         foreach (WaveModeClaimRequest claim in Pending(state.Uid))
         {
-            if (Now.Epoch != epoch) return false;
-            if (claim.chapterId == chapterId) await ClaimClearAsync(claim);
+            if (Now.Epoch != epoch)
+                return false;
+            if (claim.chapterId == chapterId)
+                await ClaimClearAsync(claim);
         }
-        if (Now.Epoch != epoch) return false;
-        if (state.Confirmed.ContainsKey(chapterId)) return true;
-        if (!state.Loads.TryGetValue(chapterId, out Task<bool>? load) || load.IsCompleted) state.Loads[chapterId] = load = LoadAsync(chapterId, epoch);
+        if (Now.Epoch != epoch)
+            return false;
+        if (state.Confirmed.ContainsKey(chapterId))
+            return true;
+        if (!state.Loads.TryGetValue(chapterId, out Task<bool>? load) || load.IsCompleted)
+            state.Loads[chapterId] = load = LoadAsync(chapterId, epoch);
         return await load;
     }
 
@@ -45,40 +53,74 @@ public static class WaveModeProgressService
     public static Task<WaveModeClaimResponse?> ClaimClearAsync(WaveModeClaimRequest? request)
     {
         State state = Now;
-        if (request is not { markCleared: true, claimId.Length: > 0, chapterId.Length: > 0, challengeLevel: >= 1 } || state.Uid.Length == 0) return Task.FromResult<WaveModeClaimResponse?>(null);
-        var own = new WaveModeClaimRequest { claimId = request.claimId, chapterId = request.chapterId, challengeLevel = request.challengeLevel, markCleared = true };
+        if (
+            request is not { markCleared: true, claimId.Length: > 0, chapterId.Length: > 0, challengeLevel: >= 1 }
+            || state.Uid.Length == 0
+        )
+            return Task.FromResult<WaveModeClaimResponse?>(null);
+        var own = new WaveModeClaimRequest
+        {
+            claimId = request.claimId,
+            chapterId = request.chapterId,
+            challengeLevel = request.challengeLevel,
+            markCleared = true,
+        };
         List<WaveModeClaimRequest> pending = Pending(state.Uid);
         WaveModeClaimRequest? known = pending.Find(claim => claim.claimId == own.claimId);
-        if (known is not null && (known.chapterId, known.challengeLevel) != (own.chapterId, own.challengeLevel)) throw new InvalidOperationException("Wave claim identity changed.");
-        if (state.Claims.TryGetValue(own.claimId, out Task<WaveModeClaimResponse?>? running) && !running.IsCompleted) return running;
-        if (known is null) pending.Add(own);
+        if (known is not null && (known.chapterId, known.challengeLevel) != (own.chapterId, own.challengeLevel))
+            throw new InvalidOperationException("Wave claim identity changed.");
+        if (state.Claims.TryGetValue(own.claimId, out Task<WaveModeClaimResponse?>? running) && !running.IsCompleted)
+            return running;
+        if (known is null)
+            pending.Add(own);
         Keep(state.Uid, pending);
         return state.Claims[own.claimId] = ClaimAsync(own, state.Uid, state.Epoch);
     }
 
     /// <summary>What the player reads of it.</summary>
     public static List<RewardPopup.RewardItemData> GetDisplayRewards(WaveModeClaimResponse? response) =>
-        [.. (response is { ok: true, grantedRewards: { } granted } ? granted : []).Where(reward => reward.count > 0).GroupBy(reward => AccountItems.ItemOf(reward.itemId)).Where(same => same.Key is not null)
-            .Select(same => new RewardPopup.RewardItemData(same.Key!.Value, same.Sum(reward => reward.count)))]; // Those without one are gone.
+        [
+            .. (response is { ok: true, grantedRewards: { } granted } ? granted : [])
+                .Where(reward => reward.count > 0)
+                .GroupBy(reward => AccountItems.ItemOf(reward.itemId))
+                .Where(same => same.Key is not null)
+                .Select(same => new RewardPopup.RewardItemData(same.Key!.Value, same.Sum(reward => reward.count))),
+        ]; // Those without one are gone.
 
     static async Task<WaveModeClaimResponse?> ClaimAsync(WaveModeClaimRequest request, string uid, int epoch)
     {
         // Without an answer the same request is sent again.
-        if ((await BackendClient.Ask(BackendClients.WaveMode.ClaimClearAsync(request, CancellationToken.None))).Granted is not { progress: { } progress } answer
-            || Now.Epoch != epoch || answer.claimId != request.claimId || progress.chapterId != request.chapterId) return null;
+        if (
+            (await BackendClient.Ask(BackendClients.WaveMode.ClaimClearAsync(request, CancellationToken.None))).Granted
+                is not { progress: { } progress } answer
+            || Now.Epoch != epoch
+            || answer.claimId != request.claimId
+            || progress.chapterId != request.chapterId
+        )
+            return null;
         Confirm(progress);
         List<WaveModeClaimRequest> pending = Pending(uid);
         pending.RemoveAll(claim => claim.claimId == request.claimId);
         Keep(uid, pending);
-        if (answer.grantedRewards is { Count: > 0 }) UserCurrencyManager.InstanceOrNone?.SyncBalancesAsync(silent: true).Watch("reading the purse");
+        if (answer.grantedRewards is { Count: > 0 })
+            UserCurrencyManager.InstanceOrNone?.SyncBalancesAsync(silent: true).Watch("reading the purse");
         return answer;
     }
 
     static async Task<bool> LoadAsync(string chapterId, int epoch)
     {
-        if ((await BackendClient.Ask(BackendClients.WaveMode.GetProgressAsync(chapterId, CancellationToken.None))).Granted is not { progress: { } progress } || Now.Epoch != epoch || progress.chapterId != chapterId) return false;
+        if (
+            (
+                await BackendClient.Ask(BackendClients.WaveMode.GetProgressAsync(chapterId, CancellationToken.None))
+            ).Granted
+                is not { progress: { } progress }
+            || Now.Epoch != epoch
+            || progress.chapterId != chapterId
+        )
+            return false;
         // A claim may have been quicker, and knows more.
-        if (!Now.Confirmed.ContainsKey(chapterId)) Confirm(progress);
+        if (!Now.Confirmed.ContainsKey(chapterId))
+            Confirm(progress);
         return true;
     }
 
@@ -86,11 +128,19 @@ public static class WaveModeProgressService
     static void Confirm(WaveModeChapterProgress progress)
     {
         string id = progress.chapterId ?? ""; // Compared by now.
-        var own = new WaveModeChapterProgress { chapterId = id, highestClearedLevel = progress.highestClearedLevel, firstClearRewardClaimedLevels = [.. progress.firstClearRewardClaimedLevels ?? []] };
+        var own = new WaveModeChapterProgress
+        {
+            chapterId = id,
+            highestClearedLevel = progress.highestClearedLevel,
+            firstClearRewardClaimedLevels = [.. progress.firstClearRewardClaimedLevels ?? []],
+        };
         if (Now.Confirmed.TryGetValue(id, out WaveModeChapterProgress? before))
         {
             own.highestClearedLevel = Math.Max(own.highestClearedLevel, before.highestClearedLevel);
-            own.firstClearRewardClaimedLevels = [.. own.firstClearRewardClaimedLevels.Union(before.firstClearRewardClaimedLevels)];
+            own.firstClearRewardClaimedLevels =
+            [
+                .. own.firstClearRewardClaimedLevels.Union(before.firstClearRewardClaimedLevels),
+            ];
         }
         Now.Confirmed[id] = own;
         WaveModeProgressCache.ApplyServerProgress(own);
@@ -99,18 +149,28 @@ public static class WaveModeProgressService
     static List<WaveModeClaimRequest> Pending(string uid)
     {
         string text = Game.Find<KeyValueStore>()?.GetText(PendingPrefix + uid) ?? "";
-        try { return text.Length == 0 ? [] : Game.Own<WireJson>().Read<PendingClaims>(text)?.items ?? []; }
-        catch (WireJsonException) { return []; }
+        try
+        {
+            return text.Length == 0 ? [] : Game.Own<WireJson>().Read<PendingClaims>(text)?.items ?? [];
+        }
+        catch (WireJsonException)
+        {
+            return [];
+        }
     }
 
     static void Keep(string uid, List<WaveModeClaimRequest> claims)
     {
-        if (Game.Find<KeyValueStore>() is not { } store) return;
+        if (Game.Find<KeyValueStore>() is not { } store)
+            return;
         store.SetText(PendingPrefix + uid, Game.Own<WireJson>().Write(new PendingClaims { items = claims }));
         store.Flush();
     }
 
-    sealed class PendingClaims { public List<WaveModeClaimRequest> items = []; }
+    sealed class PendingClaims
+    {
+        public List<WaveModeClaimRequest> items = [];
+    }
 
     /// <summary>Of one account. A late answer to the one before finds another epoch.</summary>
     sealed class State

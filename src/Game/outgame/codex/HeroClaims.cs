@@ -2,15 +2,18 @@ using Engine;
 using OutGame.Backend;
 
 /// <summary>
-/// Takes the rewards of heroes' stories. A claim that finds no line stays in the queue under its own key, and the next press only
-/// hurries it up.
+/// Takes the rewards of heroes' stories. A claim that finds no line stays in the queue under its own key, and the next
+/// press only hurries it up.
 /// </summary>
 public sealed class HeroClaims
 {
-    const float MessageSeconds = 2.5f, LongestSeconds = 30, FlareSeconds = 0.3f;
+    const float MessageSeconds = 2.5f,
+        LongestSeconds = 30,
+        FlareSeconds = 0.3f;
 
     /// <summary>By the stories that the player waits for.</summary>
     readonly HashSet<string> _waiting = [];
+
     /// <summary>Just taken, and not seen yet.</summary>
     string? _taken;
 
@@ -26,14 +29,21 @@ public sealed class HeroClaims
     /// <summary>True once, for the one that was just taken.</summary>
     public bool WasJustTaken(HeroDictionaryEntry entry)
     {
-        if (_taken != entry.id) return false;
+        if (_taken != entry.id)
+            return false;
         _taken = null;
         return true;
     }
 
     public async Task Take(HeroDictionaryEntry entry)
     {
-        if (Save is not { } save || IsWaiting(entry) || save.IsHeroDictionaryCompleted(entry.id) || !CodexNews.AreMet(save.Server, entry)) return;
+        if (
+            Save is not { } save
+            || IsWaiting(entry)
+            || save.IsHeroDictionaryCompleted(entry.id)
+            || !CodexNews.AreMet(save.Server, entry)
+        )
+            return;
         (string uid, string key) = (PurseCalls.Uid, "hero_dictionary_reward_" + entry.id);
         if (uid.Length == 0)
         {
@@ -45,27 +55,46 @@ public sealed class HeroClaims
         bool hasHero = CombatPowerSnapshots.TryRoundActiveCombatPower(out int power);
         string? problem = await Send(uid, key, entry.id);
         // Some stories make all heroes stronger.
-        if (hasHero && PurseCalls.Uid == uid && save.IsHeroDictionaryCompleted(entry.id)) PowerUpIndicatorController.TellInCamp(power);
+        if (hasHero && PurseCalls.Uid == uid && save.IsHeroDictionaryCompleted(entry.id))
+            PowerUpIndicatorController.TellInCamp(power);
         // Heard of already, or he has left the account.
-        if (!_waiting.Remove(entry.id)) return;
+        if (!_waiting.Remove(entry.id))
+            return;
         Changed?.Invoke();
-        if (problem is not null && PurseCalls.Uid == uid) Tell(problem);
+        if (problem is not null && PurseCalls.Uid == uid)
+            Tell(problem);
     }
 
     /// <returns>What the player has to be told.</returns>
     async Task<string?> Send(string uid, string key, string story)
     {
-        if (DurableOutboundQueue.HasPending(uid, QueueItemType.HeroDictionaryClaim, key)) DurableOutboundQueue.RetryPendingHeroDictionaryClaimNow(uid, key);
-        else if (!await DurableOutboundQueue.TryEnqueuePersisted(new()
-        {
-            uid = uid, idempotencyKey = key, type = QueueItemType.HeroDictionaryClaim,
-            payloadJson = Game.Own<WireJson>().Write(new DurableOutboundQueue.HeroDictionaryClaimPayload { achievementId = story }),
-        })) return "dq_network_error";
+        if (DurableOutboundQueue.HasPending(uid, QueueItemType.HeroDictionaryClaim, key))
+            DurableOutboundQueue.RetryPendingHeroDictionaryClaimNow(uid, key);
+        else if (
+            !await DurableOutboundQueue.TryEnqueuePersisted(
+                new()
+                {
+                    uid = uid,
+                    idempotencyKey = key,
+                    type = QueueItemType.HeroDictionaryClaim,
+                    payloadJson = Game.Own<WireJson>()
+                        .Write(new DurableOutboundQueue.HeroDictionaryClaimPayload { achievementId = story }),
+                }
+            )
+        )
+            return "dq_network_error";
         await DurableOutboundQueue.TryFlushAsync(uid);
         // Somebody else may have begun to send.
-        for (double end = Game.Current.Clock.RealTime + LongestSeconds; DurableOutboundQueue.IsFlushInProgress && IsQueued() && !Game.Current.Clock.IsRealOver(end);) await Task.Yield();
-        if (IsQueued()) return "dq_network_error";
-        if (Save?.IsHeroDictionaryCompleted(story) != false) return null;
+        for (
+            double end = Game.Current.Clock.RealTime + LongestSeconds;
+            DurableOutboundQueue.IsFlushInProgress && IsQueued() && !Game.Current.Clock.IsRealOver(end);
+
+        )
+            await Task.Yield();
+        if (IsQueued())
+            return "dq_network_error";
+        if (Save?.IsHeroDictionaryCompleted(story) != false)
+            return null;
         // Refused for good: the server knows these heroes better.
         RewardSettlement.RecoverAuthority(RewardSettlement.Domain.Character);
         return "codex.refused";
@@ -76,14 +105,18 @@ public sealed class HeroClaims
     /// <summary>Also for a claim of an earlier day, which brings no popup.</summary>
     void Succeed(string uid, string key, HeroDictionaryClaimResponse answer)
     {
-        if (uid != PurseCalls.Uid) return;
+        if (uid != PurseCalls.Uid)
+            return;
         bool isAwaited = _waiting.Remove(answer.achievementId);
         _taken = isAwaited ? answer.achievementId : null;
         Changed?.Invoke();
         // The fire flares up first.
         if (isAwaited && answer.rewardAmount > 0 && PopupCanvasManager.InstanceOrNone is { } screens)
-            screens.After(FlareSeconds, () => screens.OpenRewardPopup([new() { itemType = ItemIDType.StarGem, amount = answer.rewardAmount }]));
+            screens.After(FlareSeconds, () =>
+                screens.OpenRewardPopup([new() { itemType = ItemIDType.StarGem, amount = answer.rewardAmount }])
+            );
     }
 
-    static void Tell(string message) => PopupCanvasManager.InstanceOrNone?.ShowSystemMessageType2(message, MessageSeconds);
+    static void Tell(string message) =>
+        PopupCanvasManager.InstanceOrNone?.ShowSystemMessageType2(message, MessageSeconds);
 }

@@ -4,51 +4,105 @@ using OutGame.Backend;
 /// <summary>How an entry is paid.</summary>
 public static partial class EventAttemptPendingStore
 {
-    /// <summary>The entry to ask for. A second try of the same one is the same entry, so it can't be paid twice; others that were never played are given back.</summary>
-    public static PendingEventAttempt GetOrCreateV2BeginIntent(string? mode, int level, int rewardMultiplier, string? expectedEntryCostType, int expectedEntryCostAmount, bool entryViaDailyAdSlot)
+    /// <summary>
+    /// The entry to ask for. A second try of the same one is the same entry, so it can't be paid twice; others that
+    /// were never played are given back.
+    /// </summary>
+    public static PendingEventAttempt GetOrCreateV2BeginIntent(
+        string? mode,
+        int level,
+        int rewardMultiplier,
+        string? expectedEntryCostType,
+        int expectedEntryCostAmount,
+        bool entryViaDailyAdSlot
+    )
     {
         var wished = new PendingEventAttempt
         {
-            attemptId = NewId, mode = mode ?? "", level = Math.Max(1, level), rewardMultiplier = Math.Max(1, rewardMultiplier), entryViaDailyAdSlot = entryViaDailyAdSlot,
-            useServerEntryRefundV2 = true, beginPending = true, appVersion = Application.Version, clientSessionId = SessionId,
-            expectedEntryCostType = expectedEntryCostType ?? "", expectedEntryCostAmount = Math.Max(0, expectedEntryCostAmount),
+            attemptId = NewId,
+            mode = mode ?? "",
+            level = Math.Max(1, level),
+            rewardMultiplier = Math.Max(1, rewardMultiplier),
+            entryViaDailyAdSlot = entryViaDailyAdSlot,
+            useServerEntryRefundV2 = true,
+            beginPending = true,
+            appVersion = Application.Version,
+            clientSessionId = SessionId,
+            expectedEntryCostType = expectedEntryCostType ?? "",
+            expectedEntryCostAmount = Math.Max(0, expectedEntryCostAmount),
         };
-        List<PendingEventAttempt> entries = Load(), open = entries.FindAll(static entry => entry is { useServerEntryRefundV2: true, runStarted: false, refundRequested: false, cleared: false } && entry.clientSessionId == SessionId);
-        PendingEventAttempt? same = open.FindLast(entry => entry.mode == wished.mode && entry.level == wished.level && entry.rewardMultiplier == wished.rewardMultiplier && entry.entryViaDailyAdSlot == wished.entryViaDailyAdSlot
-            && entry.expectedEntryCostType == wished.expectedEntryCostType && entry.expectedEntryCostAmount == wished.expectedEntryCostAmount);
-        if (same is not null) open.Remove(same);
-        foreach (PendingEventAttempt stale in open) stale.refundRequested = true;
-        if (same is null) Append(entries, wished);
+        List<PendingEventAttempt> entries = Load(),
+            open = entries.FindAll(static entry =>
+                entry is { useServerEntryRefundV2: true, runStarted: false, refundRequested: false, cleared: false }
+                && entry.clientSessionId == SessionId
+            );
+        PendingEventAttempt? same = open.FindLast(entry =>
+            entry.mode == wished.mode
+            && entry.level == wished.level
+            && entry.rewardMultiplier == wished.rewardMultiplier
+            && entry.entryViaDailyAdSlot == wished.entryViaDailyAdSlot
+            && entry.expectedEntryCostType == wished.expectedEntryCostType
+            && entry.expectedEntryCostAmount == wished.expectedEntryCostAmount
+        );
+        if (same is not null)
+            open.Remove(same);
+        foreach (PendingEventAttempt stale in open)
+            stale.refundRequested = true;
+        if (same is null)
+            Append(entries, wished);
         Save(entries);
-        foreach (PendingEventAttempt stale in open) TryRefundV2Async(stale.attemptId, Failure).Watch("giving back an entry that was never played");
-        if (same is not null) Log.Warning("[EventAttempt][EntryRefundV2] reusing unresolved begin attempt=" + same.attemptId);
+        foreach (PendingEventAttempt stale in open)
+            TryRefundV2Async(stale.attemptId, Failure).Watch("giving back an entry that was never played");
+        if (same is not null)
+            Log.Warning("[EventAttempt][EntryRefundV2] reusing unresolved begin attempt=" + same.attemptId);
         return same ?? wished;
     }
 
     public static async Task<V2BeginAttemptResult> TryBeginV2Async(PendingEventAttempt? attempt)
     {
-        if (attempt is not { useServerEntryRefundV2: true, attemptId: { Length: > 0 } id }) return new(V2BeginDisposition.Rejected, error: "INVALID_PENDING_ATTEMPT");
+        if (attempt is not { useServerEntryRefundV2: true, attemptId: { Length: > 0 } id })
+            return new(V2BeginDisposition.Rejected, error: "INVALID_PENDING_ATTEMPT");
         string uid = Uid;
-        ServerAnswer<RunBeginEventAttemptV2Response> said = await BackendClient.Ask(BackendClients.Save.BeginPaidEventEntryAsync(new()
-        {
-            attemptId = id, mode = attempt.mode, level = Math.Max(1, attempt.level), rewardMultiplier = Math.Max(1, attempt.rewardMultiplier),
-            appVersion = VersionOf(attempt), expectedEntryCostType = attempt.expectedEntryCostType, expectedEntryCostAmount = Math.Max(0, attempt.expectedEntryCostAmount), entryViaDailyAdSlot = attempt.entryViaDailyAdSlot,
-        }, CancellationToken.None));
+        ServerAnswer<RunBeginEventAttemptV2Response> said = await BackendClient.Ask(
+            BackendClients.Save.BeginPaidEventEntryAsync(
+                new()
+                {
+                    attemptId = id,
+                    mode = attempt.mode,
+                    level = Math.Max(1, attempt.level),
+                    rewardMultiplier = Math.Max(1, attempt.rewardMultiplier),
+                    appVersion = VersionOf(attempt),
+                    expectedEntryCostType = attempt.expectedEntryCostType,
+                    expectedEntryCostAmount = Math.Max(0, attempt.expectedEntryCostAmount),
+                    entryViaDailyAdSlot = attempt.entryViaDailyAdSlot,
+                },
+                CancellationToken.None
+            )
+        );
         if (said is { IsForAnother: false, Problem: { } problem })
-            return IsDefinitiveV2Unavailable(problem) ? await ResolveUnavailableBeginBeforeFallbackAsync(id, null, problem.Message)
-                : new(V2BeginDisposition.RetryRequired, error: problem is BackendApiException { HttpStatus: >= 400 and < 500, Code.Length: > 0 } refusal ? refusal.Code : problem.Message);
+            return IsDefinitiveV2Unavailable(problem)
+                ? await ResolveUnavailableBeginBeforeFallbackAsync(id, null, problem.Message)
+                : new(
+                    V2BeginDisposition.RetryRequired,
+                    error: problem is BackendApiException { HttpStatus: >= 400 and < 500, Code.Length: > 0 } refusal
+                        ? refusal.Code
+                        : problem.Message
+                );
         RunBeginEventAttemptV2Response? answer = said.Said;
         // It stays with the account that has paid, whose next start gives it back.
-        if (Uid != uid) return new(V2BeginDisposition.RetryRequired, error: AccountChanged);
+        if (Uid != uid)
+            return new(V2BeginDisposition.RetryRequired, error: AccountChanged);
         // It may have been paid all the same.
-        if (answer is null) return new(V2BeginDisposition.RetryRequired, error: NoUsableAnswer);
+        if (answer is null)
+            return new(V2BeginDisposition.RetryRequired, error: NoUsableAnswer);
         if (IsEntry(answer, attempt))
         {
             MarkV2BeginAcknowledged(id, answer);
             return new(V2BeginDisposition.Success, answer);
         }
         string error = string.IsNullOrEmpty(answer.error) ? NoUsableAnswer : answer.error;
-        if (IsV2UnavailableError(error)) return await ResolveUnavailableBeginBeforeFallbackAsync(id, answer, error);
+        if (IsV2UnavailableError(error))
+            return await ResolveUnavailableBeginBeforeFallbackAsync(id, answer, error);
         if (!answer.terminal && (answer.entryAuthorized || answer.charged))
         {
             MarkV2BeginAcknowledged(id, answer);
@@ -59,47 +113,79 @@ public static partial class EventAttemptPendingStore
         return new(V2BeginDisposition.Rejected, answer, error);
     }
 
-    const string NoUsableAnswer = "INVALID_BEGIN_RESPONSE", AccountChanged = "ACCOUNT_CHANGED";
+    const string NoUsableAnswer = "INVALID_BEGIN_RESPONSE",
+        AccountChanged = "ACCOUNT_CHANGED";
 
     /// <summary>Paid with keys that come back one for one, or with an advertisement that is worth a key.</summary>
     static bool IsEntry(RunBeginEventAttemptV2Response answer, PendingEventAttempt attempt) =>
-        answer is { ok: true, terminal: false, entryAuthorized: true, keyBalances: not null } && !string.IsNullOrWhiteSpace(answer.entryCostType)
-        && answer.entryViaDailyAdSlot == attempt.entryViaDailyAdSlot && answer.refundKeyType == answer.entryCostType
-        && (answer.entryViaDailyAdSlot ? answer is { charged: false, entryCostAmount: 0, refundAmount: 1 } : answer is { charged: true, entryCostAmount: >= 1 } && answer.refundAmount == answer.entryCostAmount);
+        answer is { ok: true, terminal: false, entryAuthorized: true, keyBalances: not null }
+        && !string.IsNullOrWhiteSpace(answer.entryCostType)
+        && answer.entryViaDailyAdSlot == attempt.entryViaDailyAdSlot
+        && answer.refundKeyType == answer.entryCostType
+        && (
+            answer.entryViaDailyAdSlot
+                ? answer is { charged: false, entryCostAmount: 0, refundAmount: 1 }
+                : answer is { charged: true, entryCostAmount: >= 1 } && answer.refundAmount == answer.entryCostAmount
+        );
 
     static void MarkV2BeginAcknowledged(string id, RunBeginEventAttemptV2Response answer) => Change(id, entry =>
-    {
-        const int HighestEventMultiplier = 10;
-        (entry.beginPending, entry.serverCharged, entry.serverEntryAuthorized) = (false, answer.charged, answer.charged || answer.entryAuthorized);
-        (entry.eventRewardMultiplier, entry.eventRewardBoostId) = (Math.Clamp(answer.eventRewardMultiplier, 1, HighestEventMultiplier), answer.eventRewardBoostId ?? "");
-        (entry.entryCostType, entry.entryCostAmount) = (answer.entryCostType ?? "", Math.Max(0, answer.entryCostAmount));
-        return true;
-    });
+        {
+            const int HighestEventMultiplier = 10;
+            (entry.beginPending, entry.serverCharged, entry.serverEntryAuthorized) = (
+                false,
+                answer.charged,
+                answer.charged || answer.entryAuthorized
+            );
+            (entry.eventRewardMultiplier, entry.eventRewardBoostId) = (
+                Math.Clamp(answer.eventRewardMultiplier, 1, HighestEventMultiplier),
+                answer.eventRewardBoostId ?? ""
+            );
+            (entry.entryCostType, entry.entryCostAmount) = (
+                answer.entryCostType ?? "",
+                Math.Max(0, answer.entryCostAmount)
+            );
+            return true;
+        });
 
     /// <summary>Only an entry that is surely not paid may be paid in another way.</summary>
-    static async Task<V2BeginAttemptResult> ResolveUnavailableBeginBeforeFallbackAsync(string id, RunBeginEventAttemptV2Response? answer, string error)
+    static async Task<V2BeginAttemptResult> ResolveUnavailableBeginBeforeFallbackAsync(
+        string id,
+        RunBeginEventAttemptV2Response? answer,
+        string error
+    )
     {
         V2RefundAttemptResult refund = await TryRefundV2Async(id, Failure);
-        if (refund.terminal) return new(V2BeginDisposition.DefinitiveUnavailable, answer, error);
-        Log.Warning($"[EventAttempt][EntryRefundV2] unavailable begin could not be terminally cancelled; V1 fallback blocked attempt={id} beginError={error} settlementError={refund.error}");
+        if (refund.terminal)
+            return new(V2BeginDisposition.DefinitiveUnavailable, answer, error);
+        Log.Warning(
+            $"[EventAttempt][EntryRefundV2] unavailable begin could not be terminally cancelled; V1 fallback "
+                + $"blocked attempt={id} beginError={error} settlementError={refund.error}"
+        );
         return new(V2BeginDisposition.RetryRequired, answer, refund.error.Length > 0 ? refund.error : error);
     }
 
-    static bool IsV2UnavailableError(string? text) => ContainsAny(text, "FEATURE_DISABLED", "FUNCTION_NOT_FOUND", "ENDPOINT_NOT_FOUND");
+    static bool IsV2UnavailableError(string? text) =>
+        ContainsAny(text, "FEATURE_DISABLED", "FUNCTION_NOT_FOUND", "ENDPOINT_NOT_FOUND");
 
-    static bool IsDefinitiveV2Unavailable(Exception problem) => problem switch
-    {
-        BackendCallException { HttpStatus: 404 } => true,
-        BackendApiException refusal when refusal.IsFeatureDisabledError || refusal.HttpStatus == 404 || refusal.Code == "NOT_FOUND" && ContainsAny(refusal.RawBody, "function") => true,
-        _ => IsV2UnavailableError(problem.Message),
-    };
+    static bool IsDefinitiveV2Unavailable(Exception problem) =>
+        problem switch
+        {
+            BackendCallException { HttpStatus: 404 } => true,
+            BackendApiException refusal
+                when refusal.IsFeatureDisabledError
+                    || refusal.HttpStatus == 404
+                    || refusal.Code == "NOT_FOUND" && ContainsAny(refusal.RawBody, "function") => true,
+            _ => IsV2UnavailableError(problem.Message),
+        };
 
     static bool ContainsAny(string? text, params ReadOnlySpan<string> parts)
     {
         foreach (string part in parts)
-            if (text?.Contains(part, StringComparison.OrdinalIgnoreCase) == true) return true;
+            if (text?.Contains(part, StringComparison.OrdinalIgnoreCase) == true)
+                return true;
         return false;
     }
 
-    static string VersionOf(PendingEventAttempt attempt) => string.IsNullOrEmpty(attempt.appVersion) ? Application.Version : attempt.appVersion;
+    static string VersionOf(PendingEventAttempt attempt) =>
+        string.IsNullOrEmpty(attempt.appVersion) ? Application.Version : attempt.appVersion;
 }

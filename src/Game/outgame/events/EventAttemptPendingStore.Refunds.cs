@@ -4,61 +4,107 @@ using OutGame.Backend;
 /// <summary>How an entry is given back when its run was lost, or never began.</summary>
 public static partial class EventAttemptPendingStore
 {
-    const string Failure = "failure", Abandoned = "boot_abandoned";
+    const string Failure = "failure",
+        Abandoned = "boot_abandoned";
 
     /// <summary>The wish is on the disk before it is sent, so it is repeated until the server has answered.</summary>
     /// <param name="reason">For those who read the books.</param>
     public static async Task<V2RefundAttemptResult> TryRefundV2Async(string? attemptId, string? reason)
     {
         string uid = Uid;
-        if (Find(attemptId) is not { useServerEntryRefundV2: true } attempt) return new(terminal: true, refunded: false, "NO_PENDING_ATTEMPT");
+        if (Find(attemptId) is not { useServerEntryRefundV2: true } attempt)
+            return new(terminal: true, refunded: false, "NO_PENDING_ATTEMPT");
         Change(attemptId, static entry => !entry.refundRequested && (entry.refundRequested = true));
         ServerAnswer<RunRefundEventAttemptV2Response> said = await BackendClient.Ask(
-            BackendClients.Save.RefundPaidEventEntryAsync(new() { attemptId = attempt.attemptId, reason = string.IsNullOrWhiteSpace(reason) ? Failure : reason, appVersion = VersionOf(attempt) }, CancellationToken.None));
-        if (Uid != uid) return new(terminal: false, refunded: false, AccountChanged);
-        if (said.Problem is BackendApiException refusal && (IsTerminalRefundError(refusal.Code) || IsTerminalRefundError(refusal.RawBody)))
+            BackendClients.Save.RefundPaidEventEntryAsync(
+                new()
+                {
+                    attemptId = attempt.attemptId,
+                    reason = string.IsNullOrWhiteSpace(reason) ? Failure : reason,
+                    appVersion = VersionOf(attempt),
+                },
+                CancellationToken.None
+            )
+        );
+        if (Uid != uid)
+            return new(terminal: false, refunded: false, AccountChanged);
+        if (
+            said.Problem is BackendApiException refusal
+            && (IsTerminalRefundError(refusal.Code) || IsTerminalRefundError(refusal.RawBody))
+        )
         {
             MarkResolved(attemptId);
             return new(terminal: true, refunded: false, refusal.Code.Length > 0 ? refusal.Code : refusal.Message);
         }
-        if (said.Problem is { } problem) return new(terminal: false, refunded: false, problem.Message);
-        if (said.Said is not { } answer) return new(terminal: false, refunded: false);
+        if (said.Problem is { } problem)
+            return new(terminal: false, refunded: false, problem.Message);
+        if (said.Said is not { } answer)
+            return new(terminal: false, refunded: false);
         string error = answer.error ?? "";
         bool isRefunded = answer.ok && IsOneOf(answer.status, "refunded", "alreadyRefunded");
         UserCurrencyManager? purse = UserCurrencyManager.InstanceOrNone;
-        purse?.ApplyAuthoritativeEventModeAdEntryCount(string.IsNullOrEmpty(answer.mode) ? attempt.mode : answer.mode, answer.dailyEventModeAdEntryCountAfter);
-        if (!answer.terminal && !IsTerminalRefundError(error) && !IsOneOf(answer.status, "refunded", "alreadyRefunded", "cancelledBeforeCharge", "notRefundable")) return new(terminal: false, isRefunded, error, answer);
+        purse?.ApplyAuthoritativeEventModeAdEntryCount(
+            string.IsNullOrEmpty(answer.mode) ? attempt.mode : answer.mode,
+            answer.dailyEventModeAdEntryCountAfter
+        );
+        if (
+            !answer.terminal
+            && !IsTerminalRefundError(error)
+            && !IsOneOf(answer.status, "refunded", "alreadyRefunded", "cancelledBeforeCharge", "notRefundable")
+        )
+            return new(terminal: false, isRefunded, error, answer);
         MarkResolved(attemptId);
-        if (isRefunded && answer is { refundedToWallet: true, keyBalances: { } keys }) purse?.ApplyAuthoritativeEventEntryKeyBalances(keys.goldenKey, keys.dimensionKey, keys.rootKey);
-        else if (isRefunded) purse?.RefreshKeysFromCloudAsync(showLoading: false).Watch("reading the keys");
+        if (isRefunded && answer is { refundedToWallet: true, keyBalances: { } keys })
+            purse?.ApplyAuthoritativeEventEntryKeyBalances(keys.goldenKey, keys.dimensionKey, keys.rootKey);
+        else if (isRefunded)
+            purse?.RefreshKeysFromCloudAsync(showLoading: false).Watch("reading the keys");
         return new(terminal: true, isRefunded, error, answer);
     }
 
     /// <summary>Of this start of the game.</summary>
     public static async Task RetryDeferredV2RefundsAsync()
     {
-        foreach (PendingEventAttempt entry in Load().Where(static entry => entry is { useServerEntryRefundV2: true, refundRequested: true, cleared: false } && entry.clientSessionId == SessionId)) await TryRefundV2Async(entry.attemptId, Failure);
+        foreach (
+            PendingEventAttempt entry in Load()
+                .Where(static entry =>
+                    entry is { useServerEntryRefundV2: true, refundRequested: true, cleared: false }
+                    && entry.clientSessionId == SessionId
+                )
+        )
+            await TryRefundV2Async(entry.attemptId, Failure);
     }
 
-    /// <summary>What an earlier start of the game has left: rewards are fetched, and runs in which the game was closed are given back.</summary>
+    /// <summary>
+    /// What an earlier start of the game has left: rewards are fetched, and runs in which the game was closed are given
+    /// back.
+    /// </summary>
     public static async Task RetryAbandonedV2RefundsAsync()
     {
         string waiting = WaitingId;
-        List<PendingEventAttempt> abandoned = Load().FindAll(entry => entry is { useServerEntryRefundV2: true, cleared: false } && entry.clientSessionId != SessionId && entry.attemptId != waiting);
+        List<PendingEventAttempt> abandoned = Load()
+            .FindAll(entry =>
+                entry is { useServerEntryRefundV2: true, cleared: false }
+                && entry.clientSessionId != SessionId
+                && entry.attemptId != waiting
+            );
         await RetryClearedClaimsAsync(useServerEntryRefundV2: true);
-        foreach (PendingEventAttempt entry in abandoned) await TryRefundV2Async(entry.attemptId, Abandoned);
+        foreach (PendingEventAttempt entry in abandoned)
+            await TryRefundV2Async(entry.attemptId, Abandoned);
         await RetryClearedClaimsAsync(useServerEntryRefundV2: false);
     }
 
     /// <summary>Of the run that still can go on; empty for none.</summary>
-    static string WaitingId => SaveLoadDataManager.Instance?.Continues.Waiting?.activeRun.progress.currentEventAttemptId ?? "";
+    static string WaitingId =>
+        SaveLoadDataManager.Instance?.Continues.Waiting?.activeRun.progress.currentEventAttemptId ?? "";
 
-    static bool IsTerminalRefundError(string? text) => ContainsAny(text, "ALREADY_REFUND", "ALREADY_CLAIM", "NOT_CHARGED", "NO_CHARGE", "CANCELLED");
+    static bool IsTerminalRefundError(string? text) =>
+        ContainsAny(text, "ALREADY_REFUND", "ALREADY_CLAIM", "NOT_CHARGED", "NO_CHARGE", "CANCELLED");
 
     static bool IsOneOf(string? status, params ReadOnlySpan<string> known)
     {
         foreach (string one in known)
-            if (string.Equals(status, one, StringComparison.OrdinalIgnoreCase)) return true;
+            if (string.Equals(status, one, StringComparison.OrdinalIgnoreCase))
+                return true;
         return false;
     }
 }

@@ -2,9 +2,9 @@ using Engine;
 using OutGame.Auth;
 
 /// <summary>
-/// Entries into special modes that were paid, until each has ended in its reward or in its refund. Every account has its own list
-/// on this device. Each change reads the list, writes it and has it on the disk before anybody waits, since others work on it
-/// meanwhile. How an entry is paid, given back and rewarded stands in files of its own.
+/// Entries into special modes that were paid, until each has ended in its reward or in its refund. Every account has
+/// its own list on this device. Each change reads the list, writes it and has it on the disk before anybody waits,
+/// since others work on it meanwhile. How an entry is paid, given back and rewarded stands in files of its own.
 /// </summary>
 public static partial class EventAttemptPendingStore
 {
@@ -13,28 +13,40 @@ public static partial class EventAttemptPendingStore
     /// <summary>The newest entry of any mode.</summary>
     public static PendingEventAttempt? Current => Load().LastOrDefault();
 
-    public static PendingEventAttempt? NewestOf(GameModeType mode) => Load().FindLast(entry => entry.mode == $"{mode}" && !entry.IsOwed);
+    public static PendingEventAttempt? NewestOf(GameModeType mode) =>
+        Load().FindLast(entry => entry.mode == $"{mode}" && !entry.IsOwed);
 
     /// <summary>The paid entry that is being played.</summary>
     public static PendingEventAttempt? CurrentV2RunAttempt()
     {
         string named = SaveLoadDataManager.Instance?.Progress.currentEventAttemptId ?? "";
-        return Load().FindLast(entry => entry is { useServerEntryRefundV2: true, runStarted: true, cleared: false } && (named.Length > 0 ? entry.attemptId == named : !entry.refundRequested));
+        return Load()
+            .FindLast(entry =>
+                entry is { useServerEntryRefundV2: true, runStarted: true, cleared: false }
+                && (named.Length > 0 ? entry.attemptId == named : !entry.refundRequested)
+            );
     }
 
-    public static PendingEventAttempt? Find(string? attemptId) => string.IsNullOrEmpty(attemptId) ? null : Load().Find(entry => entry.attemptId == attemptId);
+    public static PendingEventAttempt? Find(string? attemptId) =>
+        string.IsNullOrEmpty(attemptId) ? null : Load().Find(entry => entry.attemptId == attemptId);
 
-    public static void MarkV2RunStarted(string? attemptId) => Change(attemptId, entry => entry is { useServerEntryRefundV2: true, runStarted: false } && (entry.runStarted = true));
+    public static void MarkV2RunStarted(string? attemptId) =>
+        Change(attemptId, entry =>
+            entry is { useServerEntryRefundV2: true, runStarted: false } && (entry.runStarted = true)
+        );
 
-    public static void MarkCleared(string? attemptId) => Change(attemptId, static entry => !entry.cleared && (entry.cleared = true));
+    public static void MarkCleared(string? attemptId) =>
+        Change(attemptId, static entry => !entry.cleared && (entry.cleared = true));
 
     /// <summary>Its victory was taken away again.</summary>
-    public static void MarkLost(string? attemptId) => Change(attemptId, static entry => entry.cleared && !(entry.cleared = false));
+    public static void MarkLost(string? attemptId) =>
+        Change(attemptId, static entry => entry.cleared && !(entry.cleared = false));
 
     /// <summary>One that isn't in the list comes into it.</summary>
     public static void MarkCleared(PendingEventAttempt? attempt)
     {
-        if (string.IsNullOrEmpty(attempt?.attemptId)) return;
+        if (string.IsNullOrEmpty(attempt?.attemptId))
+            return;
         if (Find(attempt.attemptId) is null)
         {
             List<PendingEventAttempt> entries = Load();
@@ -42,14 +54,16 @@ public static partial class EventAttemptPendingStore
             Append(entries, attempt);
             Save(entries);
         }
-        else MarkCleared(attempt.attemptId);
+        else
+            MarkCleared(attempt.attemptId);
     }
 
     /// <summary>The checkpoint is asked for again until the server has answered.</summary>
     public static void MarkOwed(PendingEventAttempt attempt, int checkpointFloor)
     {
         List<PendingEventAttempt> entries = Load();
-        if (entries.Find(entry => entry.attemptId == attempt.attemptId) is { } known) known.owedCheckpointFloor = Math.Max(known.owedCheckpointFloor, checkpointFloor);
+        if (entries.Find(entry => entry.attemptId == attempt.attemptId) is { } known)
+            known.owedCheckpointFloor = Math.Max(known.owedCheckpointFloor, checkpointFloor);
         else
         {
             attempt.owedCheckpointFloor = checkpointFloor;
@@ -61,17 +75,23 @@ public static partial class EventAttemptPendingStore
     /// <summary>It has ended, and is forgotten.</summary>
     public static void MarkResolved(string? attemptId)
     {
-        if (string.IsNullOrEmpty(attemptId)) return;
+        if (string.IsNullOrEmpty(attemptId))
+            return;
         List<PendingEventAttempt> entries = Load();
-        if (entries.RemoveAll(entry => entry.attemptId == attemptId) > 0) Save(entries);
-        if (SaveLoadDataManager.Instance?.Progress is { } progress && progress.currentEventAttemptId == attemptId) progress.currentEventAttemptId = "";
+        if (entries.RemoveAll(entry => entry.attemptId == attemptId) > 0)
+            Save(entries);
+        if (SaveLoadDataManager.Instance?.Progress is { } progress && progress.currentEventAttemptId == attemptId)
+            progress.currentEventAttemptId = "";
     }
 
     // The list.
 
     static string SessionId => Game.Own<Session>().Id;
 
-    static string Uid => AuthRuntimeContext.TryGetExisting(out AuthRuntimeContext? context) && context.FirebaseUid is { Length: > 0 } uid ? uid : "anon";
+    static string Uid =>
+        AuthRuntimeContext.TryGetExisting(out AuthRuntimeContext? context) && context.FirebaseUid is { Length: > 0 } uid
+            ? uid
+            : "anon";
 
     static string PrefsKey => "event_attempt_pending:" + Uid;
 
@@ -80,18 +100,24 @@ public static partial class EventAttemptPendingStore
     static List<PendingEventAttempt> Load()
     {
         string text = Game.Find<KeyValueStore>()?.GetText(PrefsKey) ?? "";
-        if (text.Length == 0) return [];
-        try { return [.. Game.Own<WireJson>().Read<PendingListJson>(text)?.items?.OfType<PendingEventAttempt>() ?? []]; }
+        if (text.Length == 0)
+            return [];
+        try
+        {
+            return [.. Game.Own<WireJson>().Read<PendingListJson>(text)?.items?.OfType<PendingEventAttempt>() ?? []];
+        }
         catch (WireJsonException)
         {
-            if (text.StartsWith("evt:", StringComparison.Ordinal)) Log.Info("[EventAttempt][Phase4b] v1 포맷 pending 폐기(클리어 증거 없음) — " + text);
+            if (text.StartsWith("evt:", StringComparison.Ordinal))
+                Log.Info("[EventAttempt][Phase4b] v1 포맷 pending 폐기(클리어 증거 없음) — " + text);
             return [];
         }
     }
 
     static void Save(List<PendingEventAttempt> entries)
     {
-        if (Game.Find<KeyValueStore>() is not { } store) return;
+        if (Game.Find<KeyValueStore>() is not { } store)
+            return;
         store.SetText(PrefsKey, Game.Own<WireJson>().Write(new PendingListJson { items = [.. entries] }));
         store.Flush();
     }
@@ -99,23 +125,34 @@ public static partial class EventAttemptPendingStore
     /// <param name="change">Whether something has changed.</param>
     static void Change(string? attemptId, Func<PendingEventAttempt, bool> change)
     {
-        if (string.IsNullOrEmpty(attemptId)) return;
+        if (string.IsNullOrEmpty(attemptId))
+            return;
         List<PendingEventAttempt> entries = Load();
         bool hasChanged = false;
         foreach (PendingEventAttempt entry in entries)
-            if (entry.attemptId == attemptId) hasChanged |= change(entry);
-        if (hasChanged) Save(entries);
+            if (entry.attemptId == attemptId)
+                hasChanged |= change(entry);
+        if (hasChanged)
+            Save(entries);
     }
 
-    /// <summary>Of entries that the server wasn't paid for only the last few stay. Those that were won go last.</summary>
+    /// <summary>
+    /// Of entries that the server wasn't paid for only the last few stay. Those that were won go last.
+    /// </summary>
     static void Append(List<PendingEventAttempt> entries, PendingEventAttempt added)
     {
         entries.Add(added);
         while (entries.Count(static entry => !entry.useServerEntryRefundV2) > MaxLegacyPending)
         {
-            int oldest = entries.FindIndex(entry => entry is { useServerEntryRefundV2: false, IsOwed: false } && entry != added);
-            if (oldest < 0) oldest = entries.FindIndex(static entry => !entry.useServerEntryRefundV2);
-            Log.Warning($"[EventAttempt] legacy pending cap({MaxLegacyPending}) exceeded; removing attempt={entries[oldest].attemptId}");
+            int oldest = entries.FindIndex(entry =>
+                entry is { useServerEntryRefundV2: false, IsOwed: false } && entry != added
+            );
+            if (oldest < 0)
+                oldest = entries.FindIndex(static entry => !entry.useServerEntryRefundV2);
+            Log.Warning(
+                $"[EventAttempt] legacy pending cap({MaxLegacyPending}) exceeded; removing "
+                    + $"attempt={entries[oldest].attemptId}"
+            );
             entries.RemoveAt(oldest);
         }
     }

@@ -3,24 +3,45 @@ using Engine;
 /// <summary>Answers loot for the events that run: the shells, and all that the server knows.</summary>
 sealed class EventLoot : IEventLoot
 {
-    public EventLoot() => CurrencyPickupMagnetGate.Register(CurrencyPickupMagnetGate.GateIds.ShellEventMonsterDrop, static () => ShellCollectEventService.Instance.IsMonsterDropActive());
+    public EventLoot() =>
+        CurrencyPickupMagnetGate.Register(CurrencyPickupMagnetGate.GateIds.ShellEventMonsterDrop, static () =>
+            ShellCollectEventService.Instance.IsMonsterDropActive()
+        );
 
     public bool AllowsEventCoin => ShellCollectEventService.Instance.IsMonsterDropActive();
 
     public bool TryGetActiveDropRollWeights(out float emptyWeight, out float eventCoinWeight)
     {
         (emptyWeight, eventCoinWeight) = (0, 0);
-        if (ShellCollectEventService.Instance is not { CachedStatus: { } status } shells || !shells.IsMonsterDropActive()) return false;
+        if (
+            ShellCollectEventService.Instance is not { CachedStatus: { } status } shells
+            || !shells.IsMonsterDropActive()
+        )
+            return false;
         (emptyWeight, eventCoinWeight) = (status.MonsterEmptyWeight, status.MonsterDropWeight);
         return emptyWeight > 0 || eventCoinWeight > 0;
     }
 
     public bool IsEventCurrency(Item item) => GenericEventRuntime.IsEventCurrency(item);
-    public bool AllowLootEntry(Item item, bool isMonsterDrop) => GenericEventRuntime.AllowLootEntry(item, isMonsterDrop);
-    public int ResolveGuaranteedMonsterDropAmount(Item item) => GenericEventRuntime.ResolveGuaranteedMonsterDropAmount(item);
-    public bool TryGetMonsterDropWeights(Item item, out float dropWeight, out float emptyWeight) => GenericEventRuntime.TryGetMonsterDropWeights(item, out dropWeight, out emptyWeight);
-    public int ResolveRandomMonsterDropCount(Item item, int multiplier) => GenericEventRuntime.ResolveRandomMonsterDropCount(item, multiplier);
-    public int ClampMonsterDropCount(Item item, int requested) => GenericEventRuntime.ClampMonsterDropCount(item, requested);
-    public void TrackMonsterDrop(Item item, SceneObject instance) => GenericEventRuntime.TrackMonsterDrop(item, instance);
-    public bool TryRecordPickup(Item item, int multiplier, long spawnSeq, string lootObjectKey) => GenericEventRuntime.TryRecordPickup(item, multiplier, spawnSeq, lootObjectKey);
+
+    public bool AllowLootEntry(Item item, bool isMonsterDrop) =>
+        GenericEventRuntime.AllowLootEntry(item, isMonsterDrop);
+
+    public int ResolveGuaranteedMonsterDropAmount(Item item) =>
+        GenericEventRuntime.ResolveGuaranteedMonsterDropAmount(item);
+
+    public bool TryGetMonsterDropWeights(Item item, out float dropWeight, out float emptyWeight) =>
+        GenericEventRuntime.TryGetMonsterDropWeights(item, out dropWeight, out emptyWeight);
+
+    public int ResolveRandomMonsterDropCount(Item item, int multiplier) =>
+        GenericEventRuntime.ResolveRandomMonsterDropCount(item, multiplier);
+
+    public int ClampMonsterDropCount(Item item, int requested) =>
+        GenericEventRuntime.ClampMonsterDropCount(item, requested);
+
+    public void TrackMonsterDrop(Item item, SceneObject instance) =>
+        GenericEventRuntime.TrackMonsterDrop(item, instance);
+
+    public bool TryRecordPickup(Item item, int multiplier, long spawnSeq, string lootObjectKey) =>
+        GenericEventRuntime.TryRecordPickup(item, multiplier, spawnSeq, lootObjectKey);
 }

@@ -5,19 +5,30 @@ using OutGame.Auth;
 namespace OutGame.Backend;
 
 /// <inheritdoc/>
-public sealed class FirebaseGenericEventBackendClient(FirebaseHttpClient? http = null) : BackendClient(http), IGenericEventBackendClient
+public sealed class FirebaseGenericEventBackendClient(FirebaseHttpClient? http = null)
+    : BackendClient(http),
+        IGenericEventBackendClient
 {
     const string ListFunction = "gameGenericEventGetActiveEvents";
 
-    readonly GenericEventCatalogCache _catalog = new(static () => $"{Asker.Current}|{Application.Version}", static () => DailyResetPolicy.NowUtcMs);
+    readonly GenericEventCatalogCache _catalog = new(
+        static () => $"{Asker.Current}|{Application.Version}",
+        static () => DailyResetPolicy.NowUtcMs
+    );
 
-    public Task<GenericEventResponse> GetActiveEventsAsync(CancellationToken ct, bool forceRefresh) => _catalog.GetAsync(() => Call(ListFunction, new()), forceRefresh, ct);
+    public Task<GenericEventResponse> GetActiveEventsAsync(CancellationToken ct, bool forceRefresh) =>
+        _catalog.GetAsync(() => Call(ListFunction, new()), forceRefresh, ct);
 
     public void InvalidateActiveEventsCache() => _catalog.Invalidate();
 
-    public Task<GenericEventResponse> ClaimRewardAsync(GenericEventRequest request, CancellationToken ct) => Change("gameGenericEventClaimReward", request, ct);
-    public Task<GenericEventResponse> BeginRunAsync(GenericEventRequest request, CancellationToken ct) => Change("gameGenericEventBeginRun", request, ct);
-    public Task<GenericEventResponse> SettleRunAsync(GenericEventRequest request, CancellationToken ct) => Change("gameGenericEventSettleRun", request, ct);
+    public Task<GenericEventResponse> ClaimRewardAsync(GenericEventRequest request, CancellationToken ct) =>
+        Change("gameGenericEventClaimReward", request, ct);
+
+    public Task<GenericEventResponse> BeginRunAsync(GenericEventRequest request, CancellationToken ct) =>
+        Change("gameGenericEventBeginRun", request, ct);
+
+    public Task<GenericEventResponse> SettleRunAsync(GenericEventRequest request, CancellationToken ct) =>
+        Change("gameGenericEventSettleRun", request, ct);
 
     async Task<GenericEventResponse> Change(string function, GenericEventRequest request, CancellationToken ct)
     {
@@ -35,28 +46,58 @@ public sealed class FirebaseGenericEventBackendClient(FirebaseHttpClient? http =
         Asker asker = Asker.Current;
         request.appVersion = Application.Version;
         GenericEventResponse answer = await Post<GenericEventResponse>(function, request, CancellationToken.None);
-        if (!answer.ok) throw new BackendCallException(function, 200, "공용 이벤트 응답을 확인할 수 없습니다.");
-        if (asker != Asker.Current) throw new OperationCanceledException("이벤트 응답의 계정이 변경되었습니다.");
+        if (!answer.ok)
+            throw new BackendCallException(function, 200, "공용 이벤트 응답을 확인할 수 없습니다.");
+        if (asker != Asker.Current)
+            throw new OperationCanceledException("이벤트 응답의 계정이 변경되었습니다.");
 
         List<GenericEventStatus?> told = function == ListFunction ? [.. answer.events] : [answer.status];
         foreach (GenericEventStatus? status in told)
-            if (!IsInInventory(status)) throw new BackendCallException(function, 200, $"공용 이벤트 인벤토리 응답이 올바르지 않습니다. (event: {status?.eventId})");
+            if (!IsInInventory(status))
+                throw new BackendCallException(
+                    function,
+                    200,
+                    $"공용 이벤트 인벤토리 응답이 올바르지 않습니다. (event: {status?.eventId})"
+                );
         if (told.Count > 0)
-            PersistentItemManager.Instance?.ApplyInventoryResponse(new() { entries = [.. told.OfType<GenericEventStatus>().DistinctBy(status => status.inventoryItemKey).Select(Entry)] }, inventory, asker.Generation, asker.Uid);
+            PersistentItemManager.Instance?.ApplyInventoryResponse(
+                new()
+                {
+                    entries =
+                    [
+                        .. told.OfType<GenericEventStatus>()
+                            .DistinctBy(status => status.inventoryItemKey)
+                            .Select(Entry),
+                    ],
+                },
+                inventory,
+                asker.Generation,
+                asker.Uid
+            );
         return answer;
     }
 
-    static InventoryEntry Entry(GenericEventStatus status) => new() { itemId = status.inventoryItemKey, count = (int)status.balance };
+    static InventoryEntry Entry(GenericEventStatus status) =>
+        new() { itemId = status.inventoryItemKey, count = (int)status.balance };
 
-    /// <summary>An event pays in an item. All that is said of this item must agree, or another one would be overwritten.</summary>
+    /// <summary>
+    /// An event pays in an item. All that is said of this item must agree, or another one would be overwritten.
+    /// </summary>
     static bool IsInInventory(GenericEventStatus? status) =>
         status is { currencyStorage: "inventory", currencyAccountId: "", balance: >= 0 and <= int.MaxValue }
-        && int.TryParse(status.currencyItemId, NumberStyles.Integer, CultureInfo.InvariantCulture, out int item) && item >= 1
-        && status.inventoryItemKey == $"common_item_{item}" && status.currencyRewardKey == $"common_reward_v2|inventory|{item}|common_item_{item}||";
+        && int.TryParse(status.currencyItemId, NumberStyles.Integer, CultureInfo.InvariantCulture, out int item)
+        && item >= 1
+        && status.inventoryItemKey == $"common_item_{item}"
+        && status.currencyRewardKey == $"common_reward_v2|inventory|{item}|common_item_{item}||";
 
     /// <summary>For whom an answer is meant.</summary>
     sealed record Asker(int Generation, string Uid, string Channel)
     {
-        public static Asker Current => new(AccountScopedCacheCoordinator.CurrentGeneration, Game.Of<IdentityService>().CurrentUser?.UserId ?? "", ReleaseChannelContext.Channel);
+        public static Asker Current =>
+            new(
+                AccountScopedCacheCoordinator.CurrentGeneration,
+                Game.Of<IdentityService>().CurrentUser?.UserId ?? "",
+                ReleaseChannelContext.Channel
+            );
     }
 }

@@ -3,8 +3,8 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// The events that run, among what is in the camp for a while. Each stay in the camp asks for them anew, once the runs before it are
-/// settled.
+/// The events that run, among what is in the camp for a while. Each stay in the camp asks for them anew, once the runs
+/// before it are settled.
 /// </summary>
 public sealed class GenericEventCampList : Component
 {
@@ -32,9 +32,11 @@ public sealed class GenericEventCampList : Component
 
     protected override void Update()
     {
-        if (!Clock.IsRealOver(_nextLook)) return;
+        if (!Clock.IsRealOver(_nextLook))
+            return;
         _nextLook = Clock.RealTime + 1;
-        if (_account != Uid) Ask();
+        if (_account != Uid)
+            Ask();
     }
 
     void ShellsChanged(ShellCollectEventService.StatusSnapshot status) => Show();
@@ -44,23 +46,36 @@ public sealed class GenericEventCampList : Component
     {
         _lifetime?.Cancel();
         _lifetime = new();
-        if (_account != Uid) _entries.Clear();
+        if (_account != Uid)
+            _entries.Clear();
         _account = Uid;
         Show();
-        if (_account.Length > 0) Ask(_account, _lifetime.Token).Watch("asking for events");
+        if (_account.Length > 0)
+            Ask(_account, _lifetime.Token).Watch("asking for events");
     }
 
     async Task Ask(string account, CancellationToken ct)
     {
         RunSettlement.SettleLeft();
         await ShellCollectEventService.Instance.GetStatusAsync(ct, forceRefresh: true);
-        try { await GenericEventRuntime.FlushPendingAsync(ct); }
+        try
+        {
+            await GenericEventRuntime.FlushPendingAsync(ct);
+        }
         // The list doesn't wait for a run that can't be told.
-        catch (Exception problem) when (problem is IOException or UnauthorizedAccessException) { Log.Warning("[GenericEvent] camp list: " + problem.Message); }
-        ServerAnswer<GenericEventResponse> answer = await BackendClient.Ask(BackendClients.GenericEvent.GetActiveEventsAsync(ct, forceRefresh: true));
-        if (ct.IsCancellationRequested || !IsAlive || account != Uid) return;
-        if (answer.Granted is { } told) Take(told);
-        else _entries.Clear();
+        catch (Exception problem) when (problem is IOException or UnauthorizedAccessException)
+        {
+            Log.Warning("[GenericEvent] camp list: " + problem.Message);
+        }
+        ServerAnswer<GenericEventResponse> answer = await BackendClient.Ask(
+            BackendClients.GenericEvent.GetActiveEventsAsync(ct, forceRefresh: true)
+        );
+        if (ct.IsCancellationRequested || !IsAlive || account != Uid)
+            return;
+        if (answer.Granted is { } told)
+            Take(told);
+        else
+            _entries.Clear();
         Show();
     }
 
@@ -70,26 +85,67 @@ public sealed class GenericEventCampList : Component
         _entries.Clear();
         foreach (GenericEventStatus status in answer.events ?? [])
         {
-            if (!status.active || status.endsAtUtcMs >= 1 && answer.serverNowUtcMs >= status.endsAtUtcMs || _entries.Exists(known => known.Status.eventId == status.eventId)) continue;
-            if (_registry.TryResolve(status.resourceId, status.currencyItemId, out GenericEventResources? resources)) _entries.Add(new(status, resources));
-            else Log.Warning($"[GenericEvent] resource/item not registered: {status.eventId}/{status.resourceId}/{status.currencyItemId}");
+            if (
+                !status.active
+                || status.endsAtUtcMs >= 1 && answer.serverNowUtcMs >= status.endsAtUtcMs
+                || _entries.Exists(known => known.Status.eventId == status.eventId)
+            )
+                continue;
+            if (_registry.TryResolve(status.resourceId, status.currencyItemId, out GenericEventResources? resources))
+                _entries.Add(new(status, resources));
+            else
+                Log.Warning(
+                    $"[GenericEvent] resource/item not registered: "
+                        + $"{status.eventId}/{status.resourceId}/{status.currencyItemId}"
+                );
         }
     }
 
     void Show()
     {
         List<CampGuest> guests = [];
-        if (ShellCollectEventService.Instance.CachedStatus is { FromServer: true, EventActive: true } shells && DataManager.Instance?.ItemDB?.GetItemByID((int)ItemIDType.EventCoin)?.itemIcon is { } shell)
-            guests.Add(new(CampGuest.Kind.Event, Game.Of<Texts>().Get("event.shells"), shell, shells.PopupEndsAtUtc == DateTime.MinValue ? 0 : new DateTimeOffset(shells.PopupEndsAtUtc, TimeSpan.Zero).ToUnixTimeMilliseconds(), static () => PopupCanvasManager.InstanceOrNone?.OpenShellCollectEventPopup()) { HasNews = shells.DailyBonusClaimable });
+        if (
+            ShellCollectEventService.Instance.CachedStatus is { FromServer: true, EventActive: true } shells
+            && DataManager.Instance?.ItemDB?.GetItemByID((int)ItemIDType.EventCoin)?.itemIcon is { } shell
+        )
+            guests.Add(
+                new(
+                    CampGuest.Kind.Event,
+                    Game.Of<Texts>().Get("event.shells"),
+                    shell,
+                    shells.PopupEndsAtUtc == DateTime.MinValue
+                        ? 0
+                        : new DateTimeOffset(shells.PopupEndsAtUtc, TimeSpan.Zero).ToUnixTimeMilliseconds(),
+                    static () => PopupCanvasManager.InstanceOrNone?.OpenShellCollectEventPopup()
+                )
+                {
+                    HasNews = shells.DailyBonusClaimable,
+                }
+            );
         foreach (Entry entry in _entries)
-            if (entry is { Status: { active: true } status, Resources: var resources } && (resources.campIcon ?? resources.currencyItem?.itemIcon) is { } icon)
-                guests.Add(new(CampGuest.Kind.Event, GenericEventResources.Resolve(resources.campTitle, resources.GetTitle(status.eventId)), icon, status.endsAtUtcMs, () => Open(status.eventId)) { HasNews = status.loginClaimable || status.participationClaimable });
+            if (
+                entry is { Status: { active: true } status, Resources: var resources }
+                && (resources.campIcon ?? resources.currencyItem?.itemIcon) is { } icon
+            )
+                guests.Add(
+                    new(
+                        CampGuest.Kind.Event,
+                        GenericEventResources.Resolve(resources.campTitle, resources.GetTitle(status.eventId)),
+                        icon,
+                        status.endsAtUtcMs,
+                        () => Open(status.eventId)
+                    )
+                    {
+                        HasNews = status.loginClaimable || status.participationClaimable,
+                    }
+                );
         Game.Own<CampGuestList>().Set(CampGuest.Kind.Event, guests);
     }
 
     void Open(string eventId)
     {
-        if (_account != Uid || _entries.Find(known => known.Status.eventId == eventId) is not { } entry) return;
+        if (_account != Uid || _entries.Find(known => known.Status.eventId == eventId) is not { } entry)
+            return;
         Audio.SFX.Sfx.Play(Audio.SFX.SfxId.UI_PopupSmallOpen);
         GenericEventPopupUI popup = Popups.Get<GenericEventPopupUI>();
         popup.Told -= Hear;
@@ -102,7 +158,8 @@ public sealed class GenericEventCampList : Component
     void Hear(GenericEventStatus status)
     {
         int known = _entries.FindIndex(entry => entry.Status.eventId == status.eventId);
-        if (known < 0) return;
+        if (known < 0)
+            return;
         _entries[known] = _entries[known] with { Status = status };
         Show();
     }

@@ -12,28 +12,40 @@ public sealed class GenericEventCatalogCache(Func<string> contextKey, Func<long>
 {
     ReadCache<Snapshot> _cache = new(TimeSpan.MaxValue);
     Snapshot? _snapshot;
-    string? _context, _day;
+    string? _context,
+        _day;
 
     /// <summary>The caller may change what he gets.</summary>
-    public async Task<GenericEventResponse> GetAsync(Func<Task<GenericEventResponse>> fetch, bool forceRefresh, CancellationToken ct)
+    public async Task<GenericEventResponse> GetAsync(
+        Func<Task<GenericEventResponse>> fetch,
+        bool forceRefresh,
+        CancellationToken ct
+    )
     {
         ct.ThrowIfCancellationRequested();
         EnsureContext();
         (ReadCache<Snapshot> cache, string? context) = (_cache, _context);
         Snapshot snapshot = await cache.GetAsync(async () => new Snapshot(await fetch()), forceRefresh, ct);
         ct.ThrowIfCancellationRequested();
-        if (cache != _cache || context != contextKey()) throw new OperationCanceledException("이벤트 캐시 컨텍스트가 변경되었습니다.");
+        if (cache != _cache || context != contextKey())
+            throw new OperationCanceledException("이벤트 캐시 컨텍스트가 변경되었습니다.");
         if (!snapshot.Response.ok)
         {
             // The next one who asks may be luckier.
             cache.Invalidate();
             throw new InvalidOperationException("이벤트 목록 응답을 확인하세요.");
         }
-        if (snapshot != _snapshot) Accept(snapshot);
+        if (snapshot != _snapshot)
+            Accept(snapshot);
 
         GenericEventResponse copy = Game.Own<WireJson>().Copy(snapshot.Response);
         copy.serverNowUtcMs = utcNow();
-        foreach (GenericEventStatus over in copy.events.Where(one => one.endsAtUtcMs >= 1 && one.endsAtUtcMs <= copy.serverNowUtcMs)) over.active = over.loginClaimable = over.participationClaimable = false;
+        foreach (
+            GenericEventStatus over in copy.events.Where(one =>
+                one.endsAtUtcMs >= 1 && one.endsAtUtcMs <= copy.serverNowUtcMs
+            )
+        )
+            over.active = over.loginClaimable = over.participationClaimable = false;
         return copy;
     }
 
@@ -41,7 +53,8 @@ public sealed class GenericEventCatalogCache(Func<string> contextKey, Func<long>
     public void ApplyStatus(GenericEventResponse? response)
     {
         EnsureContext();
-        if (response?.status is not { eventId.Length: > 0 } status) return;
+        if (response?.status is not { eventId.Length: > 0 } status)
+            return;
         if (_snapshot is null)
         {
             _cache.Invalidate();
@@ -88,7 +101,14 @@ public sealed class GenericEventCatalogCache(Func<string> contextKey, Func<long>
             Invalidate();
         }
         // Its mini-game gives anew by now.
-        if (_snapshot?.Response.events.Exists(one => one is { active: true, minigameEnabled: true, minigameResetsAtUtcMs: > 0 } && one.minigameResetsAtUtcMs <= now && (one.endsAtUtcMs < 1 || now < one.endsAtUtcMs)) == true) Invalidate();
+        if (
+            _snapshot?.Response.events.Exists(one =>
+                one is { active: true, minigameEnabled: true, minigameResetsAtUtcMs: > 0 }
+                && one.minigameResetsAtUtcMs <= now
+                && (one.endsAtUtcMs < 1 || now < one.endsAtUtcMs)
+            ) == true
+        )
+            Invalidate();
     }
 
     sealed record Snapshot(GenericEventResponse Response);

@@ -4,6 +4,12 @@ namespace OutGame.Backend;
 public interface IEventShellBackendClient
 {
     Task<EventShellStatusResponse> GetStatusAsync(CancellationToken ct);
-    Task<EventShellClaimDailyBonusResponse> ClaimDailyBonusAsync(EventShellClaimDailyBonusRequest? request, CancellationToken ct);
-    Task<EventShellGrantMonsterDropResponse> GrantMonsterDropAsync(EventShellGrantMonsterDropRequest? request, CancellationToken ct);
+    Task<EventShellClaimDailyBonusResponse> ClaimDailyBonusAsync(
+        EventShellClaimDailyBonusRequest? request,
+        CancellationToken ct
+    );
+    Task<EventShellGrantMonsterDropResponse> GrantMonsterDropAsync(
+        EventShellGrantMonsterDropRequest? request,
+        CancellationToken ct
+    );
 }

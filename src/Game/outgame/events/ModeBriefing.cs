@@ -11,22 +11,31 @@ public sealed class ModeBriefing : Component
 
     protected override void Enabled()
     {
-        if (EventManager.Instance is not { } events) return;
+        if (EventManager.Instance is not { } events)
+            return;
         events.OnRoomStart += RoomStarts;
         events.OnRoomExit += RoomLeft;
     }
 
     protected override void Disabled()
     {
-        if (!EventManager.TryGetInstance(out EventManager? events)) return;
+        if (!EventManager.TryGetInstance(out EventManager? events))
+            return;
         events.OnRoomStart -= RoomStarts;
         events.OnRoomExit -= RoomLeft;
     }
 
     void RoomStarts(Room room)
     {
-        if (room.floor != 0 || GameManager.Instance is not { CurrentState: GameManager.GameState.InRun } || SaveLoadDataManager.Instance is not { CurrentGameMode: var mode } save || save.Progress.classicRun is { currentSegmentIndex: > 0 }) return;
-        if (Game.Of<Texts>().Find($"mode.about.{mode}") is null) return;
+        if (
+            room.floor != 0
+            || GameManager.Instance is not { CurrentState: GameManager.GameState.InRun }
+            || SaveLoadDataManager.Instance is not { CurrentGameMode: var mode } save
+            || save.Progress.classicRun is { currentSegmentIndex: > 0 }
+        )
+            return;
+        if (Game.Of<Texts>().Find($"mode.about.{mode}") is null)
+            return;
         _telling?.Stop();
         _telling = Run(Co_Tell(mode, save));
     }
@@ -37,7 +46,10 @@ public sealed class ModeBriefing : Component
     {
         PopupCanvasManager? panel = PopupCanvasManager.InstanceOrNone;
         panel?.SetEventModeDescription(Game.Of<Texts>().Format($"mode.about.{mode}", Limit, Rewards(save)));
-        try { yield return Wait.Seconds(seconds); }
+        try
+        {
+            yield return Wait.Seconds(seconds);
+        }
         finally
         {
             panel?.SetEventModeDescription("");
@@ -46,13 +58,31 @@ public sealed class ModeBriefing : Component
         }
     }
 
-    /// <summary>The same without what it pays, for a place that shows that by itself. Empty where there is nothing to say.</summary>
-    public static string WhatToDo(GameModeType mode) => Game.Of<Texts>().Find($"mode.about.{mode}") is { } about
-        ? string.Join('\n', about.Split('\n').Where(static line => !line.Contains("{1}", StringComparison.Ordinal))).Replace("{0}", $"{BossClock.GoldenGhoulTimeLimitSeconds}", StringComparison.Ordinal) : "";
+    /// <summary>
+    /// The same without what it pays, for a place that shows that by itself. Empty where there is nothing to say.
+    /// </summary>
+    public static string WhatToDo(GameModeType mode) =>
+        Game.Of<Texts>().Find($"mode.about.{mode}") is { } about
+            ? string.Join('\n', about.Split('\n').Where(static line => !line.Contains("{1}", StringComparison.Ordinal)))
+                .Replace("{0}", $"{BossClock.GoldenGhoulTimeLimitSeconds}", StringComparison.Ordinal)
+            : "";
 
     /// <summary>In seconds.</summary>
-    static int Limit => (int)(GameManager.Instance?.CurrentRoom?.SpawnedEnemies.OfType<EnemyBoss>().FirstOrDefault()?.Time.Limit ?? BossClock.GoldenGhoulTimeLimitSeconds);
+    static int Limit =>
+        (int)(
+            GameManager.Instance?.CurrentRoom?.SpawnedEnemies.OfType<EnemyBoss>().FirstOrDefault()?.Time.Limit
+            ?? BossClock.GoldenGhoulTimeLimitSeconds
+        );
 
-    static string Rewards(SaveLoadDataManager save) => StageManager.Instance is not { } stages ? "" : string.Join(", ", RunRewards.Build(RunOutcome.Capture(save, stages, isVictory: true), stages).Select(reward =>
-        Game.Of<Texts>().Format("mode.reward", ExchangeGoods.Sign(reward.itemType), reward.amount)));
+    static string Rewards(SaveLoadDataManager save) =>
+        StageManager.Instance is not { } stages
+            ? ""
+            : string.Join(
+                ", ",
+                RunRewards
+                    .Build(RunOutcome.Capture(save, stages, isVictory: true), stages)
+                    .Select(reward =>
+                        Game.Of<Texts>().Format("mode.reward", ExchangeGoods.Sign(reward.itemType), reward.amount)
+                    )
+            );
 }

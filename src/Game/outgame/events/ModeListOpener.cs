@@ -19,8 +19,10 @@ public sealed class ModeListOpener : Component
     {
         BorderBlockadeService.Instance.WarmupOverview();
         // Who went to the border from the camp hasn't seen the list, and would have to close it on his way back.
-        if (!_comesFromRaid || Hub?.FindPopup<BorderBlockadePopup>() is not { IsFromCamp: true }) Popups.Open<EventModePopupUI>();
-        if (_comesFromRaid) OpenRaid();
+        if (!_comesFromRaid || Hub?.FindPopup<BorderBlockadePopup>() is not { IsFromCamp: true })
+            Popups.Open<EventModePopupUI>();
+        if (_comesFromRaid)
+            OpenRaid();
         _comesFromRaid = false;
     }
 
@@ -37,24 +39,36 @@ public sealed class ModeListOpener : Component
     public void OpenRaid()
     {
         BorderBlockadeService.Instance.WarmupOverview();
-        if (_opening is null or { HasEnded: true }) _opening = Run(Co_OpenRaid());
+        if (_opening is null or { HasEnded: true })
+            _opening = Run(Co_OpenRaid());
     }
 
     static IEnumerator Co_Restore()
     {
         yield return Wait.While(() => IsStackBusy);
         // Below what was closed it is still there, and takes taps again.
-        if (AreScreensThere) Popups.Open<EventModePopupUI>();
+        if (AreScreensThere)
+            Popups.Open<EventModePopupUI>();
     }
 
     static IEnumerator Co_OpenRaid()
     {
         yield return Wait.While(() => IsStackBusy);
-        if (Hub?.FindPopup<EventModePopupUI>() is { IsOpen: true } list) list.controller.ShowChallengeTab();
-        yield return Wait.While(() => IsStackBusy || !BorderBlockadeService.Instance.HasUsableCachedOverview(allowStale: true), LongestWaitSeconds);
-        if (!AreScreensThere) yield break;
-        if (ModeUnlocks.IsOpen(GameModeType.BorderBlockade) && BorderBlockadeService.Instance.PeekCachedOverview(allowStale: true)?.seasons.Count > 0) Popups.Open<BorderBlockadePopup>();
+        if (Hub?.FindPopup<EventModePopupUI>() is { IsOpen: true } list)
+            list.controller.ShowChallengeTab();
+        yield return Wait.While(
+            () => IsStackBusy || !BorderBlockadeService.Instance.HasUsableCachedOverview(allowStale: true),
+            LongestWaitSeconds
+        );
+        if (!AreScreensThere)
+            yield break;
+        if (
+            ModeUnlocks.IsOpen(GameModeType.BorderBlockade)
+            && BorderBlockadeService.Instance.PeekCachedOverview(allowStale: true)?.seasons.Count > 0
+        )
+            Popups.Open<BorderBlockadePopup>();
         // The list says what is missing.
-        else Popups.Open<EventModePopupUI>().controller.ShowChallengeTab();
+        else
+            Popups.Open<EventModePopupUI>().controller.ShowChallengeTab();
     }
 }

@@ -9,11 +9,25 @@ static class ModeProgress
         purse?.SyncBalancesAsync(silent: true).Watch("reading the purse");
         if (answer.entryDailyAdSlotConsumed && attempt.useServerEntryRefundV2 && purse is not null)
         {
-            if (!purse.ApplyAuthoritativeEventModeAdEntryCount(string.IsNullOrEmpty(answer.mode) ? attempt.mode : answer.mode, answer.dailyEventModeAdEntryCountAfter)) Log.Warning($"[EventMode][X4][EntryRefundV2] claim slot cache apply rejected mode={answer.mode} count={answer.dailyEventModeAdEntryCountAfter}");
+            if (
+                !purse.ApplyAuthoritativeEventModeAdEntryCount(
+                    string.IsNullOrEmpty(answer.mode) ? attempt.mode : answer.mode,
+                    answer.dailyEventModeAdEntryCountAfter
+                )
+            )
+                Log.Warning(
+                    $"[EventMode][X4][EntryRefundV2] claim slot cache apply rejected mode={answer.mode} "
+                        + $"count={answer.dailyEventModeAdEntryCountAfter}"
+                );
             purse.RefreshKeysFromCloudAsync(showLoading: false).Watch("reading the keys");
         }
-        if (SaveLoadDataManager.Instance is not { } save || !Enum.TryParse(string.IsNullOrEmpty(answer.mode) ? attempt.mode : answer.mode, out GameModeType mode)) return;
-        if (!TryTake(save, mode, answer.level > 0 ? answer.level : attempt.level, answer)) Log.Warning($"[EventMode] the claim tells no progress. mode={mode}");
+        if (
+            SaveLoadDataManager.Instance is not { } save
+            || !Enum.TryParse(string.IsNullOrEmpty(answer.mode) ? attempt.mode : answer.mode, out GameModeType mode)
+        )
+            return;
+        if (!TryTake(save, mode, answer.level > 0 ? answer.level : attempt.level, answer))
+            Log.Warning($"[EventMode] the claim tells no progress. mode={mode}");
         save.SaveAccountSoon();
     }
 
@@ -24,17 +38,30 @@ static class ModeProgress
         switch (mode)
         {
             case GameModeType.Stardust:
-                if (answer.progressStardustLevelAfter >= 1) server.stardustLevel = answer.progressStardustLevelAfter;
-                if (answer.progressHighestStardustAfter >= 0) server.highestStardustCleared = answer.progressHighestStardustAfter;
+                if (answer.progressStardustLevelAfter >= 1)
+                    server.stardustLevel = answer.progressStardustLevelAfter;
+                if (answer.progressHighestStardustAfter >= 0)
+                    server.highestStardustCleared = answer.progressHighestStardustAfter;
                 return answer is { progressStardustLevelAfter: >= 1 } or { progressHighestStardustAfter: >= 0 };
             case GameModeType.GoldenGhoul:
                 bool isCleared = answer.progressHighestGoldenGhoulAfter >= 0;
-                if (isCleared) server.highestGoldenGhoulCleared = Math.Min(answer.progressHighestGoldenGhoulAfter, EventModeData.GoldenGhoulMaxLevel);
-                if (answer.progressGoldenGhoulRewardLevelAfter >= 1) server.goldenGhoulRewardLevel = Math.Min(answer.progressGoldenGhoulRewardLevelAfter, EventModeData.GoldenGhoulMaxLevel);
-                else if (isCleared) server.goldenGhoulRewardLevel = EventModeData.GetGoldenGhoulMaxChallengeLevelFromClears(server);
+                if (isCleared)
+                    server.highestGoldenGhoulCleared = Math.Min(
+                        answer.progressHighestGoldenGhoulAfter,
+                        EventModeData.GoldenGhoulMaxLevel
+                    );
+                if (answer.progressGoldenGhoulRewardLevelAfter >= 1)
+                    server.goldenGhoulRewardLevel = Math.Min(
+                        answer.progressGoldenGhoulRewardLevelAfter,
+                        EventModeData.GoldenGhoulMaxLevel
+                    );
+                else if (isCleared)
+                    server.goldenGhoulRewardLevel = EventModeData.GetGoldenGhoulMaxChallengeLevelFromClears(server);
                 return isCleared || answer.progressGoldenGhoulRewardLevelAfter >= 1;
-            case GameModeType.Classic: return TryTakeClassic(save, level, answer);
-            default: return false;
+            case GameModeType.Classic:
+                return TryTakeClassic(save, level, answer);
+            default:
+                return false;
         }
     }
 
@@ -42,11 +69,24 @@ static class ModeProgress
     {
         ServerAuthorityData server = save.Server;
         bool isCleared = answer.progressHighestClassicAfter >= 0;
-        if (isCleared) server.highestClassicChallengeCleared = Math.Min(answer.progressHighestClassicAfter, EventModeData.ClassicMaxLevel);
-        if (answer.progressClassicChallengeLevelAfter >= 1) server.classicChallengeLevel = Math.Min(answer.progressClassicChallengeLevelAfter, EventModeData.ClassicMaxLevel);
-        else if (isCleared) server.classicChallengeLevel = EventModeData.GetClassicMaxChallengeLevelFromClears(server);
+        if (isCleared)
+            server.highestClassicChallengeCleared = Math.Min(
+                answer.progressHighestClassicAfter,
+                EventModeData.ClassicMaxLevel
+            );
+        if (answer.progressClassicChallengeLevelAfter >= 1)
+            server.classicChallengeLevel = Math.Min(
+                answer.progressClassicChallengeLevelAfter,
+                EventModeData.ClassicMaxLevel
+            );
+        else if (isCleared)
+            server.classicChallengeLevel = EventModeData.GetClassicMaxChallengeLevelFromClears(server);
         save.RecordChallengeBestFloor(level, answer.progressChallengeBestFloorAfter);
         save.ApplyClassicCheckpointClaimedThrough(level, answer.progressClassicCheckpointClaimedThroughAfter);
-        return isCleared || answer is { progressClassicChallengeLevelAfter: >= 1 } or { progressChallengeBestFloorAfter: >= 1 } or { progressClassicCheckpointClaimedThroughAfter: >= 1 };
+        return isCleared
+            || answer
+                is { progressClassicChallengeLevelAfter: >= 1 }
+                    or { progressChallengeBestFloorAfter: >= 1 }
+                    or { progressClassicCheckpointClaimedThroughAfter: >= 1 };
     }
 }

@@ -8,18 +8,27 @@ public static class MoonCollectLocalRecords
     public static Record Load(string songId, int difficulty)
     {
         string text = Game.Of<KeyValueStore>().GetText(KeyOf(songId, difficulty));
-        if (text == "") return new();
-        try { return Game.Own<WireJson>().Read<Record>(text) ?? new(); }
+        if (text == "")
+            return new();
+        try
+        {
+            return Game.Own<WireJson>().Read<Record>(text) ?? new();
+        }
         // A damaged one counts as none, and the next play replaces it.
-        catch (WireJsonException) { return new(); }
+        catch (WireJsonException)
+        {
+            return new();
+        }
     }
 
     /// <summary>True when the play was better than all before in something.</summary>
     public static bool SaveCompletedRun(string songId, int difficulty, MoonCollectRhythmRun? run)
     {
-        if (run is not { Practice: false, Completed: true, Failed: false }) return false;
+        if (run is not { Practice: false, Completed: true, Failed: false })
+            return false;
         Record record = Load(songId, difficulty);
-        if (record.hasRecord && record.bestScore >= run.Score && (record.fullComboAchieved || !run.FullCombo)) return false;
+        if (record.hasRecord && record.bestScore >= run.Score && (record.fullComboAchieved || !run.FullCombo))
+            return false;
         record.hasRecord = true;
         record.bestScore = Math.Max(record.bestScore, run.Score);
         record.fullComboAchieved |= run.FullCombo;
@@ -31,8 +40,10 @@ public static class MoonCollectLocalRecords
 
     static string KeyOf(string songId, int difficulty)
     {
-        if (string.IsNullOrWhiteSpace(songId)) throw new ArgumentException("곡 ID가 필요합니다.", nameof(songId));
-        if (difficulty is < 1 or > MoonCollectDifficulty.MaxLevel) throw new ArgumentOutOfRangeException(nameof(difficulty));
+        if (string.IsNullOrWhiteSpace(songId))
+            throw new ArgumentException("곡 ID가 필요합니다.", nameof(songId));
+        if (difficulty is < 1 or > MoonCollectDifficulty.MaxLevel)
+            throw new ArgumentOutOfRangeException(nameof(difficulty));
         return $"{KeyStart}{Uri.EscapeDataString(songId)}.{difficulty}";
     }
 

@@ -5,7 +5,13 @@ public sealed class MoonFesModeManager : Singleton<MoonFesModeManager>
 
     public MoonCollectSettings? Settings => settings;
 
-    public MoonCollectSession CreateSession() => new(settings ?? throw new InvalidOperationException("MoonCollectSettings의 맵 / 플레이어 / TileThemeDatabase 연결을 확인하세요."));
+    public MoonCollectSession CreateSession() =>
+        new(
+            settings
+                ?? throw new InvalidOperationException(
+                    "MoonCollectSettings의 맵 / 플레이어 / TileThemeDatabase 연결을 확인하세요."
+                )
+        );
 
     public static MoonFesModeManager RequireInstance() =>
         InstanceOrNone ?? throw new InvalidOperationException("Managers/MoonFesModeManager가 배치되어 있지 않습니다.");

@@ -4,8 +4,11 @@ public sealed class ArrivalGifts : IDailyGifts
     public bool IsOpen => IsBusy(Find<DailyGiftPopup>());
     public bool IsWelcomeOpen => IsBusy(Find<DailyGiftDudiPopup>());
 
-    public void OpenFromPreloadedStatus(DailyService.DailyGiftStatus status) => Popups.Get<DailyGiftPopup>().Controller.OpenFromPreloadedStatus(status);
-    public Task<bool> TryAutoOpenWelcomePopupAsync(bool allowServerFallback) => Popups.Get<DailyGiftDudiPopup>().Controller.TryAutoOpenWelcomePopupAsync(allowServerFallback);
+    public void OpenFromPreloadedStatus(DailyService.DailyGiftStatus status) =>
+        Popups.Get<DailyGiftPopup>().Controller.OpenFromPreloadedStatus(status);
+
+    public Task<bool> TryAutoOpenWelcomePopupAsync(bool allowServerFallback) =>
+        Popups.Get<DailyGiftDudiPopup>().Controller.TryAutoOpenWelcomePopupAsync(allowServerFallback);
 
     public void Close()
     {
@@ -14,5 +17,7 @@ public sealed class ArrivalGifts : IDailyGifts
     }
 
     static bool IsBusy(DailyGiftPopup? board) => board is { IsOpen: true } or { Controller.IsRewardAwaited: true };
-    static T? Find<T>() where T : PopupUI => PopupCanvasManager.InstanceOrNone?.FindPopup<T>();
+
+    static T? Find<T>()
+        where T : PopupUI => PopupCanvasManager.InstanceOrNone?.FindPopup<T>();
 }

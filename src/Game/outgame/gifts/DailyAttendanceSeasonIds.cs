@@ -1,11 +1,14 @@
 /// <summary>The seasons of gifts that the game tells apart.</summary>
 public static class DailyAttendanceSeasonIds
 {
-    public const string Normal = "daily_2026_normal", DudiWelcome = "daily_dudi_welcome";
+    public const string Normal = "daily_2026_normal",
+        DudiWelcome = "daily_dudi_welcome";
 
     public static bool IsDudiWelcome(string? seasonId) => seasonId == DudiWelcome;
 
     /// <summary>He has taken the gift of each day.</summary>
     public static bool IsDudiWelcomeComplete(int seasonDayCount, IReadOnlyCollection<int>? claimedIndices) =>
-        seasonDayCount > 0 && claimedIndices is not null && Enumerable.Range(0, seasonDayCount).All(claimedIndices.Contains);
+        seasonDayCount > 0
+        && claimedIndices is not null
+        && Enumerable.Range(0, seasonDayCount).All(claimedIndices.Contains);
 }

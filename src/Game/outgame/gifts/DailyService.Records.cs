@@ -4,11 +4,13 @@ public static partial class DailyService
     public class DailyGiftStatus
     {
         public string seasonId = "";
+
         /// <summary>The place of today's gift, from 0.</summary>
         public int currentDay;
         public string lastClaimDate = "";
         public List<int> claimedIndices = [];
         public bool canClaimToday;
+
         /// <summary>Amounts by kind of reward, for each day. Null when nobody has told them.</summary>
         public List<Dictionary<string, int>>? seasonRewards;
         public string endDate = "";
@@ -38,10 +40,13 @@ public static partial class DailyService
         public string seasonId = "";
         public int day;
         public Dictionary<string, int> rewards = [];
+
         /// <summary>Why it was refused.</summary>
         public string reason = "";
+
         /// <summary>Nobody knows whether it was paid.</summary>
         public bool isUnanswered;
+
         /// <summary>Null when the server didn't tell.</summary>
         public DailyGiftStatus? statusAfterClaim;
         public bool deliveredToMail;

@@ -12,7 +12,9 @@ public static partial class DailyService
 
     /// <summary>Left out, it is the usual one.</summary>
     public static string ResolveSeasonIdForApi(string? seasonId) =>
-        seasonId?.Trim() is { Length: > 0 } season && !season.Equals("default", StringComparison.OrdinalIgnoreCase) ? season : DailyAttendanceSeasonIds.Normal;
+        seasonId?.Trim() is { Length: > 0 } season && !season.Equals("default", StringComparison.OrdinalIgnoreCase)
+            ? season
+            : DailyAttendanceSeasonIds.Normal;
 
     /// <summary>Null without an answer.</summary>
     public static async Task<DailyGiftStatus?> GetDailyGiftStatusAsync(string? seasonId, bool forceRefresh)
@@ -23,20 +25,47 @@ public static partial class DailyService
 
     /// <summary>All seasons that run now, the one shown first before the others. Empty without an answer.</summary>
     public static async Task<List<DailyGiftOverviewEntry>> GetDailyGiftOverviewAsync(bool forceRefresh) =>
-        [.. (await Known.Overview.Get(AskOverview, forceRefresh) ?? []).Select(static season => (DailyGiftOverviewEntry)season.Copy())];
+        [
+            .. (await Known.Overview.Get(AskOverview, forceRefresh) ?? []).Select(static season =>
+                (DailyGiftOverviewEntry)season.Copy()
+            ),
+        ];
 
     /// <summary>It never fails: the answer says what became of it.</summary>
     /// <param name="idempotencyKey">Under the same it is paid once.</param>
-    public static async Task<ClaimDailyResponse> ClaimDailyRewardAsync(string? seasonId, int day, string? idempotencyKey)
+    public static async Task<ClaimDailyResponse> ClaimDailyRewardAsync(
+        string? seasonId,
+        int day,
+        string? idempotencyKey
+    )
     {
         string season = ResolveSeasonIdForApi(seasonId);
-        var claim = new DailyClaimRequest { seasonId = season, day = day, idempotencyKey = string.IsNullOrEmpty(idempotencyKey) ? Guid.NewGuid().ToString("N") : idempotencyKey };
-        ServerAnswer<DailyClaimResponse> answer = await BackendClient.Ask(BackendClients.Daily.ClaimRewardAsync(claim, CancellationToken.None));
-        if (answer.Said is not { } said) return new() { seasonId = season, day = day, reason = answer.Refused ?? $"{answer}", isUnanswered = answer.Problem is not BackendApiException { IsForGood: true } and not BackendApiException { IsAuthError: true } };
+        var claim = new DailyClaimRequest
+        {
+            seasonId = season,
+            day = day,
+            idempotencyKey = string.IsNullOrEmpty(idempotencyKey) ? Guid.NewGuid().ToString("N") : idempotencyKey,
+        };
+        ServerAnswer<DailyClaimResponse> answer = await BackendClient.Ask(
+            BackendClients.Daily.ClaimRewardAsync(claim, CancellationToken.None)
+        );
+        if (answer.Said is not { } said)
+            return new()
+            {
+                seasonId = season,
+                day = day,
+                reason = answer.Refused ?? $"{answer}",
+                isUnanswered =
+                    answer.Problem
+                        is not BackendApiException { IsForGood: true }
+                            and not BackendApiException { IsAuthError: true },
+            };
         ClaimDailyResponse told = Read(said, season);
-        if (!told.ok) return told;
+        if (!told.ok)
+            return told;
         // Midnight may have come before the answer, and then there is another one.
-        if (told.statusAfterClaim is not { canClaimToday: true }) MarkSessionClaimedToday(told.seasonId);
+        if (told.statusAfterClaim is not { canClaimToday: true })
+            MarkSessionClaimedToday(told.seasonId);
         InvalidateDailyGiftCachesPublic(season);
         return told;
     }
@@ -52,7 +81,17 @@ public static partial class DailyService
     /// <param name="isUnderWay">It is being asked for it.</param>
     public static DailyGiftStatus CountWaitingClaim(DailyGiftStatus status, bool isUnderWay = false)
     {
-        if (!status.canClaimToday || !isUnderWay && !HasSessionClaimedToday(status.seasonId) && !ClaimPendingOverlay.HasPendingDailyGiftClaim(AuthRuntimeContext.Instance.FirebaseUid, status.seasonId, status.currentDay)) return status;
+        if (
+            !status.canClaimToday
+            || !isUnderWay
+                && !HasSessionClaimedToday(status.seasonId)
+                && !ClaimPendingOverlay.HasPendingDailyGiftClaim(
+                    AuthRuntimeContext.Instance.FirebaseUid,
+                    status.seasonId,
+                    status.currentDay
+                )
+        )
+            return status;
         DailyGiftStatus counted = status.Copy();
         counted.canClaimToday = false;
         counted.claimedIndices.Add(counted.currentDay++);
@@ -66,7 +105,11 @@ public static partial class DailyService
     {
         Known.Claimed.Add(Today(seasonId));
         // The camp need not open it any more.
-        if (PreloadSessionCache.Instance is { DailyGiftStatus: { } loaded } title && Today(loaded.seasonId) == Today(seasonId)) title.ConsumeDailyGiftStatus();
+        if (
+            PreloadSessionCache.Instance is { DailyGiftStatus: { } loaded } title
+            && Today(loaded.seasonId) == Today(seasonId)
+        )
+            title.ConsumeDailyGiftStatus();
         Known.TellTaken();
     }
 
@@ -74,36 +117,65 @@ public static partial class DailyService
     /// <param name="seasonId">As it is.</param>
     public static void InvalidateDailyGiftCachesPublic(string? seasonId)
     {
-        if (Known.Status.GetValueOrDefault(seasonId ?? "") is { } status) status.Forget();
+        if (Known.Status.GetValueOrDefault(seasonId ?? "") is { } status)
+            status.Forget();
         Known.Overview.Forget();
     }
 
     /// <summary>Another account plays from now on.</summary>
     public static void ClearAccountScopedCache()
     {
-        foreach (GiftAnswer<DailyGiftStatus> status in Known.Status.Values) status.Forget();
+        foreach (GiftAnswer<DailyGiftStatus> status in Known.Status.Values)
+            status.Forget();
         Known.Overview.Forget();
         Known.Claimed.Clear();
     }
 
-    static (string Day, string Season) Today(string? seasonId) => (DailyResetPolicy.DayKey(), ResolveSeasonIdForApi(seasonId).ToLowerInvariant());
+    static (string Day, string Season) Today(string? seasonId) =>
+        (DailyResetPolicy.DayKey(), ResolveSeasonIdForApi(seasonId).ToLowerInvariant());
 
     static async Task<DailyGiftStatus?> AskStatus(string season)
     {
-        return (await BackendClient.Ask(BackendClients.Daily.GetStatusAsync(new() { seasonId = season }, CancellationToken.None))).Granted is not { } told ? null : new()
-        {
-            seasonId = told.seasonId.Length > 0 ? told.seasonId : season, currentDay = told.currentDay, lastClaimDate = told.lastClaimDate, claimedIndices = told.claimedIndices, canClaimToday = told.canClaimToday,
-            seasonRewards = Read(told.seasonRewards), endDate = told.endDate,
-        };
+        return
+            (
+                await BackendClient.Ask(
+                    BackendClients.Daily.GetStatusAsync(new() { seasonId = season }, CancellationToken.None)
+                )
+            ).Granted
+                is not { } told
+            ? null
+            : new()
+            {
+                seasonId = told.seasonId.Length > 0 ? told.seasonId : season,
+                currentDay = told.currentDay,
+                lastClaimDate = told.lastClaimDate,
+                claimedIndices = told.claimedIndices,
+                canClaimToday = told.canClaimToday,
+                seasonRewards = Read(told.seasonRewards),
+                endDate = told.endDate,
+            };
     }
 
     static async Task<List<DailyGiftOverviewEntry>?> AskOverview()
     {
-        return (await BackendClient.Ask(BackendClients.Daily.GetOverviewAsync(CancellationToken.None))).Granted is not { } told ? null : [.. told.seasons.Select(static season => new DailyGiftOverviewEntry
-        {
-            seasonId = season.seasonId, priority = season.priority, currentDay = season.currentDay, lastClaimDate = season.lastClaimDate, claimedIndices = season.claimedIndices, canClaimToday = season.canClaimToday,
-            seasonRewards = Read(season.seasonRewards), endDate = season.endDate,
-        })];
+        return
+            (await BackendClient.Ask(BackendClients.Daily.GetOverviewAsync(CancellationToken.None))).Granted
+                is not { } told
+            ? null
+            :
+            [
+                .. told.seasons.Select(static season => new DailyGiftOverviewEntry
+                {
+                    seasonId = season.seasonId,
+                    priority = season.priority,
+                    currentDay = season.currentDay,
+                    lastClaimDate = season.lastClaimDate,
+                    claimedIndices = season.claimedIndices,
+                    canClaimToday = season.canClaimToday,
+                    seasonRewards = Read(season.seasonRewards),
+                    endDate = season.endDate,
+                }),
+            ];
     }
 
     /// <summary>Without any day there are seven empty ones.</summary>
@@ -114,31 +186,48 @@ public static partial class DailyService
         {
             var day = new Dictionary<string, int>(StringComparer.OrdinalIgnoreCase);
             foreach (DailySeasonRewardItemFb reward in told.rewards)
-                if (reward is { type.Length: > 0, amount: > 0 }) day[reward.type] = reward.amount;
+                if (reward is { type.Length: > 0, amount: > 0 })
+                    day[reward.type] = reward.amount;
             rewards.Add(day);
         }
-        while (days.Count == 0 && rewards.Count < PlaceholderDays) rewards.Add([]);
+        while (days.Count == 0 && rewards.Count < PlaceholderDays)
+            rewards.Add([]);
         return rewards;
     }
 
     static ClaimDailyResponse Read(DailyClaimResponse answer, string asked)
     {
         string season = answer.seasonId.Length > 0 ? answer.seasonId : asked;
-        var told = new ClaimDailyResponse { ok = answer.ok, seasonId = season, day = answer.day, reason = answer.error, deliveredToMail = answer.deliveredToMail };
+        var told = new ClaimDailyResponse
+        {
+            ok = answer.ok,
+            seasonId = season,
+            day = answer.day,
+            reason = answer.error,
+            deliveredToMail = answer.deliveredToMail,
+        };
         foreach (DailyRewardEntryFb reward in answer.rewards)
-            if (reward.itemId.Length > 0) told.rewards[reward.itemId] = reward.count;
-        if (answer.statusAfterClaim is not { } now) return told;
+            if (reward.itemId.Length > 0)
+                told.rewards[reward.itemId] = reward.count;
+        if (answer.statusAfterClaim is not { } now)
+            return told;
         // It doesn't tell again what each day brings.
         DailyGiftStatus? before = Known.StatusOf(season).Last;
         told.statusAfterClaim = new()
         {
-            seasonId = season, currentDay = now.currentDay, lastClaimDate = now.lastClaimDate, claimedIndices = [.. now.claimedIndices], canClaimToday = now.canClaimToday,
-            seasonRewards = CopyOf(before?.seasonRewards), endDate = before?.endDate ?? "",
+            seasonId = season,
+            currentDay = now.currentDay,
+            lastClaimDate = now.lastClaimDate,
+            claimedIndices = [.. now.claimedIndices],
+            canClaimToday = now.canClaimToday,
+            seasonRewards = CopyOf(before?.seasonRewards),
+            endDate = before?.endDate ?? "",
         };
         return told;
     }
 
-    static List<Dictionary<string, int>>? CopyOf(List<Dictionary<string, int>>? rewards) => rewards is null ? null : [.. rewards.Select(static day => new Dictionary<string, int>(day, day.Comparer))];
+    static List<Dictionary<string, int>>? CopyOf(List<Dictionary<string, int>>? rewards) =>
+        rewards is null ? null : [.. rewards.Select(static day => new Dictionary<string, int>(day, day.Comparer))];
 
     sealed class State
     {
@@ -148,7 +237,11 @@ public static partial class DailyService
 
         public event Action? Taken;
 
-        public GiftAnswer<DailyGiftStatus> StatusOf(string season) => Status.TryGetValue(season, out GiftAnswer<DailyGiftStatus>? known) ? known : Status[season] = new(forgetsOnFailure: true);
+        public GiftAnswer<DailyGiftStatus> StatusOf(string season) =>
+            Status.TryGetValue(season, out GiftAnswer<DailyGiftStatus>? known)
+                ? known
+                : Status[season] = new(forgetsOnFailure: true);
+
         public void TellTaken() => Taken.Tell("gifts");
     }
 }

@@ -2,11 +2,12 @@ using Engine;
 using OutGame.Auth;
 
 /// <summary>
-/// The last answer to one question. It serves for a minute, and whoever asks while the server is being asked waits for the same one.
-/// What was asked before a gift was taken serves those who wait for it and isn't kept.
+/// The last answer to one question. It serves for a minute, and whoever asks while the server is being asked waits for
+/// the same one. What was asked before a gift was taken serves those who wait for it and isn't kept.
 /// </summary>
 /// <param name="forgetsOnFailure">Then nothing is known for that minute; otherwise the last answer stays.</param>
-sealed class GiftAnswer<T>(bool forgetsOnFailure) where T : class
+sealed class GiftAnswer<T>(bool forgetsOnFailure)
+    where T : class
 {
     static readonly TimeSpan _lasting = TimeSpan.FromSeconds(60);
 
@@ -25,7 +26,8 @@ sealed class GiftAnswer<T>(bool forgetsOnFailure) where T : class
     public Task<T?> Get(Func<Task<T?>> ask, bool forceRefresh)
     {
         // At midnight another gift lies there.
-        if (!forceRefresh && Now < _end && _day == DailyResetPolicy.DayKey()) return Task.FromResult(Last);
+        if (!forceRefresh && Now < _end && _day == DailyResetPolicy.DayKey())
+            return Task.FromResult(Last);
         return _question is { IsCompleted: false } ? _question : _question = Ask(ask);
     }
 
@@ -39,9 +41,12 @@ sealed class GiftAnswer<T>(bool forgetsOnFailure) where T : class
     {
         (int edition, int account) = (_edition, AccountScopedCacheCoordinator.CurrentGeneration);
         T? answer = await ask();
-        if (account != AccountScopedCacheCoordinator.CurrentGeneration) return null;
-        if (edition != _edition) return answer;
-        if (answer is not null || forgetsOnFailure) (Last, _end, _day) = (answer, Now + _lasting, DailyResetPolicy.DayKey());
+        if (account != AccountScopedCacheCoordinator.CurrentGeneration)
+            return null;
+        if (edition != _edition)
+            return answer;
+        if (answer is not null || forgetsOnFailure)
+            (Last, _end, _day) = (answer, Now + _lasting, DailyResetPolicy.DayKey());
         return Last;
     }
 }

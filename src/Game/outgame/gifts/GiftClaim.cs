@@ -5,22 +5,25 @@ using OutGame.Backend;
 using static DailyService;
 
 /// <summary>
-/// Today's gift on its way. It is left in the queue before the server is asked, under the same key: should the answer be lost, the queue
-/// asks again, and it is paid once.
+/// Today's gift on its way. It is left in the queue before the server is asked, under the same key: should the answer
+/// be lost, the queue asks again, and it is paid once.
 /// </summary>
 /// <param name="shown">What lies in the lantern.</param>
 public sealed class GiftClaim(string season, int day, ItemIDType shown)
 {
     const string Already = "daily_gift_already_claimed";
 
-    readonly string _uid = AuthRuntimeContext.Instance.FirebaseUid ?? "", _key = ClaimPendingOverlay.BuildDailyGiftIdempotencyKey(season, day);
+    readonly string _uid = AuthRuntimeContext.Instance.FirebaseUid ?? "",
+        _key = ClaimPendingOverlay.BuildDailyGiftIdempotencyKey(season, day);
     readonly int _account = AccountScopedCacheCoordinator.CurrentGeneration;
 
     public enum Result
     {
         Taken,
+
         /// <summary>On another device, or the answer was lost.</summary>
         AlreadyTaken,
+
         /// <summary>The queue goes on asking.</summary>
         Unanswered,
         Refused,
@@ -32,19 +35,33 @@ public sealed class GiftClaim(string season, int day, ItemIDType shown)
     public async Task<(Result Result, ClaimDailyResponse Answer)> Ask()
     {
         bool isLeft = _uid.Length > 0 && await ClaimPendingOverlay.EnqueueDailyGiftClaim(_uid, season, day);
-        if (_uid.Length > 0 && !isLeft) Log.Info($"[DailyGift] {DurableOutboundQueue.ShortKey(_key)} is in the queue already, or the disk is full");
+        if (_uid.Length > 0 && !isLeft)
+            Log.Info($"[DailyGift] {DurableOutboundQueue.ShortKey(_key)} is in the queue already, or the disk is full");
         Report(RtRewardPhase.ClaimStarted, 1, RtAuthority.ClientObserved);
-        // The key is the same on all his devices: asked for a gift that he had on another one, the server would tell once more what it gave him there.
+        // The key is the same on all his devices: asked for a gift that he had on another one, the server would tell
+        // once more what it gave him there.
         bool isTaken = await GetDailyGiftStatusAsync(season, forceRefresh: false) is { canClaimToday: false };
         // The queue may have sent it meanwhile, and then that was this very claim.
         bool wasSent = isLeft && !ClaimPendingOverlay.HasPendingDailyGiftClaim(_uid, season, day);
-        ClaimDailyResponse answer = isTaken && !wasSent ? new() { seasonId = season, day = day, reason = Already } : await ClaimDailyRewardAsync(season, day, _key);
+        ClaimDailyResponse answer =
+            isTaken && !wasSent
+                ? new()
+                {
+                    seasonId = season,
+                    day = day,
+                    reason = Already,
+                }
+                : await ClaimDailyRewardAsync(season, day, _key);
         Result result = Judge(answer);
-        if (!IsOfWhoPlays || result == Result.Unanswered) return (result, answer);
-        if (_uid.Length > 0) DurableOutboundQueue.RemoveByIdempotencyKey(_uid, QueueItemType.DailyGiftClaim, _key);
+        if (!IsOfWhoPlays || result == Result.Unanswered)
+            return (result, answer);
+        if (_uid.Length > 0)
+            DurableOutboundQueue.RemoveByIdempotencyKey(_uid, QueueItemType.DailyGiftClaim, _key);
         switch (result)
         {
-            case Result.Taken: Settle(answer); break;
+            case Result.Taken:
+                Settle(answer);
+                break;
             case Result.AlreadyTaken:
                 MarkSessionClaimedToday(season);
                 Recover([(shown.ToString(), 1)]);
@@ -59,34 +76,79 @@ public sealed class GiftClaim(string season, int day, ItemIDType shown)
     }
 
     /// <summary>The text that tells why it was refused.</summary>
-    public static string GetErrorMessageKey(string reason) => reason.ToLowerInvariant() switch
-    {
-        var said when said.Contains("already") || said.Contains("이미") => Already,
-        var said when said.Contains("not today") || said.Contains("오늘이 아님") => "daily_gift_not_today",
-        var said when said.Contains("unauthorized") || said.Contains("unauthenticated") || said.Contains("인증") => "daily_gift_unauthorized",
-        _ => "daily_gift_unknown_error",
-    };
+    public static string GetErrorMessageKey(string reason) =>
+        reason.ToLowerInvariant() switch
+        {
+            var said when said.Contains("already") || said.Contains("이미") => Already,
+            var said when said.Contains("not today") || said.Contains("오늘이 아님") => "daily_gift_not_today",
+            var said when said.Contains("unauthorized") || said.Contains("unauthenticated") || said.Contains("인증") =>
+                "daily_gift_unauthorized",
+            _ => "daily_gift_unknown_error",
+        };
 
-    static Result Judge(ClaimDailyResponse answer) => answer.ok ? Result.Taken
+    static Result Judge(ClaimDailyResponse answer) =>
+        answer.ok ? Result.Taken
         : answer.isUnanswered ? Result.Unanswered
         : GetErrorMessageKey(answer.reason) == Already ? Result.AlreadyTaken
-        : IsTransientClaimReason(answer.reason.ToLowerInvariant()) ? Result.Unanswered : Result.Refused;
+        : IsTransientClaimReason(answer.reason.ToLowerInvariant()) ? Result.Unanswered
+        : Result.Refused;
 
     static bool IsTransientClaimReason(string reason) =>
-        ((string[])["network", "timeout", "timed out", "connection", "unavailable", "deadline", "cancel", "temporar", "503"]).Any(reason.Contains);
+        (
+            (string[])
+                [
+                    "network",
+                    "timeout",
+                    "timed out",
+                    "connection",
+                    "unavailable",
+                    "deadline",
+                    "cancel",
+                    "temporar",
+                    "503",
+                ]
+        ).Any(reason.Contains);
 
     void Settle(ClaimDailyResponse answer)
     {
-        RetentionTelemetry.TryPickPrimaryReward(answer.rewards.Select(static reward => ((string?)reward.Key, reward.Value)), out string? most, out int amount, out int count);
-        Report(RtRewardPhase.Confirmed, count > 0 ? count : null, RtAuthority.ServerSnapshot, answer.deliveredToMail ? "delivered_to_mail" : most, answer.deliveredToMail || most is null ? null : amount);
-        if (answer.deliveredToMail) MailService.InvalidateInboxCachePublic();
-        else Recover(answer.rewards.Select(static reward => (reward.Key, reward.Value)));
+        RetentionTelemetry.TryPickPrimaryReward(
+            answer.rewards.Select(static reward => ((string?)reward.Key, reward.Value)),
+            out string? most,
+            out int amount,
+            out int count
+        );
+        Report(
+            RtRewardPhase.Confirmed,
+            count > 0 ? count : null,
+            RtAuthority.ServerSnapshot,
+            answer.deliveredToMail ? "delivered_to_mail" : most,
+            answer.deliveredToMail || most is null ? null : amount
+        );
+        if (answer.deliveredToMail)
+            MailService.InvalidateInboxCachePublic();
+        else
+            Recover(answer.rewards.Select(static reward => (reward.Key, reward.Value)));
     }
 
     /// <summary>The answer tells what was given, but not how much there is now.</summary>
     static void Recover(IEnumerable<(string Name, int Count)> rewards) =>
-        RewardSettlement.RecoverAuthority(RewardSettlement.DomainsOf([.. rewards.Select(static reward => new RewardSettlement.Entry(reward.Name, reward.Count, "", -1))]));
+        RewardSettlement.RecoverAuthority(
+            RewardSettlement.DomainsOf([
+                .. rewards.Select(static reward => new RewardSettlement.Entry(reward.Name, reward.Count, "", -1)),
+            ])
+        );
 
     void Report(string phase, long? count, string authority, string? resource = null, long? amount = null) =>
-        RetentionTelemetry.ReportReward(RtRewardSource.Attendance, $"{season}:{day}", phase, count, resource, amount, null, authority, RtDedup.Session, _uid.Length > 0 ? _uid : null);
+        RetentionTelemetry.ReportReward(
+            RtRewardSource.Attendance,
+            $"{season}:{day}",
+            phase,
+            count,
+            resource,
+            amount,
+            null,
+            authority,
+            RtDedup.Session,
+            _uid.Length > 0 ? _uid : null
+        );
 }

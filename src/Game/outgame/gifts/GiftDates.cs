@@ -8,9 +8,31 @@ public static class GiftDates
     public static DateTime? Read(string? written)
     {
         string text = written?.Trim() ?? "";
-        if (DateTime.TryParseExact(text, ["yyyy-MM-dd", "yyyy-M-d", "yyyy-MM-ddTHH:mm:ss", "yyyy-MM-ddTHH:mm:ssZ"], CultureInfo.InvariantCulture, DateTimeStyles.None, out DateTime day)) return day;
-        if (DateTimeOffset.TryParse(text, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal, out DateTimeOffset moment)) return TimeZoneInfo.ConvertTime(moment, Game.Current.Clock.LocalTimeZone).DateTime;
-        if (DateTime.TryParse(text, CultureInfo.GetCultureInfo("ko-KR"), out day)) return day;
-        return long.TryParse(text, NumberStyles.None, CultureInfo.InvariantCulture, out long seconds) && seconds is > 0 and <= 253_402_300_799 ? DateTimeOffset.FromUnixTimeSeconds(seconds).UtcDateTime : null;
+        if (
+            DateTime.TryParseExact(
+                text,
+                ["yyyy-MM-dd", "yyyy-M-d", "yyyy-MM-ddTHH:mm:ss", "yyyy-MM-ddTHH:mm:ssZ"],
+                CultureInfo.InvariantCulture,
+                DateTimeStyles.None,
+                out DateTime day
+            )
+        )
+            return day;
+        if (
+            DateTimeOffset.TryParse(
+                text,
+                CultureInfo.InvariantCulture,
+                DateTimeStyles.AssumeUniversal,
+                out DateTimeOffset moment
+            )
+        )
+            return TimeZoneInfo.ConvertTime(moment, Game.Current.Clock.LocalTimeZone).DateTime;
+        if (DateTime.TryParse(text, CultureInfo.GetCultureInfo("ko-KR"), out day))
+            return day;
+        return
+            long.TryParse(text, NumberStyles.None, CultureInfo.InvariantCulture, out long seconds)
+            && seconds is > 0 and <= 253_402_300_799
+            ? DateTimeOffset.FromUnixTimeSeconds(seconds).UtcDateTime
+            : null;
     }
 }

@@ -1,4 +1,7 @@
-/// <summary>The boards with a gift for each day: the usual one, and Dudi's for those who are new. Without one in the game, none opens by itself.</summary>
+/// <summary>
+/// The boards with a gift for each day: the usual one, and Dudi's for those who are new. Without one in the game, none
+/// opens by itself.
+/// </summary>
 public interface IDailyGifts
 {
     /// <summary>Also while a gift that was taken from it is awaited.</summary>

@@ -2,7 +2,10 @@ using System.Reflection;
 using Engine;
 using OutGame.Backend;
 
-/// <summary>What the server tells of the account's heroes comes into the save here. No answer to an older question undoes a newer one.</summary>
+/// <summary>
+/// What the server tells of the account's heroes comes into the save here. No answer to an older question undoes a
+/// newer one.
+/// </summary>
 public static class HeroAnswers
 {
     const string HeroesBarrier = "heroes";
@@ -11,8 +14,18 @@ public static class HeroAnswers
     public static async Task<bool> Read(bool forceRefresh)
     {
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
-        if (asked.Uid.Length == 0) return false;
-        if ((await BackendClient.Ask(BackendClients.Character.GetAuthorityAsync(forceRefresh, CancellationToken.None))).Granted is not { } answer || !RewardSettlement.IsCurrentAccount(asked)) return false;
+        if (asked.Uid.Length == 0)
+            return false;
+        if (
+            (
+                await BackendClient.Ask(
+                    BackendClients.Character.GetAuthorityAsync(forceRefresh, CancellationToken.None)
+                )
+            ).Granted
+                is not { } answer
+            || !RewardSettlement.IsCurrentAccount(asked)
+        )
+            return false;
         Take(answer, asked);
         return true;
     }
@@ -21,31 +34,48 @@ public static class HeroAnswers
     /// <param name="asked">When the question was sent.</param>
     public static void Take(CharactersAuthorityResponse answer, RewardSettlement.ReadTicket asked)
     {
-        if (SaveLoadDataManager.Instance is not { } save || !RewardSettlement.IsCurrentAccount(asked)) return;
+        if (SaveLoadDataManager.Instance is not { } save || !RewardSettlement.IsCurrentAccount(asked))
+            return;
         HashSet<string> unanswered = UntoldChanges.Unanswered;
         BackendCompatibilityDtos.CharacterFragmentSnapshotDto? fragments = null;
         if (answer.fragments is { } told)
         {
             fragments = new();
-            foreach ((ItemIDType item, FieldInfo field) in HeroSnapshot.Fragments) field.SetValue(fragments, NowOf(item, (int)field.GetValue(told)!)); // All are counts.
+            foreach ((ItemIDType item, FieldInfo field) in HeroSnapshot.Fragments)
+                field.SetValue(fragments, NowOf(item, (int)field.GetValue(told)!)); // All are counts.
         }
         List<BackendCompatibilityDtos.CharacterProgressDto>? heroes = null;
         // Nobody has none: then they weren't told.
-        if (answer.characterProgress is { Count: > 0 } all && !RewardSettlement.IsProtectedFromRead(HeroesBarrier, asked))
+        if (
+            answer.characterProgress is { Count: > 0 } all
+            && !RewardSettlement.IsProtectedFromRead(HeroesBarrier, asked)
+        )
         {
-            heroes = [.. all.Select(static hero => new BackendCompatibilityDtos.CharacterProgressDto
-            {
-                type = hero.type, isUnlocked = hero.isUnlocked, breakthroughLevel = hero.breakthroughLevel, unlockedSkinIndices = hero.unlockedSkinIndices ?? [0],
-            })];
+            heroes =
+            [
+                .. all.Select(static hero => new BackendCompatibilityDtos.CharacterProgressDto
+                {
+                    type = hero.type,
+                    isUnlocked = hero.isUnlocked,
+                    breakthroughLevel = hero.breakthroughLevel,
+                    unlockedSkinIndices = hero.unlockedSkinIndices ?? [0],
+                }),
+            ];
             RewardSettlement.MarkExact(HeroesBarrier);
         }
-        save.ApplyCharacterAuthoritySnapshot(fragments, heroes, save: true, skinTicket: answer.fragments is null ? null : NowOf(ItemIDType.SkinTicket, answer.skinTicket));
+        save.ApplyCharacterAuthoritySnapshot(
+            fragments,
+            heroes,
+            save: true,
+            skinTicket: answer.fragments is null ? null : NowOf(ItemIDType.SkinTicket, answer.skinTicket)
+        );
 
         // With what the server doesn't know yet. What it may have counted or not will be told by an answer of its own.
         int NowOf(ItemIDType item, int count)
         {
             string barrier = PersistentItemManager.BarrierOf(item);
-            if (RewardSettlement.IsProtectedFromRead(barrier, asked) || unanswered.Contains($"{item}")) return AccountItems.CountOf(save.Server, item) ?? 0;
+            if (RewardSettlement.IsProtectedFromRead(barrier, asked) || unanswered.Contains($"{item}"))
+                return AccountItems.CountOf(save.Server, item) ?? 0;
             RewardSettlement.MarkExact(barrier);
             return UntoldChanges.AddTo(count, $"{item}");
         }

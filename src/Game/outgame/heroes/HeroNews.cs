@@ -3,13 +3,26 @@ public static class HeroNews
 {
     public static bool HasAny()
     {
-        if (SaveLoadDataManager.InstanceOrNone is not { } save || DataManager.InstanceOrNone?.PlayerDB is not { } heroes) return false;
+        if (
+            SaveLoadDataManager.InstanceOrNone is not { } save
+            || DataManager.InstanceOrNone?.PlayerDB is not { } heroes
+        )
+            return false;
         for (PlayerType hero = PlayerType.Warrior; hero < PlayerType.Total; hero++)
         {
             CharacterProgressSave known = save.GetCharacterProgress(hero);
             bool isWon = HeroRecords.IsFirst(hero) || known.isUnlocked;
-            if (isWon && known.breakthroughLevel >= CharacterInfoEntry.MostBreakthroughs) continue;
-            if (save.GetFragmentCount(hero) >= (isWon ? heroes.GetBreakthroughCost(hero, known.breakthroughLevel) : heroes.GetUnlockFragmentCost(hero))) return true;
+            if (isWon && known.breakthroughLevel >= CharacterInfoEntry.MostBreakthroughs)
+                continue;
+            if (
+                save.GetFragmentCount(hero)
+                >= (
+                    isWon
+                        ? heroes.GetBreakthroughCost(hero, known.breakthroughLevel)
+                        : heroes.GetUnlockFragmentCost(hero)
+                )
+            )
+                return true;
         }
         return false;
     }

@@ -1,40 +1,79 @@
 using OutGame.Backend;
 
 /// <summary>
-/// Pays for heroes, for what they learn and for what they wear. Each of these can be had once, and its key says which it is: however
-/// often it is asked for, it costs once.
+/// Pays for heroes, for what they learn and for what they wear. Each of these can be had once, and its key says which
+/// it is: however often it is asked for, it costs once.
 /// </summary>
 static class HeroPurchases
 {
     static SaveLoadDataManager? Save => SaveLoadDataManager.Instance;
 
-    public static CharactersTypeRequest Winning(PlayerType hero) => new() { characterType = (int)hero, idempotencyKey = $"win:{hero}" };
+    public static CharactersTypeRequest Winning(PlayerType hero) =>
+        new() { characterType = (int)hero, idempotencyKey = $"win:{hero}" };
 
     /// <param name="level">How often he has broken through.</param>
-    public static CharactersTypeRequest Raising(PlayerType hero, int level) => new() { characterType = (int)hero, idempotencyKey = $"raise:{hero}:{level}" };
+    public static CharactersTypeRequest Raising(PlayerType hero, int level) =>
+        new() { characterType = (int)hero, idempotencyKey = $"raise:{hero}:{level}" };
 
-    public static CharactersPurchaseSkinRequest Dressing(PlayerType hero, int skin) => new() { characterType = (int)hero, skinIndex = skin, idempotencyKey = $"skin:{hero}:{skin}" };
+    public static CharactersPurchaseSkinRequest Dressing(PlayerType hero, int skin) =>
+        new()
+        {
+            characterType = (int)hero,
+            skinIndex = skin,
+            idempotencyKey = $"skin:{hero}:{skin}",
+        };
 
     public static Task<CharactersAuthorityResponse> Win(CharactersTypeRequest asked, CancellationToken ct) =>
-        CheatManager.HasLocalCharacterCheatOverride ? Task.FromResult(new CharactersAuthorityResponse { ok = LocalHeroes.TryWin((PlayerType)asked.characterType) }) : Pay(() => BackendClients.Character.UnlockAsync(asked, ct), () => Of(asked.characterType) is { isUnlocked: true } ? 1 : 0);
+        CheatManager.HasLocalCharacterCheatOverride
+            ? Task.FromResult(
+                new CharactersAuthorityResponse { ok = LocalHeroes.TryWin((PlayerType)asked.characterType) }
+            )
+            : Pay(
+                () => BackendClients.Character.UnlockAsync(asked, ct),
+                () => Of(asked.characterType) is { isUnlocked: true } ? 1 : 0
+            );
 
     public static Task<CharactersAuthorityResponse> Raise(CharactersTypeRequest asked, CancellationToken ct) =>
-        CheatManager.HasLocalCharacterCheatOverride ? Task.FromResult(new CharactersAuthorityResponse { ok = LocalHeroes.TryRaise((PlayerType)asked.characterType) }) : Pay(() => BackendClients.Character.BreakthroughAsync(asked, ct), () => Of(asked.characterType)?.breakthroughLevel ?? 0);
+        CheatManager.HasLocalCharacterCheatOverride
+            ? Task.FromResult(
+                new CharactersAuthorityResponse { ok = LocalHeroes.TryRaise((PlayerType)asked.characterType) }
+            )
+            : Pay(
+                () => BackendClients.Character.BreakthroughAsync(asked, ct),
+                () => Of(asked.characterType)?.breakthroughLevel ?? 0
+            );
 
     /// <summary>Tickets may have come from elsewhere, and so may the look.</summary>
-    public static async Task<CharactersAuthorityResponse> Dress(CharactersPurchaseSkinRequest asked, CancellationToken ct)
+    public static async Task<CharactersAuthorityResponse> Dress(
+        CharactersPurchaseSkinRequest asked,
+        CancellationToken ct
+    )
     {
-        if (!await HeroAnswers.Read(forceRefresh: true)) throw new BackendCallException("gameCharactersGetAuthority", 0, "The heroes can't be read.");
-        if (Of(asked.characterType)?.unlockedSkinIndices.Contains(asked.skinIndex) == true) return new() { ok = true };
-        return await Pay(() => BackendClients.Character.PurchaseSkinAsync(asked, ct), () => Of(asked.characterType)?.unlockedSkinIndices.Count ?? 0);
+        if (!await HeroAnswers.Read(forceRefresh: true))
+            throw new BackendCallException("gameCharactersGetAuthority", 0, "The heroes can't be read.");
+        if (Of(asked.characterType)?.unlockedSkinIndices.Contains(asked.skinIndex) == true)
+            return new() { ok = true };
+        return await Pay(
+            () => BackendClients.Character.PurchaseSkinAsync(asked, ct),
+            () => Of(asked.characterType)?.unlockedSkinIndices.Count ?? 0
+        );
     }
 
     /// <summary>A ticket that is good for this look only.</summary>
     public static Task<CharactersAuthorityResponse> Redeem(LookTicket ticket, CancellationToken ct)
     {
         string name = AccountItems.NameInBag(ticket.ticket) ?? $"{ticket.ticket}";
-        var asked = new CharactersUnlockSkinWithTicketRequest { characterType = (int)ticket.hero, skinIndex = ticket.look, ticketItemId = name, idempotencyKey = $"skin_{name}:{PurseCalls.NewKey}" };
-        return Pay(() => BackendClients.Character.UnlockSkinWithTicketAsync(asked, ct), () => Of(asked.characterType)?.unlockedSkinIndices.Count ?? 0);
+        var asked = new CharactersUnlockSkinWithTicketRequest
+        {
+            characterType = (int)ticket.hero,
+            skinIndex = ticket.look,
+            ticketItemId = name,
+            idempotencyKey = $"skin_{name}:{PurseCalls.NewKey}",
+        };
+        return Pay(
+            () => BackendClients.Character.UnlockSkinWithTicketAsync(asked, ct),
+            () => Of(asked.characterType)?.unlockedSkinIndices.Count ?? 0
+        );
     }
 
     /// <param name="reached">Grows when it was granted.</param>
@@ -47,10 +86,16 @@ static class HeroPurchases
         {
             HeroAnswers.Take(granted, asked);
             // Something asked later may have been answered before, and didn't know of it yet.
-            if (reached() <= before) RewardSettlement.RecoverAuthority(RewardSettlement.Domain.Character);
+            if (reached() <= before)
+                RewardSettlement.RecoverAuthority(RewardSettlement.Domain.Character);
         }
         // The answer may have been lost after the price was taken. Then the heroes tell it.
-        else if (answer is { IsUnanswered: true, IsForAnother: false } && await HeroAnswers.Read(forceRefresh: true) && reached() > before) return new() { ok = true };
+        else if (
+            answer is { IsUnanswered: true, IsForAnother: false }
+            && await HeroAnswers.Read(forceRefresh: true)
+            && reached() > before
+        )
+            return new() { ok = true };
         return answer.OrFail();
     }
 

@@ -10,5 +10,8 @@ public interface ICharacterBackendClient
     Task<CharactersAuthorityResponse> UnlockAsync(CharactersTypeRequest request, CancellationToken ct);
     Task<CharactersAuthorityResponse> BreakthroughAsync(CharactersTypeRequest request, CancellationToken ct);
     Task<CharactersAuthorityResponse> PurchaseSkinAsync(CharactersPurchaseSkinRequest request, CancellationToken ct);
-    Task<CharactersAuthorityResponse> UnlockSkinWithTicketAsync(CharactersUnlockSkinWithTicketRequest request, CancellationToken ct);
+    Task<CharactersAuthorityResponse> UnlockSkinWithTicketAsync(
+        CharactersUnlockSkinWithTicketRequest request,
+        CancellationToken ct
+    );
 }

@@ -8,7 +8,8 @@ public sealed partial class PopupCanvasManager
     {
         CharacterSelectPopupUI heroes = GetPopup<CharacterSelectPopupUI>();
         heroes.OnCloseCallback = onClose;
-        if (UIManager.Instance is not { } stack || stack.CurrentOpenPopup == heroes) return;
+        if (UIManager.Instance is not { } stack || stack.CurrentOpenPopup == heroes)
+            return;
         heroes.controller.OnSelectionChanged -= ChangeHero;
         heroes.controller.OnSelectionChanged += ChangeHero;
         Sfx.Play(SfxId.UI_PopupSmallOpen);

@@ -3,18 +3,38 @@ namespace OutGame.Backend;
 /// <summary>The player's mailbox.</summary>
 public sealed class FirebaseMailBackendClient(FirebaseHttpClient? http = null) : BackendClient(http)
 {
-    public static FirebaseMailBackendClient Instance => BackendClients.Get(static () => new FirebaseMailBackendClient());
+    public static FirebaseMailBackendClient Instance =>
+        BackendClients.Get(static () => new FirebaseMailBackendClient());
+
     public static void SetInstanceForTests(FirebaseMailBackendClient? client) => BackendClients.Set(client);
 
-    public Task<MailListResponse> ListMailboxAsync(CancellationToken ct) => Post<MailListResponse>("mailListMailbox", null, ct);
+    public Task<MailListResponse> ListMailboxAsync(CancellationToken ct) =>
+        Post<MailListResponse>("mailListMailbox", null, ct);
 
     /// <summary>What a raid season has brought is given by those who count the raids.</summary>
     public Task<MailClaimResponse> ClaimMailAsync(MailClaimRequest? request, CancellationToken ct) =>
-        Post<MailClaimResponse>(request?.mailId?.StartsWith("border_blockade_settlement_", StringComparison.Ordinal) == true ? "borderBlockadeSettlementClaimMail" : "gameMailClaimMail", request, ct);
+        Post<MailClaimResponse>(
+            request?.mailId?.StartsWith("border_blockade_settlement_", StringComparison.Ordinal) == true
+                ? "borderBlockadeSettlementClaimMail"
+                : "gameMailClaimMail",
+            request,
+            ct
+        );
 
-    public Task<MailClaimAllResponse> ClaimAllAsync(MailClaimAllRequest request, CancellationToken ct) => Post<MailClaimAllResponse>("gameMailClaimAll", request, ct);
-    public Task<MailSyncResponse> SyncGlobalAsync(CancellationToken ct) => Post<MailSyncResponse>("mailSyncGlobal", null, ct);
-    public Task<MailUpdateAudienceResponse> UpdateAudienceAsync(MailUpdateAudienceRequest request, CancellationToken ct) => Post<MailUpdateAudienceResponse>("mailUpdateAudience", request, ct);
-    public Task<MailDeleteResponse> DeleteMailsAsync(MailDeleteRequest request, CancellationToken ct) => Post<MailDeleteResponse>("mailDeleteMails", request, ct);
-    public Task<MailGrantSelfResponse> GrantSelfAsync(MailGrantSelfRequest request, CancellationToken ct) => Post<MailGrantSelfResponse>("mailGrantSelf", request, ct);
+    public Task<MailClaimAllResponse> ClaimAllAsync(MailClaimAllRequest request, CancellationToken ct) =>
+        Post<MailClaimAllResponse>("gameMailClaimAll", request, ct);
+
+    public Task<MailSyncResponse> SyncGlobalAsync(CancellationToken ct) =>
+        Post<MailSyncResponse>("mailSyncGlobal", null, ct);
+
+    public Task<MailUpdateAudienceResponse> UpdateAudienceAsync(
+        MailUpdateAudienceRequest request,
+        CancellationToken ct
+    ) => Post<MailUpdateAudienceResponse>("mailUpdateAudience", request, ct);
+
+    public Task<MailDeleteResponse> DeleteMailsAsync(MailDeleteRequest request, CancellationToken ct) =>
+        Post<MailDeleteResponse>("mailDeleteMails", request, ct);
+
+    public Task<MailGrantSelfResponse> GrantSelfAsync(MailGrantSelfRequest request, CancellationToken ct) =>
+        Post<MailGrantSelfResponse>("mailGrantSelf", request, ct);
 }

@@ -5,16 +5,18 @@ using OutGame.Backend;
 using static MailService;
 
 /// <summary>
-/// Takes what letters hold. The player has it from the tap on, and the claim waits in the queue for the server; what the queue
-/// doesn't take, the server is asked for at once.
+/// Takes what letters hold. The player has it from the tap on, and the claim waits in the queue for the server; what
+/// the queue doesn't take, the server is asked for at once.
 /// </summary>
 public sealed class MailClaims
 {
     const int AtOnce = 4;
-    const float WheelAfterSeconds = 0.35f, MessageSeconds = 2.5f;
+    const float WheelAfterSeconds = 0.35f,
+        MessageSeconds = 2.5f;
     const string StarGem = "star_gem";
 
     readonly HashSet<string> _asked = [];
+
     /// <summary>Letters whose gifts were shown and that the server hasn't told as paid.</summary>
     readonly Dictionary<string, MailItem> _promised = [];
 
@@ -34,23 +36,30 @@ public sealed class MailClaims
     /// <param name="what">As it is written down.</param>
     void Take(IEnumerable<MailItem> letters, string what)
     {
-        List<MailItem> open = [.. letters.Where(mail => !mail.claimed && !string.IsNullOrWhiteSpace(mail.id) && !_asked.Contains(mail.id))];
-        if (open.Count > 0 && !TryPromise(open, what)) Ask(open, isShown: false).Watch("claiming letters");
+        List<MailItem> open =
+        [
+            .. letters.Where(mail => !mail.claimed && !string.IsNullOrWhiteSpace(mail.id) && !_asked.Contains(mail.id)),
+        ];
+        if (open.Count > 0 && !TryPromise(open, what))
+            Ask(open, isShown: false).Watch("claiming letters");
     }
 
     /// <summary>In a list that was read just now. What was claimed a moment ago may be open there still.</summary>
     public void Mark(List<MailItem> letters)
     {
         foreach (MailItem mail in letters)
-            if (!mail.claimed && ClaimPendingOverlay.HasPendingMailSingle(Uid, mail.id)) mail.claimed = true;
+            if (!mail.claimed && ClaimPendingOverlay.HasPendingMailSingle(Uid, mail.id))
+                mail.claimed = true;
         bool isBroken = false;
         foreach ((string id, MailItem shown) in _promised.ToList())
         {
-            if (ClaimPendingOverlay.HasPendingMailSingle(Uid, id) || _asked.Contains(id)) continue;
+            if (ClaimPendingOverlay.HasPendingMailSingle(Uid, id) || _asked.Contains(id))
+                continue;
             _promised.Remove(id);
             isBroken |= letters.Find(mail => mail.id == id) is { } told ? !told.claimed : HasExpired(shown);
         }
-        if (isBroken) Say("mail_claim_failed");
+        if (isBroken)
+            Say("mail_claim_failed");
     }
 
     /// <summary>Another account plays from now on.</summary>
@@ -62,7 +71,8 @@ public sealed class MailClaims
 
     static bool HasExpired(MailItem mail) => mail.expiresAt > 0 && mail.expiresAt <= DailyResetPolicy.NowUtcMs / 1000;
 
-    static void Say(string message) => PopupCanvasManager.InstanceOrNone?.ShowSystemMessageType2(message, MessageSeconds);
+    static void Say(string message) =>
+        PopupCanvasManager.InstanceOrNone?.ShowSystemMessageType2(message, MessageSeconds);
 
     /// <summary>False when the queue takes none of them, and nothing has changed.</summary>
     bool TryPromise(List<MailItem> letters, string what)
@@ -74,32 +84,53 @@ public sealed class MailClaims
         {
             Task<bool> isKept = ClaimPendingOverlay.EnqueueMailSingleClaim(uid, mail.id, Preview(mail));
             // One that was left in the queue by an earlier start of the game is refused.
-            if (!ClaimPendingOverlay.HasPendingMailSingle(uid, mail.id)) continue;
+            if (!ClaimPendingOverlay.HasPendingMailSingle(uid, mail.id))
+                continue;
             taken.Add((mail, isKept));
             (mail.claimed, _promised[mail.id]) = (true, mail);
         }
-        if (taken.Count == 0) return false;
+        if (taken.Count == 0)
+            return false;
         bool isOne = what == taken[0].Mail.id;
-        RetentionTelemetry.ReportReward(RtRewardSource.Mail, what, RtRewardPhase.ClaimStarted, isOne ? taken[0].Mail.attachments.Count : taken.Count, null, null, null, RtAuthority.ClientObserved, isOne ? RtDedup.Session : RtDedup.None, uid);
-        if (taken.Exists(static one => HasCollectionInventoryReward(one.Mail.attachments))) MarkCollection();
+        RetentionTelemetry.ReportReward(
+            RtRewardSource.Mail,
+            what,
+            RtRewardPhase.ClaimStarted,
+            isOne ? taken[0].Mail.attachments.Count : taken.Count,
+            null,
+            null,
+            null,
+            RtAuthority.ClientObserved,
+            isOne ? RtDedup.Session : RtDedup.None,
+            uid
+        );
+        if (taken.Exists(static one => HasCollectionInventoryReward(one.Mail.attachments)))
+            MarkCollection();
         Changed?.Invoke();
-        List<RewardPopup.RewardItemData> shown = Show(taken.SelectMany(static one => one.Mail.attachments).Select(static gift => (gift.type, gift.amount)));
-        ClaimPendingOverlay.Send(uid, shown, WereHad([.. taken.Select(static one => one.Mail.id)])).Watch("sending claims");
+        List<RewardPopup.RewardItemData> shown = Show(
+            taken.SelectMany(static one => one.Mail.attachments).Select(static gift => (gift.type, gift.amount))
+        );
+        ClaimPendingOverlay
+            .Send(uid, shown, WereHad([.. taken.Select(static one => one.Mail.id)]))
+            .Watch("sending claims");
         AskForLost(taken).Watch("claiming letters");
         return true;
     }
 
     /// <summary>All of them, on another device.</summary>
     static async Task<bool> WereHad(List<string> ids) =>
-        (await BackendClient.Ask(GetInboxAsync(forceRefresh: true))).Granted is { } letters && ids.TrueForAll(id => letters.Find(mail => mail.id == id) is null or { claimed: true });
+        (await BackendClient.Ask(GetInboxAsync(forceRefresh: true))).Granted is { } letters
+        && ids.TrueForAll(id => letters.Find(mail => mail.id == id) is null or { claimed: true });
 
     /// <summary>What the disk doesn't keep is lost with the game, so the server must hear of it now.</summary>
     async Task AskForLost(List<(MailItem Mail, Task<bool> IsKept)> taken)
     {
         List<MailItem> lost = [];
         foreach ((MailItem mail, Task<bool> isKept) in taken)
-            if (!await isKept) lost.Add(mail);
-        if (lost.Count > 0) await Ask(lost, isShown: true);
+            if (!await isKept)
+                lost.Add(mail);
+        if (lost.Count > 0)
+            await Ask(lost, isShown: true);
     }
 
     async Task Ask(List<MailItem> letters, bool isShown)
@@ -115,13 +146,18 @@ public sealed class MailClaims
                 foreach (MailItem[] some in letters.Chunk(AtOnce))
                 {
                     ClaimResponse[] answers = await Task.WhenAll(some.Select(static mail => ClaimAsync(mail.id)));
-                    if (account != AccountScopedCacheCoordinator.CurrentGeneration) return;
+                    if (account != AccountScopedCacheCoordinator.CurrentGeneration)
+                        return;
                     foreach ((MailItem mail, ClaimResponse answer) in some.Zip(answers))
                     {
-                        mail.claimed = answer.ok || string.Equals(answer.reason, "Already claimed", StringComparison.OrdinalIgnoreCase);
+                        mail.claimed =
+                            answer.ok
+                            || string.Equals(answer.reason, "Already claimed", StringComparison.OrdinalIgnoreCase);
                         hasFailed |= !mail.claimed;
-                        if (!answer.ok) continue;
-                        if (HasCollectionInventoryReward(mail.attachments)) MarkCollection();
+                        if (!answer.ok)
+                            continue;
+                        if (HasCollectionInventoryReward(mail.attachments))
+                            MarkCollection();
                         given.AddRange(answer.rewards.Select(static reward => (reward.Key, reward.Value)));
                     }
                 }
@@ -135,19 +171,26 @@ public sealed class MailClaims
                 }
                 Changed?.Invoke();
             }
-        if (hasFailed) Say(letters.Count == 1 ? "mail_claim_failed" : "mail_claim_failed_retry");
-        if (!isShown) Show(given);
+        if (hasFailed)
+            Say(letters.Count == 1 ? "mail_claim_failed" : "mail_claim_failed_retry");
+        if (!isShown)
+            Show(given);
     }
 
     /// <summary>What the purse counts until the server has answered.</summary>
     static List<QuestRewardEntryFb> Preview(MailItem mail) =>
-        [.. mail.attachments.Where(static gift => gift.amount > 0 && ToCanonicalRewardType(gift.type) == StarGem).Select(static gift => new QuestRewardEntryFb { itemId = "StarGem", count = gift.amount })];
+        [
+            .. mail
+                .attachments.Where(static gift => gift.amount > 0 && ToCanonicalRewardType(gift.type) == StarGem)
+                .Select(static gift => new QuestRewardEntryFb { itemId = "StarGem", count = gift.amount }),
+        ];
 
     static List<RewardPopup.RewardItemData> Show(IEnumerable<(string Type, int Amount)> gifts)
     {
         Dictionary<string, int> sums = [];
         foreach ((string type, int amount) in gifts)
-            if (amount > 0 && !string.IsNullOrWhiteSpace(type)) sums[type] = sums.GetValueOrDefault(type) + amount;
+            if (amount > 0 && !string.IsNullOrWhiteSpace(type))
+                sums[type] = sums.GetValueOrDefault(type) + amount;
         List<RewardPopup.RewardItemData> rewards = RewardGrantDictionaryMapper.ToMergedRewardPopupList(sums);
         PopupCanvasManager.InstanceOrNone?.OpenRewardPopup(rewards);
         return rewards;

@@ -10,6 +10,7 @@ sealed class MailInbox
 
     readonly ReadCache<List<MailItem>> _letters = new(_freshFor);
     readonly RewardSyncCoalescer _newReads;
+
     /// <summary>What is shown when the server is away; null once a letter has come or gone since.</summary>
     List<MailItem>? _known;
     Exception? _problem;
@@ -17,7 +18,9 @@ sealed class MailInbox
     public MailInbox() => _newReads = new(ReadAnew, static () => AccountScopedCacheCoordinator.CurrentGeneration);
 
     /// <summary>Whoever asks at the same time shares one answer, and it serves for a minute.</summary>
-    /// <param name="isNew">The answer must be newer than this question. However many ask so, one is read and one waits.</param>
+    /// <param name="isNew">
+    /// The answer must be newer than this question. However many ask so, one is read and one waits.
+    /// </param>
     /// <returns>An older list without a line.</returns>
     /// <exception cref="BackendCallException">There is none.</exception>
     public async Task<List<MailItem>> Read(bool isNew)
@@ -27,7 +30,8 @@ sealed class MailInbox
             if (isNew)
             {
                 await _newReads.RequestAsync(silent: true);
-                if (_problem is { } problem) throw problem;
+                if (_problem is { } problem)
+                    throw problem;
             }
             return await Ask(isNew: false);
         }
@@ -49,22 +53,30 @@ sealed class MailInbox
     async Task ReadAnew(bool isSilent, int account)
     {
         _problem = null;
-        try { await Ask(isNew: true); }
-        catch (Exception problem) when (IsOfLine(problem)) { _problem = problem; }
+        try
+        {
+            await Ask(isNew: true);
+        }
+        catch (Exception problem) when (IsOfLine(problem))
+        {
+            _problem = problem;
+        }
     }
 
     async Task<List<MailItem>> Ask(bool isNew)
     {
         int account = AccountScopedCacheCoordinator.CurrentGeneration;
         List<MailItem> letters = await _letters.GetAsync(Fetch, isNew, CancellationToken.None);
-        if (account == AccountScopedCacheCoordinator.CurrentGeneration) _known = letters;
+        if (account == AccountScopedCacheCoordinator.CurrentGeneration)
+            _known = letters;
         return letters;
     }
 
     static async Task<List<MailItem>> Fetch()
     {
         MailListResponse answer = await FirebaseMailBackendClient.Instance.ListMailboxAsync(CancellationToken.None);
-        if (!answer.ok) throw new BackendCallException("mailListMailbox", 200, "The mailbox was not told.");
+        if (!answer.ok)
+            throw new BackendCallException("mailListMailbox", 200, "The mailbox was not told.");
         return DeduplicateMailbox(answer.entries.Select(ConvertFirebaseMailEntry).OfType<MailItem>());
     }
 }

@@ -1,24 +1,32 @@
 using Engine;
 using static MailService;
 
-/// <summary>A letter in the mailbox. A tap anywhere on it takes what it holds; what was taken stays to be read under a cover.</summary>
+/// <summary>
+/// A letter in the mailbox. A tap anywhere on it takes what it holds; what was taken stays to be read under a cover.
+/// </summary>
 public sealed class MailItemUI : Component
 {
     const int LongestBody = 50;
     const long DayMs = 24 * 3_600_000;
 
-    public required Text textSubject, textBody, textExpireTime;
-    public required Box coverObject, layoutParent, stamps;
+    public required Text textSubject,
+        textBody,
+        textExpireTime;
+    public required Box coverObject,
+        layoutParent,
+        stamps;
     public required Template slotPrefab;
 
     /// <summary>For letters that are lost within a day.</summary>
     public Color soon;
 
     /// <summary>Of the body, without gifts beside it.</summary>
-    public float bodyWidth = 752, giftRoom = 116;
+    public float bodyWidth = 752,
+        giftRoom = 116;
 
     /// <summary>More than these lie in lines of their own below the words, and the letter is as much higher.</summary>
-    public int mostBeside = 3, inALine = 8;
+    public int mostBeside = 3,
+        inALine = 8;
 
     readonly List<RewardSlot> _slots = [];
     readonly List<MailStamp> _stamps = [];
@@ -39,11 +47,17 @@ public sealed class MailItemUI : Component
     {
         (_mail, _taken) = (mail, taken);
         textSubject.WriteBy(() => GetDisplayMailSubject(mail));
-        textBody.WriteBy(() => Shorten(string.IsNullOrEmpty(mail.body) ? Game.Of<Texts>().Get("UI_Mail_NoContent") : GetDisplayMailBody(mail)));
+        textBody.WriteBy(() =>
+            Shorten(
+                string.IsNullOrEmpty(mail.body) ? Game.Of<Texts>().Get("UI_Mail_NoContent") : GetDisplayMailBody(mail)
+            )
+        );
         coverObject.Object.IsOn = mail.claimed;
-        if (Object.Get<Button>() is { } button) button.isPressable = !mail.claimed;
+        if (Object.Get<Button>() is { } button)
+            button.isPressable = !mail.claimed;
         MailStamp? fitting = _stamps.Find(stamp => stamp.Fits(mail.id));
-        foreach (MailStamp stamp in _stamps) stamp.Object.IsOn = stamp == fitting;
+        foreach (MailStamp stamp in _stamps)
+            stamp.Object.IsOn = stamp == fitting;
         UpdateRewardSlots(mail);
         UpdateExpireTime();
     }
@@ -51,25 +65,38 @@ public sealed class MailItemUI : Component
     protected override void Created()
     {
         stamps.Object.GetAllInChildren(_stamps, alsoInactive: true);
-        if (Object.Get<Button>() is { } button) button.Authored += () => { if (_mail is { claimed: false } mail) _taken?.Invoke(mail); };
+        if (Object.Get<Button>() is { } button)
+            button.Authored += () =>
+            {
+                if (_mail is { claimed: false } mail)
+                    _taken?.Invoke(mail);
+            };
     }
 
     protected override void Update() => UpdateExpireTime();
 
     /// <summary>In two halves that belong together: a sign may take two places in a text.</summary>
-    static string Shorten(string text) => text.Length <= LongestBody ? text : text[..(char.IsHighSurrogate(text[LongestBody - 4]) ? LongestBody - 4 : LongestBody - 3)] + "...";
+    static string Shorten(string text) =>
+        text.Length <= LongestBody
+            ? text
+            : text[..(char.IsHighSurrogate(text[LongestBody - 4]) ? LongestBody - 4 : LongestBody - 3)] + "...";
 
     /// <summary>On real time: the game may stand still behind the mailbox. Written only when it has changed.</summary>
     void UpdateExpireTime()
     {
-        if (_mail is not { } mail) return;
+        if (_mail is not { } mail)
+            return;
         long ms = mail.expiresAt * 1000 - DailyResetPolicy.NowUtcMs;
         TimeLeft? left = mail.expiresAt <= 0 ? null : new(ms);
-        if (left == _left) return;
+        if (left == _left)
+            return;
         _left = left;
-        if (left is not { } known) textExpireTime.Value = "";
-        else if (known.IsOver) textExpireTime.Show("UI_Expired_Name");
-        else textExpireTime.Show("time.clock", known);
+        if (left is not { } known)
+            textExpireTime.Value = "";
+        else if (known.IsOver)
+            textExpireTime.Show("UI_Expired_Name");
+        else
+            textExpireTime.Show("time.clock", known);
         textExpireTime.color = left is not null && ms <= DayMs ? soon : null;
     }
 
@@ -78,13 +105,20 @@ public sealed class MailItemUI : Component
         int shown = 0;
         foreach (MailAttachment gift in mail.attachments)
         {
-            if (MailIcons.Find(gift.type) is not { } icon) continue;
-            if (shown == _slots.Count) _slots.Add(slotPrefab.Copy(layoutParent.Object).Get<RewardSlot>() ?? throw new InvalidOperationException($"{slotPrefab} has no RewardSlot."));
+            if (MailIcons.Find(gift.type) is not { } icon)
+                continue;
+            if (shown == _slots.Count)
+                _slots.Add(
+                    slotPrefab.Copy(layoutParent.Object).Get<RewardSlot>()
+                        ?? throw new InvalidOperationException($"{slotPrefab} has no RewardSlot.")
+                );
             _slots[shown++].Show(icon, AnimatedCurrencyDisplay.FormatCount(gift.amount));
         }
-        for (int i = 0; i < _slots.Count; i++) _slots[i].Object.IsOn = i < shown;
+        for (int i = 0; i < _slots.Count; i++)
+            _slots[i].Object.IsOn = i < shown;
         bool areBeside = shown <= mostBeside;
         layoutParent.Object.Get<GridLayout>()!.columns = areBeside ? mostBeside : inALine; // So its file says.
-        if (textBody.Object.Get<Box>() is { } body) body.size.X = bodyWidth - (areBeside ? giftRoom * shown : 0);
+        if (textBody.Object.Get<Box>() is { } body)
+            body.size.X = bodyWidth - (areBeside ? giftRoom * shown : 0);
     }
 }

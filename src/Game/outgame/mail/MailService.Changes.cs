@@ -6,42 +6,73 @@ using static OutGame.Backend.RewardSettlement;
 /// <summary>What changes the mailbox. None of these fails: without a line they say that nothing was done.</summary>
 public static partial class MailService
 {
-    const string LessonsReason = "tutorial_clear_bundle", KeysReason = "event_key_refund";
+    const string LessonsReason = "tutorial_clear_bundle",
+        KeysReason = "event_key_refund";
     const int GrantDays = 30;
 
     /// <summary>Takes what a letter holds. However often it is asked, each is paid once.</summary>
     public static async Task<ClaimResponse> ClaimAsync(string mailId)
     {
         ReadTicket asked = CaptureReadTicket();
-        var claim = new MailClaimRequest { mailId = mailId, idempotencyKey = string.IsNullOrWhiteSpace(mailId) ? Guid.NewGuid().ToString("N") : "claim:" + mailId };
-        ServerAnswer<MailClaimResponse> said = await BackendClient.Ask(FirebaseMailBackendClient.Instance.ClaimMailAsync(claim, CancellationToken.None));
-        if (said.Said is not { } answer) return new() { mailId = mailId, reason = said.Problem?.Message };
+        var claim = new MailClaimRequest
+        {
+            mailId = mailId,
+            idempotencyKey = string.IsNullOrWhiteSpace(mailId) ? Guid.NewGuid().ToString("N") : "claim:" + mailId,
+        };
+        ServerAnswer<MailClaimResponse> said = await BackendClient.Ask(
+            FirebaseMailBackendClient.Instance.ClaimMailAsync(claim, CancellationToken.None)
+        );
+        if (said.Said is not { } answer)
+            return new() { mailId = mailId, reason = said.Problem?.Message };
         if (answer.ok)
         {
             InvalidateInboxCache();
-            try { SettleDirectClaimRewards(answer, asked); }
+            try
+            {
+                SettleDirectClaimRewards(answer, asked);
+            }
             catch (Exception problem)
             {
                 // It is paid all the same.
                 Log.Error($"[MailService] what a letter held could not be written, and is read anew: {problem}");
-                if (IsCurrentAccount(asked)) RecoverAuthority(ReplayRecoveryDomains);
+                if (IsCurrentAccount(asked))
+                    RecoverAuthority(ReplayRecoveryDomains);
             }
         }
         return new()
         {
-            ok = answer.ok, mailId = string.IsNullOrEmpty(answer.mailId) ? mailId : answer.mailId, rewards = ConvertFirebaseRewards(answer.rewards),
-            reason = answer.ok ? null : string.IsNullOrEmpty(answer.error) ? "fail" : answer.error,
+            ok = answer.ok,
+            mailId = string.IsNullOrEmpty(answer.mailId) ? mailId : answer.mailId,
+            rewards = ConvertFirebaseRewards(answer.rewards),
+            reason =
+                answer.ok ? null
+                : string.IsNullOrEmpty(answer.error) ? "fail"
+                : answer.error,
         };
     }
 
-    public static async Task<bool> DeleteMailAsync(string mailId) => !string.IsNullOrWhiteSpace(mailId) && await DeleteMailsAsync([mailId]) > 0;
+    public static async Task<bool> DeleteMailAsync(string mailId) =>
+        !string.IsNullOrWhiteSpace(mailId) && await DeleteMailsAsync([mailId]) > 0;
 
     /// <returns>How many are gone.</returns>
     public static async Task<int> DeleteMailsAsync(IReadOnlyList<string>? mailIds)
     {
-        if (mailIds is not { Count: > 0 }) return 0;
-        if ((await BackendClient.Ask(FirebaseMailBackendClient.Instance.DeleteMailsAsync(new() { mailIds = [.. mailIds] }, CancellationToken.None))).Granted is not { } answer) return 0;
-        if (answer.deletedCount > 0) InvalidateInboxCache();
+        if (mailIds is not { Count: > 0 })
+            return 0;
+        if (
+            (
+                await BackendClient.Ask(
+                    FirebaseMailBackendClient.Instance.DeleteMailsAsync(
+                        new() { mailIds = [.. mailIds] },
+                        CancellationToken.None
+                    )
+                )
+            ).Granted
+            is not { } answer
+        )
+            return 0;
+        if (answer.deletedCount > 0)
+            InvalidateInboxCache();
         return answer.deletedCount;
     }
 
@@ -49,25 +80,78 @@ public static partial class MailService
     /// <returns>The letter's name; empty when it could not be sent.</returns>
     public static async Task<string> SendTutorialClearRewardMailAsync()
     {
-        MailGrantSelfResponse? answer = await Grant(new()
-        {
-            subject = ReservationRewardMailSubjectKey, body = ReservationRewardMailSubjectKey, reasonCode = LessonsReason, idempotencyKey = "pm_tutorial_clear_bundle_v2",
-            rewards = [new() { type = "currency", id = "crystal_stone", count = 10 }, new() { type = "item", id = "equipment_ticket_advanced", count = 5 }, new() { type = "item", id = "ticket_sunny_beach_belpa", count = 1 }],
-        });
+        MailGrantSelfResponse? answer = await Grant(
+            new()
+            {
+                subject = ReservationRewardMailSubjectKey,
+                body = ReservationRewardMailSubjectKey,
+                reasonCode = LessonsReason,
+                idempotencyKey = "pm_tutorial_clear_bundle_v2",
+                rewards =
+                [
+                    new()
+                    {
+                        type = "currency",
+                        id = "crystal_stone",
+                        count = 10,
+                    },
+                    new()
+                    {
+                        type = "item",
+                        id = "equipment_ticket_advanced",
+                        count = 5,
+                    },
+                    new()
+                    {
+                        type = "item",
+                        id = "ticket_sunny_beach_belpa",
+                        count = 1,
+                    },
+                ],
+            }
+        );
         return answer?.mailId ?? "";
     }
 
     /// <summary>For keys that were paid for a special mode which never began.</summary>
     /// <param name="refundAttemptId">The same for each try to get them back.</param>
-    public static async Task<bool> SendEventModeKeyRefundMailAsync(GameModeType mode, string keyType, int amount, int selectedLevel, string? refundAttemptId)
+    public static async Task<bool> SendEventModeKeyRefundMailAsync(
+        GameModeType mode,
+        string keyType,
+        int amount,
+        int selectedLevel,
+        string? refundAttemptId
+    )
     {
-        if (string.IsNullOrWhiteSpace(keyType) || amount < 1) return false;
-        string attempt = string.IsNullOrWhiteSpace(refundAttemptId) ? string.Create(CultureInfo.InvariantCulture, $"{Game.Current.Clock.GetUtcNow().UtcTicks}:{Guid.NewGuid():N}") : refundAttemptId.Trim();
-        MailGrantSelfResponse? answer = await Grant(new()
-        {
-            subject = EventKeyRefundMailSubjectKey, body = EventKeyRefundMailBodyKey, rewards = [new() { type = "currency", id = keyType, count = amount }], reasonCode = KeysReason,
-            idempotencyKey = string.Create(CultureInfo.InvariantCulture, $"event_refund:{mode}:{keyType}:{amount}:{selectedLevel}:{attempt}"),
-        });
+        if (string.IsNullOrWhiteSpace(keyType) || amount < 1)
+            return false;
+        string attempt = string.IsNullOrWhiteSpace(refundAttemptId)
+            ? string.Create(
+                CultureInfo.InvariantCulture,
+                $"{Game.Current.Clock.GetUtcNow().UtcTicks}:{Guid.NewGuid():N}"
+            )
+            : refundAttemptId.Trim();
+        MailGrantSelfResponse? answer = await Grant(
+            new()
+            {
+                subject = EventKeyRefundMailSubjectKey,
+                body = EventKeyRefundMailBodyKey,
+                rewards =
+                [
+                    new()
+                    {
+                        type = "currency",
+                        id = keyType,
+                        count = amount,
+                    },
+                ],
+                reasonCode = KeysReason,
+                idempotencyKey = string.Create(
+                    CultureInfo.InvariantCulture,
+                    $"event_refund:{mode}:{keyType}:{amount}:{selectedLevel}:{attempt}"
+                ),
+            }
+        );
         return !string.IsNullOrWhiteSpace(answer?.mailId);
     }
 
@@ -75,7 +159,15 @@ public static partial class MailService
     static async Task<MailGrantSelfResponse?> Grant(MailGrantSelfRequest request)
     {
         request.expiresAfterDays = GrantDays;
-        if ((await BackendClient.Ask(FirebaseMailBackendClient.Instance.GrantSelfAsync(request, CancellationToken.None))).Granted is not { } answer) return null;
+        if (
+            (
+                await BackendClient.Ask(
+                    FirebaseMailBackendClient.Instance.GrantSelfAsync(request, CancellationToken.None)
+                )
+            ).Granted
+            is not { } answer
+        )
+            return null;
         OnMailWriteSignal(answer.addedMailIds, mailboxChanged: true);
         return answer;
     }

@@ -5,15 +5,38 @@ public static partial class MailService
     /// <summary>Null for a letter without a name: nobody could claim it.</summary>
     internal static MailItem? ConvertFirebaseMailEntry(MailboxBackendEntry? entry)
     {
-        if (string.IsNullOrWhiteSpace(entry?.mailId)) return null;
+        if (string.IsNullOrWhiteSpace(entry?.mailId))
+            return null;
         bool isClaimed = string.Equals(entry.status, Claimed, StringComparison.OrdinalIgnoreCase);
         long arrived = Seconds(entry.receivedAt);
         return new()
         {
-            id = entry.mailId, subject = entry.subject ?? "", body = entry.body ?? "", language = entry.language ?? "", claimed = isClaimed,
-            createdAt = arrived, claimedAt = isClaimed ? arrived : 0, expiresAt = Seconds(entry.expiresAt), templateId = string.IsNullOrEmpty(entry.sourceGlobalMailId) ? null : entry.sourceGlobalMailId,
-            translations = [.. (entry.translations ?? []).Where(static text => !string.IsNullOrWhiteSpace(text?.lang)).Select(static text => new MailTranslation { lang = text.lang, subject = text.subject ?? "", body = text.body ?? "" })],
-            attachments = [.. (entry.rewards ?? []).Where(static gift => !string.IsNullOrWhiteSpace(gift?.id) && gift.count > 0).Select(static gift => new MailAttachment { type = gift.id, amount = gift.count })],
+            id = entry.mailId,
+            subject = entry.subject ?? "",
+            body = entry.body ?? "",
+            language = entry.language ?? "",
+            claimed = isClaimed,
+            createdAt = arrived,
+            claimedAt = isClaimed ? arrived : 0,
+            expiresAt = Seconds(entry.expiresAt),
+            templateId = string.IsNullOrEmpty(entry.sourceGlobalMailId) ? null : entry.sourceGlobalMailId,
+            translations =
+            [
+                .. (entry.translations ?? [])
+                    .Where(static text => !string.IsNullOrWhiteSpace(text?.lang))
+                    .Select(static text => new MailTranslation
+                    {
+                        lang = text.lang,
+                        subject = text.subject ?? "",
+                        body = text.body ?? "",
+                    }),
+            ],
+            attachments =
+            [
+                .. (entry.rewards ?? [])
+                    .Where(static gift => !string.IsNullOrWhiteSpace(gift?.id) && gift.count > 0)
+                    .Select(static gift => new MailAttachment { type = gift.id, amount = gift.count }),
+            ],
         };
 
         static long Seconds(long milliseconds) => milliseconds > 0 ? milliseconds / 1000 : 0;
@@ -23,7 +46,8 @@ public static partial class MailService
     {
         Dictionary<string, int> sums = [];
         foreach (MailGrantedRewardDto reward in rewards ?? [])
-            if (!string.IsNullOrWhiteSpace(reward?.itemId) && reward.count != 0) sums[reward.itemId] = sums.GetValueOrDefault(reward.itemId) + reward.count;
+            if (!string.IsNullOrWhiteSpace(reward?.itemId) && reward.count != 0)
+                sums[reward.itemId] = sums.GetValueOrDefault(reward.itemId) + reward.count;
         return sums;
     }
 
@@ -34,8 +58,10 @@ public static partial class MailService
         List<MailItem> kept = [];
         foreach (MailItem mail in mails)
         {
-            if (places.TryAdd(mail.id, kept.Count)) kept.Add(mail);
-            else if (IsPreferableMailItem(mail, kept[places[mail.id]])) kept[places[mail.id]] = mail;
+            if (places.TryAdd(mail.id, kept.Count))
+                kept.Add(mail);
+            else if (IsPreferableMailItem(mail, kept[places[mail.id]]))
+                kept[places[mail.id]] = mail;
         }
         return [.. kept.OrderByDescending(static mail => mail.createdAt)];
     }

@@ -1,15 +1,22 @@
 /// <summary>How letters spell what they hold. Each thing has one name here, and an unknown one has none.</summary>
 public static partial class MailService
 {
-    const string Gold = "gold", Key = "key", Pickaxe = "pickaxe", Satiety = "satiety", Fragment = "fragment";
+    const string Gold = "gold",
+        Key = "key",
+        Pickaxe = "pickaxe",
+        Satiety = "satiety",
+        Fragment = "fragment";
 
     /// <summary>The one name of a thing, however it is spelled; empty for what is unknown.</summary>
     public static string ToCanonicalRewardType(string? raw)
     {
-        if (string.IsNullOrWhiteSpace(raw)) return "";
-        if (CommonRewardDescriptor.TryParse(raw, out _)) return raw.Trim();
+        if (string.IsNullOrWhiteSpace(raw))
+            return "";
+        if (CommonRewardDescriptor.TryParse(raw, out _))
+            return raw.Trim();
         string name = AccountItems.Plain(raw);
-        if (name is Satiety or "stamina") return Satiety;
+        if (name is Satiety or "stamina")
+            return Satiety;
         return AccountItems.Find(raw) switch
         {
             { Place: ItemPlace.Run } known => known.Name,

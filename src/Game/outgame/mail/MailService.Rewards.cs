@@ -4,50 +4,79 @@ using static OutGame.Backend.RewardSettlement;
 
 public static partial class MailService
 {
-    /// <summary>Adds what lies in the bag of a run. What the server counts it has added already, and its reads bring it.</summary>
-    /// <returns>False when something of it is unknown, or there is no run to put it in. The rest is added all the same.</returns>
+    /// <summary>
+    /// Adds what lies in the bag of a run. What the server counts it has added already, and its reads bring it.
+    /// </summary>
+    /// <returns>
+    /// False when something of it is unknown, or there is no run to put it in. The rest is added all the same.
+    /// </returns>
     public static Task<bool> ApplyRewardsAsync(Dictionary<string, int>? rewards, string mailId)
     {
-        bool isDone = true, isCollected = false;
+        bool isDone = true,
+            isCollected = false;
         foreach ((string type, int amount) in rewards ?? [])
         {
-            if (amount == 0) continue;
+            if (amount == 0)
+                continue;
             isCollected |= amount > 0 && ShouldMarkCollectionInventoryPinForReward(type);
             isDone &= TryApply(type, amount);
         }
-        if (isCollected) MarkCollection();
+        if (isCollected)
+            MarkCollection();
         return Task.FromResult(isDone);
     }
 
     /// <summary>Something of it lies among the player's things afterwards.</summary>
     public static bool HasCollectionInventoryReward(IEnumerable<MailAttachment?>? attachments) =>
-        (attachments ?? []).Any(static gift => gift is { amount: > 0 } && ShouldMarkCollectionInventoryPinForReward(gift.type));
+        (attachments ?? []).Any(static gift =>
+            gift is { amount: > 0 } && ShouldMarkCollectionInventoryPinForReward(gift.type)
+        );
 
     /// <summary>Tells that there is something new among the player's things.</summary>
     internal static void MarkCollection() => SaveLoadDataManager.Instance?.MarkPendingCollectionInventoryPin();
 
     static void SettleDirectClaimRewards(MailClaimResponse answer, ReadTicket asked)
     {
-        if (!IsCurrentAccount(asked)) return;
+        if (!IsCurrentAccount(asked))
+            return;
         // A repeated answer is old: it says what to ask for, and not how much there is.
-        if (answer.idempotent || answer.rewards.Count > 0) ApplyConfirmed(From(answer.rewards), freshGrant: !answer.idempotent && !IsOvertaken(From(answer.rewards), asked));
+        if (answer.idempotent || answer.rewards.Count > 0)
+            ApplyConfirmed(
+                From(answer.rewards),
+                freshGrant: !answer.idempotent && !IsOvertaken(From(answer.rewards), asked)
+            );
     }
 
     static bool TryApply(string type, int amount)
     {
         string canonical = ToCanonicalRewardType(type);
-        if (IsServerManagedRewardCanonical(canonical)) return true;
-        if (ItemManager.InstanceOrNone is not { } purse) return false;
+        if (IsServerManagedRewardCanonical(canonical))
+            return true;
+        if (ItemManager.InstanceOrNone is not { } purse)
+            return false;
         switch (canonical)
         {
-            case Gold: purse.AddGold(amount); break;
-            case Key: purse.AddKeys(amount); break;
-            case Pickaxe: purse.AddPickaxes(amount); break;
-            default: return false;
+            case Gold:
+                purse.AddGold(amount);
+                break;
+            case Key:
+                purse.AddKeys(amount);
+                break;
+            case Pickaxe:
+                purse.AddPickaxes(amount);
+                break;
+            default:
+                return false;
         }
         return true;
     }
 
-    static bool ShouldMarkCollectionInventoryPinForReward(string? type) => ToCanonicalRewardType(type) is var canonical && IsServerManagedRewardCanonical(canonical) && canonical != Satiety
-        && !(CommonRewardDescriptor.TryParse(canonical, out CommonRewardDescriptor common) && common.Route == CommonRewardStorageRoute.WalletSatiety);
+    static bool ShouldMarkCollectionInventoryPinForReward(string? type) =>
+        ToCanonicalRewardType(type) is var canonical
+        && IsServerManagedRewardCanonical(canonical)
+        && canonical != Satiety
+        && !(
+            CommonRewardDescriptor.TryParse(canonical, out CommonRewardDescriptor common)
+            && common.Route == CommonRewardStorageRoute.WalletSatiety
+        );
 }

@@ -2,51 +2,97 @@ using System.Text.Json;
 using Engine;
 
 /// <summary>
-/// What a letter says, in the player's language. Known letters stand in the game's own texts; all others bring theirs, in one
-/// language or in many.
+/// What a letter says, in the player's language. Known letters stand in the game's own texts; all others bring theirs,
+/// in one language or in many.
 /// </summary>
 public static partial class MailService
 {
-    const string DailyNormalMailSubjectKey = "UI_ZerizDailySupply_Name", DailyDudiWelcomeMailSubjectKey = "NPC_Mukhyeon_Greeting_Title", ReservationRewardMailSubjectKey = "Mail_Reservation_Rewards";
-    const string EventKeyRefundMailSubjectKey = "UI_Mail_EventKeyRefund_Subject", EventKeyRefundMailBodyKey = "UI_Mail_EventKeyRefund_Body";
-    const string BoostMembershipNameKey = "Membership_Boost_Name", FullnessMembershipNameKey = "Membership_Satiety_Name", DailySupplyInfoKey = "UI_ZerizDailySupply_Info";
+    const string DailyNormalMailSubjectKey = "UI_ZerizDailySupply_Name",
+        DailyDudiWelcomeMailSubjectKey = "NPC_Mukhyeon_Greeting_Title",
+        ReservationRewardMailSubjectKey = "Mail_Reservation_Rewards";
+    const string EventKeyRefundMailSubjectKey = "UI_Mail_EventKeyRefund_Subject",
+        EventKeyRefundMailBodyKey = "UI_Mail_EventKeyRefund_Body";
+    const string BoostMembershipNameKey = "Membership_Boost_Name",
+        FullnessMembershipNameKey = "Membership_Satiety_Name",
+        DailySupplyInfoKey = "UI_ZerizDailySupply_Info";
     const string MissingMailSubjectKey = "UI_Mail_NoSubject";
-    const string English = "en", Korean = "ko", Chinese = "zh";
+    const string English = "en",
+        Korean = "ko",
+        Chinese = "zh";
 
-    /// <summary>An old letter may bring the English text of one of these in the place of its key, so no two may say the same.</summary>
+    /// <summary>
+    /// An old letter may bring the English text of one of these in the place of its key, so no two may say the same.
+    /// </summary>
     public static readonly IReadOnlyList<string> KnownMailSubjectKeys =
     [
-        DailyNormalMailSubjectKey, DailyDudiWelcomeMailSubjectKey, "Mail_Tutorial_Rewards", ReservationRewardMailSubjectKey, "UI_ChallengeModeRewardDiff", "UI_Setting_AccountLinkReward",
-        EventKeyRefundMailSubjectKey, EventKeyRefundMailBodyKey, BoostMembershipNameKey, FullnessMembershipNameKey, DailySupplyInfoKey,
+        DailyNormalMailSubjectKey,
+        DailyDudiWelcomeMailSubjectKey,
+        "Mail_Tutorial_Rewards",
+        ReservationRewardMailSubjectKey,
+        "UI_ChallengeModeRewardDiff",
+        "UI_Setting_AccountLinkReward",
+        EventKeyRefundMailSubjectKey,
+        EventKeyRefundMailBodyKey,
+        BoostMembershipNameKey,
+        FullnessMembershipNameKey,
+        DailySupplyInfoKey,
     ];
 
-    public static string GetDisplayMailSubject(MailItem? mail) => mail is null ? Read(MissingMailSubjectKey) ?? "" : GetDisplayMailSubject(mail.id, mail.subject, mail.language, mail.translations);
+    public static string GetDisplayMailSubject(MailItem? mail) =>
+        mail is null
+            ? Read(MissingMailSubjectKey) ?? ""
+            : GetDisplayMailSubject(mail.id, mail.subject, mail.language, mail.translations);
 
-    public static string GetDisplayMailSubject(string? mailId, string? subject, string? baseLanguage, IReadOnlyList<MailTranslation>? translations) =>
-        Read(ResolveMailSubjectKeyForDisplay(mailId, subject)) ?? ResolveCustomMailText(subject, baseLanguage, translations, static text => text.subject) ?? (string.IsNullOrEmpty(subject) ? Read(MissingMailSubjectKey) ?? "" : subject);
+    public static string GetDisplayMailSubject(
+        string? mailId,
+        string? subject,
+        string? baseLanguage,
+        IReadOnlyList<MailTranslation>? translations
+    ) =>
+        Read(ResolveMailSubjectKeyForDisplay(mailId, subject))
+        ?? ResolveCustomMailText(subject, baseLanguage, translations, static text => text.subject)
+        ?? (string.IsNullOrEmpty(subject) ? Read(MissingMailSubjectKey) ?? "" : subject);
 
-    public static string GetDisplayMailBody(MailItem? mail) => mail is null ? "" :
-        Read(ResolveMembershipMailKey(mail.id, isSubject: false) ?? ResolveMailSubjectKeyForDisplay(mail.id, mail.body)) ?? ResolveCustomMailText(mail.body, mail.language, mail.translations, static text => text.body) ?? mail.body;
+    public static string GetDisplayMailBody(MailItem? mail) =>
+        mail is null
+            ? ""
+            : Read(
+                ResolveMembershipMailKey(mail.id, isSubject: false)
+                    ?? ResolveMailSubjectKeyForDisplay(mail.id, mail.body)
+            )
+                ?? ResolveCustomMailText(mail.body, mail.language, mail.translations, static text => text.body)
+                ?? mail.body;
 
     /// <summary>Null for a letter that brings a subject of its own.</summary>
-    public static string? ResolveMailSubjectKeyForDisplay(string? mailId, string? subject) => ResolveMembershipMailKey(mailId, isSubject: true) ?? ResolveDailyMailSubjectKey(mailId) ?? TryMatchKnownMailSubjectKey(subject);
+    public static string? ResolveMailSubjectKeyForDisplay(string? mailId, string? subject) =>
+        ResolveMembershipMailKey(mailId, isSubject: true)
+        ?? ResolveDailyMailSubjectKey(mailId)
+        ?? TryMatchKnownMailSubjectKey(subject);
 
     /// <summary>As letters call it.</summary>
     public static string GetPreferredMailLanguage() => NormalizeMailLanguageCode(Game.Find<Texts>()?.Language);
 
     /// <summary>What stands there for the player: by its language, by a key, or as it is.</summary>
-    public static string ParseLocalizedString(object? value, string fallback) => value switch
-    {
-        null => fallback,
-        string text when ReadJson(text) is { } map && ParseLocalizedString(map, "") is { Length: > 0 } said => said,
-        string text => Read(text) ?? text,
-        IReadOnlyDictionary<string, string> map => map.GetValueOrDefault(GetPreferredMailLanguage()) ?? map.GetValueOrDefault(Korean) ?? map.GetValueOrDefault(English) ?? map.Values.FirstOrDefault() ?? fallback,
-        _ => value.ToString() ?? fallback,
-    };
+    public static string ParseLocalizedString(object? value, string fallback) =>
+        value switch
+        {
+            null => fallback,
+            string text when ReadJson(text) is { } map && ParseLocalizedString(map, "") is { Length: > 0 } said => said,
+            string text => Read(text) ?? text,
+            IReadOnlyDictionary<string, string> map => map.GetValueOrDefault(GetPreferredMailLanguage())
+                ?? map.GetValueOrDefault(Korean)
+                ?? map.GetValueOrDefault(English)
+                ?? map.Values.FirstOrDefault()
+                ?? fallback,
+            _ => value.ToString() ?? fallback,
+        };
 
     static string? ResolveMembershipMailKey(string? mailId, bool isSubject)
     {
-        string? name = Begins("membership_goblin_") ? BoostMembershipNameKey : Begins("membership_fullness_") ? FullnessMembershipNameKey : null;
+        string? name =
+            Begins("membership_goblin_") ? BoostMembershipNameKey
+            : Begins("membership_fullness_") ? FullnessMembershipNameKey
+            : null;
         return name is null || isSubject ? name : DailySupplyInfoKey;
 
         bool Begins(string with) => mailId?.StartsWith(with, StringComparison.OrdinalIgnoreCase) == true;
@@ -54,79 +100,119 @@ public static partial class MailService
 
     static string? ResolveDailyMailSubjectKey(string? mailId)
     {
-        if (mailId?.StartsWith("daily_", StringComparison.Ordinal) != true) return null;
-        return Has("dudi_welcome") ? DailyDudiWelcomeMailSubjectKey : Has("2026_normal") || Has("default") ? DailyNormalMailSubjectKey : null;
+        if (mailId?.StartsWith("daily_", StringComparison.Ordinal) != true)
+            return null;
+        return Has("dudi_welcome") ? DailyDudiWelcomeMailSubjectKey
+            : Has("2026_normal") || Has("default") ? DailyNormalMailSubjectKey
+            : null;
 
         bool Has(string part) => mailId.Contains(part, StringComparison.OrdinalIgnoreCase);
     }
 
     static string? TryMatchKnownMailSubjectKey(string? subject)
     {
-        if (string.IsNullOrWhiteSpace(subject)) return null;
+        if (string.IsNullOrWhiteSpace(subject))
+            return null;
         string written = Plain(subject);
         foreach (string key in KnownMailSubjectKeys)
-            if (key == written) return key;
-        if (Game.Find<Content>() is not { } content) return null;
+            if (key == written)
+                return key;
+        if (Game.Find<Content>() is not { } content)
+            return null;
         foreach (string key in KnownMailSubjectKeys)
-            if (content.Find<TextRecord>(key) is { } text && Plain(text.en).Equals(written, StringComparison.OrdinalIgnoreCase)) return key;
+            if (
+                content.Find<TextRecord>(key) is { } text
+                && Plain(text.en).Equals(written, StringComparison.OrdinalIgnoreCase)
+            )
+                return key;
         return null;
 
         // Three kinds of apostrophes are one.
-        static string Plain(string text) => text.Trim().Replace('\u2019', '\'').Replace('\u2018', '\'').Replace('\uff07', '\'');
+        static string Plain(string text) =>
+            text.Trim().Replace('\u2019', '\'').Replace('\u2018', '\'').Replace('\uff07', '\'');
     }
 
     /// <summary>Null for a key that is none.</summary>
-    static string? Read(string? key) => string.IsNullOrWhiteSpace(key) || Game.Find<Texts>()?.Find(key) is not { Length: > 0 } text ? null : text;
+    static string? Read(string? key) =>
+        string.IsNullOrWhiteSpace(key) || Game.Find<Texts>()?.Find(key) is not { Length: > 0 } text ? null : text;
 
     static string NormalizeMailLanguageCode(string? code)
     {
-        if (string.IsNullOrWhiteSpace(code)) return English;
+        if (string.IsNullOrWhiteSpace(code))
+            return English;
         string plain = code.Trim().Replace('_', '-').ToLowerInvariant();
-        if (plain.StartsWith(Chinese, StringComparison.Ordinal)) return plain.Contains("hant", StringComparison.Ordinal) || plain.EndsWith("-tw", StringComparison.Ordinal) || plain.EndsWith("-hk", StringComparison.Ordinal) || plain.EndsWith("-mo", StringComparison.Ordinal) ? "zh-hant" : "zh-hans";
-        if (plain.StartsWith("pt-br", StringComparison.Ordinal)) return "pt-br";
+        if (plain.StartsWith(Chinese, StringComparison.Ordinal))
+            return
+                plain.Contains("hant", StringComparison.Ordinal)
+                || plain.EndsWith("-tw", StringComparison.Ordinal)
+                || plain.EndsWith("-hk", StringComparison.Ordinal)
+                || plain.EndsWith("-mo", StringComparison.Ordinal)
+                ? "zh-hant"
+                : "zh-hans";
+        if (plain.StartsWith("pt-br", StringComparison.Ordinal))
+            return "pt-br";
         return plain.IndexOf('-') is > 0 and var end ? plain[..end] : plain;
     }
 
-    static string? ResolveCustomMailText(string? raw, string? baseLanguage, IReadOnlyList<MailTranslation>? translations, Func<MailTranslation, string> field)
+    static string? ResolveCustomMailText(
+        string? raw,
+        string? baseLanguage,
+        IReadOnlyList<MailTranslation>? translations,
+        Func<MailTranslation, string> field
+    )
     {
         List<(string Language, string Text)> texts = [];
         foreach ((string language, string text) in ReadJson(raw) ?? [])
-            if (!string.IsNullOrWhiteSpace(language)) Put(language, text);
+            if (!string.IsNullOrWhiteSpace(language))
+                Put(language, text);
         if (texts.Count == 0)
         {
-            if (!string.IsNullOrWhiteSpace(raw)) Put(string.IsNullOrWhiteSpace(baseLanguage) ? Korean : baseLanguage, raw);
+            if (!string.IsNullOrWhiteSpace(raw))
+                Put(string.IsNullOrWhiteSpace(baseLanguage) ? Korean : baseLanguage, raw);
             foreach (MailTranslation translation in translations ?? [])
-                if (!string.IsNullOrWhiteSpace(translation.lang) && !string.IsNullOrWhiteSpace(field(translation))) Put(translation.lang, field(translation));
+                if (!string.IsNullOrWhiteSpace(translation.lang) && !string.IsNullOrWhiteSpace(field(translation)))
+                    Put(translation.lang, field(translation));
         }
         string wanted = GetPreferredMailLanguage();
-        string? said = Find(wanted) ?? Find(wanted.Split('-')[0]) ?? (wanted.StartsWith(Chinese, StringComparison.Ordinal) ? Find("zh-hans") ?? Find("zh-hant") : null) ?? Find(English)
+        string? said = Find(wanted)
+            ?? Find(wanted.Split('-')[0])
+            ?? (wanted.StartsWith(Chinese, StringComparison.Ordinal) ? Find("zh-hans") ?? Find("zh-hant") : null)
+            ?? Find(English)
             ?? texts.Find(static text => !string.IsNullOrWhiteSpace(text.Text)).Text;
         return Read(said) ?? said;
 
-        string? Find(string language) => texts.Find(text => text.Language == language && !string.IsNullOrWhiteSpace(text.Text)).Text;
+        string? Find(string language) =>
+            texts.Find(text => text.Language == language && !string.IsNullOrWhiteSpace(text.Text)).Text;
 
         void Put(string language, string text)
         {
             string code = NormalizeMailLanguageCode(language);
-            if (texts.FindIndex(known => known.Language == code) is >= 0 and var place) texts[place] = (code, text);
-            else texts.Add((code, text));
+            if (texts.FindIndex(known => known.Language == code) is >= 0 and var place)
+                texts[place] = (code, text);
+            else
+                texts.Add((code, text));
         }
     }
 
     /// <summary>Texts by their languages; null for what is no such map.</summary>
     static Dictionary<string, string>? ReadJson(string? raw)
     {
-        if (raw?.TrimStart().StartsWith('{') != true) return null;
+        if (raw?.TrimStart().StartsWith('{') != true)
+            return null;
         Dictionary<string, string>? texts;
         try
         {
             using JsonDocument document = JsonDocument.Parse(raw);
             texts = [];
             foreach (JsonProperty text in document.RootElement.EnumerateObject())
-                if (text.Value.ValueKind != JsonValueKind.Null) texts[text.Name] = text.Value.ToString();
+                if (text.Value.ValueKind != JsonValueKind.Null)
+                    texts[text.Name] = text.Value.ToString();
         }
         // Written by hand, and nearly right.
-        catch (JsonException) { texts = ParseSimpleJsonDict(raw); }
+        catch (JsonException)
+        {
+            texts = ParseSimpleJsonDict(raw);
+        }
         return texts.Count > 0 ? texts : null;
     }
 
@@ -134,7 +220,8 @@ public static partial class MailService
     {
         Dictionary<string, string> found = [];
         foreach (string piece in json.Trim().Trim('{', '}').Split(','))
-            if (piece.Split(':', 2) is [var key, var value]) found[key.Trim().Trim('"')] = value.Trim().Trim('"');
+            if (piece.Split(':', 2) is [var key, var value])
+                found[key.Trim().Trim('"')] = value.Trim().Trim('"');
         return found;
     }
 }

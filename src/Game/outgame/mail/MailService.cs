@@ -8,11 +8,18 @@ public static partial class MailService
 {
     static MailInbox Inbox => Game.Own<MailInbox>();
     static MailSync Sync => Game.Own<MailSync>();
-    static RewardSyncCoalescer ServerRewardSync => Game.Own(static () => new RewardSyncCoalescer(SyncServerSideRewardsCoreAsync, static () => AccountScopedCacheCoordinator.CurrentGeneration));
+    static RewardSyncCoalescer ServerRewardSync =>
+        Game.Own(static () =>
+            new RewardSyncCoalescer(SyncServerSideRewardsCoreAsync, static () =>
+                AccountScopedCacheCoordinator.CurrentGeneration
+            )
+        );
 
     /// <summary>The newest letter first. Each caller gets copies of his own.</summary>
-    /// <exception cref="BackendCallException">The server is away, and no letters are known from before; so with a <see cref="BackendApiException"/>.</exception>
-    public static async Task<List<MailItem>> GetInboxAsync(bool forceRefresh) => [.. (await Inbox.Read(forceRefresh)).Select(static mail => mail.Copy())];
+    /// <exception cref="BackendCallException">The server is away, and no letters are known from before; so with a
+    /// <see cref="BackendApiException"/>.</exception>
+    public static async Task<List<MailItem>> GetInboxAsync(bool forceRefresh) =>
+        [.. (await Inbox.Read(forceRefresh)).Select(static mail => mail.Copy())];
 
     /// <summary>A letter has come or gone.</summary>
     public static void InvalidateInboxCachePublic()
@@ -24,7 +31,8 @@ public static partial class MailService
     /// <summary>The server has put letters into the mailbox, or has said that it did.</summary>
     public static void OnMailWriteSignal(IReadOnlyCollection<string>? addedMailIds, bool? mailboxChanged)
     {
-        if (addedMailIds is { Count: > 0 } || mailboxChanged == true) InvalidateInboxCachePublic();
+        if (addedMailIds is { Count: > 0 } || mailboxChanged == true)
+            InvalidateInboxCachePublic();
     }
 
     /// <summary>Another account plays from now on.</summary>
@@ -39,7 +47,9 @@ public static partial class MailService
     /// <returns>How many have come. 0 too when it was done a moment ago, or could not be done.</returns>
     public static Task<int> SyncGlobalMailsAsync(bool forceRefresh) => Sync.Run(forceRefresh);
 
-    /// <summary>The server has given something, and tells what there is now. Ends when it was asked, also without an answer.</summary>
+    /// <summary>
+    /// The server has given something, and tells what there is now. Ends when it was asked, also without an answer.
+    /// </summary>
     public static Task SyncServerSideRewardsAsync(bool silentBalances) => ServerRewardSync.RequestAsync(silentBalances);
 
     /// <summary>What the title has read is as old.</summary>
@@ -52,12 +62,17 @@ public static partial class MailService
     static async Task SyncServerSideRewardsCoreAsync(bool silentBalances, int accountGeneration)
     {
         UserCurrencyManager? purse = UserCurrencyManager.InstanceOrNone;
-        if (purse is not null && IsSameAccount()) await purse.SyncBalancesAsync(silentBalances);
-        if (purse is not null && IsSameAccount()) await purse.RefreshKeysFromCloudAsync(showLoading: false);
-        if (IsSameAccount()) await KarmaManager.TrySyncPersistentAuthorityFromFirebaseAsync(save: true);
+        if (purse is not null && IsSameAccount())
+            await purse.SyncBalancesAsync(silentBalances);
+        if (purse is not null && IsSameAccount())
+            await purse.RefreshKeysFromCloudAsync(showLoading: false);
+        if (IsSameAccount())
+            await KarmaManager.TrySyncPersistentAuthorityFromFirebaseAsync(save: true);
         // Fragments of heroes lie there too.
-        if (IsSameAccount() && PersistentItemManager.InstanceOrNone is { } items) await items.SyncInventoryAsync(forceRefresh: true);
-        if (!IsSameAccount()) return;
+        if (IsSameAccount() && PersistentItemManager.InstanceOrNone is { } items)
+            await items.SyncInventoryAsync(forceRefresh: true);
+        if (!IsSameAccount())
+            return;
         ItemManager.InstanceOrNone?.BootFromSave(emitEvents: true);
         SaveLoadDataManager.Instance?.MarkPendingCollectionInventoryPin();
 

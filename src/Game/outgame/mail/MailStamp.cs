@@ -9,7 +9,8 @@ public sealed class MailStamp : Component
     public bool Fits(string letter)
     {
         foreach (Range name in of.AsSpan().Split(' '))
-            if (letter.AsSpan().StartsWith(of.AsSpan()[name])) return true;
+            if (letter.AsSpan().StartsWith(of.AsSpan()[name]))
+                return true;
         return false;
     }
 }

@@ -11,7 +11,8 @@ sealed class MailSync
 
     public Task<int> Run(bool isWanted)
     {
-        if (!isWanted && !Game.Current.Clock.IsRealOver(_restsUntil)) return Task.FromResult(0);
+        if (!isWanted && !Game.Current.Clock.IsRealOver(_restsUntil))
+            return Task.FromResult(0);
         return _running is { IsCompleted: false } ? _running : _running = Ask();
     }
 
@@ -19,7 +20,13 @@ sealed class MailSync
 
     async Task<int> Ask()
     {
-        if ((await BackendClient.Ask(FirebaseMailBackendClient.Instance.SyncGlobalAsync(CancellationToken.None))).Granted is not { } answer) return 0;
+        if (
+            (
+                await BackendClient.Ask(FirebaseMailBackendClient.Instance.SyncGlobalAsync(CancellationToken.None))
+            ).Granted
+            is not { } answer
+        )
+            return 0;
         MailService.OnMailWriteSignal(answer.addedMailIds, mailboxChanged: null);
         // After the signal, which wakes it.
         _restsUntil = Game.Current.Clock.RealTime + RestSeconds;

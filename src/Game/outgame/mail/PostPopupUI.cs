@@ -6,25 +6,36 @@ using OutGame.Backend;
 using OutGame.Boot;
 using static MailService;
 
-/// <summary>The mailbox. Its owl says how things stand: it waits, it failed, there is nothing, or so many letters are still closed.</summary>
+/// <summary>
+/// The mailbox. Its owl says how things stand: it waits, it failed, there is nothing, or so many letters are still
+/// closed.
+/// </summary>
 public sealed class PostPopupUI : PopupUI
 {
     const float MessageSeconds = 2.5f;
 
     public required Rows mailListContentParent;
     public required Text emptyMailText;
-    public required Button claimAllButton, deleteReadButton;
+    public required Button claimAllButton,
+        deleteReadButton;
 
     /// <summary>Seen while there is something to tidy up, and while there is no letter at all.</summary>
-    public required Box tidy, nothing;
+    public required Box tidy,
+        nothing;
 
     MailClaims? _claims;
     List<MailItem> _inbox = [];
+
     /// <summary>The server hasn't answered yet.</summary>
     readonly HashSet<string> _thrown = [];
+
     /// <summary>Claimed when the mailbox was opened; null until its letters are there.</summary>
     HashSet<string>? _old;
-    bool _isLoading, _hasFailed, _isOld, _isReading, _mustReadAgain;
+    bool _isLoading,
+        _hasFailed,
+        _isOld,
+        _isReading,
+        _mustReadAgain;
 
     MailClaims Claims => _claims ??= Game.Own<MailClaims>();
 
@@ -33,19 +44,22 @@ public sealed class PostPopupUI : PopupUI
 
     public void OnMailClaimed(MailItem mail)
     {
-        if (!ClaimUiGate.IsBusy) Claims.Take(mail);
+        if (!ClaimUiGate.IsBusy)
+            Claims.Take(mail);
     }
 
     public void OnClickClaimAll()
     {
-        if (!ClaimUiGate.IsBusy) Claims.TakeAll(_inbox);
+        if (!ClaimUiGate.IsBusy)
+            Claims.TakeAll(_inbox);
     }
 
     /// <summary>They are gone at once. What the server keeps all the same comes back with the next list.</summary>
     public void OnClickDeleteRead()
     {
         List<string> read = [.. _inbox.Where(IsRead).Select(static mail => mail.id)];
-        if (read.Count > 0) ThrowAway(read).Watch("throwing letters away");
+        if (read.Count > 0)
+            ThrowAway(read).Watch("throwing letters away");
     }
 
     protected override void Created()
@@ -77,13 +91,15 @@ public sealed class PostPopupUI : PopupUI
     public override IEnumerator OpenSequence()
     {
         yield return base.OpenSequence();
-        if (_isOld) Read().Watch("reading the mailbox");
+        if (_isOld)
+            Read().Watch("reading the mailbox");
     }
 
     protected override void OnOpen() => Load().Watch("opening the mailbox");
 
     /// <summary>Claims that are still on their way belong to nobody's tidying up.</summary>
-    static bool IsRead(MailItem mail) => mail.claimed && !ClaimPendingOverlay.HasPendingMailSingle(AuthRuntimeContext.Instance.FirebaseUid, mail.id);
+    static bool IsRead(MailItem mail) =>
+        mail.claimed && !ClaimPendingOverlay.HasPendingMailSingle(AuthRuntimeContext.Instance.FirebaseUid, mail.id);
 
     async Task ThrowAway(List<string> letters)
     {
@@ -127,24 +143,26 @@ public sealed class PostPopupUI : PopupUI
         }
         Take(told);
         ReportView();
-        if (await sync > 0) await Read();
+        if (await sync > 0)
+            await Read();
     }
 
     /// <summary>Anew, and beside the game. However often it is asked for meanwhile, it is done once more.</summary>
     async Task Read()
     {
         _mustReadAgain = true;
-        if (_isReading) return;
+        if (_isReading)
+            return;
         _isReading = true;
         do
         {
             _mustReadAgain = false;
             // Without an answer the list stays as it is.
-            if ((await BackendClient.Ask(GetInboxAsync(forceRefresh: true))).Granted is not { } letters) continue;
+            if ((await BackendClient.Ask(GetInboxAsync(forceRefresh: true))).Granted is not { } letters)
+                continue;
             PreloadSessionCache.Instance.MailInbox = letters;
             Take(letters);
-        }
-        while (_mustReadAgain && IsAlive && IsActive);
+        } while (_mustReadAgain && IsAlive && IsActive);
         _isReading = false;
     }
 
@@ -153,27 +171,57 @@ public sealed class PostPopupUI : PopupUI
         Claims.Mark(letters);
         _old ??= [.. letters.Where(static mail => mail.claimed).Select(static mail => mail.id)];
         // Whatever waits comes first, and nothing jumps away under the finger.
-        (_isLoading, _hasFailed, _inbox) = (false, false, [.. letters.Where(mail => !_thrown.Contains(mail.id)).OrderBy(mail => _old.Contains(mail.id))]);
+        (_isLoading, _hasFailed, _inbox) = (
+            false,
+            false,
+            [.. letters.Where(mail => !_thrown.Contains(mail.id)).OrderBy(mail => _old.Contains(mail.id))]
+        );
         RefreshMailListUI();
     }
 
     void RefreshMailListUI()
     {
-        if (!IsAlive) return;
+        if (!IsAlive)
+            return;
         mailListContentParent.Show(_inbox, (MailItemUI row, MailItem mail) => row.SetMailData(mail, OnMailClaimed));
         int open = _inbox.Count(static mail => !mail.claimed);
-        if (_isLoading) emptyMailText.Show("UI_Mail_Fetching");
-        else if (_hasFailed) emptyMailText.Show("mail_inbox_load_failed");
-        else emptyMailText.Show(open switch { 0 => "UI_Mail_Empty", 1 => "mail.one", _ => "mail.waiting" }, open);
+        if (_isLoading)
+            emptyMailText.Show("UI_Mail_Fetching");
+        else if (_hasFailed)
+            emptyMailText.Show("mail_inbox_load_failed");
+        else
+            emptyMailText.Show(
+                open switch
+                {
+                    0 => "UI_Mail_Empty",
+                    1 => "mail.one",
+                    _ => "mail.waiting",
+                },
+                open
+            );
         bool isReady = !_isLoading && !_hasFailed && !Claims.IsAsking;
-        (claimAllButton.isPressable, deleteReadButton.isPressable) = (isReady && open > 0, isReady && open < _inbox.Count);
+        (claimAllButton.isPressable, deleteReadButton.isPressable) = (
+            isReady && open > 0,
+            isReady && open < _inbox.Count
+        );
         (tidy.Object.IsOn, nothing.Object.IsOn) = (open < _inbox.Count, _inbox.Count == 0 && !_isLoading);
-        if (!_isLoading && !_hasFailed) FixedCanvasManager.InstanceOrNone?.SetPostRedDotVisible(open > 0);
+        if (!_isLoading && !_hasFailed)
+            FixedCanvasManager.InstanceOrNone?.SetPostRedDotVisible(open > 0);
     }
 
     void ReportView()
     {
         RetentionTelemetry.ReportContent(RtContent.Mail, RtContentPhase.Opened, dedup: RtDedup.Visit);
-        RetentionTelemetry.ReportReward(RtRewardSource.Mail, "inbox", RtRewardPhase.Viewed, _inbox.Count(static mail => !mail.claimed && mail.attachments.Count > 0), null, null, null, RtAuthority.ServerSnapshot, RtDedup.Visit);
+        RetentionTelemetry.ReportReward(
+            RtRewardSource.Mail,
+            "inbox",
+            RtRewardPhase.Viewed,
+            _inbox.Count(static mail => !mail.claimed && mail.attachments.Count > 0),
+            null,
+            null,
+            null,
+            RtAuthority.ServerSnapshot,
+            RtDedup.Visit
+        );
     }
 }

@@ -9,15 +9,25 @@ public static class RewardGrantDictionaryMapper
         Dictionary<ItemIDType, int> sums = [];
         if (rewards is not null)
             foreach ((string key, int amount) in rewards)
-                if (Enum.TryParse(NormalizeRewardPopupKey(key), out ItemIDType item)) sums[item] = sums.GetValueOrDefault(item) + amount;
-        return [.. sums.OrderBy(static sum => sum.Key == ItemIDType.StarGem ? 0 : (int)sum.Key).Select(static sum => new RewardPopup.RewardItemData(sum.Key, sum.Value))];
+                if (Enum.TryParse(NormalizeRewardPopupKey(key), out ItemIDType item))
+                    sums[item] = sums.GetValueOrDefault(item) + amount;
+        return
+        [
+            .. sums.OrderBy(static sum => sum.Key == ItemIDType.StarGem ? 0 : (int)sum.Key)
+                .Select(static sum => new RewardPopup.RewardItemData(sum.Key, sum.Value)),
+        ];
     }
 
     /// <summary>The name or the number of an item. What is unknown stays as it is, and stands for none.</summary>
     public static string NormalizeRewardPopupKey(string? rawKey)
     {
-        if (string.IsNullOrWhiteSpace(rawKey)) return "";
-        if (CommonRewardDescriptor.TryParse(rawKey, out CommonRewardDescriptor common) && DataManager.Instance?.ItemDB?.GetItemByID(common.ItemId) is null) return rawKey.Trim();
+        if (string.IsNullOrWhiteSpace(rawKey))
+            return "";
+        if (
+            CommonRewardDescriptor.TryParse(rawKey, out CommonRewardDescriptor common)
+            && DataManager.Instance?.ItemDB?.GetItemByID(common.ItemId) is null
+        )
+            return rawKey.Trim();
         return AccountItems.ItemOf(rawKey) is { } item ? $"{item}" : rawKey.Trim();
     }
 }

@@ -4,12 +4,14 @@ using Engine;
 /// <summary>First the board, then single pieces of news over the camp.</summary>
 sealed class ArrivalNews : INoticeBoard
 {
-    public IEnumerator Co_OpenAutomaticallyAndWaitUntilClosed() => Popups.Get<NoticePopupUI>().Co_OpenAutomaticallyAndWaitUntilClosed();
+    public IEnumerator Co_OpenAutomaticallyAndWaitUntilClosed() =>
+        Popups.Get<NoticePopupUI>().Co_OpenAutomaticallyAndWaitUntilClosed();
 
     public IEnumerator Co_ShowNoticesAndWaitUntilClosed()
     {
         NoticeService.CheckAndShowNoticesAsync().Watch("telling the news");
-        while (!NoticeService.IsEntryCheckDone) yield return null;
+        while (!NoticeService.IsEntryCheckDone)
+            yield return null;
     }
 
     public void Close()

@@ -1,6 +1,8 @@
 using System.Collections;
 
-/// <summary>News from those who make the game, told at an arrival in the camp. Whoever tells them adds itself to the game.</summary>
+/// <summary>
+/// News from those who make the game, told at an arrival in the camp. Whoever tells them adds itself to the game.
+/// </summary>
 public interface INoticeBoard
 {
     /// <summary>It stays shut when the player wants no more today.</summary>

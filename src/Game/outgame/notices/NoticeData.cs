@@ -7,33 +7,56 @@ public sealed class NoticeData
     const int Parts = 5;
 
     public string noticeId = "";
+
     /// <summary>A key, a text, or texts by their languages; so is the next.</summary>
-    public string titleKey = "", contentKey = "";
-    /// <summary>As "YYYY;MM;DD;HH;mm", by the clock of this device. They count where the next two say nothing.</summary>
-    public string startDate = "", endDate = "";
+    public string titleKey = "",
+        contentKey = "";
+
+    /// <summary>
+    /// As "YYYY;MM;DD;HH;mm", by the clock of this device. They count where the next two say nothing.
+    /// </summary>
+    public string startDate = "",
+        endDate = "";
+
     /// <summary>In milliseconds since 1970.</summary>
-    public long startAtMs, endAtMs;
+    public long startAtMs,
+        endAtMs;
     public int priority;
+
     /// <summary>0 for never, less for the usual time.</summary>
     public float autoCloseDuration = -1;
     public string iconUrl = "";
 
     public bool IsActive()
     {
-        if (startAtMs > 0 && endAtMs > 0) return DailyResetPolicy.NowUtcMs is var now && startAtMs <= now && now <= endAtMs;
-        if (string.IsNullOrEmpty(startDate) || string.IsNullOrEmpty(endDate)) return false;
-        try { return Game.Current.Clock.GetLocalNow().DateTime is var now && ParseLocalDateTime(startDate) <= now && now <= ParseLocalDateTime(endDate); }
-        catch (Exception problem) when (problem is ArgumentException or FormatException or OverflowException) { return false; }
+        if (startAtMs > 0 && endAtMs > 0)
+            return DailyResetPolicy.NowUtcMs is var now && startAtMs <= now && now <= endAtMs;
+        if (string.IsNullOrEmpty(startDate) || string.IsNullOrEmpty(endDate))
+            return false;
+        try
+        {
+            return Game.Current.Clock.GetLocalNow().DateTime is var now
+                && ParseLocalDateTime(startDate) <= now
+                && now <= ParseLocalDateTime(endDate);
+        }
+        catch (Exception problem) when (problem is ArgumentException or FormatException or OverflowException)
+        {
+            return false;
+        }
     }
 
     /// <summary>The 24th hour is midnight at the end of that day.</summary>
     /// <exception cref="FormatException">It is written in another way.</exception>
     public static DateTime ParseLocalDateTime(string? dateString)
     {
-        if (string.IsNullOrEmpty(dateString)) throw new ArgumentException("Date string is null or empty");
-        if (dateString.Split(';') is not { Length: Parts } parts) throw new FormatException($"Invalid date format. Expected 'YYYY;MM;DD;HH;mm', got '{dateString}'");
+        if (string.IsNullOrEmpty(dateString))
+            throw new ArgumentException("Date string is null or empty");
+        if (dateString.Split(';') is not { Length: Parts } parts)
+            throw new FormatException($"Invalid date format. Expected 'YYYY;MM;DD;HH;mm', got '{dateString}'");
         int[] numbers = [.. parts.Select(static part => int.Parse(part, CultureInfo.InvariantCulture))];
         bool isEndOfDay = numbers[3] == 24;
-        return new DateTime(numbers[0], numbers[1], numbers[2], isEndOfDay ? 0 : numbers[3], numbers[4], 0).AddDays(isEndOfDay ? 1 : 0);
+        return new DateTime(numbers[0], numbers[1], numbers[2], isEndOfDay ? 0 : numbers[3], numbers[4], 0).AddDays(
+            isEndOfDay ? 1 : 0
+        );
     }
 }

@@ -3,7 +3,8 @@ using Engine;
 /// <summary>A piece of news, pinned to the board.</summary>
 public sealed class NoticePaper : Component
 {
-    public required Text title, more;
+    public required Text title,
+        more;
     public required Image sign;
 
     public void Show(NoticeData notice)

@@ -6,12 +6,14 @@ using OutGame.Backend;
 sealed class NoticePictures
 {
     const string Usual = "icons/news";
-    const int MostBytes = 1 << 20, MostPixels = 1024;
+    const int MostBytes = 1 << 20,
+        MostPixels = 1024;
 
     static readonly TimeSpan _longestWait = TimeSpan.FromSeconds(5);
 
     /// <summary>By their addresses. One that could not be had is asked for again.</summary>
     readonly Dictionary<string, Task<Picture?>> _received = [];
+
     /// <summary>What each image is meant to show.</summary>
     readonly ConditionalWeakTable<Image, string> _wanted = [];
 
@@ -22,25 +24,47 @@ sealed class NoticePictures
         all._wanted.AddOrUpdate(image, address);
         Content content = Game.Of<Content>();
         image.picture = content.Find<Picture>(address) ?? content.Get<Picture>(Usual);
-        if (PageOf(address) is { } page) all.Receive(image, address, page).Watch("getting a picture for the news");
+        if (PageOf(address) is { } page)
+            all.Receive(image, address, page).Watch("getting a picture for the news");
     }
 
     async Task Receive(Image image, string address, Uri page)
     {
-        if (!_received.TryGetValue(address, out Task<Picture?>? asked)) _received[address] = asked = Load(page);
+        if (!_received.TryGetValue(address, out Task<Picture?>? asked))
+            _received[address] = asked = Load(page);
         Picture? picture = await asked;
-        if (picture is null) _received.Remove(address);
-        else if (image.IsAlive && _wanted.TryGetValue(image, out string? wanted) && wanted == address) image.picture = picture;
+        if (picture is null)
+            _received.Remove(address);
+        else if (image.IsAlive && _wanted.TryGetValue(image, out string? wanted) && wanted == address)
+            image.picture = picture;
     }
 
     static async Task<Picture?> Load(Uri page) =>
-        await Game.Of<ServerConnection>().Fetch(page, static moved => PageOf(moved.AbsoluteUri) is not null, MostBytes, _longestWait) is { } file && IsPicture(file)
-            ? await Game.Of<ReceivedPictures>().Add(page.AbsoluteUri, file, MostPixels) : null;
+        await Game.Of<ServerConnection>()
+            .Fetch(page, static moved => PageOf(moved.AbsoluteUri) is not null, MostBytes, _longestWait)
+            is { } file
+        && IsPicture(file)
+            ? await Game.Of<ReceivedPictures>().Add(page.AbsoluteUri, file, MostPixels)
+            : null;
 
     /// <summary>Encrypted, or from our own server: nothing else that runs on this machine is asked.</summary>
-    static Uri? PageOf(string address) => BackendEndpoints.Page(address) is { } page
-        && (page.Scheme == Uri.UriSchemeHttps || Uri.Compare(page, new(BackendEndpoints.FunctionsBaseUrl), UriComponents.SchemeAndServer, UriFormat.Unescaped, StringComparison.OrdinalIgnoreCase) == 0) ? page : null;
+    static Uri? PageOf(string address) =>
+        BackendEndpoints.Page(address) is { } page
+        && (
+            page.Scheme == Uri.UriSchemeHttps
+            || Uri.Compare(
+                page,
+                new(BackendEndpoints.FunctionsBaseUrl),
+                UriComponents.SchemeAndServer,
+                UriFormat.Unescaped,
+                StringComparison.OrdinalIgnoreCase
+            ) == 0
+        )
+            ? page
+            : null;
 
     /// <summary>What it says of itself doesn't count.</summary>
-    static bool IsPicture(ReadOnlySpan<byte> file) => file.StartsWith((ReadOnlySpan<byte>)[0x89, (byte)'P', (byte)'N', (byte)'G']) || file.StartsWith((ReadOnlySpan<byte>)[0xFF, 0xD8, 0xFF]);
+    static bool IsPicture(ReadOnlySpan<byte> file) =>
+        file.StartsWith((ReadOnlySpan<byte>)[0x89, (byte)'P', (byte)'N', (byte)'G'])
+        || file.StartsWith((ReadOnlySpan<byte>)[0xFF, 0xD8, 0xFF]);
 }

@@ -8,44 +8,64 @@ using OutGame.Backend;
 public sealed class NoticePopupUI : PopupUI
 {
     const string DateForm = "yyyy-MM-dd";
-    const float RiseSeconds = 0.25f, Rise = 60, ApartSeconds = 0.08f, PinSeconds = 0.16f, FromAbove = 90, Turned = 3;
+    const float RiseSeconds = 0.25f,
+        Rise = 60,
+        ApartSeconds = 0.08f,
+        PinSeconds = 0.16f,
+        FromAbove = 90,
+        Turned = 3;
 
     public required Toggle dontShowTodayButton;
-    public required Button linkButton, goButton;
+    public required Button linkButton,
+        goButton;
     public required Box board;
+
     /// <summary>From the top. What the last ones say by themselves stays where nobody has anything newer.</summary>
     public required NoticePaper[] papers;
 
     List<string> _hanging = [];
 
-    public bool IsSuppressedToday => SaveLoadDataManager.InstanceOrNone is { } save && IsSuppressedOnDate(save.Local, Clock.GetLocalNow());
+    public bool IsSuppressedToday =>
+        SaveLoadDataManager.InstanceOrNone is { } save && IsSuppressedOnDate(save.Local, Clock.GetLocalNow());
 
-    public static bool IsSuppressedOnDate(LocalData? local, DateTimeOffset localNow) => local?.noticePopupSuppressDate == localNow.ToString(DateForm, CultureInfo.InvariantCulture);
+    public static bool IsSuppressedOnDate(LocalData? local, DateTimeOffset localNow) =>
+        local?.noticePopupSuppressDate == localNow.ToString(DateForm, CultureInfo.InvariantCulture);
 
-    /// <summary>It hung there when the player wanted no more today. What was published since then is new to him.</summary>
-    public static bool HidesToday(string noticeId) => SaveLoadDataManager.InstanceOrNone is { Local: var own } && own.noticePopupSuppressIds.Contains(noticeId) && IsSuppressedOnDate(own, Game.Current.Clock.GetLocalNow());
+    /// <summary>
+    /// It hung there when the player wanted no more today. What was published since then is new to him.
+    /// </summary>
+    public static bool HidesToday(string noticeId) =>
+        SaveLoadDataManager.InstanceOrNone is { Local: var own }
+        && own.noticePopupSuppressIds.Contains(noticeId)
+        && IsSuppressedOnDate(own, Game.Current.Clock.GetLocalNow());
 
     /// <summary>Not when the player wanted no more today.</summary>
     public override void Open()
     {
-        if (!IsSuppressedToday) base.Open();
+        if (!IsSuppressedToday)
+            base.Open();
     }
 
     public void OpenManually() => base.Open();
 
     public IEnumerator Co_OpenAutomaticallyAndWaitUntilClosed()
     {
-        if (IsSuppressedToday) yield break;
+        if (IsSuppressedToday)
+            yield break;
         // Also while the gift before it closes: in between the camp would seem to be his.
         Open();
-        while (IsAlive && (IsActive || UIManager.Instance is { IsTransitioning: true })) yield return null;
+        while (IsAlive && (IsActive || UIManager.Instance is { IsTransitioning: true }))
+            yield return null;
     }
 
     /// <summary>At once on the disk: the next start must know it.</summary>
     public void ToggleDontShowToday(bool isSet)
     {
-        if (SaveLoadDataManager.InstanceOrNone is not { } save) return;
-        save.Local.noticePopupSuppressDate = isSet ? Clock.GetLocalNow().ToString(DateForm, CultureInfo.InvariantCulture) : "";
+        if (SaveLoadDataManager.InstanceOrNone is not { } save)
+            return;
+        save.Local.noticePopupSuppressDate = isSet
+            ? Clock.GetLocalNow().ToString(DateForm, CultureInfo.InvariantCulture)
+            : "";
         save.Local.noticePopupSuppressIds = isSet ? [.. _hanging] : [];
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
     }
@@ -67,17 +87,27 @@ public sealed class NoticePopupUI : PopupUI
 
     public override IEnumerator OpenSequence()
     {
-        foreach (NoticePaper paper in papers) paper.Object.LocalScale = default;
+        foreach (NoticePaper paper in papers)
+            paper.Object.LocalScale = default;
         Run(Co_Arrive());
         yield return base.OpenSequence();
     }
 
     async Task Fill()
     {
-        List<NoticeData> news = NoticeWords.InPlayersLanguage(NoticeSystemManager.Convert(await NoticeService.GetActiveAsync(forceRefresh: false)));
-        if (!IsAlive) return;
-        news = [.. news.Where(static notice => notice.IsActive()).OrderByDescending(static notice => notice.priority).Take(papers.Length)];
-        for (int i = 0; i < news.Count; i++) papers[i].Show(news[i]);
+        List<NoticeData> news = NoticeWords.InPlayersLanguage(
+            NoticeSystemManager.Convert(await NoticeService.GetActiveAsync(forceRefresh: false))
+        );
+        if (!IsAlive)
+            return;
+        news =
+        [
+            .. news.Where(static notice => notice.IsActive())
+                .OrderByDescending(static notice => notice.priority)
+                .Take(papers.Length),
+        ];
+        for (int i = 0; i < news.Count; i++)
+            papers[i].Show(news[i]);
         _hanging = [.. news.Select(static notice => notice.noticeId)];
     }
 
@@ -89,7 +119,15 @@ public sealed class NoticePopupUI : PopupUI
         foreach (NoticePaper paper in papers)
         {
             Box box = paper.Object.Get<Box>()!; // It is a layout's part.
-            Game.Tweens.Run(paper, PinSeconds, part => (box.Shift, paper.Object.LocalAngle, paper.Object.LocalScale) = (new(0, FromAbove * (1 - part)), Turned * (1 - part), new(1))).InRealTime().OnCompleted(static () => Sfx.Play(SfxId.UI_Toggle));
+            Game.Tweens.Run(paper, PinSeconds, part =>
+                    (box.Shift, paper.Object.LocalAngle, paper.Object.LocalScale) = (
+                        new(0, FromAbove * (1 - part)),
+                        Turned * (1 - part),
+                        new(1)
+                    )
+                )
+                .InRealTime()
+                .OnCompleted(static () => Sfx.Play(SfxId.UI_Toggle));
             yield return Wait.RealSeconds(ApartSeconds);
         }
     }

@@ -13,8 +13,17 @@ public static class NoticeService
     public static async Task<List<NoticeBackendEntry>> GetActiveAsync(bool forceRefresh)
     {
         PreloadSessionCache preloaded = PreloadSessionCache.Instance;
-        if (!forceRefresh && preloaded.NoticeList is { } known) return known;
-        return (await BackendClient.Ask(FirebaseNoticeBackendClient.Instance.ListActiveAsync(forceRefresh, CancellationToken.None))).Granted is { } answer ? preloaded.NoticeList = [.. answer.notices] : [];
+        if (!forceRefresh && preloaded.NoticeList is { } known)
+            return known;
+        return
+            (
+                await BackendClient.Ask(
+                    FirebaseNoticeBackendClient.Instance.ListActiveAsync(forceRefresh, CancellationToken.None)
+                )
+            ).Granted
+                is { } answer
+            ? preloaded.NoticeList = [.. answer.notices]
+            : [];
     }
 
     /// <summary>There may be other news by now.</summary>
@@ -27,13 +36,16 @@ public static class NoticeService
     /// <summary>Ends when the news have been asked for. What there is of them is shown from then on.</summary>
     public static async Task CheckAndShowNoticesAsync()
     {
-        if (NoticeSystemManager.InstanceOrNone is not { } manager) return;
+        if (NoticeSystemManager.InstanceOrNone is not { } manager)
+            return;
         int check = manager.BeginEntryCheck();
         await GetActiveAsync(forceRefresh: false);
         // The hero may have gone meanwhile.
-        if (manager.IsCurrent(check)) manager.CheckAndShowNotices();
+        if (manager.IsCurrent(check))
+            manager.CheckAndShowNotices();
     }
 
     /// <summary>Only those that were read before.</summary>
-    public static void CheckAndShowPreloadedNoticesOnly() => NoticeSystemManager.InstanceOrNone?.CheckAndShowPreloadedNoticesOnly();
+    public static void CheckAndShowPreloadedNoticesOnly() =>
+        NoticeSystemManager.InstanceOrNone?.CheckAndShowPreloadedNoticesOnly();
 }

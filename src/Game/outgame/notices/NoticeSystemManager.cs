@@ -10,7 +10,8 @@ public sealed class NoticeSystemManager : Singleton<NoticeSystemManager>
 
     readonly Queue<NoticeData> _queue = [];
     NoticeData? _current;
-    Routine? _checking, _showing;
+    Routine? _checking,
+        _showing;
     int _checks;
     bool _isChecked = true;
 
@@ -19,7 +20,9 @@ public sealed class NoticeSystemManager : Singleton<NoticeSystemManager>
     public bool IsShowingNotice => HasActiveNotice || _queue.Count > 0;
 
     static NoticeView? View => PopupCanvasManager.InstanceOrNone?.noticeView;
-    static bool IsInFight => GameManager.InstanceOrNone?.ActivePlayer is not null && SaveLoadDataManager.InstanceOrNone is not { CurrentStage: StageType.Camp };
+    static bool IsInFight =>
+        GameManager.InstanceOrNone?.ActivePlayer is not null
+        && SaveLoadDataManager.InstanceOrNone is not { CurrentStage: StageType.Camp };
 
     /// <summary>Gives the number by which <see cref="IsCurrent"/> knows it.</summary>
     public int BeginEntryCheck()
@@ -34,7 +37,9 @@ public sealed class NoticeSystemManager : Singleton<NoticeSystemManager>
     /// <summary>At an arrival.</summary>
     public void CheckAndShowNotices() => Check(isManual: false);
 
-    /// <summary>The player asks for them, so he also sees what he wanted to see no more, and is told when there is nothing.</summary>
+    /// <summary>
+    /// The player asks for them, so he also sees what he wanted to see no more, and is told when there is nothing.
+    /// </summary>
     public void ForceCheckAndShowNotices() => Check(isManual: true);
 
     public void CheckAndShowPreloadedNoticesOnly()
@@ -49,7 +54,8 @@ public sealed class NoticeSystemManager : Singleton<NoticeSystemManager>
 
     public void CloseCurrentNotice()
     {
-        if (HasActiveNotice) View?.Close();
+        if (HasActiveNotice)
+            View?.Close();
     }
 
     /// <summary>The hero goes: what is still being asked for is told to nobody.</summary>
@@ -83,38 +89,70 @@ public sealed class NoticeSystemManager : Singleton<NoticeSystemManager>
         using (new SlowWait(SlowSeconds, isShown: isManual))
             try
             {
-                if (!isManual && SaveLoadDataManager.InstanceOrNone is not { IsCampTutorialDone: true }) yield break;
+                if (!isManual && SaveLoadDataManager.InstanceOrNone is not { IsCampTutorialDone: true })
+                    yield break;
                 Task<List<NoticeBackendEntry>> asked = NoticeService.GetActiveAsync(forceRefresh: false);
-                while (!asked.IsCompleted) yield return null;
-                if (asked is { IsCompletedSuccessfully: true, Result: { Count: > 0 } told }) Fill(told, alsoDismissed: isManual);
-                else if (isManual) View?.ShowEmpty();
+                while (!asked.IsCompleted)
+                    yield return null;
+                if (asked is { IsCompletedSuccessfully: true, Result: { Count: > 0 } told })
+                    Fill(told, alsoDismissed: isManual);
+                else if (isManual)
+                    View?.ShowEmpty();
             }
-            finally { _isChecked = true; }
+            finally
+            {
+                _isChecked = true;
+            }
         ShowNext();
     }
 
     void Fill(List<NoticeBackendEntry> told, bool alsoDismissed)
     {
-        if (SaveLoadDataManager.InstanceOrNone is not { } save) return;
+        if (SaveLoadDataManager.InstanceOrNone is not { } save)
+            return;
         List<NoticeData> notices = NoticeWords.InPlayersLanguage(Convert(told));
-        if (notices.Count == 0) return;
+        if (notices.Count == 0)
+            return;
         List<string> dismissed = save.Local.dontShowNoticeIds;
         // One that is over needn't be remembered.
-        if (dismissed.RemoveAll(id => notices.Exists(notice => notice.noticeId == id && !notice.IsActive())) > 0) save.SaveCheckpoint(SaveMode.MetaOnly, immediate: false);
+        if (dismissed.RemoveAll(id => notices.Exists(notice => notice.noticeId == id && !notice.IsActive())) > 0)
+            save.SaveCheckpoint(SaveMode.MetaOnly, immediate: false);
         _queue.Clear();
-        foreach (NoticeData notice in notices.Where(notice => notice.IsActive() && (alsoDismissed || !dismissed.Contains(notice.noticeId) && !NoticePopupUI.HidesToday(notice.noticeId))).OrderByDescending(static notice => notice.priority).ThenBy(static notice => notice.startDate, StringComparer.Ordinal))
+        foreach (
+            NoticeData notice in notices
+                .Where(notice =>
+                    notice.IsActive()
+                    && (
+                        alsoDismissed
+                        || !dismissed.Contains(notice.noticeId) && !NoticePopupUI.HidesToday(notice.noticeId)
+                    )
+                )
+                .OrderByDescending(static notice => notice.priority)
+                .ThenBy(static notice => notice.startDate, StringComparer.Ordinal)
+        )
             _queue.Enqueue(notice);
     }
 
-    internal static IEnumerable<NoticeData> Convert(IEnumerable<NoticeBackendEntry> told) => told.Where(static notice => !string.IsNullOrEmpty(notice.noticeId)).Select(static notice => new NoticeData
-    {
-        noticeId = notice.noticeId, titleKey = notice.titleKey, contentKey = notice.contentKey, startDate = notice.startDate, endDate = notice.endDate,
-        startAtMs = notice.startAtMs, endAtMs = notice.endAtMs, priority = notice.priority, autoCloseDuration = notice.autoCloseDuration, iconUrl = notice.iconUrl,
-    });
+    internal static IEnumerable<NoticeData> Convert(IEnumerable<NoticeBackendEntry> told) =>
+        told.Where(static notice => !string.IsNullOrEmpty(notice.noticeId))
+            .Select(static notice => new NoticeData
+            {
+                noticeId = notice.noticeId,
+                titleKey = notice.titleKey,
+                contentKey = notice.contentKey,
+                startDate = notice.startDate,
+                endDate = notice.endDate,
+                startAtMs = notice.startAtMs,
+                endAtMs = notice.endAtMs,
+                priority = notice.priority,
+                autoCloseDuration = notice.autoCloseDuration,
+                iconUrl = notice.iconUrl,
+            });
 
     void ShowNext()
     {
-        if (_queue.Count > 0 && _showing is null or { HasEnded: true }) _showing = Run(Co_Show());
+        if (_queue.Count > 0 && _showing is null or { HasEnded: true })
+            _showing = Run(Co_Show());
     }
 
     IEnumerator Co_Show()
@@ -127,16 +165,23 @@ public sealed class NoticeSystemManager : Singleton<NoticeSystemManager>
                 yield break;
             }
             _current = next;
-            if (next.autoCloseDuration < 0) next.autoCloseDuration = defaultAutoCloseDuration;
+            if (next.autoCloseDuration < 0)
+                next.autoCloseDuration = defaultAutoCloseDuration;
             view.Show(next, onClose: () => _current = null, onDontShow: () => Dismiss(next));
-            while (_current == next) yield return null;
+            while (_current == next)
+                yield return null;
         }
     }
 
     void Dismiss(NoticeData notice)
     {
         _current = null;
-        if (SaveLoadDataManager.InstanceOrNone is not { } save || notice.noticeId.Length == 0 || save.Local.dontShowNoticeIds.Contains(notice.noticeId)) return;
+        if (
+            SaveLoadDataManager.InstanceOrNone is not { } save
+            || notice.noticeId.Length == 0
+            || save.Local.dontShowNoticeIds.Contains(notice.noticeId)
+        )
+            return;
         save.Local.dontShowNoticeIds.Add(notice.noticeId);
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
     }

@@ -2,33 +2,43 @@ using System.Collections;
 using Engine;
 
 /// <summary>
-/// One piece of news on its paper, over the camp. A tap, its button, its countdown and whatever switches it off can come in the same
-/// moment: whoever showed it is told once.
+/// One piece of news on its paper, over the camp. A tap, its button, its countdown and whatever switches it off can
+/// come in the same moment: whoever showed it is told once.
 /// </summary>
 public sealed class NoticeView : Component
 {
     public required Group canvasGroup;
-    public required Box panelObject, countdown, bottomLine;
-    public required Text titleText, contentText;
+    public required Box panelObject,
+        countdown,
+        bottomLine;
+    public required Text titleText,
+        contentText;
     public required Image noticeImage;
+
     /// <summary>The whole paper, as the ground of it once did.</summary>
     public required Button paper;
-    public required Button closeButton, dontShowButton;
+    public required Button closeButton,
+        dontShowButton;
 
-    public float fadeInDuration = 0.3f, fadeOutDuration = 0.2f;
+    public float fadeInDuration = 0.3f,
+        fadeOutDuration = 0.2f;
 
     /// <summary>By which it drops while it comes.</summary>
     public float drop = 90;
 
-    Action? _onClose, _onDontShow, _told;
+    Action? _onClose,
+        _onDontShow,
+        _told;
     Routine? _moving;
-    float _width, _rest;
+    float _width,
+        _rest;
     bool _isShown;
 
     /// <summary>Also told when it can't be shown.</summary>
     public void Show(NoticeData? notice, Action? onClose, Action? onDontShow)
     {
-        if (notice is null) return;
+        if (notice is null)
+            return;
         titleText.WriteBy(() => notice.titleKey);
         contentText.WriteBy(() => notice.contentKey);
         NoticePictures.Show(noticeImage, notice.iconUrl);
@@ -61,7 +71,8 @@ public sealed class NoticeView : Component
     /// <summary>Something has switched it off, and that counts as a plain close.</summary>
     protected override void Disabled()
     {
-        if (_isShown) (_isShown, _told) = (false, _onClose);
+        if (_isShown)
+            (_isShown, _told) = (false, _onClose);
         Action? told = _told;
         (_onClose, _onDontShow, _told) = (null, null, null);
         told?.Invoke();
@@ -76,13 +87,16 @@ public sealed class NoticeView : Component
         countdown.Object.IsOn = seconds > 0;
         canvasGroup.isLocked = false;
         Object.IsOn = true;
-        if (Object.IsActive) _moving = Run(Co_Show(seconds));
-        else Disabled();
+        if (Object.IsActive)
+            _moving = Run(Co_Show(seconds));
+        else
+            Disabled();
     }
 
     void Leave(Action? told)
     {
-        if (!_isShown) return;
+        if (!_isShown)
+            return;
         (_isShown, _told) = (false, told);
         canvasGroup.isLocked = true;
         _moving?.Stop();
@@ -91,15 +105,17 @@ public sealed class NoticeView : Component
 
     IEnumerator Co_Show(float seconds)
     {
-        for (double start = Clock.RealTime; ;)
+        for (double start = Clock.RealTime; ; )
         {
             float part = Math.Clamp((float)(Clock.RealTime - start) / fadeInDuration, 0, 1);
             Place(1 - (1 - part) * (1 - part));
-            if (part >= 1) break;
+            if (part >= 1)
+                break;
             yield return null;
         }
-        if (seconds <= 0) yield break;
-        for (double end = Clock.RealTime + seconds; !Clock.IsRealOver(end);)
+        if (seconds <= 0)
+            yield break;
+        for (double end = Clock.RealTime + seconds; !Clock.IsRealOver(end); )
         {
             bottomLine.size.X = _width * (float)((end - Clock.RealTime) / seconds);
             yield return null;
@@ -110,7 +126,7 @@ public sealed class NoticeView : Component
     IEnumerator Co_Leave()
     {
         float from = canvasGroup.alpha;
-        for (double start = Clock.RealTime, end = start + fadeOutDuration; !Clock.IsRealOver(end);)
+        for (double start = Clock.RealTime, end = start + fadeOutDuration; !Clock.IsRealOver(end); )
         {
             Place(from * (float)Math.Clamp((end - Clock.RealTime) / fadeOutDuration, 0, 1));
             yield return null;

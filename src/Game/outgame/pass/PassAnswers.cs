@@ -5,28 +5,61 @@ using OutGame.Backend;
 using static PassService;
 
 /// <summary>
-/// Reads what the server tells of passes, whichever way it spells it: keys have had several names, and numbers come as texts too. What
-/// can't be read at all is null.
+/// Reads what the server tells of passes, whichever way it spells it: keys have had several names, and numbers come as
+/// texts too. What can't be read at all is null.
 /// </summary>
 static class PassAnswers
 {
-    static readonly IReadOnlyList<string> _needs = ["xpRequired", "xp", "expRequired", "requiredExp", "requiredPassExp", "passExpRequired", "needExp", "passExp", "passExpNeed", "needPassExp", "needPassExpToNext", "requiredXp", "needXp"];
+    static readonly IReadOnlyList<string> _needs =
+    [
+        "xpRequired",
+        "xp",
+        "expRequired",
+        "requiredExp",
+        "requiredPassExp",
+        "passExpRequired",
+        "needExp",
+        "passExp",
+        "passExpNeed",
+        "needPassExp",
+        "needPassExpToNext",
+        "requiredXp",
+        "needXp",
+    ];
 
-    public static List<(BattlePassDetail Pass, string Thumbnail)>? ReadList(string? raw) => Read(raw, static data =>
-        data.TryGetProperty("seasons", out JsonElement seasons) && seasons.ValueKind == JsonValueKind.Array
-            ? seasons.EnumerateArray().Where(static item => item.ValueKind == JsonValueKind.Object && TextOf(item, "passId").Length > 0)
-                .Select(static item => (ReadPass(item, "", isInList: true), TextOf(Part(item, "season"), "thumbnailKey", "ThumbnailKey"))).ToList()
-            : null);
+    public static List<(BattlePassDetail Pass, string Thumbnail)>? ReadList(string? raw) =>
+        Read(raw, static data =>
+            data.TryGetProperty("seasons", out JsonElement seasons) && seasons.ValueKind == JsonValueKind.Array
+                ? seasons
+                    .EnumerateArray()
+                    .Where(static item => item.ValueKind == JsonValueKind.Object && TextOf(item, "passId").Length > 0)
+                    .Select(static item =>
+                        (
+                            ReadPass(item, "", isInList: true),
+                            TextOf(Part(item, "season"), "thumbnailKey", "ThumbnailKey")
+                        )
+                    )
+                    .ToList()
+                : null
+        );
 
-    public static BattlePassDetail? ReadDetail(string? raw, string passId) => Read(raw, data => data.TryGetProperty("season", out JsonElement item) && item.ValueKind == JsonValueKind.Object ? ReadPass(item, passId, isInList: false) : null);
+    public static BattlePassDetail? ReadDetail(string? raw, string passId) =>
+        Read(raw, data =>
+            data.TryGetProperty("season", out JsonElement item) && item.ValueKind == JsonValueKind.Object
+                ? ReadPass(item, passId, isInList: false)
+                : null
+        );
 
-    static T? Read<T>(string? raw, Func<JsonElement, T?> read) where T : class
+    static T? Read<T>(string? raw, Func<JsonElement, T?> read)
+        where T : class
     {
-        if (string.IsNullOrEmpty(raw)) return null;
+        if (string.IsNullOrEmpty(raw))
+            return null;
         try
         {
             using JsonDocument answer = JsonDocument.Parse(raw);
-            JsonElement root = answer.RootElement, data = Part(root, "data");
+            JsonElement root = answer.RootElement,
+                data = Part(root, "data");
             return IsRefused(root) || data.ValueKind != JsonValueKind.Object || IsRefused(data) ? null : read(data);
         }
         catch (Exception problem) when (problem is JsonException or InvalidOperationException or FormatException)
@@ -35,7 +68,9 @@ static class PassAnswers
             return null;
         }
 
-        static bool IsRefused(JsonElement part) => part.ValueKind != JsonValueKind.Object || part.TryGetProperty("ok", out JsonElement ok) && ok.ValueKind == JsonValueKind.False;
+        static bool IsRefused(JsonElement part) =>
+            part.ValueKind != JsonValueKind.Object
+            || part.TryGetProperty("ok", out JsonElement ok) && ok.ValueKind == JsonValueKind.False;
     }
 
     /// <param name="isInList">The list knows more names for some keys, and fewer for others.</param>
@@ -45,55 +80,100 @@ static class PassAnswers
         var pass = new BattlePassDetail
         {
             passId = TextOf(item, "passId") is { Length: > 0 } told ? told : passId,
-            titleStringId = TextOf(season, "titleStringId", isInList ? "TitleStringId" : ""), seasonStringId = TextOf(season, "seasonStringId", isInList ? "SeasonStringId" : ""),
-            campaignChapterId = TextOf(season, "campaignChapterId", "CampaignChapterId"), startDate = TextOf(season, "startDate", "StartDate"), endDate = EndOf(season),
-            maxLevel = NumberOf(season, "maxLevel", "MaxLevel"), premiumPrice = NumberOf(season, "premiumPrice"), iapProductId = TextOf(season, "iapProductId").Trim(),
-            progressionMode = TextOf(season, "progressionMode", "ProgressionMode") is { Length: > 0 } mode ? mode : PassMode.Xp,
-            currentLevel = NumberOf(progress, "currentLevel"), currentPassXp = NumberOf(progress, "currentExp"), premiumPurchased = IsTrue(progress, "hasPremium") || !isInList && IsTrue(progress, "premiumPurchased"),
-            freeClaimedLevel = Largest(progress, "claimedFreeRewards"), premiumClaimedLevel = Largest(progress, "claimedPremiumRewards"),
-            equipmentDrawBaseline = NumberOf(progress, "equipmentDrawBaseline"), equipmentDrawCount = NumberOf(progress, "equipmentDrawCount"), hasEquipmentDrawBaseline = Has(progress, "equipmentDrawBaseline"),
-            tiers = [.. Objects(Has(season, "tiers") ? Part(season, "tiers") : Part(season, "rewards")).Select(ReadTier).Where(static tier => tier.tier > 0).OrderBy(static tier => tier.tier)],
+            titleStringId = TextOf(season, "titleStringId", isInList ? "TitleStringId" : ""),
+            seasonStringId = TextOf(season, "seasonStringId", isInList ? "SeasonStringId" : ""),
+            campaignChapterId = TextOf(season, "campaignChapterId", "CampaignChapterId"),
+            startDate = TextOf(season, "startDate", "StartDate"),
+            endDate = EndOf(season),
+            maxLevel = NumberOf(season, "maxLevel", "MaxLevel"),
+            premiumPrice = NumberOf(season, "premiumPrice"),
+            iapProductId = TextOf(season, "iapProductId").Trim(),
+            progressionMode = TextOf(season, "progressionMode", "ProgressionMode") is { Length: > 0 } mode
+                ? mode
+                : PassMode.Xp,
+            currentLevel = NumberOf(progress, "currentLevel"),
+            currentPassXp = NumberOf(progress, "currentExp"),
+            premiumPurchased = IsTrue(progress, "hasPremium") || !isInList && IsTrue(progress, "premiumPurchased"),
+            freeClaimedLevel = Largest(progress, "claimedFreeRewards"),
+            premiumClaimedLevel = Largest(progress, "claimedPremiumRewards"),
+            equipmentDrawBaseline = NumberOf(progress, "equipmentDrawBaseline"),
+            equipmentDrawCount = NumberOf(progress, "equipmentDrawCount"),
+            hasEquipmentDrawBaseline = Has(progress, "equipmentDrawBaseline"),
+            tiers =
+            [
+                .. Objects(Has(season, "tiers") ? Part(season, "tiers") : Part(season, "rewards"))
+                    .Select(ReadTier)
+                    .Where(static tier => tier.tier > 0)
+                    .OrderBy(static tier => tier.tier),
+            ],
         };
         pass.title = TextOf(season, "title") is { Length: > 0 } title ? title : pass.passId;
-        if (pass.maxLevel < 1) pass.maxLevel = pass.tiers.Count == 0 ? 0 : pass.tiers[^1].tier;
-        if (pass.hasEquipmentDrawBaseline) ApplyEquipmentDrawPassProgressFromServer(pass.passId, pass.equipmentDrawBaseline, pass.equipmentDrawCount);
+        if (pass.maxLevel < 1)
+            pass.maxLevel = pass.tiers.Count == 0 ? 0 : pass.tiers[^1].tier;
+        if (pass.hasEquipmentDrawBaseline)
+            ApplyEquipmentDrawPassProgressFromServer(pass.passId, pass.equipmentDrawBaseline, pass.equipmentDrawCount);
         return pass;
     }
 
-    static BattlePassTierEntry ReadTier(JsonElement tier) => new()
-    {
-        tier = Has(tier, "level") ? NumberOf(tier, "level") : NumberOf(tier, "tier"), xpRequired = NumberOf(tier, _needs.FirstOrDefault(need => tier.TryGetProperty(need, out _)) ?? ""),
-        freeRewards = ReadRewards(tier, "free", "freeRewards", "freeTrack"), premiumRewards = ReadRewards(tier, "premium", "premiumRewards", "premiumTrack"),
-    };
+    static BattlePassTierEntry ReadTier(JsonElement tier) =>
+        new()
+        {
+            tier = Has(tier, "level") ? NumberOf(tier, "level") : NumberOf(tier, "tier"),
+            xpRequired = NumberOf(tier, _needs.FirstOrDefault(need => tier.TryGetProperty(need, out _)) ?? ""),
+            freeRewards = ReadRewards(tier, "free", "freeRewards", "freeTrack"),
+            premiumRewards = ReadRewards(tier, "premium", "premiumRewards", "premiumTrack"),
+        };
 
     static List<BattlePassTierReward> ReadRewards(JsonElement tier, params ReadOnlySpan<string> names)
     {
         foreach (string name in names)
             if (tier.TryGetProperty(name, out JsonElement rewards))
-                return [.. Objects(rewards).Select(static reward => new BattlePassTierReward { type = TextOf(reward, "id", "itemId", "key", "type"), amount = Has(reward, "count") ? NumberOf(reward, "count") : NumberOf(reward, "amount") })
-                    .Where(static reward => reward.type.Length > 0 && reward.amount > 0)];
+                return
+                [
+                    .. Objects(rewards)
+                        .Select(static reward => new BattlePassTierReward
+                        {
+                            type = TextOf(reward, "id", "itemId", "key", "type"),
+                            amount = Has(reward, "count") ? NumberOf(reward, "count") : NumberOf(reward, "amount"),
+                        })
+                        .Where(static reward => reward.type.Length > 0 && reward.amount > 0),
+                ];
         return [];
     }
 
     /// <summary>Any key that speaks of an end and a date.</summary>
     static string EndOf(JsonElement season)
     {
-        if (season.ValueKind != JsonValueKind.Object) return "";
+        if (season.ValueKind != JsonValueKind.Object)
+            return "";
         foreach (JsonProperty property in season.EnumerateObject())
         {
-            if (!property.Name.Contains("end", StringComparison.OrdinalIgnoreCase) || !property.Name.Contains("date", StringComparison.OrdinalIgnoreCase)) continue;
+            if (
+                !property.Name.Contains("end", StringComparison.OrdinalIgnoreCase)
+                || !property.Name.Contains("date", StringComparison.OrdinalIgnoreCase)
+            )
+                continue;
             string written = TextOf(property.Value);
-            DateTimeOffset? end = property.Value.ValueKind == JsonValueKind.Number ? PassTimes.FromNumber(property.Value.GetDouble()) : PassTimes.Read(written);
-            if ((end?.UtcDateTime.ToString("O", CultureInfo.InvariantCulture) ?? written) is { Length: > 0 } found) return found;
+            DateTimeOffset? end =
+                property.Value.ValueKind == JsonValueKind.Number
+                    ? PassTimes.FromNumber(property.Value.GetDouble())
+                    : PassTimes.Read(written);
+            if ((end?.UtcDateTime.ToString("O", CultureInfo.InvariantCulture) ?? written) is { Length: > 0 } found)
+                return found;
         }
         return "";
     }
 
-    static IEnumerable<JsonElement> Objects(JsonElement list) => list.ValueKind == JsonValueKind.Array ? list.EnumerateArray().Where(static one => one.ValueKind == JsonValueKind.Object) : [];
+    static IEnumerable<JsonElement> Objects(JsonElement list) =>
+        list.ValueKind == JsonValueKind.Array
+            ? list.EnumerateArray().Where(static one => one.ValueKind == JsonValueKind.Object)
+            : [];
 
-    static JsonElement Part(JsonElement whole, string name) => whole.ValueKind == JsonValueKind.Object && whole.TryGetProperty(name, out JsonElement part) ? part : default;
+    static JsonElement Part(JsonElement whole, string name) =>
+        whole.ValueKind == JsonValueKind.Object && whole.TryGetProperty(name, out JsonElement part) ? part : default;
 
-    static bool Has(JsonElement whole, string name) => Part(whole, name).ValueKind is not (JsonValueKind.Undefined or JsonValueKind.Null);
+    static bool Has(JsonElement whole, string name) =>
+        Part(whole, name).ValueKind is not (JsonValueKind.Undefined or JsonValueKind.Null);
 
     static bool IsTrue(JsonElement whole, string name) => Part(whole, name).ValueKind == JsonValueKind.True;
 
@@ -101,27 +181,38 @@ static class PassAnswers
     static string TextOf(JsonElement whole, params ReadOnlySpan<string> names)
     {
         foreach (string name in names)
-            if (TextOf(Part(whole, name)) is { Length: > 0 } text) return text;
+            if (TextOf(Part(whole, name)) is { Length: > 0 } text)
+                return text;
         return "";
     }
 
-    static string TextOf(JsonElement value) => value.ValueKind switch { JsonValueKind.String => value.GetString()!, JsonValueKind.Undefined or JsonValueKind.Null => "", _ => value.GetRawText() }; // A string has one.
+    static string TextOf(JsonElement value) =>
+        value.ValueKind switch
+        {
+            JsonValueKind.String => value.GetString()!,
+            JsonValueKind.Undefined or JsonValueKind.Null => "",
+            _ => value.GetRawText(),
+        }; // A string has one.
 
     static int NumberOf(JsonElement whole, params ReadOnlySpan<string> names)
     {
         foreach (string name in names)
-            if (Has(whole, name)) return NumberOf(Part(whole, name));
+            if (Has(whole, name))
+                return NumberOf(Part(whole, name));
         return 0;
     }
 
-    static int NumberOf(JsonElement value) => value.ValueKind == JsonValueKind.Number ? (int)Math.Clamp(value.GetDouble(), int.MinValue, int.MaxValue)
-        : int.TryParse(TextOf(value), NumberStyles.Integer, CultureInfo.InvariantCulture, out int number) ? number : 0;
+    static int NumberOf(JsonElement value) =>
+        value.ValueKind == JsonValueKind.Number ? (int)Math.Clamp(value.GetDouble(), int.MinValue, int.MaxValue)
+        : int.TryParse(TextOf(value), NumberStyles.Integer, CultureInfo.InvariantCulture, out int number) ? number
+        : 0;
 
     static int Largest(JsonElement whole, string name)
     {
         int largest = 0;
         if (Part(whole, name) is { ValueKind: JsonValueKind.Array } list)
-            foreach (JsonElement one in list.EnumerateArray()) largest = Math.Max(largest, NumberOf(one));
+            foreach (JsonElement one in list.EnumerateArray())
+                largest = Math.Max(largest, NumberOf(one));
         return largest;
     }
 }

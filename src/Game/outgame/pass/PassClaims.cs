@@ -8,22 +8,51 @@ static class PassClaims
 {
     public static async Task<(bool Success, Dictionary<string, int>? Rewards)> Take(string passId, int level)
     {
-        if (passId.Length == 0 || level < 1) return (false, null);
-        PassClaimResponse? answer = await Ask(passId, () => FirebasePassBackendClient.Instance.ClaimRewardAsync(
-            new() { passId = passId, level = level, track = "free", idempotencyKey = $"claim_pass:{passId}:free:{level}:{Guid.NewGuid():N}", appVersion = Application.Version }, CancellationToken.None),
-            static answer => ([new() { level = answer.level, track = answer.track }], answer.rewards, answer.idempotent));
-        if (answer is null) return (false, null);
-        if (!answer.idempotent) Report(passId, "single", 1, AnalyticsParam.Of("level", level), AnalyticsParam.Of("track", "free"));
+        if (passId.Length == 0 || level < 1)
+            return (false, null);
+        PassClaimResponse? answer = await Ask(
+            passId,
+            () =>
+                FirebasePassBackendClient.Instance.ClaimRewardAsync(
+                    new()
+                    {
+                        passId = passId,
+                        level = level,
+                        track = "free",
+                        idempotencyKey = $"claim_pass:{passId}:free:{level}:{Guid.NewGuid():N}",
+                        appVersion = Application.Version,
+                    },
+                    CancellationToken.None
+                ),
+            static answer => ([new() { level = answer.level, track = answer.track }], answer.rewards, answer.idempotent)
+        );
+        if (answer is null)
+            return (false, null);
+        if (!answer.idempotent)
+            Report(passId, "single", 1, AnalyticsParam.Of("level", level), AnalyticsParam.Of("track", "free"));
         return (true, SumOf(answer.rewards));
     }
 
     public static async Task<(bool Success, int ClaimedCount, Dictionary<string, int>? Rewards)> TakeAll(string passId)
     {
-        if (passId.Length == 0) return (false, 0, null);
-        PassClaimAllResponse? answer = await Ask(passId,
-            () => FirebasePassBackendClient.Instance.ClaimAllAsync(new() { passId = passId, idempotencyKey = $"claim_pass_all:{passId}:{Guid.NewGuid():N}", appVersion = Application.Version }, CancellationToken.None),
-            static answer => (answer.claimedLevels, answer.rewards, answer.idempotent));
-        if (answer is not { claimedLevels.Count: > 0 }) return (false, 0, null);
+        if (passId.Length == 0)
+            return (false, 0, null);
+        PassClaimAllResponse? answer = await Ask(
+            passId,
+            () =>
+                FirebasePassBackendClient.Instance.ClaimAllAsync(
+                    new()
+                    {
+                        passId = passId,
+                        idempotencyKey = $"claim_pass_all:{passId}:{Guid.NewGuid():N}",
+                        appVersion = Application.Version,
+                    },
+                    CancellationToken.None
+                ),
+            static answer => (answer.claimedLevels, answer.rewards, answer.idempotent)
+        );
+        if (answer is not { claimedLevels.Count: > 0 })
+            return (false, 0, null);
         LogCommittedPassClaimAllAnalytics(passId, answer);
         return (true, answer.claimedLevels.Count, SumOf(answer.rewards));
     }
@@ -31,28 +60,51 @@ static class PassClaims
     /// <summary>Only what was paid just now.</summary>
     public static void Report(string passId, PassClaimAllResponse answer)
     {
-        if (passId.Length == 0 || answer is not { ok: true, idempotent: false, claimedLevels: { Count: > 0 } levels }) return;
-        int free = TakenPassLevels.LargestOf(levels, "free"), premium = TakenPassLevels.LargestOf(levels, "premium");
-        Report(passId, "all", levels.Count, AnalyticsParam.Of("max_claimed_level", Math.Max(free, premium)), AnalyticsParam.Of("claimed_track", free > 0 && premium > 0 ? "mixed" : premium > 0 ? "premium" : "free"));
+        if (passId.Length == 0 || answer is not { ok: true, idempotent: false, claimedLevels: { Count: > 0 } levels })
+            return;
+        int free = TakenPassLevels.LargestOf(levels, "free"),
+            premium = TakenPassLevels.LargestOf(levels, "premium");
+        Report(
+            passId,
+            "all",
+            levels.Count,
+            AnalyticsParam.Of("max_claimed_level", Math.Max(free, premium)),
+            AnalyticsParam.Of(
+                "claimed_track",
+                free > 0 && premium > 0 ? "mixed"
+                    : premium > 0 ? "premium"
+                    : "free"
+            )
+        );
     }
 
     /// <param name="read">What was paid.</param>
-    static async Task<T?> Ask<T>(string passId, Func<Task<T>> call, Func<T, (List<PassClaimedLevelDto> Levels, List<PassGrantedRewardDto> Rewards, bool IsRepeated)> read) where T : class
+    static async Task<T?> Ask<T>(
+        string passId,
+        Func<Task<T>> call,
+        Func<T, (List<PassClaimedLevelDto> Levels, List<PassGrantedRewardDto> Rewards, bool IsRepeated)> read
+    )
+        where T : class
     {
         await SyncBeforeClaim(passId);
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         string uid = PurseCalls.Uid;
         ServerAnswer<T> answer = await BackendClient.Ask(call());
-        if (answer.IsForAnother || answer.Refused is not null) return null;
+        if (answer.IsForAnother || answer.Refused is not null)
+            return null;
         if (answer.Granted is { } granted)
         {
             (List<PassClaimedLevelDto> levels, List<PassGrantedRewardDto> rewards, bool isRepeated) = read(granted);
             List<RewardSettlement.Entry> paid = RewardSettlement.From(rewards);
-            RewardSettlement.ApplyConfirmed(paid, freshGrant: !isRepeated && paid.Count > 0 && !RewardSettlement.IsOvertaken(paid, asked));
+            RewardSettlement.ApplyConfirmed(
+                paid,
+                freshGrant: !isRepeated && paid.Count > 0 && !RewardSettlement.IsOvertaken(paid, asked)
+            );
             Game.Own<TakenPassLevels>().Settle(uid, passId, levels);
         }
         // It may have been paid all the same.
-        else RewardSettlement.RecoverAuthority(RewardSettlement.ReplayRecoveryDomains);
+        else
+            RewardSettlement.RecoverAuthority(RewardSettlement.ReplayRecoveryDomains);
         OnBattlePassPurchasedInvalidateCaches(passId);
         return answer.Granted;
     }
@@ -61,19 +113,35 @@ static class PassClaims
     static async Task SyncBeforeClaim(string passId)
     {
         await DurableOutboundQueue.FinishFlushAsync(PurseCalls.Uid);
-        if (IsCampaignStageClearPass(null, passId)) return;
-        if (IsLegacyStageClearPass(null, passId)) await SyncStageProgressToServerAsync();
-        else if (IsEquipmentDrawPass(null, passId)) await SyncEquipmentDrawCountFromServerAsync();
+        if (IsCampaignStageClearPass(null, passId))
+            return;
+        if (IsLegacyStageClearPass(null, passId))
+            await SyncStageProgressToServerAsync();
+        else if (IsEquipmentDrawPass(null, passId))
+            await SyncEquipmentDrawCountFromServerAsync();
     }
 
     static Dictionary<string, int> SumOf(List<PassGrantedRewardDto> rewards)
     {
         Dictionary<string, int> sums = new(StringComparer.OrdinalIgnoreCase);
         foreach (PassGrantedRewardDto reward in rewards)
-            if (reward is { itemId.Length: > 0, count: > 0 }) sums[reward.itemId] = sums.GetValueOrDefault(reward.itemId) + reward.count;
+            if (reward is { itemId.Length: > 0, count: > 0 })
+                sums[reward.itemId] = sums.GetValueOrDefault(reward.itemId) + reward.count;
         return sums;
     }
 
-    static void Report(string passId, string claimMode, int count, params ReadOnlySpan<AnalyticsParam> more) => AnalyticsEventManager.InstanceOrNone?.LogMirroredEvent(AnalyticsEvent.PassRewardClaim,
-        [AnalyticsParam.Of("pass_id", passId), AnalyticsParam.Of("progression_mode", Game.Own<PassReads>().ModeOf(passId)?.Trim().ToLowerInvariant() ?? PassMode.Xp), AnalyticsParam.Of("claim_mode", claimMode), AnalyticsParam.Of("claimed_count", count), .. more]);
+    static void Report(string passId, string claimMode, int count, params ReadOnlySpan<AnalyticsParam> more) =>
+        AnalyticsEventManager.InstanceOrNone?.LogMirroredEvent(
+            AnalyticsEvent.PassRewardClaim,
+            [
+                AnalyticsParam.Of("pass_id", passId),
+                AnalyticsParam.Of(
+                    "progression_mode",
+                    Game.Own<PassReads>().ModeOf(passId)?.Trim().ToLowerInvariant() ?? PassMode.Xp
+                ),
+                AnalyticsParam.Of("claim_mode", claimMode),
+                AnalyticsParam.Of("claimed_count", count),
+                .. more,
+            ]
+        );
 }

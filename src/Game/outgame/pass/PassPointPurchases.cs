@@ -4,8 +4,8 @@ using OutGame.Backend;
 using static PassService;
 
 /// <summary>
-/// Buys points for a pass. The key of a purchase is on the disk before it is sent, so that a lost answer never costs twice; it goes with
-/// any answer, and as soon as the pass is seen to have grown.
+/// Buys points for a pass. The key of a purchase is on the disk before it is sent, so that a lost answer never costs
+/// twice; it goes with any answer, and as soon as the pass is seen to have grown.
 /// </summary>
 static class PassPointPurchases
 {
@@ -14,15 +14,31 @@ static class PassPointPurchases
     /// <returns>How many star gems are left; null when nothing was bought, or nobody knows.</returns>
     public static async Task<int?> Buy(string passId, int points)
     {
-        if (passId.Length == 0 || points < 1) return null;
+        if (passId.Length == 0 || points < 1)
+            return null;
         // The gems for it may still be on their way.
         await DurableOutboundQueue.FinishFlushAsync(PurseCalls.Uid);
-        string place = PlaceOf(passId), key = FindKey(place, points) ?? Write(place, passId, points);
-        ServerAnswer<PassAddExpResponse> answer = await BackendClient.Ask(FirebasePassBackendClient.Instance.AddExpAsync(new() { passId = passId, points = points, idempotencyKey = key, appVersion = Application.Version }, CancellationToken.None));
-        if (!answer.IsUnanswered) Forget(place);
+        string place = PlaceOf(passId),
+            key = FindKey(place, points) ?? Write(place, passId, points);
+        ServerAnswer<PassAddExpResponse> answer = await BackendClient.Ask(
+            FirebasePassBackendClient.Instance.AddExpAsync(
+                new()
+                {
+                    passId = passId,
+                    points = points,
+                    idempotencyKey = key,
+                    appVersion = Application.Version,
+                },
+                CancellationToken.None
+            )
+        );
+        if (!answer.IsUnanswered)
+            Forget(place);
         // It may have been paid all the same.
-        else if (!answer.IsForAnother) RewardSettlement.RecoverAuthority(RewardSettlement.Domain.Wallet);
-        if (answer.Granted is not { } granted) return null;
+        else if (!answer.IsForAnother)
+            RewardSettlement.RecoverAuthority(RewardSettlement.Domain.Wallet);
+        if (answer.Granted is not { } granted)
+            return null;
         ApplyPassExpToAllCaches(points);
         return granted.newStarGem;
     }
@@ -30,11 +46,14 @@ static class PassPointPurchases
     /// <summary>The same was asked for before, and nobody knows whether it was paid.</summary>
     public static bool IsOpen(string passId, int points) => FindKey(PlaceOf(passId), points) is not null;
 
-    /// <param name="fresh">As the server has just told it. With more points than at the last try, the next purchase is another one.</param>
+    /// <param name="fresh">
+    /// As the server has just told it. With more points than at the last try, the next purchase is another one.
+    /// </param>
     public static void Hear(BattlePassDetail fresh)
     {
         string place = PlaceOf(fresh.passId);
-        if (Kept.Has(place) && fresh.currentPassXp > Kept.GetInt(FromOf(place), int.MaxValue)) Forget(place);
+        if (Kept.Has(place) && fresh.currentPassXp > Kept.GetInt(FromOf(place), int.MaxValue))
+            Forget(place);
     }
 
     /// <summary>The same for the same number of points.</summary>
@@ -42,15 +61,22 @@ static class PassPointPurchases
     {
         string written = Kept.GetText(place);
         int end = written.LastIndexOf('|');
-        return end > 0 && int.TryParse(written[(end + 1)..], CultureInfo.InvariantCulture, out int meant) && meant == points ? written[..end] : null;
+        return
+            end > 0
+            && int.TryParse(written[(end + 1)..], CultureInfo.InvariantCulture, out int meant)
+            && meant == points
+            ? written[..end]
+            : null;
     }
 
     static string Write(string place, string passId, int points)
     {
         string key = $"pass_add_exp:{passId}:{Guid.NewGuid():N}";
         Kept.SetText(place, string.Create(CultureInfo.InvariantCulture, $"{key}|{points}"));
-        if (TryGetCachedBattlePassDetail(passId, out BattlePassDetail? known)) Kept.SetInt(FromOf(place), known.currentPassXp);
-        else Kept.Delete(FromOf(place));
+        if (TryGetCachedBattlePassDetail(passId, out BattlePassDetail? known))
+            Kept.SetInt(FromOf(place), known.currentPassXp);
+        else
+            Kept.Delete(FromOf(place));
         Kept.Flush();
         return key;
     }
@@ -62,7 +88,8 @@ static class PassPointPurchases
         Kept.Flush();
     }
 
-    static string PlaceOf(string passId) => $"pass_addexp_pending:{(PurseCalls.Uid is { Length: > 0 } uid ? uid : "anon")}:{passId}";
+    static string PlaceOf(string passId) =>
+        $"pass_addexp_pending:{(PurseCalls.Uid is { Length: > 0 } uid ? uid : "anon")}:{passId}";
 
     /// <summary>How many points the pass had before.</summary>
     static string FromOf(string place) => place + ":from";

@@ -5,8 +5,8 @@ using OutGame.IAP;
 using static PassService;
 
 /// <summary>
-/// What the server last told of the passes of this account. It is kept as it came: what the player has taken or done since is put on
-/// top of each copy, and ends with the first answer that knows of it.
+/// What the server last told of the passes of this account. It is kept as it came: what the player has taken or done
+/// since is put on top of each copy, and ends with the first answer that knows of it.
 /// </summary>
 sealed class PassReads
 {
@@ -19,7 +19,8 @@ sealed class PassReads
     Task? _listAsked;
 
     /// <summary>Answers to a question with another number come too late.</summary>
-    int _listNumber, _astraRevision;
+    int _listNumber,
+        _astraRevision;
 
     /// <summary>What each pass counts. That never changes, so it outlives all else.</summary>
     readonly Dictionary<string, string> _modes = new(StringComparer.OrdinalIgnoreCase);
@@ -41,45 +42,68 @@ sealed class PassReads
         await CampaignProgressService.SynchronizeLegacyHnscIfNeededAsync();
         while (account == Account)
         {
-            if (!forceRefresh && _list is not null && Now < _listUntil) return FindList();
+            if (!forceRefresh && _list is not null && Now < _listUntil)
+                return FindList();
             await TellAll();
-            if (_listAsked is not { IsCompleted: false }) _listAsked = AskList(account, ++_listNumber);
+            if (_listAsked is not { IsCompleted: false })
+                _listAsked = AskList(account, ++_listNumber);
             int number = _listNumber;
             forceRefresh = false;
             await _listAsked;
             // Something was done meanwhile that the answer doesn't know of.
-            if (number == _listNumber && account == Account) return FindList();
+            if (number == _listNumber && account == Account)
+                return FindList();
         }
         return null;
     }
 
     public async Task<BattlePassDetail?> GetDetail(string passId, bool forceRefresh)
     {
-        if (passId.Length == 0) return null;
+        if (passId.Length == 0)
+            return null;
         int account = Account;
         await CampaignProgressService.SynchronizeLegacyHnscIfNeededAsync();
         while (account == Account)
         {
-            if (!forceRefresh && _details.TryGetValue(passId, out var known) && Now < known.Until) return See(known.Pass);
+            if (!forceRefresh && _details.TryGetValue(passId, out var known) && Now < known.Until)
+                return See(known.Pass);
             await TellAll();
             int astra = _astraRevision;
             Task? asked = _asked.GetValueOrDefault(passId);
-            if (forceRefresh || asked is not { IsCompleted: false }) _asked[passId] = asked = AskDetail(passId, account);
+            if (forceRefresh || asked is not { IsCompleted: false })
+                _asked[passId] = asked = AskDetail(passId, account);
             forceRefresh = false;
             await asked;
             // The answer may not know of her newest level yet.
-            if (astra == _astraRevision && account == Account) return _details.TryGetValue(passId, out known) ? See(known.Pass) : null;
+            if (astra == _astraRevision && account == Account)
+                return _details.TryGetValue(passId, out known) ? See(known.Pass) : null;
         }
         return null;
     }
 
     /// <summary>However old it is.</summary>
-    public List<BattlePassListEntry>? FindList() => _list is null ? null
-        : [.. _list.Where(static one => !PassTimes.IsOver(one.Pass.endDate) && (!IsHiddenMineFloorPass(one.Pass.progressionMode, one.Pass.passId) || GetLocalHighestNormalStageCleared() >= HiddenMinePassUnlockStageIndex))
-            .Select(static one => EntryOf(See(one.Pass), one.Thumbnail))];
+    public List<BattlePassListEntry>? FindList() =>
+        _list is null
+            ? null
+            :
+            [
+                .. _list
+                    .Where(static one =>
+                        !PassTimes.IsOver(one.Pass.endDate)
+                        && (
+                            !IsHiddenMineFloorPass(one.Pass.progressionMode, one.Pass.passId)
+                            || GetLocalHighestNormalStageCleared() >= HiddenMinePassUnlockStageIndex
+                        )
+                    )
+                    .Select(static one => EntryOf(See(one.Pass), one.Thumbnail)),
+            ];
 
     /// <inheritdoc cref="FindList"/>
-    public BattlePassDetail? FindDetail(string passId) => (_details.TryGetValue(passId, out var known) ? known.Pass : _list?.Find(one => one.Pass.passId == passId).Pass) is { } pass ? See(pass) : null;
+    public BattlePassDetail? FindDetail(string passId) =>
+        (_details.TryGetValue(passId, out var known) ? known.Pass : _list?.Find(one => one.Pass.passId == passId).Pass)
+            is { } pass
+            ? See(pass)
+            : null;
 
     /// <summary>Null for a pass of which nothing is known.</summary>
     public string? ModeOf(string? passId) => string.IsNullOrEmpty(passId) ? null : _modes.GetValueOrDefault(passId);
@@ -109,24 +133,50 @@ sealed class PassReads
     /// <summary>On another device, as the server says before it hears of the claim that waits here.</summary>
     public static async Task<bool> WereHad(string passId, int level)
     {
-        string? raw = (await BackendClient.Ask(FirebasePassBackendClient.Instance.GetDetailRawAsync(new() { passId = passId, appVersion = Application.Version }, CancellationToken.None))).Said;
-        return PassAnswers.ReadDetail(raw, passId) is { } pass && pass.freeClaimedLevel >= level && (!pass.premiumPurchased || pass.premiumClaimedLevel >= level);
+        string? raw = (
+            await BackendClient.Ask(
+                FirebasePassBackendClient.Instance.GetDetailRawAsync(
+                    new() { passId = passId, appVersion = Application.Version },
+                    CancellationToken.None
+                )
+            )
+        ).Said;
+        return PassAnswers.ReadDetail(raw, passId) is { } pass
+            && pass.freeClaimedLevel >= level
+            && (!pass.premiumPurchased || pass.premiumClaimedLevel >= level);
     }
 
     async Task AskList(int account, int number)
     {
-        string? raw = (await BackendClient.Ask(FirebasePassBackendClient.Instance.GetListRawAsync(new() { appVersion = Application.Version }, CancellationToken.None))).Said;
-        if (account != Account || number != _listNumber || PassAnswers.ReadList(raw) is not { } list) return;
+        string? raw = (
+            await BackendClient.Ask(
+                FirebasePassBackendClient.Instance.GetListRawAsync(
+                    new() { appVersion = Application.Version },
+                    CancellationToken.None
+                )
+            )
+        ).Said;
+        if (account != Account || number != _listNumber || PassAnswers.ReadList(raw) is not { } list)
+            return;
         (_list, _listUntil) = (list, Now + _lifetime);
-        foreach ((BattlePassDetail pass, _) in list) Hear(pass);
+        foreach ((BattlePassDetail pass, _) in list)
+            Hear(pass);
     }
 
     /// <summary>What can't be read takes the place of nothing.</summary>
     async Task AskDetail(string passId, int account)
     {
         int astra = _astraRevision;
-        string? raw = (await BackendClient.Ask(FirebasePassBackendClient.Instance.GetDetailRawAsync(new() { passId = passId, appVersion = Application.Version }, CancellationToken.None))).Said;
-        if (account != Account || astra != _astraRevision || PassAnswers.ReadDetail(raw, passId) is not { } pass) return;
+        string? raw = (
+            await BackendClient.Ask(
+                FirebasePassBackendClient.Instance.GetDetailRawAsync(
+                    new() { passId = passId, appVersion = Application.Version },
+                    CancellationToken.None
+                )
+            )
+        ).Said;
+        if (account != Account || astra != _astraRevision || PassAnswers.ReadDetail(raw, passId) is not { } pass)
+            return;
         _details[passId] = (pass, Now + _lifetime);
         Hear(pass);
     }
@@ -151,12 +201,32 @@ sealed class PassReads
         return pass;
     }
 
-    static BattlePassListEntry EntryOf(BattlePassDetail pass, string thumbnail) => new()
-    {
-        passId = pass.passId, title = pass.title, titleStringId = pass.titleStringId, seasonStringId = pass.seasonStringId, campaignChapterId = pass.campaignChapterId, thumbnailKey = thumbnail,
-        currentLevel = pass.currentLevel, maxLevel = pass.maxLevel, endDate = pass.endDate, remainingDays = pass.endDate.Length == 0 ? -1 : PassTimes.Read(pass.endDate) is { } end ? PassTimes.Left(end).Days : 0,
-        currentPassXp = pass.currentPassXp, premiumPurchased = pass.premiumPurchased, freeClaimedLevel = pass.freeClaimedLevel, premiumClaimedLevel = pass.premiumClaimedLevel,
-        reachedLevelForClaim = GetReachedPassLevel(pass), hasClaimableReward = HasClaimablePassReward(pass), progressionMode = pass.progressionMode, iapProductId = pass.iapProductId,
-        equipmentDrawBaseline = pass.equipmentDrawBaseline, equipmentDrawCount = pass.equipmentDrawCount, hasEquipmentDrawBaseline = pass.hasEquipmentDrawBaseline,
-    };
+    static BattlePassListEntry EntryOf(BattlePassDetail pass, string thumbnail) =>
+        new()
+        {
+            passId = pass.passId,
+            title = pass.title,
+            titleStringId = pass.titleStringId,
+            seasonStringId = pass.seasonStringId,
+            campaignChapterId = pass.campaignChapterId,
+            thumbnailKey = thumbnail,
+            currentLevel = pass.currentLevel,
+            maxLevel = pass.maxLevel,
+            endDate = pass.endDate,
+            remainingDays =
+                pass.endDate.Length == 0 ? -1
+                : PassTimes.Read(pass.endDate) is { } end ? PassTimes.Left(end).Days
+                : 0,
+            currentPassXp = pass.currentPassXp,
+            premiumPurchased = pass.premiumPurchased,
+            freeClaimedLevel = pass.freeClaimedLevel,
+            premiumClaimedLevel = pass.premiumClaimedLevel,
+            reachedLevelForClaim = GetReachedPassLevel(pass),
+            hasClaimableReward = HasClaimablePassReward(pass),
+            progressionMode = pass.progressionMode,
+            iapProductId = pass.iapProductId,
+            equipmentDrawBaseline = pass.equipmentDrawBaseline,
+            equipmentDrawCount = pass.equipmentDrawCount,
+            hasEquipmentDrawBaseline = pass.hasEquipmentDrawBaseline,
+        };
 }

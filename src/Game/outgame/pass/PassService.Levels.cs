@@ -1,9 +1,13 @@
 using OutGame.Backend;
 
-/// <content>How far a pass is. What another part of the game counts is asked for here, so that a stage cleared a moment ago already shows.</content>
+/// <content>
+/// How far a pass is. What another part of the game counts is asked for here, so that a stage cleared a moment ago
+/// already shows.
+/// </content>
 public static partial class PassService
 {
-    public const int DefaultEquipmentDrawXpPerTier = 10, DefaultHiddenMineFloorsPerTier = 20;
+    public const int DefaultEquipmentDrawXpPerTier = 10,
+        DefaultHiddenMineFloorsPerTier = 20;
 
     /// <summary>Stages count from 0. Before it, nobody knows of the mine.</summary>
     public const int HiddenMinePassUnlockStageIndex = 4;
@@ -11,44 +15,76 @@ public static partial class PassService
     // What it counts. Without a mode, the one that is known of the pass.
 
     /// <summary>Such a name counts more than the mode.</summary>
-    public static bool IsLegacyStageClearPass(string? progressionMode, string? passId) => ModeOf(progressionMode, passId) is var mode && Is(mode, PassMode.StageClear)
+    public static bool IsLegacyStageClearPass(string? progressionMode, string? passId) =>
+        ModeOf(progressionMode, passId) is var mode && Is(mode, PassMode.StageClear)
         || (mode is null || !string.IsNullOrEmpty(progressionMode)) && LooksLikeStageClearPassId(passId);
 
-    public static bool IsCampaignStageClearPass(string? progressionMode, string? passId) => Is(ModeOf(progressionMode, passId), PassMode.CampaignStageClear);
+    public static bool IsCampaignStageClearPass(string? progressionMode, string? passId) =>
+        Is(ModeOf(progressionMode, passId), PassMode.CampaignStageClear);
 
-    /// <summary>Its levels are stages that were cleared, and the server may hear of those later than of the claim.</summary>
-    public static bool IsStageClearPass(string? progressionMode, string? passId) => IsLegacyStageClearPass(progressionMode, passId) || IsCampaignStageClearPass(progressionMode, passId);
+    /// <summary>
+    /// Its levels are stages that were cleared, and the server may hear of those later than of the claim.
+    /// </summary>
+    public static bool IsStageClearPass(string? progressionMode, string? passId) =>
+        IsLegacyStageClearPass(progressionMode, passId) || IsCampaignStageClearPass(progressionMode, passId);
 
-    public static bool IsEquipmentDrawPass(string? progressionMode, string? passId) => Is(ModeOf(progressionMode, passId), PassMode.EquipmentDrawCount);
-    public static bool IsHiddenMineFloorPass(string? progressionMode, string? passId) => Is(ModeOf(progressionMode, passId), PassMode.HiddenMineFloor);
-    public static bool IsAstraLevelPass(string? progressionMode, string? passId) => Is(ModeOf(progressionMode, passId), PassMode.AstraLevel);
+    public static bool IsEquipmentDrawPass(string? progressionMode, string? passId) =>
+        Is(ModeOf(progressionMode, passId), PassMode.EquipmentDrawCount);
 
-    /// <summary>All but those of points. Their claims wait for the server, which may not have heard of everything.</summary>
+    public static bool IsHiddenMineFloorPass(string? progressionMode, string? passId) =>
+        Is(ModeOf(progressionMode, passId), PassMode.HiddenMineFloor);
+
+    public static bool IsAstraLevelPass(string? progressionMode, string? passId) =>
+        Is(ModeOf(progressionMode, passId), PassMode.AstraLevel);
+
+    /// <summary>
+    /// All but those of points. Their claims wait for the server, which may not have heard of everything.
+    /// </summary>
     public static bool UsesDerivedPassLevel(string? progressionMode, string? passId) =>
-        IsStageClearPass(progressionMode, passId) || IsEquipmentDrawPass(progressionMode, passId) || IsHiddenMineFloorPass(progressionMode, passId) || IsAstraLevelPass(progressionMode, passId);
+        IsStageClearPass(progressionMode, passId)
+        || IsEquipmentDrawPass(progressionMode, passId)
+        || IsHiddenMineFloorPass(progressionMode, passId)
+        || IsAstraLevelPass(progressionMode, passId);
 
     static bool LooksLikeStageClearPassId(string? passId) =>
-        passId is not null && (passId.Contains("stageclear", StringComparison.OrdinalIgnoreCase) || passId.Contains(PassMode.StageClear, StringComparison.OrdinalIgnoreCase));
+        passId is not null
+        && (
+            passId.Contains("stageclear", StringComparison.OrdinalIgnoreCase)
+            || passId.Contains(PassMode.StageClear, StringComparison.OrdinalIgnoreCase)
+        );
 
-    static string? ModeOf(string? progressionMode, string? passId) => string.IsNullOrEmpty(progressionMode) ? Reads.ModeOf(passId) : progressionMode;
+    static string? ModeOf(string? progressionMode, string? passId) =>
+        string.IsNullOrEmpty(progressionMode) ? Reads.ModeOf(passId) : progressionMode;
 
     static bool Is(string? mode, string wanted) => wanted.Equals(mode, StringComparison.OrdinalIgnoreCase);
 
     // Levels.
 
-    public static int DeriveStageClearLevel(int highestNormalStageCleared, int maxLevel) => Limit(highestNormalStageCleared + 1, maxLevel);
+    public static int DeriveStageClearLevel(int highestNormalStageCleared, int maxLevel) =>
+        Limit(highestNormalStageCleared + 1, maxLevel);
 
-    public static int DeriveEquipmentDrawLevel(int paidRollRelativeCount, IReadOnlyList<BattlePassTierEntry> tiers, int maxLevel) => Limit(LevelAt(tiers, paidRollRelativeCount, DefaultEquipmentDrawXpPerTier), maxLevel);
-    public static int DeriveHiddenMineFloorLevel(int floorProgress, IReadOnlyList<BattlePassTierEntry> tiers, int maxLevel) => Limit(LevelAt(tiers, floorProgress, DefaultHiddenMineFloorsPerTier), maxLevel);
+    public static int DeriveEquipmentDrawLevel(
+        int paidRollRelativeCount,
+        IReadOnlyList<BattlePassTierEntry> tiers,
+        int maxLevel
+    ) => Limit(LevelAt(tiers, paidRollRelativeCount, DefaultEquipmentDrawXpPerTier), maxLevel);
+
+    public static int DeriveHiddenMineFloorLevel(
+        int floorProgress,
+        IReadOnlyList<BattlePassTierEntry> tiers,
+        int maxLevel
+    ) => Limit(LevelAt(tiers, floorProgress, DefaultHiddenMineFloorsPerTier), maxLevel);
 
     /// <summary>All that is asked for on the way from the start to the end of that level.</summary>
     public static int GetCumulativeRequiredForTier(BattlePassDetail pass, int tier)
     {
-        int sum = 0, usual = UsualNeed(pass);
+        int sum = 0,
+            usual = UsualNeed(pass);
         foreach (BattlePassTierEntry entry in tier < 1 ? [] : pass.tiers)
         {
             sum += entry.xpRequired > 0 ? entry.xpRequired : usual;
-            if (entry.tier >= tier) break;
+            if (entry.tier >= tier)
+                break;
         }
         return sum;
     }
@@ -56,30 +92,50 @@ public static partial class PassService
     /// <summary>Up to which level the player may take rewards. The first kind that fits counts.</summary>
     public static int GetReachedPassLevel(BattlePassDetail? pass)
     {
-        if (pass is not { tiers.Count: > 0 }) return 0;
+        if (pass is not { tiers.Count: > 0 })
+            return 0;
         int most = pass.maxLevel > 0 ? pass.maxLevel : pass.tiers.Count;
         if (IsAstraLevelPass(pass.progressionMode, pass.passId))
         {
-            int level = Limit(pass.currentLevel, pass.maxLevel), reached = 0;
+            int level = Limit(pass.currentLevel, pass.maxLevel),
+                reached = 0;
             foreach (BattlePassTierEntry tier in pass.tiers)
-                if (tier.tier <= level) reached = tier.tier;
+                if (tier.tier <= level)
+                    reached = tier.tier;
             return reached;
         }
-        if (IsCampaignStageClearPass(pass.progressionMode, pass.passId)) return Limit(pass.currentLevel, most);
-        if (IsLegacyStageClearPass(pass.progressionMode, pass.passId)) return DeriveStageClearLevel(GetLocalHighestNormalStageClearedForMerge(), most);
-        if (IsEquipmentDrawPass(pass.progressionMode, pass.passId)) return DeriveEquipmentDrawLevel(ResolveEquipmentDrawCountForDetail(pass), pass.tiers, most);
-        if (IsHiddenMineFloorPass(pass.progressionMode, pass.passId)) return DeriveHiddenMineFloorLevel(Math.Max(pass.currentPassXp, HiddenMineLocalState.FloorProgress), pass.tiers, most);
+        if (IsCampaignStageClearPass(pass.progressionMode, pass.passId))
+            return Limit(pass.currentLevel, most);
+        if (IsLegacyStageClearPass(pass.progressionMode, pass.passId))
+            return DeriveStageClearLevel(GetLocalHighestNormalStageClearedForMerge(), most);
+        if (IsEquipmentDrawPass(pass.progressionMode, pass.passId))
+            return DeriveEquipmentDrawLevel(ResolveEquipmentDrawCountForDetail(pass), pass.tiers, most);
+        if (IsHiddenMineFloorPass(pass.progressionMode, pass.passId))
+            return DeriveHiddenMineFloorLevel(
+                Math.Max(pass.currentPassXp, HiddenMineLocalState.FloorProgress),
+                pass.tiers,
+                most
+            );
         return Limit(LevelAt(pass.tiers, pass.currentPassXp, usual: 0), most);
     }
 
-    public static bool HasClaimablePassReward(BattlePassDetail? pass) => GetReachedPassLevel(pass) is var reached && (pass?.freeClaimedLevel < reached || pass is { premiumPurchased: true } && pass.premiumClaimedLevel < reached);
+    public static bool HasClaimablePassReward(BattlePassDetail? pass) =>
+        GetReachedPassLevel(pass) is var reached
+        && (
+            pass?.freeClaimedLevel < reached || pass is { premiumPurchased: true } && pass.premiumClaimedLevel < reached
+        );
 
     /// <summary>Brings it up to what the device has counted. The mine never goes back.</summary>
     internal static void RefreshDerivedLevel(BattlePassDetail pass)
     {
         int most = pass.maxLevel > 0 ? pass.maxLevel : pass.tiers.Count;
-        if (IsAstraLevelPass(pass.progressionMode, pass.passId) || IsCampaignStageClearPass(pass.progressionMode, pass.passId)) return;
-        if (IsLegacyStageClearPass(pass.progressionMode, pass.passId)) pass.currentLevel = DeriveStageClearLevel(GetLocalHighestNormalStageClearedForMerge(), most);
+        if (
+            IsAstraLevelPass(pass.progressionMode, pass.passId)
+            || IsCampaignStageClearPass(pass.progressionMode, pass.passId)
+        )
+            return;
+        if (IsLegacyStageClearPass(pass.progressionMode, pass.passId))
+            pass.currentLevel = DeriveStageClearLevel(GetLocalHighestNormalStageClearedForMerge(), most);
         else if (IsEquipmentDrawPass(pass.progressionMode, pass.passId))
         {
             pass.equipmentDrawCount = ResolveEquipmentDrawCountForDetail(pass);
@@ -88,11 +144,17 @@ public static partial class PassService
         else if (IsHiddenMineFloorPass(pass.progressionMode, pass.passId))
         {
             pass.currentPassXp = Math.Max(pass.currentPassXp, HiddenMineLocalState.FloorProgress);
-            pass.currentLevel = Math.Max(pass.currentLevel, DeriveHiddenMineFloorLevel(pass.currentPassXp, pass.tiers, most));
+            pass.currentLevel = Math.Max(
+                pass.currentLevel,
+                DeriveHiddenMineFloorLevel(pass.currentPassXp, pass.tiers, most)
+            );
         }
     }
 
-    static int UsualNeed(BattlePassDetail pass) => IsEquipmentDrawPass(pass.progressionMode, pass.passId) ? DefaultEquipmentDrawXpPerTier : IsHiddenMineFloorPass(pass.progressionMode, pass.passId) ? DefaultHiddenMineFloorsPerTier : 0;
+    static int UsualNeed(BattlePassDetail pass) =>
+        IsEquipmentDrawPass(pass.progressionMode, pass.passId) ? DefaultEquipmentDrawXpPerTier
+        : IsHiddenMineFloorPass(pass.progressionMode, pass.passId) ? DefaultHiddenMineFloorsPerTier
+        : 0;
 
     /// <param name="usual">What a level asks for that doesn't say it; with 0 nothing leads past such a level.</param>
     static int LevelAt(IReadOnlyList<BattlePassTierEntry> tiers, int count, int usual)
@@ -102,7 +164,8 @@ public static partial class PassService
         foreach (BattlePassTierEntry tier in tiers)
         {
             int needed = tier.xpRequired > 0 ? tier.xpRequired : usual;
-            if (needed < 1 || (sum += needed) > count) break;
+            if (needed < 1 || (sum += needed) > count)
+                break;
             reached = tier.tier;
         }
         return reached;
@@ -113,16 +176,27 @@ public static partial class PassService
     // What is counted elsewhere.
 
     /// <summary>Stages count from 0; -1 for none.</summary>
-    public static int GetLocalHighestNormalStageCleared() => SaveLoadDataManager.InstanceOrNone?.Server.highestNormalStageCleared ?? -1;
+    public static int GetLocalHighestNormalStageCleared() =>
+        SaveLoadDataManager.InstanceOrNone?.Server.highestNormalStageCleared ?? -1;
 
     public static int GetLocalHighestNormalStageClearedForMerge() =>
-        Math.Max(GetLocalHighestNormalStageCleared(), CampaignProgressService.GetStoredChapterOneNormalHighestClearedStageIndex(SaveLoadDataManager.InstanceOrNone?.Server.campaignProgress));
+        Math.Max(
+            GetLocalHighestNormalStageCleared(),
+            CampaignProgressService.GetStoredChapterOneNormalHighestClearedStageIndex(
+                SaveLoadDataManager.InstanceOrNone?.Server.campaignProgress
+            )
+        );
 
     /// <param name="baseline">How many had been drawn when it began.</param>
     public static void ApplyEquipmentDrawPassProgressFromServer(string? passId, int baseline, int drawCount)
     {
-        if (!string.IsNullOrEmpty(passId) && baseline >= 0 && drawCount >= 0) Reads.Draws[passId] = drawCount;
+        if (!string.IsNullOrEmpty(passId) && baseline >= 0 && drawCount >= 0)
+            Reads.Draws[passId] = drawCount;
     }
 
-    public static int ResolveEquipmentDrawCountForDetail(BattlePassDetail pass) => Math.Max(Reads.Draws.GetValueOrDefault(pass.passId), pass.hasEquipmentDrawBaseline ? pass.equipmentDrawCount : 0);
+    public static int ResolveEquipmentDrawCountForDetail(BattlePassDetail pass) =>
+        Math.Max(
+            Reads.Draws.GetValueOrDefault(pass.passId),
+            pass.hasEquipmentDrawBaseline ? pass.equipmentDrawCount : 0
+        );
 }

@@ -4,37 +4,62 @@ public static partial class PassService
     /// <summary>A pass in the list.</summary>
     public sealed class BattlePassListEntry
     {
-        public string passId = "", title = "", titleStringId = "", seasonStringId = "", campaignChapterId = "", thumbnailKey = "";
+        public string passId = "",
+            title = "",
+            titleStringId = "",
+            seasonStringId = "",
+            campaignChapterId = "",
+            thumbnailKey = "";
         public int currentLevel;
+
         /// <summary>0 when it isn't told.</summary>
         public int maxLevel;
+
         /// <summary>ISO 8601 in UTC; empty for a pass that never ends.</summary>
         public string endDate = "";
+
         /// <summary>Whole days; -1 without an end.</summary>
         public int remainingDays = -1;
+
         /// <summary>Points, or floors of the mine.</summary>
         public int currentPassXp;
         public bool premiumPurchased;
-        public int freeClaimedLevel, premiumClaimedLevel;
+        public int freeClaimedLevel,
+            premiumClaimedLevel;
         public int reachedLevelForClaim;
         public bool hasClaimableReward;
+
         /// <summary>One of <see cref="PassMode"/>.</summary>
         public string progressionMode = "";
         public string iapProductId = "";
-        public int equipmentDrawBaseline, equipmentDrawCount;
+        public int equipmentDrawBaseline,
+            equipmentDrawCount;
         public bool hasEquipmentDrawBaseline;
     }
 
     /// <summary>A pass with its levels.</summary>
     public sealed class BattlePassDetail
     {
-        public string passId = "", title = "", titleStringId = "", seasonStringId = "", campaignChapterId = "", startDate = "", endDate = "";
-        public int maxLevel, currentLevel, premiumPrice, currentPassXp;
+        public string passId = "",
+            title = "",
+            titleStringId = "",
+            seasonStringId = "",
+            campaignChapterId = "",
+            startDate = "",
+            endDate = "";
+        public int maxLevel,
+            currentLevel,
+            premiumPrice,
+            currentPassXp;
         public bool premiumPurchased;
-        public int premiumClaimedLevel, freeClaimedLevel;
-        public string progressionMode = "", iapProductId = "";
-        public int equipmentDrawBaseline, equipmentDrawCount;
+        public int premiumClaimedLevel,
+            freeClaimedLevel;
+        public string progressionMode = "",
+            iapProductId = "";
+        public int equipmentDrawBaseline,
+            equipmentDrawCount;
         public bool hasEquipmentDrawBaseline;
+
         /// <summary>From the first to the last.</summary>
         public List<BattlePassTierEntry> tiers = [];
     }
@@ -43,9 +68,11 @@ public static partial class PassService
     public sealed class BattlePassTierEntry
     {
         public int tier;
+
         /// <summary>From the level before it to this one; 0 when it isn't told.</summary>
         public int xpRequired;
-        public List<BattlePassTierReward> freeRewards = [], premiumRewards = [];
+        public List<BattlePassTierReward> freeRewards = [],
+            premiumRewards = [];
     }
 
     public sealed class BattlePassTierReward
@@ -57,6 +84,7 @@ public static partial class PassService
     /// <summary>Up to where the player has taken rewards.</summary>
     public sealed class PendingPassClaimState
     {
-        public int freeClaimedLevel, premiumClaimedLevel;
+        public int freeClaimedLevel,
+            premiumClaimedLevel;
     }
 }

@@ -6,8 +6,8 @@ using OutGame.Backend;
 using OutGame.IAP;
 
 /// <summary>
-/// The door to the passes: levels that come with one kind of play, and a reward on each side of them. The server counts and pays; see
-/// <see cref="PassReads"/> for what is known of it here.
+/// The door to the passes: levels that come with one kind of play, and a reward on each side of them. The server counts
+/// and pays; see <see cref="PassReads"/> for what is known of it here.
 /// </summary>
 public static partial class PassService
 {
@@ -17,13 +17,18 @@ public static partial class PassService
     // Reading. Nobody gets an exception: null stands for "no answer, and nothing known".
 
     /// <param name="forceRefresh">Joins a question that is under way.</param>
-    public static Task<List<BattlePassListEntry>?> GetBattlePassListAsync(bool forceRefresh) => Reads.GetList(forceRefresh);
+    public static Task<List<BattlePassListEntry>?> GetBattlePassListAsync(bool forceRefresh) =>
+        Reads.GetList(forceRefresh);
 
     /// <param name="forceRefresh">Asks once more, whatever is under way.</param>
-    public static Task<BattlePassDetail?> GetBattlePassDetailAsync(string? passId, bool forceRefresh) => Reads.GetDetail(passId ?? "", forceRefresh);
+    public static Task<BattlePassDetail?> GetBattlePassDetailAsync(string? passId, bool forceRefresh) =>
+        Reads.GetDetail(passId ?? "", forceRefresh);
 
-    public static bool TryGetCachedBattlePassList([NotNullWhen(true)] out List<BattlePassListEntry>? entries) => (entries = Reads.FindList()) is not null;
-    public static bool TryGetCachedBattlePassDetail(string? passId, [NotNullWhen(true)] out BattlePassDetail? detail) => (detail = Reads.FindDetail(passId ?? "")) is not null;
+    public static bool TryGetCachedBattlePassList([NotNullWhen(true)] out List<BattlePassListEntry>? entries) =>
+        (entries = Reads.FindList()) is not null;
+
+    public static bool TryGetCachedBattlePassDetail(string? passId, [NotNullWhen(true)] out BattlePassDetail? detail) =>
+        (detail = Reads.FindDetail(passId ?? "")) is not null;
 
     // What is known has become old.
 
@@ -46,7 +51,8 @@ public static partial class PassService
     /// <summary>The server has given points for the pass.</summary>
     public static void ApplyPassExpToAllCaches(int amount)
     {
-        if (amount > 0) ForgetAll();
+        if (amount > 0)
+            ForgetAll();
     }
 
     /// <summary>Something was paid for that pass.</summary>
@@ -73,47 +79,66 @@ public static partial class PassService
     // What the player has seen.
 
     /// <summary>Some pass has a reward to take. Null when nobody can say.</summary>
-    public static async Task<bool?> HasNewsAsync() => (await GetBattlePassListAsync(forceRefresh: false))?.Exists(static pass => pass.hasClaimableReward);
+    public static async Task<bool?> HasNewsAsync() =>
+        (await GetBattlePassListAsync(forceRefresh: false))?.Exists(static pass => pass.hasClaimableReward);
 
     /// <summary>Null for nobody, and for no pass.</summary>
     public static string? GetPassViewedPreferenceKey(string? uid, string? passId)
     {
-        return string.IsNullOrEmpty(uid) || string.IsNullOrEmpty(passId) ? null : $"commerce.pass.viewed.{Encode(uid)}.{Encode(passId)}";
+        return string.IsNullOrEmpty(uid) || string.IsNullOrEmpty(passId)
+            ? null
+            : $"commerce.pass.viewed.{Encode(uid)}.{Encode(passId)}";
 
         static string Encode(string text) => Convert.ToBase64String(Encoding.UTF8.GetBytes(text));
     }
 
-    public static bool IsPassUnseen(string? passId) => ViewedKeyOf(passId) is { } key && Game.Of<KeyValueStore>().GetInt(key) == 0;
+    public static bool IsPassUnseen(string? passId) =>
+        ViewedKeyOf(passId) is { } key && Game.Of<KeyValueStore>().GetInt(key) == 0;
 
     public static void MarkPassDetailViewed(string? passId)
     {
-        if (!IsPassUnseen(passId) || ViewedKeyOf(passId) is not { } key) return;
+        if (!IsPassUnseen(passId) || ViewedKeyOf(passId) is not { } key)
+            return;
         KeyValueStore kept = Game.Of<KeyValueStore>();
         kept.SetInt(key, 1);
         kept.Flush();
         FixedCanvasManager.InstanceOrNone?.RequestCampPinRefresh(CampPinTarget.Pass);
     }
 
-    static string? ViewedKeyOf(string? passId) => GetPassViewedPreferenceKey(AuthRuntimeContext.Instance.FirebaseUid, passId);
+    static string? ViewedKeyOf(string? passId) =>
+        GetPassViewedPreferenceKey(AuthRuntimeContext.Instance.FirebaseUid, passId);
 
     // Claims. Those of points are shown at once and wait in the queue; all others wait for the server.
 
-    public static Task<(bool Success, Dictionary<string, int>? Rewards)> ClaimBattlePassRewardAsync(string? passId, int tierIndex) => PassClaims.Take(passId ?? "", tierIndex);
-    public static Task<(bool Success, int ClaimedCount, Dictionary<string, int>? Rewards)> ClaimAllBattlePassRewardsAsync(string? passId) => PassClaims.TakeAll(passId ?? "");
+    public static Task<(bool Success, Dictionary<string, int>? Rewards)> ClaimBattlePassRewardAsync(
+        string? passId,
+        int tierIndex
+    ) => PassClaims.Take(passId ?? "", tierIndex);
+
+    public static Task<(
+        bool Success,
+        int ClaimedCount,
+        Dictionary<string, int>? Rewards
+    )> ClaimAllBattlePassRewardsAsync(string? passId) => PassClaims.TakeAll(passId ?? "");
 
     /// <summary>The claim is in the queue, and all is shown as taken up to there.</summary>
     public static void MarkPendingPassClaimedLevels(string? passId, int freeClaimedLevel, int premiumClaimedLevel)
     {
-        if (!string.IsNullOrEmpty(passId)) Taken.Mark(passId, freeClaimedLevel, premiumClaimedLevel);
+        if (!string.IsNullOrEmpty(passId))
+            Taken.Mark(passId, freeClaimedLevel, premiumClaimedLevel);
     }
 
     /// <summary>The player was shown more than the server has paid.</summary>
-    public static bool ShouldRetryPassClaimAllEmptyResponse(string? passId, PassClaimAllResponse resp) => !string.IsNullOrEmpty(passId) && resp is { ok: true, idempotent: false, claimedLevels.Count: 0 } && Taken.IsAhead(passId, 0, 0);
+    public static bool ShouldRetryPassClaimAllEmptyResponse(string? passId, PassClaimAllResponse resp) =>
+        !string.IsNullOrEmpty(passId)
+        && resp is { ok: true, idempotent: false, claimedLevels.Count: 0 }
+        && Taken.IsAhead(passId, 0, 0);
 
     /// <summary>A claim that waited has its answer.</summary>
     public static void ApplyPassClaimAllReconcile(string? passId, PassClaimAllResponse resp, bool rejected)
     {
-        if (string.IsNullOrEmpty(passId)) return;
+        if (string.IsNullOrEmpty(passId))
+            return;
         Taken.Settle(PurseCalls.Uid, passId, rejected ? [] : resp.claimedLevels);
         OnBattlePassPurchasedInvalidateCaches(passId);
         RefreshPassDiscoveryAfterClaim();
@@ -124,30 +149,44 @@ public static partial class PassService
     public static void RollbackPendingPassClaim(string uid, string passId)
     {
         Taken.Settle(uid, passId, []);
-        if (uid == PurseCalls.Uid) OnBattlePassPurchasedInvalidateCaches(passId);
+        if (uid == PurseCalls.Uid)
+            OnBattlePassPurchasedInvalidateCaches(passId);
     }
 
     /// <summary>Where passes are shown, they are read anew.</summary>
     internal static void RefreshPassDiscoveryAfterClaim()
     {
         FixedCanvasManager.InstanceOrNone?.RequestCampPinRefresh(CampPinTarget.Pass);
-        PopupCanvasManager.InstanceOrNone?.FindPopup<PassEnterPopupsPopupUI>()?.Controller.RefreshFromServerThenRedraw();
+        PopupCanvasManager
+            .InstanceOrNone?.FindPopup<PassEnterPopupsPopupUI>()
+            ?.Controller.RefreshFromServerThenRedraw();
     }
 
-    public static void LogCommittedPassClaimAllAnalytics(string? passId, PassClaimAllResponse resp) => PassClaims.Report(passId ?? "", resp);
+    public static void LogCommittedPassClaimAllAnalytics(string? passId, PassClaimAllResponse resp) =>
+        PassClaims.Report(passId ?? "", resp);
 
     // Points for star gems.
 
     /// <returns>Success, and how many star gems are left.</returns>
-    public static async Task<(bool Success, int? NewStarGem)> PurchasePassPointsAsync(string? passId, int points) => await PassPointPurchases.Buy(passId ?? "", points) is { } left ? (true, left) : (false, null);
+    public static async Task<(bool Success, int? NewStarGem)> PurchasePassPointsAsync(string? passId, int points) =>
+        await PassPointPurchases.Buy(passId ?? "", points) is { } left ? (true, left) : (false, null);
 
     // What the server must know before a claim.
 
     public static async Task SyncStageProgressToServerAsync()
     {
         int highest = GetLocalHighestNormalStageClearedForMerge();
-        if (highest < 0) return;
-        if ((await BackendClient.Ask(BackendClients.Save.MergeHighestNormalStageClearedAsync(highest, CancellationToken.None))).Granted is not { } answer) return;
+        if (highest < 0)
+            return;
+        if (
+            (
+                await BackendClient.Ask(
+                    BackendClients.Save.MergeHighestNormalStageClearedAsync(highest, CancellationToken.None)
+                )
+            ).Granted
+            is not { } answer
+        )
+            return;
         CampaignProgressService.ApplyConfirmedHighestNormalStageCleared(answer.highestNormalStageCleared);
         InvalidateCachesForStageProgress();
         CampaignProgressService.NotifyHighestNormalStageClearedChanged();
@@ -155,7 +194,8 @@ public static partial class PassService
 
     public static async Task SyncEquipmentDrawCountFromServerAsync()
     {
-        if (GachaManager.InstanceOrNone is not { } summons) return;
+        if (GachaManager.InstanceOrNone is not { } summons)
+            return;
         await summons.GetFreeGachaStatusAsync();
         InvalidateCachesForEquipmentDrawProgress();
     }

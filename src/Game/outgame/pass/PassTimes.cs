@@ -11,21 +11,34 @@ public static class PassTimes
     /// <summary>Null for a pass that never ends, and for what can't be read.</summary>
     public static DateTimeOffset? Read(string? written)
     {
-        if (string.IsNullOrWhiteSpace(written)) return null;
+        if (string.IsNullOrWhiteSpace(written))
+            return null;
         const DateTimeStyles Utc = DateTimeStyles.AssumeUniversal | DateTimeStyles.AdjustToUniversal;
-        if (DateTimeOffset.TryParse(written, CultureInfo.InvariantCulture, Utc, out DateTimeOffset time) || DateTimeOffset.TryParse(written, CultureInfo.GetCultureInfo("ko-KR"), Utc, out time)) return time;
-        return long.TryParse(written, NumberStyles.Integer, CultureInfo.InvariantCulture, out long number) ? FromNumber(number) : null;
+        if (
+            DateTimeOffset.TryParse(written, CultureInfo.InvariantCulture, Utc, out DateTimeOffset time)
+            || DateTimeOffset.TryParse(written, CultureInfo.GetCultureInfo("ko-KR"), Utc, out time)
+        )
+            return time;
+        return long.TryParse(written, NumberStyles.Integer, CultureInfo.InvariantCulture, out long number)
+            ? FromNumber(number)
+            : null;
     }
 
     public static DateTimeOffset? FromNumber(double number)
     {
         long seconds = (long)(number > MostSeconds ? number / 1000 : number);
-        return seconds > 0 && seconds <= DateTimeOffset.MaxValue.ToUnixTimeSeconds() ? DateTimeOffset.FromUnixTimeSeconds(seconds) : null;
+        return seconds > 0 && seconds <= DateTimeOffset.MaxValue.ToUnixTimeSeconds()
+            ? DateTimeOffset.FromUnixTimeSeconds(seconds)
+            : null;
     }
 
-    public static bool IsOver(string? endDate) => Read(endDate) is { } end && end.ToUnixTimeMilliseconds() <= DailyResetPolicy.NowUtcMs;
+    public static bool IsOver(string? endDate) =>
+        Read(endDate) is { } end && end.ToUnixTimeMilliseconds() <= DailyResetPolicy.NowUtcMs;
 
-    public static (int Days, int Hours) Left(DateTimeOffset end) => DailyResetPolicy.DaysAndHours(TimeSpan.FromMilliseconds(end.ToUnixTimeMilliseconds() - DailyResetPolicy.NowUtcMs));
+    public static (int Days, int Hours) Left(DateTimeOffset end) =>
+        DailyResetPolicy.DaysAndHours(
+            TimeSpan.FromMilliseconds(end.ToUnixTimeMilliseconds() - DailyResetPolicy.NowUtcMs)
+        );
 
     /// <summary>Nothing for a pass that never ends.</summary>
     /// <param name="shown">What stands there, so that a text that only counts on writes nothing anew.</param>
@@ -34,9 +47,11 @@ public static class PassTimes
     {
         DateTimeOffset? end = Read(endDate);
         text.Object.IsOn = end is not null;
-        if (end is not { } known) return null;
+        if (end is not { } known)
+            return null;
         var left = TimeLeft.Until(known.ToUnixTimeMilliseconds());
-        if (left != shown) left.Tell(text);
+        if (left != shown)
+            left.Tell(text);
         return left.IsOver ? null : left;
     }
 }

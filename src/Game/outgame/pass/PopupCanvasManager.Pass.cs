@@ -11,6 +11,7 @@ public sealed partial class PopupCanvasManager
     /// <param name="openPurchaseConfirmBattlePass">Asks at once whether he wants the right side.</param>
     public void OpenPassUIBattlePass(string? passId, bool openPurchaseConfirmBattlePass)
     {
-        if (!string.IsNullOrEmpty(passId)) Popups.Get<PassUIBattlePassPopupUI>().Controller.Open(passId, openPurchaseConfirmBattlePass);
+        if (!string.IsNullOrEmpty(passId))
+            Popups.Get<PassUIBattlePassPopupUI>().Controller.Open(passId, openPurchaseConfirmBattlePass);
     }
 }

@@ -4,8 +4,8 @@ using OutGame.Backend;
 using static PassService;
 
 /// <summary>
-/// Up to where the player has taken rewards that the server's last answer doesn't know of. Only a claim that waits, or what was truly
-/// paid, may hide a reward: nobody would take it a second time.
+/// Up to where the player has taken rewards that the server's last answer doesn't know of. Only a claim that waits, or
+/// what was truly paid, may hide a reward: nobody would take it a second time.
 /// </summary>
 sealed class TakenPassLevels
 {
@@ -25,14 +25,21 @@ sealed class TakenPassLevels
     public void Settle(string uid, string passId, List<PassClaimedLevelDto> paid)
     {
         // Another one has taken more.
-        if (IsClaimed(uid, passId)) return;
+        if (IsClaimed(uid, passId))
+            return;
         Forget(uid, passId);
-        if (paid.Count > 0 && uid == PurseCalls.Uid) _levels[passId] = new() { freeClaimedLevel = LargestOf(paid, "free"), premiumClaimedLevel = LargestOf(paid, "premium") };
+        if (paid.Count > 0 && uid == PurseCalls.Uid)
+            _levels[passId] = new()
+            {
+                freeClaimedLevel = LargestOf(paid, "free"),
+                premiumClaimedLevel = LargestOf(paid, "premium"),
+            };
     }
 
     public void PutOn(BattlePassDetail pass)
     {
-        if (Find(pass.passId) is not { } taken) return;
+        if (Find(pass.passId) is not { } taken)
+            return;
         pass.freeClaimedLevel = Math.Max(pass.freeClaimedLevel, taken.freeClaimedLevel);
         pass.premiumClaimedLevel = Math.Max(pass.premiumClaimedLevel, taken.premiumClaimedLevel);
     }
@@ -40,35 +47,58 @@ sealed class TakenPassLevels
     /// <param name="fresh">As the server has just told it.</param>
     public void Hear(BattlePassDetail fresh)
     {
-        if (!IsAhead(fresh.passId, fresh.freeClaimedLevel, fresh.premiumClaimedLevel)) Forget(PurseCalls.Uid, fresh.passId);
+        if (!IsAhead(fresh.passId, fresh.freeClaimedLevel, fresh.premiumClaimedLevel))
+            Forget(PurseCalls.Uid, fresh.passId);
     }
 
     /// <summary>The player was shown more than that.</summary>
-    public bool IsAhead(string passId, int free, int premium) => Find(passId) is { } taken && (taken.freeClaimedLevel > free || taken.premiumClaimedLevel > premium);
+    public bool IsAhead(string passId, int free, int premium) =>
+        Find(passId) is { } taken && (taken.freeClaimedLevel > free || taken.premiumClaimedLevel > premium);
 
     /// <summary>Another account plays. What he has taken he finds again when he comes back.</summary>
     public void Clear() => _levels.Clear();
 
-    public static int LargestOf(List<PassClaimedLevelDto> paid, string track) => paid.Where(level => level.track.Equals(track, StringComparison.OrdinalIgnoreCase)).Select(static level => level.level).DefaultIfEmpty().Max();
+    public static int LargestOf(List<PassClaimedLevelDto> paid, string track) =>
+        paid.Where(level => level.track.Equals(track, StringComparison.OrdinalIgnoreCase))
+            .Select(static level => level.level)
+            .DefaultIfEmpty()
+            .Max();
 
     PendingPassClaimState? Find(string passId)
     {
-        if (_levels.TryGetValue(passId, out PendingPassClaimState? known)) return known;
+        if (_levels.TryGetValue(passId, out PendingPassClaimState? known))
+            return known;
         string[] written = Kept.GetText(KeyOf(PurseCalls.Uid, passId)).Split('|');
-        if (written.Length < 2 || !int.TryParse(written[0], CultureInfo.InvariantCulture, out int free) || !IsClaimed(PurseCalls.Uid, passId)) return null;
-        return _levels[passId] = new() { freeClaimedLevel = free, premiumClaimedLevel = int.TryParse(written[1], CultureInfo.InvariantCulture, out int premium) ? premium : 0 };
+        if (
+            written.Length < 2
+            || !int.TryParse(written[0], CultureInfo.InvariantCulture, out int free)
+            || !IsClaimed(PurseCalls.Uid, passId)
+        )
+            return null;
+        return _levels[passId] = new()
+        {
+            freeClaimedLevel = free,
+            premiumClaimedLevel = int.TryParse(written[1], CultureInfo.InvariantCulture, out int premium) ? premium : 0,
+        };
     }
 
     void Forget(string uid, string passId)
     {
-        if (uid == PurseCalls.Uid) _levels.Remove(passId);
-        if (!Kept.Has(KeyOf(uid, passId))) return;
+        if (uid == PurseCalls.Uid)
+            _levels.Remove(passId);
+        if (!Kept.Has(KeyOf(uid, passId)))
+            return;
         Kept.Delete(KeyOf(uid, passId));
         Kept.Flush();
     }
 
     static bool IsClaimed(string uid, string passId) =>
-        DurableOutboundQueue.SnapshotForUid(uid).Any(item => item.type == QueueItemType.PassClaimAll && item.Payload<DurableOutboundQueue.PassClaimAllPayload>()?.passId == passId);
+        DurableOutboundQueue
+            .SnapshotForUid(uid)
+            .Any(item =>
+                item.type == QueueItemType.PassClaimAll
+                && item.Payload<DurableOutboundQueue.PassClaimAllPayload>()?.passId == passId
+            );
 
     static string KeyOf(string uid, string passId) => $"pass_pending_claim:{(uid.Length > 0 ? uid : "anon")}:{passId}";
 }

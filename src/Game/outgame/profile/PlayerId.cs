@@ -4,10 +4,13 @@ using Engine;
 /// <summary>The number of whoever plays: seen short, copied whole.</summary>
 public static class PlayerId
 {
-    const int MostLetters = 16, FirstLetters = 8, LastLetters = 4;
+    const int MostLetters = 16,
+        FirstLetters = 8,
+        LastLetters = 4;
     const float CopiedSeconds = 1.5f;
 
-    public static string Short(string uid) => uid.Length <= MostLetters ? uid : $"{uid[..FirstLetters]}...{uid[^LastLetters..]}";
+    public static string Short(string uid) =>
+        uid.Length <= MostLetters ? uid : $"{uid[..FirstLetters]}...{uid[^LastLetters..]}";
 
     public static void Copy(string text)
     {

@@ -1,6 +1,9 @@
 using Engine;
 
-/// <summary>A frame around a player's head. A second picture, named like the first with "-front", is the ledge over which he looks.</summary>
+/// <summary>
+/// A frame around a player's head. A second picture, named like the first with "-front", is the ledge over which he
+/// looks.
+/// </summary>
 [Folder("profile/frames", Many = true)]
 public sealed class ProfileFrameEntry : ContentRecord
 {

@@ -1,27 +1,45 @@
 using System.Diagnostics.CodeAnalysis;
 using Engine;
 
-/// <summary>Which frames there are, how they look and who may wear them. They stand in `content/profile/frames`.</summary>
+/// <summary>
+/// Which frames there are, how they look and who may wear them. They stand in `content/profile/frames`.
+/// </summary>
 public static class ProfileFrameRegistry
 {
     const string First = "default";
-    const string BorderBlockade2026Season1KarmaFrameId = "frame_border_blockade_karma_2026_s1", BorderBlockade2026Season1OblivionFrameId = "frame_border_blockade_oblivion_2026_s1";
-    const int LastRank = 10, LastChallenge = 15;
+    const string BorderBlockade2026Season1KarmaFrameId = "frame_border_blockade_karma_2026_s1",
+        BorderBlockade2026Season1OblivionFrameId = "frame_border_blockade_oblivion_2026_s1";
+    const int LastRank = 10,
+        LastChallenge = 15;
 
     static ServerAuthorityData? Server => SaveLoadDataManager.InstanceOrNone?.Server;
 
     /// <summary>In the order in which they are shown. Those of seasons to come aren't.</summary>
     public static IReadOnlyList<FrameDisplayInfo> GetFrameDisplayInfos()
     {
-        int season = Game.Of<Content>().Get<RaidRules>(RaidRules.ResourceName).At(DailyResetPolicy.NowUtcMs)?.Number ?? 1;
-        return [.. Game.Of<Content>().All<ProfileFrameEntry>().Where(frame => frame.seasonNumber <= season || IsUnlocked(frame)).Select(static frame => new FrameDisplayInfo(frame.Name, frame.sprite, IsUnlocked(frame), TextOf(frame)))];
+        int season = Game.Of<Content>().Get<RaidRules>(RaidRules.ResourceName).At(DailyResetPolicy.NowUtcMs)?.Number
+            ?? 1;
+        return
+        [
+            .. Game.Of<Content>()
+                .All<ProfileFrameEntry>()
+                .Where(frame => frame.seasonNumber <= season || IsUnlocked(frame))
+                .Select(static frame => new FrameDisplayInfo(
+                    frame.Name,
+                    frame.sprite,
+                    IsUnlocked(frame),
+                    TextOf(frame)
+                )),
+        ];
     }
 
-    public static bool TryGetSprite(string? frameId, [NotNullWhen(true)] out Picture? sprite) => (sprite = Find(frameId)?.sprite) is not null;
+    public static bool TryGetSprite(string? frameId, [NotNullWhen(true)] out Picture? sprite) =>
+        (sprite = Find(frameId)?.sprite) is not null;
 
     /// <summary>One that only the server gives, whoever owns it.</summary>
     public static bool TryGetServerOwnedSprite(string? frameId, [NotNullWhen(true)] out Picture? sprite) =>
-        (sprite = Find(frameId) is { unlockRule: ProfileFrameUnlockRule.ServerOwned } frame ? frame.sprite : null) is not null;
+        (sprite = Find(frameId) is { unlockRule: ProfileFrameUnlockRule.ServerOwned } frame ? frame.sprite : null)
+            is not null;
 
     /// <summary>For whoever wears one that isn't known here.</summary>
     public static Picture GetFallbackSprite() => Game.Of<Content>().Get<ProfileFrameEntry>(First).sprite;
@@ -32,29 +50,38 @@ public static class ProfileFrameRegistry
     public static string GetUnlockConditionText(string? frameId) => Find(frameId) is { } frame ? TextOf(frame) : "";
 
     public static bool IsBorderBlockadeRankingFrame(string? frameId) =>
-        frameId is BorderBlockade2026Season1KarmaFrameId or BorderBlockade2026Season1OblivionFrameId || Find(frameId) is { unlockRule: ProfileFrameUnlockRule.ServerOwned, seasonNumber: > 1 };
+        frameId is BorderBlockade2026Season1KarmaFrameId or BorderBlockade2026Season1OblivionFrameId
+        || Find(frameId) is { unlockRule: ProfileFrameUnlockRule.ServerOwned, seasonNumber: > 1 };
 
     /// <param name="ids">Null leaves them as they are.</param>
     public static void SetOwnedServerFrameIds(IEnumerable<string>? ids)
     {
-        if (ids is not null) Game.Own<Owned>().Ids = [.. ids];
+        if (ids is not null)
+            Game.Own<Owned>().Ids = [.. ids];
     }
 
     public static void ClearOwnedServerFrameIds() => Game.Own<Owned>().Ids = [];
 
-    static ProfileFrameEntry? Find(string? frameId) => frameId is null ? null : Game.Of<Content>().Find<ProfileFrameEntry>(frameId);
+    static ProfileFrameEntry? Find(string? frameId) =>
+        frameId is null ? null : Game.Of<Content>().Find<ProfileFrameEntry>(frameId);
 
-    static string TextOf(ProfileFrameEntry frame) => frame.seasonNumber >= 0 ? Game.Of<Texts>().Format(frame.unlockConditionLocKey.Name, frame.seasonNumber) : Game.Of<Texts>().Get(frame.unlockConditionLocKey.Name);
+    static string TextOf(ProfileFrameEntry frame) =>
+        frame.seasonNumber >= 0
+            ? Game.Of<Texts>().Format(frame.unlockConditionLocKey.Name, frame.seasonNumber)
+            : Game.Of<Texts>().Get(frame.unlockConditionLocKey.Name);
 
-    static bool IsUnlocked(ProfileFrameEntry frame) => frame.unlockRule switch
-    {
-        ProfileFrameUnlockRule.AlwaysUnlocked => true,
-        ProfileFrameUnlockRule.AdRemovalActive => ShopManager.InstanceOrNone is { IsAdRemovalActive: true },
-        ProfileFrameUnlockRule.TranscendentGroup => Server is { } server && AchievementNameplateRules.GetRankNumberFromScore(server.achievementScore) >= LastRank,
-        ProfileFrameUnlockRule.ClassicChallengeStage15 => Server is { highestClassicChallengeCleared: >= LastChallenge },
-        ProfileFrameUnlockRule.ServerOwned => Game.Own<Owned>().Ids.Contains(frame.Name),
-        _ => false,
-    };
+    static bool IsUnlocked(ProfileFrameEntry frame) =>
+        frame.unlockRule switch
+        {
+            ProfileFrameUnlockRule.AlwaysUnlocked => true,
+            ProfileFrameUnlockRule.AdRemovalActive => ShopManager.InstanceOrNone is { IsAdRemovalActive: true },
+            ProfileFrameUnlockRule.TranscendentGroup => Server is { } server
+                && AchievementNameplateRules.GetRankNumberFromScore(server.achievementScore) >= LastRank,
+            ProfileFrameUnlockRule.ClassicChallengeStage15 => Server
+                is { highestClassicChallengeCleared: >= LastChallenge },
+            ProfileFrameUnlockRule.ServerOwned => Game.Own<Owned>().Ids.Contains(frame.Name),
+            _ => false,
+        };
 
     public sealed record FrameDisplayInfo(string FrameId, Picture Sprite, bool IsUnlocked, string UnlockConditionText);
 

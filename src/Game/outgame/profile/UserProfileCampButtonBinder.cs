@@ -6,22 +6,25 @@ using Engine;
 public sealed class UserProfileCampButtonBinder : Component
 {
     /// <summary>Whoever has just arrived needs the line for other things first.</summary>
-    const float RefreshAfterSeconds = 0.5f, AgainAfterSeconds = 20;
+    const float RefreshAfterSeconds = 0.5f,
+        AgainAfterSeconds = 20;
 
     public required Button rootClickButton;
     public required Text summaryDisplayNameText;
     public required UserProfileImageView summaryProfileImageView;
 
-    protected override void Created() => rootClickButton.Clicked += static () =>
-    {
-        Sfx.Play(SfxId.UI_PopupSmallOpen);
-        PopupCanvasManager.Instance?.OpenUserProfilePopup();
-    };
+    protected override void Created() =>
+        rootClickButton.Clicked += static () =>
+        {
+            Sfx.Play(SfxId.UI_PopupSmallOpen);
+            PopupCanvasManager.Instance?.OpenUserProfilePopup();
+        };
 
     protected override void Enabled()
     {
         UserProfileService.Instance.OnProfileChanged += ApplyProfileSummary;
-        if (UserProfileService.Instance.LastKnown is { } known) ApplyProfileSummary(known);
+        if (UserProfileService.Instance.LastKnown is { } known)
+            ApplyProfileSummary(known);
         Run(Co_Refresh());
     }
 
@@ -34,7 +37,8 @@ public sealed class UserProfileCampButtonBinder : Component
         while (!UserProfileService.Instance.HasFetched)
         {
             yield return UserProfileService.Instance.TryGetMineAsync();
-            if (!UserProfileService.Instance.HasFetched) yield return Wait.Seconds(AgainAfterSeconds);
+            if (!UserProfileService.Instance.HasFetched)
+                yield return Wait.Seconds(AgainAfterSeconds);
         }
     }
 

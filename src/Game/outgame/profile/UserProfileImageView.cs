@@ -5,7 +5,8 @@ public sealed class UserProfileImageView : Component
 {
     const string Front = "-front";
 
-    public required Image avatarImage, frameImage;
+    public required Image avatarImage,
+        frameImage;
 
     /// <summary>The part of the frame that lies over his shoulders.</summary>
     public required Image ledgeImage;
@@ -16,7 +17,9 @@ public sealed class UserProfileImageView : Component
     public void Setup(string? avatarId, string? frameId)
     {
         // Whoever has an unknown head is shown with the first one.
-        avatarImage.picture = Sized(ResolveAvatarSprite(avatarId) ?? ResolveAvatarSprite(ProfileAvatars.IdOf(PlayerType.Warrior, 0)));
+        avatarImage.picture = Sized(
+            ResolveAvatarSprite(avatarId) ?? ResolveAvatarSprite(ProfileAvatars.IdOf(PlayerType.Warrior, 0))
+        );
         ShowFrame(frameId);
     }
 
@@ -32,13 +35,17 @@ public sealed class UserProfileImageView : Component
 
     /// <summary>Null for an id that means nobody.</summary>
     public static Picture? ResolveAvatarSprite(string? avatarId) =>
-        ProfileAvatars.TryRead(avatarId, out PlayerType hero, out int look) ? DataManager.Instance?.PlayerDB?.GetPlayerByType(hero)?.GetSkinIcon(look) : null;
+        ProfileAvatars.TryRead(avatarId, out PlayerType hero, out int look)
+            ? DataManager.Instance?.PlayerDB?.GetPlayerByType(hero)?.GetSkinIcon(look)
+            : null;
 
-    public static Picture? ResolveFrameSprite(string? frameId) => ProfileFrameRegistry.TryGetSprite(frameId, out Picture? sprite) ? sprite : null;
+    public static Picture? ResolveFrameSprite(string? frameId) =>
+        ProfileFrameRegistry.TryGetSprite(frameId, out Picture? sprite) ? sprite : null;
 
     Picture? Sized(Picture? small)
     {
-        if (!isLarge || small is null) return small;
+        if (!isLarge || small is null)
+            return small;
         int name = small.Name.LastIndexOf('/') + 1;
         return Find($"{small.Name[..name]}large/{small.Name[name..]}") ?? small;
     }

@@ -2,13 +2,16 @@ using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
 
-/// <summary>How others see the player. All screens read it here; what the server accepts is seen everywhere at once.</summary>
+/// <summary>
+/// How others see the player. All screens read it here; what the server accepts is seen everywhere at once.
+/// </summary>
 public sealed class UserProfileService(IProfileBackendClient? client = null)
 {
     const string Known = "profile_known";
 
     Task<ProfileMineDto>? _inFlightGet;
-    int _generation, _changes;
+    int _generation,
+        _changes;
 
     public static UserProfileService Instance => Game.Own(static () => new UserProfileService());
 
@@ -22,10 +25,23 @@ public sealed class UserProfileService(IProfileBackendClient? client = null)
     {
         get
         {
-            if (Current is { } told) return told;
-            if (Game.Of<KeyValueStore>().GetText(Known) is not { Length: > 0 } text || Game.Find<IdentityService>()?.CurrentUser is not { } player) return null;
-            try { return Game.Own<WireJson>().Read<ProfileMineDto>(text) is { } known && known.uid == player.UserId ? known : null; }
-            catch (WireJsonException) { return null; } // The server tells it in a moment.
+            if (Current is { } told)
+                return told;
+            if (
+                Game.Of<KeyValueStore>().GetText(Known) is not { Length: > 0 } text
+                || Game.Find<IdentityService>()?.CurrentUser is not { } player
+            )
+                return null;
+            try
+            {
+                return Game.Own<WireJson>().Read<ProfileMineDto>(text) is { } known && known.uid == player.UserId
+                    ? known
+                    : null;
+            }
+            catch (WireJsonException)
+            {
+                return null;
+            } // The server tells it in a moment.
         }
     }
 
@@ -36,15 +52,23 @@ public sealed class UserProfileService(IProfileBackendClient? client = null)
     /// <summary>Another account plays from now on.</summary>
     public static void ClearAccountScopedCache() => Instance.ClearCache();
 
-    /// <summary>What is known, or else one read for all who ask. One that has failed is only repeated by force.</summary>
+    /// <summary>
+    /// What is known, or else one read for all who ask. One that has failed is only repeated by force.
+    /// </summary>
     /// <param name="ct">For this caller alone: others may wait for the same answer.</param>
     /// <exception cref="OperationCanceledException">Another account plays by now.</exception>
-    /// <exception cref="BackendCallException">The server is away, and nothing is known from before; so with a <see cref="BackendApiException"/>.</exception>
+    /// <exception cref="BackendCallException">The server is away, and nothing is known from before; so with a
+    /// <see cref="BackendApiException"/>.</exception>
     public async Task<ProfileMineDto> GetMineAsync(bool forceRefresh, CancellationToken ct)
     {
-        if (!forceRefresh && Current is { } known) return known;
-        if (forceRefresh || _inFlightGet is null) _inFlightGet = FetchMineAsync(_generation, _changes);
-        try { return await _inFlightGet.WaitAsync(ct); }
+        if (!forceRefresh && Current is { } known)
+            return known;
+        if (forceRefresh || _inFlightGet is null)
+            _inFlightGet = FetchMineAsync(_generation, _changes);
+        try
+        {
+            return await _inFlightGet.WaitAsync(ct);
+        }
         catch (Exception problem) when (problem is not OperationCanceledException && Current is not null)
         {
             Log.Warning($"[profile] stays as it was known: {problem.Message}");
@@ -52,31 +76,45 @@ public sealed class UserProfileService(IProfileBackendClient? client = null)
         }
     }
 
-    /// <summary>For a screen. As long as nothing is known it asks anew: one lost answer must not leave the player without a name until he plays again.</summary>
+    /// <summary>
+    /// For a screen. As long as nothing is known it asks anew: one lost answer must not leave the player without a name
+    /// until he plays again.
+    /// </summary>
     /// <returns>Null when it can't be read now.</returns>
-    public async Task<ProfileMineDto?> TryGetMineAsync(bool forceRefresh = false) => (await BackendClient.Ask(GetMineAsync(forceRefresh || !HasFetched, CancellationToken.None))).Granted;
+    public async Task<ProfileMineDto?> TryGetMineAsync(bool forceRefresh = false) =>
+        (await BackendClient.Ask(GetMineAsync(forceRefresh || !HasFetched, CancellationToken.None))).Granted;
 
     /// <summary>The answer may also be a refusal without a reason.</summary>
     public async Task<ProfileUpdateDisplayNameResponse> UpdateDisplayNameAsync(string displayName, CancellationToken ct)
     {
         int generation = _generation;
         ProfileUpdateDisplayNameResponse answer = await Client.UpdateDisplayNameAsync(displayName, ct);
-        if (answer is { ok: true, profile: { } changed }) Accept(generation, changed);
+        if (answer is { ok: true, profile: { } changed })
+            Accept(generation, changed);
         return answer;
     }
 
     /// <inheritdoc cref="UpdateDisplayNameAsync"/>
     /// <param name="avatarId">Null for what stays as it is, as with the frame.</param>
-    public async Task<ProfileUpdateAvatarResponse> UpdateAvatarAsync(string? avatarId, string? frameId, CancellationToken ct)
+    public async Task<ProfileUpdateAvatarResponse> UpdateAvatarAsync(
+        string? avatarId,
+        string? frameId,
+        CancellationToken ct
+    )
     {
         int generation = _generation;
         ProfileUpdateAvatarResponse answer = await Client.UpdateAvatarAsync(avatarId, frameId, ct);
-        if (answer is { ok: true, profile: { } changed }) Accept(generation, changed);
+        if (answer is { ok: true, profile: { } changed })
+            Accept(generation, changed);
         return answer;
     }
 
-    /// <summary>Whoever begins with a hero is seen as him. If the server can't be asked, he keeps the first head until he chooses one.</summary>
-    public Task BeginAsAsync(PlayerType hero) => BackendClient.Ask(UpdateAvatarAsync(ProfileAvatars.IdOf(hero, 0), null, CancellationToken.None));
+    /// <summary>
+    /// Whoever begins with a hero is seen as him. If the server can't be asked, he keeps the first head until he
+    /// chooses one.
+    /// </summary>
+    public Task BeginAsAsync(PlayerType hero) =>
+        BackendClient.Ask(UpdateAvatarAsync(ProfileAvatars.IdOf(hero, 0), null, CancellationToken.None));
 
     public void ClearCache()
     {
@@ -88,16 +126,20 @@ public sealed class UserProfileService(IProfileBackendClient? client = null)
     async Task<ProfileMineDto> FetchMineAsync(int generation, int changes)
     {
         ProfileGetMineResponse answer = await Client.GetMineAsync(CancellationToken.None);
-        if (generation != _generation) throw new OperationCanceledException("This profile belongs to the account before.");
-        if (answer is not { ok: true, profile: { } profile }) throw new BackendCallException("profileGetMine", 200, "The server told no profile.");
+        if (generation != _generation)
+            throw new OperationCanceledException("This profile belongs to the account before.");
+        if (answer is not { ok: true, profile: { } profile })
+            throw new BackendCallException("profileGetMine", 200, "The server told no profile.");
         // It was asked before the last change and would bring the old name back.
-        if (changes != _changes && Current is { } newer && profile.profileUpdatedAt < newer.profileUpdatedAt) return newer;
+        if (changes != _changes && Current is { } newer && profile.profileUpdatedAt < newer.profileUpdatedAt)
+            return newer;
         return Commit(profile);
     }
 
     void Accept(int generation, ProfileMineDto changed)
     {
-        if (generation != _generation) return;
+        if (generation != _generation)
+            return;
         _changes++;
         Commit(changed);
     }
@@ -105,7 +147,8 @@ public sealed class UserProfileService(IProfileBackendClient? client = null)
     /// <returns>What counts from now on.</returns>
     ProfileMineDto Commit(ProfileMineDto profile)
     {
-        if (Current is { } known && IsOlderSnapshot(known, profile)) return known;
+        if (Current is { } known && IsOlderSnapshot(known, profile))
+            return known;
         Current = profile;
         Game.Of<KeyValueStore>().SetText(Known, Game.Own<WireJson>().Write(profile));
         Game.Of<KeyValueStore>().FlushSoon();
@@ -116,6 +159,9 @@ public sealed class UserProfileService(IProfileBackendClient? client = null)
 
     /// <summary>What looks different counts, whatever the time says.</summary>
     static bool IsOlderSnapshot(ProfileMineDto known, ProfileMineDto incoming) =>
-        known.profileUpdatedAt > 0 && incoming.profileUpdatedAt >= 0 && incoming.profileUpdatedAt < known.profileUpdatedAt
-        && (known.displayName, known.avatarId, known.frameId) == (incoming.displayName, incoming.avatarId, incoming.frameId);
+        known.profileUpdatedAt > 0
+        && incoming.profileUpdatedAt >= 0
+        && incoming.profileUpdatedAt < known.profileUpdatedAt
+        && (known.displayName, known.avatarId, known.frameId)
+            == (incoming.displayName, incoming.avatarId, incoming.frameId);
 }

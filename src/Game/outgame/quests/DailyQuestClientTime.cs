@@ -1,7 +1,10 @@
 using System.Globalization;
 using Engine;
 
-/// <summary>Which day it is for quests, and how long it lasts. The server's day counts; the device's own only as long as nobody has heard of another.</summary>
+/// <summary>
+/// Which day it is for quests, and how long it lasts. The server's day counts; the device's own only as long as nobody
+/// has heard of another.
+/// </summary>
 public static class DailyQuestClientTime
 {
     const double MillisecondsInSecond = 1000;
@@ -11,27 +14,41 @@ public static class DailyQuestClientTime
 
     static Clock Clock => Game.Current.Clock;
     static Heard? Known => Game.Find<Heard>();
-    static DateTimeOffset ServerNow => DateTimeOffset.FromUnixTimeMilliseconds((long)GetEstimatedServerUtcNowMs()).ToOffset(TimeSpan.FromMinutes(QuestUtcOffsetMinutes));
+    static DateTimeOffset ServerNow =>
+        DateTimeOffset
+            .FromUnixTimeMilliseconds((long)GetEstimatedServerUtcNowMs())
+            .ToOffset(TimeSpan.FromMinutes(QuestUtcOffsetMinutes));
 
     /// <param name="serverUtcNowMs">As the answer says it. The clock of the game has heard it already.</param>
-    public static void SyncServerClock(long serverUtcNowMs, int questUtcOffsetMinutes) => Game.Current.Add(new Heard(questUtcOffsetMinutes));
+    public static void SyncServerClock(long serverUtcNowMs, int questUtcOffsetMinutes) =>
+        Game.Current.Add(new Heard(questUtcOffsetMinutes));
 
     /// <summary>0 before the server was heard.</summary>
     public static double GetEstimatedServerUtcNowMs() => IsClockSynced ? DailyResetPolicy.NowUtcMs : 0;
 
     /// <summary>"yyyy-MM-dd", in whatever way the device writes its dates.</summary>
-    public static string GetAuthoritativeLocalDateString() => DailyResetPolicy.HasServerPolicy ? DailyResetPolicy.DayKey() : IsClockSynced ? Write(ServerNow) : GetLocalDateString();
+    public static string GetAuthoritativeLocalDateString() =>
+        DailyResetPolicy.HasServerPolicy ? DailyResetPolicy.DayKey()
+        : IsClockSynced ? Write(ServerNow)
+        : GetLocalDateString();
 
     public static int GetUtcOffsetMinutes() => (int)Clock.LocalTimeZone.GetUtcOffset(Clock.GetUtcNow()).TotalMinutes;
+
     public static string GetLocalDateString() => Write(Clock.GetLocalNow());
 
     public static double GetSecondsUntilNextAuthoritativeMidnight() =>
-        !DailyResetPolicy.HasServerPolicy ? IsClockSynced ? SecondsLeft(ServerNow) : GetSecondsUntilNextLocalMidnight()
-        : DailyResetPolicy.NowUtcMs is var now ? Math.Max(0, DailyResetPolicy.NextResetAt(now, 0) - now) / MillisecondsInSecond : 0;
+        !DailyResetPolicy.HasServerPolicy
+            ? IsClockSynced
+                ? SecondsLeft(ServerNow)
+                : GetSecondsUntilNextLocalMidnight()
+            : DailyResetPolicy.NowUtcMs is var now
+                ? Math.Max(0, DailyResetPolicy.NextResetAt(now, 0) - now) / MillisecondsInSecond
+                : 0;
 
     public static double GetSecondsUntilNextLocalMidnight() => SecondsLeft(Clock.GetLocalNow());
 
     static double SecondsLeft(DateTimeOffset now) => Math.Max(0, (now.Date.AddDays(1) - now.DateTime).TotalSeconds);
+
     static string Write(DateTimeOffset day) => day.ToString("yyyy-MM-dd", CultureInfo.InvariantCulture);
 
     sealed record Heard(int OffsetMinutes);

@@ -4,6 +4,7 @@ using Engine;
 public sealed class DailyQuestData : DailyQuestRule
 {
     public TextRecord? titleKey;
+
     /// <summary>Told with the target.</summary>
     public TextRecord? descriptionKey;
     public Picture? icon;

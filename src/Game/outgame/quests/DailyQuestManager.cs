@@ -4,34 +4,44 @@ using OutGame.Backend;
 using static DailyQuestService;
 
 /// <summary>
-/// The quests of today. The server says which they are, and pays them; what is done for them is counted here, from the first
-/// answer of the day on.
+/// The quests of today. The server says which they are, and pays them; what is done for them is counted here, from the
+/// first answer of the day on.
 /// </summary>
 public sealed class DailyQuestManager : Singleton<DailyQuestManager>
 {
-    /// <summary>Nothing counts without a state, so the server is asked again. Its clock may also be another one by now.</summary>
+    /// <summary>
+    /// Nothing counts without a state, so the server is asked again. Its clock may also be another one by now.
+    /// </summary>
     const float LookSeconds = 60;
 
     readonly List<string> _selectedQuests = [];
     readonly Dictionary<string, int> _questProgress = [];
     readonly HashSet<string> _claimedQuests = [];
+
     /// <summary>Paid by the server, so no answer to an older question offers them again.</summary>
     readonly HashSet<string> _paidQuests = [];
     List<DeferredConfirmedProgress> _deferred = [];
     Dictionary<string, int> _milestonePreview = [];
     Dictionary<string, Dictionary<string, int>> _questPreviews = [];
     DailyQuestConfig? _config;
-    bool _isMilestonePaid, _isUnsaved, _isStateWanted = true, _isReading, _mustReadAgain;
+    bool _isMilestonePaid,
+        _isUnsaved,
+        _isStateWanted = true,
+        _isReading,
+        _mustReadAgain;
     double _lookAt;
 
     /// <summary>Told with the quest, its progress and its target.</summary>
     public event Action<string, int, int>? OnQuestProgressChanged;
-    public event Action<string>? OnQuestCompleted, OnQuestClaimed;
+    public event Action<string>? OnQuestCompleted,
+        OnQuestClaimed;
+
     /// <summary>Told with the number of rewards that were taken.</summary>
     public event Action<int>? OnMilestoneProgressChanged;
     public event Action? OnServerStateRefreshed;
 
-    public DailyQuestConfig Config => _config ??= Game.Of<Content>().Get<DailyQuestConfig>(DailyQuestConfig.ResourceName);
+    public DailyQuestConfig Config =>
+        _config ??= Game.Of<Content>().Get<DailyQuestConfig>(DailyQuestConfig.ResourceName);
 
     public IReadOnlyList<string> SelectedQuests => _selectedQuests;
     public IReadOnlyDictionary<string, int> QuestProgress => _questProgress;
@@ -47,21 +57,33 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
     public int ClaimedSelectedQuestCount => _selectedQuests.Count(_claimedQuests.Contains);
 
     /// <summary>A title has no quests.</summary>
-    static bool IsPlaying => GameManager.InstanceOrNone is { CurrentState: > GameManager.GameState.Title } && AuthRuntimeContext.Instance.HasSession;
+    static bool IsPlaying =>
+        GameManager.InstanceOrNone is { CurrentState: > GameManager.GameState.Title }
+        && AuthRuntimeContext.Instance.HasSession;
 
     /// <summary>One that waits in the camp to go on isn't reported yet.</summary>
-    static bool IsInReportedRun => BackendFeatureFlags.UseQuestProgressSettlementOnly && SaveLoadDataManager.InstanceOrNone is { ActiveRun.runInProgress: true } && RunSessionReportBuffer.HasAnyActive;
+    static bool IsInReportedRun =>
+        BackendFeatureFlags.UseQuestProgressSettlementOnly
+        && SaveLoadDataManager.InstanceOrNone is { ActiveRun.runInProgress: true }
+        && RunSessionReportBuffer.HasAnyActive;
 
     /// <summary>Whom a question to the server is asked for; empty while nobody is signed in.</summary>
     public static string CaptureAuthenticatedUid() => DurableOutboundQueue.BorderBlockadeAuthenticatedUid();
 
-    public bool IsServerStateStaleForToday() => CurrentDailyId.Length > 0 && CurrentDailyId != DailyQuestClientTime.GetAuthoritativeLocalDateString();
+    public bool IsServerStateStaleForToday() =>
+        CurrentDailyId.Length > 0 && CurrentDailyId != DailyQuestClientTime.GetAuthoritativeLocalDateString();
 
     public int GetQuestProgress(string questId) => _questProgress.GetValueOrDefault(questId);
-    public bool IsQuestCompleted(string questId) => Config.GetQuestById(questId) is { } quest && GetQuestProgress(questId) >= quest.targetValue;
+
+    public bool IsQuestCompleted(string questId) =>
+        Config.GetQuestById(questId) is { } quest && GetQuestProgress(questId) >= quest.targetValue;
+
     public bool CanClaimQuest(string questId) => !_claimedQuests.Contains(questId) && IsQuestCompleted(questId);
+
     public List<string> GetClaimableQuests() => _selectedQuests.FindAll(CanClaimQuest);
-    public bool CanClaimMilestone() => !MilestoneClaimed && ClaimedSelectedQuestCount >= DailyQuestConfig.MilestoneClaims;
+
+    public bool CanClaimMilestone() =>
+        !MilestoneClaimed && ClaimedSelectedQuestCount >= DailyQuestConfig.MilestoneClaims;
 
     // The server's word.
 
@@ -69,22 +91,28 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
     public async Task SyncAsync()
     {
         (_isStateWanted, _mustReadAgain) = (true, true);
-        if (_isReading) return;
+        if (_isReading)
+            return;
         _isReading = true;
         try
         {
             while (_mustReadAgain)
             {
                 _mustReadAgain = false;
-                if (await GetDailyQuestStatusAsync(forceRefresh: true) is { } status) InitializeWithServerState(status);
+                if (await GetDailyQuestStatusAsync(forceRefresh: true) is { } status)
+                    InitializeWithServerState(status);
             }
         }
-        finally { _isReading = false; }
+        finally
+        {
+            _isReading = false;
+        }
     }
 
     public void RequestServerStateRefreshAsync()
     {
-        if (!_isReading) SyncAsync().Watch("reading the quests");
+        if (!_isReading)
+            SyncAsync().Watch("reading the quests");
     }
 
     /// <summary>Within a day nothing gets less: what was done here may be unknown there.</summary>
@@ -98,15 +126,21 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
         if (CurrentDailyId != status.currentDate)
         {
             // Asked before midnight, and answered after it.
-            if (CurrentDailyId.Length > 0 && !IsServerStateStaleForToday()) return;
+            if (CurrentDailyId.Length > 0 && !IsServerStateStaleForToday())
+                return;
             ClearDay();
         }
         CurrentDailyId = status.currentDate;
         DailyQuestStatus? kept = TryBuildDailyQuestStatusFromLocalServerCache();
         _selectedQuests.Clear();
         _selectedQuests.AddRange(status.selectedQuests);
-        foreach ((string quest, int progress) in status.questProgress) _questProgress[quest] = Math.Max(progress, GetQuestProgress(quest));
-        foreach (string quest in _selectedQuests) _questProgress[quest] = Math.Max(GetQuestProgress(quest), kept?.questProgress.GetValueOrDefault(quest) ?? 0);
+        foreach ((string quest, int progress) in status.questProgress)
+            _questProgress[quest] = Math.Max(progress, GetQuestProgress(quest));
+        foreach (string quest in _selectedQuests)
+            _questProgress[quest] = Math.Max(
+                GetQuestProgress(quest),
+                kept?.questProgress.GetValueOrDefault(quest) ?? 0
+            );
         _claimedQuests.Clear();
         _claimedQuests.UnionWith(status.claimedQuests);
         _claimedQuests.UnionWith(_paidQuests);
@@ -134,8 +168,10 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
 
     public void ReportProgress(DailyQuestType questType, int amount)
     {
-        if (!IsInitialized || FindToday(questType) is not { } quest || _claimedQuests.Contains(quest.questId)) return;
-        int before = GetQuestProgress(quest.questId), now = (int)Math.Min((long)before + amount, quest.targetValue);
+        if (!IsInitialized || FindToday(questType) is not { } quest || _claimedQuests.Contains(quest.questId))
+            return;
+        int before = GetQuestProgress(quest.questId),
+            now = (int)Math.Min((long)before + amount, quest.targetValue);
         _questProgress[quest.questId] = now;
         // The server hears of a run in its report, and of all else by the claim.
         if (IsInReportedRun)
@@ -145,14 +181,16 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
         }
         _isUnsaved |= before != now;
         OnQuestProgressChanged?.Invoke(quest.questId, now, quest.targetValue);
-        if (now >= quest.targetValue) OnQuestCompleted?.Invoke(quest.questId);
+        if (now >= quest.targetValue)
+            OnQuestCompleted?.Invoke(quest.questId);
     }
 
     /// <summary>For what the server has granted. It isn't lost when today's quests aren't there yet.</summary>
     /// <param name="requestUid">Who had asked for it.</param>
     public void ReportConfirmedProgress(DailyQuestType questType, int amount, string requestUid)
     {
-        if (amount <= 0) return;
+        if (amount <= 0)
+            return;
         if (requestUid.Length == 0 || requestUid != CaptureAuthenticatedUid())
         {
             Log.Warning($"[DailyQuest] {questType} of another account doesn't count");
@@ -169,17 +207,25 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
 
     // Taking rewards.
 
-    public List<QuestProgressSyncEntryFb> BuildClaimProgressSyncSnapshot(string questId) => BuildClaimAllProgressSyncSnapshot([questId]);
+    public List<QuestProgressSyncEntryFb> BuildClaimProgressSyncSnapshot(string questId) =>
+        BuildClaimAllProgressSyncSnapshot([questId]);
 
     /// <summary>What a claim stands on. In the order of their names: it is part of what is stored.</summary>
     public List<QuestProgressSyncEntryFb> BuildClaimAllProgressSyncSnapshot(IEnumerable<string> claimableQuestIds) =>
-        [.. claimableQuestIds.Where(quest => GetQuestProgress(quest) > 0).Order(StringComparer.Ordinal).Select(quest => new QuestProgressSyncEntryFb { questId = quest, progress = GetQuestProgress(quest) })];
+        [
+            .. claimableQuestIds
+                .Where(quest => GetQuestProgress(quest) > 0)
+                .Order(StringComparer.Ordinal)
+                .Select(quest => new QuestProgressSyncEntryFb { questId = quest, progress = GetQuestProgress(quest) }),
+        ];
 
     /// <summary>It was taken, or paid.</summary>
     public void MarkAsClaimed(string questId)
     {
-        if (!FindWaiting().Quests.Contains(questId)) _paidQuests.Add(questId);
-        if (!_claimedQuests.Add(questId)) return;
+        if (!FindWaiting().Quests.Contains(questId))
+            _paidQuests.Add(questId);
+        if (!_claimedQuests.Add(questId))
+            return;
         _isUnsaved = true;
         OnQuestClaimed?.Invoke(questId);
         OnMilestoneProgressChanged?.Invoke(ClaimedSelectedQuestCount);
@@ -193,7 +239,9 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
         OnMilestoneProgressChanged?.Invoke(ClaimedSelectedQuestCount);
     }
 
-    public List<QuestRewardEntryFb> GetQuestRewardPreviewEntries(string questId) => _questPreviews.TryGetValue(questId, out Dictionary<string, int>? rewards) ? Lines(rewards) : [];
+    public List<QuestRewardEntryFb> GetQuestRewardPreviewEntries(string questId) =>
+        _questPreviews.TryGetValue(questId, out Dictionary<string, int>? rewards) ? Lines(rewards) : [];
+
     public List<QuestRewardEntryFb> GetMilestoneRewardPreviewEntries() => Lines(_milestonePreview);
 
     /// <summary>With the chest, if it opens by them.</summary>
@@ -201,20 +249,24 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
     {
         Dictionary<string, int> sums = [];
         List<string> claimable = GetClaimableQuests();
-        foreach (string quest in claimable) Add(GetQuestRewardPreviewEntries(quest));
-        if (!MilestoneClaimed && ClaimedSelectedQuestCount + claimable.Count >= DailyQuestConfig.MilestoneClaims) Add(GetMilestoneRewardPreviewEntries());
+        foreach (string quest in claimable)
+            Add(GetQuestRewardPreviewEntries(quest));
+        if (!MilestoneClaimed && ClaimedSelectedQuestCount + claimable.Count >= DailyQuestConfig.MilestoneClaims)
+            Add(GetMilestoneRewardPreviewEntries());
         return Lines(sums);
 
         void Add(List<QuestRewardEntryFb> rewards)
         {
-            foreach (QuestRewardEntryFb reward in rewards) sums[reward.itemId] = sums.GetValueOrDefault(reward.itemId) + reward.count;
+            foreach (QuestRewardEntryFb reward in rewards)
+                sums[reward.itemId] = sums.GetValueOrDefault(reward.itemId) + reward.count;
         }
     }
 
     protected override void Created()
     {
         base.Created();
-        if (!IsAlive) return;
+        if (!IsAlive)
+            return;
         Game.Application.Paused += Leave;
         Game.Application.Resumed += Look;
         Game.Application.FocusGained += Look;
@@ -223,23 +275,27 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
 
     protected override void Started()
     {
-        if (EventManager.Instance is { } events) events.OnEnemyDied += CountKill;
+        if (EventManager.Instance is { } events)
+            events.OnEnemyDied += CountKill;
     }
 
     protected override void Update()
     {
-        if (Clock.IsRealOver(_lookAt)) Look();
+        if (Clock.IsRealOver(_lookAt))
+            Look();
     }
 
     /// <summary>However much has happened in a step, it is written once.</summary>
     protected override void LateUpdate()
     {
-        if (_isUnsaved && Keep()) SaveLoadDataManager.InstanceOrNone?.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
+        if (_isUnsaved && Keep())
+            SaveLoadDataManager.InstanceOrNone?.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
     }
 
     protected override void Destroyed()
     {
-        if (EventManager.TryGetInstance(out EventManager? events)) events.OnEnemyDied -= CountKill;
+        if (EventManager.TryGetInstance(out EventManager? events))
+            events.OnEnemyDied -= CountKill;
         Game.Application.Paused -= Leave;
         Game.Application.Resumed -= Look;
         Game.Application.FocusGained -= Look;
@@ -248,36 +304,46 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
     }
 
     static List<QuestRewardEntryFb> Lines(Dictionary<string, int> rewards) =>
-        [.. rewards.Where(static reward => reward is { Key.Length: > 0, Value: > 0 }).Select(static reward => new QuestRewardEntryFb { itemId = reward.Key, count = reward.Value })];
+        [
+            .. rewards
+                .Where(static reward => reward is { Key.Length: > 0, Value: > 0 })
+                .Select(static reward => new QuestRewardEntryFb { itemId = reward.Key, count = reward.Value }),
+        ];
 
     void CountKill(Enemy enemy)
     {
         ReportProgress(DailyQuestType.KillMonster, 1);
-        if (enemy.enemyType == EnemyType.GoldenGhoul) ReportProgress(DailyQuestType.KillGoldenGhoul, 1);
+        if (enemy.enemyType == EnemyType.GoldenGhoul)
+            ReportProgress(DailyQuestType.KillGoldenGhoul, 1);
     }
 
     /// <summary>The first one of today.</summary>
     DailyQuestData? FindToday(DailyQuestType questType)
     {
         foreach (string id in _selectedQuests)
-            if (Config.GetQuestById(id) is { } quest && quest.questType == questType) return quest;
+            if (Config.GetQuestById(id) is { } quest && quest.questType == questType)
+                return quest;
         return null;
     }
 
-    WaitingQuestClaims FindWaiting() => WaitingQuestClaims.Find(CurrentDailyId, _selectedQuests, Config, _claimedQuests);
+    WaitingQuestClaims FindWaiting() =>
+        WaitingQuestClaims.Find(CurrentDailyId, _selectedQuests, Config, _claimedQuests);
 
     /// <summary>The day may have ended, by the server's clock, and however the game stands still.</summary>
     void Look()
     {
         _lookAt = Clock.RealTime + 1;
-        if (!IsPlaying) return;
+        if (!IsPlaying)
+            return;
         if (IsInitialized && IsServerStateStaleForToday())
         {
             ClearDay();
             (IsInitialized, _isStateWanted) = (false, true);
         }
-        if (_isStateWanted) RequestServerStateRefreshAsync();
-        _lookAt = Clock.RealTime + Math.Min(LookSeconds, DailyQuestClientTime.GetSecondsUntilNextAuthoritativeMidnight());
+        if (_isStateWanted)
+            RequestServerStateRefreshAsync();
+        _lookAt =
+            Clock.RealTime + Math.Min(LookSeconds, DailyQuestClientTime.GetSecondsUntilNextAuthoritativeMidnight());
     }
 
     void ClearDay()
@@ -293,34 +359,53 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
     {
         (List<DeferredConfirmedProgress> waiting, _deferred) = (_deferred, []);
         foreach (DeferredConfirmedProgress done in waiting)
-            if (done.uid != CaptureAuthenticatedUid() || string.CompareOrdinal(done.dayKey, CurrentDailyId) < 0) Log.Warning($"[DailyQuest] {done.questType} of {done.dayKey} doesn't count any more");
-            else if (done.dayKey == CurrentDailyId) ReportProgress(done.questType, done.amount);
-            else _deferred.Add(done);
+            if (done.uid != CaptureAuthenticatedUid() || string.CompareOrdinal(done.dayKey, CurrentDailyId) < 0)
+                Log.Warning($"[DailyQuest] {done.questType} of {done.dayKey} doesn't count any more");
+            else if (done.dayKey == CurrentDailyId)
+                ReportProgress(done.questType, done.amount);
+            else
+                _deferred.Add(done);
     }
 
     /// <summary>Into the save as it stands in memory.</summary>
     bool Keep()
     {
-        if (SaveLoadDataManager.InstanceOrNone is not { CanSave: true } save) return false;
+        if (SaveLoadDataManager.InstanceOrNone is not { CanSave: true } save)
+            return false;
         _isUnsaved = false;
-        if (!save.DailyTasks.AreOfPlayer) return false;
-        save.ApplyDailyQuestServerCache(CurrentDailyId, _selectedQuests, _questProgress, [.. _claimedQuests], MilestoneClaimed, save: false);
+        if (!save.DailyTasks.AreOfPlayer)
+            return false;
+        save.ApplyDailyQuestServerCache(
+            CurrentDailyId,
+            _selectedQuests,
+            _questProgress,
+            [.. _claimedQuests],
+            MilestoneClaimed,
+            save: false
+        );
         return true;
     }
 
     void Leave()
     {
-        if (_isUnsaved && Keep()) SaveLoadDataManager.InstanceOrNone?.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
+        if (_isUnsaved && Keep())
+            SaveLoadDataManager.InstanceOrNone?.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
     }
 
     Task Quit()
     {
-        if (!_isUnsaved || !Keep() || SaveLoadDataManager.InstanceOrNone is not { } save) return Task.CompletedTask;
+        if (!_isUnsaved || !Keep() || SaveLoadDataManager.InstanceOrNone is not { } save)
+            return Task.CompletedTask;
         save.SaveAccountSoon();
         return save.SaveToDisk();
     }
 
     /// <param name="dayKey">When it was granted.</param>
     /// <param name="uid">To whom.</param>
-    public readonly record struct DeferredConfirmedProgress(DailyQuestType questType, int amount, string dayKey, string uid);
+    public readonly record struct DeferredConfirmedProgress(
+        DailyQuestType questType,
+        int amount,
+        string dayKey,
+        string uid
+    );
 }

@@ -1,32 +1,54 @@
 using Engine;
 using OutGame.Backend;
 
-/// <summary>Asks the server about the quests of the day. Whatever fails ends here: nobody gets an exception, nor an empty day.</summary>
+/// <summary>
+/// Asks the server about the quests of the day. Whatever fails ends here: nobody gets an exception, nor an empty day.
+/// </summary>
 public static class DailyQuestService
 {
     static readonly TimeSpan _cacheTime = TimeSpan.FromSeconds(60);
 
-    static ReadCache<QuestDailyStatusResponse> Cache => Game.Own(static () => new ReadCache<QuestDailyStatusResponse>(_cacheTime, static answer => answer is { currentDate.Length: > 0, selectedQuests.Count: > 0 }));
+    static ReadCache<QuestDailyStatusResponse> Cache =>
+        Game.Own(static () =>
+            new ReadCache<QuestDailyStatusResponse>(_cacheTime, static answer =>
+                answer is { currentDate.Length: > 0, selectedQuests.Count: > 0 }
+            )
+        );
 
     /// <summary>Null without an answer.</summary>
-    public static async Task<DailyQuestStatus?> GetDailyQuestStatusAsync(bool forceRefresh) => (await BackendClient.Ask(ReadAsync(forceRefresh))).Granted;
+    public static async Task<DailyQuestStatus?> GetDailyQuestStatusAsync(bool forceRefresh) =>
+        (await BackendClient.Ask(ReadAsync(forceRefresh))).Granted;
 
     /// <summary>For a screen that says itself what went wrong.</summary>
-    public static async Task<DailyQuestStatus> ReadAsync(bool forceRefresh) => Read(await Cache.GetAsync("", Ask, forceRefresh, CancellationToken.None));
+    public static async Task<DailyQuestStatus> ReadAsync(bool forceRefresh) =>
+        Read(await Cache.GetAsync("", Ask, forceRefresh, CancellationToken.None));
 
     /// <summary>As they stand in the save of whoever plays; null when that is of another day.</summary>
     public static DailyQuestStatus? TryBuildDailyQuestStatusFromLocalServerCache()
     {
-        if (!DailyQuestClientTime.IsClockSynced || SaveLoadDataManager.InstanceOrNone is not { } save || !save.DailyTasks.AreOfPlayer) return null;
+        if (
+            !DailyQuestClientTime.IsClockSynced
+            || SaveLoadDataManager.InstanceOrNone is not { } save
+            || !save.DailyTasks.AreOfPlayer
+        )
+            return null;
         ServerAuthorityData kept = save.Server;
-        if (kept.dailyQuestLastRefreshDate != DailyQuestClientTime.GetAuthoritativeLocalDateString() || kept.dailyQuestSelectedIds.Count == 0) return null;
+        if (
+            kept.dailyQuestLastRefreshDate != DailyQuestClientTime.GetAuthoritativeLocalDateString()
+            || kept.dailyQuestSelectedIds.Count == 0
+        )
+            return null;
         var status = new DailyQuestStatus
         {
-            currentDate = kept.dailyQuestLastRefreshDate, selectedQuests = [.. kept.dailyQuestSelectedIds], claimedQuests = [.. kept.dailyQuestClaimedIds], milestoneClaimed = kept.dailyQuestMilestoneClaimed,
+            currentDate = kept.dailyQuestLastRefreshDate,
+            selectedQuests = [.. kept.dailyQuestSelectedIds],
+            claimedQuests = [.. kept.dailyQuestClaimedIds],
+            milestoneClaimed = kept.dailyQuestMilestoneClaimed,
             completedCount = kept.dailyQuestSelectedIds.Count(kept.dailyQuestClaimedIds.Contains),
         };
         foreach (DailyQuestProgressEntry entry in kept.dailyQuestProgressList)
-            if (entry.questId is { Length: > 0 } quest) status.questProgress[quest] = Math.Max(0, entry.progress);
+            if (entry.questId is { Length: > 0 } quest)
+                status.questProgress[quest] = Math.Max(0, entry.progress);
         return status;
     }
 
@@ -36,7 +58,8 @@ public static class DailyQuestService
     static async Task<QuestDailyStatusResponse> Ask()
     {
         QuestDailyStatusResponse answer = await BackendClients.Quest.GetDailyStatusAsync(CancellationToken.None);
-        if (answer.serverUtcNowMs > 0) DailyQuestClientTime.SyncServerClock(answer.serverUtcNowMs, answer.questUtcOffsetMinutes);
+        if (answer.serverUtcNowMs > 0)
+            DailyQuestClientTime.SyncServerClock(answer.serverUtcNowMs, answer.questUtcOffsetMinutes);
         return answer;
     }
 
@@ -44,16 +67,23 @@ public static class DailyQuestService
     {
         var status = new DailyQuestStatus
         {
-            currentDate = answer.currentDate, selectedQuests = [.. answer.selectedQuests], milestoneClaimed = answer.milestoneClaimed, completedCount = answer.completedCount, milestoneRewardPreview = Sum(answer.milestoneRewardPreview),
+            currentDate = answer.currentDate,
+            selectedQuests = [.. answer.selectedQuests],
+            milestoneClaimed = answer.milestoneClaimed,
+            completedCount = answer.completedCount,
+            milestoneRewardPreview = Sum(answer.milestoneRewardPreview),
         };
         foreach (QuestEntryFb entry in answer.questEntries)
         {
-            if (entry.questId.Length == 0) continue;
+            if (entry.questId.Length == 0)
+                continue;
             status.questProgress[entry.questId] = entry.progress;
-            if (entry.claimed) status.claimedQuests.Add(entry.questId);
+            if (entry.claimed)
+                status.claimedQuests.Add(entry.questId);
         }
         foreach (QuestRewardPreviewEntryFb preview in answer.questRewardPreviews)
-            if (preview.questId.Length > 0) status.questRewardPreviews[preview.questId] = Sum(preview.rewards);
+            if (preview.questId.Length > 0)
+                status.questRewardPreviews[preview.questId] = Sum(preview.rewards);
         return status;
     }
 
@@ -61,7 +91,8 @@ public static class DailyQuestService
     {
         Dictionary<string, int> sums = [];
         foreach (QuestRewardEntryFb reward in rewards)
-            if (reward.itemId.Length > 0) sums[reward.itemId] = sums.GetValueOrDefault(reward.itemId) + reward.count;
+            if (reward.itemId.Length > 0)
+                sums[reward.itemId] = sums.GetValueOrDefault(reward.itemId) + reward.count;
         return sums;
     }
 
@@ -74,6 +105,7 @@ public static class DailyQuestService
         public List<string> claimedQuests = [];
         public bool milestoneClaimed;
         public int completedCount;
+
         /// <summary>By the names of things, as those of the quests.</summary>
         public Dictionary<string, int> milestoneRewardPreview = [];
         public Dictionary<string, Dictionary<string, int>> questRewardPreviews = [];

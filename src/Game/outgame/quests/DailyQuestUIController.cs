@@ -6,12 +6,15 @@ using OutGame.Backend;
 using static DailyQuestService;
 
 /// <summary>
-/// Fills the quests of the day and takes their rewards. A reward is the player's from the tap on, and the claim waits in the queue for
-/// the server.
+/// Fills the quests of the day and takes their rewards. A reward is the player's from the tap on, and the claim waits
+/// in the queue for the server.
 /// </summary>
 public sealed class DailyQuestUIController : Component
 {
-    const float FoldSeconds = 0.2f, HopSeconds = 0.4f, HopHeight = 90, MessageSeconds = 2.5f;
+    const float FoldSeconds = 0.2f,
+        HopSeconds = 0.4f,
+        HopHeight = 90,
+        MessageSeconds = 2.5f;
 
     /// <summary>The chest counts as so many quests: both may change at once.</summary>
     const int Chest = 1000;
@@ -22,16 +25,29 @@ public sealed class DailyQuestUIController : Component
     public required Rows slotContainer;
     public required Faces faces;
     public required Slider progressSlider;
-    public required Text progressCountText, milestoneRewardText;
-    public required Button milestoneRewardButton, claimAllButton;
+    public required Text progressCountText,
+        milestoneRewardText;
+    public required Button milestoneRewardButton,
+        claimAllButton;
     public required FigureImage chest;
-    public required Box stones, hopping, milestoneRewardPin, balloon, page, pin;
-    public required Picture stone, litStone, shut, open;
+    public required Box stones,
+        hopping,
+        milestoneRewardPin,
+        balloon,
+        page,
+        pin;
+    public required Picture stone,
+        litStone,
+        shut,
+        open;
 
-    public float claimableHeight = 146, runningHeight = 130, doneHeight = 84;
+    public float claimableHeight = 146,
+        runningHeight = 130,
+        doneHeight = 84;
 
     readonly List<DailyQuestData> _slots = [];
     readonly List<Image> _stones = [];
+
     /// <summary>Since when a row is being put away, by its quest.</summary>
     readonly Dictionary<string, double> _folding = [];
     double _hopsSince = double.NegativeInfinity;
@@ -51,7 +67,8 @@ public sealed class DailyQuestUIController : Component
         _shownCount = -1;
         _folding.Clear();
         _isOfToday = false;
-        if (Quests is not { } quests) return;
+        if (Quests is not { } quests)
+            return;
         if (quests.IsInitialized && !quests.IsServerStateStaleForToday())
         {
             faces.Show(Face.None);
@@ -69,7 +86,8 @@ public sealed class DailyQuestUIController : Component
         void Take(DailyQuestStatus? status)
         {
             quests.InitializeWithServerState(status);
-            if (quests.SelectedQuests.Count == 0) faces.Show(Face.Empty);
+            if (quests.SelectedQuests.Count == 0)
+                faces.Show(Face.Empty);
             InitializeSlots();
             ReportView();
         }
@@ -78,45 +96,98 @@ public sealed class DailyQuestUIController : Component
     /// <summary>Ends when the claim is on the disk, or can't be kept there.</summary>
     public Task OnQuestClaimRequested(string questId)
     {
-        if (ClaimUiGate.IsBusy || Quests is not { } quests || !quests.CanClaimQuest(questId)) return Task.CompletedTask;
+        if (ClaimUiGate.IsBusy || Quests is not { } quests || !quests.CanClaimQuest(questId))
+            return Task.CompletedTask;
         List<QuestRewardEntryFb> preview = quests.GetQuestRewardPreviewEntries(questId);
         List<QuestProgressSyncEntryFb> progress = quests.BuildClaimProgressSyncSnapshot(questId);
-        return Promise(preview, () => ClaimPendingOverlay.EnqueueQuestSingleClaim(Uid, quests.CurrentDailyId, questId, preview, progress), $"{quests.CurrentDailyId}:{questId}", 1, () => quests.MarkAsClaimed(questId), status => status.claimedQuests.Contains(questId));
+        return Promise(
+            preview,
+            () => ClaimPendingOverlay.EnqueueQuestSingleClaim(Uid, quests.CurrentDailyId, questId, preview, progress),
+            $"{quests.CurrentDailyId}:{questId}",
+            1,
+            () => quests.MarkAsClaimed(questId),
+            status => status.claimedQuests.Contains(questId)
+        );
     }
 
     public void OnMilestoneRewardClicked()
     {
-        if (ClaimUiGate.IsBusy || Quests is not { } quests || !quests.CanClaimMilestone()) return;
+        if (ClaimUiGate.IsBusy || Quests is not { } quests || !quests.CanClaimMilestone())
+            return;
         List<QuestRewardEntryFb> preview = quests.GetMilestoneRewardPreviewEntries();
-        Promise(preview, () => ClaimPendingOverlay.EnqueueMilestoneClaim(Uid, quests.CurrentDailyId, preview, []), null, 1, quests.MarkMilestoneAsClaimed, static status => status.milestoneClaimed).Watch("opening the chest");
+        Promise(
+                preview,
+                () => ClaimPendingOverlay.EnqueueMilestoneClaim(Uid, quests.CurrentDailyId, preview, []),
+                null,
+                1,
+                quests.MarkMilestoneAsClaimed,
+                static status => status.milestoneClaimed
+            )
+            .Watch("opening the chest");
     }
 
     public void OnClaimAllClicked()
     {
-        if (ClaimUiGate.IsBusy || Quests is not { } quests) return;
+        if (ClaimUiGate.IsBusy || Quests is not { } quests)
+            return;
         List<string> claimable = quests.GetClaimableQuests();
-        if (claimable.Count == 0 && !quests.CanClaimMilestone()) return;
+        if (claimable.Count == 0 && !quests.CanClaimMilestone())
+            return;
         List<QuestRewardEntryFb> preview = quests.GetClaimAllRewardPreviewEntries();
         List<QuestProgressSyncEntryFb> progress = quests.BuildClaimAllProgressSyncSnapshot(claimable);
-        Promise(preview, () => ClaimPendingOverlay.EnqueueQuestAllClaim(Uid, quests.CurrentDailyId, BuildQuestClaimAllSignature(claimable, preview), preview, progress), $"all:{quests.CurrentDailyId}", claimable.Count, MarkAll, status => claimable.TrueForAll(status.claimedQuests.Contains)).Watch("taking all rewards");
+        Promise(
+                preview,
+                () =>
+                    ClaimPendingOverlay.EnqueueQuestAllClaim(
+                        Uid,
+                        quests.CurrentDailyId,
+                        BuildQuestClaimAllSignature(claimable, preview),
+                        preview,
+                        progress
+                    ),
+                $"all:{quests.CurrentDailyId}",
+                claimable.Count,
+                MarkAll,
+                status => claimable.TrueForAll(status.claimedQuests.Contains)
+            )
+            .Watch("taking all rewards");
 
         void MarkAll()
         {
-            foreach (string quest in claimable) quests.MarkAsClaimed(quest);
+            foreach (string quest in claimable)
+                quests.MarkAsClaimed(quest);
             // Only now it is known whether they open it.
-            if (quests.CanClaimMilestone()) quests.MarkMilestoneAsClaimed();
+            if (quests.CanClaimMilestone())
+                quests.MarkMilestoneAsClaimed();
         }
     }
 
-    /// <summary>The same for the same quests and rewards, in whatever order and after each start of the game: it is part of a stored key.</summary>
-    public static int BuildQuestClaimAllSignature(IReadOnlyList<string>? claimableQuestIds, IReadOnlyList<QuestRewardEntryFb>? previewRewards)
+    /// <summary>
+    /// The same for the same quests and rewards, in whatever order and after each start of the game: it is part of a
+    /// stored key.
+    /// </summary>
+    public static int BuildQuestClaimAllSignature(
+        IReadOnlyList<string>? claimableQuestIds,
+        IReadOnlyList<QuestRewardEntryFb>? previewRewards
+    )
     {
-        const int Start = 17, Factor = 31;
+        const int Start = 17,
+            Factor = 31;
         int sum = Start;
         unchecked
         {
-            foreach (string quest in (claimableQuestIds ?? []).Where(static quest => quest.Length > 0).Order(StringComparer.Ordinal)) sum = sum * Factor + ClaimKeys.HashOf(quest);
-            foreach (QuestRewardEntryFb reward in (previewRewards ?? []).Where(static reward => reward is { itemId.Length: > 0, count: > 0 }).OrderBy(static reward => reward.itemId, StringComparer.Ordinal).ThenBy(static reward => reward.count))
+            foreach (
+                string quest in (claimableQuestIds ?? [])
+                    .Where(static quest => quest.Length > 0)
+                    .Order(StringComparer.Ordinal)
+            )
+                sum = sum * Factor + ClaimKeys.HashOf(quest);
+            foreach (
+                QuestRewardEntryFb reward in (previewRewards ?? [])
+                    .Where(static reward => reward is { itemId.Length: > 0, count: > 0 })
+                    .OrderBy(static reward => reward.itemId, StringComparer.Ordinal)
+                    .ThenBy(static reward => reward.count)
+            )
                 sum = (sum * Factor + ClaimKeys.HashOf(reward.itemId)) * Factor + reward.count;
         }
         return sum;
@@ -133,7 +204,8 @@ public sealed class DailyQuestUIController : Component
     protected override void Enabled()
     {
         ClaimPendingOverlay.OnChanged += RefreshAllUI;
-        if (Quests is not { } quests) return;
+        if (Quests is not { } quests)
+            return;
         quests.OnQuestProgressChanged += RefreshSlots;
         quests.OnQuestClaimed += Fold;
         quests.OnMilestoneProgressChanged += RefreshMilestone;
@@ -143,7 +215,8 @@ public sealed class DailyQuestUIController : Component
     protected override void Disabled()
     {
         ClaimPendingOverlay.OnChanged -= RefreshAllUI;
-        if (DailyQuestManager.InstanceOrNone is not { } quests) return;
+        if (DailyQuestManager.InstanceOrNone is not { } quests)
+            return;
         quests.OnQuestProgressChanged -= RefreshSlots;
         quests.OnQuestClaimed -= Fold;
         quests.OnMilestoneProgressChanged -= RefreshMilestone;
@@ -154,55 +227,94 @@ public sealed class DailyQuestUIController : Component
     {
         Hop();
         // At midnight nothing of yesterday can be claimed any more.
-        if (_isOfToday && Quests is { IsInitialized: false }) Open();
+        if (_isOfToday && Quests is { IsInitialized: false })
+            Open();
         _dot!.Look(); // Created made it.
-        if (_folding.Count == 0) return;
+        if (_folding.Count == 0)
+            return;
         slotContainer.Refresh();
         foreach ((string quest, double since) in _folding)
-            if (Clock.IsRealOver(since + FoldSeconds)) _folding.Remove(quest);
-        if (_folding.Count == 0) RefreshAllUI();
+            if (Clock.IsRealOver(since + FoldSeconds))
+                _folding.Remove(quest);
+        if (_folding.Count == 0)
+            RefreshAllUI();
     }
 
-    static int GetDailyQuestSortPriority(string questId) => Quests is not { } quests || quests.ClaimedQuests.Contains(questId) ? 0 : quests.CanClaimQuest(questId) ? 2 : 1;
+    static int GetDailyQuestSortPriority(string questId) =>
+        Quests is not { } quests || quests.ClaimedQuests.Contains(questId) ? 0
+        : quests.CanClaimQuest(questId) ? 2
+        : 1;
 
-    static DailyQuestSlot.StatusType StatusOf(string questId) => GetDailyQuestSortPriority(questId) switch { 2 => DailyQuestSlot.StatusType.Claimable, 1 => DailyQuestSlot.StatusType.InProgress, _ => DailyQuestSlot.StatusType.Completed };
+    static DailyQuestSlot.StatusType StatusOf(string questId) =>
+        GetDailyQuestSortPriority(questId) switch
+        {
+            2 => DailyQuestSlot.StatusType.Claimable,
+            1 => DailyQuestSlot.StatusType.InProgress,
+            _ => DailyQuestSlot.StatusType.Completed,
+        };
 
     /// <summary>At once, and the server hears of it when there is a line.</summary>
     /// <param name="leave">Puts the claim into the queue.</param>
     /// <param name="rewardId">For the statistics; the chest alone isn't counted there before it is paid.</param>
     /// <param name="wasHad">On another device, as the server says.</param>
-    async Task Promise(List<QuestRewardEntryFb> preview, Func<Task<bool>> leave, string? rewardId, int claimable, Action mark, Predicate<DailyQuestStatus> wasHad)
+    async Task Promise(
+        List<QuestRewardEntryFb> preview,
+        Func<Task<bool>> leave,
+        string? rewardId,
+        int claimable,
+        Action mark,
+        Predicate<DailyQuestStatus> wasHad
+    )
     {
         string uid = Uid;
         Task<bool> isKept = leave();
         // The same waits there already.
-        if (isKept.IsCompleted && !await isKept) return;
-        if (rewardId is not null) RetentionTelemetry.ReportReward(RtRewardSource.DailyQuest, rewardId, RtRewardPhase.ClaimStarted, claimable, null, null, null, RtAuthority.ClientObserved, RtDedup.Session, uid);
+        if (isKept.IsCompleted && !await isKept)
+            return;
+        if (rewardId is not null)
+            RetentionTelemetry.ReportReward(
+                RtRewardSource.DailyQuest,
+                rewardId,
+                RtRewardPhase.ClaimStarted,
+                claimable,
+                null,
+                null,
+                null,
+                RtAuthority.ClientObserved,
+                RtDedup.Session,
+                uid
+            );
         mark();
         // Once the row is folded and the hero has hopped on: they would lie over both.
-        List<RewardPopup.RewardItemData> shown = RewardGrantDictionaryMapper.ToMergedRewardPopupList(preview.ToDictionary(static reward => reward.itemId, static reward => reward.count));
+        List<RewardPopup.RewardItemData> shown = RewardGrantDictionaryMapper.ToMergedRewardPopupList(
+            preview.ToDictionary(static reward => reward.itemId, static reward => reward.count)
+        );
         PopupCanvasManager.InstanceOrNone?.rewards.Show(shown, FoldSeconds + HopSeconds);
         RefreshAllUI();
         ClaimPendingOverlay.Send(uid, shown, Ask(wasHad)).Watch("sending claims");
-        if (await isKept) return;
+        if (await isKept)
+            return;
         // The disk is full, and nothing was sent: it can be taken again.
         PopupCanvasManager.InstanceOrNone?.ShowSystemMessageType2("dq_claim_failed", MessageSeconds);
         ClaimResyncs.Quests();
     }
 
-    static async Task<bool> Ask(Predicate<DailyQuestStatus> wasHad) => await GetDailyQuestStatusAsync(forceRefresh: true) is { } status && wasHad(status);
+    static async Task<bool> Ask(Predicate<DailyQuestStatus> wasHad) =>
+        await GetDailyQuestStatusAsync(forceRefresh: true) is { } status && wasHad(status);
 
     void InitializeSlots()
     {
         _slots.Clear();
         _isOfToday = Quests is { IsInitialized: true };
-        if (Quests is { } quests) _slots.AddRange(quests.SelectedQuests.Select(quests.Config.GetQuestById).OfType<DailyQuestData>());
+        if (Quests is { } quests)
+            _slots.AddRange(quests.SelectedQuests.Select(quests.Config.GetQuestById).OfType<DailyQuestData>());
         RefreshAllUI();
     }
 
     void RefreshAllUI()
     {
-        if (!IsAlive || Quests is not { } quests) return;
+        if (!IsAlive || Quests is not { } quests)
+            return;
         RefreshMilestone(quests.ClaimedSelectedQuestCount);
         ShowWaiting(quests);
         RefreshSlots("", 0, 0);
@@ -210,11 +322,23 @@ public sealed class DailyQuestUIController : Component
 
     void RefreshSlots(string questId, int progress, int target)
     {
-        if (Quests is not { } quests) return;
-        if (questId.Length > 0 && quests.CanClaimQuest(questId)) ShowWaiting(quests);
+        if (Quests is not { } quests)
+            return;
+        if (questId.Length > 0 && quests.CanClaimQuest(questId))
+            ShowWaiting(quests);
         // Nothing jumps away while it is being put away.
-        if (_folding.Count == 0) _slots.Sort(static (one, other) => GetDailyQuestSortPriority(other.questId) - GetDailyQuestSortPriority(one.questId) is not 0 and var order ? order : string.CompareOrdinal(one.questId, other.questId));
-        slotContainer.Show(_slots, (DailyQuestSlot slot, DailyQuestData quest) => slot.Setup(quest, quests, taken => OnQuestClaimRequested(taken).Watch("taking a reward")));
+        if (_folding.Count == 0)
+            _slots.Sort(
+                static (one, other) =>
+                    GetDailyQuestSortPriority(other.questId) - GetDailyQuestSortPriority(one.questId)
+                        is not 0
+                            and var order
+                        ? order
+                        : string.CompareOrdinal(one.questId, other.questId)
+            );
+        slotContainer.Show(_slots, (DailyQuestSlot slot, DailyQuestData quest) =>
+            slot.Setup(quest, quests, taken => OnQuestClaimRequested(taken).Watch("taking a reward"))
+        );
     }
 
     void ShowWaiting(DailyQuestManager quests)
@@ -232,44 +356,76 @@ public sealed class DailyQuestUIController : Component
 
     void RefreshMilestone(int claimedCount)
     {
-        if (Quests is not { } quests) return;
+        if (Quests is not { } quests)
+            return;
         int count = Math.Clamp(claimedCount, 0, _sliderValues.Count - 1);
         progressCountText.Value = $"{count}/{DailyQuestConfig.MilestoneClaims}";
-        milestoneRewardText.Value = quests.Config.milestoneRewards is [var reward, ..] ? AnimatedCurrencyDisplay.FormatNumber(reward.amount) : "";
+        milestoneRewardText.Value = quests.Config.milestoneRewards is [var reward, ..]
+            ? AnimatedCurrencyDisplay.FormatNumber(reward.amount)
+            : "";
         milestoneRewardButton.isPressable = milestoneRewardPin.Object.IsOn = quests.CanClaimMilestone();
         balloon.Object.IsOn = !quests.MilestoneClaimed;
         chest.picture = quests.MilestoneClaimed ? open : shut;
         // The first time it is filled before it is created.
-        if (_stones.Count == 0) stones.Object.GetAllInChildren(_stones, alsoInactive: true);
-        for (int i = 0; i < _stones.Count; i++) _stones[i].picture = i < count ? litStone : stone;
-        if (count == _shownCount) return;
-        if (_shownCount >= 0 && IsActive) (_hopsFrom, _hopsSince) = (progressSlider.value, Clock.RealTime);
-        else progressSlider.Set(_sliderValues[count]);
+        if (_stones.Count == 0)
+            stones.Object.GetAllInChildren(_stones, alsoInactive: true);
+        for (int i = 0; i < _stones.Count; i++)
+            _stones[i].picture = i < count ? litStone : stone;
+        if (count == _shownCount)
+            return;
+        if (_shownCount >= 0 && IsActive)
+            (_hopsFrom, _hopsSince) = (progressSlider.value, Clock.RealTime);
+        else
+            progressSlider.Set(_sliderValues[count]);
         _shownCount = count;
     }
 
     /// <summary>From stone to stone.</summary>
     void Hop()
     {
-        if (_shownCount < 0 || double.IsNegativeInfinity(_hopsSince)) return;
+        if (_shownCount < 0 || double.IsNegativeInfinity(_hopsSince))
+            return;
         float part = (float)Math.Clamp((Clock.RealTime - _hopsSince) / HopSeconds, 0, 1);
         progressSlider.Set(_hopsFrom + (_sliderValues[_shownCount] - _hopsFrom) * part);
         hopping.Shift = new Vector2(0, HopHeight * 4 * part * (1 - part));
-        if (part >= 1) _hopsSince = double.NegativeInfinity;
+        if (part >= 1)
+            _hopsSince = double.NegativeInfinity;
     }
 
     float HeightOf(DailyQuestData quest)
     {
-        float height = StatusOf(quest.questId) switch { DailyQuestSlot.StatusType.Claimable => claimableHeight, DailyQuestSlot.StatusType.InProgress => runningHeight, _ => doneHeight };
-        if (!_folding.TryGetValue(quest.questId, out double since)) return height;
+        float height = StatusOf(quest.questId) switch
+        {
+            DailyQuestSlot.StatusType.Claimable => claimableHeight,
+            DailyQuestSlot.StatusType.InProgress => runningHeight,
+            _ => doneHeight,
+        };
+        if (!_folding.TryGetValue(quest.questId, out double since))
+            return height;
         float left = 1 - (float)Math.Clamp((Clock.RealTime - since) / FoldSeconds, 0, 1);
         return doneHeight + (claimableHeight - doneHeight) * left * left;
     }
 
     static void ReportView()
     {
-        if (Quests is not { IsInitialized: true } quests) return;
-        RetentionTelemetry.ReportContent(RtContent.DailyQuest, RtContentPhase.Opened, quests.CurrentDailyId, dedup: RtDedup.Visit);
-        RetentionTelemetry.ReportReward(RtRewardSource.DailyQuest, quests.CurrentDailyId, RtRewardPhase.Viewed, quests.GetClaimableQuests().Count + (quests.CanClaimMilestone() ? 1 : 0), null, null, null, RtAuthority.ClientObserved, RtDedup.Session);
+        if (Quests is not { IsInitialized: true } quests)
+            return;
+        RetentionTelemetry.ReportContent(
+            RtContent.DailyQuest,
+            RtContentPhase.Opened,
+            quests.CurrentDailyId,
+            dedup: RtDedup.Visit
+        );
+        RetentionTelemetry.ReportReward(
+            RtRewardSource.DailyQuest,
+            quests.CurrentDailyId,
+            RtRewardPhase.Viewed,
+            quests.GetClaimableQuests().Count + (quests.CanClaimMilestone() ? 1 : 0),
+            null,
+            null,
+            null,
+            RtAuthority.ClientObserved,
+            RtDedup.Session
+        );
     }
 }

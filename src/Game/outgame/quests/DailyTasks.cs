@@ -7,22 +7,40 @@ public sealed class DailyTasks(SaveLoadDataManager save)
     public bool AreOfPlayer => save.LocalOwnerUid is var owner && (owner.Length == 0 || owner == PurseCalls.Uid);
 
     /// <summary>The stored record itself.</summary>
-    public DailyGiftSeasonSave? GiftsOf(string? seasonId) => string.IsNullOrEmpty(seasonId) ? null : Server.dailyGiftSeasons.Find(season => season.seasonId == seasonId);
+    public DailyGiftSeasonSave? GiftsOf(string? seasonId) =>
+        string.IsNullOrEmpty(seasonId) ? null : Server.dailyGiftSeasons.Find(season => season.seasonId == seasonId);
 
-    public void SetGifts(string? seasonId, int currentDay, string? lastClaimDate, List<int>? claimedIndices, bool isSaved)
+    public void SetGifts(
+        string? seasonId,
+        int currentDay,
+        string? lastClaimDate,
+        List<int>? claimedIndices,
+        bool isSaved
+    )
     {
-        if (string.IsNullOrEmpty(seasonId)) return;
-        Server.dailyGiftSeasons.Replace(season => season.seasonId == seasonId, new()
-        {
-            seasonId = seasonId,
-            currentDay = currentDay,
-            lastClaimDate = lastClaimDate ?? "",
-            claimedIndices = [.. claimedIndices ?? []],
-        });
+        if (string.IsNullOrEmpty(seasonId))
+            return;
+        Server.dailyGiftSeasons.Replace(
+            season => season.seasonId == seasonId,
+            new()
+            {
+                seasonId = seasonId,
+                currentDay = currentDay,
+                lastClaimDate = lastClaimDate ?? "",
+                claimedIndices = [.. claimedIndices ?? []],
+            }
+        );
         save.SaveAccountSoon(isSaved);
     }
 
-    public void SetQuests(string? currentDate, List<string>? selectedQuestIds, IReadOnlyDictionary<string, int>? questProgress, List<string>? claimedQuestIds, bool milestoneClaimed, bool isSaved)
+    public void SetQuests(
+        string? currentDate,
+        List<string>? selectedQuestIds,
+        IReadOnlyDictionary<string, int>? questProgress,
+        List<string>? claimedQuestIds,
+        bool milestoneClaimed,
+        bool isSaved
+    )
     {
         Server.dailyQuestLastRefreshDate = currentDate ?? "";
         Server.dailyQuestSelectedIds = [.. selectedQuestIds ?? []];
@@ -30,7 +48,8 @@ public sealed class DailyTasks(SaveLoadDataManager save)
         Server.dailyQuestMilestoneClaimed = milestoneClaimed;
         Server.dailyQuestProgressList = [];
         foreach ((string quest, int progress) in questProgress ?? new Dictionary<string, int>())
-            if (quest.Length > 0) Server.dailyQuestProgressList.Add(new() { questId = quest, progress = Math.Max(0, progress) });
+            if (quest.Length > 0)
+                Server.dailyQuestProgressList.Add(new() { questId = quest, progress = Math.Max(0, progress) });
         save.SaveAccountSoon(isSaved);
     }
 

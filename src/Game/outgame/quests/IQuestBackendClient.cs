@@ -1,6 +1,9 @@
 namespace OutGame.Backend;
 
-/// <summary>The quests of the day. They begin at the player's own midnight, so each request tells his time zone, also in the caller's record.</summary>
+/// <summary>
+/// The quests of the day. They begin at the player's own midnight, so each request tells his time zone, also in the
+/// caller's record.
+/// </summary>
 public interface IQuestBackendClient
 {
     Task<QuestDailyStatusResponse> GetDailyStatusAsync(CancellationToken ct);

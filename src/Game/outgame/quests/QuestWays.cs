@@ -1,6 +1,9 @@
 using Engine;
 
-/// <summary>Leads to where a quest of the day is done, through the doors of the camp. What belongs to a run has none: the player is told so.</summary>
+/// <summary>
+/// Leads to where a quest of the day is done, through the doors of the camp. What belongs to a run has none: the player
+/// is told so.
+/// </summary>
 static class QuestWays
 {
     const float MessageSeconds = 2.5f;
@@ -10,15 +13,36 @@ static class QuestWays
         CampPanelController? doors = FixedCanvasManager.InstanceOrNone?.Camp;
         switch (quest)
         {
-            case DailyQuestType.EquipmentGacha: doors?.OnClick_OpenShop(); break;
-            case DailyQuestType.KillGoldenGhoul: doors?.OnClick_OpenEventMode(); break;
-            case DailyQuestType.HeroChange when Game.Current.Scenes.Find<CampFire>() is { } fire && GameManager.InstanceOrNone?.ActivePlayer is { } hero: fire.Interact(hero); break;
-            case DailyQuestType.HeroGacha when Game.Own<CampGuestList>().Present(DailyResetPolicy.NowUtcMs).Find(static guest => guest.Subject == CampGuest.Kind.Summon) is { } board: board.Open(); break;
-            case DailyQuestType.HeroGacha: Tell("UI_NoActiveSummon_Info"); break;
-            case DailyQuestType.VisitKarmaShop: Tell("quests.after_run"); break;
-            default: Tell("Tutorial_6_Dialogue_5"); break;
+            case DailyQuestType.EquipmentGacha:
+                doors?.OnClick_OpenShop();
+                break;
+            case DailyQuestType.KillGoldenGhoul:
+                doors?.OnClick_OpenEventMode();
+                break;
+            case DailyQuestType.HeroChange
+                when Game.Current.Scenes.Find<CampFire>() is { } fire
+                    && GameManager.InstanceOrNone?.ActivePlayer is { } hero:
+                fire.Interact(hero);
+                break;
+            case DailyQuestType.HeroGacha
+                when Game.Own<CampGuestList>()
+                    .Present(DailyResetPolicy.NowUtcMs)
+                    .Find(static guest => guest.Subject == CampGuest.Kind.Summon)
+                    is { } board:
+                board.Open();
+                break;
+            case DailyQuestType.HeroGacha:
+                Tell("UI_NoActiveSummon_Info");
+                break;
+            case DailyQuestType.VisitKarmaShop:
+                Tell("quests.after_run");
+                break;
+            default:
+                Tell("Tutorial_6_Dialogue_5");
+                break;
         }
     }
 
-    static void Tell(string sentence) => PopupCanvasManager.InstanceOrNone?.ShowSystemMessageHere(sentence, MessageSeconds);
+    static void Tell(string sentence) =>
+        PopupCanvasManager.InstanceOrNone?.ShowSystemMessageHere(sentence, MessageSeconds);
 }

@@ -1,30 +1,43 @@
 using OutGame.Backend;
 using static OutGame.Backend.DurableOutboundQueue;
 
-/// <summary>What a player has taken on one day and the server hasn't answered. It counts as taken, whatever the server says meanwhile.</summary>
+/// <summary>
+/// What a player has taken on one day and the server hasn't answered. It counts as taken, whatever the server says
+/// meanwhile.
+/// </summary>
 public sealed class WaitingQuestClaims
 {
     public HashSet<string> Quests { get; } = [];
     public bool HasMilestone { get; private set; }
 
     /// <param name="claimed">What the server has paid.</param>
-    public static WaitingQuestClaims Find(string day, IReadOnlyList<string> selected, DailyQuestConfig config, IReadOnlyCollection<string> claimed)
+    public static WaitingQuestClaims Find(
+        string day,
+        IReadOnlyList<string> selected,
+        DailyQuestConfig config,
+        IReadOnlyCollection<string> claimed
+    )
     {
         var waiting = new WaitingQuestClaims();
         foreach (QueueItem item in SnapshotForUid(BorderBlockadeAuthenticatedUid()))
             switch (item.type)
             {
-                case QueueItemType.QuestClaimSingle when item.Payload<QuestClaimSinglePayload>() is { } one && one.dailyId == day:
+                case QueueItemType.QuestClaimSingle
+                    when item.Payload<QuestClaimSinglePayload>() is { } one && one.dailyId == day:
                     waiting.Quests.Add(one.questId);
                     break;
                 case QueueItemType.QuestClaimMilestone when item.Payload<QuestClaimMilestonePayload>()?.dailyId == day:
                     waiting.HasMilestone = true;
                     break;
-                case QueueItemType.QuestClaimAll when item.Payload<QuestClaimAllPayload>() is { } all && all.dailyId == day:
+                case QueueItemType.QuestClaimAll
+                    when item.Payload<QuestClaimAllPayload>() is { } all && all.dailyId == day:
                     // It takes all that was done by then, and the chest if that is enough.
                     foreach (QuestProgressSyncEntryFb entry in all.progressEntries)
-                        if (config.GetQuestById(entry.questId) is { } quest && entry.progress >= quest.targetValue) waiting.Quests.Add(entry.questId);
-                    waiting.HasMilestone |= selected.Count(quest => claimed.Contains(quest) || waiting.Quests.Contains(quest)) >= DailyQuestConfig.MilestoneClaims;
+                        if (config.GetQuestById(entry.questId) is { } quest && entry.progress >= quest.targetValue)
+                            waiting.Quests.Add(entry.questId);
+                    waiting.HasMilestone |=
+                        selected.Count(quest => claimed.Contains(quest) || waiting.Quests.Contains(quest))
+                        >= DailyQuestConfig.MilestoneClaims;
                     break;
             }
         return waiting;
@@ -35,8 +48,10 @@ public sealed class WaitingQuestClaims
     {
         string? day = DayOf(claim);
         foreach (QueueItem item in SnapshotForUid(claim.uid))
-            if (item == claim) return false;
-            else if (item.type is QueueItemType.QuestClaimSingle or QueueItemType.QuestClaimAll && DayOf(item) == day) return true;
+            if (item == claim)
+                return false;
+            else if (item.type is QueueItemType.QuestClaimSingle or QueueItemType.QuestClaimAll && DayOf(item) == day)
+                return true;
         return false;
     }
 

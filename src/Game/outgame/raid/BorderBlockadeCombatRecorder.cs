@@ -1,6 +1,6 @@
 /// <summary>
-/// Writes down how a fight at the border goes, second by second. Its seconds are those of the game; pauses and changes of hero are
-/// counted apart, in real time. All that it writes in is there from the beginning.
+/// Writes down how a fight at the border goes, second by second. Its seconds are those of the game; pauses and changes
+/// of hero are counted apart, in real time. All that it writes in is there from the beginning.
 /// </summary>
 public sealed class BorderBlockadeCombatRecorder
 {
@@ -9,23 +9,34 @@ public sealed class BorderBlockadeCombatRecorder
     const long LongestMilliseconds = (1L << 53) - 1;
 
     readonly BorderBlockadeCombatLog _log = new() { samples = new(MaxSamples) };
-    readonly BorderBlockadeCombatSample[] _blank = [.. Enumerable.Range(0, MaxSamples).Select(static _ => new BorderBlockadeCombatSample())];
+    readonly BorderBlockadeCombatSample[] _blank =
+    [
+        .. Enumerable.Range(0, MaxSamples).Select(static _ => new BorderBlockadeCombatSample()),
+    ];
     bool _finished;
-    double _startedAt, _battleSeconds, _activeSeconds, _pausedSeconds, _switchingSeconds;
+    double _startedAt,
+        _battleSeconds,
+        _activeSeconds,
+        _pausedSeconds,
+        _switchingSeconds;
     int _lastSecond = -1;
 
     public void Begin(double realtimeSeconds)
     {
-        if (_finished || _log.battleStarted || !double.IsFinite(realtimeSeconds)) return;
+        if (_finished || _log.battleStarted || !double.IsFinite(realtimeSeconds))
+            return;
         (_startedAt, _log.battleStarted) = (realtimeSeconds, true);
     }
 
     /// <param name="switching">One hero has left, and the next isn't there yet.</param>
     public void Tick(double scaledSeconds, double unscaledSeconds, bool paused, bool switching, int partyIndex)
     {
-        if (_finished || !_log.battleStarted) return;
-        if (paused) _pausedSeconds += Sound(unscaledSeconds);
-        else if (switching) _switchingSeconds += Sound(unscaledSeconds);
+        if (_finished || !_log.battleStarted)
+            return;
+        if (paused)
+            _pausedSeconds += Sound(unscaledSeconds);
+        else if (switching)
+            _switchingSeconds += Sound(unscaledSeconds);
         else
         {
             _battleSeconds += Sound(scaledSeconds);
@@ -37,10 +48,13 @@ public sealed class BorderBlockadeCombatRecorder
     /// <summary>Of the boss. What heals him doesn't count.</summary>
     public void RecordHpChange(long previousHp, long currentHp, long maximumHp, int partyIndex)
     {
-        if (_finished || maximumHp < 1) return;
+        if (_finished || maximumHp < 1)
+            return;
         long loss = Math.Clamp(previousHp, 0, maximumHp) - Math.Clamp(currentHp, 0, maximumHp);
-        if (loss <= 0) return;
-        if (_log.damageEventCount < int.MaxValue) _log.damageEventCount++;
+        if (loss <= 0)
+            return;
+        if (_log.damageEventCount < int.MaxValue)
+            _log.damageEventCount++;
         _log.totalHpLoss = _log.totalHpLoss > long.MaxValue - loss ? long.MaxValue : _log.totalHpLoss + loss;
         _log.maxHpLoss = Math.Max(_log.maxHpLoss, loss);
         Sample(partyIndex);
@@ -49,10 +63,18 @@ public sealed class BorderBlockadeCombatRecorder
     /// <summary>Nothing is written any more.</summary>
     public BorderBlockadeCombatLog Finish(double realtimeSeconds)
     {
-        if (_finished) return _log;
+        if (_finished)
+            return _log;
         _finished = true;
-        (_log.battleElapsedMilliseconds, _log.wallElapsedMilliseconds) = (Milliseconds(_battleSeconds), _log.battleStarted ? Milliseconds(Sound(realtimeSeconds - _startedAt)) : 0);
-        (_log.activeUnscaledMilliseconds, _log.pausedMilliseconds, _log.switchingMilliseconds) = (Milliseconds(_activeSeconds), Milliseconds(_pausedSeconds), Milliseconds(_switchingSeconds));
+        (_log.battleElapsedMilliseconds, _log.wallElapsedMilliseconds) = (
+            Milliseconds(_battleSeconds),
+            _log.battleStarted ? Milliseconds(Sound(realtimeSeconds - _startedAt)) : 0
+        );
+        (_log.activeUnscaledMilliseconds, _log.pausedMilliseconds, _log.switchingMilliseconds) = (
+            Milliseconds(_activeSeconds),
+            Milliseconds(_pausedSeconds),
+            Milliseconds(_switchingSeconds)
+        );
         return _log;
     }
 
@@ -70,14 +92,22 @@ public sealed class BorderBlockadeCombatRecorder
             }
             else
             {
-                if (_log.droppedSamples < int.MaxValue) _log.droppedSamples++;
+                if (_log.droppedSamples < int.MaxValue)
+                    _log.droppedSamples++;
                 _log.truncated = true;
             }
         }
-        if (_log.samples is not [.., var now] || now.second != second) return;
-        (now.partyIndex, now.damageEventCount, now.totalHpLoss, now.maxHpLoss) = (Math.Max(0, partyIndex), _log.damageEventCount, _log.totalHpLoss, _log.maxHpLoss);
+        if (_log.samples is not [.., var now] || now.second != second)
+            return;
+        (now.partyIndex, now.damageEventCount, now.totalHpLoss, now.maxHpLoss) = (
+            Math.Max(0, partyIndex),
+            _log.damageEventCount,
+            _log.totalHpLoss,
+            _log.maxHpLoss
+        );
     }
 
     static double Sound(double seconds) => double.IsFinite(seconds) ? Math.Max(0, seconds) : 0;
+
     static long Milliseconds(double seconds) => (long)Math.Min(LongestMilliseconds, Math.Round(seconds * 1000));
 }

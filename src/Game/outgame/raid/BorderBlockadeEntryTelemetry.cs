@@ -2,29 +2,84 @@ using Engine;
 using OutGame.Analytics;
 using OutGame.Backend;
 
-/// <summary>Tells how a player came to the border, or why he didn't. Whatever fails in here, he never notices.</summary>
+/// <summary>
+/// Tells how a player came to the border, or why he didn't. Whatever fails in here, he never notices.
+/// </summary>
 public static class BorderBlockadeEntryTelemetry
 {
-    const string KeyResourceId = "DimensionKey", SeasonIdPrefix = "border_blockade_", NotEnoughKeyCode = "NOT_ENOUGH_DIMENSION_KEY";
+    const string KeyResourceId = "DimensionKey",
+        SeasonIdPrefix = "border_blockade_",
+        NotEnoughKeyCode = "NOT_ENOUGH_DIMENSION_KEY";
     const int MaxSeasonKeyLength = 40;
 
-    static readonly BorderBlockadeEntryOutcome _unobserved = new(RtActionPhase.Rejected, "fail", RtReason.Unknown, RtAuthority.ClientObserved);
-    static readonly BorderBlockadeEntryOutcome _timeout = new(RtActionPhase.Timeout, "timeout", RtReason.NetworkTimeout, RtAuthority.ClientObserved);
-    static readonly BorderBlockadeEntryOutcome _networkFailure = new(RtActionPhase.Rejected, "fail", RtReason.NetworkError, RtAuthority.ClientObserved);
-    static readonly BorderBlockadeEntryOutcome _serverError = new(RtActionPhase.Rejected, "fail", RtReason.ServerError, RtAuthority.ClientObserved);
-    static readonly BorderBlockadeEntryOutcome _locallyBlocked = new(RtActionPhase.LocalBlocked, "blocked", RtReason.NotReady, RtAuthority.ClientObserved);
-    static readonly BorderBlockadeEntryOutcome _cancelled = new(RtActionPhase.Cancelled, "cancelled", RtReason.Cancelled, RtAuthority.ClientObserved);
+    static readonly BorderBlockadeEntryOutcome _unobserved = new(
+        RtActionPhase.Rejected,
+        "fail",
+        RtReason.Unknown,
+        RtAuthority.ClientObserved
+    );
+    static readonly BorderBlockadeEntryOutcome _timeout = new(
+        RtActionPhase.Timeout,
+        "timeout",
+        RtReason.NetworkTimeout,
+        RtAuthority.ClientObserved
+    );
+    static readonly BorderBlockadeEntryOutcome _networkFailure = new(
+        RtActionPhase.Rejected,
+        "fail",
+        RtReason.NetworkError,
+        RtAuthority.ClientObserved
+    );
+    static readonly BorderBlockadeEntryOutcome _serverError = new(
+        RtActionPhase.Rejected,
+        "fail",
+        RtReason.ServerError,
+        RtAuthority.ClientObserved
+    );
+    static readonly BorderBlockadeEntryOutcome _locallyBlocked = new(
+        RtActionPhase.LocalBlocked,
+        "blocked",
+        RtReason.NotReady,
+        RtAuthority.ClientObserved
+    );
+    static readonly BorderBlockadeEntryOutcome _cancelled = new(
+        RtActionPhase.Cancelled,
+        "cancelled",
+        RtReason.Cancelled,
+        RtAuthority.ClientObserved
+    );
 
-    public static string BuildEntryId(string? clientConfigId, string? eventId, BorderBlockadeDifficulty difficulty, bool practice)
+    public static string BuildEntryId(
+        string? clientConfigId,
+        string? eventId,
+        BorderBlockadeDifficulty difficulty,
+        bool practice
+    )
     {
         string id = string.IsNullOrEmpty(clientConfigId) ? eventId ?? "" : clientConfigId;
-        if (id.StartsWith(SeasonIdPrefix, StringComparison.Ordinal) && id.Length > SeasonIdPrefix.Length) id = id[SeasonIdPrefix.Length..];
-        string season = string.Concat(id.Take(MaxSeasonKeyLength).Select(static letter => char.IsAsciiLetterOrDigit(letter) ? letter : '_'));
+        if (id.StartsWith(SeasonIdPrefix, StringComparison.Ordinal) && id.Length > SeasonIdPrefix.Length)
+            id = id[SeasonIdPrefix.Length..];
+        string season = string.Concat(
+            id.Take(MaxSeasonKeyLength).Select(static letter => char.IsAsciiLetterOrDigit(letter) ? letter : '_')
+        );
         return $"{(season.Length > 0 ? season : "unknown")}:d{difficulty:D}:p{(practice ? 1 : 0)}";
     }
 
-    public static void ReportEnterPopupViewed(string entryId) => RetentionTelemetry.ReportContent(RtContent.BorderBlockade, RtContentPhase.Viewed, entryId, dedup: RtDedup.Visit);
-    public static void ReportMainPopupOpened(string entryId) => RetentionTelemetry.ReportContent(RtContent.BorderBlockade, RtContentPhase.Opened, entryId, dedup: RtDedup.Visit);
+    public static void ReportEnterPopupViewed(string entryId) =>
+        RetentionTelemetry.ReportContent(
+            RtContent.BorderBlockade,
+            RtContentPhase.Viewed,
+            entryId,
+            dedup: RtDedup.Visit
+        );
+
+    public static void ReportMainPopupOpened(string entryId) =>
+        RetentionTelemetry.ReportContent(
+            RtContent.BorderBlockade,
+            RtContentPhase.Opened,
+            entryId,
+            dedup: RtDedup.Visit
+        );
 
     /// <summary>Null when nobody writes it down; it may be passed on all the same.</summary>
     public static RtOp? BeginEntry(string entryId)
@@ -38,44 +93,75 @@ public static class BorderBlockadeEntryTelemetry
 
     public static void ReportKeyShortage(RtOp? op, bool practice, int required, int? available)
     {
-        if (practice) ReportBlocked(op, RtReason.NotReady);
-        else RetentionTelemetry.ReportLocalBlocked(op, RtReason.Insufficient, KeyResourceId, required, available);
+        if (practice)
+            ReportBlocked(op, RtReason.NotReady);
+        else
+            RetentionTelemetry.ReportLocalBlocked(op, RtReason.Insufficient, KeyResourceId, required, available);
     }
 
     public static void ReportPending(RtOp? op, bool practice) =>
-        RetentionTelemetry.ReportAction(op, RtActionPhase.Pending, "prepare_ok", null, practice ? RtAuthority.ClientObserved : RtAuthority.ServerSnapshot);
+        RetentionTelemetry.ReportAction(
+            op,
+            RtActionPhase.Pending,
+            "prepare_ok",
+            null,
+            practice ? RtAuthority.ClientObserved : RtAuthority.ServerSnapshot
+        );
 
     public static void ReportOutcome(RtOp? op, BorderBlockadeEntryOutcome outcome)
     {
-        if (outcome.Phase == RtActionPhase.LocalBlocked) RetentionTelemetry.ReportLocalBlocked(op, outcome.Reason);
-        else RetentionTelemetry.ReportAction(op, outcome.Phase, outcome.Result, outcome.Reason, outcome.Authority);
+        if (outcome.Phase == RtActionPhase.LocalBlocked)
+            RetentionTelemetry.ReportLocalBlocked(op, outcome.Reason);
+        else
+            RetentionTelemetry.ReportAction(op, outcome.Phase, outcome.Result, outcome.Reason, outcome.Authority);
     }
 
-    public static BorderBlockadeEntryOutcome ClassifyPrepareFailure(bool hasResponse, string? error) => !hasResponse || string.IsNullOrEmpty(error) ? _unobserved : error switch
-    {
-        "ERR_EVENT_NOT_ACTIVE" or "ERR_DIFFICULTY_CONFIG_MISSING" or "ERR_PARTY_REQUIRED" or "ERR_CLIENT_CONFIG_MISSING" => _locallyBlocked,
-        "ACCOUNT_CONTEXT_CHANGED" => _cancelled,
-        "NULL_RESPONSE" => _unobserved,
-        _ => Refused(error),
-    };
+    public static BorderBlockadeEntryOutcome ClassifyPrepareFailure(bool hasResponse, string? error) =>
+        !hasResponse || string.IsNullOrEmpty(error)
+            ? _unobserved
+            : error switch
+            {
+                "ERR_EVENT_NOT_ACTIVE"
+                or "ERR_DIFFICULTY_CONFIG_MISSING"
+                or "ERR_PARTY_REQUIRED"
+                or "ERR_CLIENT_CONFIG_MISSING" => _locallyBlocked,
+                "ACCOUNT_CONTEXT_CHANGED" => _cancelled,
+                "NULL_RESPONSE" => _unobserved,
+                _ => Refused(error),
+            };
 
-    public static BorderBlockadeEntryOutcome ClassifyException(Exception? problem) => problem switch
-    {
-        BackendApiException { HttpStatus: >= 500 } or BackendApiException { IsAuthError: true } or BackendApiException { IsAppCheckError: true } => _serverError,
-        BackendApiException refusal => Refused(refusal.DetailCode.Length > 0 ? refusal.DetailCode : refusal.Code),
-        OperationCanceledException => _cancelled,
-        TimeoutException => _timeout,
-        BackendCallException => Normalized(problem) == RtReason.NetworkTimeout ? _timeout : _networkFailure,
-        _ => Normalized(problem) switch { RtReason.NetworkTimeout => _timeout, RtReason.NetworkError => _networkFailure, _ => _unobserved },
-    };
+    public static BorderBlockadeEntryOutcome ClassifyException(Exception? problem) =>
+        problem switch
+        {
+            BackendApiException { HttpStatus: >= 500 }
+            or BackendApiException { IsAuthError: true }
+            or BackendApiException { IsAppCheckError: true } => _serverError,
+            BackendApiException refusal => Refused(refusal.DetailCode.Length > 0 ? refusal.DetailCode : refusal.Code),
+            OperationCanceledException => _cancelled,
+            TimeoutException => _timeout,
+            BackendCallException => Normalized(problem) == RtReason.NetworkTimeout ? _timeout : _networkFailure,
+            _ => Normalized(problem) switch
+            {
+                RtReason.NetworkTimeout => _timeout,
+                RtReason.NetworkError => _networkFailure,
+                _ => _unobserved,
+            },
+        };
 
     /// <summary>The run that begins confirms it. False when somebody else plays by now.</summary>
     public static bool ClaimPendingEntryOp(RtOp? op)
     {
-        if (op is null) return false;
+        if (op is null)
+            return false;
         if ((op.OwnerUid ?? "") != DurableOutboundQueue.BorderBlockadeAuthenticatedUid())
         {
-            RetentionTelemetry.ReportAction(op, RtActionPhase.Cancelled, "owner_changed", RtReason.Cancelled, RtAuthority.ClientObserved);
+            RetentionTelemetry.ReportAction(
+                op,
+                RtActionPhase.Cancelled,
+                "owner_changed",
+                RtReason.Cancelled,
+                RtAuthority.ClientObserved
+            );
             return false;
         }
         RetentionTelemetry.SetPendingEntryOp(op);
@@ -85,10 +171,18 @@ public static class BorderBlockadeEntryTelemetry
     /// <summary>No run has begun, so none may confirm it.</summary>
     public static void ReleasePendingEntryOp(RtOp? op)
     {
-        if (op is not null && RetentionTelemetry.PeekPendingEntryOp() == op) RetentionTelemetry.TakePendingEntryOp();
+        if (op is not null && RetentionTelemetry.PeekPendingEntryOp() == op)
+            RetentionTelemetry.TakePendingEntryOp();
     }
 
-    static BorderBlockadeEntryOutcome Refused(string code) => new(RtActionPhase.Rejected, "fail", code == NotEnoughKeyCode ? RtReason.Insufficient : RtReason.ServerRejected, RtAuthority.ServerSnapshot);
+    static BorderBlockadeEntryOutcome Refused(string code) =>
+        new(
+            RtActionPhase.Rejected,
+            "fail",
+            code == NotEnoughKeyCode ? RtReason.Insufficient : RtReason.ServerRejected,
+            RtAuthority.ServerSnapshot
+        );
+
     static string? Normalized(Exception? problem) => RetentionTelemetry.NormalizeErrorCode(problem?.Message);
 }
 

@@ -7,20 +7,34 @@ public sealed partial class BorderBlockadeService
 
     /// <summary>Pays for it and prepares it. What is refused tells its reason in `error`.</summary>
     /// <param name="practice">Costs nothing, and nobody hears of it.</param>
-    public Task<BorderBlockadeBeginRunResponse> PrepareRunAsync(string eventId, BorderBlockadeDifficulty difficulty, IReadOnlyList<PlayerType>? party, bool practice, CancellationToken ct = default) =>
-        Runs.Prepare(eventId, difficulty, party ?? [], practice, ct);
+    public Task<BorderBlockadeBeginRunResponse> PrepareRunAsync(
+        string eventId,
+        BorderBlockadeDifficulty difficulty,
+        IReadOnlyList<PlayerType>? party,
+        bool practice,
+        CancellationToken ct = default
+    ) => Runs.Prepare(eventId, difficulty, party ?? [], practice, ct);
 
     public void ClearPendingRun() => (PendingRun, _placements) = (null, []);
 
     /// <summary>The same heroes with their skins.</summary>
     public void SetPendingPartyMembers(IEnumerable<PartyMember?>? members) =>
-        PendingRun?.partyMembers = [.. (members ?? []).OfType<PartyMember>().Select(static member => new PartyMember { playerType = member.playerType, skinIndex = Math.Max(0, member.skinIndex) })];
+        PendingRun?.partyMembers = [
+            .. (members ?? [])
+                .OfType<PartyMember>()
+                .Select(static member => new PartyMember
+                {
+                    playerType = member.playerType,
+                    skinIndex = Math.Max(0, member.skinIndex),
+                }),
+        ];
 
     // What the fight tells.
 
     public void RecordPendingRunBossDamage(long bossMaxHp, long cumulativeDamage)
     {
-        if (bossMaxHp < 1 || PendingRun is not { } run) return;
+        if (bossMaxHp < 1 || PendingRun is not { } run)
+            return;
         run.bossMaxHp = Math.Max(run.bossMaxHp, bossMaxHp);
         run.bossDamageDealt = Math.Max(run.bossDamageDealt, Math.Clamp(cumulativeDamage, 0, bossMaxHp));
     }
@@ -28,16 +42,22 @@ public sealed partial class BorderBlockadeService
     public void MarkPendingRunTimedOut() => PendingRun?.timedOut = true;
 
     /// <summary>The boss has fallen. Each fight has one score.</summary>
-    public bool TryCapturePendingRunScore(long bossMaxHp, float timeRemainingSeconds, out ScoreResult? scoreResult) => RaidScore.TryCaptureVictory(this, bossMaxHp, timeRemainingSeconds, out scoreResult);
+    public bool TryCapturePendingRunScore(long bossMaxHp, float timeRemainingSeconds, out ScoreResult? scoreResult) =>
+        RaidScore.TryCaptureVictory(this, bossMaxHp, timeRemainingSeconds, out scoreResult);
 
     /// <summary>The party has fallen, was too slow, or has given up.</summary>
-    public bool TryCapturePendingRunFailureScore(out ScoreResult? scoreResult) => RaidScore.TryCaptureDefeat(this, out scoreResult);
+    public bool TryCapturePendingRunFailureScore(out ScoreResult? scoreResult) =>
+        RaidScore.TryCaptureDefeat(this, out scoreResult);
 
     /// <summary>Null when the server has not answered in time: the result is kept, and told later.</summary>
     public Task<BorderBlockadeSubmitRunResponse?> SubmitPendingRunAsync(bool cleared) => Runs.Submit(cleared);
 
     /// <summary>The server has counted a fight, perhaps one of an earlier start.</summary>
-    public BorderBlockadeSubmitRunResponse? CompleteSubmittedRun(BorderBlockadeSubmitRunResponse response, int accountGeneration, string accountUid) => Runs.Complete(response, accountGeneration, accountUid);
+    public BorderBlockadeSubmitRunResponse? CompleteSubmittedRun(
+        BorderBlockadeSubmitRunResponse response,
+        int accountGeneration,
+        string accountUid
+    ) => Runs.Complete(response, accountGeneration, accountUid);
 
     // The board that its heroes share.
 
@@ -54,7 +74,8 @@ public sealed partial class BorderBlockadeService
     /// <summary>It is laid once the first hero stands at the border.</summary>
     public void RequestRaidBlessArrangeAfterDungeonEnter()
     {
-        if (PendingRun is not { } run) return;
+        if (PendingRun is not { } run)
+            return;
         ClearPendingRaidBlessPlacements();
         run.raidBlessArrangePending = true;
     }
@@ -63,7 +84,8 @@ public sealed partial class BorderBlockadeService
     public bool TryConsumeRaidBlessArrangeAfterDungeonEnter(out BorderBlockadeSeasonConfig? config)
     {
         config = null;
-        if (PendingRun is not { raidBlessArrangePending: true, config: { } season } run) return false;
+        if (PendingRun is not { raidBlessArrangePending: true, config: { } season } run)
+            return false;
         (run.raidBlessArrangePending, config) = (false, season);
         return true;
     }
@@ -78,20 +100,25 @@ public sealed partial class BorderBlockadeService
     public sealed class ScoreResult
     {
         public long damage;
-        public int timeLimitMilliseconds, clearTimeMilliseconds;
-        public long timeBonus, finalScore;
+        public int timeLimitMilliseconds,
+            clearTimeMilliseconds;
+        public long timeBonus,
+            finalScore;
         public bool isNewRecord;
     }
 
     public sealed class PendingRunContext
     {
-        public string ownerUid = "", releaseChannel = "";
+        public string ownerUid = "",
+            releaseChannel = "";
 
         /// <summary>Written once: the same words are sent again until somebody has heard them.</summary>
         public BorderBlockadeSubmitRunRequest? frozenSubmitRequest;
         public BorderBlockadeSubmitRunResponse? confirmedSubmitResponse;
 
-        public string eventId = "", clientConfigId = "", attemptId = "";
+        public string eventId = "",
+            clientConfigId = "",
+            attemptId = "";
         public BorderBlockadeDifficulty difficulty = BorderBlockadeDifficulty.Easy;
         public bool practice;
         public BorderBlockadeSeasonConfig? config;
@@ -107,7 +134,8 @@ public sealed partial class BorderBlockadeService
         public bool raidBlessArrangePending;
 
         public ScoreResult? scoreResult;
-        public long bossMaxHp, bossDamageDealt;
+        public long bossMaxHp,
+            bossDamageDealt;
         public bool timedOut;
 
         public readonly BorderBlockadeCombatRecorder combatRecorder = new();

@@ -39,8 +39,10 @@ public sealed partial class BorderBlockadeService
     /// <summary>Another account plays from now on.</summary>
     public static void ClearAccountScopedCache()
     {
-        if (Game.Find<StacksCleared>() is { } stacks) stacks.Times = 0;
-        if (Game.Find<BorderBlockadeService>() is not { } service) return;
+        if (Game.Find<StacksCleared>() is { } stacks)
+            stacks.Times = 0;
+        if (Game.Find<BorderBlockadeService>() is not { } service)
+            return;
         service.Overview.Forget();
         service.Coins.Forget();
         (service.PendingRun, service._placements) = (null, []);
@@ -52,15 +54,22 @@ public sealed partial class BorderBlockadeService
 
     // The season.
 
-    /// <summary>What is known serves for a minute, and no longer than the season. All who ask without need share one question.</summary>
-    public Task<BorderBlockadeGetActiveEventsResponse?> GetActiveEventsAsync(bool forceRefresh, CancellationToken ct = default) => Overview.Get(forceRefresh, ct);
+    /// <summary>
+    /// What is known serves for a minute, and no longer than the season. All who ask without need share one question.
+    /// </summary>
+    public Task<BorderBlockadeGetActiveEventsResponse?> GetActiveEventsAsync(
+        bool forceRefresh,
+        CancellationToken ct = default
+    ) => Overview.Get(forceRefresh, ct);
 
     /// <summary>Asks nobody.</summary>
     public BorderBlockadeGetActiveEventsResponse? PeekCachedOverview(bool allowStale) => Overview.Peek(allowStale);
+
     public bool HasUsableCachedOverview(bool allowStale) => PeekCachedOverview(allowStale) is not null;
 
     /// <summary>Asks for the season before somebody wants to see it.</summary>
-    public void WarmupOverview() => Overview.Get(forceRefresh: false, CancellationToken.None).Watch("reading the season of the border");
+    public void WarmupOverview() =>
+        Overview.Get(forceRefresh: false, CancellationToken.None).Watch("reading the season of the border");
 
     public void InvalidateOverview()
     {
@@ -71,7 +80,8 @@ public sealed partial class BorderBlockadeService
     /// <summary>What is known can still be seen.</summary>
     public void ExpireOverviewForRefresh(bool invalidateCurrentInFlight)
     {
-        if (invalidateCurrentInFlight || Overview.IsFresh) Overview.Invalidate(alsoKnown: false);
+        if (invalidateCurrentInFlight || Overview.IsFresh)
+            Overview.Invalidate(alsoKnown: false);
     }
 
     /// <summary>A season has ended.</summary>
@@ -83,54 +93,88 @@ public sealed partial class BorderBlockadeService
 
     public void RefreshOverviewOnResumeIfStale()
     {
-        if (HasUsableCachedOverview(allowStale: false)) return;
+        if (HasUsableCachedOverview(allowStale: false))
+            return;
         Overview.Invalidate(alsoKnown: false);
         WarmupOverview();
     }
 
     public BorderBlockadeSeasonStatus? FindSeason(string? eventId) =>
-        string.IsNullOrWhiteSpace(eventId) ? null : Overview.Peek(allowStale: true)?.seasons.Find(season => season.eventId == eventId) ?? (_localTestingSeason?.eventId == eventId ? _localTestingSeason : null);
+        string.IsNullOrWhiteSpace(eventId)
+            ? null
+            : Overview.Peek(allowStale: true)?.seasons.Find(season => season.eventId == eventId)
+                ?? (_localTestingSeason?.eventId == eventId ? _localTestingSeason : null);
 
     public void SetLocalTestingSeason(BorderBlockadeSeasonStatus season) => _localTestingSeason = season;
+
     public void ClearLocalTestingSeason() => _localTestingSeason = null;
 
     /// <summary>A device's own clock may be wrong.</summary>
     public double GetEstimatedServerUtcNowMs() => DailyResetPolicy.NowUtcMs;
 
-    public bool IsSeasonEntryClosed(BorderBlockadeSeasonStatus? season) => season is { endsAtUtcMs: > 0 and var end } && GetEstimatedServerUtcNowMs() >= end;
+    public bool IsSeasonEntryClosed(BorderBlockadeSeasonStatus? season) =>
+        season is { endsAtUtcMs: > 0 and var end } && GetEstimatedServerUtcNowMs() >= end;
 
     public static int MaxDifficultyForSeason(BorderBlockadeSeasonStatus season) =>
-        (int)(BorderBlockadeSeasonConfig.SupportsExtendedCombat(season.clientConfigId) ? BorderBlockadeDifficulty.Nightmare : BorderBlockadeDifficulty.Chaos);
+        (int)(
+            BorderBlockadeSeasonConfig.SupportsExtendedCombat(season.clientConfigId)
+                ? BorderBlockadeDifficulty.Nightmare
+                : BorderBlockadeDifficulty.Chaos
+        );
 
-    public string? GetRankingDisplayContentSeasonId(BorderBlockadeGetActiveEventsResponse? overview) => RaidOverview.ShownRanking(overview ?? Overview.Peek(allowStale: true));
+    public string? GetRankingDisplayContentSeasonId(BorderBlockadeGetActiveEventsResponse? overview) =>
+        RaidOverview.ShownRanking(overview ?? Overview.Peek(allowStale: true));
+
     public string? GetRankingResultState() => Overview.Peek(allowStale: true)?.rankingResultState;
 
     // Coins.
 
     /// <summary>The server has said so after whatever else it said.</summary>
-    /// <param name="currencyAccountId">A season may keep its coins apart; left out, they lie in the player's bag.</param>
-    public void ApplyConfirmedRewardBalance(string rewardItemId, int confirmedBalance, string? currencyAccountId = null) => Coins.Confirm(rewardItemId, currencyAccountId, confirmedBalance);
+    /// <param name="currencyAccountId">
+    /// A season may keep its coins apart; left out, they lie in the player's bag.
+    /// </param>
+    public void ApplyConfirmedRewardBalance(
+        string rewardItemId,
+        int confirmedBalance,
+        string? currencyAccountId = null
+    ) => Coins.Confirm(rewardItemId, currencyAccountId, confirmedBalance);
 
     /// <summary>Null, and nothing has changed, without an answer for the account that asked.</summary>
-    public Task<BorderBlockadeClaimDailyBonusResponse?> ClaimDailyBonusAsync(string eventId, CancellationToken ct = default) => Bonuses.ClaimDaily(eventId, ct);
+    public Task<BorderBlockadeClaimDailyBonusResponse?> ClaimDailyBonusAsync(
+        string eventId,
+        CancellationToken ct = default
+    ) => Bonuses.ClaimDaily(eventId, ct);
 
     /// <inheritdoc cref="ClaimDailyBonusAsync"/>
-    public Task<BorderBlockadeClaimParticipationBonusResponse?> ClaimParticipationBonusAsync(string eventId, CancellationToken ct = default) => Bonuses.ClaimParticipation(eventId, ct);
+    public Task<BorderBlockadeClaimParticipationBonusResponse?> ClaimParticipationBonusAsync(
+        string eventId,
+        CancellationToken ct = default
+    ) => Bonuses.ClaimParticipation(eventId, ct);
 
     internal void TellOverview()
     {
-        if (Overview.Peek(allowStale: true) is not { } overview) return;
+        if (Overview.Peek(allowStale: true) is not { } overview)
+            return;
         RaidGuest.Show(overview);
-        foreach (Action<BorderBlockadeGetActiveEventsResponse> listener in Delegate.EnumerateInvocationList(OverviewChanged))
-            try { listener(overview); }
-            catch (Exception problem) { Log.Warning("[BorderBlockade] overview 변경 콜백 오류: " + problem.Message); }
+        foreach (
+            Action<BorderBlockadeGetActiveEventsResponse> listener in Delegate.EnumerateInvocationList(OverviewChanged)
+        )
+            try
+            {
+                listener(overview);
+            }
+            catch (Exception problem)
+            {
+                Log.Warning("[BorderBlockade] overview 변경 콜백 오류: " + problem.Message);
+            }
     }
 
     /// <summary>Its door may stand in the camp.</summary>
     void ChannelChanged()
     {
         InvalidateOverview();
-        if (ReleaseChannelContext.IsResolved) WarmupOverview();
+        if (ReleaseChannelContext.IsResolved)
+            WarmupOverview();
     }
 
     sealed class StacksCleared

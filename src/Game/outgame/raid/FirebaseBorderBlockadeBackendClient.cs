@@ -3,12 +3,18 @@ using Engine;
 namespace OutGame.Backend;
 
 /// <inheritdoc/>
-public sealed class FirebaseBorderBlockadeBackendClient(FirebaseHttpClient? http = null) : BackendClient(http), IBorderBlockadeBackendClient, IBorderBlockadeFrameRewardBackendClient
+public sealed class FirebaseBorderBlockadeBackendClient(FirebaseHttpClient? http = null)
+    : BackendClient(http),
+        IBorderBlockadeBackendClient,
+        IBorderBlockadeFrameRewardBackendClient
 {
     /// <summary>There is one way to the server, so there is nothing to find out anew.</summary>
     public static void ResetScopedRouteProbe() { }
 
-    public async Task<BorderBlockadeGetActiveEventsResponse?> GetActiveEventsAsync(BorderBlockadeGetActiveEventsRequest? request, CancellationToken ct)
+    public async Task<BorderBlockadeGetActiveEventsResponse?> GetActiveEventsAsync(
+        BorderBlockadeGetActiveEventsRequest? request,
+        CancellationToken ct
+    )
     {
         BorderBlockadeGetActiveEventsResponse? answer = (await Ask(Read())).Said;
         ct.ThrowIfCancellationRequested();
@@ -16,48 +22,94 @@ public sealed class FirebaseBorderBlockadeBackendClient(FirebaseHttpClient? http
 
         async Task<BorderBlockadeGetActiveEventsResponse?> Read()
         {
-            if (await Ask<BorderBlockadeGetActiveEventsResponse>("gameBorderBlockadeGetActiveEvents", request ?? new(), ct) is not { } answer) return null;
+            if (
+                await Ask<BorderBlockadeGetActiveEventsResponse>(
+                    "gameBorderBlockadeGetActiveEvents",
+                    request ?? new(),
+                    ct
+                )
+                is not { } answer
+            )
+                return null;
             answer.ok = true;
-            if (answer is { seasons: [], events: { } older }) answer.seasons = older;
+            if (answer is { seasons: [], events: { } older })
+                answer.seasons = older;
             answer.events = null;
             return answer;
         }
     }
 
-    public async Task<BorderBlockadeFrameRewardConfigResponse?> GetFrameRewardConfigAsync(BorderBlockadeFrameRewardConfigRequest request, CancellationToken ct)
+    public async Task<BorderBlockadeFrameRewardConfigResponse?> GetFrameRewardConfigAsync(
+        BorderBlockadeFrameRewardConfigRequest request,
+        CancellationToken ct
+    )
     {
-        BorderBlockadeFrameRewardConfigResponse? answer = await Ask<BorderBlockadeFrameRewardConfigResponse>("borderBlockadeFrameRewardConfigGet", request, ct);
-        if (answer is not null) answer.ok = true;
+        BorderBlockadeFrameRewardConfigResponse? answer = await Ask<BorderBlockadeFrameRewardConfigResponse>(
+            "borderBlockadeFrameRewardConfigGet",
+            request,
+            ct
+        );
+        if (answer is not null)
+            answer.ok = true;
         return answer;
     }
 
-    public Task<BorderBlockadeClaimDailyBonusResponse> ClaimDailyBonusAsync(BorderBlockadeClaimDailyBonusRequest request, CancellationToken ct) =>
-        Claim<BorderBlockadeClaimDailyBonusResponse>("gameBorderBlockadeClaimDailyBonus", request, ct);
+    public Task<BorderBlockadeClaimDailyBonusResponse> ClaimDailyBonusAsync(
+        BorderBlockadeClaimDailyBonusRequest request,
+        CancellationToken ct
+    ) => Claim<BorderBlockadeClaimDailyBonusResponse>("gameBorderBlockadeClaimDailyBonus", request, ct);
 
-    public Task<BorderBlockadeClaimParticipationBonusResponse> ClaimParticipationBonusAsync(BorderBlockadeClaimParticipationBonusRequest request, CancellationToken ct) =>
-        Claim<BorderBlockadeClaimParticipationBonusResponse>("gameBorderBlockadeClaimParticipationBonus", request, ct);
+    public Task<BorderBlockadeClaimParticipationBonusResponse> ClaimParticipationBonusAsync(
+        BorderBlockadeClaimParticipationBonusRequest request,
+        CancellationToken ct
+    ) => Claim<BorderBlockadeClaimParticipationBonusResponse>("gameBorderBlockadeClaimParticipationBonus", request, ct);
 
-    public Task<BorderBlockadeBeginRunResponse> BeginRunAsync(BorderBlockadeBeginRunRequest request, CancellationToken ct) =>
-        Post<BorderBlockadeBeginRunResponse>("gameBorderBlockadeBeginRun", request, ct);
+    public Task<BorderBlockadeBeginRunResponse> BeginRunAsync(
+        BorderBlockadeBeginRunRequest request,
+        CancellationToken ct
+    ) => Post<BorderBlockadeBeginRunResponse>("gameBorderBlockadeBeginRun", request, ct);
 
-    public Task<BorderBlockadeSubmitRunResponse> SubmitRunAsync(BorderBlockadeSubmitRunRequest request, CancellationToken ct) =>
-        Post<BorderBlockadeSubmitRunResponse>("gameBorderBlockadeSubmitRun", request, ct);
+    public Task<BorderBlockadeSubmitRunResponse> SubmitRunAsync(
+        BorderBlockadeSubmitRunRequest request,
+        CancellationToken ct
+    ) => Post<BorderBlockadeSubmitRunResponse>("gameBorderBlockadeSubmitRun", request, ct);
 
-    async Task<T> Claim<T>(string function, BorderBlockadeBonusRequest request, CancellationToken ct) where T : BorderBlockadeBonusResponse, new()
+    async Task<T> Claim<T>(string function, BorderBlockadeBonusRequest request, CancellationToken ct)
+        where T : BorderBlockadeBonusResponse, new()
     {
         T answer = await Post<T>(function, request, ct);
         answer.ok |= answer.error.Length == 0;
         return answer;
     }
 
-    /// <summary>Null for a granted request without an answer. Callers know no status but these: 404 for a reply that can't be read, and 0.</summary>
-    async Task<T?> Ask<T>(string function, object request, CancellationToken ct) where T : class
+    /// <summary>
+    /// Null for a granted request without an answer. Callers know no status but these: 404 for a reply that can't be
+    /// read, and 0.
+    /// </summary>
+    async Task<T?> Ask<T>(string function, object request, CancellationToken ct)
+        where T : class
     {
         string raw = await Http.PostRawAsync(function, request, ct);
         BackendEnvelope<T>? envelope;
-        try { envelope = Game.Own<WireJson>().Read<BackendEnvelope<T>>(raw); }
-        catch (FormatException problem) { throw new BackendCallException(function, 404, "envelope parse failed: " + problem.Message, problem); }
-        if (envelope is null) throw new BackendCallException(function, 404, "envelope null");
-        return envelope.ok ? envelope.data : throw new BackendApiException(function, 0, envelope.error?.code ?? "UNKNOWN", envelope.error?.message ?? "no error message", raw, null);
+        try
+        {
+            envelope = Game.Own<WireJson>().Read<BackendEnvelope<T>>(raw);
+        }
+        catch (FormatException problem)
+        {
+            throw new BackendCallException(function, 404, "envelope parse failed: " + problem.Message, problem);
+        }
+        if (envelope is null)
+            throw new BackendCallException(function, 404, "envelope null");
+        return envelope.ok
+            ? envelope.data
+            : throw new BackendApiException(
+                function,
+                0,
+                envelope.error?.code ?? "UNKNOWN",
+                envelope.error?.message ?? "no error message",
+                raw,
+                null
+            );
     }
 }

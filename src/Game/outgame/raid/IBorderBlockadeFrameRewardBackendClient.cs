@@ -4,5 +4,8 @@ namespace OutGame.Backend;
 public interface IBorderBlockadeFrameRewardBackendClient
 {
     /// <summary>Null when the server has nothing to say about it.</summary>
-    Task<BorderBlockadeFrameRewardConfigResponse?> GetFrameRewardConfigAsync(BorderBlockadeFrameRewardConfigRequest request, CancellationToken ct);
+    Task<BorderBlockadeFrameRewardConfigResponse?> GetFrameRewardConfigAsync(
+        BorderBlockadeFrameRewardConfigRequest request,
+        CancellationToken ct
+    );
 }

@@ -1,7 +1,10 @@
 using System.Globalization;
 using Engine;
 
-/// <summary>The player's best fight of a season as its board tells it. It is asked for once, and again when the wall is seen anew.</summary>
+/// <summary>
+/// The player's best fight of a season as its board tells it. It is asked for once, and again when the wall is seen
+/// anew.
+/// </summary>
 sealed class RaidBoardScore
 {
     string _asked = "";
@@ -12,7 +15,8 @@ sealed class RaidBoardScore
     /// <param name="known">Called when it is.</param>
     public void Ask(BorderBlockadeSeasonStatus season, Action known)
     {
-        if (_asked == season.eventId) return;
+        if (_asked == season.eventId)
+            return;
         (_asked, Best) = (season.eventId, null);
         Read(season.eventId, known).Watch("reading the best fight of a season");
     }
@@ -23,10 +27,18 @@ sealed class RaidBoardScore
     {
         try
         {
-            LeaderboardGetResponse answer = await LeaderboardService.Instance.GetAsync(LeaderboardService.CategoryBorderBlockade, null, forceRefresh: false, contextRadius: 1, CancellationToken.None);
-            if (_asked != eventId || answer is not { ok: true, unsupported: false }) return;
+            LeaderboardGetResponse answer = await LeaderboardService.Instance.GetAsync(
+                LeaderboardService.CategoryBorderBlockade,
+                null,
+                forceRefresh: false,
+                contextRadius: 1,
+                CancellationToken.None
+            );
+            if (_asked != eventId || answer is not { ok: true, unsupported: false })
+                return;
             Best = ScoreOf(answer.myEntry);
-            if (answer.myEntry is not null) SaveLoadDataManager.InstanceOrNone?.CacheBorderBlockadeLeaderboardBestScore(eventId, Best.Value);
+            if (answer.myEntry is not null)
+                SaveLoadDataManager.InstanceOrNone?.CacheBorderBlockadeLeaderboardBestScore(eventId, Best.Value);
             known();
         }
         catch (OperationCanceledException) { }
@@ -34,5 +46,8 @@ sealed class RaidBoardScore
 
     /// <summary>The text has the whole number. The other one ends at two billion, and later seasons don't.</summary>
     static long ScoreOf(LeaderboardEntryDto? entry) =>
-        entry is null ? 0 : long.TryParse(entry.scoreText, NumberStyles.AllowThousands, CultureInfo.InvariantCulture, out long whole) ? whole : Math.Max(0, entry.scorePrimary);
+        entry is null ? 0
+        : long.TryParse(entry.scoreText, NumberStyles.AllowThousands, CultureInfo.InvariantCulture, out long whole)
+            ? whole
+        : Math.Max(0, entry.scorePrimary);
 }

@@ -2,29 +2,64 @@ using System.Globalization;
 using Engine;
 using OutGame.Backend;
 
-/// <summary>The coins that the border gives besides its fights. They are shown at once, and taken back when the server says no.</summary>
+/// <summary>
+/// The coins that the border gives besides its fights. They are shown at once, and taken back when the server says no.
+/// </summary>
 sealed class RaidBonuses(BorderBlockadeService raid)
 {
     public async Task<BorderBlockadeClaimDailyBonusResponse?> ClaimDaily(string eventId, CancellationToken ct)
     {
         BorderBlockadeSeasonStatus? season = raid.FindSeason(eventId);
-        return await Claim<BorderBlockadeClaimDailyBonusRequest, BorderBlockadeClaimDailyBonusResponse>(eventId, "daily", season is { dailyBonusClaimable: true } ? season.dailyBonusAmount : 0, BackendClients.BorderBlockade.ClaimDailyBonusAsync,
-            static season => season.dailyBonusClaimable = false, static season => season.dailyBonusClaimable = true, static (season, answer) => season.dailyBonusClaimable = answer.dailyBonusClaimable, ct);
+        return await Claim<BorderBlockadeClaimDailyBonusRequest, BorderBlockadeClaimDailyBonusResponse>(
+            eventId,
+            "daily",
+            season is { dailyBonusClaimable: true } ? season.dailyBonusAmount : 0,
+            BackendClients.BorderBlockade.ClaimDailyBonusAsync,
+            static season => season.dailyBonusClaimable = false,
+            static season => season.dailyBonusClaimable = true,
+            static (season, answer) => season.dailyBonusClaimable = answer.dailyBonusClaimable,
+            ct
+        );
     }
 
-    public async Task<BorderBlockadeClaimParticipationBonusResponse?> ClaimParticipation(string eventId, CancellationToken ct)
+    public async Task<BorderBlockadeClaimParticipationBonusResponse?> ClaimParticipation(
+        string eventId,
+        CancellationToken ct
+    )
     {
         BorderBlockadeSeasonStatus? season = raid.FindSeason(eventId);
-        return await Claim<BorderBlockadeClaimParticipationBonusRequest, BorderBlockadeClaimParticipationBonusResponse>(eventId, "participation", season is { participationBonusClaimable: true } ? season.participationBonusAmount : 0, BackendClients.BorderBlockade.ClaimParticipationBonusAsync,
-            static season => (season.participationBonusClaimable, season.participationBonusClaimed) = (false, true), static season => (season.participationBonusClaimable, season.participationBonusClaimed) = (true, false),
-            static (season, answer) => (season.participationBonusClaimable, season.participationBonusClaimed) = (answer.participationBonusClaimable, answer.participationBonusClaimed), ct);
+        return await Claim<BorderBlockadeClaimParticipationBonusRequest, BorderBlockadeClaimParticipationBonusResponse>(
+            eventId,
+            "participation",
+            season is { participationBonusClaimable: true } ? season.participationBonusAmount : 0,
+            BackendClients.BorderBlockade.ClaimParticipationBonusAsync,
+            static season => (season.participationBonusClaimable, season.participationBonusClaimed) = (false, true),
+            static season => (season.participationBonusClaimable, season.participationBonusClaimed) = (true, false),
+            static (season, answer) =>
+                (season.participationBonusClaimable, season.participationBonusClaimed) = (
+                    answer.participationBonusClaimable,
+                    answer.participationBonusClaimed
+                ),
+            ct
+        );
     }
 
     /// <param name="amount">What is shown until the server has answered; 0 for nothing.</param>
-    async Task<TAnswer?> Claim<TAsked, TAnswer>(string eventId, string what, int amount, Func<TAsked, CancellationToken, Task<TAnswer>> ask, Action<BorderBlockadeSeasonStatus> take,
-        Action<BorderBlockadeSeasonStatus> giveBack, Action<BorderBlockadeSeasonStatus, TAnswer> confirm, CancellationToken ct) where TAsked : BorderBlockadeBonusRequest, new() where TAnswer : BorderBlockadeBonusResponse
+    async Task<TAnswer?> Claim<TAsked, TAnswer>(
+        string eventId,
+        string what,
+        int amount,
+        Func<TAsked, CancellationToken, Task<TAnswer>> ask,
+        Action<BorderBlockadeSeasonStatus> take,
+        Action<BorderBlockadeSeasonStatus> giveBack,
+        Action<BorderBlockadeSeasonStatus, TAnswer> confirm,
+        CancellationToken ct
+    )
+        where TAsked : BorderBlockadeBonusRequest, new()
+        where TAnswer : BorderBlockadeBonusResponse
     {
-        if (string.IsNullOrWhiteSpace(eventId)) return null;
+        if (string.IsNullOrWhiteSpace(eventId))
+            return null;
         RewardSettlement.ReadTicket account = RewardSettlement.CaptureReadTicket();
         BorderBlockadeSeasonStatus? shown = amount > 0 ? raid.FindSeason(eventId) : null;
         long coins = raid.Coins.Generation;
@@ -38,7 +73,15 @@ sealed class RaidBonuses(BorderBlockadeService raid)
         {
             // By the server's day: a device whose clock is wrong would repeat yesterday's wish.
             string day = DailyResetPolicy.DayKey().Replace("-", "", StringComparison.Ordinal);
-            answer = await ask(new() { eventId = eventId, idempotencyKey = string.Create(CultureInfo.InvariantCulture, $"bb:{what}:{eventId}:{day}"), appVersion = Application.Version }, ct);
+            answer = await ask(
+                new()
+                {
+                    eventId = eventId,
+                    idempotencyKey = string.Create(CultureInfo.InvariantCulture, $"bb:{what}:{eventId}:{day}"),
+                    appVersion = Application.Version,
+                },
+                ct
+            );
         }
         finally
         {
@@ -46,13 +89,17 @@ sealed class RaidBonuses(BorderBlockadeService raid)
             {
                 giveBack(shown);
                 // Unless a newer number has come meanwhile.
-                if (coins == raid.Coins.Generation) shown.rewardBalance = Math.Max(0, shown.rewardBalance - amount);
+                if (coins == raid.Coins.Generation)
+                    shown.rewardBalance = Math.Max(0, shown.rewardBalance - amount);
             }
         }
-        if (!RewardSettlement.IsCurrentAccount(account)) return null;
-        if (answer is not { ok: true }) return answer;
+        if (!RewardSettlement.IsCurrentAccount(account))
+            return null;
+        if (answer is not { ok: true })
+            return answer;
         raid.Coins.TakeOver(answer.rewardItemId, answer.currencyAccountId, answer.rewardBalance);
-        if (raid.FindSeason(eventId) is { } season) confirm(season, answer);
+        if (raid.FindSeason(eventId) is { } season)
+            confirm(season, answer);
         RaidGuest.Show(raid.PeekCachedOverview(allowStale: true));
         return answer;
     }

@@ -1,7 +1,10 @@
 using System.Globalization;
 using OutGame.Backend;
 
-/// <summary>The coins of the border, as the server last confirmed them. A season that was asked for earlier may still tell an older number.</summary>
+/// <summary>
+/// The coins of the border, as the server last confirmed them. A season that was asked for earlier may still tell an
+/// older number.
+/// </summary>
 sealed class RaidCoins(BorderBlockadeService raid)
 {
     readonly Dictionary<string, (int Count, long Generation)> _confirmed = [];
@@ -14,11 +17,14 @@ sealed class RaidCoins(BorderBlockadeService raid)
     public void Confirm(string? itemId, string? accountId, int count)
     {
         string name = NameOf(itemId, accountId);
-        if (name.Length == 0) return;
+        if (name.Length == 0)
+            return;
         _confirmed[name] = (Math.Max(0, count), ++Generation);
-        if (string.IsNullOrWhiteSpace(accountId)) _restored[name] = BorderBlockadeService.Stacks;
+        if (string.IsNullOrWhiteSpace(accountId))
+            _restored[name] = BorderBlockadeService.Stacks;
         foreach (BorderBlockadeSeasonStatus season in raid.Overview.Peek(allowStale: true)?.seasons ?? [])
-            if (NameOf(season) == name) season.rewardBalance = Math.Max(0, count);
+            if (NameOf(season) == name)
+                season.rewardBalance = Math.Max(0, count);
     }
 
     /// <param name="asked">What was confirmed when the season was asked for.</param>
@@ -27,9 +33,12 @@ sealed class RaidCoins(BorderBlockadeService raid)
         foreach (BorderBlockadeSeasonStatus season in seasons)
         {
             string name = NameOf(season);
-            if (!_confirmed.TryGetValue(name, out (int Count, long Generation) known)) continue;
-            if (known.Generation > asked) season.rewardBalance = known.Count;
-            else _confirmed[name] = known with { Count = Math.Max(0, season.rewardBalance) };
+            if (!_confirmed.TryGetValue(name, out (int Count, long Generation) known))
+                continue;
+            if (known.Generation > asked)
+                season.rewardBalance = known.Count;
+            else
+                _confirmed[name] = known with { Count = Math.Max(0, season.rewardBalance) };
         }
     }
 
@@ -37,26 +46,34 @@ sealed class RaidCoins(BorderBlockadeService raid)
     public void TakeOver(List<BorderBlockadeSeasonStatus> seasons, RewardSettlement.ReadTicket asked)
     {
         foreach (BorderBlockadeSeasonStatus season in seasons)
-            if (ItemOf(season.rewardItemId, season.currencyAccountId) is not null) Write(season.rewardItemId, season.rewardBalance, asked);
+            if (ItemOf(season.rewardItemId, season.currencyAccountId) is not null)
+                Write(season.rewardItemId, season.rewardBalance, asked);
     }
 
     /// <summary>An exact number of the server, newer than all others.</summary>
     public void TakeOver(string itemId, string? accountId, int count)
     {
         Confirm(itemId, accountId, count);
-        if (ItemOf(itemId, accountId) is not null) Write(itemId, count, RewardSettlement.CaptureReadTicket());
+        if (ItemOf(itemId, accountId) is not null)
+            Write(itemId, count, RewardSettlement.CaptureReadTicket());
     }
 
     /// <summary>A run that began has emptied the bag, and what belongs to the account may have gone with it.</summary>
     public void RestoreInBag(List<BorderBlockadeSeasonStatus> seasons)
     {
         long stacks = BorderBlockadeService.Stacks;
-        if (stacks == 0) return;
+        if (stacks == 0)
+            return;
         foreach (BorderBlockadeSeasonStatus season in seasons)
         {
-            if (ItemOf(season.rewardItemId, season.currencyAccountId) is not { } coin || _restored.GetValueOrDefault(NameOf(season)) == stacks) continue;
+            if (
+                ItemOf(season.rewardItemId, season.currencyAccountId) is not { } coin
+                || _restored.GetValueOrDefault(NameOf(season)) == stacks
+            )
+                continue;
             _restored[NameOf(season)] = stacks;
-            if (ItemManager.InstanceOrNone is { } bag && bag.GetItemCount(coin) < season.rewardBalance) Write(season.rewardItemId, season.rewardBalance, RewardSettlement.CaptureReadTicket());
+            if (ItemManager.InstanceOrNone is { } bag && bag.GetItemCount(coin) < season.rewardBalance)
+                Write(season.rewardItemId, season.rewardBalance, RewardSettlement.CaptureReadTicket());
         }
     }
 
@@ -69,11 +86,21 @@ sealed class RaidCoins(BorderBlockadeService raid)
 
     /// <summary>Null for coins that don't lie in the player's bag.</summary>
     public static ItemIDType? ItemOf(string? itemId, string? accountId) =>
-        string.IsNullOrWhiteSpace(accountId) && int.TryParse(itemId, NumberStyles.None, CultureInfo.InvariantCulture, out int id) ? (ItemIDType)id : null;
+        string.IsNullOrWhiteSpace(accountId)
+        && int.TryParse(itemId, NumberStyles.None, CultureInfo.InvariantCulture, out int id)
+            ? (ItemIDType)id
+            : null;
 
     static string NameOf(BorderBlockadeSeasonStatus season) => NameOf(season.rewardItemId, season.currencyAccountId);
-    static string NameOf(string? itemId, string? accountId) => !string.IsNullOrWhiteSpace(accountId) ? "acct:" + accountId.Trim() : itemId?.Trim() ?? "";
+
+    static string NameOf(string? itemId, string? accountId) =>
+        !string.IsNullOrWhiteSpace(accountId) ? "acct:" + accountId.Trim() : itemId?.Trim() ?? "";
 
     static void Write(string itemId, int count, RewardSettlement.ReadTicket asked) =>
-        PersistentItemManager.InstanceOrNone?.ApplyInventoryResponse(new() { entries = [new() { itemId = itemId, count = Math.Max(0, count) }] }, asked.Generation, asked.AccountGeneration, asked.Uid);
+        PersistentItemManager.InstanceOrNone?.ApplyInventoryResponse(
+            new() { entries = [new() { itemId = itemId, count = Math.Max(0, count) }] },
+            asked.Generation,
+            asked.AccountGeneration,
+            asked.Uid
+        );
 }

@@ -3,11 +3,19 @@ using Engine;
 /// <summary>The door of the border in the camp, while there is a season.</summary>
 static class RaidGuest
 {
-    public static void Show(BorderBlockadeGetActiveEventsResponse? overview) => Game.Own<CampGuestList>().Set(CampGuest.Kind.Raid, overview?.seasons is [var season, ..] ? [Of(season)] : []);
+    public static void Show(BorderBlockadeGetActiveEventsResponse? overview) =>
+        Game.Own<CampGuestList>().Set(CampGuest.Kind.Raid, overview?.seasons is [var season, ..] ? [Of(season)] : []);
 
     static CampGuest Of(BorderBlockadeSeasonStatus season) =>
-        new(CampGuest.Kind.Raid, Game.Of<Texts>().Get("camp.raid"), Game.Of<Content>().Get<Picture>("icons/raid-coin"), season.endsAtUtcMs, BorderBlockadePopupController.OpenCalamityRewardPopup)
+        new(
+            CampGuest.Kind.Raid,
+            Game.Of<Texts>().Get("camp.raid"),
+            Game.Of<Content>().Get<Picture>("icons/raid-coin"),
+            season.endsAtUtcMs,
+            BorderBlockadePopupController.OpenCalamityRewardPopup
+        )
         {
-            HasNews = season.dailyBonusClaimable || season.participationBonusClaimable, Ended = static () => BorderBlockadeService.Instance.RefreshOverviewAfterBoundary(),
+            HasNews = season.dailyBonusClaimable || season.participationBonusClaimable,
+            Ended = static () => BorderBlockadeService.Instance.RefreshOverviewAfterBoundary(),
         };
 }

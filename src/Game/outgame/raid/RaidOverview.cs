@@ -1,7 +1,9 @@
 using Engine;
 using OutGame.Backend;
 
-/// <summary>The season as the server last told it. An answer that something newer has overtaken changes nothing.</summary>
+/// <summary>
+/// The season as the server last told it. An answer that something newer has overtaken changes nothing.
+/// </summary>
 sealed class RaidOverview(BorderBlockadeService raid)
 {
     const double LongestSeconds = 60;
@@ -10,22 +12,32 @@ sealed class RaidOverview(BorderBlockadeService raid)
     Task<BorderBlockadeGetActiveEventsResponse?>? _shared;
     double _freshUntil = double.NegativeInfinity;
     int _generation;
-    long _asked, _accepted;
+    long _asked,
+        _accepted;
 
     public bool IsFresh => !double.IsNegativeInfinity(_freshUntil);
 
     static double Now => Game.Current.Clock.SinceStart.TotalSeconds;
 
-    public BorderBlockadeGetActiveEventsResponse? Peek(bool allowStale) => _known is { ok: true } known && (allowStale || Now < _freshUntil) ? known : null;
+    public BorderBlockadeGetActiveEventsResponse? Peek(bool allowStale) =>
+        _known is { ok: true } known && (allowStale || Now < _freshUntil) ? known : null;
 
     public async Task<BorderBlockadeGetActiveEventsResponse?> Get(bool forceRefresh, CancellationToken ct)
     {
-        if (!forceRefresh && _known is { ok: true } known) raid.Coins.RestoreInBag(known.seasons);
-        if (!forceRefresh && Peek(allowStale: false) is { } fresh) return fresh;
-        Task<BorderBlockadeGetActiveEventsResponse?> asked = forceRefresh ? Fetch() : _shared is { IsCompleted: false } shared ? shared : _shared = Fetch();
+        if (!forceRefresh && _known is { ok: true } known)
+            raid.Coins.RestoreInBag(known.seasons);
+        if (!forceRefresh && Peek(allowStale: false) is { } fresh)
+            return fresh;
+        Task<BorderBlockadeGetActiveEventsResponse?> asked =
+            forceRefresh ? Fetch()
+            : _shared is { IsCompleted: false } shared ? shared
+            : _shared = Fetch();
         BorderBlockadeGetActiveEventsResponse? answer = null;
         // Who gives up leaves the others waiting.
-        try { answer = await asked.WaitAsync(ct); }
+        try
+        {
+            answer = await asked.WaitAsync(ct);
+        }
         catch (OperationCanceledException) { }
         return answer ?? (forceRefresh ? null : Peek(allowStale: true));
     }
@@ -35,7 +47,8 @@ sealed class RaidOverview(BorderBlockadeService raid)
     {
         _generation++;
         (_shared, _freshUntil) = (null, double.NegativeInfinity);
-        if (alsoKnown) _known = null;
+        if (alsoKnown)
+            _known = null;
     }
 
     public void Forget()
@@ -47,26 +60,65 @@ sealed class RaidOverview(BorderBlockadeService raid)
     /// <summary>Null while its board is closed.</summary>
     public static string? ShownRanking(BorderBlockadeGetActiveEventsResponse? overview)
     {
-        if (overview is not { ok: true }) return null;
-        string?[] named = [overview.currentContentSeasonId, overview.latestCompletedContentSeasonId, overview.rankingBoardId, overview.rankingResultState];
-        if (!overview.rankingAvailable && Array.Exists(named, static id => !string.IsNullOrEmpty(id))) return null;
-        if (Array.Find(named[..2], static id => !string.IsNullOrEmpty(id)) is { } content) return content;
-        return overview.seasons is [var first, ..] ? first.clientConfigId.Length > 0 ? first.clientConfigId : first.eventId : null;
+        if (overview is not { ok: true })
+            return null;
+        string?[] named =
+        [
+            overview.currentContentSeasonId,
+            overview.latestCompletedContentSeasonId,
+            overview.rankingBoardId,
+            overview.rankingResultState,
+        ];
+        if (!overview.rankingAvailable && Array.Exists(named, static id => !string.IsNullOrEmpty(id)))
+            return null;
+        if (Array.Find(named[..2], static id => !string.IsNullOrEmpty(id)) is { } content)
+            return content;
+        return overview.seasons is [var first, ..]
+            ? first.clientConfigId.Length > 0
+                ? first.clientConfigId
+                : first.eventId
+            : null;
     }
 
     static (string?, string?, string?, string?, bool?) RankingOf(BorderBlockadeGetActiveEventsResponse? overview) =>
-        (overview?.currentContentSeasonId, overview?.latestCompletedContentSeasonId, overview?.rankingBoardId, overview?.rankingResultState, overview?.rankingAvailable);
+        (
+            overview?.currentContentSeasonId,
+            overview?.latestCompletedContentSeasonId,
+            overview?.rankingBoardId,
+            overview?.rankingResultState,
+            overview?.rankingAvailable
+        );
 
     async Task<BorderBlockadeGetActiveEventsResponse?> Fetch()
     {
-        (int generation, long number, long coins, RewardSettlement.ReadTicket account) = (_generation, ++_asked, raid.Coins.Generation, RewardSettlement.CaptureReadTicket());
-        BorderBlockadeGetActiveEventsResponse? answer = (await BackendClient.Ask(BackendClients.BorderBlockade.GetActiveEventsAsync(new() { appVersion = Application.Version }, CancellationToken.None))).Said;
-        if (answer is null || generation != _generation || number < _accepted || !RewardSettlement.IsCurrentAccount(account)) return null;
+        (int generation, long number, long coins, RewardSettlement.ReadTicket account) = (
+            _generation,
+            ++_asked,
+            raid.Coins.Generation,
+            RewardSettlement.CaptureReadTicket()
+        );
+        BorderBlockadeGetActiveEventsResponse? answer = (
+            await BackendClient.Ask(
+                BackendClients.BorderBlockade.GetActiveEventsAsync(
+                    new() { appVersion = Application.Version },
+                    CancellationToken.None
+                )
+            )
+        ).Said;
+        if (
+            answer is null
+            || generation != _generation
+            || number < _accepted
+            || !RewardSettlement.IsCurrentAccount(account)
+        )
+            return null;
         (answer.ok, answer.seasons) = (true, answer.seasons ?? []);
-        foreach (BorderBlockadeSeasonStatus season in answer.seasons) season.nextEnterableDifficulty = HighestOpen(season);
+        foreach (BorderBlockadeSeasonStatus season in answer.seasons)
+            season.nextEnterableDifficulty = HighestOpen(season);
         raid.Coins.Reconcile(answer.seasons, coins);
         // Another season, or the same one in another state: what was read of its board is of no use.
-        if (RankingOf(_known) != RankingOf(answer)) LeaderboardService.ClearAccountScopedCache();
+        if (RankingOf(_known) != RankingOf(answer))
+            LeaderboardService.ClearAccountScopedCache();
         (_known, _accepted, _freshUntil) = (answer, number, Now + SecondsOf(answer));
         raid.Coins.TakeOver(answer.seasons, account);
         raid.TellOverview();
@@ -77,7 +129,10 @@ sealed class RaidOverview(BorderBlockadeService raid)
     static int HighestOpen(BorderBlockadeSeasonStatus season)
     {
         int most = BorderBlockadeService.MaxDifficultyForSeason(season);
-        int open = season.nextEnterableDifficulty > 0 ? season.nextEnterableDifficulty : Math.Clamp(season.highestDifficultyCleared, 1, most) + 1;
+        int open =
+            season.nextEnterableDifficulty > 0
+                ? season.nextEnterableDifficulty
+                : Math.Clamp(season.highestDifficultyCleared, 1, most) + 1;
         return Math.Min(open, most);
     }
 
@@ -87,7 +142,8 @@ sealed class RaidOverview(BorderBlockadeService raid)
         long now = DailyResetPolicy.NowUtcMs;
         double seconds = LongestSeconds;
         foreach (BorderBlockadeSeasonStatus season in answer.seasons)
-            if (season.endsAtUtcMs > now) seconds = Math.Min(seconds, (season.endsAtUtcMs - now) / 1000.0);
+            if (season.endsAtUtcMs > now)
+                seconds = Math.Min(seconds, (season.endsAtUtcMs - now) / 1000.0);
         return seconds;
     }
 }

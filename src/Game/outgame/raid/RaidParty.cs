@@ -13,25 +13,46 @@ public sealed class RaidParty
 
     public BorderBlockadeService.PartyMember? this[int place] => _places[place];
 
-    public List<PlayerType> Heroes => [.. _places.OfType<BorderBlockadeService.PartyMember>().Select(static member => member.playerType)];
-    public List<BorderBlockadeService.PartyMember> Members => [.. _places.OfType<BorderBlockadeService.PartyMember>().Select(static member => new BorderBlockadeService.PartyMember { playerType = member.playerType, skinIndex = member.skinIndex })];
+    public List<PlayerType> Heroes =>
+        [.. _places.OfType<BorderBlockadeService.PartyMember>().Select(static member => member.playerType)];
+    public List<BorderBlockadeService.PartyMember> Members =>
+        [
+            .. _places
+                .OfType<BorderBlockadeService.PartyMember>()
+                .Select(static member => new BorderBlockadeService.PartyMember
+                {
+                    playerType = member.playerType,
+                    skinIndex = member.skinIndex,
+                }),
+        ];
 
     static KeyValueStore Store => Game.Of<KeyValueStore>();
 
     public void EnsureLoaded(BorderBlockadeSeasonStatus season)
     {
         string key = KeyOf(season);
-        if (key.Length == 0 || key == _loaded) return;
+        if (key.Length == 0 || key == _loaded)
+            return;
         Array.Clear(_places);
         _loaded = key;
         string json = Store.GetText(key);
-        if (json.Length == 0) return;
+        if (json.Length == 0)
+            return;
         try
         {
             List<LocalPartySlot?> slots = Game.Own<WireJson>().Read<LocalPartyLoadout>(json)?.slots ?? [];
             for (int i = 0; i < Math.Min(Places, slots.Count); i++)
-                if (slots[i] is { occupied: true } slot && Enum.IsDefined((PlayerType)slot.playerType) && (PlayerType)slot.playerType != PlayerType.Total && FindPlace((PlayerType)slot.playerType) < 0)
-                    _places[i] = new() { playerType = (PlayerType)slot.playerType, skinIndex = Math.Max(0, slot.skinIndex) };
+                if (
+                    slots[i] is { occupied: true } slot
+                    && Enum.IsDefined((PlayerType)slot.playerType)
+                    && (PlayerType)slot.playerType != PlayerType.Total
+                    && FindPlace((PlayerType)slot.playerType) < 0
+                )
+                    _places[i] = new()
+                    {
+                        playerType = (PlayerType)slot.playerType,
+                        skinIndex = Math.Max(0, slot.skinIndex),
+                    };
         }
         catch (WireJsonException problem)
         {
@@ -44,16 +65,38 @@ public sealed class RaidParty
     public void Put(int place, BorderBlockadeService.PartyMember member, BorderBlockadeSeasonStatus season)
     {
         int before = FindPlace(member.playerType);
-        if (before >= 0 && before != place) _places[before] = _places[place];
+        if (before >= 0 && before != place)
+            _places[before] = _places[place];
         _places[place] = member;
         string key = KeyOf(season);
-        if (key.Length == 0) return;
-        Store.SetText(key, Game.Own<WireJson>().Write(new LocalPartyLoadout
-        {
-            slots = [.. _places.Select(static one => one is null ? new LocalPartySlot() : new() { occupied = true, playerType = (int)one.playerType, skinIndex = Math.Max(0, one.skinIndex) })],
-        }));
-        if (Store.Flush()) _loaded = key;
-        else Log.Warning("[BorderBlockade] 로컬 영웅 편성 저장 실패: the disk refuses it");
+        if (key.Length == 0)
+            return;
+        Store.SetText(
+            key,
+            Game.Own<WireJson>()
+                .Write(
+                    new LocalPartyLoadout
+                    {
+                        slots =
+                        [
+                            .. _places.Select(static one =>
+                                one is null
+                                    ? new LocalPartySlot()
+                                    : new()
+                                    {
+                                        occupied = true,
+                                        playerType = (int)one.playerType,
+                                        skinIndex = Math.Max(0, one.skinIndex),
+                                    }
+                            ),
+                        ],
+                    }
+                )
+        );
+        if (Store.Flush())
+            _loaded = key;
+        else
+            Log.Warning("[BorderBlockade] 로컬 영웅 편성 저장 실패: the disk refuses it");
     }
 
     int FindPlace(PlayerType hero) => Array.FindIndex(_places, member => member?.playerType == hero);
@@ -61,7 +104,8 @@ public sealed class RaidParty
     /// <summary>Empty while nobody has signed in.</summary>
     static string KeyOf(BorderBlockadeSeasonStatus season)
     {
-        string id = season.eventId.Length > 0 ? season.eventId : season.clientConfigId, uid = DurableOutboundQueue.BorderBlockadeAuthenticatedUid();
+        string id = season.eventId.Length > 0 ? season.eventId : season.clientConfigId,
+            uid = DurableOutboundQueue.BorderBlockadeAuthenticatedUid();
         return id.Length == 0 || uid.Length == 0 ? "" : $"{PartyLoadoutPrefsPrefix}.{uid}.{id}";
     }
 

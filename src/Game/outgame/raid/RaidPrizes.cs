@@ -2,7 +2,9 @@ using System.Globalization;
 using Engine;
 using OutGame.Backend;
 
-/// <summary>What the ranks of a season are worth. The first season knows it by itself; later ones may leave it to the server.</summary>
+/// <summary>
+/// What the ranks of a season are worth. The first season knows it by itself; later ones may leave it to the server.
+/// </summary>
 sealed class RaidPrizes
 {
     BorderBlockadeFrameRewardConfigResponse? _told;
@@ -12,12 +14,22 @@ sealed class RaidPrizes
     public event Action? Changed;
 
     /// <summary>Until the server has answered there is nothing, rather than something wrong.</summary>
-    public IReadOnlyList<BorderBlockadeRewardPreview> Of(BorderBlockadeRewardTier tier, BorderBlockadeSeasonStatus? season, BorderBlockadeSeasonPresentation? look)
+    public IReadOnlyList<BorderBlockadeRewardPreview> Of(
+        BorderBlockadeRewardTier tier,
+        BorderBlockadeSeasonStatus? season,
+        BorderBlockadeSeasonPresentation? look
+    )
     {
-        if (look is null || season is null) return [];
-        if (look is not { useConfiguredFrameRewards: true, seasonNumber: > 1 }) return look.GetRewards(tier);
-        if (_asked != season.eventId) Ask(season.eventId).Watch("asking what ranks are worth");
-        BorderBlockadeFrameRewardTier? known = _told?.eventId == season.eventId ? _told.tiers.Find(one => one.tier.Equals($"{tier}", StringComparison.OrdinalIgnoreCase)) : null;
+        if (look is null || season is null)
+            return [];
+        if (look is not { useConfiguredFrameRewards: true, seasonNumber: > 1 })
+            return look.GetRewards(tier);
+        if (_asked != season.eventId)
+            Ask(season.eventId).Watch("asking what ranks are worth");
+        BorderBlockadeFrameRewardTier? known =
+            _told?.eventId == season.eventId
+                ? _told.tiers.Find(one => one.tier.Equals($"{tier}", StringComparison.OrdinalIgnoreCase))
+                : null;
         List<BorderBlockadeRewardPreview> things = [];
         foreach (string frame in known?.frameIds ?? [])
         {
@@ -46,9 +58,18 @@ sealed class RaidPrizes
     async Task Ask(string eventId)
     {
         (_asked, _told) = (eventId, null);
-        if (BackendClients.BorderBlockade is not IBorderBlockadeFrameRewardBackendClient server) return;
-        BorderBlockadeFrameRewardConfigResponse? answer = (await BackendClient.Ask(server.GetFrameRewardConfigAsync(new() { eventId = eventId, appVersion = Application.Version }, CancellationToken.None))).Granted;
-        if (_asked != eventId) return;
+        if (BackendClients.BorderBlockade is not IBorderBlockadeFrameRewardBackendClient server)
+            return;
+        BorderBlockadeFrameRewardConfigResponse? answer = (
+            await BackendClient.Ask(
+                server.GetFrameRewardConfigAsync(
+                    new() { eventId = eventId, appVersion = Application.Version },
+                    CancellationToken.None
+                )
+            )
+        ).Granted;
+        if (_asked != eventId)
+            return;
         if (answer is not { configured: true } || answer.eventId != eventId)
         {
             Log.Warning("[BorderBlockade] Frame reward preview unavailable");
@@ -59,5 +80,12 @@ sealed class RaidPrizes
     }
 
     static Item? Find(string id) =>
-        (int.TryParse(id, NumberStyles.None, CultureInfo.InvariantCulture, out int number) ? (ItemIDType)number : AccountItems.ItemOf(id)) is { } item ? DataManager.InstanceOrNone?.ItemDB?.GetItemByID((int)item) : null;
+        (
+            int.TryParse(id, NumberStyles.None, CultureInfo.InvariantCulture, out int number)
+                ? (ItemIDType)number
+                : AccountItems.ItemOf(id)
+        )
+            is { } item
+            ? DataManager.InstanceOrNone?.ItemDB?.GetItemByID((int)item)
+            : null;
 }

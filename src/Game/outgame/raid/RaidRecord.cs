@@ -5,21 +5,25 @@ using Engine;
 /// <summary>How much a raid has done to its boss so far. It only ever counts up.</summary>
 public sealed class RaidRecord : Component
 {
-    const float LeastSeconds = 0.18f, MostSeconds = 0.8f;
+    const float LeastSeconds = 0.18f,
+        MostSeconds = 0.8f;
 
     public required Box raidRecordRoot;
     public required Text raidRecordScoreText;
     public float raidRecordCountDuration = 0.45f;
 
     Routine? _counting;
-    long _displayed, _target;
+    long _displayed,
+        _target;
 
     /// <summary>Longer for more.</summary>
-    public float SecondsFor(long more) => Math.Clamp(raidRecordCountDuration + 0.08f * MathF.Log10(Math.Max(0, more) + 1f), LeastSeconds, MostSeconds);
+    public float SecondsFor(long more) =>
+        Math.Clamp(raidRecordCountDuration + 0.08f * MathF.Log10(Math.Max(0, more) + 1f), LeastSeconds, MostSeconds);
 
     public void Show()
     {
-        if (raidRecordRoot.Object.IsOn) return;
+        if (raidRecordRoot.Object.IsOn)
+            return;
         Reset();
         raidRecordRoot.Object.IsOn = true;
     }
@@ -32,16 +36,20 @@ public sealed class RaidRecord : Component
 
     public void Refresh()
     {
-        if (IsRaid) Show();
-        else Hide();
+        if (IsRaid)
+            Show();
+        else
+            Hide();
     }
 
     public void SetDamage(long cumulativeDamage, long bossMaxHp)
     {
-        if (!IsRaid) return;
+        if (!IsRaid)
+            return;
         Show();
         long target = Math.Clamp(cumulativeDamage, 0, Math.Max(0, bossMaxHp));
-        if (target <= _target) return;
+        if (target <= _target)
+            return;
         _target = target;
         _counting?.Stop();
         _counting = Run(Co_Count(_displayed, target));
@@ -60,7 +68,8 @@ public sealed class RaidRecord : Component
 
     protected override void Disabled()
     {
-        if (!EventManager.TryGetInstance(out EventManager? events)) return;
+        if (!EventManager.TryGetInstance(out EventManager? events))
+            return;
         events.OnRoomStart -= RoomStarted;
         events.OnPlayerSpawned -= HeroCame;
     }
@@ -68,6 +77,7 @@ public sealed class RaidRecord : Component
     static bool IsRaid => SaveLoadDataManager.InstanceOrNone is { CurrentGameMode: GameModeType.BorderBlockade };
 
     void RoomStarted(Room room) => Refresh();
+
     void HeroCame(Player hero) => Refresh();
 
     void Reset()
@@ -80,7 +90,8 @@ public sealed class RaidRecord : Component
 
     IEnumerator Co_Count(long from, long to)
     {
-        float seconds = SecondsFor(to - from), elapsed = 0;
+        float seconds = SecondsFor(to - from),
+            elapsed = 0;
         while (elapsed < seconds)
         {
             yield return null;
@@ -93,7 +104,8 @@ public sealed class RaidRecord : Component
 
     void Write(long score)
     {
-        if (score == _displayed && raidRecordScoreText.Value.Length > 0) return;
+        if (score == _displayed && raidRecordScoreText.Value.Length > 0)
+            return;
         _displayed = score;
         raidRecordScoreText.Value = score.ToString("N0", AnimatedCurrencyDisplay.NumberFormatProvider);
     }

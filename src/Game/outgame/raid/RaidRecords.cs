@@ -4,11 +4,17 @@ public sealed class RaidRecords(SaveLoadDataManager save)
     /// <summary>False when there was a better one. Of two equal scores, the quicker one counts.</summary>
     public bool Record(string? eventId, BorderBlockadeDifficulty difficulty, long score, int milliseconds)
     {
-        if (score < 0 || string.IsNullOrWhiteSpace(eventId)) return false;
+        if (score < 0 || string.IsNullOrWhiteSpace(eventId))
+            return false;
         int time = Math.Max(0, milliseconds);
         BorderBlockadeBestScoreSave? best = Find(eventId);
-        if (best is null) save.Local.borderBlockadeBestScores.Add(best = new() { eventId = eventId });
-        else if (score < Math.Max(0, best.bestScore) || score == Math.Max(0, best.bestScore) && time >= Math.Max(0, best.clearTimeMilliseconds)) return false;
+        if (best is null)
+            save.Local.borderBlockadeBestScores.Add(best = new() { eventId = eventId });
+        else if (
+            score < Math.Max(0, best.bestScore)
+            || score == Math.Max(0, best.bestScore) && time >= Math.Max(0, best.clearTimeMilliseconds)
+        )
+            return false;
         (best.bestScore, best.difficulty, best.clearTimeMilliseconds) = (score, difficulty, time);
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
         return true;
@@ -19,20 +25,29 @@ public sealed class RaidRecords(SaveLoadDataManager save)
 
     public void RecordShown(string? eventId, long score)
     {
-        if (score < 0 || string.IsNullOrWhiteSpace(eventId)) return;
+        if (score < 0 || string.IsNullOrWhiteSpace(eventId))
+            return;
         if (save.Local.borderBlockadeLeaderboardBestScoreCache.Find(cache => cache.eventId == eventId) is { } known)
         {
-            if (score <= Math.Max(0, known.bestScore)) return;
+            if (score <= Math.Max(0, known.bestScore))
+                return;
             known.bestScore = score;
         }
-        else save.Local.borderBlockadeLeaderboardBestScoreCache.Add(new() { eventId = eventId, bestScore = score });
+        else
+            save.Local.borderBlockadeLeaderboardBestScoreCache.Add(new() { eventId = eventId, bestScore = score });
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
     }
 
     /// <summary>What the leaderboard last showed; null for nothing.</summary>
     public long? ShownOf(string eventId) =>
-        save.Local.borderBlockadeLeaderboardBestScoreCache.Find(cache => cache.eventId == eventId) is { } known ? Math.Max(0, known.bestScore) : null;
+        save.Local.borderBlockadeLeaderboardBestScoreCache.Find(cache => cache.eventId == eventId) is { } known
+            ? Math.Max(0, known.bestScore)
+            : null;
 
-    BorderBlockadeBestScoreSave? Find(string eventId) => save.Local.borderBlockadeBestScores.Where(raid => raid.eventId == eventId)
-        .OrderByDescending(raid => Math.Max(0, raid.bestScore)).ThenBy(raid => Math.Max(0, raid.clearTimeMilliseconds)).FirstOrDefault();
+    BorderBlockadeBestScoreSave? Find(string eventId) =>
+        save
+            .Local.borderBlockadeBestScores.Where(raid => raid.eventId == eventId)
+            .OrderByDescending(raid => Math.Max(0, raid.bestScore))
+            .ThenBy(raid => Math.Max(0, raid.clearTimeMilliseconds))
+            .FirstOrDefault();
 }

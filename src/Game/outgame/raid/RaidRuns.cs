@@ -3,12 +3,14 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// A fight as the server sees it: paid once, told once. What was paid and never fought is fought next time, and a result waits on
-/// the disk until the server has it.
+/// A fight as the server sees it: paid once, told once. What was paid and never fought is fought next time, and a
+/// result waits on the disk until the server has it.
 /// </summary>
 sealed class RaidRuns(BorderBlockadeService raid)
 {
-    const string PaidKey = "border_blockade.paid_attempt.v1.", Fought = "BORDER_BLOCKADE_BEGIN_IDEMPOTENCY_CONFLICT", NoKey = "NOT_ENOUGH_DIMENSION_KEY";
+    const string PaidKey = "border_blockade.paid_attempt.v1.",
+        Fought = "BORDER_BLOCKADE_BEGIN_IDEMPOTENCY_CONFLICT",
+        NoKey = "NOT_ENOUGH_DIMENSION_KEY";
     const int MostHeroes = 3;
     const double LongestWaitSeconds = 8;
 
@@ -18,25 +20,56 @@ sealed class RaidRuns(BorderBlockadeService raid)
     /// <summary>Somebody was on his way before, and may have paid for it.</summary>
     public static bool IsAttemptWaiting => Store.GetText(PaidKey + Uid).Length > 0;
 
-    public async Task<BorderBlockadeBeginRunResponse> Prepare(string eventId, BorderBlockadeDifficulty difficulty, IReadOnlyList<PlayerType> party, bool practice, CancellationToken ct)
+    public async Task<BorderBlockadeBeginRunResponse> Prepare(
+        string eventId,
+        BorderBlockadeDifficulty difficulty,
+        IReadOnlyList<PlayerType> party,
+        bool practice,
+        CancellationToken ct
+    )
     {
-        if (party.Count is 0 or > MostHeroes) return Refuse("ERR_PARTY_REQUIRED");
-        if (raid.FindSeason(eventId) is not { } season) return Refuse("ERR_EVENT_NOT_ACTIVE");
-        if (!raid.Registry.TryGet(season.clientConfigId, out BorderBlockadeSeasonConfig? config)) return Refuse("ERR_CLIENT_CONFIG_MISSING");
-        if (config.GetDifficulty(difficulty) is null) return Refuse("ERR_DIFFICULTY_CONFIG_MISSING");
-        (RewardSettlement.ReadTicket account, string channel) = (RewardSettlement.CaptureReadTicket(), ReleaseChannelContext.Channel);
+        if (party.Count is 0 or > MostHeroes)
+            return Refuse("ERR_PARTY_REQUIRED");
+        if (raid.FindSeason(eventId) is not { } season)
+            return Refuse("ERR_EVENT_NOT_ACTIVE");
+        if (!raid.Registry.TryGet(season.clientConfigId, out BorderBlockadeSeasonConfig? config))
+            return Refuse("ERR_CLIENT_CONFIG_MISSING");
+        if (config.GetDifficulty(difficulty) is null)
+            return Refuse("ERR_DIFFICULTY_CONFIG_MISSING");
+        (RewardSettlement.ReadTicket account, string channel) = (
+            RewardSettlement.CaptureReadTicket(),
+            ReleaseChannelContext.Channel
+        );
         BorderBlockadeBeginRunResponse answer = practice
-            ? new() { ok = true, eventId = eventId, attemptId = NewAttempt(eventId), difficulty = $"{difficulty}", dimensionKey = raid.PeekCachedOverview(allowStale: true)?.dimensionKey ?? 0 }
+            ? new()
+            {
+                ok = true,
+                eventId = eventId,
+                attemptId = NewAttempt(eventId),
+                difficulty = $"{difficulty}",
+                dimensionKey = raid.PeekCachedOverview(allowStale: true)?.dimensionKey ?? 0,
+            }
             : await Pay(eventId, difficulty, party, ct);
-        if (!answer.ok) return answer;
+        if (!answer.ok)
+            return answer;
         // Whoever plays now has neither paid nor asked.
-        if (!RewardSettlement.IsCurrentAccount(account) || channel != ReleaseChannelContext.Channel) return Refuse("ACCOUNT_CONTEXT_CHANGED");
+        if (!RewardSettlement.IsCurrentAccount(account) || channel != ReleaseChannelContext.Channel)
+            return Refuse("ACCOUNT_CONTEXT_CHANGED");
         raid.PendingRun = new()
         {
-            ownerUid = account.Uid, releaseChannel = channel, eventId = eventId, clientConfigId = season.clientConfigId, attemptId = answer.attemptId, config = config, difficulty = difficulty, practice = practice,
-            party = [.. party], raidBlessPlacements = [.. raid.PeekPendingRaidBlessPlacements()],
+            ownerUid = account.Uid,
+            releaseChannel = channel,
+            eventId = eventId,
+            clientConfigId = season.clientConfigId,
+            attemptId = answer.attemptId,
+            config = config,
+            difficulty = difficulty,
+            practice = practice,
+            party = [.. party],
+            raidBlessPlacements = [.. raid.PeekPendingRaidBlessPlacements()],
         };
-        if (!practice) TakeKeys(answer.dimensionKey);
+        if (!practice)
+            TakeKeys(answer.dimensionKey);
         return answer;
 
         static BorderBlockadeBeginRunResponse Refuse(string error) => new() { error = error };
@@ -45,7 +78,8 @@ sealed class RaidRuns(BorderBlockadeService raid)
     /// <summary>From now on it is fought for, and no other fight can use what was paid.</summary>
     public void NoteFight(BorderBlockadeService.PendingRunContext run)
     {
-        if (run.practice || Store.GetText(PaidKey + run.ownerUid) != run.attemptId) return;
+        if (run.practice || Store.GetText(PaidKey + run.ownerUid) != run.attemptId)
+            return;
         Store.Delete(PaidKey + run.ownerUid);
         Store.Flush();
     }
@@ -53,10 +87,20 @@ sealed class RaidRuns(BorderBlockadeService raid)
     /// <summary>False when it isn't on the disk.</summary>
     public async Task<bool> Preserve(BorderBlockadeService.PendingRunContext run, bool cleared)
     {
-        if (run.practice || run.attemptId.Length == 0) return false;
-        if (run.confirmedSubmitResponse is not null) return true;
+        if (run.practice || run.attemptId.Length == 0)
+            return false;
+        if (run.confirmedSubmitResponse is not null)
+            return true;
         run.frozenSubmitRequest ??= RaidScore.ToRequest(run, cleared);
-        if (await DurableOutboundQueue.PreserveBorderBlockadeResult(run.ownerUid, run.eventId, run.releaseChannel, run.frozenSubmitRequest)) return true;
+        if (
+            await DurableOutboundQueue.PreserveBorderBlockadeResult(
+                run.ownerUid,
+                run.eventId,
+                run.releaseChannel,
+                run.frozenSubmitRequest
+            )
+        )
+            return true;
         Log.Warning("[BorderBlockade] 결과 디스크 저장 실패. 원본을 메모리에 유지하고 저장/전송을 재시도합니다.");
         return false;
     }
@@ -64,9 +108,12 @@ sealed class RaidRuns(BorderBlockadeService raid)
     /// <summary>Until the server has answered, the result was given up, or nothing more can be expected soon.</summary>
     public async Task<BorderBlockadeSubmitRunResponse?> Submit(bool cleared)
     {
-        if (raid.PendingRun is not { practice: false, attemptId.Length: > 0 } run) return null;
-        if (run.confirmedSubmitResponse is { } known) return known;
-        if (!await Preserve(run, cleared)) return null;
+        if (raid.PendingRun is not { practice: false, attemptId.Length: > 0 } run)
+            return null;
+        if (run.confirmedSubmitResponse is { } known)
+            return known;
+        if (!await Preserve(run, cleared))
+            return null;
         Clock clock = Game.Current.Clock;
         double latest = clock.RealTime + LongestWaitSeconds;
         string key = run.frozenSubmitRequest!.idempotencyKey; // Written when it was kept.
@@ -74,22 +121,48 @@ sealed class RaidRuns(BorderBlockadeService raid)
         {
             // Somebody else may be sending already, and then this only asks him to look once more.
             DurableOutboundQueue.TryFlushAsync(run.ownerUid).Watch("telling the result of a fight at the border");
-            while (run.confirmedSubmitResponse is null && clock.RealTime < latest && DurableOutboundQueue.HasPending(run.ownerUid, QueueItemType.BorderBlockadeSubmitRun, key)
-                && (DurableOutboundQueue.IsFlushInProgress || DurableOutboundQueue.HasDueBorderBlockadeResult(run.ownerUid))) await Task.Yield();
+            while (
+                run.confirmedSubmitResponse is null
+                && clock.RealTime < latest
+                && DurableOutboundQueue.HasPending(run.ownerUid, QueueItemType.BorderBlockadeSubmitRun, key)
+                && (
+                    DurableOutboundQueue.IsFlushInProgress
+                    || DurableOutboundQueue.HasDueBorderBlockadeResult(run.ownerUid)
+                )
+            )
+                await Task.Yield();
         }
-        catch (Exception problem) { Log.Warning($"[BorderBlockade] 결과 제출 실패 attempt={run.attemptId}: {problem.Message}"); }
+        catch (Exception problem)
+        {
+            Log.Warning($"[BorderBlockade] 결과 제출 실패 attempt={run.attemptId}: {problem.Message}");
+        }
         return run.confirmedSubmitResponse;
     }
 
-    public BorderBlockadeSubmitRunResponse? Complete(BorderBlockadeSubmitRunResponse answer, int accountGeneration, string uid)
+    public BorderBlockadeSubmitRunResponse? Complete(
+        BorderBlockadeSubmitRunResponse answer,
+        int accountGeneration,
+        string uid
+    )
     {
-        if (accountGeneration != AccountScopedCacheCoordinator.CurrentGeneration || uid != Uid) return null;
+        if (accountGeneration != AccountScopedCacheCoordinator.CurrentGeneration || uid != Uid)
+            return null;
         raid.Coins.TakeOver(answer.rewardItemId, answer.currencyAccountId, answer.rewardBalance);
-        if (answer.eventId.Length > 0 && raid.Overview.Peek(allowStale: true)?.seasons.Find(season => season.eventId == answer.eventId) is { } known) Apply(known, answer);
-        if (raid.PendingRun is { } run && run.ownerUid == uid && run.attemptId == answer.attemptId) run.confirmedSubmitResponse = answer;
-        SaveLoadDataManager.InstanceOrNone?.CacheBorderBlockadeLeaderboardBestScore(answer.eventId, answer.leaderboardBestScore);
+        if (
+            answer.eventId.Length > 0
+            && raid.Overview.Peek(allowStale: true)?.seasons.Find(season => season.eventId == answer.eventId)
+                is { } known
+        )
+            Apply(known, answer);
+        if (raid.PendingRun is { } run && run.ownerUid == uid && run.attemptId == answer.attemptId)
+            run.confirmedSubmitResponse = answer;
+        SaveLoadDataManager.InstanceOrNone?.CacheBorderBlockadeLeaderboardBestScore(
+            answer.eventId,
+            answer.leaderboardBestScore
+        );
         raid.Overview.Invalidate(alsoKnown: false);
-        if (answer.leaderboardUpdated) LeaderboardService.Forget(LeaderboardService.CategoryBorderBlockade);
+        if (answer.leaderboardUpdated)
+            LeaderboardService.Forget(LeaderboardService.CategoryBorderBlockade);
         raid.TellOverview();
         FixedCanvasManager.InstanceOrNone?.RequestCampPinRefresh(CampPinTarget.BorderBlockade);
         return answer;
@@ -97,20 +170,42 @@ sealed class RaidRuns(BorderBlockadeService raid)
 
     static void Apply(BorderBlockadeSeasonStatus season, BorderBlockadeSubmitRunResponse answer)
     {
-        (season.rewardBalance, season.participationBonusClaimable) = (Math.Max(0, answer.rewardBalance), answer.participationBonusClaimable);
-        (season.dailyDropCount, season.dailyDropCap) = (Math.Max(0, answer.dailyDropCount), Math.Max(0, answer.dailyDropCap));
-        if (RankOf(answer.highestDifficultyCleared) is not { } rank) return;
+        (season.rewardBalance, season.participationBonusClaimable) = (
+            Math.Max(0, answer.rewardBalance),
+            answer.participationBonusClaimable
+        );
+        (season.dailyDropCount, season.dailyDropCap) = (
+            Math.Max(0, answer.dailyDropCount),
+            Math.Max(0, answer.dailyDropCap)
+        );
+        if (RankOf(answer.highestDifficultyCleared) is not { } rank)
+            return;
         season.highestDifficultyCleared = Math.Max(season.highestDifficultyCleared, rank);
-        season.nextEnterableDifficulty = Math.Min(Math.Max(season.highestDifficultyCleared + 1, 2), BorderBlockadeService.MaxDifficultyForSeason(season));
+        season.nextEnterableDifficulty = Math.Min(
+            Math.Max(season.highestDifficultyCleared + 1, 2),
+            BorderBlockadeService.MaxDifficultyForSeason(season)
+        );
     }
 
     /// <summary>Null for no difficulty.</summary>
-    static int? RankOf(string label) => Enum.TryParse(label, out BorderBlockadeDifficulty difficulty) && $"{difficulty}" == label && Enum.IsDefined(difficulty) ? (int)difficulty : null;
+    static int? RankOf(string label) =>
+        Enum.TryParse(label, out BorderBlockadeDifficulty difficulty)
+        && $"{difficulty}" == label
+        && Enum.IsDefined(difficulty)
+            ? (int)difficulty
+            : null;
 
     static string NewAttempt(string eventId) => $"bb:{eventId}:{Guid.NewGuid():N}";
 
-    /// <summary>Written down before it is asked for: whatever happens on the way, the next try is the same one.</summary>
-    static async Task<BorderBlockadeBeginRunResponse> Pay(string eventId, BorderBlockadeDifficulty difficulty, IReadOnlyList<PlayerType> party, CancellationToken ct)
+    /// <summary>
+    /// Written down before it is asked for: whatever happens on the way, the next try is the same one.
+    /// </summary>
+    static async Task<BorderBlockadeBeginRunResponse> Pay(
+        string eventId,
+        BorderBlockadeDifficulty difficulty,
+        IReadOnlyList<PlayerType> party,
+        CancellationToken ct
+    )
     {
         string place = PaidKey + Uid;
         while (true)
@@ -122,22 +217,36 @@ sealed class RaidRuns(BorderBlockadeService raid)
                 Store.SetText(place, attempt = NewAttempt(eventId));
                 Store.Flush();
             }
-            BorderBlockadeBeginRunResponse? answer = await BackendClients.BorderBlockade.BeginRunAsync(new()
-            {
-                eventId = eventId, difficulty = $"{difficulty}", attemptId = attempt, idempotencyKey = "bb:begin:" + attempt, appVersion = Application.Version, partyCount = party.Count, party = [.. party.Select(static hero => (int)hero)],
-            }, ct);
-            if (answer is null) return new() { error = "NULL_RESPONSE" };
+            BorderBlockadeBeginRunResponse? answer = await BackendClients.BorderBlockade.BeginRunAsync(
+                new()
+                {
+                    eventId = eventId,
+                    difficulty = $"{difficulty}",
+                    attemptId = attempt,
+                    idempotencyKey = "bb:begin:" + attempt,
+                    appVersion = Application.Version,
+                    partyCount = party.Count,
+                    party = [.. party.Select(static hero => (int)hero)],
+                },
+                ct
+            );
+            if (answer is null)
+                return new() { error = "NULL_RESPONSE" };
             answer.ok = answer.error.Length == 0;
             // It was never paid, or has been fought already.
-            if (answer.error is NoKey or Fought) Store.Delete(place);
-            if (answer.error != Fought || !isOld) return answer;
+            if (answer.error is NoKey or Fought)
+                Store.Delete(place);
+            if (answer.error != Fought || !isOld)
+                return answer;
         }
     }
 
     void TakeKeys(int count)
     {
-        if (raid.PeekCachedOverview(allowStale: true) is { } overview) overview.dimensionKey = count;
-        if (SaveLoadDataManager.InstanceOrNone is not { } save) return;
+        if (raid.PeekCachedOverview(allowStale: true) is { } overview)
+            overview.dimensionKey = count;
+        if (SaveLoadDataManager.InstanceOrNone is not { } save)
+            return;
         save.Server.dimensionKey = Math.Max(0, count);
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
         UserCurrencyManager.InstanceOrNone?.NotifyDimensionKeyChangedFromAuthority();

@@ -1,31 +1,70 @@
 using Engine;
 
-/// <summary>What a fight was worth: the damage, and for a victory as much more as time was left. It is written down in the same moment, so that no end of the game can lose it.</summary>
+/// <summary>
+/// What a fight was worth: the damage, and for a victory as much more as time was left. It is written down in the same
+/// moment, so that no end of the game can lose it.
+/// </summary>
 static class RaidScore
 {
-    const int HeroMilliseconds = 30_000, MostHeroes = 3, Version = 2, ExtendedVersion = 3;
+    const int HeroMilliseconds = 30_000,
+        MostHeroes = 3,
+        Version = 2,
+        ExtendedVersion = 3;
 
-    public static int LimitOf(BorderBlockadeService.PendingRunContext run) => HeroMilliseconds * Math.Clamp(run.party.Count, 1, MostHeroes);
+    public static int LimitOf(BorderBlockadeService.PendingRunContext run) =>
+        HeroMilliseconds * Math.Clamp(run.party.Count, 1, MostHeroes);
 
-    public static bool TryCaptureVictory(BorderBlockadeService raid, long bossMaxHp, float secondsLeft, out BorderBlockadeService.ScoreResult? score)
+    public static bool TryCaptureVictory(
+        BorderBlockadeService raid,
+        long bossMaxHp,
+        float secondsLeft,
+        out BorderBlockadeService.ScoreResult? score
+    )
     {
         score = null;
-        if (bossMaxHp < 1 || raid.PendingRun is not { config: not null, scoreResult: null } run) return false;
+        if (bossMaxHp < 1 || raid.PendingRun is not { config: not null, scoreResult: null } run)
+            return false;
         raid.RecordPendingRunBossDamage(bossMaxHp, bossMaxHp);
-        int limit = LimitOf(run), left = (int)Math.Clamp(MathF.Round(secondsLeft * 1000), 0, limit);
+        int limit = LimitOf(run),
+            left = (int)Math.Clamp(MathF.Round(secondsLeft * 1000), 0, limit);
         // In the very last moment it brings no bonus, but he has fallen.
         long final = BorderBlockadeBossHealth.Score(bossMaxHp, left, limit);
-        score = Keep(raid, run, new() { damage = bossMaxHp, timeLimitMilliseconds = limit, clearTimeMilliseconds = limit - left, timeBonus = final - bossMaxHp, finalScore = final }, cleared: true);
+        score = Keep(
+            raid,
+            run,
+            new()
+            {
+                damage = bossMaxHp,
+                timeLimitMilliseconds = limit,
+                clearTimeMilliseconds = limit - left,
+                timeBonus = final - bossMaxHp,
+                finalScore = final,
+            },
+            cleared: true
+        );
         return true;
     }
 
     public static bool TryCaptureDefeat(BorderBlockadeService raid, out BorderBlockadeService.ScoreResult? score)
     {
         score = raid.PendingRun?.scoreResult;
-        if (score is not null) return true;
-        if (raid.PendingRun is not { config: not null } run) return false;
+        if (score is not null)
+            return true;
+        if (raid.PendingRun is not { config: not null } run)
+            return false;
         long damage = Math.Clamp(run.bossDamageDealt, 0, Math.Max(0, run.bossMaxHp));
-        score = Keep(raid, run, new() { damage = damage, timeLimitMilliseconds = LimitOf(run), clearTimeMilliseconds = LimitOf(run), finalScore = damage }, cleared: false);
+        score = Keep(
+            raid,
+            run,
+            new()
+            {
+                damage = damage,
+                timeLimitMilliseconds = LimitOf(run),
+                clearTimeMilliseconds = LimitOf(run),
+                finalScore = damage,
+            },
+            cleared: false
+        );
         return true;
     }
 
@@ -33,13 +72,16 @@ static class RaidScore
     public static void FreezeLog(BorderBlockadeService.PendingRunContext run)
     {
         const int MostBlessings = 9;
-        if (run.combatLog is not null) return;
+        if (run.combatLog is not null)
+            return;
         BorderBlockadeCombatLog log = run.combatRecorder.Finish(Game.Current.Clock.RealTime);
         log.attemptId = run.attemptId;
         for (int at = 0; at < Math.Min(run.party.Count, MostHeroes); at++)
         {
             BorderBlockadeService.PartyMember? member = run.partyMembers.ElementAtOrDefault(at);
-            log.party.Add(new() { characterType = (int)(member?.playerType ?? run.party[at]), skinIndex = member?.skinIndex ?? 0 });
+            log.party.Add(
+                new() { characterType = (int)(member?.playerType ?? run.party[at]), skinIndex = member?.skinIndex ?? 0 }
+            );
         }
         log.blessings = [.. run.raidBlessPlacements.Take(MostBlessings)];
         log.truncated |= run.raidBlessPlacements.Count > MostBlessings;
@@ -51,19 +93,43 @@ static class RaidScore
         FreezeLog(run);
         return new()
         {
-            attemptId = run.attemptId, result = cleared ? "clear" : run.timedOut ? "timeout" : "death", combatLog = run.combatLog!, // Frozen just now.
-            score = run.scoreResult is not { } score ? new() : new()
-            {
-                finalScore = score.finalScore, clearTimeMilliseconds = score.clearTimeMilliseconds, bossMaxHp = Math.Max(0, run.bossMaxHp), damageDealt = Math.Max(0, score.damage),
-                scoreVersion = run.config?.UsesExtendedBossHealth == true ? ExtendedVersion : Version, timeLimitMilliseconds = score.timeLimitMilliseconds,
-            },
-            idempotencyKey = "bb:submit:" + run.attemptId, appVersion = Application.Version,
+            attemptId = run.attemptId,
+            result =
+                cleared ? "clear"
+                : run.timedOut ? "timeout"
+                : "death",
+            combatLog = run.combatLog!, // Frozen just now.
+            score = run.scoreResult is not { } score
+                ? new()
+                : new()
+                {
+                    finalScore = score.finalScore,
+                    clearTimeMilliseconds = score.clearTimeMilliseconds,
+                    bossMaxHp = Math.Max(0, run.bossMaxHp),
+                    damageDealt = Math.Max(0, score.damage),
+                    scoreVersion = run.config?.UsesExtendedBossHealth == true ? ExtendedVersion : Version,
+                    timeLimitMilliseconds = score.timeLimitMilliseconds,
+                },
+            idempotencyKey = "bb:submit:" + run.attemptId,
+            appVersion = Application.Version,
         };
     }
 
-    static BorderBlockadeService.ScoreResult Keep(BorderBlockadeService raid, BorderBlockadeService.PendingRunContext run, BorderBlockadeService.ScoreResult score, bool cleared)
+    static BorderBlockadeService.ScoreResult Keep(
+        BorderBlockadeService raid,
+        BorderBlockadeService.PendingRunContext run,
+        BorderBlockadeService.ScoreResult score,
+        bool cleared
+    )
     {
-        score.isNewRecord = !run.practice && SaveLoadDataManager.InstanceOrNone?.TryRecordBorderBlockadeBestScore(run.eventId, run.difficulty, score.finalScore, score.clearTimeMilliseconds) == true;
+        score.isNewRecord =
+            !run.practice
+            && SaveLoadDataManager.InstanceOrNone?.TryRecordBorderBlockadeBestScore(
+                run.eventId,
+                run.difficulty,
+                score.finalScore,
+                score.clearTimeMilliseconds
+            ) == true;
         run.scoreResult = score;
         FreezeLog(run);
         raid.Runs.Preserve(run, cleared).Watch("keeping the result of a fight at the border");

@@ -15,8 +15,12 @@ sealed class RaidStart
 
     public async Task StartSelectedRunAsync(BorderBlockadePopupController wall)
     {
-        if (IsUnderWay) return;
-        (List<PlayerType> party, List<BorderBlockadeService.PartyMember> members) = (wall.party.Party.Heroes, wall.party.Party.Members);
+        if (IsUnderWay)
+            return;
+        (List<PlayerType> party, List<BorderBlockadeService.PartyMember> members) = (
+            wall.party.Party.Heroes,
+            wall.party.Party.Members
+        );
         (BorderBlockadeDifficulty difficulty, bool practice) = (wall.Difficulty, wall.IsPractice);
         RtOp? op = BorderBlockadeEntryTelemetry.BeginEntry(wall.EntryId);
         if (wall.Season is not { } season)
@@ -30,20 +34,40 @@ sealed class RaidStart
             wall.CloseSubPopups();
             return;
         }
-        if (party.Count is < 1 or > RaidParty.Places) Refuse(op, RtReason.NotReady, $"파티 {party.Count}/3 — 출전 영웅을 1명 이상 선택해주세요.", "ERR_PARTY_REQUIRED");
-        else if (!wall.IsEnterable(difficulty)) Refuse(op, RtReason.Locked, $"난이도 {difficulty} 잠금", "BORDER_BLOCKADE_DIFFICULTY_LOCKED");
-        else if (wall.Config is null) Refuse(op, RtReason.NotReady, "시즌 config 없음", "ERR_CLIENT_CONFIG_MISSING");
-        else if (!practice && !BorderBlockadePopupController.CanPay) RefuseForKeys(op, practice);
-        else if (GameManager.InstanceOrNone is not { } game) Refuse(op, RtReason.NotReady, "GameManager 인스턴스를 찾지 못했습니다.", "");
+        if (party.Count is < 1 or > RaidParty.Places)
+            Refuse(
+                op,
+                RtReason.NotReady,
+                $"파티 {party.Count}/3 — 출전 영웅을 1명 이상 선택해주세요.",
+                "ERR_PARTY_REQUIRED"
+            );
+        else if (!wall.IsEnterable(difficulty))
+            Refuse(op, RtReason.Locked, $"난이도 {difficulty} 잠금", "BORDER_BLOCKADE_DIFFICULTY_LOCKED");
+        else if (wall.Config is null)
+            Refuse(op, RtReason.NotReady, "시즌 config 없음", "ERR_CLIENT_CONFIG_MISSING");
+        else if (!practice && !BorderBlockadePopupController.CanPay)
+            RefuseForKeys(op, practice);
+        else if (GameManager.InstanceOrNone is not { } game)
+            Refuse(op, RtReason.NotReady, "GameManager 인스턴스를 찾지 못했습니다.", "");
         else if (!game.CanStartSpecialModeFromLobby(GameModeType.BorderBlockade, out string failure))
         {
             BorderBlockadeEntryTelemetry.ReportBlocked(op, RtReason.NotReady);
             PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(failure);
         }
-        else await Begin(wall, game, season, difficulty, party, members, practice, op);
+        else
+            await Begin(wall, game, season, difficulty, party, members, practice, op);
     }
 
-    async Task Begin(BorderBlockadePopupController wall, GameManager game, BorderBlockadeSeasonStatus season, BorderBlockadeDifficulty difficulty, List<PlayerType> party, List<BorderBlockadeService.PartyMember> members, bool practice, RtOp? op)
+    async Task Begin(
+        BorderBlockadePopupController wall,
+        GameManager game,
+        BorderBlockadeSeasonStatus season,
+        BorderBlockadeDifficulty difficulty,
+        List<PlayerType> party,
+        List<BorderBlockadeService.PartyMember> members,
+        bool practice,
+        RtOp? op
+    )
     {
         using var wait = new SlowWait(0.35f);
         bool hasBegun = false;
@@ -52,13 +76,16 @@ sealed class RaidStart
         {
             Raid.ClearPendingRaidBlessPlacements();
             // What opened the border may have been cleared a moment ago.
-            if (!practice) await DurableOutboundQueue.FinishFlushAsync(DurableOutboundQueue.BorderBlockadeAuthenticatedUid());
+            if (!practice)
+                await DurableOutboundQueue.FinishFlushAsync(DurableOutboundQueue.BorderBlockadeAuthenticatedUid());
             if (!practice && !BorderBlockadePopupController.CanPay)
             {
                 RefuseForKeys(op, practice);
                 return;
             }
-            ServerAnswer<BorderBlockadeBeginRunResponse> said = await BackendClient.Ask(Raid.PrepareRunAsync(season.eventId, difficulty, party, practice));
+            ServerAnswer<BorderBlockadeBeginRunResponse> said = await BackendClient.Ask(
+                Raid.PrepareRunAsync(season.eventId, difficulty, party, practice)
+            );
             if (said.Problem is { } silence)
             {
                 Fail(silence);
@@ -68,7 +95,10 @@ sealed class RaidStart
             if (!answer.ok)
             {
                 Log.Warning("[BorderBlockade] 입장 준비 실패: " + answer.error);
-                BorderBlockadeEntryTelemetry.ReportOutcome(op, BorderBlockadeEntryTelemetry.ClassifyPrepareFailure(hasResponse: true, answer.error));
+                BorderBlockadeEntryTelemetry.ReportOutcome(
+                    op,
+                    BorderBlockadeEntryTelemetry.ClassifyPrepareFailure(hasResponse: true, answer.error)
+                );
                 RaidWords.ShowEntryFailureMessage(answer.error);
                 return;
             }
@@ -78,17 +108,21 @@ sealed class RaidStart
             BorderBlockadeEntryTelemetry.ReportPending(op, practice);
             bool isClaimed = BorderBlockadeEntryTelemetry.ClaimPendingEntryOp(op);
             wall.SetOut();
-            for (double end = game.Clock.RealTime + RaidPartySlot.LeapSeconds; !game.Clock.IsRealOver(end);) await Task.Yield();
+            for (double end = game.Clock.RealTime + RaidPartySlot.LeapSeconds; !game.Clock.IsRealOver(end); )
+                await Task.Yield();
             // Somebody else may play by now.
-            if (Raid.PendingRun is null) return;
+            if (Raid.PendingRun is null)
+                return;
             hasBegun = game.TryStartSpecialModeFromLobby(GameModeType.BorderBlockade, 1, (int)difficulty, "", 0);
             ForgetRefund();
             // Behind the cover that comes now, all popups close.
-            if (hasBegun) return;
+            if (hasBegun)
+                return;
             wall.ComeBack();
             // What was paid waits for the next try.
             Log.Error("[BorderBlockade] GameManager 특수모드 시작이 거절되었습니다.");
-            if (isClaimed) BorderBlockadeEntryTelemetry.ReleasePendingEntryOp(op);
+            if (isClaimed)
+                BorderBlockadeEntryTelemetry.ReleasePendingEntryOp(op);
             BorderBlockadeEntryTelemetry.ReportBlocked(op, RtReason.NotReady);
             RaidWords.ShowEntryFailureMessage("");
             Raid.ClearPendingRun();
@@ -97,16 +131,26 @@ sealed class RaidStart
         {
             Log.Warning($"[BorderBlockade] 입장 처리 예외: {problem.GetType().Name}: {problem.Message}");
             // The fight goes on, whatever failed behind it.
-            if (!hasBegun) Fail(problem);
+            if (!hasBegun)
+                Fail(problem);
         }
-        finally { Mark(false); }
+        finally
+        {
+            Mark(false);
+        }
 
         void Fail(Exception problem)
         {
             wall.ComeBack();
             BorderBlockadeEntryTelemetry.ReleasePendingEntryOp(op);
             BorderBlockadeEntryTelemetry.ReportOutcome(op, BorderBlockadeEntryTelemetry.ClassifyException(problem));
-            RaidWords.ShowEntryFailureMessage(problem is BackendApiException refusal ? refusal.DetailCode.Length > 0 ? refusal.DetailCode : refusal.Code : null);
+            RaidWords.ShowEntryFailureMessage(
+                problem is BackendApiException refusal
+                    ? refusal.DetailCode.Length > 0
+                        ? refusal.DetailCode
+                        : refusal.Code
+                    : null
+            );
             Raid.ClearPendingRun();
         }
     }
@@ -123,14 +167,21 @@ sealed class RaidStart
     {
         Log.Warning("[BorderBlockade] 입장 거부: " + why);
         BorderBlockadeEntryTelemetry.ReportBlocked(op, reason);
-        if (code is not null) RaidWords.ShowEntryFailureMessage(code);
+        if (code is not null)
+            RaidWords.ShowEntryFailureMessage(code);
     }
 
     /// <summary>A defeat gives no key back: it is paid for by its damage.</summary>
     static void ForgetRefund()
     {
-        if (SaveLoadDataManager.InstanceOrNone?.Progress is not { } progress) return;
-        (progress.pendingEventRefundMode, progress.pendingEventRefundKeyType, progress.pendingEventRefundAttemptId, progress.pendingEventRefundKeyAmount) = (GameModeType.Normal, "", "", 0);
+        if (SaveLoadDataManager.InstanceOrNone?.Progress is not { } progress)
+            return;
+        (
+            progress.pendingEventRefundMode,
+            progress.pendingEventRefundKeyType,
+            progress.pendingEventRefundAttemptId,
+            progress.pendingEventRefundKeyAmount
+        ) = (GameModeType.Normal, "", "", 0);
     }
 
     void Mark(bool isUnderWay)

@@ -1,20 +1,54 @@
 namespace OutGame.Backend;
 
 /// <inheritdoc/>
-public sealed class FirebaseLeaderboardBackendClient(FirebaseHttpClient? http = null) : BackendClient(http), ILeaderboardBackendClient
+public sealed class FirebaseLeaderboardBackendClient(FirebaseHttpClient? http = null)
+    : BackendClient(http),
+        ILeaderboardBackendClient
 {
-    public static FirebaseLeaderboardBackendClient Instance => BackendClients.Get(static () => new FirebaseLeaderboardBackendClient());
+    public static FirebaseLeaderboardBackendClient Instance =>
+        BackendClients.Get(static () => new FirebaseLeaderboardBackendClient());
+
     public static void SetInstanceForTests(FirebaseLeaderboardBackendClient? client) => BackendClients.Set(client);
 
     /// <summary>There is one way to the server, so there is nothing to find out anew.</summary>
     public static void ResetRankingRouteProbe() { }
 
-    public Task<LeaderboardGetResponse> GetAsync(string category, string seasonId, string viewMode, int contextRadius, CancellationToken ct) =>
-        Post<LeaderboardGetResponse>("gameLeaderboardGet", new LeaderboardGetRequest { category = category, seasonId = seasonId, viewMode = viewMode, contextRadius = contextRadius }, ct);
+    public Task<LeaderboardGetResponse> GetAsync(
+        string category,
+        string seasonId,
+        string viewMode,
+        int contextRadius,
+        CancellationToken ct
+    ) =>
+        Post<LeaderboardGetResponse>(
+            "gameLeaderboardGet",
+            new LeaderboardGetRequest
+            {
+                category = category,
+                seasonId = seasonId,
+                viewMode = viewMode,
+                contextRadius = contextRadius,
+            },
+            ct
+        );
 
-    public Task<LeaderboardGetResponse> GetBorderBlockadeAsync(string contentSeasonId, int contextRadius, CancellationToken ct) =>
-        Post<LeaderboardGetResponse>("gameBorderBlockadeLeaderboardGet",
-            new LeaderboardGetRequest { category = "border_blockade", seasonId = contentSeasonId, contentSeasonId = contentSeasonId, contextRadius = contextRadius }, ct);
+    public Task<LeaderboardGetResponse> GetBorderBlockadeAsync(
+        string contentSeasonId,
+        int contextRadius,
+        CancellationToken ct
+    ) =>
+        Post<LeaderboardGetResponse>(
+            "gameBorderBlockadeLeaderboardGet",
+            new LeaderboardGetRequest
+            {
+                category = "border_blockade",
+                seasonId = contentSeasonId,
+                contentSeasonId = contentSeasonId,
+                contextRadius = contextRadius,
+            },
+            ct
+        );
 
-    public Task<LeaderboardSubmitResponse> SubmitAsync(LeaderboardSubmitRequest request, CancellationToken ct) => Post<LeaderboardSubmitResponse>("gameLeaderboardSubmit", request, ct);
+    public Task<LeaderboardSubmitResponse> SubmitAsync(LeaderboardSubmitRequest request, CancellationToken ct) =>
+        Post<LeaderboardSubmitResponse>("gameLeaderboardSubmit", request, ct);
 }

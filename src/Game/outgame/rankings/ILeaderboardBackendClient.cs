@@ -4,10 +4,20 @@ namespace OutGame.Backend;
 public interface ILeaderboardBackendClient
 {
     /// <param name="contextRadius">How many above and below the player.</param>
-    Task<LeaderboardGetResponse> GetAsync(string category, string seasonId, string viewMode, int contextRadius, CancellationToken ct);
+    Task<LeaderboardGetResponse> GetAsync(
+        string category,
+        string seasonId,
+        string viewMode,
+        int contextRadius,
+        CancellationToken ct
+    );
 
     /// <summary>The board of a raid season.</summary>
-    Task<LeaderboardGetResponse> GetBorderBlockadeAsync(string contentSeasonId, int contextRadius, CancellationToken ct);
+    Task<LeaderboardGetResponse> GetBorderBlockadeAsync(
+        string contentSeasonId,
+        int contextRadius,
+        CancellationToken ct
+    );
 
     Task<LeaderboardSubmitResponse> SubmitAsync(LeaderboardSubmitRequest request, CancellationToken ct);
 }

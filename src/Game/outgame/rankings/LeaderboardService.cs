@@ -3,36 +3,50 @@ using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
 
-/// <summary>The boards as the server last told them. What <see cref="RankedScores"/> sends there goes through here too.</summary>
+/// <summary>
+/// The boards as the server last told them. What <see cref="RankedScores"/> sends there goes through here too.
+/// </summary>
 public sealed class LeaderboardService
 {
-    public const string CategoryChallengeMode = "challenge_mode", CategoryCombatPower = "combat_power", CategoryAchievementScore = "achievement_score", CategoryBorderBlockade = "border_blockade";
+    public const string CategoryChallengeMode = "challenge_mode",
+        CategoryCombatPower = "combat_power",
+        CategoryAchievementScore = "achievement_score",
+        CategoryBorderBlockade = "border_blockade";
     public const string DefaultSeasonId = "all_time";
-    public const int DefaultContextRadius = 50, TopPodiumCount = 3;
+    public const int DefaultContextRadius = 50,
+        TopPodiumCount = 3;
 
-    const string GlobalView = "global", DefaultView = "default", Nobody = "anonymous", Between = "::", Overtaken = "Leaderboard account context changed.";
+    const string GlobalView = "global",
+        DefaultView = "default",
+        Nobody = "anonymous",
+        Between = "::",
+        Overtaken = "Leaderboard account context changed.";
 
-    static readonly TimeSpan _cacheTtl = TimeSpan.FromHours(24), _poolAwareCacheTtl = TimeSpan.FromSeconds(60);
+    static readonly TimeSpan _cacheTtl = TimeSpan.FromHours(24),
+        _poolAwareCacheTtl = TimeSpan.FromSeconds(60);
 
     readonly ILeaderboardBackendClient? _client;
     readonly Dictionary<string, Kept> _cacheByKey = [];
     readonly RankedScores _scores;
     string? _requestedViewMode;
 
-    public LeaderboardService() : this(null) { }
+    public LeaderboardService()
+        : this(null) { }
 
     /// <param name="client">Left out, the one that all share.</param>
     public LeaderboardService(ILeaderboardBackendClient? client)
     {
         (_client, _scores) = (client, new(this));
         ReleaseChannelContext.OnChannelChanged += ClearAll;
-        UserProfileService.Instance.OnProfileChanged += profile => PatchMyProfileSnapshot(profile.displayName, profile.avatarId, profile.frameId);
+        UserProfileService.Instance.OnProfileChanged += profile =>
+            PatchMyProfileSnapshot(profile.displayName, profile.avatarId, profile.frameId);
     }
 
     public static LeaderboardService Instance => Game.Own<LeaderboardService>();
 
     /// <summary>Those that a player's own scores are sent to.</summary>
-    public static IReadOnlyList<string> AllCategories { get; } = [CategoryChallengeMode, CategoryCombatPower, CategoryAchievementScore];
+    public static IReadOnlyList<string> AllCategories { get; } =
+    [CategoryChallengeMode, CategoryCombatPower, CategoryAchievementScore];
 
     internal ILeaderboardBackendClient Client => _client ?? BackendClients.Leaderboard;
 
@@ -46,38 +60,83 @@ public sealed class LeaderboardService
     public static void Forget(string category) => Game.Find<LeaderboardService>()?.Invalidate(category);
 
     /// <summary>Null while the border has none.</summary>
-    public static string? GetSeasonIdForCategory(string category) => category == CategoryBorderBlockade ? BorderBlockadeService.Instance.GetRankingDisplayContentSeasonId(null) : DefaultSeasonId;
+    public static string? GetSeasonIdForCategory(string category) =>
+        category == CategoryBorderBlockade
+            ? BorderBlockadeService.Instance.GetRankingDisplayContentSeasonId(null)
+            : DefaultSeasonId;
 
     /// <summary>Whether an answer lacks those around the player, and must be asked for again.</summary>
     public static bool NeedsContextRefresh(LeaderboardGetResponse? response)
     {
-        if (response is not { ok: true, unsupported: false }) return false;
-        if (response.entries.Count > TopPodiumCount) return true;
+        if (response is not { ok: true, unsupported: false })
+            return false;
+        if (response.entries.Count > TopPodiumCount)
+            return true;
         int rank = response.myRank >= 1 ? response.myRank : response.myEntry?.rank ?? response.myRank;
-        return response.contextEntries.Count == 0 && (rank > TopPodiumCount || response is { myRank: <= 0, myEntry: not null });
+        return response.contextEntries.Count == 0
+            && (rank > TopPodiumCount || response is { myRank: <= 0, myEntry: not null });
     }
 
     /// <summary>Counts for every later read.</summary>
-    public void SetRequestedViewMode(string? viewMode) => _requestedViewMode = viewMode == GlobalView ? GlobalView : null;
+    public void SetRequestedViewMode(string? viewMode) =>
+        _requestedViewMode = viewMode == GlobalView ? GlobalView : null;
 
-    /// <summary>All who ask for the same board at the same time share one question. An older answer serves when the server is away.</summary>
+    /// <summary>
+    /// All who ask for the same board at the same time share one question. An older answer serves when the server is
+    /// away.
+    /// </summary>
     /// <returns>One that isn't ok when there is nothing to show.</returns>
-    /// <exception cref="OperationCanceledException">Another account plays by now, or the caller has given up.</exception>
-    public async Task<LeaderboardGetResponse> GetAsync(string category, string? seasonId, bool forceRefresh, int contextRadius, CancellationToken ct)
+    /// <exception cref="OperationCanceledException">Another account plays by now, or the caller has given
+    /// up.</exception>
+    public async Task<LeaderboardGetResponse> GetAsync(
+        string category,
+        string? seasonId,
+        bool forceRefresh,
+        int contextRadius,
+        CancellationToken ct
+    )
     {
         (string uid, int account) = (Uid, AccountScopedCacheCoordinator.CurrentGeneration);
         string? season = await ResolveSeasonIdAsync(category, seasonId, ct);
         EnsureSame(uid, account);
         // The border has no season now, and so no board.
-        if (season is null && BorderBlockadeService.Instance.HasUsableCachedOverview(allowStale: true)) return new() { ok = true, category = category, unsupported = true };
+        if (season is null && BorderBlockadeService.Instance.HasUsableCachedOverview(allowStale: true))
+            return new()
+            {
+                ok = true,
+                category = category,
+                unsupported = true,
+            };
         string key = BuildCacheKey(uid, category, season, _requestedViewMode);
-        if (!_cacheByKey.TryGetValue(key, out Kept? kept)) _cacheByKey[key] = kept = new();
-        if (!forceRefresh && kept.Response is { } known && kept.IsFresh && kept.Radius >= contextRadius && !NeedsContextRefresh(known)) return known;
-        Task<LeaderboardGetResponse> asked = !forceRefresh && kept.InFlight is { IsCompleted: false } shared && kept.AskedRadius >= contextRadius ? shared : kept.InFlight = FetchAndStoreAsync(kept, category, season, _requestedViewMode, contextRadius, uid, account);
+        if (!_cacheByKey.TryGetValue(key, out Kept? kept))
+            _cacheByKey[key] = kept = new();
+        if (
+            !forceRefresh
+            && kept.Response is { } known
+            && kept.IsFresh
+            && kept.Radius >= contextRadius
+            && !NeedsContextRefresh(known)
+        )
+            return known;
+        Task<LeaderboardGetResponse> asked =
+            !forceRefresh && kept.InFlight is { IsCompleted: false } shared && kept.AskedRadius >= contextRadius
+                ? shared
+                : kept.InFlight = FetchAndStoreAsync(
+                    kept,
+                    category,
+                    season,
+                    _requestedViewMode,
+                    contextRadius,
+                    uid,
+                    account
+                );
         // Whoever gives up leaves the others waiting.
         ServerAnswer<LeaderboardGetResponse> answer = await BackendClient.Ask(asked.WaitAsync(ct));
-        if (answer.Problem is null or OperationCanceledException) return answer.OrFail();
-        return kept.Response is { boardId.Length: 0 } old ? old : new() { category = category, seasonId = season ?? DefaultSeasonId };
+        if (answer.Problem is null or OperationCanceledException)
+            return answer.OrFail();
+        return kept.Response is { boardId.Length: 0 } old
+            ? old
+            : new() { category = category, seasonId = season ?? DefaultSeasonId };
     }
 
     /// <summary>Asks nobody. Null for nothing.</summary>
@@ -85,8 +144,10 @@ public sealed class LeaderboardService
     public LeaderboardGetResponse? GetCached(string category, string? seasonId, bool allowStaleContext)
     {
         string key = BuildCacheKey(Uid, category, seasonId, _requestedViewMode);
-        if (!_cacheByKey.TryGetValue(key, out Kept? kept) || kept.Response is null || !kept.IsFresh) return null;
-        if (allowStaleContext || !NeedsContextRefresh(kept.Response)) return kept.Response;
+        if (!_cacheByKey.TryGetValue(key, out Kept? kept) || kept.Response is null || !kept.IsFresh)
+            return null;
+        if (allowStaleContext || !NeedsContextRefresh(kept.Response))
+            return kept.Response;
         _cacheByKey.Remove(key);
         return null;
     }
@@ -94,7 +155,12 @@ public sealed class LeaderboardService
     /// <summary>Of every season and view.</summary>
     public void Invalidate(string category)
     {
-        foreach (string key in _cacheByKey.Keys.Where(key => key.EndsWith(Between + category, StringComparison.Ordinal)).ToList()) _cacheByKey.Remove(key);
+        foreach (
+            string key in _cacheByKey
+                .Keys.Where(key => key.EndsWith(Between + category, StringComparison.Ordinal))
+                .ToList()
+        )
+            _cacheByKey.Remove(key);
     }
 
     public void ClearAll()
@@ -108,65 +174,115 @@ public sealed class LeaderboardService
     /// <summary>He has a new name, head or frame, and sees it at once. What is empty hasn't changed.</summary>
     public void PatchMyProfileSnapshot(string? displayName, string? avatarId, string? frameId)
     {
-        foreach (LeaderboardGetResponse answer in _cacheByKey.Values.Select(static kept => kept.Response).OfType<LeaderboardGetResponse>())
+        foreach (
+            LeaderboardGetResponse answer in _cacheByKey
+                .Values.Select(static kept => kept.Response)
+                .OfType<LeaderboardGetResponse>()
+        )
         {
-            if (answer.myEntry is not null) Patch(answer.myEntry);
-            foreach (List<LeaderboardEntryDto> list in (ReadOnlySpan<List<LeaderboardEntryDto>>)[answer.entries, answer.contextEntries])
+            if (answer.myEntry is not null)
+                Patch(answer.myEntry);
+            foreach (
+                List<LeaderboardEntryDto> list in (ReadOnlySpan<List<LeaderboardEntryDto>>)
+                    [answer.entries, answer.contextEntries]
+            )
                 for (int i = 0; i < list.Count; i++)
-                    if (list[i].isMe || answer.myRank >= 1 && answer.myRank == (list[i].rank >= 1 ? list[i].rank : i + 1)) Patch(list[i]);
+                    if (
+                        list[i].isMe
+                        || answer.myRank >= 1 && answer.myRank == (list[i].rank >= 1 ? list[i].rank : i + 1)
+                    )
+                        Patch(list[i]);
         }
 
         void Patch(LeaderboardEntryDto entry)
         {
-            if (!string.IsNullOrEmpty(displayName)) entry.displayName = displayName;
-            if (!string.IsNullOrEmpty(avatarId)) entry.avatarId = avatarId;
-            if (!string.IsNullOrEmpty(frameId)) entry.frameId = frameId;
+            if (!string.IsNullOrEmpty(displayName))
+                entry.displayName = displayName;
+            if (!string.IsNullOrEmpty(avatarId))
+                entry.avatarId = avatarId;
+            if (!string.IsNullOrEmpty(frameId))
+                entry.frameId = frameId;
         }
     }
 
     /// <summary>False when it was not sent, or not accepted.</summary>
     /// <param name="forceSubmit">Also a moment after the last one.</param>
-    public Task<bool> SubmitScoreAsync(string category, int scorePrimary, int scoreSecondary, string? scoreText, bool forceSubmit, CancellationToken ct) =>
-        _scores.Submit(category, scorePrimary, scoreSecondary, scoreText, forceSubmit, ct);
+    public Task<bool> SubmitScoreAsync(
+        string category,
+        int scorePrimary,
+        int scoreSecondary,
+        string? scoreText,
+        bool forceSubmit,
+        CancellationToken ct
+    ) => _scores.Submit(category, scorePrimary, scoreSecondary, scoreText, forceSubmit, ct);
 
     /// <summary>What the player has reached there by now.</summary>
-    public Task<bool> SubmitCurrentCategoryScoreAsync(string category, bool forceSubmit, CancellationToken ct) => _scores.SubmitCurrent(category, forceSubmit, ct);
+    public Task<bool> SubmitCurrentCategoryScoreAsync(string category, bool forceSubmit, CancellationToken ct) =>
+        _scores.SubmitCurrent(category, forceSubmit, ct);
 
     /// <returns>The boards that have accepted one.</returns>
     public static Task<List<string>> SubmitAllScoresAsync() => Instance._scores.SubmitAll();
 
-    /// <summary>Whoever never looks at a board stands there all the same: once in each game day his scores are sent from the camp.</summary>
+    /// <summary>
+    /// Whoever never looks at a board stands there all the same: once in each game day his scores are sent from the
+    /// camp.
+    /// </summary>
     public static IEnumerator Co_SubmitOnceADay() => Instance._scores.Co_SubmitOnceADay();
 
-    static string BuildCacheKey(string uid, string category, string? seasonId, string? viewMode) => string.Join(Between, uid, viewMode ?? DefaultView, seasonId, category);
+    static string BuildCacheKey(string uid, string category, string? seasonId, string? viewMode) =>
+        string.Join(Between, uid, viewMode ?? DefaultView, seasonId, category);
 
     static async Task<string?> ResolveSeasonIdAsync(string category, string? seasonId, CancellationToken ct)
     {
-        if (!string.IsNullOrEmpty(seasonId)) return seasonId;
-        return category == CategoryBorderBlockade ? BorderBlockadeService.Instance.GetRankingDisplayContentSeasonId(await BorderBlockadeService.Instance.GetActiveEventsAsync(forceRefresh: false, ct)) : DefaultSeasonId;
+        if (!string.IsNullOrEmpty(seasonId))
+            return seasonId;
+        return category == CategoryBorderBlockade
+            ? BorderBlockadeService.Instance.GetRankingDisplayContentSeasonId(
+                await BorderBlockadeService.Instance.GetActiveEventsAsync(forceRefresh: false, ct)
+            )
+            : DefaultSeasonId;
     }
 
     static void EnsureSame(string uid, int account)
     {
-        if (account != AccountScopedCacheCoordinator.CurrentGeneration || uid != Uid) throw new OperationCanceledException(Overtaken);
+        if (account != AccountScopedCacheCoordinator.CurrentGeneration || uid != Uid)
+            throw new OperationCanceledException(Overtaken);
     }
 
-    async Task<LeaderboardGetResponse> FetchAndStoreAsync(Kept kept, string category, string? season, string? viewMode, int radius, string uid, int account)
+    async Task<LeaderboardGetResponse> FetchAndStoreAsync(
+        Kept kept,
+        string category,
+        string? season,
+        string? viewMode,
+        int radius,
+        string uid,
+        int account
+    )
     {
         int number = ++kept.Asked;
         kept.AskedRadius = radius;
         try
         {
-            LeaderboardGetResponse answer = category != CategoryBorderBlockade ? await Client.GetAsync(category, season ?? "", viewMode ?? "", radius, CancellationToken.None)
-                : season is null ? throw new BackendCallException(CategoryBorderBlockade, 0, "No Border Blockade ranking season is available.") : await Client.GetBorderBlockadeAsync(season, radius, CancellationToken.None);
+            LeaderboardGetResponse answer =
+                category != CategoryBorderBlockade
+                    ? await Client.GetAsync(category, season ?? "", viewMode ?? "", radius, CancellationToken.None)
+                : season is null
+                    ? throw new BackendCallException(
+                        CategoryBorderBlockade,
+                        0,
+                        "No Border Blockade ranking season is available."
+                    )
+                : await Client.GetBorderBlockadeAsync(season, radius, CancellationToken.None);
             EnsureSame(uid, account);
             // One that was asked for later may have been quicker.
-            if (answer.ok && number > kept.Number) (kept.Response, kept.Number, kept.Radius, kept.FetchedAt) = (answer, number, radius, Now);
+            if (answer.ok && number > kept.Number)
+                (kept.Response, kept.Number, kept.Radius, kept.FetchedAt) = (answer, number, radius, Now);
             return answer;
         }
         finally
         {
-            if (number == kept.Asked) kept.InFlight = null;
+            if (number == kept.Asked)
+                kept.InFlight = null;
         }
     }
 
@@ -176,11 +292,16 @@ public sealed class LeaderboardService
         public LeaderboardGetResponse? Response;
         public Task<LeaderboardGetResponse>? InFlight;
         public TimeSpan FetchedAt;
-        /// <summary>How many around the player it tells; and as many were asked for last.</summary>
-        public int Radius, AskedRadius;
-        /// <summary>Questions are numbered: that of the answer, and the last one.</summary>
-        public int Number, Asked;
 
-        public bool IsFresh => Now - FetchedAt < (string.IsNullOrEmpty(Response?.boardId) ? _cacheTtl : _poolAwareCacheTtl);
+        /// <summary>How many around the player it tells; and as many were asked for last.</summary>
+        public int Radius,
+            AskedRadius;
+
+        /// <summary>Questions are numbered: that of the answer, and the last one.</summary>
+        public int Number,
+            Asked;
+
+        public bool IsFresh =>
+            Now - FetchedAt < (string.IsNullOrEmpty(Response?.boardId) ? _cacheTtl : _poolAwareCacheTtl);
     }
 }

@@ -4,7 +4,10 @@ using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
 
-/// <summary>The player's own scores on their way to the boards: not too often, unless they have risen. The server believes none of them.</summary>
+/// <summary>
+/// The player's own scores on their way to the boards: not too often, unless they have risen. The server believes none
+/// of them.
+/// </summary>
 sealed class RankedScores(LeaderboardService boards)
 {
     static readonly TimeSpan _submitThrottle = TimeSpan.FromSeconds(300);
@@ -15,73 +18,134 @@ sealed class RankedScores(LeaderboardService boards)
 
     public void Forget() => _accepted.Clear();
 
-    public async Task<bool> Submit(string category, int first, int second, string? text, bool isForced, CancellationToken ct)
+    public async Task<bool> Submit(
+        string category,
+        int first,
+        int second,
+        string? text,
+        bool isForced,
+        CancellationToken ct
+    )
     {
         const long AFirst = 100_000;
         long score = first * AFirst + second;
-        if (!isForced && _accepted.TryGetValue(category, out (TimeSpan At, long Score) last) && Game.Current.Clock.SinceStart - last.At < _submitThrottle && score <= last.Score) return false;
+        if (
+            !isForced
+            && _accepted.TryGetValue(category, out (TimeSpan At, long Score) last)
+            && Game.Current.Clock.SinceStart - last.At < _submitThrottle
+            && score <= last.Score
+        )
+            return false;
         // Who he is and how he looks, the server knows better.
-        if ((await BackendClient.Ask(boards.Client.SubmitAsync(new()
-        {
-            category = category, scorePrimary = first, scoreSecondary = second, scoreText = text ?? first.ToString(CultureInfo.InvariantCulture), avatarId = "default", frameId = "default",
-        }, ct))).Granted is not { } answer) return false;
+        if (
+            (
+                await BackendClient.Ask(
+                    boards.Client.SubmitAsync(
+                        new()
+                        {
+                            category = category,
+                            scorePrimary = first,
+                            scoreSecondary = second,
+                            scoreText = text ?? first.ToString(CultureInfo.InvariantCulture),
+                            avatarId = "default",
+                            frameId = "default",
+                        },
+                        ct
+                    )
+                )
+            ).Granted
+            is not { } answer
+        )
+            return false;
         _accepted[category] = (Game.Current.Clock.SinceStart, score);
-        if (answer.updated) boards.Invalidate(category);
+        if (answer.updated)
+            boards.Invalidate(category);
         return true;
     }
 
     public Task<bool> SubmitCurrent(string category, bool isForced, CancellationToken ct) =>
-        Current(category) is var (first, second, text) ? Submit(category, first, second, text, isForced, ct) : Task.FromResult(false);
+        Current(category) is var (first, second, text)
+            ? Submit(category, first, second, text, isForced, ct)
+            : Task.FromResult(false);
 
     public async Task<List<string>> SubmitAll()
     {
         List<string> accepted = [];
         foreach (string category in LeaderboardService.AllCategories)
             // Whoever has won nothing yet needn't tell.
-            if (Current(category) is (>= 1, _, _) score && await Submit(category, score.First, score.Second, score.Text, isForced: false, CancellationToken.None)) accepted.Add(category);
+            if (
+                Current(category) is (>= 1, _, _) score
+                && await Submit(
+                    category,
+                    score.First,
+                    score.Second,
+                    score.Text,
+                    isForced: false,
+                    CancellationToken.None
+                )
+            )
+                accepted.Add(category);
         return accepted;
     }
 
     public IEnumerator Co_SubmitOnceADay()
     {
-        if (_ofToday is { IsCompleted: false } || IsDone()) yield break;
+        if (_ofToday is { IsCompleted: false } || IsDone())
+            yield break;
         yield return Wait.Until(static () => AuthRuntimeContext.Instance.HasSession);
-        if (_ofToday is { IsCompleted: false } || IsDone()) yield break;
+        if (_ofToday is { IsCompleted: false } || IsDone())
+            yield break;
         int account = AccountScopedCacheCoordinator.CurrentGeneration;
         Task<List<string>> sent = _ofToday = SubmitAll();
-        while (!sent.IsCompleted) yield return null;
+        while (!sent.IsCompleted)
+            yield return null;
         // Without a line the next arrival tries again.
-        if (!sent.IsCompletedSuccessfully || sent.Result.Count == 0 || account != AccountScopedCacheCoordinator.CurrentGeneration || SaveLoadDataManager.InstanceOrNone is not { } save) yield break;
+        if (
+            !sent.IsCompletedSuccessfully
+            || sent.Result.Count == 0
+            || account != AccountScopedCacheCoordinator.CurrentGeneration
+            || SaveLoadDataManager.InstanceOrNone is not { } save
+        )
+            yield break;
         save.Local.lastLeaderboardSyncDate = DailyResetPolicy.DayKey();
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: false);
 
-        static bool IsDone() => SaveLoadDataManager.InstanceOrNone is not { } save || save.Local.lastLeaderboardSyncDate == DailyResetPolicy.DayKey();
+        static bool IsDone() =>
+            SaveLoadDataManager.InstanceOrNone is not { } save
+            || save.Local.lastLeaderboardSyncDate == DailyResetPolicy.DayKey();
     }
 
     /// <summary>Null for a board that knows none of his.</summary>
     public static (int First, int Second, string Text)? Current(string category)
     {
-        if (SaveLoadDataManager.InstanceOrNone is not { } save) return null;
+        if (SaveLoadDataManager.InstanceOrNone is not { } save)
+            return null;
         switch (category)
         {
             case LeaderboardService.CategoryChallengeMode:
-                int level = save.Server.classicChallengeLevel, floor = save.GetChallengeBestFloor(level);
-                return level > 0 ? (level, floor, string.Create(CultureInfo.InvariantCulture, $"Lv.{level} / {floor}F")) : null;
+                int level = save.Server.classicChallengeLevel,
+                    floor = save.GetChallengeBestFloor(level);
+                return level > 0
+                    ? (level, floor, string.Create(CultureInfo.InvariantCulture, $"Lv.{level} / {floor}F"))
+                    : null;
             case LeaderboardService.CategoryAchievementScore:
                 int score = save.Server.achievementScore;
                 return score >= 0 ? (score, 0, score.ToString(CultureInfo.InvariantCulture)) : null;
             case LeaderboardService.CategoryCombatPower:
                 int power = CombatPower(save);
                 return power >= 1 ? (power, 0, power.ToString("N0", CultureInfo.InvariantCulture)) : null;
-            default: return null;
+            default:
+                return null;
         }
     }
 
     /// <summary>Of the hero in play, and without one what he had last.</summary>
     static int CombatPower(SaveLoadDataManager save)
     {
-        if (!CombatPowerSnapshots.TryRoundActiveCombatPower(out int power) || power < 1) return save.Local.lastRecordedCombatPower;
-        if (save.Local.lastRecordedCombatPower == power) return power;
+        if (!CombatPowerSnapshots.TryRoundActiveCombatPower(out int power) || power < 1)
+            return save.Local.lastRecordedCombatPower;
+        if (save.Local.lastRecordedCombatPower == power)
+            return power;
         save.Local.lastRecordedCombatPower = power;
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: false);
         return power;

@@ -7,6 +7,7 @@ namespace OutGame.Backend;
 public sealed class DailyGems : IDailyGift
 {
     readonly ReadEachDay _status;
+
     /// <summary>An answer counts only while nothing newer is known.</summary>
     int _question;
 
@@ -35,7 +36,13 @@ public sealed class DailyGems : IDailyGift
 
     public void Look(Clock clock) => _status.Look(clock);
 
-    public Task<bool> Leave(string uid) => ClaimPendingOverlay.EnqueueMembershipStarGemClaim(uid, Day, UserCurrencyManager.Rules.dailyStarGems, UserCurrencyManager.Rules.dailyAccelerationTickets);
+    public Task<bool> Leave(string uid) =>
+        ClaimPendingOverlay.EnqueueMembershipStarGemClaim(
+            uid,
+            Day,
+            UserCurrencyManager.Rules.dailyStarGems,
+            UserCurrencyManager.Rules.dailyAccelerationTickets
+        );
 
     /// <summary>The claim is on its way, and the player has them.</summary>
     public void MarkTaken()
@@ -44,7 +51,13 @@ public sealed class DailyGems : IDailyGift
         Take(canClaim: false, DailyResetPolicy.NextResetAt(DailyResetPolicy.NowUtcMs, GameDays.ShopHour));
     }
 
-    public async Task<bool> WasHad() => (await BackendClient.Ask(FirebaseMembershipBackendClient.Instance.GetDailyStarGemStatusAsync(CancellationToken.None))).Granted is { canClaim: false };
+    public async Task<bool> WasHad() =>
+        (
+            await BackendClient.Ask(
+                FirebaseMembershipBackendClient.Instance.GetDailyStarGemStatusAsync(CancellationToken.None)
+            )
+        ).Granted
+            is { canClaim: false };
 
     /// <summary>At once, for when the queue doesn't take the claim. Null when the server can't be reached.</summary>
     public async Task<MembershipClaimDailyStarGemResponse?> Claim()
@@ -52,15 +65,28 @@ public sealed class DailyGems : IDailyGift
         ReadTicket asked = CaptureReadTicket();
         // The same as in the queue: then it counts once, whichever way it came.
         var request = new MembershipClaimDailyStarGemRequest { idempotencyKey = ClaimKeys.MembershipGems(Day) };
-        if ((await BackendClient.Ask(FirebaseMembershipBackendClient.Instance.ClaimDailyStarGemAsync(request, CancellationToken.None))).Said is not { } answer) return null;
-        if (!answer.ok) return answer;
+        if (
+            (
+                await BackendClient.Ask(
+                    FirebaseMembershipBackendClient.Instance.ClaimDailyStarGemAsync(request, CancellationToken.None)
+                )
+            ).Said
+            is not { } answer
+        )
+            return null;
+        if (!answer.ok)
+            return answer;
         MarkTaken();
-        List<Entry> told = DailySupply.From(answer.newStarGemBalance > 0 ? answer.newStarGemBalance : -1, answer.newAccelerationTicketBalance);
+        List<Entry> told = DailySupply.From(
+            answer.newStarGemBalance > 0 ? answer.newStarGemBalance : -1,
+            answer.newAccelerationTicketBalance
+        );
         ApplyConfirmed(told, freshGrant: !answer.idempotent && !IsOvertaken(told, asked));
         return answer;
     }
 
-    public async Task<DailyGift?> ClaimNow() => await Claim() is { } answer ? new(answer.ok, (int)answer.starGemAmount, answer.accelerationTicketAmount) : null;
+    public async Task<DailyGift?> ClaimNow() =>
+        await Claim() is { } answer ? new(answer.ok, (int)answer.starGemAmount, answer.accelerationTicketAmount) : null;
 
     /// <summary>Another account plays from now on.</summary>
     public void Forget()
@@ -76,11 +102,29 @@ public sealed class DailyGems : IDailyGift
         while (true)
         {
             int question = _question;
-            if ((await BackendClient.Ask(FirebaseMembershipBackendClient.Instance.GetDailyStarGemStatusAsync(CancellationToken.None))).Granted is not { } told) return false;
-            if (question != _question) continue;
+            if (
+                (
+                    await BackendClient.Ask(
+                        FirebaseMembershipBackendClient.Instance.GetDailyStarGemStatusAsync(CancellationToken.None)
+                    )
+                ).Granted
+                is not { } told
+            )
+                return false;
+            if (question != _question)
+                continue;
             // The server may not have heard of today's claim yet.
-            bool isTaken = DurableOutboundQueue.HasPending(PurseCalls.Uid, QueueItemType.MembershipClaimStarGem, ClaimKeys.MembershipGems(Day));
-            Take(told.canClaim && !isTaken, isTaken ? DailyResetPolicy.NextResetAt(DailyResetPolicy.NowUtcMs, GameDays.ShopHour) : (told.nextAvailableUtcTicks - DateTime.UnixEpoch.Ticks) / TimeSpan.TicksPerMillisecond);
+            bool isTaken = DurableOutboundQueue.HasPending(
+                PurseCalls.Uid,
+                QueueItemType.MembershipClaimStarGem,
+                ClaimKeys.MembershipGems(Day)
+            );
+            Take(
+                told.canClaim && !isTaken,
+                isTaken
+                    ? DailyResetPolicy.NextResetAt(DailyResetPolicy.NowUtcMs, GameDays.ShopHour)
+                    : (told.nextAvailableUtcTicks - DateTime.UnixEpoch.Ticks) / TimeSpan.TicksPerMillisecond
+            );
             return true;
         }
     }

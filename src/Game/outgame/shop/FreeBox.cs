@@ -18,11 +18,13 @@ public sealed class FreeBox
     public int RestSeconds { get; private set; } = UsualRestSeconds;
 
     /// <summary>Of its rest.</summary>
-    public double SecondsLeft => !IsKnown || _openedMs < 1 ? 0 : Math.Max(0, RestSeconds - (DailyResetPolicy.NowUtcMs - _openedMs) / 1000.0);
+    public double SecondsLeft =>
+        !IsKnown || _openedMs < 1 ? 0 : Math.Max(0, RestSeconds - (DailyResetPolicy.NowUtcMs - _openedMs) / 1000.0);
 
     public event Action? Changed;
 
     public Task Read() => _status.Read();
+
     public void Look(Clock clock) => _status.Look(clock);
 
     /// <summary>It is being opened. Until the server has said what is left, nobody can open another.</summary>
@@ -44,8 +46,16 @@ public sealed class FreeBox
     {
         // It may have been opened a moment ago, or yesterday.
         BackendClients.Gacha.InvalidateFreeStatusCache();
-        if (await FreeBoxOpening.ReadStatus() is not { } told) return false;
-        (_openedMs, OpenedToday, RestSeconds, IsKnown) = (told.LastFreeGachaTimeTicks > 0 ? new DateTimeOffset(told.LastFreeGachaTimeTicks, TimeSpan.Zero).ToUnixTimeMilliseconds() : 0, told.OpensUsedToday, told.CooldownSeconds > 0 ? told.CooldownSeconds : UsualRestSeconds, true);
+        if (await FreeBoxOpening.ReadStatus() is not { } told)
+            return false;
+        (_openedMs, OpenedToday, RestSeconds, IsKnown) = (
+            told.LastFreeGachaTimeTicks > 0
+                ? new DateTimeOffset(told.LastFreeGachaTimeTicks, TimeSpan.Zero).ToUnixTimeMilliseconds()
+                : 0,
+            told.OpensUsedToday,
+            told.CooldownSeconds > 0 ? told.CooldownSeconds : UsualRestSeconds,
+            true
+        );
         Changed?.Invoke();
         return true;
     }

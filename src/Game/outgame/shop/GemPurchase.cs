@@ -4,9 +4,9 @@ using OutGame.Backend;
 using static OutGame.Backend.RewardSettlement;
 
 /// <summary>
-/// Buys things for star gems, from the shop or from any screen that lacks some. Gems that were taken but aren't counted yet are among
-/// those that he sees and chooses by; only counted ones pay, so a purchase may wait for them. The server knows the price, and what there
-/// is afterwards.
+/// Buys things for star gems, from the shop or from any screen that lacks some. Gems that were taken but aren't counted
+/// yet are among those that he sees and chooses by; only counted ones pay, so a purchase may wait for them. The server
+/// knows the price, and what there is afterwards.
 /// </summary>
 static class GemPurchase
 {
@@ -17,26 +17,55 @@ static class GemPurchase
     /// <summary>Asks how many he wants.</summary>
     public static void Ask(ItemIDType item, int preferredQuantity = 1)
     {
-        if (UserCurrencyManager.Rules.shop.Find(good => good.item == item) is { } good) Ask(item, good.gems, preferredQuantity);
+        if (UserCurrencyManager.Rules.shop.Find(good => good.item == item) is { } good)
+            Ask(item, good.gems, preferredQuantity);
     }
 
     public static void Ask(ItemIDType item, int price, int preferredQuantity)
     {
         int gems = GetDisplayStarGem();
-        if (Hub is not { } hub || DataManager.Instance?.ItemDB is not { } items || items.GetItemByID((int)ItemIDType.StarGem) is not { } coin || items.GetItemByID((int)item) is not { } thing) return;
-        if (gems < price) hub.OpenShopWithCurrencyTab();
-        else Popups.Get<ExchangeConfirmPopupUI>().PrepareAndOpenDirectPurchase(coin, thing, price, gems, int.MaxValue, quantity => Confirm(item, price, quantity), Math.Max(1, preferredQuantity), ShopGood.MostAtOnce);
+        if (
+            Hub is not { } hub
+            || DataManager.Instance?.ItemDB is not { } items
+            || items.GetItemByID((int)ItemIDType.StarGem) is not { } coin
+            || items.GetItemByID((int)item) is not { } thing
+        )
+            return;
+        if (gems < price)
+            hub.OpenShopWithCurrencyTab();
+        else
+            Popups
+                .Get<ExchangeConfirmPopupUI>()
+                .PrepareAndOpenDirectPurchase(
+                    coin,
+                    thing,
+                    price,
+                    gems,
+                    int.MaxValue,
+                    quantity => Confirm(item, price, quantity),
+                    Math.Max(1, preferredQuantity),
+                    ShopGood.MostAtOnce
+                );
     }
 
     /// <summary>False, and the question stays.</summary>
     static async Task<bool> Confirm(ItemIDType item, int price, int quantity)
     {
-        if (UserCurrencyManager.InstanceOrNone is not { } purse) return false;
+        if (UserCurrencyManager.InstanceOrNone is not { } purse)
+            return false;
         ExchangeConfirmPopupUI question = Popups.Get<ExchangeConfirmPopupUI>();
         // Whoever closes it or chooses another number meanwhile doesn't want this any more.
-        switch (await EnsureSpendableAsync("StarGem", price * quantity, () => purse.StarGem, () => question is { IsAlive: true, IsOpen: true } && question.Quantity == quantity))
+        switch (
+            await EnsureSpendableAsync(
+                "StarGem",
+                price * quantity,
+                () => purse.StarGem,
+                () => question is { IsAlive: true, IsOpen: true } && question.Quantity == quantity
+            )
+        )
         {
-            case SpendGate.Abandoned: return false;
+            case SpendGate.Abandoned:
+                return false;
             case SpendGate.RetryLater:
                 Hub?.ShowSystemMessage("UI_PurchaseFailed_Info", MessageSeconds);
                 return false;
@@ -48,24 +77,37 @@ static class GemPurchase
         if (!await Buy($"{item}", quantity))
         {
             // Without an answer it may be paid, and the next press of the same asks.
-            Hub?.ShowSystemMessage(Payments.IsOpen(WishOf($"{item}", quantity)) ? Refusals.Unanswered : "UI_PurchaseFailed_Info", MessageSeconds);
+            Hub?.ShowSystemMessage(
+                Payments.IsOpen(WishOf($"{item}", quantity)) ? Refusals.Unanswered : "UI_PurchaseFailed_Info",
+                MessageSeconds
+            );
             return false;
         }
         Hub?.rewards.Show(item, quantity);
         return true;
     }
 
-    /// <summary>False when nothing was bought, or nobody knows: the next try of the same then pays once all the same.</summary>
+    /// <summary>
+    /// False when nothing was bought, or nobody knows: the next try of the same then pays once all the same.
+    /// </summary>
     /// <param name="itemType">"StoneShard".</param>
     public static async Task<bool> Buy(string itemType, int quantity)
     {
-        if (itemType != nameof(ItemIDType.PickupCatalystStone)) return await BuyNow(itemType, quantity) is not null;
+        if (itemType != nameof(ItemIDType.PickupCatalystStone))
+            return await BuyNow(itemType, quantity) is not null;
         int account = AccountScopedCacheCoordinator.CurrentGeneration;
         GachaManager.PickupCatalystConfidence.BeginMutation();
         List<Entry>? bought;
-        try { bought = await BuyNow(itemType, quantity); }
-        finally { GachaManager.PickupCatalystConfidence.EndMutation(); }
-        if (bought is [{ HasFinalCount: true } stones]) GachaManager.PickupCatalystConfidence.RecordServerExact(stones.FinalCount, account);
+        try
+        {
+            bought = await BuyNow(itemType, quantity);
+        }
+        finally
+        {
+            GachaManager.PickupCatalystConfidence.EndMutation();
+        }
+        if (bought is [{ HasFinalCount: true } stones])
+            GachaManager.PickupCatalystConfidence.RecordServerExact(stones.FinalCount, account);
         return bought is not null;
     }
 
@@ -73,20 +115,45 @@ static class GemPurchase
     static async Task<List<Entry>?> BuyNow(string itemType, int quantity)
     {
         ReadTicket asked = CaptureReadTicket();
-        ServerAnswer<WalletBuyShopItemResponse> said = await BackendClient.Pay(new WalletBuyShopItemRequest { itemType = itemType, quantity = quantity }, BackendClients.Wallet.BuyShopItemSecureAsync, showLoading: true,
-            WishOf(itemType, quantity), PurseCalls.KeyOf($"buyShopItem:{itemType}:{quantity}"));
-        if (said.Granted is not { } answer) return null;
+        ServerAnswer<WalletBuyShopItemResponse> said = await BackendClient.Pay(
+            new WalletBuyShopItemRequest { itemType = itemType, quantity = quantity },
+            BackendClients.Wallet.BuyShopItemSecureAsync,
+            showLoading: true,
+            WishOf(itemType, quantity),
+            PurseCalls.KeyOf($"buyShopItem:{itemType}:{quantity}")
+        );
+        if (said.Granted is not { } answer)
+            return null;
         List<Entry> news = [];
         // It is paid. Whatever fails from here on, nobody may pay for it again.
         try
         {
-            List<Entry> rewards = [.. (answer.inventoryRewards ?? []).Select(static reward => new Entry(reward.itemId, reward.count, reward.channel, reward.finalCount > 0 ? reward.finalCount : -1))];
-            if (UserCurrencyManager.InstanceOrNone is { } purse) await purse.Currencies.Take(new() { ok = true, entries = answer.entries, idempotent = answer.idempotent }, asked);
+            List<Entry> rewards =
+            [
+                .. (answer.inventoryRewards ?? []).Select(static reward => new Entry(
+                    reward.itemId,
+                    reward.count,
+                    reward.channel,
+                    reward.finalCount > 0 ? reward.finalCount : -1
+                )),
+            ];
+            if (UserCurrencyManager.InstanceOrNone is { } purse)
+                await purse.Currencies.Take(
+                    new()
+                    {
+                        ok = true,
+                        entries = answer.entries,
+                        idempotent = answer.idempotent,
+                    },
+                    asked
+                );
             bool isNews = !answer.idempotent && !IsOvertaken(rewards, asked);
             if (isNews)
-                foreach (Entry untold in rewards.Where(static reward => !reward.HasFinalCount)) Add(untold);
+                foreach (Entry untold in rewards.Where(static reward => !reward.HasFinalCount))
+                    Add(untold);
             await RequestRefresh(ApplyConfirmed(rewards, isNews).Missing);
-            if (isNews) news = rewards;
+            if (isNews)
+                news = rewards;
         }
         catch (Exception problem) when (problem is not OperationCanceledException)
         {
@@ -102,6 +169,7 @@ static class GemPurchase
     /// <summary>Seen at once; how many there are really is asked for.</summary>
     static void Add(Entry bought)
     {
-        if (AccountItems.ItemOf(bought.ItemId) is { } item && bought.Place == "inventory") ItemManager.InstanceOrNone?.AddItem(item, bought.Count);
+        if (AccountItems.ItemOf(bought.ItemId) is { } item && bought.Place == "inventory")
+            ItemManager.InstanceOrNone?.AddItem(item, bought.Count);
     }
 }

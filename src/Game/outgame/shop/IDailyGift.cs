@@ -12,7 +12,9 @@ public interface IDailyGift
     /// <summary>Until the next one.</summary>
     double SecondsLeft { get; }
 
-    /// <summary>Puts the claim into the queue. True once it is on the disk; false when the queue doesn't take it.</summary>
+    /// <summary>
+    /// Puts the claim into the queue. True once it is on the disk; false when the queue doesn't take it.
+    /// </summary>
     Task<bool> Leave(string uid);
 
     /// <summary>The claim is on its way, and the player has it.</summary>

@@ -4,22 +4,50 @@ namespace OutGame.Backend;
 public interface IIapBackendClient
 {
     Task<IapVerifyPurchaseResponse> VerifyPurchaseAsync(IapVerifyPurchaseRequest request, CancellationToken ct);
-    Task<IapRestoreEntitlementsResponse> RestoreEntitlementsAsync(IapRestoreEntitlementsRequest? request, CancellationToken ct);
+    Task<IapRestoreEntitlementsResponse> RestoreEntitlementsAsync(
+        IapRestoreEntitlementsRequest? request,
+        CancellationToken ct
+    );
 
     /// <summary>One answer serves for the rest of the day.</summary>
-    Task<IapPackageCatalogResponse> GetPackageCatalogAsync(IapPackageCatalogRequest? request, bool forceRefresh, CancellationToken ct);
+    Task<IapPackageCatalogResponse> GetPackageCatalogAsync(
+        IapPackageCatalogRequest? request,
+        bool forceRefresh,
+        CancellationToken ct
+    );
 
-    Task<IapLimitedOfferSyncResponse> SyncLimitedPackageOffersAsync(IapLimitedOfferSyncRequest? request, CancellationToken ct);
-    Task<IapLimitedOfferActivateResponse> ActivateLimitedPackageOfferAsync(IapLimitedOfferActivateRequest? request, CancellationToken ct);
-    Task<IapLimitedOfferEventResponse> RecordLimitedPackageOfferEventAsync(IapLimitedOfferEventRequest? request, CancellationToken ct);
-    Task<IapPackagePurchaseAvailabilityResponse> GetPackagePurchaseAvailabilityAsync(IapPackagePurchaseAvailabilityRequest? request, CancellationToken ct);
+    Task<IapLimitedOfferSyncResponse> SyncLimitedPackageOffersAsync(
+        IapLimitedOfferSyncRequest? request,
+        CancellationToken ct
+    );
+    Task<IapLimitedOfferActivateResponse> ActivateLimitedPackageOfferAsync(
+        IapLimitedOfferActivateRequest? request,
+        CancellationToken ct
+    );
+    Task<IapLimitedOfferEventResponse> RecordLimitedPackageOfferEventAsync(
+        IapLimitedOfferEventRequest? request,
+        CancellationToken ct
+    );
+    Task<IapPackagePurchaseAvailabilityResponse> GetPackagePurchaseAvailabilityAsync(
+        IapPackagePurchaseAvailabilityRequest? request,
+        CancellationToken ct
+    );
 
     /// <summary>Before a package is bought that is bound to certain weeks.</summary>
-    Task<PreparePickupPackagePurchaseResponse> PreparePickupPackagePurchaseAsync(PreparePickupPackagePurchaseRequest request, CancellationToken ct);
+    Task<PreparePickupPackagePurchaseResponse> PreparePickupPackagePurchaseAsync(
+        PreparePickupPackagePurchaseRequest request,
+        CancellationToken ct
+    );
 
     Task<IapPreflightResponse> PreflightAsync(CancellationToken ct);
+
     /// <summary>For developers.</summary>
-    Task<DevPrepareCommerceQaResponse> PrepareCommerceQaAsync(DevPrepareCommerceQaRequest request, CancellationToken ct);
-    Task<IapShineCrystalTierFirstPurchaseStateResponse> GetShineCrystalTierFirstPurchaseStateAsync(CancellationToken ct);
+    Task<DevPrepareCommerceQaResponse> PrepareCommerceQaAsync(
+        DevPrepareCommerceQaRequest request,
+        CancellationToken ct
+    );
+    Task<IapShineCrystalTierFirstPurchaseStateResponse> GetShineCrystalTierFirstPurchaseStateAsync(
+        CancellationToken ct
+    );
     void InvalidatePackageCatalogCache();
 }

@@ -7,5 +7,8 @@ public interface IShopBackendClient
     Task<ShopExchangeShopConfigResponse> GetExchangeShopConfigAsync(bool forceRefresh, CancellationToken ct);
 
     void InvalidateExchangeShopConfigCache();
-    Task<ShopExecuteExchangeResponseFb> ExecuteShopExchangeAsync(ShopExecuteExchangeRequestFb request, CancellationToken ct);
+    Task<ShopExecuteExchangeResponseFb> ExecuteShopExchangeAsync(
+        ShopExecuteExchangeRequestFb request,
+        CancellationToken ct
+    );
 }

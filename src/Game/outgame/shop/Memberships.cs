@@ -11,7 +11,8 @@ public sealed class Memberships(ShopManager shop)
 
     Task? _reading;
     TimeSpan? _readAt;
-    bool _isReadAgain, _isKnown;
+    bool _isReadAgain,
+        _isKnown;
 
     public long AdRemoval { get; private set; }
     public long Fullness { get; private set; }
@@ -28,10 +29,14 @@ public sealed class Memberships(ShopManager shop)
     /// <summary>What isn't given stays.</summary>
     public void Take(long? adRemoval, long? fullness, long? goldenGoblin, long? mining)
     {
-        if (adRemoval is { } ads) (AdRemoval, _isKnown) = (Math.Max(0, ads), true);
-        if (fullness is { } full) Fullness = Math.Max(0, full);
-        if (goldenGoblin is { } goblin) GoldenGoblin = Math.Max(0, goblin);
-        if (mining is { } mine) Mining = Math.Max(0, mine);
+        if (adRemoval is { } ads)
+            (AdRemoval, _isKnown) = (Math.Max(0, ads), true);
+        if (fullness is { } full)
+            Fullness = Math.Max(0, full);
+        if (goldenGoblin is { } goblin)
+            GoldenGoblin = Math.Max(0, goblin);
+        if (mining is { } mine)
+            Mining = Math.Max(0, mine);
         shop.TellRefreshed();
     }
 
@@ -48,11 +53,15 @@ public sealed class Memberships(ShopManager shop)
         UserCurrencyManager.InstanceOrNone?.RefreshCurrencyUI();
     }
 
-    /// <param name="force">What the server says from now on: it may have been asked before something was bought.</param>
+    /// <param name="force">
+    /// What the server says from now on: it may have been asked before something was bought.
+    /// </param>
     public Task Read(bool force)
     {
-        if (!force && _readAt is { } at && (Game.Current.Clock.SinceStart - at).TotalSeconds < FreshSeconds) return Task.CompletedTask;
-        if (_reading is not { IsCompleted: false } running) return _reading = ReadUntilNew();
+        if (!force && _readAt is { } at && (Game.Current.Clock.SinceStart - at).TotalSeconds < FreshSeconds)
+            return Task.CompletedTask;
+        if (_reading is not { IsCompleted: false } running)
+            return _reading = ReadUntilNew();
         _isReadAgain |= force;
         return running;
     }
@@ -60,8 +69,11 @@ public sealed class Memberships(ShopManager shop)
     /// <summary>The server has heard of a cleared stage, and may have given a membership for it.</summary>
     public void FollowClear(CampaignStageRoute route)
     {
-        int stage = route is { chapterId: StageManager.FirstChapterId, difficulty: CampaignDifficulty.Normal } ? route.stageIndex + 1 : int.MaxValue;
-        if (UserCurrencyManager.Rules.memberships.Exists(one => one.fromStage > 0 && stage >= one.fromStage)) Read(force: true).Watch("reading the memberships");
+        int stage = route is { chapterId: StageManager.FirstChapterId, difficulty: CampaignDifficulty.Normal }
+            ? route.stageIndex + 1
+            : int.MaxValue;
+        if (UserCurrencyManager.Rules.memberships.Exists(one => one.fromStage > 0 && stage >= one.fromStage))
+            Read(force: true).Watch("reading the memberships");
     }
 
     /// <summary>Somebody else plays. What he has is asked for anew.</summary>
@@ -80,17 +92,32 @@ public sealed class Memberships(ShopManager shop)
         {
             _isReadAgain = false;
             await ReadOnce();
-        }
-        while (_isReadAgain);
+        } while (_isReadAgain);
     }
 
     async Task ReadOnce()
     {
-        if ((await BackendClient.Ask(BackendClients.Iap.RestoreEntitlementsAsync(new(), CancellationToken.None))).Granted is not { } answer) return;
-        Take(EndOf(Membership.AdRemoval), EndOf(Membership.Fullness), EndOf(Membership.GoldenGoblin), EndOf(Membership.Mining));
+        if (
+            (
+                await BackendClient.Ask(BackendClients.Iap.RestoreEntitlementsAsync(new(), CancellationToken.None))
+            ).Granted
+            is not { } answer
+        )
+            return;
+        Take(
+            EndOf(Membership.AdRemoval),
+            EndOf(Membership.Fullness),
+            EndOf(Membership.GoldenGoblin),
+            EndOf(Membership.Mining)
+        );
         _readAt = Game.Current.Clock.SinceStart;
         UserCurrencyManager.InstanceOrNone?.RefreshCurrencyUI();
 
-        long EndOf(string id) => answer.entitlements.Where(one => one is { status: Active } && one.entitlementId == id).Select(static one => one.isPermanent ? ForEver : Math.Max(0, one.expiresAtEpochMs / 1000)).DefaultIfEmpty().Max();
+        long EndOf(string id) =>
+            answer
+                .entitlements.Where(one => one is { status: Active } && one.entitlementId == id)
+                .Select(static one => one.isPermanent ? ForEver : Math.Max(0, one.expiresAtEpochMs / 1000))
+                .DefaultIfEmpty()
+                .Max();
     }
 }

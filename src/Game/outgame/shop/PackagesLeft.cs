@@ -15,11 +15,16 @@ public sealed class PackagesLeft(ShopManager shop)
     public int Questions { get; private set; }
 
     /// <summary>In seconds since 1970; null until the server has said it.</summary>
-    public long? ServerNow => _serverTime.Seconds > 0 ? _serverTime.Seconds + (long)Math.Max(0, Game.Current.Clock.SinceStart.TotalSeconds - _serverTime.At) : null;
+    public long? ServerNow =>
+        _serverTime.Seconds > 0
+            ? _serverTime.Seconds + (long)Math.Max(0, Game.Current.Clock.SinceStart.TotalSeconds - _serverTime.At)
+            : null;
 
-    public PackagePurchaseAvailabilityState? Find(string? product) => string.IsNullOrWhiteSpace(product) ? null : _states.GetValueOrDefault(product);
+    public PackagePurchaseAvailabilityState? Find(string? product) =>
+        string.IsNullOrWhiteSpace(product) ? null : _states.GetValueOrDefault(product);
 
-    public Task<bool> Read(bool isForced) => !isForced && _reading is { IsCompleted: false } running ? running : _reading = Ask();
+    public Task<bool> Read(bool isForced) =>
+        !isForced && _reading is { IsCompleted: false } running ? running : _reading = Ask();
 
     /// <summary>Another account or another channel: whatever is still answered was meant for the old one.</summary>
     public void Forget()
@@ -34,10 +39,32 @@ public sealed class PackagesLeft(ShopManager shop)
     async Task<bool> Ask()
     {
         (int question, string channel) = (++Questions, ReleaseChannelContext.Channel);
-        var asked = new IapPackagePurchaseAvailabilityRequest { releaseChannel = channel, appVersion = Application.Version };
-        if ((await BackendClient.Ask(BackendClients.Iap.GetPackagePurchaseAvailabilityAsync(asked, CancellationToken.None))).Granted is not { } answer || question != Questions || channel != ReleaseChannelContext.Channel) return false;
+        var asked = new IapPackagePurchaseAvailabilityRequest
+        {
+            releaseChannel = channel,
+            appVersion = Application.Version,
+        };
+        if (
+            (
+                await BackendClient.Ask(
+                    BackendClients.Iap.GetPackagePurchaseAvailabilityAsync(asked, CancellationToken.None)
+                )
+            ).Granted
+                is not { } answer
+            || question != Questions
+            || channel != ReleaseChannelContext.Channel
+        )
+            return false;
         // An empty answer is none, and doesn't mean that all may be bought.
-        if (!DateTimeOffset.TryParse(answer.ServerTimeUtc, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal, out DateTimeOffset time)) return false;
+        if (
+            !DateTimeOffset.TryParse(
+                answer.ServerTimeUtc,
+                CultureInfo.InvariantCulture,
+                DateTimeStyles.AssumeUniversal,
+                out DateTimeOffset time
+            )
+        )
+            return false;
         Take(answer, time);
         IAPManager.NotifyPackagePurchaseStateRefreshed();
         IAPManager.NotifyPickupPurchaseAvailabilityRefreshed(question);
@@ -50,7 +77,15 @@ public sealed class PackagesLeft(ShopManager shop)
         _states.Clear();
         foreach (IapPackagePurchaseAvailabilityEntryFb? entry in answer.Products)
             if (!string.IsNullOrWhiteSpace(entry?.ProductId))
-                _states[entry.ProductId] = new() { ProductId = entry.ProductId, CanPurchase = entry.CanPurchase, NextEligibleAt = entry.NextEligibleAt, PurchasedCount = entry.PurchasedCount, LimitCount = entry.LimitCount, Pickups = entry.Pickups };
+                _states[entry.ProductId] = new()
+                {
+                    ProductId = entry.ProductId,
+                    CanPurchase = entry.CanPurchase,
+                    NextEligibleAt = entry.NextEligibleAt,
+                    PurchasedCount = entry.PurchasedCount,
+                    LimitCount = entry.LimitCount,
+                    Pickups = entry.Pickups,
+                };
         shop.TellPackagesChanged();
     }
 }

@@ -2,7 +2,10 @@ using Engine;
 
 namespace OutGame.Backend;
 
-/// <summary>Something that is open once a day. It is asked for anew when another day has begun, and until the server has answered.</summary>
+/// <summary>
+/// Something that is open once a day. It is asked for anew when another day has begun, and until the server has
+/// answered.
+/// </summary>
 /// <param name="firstHour">Of its days, in Korea.</param>
 /// <param name="read">False without an answer.</param>
 sealed class ReadEachDay(int firstHour, Func<Task<bool>> read)
@@ -26,21 +29,28 @@ sealed class ReadEachDay(int firstHour, Func<Task<bool>> read)
 
     public void Look(Clock clock)
     {
-        if (!_hasBegun || !clock.IsRealOver(_nextLook)) return;
+        if (!_hasBegun || !clock.IsRealOver(_nextLook))
+            return;
         _nextLook = clock.RealTime + 1;
-        if (DailyResetPolicy.NowUtcMs >= _dayEndsMs && _reading is { IsCompleted: true } && PurseCalls.Uid.Length > 0) Read().Watch("asking what is open today");
+        if (DailyResetPolicy.NowUtcMs >= _dayEndsMs && _reading is { IsCompleted: true } && PurseCalls.Uid.Length > 0)
+            Read().Watch("asking what is open today");
     }
 
     async Task ReadNow()
     {
         bool isRead = false;
-        try { isRead = await read(); }
+        try
+        {
+            isRead = await read();
+        }
         finally
         {
             _failures = isRead ? 0 : _failures + 1;
             // By the server's time, which the answer has brought.
-            if (isRead) _dayEndsMs = DailyResetPolicy.NextResetAt(DailyResetPolicy.NowUtcMs, firstHour);
-            else _nextLook = Game.Current.Clock.RealTime + _pausesSeconds[Math.Min(_failures, _pausesSeconds.Count) - 1];
+            if (isRead)
+                _dayEndsMs = DailyResetPolicy.NextResetAt(DailyResetPolicy.NowUtcMs, firstHour);
+            else
+                _nextLook = Game.Current.Clock.RealTime + _pausesSeconds[Math.Min(_failures, _pausesSeconds.Count) - 1];
         }
     }
 }

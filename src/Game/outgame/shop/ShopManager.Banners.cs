@@ -18,13 +18,16 @@ public partial class ShopManager
     public bool DimensionSummonProgressFetched => Banners.IsProgressFetched;
 
     public Task RefreshDimensionSummonConfigAsync(bool forceRefresh) => Banners.Read(forceRefresh);
+
     public Task RefreshDimensionSummonProgressAsync() => Banners.ReadProgress();
 
     /// <param name="drawnIndices">All places that are empty now.</param>
-    public void ApplyDimensionSummonProgress(string bannerId, List<int> drawnIndices) => Banners.TakeProgress(bannerId, drawnIndices);
+    public void ApplyDimensionSummonProgress(string bannerId, List<int> drawnIndices) =>
+        Banners.TakeProgress(bannerId, drawnIndices);
 
     public int GetDrawnCount(string? bannerId) => Banners.DrawnFrom(bannerId).Count;
 
     /// <summary>Null while none is open.</summary>
-    public DimensionBannerData? GetActiveDimensionBanner() => Banners.All.FirstOrDefault(static banner => banner.Enabled);
+    public DimensionBannerData? GetActiveDimensionBanner() =>
+        Banners.All.FirstOrDefault(static banner => banner.Enabled);
 }

@@ -1,7 +1,10 @@
 using OutGame.Auth;
 using OutGame.Backend;
 
-/// <summary>The exchange shop. Its pages stand in <see cref="ExchangeCatalogue"/>, and what is made of them in <see cref="ExchangeOrders"/>.</summary>
+/// <summary>
+/// The exchange shop. Its pages stand in <see cref="ExchangeCatalogue"/>, and what is made of them in
+/// <see cref="ExchangeOrders"/>.
+/// </summary>
 public partial class ShopManager
 {
     const float MessageSeconds = 2;
@@ -22,26 +25,57 @@ public partial class ShopManager
     public Task<bool> RefreshExchangeShopConfigAsync(bool forceRefresh) => Exchange.Refresh(forceRefresh);
 
     /// <summary>It is the player's at once. False, and nothing has changed, when the offer doesn't allow it.</summary>
-    public Task<bool> ExecuteExchangeAsync(ExchangeShopItemData costData, ExchangeShopItemData rewardData, int quantity) => Orders.Make(costData, rewardData, quantity);
+    public Task<bool> ExecuteExchangeAsync(
+        ExchangeShopItemData costData,
+        ExchangeShopItemData rewardData,
+        int quantity
+    ) => Orders.Make(costData, rewardData, quantity);
 
     /// <summary>Whether it is still the account that asked.</summary>
     /// <param name="queueItem">Left out, it belongs to nobody else.</param>
-    public static bool IsExpectedExchangeAccountActive(int expectedAccountGeneration, string? expectedAccountUid, QueueItem? queueItem) =>
-        expectedAccountGeneration == AccountScopedCacheCoordinator.CurrentGeneration && (expectedAccountUid ?? "") == PurseCalls.Uid && (string.IsNullOrEmpty(queueItem?.uid) || queueItem.uid == PurseCalls.Uid);
+    public static bool IsExpectedExchangeAccountActive(
+        int expectedAccountGeneration,
+        string? expectedAccountUid,
+        QueueItem? queueItem
+    ) =>
+        expectedAccountGeneration == AccountScopedCacheCoordinator.CurrentGeneration
+        && (expectedAccountUid ?? "") == PurseCalls.Uid
+        && (string.IsNullOrEmpty(queueItem?.uid) || queueItem.uid == PurseCalls.Uid);
 
     /// <summary>Says why nothing came of it.</summary>
     public static void HandleExchangeQueueRejected(string? error, ItemIDType costItemType)
     {
-        if (error is "ERR_INSUFFICIENT_CURRENCY" or "FAILED_PRECONDITION") ExchangeOrders.TellShortage(costItemType);
-        else PopupCanvasManager.InstanceOrNone?.ShowSystemMessage((error is null ? null : Refusals.Find(error)) ?? "UI_PurchaseFailed_Info", MessageSeconds);
+        if (error is "ERR_INSUFFICIENT_CURRENCY" or "FAILED_PRECONDITION")
+            ExchangeOrders.TellShortage(costItemType);
+        else
+            PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(
+                (error is null ? null : Refusals.Find(error)) ?? "UI_PurchaseFailed_Info",
+                MessageSeconds
+            );
     }
 
-    public void ApplyExchangePurchaseStateFromServer(string exchangeId, ShopExecuteExchangeResponseFb resp) => Exchange.Take(resp, exchangeId);
+    public void ApplyExchangePurchaseStateFromServer(string exchangeId, ShopExecuteExchangeResponseFb resp) =>
+        Exchange.Take(resp, exchangeId);
 
-    public Task HandleExchangeQueueSuccessAsync(ShopExecuteExchangePayload payload, ShopExecuteExchangeResponseFb resp, QueueItem queueItem, int expectedAccountGeneration, string expectedAccountUid) =>
-        IsExpectedExchangeAccountActive(expectedAccountGeneration, expectedAccountUid, queueItem) ? Orders.TakeOver(payload, resp, queueItem) : Task.CompletedTask;
+    public Task HandleExchangeQueueSuccessAsync(
+        ShopExecuteExchangePayload payload,
+        ShopExecuteExchangeResponseFb resp,
+        QueueItem queueItem,
+        int expectedAccountGeneration,
+        string expectedAccountUid
+    ) =>
+        IsExpectedExchangeAccountActive(expectedAccountGeneration, expectedAccountUid, queueItem)
+            ? Orders.TakeOver(payload, resp, queueItem)
+            : Task.CompletedTask;
 
     /// <param name="resp">Null without an answer.</param>
-    public Task HandleExchangeQueueRejectedAsync(ShopExecuteExchangePayload payload, ShopExecuteExchangeResponseFb? resp, int expectedAccountGeneration, string expectedAccountUid) =>
-        IsExpectedExchangeAccountActive(expectedAccountGeneration, expectedAccountUid, null) ? Orders.TakeBack(payload, resp) : Task.CompletedTask;
+    public Task HandleExchangeQueueRejectedAsync(
+        ShopExecuteExchangePayload payload,
+        ShopExecuteExchangeResponseFb? resp,
+        int expectedAccountGeneration,
+        string expectedAccountUid
+    ) =>
+        IsExpectedExchangeAccountActive(expectedAccountGeneration, expectedAccountUid, null)
+            ? Orders.TakeBack(payload, resp)
+            : Task.CompletedTask;
 }

@@ -21,6 +21,7 @@ public partial class ShopManager
 
     public bool IsAdRemovalActive => IsMembershipActive(Members.AdRemoval);
     public bool IsFullnessActive => IsMembershipActive(Members.Fullness);
+
     /// <summary>The one that raises rewards.</summary>
     public bool IsGoldenGoblinActive => IsMembershipActive(Members.GoldenGoblin);
     public bool IsMiningActive => IsMembershipActive(Members.Mining);
@@ -28,7 +29,8 @@ public partial class ShopManager
     public static bool IsMembershipActive(long expiresAt) => Memberships.IsActive(expiresAt);
 
     /// <summary>What isn't given stays.</summary>
-    public void ApplyMembershipCache(long? adRemoval, long? fullness, long? goldenGoblin, long? mining) => Members.Take(adRemoval, fullness, goldenGoblin, mining);
+    public void ApplyMembershipCache(long? adRemoval, long? fullness, long? goldenGoblin, long? mining) =>
+        Members.Take(adRemoval, fullness, goldenGoblin, mining);
 
     public void ResetMembershipCache() => Members.Take(0, 0, 0, 0);
 
@@ -41,12 +43,16 @@ public partial class ShopManager
     /// <summary>How long a membership still lasts, in words; empty for none.</summary>
     public static string FormatRemainingDays(long? expiresAtUnix)
     {
-        if (expiresAtUnix is not { } end) return "";
-        if (!IsMembershipActive(end)) return Game.Of<Texts>().Get("membership.expired");
-        if (end > LongestDated) return Game.Of<Texts>().Get("membership.for_ever");
+        if (expiresAtUnix is not { } end)
+            return "";
+        if (!IsMembershipActive(end))
+            return Game.Of<Texts>().Get("membership.expired");
+        if (end > LongestDated)
+            return Game.Of<Texts>().Get("membership.for_ever");
         DateTime last = DateTimeOffset.FromUnixTimeSeconds(end).UtcDateTime.Date;
         int days = (last - DateTimeOffset.FromUnixTimeMilliseconds(DailyResetPolicy.NowUtcMs).UtcDateTime.Date).Days;
-        return days > 0 ? Game.Of<Texts>().Format("time.left", new TimeLeft(days * DailyResetPolicy.DayMs))
+        return days > 0
+            ? Game.Of<Texts>().Format("time.left", new TimeLeft(days * DailyResetPolicy.DayMs))
             : Game.Of<Texts>().Format("membership.ends", last.ToString("d", Texts.Writing));
     }
 

@@ -14,7 +14,10 @@ public partial class ShopManager
     /// <summary>True as long as nobody knows better; the server has the last word.</summary>
     public bool IsPackagePurchasable(string? productId) => Packages.Find(productId) is not { CanPurchase: false };
 
-    public bool TryGetPackagePurchaseAvailability(string? productId, [System.Diagnostics.CodeAnalysis.NotNullWhen(true)] out PackagePurchaseAvailabilityState? state) => (state = Packages.Find(productId)) is not null;
+    public bool TryGetPackagePurchaseAvailability(
+        string? productId,
+        [System.Diagnostics.CodeAnalysis.NotNullWhen(true)] out PackagePurchaseAvailabilityState? state
+    ) => (state = Packages.Find(productId)) is not null;
 
     /// <param name="nowUtc">In seconds since 1970, by the server's clock.</param>
     public bool TryGetPackageServerNowUtc(out long nowUtc) => (nowUtc = Packages.ServerNow ?? 0) > 0;

@@ -18,6 +18,7 @@ public partial class ShopManager
 
     public bool DailyStarGemStatusFetched => Gems.IsKnown;
     public bool DailyStarGemCanClaim => Gems.CanClaim;
+
     /// <summary>0 while a claim is possible, or nobody knows.</summary>
     public double DailyStarGemRemainingSeconds => Gems.SecondsLeft;
 
@@ -37,8 +38,12 @@ public partial class ShopManager
     /// <param name="newAccelerationTicketBalance">-1 when it isn't told.</param>
     public void ApplyDailyStarGemServerResult(long newStarGemBalance, int newAccelerationTicketBalance)
     {
-        RewardSettlement.ApplyConfirmed(DailySupply.From(newStarGemBalance > 0 ? newStarGemBalance : -1, newAccelerationTicketBalance), freshGrant: true);
-        if (Gems.IsKnown) Gems.Read().Watch("asking for the gems of the day");
+        RewardSettlement.ApplyConfirmed(
+            DailySupply.From(newStarGemBalance > 0 ? newStarGemBalance : -1, newAccelerationTicketBalance),
+            freshGrant: true
+        );
+        if (Gems.IsKnown)
+            Gems.Read().Watch("asking for the gems of the day");
     }
 
     public bool FreeGachaStatusFetched => Box.IsKnown;
@@ -47,6 +52,7 @@ public partial class ShopManager
     public double FreeGachaRemainingSeconds => Box.SecondsLeft;
 
     public Task RefreshFreeGachaStatusAsync() => Box.Read();
+
     /// <summary>Somebody opens it. What is left then is asked for afterwards.</summary>
     public void MarkFreeGachaStatusDirty() => Box.Doubt();
 }

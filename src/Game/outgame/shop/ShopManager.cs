@@ -2,7 +2,10 @@ using Engine;
 using OutGame.Ads;
 using OutGame.Backend;
 
-/// <summary>The shop, and what the server tells of it. Each of its subjects keeps its own state; what others call is one line that leads there.</summary>
+/// <summary>
+/// The shop, and what the server tells of it. Each of its subjects keeps its own state; what others call is one line
+/// that leads there.
+/// </summary>
 public partial class ShopManager : Singleton<ShopManager>
 {
     public ShopManager() => (Members, Packages, Orders) = (new(this), new(this), new(Exchange));
@@ -17,17 +20,28 @@ public partial class ShopManager : Singleton<ShopManager>
     /// <summary>Memberships or packages were told anew.</summary>
     public event Action? OnShopDataRefreshed;
 
-    /// <summary>Null until it is known whether he has to watch any, and for whoever needs none: he gets the reward at once.</summary>
+    /// <summary>
+    /// Null until it is known whether he has to watch any, and for whoever needs none: he gets the reward at once.
+    /// </summary>
     public static AdsManager? Ads => InstanceOrNone is { Members.HasToWatch: true } ? AdsManager.InstanceOrNone : null;
 
     /// <summary>Ends when the server has told what the shop begins with, or can't be reached.</summary>
     public Task? InitialShopSyncTask { get; private set; }
 
-    public Task Initialize() => InitialShopSyncTask = Task.WhenAll(SyncMembershipFromCloudAsync(force: false), Gems.Read(), Box.Read(), Banners.Read(force: false), Banners.ReadProgress(), Packages.Read(isForced: false));
+    public Task Initialize() =>
+        InitialShopSyncTask = Task.WhenAll(
+            SyncMembershipFromCloudAsync(force: false),
+            Gems.Read(),
+            Box.Read(),
+            Banners.Read(force: false),
+            Banners.ReadProgress(),
+            Packages.Read(isForced: false)
+        );
 
     public static void ClearAccountScopedCache()
     {
-        if (InstanceOrNone is not { } shop) return;
+        if (InstanceOrNone is not { } shop)
+            return;
         shop.Members.Forget();
         shop.Exchange.Forget();
         shop.Gems.Forget();
@@ -37,7 +51,9 @@ public partial class ShopManager : Singleton<ShopManager>
         shop.Packages.Forget();
     }
 
-    /// <summary>Whoever builds the game has changed his channel. It may have other offers, and another season at the border.</summary>
+    /// <summary>
+    /// Whoever builds the game has changed his channel. It may have other offers, and another season at the border.
+    /// </summary>
     public static void ResetForReleaseChannelChange()
     {
         BorderBlockadeService.ClearAccountScopedCache();
@@ -46,7 +62,8 @@ public partial class ShopManager : Singleton<ShopManager>
     }
 
     /// <summary>False when the server refuses or can't be reached.</summary>
-    public Task<bool> PurchaseShopItemAsync(string itemTypeStr, int quantity) => UserCurrencyManager.Instance?.PurchaseShopItemSecureAsync(itemTypeStr, quantity) ?? Task.FromResult(false);
+    public Task<bool> PurchaseShopItemAsync(string itemTypeStr, int quantity) =>
+        UserCurrencyManager.Instance?.PurchaseShopItemSecureAsync(itemTypeStr, quantity) ?? Task.FromResult(false);
 
     internal void TellRefreshed() => OnShopDataRefreshed?.Invoke();
 
@@ -54,7 +71,8 @@ public partial class ShopManager : Singleton<ShopManager>
     {
         base.Created();
         // The first to hear of it: all that show an offer ask for what is left of it.
-        if (IsAlive) ExchangePendingOverlay.OnChanged += Exchange.Recount;
+        if (IsAlive)
+            ExchangePendingOverlay.OnChanged += Exchange.Recount;
     }
 
     protected override void Update()

@@ -9,6 +9,7 @@ public sealed class SweepTickets : IDailyGift
     const float MessageSeconds = 2.5f;
 
     readonly ReadEachDay _status;
+
     /// <summary>An answer counts only while nothing newer is known.</summary>
     int _question;
 
@@ -45,7 +46,12 @@ public sealed class SweepTickets : IDailyGift
     public void Look(Clock clock) => _status.Look(clock);
 
     public Task<bool> Leave(string uid) =>
-        ClaimPendingOverlay.EnqueueSweepTicketPackageDailySupplyClaim(uid, DailyGems.Day, UserCurrencyManager.Rules.dailyStarGems, UserCurrencyManager.Rules.dailyAccelerationTickets);
+        ClaimPendingOverlay.EnqueueSweepTicketPackageDailySupplyClaim(
+            uid,
+            DailyGems.Day,
+            UserCurrencyManager.Rules.dailyStarGems,
+            UserCurrencyManager.Rules.dailyAccelerationTickets
+        );
 
     public void MarkTaken()
     {
@@ -54,34 +60,60 @@ public sealed class SweepTickets : IDailyGift
         Changed?.Invoke();
     }
 
-    public async Task<bool> WasHad() => (await BackendClient.Ask(Server.GetStatusAsync(CancellationToken.None))).Granted is { packageDailyCanClaim: false };
+    public async Task<bool> WasHad() =>
+        (await BackendClient.Ask(Server.GetStatusAsync(CancellationToken.None))).Granted
+            is { packageDailyCanClaim: false };
 
     public async Task<DailyGift?> ClaimNow()
     {
         // The same as in the queue: then it counts once, whichever way it came.
         ReadTicket asked = CaptureReadTicket();
-        if ((await BackendClient.Ask(Server.ClaimPackageDailySupplyAsync(ClaimKeys.SweepTickets(DailyGems.Day), CancellationToken.None))).Said is not { } answer) return null;
+        if (
+            (
+                await BackendClient.Ask(
+                    Server.ClaimPackageDailySupplyAsync(ClaimKeys.SweepTickets(DailyGems.Day), CancellationToken.None)
+                )
+            ).Said
+            is not { } answer
+        )
+            return null;
         Take(answer, asked);
         return new(answer.ok, answer.starGemAmount, answer.accelerationTicketAmount);
     }
 
-    /// <summary>A lost answer is asked for again by the next press, under the same key. False when nothing was bought, or nobody knows; that is told.</summary>
+    /// <summary>
+    /// A lost answer is asked for again by the next press, under the same key. False when nothing was bought, or nobody
+    /// knows; that is told.
+    /// </summary>
     public async Task<bool> Buy(int quantity)
     {
-        if (quantity < 1 || !IsKnown || quantity > Left || IsBuying) return false;
+        if (quantity < 1 || !IsKnown || quantity > Left || IsBuying)
+            return false;
         SetBuying(true);
         ReadTicket asked = CaptureReadTicket();
         try
         {
-            ServerAnswer<SweepTicketEconomyMutationResponse> answer = await BackendClient.Pay(new SweepTicketPurchaseRequest { quantity = quantity },
-                static (wish, ct) => Server.PurchaseDailyAsync(wish.idempotencyKey, wish.quantity, ct), newKey: $"sweep_ticket_purchase:{PurseCalls.NewKey}");
-            if (!IsCurrentAccount(asked)) return false;
-            if (answer.Said is { } told) Take(told, asked);
-            if (answer.Granted is { } granted) PopupCanvasManager.InstanceOrNone?.OpenRewardPopup([new(ItemIDType.AccelerationTicket, granted.accelerationTicketAmount)]);
-            else PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(answer.Sentence, MessageSeconds);
+            ServerAnswer<SweepTicketEconomyMutationResponse> answer = await BackendClient.Pay(
+                new SweepTicketPurchaseRequest { quantity = quantity },
+                static (wish, ct) => Server.PurchaseDailyAsync(wish.idempotencyKey, wish.quantity, ct),
+                newKey: $"sweep_ticket_purchase:{PurseCalls.NewKey}"
+            );
+            if (!IsCurrentAccount(asked))
+                return false;
+            if (answer.Said is { } told)
+                Take(told, asked);
+            if (answer.Granted is { } granted)
+                PopupCanvasManager.InstanceOrNone?.OpenRewardPopup([
+                    new(ItemIDType.AccelerationTicket, granted.accelerationTicketAmount),
+                ]);
+            else
+                PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(answer.Sentence, MessageSeconds);
             return answer.Granted is not null;
         }
-        finally { SetBuying(false); }
+        finally
+        {
+            SetBuying(false);
+        }
 
         void SetBuying(bool isBuying)
         {
@@ -96,7 +128,8 @@ public sealed class SweepTickets : IDailyGift
         if (answer.nextResetUtcMs < 1)
         {
             // It tells no counts. Who hasn't looked yet will ask anyway.
-            if (IsKnown) Read().Watch("asking for the tickets of the day");
+            if (IsKnown)
+                Read().Watch("asking for the tickets of the day");
             return;
         }
         _question++;
@@ -106,8 +139,10 @@ public sealed class SweepTickets : IDailyGift
     void Take(SweepTicketEconomyMutationResponse answer, ReadTicket asked)
     {
         List<Entry> told = DailySupply.From(answer.newStarGemBalance, answer.newAccelerationTicketBalance);
-        if (answer.idempotent || IsOvertaken(told, asked)) DailySupply.Recover();
-        else ApplyConfirmed(told, freshGrant: true);
+        if (answer.idempotent || IsOvertaken(told, asked))
+            DailySupply.Recover();
+        else
+            ApplyConfirmed(told, freshGrant: true);
         Count(answer);
     }
 
@@ -125,8 +160,10 @@ public sealed class SweepTickets : IDailyGift
         while (true)
         {
             int question = _question;
-            if ((await BackendClient.Ask(Server.GetStatusAsync(CancellationToken.None))).Granted is not { } told) return false;
-            if (question != _question) continue;
+            if ((await BackendClient.Ask(Server.GetStatusAsync(CancellationToken.None))).Granted is not { } told)
+                return false;
+            if (question != _question)
+                continue;
             Price = Math.Max(1, told.dailyTicketPriceStarGem);
             Take(told.packageDailyCanClaim, told.dailyTicketPurchaseRemaining, told.nextResetUtcMs);
             return true;

@@ -3,19 +3,28 @@ public sealed class DimensionBannerData
 {
     public string? Id { get; init; }
     public string? Name { get; init; }
+
     /// <summary>The name of the hero that it features.</summary>
     public string? CharacterType { get; init; }
     public bool Enabled { get; init; }
+
     /// <summary>Unix seconds; 0 or less for no end.</summary>
     public long EndUtc { get; init; }
+
     /// <summary>What is paid with, as the server calls it.</summary>
     public string CostType { get; init; } = "";
-    public ItemIDType Currency => AccountItems.ItemOf(CostType) == ItemIDType.PickupCatalystStone ? ItemIDType.PickupCatalystStone : ItemIDType.CrystalStone;
+    public ItemIDType Currency =>
+        AccountItems.ItemOf(CostType) == ItemIDType.PickupCatalystStone
+            ? ItemIDType.PickupCatalystStone
+            : ItemIDType.CrystalStone;
+
     /// <summary>Of the first draw, the second and so on.</summary>
     public IReadOnlyList<int> Costs { get; init; } = [];
     public IReadOnlyList<DimensionPoolItem> Pool { get; init; } = [];
+
     /// <summary>The hero's place.</summary>
     public int SpecialPoolIndex { get; init; } = 4;
+
     /// <summary>That he is drawn, from 0 to 1: at first, then, and so on.</summary>
     public IReadOnlyList<double> SpecialProbabilities { get; init; } = [0.1, 0.3, 0.5];
 

@@ -12,8 +12,10 @@ public sealed class DimensionBanners
     Dictionary<string, List<int>> _drawn = [];
     Task? _reading;
     bool _isForced;
+
     /// <summary>Another one for each account. What an earlier one had asked for is dropped.</summary>
     int _life;
+
     /// <summary>Counts the draws. An answer that was asked for before one doesn't know of it.</summary>
     int _draws;
 
@@ -21,9 +23,12 @@ public sealed class DimensionBanners
     public bool IsFetched { get; private set; }
     public bool IsProgressFetched { get; private set; }
 
-    public event Action? Changed, ProgressChanged;
+    public event Action? Changed,
+        ProgressChanged;
 
-    /// <param name="force">What is remembered isn't good enough. However many say so while it is being read, it is read once more.</param>
+    /// <param name="force">
+    /// What is remembered isn't good enough. However many say so while it is being read, it is read once more.
+    /// </param>
     public Task Read(bool force)
     {
         _isForced |= force;
@@ -33,7 +38,16 @@ public sealed class DimensionBanners
     public async Task ReadProgress()
     {
         (int life, int draws) = (_life, _draws);
-        if ((await BackendClient.Ask(BackendClients.Gacha.GetDimensionSummonProgressAsync(forceRefresh: false, CancellationToken.None))).Granted is not { } told || life != _life) return;
+        if (
+            (
+                await BackendClient.Ask(
+                    BackendClients.Gacha.GetDimensionSummonProgressAsync(forceRefresh: false, CancellationToken.None)
+                )
+            ).Granted
+                is not { } told
+            || life != _life
+        )
+            return;
         if (draws != _draws)
         {
             BackendClients.Gacha.InvalidateDimensionProgressCache();
@@ -42,7 +56,8 @@ public sealed class DimensionBanners
         }
         Dictionary<string, List<int>> drawn = [];
         foreach (GachaDimensionSummonProgressEntryFb board in told.entries)
-            if (board.bannerId.Length > 0) drawn[board.bannerId] = board.drawnIndices;
+            if (board.bannerId.Length > 0)
+                drawn[board.bannerId] = board.drawnIndices;
         (_drawn, IsProgressFetched) = (drawn, true);
         ProgressChanged?.Invoke();
     }
@@ -76,21 +91,29 @@ public sealed class DimensionBanners
             bool isForced = _isForced;
             _isForced = false;
             await ReadNow(isForced, life);
-        }
-        while (life == _life && _isForced);
+        } while (life == _life && _isForced);
     }
 
     async Task ReadNow(bool force, int life)
     {
         for (int failures = 0; failures < Tries; failures++)
         {
-            if (failures > 0) await Task.Delay(TimeSpan.FromSeconds(failures * PauseSeconds), Game.Current.Clock);
-            if (life != _life) return;
+            if (failures > 0)
+                await Task.Delay(TimeSpan.FromSeconds(failures * PauseSeconds), Game.Current.Clock);
+            if (life != _life)
+                return;
             // The title may have asked for it already.
-            GachaDimensionSummonConfigResponse? told = force || failures > 0 ? null : PreloadSessionCache.Instance.GachaDimensionConfig;
-            told ??= (await BackendClient.Ask(BackendClients.Gacha.GetDimensionSummonConfigAsync(force || failures > 0, CancellationToken.None))).Granted;
-            if (life != _life) return;
-            if (told is not { ok: true }) continue;
+            GachaDimensionSummonConfigResponse? told =
+                force || failures > 0 ? null : PreloadSessionCache.Instance.GachaDimensionConfig;
+            told ??= (
+                await BackendClient.Ask(
+                    BackendClients.Gacha.GetDimensionSummonConfigAsync(force || failures > 0, CancellationToken.None)
+                )
+            ).Granted;
+            if (life != _life)
+                return;
+            if (told is not { ok: true })
+                continue;
             Take(told);
             return;
         }
@@ -99,16 +122,37 @@ public sealed class DimensionBanners
 
     void Take(GachaDimensionSummonConfigResponse told)
     {
-        (All, IsFetched) = ([.. told.banners.Where(static banner => !string.IsNullOrWhiteSpace(banner.id)).Select(Read)], true);
+        (All, IsFetched) = (
+            [.. told.banners.Where(static banner => !string.IsNullOrWhiteSpace(banner.id)).Select(Read)],
+            true
+        );
         PreloadSessionCache.Instance.GachaDimensionConfig = told;
         PrizeBoardGuests.Show(All);
         Changed?.Invoke();
     }
 
-    static DimensionBannerData Read(GachaDimensionBannerFb banner) => new()
-    {
-        Id = banner.id, Name = string.IsNullOrWhiteSpace(banner.name) ? banner.id : banner.name, CharacterType = banner.characterType, Enabled = banner.enabled, EndUtc = banner.endUtc, CostType = banner.costType,
-        Costs = banner.costs, Pool = [.. banner.pool.Where(static prize => prize.itemId.Length > 0).Select(static prize => new DimensionPoolItem(prize.itemId, prize.weight, prize.amount, prize.grade))],
-        SpecialPoolIndex = banner.specialPoolIndex, SpecialProbabilities = banner.specialProbabilities,
-    };
+    static DimensionBannerData Read(GachaDimensionBannerFb banner) =>
+        new()
+        {
+            Id = banner.id,
+            Name = string.IsNullOrWhiteSpace(banner.name) ? banner.id : banner.name,
+            CharacterType = banner.characterType,
+            Enabled = banner.enabled,
+            EndUtc = banner.endUtc,
+            CostType = banner.costType,
+            Costs = banner.costs,
+            Pool =
+            [
+                .. banner
+                    .pool.Where(static prize => prize.itemId.Length > 0)
+                    .Select(static prize => new DimensionPoolItem(
+                        prize.itemId,
+                        prize.weight,
+                        prize.amount,
+                        prize.grade
+                    )),
+            ],
+            SpecialPoolIndex = banner.specialPoolIndex,
+            SpecialProbabilities = banner.specialProbabilities,
+        };
 }

@@ -3,11 +3,15 @@ public sealed class DimensionSummonDrawResultDto
 {
     public bool Success;
     public string Error = "";
+
     /// <summary>It was drawn before, and told again.</summary>
     public bool Idempotent;
+
     /// <summary>Of what is paid with; -1 when nobody knows.</summary>
     public long RemainingCurrency = -1;
-    public string CurrencyKey = "", BannerId = "";
+    public string CurrencyKey = "",
+        BannerId = "";
+
     /// <summary>So many prizes are gone.</summary>
     public int TotalDrawn;
     public List<DimensionDrawItemDto> Items = [];

@@ -6,34 +6,79 @@ sealed class EquipmentBoxOpening(SummonCalls calls)
     readonly Dictionary<string, Task> _underWay = [];
 
     /// <summary>Null when nothing was opened.</summary>
-    public Task<List<EquipmentItem>?> OpenBoxes(ItemIDType box, int count) => Share($"unknownEq:{box}:{count}", count, async () =>
-    {
-        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
-        GachaOpenUnknownEquipmentResponse? answer = await calls.Draw("openUnknownEq", $"{box}:{count}", $"openUnknownEq:{box}:{count}:",
-            key => BackendClients.Gacha.OpenUnknownEquipmentAsync(new() { unknownItemType = $"{box}", count = count, idempotencyKey = key }, CancellationToken.None), paidWith: $"{box}");
-        if (answer is not null) SummonCalls.TakeCount(answer.unknownItemField, answer.remainingUnknownCount, asked, answer.idempotent);
-        return answer is { ok: true } && Take(answer.results, answer.equipment, asked, answer.idempotent) is { Count: > 0 } pieces ? pieces : null;
-    });
+    public Task<List<EquipmentItem>?> OpenBoxes(ItemIDType box, int count) =>
+        Share($"unknownEq:{box}:{count}", count, async () =>
+        {
+            RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
+            GachaOpenUnknownEquipmentResponse? answer = await calls.Draw(
+                "openUnknownEq",
+                $"{box}:{count}",
+                $"openUnknownEq:{box}:{count}:",
+                key =>
+                    BackendClients.Gacha.OpenUnknownEquipmentAsync(
+                        new()
+                        {
+                            unknownItemType = $"{box}",
+                            count = count,
+                            idempotencyKey = key,
+                        },
+                        CancellationToken.None
+                    ),
+                paidWith: $"{box}"
+            );
+            if (answer is not null)
+                SummonCalls.TakeCount(answer.unknownItemField, answer.remainingUnknownCount, asked, answer.idempotent);
+            return
+                answer is { ok: true }
+                && Take(answer.results, answer.equipment, asked, answer.idempotent) is { Count: > 0 } pieces
+                ? pieces
+                : null;
+        });
 
     /// <inheritdoc cref="OpenBoxes"/>
-    public Task<List<RewardPopup.RewardItemData>?> UseTickets(ItemIDType ticket, int count) => Share($"eqTicket:{ticket}:{count}", count, async () =>
-    {
-        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
-        GachaOpenEquipmentTicketResponse? answer = await calls.Draw("openEqTicket", $"{ticket}:{count}", $"openEqTicket:{ticket}:{count}:",
-            key => BackendClients.Gacha.OpenEquipmentTicketAsync(new() { ticketItemType = $"{ticket}", count = count, idempotencyKey = key }, CancellationToken.None), paidWith: $"{ticket}");
-        if (answer is not null) SummonCalls.TakeCount(answer.ticketItemField, answer.remainingTicketCount, asked, answer.idempotent);
-        if (answer is not { ok: true }) return null;
-        Take(answer.results, answer.equipment, asked, answer.idempotent);
-        List<RewardPopup.RewardItemData> shown = [];
-        foreach (GachaOpenInventoryResultEntryFb line in answer.results)
-            if (line.rewardType.Equals("Currency", StringComparison.OrdinalIgnoreCase)) shown.Add(new(ItemManager.CanonicalToItemIDType(line.rewardKey), Math.Max(1, line.amount)));
-            else if (SummonCalls.PieceOf(line.itemId) is not null) shown.Add(new((ItemIDType)line.itemId, 1));
-        if (shown.Exists(static reward => SummonCalls.PieceOf((int)reward.itemType) is null)) RewardSettlement.RecoverAuthority(RewardSettlement.Domain.Wallet);
-        return shown.Count > 0 ? shown : null;
-    });
+    public Task<List<RewardPopup.RewardItemData>?> UseTickets(ItemIDType ticket, int count) =>
+        Share($"eqTicket:{ticket}:{count}", count, async () =>
+        {
+            RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
+            GachaOpenEquipmentTicketResponse? answer = await calls.Draw(
+                "openEqTicket",
+                $"{ticket}:{count}",
+                $"openEqTicket:{ticket}:{count}:",
+                key =>
+                    BackendClients.Gacha.OpenEquipmentTicketAsync(
+                        new()
+                        {
+                            ticketItemType = $"{ticket}",
+                            count = count,
+                            idempotencyKey = key,
+                        },
+                        CancellationToken.None
+                    ),
+                paidWith: $"{ticket}"
+            );
+            if (answer is not null)
+                SummonCalls.TakeCount(answer.ticketItemField, answer.remainingTicketCount, asked, answer.idempotent);
+            if (answer is not { ok: true })
+                return null;
+            Take(answer.results, answer.equipment, asked, answer.idempotent);
+            List<RewardPopup.RewardItemData> shown = [];
+            foreach (GachaOpenInventoryResultEntryFb line in answer.results)
+                if (line.rewardType.Equals("Currency", StringComparison.OrdinalIgnoreCase))
+                    shown.Add(new(ItemManager.CanonicalToItemIDType(line.rewardKey), Math.Max(1, line.amount)));
+                else if (SummonCalls.PieceOf(line.itemId) is not null)
+                    shown.Add(new((ItemIDType)line.itemId, 1));
+            if (shown.Exists(static reward => SummonCalls.PieceOf((int)reward.itemType) is null))
+                RewardSettlement.RecoverAuthority(RewardSettlement.Domain.Wallet);
+            return shown.Count > 0 ? shown : null;
+        });
 
     /// <summary>Also what can't be shown is the player's.</summary>
-    static List<EquipmentItem> Take(List<GachaOpenInventoryResultEntryFb> results, List<EquipmentEntryFb>? all, RewardSettlement.ReadTicket asked, bool isRepeated)
+    static List<EquipmentItem> Take(
+        List<GachaOpenInventoryResultEntryFb> results,
+        List<EquipmentEntryFb>? all,
+        RewardSettlement.ReadTicket asked,
+        bool isRepeated
+    )
     {
         SummonCalls.TakeEquipment(all, asked, isRepeated);
         SaveLoadDataManager.InstanceOrNone?.SaveAccountSoon();
@@ -43,16 +88,25 @@ sealed class EquipmentBoxOpening(SummonCalls calls)
     /// <summary>Two presses for the same are one.</summary>
     Task<List<T>?> Share<T>(string wish, int count, Func<Task<List<T>?>> open)
     {
-        if (count < 1) return Task.FromResult<List<T>?>(null);
-        if (_underWay.TryGetValue(wish, out Task? same)) return (Task<List<T>?>)same; // Each wish names its kind.
+        if (count < 1)
+            return Task.FromResult<List<T>?>(null);
+        if (_underWay.TryGetValue(wish, out Task? same))
+            return (Task<List<T>?>)same; // Each wish names its kind.
         Task<List<T>?> opened = OpenOnce();
-        if (!opened.IsCompleted) _underWay[wish] = opened;
+        if (!opened.IsCompleted)
+            _underWay[wish] = opened;
         return opened;
 
         async Task<List<T>?> OpenOnce()
         {
-            try { return await open(); }
-            finally { _underWay.Remove(wish); }
+            try
+            {
+                return await open();
+            }
+            finally
+            {
+                _underWay.Remove(wish);
+            }
         }
     }
 }

@@ -11,19 +11,38 @@ sealed class EquipmentDraws(SummonCalls calls, Action<int, int> countedSure, Act
     static SaveLoadDataManager? Save => SaveLoadDataManager.InstanceOrNone;
 
     /// <summary>As the server's answer counts; the same wish is the same draw.</summary>
-    public static string WishOf(GachaRollRequest asked) => $"{asked.count}:{asked.category}:{asked.pickupItemId}:{asked.isFree}:{asked.viaAd}";
+    public static string WishOf(GachaRollRequest asked) =>
+        $"{asked.count}:{asked.category}:{asked.pickupItemId}:{asked.isFree}:{asked.viaAd}";
 
     public async Task<List<EquipmentItem>?> Draw(int count, string category, int pickupItemId)
     {
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         string player = DailyQuestManager.CaptureAuthenticatedUid();
-        var request = new GachaRollRequest { count = count, category = category, pickupItemId = pickupItemId };
-        GachaRollResponse? answer = await calls.Draw(Kind, WishOf(request), "", key =>
+        var request = new GachaRollRequest
         {
-            request.idempotencyKey = key;
-            return BackendClients.Gacha.RollAsync(request, CancellationToken.None);
-        }, paidWith: "CrystalStone", seen: drawn => DailyQuestManager.InstanceOrNone?.ReportConfirmedProgress(DailyQuestType.EquipmentGacha, drawn.results.Count, player));
-        if (answer is not null) SummonCalls.TakeStones(answer.remainingGem, asked, answer.idempotent);
+            count = count,
+            category = category,
+            pickupItemId = pickupItemId,
+        };
+        GachaRollResponse? answer = await calls.Draw(
+            Kind,
+            WishOf(request),
+            "",
+            key =>
+            {
+                request.idempotencyKey = key;
+                return BackendClients.Gacha.RollAsync(request, CancellationToken.None);
+            },
+            paidWith: "CrystalStone",
+            seen: drawn =>
+                DailyQuestManager.InstanceOrNone?.ReportConfirmedProgress(
+                    DailyQuestType.EquipmentGacha,
+                    drawn.results.Count,
+                    player
+                )
+        );
+        if (answer is not null)
+            SummonCalls.TakeStones(answer.remainingGem, asked, answer.idempotent);
         if (answer is not { ok: true })
         {
             SummonCalls.TellFailure(asked, answer?.error);
@@ -38,16 +57,36 @@ sealed class EquipmentDraws(SummonCalls calls, Action<int, int> countedSure, Act
     public async Task<ClaimEquipmentPickupEventResultDto> Choose(int itemId)
     {
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
-        GachaClaimEquipmentPickupEventResponse? answer = await calls.Draw("claimPickupEvent", $"{itemId}", $"claimPickupEvent:{itemId}:",
-            key => BackendClients.Gacha.ClaimEquipmentPickupEventAsync(new() { itemId = itemId, idempotencyKey = key }, CancellationToken.None), paidWith: null, showLoading: false);
-        if (answer is null) return new() { Error = "ERR_NO_RESPONSE" };
+        GachaClaimEquipmentPickupEventResponse? answer = await calls.Draw(
+            "claimPickupEvent",
+            $"{itemId}",
+            $"claimPickupEvent:{itemId}:",
+            key =>
+                BackendClients.Gacha.ClaimEquipmentPickupEventAsync(
+                    new() { itemId = itemId, idempotencyKey = key },
+                    CancellationToken.None
+                ),
+            paidWith: null,
+            showLoading: false
+        );
+        if (answer is null)
+            return new() { Error = "ERR_NO_RESPONSE" };
         var result = new ClaimEquipmentPickupEventResultDto
         {
-            Success = answer.ok, Error = answer.error, GrantedItemId = answer.grantedItemId, GrantedInstanceId = answer.grantedInstanceId,
-            EquipmentPickupEventCount = answer.equipmentPickupEventCount, EquipmentPickupEventTarget = answer.equipmentPickupEventTarget,
+            Success = answer.ok,
+            Error = answer.error,
+            GrantedItemId = answer.grantedItemId,
+            GrantedInstanceId = answer.grantedInstanceId,
+            EquipmentPickupEventCount = answer.equipmentPickupEventCount,
+            EquipmentPickupEventTarget = answer.equipmentPickupEventTarget,
         };
-        if (!answer.ok) return result;
-        Save?.ApplyEquipmentGachaPickupEventServerCache(answer.equipmentPickupEventCount, answer.equipmentPickupEventTarget, save: true);
+        if (!answer.ok)
+            return result;
+        Save?.ApplyEquipmentGachaPickupEventServerCache(
+            answer.equipmentPickupEventCount,
+            answer.equipmentPickupEventTarget,
+            save: true
+        );
         countedChoice(answer.equipmentPickupEventCount, answer.equipmentPickupEventTarget);
         SummonCalls.TakeEquipment(answer.equipment, asked, answer.idempotent);
         return result;
@@ -60,13 +99,22 @@ sealed class EquipmentDraws(SummonCalls calls, Action<int, int> countedSure, Act
         countedSure(answer.equipmentPityCount, sure);
         if (answer.equipmentPickupEventTarget > 0)
         {
-            Save?.ApplyEquipmentGachaPickupEventServerCache(answer.equipmentPickupEventCount, answer.equipmentPickupEventTarget, save: false);
+            Save?.ApplyEquipmentGachaPickupEventServerCache(
+                answer.equipmentPickupEventCount,
+                answer.equipmentPickupEventTarget,
+                save: false
+            );
             countedChoice(answer.equipmentPickupEventCount, answer.equipmentPickupEventTarget);
         }
-        int paid = answer.equipmentPaidRollLifetimeCount > 0 ? answer.equipmentPaidRollLifetimeCount : Save?.Server.equipmentPaidRollLifetimeCount is > 0 and var known ? known + drawn : 0;
-        if (paid > 0) Save?.ApplyEquipmentPaidRollLifetimeCountServerCache(paid, save: false);
+        int paid =
+            answer.equipmentPaidRollLifetimeCount > 0 ? answer.equipmentPaidRollLifetimeCount
+            : Save?.Server.equipmentPaidRollLifetimeCount is > 0 and var known ? known + drawn
+            : 0;
+        if (paid > 0)
+            Save?.ApplyEquipmentPaidRollLifetimeCountServerCache(paid, save: false);
         foreach (EquipmentDrawPassProgressFb pass in answer.equipmentDrawPassProgress)
-            if (pass.passId.Length > 0) PassService.ApplyEquipmentDrawPassProgressFromServer(pass.passId, pass.baseline, pass.drawCount);
+            if (pass.passId.Length > 0)
+                PassService.ApplyEquipmentDrawPassProgressFromServer(pass.passId, pass.baseline, pass.drawCount);
         PassService.InvalidateCachesForEquipmentDrawProgress();
     }
 }

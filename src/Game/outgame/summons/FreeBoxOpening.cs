@@ -5,9 +5,14 @@ using static GachaManager;
 /// <summary>Opens the box that costs nothing. It counts for none of what many draws promise.</summary>
 sealed class FreeBoxOpening(SummonCalls calls)
 {
-    const string IsReady = "ERR_FREE_GACHA_FREE_READY", Rests = "ERR_FREE_GACHA_COOLDOWN", NoneLeft = "ERR_FREE_GACHA_DAILY_LIMIT", Currency = "Currency";
-    const float WheelAfterSeconds = 0.35f, PatienceSeconds = 40;
-    const int UsualSure = 90, UsualChoice = 180;
+    const string IsReady = "ERR_FREE_GACHA_FREE_READY",
+        Rests = "ERR_FREE_GACHA_COOLDOWN",
+        NoneLeft = "ERR_FREE_GACHA_DAILY_LIMIT",
+        Currency = "Currency";
+    const float WheelAfterSeconds = 0.35f,
+        PatienceSeconds = 40;
+    const int UsualSure = 90,
+        UsualChoice = 180;
 
     /// <summary>Nobody waits longer than that. What comes afterwards is shown all the same.</summary>
     public async Task<List<RewardPopup.RewardItemData>?> Open(bool viaAd)
@@ -16,7 +21,10 @@ sealed class FreeBoxOpening(SummonCalls calls)
         using var wait = new SlowWait(WheelAfterSeconds);
         Task<(List<RewardPopup.RewardItemData>? Rewards, string? Refused)> opened = OpenNow(viaAd, asked);
         using var end = new CancellationTokenSource();
-        Task first = await Task.WhenAny(opened, Task.Delay(TimeSpan.FromSeconds(PatienceSeconds), Game.Current.Clock, end.Token));
+        Task first = await Task.WhenAny(
+            opened,
+            Task.Delay(TimeSpan.FromSeconds(PatienceSeconds), Game.Current.Clock, end.Token)
+        );
         await end.CancelAsync();
         if (first != opened)
         {
@@ -26,77 +34,149 @@ sealed class FreeBoxOpening(SummonCalls calls)
             return null;
         }
         (List<RewardPopup.RewardItemData>? rewards, string? refused) = await opened;
-        if (rewards is null) SummonCalls.TellFailure(asked, refused);
+        if (rewards is null)
+            SummonCalls.TellFailure(asked, refused);
         return rewards;
     }
 
     public async Task<List<EquipmentItem>?> OpenForEquipment() =>
-        await Open(viaAd: false) is { } rewards ? [.. rewards.Select(static reward => SummonCalls.PieceOf((int)reward.itemType)).OfType<EquipmentItem>()] : null;
+        await Open(viaAd: false) is { } rewards
+            ? [.. rewards.Select(static reward => SummonCalls.PieceOf((int)reward.itemType)).OfType<EquipmentItem>()]
+            : null;
 
     /// <summary>Null without an answer. The counts of what many draws promise come into the save.</summary>
     public static async Task<FreeGachaStatusDto?> ReadStatus()
     {
-        if ((await BackendClient.Ask(BackendClients.Gacha.GetFreeStatusAsync(forceRefresh: false, CancellationToken.None))).Said is not { } told) return null;
+        if (
+            (
+                await BackendClient.Ask(
+                    BackendClients.Gacha.GetFreeStatusAsync(forceRefresh: false, CancellationToken.None)
+                )
+            ).Said
+            is not { } told
+        )
+            return null;
         var status = new FreeGachaStatusDto
         {
-            LastFreeGachaTimeTicks = told.lastFreeGachaAtMs < 1 ? 0 : DateTimeOffset.FromUnixTimeMilliseconds(told.lastFreeGachaAtMs).UtcTicks,
+            LastFreeGachaTimeTicks =
+                told.lastFreeGachaAtMs < 1
+                    ? 0
+                    : DateTimeOffset.FromUnixTimeMilliseconds(told.lastFreeGachaAtMs).UtcTicks,
             RemainingSeconds = Math.Max(0, (told.nextFreeAvailableAtMs - DailyResetPolicy.NowUtcMs) / 1000.0),
-            CooldownSeconds = told.cooldownSeconds > 0 ? told.cooldownSeconds : (int)Math.Max(0, (told.nextFreeAvailableAtMs - told.lastFreeGachaAtMs) / 1000),
-            OpensUsedToday = Math.Max(0, told.opensUsedToday), OpensRemainingToday = told.opensRemainingToday,
-            EquipmentPityCount = told.equipmentPityCount, EquipmentPityTarget = told.equipmentPityTarget < 1 ? UsualSure : told.equipmentPityTarget,
-            EquipmentPickupEventCount = told.equipmentPickupEventCount, EquipmentPickupEventTarget = told.equipmentPickupEventTarget < 1 ? UsualChoice : told.equipmentPickupEventTarget,
+            CooldownSeconds =
+                told.cooldownSeconds > 0
+                    ? told.cooldownSeconds
+                    : (int)Math.Max(0, (told.nextFreeAvailableAtMs - told.lastFreeGachaAtMs) / 1000),
+            OpensUsedToday = Math.Max(0, told.opensUsedToday),
+            OpensRemainingToday = told.opensRemainingToday,
+            EquipmentPityCount = told.equipmentPityCount,
+            EquipmentPityTarget = told.equipmentPityTarget < 1 ? UsualSure : told.equipmentPityTarget,
+            EquipmentPickupEventCount = told.equipmentPickupEventCount,
+            EquipmentPickupEventTarget =
+                told.equipmentPickupEventTarget < 1 ? UsualChoice : told.equipmentPickupEventTarget,
             EquipmentPaidRollLifetimeCount = told.equipmentPaidRollLifetimeCount,
         };
         if (SaveLoadDataManager.InstanceOrNone is { } save)
         {
             save.ApplyEquipmentGachaPityServerCache(status.EquipmentPityCount, status.EquipmentPityTarget, save: false);
-            save.ApplyEquipmentGachaPickupEventServerCache(status.EquipmentPickupEventCount, status.EquipmentPickupEventTarget, save: false);
+            save.ApplyEquipmentGachaPickupEventServerCache(
+                status.EquipmentPickupEventCount,
+                status.EquipmentPickupEventTarget,
+                save: false
+            );
             save.ApplyEquipmentPaidRollLifetimeCountServerCache(status.EquipmentPaidRollLifetimeCount, save: false);
         }
         PassService.InvalidateCachesForEquipmentDrawProgress();
         return status;
     }
 
-    static async Task ShowLate(Task<(List<RewardPopup.RewardItemData>? Rewards, string? Refused)> opened, RewardSettlement.ReadTicket asked)
+    static async Task ShowLate(
+        Task<(List<RewardPopup.RewardItemData>? Rewards, string? Refused)> opened,
+        RewardSettlement.ReadTicket asked
+    )
     {
-        if (await opened is { Rewards: { Count: > 0 } rewards } && RewardSettlement.IsCurrentAccount(asked)) PopupCanvasManager.InstanceOrNone?.OpenRewardPopup(rewards);
+        if (await opened is { Rewards: { Count: > 0 } rewards } && RewardSettlement.IsCurrentAccount(asked))
+            PopupCanvasManager.InstanceOrNone?.OpenRewardPopup(rewards);
     }
 
-    async Task<(List<RewardPopup.RewardItemData>? Rewards, string? Refused)> OpenNow(bool viaAd, RewardSettlement.ReadTicket asked)
+    async Task<(List<RewardPopup.RewardItemData>? Rewards, string? Refused)> OpenNow(
+        bool viaAd,
+        RewardSettlement.ReadTicket asked
+    )
     {
         GachaRollResponse? answer = await Ask(viaAd);
         // It has woken up while the advertisement ran.
-        if (viaAd && answer is { ok: false, error: IsReady }) answer = await Ask(viaAd: false);
-        if (answer is null) return default;
+        if (viaAd && answer is { ok: false, error: IsReady })
+            answer = await Ask(viaAd: false);
+        if (answer is null)
+            return default;
         SummonCalls.TakeStones(answer.remainingGem, asked, answer.idempotent);
         if (!answer.ok || answer.results.Count == 0)
         {
             // It may have been opened on another device, and what was in it lies in the bag.
-            await Task.WhenAll(ShopManager.InstanceOrNone?.RefreshFreeGachaStatusAsync() ?? Task.CompletedTask, SummonCalls.ReadEquipment(asked));
+            await Task.WhenAll(
+                ShopManager.InstanceOrNone?.RefreshFreeGachaStatusAsync() ?? Task.CompletedTask,
+                SummonCalls.ReadEquipment(asked)
+            );
             return (null, answer.error == NoneLeft ? Rests : answer.error);
         }
         SummonCalls.TakeEquipment(answer.equipment, asked, answer.idempotent);
-        if (answer.results.Exists(IsCurrency)) RewardSettlement.RecoverAuthority(RewardSettlement.Domain.Wallet);
+        if (answer.results.Exists(IsCurrency))
+            RewardSettlement.RecoverAuthority(RewardSettlement.Domain.Wallet);
         SaveLoadDataManager.InstanceOrNone?.SaveAccountSoon();
         if (ShopManager.InstanceOrNone is { } shop)
         {
             shop.MarkFreeGachaStatusDirty();
             shop.RefreshFreeGachaStatusAsync().Watch("asking when the free box opens next");
         }
-        return ([.. answer.results.Select(static line => IsCurrency(line) || line.itemId < 1 ? new RewardPopup.RewardItemData(ItemManager.CanonicalToItemIDType(line.rewardKey), Math.Max(1, line.amount))
-            : new((ItemIDType)line.itemId, SummonCalls.PieceOf(line.itemId) is null ? Math.Max(1, line.amount) : 1))], null);
+        return (
+            [
+                .. answer.results.Select(static line =>
+                    IsCurrency(line) || line.itemId < 1
+                        ? new RewardPopup.RewardItemData(
+                            ItemManager.CanonicalToItemIDType(line.rewardKey),
+                            Math.Max(1, line.amount)
+                        )
+                        : new(
+                            (ItemIDType)line.itemId,
+                            SummonCalls.PieceOf(line.itemId) is null ? Math.Max(1, line.amount) : 1
+                        )
+                ),
+            ],
+            null
+        );
     }
 
     Task<GachaRollResponse?> Ask(bool viaAd)
     {
         string player = DailyQuestManager.CaptureAuthenticatedUid();
-        var request = new GachaRollRequest { count = 1, category = "general", isFree = true, viaAd = viaAd };
-        return calls.Draw(EquipmentDraws.Kind, EquipmentDraws.WishOf(request), "", key =>
+        var request = new GachaRollRequest
         {
-            request.idempotencyKey = key;
-            return BackendClients.Gacha.RollAsync(request, CancellationToken.None);
-        }, paidWith: null, showLoading: false, seen: opened => DailyQuestManager.InstanceOrNone?.ReportConfirmedProgress(DailyQuestType.EquipmentGacha, opened.results.Count(static line => !IsCurrency(line)), player));
+            count = 1,
+            category = "general",
+            isFree = true,
+            viaAd = viaAd,
+        };
+        return calls.Draw(
+            EquipmentDraws.Kind,
+            EquipmentDraws.WishOf(request),
+            "",
+            key =>
+            {
+                request.idempotencyKey = key;
+                return BackendClients.Gacha.RollAsync(request, CancellationToken.None);
+            },
+            paidWith: null,
+            showLoading: false,
+            seen: opened =>
+                DailyQuestManager.InstanceOrNone?.ReportConfirmedProgress(
+                    DailyQuestType.EquipmentGacha,
+                    opened.results.Count(static line => !IsCurrency(line)),
+                    player
+                )
+        );
     }
 
-    static bool IsCurrency(GachaResultEntryFb line) => line.rewardType.Equals(Currency, StringComparison.OrdinalIgnoreCase);
+    static bool IsCurrency(GachaResultEntryFb line) =>
+        line.rewardType.Equals(Currency, StringComparison.OrdinalIgnoreCase);
 }

@@ -7,15 +7,18 @@ using OutGame.IAP;
 public sealed partial class GachaManager
 {
     /// <summary>
-    /// Whether the catalyst stones on the screen are as many as the server counts. Only then is a draw refused without asking it.
-    /// Whatever may change them ends that, until the server tells a number again.
+    /// Whether the catalyst stones on the screen are as many as the server counts. Only then is a draw refused without
+    /// asking it. Whatever may change them ends that, until the server tells a number again.
     /// </summary>
     public static class PickupCatalystConfidence
     {
         static Count Now => Game.Own<Count>();
         static string Uid => AuthRuntimeContext.Instance.FirebaseUid ?? "";
         static int? Shown => ItemManager.InstanceOrNone?.GetItemCount(ItemIDType.PickupCatalystStone);
-        static bool IsOrdered => IAPManager.InstanceOrNone?.GetPackagesByRawCategory(PickupPackagePolicy.Category).Exists(static package => IAPManager.HasPendingFetchedOrder(package.Id)) == true;
+        static bool IsOrdered =>
+            IAPManager
+                .InstanceOrNone?.GetPackagesByRawCategory(PickupPackagePolicy.Category)
+                .Exists(static package => IAPManager.HasPendingFetchedOrder(package.Id)) == true;
 
         public static void Invalidate()
         {
@@ -40,13 +43,21 @@ public sealed partial class GachaManager
         public static void RecordServerExact(int count, int accountGeneration)
         {
             Invalidate();
-            if (count >= 0 && count == Shown && Now.UnderWay == 0) Now.Known = (count, accountGeneration, Uid);
+            if (count >= 0 && count == Shown && Now.UnderWay == 0)
+                Now.Known = (count, accountGeneration, Uid);
         }
 
         public static bool TryGetKnownCount(out int count)
         {
             count = 0;
-            if (Now is not { UnderWay: 0, Known: { } known } || known.Account != AccountScopedCacheCoordinator.CurrentGeneration || known.Uid != Uid || known.Stones != Shown || IsOrdered) return false;
+            if (
+                Now is not { UnderWay: 0, Known: { } known }
+                || known.Account != AccountScopedCacheCoordinator.CurrentGeneration
+                || known.Uid != Uid
+                || known.Stones != Shown
+                || IsOrdered
+            )
+                return false;
             count = known.Stones;
             return true;
         }
@@ -55,19 +66,39 @@ public sealed partial class GachaManager
         /// <returns>Whether the count is known now.</returns>
         public static async Task<bool> RefreshFromAuthoritativeReadAsync()
         {
-            if (Now.UnderWay > 0 || IsOrdered) return false;
+            if (Now.UnderWay > 0 || IsOrdered)
+                return false;
             (long changes, RewardSettlement.ReadTicket asked) = (Now.Changes, RewardSettlement.CaptureReadTicket());
-            InventoryResponse? told = (await BackendClient.Ask(BackendClients.Inventory.GetInventoryAsync(forceRefresh: true, CancellationToken.None))).Said;
-            if (told?.entries is not { } entries || changes != Now.Changes || asked != RewardSettlement.CaptureReadTicket() || IsOrdered) return false;
-            RecordServerExact(entries.Where(static entry => AccountItems.ItemOf(entry.itemId) == ItemIDType.PickupCatalystStone).Select(static entry => entry.count).DefaultIfEmpty().Max(), asked.AccountGeneration);
+            InventoryResponse? told = (
+                await BackendClient.Ask(
+                    BackendClients.Inventory.GetInventoryAsync(forceRefresh: true, CancellationToken.None)
+                )
+            ).Said;
+            if (
+                told?.entries is not { } entries
+                || changes != Now.Changes
+                || asked != RewardSettlement.CaptureReadTicket()
+                || IsOrdered
+            )
+                return false;
+            RecordServerExact(
+                entries
+                    .Where(static entry => AccountItems.ItemOf(entry.itemId) == ItemIDType.PickupCatalystStone)
+                    .Select(static entry => entry.count)
+                    .DefaultIfEmpty()
+                    .Max(),
+                asked.AccountGeneration
+            );
             return Now.Known is not null;
         }
 
         sealed class Count
         {
             public (int Stones, int Account, string Uid)? Known;
+
             /// <summary>Purchases that have begun and not ended.</summary>
             public int UnderWay;
+
             /// <summary>Only grows.</summary>
             public long Changes;
         }

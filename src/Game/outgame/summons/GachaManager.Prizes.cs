@@ -5,24 +5,43 @@ public sealed partial class GachaManager
     public enum DimensionSummonPrecheck
     {
         Send = 0,
+
         /// <summary>An earlier draw was never answered: it is told now.</summary>
         RecoverPending = 1,
+
         /// <summary>He has too few stones for certain, so the server needn't be asked.</summary>
         KnownShortage = 2,
     }
 
     /// <param name="hasKnownBalance">The stones on the screen are those that the server counts.</param>
-    public static DimensionSummonPrecheck EvaluateDimensionSummonPrecheck(bool hasPendingRecovery, bool usesPickupCatalystCost, bool hasKnownBalance, int knownBalance, int roundCost)
+    public static DimensionSummonPrecheck EvaluateDimensionSummonPrecheck(
+        bool hasPendingRecovery,
+        bool usesPickupCatalystCost,
+        bool hasKnownBalance,
+        int knownBalance,
+        int roundCost
+    )
     {
-        if (hasPendingRecovery) return DimensionSummonPrecheck.RecoverPending;
-        return usesPickupCatalystCost && hasKnownBalance && knownBalance < roundCost && roundCost > 0 ? DimensionSummonPrecheck.KnownShortage : DimensionSummonPrecheck.Send;
+        if (hasPendingRecovery)
+            return DimensionSummonPrecheck.RecoverPending;
+        return usesPickupCatalystCost && hasKnownBalance && knownBalance < roundCost && roundCost > 0
+            ? DimensionSummonPrecheck.KnownShortage
+            : DimensionSummonPrecheck.Send;
     }
 
-    public static bool HasPendingDimensionSummonRecovery(string bannerId) => GachaPendingOpStore.HasPendingKey(PrizeDraws.Kind, bannerId);
+    public static bool HasPendingDimensionSummonRecovery(string bannerId) =>
+        GachaPendingOpStore.HasPendingKey(PrizeDraws.Kind, bannerId);
 
     /// <summary>Null without an answer; whoever draws again is told then, and pays nothing.</summary>
-    /// <param name="skipProgressUpdate">The caller changes the board himself, when the player has seen what came.</param>
-    public Task<DimensionSummonDrawResultDto?> DrawDimensionSummonAsync(string bannerId, bool skipProgressUpdate, bool suppressLoadingSpinner) => _prizes.Draw(bannerId, skipProgressUpdate, suppressLoadingSpinner);
+    /// <param name="skipProgressUpdate">
+    /// The caller changes the board himself, when the player has seen what came.
+    /// </param>
+    public Task<DimensionSummonDrawResultDto?> DrawDimensionSummonAsync(
+        string bannerId,
+        bool skipProgressUpdate,
+        bool suppressLoadingSpinner
+    ) => _prizes.Draw(bannerId, skipProgressUpdate, suppressLoadingSpinner);
 
-    public static void ApplyDimensionSummonProgressFromResult(string bannerId, DimensionSummonDrawResultDto result) => PrizeDraws.MoveBoard(bannerId, result);
+    public static void ApplyDimensionSummonProgressFromResult(string bannerId, DimensionSummonDrawResultDto result) =>
+        PrizeDraws.MoveBoard(bannerId, result);
 }

@@ -10,8 +10,14 @@ public sealed partial class GachaManager
         /// <summary>Of UTC; 0 for never.</summary>
         public long LastFreeGachaTimeTicks;
         public double RemainingSeconds;
-        public int CooldownSeconds, OpensUsedToday, OpensRemainingToday;
-        public int EquipmentPityCount, EquipmentPityTarget = 90, EquipmentPickupEventCount, EquipmentPickupEventTarget = 180, EquipmentPaidRollLifetimeCount;
+        public int CooldownSeconds,
+            OpensUsedToday,
+            OpensRemainingToday;
+        public int EquipmentPityCount,
+            EquipmentPityTarget = 90,
+            EquipmentPickupEventCount,
+            EquipmentPickupEventTarget = 180,
+            EquipmentPaidRollLifetimeCount;
     }
 
     /// <summary>Whether the player got the piece that he has chosen.</summary>
@@ -21,7 +27,9 @@ public sealed partial class GachaManager
         public string Error = "";
         public int GrantedItemId;
         public string GrantedInstanceId = "";
+
         /// <summary>Also told by a refusal.</summary>
-        public int EquipmentPickupEventCount, EquipmentPickupEventTarget;
+        public int EquipmentPickupEventCount,
+            EquipmentPickupEventTarget;
     }
 }

@@ -2,8 +2,9 @@ using Engine;
 using OutGame.Backend;
 
 /// <summary>
-/// All that is drawn by chance. The server draws, counts and takes the price; here its answer comes into purse, bag and save. Each
-/// kind of summon has a class of its own, and <see cref="SummonCalls"/> sees to it that a lost answer is told again and not paid again.
+/// All that is drawn by chance. The server draws, counts and takes the price; here its answer comes into purse, bag and
+/// save. Each kind of summon has a class of its own, and <see cref="SummonCalls"/> sees to it that a lost answer is
+/// told again and not paid again.
 /// </summary>
 public sealed partial class GachaManager : Singleton<GachaManager>
 {
@@ -18,7 +19,13 @@ public sealed partial class GachaManager : Singleton<GachaManager>
     public GachaManager()
     {
         var calls = new SummonCalls(this);
-        (_equipment, _freeBox, _boxes, _heroes, _prizes) = (new(calls, CountedSure, CountedChoice), new(calls), new(calls), new(calls), new(calls));
+        (_equipment, _freeBox, _boxes, _heroes, _prizes) = (
+            new(calls, CountedSure, CountedChoice),
+            new(calls),
+            new(calls),
+            new(calls),
+            new(calls)
+        );
     }
 
     /// <summary>Told with the count, and how many draws bring a sure piece.</summary>
@@ -30,30 +37,49 @@ public sealed partial class GachaManager : Singleton<GachaManager>
     // Equipment for crystal stones. Null when nothing was drawn, and the player has read that by then.
 
     public Task<List<EquipmentItem>?> RequestAllGacha(int count) => _equipment.Draw(count, All, 0);
-    public Task<List<EquipmentItem>?> RequestEarringGacha(int count) => _equipment.Draw(count, nameof(EquipmentType.Earring), 0);
-    public Task<List<EquipmentItem>?> RequestNecklaceGacha(int count) => _equipment.Draw(count, nameof(EquipmentType.Necklace), 0);
-    public Task<List<EquipmentItem>?> RequestRingGacha(int count) => _equipment.Draw(count, nameof(EquipmentType.Ring), 0);
-    public Task<List<EquipmentItem>?> RequestBraceletGacha(int count) => _equipment.Draw(count, nameof(EquipmentType.Bracelet), 0);
-    public Task<List<EquipmentItem>?> RequestSpecificItemPickupGacha(int count, int targetItemId) => _equipment.Draw(count, All, targetItemId);
+
+    public Task<List<EquipmentItem>?> RequestEarringGacha(int count) =>
+        _equipment.Draw(count, nameof(EquipmentType.Earring), 0);
+
+    public Task<List<EquipmentItem>?> RequestNecklaceGacha(int count) =>
+        _equipment.Draw(count, nameof(EquipmentType.Necklace), 0);
+
+    public Task<List<EquipmentItem>?> RequestRingGacha(int count) =>
+        _equipment.Draw(count, nameof(EquipmentType.Ring), 0);
+
+    public Task<List<EquipmentItem>?> RequestBraceletGacha(int count) =>
+        _equipment.Draw(count, nameof(EquipmentType.Bracelet), 0);
+
+    public Task<List<EquipmentItem>?> RequestSpecificItemPickupGacha(int count, int targetItemId) =>
+        _equipment.Draw(count, All, targetItemId);
 
     /// <summary>After many draws the player takes a piece of the week.</summary>
-    public Task<ClaimEquipmentPickupEventResultDto> ClaimEquipmentPickupEventAsync(int itemId) => _equipment.Choose(itemId);
+    public Task<ClaimEquipmentPickupEventResultDto> ClaimEquipmentPickupEventAsync(int itemId) =>
+        _equipment.Choose(itemId);
 
     // The box that costs nothing.
 
-    /// <summary>What it held; null when nobody knows yet, or it stays shut. What comes late is shown by itself.</summary>
+    /// <summary>
+    /// What it held; null when nobody knows yet, or it stays shut. What comes late is shown by itself.
+    /// </summary>
     /// <param name="isTutorial">A lesson asks for it.</param>
-    public Task<List<RewardPopup.RewardItemData>?> RequestFreeGachaRewards(bool isTutorial, bool viaAd) => _freeBox.Open(viaAd);
+    public Task<List<RewardPopup.RewardItemData>?> RequestFreeGachaRewards(bool isTutorial, bool viaAd) =>
+        _freeBox.Open(viaAd);
 
     /// <summary>Only what can be worn of it.</summary>
     public Task<List<EquipmentItem>?> RequestFreeGacha() => _freeBox.OpenForEquipment();
+
     public Task<List<EquipmentItem>?> RequestFreeGachaTutorial() => _freeBox.OpenForEquipment();
+
     public Task<FreeGachaStatusDto?> GetFreeGachaStatusAsync() => FreeBoxOpening.ReadStatus();
 
     // What lies in the account's bag. Who opens the same twice at once gets the same answer.
 
-    public Task<List<EquipmentItem>?> OpenUnknownEquipmentAsync(ItemIDType unknownItemType, int count) => _boxes.OpenBoxes(unknownItemType, count);
-    public Task<List<RewardPopup.RewardItemData>?> OpenEquipmentTicketAsync(ItemIDType ticketItemType, int count) => _boxes.UseTickets(ticketItemType, count);
+    public Task<List<EquipmentItem>?> OpenUnknownEquipmentAsync(ItemIDType unknownItemType, int count) =>
+        _boxes.OpenBoxes(unknownItemType, count);
+
+    public Task<List<RewardPopup.RewardItemData>?> OpenEquipmentTicketAsync(ItemIDType ticketItemType, int count) =>
+        _boxes.UseTickets(ticketItemType, count);
 
     // Heroes.
 
@@ -63,5 +89,6 @@ public sealed partial class GachaManager : Singleton<GachaManager>
     public Task<List<GachaResult>?> RequestHeroPickUpTutorialFragmentRewardAsync() => _heroes.TakeLesson();
 
     void CountedSure(int count, int target) => OnEquipmentGachaPityChanged?.Invoke(count, target);
+
     void CountedChoice(int count, int target) => OnEquipmentGachaPickupEventChanged?.Invoke(count, target);
 }

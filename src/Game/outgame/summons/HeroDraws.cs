@@ -2,18 +2,32 @@ using Engine;
 using OutGame.Backend;
 using static GachaManager;
 
-/// <summary>Fragments of heroes for crystal stones, and those that a lesson gives. How many there are then is read from the server.</summary>
+/// <summary>
+/// Fragments of heroes for crystal stones, and those that a lesson gives. How many there are then is read from the
+/// server.
+/// </summary>
 sealed class HeroDraws(SummonCalls calls)
 {
     /// <summary>The lesson is the same one however often it is asked for.</summary>
     const string LessonKey = "atdn_bftley_vkcdnkws_pekt_05_sixc_w6";
-    const string TooDear = "ERR_NOT_ENOUGH_GEM", LessonStone = "hero_pickup_tutorial_retry";
+    const string TooDear = "ERR_NOT_ENOUGH_GEM",
+        LessonStone = "hero_pickup_tutorial_retry";
 
     /// <summary>Null when nothing was drawn.</summary>
     public async Task<List<GachaResult>?> Draw(int count)
     {
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
-        GachaCharacterRollResponse? answer = await calls.Draw("rollCharacter", $"{count}", "", key => BackendClients.Gacha.RollCharacterAsync(new() { count = count, idempotencyKey = key }, CancellationToken.None), paidWith: "CrystalStone");
+        GachaCharacterRollResponse? answer = await calls.Draw(
+            "rollCharacter",
+            $"{count}",
+            "",
+            key =>
+                BackendClients.Gacha.RollCharacterAsync(
+                    new() { count = count, idempotencyKey = key },
+                    CancellationToken.None
+                ),
+            paidWith: "CrystalStone"
+        );
         return Take(answer, asked);
     }
 
@@ -22,7 +36,11 @@ sealed class HeroDraws(SummonCalls calls)
     {
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         GachaCharacterRollResponse? answer = await Learn();
-        if (answer is { ok: false, error: TooDear } && UserCurrencyManager.InstanceOrNone is { } purse && await purse.RequestAddCrystalStoneAsync(1, LessonStone, showLoading: false, null))
+        if (
+            answer is { ok: false, error: TooDear }
+            && UserCurrencyManager.InstanceOrNone is { } purse
+            && await purse.RequestAddCrystalStoneAsync(1, LessonStone, showLoading: false, null)
+        )
         {
             asked = RewardSettlement.CaptureReadTicket();
             answer = await Learn();
@@ -30,12 +48,21 @@ sealed class HeroDraws(SummonCalls calls)
         return Take(answer, asked) is { Count: > 0 } rows ? rows : null;
 
         static async Task<GachaCharacterRollResponse?> Learn() =>
-            (await BackendClient.Ask(BackendClients.Gacha.GrantHeroPickUpTutorialRewardAsync(new() { idempotencyKey = LessonKey }, CancellationToken.None), showLoading: true)).Said;
+            (
+                await BackendClient.Ask(
+                    BackendClients.Gacha.GrantHeroPickUpTutorialRewardAsync(
+                        new() { idempotencyKey = LessonKey },
+                        CancellationToken.None
+                    ),
+                    showLoading: true
+                )
+            ).Said;
     }
 
     static List<GachaResult>? Take(GachaCharacterRollResponse? answer, RewardSettlement.ReadTicket asked)
     {
-        if (answer is not null) SummonCalls.TakeStones(answer.remainingGem, asked, answer.idempotent);
+        if (answer is not null)
+            SummonCalls.TakeStones(answer.remainingGem, asked, answer.idempotent);
         if (answer is not { ok: true })
         {
             SummonCalls.TellFailure(asked, answer?.error);
@@ -44,8 +71,10 @@ sealed class HeroDraws(SummonCalls calls)
         RewardSettlement.RecoverAuthority(RewardSettlement.Domain.Character);
         List<GachaResult> rows = [];
         foreach (GachaCharacterResultEntryFb line in answer.results)
-            if (ItemOf(line.fragmentKey) is { } item) rows.Add(new(item, line.amount, RarityOf(line.amount)));
-            else Log.Warning($"[summons] nobody knows the fragment \"{line.fragmentKey}\"");
+            if (ItemOf(line.fragmentKey) is { } item)
+                rows.Add(new(item, line.amount, RarityOf(line.amount)));
+            else
+                Log.Warning($"[summons] nobody knows the fragment \"{line.fragmentKey}\"");
         return rows;
     }
 
@@ -53,15 +82,17 @@ sealed class HeroDraws(SummonCalls calls)
     static Item? ItemOf(string fragment)
     {
         for (PlayerType hero = PlayerType.Warrior; hero < PlayerType.Total; hero++)
-            if (HeroRecords.FragmentOf(hero) is { } item && fragment == $"f{$"{item}"[1..]}") return DataManager.InstanceOrNone?.ItemDB?.GetItemByID((int)item);
+            if (HeroRecords.FragmentOf(hero) is { } item && fragment == $"f{$"{item}"[1..]}")
+                return DataManager.InstanceOrNone?.ItemDB?.GetItemByID((int)item);
         return null;
     }
 
-    static ItemRarity RarityOf(int amount) => amount switch
-    {
-        >= 50 => ItemRarity.Unique,
-        >= 10 => ItemRarity.Rare,
-        >= 3 => ItemRarity.Uncommon,
-        _ => ItemRarity.Common,
-    };
+    static ItemRarity RarityOf(int amount) =>
+        amount switch
+        {
+            >= 50 => ItemRarity.Unique,
+            >= 10 => ItemRarity.Rare,
+            >= 3 => ItemRarity.Uncommon,
+            _ => ItemRarity.Common,
+        };
 }

@@ -7,11 +7,23 @@ public interface IGachaBackendClient
     Task<GachaFreeStatusResponse> GetFreeStatusAsync(bool forceRefresh, CancellationToken ct);
 
     Task<GachaRollResponse> RollAsync(GachaRollRequest request, CancellationToken ct);
-    Task<GachaClaimEquipmentPickupEventResponse> ClaimEquipmentPickupEventAsync(GachaClaimEquipmentPickupEventRequest request, CancellationToken ct);
+    Task<GachaClaimEquipmentPickupEventResponse> ClaimEquipmentPickupEventAsync(
+        GachaClaimEquipmentPickupEventRequest request,
+        CancellationToken ct
+    );
     Task<GachaCharacterRollResponse> RollCharacterAsync(GachaCharacterRollRequest request, CancellationToken ct);
-    Task<GachaCharacterRollResponse> GrantHeroPickUpTutorialRewardAsync(GachaTutorialCharacterRewardRequest request, CancellationToken ct);
-    Task<GachaOpenUnknownEquipmentResponse> OpenUnknownEquipmentAsync(GachaOpenUnknownEquipmentRequest request, CancellationToken ct);
-    Task<GachaOpenEquipmentTicketResponse> OpenEquipmentTicketAsync(GachaOpenEquipmentTicketRequest request, CancellationToken ct);
+    Task<GachaCharacterRollResponse> GrantHeroPickUpTutorialRewardAsync(
+        GachaTutorialCharacterRewardRequest request,
+        CancellationToken ct
+    );
+    Task<GachaOpenUnknownEquipmentResponse> OpenUnknownEquipmentAsync(
+        GachaOpenUnknownEquipmentRequest request,
+        CancellationToken ct
+    );
+    Task<GachaOpenEquipmentTicketResponse> OpenEquipmentTicketAsync(
+        GachaOpenEquipmentTicketRequest request,
+        CancellationToken ct
+    );
 
     /// <summary>Null when the server refuses. One answer serves for five minutes.</summary>
     Task<GachaDimensionSummonConfigResponse?> GetDimensionSummonConfigAsync(bool forceRefresh, CancellationToken ct);
@@ -20,7 +32,10 @@ public interface IGachaBackendClient
     Task<GachaDimensionSummonProgressResponse> GetDimensionSummonProgressAsync(bool forceRefresh, CancellationToken ct);
 
     /// <summary>Null when the server refuses.</summary>
-    Task<GachaDimensionSummonDrawResponse?> DrawDimensionSummonAsync(GachaDimensionSummonDrawRequest? request, CancellationToken ct);
+    Task<GachaDimensionSummonDrawResponse?> DrawDimensionSummonAsync(
+        GachaDimensionSummonDrawRequest? request,
+        CancellationToken ct
+    );
 
     void InvalidateDimensionConfigCache();
     void InvalidateFreeStatusCache();

@@ -8,46 +8,100 @@ sealed class PrizeDraws(SummonCalls calls)
     public const string Kind = "dimensionSummon";
     const string TooDear = "ERR_NOT_ENOUGH_CURRENCY";
 
-    /// <summary>Null without an answer. The next draw from the same board then tells what came, and costs nothing.</summary>
-    public async Task<DimensionSummonDrawResultDto?> Draw(string board, bool skipProgressUpdate, bool suppressLoadingSpinner)
+    /// <summary>
+    /// Null without an answer. The next draw from the same board then tells what came, and costs nothing.
+    /// </summary>
+    public async Task<DimensionSummonDrawResultDto?> Draw(
+        string board,
+        bool skipProgressUpdate,
+        bool suppressLoadingSpinner
+    )
     {
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         string player = DailyQuestManager.CaptureAuthenticatedUid();
         PickupCatalystConfidence.Invalidate();
-        GachaDimensionSummonDrawResponse? answer = await calls.Draw(Kind, board, "dim:",
-            async key => await BackendClients.Gacha.DrawDimensionSummonAsync(new() { bannerId = board, idempotencyKey = key, appVersion = Application.Version }, CancellationToken.None)
-                ?? throw new BackendCallException("gameGachaDrawDimensionSummon", 0, "the answer says nothing"),
-            paidWith: nameof(ItemIDType.PickupCatalystStone), showLoading: !suppressLoadingSpinner, seen: _ => DailyQuestManager.InstanceOrNone?.ReportConfirmedProgress(DailyQuestType.HeroGacha, 1, player));
-        if (answer is null || !RewardSettlement.IsCurrentAccount(asked)) return null;
+        GachaDimensionSummonDrawResponse? answer = await calls.Draw(
+            Kind,
+            board,
+            "dim:",
+            async key =>
+                await BackendClients.Gacha.DrawDimensionSummonAsync(
+                    new()
+                    {
+                        bannerId = board,
+                        idempotencyKey = key,
+                        appVersion = Application.Version,
+                    },
+                    CancellationToken.None
+                ) ?? throw new BackendCallException("gameGachaDrawDimensionSummon", 0, "the answer says nothing"),
+            paidWith: nameof(ItemIDType.PickupCatalystStone),
+            showLoading: !suppressLoadingSpinner,
+            seen: _ => DailyQuestManager.InstanceOrNone?.ReportConfirmedProgress(DailyQuestType.HeroGacha, 1, player)
+        );
+        if (answer is null || !RewardSettlement.IsCurrentAccount(asked))
+            return null;
         var result = new DimensionSummonDrawResultDto
         {
-            Success = answer.ok, Error = answer.error, Idempotent = answer.idempotent, CurrencyKey = answer.currencyKey, BannerId = answer.ok ? answer.bannerId : board, TotalDrawn = answer.totalDrawn,
+            Success = answer.ok,
+            Error = answer.error,
+            Idempotent = answer.idempotent,
+            CurrencyKey = answer.currencyKey,
+            BannerId = answer.ok ? answer.bannerId : board,
+            TotalDrawn = answer.totalDrawn,
             RemainingCurrency = answer.ok || answer.error == TooDear ? answer.remainingCurrency : -1,
-            Items = answer.ok ? [.. answer.items.Where(static item => item.amount > 0 && !string.IsNullOrWhiteSpace(item.itemId)).Select(static item => new DimensionDrawItemDto(item.itemId, item.amount, item.grade, item.poolIndex))] : [],
+            Items = answer.ok
+                ?
+                [
+                    .. answer
+                        .items.Where(static item => item.amount > 0 && !string.IsNullOrWhiteSpace(item.itemId))
+                        .Select(static item => new DimensionDrawItemDto(
+                            item.itemId,
+                            item.amount,
+                            item.grade,
+                            item.poolIndex
+                        )),
+                ]
+                : [],
         };
-        try { Take(answer, result, asked); }
+        try
+        {
+            Take(answer, result, asked);
+        }
         catch (Exception problem) when (problem is not OperationCanceledException)
         {
             // It is drawn all the same.
             Log.Error("[summons] a prize could not be put away", problem);
             ReadAgain(result, asked).Watch("reading what a draw has brought");
         }
-        if (answer.ok && !skipProgressUpdate) MoveBoard(board, result);
+        if (answer.ok && !skipProgressUpdate)
+            MoveBoard(board, result);
         return result;
     }
 
     /// <summary>Takes the prize off the board, or begins the next one.</summary>
     public static void MoveBoard(string board, DimensionSummonDrawResultDto result)
     {
-        if (ShopManager.InstanceOrNone is not { } shop || result.Items.Count == 0) return;
-        bool isWhole = shop.Banners.All.FirstOrDefault(one => one.Id == board)?.SpecialPoolIndex == result.Items[0].PoolIndex;
-        shop.ApplyDimensionSummonProgress(board, isWhole ? [] : [.. shop.Banners.DrawnFrom(board).Union(result.Items.Select(static item => item.PoolIndex))]);
+        if (ShopManager.InstanceOrNone is not { } shop || result.Items.Count == 0)
+            return;
+        bool isWhole =
+            shop.Banners.All.FirstOrDefault(one => one.Id == board)?.SpecialPoolIndex == result.Items[0].PoolIndex;
+        shop.ApplyDimensionSummonProgress(
+            board,
+            isWhole ? [] : [.. shop.Banners.DrawnFrom(board).Union(result.Items.Select(static item => item.PoolIndex))]
+        );
         // It may have been drawn long ago, and more since.
-        if (result.Idempotent) shop.RefreshDimensionSummonProgressAsync().Watch("reading the boards of prizes after a repeated draw");
+        if (result.Idempotent)
+            shop.RefreshDimensionSummonProgressAsync().Watch("reading the boards of prizes after a repeated draw");
     }
 
-    /// <summary>With final counts, as a repetition of which nothing is believed, or by what is left of the price.</summary>
-    static void Take(GachaDimensionSummonDrawResponse answer, DimensionSummonDrawResultDto result, RewardSettlement.ReadTicket asked)
+    /// <summary>
+    /// With final counts, as a repetition of which nothing is believed, or by what is left of the price.
+    /// </summary>
+    static void Take(
+        GachaDimensionSummonDrawResponse answer,
+        DimensionSummonDrawResultDto result,
+        RewardSettlement.ReadTicket asked
+    )
     {
         if (answer is { ok: true, idempotent: true })
         {
@@ -58,24 +112,46 @@ sealed class PrizeDraws(SummonCalls calls)
         {
             List<RewardSettlement.Entry> counts = RewardSettlement.From(told.counts);
             RewardSettlement.ApplyConfirmed(counts, freshGrant: !RewardSettlement.IsOvertaken(counts, asked));
-            List<EquipmentService.EquipmentEntryDto> made = [.. told.newEquipment.Where(static piece => piece.instanceId.Length > 0).Select(static piece =>
-                new EquipmentService.EquipmentEntryDto { InstanceId = piece.instanceId, ItemId = piece.itemId, CurrentRarity = piece.currentRarity, EnhancementLevel = piece.enhancementLevel })];
-            if (made.Count > 0) EquipmentManager.InstanceOrNone?.MergeServerCreatedEquipment(made);
+            List<EquipmentService.EquipmentEntryDto> made =
+            [
+                .. told
+                    .newEquipment.Where(static piece => piece.instanceId.Length > 0)
+                    .Select(static piece => new EquipmentService.EquipmentEntryDto
+                    {
+                        InstanceId = piece.instanceId,
+                        ItemId = piece.itemId,
+                        CurrentRarity = piece.currentRarity,
+                        EnhancementLevel = piece.enhancementLevel,
+                    }),
+            ];
+            if (made.Count > 0)
+                EquipmentManager.InstanceOrNone?.MergeServerCreatedEquipment(made);
         }
         else
         {
-            if (result.RemainingCurrency >= 0 && result.CurrencyKey.Length > 0) SummonCalls.TakeBalance(result.CurrencyKey, (int)Math.Min(result.RemainingCurrency, int.MaxValue), asked);
-            foreach (GachaDimensionInventoryUpdateFb left in answer.inventoryUpdates) SummonCalls.TakeCount(left.itemId, left.remainingCount, asked, isRepeated: false);
-            if (answer.ok) ReadAgain(result, asked).Watch("reading what a draw has brought");
+            if (result.RemainingCurrency >= 0 && result.CurrencyKey.Length > 0)
+                SummonCalls.TakeBalance(
+                    result.CurrencyKey,
+                    (int)Math.Min(result.RemainingCurrency, int.MaxValue),
+                    asked
+                );
+            foreach (GachaDimensionInventoryUpdateFb left in answer.inventoryUpdates)
+                SummonCalls.TakeCount(left.itemId, left.remainingCount, asked, isRepeated: false);
+            if (answer.ok)
+                ReadAgain(result, asked).Watch("reading what a draw has brought");
         }
-        if (StonesLeft(answer, result) is { } stones) PickupCatalystConfidence.RecordServerExact(stones, asked.AccountGeneration);
+        if (StonesLeft(answer, result) is { } stones)
+            PickupCatalystConfidence.RecordServerExact(stones, asked.AccountGeneration);
     }
 
     /// <summary>Null when the answer doesn't say.</summary>
     static int? StonesLeft(GachaDimensionSummonDrawResponse answer, DimensionSummonDrawResultDto result)
     {
-        if (answer.inventoryUpdates.FindLast(static left => IsCatalyst(left.itemId)) is { } told) return Math.Max(0, told.remainingCount);
-        return IsCatalyst(result.CurrencyKey) && result.RemainingCurrency >= 0 ? (int)Math.Min(result.RemainingCurrency, int.MaxValue) : null;
+        if (answer.inventoryUpdates.FindLast(static left => IsCatalyst(left.itemId)) is { } told)
+            return Math.Max(0, told.remainingCount);
+        return IsCatalyst(result.CurrencyKey) && result.RemainingCurrency >= 0
+            ? (int)Math.Min(result.RemainingCurrency, int.MaxValue)
+            : null;
     }
 
     static bool IsCatalyst(string what) => AccountItems.ItemOf(what) == ItemIDType.PickupCatalystStone;
@@ -83,12 +159,25 @@ sealed class PrizeDraws(SummonCalls calls)
     /// <summary>Only where the prize belongs. After a repetition anything may have changed.</summary>
     static async Task ReadAgain(DimensionSummonDrawResultDto result, RewardSettlement.ReadTicket asked)
     {
-        if (!RewardSettlement.IsCurrentAccount(asked)) return;
-        List<RewardSettlement.Entry> things = [.. result.Items.Where(static item => !IsEquipment(item)).Select(static item => new RewardSettlement.Entry(item.ItemId, item.Amount, "", -1))];
-        if (result.Idempotent) await KarmaManager.ReconcileCollectionEconomyFromServerAsync();
-        await RewardSettlement.Reread(result.Idempotent ? RewardSettlement.DomainsOf(things) & RewardSettlement.Domain.Keys : RewardSettlement.DomainsOf(things));
-        if (result.Items.Exists(IsEquipment) && RewardSettlement.IsCurrentAccount(asked)) await SummonCalls.ReadEquipment(RewardSettlement.CaptureReadTicket());
+        if (!RewardSettlement.IsCurrentAccount(asked))
+            return;
+        List<RewardSettlement.Entry> things =
+        [
+            .. result
+                .Items.Where(static item => !IsEquipment(item))
+                .Select(static item => new RewardSettlement.Entry(item.ItemId, item.Amount, "", -1)),
+        ];
+        if (result.Idempotent)
+            await KarmaManager.ReconcileCollectionEconomyFromServerAsync();
+        await RewardSettlement.Reread(
+            result.Idempotent
+                ? RewardSettlement.DomainsOf(things) & RewardSettlement.Domain.Keys
+                : RewardSettlement.DomainsOf(things)
+        );
+        if (result.Items.Exists(IsEquipment) && RewardSettlement.IsCurrentAccount(asked))
+            await SummonCalls.ReadEquipment(RewardSettlement.CaptureReadTicket());
     }
 
-    static bool IsEquipment(DimensionDrawItemDto item) => SummonCalls.PieceOf(AccountItems.ItemOf(item.ItemId) is { } id ? (int)id : 0) is not null;
+    static bool IsEquipment(DimensionDrawItemDto item) =>
+        SummonCalls.PieceOf(AccountItems.ItemOf(item.ItemId) is { } id ? (int)id : 0) is not null;
 }

@@ -12,17 +12,22 @@ public sealed class SeenBanners
     /// <summary>Banners without an id are told apart by what they say; a blank one can't be new.</summary>
     public static string KeyOf(DimensionBannerData? banner)
     {
-        if (banner is null) return "";
-        return string.IsNullOrWhiteSpace(banner.Id) ? $"{banner.CharacterType?.Trim()}|{Math.Max(0, banner.EndUtc)}|{banner.Name?.Trim()}" : banner.Id.Trim();
+        if (banner is null)
+            return "";
+        return string.IsNullOrWhiteSpace(banner.Id)
+            ? $"{banner.CharacterType?.Trim()}|{Math.Max(0, banner.EndUtc)}|{banner.Name?.Trim()}"
+            : banner.Id.Trim();
     }
 
-    public bool IsNew(DimensionBannerData? banner) => KeyOf(banner) is { Length: > 0 } key && !OfAccount().Contains(key);
+    public bool IsNew(DimensionBannerData? banner) =>
+        KeyOf(banner) is { Length: > 0 } key && !OfAccount().Contains(key);
 
     /// <summary>False when it was seen before.</summary>
     public bool See(DimensionBannerData? banner)
     {
         string key = KeyOf(banner);
-        if (key.Length == 0 || !OfAccount().Add(key)) return false;
+        if (key.Length == 0 || !OfAccount().Add(key))
+            return false;
         KeyValueStore store = Game.Of<KeyValueStore>();
         store.SetText(AccountKey, string.Join('\n', _seen));
         store.Flush();
@@ -42,10 +47,15 @@ public sealed class SeenBanners
     HashSet<string> OfAccount()
     {
         string key = AccountKey;
-        if (_accountKey == key) return _seen;
+        if (_accountKey == key)
+            return _seen;
         _accountKey = key;
         _seen.Clear();
-        _seen.UnionWith(Game.Of<KeyValueStore>().GetText(key).Split('\n', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries));
+        _seen.UnionWith(
+            Game.Of<KeyValueStore>()
+                .GetText(key)
+                .Split('\n', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries)
+        );
         return _seen;
     }
 }

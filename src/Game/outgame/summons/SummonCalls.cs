@@ -13,68 +13,112 @@ sealed class SummonCalls(GachaManager manager)
     /// <param name="keyStart">What its keys begin with.</param>
     /// <param name="paidWith">The server must know of all that was found before it takes some.</param>
     /// <param name="seen">Called once for each draw, when the player has had a picture of what came.</param>
-    public async Task<T?> Draw<T>(string kind, string wish, string keyStart, Func<string, Task<T>> send, string? paidWith, bool showLoading = true, Action<T>? seen = null) where T : class
+    public async Task<T?> Draw<T>(
+        string kind,
+        string wish,
+        string keyStart,
+        Func<string, Task<T>> send,
+        string? paidWith,
+        bool showLoading = true,
+        Action<T>? seen = null
+    )
+        where T : class
     {
         string uid = PurseCalls.Uid;
-        if (paidWith is not null) await PurseCalls.TellEarned(paidWith);
-        if (uid != PurseCalls.Uid) return null;
+        if (paidWith is not null)
+            await PurseCalls.TellEarned(paidWith);
+        if (uid != PurseCalls.Uid)
+            return null;
         // Whatever is being read now doesn't know what is about to come.
         EquipmentService.InvalidateEquipmentStateReads();
         string key = GachaPendingOpStore.GetOrCreateKey(kind, wish, () => keyStart + PurseCalls.NewKey);
-        if (key.Length == 0 || (await BackendClient.Ask(send(key), showLoading)).Said is not { } answer) return null;
+        if (key.Length == 0 || (await BackendClient.Ask(send(key), showLoading)).Said is not { } answer)
+            return null;
         string answered = GachaPendingOpStore.MarkAnswered(key, wish);
-        if (Refusals.In(answer) is not null) GachaPendingOpStore.ClearAnswered(kind, answered);
-        else manager.Run(Co_Forget(kind, answered, seen is null ? null : () => seen(answer)));
+        if (Refusals.In(answer) is not null)
+            GachaPendingOpStore.ClearAnswered(kind, answered);
+        else
+            manager.Run(Co_Forget(kind, answered, seen is null ? null : () => seen(answer)));
         return answer;
     }
 
     /// <param name="count">Below 0 when it wasn't told.</param>
     public static void TakeStones(int count, RewardSettlement.ReadTicket asked, bool isRepeated)
     {
-        if (count >= 0) UserCurrencyManager.InstanceOrNone?.ApplyWalletBalancesResponse(new() { ok = true, idempotent = isRepeated, entries = [new() { currency = Stone, amount = count }] }, asked);
+        if (count >= 0)
+            UserCurrencyManager.InstanceOrNone?.ApplyWalletBalancesResponse(
+                new()
+                {
+                    ok = true,
+                    idempotent = isRepeated,
+                    entries = [new() { currency = Stone, amount = count }],
+                },
+                asked
+            );
     }
 
     /// <summary>What is left of whatever was paid with.</summary>
     public static void TakeBalance(string what, int left, RewardSettlement.ReadTicket asked)
     {
-        if (RewardSettlement.ResolveWalletCurrency(what) is not { } currency) TakeCount(what, left, asked, isRepeated: false);
-        else UserCurrencyManager.InstanceOrNone?.ApplyWalletBalancesResponse(new() { ok = true, entries = [new() { currency = currency, amount = left }] }, asked);
+        if (RewardSettlement.ResolveWalletCurrency(what) is not { } currency)
+            TakeCount(what, left, asked, isRepeated: false);
+        else
+            UserCurrencyManager.InstanceOrNone?.ApplyWalletBalancesResponse(
+                new() { ok = true, entries = [new() { currency = currency, amount = left }] },
+                asked
+            );
     }
 
     /// <summary>What is new is marked in the camp.</summary>
     /// <param name="isRepeated">It may have been on its way for long, so the server is asked once more.</param>
     public static void TakeEquipment(List<EquipmentEntryFb>? all, RewardSettlement.ReadTicket asked, bool isRepeated)
     {
-        if (all is null || !RewardSettlement.IsCurrentAccount(asked)) return;
+        if (all is null || !RewardSettlement.IsCurrentAccount(asked))
+            return;
         bool isOvertaken = RewardSettlement.IsProtectedFromRead(RewardSettlement.EquipmentBarrierKey, asked);
-        if (!isOvertaken) Show(EquipmentService.ApplyAuthoritativeSnapshot(new() { items = all }));
-        if (isOvertaken || isRepeated) ReadEquipment(asked).Watch("reading the equipment");
+        if (!isOvertaken)
+            Show(EquipmentService.ApplyAuthoritativeSnapshot(new() { items = all }));
+        if (isOvertaken || isRepeated)
+            ReadEquipment(asked).Watch("reading the equipment");
     }
 
     /// <summary>What is left of a ticket or a box.</summary>
     public static void TakeCount(string item, int left, RewardSettlement.ReadTicket asked, bool isRepeated)
     {
-        if (item.Length > 0) PersistentItemManager.InstanceOrNone?.ApplyInventoryResponse(new() { entries = [new() { itemId = item, count = left }], idempotent = isRepeated }, asked.Generation, asked.AccountGeneration, asked.Uid);
+        if (item.Length > 0)
+            PersistentItemManager.InstanceOrNone?.ApplyInventoryResponse(
+                new() { entries = [new() { itemId = item, count = left }], idempotent = isRepeated },
+                asked.Generation,
+                asked.AccountGeneration,
+                asked.Uid
+            );
     }
 
-    public static EquipmentItem? PieceOf(int itemId) => DataManager.InstanceOrNone?.ItemDB?.GetItemByID(itemId) as EquipmentItem;
+    public static EquipmentItem? PieceOf(int itemId) =>
+        DataManager.InstanceOrNone?.ItemDB?.GetItemByID(itemId) as EquipmentItem;
 
     /// <param name="asked">Who plays by now may be somebody else.</param>
     /// <param name="reason">The server's; null without an answer.</param>
     public static void TellFailure(RewardSettlement.ReadTicket asked, string? reason)
     {
-        if (RewardSettlement.IsCurrentAccount(asked)) PopupCanvasManager.InstanceOrNone?.ShowSystemMessageType2(Refusals.Find(reason ?? "") ?? "UI_Auth_RequestFailed_Info", MessageSeconds);
+        if (RewardSettlement.IsCurrentAccount(asked))
+            PopupCanvasManager.InstanceOrNone?.ShowSystemMessageType2(
+                Refusals.Find(reason ?? "") ?? "UI_Auth_RequestFailed_Info",
+                MessageSeconds
+            );
     }
 
     public static async Task ReadEquipment(RewardSettlement.ReadTicket asked)
     {
         List<EquipmentService.EquipmentEntryDto>? now = await EquipmentService.GetEquipmentAsync(forceRefresh: true);
-        if (RewardSettlement.IsCurrentAccount(asked)) Show(now);
+        if (RewardSettlement.IsCurrentAccount(asked))
+            Show(now);
     }
 
     static void Show(List<EquipmentService.EquipmentEntryDto>? all)
     {
-        if (all is not null) EquipmentManager.InstanceOrNone?.ApplyServerList(all, markNewInventoryPin: true);
+        if (all is not null)
+            EquipmentManager.InstanceOrNone?.ApplyServerList(all, markNewInventoryPin: true);
     }
 
     static IEnumerator Co_Forget(string kind, string answered, Action? seen)

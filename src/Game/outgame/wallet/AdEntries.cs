@@ -1,21 +1,29 @@
 using Engine;
 using OutGame.Backend;
 
-/// <summary>Special modes that were entered for an advertisement instead of a key. Each kind of key has its own count of the day.</summary>
+/// <summary>
+/// Special modes that were entered for an advertisement instead of a key. Each kind of key has its own count of the
+/// day.
+/// </summary>
 public sealed class AdEntries(UserCurrencyManager purse)
 {
-    const string Golden = "goldenKey", Dimension = "dimensionKey", Root = "rootKey";
+    const string Golden = "goldenKey",
+        Dimension = "dimensionKey",
+        Root = "rootKey";
 
     static SaveLoadDataManager? Save => SaveLoadDataManager.Instance;
     static int MostADay => UserCurrencyManager.Rules.eventAdEntriesADay;
 
-    public int CountOf(string? keyType) => Save?.Server is not { } server || server.lastEventModeAdEntryDate != DailyResetPolicy.DayKey() ? 0 : KeyPurse.NameOf(keyType) switch
-    {
-        Golden => server.dailyEventModeAdGoldenKeyCount,
-        Dimension => server.dailyEventModeAdDimensionKeyCount,
-        Root => server.dailyEventModeAdRootKeyCount,
-        _ => 0,
-    };
+    public int CountOf(string? keyType) =>
+        Save?.Server is not { } server || server.lastEventModeAdEntryDate != DailyResetPolicy.DayKey()
+            ? 0
+            : KeyPurse.NameOf(keyType) switch
+            {
+                Golden => server.dailyEventModeAdGoldenKeyCount,
+                Dimension => server.dailyEventModeAdDimensionKeyCount,
+                Root => server.dailyEventModeAdRootKeyCount,
+                _ => 0,
+            };
 
     public bool IsLeft(string? keyType) => CountOf(keyType) < MostADay;
 
@@ -23,31 +31,57 @@ public sealed class AdEntries(UserCurrencyManager purse)
     public async Task<bool> Use(string? keyType, bool showLoading)
     {
         string name = KeyPurse.NameOf(keyType);
-        if (Save is null || name.Length == 0 || !IsLeft(name)) return false;
+        if (Save is null || name.Length == 0 || !IsLeft(name))
+            return false;
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
-        return purse.Keys.Take((await BackendClient.Pay(new WalletEventModeAdEntryRequest { keyType = name }, BackendClients.Wallet.ConsumeEventModeAdEntryAsync, showLoading, newKey: PurseCalls.KeyOf("eventModeAdEntry:" + name))).Said, asked);
+        return purse.Keys.Take(
+            (
+                await BackendClient.Pay(
+                    new WalletEventModeAdEntryRequest { keyType = name },
+                    BackendClients.Wallet.ConsumeEventModeAdEntryAsync,
+                    showLoading,
+                    newKey: PurseCalls.KeyOf("eventModeAdEntry:" + name)
+                )
+            ).Said,
+            asked
+        );
     }
 
     /// <summary>As another call has told it. False when it tells of no such mode.</summary>
     public bool TakeExact(string? mode, int count)
     {
-        if (count < 0 || Save is not { } save || !Enum.TryParse(mode, out GameModeType type)) return false;
+        if (count < 0 || Save is not { } save || !Enum.TryParse(mode, out GameModeType type))
+            return false;
         string name = EventModeData.GetFirebaseKeyTypeForMode(type);
-        if (name.Length == 0) return false;
+        if (name.Length == 0)
+            return false;
         ServerAuthorityData server = save.Server;
         string today = DailyResetPolicy.DayKey();
         if (server.lastEventModeAdEntryDate != today)
-            (server.lastEventModeAdEntryDate, server.dailyEventModeAdGoldenKeyCount, server.dailyEventModeAdDimensionKeyCount, server.dailyEventModeAdRootKeyCount) = (today, 0, 0, 0);
+            (
+                server.lastEventModeAdEntryDate,
+                server.dailyEventModeAdGoldenKeyCount,
+                server.dailyEventModeAdDimensionKeyCount,
+                server.dailyEventModeAdRootKeyCount
+            ) = (today, 0, 0, 0);
         int known = Math.Min(count, MostADay);
-        if (name == Golden) server.dailyEventModeAdGoldenKeyCount = known;
-        else if (name == Dimension) server.dailyEventModeAdDimensionKeyCount = known;
-        else server.dailyEventModeAdRootKeyCount = known;
+        if (name == Golden)
+            server.dailyEventModeAdGoldenKeyCount = known;
+        else if (name == Dimension)
+            server.dailyEventModeAdDimensionKeyCount = known;
+        else
+            server.dailyEventModeAdRootKeyCount = known;
         save.SaveAccountSoon();
         return true;
     }
 
     /// <summary>For developers.</summary>
-    public string Describe() => Save?.Server is not { } server ? "Server=null"
-        : $"today={DailyResetPolicy.DayKey()} lastAdDate={server.lastEventModeAdEntryDate} goldenAd={CountOf(Golden)} dimensionAd={CountOf(Dimension)} rootAd={CountOf(Root)} "
-            + $"(raw golden={server.dailyEventModeAdGoldenKeyCount} dimension={server.dailyEventModeAdDimensionKeyCount} root={server.dailyEventModeAdRootKeyCount})";
+    public string Describe() =>
+        Save?.Server is not { } server
+            ? "Server=null"
+            : $"today={DailyResetPolicy.DayKey()} lastAdDate={server.lastEventModeAdEntryDate} "
+                + $"goldenAd={CountOf(Golden)} dimensionAd={CountOf(Dimension)} rootAd={CountOf(Root)} "
+                + $"(raw golden={server.dailyEventModeAdGoldenKeyCount} "
+                + $"dimension={server.dailyEventModeAdDimensionKeyCount} "
+                + $"root={server.dailyEventModeAdRootKeyCount})";
 }

@@ -2,12 +2,13 @@ using Engine;
 using OutGame.Backend;
 
 /// <summary>
-/// The five currencies. What the hero earns in play changes them at once, and the server learns of it later; what is bought
-/// waits for the server's answer.
+/// The five currencies. What the hero earns in play changes them at once, and the server learns of it later; what is
+/// bought waits for the server's answer.
 /// </summary>
 public sealed class CurrencyPurse(UserCurrencyManager purse)
 {
-    const string StarGem = "StarGem", StarSeed = "StarSeed";
+    const string StarGem = "StarGem",
+        StarSeed = "StarSeed";
 
     readonly Dictionary<string, Task<WalletMutateCurrencyResponse?>> _underWay = [];
 
@@ -18,10 +19,25 @@ public sealed class CurrencyPurse(UserCurrencyManager purse)
     public bool TryChangeAtOnce(string? currency, int delta, string? reason, string? key)
     {
         string name = NameOf(currency);
-        if (Save is null || delta == 0 || BalanceOf(name) is not { } balance || balance + (long)delta < 0 || PurseCalls.Uid.Length == 0) return false;
+        if (
+            Save is null
+            || delta == 0
+            || BalanceOf(name) is not { } balance
+            || balance + (long)delta < 0
+            || PurseCalls.Uid.Length == 0
+        )
+            return false;
         Write(new() { [name] = balance + (long)delta });
-        DurableOutboundQueue.Leave(QueueItemType.WalletMutateCurrency, string.IsNullOrWhiteSpace(key) ? PurseCalls.KeyOf($"walletMutateLocal:{name}:{reason}") : key.Trim(),
-            new DurableOutboundQueue.WalletMutateCurrencyPayload { currency = name, delta = delta, reason = reason ?? "" });
+        DurableOutboundQueue.Leave(
+            QueueItemType.WalletMutateCurrency,
+            string.IsNullOrWhiteSpace(key) ? PurseCalls.KeyOf($"walletMutateLocal:{name}:{reason}") : key.Trim(),
+            new DurableOutboundQueue.WalletMutateCurrencyPayload
+            {
+                currency = name,
+                delta = delta,
+                reason = reason ?? "",
+            }
+        );
         return true;
     }
 
@@ -29,28 +45,42 @@ public sealed class CurrencyPurse(UserCurrencyManager purse)
     public async Task<bool> Change(string currency, int delta, string? reason, bool showLoading, string? key)
     {
         RewardSettlement.ReadTicket ticket = RewardSettlement.CaptureReadTicket();
-        if (await AskOnce(currency, delta, reason, showLoading, key) is not { } answer) return false;
+        if (await AskOnce(currency, delta, reason, showLoading, key) is not { } answer)
+            return false;
         await Take(answer, ticket, (NameOf(currency), delta));
-        if (delta > 0) Save?.MarkPendingCollectionInventoryPin();
+        if (delta > 0)
+            Save?.MarkPendingCollectionInventoryPin();
         return true;
     }
 
     /// <summary>
-    /// A repeated answer tells of the time of the first, and two answers may arrive in another order than the server gave them.
-    /// Then it is asked anew, and until it has answered nothing changes.
+    /// A repeated answer tells of the time of the first, and two answers may arrive in another order than the server
+    /// gave them. Then it is asked anew, and until it has answered nothing changes.
     /// </summary>
     /// <param name="change">What was asked for, unless it stands in the balance already.</param>
-    public Task Take(WalletMutateCurrencyResponse answer, RewardSettlement.ReadTicket asked, (string Currency, int Delta)? change = null)
+    public Task Take(
+        WalletMutateCurrencyResponse answer,
+        RewardSettlement.ReadTicket asked,
+        (string Currency, int Delta)? change = null
+    )
     {
-        if (answer.entries is not { } entries) return Task.CompletedTask;
+        if (answer.entries is not { } entries)
+            return Task.CompletedTask;
         Dictionary<string, long> told = ToBalances(entries);
         int all = told.Count;
-        if (answer.idempotent) told.Clear();
-        else RewardSettlement.DropReadProtectedBalances(told, asked);
+        if (answer.idempotent)
+            told.Clear();
+        else
+            RewardSettlement.DropReadProtectedBalances(told, asked);
         bool isDoubtful = told.Count < all;
         TakeExact(told);
         // Its balance was left alone, or will be.
-        if (change is { } made && UntoldChanges.Unanswered.Contains(made.Currency) && BalanceOf(made.Currency) is { } balance) TakeChange(made.Currency, balance + (long)made.Delta);
+        if (
+            change is { } made
+            && UntoldChanges.Unanswered.Contains(made.Currency)
+            && BalanceOf(made.Currency) is { } balance
+        )
+            TakeChange(made.Currency, balance + (long)made.Delta);
         return isDoubtful ? Read(showLoading: false) : Task.CompletedTask;
     }
 
@@ -60,14 +90,19 @@ public sealed class CurrencyPurse(UserCurrencyManager purse)
     public void TakeExact(Dictionary<string, long> told)
     {
         // Also of what is left alone: an older answer would know even less of it.
-        foreach (string currency in told.Keys) RewardSettlement.MarkExact(RewardSettlement.WalletBarrierKey(currency));
+        foreach (string currency in told.Keys)
+            RewardSettlement.MarkExact(RewardSettlement.WalletBarrierKey(currency));
         WriteTold(told);
     }
 
     public async Task<bool> Read(bool showLoading)
     {
         RewardSettlement.ReadTicket ticket = RewardSettlement.CaptureReadTicket();
-        if ((await BackendClient.Ask(BackendClients.Wallet.GetBalancesAsync(CancellationToken.None), showLoading)).Said is not { entries: { } entries }) return false;
+        if (
+            (await BackendClient.Ask(BackendClients.Wallet.GetBalancesAsync(CancellationToken.None), showLoading)).Said
+            is not { entries: { } entries }
+        )
+            return false;
         Dictionary<string, long> told = ToBalances(entries);
         RewardSettlement.DropReadProtectedBalances(told, ticket);
         WriteTold(told);
@@ -82,8 +117,10 @@ public sealed class CurrencyPurse(UserCurrencyManager purse)
 
     void WriteTold(Dictionary<string, long> told)
     {
-        foreach (string currency in UntoldChanges.Unanswered) told.Remove(currency);
-        if (told.ContainsKey(StarGem)) ClaimPendingOverlay.CountStarGems();
+        foreach (string currency in UntoldChanges.Unanswered)
+            told.Remove(currency);
+        if (told.ContainsKey(StarGem))
+            ClaimPendingOverlay.CountStarGems();
         Write(UntoldChanges.AddTo(told));
     }
 
@@ -91,7 +128,8 @@ public sealed class CurrencyPurse(UserCurrencyManager purse)
     {
         Dictionary<string, long> balances = [];
         foreach (WalletBalanceEntry entry in entries)
-            if (!string.IsNullOrEmpty(entry.currency)) balances[entry.currency] = entry.amount;
+            if (!string.IsNullOrEmpty(entry.currency))
+                balances[entry.currency] = entry.amount;
         return balances;
     }
 
@@ -101,40 +139,77 @@ public sealed class CurrencyPurse(UserCurrencyManager purse)
     static int? BalanceOf(string name) => Save is { } save ? PlaceOf(name)?.Invoke(save.Server) : null;
 
     /// <summary>Null for what is no currency.</summary>
-    static CountInSave? PlaceOf(string name) => AccountItems.Find(name) is { Place: ItemPlace.Wallet } known ? known.Count : null;
+    static CountInSave? PlaceOf(string name) =>
+        AccountItems.Find(name) is { Place: ItemPlace.Wallet } known ? known.Count : null;
 
     void Write(Dictionary<string, long> balances)
     {
         if (Save is { } save)
         {
             foreach ((string name, long amount) in balances)
-                if (PlaceOf(name) is { } place) place(save.Server) = (int)Math.Clamp(amount, 0, int.MaxValue);
+                if (PlaceOf(name) is { } place)
+                    place(save.Server) = (int)Math.Clamp(amount, 0, int.MaxValue);
             save.SaveAccountSoon();
         }
         purse.RefreshCurrencyUI();
     }
 
-    /// <summary>Who asks for the same while it is under way shares its answer: a press that was made twice pays once.</summary>
-    async Task<WalletMutateCurrencyResponse?> AskOnce(string currency, int delta, string? reason, bool showLoading, string? key)
+    /// <summary>
+    /// Who asks for the same while it is under way shares its answer: a press that was made twice pays once.
+    /// </summary>
+    async Task<WalletMutateCurrencyResponse?> AskOnce(
+        string currency,
+        int delta,
+        string? reason,
+        bool showLoading,
+        string? key
+    )
     {
         // Two rewards of the same size are two, if whoever asks can tell them apart.
         string wish = $"{currency}:{delta}:{reason ?? "_"}:{key}";
-        if (_underWay.TryGetValue(wish, out Task<WalletMutateCurrencyResponse?>? same)) return await same;
+        if (_underWay.TryGetValue(wish, out Task<WalletMutateCurrencyResponse?>? same))
+            return await same;
         Task<WalletMutateCurrencyResponse?> answer = _underWay[wish] = Ask(currency, delta, reason, showLoading, key);
-        try { return await answer; }
-        finally { _underWay.Remove(wish); }
+        try
+        {
+            return await answer;
+        }
+        finally
+        {
+            _underWay.Remove(wish);
+        }
     }
 
-    async Task<WalletMutateCurrencyResponse?> Ask(string currency, int delta, string? reason, bool showLoading, string? key)
+    async Task<WalletMutateCurrencyResponse?> Ask(
+        string currency,
+        int delta,
+        string? reason,
+        bool showLoading,
+        string? key
+    )
     {
-        var request = new WalletMutateCurrencyRequest { currency = currency, delta = delta, reason = reason ?? "client", idempotencyKey = key ?? "" };
+        var request = new WalletMutateCurrencyRequest
+        {
+            currency = currency,
+            delta = delta,
+            reason = reason ?? "client",
+            idempotencyKey = key ?? "",
+        };
         // What is earned counts each time. Who brings a key remembers it himself.
-        if (delta > 0 && string.IsNullOrEmpty(key)) request.idempotencyKey = PurseCalls.NewKey;
-        ServerAnswer<WalletMutateCurrencyResponse> answer = request.idempotencyKey.Length > 0 ? await BackendClient.Ask(BackendClients.Wallet.MutateCurrencyAsync(request, CancellationToken.None), showLoading)
-            : await BackendClient.Pay(request, BackendClients.Wallet.MutateCurrencyAsync, showLoading);
-        if (answer.Granted is { entries: not null } granted) return granted;
+        if (delta > 0 && string.IsNullOrEmpty(key))
+            request.idempotencyKey = PurseCalls.NewKey;
+        ServerAnswer<WalletMutateCurrencyResponse> answer =
+            request.idempotencyKey.Length > 0
+                ? await BackendClient.Ask(
+                    BackendClients.Wallet.MutateCurrencyAsync(request, CancellationToken.None),
+                    showLoading
+                )
+                : await BackendClient.Pay(request, BackendClients.Wallet.MutateCurrencyAsync, showLoading);
+        if (answer.Granted is { entries: not null } granted)
+            return granted;
         // The server has said that ours is wrong.
-        if (!answer.IsUnanswered) Read(showLoading: false).Watch("reading the purse");
+        if (!answer.IsUnanswered)
+            Read(showLoading: false).Watch("reading the purse");
         return null;
     }
 }

@@ -1,12 +1,15 @@
 using OutGame.Backend;
 using static OutGame.Backend.RewardSettlement;
 
-/// <summary>Gems and sweep tickets that a membership or a package brings each day. The server tells how many there are then.</summary>
+/// <summary>
+/// Gems and sweep tickets that a membership or a package brings each day. The server tells how many there are then.
+/// </summary>
 static class DailySupply
 {
     /// <param name="gems">Below zero when it isn't told.</param>
     /// <param name="tickets">As above.</param>
-    public static List<Entry> From(long gems, int tickets) => [Entry.Of(ItemIDType.StarGem, gems), Entry.Of(ItemIDType.AccelerationTicket, tickets)];
+    public static List<Entry> From(long gems, int tickets) =>
+        [Entry.Of(ItemIDType.StarGem, gems), Entry.Of(ItemIDType.AccelerationTicket, tickets)];
 
     /// <summary>Something was given, and nobody has told what there is now.</summary>
     public static void Recover() => RecoverAuthority(Domain.Wallet | Domain.Inventory);

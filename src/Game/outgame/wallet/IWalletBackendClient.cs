@@ -20,10 +20,25 @@ public interface IWalletBackendClient
     Task<WalletKeyResponse> ConsumeEventModeAdEntryAsync(WalletEventModeAdEntryRequest request, CancellationToken ct);
     Task<WalletReviveAdResponse> UseReviveAdAsync(WalletReviveAdRequest? request, CancellationToken ct);
     Task<WalletPersistentStateResponse> GetPersistentStateAsync(CancellationToken ct);
-    Task<WalletPersistentStateResponse> MutatePersistentCurrencyAsync(WalletMutatePersistentCurrencyRequest request, CancellationToken ct);
-    Task<WalletConvertEquipmentFragmentsResponse> ConvertEquipmentFragmentsAsync(WalletConvertEquipmentFragmentsRequest request, CancellationToken ct);
-    Task<WalletPersistentStateResponse> SetPermanentLevelAsync(WalletSetPermanentLevelRequest request, CancellationToken ct);
-    Task<WalletPersistentStateResponse> AppendPendingGrantAsync(WalletAppendPendingGrantRequest request, CancellationToken ct);
-    Task<WalletPersistentStateResponse> ConsumePendingGrantsAsync(WalletConsumePendingGrantsRequest request, CancellationToken ct);
+    Task<WalletPersistentStateResponse> MutatePersistentCurrencyAsync(
+        WalletMutatePersistentCurrencyRequest request,
+        CancellationToken ct
+    );
+    Task<WalletConvertEquipmentFragmentsResponse> ConvertEquipmentFragmentsAsync(
+        WalletConvertEquipmentFragmentsRequest request,
+        CancellationToken ct
+    );
+    Task<WalletPersistentStateResponse> SetPermanentLevelAsync(
+        WalletSetPermanentLevelRequest request,
+        CancellationToken ct
+    );
+    Task<WalletPersistentStateResponse> AppendPendingGrantAsync(
+        WalletAppendPendingGrantRequest request,
+        CancellationToken ct
+    );
+    Task<WalletPersistentStateResponse> ConsumePendingGrantsAsync(
+        WalletConsumePendingGrantsRequest request,
+        CancellationToken ct
+    );
     Task<WalletBuyShopItemResponse> BuyShopItemSecureAsync(WalletBuyShopItemRequest request, CancellationToken ct);
 }

@@ -4,7 +4,9 @@ using OutGame.Backend;
 /// <summary>The keys to special modes.</summary>
 public sealed class KeyPurse(UserCurrencyManager purse)
 {
-    const string Golden = "goldenKey", Dimension = "dimensionKey", Root = "rootKey";
+    const string Golden = "goldenKey",
+        Dimension = "dimensionKey",
+        Root = "rootKey";
 
     /// <summary>Between two looks at the day, when it doesn't end sooner.</summary>
     const double LookSeconds = 60;
@@ -19,10 +21,30 @@ public sealed class KeyPurse(UserCurrencyManager purse)
     /// <param name="keyType">As the game writes it: "golden_key".</param>
     public bool TrySpendAtOnce(string? keyType, int amount, string? source)
     {
-        if (amount < 1 || AccountItems.In(ItemPlace.Keys).FirstOrDefault(key => AccountItems.Underlined(key.Item) == keyType?.Trim().ToLowerInvariant())?.Name is not { } name || Save is not { } save || CountOf(save.Server, name) < amount || PurseCalls.Uid.Length == 0) return false;
+        if (
+            amount < 1
+            || AccountItems
+                .In(ItemPlace.Keys)
+                .FirstOrDefault(key => AccountItems.Underlined(key.Item) == keyType?.Trim().ToLowerInvariant())
+                ?.Name
+                is not { } name
+            || Save is not { } save
+            || CountOf(save.Server, name) < amount
+            || PurseCalls.Uid.Length == 0
+        )
+            return false;
         Write(save.Server, name, CountOf(save.Server, name) - amount);
         Tell();
-        DurableOutboundQueue.Leave(QueueItemType.WalletSpendKey, PurseCalls.KeyOf($"spendKeyLocal:{name}:{source}"), new DurableOutboundQueue.WalletKeyMutationPayload { keyType = name, amount = amount, source = source ?? "" });
+        DurableOutboundQueue.Leave(
+            QueueItemType.WalletSpendKey,
+            PurseCalls.KeyOf($"spendKeyLocal:{name}:{source}"),
+            new DurableOutboundQueue.WalletKeyMutationPayload
+            {
+                keyType = name,
+                amount = amount,
+                source = source ?? "",
+            }
+        );
         return true;
     }
 
@@ -30,65 +52,107 @@ public sealed class KeyPurse(UserCurrencyManager purse)
     public async Task<bool> Spend(string? keyType, int amount, bool showLoading, string source = "spend")
     {
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
-        return amount > 0 && Take((await BackendClient.Pay(Request(keyType, amount, source), BackendClients.Wallet.SpendKeyAsync, showLoading)).Said, asked);
+        return amount > 0
+            && Take(
+                (
+                    await BackendClient.Pay(
+                        Request(keyType, amount, source),
+                        BackendClients.Wallet.SpendKeyAsync,
+                        showLoading
+                    )
+                ).Said,
+                asked
+            );
     }
 
     /// <param name="key">The same for the same gift, however often it is asked for. Left out, each call counts.</param>
     public async Task<bool> Add(string? keyType, int amount, string? source, bool showLoading, string? key = null)
     {
-        if (amount < 1) return false;
+        if (amount < 1)
+            return false;
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         WalletKeyMutationRequest request = Request(keyType, amount, source ?? "unknown");
         request.idempotencyKey = string.IsNullOrWhiteSpace(key) ? PurseCalls.NewKey : key;
-        WalletKeyResponse? answer = (await BackendClient.Ask(BackendClients.Wallet.AddKeyAsync(request, CancellationToken.None), showLoading)).Said;
-        if (answer is not null) Save?.MarkPendingCollectionInventoryPin();
+        WalletKeyResponse? answer = (
+            await BackendClient.Ask(BackendClients.Wallet.AddKeyAsync(request, CancellationToken.None), showLoading)
+        ).Said;
+        if (answer is not null)
+            Save?.MarkPendingCollectionInventoryPin();
         return Take(answer, asked);
     }
 
-    /// <summary>Each day brings keys. Whoever plays over its end sees them at once; a server that is away is asked again.</summary>
+    /// <summary>
+    /// Each day brings keys. Whoever plays over its end sees them at once; a server that is away is asked again.
+    /// </summary>
     public void Look()
     {
-        if (!purse.Clock.IsRealOver(_lookAt)) return;
+        if (!purse.Clock.IsRealOver(_lookAt))
+            return;
         long now = DailyResetPolicy.NowUtcMs;
-        _lookAt = purse.Clock.RealTime + Math.Min(LookSeconds, (DailyResetPolicy.NextResetAt(now, 0) - now) / 1000.0 + 1);
-        if (Save?.Server.lastKeyRefillDate is { Length: > 0 } known && known != DailyResetPolicy.DayKey() && PurseCalls.Uid.Length > 0) Read(showLoading: false).Watch("reading the keys of the day");
+        _lookAt =
+            purse.Clock.RealTime + Math.Min(LookSeconds, (DailyResetPolicy.NextResetAt(now, 0) - now) / 1000.0 + 1);
+        if (
+            Save?.Server.lastKeyRefillDate is { Length: > 0 } known
+            && known != DailyResetPolicy.DayKey()
+            && PurseCalls.Uid.Length > 0
+        )
+            Read(showLoading: false).Watch("reading the keys of the day");
     }
 
     public async Task<bool> Read(bool showLoading)
     {
         RewardSettlement.ReadTicket ticket = RewardSettlement.CaptureReadTicket();
-        if ((await BackendClient.Ask(BackendClients.Wallet.GetKeysAsync(CancellationToken.None), showLoading)).Granted is not { } answer) return false;
+        if (
+            (await BackendClient.Ask(BackendClients.Wallet.GetKeysAsync(CancellationToken.None), showLoading)).Granted
+            is not { } answer
+        )
+            return false;
         HashSet<string> unanswered = UntoldChanges.Unanswered;
-        TakeCounts(answer, name => !unanswered.Contains(name) && !RewardSettlement.IsProtectedFromRead(RewardSettlement.KeyBarrierKey(name), ticket));
+        TakeCounts(answer, name =>
+            !unanswered.Contains(name)
+            && !RewardSettlement.IsProtectedFromRead(RewardSettlement.KeyBarrierKey(name), ticket)
+        );
         return true;
     }
 
     /// <summary>A refusal tells how many there are too.</summary>
     public bool Take(WalletKeyResponse? answer, RewardSettlement.ReadTicket asked)
     {
-        if (answer is null) return false;
+        if (answer is null)
+            return false;
         // A repeated answer tells of the time of the first, and another one may have overtaken it.
-        if (answer.idempotent || _all.Any(name => RewardSettlement.IsProtectedFromRead(RewardSettlement.KeyBarrierKey(name), asked)) || IsOnlyAnError(answer.error, answer.goldenKey, answer.dimensionKey, answer.rootKey))
+        if (
+            answer.idempotent
+            || _all.Any(name => RewardSettlement.IsProtectedFromRead(RewardSettlement.KeyBarrierKey(name), asked))
+            || IsOnlyAnError(answer.error, answer.goldenKey, answer.dimensionKey, answer.rootKey)
+        )
         {
             Read(showLoading: false).Watch("reading the keys");
             return answer.ok;
         }
-        foreach (string name in _all) RewardSettlement.MarkExact(RewardSettlement.KeyBarrierKey(name));
+        foreach (string name in _all)
+            RewardSettlement.MarkExact(RewardSettlement.KeyBarrierKey(name));
         TakeCounts(answer, static _ => true);
         return answer.ok;
     }
 
     /// <summary>A refusal that says nothing of the keys reads as if there were none.</summary>
-    public static bool IsOnlyAnError(string? error, int golden, int dimension, int root) => !string.IsNullOrEmpty(error) && (golden, dimension, root) == (0, 0, 0);
+    public static bool IsOnlyAnError(string? error, int golden, int dimension, int root) =>
+        !string.IsNullOrEmpty(error) && (golden, dimension, root) == (0, 0, 0);
 
     /// <summary>As another call has told them. What may have changed meanwhile is told by the answer to that.</summary>
     public void TakeExact(int golden, int dimension, int root)
     {
-        if (Save is not { } save) return;
+        if (Save is not { } save)
+            return;
         HashSet<string> unanswered = UntoldChanges.Unanswered;
-        foreach ((string name, int told) in (ReadOnlySpan<(string, int)>)[(Golden, golden), (Dimension, dimension), (Root, root)])
+        foreach (
+            (string name, int told) in (ReadOnlySpan<(string, int)>)
+                [(Golden, golden), (Dimension, dimension), (Root, root)]
+        )
         {
-            if (unanswered.Contains(name)) continue;
+            if (unanswered.Contains(name))
+                continue;
             RewardSettlement.MarkExact(RewardSettlement.KeyBarrierKey(name));
             Write(save.Server, name, UntoldChanges.AddTo(told, name));
         }
@@ -97,13 +161,25 @@ public sealed class KeyPurse(UserCurrencyManager purse)
 
     void TakeCounts(WalletKeyResponse answer, Func<string, bool> isNews)
     {
-        if (Save is not { } save) return;
+        if (Save is not { } save)
+            return;
         ServerAuthorityData server = save.Server;
-        foreach ((string name, int told) in (ReadOnlySpan<(string, int)>)[(Golden, answer.goldenKey), (Dimension, answer.dimensionKey), (Root, answer.rootKey)])
-            if (isNews(name)) Write(server, name, UntoldChanges.AddTo(told, name));
-        if (!string.IsNullOrEmpty(answer.lastKeyRefillDate)) server.lastKeyRefillDate = answer.lastKeyRefillDate;
-        (server.lastEventModeAdEntryDate, server.dailyEventModeAdGoldenKeyCount) = (answer.lastEventModeAdEntryDate, answer.dailyEventModeAdGoldenKeyCount);
-        (server.dailyEventModeAdDimensionKeyCount, server.dailyEventModeAdRootKeyCount) = (answer.dailyEventModeAdDimensionKeyCount, answer.dailyEventModeAdRootKeyCount);
+        foreach (
+            (string name, int told) in (ReadOnlySpan<(string, int)>)
+                [(Golden, answer.goldenKey), (Dimension, answer.dimensionKey), (Root, answer.rootKey)]
+        )
+            if (isNews(name))
+                Write(server, name, UntoldChanges.AddTo(told, name));
+        if (!string.IsNullOrEmpty(answer.lastKeyRefillDate))
+            server.lastKeyRefillDate = answer.lastKeyRefillDate;
+        (server.lastEventModeAdEntryDate, server.dailyEventModeAdGoldenKeyCount) = (
+            answer.lastEventModeAdEntryDate,
+            answer.dailyEventModeAdGoldenKeyCount
+        );
+        (server.dailyEventModeAdDimensionKeyCount, server.dailyEventModeAdRootKeyCount) = (
+            answer.dailyEventModeAdDimensionKeyCount,
+            answer.dailyEventModeAdRootKeyCount
+        );
         Tell();
     }
 
@@ -114,13 +190,25 @@ public sealed class KeyPurse(UserCurrencyManager purse)
     }
 
     static WalletKeyMutationRequest Request(string? keyType, int amount, string source) =>
-        new() { keyType = NameOf(keyType), amount = amount, source = source };
+        new()
+        {
+            keyType = NameOf(keyType),
+            amount = amount,
+            source = source,
+        };
 
-    /// <summary>As the server calls it: older releases and callers say "golden_key". Anything that is no key stays as it is, but for the blanks around it.</summary>
+    /// <summary>
+    /// As the server calls it: older releases and callers say "golden_key". Anything that is no key stays as it is, but
+    /// for the blanks around it.
+    /// </summary>
     public static string NameOf(string? keyType)
     {
         string said = keyType?.Trim() ?? "";
-        return AccountItems.In(ItemPlace.Keys).FirstOrDefault(key => said == AccountItems.Underlined(key.Item) || said == $"{key.Item}")?.Name ?? said;
+        return AccountItems
+            .In(ItemPlace.Keys)
+            .FirstOrDefault(key => said == AccountItems.Underlined(key.Item) || said == $"{key.Item}")
+            ?.Name
+            ?? said;
     }
 
     /// <summary>The server knows it by this very name.</summary>

@@ -4,9 +4,14 @@ using OutGame.Backend;
 /// <summary>Whether the server counts as much satiety as this device shows.</summary>
 sealed class KnownSatiety
 {
-    int _reads, _changes, _account = -1;
+    int _reads,
+        _changes,
+        _account = -1;
 
-    public bool IsTrue => _account == AccountScopedCacheCoordinator.CurrentGeneration && _reads == 0 && !DurableOutboundQueue.HasPendingSatietyForUid(PurseCalls.Uid);
+    public bool IsTrue =>
+        _account == AccountScopedCacheCoordinator.CurrentGeneration
+        && _reads == 0
+        && !DurableOutboundQueue.HasPendingSatietyForUid(PurseCalls.Uid);
 
     /// <summary>Gives what <see cref="EndRead"/> wants to know.</summary>
     public (int Account, int Changes) BeginRead()

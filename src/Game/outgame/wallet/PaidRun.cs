@@ -16,7 +16,12 @@ sealed class PaidRun
     public static int PriceOf(ActiveRunData run)
     {
         foreach (QueueItem item in DurableOutboundQueue.SnapshotForUid(Save?.Identity.Owner))
-            if (item.type == QueueItemType.WalletSpendSatiety && item.Payload<DurableOutboundQueue.WalletSpendSatietyPayload>() is { } said && said.clientRunId == run.runId) return said.amount;
+            if (
+                item.type == QueueItemType.WalletSpendSatiety
+                && item.Payload<DurableOutboundQueue.WalletSpendSatietyPayload>() is { } said
+                && said.clientRunId == run.runId
+            )
+                return said.amount;
         // Once the server knows the run, it has a beginning.
         return run.runStartedAtTicks <= 0 ? 0 : RunEntry.Price * Math.Max(1, run.runRewardMultiplier);
     }
@@ -25,25 +30,34 @@ sealed class PaidRun
     public bool TryPrepare(int hero, bool isSpecialMode, string reason)
     {
         (Id, Seed, KarmaSeed, StageIndex) = ("", 0, 0, -1);
-        if (isSpecialMode) return true;
-        if (Save is not { CurrentGameMode: GameModeType.Normal } save) return false;
+        if (isSpecialMode)
+            return true;
+        if (Save is not { CurrentGameMode: GameModeType.Normal } save)
+            return false;
         save.EnsureClientRunSessionForNormalRun(hero, reason);
         ActiveRunData run = save.ActiveRun;
-        if (string.IsNullOrEmpty(run.runId) || run.runSeed < 1 || run.karmaRng.seed < 1) return false;
+        if (string.IsNullOrEmpty(run.runId) || run.runSeed < 1 || run.karmaRng.seed < 1)
+            return false;
         run.normalStageIndex = Math.Max(0, StageManager.Instance?.GetUpcomingRunStartGlobalIndex() ?? 0);
         (Id, Seed, KarmaSeed, StageIndex) = (run.runId, run.runSeed, run.karmaRng.seed, run.normalStageIndex);
         return true;
     }
 
-    /// <summary>The server has taken note of the run. One that it knows under another name or seed is left as it is.</summary>
+    /// <summary>
+    /// The server has taken note of the run. One that it knows under another name or seed is left as it is.
+    /// </summary>
     public void Confirm(WalletSatietyResponse answer, bool isOfServer)
     {
-        if (Save is not { } save) return;
+        if (Save is not { } save)
+            return;
         // The player may still be thinking whether it goes on.
         ActiveRunData run = save.Continues.Find(answer.runId) ?? save.ActiveRun;
         if (string.IsNullOrEmpty(answer.runId))
         {
-            Log.Warning("[RunStart] spend_satiety succeeded for a continuable Normal run, but the response did not include a runId.");
+            Log.Warning(
+                "[RunStart] spend_satiety succeeded for a continuable Normal run, but the response did not include "
+                    + "a runId."
+            );
             return;
         }
         if (!isOfServer && !IsSame(run, answer))
@@ -54,18 +68,30 @@ sealed class PaidRun
         }
         (run.runId, run.runStartedAtTicks) = (answer.runId, answer.runStartedAtTicks);
         // The answer may come floors later. Only a run with another seed begins its draws anew.
-        if (isOfServer) (run.runSeed, run.rngEventSeq, run.karmaOfferSnapshots) = (Math.Max(0, answer.runSeed), 0, []);
-        else if (run.runSeed < 1) run.runSeed = Math.Max(0, answer.runSeed);
+        if (isOfServer)
+            (run.runSeed, run.rngEventSeq, run.karmaOfferSnapshots) = (Math.Max(0, answer.runSeed), 0, []);
+        else if (run.runSeed < 1)
+            run.runSeed = Math.Max(0, answer.runSeed);
         if (isOfServer || !run.karmaRng.IsIssued)
-            run.karmaRng = answer.karmaRngSeed == 0 ? isOfServer ? new() : run.karmaRng : new()
-            {
-                seed = answer.karmaRngSeed, catalogVersion = answer.karmaCatalogVersion, algorithmVersion = answer.karmaAlgorithmVersion, playerType = answer.karmaPlayerType,
-            };
+            run.karmaRng =
+                answer.karmaRngSeed == 0
+                    ? isOfServer
+                        ? new()
+                        : run.karmaRng
+                    : new()
+                    {
+                        seed = answer.karmaRngSeed,
+                        catalogVersion = answer.karmaCatalogVersion,
+                        algorithmVersion = answer.karmaAlgorithmVersion,
+                        playerType = answer.karmaPlayerType,
+                    };
         save.RefreshPersistedActiveRunServerSessionSnapshot("ApplySatietyServerResult");
         save.SaveAccountSoon();
     }
 
-    static bool IsSame(ActiveRunData run, WalletSatietyResponse answer) => !string.IsNullOrEmpty(run.runId) && run.runId == answer.runId
+    static bool IsSame(ActiveRunData run, WalletSatietyResponse answer) =>
+        !string.IsNullOrEmpty(run.runId)
+        && run.runId == answer.runId
         && !(run.runSeed >= 1 && answer.runSeed >= 1 && run.runSeed != answer.runSeed)
         && !(run.karmaRng.IsIssued && answer.karmaRngSeed != 0 && answer.karmaRngSeed != run.karmaRng.seed);
 }

@@ -12,25 +12,39 @@ public sealed class ReviveAds(SaveLoadDataManager save)
 
     public void MarkUsed()
     {
-        if (save.ActiveRun.adReviveUsed) return;
+        if (save.ActiveRun.adReviveUsed)
+            return;
         save.ActiveRun.adReviveUsed = true;
         save.SaveCheckpoint(SaveMode.AutoRuntimeIfInRun, immediate: false);
     }
 
     public void Count()
     {
-        (save.Server.dailyReviveAdCount, save.Server.lastReviveAdDate) = (Math.Min(CountToday + 1, MostADay), DailyResetPolicy.DayKey());
+        (save.Server.dailyReviveAdCount, save.Server.lastReviveAdDate) = (
+            Math.Min(CountToday + 1, MostADay),
+            DailyResetPolicy.DayKey()
+        );
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: false);
-        if (PurseCalls.Uid.Length == 0) return;
+        if (PurseCalls.Uid.Length == 0)
+            return;
         string run = save.ActiveRun.runId;
-        DurableOutboundQueue.Leave(QueueItemType.WalletUseReviveAd, string.IsNullOrEmpty(run) ? PurseCalls.KeyOf("reviveAdLocal") : "reviveAd:run:" + run, payload: null);
+        DurableOutboundQueue.Leave(
+            QueueItemType.WalletUseReviveAd,
+            string.IsNullOrEmpty(run) ? PurseCalls.KeyOf("reviveAdLocal") : "reviveAd:run:" + run,
+            payload: null
+        );
     }
 
     /// <summary>As the server has counted them.</summary>
     public void Take(WalletReviveAdResponse? answer)
     {
-        if (answer is not { ok: true }) return;
-        (save.Server.dailyReviveAdCount, save.Server.lastReviveAdDate, save.Server.lastSaveTimeTicks) = (answer.dailyReviveAdCount, answer.lastReviveAdDate, answer.lastSaveTimeTicks);
+        if (answer is not { ok: true })
+            return;
+        (save.Server.dailyReviveAdCount, save.Server.lastReviveAdDate, save.Server.lastSaveTimeTicks) = (
+            answer.dailyReviveAdCount,
+            answer.lastReviveAdDate,
+            answer.lastSaveTimeTicks
+        );
         save.SaveAccountSoon();
     }
 }

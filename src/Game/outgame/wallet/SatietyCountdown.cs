@@ -1,12 +1,18 @@
 using Engine;
 using OutGame.Backend;
 
-/// <summary>When the next point has grown. The server counts the points; here they are only foreseen, and asked for when one is due.</summary>
+/// <summary>
+/// When the next point has grown. The server counts the points; here they are only foreseen, and asked for when one is
+/// due.
+/// </summary>
 public sealed class SatietyCountdown(UserCurrencyManager purse)
 {
     static readonly IReadOnlyList<float> _waits = [5, 15, 60];
 
-    /// <summary>The seconds in the save run down from then on. Null after a start, as long as nothing is known: the game may have been closed for days.</summary>
+    /// <summary>
+    /// The seconds in the save run down from then on. Null after a start, as long as nothing is known: the game may
+    /// have been closed for days.
+    /// </summary>
     TimeSpan? _since;
     TimeSpan _askAgainAt;
     long _answersBefore;
@@ -24,7 +30,8 @@ public sealed class SatietyCountdown(UserCurrencyManager purse)
     {
         get
         {
-            if (!IsGrowing || Server is not { } server) return 0;
+            if (!IsGrowing || Server is not { } server)
+                return 0;
             float left = server.satietyRegenTimer > 0 ? server.satietyRegenTimer : purse.SatietyRegenSeconds;
             return _since is { } since ? Math.Max(0, left - (float)(Now - since).TotalSeconds) : left;
         }
@@ -37,7 +44,8 @@ public sealed class SatietyCountdown(UserCurrencyManager purse)
 
     public void Begin(float seconds)
     {
-        if (Server is not { } server) return;
+        if (Server is not { } server)
+            return;
         (server.satietyRegenTimer, _since) = (seconds, Now);
     }
 
@@ -45,16 +53,22 @@ public sealed class SatietyCountdown(UserCurrencyManager purse)
     /// <param name="wasFull">Only then does the next point begin to grow now.</param>
     public void Follow(bool wasFull)
     {
-        if (!IsGrowing) Begin(0);
-        else if (wasFull) Begin(purse.SatietyRegenSeconds);
-        else _since ??= Now;
+        if (!IsGrowing)
+            Begin(0);
+        else if (wasFull)
+            Begin(purse.SatietyRegenSeconds);
+        else
+            _since ??= Now;
     }
 
-    /// <summary>Once a point is due, the server says how many there are. Without a line it is asked ever more rarely.</summary>
+    /// <summary>
+    /// Once a point is due, the server says how many there are. Without a line it is asked ever more rarely.
+    /// </summary>
     public void Look()
     {
         // Any answer says that the line is back.
-        if (_isAsking || _failures > 0 && Now < _askAgainAt && Answers == _answersBefore || !IsDue && !IsUnknown) return;
+        if (_isAsking || _failures > 0 && Now < _askAgainAt && Answers == _answersBefore || !IsDue && !IsUnknown)
+            return;
         Ask().Watch("asking for the satiety that has grown");
     }
 
@@ -64,7 +78,8 @@ public sealed class SatietyCountdown(UserCurrencyManager purse)
         try
         {
             // While the server owes an answer to a change, its count says nothing, and the point stays due.
-            if (await purse.Stamina.Read(showLoading: false) && !IsDue && !IsUnknown) _failures = 0;
+            if (await purse.Stamina.Read(showLoading: false) && !IsDue && !IsUnknown)
+                _failures = 0;
             else
             {
                 _askAgainAt = Now + TimeSpan.FromSeconds(_waits[Math.Min(_failures, _waits.Count - 1)]);
@@ -72,6 +87,9 @@ public sealed class SatietyCountdown(UserCurrencyManager purse)
                 _answersBefore = Answers;
             }
         }
-        finally { _isAsking = false; }
+        finally
+        {
+            _isAsking = false;
+        }
     }
 }

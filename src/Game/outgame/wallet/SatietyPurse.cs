@@ -1,10 +1,14 @@
 using Engine;
 using OutGame.Backend;
 
-/// <summary>What runs cost. The server lets it grow back; here it is spent at once, so that a run begins at the press.</summary>
+/// <summary>
+/// What runs cost. The server lets it grow back; here it is spent at once, so that a run begins at the press.
+/// </summary>
 public sealed class SatietyPurse(UserCurrencyManager purse)
 {
-    public const string TooLittle = "ERR_INSUFFICIENT_SATIETY_LOCAL", NobodySignedIn = "ERR_AUTH_UID_EMPTY", NoRun = "ERR_RUN_SESSION_RECOVERY_PENDING";
+    public const string TooLittle = "ERR_INSUFFICIENT_SATIETY_LOCAL",
+        NobodySignedIn = "ERR_AUTH_UID_EMPTY",
+        NoRun = "ERR_RUN_SESSION_RECOVERY_PENDING";
 
     const string BarrierKey = "satiety";
     const float LowestScale = 0.01f;
@@ -27,7 +31,14 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
         get
         {
             int astra = AstraManager.InstanceOrNone?.GetMaxSatietyBonus() ?? 0;
-            return Math.Max((ShopManager.InstanceOrNone is { IsFullnessActive: true } ? purse.fullnessBonusSatiety : purse.baseSatiety) + astra, WithAstra(_toldMost, astra));
+            return Math.Max(
+                (
+                    ShopManager.InstanceOrNone is { IsFullnessActive: true }
+                        ? purse.fullnessBonusSatiety
+                        : purse.baseSatiety
+                ) + astra,
+                WithAstra(_toldMost, astra)
+            );
         }
     }
 
@@ -35,66 +46,113 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
     static StaminaRules Rules => UserCurrencyManager.Rules.stamina;
 
     /// <summary>A run can be refused without asking the server: it would refuse it too.</summary>
-    public bool IsKnownShortage(int cost) => cost > 0 && Save is { } save && save.Server.satiety < cost && !Countdown.IsDue && _known.IsTrue;
+    public bool IsKnownShortage(int cost) =>
+        cost > 0 && Save is { } save && save.Server.satiety < cost && !Countdown.IsDue && _known.IsTrue;
 
     /// <summary>The server tells a plain maximum without what Astra adds to it, and any other one with it.</summary>
-    static int WithAstra(int told, int astra) => told == Rules.most || told == Rules.mostWithFullness ? told + astra : told;
+    static int WithAstra(int told, int astra) =>
+        told == Rules.most || told == Rules.mostWithFullness ? told + astra : told;
 
-    /// <summary>Pays for a run that may begin at once. False, and nothing has changed, when <see cref="LastError"/> says why.</summary>
-    public bool TrySpendAtOnce(int amount, int hero, string? reason, bool isSpecialMode, int rewardMultiplier, float rewardScale)
+    /// <summary>
+    /// Pays for a run that may begin at once. False, and nothing has changed, when <see cref="LastError"/> says why.
+    /// </summary>
+    public bool TrySpendAtOnce(
+        int amount,
+        int hero,
+        string? reason,
+        bool isSpecialMode,
+        int rewardMultiplier,
+        float rewardScale
+    )
     {
-        if (amount < 0 || Save is not { } save) return false;
+        if (amount < 0 || Save is not { } save)
+            return false;
         string uid = PurseCalls.Uid;
-        LastError = save.Server.satiety < amount ? TooLittle : uid.Length == 0 ? NobodySignedIn : null;
+        LastError =
+            save.Server.satiety < amount ? TooLittle
+            : uid.Length == 0 ? NobodySignedIn
+            : null;
         // It may have grown since the server last told.
-        if (LastError == TooLittle) Read(showLoading: false).Watch("reading the satiety");
-        if (LastError is not null) return false;
+        if (LastError == TooLittle)
+            Read(showLoading: false).Watch("reading the satiety");
+        if (LastError is not null)
+            return false;
         if (!_run.TryPrepare(hero, isSpecialMode, "local_first:" + reason))
         {
             LastError = NoRun;
             DurableOutboundQueue.TryFlushAsync(uid).Watch("telling the server");
             return false;
         }
-        save.Server.achievementLifetimeSatietySpent = (int)Math.Min(int.MaxValue, save.Server.achievementLifetimeSatietySpent + (long)amount);
+        save.Server.achievementLifetimeSatietySpent = (int)
+            Math.Min(int.MaxValue, save.Server.achievementLifetimeSatietySpent + (long)amount);
         ChangeAtOnce(save.Server, save.Server.satiety - amount);
         string key = PurseCalls.KeyOf($"spendSatietyLocal:{reason}");
-        DurableOutboundQueue.Leave(QueueItemType.WalletSpendSatiety, isSpecialMode ? key : RouteInKey.Add(save.ActiveRun.campaignRoute, key), new DurableOutboundQueue.WalletSpendSatietyPayload
-        {
-            clientRunSessionVersion = 1, amount = amount, selectedCharacterType = hero, suppressRunIdAssignment = isSpecialMode, normalStageIndex = _run.StageIndex,
-            clientRunId = _run.Id, clientRunSeed = _run.Seed, clientKarmaRngSeed = _run.KarmaSeed,
-            rewardMultiplier = Math.Max(1, rewardMultiplier), rewardScale = Math.Clamp(rewardScale, LowestScale, 1),
-        });
+        DurableOutboundQueue.Leave(
+            QueueItemType.WalletSpendSatiety,
+            isSpecialMode ? key : RouteInKey.Add(save.ActiveRun.campaignRoute, key),
+            new DurableOutboundQueue.WalletSpendSatietyPayload
+            {
+                clientRunSessionVersion = 1,
+                amount = amount,
+                selectedCharacterType = hero,
+                suppressRunIdAssignment = isSpecialMode,
+                normalStageIndex = _run.StageIndex,
+                clientRunId = _run.Id,
+                clientRunSeed = _run.Seed,
+                clientKarmaRngSeed = _run.KarmaSeed,
+                rewardMultiplier = Math.Max(1, rewardMultiplier),
+                rewardScale = Math.Clamp(rewardScale, LowestScale, 1),
+            }
+        );
         return true;
     }
 
     /// <param name="key">Under which the server was asked for it before, if it was.</param>
     public bool TryAddAtOnce(int amount, string? source, string? key = null)
     {
-        if (amount < 1 || Save is not { } save || PurseCalls.Uid.Length == 0) return false;
+        if (amount < 1 || Save is not { } save || PurseCalls.Uid.Length == 0)
+            return false;
         // What food has filled beyond the top stays.
-        int most = source is "item_preserved_food" or "item_chocolate" or "ad" or "gem" ? int.MaxValue : Math.Max(Most, save.Server.satiety);
+        int most = source is "item_preserved_food" or "item_chocolate" or "ad" or "gem"
+            ? int.MaxValue
+            : Math.Max(Most, save.Server.satiety);
         ChangeAtOnce(save.Server, (int)Math.Min(most, (long)save.Server.satiety + amount));
-        DurableOutboundQueue.Leave(QueueItemType.WalletAddSatiety, key ?? PurseCalls.KeyOf($"addSatietyLocal:{source}"), new DurableOutboundQueue.WalletAddSatietyPayload { amount = amount, source = source ?? "" }, wasSent: key is not null);
+        DurableOutboundQueue.Leave(
+            QueueItemType.WalletAddSatiety,
+            key ?? PurseCalls.KeyOf($"addSatietyLocal:{source}"),
+            new DurableOutboundQueue.WalletAddSatietyPayload { amount = amount, source = source ?? "" },
+            wasSent: key is not null
+        );
         return true;
     }
 
-    /// <summary>What the run in play has cost, for one that can't be played on. The server ends the run and does the same.</summary>
+    /// <summary>
+    /// What the run in play has cost, for one that can't be played on. The server ends the run and does the same.
+    /// </summary>
     public void GiveBack(int floor, int next)
     {
-        if (Save is not { Identity.Owner: { Length: > 0 } owner } save) return;
+        if (Save is not { Identity.Owner: { Length: > 0 } owner } save)
+            return;
         int paid = PaidRun.PriceOf(save.ActiveRun);
         ChangeAtOnce(save.Server, save.Server.satiety + paid);
         save.Server.achievementLifetimeSatietySpent = Math.Max(0, save.Server.achievementLifetimeSatietySpent - paid);
-        DurableOutboundQueue.Leave(QueueItemType.WalletAddSatiety, RunRefund.KeyOf(save.ActiveRun.runId, floor, next), new DurableOutboundQueue.WalletAddSatietyPayload { amount = paid, source = RunRefund.Source }, owner);
+        DurableOutboundQueue.Leave(
+            QueueItemType.WalletAddSatiety,
+            RunRefund.KeyOf(save.ActiveRun.runId, floor, next),
+            new DurableOutboundQueue.WalletAddSatietyPayload { amount = paid, source = RunRefund.Source },
+            owner
+        );
     }
 
     public async Task<bool> Spend(int amount, int hero, bool showLoading)
     {
-        if (amount < 0 || Save is not { } save) return false;
+        if (amount < 0 || Save is not { } save)
+            return false;
         LastError = save.Server.satiety < amount ? TooLittle : null;
         bool isSpecialMode = IsNextForSpecialMode;
         IsNextForSpecialMode = false;
-        if (LastError is not null) return false;
+        if (LastError is not null)
+            return false;
         if (!_run.TryPrepare(hero, isSpecialMode, "server_wait"))
         {
             LastError = NoRun;
@@ -103,21 +161,47 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
         }
         var request = new WalletSpendSatietyRequest
         {
-            amount = amount, selectedCharacterType = hero, suppressRunIdAssignment = isSpecialMode, normalStageIndex = _run.StageIndex,
-            clientRunId = _run.Id, clientRunSeed = _run.Seed, clientKarmaRngSeed = _run.KarmaSeed,
+            amount = amount,
+            selectedCharacterType = hero,
+            suppressRunIdAssignment = isSpecialMode,
+            normalStageIndex = _run.StageIndex,
+            clientRunId = _run.Id,
+            clientRunSeed = _run.Seed,
+            clientKarmaRngSeed = _run.KarmaSeed,
         };
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
-        return Take((await BackendClient.Pay(request, BackendClients.Wallet.SpendSatietyAsync, showLoading, $"satiety:{amount}:{_run.Id}")).Said, asked, opensRun: !isSpecialMode, isOfServer: false);
+        return Take(
+            (
+                await BackendClient.Pay(
+                    request,
+                    BackendClients.Wallet.SpendSatietyAsync,
+                    showLoading,
+                    $"satiety:{amount}:{_run.Id}"
+                )
+            ).Said,
+            asked,
+            opensRun: !isSpecialMode,
+            isOfServer: false
+        );
     }
 
-    public async Task<bool> Add(int amount, string? source, bool showLoading) => await Add(amount, source ?? "unknown", PurseCalls.NewKey, showLoading) == true;
+    public async Task<bool> Add(int amount, string? source, bool showLoading) =>
+        await Add(amount, source ?? "unknown", PurseCalls.NewKey, showLoading) == true;
 
     /// <summary>Null without an answer.</summary>
     public async Task<bool?> Add(int amount, string source, string key, bool showLoading)
     {
-        var request = new WalletAddSatietyRequest { amount = amount, source = source, idempotencyKey = key };
+        var request = new WalletAddSatietyRequest
+        {
+            amount = amount,
+            source = source,
+            idempotencyKey = key,
+        };
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
-        ServerAnswer<WalletSatietyResponse> answer = await BackendClient.Ask(BackendClients.Wallet.AddSatietyAsync(request, CancellationToken.None), showLoading);
+        ServerAnswer<WalletSatietyResponse> answer = await BackendClient.Ask(
+            BackendClients.Wallet.AddSatietyAsync(request, CancellationToken.None),
+            showLoading
+        );
         return answer.IsUnanswered ? null : Take(answer.Said, asked, opensRun: false, isOfServer: false);
     }
 
@@ -128,38 +212,56 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
         bool isTold = false;
         try
         {
-            if ((await BackendClient.Ask(BackendClients.Wallet.GetSatietyAsync(CancellationToken.None), showLoading)).Said is not { maxSatiety: > 0 } answer) return false;
-            if (RewardSettlement.IsProtectedFromRead(BarrierKey, ticket) || UntoldChanges.Unanswered.Contains(UntoldChanges.Satiety)) return true;
+            if (
+                (
+                    await BackendClient.Ask(BackendClients.Wallet.GetSatietyAsync(CancellationToken.None), showLoading)
+                ).Said
+                is not { maxSatiety: > 0 } answer
+            )
+                return false;
+            if (
+                RewardSettlement.IsProtectedFromRead(BarrierKey, ticket)
+                || UntoldChanges.Unanswered.Contains(UntoldChanges.Satiety)
+            )
+                return true;
             Write(answer);
             purse.Refills.Settle().Watch("a refill that was begun");
             isTold = answer.ok;
             return true;
         }
-        finally { _known.EndRead(begun, isTold); }
+        finally
+        {
+            _known.EndRead(begun, isTold);
+        }
     }
 
     /// <param name="opensRun">The answer tells of the run that was paid for.</param>
     /// <param name="isOfServer">The server has named that run, as it did for older releases.</param>
     public bool Take(WalletSatietyResponse? answer, RewardSettlement.ReadTicket asked, bool opensRun, bool isOfServer)
     {
-        if (answer is null) return false;
-        if (!answer.ok) LastError = answer.error;
-        // A refusal that says nothing but its reason reads as if there were none, a repeated answer tells of the time of the first, and
-        // another one may have overtaken it.
-        if (answer.maxSatiety < 1 || answer.idempotent || RewardSettlement.IsProtectedFromRead(BarrierKey, asked)) Read(showLoading: false).Watch("reading the satiety");
+        if (answer is null)
+            return false;
+        if (!answer.ok)
+            LastError = answer.error;
+        // A refusal that says nothing but its reason reads as if there were none, a repeated answer tells of the time
+        // of the first, and another one may have overtaken it.
+        if (answer.maxSatiety < 1 || answer.idempotent || RewardSettlement.IsProtectedFromRead(BarrierKey, asked))
+            Read(showLoading: false).Watch("reading the satiety");
         else
         {
             RewardSettlement.MarkExact(BarrierKey);
             Write(answer);
             _known.Tell(answer.ok);
         }
-        if (answer.ok && opensRun) _run.Confirm(answer, isOfServer);
+        if (answer.ok && opensRun)
+            _run.Confirm(answer, isOfServer);
         return answer.ok;
     }
 
     void Write(WalletSatietyResponse answer)
     {
-        if (Save is not { } save) return;
+        if (Save is not { } save)
+            return;
         ServerAuthorityData server = save.Server;
         int astra = AstraManager.InstanceOrNone?.GetMaxSatietyBonus() ?? 0;
         _toldMost = answer.maxSatiety;
@@ -168,9 +270,14 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
         purse.Refills.Take(answer);
         server.achievementLifetimeSatietySpent = Math.Max(0, answer.achievementLifetimeSatietySpent);
         server.satiety = Math.Max(0, UntoldChanges.AddTo(answer.satiety, UntoldChanges.Satiety));
-        Countdown.Begin(server.satiety >= Most ? 0 : answer.satietyRegenTimer > 0 ? answer.satietyRegenTimer : purse.SatietyRegenSeconds);
+        Countdown.Begin(
+            server.satiety >= Most ? 0
+            : answer.satietyRegenTimer > 0 ? answer.satietyRegenTimer
+            : purse.SatietyRegenSeconds
+        );
         Tell();
-        if (!KeyPurse.IsOnlyAnError(answer.error, answer.goldenKey, answer.dimensionKey, answer.rootKey)) purse.Keys.TakeExact(answer.goldenKey, answer.dimensionKey, answer.rootKey);
+        if (!KeyPurse.IsOnlyAnError(answer.error, answer.goldenKey, answer.dimensionKey, answer.rootKey))
+            purse.Keys.TakeExact(answer.goldenKey, answer.dimensionKey, answer.rootKey);
     }
 
     void ChangeAtOnce(ServerAuthorityData server, int points)

@@ -2,14 +2,18 @@ using Engine;
 using OutGame.Backend;
 
 /// <summary>
-/// Filling up for an advertisement or for gems, so often a day. Gems are taken in one step and fill in another; what was begun
-/// stands on the disk before the first one leaves, so that gems which were taken fill, whatever happens between the two.
+/// Filling up for an advertisement or for gems, so often a day. Gems are taken in one step and fill in another; what
+/// was begun stands on the disk before the first one leaves, so that gems which were taken fill, whatever happens
+/// between the two.
 /// </summary>
 public sealed class SatietyRefills(UserCurrencyManager purse)
 {
     public const string PreservedFood = "item_preserved_food";
 
-    const string Advertisement = "ad", Gems = "gem", Reason = "SatietyCharge", NoteKey = "SatietyCharge.Begun.";
+    const string Advertisement = "ad",
+        Gems = "gem",
+        Reason = "SatietyCharge",
+        NoteKey = "SatietyCharge.Begun.";
     const long DoubtMs = 600_000;
 
     bool _isBuying;
@@ -31,8 +35,12 @@ public sealed class SatietyRefills(UserCurrencyManager purse)
     /// <summary>At once; the server learns of it later.</summary>
     public bool TryFillForAd(int amount)
     {
-        if (AdsLeft < 1 || !purse.Stamina.TryAddAtOnce(amount, Advertisement) || Save is not { } save) return false;
-        (save.Server.lastSatietyChargeDate, save.Server.dailyAdChargeCount) = (DailyResetPolicy.DayKey(), save.Server.dailyAdChargeCount + 1);
+        if (AdsLeft < 1 || !purse.Stamina.TryAddAtOnce(amount, Advertisement) || Save is not { } save)
+            return false;
+        (save.Server.lastSatietyChargeDate, save.Server.dailyAdChargeCount) = (
+            DailyResetPolicy.DayKey(),
+            save.Server.dailyAdChargeCount + 1
+        );
         purse.RefreshCurrencyUI();
         return true;
     }
@@ -40,43 +48,75 @@ public sealed class SatietyRefills(UserCurrencyManager purse)
     /// <summary>False when nothing was filled. Whatever was paid all the same fills later.</summary>
     public async Task<bool> Buy(int gems, int amount, bool showLoading)
     {
-        if (_isBuying || GemsLeft < 1 || PurseCalls.Uid is not { Length: > 0 } uid) return false;
+        if (_isBuying || GemsLeft < 1 || PurseCalls.Uid is not { Length: > 0 } uid)
+            return false;
         _isBuying = true;
         try
         {
             // Who has paid before and got nothing gets that first.
-            if (Begun(uid) is { } before && await Fill(uid, before, showLoading) is not false and var isFilled) return isFilled == true;
-            Note note = Begun(uid) ?? new() { payKey = PurseCalls.NewKey, fillKey = PurseCalls.NewKey, amount = amount, atMs = DailyResetPolicy.NowUtcMs };
+            if (Begun(uid) is { } before && await Fill(uid, before, showLoading) is not false and var isFilled)
+                return isFilled == true;
+            Note note = Begun(uid)
+                ?? new()
+                {
+                    payKey = PurseCalls.NewKey,
+                    fillKey = PurseCalls.NewKey,
+                    amount = amount,
+                    atMs = DailyResetPolicy.NowUtcMs,
+                };
             Store.SetText(NoteKey + uid, Game.Own<WireJson>().Write(note));
-            return Store.Flush() && await purse.Currencies.Change("StarGem", -gems, Reason, showLoading, note.payKey) && await FillPaid(uid, note, showLoading);
+            return Store.Flush()
+                && await purse.Currencies.Change("StarGem", -gems, Reason, showLoading, note.payKey)
+                && await FillPaid(uid, note, showLoading);
         }
-        finally { _isBuying = false; }
+        finally
+        {
+            _isBuying = false;
+        }
     }
 
     /// <summary>Asks for what was begun and never answered. The server knows whether it was paid.</summary>
     public async Task Settle()
     {
-        if (_isBuying || PurseCalls.Uid is not { Length: > 0 } uid || Begun(uid) is not { } note) return;
+        if (_isBuying || PurseCalls.Uid is not { Length: > 0 } uid || Begun(uid) is not { } note)
+            return;
         _isBuying = true;
-        try { await Fill(uid, note, showLoading: false); }
-        finally { _isBuying = false; }
+        try
+        {
+            await Fill(uid, note, showLoading: false);
+        }
+        finally
+        {
+            _isBuying = false;
+        }
     }
 
     public void Take(WalletSatietyResponse answer)
     {
-        if (Save?.Server is not { } server) return;
+        if (Save?.Server is not { } server)
+            return;
         // The server may not know of today's yet.
-        int untold = UntoldChanges.Count(static item => item.type == QueueItemType.WalletAddSatiety && item.idempotencyKey.StartsWith($"addSatietyLocal:{Advertisement}:", StringComparison.Ordinal));
-        (server.dailyAdChargeCount, server.dailyGemChargeCount) = (answer.dailyAdChargeCount + untold, answer.dailyGemChargeCount);
-        if (!string.IsNullOrEmpty(answer.lastSatietyChargeDate)) server.lastSatietyChargeDate = answer.lastSatietyChargeDate;
+        int untold = UntoldChanges.Count(static item =>
+            item.type == QueueItemType.WalletAddSatiety
+            && item.idempotencyKey.StartsWith($"addSatietyLocal:{Advertisement}:", StringComparison.Ordinal)
+        );
+        (server.dailyAdChargeCount, server.dailyGemChargeCount) = (
+            answer.dailyAdChargeCount + untold,
+            answer.dailyGemChargeCount
+        );
+        if (!string.IsNullOrEmpty(answer.lastSatietyChargeDate))
+            server.lastSatietyChargeDate = answer.lastSatietyChargeDate;
     }
 
     async Task<bool> FillPaid(string uid, Note note, bool showLoading)
     {
-        if (await Fill(uid, note, showLoading) is { } isFilled) return isFilled;
+        if (await Fill(uid, note, showLoading) is { } isFilled)
+            return isFilled;
         // Somebody else may play by now. He who has paid gets it when he comes back.
-        if (PurseCalls.Uid != uid || !purse.Stamina.TryAddAtOnce(note.amount, Gems, note.fillKey)) return false;
-        if (await DurableOutboundQueue.PersistAsync()) Forget(uid);
+        if (PurseCalls.Uid != uid || !purse.Stamina.TryAddAtOnce(note.amount, Gems, note.fillKey))
+            return false;
+        if (await DurableOutboundQueue.PersistAsync())
+            Forget(uid);
         return true;
     }
 
@@ -85,14 +125,19 @@ public sealed class SatietyRefills(UserCurrencyManager purse)
     {
         bool? isFilled = await purse.Stamina.Add(note.amount, Gems, note.fillKey, showLoading);
         // A payment may arrive late, but not that late.
-        if (isFilled == true || isFilled == false && Math.Abs(DailyResetPolicy.NowUtcMs - note.atMs) > DoubtMs) Forget(uid);
+        if (isFilled == true || isFilled == false && Math.Abs(DailyResetPolicy.NowUtcMs - note.atMs) > DoubtMs)
+            Forget(uid);
         return isFilled;
     }
 
     static Note? Begun(string uid)
     {
-        if (Store.GetText(NoteKey + uid) is not { Length: > 0 } text) return null;
-        try { return Game.Own<WireJson>().Read<Note>(text); }
+        if (Store.GetText(NoteKey + uid) is not { Length: > 0 } text)
+            return null;
+        try
+        {
+            return Game.Own<WireJson>().Read<Note>(text);
+        }
         catch (WireJsonException problem)
         {
             Log.Warning($"[wallet] a refill that was begun can't be read: {problem.Message}");
@@ -106,12 +151,15 @@ public sealed class SatietyRefills(UserCurrencyManager purse)
         Store.Flush();
     }
 
-    static GainRule RuleOf(string source) => UserCurrencyManager.Rules.gains.Find(rule => rule.Fits(UntoldChanges.Satiety, source)) ?? new();
+    static GainRule RuleOf(string source) =>
+        UserCurrencyManager.Rules.gains.Find(rule => rule.Fits(UntoldChanges.Satiety, source)) ?? new();
 
     sealed class Note
     {
-        public string payKey = "", fillKey = "";
+        public string payKey = "",
+            fillKey = "";
         public int amount;
+
         /// <summary>In milliseconds since 1970.</summary>
         public long atMs;
     }

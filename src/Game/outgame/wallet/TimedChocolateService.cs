@@ -2,7 +2,9 @@ using Engine;
 
 namespace OutGame.Backend;
 
-/// <summary>Chocolates, those that must be eaten in time among them. The server counts both, and says what they fill.</summary>
+/// <summary>
+/// Chocolates, those that must be eaten in time among them. The server counts both, and says what they fill.
+/// </summary>
 public static class TimedChocolateService
 {
     /// <summary>Others lie there now, or somebody began or ended to eat.</summary>
@@ -30,7 +32,10 @@ public static class TimedChocolateService
     public static TimedChocolateBatch? Find(string? id) => ActiveBatches.Find(batch => batch.batchId == id);
 
     /// <param name="milliseconds">Until it expires.</param>
-    public static string FormatRemaining(long milliseconds) => milliseconds <= 0 ? Game.Of<Texts>().Get("UI_Expired_Name") : Game.Of<Texts>().Format("time.left", new TimeLeft(milliseconds));
+    public static string FormatRemaining(long milliseconds) =>
+        milliseconds <= 0
+            ? Game.Of<Texts>().Get("UI_Expired_Name")
+            : Game.Of<Texts>().Format("time.left", new TimeLeft(milliseconds));
 
     /// <summary>The inventory says which there are.</summary>
     public static void ApplyInventoryResponse(InventoryResponse? response) => Box.Take(response);
@@ -38,19 +43,30 @@ public static class TimedChocolateService
     /// <summary>Sends what was never answered, then asks which there are.</summary>
     public static async Task RefreshAsync()
     {
-        if (PurseCalls.Uid.Length == 0) return;
+        if (PurseCalls.Uid.Length == 0)
+            return;
         await Box.Use(null);
         await BackendClient.Ask(BackendClients.Inventory.GetInventoryAsync(forceRefresh: true, CancellationToken.None));
     }
 
     /// <summary>
-    /// False when they were not eaten: the server refuses, can't be reached, or had to hear of an earlier use first. Then the player
-    /// may try again.
+    /// False when they were not eaten: the server refuses, can't be reached, or had to hear of an earlier use first.
+    /// Then the player may try again.
     /// </summary>
     /// <param name="batchId">Left out, those that expire first.</param>
     /// <param name="discard">Throws them away.</param>
-    public static async Task<bool> UseAsync(int count, string? batchId, bool discard) => count > 0 && await Box.Use(new()
-    {
-        count = count, batchId = batchId ?? "", mode = discard ? "discard" : string.IsNullOrEmpty(batchId) ? "auto" : "batch", idempotencyKey = "chocolate:" + PurseCalls.NewKey,
-    });
+    public static async Task<bool> UseAsync(int count, string? batchId, bool discard) =>
+        count > 0
+        && await Box.Use(
+            new()
+            {
+                count = count,
+                batchId = batchId ?? "",
+                mode =
+                    discard ? "discard"
+                    : string.IsNullOrEmpty(batchId) ? "auto"
+                    : "batch",
+                idempotencyKey = "chocolate:" + PurseCalls.NewKey,
+            }
+        );
 }

@@ -6,7 +6,8 @@ namespace OutGame.Backend;
 /// <summary>What the server last told of an account's chocolates, and the one use that is under way.</summary>
 public sealed class TimedChocolates
 {
-    const string Endpoint = "walletUseChocolate", WaitingKey = "TimedChocolate.Pending.";
+    const string Endpoint = "walletUseChocolate",
+        WaitingKey = "TimedChocolate.Pending.";
 
     (string Uid, int Generation) _account = ("", -1);
     List<TimedChocolateBatch> _batches = [];
@@ -33,7 +34,13 @@ public sealed class TimedChocolates
         get
         {
             long now = NowMs;
-            return [.. _batches.Where(batch => batch.count > 0 && batch.expiresAtMs > now).OrderBy(static batch => batch.expiresAtMs).ThenBy(static batch => batch.batchId, StringComparer.Ordinal)];
+            return
+            [
+                .. _batches
+                    .Where(batch => batch.count > 0 && batch.expiresAtMs > now)
+                    .OrderBy(static batch => batch.expiresAtMs)
+                    .ThenBy(static batch => batch.batchId, StringComparer.Ordinal),
+            ];
         }
     }
 
@@ -45,7 +52,8 @@ public sealed class TimedChocolates
             long now = NowMs;
             int count = 0;
             foreach (TimedChocolateBatch batch in _batches)
-                if (batch.count > 0 && batch.expiresAtMs > now) count += batch.count;
+                if (batch.count > 0 && batch.expiresAtMs > now)
+                    count += batch.count;
             return count;
         }
     }
@@ -56,7 +64,8 @@ public sealed class TimedChocolates
     public void Take(InventoryResponse? told)
     {
         CheckAccount();
-        if (told is { serverNowMs: > 0 } && told.serverNowMs > _toldMs) Take(told.timedChocolateBatches, told.serverNowMs);
+        if (told is { serverNowMs: > 0 } && told.serverNowMs > _toldMs)
+            Take(told.timedChocolateBatches, told.serverNowMs);
     }
 
     /// <param name="wish">Null only sends what was never answered.</param>
@@ -64,10 +73,14 @@ public sealed class TimedChocolates
     public async Task<bool> Use(ChocolateUseRequest? wish)
     {
         CheckAccount();
-        if (IsBusy || _account.Uid.Length == 0 || wish is null && !HasWaiting) return false;
+        if (IsBusy || _account.Uid.Length == 0 || wish is null && !HasWaiting)
+            return false;
         IsBusy = true;
         Changed?.Invoke();
-        try { return await Send(wish, _account); }
+        try
+        {
+            return await Send(wish, _account);
+        }
         finally
         {
             IsBusy = false;
@@ -77,30 +90,52 @@ public sealed class TimedChocolates
 
     async Task<bool> Send(ChocolateUseRequest? wish, (string Uid, int Generation) account)
     {
-        // The answer tells stamina and chocolates as the server counts them, and it must have heard of all that was eaten here.
-        if (!await CollectedGoods.HasToldAll(QueueItemType.WalletSpendSatiety, QueueItemType.WalletAddSatiety, QueueItemType.WalletMutatePersistentCurrency)) return false;
+        // The answer tells stamina and chocolates as the server counts them, and it must have heard of all that was
+        // eaten here.
+        if (
+            !await CollectedGoods.HasToldAll(
+                QueueItemType.WalletSpendSatiety,
+                QueueItemType.WalletAddSatiety,
+                QueueItemType.WalletMutatePersistentCurrency
+            )
+        )
+            return false;
         string key = WaitingKey + account.Uid;
-        if ((ReadWaiting(key) ?? wish) is not { } request) return false;
+        if ((ReadWaiting(key) ?? wish) is not { } request)
+            return false;
         Store.SetText(key, Game.Own<WireJson>().Write(request));
         // Without a copy, nobody could ask again with the same key after the game was closed.
         if (!Store.Flush())
         {
-            if (request == wish) Store.Delete(key);
+            if (request == wish)
+                Store.Delete(key);
             return false;
         }
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
-        ServerAnswer<ChocolateUseResponse> answer = await BackendClient.Ask(FirebaseHttpClient.Instance.PostAsync<ChocolateUseRequest, ChocolateUseResponse>(Endpoint, request, CancellationToken.None));
+        ServerAnswer<ChocolateUseResponse> answer = await BackendClient.Ask(
+            FirebaseHttpClient.Instance.PostAsync<ChocolateUseRequest, ChocolateUseResponse>(
+                Endpoint,
+                request,
+                CancellationToken.None
+            )
+        );
         // A refusal that is kept would go before every later use, and come again each time.
-        if (answer.Said is not null || answer.IsForGood || answer.Refused == "FAILED_PRECONDITION") Forget(key);
-        if (answer.Granted is not { } told || Account != account) return false;
+        if (answer.Said is not null || answer.IsForGood || answer.Refused == "FAILED_PRECONDITION")
+            Forget(key);
+        if (answer.Granted is not { } told || Account != account)
+            return false;
         Take(told, asked);
         return wish is null || request == wish;
     }
 
     static ChocolateUseRequest? ReadWaiting(string key)
     {
-        if (!Store.Has(key)) return null;
-        try { return Game.Own<WireJson>().Read<ChocolateUseRequest>(Store.GetText(key)); }
+        if (!Store.Has(key))
+            return null;
+        try
+        {
+            return Game.Own<WireJson>().Read<ChocolateUseRequest>(Store.GetText(key));
+        }
         catch (WireJsonException problem)
         {
             Log.Warning($"[TimedChocolate] a use that waited can't be read: {problem.Message}");
@@ -116,25 +151,37 @@ public sealed class TimedChocolates
 
     void Take(ChocolateUseResponse answer, RewardSettlement.ReadTicket asked)
     {
-        List<RewardSettlement.Entry> left = [RewardSettlement.Entry.Of(ItemIDType.Chocolate, Math.Max(0, answer.normalChocolateCount))];
+        List<RewardSettlement.Entry> left =
+        [
+            RewardSettlement.Entry.Of(ItemIDType.Chocolate, Math.Max(0, answer.normalChocolateCount)),
+        ];
         RewardSettlement.ApplyConfirmed(left, freshGrant: !RewardSettlement.IsOvertaken(left, asked));
-        UserCurrencyManager.InstanceOrNone?.ApplyWalletSatietyResponse(answer.satietyState, acceptRunId: false, suppressRunIdAssignment: true, acceptLegacyServerIssuedSession: false, asked);
+        UserCurrencyManager.InstanceOrNone?.ApplyWalletSatietyResponse(
+            answer.satietyState,
+            acceptRunId: false,
+            suppressRunIdAssignment: true,
+            acceptLegacyServerIssuedSession: false,
+            asked
+        );
         Take(answer.timedChocolateBatches, answer.serverNowMs);
     }
 
     void Take(List<TimedChocolateBatch>? batches, long now)
     {
         CheckAccount();
-        if (now < _toldMs) return;
+        if (now < _toldMs)
+            return;
         _batches = batches ?? [];
-        if (now > _toldMs) (_toldMs, _toldAt) = (now, Game.Current.Clock.SinceStart);
+        if (now > _toldMs)
+            (_toldMs, _toldAt) = (now, Game.Current.Clock.SinceStart);
         Changed?.Invoke();
     }
 
     /// <summary>Somebody else's chocolates are none of his.</summary>
     void CheckAccount()
     {
-        if (_account == Account) return;
+        if (_account == Account)
+            return;
         (_account, _batches, _toldMs) = (Account, [], 0);
     }
 }

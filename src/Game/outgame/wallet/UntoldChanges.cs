@@ -3,8 +3,8 @@ using Engine;
 using OutGame.Backend;
 
 /// <summary>
-/// What this device has changed by itself and the server hasn't answered yet. The balances that it tells lack these, and what a
-/// player has earned without a line would be gone until its turn had come.
+/// What this device has changed by itself and the server hasn't answered yet. The balances that it tells lack these,
+/// and what a player has earned without a line would be gone until its turn had come.
 /// </summary>
 public sealed class UntoldChanges
 {
@@ -20,23 +20,30 @@ public sealed class UntoldChanges
     public static int AddTo(long told, string what) => (int)AddTo(new() { [what] = told })[what];
 
     /// <inheritdoc cref="AddTo(long, string)"/>
-    // After a week without a line it goes through thousands, and compiling it better halfway would stop the game for a picture.
+    // After a week without a line it goes through thousands, and compiling it better halfway would stop the game for a
+    // picture.
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     public static Dictionary<string, long> AddTo(Dictionary<string, long> told)
     {
         UntoldChanges all = Game.Own<UntoldChanges>();
         Dictionary<string, long> known = new(told);
         foreach (QueueItem item in DurableOutboundQueue.SnapshotForUid(PurseCalls.Uid))
-            if (all._changes.GetValue(item, Read) is { IsTold: false } change && known.TryGetValue(change.What, out long count)) known[change.What] = count + change.Amount;
+            if (
+                all._changes.GetValue(item, Read) is { IsTold: false } change
+                && known.TryGetValue(change.What, out long count)
+            )
+                known[change.What] = count + change.Amount;
         // In the reports of runs, of which some aren't in the queue yet.
-        if (known.TryGetValue(Shells, out long shells)) known[Shells] = shells + RunSessionReportBuffer.GetUnsettledEventShellDropTotal();
-        foreach (string what in told.Keys) known[what] = Math.Clamp(known[what], 0, int.MaxValue);
+        if (known.TryGetValue(Shells, out long shells))
+            known[Shells] = shells + RunSessionReportBuffer.GetUnsettledEventShellDropTotal();
+        foreach (string what in told.Keys)
+            known[what] = Math.Clamp(known[what], 0, int.MaxValue);
         return known;
     }
 
     /// <summary>
-    /// What the server may have counted already, though no answer says so: changes, gifts and exchanges. A count that it tells
-    /// meanwhile has them, or hasn't, so it is left alone. The answer to each brings the true one.
+    /// What the server may have counted already, though no answer says so: changes, gifts and exchanges. A count that
+    /// it tells meanwhile has them, or hasn't, so it is left alone. The answer to each brings the true one.
     /// </summary>
     public static HashSet<string> Unanswered
     {
@@ -48,7 +55,9 @@ public sealed class UntoldChanges
                 if (all._changes.GetValue(item, Read) is { IsSent: true, IsTold: false } change)
                 {
                     found.Add(change.What);
-                    found.UnionWith(ClaimPendingOverlay.ShownOf(item).Concat(ExchangePendingOverlay.ShownOf(item)).Select(NameOf));
+                    found.UnionWith(
+                        ClaimPendingOverlay.ShownOf(item).Concat(ExchangePendingOverlay.ShownOf(item)).Select(NameOf)
+                    );
                 }
             return found;
         }
@@ -58,16 +67,21 @@ public sealed class UntoldChanges
     public static int Count(Predicate<QueueItem> isMeant)
     {
         UntoldChanges all = Game.Own<UntoldChanges>();
-        return DurableOutboundQueue.SnapshotForUid(PurseCalls.Uid).Count(item => isMeant(item) && !all._changes.GetValue(item, Read).IsTold);
+        return DurableOutboundQueue
+            .SnapshotForUid(PurseCalls.Uid)
+            .Count(item => isMeant(item) && !all._changes.GetValue(item, Read).IsTold);
     }
 
     /// <summary>As it is called here.</summary>
-    public static string NameOf(ItemIDType item) => AccountItems.Of(item) is { Place: ItemPlace.Collection or ItemPlace.Keys } known ? known.Name : item.ToString();
+    public static string NameOf(ItemIDType item) =>
+        AccountItems.Of(item) is { Place: ItemPlace.Collection or ItemPlace.Keys } known ? known.Name : item.ToString();
 
-    public static void MarkSent(QueueItem item) => Game.Own<UntoldChanges>()._changes.GetValue(item, Read).IsSent = true;
+    public static void MarkSent(QueueItem item) =>
+        Game.Own<UntoldChanges>()._changes.GetValue(item, Read).IsSent = true;
 
     /// <summary>The item is still in the queue while its answer is taken.</summary>
-    public static void MarkTold(QueueItem item) => Game.Own<UntoldChanges>()._changes.GetValue(item, Read).IsTold = true;
+    public static void MarkTold(QueueItem item) =>
+        Game.Own<UntoldChanges>()._changes.GetValue(item, Read).IsTold = true;
 
     /// <summary>For an item that doesn't say itself what it changes.</summary>
     public static void Expect(QueueItem item, string what, int amount)
@@ -80,7 +94,9 @@ public sealed class UntoldChanges
     {
         Change change = ReadPayload(item);
         // It may have been sent before the game was closed.
-        change.IsSent = item.createdAtUnixMs < DurableOutboundQueue.NowUnixMs() - (long)Game.Current.Clock.SinceStart.TotalMilliseconds;
+        change.IsSent =
+            item.createdAtUnixMs
+            < DurableOutboundQueue.NowUnixMs() - (long)Game.Current.Clock.SinceStart.TotalMilliseconds;
         return change;
     }
 
@@ -90,26 +106,63 @@ public sealed class UntoldChanges
         {
             return item.type switch
             {
-                QueueItemType.WalletMutateCurrency when Payload<DurableOutboundQueue.WalletMutateCurrencyPayload>() is { } said => new(said.currency, said.delta),
-                QueueItemType.WalletMutatePersistentCurrency when Payload<DurableOutboundQueue.WalletMutatePersistentCurrencyPayload>() is { } said => new(said.field, said.delta),
-                QueueItemType.InventoryGrantItems when Payload<DurableOutboundQueue.InventoryGrantPayload>() is { } said => new(AccountItems.ItemOf(said.itemId)?.ToString() ?? said.itemId, said.amount),
-                QueueItemType.WalletSpendSatiety when Payload<DurableOutboundQueue.WalletSpendSatietyPayload>() is { } said => new(Satiety, -said.amount),
-                QueueItemType.WalletAddSatiety when Payload<DurableOutboundQueue.WalletAddSatietyPayload>() is { } said => new(Satiety, said.amount),
-                QueueItemType.WalletSpendKey when Payload<DurableOutboundQueue.WalletKeyMutationPayload>() is { } said => new(said.keyType, -said.amount),
-                QueueItemType.WalletAddKey when Payload<DurableOutboundQueue.WalletKeyMutationPayload>() is { } said => new(said.keyType, said.amount),
+                QueueItemType.WalletMutateCurrency
+                    when Payload<DurableOutboundQueue.WalletMutateCurrencyPayload>() is { } said => new(
+                    said.currency,
+                    said.delta
+                ),
+                QueueItemType.WalletMutatePersistentCurrency
+                    when Payload<DurableOutboundQueue.WalletMutatePersistentCurrencyPayload>() is { } said => new(
+                    said.field,
+                    said.delta
+                ),
+                QueueItemType.InventoryGrantItems
+                    when Payload<DurableOutboundQueue.InventoryGrantPayload>() is { } said => new(
+                    AccountItems.ItemOf(said.itemId)?.ToString() ?? said.itemId,
+                    said.amount
+                ),
+                QueueItemType.WalletSpendSatiety
+                    when Payload<DurableOutboundQueue.WalletSpendSatietyPayload>() is { } said => new(
+                    Satiety,
+                    -said.amount
+                ),
+                QueueItemType.WalletAddSatiety
+                    when Payload<DurableOutboundQueue.WalletAddSatietyPayload>() is { } said => new(
+                    Satiety,
+                    said.amount
+                ),
+                QueueItemType.WalletSpendKey
+                    when Payload<DurableOutboundQueue.WalletKeyMutationPayload>() is { } said => new(
+                    said.keyType,
+                    -said.amount
+                ),
+                QueueItemType.WalletAddKey when Payload<DurableOutboundQueue.WalletKeyMutationPayload>() is { } said =>
+                    new(said.keyType, said.amount),
                 // Counted from the report itself.
                 QueueItemType.RunSubmitSessionReport => new(Shells, 0),
                 // They were sent before the game was closed, or will be expected.
                 QueueItemType.AstraUpgradeStat or QueueItemType.CampaignRecordDeath => new("StarSeed", 0),
-                QueueItemType.RunConfirmClear when Payload<DurableOutboundQueue.RunConfirmClearPayload>() is { claimReward: true } => new("StarSeed", 0),
-                QueueItemType.RunRecordDeath when Payload<DurableOutboundQueue.RunRecordDeathPayload>() is { claimReward: true } => new("StarSeed", 0),
+                QueueItemType.RunConfirmClear
+                    when Payload<DurableOutboundQueue.RunConfirmClearPayload>() is { claimReward: true } => new(
+                    "StarSeed",
+                    0
+                ),
+                QueueItemType.RunRecordDeath
+                    when Payload<DurableOutboundQueue.RunRecordDeathPayload>() is { claimReward: true } => new(
+                    "StarSeed",
+                    0
+                ),
                 _ => new("", 0),
             };
         }
         // It will never reach the server either.
-        catch (WireJsonException) { return new("", 0); }
+        catch (WireJsonException)
+        {
+            return new("", 0);
+        }
 
-        T? Payload<T>() where T : class => Game.Own<WireJson>().Read<T>(item.payloadJson);
+        T? Payload<T>()
+            where T : class => Game.Own<WireJson>().Read<T>(item.payloadJson);
     }
 
     sealed class Change(string what, int amount)

@@ -2,18 +2,20 @@ using Engine;
 using OutGame.Backend;
 
 /// <summary>
-/// The purse of the account: what the server last confirmed, with what this device has changed since then. How each part of it
-/// is changed stands in <see cref="CurrencyPurse"/>, <see cref="KeyPurse"/> and <see cref="SatietyPurse"/>.
+/// The purse of the account: what the server last confirmed, with what this device has changed since then. How each
+/// part of it is changed stands in <see cref="CurrencyPurse"/>, <see cref="KeyPurse"/> and <see cref="SatietyPurse"/>.
 /// </summary>
 public partial class UserCurrencyManager : Singleton<UserCurrencyManager>
 {
     /// <summary>The most satiety that grows by itself, until the server tells another number.</summary>
     public int baseSatiety = 50;
+
     /// <summary>The same with the membership of fullness.</summary>
     public int fullnessBonusSatiety = 80;
     public float satietyRegenMinutes = 5;
 
-    public UserCurrencyManager() => (Currencies, Keys, AdEntries, Stamina, Refills) = (new(this), new(this), new(this), new(this), new(this));
+    public UserCurrencyManager() =>
+        (Currencies, Keys, AdEntries, Stamina, Refills) = (new(this), new(this), new(this), new(this), new(this));
 
     public CurrencyPurse Currencies { get; }
     public KeyPurse Keys { get; }
@@ -33,13 +35,20 @@ public partial class UserCurrencyManager : Singleton<UserCurrencyManager>
     public int DimensionKey => Server?.dimensionKey ?? 0;
     public int RootKey => Server?.rootKey ?? 0;
 
-    public event Action<int>? OnStarGemChanged, OnStarSeedChanged, OnGrindstoneChanged, OnPhantasmStoneChanged;
-    public event Action<int>? OnGoldenKeyChanged, OnDimensionKeyChanged, OnRootKeyChanged, OnSatietyChanged;
+    public event Action<int>? OnStarGemChanged,
+        OnStarSeedChanged,
+        OnGrindstoneChanged,
+        OnPhantasmStoneChanged;
+    public event Action<int>? OnGoldenKeyChanged,
+        OnDimensionKeyChanged,
+        OnRootKeyChanged,
+        OnSatietyChanged;
 
     /// <summary>Tells everybody how much there is, also after another subject has changed the save.</summary>
     public void RefreshCurrencyUI()
     {
-        if (Server is not { } server) return;
+        if (Server is not { } server)
+            return;
         Tell(OnSatietyChanged, server.satiety);
         NotifyStarGemChanged();
         Tell(OnGoldenKeyChanged, server.goldenKey);
@@ -54,12 +63,19 @@ public partial class UserCurrencyManager : Singleton<UserCurrencyManager>
     // For those who have changed one of them in the save.
 
     public void NotifyStarGemChanged() => Tell(OnStarGemChanged, ItemIDType.StarGem, StarGem);
+
     public void NotifySatietyChanged() => Tell(OnSatietyChanged, Satiety);
+
     public void NotifyCrystalStoneChanged() => Tell(null, ItemIDType.CrystalStone, Server?.crystalStones ?? 0);
+
     public void NotifyStarSeedChanged() => Tell(OnStarSeedChanged, ItemIDType.StarSeed, StarSeed);
+
     public void NotifyGrindstoneChanged() => Tell(OnGrindstoneChanged, ItemIDType.Grindstone, Grindstone);
+
     public void NotifyPhantasmStoneChanged() => Tell(OnPhantasmStoneChanged, ItemIDType.PhantasmStone, PhantasmStone);
+
     public void NotifyDimensionKeyChangedFromAuthority() => Tell(OnDimensionKeyChanged, DimensionKey);
+
     public void NotifyGrindstoneUpdatedFromServerCache() => RefreshCurrencyUI();
 
     static void Tell(Action<int>? listeners, ItemIDType item, int count)
@@ -68,15 +84,25 @@ public partial class UserCurrencyManager : Singleton<UserCurrencyManager>
         ItemManager.InstanceOrNone?.NotifyItemCountChanged(item, count);
     }
 
-    /// <summary>It is paid by now. Somebody who fails to show it must not make that look undone, or the player pays again.</summary>
+    /// <summary>
+    /// It is paid by now. Somebody who fails to show it must not make that look undone, or the player pays again.
+    /// </summary>
     static void Tell(Action<int>? listeners, int count)
     {
         foreach (Action<int> listener in Delegate.EnumerateInvocationList(listeners))
-            try { listener(count); }
-            catch (Exception problem) { Log.Error("[wallet] somebody who shows the purse failed", problem); }
+            try
+            {
+                listener(count);
+            }
+            catch (Exception problem)
+            {
+                Log.Error("[wallet] somebody who shows the purse failed", problem);
+            }
     }
 
-    /// <summary>Once the save is loaded and somebody is signed in: shows what is known, and asks for what the server counts.</summary>
+    /// <summary>
+    /// Once the save is loaded and somebody is signed in: shows what is known, and asks for what the server counts.
+    /// </summary>
     public Task InitializeCurrency()
     {
         RefreshCurrencyUI();
@@ -85,8 +111,15 @@ public partial class UserCurrencyManager : Singleton<UserCurrencyManager>
 
     async Task ReadAll()
     {
-        await Task.WhenAll(Currencies.Read(showLoading: false), Stamina.Read(showLoading: false), Keys.Read(showLoading: false), KarmaManager.TrySyncPersistentAuthorityFromFirebaseAsync(save: true),
-            PersistentItemManager.InstanceOrNone?.SyncInventoryAsync(forceRefresh: false) ?? Task.CompletedTask, KarmaManager.InstanceOrNone?.SyncBlessUnlocksFromServerBestEffortAsync() ?? Task.CompletedTask, HeroAnswers.Read(forceRefresh: false));
+        await Task.WhenAll(
+            Currencies.Read(showLoading: false),
+            Stamina.Read(showLoading: false),
+            Keys.Read(showLoading: false),
+            KarmaManager.TrySyncPersistentAuthorityFromFirebaseAsync(save: true),
+            PersistentItemManager.InstanceOrNone?.SyncInventoryAsync(forceRefresh: false) ?? Task.CompletedTask,
+            KarmaManager.InstanceOrNone?.SyncBlessUnlocksFromServerBestEffortAsync() ?? Task.CompletedTask,
+            HeroAnswers.Read(forceRefresh: false)
+        );
         RefreshCurrencyUI();
         ItemManager.InstanceOrNone?.NotifyAllPersistentChanged();
     }
@@ -99,34 +132,77 @@ public partial class UserCurrencyManager : Singleton<UserCurrencyManager>
     /// <summary>Changes it now; the server learns of it later, also without a line.</summary>
     /// <param name="currency">"StarGem", "CrystalStone", "StarSeed", "Grindstone" or "PhantasmStone".</param>
     /// <param name="idempotencyKey">Names what is earned, if it could be earned twice by mistake.</param>
-    public bool TryModifyCurrencyLocalFirst(string? currency, int delta, string? reason, string? idempotencyKey) => Currencies.TryChangeAtOnce(currency, delta, reason, idempotencyKey);
+    public bool TryModifyCurrencyLocalFirst(string? currency, int delta, string? reason, string? idempotencyKey) =>
+        Currencies.TryChangeAtOnce(currency, delta, reason, idempotencyKey);
 
-    public Task<bool> RequestAddStarGemAsync(int amount, string? reason, bool showLoading, string? idempotencyKey) => Currencies.Change("StarGem", amount, reason, showLoading, idempotencyKey);
-    public Task<bool> RequestAddCrystalStoneAsync(int amount, string? reason, bool showLoading, string? idempotencyKey) => Currencies.Change("CrystalStone", amount, reason, showLoading, idempotencyKey);
-    public Task<bool> RequestAddStarSeedAsync(int amount, string? reason, bool showLoading, string? idempotencyKey) => Currencies.Change("StarSeed", amount, reason, showLoading, idempotencyKey);
-    public Task<bool> RequestAddGrindstoneAsync(int amount, string? reason, bool showLoading, string? idempotencyKey) => Currencies.Change("Grindstone", amount, reason, showLoading, idempotencyKey);
-    public Task<bool> RequestAddPhantasmStoneAsync(int amount, string? reason, bool showLoading, string? idempotencyKey) => Currencies.Change("PhantasmStone", amount, reason, showLoading, idempotencyKey);
+    public Task<bool> RequestAddStarGemAsync(int amount, string? reason, bool showLoading, string? idempotencyKey) =>
+        Currencies.Change("StarGem", amount, reason, showLoading, idempotencyKey);
+
+    public Task<bool> RequestAddCrystalStoneAsync(
+        int amount,
+        string? reason,
+        bool showLoading,
+        string? idempotencyKey
+    ) => Currencies.Change("CrystalStone", amount, reason, showLoading, idempotencyKey);
+
+    public Task<bool> RequestAddStarSeedAsync(int amount, string? reason, bool showLoading, string? idempotencyKey) =>
+        Currencies.Change("StarSeed", amount, reason, showLoading, idempotencyKey);
+
+    public Task<bool> RequestAddGrindstoneAsync(int amount, string? reason, bool showLoading, string? idempotencyKey) =>
+        Currencies.Change("Grindstone", amount, reason, showLoading, idempotencyKey);
+
+    public Task<bool> RequestAddPhantasmStoneAsync(
+        int amount,
+        string? reason,
+        bool showLoading,
+        string? idempotencyKey
+    ) => Currencies.Change("PhantasmStone", amount, reason, showLoading, idempotencyKey);
 
     /// <summary>False, and nothing is taken, when there are too few or the server is away.</summary>
     /// <param name="reason">For those who read the books.</param>
-    public Task<bool> RequestSpendStarGemAsync(int amount, string? reason) => Currencies.Change("StarGem", -amount, reason, showLoading: true, null);
+    public Task<bool> RequestSpendStarGemAsync(int amount, string? reason) =>
+        Currencies.Change("StarGem", -amount, reason, showLoading: true, null);
 
-    public Task<bool> RequestSpendCrystalStoneAsync(int amount, string? reason, bool showLoading, string? idempotencyKey) => Currencies.Change("CrystalStone", -amount, reason, showLoading, idempotencyKey);
-    public Task<bool> RequestSpendStarSeedAsync(int amount, string? reason, bool showLoading, string? idempotencyKey) => Currencies.Change("StarSeed", -amount, reason, showLoading, idempotencyKey);
-    public Task<bool> RequestSpendGrindstoneAsync(int amount, string? reason, bool showLoading, string? idempotencyKey) => Currencies.Change("Grindstone", -amount, reason, showLoading, idempotencyKey);
-    public Task<bool> RequestSpendPhantasmStoneAsync(int amount, string? reason, bool showLoading, string? idempotencyKey) => Currencies.Change("PhantasmStone", -amount, reason, showLoading, idempotencyKey);
+    public Task<bool> RequestSpendCrystalStoneAsync(
+        int amount,
+        string? reason,
+        bool showLoading,
+        string? idempotencyKey
+    ) => Currencies.Change("CrystalStone", -amount, reason, showLoading, idempotencyKey);
+
+    public Task<bool> RequestSpendStarSeedAsync(int amount, string? reason, bool showLoading, string? idempotencyKey) =>
+        Currencies.Change("StarSeed", -amount, reason, showLoading, idempotencyKey);
+
+    public Task<bool> RequestSpendGrindstoneAsync(
+        int amount,
+        string? reason,
+        bool showLoading,
+        string? idempotencyKey
+    ) => Currencies.Change("Grindstone", -amount, reason, showLoading, idempotencyKey);
+
+    public Task<bool> RequestSpendPhantasmStoneAsync(
+        int amount,
+        string? reason,
+        bool showLoading,
+        string? idempotencyKey
+    ) => Currencies.Change("PhantasmStone", -amount, reason, showLoading, idempotencyKey);
 
     public Task<bool> SyncBalancesAsync(bool silent) => Currencies.Read(showLoading: !silent);
 
     public void ApplyBalancesSnapshotFromServer(Dictionary<string, long>? balances)
     {
-        if (balances is not null) Currencies.TakeExact(balances);
+        if (balances is not null)
+            Currencies.TakeExact(balances);
     }
 
     /// <param name="asked">When the question was sent, if anybody knows.</param>
-    public void ApplyWalletBalancesResponse(WalletMutateCurrencyResponse? response, RewardSettlement.ReadTicket? asked = null)
+    public void ApplyWalletBalancesResponse(
+        WalletMutateCurrencyResponse? response,
+        RewardSettlement.ReadTicket? asked = null
+    )
     {
-        if (response is not null) Currencies.Take(response, asked ?? RewardSettlement.CaptureReadTicket()).Watch("reading the purse");
+        if (response is not null)
+            Currencies.Take(response, asked ?? RewardSettlement.CaptureReadTicket()).Watch("reading the purse");
     }
 
     /// <summary>True when it was bought, whatever becomes of the answer.</summary>
@@ -135,23 +211,34 @@ public partial class UserCurrencyManager : Singleton<UserCurrencyManager>
     // Keys.
 
     /// <param name="keyType">"golden_key", "dimension_key" or "root_key".</param>
-    public bool TrySpendKeyLocalFirst(string? keyType, int amount, string? source) => Keys.TrySpendAtOnce(keyType, amount, source);
+    public bool TrySpendKeyLocalFirst(string? keyType, int amount, string? source) =>
+        Keys.TrySpendAtOnce(keyType, amount, source);
 
-    public Task<bool> TrySpendKeyWithServerAsync(string? keyType, int amount, bool showLoading) => Keys.Spend(keyType, amount, showLoading);
-    public Task<bool> AddKeyWithServerAsync(string? keyType, int amount, string? source, bool showLoading) => Keys.Add(keyType, amount, source, showLoading);
+    public Task<bool> TrySpendKeyWithServerAsync(string? keyType, int amount, bool showLoading) =>
+        Keys.Spend(keyType, amount, showLoading);
+
+    public Task<bool> AddKeyWithServerAsync(string? keyType, int amount, string? source, bool showLoading) =>
+        Keys.Add(keyType, amount, source, showLoading);
+
     public Task<bool> RefreshKeysFromCloudAsync(bool showLoading) => Keys.Read(showLoading);
+
     /// <inheritdoc cref="ApplyWalletBalancesResponse"/>
-    public void ApplyWalletKeyResponse(WalletKeyResponse? response, RewardSettlement.ReadTicket? asked = null) => Keys.Take(response, asked ?? RewardSettlement.CaptureReadTicket());
-    public void ApplyAuthoritativeEventEntryKeyBalances(int goldenKey, int dimensionKey, int rootKey) => Keys.TakeExact(goldenKey, dimensionKey, rootKey);
+    public void ApplyWalletKeyResponse(WalletKeyResponse? response, RewardSettlement.ReadTicket? asked = null) =>
+        Keys.Take(response, asked ?? RewardSettlement.CaptureReadTicket());
+
+    public void ApplyAuthoritativeEventEntryKeyBalances(int goldenKey, int dimensionKey, int rootKey) =>
+        Keys.TakeExact(goldenKey, dimensionKey, rootKey);
 
     // What it takes to begin a run.
 
     public int Satiety => Server?.satiety ?? 0;
     public int MaxSatiety => Stamina.Most;
     public float SatietyRegenSeconds => satietyRegenMinutes * 60;
+
     /// <summary>Until the next point; 0 while none grows.</summary>
     public float RemainingRegenTime => Stamina.Countdown.SecondsLeft;
     public string? LastSpendSatietyError => Stamina.LastError;
+
     public bool IsKnownSatietyShortage(int cost) => Stamina.IsKnownShortage(cost);
 
     public bool SuppressRunIdAssignmentForNextSatietySpend
@@ -160,36 +247,74 @@ public partial class UserCurrencyManager : Singleton<UserCurrencyManager>
         set => Stamina.IsNextForSpecialMode = value;
     }
 
-    /// <summary>The run may begin at once when it was paid; otherwise <see cref="LastSpendSatietyError"/> says why.</summary>
+    /// <summary>
+    /// The run may begin at once when it was paid; otherwise <see cref="LastSpendSatietyError"/> says why.
+    /// </summary>
     /// <param name="suppressRunIdAssignment">It pays for a special mode.</param>
-    public bool TrySpendSatietyLocalFirstForRun(int amount, int selectedCharacterType, string? reason, bool suppressRunIdAssignment, int rewardMultiplier, float rewardScale) =>
-        Stamina.TrySpendAtOnce(amount, selectedCharacterType, reason, suppressRunIdAssignment, rewardMultiplier, rewardScale);
+    public bool TrySpendSatietyLocalFirstForRun(
+        int amount,
+        int selectedCharacterType,
+        string? reason,
+        bool suppressRunIdAssignment,
+        int rewardMultiplier,
+        float rewardScale
+    ) =>
+        Stamina.TrySpendAtOnce(
+            amount,
+            selectedCharacterType,
+            reason,
+            suppressRunIdAssignment,
+            rewardMultiplier,
+            rewardScale
+        );
 
-    public Task<bool> TrySpendSatietyWithServerAsync(int amount, int selectedCharacterType, bool showLoading) => Stamina.Spend(amount, selectedCharacterType, showLoading);
+    public Task<bool> TrySpendSatietyWithServerAsync(int amount, int selectedCharacterType, bool showLoading) =>
+        Stamina.Spend(amount, selectedCharacterType, showLoading);
+
     public bool TryAddSatietyLocalFirst(int amount, string? source) => Stamina.TryAddAtOnce(amount, source);
-    public Task<bool> AddSatietyWithServerAsync(int amount, string? source, bool showLoading) => Stamina.Add(amount, source, showLoading);
+
+    public Task<bool> AddSatietyWithServerAsync(int amount, string? source, bool showLoading) =>
+        Stamina.Add(amount, source, showLoading);
+
     public Task<bool> RefreshSatietyFromCloudAsync(bool showLoading) => Stamina.Read(showLoading);
 
     /// <inheritdoc cref="ApplyWalletBalancesResponse"/>
-    public void ApplyWalletSatietyResponse(WalletSatietyResponse? response, bool acceptRunId, bool suppressRunIdAssignment, bool acceptLegacyServerIssuedSession, RewardSettlement.ReadTicket? asked = null) =>
-        Stamina.Take(response, asked ?? RewardSettlement.CaptureReadTicket(), acceptRunId && !suppressRunIdAssignment, acceptLegacyServerIssuedSession);
+    public void ApplyWalletSatietyResponse(
+        WalletSatietyResponse? response,
+        bool acceptRunId,
+        bool suppressRunIdAssignment,
+        bool acceptLegacyServerIssuedSession,
+        RewardSettlement.ReadTicket? asked = null
+    ) =>
+        Stamina.Take(
+            response,
+            asked ?? RewardSettlement.CaptureReadTicket(),
+            acceptRunId && !suppressRunIdAssignment,
+            acceptLegacyServerIssuedSession
+        );
 
     // Filling up.
 
     public int DailyAdChargeCount => Server?.dailyAdChargeCount ?? 0;
     public int DailyGemChargeCount => Server?.dailyGemChargeCount ?? 0;
+
     public bool CanAdCharge() => Refills.AdsLeft > 0;
+
     public bool CanGemCharge() => Refills.GemsLeft > 0;
 
     /// <summary>After the advertisement.</summary>
-    public Task<bool> TryAdChargeSatietyWithServerAsync(int amount, bool showLoading) => Task.FromResult(Refills.TryFillForAd(amount));
-    public Task<bool> TryGemChargeSatietyWithServerAsync(int gemCost, int satietyAmount, bool showLoading) => Refills.Buy(gemCost, satietyAmount, showLoading);
+    public Task<bool> TryAdChargeSatietyWithServerAsync(int amount, bool showLoading) =>
+        Task.FromResult(Refills.TryFillForAd(amount));
+
+    public Task<bool> TryGemChargeSatietyWithServerAsync(int gemCost, int satietyAmount, bool showLoading) =>
+        Refills.Buy(gemCost, satietyAmount, showLoading);
 
     // Getting up again.
 
     public int DailyReviveAdCount => Server?.dailyReviveAdCount ?? 0;
 
     public bool CanReviveAd() => Revives is not { IsLeft: false };
+
     public void MarkReviveAdUsed() => Revives?.MarkUsed();
 
     static ReviveAds? Revives => SaveLoadDataManager.Instance is { } save ? new(save) : null;
@@ -209,24 +334,38 @@ public partial class UserCurrencyManager : Singleton<UserCurrencyManager>
 
     /// <summary>How often a mode of those keys was entered for an advertisement today.</summary>
     public int GetEventModeAdEntryCountForKeyType(string? keyType) => AdEntries.CountOf(keyType);
+
     public bool CanUseEventModeAdEntryForKeyType(string? keyType) => AdEntries.IsLeft(keyType);
-    public bool CanUseEventModeAdEntryForMode(GameModeType mode) => EventModeData.GetFirebaseKeyTypeForMode(mode) is { Length: > 0 } keyType && AdEntries.IsLeft(keyType);
-    public Task<bool> TryConsumeEventModeAdEntryWithServerAsync(string? keyType, bool showLoading) => AdEntries.Use(keyType, showLoading);
-    public bool ApplyAuthoritativeEventModeAdEntryCount(string? mode, int countAfter) => AdEntries.TakeExact(mode, countAfter);
+
+    public bool CanUseEventModeAdEntryForMode(GameModeType mode) =>
+        EventModeData.GetFirebaseKeyTypeForMode(mode) is { Length: > 0 } keyType && AdEntries.IsLeft(keyType);
+
+    public Task<bool> TryConsumeEventModeAdEntryWithServerAsync(string? keyType, bool showLoading) =>
+        AdEntries.Use(keyType, showLoading);
+
+    public bool ApplyAuthoritativeEventModeAdEntryCount(string? mode, int countAfter) =>
+        AdEntries.TakeExact(mode, countAfter);
+
     public string BuildEventModeAdEntryDebugSummary() => AdEntries.Describe();
 
     /// <summary>When the account was last changed here, as the server's clock says.</summary>
     public void UpdateLastSaveTime()
     {
-        if (Server is { } server) server.lastSaveTimeTicks = DateTimeOffset.FromUnixTimeMilliseconds(DailyResetPolicy.NowUtcMs).UtcTicks;
+        if (Server is { } server)
+            server.lastSaveTimeTicks = DateTimeOffset.FromUnixTimeMilliseconds(DailyResetPolicy.NowUtcMs).UtcTicks;
     }
 
     protected override void Created()
     {
         base.Created();
-        if (!IsAlive) return;
+        if (!IsAlive)
+            return;
         StaminaRules rules = Rules.stamina;
-        (baseSatiety, fullnessBonusSatiety, satietyRegenMinutes) = (rules.most, rules.mostWithFullness, rules.secondsForOne / 60f);
+        (baseSatiety, fullnessBonusSatiety, satietyRegenMinutes) = (
+            rules.most,
+            rules.mostWithFullness,
+            rules.secondsForOne / 60f
+        );
         Game.Application.Paused += Keep;
         Game.Application.Quitting += KeepAll;
     }

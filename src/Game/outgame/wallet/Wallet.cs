@@ -8,19 +8,31 @@ public sealed class Wallet(SaveLoadDataManager save)
     /// <summary>Balances that are not given stay as they are.</summary>
     public void Set(int? starGem, int? crystalStones, int? starSeed, int? grindstone, int? phantasmStone, bool isSaved)
     {
-        if (starGem is { } gems) Server.starGem = Math.Max(0, gems);
-        if (crystalStones is { } crystals) Server.crystalStones = Math.Max(0, crystals);
-        if (starSeed is { } seeds) Server.starSeed = Math.Max(0, seeds);
-        if (grindstone is { } grindstones) Server.grindstone = Math.Max(0, grindstones);
-        if (phantasmStone is { } phantasms) Server.phantasmStone = Math.Max(0, phantasms);
+        if (starGem is { } gems)
+            Server.starGem = Math.Max(0, gems);
+        if (crystalStones is { } crystals)
+            Server.crystalStones = Math.Max(0, crystals);
+        if (starSeed is { } seeds)
+            Server.starSeed = Math.Max(0, seeds);
+        if (grindstone is { } grindstones)
+            Server.grindstone = Math.Max(0, grindstones);
+        if (phantasmStone is { } phantasms)
+            Server.phantasmStone = Math.Max(0, phantasms);
         save.SaveAccountSoon(isSaved);
     }
 
-    /// <summary>Eats or finds something before the server has answered. Gives the new count, or -1 when there is not enough.</summary>
+    /// <summary>
+    /// Eats or finds something before the server has answered. Gives the new count, or -1 when there is not enough.
+    /// </summary>
     /// <param name="field">As the save names it.</param>
     public int Change(string? field, int delta)
     {
-        if (AccountItems.ItemOf(field) is not { } item || CollectedGoods.FieldOf(item) != field || AccountItems.CountOf(Server, item) + (long)delta is not (>= 0 and var changed)) return -1;
+        if (
+            AccountItems.ItemOf(field) is not { } item
+            || CollectedGoods.FieldOf(item) != field
+            || AccountItems.CountOf(Server, item) + (long)delta is not (>= 0 and var changed)
+        )
+            return -1;
         AccountItems.TrySetCount(Server, item, changed);
         save.SaveAccountSoon();
         return (int)Math.Min(changed, int.MaxValue);

@@ -1,7 +1,10 @@
 using Engine;
 using OutGame.Backend;
 
-/// <summary>The purse for those who only want to know how much there is, or to change it by name. It reads the save, also where nothing else of the purse is there.</summary>
+/// <summary>
+/// The purse for those who only want to know how much there is, or to change it by name. It reads the save, also where
+/// nothing else of the purse is there.
+/// </summary>
 public sealed class WalletManager : Singleton<WalletManager>
 {
     /// <summary>Told with the name of the currency.</summary>
@@ -25,18 +28,29 @@ public sealed class WalletManager : Singleton<WalletManager>
     public void NotifyBalanceChanged(string currency, long value)
     {
         foreach (Action<string, long> listener in Delegate.EnumerateInvocationList(OnBalanceChanged))
-            try { listener(currency, value); }
-            catch (Exception problem) { Log.Warning($"[wallet] a listener to {currency} failed: {problem.GetType().Name}: {problem.Message}"); }
+            try
+            {
+                listener(currency, value);
+            }
+            catch (Exception problem)
+            {
+                Log.Warning($"[wallet] a listener to {currency} failed: {problem.GetType().Name}: {problem.Message}");
+            }
     }
 
     /// <summary>False without a purse, and for no known reason. What could not be read stays as it was.</summary>
     public async Task<bool> RefreshAsync(WalletRefreshReason reason)
     {
-        if (Purse is not { } purse) return false;
+        if (Purse is not { } purse)
+            return false;
         switch (reason)
         {
             case WalletRefreshReason.BootPreload or WalletRefreshReason.AccountChanged:
-                await Task.WhenAll(purse.SyncBalancesAsync(silent: true), purse.RefreshSatietyFromCloudAsync(showLoading: false), purse.RefreshKeysFromCloudAsync(showLoading: false));
+                await Task.WhenAll(
+                    purse.SyncBalancesAsync(silent: true),
+                    purse.RefreshSatietyFromCloudAsync(showLoading: false),
+                    purse.RefreshKeysFromCloudAsync(showLoading: false)
+                );
                 return true;
             case WalletRefreshReason.SatietyRegenExpired:
                 await purse.RefreshSatietyFromCloudAsync(showLoading: false);
@@ -56,7 +70,13 @@ public sealed class WalletManager : Singleton<WalletManager>
     public Task<bool> RequestModifyAsync(string currency, int delta, string? reason, string? idempotencyKey)
     {
         if (Purse is { } purse && RewardSettlement.ResolveWalletCurrency(currency) == currency)
-            return purse.Currencies.Change(currency, delta, reason ?? nameof(WalletManager), showLoading: false, idempotencyKey);
+            return purse.Currencies.Change(
+                currency,
+                delta,
+                reason ?? nameof(WalletManager),
+                showLoading: false,
+                idempotencyKey
+            );
         Log.Warning($"[wallet] {currency} can't be changed by {delta}");
         return Task.FromResult(false);
     }

@@ -13,5 +13,6 @@ public sealed class PlatformAchievementMapping
     public string gameCenterAchievementId = "";
 
     /// <summary>Null for anything but a name: numbers mean something else in each version.</summary>
-    public AchievementTriggerType? Trigger => Enum.TryParse(triggerType, out AchievementTriggerType found) && found.ToString() == triggerType ? found : null;
+    public AchievementTriggerType? Trigger =>
+        Enum.TryParse(triggerType, out AchievementTriggerType found) && found.ToString() == triggerType ? found : null;
 }

@@ -1,8 +1,8 @@
 namespace OutGame.Platform;
 
 /// <summary>
-/// Knows which achievements the platform should have by now, and which it has. Another account, another player and each trip to
-/// the background begin a new generation: answers to an older one count no more.
+/// Knows which achievements the platform should have by now, and which it has. Another account, another player and each
+/// trip to the background begin a new generation: answers to an older one count no more.
 /// </summary>
 public sealed class PlatformAchievementTracker(IReadOnlyList<PlatformAchievementMapping>? mappings, bool useGameCenter)
 {
@@ -25,7 +25,8 @@ public sealed class PlatformAchievementTracker(IReadOnlyList<PlatformAchievement
 
     public void SetOwner(string? uid)
     {
-        if (uid == OwnerUid) return;
+        if (uid == OwnerUid)
+            return;
         (OwnerUid, PlayerId) = (uid, null);
         _eligible.Clear();
         BeginGeneration();
@@ -33,7 +34,8 @@ public sealed class PlatformAchievementTracker(IReadOnlyList<PlatformAchievement
 
     public void SetPlayer(string? id)
     {
-        if (id == PlayerId) return;
+        if (id == PlayerId)
+            return;
         PlayerId = id;
         BeginGeneration();
     }
@@ -42,14 +44,21 @@ public sealed class PlatformAchievementTracker(IReadOnlyList<PlatformAchievement
     public void Observe(string? requestUid, string? currentUid, AchievementStateResponse? response)
     {
         SetOwner(currentUid);
-        if (string.IsNullOrEmpty(currentUid) || requestUid != currentUid || response is not { ok: true }) return;
+        if (string.IsNullOrEmpty(currentUid) || requestUid != currentUid || response is not { ok: true })
+            return;
         foreach (PlatformAchievementMapping row in mappings ?? [])
         {
             string id = useGameCenter ? row.gameCenterAchievementId : row.googleAchievementId;
-            if (string.IsNullOrWhiteSpace(id) || row.Trigger is not { } trigger) continue;
-            AchievementTierDefinitionFb? tier = response.definitionEntries.Find(entry => entry.triggerType == (int)trigger)?.tiers.Find(tier => tier.tierOrder == row.tierOrder);
-            AchievementProgressEntryFb? reached = response.progressEntries.Find(entry => entry.triggerType == (int)trigger);
-            if (tier is { targetValue: > 0 } && reached?.progress >= tier.targetValue && !_eligible.Contains(id)) _eligible.Add(id);
+            if (string.IsNullOrWhiteSpace(id) || row.Trigger is not { } trigger)
+                continue;
+            AchievementTierDefinitionFb? tier = response
+                .definitionEntries.Find(entry => entry.triggerType == (int)trigger)
+                ?.tiers.Find(tier => tier.tierOrder == row.tierOrder);
+            AchievementProgressEntryFb? reached = response.progressEntries.Find(entry =>
+                entry.triggerType == (int)trigger
+            );
+            if (tier is { targetValue: > 0 } && reached?.progress >= tier.targetValue && !_eligible.Contains(id))
+                _eligible.Add(id);
         }
     }
 
@@ -57,17 +66,26 @@ public sealed class PlatformAchievementTracker(IReadOnlyList<PlatformAchievement
     /// <param name="now">In seconds, like all times here.</param>
     public string? BeginNext(double now)
     {
-        if (string.IsNullOrEmpty(OwnerUid) || string.IsNullOrEmpty(PlayerId) || _inFlight is not null) return null;
-        _inFlight = _eligible.Find(id => !_delivered.Contains(id) && _attempts.GetValueOrDefault(id) < MostAttempts && _retryAt.GetValueOrDefault(id) <= now);
-        if (_inFlight is not null) _attempts[_inFlight] = _attempts.GetValueOrDefault(_inFlight) + 1;
+        if (string.IsNullOrEmpty(OwnerUid) || string.IsNullOrEmpty(PlayerId) || _inFlight is not null)
+            return null;
+        _inFlight = _eligible.Find(id =>
+            !_delivered.Contains(id)
+            && _attempts.GetValueOrDefault(id) < MostAttempts
+            && _retryAt.GetValueOrDefault(id) <= now
+        );
+        if (_inFlight is not null)
+            _attempts[_inFlight] = _attempts.GetValueOrDefault(_inFlight) + 1;
         return _inFlight;
     }
 
     public void Complete(int generation, string? id, bool success, double now)
     {
-        if (string.IsNullOrEmpty(id) || generation != Generation || id != _inFlight) return;
-        if (success) _delivered.Add(id);
-        else _retryAt[id] = now + RetrySeconds;
+        if (string.IsNullOrEmpty(id) || generation != Generation || id != _inFlight)
+            return;
+        if (success)
+            _delivered.Add(id);
+        else
+            _retryAt[id] = now + RetrySeconds;
         _inFlight = null;
     }
 

@@ -6,21 +6,26 @@ using OutGame.Auth;
 namespace OutGame.Platform;
 
 /// <summary>
-/// Brings what the player has achieved to the platform: one at a time, while he stands idle in the camp. There is none as long
-/// as the settings are off, or where the platform has no such service.
+/// Brings what the player has achieved to the platform: one at a time, while he stands idle in the camp. There is none
+/// as long as the settings are off, or where the platform has no such service.
 /// </summary>
 public sealed class PlatformEngagementBridge : Component
 {
     const float TickSeconds = 0.5f;
-    const double RequestSeconds = 20, AuthenticationPauseSeconds = 60, SecondsAfterReturn = 5;
+    const double RequestSeconds = 20,
+        AuthenticationPauseSeconds = 60,
+        SecondsAfterReturn = 5;
 
     readonly string _diagnosticRunId = Guid.NewGuid().ToString("N");
     PlatformAchievementTracker _tracker = null!; // Set when it wakes.
     IPlayGames _platform = null!; // As above.
     PlatformRequest? _pending;
     double _nextAuthentication;
-    int _diagnosticRequestSequence, _authenticationAttempts;
-    bool _isAutomaticAuthenticationBlocked, _isPaused, _isFocused;
+    int _diagnosticRequestSequence,
+        _authenticationAttempts;
+    bool _isAutomaticAuthenticationBlocked,
+        _isPaused,
+        _isFocused;
     string _diagnosticGameState = "";
 
     /// <summary>The server has told how far the player is.</summary>
@@ -29,9 +34,13 @@ public sealed class PlatformEngagementBridge : Component
     {
         try
         {
-            if (Find() is { } bridge) bridge._tracker.Observe(requestUid, CurrentUid, response);
+            if (Find() is { } bridge)
+                bridge._tracker.Observe(requestUid, CurrentUid, response);
         }
-        catch (Exception problem) { Log.Warning("[PlatformEngagement] Report skipped: " + problem.GetType().Name); }
+        catch (Exception problem)
+        {
+            Log.Warning("[PlatformEngagement] Report skipped: " + problem.GetType().Name);
+        }
     }
 
     /// <summary>The player wants to sign in there, and may see its screen. True when that was begun.</summary>
@@ -39,13 +48,18 @@ public sealed class PlatformEngagementBridge : Component
     {
         try
         {
-            if (Find() is not { _isPaused: false, _pending: null } bridge || !bridge.IsCampIdle) return false;
+            if (Find() is not { _isPaused: false, _pending: null } bridge || !bridge.IsCampIdle)
+                return false;
             bridge.EnsureOwner();
-            if (bridge._tracker.PlayerId is not null) return false;
+            if (bridge._tracker.PlayerId is not null)
+                return false;
             bridge.AuthenticatePlatform(allowGoogleUi: true);
             return bridge._pending is not null;
         }
-        catch (Exception) { return false; }
+        catch (Exception)
+        {
+            return false;
+        }
     }
 
     protected override void Created()
@@ -83,21 +97,33 @@ public sealed class PlatformEngagementBridge : Component
     double Now => Clock.SinceStart.TotalSeconds;
 
     /// <summary>Nothing disturbs a run, a popup or an arrival.</summary>
-    bool IsCampIdle => _isFocused && GameManager.InstanceOrNone is { CurrentState: GameManager.GameState.Camp, CurrentCampEntryPhase: GameManager.CampEntryPhase.None } game && !game.InGamePlayPauseCheck()
+    bool IsCampIdle =>
+        _isFocused
+        && GameManager.InstanceOrNone
+            is { CurrentState: GameManager.GameState.Camp, CurrentCampEntryPhase: GameManager.CampEntryPhase.None } game
+        && !game.InGamePlayPauseCheck()
         && SaveLoadDataManager.InstanceOrNone is { IsCampTutorialDone: true, IsCampWakeUpTutorialDone: true };
 
-    static string GameStateText => GameManager.InstanceOrNone is { } game ? $"game={game.CurrentState} camp_phase={game.CurrentCampEntryPhase}" : "game=unavailable camp_phase=unavailable";
+    static string GameStateText =>
+        GameManager.InstanceOrNone is { } game
+            ? $"game={game.CurrentState} camp_phase={game.CurrentCampEntryPhase}"
+            : "game=unavailable camp_phase=unavailable";
 
     /// <summary>Made when it is first needed; null when it is off.</summary>
     static PlatformEngagementBridge? Find()
     {
-        if (Game.Find<PlatformEngagementBridge>() is { IsAlive: true } known) return known;
-        if (Game.Find<IPlayGames>() is null) return null;
+        if (Game.Find<PlatformEngagementBridge>() is { IsAlive: true } known)
+            return known;
+        if (Game.Find<IPlayGames>() is null)
+            return null;
         try
         {
             PlatformEngagementSettings settings = Game.Own(PlatformEngagementSettings.Load);
-            if (!settings.enableGooglePlayGames || settings.GoogleConfigurationError() is not null) return null;
-            return new SceneObject(PlatformEngagementSettings.ResourceName) { StaysOnLoad = true }.Add(new PlatformEngagementBridge());
+            if (!settings.enableGooglePlayGames || settings.GoogleConfigurationError() is not null)
+                return null;
+            return new SceneObject(PlatformEngagementSettings.ResourceName) { StaysOnLoad = true }.Add(
+                new PlatformEngagementBridge()
+            );
         }
         catch (Exception problem)
         {
@@ -111,7 +137,8 @@ public sealed class PlatformEngagementBridge : Component
         while (true)
         {
             yield return Wait.RealSeconds(TickSeconds);
-            if (!_isPaused) Tick(Now);
+            if (!_isPaused)
+                Tick(Now);
         }
     }
 
@@ -129,13 +156,17 @@ public sealed class PlatformEngagementBridge : Component
             _pending = null;
         }
         RefreshAuthenticationTimeout();
-        if (_pending is { IsSuspended: false } late && now >= late.Deadline) ExpirePending(late, now);
-        if (!IsCampIdle || _pending is not null) return;
+        if (_pending is { IsSuspended: false } late && now >= late.Deadline)
+            ExpirePending(late, now);
+        if (!IsCampIdle || _pending is not null)
+            return;
         if (_tracker.PlayerId is { } player)
         {
-            if (_tracker.BeginNext(now) is { } achievement) Unlock(player, achievement);
+            if (_tracker.BeginNext(now) is { } achievement)
+                Unlock(player, achievement);
         }
-        else if (!_isAutomaticAuthenticationBlocked && now >= _nextAuthentication) AuthenticatePlatform(allowGoogleUi: false);
+        else if (!_isAutomaticAuthenticationBlocked && now >= _nextAuthentication)
+            AuthenticatePlatform(allowGoogleUi: false);
     }
 
     void EnsureOwner() => _tracker.SetOwner(CurrentUid);
@@ -144,32 +175,69 @@ public sealed class PlatformEngagementBridge : Component
     {
         PlatformRequest request = _pending = NewRequest(achievement);
         Diagnose("unlock_request", request.DiagnosticRequestId, "");
-        try { _platform.Unlock(request.Token, player, achievement, _diagnosticRunId, request.DiagnosticRequestId, Answer()); }
-        catch (Exception) { FailPending(); }
+        try
+        {
+            _platform.Unlock(
+                request.Token,
+                player,
+                achievement,
+                _diagnosticRunId,
+                request.DiagnosticRequestId,
+                Answer()
+            );
+        }
+        catch (Exception)
+        {
+            FailPending();
+        }
     }
 
     void AuthenticatePlatform(bool allowGoogleUi)
     {
-        if (_pending is not null || !allowGoogleUi && _isAutomaticAuthenticationBlocked) return;
+        if (_pending is not null || !allowGoogleUi && _isAutomaticAuthenticationBlocked)
+            return;
         _authenticationAttempts++;
         _nextAuthentication = Now + AuthenticationPauseSeconds;
         PlatformRequest request = _pending = NewRequest(null);
         RefreshAuthenticationTimeout();
-        Diagnose("authentication_request", request.DiagnosticRequestId, $"method={(allowGoogleUi ? "signIn" : "isAuthenticated")} attempt={_authenticationAttempts}");
-        try { _platform.Authenticate(request.Token, allowGoogleUi, _diagnosticRunId, request.DiagnosticRequestId, Answer()); }
-        catch (Exception) { FailPending(); }
+        Diagnose(
+            "authentication_request",
+            request.DiagnosticRequestId,
+            $"method={(allowGoogleUi ? "signIn" : "isAuthenticated")} attempt={_authenticationAttempts}"
+        );
+        try
+        {
+            _platform.Authenticate(
+                request.Token,
+                allowGoogleUi,
+                _diagnosticRunId,
+                request.DiagnosticRequestId,
+                Answer()
+            );
+        }
+        catch (Exception)
+        {
+            FailPending();
+        }
     }
 
-    PlatformRequest NewRequest(string? achievement) => new(achievement, _tracker.Generation, Now + RequestSeconds, ++_diagnosticRequestSequence);
+    PlatformRequest NewRequest(string? achievement) =>
+        new(achievement, _tracker.Generation, Now + RequestSeconds, ++_diagnosticRequestSequence);
 
     /// <summary>Whatever thread the platform answers on, the game hears it on its own.</summary>
     Action<PlatformResult?> Answer()
     {
-        SynchronizationContext game = SynchronizationContext.Current ?? throw new InvalidOperationException("No game is running on this thread.");
-        return result => game.Post(_ =>
-        {
-            if (IsAlive) OnPlatformResult(result);
-        }, null);
+        SynchronizationContext game = SynchronizationContext.Current
+            ?? throw new InvalidOperationException("No game is running on this thread.");
+        return result =>
+            game.Post(
+                _ =>
+                {
+                    if (IsAlive)
+                        OnPlatformResult(result);
+                },
+                null
+            );
     }
 
     void OnPlatformResult(PlatformResult? result)
@@ -178,10 +246,23 @@ public sealed class PlatformEngagementBridge : Component
         try
         {
             EnsureOwner();
-            Diagnose("result_received", id, $"ok={result?.ok ?? false} error={PlatformEngagementDiagnostics.SafeError(result?.error)}");
+            Diagnose(
+                "result_received",
+                id,
+                $"ok={result?.ok ?? false} error={PlatformEngagementDiagnostics.SafeError(result?.error)}"
+            );
             if (result is null || _pending is not { } asked || asked.Token != result.token)
             {
-                Diagnose("result_ignored", id, "reason=" + (result is null ? "empty_result" : _pending is null ? "no_pending" : "request_mismatch"));
+                Diagnose(
+                    "result_ignored",
+                    id,
+                    "reason="
+                        + (
+                            result is null ? "empty_result"
+                            : _pending is null ? "no_pending"
+                            : "request_mismatch"
+                        )
+                );
                 return;
             }
             _pending = null;
@@ -193,14 +274,18 @@ public sealed class PlatformEngagementBridge : Component
             if (asked.AchievementId is { } achievement)
             {
                 _tracker.Complete(asked.Generation, achievement, result.ok, Now);
-                if (result.error is "player_changed" or "signed_out") _tracker.SetPlayer(null);
-                if (result.error == "signed_out") Block("signed_out");
+                if (result.error is "player_changed" or "signed_out")
+                    _tracker.SetPlayer(null);
+                if (result.error == "signed_out")
+                    Block("signed_out");
             }
             else
             {
                 _tracker.SetPlayer(result.ok && !string.IsNullOrEmpty(result.playerId) ? result.playerId : null);
-                if (_tracker.PlayerId is null) Block("authentication_failed");
-                else _isAutomaticAuthenticationBlocked = false;
+                if (_tracker.PlayerId is null)
+                    Block("authentication_failed");
+                else
+                    _isAutomaticAuthenticationBlocked = false;
             }
             Diagnose("result_applied", id, "kind=" + asked.Kind);
         }
@@ -216,16 +301,19 @@ public sealed class PlatformEngagementBridge : Component
     void ExpirePending(PlatformRequest late, double now)
     {
         Diagnose("request_timeout", late.DiagnosticRequestId, "kind=" + late.Kind);
-        if (late.AchievementId is null) Block("timeout");
+        if (late.AchievementId is null)
+            Block("timeout");
         _tracker.Complete(late.Generation, late.AchievementId, success: false, now);
         (_pending, _nextAuthentication) = (null, now + AuthenticationPauseSeconds);
     }
 
     void FailPending()
     {
-        if (_pending is not { } failed) return;
+        if (_pending is not { } failed)
+            return;
         Diagnose("bridge_failure", failed.DiagnosticRequestId, "");
-        if (failed.AchievementId is null) Block("bridge_failure");
+        if (failed.AchievementId is null)
+            Block("bridge_failure");
         _tracker.Complete(failed.Generation, failed.AchievementId, success: false, Now);
         _pending = null;
     }
@@ -238,8 +326,11 @@ public sealed class PlatformEngagementBridge : Component
     }
 
     void Pause() => SetPaused(true);
+
     void Resume() => SetPaused(false);
+
     void LoseFocus() => SetFocus(false);
+
     void GainFocus() => SetFocus(true);
 
     /// <summary>Somebody else may have signed in there meanwhile.</summary>
@@ -249,8 +340,16 @@ public sealed class PlatformEngagementBridge : Component
         RefreshAuthenticationTimeout();
         Diagnose("application_pause", 0, $"value={isPaused}");
         _tracker.SetPlayer(null);
-        if (!isPaused) (_authenticationAttempts, _nextAuthentication) = (0, Now + SecondsAfterReturn);
-        Diagnose("resume_policy", 0, string.Create(CultureInfo.InvariantCulture, $"attempt={_authenticationAttempts} next_auth_in={Math.Max(0, _nextAuthentication - Now):F1}"));
+        if (!isPaused)
+            (_authenticationAttempts, _nextAuthentication) = (0, Now + SecondsAfterReturn);
+        Diagnose(
+            "resume_policy",
+            0,
+            string.Create(
+                CultureInfo.InvariantCulture,
+                $"attempt={_authenticationAttempts} next_auth_in={Math.Max(0, _nextAuthentication - Now):F1}"
+            )
+        );
     }
 
     void SetFocus(bool isFocused)
@@ -260,6 +359,15 @@ public sealed class PlatformEngagementBridge : Component
         Diagnose("application_focus", 0, $"value={isFocused}");
     }
 
-    void Diagnose(string eventName, int requestId, string detail) => Log.Info(string.Create(CultureInfo.InvariantCulture,
-        $"[PGSDiag] run={_diagnosticRunId} request={requestId} t={Now:F3} event={eventName} {detail} {GameStateText} generation={_tracker.Generation} player_present={_tracker.PlayerId is not null} pending={_pending?.DiagnosticRequestId ?? 0} focused={_isFocused} paused={_isPaused} automatic_auth_blocked={_isAutomaticAuthenticationBlocked}"));
+    void Diagnose(string eventName, int requestId, string detail) =>
+        Log.Info(
+            string.Create(
+                CultureInfo.InvariantCulture,
+                $"[PGSDiag] run={_diagnosticRunId} request={requestId} t={Now:F3} event={eventName} {detail} "
+                    + $"{GameStateText} generation={_tracker.Generation} "
+                    + $"player_present={_tracker.PlayerId is not null} "
+                    + $"pending={_pending?.DiagnosticRequestId ?? 0} focused={_isFocused} paused={_isPaused} "
+                    + $"automatic_auth_blocked={_isAutomaticAuthenticationBlocked}"
+            )
+        );
 }

@@ -8,7 +8,8 @@ public sealed class PlatformEngagementSettings : ContentRecord
 {
     public const string ResourceName = "MorvekPlatformEngagement";
 
-    const int FewestAchievements = 10, LongestGameCenterId = 100;
+    const int FewestAchievements = 10,
+        LongestGameCenterId = 100;
 
     public bool enableGooglePlayGames;
     public bool enableGameCenter;
@@ -17,14 +18,16 @@ public sealed class PlatformEngagementSettings : ContentRecord
     public int sidekickSnoozeSeconds = 300;
     public List<PlatformAchievementMapping> achievements = [];
 
-    public static PlatformEngagementSettings Load() => Game.Of<Content>().Find<PlatformEngagementSettings>(ResourceName) ?? new();
+    public static PlatformEngagementSettings Load() =>
+        Game.Of<Content>().Find<PlatformEngagementSettings>(ResourceName) ?? new();
 
     /// <summary>Null when there is nothing wrong.</summary>
     public string? GoogleConfigurationError() =>
         !enableGooglePlayGames ? null
         : string.IsNullOrWhiteSpace(googleGameId) ? "Google Play Games project ID is missing."
         : !googleGameId.All(char.IsAsciiDigit) ? "Google Play Games project ID must contain digits only."
-        : achievements.Count < FewestAchievements ? "Configure at least 10 Google Play Games achievements before enabling the integration."
+        : achievements.Count < FewestAchievements
+            ? "Configure at least 10 Google Play Games achievements before enabling the integration."
         : AchievementConfigurationError("Google", static row => row.googleAchievementId, int.MaxValue);
 
     /// <inheritdoc cref="GoogleConfigurationError"/>
@@ -38,11 +41,15 @@ public sealed class PlatformEngagementSettings : ContentRecord
         (HashSet<string> keys, HashSet<string> ids) = ([], []);
         foreach (PlatformAchievementMapping row in achievements)
         {
-            if (string.IsNullOrWhiteSpace(row.key) || !keys.Add(row.key)) return "Achievement mapping keys must be present and unique.";
-            if (row.Trigger is null || row.tierOrder < 1) return "Invalid existing achievement trigger/tier: " + row.key;
+            if (string.IsNullOrWhiteSpace(row.key) || !keys.Add(row.key))
+                return "Achievement mapping keys must be present and unique.";
+            if (row.Trigger is null || row.tierOrder < 1)
+                return "Invalid existing achievement trigger/tier: " + row.key;
             string id = idOf(row);
-            if (string.IsNullOrWhiteSpace(id) || id != id.Trim() || !ids.Add(id)) return platform + " achievement IDs must be filled and unique: " + row.key;
-            if (id.Length > longest) return "Game Center achievement IDs must not exceed 100 characters: " + row.key;
+            if (string.IsNullOrWhiteSpace(id) || id != id.Trim() || !ids.Add(id))
+                return platform + " achievement IDs must be filled and unique: " + row.key;
+            if (id.Length > longest)
+                return "Game Center achievement IDs must not exceed 100 characters: " + row.key;
         }
         return null;
     }

@@ -20,8 +20,10 @@ sealed class PlatformRequest(string? achievementId, int generation, double deadl
 
     public void Refresh(bool isAway, double now)
     {
-        if (achievementId is not null) return;
-        if (isAway) _suspendedAt ??= now;
+        if (achievementId is not null)
+            return;
+        if (isAway)
+            _suspendedAt ??= now;
         else if (_suspendedAt is { } since)
         {
             Deadline += Math.Max(0, now - since);

@@ -2,7 +2,10 @@
 public sealed class FallbackHapticProvider : IHapticProvider
 {
     public bool IsSupported => true;
+
     public void Play(HapticType type) { }
+
     public void PlayContinuous(float durationSeconds, float intensity, float sharpness) { }
+
     public void Stop() { }
 }

@@ -1,11 +1,16 @@
 using Engine;
 
-/// <summary>Lets the device vibrate, unless the player has switched that off. A new vibration ends the one before.</summary>
+/// <summary>
+/// Lets the device vibrate, unless the player has switched that off. A new vibration ends the one before.
+/// </summary>
 public static class HapticManager
 {
-    static Choice Chosen => Game.Own(static () => new Choice(Game.Find<IHapticProvider>() ?? new FallbackHapticProvider()));
+    static Choice Chosen =>
+        Game.Own(static () => new Choice(Game.Find<IHapticProvider>() ?? new FallbackHapticProvider()));
 
-    static bool IsAllowed => Chosen.IsEnabled && (!SaveLoadDataManager.TryGetInstance(out SaveLoadDataManager? save) || save.Local.isVibrationOn);
+    static bool IsAllowed =>
+        Chosen.IsEnabled
+        && (!SaveLoadDataManager.TryGetInstance(out SaveLoadDataManager? save) || save.Local.isVibrationOn);
 
     /// <summary>Chooses the provider now instead of with the first vibration.</summary>
     public static void Initialize() => _ = Chosen;
@@ -15,14 +20,16 @@ public static class HapticManager
 
     public static void Play(HapticType type)
     {
-        if (!IsAllowed) return;
+        if (!IsAllowed)
+            return;
         Stop();
         Chosen.Provider.Play(type);
     }
 
     public static void PlayContinuous(float durationSeconds, float intensity, float sharpness)
     {
-        if (!IsAllowed) return;
+        if (!IsAllowed)
+            return;
         Stop();
         Chosen.Provider.PlayContinuous(durationSeconds, intensity, sharpness);
     }

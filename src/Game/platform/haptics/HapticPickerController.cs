@@ -3,7 +3,9 @@ using Engine;
 /// <summary>For developers: steps through all kinds of vibration and plays them.</summary>
 public sealed class HapticPickerController : Component
 {
-    public required Button leftButton, rightButton, playButton;
+    public required Button leftButton,
+        rightButton,
+        playButton;
     public required Text nameLabel;
 
     readonly HapticType[] _values = Enum.GetValues<HapticType>();
@@ -21,11 +23,13 @@ public sealed class HapticPickerController : Component
     {
         _index = (_index + way + _values.Length) % _values.Length;
         nameLabel.Value = $"{_values[_index]}";
-        if (_values[_index] != HapticType.None) Play(HapticType.Selection);
+        if (_values[_index] != HapticType.None)
+            Play(HapticType.Selection);
     }
 
     static void Play(HapticType kind)
     {
-        if (kind != HapticType.None) HapticManager.Play(kind);
+        if (kind != HapticType.None)
+            HapticManager.Play(kind);
     }
 }

@@ -1,10 +1,13 @@
 using System.Globalization;
 using Engine;
 
-/// <summary>The language in which the game starts: what the player chose, or else the closest to the system's.</summary>
+/// <summary>
+/// The language in which the game starts: what the player chose, or else the closest to the system's.
+/// </summary>
 public static class MorvekSystemLocaleSelector
 {
-    const string ChosenKey = "pref_locale_code", TraditionalChineseLocaleCode = "zh-TW";
+    const string ChosenKey = "pref_locale_code",
+        TraditionalChineseLocaleCode = "zh-TW";
 
     /// <param name="available">Codes such as "ko-KR".</param>
     /// <param name="system">The system's language; left out, the one that is set.</param>
@@ -12,11 +15,15 @@ public static class MorvekSystemLocaleSelector
     public static string? GetStartupLocale(IReadOnlyList<string> available, KeyValueStore store, string? system = null)
     {
         string chosen = store.GetText(ChosenKey);
-        if (available.Contains(chosen)) return chosen;
+        if (available.Contains(chosen))
+            return chosen;
         system = (system ?? CultureInfo.CurrentUICulture.Name).Trim().Replace('_', '-');
-        if (IsTraditionalChinese(system) && available.Contains(TraditionalChineseLocaleCode)) return TraditionalChineseLocaleCode;
+        if (IsTraditionalChinese(system) && available.Contains(TraditionalChineseLocaleCode))
+            return TraditionalChineseLocaleCode;
         return available.FirstOrDefault(code => code.Equals(system, StringComparison.OrdinalIgnoreCase))
-            ?? available.FirstOrDefault(code => LanguageOf(code).Equals(LanguageOf(system), StringComparison.OrdinalIgnoreCase));
+            ?? available.FirstOrDefault(code =>
+                LanguageOf(code).Equals(LanguageOf(system), StringComparison.OrdinalIgnoreCase)
+            );
     }
 
     static string LanguageOf(string code) => code.Split('-')[0];
@@ -24,7 +31,11 @@ public static class MorvekSystemLocaleSelector
     static bool IsTraditionalChinese(string code)
     {
         foreach (string known in (ReadOnlySpan<string>)["zh-Hant", "zh-TW", "zh-HK", "zh-MO"])
-            if (code.Equals(known, StringComparison.OrdinalIgnoreCase) || code.StartsWith(known + "-", StringComparison.OrdinalIgnoreCase)) return true;
+            if (
+                code.Equals(known, StringComparison.OrdinalIgnoreCase)
+                || code.StartsWith(known + "-", StringComparison.OrdinalIgnoreCase)
+            )
+                return true;
         return false;
     }
 }

@@ -6,13 +6,29 @@ public static class PreferredLanguage
     const string StoreKey = "pref_locale_code";
 
     /// <summary>In the order of <see cref="LanguageType"/>.</summary>
-    static readonly IReadOnlyList<string> _known = ["ko-KR", "en-US", "zh-CN", "zh-TW", "ja-JP", "ru-RU", "pt-BR", "pt-PT", "es-MX", "es-ES", "de-DE", "fr-FR", "it-IT"];
+    static readonly IReadOnlyList<string> _known =
+    [
+        "ko-KR",
+        "en-US",
+        "zh-CN",
+        "zh-TW",
+        "ja-JP",
+        "ru-RU",
+        "pt-BR",
+        "pt-PT",
+        "es-MX",
+        "es-ES",
+        "de-DE",
+        "fr-FR",
+        "it-IT",
+    ];
 
     /// <summary>Before the save is loaded.</summary>
     public static void ApplyStored()
     {
         string chosen = Game.Find<KeyValueStore>()?.GetText(StoreKey) ?? "";
-        if (IsKnown(chosen)) Choose(chosen);
+        if (IsKnown(chosen))
+            Choose(chosen);
     }
 
     public static LanguageType Current => (LanguageType)_known.ToList().IndexOf(Game.Of<Texts>().Language);
@@ -24,7 +40,8 @@ public static class PreferredLanguage
     {
         string code = CodeOf(language);
         Choose(code);
-        if (SaveLoadDataManager.InstanceOrNone is not { } save) return;
+        if (SaveLoadDataManager.InstanceOrNone is not { } save)
+            return;
         save.Local.preferredLocaleCode = code;
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
     }
@@ -32,7 +49,12 @@ public static class PreferredLanguage
     /// <summary>Does nothing for a language in which something is still missing.</summary>
     public static void Choose(string? code)
     {
-        if (Game.Find<Texts>() is not { } texts || texts.Languages.FirstOrDefault(known => known.Equals(code, StringComparison.OrdinalIgnoreCase)) is not { } language) return;
+        if (
+            Game.Find<Texts>() is not { } texts
+            || texts.Languages.FirstOrDefault(known => known.Equals(code, StringComparison.OrdinalIgnoreCase))
+                is not { } language
+        )
+            return;
         // On the disk first: whoever ends the game over a page that he can't read finds his own language again.
         if (Game.Find<KeyValueStore>() is { } store)
         {
@@ -45,7 +67,8 @@ public static class PreferredLanguage
     /// <summary>Whoever reads this one stays with it, whatever he chooses on another device from now on.</summary>
     public static void Keep()
     {
-        if (Game.Find<KeyValueStore>()?.GetText(StoreKey) is not { Length: > 0 }) Choose(Game.Of<Texts>().Language);
+        if (Game.Find<KeyValueStore>()?.GetText(StoreKey) is not { Length: > 0 })
+            Choose(Game.Of<Texts>().Language);
     }
 
     /// <summary>Once the save is loaded.</summary>
@@ -55,13 +78,15 @@ public static class PreferredLanguage
         {
             if (IsKnown(chosen))
             {
-                if (!chosen.Equals(local.preferredLocaleCode, StringComparison.OrdinalIgnoreCase)) local.preferredLocaleCode = chosen;
+                if (!chosen.Equals(local.preferredLocaleCode, StringComparison.OrdinalIgnoreCase))
+                    local.preferredLocaleCode = chosen;
                 return;
             }
             store.Delete(StoreKey);
             store.Flush();
         }
-        if (IsKnown(local.preferredLocaleCode)) Choose(local.preferredLocaleCode);
+        if (IsKnown(local.preferredLocaleCode))
+            Choose(local.preferredLocaleCode);
     }
 
     static bool IsKnown(string code) => _known.Contains(code, StringComparer.OrdinalIgnoreCase);

@@ -1,27 +1,41 @@
 using Engine;
 
-/// <summary>Texts for screens that must show something in any case: what the caller gives stands in for a missing text.</summary>
+/// <summary>
+/// Texts for screens that must show something in any case: what the caller gives stands in for a missing text.
+/// </summary>
 public static class UiLocalizationHelper
 {
     /// <summary>All texts lie in one catalog, so a table is only a name that callers may give.</summary>
-    public const string OxStringTable = "OxStringTable", DefaultUiTable = OxStringTable;
+    public const string OxStringTable = "OxStringTable",
+        DefaultUiTable = OxStringTable;
 
     public static string LocOrFallback(string key, string fallback) => Find(key) ?? fallback;
+
     public static string LocOrFallback(string table, string key, string fallback) => LocOrFallback(key, fallback);
 
-    /// <summary>Without values the text stays as it is written. A fallback that doesn't fit its values is the caller's mistake.</summary>
+    /// <summary>
+    /// Without values the text stays as it is written. A fallback that doesn't fit its values is the caller's mistake.
+    /// </summary>
     public static string OxLocFormatOrFallback(string key, string fallbackFormat, params object?[] values)
     {
         string? text = Find(key);
-        if (values.Length == 0) return text ?? fallbackFormat;
+        if (values.Length == 0)
+            return text ?? fallbackFormat;
         if (text is not null)
-            try { return Texts.Fill(text, values); }
-            catch (FormatException) { Log.Warning($"[texts] \"{key}\" doesn't fit its {values.Length} values"); }
+            try
+            {
+                return Texts.Fill(text, values);
+            }
+            catch (FormatException)
+            {
+                Log.Warning($"[texts] \"{key}\" doesn't fit its {values.Length} values");
+            }
         return Texts.Fill(fallbackFormat, values);
     }
 
     /// <summary>In the player's language; null when there is nothing to read.</summary>
-    public static string? Read(TextRecord? text) => text is not null && Find(text.Name) is { } read && !string.IsNullOrWhiteSpace(read) ? read : null;
+    public static string? Read(TextRecord? text) =>
+        text is not null && Find(text.Name) is { } read && !string.IsNullOrWhiteSpace(read) ? read : null;
 
     static string? Find(string key) => Game.Find<Texts>()?.Find(key) is { Length: > 0 } text ? text : null;
 }

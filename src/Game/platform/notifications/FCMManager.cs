@@ -4,23 +4,27 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// Hears of what happens on the server while somebody plays. Nobody can ring at a desktop, so it asks. What only refreshes the game
-/// reaches everybody; what the desktop shows in words, the player decides in the settings.
+/// Hears of what happens on the server while somebody plays. Nobody can ring at a desktop, so it asks. What only
+/// refreshes the game reaches everybody; what the desktop shows in words, the player decides in the settings.
 /// </summary>
 public sealed class FCMManager : Singleton<FCMManager>
 {
     const float PauseSeconds = 30;
-    const string DeviceKey = "push_device_id", AudienceKey = "fcm_audience_topics_signature_v1";
+    const string DeviceKey = "push_device_id",
+        AudienceKey = "fcm_audience_topics_signature_v1";
 
     readonly PushTopics _topics = new();
     readonly PushReactions _reactions = new();
     int _account;
     long _lastId;
-    bool _isHurried, _isTimeZoneKnown, _listensMinimised;
+    bool _isHurried,
+        _isTimeZoneKnown,
+        _listensMinimised;
     Task _asked = Task.CompletedTask;
 
     /// <summary>Null before it is known for whom the account is meant.</summary>
-    public static string[]? BuildLogicalMailAudienceTopicSnapshot() => ReleaseChannelContext.IsResolved ? [.. PushTopics.Audience] : null;
+    public static string[]? BuildLogicalMailAudienceTopicSnapshot() =>
+        ReleaseChannelContext.IsResolved ? [.. PushTopics.Audience] : null;
 
     static string DeviceId
     {
@@ -77,7 +81,8 @@ public sealed class FCMManager : Singleton<FCMManager>
     /// <summary>A minimised game takes no steps, but that is when he wants to be told.</summary>
     void ListenMinimised()
     {
-        if (!_listensMinimised) Listen().Watch("listening while the game is minimised");
+        if (!_listensMinimised)
+            Listen().Watch("listening while the game is minimised");
 
         async Task Listen()
         {
@@ -87,10 +92,18 @@ public sealed class FCMManager : Singleton<FCMManager>
                 while (Game.Application.IsPaused)
                 {
                     await Task.Delay(TimeSpan.FromSeconds(PauseSeconds), Clock, Lifetime);
-                    if (Game.Application.IsPaused && PushNotificationConsent.IsDeliveryEnabled && AuthManager.InstanceOrNone is { IsServerSessionReady: true }) await Ask();
+                    if (
+                        Game.Application.IsPaused
+                        && PushNotificationConsent.IsDeliveryEnabled
+                        && AuthManager.InstanceOrNone is { IsServerSessionReady: true }
+                    )
+                        await Ask();
                 }
             }
-            finally { _listensMinimised = false; }
+            finally
+            {
+                _listensMinimised = false;
+            }
         }
     }
 
@@ -100,14 +113,33 @@ public sealed class FCMManager : Singleton<FCMManager>
     {
         _isHurried = false;
         // Ticked beside the terms, when there was no save yet.
-        if (SaveLoadDataManager.InstanceOrNone is { CanSave: true }) PushNotificationConsent.FlushPendingIfAny();
+        if (SaveLoadDataManager.InstanceOrNone is { CanSave: true })
+            PushNotificationConsent.FlushPendingIfAny();
         int account = AccountScopedCacheCoordinator.CurrentGeneration;
-        if (account != _account) (_account, _lastId, _isTimeZoneKnown) = (account, 0, false);
-        if (!_isTimeZoneKnown && _topics.Wanted.Count > 0) await AskTimeZone();
+        if (account != _account)
+            (_account, _lastId, _isTimeZoneKnown) = (account, 0, false);
+        if (!_isTimeZoneKnown && _topics.Wanted.Count > 0)
+            await AskTimeZone();
         // Read now and not before: he may have said no while the last question was on its way.
         List<string> topics = _topics.Wanted;
         // Without an answer it is asked again soon, and then tells all of it.
-        if ((await BackendClient.Ask(FirebasePushBackendClient.Instance.ReceiveAsync(new() { deviceId = DeviceId, topics = topics, lastId = _lastId }, CancellationToken.None))).Granted is not { } answer) return;
+        if (
+            (
+                await BackendClient.Ask(
+                    FirebasePushBackendClient.Instance.ReceiveAsync(
+                        new()
+                        {
+                            deviceId = DeviceId,
+                            topics = topics,
+                            lastId = _lastId,
+                        },
+                        CancellationToken.None
+                    )
+                )
+            ).Granted
+            is not { } answer
+        )
+            return;
         PushTopics.Remember(topics);
         foreach (PushMessage message in answer.messages)
         {
@@ -119,7 +151,13 @@ public sealed class FCMManager : Singleton<FCMManager>
 
     async Task AskTimeZone()
     {
-        if ((await BackendClient.Ask(BackendClients.Account.GetRewardTimeZoneStatusAsync(CancellationToken.None))).Granted is not { } told) return;
+        if (
+            (
+                await BackendClient.Ask(BackendClients.Account.GetRewardTimeZoneStatusAsync(CancellationToken.None))
+            ).Granted
+            is not { } told
+        )
+            return;
         _topics.RewardTimeZoneTopic = told.pending.Length == 0 && told.current.Length > 0 ? told.fcmTopic : "";
         _isTimeZoneKnown = true;
     }
@@ -130,10 +168,25 @@ public sealed class FCMManager : Singleton<FCMManager>
         KeyValueStore store = Game.Of<KeyValueStore>();
         List<string> topics = PushTopics.Audience;
         string signature = isWanted ? $"{Application.Version}|{string.Join('|', topics)}" : "";
-        if (store.GetText(AudienceKey) == signature) return;
-        if (isWanted && (await BackendClient.Ask(FirebaseMailBackendClient.Instance.UpdateAudienceAsync(new() { topics = topics, appVersion = Application.Version }, CancellationToken.None))).Granted is null) return;
-        if (isWanted) store.SetText(AudienceKey, signature);
-        else store.Delete(AudienceKey);
+        if (store.GetText(AudienceKey) == signature)
+            return;
+        if (
+            isWanted
+            && (
+                await BackendClient.Ask(
+                    FirebaseMailBackendClient.Instance.UpdateAudienceAsync(
+                        new() { topics = topics, appVersion = Application.Version },
+                        CancellationToken.None
+                    )
+                )
+            ).Granted
+                is null
+        )
+            return;
+        if (isWanted)
+            store.SetText(AudienceKey, signature);
+        else
+            store.Delete(AudienceKey);
         store.FlushSoon();
     }
 }

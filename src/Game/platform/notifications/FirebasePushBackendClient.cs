@@ -3,7 +3,9 @@ namespace OutGame.Backend;
 /// <summary>What the server tells by itself.</summary>
 public sealed class FirebasePushBackendClient(FirebaseHttpClient? http = null) : BackendClient(http)
 {
-    public static FirebasePushBackendClient Instance => BackendClients.Get(static () => new FirebasePushBackendClient());
+    public static FirebasePushBackendClient Instance =>
+        BackendClients.Get(static () => new FirebasePushBackendClient());
 
-    public Task<PushReceiveResponse> ReceiveAsync(PushReceiveRequest request, CancellationToken ct) => Post<PushReceiveResponse>("pushReceive", request, ct);
+    public Task<PushReceiveResponse> ReceiveAsync(PushReceiveRequest request, CancellationToken ct) =>
+        Post<PushReceiveResponse>("pushReceive", request, ct);
 }

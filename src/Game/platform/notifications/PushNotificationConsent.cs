@@ -1,16 +1,27 @@
 using Engine;
 
-/// <summary>Whether the player wants to hear of the game while he looks at something else. It can be decided before there is a save to keep it.</summary>
+/// <summary>
+/// Whether the player wants to hear of the game while he looks at something else. It can be decided before there is a
+/// save to keep it.
+/// </summary>
 public static class PushNotificationConsent
 {
-    const string PendingKey = "push_notice_consent_pending_v1", UserOptOutKey = "push_notice_user_opt_out_v1";
-    const int DayBegins = 8, DayEnds = 21;
+    const string PendingKey = "push_notice_consent_pending_v1",
+        UserOptOutKey = "push_notice_user_opt_out_v1";
+    const int DayBegins = 8,
+        DayEnds = 21;
 
     /// <summary>No desktop asks for more than this.</summary>
-    public static bool IsDeliveryEnabled => SaveLoadDataManager.InstanceOrNone?.Local is { } local && (local.isNoticeOn || local.isNightEventNoticeOn);
+    public static bool IsDeliveryEnabled =>
+        SaveLoadDataManager.InstanceOrNone?.Local is { } local && (local.isNoticeOn || local.isNightEventNoticeOn);
 
     /// <summary>At night only for whoever has agreed to that, too.</summary>
-    public static bool MayTellNow => IsDeliveryEnabled && (Game.Current.Clock.GetLocalNow().Hour is >= DayBegins and < DayEnds || SaveLoadDataManager.InstanceOrNone is { Local.isNightEventNoticeOn: true });
+    public static bool MayTellNow =>
+        IsDeliveryEnabled
+        && (
+            Game.Current.Clock.GetLocalNow().Hour is >= DayBegins and < DayEnds
+            || SaveLoadDataManager.InstanceOrNone is { Local.isNightEventNoticeOn: true }
+        );
 
     /// <summary>He has switched them off himself, and nothing but his own tap brings them back.</summary>
     public static bool HasUserOptedOut => Game.Of<KeyValueStore>().Has(UserOptOutKey);
@@ -31,19 +42,34 @@ public static class PushNotificationConsent
             Forget(store);
             return;
         }
-        store.SetText(PendingKey, Game.Own<WireJson>().Write(new PendingConsent { marketingAccepted = marketingAccepted, nightEventChecked = nightEventChecked }));
+        store.SetText(
+            PendingKey,
+            Game.Own<WireJson>()
+                .Write(
+                    new PendingConsent { marketingAccepted = marketingAccepted, nightEventChecked = nightEventChecked }
+                )
+        );
         store.Flush();
     }
 
     public static void FlushPendingIfAny()
     {
-        if (Game.Find<KeyValueStore>() is not { } store || !store.Has(PendingKey) || !SaveLoadDataManager.TryGetInstance(out SaveLoadDataManager? save)) return;
+        if (
+            Game.Find<KeyValueStore>() is not { } store
+            || !store.Has(PendingKey)
+            || !SaveLoadDataManager.TryGetInstance(out SaveLoadDataManager? save)
+        )
+            return;
         try
         {
-            if (new WireJson().Read<PendingConsent>(store.GetText(PendingKey)) is { } answer) Apply(save, answer.marketingAccepted, answer.nightEventChecked);
+            if (new WireJson().Read<PendingConsent>(store.GetText(PendingKey)) is { } answer)
+                Apply(save, answer.marketingAccepted, answer.nightEventChecked);
             Forget(store);
         }
-        catch (Exception problem) { Log.Warning($"[PushNotificationConsent] pending flush failed: {problem.GetType().Name}: {problem.Message}"); }
+        catch (Exception problem)
+        {
+            Log.Warning($"[PushNotificationConsent] pending flush failed: {problem.GetType().Name}: {problem.Message}");
+        }
     }
 
     static void Apply(SaveLoadDataManager save, bool isOn, bool isNightOn)
@@ -51,8 +77,10 @@ public static class PushNotificationConsent
         (save.Local.isNoticeOn, save.Local.isNightEventNoticeOn) = (isOn, isNightOn);
         save.SaveGame();
         KeyValueStore store = Game.Of<KeyValueStore>();
-        if (isOn || isNightOn) store.Delete(UserOptOutKey);
-        else store.SetInt(UserOptOutKey, 1);
+        if (isOn || isNightOn)
+            store.Delete(UserOptOutKey);
+        else
+            store.SetInt(UserOptOutKey, 1);
         store.FlushSoon();
     }
 

@@ -4,38 +4,73 @@ using OutGame.Backend;
 using OutGame.Boot;
 
 /// <summary>
-/// Does what a message of the server is about. What was read before is forgotten, so the next screen that needs it asks anew.
+/// Does what a message of the server is about. What was read before is forgotten, so the next screen that needs it asks
+/// anew.
 /// </summary>
 public sealed class PushReactions
 {
     const int RecentEventIdCapacity = 100;
-    const string NewMail = "new_mail", NoticeChanged = "notice_changed", MailboxChanged = "mailbox_changed", ShopCatalogChanged = "shop_catalog_changed", GachaConfigChanged = "gacha_config_changed", GenericEventChanged = "generic_event_changed", OpsRefresh = "ops_refresh";
+    const string NewMail = "new_mail",
+        NoticeChanged = "notice_changed",
+        MailboxChanged = "mailbox_changed",
+        ShopCatalogChanged = "shop_catalog_changed",
+        GachaConfigChanged = "gacha_config_changed",
+        GenericEventChanged = "generic_event_changed",
+        OpsRefresh = "ops_refresh";
 
     static readonly IReadOnlyList<string> _campaign = ["utm_source", "utm_medium", "utm_campaign", "utm_content"];
 
     readonly Queue<string> _recentEventIds = [];
     Uri? _link;
 
-    static bool IsInCamp => GameManager.InstanceOrNone is { CurrentState: GameManager.GameState.Camp, onTransition: false };
+    static bool IsInCamp =>
+        GameManager.InstanceOrNone is { CurrentState: GameManager.GameState.Camp, onTransition: false };
 
     public void Take(IReadOnlyDictionary<string, string> data)
     {
         string type = data.GetValueOrDefault("type", "");
-        if (data.Count == 0 || type is not ("" or NewMail) && !IsNew(data.GetValueOrDefault("eventId", ""))) return;
+        if (data.Count == 0 || type is not ("" or NewMail) && !IsNew(data.GetValueOrDefault("eventId", "")))
+            return;
         // Whatever it does, the rest of the message counts.
-        try { React(type, data.GetValueOrDefault("scope", "")); }
-        catch (Exception problem) { Log.Warning($"[push] \"{type}\" went wrong: {problem.GetType().Name}: {problem.Message}"); }
-        AnalyticsParam[] campaign = [.. from name in _campaign let value = data.GetValueOrDefault(name, "") where value.Length > 0 select AnalyticsParam.Of(name, value)];
-        if (campaign.Length > 0) AnalyticsEventManager.InstanceOrNone?.LogMirroredEvent(AnalyticsEvent.CampaignDetails, campaign);
+        try
+        {
+            React(type, data.GetValueOrDefault("scope", ""));
+        }
+        catch (Exception problem)
+        {
+            Log.Warning($"[push] \"{type}\" went wrong: {problem.GetType().Name}: {problem.Message}");
+        }
+        AnalyticsParam[] campaign =
+        [
+            .. from name in _campaign
+            let value = data.GetValueOrDefault(name, "")
+            where value.Length > 0
+            select AnalyticsParam.Of(name, value),
+        ];
+        if (campaign.Length > 0)
+            AnalyticsEventManager.InstanceOrNone?.LogMirroredEvent(AnalyticsEvent.CampaignDetails, campaign);
         // Only pages of the game's own server: a message could name any.
-        if (data.TryGetValue("deep_link", out string? link) && Uri.TryCreate(link, UriKind.Absolute, out Uri? page) && page is { UserInfo: "" } && page.Scheme == Uri.UriSchemeHttps && page.Host == new Uri(BackendEndpoints.FunctionsBaseUrl).Host) _link = page;
-        if (data.TryGetValue("title", out string? title) && Game.Current.Application is { HasFocus: false } or { IsPaused: true } && PushNotificationConsent.MayTellNow) Game.Of<IDesktop>().Tell(Read(title), Read(data.GetValueOrDefault("text", "")));
+        if (
+            data.TryGetValue("deep_link", out string? link)
+            && Uri.TryCreate(link, UriKind.Absolute, out Uri? page)
+            && page is { UserInfo: "" }
+            && page.Scheme == Uri.UriSchemeHttps
+            && page.Host == new Uri(BackendEndpoints.FunctionsBaseUrl).Host
+        )
+            _link = page;
+        if (
+            data.TryGetValue("title", out string? title)
+            && Game.Current.Application is { HasFocus: false } or { IsPaused: true }
+            && PushNotificationConsent.MayTellNow
+        )
+            Game.Of<IDesktop>().Tell(Read(title), Read(data.GetValueOrDefault("text", "")));
     }
 
     /// <summary>Nobody is torn out of a run, or out of another window.</summary>
     public void OpenWaitingLink()
     {
-        if (_link is not { } page || !IsInCamp || !Game.Current.Application.HasFocus) return;
+        if (_link is not { } page || !IsInCamp || !Game.Current.Application.HasFocus)
+            return;
         _link = null;
         Game.Of<IDesktop>().Open(page);
     }
@@ -63,7 +98,9 @@ public sealed class PushReactions
             case GachaConfigChanged:
                 BackendClients.Gacha.InvalidateDimensionConfigCache();
                 PreloadSessionCache.Instance.GachaDimensionConfig = null;
-                ShopManager.InstanceOrNone?.RefreshDimensionSummonConfigAsync(forceRefresh: true).Watch("asking for the boards of prizes");
+                ShopManager
+                    .InstanceOrNone?.RefreshDimensionSummonConfigAsync(forceRefresh: true)
+                    .Watch("asking for the boards of prizes");
                 break;
             case GenericEventChanged:
                 BackendClients.GenericEvent.InvalidateActiveEventsCache();
@@ -83,10 +120,13 @@ public sealed class PushReactions
     /// <summary>One without a number always is.</summary>
     bool IsNew(string eventId)
     {
-        if (eventId.Length == 0) return true;
-        if (_recentEventIds.Contains(eventId)) return false;
+        if (eventId.Length == 0)
+            return true;
+        if (_recentEventIds.Contains(eventId))
+            return false;
         _recentEventIds.Enqueue(eventId);
-        if (_recentEventIds.Count > RecentEventIdCapacity) _recentEventIds.Dequeue();
+        if (_recentEventIds.Count > RecentEventIdCapacity)
+            _recentEventIds.Dequeue();
         return true;
     }
 }

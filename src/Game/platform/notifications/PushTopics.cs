@@ -4,20 +4,30 @@ using OutGame.Auth;
 using OutGame.Boot;
 
 /// <summary>
-/// What this device wants to hear of. All of it goes with each question to the server, so nothing can be left over there from
-/// another channel, language or account.
+/// What this device wants to hear of. All of it goes with each question to the server, so nothing can be left over
+/// there from another channel, language or account.
 /// </summary>
 public sealed class PushTopics
 {
-    const string FirstVersion = "0.0.8", AnyLanguage = "lang_any", RewardTimeZone = "ontime_tz_";
+    const string FirstVersion = "0.0.8",
+        AnyLanguage = "lang_any",
+        RewardTimeZone = "ontime_tz_";
     const int RewardTimeZoneLetters = 32;
 
     string _rewardTimeZone = "";
 
-    /// <summary>The server's own, for a group of time zones. Empty when it knows none, or the player moves to another just now.</summary>
+    /// <summary>
+    /// The server's own, for a group of time zones. Empty when it knows none, or the player moves to another just now.
+    /// </summary>
     public string RewardTimeZoneTopic
     {
-        set => _rewardTimeZone = value.StartsWith(RewardTimeZone, StringComparison.Ordinal) && value.Length == RewardTimeZone.Length + RewardTimeZoneLetters && value[RewardTimeZone.Length..].All(char.IsAsciiHexDigitLower) ? value : "";
+        set =>
+            _rewardTimeZone =
+                value.StartsWith(RewardTimeZone, StringComparison.Ordinal)
+                && value.Length == RewardTimeZone.Length + RewardTimeZoneLetters
+                && value[RewardTimeZone.Length..].All(char.IsAsciiHexDigitLower)
+                    ? value
+                    : "";
     }
 
     public static string Broadcast => ReleaseChannelContext.Channel == "dev" ? "all_dev" : "all_live";
@@ -28,15 +38,24 @@ public sealed class PushTopics
         get
         {
             List<string> topics = [Broadcast, ToLanguageTopicName(Game.Of<Texts>().Language), AnyLanguage];
-            if (StartupGateVersions.Compare(Application.Version, FirstVersion) >= 0) topics.Add("client_0_0_8_plus");
-            if (RegionInfo.CurrentRegion.TwoLetterISORegionName is [var first, var second] && char.IsAsciiLetter(first) && char.IsAsciiLetter(second)) topics.Add($"country_{char.ToLowerInvariant(first)}{char.ToLowerInvariant(second)}");
+            if (StartupGateVersions.Compare(Application.Version, FirstVersion) >= 0)
+                topics.Add("client_0_0_8_plus");
+            if (
+                RegionInfo.CurrentRegion.TwoLetterISORegionName is [var first, var second]
+                && char.IsAsciiLetter(first)
+                && char.IsAsciiLetter(second)
+            )
+                topics.Add($"country_{char.ToLowerInvariant(first)}{char.ToLowerInvariant(second)}");
             topics.Sort(StringComparer.Ordinal);
             return topics;
         }
     }
 
     /// <summary>None without the player's consent, and none before it is known for whom his account is meant.</summary>
-    public List<string> Wanted => !PushNotificationConsent.IsDeliveryEnabled || !ReleaseChannelContext.IsResolved ? [] : _rewardTimeZone.Length > 0 ? [.. Audience, _rewardTimeZone] : Audience;
+    public List<string> Wanted =>
+        !PushNotificationConsent.IsDeliveryEnabled || !ReleaseChannelContext.IsResolved ? []
+        : _rewardTimeZone.Length > 0 ? [.. Audience, _rewardTimeZone]
+        : Audience;
 
     /// <summary>The server has heard what there is to hear, and needn't be asked before its time.</summary>
     public bool AreTold => Keys(Wanted).All(static kept => Game.Of<KeyValueStore>().GetText(kept.Key) == kept.Value);
@@ -46,26 +65,29 @@ public sealed class PushTopics
     {
         KeyValueStore store = Game.Of<KeyValueStore>();
         foreach ((string key, string value) in Keys(told))
-            if (value.Length > 0) store.SetText(key, value);
-            else store.Delete(key);
+            if (value.Length > 0)
+                store.SetText(key, value);
+            else
+                store.Delete(key);
         store.FlushSoon();
     }
 
-    public static string ToLanguageTopicName(string? code) => code?.Replace('_', '-').ToLowerInvariant() switch
-    {
-        ['k', 'o', ..] => "lang_ko",
-        ['j', 'a', ..] => "lang_ja",
-        "zh-hant" or ['z', 'h', '-', 't', 'w', ..] or ['z', 'h', '-', 'h', 'k', ..] => "lang_zh_hant",
-        ['z', 'h', ..] => "lang_zh_hans",
-        "ru-ru" => "lang_ru",
-        "pt-br" => "lang_pt_br",
-        "pt-pt" => "lang_pt",
-        "es-mx" or "es-es" => "lang_es",
-        "de-de" => "lang_de",
-        "fr-fr" => "lang_fr",
-        "it-it" => "lang_it",
-        _ => "lang_en",
-    };
+    public static string ToLanguageTopicName(string? code) =>
+        code?.Replace('_', '-').ToLowerInvariant() switch
+        {
+            ['k', 'o', ..] => "lang_ko",
+            ['j', 'a', ..] => "lang_ja",
+            "zh-hant" or ['z', 'h', '-', 't', 'w', ..] or ['z', 'h', '-', 'h', 'k', ..] => "lang_zh_hant",
+            ['z', 'h', ..] => "lang_zh_hans",
+            "ru-ru" => "lang_ru",
+            "pt-br" => "lang_pt_br",
+            "pt-pt" => "lang_pt",
+            "es-mx" or "es-es" => "lang_es",
+            "de-de" => "lang_de",
+            "fr-fr" => "lang_fr",
+            "it-it" => "lang_it",
+            _ => "lang_en",
+        };
 
     /// <summary>What the store keeps of them; empty values are not there.</summary>
     static IEnumerable<(string Key, string Value)> Keys(List<string> topics)
@@ -73,9 +95,20 @@ public sealed class PushTopics
         string zone = Find(RewardTimeZone);
         return
         [
-            ("fcm_broadcast_topic_v1", Find("all_")), ("fcm_client_version_topic_v1", Find("client_")), ("fcm_country_topic_v1", Find("country_")),
-            ("fcm_language_topic_v1", topics.Find(static topic => topic.StartsWith("lang_", StringComparison.Ordinal) && topic != AnyLanguage) ?? ""), ("fcm_language_any_topic_v1", topics.Contains(AnyLanguage) ? "1" : ""),
-            ("fcm_reward_timezone_topic_v1", zone), ("fcm_reward_timezone_topic_uid_v1", zone.Length > 0 ? AuthRuntimeContext.ExistingInstance?.FirebaseUid ?? "" : ""),
+            ("fcm_broadcast_topic_v1", Find("all_")),
+            ("fcm_client_version_topic_v1", Find("client_")),
+            ("fcm_country_topic_v1", Find("country_")),
+            (
+                "fcm_language_topic_v1",
+                topics.Find(static topic => topic.StartsWith("lang_", StringComparison.Ordinal) && topic != AnyLanguage)
+                    ?? ""
+            ),
+            ("fcm_language_any_topic_v1", topics.Contains(AnyLanguage) ? "1" : ""),
+            ("fcm_reward_timezone_topic_v1", zone),
+            (
+                "fcm_reward_timezone_topic_uid_v1",
+                zone.Length > 0 ? AuthRuntimeContext.ExistingInstance?.FirebaseUid ?? "" : ""
+            ),
         ];
 
         string Find(string start) => topics.Find(topic => topic.StartsWith(start, StringComparison.Ordinal)) ?? "";

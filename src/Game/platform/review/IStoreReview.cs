@@ -1,4 +1,7 @@
-/// <summary>The store that this game came from, where it lets players rate it without leaving the game. No desktop has one so far.</summary>
+/// <summary>
+/// The store that this game came from, where it lets players rate it without leaving the game. No desktop has one so
+/// far.
+/// </summary>
 public interface IStoreReview
 {
     /// <summary>Answers with what <see cref="LaunchReviewFlow"/> needs.</summary>

@@ -5,8 +5,9 @@ using OutGame.Analytics;
 using OutGame.Auth;
 
 /// <summary>
-/// Asks each player once what he thinks of the game: at the gate of the camp, when he has learned it all, or knows his way
-/// without. The gate opens in any case. Where there is no store to ask in, it opens in the same step, and nothing is noted.
+/// Asks each player once what he thinks of the game: at the gate of the camp, when he has learned it all, or knows his
+/// way without. The gate opens in any case. Where there is no store to ask in, it opens in the same step, and nothing
+/// is noted.
 /// </summary>
 public static class InAppReviewService
 {
@@ -19,36 +20,61 @@ public static class InAppReviewService
     static SaveLoadDataManager? Save => SaveLoadDataManager.InstanceOrNone;
 
     /// <summary>Who plays, or else whose save it is.</summary>
-    static string AccountScopeUid => AuthRuntimeContext.ExistingInstance?.FirebaseUid is { Length: > 0 } uid ? uid : Save?.Local.lastKnownFirebaseUid ?? "";
+    static string AccountScopeUid =>
+        AuthRuntimeContext.ExistingInstance?.FirebaseUid is { Length: > 0 } uid
+            ? uid
+            : Save?.Local.lastKnownFirebaseUid ?? "";
 
     /// <summary>He goes into the dungeon for the first time after his lessons.</summary>
     public static bool ShouldPromptAfterCampTutorialComplete() =>
-        MayAsk(out SaveLoadDataManager? save) && !WasTutorialSkipped(save.Local) && save is { CurrentGameMode: GameModeType.Normal, IsCampTutorialDone: false, Local.campBonfireInteractCompleted: true };
+        MayAsk(out SaveLoadDataManager? save)
+        && !WasTutorialSkipped(save.Local)
+        && save
+            is {
+                CurrentGameMode: GameModeType.Normal,
+                IsCampTutorialDone: false,
+                Local.campBonfireInteractCompleted: true
+            };
 
     /// <summary>He has skipped his lessons, and cleared his first stage all the same.</summary>
     public static bool ShouldPromptBeforeNormalRunEntryForTutorialSkip() =>
-        MayAsk(out SaveLoadDataManager? save) && WasTutorialSkipped(save.Local) && save is { CurrentGameMode: GameModeType.Normal, IsCampTutorialDone: true }
-        && StageManager.InstanceOrNone is { } stages && stages.GetUpcomingRunStartGlobalIndex() + 1 >= MinDisplayChapterForLegacyPrompt;
+        MayAsk(out SaveLoadDataManager? save)
+        && WasTutorialSkipped(save.Local)
+        && save is { CurrentGameMode: GameModeType.Normal, IsCampTutorialDone: true }
+        && StageManager.InstanceOrNone is { } stages
+        && stages.GetUpcomingRunStartGlobalIndex() + 1 >= MinDisplayChapterForLegacyPrompt;
 
     public static void MarkTutorialSkipUsed()
     {
-        if (Save is not { } save || WasTutorialSkipped(save.Local)) return;
+        if (Save is not { } save || WasTutorialSkipped(save.Local))
+            return;
         (save.Local.inAppReviewTutorialSkipUsed, save.Local.inAppReviewTutorialSkipUsedUid) = (true, AccountScopeUid);
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
     }
 
-    public static IEnumerator CoRequestReviewThenContinue(Action? onComplete) => Co_Ask(ShouldPromptAfterCampTutorialComplete, onComplete);
-    public static IEnumerator CoRequestReviewBeforeNormalRunEntryThenContinue(Action? onComplete) => Co_Ask(ShouldPromptBeforeNormalRunEntryForTutorialSkip, onComplete);
+    public static IEnumerator CoRequestReviewThenContinue(Action? onComplete) =>
+        Co_Ask(ShouldPromptAfterCampTutorialComplete, onComplete);
+
+    public static IEnumerator CoRequestReviewBeforeNormalRunEntryThenContinue(Action? onComplete) =>
+        Co_Ask(ShouldPromptBeforeNormalRunEntryForTutorialSkip, onComplete);
 
     /// <summary>One try in each start: a store that doesn't answer would hold him up at every gate.</summary>
     static bool MayAsk([NotNullWhen(true)] out SaveLoadDataManager? save)
     {
         save = Save;
-        return Store is not null && !AnalyticsJournal.Instance.WasReviewTried && save is not null && !(save.Local.inAppReviewPromptShown && save.Local.inAppReviewPromptShownUid == AccountScopeUid);
+        return Store is not null
+            && !AnalyticsJournal.Instance.WasReviewTried
+            && save is not null
+            && !(save.Local.inAppReviewPromptShown && save.Local.inAppReviewPromptShownUid == AccountScopeUid);
     }
 
     /// <summary>Older saves don't know who has skipped them, so it counts for everybody.</summary>
-    static bool WasTutorialSkipped(LocalData local) => local.inAppReviewTutorialSkipUsed && (string.IsNullOrEmpty(local.inAppReviewTutorialSkipUsedUid) || local.inAppReviewTutorialSkipUsedUid == AccountScopeUid);
+    static bool WasTutorialSkipped(LocalData local) =>
+        local.inAppReviewTutorialSkipUsed
+        && (
+            string.IsNullOrEmpty(local.inAppReviewTutorialSkipUsedUid)
+            || local.inAppReviewTutorialSkipUsedUid == AccountScopeUid
+        );
 
     static IEnumerator Co_Ask(Func<bool> shouldPrompt, Action? onComplete)
     {
@@ -59,8 +85,10 @@ public static class InAppReviewService
             Task<object>? request = null;
             yield return Co_WaitFor("RequestReviewFlow", () => request = store.RequestReviewFlow());
             Task? launch = null;
-            if (request is { IsCompletedSuccessfully: true }) yield return Co_WaitFor("LaunchReviewFlow", () => launch = store.LaunchReviewFlow(request.Result));
-            if (launch is { IsCompletedSuccessfully: true }) MarkPromptShown();
+            if (request is { IsCompletedSuccessfully: true })
+                yield return Co_WaitFor("LaunchReviewFlow", () => launch = store.LaunchReviewFlow(request.Result));
+            if (launch is { IsCompletedSuccessfully: true })
+                MarkPromptShown();
         }
         onComplete?.Invoke();
     }
@@ -69,17 +97,32 @@ public static class InAppReviewService
     static IEnumerator Co_WaitFor(string label, Func<Task> begin)
     {
         Task? work = null;
-        try { work = begin(); }
-        catch (Exception problem) { Log.Warning($"[InAppReviewService] {label} threw: {problem.GetType().Name}: {problem.Message}"); }
-        if (work is null) yield break;
+        try
+        {
+            work = begin();
+        }
+        catch (Exception problem)
+        {
+            Log.Warning($"[InAppReviewService] {label} threw: {problem.GetType().Name}: {problem.Message}");
+        }
+        if (work is null)
+            yield break;
         yield return Wait.While(() => !work.IsCompleted, (float)ReviewFlowTimeoutSeconds);
-        if (!work.IsCompleted) Log.Warning($"[InAppReviewService] {label} timed out after {ReviewFlowTimeoutSeconds:F0}s — skipping review, continuing camp entry.");
-        else if (!work.IsCompletedSuccessfully) Log.Warning($"[InAppReviewService] {label} failed: {work.Exception?.InnerException?.Message ?? "canceled"}");
+        if (!work.IsCompleted)
+            Log.Warning(
+                $"[InAppReviewService] {label} timed out after {ReviewFlowTimeoutSeconds:F0}s — skipping review, "
+                    + $"continuing camp entry."
+            );
+        else if (!work.IsCompletedSuccessfully)
+            Log.Warning(
+                $"[InAppReviewService] {label} failed: {work.Exception?.InnerException?.Message ?? "canceled"}"
+            );
     }
 
     static void MarkPromptShown()
     {
-        if (Save is not { } save) return;
+        if (Save is not { } save)
+            return;
         (save.Local.inAppReviewPromptShown, save.Local.inAppReviewPromptShownUid) = (true, AccountScopeUid);
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
     }

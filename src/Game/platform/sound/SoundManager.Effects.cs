@@ -6,7 +6,8 @@ using Engine;
 /// <summary>Which effects may sound, and how.</summary>
 public partial class SoundManager
 {
-    const float MostPitchVariance = 0.3f, OldStartSeconds = 5;
+    const float MostPitchVariance = 0.3f,
+        OldStartSeconds = 5;
     const int RememberedClips = 32;
     const float RowSeconds = 0.6f;
 
@@ -16,45 +17,68 @@ public partial class SoundManager
     bool _sfxSuppressed;
 
     public void PlaySfx(SfxId id, float volumeScale = 1) => Play(id, null, null, volumeScale);
+
     public void PlaySfx(SfxId id, Vector2 worldPosition) => Play(id, null, worldPosition, 1);
+
     public void PlaySfxOnChannel(SfxId id, SfxChannel channel) => Play(id, channel, null, 1);
 
     public void PlaySFX(SoundClip? clip, float volumeScale = 1)
     {
-        if (clip is not null && CanPlay(SfxChannel.SFX)) Start(clip, SfxChannel.SFX, null, 0, volumeScale);
+        if (clip is not null && CanPlay(SfxChannel.SFX))
+            Start(clip, SfxChannel.SFX, null, 0, volumeScale);
     }
 
     public void PlaySFX(SoundClip? clip, Vector2 worldPosition, float volumeScale = 1, float spatialBlend = 1)
     {
-        if (clip is not null && CanPlay(SfxChannel.SFX)) Start(clip, SfxChannel.SFX, worldPosition, spatialBlend, volumeScale);
+        if (clip is not null && CanPlay(SfxChannel.SFX))
+            Start(clip, SfxChannel.SFX, worldPosition, spatialBlend, volumeScale);
     }
 
     /// <summary>False when it was refused, also because the same clip has just begun.</summary>
     public bool PlaySFXDebounced(SoundClip? clip, float cooldownSeconds, float volumeScale = 1)
     {
-        if (clip is null || !CanPlay(SfxChannel.SFX) || !IsRested(clip, cooldownSeconds)) return false;
+        if (clip is null || !CanPlay(SfxChannel.SFX) || !IsRested(clip, cooldownSeconds))
+            return false;
         PlaySFX(clip, volumeScale);
         return true;
     }
 
-    public bool PlaySFXDebounced(SoundClip? clip, Vector2 worldPosition, float cooldownSeconds, float volumeScale = 1, float spatialBlend = 1)
+    public bool PlaySFXDebounced(
+        SoundClip? clip,
+        Vector2 worldPosition,
+        float cooldownSeconds,
+        float volumeScale = 1,
+        float spatialBlend = 1
+    )
     {
-        if (clip is null || !CanPlay(SfxChannel.SFX) || !IsRested(clip, cooldownSeconds)) return false;
+        if (clip is null || !CanPlay(SfxChannel.SFX) || !IsRested(clip, cooldownSeconds))
+            return false;
         PlaySFX(clip, worldPosition, volumeScale, spatialBlend);
         return true;
     }
 
     public void PlayUI(SoundClip? clip, float volumeScale = 1)
     {
-        if (clip is not null && CanPlay(SfxChannel.UI)) Start(clip, SfxChannel.UI, null, 0, volumeScale);
+        if (clip is not null && CanPlay(SfxChannel.UI))
+            Start(clip, SfxChannel.UI, null, 0, volumeScale);
     }
 
     /// <param name="delay">In game time.</param>
-    public void PlayRawClipAt(SoundClip clip, Vector2 worldPosition, float volume, float spatialBlend, float pitch, float delay)
+    public void PlayRawClipAt(
+        SoundClip clip,
+        Vector2 worldPosition,
+        float volume,
+        float spatialBlend,
+        float pitch,
+        float delay
+    )
     {
-        if (!CanPlay(SfxChannel.SFX)) return;
-        if (delay > 0) Run(Co_PlayLater(clip, worldPosition, volume, spatialBlend, pitch, delay));
-        else Start(clip, SfxChannel.SFX, worldPosition, spatialBlend, volume, pitch);
+        if (!CanPlay(SfxChannel.SFX))
+            return;
+        if (delay > 0)
+            Run(Co_PlayLater(clip, worldPosition, volume, spatialBlend, pitch, delay));
+        else
+            Start(clip, SfxChannel.SFX, worldPosition, spatialBlend, volume, pitch);
     }
 
     /// <summary>False when the sound has no length.</summary>
@@ -68,7 +92,8 @@ public partial class SoundManager
     public void SetSfxSuppressed(bool suppressed)
     {
         _sfxSuppressed = suppressed;
-        if (suppressed) StopAllSfx();
+        if (suppressed)
+            StopAllSfx();
     }
 
     bool CanPlay(SfxChannel channel) => !_sfxSuppressed && !(channel == SfxChannel.UI ? _uiMuteCached : _sfxMuteCached);
@@ -76,53 +101,85 @@ public partial class SoundManager
     // The order matters: a sound that is refused for its number has drawn its pitch, but left no start behind.
     void Play(SfxId id, SfxChannel? forced, Vector2? worldPosition, float volumeScale)
     {
-        if (id == SfxId.None) return;
+        if (id == SfxId.None)
+            return;
         if (soundDatabase is null || !soundDatabase.TryGet(id, out SoundDatabase.Entry entry) || entry.clip is null)
         {
-            if (logMissingEvents) Log.Warning($"[sound] there is no {id}");
+            if (logMissingEvents)
+                Log.Warning($"[sound] there is no {id}");
             return;
         }
         SfxChannel channel = forced ?? entry.channel;
-        if (!CanPlay(channel)) return;
+        if (!CanPlay(channel))
+            return;
 
         double now = Clock.RealTime;
-        if (entry.minRetriggerInterval > 0 && _sfxLastPlayTime.TryGetValue(id, out double last) && !Clock.IsRealOver(last + entry.minRetriggerInterval)) return;
+        if (
+            entry.minRetriggerInterval > 0
+            && _sfxLastPlayTime.TryGetValue(id, out double last)
+            && !Clock.IsRealOver(last + entry.minRetriggerInterval)
+        )
+            return;
         float variance = Math.Min(entry.pitchVariance, MostPitchVariance);
-        float pitch = variance > 0 && Game.Find<IChance>() is { } chance ? chance.Between(1 - variance, 1 + variance) : 1;
+        float pitch =
+            variance > 0 && Game.Find<IChance>() is { } chance ? chance.Between(1 - variance, 1 + variance) : 1;
         bool isCounted = entry.maxPolyphony > 0;
-        if (isCounted && CountOf(id) >= entry.maxPolyphony) return;
-        if (entry.minRetriggerInterval > 0) _sfxLastPlayTime[id] = now;
-        if (entry.risesInRow) pitch *= PitchInRow(id, now);
+        if (isCounted && CountOf(id) >= entry.maxPolyphony)
+            return;
+        if (entry.minRetriggerInterval > 0)
+            _sfxLastPlayTime[id] = now;
+        if (entry.risesInRow)
+            pitch *= PitchInRow(id, now);
 
         float volume = (entry.volume > 0 ? entry.volume : soundDatabase.DefaultVolume) * volumeScale;
         Vector2? place = channel == SfxChannel.SFX ? worldPosition : null;
-        Start(entry.clip, channel, place, place is null ? 0 : entry.spatialBlend, volume, pitch, isCounted ? id : SfxId.None);
+        Start(
+            entry.clip,
+            channel,
+            place,
+            place is null ? 0 : entry.spatialBlend,
+            volume,
+            pitch,
+            isCounted ? id : SfxId.None
+        );
     }
 
     float PitchInRow(SfxId id, double now)
     {
         // Up to an octave, over the five tones that sound well in any order.
         ReadOnlySpan<int> halfTones = [0, 2, 4, 7, 9, 12];
-        int length = _rows.TryGetValue(id, out var row) && !Clock.IsRealOver(row.Last + RowSeconds) ? row.Length + 1 : 0;
+        int length =
+            _rows.TryGetValue(id, out var row) && !Clock.IsRealOver(row.Last + RowSeconds) ? row.Length + 1 : 0;
         _rows[id] = (now, length);
         return MathF.Pow(2, halfTones[Math.Min(length, halfTones.Length - 1)] / 12f);
     }
 
     bool IsRested(SoundClip clip, float cooldownSeconds)
     {
-        if (cooldownSeconds <= 0) return true;
+        if (cooldownSeconds <= 0)
+            return true;
         double now = Clock.RealTime;
-        if (_sfxDebounceLastPlayTime.TryGetValue(clip, out double last) && !Clock.IsRealOver(last + cooldownSeconds)) return false;
+        if (_sfxDebounceLastPlayTime.TryGetValue(clip, out double last) && !Clock.IsRealOver(last + cooldownSeconds))
+            return false;
         _sfxDebounceLastPlayTime[clip] = now;
         if (_sfxDebounceLastPlayTime.Count > RememberedClips)
             foreach ((SoundClip old, double start) in _sfxDebounceLastPlayTime)
-                if (now - start > OldStartSeconds) _sfxDebounceLastPlayTime.Remove(old);
+                if (now - start > OldStartSeconds)
+                    _sfxDebounceLastPlayTime.Remove(old);
         return true;
     }
 
-    IEnumerator Co_PlayLater(SoundClip clip, Vector2 worldPosition, float volume, float spatialBlend, float pitch, float delay)
+    IEnumerator Co_PlayLater(
+        SoundClip clip,
+        Vector2 worldPosition,
+        float volume,
+        float spatialBlend,
+        float pitch,
+        float delay
+    )
     {
         yield return Wait.Seconds(delay);
-        if (CanPlay(SfxChannel.SFX)) Start(clip, SfxChannel.SFX, worldPosition, spatialBlend, volume, pitch);
+        if (CanPlay(SfxChannel.SFX))
+            Start(clip, SfxChannel.SFX, worldPosition, spatialBlend, volume, pitch);
     }
 }

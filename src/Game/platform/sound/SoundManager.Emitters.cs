@@ -2,7 +2,9 @@ using System.Numerics;
 using Audio.SFX;
 using Engine;
 
-/// <summary>The sources that play effects. Each gives back its place and its count once, however its sound ends.</summary>
+/// <summary>
+/// The sources that play effects. Each gives back its place and its count once, however its sound ends.
+/// </summary>
 public partial class SoundManager
 {
     /// <summary>So many idle ones are kept.</summary>
@@ -22,30 +24,50 @@ public partial class SoundManager
     public void StopAllWorldPooledSfxEmitters()
     {
         for (int i = _busyEmitters.Count - 1; i >= 0; i--)
-            if (_busyEmitters[i].IsInRoom) Return(i);
+            if (_busyEmitters[i].IsInRoom)
+                Return(i);
     }
 
     void StopAllSfx()
     {
-        while (_busyEmitters.Count > 0) Return(_busyEmitters.Count - 1);
+        while (_busyEmitters.Count > 0)
+            Return(_busyEmitters.Count - 1);
     }
 
     int CountOf(SfxId id) => _activeSfxById.GetValueOrDefault(id);
 
     /// <param name="worldPosition">None for sounds that belong to no room.</param>
     /// <param name="counted">Whose number it adds to.</param>
-    void Start(SoundClip clip, SfxChannel channel, Vector2? worldPosition, float spatialBlend, float volume, float pitch = 1, SfxId counted = SfxId.None)
+    void Start(
+        SoundClip clip,
+        SfxChannel channel,
+        Vector2? worldPosition,
+        float spatialBlend,
+        float volume,
+        float pitch = 1,
+        SfxId counted = SfxId.None
+    )
     {
-        if (_mixer is null) return;
-        if (!_pooledEmitters.TryPop(out Emitter? emitter)) emitter = new Emitter(new SoundSource(_mixer, SoundGroup.Effects));
+        if (_mixer is null)
+            return;
+        if (!_pooledEmitters.TryPop(out Emitter? emitter))
+            emitter = new Emitter(new SoundSource(_mixer, SoundGroup.Effects));
         (emitter.Counted, emitter.IsInRoom) = (counted, worldPosition is not null);
-        if (counted != SfxId.None) _activeSfxById[counted] = CountOf(counted) + 1;
+        if (counted != SfxId.None)
+            _activeSfxById[counted] = CountOf(counted) + 1;
         _busyEmitters.Add(emitter);
 
         SoundSource source = emitter.Source;
-        source.Group = channel switch { SfxChannel.UI => SoundGroup.Interface, SfxChannel.SFX_NoBgmFxMirror => SoundGroup.UnfilteredEffects, _ => SoundGroup.Effects };
-        if (channel == SfxChannel.SFX_NoBgmFxMirror) source.Filter = null;
-        else _sfxBusFx?.RegisterSource(source);
+        source.Group = channel switch
+        {
+            SfxChannel.UI => SoundGroup.Interface,
+            SfxChannel.SFX_NoBgmFxMirror => SoundGroup.UnfilteredEffects,
+            _ => SoundGroup.Effects,
+        };
+        if (channel == SfxChannel.SFX_NoBgmFxMirror)
+            source.Filter = null;
+        else
+            _sfxBusFx?.RegisterSource(source);
         (source.Place, source.PlaceShare) = (worldPosition ?? Vector2.Zero, spatialBlend);
         (source.Volume, source.Pitch, source.Clip) = (volume, pitch, clip);
         source.Play();
@@ -54,17 +76,20 @@ public partial class SoundManager
     void ReturnEndedEmitters()
     {
         for (int i = _busyEmitters.Count - 1; i >= 0; i--)
-            if (!_busyEmitters[i].Source.IsPlaying) Return(i);
+            if (!_busyEmitters[i].Source.IsPlaying)
+                Return(i);
     }
 
     void Return(int place)
     {
         Emitter emitter = _busyEmitters[place];
         _busyEmitters.RemoveAt(place);
-        if (emitter.Counted != SfxId.None) _activeSfxById[emitter.Counted]--;
+        if (emitter.Counted != SfxId.None)
+            _activeSfxById[emitter.Counted]--;
         emitter.Source.Stop();
         emitter.Source.Clip = null;
-        if (_pooledEmitters.Count < pooledEmitterCapacity) _pooledEmitters.Push(emitter);
+        if (_pooledEmitters.Count < pooledEmitterCapacity)
+            _pooledEmitters.Push(emitter);
     }
 
     sealed class Emitter(SoundSource source)

@@ -3,39 +3,63 @@ using Engine;
 /// <summary>The player's volumes and mutes, kept on this device.</summary>
 public partial class SoundManager
 {
-    public const string MasterVolumeParam = "MasterVolume", BGMVolumeParam = "BGMVolume", SFXVolumeParam = "SFXVolume", UIVolumeParam = "UIVolume",
-        MasterVolumeMuteKey = "MasterVolumeMute", BGMVolumeMuteKey = "BGMVolumeMute", SFXVolumeMuteKey = "SFXVolumeMute", UIVolumeMuteKey = "UIVolumeMute";
+    public const string MasterVolumeParam = "MasterVolume",
+        BGMVolumeParam = "BGMVolume",
+        SFXVolumeParam = "SFXVolume",
+        UIVolumeParam = "UIVolume",
+        MasterVolumeMuteKey = "MasterVolumeMute",
+        BGMVolumeMuteKey = "BGMVolumeMute",
+        SFXVolumeMuteKey = "SFXVolumeMute",
+        UIVolumeMuteKey = "UIVolumeMute";
 
     const float MusicFadeSeconds = 2;
 
-    bool _sfxMuteCached, _uiMuteCached, _bgmMuteCached;
+    bool _sfxMuteCached,
+        _uiMuteCached,
+        _bgmMuteCached;
     Tween? _musicFade;
 
     public float GetMasterVolume() => Stored(MasterVolumeParam);
+
     public float GetBGMVolume() => Stored(BGMVolumeParam);
+
     public float GetSFXVolume() => Stored(SFXVolumeParam);
+
     public float GetUIVolume() => Stored(UIVolumeParam);
 
     public bool GetMasterMute() => IsMuteStored(MasterVolumeMuteKey);
+
     public bool GetBGMMute() => _bgmMuteCached;
+
     public bool GetSFXMute() => _sfxMuteCached;
+
     public bool GetUIMute() => _uiMuteCached;
 
     // They don't look whether the player has muted that part: whoever moves a slider wants to hear it.
     public void SetMasterVolume(float setVolume) => Store(MasterVolumeParam, setVolume);
+
     public void SetBGMVolume(float setVolume) => Store(BGMVolumeParam, setVolume);
+
     public void SetSFXVolume(float setVolume) => Store(SFXVolumeParam, setVolume);
+
     public void SetUIVolume(float setVolume) => Store(UIVolumeParam, setVolume);
 
     public void SetMasterMute(bool isMute) => StoreMute(MasterVolumeMuteKey, MasterVolumeParam, isMute);
+
     public void SetBGMMute(bool isMute) => StoreMute(BGMVolumeMuteKey, BGMVolumeParam, _bgmMuteCached = isMute);
+
     public void SetSFXMute(bool isMute) => StoreMute(SFXVolumeMuteKey, SFXVolumeParam, _sfxMuteCached = isMute);
+
     public void SetUIMute(bool isMute) => StoreMute(UIVolumeMuteKey, UIVolumeParam, _uiMuteCached = isMute);
 
     /// <summary>The title sounds before there is a save.</summary>
     void TakeStoredVolumes()
     {
-        (_bgmMuteCached, _sfxMuteCached, _uiMuteCached) = (IsMuteStored(BGMVolumeMuteKey), IsMuteStored(SFXVolumeMuteKey), IsMuteStored(UIVolumeMuteKey));
+        (_bgmMuteCached, _sfxMuteCached, _uiMuteCached) = (
+            IsMuteStored(BGMVolumeMuteKey),
+            IsMuteStored(SFXVolumeMuteKey),
+            IsMuteStored(UIVolumeMuteKey)
+        );
         SetMixer(BGMVolumeParam, _bgmMuteCached ? 0 : GetBGMVolume());
         SetMixer(SFXVolumeParam, _sfxMuteCached ? 0 : GetSFXVolume());
         SetMixer(UIVolumeParam, _uiMuteCached ? 0 : GetUIVolume());
@@ -44,19 +68,25 @@ public partial class SoundManager
     void FadeMusicIn(float from)
     {
         float to = _mixer?.GetVolume(SoundGroup.Music) ?? 0;
-        if (to <= from) return;
+        if (to <= from)
+            return;
         _mixer?.SetVolume(SoundGroup.Music, from);
-        _musicFade = Game.Tweens.Run(this, MusicFadeSeconds, part => _mixer?.SetVolume(SoundGroup.Music, float.Lerp(from, to, part))).With(Ease.Linear).InRealTime();
+        _musicFade = Game
+            .Tweens.Run(this, MusicFadeSeconds, part => _mixer?.SetVolume(SoundGroup.Music, float.Lerp(from, to, part)))
+            .With(Ease.Linear)
+            .InRealTime();
     }
 
     static float Stored(string key) => Game.Find<KeyValueStore>()?.GetFloat(key, 1) ?? 1;
+
     static bool IsMuteStored(string key) => Game.Find<KeyValueStore>()?.GetInt(key) == 1;
 
     void Store(string key, float volume)
     {
         volume = Math.Clamp(volume, 0, 1);
         SetMixer(key, volume);
-        if (Game.Find<KeyValueStore>() is not { } store) return;
+        if (Game.Find<KeyValueStore>() is not { } store)
+            return;
         store.SetFloat(key, volume);
         store.FlushSoon();
     }
@@ -64,7 +94,8 @@ public partial class SoundManager
     void StoreMute(string muteKey, string volumeKey, bool isMute)
     {
         SetMixer(volumeKey, isMute ? 0 : Stored(volumeKey));
-        if (Game.Find<KeyValueStore>() is not { } store) return;
+        if (Game.Find<KeyValueStore>() is not { } store)
+            return;
         store.SetInt(muteKey, isMute ? 1 : 0);
         store.FlushSoon();
     }
@@ -73,12 +104,16 @@ public partial class SoundManager
     {
         switch (key)
         {
-            case MasterVolumeParam when _mixer is not null: _mixer.Volume = volume; break;
+            case MasterVolumeParam when _mixer is not null:
+                _mixer.Volume = volume;
+                break;
             case BGMVolumeParam:
                 _musicFade?.Kill();
                 _mixer?.SetVolume(SoundGroup.Music, volume);
                 break;
-            case UIVolumeParam: _mixer?.SetVolume(SoundGroup.Interface, volume); break;
+            case UIVolumeParam:
+                _mixer?.SetVolume(SoundGroup.Interface, volume);
+                break;
             case SFXVolumeParam:
                 _mixer?.SetVolume(SoundGroup.Effects, volume);
                 _mixer?.SetVolume(SoundGroup.UnfilteredEffects, volume);

@@ -3,8 +3,8 @@ using Audio.SFX;
 using Engine;
 
 /// <summary>
-/// Everything that sounds goes through here. This file holds its life and the music; effects, the sources that play them and
-/// the player's volumes have files of their own.
+/// Everything that sounds goes through here. This file holds its life and the music; effects, the sources that play
+/// them and the player's volumes have files of their own.
 /// </summary>
 public partial class SoundManager : Singleton<SoundManager>
 {
@@ -31,6 +31,7 @@ public partial class SoundManager : Singleton<SoundManager>
     public SoundGroup LocalPreviewSfxMixerGroup => SoundGroup.Effects;
 
     public BgmState GetBgmState() => BgmDirector?.CurrentState ?? BgmState.None;
+
     public void RaiseBgmEvent(BgmEvent happened, BgmContext context) => BgmDirector?.Raise(happened, context);
 
     // All sound waits while an advertisement fills the screen; they can overlap.
@@ -42,14 +43,16 @@ public partial class SoundManager : Singleton<SoundManager>
 
     public void NotifyFullscreenAdEnded()
     {
-        if (_fullscreenAdAudioPauseDepth > 0) _fullscreenAdAudioPauseDepth--;
+        if (_fullscreenAdAudioPauseDepth > 0)
+            _fullscreenAdAudioPauseDepth--;
         WaitOrSound();
     }
 
     protected override void Created()
     {
         base.Created();
-        if (!IsAlive) return;
+        if (!IsAlive)
+            return;
         _mixer = Game.Of<SoundMixer>();
         _sfxBusFx = new BgmFxFilter(Clock);
         LocalPreviewBgmSourceA = new SoundSource(_mixer, SoundGroup.Music);
@@ -59,20 +62,23 @@ public partial class SoundManager : Singleton<SoundManager>
         WaitOrSound();
         TakeStoredVolumes();
         SaveLoadDataManager.OnInitialized += Initialized;
-        if (SaveLoadDataManager.TryGetInstance(out SaveLoadDataManager? save) && save.IsInitialized) Initialized();
+        if (SaveLoadDataManager.TryGetInstance(out SaveLoadDataManager? save) && save.IsInitialized)
+            Initialized();
     }
 
     protected override void Update()
     {
         // It may be made after this one, and anew.
-        if (EventManager.TryGetInstance(out EventManager? events) && events != _events) ListenTo(events);
+        if (EventManager.TryGetInstance(out EventManager? events) && events != _events)
+            ListenTo(events);
         _sfxBusFx?.Step();
         ReturnEndedEmitters();
     }
 
     protected override void LateUpdate()
     {
-        if (_mixer is not null && Game.Drawing.Camera is { } camera && _mixer.Ear != camera.Object.Position) _mixer.Ear = camera.Object.Position;
+        if (_mixer is not null && Game.Drawing.Camera is { } camera && _mixer.Ear != camera.Object.Position)
+            _mixer.Ear = camera.Object.Position;
     }
 
     protected override void Destroyed()
@@ -90,16 +96,20 @@ public partial class SoundManager : Singleton<SoundManager>
         base.Destroyed();
     }
 
-    /// <summary>An advertisement that ends while the game is minimised mustn't wake it, nor the window an advertisement.</summary>
+    /// <summary>
+    /// An advertisement that ends while the game is minimised mustn't wake it, nor the window an advertisement.
+    /// </summary>
     void WaitOrSound()
     {
-        if (_mixer is not null) _mixer.IsPaused = _fullscreenAdAudioPauseDepth > 0 || Game.Application.IsPaused;
+        if (_mixer is not null)
+            _mixer.IsPaused = _fullscreenAdAudioPauseDepth > 0 || Game.Application.IsPaused;
     }
 
     /// <summary>Once the save is there: the player's volumes, and the first music.</summary>
     void Initialized()
     {
-        if (_initialized || !SaveLoadDataManager.TryGetInstance(out SaveLoadDataManager? save)) return;
+        if (_initialized || !SaveLoadDataManager.TryGetInstance(out SaveLoadDataManager? save))
+            return;
         _initialized = true;
         LocalData local = save.Local;
         TakeOverOldVolume(save);
@@ -112,15 +122,20 @@ public partial class SoundManager : Singleton<SoundManager>
         SetUIMute(!local.isSfxOn);
         // An account may bring louder music than he has here.
         FadeMusicIn(heard);
-        if (IsFirstOpening(save)) SetSfxSuppressed(true);
-        if (local.isBgmOn && save.CurrentStage != StageType.Tutorial) RaiseBgmEvent(BgmEvent.AppBoot, default);
+        if (IsFirstOpening(save))
+            SetSfxSuppressed(true);
+        if (local.isBgmOn && save.CurrentStage != StageType.Tutorial)
+            RaiseBgmEvent(BgmEvent.AppBoot, default);
     }
 
-    /// <summary>There was one volume for all, which was shown and not heard: both of today begin where it stood.</summary>
+    /// <summary>
+    /// There was one volume for all, which was shown and not heard: both of today begin where it stood.
+    /// </summary>
     void TakeOverOldVolume(SaveLoadDataManager save)
     {
         float old = GetMasterVolume();
-        if (old == 1) return;
+        if (old == 1)
+            return;
         save.Local.bgmVolume *= old;
         save.Local.sfxVolume *= old;
         SetMasterVolume(1);
@@ -129,12 +144,17 @@ public partial class SoundManager : Singleton<SoundManager>
 
     /// <summary>The opening tells its story without effects until it says otherwise.</summary>
     static bool IsFirstOpening(SaveLoadDataManager save) =>
-        !save.Server.tutorialDone && !save.Local.initialCharacterSelected
-        && (save.CurrentStage == StageType.Tutorial || TutorialManager.TryGetInstance(out TutorialManager? tutorial) && tutorial.IsTutorialActive);
+        !save.Server.tutorialDone
+        && !save.Local.initialCharacterSelected
+        && (
+            save.CurrentStage == StageType.Tutorial
+            || TutorialManager.TryGetInstance(out TutorialManager? tutorial) && tutorial.IsTutorialActive
+        );
 
     BgmDirector? MakeDirector()
     {
-        if (_mixer is null || !IsAlive) return null;
+        if (_mixer is null || !IsAlive)
+            return null;
         if (bgmCatalog is null)
         {
             Log.Warning("[sound] there is no music catalog, so there is no music");
@@ -156,7 +176,8 @@ public partial class SoundManager : Singleton<SoundManager>
             _events.OnRoomEnter -= RoomEnter;
         }
         _events = events;
-        if (events is null) return;
+        if (events is null)
+            return;
         events.OnRoomExit += RoomExit;
         events.OnRoomEnter += RoomEnter;
     }
@@ -165,7 +186,9 @@ public partial class SoundManager : Singleton<SoundManager>
 
     void RoomEnter(Room room)
     {
-        // They raise nothing: the music of the room before goes on, and must come back if the way there has faded it out.
-        if (room.roomType is RoomType.Passage or RoomType.Rest) BgmDirector?.EndFadeOut();
+        // They raise nothing: the music of the room before goes on, and must come back if the way there has faded it
+        // out.
+        if (room.roomType is RoomType.Passage or RoomType.Rest)
+            BgmDirector?.EndFadeOut();
     }
 }

@@ -3,8 +3,8 @@ using Engine;
 using OutGame.Auth;
 
 /// <summary>
-/// Puts another save in the place of the one that is played: only in the camp, behind a cover, and with a game that begins anew. Nothing
-/// of the one before can be left in it then.
+/// Puts another save in the place of the one that is played: only in the camp, behind a cover, and with a game that
+/// begins anew. Nothing of the one before can be left in it then.
 /// </summary>
 sealed class CampExchange(GameCloudSaveAdapter adapter)
 {
@@ -18,28 +18,48 @@ sealed class CampExchange(GameCloudSaveAdapter adapter)
 
     public bool IsUnderWay => _waiting is { HasEnded: false };
 
-    /// <summary>The player does nothing that he would be torn from, and what he is clicking opens first. What he is asked about his old run comes with the new game again.</summary>
-    static bool IsAtRest => GameManager.InstanceOrNone is { CurrentState: GameManager.GameState.Camp, ActivePlayer: not null, onTransition: false, IsCharacterPracticeActive: false }
-        && TransitionCanvasManager.InstanceOrNone is not { IsCovered: true } && UIManager.InstanceOrNone?.CurrentOpenPopup is null or ContinuePopup && TutorialManager.InstanceOrNone is not { IsRunningSequence: true }
+    /// <summary>
+    /// The player does nothing that he would be torn from, and what he is clicking opens first. What he is asked about
+    /// his old run comes with the new game again.
+    /// </summary>
+    static bool IsAtRest =>
+        GameManager.InstanceOrNone
+            is {
+                CurrentState: GameManager.GameState.Camp,
+                ActivePlayer: not null,
+                onTransition: false,
+                IsCharacterPracticeActive: false
+            }
+        && TransitionCanvasManager.InstanceOrNone is not { IsCovered: true }
+        && UIManager.InstanceOrNone?.CurrentOpenPopup is null or ContinuePopup
+        && TutorialManager.InstanceOrNone is not { IsRunningSequence: true }
         && !Game.Current.Screens.IsPressed;
 
     /// <summary>The camp stands behind the cover of a game that begins, and nobody has seen it yet.</summary>
-    static bool IsUnseen => GameManager.InstanceOrNone is { CurrentState: GameManager.GameState.Camp, ActivePlayer: not null, Arrival.WaitsForReveal: true };
+    static bool IsUnseen =>
+        GameManager.InstanceOrNone
+            is { CurrentState: GameManager.GameState.Camp, ActivePlayer: not null, Arrival.WaitsForReveal: true };
 
     public void Begin(PulledSave pulled, PullDecision decision) => Begin(() => pulled.Carry(decision), hasAnswer: true);
 
     /// <summary>With the same save, which has grown.</summary>
-    public void BeginAnew() => Begin(static () => SaveLoadDataManager.InstanceOrNone?.SaveCheckpoint(SaveMode.MetaOnly, immediate: true), hasAnswer: false);
+    public void BeginAnew() =>
+        Begin(
+            static () => SaveLoadDataManager.InstanceOrNone?.SaveCheckpoint(SaveMode.MetaOnly, immediate: true),
+            hasAnswer: false
+        );
 
     /// <summary>A newer one is on its way. What the save has by now stays in it, and its camp still comes.</summary>
     public void ForgetAnswer()
     {
-        if (_hasAnswer && !_isCovering) _waiting?.Stop();
+        if (_hasAnswer && !_isCovering)
+            _waiting?.Stop();
     }
 
     void Begin(Action carry, bool hasAnswer)
     {
-        if (_isCovering) return;
+        if (_isCovering)
+            return;
         _waiting?.Stop();
         (_waiting, _hasAnswer) = (adapter.Run(Co_Exchange(carry)), hasAnswer);
     }
@@ -59,7 +79,8 @@ sealed class CampExchange(GameCloudSaveAdapter adapter)
             yield break;
         }
         _isCovering = true;
-        if (GameManager.InstanceOrNone is { } game) game.onTransition = true;
+        if (GameManager.InstanceOrNone is { } game)
+            game.onTransition = true;
         if (TransitionCanvasManager.InstanceOrNone is { } covers && !IsUnseen)
         {
             // He would wonder why another camp stands there.

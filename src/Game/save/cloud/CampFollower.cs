@@ -4,14 +4,16 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// Whoever comes back to a camp that was left open finds in it what he has done on another device meanwhile. He comes back with the window,
-/// or with the mouse or a press after a rest: two machines on one desk both keep theirs in front.
+/// Whoever comes back to a camp that was left open finds in it what he has done on another device meanwhile. He comes
+/// back with the window, or with the mouse or a press after a rest: two machines on one desk both keep theirs in front.
 /// </summary>
 sealed class CampFollower(GameCloudSaveAdapter adapter)
 {
     const float MessageSeconds = 4;
 
-    static readonly TimeSpan _away = TimeSpan.FromSeconds(3), _rest = TimeSpan.FromSeconds(20), _pause = TimeSpan.FromSeconds(20);
+    static readonly TimeSpan _away = TimeSpan.FromSeconds(3),
+        _rest = TimeSpan.FromSeconds(20),
+        _pause = TimeSpan.FromSeconds(20);
 
     /// <summary>When he was last seen here.</summary>
     TimeSpan _seen;
@@ -22,11 +24,19 @@ sealed class CampFollower(GameCloudSaveAdapter adapter)
     static TimeSpan Now => Game.Current.Clock.SinceStart;
 
     /// <summary>In a run nothing changes under his hands.</summary>
-    static bool IsInCamp => GameManager.InstanceOrNone is { CurrentState: GameManager.GameState.Camp, ActivePlayer: not null, onTransition: false };
+    static bool IsInCamp =>
+        GameManager.InstanceOrNone
+            is { CurrentState: GameManager.GameState.Camp, ActivePlayer: not null, onTransition: false };
 
     /// <summary>What anybody would miss on one of two screens. Stamina also grows by itself.</summary>
-    static string Belongings => SaveLoadDataManager.InstanceOrNone is not { Server: var own } ? "" :
-        $"{own.starGem} {own.crystalStones} {string.Join(' ', own.equipment.Select(static piece => piece.instanceId).Order(StringComparer.Ordinal))} {UserProfileService.Instance.Current?.displayName}";
+    static string Belongings =>
+        SaveLoadDataManager.InstanceOrNone is not { Server: var own }
+            ? ""
+            : $"{own.starGem} {own.crystalStones} "
+                + $"{string.Join(' ', own.equipment.Select(static piece => piece.instanceId).Order(StringComparer.Ordinal))}"
+                + $" "
+                + $""
+                + $"{UserProfileService.Instance.Current?.displayName}";
 
     public void Begin()
     {
@@ -56,8 +66,11 @@ sealed class CampFollower(GameCloudSaveAdapter adapter)
     }
 
     void Touch(int pointer, Vector2 place) => ComeBack(_rest);
+
     void Press(Key key) => ComeBack(_rest);
+
     void Leave() => _seen = Now;
+
     void Return() => ComeBack(_away);
 
     void ComeBack(TimeSpan longest)
@@ -65,11 +78,20 @@ sealed class CampFollower(GameCloudSaveAdapter adapter)
         bool wasAway = Now - _seen >= longest;
         _seen = Now;
         // The run may go on elsewhere by now. He is told when the server doesn't take its copy.
-        if (wasAway && GameManager.InstanceOrNone is { CurrentState: GameManager.GameState.InRun }) SaveLoadDataManager.InstanceOrNone?.Copies.Want();
+        if (wasAway && GameManager.InstanceOrNone is { CurrentState: GameManager.GameState.InRun })
+            SaveLoadDataManager.InstanceOrNone?.Copies.Want();
         // Whoever comes back too soon to ask again is not forgotten.
         _isDue |= wasAway;
         // The server inside the game has no other device.
-        if (!_isDue || Now < _next || !_following.IsCompleted || !BackendEndpoints.IsElsewhere || !IsInCamp || AuthManager.InstanceOrNone is not { IsServerSessionReady: true }) return;
+        if (
+            !_isDue
+            || Now < _next
+            || !_following.IsCompleted
+            || !BackendEndpoints.IsElsewhere
+            || !IsInCamp
+            || AuthManager.InstanceOrNone is not { IsServerSessionReady: true }
+        )
+            return;
         (_isDue, _next) = (false, Now + _pause);
         (_following = Follow()).Watch("following another device");
     }
@@ -80,27 +102,52 @@ sealed class CampFollower(GameCloudSaveAdapter adapter)
         // What was done here is told first, or the answers would lack it.
         await DurableOutboundQueue.TryFlushAsync(asked.Uid);
         await UserProfileService.Instance.TryGetMineAsync();
-        if (!IsStillHere() || SaveLoadDataManager.InstanceOrNone is not { } save) return;
+        if (!IsStillHere() || SaveLoadDataManager.InstanceOrNone is not { } save)
+            return;
         (string before, bool hadNews) = (Belongings, save.HasPendingCollectionInventoryPin());
-        // First, since a camp that is built anew takes the longest. He is asked about his old run, or another save is on its way already.
-        if (!save.Continues.IsNormalWaiting && !adapter.IsExchanging) adapter.PullAgain();
-        await Task.WhenAll(RewardSettlement.Reread(RewardSettlement.ReplayRecoveryDomains | RewardSettlement.Domain.Stone | RewardSettlement.Domain.Satiety), ReadEquipment(), UserProfileService.Instance.TryGetMineAsync(forceRefresh: true), ReadShop());
-        if (!IsStillHere()) return;
+        // First, since a camp that is built anew takes the longest. He is asked about his old run, or another save is
+        // on its way already.
+        if (!save.Continues.IsNormalWaiting && !adapter.IsExchanging)
+            adapter.PullAgain();
+        await Task.WhenAll(
+            RewardSettlement.Reread(
+                RewardSettlement.ReplayRecoveryDomains | RewardSettlement.Domain.Stone | RewardSettlement.Domain.Satiety
+            ),
+            ReadEquipment(),
+            UserProfileService.Instance.TryGetMineAsync(forceRefresh: true),
+            ReadShop()
+        );
+        if (!IsStillHere())
+            return;
         // Asking for all of it is no news, and what was won elsewhere was seen there.
-        if (!hadNews) save.ClearPendingCollectionInventoryPin();
+        if (!hadNews)
+            save.ClearPendingCollectionInventoryPin();
         BackendClients.ResetAccountScopedReadCaches();
         MailService.InvalidateInboxCachePublic();
         DailyService.ClearAccountScopedCache();
         DailyQuestService.ClearAccountScopedCache();
-        if (Belongings != before) PopupCanvasManager.InstanceOrNone?.ShowSystemMessage("save.followed", MessageSeconds);
+        if (Belongings != before)
+            PopupCanvasManager.InstanceOrNone?.ShowSystemMessage("save.followed", MessageSeconds);
 
         bool IsStillHere() => IsInCamp && RewardSettlement.IsCurrentAccount(asked);
 
         async Task ReadEquipment()
         {
-            if (await EquipmentService.GetEquipmentAsync(forceRefresh: true) is { } now && RewardSettlement.IsCurrentAccount(asked)) EquipmentManager.InstanceOrNone?.ApplyServerList(now);
+            if (
+                await EquipmentService.GetEquipmentAsync(forceRefresh: true) is { } now
+                && RewardSettlement.IsCurrentAccount(asked)
+            )
+                EquipmentManager.InstanceOrNone?.ApplyServerList(now);
         }
     }
 
-    static Task ReadShop() => ShopManager.InstanceOrNone is not { } shop ? Task.CompletedTask : Task.WhenAll(shop.Box.Read(), shop.Gems.Read(), shop.SyncMembershipFromCloudAsync(force: true), shop.RefreshPackagePurchaseAvailabilityAsync(forceNewRequest: true));
+    static Task ReadShop() =>
+        ShopManager.InstanceOrNone is not { } shop
+            ? Task.CompletedTask
+            : Task.WhenAll(
+                shop.Box.Read(),
+                shop.Gems.Read(),
+                shop.SyncMembershipFromCloudAsync(force: true),
+                shop.RefreshPackagePurchaseAvailabilityAsync(forceNewRequest: true)
+            );
 }

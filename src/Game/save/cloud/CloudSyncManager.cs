@@ -5,15 +5,19 @@ using Engine;
 using OutGame.Backend;
 
 /// <summary>
-/// Posts what happens in a run to an address of whoever wants to follow it, in order and each thing once. Without an address in
-/// the settings it sends nothing. What waits lives no longer than the game.
+/// Posts what happens in a run to an address of whoever wants to follow it, in order and each thing once. Without an
+/// address in the settings it sends nothing. What waits lives no longer than the game.
 /// </summary>
 public sealed class CloudSyncManager : Singleton<CloudSyncManager>
 {
-    /// <summary>Of the setting. The same holds for it as for the server's address: see <see cref="BackendEndpoints.IsSafe"/>.</summary>
+    /// <summary>
+    /// Of the setting. The same holds for it as for the server's address: see <see cref="BackendEndpoints.IsSafe"/>.
+    /// </summary>
     public const string AddressKey = "progress.endpoint";
 
-    const float FlushInterval = 10, RestSeconds = 2, LongestPostSeconds = 15;
+    const float FlushInterval = 10,
+        RestSeconds = 2,
+        LongestPostSeconds = 15;
 
     readonly Queue<PendingCmd> _queue = new();
     double _nextFlushAt;
@@ -23,15 +27,32 @@ public sealed class CloudSyncManager : Singleton<CloudSyncManager>
 
     public void EnqueueAdvanceFloor(int chapter, int stageIndex, int fromFloor, int toFloor)
     {
-        if (!BackendEndpoints.IsSafe(Address)) return;
-        _queue.Enqueue(new() { type = "advance_floor", json = Game.Own<WireJson>().Write(new AdvancedFloor { chapter = chapter, stageIndex = stageIndex, fromFloor = fromFloor, toFloor = toFloor }) });
+        if (!BackendEndpoints.IsSafe(Address))
+            return;
+        _queue.Enqueue(
+            new()
+            {
+                type = "advance_floor",
+                json = Game.Own<WireJson>()
+                    .Write(
+                        new AdvancedFloor
+                        {
+                            chapter = chapter,
+                            stageIndex = stageIndex,
+                            fromFloor = fromFloor,
+                            toFloor = toFloor,
+                        }
+                    ),
+            }
+        );
         _nextFlushAt = Clock.Time + FlushInterval;
     }
 
     protected override void Update()
     {
         // A slow post holds back the next one, or two would send the same command.
-        if (_queue.Count == 0 || !Clock.IsOver(_nextFlushAt) || _flush is { HasEnded: false }) return;
+        if (_queue.Count == 0 || !Clock.IsOver(_nextFlushAt) || _flush is { HasEnded: false })
+            return;
         _nextFlushAt = Clock.Time + FlushInterval;
         _flush = Run(Co_Flush());
     }
@@ -41,11 +62,21 @@ public sealed class CloudSyncManager : Singleton<CloudSyncManager>
         while (_queue.TryPeek(out PendingCmd? next) && BackendEndpoints.IsSafe(Address))
         {
             string url = $"{Address}/progress/{next.type}";
-            Task<ServerReply> posted = Game.Of<ServerConnection>().Send(() => new(HttpMethod.Post, url)
-            {
-                Content = new ByteArrayContent(Encoding.UTF8.GetBytes(next.json)) { Headers = { ContentType = new MediaTypeHeaderValue("application/json") } },
-            }, TimeSpan.FromSeconds(LongestPostSeconds), Lifetime);
-            while (!posted.IsCompleted) yield return null;
+            Task<ServerReply> posted = Game.Of<ServerConnection>()
+                .Send(
+                    () =>
+                        new(HttpMethod.Post, url)
+                        {
+                            Content = new ByteArrayContent(Encoding.UTF8.GetBytes(next.json))
+                            {
+                                Headers = { ContentType = new MediaTypeHeaderValue("application/json") },
+                            },
+                        },
+                    TimeSpan.FromSeconds(LongestPostSeconds),
+                    Lifetime
+                );
+            while (!posted.IsCompleted)
+                yield return null;
             if (posted is not { IsCompletedSuccessfully: true, Result.Status: >= 200 and <= 299 })
             {
                 yield return Wait.Seconds(RestSeconds);
@@ -57,11 +88,15 @@ public sealed class CloudSyncManager : Singleton<CloudSyncManager>
 
     public sealed class PendingCmd
     {
-        public required string type, json;
+        public required string type,
+            json;
     }
 
     sealed class AdvancedFloor
     {
-        public int chapter, stageIndex, fromFloor, toFloor;
+        public int chapter,
+            stageIndex,
+            fromFloor,
+            toFloor;
     }
 }

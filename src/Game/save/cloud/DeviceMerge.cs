@@ -1,4 +1,7 @@
-/// <summary>What a device keeps when the save of another one comes: its player's choices there, his records, and what he was told.</summary>
+/// <summary>
+/// What a device keeps when the save of another one comes: its player's choices there, his records, and what he was
+/// told.
+/// </summary>
 static class DeviceMerge
 {
     public static void Merge(LocalData from, LocalData to, bool keepsRunEnd)
@@ -10,33 +13,73 @@ static class DeviceMerge
         to.characterSkinSelections = [.. from.characterSkinSelections];
         to.characterSupportLoadouts = HeroRecords.CleanLoadouts(from.characterSupportLoadouts);
         to.unlockedBossBlessingItemIds = [.. from.unlockedBossBlessingItemIds.Union(to.unlockedBossBlessingItemIds)];
-        to.discoveredBossBlessingItemIds = [.. from.discoveredBossBlessingItemIds.Union(to.discoveredBossBlessingItemIds)];
-        to.bossBlessingRewardsCarriedIntoRun = [.. from.bossBlessingRewardsCarriedIntoRun.Union(to.bossBlessingRewardsCarriedIntoRun)];
+        to.discoveredBossBlessingItemIds =
+        [
+            .. from.discoveredBossBlessingItemIds.Union(to.discoveredBossBlessingItemIds),
+        ];
+        to.bossBlessingRewardsCarriedIntoRun =
+        [
+            .. from.bossBlessingRewardsCarriedIntoRun.Union(to.bossBlessingRewardsCarriedIntoRun),
+        ];
         MergeFloors(from.bestSurviveFloorsByStage, to.bestSurviveFloorsByStage);
         MergeRaids(from.borderBlockadeBestScores, to.borderBlockadeBestScores);
         MergeShownRaids(from.borderBlockadeLeaderboardBestScoreCache, to.borderBlockadeLeaderboardBestScoreCache);
         to.stageGuideRecords = StageGuideRecords.MergeMissingFromBaseline(from.stageGuideRecords, to.stageGuideRecords);
         to.limitedPackageStepUpUsageSeenUid = from.limitedPackageStepUpUsageSeenUid;
-        (to.limitedPackageStepUpUsageRunId, to.limitedPackageStepUpUsageRunCompleted) = (from.limitedPackageStepUpUsageRunId, from.limitedPackageStepUpUsageRunCompleted);
-        if (keepsRunEnd) KeepRunEnd(from, to);
+        (to.limitedPackageStepUpUsageRunId, to.limitedPackageStepUpUsageRunCompleted) = (
+            from.limitedPackageStepUpUsageRunId,
+            from.limitedPackageStepUpUsageRunCompleted
+        );
+        if (keepsRunEnd)
+            KeepRunEnd(from, to);
         to.lastRecordedCombatPower = Math.Max(from.lastRecordedCombatPower, to.lastRecordedCombatPower);
-        to.analyticsCumulativePlayTimeMs = Math.Max(from.analyticsCumulativePlayTimeMs, to.analyticsCumulativePlayTimeMs);
-        if (string.IsNullOrWhiteSpace(to.preferredLocaleCode)) to.preferredLocaleCode = from.preferredLocaleCode;
+        to.analyticsCumulativePlayTimeMs = Math.Max(
+            from.analyticsCumulativePlayTimeMs,
+            to.analyticsCumulativePlayTimeMs
+        );
+        if (string.IsNullOrWhiteSpace(to.preferredLocaleCode))
+            to.preferredLocaleCode = from.preferredLocaleCode;
         to.dontShowNoticeIds = HiddenNotices(from, to);
     }
 
     /// <summary>Whoever has hidden a notice on one of his machines reads it on none.</summary>
-    public static List<string> HiddenNotices(LocalData here, LocalData there) => [.. here.dontShowNoticeIds.Union(there.dontShowNoticeIds).Where(static id => !string.IsNullOrEmpty(id))];
+    public static List<string> HiddenNotices(LocalData here, LocalData there) =>
+        [.. here.dontShowNoticeIds.Union(there.dontShowNoticeIds).Where(static id => !string.IsNullOrEmpty(id))];
 
-    /// <summary>Loudspeakers differ. Nobody's music gets louder while he plays because he has turned it up elsewhere.</summary>
+    /// <summary>
+    /// Loudspeakers differ. Nobody's music gets louder while he plays because he has turned it up elsewhere.
+    /// </summary>
     public static void KeepVolume(LocalData from, LocalData to) =>
-        (to.bgmVolume, to.sfxVolume, to.isBgmOn, to.isSfxOn, to.isVibrationOn) = (from.bgmVolume, from.sfxVolume, from.isBgmOn, from.isSfxOn, from.isVibrationOn);
+        (to.bgmVolume, to.sfxVolume, to.isBgmOn, to.isSfxOn, to.isVibrationOn) = (
+            from.bgmVolume,
+            from.sfxVolume,
+            from.isBgmOn,
+            from.isSfxOn,
+            from.isVibrationOn
+        );
 
     static void MergeFloors(List<StageBestSurviveFloorSave> from, List<StageBestSurviveFloorSave> to)
     {
         foreach (StageBestSurviveFloorSave one in from)
-            if (to.Find(known => known.stageType == one.stageType && known.hasLinearStageKey == one.hasLinearStageKey && (!one.hasLinearStageKey || known.linearStageKey == one.linearStageKey)) is { } best) best.bestFloor1Based = Math.Max(0, Math.Max(best.bestFloor1Based, one.bestFloor1Based));
-            else to.Add(new() { stageType = one.stageType, hasLinearStageKey = one.hasLinearStageKey, linearStageKey = one.linearStageKey, bestFloor1Based = Math.Max(0, one.bestFloor1Based) });
+            if (
+                to.Find(known =>
+                    known.stageType == one.stageType
+                    && known.hasLinearStageKey == one.hasLinearStageKey
+                    && (!one.hasLinearStageKey || known.linearStageKey == one.linearStageKey)
+                ) is
+                { } best
+            )
+                best.bestFloor1Based = Math.Max(0, Math.Max(best.bestFloor1Based, one.bestFloor1Based));
+            else
+                to.Add(
+                    new()
+                    {
+                        stageType = one.stageType,
+                        hasLinearStageKey = one.hasLinearStageKey,
+                        linearStageKey = one.linearStageKey,
+                        bestFloor1Based = Math.Max(0, one.bestFloor1Based),
+                    }
+                );
     }
 
     /// <summary>Of two equal scores, the quicker one counts.</summary>
@@ -45,19 +88,34 @@ static class DeviceMerge
         foreach (BorderBlockadeBestScoreSave one in from.Where(static one => !string.IsNullOrWhiteSpace(one.eventId)))
         {
             BorderBlockadeBestScoreSave? known = to.Find(other => other.eventId == one.eventId);
-            long score = Math.Max(0, one.bestScore), other = Math.Max(0, known?.bestScore ?? 0);
-            if (known is null) to.Add(known = new() { eventId = one.eventId });
-            else if (score < other || score == other && one.clearTimeMilliseconds >= known.clearTimeMilliseconds) continue;
-            (known.bestScore, known.difficulty, known.clearTimeMilliseconds) = (score, one.difficulty, Math.Max(0, one.clearTimeMilliseconds));
+            long score = Math.Max(0, one.bestScore),
+                other = Math.Max(0, known?.bestScore ?? 0);
+            if (known is null)
+                to.Add(known = new() { eventId = one.eventId });
+            else if (score < other || score == other && one.clearTimeMilliseconds >= known.clearTimeMilliseconds)
+                continue;
+            (known.bestScore, known.difficulty, known.clearTimeMilliseconds) = (
+                score,
+                one.difficulty,
+                Math.Max(0, one.clearTimeMilliseconds)
+            );
         }
     }
 
-    static void MergeShownRaids(List<BorderBlockadeLeaderboardBestScoreCacheSave> from, List<BorderBlockadeLeaderboardBestScoreCacheSave> to)
+    static void MergeShownRaids(
+        List<BorderBlockadeLeaderboardBestScoreCacheSave> from,
+        List<BorderBlockadeLeaderboardBestScoreCacheSave> to
+    )
     {
-        foreach (BorderBlockadeLeaderboardBestScoreCacheSave one in from.Where(static one => !string.IsNullOrWhiteSpace(one.eventId)))
+        foreach (
+            BorderBlockadeLeaderboardBestScoreCacheSave one in from.Where(static one =>
+                !string.IsNullOrWhiteSpace(one.eventId)
+            )
+        )
         {
             BorderBlockadeLeaderboardBestScoreCacheSave? known = to.Find(other => other.eventId == one.eventId);
-            if (known is null) to.Add(known = new() { eventId = one.eventId });
+            if (known is null)
+                to.Add(known = new() { eventId = one.eventId });
             known.bestScore = Math.Max(0, Math.Max(known.bestScore, one.bestScore));
         }
     }
@@ -67,7 +125,9 @@ static class DeviceMerge
     {
         bool isPending = to.limitedPackagePendingNormalRunEnd = from.limitedPackagePendingNormalRunEnd;
         to.limitedPackagePendingNormalRunEndedInDeath = isPending && from.limitedPackagePendingNormalRunEndedInDeath;
-        to.limitedPackagePendingNormalRunEndStageNumber = isPending ? Math.Max(0, from.limitedPackagePendingNormalRunEndStageNumber) : 0;
+        to.limitedPackagePendingNormalRunEndStageNumber = isPending
+            ? Math.Max(0, from.limitedPackagePendingNormalRunEndStageNumber)
+            : 0;
         to.limitedPackagePendingNormalRunEndEventId = isPending ? from.limitedPackagePendingNormalRunEndEventId : "";
     }
 }

@@ -3,12 +3,14 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// Brings what a player has done on his other devices into the save of this one. Each sign-in asks for it. What then happens is one
-/// decision, <see cref="PullFacts.Decide"/>; here are the deeds. What is sent from here stands in <see cref="SaveCopies"/>.
+/// Brings what a player has done on his other devices into the save of this one. Each sign-in asks for it. What then
+/// happens is one decision, <see cref="PullFacts.Decide"/>; here are the deeds. What is sent from here stands in
+/// <see cref="SaveCopies"/>.
 /// </summary>
 public sealed class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapter>, ICloudSave
 {
-    public const string ForceLocalFreshStartOncePrefsKey = "cheat_force_local_fresh_start_once", ForceCloudPullOnNextBootPrefsKey = "account_force_cloud_pull_on_next_boot";
+    public const string ForceLocalFreshStartOncePrefsKey = "cheat_force_local_fresh_start_once",
+        ForceCloudPullOnNextBootPrefsKey = "account_force_cloud_pull_on_next_boot";
 
     readonly CampExchange _exchange;
     readonly CampFollower _follower;
@@ -35,8 +37,11 @@ public sealed class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapter>, IClo
     public static Task<SaveSnapshotResponse?> TryFirebaseGetSnapshotResponseAsync() => ServerSnapshot.FetchAsync();
 
     /// <inheritdoc cref="ServerSnapshot.Apply"/>
-    public static void ApplyFirebaseSnapshotServerFields(SaveSnapshotResponse? answer, bool applyHighestNormalStageCleared, string? reconcileOwnerUid) =>
-        ServerSnapshot.Apply(answer, applyHighestNormalStageCleared, reconcileOwnerUid);
+    public static void ApplyFirebaseSnapshotServerFields(
+        SaveSnapshotResponse? answer,
+        bool applyHighestNormalStageCleared,
+        string? reconcileOwnerUid
+    ) => ServerSnapshot.Apply(answer, applyHighestNormalStageCleared, reconcileOwnerUid);
 
     /// <summary>The player wants an account that he has elsewhere, so what is here won't do.</summary>
     public static void RequestForceCloudPullOnNextBoot(string reason)
@@ -57,12 +62,14 @@ public sealed class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapter>, IClo
     public PullAtBootResult BuildLastPullResult() => _last;
 
     /// <summary>Never fails: whoever signs in looks at <see cref="BuildLastPullResult"/>.</summary>
-    public Task PullAtBootAsync(string uid, bool isNewAccount, bool preferCloudEvenIfNoRun) => Pull(uid, isNewAccount, preferCloudEvenIfNoRun, isPlaying: false);
+    public Task PullAtBootAsync(string uid, bool isNewAccount, bool preferCloudEvenIfNoRun) =>
+        Pull(uid, isNewAccount, preferCloudEvenIfNoRun, isPlaying: false);
 
     /// <summary>The run that counted more than another device's save doesn't go on.</summary>
     public void TakeSkipped()
     {
-        if (!_last.skippedByLocalActiveRun || SaveLoadDataManager.InstanceOrNone is not { } save) return;
+        if (!_last.skippedByLocalActiveRun || SaveLoadDataManager.InstanceOrNone is not { } save)
+            return;
         save.Local.serverCopy.seen = "";
         PullAgain();
     }
@@ -71,13 +78,19 @@ public sealed class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapter>, IClo
     public void PullAgain()
     {
         // Whoever has only just got his account has had nothing to fetch.
-        if (AuthRuntimeContext.Instance.FirebaseUid is { Length: > 0 } uid && (IsPullCompleted || LastPullFirebaseUid.Length == 0)) Pull(uid, isNewAccount: false, prefersCopy: false, isPlaying: true).Watch("fetching the save of another device");
+        if (
+            AuthRuntimeContext.Instance.FirebaseUid is { Length: > 0 } uid
+            && (IsPullCompleted || LastPullFirebaseUid.Length == 0)
+        )
+            Pull(uid, isNewAccount: false, prefersCopy: false, isPlaying: true)
+                .Watch("fetching the save of another device");
     }
 
     protected override void Created()
     {
         base.Created();
-        if (!IsAlive) return;
+        if (!IsAlive)
+            return;
         Game.Add<ICloudSave>(this);
         // After everybody who still saves something.
         Game.Application.Quitting += SendLast;
@@ -102,7 +115,8 @@ public sealed class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapter>, IClo
     /// <summary>The line may be back after a break.</summary>
     static void TellWaiting()
     {
-        if (AuthRuntimeContext.ExistingInstance?.FirebaseUid is not { Length: > 0 } uid) return;
+        if (AuthRuntimeContext.ExistingInstance?.FirebaseUid is not { Length: > 0 } uid)
+            return;
         RunSessionReportDispatcher.DispatchPending(uid);
         DurableOutboundQueue.TryFlushAsync(uid).Watch("sending what waits for the server");
     }
@@ -112,15 +126,23 @@ public sealed class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapter>, IClo
         (_last, IsPullCompleted, LastPullFirebaseUid, LastPullHadAstraLevels) = (new(), false, uid, false);
         // It knows less than the answer that comes now.
         _exchange.ForgetAnswer();
-        try { await Take(uid, isNewAccount, prefersCopy, isPlaying); }
-        catch (Exception problem) { _last.error = $"{problem.GetType().Name}: {problem.Message}"; }
-        if (_last.error is { } error) Log.Warning($"[save] the other devices' save was not taken: {error}");
+        try
+        {
+            await Take(uid, isNewAccount, prefersCopy, isPlaying);
+        }
+        catch (Exception problem)
+        {
+            _last.error = $"{problem.GetType().Name}: {problem.Message}";
+        }
+        if (_last.error is { } error)
+            Log.Warning($"[save] the other devices' save was not taken: {error}");
         IsPullCompleted = true;
     }
 
     async Task Take(string uid, bool isNewAccount, bool prefersCopy, bool isPlaying)
     {
-        if (SaveLoadDataManager.Instance is not { } save) return;
+        if (SaveLoadDataManager.Instance is not { } save)
+            return;
         if (TakeMark(ForceLocalFreshStartOncePrefsKey))
         {
             // Who plays already has begun with nothing.
@@ -137,8 +159,13 @@ public sealed class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapter>, IClo
         TakeMark(ForceCloudPullOnNextBootPrefsKey);
         _last.forceCloudPull = AccountRestartCoordinator.IsForceCloudPullPending(uid);
         SaveSnapshotResponse? answer = await ServerSnapshot.FetchAsync();
-        if (AuthRuntimeContext.Instance.FirebaseUid != uid) throw new OperationCanceledException("Somebody else plays by now.");
-        (_last.fetchSucceeded, _last.hasSnapshot, LastPullHadAstraLevels) = (answer is not null, answer is { json.Length: > 0 }, answer is { serverFields.hasAstraLevels: true });
+        if (AuthRuntimeContext.Instance.FirebaseUid != uid)
+            throw new OperationCanceledException("Somebody else plays by now.");
+        (_last.fetchSucceeded, _last.hasSnapshot, LastPullHadAstraLevels) = (
+            answer is not null,
+            answer is { json.Length: > 0 },
+            answer is { serverFields.hasAstraLevels: true }
+        );
         var pulled = new PulledSave(save, uid, answer, _last, isPlaying);
         PullDecision decision = await pulled.Decide(isNewAccount, prefersCopy);
         // Who plays already is brought there under a cover.
@@ -149,12 +176,14 @@ public sealed class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapter>, IClo
         }
         pulled.Carry(decision);
         // The server inside the game has no other device.
-        if (pulled.OpensMore(decision) && IsPlayed && BackendEndpoints.IsElsewhere) _exchange.BeginAnew();
+        if (pulled.OpensMore(decision) && IsPlayed && BackendEndpoints.IsElsewhere)
+            _exchange.BeginAnew();
     }
 
     static bool TakeMark(string key)
     {
-        if (Settings.GetInt(key) != 1) return false;
+        if (Settings.GetInt(key) != 1)
+            return false;
         Settings.Delete(key);
         Settings.Flush();
         return true;

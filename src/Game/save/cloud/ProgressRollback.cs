@@ -1,6 +1,8 @@
 using Engine;
 
-/// <summary>The operators have set an account back. What was reached before that counts no more, and the run in progress ends.</summary>
+/// <summary>
+/// The operators have set an account back. What was reached before that counts no more, and the run in progress ends.
+/// </summary>
 static class ProgressRollback
 {
     /// <summary>False for one that this save has taken before.</summary>
@@ -9,13 +11,19 @@ static class ProgressRollback
         ServerAuthorityData server = save.Server;
         Ended ended = Game.Own<Ended>();
         // An old copy may bring back the run that it ended, but what was begun since then stays.
-        if (ended.RunId is { } gone && save.ActiveRun.runId == gone) End(save);
-        if (version <= server.adminProgressRollbackVersion) return false;
-        Log.Info($"[GameCloudSaveAdapter] accepted admin progress rollback version={version} previous={server.adminProgressRollbackVersion}");
+        if (ended.RunId is { } gone && save.ActiveRun.runId == gone)
+            End(save);
+        if (version <= server.adminProgressRollbackVersion)
+            return false;
+        Log.Info(
+            $"[GameCloudSaveAdapter] accepted admin progress rollback version={version} "
+                + $"previous={server.adminProgressRollbackVersion}"
+        );
         server.adminProgressRollbackVersion = version;
         save.Local.bestSurviveFloorsByStage = [];
         (save.Local.lastRecordedCombatPower, save.Local.lastLeaderboardSyncDate) = (0, "");
-        if (!save.ActiveRun.runInProgress) return true;
+        if (!save.ActiveRun.runInProgress)
+            return true;
         ended.RunId = save.ActiveRun.runId is { Length: > 0 } id ? id : null;
         End(save);
         return true;

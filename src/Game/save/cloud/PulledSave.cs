@@ -6,7 +6,13 @@ using OutGame.Backend;
 /// <param name="answer">Null without a line.</param>
 /// <param name="result">What whoever signs in learns of it.</param>
 /// <param name="isPlaying">Nobody has signed in: he plays, and has played on another device meanwhile.</param>
-sealed class PulledSave(SaveLoadDataManager save, string uid, SaveSnapshotResponse? answer, PullAtBootResult result, bool isPlaying)
+sealed class PulledSave(
+    SaveLoadDataManager save,
+    string uid,
+    SaveSnapshotResponse? answer,
+    PullAtBootResult result,
+    bool isPlaying
+)
 {
     readonly (int Lessons, int Stage) _before = Reached(save);
     GameSaveData? _there;
@@ -18,7 +24,9 @@ sealed class PulledSave(SaveLoadDataManager save, string uid, SaveSnapshotRespon
         GameSaveData here = save.Checkpoints.ToKeep();
         string owner = here.local.lastKnownFirebaseUid;
         result.wasAlien = owner.Length > 0 && owner != uid;
-        GameSaveData? there = _there = answer is { json.Length: > 0 } ? await SideWork.Run(() => SaveMerge.Read(new(), answer.json, here)) : null;
+        GameSaveData? there = _there = answer is { json.Length: > 0 }
+            ? await SideWork.Run(() => SaveMerge.Read(new(), answer.json, here))
+            : null;
         if (there is null && result.hasSnapshot)
         {
             result.error = "The text holds no save.";
@@ -29,19 +37,47 @@ sealed class PulledSave(SaveLoadDataManager save, string uid, SaveSnapshotRespon
         {
             ServerSnapshot.Apply(answer, appliesHighest: false, owner: null);
             // All that is there is in this save.
-            if (answer is { json.Length: 0 }) save.Local.serverCopy.seen = answer.updatedAtUtc;
+            if (answer is { json.Length: 0 })
+                save.Local.serverCopy.seen = answer.updatedAtUtc;
         }
         ActiveRunData run = here.activeRun;
-        _hasRun = run.runInProgress && !(there is not null && SaveMerge.IsLeftBehind(here, there)) && !(there is not null && save.Continues.IsNormalWaiting && await ServerRunCheck.Ask(run.runId, CancellationToken.None) != ServerRunCheck.Answer.GoesOn);
-        return new PullFacts(IsStranger: result.wasAlien || owner.Length == 0 && isNewAccount && !SaveMerge.HasPlayed(here), HasAnswer: answer is not null, HasText: there is not null, HasProgress: answer is { hasRestorableState: true },
-            result.forceCloudPull, _hasRun, HasNewerRun: there is not null && RunMerge.IsSame(run, there.activeRun) && RunMerge.IsFurther(there.activeRun, run), prefersCopy, AccountRestartCoordinator.IsLinkBootCloudOverwriteSkipPending(uid)).Decide();
+        _hasRun =
+            run.runInProgress
+            && !(there is not null && SaveMerge.IsLeftBehind(here, there))
+            && !(
+                there is not null
+                && save.Continues.IsNormalWaiting
+                && await ServerRunCheck.Ask(run.runId, CancellationToken.None) != ServerRunCheck.Answer.GoesOn
+            );
+        return new PullFacts(
+            IsStranger: result.wasAlien || owner.Length == 0 && isNewAccount && !SaveMerge.HasPlayed(here),
+            HasAnswer: answer is not null,
+            HasText: there is not null,
+            HasProgress: answer is { hasRestorableState: true },
+            result.forceCloudPull,
+            _hasRun,
+            HasNewerRun: there is not null
+                && RunMerge.IsSame(run, there.activeRun)
+                && RunMerge.IsFurther(there.activeRun, run),
+            prefersCopy,
+            AccountRestartCoordinator.IsLinkBootCloudOverwriteSkipPending(uid)
+        ).Decide();
     }
 
     /// <summary>Then nothing that is played goes on as it is.</summary>
-    public bool Replaces(PullDecision decision) => decision == PullDecision.Merge || result.wasAlien && decision is PullDecision.TakeProgress or PullDecision.BeginAnew;
+    public bool Replaces(PullDecision decision) =>
+        decision == PullDecision.Merge
+        || result.wasAlien && decision is PullDecision.TakeProgress or PullDecision.BeginAnew;
 
-    /// <summary>The save stays, but its player has learnt or won something elsewhere, which the camp that stands was built without.</summary>
-    public bool OpensMore(PullDecision decision) => decision == PullDecision.Keep && !_hasRun && Reached(save) is var now && (now.Lessons > _before.Lessons || now.Stage > _before.Stage);
+    /// <summary>
+    /// The save stays, but its player has learnt or won something elsewhere, which the camp that stands was built
+    /// without.
+    /// </summary>
+    public bool OpensMore(PullDecision decision) =>
+        decision == PullDecision.Keep
+        && !_hasRun
+        && Reached(save) is var now
+        && (now.Lessons > _before.Lessons || now.Stage > _before.Stage);
 
     public void Carry(PullDecision decision)
     {
@@ -51,7 +87,8 @@ sealed class PulledSave(SaveLoadDataManager save, string uid, SaveSnapshotRespon
                 Establish(decision);
                 break;
             case PullDecision.Keep:
-                if (!_hasRun) ServerSnapshot.Apply(answer, appliesHighest: true, uid);
+                if (!_hasRun)
+                    ServerSnapshot.Apply(answer, appliesHighest: true, uid);
                 Own();
                 break;
             case PullDecision.KeepRun:
@@ -68,7 +105,9 @@ sealed class PulledSave(SaveLoadDataManager save, string uid, SaveSnapshotRespon
                 Log.Warning("[save] another player's save stays: nobody can tell what this account has");
                 break;
             case PullDecision.Refuse:
-                result.error = result.wasAlien ? "EMPTY_FORCE_CLOUD_PULL_SNAPSHOT" : "EMPTY_FORCE_CLOUD_PULL_SNAPSHOT_SAME_OWNER";
+                result.error = result.wasAlien
+                    ? "EMPTY_FORCE_CLOUD_PULL_SNAPSHOT"
+                    : "EMPTY_FORCE_CLOUD_PULL_SNAPSHOT_SAME_OWNER";
                 break;
         }
     }
@@ -76,32 +115,45 @@ sealed class PulledSave(SaveLoadDataManager save, string uid, SaveSnapshotRespon
     /// <summary>What both have, while the save here stays as it is. Null when the other one has nothing more.</summary>
     public GameSaveData? Join(PullDecision decision)
     {
-        if (answer is null || _there is null || decision is not (PullDecision.Merge or PullDecision.KeepRun)) return null;
+        if (answer is null || _there is null || decision is not (PullDecision.Merge or PullDecision.KeepRun))
+            return null;
         GameSaveData here = save.CreateGameDataSnapshot();
-        GameSaveData both = decision == PullDecision.KeepRun ? here : SaveMerge.MergeIncomingSnapshotWithAuthorityGuard(here, _there, keepsRunEnd: true);
+        GameSaveData both =
+            decision == PullDecision.KeepRun
+                ? here
+                : SaveMerge.MergeIncomingSnapshotWithAuthorityGuard(here, _there, keepsRunEnd: true);
         both.local.serverCopy.seen = answer.updatedAtUtc;
         return both;
     }
 
-    static (int Lessons, int Stage) Reached(SaveLoadDataManager save) => (LessonRecords.CountLearnt(save.Server), save.Server.highestNormalStageCleared);
+    static (int Lessons, int Stage) Reached(SaveLoadDataManager save) =>
+        (LessonRecords.CountLearnt(save.Server), save.Server.highestNormalStageCleared);
 
     void Establish(PullDecision decision)
     {
         LocalData here = save.Local;
-        if (isPlaying) PreferredLanguage.Keep();
-        if (result.wasAlien) save.ChangeOwner(uid);
+        if (isPlaying)
+            PreferredLanguage.Keep();
+        if (result.wasAlien)
+            save.ChangeOwner(uid);
         if (decision == PullDecision.Merge)
         {
-            save.OverwriteFromCloudJson(answer!.json, saveToDisk: false, preservePendingLimitedPackageNormalRunEnd: !result.wasAlien); // It was read before.
+            save.OverwriteFromCloudJson(
+                answer!.json,
+                saveToDisk: false,
+                preservePendingLimitedPackageNormalRunEnd: !result.wasAlien
+            ); // It was read before.
             save.Local.serverCopy.seen = answer.updatedAtUtc;
-            if (isPlaying && !result.wasAlien) DeviceMerge.KeepVolume(here, save.Local);
+            if (isPlaying && !result.wasAlien)
+                DeviceMerge.KeepVolume(here, save.Local);
         }
         ServerSnapshot.Apply(answer, appliesHighest: true, uid);
         save.StampLocalOwnerUid(uid, writeToDisk: false);
         save.MarkInitialized();
         save.SaveGame();
         result.appliedFullSnapshot = true;
-        if (result.forceCloudPull) AccountRestartCoordinator.ClearForceCloudPullPending($"applied_{decision}");
+        if (result.forceCloudPull)
+            AccountRestartCoordinator.ClearForceCloudPullPending($"applied_{decision}");
     }
 
     void Own()

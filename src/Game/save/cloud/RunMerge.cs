@@ -3,33 +3,50 @@ using System.Security.Cryptography;
 using System.Text;
 using Engine;
 
-/// <summary>The run of another device takes the place of the one here. From camp to camp, what was prepared for the next run stays.</summary>
+/// <summary>
+/// The run of another device takes the place of the one here. From camp to camp, what was prepared for the next run
+/// stays.
+/// </summary>
 static class RunMerge
 {
     public static void KeepPrepared(ActiveRunData from, ActiveRunData to, bool keepsBought = true)
     {
         // What was found in one run has no place in another.
-        if (from.runInProgress || to.runInProgress) return;
-        if (keepsBought) KeepBought(from.inventory, to.inventory);
+        if (from.runInProgress || to.runInProgress)
+            return;
+        if (keepsBought)
+            KeepBought(from.inventory, to.inventory);
         SavedBoards.KeepCamp(from.player, to.player);
         KeepCamp(from.progress, to.progress);
     }
 
-    /// <summary>The same run on two machines goes on where it came further. Neither floors nor seconds ever go back in a run, so that is where it was played last.</summary>
-    public static bool IsFurther(ActiveRunData one, ActiveRunData other) => (Floor(one), one.runtimePlaySeconds).CompareTo((Floor(other), other.runtimePlaySeconds)) > 0;
+    /// <summary>
+    /// The same run on two machines goes on where it came further. Neither floors nor seconds ever go back in a run, so
+    /// that is where it was played last.
+    /// </summary>
+    public static bool IsFurther(ActiveRunData one, ActiveRunData other) =>
+        (Floor(one), one.runtimePlaySeconds).CompareTo((Floor(other), other.runtimePlaySeconds)) > 0;
 
-    public static bool IsSame(ActiveRunData one, ActiveRunData other) => one is { runInProgress: true, runId.Length: > 0 } && other.runInProgress && one.runId == other.runId;
+    public static bool IsSame(ActiveRunData one, ActiveRunData other) =>
+        one is { runInProgress: true, runId.Length: > 0 } && other.runInProgress && one.runId == other.runId;
 
     /// <summary>The same for as long as nobody plays it, or prepares another one in the camp.</summary>
     public static string Describe(ActiveRunData run)
     {
-        if (run.runInProgress) return string.Create(CultureInfo.InvariantCulture, $"{run.runId}/{Floor(run)}/{run.runtimePlaySeconds}/{Continues.Used(run)}");
+        if (run.runInProgress)
+            return string.Create(
+                CultureInfo.InvariantCulture,
+                $"{run.runId}/{Floor(run)}/{run.runtimePlaySeconds}/{Continues.Used(run)}"
+            );
         var prepared = new ActiveRunData();
         KeepPrepared(run, prepared);
         return Hash(prepared);
     }
 
-    /// <summary>The same for as long as nobody buys anything for the next run, or begins one. The camp itself changes while it is built.</summary>
+    /// <summary>
+    /// The same for as long as nobody buys anything for the next run, or begins one. The camp itself changes while it
+    /// is built.
+    /// </summary>
     /// <param name="runs">So many he has begun.</param>
     public static string DescribeBought(ActiveRunData run, int runs)
     {
@@ -38,42 +55,81 @@ static class RunMerge
         return string.Create(CultureInfo.InvariantCulture, $"{runs}/{Hash(bought)}");
     }
 
-    static string Hash(object record) => Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(new WireJson().Write(record))).AsSpan(0, 8));
+    static string Hash(object record) =>
+        Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(new WireJson().Write(record))).AsSpan(0, 8));
 
     static int Floor(ActiveRunData run) => run.progress.currentFloorInStage;
 
     /// <summary>In the karma shop, for the next run. The shield of this session goes.</summary>
     static void KeepBought(RunInventory from, RunInventory to)
     {
-        (to.karmaShopGrantGold, to.karmaShopGrantKeys, to.karmaShopGrantPickaxes) = (from.karmaShopGrantGold, from.karmaShopGrantKeys, from.karmaShopGrantPickaxes);
-        (to.karmaShopPermHp, to.karmaShopPermAttack, to.karmaShopPermDefence) = (from.karmaShopPermHp, from.karmaShopPermAttack, from.karmaShopPermDefence);
-        (to.karmaShopPermCritRate, to.karmaShopPermCritDamage) = (from.karmaShopPermCritRate, from.karmaShopPermCritDamage);
-        (to.karmaShopPermMoveSpeed, to.karmaShopPermAttackSpeed) = (from.karmaShopPermMoveSpeed, from.karmaShopPermAttackSpeed);
-        (to.karmaShopPermCooldown, to.karmaShopPermRange, to.karmaShopPermChargeTime) = (from.karmaShopPermCooldown, from.karmaShopPermRange, from.karmaShopPermChargeTime);
-        (to.karmaShopPermDamageReductionRate, to.karmaShopPermCurseCount, to.karmaShopPermShield) = (from.karmaShopPermDamageReductionRate, from.karmaShopPermCurseCount, from.karmaShopPermShield);
+        (to.karmaShopGrantGold, to.karmaShopGrantKeys, to.karmaShopGrantPickaxes) = (
+            from.karmaShopGrantGold,
+            from.karmaShopGrantKeys,
+            from.karmaShopGrantPickaxes
+        );
+        (to.karmaShopPermHp, to.karmaShopPermAttack, to.karmaShopPermDefence) = (
+            from.karmaShopPermHp,
+            from.karmaShopPermAttack,
+            from.karmaShopPermDefence
+        );
+        (to.karmaShopPermCritRate, to.karmaShopPermCritDamage) = (
+            from.karmaShopPermCritRate,
+            from.karmaShopPermCritDamage
+        );
+        (to.karmaShopPermMoveSpeed, to.karmaShopPermAttackSpeed) = (
+            from.karmaShopPermMoveSpeed,
+            from.karmaShopPermAttackSpeed
+        );
+        (to.karmaShopPermCooldown, to.karmaShopPermRange, to.karmaShopPermChargeTime) = (
+            from.karmaShopPermCooldown,
+            from.karmaShopPermRange,
+            from.karmaShopPermChargeTime
+        );
+        (to.karmaShopPermDamageReductionRate, to.karmaShopPermCurseCount, to.karmaShopPermShield) = (
+            from.karmaShopPermDamageReductionRate,
+            from.karmaShopPermCurseCount,
+            from.karmaShopPermShield
+        );
         to.karmaShopPendingResonanceStones = from.karmaShopPendingResonanceStones;
-        (to.karmaShopPendingCurseRemovals, to.karmaShopSessionCursesRemovedCount) = (from.karmaShopPendingCurseRemovals, from.karmaShopSessionCursesRemovedCount);
+        (to.karmaShopPendingCurseRemovals, to.karmaShopSessionCursesRemovedCount) = (
+            from.karmaShopPendingCurseRemovals,
+            from.karmaShopSessionCursesRemovedCount
+        );
     }
 
     static void KeepCamp(ProgressSave from, ProgressSave to)
     {
-        if (to.campBlessSeed == 0) to.campBlessSeed = from.campBlessSeed;
+        if (to.campBlessSeed == 0)
+            to.campBlessSeed = from.campBlessSeed;
         if (from.campRunStartBlessSeed != 0 && to.campRunStartBlessSeed == 0)
         {
             to.campRunStartBlessSeed = from.campRunStartBlessSeed;
-            if (from.campRunStartCursedSlots3x3.Length == 9) to.campRunStartCursedSlots3x3 = [.. from.campRunStartCursedSlots3x3];
-            if (from.campRunStartCursedSlots4x4.Length == 16) to.campRunStartCursedSlots4x4 = [.. from.campRunStartCursedSlots4x4];
+            if (from.campRunStartCursedSlots3x3.Length == 9)
+                to.campRunStartCursedSlots3x3 = [.. from.campRunStartCursedSlots3x3];
+            if (from.campRunStartCursedSlots4x4.Length == 16)
+                to.campRunStartCursedSlots4x4 = [.. from.campRunStartCursedSlots4x4];
             to.campRunStartBingoSize = from.campRunStartBingoSize == 4 ? 4 : 3;
         }
-        to.campCurseRevealShownThisCycle |= from.campCurseRevealShownThisCycle && from.campRunStartBlessSeed != 0 && from.campRunStartBlessSeed == to.campRunStartBlessSeed;
+        to.campCurseRevealShownThisCycle |=
+            from.campCurseRevealShownThisCycle
+            && from.campRunStartBlessSeed != 0
+            && from.campRunStartBlessSeed == to.campRunStartBlessSeed;
         to.campReturnedFromDungeonThisRun |= from.campReturnedFromDungeonThisRun;
         if (from.pendingNormalRunCampBlessing is { } chosen && to.pendingNormalRunCampBlessing is null)
         {
             to.pendingNormalRunCampBlessing = BlessSaveDataUtility.CloneList([chosen])[0];
             to.pendingNormalRunCampBlessingBoardSize = from.pendingNormalRunCampBlessingBoardSize == 4 ? 4 : 3;
-            to.pendingNormalRunCampBlessingQueue = BlessSaveDataUtility.CloneList(from.pendingNormalRunCampBlessingQueue);
+            to.pendingNormalRunCampBlessingQueue = BlessSaveDataUtility.CloneList(
+                from.pendingNormalRunCampBlessingQueue
+            );
         }
-        if (to.pendingCampPriorityBlessItemIds.Count == 0) to.pendingCampPriorityBlessItemIds = [.. from.pendingCampPriorityBlessItemIds];
-        if (to.pendingCampBossBlessingUnlockNotificationItemIds.Count == 0) to.pendingCampBossBlessingUnlockNotificationItemIds = [.. from.pendingCampBossBlessingUnlockNotificationItemIds];
+        if (to.pendingCampPriorityBlessItemIds.Count == 0)
+            to.pendingCampPriorityBlessItemIds = [.. from.pendingCampPriorityBlessItemIds];
+        if (to.pendingCampBossBlessingUnlockNotificationItemIds.Count == 0)
+            to.pendingCampBossBlessingUnlockNotificationItemIds =
+            [
+                .. from.pendingCampBossBlessingUnlockNotificationItemIds,
+            ];
     }
 }

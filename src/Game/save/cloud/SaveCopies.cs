@@ -5,56 +5,72 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// Gives the server the newest save, so that its player goes on elsewhere, and loses nothing with this disk: on each floor, at the end
-/// of a run and when the game closes. One that gets lost is replaced by the next. The server inside the game gets none: it lies in the
-/// same folder.
+/// Gives the server the newest save, so that its player goes on elsewhere, and loses nothing with this disk: on each
+/// floor, at the end of a run and when the game closes. One that gets lost is replaced by the next. The server inside
+/// the game gets none: it lies in the same folder.
 /// </summary>
 public sealed class SaveCopies(SaveLoadDataManager save)
 {
-    const float PauseSeconds = 30, LongestGoodbyeSeconds = 3, MessageSeconds = 8;
+    const float PauseSeconds = 30,
+        LongestGoodbyeSeconds = 3,
+        MessageSeconds = 8;
 
-    /// <summary>Each start tells the server what it has, and is told what it lacks. So it never comes to this.</summary>
+    /// <summary>
+    /// Each start tells the server what it has, and is told what it lacks. So it never comes to this.
+    /// </summary>
     const int RememberedStarts = 16;
 
     /// <summary>Of the newest copy that the server has, or that was there at the start.</summary>
     SaveCopyMark _taken = new();
 
-    string? _name, _toldRun;
+    string? _name,
+        _toldRun;
     bool _isWanted;
     double _next;
     Routine? _waiting;
     Task _lastSent = Task.CompletedTask;
 
-    /// <summary>Its player was on another machine meanwhile. Whoever has taken a run up has it; on the machine before, it may be over.</summary>
-    public bool IsRunInDoubt => save.ActiveRun is { runId.Length: > 0 } run && run.runId == _toldRun && Continues.Used(run) == 0;
+    /// <summary>
+    /// Its player was on another machine meanwhile. Whoever has taken a run up has it; on the machine before, it may be
+    /// over.
+    /// </summary>
+    public bool IsRunInDoubt =>
+        save.ActiveRun is { runId.Length: > 0 } run && run.runId == _toldRun && Continues.Used(run) == 0;
 
-    static bool IsPossible => BackendEndpoints.IsElsewhere && AuthManager.InstanceOrNone is { IsServerSessionReady: true };
+    static bool IsPossible =>
+        BackendEndpoints.IsElsewhere && AuthManager.InstanceOrNone is { IsServerSessionReady: true };
 
     /// <summary>Something has happened that he would like to find elsewhere.</summary>
     public void Want()
     {
-        if (!BackendEndpoints.IsElsewhere) return;
+        if (!BackendEndpoints.IsElsewhere)
+            return;
         _isWanted = true;
-        if (_waiting is not { HasEnded: false }) _waiting = save.Run(Co_Save());
+        if (_waiting is not { HasEnded: false })
+            _waiting = save.Run(Co_Save());
     }
 
     /// <summary>What is being written now goes to the server too; null for no.</summary>
     public SaveCopyMark? Begin(ActiveRunData run)
     {
-        if (!_isWanted || !IsDue) return null;
+        if (!_isWanted || !IsDue)
+            return null;
         (_isWanted, _next) = (false, save.Clock.RealTime + PauseSeconds);
         SaveCopyMark mark = save.Local.serverCopy;
-        if (mark.device != _name) Rename(mark);
+        if (mark.device != _name)
+            Rename(mark);
         return Count(mark, run, save.Local.runCount);
     }
 
     /// <summary>It is on the disk.</summary>
-    public void Send(SaveCopyMark mark, string packed) => _lastSent = SendAfter(_lastSent, new() { mark = mark, packed = packed });
+    public void Send(SaveCopyMark mark, string packed) =>
+        _lastSent = SendAfter(_lastSent, new() { mark = mark, packed = packed });
 
     /// <summary>The last one, for a moment: a dead line must keep no window open.</summary>
     public async Task Finish()
     {
-        if (!save.CanSave || !IsPossible) return;
+        if (!save.CanSave || !IsPossible)
+            return;
         // The run may go on elsewhere, and what was found in it counts there.
         RunSessionReportDispatcher.FinalizeAndDispatch(save.Identity.Owner, "");
         (_isWanted, _next) = (true, 0);
@@ -63,7 +79,8 @@ public sealed class SaveCopies(SaveLoadDataManager save)
         await Task.WhenAny(_lastSent, Task.Delay(TimeSpan.FromSeconds(LongestGoodbyeSeconds), save.Clock));
     }
 
-    bool IsDue => save.Clock.RealTime >= _next && IsPossible && save.IsLocalOwnedBy(AuthRuntimeContext.Instance.FirebaseUid);
+    bool IsDue =>
+        save.Clock.RealTime >= _next && IsPossible && save.IsLocalOwnedBy(AuthRuntimeContext.Instance.FirebaseUid);
 
     IEnumerator Co_Save()
     {
@@ -87,21 +104,33 @@ public sealed class SaveCopies(SaveLoadDataManager save)
     static string HoldersOf(string bought, SaveCopyMark mark)
     {
         string[] known = mark.run.Split(' ') is [_, var names, var before] && before == bought ? names.Split(',') : [];
-        return string.Join(',', known.Any(name => name.StartsWith(mark.device + "/", StringComparison.Ordinal)) ? known : known.TakeLast(RememberedStarts - 1).Append(mark.Name));
+        return string.Join(
+            ',',
+            known.Any(name => name.StartsWith(mark.device + "/", StringComparison.Ordinal))
+                ? known
+                : known.TakeLast(RememberedStarts - 1).Append(mark.Name)
+        );
     }
 
-    /// <summary>Two machines with the same folder go on from the same save, and neither has what is played on the other.</summary>
+    /// <summary>
+    /// Two machines with the same folder go on from the same save, and neither has what is played on the other.
+    /// </summary>
     void Rename(SaveCopyMark mark)
     {
         _taken = mark.Copy();
-        if (mark.device.Length > 0) mark.earlier = [.. mark.earlier.TakeLast(RememberedStarts - 1), mark.Name];
+        if (mark.device.Length > 0)
+            mark.earlier = [.. mark.earlier.TakeLast(RememberedStarts - 1), mark.Name];
         (mark.device, mark.number) = (_name = IdentityService.NewSecret()[..16], 0);
     }
 
     /// <summary>Once in each run. In the camp the other one's save comes here at once, which says so itself.</summary>
     void TellOfOther()
     {
-        if (GameManager.InstanceOrNone is not { CurrentState: GameManager.GameState.InRun } || save.ActiveRun.runId == _toldRun) return;
+        if (
+            GameManager.InstanceOrNone is not { CurrentState: GameManager.GameState.InRun }
+            || save.ActiveRun.runId == _toldRun
+        )
+            return;
         _toldRun = save.ActiveRun.runId;
         PopupCanvasManager.InstanceOrNone?.ShowSystemMessage("run.elsewhere", MessageSeconds);
     }
@@ -114,19 +143,30 @@ public sealed class SaveCopies(SaveLoadDataManager save)
         {
             // It speaks of runs and goods that the server must have heard of.
             await DurableOutboundQueue.FinishFlushAsync(AuthRuntimeContext.Instance.FirebaseUid);
-            if (copy.mark.Name != save.Local.serverCopy.Name) return;
-            ServerAnswer<SavePutCopyResponse> answer = await BackendClient.Ask(BackendClients.Save.PutCopyAsync(copy, CancellationToken.None));
-            if (answer.Said is not { } said) return;
+            if (copy.mark.Name != save.Local.serverCopy.Name)
+                return;
+            ServerAnswer<SavePutCopyResponse> answer = await BackendClient.Ask(
+                BackendClients.Save.PutCopyAsync(copy, CancellationToken.None)
+            );
+            if (answer.Said is not { } said)
+                return;
             SaveCopyMark mark = save.Local.serverCopy;
             if (said.ok)
             {
                 _taken = copy.mark;
                 // What was there before is gone. What comes from elsewhere now counts again.
-                if (mark.seen == SaveCopyMark.Any) mark.seen = "";
+                if (mark.seen == SaveCopyMark.Any)
+                    mark.seen = "";
                 return;
             }
             // Nobody has it. Whoever has played nothing since the one before is still where that was made.
-            if (copy.mark.Name == mark.Name) (mark.device, mark.number, mark.earlier, mark.run) = (_taken.device, _taken.number, _taken.earlier, _taken.run);
+            if (copy.mark.Name == mark.Name)
+                (mark.device, mark.number, mark.earlier, mark.run) = (
+                    _taken.device,
+                    _taken.number,
+                    _taken.earlier,
+                    _taken.run
+                );
             if (save.Game.Application.IsQuitting)
             {
                 await SendJoined(copy.mark);
@@ -135,18 +175,45 @@ public sealed class SaveCopies(SaveLoadDataManager save)
             TellOfOther();
             GameCloudSaveAdapter.InstanceOrNone?.PullAgain();
         }
-        catch (Exception problem) { Log.Error("[save] the server has no copy of this save", problem); }
+        catch (Exception problem)
+        {
+            Log.Error("[save] the server has no copy of this save", problem);
+        }
     }
 
-    /// <summary>This machine may stay off for long now. What was played on both goes to the server, and comes into the save here with the next start.</summary>
+    /// <summary>
+    /// This machine may stay off for long now. What was played on both goes to the server, and comes into the save here
+    /// with the next start.
+    /// </summary>
     /// <param name="refused">The disk has it under that name.</param>
     async Task SendJoined(SaveCopyMark refused)
     {
-        var other = new PulledSave(save, save.Identity.Owner, await ServerSnapshot.FetchAsync(), new(), isPlaying: true);
-        if (other.Join(await other.Decide(isNewAccount: false, prefersCopy: false)) is not { local: { serverCopy: var mark } own } both) return;
+        var other = new PulledSave(
+            save,
+            save.Identity.Owner,
+            await ServerSnapshot.FetchAsync(),
+            new(),
+            isPlaying: true
+        );
+        if (
+            other.Join(await other.Decide(isNewAccount: false, prefersCopy: false))
+            is not { local: { serverCopy: var mark } own } both
+        )
+            return;
         (mark.device, mark.number) = (refused.device, refused.number);
         Rename(mark);
         SaveCopyMark sent = Count(mark, both.activeRun, own.runCount);
-        await BackendClient.Ask(BackendClients.Save.PutCopyAsync(new() { mark = sent, packed = await SideWork.Run(() => PackedText.Pack(Encoding.UTF8.GetBytes(new SaveText().Write(both)))) }, CancellationToken.None));
+        await BackendClient.Ask(
+            BackendClients.Save.PutCopyAsync(
+                new()
+                {
+                    mark = sent,
+                    packed = await SideWork.Run(() =>
+                        PackedText.Pack(Encoding.UTF8.GetBytes(new SaveText().Write(both)))
+                    ),
+                },
+                CancellationToken.None
+            )
+        );
     }
 }

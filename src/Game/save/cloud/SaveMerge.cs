@@ -3,26 +3,37 @@ using System.Text.Json;
 using Engine;
 
 /// <summary>
-/// Makes one save of two: that of this device and the server's copy of another one's. Each field has its own direction. What the
-/// server owns is corrected by its own answers afterwards.
+/// Makes one save of two: that of this device and the server's copy of another one's. Each field has its own direction.
+/// What the server owns is corrected by its own answers afterwards.
 /// </summary>
 public static class SaveMerge
 {
-    /// <summary>Null for a text that holds nothing of a save. Sections that it lacks are those of this device.</summary>
+    /// <summary>
+    /// Null for a text that holds nothing of a save. Sections that it lacks are those of this device.
+    /// </summary>
     /// <exception cref="WireJsonException">It is no JSON, or doesn't fit.</exception>
     public static GameSaveData? Read(SaveText text, string json, GameSaveData current)
     {
         GameSaveData copy = text.Read(json);
         HashSet<string> sections = SectionsOf(json);
-        if (!sections.Contains(nameof(copy.local)) && !sections.Contains(nameof(copy.activeRun))) return null;
-        if (!sections.Contains(nameof(copy.server))) copy.server = current.server;
-        if (!sections.Contains(nameof(copy.persistent))) copy.persistent = current.persistent;
+        if (!sections.Contains(nameof(copy.local)) && !sections.Contains(nameof(copy.activeRun)))
+            return null;
+        if (!sections.Contains(nameof(copy.server)))
+            copy.server = current.server;
+        if (!sections.Contains(nameof(copy.persistent)))
+            copy.persistent = current.persistent;
         return copy;
     }
 
     /// <summary>Changes the copy, and leaves the save of this device as it is.</summary>
-    /// <param name="keepsRunEnd">Both are of the same player, who is still to be told how his last run here has ended.</param>
-    public static GameSaveData MergeIncomingSnapshotWithAuthorityGuard(GameSaveData current, GameSaveData copy, bool keepsRunEnd)
+    /// <param name="keepsRunEnd">
+    /// Both are of the same player, who is still to be told how his last run here has ended.
+    /// </param>
+    public static GameSaveData MergeIncomingSnapshotWithAuthorityGuard(
+        GameSaveData current,
+        GameSaveData copy,
+        bool keepsRunEnd
+    )
     {
         PlayTime.EnsureCounted(current);
         PlayTime.EnsureCounted(copy);
@@ -35,33 +46,58 @@ public static class SaveMerge
         {
             DeviceMerge.Merge(current.local, copy.local, keepsRunEnd);
             // What he had prepared here is in the copy, or was used up there.
-            if (!isLeftBehind) RunMerge.KeepPrepared(current.activeRun, copy.activeRun, keepsBought: !IsBoughtLeftBehind(current, copy));
+            if (!isLeftBehind)
+                RunMerge.KeepPrepared(
+                    current.activeRun,
+                    copy.activeRun,
+                    keepsBought: !IsBoughtLeftBehind(current, copy)
+                );
         }
         SaveCopyMark here = current.local.serverCopy;
-        string from = copy.local.serverCopy.Name, run = here.run.Split(' ')[0];
+        string from = copy.local.serverCopy.Name,
+            run = here.run.Split(' ')[0];
         // With something else that was bought here, this save has more than any copy.
-        if (DescribeBought(copy) == bought) run += $" {from} {bought}";
-        copy.local.serverCopy = new() { device = here.device, number = here.number, earlier = [.. here.earlier], seen = here.seen, from = from, fromRun = copy.activeRun.runId, run = run };
+        if (DescribeBought(copy) == bought)
+            run += $" {from} {bought}";
+        copy.local.serverCopy = new()
+        {
+            device = here.device,
+            number = here.number,
+            earlier = [.. here.earlier],
+            seen = here.seen,
+            from = from,
+            fromRun = copy.activeRun.runId,
+            run = run,
+        };
         return copy;
     }
 
-    /// <summary>The other machine has begun with just what lies here, whatever became of the run or the camp there.</summary>
+    /// <summary>
+    /// The other machine has begun with just what lies here, whatever became of the run or the camp there.
+    /// </summary>
     public static bool IsLeftBehind(GameSaveData current, GameSaveData copy) =>
-        current.local.serverCopy is var here && (copy.local.serverCopy.from == here.Name || copy.local.serverCopy.IsBuiltOn(here.device, here.number)) && here.run.Split(' ')[0] == RunMerge.Describe(current.activeRun);
+        current.local.serverCopy is var here
+        && (copy.local.serverCopy.from == here.Name || copy.local.serverCopy.IsBuiltOn(here.device, here.number))
+        && here.run.Split(' ')[0] == RunMerge.Describe(current.activeRun);
 
     /// <summary>Nothing was bought or used up here since a copy that the other machine has gone on from.</summary>
     static bool IsBoughtLeftBehind(GameSaveData current, GameSaveData copy) =>
-        current.local.serverCopy.run.Split(' ') is [_, var names, var bought] && names.Split(',').Any(copy.local.serverCopy.IsBuiltOn) && bought == DescribeBought(current);
+        current.local.serverCopy.run.Split(' ') is [_, var names, var bought]
+        && names.Split(',').Any(copy.local.serverCopy.IsBuiltOn)
+        && bought == DescribeBought(current);
 
     static string DescribeBought(GameSaveData save) => RunMerge.DescribeBought(save.activeRun, save.local.runCount);
 
     /// <summary>What the server tells of its player, such as his lessons, says nothing about this machine.</summary>
-    public static bool HasPlayed(GameSaveData save) => save.local.runCount > 0 || save.activeRun.runInProgress || save.local.initialCharacterSelected;
+    public static bool HasPlayed(GameSaveData save) =>
+        save.local.runCount > 0 || save.activeRun.runInProgress || save.local.initialCharacterSelected;
 
     static void MergeAccount(ServerAuthorityData from, ServerAuthorityData to)
     {
-        if (from == to) return;
-        if (to.permanentLevels.Count == 0) to.permanentLevels = [.. from.permanentLevels];
+        if (from == to)
+            return;
+        if (to.permanentLevels.Count == 0)
+            to.permanentLevels = [.. from.permanentLevels];
         BlessingUnlocks.MergeFromBaseline(from, to);
         to.astraContentUnlockTutorialDone |= from.astraContentUnlockTutorialDone;
         to.shineCrystalFirstPurchaseGranted20 |= from.shineCrystalFirstPurchaseGranted20;
@@ -70,7 +106,10 @@ public static class SaveMerge
         to.shineCrystalFirstPurchaseGranted1200 |= from.shineCrystalFirstPurchaseGranted1200;
         to.shineCrystalFirstPurchaseGranted2000 |= from.shineCrystalFirstPurchaseGranted2000;
         to.shineCrystalFirstPurchaseGranted5000 |= from.shineCrystalFirstPurchaseGranted5000;
-        to.shineCrystalFirstPurchaseStateLastSyncUtcTicks = Math.Max(from.shineCrystalFirstPurchaseStateLastSyncUtcTicks, to.shineCrystalFirstPurchaseStateLastSyncUtcTicks);
+        to.shineCrystalFirstPurchaseStateLastSyncUtcTicks = Math.Max(
+            from.shineCrystalFirstPurchaseStateLastSyncUtcTicks,
+            to.shineCrystalFirstPurchaseStateLastSyncUtcTicks
+        );
     }
 
     static HashSet<string> SectionsOf(string json)
@@ -82,7 +121,8 @@ public static class SaveMerge
         {
             string name = reader.GetString()!; // It has one.
             reader.Read();
-            if (reader.TokenType == JsonTokenType.StartObject) names.Add(name);
+            if (reader.TokenType == JsonTokenType.StartObject)
+                names.Add(name);
             reader.Skip();
         }
         return names;

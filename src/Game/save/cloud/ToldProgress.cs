@@ -1,22 +1,41 @@
 using Engine;
 using OutGame.Backend;
 
-/// <summary>Tells the server what only the device knows, for the player's other devices. Whatever gets lost is told with the next news.</summary>
+/// <summary>
+/// Tells the server what only the device knows, for the player's other devices. Whatever gets lost is told with the
+/// next news.
+/// </summary>
 public static class ToldProgress
 {
     public static void Tell()
     {
-        if (SaveLoadDataManager.InstanceOrNone is { Server: var server }) TellAsync(server).Watch("telling how far the player came");
+        if (SaveLoadDataManager.InstanceOrNone is { Server: var server })
+            TellAsync(server).Watch("telling how far the player came");
     }
 
     static async Task TellAsync(ServerAuthorityData server)
     {
-        await BackendClient.Ask(BackendClients.Save.MergeServerProgressAsync(new()
-        {
-            goldenGhoulRewardLevel = server.goldenGhoulRewardLevel, highestGoldenGhoulCleared = server.highestGoldenGhoulCleared,
-            classicChallengeLevel = server.classicChallengeLevel, highestClassicChallengeCleared = server.highestClassicChallengeCleared, stardustLevel = server.stardustLevel,
-            astraAcknowledgedMilestoneTotalLevel = server.astraAcknowledgedMilestoneTotalLevel, epicEquipLimitedPackageEligible = server.epicEquipLimitedPackageEligible,
-            challengeBestFloors = server.challengeBestFloors.ConvertAll(static best => new SaveSnapshotChallengeBestFloorEntry { challengeLevel = best.challengeLevel, bestFloor1Based = best.bestFloor1Based }),
-        }, CancellationToken.None));
+        await BackendClient.Ask(
+            BackendClients.Save.MergeServerProgressAsync(
+                new()
+                {
+                    goldenGhoulRewardLevel = server.goldenGhoulRewardLevel,
+                    highestGoldenGhoulCleared = server.highestGoldenGhoulCleared,
+                    classicChallengeLevel = server.classicChallengeLevel,
+                    highestClassicChallengeCleared = server.highestClassicChallengeCleared,
+                    stardustLevel = server.stardustLevel,
+                    astraAcknowledgedMilestoneTotalLevel = server.astraAcknowledgedMilestoneTotalLevel,
+                    epicEquipLimitedPackageEligible = server.epicEquipLimitedPackageEligible,
+                    challengeBestFloors = server.challengeBestFloors.ConvertAll(
+                        static best => new SaveSnapshotChallengeBestFloorEntry
+                        {
+                            challengeLevel = best.challengeLevel,
+                            bestFloor1Based = best.bestFloor1Based,
+                        }
+                    ),
+                },
+                CancellationToken.None
+            )
+        );
     }
 }

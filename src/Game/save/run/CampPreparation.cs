@@ -3,18 +3,23 @@ public sealed class CampPreparation(SaveLoadDataManager save, SaveText text)
 {
     public CampBoard Board { get; } = new(save);
 
-    public bool IsHere => !save.ActiveRun.runInProgress && save.CurrentGameMode == GameModeType.Normal && save.CurrentStage == StageType.Camp;
+    public bool IsHere =>
+        !save.ActiveRun.runInProgress
+        && save.CurrentGameMode == GameModeType.Normal
+        && save.CurrentStage == StageType.Camp;
 
     /// <summary>Leaves gold and stacks as they are.</summary>
     public void Commit()
     {
         save.Live.CommitHero(save.Player1);
-        if (IsHere) Board.Keep();
+        if (IsHere)
+            Board.Keep();
     }
 
     public void Save()
     {
-        if (!IsHere) return;
+        if (!IsHere)
+            return;
         Commit();
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
     }
@@ -26,18 +31,20 @@ public sealed class CampPreparation(SaveLoadDataManager save, SaveText text)
     }
 
     /// <summary>As it was last saved.</summary>
-    public SaveLoadDataManager.HubPreparationSnapshot ToSnapshot() => new()
-    {
-        player = text.Copy(save.Player1),
-        inventory = text.Copy(save.ActiveRun.inventory),
-        campBlessSeed = save.Progress.campBlessSeed,
-        campTempleBlessingConsumedThisCycle = save.Progress.campTempleBlessingConsumedThisCycle,
-    };
+    public SaveLoadDataManager.HubPreparationSnapshot ToSnapshot() =>
+        new()
+        {
+            player = text.Copy(save.Player1),
+            inventory = text.Copy(save.ActiveRun.inventory),
+            campBlessSeed = save.Progress.campBlessSeed,
+            campTempleBlessingConsumedThisCycle = save.Progress.campTempleBlessingConsumedThisCycle,
+        };
 
     /// <summary>Back in the camp, as it was left.</summary>
     public void Restore(SaveLoadDataManager.HubPreparationSnapshot? snapshot)
     {
-        if (snapshot is null) return;
+        if (snapshot is null)
+            return;
         ActiveRunData run = save.ActiveRun;
         (int multiplier, float scale) = (run.runRewardMultiplier, run.runRewardScale);
         EmptyRun.ForgetSession(run);
@@ -46,11 +53,19 @@ public sealed class CampPreparation(SaveLoadDataManager save, SaveText text)
         (run.player, run.inventory) = (text.Copy(snapshot.player), text.Copy(snapshot.inventory));
         Board.LoadInto(run.player);
         PlayerType hero = HeroRecords.Clamp(snapshot.player.playerType);
-        (save.Local.selectedPlayerType, run.player.playerType, run.player.playerId) = (hero, hero, HeroRecords.IdOf(hero));
+        (save.Local.selectedPlayerType, run.player.playerType, run.player.playerId) = (
+            hero,
+            hero,
+            HeroRecords.IdOf(hero)
+        );
 
         ProgressSave progress = run.progress;
         EmptyRun.ForgetPlace(progress);
-        (progress.gameMode, progress.currentStage, progress.currentFloorInStage) = (GameModeType.Normal, StageType.Camp, 1);
+        (progress.gameMode, progress.currentStage, progress.currentFloorInStage) = (
+            GameModeType.Normal,
+            StageType.Camp,
+            1
+        );
         progress.campBlessSeed = snapshot.campBlessSeed;
         progress.campTempleBlessingConsumedThisCycle = snapshot.campTempleBlessingConsumedThisCycle;
         progress.campReturnedFromDungeonThisRun = true;

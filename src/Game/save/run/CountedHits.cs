@@ -2,8 +2,8 @@ using System.Globalization;
 using Engine;
 
 /// <summary>
-/// How often the hero was hit in the run in play. Each hit is on its way to the disk at once, beside the game and in a small file
-/// of its own: a whole save in the midst of a fight would be felt.
+/// How often the hero was hit in the run in play. Each hit is on its way to the disk at once, beside the game and in a
+/// small file of its own: a whole save in the midst of a fight would be felt.
 /// </summary>
 public sealed class CountedHits : IDisposable
 {
@@ -14,13 +14,19 @@ public sealed class CountedHits : IDisposable
 
     public static CountedHits Instance => Game.Own<CountedHits>();
 
-    public void Keep(string runId, int hits) => _writer.Write(_file, string.Create(CultureInfo.InvariantCulture, $"{runId} {hits}"));
+    public void Keep(string runId, int hits) =>
+        _writer.Write(_file, string.Create(CultureInfo.InvariantCulture, $"{runId} {hits}"));
 
     /// <summary>0 for a run without any.</summary>
     public int Of(string runId)
     {
         _writer.Finished.Wait(TimeSpan.FromSeconds(LongestWaitSeconds));
-        return _file.Read(text => text.Split(' ') is [_, _] parts ? parts : null) is [var run, var hits] && run == runId && int.TryParse(hits, NumberStyles.None, CultureInfo.InvariantCulture, out int kept) ? kept : 0;
+        return
+            _file.Read(text => text.Split(' ') is [_, _] parts ? parts : null) is [var run, var hits]
+            && run == runId
+            && int.TryParse(hits, NumberStyles.None, CultureInfo.InvariantCulture, out int kept)
+            ? kept
+            : 0;
     }
 
     /// <summary>The program may end with the game.</summary>

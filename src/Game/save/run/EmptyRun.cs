@@ -1,15 +1,33 @@
 /// <summary>Takes out of the save what belongs to a run that is over.</summary>
 public static class EmptyRun
 {
-    /// <summary>What tells one run from another. The road, the seconds played and what the hero carries are not part of it.</summary>
+    /// <summary>
+    /// What tells one run from another. The road, the seconds played and what the hero carries are not part of it.
+    /// </summary>
     public static void ForgetIdentity(ActiveRunData run)
     {
-        (run.runInProgress, run.runId, run.runSeed, run.runStartedAtTicks, run.normalStageIndex) = (false, "", 0, 0, -1);
-        (run.continueUsedCount, run.continueUsed, run.campaignObjectivePlayerHitCount, run.stageBossDefeated) = (0, false, 0, false);
+        (run.runInProgress, run.runId, run.runSeed, run.runStartedAtTicks, run.normalStageIndex) = (
+            false,
+            "",
+            0,
+            0,
+            -1
+        );
+        (run.continueUsedCount, run.continueUsed, run.campaignObjectivePlayerHitCount, run.stageBossDefeated) = (
+            0,
+            false,
+            0,
+            false
+        );
         (run.runRewardMultiplier, run.runRewardScale) = (1, 1);
         (run.kills, run.countedDrops) = (0, []);
         (run.nextPickupSpawnSeq, run.rngEventSeq) = (0, 0);
-        (run.karmaRng, run.karmaOfferSnapshots, run.owedKarmaChoiceLevels, run.runContentPolicy) = (new(), [], [], null);
+        (run.karmaRng, run.karmaOfferSnapshots, run.owedKarmaChoiceLevels, run.runContentPolicy) = (
+            new(),
+            [],
+            [],
+            null
+        );
     }
 
     /// <summary>With the seconds played, so that nothing is counted for it any more.</summary>

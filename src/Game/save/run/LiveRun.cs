@@ -1,4 +1,6 @@
-/// <summary>The run in progress as it is played. It is copied into the save at checkpoints and made anew from it.</summary>
+/// <summary>
+/// The run in progress as it is played. It is copied into the save at checkpoints and made anew from it.
+/// </summary>
 public sealed class LiveRun(SaveLoadDataManager save)
 {
     public SaveLoadDataManager.RunRuntime Runtime { get; } = new(save);
@@ -25,7 +27,8 @@ public sealed class LiveRun(SaveLoadDataManager save)
     public void CommitHero(PlayerSave player)
     {
         SaveLoadDataManager.PlayerRuntime hero = Runtime.player1;
-        if (GameManager.TryGetInstance(out GameManager? game)) hero.playerType = game.currentPlayerType;
+        if (GameManager.TryGetInstance(out GameManager? game))
+            hero.playerType = game.currentPlayerType;
         (player.playerType, player.playerId) = (hero.playerType, HeroRecords.IdOf(hero.playerType));
         (player.currentHp, player.currentShield, player.currentEnergy) = (hero.hp, hero.shield, hero.energy);
         player.bingoClampedHp = hero.hp >= 1 ? hero.bingoClampedHp : 0;
@@ -53,7 +56,10 @@ public sealed class LiveRun(SaveLoadDataManager save)
 
         SavedBoards.Load(Runtime, player);
         // Saves from before there were two boards name none.
-        Runtime.bingoSize = player.bingoSize >= 1 ? player.bingoSize : SavedBoards.Filled(Runtime.bingo) > 0 ? 4 : 3;
+        Runtime.bingoSize =
+            player.bingoSize >= 1 ? player.bingoSize
+            : SavedBoards.Filled(Runtime.bingo) > 0 ? 4
+            : 3;
         SavedBoards.ChooseSize(Runtime);
         player.bingoSize = Runtime.bingoSize;
 
@@ -63,7 +69,17 @@ public sealed class LiveRun(SaveLoadDataManager save)
     }
 
     /// <inheritdoc cref="SaveLoadDataManager.InitRuntimeDefaults"/>
-    public void Begin(int gold, int keys, int pickaxes, bool clearStacks, bool resetBless, bool resetBingo, bool resetVitals, float karmaPoints, float karmaGaugePoints)
+    public void Begin(
+        int gold,
+        int keys,
+        int pickaxes,
+        bool clearStacks,
+        bool resetBless,
+        bool resetBingo,
+        bool resetVitals,
+        float karmaPoints,
+        float karmaGaugePoints
+    )
     {
         PlayerSave player = save.ActiveRun.player;
         SetCurrencies(gold, keys, pickaxes);
@@ -136,20 +152,23 @@ public sealed class LiveRun(SaveLoadDataManager save)
 
     public void ForgetKarmaCards()
     {
-        if (KarmaManager.TryGetInstance(out KarmaManager? karma)) karma.CleanUpAppliedEffects();
+        if (KarmaManager.TryGetInstance(out KarmaManager? karma))
+            karma.CleanUpAppliedEffects();
         Runtime.acquiredKarmaCards.Clear();
         (Runtime.karmaBlessingDestroyedAttackStacks, Runtime.consumableMaxHpBonusPercent) = (0, 0);
         save.Player1.acquiredKarmaCards.Clear();
     }
 
-    public void LoadCurrencies() => SetCurrencies(save.ActiveRun.inventory.gold, save.ActiveRun.inventory.keys, save.ActiveRun.inventory.pickaxes);
+    public void LoadCurrencies() =>
+        SetCurrencies(save.ActiveRun.inventory.gold, save.ActiveRun.inventory.keys, save.ActiveRun.inventory.pickaxes);
 
     /// <summary>What normal runs get from the karma shop comes on top.</summary>
     void SetCurrencies(int gold, int keys, int pickaxes)
     {
         RunInventory saved = save.ActiveRun.inventory;
         (Inventory.gold, Inventory.keys, Inventory.pickaxes) = (gold, keys, pickaxes);
-        if (save.CurrentGameMode != GameModeType.Normal) return;
+        if (save.CurrentGameMode != GameModeType.Normal)
+            return;
         Inventory.gold += saved.karmaShopGrantGold;
         Inventory.keys += saved.karmaShopGrantKeys;
         Inventory.pickaxes += saved.karmaShopGrantPickaxes;
@@ -163,10 +182,17 @@ public sealed class LiveRun(SaveLoadDataManager save)
             saved.keys = WithoutGrant(Inventory.keys, ref saved.karmaShopGrantKeys);
             saved.pickaxes = WithoutGrant(Inventory.pickaxes, ref saved.karmaShopGrantPickaxes);
         }
-        else (saved.gold, saved.keys, saved.pickaxes) = (Math.Max(0, Inventory.gold), Math.Max(0, Inventory.keys), Math.Max(0, Inventory.pickaxes));
+        else
+            (saved.gold, saved.keys, saved.pickaxes) = (
+                Math.Max(0, Inventory.gold),
+                Math.Max(0, Inventory.keys),
+                Math.Max(0, Inventory.pickaxes)
+            );
     }
 
-    /// <summary>A grant that is partly spent shrinks to what is left of it, or loading would give it again in full.</summary>
+    /// <summary>
+    /// A grant that is partly spent shrinks to what is left of it, or loading would give it again in full.
+    /// </summary>
     static int WithoutGrant(int held, ref int grant)
     {
         held = Math.Max(0, held);
@@ -174,7 +200,9 @@ public sealed class LiveRun(SaveLoadDataManager save)
         return held - grant;
     }
 
-    void LoadBelongings() => (Inventory.equipment, Inventory.ownedStones) = ([.. save.Server.equipment], [.. save.Server.stones]);
+    void LoadBelongings() =>
+        (Inventory.equipment, Inventory.ownedStones) = ([.. save.Server.equipment], [.. save.Server.stones]);
 
-    static int WholePoints(float points) => float.IsFinite(points) ? (int)Math.Clamp(Math.Floor(points), 0d, int.MaxValue) : 0;
+    static int WholePoints(float points) =>
+        float.IsFinite(points) ? (int)Math.Clamp(Math.Floor(points), 0d, int.MaxValue) : 0;
 }

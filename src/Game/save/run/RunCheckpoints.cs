@@ -2,8 +2,9 @@ using Engine;
 using OutGame.Backend;
 
 /// <summary>
-/// The run as the file keeps it. A run that can be continued is saved as it stands, but only while a gateway is open. One of
-/// another mode is saved as it was at its last checkpoint, with the few counters since then that must not be lost.
+/// The run as the file keeps it. A run that can be continued is saved as it stands, but only while a gateway is open.
+/// One of another mode is saved as it was at its last checkpoint, with the few counters since then that must not be
+/// lost.
 /// </summary>
 public sealed class RunCheckpoints(SaveLoadDataManager save, SaveText text)
 {
@@ -14,29 +15,37 @@ public sealed class RunCheckpoints(SaveLoadDataManager save, SaveText text)
     public bool IsGatewayOpen => _openGateways > 0;
 
     /// <summary>Only such runs can be continued later.</summary>
-    public bool CanRunBeContinued => save.ActiveRun.runInProgress && save.CurrentGameMode is GameModeType.Normal or GameModeType.Classic;
+    public bool CanRunBeContinued =>
+        save.ActiveRun.runInProgress && save.CurrentGameMode is GameModeType.Normal or GameModeType.Classic;
 
     bool IsRunOfAnotherMode => save.ActiveRun.runInProgress && !CanRunBeContinued;
 
     public void OpenGateway() => _openGateways++;
+
     public void CloseGateway() => _openGateways = Math.Max(0, _openGateways - 1);
 
     /// <summary>The run as it stands at this moment.</summary>
     public void SaveAtGateway(bool immediate)
     {
-        if (!save.CanSave) return;
+        if (!save.CanSave)
+            return;
         AchievementManager.InstanceOrNone?.FlushPendingProgressAsync().Watch("telling of achievements");
         OpenGateway();
         try
         {
-            if (save.Camp.IsHere) save.Camp.Commit();
+            if (save.Camp.IsHere)
+                save.Camp.Commit();
             List<int> found = save.Discoveries.Commit();
             Capture();
             save.RecordBossBlessingRewardsCarriedIntoRun();
             save.SaveCheckpoint(SaveMode.MetaOnly, immediate);
-            if (found.Count > 0) save.Discoveries.Tell(found).Watch("telling the server which blessings were found");
+            if (found.Count > 0)
+                save.Discoveries.Tell(found).Watch("telling the server which blessings were found");
         }
-        finally { CloseGateway(); }
+        finally
+        {
+            CloseGateway();
+        }
     }
 
     public void Capture()
@@ -47,16 +56,21 @@ public sealed class RunCheckpoints(SaveLoadDataManager save, SaveText text)
             return;
         }
         _kept = null;
-        bool isPlayed = GameManager.TryGetInstance(out GameManager? game) && game.CurrentState == GameManager.GameState.InRun;
+        bool isPlayed =
+            GameManager.TryGetInstance(out GameManager? game) && game.CurrentState == GameManager.GameState.InRun;
         // While a save is being put in place, the live run may still be another one.
-        if (!save.CanSave || !isPlayed && !IsGatewayOpen) return;
+        if (!save.CanSave || !isPlayed && !IsGatewayOpen)
+            return;
         try
         {
             game?.SyncLiveRunStateForCheckpoint();
             save.Live.Commit();
         }
         // One broken hero or board, and nothing would be saved for the rest of the session.
-        catch (Exception problem) { Log.Error("[save] the run is saved as it last was", problem); }
+        catch (Exception problem)
+        {
+            Log.Error("[save] the run is saved as it last was", problem);
+        }
     }
 
     /// <summary>The live run may be another one than that of the save.</summary>
@@ -71,28 +85,40 @@ public sealed class RunCheckpoints(SaveLoadDataManager save, SaveText text)
         if (IsRunOfAnotherMode)
         {
             _kept ??= text.Copy(run);
-            (_kept.runInProgress, _kept.runStartedAtTicks, _kept.rngEventSeq) = (run.runInProgress, run.runStartedAtTicks, run.rngEventSeq);
+            (_kept.runInProgress, _kept.runStartedAtTicks, _kept.rngEventSeq) = (
+                run.runInProgress,
+                run.runStartedAtTicks,
+                run.rngEventSeq
+            );
             CopyIdentity(run, _kept);
         }
-        Log.Info($"[RunStart] activeRun server session snapshot refreshed. reason={reason} runInProgress={run.runInProgress} runId={DurableOutboundQueue.UidSuffix(run.runId)} karmaRngIssued={run.karmaRng.IsIssued}");
+        Log.Info(
+            $"[RunStart] activeRun server session snapshot refreshed. reason={reason} "
+                + $"runInProgress={run.runInProgress} runId={DurableOutboundQueue.UidSuffix(run.runId)} "
+                + $"karmaRngIssued={run.karmaRng.IsIssued}"
+        );
         return true;
     }
 
     /// <summary>Brings what the run owes and was promised into the copy.</summary>
     public void KeepPromises()
     {
-        if (!IsRunOfAnotherMode) return;
+        if (!IsRunOfAnotherMode)
+            return;
         _kept ??= text.Copy(save.ActiveRun);
         _kept.nextPickupSpawnSeq = save.ActiveRun.nextPickupSpawnSeq;
         CopyIdentity(save.ActiveRun, _kept);
     }
 
-    /// <summary>The number of the next item that drops in this run; the first is 1. None is given twice, also after a restart.</summary>
+    /// <summary>
+    /// The number of the next item that drops in this run; the first is 1. None is given twice, also after a restart.
+    /// </summary>
     public long NumberPickup()
     {
         ActiveRunData run = save.ActiveRun;
         run.nextPickupSpawnSeq = run.nextPickupSpawnSeq is < 0 or long.MaxValue ? 1 : run.nextPickupSpawnSeq + 1;
-        if (_kept is not null) _kept.nextPickupSpawnSeq = run.nextPickupSpawnSeq;
+        if (_kept is not null)
+            _kept.nextPickupSpawnSeq = run.nextPickupSpawnSeq;
         save.SaveCheckpoint(SaveMode.AutoRuntimeIfInRun, immediate: false);
         return run.nextPickupSpawnSeq;
     }
@@ -101,7 +127,13 @@ public sealed class RunCheckpoints(SaveLoadDataManager save, SaveText text)
     public void KeepBossDefeat()
     {
         ActiveRunData run = save.ActiveRun;
-        if (save.CurrentGameMode != GameModeType.Normal || !run.runInProgress || run.normalStageIndex < 0 || run.stageBossDefeated) return;
+        if (
+            save.CurrentGameMode != GameModeType.Normal
+            || !run.runInProgress
+            || run.normalStageIndex < 0
+            || run.stageBossDefeated
+        )
+            return;
         run.stageBossDefeated = true;
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
     }
@@ -109,13 +141,18 @@ public sealed class RunCheckpoints(SaveLoadDataManager save, SaveText text)
     /// <summary>Only of a run on a stage of the campaign.</summary>
     public void KeepHits(int hits, bool saveToDisk)
     {
-        if (save.ActiveRun is not { campaignRoute.IsValid: true } run) return;
+        if (save.ActiveRun is not { campaignRoute.IsValid: true } run)
+            return;
         run.campaignObjectivePlayerHitCount = Math.Max(0, hits);
-        if (_kept is not null) _kept.campaignObjectivePlayerHitCount = run.campaignObjectivePlayerHitCount;
-        if (saveToDisk) CountedHits.Instance.Keep(run.runId, run.campaignObjectivePlayerHitCount);
+        if (_kept is not null)
+            _kept.campaignObjectivePlayerHitCount = run.campaignObjectivePlayerHitCount;
+        if (saveToDisk)
+            CountedHits.Instance.Keep(run.runId, run.campaignObjectivePlayerHitCount);
     }
 
-    /// <summary>What is played from now on plays with a copy, and leaves no trace. Nothing is saved until the end of it.</summary>
+    /// <summary>
+    /// What is played from now on plays with a copy, and leaves no trace. Nothing is saved until the end of it.
+    /// </summary>
     public void SetAside()
     {
         GameSaveData now = save.CurrentGameData;
@@ -126,7 +163,8 @@ public sealed class RunCheckpoints(SaveLoadDataManager save, SaveText text)
 
     public void TakeBack()
     {
-        if (_aside is { } aside) aside.Save.activeRun = aside.Run;
+        if (_aside is { } aside)
+            aside.Save.activeRun = aside.Run;
         _aside = null;
         save.SetAutoCommitSuppressed(false);
     }
@@ -135,10 +173,13 @@ public sealed class RunCheckpoints(SaveLoadDataManager save, SaveText text)
     public GameSaveData ToKeep()
     {
         // Some write without asking, as when somebody signs in.
-        if ((_aside?.Run ?? save.Continues.InFile) is { } untouched) return text.With(save.CurrentGameData, untouched);
-        if (CanRunBeContinued) Capture();
+        if ((_aside?.Run ?? save.Continues.InFile) is { } untouched)
+            return text.With(save.CurrentGameData, untouched);
+        if (CanRunBeContinued)
+            Capture();
         GameSaveData now = save.CurrentGameData;
-        if (_kept is null || !now.activeRun.runInProgress) return now;
+        if (_kept is null || !now.activeRun.runInProgress)
+            return now;
         return text.With(now, _kept);
     }
 
@@ -146,7 +187,10 @@ public sealed class RunCheckpoints(SaveLoadDataManager save, SaveText text)
     {
         (to.runId, to.runSeed) = (from.runId, from.runSeed);
         (to.continueUsedCount, to.continueUsed) = (from.continueUsedCount, from.continueUsed);
-        (to.campaignObjectivePlayerHitCount, to.stageBossDefeated) = (from.campaignObjectivePlayerHitCount, from.stageBossDefeated);
+        (to.campaignObjectivePlayerHitCount, to.stageBossDefeated) = (
+            from.campaignObjectivePlayerHitCount,
+            from.stageBossDefeated
+        );
         to.karmaRng = text.Copy(from.karmaRng);
         to.karmaOfferSnapshots = from.karmaOfferSnapshots.ConvertAll(text.Copy);
         to.owedKarmaChoiceLevels = [.. from.owedKarmaChoiceLevels];

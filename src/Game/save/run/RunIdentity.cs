@@ -3,29 +3,40 @@ using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
 
-/// <summary>What tells a run from all others: its name, and the seeds from which its rooms, loot and cards follow.</summary>
+/// <summary>
+/// What tells a run from all others: its name, and the seeds from which its rooms, loot and cards follow.
+/// </summary>
 public sealed class RunIdentity(SaveLoadDataManager save)
 {
     ActiveRunData Run => save.ActiveRun;
 
     /// <summary>Whom the run belongs to; empty for somebody who was never signed in.</summary>
-    public string Owner => AuthRuntimeContext.Instance.FirebaseUid is { Length: > 0 } uid ? uid : save.Local.lastKnownFirebaseUid;
+    public string Owner =>
+        AuthRuntimeContext.Instance.FirebaseUid is { Length: > 0 } uid ? uid : save.Local.lastKnownFirebaseUid;
 
     /// <summary>Gives a normal run what it still lacks. False when nothing has changed.</summary>
     /// <param name="reason">For those who read logs.</param>
     public bool Ensure(int selectedCharacterType, string reason)
     {
-        if (save.CurrentGameMode != GameModeType.Normal) return false;
+        if (save.CurrentGameMode != GameModeType.Normal)
+            return false;
         bool isNew = string.IsNullOrEmpty(Run.runId);
         if (isNew)
         {
             if (DurableOutboundQueue.HasPendingLegacyNormalRunStartForUid(Owner))
             {
-                Log.Warning("[RunStart] client session creation deferred until the pending 0.3.6 V1 wallet spend is recovered.");
+                Log.Warning(
+                    "[RunStart] client session creation deferred until the pending 0.3.6 V1 wallet spend is recovered."
+                );
                 return false;
             }
             (Run.runId, Run.runSeed, Run.rngEventSeq) = (CreateName(), 0, 0);
-            (Run.karmaRng, Run.karmaOfferSnapshots, Run.owedKarmaChoiceLevels, Run.runContentPolicy) = (new(), [], [], null);
+            (Run.karmaRng, Run.karmaOfferSnapshots, Run.owedKarmaChoiceLevels, Run.runContentPolicy) = (
+                new(),
+                [],
+                [],
+                null
+            );
         }
         bool hasChanged = PinPolicy("normal-run-session") || isNew;
         // A run in progress without a seed goes on without one, or its rooms would change.
@@ -39,46 +50,72 @@ public sealed class RunIdentity(SaveLoadDataManager save)
             int hero = Math.Max(0, selectedCharacterType);
             Run.karmaRng = new()
             {
-                seed = SeedOf($"{Run.runSeed}|karma|player:{hero}"), playerType = hero,
-                catalogVersion = KarmaRngContract.CurrentCatalog, algorithmVersion = KarmaRngContract.CurrentAlgorithm,
+                seed = SeedOf($"{Run.runSeed}|karma|player:{hero}"),
+                playerType = hero,
+                catalogVersion = KarmaRngContract.CurrentCatalog,
+                algorithmVersion = KarmaRngContract.CurrentAlgorithm,
             };
             hasChanged = true;
         }
-        if (!hasChanged) return false;
+        if (!hasChanged)
+            return false;
         save.Checkpoints.KeepSession("EnsureClientRunSession:" + reason);
-        Log.Info($"[RunStart] client run session prepared. reason={reason} runId={DurableOutboundQueue.UidSuffix(Run.runId)} runSeed={Run.runSeed} karmaRngIssued={Run.karmaRng.IsIssued}");
+        Log.Info(
+            $"[RunStart] client run session prepared. reason={reason} "
+                + $"runId={DurableOutboundQueue.UidSuffix(Run.runId)} runSeed={Run.runSeed} "
+                + $"karmaRngIssued={Run.karmaRng.IsIssued}"
+        );
         return true;
     }
 
     /// <summary>For a stage of the campaign. What was prepared for the same stage before is used again.</summary>
     public void Prepare(CampaignStageRoute route, int selectedCharacterType)
     {
-        if (save.CurrentGameMode != GameModeType.Normal || !route.IsValid) throw new ArgumentException("A valid campaign entry and Normal run state are required.");
-        if (Run.runInProgress) throw new InvalidOperationException("Cannot replace a campaign session while a run is in progress.");
-        bool isSame = Run.campaignRoute is { } known && (known.chapterId, known.difficulty, known.stageIndex) == (route.chapterId, route.difficulty, route.stageIndex);
-        if (!isSame) ForgetPrepared();
+        if (save.CurrentGameMode != GameModeType.Normal || !route.IsValid)
+            throw new ArgumentException("A valid campaign entry and Normal run state are required.");
+        if (Run.runInProgress)
+            throw new InvalidOperationException("Cannot replace a campaign session while a run is in progress.");
+        bool isSame =
+            Run.campaignRoute is { } known
+            && (known.chapterId, known.difficulty, known.stageIndex)
+                == (route.chapterId, route.difficulty, route.stageIndex);
+        if (!isSame)
+            ForgetPrepared();
         Ensure(selectedCharacterType, "campaign_start");
-        Run.campaignRoute = new() { chapterId = route.chapterId, difficulty = route.difficulty, stageIndex = route.stageIndex };
+        Run.campaignRoute = new()
+        {
+            chapterId = route.chapterId,
+            difficulty = route.difficulty,
+            stageIndex = route.stageIndex,
+        };
         Run.normalStageIndex = route.stageIndex;
     }
 
     /// <summary>For a stage of the list. It has no road through the campaign.</summary>
     public void PrepareListed(int stageIndex, int multiplier)
     {
-        if (Run.runInProgress) throw new InvalidOperationException("Cannot replace a session while a run is in progress.");
-        if (Run.campaignRoute is null && Run.normalStageIndex == stageIndex && Run.runRewardMultiplier == multiplier) return;
+        if (Run.runInProgress)
+            throw new InvalidOperationException("Cannot replace a session while a run is in progress.");
+        if (Run.campaignRoute is null && Run.normalStageIndex == stageIndex && Run.runRewardMultiplier == multiplier)
+            return;
         ForgetPrepared();
         (Run.campaignRoute, Run.normalStageIndex) = (null, -1);
     }
 
-    /// <summary>It was prepared and never begun. The server may have taken its price, also when nobody here has heard of it.</summary>
-    public bool MayBePaid => Run is { runInProgress: false, runId.Length: > 0 } && (Run.campaignRoute is { IsValid: true } || PaidRun.PriceOf(Run) > 0);
+    /// <summary>
+    /// It was prepared and never begun. The server may have taken its price, also when nobody here has heard of it.
+    /// </summary>
+    public bool MayBePaid =>
+        Run is { runInProgress: false, runId.Length: > 0 }
+        && (Run.campaignRoute is { IsValid: true } || PaidRun.PriceOf(Run) > 0);
 
     /// <summary>Another run takes its place. What was paid for it comes back.</summary>
     public void ForgetPrepared()
     {
-        if (string.IsNullOrEmpty(Run.runId)) return;
-        if (MayBePaid) UserCurrencyManager.InstanceOrNone?.Stamina.GiveBack(0, 0);
+        if (string.IsNullOrEmpty(Run.runId))
+            return;
+        if (MayBePaid)
+            UserCurrencyManager.InstanceOrNone?.Stamina.GiveBack(0, 0);
         EmptyRun.ForgetSession(Run);
         save.Checkpoints.Forget();
     }
@@ -87,7 +124,8 @@ public sealed class RunIdentity(SaveLoadDataManager save)
     public void Begin()
     {
         PinPolicy("BeginRun");
-        if (KarmaManager.TryGetInstance(out KarmaManager? karma)) karma.ClearDeferredKarmaCardChoiceQueueForHubEntry();
+        if (KarmaManager.TryGetInstance(out KarmaManager? karma))
+            karma.ClearDeferredKarmaCardChoiceQueueForHubEntry();
         Run.runInProgress = true;
         save.SetAutoCommitSuppressed(false);
         save.Local.runCount = Math.Max(0, save.Local.runCount) + 1;
@@ -96,8 +134,10 @@ public sealed class RunIdentity(SaveLoadDataManager save)
         (Run.campaignObjectivePlayerHitCount, Run.stageBossDefeated, Run.nextPickupSpawnSeq) = (0, false, 0);
         if (BlessManager.Instance is { } blessings)
         {
-            if (save.CurrentGameMode == GameModeType.Normal) blessings.Offers.RebuildRandomOfferStateFromRuntime();
-            else blessings.Offers.Clear();
+            if (save.CurrentGameMode == GameModeType.Normal)
+                blessings.Offers.RebuildRandomOfferStateFromRuntime();
+            else
+                blessings.Offers.Clear();
         }
         save.Checkpoints.KeepSession("BeginRun");
         OpenReport("BeginRun");
@@ -108,15 +148,22 @@ public sealed class RunIdentity(SaveLoadDataManager save)
     /// <summary>What happens from now on is told with the run. A run that goes on goes on in its own report.</summary>
     public void OpenReport(string reason)
     {
-        if (!BackendFeatureFlags.IsRunSessionReportReady || Run is not { runInProgress: true, runId.Length: > 0 }) return;
-        if (Owner.Length > 0) RunSessionReportBuffer.BeginRun(Owner, Run.runId, Continues.Used(Run));
-        else Log.Warning($"[RunStart] OpenRunSessionReport skipped (no uid). reason={reason} runId={DurableOutboundQueue.UidSuffix(Run.runId)}");
+        if (!BackendFeatureFlags.IsRunSessionReportReady || Run is not { runInProgress: true, runId.Length: > 0 })
+            return;
+        if (Owner.Length > 0)
+            RunSessionReportBuffer.BeginRun(Owner, Run.runId, Continues.Used(Run));
+        else
+            Log.Warning(
+                $"[RunStart] OpenRunSessionReport skipped (no uid). reason={reason} "
+                    + $"runId={DurableOutboundQueue.UidSuffix(Run.runId)}"
+            );
     }
 
     /// <summary>A run keeps the policy that it began with. False when it had one.</summary>
     bool PinPolicy(string reason)
     {
-        if (RunContentPolicySnapshot.TryFromDto(Run.runContentPolicy, out _)) return false;
+        if (RunContentPolicySnapshot.TryFromDto(Run.runContentPolicy, out _))
+            return false;
         Run.runContentPolicy = RunContentPolicyRuntimeService.CloneCurrentDto();
         Log.Info($"[RunContentPolicy] pinned to run. reason={reason} revision={Run.runContentPolicy.revision}");
         return true;
@@ -133,6 +180,10 @@ public sealed class RunIdentity(SaveLoadDataManager save)
     static string RandomPart()
     {
         IChance chance = Game.Of<IChance>();
-        return string.Concat(Enumerable.Range(0, 4).Select(_ => chance.Next(int.MinValue, int.MaxValue).ToString("x8", CultureInfo.InvariantCulture)));
+        return string.Concat(
+            Enumerable
+                .Range(0, 4)
+                .Select(_ => chance.Next(int.MinValue, int.MaxValue).ToString("x8", CultureInfo.InvariantCulture))
+        );
     }
 }

@@ -13,13 +13,16 @@ public static class RunRepairs
         RepairEventModes(run.progress);
     }
 
-    /// <summary>A run without rooms can't be continued, and nothing may be reported under its name. False when it was one.</summary>
+    /// <summary>
+    /// A run without rooms can't be continued, and nothing may be reported under its name. False when it was one.
+    /// </summary>
     public static bool RepairPlace(ActiveRunData run)
     {
         ProgressSave progress = run.progress;
         progress.currentStageIndex = Math.Max(0, progress.currentStageIndex);
         progress.currentFloorInStage = Math.Max(0, progress.currentFloorInStage);
-        if (!run.runInProgress || progress.currentStageData is { roomSequence.Count: > 0 }) return true;
+        if (!run.runInProgress || progress.currentStageData is { roomSequence.Count: > 0 })
+            return true;
         EmptyRun.ForgetSession(run);
         (progress.currentStageData, progress.currentStageIndex, progress.currentFloorInStage) = (null, 0, 0);
         (run.runtimeKarmaPoints, run.runtimeKarmaGaugePoints) = (0, 0);
@@ -29,14 +32,22 @@ public static class RunRepairs
 
     public static void RepairSecretRooms(ProgressSave progress)
     {
-        if (!Enum.IsDefined(progress.secretRoomType)) progress.secretRoomType = RoomType.Empty;
-        if (!Enum.IsDefined(progress.preparedSecretRoomType) || progress.preparedSecretRoomType == RoomType.Empty || progress.preparedSecretRoomEncounterId <= 0)
+        if (!Enum.IsDefined(progress.secretRoomType))
+            progress.secretRoomType = RoomType.Empty;
+        if (
+            !Enum.IsDefined(progress.preparedSecretRoomType)
+            || progress.preparedSecretRoomType == RoomType.Empty
+            || progress.preparedSecretRoomEncounterId <= 0
+        )
             (progress.preparedSecretRoomType, progress.preparedSecretRoomEncounterId) = (RoomType.Empty, 0);
     }
 
     static void RepairCampBlessing(ProgressSave progress)
     {
-        if (progress.pendingNormalRunCampBlessing is not { itemId: >= 1 } || progress.pendingNormalRunCampBlessingBoardSize is not (3 or 4))
+        if (
+            progress.pendingNormalRunCampBlessing is not { itemId: >= 1 }
+            || progress.pendingNormalRunCampBlessingBoardSize is not (3 or 4)
+        )
             EmptyRun.ForgetCampBlessing(progress);
     }
 
@@ -55,44 +66,64 @@ public static class RunRepairs
             if (!offer.selectionSkipped && IsValidKarmaOfferSelection(offer))
             {
                 // A card without a blessing has nothing left to deliver.
-                if (offer.cards[offer.selectedIndex].rewardBlessItemId <= 0) offer.rewardBlessDelivered = true;
+                if (offer.cards[offer.selectedIndex].rewardBlessItemId <= 0)
+                    offer.rewardBlessDelivered = true;
             }
-            else (offer.selectedIndex, offer.rewardBlessDelivered) = (-1, offer.selectionSkipped);
+            else
+                (offer.selectedIndex, offer.rewardBlessDelivered) = (-1, offer.selectionSkipped);
         }
         run.owedKarmaChoiceLevels = [.. run.owedKarmaChoiceLevels.Where(level => level > 0).Distinct().Order()];
         // What was offered is no longer owed.
-        run.owedKarmaChoiceLevels.RemoveAll(level => run.karmaOfferSnapshots.Exists(offer => offer.IsUsable && offer.karmaLevel == level));
+        run.owedKarmaChoiceLevels.RemoveAll(level =>
+            run.karmaOfferSnapshots.Exists(offer => offer.IsUsable && offer.karmaLevel == level)
+        );
     }
 
-    static bool IsValidKarmaOfferSelection(KarmaOfferSnapshotData offer) => offer.selectedIndex >= 0 && offer.selectedIndex < offer.cards.Count;
+    static bool IsValidKarmaOfferSelection(KarmaOfferSnapshotData offer) =>
+        offer.selectedIndex >= 0 && offer.selectedIndex < offer.cards.Count;
 
     static void RepairContentPolicy(ActiveRunData run)
     {
-        if (RunContentPolicySnapshot.TryFromDto(run.runContentPolicy, out RunContentPolicySnapshot policy)) run.runContentPolicy = policy.ToDto();
-        else run.runContentPolicy = run.runInProgress || !string.IsNullOrEmpty(run.runId) ? RunContentPolicyRuntimeService.CloneCurrentDto() : null;
+        if (RunContentPolicySnapshot.TryFromDto(run.runContentPolicy, out RunContentPolicySnapshot policy))
+            run.runContentPolicy = policy.ToDto();
+        else
+            run.runContentPolicy =
+                run.runInProgress || !string.IsNullOrEmpty(run.runId)
+                    ? RunContentPolicyRuntimeService.CloneCurrentDto()
+                    : null;
     }
 
     static void RepairStages(ProgressSave progress)
     {
-        if (!Enum.IsDefined(progress.gameMode)) progress.gameMode = GameModeType.Normal;
+        if (!Enum.IsDefined(progress.gameMode))
+            progress.gameMode = GameModeType.Normal;
         LinearStageState row = progress.linearStageState ??= new();
-        if (row.nodesPerStage <= 0) row.nodesPerStage = 10;
-        if (row.defaultFloorsPerNode <= 0) row.defaultFloorsPerNode = 10;
-        if (row.stageType == StageType.None) row.stageType = progress.currentStage;
-        if (row.stageSeed == 0) row.stageSeed = (Game.Find<IChance>() ?? new FreeChance()).Next(1, int.MaxValue);
+        if (row.nodesPerStage <= 0)
+            row.nodesPerStage = 10;
+        if (row.defaultFloorsPerNode <= 0)
+            row.defaultFloorsPerNode = 10;
+        if (row.stageType == StageType.None)
+            row.stageType = progress.currentStage;
+        if (row.stageSeed == 0)
+            row.stageSeed = (Game.Find<IChance>() ?? new FreeChance()).Next(1, int.MaxValue);
 
-        if (progress.classicRun is not { } classic) return;
-        int segments = ChallengeChapterRuntime.IsAdditionalChapter(classic) ? ChallengeChapterRuntime.GetSegmentCount(classic) : ChallengeChapterRuntime.DefaultSegmentCount;
+        if (progress.classicRun is not { } classic)
+            return;
+        int segments = ChallengeChapterRuntime.IsAdditionalChapter(classic)
+            ? ChallengeChapterRuntime.GetSegmentCount(classic)
+            : ChallengeChapterRuntime.DefaultSegmentCount;
         classic.currentSegmentIndex = Math.Clamp(classic.currentSegmentIndex, 0, segments - 1);
         classic.currentGlobalFloorIndex = Math.Clamp(classic.currentGlobalFloorIndex, 0, 10 * segments - 1);
-        if (classic.selectedStages.Count > segments) classic.selectedStages.RemoveRange(segments, classic.selectedStages.Count - segments);
+        if (classic.selectedStages.Count > segments)
+            classic.selectedStages.RemoveRange(segments, classic.selectedStages.Count - segments);
     }
 
     static void RepairEventModes(ProgressSave progress)
     {
         progress.selectedEventModeLevel = Math.Max(0, progress.selectedEventModeLevel);
         progress.selectedNormalStageIndex = Math.Max(-1, progress.selectedNormalStageIndex);
-        if (!Enum.IsDefined(progress.pendingEventRefundMode)) progress.pendingEventRefundMode = GameModeType.Normal;
+        if (!Enum.IsDefined(progress.pendingEventRefundMode))
+            progress.pendingEventRefundMode = GameModeType.Normal;
         progress.pendingEventRefundKeyAmount = Math.Max(0, progress.pendingEventRefundKeyAmount);
     }
 }

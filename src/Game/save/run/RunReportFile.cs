@@ -1,6 +1,8 @@
 using Engine;
 
-/// <summary>The reports of runs on the disk, written beside the game. What the disk refuses comes with the next write.</summary>
+/// <summary>
+/// The reports of runs on the disk, written beside the game. What the disk refuses comes with the next write.
+/// </summary>
 sealed class RunReportFile : IDisposable
 {
     const int LongestWaitSeconds = 10;
@@ -8,7 +10,10 @@ sealed class RunReportFile : IDisposable
     readonly SafeFile _file = new(Game.Of<IFiles>(), "run_session_report_buffer.json");
     readonly DiskWriter _writer = new();
 
-    public RunReportFile() => State = _file.Read(Game.Own<WireJson>().Read<RunSessionReportBuffer.PersistedState>) is { } read ? Repair(read) : new();
+    public RunReportFile() =>
+        State = _file.Read(Game.Own<WireJson>().Read<RunSessionReportBuffer.PersistedState>) is { } read
+            ? Repair(read)
+            : new();
 
     public RunSessionReportBuffer.PersistedState State { get; }
 
@@ -19,14 +24,23 @@ sealed class RunReportFile : IDisposable
 
     async Task Write(string text)
     {
-        try { await _writer.Write(_file, text); }
-        catch (Exception problem) when (problem is IOException or UnauthorizedAccessException) { Log.Warning($"[RunReportBuffer] persist 실패(다음 기회에 재시도): {problem.GetType().Name}: {problem.Message}"); }
+        try
+        {
+            await _writer.Write(_file, text);
+        }
+        catch (Exception problem) when (problem is IOException or UnauthorizedAccessException)
+        {
+            Log.Warning(
+                $"[RunReportBuffer] persist 실패(다음 기회에 재시도): {problem.GetType().Name}: {problem.Message}"
+            );
+        }
     }
 
     /// <summary>Without a name nobody could ever answer a report.</summary>
     static RunSessionReportBuffer.PersistedState Repair(RunSessionReportBuffer.PersistedState read)
     {
-        if (!read.active.HasValidIdentity) read.active = new();
+        if (!read.active.HasValidIdentity)
+            read.active = new();
         read.pendingReports.RemoveAll(static report => !report.HasValidIdentity || report.reportSeq < 1);
         int numbered = Math.Min(read.seqRunIds.Count, read.seqValues.Count);
         read.seqRunIds.RemoveRange(numbered, read.seqRunIds.Count - numbered);

@@ -6,6 +6,7 @@ public static partial class RunSessionReportBuffer
         public int schemaVersion = 1;
         public string uid = "";
         public string runId = "";
+
         /// <summary>Counted from 1 in each run; while it is written, where the count begins.</summary>
         public int reportSeq;
         public long startedAtUnixMs;
@@ -24,7 +25,14 @@ public static partial class RunSessionReportBuffer
         public List<string> karmaPicks = [];
 
         /// <summary>Nobody needs to hear of it.</summary>
-        public bool IsEmpty => eventShellDropTotal < 1 && questDeltas.Count + achievementEntries.Count + blessDiscoveredIds.Count + selectedBlessIds.Count + karmaPicks.Count == 0;
+        public bool IsEmpty =>
+            eventShellDropTotal < 1
+            && questDeltas.Count
+                + achievementEntries.Count
+                + blessDiscoveredIds.Count
+                + selectedBlessIds.Count
+                + karmaPicks.Count
+                == 0;
         public bool HasValidIdentity => !string.IsNullOrWhiteSpace(uid) && !string.IsNullOrWhiteSpace(runId);
     }
 
@@ -47,11 +55,14 @@ public static partial class RunSessionReportBuffer
     {
         /// <summary>Without a name when no run is reported.</summary>
         public Report active = new();
+
         /// <summary>The server hasn't answered them yet; the oldest come first.</summary>
         public List<Report> pendingReports = [];
+
         /// <summary>Runs that had reports, and the number of the last one, each at the same place.</summary>
         public List<string> seqRunIds = [];
         public List<int> seqValues = [];
+
         /// <summary>Whose shells were told; a run that goes on all the same doesn't bring them again.</summary>
         public List<ToldRun> toldRuns = [];
     }

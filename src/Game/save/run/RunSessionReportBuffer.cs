@@ -2,14 +2,22 @@ using Engine;
 using OutGame.Backend;
 
 /// <summary>
-/// What happens in a run and is told to the server as a whole when it ends, or when its player leaves this machine and may go on at
-/// another one: shells, quests, achievements, blessings and cards. It is kept until the server has it, also if the game dies.
+/// What happens in a run and is told to the server as a whole when it ends, or when its player leaves this machine and
+/// may go on at another one: shells, quests, achievements, blessings and cards. It is kept until the server has it,
+/// also if the game dies.
 /// </summary>
 public static partial class RunSessionReportBuffer
 {
-    /// <summary>The power may fail between the end of a run and the save that knows of it, and another run may have come between.</summary>
+    /// <summary>
+    /// The power may fail between the end of a run and the save that knows of it, and another run may have come
+    /// between.
+    /// </summary>
     const int RunsThatMayGoOn = 4;
-    const int MaxShellDelta = 2000, MaxQuestDeltas = 32, MaxAchievementEntries = 128, MaxBlessIds = 128, MaxAuditEntries = 128;
+    const int MaxShellDelta = 2000,
+        MaxQuestDeltas = 32,
+        MaxAchievementEntries = 128,
+        MaxBlessIds = 128,
+        MaxAuditEntries = 128;
 
     static RunReportFile File => Game.Own<RunReportFile>();
     static PersistedState State => File.State;
@@ -17,21 +25,38 @@ public static partial class RunSessionReportBuffer
     /// <summary>A run is reported as a whole.</summary>
     public static bool HasAnyActive => State.active.HasValidIdentity;
 
-    public static bool HasActiveFor(string uid, string runId) => HasAnyActive && State.active.uid == uid && State.active.runId == runId;
+    public static bool HasActiveFor(string uid, string runId) =>
+        HasAnyActive && State.active.uid == uid && State.active.runId == runId;
 
-    /// <summary>A run that goes on goes on in its own report. What is left of another one waits for the server from now on.</summary>
-    /// <param name="continues">After so many breaks. The other machine, if it was played on one, counts its reports from 1 too.</param>
+    /// <summary>
+    /// A run that goes on goes on in its own report. What is left of another one waits for the server from now on.
+    /// </summary>
+    /// <param name="continues">
+    /// After so many breaks. The other machine, if it was played on one, counts its reports from 1 too.
+    /// </param>
     public static void BeginRun(string uid, string runId, int continues = 0)
     {
         const int ReportsElsewhere = 1000;
         if (uid.Length == 0 || runId.Length == 0)
         {
-            Log.Warning($"[RunReportBuffer] BeginRun 인자 비어있음 — 무시 (uid empty={uid.Length == 0}, runId empty={runId.Length == 0})");
+            Log.Warning(
+                $"[RunReportBuffer] BeginRun 인자 비어있음 — 무시 (uid empty={uid.Length == 0}, runId "
+                    + $"empty={runId.Length == 0})"
+            );
             return;
         }
-        if (HasActiveFor(uid, runId)) return;
+        if (HasActiveFor(uid, runId))
+            return;
         CloseActive("auto_rollover");
-        State.active = new() { uid = uid, runId = runId, reportSeq = continues * ReportsElsewhere, startedAtUnixMs = NowUnixMs, updatedAtUnixMs = NowUnixMs, eventShellDropKeys = [.. State.toldRuns.Find(run => run.runId == runId)?.dropKeys ?? []] };
+        State.active = new()
+        {
+            uid = uid,
+            runId = runId,
+            reportSeq = continues * ReportsElsewhere,
+            startedAtUnixMs = NowUnixMs,
+            updatedAtUnixMs = NowUnixMs,
+            eventShellDropKeys = [.. State.toldRuns.Find(run => run.runId == runId)?.dropKeys ?? []],
+        };
         File.Write();
     }
 
@@ -42,80 +67,111 @@ public static partial class RunSessionReportBuffer
     public static int AddEventShellDrop(int amount, string dropKey)
     {
         int accepted = 0;
-        if (amount > 0) Change(nameof(AddEventShellDrop), isKeptAtOnce: true, report =>
-        {
-            if (dropKey.Length > 0 && report.eventShellDropKeys.Contains(dropKey)) return false;
-            accepted = Math.Min(amount, MaxShellDelta - report.eventShellDropTotal);
-            if (accepted < amount) Log.Warning($"[RunReportBuffer] event shell delta clamped requested={amount} accepted={accepted}.");
-            if (accepted < 1) return false;
-            if (dropKey.Length > 0) report.eventShellDropKeys.Add(dropKey);
-            report.eventShellDropTotal += accepted;
-            return true;
-        });
+        if (amount > 0)
+            Change(nameof(AddEventShellDrop), isKeptAtOnce: true, report =>
+            {
+                if (dropKey.Length > 0 && report.eventShellDropKeys.Contains(dropKey))
+                    return false;
+                accepted = Math.Min(amount, MaxShellDelta - report.eventShellDropTotal);
+                if (accepted < amount)
+                    Log.Warning($"[RunReportBuffer] event shell delta clamped requested={amount} accepted={accepted}.");
+                if (accepted < 1)
+                    return false;
+                if (dropKey.Length > 0)
+                    report.eventShellDropKeys.Add(dropKey);
+                report.eventShellDropTotal += accepted;
+                return true;
+            });
         return Math.Max(0, accepted);
     }
 
     /// <param name="dayKey">The day that it counts for.</param>
     public static void AddQuestProgress(string questId, int amount, string? dayKey)
     {
-        if (questId.Length > 0 && amount > 0) Change(nameof(AddQuestProgress), isKeptAtOnce: false, report =>
-        {
-            string day = dayKey ?? "";
-            if (report.questDeltas.Find(one => one.questId == questId && one.dayKey == day) is { } known) known.amount += amount;
-            else if (IsFull(report.questDeltas.Count, MaxQuestDeltas, $"quest {questId}")) return false;
-            else report.questDeltas.Add(new() { questId = questId, amount = amount, dayKey = day });
-            return true;
-        });
+        if (questId.Length > 0 && amount > 0)
+            Change(nameof(AddQuestProgress), isKeptAtOnce: false, report =>
+            {
+                string day = dayKey ?? "";
+                if (report.questDeltas.Find(one => one.questId == questId && one.dayKey == day) is { } known)
+                    known.amount += amount;
+                else if (IsFull(report.questDeltas.Count, MaxQuestDeltas, $"quest {questId}"))
+                    return false;
+                else
+                    report.questDeltas.Add(
+                        new()
+                        {
+                            questId = questId,
+                            amount = amount,
+                            dayKey = day,
+                        }
+                    );
+                return true;
+            });
     }
 
     /// <summary>How far it has come, and not how much was added: a smaller number changes nothing.</summary>
     public static void RecordAchievementProjection(int triggerType, long progress, string? catalogId, long clientTicks)
     {
-        if (triggerType >= 0 && progress > 0) Change(nameof(RecordAchievementProjection), isKeptAtOnce: false, report =>
-        {
-            if (!string.IsNullOrEmpty(catalogId)) report.achievementCatalogId = catalogId;
-            report.achievementClientTicks = Math.Max(report.achievementClientTicks, clientTicks);
-            if (report.achievementEntries.Find(one => one.triggerType == triggerType) is { } known) known.progress = Math.Max(known.progress, progress);
-            else if (!IsFull(report.achievementEntries.Count, MaxAchievementEntries, $"achievement {triggerType}")) report.achievementEntries.Add(new() { triggerType = triggerType, progress = progress });
-            return true;
-        });
+        if (triggerType >= 0 && progress > 0)
+            Change(nameof(RecordAchievementProjection), isKeptAtOnce: false, report =>
+            {
+                if (!string.IsNullOrEmpty(catalogId))
+                    report.achievementCatalogId = catalogId;
+                report.achievementClientTicks = Math.Max(report.achievementClientTicks, clientTicks);
+                if (report.achievementEntries.Find(one => one.triggerType == triggerType) is { } known)
+                    known.progress = Math.Max(known.progress, progress);
+                else if (!IsFull(report.achievementEntries.Count, MaxAchievementEntries, $"achievement {triggerType}"))
+                    report.achievementEntries.Add(new() { triggerType = triggerType, progress = progress });
+                return true;
+            });
     }
 
     public static void AddBlessDiscovered(int blessItemId)
     {
-        if (blessItemId > 0) Change(nameof(AddBlessDiscovered), isKeptAtOnce: false, report =>
-        {
-            if (report.blessDiscoveredIds.Contains(blessItemId) || IsFull(report.blessDiscoveredIds.Count, MaxBlessIds, $"blessing {blessItemId}")) return false;
-            report.blessDiscoveredIds.Add(blessItemId);
-            return true;
-        });
+        if (blessItemId > 0)
+            Change(nameof(AddBlessDiscovered), isKeptAtOnce: false, report =>
+            {
+                if (
+                    report.blessDiscoveredIds.Contains(blessItemId)
+                    || IsFull(report.blessDiscoveredIds.Count, MaxBlessIds, $"blessing {blessItemId}")
+                )
+                    return false;
+                report.blessDiscoveredIds.Add(blessItemId);
+                return true;
+            });
     }
 
     /// <summary>Taken at an altar.</summary>
     public static void RecordSelectedBless(int blessItemId)
     {
-        if (blessItemId > 0) Change(nameof(RecordSelectedBless), isKeptAtOnce: false, report => Append(report.selectedBlessIds, blessItemId));
+        if (blessItemId > 0)
+            Change(nameof(RecordSelectedBless), isKeptAtOnce: false, report =>
+                Append(report.selectedBlessIds, blessItemId)
+            );
     }
 
     /// <summary>Which karma card was taken.</summary>
     public static void RecordKarmaPick(string pickKey)
     {
-        if (pickKey.Length > 0) Change(nameof(RecordKarmaPick), isKeptAtOnce: false, report => Append(report.karmaPicks, pickKey));
+        if (pickKey.Length > 0)
+            Change(nameof(RecordKarmaPick), isKeptAtOnce: false, report => Append(report.karmaPicks, pickKey));
     }
 
     /// <summary>Where the hero is.</summary>
-    public static void SetProgressMirrorAndPersist(int stageIndex, int floorIndex) => Change(nameof(SetProgressMirrorAndPersist), isKeptAtOnce: true, report =>
-    {
-        (report.stageIndex, report.floorIndex) = (stageIndex, floorIndex);
-        return true;
-    });
+    public static void SetProgressMirrorAndPersist(int stageIndex, int floorIndex) =>
+        Change(nameof(SetProgressMirrorAndPersist), isKeptAtOnce: true, report =>
+        {
+            (report.stageIndex, report.floorIndex) = (stageIndex, floorIndex);
+            return true;
+        });
 
     // Its end.
 
     /// <returns>Null when there was nothing to report.</returns>
     public static Report? FinalizeActive(string runResult)
     {
-        if (HasAnyActive && runResult.Length > 0) State.active.runResult = runResult;
+        if (HasAnyActive && runResult.Length > 0)
+            State.active.runResult = runResult;
         Report? closed = CloseActive(runResult);
         File.Write();
         return closed;
@@ -124,11 +180,17 @@ public static partial class RunSessionReportBuffer
     /// <summary>The server has it, or will never take it.</summary>
     public static void AcknowledgePending(string uid, string runId, int reportSeq)
     {
-        if (State.pendingReports.RemoveAll(report => report.uid == uid && report.runId == runId && report.reportSeq == reportSeq) > 0) File.Write();
+        if (
+            State.pendingReports.RemoveAll(report =>
+                report.uid == uid && report.runId == runId && report.reportSeq == reportSeq
+            ) > 0
+        )
+            File.Write();
     }
 
     /// <summary>Copies, in order.</summary>
-    public static List<Report> SnapshotPendingForUid(string uid) => [.. State.pendingReports.Where(report => report.uid == uid).Select(Game.Own<WireJson>().Copy)];
+    public static List<Report> SnapshotPendingForUid(string uid) =>
+        [.. State.pendingReports.Where(report => report.uid == uid).Select(Game.Own<WireJson>().Copy)];
 
     /// <summary>Shells of this account that the server hasn't counted yet.</summary>
     public static int GetUnsettledEventShellDropTotal()
@@ -136,11 +198,13 @@ public static partial class RunSessionReportBuffer
         string uid = OutGame.Auth.AuthRuntimeContext.Instance.FirebaseUid ?? "";
         int total = State.active.uid == uid ? State.active.eventShellDropTotal : 0;
         foreach (Report report in State.pendingReports)
-            if (report.uid == uid) total += report.eventShellDropTotal;
+            if (report.uid == uid)
+                total += report.eventShellDropTotal;
         return total;
     }
 
-    public static bool HasPendingShells(string uid) => State.pendingReports.Exists(report => report.uid == uid && report.eventShellDropTotal > 0);
+    public static bool HasPendingShells(string uid) =>
+        State.pendingReports.Exists(report => report.uid == uid && report.eventShellDropTotal > 0);
 
     public static void PersistNow() => File.Write();
 
@@ -149,15 +213,23 @@ public static partial class RunSessionReportBuffer
     static Report? CloseActive(string reason)
     {
         Report closed = State.active;
-        if (!closed.HasValidIdentity) return null;
+        if (!closed.HasValidIdentity)
+            return null;
         State.active = new();
-        if (closed.IsEmpty) return null;
+        if (closed.IsEmpty)
+            return null;
         (closed.reportSeq, closed.updatedAtUnixMs) = (closed.reportSeq + NextNumber(closed.runId), NowUnixMs);
         State.pendingReports.Add(closed);
         State.toldRuns.RemoveAll(run => run.runId == closed.runId);
         State.toldRuns.Add(new() { runId = closed.runId, dropKeys = [.. closed.eventShellDropKeys] });
-        if (State.toldRuns.Count > RunsThatMayGoOn) State.toldRuns.RemoveAt(0);
-        Log.Info($"[RunReportBuffer] finalize({reason}): pending 등록 runId={DurableOutboundQueue.UidSuffix(closed.runId)} seq={closed.reportSeq} shell={closed.eventShellDropTotal} quest={closed.questDeltas.Count} achv={closed.achievementEntries.Count} bless={closed.blessDiscoveredIds.Count}");
+        if (State.toldRuns.Count > RunsThatMayGoOn)
+            State.toldRuns.RemoveAt(0);
+        Log.Info(
+            $"[RunReportBuffer] finalize({reason}): pending 등록 "
+                + $"runId={DurableOutboundQueue.UidSuffix(closed.runId)} seq={closed.reportSeq} "
+                + $"shell={closed.eventShellDropTotal} quest={closed.questDeltas.Count} "
+                + $"achv={closed.achievementEntries.Count} bless={closed.blessDiscoveredIds.Count}"
+        );
         return closed;
     }
 
@@ -166,7 +238,8 @@ public static partial class RunSessionReportBuffer
     {
         const int RunsKept = 16;
         int known = State.seqRunIds.IndexOf(runId);
-        if (known >= 0) return ++State.seqValues[known];
+        if (known >= 0)
+            return ++State.seqValues[known];
         State.seqRunIds.Add(runId);
         State.seqValues.Add(1);
         if (State.seqRunIds.Count > RunsKept)
@@ -185,21 +258,25 @@ public static partial class RunSessionReportBuffer
             Log.Warning($"[RunReportBuffer] {name}: active 리포트 없음 — 무시 (BeginRun 미호출?)");
             return;
         }
-        if (!change(State.active)) return;
+        if (!change(State.active))
+            return;
         State.active.updatedAtUnixMs = NowUnixMs;
-        if (isKeptAtOnce) File.Write();
+        if (isKeptAtOnce)
+            File.Write();
     }
 
     static bool Append<T>(List<T> list, T one)
     {
-        if (list.Count >= MaxAuditEntries) return false;
+        if (list.Count >= MaxAuditEntries)
+            return false;
         list.Add(one);
         return true;
     }
 
     static bool IsFull(int count, int most, string what)
     {
-        if (count >= most) Log.Warning($"[RunReportBuffer] {most} are in the report; {what} ignored.");
+        if (count >= most)
+            Log.Warning($"[RunReportBuffer] {most} are in the report; {what} ignored.");
         return count >= most;
     }
 }

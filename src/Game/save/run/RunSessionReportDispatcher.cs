@@ -5,12 +5,14 @@ using OutGame.Backend;
 /// <summary>Sends the reports of runs to the server.</summary>
 public static class RunSessionReportDispatcher
 {
-    public static string BuildIdempotencyKey(string runId, int reportSeq) => string.Create(CultureInfo.InvariantCulture, $"runSessionReport:{runId}:{reportSeq}");
+    public static string BuildIdempotencyKey(string runId, int reportSeq) =>
+        string.Create(CultureInfo.InvariantCulture, $"runSessionReport:{runId}:{reportSeq}");
 
     /// <summary>The run has ended.</summary>
     public static void FinalizeAndDispatch(string uid, string runResult)
     {
-        if (uid.Length == 0) return;
+        if (uid.Length == 0)
+            return;
         RunSessionReportBuffer.FinalizeActive(runResult);
         DispatchPending(uid);
     }
@@ -18,23 +20,67 @@ public static class RunSessionReportDispatcher
     /// <summary>What isn't on its way yet.</summary>
     public static void DispatchPending(string uid)
     {
-        if (!BackendFeatureFlags.IsRunSessionReportReady || uid.Length == 0 || RunSessionReportBuffer.SnapshotPendingForUid(uid) is not { Count: > 0 } reports) return;
+        if (
+            !BackendFeatureFlags.IsRunSessionReportReady
+            || uid.Length == 0
+            || RunSessionReportBuffer.SnapshotPendingForUid(uid) is not { Count: > 0 } reports
+        )
+            return;
         WireJson json = Game.Own<WireJson>();
         foreach (RunSessionReportBuffer.Report report in reports)
         {
             string key = BuildIdempotencyKey(report.runId, report.reportSeq);
             if (!DurableOutboundQueue.HasPending(uid, QueueItemType.RunSubmitSessionReport, key))
-                DurableOutboundQueue.Enqueue(new() { uid = uid, idempotencyKey = key, type = QueueItemType.RunSubmitSessionReport, payloadJson = json.Write(new DurableOutboundQueue.RunSubmitSessionReportPayload { requestJson = json.Write(Request(report)) }) });
+                DurableOutboundQueue.Enqueue(
+                    new()
+                    {
+                        uid = uid,
+                        idempotencyKey = key,
+                        type = QueueItemType.RunSubmitSessionReport,
+                        payloadJson = json.Write(
+                            new DurableOutboundQueue.RunSubmitSessionReportPayload
+                            {
+                                requestJson = json.Write(Request(report)),
+                            }
+                        ),
+                    }
+                );
         }
         DurableOutboundQueue.TryFlushAsync(uid).Watch("telling the server of a run");
     }
 
-    static RunSubmitSessionReportRequest Request(RunSessionReportBuffer.Report report) => new()
-    {
-        clientUid = report.uid, appVersion = Application.Version, runId = report.runId, reportSeq = report.reportSeq, stageIndex = report.stageIndex, floorIndex = report.floorIndex, runResult = report.runResult,
-        eventShellDropTotal = report.eventShellDropTotal, achievementCatalogId = report.achievementCatalogId, achievementClientTicks = report.achievementClientTicks,
-        questDeltas = [.. report.questDeltas.Select(static one => new RunSessionQuestDeltaFb { questId = one.questId, amount = one.amount, dayKey = one.dayKey })],
-        achievementEntries = [.. report.achievementEntries.Select(static one => new RunSessionAchievementEntryFb { triggerType = one.triggerType, progress = one.progress })],
-        blessDiscoveredIds = report.blessDiscoveredIds, selectedBlessIds = report.selectedBlessIds, karmaPicks = report.karmaPicks,
-    };
+    static RunSubmitSessionReportRequest Request(RunSessionReportBuffer.Report report) =>
+        new()
+        {
+            clientUid = report.uid,
+            appVersion = Application.Version,
+            runId = report.runId,
+            reportSeq = report.reportSeq,
+            stageIndex = report.stageIndex,
+            floorIndex = report.floorIndex,
+            runResult = report.runResult,
+            eventShellDropTotal = report.eventShellDropTotal,
+            achievementCatalogId = report.achievementCatalogId,
+            achievementClientTicks = report.achievementClientTicks,
+            questDeltas =
+            [
+                .. report.questDeltas.Select(static one => new RunSessionQuestDeltaFb
+                {
+                    questId = one.questId,
+                    amount = one.amount,
+                    dayKey = one.dayKey,
+                }),
+            ],
+            achievementEntries =
+            [
+                .. report.achievementEntries.Select(static one => new RunSessionAchievementEntryFb
+                {
+                    triggerType = one.triggerType,
+                    progress = one.progress,
+                }),
+            ],
+            blessDiscoveredIds = report.blessDiscoveredIds,
+            selectedBlessIds = report.selectedBlessIds,
+            karmaPicks = report.karmaPicks,
+        };
 }

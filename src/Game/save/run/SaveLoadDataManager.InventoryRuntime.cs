@@ -1,10 +1,14 @@
 public partial class SaveLoadDataManager
 {
-    /// <summary>What the hero carries, and the account's belongings beside it, so that both can be asked for in one place.</summary>
+    /// <summary>
+    /// What the hero carries, and the account's belongings beside it, so that both can be asked for in one place.
+    /// </summary>
     public sealed class InventoryRuntime(SaveLoadDataManager save)
     {
         /// <summary>In normal runs with what the karma shop has granted; the save holds them without.</summary>
-        public int gold, keys, pickaxes;
+        public int gold,
+            keys,
+            pickaxes;
 
         public List<ItemStackSave> items = [];
         public List<ItemStackSave> stones = [];

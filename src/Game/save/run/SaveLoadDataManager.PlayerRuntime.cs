@@ -6,12 +6,15 @@ public partial class SaveLoadDataManager
         public int hp;
         public int shield;
         public int energy;
+
         /// <summary>Lost to a smaller maximum, and given back when it grows again.</summary>
         public int bingoClampedHp;
         public PlayerType playerType;
+
         /// <summary>It lies dead, and whether it comes back isn't decided.</summary>
         public bool isDefeated;
         public bool isReviveUsed;
+
         /// <summary>So is the one that some heroes have by themselves.</summary>
         public bool isPassiveReviveUsed;
     }

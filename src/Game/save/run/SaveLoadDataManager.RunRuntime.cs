@@ -18,8 +18,10 @@ public partial class SaveLoadDataManager
         public float karmaGaugePoints;
         public int karmaLevelPoints;
         public int karmaBlessingDestroyedAttackStacks;
+
         /// <summary>A fraction: 0.1 is a tenth more.</summary>
         public float consumableMaxHpBonusPercent;
+
         /// <summary>Not yet part of the lifetime total.</summary>
         public int playSeconds;
         public int stageLoop;

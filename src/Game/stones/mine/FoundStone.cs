@@ -2,12 +2,20 @@ using System.Collections;
 using System.Numerics;
 using Engine;
 
-/// <summary>The stone of a floor shows itself: light first, then its colour says how rare it is, and then the hero has it.</summary>
+/// <summary>
+/// The stone of a floor shows itself: light first, then its colour says how rare it is, and then the hero has it.
+/// </summary>
 public sealed class FoundStone : Component
 {
-    const float LightSeconds = 0.35f, ShownSeconds = 1.1f, FlightSeconds = 0.35f, Height = 0.9f, ColoredAlpha = 0.55f;
+    const float LightSeconds = 0.35f,
+        ShownSeconds = 1.1f,
+        FlightSeconds = 0.35f,
+        Height = 0.9f,
+        ColoredAlpha = 0.55f;
 
-    public required Sprite stone, light, rays;
+    public required Sprite stone,
+        light,
+        rays;
 
     /// <summary>By rarity.</summary>
     public required Color[] colors;
@@ -21,22 +29,40 @@ public sealed class FoundStone : Component
     IEnumerator Co_Show(Color color)
     {
         SceneObject risen = stone.Object;
-        (risen.LocalScale, risen.LocalPosition, light.tint, rays.tint) = (new(0), default, Color.White, color.WithAlpha(0));
+        (risen.LocalScale, risen.LocalPosition, light.tint, rays.tint) = (
+            new(0),
+            default,
+            Color.White,
+            color.WithAlpha(0)
+        );
         Vector2 place = Object.Position;
-        yield return Game.Tweens.Run(Object, LightSeconds, part => light.Object.LocalScale = new(part * 2.6f)).With(Ease.OutCubic).InRealTime();
+        yield return Game
+            .Tweens.Run(Object, LightSeconds, part => light.Object.LocalScale = new(part * 2.6f))
+            .With(Ease.OutCubic)
+            .InRealTime();
         // He is seen through it.
         light.tint = color.WithAlpha(ColoredAlpha);
-        yield return Game.Tweens.Run(Object, LightSeconds, part =>
-        {
-            (risen.LocalScale, risen.LocalPosition) = (new(Ease.OutBack.At(part) * 1.3f), new(0, Height * part));
-            rays.tint = color.WithAlpha(part);
-        }).InRealTime();
+        yield return Game
+            .Tweens.Run(Object, LightSeconds, part =>
+            {
+                (risen.LocalScale, risen.LocalPosition) = (new(Ease.OutBack.At(part) * 1.3f), new(0, Height * part));
+                rays.tint = color.WithAlpha(part);
+            })
+            .InRealTime();
         yield return Wait.RealSeconds(ShownSeconds);
-        yield return Game.Tweens.Run(Object, FlightSeconds, part =>
-        {
-            if (GameManager.InstanceOrNone?.ActivePlayer is { IsAlive: true } hero) Object.Position = Vector2.Lerp(place, hero.Object.Position, part);
-            (risen.LocalScale, light.Object.LocalScale, rays.tint) = (new(1.3f - 0.9f * part), new(2.6f * (1 - part)), color.WithAlpha(1 - part));
-        }).With(Ease.InQuad).InRealTime();
+        yield return Game
+            .Tweens.Run(Object, FlightSeconds, part =>
+            {
+                if (GameManager.InstanceOrNone?.ActivePlayer is { IsAlive: true } hero)
+                    Object.Position = Vector2.Lerp(place, hero.Object.Position, part);
+                (risen.LocalScale, light.Object.LocalScale, rays.tint) = (
+                    new(1.3f - 0.9f * part),
+                    new(2.6f * (1 - part)),
+                    color.WithAlpha(1 - part)
+                );
+            })
+            .With(Ease.InQuad)
+            .InRealTime();
         Pool.Return(Object);
     }
 }

@@ -16,30 +16,41 @@ sealed class GoldenPickaxes
     {
         get
         {
-            if (Own is not { } own || Count >= MineRules.MostPickaxes) return 0;
-            if (_toldAtTicks == 0) _toldAtTicks = NowTicks;
-            float whole = own.hiddenMinePickaxeRegenTimer > 0 ? own.hiddenMinePickaxeRegenTimer : MineRules.SecondsForPickaxe;
+            if (Own is not { } own || Count >= MineRules.MostPickaxes)
+                return 0;
+            if (_toldAtTicks == 0)
+                _toldAtTicks = NowTicks;
+            float whole =
+                own.hiddenMinePickaxeRegenTimer > 0 ? own.hiddenMinePickaxeRegenTimer : MineRules.SecondsForPickaxe;
             return (float)Math.Max(0, whole - (NowTicks - _toldAtTicks) / (double)TimeSpan.TicksPerSecond);
         }
     }
 
     /// <summary>The server hasn't heard of all blows yet.</summary>
-    public static bool HasUntold => DurableOutboundQueue.HasPending(PurseCalls.Uid, QueueItemType.StoneHiddenMineSpendPickaxe);
+    public static bool HasUntold =>
+        DurableOutboundQueue.HasPending(PurseCalls.Uid, QueueItemType.StoneHiddenMineSpendPickaxe);
 
     static LocalData? Own => SaveLoadDataManager.InstanceOrNone?.Local;
     static long NowTicks => DateTimeOffset.FromUnixTimeMilliseconds(DailyResetPolicy.NowUtcMs).UtcTicks;
 
     public bool TrySpend(int amount, string key)
     {
-        if (amount < 1) return true;
+        if (amount < 1)
+            return true;
         int before = Count;
-        if (Own is not { } own || before < amount) return false;
+        if (Own is not { } own || before < amount)
+            return false;
         own.hiddenMineGoldenPickaxe = before - amount;
         // The next one begins to come with the first that is missing.
-        if (before >= MineRules.MostPickaxes) SetTime(own, Count >= MineRules.MostPickaxes ? 0 : MineRules.SecondsForPickaxe, NowTicks);
+        if (before >= MineRules.MostPickaxes)
+            SetTime(own, Count >= MineRules.MostPickaxes ? 0 : MineRules.SecondsForPickaxe, NowTicks);
         if (PurseCalls.Uid.Length > 0)
         {
-            DurableOutboundQueue.Leave(QueueItemType.StoneHiddenMineSpendPickaxe, key, new DurableOutboundQueue.StoneHiddenMineSpendPickaxePayload { amount = amount });
+            DurableOutboundQueue.Leave(
+                QueueItemType.StoneHiddenMineSpendPickaxe,
+                key,
+                new DurableOutboundQueue.StoneHiddenMineSpendPickaxePayload { amount = amount }
+            );
             SaveLoadDataManager.InstanceOrNone?.SaveCheckpoint(SaveMode.MetaOnly, immediate: false);
         }
         Changed?.Invoke(Count);
@@ -50,14 +61,27 @@ sealed class GoldenPickaxes
     /// <returns>False when the server's number has to wait.</returns>
     public bool Take(HiddenMineStateResponse told, bool isForced)
     {
-        if (Own is not { } own) return true;
-        int before = Count, count = Math.Max(0, told.goldenPickaxe);
+        if (Own is not { } own)
+            return true;
+        int before = Count,
+            count = Math.Max(0, told.goldenPickaxe);
         bool counts = isForced || count <= before || !HasUntold;
-        if (counts) own.hiddenMineGoldenPickaxe = count;
-        SetTime(own, Math.Max(0, told.goldenPickaxeRegenTimer), told.lastSaveTimeTicks > 0 ? told.lastSaveTimeTicks : NowTicks);
-        if (Count != before) Changed?.Invoke(Count);
+        if (counts)
+            own.hiddenMineGoldenPickaxe = count;
+        SetTime(
+            own,
+            Math.Max(0, told.goldenPickaxeRegenTimer),
+            told.lastSaveTimeTicks > 0 ? told.lastSaveTimeTicks : NowTicks
+        );
+        if (Count != before)
+            Changed?.Invoke(Count);
         return counts;
     }
 
-    void SetTime(LocalData own, float seconds, long savedTicks) => (own.hiddenMinePickaxeRegenTimer, own.hiddenMinePickaxeLastTicks, _toldAtTicks) = (seconds, savedTicks, NowTicks);
+    void SetTime(LocalData own, float seconds, long savedTicks) =>
+        (own.hiddenMinePickaxeRegenTimer, own.hiddenMinePickaxeLastTicks, _toldAtTicks) = (
+            seconds,
+            savedTicks,
+            NowTicks
+        );
 }

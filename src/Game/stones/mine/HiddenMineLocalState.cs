@@ -1,19 +1,36 @@
 using Engine;
 
 /// <summary>
-/// The hidden mine as this device knows it: how deep the player is, what he has to dig with, the floor that he is on, and what he
-/// has found since he came. What happens here counts at once; the server learns of it in order, and its word is the last.
+/// The hidden mine as this device knows it: how deep the player is, what he has to dig with, the floor that he is on,
+/// and what he has found since he came. What happens here counts at once; the server learns of it in order, and its
+/// word is the last.
 /// </summary>
 public static class HiddenMineLocalState
 {
     public const int MaxGoldenPickaxe = MineRules.MostPickaxes;
 
     /// <summary>Told with their number.</summary>
-    public static event Action<int>? OnGoldenPickaxeChanged { add => Pickaxes.Changed += value; remove => Pickaxes.Changed -= value; }
+    public static event Action<int>? OnGoldenPickaxeChanged
+    {
+        add => Pickaxes.Changed += value;
+        remove => Pickaxes.Changed -= value;
+    }
 
-    public static event Action? OnStoneObtainedThisFloorChanged { add => Finds.StoneChanged += value; remove => Finds.StoneChanged -= value; }
-    public static event Action? OnFloorLootChanged { add => Finds.Changed += value; remove => Finds.Changed -= value; }
-    public static event Action<HiddenMineFloorLootType>? OnFloorLootAdded { add => Finds.Added += value; remove => Finds.Added -= value; }
+    public static event Action? OnStoneObtainedThisFloorChanged
+    {
+        add => Finds.StoneChanged += value;
+        remove => Finds.StoneChanged -= value;
+    }
+    public static event Action? OnFloorLootChanged
+    {
+        add => Finds.Changed += value;
+        remove => Finds.Changed -= value;
+    }
+    public static event Action<HiddenMineFloorLootType>? OnFloorLootAdded
+    {
+        add => Finds.Added += value;
+        remove => Finds.Added -= value;
+    }
 
     /// <summary>Floors that are done.</summary>
     public static int FloorProgress => Depth.Floors;
@@ -41,17 +58,22 @@ public static class HiddenMineLocalState
     // The server.
 
     public static Task SyncFromServerAsync() => News.Read();
+
     public static void RequestSyncFromServer() => News.Read().Watch("reading the hidden mine");
 
     /// <summary>For whoever shows the time to the next pickaxe, in each step: only the server makes new ones.</summary>
     public static void TryRefreshPickaxeWhenRegenTimerExpires() => News.ReadWhenDue();
 
-    /// <param name="forcePickaxeMirror">Their number counts even if this device has spent some that the server doesn't know of.</param>
-    public static void ApplyServerState(HiddenMineStateResponse? state, bool forcePickaxeMirror) => News.Take(state, forcePickaxeMirror);
+    /// <param name="forcePickaxeMirror">
+    /// Their number counts even if this device has spent some that the server doesn't know of.
+    /// </param>
+    public static void ApplyServerState(HiddenMineStateResponse? state, bool forcePickaxeMirror) =>
+        News.Take(state, forcePickaxeMirror);
 
     public static void NotifyFloorClearSettled(bool accepted)
     {
-        if (accepted) return;
+        if (accepted)
+            return;
         Depth.Forget();
         News.LookAgain();
     }
@@ -66,29 +88,37 @@ public static class HiddenMineLocalState
 
     /// <summary>False, and nothing has changed, when there are fewer.</summary>
     /// <param name="idempotencyKey">Of this very blow.</param>
-    public static bool TryConsumeGoldenPickaxe(int amount, string idempotencyKey) => Pickaxes.TrySpend(amount, idempotencyKey);
+    public static bool TryConsumeGoldenPickaxe(int amount, string idempotencyKey) =>
+        Pickaxes.TrySpend(amount, idempotencyKey);
 
     /// <summary>A floor with new rocks: nothing has been found there.</summary>
     public static void SaveActiveFloorLayout(IReadOnlyList<HiddenMineRockCellSave> cells) => Finds.Begin(cells);
 
     /// <summary>Null when the floor must be laid out.</summary>
     /// <param name="isWhole">The save is a file that anybody can write into.</param>
-    public static HiddenMineRockFloorSave? GoOnWithFloor(Predicate<HiddenMineRockFloorSave> isWhole) => Finds.GoOn(isWhole);
+    public static HiddenMineRockFloorSave? GoOnWithFloor(Predicate<HiddenMineRockFloorSave> isWhole) =>
+        Finds.GoOn(isWhole);
 
     public static void MarkRockBroken(Vector2Int gridPos) => Finds.Break(gridPos);
+
     public static void MarkStoneObtainedThisFloor() => Finds.FindStone();
 
     /// <summary>True once after the stone was found: the way down is seen a little later.</summary>
     public static bool ConsumeClearButtonRevealDelay() => Finds.TakeDelay();
 
-    public static void AddFloorGrindstone(int amount) => Add(HiddenMineFloorLootType.Grindstone, (int)ItemIDType.Grindstone, amount);
-    public static void AddFloorStoneShard(int amount) => Add(HiddenMineFloorLootType.StoneShard, (int)ItemIDType.StoneShard, amount);
+    public static void AddFloorGrindstone(int amount) =>
+        Add(HiddenMineFloorLootType.Grindstone, (int)ItemIDType.Grindstone, amount);
+
+    public static void AddFloorStoneShard(int amount) =>
+        Add(HiddenMineFloorLootType.StoneShard, (int)ItemIDType.StoneShard, amount);
+
     public static void AddFloorStone(int itemId, int amount) => Add(HiddenMineFloorLootType.Stone, itemId, amount);
 
     /// <summary>False while its stone isn't found.</summary>
     public static bool TryClearFloorAndAdvance()
     {
-        if (!Finds.IsStoneFound || SaveLoadDataManager.InstanceOrNone is null) return false;
+        if (!Finds.IsStoneFound || SaveLoadDataManager.InstanceOrNone is null)
+            return false;
         // Both in one step, or a floor would be done and still lie there after a kill.
         Finds.End();
         Depth.GoDown();
@@ -107,11 +137,13 @@ public static class HiddenMineLocalState
     public static bool HasVisitRewards() => Visit.List().Count > 0;
 
     /// <summary>Once for each visit. False when nothing was found.</summary>
-    public static bool TryConsumeVisitRewardsForPopup(out List<RewardPopup.RewardItemData> rewards) => (rewards = Visit.Take()).Count > 0;
+    public static bool TryConsumeVisitRewardsForPopup(out List<RewardPopup.RewardItemData> rewards) =>
+        (rewards = Visit.Take()).Count > 0;
 
     static void Add(HiddenMineFloorLootType type, int item, int amount)
     {
-        if (item < 1 || amount < 1) return;
+        if (item < 1 || amount < 1)
+            return;
         Visit.Add(type, item, amount);
         Finds.Add(type, item, amount);
     }

@@ -3,13 +3,15 @@ using Engine;
 /// <summary>The rocks of a floor of the hidden mine: new ones, or those that somebody has left there.</summary>
 public sealed class HiddenMineRockGenerator : Component
 {
-    public required Template rock, bombRock;
+    public required Template rock,
+        bombRock;
 
     /// <summary>The lower left corner of a square in the room's plan, and how many cells it measures.</summary>
     public Vector2Int originLocalCell = new(1, 5);
     public int size = 7;
 
     public int rockCount = 42;
+
     /// <summary>Of them, those that are bombs.</summary>
     public int specialCount = 7;
 
@@ -30,19 +32,22 @@ public sealed class HiddenMineRockGenerator : Component
         if (HiddenMineLocalState.GoOnWithFloor(floor => MineLayout.IsWhole(floor, free)) is { } left)
         {
             foreach (HiddenMineRockCellSave kept in left.cells)
-                if (!kept.broken && free.Find(cell => cell.x == kept.x && cell.y == kept.y) is { } cell) Place(room, cell, (HiddenMineSpecialContent)kept.content);
+                if (!kept.broken && free.Find(cell => cell.x == kept.x && cell.y == kept.y) is { } cell)
+                    Place(room, cell, (HiddenMineSpecialContent)kept.content);
             return;
         }
         HiddenMineRockCellSave[] laid = MineLayout.Lay(free, rockCount, specialCount);
         HiddenMineLocalState.SaveActiveFloorLayout(laid);
-        for (int i = 0; i < laid.Length; i++) Place(room, free[i], (HiddenMineSpecialContent)laid[i].content);
+        for (int i = 0; i < laid.Length; i++)
+            Place(room, free[i], (HiddenMineSpecialContent)laid[i].content);
     }
 
     /// <param name="centerPos">What lies there itself is spared.</param>
     public void BreakRocksInSquare3x3(Vector2Int centerPos) => Blast(centerPos, static (x, y) => x <= 1 && y <= 1);
 
     /// <inheritdoc cref="BreakRocksInSquare3x3"/>
-    public void BreakRocksInCross5(Vector2Int centerPos) => Blast(centerPos, static (x, y) => x == 0 && y <= 2 || y == 0 && x <= 2);
+    public void BreakRocksInCross5(Vector2Int centerPos) =>
+        Blast(centerPos, static (x, y) => x == 0 && y <= 2 || y == 0 && x <= 2);
 
     public void UnregisterRock(MineWallFeature rock) => _rocks.Remove(rock);
 
@@ -50,24 +55,39 @@ public sealed class HiddenMineRockGenerator : Component
     {
         // Whoever breaks leaves the list.
         foreach (MineWallFeature rock in _rocks.ToArray())
-            if (rock.Cell != center && reaches(Math.Abs(rock.Cell.x - center.x), Math.Abs(rock.Cell.y - center.y))) rock.ForceBreakFromBlast();
+            if (rock.Cell != center && reaches(Math.Abs(rock.Cell.x - center.x), Math.Abs(rock.Cell.y - center.y)))
+                rock.ForceBreakFromBlast();
     }
 
     List<Grid> FreeCells(RoomController room)
     {
         List<Grid> free = [];
-        if (room.roomData is not { } data || GridRepository.Instance is not { } cells) return free;
+        if (room.roomData is not { } data || GridRepository.Instance is not { } cells)
+            return free;
         for (int i = 0; i < size * size; i++)
-            if (cells.GetGridAt(data.GridContext, data.gridPosition + originLocalCell + new Vector2Int(i % size, i / size)) is { } cell && !cell.HasMainObject()) free.Add(cell);
+            if (
+                cells.GetGridAt(
+                    data.GridContext,
+                    data.gridPosition + originLocalCell + new Vector2Int(i % size, i / size)
+                )
+                    is { } cell
+                && !cell.HasMainObject()
+            )
+                free.Add(cell);
         return free;
     }
 
     void Place(RoomController room, Grid cell, HiddenMineSpecialContent content)
     {
-        SceneObject made = (content == HiddenMineSpecialContent.Bomb ? bombRock : rock).Copy(room.Object, new System.Numerics.Vector2(cell.x, cell.y) - room.Object.Position);
-        if (made.Get<MineWallFeature>() is not { } placed) throw new InvalidOperationException($"{made.Name} is no rock of the mine.");
+        SceneObject made = (content == HiddenMineSpecialContent.Bomb ? bombRock : rock).Copy(
+            room.Object,
+            new System.Numerics.Vector2(cell.x, cell.y) - room.Object.Position
+        );
+        if (made.Get<MineWallFeature>() is not { } placed)
+            throw new InvalidOperationException($"{made.Name} is no rock of the mine.");
         TileResolver.InitializeGridComponents(made, cell, room);
-        if (!placed.IsAlive) return;
+        if (!placed.IsAlive)
+            return;
         placed.Hold(content, this);
         _rocks.Add(placed);
     }

@@ -6,28 +6,54 @@ using Engine;
 /// <summary>What goes on in the mine when its rock is gone: the game itself sees to it.</summary>
 static class MineBlast
 {
-    const float FuseSeconds = 0.1f, LongestPauseInChain = 0.4f, PitchStep = 0.07f, HighestPitch = 2;
+    const float FuseSeconds = 0.1f,
+        LongestPauseInChain = 0.4f,
+        PitchStep = 0.07f,
+        HighestPitch = 2;
 
     public static void Light(MineWallFeature bomb, HiddenMineRockGenerator? field)
     {
         bool isCross = Game.Of<IChance>().NextDouble() < 0.5;
-        GameManager.InstanceOrNone?.Run(Co_Burst(field, bomb.Cell, bomb.Object.Position, isCross, isCross ? bomb.crossBlast : bomb.squareBlast, bomb.bang));
+        GameManager.InstanceOrNone?.Run(
+            Co_Burst(
+                field,
+                bomb.Cell,
+                bomb.Object.Position,
+                isCross,
+                isCross ? bomb.crossBlast : bomb.squareBlast,
+                bomb.bang
+            )
+        );
     }
 
-    static IEnumerator Co_Burst(Ref<HiddenMineRockGenerator> field, Vector2Int cell, Vector2 place, bool isCross, Template? look, SoundClip? bang)
+    static IEnumerator Co_Burst(
+        Ref<HiddenMineRockGenerator> field,
+        Vector2Int cell,
+        Vector2 place,
+        bool isCross,
+        Template? look,
+        SoundClip? bang
+    )
     {
         yield return Wait.RealSeconds(FuseSeconds);
-        if (look is not null) Pool.Get(look, place);
+        if (look is not null)
+            Pool.Get(look, place);
         Game.Own<Chain>().Sound(place, bang);
-        if (field.Now is not { } rocks) yield break;
-        if (isCross) rocks.BreakRocksInCross5(cell);
-        else rocks.BreakRocksInSquare3x3(cell);
+        if (field.Now is not { } rocks)
+            yield break;
+        if (isCross)
+            rocks.BreakRocksInCross5(cell);
+        else
+            rocks.BreakRocksInSquare3x3(cell);
     }
 
     /// <summary>Time all but stands still, and finds back to its pace.</summary>
     public static IEnumerator Co_HoldBreath()
     {
-        const float BeforeSeconds = 0.02f, HeldSeconds = 0.1f, Slowest = 0.1f, BackSeconds = 2;
+        const float BeforeSeconds = 0.02f,
+            HeldSeconds = 0.1f,
+            Slowest = 0.1f,
+            BackSeconds = 2;
         Clock clock = Game.Current.Clock;
         var held = new object();
         yield return Wait.RealSeconds(BeforeSeconds);
@@ -35,13 +61,16 @@ static class MineBlast
         {
             clock.Slow(held, Slowest);
             yield return Wait.RealSeconds(HeldSeconds);
-            for (double from = clock.RealTime; !clock.IsRealOver(from + BackSeconds);)
+            for (double from = clock.RealTime; !clock.IsRealOver(from + BackSeconds); )
             {
                 clock.Slow(held, Slowest + (1 - Slowest) * (float)(clock.RealTime - from) / BackSeconds);
                 yield return null;
             }
         }
-        finally { clock.Release(held); }
+        finally
+        {
+            clock.Release(held);
+        }
     }
 
     /// <summary>Bombs that set off each other sound like a string of crackers, each a little higher.</summary>

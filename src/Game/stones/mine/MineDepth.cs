@@ -8,6 +8,7 @@ sealed class MineDepth
     const int NothingSeen = -1;
 
     string _uid = "";
+
     /// <summary>The deepest floor that the server has told of this account.</summary>
     int _deepest = NothingSeen;
 
@@ -17,19 +18,26 @@ sealed class MineDepth
 
     public void GoDown()
     {
-        if (SaveLoadDataManager.InstanceOrNone is not { Local: var own } save) return;
+        if (SaveLoadDataManager.InstanceOrNone is not { Local: var own } save)
+            return;
         int done = Floors;
         own.hiddenMineFloorProgress = done + 1;
         if (PurseCalls.Uid.Length > 0)
-            DurableOutboundQueue.Leave(QueueItemType.StoneHiddenMineClearFloor, string.Create(CultureInfo.InvariantCulture, $"hm:clear:f{done}"), new DurableOutboundQueue.StoneHiddenMineClearFloorPayload { expectedFloor = done });
+            DurableOutboundQueue.Leave(
+                QueueItemType.StoneHiddenMineClearFloor,
+                string.Create(CultureInfo.InvariantCulture, $"hm:clear:f{done}"),
+                new DurableOutboundQueue.StoneHiddenMineClearFloorPayload { expectedFloor = done }
+            );
         PassService.InvalidateCachesForHiddenMineProgress();
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: false);
     }
 
     public void Take(int told)
     {
-        if (Own is not { } own) return;
-        if (_uid != PurseCalls.Uid) (_uid, _deepest) = (PurseCalls.Uid, NothingSeen);
+        if (Own is not { } own)
+            return;
+        if (_uid != PurseCalls.Uid)
+            (_uid, _deepest) = (PurseCalls.Uid, NothingSeen);
         told = Math.Max(0, told);
         if (told < _deepest)
         {
@@ -37,7 +45,8 @@ sealed class MineDepth
             return;
         }
         _deepest = told;
-        if (told >= Floors || !DurableOutboundQueue.HasPending(_uid, QueueItemType.StoneHiddenMineClearFloor)) own.hiddenMineFloorProgress = told;
+        if (told >= Floors || !DurableOutboundQueue.HasPending(_uid, QueueItemType.StoneHiddenMineClearFloor))
+            own.hiddenMineFloorProgress = told;
     }
 
     /// <summary>The server has refused a floor, so what it says next counts, however little it is.</summary>

@@ -1,14 +1,15 @@
 using Engine;
 
 /// <summary>
-/// The floor that is being dug: its rocks, and what they have held. It lies in the save as it lies in the room, so that whoever
-/// comes back finds it as he left it.
+/// The floor that is being dug: its rocks, and what they have held. It lies in the save as it lies in the room, so that
+/// whoever comes back finds it as he left it.
 /// </summary>
 sealed class MineFinds
 {
     bool _waitsToShow;
 
-    public event Action? StoneChanged, Changed;
+    public event Action? StoneChanged,
+        Changed;
     public event Action<HiddenMineFloorLootType>? Added;
 
     /// <summary>Empty where no floor is being dug.</summary>
@@ -24,29 +25,41 @@ sealed class MineFinds
 
     /// <summary>By which the server knows a rock again.</summary>
     public static string KeyOf(string what, Vector2Int rock) =>
-        $"hm:{what}:{(SaveLoadDataManager.InstanceOrNone?.Local.hiddenMineLayouts ?? new()).KeyOf(HiddenMineLocalState.FloorProgress, rock.x, rock.y)}";
+        $"hm:{what}:"
+        + $"{(SaveLoadDataManager.InstanceOrNone?.Local.hiddenMineLayouts ?? new()).KeyOf(HiddenMineLocalState.FloorProgress, rock.x, rock.y)}";
 
     public HiddenMineRockFloorSave? GoOn(Predicate<HiddenMineRockFloorSave> isWhole)
     {
-        if (Read() is not { cells.Length: > 0 } kept || kept.grindstoneGained < 0 || kept.stoneShardGained < 0 || kept.stoneGained < 0 || kept.stoneItemId < 0 || !isWhole(kept)) return null;
+        if (
+            Read() is not { cells.Length: > 0 } kept
+            || kept.grindstoneGained < 0
+            || kept.stoneShardGained < 0
+            || kept.stoneGained < 0
+            || kept.stoneItemId < 0
+            || !isWhole(kept)
+        )
+            return null;
         // The server may have counted floors anew; the rocks stay where they lie.
         bool isNew = kept.floorProgress != HiddenMineLocalState.FloorProgress;
         kept.floorProgress = HiddenMineLocalState.FloorProgress;
-        if (isNew) CountLayout(isKnown: false);
+        if (isNew)
+            CountLayout(isKnown: false);
         Replace(kept, isNew);
         return kept;
     }
 
     public void Break(Vector2Int place)
     {
-        if (Array.Find(Now.cells, cell => cell.x == place.x && cell.y == place.y) is not { broken: false } rock) return;
+        if (Array.Find(Now.cells, cell => cell.x == place.x && cell.y == place.y) is not { broken: false } rock)
+            return;
         rock.broken = true;
         Keep();
     }
 
     public void FindStone()
     {
-        if (Now.stoneObtained) return;
+        if (Now.stoneObtained)
+            return;
         (Now.stoneObtained, _waitsToShow) = (true, true);
         Keep();
         StoneChanged?.Invoke();
@@ -62,9 +75,15 @@ sealed class MineFinds
     {
         switch (type)
         {
-            case HiddenMineFloorLootType.Grindstone: Now.grindstoneGained = Sum(Now.grindstoneGained, amount); break;
-            case HiddenMineFloorLootType.StoneShard: Now.stoneShardGained = Sum(Now.stoneShardGained, amount); break;
-            default: (Now.stoneGained, Now.stoneItemId) = (Sum(Now.stoneGained, amount), item); break;
+            case HiddenMineFloorLootType.Grindstone:
+                Now.grindstoneGained = Sum(Now.grindstoneGained, amount);
+                break;
+            case HiddenMineFloorLootType.StoneShard:
+                Now.stoneShardGained = Sum(Now.stoneShardGained, amount);
+                break;
+            default:
+                (Now.stoneGained, Now.stoneItemId) = (Sum(Now.stoneGained, amount), item);
+                break;
         }
         Keep();
         Changed?.Invoke();
@@ -73,11 +92,13 @@ sealed class MineFinds
 
     public void End()
     {
-        if (SaveLoadDataManager.InstanceOrNone is { } save) save.Local.hiddenMineRockSaveJson = "";
+        if (SaveLoadDataManager.InstanceOrNone is { } save)
+            save.Local.hiddenMineRockSaveJson = "";
         Replace(new(), isNew: false);
     }
 
-    static void CountLayout(bool isKnown) => SaveLoadDataManager.InstanceOrNone?.Local.hiddenMineLayouts.Begin(HiddenMineLocalState.FloorProgress, isKnown);
+    static void CountLayout(bool isKnown) =>
+        SaveLoadDataManager.InstanceOrNone?.Local.hiddenMineLayouts.Begin(HiddenMineLocalState.FloorProgress, isKnown);
 
     static int Sum(int before, int amount) => (int)Math.Min(int.MaxValue, (long)before + amount);
 
@@ -85,15 +106,24 @@ sealed class MineFinds
     {
         bool wasFound = IsStoneFound;
         (Now, _waitsToShow) = (floor, false);
-        if (isNew) Keep();
-        if (wasFound != IsStoneFound) StoneChanged?.Invoke();
+        if (isNew)
+            Keep();
+        if (wasFound != IsStoneFound)
+            StoneChanged?.Invoke();
         Changed?.Invoke();
     }
 
     static HiddenMineRockFloorSave? Read()
     {
-        if (SaveLoadDataManager.InstanceOrNone?.Local.hiddenMineRockSaveJson is not { } text || string.IsNullOrWhiteSpace(text)) return null;
-        try { return Game.Own<WireJson>().Read<HiddenMineRockFloorSave>(text); }
+        if (
+            SaveLoadDataManager.InstanceOrNone?.Local.hiddenMineRockSaveJson is not { } text
+            || string.IsNullOrWhiteSpace(text)
+        )
+            return null;
+        try
+        {
+            return Game.Own<WireJson>().Read<HiddenMineRockFloorSave>(text);
+        }
         catch (WireJsonException problem)
         {
             Log.Warning($"[HiddenMine] rock save parse failed: {problem.GetType().Name}: {problem.Message}");
@@ -104,7 +134,8 @@ sealed class MineFinds
     void Keep()
     {
         // What flies home after the floor is done belongs to no floor any more.
-        if (SaveLoadDataManager.InstanceOrNone is not { } save || Now.cells.Length == 0) return;
+        if (SaveLoadDataManager.InstanceOrNone is not { } save || Now.cells.Length == 0)
+            return;
         save.Local.hiddenMineRockSaveJson = Game.Own<WireJson>().Write(Now);
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: false);
     }

@@ -1,6 +1,8 @@
 using Engine;
 
-/// <summary>Where the rocks of a floor lie, and what they hold. Each floor has one stone, and it can be found.</summary>
+/// <summary>
+/// Where the rocks of a floor lie, and what they hold. Each floor has one stone, and it can be found.
+/// </summary>
 static class MineLayout
 {
     /// <param name="free">Shuffled, the first ones are taken: so many cells, in the order of what comes back.</param>
@@ -9,8 +11,16 @@ static class MineLayout
         IChance chance = Game.Of<IChance>();
         chance.Shuffle(free);
         var laid = new HiddenMineRockCellSave[Math.Min(rocks, free.Count)];
-        for (int i = 0; i < laid.Length; i++) laid[i] = new() { x = free[i].x, y = free[i].y, isSpecial = i < bombs, content = (int)(i < bombs ? HiddenMineSpecialContent.Bomb : HiddenMineSpecialContent.None) };
-        if (bombs < laid.Length) laid[chance.Next(bombs, laid.Length)].content = (int)HiddenMineSpecialContent.Stone;
+        for (int i = 0; i < laid.Length; i++)
+            laid[i] = new()
+            {
+                x = free[i].x,
+                y = free[i].y,
+                isSpecial = i < bombs,
+                content = (int)(i < bombs ? HiddenMineSpecialContent.Bomb : HiddenMineSpecialContent.None),
+            };
+        if (bombs < laid.Length)
+            laid[chance.Next(bombs, laid.Length)].content = (int)HiddenMineSpecialContent.Stone;
         return laid;
     }
 
@@ -22,11 +32,22 @@ static class MineLayout
         foreach (HiddenMineRockCellSave cell in floor.cells)
         {
             // Taken out, so that no two rocks lie on one cell.
-            if (!places.Remove((cell.x, cell.y)) || !Enum.IsDefined((HiddenMineSpecialContent)cell.content) || cell.isSpecial != (cell.content == (int)HiddenMineSpecialContent.Bomb)) return false;
-            if (cell is { broken: false, content: (int)HiddenMineSpecialContent.Stone }) stones++;
+            if (
+                !places.Remove((cell.x, cell.y))
+                || !Enum.IsDefined((HiddenMineSpecialContent)cell.content)
+                || cell.isSpecial != (cell.content == (int)HiddenMineSpecialContent.Bomb)
+            )
+                return false;
+            if (cell is { broken: false, content: (int)HiddenMineSpecialContent.Stone })
+                stones++;
         }
-        if (floor.stoneObtained || stones > 0) return stones == (floor.stoneObtained ? 0 : 1);
-        if (Array.FindAll(floor.cells, static cell => cell is { broken: false, isSpecial: false }) is not { Length: > 0 } standing) return false;
+        if (floor.stoneObtained || stones > 0)
+            return stones == (floor.stoneObtained ? 0 : 1);
+        if (
+            Array.FindAll(floor.cells, static cell => cell is { broken: false, isSpecial: false })
+            is not { Length: > 0 } standing
+        )
+            return false;
         Game.Of<IChance>().Pick(standing).content = (int)HiddenMineSpecialContent.Stone;
         return true;
     }

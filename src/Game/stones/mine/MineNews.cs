@@ -7,6 +7,7 @@ sealed class MineNews
     static readonly IReadOnlyList<int> _patienceSeconds = [5, 15, 60];
 
     ItemMutationJournal.Scope? _asking;
+
     /// <summary>Who has told the server of his mine, or tried to.</summary>
     string _seededUid = "";
     double _notBefore;
@@ -23,51 +24,105 @@ sealed class MineNews
 
     public void ReadWhenDue()
     {
-        if (!Clock.IsRealOver(_notBefore) || _asking is { IsCurrent: true }) return;
-        if (!_looksAgain && (Pickaxes.Count >= MineRules.MostPickaxes || Pickaxes.SecondsToNext > 0)) return;
+        if (!Clock.IsRealOver(_notBefore) || _asking is { IsCurrent: true })
+            return;
+        if (!_looksAgain && (Pickaxes.Count >= MineRules.MostPickaxes || Pickaxes.SecondsToNext > 0))
+            return;
         _notBefore = Clock.RealTime + 1;
-        if (!GoldenPickaxes.HasUntold) Read().Watch("reading the hidden mine");
+        if (!GoldenPickaxes.HasUntold)
+            Read().Watch("reading the hidden mine");
     }
 
     public async Task Read()
     {
         ItemMutationJournal.Scope scope = ItemMutationJournal.Capture();
-        if (!scope.IsValid || _asking is { IsCurrent: true }) return;
+        if (!scope.IsValid || _asking is { IsCurrent: true })
+            return;
         (_asking, _looksAgain) = (scope, false);
         bool isAnswered = await Ask(scope);
-        if (_asking == scope) _asking = null;
+        if (_asking == scope)
+            _asking = null;
         _failures = isAnswered ? 0 : _failures + 1;
         // Without a line it would be asked in every step.
-        if (!isAnswered) _notBefore = Clock.RealTime + _patienceSeconds[Math.Min(_failures, _patienceSeconds.Count) - 1];
+        if (!isAnswered)
+            _notBefore = Clock.RealTime + _patienceSeconds[Math.Min(_failures, _patienceSeconds.Count) - 1];
     }
 
     public void Take(HiddenMineStateResponse? told, bool isForced)
     {
-        if (told is null || SaveLoadDataManager.InstanceOrNone is not { } save) return;
+        if (told is null || SaveLoadDataManager.InstanceOrNone is not { } save)
+            return;
         Depth.Take(told.floorProgress);
-        if (!Pickaxes.Take(told, isForced)) LookAgain();
+        if (!Pickaxes.Take(told, isForced))
+            LookAgain();
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: false);
     }
 
     public Task<bool> Grant(int amount, string reason) =>
-        amount < 1 ? Task.FromResult(true) : Change(isForced: true, Stones.HiddenMineGrantPickaxeAsync(new() { amount = amount, reason = reason, idempotencyKey = PurseCalls.KeyOf("hm:grant:" + reason) }, default));
+        amount < 1
+            ? Task.FromResult(true)
+            : Change(
+                isForced: true,
+                Stones.HiddenMineGrantPickaxeAsync(
+                    new()
+                    {
+                        amount = amount,
+                        reason = reason,
+                        idempotencyKey = PurseCalls.KeyOf("hm:grant:" + reason),
+                    },
+                    default
+                )
+            );
 
     public Task<bool> Advance(int amount, string reason) =>
-        amount < 1 ? Task.FromResult(true) : Change(isForced: false, Stones.HiddenMineAdvanceFloorAsync(new() { amount = amount, reason = reason, idempotencyKey = PurseCalls.KeyOf("hm:advance:" + reason) }, default));
+        amount < 1
+            ? Task.FromResult(true)
+            : Change(
+                isForced: false,
+                Stones.HiddenMineAdvanceFloorAsync(
+                    new()
+                    {
+                        amount = amount,
+                        reason = reason,
+                        idempotencyKey = PurseCalls.KeyOf("hm:advance:" + reason),
+                    },
+                    default
+                )
+            );
 
     async Task<bool> Ask(ItemMutationJournal.Scope scope)
     {
         HiddenMineStateResponse? told = (await BackendClient.Ask(Stones.HiddenMineGetStateAsync(default))).Granted;
-        if (!scope.IsCurrent) return false;
-        if (told is { seeded: false } && _seededUid != scope.Uid && SaveLoadDataManager.InstanceOrNone?.Local is { } own)
+        if (!scope.IsCurrent)
+            return false;
+        if (
+            told is { seeded: false }
+            && _seededUid != scope.Uid
+            && SaveLoadDataManager.InstanceOrNone?.Local is { } own
+        )
         {
             _seededUid = scope.Uid ?? "";
-            told = (await BackendClient.Ask(Stones.HiddenMineSeedIfEmptyAsync(new()
-            {
-                floorProgress = Depth.Floors, goldenPickaxe = Math.Min(Pickaxes.Count, MineRules.MostPickaxes), goldenPickaxeRegenTimer = (int)Math.Clamp(own.hiddenMinePickaxeRegenTimer, 0, MineRules.SecondsForPickaxe),
-                lastSaveTimeTicks = own.hiddenMinePickaxeLastTicks > 0 ? own.hiddenMinePickaxeLastTicks : DateTimeOffset.FromUnixTimeMilliseconds(DailyResetPolicy.NowUtcMs).UtcTicks, idempotencyKey = "hm:seed:" + scope.Uid,
-            }, default))).Granted;
-            if (!scope.IsCurrent) return false;
+            told = (
+                await BackendClient.Ask(
+                    Stones.HiddenMineSeedIfEmptyAsync(
+                        new()
+                        {
+                            floorProgress = Depth.Floors,
+                            goldenPickaxe = Math.Min(Pickaxes.Count, MineRules.MostPickaxes),
+                            goldenPickaxeRegenTimer = (int)
+                                Math.Clamp(own.hiddenMinePickaxeRegenTimer, 0, MineRules.SecondsForPickaxe),
+                            lastSaveTimeTicks =
+                                own.hiddenMinePickaxeLastTicks > 0
+                                    ? own.hiddenMinePickaxeLastTicks
+                                    : DateTimeOffset.FromUnixTimeMilliseconds(DailyResetPolicy.NowUtcMs).UtcTicks,
+                            idempotencyKey = "hm:seed:" + scope.Uid,
+                        },
+                        default
+                    )
+                )
+            ).Granted;
+            if (!scope.IsCurrent)
+                return false;
         }
         Take(told, isForced: false);
         return told is not null;
@@ -77,7 +132,8 @@ sealed class MineNews
     {
         ItemMutationJournal.Scope scope = ItemMutationJournal.Capture();
         HiddenMineStateResponse? told = (await BackendClient.Ask(ask)).Granted;
-        if (!scope.IsCurrent) return false;
+        if (!scope.IsCurrent)
+            return false;
         Take(told, isForced);
         return told is not null;
     }

@@ -1,21 +1,34 @@
 using Engine;
 
-/// <summary>What lies in a plain rock of the mine. It belongs to the player at once; what flies to him is for the eye.</summary>
+/// <summary>
+/// What lies in a plain rock of the mine. It belongs to the player at once; what flies to him is for the eye.
+/// </summary>
 static class RockLoot
 {
-    const float NothingDropChance = 0.3f, GrindstoneDropChance = 0.2f;
+    const float NothingDropChance = 0.3f,
+        GrindstoneDropChance = 0.2f;
 
     public static void Drop(Vector2Int place, RoomController? room)
     {
         float roll = (float)Game.Of<IChance>().NextDouble();
-        if (roll < NothingDropChance) return;
-        ItemIDType item = roll < NothingDropChance + GrindstoneDropChance ? ItemIDType.Grindstone : ItemIDType.StoneShard;
-        int floor = HiddenMineLocalState.FloorProgress, amount = StoneFind.Table.GetRowForFloor(floor).InRock(item);
-        if (ShopManager.InstanceOrNone is { IsMiningActive: true }) amount = (int)Math.Min(int.MaxValue, amount * 2L);
-        if (amount < 1) return;
+        if (roll < NothingDropChance)
+            return;
+        ItemIDType item =
+            roll < NothingDropChance + GrindstoneDropChance ? ItemIDType.Grindstone : ItemIDType.StoneShard;
+        int floor = HiddenMineLocalState.FloorProgress,
+            amount = StoneFind.Table.GetRowForFloor(floor).InRock(item);
+        if (ShopManager.InstanceOrNone is { IsMiningActive: true })
+            amount = (int)Math.Min(int.MaxValue, amount * 2L);
+        if (amount < 1)
+            return;
         string name = item == ItemIDType.Grindstone ? "grindstone" : "stoneshard";
         PersistentItemManager.InstanceOrNone?.Give(item, amount, MineRules.Found, MineFinds.KeyOf(name, place));
         if (DataManager.InstanceOrNone?.ItemDB?.GetItemByID((int)item) is CurrencyItem found)
-            ItemEntity.Drop(found.AsFoundInMine(amount), room, new(place.x, place.y, 0), RoomRngKeyUtility.BuildGridObjectKey(room?.roomData, "hidden_mine_" + name, place) + "#0");
+            ItemEntity.Drop(
+                found.AsFoundInMine(amount),
+                room,
+                new(place.x, place.y, 0),
+                RoomRngKeyUtility.BuildGridObjectKey(room?.roomData, "hidden_mine_" + name, place) + "#0"
+            );
     }
 }

@@ -22,7 +22,9 @@ sealed class StoneFind
             Log.Warning($"[MineWallFeature] Stone grant failed rarity={rarity} itemId={item}");
             return null;
         }
-        bool isDouble = ShopManager.InstanceOrNone is { IsMiningActive: true } && stones.GrantByItemId(item, rollSubOptions: true) is not null;
+        bool isDouble =
+            ShopManager.InstanceOrNone is { IsMiningActive: true }
+            && stones.GrantByItemId(item, rollSubOptions: true) is not null;
         HiddenMineLocalState.MarkStoneObtainedThisFloor();
         HiddenMineLocalState.AddFloorStone(item, isDouble ? 2 : 1);
         return new(item, rarity);
@@ -33,7 +35,8 @@ sealed class StoneFind
         Sfx.PlayAt(SfxId.World_BossKillFx, place);
         Sfx.PlayAt(SfxId.World_BossKillFx2, place);
         GameManager.InstanceOrNone?.Run(MineBlast.Co_HoldBreath());
-        if (look is not null && StoneManager.ResolveStoneItem(_item) is { } stone) Pool.Get(look, place).Get<FoundStone>()?.Show(stone.itemIcon, _rarity);
+        if (look is not null && StoneManager.ResolveStoneItem(_item) is { } stone)
+            Pool.Get(look, place).Get<FoundStone>()?.Show(stone.itemIcon, _rarity);
     }
 
     /// <summary>A room without stones has the first rules.</summary>

@@ -3,14 +3,18 @@ using Engine;
 /// <summary>A stone in the light of its rarity. It floats softly, and can turn into another one.</summary>
 public sealed class LargeStone : Component
 {
-    const float FloatHeight = 8, FloatSeconds = 2, FlashSeconds = 0.4f;
+    const float FloatHeight = 8,
+        FloatSeconds = 2,
+        FlashSeconds = 0.4f;
 
     public required Box stone;
     public required Image picture;
     public required Image[] lights;
+
     /// <summary>By rarity, from common on, as are the colours of their light.</summary>
     public required Picture[] stones;
     public required Color[] colors;
+
     /// <summary>Where it lies in the frame of its rarity.</summary>
     public Image? frame;
     public Picture[] frames = [];
@@ -28,20 +32,26 @@ public sealed class LargeStone : Component
         Show(from);
         bool isOther = false;
         Game.Tweens.Run(stone, seconds, part =>
-        {
-            if (!isOther && part >= 0.75f)
             {
-                isOther = true;
-                Wear(to);
-                Game.Tweens.Run(picture, FlashSeconds, left => picture.flash = 1 - left);
-            }
-            stone.Object.LocalScale = new(MathF.Cos(part * MathF.Tau), 1);
-        }).With(Ease.InOutQuad).OnCompleted(Rest);
+                if (!isOther && part >= 0.75f)
+                {
+                    isOther = true;
+                    Wear(to);
+                    Game.Tweens.Run(picture, FlashSeconds, left => picture.flash = 1 - left);
+                }
+                stone.Object.LocalScale = new(MathF.Cos(part * MathF.Tau), 1);
+            })
+            .With(Ease.InOutQuad)
+            .OnCompleted(Rest);
     }
 
     protected override void Update()
     {
-        if (floats) stone.Shift = new(0, FloatHeight * MathF.Sin((float)(Clock.RealTime % FloatSeconds) * MathF.Tau / FloatSeconds));
+        if (floats)
+            stone.Shift = new(
+                0,
+                FloatHeight * MathF.Sin((float)(Clock.RealTime % FloatSeconds) * MathF.Tau / FloatSeconds)
+            );
     }
 
     protected override void Disabled() => Rest();
@@ -50,8 +60,10 @@ public sealed class LargeStone : Component
     {
         int place = Math.Clamp((int)rarity, 0, stones.Length - 1);
         picture.picture = stones[place];
-        if (frame is not null) frame.picture = frames[place];
-        foreach (Image light in lights) light.tint = colors[place].WithAlpha(light.tint.A);
+        if (frame is not null)
+            frame.picture = frames[place];
+        foreach (Image light in lights)
+            light.tint = colors[place].WithAlpha(light.tint.A);
     }
 
     void Rest()

@@ -1,6 +1,6 @@
 /// <summary>
-/// One opening of the refining screen, for one stone and one account, with what the journal keeps of it. Whoever waits for the server
-/// remembers his visit: once it is over, he touches nothing any more.
+/// One opening of the refining screen, for one stone and one account, with what the journal keeps of it. Whoever waits
+/// for the server remembers his visit: once it is over, he touches nothing any more.
 /// </summary>
 sealed class RefiningVisit(StoneInstance stone)
 {
@@ -15,11 +15,13 @@ sealed class RefiningVisit(StoneInstance stone)
     /// <summary>Until then nobody knows whether a roll waits, and none may begin.</summary>
     public bool IsRead { get; private set; }
     public bool IsCurrent => !_isOver && _scope.IsCurrent;
+
     /// <summary>The server has to be asked again before anything else.</summary>
     public bool IsUnresolved => Pending is { phase: not PendingReroll.Paid };
 
     /// <summary>A question is under way.</summary>
     public bool IsBusy { get; set; }
+
     /// <summary>What will be left of the shards, shown while a roll is being paid.</summary>
     public int? ShardsLeft { get; set; }
 
@@ -28,7 +30,16 @@ sealed class RefiningVisit(StoneInstance stone)
     /// <param name="wasDamaged">Nobody knows what was paid.</param>
     public bool TryRead(Action wasDamaged)
     {
-        if (!ItemMutationJournal.TryRead(_scope, _operation, out PendingReroll? pending, found => found.IsWholeFor(Stone.InstanceID), wasDamaged)) return false;
+        if (
+            !ItemMutationJournal.TryRead(
+                _scope,
+                _operation,
+                out PendingReroll? pending,
+                found => found.IsWholeFor(Stone.InstanceID),
+                wasDamaged
+            )
+        )
+            return false;
         (Pending, IsRead) = (pending, true);
         return true;
     }
@@ -36,7 +47,8 @@ sealed class RefiningVisit(StoneInstance stone)
     /// <summary>False when the disk has refused; then all is as before.</summary>
     public bool TryKeep(PendingReroll? pending)
     {
-        if (!IsCurrent || !ItemMutationJournal.TryWrite(_scope, _operation, pending)) return false;
+        if (!IsCurrent || !ItemMutationJournal.TryWrite(_scope, _operation, pending))
+            return false;
         Pending = pending;
         return true;
     }
@@ -44,10 +56,12 @@ sealed class RefiningVisit(StoneInstance stone)
     /// <inheritdoc cref="TryKeep"/>
     public bool TryMoveTo(int phase)
     {
-        if (Pending is not { } pending) return false;
+        if (Pending is not { } pending)
+            return false;
         int before = pending.phase;
         pending.phase = phase;
-        if (TryKeep(pending)) return true;
+        if (TryKeep(pending))
+            return true;
         pending.phase = before;
         return false;
     }

@@ -1,6 +1,8 @@
 using Engine;
 
-/// <summary>Which rarities go in one handful. What was ticked is remembered on this device, also by whoever goes back.</summary>
+/// <summary>
+/// Which rarities go in one handful. What was ticked is remembered on this device, also by whoever goes back.
+/// </summary>
 public sealed class StoneAllDecompositionConfirmPopupUI : ConfirmPopupUI
 {
     const string PrefsKeyPrefix = "Stone.AllDecompose.Rarity.";
@@ -10,13 +12,17 @@ public sealed class StoneAllDecompositionConfirmPopupUI : ConfirmPopupUI
     public required Text[] counts;
     public required Text shards;
 
-    public static bool IsRaritySelectedInPrefs(ItemRarity rarity) => Enum.IsDefined(rarity) && Game.Of<KeyValueStore>().GetInt($"{PrefsKeyPrefix}{(int)rarity}") == 1;
-    public static List<int> GetSelectedRaritiesFromPrefs() => [.. Enum.GetValues<ItemRarity>().Where(IsRaritySelectedInPrefs).Select(static rarity => (int)rarity)];
+    public static bool IsRaritySelectedInPrefs(ItemRarity rarity) =>
+        Enum.IsDefined(rarity) && Game.Of<KeyValueStore>().GetInt($"{PrefsKeyPrefix}{(int)rarity}") == 1;
+
+    public static List<int> GetSelectedRaritiesFromPrefs() =>
+        [.. Enum.GetValues<ItemRarity>().Where(IsRaritySelectedInPrefs).Select(static rarity => (int)rarity)];
 
     public void OpenSelection(Action? onConfirmBatch)
     {
         InitializeIfNeeded();
-        for (int i = 0; i < rarities.Length; i++) rarities[i].Set(IsRaritySelectedInPrefs((ItemRarity)i), tell: false);
+        for (int i = 0; i < rarities.Length; i++)
+            rarities[i].Set(IsRaritySelectedInPrefs((ItemRarity)i), tell: false);
         ShowCounts();
         Open(onConfirmBatch, null);
     }
@@ -44,9 +50,12 @@ public sealed class StoneAllDecompositionConfirmPopupUI : ConfirmPopupUI
         for (int i = 0; i < counts.Length; i++)
         {
             var rarity = (ItemRarity)i;
-            int count = StoneManager.InstanceOrNone?.Inventory.Count(stone => stone.CurrentRarity == rarity && !stone.IsProtected) ?? 0;
+            int count = StoneManager.InstanceOrNone?.Inventory.Count(stone =>
+                stone.CurrentRarity == rarity && !stone.IsProtected
+            ) ?? 0;
             counts[i].Value = AnimatedCurrencyDisplay.FormatNumber(count);
-            if (rarities[i].isSet) sum += count * worth.ShardsOf(rarity);
+            if (rarities[i].isSet)
+                sum += count * worth.ShardsOf(rarity);
         }
         shards.Show("stone.shards", AnimatedCurrencyDisplay.FormatNumber(sum));
         confirmButton?.Object.Get<ButtonFace>()?.OnlyRefuses = sum == 0;

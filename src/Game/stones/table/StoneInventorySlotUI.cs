@@ -1,18 +1,29 @@
 using Engine;
 
-/// <summary>The cell of a stone, in the tray or as a socket. Cells are used again for others, so each setup sets all that is seen.</summary>
+/// <summary>
+/// The cell of a stone, in the tray or as a socket. Cells are used again for others, so each setup sets all that is
+/// seen.
+/// </summary>
 public sealed class StoneInventorySlotUI : Component
 {
-    const float PopScale = 1.25f, PopSeconds = 0.15f;
+    const float PopScale = 1.25f,
+        PopSeconds = 0.15f;
 
     public required Button button;
+
     /// <summary>Frame and icon, which move together.</summary>
     public required Box thing;
-    public required Image rarityImage, iconImage;
-    public required SceneObject highlightObject, lockObject, protectObject, pinObject, well;
+    public required Image rarityImage,
+        iconImage;
+    public required SceneObject highlightObject,
+        lockObject,
+        protectObject,
+        pinObject,
+        well;
 
     /// <summary>By rarity, from common on.</summary>
     public required Picture[] raritySprites;
+
     /// <summary>Lies in a socket, which brings its own place.</summary>
     public bool isBare;
 
@@ -31,7 +42,8 @@ public sealed class StoneInventorySlotUI : Component
     }
 
     /// <summary>A closed one can be tapped too, and shows no stone.</summary>
-    public void SetupEquipSlot(int slotIndex, StoneInstance? stone, bool unlocked, Action<int>? onClick) => Show(unlocked ? stone : null, slotIndex, !unlocked, onClick is null ? null : () => onClick(slotIndex));
+    public void SetupEquipSlot(int slotIndex, StoneInstance? stone, bool unlocked, Action<int>? onClick) =>
+        Show(unlocked ? stone : null, slotIndex, !unlocked, onClick is null ? null : () => onClick(slotIndex));
 
     public void SetEmpty(Action? onEmptyClick)
     {
@@ -40,6 +52,7 @@ public sealed class StoneInventorySlotUI : Component
     }
 
     public void SetHighlight(bool highlight) => highlightObject.IsOn = highlight;
+
     public void SetNewItemPinVisible(bool visible) => pinObject.IsOn = visible;
 
     /// <summary>Its picture is still flying here.</summary>
@@ -48,10 +61,12 @@ public sealed class StoneInventorySlotUI : Component
         Rest();
         thing.Object.LocalScale = default;
         Game.Tweens.Run(thing, PopSeconds, part =>
-        {
-            thing.Object.LocalScale = new(float.Lerp(PopScale, 1, part));
-            rarityImage.flash = iconImage.flash = 1 - part;
-        }).With(Ease.Linear).After(afterSeconds);
+            {
+                thing.Object.LocalScale = new(float.Lerp(PopScale, 1, part));
+                rarityImage.flash = iconImage.flash = 1 - part;
+            })
+            .With(Ease.Linear)
+            .After(afterSeconds);
     }
 
     protected override void Created()
@@ -64,7 +79,8 @@ public sealed class StoneInventorySlotUI : Component
 
     void Show(StoneInstance? stone, int slot, bool isLocked, Action? tapped)
     {
-        // Events redraw cells in the middle of their motion. What is marked stays so until the caller says otherwise: going out and on again costs most of a redraw.
+        // Events redraw cells in the middle of their motion. What is marked stays so until the caller says otherwise:
+        // going out and on again costs most of a redraw.
         if (stone?.InstanceID != Stone?.InstanceID)
         {
             Rest();
@@ -72,7 +88,8 @@ public sealed class StoneInventorySlotUI : Component
         }
         (Stone, EquipSlotIndex, IsLocked, _tapped) = (stone, slot, isLocked, tapped);
         thing.Object.IsOn = stone is not null;
-        if (stone is not null) rarityImage.picture = raritySprites[Math.Clamp((int)stone.CurrentRarity, 0, raritySprites.Length - 1)];
+        if (stone is not null)
+            rarityImage.picture = raritySprites[Math.Clamp((int)stone.CurrentRarity, 0, raritySprites.Length - 1)];
         iconImage.picture = stone?.Data?.itemIcon;
         iconImage.Object.IsOn = iconImage.picture is not null;
         protectObject.IsOn = stone is { IsProtected: true };

@@ -20,7 +20,9 @@ public sealed class StoneLineFire : Component
     {
         Rest();
         glow.IsOn = isRare;
-        Game.Tweens.Run(this, Seconds, part => (group.burnt, flash.tint) = (1 - part, flash.tint.WithAlpha(isRare ? 1 - part : 0)));
+        Game.Tweens.Run(this, Seconds, part =>
+            (group.burnt, flash.tint) = (1 - part, flash.tint.WithAlpha(isRare ? 1 - part : 0))
+        );
     }
 
     public void Rest()

@@ -3,7 +3,8 @@ using Engine;
 public sealed class StoneMainStat : Component
 {
     public required Text valueText;
-    public Color positive = new(0.45f, 1, 0.45f), negative = new(1, 0.35f, 0.35f);
+    public Color positive = new(0.45f, 1, 0.45f),
+        negative = new(1, 0.35f, 0.35f);
 
     /// <summary>The signs of some stats stand for their names.</summary>
     public required Image sign;
@@ -15,8 +16,13 @@ public sealed class StoneMainStat : Component
         Object.IsOn = true;
         int known = Array.IndexOf(signed, stat.statType);
         sign.Object.IsOn = known >= 0;
-        if (known >= 0) sign.picture = signs[known];
-        valueText.WriteBy(() => known >= 0 ? StoneWords.AmountOf(stat) : $"{StoneWords.NameOf(stat.statType, stat.modifierType)} {StoneWords.AmountOf(stat)}");
+        if (known >= 0)
+            sign.picture = signs[known];
+        valueText.WriteBy(() =>
+            known >= 0
+                ? StoneWords.AmountOf(stat)
+                : $"{StoneWords.NameOf(stat.statType, stat.modifierType)} {StoneWords.AmountOf(stat)}"
+        );
         valueText.color = stat.value < 0 ? negative : positive;
     }
 }

@@ -9,7 +9,9 @@ public sealed class StoneMainStats : Component
     {
         int shown = 0;
         foreach (EquipmentStat stat in item?.baseStats ?? [])
-            if (stat.value != 0 && shown < lines.Length) lines[shown++].Show(stat);
-        for (; shown < lines.Length; shown++) lines[shown].Object.IsOn = false;
+            if (stat.value != 0 && shown < lines.Length)
+                lines[shown++].Show(stat);
+        for (; shown < lines.Length; shown++)
+            lines[shown].Object.IsOn = false;
     }
 }

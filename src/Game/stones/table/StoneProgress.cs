@@ -1,6 +1,8 @@
 using Engine;
 
-/// <summary>How many of the rolls are paid that lift a stone. The bar fills up with a roll instead of jumping.</summary>
+/// <summary>
+/// How many of the rolls are paid that lift a stone. The bar fills up with a roll instead of jumping.
+/// </summary>
 public sealed class StoneProgress : Component
 {
     const float Seconds = 0.3f;
@@ -12,10 +14,14 @@ public sealed class StoneProgress : Component
     public void Set(int count, int threshold, bool isSeen = false)
     {
         threshold = Math.Max(1, threshold);
-        number.WriteBy(() => string.Create(Texts.Writing, $"{Game.Of<Texts>().Get("stone.refine_word")} {count:N0}/{threshold:N0}"));
+        number.WriteBy(() =>
+            string.Create(Texts.Writing, $"{Game.Of<Texts>().Get("stone.refine_word")} {count:N0}/{threshold:N0}")
+        );
         float to = Math.Clamp(count / (float)threshold, 0, 1);
         Game.Tweens.Kill(filling);
-        if (isSeen && IsActive && to > filling.filled) Game.Tweens.ValueTo(filling, () => filling.filled, part => filling.filled = part, to, Seconds);
-        else filling.filled = to;
+        if (isSeen && IsActive && to > filling.filled)
+            Game.Tweens.ValueTo(filling, () => filling.filled, part => filling.filled = part, to, Seconds);
+        else
+            filling.filled = to;
     }
 }

@@ -2,14 +2,20 @@ using System.Numerics;
 using Audio.SFX;
 using Engine;
 
-/// <summary>One line of a stone: an option that it has rolled, an empty place, or how far it is to the next rarity.</summary>
+/// <summary>
+/// One line of a stone: an option that it has rolled, an empty place, or how far it is to the next rarity.
+/// </summary>
 public sealed class StoneSubOptionRowUI : Component
 {
-    public required Image background, gradeIcon;
-    public required Text statText, valueText;
+    public required Image background,
+        gradeIcon;
+    public required Text statText,
+        valueText;
+
     /// <summary>Where the name stands when it is a sentence, which needs the room of both.</summary>
     public required Spot sentenceAt;
     public required Vector2 sentenceSize;
+
     /// <summary>Nothing is rolled here.</summary>
     public required SceneObject lockMarker;
     public StoneProgress? progress;
@@ -17,12 +23,14 @@ public sealed class StoneSubOptionRowUI : Component
     /// <summary>Only where a lock counts.</summary>
     public Button? optionLockButton;
     public Image? optionLockIcon;
-    public Picture? lockedSprite, unlockedSprite;
+    public Picture? lockedSprite,
+        unlockedSprite;
     public SceneObject? cover;
     public StoneLineFire? fire;
 
     /// <summary>By the option's own rarity, from common on.</summary>
-    public required Picture[] gradeSprites, backgroundSprites;
+    public required Picture[] gradeSprites,
+        backgroundSprites;
 
     /// <summary>Whoever listens hears also of what is filled in anew.</summary>
     public event Action? OptionLockChanged;
@@ -48,8 +56,10 @@ public sealed class StoneSubOptionRowUI : Component
             _usual ??= (name.at, name.size);
             (name.at, name.size) = isSentence ? (sentenceAt, sentenceSize) : _usual.Value;
         }
-        if (enableOptionLock) SetOptionLocked(false);
-        else IsOptionLocked = false;
+        if (enableOptionLock)
+            SetOptionLocked(false);
+        else
+            IsOptionLocked = false;
         ShowLock(enableOptionLock);
     }
 
@@ -59,7 +69,8 @@ public sealed class StoneSubOptionRowUI : Component
     {
         Show(hasOption: false);
         lockMarker.IsOn = progress is null;
-        if (progress is null) return;
+        if (progress is null)
+            return;
         progress.Object.IsOn = true;
         progress.Set(Math.Max(0, currentRerollCount), threshold);
     }
@@ -74,22 +85,27 @@ public sealed class StoneSubOptionRowUI : Component
     {
         bool isNew = IsOptionLocked != (locked && HasOption);
         IsOptionLocked = locked && HasOption;
-        if (optionLockIcon is not null) optionLockIcon.picture = IsOptionLocked ? lockedSprite : unlockedSprite;
-        if (isNew) OptionLockChanged?.Invoke();
+        if (optionLockIcon is not null)
+            optionLockIcon.picture = IsOptionLocked ? lockedSprite : unlockedSprite;
+        if (isNew)
+            OptionLockChanged?.Invoke();
     }
 
     /// <summary>It is dim: it stays as it was.</summary>
     public void SetCoverVisible(bool visible)
     {
-        if (cover is not null) cover.IsOn = visible && HasOption;
+        if (cover is not null)
+            cover.IsOn = visible && HasOption;
     }
 
     protected override void Created()
     {
-        if (optionLockButton is null) return;
+        if (optionLockButton is null)
+            return;
         optionLockButton.Authored += () =>
         {
-            if (!HasOption) return;
+            if (!HasOption)
+                return;
             SetOptionLocked(!IsOptionLocked);
             Sfx.Play(SfxId.UI_Toggle);
         };
@@ -101,16 +117,19 @@ public sealed class StoneSubOptionRowUI : Component
         Object.IsOn = true;
         background.Object.IsOn = gradeIcon.Object.IsOn = hasOption;
         lockMarker.IsOn = !hasOption;
-        if (progress is not null) progress.Object.IsOn = false;
+        if (progress is not null)
+            progress.Object.IsOn = false;
         SetCoverVisible(false);
         fire?.Rest();
-        if (hasOption) return;
+        if (hasOption)
+            return;
         statText.Object.IsOn = valueText.Object.IsOn = IsOptionLocked = false;
         ShowLock(isOffered: false);
     }
 
     void ShowLock(bool isOffered)
     {
-        if (optionLockButton is not null) optionLockButton.Object.IsOn = isOffered;
+        if (optionLockButton is not null)
+            optionLockButton.Object.IsOn = isOffered;
     }
 }

@@ -2,40 +2,60 @@ using Audio.SFX;
 using Engine;
 
 /// <summary>
-/// Three sockets, the stone in hand, and the tray. It decides nothing: <see cref="StoneManager"/> does, and its events redraw the table, also
-/// in the middle of a press. So the chosen stone is found again by its name.
+/// Three sockets, the stone in hand, and the tray. It decides nothing: <see cref="StoneManager"/> does, and its events
+/// redraw the table, also in the middle of a press. So the chosen stone is found again by its name.
 /// </summary>
 public sealed class StoneUI : PopupUI
 {
-    const int LeastCells = 100, Columns = 5, None = -1;
-    const float FlightSeconds = 0.2f, MessageSeconds = 2.5f, SlowSeconds = 0.2f;
-    const string BreakingFailed = "stone_disassemble_failed", NothingTicked = "stone_batch_no_rarity";
+    const int LeastCells = 100,
+        Columns = 5,
+        None = -1;
+    const float FlightSeconds = 0.2f,
+        MessageSeconds = 2.5f,
+        SlowSeconds = 0.2f;
+    const string BreakingFailed = "stone_disassemble_failed",
+        NothingTicked = "stone_batch_no_rarity";
 
     public int minSlotCount = 12;
     public required Rows slotContainer;
-    public required Text titleText, unlockHintText;
+    public required Text titleText,
+        unlockHintText;
+
     /// <summary>From left to right.</summary>
     public required StoneInventorySlotUI[] equipSlots;
+
     /// <summary>On the lids of the closed ones: the stage that opens each.</summary>
     public required Text[] opensWith;
 
-    public required SceneObject detail, hint;
-    public required Text hintText, nameText;
+    public required SceneObject detail,
+        hint;
+    public required Text hintText,
+        nameText;
     public required LargeStone chosen;
     public required StoneMainStats stats;
+
     /// <summary>The stone that would have to go, and by how much the hero's power would change.</summary>
     public required Image replaced;
     public required Text gain;
     public Color worse = Color.Parse("#ff9a8a");
     public required StoneSubOptionRowUI[] rows;
-    public required Button equipButton, unequipButton, decomposeButton, refineButton, protectButton, decomposeAllButton;
+    public required Button equipButton,
+        unequipButton,
+        decomposeButton,
+        refineButton,
+        protectButton,
+        decomposeAllButton;
+
     /// <summary>With its price.</summary>
     public required Text refineText;
     public required Image protectButtonImage;
-    public required Picture protectStarOn, protectStarOff;
+    public required Picture protectStarOn,
+        protectStarOff;
 
     public required StoneUpgradeResultUI upgradeResult;
-    public required FlyingPiece coming, going;
+    public required FlyingPiece coming,
+        going;
+
     /// <summary>Of a stone that breaks.</summary>
     public required ToolSparks shards;
 
@@ -45,18 +65,23 @@ public sealed class StoneUI : PopupUI
     StoneInstance? _selected;
     string? _selectedId;
     int _selectedSlot = None;
-    bool _isRefreshing, _isBreaking;
+    bool _isRefreshing,
+        _isBreaking;
 
     static StoneManager? Stones => StoneManager.InstanceOrNone;
     static PopupCanvasManager? Hub => PopupCanvasManager.InstanceOrNone;
 
     public static string GetStatDisplayName(StoneSubOption option) => StoneWords.NameOf(option);
-    public static string GetStatDisplayName(StatType statType, ModifierType modifierType) => StoneWords.NameOf(statType, modifierType);
+
+    public static string GetStatDisplayName(StatType statType, ModifierType modifierType) =>
+        StoneWords.NameOf(statType, modifierType);
+
     public static bool RequiresDisassembleConfirmation(ItemRarity rarity) => rarity >= ItemRarity.Unique;
 
     public void Show()
     {
-        if (IsOpen) return;
+        if (IsOpen)
+            return;
         InitializeIfNeeded();
         ClearSelection();
         slotContainer.GoTo(0);
@@ -64,13 +89,16 @@ public sealed class StoneUI : PopupUI
     }
 
     public void OpenUpgradeResultUI(StoneInstance stone) => upgradeResult.Show(stone);
+
     public void CloseUpgradeResultUI() => upgradeResult.Hide();
 
     /// <summary>Out of what lies over the table first.</summary>
     public override void GoBack()
     {
-        if (upgradeResult.Object.IsOn) upgradeResult.Hide();
-        else base.GoBack();
+        if (upgradeResult.Object.IsOn)
+            upgradeResult.Hide();
+        else
+            base.GoBack();
     }
 
     protected override void Created()
@@ -80,10 +108,14 @@ public sealed class StoneUI : PopupUI
         unequipButton.Authored += TakeOut;
         protectButton.Authored += Protect;
         decomposeButton.Authored += AskToBreak;
-        decomposeAllButton.Authored += () => Popups.Get<StoneAllDecompositionConfirmPopupUI>().OpenSelection(() => BreakAll().Watch("breaking stones up"));
+        decomposeAllButton.Authored += () =>
+            Popups
+                .Get<StoneAllDecompositionConfirmPopupUI>()
+                .OpenSelection(() => BreakAll().Watch("breaking stones up"));
         refineButton.Authored += () =>
         {
-            if (!_isBreaking && _selected is { } stone) Popups.Get<StoneRerollPopupUI>().OpenPopup(stone);
+            if (!_isBreaking && _selected is { } stone)
+                Popups.Get<StoneRerollPopupUI>().OpenPopup(stone);
         };
         slotContainer.Show<StoneInventorySlotUI, StoneInstance?>(_sorted, Bind);
     }
@@ -98,7 +130,8 @@ public sealed class StoneUI : PopupUI
         }
         Refresh();
         // The best one is in hand; its dot stays until it is touched.
-        if (_selected is null && _sorted.FirstOrDefault() is { } best) Select(best, None);
+        if (_selected is null && _sorted.FirstOrDefault() is { } best)
+            Select(best, None);
     }
 
     protected override void Disabled()
@@ -118,26 +151,38 @@ public sealed class StoneUI : PopupUI
 
     void Refresh()
     {
-        if (_isRefreshing || Stones is not { } stones) return;
+        if (_isRefreshing || Stones is not { } stones)
+            return;
         _isRefreshing = true;
         try
         {
             TakeNewMarks(stones.Inventory);
             _sorted.Clear();
-            _sorted.AddRange(stones.Inventory.OrderByDescending(static stone => stone.CurrentRarity).ThenBy(static stone => stone.Data?.Name ?? "", StringComparer.Ordinal));
-            int owned = _sorted.Count, least = Math.Max(minSlotCount, LeastCells), cells = least + Math.Max(0, (owned - least + Columns - 1) / Columns) * Columns;
-            while (_sorted.Count < cells) _sorted.Add(null);
+            _sorted.AddRange(
+                stones
+                    .Inventory.OrderByDescending(static stone => stone.CurrentRarity)
+                    .ThenBy(static stone => stone.Data?.Name ?? "", StringComparer.Ordinal)
+            );
+            int owned = _sorted.Count,
+                least = Math.Max(minSlotCount, LeastCells),
+                cells = least + Math.Max(0, (owned - least + Columns - 1) / Columns) * Columns;
+            while (_sorted.Count < cells)
+                _sorted.Add(null);
             titleText.Show("stone.bag", owned, cells);
             FindSelectionAgain();
             slotContainer.Refresh();
             ShowSockets();
         }
-        finally { _isRefreshing = false; }
+        finally
+        {
+            _isRefreshing = false;
+        }
     }
 
     void Bind(StoneInventorySlotUI cell, StoneInstance? stone)
     {
-        if (!_cells.Contains(cell)) _cells.Add(cell);
+        if (!_cells.Contains(cell))
+            _cells.Add(cell);
         if (stone is null)
         {
             cell.SetEmpty(() => ChooseNothing(cell));
@@ -150,13 +195,15 @@ public sealed class StoneUI : PopupUI
 
     void ShowSockets()
     {
-        if (Stones is not { } stones) return;
+        if (Stones is not { } stones)
+            return;
         for (int slot = 0; slot < equipSlots.Length; slot++)
         {
             bool isOpen = stones.IsEquipSlotUnlocked(slot);
             StoneInstance? stone = isOpen ? stones.GetEquipped(slot) : null;
             equipSlots[slot].SetupEquipSlot(slot, stone, isOpen, ChooseSocket);
-            equipSlots[slot].SetHighlight(stone is not null && (slot == _selectedSlot || stone.InstanceID == _selectedId));
+            equipSlots[slot]
+                .SetHighlight(stone is not null && (slot == _selectedSlot || stone.InstanceID == _selectedId));
             opensWith[slot].Object.IsOn = !isOpen;
             opensWith[slot].Show("stone.opens", StoneSlots.StageOf(slot));
         }
@@ -165,7 +212,8 @@ public sealed class StoneUI : PopupUI
     /// <summary>For this visit; the save forgets them.</summary>
     void TakeNewMarks(IReadOnlyList<StoneInstance> inventory)
     {
-        if (SaveLoadDataManager.InstanceOrNone is not { } save || !save.HasPendingStoneInventoryPin()) return;
+        if (SaveLoadDataManager.InstanceOrNone is not { } save || !save.HasPendingStoneInventoryPin())
+            return;
         List<string> ids = save.GetPendingStoneInventoryInstanceIds();
         // Something is new, and nobody knows what.
         _new.UnionWith(ids.Count > 0 ? ids : inventory.Select(static stone => stone.InstanceID));
@@ -188,9 +236,11 @@ public sealed class StoneUI : PopupUI
 
     void ChooseSocket(int slot)
     {
-        if (Stones is not { } stones) return;
+        if (Stones is not { } stones)
+            return;
         Select(stones.GetEquipped(slot), slot);
-        if (stones.GetEquipSlotUnlockLocKey(slot) is not { } key) return;
+        if (stones.GetEquipSlotUnlockLocKey(slot) is not { } key)
+            return;
         unlockHintText.WriteBy(() => Game.Of<Texts>().Get(key));
         unlockHintText.Object.IsOn = true;
     }
@@ -220,8 +270,10 @@ public sealed class StoneUI : PopupUI
     {
         if (_selectedId is not null && Stones is { } stones)
         {
-            if (stones.TryGetByInstanceId(_selectedId, out _selected)) _selectedSlot = stones.GetEquipSlotIndex(_selected);
-            else ClearSelection();
+            if (stones.TryGetByInstanceId(_selectedId, out _selected))
+                _selectedSlot = stones.GetEquipSlotIndex(_selected);
+            else
+                ClearSelection();
         }
         ShowDetail();
     }
@@ -230,20 +282,31 @@ public sealed class StoneUI : PopupUI
     {
         detail.IsOn = _selected is not null;
         hint.IsOn = _selected is null;
-        hintText.Show(Stones is { Inventory.Count: 0 } stones && stones.EquippedSlots.All(static stone => stone is null) ? "stone.none" : "stone.hint");
+        hintText.Show(
+            Stones is { Inventory.Count: 0 } stones && stones.EquippedSlots.All(static stone => stone is null)
+                ? "stone.none"
+                : "stone.hint"
+        );
         if (_selected is { } stone)
         {
             nameText.WriteBy(() => StoneWords.Of(stone.Data));
             chosen.Show(stone.CurrentRarity);
             stats.Show(stone.Data);
             ShowGain(stone);
-            int cost = StoneRerollCostTable.GetCost(stone.CurrentRarity, Enumerable.Range(0, stone.SubOptions.Count).Count(stone.GetOptionLock));
+            int cost = StoneRerollCostTable.GetCost(
+                stone.CurrentRarity,
+                Enumerable.Range(0, stone.SubOptions.Count).Count(stone.GetOptionLock)
+            );
             refineText.Show("stone.refine_for", cost < 1 ? "-" : cost);
-            int next = StonePromoteProgress.GetPromoteSliderSlotIndex(stone), threshold = StonePromoteProgress.GetRerollThreshold(stone.CurrentRarity);
+            int next = StonePromoteProgress.GetPromoteSliderSlotIndex(stone),
+                threshold = StonePromoteProgress.GetRerollThreshold(stone.CurrentRarity);
             for (int row = 0; row < rows.Length; row++)
-                if (row < stone.SubOptions.Count) rows[row].BindFilled(stone.SubOptions[row], enableOptionLock: false);
-                else if (row == next && threshold > 0) rows[row].BindPromoteProgress(stone.RerollCount, threshold);
-                else rows[row].BindLocked();
+                if (row < stone.SubOptions.Count)
+                    rows[row].BindFilled(stone.SubOptions[row], enableOptionLock: false);
+                else if (row == next && threshold > 0)
+                    rows[row].BindPromoteProgress(stone.RerollCount, threshold);
+                else
+                    rows[row].BindLocked();
         }
         ShowButtons();
     }
@@ -256,9 +319,12 @@ public sealed class StoneUI : PopupUI
         replaced.picture = instead?.Data?.itemIcon;
         AttributeSystem? hero = slot >= 0 ? GameManager.InstanceOrNone?.ActivePlayer?.AttributeSystem : null;
         gain.Object.IsOn = hero is not null;
-        if (hero is null || Stones is not { } stones) return;
+        if (hero is null || Stones is not { } stones)
+            return;
         int more = stones.GainOf(hero, stone, instead);
-        gain.Value = $"<sprite=icons/swords> {(more > 0 ? "+" : more < 0 ? "-" : "±")}{CombatPowerDisplayFormat.Format(Math.Abs(more))}";
+        gain.Value =
+            $"<sprite=icons/swords> {(more > 0 ? "+" : more < 0 ? "-" : "±")}"
+            + $"{CombatPowerDisplayFormat.Format(Math.Abs(more))}";
         gain.color = more < 0 ? worse : null;
     }
 
@@ -275,45 +341,68 @@ public sealed class StoneUI : PopupUI
     /// <summary>The one that was touched, an empty one, or the first.</summary>
     int TargetSlot()
     {
-        if (_selected is null || Stones is not { } stones) return None;
-        if (_selectedSlot >= 0 && stones.IsEquipSlotUnlocked(_selectedSlot)) return _selectedSlot;
+        if (_selected is null || Stones is not { } stones)
+            return None;
+        if (_selectedSlot >= 0 && stones.IsEquipSlotUnlocked(_selectedSlot))
+            return _selectedSlot;
         int first = None;
         for (int slot = equipSlots.Length - 1; slot >= 0; slot--)
-            if (stones.IsEquipSlotUnlocked(slot) && (first < 0 || stones.GetEquipped(slot) is null || stones.GetEquipped(first) is not null)) first = slot;
+            if (
+                stones.IsEquipSlotUnlocked(slot)
+                && (first < 0 || stones.GetEquipped(slot) is null || stones.GetEquipped(first) is not null)
+            )
+                first = slot;
         return first;
     }
 
     void Set()
     {
-        if (_selected is not { } stone || Stones is not { } stones || TargetSlot() is not (>= 0 and var slot)) return;
+        if (_selected is not { } stone || Stones is not { } stones || TargetSlot() is not (>= 0 and var slot))
+            return;
         StoneInstance? before = stones.GetEquipped(slot);
-        Area from = AreaOf(chosen), to = AreaOf(equipSlots[slot]);
+        Area from = AreaOf(chosen),
+            to = AreaOf(equipSlots[slot]);
         (_selectedId, _selectedSlot) = (stone.InstanceID, slot);
-        if (!stones.Equip(stone, slot)) return;
+        if (!stones.Equip(stone, slot))
+            return;
         Sfx.Play(SfxId.UI_Equipment_Equip);
         coming.Fly(stone.Data?.itemIcon, from, to, FlightSeconds);
         equipSlots[slot].Land(FlightSeconds);
-        if (before is not null && before != stone) going.Fly(before.Data?.itemIcon, to, AreaOfReturned(before), FlightSeconds);
+        if (before is not null && before != stone)
+            going.Fly(before.Data?.itemIcon, to, AreaOfReturned(before), FlightSeconds);
     }
 
     void TakeOut()
     {
-        if (_selected is not { } stone || Stones is not { } stones || stones.GetEquipSlotIndex(stone) is not (>= 0 and var slot)) return;
+        if (
+            _selected is not { } stone
+            || Stones is not { } stones
+            || stones.GetEquipSlotIndex(stone) is not (>= 0 and var slot)
+        )
+            return;
         Area from = AreaOf(equipSlots[slot]);
-        if (!stones.Unequip(slot)) return;
+        if (!stones.Unequip(slot))
+            return;
         going.Fly(stone.Data?.itemIcon, from, AreaOfReturned(stone), FlightSeconds);
     }
 
     void Protect()
     {
-        if (!_isBreaking && Stones?.ToggleProtected(_selected) == true) Sfx.Play(SfxId.UI_Toggle);
+        if (!_isBreaking && Stones?.ToggleProtected(_selected) == true)
+            Sfx.Play(SfxId.UI_Toggle);
     }
 
     // Breaking stones up.
 
     void AskToBreak()
     {
-        if (_isBreaking || _selected is not { Data: not null, IsProtected: false } stone || Stones is not { } stones || stones.GetEquipSlotIndex(stone) >= 0) return;
+        if (
+            _isBreaking
+            || _selected is not { Data: not null, IsProtected: false } stone
+            || Stones is not { } stones
+            || stones.GetEquipSlotIndex(stone) >= 0
+        )
+            return;
         string id = stone.InstanceID;
         if (!RequiresDisassembleConfirmation(stone.CurrentRarity))
         {
@@ -322,13 +411,21 @@ public sealed class StoneUI : PopupUI
         }
         var question = Popups.Get<StoneDisassembleConfirmPopup>();
         int shardCount = Game.Of<Content>().Get<StoneBag>(StoneBag.ResourceName).ShardsOf(stone.CurrentRarity);
-        question.descriptionText?.WriteBy(() => Game.Of<Texts>().Format("stone.break_question", StoneWords.Of(stone.Data), AnimatedCurrencyDisplay.FormatNumber(shardCount)));
+        question.descriptionText?.WriteBy(() =>
+            Game.Of<Texts>()
+                .Format(
+                    "stone.break_question",
+                    StoneWords.Of(stone.Data),
+                    AnimatedCurrencyDisplay.FormatNumber(shardCount)
+                )
+        );
         question.Open(() => Break(id).Watch("breaking a stone up"), null);
     }
 
     async Task Break(string id)
     {
-        if (_isBreaking || Stones is not { } stones) return;
+        if (_isBreaking || Stones is not { } stones)
+            return;
         _isBreaking = true;
         ShowButtons();
         try
@@ -341,19 +438,25 @@ public sealed class StoneUI : PopupUI
             Sfx.Play(SfxId.World_Pot_Break);
             shards.Fly();
             int granted = await stones.DisassembleAsync(id);
-            if (granted >= 0) GiveShards(granted);
+            if (granted >= 0)
+                GiveShards(granted);
             else if (stones.RestoreOptimisticDisassemble(snapshot))
             {
-                if (stones.TryGetByInstanceId(id, out StoneInstance? back)) Select(back, None);
+                if (stones.TryGetByInstanceId(id, out StoneInstance? back))
+                    Select(back, None);
                 Tell(BreakingFailed);
             }
         }
-        finally { EndBreaking(); }
+        finally
+        {
+            EndBreaking();
+        }
     }
 
     async Task BreakAll()
     {
-        if (_isBreaking || Stones is not { } stones) return;
+        if (_isBreaking || Stones is not { } stones)
+            return;
         if (StoneAllDecompositionConfirmPopupUI.GetSelectedRaritiesFromPrefs() is not { Count: > 0 } rarities)
         {
             Tell(NothingTicked);
@@ -365,32 +468,39 @@ public sealed class StoneUI : PopupUI
         try
         {
             int granted = await stones.DisassembleBatchAsync(rarities);
-            if (granted < 0) Tell(BreakingFailed);
+            if (granted < 0)
+                Tell(BreakingFailed);
             else
             {
                 Select(null, None);
                 GiveShards(granted);
             }
         }
-        finally { EndBreaking(); }
+        finally
+        {
+            EndBreaking();
+        }
     }
 
     void EndBreaking()
     {
         _isBreaking = false;
-        if (IsAlive) ShowButtons();
+        if (IsAlive)
+            ShowButtons();
     }
 
     static void GiveShards(int count)
     {
-        if (count > 0) Hub?.OpenRewardPopup([new(ItemIDType.StoneShard, count)]);
+        if (count > 0)
+            Hub?.OpenRewardPopup([new(ItemIDType.StoneShard, count)]);
     }
 
     static void Tell(string key) => Hub?.ShowSystemMessageType2(key, MessageSeconds);
 
     static Area AreaOf(Component part)
     {
-        if (part.Object.Get<Box>() is not { } box) return default;
+        if (part.Object.Get<Box>() is not { } box)
+            return default;
         box.LayoutNow();
         return box.AreaOnCanvas;
     }
@@ -400,7 +510,13 @@ public sealed class StoneUI : PopupUI
     {
         Area tray = AreaOf(slotContainer);
         foreach (StoneInventorySlotUI cell in _cells)
-            if (cell.IsActive && cell.Stone?.InstanceID == stone.InstanceID && AreaOf(cell) is var place && tray.Contains(place.Middle)) return place;
+            if (
+                cell.IsActive
+                && cell.Stone?.InstanceID == stone.InstanceID
+                && AreaOf(cell) is var place
+                && tray.Contains(place.Middle)
+            )
+                return place;
         return new(new(tray.Middle.X, tray.Most.Y), default);
     }
 }

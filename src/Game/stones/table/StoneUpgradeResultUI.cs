@@ -4,16 +4,22 @@ using Engine;
 /// <summary>A stone has risen: it turns in the light and is another one, with a line more.</summary>
 public sealed class StoneUpgradeResultUI : Component
 {
-    const float TurnSeconds = 0.8f, LineAfterSeconds = 0.9f, SparksAfterSeconds = 0.6f;
+    const float TurnSeconds = 0.8f,
+        LineAfterSeconds = 0.9f,
+        SparksAfterSeconds = 0.6f;
 
-    public required Button dimCloseButton, doneButton;
+    public required Button dimCloseButton,
+        doneButton;
     public required LargeStone stone;
     public required Text itemNameText;
     public required StoneMainStats stats;
     public required StoneSubOptionRowUI newLine;
     public required ToolSparks sparks;
+
     /// <summary>What shines around an epic, a legendary and a mythic stone: nothing else comes of rising.</summary>
-    public required SceneObject fxCombine4, fxCombine5, fxCombine6;
+    public required SceneObject fxCombine4,
+        fxCombine5,
+        fxCombine6;
 
     public void Show(StoneInstance risen)
     {
@@ -22,9 +28,14 @@ public sealed class StoneUpgradeResultUI : Component
         ItemRarity rarity = risen.CurrentRarity;
         itemNameText.WriteBy(() => StoneWords.Of(risen.Data));
         stats.Show(risen.Data);
-        (fxCombine4.IsOn, fxCombine5.IsOn, fxCombine6.IsOn) = (rarity == ItemRarity.Unique, rarity == ItemRarity.Legend, rarity == ItemRarity.Mythic);
+        (fxCombine4.IsOn, fxCombine5.IsOn, fxCombine6.IsOn) = (
+            rarity == ItemRarity.Unique,
+            rarity == ItemRarity.Legend,
+            rarity == ItemRarity.Mythic
+        );
         newLine.Object.IsOn = risen.SubOptions.Count > 0;
-        if (risen.SubOptions.Count > 0) newLine.BindFilled(risen.SubOptions[^1], enableOptionLock: false);
+        if (risen.SubOptions.Count > 0)
+            newLine.BindFilled(risen.SubOptions[^1], enableOptionLock: false);
         newLine.fire?.Hide();
         stone.Turn(rarity > ItemRarity.Common ? rarity - 1 : rarity, rarity, TurnSeconds);
         Sfx.Play(SfxId.UI_EquipGacha_UpgradeSuccess3);

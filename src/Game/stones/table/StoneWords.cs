@@ -1,33 +1,53 @@
-using Engine;
 using System.Collections.Frozen;
+using Engine;
 
-/// <summary>How the table names and writes what stones give. Defence is kept in points here, and as a fraction on equipment.</summary>
+/// <summary>
+/// How the table names and writes what stones give. Defence is kept in points here, and as a fraction on equipment.
+/// </summary>
 public static class StoneWords
 {
     const float RelativeTolerance = 0.000001f;
 
     /// <summary>The key, and whether a part of the whole has one of its own.</summary>
-    static readonly FrozenDictionary<StatType, (string Key, bool HasPercent)> _stats = new Dictionary<StatType, (string, bool)>
+    static readonly FrozenDictionary<StatType, (string Key, bool HasPercent)> _stats = new Dictionary<
+        StatType,
+        (string, bool)
+    >
     {
-        [StatType.Hp] = ("UI_Stat_MaxHP", true), [StatType.DefenceRate] = ("UI_Stat_BlockChance", true), [StatType.Attack] = ("UI_Stat_AttackPower", true),
-        [StatType.MoveSpeed] = ("UI_Stat_ActionSpeed", true), [StatType.AttackSpeed] = ("UI_Stat_ActionSpeed", true),
-        [StatType.CriticalRate] = ("UI_Stat_Critical", true), [StatType.CriticalDamage] = ("UI_Stat_CriticalDamage", true),
-        [StatType.Cooldown] = ("UI_Stat_CooldownSec", false), [StatType.ChargeTime] = ("UI_Stat_ChargeSpeed", true), [StatType.AllDamage] = ("UI_Stat_DamageP", false),
-        [StatType.BossDamage] = ("UI_Stat_BossMonsterDamage", true), [StatType.NormalMonsterDamage] = ("UI_Stat_NormalMonsterDamage", true),
-        [StatType.SkillDamage] = ("UI_Stat_SkillDamage", true), [StatType.NormalAttackDamage] = ("UI_Stat_BasicAttackDamage", true),
+        [StatType.Hp] = ("UI_Stat_MaxHP", true),
+        [StatType.DefenceRate] = ("UI_Stat_BlockChance", true),
+        [StatType.Attack] = ("UI_Stat_AttackPower", true),
+        [StatType.MoveSpeed] = ("UI_Stat_ActionSpeed", true),
+        [StatType.AttackSpeed] = ("UI_Stat_ActionSpeed", true),
+        [StatType.CriticalRate] = ("UI_Stat_Critical", true),
+        [StatType.CriticalDamage] = ("UI_Stat_CriticalDamage", true),
+        [StatType.Cooldown] = ("UI_Stat_CooldownSec", false),
+        [StatType.ChargeTime] = ("UI_Stat_ChargeSpeed", true),
+        [StatType.AllDamage] = ("UI_Stat_DamageP", false),
+        [StatType.BossDamage] = ("UI_Stat_BossMonsterDamage", true),
+        [StatType.NormalMonsterDamage] = ("UI_Stat_NormalMonsterDamage", true),
+        [StatType.SkillDamage] = ("UI_Stat_SkillDamage", true),
+        [StatType.NormalAttackDamage] = ("UI_Stat_BasicAttackDamage", true),
     }.ToFrozenDictionary();
 
-    public static string Of(StoneItem? item) => item is null ? "" : UiLocalizationHelper.Read(item.localizedName) ?? item.Name;
+    public static string Of(StoneItem? item) =>
+        item is null ? "" : UiLocalizationHelper.Read(item.localizedName) ?? item.Name;
 
     public static string NameOf(StatType stat, ModifierType modifier) =>
-        _stats.TryGetValue(stat, out (string Key, bool HasPercent) known) ? Game.Of<Texts>().Get(known.Key + (known.HasPercent && modifier == ModifierType.Percent ? "P" : "")) : $"{stat}";
+        _stats.TryGetValue(stat, out (string Key, bool HasPercent) known)
+            ? Game.Of<Texts>().Get(known.Key + (known.HasPercent && modifier == ModifierType.Percent ? "P" : ""))
+            : $"{stat}";
 
     /// <summary>Of some options it is a whole sentence.</summary>
     public static string NameOf(StoneSubOption option)
     {
-        if (StoneSubOptionPool.IsInvincibilityOnHitChanceOption(option.optionKey)) return Chance("UI_Stat_InvincibilityOnHit_Chance_Info");
-        if (StoneSubOptionPool.IsExtraGoldOnGainChanceOption(option.optionKey)) return Chance("UI_Stat_ExtraGoldOnGain_Chance_Info");
-        return StoneSubOptionPool.IsKarmaGainPercentOption(option.optionKey) ? Game.Of<Texts>().Get("UI_Stat_KarmaGainP") : NameOf(option.statType, option.modifierType);
+        if (StoneSubOptionPool.IsInvincibilityOnHitChanceOption(option.optionKey))
+            return Chance("UI_Stat_InvincibilityOnHit_Chance_Info");
+        if (StoneSubOptionPool.IsExtraGoldOnGainChanceOption(option.optionKey))
+            return Chance("UI_Stat_ExtraGoldOnGain_Chance_Info");
+        return StoneSubOptionPool.IsKarmaGainPercentOption(option.optionKey)
+            ? Game.Of<Texts>().Get("UI_Stat_KarmaGainP")
+            : NameOf(option.statType, option.modifierType);
 
         string Chance(string key) => Game.Of<Texts>().Format(key, (int)MathF.Round(Math.Max(0, option.value) * 100));
     }
@@ -36,25 +56,39 @@ public static class StoneWords
     public static string AmountOf(EquipmentStat stat)
     {
         float shown = Shown(stat.statType, stat.modifierType, stat.value);
-        return (shown < 0 ? "-" : "+") + Plain(MathF.Abs(shown)) + (IsPercent(stat.statType, stat.modifierType) ? "%" : "");
+        return (shown < 0 ? "-" : "+")
+            + Plain(MathF.Abs(shown))
+            + (IsPercent(stat.statType, stat.modifierType) ? "%" : "");
     }
 
     /// <summary>What it has rolled. Time that is saved in charging reads as speed that is won.</summary>
     public static string AmountOf(StoneSubOption option)
     {
         float shown = Shown(option.statType, option.modifierType, option.value);
-        if (option is { statType: StatType.DefenceRate, modifierType: ModifierType.Const } or { statType: StatType.ChargeTime, modifierType: ModifierType.Percent }) shown = MathF.Abs(shown);
+        if (
+            option
+            is { statType: StatType.DefenceRate, modifierType: ModifierType.Const }
+                or { statType: StatType.ChargeTime, modifierType: ModifierType.Percent }
+        )
+            shown = MathF.Abs(shown);
         return (shown < 0 ? "" : "+") + Plain(shown) + (IsPercent(option.statType, option.modifierType) ? "%" : "");
     }
 
     static float Shown(StatType stat, ModifierType modifier, float value) =>
-        (stat, modifier) == (StatType.DefenceRate, ModifierType.Const) ? value : EquipmentSlotStatPreviewUtil.GetDisplayValue(value, stat, modifier);
+        (stat, modifier) == (StatType.DefenceRate, ModifierType.Const)
+            ? value
+            : EquipmentSlotStatPreviewUtil.GetDisplayValue(value, stat, modifier);
 
-    static bool IsPercent(StatType stat, ModifierType modifier) => EquipmentSlotStatPreviewUtil.IsPercentStyleStat(stat, modifier) || stat is StatType.ChargeTime or StatType.Cooldown;
+    static bool IsPercent(StatType stat, ModifierType modifier) =>
+        EquipmentSlotStatPreviewUtil.IsPercentStyleStat(stat, modifier)
+        || stat is StatType.ChargeTime or StatType.Cooldown;
 
     static string Plain(float value)
     {
         float whole = MathF.Round(value);
-        return (MathF.Abs(value - whole) <= RelativeTolerance * MathF.Abs(value) ? whole : value).ToString("0.#", Texts.Writing);
+        return (MathF.Abs(value - whole) <= RelativeTolerance * MathF.Abs(value) ? whole : value).ToString(
+            "0.#",
+            Texts.Writing
+        );
     }
 }

@@ -3,10 +3,13 @@ using OutGame.Auth;
 
 namespace OutGame.Analytics;
 
-/// <summary>What every event tells besides its own: of the moment in which it happened, not of that in which it is written.</summary>
+/// <summary>
+/// What every event tells besides its own: of the moment in which it happened, not of that in which it is written.
+/// </summary>
 static class AnalyticsCommon
 {
-    const string EventSchemaVersion = "analytics_v2", EventSource = "client_manual";
+    const string EventSchemaVersion = "analytics_v2",
+        EventSource = "client_manual";
 
     public const int Most = RetentionTelemetryCore.MaxLegacyCommonParams;
 
@@ -18,8 +21,10 @@ static class AnalyticsCommon
         to.Add(AnalyticsParam.String("session_id", session.Id));
         to.Add(AnalyticsParam.String("app_version", session.AppVersion));
         to.Add(AnalyticsParam.String("platform", session.Platform));
-        if (ReleaseChannelContext.IsResolved && !string.IsNullOrWhiteSpace(ReleaseChannelContext.Channel)) to.Add(AnalyticsParam.String("release_channel", ReleaseChannelContext.Channel));
-        if (!SaveLoadDataManager.TryGetInstance(out SaveLoadDataManager? save)) return;
+        if (ReleaseChannelContext.IsResolved && !string.IsNullOrWhiteSpace(ReleaseChannelContext.Channel))
+            to.Add(AnalyticsParam.String("release_channel", ReleaseChannelContext.Channel));
+        if (!SaveLoadDataManager.TryGetInstance(out SaveLoadDataManager? save))
+            return;
         (int run, int loop) = (save.Local.runCount, save.Runtime.stageLoop);
         to.Add(AnalyticsParam.Long("run_number", run));
         to.Add(AnalyticsParam.Long("stage_loop", loop));

@@ -7,7 +7,10 @@ public static class AnalyticsCumulativePlayTime
     public static long CalculateSeconds(int completedRunSeconds, int persistedRunSeconds, int liveRunSeconds) =>
         Math.Max(0L, completedRunSeconds) + Math.Max(0L, Math.Max(persistedRunSeconds, liveRunSeconds));
 
-    public static long SecondsToMilliseconds(long seconds) => seconds < 1 ? 0 : seconds > long.MaxValue / 1000 ? long.MaxValue : seconds * 1000;
+    public static long SecondsToMilliseconds(long seconds) =>
+        seconds < 1 ? 0
+        : seconds > long.MaxValue / 1000 ? long.MaxValue
+        : seconds * 1000;
 
     public static long AddMilliseconds(long currentMilliseconds, long elapsedMilliseconds)
     {

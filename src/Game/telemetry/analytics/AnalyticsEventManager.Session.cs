@@ -8,14 +8,16 @@ public sealed partial class AnalyticsEventManager
     protected override void Created()
     {
         base.Created();
-        if (!IsAlive) return;
+        if (!IsAlive)
+            return;
         Application application = Game.Application;
         application.Paused += GoToBackground;
         application.FocusLost += GoToBackground;
         application.Resumed += ComeBack;
         application.FocusGained += ComeBack;
         application.Quitting += Quit;
-        if (Journal.Session.IsOpen) return;
+        if (Journal.Session.IsOpen)
+            return;
         BeginSession();
         RetentionTelemetry.OnColdStart();
     }
@@ -38,7 +40,8 @@ public sealed partial class AnalyticsEventManager
     {
         yield return Wait.Shown;
         AirbridgeAttributionStore.Initialize();
-        if (Journal.IsReady) yield break;
+        if (Journal.IsReady)
+            yield break;
         RecordFirebaseInitStart();
         Journal.IsReady = true;
         RecordFirebaseInitEnd();
@@ -47,12 +50,14 @@ public sealed partial class AnalyticsEventManager
 
     void GoToBackground()
     {
-        if (Journal.Session.Leave(Journal.Now)) RetentionTelemetry.OnBackground();
+        if (Journal.Session.Leave(Journal.Now))
+            RetentionTelemetry.OnBackground();
     }
 
     void ComeBack()
     {
-        if (Journal.Session.Return(Journal.Now) is { TotalMinutes: >= SessionTimeoutMinutes }) BeginSession();
+        if (Journal.Session.Return(Journal.Now) is { TotalMinutes: >= SessionTimeoutMinutes })
+            BeginSession();
         RetentionTelemetry.OnForeground();
     }
 
@@ -64,13 +69,17 @@ public sealed partial class AnalyticsEventManager
 
     void EndSession()
     {
-        if (!Journal.Session.IsOpen) return;
+        if (!Journal.Session.IsOpen)
+            return;
         (TimeSpan total, TimeSpan background) = Journal.Session.End(Journal.Now);
-        LogMirroredEvent(AnalyticsEvent.SessionEnd,
-        [
-            AnalyticsParam.Of("engagement_time_sec", Math.Max(0, (total - background).TotalSeconds)),
-            AnalyticsParam.Of("total_session_sec", total.TotalSeconds), AnalyticsParam.Of("background_time_sec", background.TotalSeconds),
-        ]);
+        LogMirroredEvent(
+            AnalyticsEvent.SessionEnd,
+            [
+                AnalyticsParam.Of("engagement_time_sec", Math.Max(0, (total - background).TotalSeconds)),
+                AnalyticsParam.Of("total_session_sec", total.TotalSeconds),
+                AnalyticsParam.Of("background_time_sec", background.TotalSeconds),
+            ]
+        );
         OutGame.IAP.LimitedPackageCampService.RecordSessionEndAsync().Watch("the end of a session");
     }
 
@@ -78,9 +87,17 @@ public sealed partial class AnalyticsEventManager
     {
         const int LongestWaitSeconds = 2;
         // A game that only begins anew is still the same sitting.
-        if (Game.Application.RestartScene is not null) return;
+        if (Game.Application.RestartScene is not null)
+            return;
         EndSession();
-        try { if (Journal.Sink is { } sink) await sink.Finished.WaitAsync(TimeSpan.FromSeconds(LongestWaitSeconds)); }
-        catch (Exception problem) { Log.Warning($"{LogPrefix} the last events may be lost: {problem.Message}"); }
+        try
+        {
+            if (Journal.Sink is { } sink)
+                await sink.Finished.WaitAsync(TimeSpan.FromSeconds(LongestWaitSeconds));
+        }
+        catch (Exception problem)
+        {
+            Log.Warning($"{LogPrefix} the last events may be lost: {problem.Message}");
+        }
     }
 }

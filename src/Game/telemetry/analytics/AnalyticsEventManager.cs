@@ -4,8 +4,8 @@ using Engine;
 namespace OutGame.Analytics;
 
 /// <summary>
-/// Whatever happened is told here. Who tells something asks for <see cref="Singleton{T}.InstanceOrNone"/> and looks at no result:
-/// a failure costs the event and never disturbs the game.
+/// Whatever happened is told here. Who tells something asks for <see cref="Singleton{T}.InstanceOrNone"/> and looks at
+/// no result: a failure costs the event and never disturbs the game.
 /// </summary>
 public sealed partial class AnalyticsEventManager : Singleton<AnalyticsEventManager>
 {
@@ -14,8 +14,29 @@ public sealed partial class AnalyticsEventManager : Singleton<AnalyticsEventMana
 
     /// <summary>Others count these by themselves, and a second one would spoil their counts.</summary>
     static readonly FrozenSet<string> _mirrorBlockedEventNames = FrozenSet.Create(
-        "app_open", "first_open", "session_start", "user_engagement", "screen_view", "app_update", "os_update", "notification_dismiss", "notification_foreground", "notification_open",
-        "notification_receive", "ad_click", "ad_exposure", "ad_query", "ad_reward", "adunit_exposure", "app_exception", "app_remove", "app_clear_data", "ad_impression", "in_app_purchase", "purchase");
+        "app_open",
+        "first_open",
+        "session_start",
+        "user_engagement",
+        "screen_view",
+        "app_update",
+        "os_update",
+        "notification_dismiss",
+        "notification_foreground",
+        "notification_open",
+        "notification_receive",
+        "ad_click",
+        "ad_exposure",
+        "ad_query",
+        "ad_reward",
+        "adunit_exposure",
+        "app_exception",
+        "app_remove",
+        "app_clear_data",
+        "ad_impression",
+        "in_app_purchase",
+        "purchase"
+    );
 
     static AnalyticsJournal Journal => AnalyticsJournal.Instance;
 
@@ -24,10 +45,15 @@ public sealed partial class AnalyticsEventManager : Singleton<AnalyticsEventMana
 
     // Anything.
 
-    /// <summary>The usual way, for all that has no method below. The names stand in <see cref="AnalyticsEvent"/>.</summary>
+    /// <summary>
+    /// The usual way, for all that has no method below. The names stand in <see cref="AnalyticsEvent"/>.
+    /// </summary>
     public void LogMirroredEvent(string eventName, AnalyticsParam[]? parameters = null)
     {
-        if (_mirrorBlockedEventNames.Contains(eventName) || eventName.StartsWith(AirbridgeEventMirror.ReservedNames, StringComparison.Ordinal))
+        if (
+            _mirrorBlockedEventNames.Contains(eventName)
+            || eventName.StartsWith(AirbridgeEventMirror.ReservedNames, StringComparison.Ordinal)
+        )
         {
             Log.Warning($"{LogPrefix} '{eventName}' 은 자동·표준 이벤트라 수동 발행을 차단한다.");
             return;
@@ -45,7 +71,10 @@ public sealed partial class AnalyticsEventManager : Singleton<AnalyticsEventMana
             LogEventAt(eventName, now, own);
             AirbridgeEventMirror.Track(eventName, own, Journal.Session, now);
         }
-        catch (Exception problem) { Log.Warning($"{LogPrefix} LogMirroredEvent '{eventName}' 실패(무시): {problem.Message}"); }
+        catch (Exception problem)
+        {
+            Log.Warning($"{LogPrefix} LogMirroredEvent '{eventName}' 실패(무시): {problem.Message}");
+        }
     }
 
     /// <summary>For what nobody else gets a copy of.</summary>
@@ -54,9 +83,16 @@ public sealed partial class AnalyticsEventManager : Singleton<AnalyticsEventMana
     /// <summary>Of the player, until it is set anew. Lost before the first picture.</summary>
     public void SetUserProperty(string name, string? value)
     {
-        if (string.IsNullOrEmpty(name) || !Journal.IsReady) return;
-        try { Journal.Sink?.SetProperty(name, value ?? ""); }
-        catch (Exception problem) { Log.Warning($"{LogPrefix} SetUserProperty '{name}' 실패(무시): {problem.Message}"); }
+        if (string.IsNullOrEmpty(name) || !Journal.IsReady)
+            return;
+        try
+        {
+            Journal.Sink?.SetProperty(name, value ?? "");
+        }
+        catch (Exception problem)
+        {
+            Log.Warning($"{LogPrefix} SetUserProperty '{name}' 실패(무시): {problem.Message}");
+        }
     }
 
     public void FlushPendingEvents() => Journal.Pending.Flush(Journal.Sink);
@@ -64,9 +100,13 @@ public sealed partial class AnalyticsEventManager : Singleton<AnalyticsEventMana
     // The way to the camp.
 
     public void RecordTitleSceneTime() => Journal.Boot.ReachTitle(Journal.Now);
+
     public void RecordFirebaseInitStart() => Journal.Boot.Services = (Journal.Now, Journal.Boot.Services.End);
+
     public void RecordFirebaseInitEnd() => Journal.Boot.Services = (Journal.Boot.Services.Start, Journal.Now);
+
     public void RecordCloudsaveSyncStart() => Journal.Boot.CloudSave = (Journal.Now, Journal.Boot.CloudSave.End);
+
     public void RecordCloudsaveSyncEnd() => Journal.Boot.CloudSave = (Journal.Boot.CloudSave.Start, Journal.Now);
 
     /// <summary>Before the times below are read: the first arrival tells its own.</summary>
@@ -75,8 +115,11 @@ public sealed partial class AnalyticsEventManager : Singleton<AnalyticsEventMana
     /// <summary>Null unless he came by both, like the two below.</summary>
     public double? GetTimeTitleToCampSeconds() => Journal.Boot.TitleToCamp?.TotalSeconds;
 
-    public double? GetFirebaseInitMilliseconds() => (Journal.Boot.Services.End - Journal.Boot.Services.Start)?.TotalMilliseconds;
-    public double? GetCloudsaveSyncMilliseconds() => (Journal.Boot.CloudSave.End - Journal.Boot.CloudSave.Start)?.TotalMilliseconds;
+    public double? GetFirebaseInitMilliseconds() =>
+        (Journal.Boot.Services.End - Journal.Boot.Services.Start)?.TotalMilliseconds;
+
+    public double? GetCloudsaveSyncMilliseconds() =>
+        (Journal.Boot.CloudSave.End - Journal.Boot.CloudSave.Start)?.TotalMilliseconds;
 
     static long UtcNowMs => Game.Current.Clock.GetUtcNow().ToUnixTimeMilliseconds();
 
@@ -85,11 +128,21 @@ public sealed partial class AnalyticsEventManager : Singleton<AnalyticsEventMana
         try
         {
             var all = new List<AnalyticsParam>(parameters.Length + AnalyticsCommon.Most);
-            foreach (AnalyticsParam parameter in parameters) all.Add(parameter.Name == AccountNumbers.Parameter ? AccountNumbers.InPlaceOf(parameter) : parameter.ToFirebaseParameter());
+            foreach (AnalyticsParam parameter in parameters)
+                all.Add(
+                    parameter.Name == AccountNumbers.Parameter
+                        ? AccountNumbers.InPlaceOf(parameter)
+                        : parameter.ToFirebaseParameter()
+                );
             AnalyticsCommon.Add(all, Journal.Session, occurredAtMs);
-            if (Journal.IsReady) Journal.Sink?.Write(eventName, [.. all]);
-            else Journal.Pending.Add(eventName, [.. all]);
+            if (Journal.IsReady)
+                Journal.Sink?.Write(eventName, [.. all]);
+            else
+                Journal.Pending.Add(eventName, [.. all]);
         }
-        catch (Exception problem) { Log.Warning($"{LogPrefix} LogEvent '{eventName}' 실패(무시): {problem.Message}"); }
+        catch (Exception problem)
+        {
+            Log.Warning($"{LogPrefix} LogEvent '{eventName}' 실패(무시): {problem.Message}");
+        }
     }
 }

@@ -3,8 +3,8 @@ using Engine;
 namespace OutGame.Analytics;
 
 /// <summary>
-/// What is told between the start of the program and its end. A game that begins anew in the same program goes on with it: for
-/// the player that is no new visit.
+/// What is told between the start of the program and its end. A game that begins anew in the same program goes on with
+/// it: for the player that is no new visit.
 /// </summary>
 public sealed class AnalyticsJournal(IAnalyticsSink? sink = null)
 {

@@ -3,7 +3,12 @@ using System.Text.Json;
 
 namespace OutGame.Analytics;
 
-public enum AnalyticsParamKind { String = 0, Long = 1, Double = 2 }
+public enum AnalyticsParamKind
+{
+    String = 0,
+    Long = 1,
+    Double = 2,
+}
 
 /// <summary>One named value of an event.</summary>
 public readonly struct AnalyticsParam
@@ -18,19 +23,44 @@ public readonly struct AnalyticsParam
     readonly long _longValue;
     readonly double _doubleValue;
 
-    AnalyticsParam(string name, AnalyticsParamKind kind, bool firebaseOnly, string stringValue, long longValue, double doubleValue) =>
-        (Name, Kind, FirebaseOnly, _stringValue, _longValue, _doubleValue) = (name, kind, firebaseOnly, stringValue, longValue, doubleValue);
+    AnalyticsParam(
+        string name,
+        AnalyticsParamKind kind,
+        bool firebaseOnly,
+        string stringValue,
+        long longValue,
+        double doubleValue
+    ) =>
+        (Name, Kind, FirebaseOnly, _stringValue, _longValue, _doubleValue) = (
+            name,
+            kind,
+            firebaseOnly,
+            stringValue,
+            longValue,
+            doubleValue
+        );
 
-    public static AnalyticsParam String(string name, string? value) => new(name, AnalyticsParamKind.String, false, value ?? "", 0, 0);
-    public static AnalyticsParam Long(string name, long value) => new(name, AnalyticsParamKind.Long, false, "", value, 0);
-    public static AnalyticsParam Double(string name, double value) => new(name, AnalyticsParamKind.Double, false, "", 0, value);
+    public static AnalyticsParam String(string name, string? value) =>
+        new(name, AnalyticsParamKind.String, false, value ?? "", 0, 0);
+
+    public static AnalyticsParam Long(string name, long value) =>
+        new(name, AnalyticsParamKind.Long, false, "", value, 0);
+
+    public static AnalyticsParam Double(string name, double value) =>
+        new(name, AnalyticsParamKind.Double, false, "", 0, value);
+
     public static AnalyticsParam Bool(string name, bool value) => Long(name, value ? 1 : 0);
 
     public static AnalyticsParam Of(string name, string? value) => String(name, value);
+
     public static AnalyticsParam Of(string name, int value) => Long(name, value);
+
     public static AnalyticsParam Of(string name, long value) => Long(name, value);
+
     public static AnalyticsParam Of(string name, double value) => Double(name, value);
+
     public static AnalyticsParam Of(string name, float value) => Double(name, value);
+
     public static AnalyticsParam Of(string name, bool value) => Bool(name, value);
 
     public AnalyticsParam AsFirebaseOnly() => new(Name, Kind, true, _stringValue, _longValue, _doubleValue);
@@ -38,25 +68,30 @@ public readonly struct AnalyticsParam
     /// <summary>As it is written down, where the mark plays no part.</summary>
     public AnalyticsParam ToFirebaseParameter() => new(Name, Kind, false, _stringValue, _longValue, _doubleValue);
 
-    public object ToAirbridgeValue() => Kind switch
-    {
-        AnalyticsParamKind.Double => _doubleValue,
-        AnalyticsParamKind.Long => _longValue,
-        _ => _stringValue ?? "",
-    };
+    public object ToAirbridgeValue() =>
+        Kind switch
+        {
+            AnalyticsParamKind.Double => _doubleValue,
+            AnalyticsParamKind.Long => _longValue,
+            _ => _stringValue ?? "",
+        };
 
-    public string ToDebugString() => Kind switch
-    {
-        AnalyticsParamKind.Double => _doubleValue.ToString(CultureInfo.InvariantCulture),
-        AnalyticsParamKind.Long => _longValue.ToString(CultureInfo.InvariantCulture),
-        _ => _stringValue ?? "",
-    };
+    public string ToDebugString() =>
+        Kind switch
+        {
+            AnalyticsParamKind.Double => _doubleValue.ToString(CultureInfo.InvariantCulture),
+            AnalyticsParamKind.Long => _longValue.ToString(CultureInfo.InvariantCulture),
+            _ => _stringValue ?? "",
+        };
 
     /// <summary>A number that JSON doesn't know is written as its name.</summary>
     internal void WriteTo(Utf8JsonWriter json)
     {
-        if (Kind == AnalyticsParamKind.Long) json.WriteNumber(Name, _longValue);
-        else if (Kind == AnalyticsParamKind.Double && double.IsFinite(_doubleValue)) json.WriteNumber(Name, _doubleValue);
-        else json.WriteString(Name, ToDebugString());
+        if (Kind == AnalyticsParamKind.Long)
+            json.WriteNumber(Name, _longValue);
+        else if (Kind == AnalyticsParamKind.Double && double.IsFinite(_doubleValue))
+            json.WriteNumber(Name, _doubleValue);
+        else
+            json.WriteString(Name, ToDebugString());
     }
 }

@@ -5,7 +5,8 @@ namespace OutGame.Analytics;
 /// <summary>One sitting. A long stay in the background ends it, and the next one has another name.</summary>
 public sealed class AnalyticsSession
 {
-    TimeSpan? _start, _backgroundStart;
+    TimeSpan? _start,
+        _backgroundStart;
     TimeSpan _background;
 
     public string Id { get; private set; } = "";
@@ -16,14 +17,20 @@ public sealed class AnalyticsSession
     public void Begin(TimeSpan now)
     {
         Id = Guid.NewGuid().ToString("N")[..16];
-        (AppVersion, Platform) = (Application.Version, OperatingSystem.IsWindows() ? "windows" : OperatingSystem.IsMacOS() ? "macos" : "linux");
+        (AppVersion, Platform) = (
+            Application.Version,
+            OperatingSystem.IsWindows() ? "windows"
+            : OperatingSystem.IsMacOS() ? "macos"
+            : "linux"
+        );
         (_start, _backgroundStart, _background) = (now, null, default);
     }
 
     /// <summary>False when he is away already: losing the focus and being minimised are one stay.</summary>
     public bool Leave(TimeSpan now)
     {
-        if (!IsOpen || _backgroundStart is not null) return false;
+        if (!IsOpen || _backgroundStart is not null)
+            return false;
         _backgroundStart = now;
         return true;
     }

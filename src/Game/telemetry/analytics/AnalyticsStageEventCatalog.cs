@@ -1,19 +1,35 @@
 namespace OutGame.Analytics;
 
 /// <param name="StageIndex">The first one is 0.</param>
-public readonly record struct AnalyticsStageEventDefinition(string ChapterId, int ChapterNumber, int StageIndex, string EventName);
+public readonly record struct AnalyticsStageEventDefinition(
+    string ChapterId,
+    int ChapterNumber,
+    int StageIndex,
+    string EventName
+);
 
 /// <summary>The stages whose first clearing is an event of its own.</summary>
 public static class AnalyticsStageEventCatalog
 {
     public const string NormalDifficulty = "normal";
 
-    public static IReadOnlyList<AnalyticsStageEventDefinition> Definitions { get; } = [.. StagesOf("main_001", 1, 50), .. StagesOf("main_002", 2, 25)];
+    public static IReadOnlyList<AnalyticsStageEventDefinition> Definitions { get; } =
+    [.. StagesOf("main_001", 1, 50), .. StagesOf("main_002", 2, 25)];
 
-    public static bool TryResolve(string? chapterId, string? difficulty, int stageIndex, out AnalyticsStageEventDefinition definition)
+    public static bool TryResolve(
+        string? chapterId,
+        string? difficulty,
+        int stageIndex,
+        out AnalyticsStageEventDefinition definition
+    )
     {
         definition = new("", 0, 0, "");
-        if (!string.Equals(difficulty?.Trim(), NormalDifficulty, StringComparison.OrdinalIgnoreCase) || string.IsNullOrWhiteSpace(chapterId) || stageIndex < 0) return false;
+        if (
+            !string.Equals(difficulty?.Trim(), NormalDifficulty, StringComparison.OrdinalIgnoreCase)
+            || string.IsNullOrWhiteSpace(chapterId)
+            || stageIndex < 0
+        )
+            return false;
         string chapter = chapterId.Trim();
         foreach (AnalyticsStageEventDefinition stage in Definitions)
             if (stage.StageIndex == stageIndex && stage.ChapterId == chapter)
@@ -25,5 +41,12 @@ public static class AnalyticsStageEventCatalog
     }
 
     static IEnumerable<AnalyticsStageEventDefinition> StagesOf(string chapterId, int chapter, int count) =>
-        Enumerable.Range(0, count).Select(stage => new AnalyticsStageEventDefinition(chapterId, chapter, stage, $"chapter{chapter}_stage{stage + 1}"));
+        Enumerable
+            .Range(0, count)
+            .Select(stage => new AnalyticsStageEventDefinition(
+                chapterId,
+                chapter,
+                stage,
+                $"chapter{chapter}_stage{stage + 1}"
+            ));
 }

@@ -11,11 +11,17 @@ public readonly struct AnalyticsStageIdentity(string? chapterId, string? difficu
     public readonly int StageIndex = stageIndex;
 
     public bool IsValid => !string.IsNullOrEmpty(ChapterId) && !string.IsNullOrEmpty(Difficulty) && StageIndex >= 0;
-    public string StageKey => IsValid ? string.Create(CultureInfo.InvariantCulture, $"{ChapterId}:{Difficulty}:{StageIndex}") : "";
+    public string StageKey =>
+        IsValid ? string.Create(CultureInfo.InvariantCulture, $"{ChapterId}:{Difficulty}:{StageIndex}") : "";
 
-    public AnalyticsParam[] ToParameters() => !IsValid ? [] :
-    [
-        AnalyticsParam.Of("chapter_id", ChapterId), AnalyticsParam.Of("difficulty", Difficulty),
-        AnalyticsParam.Of("stage_index", StageIndex), AnalyticsParam.Of("stage_key", StageKey),
-    ];
+    public AnalyticsParam[] ToParameters() =>
+        !IsValid
+            ? []
+            :
+            [
+                AnalyticsParam.Of("chapter_id", ChapterId),
+                AnalyticsParam.Of("difficulty", Difficulty),
+                AnalyticsParam.Of("stage_index", StageIndex),
+                AnalyticsParam.Of("stage_key", StageKey),
+            ];
 }

@@ -3,7 +3,8 @@ namespace OutGame.Analytics;
 /// <summary>When the stations between the start and the camp were reached, on the clock that never jumps.</summary>
 public sealed class BootTimes
 {
-    TimeSpan? _title, _camp;
+    TimeSpan? _title,
+        _camp;
 
     public (TimeSpan? Start, TimeSpan? End) Services { get; set; }
     public (TimeSpan? Start, TimeSpan? End) CloudSave { get; set; }

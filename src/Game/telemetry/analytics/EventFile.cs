@@ -6,12 +6,13 @@ using Engine;
 namespace OutGame.Analytics;
 
 /// <summary>
-/// Keeps events beside the save, one line of JSON each, and never sends them anywhere. When the file is full it takes the place
-/// of the one before it. Writing happens beside the game.
+/// Keeps events beside the save, one line of JSON each, and never sends them anywhere. When the file is full it takes
+/// the place of the one before it. Writing happens beside the game.
 /// </summary>
 public sealed class EventFile(IFiles files) : IAnalyticsSink
 {
-    public const string Name = "events.jsonl", Earlier = "events-before.jsonl";
+    public const string Name = "events.jsonl",
+        Earlier = "events-before.jsonl";
 
     const int MostBytes = 2_500_000;
 
@@ -20,23 +21,30 @@ public sealed class EventFile(IFiles files) : IAnalyticsSink
 
     readonly Lock _lock = new();
     readonly ArrayBufferWriter<byte> _lines = new();
-    List<(string Name, AnalyticsParam[] Parameters)> _waiting = [], _taken = [];
+    List<(string Name, AnalyticsParam[] Parameters)> _waiting = [],
+        _taken = [];
     Task _writing = Task.CompletedTask;
     bool _isWriting;
     long? _length;
 
     public Task Finished
     {
-        get { lock (_lock) return _writing; }
+        get
+        {
+            lock (_lock)
+                return _writing;
+        }
     }
 
     public void Write(string eventName, AnalyticsParam[] parameters)
     {
         lock (_lock)
         {
-            if (_waiting.Count >= MostWaiting) return;
+            if (_waiting.Count >= MostWaiting)
+                return;
             _waiting.Add((eventName, parameters));
-            if (_isWriting) return;
+            if (_isWriting)
+                return;
             _isWriting = true;
             _writing = Task.Run(WriteAll);
         }
@@ -58,8 +66,14 @@ public sealed class EventFile(IFiles files) : IAnalyticsSink
                 }
             }
             // A full disk or a folder that is gone costs these lines.
-            try { Append(_taken); }
-            catch (Exception) { _length = null; }
+            try
+            {
+                Append(_taken);
+            }
+            catch (Exception)
+            {
+                _length = null;
+            }
             _taken.Clear();
         }
     }
@@ -72,7 +86,8 @@ public sealed class EventFile(IFiles files) : IAnalyticsSink
         {
             int before = _lines.WrittenCount;
             WriteLine(name, parameters);
-            if (_length + _lines.WrittenCount <= MostBytes) continue;
+            if (_length + _lines.WrittenCount <= MostBytes)
+                continue;
             files.Append(Name, _lines.WrittenSpan[..before]);
             byte[] first = _lines.WrittenSpan[before..].ToArray();
             files.Move(Name, Earlier);
@@ -86,11 +101,17 @@ public sealed class EventFile(IFiles files) : IAnalyticsSink
 
     void WriteLine(string name, AnalyticsParam[] parameters)
     {
-        using (var line = new Utf8JsonWriter(_lines, new() { Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping, SkipValidation = true }))
+        using (
+            var line = new Utf8JsonWriter(
+                _lines,
+                new() { Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping, SkipValidation = true }
+            )
+        )
         {
             line.WriteStartObject();
             line.WriteString("event", name);
-            foreach (AnalyticsParam parameter in parameters) parameter.WriteTo(line);
+            foreach (AnalyticsParam parameter in parameters)
+                parameter.WriteTo(line);
             line.WriteEndObject();
         }
         _lines.Write("\n"u8);

@@ -5,7 +5,8 @@ namespace OutGame.Analytics;
 /// <summary>What was told before anything can be written. The oldest stay, since they tell of the start.</summary>
 public sealed class PendingEvents
 {
-    const int Most = 100, RefusalsForWarning = 25;
+    const int Most = 100,
+        RefusalsForWarning = 25;
 
     readonly List<(string Name, AnalyticsParam[] Parameters)> _events = [];
     int _refused;
@@ -19,17 +20,31 @@ public sealed class PendingEvents
         }
         _refused++;
         if (_refused == 1 || _refused % RefusalsForWarning == 0)
-            Log.Warning($"{AnalyticsEventManager.LogPrefix} pending queue full ({Most}) — dropped {_refused} events so far (latest: {name})");
+            Log.Warning(
+                $"{AnalyticsEventManager.LogPrefix} pending queue full ({Most}) — dropped {_refused} events so far "
+                    + $"(latest: {name})"
+            );
     }
 
     public void Flush(IAnalyticsSink? into)
     {
-        if (_events.Count == 0) return;
+        if (_events.Count == 0)
+            return;
         int failed = 0;
         foreach ((string name, AnalyticsParam[] parameters) in _events)
-            try { into?.Write(name, parameters); }
-            catch (Exception) { failed++; }
-        if (failed > 0 || _refused > 0) Log.Warning($"{AnalyticsEventManager.LogPrefix} FlushPendingEvents sent={_events.Count - failed} failed={failed} droppedBeforeInit={_refused}");
+            try
+            {
+                into?.Write(name, parameters);
+            }
+            catch (Exception)
+            {
+                failed++;
+            }
+        if (failed > 0 || _refused > 0)
+            Log.Warning(
+                $"{AnalyticsEventManager.LogPrefix} FlushPendingEvents sent={_events.Count - failed} "
+                    + $"failed={failed} droppedBeforeInit={_refused}"
+            );
         _events.Clear();
     }
 }

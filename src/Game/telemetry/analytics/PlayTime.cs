@@ -11,7 +11,12 @@ public static class PlayTime
         if (!local.analyticsCumulativePlayTimeInitialized)
         {
             int running = data.activeRun.runInProgress ? data.activeRun.runtimePlaySeconds : 0;
-            known = Math.Max(known, AnalyticsCumulativePlayTime.SecondsToMilliseconds(AnalyticsCumulativePlayTime.CalculateSeconds(local.totalPlaySeconds, running, 0)));
+            known = Math.Max(
+                known,
+                AnalyticsCumulativePlayTime.SecondsToMilliseconds(
+                    AnalyticsCumulativePlayTime.CalculateSeconds(local.totalPlaySeconds, running, 0)
+                )
+            );
         }
         (local.analyticsCumulativePlayTimeMs, local.analyticsCumulativePlayTimeInitialized) = (known, true);
     }
@@ -21,13 +26,17 @@ public static class PlayTime
     {
         EnsureCounted(before);
         EnsureCounted(now);
-        now.local.analyticsCumulativePlayTimeMs = Math.Max(before.local.analyticsCumulativePlayTimeMs, now.local.analyticsCumulativePlayTimeMs);
+        now.local.analyticsCumulativePlayTimeMs = Math.Max(
+            before.local.analyticsCumulativePlayTimeMs,
+            now.local.analyticsCumulativePlayTimeMs
+        );
     }
 
     /// <summary>The run's seconds join the lifetime total, once.</summary>
     public static void FoldRun(SaveLoadDataManager save)
     {
-        save.Local.totalPlaySeconds = (int)Math.Clamp((long)save.Local.totalPlaySeconds + save.Runtime.playSeconds, 0, int.MaxValue);
+        save.Local.totalPlaySeconds = (int)
+            Math.Clamp((long)save.Local.totalPlaySeconds + save.Runtime.playSeconds, 0, int.MaxValue);
         (save.ActiveRun.runtimePlaySeconds, save.Runtime.playSeconds) = (0, 0);
     }
 }

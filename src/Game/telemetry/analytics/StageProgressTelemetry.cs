@@ -7,12 +7,32 @@ public static class StageProgressTelemetry
     /// <param name="stageCount">Of its chapter, in that difficulty.</param>
     public static void Report(CampaignStageRoute stage, int stageCount, long playSeconds)
     {
-        if (AnalyticsEventManager.InstanceOrNone is not { } analytics) return;
+        if (AnalyticsEventManager.InstanceOrNone is not { } analytics)
+            return;
         var identity = new AnalyticsStageIdentity(stage.chapterId, stage.difficulty.ToString(), stage.stageIndex);
-        AnalyticsParam[] parameters = [.. identity.ToParameters(), AnalyticsParam.Of("cumulative_play_time_sec", playSeconds)];
+        AnalyticsParam[] parameters =
+        [
+            .. identity.ToParameters(),
+            AnalyticsParam.Of("cumulative_play_time_sec", playSeconds),
+        ];
         analytics.LogMirroredEvent(AnalyticsEvent.StageProgress, parameters);
-        if (stage.stageIndex < stageCount && AnalyticsStageEventCatalog.TryResolve(identity.ChapterId, identity.Difficulty, identity.StageIndex, out AnalyticsStageEventDefinition milestone))
+        if (
+            stage.stageIndex < stageCount
+            && AnalyticsStageEventCatalog.TryResolve(
+                identity.ChapterId,
+                identity.Difficulty,
+                identity.StageIndex,
+                out AnalyticsStageEventDefinition milestone
+            )
+        )
             analytics.LogMirroredEvent(milestone.EventName, parameters);
-        if (stage.stageIndex == stageCount - 1) analytics.LogMirroredEvent(AnalyticsEvent.ChapterComplete, [AnalyticsParam.Of("chapter_id", identity.ChapterId), AnalyticsParam.Of("difficulty", identity.Difficulty)]);
+        if (stage.stageIndex == stageCount - 1)
+            analytics.LogMirroredEvent(
+                AnalyticsEvent.ChapterComplete,
+                [
+                    AnalyticsParam.Of("chapter_id", identity.ChapterId),
+                    AnalyticsParam.Of("difficulty", identity.Difficulty),
+                ]
+            );
     }
 }

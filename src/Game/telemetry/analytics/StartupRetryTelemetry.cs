@@ -3,7 +3,9 @@ using OutGame.Backend;
 
 namespace OutGame.Analytics;
 
-/// <summary>Tells where the way from the start to the camp stalls, and what players did about it. It never fails.</summary>
+/// <summary>
+/// Tells where the way from the start to the camp stalls, and what players did about it. It never fails.
+/// </summary>
 public static class StartupRetryTelemetry
 {
     public const string LogPrefix = "[startup-retry]";
@@ -34,61 +36,259 @@ public static class StartupRetryTelemetry
     {
         get
         {
-            try { return NetConnectivity.Reach switch { NetworkReach.None => "none", NetworkReach.CarrierNetwork => "carrier", _ => "local" }; }
-            catch (Exception) { return "unknown"; }
+            try
+            {
+                return NetConnectivity.Reach switch
+                {
+                    NetworkReach.None => "none",
+                    NetworkReach.CarrierNetwork => "carrier",
+                    _ => "local",
+                };
+            }
+            catch (Exception)
+            {
+                return "unknown";
+            }
         }
     }
 
     // Trying again.
 
-    public static void RetryUiShown(string? surface, string? mode, string? caller, bool buttonBound, bool groupBound, bool buttonVisible, bool buttonInteractable, string? reason, string? messageKey) => Emit(AnalyticsEvent.RetryUiShown,
-        [Text("surface", surface), Text("mode", mode), Text("caller", caller), Is("button_visible", buttonVisible), Is("button_interactable", buttonInteractable), Is("button_bound", buttonBound), Is("group_bound", groupBound),
-            .. Given("reason", reason), .. Given("message_key", messageKey)]);
+    public static void RetryUiShown(
+        string? surface,
+        string? mode,
+        string? caller,
+        bool buttonBound,
+        bool groupBound,
+        bool buttonVisible,
+        bool buttonInteractable,
+        string? reason,
+        string? messageKey
+    ) =>
+        Emit(
+            AnalyticsEvent.RetryUiShown,
+            [
+                Text("surface", surface),
+                Text("mode", mode),
+                Text("caller", caller),
+                Is("button_visible", buttonVisible),
+                Is("button_interactable", buttonInteractable),
+                Is("button_bound", buttonBound),
+                Is("group_bound", groupBound),
+                .. Given("reason", reason),
+                .. Given("message_key", messageKey),
+            ]
+        );
 
-    public static void RetryClicked(string? surface, string? mode, string? caller, bool willExecute, bool isNoop, string? blockedReason, int attemptIndex) => Emit(AnalyticsEvent.RetryClicked,
-        [Text("surface", surface), Text("mode", mode), Text("caller", caller), Is("will_execute", willExecute), Is("is_noop", isNoop), Text("blocked_reason", blockedReason), Count("attempt_index", attemptIndex)]);
+    public static void RetryClicked(
+        string? surface,
+        string? mode,
+        string? caller,
+        bool willExecute,
+        bool isNoop,
+        string? blockedReason,
+        int attemptIndex
+    ) =>
+        Emit(
+            AnalyticsEvent.RetryClicked,
+            [
+                Text("surface", surface),
+                Text("mode", mode),
+                Text("caller", caller),
+                Is("will_execute", willExecute),
+                Is("is_noop", isNoop),
+                Text("blocked_reason", blockedReason),
+                Count("attempt_index", attemptIndex),
+            ]
+        );
 
     /// <param name="durationMs">-1 where nobody has counted.</param>
-    public static void RetryActionResult(string? surface, string? mode, string? caller, bool success, string? resultReason, long durationMs, string? nextSurface) => Emit(AnalyticsEvent.RetryActionResult,
-        [Text("surface", surface), Text("mode", mode), Text("caller", caller), Is("success", success), .. Given("result_reason", resultReason), .. Given("duration_ms", durationMs), .. Given("next_surface", nextSurface)]);
+    public static void RetryActionResult(
+        string? surface,
+        string? mode,
+        string? caller,
+        bool success,
+        string? resultReason,
+        long durationMs,
+        string? nextSurface
+    ) =>
+        Emit(
+            AnalyticsEvent.RetryActionResult,
+            [
+                Text("surface", surface),
+                Text("mode", mode),
+                Text("caller", caller),
+                Is("success", success),
+                .. Given("result_reason", resultReason),
+                .. Given("duration_ms", durationMs),
+                .. Given("next_surface", nextSurface),
+            ]
+        );
 
     // The gate before the title.
 
     /// <summary>The scene behind the gate didn't come.</summary>
     /// <param name="elapsedMs">-1 where nobody has counted.</param>
-    public static void StartupGateResult(string? decision, string? failureReason, bool timedOut, long elapsedMs, bool offline) => Emit(AnalyticsEvent.StartupGateResult,
-        [Text("decision", decision), Text("failure_reason", failureReason), Is("timed_out", timedOut), Count("elapsed_ms", elapsedMs), Is("offline", offline)]);
+    public static void StartupGateResult(
+        string? decision,
+        string? failureReason,
+        bool timedOut,
+        long elapsedMs,
+        bool offline
+    ) =>
+        Emit(
+            AnalyticsEvent.StartupGateResult,
+            [
+                Text("decision", decision),
+                Text("failure_reason", failureReason),
+                Is("timed_out", timedOut),
+                Count("elapsed_ms", elapsedMs),
+                Is("offline", offline),
+            ]
+        );
 
     /// <summary>What the gate has said to a start.</summary>
-    public static void BootGateOutcome(string? decision, string? failureReason, string? reachability, bool softPass, bool blocked, string? messageKey) => Emit(AnalyticsEvent.StartupGateResult,
-        [Text("surface", SurfaceBoot), Text("caller", "BootSceneController"), Text("decision", decision), Text("failure_reason", failureReason), Text("reachability", reachability), Is("soft_pass", softPass), Is("blocked", blocked),
-            .. Given("message_key", messageKey)]);
+    public static void BootGateOutcome(
+        string? decision,
+        string? failureReason,
+        string? reachability,
+        bool softPass,
+        bool blocked,
+        string? messageKey
+    ) =>
+        Emit(
+            AnalyticsEvent.StartupGateResult,
+            [
+                Text("surface", SurfaceBoot),
+                Text("caller", "BootSceneController"),
+                Text("decision", decision),
+                Text("failure_reason", failureReason),
+                Text("reachability", reachability),
+                Is("soft_pass", softPass),
+                Is("blocked", blocked),
+                .. Given("message_key", messageKey),
+            ]
+        );
 
-    public static void InternetRequiredShown(string? caller, string? failureReason, string? reachability, string? messageKey) => Emit(AnalyticsEvent.InternetRequiredShown,
-        [Text("surface", SurfaceBoot), Text("caller", caller), Text("failure_reason", failureReason), Text("reachability", reachability), .. Given("message_key", messageKey)]);
+    public static void InternetRequiredShown(
+        string? caller,
+        string? failureReason,
+        string? reachability,
+        string? messageKey
+    ) =>
+        Emit(
+            AnalyticsEvent.InternetRequiredShown,
+            [
+                Text("surface", SurfaceBoot),
+                Text("caller", caller),
+                Text("failure_reason", failureReason),
+                Text("reachability", reachability),
+                .. Given("message_key", messageKey),
+            ]
+        );
 
     // Signing in.
 
-    public static void ManualSignInReady(string? caller, bool loginGroupShown, string? reason, bool buttonsWired, bool fallbackUsed) => Emit(AnalyticsEvent.ManualSignInReady,
-        [Text("surface", SurfaceTitle), Text("caller", caller), Is("login_group_shown", loginGroupShown), Is("buttons_wired", buttonsWired), Is("fallback_used", fallbackUsed), Text("reason", reason)]);
+    public static void ManualSignInReady(
+        string? caller,
+        bool loginGroupShown,
+        string? reason,
+        bool buttonsWired,
+        bool fallbackUsed
+    ) =>
+        Emit(
+            AnalyticsEvent.ManualSignInReady,
+            [
+                Text("surface", SurfaceTitle),
+                Text("caller", caller),
+                Is("login_group_shown", loginGroupShown),
+                Is("buttons_wired", buttonsWired),
+                Is("fallback_used", fallbackUsed),
+                Text("reason", reason),
+            ]
+        );
 
-    public static void AuthTimeout(string? stage, string? method, long elapsedMs, string? reason) => Emit(AnalyticsEvent.AuthTimeout,
-        [Text("surface", SurfaceTitle), Text("stage", stage), Text("method", method), Count("elapsed_ms", elapsedMs), .. Given("reason", reason)]);
+    public static void AuthTimeout(string? stage, string? method, long elapsedMs, string? reason) =>
+        Emit(
+            AnalyticsEvent.AuthTimeout,
+            [
+                Text("surface", SurfaceTitle),
+                Text("stage", stage),
+                Text("method", method),
+                Count("elapsed_ms", elapsedMs),
+                .. Given("reason", reason),
+            ]
+        );
 
     /// <summary>Somebody plays before he has an account.</summary>
-    public static void DeferredGuestEntry(string? termsDecision, bool backgroundAuthStarted, bool willEnterGame, string? reason) => Emit(AnalyticsEvent.DeferredGuestEntry,
-        [Text("surface", SurfaceTitle), Text("terms_decision", termsDecision), Is("background_auth_started", backgroundAuthStarted), Is("will_enter_game", willEnterGame), .. Given("reason", reason)]);
+    public static void DeferredGuestEntry(
+        string? termsDecision,
+        bool backgroundAuthStarted,
+        bool willEnterGame,
+        string? reason
+    ) =>
+        Emit(
+            AnalyticsEvent.DeferredGuestEntry,
+            [
+                Text("surface", SurfaceTitle),
+                Text("terms_decision", termsDecision),
+                Is("background_auth_started", backgroundAuthStarted),
+                Is("will_enter_game", willEnterGame),
+                .. Given("reason", reason),
+            ]
+        );
 
     /// <summary>How the account of somebody who plays already was made.</summary>
-    public static void GuestAuthBackgroundResult(bool success, int attempts, long elapsedMs, string? reason) => Emit(AnalyticsEvent.GuestAuthBackgroundResult,
-        [Text("surface", SurfaceTitle), Is("success", success), Count("attempts", attempts), Count("elapsed_ms", elapsedMs), .. Given("reason", reason)]);
+    public static void GuestAuthBackgroundResult(bool success, int attempts, long elapsedMs, string? reason) =>
+        Emit(
+            AnalyticsEvent.GuestAuthBackgroundResult,
+            [
+                Text("surface", SurfaceTitle),
+                Is("success", success),
+                Count("attempts", attempts),
+                Count("elapsed_ms", elapsedMs),
+                .. Given("reason", reason),
+            ]
+        );
 
     /// <summary>Before the first camp his account must be there.</summary>
-    public static void DeferredCampSessionGateResult(bool sessionReadyAtEntry, bool success, int attempts, string? reason) => Emit(AnalyticsEvent.DeferredCampSessionGateResult,
-        [Text("surface", SurfaceTutorialGateway), Is("session_ready_at_entry", sessionReadyAtEntry), Is("success", success), Count("attempts", attempts), .. Given("reason", reason)]);
+    public static void DeferredCampSessionGateResult(
+        bool sessionReadyAtEntry,
+        bool success,
+        int attempts,
+        string? reason
+    ) =>
+        Emit(
+            AnalyticsEvent.DeferredCampSessionGateResult,
+            [
+                Text("surface", SurfaceTutorialGateway),
+                Is("session_ready_at_entry", sessionReadyAtEntry),
+                Is("success", success),
+                Count("attempts", attempts),
+                .. Given("reason", reason),
+            ]
+        );
 
-    public static void AuthBootstrapResult(bool bootstrapOk, bool accountStatusOk, bool isNewUser, bool backgroundMode, bool isAuto, string? mode) => Emit(AnalyticsEvent.AuthBootstrapResult,
-        [Text("surface", SurfaceTitle), Is("bootstrap_ok", bootstrapOk), Is("account_status_ok", accountStatusOk), Is("is_new_user", isNewUser), Is("background_mode", backgroundMode), Is("is_auto", isAuto), Text("mode", mode)]);
+    public static void AuthBootstrapResult(
+        bool bootstrapOk,
+        bool accountStatusOk,
+        bool isNewUser,
+        bool backgroundMode,
+        bool isAuto,
+        string? mode
+    ) =>
+        Emit(
+            AnalyticsEvent.AuthBootstrapResult,
+            [
+                Text("surface", SurfaceTitle),
+                Is("bootstrap_ok", bootstrapOk),
+                Is("account_status_ok", accountStatusOk),
+                Is("is_new_user", isNewUser),
+                Is("background_mode", backgroundMode),
+                Is("is_auto", isAuto),
+                Text("mode", mode),
+            ]
+        );
 
     /// <summary>A sign-in has begun. If the game ends before it does, the next start tells of it.</summary>
     public static void MarkAuthStagePending(string? stage)
@@ -101,7 +301,8 @@ public static class StartupRetryTelemetry
 
     public static void ReportPreviousAuthAbandonedIfAny()
     {
-        if (Game.Find<KeyValueStore>()?.GetText(AuthPendingStageKey) is not { Length: > 0 } stage) return;
+        if (Game.Find<KeyValueStore>()?.GetText(AuthPendingStageKey) is not { Length: > 0 } stage)
+            return;
         ClearAuthStagePending();
         Emit(AnalyticsEvent.PreviousAuthAbandoned, [Text("surface", SurfaceTitle), Text("stage", stage)]);
     }
@@ -110,45 +311,100 @@ public static class StartupRetryTelemetry
 
     /// <summary>The connection is gone for good, and the game begins again at its title.</summary>
     /// <param name="retryElapsedMs">-1 where nobody tried again.</param>
-    public static void InternetDisconnectRestart(string? caller, string? reason, string? reachability, long retryElapsedMs) => Emit(AnalyticsEvent.InternetDisconnectRestart,
-        [Text("surface", SurfaceInternetDisconnect), Text("caller", caller), Text("reason", reason), Text("reachability", reachability), .. Given("retry_elapsed_ms", retryElapsedMs)]);
+    public static void InternetDisconnectRestart(
+        string? caller,
+        string? reason,
+        string? reachability,
+        long retryElapsedMs
+    ) =>
+        Emit(
+            AnalyticsEvent.InternetDisconnectRestart,
+            [
+                Text("surface", SurfaceInternetDisconnect),
+                Text("caller", caller),
+                Text("reason", reason),
+                Text("reachability", reachability),
+                .. Given("retry_elapsed_ms", retryElapsedMs),
+            ]
+        );
 
-    public static void GameBootstrapWait(bool stageManagerReady, bool poolReady, bool playerReady, long waitMs, bool timedOut) => Emit(AnalyticsEvent.GameBootstrapWait,
-        [Is("stage_manager_ready", stageManagerReady), Is("pool_ready", poolReady), Is("player_ready", playerReady), Count("wait_ms", waitMs), Is("timed_out", timedOut)]);
+    public static void GameBootstrapWait(
+        bool stageManagerReady,
+        bool poolReady,
+        bool playerReady,
+        long waitMs,
+        bool timedOut
+    ) =>
+        Emit(
+            AnalyticsEvent.GameBootstrapWait,
+            [
+                Is("stage_manager_ready", stageManagerReady),
+                Is("pool_ready", poolReady),
+                Is("player_ready", playerReady),
+                Count("wait_ms", waitMs),
+                Is("timed_out", timedOut),
+            ]
+        );
 
     /// <summary>A cover stayed up too long.</summary>
-    public static void CoverStaleRecover(float coveredSeconds, string? blockedBy, bool recovered, string? coverType) => Emit(AnalyticsEvent.CoverStaleRecover,
-        [AnalyticsParam.Of("covered_seconds", coveredSeconds), Text("blocked_by", blockedBy), Is("recovered", recovered), Text("cover_type", coverType)]);
+    public static void CoverStaleRecover(float coveredSeconds, string? blockedBy, bool recovered, string? coverType) =>
+        Emit(
+            AnalyticsEvent.CoverStaleRecover,
+            [
+                AnalyticsParam.Of("covered_seconds", coveredSeconds),
+                Text("blocked_by", blockedBy),
+                Is("recovered", recovered),
+                Text("cover_type", coverType),
+            ]
+        );
 
     static void Emit(string name, List<AnalyticsParam> parameters)
     {
         try
         {
-            parameters.Add(AnalyticsParam.Of("scene", Game.Current.Scenes.ActiveName is { Length: > 0 } scene ? scene : "unknown"));
+            parameters.Add(
+                AnalyticsParam.Of("scene", Game.Current.Scenes.ActiveName is { Length: > 0 } scene ? scene : "unknown")
+            );
             parameters.Add(AnalyticsParam.Of("net_reach", Reachability));
-            parameters.Add(AnalyticsParam.Of("elapsed_ms_since_launch", (long)AnalyticsJournal.Instance.Now.TotalMilliseconds));
+            parameters.Add(
+                AnalyticsParam.Of("elapsed_ms_since_launch", (long)AnalyticsJournal.Instance.Now.TotalMilliseconds)
+            );
             // Values stay out of the log: players send it to strangers.
             string summary = $"{name} ({parameters.Count} params)";
-            if (AnalyticsEventManager.InstanceOrNone is { } analytics) analytics.LogMirroredEvent(name, [.. parameters]);
-            else Log.Warning($"{LogPrefix} {summary}");
+            if (AnalyticsEventManager.InstanceOrNone is { } analytics)
+                analytics.LogMirroredEvent(name, [.. parameters]);
+            else
+                Log.Warning($"{LogPrefix} {summary}");
             Log.Info(summary);
         }
-        catch (Exception problem) { Log.Warning($"{LogPrefix} {name} 실패(무시): {problem.Message}"); }
+        catch (Exception problem)
+        {
+            Log.Warning($"{LogPrefix} {name} 실패(무시): {problem.Message}");
+        }
     }
 
     /// <summary>A disk that refuses costs only what the next start could tell.</summary>
     static void Keep(string? stage)
     {
-        if (Game.Find<KeyValueStore>() is not { } store || stage is null && !store.Has(AuthPendingStageKey)) return;
-        if (stage is null) store.Delete(AuthPendingStageKey);
-        else store.SetText(AuthPendingStageKey, stage);
+        if (Game.Find<KeyValueStore>() is not { } store || stage is null && !store.Has(AuthPendingStageKey))
+            return;
+        if (stage is null)
+            store.Delete(AuthPendingStageKey);
+        else
+            store.SetText(AuthPendingStageKey, stage);
         store.Flush();
     }
 
-    static string Safe(string? text) => string.IsNullOrEmpty(text) ? ModeNone : text[..Math.Min(text.Length, LongestText)];
+    static string Safe(string? text) =>
+        string.IsNullOrEmpty(text) ? ModeNone : text[..Math.Min(text.Length, LongestText)];
+
     static AnalyticsParam Text(string name, string? value) => AnalyticsParam.Of(name, Safe(value));
+
     static AnalyticsParam Is(string name, bool value) => AnalyticsParam.Of(name, value);
+
     static AnalyticsParam Count(string name, long value) => AnalyticsParam.Of(name, value);
+
     static AnalyticsParam[] Given(string name, string? value) => string.IsNullOrEmpty(value) ? [] : [Text(name, value)];
+
     static AnalyticsParam[] Given(string name, long value) => value < 0 ? [] : [Count(name, value)];
 }

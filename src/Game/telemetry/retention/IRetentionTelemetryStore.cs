@@ -17,13 +17,24 @@ public interface IRetentionTelemetryStore
 
 public sealed class PersistentRetentionTelemetryStore : IRetentionTelemetryStore
 {
-    const string AnchorPrefix = "rt_anchor_", InstallHintKey = "rt_install_window_open";
+    const string AnchorPrefix = "rt_anchor_",
+        InstallHintKey = "rt_install_window_open";
 
     static KeyValueStore Store => Game.Of<KeyValueStore>();
 
-    public bool TryGetAnchorMs(string uid, out long anchorMs) => long.TryParse(Store.GetText(AnchorPrefix + uid), NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out anchorMs);
-    public void SetAnchorMs(string uid, long anchorMs) => Store.SetText(AnchorPrefix + uid, anchorMs.ToString(CultureInfo.InvariantCulture));
+    public bool TryGetAnchorMs(string uid, out long anchorMs) =>
+        long.TryParse(
+            Store.GetText(AnchorPrefix + uid),
+            NumberStyles.AllowLeadingSign,
+            CultureInfo.InvariantCulture,
+            out anchorMs
+        );
+
+    public void SetAnchorMs(string uid, long anchorMs) =>
+        Store.SetText(AnchorPrefix + uid, anchorMs.ToString(CultureInfo.InvariantCulture));
+
     public bool GetInstallWindowHint(bool defaultValue) => Store.GetInt(InstallHintKey, defaultValue ? 1 : 0) != 0;
+
     public void SetInstallWindowHint(bool value) => Store.SetInt(InstallHintKey, value ? 1 : 0);
 }
 
@@ -34,7 +45,10 @@ public sealed class InMemoryRetentionTelemetryStore : IRetentionTelemetryStore
     bool? _hint;
 
     public bool TryGetAnchorMs(string uid, out long anchorMs) => _anchors.TryGetValue(uid ?? "", out anchorMs);
+
     public void SetAnchorMs(string uid, long anchorMs) => _anchors[uid ?? ""] = anchorMs;
+
     public bool GetInstallWindowHint(bool defaultValue) => _hint ?? defaultValue;
+
     public void SetInstallWindowHint(bool value) => _hint = value;
 }

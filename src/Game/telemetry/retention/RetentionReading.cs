@@ -5,19 +5,36 @@ namespace OutGame.Analytics;
 
 /// <summary>How strong the player is and where he stands, as one look at the game shows it.</summary>
 /// <param name="Slots">Null while nobody knows what he wears.</param>
-sealed record RetentionReading(string? RunId, string? StageKey, string? HighestStageKey, long? AstraAtk, long? AstraHp, string? CharacterId, long? CharacterRank, string Authority, List<RtLoadoutSlot>? Slots)
+sealed record RetentionReading(
+    string? RunId,
+    string? StageKey,
+    string? HighestStageKey,
+    long? AstraAtk,
+    long? AstraHp,
+    string? CharacterId,
+    long? CharacterRank,
+    string Authority,
+    List<RtLoadoutSlot>? Slots
+)
 {
-    const string FirstChapter = "main_001", SecondChapter = "main_002";
+    const string FirstChapter = "main_001",
+        SecondChapter = "main_002";
 
     public const string LoadoutAuthority = RtAuthority.ClientObserved;
 
     static SaveLoadDataManager? Save => SaveLoadDataManager.InstanceOrNone;
 
     /// <summary>Another one means that there is news. Which run it is doesn't count.</summary>
-    public string Fingerprint => string.Create(CultureInfo.InvariantCulture, $"{StageKey}|{HighestStageKey}|{AstraAtk}|{AstraHp}|{CharacterId}|{CharacterRank}|{Authority}|{string.Concat(Slots?.Select(static slot => $"{slot.Key}={slot.Fingerprint};") ?? [])}");
+    public string Fingerprint =>
+        string.Create(
+            CultureInfo.InvariantCulture,
+            $"{StageKey}|{HighestStageKey}|{AstraAtk}|{AstraHp}|{CharacterId}|{CharacterRank}|{Authority}|"
+                + $"{string.Concat(Slots?.Select(static slot => $"{slot.Key}={slot.Fingerprint};") ?? [])}"
+        );
 
     /// <summary>Null between two runs.</summary>
-    public static string? CurrentRunId => Save?.ActiveRun is { runInProgress: true, runId: { Length: > 0 } run } ? run : null;
+    public static string? CurrentRunId =>
+        Save?.ActiveRun is { runInProgress: true, runId: { Length: > 0 } run } ? run : null;
 
     /// <summary>Of the run that is played, or was just now.</summary>
     public static string? NameOfRun => Save?.ActiveRun.runId is { Length: > 0 } run ? run : null;
@@ -28,10 +45,21 @@ sealed record RetentionReading(string? RunId, string? StageKey, string? HighestS
     {
         get
         {
-            if (Save?.ActiveRun is not { runInProgress: true } run) return null;
-            if (run.progress.gameMode != GameModeType.Normal) return Key(NameOf(run.progress.gameMode), run.progress.selectedEventModeLevel, run.progress.currentStageIndex);
-            if (run.campaignRoute is { IsValid: true } route) return Key(route.chapterId, NameOf(route.difficulty), route.stageIndex);
-            return Key(FirstChapter, AnalyticsStageEventCatalog.NormalDifficulty, run.normalStageIndex >= 0 ? run.normalStageIndex : run.progress.currentStageIndex);
+            if (Save?.ActiveRun is not { runInProgress: true } run)
+                return null;
+            if (run.progress.gameMode != GameModeType.Normal)
+                return Key(
+                    NameOf(run.progress.gameMode),
+                    run.progress.selectedEventModeLevel,
+                    run.progress.currentStageIndex
+                );
+            if (run.campaignRoute is { IsValid: true } route)
+                return Key(route.chapterId, NameOf(route.difficulty), route.stageIndex);
+            return Key(
+                FirstChapter,
+                AnalyticsStageEventCatalog.NormalDifficulty,
+                run.normalStageIndex >= 0 ? run.normalStageIndex : run.progress.currentStageIndex
+            );
         }
     }
 
@@ -41,7 +69,10 @@ sealed record RetentionReading(string? RunId, string? StageKey, string? HighestS
         get
         {
             foreach (Enemy enemy in GameManager.InstanceOrNone?.CurrentRoom?.SpawnedEnemies ?? [])
-                if (enemy is EnemyBoss { IsAlive: true, IsDie: false, HealthSystem: { } health }) return double.IsFinite(health.HealthRatio) ? (long)Math.Round(Math.Clamp(health.HealthRatio, 0, 1) * 100) : null;
+                if (enemy is EnemyBoss { IsAlive: true, IsDie: false, HealthSystem: { } health })
+                    return double.IsFinite(health.HealthRatio)
+                        ? (long)Math.Round(Math.Clamp(health.HealthRatio, 0, 1) * 100)
+                        : null;
             return null;
         }
     }
@@ -49,43 +80,89 @@ sealed record RetentionReading(string? RunId, string? StageKey, string? HighestS
     /// <summary>Null while there is no save to look at.</summary>
     public static RetentionReading? Read(string? ownerUid)
     {
-        if (Save is not { IsInitialized: true } save) return null;
+        if (Save is not { IsInitialized: true } save)
+            return null;
         PlayerType hero = save.GetSavedPlayerType();
         bool hasAstra = AstraManager.HasInstance;
-        return new(CurrentRunId, CurrentStageKey, HighestKey(save), hasAstra ? save.Server.astraAttackLevel : null, hasAstra ? save.Server.astraHpLevel : null, NameOf(hero),
+        return new(
+            CurrentRunId,
+            CurrentStageKey,
+            HighestKey(save),
+            hasAstra ? save.Server.astraAttackLevel : null,
+            hasAstra ? save.Server.astraHpLevel : null,
+            NameOf(hero),
             save.Server.characterProgress.Find(progress => progress.type == hero)?.breakthroughLevel,
-            !string.IsNullOrEmpty(ownerUid) && DurableOutboundQueue.HasPendingAstraUpgradeForUid(ownerUid) ? RtAuthority.LocalPending : RtAuthority.ServerSnapshot, Worn());
+            !string.IsNullOrEmpty(ownerUid) && DurableOutboundQueue.HasPendingAstraUpgradeForUid(ownerUid)
+                ? RtAuthority.LocalPending
+                : RtAuthority.ServerSnapshot,
+            Worn()
+        );
     }
 
     static string? HighestKey(SaveLoadDataManager save)
     {
         foreach (string chapter in (ReadOnlySpan<string>)[SecondChapter, FirstChapter])
-            if (CampaignProgressService.TryGetTrack(chapter, CampaignDifficulty.Normal, out CampaignTrackProgress? track) && track.highestClearedStageIndex >= 0)
+            if (
+                CampaignProgressService.TryGetTrack(
+                    chapter,
+                    CampaignDifficulty.Normal,
+                    out CampaignTrackProgress? track
+                )
+                && track.highestClearedStageIndex >= 0
+            )
                 return Key(chapter, AnalyticsStageEventCatalog.NormalDifficulty, track.highestClearedStageIndex);
-        return save.Server.highestNormalStageCleared >= 0 ? Key(FirstChapter, AnalyticsStageEventCatalog.NormalDifficulty, save.Server.highestNormalStageCleared) : null;
+        return save.Server.highestNormalStageCleared >= 0
+            ? Key(FirstChapter, AnalyticsStageEventCatalog.NormalDifficulty, save.Server.highestNormalStageCleared)
+            : null;
     }
 
     static List<RtLoadoutSlot>? Worn()
     {
-        if (EquipmentManager.InstanceOrNone is not { InitialEquipmentSyncTask.IsCompleted: true } equipment) return null;
+        if (EquipmentManager.InstanceOrNone is not { InitialEquipmentSyncTask.IsCompleted: true } equipment)
+            return null;
         var slots = new List<RtLoadoutSlot>();
         foreach (EquipmentType place in Enum.GetValues<EquipmentType>())
         {
             int level = equipment.GetEquipmentSlotLevel(place);
-            slots.Add(equipment.EquippedItems.TryGetValue(place, out EquipmentInstance? piece)
-                ? new(RtItemKind.Equipment, NameOf(place), Number(piece.Data.itemID), NameOf(piece.CurrentRarity), level, piece.EnhancementLevel, true)
-                : new(RtItemKind.Equipment, NameOf(place), null, null, level, null, false));
+            slots.Add(
+                equipment.EquippedItems.TryGetValue(place, out EquipmentInstance? piece)
+                    ? new(
+                        RtItemKind.Equipment,
+                        NameOf(place),
+                        Number(piece.Data.itemID),
+                        NameOf(piece.CurrentRarity),
+                        level,
+                        piece.EnhancementLevel,
+                        true
+                    )
+                    : new(RtItemKind.Equipment, NameOf(place), null, null, level, null, false)
+            );
         }
-        if (StoneManager.InstanceOrNone is not { } stones) return slots;
+        if (StoneManager.InstanceOrNone is not { } stones)
+            return slots;
         for (int place = 0; place < StoneManager.EquipSlotCount; place++)
             if (stones.IsEquipSlotUnlocked(place))
-                slots.Add(stones.GetEquipped(place) is { } stone
-                    ? new(RtItemKind.Stone, $"stone_{place}", Number(stone.Data?.itemID ?? 0), NameOf(stone.CurrentRarity), null, stone.RerollCount, true)
-                    : new(RtItemKind.Stone, $"stone_{place}", null, null, null, null, false));
+                slots.Add(
+                    stones.GetEquipped(place) is { } stone
+                        ? new(
+                            RtItemKind.Stone,
+                            $"stone_{place}",
+                            Number(stone.Data?.itemID ?? 0),
+                            NameOf(stone.CurrentRarity),
+                            null,
+                            stone.RerollCount,
+                            true
+                        )
+                        : new(RtItemKind.Stone, $"stone_{place}", null, null, null, null, false)
+                );
         return slots;
     }
 
-    static string Key(string first, object second, int third) => string.Create(CultureInfo.InvariantCulture, $"{first}:{second}:{third}");
+    static string Key(string first, object second, int third) =>
+        string.Create(CultureInfo.InvariantCulture, $"{first}:{second}:{third}");
+
     static string Number(int id) => id.ToString(CultureInfo.InvariantCulture);
-    static string NameOf<T>(T value) where T : struct, Enum => value.ToString().ToLowerInvariant();
+
+    static string NameOf<T>(T value)
+        where T : struct, Enum => value.ToString().ToLowerInvariant();
 }

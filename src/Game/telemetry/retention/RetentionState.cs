@@ -11,13 +11,19 @@ public sealed class RetentionState
     internal long RunStartMono;
 
     // The last snapshot, which is told once for each visit and then only when it has changed.
-    internal string? SnapshotId, Fingerprint, SnapshotVisitId;
+    internal string? SnapshotId,
+        Fingerprint,
+        SnapshotVisitId;
 
     // What was begun and isn't settled: a purchase until its message has a key, an entry until its run begins.
-    internal RtOp? PendingAstraOp, PendingEntryOp;
+    internal RtOp? PendingAstraOp,
+        PendingEntryOp;
 
-    internal RtWait? LoginWait, CampLoadWait, SettleWait;
+    internal RtWait? LoginWait,
+        CampLoadWait,
+        SettleWait;
 
     /// <summary>Another account: nothing of the last one's may be told of it.</summary>
-    internal void ForgetOwner() => (PendingAstraOp, PendingEntryOp, SnapshotId, Fingerprint, SnapshotVisitId) = (null, null, null, null, null);
+    internal void ForgetOwner() =>
+        (PendingAstraOp, PendingEntryOp, SnapshotId, Fingerprint, SnapshotVisitId) = (null, null, null, null, null);
 }

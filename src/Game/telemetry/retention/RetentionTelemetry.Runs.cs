@@ -3,64 +3,136 @@ namespace OutGame.Analytics;
 /// <summary>Runs, the camp between them, and how strong the player is.</summary>
 public static partial class RetentionTelemetry
 {
-    /// <summary>Answers with the name of the newest snapshot. It is told once for each visit, then only when something has changed.</summary>
-    public static string? SnapshotState() => Guard(static () =>
-    {
-        // Nobody would read it.
-        if (!Core.IsDetailWindowOpen || RetentionReading.Read(Core.OwnerUid) is not { } now) return State.SnapshotId;
-        string fingerprint = now.Fingerprint;
-        if (Core.CurrentVisitId == State.SnapshotVisitId && State.SnapshotId is not null && fingerprint == State.Fingerprint) return State.SnapshotId;
-        string id = Core.NewSnapshotId();
-        if (Core.EmitState(id, now.RunId, now.StageKey, now.HighestStageKey, now.AstraAtk, now.AstraHp, now.CharacterId, now.CharacterRank, now.Authority) != RtEmitOutcome.Sent) return State.SnapshotId;
-        if (now.Slots is not null) Core.EmitLoadout(id, now.Slots, RetentionReading.LoadoutAuthority);
-        (State.SnapshotId, State.Fingerprint, State.SnapshotVisitId) = (id, fingerprint, Core.CurrentVisitId);
-        return id;
-    }, nameof(SnapshotState), State.SnapshotId);
+    /// <summary>
+    /// Answers with the name of the newest snapshot. It is told once for each visit, then only when something has
+    /// changed.
+    /// </summary>
+    public static string? SnapshotState() =>
+        Guard(
+            static () =>
+            {
+                // Nobody would read it.
+                if (!Core.IsDetailWindowOpen || RetentionReading.Read(Core.OwnerUid) is not { } now)
+                    return State.SnapshotId;
+                string fingerprint = now.Fingerprint;
+                if (
+                    Core.CurrentVisitId == State.SnapshotVisitId
+                    && State.SnapshotId is not null
+                    && fingerprint == State.Fingerprint
+                )
+                    return State.SnapshotId;
+                string id = Core.NewSnapshotId();
+                if (
+                    Core.EmitState(
+                        id,
+                        now.RunId,
+                        now.StageKey,
+                        now.HighestStageKey,
+                        now.AstraAtk,
+                        now.AstraHp,
+                        now.CharacterId,
+                        now.CharacterRank,
+                        now.Authority
+                    ) != RtEmitOutcome.Sent
+                )
+                    return State.SnapshotId;
+                if (now.Slots is not null)
+                    Core.EmitLoadout(id, now.Slots, RetentionReading.LoadoutAuthority);
+                (State.SnapshotId, State.Fingerprint, State.SnapshotVisitId) = (id, fingerprint, Core.CurrentVisitId);
+                return id;
+            },
+            nameof(SnapshotState),
+            State.SnapshotId
+        );
 
     /// <summary>He has become stronger, or wears something else.</summary>
     public static void OnGrowthChanged() => SnapshotState();
 
-    public static void OnCampArrived() => Guard(static () =>
-    {
-        Core.OnCampArrived();
-        if (State.CampLoadWait is { } wait) Core.EndWait(wait, RtWaitResult.Success, null);
-        (State.CampLoadWait, State.RunId) = (null, null);
-        SnapshotState();
-    }, nameof(OnCampArrived));
+    public static void OnCampArrived() =>
+        Guard(
+            static () =>
+            {
+                Core.OnCampArrived();
+                if (State.CampLoadWait is { } wait)
+                    Core.EndWait(wait, RtWaitResult.Success, null);
+                (State.CampLoadWait, State.RunId) = (null, null);
+                SnapshotState();
+            },
+            nameof(OnCampArrived)
+        );
 
     /// <summary>With each stage of a run; only the first one begins it.</summary>
-    public static void OnRunStageBegin() => Guard(static () =>
-    {
-        if (RetentionReading.NameOfRun is not { } run) return;
-        Core.OnPlayStarted();
-        if (run == State.RunId) return;
-        Begin(run, RtRunPhase.Start);
-        if (State.PendingEntryOp is not { } entry) return;
-        Core.EmitAction(entry, RtActionPhase.Confirmed, "started", null, RtAuthority.ClientObserved, run);
-        State.PendingEntryOp = null;
-    }, nameof(OnRunStageBegin));
+    public static void OnRunStageBegin() =>
+        Guard(
+            static () =>
+            {
+                if (RetentionReading.NameOfRun is not { } run)
+                    return;
+                Core.OnPlayStarted();
+                if (run == State.RunId)
+                    return;
+                Begin(run, RtRunPhase.Start);
+                if (State.PendingEntryOp is not { } entry)
+                    return;
+                Core.EmitAction(entry, RtActionPhase.Confirmed, "started", null, RtAuthority.ClientObserved, run);
+                State.PendingEntryOp = null;
+            },
+            nameof(OnRunStageBegin)
+        );
 
-    public static void OnRunResumed() => Guard(static () =>
-    {
-        if (RetentionReading.NameOfRun is not { } run) return;
-        Core.OnPlayStarted();
-        Begin(run, RtRunPhase.Resume);
-    }, nameof(OnRunResumed));
+    public static void OnRunResumed() =>
+        Guard(
+            static () =>
+            {
+                if (RetentionReading.NameOfRun is not { } run)
+                    return;
+                Core.OnPlayStarted();
+                Begin(run, RtRunPhase.Resume);
+            },
+            nameof(OnRunResumed)
+        );
 
     /// <param name="phase">One of <see cref="RtRunPhase"/>. Only the first end of a run counts.</param>
     /// <param name="captureBossHp">Asks how much its boss had left.</param>
-    public static void OnRunEnded(string phase, bool captureBossHp) => Guard(() =>
-    {
-        if (RetentionReading.NameOfRun is not { } run) return;
-        string result = phase is RtRunPhase.Death or RtRunPhase.Abandon or RtRunPhase.Clear ? phase : RtRunResult.Unobserved;
-        long? elapsed = run == State.RunId ? Math.Max(0, NowMono - State.RunStartMono) : null;
-        Core.EmitRun(run, phase, RetentionReading.CurrentStageKey, RetentionReading.Floor, result, elapsed, captureBossHp ? RetentionReading.BossRemainingPct : null, State.SnapshotId, RtAuthority.ClientObserved);
-    }, nameof(OnRunEnded));
+    public static void OnRunEnded(string phase, bool captureBossHp) =>
+        Guard(
+            () =>
+            {
+                if (RetentionReading.NameOfRun is not { } run)
+                    return;
+                string result = phase is RtRunPhase.Death or RtRunPhase.Abandon or RtRunPhase.Clear
+                    ? phase
+                    : RtRunResult.Unobserved;
+                long? elapsed = run == State.RunId ? Math.Max(0, NowMono - State.RunStartMono) : null;
+                Core.EmitRun(
+                    run,
+                    phase,
+                    RetentionReading.CurrentStageKey,
+                    RetentionReading.Floor,
+                    result,
+                    elapsed,
+                    captureBossHp ? RetentionReading.BossRemainingPct : null,
+                    State.SnapshotId,
+                    RtAuthority.ClientObserved
+                );
+            },
+            nameof(OnRunEnded)
+        );
 
     /// <param name="runResult">"clear", "death", "give_up" or "camp".</param>
     public static void OnRunResultFinalized(string runResult)
     {
-        if (runResult switch { "clear" => RtRunPhase.Clear, "death" => RtRunPhase.Death, "give_up" or "camp" => RtRunPhase.Abandon, _ => null } is { } phase) OnRunEnded(phase, captureBossHp: false);
+        if (
+            runResult switch
+            {
+                "clear" => RtRunPhase.Clear,
+                "death" => RtRunPhase.Death,
+                "give_up" or "camp" => RtRunPhase.Abandon,
+                _ => null,
+            } is
+            { } phase
+        )
+            OnRunEnded(phase, captureBossHp: false);
     }
 
     // An entry that its run confirms.
@@ -90,24 +162,57 @@ public static partial class RetentionTelemetry
         return op;
     }
 
-    public static void BindPendingAstraOp(string? uid, string? idempotencyKey) => Guard(() =>
-    {
-        if (TakePendingAstraOp() is { } op && !string.IsNullOrEmpty(uid) && !string.IsNullOrEmpty(idempotencyKey)) Core.RegisterOpKey($"{uid}|{idempotencyKey}", op);
-    }, nameof(BindPendingAstraOp));
+    public static void BindPendingAstraOp(string? uid, string? idempotencyKey) =>
+        Guard(
+            () =>
+            {
+                if (
+                    TakePendingAstraOp() is { } op
+                    && !string.IsNullOrEmpty(uid)
+                    && !string.IsNullOrEmpty(idempotencyKey)
+                )
+                    Core.RegisterOpKey($"{uid}|{idempotencyKey}", op);
+            },
+            nameof(BindPendingAstraOp)
+        );
 
-    public static void OnAstraUpgradeServerResult(string? uid, string? idempotencyKey, bool ok, string? error) => Guard(() =>
-    {
-        if (Core.TryTakeOpByKey($"{uid}|{idempotencyKey}", out RtOp? op))
-            if (ok) Core.EmitAction(op, RtActionPhase.Confirmed, "ok", null, RtAuthority.ServerSnapshot, null);
-            else Core.EmitAction(op, RtActionPhase.Rejected, "fail", error == "ERR_NOT_ENOUGH_STAR_SEED" ? RtReason.Insufficient : RtReason.ServerRejected, RtAuthority.ServerSnapshot, null);
-        if (ok) SnapshotState();
-    }, nameof(OnAstraUpgradeServerResult));
+    public static void OnAstraUpgradeServerResult(string? uid, string? idempotencyKey, bool ok, string? error) =>
+        Guard(
+            () =>
+            {
+                if (Core.TryTakeOpByKey($"{uid}|{idempotencyKey}", out RtOp? op))
+                    if (ok)
+                        Core.EmitAction(op, RtActionPhase.Confirmed, "ok", null, RtAuthority.ServerSnapshot, null);
+                    else
+                        Core.EmitAction(
+                            op,
+                            RtActionPhase.Rejected,
+                            "fail",
+                            error == "ERR_NOT_ENOUGH_STAR_SEED" ? RtReason.Insufficient : RtReason.ServerRejected,
+                            RtAuthority.ServerSnapshot,
+                            null
+                        );
+                if (ok)
+                    SnapshotState();
+            },
+            nameof(OnAstraUpgradeServerResult)
+        );
 
     static long NowMono => (long)Journal.Now.TotalMilliseconds;
 
     static void Begin(string run, string phase)
     {
         (State.RunId, State.RunStartMono) = (run, NowMono);
-        Core.EmitRun(run, phase, RetentionReading.CurrentStageKey, RetentionReading.Floor, null, null, null, SnapshotState(), RtAuthority.ClientObserved);
+        Core.EmitRun(
+            run,
+            phase,
+            RetentionReading.CurrentStageKey,
+            RetentionReading.Floor,
+            null,
+            null,
+            null,
+            SnapshotState(),
+            RtAuthority.ClientObserved
+        );
     }
 }

@@ -9,63 +9,110 @@ public static partial class RetentionTelemetry
     /// <param name="surface">One of <see cref="RtSurface"/>.</param>
     /// <param name="opId">Of the action that he waits for, if there is one.</param>
     /// <param name="retryNo">0 for the first time.</param>
-    public static RtWait? BeginWait(string action, string surface, string? opId, int retryNo) => Guard(() => Core.BeginWait(action, surface, opId, retryNo), nameof(BeginWait), null);
+    public static RtWait? BeginWait(string action, string surface, string? opId, int retryNo) =>
+        Guard(() => Core.BeginWait(action, surface, opId, retryNo), nameof(BeginWait), null);
 
     /// <param name="result">One of <see cref="RtWaitResult"/>. A wait ends once.</param>
     public static void EndWait(RtWait? wait, string result, string? errorCode)
     {
-        if (wait is not null) Guard(() => Core.EndWait(wait, result, errorCode), nameof(EndWait));
+        if (wait is not null)
+            Guard(() => Core.EndWait(wait, result, errorCode), nameof(EndWait));
     }
 
-    public static void OnSignInStarted(bool isAuto) => Guard(() =>
-    {
-        Abandon(State.LoginWait);
-        Core.SetSurface(RtSurface.Login);
-        State.LoginWait = Core.BeginWait(RtAction.Login, RtSurface.Login, null, isAuto ? 0 : 1);
-    }, nameof(OnSignInStarted));
+    public static void OnSignInStarted(bool isAuto) =>
+        Guard(
+            () =>
+            {
+                Abandon(State.LoginWait);
+                Core.SetSurface(RtSurface.Login);
+                State.LoginWait = Core.BeginWait(RtAction.Login, RtSurface.Login, null, isAuto ? 0 : 1);
+            },
+            nameof(OnSignInStarted)
+        );
 
-    public static void OnSignInSucceeded() => Guard(static () =>
-    {
-        if (State.LoginWait is { } wait) Core.EndWait(wait, RtWaitResult.Success, null);
-        State.LoginWait = null;
-        if (GameManager.InstanceOrNone is { CurrentState: GameManager.GameState.Camp } || State.CampLoadWait is not null) return;
-        State.CampLoadWait = Core.BeginWait(RtAction.CampLoad, RtSurface.Title, null, 0);
-    }, nameof(OnSignInSucceeded));
+    public static void OnSignInSucceeded() =>
+        Guard(
+            static () =>
+            {
+                if (State.LoginWait is { } wait)
+                    Core.EndWait(wait, RtWaitResult.Success, null);
+                State.LoginWait = null;
+                if (
+                    GameManager.InstanceOrNone is { CurrentState: GameManager.GameState.Camp }
+                    || State.CampLoadWait is not null
+                )
+                    return;
+                State.CampLoadWait = Core.BeginWait(RtAction.CampLoad, RtSurface.Title, null, 0);
+            },
+            nameof(OnSignInSucceeded)
+        );
 
-    public static void OnSignInFailed(string? errorReason) => Guard(() =>
-    {
-        if (State.LoginWait is { } wait) Core.EndWait(wait, RtWaitResult.Fail, NormalizeErrorCode(errorReason));
-        State.LoginWait = null;
-    }, nameof(OnSignInFailed));
+    public static void OnSignInFailed(string? errorReason) =>
+        Guard(
+            () =>
+            {
+                if (State.LoginWait is { } wait)
+                    Core.EndWait(wait, RtWaitResult.Fail, NormalizeErrorCode(errorReason));
+                State.LoginWait = null;
+            },
+            nameof(OnSignInFailed)
+        );
 
     public static RtWait? OnAccountRestoreStarted() => BeginWait(RtAction.AccountRestore, RtSurface.Login, null, 0);
 
     /// <param name="outcomeName">The name of how it ended.</param>
     public static void OnAccountRestoreEnded(RtWait? wait, string? outcomeName)
     {
-        string result = outcomeName switch { "Success" or "SameAccountNoop" => RtWaitResult.Success, "Timeout" => RtWaitResult.Timeout, "Canceled" => RtWaitResult.Cancel, _ => RtWaitResult.Fail };
-        EndWait(wait, result, result == RtWaitResult.Success || string.IsNullOrEmpty(outcomeName) ? null : outcomeName[..Math.Min(outcomeName.Length, MostOfCode)]);
+        string result = outcomeName switch
+        {
+            "Success" or "SameAccountNoop" => RtWaitResult.Success,
+            "Timeout" => RtWaitResult.Timeout,
+            "Canceled" => RtWaitResult.Cancel,
+            _ => RtWaitResult.Fail,
+        };
+        EndWait(
+            wait,
+            result,
+            result == RtWaitResult.Success || string.IsNullOrEmpty(outcomeName)
+                ? null
+                : outcomeName[..Math.Min(outcomeName.Length, MostOfCode)]
+        );
     }
 
     /// <summary>The result of a run is being confirmed, and he can do nothing else.</summary>
-    public static void OnRunSettleWaitStarted() => Guard(static () =>
-    {
-        Abandon(State.SettleWait);
-        State.SettleWait = Core.BeginWait(RtAction.RunSettle, RtSurface.Result, null, 0);
-    }, nameof(OnRunSettleWaitStarted));
+    public static void OnRunSettleWaitStarted() =>
+        Guard(
+            static () =>
+            {
+                Abandon(State.SettleWait);
+                State.SettleWait = Core.BeginWait(RtAction.RunSettle, RtSurface.Result, null, 0);
+            },
+            nameof(OnRunSettleWaitStarted)
+        );
 
-    public static void OnRunSettleWaitEnded(bool ok, string? errorCode) => Guard(() =>
-    {
-        if (State.SettleWait is { } wait) Core.EndWait(wait, ok ? RtWaitResult.Success : RtWaitResult.Fail, ok ? null : NormalizeErrorCode(errorCode));
-        State.SettleWait = null;
-    }, nameof(OnRunSettleWaitEnded));
+    public static void OnRunSettleWaitEnded(bool ok, string? errorCode) =>
+        Guard(
+            () =>
+            {
+                if (State.SettleWait is { } wait)
+                    Core.EndWait(
+                        wait,
+                        ok ? RtWaitResult.Success : RtWaitResult.Fail,
+                        ok ? null : NormalizeErrorCode(errorCode)
+                    );
+                State.SettleWait = null;
+            },
+            nameof(OnRunSettleWaitEnded)
+        );
 
     /// <summary>A short word for whatever an error says.</summary>
     public static string? NormalizeErrorCode(string? raw)
     {
-        if (string.IsNullOrEmpty(raw)) return null;
+        if (string.IsNullOrEmpty(raw))
+            return null;
         string text = raw.Trim();
-        if (text.StartsWith("ERR_", StringComparison.Ordinal) && text.Length <= MostOfCode && !text.Contains(' ')) return text;
+        if (text.StartsWith("ERR_", StringComparison.Ordinal) && text.Length <= MostOfCode && !text.Contains(' '))
+            return text;
         return Has("timeout") ? AnalyticsErrorReason.NetworkTimeout
             : Has("network") || Has("offline") || Has("unreachable") ? AnalyticsErrorReason.NetworkError
             : Has("cancel") ? AnalyticsErrorReason.AuthCanceled
@@ -77,6 +124,7 @@ public static partial class RetentionTelemetry
 
     static void Abandon(RtWait? wait)
     {
-        if (wait is { Ended: false }) Core.EndWait(wait, RtWaitResult.Unobserved, null);
+        if (wait is { Ended: false })
+            Core.EndWait(wait, RtWaitResult.Unobserved, null);
     }
 }

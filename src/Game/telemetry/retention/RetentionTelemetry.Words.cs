@@ -5,41 +5,69 @@ namespace OutGame.Analytics;
 /// <summary>What the game's own values are called in events.</summary>
 public static partial class RetentionTelemetry
 {
-    public static string MapModeToContent(GameModeType mode) => mode switch
-    {
-        GameModeType.Normal => RtContent.Campaign,
-        GameModeType.Classic => RtContent.Challenge,
-        GameModeType.GoldenGhoul => RtContent.GoldenGhoul,
-        GameModeType.Tutorial => RtContent.Other,
-        GameModeType.BorderBlockade => RtContent.BorderBlockade,
-        GameModeType.StoneDaily => RtContent.HiddenMine,
-        _ => RtContent.KeyDungeon,
-    };
+    public static string MapModeToContent(GameModeType mode) =>
+        mode switch
+        {
+            GameModeType.Normal => RtContent.Campaign,
+            GameModeType.Classic => RtContent.Challenge,
+            GameModeType.GoldenGhoul => RtContent.GoldenGhoul,
+            GameModeType.Tutorial => RtContent.Other,
+            GameModeType.BorderBlockade => RtContent.BorderBlockade,
+            GameModeType.StoneDaily => RtContent.HiddenMine,
+            _ => RtContent.KeyDungeon,
+        };
 
     /// <summary>The one of which there is most.</summary>
     /// <param name="count">How many kinds there are.</param>
-    public static bool TryPickPrimaryReward(IEnumerable<(string? ResourceId, int Amount)>? rewards, out string? resourceId, out int amount, out int count)
+    public static bool TryPickPrimaryReward(
+        IEnumerable<(string? ResourceId, int Amount)>? rewards,
+        out string? resourceId,
+        out int amount,
+        out int count
+    )
     {
         (resourceId, amount, count) = (null, 0, 0);
         foreach ((string? id, int much) in rewards ?? [])
         {
-            if (string.IsNullOrEmpty(id)) continue;
+            if (string.IsNullOrEmpty(id))
+                continue;
             count++;
-            if (resourceId is null || much > amount) (resourceId, amount) = (id, much);
+            if (resourceId is null || much > amount)
+                (resourceId, amount) = (id, much);
         }
         return resourceId is not null;
     }
 
     /// <summary>How much the player has of it; null for what isn't in his purse.</summary>
-    public static long? ReadWalletAmount(string? resourceId) => Guard(() =>
-    {
-        if (WalletManager.InstanceOrNone is not { } purse) return null;
-        if (resourceId == UntoldChanges.Satiety) return purse.Satiety;
-        return AccountItems.Find(resourceId) is { Place: ItemPlace.Wallet or ItemPlace.Keys } or { Item: ItemIDType.PickupCatalystStone } ? ItemManager.CountOwned(AccountItems.ItemOf(resourceId)!.Value) : (long?)null; // It was found.
-    }, nameof(ReadWalletAmount), null);
+    public static long? ReadWalletAmount(string? resourceId) =>
+        Guard(
+            () =>
+            {
+                if (WalletManager.InstanceOrNone is not { } purse)
+                    return null;
+                if (resourceId == UntoldChanges.Satiety)
+                    return purse.Satiety;
+                return
+                    AccountItems.Find(resourceId)
+                        is { Place: ItemPlace.Wallet or ItemPlace.Keys }
+                            or { Item: ItemIDType.PickupCatalystStone }
+                    ? ItemManager.CountOwned(AccountItems.ItemOf(resourceId)!.Value)
+                    : (long?)null; // It was found.
+            },
+            nameof(ReadWalletAmount),
+            null
+        );
 
     /// <summary>When he can eat again; null when he is full.</summary>
-    public static long? ReadSatietyNextRegenAtMs() => Guard(static () =>
-        UserCurrencyManager.InstanceOrNone is { RemainingRegenTime: var seconds } && seconds > 0 && float.IsFinite(seconds) ? Game.Current.Clock.GetUtcNow().ToUnixTimeMilliseconds() + (long)(seconds * 1000.0) : (long?)null,
-        nameof(ReadSatietyNextRegenAtMs), null);
+    public static long? ReadSatietyNextRegenAtMs() =>
+        Guard(
+            static () =>
+                UserCurrencyManager.InstanceOrNone is { RemainingRegenTime: var seconds }
+                && seconds > 0
+                && float.IsFinite(seconds)
+                    ? Game.Current.Clock.GetUtcNow().ToUnixTimeMilliseconds() + (long)(seconds * 1000.0)
+                    : (long?)null,
+            nameof(ReadSatietyNextRegenAtMs),
+            null
+        );
 }

@@ -4,8 +4,8 @@ using OutGame.Auth;
 namespace OutGame.Analytics;
 
 /// <summary>
-/// Tells what players come back for, and what keeps them from it. Call it wherever something happens: it never fails, and
-/// whoever got no action or wait passes on null. The words stand in the classes whose names begin with Rt.
+/// Tells what players come back for, and what keeps them from it. Call it wherever something happens: it never fails,
+/// and whoever got no action or wait passes on null. The words stand in the classes whose names begin with Rt.
 /// </summary>
 public static partial class RetentionTelemetry
 {
@@ -24,75 +24,153 @@ public static partial class RetentionTelemetry
     // The program.
 
     public static void OnColdStart() => Guard(static () => Core.OnColdStart(RtSurface.Title), nameof(OnColdStart));
+
     public static void OnBackground() => Guard(static () => Core.OnBackground(), nameof(OnBackground));
 
-    public static void OnForeground() => Guard(static () =>
-    {
-        if (Core.OnForeground() && Core.IsOwnerBound) SnapshotState();
-    }, nameof(OnForeground));
+    public static void OnForeground() =>
+        Guard(
+            static () =>
+            {
+                if (Core.OnForeground() && Core.IsOwnerBound)
+                    SnapshotState();
+            },
+            nameof(OnForeground)
+        );
 
     /// <summary>An ad or the browser is about to cover the game. That doesn't end the visit.</summary>
     public static void BeginExternalFlow() => Guard(static () => Core.BeginExternalFlow(), nameof(BeginExternalFlow));
 
     public static void EndExternalFlow() => Guard(static () => Core.EndExternalFlow(), nameof(EndExternalFlow));
-    public static void ObserveServerClock(long serverUtcMs) => Guard(() => Core.ObserveServerClock(serverUtcMs), nameof(ObserveServerClock));
+
+    public static void ObserveServerClock(long serverUtcMs) =>
+        Guard(() => Core.ObserveServerClock(serverUtcMs), nameof(ObserveServerClock));
 
     // The account.
 
     /// <summary>What is told from now on is told of this player.</summary>
-    public static void NotifyOwnerCommitted(AuthResult? auth) => Guard(() =>
-    {
-        if (auth?.FirebaseUser is { UserId.Length: > 0 } user && Core.BindOwner(user.UserId, user.Metadata?.Created.ToUnixTimeMilliseconds())) State.ForgetOwner();
-    }, nameof(NotifyOwnerCommitted));
+    public static void NotifyOwnerCommitted(AuthResult? auth) =>
+        Guard(
+            () =>
+            {
+                if (
+                    auth?.FirebaseUser is { UserId.Length: > 0 } user
+                    && Core.BindOwner(user.UserId, user.Metadata?.Created.ToUnixTimeMilliseconds())
+                )
+                    State.ForgetOwner();
+            },
+            nameof(NotifyOwnerCommitted)
+        );
 
-    public static void NotifyOwnerCleared() => Guard(static () =>
-    {
-        if (!Core.ClearOwner()) return;
-        State.ForgetOwner();
-        State.RunId = null;
-    }, nameof(NotifyOwnerCleared));
+    public static void NotifyOwnerCleared() =>
+        Guard(
+            static () =>
+            {
+                if (!Core.ClearOwner())
+                    return;
+                State.ForgetOwner();
+                State.RunId = null;
+            },
+            nameof(NotifyOwnerCleared)
+        );
 
     // What a player wants to do.
 
     /// <param name="action">One of <see cref="RtAction"/>.</param>
     /// <param name="targetId">To what: "hp", "ring", "equip_10".</param>
-    public static RtOp? BeginAction(string action, string? targetId) => Guard(() => Core.BeginAction(action, targetId, RetentionReading.CurrentRunId), nameof(BeginAction), null);
+    public static RtOp? BeginAction(string action, string? targetId) =>
+        Guard(() => Core.BeginAction(action, targetId, RetentionReading.CurrentRunId), nameof(BeginAction), null);
 
     /// <param name="phase">One of <see cref="RtActionPhase"/>; each is told once.</param>
     /// <param name="reason">One of <see cref="RtReason"/>, or null.</param>
     /// <param name="authority">One of <see cref="RtAuthority"/>.</param>
     public static void ReportAction(RtOp? op, string phase, string? result, string? reason, string authority)
     {
-        if (op is not null) Guard(() => Core.EmitAction(op, phase, result, reason, authority, null), nameof(ReportAction));
+        if (op is not null)
+            Guard(() => Core.EmitAction(op, phase, result, reason, authority, null), nameof(ReportAction));
     }
 
-    public static void ReportCost(RtOp? op, string? resourceId, long? required, long? available, string authority, long? nextResetAtMs, string? restriction, string phase)
+    public static void ReportCost(
+        RtOp? op,
+        string? resourceId,
+        long? required,
+        long? available,
+        string authority,
+        long? nextResetAtMs,
+        string? restriction,
+        string phase
+    )
     {
-        if (op is not null) Guard(() => Core.EmitCost(op, resourceId, required, available, phase, authority, nextResetAtMs, restriction), nameof(ReportCost));
+        if (op is not null)
+            Guard(
+                () => Core.EmitCost(op, resourceId, required, available, phase, authority, nextResetAtMs, restriction),
+                nameof(ReportCost)
+            );
     }
 
     /// <summary>The game itself has refused it, and what was missing.</summary>
     /// <param name="restriction">One of <see cref="RtRestriction"/>, or null.</param>
-    public static void ReportLocalBlocked(RtOp? op, string reason, string? resourceId = null, long? required = null, long? available = null, long? nextResetAtMs = null, string? restriction = null)
+    public static void ReportLocalBlocked(
+        RtOp? op,
+        string reason,
+        string? resourceId = null,
+        long? required = null,
+        long? available = null,
+        long? nextResetAtMs = null,
+        string? restriction = null
+    )
     {
-        if (op is null) return;
-        Guard(() =>
-        {
-            Core.EmitAction(op, RtActionPhase.LocalBlocked, "blocked", reason, RtAuthority.ClientObserved, null);
-            if (!string.IsNullOrEmpty(resourceId) || !string.IsNullOrEmpty(restriction))
-                Core.EmitCost(op, resourceId, required, available, RtActionPhase.LocalBlocked, RtAuthority.ClientObserved, nextResetAtMs, restriction);
-        }, nameof(ReportLocalBlocked));
+        if (op is null)
+            return;
+        Guard(
+            () =>
+            {
+                Core.EmitAction(op, RtActionPhase.LocalBlocked, "blocked", reason, RtAuthority.ClientObserved, null);
+                if (!string.IsNullOrEmpty(resourceId) || !string.IsNullOrEmpty(restriction))
+                    Core.EmitCost(
+                        op,
+                        resourceId,
+                        required,
+                        available,
+                        RtActionPhase.LocalBlocked,
+                        RtAuthority.ClientObserved,
+                        nextResetAtMs,
+                        restriction
+                    );
+            },
+            nameof(ReportLocalBlocked)
+        );
     }
 
     /// <param name="amountsAuthority">Who says how much there was: one of <see cref="RtAuthority"/>.</param>
-    public static void ReportServerRejected(RtOp? op, string reason, string? resourceId = null, long? required = null, long? available = null, string amountsAuthority = RtAuthority.ServerSnapshot)
+    public static void ReportServerRejected(
+        RtOp? op,
+        string reason,
+        string? resourceId = null,
+        long? required = null,
+        long? available = null,
+        string amountsAuthority = RtAuthority.ServerSnapshot
+    )
     {
-        if (op is null) return;
-        Guard(() =>
-        {
-            Core.EmitAction(op, RtActionPhase.Rejected, "fail", reason, RtAuthority.ServerSnapshot, null);
-            if (!string.IsNullOrEmpty(resourceId) && (required ?? available) is not null) Core.EmitCost(op, resourceId, required, available, RtActionPhase.Rejected, amountsAuthority, null, null);
-        }, nameof(ReportServerRejected));
+        if (op is null)
+            return;
+        Guard(
+            () =>
+            {
+                Core.EmitAction(op, RtActionPhase.Rejected, "fail", reason, RtAuthority.ServerSnapshot, null);
+                if (!string.IsNullOrEmpty(resourceId) && (required ?? available) is not null)
+                    Core.EmitCost(
+                        op,
+                        resourceId,
+                        required,
+                        available,
+                        RtActionPhase.Rejected,
+                        amountsAuthority,
+                        null,
+                        null
+                    );
+            },
+            nameof(ReportServerRejected)
+        );
     }
 
     // What he gets, and what he finds.
@@ -102,33 +180,107 @@ public static partial class RetentionTelemetry
     /// <param name="claimableCount">How many rewards there are to take.</param>
     /// <param name="resourceId">The one of which there is most.</param>
     /// <param name="ownerUid">Whose it is; null for whoever plays.</param>
-    public static void ReportReward(string source, string? rewardId, string phase, long? claimableCount, string? resourceId, long? amount, long? nextResetAtMs, string authority, RtDedup dedup, string? ownerUid = null) =>
-        Guard(() => Core.EmitReward(null, source, rewardId, phase, claimableCount, resourceId, amount, nextResetAtMs, authority, dedup, ownerUid), nameof(ReportReward));
+    public static void ReportReward(
+        string source,
+        string? rewardId,
+        string phase,
+        long? claimableCount,
+        string? resourceId,
+        long? amount,
+        long? nextResetAtMs,
+        string authority,
+        RtDedup dedup,
+        string? ownerUid = null
+    ) =>
+        Guard(
+            () =>
+                Core.EmitReward(
+                    null,
+                    source,
+                    rewardId,
+                    phase,
+                    claimableCount,
+                    resourceId,
+                    amount,
+                    nextResetAtMs,
+                    authority,
+                    dedup,
+                    ownerUid
+                ),
+            nameof(ReportReward)
+        );
 
     /// <param name="contentId">One of <see cref="RtContent"/>.</param>
     /// <param name="phase">One of <see cref="RtContentPhase"/>.</param>
     /// <param name="entryId">What exactly of it.</param>
     /// <param name="lockReason">One of <see cref="RtLockReason"/>, or null.</param>
-    public static void ReportContent(string contentId, string phase, string? entryId = null, string? lockReason = null, long? required = null, long? current = null, long? nextAvailableAtMs = null, RtDedup dedup = RtDedup.None) =>
-        Guard(() => Core.EmitContent(contentId, phase, entryId, lockReason, required, current, nextAvailableAtMs, null, dedup), nameof(ReportContent));
+    public static void ReportContent(
+        string contentId,
+        string phase,
+        string? entryId = null,
+        string? lockReason = null,
+        long? required = null,
+        long? current = null,
+        long? nextAvailableAtMs = null,
+        RtDedup dedup = RtDedup.None
+    ) =>
+        Guard(
+            () =>
+                Core.EmitContent(
+                    contentId,
+                    phase,
+                    entryId,
+                    lockReason,
+                    required,
+                    current,
+                    nextAvailableAtMs,
+                    null,
+                    dedup
+                ),
+            nameof(ReportContent)
+        );
 
     /// <inheritdoc cref="ReportContent"/>
-    public static void ReportContentLocked(string contentId, string lockReason, long? required, long? current, string? entryId) =>
-        ReportContent(contentId, RtContentPhase.Locked, entryId, lockReason, required, current, null, RtDedup.Visit);
+    public static void ReportContentLocked(
+        string contentId,
+        string lockReason,
+        long? required,
+        long? current,
+        string? entryId
+    ) => ReportContent(contentId, RtContentPhase.Locked, entryId, lockReason, required, current, null, RtDedup.Visit);
 
-    static RetentionTelemetryCore Make(AnalyticsJournal journal) => new(() => journal.Session.Id, static () => Game.Current.Clock.GetUtcNow().ToUnixTimeMilliseconds(), () => (long)journal.Now.TotalMilliseconds,
-        static (name, parameters) => AnalyticsEventManager.InstanceOrNone?.LogEvent(name, parameters), new PersistentRetentionTelemetryStore(), Log.Warning);
+    static RetentionTelemetryCore Make(AnalyticsJournal journal) =>
+        new(
+            () => journal.Session.Id,
+            static () => Game.Current.Clock.GetUtcNow().ToUnixTimeMilliseconds(),
+            () => (long)journal.Now.TotalMilliseconds,
+            static (name, parameters) => AnalyticsEventManager.InstanceOrNone?.LogEvent(name, parameters),
+            new PersistentRetentionTelemetryStore(),
+            Log.Warning
+        );
 
     /// <summary>Whatever fails in here, the player never notices.</summary>
     static void Guard(Action tell, string what)
     {
-        try { tell(); }
-        catch (Exception problem) { Log.Warning($"{LogPrefix} {what} 실패(무시): {problem.GetType().Name}: {problem.Message}"); }
+        try
+        {
+            tell();
+        }
+        catch (Exception problem)
+        {
+            Log.Warning($"{LogPrefix} {what} 실패(무시): {problem.GetType().Name}: {problem.Message}");
+        }
     }
 
     static T Guard<T>(Func<T> tell, string what, T fallback)
     {
-        Guard(() => { fallback = tell(); }, what);
+        Guard(
+            () =>
+            {
+                fallback = tell();
+            },
+            what
+        );
         return fallback;
     }
 }

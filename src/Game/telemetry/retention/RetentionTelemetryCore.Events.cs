@@ -14,40 +14,62 @@ public sealed partial class RetentionTelemetryCore
 
     // How strong he is.
 
-    public RtEmitOutcome EmitState(string? snapshotId, string? runId, string? stageKey, string? highestStageKey, long? astraAtk, long? astraHp, string? characterId, long? characterRank, string? authority) =>
-        FindRefusal(RtEvent.State, null, isFrozen: false, OwnerUid) ?? Emit(RtEvent.State, new RtPayload()
-            .Add("snapshot_id", snapshotId)
-            .Add("run_id", runId)
-            .Add("stage_key", stageKey)
-            .Add("highest_stage_key", highestStageKey)
-            .Add("astra_atk", astraAtk)
-            .Add("astra_hp", astraHp)
-            .Add("character_id", characterId)
-            .Add("character_rank", characterRank)
-            .Add("authority", RtAllowlist.Coerce("authority", authority)), null);
+    public RtEmitOutcome EmitState(
+        string? snapshotId,
+        string? runId,
+        string? stageKey,
+        string? highestStageKey,
+        long? astraAtk,
+        long? astraHp,
+        string? characterId,
+        long? characterRank,
+        string? authority
+    ) =>
+        FindRefusal(RtEvent.State, null, isFrozen: false, OwnerUid)
+        ?? Emit(
+            RtEvent.State,
+            new RtPayload()
+                .Add("snapshot_id", snapshotId)
+                .Add("run_id", runId)
+                .Add("stage_key", stageKey)
+                .Add("highest_stage_key", highestStageKey)
+                .Add("astra_atk", astraAtk)
+                .Add("astra_hp", astraHp)
+                .Add("character_id", characterId)
+                .Add("character_rank", characterRank)
+                .Add("authority", RtAllowlist.Coerce("authority", authority)),
+            null
+        );
 
     /// <summary>The first time all of it, then only what has changed. Answers with how many were told.</summary>
     public int EmitLoadout(string? snapshotId, IReadOnlyList<RtLoadoutSlot>? slots, string? authority)
     {
         EnsureSession();
-        if (slots is null || !IsCollectionAllowed(RtEvent.Loadout, isFrozen: false, OwnerUid)) return 0;
+        if (slots is null || !IsCollectionAllowed(RtEvent.Loadout, isFrozen: false, OwnerUid))
+            return 0;
         int sent = 0;
         bool isOnlyNews = _loadoutBaselineSent;
         for (int i = 0; i < Math.Min(slots.Count, MaxLoadoutSlotsPerSnapshot); i++)
         {
             RtLoadoutSlot slot = slots[i];
-            if (isOnlyNews && _lastLoadout.GetValueOrDefault(slot.Key) == slot.Fingerprint) continue;
-            RtEmitOutcome outcome = Emit(RtEvent.Loadout, new RtPayload()
-                .Add("snapshot_id", snapshotId)
-                .Add("item_kind", RtAllowlist.Coerce("item_kind", slot.ItemKind))
-                .Add("slot", slot.Slot)
-                .Add("item_id", slot.Equipped ? slot.ItemId : null)
-                .Add("rarity", slot.Equipped ? slot.Rarity : null)
-                .Add("level", slot.Level)
-                .Add("sublevel", slot.Equipped ? slot.SubLevel : null)
-                .Add("equipped", slot.Equipped)
-                .Add("authority", RtAllowlist.Coerce("authority", authority)), null);
-            if (outcome != RtEmitOutcome.Sent) continue;
+            if (isOnlyNews && _lastLoadout.GetValueOrDefault(slot.Key) == slot.Fingerprint)
+                continue;
+            RtEmitOutcome outcome = Emit(
+                RtEvent.Loadout,
+                new RtPayload()
+                    .Add("snapshot_id", snapshotId)
+                    .Add("item_kind", RtAllowlist.Coerce("item_kind", slot.ItemKind))
+                    .Add("slot", slot.Slot)
+                    .Add("item_id", slot.Equipped ? slot.ItemId : null)
+                    .Add("rarity", slot.Equipped ? slot.Rarity : null)
+                    .Add("level", slot.Level)
+                    .Add("sublevel", slot.Equipped ? slot.SubLevel : null)
+                    .Add("equipped", slot.Equipped)
+                    .Add("authority", RtAllowlist.Coerce("authority", authority)),
+                null
+            );
+            if (outcome != RtEmitOutcome.Sent)
+                continue;
             _lastLoadout[slot.Key] = slot.Fingerprint;
             sent++;
         }
@@ -58,24 +80,44 @@ public sealed partial class RetentionTelemetryCore
     // A run.
 
     /// <summary>Of a run there is one end at most, whichever comes first.</summary>
-    public RtEmitOutcome EmitRun(string? runId, string phase, string? stageKey, long? floor, string? result, long? elapsedMs, long? bossRemainingPct, string? snapshotId, string? authority)
+    public RtEmitOutcome EmitRun(
+        string? runId,
+        string phase,
+        string? stageKey,
+        long? floor,
+        string? result,
+        long? elapsedMs,
+        long? bossRemainingPct,
+        string? snapshotId,
+        string? authority
+    )
     {
         EnsureSession();
         phase = RtAllowlist.Coerce("run.phase", phase);
-        string? endKey = !string.IsNullOrEmpty(runId) && phase is RtRunPhase.Death or RtRunPhase.Abandon or RtRunPhase.Clear ? $"run|{runId}|terminal" : null;
-        if (endKey is not null && _dedup.Contains(endKey)) return RtEmitOutcome.Duplicate;
+        string? endKey =
+            !string.IsNullOrEmpty(runId) && phase is RtRunPhase.Death or RtRunPhase.Abandon or RtRunPhase.Clear
+                ? $"run|{runId}|terminal"
+                : null;
+        if (endKey is not null && _dedup.Contains(endKey))
+            return RtEmitOutcome.Duplicate;
         string? key = string.IsNullOrEmpty(runId) ? null : $"run|{runId}|{phase}";
-        RtEmitOutcome outcome = FindRefusal(RtEvent.Run, key, isFrozen: false, OwnerUid) ?? Emit(RtEvent.Run, new RtPayload()
-            .Add("run_id", runId)
-            .Add("phase", phase)
-            .Add("stage_key", stageKey)
-            .Add("floor", floor)
-            .Add("result", CoerceGiven("run.result", result))
-            .Add("elapsed_ms", elapsedMs)
-            .Add("boss_remaining_pct", bossRemainingPct)
-            .Add("snapshot_id", snapshotId)
-            .Add("authority", RtAllowlist.Coerce("authority", authority)), key);
-        if (outcome == RtEmitOutcome.Sent && endKey is not null) _dedup.Add(endKey);
+        RtEmitOutcome outcome = FindRefusal(RtEvent.Run, key, isFrozen: false, OwnerUid)
+            ?? Emit(
+                RtEvent.Run,
+                new RtPayload()
+                    .Add("run_id", runId)
+                    .Add("phase", phase)
+                    .Add("stage_key", stageKey)
+                    .Add("floor", floor)
+                    .Add("result", CoerceGiven("run.result", result))
+                    .Add("elapsed_ms", elapsedMs)
+                    .Add("boss_remaining_pct", bossRemainingPct)
+                    .Add("snapshot_id", snapshotId)
+                    .Add("authority", RtAllowlist.Coerce("authority", authority)),
+                key
+            );
+        if (outcome == RtEmitOutcome.Sent && endKey is not null)
+            _dedup.Add(endKey);
         return outcome;
     }
 
@@ -84,80 +126,155 @@ public sealed partial class RetentionTelemetryCore
     public RtOp BeginAction(string action, string? targetId, string? runId)
     {
         EnsureSession();
-        var op = new RtOp(NextId("o", ref _opSeq), RtAllowlist.Coerce("action", action), targetId, runId, _monotonicMs(), OwnerSeq, OwnerUid);
+        var op = new RtOp(
+            NextId("o", ref _opSeq),
+            RtAllowlist.Coerce("action", action),
+            targetId,
+            runId,
+            _monotonicMs(),
+            OwnerSeq,
+            OwnerUid
+        );
         EmitAction(op, RtActionPhase.Attempt, null, null, RtAuthority.ClientObserved, null);
         return op;
     }
 
-    public RtEmitOutcome EmitAction(RtOp? op, string phase, string? result, string? reason, string? authority, string? runIdOverride)
+    public RtEmitOutcome EmitAction(
+        RtOp? op,
+        string phase,
+        string? result,
+        string? reason,
+        string? authority,
+        string? runIdOverride
+    )
     {
-        if (op is null) return RtEmitOutcome.Invalid;
+        if (op is null)
+            return RtEmitOutcome.Invalid;
         phase = RtAllowlist.Coerce("action.phase", phase);
         string key = $"action|{op.OpId}|{phase}";
-        return FindRefusal(RtEvent.Action, key, isFrozen: true, op.OwnerUid) ?? Emit(RtEvent.Action, new RtPayload()
-            .Add("op_id", op.OpId)
-            .Add("action", op.Action)
-            .Add("phase", phase)
-            .Add("target_id", op.TargetId)
-            .Add("result", result)
-            .Add("reason", CoerceGiven("reason", reason))
-            .Add("elapsed_ms", phase == RtActionPhase.Attempt ? null : Since(op.StartedMonoMs))
-            .Add("run_id", string.IsNullOrEmpty(runIdOverride) ? op.RunId : runIdOverride)
-            .Add("authority", RtAllowlist.Coerce("authority", authority)), key, op.OwnerSeq, op.OwnerUid);
+        return FindRefusal(RtEvent.Action, key, isFrozen: true, op.OwnerUid)
+            ?? Emit(
+                RtEvent.Action,
+                new RtPayload()
+                    .Add("op_id", op.OpId)
+                    .Add("action", op.Action)
+                    .Add("phase", phase)
+                    .Add("target_id", op.TargetId)
+                    .Add("result", result)
+                    .Add("reason", CoerceGiven("reason", reason))
+                    .Add("elapsed_ms", phase == RtActionPhase.Attempt ? null : Since(op.StartedMonoMs))
+                    .Add("run_id", string.IsNullOrEmpty(runIdOverride) ? op.RunId : runIdOverride)
+                    .Add("authority", RtAllowlist.Coerce("authority", authority)),
+                key,
+                op.OwnerSeq,
+                op.OwnerUid
+            );
     }
 
-    public RtEmitOutcome EmitCost(RtOp? op, string? resourceId, long? required, long? available, string phase, string? authority, long? nextResetAtMs, string? restriction)
+    public RtEmitOutcome EmitCost(
+        RtOp? op,
+        string? resourceId,
+        long? required,
+        long? available,
+        string phase,
+        string? authority,
+        long? nextResetAtMs,
+        string? restriction
+    )
     {
-        if (op is null) return RtEmitOutcome.Invalid;
+        if (op is null)
+            return RtEmitOutcome.Invalid;
         (phase, authority) = (RtAllowlist.Coerce("action.phase", phase), RtAllowlist.Coerce("authority", authority));
         string key = $"cost|{op.OpId}|{phase}|{resourceId}|{restriction}|{authority}";
-        return FindRefusal(RtEvent.Cost, key, isFrozen: true, op.OwnerUid) ?? Emit(RtEvent.Cost, new RtPayload()
-            .Add("op_id", op.OpId)
-            .Add("resource_id", resourceId)
-            .Add("required", required)
-            .Add("available", available)
-            .Add("shortage", available < required ? required - available : null)
-            .Add("phase", phase)
-            .Add("authority", authority)
-            .Add("next_reset_at_ms", nextResetAtMs)
-            .Add("restriction", CoerceGiven("restriction", restriction)), key, op.OwnerSeq, op.OwnerUid);
+        return FindRefusal(RtEvent.Cost, key, isFrozen: true, op.OwnerUid)
+            ?? Emit(
+                RtEvent.Cost,
+                new RtPayload()
+                    .Add("op_id", op.OpId)
+                    .Add("resource_id", resourceId)
+                    .Add("required", required)
+                    .Add("available", available)
+                    .Add("shortage", available < required ? required - available : null)
+                    .Add("phase", phase)
+                    .Add("authority", authority)
+                    .Add("next_reset_at_ms", nextResetAtMs)
+                    .Add("restriction", CoerceGiven("restriction", restriction)),
+                key,
+                op.OwnerSeq,
+                op.OwnerUid
+            );
     }
 
     // What he gets, and what he finds.
 
     /// <param name="ownerUid">Whose reward it is; none for whoever plays.</param>
-    public RtEmitOutcome EmitReward(string? opId, string source, string? rewardId, string phase, long? claimableCount, string? resourceId, long? amount, long? nextResetAtMs, string? authority, RtDedup dedup, string? ownerUid)
+    public RtEmitOutcome EmitReward(
+        string? opId,
+        string source,
+        string? rewardId,
+        string phase,
+        long? claimableCount,
+        string? resourceId,
+        long? amount,
+        long? nextResetAtMs,
+        string? authority,
+        RtDedup dedup,
+        string? ownerUid
+    )
     {
         EnsureSession();
         (source, phase) = (RtAllowlist.Coerce("reward.source", source), RtAllowlist.Coerce("reward.phase", phase));
         int ownerSeq = ResolveOwnerSeqForUid(ownerUid);
-        string? owner = string.IsNullOrEmpty(ownerUid) ? OwnerUid : ownerUid, key = KeyFor(dedup, $"reward|{source}|{rewardId}|{phase}", ownerSeq);
-        return FindRefusal(RtEvent.Reward, key, isFrozen: true, owner) ?? Emit(RtEvent.Reward, new RtPayload()
-            .Add("op_id", opId)
-            .Add("source", source)
-            .Add("reward_id", rewardId)
-            .Add("phase", phase)
-            .Add("claimable_count", claimableCount)
-            .Add("resource_id", resourceId)
-            .Add("amount", amount)
-            .Add("next_reset_at_ms", nextResetAtMs)
-            .Add("authority", RtAllowlist.Coerce("authority", authority)), key, ownerSeq, owner);
+        string? owner = string.IsNullOrEmpty(ownerUid) ? OwnerUid : ownerUid,
+            key = KeyFor(dedup, $"reward|{source}|{rewardId}|{phase}", ownerSeq);
+        return FindRefusal(RtEvent.Reward, key, isFrozen: true, owner)
+            ?? Emit(
+                RtEvent.Reward,
+                new RtPayload()
+                    .Add("op_id", opId)
+                    .Add("source", source)
+                    .Add("reward_id", rewardId)
+                    .Add("phase", phase)
+                    .Add("claimable_count", claimableCount)
+                    .Add("resource_id", resourceId)
+                    .Add("amount", amount)
+                    .Add("next_reset_at_ms", nextResetAtMs)
+                    .Add("authority", RtAllowlist.Coerce("authority", authority)),
+                key,
+                ownerSeq,
+                owner
+            );
     }
 
-    public RtEmitOutcome EmitContent(string contentId, string phase, string? entryId, string? lockReason, long? required, long? current, long? nextAvailableAtMs, long? shownMs, RtDedup dedup)
+    public RtEmitOutcome EmitContent(
+        string contentId,
+        string phase,
+        string? entryId,
+        string? lockReason,
+        long? required,
+        long? current,
+        long? nextAvailableAtMs,
+        long? shownMs,
+        RtDedup dedup
+    )
     {
         (contentId, phase) = (RtAllowlist.Coerce("content_id", contentId), RtAllowlist.Coerce("content.phase", phase));
         string? key = KeyFor(dedup, $"content|{contentId}|{phase}|{entryId}", OwnerSeq);
-        return FindRefusal(RtEvent.Content, key, isFrozen: false, OwnerUid) ?? Emit(RtEvent.Content, new RtPayload()
-            .Add("content_id", contentId)
-            .Add("phase", phase)
-            .Add("entry_id", entryId)
-            .Add("lock_reason", CoerceGiven("lock_reason", lockReason))
-            .Add("required", required)
-            .Add("current", current)
-            .Add("next_available_at_ms", nextAvailableAtMs)
-            .Add("shown_ms", shownMs)
-            .Add("visit_id", CurrentVisitId), key);
+        return FindRefusal(RtEvent.Content, key, isFrozen: false, OwnerUid)
+            ?? Emit(
+                RtEvent.Content,
+                new RtPayload()
+                    .Add("content_id", contentId)
+                    .Add("phase", phase)
+                    .Add("entry_id", entryId)
+                    .Add("lock_reason", CoerceGiven("lock_reason", lockReason))
+                    .Add("required", required)
+                    .Add("current", current)
+                    .Add("next_available_at_ms", nextAvailableAtMs)
+                    .Add("shown_ms", shownMs)
+                    .Add("visit_id", CurrentVisitId),
+                key
+            );
     }
 
     // What he waits for.
@@ -166,37 +283,62 @@ public sealed partial class RetentionTelemetryCore
     public RtWait BeginWait(string action, string surface, string? opId, int retryNo)
     {
         EnsureSession();
-        var wait = new RtWait(opId, RtAllowlist.Coerce("action", action), RtAllowlist.Coerce("surface", surface), CurrentVisitId, retryNo, _monotonicMs(), OwnerSeq, OwnerUid);
+        var wait = new RtWait(
+            opId,
+            RtAllowlist.Coerce("action", action),
+            RtAllowlist.Coerce("surface", surface),
+            CurrentVisitId,
+            retryNo,
+            _monotonicMs(),
+            OwnerSeq,
+            OwnerUid
+        );
         EmitWait(wait, RtWaitPhase.Start, null, null, null);
         return wait;
     }
 
     public RtEmitOutcome EndWait(RtWait? wait, string result, string? errorCode)
     {
-        if (wait is null or { Ended: true }) return RtEmitOutcome.Duplicate;
+        if (wait is null or { Ended: true })
+            return RtEmitOutcome.Duplicate;
         wait.Ended = true;
-        return EmitWait(wait, RtWaitPhase.End, Since(wait.StartedMonoMs), RtAllowlist.Coerce("wait.result", result), errorCode);
+        return EmitWait(
+            wait,
+            RtWaitPhase.End,
+            Since(wait.StartedMonoMs),
+            RtAllowlist.Coerce("wait.result", result),
+            errorCode
+        );
     }
 
-    RtEmitOutcome EmitWait(RtWait wait, string phase, long? visibleMs, string? result, string? errorCode) => Emit(RtEvent.Wait, new RtPayload()
-        .Add("op_id", wait.OpId)
-        .Add("action", wait.Action)
-        .Add("phase", phase)
-        .Add("surface", wait.Surface)
-        .Add("visible_wait_ms", visibleMs)
-        .Add("result", result)
-        .Add("error_code", errorCode)
-        .Add("retry_no", wait.RetryNo >= 1 ? wait.RetryNo : (long?)null)
-        .Add("visit_id", wait.VisitId), null, wait.OwnerSeq, wait.OwnerUid);
+    RtEmitOutcome EmitWait(RtWait wait, string phase, long? visibleMs, string? result, string? errorCode) =>
+        Emit(
+            RtEvent.Wait,
+            new RtPayload()
+                .Add("op_id", wait.OpId)
+                .Add("action", wait.Action)
+                .Add("phase", phase)
+                .Add("surface", wait.Surface)
+                .Add("visible_wait_ms", visibleMs)
+                .Add("result", result)
+                .Add("error_code", errorCode)
+                .Add("retry_no", wait.RetryNo >= 1 ? wait.RetryNo : (long?)null)
+                .Add("visit_id", wait.VisitId),
+            null,
+            wait.OwnerSeq,
+            wait.OwnerUid
+        );
 
     long Since(long startedMonoMs) => Math.Max(0, _monotonicMs() - startedMonoMs);
 
-    static string? CoerceGiven(string field, string? value) => string.IsNullOrEmpty(value) ? null : RtAllowlist.Coerce(field, value);
+    static string? CoerceGiven(string field, string? value) =>
+        string.IsNullOrEmpty(value) ? null : RtAllowlist.Coerce(field, value);
 
-    string? KeyFor(RtDedup dedup, string key, int ownerSeq) => dedup switch
-    {
-        RtDedup.Session => OwnerScopedKey(key, ownerSeq),
-        RtDedup.Visit => $"{OwnerScopedKey(key, ownerSeq)}|{CurrentVisitId}",
-        _ => null,
-    };
+    string? KeyFor(RtDedup dedup, string key, int ownerSeq) =>
+        dedup switch
+        {
+            RtDedup.Session => OwnerScopedKey(key, ownerSeq),
+            RtDedup.Visit => $"{OwnerScopedKey(key, ownerSeq)}|{CurrentVisitId}",
+            _ => null,
+        };
 }

@@ -25,16 +25,20 @@ public sealed partial class RetentionTelemetryCore
     public bool BindOwner(string? uid, long? accountCreatedMs)
     {
         EnsureSession();
-        if (string.IsNullOrEmpty(uid) || uid == OwnerUid) return false;
-        if (IsOwnerBound) EmitVisit(RtVisitPhase.OwnerCleared);
+        if (string.IsNullOrEmpty(uid) || uid == OwnerUid)
+            return false;
+        if (IsOwnerBound)
+            EmitVisit(RtVisitPhase.OwnerCleared);
         OwnerUid = uid;
         _ownerSeqByUid[uid] = ++OwnerSeq;
         ForgetOwnerState();
         long now = _utcNowMs();
-        if (accountCreatedMs is { } created && created > 0 && created <= now && now - created < DetailWindowMs) (CohortBasis, CohortAnchorMs) = (RtCohortBasis.AccountCreated, created);
+        if (accountCreatedMs is { } created && created > 0 && created <= now && now - created < DetailWindowMs)
+            (CohortBasis, CohortAnchorMs) = (RtCohortBasis.AccountCreated, created);
         else
         {
-            if (!_store.TryGetAnchorMs(uid, out long anchor) || anchor < 1) _store.SetAnchorMs(uid, anchor = now);
+            if (!_store.TryGetAnchorMs(uid, out long anchor) || anchor < 1)
+                _store.SetAnchorMs(uid, anchor = now);
             (CohortBasis, CohortAnchorMs) = (RtCohortBasis.InstrumentationStart, anchor);
         }
         _anchorByUid[uid] = CohortAnchorMs;
@@ -47,7 +51,8 @@ public sealed partial class RetentionTelemetryCore
     public bool ClearOwner()
     {
         EnsureSession();
-        if (!IsOwnerBound) return false;
+        if (!IsOwnerBound)
+            return false;
         EmitVisit(RtVisitPhase.OwnerCleared);
         OwnerUid = null;
         OwnerSeq++;
@@ -56,15 +61,21 @@ public sealed partial class RetentionTelemetryCore
         return true;
     }
 
-    public int ResolveOwnerSeqForUid(string? uid) => string.IsNullOrEmpty(uid) || uid == OwnerUid ? OwnerSeq : _ownerSeqByUid.GetValueOrDefault(uid, UnboundOwnerSeq);
+    public int ResolveOwnerSeqForUid(string? uid) =>
+        string.IsNullOrEmpty(uid) || uid == OwnerUid
+            ? OwnerSeq
+            : _ownerSeqByUid.GetValueOrDefault(uid, UnboundOwnerSeq);
 
     /// <summary>Whoever hears of it later finds it by its key. Only the newest are kept.</summary>
     public void RegisterOpKey(string? key, RtOp? op)
     {
-        if (string.IsNullOrEmpty(key) || op is null) return;
-        if (!_opsByKey.ContainsKey(key)) _opKeyOrder.Add(key);
+        if (string.IsNullOrEmpty(key) || op is null)
+            return;
+        if (!_opsByKey.ContainsKey(key))
+            _opKeyOrder.Add(key);
         _opsByKey[key] = op;
-        if (_opsByKey.Count <= MaxRegisteredOpKeys) return;
+        if (_opsByKey.Count <= MaxRegisteredOpKeys)
+            return;
         _opsByKey.Remove(_opKeyOrder[0]);
         _opKeyOrder.RemoveAt(0);
     }
@@ -72,7 +83,8 @@ public sealed partial class RetentionTelemetryCore
     public bool TryTakeOpByKey(string? key, out RtOp? op)
     {
         op = null;
-        if (string.IsNullOrEmpty(key) || !_opsByKey.Remove(key, out op)) return false;
+        if (string.IsNullOrEmpty(key) || !_opsByKey.Remove(key, out op))
+            return false;
         _opKeyOrder.Remove(key);
         return true;
     }
@@ -83,9 +95,13 @@ public sealed partial class RetentionTelemetryCore
 
     bool IsCollectionAllowed(string eventName, bool isFrozen, string? ownerUid)
     {
-        // Before anybody is signed in, only on a device whose last player was new, and only what nobody can be known by.
-        if (string.IsNullOrEmpty(ownerUid)) return eventName is RtEvent.Visit or RtEvent.Wait && _store.GetInstallWindowHint(defaultValue: true);
-        return isFrozen ? _anchorByUid.TryGetValue(ownerUid, out long anchor) && IsWindowOpenAt(anchor) : IsDetailWindowOpen;
+        // Before anybody is signed in, only on a device whose last player was new, and only what nobody can be known
+        // by.
+        if (string.IsNullOrEmpty(ownerUid))
+            return eventName is RtEvent.Visit or RtEvent.Wait && _store.GetInstallWindowHint(defaultValue: true);
+        return isFrozen
+            ? _anchorByUid.TryGetValue(ownerUid, out long anchor) && IsWindowOpenAt(anchor)
+            : IsDetailWindowOpen;
     }
 
     void ForgetOwnerState()

@@ -3,8 +3,13 @@ namespace OutGame.Analytics;
 /// <summary>One look into the game after another. An ad or a page of the browser doesn't end one.</summary>
 public sealed partial class RetentionTelemetryCore
 {
-    long _visitForegroundStartMono, _serverClockSkewMs;
-    bool _inBackground, _backgroundWasExternal, _campLoggedThisVisit, _playLoggedThisVisit, _serverClockObserved;
+    long _visitForegroundStartMono,
+        _serverClockSkewMs;
+    bool _inBackground,
+        _backgroundWasExternal,
+        _campLoggedThisVisit,
+        _playLoggedThisVisit,
+        _serverClockObserved;
 
     public string CurrentVisitId { get; private set; } = "";
 
@@ -14,11 +19,15 @@ public sealed partial class RetentionTelemetryCore
     public bool IsExternalFlowActive { get; private set; }
 
     /// <summary>One of <see cref="RtClockStatus"/>. It is only told: no time is put right.</summary>
-    public string ClockStatus => !_serverClockObserved ? RtClockStatus.Unknown : Math.Abs(_serverClockSkewMs) > ClockSkewThresholdMs ? RtClockStatus.Skew : RtClockStatus.Ok;
+    public string ClockStatus =>
+        !_serverClockObserved ? RtClockStatus.Unknown
+        : Math.Abs(_serverClockSkewMs) > ClockSkewThresholdMs ? RtClockStatus.Skew
+        : RtClockStatus.Ok;
 
     public void ObserveServerClock(long serverUtcMs)
     {
-        if (serverUtcMs >= 1) (_serverClockObserved, _serverClockSkewMs) = (true, _utcNowMs() - serverUtcMs);
+        if (serverUtcMs >= 1)
+            (_serverClockObserved, _serverClockSkewMs) = (true, _utcNowMs() - serverUtcMs);
     }
 
     public void SetSurface(string surface) => CurrentSurface = RtAllowlist.Coerce("surface", surface);
@@ -34,25 +43,34 @@ public sealed partial class RetentionTelemetryCore
     public void OnBackground()
     {
         EnsureSession();
-        if (_inBackground) return;
+        if (_inBackground)
+            return;
         (_inBackground, _backgroundWasExternal) = (true, IsExternalFlowActive);
-        EmitVisit(RtVisitPhase.Background, Math.Max(0, _monotonicMs() - _visitForegroundStartMono), _backgroundWasExternal);
+        EmitVisit(
+            RtVisitPhase.Background,
+            Math.Max(0, _monotonicMs() - _visitForegroundStartMono),
+            _backgroundWasExternal
+        );
     }
 
     /// <summary>True when it begins a new visit.</summary>
     public bool OnForeground()
     {
         EnsureSession();
-        if (!_inBackground) return false;
+        if (!_inBackground)
+            return false;
         bool isSameVisit = _backgroundWasExternal || IsExternalFlowActive;
         (_inBackground, _backgroundWasExternal) = (false, false);
-        if (isSameVisit) _visitForegroundStartMono = _monotonicMs();
-        else StartVisit();
+        if (isSameVisit)
+            _visitForegroundStartMono = _monotonicMs();
+        else
+            StartVisit();
         EmitVisit(RtVisitPhase.Foreground, externalFlow: isSameVisit);
         return !isSameVisit;
     }
 
     public void BeginExternalFlow() => IsExternalFlowActive = true;
+
     public void EndExternalFlow() => IsExternalFlowActive = false;
 
     /// <summary>True for the first time of a visit.</summary>
@@ -65,7 +83,8 @@ public sealed partial class RetentionTelemetryCore
     {
         EnsureSession();
         SetSurface(surface);
-        if (wasTold) return false;
+        if (wasTold)
+            return false;
         wasTold = true;
         EmitVisit(phase);
         return true;
@@ -78,14 +97,19 @@ public sealed partial class RetentionTelemetryCore
         (_campLoggedThisVisit, _playLoggedThisVisit) = (false, false);
     }
 
-    void EmitVisit(string phase, long? foregroundMs = null, bool? externalFlow = null) => Emit(RtEvent.Visit, new RtPayload()
-        .Add("visit_id", CurrentVisitId)
-        .Add("phase", RtAllowlist.Coerce("visit.phase", phase))
-        .Add("surface", CurrentSurface)
-        .Add("foreground_ms", foregroundMs)
-        .Add("external_flow", externalFlow)
-        .Add("cohort_basis", IsOwnerBound ? CohortBasis : RtCohortBasis.Unresolved)
-        .Add("cohort_anchor_ms", IsOwnerBound && CohortAnchorMs >= 1 ? CohortAnchorMs : null)
-        .Add("clock_status", ClockStatus)
-        .Add("dropped_count", DroppedSinceVisit >= 1 ? DroppedSinceVisit : (long?)null), null);
+    void EmitVisit(string phase, long? foregroundMs = null, bool? externalFlow = null) =>
+        Emit(
+            RtEvent.Visit,
+            new RtPayload()
+                .Add("visit_id", CurrentVisitId)
+                .Add("phase", RtAllowlist.Coerce("visit.phase", phase))
+                .Add("surface", CurrentSurface)
+                .Add("foreground_ms", foregroundMs)
+                .Add("external_flow", externalFlow)
+                .Add("cohort_basis", IsOwnerBound ? CohortBasis : RtCohortBasis.Unresolved)
+                .Add("cohort_anchor_ms", IsOwnerBound && CohortAnchorMs >= 1 ? CohortAnchorMs : null)
+                .Add("clock_status", ClockStatus)
+                .Add("dropped_count", DroppedSinceVisit >= 1 ? DroppedSinceVisit : (long?)null),
+            null
+        );
 }

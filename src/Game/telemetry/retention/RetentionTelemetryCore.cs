@@ -4,8 +4,8 @@ using System.Globalization;
 namespace OutGame.Analytics;
 
 /// <summary>
-/// Follows a new account through its first four days: what it tries, what stops it, what it waits for. This part decides what
-/// may be told and of whom. It knows no rule of the game, and asks for nothing that is not handed to it.
+/// Follows a new account through its first four days: what it tries, what stops it, what it waits for. This part
+/// decides what may be told and of whom. It knows no rule of the game, and asks for nothing that is not handed to it.
 /// </summary>
 public sealed partial class RetentionTelemetryCore
 {
@@ -30,32 +30,66 @@ public sealed partial class RetentionTelemetryCore
     /// <summary>Of an account that was never here since the program began.</summary>
     public const int UnboundOwnerSeq = -1;
 
-    const int BytesAroundPayload = 240, BytesAroundParam = 4;
+    const int BytesAroundPayload = 240,
+        BytesAroundParam = 4;
 
     static readonly FrozenSet<string> _reservedCommonKeys = FrozenSet.Create(
-        "event_occurred_at_ms", "event_schema_version", "event_source", "session_id", "app_version", "platform", "release_channel", "run_number", "stage_loop", "death_count", "run_number_key",
-        "stage_loop_key", "rt_schema", "event_id", "owner_seq", AccountNumbers.Parameter);
+        "event_occurred_at_ms",
+        "event_schema_version",
+        "event_source",
+        "session_id",
+        "app_version",
+        "platform",
+        "release_channel",
+        "run_number",
+        "stage_loop",
+        "death_count",
+        "run_number_key",
+        "stage_loop_key",
+        "rt_schema",
+        "event_id",
+        "owner_seq",
+        AccountNumbers.Parameter
+    );
 
     static readonly FrozenSet<string> _eventNames = RtEvent.All.ToFrozenSet();
 
     readonly Func<string?> _sessionIdProvider;
-    readonly Func<long> _utcNowMs, _monotonicMs;
+    readonly Func<long> _utcNowMs,
+        _monotonicMs;
     readonly Action<string, AnalyticsParam[]> _sink;
     readonly IRetentionTelemetryStore _store;
     readonly Action<string>? _warn;
     readonly HashSet<string> _dedup = [];
     readonly Dictionary<string, int> _droppedByEvent = [];
     string _sessionId = "";
-    int _eventSeq, _opSeq, _visitSeq, _snapshotSeq;
+    int _eventSeq,
+        _opSeq,
+        _visitSeq,
+        _snapshotSeq;
 
-    public RetentionTelemetryCore(Func<string?> sessionIdProvider, Func<long> utcNowMs, Func<long> monotonicMs, Action<string, AnalyticsParam[]> sink, IRetentionTelemetryStore store, Action<string>? warn = null)
+    public RetentionTelemetryCore(
+        Func<string?> sessionIdProvider,
+        Func<long> utcNowMs,
+        Func<long> monotonicMs,
+        Action<string, AnalyticsParam[]> sink,
+        IRetentionTelemetryStore store,
+        Action<string>? warn = null
+    )
     {
         ArgumentNullException.ThrowIfNull(sessionIdProvider);
         ArgumentNullException.ThrowIfNull(utcNowMs);
         ArgumentNullException.ThrowIfNull(monotonicMs);
         ArgumentNullException.ThrowIfNull(sink);
         ArgumentNullException.ThrowIfNull(store);
-        (_sessionIdProvider, _utcNowMs, _monotonicMs, _sink, _store, _warn) = (sessionIdProvider, utcNowMs, monotonicMs, sink, store, warn);
+        (_sessionIdProvider, _utcNowMs, _monotonicMs, _sink, _store, _warn) = (
+            sessionIdProvider,
+            utcNowMs,
+            monotonicMs,
+            sink,
+            store,
+            warn
+        );
     }
 
     public int SentCount { get; private set; }
@@ -63,40 +97,67 @@ public sealed partial class RetentionTelemetryCore
     public int DroppedSinceVisit { get; private set; }
     public IReadOnlyDictionary<string, int> DroppedByEvent => _droppedByEvent;
 
-    public static string ClampString(string? value) => value is null ? "" : value.Length <= MaxStringValueLength ? value : value[..MaxStringValueLength];
+    public static string ClampString(string? value) =>
+        value is null ? ""
+        : value.Length <= MaxStringValueLength ? value
+        : value[..MaxStringValueLength];
 
-    public RtEmitOutcome Emit(string? eventName, RtPayload? payload, string? dedupKey) => Emit(eventName, payload, dedupKey, null, null);
+    public RtEmitOutcome Emit(string? eventName, RtPayload? payload, string? dedupKey) =>
+        Emit(eventName, payload, dedupKey, null, null);
 
-    /// <param name="frozenOwnerSeq">Of whom it is told, when that was settled before; null for whoever plays now.</param>
-    public RtEmitOutcome Emit(string? eventName, RtPayload? payload, string? dedupKey, int? frozenOwnerSeq, string? frozenOwnerUid)
+    /// <param name="frozenOwnerSeq">
+    /// Of whom it is told, when that was settled before; null for whoever plays now.
+    /// </param>
+    public RtEmitOutcome Emit(
+        string? eventName,
+        RtPayload? payload,
+        string? dedupKey,
+        int? frozenOwnerSeq,
+        string? frozenOwnerUid
+    )
     {
         EnsureSession();
-        if (string.IsNullOrEmpty(eventName) || !_eventNames.Contains(eventName)) return Refuse($"unknown rt event '{eventName}'");
+        if (string.IsNullOrEmpty(eventName) || !_eventNames.Contains(eventName))
+            return Refuse($"unknown rt event '{eventName}'");
         (int ownerSeq, string? ownerUid) = frozenOwnerSeq is { } seq ? (seq, frozenOwnerUid) : (OwnerSeq, OwnerUid);
-        if (!IsCollectionAllowed(eventName, frozenOwnerSeq is not null, ownerUid)) return RtEmitOutcome.Gated;
+        if (!IsCollectionAllowed(eventName, frozenOwnerSeq is not null, ownerUid))
+            return RtEmitOutcome.Gated;
         IReadOnlyList<AnalyticsParam> own = payload?.Items ?? [];
-        if (own.Count > MaxPayloadParams) return Refuse($"{eventName}: payload {own.Count} > {MaxPayloadParams}");
+        if (own.Count > MaxPayloadParams)
+            return Refuse($"{eventName}: payload {own.Count} > {MaxPayloadParams}");
         for (int i = 0; i < own.Count; i++)
-            if (!IsNameAllowed(own, i)) return Refuse($"{eventName}: invalid/duplicate/reserved param '{own[i].Name}'");
-        if (!string.IsNullOrEmpty(dedupKey) && _dedup.Contains(dedupKey)) return RtEmitOutcome.Duplicate;
+            if (!IsNameAllowed(own, i))
+                return Refuse($"{eventName}: invalid/duplicate/reserved param '{own[i].Name}'");
+        if (!string.IsNullOrEmpty(dedupKey) && _dedup.Contains(dedupKey))
+            return RtEmitOutcome.Duplicate;
         long bytes = EstimateBytes(eventName, own);
-        if (SentCount >= (eventName == RtEvent.Visit ? MaxEventsPerSession : MaxEventsPerSession - ReservedSummaryEvents) || SentBytes + bytes > MaxPayloadBytesPerSession)
+        if (
+            SentCount
+                >= (eventName == RtEvent.Visit ? MaxEventsPerSession : MaxEventsPerSession - ReservedSummaryEvents)
+            || SentBytes + bytes > MaxPayloadBytesPerSession
+        )
         {
             DroppedSinceVisit++;
             _droppedByEvent[eventName] = _droppedByEvent.GetValueOrDefault(eventName) + 1;
             return RtEmitOutcome.Dropped;
         }
-        if (!string.IsNullOrEmpty(dedupKey)) _dedup.Add(dedupKey);
+        if (!string.IsNullOrEmpty(dedupKey))
+            _dedup.Add(dedupKey);
         var all = new List<AnalyticsParam>(own.Count + MaxRtCommonParams);
         all.AddRange(own);
         all.Add(AnalyticsParam.Long("rt_schema", RtSchema));
         all.Add(AnalyticsParam.String("event_id", NextId("e", ref _eventSeq)));
         all.Add(AnalyticsParam.Long("owner_seq", ownerSeq));
-        if (!string.IsNullOrEmpty(ownerUid)) all.Add(AnalyticsParam.String(AccountNumbers.Parameter, ownerUid).AsFirebaseOnly());
+        if (!string.IsNullOrEmpty(ownerUid))
+            all.Add(AnalyticsParam.String(AccountNumbers.Parameter, ownerUid).AsFirebaseOnly());
         SentCount++;
         SentBytes += bytes;
-        if (eventName == RtEvent.Visit) DroppedSinceVisit = 0;
-        try { _sink(eventName, [.. all]); }
+        if (eventName == RtEvent.Visit)
+            DroppedSinceVisit = 0;
+        try
+        {
+            _sink(eventName, [.. all]);
+        }
         catch (Exception problem)
         {
             Warn($"{eventName}: sink failed ({problem.GetType().Name})");
@@ -109,35 +170,42 @@ public sealed partial class RetentionTelemetryCore
     RtEmitOutcome? FindRefusal(string eventName, string? dedupKey, bool isFrozen, string? ownerUid)
     {
         EnsureSession();
-        return !IsCollectionAllowed(eventName, isFrozen, ownerUid) ? RtEmitOutcome.Gated : dedupKey is not null && _dedup.Contains(dedupKey) ? RtEmitOutcome.Duplicate : null;
+        return !IsCollectionAllowed(eventName, isFrozen, ownerUid) ? RtEmitOutcome.Gated
+            : dedupKey is not null && _dedup.Contains(dedupKey) ? RtEmitOutcome.Duplicate
+            : null;
     }
 
     /// <summary>Limits, numbers and what was told already belong to one session.</summary>
     void EnsureSession()
     {
         string now = _sessionIdProvider() ?? "";
-        if (now == _sessionId) return;
+        if (now == _sessionId)
+            return;
         _sessionId = now;
         (_eventSeq, SentCount, SentBytes, DroppedSinceVisit) = (0, 0, 0, 0);
         _droppedByEvent.Clear();
         _dedup.Clear();
     }
 
-    string NextId(string prefix, ref int counter) => string.Create(CultureInfo.InvariantCulture, $"{_sessionId}-{prefix}{++counter}");
+    string NextId(string prefix, ref int counter) =>
+        string.Create(CultureInfo.InvariantCulture, $"{_sessionId}-{prefix}{++counter}");
 
     static bool IsNameAllowed(IReadOnlyList<AnalyticsParam> all, int index)
     {
         string name = all[index].Name;
-        if (string.IsNullOrEmpty(name) || name.Length > MaxNameLength || _reservedCommonKeys.Contains(name)) return false;
+        if (string.IsNullOrEmpty(name) || name.Length > MaxNameLength || _reservedCommonKeys.Contains(name))
+            return false;
         for (int i = 0; i < index; i++)
-            if (all[i].Name == name) return false;
+            if (all[i].Name == name)
+                return false;
         return true;
     }
 
     static long EstimateBytes(string eventName, IReadOnlyList<AnalyticsParam> own)
     {
         long bytes = BytesAroundPayload + eventName.Length;
-        foreach (AnalyticsParam parameter in own) bytes += parameter.Name.Length + parameter.ToDebugString().Length + BytesAroundParam;
+        foreach (AnalyticsParam parameter in own)
+            bytes += parameter.Name.Length + parameter.ToDebugString().Length + BytesAroundParam;
         return bytes;
     }
 

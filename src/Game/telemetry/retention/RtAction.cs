@@ -21,5 +21,24 @@ public static class RtAction
     public const string AdShow = "ad_show";
     public const string RewardClaim = "reward_claim";
 
-    public static IReadOnlyList<string> All { get; } = [AstraUpgrade, EquipUpgrade, Equip, Unequip, CharacterBreakthrough, Summon, SummonPickup, DungeonEnter, CampaignEnter, ChallengeEnter, KeyContentEnter, Login, AccountRestore, CampLoad, RunSettle, AdShow, RewardClaim];
+    public static IReadOnlyList<string> All { get; } =
+    [
+        AstraUpgrade,
+        EquipUpgrade,
+        Equip,
+        Unequip,
+        CharacterBreakthrough,
+        Summon,
+        SummonPickup,
+        DungeonEnter,
+        CampaignEnter,
+        ChallengeEnter,
+        KeyContentEnter,
+        Login,
+        AccountRestore,
+        CampLoad,
+        RunSettle,
+        AdShow,
+        RewardClaim,
+    ];
 }

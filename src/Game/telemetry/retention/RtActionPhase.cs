@@ -12,5 +12,6 @@ public static class RtActionPhase
     public const string Cancelled = "cancelled";
     public const string Timeout = "timeout";
 
-    public static IReadOnlyList<string> All { get; } = [Attempt, LocalBlocked, LocalApplied, Pending, Confirmed, Rejected, Cancelled, Timeout];
+    public static IReadOnlyList<string> All { get; } =
+    [Attempt, LocalBlocked, LocalApplied, Pending, Confirmed, Rejected, Cancelled, Timeout];
 }

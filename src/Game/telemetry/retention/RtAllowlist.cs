@@ -3,8 +3,8 @@ using System.Collections.Frozen;
 namespace OutGame.Analytics;
 
 /// <summary>
-/// The words of the events about coming back. Whoever reads them knows exactly these, so nothing else is sent: where a word is
-/// missing, "unknown" takes its place.
+/// The words of the events about coming back. Whoever reads them knows exactly these, so nothing else is sent: where a
+/// word is missing, "unknown" takes its place.
 /// </summary>
 public static class RtAllowlist
 {
@@ -35,8 +35,15 @@ public static class RtAllowlist
 
     public static IEnumerable<string> FieldKeys => _byField.Keys;
 
-    public static bool IsAllowed(string? field, string? value) => !string.IsNullOrEmpty(field) && !string.IsNullOrEmpty(value) && _byField.TryGetValue(field, out FrozenSet<string>? words) && words.Contains(value);
+    public static bool IsAllowed(string? field, string? value) =>
+        !string.IsNullOrEmpty(field)
+        && !string.IsNullOrEmpty(value)
+        && _byField.TryGetValue(field, out FrozenSet<string>? words)
+        && words.Contains(value);
 
     /// <summary>What may be sent in that field. A field without a list takes all.</summary>
-    public static string Coerce(string field, string? value) => !_byField.ContainsKey(field) ? value ?? "" : IsAllowed(field, value) ? value! : Fallback; // Allowed only when it is there.
+    public static string Coerce(string field, string? value) =>
+        !_byField.ContainsKey(field) ? value ?? ""
+        : IsAllowed(field, value) ? value!
+        : Fallback; // Allowed only when it is there.
 }

@@ -22,5 +22,25 @@ public static class RtContent
     public const string Shop = "shop";
     public const string Other = "other";
 
-    public static IReadOnlyList<string> All { get; } = [Classic, Campaign, Challenge, KeyDungeon, GoldenGhoul, HiddenMine, BorderBlockade, SeasonEvent, Summon, Astra, Equipment, Stone, Character, Mail, DailyQuest, Attendance, Shop, Other];
+    public static IReadOnlyList<string> All { get; } =
+    [
+        Classic,
+        Campaign,
+        Challenge,
+        KeyDungeon,
+        GoldenGhoul,
+        HiddenMine,
+        BorderBlockade,
+        SeasonEvent,
+        Summon,
+        Astra,
+        Equipment,
+        Stone,
+        Character,
+        Mail,
+        DailyQuest,
+        Attendance,
+        Shop,
+        Other,
+    ];
 }

@@ -13,5 +13,6 @@ public static class RtEvent
     public const string Content = "rt_content";
     public const string Wait = "rt_wait";
 
-    public static IReadOnlyList<string> All { get; } = [Visit, State, Loadout, Run, Action, Cost, Reward, Content, Wait];
+    public static IReadOnlyList<string> All { get; } =
+    [Visit, State, Loadout, Run, Action, Cost, Reward, Content, Wait];
 }

@@ -3,7 +3,15 @@ using System.Globalization;
 namespace OutGame.Analytics;
 
 /// <summary>One place for something worn, and what is in it.</summary>
-public readonly struct RtLoadoutSlot(string? itemKind, string? slot, string? itemId, string? rarity, long? level, long? subLevel, bool equipped)
+public readonly struct RtLoadoutSlot(
+    string? itemKind,
+    string? slot,
+    string? itemId,
+    string? rarity,
+    long? level,
+    long? subLevel,
+    bool equipped
+)
 {
     public readonly string ItemKind = itemKind ?? "";
     public readonly string Slot = slot ?? "";

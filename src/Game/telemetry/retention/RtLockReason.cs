@@ -13,5 +13,6 @@ public static class RtLockReason
     public const string TutorialRequired = "tutorial_required";
     public const string Unknown = "unknown";
 
-    public static IReadOnlyList<string> All { get; } = [None, StageRequired, LevelRequired, PreviousStage, Key, Satiety, Schedule, TutorialRequired, Unknown];
+    public static IReadOnlyList<string> All { get; } =
+    [None, StageRequired, LevelRequired, PreviousStage, Key, Satiety, Schedule, TutorialRequired, Unknown];
 }

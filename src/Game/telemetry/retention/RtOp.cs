@@ -3,8 +3,24 @@ namespace OutGame.Analytics;
 /// <summary>Something that a player wants to do. Whoever gets none may pass it on all the same.</summary>
 public sealed class RtOp
 {
-    internal RtOp(string opId, string action, string? targetId, string? runId, long startedMonoMs, int ownerSeq, string? ownerUid) =>
-        (OpId, Action, TargetId, RunId, StartedMonoMs, OwnerSeq, OwnerUid) = (opId, action, targetId, runId, startedMonoMs, ownerSeq, ownerUid);
+    internal RtOp(
+        string opId,
+        string action,
+        string? targetId,
+        string? runId,
+        long startedMonoMs,
+        int ownerSeq,
+        string? ownerUid
+    ) =>
+        (OpId, Action, TargetId, RunId, StartedMonoMs, OwnerSeq, OwnerUid) = (
+            opId,
+            action,
+            targetId,
+            runId,
+            startedMonoMs,
+            ownerSeq,
+            ownerUid
+        );
 
     public string OpId { get; }
     public string Action { get; }

@@ -8,9 +8,16 @@ public sealed class RtPayload
     public int Count => _items.Count;
     public IReadOnlyList<AnalyticsParam> Items => _items;
 
-    public RtPayload Add(string name, string? value) => string.IsNullOrEmpty(name) || string.IsNullOrEmpty(value) ? this : Add(AnalyticsParam.String(name, RetentionTelemetryCore.ClampString(value)));
-    public RtPayload Add(string name, long? value) => string.IsNullOrEmpty(name) || value is not { } number ? this : Add(AnalyticsParam.Long(name, number));
-    public RtPayload Add(string name, bool? value) => string.IsNullOrEmpty(name) || value is not { } flag ? this : Add(AnalyticsParam.Bool(name, flag));
+    public RtPayload Add(string name, string? value) =>
+        string.IsNullOrEmpty(name) || string.IsNullOrEmpty(value)
+            ? this
+            : Add(AnalyticsParam.String(name, RetentionTelemetryCore.ClampString(value)));
+
+    public RtPayload Add(string name, long? value) =>
+        string.IsNullOrEmpty(name) || value is not { } number ? this : Add(AnalyticsParam.Long(name, number));
+
+    public RtPayload Add(string name, bool? value) =>
+        string.IsNullOrEmpty(name) || value is not { } flag ? this : Add(AnalyticsParam.Bool(name, flag));
 
     public AnalyticsParam[] ToArray() => [.. _items];
 

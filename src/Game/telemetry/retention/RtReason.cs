@@ -17,5 +17,20 @@ public static class RtReason
     public const string Cancelled = "cancelled";
     public const string Unknown = "unknown";
 
-    public static IReadOnlyList<string> All { get; } = [Insufficient, MaxLevel, Locked, DailyLimit, Cooldown, Busy, NotReady, NetworkError, NetworkTimeout, ServerRejected, ServerError, Cancelled, Unknown];
+    public static IReadOnlyList<string> All { get; } =
+    [
+        Insufficient,
+        MaxLevel,
+        Locked,
+        DailyLimit,
+        Cooldown,
+        Busy,
+        NotReady,
+        NetworkError,
+        NetworkTimeout,
+        ServerRejected,
+        ServerError,
+        Cancelled,
+        Unknown,
+    ];
 }

@@ -11,5 +11,6 @@ public static class RtVisitPhase
     public const string OwnerBound = "owner_bound";
     public const string OwnerCleared = "owner_cleared";
 
-    public static IReadOnlyList<string> All { get; } = [ColdStart, Foreground, Background, Camp, Play, OwnerBound, OwnerCleared];
+    public static IReadOnlyList<string> All { get; } =
+    [ColdStart, Foreground, Background, Camp, Play, OwnerBound, OwnerCleared];
 }

@@ -3,8 +3,26 @@ namespace OutGame.Analytics;
 /// <summary>Something for which a player has to wait, and sees it.</summary>
 public sealed class RtWait
 {
-    internal RtWait(string? opId, string action, string surface, string visitId, int retryNo, long startedMonoMs, int ownerSeq, string? ownerUid) =>
-        (OpId, Action, Surface, VisitId, RetryNo, StartedMonoMs, OwnerSeq, OwnerUid) = (opId, action, surface, visitId, retryNo, startedMonoMs, ownerSeq, ownerUid);
+    internal RtWait(
+        string? opId,
+        string action,
+        string surface,
+        string visitId,
+        int retryNo,
+        long startedMonoMs,
+        int ownerSeq,
+        string? ownerUid
+    ) =>
+        (OpId, Action, Surface, VisitId, RetryNo, StartedMonoMs, OwnerSeq, OwnerUid) = (
+            opId,
+            action,
+            surface,
+            visitId,
+            retryNo,
+            startedMonoMs,
+            ownerSeq,
+            ownerUid
+        );
 
     public string? OpId { get; }
     public string Action { get; }

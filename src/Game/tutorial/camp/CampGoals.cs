@@ -1,9 +1,13 @@
 using Engine;
 
-/// <summary>What is left to do at home, as long as somebody is new: Hazel and her portal, then a blessing at the statue, then the gate. Words and an arrow say so.</summary>
+/// <summary>
+/// What is left to do at home, as long as somebody is new: Hazel and her portal, then a blessing at the statue, then
+/// the gate. Words and an arrow say so.
+/// </summary>
 public static class CampGoals
 {
-    const string Statue = "Tutorial_Guide_GoddessStatue", Gate = "Tutorial_Guide_NextArea";
+    const string Statue = "Tutorial_Guide_GoddessStatue",
+        Gate = "Tutorial_Guide_NextArea";
 
     static GameManager? Play => GameManager.InstanceOrNone;
 
@@ -13,7 +17,8 @@ public static class CampGoals
     public static void ShowStatue()
     {
         Tell(Statue);
-        if (Play?.ActivePlayer?.exitDirectionGuide is not { } guide) return;
+        if (Play?.ActivePlayer?.exitDirectionGuide is not { } guide)
+            return;
         guide.HideElevator();
         guide.ShowBlessing(FindAltar()?.Object);
     }
@@ -21,7 +26,8 @@ public static class CampGoals
     public static void ShowGate()
     {
         Tell(Gate);
-        if (Play?.ActivePlayer?.exitDirectionGuide is not { } guide) return;
+        if (Play?.ActivePlayer?.exitDirectionGuide is not { } guide)
+            return;
         guide.HideBlessing();
         guide.ShowElevator(FindGate()?.Object);
     }
@@ -32,32 +38,57 @@ public static class CampGoals
     /// <summary>In the camp, for whoever hasn't left it once, or not often.</summary>
     public static void Resume()
     {
-        if (SaveLoadDataManager.InstanceOrNone is not { IsCampBonfireInteractCompleted: true, IsCampTutorialDone: var hasLeft, Progress.campTempleBlessingConsumedThisCycle: var wasBlessed } || hasLeft && !IsLed) return;
-        if (wasBlessed) ShowGate();
-        else ShowStatue();
+        if (
+            SaveLoadDataManager.InstanceOrNone
+                is not {
+                    IsCampBonfireInteractCompleted: true,
+                    IsCampTutorialDone: var hasLeft,
+                    Progress.campTempleBlessingConsumedThisCycle: var wasBlessed
+                }
+            || hasLeft && !IsLed
+        )
+            return;
+        if (wasBlessed)
+            ShowGate();
+        else
+            ShowStatue();
     }
 
     /// <summary>Beside Hazel's stall, once she has been met. Who has karma to spend goes to her first.</summary>
     public static void ResumeAtHazel()
     {
-        if (!IsLed || SaveLoadDataManager.InstanceOrNone is not { IsDeathTutorialDone: true } || Play?.CurrentRoom?.Object is not { } room) return;
+        if (
+            !IsLed
+            || SaveLoadDataManager.InstanceOrNone is not { IsDeathTutorialDone: true }
+            || Play?.CurrentRoom?.Object is not { } room
+        )
+            return;
         bool isOpen = room.GetInChildren<KarmaShopPortal>(alsoInactive: true) is { IsOpen: true };
-        PopupCanvasManager.InstanceOrNone?.ShowTutorialMilestone(isOpen ? TutorialMilestoneType.KarmaShopExit : TutorialMilestoneType.TalkHazel);
+        PopupCanvasManager.InstanceOrNone?.ShowTutorialMilestone(
+            isOpen ? TutorialMilestoneType.KarmaShopExit : TutorialMilestoneType.TalkHazel
+        );
         ShowWay(isOpen ? room.GetInChildren<KarmaShopPortal>()?.Object : room.GetInChildren<Npc_Hazel>()?.Object);
     }
 
     /// <summary>In large letters once, and never over an open screen.</summary>
     static void Tell(string goal)
     {
-        if (PopupCanvasManager.InstanceOrNone is not { } canvas) return;
-        if (UIManager.InstanceOrNone?.CurrentOpenPopup is null && Play is { Arrival.News: var news } && news.Tell(goal)) canvas.ShowTutorialMilestone(goal);
-        else canvas.tutorialMilestoneUI.Keep(goal);
+        if (PopupCanvasManager.InstanceOrNone is not { } canvas)
+            return;
+        if (UIManager.InstanceOrNone?.CurrentOpenPopup is null && Play is { Arrival.News: var news } && news.Tell(goal))
+            canvas.ShowTutorialMilestone(goal);
+        else
+            canvas.tutorialMilestoneUI.Keep(goal);
     }
 
     /// <summary>One that still has its blessing, here before anywhere else.</summary>
     static BlessingAltarController? FindAltar()
     {
-        if (Play?.CurrentRoom?.Object.GetInChildren<BlessingAltarController>(alsoInactive: true) is { HasDirectionGuideTarget: true } near) return near;
+        if (
+            Play?.CurrentRoom?.Object.GetInChildren<BlessingAltarController>(alsoInactive: true) is
+            { HasDirectionGuideTarget: true } near
+        )
+            return near;
         var all = new List<BlessingAltarController>();
         Game.Current.Tree.Root.GetAllInChildren(all);
         return all.Find(static altar => altar.HasDirectionGuideTarget);
@@ -69,7 +100,8 @@ public static class CampGoals
         {
             var ways = new List<Portal>();
             place?.GetAllInChildren(ways, alsoInactive: place != Game.Current.Tree.Root);
-            if (ways.Find(static way => way.Type is PortalType.ToNextFloor or PortalType.ToNextStage) is { } gate) return gate;
+            if (ways.Find(static way => way.Type is PortalType.ToNextFloor or PortalType.ToNextStage) is { } gate)
+                return gate;
         }
         return null;
     }

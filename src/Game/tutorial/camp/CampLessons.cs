@@ -32,15 +32,21 @@ static class CampLessons
         Player? hero = GameManager.InstanceOrNone?.ActivePlayer;
         bool lies = GameManager.InstanceOrNone is not { Waking.HasWon: true };
         words.ShowBlocker(fadesHud: true);
-        if (lies) hero?.PlayWakeUpSequence(0);
+        if (lies)
+            hero?.PlayWakeUpSequence(0);
         try
         {
             yield return words.Co_ShowAndWait(step, 0, Keeper ?? target);
-            if (lies) hero?.PlayWakeUpSequence(1);
+            if (lies)
+                hero?.PlayWakeUpSequence(1);
             for (int message = 1; message < step.messages.Length; message++)
             {
                 words.HideSpeechBubble();
-                yield return words.Co_ShowAndWait(step, message, message == OfHero ? hero?.Object ?? target : Keeper ?? target);
+                yield return words.Co_ShowAndWait(
+                    step,
+                    message,
+                    message == OfHero ? hero?.Object ?? target : Keeper ?? target
+                );
             }
             words.HideSpeechBubble();
             TutorialManager.ClearAllPlayerInputRestrictions();
@@ -81,5 +87,6 @@ static class CampLessons
     }
 
     /// <summary>Whoever is alone speaks to himself.</summary>
-    public static SceneObject? Find<T>(SceneObject? target) where T : NPC => Game.Current.Scenes.Find<T>()?.Object ?? Hero ?? target;
+    public static SceneObject? Find<T>(SceneObject? target)
+        where T : NPC => Game.Current.Scenes.Find<T>()?.Object ?? Hero ?? target;
 }

@@ -3,11 +3,15 @@ using Engine;
 using Guide = TutorialBlockerUI.TutorialGuideType;
 using Step = CampArrivalFlowManager.Step;
 
-/// <summary>The first summon of a hero: Zeriz's shop gives the pieces, and the Archer joins. Whatever fails on the way, it comes again at the next arrival.</summary>
+/// <summary>
+/// The first summon of a hero: Zeriz's shop gives the pieces, and the Archer joins. Whatever fails on the way, it comes
+/// again at the next arrival.
+/// </summary>
 sealed class HeroTour(TutorialManager lessons, LessonHold hold)
 {
     const string StoneReason = "hero_pickup_tutorial";
-    const float HeroLineSeconds = 1.2f, AnswerSeconds = 2;
+    const float HeroLineSeconds = 1.2f,
+        AnswerSeconds = 2;
     const int MostStepsToOpen = 10;
     const PlayerType Won = PlayerType.Archer;
 
@@ -25,9 +29,12 @@ sealed class HeroTour(TutorialManager lessons, LessonHold hold)
         // He may have joined on another device while this was read.
         Task<bool> told = HeroAnswers.Read(forceRefresh: true);
         yield return Wait.While(() => !told.IsCompleted, AnswerSeconds);
-        bool isDrawn = false, isWon = IsOwned;
-        if (!isWon) yield return Co_Summon(() => isDrawn = true);
-        if (isDrawn) yield return Co_Welcome(step, () => isWon = true);
+        bool isDrawn = false,
+            isWon = IsOwned;
+        if (!isWon)
+            yield return Co_Summon(() => isDrawn = true);
+        if (isDrawn)
+            yield return Co_Welcome(step, () => isWon = true);
         if (!isWon)
         {
             lessons.PendingHeroPickUp = true;
@@ -36,12 +43,20 @@ sealed class HeroTour(TutorialManager lessons, LessonHold hold)
             Log.Warning("[TutorialManager] HeroPickUp did not complete; tutorial re-armed for next camp entry.");
             yield break;
         }
-        if (step.messages.Length > 2) yield return Co_Say(step, 2, fadesHud: true);
+        if (step.messages.Length > 2)
+            yield return Co_Say(step, 2, fadesHud: true);
         GameManager.InstanceOrNone?.LessonRecords.FinishHeroes();
         lessons.EndTutorialSequence();
-        if (ShopManager.InstanceOrNone is { DimensionSummonFetched: false } shop) shop.RefreshDimensionSummonConfigAsync(forceRefresh: false).Watch("asking for the boards of prizes");
+        if (ShopManager.InstanceOrNone is { DimensionSummonFetched: false } shop)
+            shop.RefreshDimensionSummonConfigAsync(forceRefresh: false).Watch("asking for the boards of prizes");
         Hud?.RefreshCampPanelVisibility();
-        if (GameManager.InstanceOrNone is { } game) CampArrivalFlowManager.EnsureExists().Enqueue(Step.LimitedPackageAutoPopup, game.Arrival.Packages.Co_PostHeroPickUpLimitedPackageAutoPopupStep);
+        if (GameManager.InstanceOrNone is { } game)
+            CampArrivalFlowManager
+                .EnsureExists()
+                .Enqueue(
+                    Step.LimitedPackageAutoPopup,
+                    game.Arrival.Packages.Co_PostHeroPickUpLimitedPackageAutoPopupStep
+                );
     }
 
     IEnumerator Co_Say(TutorialStepData step, int message, bool fadesHud)
@@ -59,8 +74,10 @@ sealed class HeroTour(TutorialManager lessons, LessonHold hold)
         {
             // One stone for each account, however often he comes this far.
             Task<bool> given = purse.RequestAddCrystalStoneAsync(1, StoneReason, showLoading: false, StoneReason);
-            while (!given.IsCompleted) yield return null;
-            if (given is not { IsCompletedSuccessfully: true, Result: true }) Log.Warning("[Tutorial] the stone for the first hero was not given");
+            while (!given.IsCompleted)
+                yield return null;
+            if (given is not { IsCompletedSuccessfully: true, Result: true })
+                Log.Warning("[Tutorial] the stone for the first hero was not given");
         }
         shop.RefreshTutorialVisibility();
         yield return null;
@@ -68,22 +85,27 @@ sealed class HeroTour(TutorialManager lessons, LessonHold hold)
         yield return Words.Co_TapGuide(Guide.ShopHeroSummonTutorial);
         Words.FadeOutBlocker();
         Task<bool> pull = ShopUI.TryCharacterFragmentSinglePullForTutorialAsync();
-        while (!pull.IsCompleted) yield return null;
+        while (!pull.IsCompleted)
+            yield return null;
         GachaResultPopup? result = Hub?.FindPopup<GachaResultPopup>();
         if (pull is { IsCompletedSuccessfully: true, Result: true } && result is not null)
         {
-            for (int steps = 0; steps < MostStepsToOpen && !result.IsOpen; steps++) yield return null;
-            while (result is { IsAlive: true, IsOpen: true }) yield return null;
+            for (int steps = 0; steps < MostStepsToOpen && !result.IsOpen; steps++)
+                yield return null;
+            while (result is { IsAlive: true, IsOpen: true })
+                yield return null;
             yield return Tours.Co_Closed(result);
             drawn();
         }
-        else Log.Warning("[Tutorial] the first hero was not drawn");
+        else
+            Log.Warning("[Tutorial] the first hero was not drawn");
         yield return Tours.Co_Close(shop);
     }
 
     IEnumerator Co_Welcome(TutorialStepData step, Action won)
     {
-        if (Hub is not { } hub) yield break;
+        if (Hub is not { } hub)
+            yield break;
         CharacterSelectPopupUI heroes = Popups.Get<CharacterSelectPopupUI>();
         hold.Lead(heroes);
         hub.OpenCharacterSelectPopup();
@@ -98,15 +120,19 @@ sealed class HeroTour(TutorialManager lessons, LessonHold hold)
             Words.HideLine();
         }
         // He may have joined before the lesson was cut off.
-        if (!heroes.controller.IsUnlocked(Won)) yield return Co_Recruit(heroes.controller);
-        else Words.FadeOutBlocker();
+        if (!heroes.controller.IsUnlocked(Won))
+            yield return Co_Recruit(heroes.controller);
+        else
+            Words.FadeOutBlocker();
         // The server says whose he is, not the lesson.
         if (!IsOwned)
         {
             Task<bool> told = HeroAnswers.Read(forceRefresh: true);
-            while (!told.IsCompleted) yield return null;
+            while (!told.IsCompleted)
+                yield return null;
         }
-        if (IsOwned) won();
+        if (IsOwned)
+            won();
         yield return Tours.Co_Close(heroes);
     }
 
@@ -115,8 +141,10 @@ sealed class HeroTour(TutorialManager lessons, LessonHold hold)
         yield return Words.Co_TapGuide(Guide.CharacterUnlockTutorial);
         Words.FadeOutBlocker();
         Task<bool> unlock = heroes.TryUnlockSelectedCharacterForTutorialAsync(Won);
-        while (!unlock.IsCompleted) yield return null;
+        while (!unlock.IsCompleted)
+            yield return null;
         yield return null;
-        while (Hub?.FindPopup<GetHeroPopupUI>() is { IsOpen: true }) yield return null;
+        while (Hub?.FindPopup<GetHeroPopupUI>() is { IsOpen: true })
+            yield return null;
     }
 }

@@ -1,7 +1,9 @@
 using System.Collections;
 using Engine;
 
-/// <summary>The present for whoever has learnt it all lies in the mailbox. If it doesn't come by itself, the game asks for it.</summary>
+/// <summary>
+/// The present for whoever has learnt it all lies in the mailbox. If it doesn't come by itself, the game asks for it.
+/// </summary>
 static class LessonLetter
 {
     const string Id = "pm_tutorial_clear_bundle_v2";
@@ -16,8 +18,10 @@ static class LessonLetter
         for (int read = 1; read <= MostReads; read++)
         {
             Task<List<MailService.MailItem>> inbox = MailService.GetInboxAsync(forceRefresh: read > 1);
-            while (!inbox.IsCompleted) yield return null;
-            if (!inbox.IsCompletedSuccessfully) yield break;
+            while (!inbox.IsCompleted)
+                yield return null;
+            if (!inbox.IsCompletedSuccessfully)
+                yield break;
             if (inbox.Result.Exists(static letter => letter.id == Id))
             {
                 FixedCanvasManager.InstanceOrNone?.RequestPostRedDotRefresh();
@@ -26,8 +30,10 @@ static class LessonLetter
             yield return Wait.RealSeconds(PauseSeconds);
         }
         Task<string> asked = MailService.SendTutorialClearRewardMailAsync();
-        while (!asked.IsCompleted) yield return null;
-        if (asked is not { IsCompletedSuccessfully: true, Result.Length: > 0 }) Log.Warning("[tutorial] the present for the lessons didn't come");
+        while (!asked.IsCompleted)
+            yield return null;
+        if (asked is not { IsCompletedSuccessfully: true, Result.Length: > 0 })
+            Log.Warning("[tutorial] the present for the lessons didn't come");
         FixedCanvasManager.InstanceOrNone?.RequestPostRedDotRefresh();
     }
 }

@@ -9,7 +9,8 @@ sealed class SeedTour(TutorialManager lessons)
     public IEnumerator Run(TutorialStepData step, SceneObject? target)
     {
         yield return Tours.Co_ClearCamp();
-        SceneObject? zeriz = CampLessons.Find<Npc_Zeriz>(target), reni = CampLessons.Find<Npc_Reni>(target);
+        SceneObject? zeriz = CampLessons.Find<Npc_Zeriz>(target),
+            reni = CampLessons.Find<Npc_Reni>(target);
         Words.ShowBlocker(fadesHud: true);
         yield return Co_Say(step, 0, zeriz);
         yield return Co_Say(step, 1, reni);
@@ -31,7 +32,8 @@ sealed class SeedTour(TutorialManager lessons)
     /// <summary>Nothing, when the step has fewer lines.</summary>
     IEnumerator Co_Say(TutorialStepData step, int message, SceneObject? speaker)
     {
-        if (message >= step.messages.Length) yield break;
+        if (message >= step.messages.Length)
+            yield break;
         yield return Words.Co_ShowAndWait(step, message, speaker);
         Words.HideLine();
     }

@@ -2,14 +2,21 @@ using System.Collections;
 using Audio.SFX;
 using Engine;
 
-/// <summary>What all tours through the camp do: they open a screen, and wait for it no longer than anybody would.</summary>
+/// <summary>
+/// What all tours through the camp do: they open a screen, and wait for it no longer than anybody would.
+/// </summary>
 static class Tours
 {
-    const float SettleSeconds = 2, HubSeconds = 10, LongestReadingSeconds = 120;
+    const float SettleSeconds = 2,
+        HubSeconds = 10,
+        LongestReadingSeconds = 120;
 
     static FixedCanvasManager? Hud => FixedCanvasManager.InstanceOrNone;
 
-    /// <summary>Nothing lies over the camp any more. The list of modes, which came back with the hero, goes; whatever else is open he reads first.</summary>
+    /// <summary>
+    /// Nothing lies over the camp any more. The list of modes, which came back with the hero, goes; whatever else is
+    /// open he reads first.
+    /// </summary>
     public static IEnumerator Co_ClearCamp()
     {
         yield return Co_Close(PopupCanvasManager.InstanceOrNone?.FindPopup<EventModePopupUI>());
@@ -17,7 +24,13 @@ static class Tours
     }
 
     /// <summary>He taps on the door where the lesson points, and it opens the screen behind.</summary>
-    public static IEnumerator Co_Enter<T>(LessonWords words, LessonHold hold, TutorialBlockerUI.TutorialGuideType door, Action<T> open) where T : PopupUI
+    public static IEnumerator Co_Enter<T>(
+        LessonWords words,
+        LessonHold hold,
+        TutorialBlockerUI.TutorialGuideType door,
+        Action<T> open
+    )
+        where T : PopupUI
     {
         // The door is there to be seen.
         Hud?.RestoreAllAlpha();
@@ -32,18 +45,25 @@ static class Tours
 
     public static IEnumerator Co_Opened(PopupUI? popup)
     {
-        yield return Wait.While(() => !IsCalm || popup is not (null or { IsOpen: true, IsActive: true }), SettleSeconds);
+        yield return Wait.While(
+            () => !IsCalm || popup is not (null or { IsOpen: true, IsActive: true }),
+            SettleSeconds
+        );
     }
 
     public static IEnumerator Co_Close(PopupUI? popup)
     {
-        if (popup is { IsAlive: true, IsOpen: true }) popup.Close();
+        if (popup is { IsAlive: true, IsOpen: true })
+            popup.Close();
         yield return Co_Closed(popup);
     }
 
     public static IEnumerator Co_Closed(PopupUI? popup)
     {
-        yield return Wait.While(() => !IsCalm || popup is { IsAlive: true } and ({ IsOpen: true } or { IsActive: true }), SettleSeconds);
+        yield return Wait.While(
+            () => !IsCalm || popup is { IsAlive: true } and ({ IsOpen: true } or { IsActive: true }),
+            SettleSeconds
+        );
     }
 
     /// <summary>As long as he likes to look at it.</summary>
@@ -58,10 +78,15 @@ static class Tours
     public static IEnumerator Co_ShowNews(Func<PopupCanvasManager, bool> open)
     {
         yield return Wait.While(static () => PopupCanvasManager.InstanceOrNone is null, HubSeconds);
-        if (PopupCanvasManager.InstanceOrNone is not { } hub || !open(hub)) yield break;
+        if (PopupCanvasManager.InstanceOrNone is not { } hub || !open(hub))
+            yield break;
         yield return null;
-        yield return Wait.While(() => hub is { IsAlive: true, IsTutorialContentsOpenPopupOpen: true }, LongestReadingSeconds);
-        if (hub is { IsAlive: true, IsTutorialContentsOpenPopupOpen: true }) hub.CloseTutorialContentsOpenPopup();
+        yield return Wait.While(
+            () => hub is { IsAlive: true, IsTutorialContentsOpenPopupOpen: true },
+            LongestReadingSeconds
+        );
+        if (hub is { IsAlive: true, IsTutorialContentsOpenPopupOpen: true })
+            hub.CloseTutorialContentsOpenPopup();
     }
 
     static bool IsCalm => UIManager.InstanceOrNone is not { IsTransitioning: true };

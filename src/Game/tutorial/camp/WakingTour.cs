@@ -3,7 +3,10 @@ using Engine;
 using OutGame.Analytics;
 using Guide = TutorialBlockerUI.TutorialGuideType;
 
-/// <summary>When the hero has been with Hazel once, Zeriz has a free box for him, and he wears what is in it. The lesson presses the buttons; he taps where it points.</summary>
+/// <summary>
+/// When the hero has been with Hazel once, Zeriz has a free box for him, and he wears what is in it. The lesson presses
+/// the buttons; he taps where it points.
+/// </summary>
 sealed class WakingTour(TutorialManager lessons, LessonHold hold)
 {
     LessonWords Words => lessons.Words;
@@ -20,7 +23,8 @@ sealed class WakingTour(TutorialManager lessons, LessonHold hold)
         int last = step.messages.Length - 1;
         Words.ShowBlocker(fadesHud: true);
         // Whom the box gave nothing is only called back to it.
-        for (int message = Records is { KnowsBox: true } ? last - 1 : 0; message < last; message++) yield return Co_Say(step, message, zeriz);
+        for (int message = Records is { KnowsBox: true } ? last - 1 : 0; message < last; message++)
+            yield return Co_Say(step, message, zeriz);
         yield return Co_OpenShop();
         bool hasPiece = false;
         yield return Co_OpenBox(() => hasPiece = true);
@@ -33,7 +37,10 @@ sealed class WakingTour(TutorialManager lessons, LessonHold hold)
             yield break;
         }
         // Whoever has learnt it on another device meanwhile wears it already.
-        if (SaveLoadDataManager.InstanceOrNone is { Server: var own } && !own.equipment.Exists(static piece => piece.isEquipped))
+        if (
+            SaveLoadDataManager.InstanceOrNone is { Server: var own }
+            && !own.equipment.Exists(static piece => piece.isEquipped)
+        )
         {
             Words.ShowBlocker(fadesHud: true);
             yield return Co_Say(step, last, zeriz);
@@ -42,7 +49,8 @@ sealed class WakingTour(TutorialManager lessons, LessonHold hold)
         }
         lessons.EndTutorialSequence();
         lessons.RefreshAutoMilestone();
-        if (GameManager.InstanceOrNone is { } game) game.Run(game.Lessons.Co_CampEntryAfterDeathTutorial());
+        if (GameManager.InstanceOrNone is { } game)
+            game.Run(game.Lessons.Co_CampEntryAfterDeathTutorial());
     }
 
     IEnumerator Co_Say(TutorialStepData step, int message, SceneObject? speaker)
@@ -67,8 +75,10 @@ sealed class WakingTour(TutorialManager lessons, LessonHold hold)
         yield return Words.Co_TapGuide(Guide.ShopEquipmentPickUp);
         Records?.KnowBox();
         Words.ShowBlocker(fadesHud: false);
-        Task<List<EquipmentItem>?> drawn = GachaManager.InstanceOrNone?.RequestFreeGachaTutorial() ?? Task.FromResult<List<EquipmentItem>?>(null);
-        while (!drawn.IsCompleted) yield return null;
+        Task<List<EquipmentItem>?> drawn = GachaManager.InstanceOrNone?.RequestFreeGachaTutorial()
+            ?? Task.FromResult<List<EquipmentItem>?>(null);
+        while (!drawn.IsCompleted)
+            yield return null;
         Words.FadeOutBlocker();
         List<EquipmentItem> pieces = drawn is { IsCompletedSuccessfully: true, Result: { } found } ? found : [];
         // It may have been opened before the lesson was cut off, and rests now.
@@ -85,7 +95,8 @@ sealed class WakingTour(TutorialManager lessons, LessonHold hold)
             result.ShowResults(pieces);
             yield return Tours.Co_Read(result);
         }
-        if (hasPiece) Tell("completed");
+        if (hasPiece)
+            Tell("completed");
         yield return Tours.Co_Close(Hub?.FindPopup<ShopUI>());
     }
 
@@ -96,7 +107,8 @@ sealed class WakingTour(TutorialManager lessons, LessonHold hold)
         EquipUI bag = Popups.Get<EquipUI>();
         yield return Words.Co_TapGuide(Guide.EquipPointTutorial2);
         // It is lit with the piece, and whoever has pressed it needs no hand that points there.
-        if (LessonWords.Blocker?.WasPressed(bag.equipButton) != true) yield return Words.Co_TapGuide(Guide.EquipPointTutorial3);
+        if (LessonWords.Blocker?.WasPressed(bag.equipButton) != true)
+            yield return Words.Co_TapGuide(Guide.EquipPointTutorial3);
         bag.TryEquipSelectedItemForTutorial();
         yield return null;
         yield return Words.Co_TapGuide(Guide.EquipPointTutorial4);
@@ -104,6 +116,13 @@ sealed class WakingTour(TutorialManager lessons, LessonHold hold)
         Words.FadeOutBlocker();
     }
 
-    static void Tell(string status) => AnalyticsEventManager.InstanceOrNone?.LogMirroredEvent(AnalyticsEvent.TutorialProgress,
-        [AnalyticsParam.Of("tutorial_name", AnalyticsTutorialName.Other), AnalyticsParam.Of("step_key", "EquipmentPickUp"), AnalyticsParam.Of("step_status", status)]);
+    static void Tell(string status) =>
+        AnalyticsEventManager.InstanceOrNone?.LogMirroredEvent(
+            AnalyticsEvent.TutorialProgress,
+            [
+                AnalyticsParam.Of("tutorial_name", AnalyticsTutorialName.Other),
+                AnalyticsParam.Of("step_key", "EquipmentPickUp"),
+                AnalyticsParam.Of("step_status", status),
+            ]
+        );
 }

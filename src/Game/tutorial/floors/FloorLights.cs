@@ -1,7 +1,9 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>The lights on the floor: rooms say where they could be, lessons switch them on. They go with their room.</summary>
+/// <summary>
+/// The lights on the floor: rooms say where they could be, lessons switch them on. They go with their room.
+/// </summary>
 public sealed class FloorLights
 {
     readonly Dictionary<TutorialFloorTriggerType, List<(Vector2 Place, EnviormentEffectType Effect)>> _places = [];
@@ -12,8 +14,10 @@ public sealed class FloorLights
 
     public void Register(TutorialFloorTriggerType type, Vector2 place, EnviormentEffectType effect)
     {
-        if (type == TutorialFloorTriggerType.None) return;
-        if (!_places.TryGetValue(type, out var places)) _places[type] = places = [];
+        if (type == TutorialFloorTriggerType.None)
+            return;
+        if (!_places.TryGetValue(type, out var places))
+            _places[type] = places = [];
         places.Add((place, effect));
     }
 
@@ -21,10 +25,15 @@ public sealed class FloorLights
     {
         foreach (TutorialFloorTriggerType type in types)
         {
-            if (type == TutorialFloorTriggerType.None || _shining.TryGetValue(type, out List<Ref<SceneObject>>? there) && there.Count > 0) continue;
+            if (
+                type == TutorialFloorTriggerType.None
+                || _shining.TryGetValue(type, out List<Ref<SceneObject>>? there) && there.Count > 0
+            )
+                continue;
             List<Ref<SceneObject>> shown = _shining[type] = [];
             foreach ((Vector2 place, EnviormentEffectType effect) in _places.GetValueOrDefault(type) ?? [])
-                if (Shine(effect, place) is { } light) shown.Add(light);
+                if (Shine(effect, place) is { } light)
+                    shown.Add(light);
         }
     }
 
@@ -33,7 +42,8 @@ public sealed class FloorLights
         foreach (TutorialFloorTriggerType type in types)
             if (_shining.Remove(type, out List<Ref<SceneObject>>? shown))
                 foreach (Ref<SceneObject> light in shown)
-                    if (light.Now is { } known) Pool.Return(known);
+                    if (light.Now is { } known)
+                        Pool.Return(known);
     }
 
     public void HideAll() => Hide([.. _shining.Keys]);

@@ -1,7 +1,9 @@
 using System.Collections;
 using Engine;
 
-/// <summary>Fights, and the first card that they bring. Whoever missed it on the taught floors learns it in his first run.</summary>
+/// <summary>
+/// Fights, and the first card that they bring. Whoever missed it on the taught floors learns it in his first run.
+/// </summary>
 static class KarmaLessons
 {
     const float FallSeconds = 1;
@@ -19,13 +21,19 @@ static class KarmaLessons
         words.HideLine();
         yield return words.Co_TapGuide(TutorialBlockerUI.TutorialGuideType.CheckKarmaPoint);
         words.ShowBlocker(fadesHud: false);
-        for (int message = 1; message < step.messages.Length; message++) yield return words.Co_ShowAndWait(step, message, null);
+        for (int message = 1; message < step.messages.Length; message++)
+            yield return words.Co_ShowAndWait(step, message, null);
         words.HideLine();
         GameManager.InstanceOrNone?.LessonRecords.FinishKarma();
         lessons.EndTutorialSequence();
     }
 
-    public static IEnumerator AfterKarma(TutorialManager lessons, LessonHold hold, TutorialStepData step, SceneObject? hero)
+    public static IEnumerator AfterKarma(
+        TutorialManager lessons,
+        LessonHold hold,
+        TutorialStepData step,
+        SceneObject? hero
+    )
     {
         lessons.Lights.Show(TutorialFloorTriggerType.Guide_AfterAlter2);
         return FirstFloorLessons.Remark(lessons, hold, step, hero);

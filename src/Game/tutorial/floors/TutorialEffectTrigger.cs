@@ -10,12 +10,14 @@ public sealed class TutorialEffectTrigger : Component
 
     public void Activate()
     {
-        if (_spawnedEffect.Now is not { IsActive: true }) _spawnedEffect = FloorLights.Shine(effectType, Object.Position);
+        if (_spawnedEffect.Now is not { IsActive: true })
+            _spawnedEffect = FloorLights.Shine(effectType, Object.Position);
     }
 
     public void Deactivate()
     {
-        if (_spawnedEffect.Now is { } shown) Pool.Return(shown);
+        if (_spawnedEffect.Now is { } shown)
+            Pool.Return(shown);
         _spawnedEffect = default;
     }
 }

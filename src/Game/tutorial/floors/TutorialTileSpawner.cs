@@ -18,5 +18,6 @@ public sealed class TutorialTileSpawner : Component
     public TutorialFloorTriggerType FloorTriggerType => floorTriggerType;
     public EnviormentEffectType EffectType => effectType;
 
-    public string GetTutorialKey() => customTutorialKey.Length > 0 ? customTutorialKey : $"tutorial_{tutorialType.ToString().ToLowerInvariant()}";
+    public string GetTutorialKey() =>
+        customTutorialKey.Length > 0 ? customTutorialKey : $"tutorial_{tutorialType.ToString().ToLowerInvariant()}";
 }

@@ -1,6 +1,8 @@
 using Engine;
 
-/// <summary>A cell on which a lesson begins when the hero steps there. One that was refused waits for the next time.</summary>
+/// <summary>
+/// A cell on which a lesson begins when the hero steps there. One that was refused waits for the next time.
+/// </summary>
 public sealed class TutorialTrigger : GridCover
 {
     public TutorialStepType tutorialType;
@@ -11,8 +13,14 @@ public sealed class TutorialTrigger : GridCover
 
     public override void OnCharacterEnter(Character character)
     {
-        if (_triggered && oneTimeOnly || character is not Player hero || TutorialManager.InstanceOrNone is not { } lessons) return;
-        if (lessons.StartTutorialSequence(tutorialType, hero.Object, startStepIndex)) _triggered = true;
+        if (
+            _triggered && oneTimeOnly
+            || character is not Player hero
+            || TutorialManager.InstanceOrNone is not { } lessons
+        )
+            return;
+        if (lessons.StartTutorialSequence(tutorialType, hero.Object, startStepIndex))
+            _triggered = true;
     }
 
     public override void OnCharacterLeave(Character character) { }

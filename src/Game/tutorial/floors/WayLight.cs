@@ -3,15 +3,19 @@ using Engine;
 /// <summary>One of the lights that run over the floor towards a goal.</summary>
 public sealed class WayLight : Component
 {
-    const float RunSeconds = 1.5f, BetweenSeconds = 0.15f, LeastAlpha = 0.45f;
+    const float RunSeconds = 1.5f,
+        BetweenSeconds = 0.15f,
+        LeastAlpha = 0.45f;
 
-    public required Sprite glow, arrow;
+    public required Sprite glow,
+        arrow;
 
     /// <summary>All goals of the lessons lie above the hero.</summary>
     protected override void Update()
     {
         float at = (float)(Clock.RealTime - Object.Position.Y * BetweenSeconds) % RunSeconds;
-        if (at < 0) at += RunSeconds;
+        if (at < 0)
+            at += RunSeconds;
         float alpha = LeastAlpha + (1 - LeastAlpha) * Math.Max(0, 1 - at / (RunSeconds * 0.6f));
         (glow.tint, arrow.tint) = (glow.tint.WithAlpha(alpha), arrow.tint.WithAlpha(alpha));
     }

@@ -4,5 +4,6 @@ public static class StageGuideCleanup
     public static bool UseImmediateTeardown(bool componentActiveAndEnabled) => !componentActiveAndEnabled;
 
     /// <summary>What somebody else says by now stays.</summary>
-    public static bool ShouldHideOwnedDisplay(bool shownByGuide, bool stillOwnedByGuide) => shownByGuide && stillOwnedByGuide;
+    public static bool ShouldHideOwnedDisplay(bool shownByGuide, bool stillOwnedByGuide) =>
+        shownByGuide && stillOwnedByGuide;
 }

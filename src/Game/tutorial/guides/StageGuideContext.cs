@@ -6,11 +6,24 @@ public record struct StageGuideContext
     public bool hasCampaignRoute;
     public string chapterId;
     public CampaignDifficulty difficulty;
-    public int stageIndex, floorInStage;
-    public string runId, ownerUid;
+    public int stageIndex,
+        floorInStage;
+    public string runId,
+        ownerUid;
 
     /// <summary>The very records: a save that was read anew is another one.</summary>
-    public object? activeRunScope, saveScope;
+    public object? activeRunScope,
+        saveScope;
 
-    public bool tutorialSequenceRunning, standaloneGuideActive, stageGuideRunning, transitioning, popupOpen, timePaused, hostActive, runReady, playerReady, uiReady, saveReady;
+    public bool tutorialSequenceRunning,
+        standaloneGuideActive,
+        stageGuideRunning,
+        transitioning,
+        popupOpen,
+        timePaused,
+        hostActive,
+        runReady,
+        playerReady,
+        uiReady,
+        saveReady;
 }

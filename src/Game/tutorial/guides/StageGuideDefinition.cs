@@ -1,7 +1,8 @@
 /// <summary>One message for one place of the campaign, mostly said once to each account.</summary>
 public sealed class StageGuideDefinition
 {
-    public string id = "", messageKey = "";
+    public string id = "",
+        messageKey = "";
     public StageGuideDisplayKind displayKind;
     public GameModeType requiredGameMode = GameModeType.Normal;
 
@@ -16,14 +17,29 @@ public sealed class StageGuideDefinition
     public bool requireDifficulty;
 
     /// <summary>-1 for any.</summary>
-    public int requiredStageIndex = -1, requiredFloorInStage = -1;
+    public int requiredStageIndex = -1,
+        requiredFloorInStage = -1;
     public bool showOnce = true;
 
     public bool IsConfigured => !string.IsNullOrWhiteSpace(id) && !string.IsNullOrWhiteSpace(messageKey);
-    public bool RequiresCampaignRoute => !string.IsNullOrWhiteSpace(requiredChapterId) || requiredStageIndex >= 0 || requireDifficulty;
+    public bool RequiresCampaignRoute =>
+        !string.IsNullOrWhiteSpace(requiredChapterId) || requiredStageIndex >= 0 || requireDifficulty;
 
     public StageGuideDefinition Clone() => (StageGuideDefinition)MemberwiseClone();
 
-    public string Fingerprint() => string.Join('|', id, messageKey, (int)displayKind, (int)requiredGameMode, (int)requiredStage, requiredChapterId, (int)requiredDifficulty,
-        requireDifficulty ? 1 : 0, requiredStageIndex, requiredFloorInStage, showOnce ? 1 : 0);
+    public string Fingerprint() =>
+        string.Join(
+            '|',
+            id,
+            messageKey,
+            (int)displayKind,
+            (int)requiredGameMode,
+            (int)requiredStage,
+            requiredChapterId,
+            (int)requiredDifficulty,
+            requireDifficulty ? 1 : 0,
+            requiredStageIndex,
+            requiredFloorInStage,
+            showOnce ? 1 : 0
+        );
 }

@@ -1,33 +1,64 @@
 /// <summary>When a guide may begin, and what its end counts for.</summary>
 public static class StageGuidePolicy
 {
-    public static bool IsNormalStage(StageType stage) => stage is not (StageType.None or StageType.Tutorial or StageType.Camp);
-    public static bool IsPersistable(StageGuideOutcome outcome) => outcome is StageGuideOutcome.Completed or StageGuideOutcome.Skipped;
-    public static bool ShouldRecord(StageGuideDefinition? definition, StageGuideOutcome outcome) => definition is { showOnce: true } && IsPersistable(outcome);
-    public static bool CanAcceptAdvance(double unscaledNow, double clickableAtUnscaled) => unscaledNow >= clickableAtUnscaled;
+    public static bool IsNormalStage(StageType stage) =>
+        stage is not (StageType.None or StageType.Tutorial or StageType.Camp);
 
-    public static StageGuideDisplayState ResolveDisplayState(bool shownByGuide, bool stillOwnedByGuide, bool completedOwnGeneration) =>
-        !shownByGuide ? StageGuideDisplayState.Lost : stillOwnedByGuide ? StageGuideDisplayState.Active : completedOwnGeneration ? StageGuideDisplayState.CompletedSelf : StageGuideDisplayState.Lost;
+    public static bool IsPersistable(StageGuideOutcome outcome) =>
+        outcome is StageGuideOutcome.Completed or StageGuideOutcome.Skipped;
+
+    public static bool ShouldRecord(StageGuideDefinition? definition, StageGuideOutcome outcome) =>
+        definition is { showOnce: true } && IsPersistable(outcome);
+
+    public static bool CanAcceptAdvance(double unscaledNow, double clickableAtUnscaled) =>
+        unscaledNow >= clickableAtUnscaled;
+
+    public static StageGuideDisplayState ResolveDisplayState(
+        bool shownByGuide,
+        bool stillOwnedByGuide,
+        bool completedOwnGeneration
+    ) =>
+        !shownByGuide ? StageGuideDisplayState.Lost
+        : stillOwnedByGuide ? StageGuideDisplayState.Active
+        : completedOwnGeneration ? StageGuideDisplayState.CompletedSelf
+        : StageGuideDisplayState.Lost;
 
     public static StageGuideOutcome ResolveFinalOutcome(StageGuideOutcome requested, bool identityStillMatches) =>
         IsPersistable(requested) && !identityStillMatches ? StageGuideOutcome.Interrupted : requested;
 
     public static bool MatchesStageNumber(StageGuideDefinition? definition, in StageGuideContext context)
     {
-        if (definition is null || definition.requiredFloorInStage >= 0 && definition.requiredFloorInStage != context.floorInStage) return false;
-        if (!definition.RequiresCampaignRoute) return true;
-        return context is { hasCampaignRoute: true, stageIndex: >= 0 } && !string.IsNullOrWhiteSpace(context.runId)
-            && (string.IsNullOrWhiteSpace(definition.requiredChapterId) || definition.requiredChapterId == context.chapterId)
+        if (
+            definition is null
+            || definition.requiredFloorInStage >= 0 && definition.requiredFloorInStage != context.floorInStage
+        )
+            return false;
+        if (!definition.RequiresCampaignRoute)
+            return true;
+        return context is { hasCampaignRoute: true, stageIndex: >= 0 }
+            && !string.IsNullOrWhiteSpace(context.runId)
+            && (
+                string.IsNullOrWhiteSpace(definition.requiredChapterId)
+                || definition.requiredChapterId == context.chapterId
+            )
             && (!definition.requireDifficulty || definition.requiredDifficulty == context.difficulty)
             && (definition.requiredStageIndex < 0 || definition.requiredStageIndex == context.stageIndex);
     }
 
-    public static StageGuideStartResult ResolveStart(StageGuideDefinition? definition, in StageGuideContext context, StageGuideOutcome persistedOutcome) =>
+    public static StageGuideStartResult ResolveStart(
+        StageGuideDefinition? definition,
+        in StageGuideContext context,
+        StageGuideOutcome persistedOutcome
+    ) =>
         definition is not { IsConfigured: true } ? StageGuideStartResult.NotConfigured
         : context.stageGuideRunning ? StageGuideStartResult.AlreadyRunning
         : context.tutorialSequenceRunning || context.standaloneGuideActive ? StageGuideStartResult.TutorialBusy
-        : !context.hostActive || context.transitioning || context.popupOpen || context.timePaused ? StageGuideStartResult.NotReady
-        : !IsNormalStage(context.stage) || context.gameMode != definition.requiredGameMode || definition.requiredStage != StageType.None && definition.requiredStage != context.stage ? StageGuideStartResult.StageNotAllowed
+        : !context.hostActive || context.transitioning || context.popupOpen || context.timePaused
+            ? StageGuideStartResult.NotReady
+        : !IsNormalStage(context.stage)
+        || context.gameMode != definition.requiredGameMode
+        || definition.requiredStage != StageType.None && definition.requiredStage != context.stage
+            ? StageGuideStartResult.StageNotAllowed
         : !MatchesStageNumber(definition, context) ? StageGuideStartResult.StageNumberMismatch
         : !context.runReady ? StageGuideStartResult.RunNotReady
         : !context.playerReady ? StageGuideStartResult.PlayerNotReady

@@ -2,10 +2,12 @@
 public enum StageGuideStartResult
 {
     Started = 0,
+
     /// <summary>It has no name or says nothing.</summary>
     NotConfigured = 1,
     AlreadyRunning = 2,
     TutorialBusy = 3,
+
     /// <summary>A popup is open, time stands still or another room is on its way.</summary>
     NotReady = 4,
     StageNotAllowed = 5,

@@ -2,8 +2,9 @@ using System.Collections;
 using Engine;
 
 /// <summary>
-/// Guides through stages: one message at a place of the campaign, said when its room begins. Whoever knows one registers it.
-/// What the player has read to its end is kept for the account, the run and the floor with which it began, and for no other.
+/// Guides through stages: one message at a place of the campaign, said when its room begins. Whoever knows one
+/// registers it. What the player has read to its end is kept for the account, the run and the floor with which it
+/// began, and for no other.
 /// </summary>
 public sealed class StageGuides(TutorialManager lessons)
 {
@@ -12,7 +13,8 @@ public sealed class StageGuides(TutorialManager lessons)
     StageGuideIdentity _identity;
     Routine? _routine;
     double _clickableAt;
-    bool _isAdvanceRequested, _isShown;
+    bool _isAdvanceRequested,
+        _isShown;
     int _display;
 
     public event Action<StageGuideDefinition, StageGuideOutcome>? Finished;
@@ -33,35 +35,54 @@ public sealed class StageGuides(TutorialManager lessons)
     /// <summary>False when it takes the place of one with the same name, or can't be shown.</summary>
     public bool Register(StageGuideDefinition? definition)
     {
-        if (definition is not { IsConfigured: true }) return false;
+        if (definition is not { IsConfigured: true })
+            return false;
         int known = _registered.FindIndex(guide => guide.id == definition.id);
-        if (known >= 0) _registered[known] = definition.Clone();
-        else _registered.Add(definition.Clone());
+        if (known >= 0)
+            _registered[known] = definition.Clone();
+        else
+            _registered.Add(definition.Clone());
         return known < 0;
     }
 
-    public bool Unregister(string? guideId) => !string.IsNullOrWhiteSpace(guideId) && _registered.RemoveAll(guide => guide.id == guideId) > 0;
+    public bool Unregister(string? guideId) =>
+        !string.IsNullOrWhiteSpace(guideId) && _registered.RemoveAll(guide => guide.id == guideId) > 0;
+
     public void Clear() => _registered.Clear();
 
     /// <summary>A room has begun. The first one that fits is shown.</summary>
     internal void Offer(int floor, SceneObject? hero)
     {
-        if (_registered.Count == 0 || IsRunning) return;
+        if (_registered.Count == 0 || IsRunning)
+            return;
         StageGuideContext context = ContextOn(floor);
         foreach (StageGuideDefinition guide in _registered.ToArray())
-            if (TryStart(guide, hero, context) == StageGuideStartResult.Started) return;
+            if (TryStart(guide, hero, context) == StageGuideStartResult.Started)
+                return;
     }
 
-    public StageGuideStartResult TryStart(StageGuideDefinition? definition, SceneObject? target) => TryStart(definition, target, ContextOn(Floor));
+    public StageGuideStartResult TryStart(StageGuideDefinition? definition, SceneObject? target) =>
+        TryStart(definition, target, ContextOn(Floor));
 
     StageGuideStartResult TryStart(StageGuideDefinition? definition, SceneObject? target, in StageGuideContext context)
     {
-        LastStartResult = StageGuidePolicy.ResolveStart(definition, context, Save?.GetStageGuideOutcome(definition?.id) ?? StageGuideOutcome.None);
-        if (LastStartResult != StageGuideStartResult.Started || definition is null) return LastStartResult;
+        LastStartResult = StageGuidePolicy.ResolveStart(
+            definition,
+            context,
+            Save?.GetStageGuideOutcome(definition?.id) ?? StageGuideOutcome.None
+        );
+        if (LastStartResult != StageGuideStartResult.Started || definition is null)
+            return LastStartResult;
         target ??= Play?.ActivePlayer?.Object;
-        if (!CanShow(definition.displayKind, target)) return LastStartResult = StageGuideStartResult.UiUnavailable;
+        if (!CanShow(definition.displayKind, target))
+            return LastStartResult = StageGuideStartResult.UiUnavailable;
         StageGuideDefinition guide = _active = definition.Clone();
-        (_identity, _isAdvanceRequested, _isShown, _display) = (StageGuideIdentity.Capture(guide, context), false, false, 0);
+        (_identity, _isAdvanceRequested, _isShown, _display) = (
+            StageGuideIdentity.Capture(guide, context),
+            false,
+            false,
+            0
+        );
         Routine started = lessons.Run(Co_Run(guide, target));
         // It may have ended within its first step.
         _routine = _active == guide ? started : null;
@@ -71,7 +92,8 @@ public sealed class StageGuides(TutorialManager lessons)
     /// <returns>False when none runs.</returns>
     public bool Stop(StageGuideOutcome outcome)
     {
-        if (_active is not { } guide) return false;
+        if (_active is not { } guide)
+            return false;
         Routine? running = _routine;
         Finish(guide, outcome);
         running?.Stop();
@@ -81,8 +103,10 @@ public sealed class StageGuides(TutorialManager lessons)
     /// <summary>Too early, it only shows that it was heard.</summary>
     internal void Tap()
     {
-        if (StageGuidePolicy.CanAcceptAdvance(lessons.Clock.RealTime, _clickableAt)) _isAdvanceRequested = true;
-        else lessons.Words.Nod();
+        if (StageGuidePolicy.CanAcceptAdvance(lessons.Clock.RealTime, _clickableAt))
+            _isAdvanceRequested = true;
+        else
+            lessons.Words.Nod();
     }
 
     IEnumerator Co_Run(StageGuideDefinition guide, SceneObject? target)
@@ -93,14 +117,20 @@ public sealed class StageGuides(TutorialManager lessons)
         StageGuideOutcome outcome = StageGuideOutcome.Interrupted;
         while (_active == guide)
         {
-            StageGuideDisplayState display = StageGuidePolicy.ResolveDisplayState(_isShown, Owns(guide), HasGoneByItself(guide));
-            if (display == StageGuideDisplayState.Lost || IsStale(guide)) break;
+            StageGuideDisplayState display = StageGuidePolicy.ResolveDisplayState(
+                _isShown,
+                Owns(guide),
+                HasGoneByItself(guide)
+            );
+            if (display == StageGuideDisplayState.Lost || IsStale(guide))
+                break;
             if (_isAdvanceRequested && StageGuidePolicy.CanAcceptAdvance(lessons.Clock.RealTime, _clickableAt))
             {
                 outcome = StageGuideOutcome.Completed;
                 break;
             }
-            if (display == StageGuideDisplayState.CompletedSelf) break;
+            if (display == StageGuideDisplayState.CompletedSelf)
+                break;
             yield return null;
         }
         Finish(guide, outcome);
@@ -109,64 +139,115 @@ public sealed class StageGuides(TutorialManager lessons)
     void Show(StageGuideDefinition guide, SceneObject? target)
     {
         _clickableAt = lessons.Clock.RealTime + LessonWords.FirstClickLockSeconds;
-        if (!CanShow(guide.displayKind, target)) return;
+        if (!CanShow(guide.displayKind, target))
+            return;
         _isShown = true;
         if (guide.displayKind == StageGuideDisplayKind.SpeechBubble)
         {
-            Bubbles!.ShowSpeechBubble(target!, guide.messageKey, readySeconds: LessonWords.FirstClickLockSeconds); // Asked for just before.
+            // Asked for just before.
+            Bubbles!.ShowSpeechBubble(target!, guide.messageKey, readySeconds: LessonWords.FirstClickLockSeconds);
             _display = Bubbles.SpeechBubbleGeneration;
             return;
         }
-        PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(guide.messageKey, waitForClick: true, onComplete: () => _isAdvanceRequested |= _active == guide);
+        PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(guide.messageKey, waitForClick: true, onComplete: () =>
+            _isAdvanceRequested |= _active == guide
+        );
         Toast!.SetPointerClickableAfter(_clickableAt); // As above.
         _display = Toast.ShowGeneration;
     }
 
     void Finish(StageGuideDefinition guide, StageGuideOutcome outcome)
     {
-        if (_active != guide) return;
+        if (_active != guide)
+            return;
         StageGuideIdentity began = _identity;
         bool isOwner = Owns(guide);
         (_active, _routine, _isAdvanceRequested) = (null, null, false);
         if (StageGuideCleanup.ShouldHideOwnedDisplay(_isShown, isOwner))
-            if (guide.displayKind == StageGuideDisplayKind.SpeechBubble) lessons.Words.HideSpeechBubble();
-            else Toast?.HideImmediate();
+            if (guide.displayKind == StageGuideDisplayKind.SpeechBubble)
+                lessons.Words.HideSpeechBubble();
+            else
+                Toast?.HideImmediate();
         lessons.Words.FadeOutBlocker(StageGuideCleanup.UseImmediateTeardown(lessons.IsActive));
         StageGuideContext now = ContextOn(Floor);
-        LastOutcome = StageGuidePolicy.ResolveFinalOutcome(outcome, now.saveReady && StageGuideIdentity.Capture(guide, now).Matches(began));
-        if (StageGuidePolicy.ShouldRecord(guide, LastOutcome)) Save?.RecordStageGuideOutcome(guide.id, LastOutcome, began.OwnerUid);
+        LastOutcome = StageGuidePolicy.ResolveFinalOutcome(
+            outcome,
+            now.saveReady && StageGuideIdentity.Capture(guide, now).Matches(began)
+        );
+        if (StageGuidePolicy.ShouldRecord(guide, LastOutcome))
+            Save?.RecordStageGuideOutcome(guide.id, LastOutcome, began.OwnerUid);
         Finished?.Invoke(guide, LastOutcome);
     }
 
-    bool Owns(StageGuideDefinition guide) => _isShown
-        && (guide.displayKind == StageGuideDisplayKind.SpeechBubble ? Bubbles?.IsShowingSpeechBubbleGeneration(_display) : Toast?.IsShowingGeneration(_display)) == true;
+    bool Owns(StageGuideDefinition guide) =>
+        _isShown
+        && (
+            guide.displayKind == StageGuideDisplayKind.SpeechBubble
+                ? Bubbles?.IsShowingSpeechBubbleGeneration(_display)
+                : Toast?.IsShowingGeneration(_display)
+        ) == true;
 
-    bool HasGoneByItself(StageGuideDefinition guide) => guide.displayKind == StageGuideDisplayKind.SystemMessage && Toast?.IsGenerationCompleted(_display) == true;
+    bool HasGoneByItself(StageGuideDefinition guide) =>
+        guide.displayKind == StageGuideDisplayKind.SystemMessage && Toast?.IsGenerationCompleted(_display) == true;
 
     /// <summary>An open popup or a pause only makes it wait.</summary>
     bool IsStale(StageGuideDefinition guide)
     {
         StageGuideContext now = ContextOn(Floor);
-        return now.tutorialSequenceRunning || lessons.Words.IsStandaloneGuideActive || !now.hostActive || now.transitioning || !now.playerReady || !now.runReady || !StageGuideIdentity.Capture(guide, now).Matches(_identity);
+        return now.tutorialSequenceRunning
+            || lessons.Words.IsStandaloneGuideActive
+            || !now.hostActive
+            || now.transitioning
+            || !now.playerReady
+            || !now.runReady
+            || !StageGuideIdentity.Capture(guide, now).Matches(_identity);
     }
 
-    static bool CanShow(StageGuideDisplayKind kind, SceneObject? target) => LessonWords.Blocker is not null
-        && (kind == StageGuideDisplayKind.SystemMessage ? Toast is { IsShowing: false } : target is { IsAlive: true } && Bubbles is { HasActiveSpeechBubble: false });
+    static bool CanShow(StageGuideDisplayKind kind, SceneObject? target) =>
+        LessonWords.Blocker is not null
+        && (
+            kind == StageGuideDisplayKind.SystemMessage
+                ? Toast is { IsShowing: false }
+                : target is { IsAlive: true } && Bubbles is { HasActiveSpeechBubble: false }
+        );
 
     StageGuideContext ContextOn(int floor)
     {
         SaveLoadDataManager? save = Save;
         CampaignStageRoute? route = null;
-        if (save is { IsInitialized: true }) CampaignProgressService.TryResolveAnalyticsStageRoute(save.CurrentGameMode, Play is { CurrentState: GameManager.GameState.InRun }, save.ActiveRun, out route);
+        if (save is { IsInitialized: true })
+            CampaignProgressService.TryResolveAnalyticsStageRoute(
+                save.CurrentGameMode,
+                Play is { CurrentState: GameManager.GameState.InRun },
+                save.ActiveRun,
+                out route
+            );
         return new()
         {
-            stage = save?.CurrentStage ?? StageType.None, gameMode = save?.CurrentGameMode ?? GameModeType.Normal,
-            hasCampaignRoute = route is not null, chapterId = route?.chapterId ?? "", difficulty = route?.difficulty ?? CampaignDifficulty.Normal, stageIndex = route?.stageIndex ?? -1, floorInStage = floor,
-            runId = save?.ActiveRun.runId ?? "", activeRunScope = save?.ActiveRun, ownerUid = save?.StageGuideAccountScopeUid ?? "", saveScope = save?.Local,
-            tutorialSequenceRunning = lessons.CurrentStep != TutorialStepType.None || lessons.HasRoutine, standaloneGuideActive = lessons.Words.IsStandaloneGuideActive, stageGuideRunning = IsRunning,
-            transitioning = Play is not { onTransition: false }, popupOpen = Play is { onPopupOpen: true }, timePaused = lessons.Clock.Scale <= 0, hostActive = lessons.IsActive,
-            runReady = Play is { CurrentState: GameManager.GameState.InRun } && save is { ActiveRun: { runInProgress: true, runId.Length: > 0 } }, playerReady = Play is { ActivePlayer.IsDie: false },
-            uiReady = PopupCanvasManager.InstanceOrNone is not null, saveReady = save is { CanSave: true },
+            stage = save?.CurrentStage ?? StageType.None,
+            gameMode = save?.CurrentGameMode ?? GameModeType.Normal,
+            hasCampaignRoute = route is not null,
+            chapterId = route?.chapterId ?? "",
+            difficulty = route?.difficulty ?? CampaignDifficulty.Normal,
+            stageIndex = route?.stageIndex ?? -1,
+            floorInStage = floor,
+            runId = save?.ActiveRun.runId ?? "",
+            activeRunScope = save?.ActiveRun,
+            ownerUid = save?.StageGuideAccountScopeUid ?? "",
+            saveScope = save?.Local,
+            tutorialSequenceRunning = lessons.CurrentStep != TutorialStepType.None || lessons.HasRoutine,
+            standaloneGuideActive = lessons.Words.IsStandaloneGuideActive,
+            stageGuideRunning = IsRunning,
+            transitioning = Play is not { onTransition: false },
+            popupOpen = Play is { onPopupOpen: true },
+            timePaused = lessons.Clock.Scale <= 0,
+            hostActive = lessons.IsActive,
+            runReady =
+                Play is { CurrentState: GameManager.GameState.InRun }
+                && save is { ActiveRun: { runInProgress: true, runId.Length: > 0 } },
+            playerReady = Play is { ActivePlayer.IsDie: false },
+            uiReady = PopupCanvasManager.InstanceOrNone is not null,
+            saveReady = save is { CanSave: true },
         };
     }
 }

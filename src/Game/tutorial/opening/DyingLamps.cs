@@ -1,30 +1,43 @@
 using Engine;
 
-/// <summary>Five go down the stairs, and one lamp after the other goes out, from below upwards. Only the eyes are left.</summary>
+/// <summary>
+/// Five go down the stairs, and one lamp after the other goes out, from below upwards. Only the eyes are left.
+/// </summary>
 public sealed class DyingLamps : Component
 {
-    const float FirstAt = 9, BetweenSeconds = 0.6f, BlueSeconds = 0.2f, StepUnits = 10, BlackAt = 12;
+    const float FirstAt = 9,
+        BetweenSeconds = 0.6f,
+        BlueSeconds = 0.2f,
+        StepUnits = 10,
+        BlackAt = 12;
 
     static readonly Color _blue = Color.Parse("#4a4272");
 
     /// <summary>From the upper end of the stairs down.</summary>
     public required FigureImage[] walkers;
-    public required Image[] lamps, glows;
+    public required Image[] lamps,
+        glows;
     public required Picture lampOut;
-    public required Image black, shade;
+    public required Image black,
+        shade;
 
     /// <param name="isHigh">There is night above them.</param>
     public void Show(float at, bool isHigh)
     {
         for (int i = 0; i < walkers.Length; i++)
         {
-            float since = at - FirstAt - BetweenSeconds * (walkers.Length - 1 - i), dusk = Math.Clamp(since / BlueSeconds, 0, 1);
+            float since = at - FirstAt - BetweenSeconds * (walkers.Length - 1 - i),
+                dusk = Math.Clamp(since / BlueSeconds, 0, 1);
             walkers[i].tint = Color.Mix(Color.White, _blue, dusk);
             glows[i].tint = glows[i].tint.WithAlpha(0.69f * (1 - dusk));
-            if (dusk > 0) lamps[i].picture = lampOut;
-            if (walkers[i].Object.Get<Box>() is { } box) box.Shift = new(0, -MathF.Abs(MathF.Sin(at * 3 + i)) * StepUnits);
+            if (dusk > 0)
+                lamps[i].picture = lampOut;
+            if (walkers[i].Object.Get<Box>() is { } box)
+                box.Shift = new(0, -MathF.Abs(MathF.Sin(at * 3 + i)) * StepUnits);
         }
-        shade.tint = shade.tint.WithAlpha(isHigh ? 1 : 1 - Math.Clamp((at - OpeningFilm.SecondFall - 0.6f) / OpeningFilm.FallSeconds, 0, 1));
+        shade.tint = shade.tint.WithAlpha(
+            isHigh ? 1 : 1 - Math.Clamp((at - OpeningFilm.SecondFall - 0.6f) / OpeningFilm.FallSeconds, 0, 1)
+        );
         black.tint = black.tint.WithAlpha(Math.Clamp((at - BlackAt) / (OpeningFilm.Seconds - BlackAt), 0, 1));
     }
 }

@@ -3,33 +3,51 @@ using Engine;
 using OutGame.Analytics;
 
 /// <summary>
-/// The pictures that a new player turns with a tap, and the question which of two heroes goes first. Whoever shows it opens it,
-/// waits for <see cref="RunOpeningSequence"/> and closes it.
+/// The pictures that a new player turns with a tap, and the question which of two heroes goes first. Whoever shows it
+/// opens it, waits for <see cref="RunOpeningSequence"/> and closes it.
 /// </summary>
 public sealed class FirstCharacterSelectPopupController : Component
 {
-    const string WARRIOR_NAME_KEY = "hero.warrior", MAGE_NAME_KEY = "hero.mage";
+    const string WARRIOR_NAME_KEY = "hero.warrior",
+        MAGE_NAME_KEY = "hero.mage";
     const int InFront = 32766;
     const float ReadingSeconds = 0.8f;
-    const float StepForwardSeconds = 0.4f, FromScale = 0.7f, HopSeconds = 0.15f, HopHeight = 24;
+    const float StepForwardSeconds = 0.4f,
+        FromScale = 0.7f,
+        HopSeconds = 0.15f,
+        HopHeight = 24;
 
     public required Canvas rootCanvas;
     public required Group[] openingSteps;
     public int characterSelectStepIndex = 3;
     public float stepFadeSeconds = 0.5f;
-    public required Button advanceButton, warriorButton, mageButton, warrior, mage, yesButton, noButton;
+    public required Button advanceButton,
+        warriorButton,
+        mageButton,
+        warrior,
+        mage,
+        yesButton,
+        noButton;
     public required TapSign waits;
+
     /// <summary>It would shine through whoever stands there.</summary>
     public required Box fire;
-    public required Text step5Text, step6Text;
+    public required Text step5Text,
+        step6Text;
 
     /// <summary>The one who was chosen, wherever he is seen, and the one who stays.</summary>
-    public required FigureImage chosen, leaving, other;
-    public required Picture warriorPicture, magePicture;
+    public required FigureImage chosen,
+        leaving,
+        other;
+    public required Picture warriorPicture,
+        magePicture;
 
     PlayerType _currentSelection;
     double _openingStartTime = -1;
-    bool _characterButtonPressed, _advanceRequested, _yesPressed, _noPressed;
+    bool _characterButtonPressed,
+        _advanceRequested,
+        _yesPressed,
+        _noPressed;
     InputAction? _back;
 
     /// <summary>The choice stands in the save.</summary>
@@ -42,19 +60,26 @@ public sealed class FirstCharacterSelectPopupController : Component
         rootCanvas.Object.IsOn = true;
         rootCanvas.order = InFront;
         waits.Object.IsOn = false;
-        foreach (Group step in openingSteps) (step.alpha, step.Object.IsOn) = (0, false);
+        foreach (Group step in openingSteps)
+            (step.alpha, step.Object.IsOn) = (0, false);
     }
 
     public void Close()
     {
         rootCanvas.Object.IsOn = false;
-        if (rootCanvas.Object.Get<Group>() is { } all) (all.alpha, all.isLocked, all.letsThrough) = (1, false, false);
+        if (rootCanvas.Object.Get<Group>() is { } all)
+            (all.alpha, all.isLocked, all.letsThrough) = (1, false, false);
     }
 
     /// <summary>Ends at once for somebody who has chosen before.</summary>
     public IEnumerator RunOpeningSequence()
     {
-        if (SaveLoadDataManager.InstanceOrNone is not { Server.tutorialDone: false, Local.initialCharacterSelected: false } || openingSteps.Length == 0) yield break;
+        if (
+            SaveLoadDataManager.InstanceOrNone
+                is not { Server.tutorialDone: false, Local.initialCharacterSelected: false }
+            || openingSteps.Length == 0
+        )
+            yield break;
         _openingStartTime = Clock.Time;
         AnalyticsEventManager.InstanceOrNone?.LogOpeningBegin();
         for (int step = 0; step < openingSteps.Length; step++)
@@ -71,9 +96,11 @@ public sealed class FirstCharacterSelectPopupController : Component
                 continue;
             }
             KeyCursor.InstanceOrNone?.Offer(_currentSelection == PlayerType.Mage ? mageButton : warriorButton);
-            while (!_characterButtonPressed) yield return null;
+            while (!_characterButtonPressed)
+                yield return null;
             yield return Co_Fade(openingSteps[step], isIn: false);
-            if (step + 1 == openingSteps.Length) break;
+            if (step + 1 == openingSteps.Length)
+                break;
             ShowChosen();
             chosen.Object.LocalScale = new(FromScale);
             chosen.Object.ScaleTo(1, StepForwardSeconds).With(Ease.OutBack).InRealTime();
@@ -81,7 +108,8 @@ public sealed class FirstCharacterSelectPopupController : Component
             Group question = openingSteps[step + 1];
             yield return Co_Fade(question, isIn: true);
             ForgetPresses();
-            while (!_yesPressed && !_noPressed) yield return null;
+            while (!_yesPressed && !_noPressed)
+                yield return null;
             bool isSure = _yesPressed;
             yield return Co_Fade(question, isIn: false);
             // Back to both of them, or on to the picture after the question.
@@ -92,7 +120,8 @@ public sealed class FirstCharacterSelectPopupController : Component
 
     public void ConfirmAndClose()
     {
-        if (_currentSelection is not (PlayerType.Warrior or PlayerType.Mage)) return;
+        if (_currentSelection is not (PlayerType.Warrior or PlayerType.Mage))
+            return;
         if (AnalyticsEventManager.InstanceOrNone is { } analytics)
         {
             analytics.LogCharacterSelect($"{_currentSelection}");
@@ -105,14 +134,18 @@ public sealed class FirstCharacterSelectPopupController : Component
             save.Local.initialCharacterSelected = true;
             save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
         }
-        UserProfileService.Instance.BeginAsAsync(_currentSelection).Watch("showing the first hero as the player's face");
+        UserProfileService
+            .Instance.BeginAsAsync(_currentSelection)
+            .Watch("showing the first hero as the player's face");
         OnSelectionConfirmed?.Invoke(_currentSelection);
     }
 
     protected override void Created()
     {
-        foreach (Button one in (ReadOnlySpan<Button>)[warriorButton, warrior]) one.Clicked += () => Choose(PlayerType.Warrior);
-        foreach (Button one in (ReadOnlySpan<Button>)[mageButton, mage]) one.Clicked += () => Choose(PlayerType.Mage);
+        foreach (Button one in (ReadOnlySpan<Button>)[warriorButton, warrior])
+            one.Clicked += () => Choose(PlayerType.Warrior);
+        foreach (Button one in (ReadOnlySpan<Button>)[mageButton, mage])
+            one.Clicked += () => Choose(PlayerType.Mage);
         yesButton.Clicked += () => _yesPressed = true;
         noButton.Clicked += () => _noPressed = true;
         advanceButton.Clicked += () => _advanceRequested = true;
@@ -121,16 +154,20 @@ public sealed class FirstCharacterSelectPopupController : Component
 
     protected override void Update()
     {
-        if (_back is { WasPressed: true } && noButton.IsInReach) noButton.Press();
+        if (_back is { WasPressed: true } && noButton.IsInReach)
+            noButton.Press();
     }
 
     void Choose(PlayerType hero)
     {
         (_currentSelection, _characterButtonPressed) = (hero, true);
         // He is glad to go.
-        if ((hero == PlayerType.Warrior ? warrior : mage).Object.Get<Box>() is not { } box) return;
+        if ((hero == PlayerType.Warrior ? warrior : mage).Object.Get<Box>() is not { } box)
+            return;
         Game.Tweens.Kill(box);
-        Game.Tweens.Run(box, HopSeconds, part => box.Shift = new(0, 4 * HopHeight * part * (1 - part))).With(Ease.Linear).InRealTime();
+        Game.Tweens.Run(box, HopSeconds, part => box.Shift = new(0, 4 * HopHeight * part * (1 - part)))
+            .With(Ease.Linear)
+            .InRealTime();
     }
 
     void ForgetPresses() => _characterButtonPressed = _advanceRequested = _yesPressed = _noPressed = false;
@@ -140,9 +177,15 @@ public sealed class FirstCharacterSelectPopupController : Component
     {
         yield return null;
         Input input = Game.Of<Input>();
-        while (input.PointersDown > 0) yield return null;
+        while (input.PointersDown > 0)
+            yield return null;
         _advanceRequested = false;
-        for (double read = Clock.RealTime + ReadingSeconds; !_advanceRequested && input.PointersDown == 0; waits.Object.IsOn = Clock.IsRealOver(read)) yield return null;
+        for (
+            double read = Clock.RealTime + ReadingSeconds;
+            !_advanceRequested && input.PointersDown == 0;
+            waits.Object.IsOn = Clock.IsRealOver(read)
+        )
+            yield return null;
         waits.Object.IsOn = false;
     }
 
@@ -151,11 +194,12 @@ public sealed class FirstCharacterSelectPopupController : Component
         step.Object.IsOn = true;
         step.isLocked = true;
         double start = Clock.RealTime;
-        for (float part = 0; part < 1;)
+        for (float part = 0; part < 1; )
         {
             part = stepFadeSeconds <= 0 ? 1 : (float)Math.Clamp((Clock.RealTime - start) / stepFadeSeconds, 0, 1);
             step.alpha = isIn ? part : 1 - part;
-            if (part < 1) yield return null;
+            if (part < 1)
+                yield return null;
         }
         step.isLocked = !isIn;
         step.Object.IsOn = isIn;
@@ -170,5 +214,6 @@ public sealed class FirstCharacterSelectPopupController : Component
         step6Text.WriteBy(() => Game.Of<Texts>().Format("first.leaves", NameOfChosen()));
     }
 
-    string NameOfChosen() => Game.Of<Texts>().Get(_currentSelection == PlayerType.Warrior ? WARRIOR_NAME_KEY : MAGE_NAME_KEY);
+    string NameOfChosen() =>
+        Game.Of<Texts>().Get(_currentSelection == PlayerType.Warrior ? WARRIOR_NAME_KEY : MAGE_NAME_KEY);
 }

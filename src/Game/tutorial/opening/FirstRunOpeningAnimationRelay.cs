@@ -3,5 +3,6 @@ using Engine;
 /// <summary>Tells the canvas that the pictures of the opening have ended.</summary>
 public sealed class FirstRunOpeningAnimationRelay : Component
 {
-    public void NotifyOpeningAnimationComplete() => TransitionCanvasManager.InstanceOrNone?.OnFirstRunOpeningAnimationComplete();
+    public void NotifyOpeningAnimationComplete() =>
+        TransitionCanvasManager.InstanceOrNone?.OnFirstRunOpeningAnimationComplete();
 }

@@ -1,20 +1,27 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>One long way down without a word: the camp sleeps, a gate wakes beneath it, lamps go down and go out. All of it follows from the time alone.</summary>
+/// <summary>
+/// One long way down without a word: the camp sleeps, a gate wakes beneath it, lamps go down and go out. All of it
+/// follows from the time alone.
+/// </summary>
 public sealed class OpeningFilm : Component
 {
     public const float Seconds = 12.6f;
 
-    internal const float FirstFall = 3.7f, SecondFall = 7.8f, FallSeconds = 1.5f;
+    internal const float FirstFall = 3.7f,
+        SecondFall = 7.8f,
+        FallSeconds = 1.5f;
     const float SceneHeight = 1920;
 
     public required Box strip;
     public required SleepingCamp camp;
     public required WakingGate gate;
     public required DyingLamps lamps;
+
     /// <summary>Not seen before it can be skipped.</summary>
     public required Group skip;
+
     /// <summary>The dark before and behind it.</summary>
     public required Group veil;
 
@@ -35,9 +42,11 @@ public sealed class OpeningFilm : Component
 
     protected override void Update()
     {
-        if (At >= Seconds) return;
+        if (At >= Seconds)
+            return;
         Show((float)(Clock.RealTime - _startedAt));
-        if (At >= Seconds) Object.Get<FirstRunOpeningAnimationRelay>()?.NotifyOpeningAnimationComplete();
+        if (At >= Seconds)
+            Object.Get<FirstRunOpeningAnimationRelay>()?.NotifyOpeningAnimationComplete();
     }
 
     void Show(float seconds)
@@ -57,7 +66,8 @@ public sealed class OpeningFilm : Component
 
     static void Put(Component scene, float y)
     {
-        if (scene.Object.Get<Box>() is { } box) box.at = new(box.at.Anchor, new(0, y));
+        if (scene.Object.Get<Box>() is { } box)
+            box.at = new(box.at.Anchor, new(0, y));
     }
 
     float Part(float from, float length) => Math.Clamp((At - from) / length, 0, 1);

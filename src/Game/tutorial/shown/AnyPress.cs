@@ -20,7 +20,8 @@ sealed class AnyPress : IDisposable
     public IEnumerator Co_WaitOr(float seconds)
     {
         Clock clock = Game.Current.Clock;
-        for (double end = clock.RealTime + seconds; !clock.IsRealOver(end) && !IsThere;) yield return null;
+        for (double end = clock.RealTime + seconds; !clock.IsRealOver(end) && !IsThere; )
+            yield return null;
     }
 
     public void Dispose()
@@ -30,5 +31,6 @@ sealed class AnyPress : IDisposable
     }
 
     void Touch(int pointer, Vector2 place) => IsThere = true;
+
     void Press(Key key) => IsThere = true;
 }

@@ -1,7 +1,9 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>Shows how a blessing is laid: it is carried to the slot that waits for it, and then the button is pressed.</summary>
+/// <summary>
+/// Shows how a blessing is laid: it is carried to the slot that waits for it, and then the button is pressed.
+/// </summary>
 public sealed class BoardHand : Component
 {
     public required TappingHand hand;
@@ -13,18 +15,26 @@ public sealed class BoardHand : Component
     {
         BlessBingoPopup? board = PopupCanvasManager.InstanceOrNone?.FindPopup<BlessBingoPopup>();
         // A hand that holds something needs no other one, and neither does somebody who reads about it.
-        bool isNeeded = board is { IsOpen: true } && UIManager.Instance?.CurrentOpenPopup == board && DraggableIcon.InstanceOrNone is not { IsShown: true } && Game.Own<LastHand>().Now != Hand.Keys;
+        bool isNeeded =
+            board is { IsOpen: true }
+            && UIManager.Instance?.CurrentOpenPopup == board
+            && DraggableIcon.InstanceOrNone is not { IsShown: true }
+            && Game.Own<LastHand>().Now != Hand.Keys;
         hand.Object.IsOn = isNeeded;
         piece.Object.IsOn = isNeeded && board is { ConfirmButton.isPressable: false };
-        if (!isNeeded || board is null) return;
-        if (board.ConfirmButton.isPressable) hand.TapAt(MiddleOf(board.ConfirmButton));
+        if (!isNeeded || board is null)
+            return;
+        if (board.ConfirmButton.isPressable)
+            hand.TapAt(MiddleOf(board.ConfirmButton));
         else if (SlotPointer.FindSlot(board) is { } slot)
         {
             hand.Carry(MiddleOf(board.SourceBlessSlot), MiddleOf(slot));
-            if (piece.GetCurrentBless() != board.SourceBlessSlot.GetCurrentBless()) piece.SetBless(board.SourceBlessSlot.GetCurrentBless());
+            if (piece.GetCurrentBless() != board.SourceBlessSlot.GetCurrentBless())
+                piece.SetBless(board.SourceBlessSlot.GetCurrentBless());
             piece.Object.Get<Box>()?.at = hand.Object.Get<Box>()!.at; // It is placed by it.
         }
     }
 
-    static Vector2 MiddleOf(Component part) => (part.Object.Get<Box>()?.AreaOnCanvas.Middle ?? default) - new Vector2(CanvasFit.Width, CanvasFit.Height) / 2;
+    static Vector2 MiddleOf(Component part) =>
+        (part.Object.Get<Box>()?.AreaOnCanvas.Middle ?? default) - new Vector2(CanvasFit.Width, CanvasFit.Height) / 2;
 }

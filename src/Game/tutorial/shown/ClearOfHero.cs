@@ -1,7 +1,10 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>Has one place beside the room. Only where a hero comes to the edge of a wide one, and would be behind it, it lies lower.</summary>
+/// <summary>
+/// Has one place beside the room. Only where a hero comes to the edge of a wide one, and would be behind it, it lies
+/// lower.
+/// </summary>
 public sealed class ClearOfHero : Component
 {
     public float lower = 300;
@@ -11,7 +14,8 @@ public sealed class ClearOfHero : Component
 
     protected override void LateUpdate()
     {
-        if (Object.Get<Box>() is not { } box) return;
+        if (Object.Get<Box>() is not { } box)
+            return;
         float wanted = WhenWide.IsWide(Game.Screens) && IsOverHero(box) ? -lower : 0;
         box.Shift = new(0, float.Lerp(box.Shift.Y, wanted, Math.Clamp(speed * Clock.StepSeconds, 0, 1)));
     }
@@ -19,7 +23,8 @@ public sealed class ClearOfHero : Component
     /// <summary>In its own place, wherever it lies now.</summary>
     static bool IsOverHero(Box box)
     {
-        if (box.Game.Drawing.Camera is not { } camera || GameManager.InstanceOrNone?.ActivePlayer is not { } hero) return false;
+        if (box.Game.Drawing.Camera is not { } camera || GameManager.InstanceOrNone?.ActivePlayer is not { } hero)
+            return false;
         Area now = box.AreaOnCanvas;
         Vector2 feet = camera.ToCanvas(hero.Object.Position);
         return new Area(now.Least - box.Shift, now.Size).Touches(new(feet - new Vector2(90, 30), new(180, 220)));

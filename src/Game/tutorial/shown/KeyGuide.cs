@@ -1,10 +1,16 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>Says which key is to be pressed: a finger on that key of the pad, or for somebody who plays with keys its letter beside the hero.</summary>
+/// <summary>
+/// Says which key is to be pressed: a finger on that key of the pad, or for somebody who plays with keys its letter
+/// beside the hero.
+/// </summary>
 public sealed class KeyGuide : Component
 {
-    const float PressSeconds = 1.2f, DepthUnits = 12, DownSeconds = 0.25f, HeldSeconds = 1;
+    const float PressSeconds = 1.2f,
+        DepthUnits = 12,
+        DownSeconds = 0.25f,
+        HeldSeconds = 1;
 
     /// <summary>In cells, from where he stands. What he is to do lies above and below him.</summary>
     static readonly Vector2 _besideHero = new(1.2f, 0.4f);
@@ -13,7 +19,9 @@ public sealed class KeyGuide : Component
 
     /// <summary>The key while it is wanted.</summary>
     public Picture? lit;
-    public required Box finger, cap, ring;
+    public required Box finger,
+        cap,
+        ring;
 
     /// <summary>The finger stays down for a while.</summary>
     public bool isHeld;
@@ -38,35 +46,47 @@ public sealed class KeyGuide : Component
     {
         bool byKeys = Game.Own<LastHand>().Now == Hand.Keys;
         Light(!byKeys);
-        if (PlaceOf(byKeys) is not { } middle) return;
+        if (PlaceOf(byKeys) is not { } middle)
+            return;
         bool isPressed = _pad?.Held == way;
         (cap.Object.IsOn, finger.Object.IsOn) = (byKeys, !byKeys && !isPressed);
-        double since = Clock.RealTime - _startedAt, turn = isHeld ? PressSeconds + HeldSeconds : PressSeconds;
-        float at = (float)(since % turn), down = Math.Min(1, at / DownSeconds) * Math.Min(1, Math.Max(0, (float)turn - at) / DownSeconds);
+        double since = Clock.RealTime - _startedAt,
+            turn = isHeld ? PressSeconds + HeldSeconds : PressSeconds;
+        float at = (float)(since % turn),
+            down = Math.Min(1, at / DownSeconds) * Math.Min(1, Math.Max(0, (float)turn - at) / DownSeconds);
         cap.at = new(new(0.5f, 0.5f), middle - new Vector2(0, DepthUnits * down));
         // Beside the sign on the key, so that it stays in sight.
         float aside = _pad?.KeyOf(way)?.Object.Get<Box>()?.AreaOnCanvas.Size.X * 0.3f ?? 0;
         finger.at = new(new(0.5f, 0.5f), middle + new Vector2(aside, -DepthUnits * down));
         ring.Object.IsOn = isHeld && !isPressed;
         ring.at = new(new(0.5f, 0.5f), middle);
-        if (ring.Object.Get<Image>() is { } glow) glow.tint = glow.tint.WithAlpha(0.8f * down);
+        if (ring.Object.Get<Image>() is { } glow)
+            glow.tint = glow.tint.WithAlpha(0.8f * down);
         ring.Object.LocalScale = new(0.7f + 0.5f * Math.Min(1, at / (float)turn));
     }
 
     /// <summary>From the middle of the canvas. Null as long as there is nothing to point at.</summary>
     Vector2? PlaceOf(bool byKeys)
     {
-        Vector2? place = byKeys ? GameManager.InstanceOrNone?.ActivePlayer is { } hero ? Game.Drawing.Camera?.ToCanvas(hero.Object.Position + _besideHero) : null
-            : _pad?.KeyOf(way)?.Object.Get<Box>() is { Object.IsActive: true } key ? key.AreaOnCanvas.Middle : null;
+        Vector2? place = byKeys
+            ? GameManager.InstanceOrNone?.ActivePlayer is { } hero
+                ? Game.Drawing.Camera?.ToCanvas(hero.Object.Position + _besideHero)
+                : null
+            : _pad?.KeyOf(way)?.Object.Get<Box>() is { Object.IsActive: true } key
+                ? key.AreaOnCanvas.Middle
+                : null;
         return place - new Vector2(CanvasFit.Width, CanvasFit.Height) / 2;
     }
 
     /// <summary>It brings the pad, which nobody needs who plays with keys.</summary>
     void Light(bool isLit)
     {
-        if (isLit == _isLit || _pad is not { IsAlive: true } pad) return;
+        if (isLit == _isLit || _pad is not { IsAlive: true } pad)
+            return;
         _isLit = isLit;
-        if (isLit) pad.SetDirectionalEnforceVisual(way, lit);
-        else pad.ClearDirectionalEnforceVisual();
+        if (isLit)
+            pad.SetDirectionalEnforceVisual(way, lit);
+        else
+            pad.ClearDirectionalEnforceVisual();
     }
 }

@@ -1,12 +1,16 @@
 using Engine;
 
-/// <summary>What a lesson has borrowed of the game: its time, its view, its HUD and the hero's keys. All of it comes back once, whatever ends the lesson.</summary>
+/// <summary>
+/// What a lesson has borrowed of the game: its time, its view, its HUD and the hero's keys. All of it comes back once,
+/// whatever ends the lesson.
+/// </summary>
 public sealed class LessonHold(TutorialManager lessons) : IDisposable
 {
     const float ZoomSeconds = 0.5f;
 
     Ref<PlayerController> _bound;
-    bool _hasZoomed, _isOver;
+    bool _hasZoomed,
+        _isOver;
     StillRoom? _veil;
     PopupUI? _led;
 
@@ -17,7 +21,8 @@ public sealed class LessonHold(TutorialManager lessons) : IDisposable
     /// <summary>Only that way and that kind of press. Null for all.</summary>
     public void Allow(Direction? way, PlayerController.ActionType? kind = null)
     {
-        if (GameManager.InstanceOrNone?.ActivePlayer?.thisController is not { } keys) return;
+        if (GameManager.InstanceOrNone?.ActivePlayer?.thisController is not { } keys)
+            return;
         keys.SetInputRestriction(way, kind);
         _bound = keys;
     }
@@ -25,13 +30,16 @@ public sealed class LessonHold(TutorialManager lessons) : IDisposable
     public void Zoom(float times, float seconds)
     {
         _hasZoomed = true;
-        if (seconds > 0) CameraController.InstanceOrNone?.ZoomTo(times, seconds);
-        else CameraController.InstanceOrNone?.SetZoom(times);
+        if (seconds > 0)
+            CameraController.InstanceOrNone?.ZoomTo(times, seconds);
+        else
+            CameraController.InstanceOrNone?.SetZoom(times);
     }
 
     public void RestoreZoom(float seconds = ZoomSeconds)
     {
-        if (!_hasZoomed) return;
+        if (!_hasZoomed)
+            return;
         _hasZoomed = false;
         CameraController.InstanceOrNone?.RestoreZoom(seconds);
     }
@@ -44,7 +52,8 @@ public sealed class LessonHold(TutorialManager lessons) : IDisposable
     /// <summary>Something that lies over the room until the lesson takes it away.</summary>
     public void Lay(StillRoom? veil)
     {
-        if (_veil is { IsAlive: true } before) before.Leave();
+        if (_veil is { IsAlive: true } before)
+            before.Leave();
         _veil = veil;
     }
 
@@ -57,7 +66,8 @@ public sealed class LessonHold(TutorialManager lessons) : IDisposable
 
     public void Dispose()
     {
-        if (_isOver) return;
+        if (_isOver)
+            return;
         _isOver = true;
         LetTimeRun();
         Free();

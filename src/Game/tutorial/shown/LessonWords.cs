@@ -3,16 +3,25 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// How lessons speak: one line at a time, over the hero's head or as a message, behind a screen that takes the taps. All of it
-/// lasts in real time, since many lessons stop the game's. A tap counts once, and not before the line could be read.
+/// How lessons speak: one line at a time, over the hero's head or as a message, behind a screen that takes the taps.
+/// All of it lasts in real time, since many lessons stop the game's. A tap counts once, and not before the line could
+/// be read.
 /// </summary>
 public sealed class LessonWords(TutorialManager lessons)
 {
-    public const float ClickLockSeconds = 0.8f, FirstClickLockSeconds = 1.5f;
-    const float RestSeconds = 0.7f, BlockerFadeSeconds = 0.4f, HudFadeSeconds = 0.2f, StandaloneClickLockSeconds = 0.5f, PassingSeconds = 2, QuietSeconds = 4;
+    public const float ClickLockSeconds = 0.8f,
+        FirstClickLockSeconds = 1.5f;
+    const float RestSeconds = 0.7f,
+        BlockerFadeSeconds = 0.4f,
+        HudFadeSeconds = 0.2f,
+        StandaloneClickLockSeconds = 0.5f,
+        PassingSeconds = 2,
+        QuietSeconds = 4;
 
-    Routine? _fade, _spared;
-    double _clickableAt, _seenAt;
+    Routine? _fade,
+        _spared;
+    double _clickableAt,
+        _seenAt;
     bool _isAdvanceRequested;
 
     /// <summary>The last message that was a line.</summary>
@@ -32,7 +41,9 @@ public sealed class LessonWords(TutorialManager lessons)
     Clock Clock => lessons.Clock;
     bool IsClickable => Clock.IsRealOver(_clickableAt);
 
-    /// <summary>A tap that came too early counts when the line could be read, if it was made on the line itself.</summary>
+    /// <summary>
+    /// A tap that came too early counts when the line could be read, if it was made on the line itself.
+    /// </summary>
     bool IsRead => _isAdvanceRequested && IsClickable;
 
     internal void Begin(SceneObject? target, int index)
@@ -65,28 +76,44 @@ public sealed class LessonWords(TutorialManager lessons)
         {
             HideLine();
             yield return Co_ShowAndWait(step, Index, target);
-            if (Index == first) afterFirst?.Invoke();
+            if (Index == first)
+                afterFirst?.Invoke();
         }
         HideLine();
     }
 
     /// <summary>Nobody has to tap it away, and nothing waits for it.</summary>
-    public static IEnumerator Co_SayInPassing(string message, SceneObject? target, BubblePlace place = BubblePlace.Above)
+    public static IEnumerator Co_SayInPassing(
+        string message,
+        SceneObject? target,
+        BubblePlace place = BubblePlace.Above
+    )
     {
-        if (target is not { IsAlive: true } || WorldSpaceCanvasRoot.InstanceOrNone is not { } bubbles) yield break;
-        bubbles.ShowSpeechBubble(target, message, readySeconds: float.PositiveInfinity, place: IsUnderGoal(target) ? BubblePlace.Below : place);
+        if (target is not { IsAlive: true } || WorldSpaceCanvasRoot.InstanceOrNone is not { } bubbles)
+            yield break;
+        bubbles.ShowSpeechBubble(
+            target,
+            message,
+            readySeconds: float.PositiveInfinity,
+            place: IsUnderGoal(target) ? BubblePlace.Below : place
+        );
         int said = bubbles.SpeechBubbleGeneration;
-        try { yield return Wait.RealSeconds(PassingSeconds); }
+        try
+        {
+            yield return Wait.RealSeconds(PassingSeconds);
+        }
         finally
         {
-            if (bubbles is { IsAlive: true } && bubbles.IsShowingSpeechBubbleGeneration(said)) bubbles.HideSpeechBubble();
+            if (bubbles is { IsAlive: true } && bubbles.IsShowingSpeechBubbleGeneration(said))
+                bubbles.HideSpeechBubble();
         }
     }
 
     /// <summary>That blow would have felled him. He says so, or it would seem that none ever can.</summary>
     public void TellSpared(SceneObject hero)
     {
-        if (lessons.CurrentStep == TutorialStepType.None && _spared is not { HasEnded: false }) _spared = lessons.Run(Co_TellSpared());
+        if (lessons.CurrentStep == TutorialStepType.None && _spared is not { HasEnded: false })
+            _spared = lessons.Run(Co_TellSpared());
 
         IEnumerator Co_TellSpared()
         {
@@ -99,8 +126,14 @@ public sealed class LessonWords(TutorialManager lessons)
     static bool IsUnderGoal(SceneObject speaker)
     {
         const float CellsToSpeak = 3;
-        if (PopupCanvasManager.InstanceOrNone is not { tutorialMilestoneUI.baseRect: var goal } || speaker.Game.Drawing.Camera is not { } camera) return false;
-        return goal.AreaOnCanvas.Touches(new(camera.ToCanvas(speaker.Position), camera.ToCanvas(speaker.Position + new Vector2(0, CellsToSpeak))));
+        if (
+            PopupCanvasManager.InstanceOrNone is not { tutorialMilestoneUI.baseRect: var goal }
+            || speaker.Game.Drawing.Camera is not { } camera
+        )
+            return false;
+        return goal.AreaOnCanvas.Touches(
+            new(camera.ToCanvas(speaker.Position), camera.ToCanvas(speaker.Position + new Vector2(0, CellsToSpeak)))
+        );
     }
 
     /// <summary>One line, until it was read.</summary>
@@ -112,12 +145,25 @@ public sealed class LessonWords(TutorialManager lessons)
         while (!IsRead)
         {
             yield return null;
-            // Some other message took its place, or its screen was away: the game would wait for a press and nobody would know.
-            if (!_isAdvanceRequested && step.KindOf(index) == TutorialStepData.MessageKind.SystemMessage && PopupCanvasManager.InstanceOrNone is { Object.IsActive: true, systemMessageUI.IsShowing: false }) Show(step, index, target);
-            if (!steering.HasBegun(Direction.Up, Direction.Down, Direction.Left, Direction.Right)) continue;
+            // Some other message took its place, or its screen was away: the game would wait for a press and nobody
+            // would know.
+            if (
+                !_isAdvanceRequested
+                && step.KindOf(index) == TutorialStepData.MessageKind.SystemMessage
+                && PopupCanvasManager.InstanceOrNone is { Object.IsActive: true, systemMessageUI.IsShowing: false }
+            )
+                Show(step, index, target);
+            if (!steering.HasBegun(Direction.Up, Direction.Down, Direction.Left, Direction.Right))
+                continue;
             steering.Forget();
-            // Somebody who was still walking hasn't read it. Who has rested has, and goes on. In a fight it was a blow: only the key that is shown goes on.
-            if (Clock.IsRealOver(restsFrom + RestSeconds) && DodgeLesson.FindFoe() is null && Blocker is { tap.IsInReach: true }) Tap();
+            // Somebody who was still walking hasn't read it. Who has rested has, and goes on. In a fight it was a blow:
+            // only the key that is shown goes on.
+            if (
+                Clock.IsRealOver(restsFrom + RestSeconds)
+                && DodgeLesson.FindFoe() is null
+                && Blocker is { tap.IsInReach: true }
+            )
+                Tap();
             restsFrom = Clock.RealTime;
         }
         _isAdvanceRequested = false;
@@ -125,13 +171,15 @@ public sealed class LessonWords(TutorialManager lessons)
 
     public IEnumerator Co_WaitForTap()
     {
-        while (!IsRead) yield return null;
+        while (!IsRead)
+            yield return null;
         _isAdvanceRequested = false;
     }
 
     public void Show(TutorialStepData step, int index, SceneObject? target)
     {
-        if (index < 0 || index >= step.messages.Length) return;
+        if (index < 0 || index >= step.messages.Length)
+            return;
         _isAdvanceRequested = false;
         float seconds = index == 0 ? FirstClickLockSeconds : ClickLockSeconds;
         LockTaps(seconds);
@@ -140,42 +188,69 @@ public sealed class LessonWords(TutorialManager lessons)
         {
             HideSpeechBubble();
             // Tapped away too early, it still counts once the line could be read.
-            PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(step.MessageOf(index), waitForClick: true, onComplete: () => _isAdvanceRequested = true);
+            PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(
+                step.MessageOf(index),
+                waitForClick: true,
+                onComplete: () => _isAdvanceRequested = true
+            );
             PlaceToast();
             _toast = PopupCanvasManager.InstanceOrNone?.systemMessageUI.ShowGeneration ?? 0;
         }
-        else ShowSpeechBubble(target, step.MessageOf(index), seconds, step.place);
+        else
+            ShowSpeechBubble(target, step.MessageOf(index), seconds, step.place);
     }
 
     public void LockTaps(float seconds) => _clickableAt = Clock.RealTime + seconds;
 
-    /// <summary>Of whom it speaks stands on the stage of the heroes, with his name above him: it must hide neither.</summary>
+    /// <summary>
+    /// Of whom it speaks stands on the stage of the heroes, with his name above him: it must hide neither.
+    /// </summary>
     static void PlaceToast()
     {
-        const float BelowTheHeroes = -1230, OverTheFootlights = -1560;
-        if (PopupCanvasManager.InstanceOrNone is { systemMessageUI: var toast } hub && hub.FindPopup<CharacterSelectPopupUI>() is { IsOpen: true } && toast.Object.Get<Box>() is { } box)
+        const float BelowTheHeroes = -1230,
+            OverTheFootlights = -1560;
+        if (
+            PopupCanvasManager.InstanceOrNone is { systemMessageUI: var toast } hub
+            && hub.FindPopup<CharacterSelectPopupUI>() is { IsOpen: true }
+            && toast.Object.Get<Box>() is { } box
+        )
             box.Shift = new(0, WhenWide.IsWide(hub.Game.Screens) ? OverTheFootlights : BelowTheHeroes);
     }
 
     /// <summary>One gesture on the screen in front of the game, or a press of the key that confirms.</summary>
     public void Tap()
     {
-        if (TransitionCanvasManager.InstanceOrNone is { IsCovered: true }) return;
-        if (lessons.Guides.IsRunning) lessons.Guides.Tap();
-        else if (!IsClickable && Clock.IsRealOver(_seenAt) && Blocker is { WasLitPressed: true }) _isAdvanceRequested = true;
-        else if (!IsClickable) Nod();
-        else if (IsStandaloneGuideActive) HideStandaloneGuide();
-        else if (lessons.CurrentStep != TutorialStepType.None) _isAdvanceRequested = true;
+        if (TransitionCanvasManager.InstanceOrNone is { IsCovered: true })
+            return;
+        if (lessons.Guides.IsRunning)
+            lessons.Guides.Tap();
+        else if (!IsClickable && Clock.IsRealOver(_seenAt) && Blocker is { WasLitPressed: true })
+            _isAdvanceRequested = true;
+        else if (!IsClickable)
+            Nod();
+        else if (IsStandaloneGuideActive)
+            HideStandaloneGuide();
+        else if (lessons.CurrentStep != TutorialStepType.None)
+            _isAdvanceRequested = true;
     }
 
     /// <summary>For a tap that came too early: he was heard, and there is something to read first.</summary>
     internal void Nod()
     {
-        const float NodSeconds = 0.25f, SwellBy = 0.12f;
-        Text? line = PopupCanvasManager.InstanceOrNone?.systemMessageUI is { IsShowing: true } toast ? toast.messageText : WorldSpaceCanvasRoot.InstanceOrNone?.CurrentSpeechBubble?.messageText;
-        if (line is null) return;
+        const float NodSeconds = 0.25f,
+            SwellBy = 0.12f;
+        Text? line = PopupCanvasManager.InstanceOrNone?.systemMessageUI is { IsShowing: true } toast
+            ? toast.messageText
+            : WorldSpaceCanvasRoot.InstanceOrNone?.CurrentSpeechBubble?.messageText;
+        if (line is null)
+            return;
         lessons.Game.Tweens.Kill(line);
-        lessons.Game.Tweens.Run(line, NodSeconds, part => line.Object.LocalScale = new(1 + SwellBy * MathF.Sin(MathF.PI * part))).With(Ease.Linear).InRealTime();
+        lessons
+            .Game.Tweens.Run(line, NodSeconds, part =>
+                line.Object.LocalScale = new(1 + SwellBy * MathF.Sin(MathF.PI * part))
+            )
+            .With(Ease.Linear)
+            .InRealTime();
     }
 
     // Bubbles.
@@ -185,9 +260,15 @@ public sealed class LessonWords(TutorialManager lessons)
     void ShowSpeechBubble(SceneObject? target, string message, float readySeconds, BubblePlace place)
     {
         Target = target;
-        if (target is not { IsAlive: true }) return;
+        if (target is not { IsAlive: true })
+            return;
         CameraController.InstanceOrNone?.SetTarget(target);
-        WorldSpaceCanvasRoot.InstanceOrNone?.ShowSpeechBubble(target, message, readySeconds: readySeconds, place: place);
+        WorldSpaceCanvasRoot.InstanceOrNone?.ShowSpeechBubble(
+            target,
+            message,
+            readySeconds: readySeconds,
+            place: place
+        );
     }
 
     public void HideLine()
@@ -199,7 +280,11 @@ public sealed class LessonWords(TutorialManager lessons)
     /// <summary>What else is told there stays: that his login is linked, for instance.</summary>
     void HideToast()
     {
-        if (PopupCanvasManager.InstanceOrNone is not { systemMessageUI: var toast } || !toast.IsShowingGeneration(_toast)) return;
+        if (
+            PopupCanvasManager.InstanceOrNone is not { systemMessageUI: var toast }
+            || !toast.IsShowingGeneration(_toast)
+        )
+            return;
         toast.HideImmediate();
         toast.Object.Get<Box>()?.Shift = System.Numerics.Vector2.Zero;
     }
@@ -208,9 +293,11 @@ public sealed class LessonWords(TutorialManager lessons)
 
     public void ShowBlocker(bool fadesHud)
     {
-        if (Blocker is not { } blocker) return;
+        if (Blocker is not { } blocker)
+            return;
         LockTaps(ClickLockSeconds);
-        if (fadesHud) Hud?.FadeRootOnlyTo(0, HudFadeSeconds);
+        if (fadesHud)
+            Hud?.FadeRootOnlyTo(0, HudFadeSeconds);
         _fade?.Stop();
         blocker.Show(TutorialBlockerUI.BlockerMode.TransparentDim, blocking: true);
         _fade = lessons.Run(Co_Fade(blocker, from: 0, to: 1));
@@ -219,7 +306,8 @@ public sealed class LessonWords(TutorialManager lessons)
     /// <summary>Taps reach the game at once.</summary>
     public void FadeOutBlocker(bool immediate = false)
     {
-        if (Blocker is not { } blocker || !blocker.Object.IsOn) return;
+        if (Blocker is not { } blocker || !blocker.Object.IsOn)
+            return;
         _fade?.Stop();
         if (immediate || !lessons.IsActive)
         {
@@ -233,7 +321,8 @@ public sealed class LessonWords(TutorialManager lessons)
     /// <summary>Not over the board or the cards: they bring it back when they close.</summary>
     public void ShowHud()
     {
-        if (UIManager.InstanceOrNone?.CurrentOpenPopup?.Object.GetInChildren<HeroInSight>() is null) Hud?.FadeRootOnlyTo(1, HudFadeSeconds);
+        if (UIManager.InstanceOrNone?.CurrentOpenPopup?.Object.GetInChildren<HeroInSight>() is null)
+            Hud?.FadeRootOnlyTo(1, HudFadeSeconds);
     }
 
     // Pictures that explain.
@@ -253,7 +342,10 @@ public sealed class LessonWords(TutorialManager lessons)
         FadeOutBlocker();
     }
 
-    /// <summary>Until he has tapped. What he sees below it is touched by the lesson, not by him. A quick tap on what is lit counts, but not the second one of a double click.</summary>
+    /// <summary>
+    /// Until he has tapped. What he sees below it is touched by the lesson, not by him. A quick tap on what is lit
+    /// counts, but not the second one of a double click.
+    /// </summary>
     public IEnumerator Co_TapGuide(TutorialBlockerUI.TutorialGuideType type)
     {
         const float DoubleClickSeconds = 0.25f;
@@ -267,7 +359,8 @@ public sealed class LessonWords(TutorialManager lessons)
 
     public void ShowGuideSimple(TutorialBlockerUI.TutorialGuideType type)
     {
-        if (Blocker is not { } blocker) return;
+        if (Blocker is not { } blocker)
+            return;
         blocker.Object.Place = int.MaxValue;
         IsStandaloneGuideActive = true;
         LockTaps(StandaloneClickLockSeconds);
@@ -276,7 +369,8 @@ public sealed class LessonWords(TutorialManager lessons)
 
     public void HideStandaloneGuide()
     {
-        if (!IsStandaloneGuideActive) return;
+        if (!IsStandaloneGuideActive)
+            return;
         IsStandaloneGuideActive = false;
         HideGuide();
         FadeOutBlocker();
@@ -292,14 +386,17 @@ public sealed class LessonWords(TutorialManager lessons)
 
     IEnumerator Co_Fade(TutorialBlockerUI blocker, float from, float to)
     {
-        for (double start = Clock.RealTime; !Clock.IsRealOver(start + BlockerFadeSeconds);)
+        for (double start = Clock.RealTime; !Clock.IsRealOver(start + BlockerFadeSeconds); )
         {
-            if (!blocker.IsAlive) yield break;
+            if (!blocker.IsAlive)
+                yield break;
             blocker.Group.alpha = float.Lerp(from, to, (float)((Clock.RealTime - start) / BlockerFadeSeconds));
             yield return null;
         }
-        if (!blocker.IsAlive) yield break;
+        if (!blocker.IsAlive)
+            yield break;
         blocker.Group.alpha = to;
-        if (to == 0) blocker.Hide();
+        if (to == 0)
+            blocker.Hide();
     }
 }

@@ -1,15 +1,26 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>One way to press, shown over and over: a key or a finger goes down, stays there for as long as it must, and something comes of it.</summary>
+/// <summary>
+/// One way to press, shown over and over: a key or a finger goes down, stays there for as long as it must, and
+/// something comes of it.
+/// </summary>
 public sealed class PressSign : Component
 {
-    const float TurnSeconds = 2.4f, DownSeconds = 0.1f, DepthCells = 0.06f, PopSeconds = 0.35f, Before = 0.7f, Larger = 0.35f;
+    const float TurnSeconds = 2.4f,
+        DownSeconds = 0.1f,
+        DepthCells = 0.06f,
+        PopSeconds = 0.35f,
+        Before = 0.7f,
+        Larger = 0.35f;
 
     public required float heldSeconds;
 
-    /// <summary>The finger presses it for whoever has an arrow pad: alone it would seem to point at what stands beside him.</summary>
-    public required SceneObject key, finger;
+    /// <summary>
+    /// The finger presses it for whoever has an arrow pad: alone it would seem to point at what stands beside him.
+    /// </summary>
+    public required SceneObject key,
+        finger;
 
     /// <summary>What comes of it.</summary>
     public required SceneObject gain;
@@ -18,25 +29,34 @@ public sealed class PressSign : Component
     public Bar? charge;
 
     LastHand _hand = null!; // Set when it is created.
-    Vector2 _keyPlace, _fingerPlace, _gainSize;
+    Vector2 _keyPlace,
+        _fingerPlace,
+        _gainSize;
     float _chargeLength;
     double _since;
 
     protected override void Created()
     {
         _hand = Game.Own<LastHand>();
-        (_keyPlace, _fingerPlace, _gainSize, _chargeLength) = (key.LocalPosition, finger.LocalPosition, gain.LocalScale, charge?.size.X ?? 0);
+        (_keyPlace, _fingerPlace, _gainSize, _chargeLength) = (
+            key.LocalPosition,
+            finger.LocalPosition,
+            gain.LocalScale,
+            charge?.size.X ?? 0
+        );
     }
 
     protected override void Enabled() => _since = Clock.RealTime;
 
     protected override void Update()
     {
-        float at = (float)((Clock.RealTime - _since) % TurnSeconds), since = at - heldSeconds;
+        float at = (float)((Clock.RealTime - _since) % TurnSeconds),
+            since = at - heldSeconds;
         Vector2 down = new(0, DepthCells * Math.Clamp(Math.Min(at, -since) / DownSeconds, 0, 1));
         finger.IsOn = _hand.Now != Hand.Keys;
         (key.LocalPosition, finger.LocalPosition) = (_keyPlace - down, _fingerPlace - down);
-        if (charge is not null) charge.size.X = _chargeLength * Math.Clamp(at / heldSeconds, 0, 1);
+        if (charge is not null)
+            charge.size.X = _chargeLength * Math.Clamp(at / heldSeconds, 0, 1);
         gain.LocalScale = _gainSize * (since < 0 ? Before : 1 + Larger * Math.Max(0, 1 - since / PopSeconds));
     }
 }

@@ -2,19 +2,23 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// Two small pictures beside the hero, for whoever skipped the lessons: a short press steps, a long one charges his skill. Each goes
-/// once he has done it. The first one comes back for whoever holds and holds, and gets nowhere, the second one with each new hero.
+/// Two small pictures beside the hero, for whoever skipped the lessons: a short press steps, a long one charges his
+/// skill. Each goes once he has done it. The first one comes back for whoever holds and holds, and gets nowhere, the
+/// second one with each new hero.
 /// </summary>
 public sealed class PressSigns : Component
 {
-    const float GoSeconds = 0.25f, WordSeconds = 4;
+    const float GoSeconds = 0.25f,
+        WordSeconds = 4;
     const int Patience = 3;
 
-    public required PressSign tap, hold;
+    public required PressSign tap,
+        hold;
 
     Player? _hero;
     UntaughtPresses _untaught = null!; // Set when it is created.
-    bool _isCharged, _wasReminded;
+    bool _isCharged,
+        _wasReminded;
 
     protected override void Created()
     {
@@ -24,7 +28,8 @@ public sealed class PressSigns : Component
 
     protected override void Update()
     {
-        if (_hero is not { thisController: { } keys } hero) return;
+        if (_hero is not { thisController: { } keys } hero)
+            return;
         // Once for each hero: others press so because they know better.
         if (hero.HeldInVain >= Patience && !_wasReminded)
         {
@@ -33,41 +38,57 @@ public sealed class PressSigns : Component
             PopupCanvasManager.InstanceOrNone?.ShowSystemMessage("settings.keys.step", WordSeconds);
         }
         bool isNew = !_untaught.HasUsedSkillOf(hero.playerType);
-        if (_untaught.IsNone && !isNew) return;
+        if (_untaught.IsNone && !isNew)
+            return;
         if (GameManager.InstanceOrNone is not { } game || game.ActivePlayer != hero || game.InGamePlayPauseCheck())
         {
             tap.Object.IsOn = hold.Object.IsOn = false;
             return;
         }
         // What he says hangs over his head, too.
-        if (_untaught.Has(UntaughtPresses.Press.Tap)) tap.Object.IsOn = TutorialManager.InstanceOrNone is not { IsRunningSequence: true };
+        if (_untaught.Has(UntaughtPresses.Press.Tap))
+            tap.Object.IsOn = TutorialManager.InstanceOrNone is not { IsRunningSequence: true };
         // The lessons speak of it in their own time.
-        if (_untaught.Has(UntaughtPresses.Press.Hold) || isNew && !TutorialManager.IsTutorialStage) hold.Object.IsOn = hero is { UsesActiveSkillChargeBar: true, HasWhatSkillNeeds: true } && HasRoom(hero);
-        if (_untaught.Has(UntaughtPresses.Press.Tap) && hero.CurrentState == CharacterState.Moving && !keys.IsOnErrand) Learn(UntaughtPresses.Press.Tap, tap);
-        if (keys.IsChargeSkillReadyToRelease()) _isCharged = true;
+        if (_untaught.Has(UntaughtPresses.Press.Hold) || isNew && !TutorialManager.IsTutorialStage)
+            hold.Object.IsOn = hero is { UsesActiveSkillChargeBar: true, HasWhatSkillNeeds: true } && HasRoom(hero);
+        if (_untaught.Has(UntaughtPresses.Press.Tap) && hero.CurrentState == CharacterState.Moving && !keys.IsOnErrand)
+            Learn(UntaughtPresses.Press.Tap, tap);
+        if (keys.IsChargeSkillReadyToRelease())
+            _isCharged = true;
         else if (_isCharged && hero.CurrentState == CharacterState.Attacking)
         {
             _isCharged = false;
             _untaught.UseSkillOf(hero.playerType);
             Learn(UntaughtPresses.Press.Hold, hold);
         }
-        else if (hero.CurrentState == CharacterState.Idle) _isCharged = false;
+        else if (hero.CurrentState == CharacterState.Idle)
+            _isCharged = false;
     }
 
-    /// <summary>It covers nobody who stands beside him, and where there is no foe or somebody talks it says nothing.</summary>
+    /// <summary>
+    /// It covers nobody who stands beside him, and where there is no foe or somebody talks it says nothing.
+    /// </summary>
     static bool HasRoom(Player hero)
     {
-        if (SaveLoadDataManager.InstanceOrNone is { CurrentStage: StageType.Camp } || TutorialManager.InstanceOrNone is { IsRunningSequence: true }) return false;
+        if (
+            SaveLoadDataManager.InstanceOrNone is { CurrentStage: StageType.Camp }
+            || TutorialManager.InstanceOrNone is { IsRunningSequence: true }
+        )
+            return false;
         foreach (Grid cell in new CellSquare(hero.ThisGrid, 1))
-            if (cell.GridEntity is Character other && other != hero) return false;
+            if (cell.GridEntity is Character other && other != hero)
+                return false;
         return true;
     }
 
     void Learn(UntaughtPresses.Press press, PressSign sign)
     {
         _untaught.Learn(press);
-        if (!sign.Object.IsOn) return;
+        if (!sign.Object.IsOn)
+            return;
         Vector2 size = sign.Object.LocalScale;
-        sign.Object.ScaleTo(0, GoSeconds).With(Ease.InBack).OnCompleted(() => (sign.Object.IsOn, sign.Object.LocalScale) = (false, size));
+        sign.Object.ScaleTo(0, GoSeconds)
+            .With(Ease.InBack)
+            .OnCompleted(() => (sign.Object.IsOn, sign.Object.LocalScale) = (false, size));
     }
 }

@@ -1,12 +1,20 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>Points at one part of the screen: a bright ring around it, a hand that taps it, and all else a little darker.</summary>
+/// <summary>
+/// Points at one part of the screen: a bright ring around it, a hand that taps it, and all else a little darker.
+/// </summary>
 public class ScreenPointer : Component
 {
-    const float RoomAround = 14, PulseUnits = 5, PulseSeconds = 1.2f, Far = 12000, HandHeight = 166;
+    const float RoomAround = 14,
+        PulseUnits = 5,
+        PulseSeconds = 1.2f,
+        Far = 12000,
+        HandHeight = 166;
 
-    /// <summary>The name of the part, after that of its screen: "Equip/close". Empty for one that is found otherwise.</summary>
+    /// <summary>
+    /// The name of the part, after that of its screen: "Equip/close". Empty for one that is found otherwise.
+    /// </summary>
     public string target = "";
 
     /// <summary>There is something to read, which the hand would hide.</summary>
@@ -18,7 +26,10 @@ public class ScreenPointer : Component
 
     /// <summary>Instead of the hand beside what is read, for whoever plays with keys.</summary>
     public required TappingHand key;
-    public required Box above, below, before, behind;
+    public required Box above,
+        below,
+        before,
+        behind;
 
     Box? _found;
 
@@ -28,7 +39,8 @@ public class ScreenPointer : Component
     protected virtual Box? Find()
     {
         SceneObject? at = Game.Tree.Root;
-        foreach (string name in target.Split('/')) at = at?.FindBelow(name, alsoInactive: false);
+        foreach (string name in target.Split('/'))
+            at = at?.FindBelow(name, alsoInactive: false);
         return at?.Get<Box>();
     }
 
@@ -38,12 +50,19 @@ public class ScreenPointer : Component
     {
         Box? found = Found;
         bool byKeys = isRead && Game.Own<LastHand>().Now == Hand.Keys;
-        ring.Object.IsOn = above.Object.IsOn = below.Object.IsOn = before.Object.IsOn = behind.Object.IsOn = found is not null;
+        ring.Object.IsOn =
+            above.Object.IsOn =
+            below.Object.IsOn =
+            before.Object.IsOn =
+            behind.Object.IsOn =
+                found is not null;
         (hand.Object.IsOn, key.Object.IsOn) = (found is not null && !byKeys, found is not null && byKeys);
-        if (found is null) return;
+        if (found is null)
+            return;
         Area area = found.AreaOnCanvas;
         float room = RoomAround + PulseUnits * MathF.Sin((float)(Clock.RealTime / PulseSeconds % 1) * MathF.Tau);
-        Vector2 middle = area.Middle - new Vector2(CanvasFit.Width, CanvasFit.Height) / 2, half = area.Size / 2 + new Vector2(room);
+        Vector2 middle = area.Middle - new Vector2(CanvasFit.Width, CanvasFit.Height) / 2,
+            half = area.Size / 2 + new Vector2(room);
         Lay(ring, middle, 2 * half);
         Lay(above, middle + new Vector2(0, half.Y + Far / 2), new(Far));
         Lay(below, middle - new Vector2(0, half.Y + Far / 2), new(Far));

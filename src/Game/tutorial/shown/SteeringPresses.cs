@@ -1,10 +1,13 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>Which ways the player steers, by keys or by touch: also while time stands still and the hero hears nothing.</summary>
+/// <summary>
+/// Which ways the player steers, by keys or by touch: also while time stands still and the hero hears nothing.
+/// </summary>
 sealed class SteeringPresses : IDisposable
 {
-    readonly HashSet<Direction> _begun = [], _ended = [];
+    readonly HashSet<Direction> _begun = [],
+        _ended = [];
     readonly PlayerInputAction _keys = Game.Of<PlayerInputAction>();
 
     public SteeringPresses()
@@ -16,6 +19,7 @@ sealed class SteeringPresses : IDisposable
     }
 
     public bool HasBegun(params ReadOnlySpan<Direction> ways) => Has(_begun, ways);
+
     public bool HasEnded(params ReadOnlySpan<Direction> ways) => Has(_ended, ways);
 
     public void Forget()
@@ -35,12 +39,16 @@ sealed class SteeringPresses : IDisposable
     static bool Has(HashSet<Direction> known, ReadOnlySpan<Direction> ways)
     {
         foreach (Direction way in ways)
-            if (known.Contains(way)) return true;
+            if (known.Contains(way))
+                return true;
         return false;
     }
 
     void PressKey(Vector2 way) => Press(PlayerController.ConvertInputToDirection(way));
+
     void LetGoOfKey(Vector2 way) => LetGo(PlayerController.ConvertInputToDirection(way));
+
     void Press(Direction way) => _begun.Add(way);
+
     void LetGo(Direction way) => _ended.Add(way);
 }

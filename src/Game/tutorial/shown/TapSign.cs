@@ -1,22 +1,28 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>Says that the game waits for a tap: a finger taps, or a key or the mouse is pressed, whichever the player uses.</summary>
+/// <summary>
+/// Says that the game waits for a tap: a finger taps, or a key or the mouse is pressed, whichever the player uses.
+/// </summary>
 public sealed class TapSign : Component
 {
     /// <summary>On the edge of what it taps away.</summary>
     static readonly Vector2 _fingertip = new(-4, 24);
 
-    public required TappingHand finger, key;
+    public required TappingHand finger,
+        key;
 
     protected override void Enabled() => Show();
+
     protected override void LateUpdate() => Show();
 
     void Show()
     {
         bool byFinger = Game.Own<LastHand>().Now == Hand.Finger;
         (finger.Object.IsOn, key.Object.IsOn) = (byFinger, !byFinger);
-        if (byFinger) finger.TapAt(_fingertip);
-        else key.TapAt(Vector2.Zero);
+        if (byFinger)
+            finger.TapAt(_fingertip);
+        else
+            key.TapAt(Vector2.Zero);
     }
 }

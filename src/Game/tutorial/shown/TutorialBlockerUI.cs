@@ -2,8 +2,8 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// Lies over the game while a lesson speaks: it takes the taps, and carries pictures that point at a key or a part of the screen.
-/// What a tap means is decided by <see cref="LessonWords"/>.
+/// Lies over the game while a lesson speaks: it takes the taps, and carries pictures that point at a key or a part of
+/// the screen. What a tap means is decided by <see cref="LessonWords"/>.
 /// </summary>
 public sealed class TutorialBlockerUI : Component
 {
@@ -25,13 +25,16 @@ public sealed class TutorialBlockerUI : Component
     public Group Group => field ??= Object.Get<Group>() ?? Object.Add(new Group());
 
     public BlockerMode GetCurrentMode() => _mode;
+
     public bool IsShown => _isActive;
 
     /// <summary>It was the part of the screen that is lit now.</summary>
-    public bool WasLitPressed => _shown.Exists(guide => guide.Object.Get<ScreenPointer>()?.Found is { } lit && WasPressed(lit));
+    public bool WasLitPressed =>
+        _shown.Exists(guide => guide.Object.Get<ScreenPointer>()?.Found is { } lit && WasPressed(lit));
 
     /// <summary>That part of the screen lies where the last press was. A key presses none.</summary>
-    public bool WasPressed(Component part) => Game.Own<LastHand>().Now != Hand.Keys && part.Object.Get<Box>()?.Contains(_pressedAt) == true;
+    public bool WasPressed(Component part) =>
+        Game.Own<LastHand>().Now != Hand.Keys && part.Object.Get<Box>()?.Contains(_pressedAt) == true;
 
     public void Show() => Show(BlockerMode.TransparentDim, blocking: true);
 
@@ -40,8 +43,10 @@ public sealed class TutorialBlockerUI : Component
         (_mode, _isActive, Object.IsOn) = (mode, true, true);
         (Group.alpha, Group.isLocked, Group.letsThrough) = (1, false, !blocking);
         transparentDim.Object.IsOn = mode != BlockerMode.Masking;
-        if (mode == BlockerMode.Masking) overlayController?.Show();
-        else overlayController?.Hide();
+        if (mode == BlockerMode.Masking)
+            overlayController?.Show();
+        else
+            overlayController?.Hide();
     }
 
     /// <summary>Dark but for a hole around that place.</summary>
@@ -70,29 +75,39 @@ public sealed class TutorialBlockerUI : Component
         HideGuide();
         // Held, not tapped: the same key, another gesture.
         TutorialGuideType panel = type == TutorialGuideType.SkillPress ? TutorialGuideType.KeyUp : type;
-        if (guideList.Find(entry => entry.type == panel) is not { } found) return;
+        if (guideList.Find(entry => entry.type == panel) is not { } found)
+            return;
         Show(BlockerMode.Guide, isBlocking && !found.letsThrough);
-        if (found.Object.Get<KeyGuide>() is { } key) key.isHeld = type == TutorialGuideType.SkillPress;
+        if (found.Object.Get<KeyGuide>() is { } key)
+            key.isHeld = type == TutorialGuideType.SkillPress;
         found.Object.IsOn = true;
         _shown.Add(found);
     }
 
     public void HideGuide()
     {
-        foreach (GuideEntry guide in _shown) guide.Object.IsOn = false;
+        foreach (GuideEntry guide in _shown)
+            guide.Object.IsOn = false;
         _shown.Clear();
     }
 
-    protected override void Created() => tap.Clicked += () =>
-    {
-        if (_mode != BlockerMode.Masking || allowClickAdvanceInMaskMode) TutorialManager.InstanceOrNone?.OnBlockerClicked();
-    };
+    protected override void Created() =>
+        tap.Clicked += () =>
+        {
+            if (_mode != BlockerMode.Masking || allowClickAdvanceInMaskMode)
+                TutorialManager.InstanceOrNone?.OnBlockerClicked();
+        };
 
-    /// <summary>Over popups that are taught, and behind the settings: whoever holds the game wants to go on or to leave.</summary>
+    /// <summary>
+    /// Over popups that are taught, and behind the settings: whoever holds the game wants to go on or to leave.
+    /// </summary>
     protected override void LateUpdate()
     {
-        int place = UIManager.InstanceOrNone is { CurrentOpenPopup: SettingsPopupUI } ? 0 : (Object.Parent?.Children.Count ?? 1) - 1;
-        if (Object.Place != place) Object.Place = place;
+        int place = UIManager.InstanceOrNone is { CurrentOpenPopup: SettingsPopupUI }
+            ? 0
+            : (Object.Parent?.Children.Count ?? 1) - 1;
+        if (Object.Place != place)
+            Object.Place = place;
     }
 
     /// <summary>What takes the taps must be there to be seen.</summary>

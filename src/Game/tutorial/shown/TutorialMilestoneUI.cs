@@ -2,14 +2,24 @@ using System.Collections;
 using Engine;
 
 /// <summary>
-/// What to do next, in one line below the upper edge, or beside the room in a wide window. It comes, is read and goes; the HUD keeps it. When no lesson has set a goal,
-/// it is the next stage of the campaign.
+/// What to do next, in one line below the upper edge, or beside the room in a wide window. It comes, is read and goes;
+/// the HUD keeps it. When no lesson has set a goal, it is the next stage of the campaign.
 /// </summary>
 public sealed class TutorialMilestoneUI : Component
 {
-    const float FadeDuration = 0.5f, PopupDisplaySeconds = 2, DropSeconds = 0.2f, DropUnits = 60, LowerUnits = 1400, AboveThumb = 16;
+    const float FadeDuration = 0.5f,
+        PopupDisplaySeconds = 2,
+        DropSeconds = 0.2f,
+        DropUnits = 60,
+        LowerUnits = 1400,
+        AboveThumb = 16;
 
-    static readonly IReadOnlyList<TutorialMilestoneType> _ofAltar = [TutorialMilestoneType.GoToAlter, TutorialMilestoneType.InteractAltar, TutorialMilestoneType.GetBless];
+    static readonly IReadOnlyList<TutorialMilestoneType> _ofAltar =
+    [
+        TutorialMilestoneType.GoToAlter,
+        TutorialMilestoneType.InteractAltar,
+        TutorialMilestoneType.GetBless,
+    ];
 
     public required Group canvasGroup;
     public required Text messageText;
@@ -34,7 +44,8 @@ public sealed class TutorialMilestoneUI : Component
 
     public void Show(string messageKey)
     {
-        if (messageKey.Length == 0) return;
+        if (messageKey.Length == 0)
+            return;
         messageText.Show(messageKey, RunEntry.Price);
         _display?.Stop();
         _display = Run(Co_Display());
@@ -51,14 +62,17 @@ public sealed class TutorialMilestoneUI : Component
     public void Hide()
     {
         _display?.Stop();
-        if (IsActive) _display = Run(Co_Fade(0));
-        else canvasGroup.alpha = 0;
+        if (IsActive)
+            _display = Run(Co_Fade(0));
+        else
+            canvasGroup.alpha = 0;
     }
 
     /// <summary>Whoever has a blessing in hand needn't be sent to its altar any more.</summary>
     public void ForgetAltar()
     {
-        if (_override is not null && _ofAltar.Any(type => GetKeyByType(type) == _override)) Forget();
+        if (_override is not null && _ofAltar.Any(type => GetKeyByType(type) == _override))
+            Forget();
     }
 
     /// <summary>It was done.</summary>
@@ -71,43 +85,53 @@ public sealed class TutorialMilestoneUI : Component
     /// <summary>Says nothing as long as a lesson has the word.</summary>
     public void RefreshAutoMilestone()
     {
-        if (_override is not null || TutorialManager.InstanceOrNone is { IsRunningSequence: true } or { IsTutorialActive: true }) return;
+        if (
+            _override is not null
+            || TutorialManager.InstanceOrNone is { IsRunningSequence: true } or { IsTutorialActive: true }
+        )
+            return;
         FixedCanvasManager.InstanceOrNone?.ShowMilestoneDescriptionKey(GetCurrentStageClearQuestKey());
     }
 
     public string GetCurrentStageClearQuestKey() =>
-        _override ?? (TutorialManager.InstanceOrNone is { IsRunningSequence: true } ? "" : DungeonEntryUiDataProvider.ResolveCurrentStageClearQuestLocalizationKey());
+        _override
+        ?? (
+            TutorialManager.InstanceOrNone is { IsRunningSequence: true }
+                ? ""
+                : DungeonEntryUiDataProvider.ResolveCurrentStageClearQuestLocalizationKey()
+        );
 
     public void ClearTutorialMilestoneOverride() => _override = null;
 
-    public static string GetKeyByType(TutorialMilestoneType type) => type switch
-    {
-        TutorialMilestoneType.JustMove => "Tutorial_1_Dialogue_4",
-        TutorialMilestoneType.BreakObstacle => "Tutorial_1_Dialogue_8",
-        TutorialMilestoneType.KillEnemy => "Tutorial_1_Dialogue_11",
-        TutorialMilestoneType.GoToNextFloor => "Tutorial_1_Dialogue_21",
-        TutorialMilestoneType.FindExit => "Tutorial_Floor2_Dialogue_4",
-        TutorialMilestoneType.GoToAlter => "Tutorial_2_Dialogue_2",
-        TutorialMilestoneType.InteractAltar => "Tutorial_AlterCheck_Dialogue_3",
-        TutorialMilestoneType.GetBless => "Tutorial_2_Dialogue_4",
-        TutorialMilestoneType.InteractBonfire => "Tutorial_6_Dialogue_2",
-        TutorialMilestoneType.PlayGame => "Tutorial_6_Dialogue_5",
-        TutorialMilestoneType.UsePickaxe => "Milestone_UsePickaxe",
-        TutorialMilestoneType.SkillActive => "Tutorial_Skill_Dialogue_1",
-        TutorialMilestoneType.PrisonClear => "Quest_Prison_Title_1",
-        TutorialMilestoneType.SewerClear => "Quest_Sewer_Title_1",
-        TutorialMilestoneType.KitchenClear => "Quest_Kitchen_Title_1",
-        TutorialMilestoneType.LibraryClear => "Quest_Library_Title_1",
-        TutorialMilestoneType.TrainingClear => "Quest_TrainingGround_Title_1",
-        TutorialMilestoneType.HarborClear => "Quest_Harbor_Title_1",
-        TutorialMilestoneType.ClockTowerClear => "Quest_ClockTower_Title_1",
-        TutorialMilestoneType.GardenClear => "Quest_Garden_Title_1",
-        TutorialMilestoneType.CethedralClear => "Quest_Cathedral_Title_1",
-        TutorialMilestoneType.GateClear => "Quest_Gate_Title_1",
-        TutorialMilestoneType.TalkHazel => "Quest_GameOver_Title",
-        TutorialMilestoneType.KarmaShopExit => "Quest_KarmaEnd_Title",
-        _ => "",
-    };
+    public static string GetKeyByType(TutorialMilestoneType type) =>
+        type switch
+        {
+            TutorialMilestoneType.JustMove => "Tutorial_1_Dialogue_4",
+            TutorialMilestoneType.BreakObstacle => "Tutorial_1_Dialogue_8",
+            TutorialMilestoneType.KillEnemy => "Tutorial_1_Dialogue_11",
+            TutorialMilestoneType.GoToNextFloor => "Tutorial_1_Dialogue_21",
+            TutorialMilestoneType.FindExit => "Tutorial_Floor2_Dialogue_4",
+            TutorialMilestoneType.GoToAlter => "Tutorial_2_Dialogue_2",
+            TutorialMilestoneType.InteractAltar => "Tutorial_AlterCheck_Dialogue_3",
+            TutorialMilestoneType.GetBless => "Tutorial_2_Dialogue_4",
+            TutorialMilestoneType.InteractBonfire => "Tutorial_6_Dialogue_2",
+            TutorialMilestoneType.PlayGame => "Tutorial_6_Dialogue_5",
+            TutorialMilestoneType.UsePickaxe => "Milestone_UsePickaxe",
+            TutorialMilestoneType.SkillActive => "Tutorial_Skill_Dialogue_1",
+            TutorialMilestoneType.PrisonClear => "Quest_Prison_Title_1",
+            TutorialMilestoneType.SewerClear => "Quest_Sewer_Title_1",
+            TutorialMilestoneType.KitchenClear => "Quest_Kitchen_Title_1",
+            TutorialMilestoneType.LibraryClear => "Quest_Library_Title_1",
+            TutorialMilestoneType.TrainingClear => "Quest_TrainingGround_Title_1",
+            TutorialMilestoneType.HarborClear => "Quest_Harbor_Title_1",
+            TutorialMilestoneType.ClockTowerClear => "Quest_ClockTower_Title_1",
+            TutorialMilestoneType.GardenClear => "Quest_Garden_Title_1",
+            TutorialMilestoneType.CethedralClear => "Quest_Cathedral_Title_1",
+            TutorialMilestoneType.GateClear => "Quest_Gate_Title_1",
+            TutorialMilestoneType.TalkHazel => "Quest_GameOver_Title",
+            TutorialMilestoneType.KarmaShopExit => "Quest_KarmaEnd_Title",
+            _ => "",
+        };
 
     protected override void Created()
     {
@@ -115,10 +139,14 @@ public sealed class TutorialMilestoneUI : Component
         _listening = new(this);
     }
 
-    /// <summary>At home its line says it, and there are doors all around. Whoever pauses reads that, and whoever has cards to choose from reads them.</summary>
+    /// <summary>
+    /// At home its line says it, and there are doors all around. Whoever pauses reads that, and whoever has cards to
+    /// choose from reads them.
+    /// </summary>
     protected override void Update()
     {
-        if (!IsAtHome && UIManager.InstanceOrNone?.CurrentOpenPopup is not (KarmaSelectUI or SettingsPopupUI)) return;
+        if (!IsAtHome && UIManager.InstanceOrNone?.CurrentOpenPopup is not (KarmaSelectUI or SettingsPopupUI))
+            return;
         canvasGroup.alpha = 0;
         Object.IsOn = false;
     }
@@ -129,8 +157,11 @@ public sealed class TutorialMilestoneUI : Component
     {
         float lowered = _lowered;
         // It may speak of a key that is pressed there.
-        if (CameraController.InstanceOrNone?.Thumb is { } thumb) lowered = Math.Min(lowered, baseRect.AreaOnCanvas.Least.Y - baseRect.Shift.Y - thumb.Most.Y - AboveThumb);
-        Game.Tweens.Run(this, DropSeconds, part => baseRect.Shift = new(0, DropUnits * (1 - part) - lowered)).With(Ease.OutBack).InRealTime();
+        if (CameraController.InstanceOrNone?.Thumb is { } thumb)
+            lowered = Math.Min(lowered, baseRect.AreaOnCanvas.Least.Y - baseRect.Shift.Y - thumb.Most.Y - AboveThumb);
+        Game.Tweens.Run(this, DropSeconds, part => baseRect.Shift = new(0, DropUnits * (1 - part) - lowered))
+            .With(Ease.OutBack)
+            .InRealTime();
         yield return Co_Fade(1);
         yield return Wait.RealSeconds(PopupDisplaySeconds);
         yield return Co_Fade(0);
@@ -140,7 +171,7 @@ public sealed class TutorialMilestoneUI : Component
     IEnumerator Co_Fade(float to)
     {
         float from = canvasGroup.alpha;
-        for (double start = Clock.RealTime; !Clock.IsRealOver(start + FadeDuration);)
+        for (double start = Clock.RealTime; !Clock.IsRealOver(start + FadeDuration); )
         {
             canvasGroup.alpha = float.Lerp(from, to, (float)(Clock.RealTime - start) / FadeDuration);
             yield return null;
@@ -158,14 +189,18 @@ public sealed class TutorialMilestoneUI : Component
         public Listening(TutorialMilestoneUI goal)
         {
             _goal = goal;
-            if (_events is not null) _events.OnRoomEnter += Entered;
-            if (_lessons is not null) _lessons.OnTutorialStepCompleted += Completed;
+            if (_events is not null)
+                _events.OnRoomEnter += Entered;
+            if (_lessons is not null)
+                _lessons.OnTutorialStepCompleted += Completed;
         }
 
         public void Dispose()
         {
-            if (_events is not null) _events.OnRoomEnter -= Entered;
-            if (_lessons is not null) _lessons.OnTutorialStepCompleted -= Completed;
+            if (_events is not null)
+                _events.OnRoomEnter -= Entered;
+            if (_lessons is not null)
+                _lessons.OnTutorialStepCompleted -= Completed;
         }
 
         /// <summary>What was to be done was done in the room before.</summary>

@@ -8,6 +8,7 @@ public sealed class TutorialOverlayController : Component
     public float defaultRadius = 150;
 
     public void Show() => Object.IsOn = true;
+
     public void Hide() => Object.IsOn = false;
 
     /// <param name="anchoredPosition">From the middle of the canvas.</param>
@@ -15,7 +16,8 @@ public sealed class TutorialOverlayController : Component
     {
         maskRect.at = new(new(0.5f, 0.5f), anchoredPosition);
         float far = radius ?? defaultRadius;
-        if (far > 0) maskRect.size = new(2 * far);
+        if (far > 0)
+            maskRect.size = new(2 * far);
     }
 
     public void FocusOnUI(Box target, float? radius = null)

@@ -6,11 +6,13 @@ public sealed class TutorialSkipFloatingUI : Component
     public required Button skipButton;
     public required Group canvasGroup;
 
-    bool _isVisible, _resumeAfterElevatorTransition;
+    bool _isVisible,
+        _resumeAfterElevatorTransition;
 
     public void Show()
     {
-        if (!TutorialManager.IsTutorialStage) return;
+        if (!TutorialManager.IsTutorialStage)
+            return;
         _resumeAfterElevatorTransition = false;
         Object.IsOn = true;
         SetVisible(true);
@@ -26,30 +28,35 @@ public sealed class TutorialSkipFloatingUI : Component
     /// <summary>It rests until the next room begins.</summary>
     public void SuspendForElevatorTransition()
     {
-        if (!_isVisible || _resumeAfterElevatorTransition) return;
+        if (!_isVisible || _resumeAfterElevatorTransition)
+            return;
         _resumeAfterElevatorTransition = true;
         SetVisible(false);
     }
 
     public void OnClickSkip()
     {
-        if (_isVisible && !_resumeAfterElevatorTransition) GameManager.InstanceOrNone?.SkipTutorialAndStartPrison();
+        if (_isVisible && !_resumeAfterElevatorTransition)
+            GameManager.InstanceOrNone?.SkipTutorialAndStartPrison();
     }
 
     protected override void Created()
     {
         skipButton.Clicked += OnClickSkip;
-        if (!_isVisible) SetVisible(false);
+        if (!_isVisible)
+            SetVisible(false);
     }
 
     protected override void Enabled()
     {
-        if (EventManager.TryGetInstance(out EventManager? events)) events.OnRoomStart += HandleRoomStart;
+        if (EventManager.TryGetInstance(out EventManager? events))
+            events.OnRoomStart += HandleRoomStart;
     }
 
     protected override void Disabled()
     {
-        if (EventManager.TryGetInstance(out EventManager? events)) events.OnRoomStart -= HandleRoomStart;
+        if (EventManager.TryGetInstance(out EventManager? events))
+            events.OnRoomStart -= HandleRoomStart;
     }
 
     protected override void LateUpdate() => ShowIfAlone();
@@ -57,7 +64,8 @@ public sealed class TutorialSkipFloatingUI : Component
     void HandleRoomStart(Room room)
     {
         bool isTaught = TutorialManager.IsTutorialStage;
-        if (isTaught && !_resumeAfterElevatorTransition) return;
+        if (isTaught && !_resumeAfterElevatorTransition)
+            return;
         _resumeAfterElevatorTransition = false;
         SetVisible(isTaught);
     }
@@ -68,10 +76,15 @@ public sealed class TutorialSkipFloatingUI : Component
         ShowIfAlone();
     }
 
-    /// <summary>What the player opened or is asked has buttons of its own, and karma cards a way past them that could be taken for this one.</summary>
+    /// <summary>
+    /// What the player opened or is asked has buttons of its own, and karma cards a way past them that could be taken
+    /// for this one.
+    /// </summary>
     void ShowIfAlone()
     {
-        bool isAlone = UIManager.InstanceOrNone?.CurrentOpenPopup is not { } top || TutorialManager.InstanceOrNone?.Leads(top) == true;
+        bool isAlone =
+            UIManager.InstanceOrNone?.CurrentOpenPopup is not { } top
+            || TutorialManager.InstanceOrNone?.Leads(top) == true;
         canvasGroup.ShowAt(_isVisible && isAlone ? 1 : 0);
     }
 }

@@ -1,12 +1,13 @@
 using Engine;
 
 /// <summary>
-/// How a hero is steered, as far as somebody who skipped the lessons hasn't done it yet, and whose skills he has never used.
-/// Kept on the device: it's his hands that know it.
+/// How a hero is steered, as far as somebody who skipped the lessons hasn't done it yet, and whose skills he has never
+/// used. Kept on the device: it's his hands that know it.
 /// </summary>
 public sealed class UntaughtPresses
 {
-    const string Key = "untaught_presses", SkillsKey = "used_skills";
+    const string Key = "untaught_presses",
+        SkillsKey = "used_skills";
 
     Press _left = (Press)Game.Of<KeyValueStore>().GetInt(Key);
 
@@ -24,16 +25,20 @@ public sealed class UntaughtPresses
     public bool IsNone => _left == Press.None;
 
     public bool Has(Press press) => (_left & press) != 0;
+
     public void Expect(Press press = Press.Tap | Press.Hold) => Keep(_left | press);
+
     /// <summary>Somebody plays here now who knows it from elsewhere.</summary>
     public void Forget() => Keep(Press.None);
+
     public void Learn(Press press) => Keep(_left & ~press);
 
     public bool HasUsedSkillOf(PlayerType hero) => (_skills & 1 << (int)hero) != 0;
 
     public void UseSkillOf(PlayerType hero)
     {
-        if (HasUsedSkillOf(hero)) return;
+        if (HasUsedSkillOf(hero))
+            return;
         _skills |= 1 << (int)hero;
         KeyValueStore store = Game.Of<KeyValueStore>();
         store.SetInt(SkillsKey, _skills);
@@ -42,7 +47,8 @@ public sealed class UntaughtPresses
 
     void Keep(Press left)
     {
-        if (_left == left) return;
+        if (_left == left)
+            return;
         _left = left;
         KeyValueStore store = Game.Of<KeyValueStore>();
         store.SetInt(Key, (int)left);

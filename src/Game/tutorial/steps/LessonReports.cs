@@ -6,11 +6,34 @@ sealed class LessonReports(TutorialManager lessons)
     /// <summary>The way of a new player. Its places are told and never change.</summary>
     static readonly IReadOnlyList<TutorialStepType> _way =
     [
-        TutorialStepType.WakeUp, TutorialStepType.BreakObstacle, TutorialStepType.AfterBreakObstacle, TutorialStepType.EnemyEncounter, TutorialStepType.AfterDodge, TutorialStepType.AfterEnemyKill,
-        TutorialStepType.SkillActive, TutorialStepType.AfterFloorClear, TutorialStepType.WakeUp2, TutorialStepType.Alter, TutorialStepType.Bless, TutorialStepType.Pickaxe, TutorialStepType.AfterPickaxe,
-        TutorialStepType.Bless2, TutorialStepType.AfterBless2, TutorialStepType.Floor2Arrival, TutorialStepType.AlterActive, TutorialStepType.Floor3Arrival, TutorialStepType.Floor3Clear, TutorialStepType.Karma,
-        TutorialStepType.AfterKarma, TutorialStepType.UnlockCurseSlot, TutorialStepType.BingoComplete, TutorialStepType.Floor4Clear, TutorialStepType.Floor5Arrival, TutorialStepType.Floor6Arrival,
-        TutorialStepType.Floor6Clear, TutorialStepType.CampArrival,
+        TutorialStepType.WakeUp,
+        TutorialStepType.BreakObstacle,
+        TutorialStepType.AfterBreakObstacle,
+        TutorialStepType.EnemyEncounter,
+        TutorialStepType.AfterDodge,
+        TutorialStepType.AfterEnemyKill,
+        TutorialStepType.SkillActive,
+        TutorialStepType.AfterFloorClear,
+        TutorialStepType.WakeUp2,
+        TutorialStepType.Alter,
+        TutorialStepType.Bless,
+        TutorialStepType.Pickaxe,
+        TutorialStepType.AfterPickaxe,
+        TutorialStepType.Bless2,
+        TutorialStepType.AfterBless2,
+        TutorialStepType.Floor2Arrival,
+        TutorialStepType.AlterActive,
+        TutorialStepType.Floor3Arrival,
+        TutorialStepType.Floor3Clear,
+        TutorialStepType.Karma,
+        TutorialStepType.AfterKarma,
+        TutorialStepType.UnlockCurseSlot,
+        TutorialStepType.BingoComplete,
+        TutorialStepType.Floor4Clear,
+        TutorialStepType.Floor5Arrival,
+        TutorialStepType.Floor6Arrival,
+        TutorialStepType.Floor6Clear,
+        TutorialStepType.CampArrival,
     ];
 
     double _startedAt;
@@ -23,27 +46,45 @@ sealed class LessonReports(TutorialManager lessons)
         (_startedAt, _told) = (lessons.Clock.RealTime, step);
         Tell(step, "begin");
         if (step == TutorialStepType.WakeUp && SaveLoadDataManager.InstanceOrNone is not { Server.tutorialDone: true })
-            AnalyticsEventManager.InstanceOrNone?.LogTutorialFullBegin(nameof(TutorialStepType.WakeUp), AnalyticsTutorialName.Onboarding, _way.Count);
+            AnalyticsEventManager.InstanceOrNone?.LogTutorialFullBegin(
+                nameof(TutorialStepType.WakeUp),
+                AnalyticsTutorialName.Onboarding,
+                _way.Count
+            );
     }
 
     public void End(TutorialStepType step, bool isCompleted)
     {
-        if (step == TutorialStepType.None || step != _told) return;
+        if (step == TutorialStepType.None || step != _told)
+            return;
         _told = TutorialStepType.None;
         Tell(step, isCompleted ? "completed" : "interrupted", lessons.Clock.RealTime - _startedAt);
     }
 
     static void Tell(TutorialStepType step, string status, double? seconds = null)
     {
-        if (AnalyticsEventManager.InstanceOrNone is not { } analytics) return;
+        if (AnalyticsEventManager.InstanceOrNone is not { } analytics)
+            return;
         int place = PlaceOf(step);
         List<AnalyticsParam> told =
         [
-            AnalyticsParam.Of("tutorial_name", place > 0 ? AnalyticsTutorialName.Onboarding : AnalyticsTutorialName.Other), AnalyticsParam.Of("tutorial_type", $"{step}"), AnalyticsParam.Of("step_key", $"{step}"),
-            AnalyticsParam.Of("coroutine_name", NameOf(step)), AnalyticsParam.Of("step_status", status),
+            AnalyticsParam.Of(
+                "tutorial_name",
+                place > 0 ? AnalyticsTutorialName.Onboarding : AnalyticsTutorialName.Other
+            ),
+            AnalyticsParam.Of("tutorial_type", $"{step}"),
+            AnalyticsParam.Of("step_key", $"{step}"),
+            AnalyticsParam.Of("coroutine_name", NameOf(step)),
+            AnalyticsParam.Of("step_status", status),
         ];
-        if (place > 0) told.AddRange([AnalyticsParam.Of("step_index", place), AnalyticsParam.Of("step_total", _way.Count), AnalyticsParam.Of("progress_label", $"{place}/{_way.Count}")]);
-        if (seconds is { } lasted) told.Add(AnalyticsParam.Of("duration_seconds", (float)lasted));
+        if (place > 0)
+            told.AddRange([
+                AnalyticsParam.Of("step_index", place),
+                AnalyticsParam.Of("step_total", _way.Count),
+                AnalyticsParam.Of("progress_label", $"{place}/{_way.Count}"),
+            ]);
+        if (seconds is { } lasted)
+            told.Add(AnalyticsParam.Of("duration_seconds", (float)lasted));
         analytics.LogMirroredEvent(AnalyticsEvent.TutorialProgress, [.. told]);
     }
 
@@ -51,15 +92,22 @@ sealed class LessonReports(TutorialManager lessons)
     static int PlaceOf(TutorialStepType step)
     {
         for (int i = 0; i < _way.Count; i++)
-            if (_way[i] == step) return i + 1;
+            if (_way[i] == step)
+                return i + 1;
         return 0;
     }
 
-    static string NameOf(TutorialStepType step) => step switch
-    {
-        TutorialStepType.AfterPickaxe or TutorialStepType.AfterBless2 or TutorialStepType.AfterKarma or TutorialStepType.Floor3Clear or TutorialStepType.Floor4Clear or TutorialStepType.Floor6Clear => "RunDefaultSequence",
-        TutorialStepType.ClearRoom_NotUse => "RunClearRoomSequence",
-        _ when Enum.IsDefined(step) && step != TutorialStepType.None => $"Run{step}Sequence",
-        _ => "RunDefaultSequence",
-    };
+    static string NameOf(TutorialStepType step) =>
+        step switch
+        {
+            TutorialStepType.AfterPickaxe
+            or TutorialStepType.AfterBless2
+            or TutorialStepType.AfterKarma
+            or TutorialStepType.Floor3Clear
+            or TutorialStepType.Floor4Clear
+            or TutorialStepType.Floor6Clear => "RunDefaultSequence",
+            TutorialStepType.ClearRoom_NotUse => "RunClearRoomSequence",
+            _ when Enum.IsDefined(step) && step != TutorialStepType.None => $"Run{step}Sequence",
+            _ => "RunDefaultSequence",
+        };
 }

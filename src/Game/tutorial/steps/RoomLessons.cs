@@ -1,10 +1,14 @@
 using System.Collections;
 using Engine;
 
-/// <summary>What begins when a room begins: a lesson on the floors that teach and in the camp, a guide elsewhere. A floor begins at most one in each visit.</summary>
+/// <summary>
+/// What begins when a room begins: a lesson on the floors that teach and in the camp, a guide elsewhere. A floor begins
+/// at most one in each visit.
+/// </summary>
 public sealed class RoomLessons(TutorialManager lessons)
 {
-    const int CampLobby = 1, FirstAltar = 1;
+    const int CampLobby = 1,
+        FirstAltar = 1;
 
     readonly HashSet<int> _handled = [];
 
@@ -14,7 +18,10 @@ public sealed class RoomLessons(TutorialManager lessons)
 
     static GameManager? Play => GameManager.InstanceOrNone;
     static SaveLoadDataManager? Save => SaveLoadDataManager.InstanceOrNone;
-    static bool IsOpeningAhead => TransitionCanvasManager.InstanceOrNone is { IsFirstRunOpeningPlaying: true } or { IsFirstRunOpeningPending: true };
+    static bool IsOpeningAhead =>
+        TransitionCanvasManager.InstanceOrNone
+            is { IsFirstRunOpeningPlaying: true }
+                or { IsFirstRunOpeningPending: true };
 
     /// <summary>First he says whether he goes on with it.</summary>
     static bool IsRunWaiting => Save is { Continues.IsNormalWaiting: true };
@@ -29,43 +36,57 @@ public sealed class RoomLessons(TutorialManager lessons)
     /// <summary>For whoever comes when a room is played already.</summary>
     internal void HandleCurrentRoom()
     {
-        if (Play is { CurrentRoom.roomData: { } room, CurrentRoomPhase: not GameManager.RoomPhase.None }) Handle(room);
+        if (Play is { CurrentRoom.roomData: { } room, CurrentRoomPhase: not GameManager.RoomPhase.None })
+            Handle(room);
     }
 
     internal void Handle(Room room)
     {
         // Once, however often it is told meanwhile.
-        if (_waiting is { HasEnded: false }) _waiting.Stop();
-        if (IsOpeningAhead || IsRunWaiting || Play is { onTransition: true }) _waiting = lessons.Run(Co_HandleLater(room));
-        else Begin(room);
+        if (_waiting is { HasEnded: false })
+            _waiting.Stop();
+        if (IsOpeningAhead || IsRunWaiting || Play is { onTransition: true })
+            _waiting = lessons.Run(Co_HandleLater(room));
+        else
+            Begin(room);
     }
 
     IEnumerator Co_HandleLater(Room room)
     {
-        while (IsOpeningAhead || IsRunWaiting || Play is { onTransition: true }) yield return null;
+        while (IsOpeningAhead || IsRunWaiting || Play is { onTransition: true })
+            yield return null;
         // He may have left it meanwhile.
-        if (Play?.CurrentRoom?.roomData == room) Begin(room);
+        if (Play?.CurrentRoom?.roomData == room)
+            Begin(room);
     }
 
     void Begin(Room room)
     {
-        if (Save is not { IsInitialized: true } save) return;
+        if (Save is not { IsInitialized: true } save)
+            return;
         int floor = room.floor;
         // A new visit knows nothing of the one before.
-        if (floor == 0) _handled.Clear();
-        if (!_handled.Contains(floor)) BeginOn(floor, room, save);
+        if (floor == 0)
+            _handled.Clear();
+        if (!_handled.Contains(floor))
+            BeginOn(floor, room, save);
     }
 
     void BeginOn(int floor, Room room, SaveLoadDataManager save)
     {
         SceneObject? hero = Play?.ActivePlayer?.Object;
-        if (save.CurrentStage == StageType.Camp && floor == CampLobby && OfLobby(save) is not TutorialStepType.None and var ofLobby)
+        if (
+            save.CurrentStage == StageType.Camp
+            && floor == CampLobby
+            && OfLobby(save) is not TutorialStepType.None and var ofLobby
+        )
         {
             lessons.StartTutorialSequence(ofLobby, hero);
             _handled.Add(floor);
             return;
         }
-        if (save.CurrentStage == StageType.Camp && floor == CampLobby) CampGoals.Resume();
+        if (save.CurrentStage == StageType.Camp && floor == CampLobby)
+            CampGoals.Resume();
         lessons.IsTutorialActive = TutorialManager.IsTutorialStage;
         if (!lessons.IsTutorialActive)
         {
@@ -76,29 +97,47 @@ public sealed class RoomLessons(TutorialManager lessons)
         if (floor > 0 && FixedCanvasManager.InstanceOrNone is { } hud)
         {
             hud.RestoreAllAlpha();
-            if (floor == FirstAltar && !lessons.IsStepCompleted(TutorialStepType.Bless)) hud.HideBeforeFirstBlessing();
+            if (floor == FirstAltar && !lessons.IsStepCompleted(TutorialStepType.Bless))
+                hud.HideBeforeFirstBlessing();
         }
-        TutorialStepType step = floor >= 0 && floor < lessons.floorStartTutorials.Count ? lessons.floorStartTutorials[floor] : TutorialStepType.None;
-        if (step is TutorialStepType.CampArrival or TutorialStepType.CampBonfireInteract) return;
-        if (step != TutorialStepType.Floor6Arrival) Begin(step, hero, floor);
-        if (step == TutorialStepType.None && Play?.CurrentRoom is { } played && BlessingAltarController.FindUnused(played) is not null) lessons.ShowMilestone(TutorialMilestoneType.GoToAlter);
-        if (room.roomType != RoomType.Tutorial6) return;
+        TutorialStepType step =
+            floor >= 0 && floor < lessons.floorStartTutorials.Count
+                ? lessons.floorStartTutorials[floor]
+                : TutorialStepType.None;
+        if (step is TutorialStepType.CampArrival or TutorialStepType.CampBonfireInteract)
+            return;
+        if (step != TutorialStepType.Floor6Arrival)
+            Begin(step, hero, floor);
+        if (
+            step == TutorialStepType.None
+            && Play?.CurrentRoom is { } played
+            && BlessingAltarController.FindUnused(played) is not null
+        )
+            lessons.ShowMilestone(TutorialMilestoneType.GoToAlter);
+        if (room.roomType != RoomType.Tutorial6)
+            return;
         Begin(TutorialStepType.Floor6Arrival, hero, floor);
-        if (!lessons.IsStepCompleted(TutorialStepType.Floor6Clear)) Watch(Play?.CurrentRoom);
+        if (!lessons.IsStepCompleted(TutorialStepType.Floor6Clear))
+            Watch(Play?.CurrentRoom);
     }
 
     void Begin(TutorialStepType step, SceneObject? hero, int floor)
     {
-        if (step == TutorialStepType.None || hero is null || lessons.IsStepCompleted(step)) return;
-        if (lessons.StartTutorialSequence(step, hero)) _handled.Add(floor);
+        if (step == TutorialStepType.None || hero is null || lessons.IsStepCompleted(step))
+            return;
+        if (lessons.StartTutorialSequence(step, hero))
+            _handled.Add(floor);
     }
 
     /// <summary>What waits for the hero at the fire.</summary>
     TutorialStepType OfLobby(SaveLoadDataManager save)
     {
-        if (!save.IsCampBonfireInteractCompleted) return TutorialStepType.CampArrival;
-        if (Play is { Arrival.News.MayOpen: false }) return TutorialStepType.None;
-        bool isAwake = save.IsCampWakeUpTutorialDone, hasHero = save.IsHeroPickUpTutorialDone;
+        if (!save.IsCampBonfireInteractCompleted)
+            return TutorialStepType.CampArrival;
+        if (Play is { Arrival.News.MayOpen: false })
+            return TutorialStepType.None;
+        bool isAwake = save.IsCampWakeUpTutorialDone,
+            hasHero = save.IsHeroPickUpTutorialDone;
         if (!isAwake && (lessons.PendingCampWakeUp || save.IsDeathTutorialDone))
         {
             lessons.PendingCampWakeUp = false;
@@ -112,39 +151,50 @@ public sealed class RoomLessons(TutorialManager lessons)
         if (ShouldArmHeroPickUpFromPersistedFlags(isAwake, hasHero, lessons.PendingHeroPickUp))
         {
             lessons.PendingHeroPickUp = true;
-            Log.Info("[TutorialManager] HeroPickUp re-armed from persisted tutorial flags (memory-only pending flag was lost).");
+            Log.Info(
+                "[TutorialManager] HeroPickUp re-armed from persisted tutorial flags (memory-only pending flag was "
+                    + "lost)."
+            );
         }
         if (isAwake && !hasHero && lessons.PendingHeroPickUp)
         {
             lessons.PendingHeroPickUp = false;
             return TutorialStepType.HeroPickUp;
         }
-        if (!hasHero || save.IsAstraContentUnlockTutorialDone || !lessons.PendingAstraContentUnlock) return TutorialStepType.None;
+        if (!hasHero || save.IsAstraContentUnlockTutorialDone || !lessons.PendingAstraContentUnlock)
+            return TutorialStepType.None;
         lessons.PendingAstraContentUnlock = false;
         return TutorialStepType.AstraContentUnlock;
     }
 
-    public static bool ShouldArmHeroPickUpFromPersistedFlags(bool campWakeUpTutorialDone, bool heroPickUpTutorialDone, bool pendingHeroPickUp) =>
-        campWakeUpTutorialDone && !heroPickUpTutorialDone && !pendingHeroPickUp;
+    public static bool ShouldArmHeroPickUpFromPersistedFlags(
+        bool campWakeUpTutorialDone,
+        bool heroPickUpTutorialDone,
+        bool pendingHeroPickUp
+    ) => campWakeUpTutorialDone && !heroPickUpTutorialDone && !pendingHeroPickUp;
 
     void Watch(RoomController? room)
     {
-        if (room == _watched) return;
+        if (room == _watched)
+            return;
         StopWatching();
-        if (room is null) return;
+        if (room is null)
+            return;
         _watched = room;
         room.onRoomCleared += LastFloorCleared;
     }
 
     internal void StopWatching()
     {
-        if (_watched is { } room) room.onRoomCleared -= LastFloorCleared;
+        if (_watched is { } room)
+            room.onRoomCleared -= LastFloorCleared;
         _watched = null;
     }
 
     void LastFloorCleared()
     {
         StopWatching();
-        if (lessons.IsTutorialActive && !lessons.IsStepCompleted(TutorialStepType.Floor6Clear)) lessons.StartTutorialSequence(TutorialStepType.Floor6Clear, Play?.ActivePlayer?.Object);
+        if (lessons.IsTutorialActive && !lessons.IsStepCompleted(TutorialStepType.Floor6Clear))
+            lessons.StartTutorialSequence(TutorialStepType.Floor6Clear, Play?.ActivePlayer?.Object);
     }
 }

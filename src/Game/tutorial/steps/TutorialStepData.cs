@@ -19,9 +19,13 @@ public sealed class TutorialStepData : ContentRecord
     public BubblePlace place;
     public TutorialMilestoneType nextMilestoneType;
 
-    public string MessageOf(int message) => message < toWinner.Length && GameManager.InstanceOrNone is { Waking.HasWon: true } ? toWinner[message] : messages[message];
+    public string MessageOf(int message) =>
+        message < toWinner.Length && GameManager.InstanceOrNone is { Waking.HasWon: true }
+            ? toWinner[message]
+            : messages[message];
 
-    public MessageKind KindOf(int message) => message < messageKinds.Length ? messageKinds[message] : MessageKind.SpeechBubble;
+    public MessageKind KindOf(int message) =>
+        message < messageKinds.Length ? messageKinds[message] : MessageKind.SpeechBubble;
 
     public enum MessageKind
     {

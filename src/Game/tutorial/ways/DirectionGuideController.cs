@@ -1,6 +1,8 @@
 using Engine;
 
-/// <summary>Shows the hero where to go when a fight is won: to the next floor, and to an altar that still has its blessing.</summary>
+/// <summary>
+/// Shows the hero where to go when a fight is won: to the next floor, and to an altar that still has its blessing.
+/// </summary>
 public sealed class DirectionGuideController : Component
 {
     RoomController? _subscribedRoom;
@@ -13,13 +15,16 @@ public sealed class DirectionGuideController : Component
     /// <summary>To one that still has its blessing, if the room has any.</summary>
     public void LeadToAltar()
     {
-        _trackedAltar = GameManager.InstanceOrNone?.CurrentRoom is { } room ? BlessingAltarController.FindUnused(room) : default;
+        _trackedAltar = GameManager.InstanceOrNone?.CurrentRoom is { } room
+            ? BlessingAltarController.FindUnused(room)
+            : default;
         Guide?.ShowBlessing(_trackedAltar.Now?.Object);
     }
 
     protected override void Enabled()
     {
-        if (!EventManager.TryGetInstance(out _events)) return;
+        if (!EventManager.TryGetInstance(out _events))
+            return;
         _events.OnRoomStart += Begin;
         _events.OnRoomExit += End;
         Bind();
@@ -38,7 +43,8 @@ public sealed class DirectionGuideController : Component
 
     protected override void Update()
     {
-        if (_trackedAltar.Now is not { HasConsumedBlessing: true }) return;
+        if (_trackedAltar.Now is not { HasConsumedBlessing: true })
+            return;
         _trackedAltar = default;
         Guide?.HideBlessing();
         ForgetGoal();
@@ -48,9 +54,11 @@ public sealed class DirectionGuideController : Component
     {
         Bind();
         // In the camp only its own goals show the way, and they may have begun already.
-        if (SaveLoadDataManager.InstanceOrNone is not { CurrentStage: StageType.Camp }) Hide();
+        if (SaveLoadDataManager.InstanceOrNone is not { CurrentStage: StageType.Camp })
+            Hide();
         // Won before the game was closed.
-        if (_subscribedRoom is { Records.IsCleared: true }) Show();
+        if (_subscribedRoom is { Records.IsCleared: true })
+            Show();
     }
 
     void End(Room room)
@@ -61,7 +69,8 @@ public sealed class DirectionGuideController : Component
 
     void Bind()
     {
-        if (GameManager.InstanceOrNone?.CurrentRoom is not { } room || room == _subscribedRoom) return;
+        if (GameManager.InstanceOrNone?.CurrentRoom is not { } room || room == _subscribedRoom)
+            return;
         Unbind();
         _subscribedRoom = room;
         room.onRoomCleared += Show;
@@ -69,7 +78,8 @@ public sealed class DirectionGuideController : Component
 
     void Unbind()
     {
-        if (_subscribedRoom is { } room) room.onRoomCleared -= Show;
+        if (_subscribedRoom is { } room)
+            room.onRoomCleared -= Show;
         _subscribedRoom = null;
     }
 
@@ -82,19 +92,27 @@ public sealed class DirectionGuideController : Component
 
     void ForgetGoal()
     {
-        if (_isAltarGoal) PopupCanvasManager.InstanceOrNone?.tutorialMilestoneUI.ForgetAltar();
+        if (_isAltarGoal)
+            PopupCanvasManager.InstanceOrNone?.tutorialMilestoneUI.ForgetAltar();
         _isAltarGoal = false;
     }
 
     void Show()
     {
-        if (_subscribedRoom is not { IsCombatRoomType: true } room || Guide is not { } guide || GameManager.InstanceOrNone?.ActivePlayer?.Object != Object
-            || SaveLoadDataManager.InstanceOrNone is not { CurrentStage: not StageType.Camp, ActiveRun.runInProgress: true }) return;
+        if (
+            _subscribedRoom is not { IsCombatRoomType: true } room
+            || Guide is not { } guide
+            || GameManager.InstanceOrNone?.ActivePlayer?.Object != Object
+            || SaveLoadDataManager.InstanceOrNone
+                is not { CurrentStage: not StageType.Camp, ActiveRun.runInProgress: true }
+        )
+            return;
         // The way to another stage is a matter of its own.
         guide.ShowElevator(FindExit(room));
         LeadToAltar();
         // Newcomers would take the open gate for all there is.
-        if (!FirstRuns.AreNow || _trackedAltar.Now is null) return;
+        if (!FirstRuns.AreNow || _trackedAltar.Now is null)
+            return;
         _isAltarGoal = true;
         PopupCanvasManager.InstanceOrNone?.ShowTutorialMilestone(TutorialMilestoneType.GoToAlter);
     }
@@ -102,7 +120,8 @@ public sealed class DirectionGuideController : Component
     static SceneObject? FindExit(RoomController room)
     {
         foreach (Portal way in room.portals)
-            if (way is { IsAlive: true, Type: PortalType.ToNextFloor }) return way.Object;
+            if (way is { IsAlive: true, Type: PortalType.ToNextFloor })
+                return way.Object;
         return null;
     }
 }

@@ -2,8 +2,8 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// One arrow of <see cref="ExitDirectionGuide"/>. Beside the hero it looks towards its goal; near the goal it leaves him, settles over
-/// it and nods, until he walks away.
+/// One arrow of <see cref="ExitDirectionGuide"/>. Beside the hero it looks towards its goal; near the goal it leaves
+/// him, settles over it and nods, until he walks away.
 /// </summary>
 public sealed class DirectionPointer : Component
 {
@@ -15,7 +15,10 @@ public sealed class DirectionPointer : Component
     public float hatHeight = 0.4f;
 
     Ref<SceneObject> _target;
-    Vector2 _slot, _at, _settledAt, _settledOn;
+    Vector2 _slot,
+        _at,
+        _settledAt,
+        _settledOn;
     float _angle;
 
     /// <summary>It has left the hero.</summary>
@@ -30,7 +33,8 @@ public sealed class DirectionPointer : Component
 
     internal void Show(SceneObject? target)
     {
-        if (target is null) Hide();
+        if (target is null)
+            Hide();
         else
         {
             _target = target;
@@ -50,24 +54,35 @@ public sealed class DirectionPointer : Component
     {
         if (_target.Now is not { } target)
         {
-            if (Object.IsOn) Hide();
+            if (Object.IsOn)
+                Hide();
             return;
         }
         Grid? cell = WayGoals.CellOf(target);
-        bool isNear = ObjectRangeDetector.Circle(cell, hero, guide.gridProximityRange), hasLeft = isNear && !IsHovering;
-        if (!isNear) Return();
+        bool isNear = ObjectRangeDetector.Circle(cell, hero, guide.gridProximityRange),
+            hasLeft = isNear && !IsHovering;
+        if (!isNear)
+            Return();
         // In the step in which it leaves the hero it stays where it was seen.
-        if (hasLeft) (IsHovering, _at, arrow.Object.LocalPosition) = (true, arrow.Object.Position, Vector2.Zero);
-        Vector2 goal = cell is null ? target.Position : new(cell.x, cell.y), seen = goal;
+        if (hasLeft)
+            (IsHovering, _at, arrow.Object.LocalPosition) = (true, arrow.Object.Position, Vector2.Zero);
+        Vector2 goal = cell is null ? target.Position : new(cell.x, cell.y),
+            seen = goal;
         if (isNear)
         {
-            if (!IsSettled) seen = new(goal.X, WayGoals.TopOf(target, goal.Y, guide));
-            else seen = _settledOn;
-            if (!hasLeft) Fly(guide, seen);
+            if (!IsSettled)
+                seen = new(goal.X, WayGoals.TopOf(target, goal.Y, guide));
+            else
+                seen = _settledOn;
+            if (!hasLeft)
+                Fly(guide, seen);
             Object.Position = _at;
         }
-        else Object.LocalPosition = guide.Smooth(Object.LocalPosition, _slot, guide.returnSmoothSpeed);
-        arrow.Object.LocalPosition = IsSettled ? Vector2.Zero : guide.Smooth(arrow.Object.LocalPosition, isNear ? Vector2.Zero : Aside, guide.positionSmoothSpeed);
+        else
+            Object.LocalPosition = guide.Smooth(Object.LocalPosition, _slot, guide.returnSmoothSpeed);
+        arrow.Object.LocalPosition = IsSettled
+            ? Vector2.Zero
+            : guide.Smooth(arrow.Object.LocalPosition, isNear ? Vector2.Zero : Aside, guide.positionSmoothSpeed);
         Turn(guide, seen - arrow.Object.Position);
     }
 
@@ -86,7 +101,8 @@ public sealed class DirectionPointer : Component
         }
         Vector2 place = seen + guide.targetHoverOffset + new Vector2(0, guide.targetHoverTopPadding);
         _at = guide.Smooth(_at, place, guide.hoverEnterSmoothSpeed);
-        if (Vector2.DistanceSquared(_at, place) > guide.hoverLockDistance * guide.hoverLockDistance) return;
+        if (Vector2.DistanceSquared(_at, place) > guide.hoverLockDistance * guide.hoverLockDistance)
+            return;
         (IsSettled, _settledAt, _settledOn, _at) = (true, place, seen, place);
     }
 
@@ -96,9 +112,12 @@ public sealed class DirectionPointer : Component
     void Turn(ExitDirectionGuide guide, Vector2 way)
     {
         const float LeastSquared = 0.0001f;
-        const int InFront = 10050, RowOrder = 10;
-        if (way.LengthSquared() <= LeastSquared) return;
-        float wanted = Angles.Of(way) + guide.spriteFacingOffsetDegrees, turn = MathF.IEEERemainder(wanted - _angle, 360);
+        const int InFront = 10050,
+            RowOrder = 10;
+        if (way.LengthSquared() <= LeastSquared)
+            return;
+        float wanted = Angles.Of(way) + guide.spriteFacingOffsetDegrees,
+            turn = MathF.IEEERemainder(wanted - _angle, 360);
         _angle += turn * guide.PartOf(guide.rotationSmoothSpeed);
         Object.LocalAngle = IsHovering ? 0 : _angle;
         arrow.Object.LocalAngle = IsHovering ? _angle : 0;

@@ -1,22 +1,32 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>Arrows around the hero: one leads to the way out, one to a blessing. It is switched on only while there is a goal.</summary>
+/// <summary>
+/// Arrows around the hero: one leads to the way out, one to a blessing. It is switched on only while there is a goal.
+/// </summary>
 public sealed class ExitDirectionGuide : Component
 {
-    public required DirectionPointer elevatorPointer, blessingPointer;
+    public required DirectionPointer elevatorPointer,
+        blessingPointer;
 
     /// <summary>In cells, in all eight directions: from there on an arrow flies to its goal.</summary>
     public int gridProximityRange = 3;
 
     /// <summary>Over the foot of a goal that has no drawing, or an unlikely one.</summary>
-    public float targetFallbackTopHeight = 0.95f, maxTargetBoundsTopHeight = 1.35f;
+    public float targetFallbackTopHeight = 0.95f,
+        maxTargetBoundsTopHeight = 1.35f;
 
     public Vector2 targetHoverOffset;
-    public float targetHoverTopPadding = 0.95f, hoverLockDistance = 0.04f, hoverBobAmplitude = 0.04f, hoverBobSpeed = 3.5f;
+    public float targetHoverTopPadding = 0.95f,
+        hoverLockDistance = 0.04f,
+        hoverBobAmplitude = 0.04f,
+        hoverBobSpeed = 3.5f;
 
     /// <summary>How much of the rest is done in a second: the higher, the sooner.</summary>
-    public float hoverEnterSmoothSpeed = 4, returnSmoothSpeed = 6, positionSmoothSpeed = 12, rotationSmoothSpeed = 20;
+    public float hoverEnterSmoothSpeed = 4,
+        returnSmoothSpeed = 6,
+        positionSmoothSpeed = 12,
+        rotationSmoothSpeed = 20;
 
     /// <summary>The arrow is drawn pointing down.</summary>
     public float spriteFacingOffsetDegrees = 90;
@@ -26,8 +36,11 @@ public sealed class ExitDirectionGuide : Component
     internal Vector2 Nod => new(0, hoverBobAmplitude * MathF.Sin((float)(Clock.Time * hoverBobSpeed % MathF.Tau)));
 
     public void ShowElevator(SceneObject? target) => Show(elevatorPointer, target);
+
     public void ShowBlessing(SceneObject? target) => Show(blessingPointer, target);
+
     public void HideElevator() => Show(elevatorPointer, null);
+
     public void HideBlessing() => Show(blessingPointer, null);
 
     public void HideAll()
@@ -37,6 +50,7 @@ public sealed class ExitDirectionGuide : Component
     }
 
     internal Vector2 Smooth(Vector2 from, Vector2 to, float speed) => from + (to - from) * PartOf(speed);
+
     internal float PartOf(float speed) => speed > 0 ? 1 - MathF.Exp(-speed * Clock.Delta) : 1;
 
     protected override void Created() => _player = Object.GetInParents<Player>(alsoInactive: true);

@@ -1,9 +1,13 @@
 using Engine;
 
-/// <summary>A light on the floor that leads somewhere. It lies behind whatever stands in its row, and goes out under the hero's feet.</summary>
+/// <summary>
+/// A light on the floor that leads somewhere. It lies behind whatever stands in its row, and goes out under the hero's
+/// feet.
+/// </summary>
 public sealed class FloorGuideEffect : Component
 {
-    const int RowOrder = 10, Rows = 10000;
+    const int RowOrder = 10,
+        Rows = 10000;
 
     readonly List<Sprite> _sprites = [];
     int[] _orders = [];
@@ -12,16 +16,19 @@ public sealed class FloorGuideEffect : Component
     {
         Object.GetAllInChildren(_sprites, alsoInactive: true);
         _orders = [.. _sprites.Select(static sprite => sprite.order)];
-        if (Object.Get<Shape>() is { } shape) shape.ContactBegan += Touch;
+        if (Object.Get<Shape>() is { } shape)
+            shape.ContactBegan += Touch;
     }
 
     protected override void Enabled()
     {
-        for (int i = 0; i < _sprites.Count; i++) _sprites[i].order = _orders[i] + Rows - RowOrder * (int)MathF.Round(Object.Position.Y);
+        for (int i = 0; i < _sprites.Count; i++)
+            _sprites[i].order = _orders[i] + Rows - RowOrder * (int)MathF.Round(Object.Position.Y);
     }
 
     void Touch(Shape other)
     {
-        if (other.Object.Get<Player>() is not null) Pool.Return(Object);
+        if (other.Object.Get<Player>() is not null)
+            Pool.Return(Object);
     }
 }

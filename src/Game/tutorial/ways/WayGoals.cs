@@ -3,21 +3,28 @@ using Engine;
 /// <summary>Where a goal is, and how high one must fly to be seen over it.</summary>
 static class WayGoals
 {
-    public static Grid? CellOf(SceneObject target) => target.Get<BlessingAltarController>()?.GuideGrid ?? target.Get<GridCover>()?.ThisGrid ?? target.Get<GridEntity>()?.ThisGrid;
+    public static Grid? CellOf(SceneObject target) =>
+        target.Get<BlessingAltarController>()?.GuideGrid
+        ?? target.Get<GridCover>()?.ThisGrid
+        ?? target.Get<GridEntity>()?.ThisGrid;
 
     /// <summary>The top of its drawings, unless they say something unlikely.</summary>
     public static float TopOf(SceneObject target, float foot, ExitDirectionGuide guide)
     {
         float top = float.MinValue;
         Measure(target, ref top);
-        return top > foot && top <= foot + guide.maxTargetBoundsTopHeight ? top : foot + Math.Max(0, guide.targetFallbackTopHeight);
+        return top > foot && top <= foot + guide.maxTargetBoundsTopHeight
+            ? top
+            : foot + Math.Max(0, guide.targetFallbackTopHeight);
     }
 
     /// <summary>Asked in every step of a flight, so it collects nothing.</summary>
     static void Measure(SceneObject part, ref float top)
     {
         foreach (Component component in part.Components)
-            if (component is Sprite { picture: not null } sprite) top = Math.Max(top, sprite.Bounds.Most.Y);
-        foreach (SceneObject child in part.Children) Measure(child, ref top);
+            if (component is Sprite { picture: not null } sprite)
+                top = Math.Max(top, sprite.Bounds.Most.Y);
+        foreach (SceneObject child in part.Children)
+            Measure(child, ref top);
     }
 }

@@ -4,20 +4,26 @@ using System.Numerics;
 using System.Text;
 using Engine;
 
-/// <summary>A number on a screen that shows what was gained or lost beside its new value, swells, and settles.</summary>
+/// <summary>
+/// A number on a screen that shows what was gained or lost beside its new value, swells, and settles.
+/// </summary>
 public sealed class AnimatedCurrencyDisplay : Component
 {
     /// <summary>A counter that is filled as its screen comes up has not changed.</summary>
     const float SceneSettleSeconds = 0.5f;
 
-    public float diffDisplayDuration = 0.5f, diffFadeDuration = 0.15f, scaleUpDuration = 0.1f, scaleDownDuration = 0.15f;
+    public float diffDisplayDuration = 0.5f,
+        diffFadeDuration = 0.15f,
+        scaleUpDuration = 0.1f,
+        scaleDownDuration = 0.15f;
 
     /// <summary>How much larger it gets, as a share of its size.</summary>
     public float scaleBoost = 0.3f;
 
     /// <summary>Left out, the text's own.</summary>
     public Color? mainColor;
-    public Color positiveColor = new(0.35f, 0.85f, 0.3f), negativeColor = new(0.9f, 0.3f, 0.3f);
+    public Color positiveColor = new(0.35f, 0.85f, 0.3f),
+        negativeColor = new(0.9f, 0.3f, 0.3f);
 
     /// <summary>Icons that swell with the text.</summary>
     public SceneObject[] extraScaleTargets = [];
@@ -27,7 +33,8 @@ public sealed class AnimatedCurrencyDisplay : Component
     Routine? _animation;
     Sequence? _swelling;
     Tween? _fading;
-    int _currentValue, _lastDisplayedValue;
+    int _currentValue,
+        _lastDisplayedValue;
     bool _isInitialized;
     float _diffAlpha = 1;
 
@@ -51,7 +58,8 @@ public sealed class AnimatedCurrencyDisplay : Component
     public static string FormatCompactNumber(int value)
     {
         long size = Math.Abs((long)value);
-        if (size < 10_000) return FormatNumber(value);
+        if (size < 10_000)
+            return FormatNumber(value);
         bool isMillions = size > 9_999_999;
         decimal rounded = Math.Round(size / (isMillions ? 1_000_000m : 1_000m), 1, MidpointRounding.AwayFromZero);
         return $"{(value < 0 ? "-" : "")}{rounded.ToString("0.#", NumberFormatProvider)}{(isMillions ? "M" : "K")}";
@@ -73,8 +81,10 @@ public sealed class AnimatedCurrencyDisplay : Component
         }
         StopAnimation();
         WriteFinal(_lastDisplayedValue);
-        if (IsActive) _animation = Run(Co_Animate(newValue));
-        else SetValueInstant(newValue);
+        if (IsActive)
+            _animation = Run(Co_Animate(newValue));
+        else
+            SetValueInstant(newValue);
     }
 
     protected override void Created()
@@ -87,17 +97,26 @@ public sealed class AnimatedCurrencyDisplay : Component
         text.align = Spot.Parse("left", null);
         _scaleTargets.Add((Object.Parent ?? Object, Vector2.One));
         foreach (SceneObject extra in extraScaleTargets)
-            if (!_scaleTargets.Exists(known => known.Target == extra)) _scaleTargets.Add((extra, Vector2.One));
-        foreach ((SceneObject target, Vector2 scale) in _scaleTargets) target.LocalScale = scale;
-        if (_isInitialized) return;
-        _ = int.TryParse(text.Value, NumberStyles.Integer | NumberStyles.AllowThousands, NumberFormatProvider, out _currentValue);
+            if (!_scaleTargets.Exists(known => known.Target == extra))
+                _scaleTargets.Add((extra, Vector2.One));
+        foreach ((SceneObject target, Vector2 scale) in _scaleTargets)
+            target.LocalScale = scale;
+        if (_isInitialized)
+            return;
+        _ = int.TryParse(
+            text.Value,
+            NumberStyles.Integer | NumberStyles.AllowThousands,
+            NumberFormatProvider,
+            out _currentValue
+        );
         _lastDisplayedValue = _currentValue;
     }
 
     protected override void Disabled()
     {
         StopAnimation();
-        if (_isInitialized) WriteFinal(_currentValue);
+        if (_isInitialized)
+            WriteFinal(_currentValue);
     }
 
     IEnumerator Co_Animate(int target)
@@ -113,11 +132,13 @@ public sealed class AnimatedCurrencyDisplay : Component
         if (change != 0)
         {
             yield return Wait.RealSeconds(diffDisplayDuration);
-            _fading = Game.Tweens.Run(this, diffFadeDuration, part =>
-            {
-                _diffAlpha = 1 - part;
-                WriteWithChange(target, change);
-            }).InRealTime();
+            _fading = Game
+                .Tweens.Run(this, diffFadeDuration, part =>
+                {
+                    _diffAlpha = 1 - part;
+                    WriteWithChange(target, change);
+                })
+                .InRealTime();
             yield return _fading;
             WriteFinal(target);
         }
@@ -130,7 +151,8 @@ public sealed class AnimatedCurrencyDisplay : Component
     {
         _swelling?.Kill();
         _swelling = Game.Tweens.Sequence(this);
-        foreach ((SceneObject target, Vector2 scale) in _scaleTargets) _swelling.Insert(0, target.ScaleTo(scale * factor, seconds).With(ease));
+        foreach ((SceneObject target, Vector2 scale) in _scaleTargets)
+            _swelling.Insert(0, target.ScaleTo(scale * factor, seconds).With(ease));
         _swelling.InRealTime();
     }
 
@@ -140,14 +162,17 @@ public sealed class AnimatedCurrencyDisplay : Component
         _swelling?.Kill();
         _fading?.Kill();
         (_animation, _swelling, _fading, _diffAlpha) = (null, null, null, 0);
-        foreach ((SceneObject target, Vector2 scale) in _scaleTargets) target.LocalScale = scale;
+        foreach ((SceneObject target, Vector2 scale) in _scaleTargets)
+            target.LocalScale = scale;
     }
 
     void WriteFinal(int value)
     {
         (_diffAlpha, _currentValue, _lastDisplayedValue) = (0, value, value);
-        if (ValueText is not { } text) return;
-        if (mainColor is { } color) text.color = color;
+        if (ValueText is not { } text)
+            return;
+        if (mainColor is { } color)
+            text.color = color;
         text.Value = Format(value) + Suffix;
     }
 
@@ -156,17 +181,26 @@ public sealed class AnimatedCurrencyDisplay : Component
         _lastDisplayedValue = value;
         _written.Clear().Append(Format(value)).Append(Suffix);
         if (change != 0 && _diffAlpha > 0)
-            _written.Append("\u00a0<color=#").Append(Hex(change > 0 ? positiveColor : negativeColor, _diffAlpha)).Append('>').Append(FormatChange(change)).Append("</color>");
-        if (ValueText is { } text) text.Value = _written.ToString();
+            _written
+                .Append("\u00a0<color=#")
+                .Append(Hex(change > 0 ? positiveColor : negativeColor, _diffAlpha))
+                .Append('>')
+                .Append(FormatChange(change))
+                .Append("</color>");
+        if (ValueText is { } text)
+            text.Value = _written.ToString();
     }
 
-    string Format(int value) => CustomFormatter?.Invoke(value) ?? (UseCompactFormat ? FormatCompactNumber(value) : FormatNumber(value));
+    string Format(int value) =>
+        CustomFormatter?.Invoke(value) ?? (UseCompactFormat ? FormatCompactNumber(value) : FormatNumber(value));
 
     string FormatChange(int change)
     {
         string sign = change > 0 ? "+" : "";
-        if (CustomFormatter is { } format) return (change > 0 ? "+" : "-") + format((int)Math.Min(Math.Abs((long)change), int.MaxValue));
-        if (UseCompactFormat || Math.Abs((long)change) > 999) return sign + FormatCompactNumber(change);
+        if (CustomFormatter is { } format)
+            return (change > 0 ? "+" : "-") + format((int)Math.Min(Math.Abs((long)change), int.MaxValue));
+        if (UseCompactFormat || Math.Abs((long)change) > 999)
+            return sign + FormatCompactNumber(change);
         string text = sign + FormatNumber(change);
         return Suffix.Length == 0 || text.EndsWith(Suffix, StringComparison.Ordinal) ? text : text + Suffix;
     }

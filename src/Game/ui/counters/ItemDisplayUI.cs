@@ -3,14 +3,17 @@ using Engine;
 /// <summary>Gold, keys and pickaxes of the run.</summary>
 public sealed class ItemDisplayUI : Component
 {
-    public Text? goldText, keyText, pickaxeText;
+    public Text? goldText,
+        keyText,
+        pickaxeText;
 
     readonly HashSet<Text> _shown = [];
     ItemManager? _items;
 
     protected override void Started()
     {
-        if (ItemManager.Instance is not { } items) return;
+        if (ItemManager.Instance is not { } items)
+            return;
         _items = items;
         items.OnGoldChanged += ShowGold;
         items.OnKeysChanged += ShowKeys;
@@ -22,22 +25,29 @@ public sealed class ItemDisplayUI : Component
 
     protected override void Destroyed()
     {
-        if (_items is not { } items) return;
+        if (_items is not { } items)
+            return;
         items.OnGoldChanged -= ShowGold;
         items.OnKeysChanged -= ShowKeys;
         items.OnPickaxesChanged -= ShowPickaxes;
     }
 
     void ShowGold(int amount) => Show(goldText, amount);
+
     void ShowKeys(int amount) => Show(keyText, amount);
+
     void ShowPickaxes(int amount) => Show(pickaxeText, amount);
 
     void Show(Text? text, int amount)
     {
-        if (text is null) return;
-        AnimatedCurrencyDisplay counter = text.Object.Get<AnimatedCurrencyDisplay>() ?? text.Object.Add(new AnimatedCurrencyDisplay());
+        if (text is null)
+            return;
+        AnimatedCurrencyDisplay counter = text.Object.Get<AnimatedCurrencyDisplay>()
+            ?? text.Object.Add(new AnimatedCurrencyDisplay());
         counter.Suffix = "";
-        if (_shown.Add(text) || GameManager.Instance is { onTransition: true }) counter.SetValueInstant(amount);
-        else counter.AnimateTo(amount);
+        if (_shown.Add(text) || GameManager.Instance is { onTransition: true })
+            counter.SetValueInstant(amount);
+        else
+            counter.AnimateTo(amount);
     }
 }

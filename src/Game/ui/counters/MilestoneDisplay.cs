@@ -8,7 +8,8 @@ public sealed class MilestoneDisplay : Component
 
     public Text? description;
 
-    string? _key, _raw;
+    string? _key,
+        _raw;
     bool _isCampHudVisible;
 
     /// <summary>The same words stand over it in large letters just now.</summary>
@@ -17,7 +18,8 @@ public sealed class MilestoneDisplay : Component
         get;
         set
         {
-            if (field == value) return;
+            if (field == value)
+                return;
             field = value;
             Refresh();
         }
@@ -41,9 +43,11 @@ public sealed class MilestoneDisplay : Component
     public void ShowDescriptionKey(string descriptionKey)
     {
         (_key, _raw) = (descriptionKey, null);
-        if (!HasValidMilestoneKey) Write("");
+        if (!HasValidMilestoneKey)
+            Write("");
         // The one of the gate says it.
-        else description?.Show(descriptionKey, RunEntry.Price);
+        else
+            description?.Show(descriptionKey, RunEntry.Price);
         Refresh();
     }
 
@@ -64,7 +68,8 @@ public sealed class MilestoneDisplay : Component
 
     void Write(string text)
     {
-        if (description is { } line) line.Value = text;
+        if (description is { } line)
+            line.Value = text;
     }
 
     void Refresh() => Group.alpha = HasGoal && !IsAnnounced ? 1 : 0;

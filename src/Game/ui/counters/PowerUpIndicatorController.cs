@@ -3,16 +3,23 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// Tells that the hero has become stronger, and by how much. Whoever may raise the power asks <see cref="CombatPowerSnapshots"/> before the
-/// change and calls <see cref="TryNotifyCombatIncreaseFromSnapshot"/> after it.
+/// Tells that the hero has become stronger, and by how much. Whoever may raise the power asks
+/// <see cref="CombatPowerSnapshots"/> before the change and calls <see cref="TryNotifyCombatIncreaseFromSnapshot"/>
+/// after it.
 /// </summary>
 public sealed class PowerUpIndicatorController : Component
 {
-    const float RibbonScaleDuration = 0.3f, PanelPopDuration = 0.3f, PostCompleteHoldDuration = 1;
+    const float RibbonScaleDuration = 0.3f,
+        PanelPopDuration = 0.3f,
+        PostCompleteHoldDuration = 1;
 
-    public required Box ribbonTransform, panelTransform, arrowTransform;
-    public required Text mainValueText, subValueText;
-    public float mergeDuration = 1, arrowPopupDuration = 0.3f;
+    public required Box ribbonTransform,
+        panelTransform,
+        arrowTransform;
+    public required Text mainValueText,
+        subValueText;
+    public float mergeDuration = 1,
+        arrowPopupDuration = 0.3f;
 
     Sequence? _showing;
     SceneObject? _over;
@@ -24,20 +31,24 @@ public sealed class PowerUpIndicatorController : Component
     public static void TryNotifyCombatIncreaseFromSnapshot(int combatPowerBefore)
     {
         GameManager.InstanceOrNone?.ActivePlayer?.AttributeSystem?.ForceRecalculate();
-        if (CombatPowerSnapshots.TryRoundActiveCombatPower(out int after) && combatPowerBefore < after) PopupCanvasManager.InstanceOrNone?.powerUpIndicator.Show(combatPowerBefore, after);
+        if (CombatPowerSnapshots.TryRoundActiveCombatPower(out int after) && combatPowerBefore < after)
+            PopupCanvasManager.InstanceOrNone?.powerUpIndicator.Show(combatPowerBefore, after);
     }
 
     /// <summary>
-    /// As above, but only when the camp is seen again: until then he looks at what has made him stronger. Several rises are told as one.
+    /// As above, but only when the camp is seen again: until then he looks at what has made him stronger. Several rises
+    /// are told as one.
     /// </summary>
     public static void TellInCamp(int combatPowerBefore)
     {
-        if (PopupCanvasManager.InstanceOrNone is { powerUpIndicator: { _waitsForCamp: false } indicator } hub) hub.Run(indicator.Co_TellInCamp(combatPowerBefore));
+        if (PopupCanvasManager.InstanceOrNone is { powerUpIndicator: { _waitsForCamp: false } indicator } hub)
+            hub.Run(indicator.Co_TellInCamp(combatPowerBefore));
     }
 
     public void Show(int combatPowerBefore, int combatPowerAfter)
     {
-        if (combatPowerBefore >= combatPowerAfter) return;
+        if (combatPowerBefore >= combatPowerAfter)
+            return;
         _showing?.Kill();
         Object.IsOn = true;
         _before = combatPowerBefore;
@@ -46,10 +57,15 @@ public sealed class PowerUpIndicatorController : Component
         panelTransform.Object.LocalScale = arrowTransform.Object.LocalScale = default;
         subValueText.Object.IsOn = true;
         Count(0);
-        _showing = Game.Tweens.Sequence(this)
+        _showing = Game
+            .Tweens.Sequence(this)
             .Append(ribbonTransform.Object.ScaleTo(1, RibbonScaleDuration).With(Ease.Linear))
             .Append(panelTransform.Object.ScaleTo(1, PanelPopDuration).With(Ease.OutBack))
-            .Append(Game.Tweens.Run(this, mergeDuration, Count).With(Ease.Linear).OnCompleted(() => subValueText.Object.IsOn = false))
+            .Append(
+                Game.Tweens.Run(this, mergeDuration, Count)
+                    .With(Ease.Linear)
+                    .OnCompleted(() => subValueText.Object.IsOn = false)
+            )
             .Append(arrowTransform.Object.ScaleTo(1, arrowPopupDuration).With(Ease.OutBack))
             .Wait(PostCompleteHoldDuration)
             .Append(ribbonTransform.Object.ScaleTo(new Vector2(1, 0), RibbonScaleDuration).With(Ease.Linear))
@@ -58,38 +74,62 @@ public sealed class PowerUpIndicatorController : Component
 
         void Count(float part)
         {
-            int shown = (int)Math.Round(combatPowerBefore + ((double)combatPowerAfter - combatPowerBefore) * Math.Clamp(part, 0, 1));
+            int shown = (int)
+                Math.Round(combatPowerBefore + ((double)combatPowerAfter - combatPowerBefore) * Math.Clamp(part, 0, 1));
             mainValueText.Value = CombatPowerDisplayFormat.Format(shown);
             subValueText.Value = CombatPowerDisplayFormat.FormatDelta(combatPowerAfter - shown);
         }
     }
 
-    /// <summary>Another screen may come or go before the news is told. Where that has no room for it, it would lie on words: what he hasn't read yet, the camp tells.</summary>
+    /// <summary>
+    /// Another screen may come or go before the news is told. Where that has no room for it, it would lie on words:
+    /// what he hasn't read yet, the camp tells.
+    /// </summary>
     protected override void LateUpdate()
     {
-        if (UIManager.InstanceOrNone?.CurrentOpenPopup == _screen && _over is not { IsActive: false }) return;
+        if (UIManager.InstanceOrNone?.CurrentOpenPopup == _screen && _over is not { IsActive: false })
+            return;
         Place();
-        if (_screen is null || _over is not null) return;
+        if (_screen is null || _over is not null)
+            return;
         _showing?.Kill();
         Object.IsOn = false;
-        if (subValueText.Object.IsOn) TellInCamp(_before);
+        if (subValueText.Object.IsOn)
+            TellInCamp(_before);
     }
 
     IEnumerator Co_TellInCamp(int combatPowerBefore)
     {
         _waitsForCamp = true;
-        try { yield return Wait.Until(static () => UIManager.InstanceOrNone is { CurrentOpenPopup: null, IsTransitioning: false } && FixedCanvasManager.InstanceOrNone is { panels.IsCampShown: true }); }
-        finally { _waitsForCamp = false; }
+        try
+        {
+            yield return Wait.Until(static () =>
+                UIManager.InstanceOrNone is { CurrentOpenPopup: null, IsTransitioning: false }
+                && FixedCanvasManager.InstanceOrNone is { panels.IsCampShown: true }
+            );
+        }
+        finally
+        {
+            _waitsForCamp = false;
+        }
         TryNotifyCombatIncreaseFromSnapshot(combatPowerBefore);
     }
 
     /// <summary>Over the number itself, on a screen that has one, or where the screen leaves room.</summary>
     void Place()
     {
-        if (Object.Get<Box>() is not { } own) return;
-        (own.Shift, Object.LocalScale, _over, _screen) = (default, new(1), null, UIManager.InstanceOrNone?.CurrentOpenPopup);
-        Component? seen = _screen?.Object.GetInChildren<CombatPowerCount>() ?? (Component?)_screen?.Object.GetInChildren<PowerUpSpot>();
-        if (seen?.Object.Get<Box>() is not { } number) return;
+        if (Object.Get<Box>() is not { } own)
+            return;
+        (own.Shift, Object.LocalScale, _over, _screen) = (
+            default,
+            new(1),
+            null,
+            UIManager.InstanceOrNone?.CurrentOpenPopup
+        );
+        Component? seen = _screen?.Object.GetInChildren<CombatPowerCount>()
+            ?? (Component?)_screen?.Object.GetInChildren<PowerUpSpot>();
+        if (seen?.Object.Get<Box>() is not { } number)
+            return;
         _over = seen.Object;
         Object.LocalScale = new(number.AreaOnCanvas.Size.X / number.Size.X);
         panelTransform.LayoutNow();

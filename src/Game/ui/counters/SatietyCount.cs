@@ -4,16 +4,21 @@ using Engine;
 /// <summary>How much food there is, and when there will be more.</summary>
 public sealed class SatietyCount : Component
 {
-    public required Text satietyText, satietyTimerText;
+    public required Text satietyText,
+        satietyTimerText;
 
     UserCurrencyManager? _purse;
 
     /// <summary>Minutes and seconds; empty once nothing grows.</summary>
-    public static string Written(float seconds, bool isFull) => seconds > 0 ? $"{(int)seconds / 60:00}:{(int)seconds % 60:00}" : isFull ? "" : "00:00";
+    public static string Written(float seconds, bool isFull) =>
+        seconds > 0 ? $"{(int)seconds / 60:00}:{(int)seconds % 60:00}"
+        : isFull ? ""
+        : "00:00";
 
     protected override void Enabled()
     {
-        if (UserCurrencyManager.InstanceOrNone is not { } purse) return;
+        if (UserCurrencyManager.InstanceOrNone is not { } purse)
+            return;
         _purse = purse;
         purse.OnSatietyChanged += Show;
         Show(purse.Satiety);
@@ -22,7 +27,8 @@ public sealed class SatietyCount : Component
 
     protected override void Disabled()
     {
-        if (_purse is { } purse) purse.OnSatietyChanged -= Show;
+        if (_purse is { } purse)
+            purse.OnSatietyChanged -= Show;
         _purse = null;
     }
 
@@ -33,7 +39,8 @@ public sealed class SatietyCount : Component
         for (; ; )
         {
             string left = Written(purse.RemainingRegenTime, purse.Satiety >= purse.MaxSatiety);
-            if (satietyTimerText.Value != left) satietyTimerText.Value = left;
+            if (satietyTimerText.Value != left)
+                satietyTimerText.Value = left;
             yield return Wait.RealSeconds(1);
         }
     }

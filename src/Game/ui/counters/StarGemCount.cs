@@ -2,19 +2,21 @@ using Engine;
 using OutGame.Backend;
 
 /// <summary>
-/// The gems of the account. A gift counts up with the tap, and a refused one is seen to go again; when the server pays another
-/// sum than the screen had promised, the number becomes the true one without a word.
+/// The gems of the account. A gift counts up with the tap, and a refused one is seen to go again; when the server pays
+/// another sum than the screen had promised, the number becomes the true one without a word.
 /// </summary>
 public sealed class StarGemCount : Component
 {
     public required AnimatedCurrencyDisplay value;
 
     UserCurrencyManager? _purse;
-    int _owned, _coming;
+    int _owned,
+        _coming;
 
     protected override void Enabled()
     {
-        if (UserCurrencyManager.InstanceOrNone is not { } purse) return;
+        if (UserCurrencyManager.InstanceOrNone is not { } purse)
+            return;
         _purse = purse;
         purse.OnStarGemChanged += Show;
         (_owned, _coming) = (purse.StarGem, ClaimPendingOverlay.GetPendingStarGem());
@@ -23,7 +25,8 @@ public sealed class StarGemCount : Component
 
     protected override void Disabled()
     {
-        if (_purse is { } purse) purse.OnStarGemChanged -= Show;
+        if (_purse is { } purse)
+            purse.OnStarGemChanged -= Show;
     }
 
     void Show(int owned)
@@ -31,8 +34,11 @@ public sealed class StarGemCount : Component
         (int before, int promised, int coming) = (_owned + _coming, _coming, ClaimPendingOverlay.GetPendingStarGem());
         bool isPaid = coming < promised && owned > _owned;
         (_owned, _coming) = (owned, coming);
-        if (owned + coming == before) return;
-        if (isPaid) value.SetValueInstant(owned + coming);
-        else value.AnimateTo(owned + coming);
+        if (owned + coming == before)
+            return;
+        if (isPaid)
+            value.SetValueInstant(owned + coming);
+        else
+            value.AnimateTo(owned + coming);
     }
 }

@@ -1,9 +1,17 @@
 using Engine;
 
-/// <summary>Its sections, and who of them is seen. In the hidden mine five of them stay away, whatever is asked.</summary>
+/// <summary>
+/// Its sections, and who of them is seen. In the hidden mine five of them stay away, whatever is asked.
+/// </summary>
 public partial class BattlePanelController
 {
-    public required Group statusGroup, currencyGroup, miscGroup, karmaGroup, hpGroup, menuGroup, blessInventoryGroup;
+    public required Group statusGroup,
+        currencyGroup,
+        miscGroup,
+        karmaGroup,
+        hpGroup,
+        menuGroup,
+        blessInventoryGroup;
 
     bool _hiddenMineSectionsHidden;
 
@@ -11,17 +19,20 @@ public partial class BattlePanelController
     Group[] FadedTogether => [statusGroup, currencyGroup, miscGroup, karmaGroup, hpGroup];
     Group[] AbsentInMine => [statusGroup, currencyGroup, karmaGroup, hpGroup, blessInventoryGroup];
 
-    public void FadeSection(Group group, float targetAlpha, float duration) => group.FadeTo(GetEffectiveAlpha(group, targetAlpha), IsActive ? duration : 0);
+    public void FadeSection(Group group, float targetAlpha, float duration) =>
+        group.FadeTo(GetEffectiveAlpha(group, targetAlpha), IsActive ? duration : 0);
 
     /// <summary>Menu and blessings stay as they are.</summary>
     public void FadeAllSectionsTo(float targetAlpha, float duration)
     {
-        foreach (Group group in FadedTogether) FadeSection(group, targetAlpha, duration);
+        foreach (Group group in FadedTogether)
+            FadeSection(group, targetAlpha, duration);
     }
 
     public void SetAllSectionsAlpha(float alpha)
     {
-        foreach (Group group in All) Set(group, alpha);
+        foreach (Group group in All)
+            Set(group, alpha);
     }
 
     public void RestoreAllAlpha() => SetAllSectionsAlpha(1);
@@ -29,13 +40,18 @@ public partial class BattlePanelController
     /// <summary>Ends all fades where they are.</summary>
     public void RestoreHudAlpha()
     {
-        foreach (Group group in All) group.StopFade();
+        foreach (Group group in All)
+            group.StopFade();
     }
 
     public void FadeCurrencyTo(float alpha, float duration) => FadeSection(currencyGroup, alpha, duration);
+
     public void FadeKarmaTo(float alpha, float duration) => FadeSection(karmaGroup, alpha, duration);
+
     public void FadeMenuGroupTo(float alpha, float duration) => FadeSection(menuGroup, alpha, duration);
-    public void FadeBlessInventoryGroupTo(float alpha, float duration) => FadeSection(blessInventoryGroup, alpha, duration);
+
+    public void FadeBlessInventoryGroupTo(float alpha, float duration) =>
+        FadeSection(blessInventoryGroup, alpha, duration);
 
     public void FadeStatusAndHpTo(float alpha, float duration)
     {
@@ -47,7 +63,9 @@ public partial class BattlePanelController
     public void FadeRightGroupTo(float alpha, float duration) => Set(miscGroup, 1);
 
     public void SetKarmaAlpha(float alpha) => Set(karmaGroup, alpha);
+
     public void SetBlessInventoryAlpha(float alpha) => Set(blessInventoryGroup, alpha);
+
     public void SetMenuGroupAlpha(float alpha) => Set(menuGroup, alpha);
 
     public void SetStatusAndHpAlpha(float alpha)
@@ -58,9 +76,11 @@ public partial class BattlePanelController
 
     public void SetHiddenMineSectionsHidden(bool hidden)
     {
-        if (!hidden && !_hiddenMineSectionsHidden) return;
+        if (!hidden && !_hiddenMineSectionsHidden)
+            return;
         _hiddenMineSectionsHidden = hidden;
-        foreach (Group group in AbsentInMine) Set(group, 1);
+        foreach (Group group in AbsentInMine)
+            Set(group, 1);
     }
 
     void Set(Group group, float alpha)
@@ -69,5 +89,6 @@ public partial class BattlePanelController
         group.ShowAt(GetEffectiveAlpha(group, alpha));
     }
 
-    float GetEffectiveAlpha(Group group, float requested) => _hiddenMineSectionsHidden && AbsentInMine.Contains(group) ? 0 : requested;
+    float GetEffectiveAlpha(Group group, float requested) =>
+        _hiddenMineSectionsHidden && AbsentInMine.Contains(group) ? 0 : requested;
 }

@@ -8,10 +8,15 @@ public sealed partial class BattlePanelController : Component
     public required E100GaugeUI e100GaugeUI;
     public required GunnerGuageUI gunnerGuageUI;
     public required StatusDisplayUI mobileStatusInfoPopupP1;
-    public required Box mobileBingoBoard_4X4_P1, mobileBingoBoard_3X3_P1;
+    public required Box mobileBingoBoard_4X4_P1,
+        mobileBingoBoard_3X3_P1;
     public required InGameBingoController board;
-    public required BingoBoardView mobileBingoBoardView_4X4_P1, mobileBingoBoardView_3X3_P1;
-    public required Button settingsButton, discordButton, blessInventoryButton, blessRearrangeButton;
+    public required BingoBoardView mobileBingoBoardView_4X4_P1,
+        mobileBingoBoardView_3X3_P1;
+    public required Button settingsButton,
+        discordButton,
+        blessInventoryButton,
+        blessRearrangeButton;
 
     /// <summary>Where players meet; without one there is no button.</summary>
     public string discordCommunityUrl = "";
@@ -25,11 +30,13 @@ public sealed partial class BattlePanelController : Component
 
     public void Initialize(Player? player)
     {
-        if (player is null) return;
+        if (player is null)
+            return;
         _player = player;
         HideGauges();
         (player as IGaugedHero)?.ShowGauge(this);
-        if (player != GameManager.Instance?.GetCharacterByIndex(0)) return;
+        if (player != GameManager.Instance?.GetCharacterByIndex(0))
+            return;
         board.Initialize(player);
         mobileStatusInfoPopupP1.Initialize(player);
     }
@@ -49,25 +56,31 @@ public sealed partial class BattlePanelController : Component
 
     public void OnClick_OpenDiscord()
     {
-        if (CommunityPage is not { } page) return;
+        if (CommunityPage is not { } page)
+            return;
         Sfx.Play(SfxId.UI_PopupSmallOpen);
         ServerPages.Open(page);
     }
 
     public void OpenBlessInventory()
     {
-        if (GameManager.Instance?.GetCharacterByIndex(0) is { } hero) PopupCanvasManager.Instance?.blessInventoryController.Open(hero);
+        if (GameManager.Instance?.GetCharacterByIndex(0) is { } hero)
+            PopupCanvasManager.Instance?.blessInventoryController.Open(hero);
     }
 
     public void OpenBlessRearrangeFromHud()
     {
-        if (!KarmaRuntimeModifiers.CanOpenBlessRearrangeAnywhere) return;
+        if (!KarmaRuntimeModifiers.CanOpenBlessRearrangeAnywhere)
+            return;
         Sfx.Play(SfxId.UI_PopupSmallOpen);
         PopupCanvasManager.Instance?.OpenBlessRearrange();
     }
 
     /// <summary>Anything else than a page of the web could start a program.</summary>
-    internal Uri? CommunityPage => Uri.TryCreate(discordCommunityUrl, UriKind.Absolute, out Uri? page) && page.Scheme == Uri.UriSchemeHttps ? page : null;
+    internal Uri? CommunityPage =>
+        Uri.TryCreate(discordCommunityUrl, UriKind.Absolute, out Uri? page) && page.Scheme == Uri.UriSchemeHttps
+            ? page
+            : null;
 
     protected override void Created()
     {
@@ -105,14 +118,16 @@ public sealed partial class BattlePanelController : Component
     /// <summary>Also for the same hero: its board may have grown while the panel was off.</summary>
     void BindOrRebind(Player? player)
     {
-        if (player is null) return;
+        if (player is null)
+            return;
         Unbind();
         Initialize(player);
     }
 
     void HeroLeft(Player player)
     {
-        if (_player.Now == player) Unbind();
+        if (_player.Now == player)
+            Unbind();
     }
 
     void ShowRearrangeButton(bool isOpen) => blessRearrangeButton.Object.IsOn = isOpen;

@@ -5,11 +5,17 @@ using Engine;
 /// <summary>Shows for a moment whose blessing has just acted. The newest one counts.</summary>
 public sealed class BlessEffectVisualizer : Component
 {
-    const float PopSeconds = 0.2f, EchoSeconds = 0.45f, EchoSize = 1.7f, EchoAlpha = 0.6f;
-    const float TickVolume = 0.5f, TickSeconds = 0.25f;
+    const float PopSeconds = 0.2f,
+        EchoSeconds = 0.45f,
+        EchoSize = 1.7f,
+        EchoAlpha = 0.6f;
+    const float TickVolume = 0.5f,
+        TickSeconds = 0.25f;
 
     public required Box baseObject;
-    public required Image imageBase, imageSub1, imageSub2;
+    public required Image imageBase,
+        imageSub1,
+        imageSub2;
     public float displayDuration = 2;
 
     Routine? _flash;
@@ -19,21 +25,25 @@ public sealed class BlessEffectVisualizer : Component
 
     protected override void Enabled()
     {
-        if (EventManager.Instance is { } events) events.OnBlessingEffectActivated += Flash;
+        if (EventManager.Instance is { } events)
+            events.OnBlessingEffectActivated += Flash;
     }
 
     protected override void Disabled()
     {
-        if (EventManager.TryGetInstance(out EventManager? events)) events.OnBlessingEffectActivated -= Flash;
+        if (EventManager.TryGetInstance(out EventManager? events))
+            events.OnBlessingEffectActivated -= Flash;
     }
 
     void Flash(Picture? icon)
     {
-        if (icon is null) return;
+        if (icon is null)
+            return;
         _flash?.Stop();
         _flash = Run(Co_Flash(icon));
         // Some act many times a second.
-        if (!Clock.IsRealOver(_nextTick)) return;
+        if (!Clock.IsRealOver(_nextTick))
+            return;
         _nextTick = Clock.RealTime + TickSeconds;
         Sfx.Play(SfxId.UI_BingoSlotHover, TickVolume);
     }
@@ -50,9 +60,13 @@ public sealed class BlessEffectVisualizer : Component
         {
             // In the time of the game: it stays while play is paused.
             double end = Clock.Time + displayDuration;
-            while (!Clock.IsOver(end)) yield return null;
+            while (!Clock.IsOver(end))
+                yield return null;
         }
-        finally { baseObject.Object.IsOn = false; }
+        finally
+        {
+            baseObject.Object.IsOn = false;
+        }
     }
 
     void Echo(Image image, float seconds)

@@ -17,6 +17,7 @@ public sealed class BoostBadge : Component
     void Refresh()
     {
         actionSpeedBoostRoot.Object.IsOn = ActionSpeedBoostManager.IsBoostActive();
-        if (ActionSpeedBoostManager.IsBoostActive()) actionSpeedBoostTimerText.Value = ActionSpeedBoostManager.GetRemainingTimeText();
+        if (ActionSpeedBoostManager.IsBoostActive())
+            actionSpeedBoostTimerText.Value = ActionSpeedBoostManager.GetRemainingTimeText();
     }
 }

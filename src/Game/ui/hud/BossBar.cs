@@ -2,17 +2,27 @@ using System.Globalization;
 using System.Numerics;
 using Engine;
 
-/// <summary>Name, life and clock of a boss, across the whole width. What he loses bursts off the bar and stays pale for a while. Nobody fights hidden below it.</summary>
+/// <summary>
+/// Name, life and clock of a boss, across the whole width. What he loses bursts off the bar and stays pale for a while.
+/// Nobody fights hidden below it.
+/// </summary>
 public sealed class BossBar : Component
 {
     /// <summary>Parts of the bar in a second, so that a heavy blow is seen as one.</summary>
-    const float DrainSpeed = 0.6f, DrainDelaySeconds = 0.5f;
-    const float CutHeight = 1 / 2.2f, CutRiseSeconds = 0.2f, CutRise = 4, CutCloseSeconds = 0.1f;
-    const float LastSeconds = 10, BeatScale = 0.25f;
+    const float DrainSpeed = 0.6f,
+        DrainDelaySeconds = 0.5f;
+    const float CutHeight = 1 / 2.2f,
+        CutRiseSeconds = 0.2f,
+        CutRise = 4,
+        CutCloseSeconds = 0.1f;
+    const float LastSeconds = 10,
+        BeatScale = 0.25f;
 
     /// <summary>From 0 to 1.</summary>
-    public required Slider life, lost;
-    public required Text bossName, time;
+    public required Slider life,
+        lost;
+    public required Text bossName,
+        time;
     public required Box clock;
     public required Group group;
     public FigureImage? portrait;
@@ -36,7 +46,8 @@ public sealed class BossBar : Component
     /// <summary>For a boss with all his life. His clock is shown when he has one.</summary>
     public void Begin(Picture? figure)
     {
-        if (portrait is not null) portrait.picture = figure;
+        if (portrait is not null)
+            portrait.picture = figure;
         life.Set(1);
         lost.Set(1);
         (time.Value, _shown) = ("", -1);
@@ -53,7 +64,8 @@ public sealed class BossBar : Component
     public void ShowLife(float part, float before)
     {
         life.Set(part);
-        if (part < before) Cut(part, before);
+        if (part < before)
+            Cut(part, before);
     }
 
     public void ShowTime(float seconds)
@@ -78,25 +90,36 @@ public sealed class BossBar : Component
     protected override void Update()
     {
         clock.Object.IsOn = time.Value.Length > 0;
-        if (lost.value == life.value) _drainsFrom = Clock.Time + DrainDelaySeconds;
-        else if (lost.value < life.value) lost.Set(life.value);
-        else if (Clock.IsOver(_drainsFrom)) lost.Set(Math.Max(life.value, lost.value - DrainSpeed * Clock.Delta));
+        if (lost.value == life.value)
+            _drainsFrom = Clock.Time + DrainDelaySeconds;
+        else if (lost.value < life.value)
+            lost.Set(life.value);
+        else if (Clock.IsOver(_drainsFrom))
+            lost.Set(Math.Max(life.value, lost.value - DrainSpeed * Clock.Delta));
     }
 
     protected override void LateUpdate() => MakeRoom(Lowest.Get<Box>()?.AreaOnCanvas, Owner);
 
     /// <summary>The clock of a raid hangs below it.</summary>
-    SceneObject Lowest => FixedCanvasManager.InstanceOrNone is { raidClock: { IsActive: true } clock } ? clock.Object : Object;
+    SceneObject Lowest =>
+        FixedCanvasManager.InstanceOrNone is { raidClock: { IsActive: true } clock } ? clock.Object : Object;
 
     static void MakeRoom(Area? bar, SceneObject? boss)
     {
-        if (CameraController.TryGetInstance(out CameraController? camera)) (camera.Bar, camera.Boss) = (bar, boss);
+        if (CameraController.TryGetInstance(out CameraController? camera))
+            (camera.Bar, camera.Boss) = (bar, boss);
     }
 
     /// <summary>As wide as the life that it stands for, where that was.</summary>
     void Cut(float part, float before)
     {
-        if (bossHpCutSilver is not { } template || !Object.IsActive || life.Object.Parent is not { } bar || life.Object.Get<Box>() is not { } whole) return;
+        if (
+            bossHpCutSilver is not { } template
+            || !Object.IsActive
+            || life.Object.Parent is not { } bar
+            || life.Object.Get<Box>() is not { } whole
+        )
+            return;
         SceneObject cut = Pool.GetIn(template, bar);
         if (cut.Get<Box>() is { } box)
         {
@@ -106,6 +129,10 @@ public sealed class BossBar : Component
         cut.Place = int.MaxValue;
         cut.LocalScale = Vector2.One;
         void PutAway() => Pool.Return(cut);
-        Game.Tweens.Sequence(cut).Append(cut.ScaleTo(new Vector2(1, CutRise), CutRiseSeconds)).Append(cut.ScaleTo(new Vector2(0, CutRise), CutCloseSeconds)).OnCompleted(PutAway).OnKilled(PutAway);
+        Game.Tweens.Sequence(cut)
+            .Append(cut.ScaleTo(new Vector2(1, CutRise), CutRiseSeconds))
+            .Append(cut.ScaleTo(new Vector2(0, CutRise), CutCloseSeconds))
+            .OnCompleted(PutAway)
+            .OnKilled(PutAway);
     }
 }

@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// Names the next stage to a hero who stands still in the camp, who has just arrived, or who stands beside the gate. All three
-/// share one panel, which is seen or not.
+/// Names the next stage to a hero who stands still in the camp, who has just arrived, or who stands beside the gate.
+/// All three share one panel, which is seen or not.
 /// </summary>
 public sealed class CampStagePanel : Component
 {
@@ -14,11 +14,14 @@ public sealed class CampStagePanel : Component
     Ref<Player> _watched;
     CharacterMove? _mover;
     double _stillSince;
-    bool _isShown, _isShownByItself, _isDue;
+    bool _isShown,
+        _isShownByItself,
+        _isDue;
 
     public void Show()
     {
-        if (_isShown || SaveLoadDataManager.Instance is not { IsCampTutorialDone: true }) return;
+        if (_isShown || SaveLoadDataManager.Instance is not { IsCampTutorialDone: true })
+            return;
         _isShown = true;
         FixedCanvasManager.InstanceOrNone?.SetRootAlpha(1);
         dungeonStagePanel.Show();
@@ -26,7 +29,8 @@ public sealed class CampStagePanel : Component
 
     public void Hide()
     {
-        if (!_isShown) return;
+        if (!_isShown)
+            return;
         _isShown = false;
         dungeonStagePanel.Hide();
     }
@@ -44,28 +48,41 @@ public sealed class CampStagePanel : Component
 
     protected override void Update()
     {
-        if (GameManager.Instance is not { CurrentState: GameManager.GameState.Camp, CurrentRoom.roomData.roomType: RoomType.Lobby, ActivePlayer: { MoveSystem: { } mover } hero } game)
+        if (
+            GameManager.Instance
+            is not {
+                CurrentState: GameManager.GameState.Camp,
+                CurrentRoom.roomData.roomType: RoomType.Lobby,
+                ActivePlayer: { MoveSystem: { } mover } hero
+            } game
+        )
         {
             Reset();
             return;
         }
-        if (_watched.Now != hero) Watch(hero, mover);
-        if (mover.IsMoving) _isDue = false;
+        if (_watched.Now != hero)
+            Watch(hero, mover);
+        if (mover.IsMoving)
+            _isDue = false;
         if (IsInTheWay(game) || mover.IsMoving)
         {
             HideAgain();
             return;
         }
-        if (_isShownByItself || !_isDue && !Clock.IsRealOver(_stillSince + campIdleStagePanelDelay)) return;
+        if (_isShownByItself || !_isDue && !Clock.IsRealOver(_stillSince + campIdleStagePanelDelay))
+            return;
         (_isDue, _isShownByItself) = (false, true);
         Show();
     }
 
     static bool IsInTheWay(GameManager game) =>
-        game.InGamePlayPauseCheck() || UIManager.Instance is { CurrentOpenPopup: not null } || TransitionCanvasManager.InstanceOrNone is { IsCovered: true }
+        game.InGamePlayPauseCheck()
+        || UIManager.Instance is { CurrentOpenPopup: not null }
+        || TransitionCanvasManager.InstanceOrNone is { IsCovered: true }
         // With it the whole HUD would come back, over whoever speaks.
         || TutorialManager.InstanceOrNone is { IsRunningSequence: true }
-        || PopupCanvasManager.InstanceOrNone is { blessingInfoVisController.IsVisible: true } || SaveLoadDataManager.Instance is not { IsCampTutorialDone: true };
+        || PopupCanvasManager.InstanceOrNone is { blessingInfoVisController.IsVisible: true }
+        || SaveLoadDataManager.Instance is not { IsCampTutorialDone: true };
 
     void Watch(Player hero, CharacterMove mover)
     {
@@ -76,7 +93,8 @@ public sealed class CampStagePanel : Component
 
     void StopWatching()
     {
-        if (_mover is { } mover) mover.OnMoveStart -= HeroMoves;
+        if (_mover is { } mover)
+            mover.OnMoveStart -= HeroMoves;
         (_watched, _mover) = (default, null);
     }
 
@@ -89,7 +107,8 @@ public sealed class CampStagePanel : Component
     void HideAgain()
     {
         _stillSince = Clock.RealTime;
-        if (!_isShownByItself) return;
+        if (!_isShownByItself)
+            return;
         _isShownByItself = false;
         Hide();
     }

@@ -10,13 +10,15 @@ public sealed class ChapterDisplayUI : Component
 
     protected override void Enabled()
     {
-        if (EventManager.Instance is { } events) events.OnRoomEnter += RoomEntered;
+        if (EventManager.Instance is { } events)
+            events.OnRoomEnter += RoomEntered;
         DungeonEntryUiDataProvider.RunWhenLocalizationReady(UpdateChapterText);
     }
 
     protected override void Disabled()
     {
-        if (EventManager.TryGetInstance(out EventManager? events)) events.OnRoomEnter -= RoomEntered;
+        if (EventManager.TryGetInstance(out EventManager? events))
+            events.OnRoomEnter -= RoomEntered;
     }
 
     void RoomEntered(Room? room) => UpdateChapterText();
@@ -24,7 +26,11 @@ public sealed class ChapterDisplayUI : Component
     /// <summary>It follows the language by itself.</summary>
     void UpdateChapterText()
     {
-        if (DungeonEntryUiDataProvider.TryGetCurrentSpecialDungeonHudMode(out GameModeType mode)) chapterText?.WriteBy(() => DungeonEntryUiDataProvider.GetLocalizedSpecialDungeonTitle(mode));
-        else if ((SaveLoadDataManager.InstanceOrNone?.CurrentStage ?? StageType.Prison) is not StageType.None and var stage) chapterText?.WriteBy(() => DungeonEntryUiDataProvider.GetLocalizedStageName(stage));
+        if (DungeonEntryUiDataProvider.TryGetCurrentSpecialDungeonHudMode(out GameModeType mode))
+            chapterText?.WriteBy(() => DungeonEntryUiDataProvider.GetLocalizedSpecialDungeonTitle(mode));
+        else if (
+            (SaveLoadDataManager.InstanceOrNone?.CurrentStage ?? StageType.Prison) is not StageType.None and var stage
+        )
+            chapterText?.WriteBy(() => DungeonEntryUiDataProvider.GetLocalizedStageName(stage));
     }
 }

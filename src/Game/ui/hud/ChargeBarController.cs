@@ -3,11 +3,21 @@ using Engine;
 /// <summary>The bar beside a hero that charges its skill. Each stage fills over the colour of the one before.</summary>
 public sealed class ChargeBarController : Component
 {
-    public Bar? fillRenderer, backgroundRenderer, frameRenderer, backRenderer;
+    public Bar? fillRenderer,
+        backgroundRenderer,
+        frameRenderer,
+        backRenderer;
     public bool hideOnAwake = true;
 
     /// <summary>One for each stage; the last one also for all after it.</summary>
-    public Color[] stageColors = [Color.Parse("#35d9ff"), Color.Parse("#3d8bff"), Color.Parse("#b45cff"), Color.Parse("#ff5fd2"), Color.White];
+    public Color[] stageColors =
+    [
+        Color.Parse("#35d9ff"),
+        Color.Parse("#3d8bff"),
+        Color.Parse("#b45cff"),
+        Color.Parse("#ff5fd2"),
+        Color.White,
+    ];
 
     /// <summary>Of its frame, once the skill may be let go.</summary>
     public Color readyColor = Color.Parse("#ffc63d");
@@ -22,27 +32,34 @@ public sealed class ChargeBarController : Component
     {
         _hero = Object.GetInParents<Character>();
         (_baseWidth, _frame) = (fillRenderer?.size.X ?? 1, frameRenderer?.tint ?? default);
-        if (hideOnAwake) Hide();
+        if (hideOnAwake)
+            Hide();
     }
 
     public void BeginCharge() => SetProgress(0, 1);
+
     public void CompleteCharge(int level) => SetProgress(1, level);
 
     public void SetProgress(float normalized, int level)
     {
-        if (frameRenderer is not null) frameRenderer.tint = normalized >= 1 || level > 1 ? readyColor : _frame;
+        if (frameRenderer is not null)
+            frameRenderer.tint = normalized >= 1 || level > 1 ? readyColor : _frame;
         EnsureVisible();
-        if (fillRenderer is null) return;
+        if (fillRenderer is null)
+            return;
         fillRenderer.size.X = _baseWidth * Math.Clamp(normalized, 0, 1);
-        if (stageColors.Length == 0) return;
+        if (stageColors.Length == 0)
+            return;
         fillRenderer.tint = stageColors[Math.Clamp(level - 1, 0, stageColors.Length - 1)];
-        if (backgroundRenderer is not null) backgroundRenderer.tint = level < 2 ? _empty : stageColors[Math.Min(level - 2, stageColors.Length - 1)];
+        if (backgroundRenderer is not null)
+            backgroundRenderer.tint = level < 2 ? _empty : stageColors[Math.Min(level - 2, stageColors.Length - 1)];
     }
 
     public void Hide()
     {
         SetAlpha(0);
-        if (fillRenderer is not null) fillRenderer.size.X = 0;
+        if (fillRenderer is not null)
+            fillRenderer.size.X = 0;
     }
 
     public void EnsureVisible() => SetAlpha(1);
@@ -51,7 +68,8 @@ public sealed class ChargeBarController : Component
     protected override void LateUpdate()
     {
         float x = MathF.Abs(Object.LocalPosition.X) * (_hero is { Renderer.Object.LocalScale.X: > 0 } ? 1 : -1);
-        if (Object.LocalPosition.X != x) Object.LocalPosition = Object.LocalPosition with { X = x };
+        if (Object.LocalPosition.X != x)
+            Object.LocalPosition = Object.LocalPosition with { X = x };
     }
 
     void SetAlpha(float alpha) => Bar.Show(alpha, fillRenderer, backgroundRenderer, frameRenderer, backRenderer);

@@ -1,19 +1,21 @@
 using Engine;
 
 /// <summary>
-/// Lies over a corner of the room. The camera shows that corner above it when the hero comes near, and from afar an altar that
-/// still waits for him shines through.
+/// Lies over a corner of the room. The camera shows that corner above it when the hero comes near, and from afar an
+/// altar that still waits for him shines through.
 /// </summary>
 public sealed class CornerOverRoom : Component
 {
     public required Group group;
-    public float least = 0.3f, perSecond = 4;
+    public float least = 0.3f,
+        perSecond = 4;
 
     protected override void Disabled() => MakeRoom(null);
 
     protected override void LateUpdate()
     {
-        if (Object.Get<Box>() is not { } box) return;
+        if (Object.Get<Box>() is not { } box)
+            return;
         Area corner = box.AreaOnCanvas;
         MakeRoom(corner);
         float change = Object.Delta * perSecond;
@@ -22,10 +24,12 @@ public sealed class CornerOverRoom : Component
 
     static void MakeRoom(Area? corner)
     {
-        if (CameraController.TryGetInstance(out CameraController? camera)) camera.Corner = corner;
+        if (CameraController.TryGetInstance(out CameraController? camera))
+            camera.Corner = corner;
     }
 
     static bool HidesAltar(in Area corner) =>
         GameManager.InstanceOrNone?.ActivePlayer?.exitDirectionGuide?.blessingPointer.Target is { } altar
-        && altar.Game.Drawing.Camera is { } camera && corner.Contains(camera.ToCanvas(altar.Position));
+        && altar.Game.Drawing.Camera is { } camera
+        && corner.Contains(camera.ToCanvas(altar.Position));
 }

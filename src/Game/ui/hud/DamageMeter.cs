@@ -9,9 +9,11 @@ public sealed class DamageMeter : Component
     public required Text dpsDisplayer;
 
     readonly Queue<(double Time, int Amount)> _hits = [];
-    long _total, _shown = -1;
+    long _total,
+        _shown = -1;
 
-    static bool IsWanted => GameManager.Instance is { IsCharacterPracticeActive: true } && ReleaseChannelGate.AllowCheatMenu();
+    static bool IsWanted =>
+        GameManager.Instance is { IsCharacterPracticeActive: true } && ReleaseChannelGate.AllowCheatMenu();
 
     public void Reset()
     {
@@ -22,13 +24,15 @@ public sealed class DamageMeter : Component
     protected override void Enabled()
     {
         HealthSystem.OnAnyDamageApplied += Count;
-        if (EventManager.Instance is { } events) events.OnRoomStart += RoomStarted;
+        if (EventManager.Instance is { } events)
+            events.OnRoomStart += RoomStarted;
     }
 
     protected override void Disabled()
     {
         HealthSystem.OnAnyDamageApplied -= Count;
-        if (EventManager.TryGetInstance(out EventManager? events)) events.OnRoomStart -= RoomStarted;
+        if (EventManager.TryGetInstance(out EventManager? events))
+            events.OnRoomStart -= RoomStarted;
     }
 
     protected override void Update()
@@ -38,8 +42,10 @@ public sealed class DamageMeter : Component
             dpsDisplayer.Object.IsOn = IsWanted;
             Reset();
         }
-        while (_hits.TryPeek(out (double Time, int Amount) oldest) && Clock.IsOver(oldest.Time + WindowSeconds)) _total -= _hits.Dequeue().Amount;
-        if (!dpsDisplayer.Object.IsOn || _shown == _total) return;
+        while (_hits.TryPeek(out (double Time, int Amount) oldest) && Clock.IsOver(oldest.Time + WindowSeconds))
+            _total -= _hits.Dequeue().Amount;
+        if (!dpsDisplayer.Object.IsOn || _shown == _total)
+            return;
         _shown = _total;
         dpsDisplayer.Value = string.Create(Texts.Writing, $"DPS: {_total / WindowSeconds:0.0}");
     }
@@ -48,8 +54,14 @@ public sealed class DamageMeter : Component
 
     void Count(HealthSystem target, DamageInfo hit)
     {
-        if (!dpsDisplayer.Object.IsOn || target.Faction != Faction.Enemy || hit.Attacker?.GetInParents<Player>() is null) return;
-        if (hit.Taken < 1) return;
+        if (
+            !dpsDisplayer.Object.IsOn
+            || target.Faction != Faction.Enemy
+            || hit.Attacker?.GetInParents<Player>() is null
+        )
+            return;
+        if (hit.Taken < 1)
+            return;
         _hits.Enqueue((Clock.Time, hit.Taken));
         _total += hit.Taken;
     }

@@ -8,12 +8,14 @@ public sealed class E100GaugeUI : Component
 
     public void SetGauge(float currentElectric)
     {
-        for (int i = 0; i < pieces.Count; i++) pieces[i].IsOn = float.IsFinite(currentElectric) && i < MathF.Floor(currentElectric);
+        for (int i = 0; i < pieces.Count; i++)
+            pieces[i].IsOn = float.IsFinite(currentElectric) && i < MathF.Floor(currentElectric);
     }
 
     protected override void Created()
     {
-        if (pieces.Count > 0 || (Object.Find("Frame/Layout") ?? Object.Find("Layout")) is not { } layout) return;
+        if (pieces.Count > 0 || (Object.Find("Frame/Layout") ?? Object.Find("Layout")) is not { } layout)
+            return;
         pieces.AddRange(layout.Children.Where(child => child.Name.StartsWith("Piece", StringComparison.Ordinal)));
     }
 }

@@ -13,7 +13,8 @@ public sealed class EnergyBarUI : Component
     public void Initialize(Player? player)
     {
         _targetPlayer = player;
-        if (player is null || EventManager.Instance is not { } events) return;
+        if (player is null || EventManager.Instance is not { } events)
+            return;
         events.OnStatsRecalculated -= UpdateUI;
         events.OnStatsRecalculated += UpdateUI;
         UpdateUI();
@@ -21,19 +22,28 @@ public sealed class EnergyBarUI : Component
 
     public void UpdateUI()
     {
-        if (energyPerIcon <= 0 || _targetPlayer.Now?.AttributeSystem is not { } stats) return;
+        if (energyPerIcon <= 0 || _targetPlayer.Now?.AttributeSystem is not { } stats)
+            return;
         float full = stats.GetCalculateStat(StatType.Energy) / energyPerIcon;
         for (int i = 0; i < icons.Count; i++)
         {
             Image icon = icons[i];
             icon.Object.IsOn = full > i;
             Game.Tweens.Kill(icon);
-            if (full > i) Game.Tweens.ValueTo(icon, () => icon.tint.A, alpha => icon.tint = icon.tint.WithAlpha(alpha), Math.Min(1, full - i), FadeSeconds);
+            if (full > i)
+                Game.Tweens.ValueTo(
+                    icon,
+                    () => icon.tint.A,
+                    alpha => icon.tint = icon.tint.WithAlpha(alpha),
+                    Math.Min(1, full - i),
+                    FadeSeconds
+                );
         }
     }
 
     protected override void Disabled()
     {
-        if (EventManager.TryGetInstance(out EventManager? events)) events.OnStatsRecalculated -= UpdateUI;
+        if (EventManager.TryGetInstance(out EventManager? events))
+            events.OnStatsRecalculated -= UpdateUI;
     }
 }

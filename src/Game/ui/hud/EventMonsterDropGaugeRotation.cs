@@ -14,8 +14,10 @@ public sealed class EventMonsterDropGaugeRotation
         }
         int place = -1;
         for (int i = 0; i < keys.Count && place < 0; i++)
-            if (keys[i] == _current) place = i;
-        if (place >= 0 && keys.Count > 1 && now < _nextSwitch) return place;
+            if (keys[i] == _current)
+                place = i;
+        if (place >= 0 && keys.Count > 1 && now < _nextSwitch)
+            return place;
         place = place < 0 || keys.Count == 1 ? 0 : (place + 1) % keys.Count;
         (_current, _nextSwitch) = (keys[place], now + Math.Max(1, intervalSeconds));
         return place;

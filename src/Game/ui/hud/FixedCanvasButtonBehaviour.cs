@@ -11,8 +11,10 @@ public sealed class FixedCanvasButtonBehaviour : Component
 
     public void SetPinVisible(bool visible)
     {
-        if (pin is not { IsAlive: true }) pin = Object.Find("Pin");
-        if (pin is { } dot) dot.IsOn = visible;
+        if (pin is not { IsAlive: true })
+            pin = Object.Find("Pin");
+        if (pin is { } dot)
+            dot.IsOn = visible;
     }
 
     protected override void Created()

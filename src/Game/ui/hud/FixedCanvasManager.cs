@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// What always lies over the game, in the camp and in runs. Others ask it for all that they need of the HUD; what they call leads
-/// to the parts below.
+/// What always lies over the game, in the camp and in runs. Others ask it for all that they need of the HUD; what they
+/// call leads to the parts below.
 /// </summary>
 public sealed partial class FixedCanvasManager : Singleton<FixedCanvasManager>
 {
@@ -26,14 +26,19 @@ public sealed partial class FixedCanvasManager : Singleton<FixedCanvasManager>
 
     protected override void Enabled()
     {
-        if (EventManager.Instance is { } events) events.OnRoomStart += RoomStarted;
+        if (EventManager.Instance is { } events)
+            events.OnRoomStart += RoomStarted;
     }
 
     protected override void Disabled()
     {
-        if (EventManager.TryGetInstance(out EventManager? events)) events.OnRoomStart -= RoomStarted;
+        if (EventManager.TryGetInstance(out EventManager? events))
+            events.OnRoomStart -= RoomStarted;
     }
 
     /// <summary>A boss has his bar in his own room only.</summary>
-    void RoomStarted(Room? room) => SetBossHpVisible(room is { roomType: RoomType.Boss } && GameManager.Instance is not { IsCharacterPracticeActive: true });
+    void RoomStarted(Room? room) =>
+        SetBossHpVisible(
+            room is { roomType: RoomType.Boss } && GameManager.Instance is not { IsCharacterPracticeActive: true }
+        );
 }

@@ -7,7 +7,9 @@ public sealed class FloorDisplayUI : Component
 
     Group? _displayGroup;
 
-    static bool IsStageDataReady => SaveLoadDataManager.InstanceOrNone is { CurrentStage: not StageType.None } && StageManager.InstanceOrNone?.ActiveStageData?.roomSequence is { Count: > 0 };
+    static bool IsStageDataReady =>
+        SaveLoadDataManager.InstanceOrNone is { CurrentStage: not StageType.None }
+        && StageManager.InstanceOrNone?.ActiveStageData?.roomSequence is { Count: > 0 };
 
     protected override void Created() => _displayGroup = Object.Get<Group>() ?? Object.Add(new Group());
 
@@ -23,20 +25,24 @@ public sealed class FloorDisplayUI : Component
 
     protected override void Disabled()
     {
-        if (!EventManager.TryGetInstance(out EventManager? events)) return;
+        if (!EventManager.TryGetInstance(out EventManager? events))
+            return;
         events.OnRoomEnter -= RoomChanged;
         events.OnRoomStart -= RoomChanged;
     }
 
     protected override void Update()
     {
-        if (_displayGroup is not { } group || GameManager.InstanceOrNone is not { } game) return;
+        if (_displayGroup is not { } group || GameManager.InstanceOrNone is not { } game)
+            return;
         bool isSeen = IsSeen(game);
         (group.alpha, group.isLocked, group.letsThrough) = (isSeen ? 1 : 0, !isSeen, !isSeen);
     }
 
     static bool IsSeen(GameManager game) =>
-        game.CurrentState != GameManager.GameState.Camp && StageManager.InstanceOrNone is not { IsInCampMode: true } && SaveLoadDataManager.InstanceOrNone?.CurrentStage != StageType.Camp
+        game.CurrentState != GameManager.GameState.Camp
+        && StageManager.InstanceOrNone is not { IsInCampMode: true }
+        && SaveLoadDataManager.InstanceOrNone?.CurrentStage != StageType.Camp
         && game.CurrentRoom?.roomData?.roomType is not (RoomType.Lobby or RoomType.KarmaShop)
         && (DungeonEntryUiDataProvider.TryGetCurrentSpecialDungeonHudMode(out _) || IsStageDataReady);
 
@@ -44,7 +50,9 @@ public sealed class FloorDisplayUI : Component
 
     void UpdateFloorText()
     {
-        if (DungeonEntryUiDataProvider.TryGetCurrentSpecialDungeonHudMode(out GameModeType mode)) floorText.WriteBy(() => DungeonEntryUiDataProvider.GetLocalizedSpecialDungeonLevelLine(mode));
-        else if (IsStageDataReady && StageManager.InstanceOrNone is { } stage) floorText.Value = $"{stage.GetDisplayedCurrentFloor()} / {stage.GetDisplayedTotalFloors()}";
+        if (DungeonEntryUiDataProvider.TryGetCurrentSpecialDungeonHudMode(out GameModeType mode))
+            floorText.WriteBy(() => DungeonEntryUiDataProvider.GetLocalizedSpecialDungeonLevelLine(mode));
+        else if (IsStageDataReady && StageManager.InstanceOrNone is { } stage)
+            floorText.Value = $"{stage.GetDisplayedCurrentFloor()} / {stage.GetDisplayedTotalFloors()}";
     }
 }

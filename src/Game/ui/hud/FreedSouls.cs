@@ -8,16 +8,19 @@ public sealed class FreedSouls : Component
 
     protected override void Enabled()
     {
-        if (EventManager.Instance is { } events) events.OnEnemyDied += Free;
+        if (EventManager.Instance is { } events)
+            events.OnEnemyDied += Free;
     }
 
     protected override void Disabled()
     {
-        if (EventManager.TryGetInstance(out EventManager? events)) events.OnEnemyDied -= Free;
+        if (EventManager.TryGetInstance(out EventManager? events))
+            events.OnEnemyDied -= Free;
     }
 
     void Free(Enemy fallen)
     {
-        if (!fallen.isSummonedEnemy) Pool.Get(soul, fallen.Object.Position).Get<SoulFlight>()?.FlyTo(sign);
+        if (!fallen.isSummonedEnemy)
+            Pool.Get(soul, fallen.Object.Position).Get<SoulFlight>()?.FlyTo(sign);
     }
 }

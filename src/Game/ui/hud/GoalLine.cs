@@ -1,14 +1,24 @@
 using Engine;
 
-/// <summary>The next goal, in one line of the camp. Special runs have none. While somebody learns to play, it is also seen in a fight.</summary>
+/// <summary>
+/// The next goal, in one line of the camp. Special runs have none. While somebody learns to play, it is also seen in a
+/// fight.
+/// </summary>
 public sealed class GoalLine : Component
 {
     public required MilestoneDisplay milestoneDisplay;
     public required MilestoneDisplay lessonDisplay;
     public required HudPanels panels;
 
-    static bool HasGoals => SaveLoadDataManager.Instance?.CurrentGameMode is not
-        (GameModeType.Classic or GameModeType.GoldenGhoul or GameModeType.Stardust or GameModeType.BorderBlockade or GameModeType.StoneDaily);
+    static bool HasGoals =>
+        SaveLoadDataManager.Instance?.CurrentGameMode
+            is not (
+                GameModeType.Classic
+                or GameModeType.GoldenGhoul
+                or GameModeType.Stardust
+                or GameModeType.BorderBlockade
+                or GameModeType.StoneDaily
+            );
 
     public void Refresh() => milestoneDisplay.Object.IsOn = HasGoals;
 
@@ -18,28 +28,37 @@ public sealed class GoalLine : Component
         Refresh();
         milestoneDisplay.SetCampHudVisible(HasGoals && panels.IsCampShown);
         // It may have been set before the camp was seen.
-        if (panels.IsCampShown) lessonDisplay.SetCampHudVisible(false);
+        if (panels.IsCampShown)
+            lessonDisplay.SetCampHudVisible(false);
         if (HasGoals && panels.IsCampShown && TutorialManager.Instance is not { IsTutorialActive: true })
-            milestoneDisplay.ShowDescriptionKey(PopupCanvasManager.InstanceOrNone?.tutorialMilestoneUI.GetCurrentStageClearQuestKey() ?? DungeonEntryUiDataProvider.ResolveCurrentStageClearQuestLocalizationKey());
+            milestoneDisplay.ShowDescriptionKey(
+                PopupCanvasManager.InstanceOrNone?.tutorialMilestoneUI.GetCurrentStageClearQuestKey()
+                    ?? DungeonEntryUiDataProvider.ResolveCurrentStageClearQuestLocalizationKey()
+            );
     }
 
     public void Show(string title, string description)
     {
-        if (HasGoals) milestoneDisplay.Show(title, description);
+        if (HasGoals)
+            milestoneDisplay.Show(title, description);
     }
 
     public void ShowKey(string key)
     {
-        if (!HasGoals) return;
+        if (!HasGoals)
+            return;
         milestoneDisplay.ShowDescriptionKey(key);
-        if (panels.IsCampShown) milestoneDisplay.SetCampHudVisible(true);
+        if (panels.IsCampShown)
+            milestoneDisplay.SetCampHudVisible(true);
     }
 
     public void ShowRaw(string description)
     {
-        if (!HasGoals) return;
+        if (!HasGoals)
+            return;
         milestoneDisplay.ShowDescriptionRaw(description);
-        if (panels.IsCampShown) milestoneDisplay.SetCampHudVisible(true);
+        if (panels.IsCampShown)
+            milestoneDisplay.SetCampHudVisible(true);
     }
 
     /// <summary>Also outside of the camp.</summary>
@@ -48,11 +67,14 @@ public sealed class GoalLine : Component
         bool isInCamp = panels.IsCampShown;
         lessonDisplay.ShowDescriptionKey(isInCamp ? "" : key);
         lessonDisplay.SetCampHudVisible(!isInCamp);
-        if (isInCamp && key.Length > 0) ShowKey(key);
+        if (isInCamp && key.Length > 0)
+            ShowKey(key);
     }
 
     protected override void Enabled() => panels.Chosen += ShowNextStage;
+
     protected override void Started() => ShowNextStage();
+
     protected override void LateUpdate()
     {
         TutorialMilestoneUI? announcement = PopupCanvasManager.InstanceOrNone?.tutorialMilestoneUI;
@@ -60,7 +82,11 @@ public sealed class GoalLine : Component
         // Elsewhere the one lies exactly over the other.
         lessonDisplay.IsAnnounced = announcement is { IsActive: true, IsBesideItsPlace: true };
         // Beside the room it hides nothing of it.
-        MakeRoom(lessonDisplay.HasGoal && !WhenWide.IsWide(Game.Screens) ? lessonDisplay.Object.Get<Box>()?.AreaOnCanvas : null);
+        MakeRoom(
+            lessonDisplay.HasGoal && !WhenWide.IsWide(Game.Screens)
+                ? lessonDisplay.Object.Get<Box>()?.AreaOnCanvas
+                : null
+        );
     }
 
     protected override void Disabled()
@@ -71,6 +97,7 @@ public sealed class GoalLine : Component
 
     static void MakeRoom(Area? goal)
     {
-        if (CameraController.TryGetInstance(out CameraController? camera)) camera.Goal = goal;
+        if (CameraController.TryGetInstance(out CameraController? camera))
+            camera.Goal = goal;
     }
 }

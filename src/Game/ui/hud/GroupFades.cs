@@ -15,8 +15,13 @@ public static class GroupFades
     public static void FadeTo(this Group group, float alpha, float seconds)
     {
         group.StopFade();
-        if (seconds > 0 && group.IsActive) group.Game.Tweens.ValueTo(group, () => group.alpha, group.ShowAt, alpha, seconds).With(Ease.Linear).InRealTime();
-        else group.ShowAt(alpha);
+        if (seconds > 0 && group.IsActive)
+            group
+                .Game.Tweens.ValueTo(group, () => group.alpha, group.ShowAt, alpha, seconds)
+                .With(Ease.Linear)
+                .InRealTime();
+        else
+            group.ShowAt(alpha);
     }
 
     /// <summary>It stays as it is just now.</summary>

@@ -5,7 +5,8 @@ public sealed class GunnerGuageUI : Component
 {
     public Slider? slider;
     public Image? uiColor;
-    public Color normalColor = Color.White, gatlingColor = Color.White;
+    public Color normalColor = Color.White,
+        gatlingColor = Color.White;
 
     Image? _fillImage;
     bool _isGatlingMode;
@@ -23,13 +24,16 @@ public sealed class GunnerGuageUI : Component
     {
         EnsureStableFillMode();
         value = Math.Clamp(value, 0, 1);
-        if (_fillImage is { } image) image.filled = value;
-        else slider?.Set(value);
+        if (_fillImage is { } image)
+            image.filled = value;
+        else
+            slider?.Set(value);
     }
 
     public void SetGatlingMode(bool active)
     {
-        if (_isGatlingMode == active) return;
+        if (_isGatlingMode == active)
+            return;
         _isGatlingMode = active;
         ApplyColor();
     }
@@ -42,14 +46,17 @@ public sealed class GunnerGuageUI : Component
     /// <summary>With an image only its filling moves, and the slider, which would set it too, rests.</summary>
     void EnsureStableFillMode()
     {
-        if (_fillImage is not null || (uiColor ?? slider?.fill) is not { } image) return;
+        if (_fillImage is not null || (uiColor ?? slider?.fill) is not { } image)
+            return;
         _fillImage = image;
         (image.fillFrom, image.keepsShape, image.filled) = (FillFrom.Left, false, 0);
-        if (slider is { } moved) moved.IsOn = false;
+        if (slider is { } moved)
+            moved.IsOn = false;
     }
 
     void ApplyColor()
     {
-        if (_fillImage is { } image) image.tint = _isGatlingMode ? gatlingColor : normalColor;
+        if (_fillImage is { } image)
+            image.tint = _isGatlingMode ? gatlingColor : normalColor;
     }
 }

@@ -1,10 +1,14 @@
 using System.Globalization;
 using Engine;
 
-/// <summary>The hero's life, what it has just lost, and its shield, on one scale. The largest of them fills the bar.</summary>
+/// <summary>
+/// The hero's life, what it has just lost, and its shield, on one scale. The largest of them fills the bar.
+/// </summary>
 public sealed class HealthShieldBarUI : Component
 {
-    public Slider? hpSlider, hpSubSlider, shieldSlider;
+    public Slider? hpSlider,
+        hpSubSlider,
+        shieldSlider;
     public Text? hpText;
     public float hpSubBarAnimDuration = 0.5f;
     public Ease hpSubBarEase = Ease.OutQuad;
@@ -20,24 +24,28 @@ public sealed class HealthShieldBarUI : Component
 
     public void Refresh()
     {
-        if (_health is not { IsInitialized: true } health) return;
+        if (_health is not { IsInitialized: true } health)
+            return;
         (int now, int most, int shield) = (health.CurrentHp, health.MaxHp, health.CurrentShield);
-        if (hpText is not null) hpText.Value = $"{Compact(now)}/{Compact(most)}{(shield > 0 ? $"({Compact(shield)})" : "")}";
+        if (hpText is not null)
+            hpText.Value = $"{Compact(now)}/{Compact(most)}{(shield > 0 ? $"({Compact(shield)})" : "")}";
         int scale = Math.Max(1, Math.Max(most, shield));
         Set(hpSlider, now, scale);
         Set(shieldSlider, shield, scale);
-        if (shieldSlider is not null) shieldSlider.Object.IsOn = shield > 0;
+        if (shieldSlider is not null)
+            shieldSlider.Object.IsOn = shield > 0;
         Drain(now, scale);
     }
 
     /// <summary>Shorter than the counters' numbers: 1,500 is 1.5K.</summary>
-    static string Compact(int value) => value switch
-    {
-        >= 1_000_000_000 => (value / 1e9).ToString("0.0B", Texts.Writing),
-        >= 1_000_000 => (value / 1e6).ToString("0.0M", Texts.Writing),
-        >= 1_000 => (value / 1e3).ToString("0.0K", Texts.Writing),
-        _ => value.ToString(CultureInfo.InvariantCulture),
-    };
+    static string Compact(int value) =>
+        value switch
+        {
+            >= 1_000_000_000 => (value / 1e9).ToString("0.0B", Texts.Writing),
+            >= 1_000_000 => (value / 1e6).ToString("0.0M", Texts.Writing),
+            >= 1_000 => (value / 1e3).ToString("0.0K", Texts.Writing),
+            _ => value.ToString(CultureInfo.InvariantCulture),
+        };
 
     protected override void Enabled()
     {
@@ -61,7 +69,8 @@ public sealed class HealthShieldBarUI : Component
 
     void HeroLeft(Player player)
     {
-        if (_player.Now == player) Bind(null);
+        if (_player.Now == player)
+            Bind(null);
     }
 
     void Bind(Player? player)
@@ -84,47 +93,64 @@ public sealed class HealthShieldBarUI : Component
 
     void StopListening()
     {
-        if (_health is not { } health) return;
+        if (_health is not { } health)
+            return;
         health.OnHealthChanged -= HealthChanged;
         health.OnShieldChanged -= ShieldChanged;
         health.OnDamaged -= Blink;
     }
 
     void HealthChanged(int now, int before, int most) => Refresh();
+
     void ShieldChanged(int shield) => Refresh();
 
     void Empty()
     {
-        if (hpText is not null) hpText.Value = "";
+        if (hpText is not null)
+            hpText.Value = "";
         _draining?.Kill();
         Set(hpSlider, 0, 1);
         Set(hpSubSlider, 0, 1);
         Set(shieldSlider, 0, 1);
-        if (shieldSlider is not null) shieldSlider.Object.IsOn = false;
+        if (shieldSlider is not null)
+            shieldSlider.Object.IsOn = false;
     }
 
     /// <summary>What was lost stays for a moment; what was won is there at once.</summary>
     void Drain(int now, int scale)
     {
         _draining?.Kill();
-        if (hpSubSlider is not { } trail) return;
+        if (hpSubSlider is not { } trail)
+            return;
         float shown = Math.Clamp(trail.value, 0, scale);
         bool isLost = now < shown - 0.001f;
         Set(trail, isLost ? shown : now, scale);
-        if (isLost) _draining = Game.Tweens.ValueTo(trail, () => trail.value, value => trail.Set(value), now, hpSubBarAnimDuration).With(hpSubBarEase);
+        if (isLost)
+            _draining = Game
+                .Tweens.ValueTo(trail, () => trail.value, value => trail.Set(value), now, hpSubBarAnimDuration)
+                .With(hpSubBarEase);
     }
 
     void Blink(DamageInfo info)
     {
-        if (hitAlert is not { } light) return;
+        if (hitAlert is not { } light)
+            return;
         Game.Tweens.Kill(light);
-        Tween FadeTo(float alpha) => Game.Tweens.ValueTo(light, () => light.tint.A, value => light.tint = light.tint.WithAlpha(value), alpha, BlinkSeconds);
+        Tween FadeTo(float alpha) =>
+            Game.Tweens.ValueTo(
+                light,
+                () => light.tint.A,
+                value => light.tint = light.tint.WithAlpha(value),
+                alpha,
+                BlinkSeconds
+            );
         Game.Tweens.Sequence(light).Append(FadeTo(1)).Append(FadeTo(0));
     }
 
     static void Set(Slider? bar, float value, int most)
     {
-        if (bar is null) return;
+        if (bar is null)
+            return;
         bar.most = most;
         bar.Set(value);
     }

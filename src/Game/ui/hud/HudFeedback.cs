@@ -5,14 +5,16 @@ using Engine;
 /// <summary>What is felt at the edge of the eye: a hit or a gift as a flash, and low life as a beating heart.</summary>
 public sealed class HudFeedback : Component
 {
-    public required Image hitEffectImage, hpAlertImage;
+    public required Image hitEffectImage,
+        hpAlertImage;
     public float hitEffectDuration = 0.5f;
 
     /// <summary>Seconds from one heartbeat to the next.</summary>
     public float hpAlertCycle = 2;
     public float hpAlertPeakAlpha = 0.2f;
 
-    Routine? _flash, _alarm;
+    Routine? _flash,
+        _alarm;
     bool _isLow;
     int _satiety;
 
@@ -26,17 +28,21 @@ public sealed class HudFeedback : Component
     /// <summary>Told again, the heart keeps its beat.</summary>
     public void SetAlarm(bool isLow)
     {
-        if (isLow == _isLow) return;
+        if (isLow == _isLow)
+            return;
         _isLow = isLow;
         _alarm?.Stop();
         _alarm = isLow && IsActive ? Run(Co_Beat()) : null;
-        if (!isLow) SetAlarmAlpha(0);
+        if (!isLow)
+            SetAlarmAlpha(0);
     }
 
     protected override void Enabled()
     {
-        if (_isLow) _alarm = Run(Co_Beat());
-        if (UserCurrencyManager.Instance is not { } purse) return;
+        if (_isLow)
+            _alarm = Run(Co_Beat());
+        if (UserCurrencyManager.Instance is not { } purse)
+            return;
         purse.OnSatietyChanged += SatietyChanged;
         _satiety = purse.Satiety;
     }
@@ -46,12 +52,14 @@ public sealed class HudFeedback : Component
     {
         hitEffectImage.tint = hitEffectImage.tint.WithAlpha(0);
         SetAlarmAlpha(0);
-        if (UserCurrencyManager.TryGetInstance(out UserCurrencyManager? purse)) purse.OnSatietyChanged -= SatietyChanged;
+        if (UserCurrencyManager.TryGetInstance(out UserCurrencyManager? purse))
+            purse.OnSatietyChanged -= SatietyChanged;
     }
 
     void SatietyChanged(int satiety)
     {
-        if (satiety > _satiety) Flash(HudHitFlash.SatietyRecoverRgb, HudHitFlash.SatietyRecoverPeakAlpha);
+        if (satiety > _satiety)
+            Flash(HudHitFlash.SatietyRecoverRgb, HudHitFlash.SatietyRecoverPeakAlpha);
         _satiety = satiety;
     }
 
@@ -64,7 +72,9 @@ public sealed class HudFeedback : Component
             Sfx.Play(SfxId.Player_LowHp_Heartbeat);
             while (!Clock.IsRealOver(start + cycle))
             {
-                SetAlarmAlpha(hpAlertPeakAlpha / 2 * (1 - MathF.Cos(MathF.Tau * (float)(Clock.RealTime - start) / cycle)));
+                SetAlarmAlpha(
+                    hpAlertPeakAlpha / 2 * (1 - MathF.Cos(MathF.Tau * (float)(Clock.RealTime - start) / cycle))
+                );
                 yield return null;
             }
         }

@@ -4,7 +4,9 @@ using Engine;
 /// <summary>A light over the edges of the picture that says what has just happened to the hero.</summary>
 public static class HudHitFlash
 {
-    public const float DefaultPeakAlpha = 0.5f, ShieldRecoverPeakAlpha = 0.5f, SatietyRecoverPeakAlpha = 0.5f;
+    public const float DefaultPeakAlpha = 0.5f,
+        ShieldRecoverPeakAlpha = 0.5f,
+        SatietyRecoverPeakAlpha = 0.5f;
 
     public static Color DamageRgb { get; } = Color.Parse("#ff002c");
     public static Color HealRgb { get; } = Color.Parse("#caff00");
@@ -12,7 +14,13 @@ public static class HudHitFlash
     public static Color SatietyRecoverRgb { get; } = Color.Parse("#ffde00");
 
     /// <summary>In real time, since a hit may have stopped play.</summary>
-    public static IEnumerator CoFade(Image? hitEffectImage, Color rgb, float startAlpha, float duration, Action? onComplete = null)
+    public static IEnumerator CoFade(
+        Image? hitEffectImage,
+        Color rgb,
+        float startAlpha,
+        float duration,
+        Action? onComplete = null
+    )
     {
         if (hitEffectImage is { } image)
         {
@@ -22,7 +30,9 @@ public static class HudHitFlash
             while (!image.Clock.IsRealOver(start + duration))
             {
                 yield return null;
-                image.tint = rgb.WithAlpha(startAlpha * (1 - Math.Clamp((float)(image.Clock.RealTime - start) / duration, 0, 1)));
+                image.tint = rgb.WithAlpha(
+                    startAlpha * (1 - Math.Clamp((float)(image.Clock.RealTime - start) / duration, 0, 1))
+                );
             }
             image.tint = rgb.WithAlpha(0);
         }

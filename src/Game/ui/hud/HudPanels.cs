@@ -4,7 +4,8 @@ using Engine;
 /// <summary>Two panels share the HUD, and one of them is seen: the camp's, or the one of a fight.</summary>
 public sealed class HudPanels : Component
 {
-    const float SwitchSeconds = 0.1f, PreviewSeconds = 5;
+    const float SwitchSeconds = 0.1f,
+        PreviewSeconds = 5;
 
     public required BattlePanelController battlePanelRoot;
     public required Group campPanelRoot;
@@ -22,15 +23,19 @@ public sealed class HudPanels : Component
 
     /// <summary>Only in the lobby, and only while nobody there wants a fight.</summary>
     public static bool ShouldShowCamp(GameManager.GameState state, RoomType roomType, RoomController? currentRoom) =>
-        state == GameManager.GameState.Camp && roomType == RoomType.Lobby && currentRoom is not { HasLivingEnemies: true };
+        state == GameManager.GameState.Camp
+        && roomType == RoomType.Lobby
+        && currentRoom is not { HasLivingEnemies: true };
 
     /// <summary>While the camp has no room yet the panels stay; the start of the room decides.</summary>
     public void SetPanelForState(GameManager.GameState state)
     {
         _preview?.Stop();
         RoomController? room = GameManager.Instance?.CurrentRoom;
-        if (state != GameManager.GameState.Camp || room is not null) Show(ShouldShowCamp(state, room?.roomData?.roomType ?? RoomType.Empty, room));
-        else Chosen?.Invoke();
+        if (state != GameManager.GameState.Camp || room is not null)
+            Show(ShouldShowCamp(state, room?.roomData?.roomType ?? RoomType.Empty, room));
+        else
+            Chosen?.Invoke();
     }
 
     public void Show(bool isCamp)
@@ -47,26 +52,35 @@ public sealed class HudPanels : Component
         Chosen?.Invoke();
     }
 
-    protected override void Created() => switchButton.Clicked += () =>
-    {
-        _preview?.Stop();
-        _preview = Run(Co_Preview());
-    };
+    protected override void Created() =>
+        switchButton.Clicked += () =>
+        {
+            _preview?.Stop();
+            _preview = Run(Co_Preview());
+        };
 
     protected override void Enabled()
     {
-        if (EventManager.Instance is { } events) events.OnRoomStart += RoomStarted;
+        if (EventManager.Instance is { } events)
+            events.OnRoomStart += RoomStarted;
     }
 
     protected override void Disabled()
     {
-        if (EventManager.TryGetInstance(out EventManager? events)) events.OnRoomStart -= RoomStarted;
+        if (EventManager.TryGetInstance(out EventManager? events))
+            events.OnRoomStart -= RoomStarted;
     }
 
     void RoomStarted(Room room)
     {
         GameManager? game = GameManager.Instance;
-        Show(ShouldShowCamp(game?.CurrentState ?? GameManager.GameState.None, game?.CurrentRoom?.roomData?.roomType ?? room.roomType, game?.CurrentRoom));
+        Show(
+            ShouldShowCamp(
+                game?.CurrentState ?? GameManager.GameState.None,
+                game?.CurrentRoom?.roomData?.roomType ?? room.roomType,
+                game?.CurrentRoom
+            )
+        );
     }
 
     IEnumerator Co_Preview()
@@ -85,7 +99,10 @@ public sealed class HudPanels : Component
     {
         to.Object.IsOn = true;
         to.ShowAt(0);
-        Tween fade = from.Game.Tweens.Run(from, SwitchSeconds, part => (from.alpha, to.alpha) = (1 - part, part)).With(Ease.Linear).InRealTime();
+        Tween fade = from
+            .Game.Tweens.Run(from, SwitchSeconds, part => (from.alpha, to.alpha) = (1 - part, part))
+            .With(Ease.Linear)
+            .InRealTime();
         (from.isLocked, from.letsThrough) = (true, true);
         yield return fade;
         from.Object.IsOn = false;

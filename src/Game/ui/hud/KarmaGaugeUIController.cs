@@ -12,20 +12,28 @@ public sealed class KarmaGaugeUIController : Component
 
     public void Refresh(bool animated)
     {
-        if (KarmaManager.InstanceOrNone is not { } karma) return;
-        if (gradeText is not null) gradeText.Value = AnimatedCurrencyDisplay.FormatNumber((int)karma.CurrentKarmaPoints);
+        if (KarmaManager.InstanceOrNone is not { } karma)
+            return;
+        if (gradeText is not null)
+            gradeText.Value = AnimatedCurrencyDisplay.FormatNumber((int)karma.CurrentKarmaPoints);
         // It stays full until the card is taken.
         float target = karma.Choices.IsOwed ? 1 : Math.Clamp(karma.CurrentFractionalPoints, 0, 1);
         _filling?.Kill();
-        if (!animated || animDuration <= 0 || !IsActive) slider.Set(target);
-        else _filling = Game.Tweens.ValueTo(this, () => slider.value, part => slider.Set(part), target, animDuration).With(Ease.Linear).InRealTime(useUnscaledTime);
+        if (!animated || animDuration <= 0 || !IsActive)
+            slider.Set(target);
+        else
+            _filling = Game
+                .Tweens.ValueTo(this, () => slider.value, part => slider.Set(part), target, animDuration)
+                .With(Ease.Linear)
+                .InRealTime(useUnscaledTime);
     }
 
     protected override void Created() => (slider.least, slider.most, slider.wholeNumbers) = (0, 1, false);
 
     protected override void Enabled()
     {
-        if (KarmaManager.InstanceOrNone is { } karma) karma.OnKarmaChanged += KarmaChanged;
+        if (KarmaManager.InstanceOrNone is { } karma)
+            karma.OnKarmaChanged += KarmaChanged;
         Refresh(animated: false);
     }
 
@@ -33,7 +41,8 @@ public sealed class KarmaGaugeUIController : Component
 
     protected override void Disabled()
     {
-        if (KarmaManager.InstanceOrNone is { } karma) karma.OnKarmaChanged -= KarmaChanged;
+        if (KarmaManager.InstanceOrNone is { } karma)
+            karma.OnKarmaChanged -= KarmaChanged;
         _filling?.Kill();
     }
 

@@ -9,7 +9,8 @@ public sealed class KarmaShopBuffLayoutHud : Component
 
     protected override void Enabled()
     {
-        if (KarmaManager.InstanceOrNone is not { } karma) return;
+        if (KarmaManager.InstanceOrNone is not { } karma)
+            return;
         karma.OnPermanentKarmaChanged += Refresh;
         karma.OnShopStateChanged += Refresh;
         Refresh();
@@ -17,7 +18,8 @@ public sealed class KarmaShopBuffLayoutHud : Component
 
     protected override void Disabled()
     {
-        if (KarmaManager.InstanceOrNone is not { } karma) return;
+        if (KarmaManager.InstanceOrNone is not { } karma)
+            return;
         karma.OnPermanentKarmaChanged -= Refresh;
         karma.OnShopStateChanged -= Refresh;
     }

@@ -9,7 +9,8 @@ public sealed class PopupHudHitEffectSync : Component
     Routine? _hitEffectRoutine;
     Ref<Player> _player;
     HealthSystem? _health;
-    int _lastShieldForHealFlash, _lastSatietyForHealFlash;
+    int _lastShieldForHealFlash,
+        _lastSatietyForHealFlash;
 
     protected override void Enabled()
     {
@@ -34,13 +35,15 @@ public sealed class PopupHudHitEffectSync : Component
             events.OnPlayerSpawned -= Bind;
             events.OnPlayerDespawned -= HeroLeft;
         }
-        if (UserCurrencyManager.TryGetInstance(out UserCurrencyManager? purse)) purse.OnSatietyChanged -= SatietyChanged;
+        if (UserCurrencyManager.TryGetInstance(out UserCurrencyManager? purse))
+            purse.OnSatietyChanged -= SatietyChanged;
         Bind(null);
     }
 
     void HeroLeft(Player player)
     {
-        if (_player.Now == player) Bind(null);
+        if (_player.Now == player)
+            Bind(null);
     }
 
     void Bind(Player? player)
@@ -52,7 +55,8 @@ public sealed class PopupHudHitEffectSync : Component
             old.OnShieldChanged -= ShieldChanged;
         }
         (_player, _health) = (player, player?.HealthSystem);
-        if (_health is not { } health) return;
+        if (_health is not { } health)
+            return;
         health.OnDamaged += Damaged;
         health.OnHealthChanged += HealthChanged;
         health.OnShieldChanged += ShieldChanged;
@@ -61,29 +65,35 @@ public sealed class PopupHudHitEffectSync : Component
 
     void Damaged(DamageInfo hit)
     {
-        if (hit.Taken > 0) Flash(HudHitFlash.DamageRgb);
+        if (hit.Taken > 0)
+            Flash(HudHitFlash.DamageRgb);
     }
 
     void HealthChanged(int now, int before, int most)
     {
-        if (now > before) Flash(HudHitFlash.HealRgb);
+        if (now > before)
+            Flash(HudHitFlash.HealRgb);
     }
 
     void ShieldChanged(int shield)
     {
-        if (shield > _lastShieldForHealFlash) Flash(HudHitFlash.ShieldRecoverRgb);
+        if (shield > _lastShieldForHealFlash)
+            Flash(HudHitFlash.ShieldRecoverRgb);
         _lastShieldForHealFlash = shield;
     }
 
     void SatietyChanged(int satiety)
     {
-        if (satiety > _lastSatietyForHealFlash) Flash(HudHitFlash.SatietyRecoverRgb);
+        if (satiety > _lastSatietyForHealFlash)
+            Flash(HudHitFlash.SatietyRecoverRgb);
         _lastSatietyForHealFlash = satiety;
     }
 
     void Flash(Color color)
     {
         _hitEffectRoutine?.Stop();
-        _hitEffectRoutine = Run(HudHitFlash.CoFade(hitEffectImage, color, HudHitFlash.DefaultPeakAlpha, hitEffectDuration));
+        _hitEffectRoutine = Run(
+            HudHitFlash.CoFade(hitEffectImage, color, HudHitFlash.DefaultPeakAlpha, hitEffectDuration)
+        );
     }
 }

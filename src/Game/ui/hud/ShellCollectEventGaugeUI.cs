@@ -10,17 +10,21 @@ public sealed class ShellCollectEventGaugeUI : Component
     public required Text progressText;
     public required Image currencyIcon;
     public required Picture shellIcon;
-    public float eventRotationSeconds = 8, eventTransitionSeconds = 0.4f;
+    public float eventRotationSeconds = 8,
+        eventTransitionSeconds = 0.4f;
 
     readonly List<GenericEventRuntime.MonsterDropProgress> _events = [];
     readonly List<string> _keys = [];
     readonly EventMonsterDropGaugeRotation _rotation = new();
     Group? _group;
-    Progress _shown, _wanted;
-    double _nextLook, _changesSince = -1;
+    Progress _shown,
+        _wanted;
+    double _nextLook,
+        _changesSince = -1;
 
     /// <summary>In the camp, and where somebody learns to fight.</summary>
-    static bool IsWithoutEvents => GameManager.InstanceOrNone is { CurrentState: GameManager.GameState.Camp or GameManager.GameState.Tutorial };
+    static bool IsWithoutEvents =>
+        GameManager.InstanceOrNone is { CurrentState: GameManager.GameState.Camp or GameManager.GameState.Tutorial };
 
     /// <summary>Nobody there drops anything.</summary>
     static bool IsInMine => SaveLoadDataManager.InstanceOrNone is { CurrentGameMode: GameModeType.StoneDaily };
@@ -33,13 +37,18 @@ public sealed class ShellCollectEventGaugeUI : Component
         if (!IsWithoutEvents && !IsInMine)
         {
             GenericEventRuntime.GetMonsterDropProgress(_events);
-            foreach (GenericEventRuntime.MonsterDropProgress one in _events) _keys.Add(one.eventId);
-            if (shells is { FromServer: true, EventActive: true, DailyDropCap: > 0 }) _keys.Add(Shells);
+            foreach (GenericEventRuntime.MonsterDropProgress one in _events)
+                _keys.Add(one.eventId);
+            if (shells is { FromServer: true, EventActive: true, DailyDropCap: > 0 })
+                _keys.Add(Shells);
         }
         int place = _rotation.Select(_keys, Clock.RealTime, eventRotationSeconds);
-        if (place < 0) Hide();
-        else if (place < _events.Count && _events[place] is var found) Show(new(found.eventId, found.resources.currencyItem?.itemIcon, found.count, found.cap));
-        else Show(new(Shells, shellIcon, shells!.DailyDropCount, shells.DailyDropCap)); // Its key is there only with it.
+        if (place < 0)
+            Hide();
+        else if (place < _events.Count && _events[place] is var found)
+            Show(new(found.eventId, found.resources.currencyItem?.itemIcon, found.count, found.cap));
+        else
+            Show(new(Shells, shellIcon, shells!.DailyDropCount, shells.DailyDropCap)); // Its key is there only with it.
     }
 
     protected override void Created()
@@ -50,13 +59,15 @@ public sealed class ShellCollectEventGaugeUI : Component
 
     protected override void Enabled()
     {
-        if (EventManager.Instance is { } events) events.OnRoomStart += RoomStarted;
+        if (EventManager.Instance is { } events)
+            events.OnRoomStart += RoomStarted;
         RefreshFromCache();
     }
 
     protected override void Disabled()
     {
-        if (EventManager.TryGetInstance(out EventManager? events)) events.OnRoomStart -= RoomStarted;
+        if (EventManager.TryGetInstance(out EventManager? events))
+            events.OnRoomStart -= RoomStarted;
         Hide();
     }
 
@@ -67,40 +78,52 @@ public sealed class ShellCollectEventGaugeUI : Component
             _nextLook = Clock.RealTime + LookSeconds;
             RefreshFromCache();
         }
-        if (_changesSince >= 0) Fade((float)(Clock.RealTime - _changesSince) / eventTransitionSeconds);
+        if (_changesSince >= 0)
+            Fade((float)(Clock.RealTime - _changesSince) / eventTransitionSeconds);
     }
 
     /// <summary>A run that was continued begins its events here, and shells may have a new day.</summary>
     void RoomStarted(Room room)
     {
-        if (IsWithoutEvents) return;
+        if (IsWithoutEvents)
+            return;
         GenericEventRuntime.BeginCurrentRun();
-        if (OutGame.Auth.AuthRuntimeContext.Instance.FirebaseUid is { Length: > 0 }) ShellCollectEventService.Instance.GetStatusAsync(CancellationToken.None, forceRefresh: false).Watch("asking for the shells");
+        if (OutGame.Auth.AuthRuntimeContext.Instance.FirebaseUid is { Length: > 0 })
+            ShellCollectEventService
+                .Instance.GetStatusAsync(CancellationToken.None, forceRefresh: false)
+                .Watch("asking for the shells");
     }
 
     void Show(Progress next)
     {
         bool isOther = _shown.Key is not null && next.Key != _shown.Key;
         _wanted = next;
-        if (!isOther && _changesSince < 0) Write();
-        else if (isOther && _changesSince < 0) _changesSince = Clock.RealTime;
+        if (!isOther && _changesSince < 0)
+            Write();
+        else if (isOther && _changesSince < 0)
+            _changesSince = Clock.RealTime;
     }
 
     /// <summary>Out, and with the other one in.</summary>
     void Fade(float part)
     {
-        if (part >= 0.5f && _shown != _wanted) Write();
-        if (part >= 1) _changesSince = -1;
+        if (part >= 0.5f && _shown != _wanted)
+            Write();
+        if (part >= 1)
+            _changesSince = -1;
         float half = Math.Clamp(Math.Abs(2 * part - 1), 0, 1);
         _group!.alpha = half * half * (3 - 2 * half); // Made with it.
     }
 
     void Write()
     {
-        if (_changesSince < 0) _group!.alpha = 1; // As above.
-        if (_shown == _wanted) return;
+        if (_changesSince < 0)
+            _group!.alpha = 1; // As above.
+        if (_shown == _wanted)
+            return;
         _shown = _wanted;
-        int cap = Math.Max(1, _shown.Cap), count = Math.Clamp(_shown.Count, 0, cap);
+        int cap = Math.Max(1, _shown.Cap),
+            count = Math.Clamp(_shown.Count, 0, cap);
         currencyIcon.picture = _shown.Icon;
         progressSlider.most = cap;
         progressSlider.Set(count, tell: false);
@@ -111,7 +134,8 @@ public sealed class ShellCollectEventGaugeUI : Component
     {
         _rotation.Reset();
         (_shown, _wanted, _changesSince) = (default, default, -1);
-        if (_group is { } group) group.alpha = 0;
+        if (_group is { } group)
+            group.alpha = 0;
     }
 
     readonly record struct Progress(string? Key, Picture? Icon, int Count, int Cap);

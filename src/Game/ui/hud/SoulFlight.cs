@@ -1,15 +1,21 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>The soul of somebody who fell: it rises out of him, looks around and flies into the karma gauge. It is only seen, and brings nothing.</summary>
+/// <summary>
+/// The soul of somebody who fell: it rises out of him, looks around and flies into the karma gauge. It is only seen,
+/// and brings nothing.
+/// </summary>
 public sealed class SoulFlight : Component
 {
-    const float PulseSeconds = 0.3f, Pulse = 1.4f;
+    const float PulseSeconds = 0.3f,
+        Pulse = 1.4f;
 
-    public float riseSeconds = 0.4f, flySeconds = 0.55f;
+    public float riseSeconds = 0.4f,
+        flySeconds = 0.55f;
 
     /// <summary>In cells: how high it rises, and how far aside it swings out on its way.</summary>
-    public float height = 1, swing = 1.6f;
+    public float height = 1,
+        swing = 1.6f;
 
     Box? _goal;
     Vector2 _from;
@@ -24,12 +30,15 @@ public sealed class SoulFlight : Component
             Pool.Return(Object);
             return;
         }
-        float age = (float)(Clock.Time - _start), way = Math.Clamp((age - riseSeconds) / flySeconds, 0, 1);
+        float age = (float)(Clock.Time - _start),
+            way = Math.Clamp((age - riseSeconds) / flySeconds, 0, 1);
         Vector2 above = _from + new Vector2(0, height * Ease.OutCubic.At(Math.Clamp(age / riseSeconds, 0, 1)));
-        Vector2 end = camera.ToWorld(goal.AreaOnCanvas.Middle), aside = Vector2.Lerp(above, end, 0.3f) + new Vector2(above.X < end.X ? -swing : swing, swing / 2);
+        Vector2 end = camera.ToWorld(goal.AreaOnCanvas.Middle),
+            aside = Vector2.Lerp(above, end, 0.3f) + new Vector2(above.X < end.X ? -swing : swing, swing / 2);
         way = Ease.InQuad.At(way);
         Object.Position = Vector2.Lerp(Vector2.Lerp(above, aside, way), Vector2.Lerp(aside, end, way), way);
-        if (way < 1) return;
+        if (way < 1)
+            return;
         goal.Object.LocalScale = new(Pulse);
         goal.Object.ScaleTo(Vector2.One, PulseSeconds).With(Ease.OutCubic);
         Pool.Return(Object);

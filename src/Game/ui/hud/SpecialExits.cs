@@ -1,6 +1,8 @@
 using Engine;
 
-/// <summary>The way out of a practice and of the hidden mine, and what else the mine shows in place of the usual.</summary>
+/// <summary>
+/// The way out of a practice and of the hidden mine, and what else the mine shows in place of the usual.
+/// </summary>
 public sealed class SpecialExits : Component
 {
     public required Button practiceExitButton;
@@ -12,7 +14,9 @@ public sealed class SpecialExits : Component
 
     bool _forcePracticeExitVisible;
 
-    static bool IsInHiddenMine => SaveLoadDataManager.Instance is { } save && GameManager.Instance?.CurrentState != GameManager.GameState.Camp
+    static bool IsInHiddenMine =>
+        SaveLoadDataManager.Instance is { } save
+        && GameManager.Instance?.CurrentState != GameManager.GameState.Camp
         && (save.CurrentGameMode == GameModeType.StoneDaily || save.CurrentStage == StageType.StoneDaily);
 
     public void SetPracticeModeActive(bool active)
@@ -31,7 +35,9 @@ public sealed class SpecialExits : Component
     }
 
     protected override void Enabled() => panels.Chosen += Refresh;
+
     protected override void Started() => Refresh();
+
     protected override void Disabled() => panels.Chosen -= Refresh;
 
     void Show(bool isMine)
@@ -43,10 +49,12 @@ public sealed class SpecialExits : Component
 
     void Leave()
     {
-        if (GameManager.Instance is not { onTransition: false } game) return;
+        if (GameManager.Instance is not { onTransition: false } game)
+            return;
         if (game.IsCharacterPracticeActive)
         {
-            if (TransitionCanvasManager.InstanceOrNone is null) return;
+            if (TransitionCanvasManager.InstanceOrNone is null)
+                return;
             practiceExitButton.isPressable = false;
             game.RequestExitCharacterPractice();
         }

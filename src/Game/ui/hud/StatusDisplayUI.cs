@@ -1,9 +1,16 @@
 using Engine;
 
-/// <summary>The five numbers by which a hero fights, beside the game. A change is seen for a moment; another hero's numbers are there at once.</summary>
+/// <summary>
+/// The five numbers by which a hero fights, beside the game. A change is seen for a moment; another hero's numbers are
+/// there at once.
+/// </summary>
 public sealed class StatusDisplayUI : Component
 {
-    public Text? attackText, defenceRateText, criticalRateText, criticalDamageRateText, actionSpeedText;
+    public Text? attackText,
+        defenceRateText,
+        criticalRateText,
+        criticalDamageRateText,
+        actionSpeedText;
 
     /// <summary>Null until a first value was shown for this hero.</summary>
     readonly int?[] _shown = new int?[5];
@@ -29,7 +36,8 @@ public sealed class StatusDisplayUI : Component
 
     protected override void Disabled()
     {
-        if (!EventManager.TryGetInstance(out EventManager? events)) return;
+        if (!EventManager.TryGetInstance(out EventManager? events))
+            return;
         events.OnStatsRecalculated -= Refresh;
         events.OnPlayerSpawned -= Bind;
         events.OnPlayerDespawned -= HeroLeft;
@@ -37,15 +45,18 @@ public sealed class StatusDisplayUI : Component
 
     void HeroLeft(Player player)
     {
-        if (_targetPlayer.Now != player) return;
+        if (_targetPlayer.Now != player)
+            return;
         _targetPlayer = default;
         Initialize(null);
     }
 
     void Bind(Player? player)
     {
-        if (player is null) return;
-        if (_targetPlayer.Now != player) Array.Clear(_shown);
+        if (player is null)
+            return;
+        if (_targetPlayer.Now != player)
+            Array.Clear(_shown);
         _targetPlayer = player;
         Refresh();
     }
@@ -57,22 +68,39 @@ public sealed class StatusDisplayUI : Component
             Array.Clear(_shown);
             _targetPlayer = active;
         }
-        if (_targetPlayer.Now?.AttributeSystem is not { } stats) return;
+        if (_targetPlayer.Now?.AttributeSystem is not { } stats)
+            return;
         float ownSpeed = stats.GetBaseStat(StatType.MoveSpeed);
         Show(0, attackText, Whole(stats.GetCalculateStat(StatType.Attack)), isCompact: true);
         Show(1, defenceRateText, ToDefenceRateDisplayPercent(stats.GetCalculateStat(StatType.DefenceRate)), "%");
         Show(2, criticalRateText, Whole(stats.GetCalculateStat(StatType.CriticalRate) * 10), write: Tenths);
         Show(3, criticalDamageRateText, Whole(stats.GetCalculateStat(StatType.CriticalDamage) * 1000), write: Tenths);
-        Show(4, actionSpeedText, ownSpeed > 0 ? Whole(stats.GetStatDisplayValue(StatType.MoveSpeed) / ownSpeed * 100) : 100, "%");
+        Show(
+            4,
+            actionSpeedText,
+            ownSpeed > 0 ? Whole(stats.GetStatDisplayValue(StatType.MoveSpeed) / ownSpeed * 100) : 100,
+            "%"
+        );
     }
 
-    void Show(int place, Text? label, int value, string suffix = "", bool isCompact = false, Func<int, string>? write = null)
+    void Show(
+        int place,
+        Text? label,
+        int value,
+        string suffix = "",
+        bool isCompact = false,
+        Func<int, string>? write = null
+    )
     {
-        if (label is null) return;
-        AnimatedCurrencyDisplay display = label.Object.Get<AnimatedCurrencyDisplay>() ?? label.Object.Add(new AnimatedCurrencyDisplay());
+        if (label is null)
+            return;
+        AnimatedCurrencyDisplay display = label.Object.Get<AnimatedCurrencyDisplay>()
+            ?? label.Object.Add(new AnimatedCurrencyDisplay());
         (display.Suffix, display.UseCompactFormat, display.CustomFormatter) = (suffix, isCompact, write);
-        if (_shown[place] is not { } before) display.SetValueInstant(value);
-        else if (before != value) display.AnimateTo(value);
+        if (_shown[place] is not { } before)
+            display.SetValueInstant(value);
+        else if (before != value)
+            display.AnimateTo(value);
         _shown[place] = value;
     }
 

@@ -8,28 +8,33 @@ public sealed class WaveModeCounterHud : Component
     protected override void Enabled()
     {
         counterText.Object.IsOn = false;
-        if (WaveModeManager.Instance is not { } waves) return;
+        if (WaveModeManager.Instance is not { } waves)
+            return;
         waves.MinorWaveStarted += Show;
         waves.StateChanged += StateChanged;
-        if (waves.CurrentState == WaveModeManager.WaveState.InWave) Show(waves.CurrentGlobalMajorWave, waves.CurrentMinorWave);
+        if (waves.CurrentState == WaveModeManager.WaveState.InWave)
+            Show(waves.CurrentGlobalMajorWave, waves.CurrentMinorWave);
     }
 
     protected override void Disabled()
     {
-        if (!WaveModeManager.TryGetInstance(out WaveModeManager? waves)) return;
+        if (!WaveModeManager.TryGetInstance(out WaveModeManager? waves))
+            return;
         waves.MinorWaveStarted -= Show;
         waves.StateChanged -= StateChanged;
     }
 
     void Show(int majorWave, int minorWave)
     {
-        if (majorWave < 1 || minorWave < 1) return;
+        if (majorWave < 1 || minorWave < 1)
+            return;
         counterText.Value = $"{majorWave}-{minorWave}";
         counterText.Object.IsOn = true;
     }
 
     void StateChanged(WaveModeManager.WaveState state)
     {
-        if (state != WaveModeManager.WaveState.InWave) counterText.Object.IsOn = false;
+        if (state != WaveModeManager.WaveState.InWave)
+            counterText.Object.IsOn = false;
     }
 }

@@ -14,52 +14,83 @@ public enum Face
 }
 
 /// <summary>
-/// Asks the server for a screen, and shows one face at a time, so that it is never blank without a word. An answer that comes late
-/// is dropped: after the next question, for another account, or once the screen has closed.
+/// Asks the server for a screen, and shows one face at a time, so that it is never blank without a word. An answer that
+/// comes late is dropped: after the next question, for another account, or once the screen has closed.
 /// </summary>
 public sealed class Faces : Component
 {
-    /// <summary>A wheel that is gone at once only flickers. But whoever presses "try again" wants to see that something happens.</summary>
-    const float WheelAfterSeconds = 0.35f, RetrySeconds = 0.4f;
+    /// <summary>
+    /// A wheel that is gone at once only flickers. But whoever presses "try again" wants to see that something happens.
+    /// </summary>
+    const float WheelAfterSeconds = 0.35f,
+        RetrySeconds = 0.4f;
+
     /// <summary>For screens that are there when the game starts.</summary>
     const float SignInSeconds = 5;
 
-    public required Box waiting, empty, broken;
+    public required Box waiting,
+        empty,
+        broken;
     public required Text why;
     public required Button retry;
 
     Func<int, Task>? _ask;
     Action<bool>? _reveal;
-    int _question, _account;
-    bool _isWaiting, _isSent;
-    double _sendAt, _wheelAt;
+    int _question,
+        _account;
+    bool _isWaiting,
+        _isSent;
+    double _sendAt,
+        _wheelAt;
 
     public Face Shown { get; private set; }
 
     /// <summary>Fills a list with what the server answers.</summary>
     /// <param name="call">A line of a client, such as `BackendClients.Quests.GetAsync`.</param>
-    public void Ask<TAnswer, TRow, T>(Rows list, Func<CancellationToken, Task<TAnswer>> call, Func<TAnswer, IReadOnlyList<T>?> records, Action<TRow, T> fill) where TRow : class where TAnswer : class? =>
-        Begin(call, answer => Fill(list, records(answer), fill), isSeen => { if (!isSeen) list.Show([], fill); });
+    public void Ask<TAnswer, TRow, T>(
+        Rows list,
+        Func<CancellationToken, Task<TAnswer>> call,
+        Func<TAnswer, IReadOnlyList<T>?> records,
+        Action<TRow, T> fill
+    )
+        where TRow : class
+        where TAnswer : class? =>
+        Begin(
+            call,
+            answer => Fill(list, records(answer), fill),
+            isSeen =>
+            {
+                if (!isSeen)
+                    list.Show([], fill);
+            }
+        );
 
     /// <summary>For what is no list.</summary>
     /// <param name="content">Seen only once there is an answer.</param>
-    /// <param name="show">Writes the answer into the screen. When that has nothing to tell, it calls <see cref="Show"/> with <see cref="Face.Empty"/>.</param>
-    public void Ask<TAnswer>(Component content, Func<CancellationToken, Task<TAnswer>> call, Action<TAnswer> show) where TAnswer : class? => Begin(call, show, isSeen => content.Object.IsOn = isSeen);
+    /// <param name="show">
+    /// Writes the answer into the screen. When that has nothing to tell, it calls <see cref="Show"/> with
+    /// <see cref="Face.Empty"/>.
+    /// </param>
+    public void Ask<TAnswer>(Component content, Func<CancellationToken, Task<TAnswer>> call, Action<TAnswer> show)
+        where TAnswer : class? => Begin(call, show, isSeen => content.Object.IsOn = isSeen);
 
     /// <summary>The same once more, such as after a purchase. What is there stays until the answer comes.</summary>
     public void AskAgain()
     {
-        if (_ask is null) return;
+        if (_ask is null)
+            return;
         _question++;
         (_account, _isWaiting, _isSent) = (AccountScopedCacheCoordinator.CurrentGeneration, true, false);
         (_sendAt, _wheelAt) = (Clock.RealTime, Clock.RealTime + WheelAfterSeconds);
-        if (Shown == Face.None) return;
+        if (Shown == Face.None)
+            return;
         Show(Face.Waiting);
         waiting.Object.IsOn = false;
     }
 
     /// <summary>For lists that are filled in another way, or anew by a tab or a search.</summary>
-    public void Fill<TRow, T>(Rows list, IReadOnlyList<T>? records, Action<TRow, T> fill) where TRow : class
+    public void Fill<TRow, T>(Rows list, IReadOnlyList<T>? records, Action<TRow, T> fill)
+        where TRow : class
     {
         list.Show(records ?? [], fill);
         Show(list.Count == 0 ? Face.Empty : Face.None);
@@ -71,34 +102,40 @@ public sealed class Faces : Component
         waiting.Object.IsOn = face == Face.Waiting;
         empty.Object.IsOn = face == Face.Empty;
         broken.Object.IsOn = face is Face.Failed or Face.Offline;
-        if (face == Face.Offline && AuthUiMessages.UnopenedFile is { } unopened) why.Value = unopened;
-        else if (broken.Object.IsOn) why.Show(face == Face.Offline ? "UI_InternetConnectionRequired" : "popup.failed");
+        if (face == Face.Offline && AuthUiMessages.UnopenedFile is { } unopened)
+            why.Value = unopened;
+        else if (broken.Object.IsOn)
+            why.Show(face == Face.Offline ? "UI_InternetConnectionRequired" : "popup.failed");
         _reveal?.Invoke(face == Face.None);
     }
 
-    protected override void Created() => retry.Authored += () =>
-    {
-        AskAgain();
-        (_sendAt, _wheelAt) = (Clock.RealTime + RetrySeconds, Clock.RealTime);
-    };
+    protected override void Created() =>
+        retry.Authored += () =>
+        {
+            AskAgain();
+            (_sendAt, _wheelAt) = (Clock.RealTime + RetrySeconds, Clock.RealTime);
+        };
 
     protected override void Update()
     {
-        if (_ask is null) return;
+        if (_ask is null)
+            return;
         if (_account != AccountScopedCacheCoordinator.CurrentGeneration)
         {
             // What stands there is somebody else's.
             Show(Face.Waiting);
             AskAgain();
         }
-        if (!_isWaiting) return;
+        if (!_isWaiting)
+            return;
         if (!_isSent && Clock.IsRealOver(AuthRuntimeContext.Instance.HasSession ? _sendAt : _sendAt + SignInSeconds))
         {
             _isSent = true;
             _ask(_question).Watch("asking for a screen");
         }
         // What is remembered is answered at once.
-        if (_isWaiting) waiting.Object.IsOn = Clock.IsRealOver(_wheelAt);
+        if (_isWaiting)
+            waiting.Object.IsOn = Clock.IsRealOver(_wheelAt);
     }
 
     /// <summary>An answer on its way is for nobody now. Opened again, the screen asks anew.</summary>
@@ -108,13 +145,15 @@ public sealed class Faces : Component
         _isSent = false;
     }
 
-    void Begin<TAnswer>(Func<CancellationToken, Task<TAnswer>> call, Action<TAnswer> show, Action<bool> reveal) where TAnswer : class?
+    void Begin<TAnswer>(Func<CancellationToken, Task<TAnswer>> call, Action<TAnswer> show, Action<bool> reveal)
+        where TAnswer : class?
     {
         _reveal = reveal;
         _ask = async question =>
         {
             ServerAnswer<TAnswer> answer = await BackendClient.Ask(call(Lifetime));
-            if (question != _question) return;
+            if (question != _question)
+                return;
             _isWaiting = false;
             if (answer.Granted is { } news)
             {
@@ -123,7 +162,8 @@ public sealed class Faces : Component
                 return;
             }
             Show(answer.IsOffline ? Face.Offline : Face.Failed);
-            if (answer.Refused is { } reason && Refusals.Find(reason) is { } sentence) why.Show(sentence);
+            if (answer.Refused is { } reason && Refusals.Find(reason) is { } sentence)
+                why.Show(sentence);
         };
         Show(Face.Waiting);
         AskAgain();

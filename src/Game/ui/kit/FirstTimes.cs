@@ -13,7 +13,8 @@ public sealed class FirstTimes : Component
         KeyValueStore store = Game.Of<KeyValueStore>();
         int before = store.GetInt(key);
         shown.Object.IsOn = before < times;
-        if (!shown.Object.IsOn) return;
+        if (!shown.Object.IsOn)
+            return;
         store.SetInt(key, before + 1);
         store.Flush();
     }

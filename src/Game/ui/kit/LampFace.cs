@@ -8,14 +8,17 @@ public sealed class LampFace : Component
     public required Image lit;
     public required Text label;
 
-    static readonly Color _light = Color.Parse("#ffc63d"), _dark = Color.Parse("#3a2348");
+    static readonly Color _light = Color.Parse("#ffc63d"),
+        _dark = Color.Parse("#3a2348");
 
     protected override void Enabled() => Show(0);
 
     protected override void Update()
     {
-        float wanted = Object.Get<Button>() is { isPressable: true } ? 1 : 0, step = Clock.StepSeconds / FillSeconds;
-        if (lit.filled != wanted) Show(Math.Clamp(wanted, lit.filled - step, lit.filled + step));
+        float wanted = Object.Get<Button>() is { isPressable: true } ? 1 : 0,
+            step = Clock.StepSeconds / FillSeconds;
+        if (lit.filled != wanted)
+            Show(Math.Clamp(wanted, lit.filled - step, lit.filled + step));
     }
 
     void Show(float part)

@@ -1,6 +1,8 @@
 using Engine;
 
-/// <summary>The dot on a page's tab. It goes when the page is open, and comes back when something else waits there.</summary>
+/// <summary>
+/// The dot on a page's tab. It goes when the page is open, and comes back when something else waits there.
+/// </summary>
 sealed class PageDot(Box dot, Box page)
 {
     bool _isSeen;
@@ -11,7 +13,8 @@ sealed class PageDot(Box dot, Box page)
         private get;
         set
         {
-            if (value == field) return;
+            if (value == field)
+                return;
             (field, _isSeen) = (value, false);
         }
     }

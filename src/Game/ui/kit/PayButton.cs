@@ -2,14 +2,16 @@ using Engine;
 using OutGame.Backend;
 
 /// <summary>
-/// On a button that pays or claims. It is locked while the server thinks, tells in one sentence why something was refused, and
-/// however often it is pressed and whatever is lost on the way, nobody pays twice.
+/// On a button that pays or claims. It is locked while the server thinks, tells in one sentence why something was
+/// refused, and however often it is pressed and whatever is lost on the way, nobody pays twice.
 /// </summary>
 public sealed class PayButton : Component
 {
     /// <summary>Of the lock: the second tap of a quick finger is no second purchase.</summary>
     const float ShortestSeconds = 0.4f;
-    const float WheelAfterSeconds = 0.35f, WheelScale = 0.5f, MessageSeconds = 2.5f;
+    const float WheelAfterSeconds = 0.35f,
+        WheelScale = 0.5f,
+        MessageSeconds = 2.5f;
 
     /// <summary>What stands on the button. The wheel takes its place.</summary>
     public Box? label;
@@ -29,23 +31,39 @@ public sealed class PayButton : Component
     /// <param name="call">A line of a client, such as `BackendClients.Mail.ClaimAsync`.</param>
     /// <param name="granted">Takes over what has changed. Also after the screen has closed: it is paid.</param>
     /// <param name="refused">Gets the reason. True when it has answered it itself, such as by opening a shop.</param>
-    public void WhenPressed<TRequest, TAnswer>(Func<TRequest> wish, Func<TRequest, CancellationToken, Task<TAnswer>> call, Action<TAnswer> granted, Func<string, bool>? refused = null) where TRequest : class where TAnswer : class
+    public void WhenPressed<TRequest, TAnswer>(
+        Func<TRequest> wish,
+        Func<TRequest, CancellationToken, Task<TAnswer>> call,
+        Action<TAnswer> granted,
+        Func<string, bool>? refused = null
+    )
+        where TRequest : class
+        where TAnswer : class
     {
         // A cell of a list may show another offer now.
         _payment = null;
         _pay = () => Pay(wish(), call, granted, refused);
     }
 
-    /// <summary>For what looks after its keys and its words itself: the button is locked until it has ended, however it ends.</summary>
+    /// <summary>
+    /// For what looks after its keys and its words itself: the button is locked until it has ended, however it ends.
+    /// </summary>
     public void WhenPressed(Func<Task> pay)
     {
         _payment = null;
         _pay = async () =>
         {
-            if (_isWorking) return;
+            if (_isWorking)
+                return;
             (_isWorking, _pressedAt) = (true, Clock.RealTime);
-            try { await pay(); }
-            finally { _isWorking = false; }
+            try
+            {
+                await pay();
+            }
+            finally
+            {
+                _isWorking = false;
+            }
         };
     }
 
@@ -56,7 +74,8 @@ public sealed class PayButton : Component
     {
         // The screen may lock its button for reasons of its own.
         _lock = Object.Get<Group>() ?? Object.Add(new Group());
-        if (Object.Get<Button>() is not { } button) throw new InvalidOperationException($"{this} is on no button.");
+        if (Object.Get<Button>() is not { } button)
+            throw new InvalidOperationException($"{this} is on no button.");
         button.Authored += () => Press().Watch("paying");
     }
 
@@ -64,30 +83,49 @@ public sealed class PayButton : Component
     {
         _lock!.isLocked = IsWaiting || !Clock.IsRealOver(_pressedAt + ShortestSeconds); // Created made it.
         bool turns = IsWaiting && Clock.IsRealOver(_pressedAt + WheelAfterSeconds);
-        if (turns == _wheel is { IsOn: true }) return;
+        if (turns == _wheel is { IsOn: true })
+            return;
         if (_wheel is null)
         {
             _wheel = Game.Of<Content>().Get<Template>("wheel").Copy(Object);
             _wheel.LocalScale = new(WheelScale);
         }
         _wheel.IsOn = turns;
-        if (label is not null) label.Object.IsOn = !turns;
+        if (label is not null)
+            label.Object.IsOn = !turns;
     }
 
-    async Task Pay<TRequest, TAnswer>(TRequest request, Func<TRequest, CancellationToken, Task<TAnswer>> call, Action<TAnswer> granted, Func<string, bool>? refused) where TRequest : class where TAnswer : class
+    async Task Pay<TRequest, TAnswer>(
+        TRequest request,
+        Func<TRequest, CancellationToken, Task<TAnswer>> call,
+        Action<TAnswer> granted,
+        Func<string, bool>? refused
+    )
+        where TRequest : class
+        where TAnswer : class
     {
         Payments all = Game.Own<Payments>();
         Payment payment = all.Open(request);
         (_payment, _pressedAt) = (payment, Clock.RealTime);
         // Pressed elsewhere a moment ago.
-        if (payment.IsUnderWay) return;
-        ServerAnswer<TAnswer> answer = await all.Pay(payment, () => call(request, CancellationToken.None), showLoading: false);
-        if (answer.IsForAnother) return;
+        if (payment.IsUnderWay)
+            return;
+        ServerAnswer<TAnswer> answer = await all.Pay(
+            payment,
+            () => call(request, CancellationToken.None),
+            showLoading: false
+        );
+        if (answer.IsForAnother)
+            return;
         // Whatever it has cost; or the screen has offered what the server finds too dear.
-        if (!answer.IsUnanswered) RewardSettlement.RecoverAuthority(RewardSettlement.Domain.Wallet);
-        if (answer.Granted is { } news) granted(news);
-        else if (answer.Refused is not { } reason || refused?.Invoke(reason) != true) Tell(answer.Sentence);
+        if (!answer.IsUnanswered)
+            RewardSettlement.RecoverAuthority(RewardSettlement.Domain.Wallet);
+        if (answer.Granted is { } news)
+            granted(news);
+        else if (answer.Refused is not { } reason || refused?.Invoke(reason) != true)
+            Tell(answer.Sentence);
     }
 
-    static void Tell(string sentence) => PopupCanvasManager.InstanceOrNone?.ShowSystemMessageType2(sentence, MessageSeconds);
+    static void Tell(string sentence) =>
+        PopupCanvasManager.InstanceOrNone?.ShowSystemMessageType2(sentence, MessageSeconds);
 }

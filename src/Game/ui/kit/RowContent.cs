@@ -4,7 +4,8 @@ using Engine;
 public sealed class RowContent : Component
 {
     public required Image picture;
-    public required Text title, below;
+    public required Text title,
+        below;
 
     /// <summary>For rows that stand in a file.</summary>
     public Picture? icon;
@@ -13,7 +14,9 @@ public sealed class RowContent : Component
 
     protected override void Created()
     {
-        if (icon is not null) picture.picture = icon;
-        if (more is not null) below.Show(more.Name);
+        if (icon is not null)
+            picture.picture = icon;
+        if (more is not null)
+            below.Show(more.Name);
     }
 }

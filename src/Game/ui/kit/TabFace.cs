@@ -11,14 +11,16 @@ public sealed class TabFace : Component
     protected override void Enabled()
     {
         _toggle = Object.Get<Toggle>();
-        if (_toggle is null) return;
+        if (_toggle is null)
+            return;
         _toggle.Changed += Show;
         Show(_toggle.isSet);
     }
 
     protected override void Disabled()
     {
-        if (_toggle is not null) _toggle.Changed -= Show;
+        if (_toggle is not null)
+            _toggle.Changed -= Show;
     }
 
     void Show(bool isChosen) => label.color = isChosen ? chosen : null;

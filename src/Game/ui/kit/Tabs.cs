@@ -17,12 +17,17 @@ public sealed class Tabs : Component
     {
         get
         {
-            if (_all is not null) return _all;
+            if (_all is not null)
+                return _all;
             Object.GetAllInChildren(_all = [], alsoInactive: true);
             for (int i = 0; i < _all.Count; i++)
             {
                 int tab = i;
-                _all[i].Changed += isSet => { if (isSet) Chosen?.Invoke(tab); };
+                _all[i].Changed += isSet =>
+                {
+                    if (isSet)
+                        Chosen?.Invoke(tab);
+                };
             }
             return _all;
         }

@@ -21,7 +21,8 @@ public sealed class BlessingUnlockBannerUI : Component
 
     public void ShowRawText(Picture? icon, string? unlockInfoText, float displaySeconds)
     {
-        if (this.unlockInfoText is { } text) text.Value = unlockInfoText ?? "";
+        if (this.unlockInfoText is { } text)
+            text.Value = unlockInfoText ?? "";
         Show(icon, displaySeconds);
     }
 
@@ -36,23 +37,29 @@ public sealed class BlessingUnlockBannerUI : Component
     {
         _routine?.Stop();
         KarmaInfoPopupUI.ActivatePath(Object);
-        if (blessingIconImage is { } image) (image.picture, image.Object.IsOn) = (icon, icon is not null);
+        if (blessingIconImage is { } image)
+            (image.picture, image.Object.IsOn) = (icon, icon is not null);
         _routine = Run(Co_Show(displaySeconds));
     }
 
     IEnumerator Co_Show(float displaySeconds)
     {
         (SceneObject? parent, int place) = (Object.Parent, Object.Place);
-        if (UIManager.Instance?.CurrentOpenPopup?.Object.Parent is { } group && group != parent) Object.SetParent(group);
+        if (UIManager.Instance?.CurrentOpenPopup?.Object.Parent is { } group && group != parent)
+            Object.SetParent(group);
         Object.Place = int.MaxValue;
-        try { yield return KarmaInfoPopupUI.Co_ShowAndFade(Object, Group, displaySeconds, fadeOutDuration); }
+        try
+        {
+            yield return KarmaInfoPopupUI.Co_ShowAndFade(Object, Group, displaySeconds, fadeOutDuration);
+        }
         finally
         {
             // First, or the way home would show it again when the popup's group was switched off.
             Object.IsOn = false;
             if (Object.IsAlive && parent is { IsAlive: true })
             {
-                if (Object.Parent != parent) Object.SetParent(parent);
+                if (Object.Parent != parent)
+                    Object.SetParent(parent);
                 Object.Place = place;
             }
         }

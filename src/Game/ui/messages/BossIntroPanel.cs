@@ -5,10 +5,15 @@ using Engine;
 /// <summary>Names a boss while he is shown: a dark band opens, and his name falls into it.</summary>
 public sealed class BossIntroPanel : Component
 {
-    const float OpenSeconds = 0.18f, FallSeconds = 0.3f, FallScale = 2.6f, ShakeSeconds = 0.25f, ShakeCells = 0.08f;
+    const float OpenSeconds = 0.18f,
+        FallSeconds = 0.3f,
+        FallScale = 2.6f,
+        ShakeSeconds = 0.25f,
+        ShakeCells = 0.08f;
 
     public required Group group;
-    public required Box band, bossName;
+    public required Box band,
+        bossName;
     public required Text words;
 
     protected override void Enabled()

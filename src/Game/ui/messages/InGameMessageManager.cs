@@ -1,7 +1,9 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>Short words in the world: some rise from where they belong and go by themselves, others stay until they are hidden.</summary>
+/// <summary>
+/// Short words in the world: some rise from where they belong and go by themselves, others stay until they are hidden.
+/// </summary>
 public sealed class InGameMessageManager : Singleton<InGameMessageManager>
 {
     /// <summary>Of what can't be done yet.</summary>
@@ -21,46 +23,91 @@ public sealed class InGameMessageManager : Singleton<InGameMessageManager>
     protected override void Created()
     {
         base.Created();
-        if (IsAlive && messagePrefab is not null) Game.Pool.Warm(messagePrefab, preloadCount, fallbackMessageRoot ?? Object);
+        if (IsAlive && messagePrefab is not null)
+            Game.Pool.Warm(messagePrefab, preloadCount, fallbackMessageRoot ?? Object);
     }
 
     protected override void SceneLeft() => _persistentViews.Clear();
 
-    public void ShowLocalizedMessage(string? entryKey, SceneObject? anchor, Color? overrideColor = null, float? overrideOffset = null)
+    public void ShowLocalizedMessage(
+        string? entryKey,
+        SceneObject? anchor,
+        Color? overrideColor = null,
+        float? overrideOffset = null
+    )
     {
-        if (!string.IsNullOrEmpty(entryKey)) ShowMessage(TextOf(entryKey), anchor, overrideColor, overrideOffset);
+        if (!string.IsNullOrEmpty(entryKey))
+            ShowMessage(TextOf(entryKey), anchor, overrideColor, overrideOffset);
     }
 
-    public void ShowLocalizedMessage(string? entryKey, Vector3 worldPosition, Color? overrideColor = null, float? overrideOffset = null)
+    public void ShowLocalizedMessage(
+        string? entryKey,
+        Vector3 worldPosition,
+        Color? overrideColor = null,
+        float? overrideOffset = null
+    )
     {
-        if (!string.IsNullOrEmpty(entryKey)) ShowMessage(TextOf(entryKey), worldPosition, overrideColor, overrideOffset);
+        if (!string.IsNullOrEmpty(entryKey))
+            ShowMessage(TextOf(entryKey), worldPosition, overrideColor, overrideOffset);
     }
 
-    public void ShowMessage(string? rawMessage, SceneObject? anchor, Color? overrideColor = null, float? overrideOffset = null)
+    public void ShowMessage(
+        string? rawMessage,
+        SceneObject? anchor,
+        Color? overrideColor = null,
+        float? overrideOffset = null
+    )
     {
-        if (anchor is { IsAlive: true }) Float(rawMessage, anchor, anchor.Position, overrideColor, overrideOffset);
+        if (anchor is { IsAlive: true })
+            Float(rawMessage, anchor, anchor.Position, overrideColor, overrideOffset);
     }
 
-    public void ShowMessage(string? rawMessage, Vector3 worldPosition, Color? overrideColor = null, float? overrideOffset = null) =>
-        Float(rawMessage, null, new(worldPosition.X, worldPosition.Y), overrideColor, overrideOffset);
+    public void ShowMessage(
+        string? rawMessage,
+        Vector3 worldPosition,
+        Color? overrideColor = null,
+        float? overrideOffset = null
+    ) => Float(rawMessage, null, new(worldPosition.X, worldPosition.Y), overrideColor, overrideOffset);
 
     /// <summary>The label follows the player's language.</summary>
-    public void ShowPersistentLocalizedMessage(string? entryKey, SceneObject? anchor, Color? overrideColor = null, float? overrideOffset = null) =>
-        Label(string.IsNullOrEmpty(entryKey) ? Nameless : TextOf(entryKey), entryKey, anchor, overrideColor, overrideOffset);
+    public void ShowPersistentLocalizedMessage(
+        string? entryKey,
+        SceneObject? anchor,
+        Color? overrideColor = null,
+        float? overrideOffset = null
+    ) =>
+        Label(
+            string.IsNullOrEmpty(entryKey) ? Nameless : TextOf(entryKey),
+            entryKey,
+            anchor,
+            overrideColor,
+            overrideOffset
+        );
 
-    public void ShowPersistentMessage(string? message, SceneObject? anchor, Color? overrideColor = null, float? overrideOffset = null) =>
-        Label(string.IsNullOrEmpty(message) ? Nameless : message, null, anchor, overrideColor, overrideOffset);
+    public void ShowPersistentMessage(
+        string? message,
+        SceneObject? anchor,
+        Color? overrideColor = null,
+        float? overrideOffset = null
+    ) => Label(string.IsNullOrEmpty(message) ? Nameless : message, null, anchor, overrideColor, overrideOffset);
 
     public void HidePersistentMessage(SceneObject? anchor)
     {
-        if (anchor is not null && _persistentViews.Remove(anchor, out Ref<InGameMessageView> known) && known.Now is { } view) view.HidePersistent(() => Release(view));
+        if (
+            anchor is not null
+            && _persistentViews.Remove(anchor, out Ref<InGameMessageView> known)
+            && known.Now is { } view
+        )
+            view.HidePersistent(() => Release(view));
     }
 
     /// <summary>Words in the world are flat and face every camera; the canvas of the world follows this one.</summary>
-    public void RegisterCamera(Camera? camera, bool overrideCached) => WorldSpaceCanvasRoot.Instance?.RegisterCamera(camera, overrideCached);
+    public void RegisterCamera(Camera? camera, bool overrideCached) =>
+        WorldSpaceCanvasRoot.Instance?.RegisterCamera(camera, overrideCached);
 
     /// <summary>The key itself where there is no text.</summary>
-    internal static string TextOf(string entryKey) => Game.Find<Texts>()?.Find(entryKey) is { Length: > 0 } text ? text : entryKey;
+    internal static string TextOf(string entryKey) =>
+        Game.Find<Texts>()?.Find(entryKey) is { Length: > 0 } text ? text : entryKey;
 
     internal static void Release(InGameMessageView view) => Pool.Return(view.Object);
 
@@ -78,21 +125,26 @@ public sealed class InGameMessageManager : Singleton<InGameMessageManager>
 
     void Float(string? message, SceneObject? anchor, Vector2 position, Color? color, float? height)
     {
-        if (!string.IsNullOrEmpty(message)) Take(position)?.ShowAnimated(message, anchor, position, height ?? defaultYOffset, color);
+        if (!string.IsNullOrEmpty(message))
+            Take(position)?.ShowAnimated(message, anchor, position, height ?? defaultYOffset, color);
     }
 
     void Label(string message, string? entryKey, SceneObject? anchor, Color? color, float? height)
     {
-        if (anchor is not { IsAlive: true }) return;
-        if (_persistentViews.GetValueOrDefault(anchor).Now is { } view) view.UpdatePersistent(message, anchor, height ?? defaultYOffset, color);
+        if (anchor is not { IsAlive: true })
+            return;
+        if (_persistentViews.GetValueOrDefault(anchor).Now is { } view)
+            view.UpdatePersistent(message, anchor, height ?? defaultYOffset, color);
         else
         {
-            if ((view = Take(anchor.Position)) is null) return;
+            if ((view = Take(anchor.Position)) is null)
+                return;
             _persistentViews[anchor] = view;
             view.ShowPersistent(message, anchor, height ?? defaultYOffset, color);
         }
         view.BindPersistentLocalizationEntryKey(entryKey);
     }
 
-    InGameMessageView? Take(Vector2 position) => messagePrefab is null ? null : Pool.Get(messagePrefab, position).Get<InGameMessageView>();
+    InGameMessageView? Take(Vector2 position) =>
+        messagePrefab is null ? null : Pool.Get(messagePrefab, position).Get<InGameMessageView>();
 }

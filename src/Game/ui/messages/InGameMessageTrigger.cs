@@ -3,7 +3,8 @@ using Engine;
 /// <summary>Says something when somebody steps into its shape.</summary>
 public sealed class InGameMessageTrigger : Component
 {
-    public string localizationKey = "", fallbackMessage = "";
+    public string localizationKey = "",
+        fallbackMessage = "";
     public bool useLocalization = true;
     public Color messageColor = InGameMessageManager.Warning;
     public float verticalOffset = 1.1f;
@@ -16,21 +17,30 @@ public sealed class InGameMessageTrigger : Component
 
     protected override void Enabled()
     {
-        if (Object.Get<Shape>() is { } shape) shape.ContactBegan += Enter;
+        if (Object.Get<Shape>() is { } shape)
+            shape.ContactBegan += Enter;
     }
 
     protected override void Disabled()
     {
-        if (Object.Get<Shape>() is { } shape) shape.ContactBegan -= Enter;
+        if (Object.Get<Shape>() is { } shape)
+            shape.ContactBegan -= Enter;
     }
 
     void Enter(Shape other)
     {
-        if (triggerLayers.Length > 0 && !triggerLayers.Contains(other.layer) || showOnce && _hasShown) return;
+        if (triggerLayers.Length > 0 && !triggerLayers.Contains(other.layer) || showOnce && _hasShown)
+            return;
         _hasShown = showOnce;
-        if (InGameMessageManager.Instance is not { } messages) return;
-        if (localizationKey.Length > 0) messages.ShowLocalizedMessage(localizationKey, Object, messageColor, verticalOffset);
-        else Log.Warning("[InGameMessageTrigger] localizationKey 가 비어 있어 표시를 skip 한다. "
-            + $"gameObject='{Object.Name}' useLocalization={useLocalization} fallback_present={fallbackMessage.Length > 0}");
+        if (InGameMessageManager.Instance is not { } messages)
+            return;
+        if (localizationKey.Length > 0)
+            messages.ShowLocalizedMessage(localizationKey, Object, messageColor, verticalOffset);
+        else
+            Log.Warning(
+                "[InGameMessageTrigger] localizationKey 가 비어 있어 표시를 skip 한다. "
+                    + $"gameObject='{Object.Name}' useLocalization={useLocalization} "
+                    + $"fallback_present={fallbackMessage.Length > 0}"
+            );
     }
 }

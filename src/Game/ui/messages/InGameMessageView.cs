@@ -5,11 +5,16 @@ using Engine;
 /// <summary>Words in the world, as large as on a screen. They are typed in, and go letter by letter.</summary>
 public sealed class InGameMessageView : Drawn
 {
-    const float LettersPerSecond = 40, LetterSeconds = 0.14f, LetterJump = 14;
-    const float MostWidth = 520, Margin = 24;
+    const float LettersPerSecond = 40,
+        LetterSeconds = 0.14f,
+        LetterJump = 14;
+    const float MostWidth = 520,
+        Margin = 24;
 
     public required TextStyle style;
-    public float riseDistance = 1.25f, riseDuration = 0.6f, holdDuration = 0.4f;
+    public float riseDistance = 1.25f,
+        riseDuration = 0.6f,
+        holdDuration = 0.4f;
 
     /// <summary>With 2 s more, the longest that long words may take to go.</summary>
     public float fadeDuration = 0.25f;
@@ -21,7 +26,8 @@ public sealed class InGameMessageView : Drawn
     float _height;
     Color _mainTextColor;
     double _typingStart;
-    double? _riseStart, _leavingStart;
+    double? _riseStart,
+        _leavingStart;
     float _leavingSeconds;
     string? _entryKey;
 
@@ -51,21 +57,26 @@ public sealed class InGameMessageView : Drawn
     /// <summary>A new colour is seen with the next new text.</summary>
     public void UpdatePersistent(string message, SceneObject anchor, float height, Color? color)
     {
-        if (!IsPersistent) return;
+        if (!IsPersistent)
+            return;
         (_followTarget, _anchorPosition, _height) = (anchor, anchor.Position, height);
         Place();
-        if (message == Value) return;
+        if (message == Value)
+            return;
         _mainTextColor = color ?? _mainTextColor;
         Type(message);
     }
 
     /// <summary>The text of that key follows the language.</summary>
-    public void BindPersistentLocalizationEntryKey(string? entryKey) => _entryKey = string.IsNullOrWhiteSpace(entryKey) ? null : entryKey.Trim();
+    public void BindPersistentLocalizationEntryKey(string? entryKey) =>
+        _entryKey = string.IsNullOrWhiteSpace(entryKey) ? null : entryKey.Trim();
 
     public void HidePersistent(Action onComplete)
     {
-        if (IsPersistent && IsActive) Run(Co_Leave(onComplete));
-        else onComplete();
+        if (IsPersistent && IsActive)
+            Run(Co_Leave(onComplete));
+        else
+            onComplete();
         IsPersistent = false;
     }
 
@@ -79,23 +90,40 @@ public sealed class InGameMessageView : Drawn
     {
         base.Disabled();
         Game.Of<Texts>().Changed -= Translate;
-        (_followTarget, _riseStart, _leavingStart, _entryKey, Value, IsPersistent) = (default, null, null, null, "", false);
+        (_followTarget, _riseStart, _leavingStart, _entryKey, Value, IsPersistent) = (
+            default,
+            null,
+            null,
+            null,
+            "",
+            false
+        );
     }
 
     protected override void LateUpdate()
     {
-        if (IsPersistent && _followTarget.Now is null) InGameMessageManager.Instance?.Drop(this);
-        else Place();
+        if (IsPersistent && _followTarget.Now is null)
+            InGameMessageManager.Instance?.Drop(this);
+        else
+            Place();
     }
 
     public override void Draw(SpriteList into, in View view)
     {
-        if (Value.Length == 0) return;
-        Vector2 size = Block.Size, at = view.ToList(Object.Position);
+        if (Value.Length == 0)
+            return;
+        Vector2 size = Block.Size,
+            at = view.ToList(Object.Position);
         // Words at the edge of the room are read too.
         float reach = CanvasFit.Width / 2 - Margin - size.X / 2;
-        if (reach > 0) at.X = Math.Clamp(at.X, CanvasFit.Width / 2 - reach, CanvasFit.Width / 2 + reach);
-        Block.Draw(into, Matrix3x2.CreateTranslation(at.X - MostWidth / 2, at.Y - size.Y), tint, motion: _motion ??= PoseOf);
+        if (reach > 0)
+            at.X = Math.Clamp(at.X, CanvasFit.Width / 2 - reach, CanvasFit.Width / 2 + reach);
+        Block.Draw(
+            into,
+            Matrix3x2.CreateTranslation(at.X - MostWidth / 2, at.Y - size.Y),
+            tint,
+            motion: _motion ??= PoseOf
+        );
     }
 
     void SetUp(SceneObject? anchor, Vector2 position, float height, Color? color)
@@ -112,12 +140,15 @@ public sealed class InGameMessageView : Drawn
 
     void Translate()
     {
-        if (IsPersistent && _entryKey is { } key) Type(InGameMessageManager.TextOf(key));
+        if (IsPersistent && _entryKey is { } key)
+            Type(InGameMessageManager.TextOf(key));
     }
 
     void Place()
     {
-        float rise = _riseStart is { } start ? riseDistance * Ease.OutQuad.At(PopMotion.Part((float)(Clock.Time - start), riseDuration)) : 0;
+        float rise = _riseStart is { } start
+            ? riseDistance * Ease.OutQuad.At(PopMotion.Part((float)(Clock.Time - start), riseDuration))
+            : 0;
         Object.Position = (_followTarget.Now?.Position ?? _anchorPosition) + new Vector2(0, _height + rise);
     }
 
@@ -143,7 +174,13 @@ public sealed class InGameMessageView : Drawn
             float begin = (_leavingSeconds - LetterSeconds) * letter / Math.Max(1, Block.LetterCount);
             seen = 1 - PopMotion.Part((float)(Clock.Time - start) - begin, LetterSeconds);
         }
-        else seen = PopMotion.Part((float)(Clock.Time - _typingStart) - letter / LettersPerSecond, LetterSeconds);
-        return new() { Alpha = seen, Scale = 0.5f + 0.5f * seen, Shift = new(0, MathF.Sin(seen * MathF.PI) * LetterJump) };
+        else
+            seen = PopMotion.Part((float)(Clock.Time - _typingStart) - letter / LettersPerSecond, LetterSeconds);
+        return new()
+        {
+            Alpha = seen,
+            Scale = 0.5f + 0.5f * seen,
+            Shift = new(0, MathF.Sin(seen * MathF.PI) * LetterJump),
+        };
     }
 }

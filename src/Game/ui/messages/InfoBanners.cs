@@ -3,9 +3,14 @@ using Engine;
 /// <summary>Panels that tell something for a while.</summary>
 public sealed class InfoBanners : Component
 {
-    const float DungeonEntrySeconds = 3.5f, BossBarHeight = 122, RaidClockHeight = 152, LargerInWide = 1.25f;
+    const float DungeonEntrySeconds = 3.5f,
+        BossBarHeight = 122,
+        RaidClockHeight = 152,
+        LargerInWide = 1.25f;
 
-    public required KarmaInfoPopupUI karmaInfoPopup, overPowerInfoPopup, boostInfoPopup;
+    public required KarmaInfoPopupUI karmaInfoPopup,
+        overPowerInfoPopup,
+        boostInfoPopup;
     public required BlessingUnlockBannerUI blessingUnlockBanner;
     public Box? bossIntroPanel;
 
@@ -20,30 +25,41 @@ public sealed class InfoBanners : Component
     {
         HideDungeonEntry();
         _tellsDungeonEntry = true;
-        if (showBoost) boostInfoPopup.Show(DungeonEntrySeconds, ShowNext);
-        else ShowNext();
+        if (showBoost)
+            boostInfoPopup.Show(DungeonEntrySeconds, ShowNext);
+        else
+            ShowNext();
 
         void ShowNext()
         {
-            if (_tellsDungeonEntry && showOverPower) overPowerInfoPopup.Show(DungeonEntrySeconds, () => _tellsDungeonEntry = false);
-            else _tellsDungeonEntry = false;
+            if (_tellsDungeonEntry && showOverPower)
+                overPowerInfoPopup.Show(DungeonEntrySeconds, () => _tellsDungeonEntry = false);
+            else
+                _tellsDungeonEntry = false;
         }
     }
 
     public void ShowBossIntro(bool show)
     {
-        if (bossIntroPanel is not null) bossIntroPanel.Object.IsOn = show;
+        if (bossIntroPanel is not null)
+            bossIntroPanel.Object.IsOn = show;
     }
 
     protected override void Enabled()
     {
-        if (EventManager.Instance is { } events) events.OnRoomExit += RoomLeft;
+        if (EventManager.Instance is { } events)
+            events.OnRoomExit += RoomLeft;
     }
 
     protected override void LateUpdate()
     {
         // The life of a boss is seen above them, and the clock of a raid below that.
-        float above = FixedCanvasManager.InstanceOrNone switch { { raidClock.IsActive: true } => RaidClockHeight, { bossBar.IsActive: true } => BossBarHeight, _ => 0 };
+        float above = FixedCanvasManager.InstanceOrNone switch
+        {
+            { raidClock.IsActive: true } => RaidClockHeight,
+            { bossBar.IsActive: true } => BossBarHeight,
+            _ => 0,
+        };
         told.Shift = new(0, -above * (WhenWide.IsWide(Game.Screens) ? LargerInWide : 1));
         // Whoever pauses reads that screen. Karma cards leave the upper edge free.
         toldGroup.alpha = UIManager.InstanceOrNone?.CurrentOpenPopup is null or KarmaSelectUI ? 1 : 0;
@@ -52,14 +68,16 @@ public sealed class InfoBanners : Component
     protected override void Disabled()
     {
         HideDungeonEntry();
-        if (EventManager.TryGetInstance(out EventManager? events)) events.OnRoomExit -= RoomLeft;
+        if (EventManager.TryGetInstance(out EventManager? events))
+            events.OnRoomExit -= RoomLeft;
     }
 
     void RoomLeft(Room room) => HideDungeonEntry();
 
     void HideDungeonEntry()
     {
-        if (!_tellsDungeonEntry) return;
+        if (!_tellsDungeonEntry)
+            return;
         _tellsDungeonEntry = false;
         boostInfoPopup.HideImmediate();
         overPowerInfoPopup.HideImmediate();

@@ -1,10 +1,13 @@
 using System.Collections;
 using Engine;
 
-/// <summary>A panel that tells something for a while. Hidden before its time, it tells nobody that it has ended.</summary>
+/// <summary>
+/// A panel that tells something for a while. Hidden before its time, it tells nobody that it has ended.
+/// </summary>
 public sealed class KarmaInfoPopupUI : Component
 {
-    const float PopSeconds = 0.25f, PopScale = 0.8f;
+    const float PopSeconds = 0.25f,
+        PopScale = 0.8f;
 
     /// <summary>Left out, the first one on it or below it.</summary>
     public Group? panelCanvasGroup;
@@ -50,8 +53,13 @@ public sealed class KarmaInfoPopupUI : Component
         Tween pop = panel.ScaleTo(1, PopSeconds).With(Ease.OutBack).InRealTime();
         try
         {
-            if (seconds > 0) yield return Wait.RealSeconds(seconds);
-            if (fadeSeconds > 0) yield return panel.Game.Tweens.ValueTo(group, () => group.alpha, alpha => group.alpha = alpha, 0, fadeSeconds).With(Ease.Linear).InRealTime();
+            if (seconds > 0)
+                yield return Wait.RealSeconds(seconds);
+            if (fadeSeconds > 0)
+                yield return panel
+                    .Game.Tweens.ValueTo(group, () => group.alpha, alpha => group.alpha = alpha, 0, fadeSeconds)
+                    .With(Ease.Linear)
+                    .InRealTime();
         }
         finally
         {
@@ -64,7 +72,8 @@ public sealed class KarmaInfoPopupUI : Component
     /// <summary>Whatever around it is switched off would hide it.</summary>
     internal static void ActivatePath(SceneObject thing)
     {
-        if (thing.Parent is { } parent) ActivatePath(parent);
+        if (thing.Parent is { } parent)
+            ActivatePath(parent);
         thing.IsOn = true;
     }
 }

@@ -7,5 +7,6 @@ public sealed class StaysReadable : Component
     Box Box => Object.Get<Box>()!;
 
     protected override void Enabled() => PopupCanvasManager.InstanceOrNone?.messages.Readable.Add(Box);
+
     protected override void Disabled() => PopupCanvasManager.InstanceOrNone?.messages.Readable.Remove(Box);
 }

@@ -2,12 +2,13 @@ using System.Collections;
 using Engine;
 
 /// <summary>
-/// A short message that comes, stays for a while or until it is tapped, and goes. A newer one replaces it, and then nobody is
-/// told that it has ended.
+/// A short message that comes, stays for a while or until it is tapped, and goes. A newer one replaces it, and then
+/// nobody is told that it has ended.
 /// </summary>
 public sealed class SystemMessageUI : Touchable
 {
-    const float DefaultFadeSeconds = 0.1f, DefaultDisplayHold = 0;
+    const float DefaultFadeSeconds = 0.1f,
+        DefaultDisplayHold = 0;
 
     public Group? canvasGroup;
     public Text? messageText;
@@ -25,7 +26,10 @@ public sealed class SystemMessageUI : Touchable
 
     public bool IsShowing { get; private set; }
 
-    /// <summary>He may be in another window, and its time begins when he is back. After <see cref="ShowMessage"/>, which forgets it.</summary>
+    /// <summary>
+    /// He may be in another window, and its time begins when he is back. After <see cref="ShowMessage"/>, which forgets
+    /// it.
+    /// </summary>
     public bool WaitsForPlayer { get; set; }
 
     /// <summary>Grows with each message, so that its sender knows whether it is still the one that is read.</summary>
@@ -37,12 +41,23 @@ public sealed class SystemMessageUI : Touchable
     Group Group => canvasGroup ??= Object.Get<Group>() ?? Object.Add(new Group());
 
     /// <param name="message">What is read, or the key of a text.</param>
-    public void ShowMessage(string? message, float? displaySeconds = null, bool waitForClick = false, Action? onComplete = null)
+    public void ShowMessage(
+        string? message,
+        float? displaySeconds = null,
+        bool waitForClick = false,
+        Action? onComplete = null
+    )
     {
         _routine?.Stop();
         ShowGeneration++;
         CompletedGeneration = 0;
-        (_onComplete, _waitForClick, _pointerClickableAfterUnscaledTime, IsShowing, WaitsForPlayer) = (onComplete, waitForClick, 0, true, false);
+        (_onComplete, _waitForClick, _pointerClickableAfterUnscaledTime, IsShowing, WaitsForPlayer) = (
+            onComplete,
+            waitForClick,
+            0,
+            true,
+            false
+        );
         Object.IsOn = true;
         SetVisible(0, takesTaps: false);
         _routine = Run(Co_Show(message ?? "", displaySeconds ?? DefaultDisplayHold, ShowGeneration));
@@ -55,33 +70,38 @@ public sealed class SystemMessageUI : Touchable
         (_routine, _onComplete, IsShowing, CompletedGeneration) = (null, null, false, 0);
         (_waitForClick, _pointerClickableAfterUnscaledTime) = (false, 0);
         SetVisible(0, takesTaps: false);
-        if (messageText is not null) messageText.Value = "";
+        if (messageText is not null)
+            messageText.Value = "";
     }
 
     /// <summary>After <see cref="ShowMessage"/>, which forgets it.</summary>
     public void SetPointerClickableAfter(double unscaledTime) => _pointerClickableAfterUnscaledTime = unscaledTime;
 
     public bool IsShowingGeneration(int generation) => IsShowing && generation == ShowGeneration;
+
     public bool IsGenerationCompleted(int generation) => generation != 0 && generation == CompletedGeneration;
 
     protected override void Created()
     {
         messageText ??= Object.GetInChildren<Text>(alsoInactive: true);
         tap?.Clicked += Tap;
-        if (!IsShowing) SetVisible(0, takesTaps: false);
+        if (!IsShowing)
+            SetVisible(0, takesTaps: false);
     }
 
     protected override void Disabled()
     {
         // Nobody would end it any more, and it would stand there for ever once it is switched on again.
-        if (IsShowing) HideImmediate();
+        if (IsShowing)
+            HideImmediate();
     }
 
     protected override void Click(Pointer pointer) => Tap();
 
     void Tap()
     {
-        if (Clock.IsRealOver(_pointerClickableAfterUnscaledTime)) _waitForClick = false;
+        if (Clock.IsRealOver(_pointerClickableAfterUnscaledTime))
+            _waitForClick = false;
     }
 
     IEnumerator Co_Show(string message, float hold, int generation)
@@ -92,9 +112,12 @@ public sealed class SystemMessageUI : Touchable
         yield return null;
         yield return Co_Fade(1);
         waitsForTap?.Object.IsOn = waits;
-        if (WaitsForPlayer) yield return Wait.Until(() => Game.Application.HasFocus);
-        if (waits) yield return Wait.While(() => _waitForClick);
-        else if (hold > 0) yield return Wait.RealSeconds(hold);
+        if (WaitsForPlayer)
+            yield return Wait.Until(() => Game.Application.HasFocus);
+        if (waits)
+            yield return Wait.While(() => _waitForClick);
+        else if (hold > 0)
+            yield return Wait.RealSeconds(hold);
         yield return Co_Fade(0);
         SetVisible(0, takesTaps: false);
         (_routine, IsShowing, CompletedGeneration) = (null, false, generation);
@@ -106,7 +129,7 @@ public sealed class SystemMessageUI : Touchable
     IEnumerator Co_Fade(float to)
     {
         float from = Group.alpha;
-        for (double start = Clock.RealTime; !Clock.IsRealOver(start + DefaultFadeSeconds);)
+        for (double start = Clock.RealTime; !Clock.IsRealOver(start + DefaultFadeSeconds); )
         {
             yield return null;
             Group.alpha = float.Lerp(from, to, Math.Clamp((float)(Clock.RealTime - start) / DefaultFadeSeconds, 0, 1));
@@ -116,9 +139,12 @@ public sealed class SystemMessageUI : Touchable
 
     void Write(string message)
     {
-        if (messageText is null) return;
-        if (IsKey(message) && Game.Find<Texts>()?.Find(message) is not null) messageText.Show(message);
-        else messageText.Value = message;
+        if (messageText is null)
+            return;
+        if (IsKey(message) && Game.Find<Texts>()?.Find(message) is not null)
+            messageText.Show(message);
+        else
+            messageText.Value = message;
     }
 
     void SetVisible(float alpha, bool takesTaps)
@@ -131,7 +157,14 @@ public sealed class SystemMessageUI : Touchable
     static bool IsKey(string message)
     {
         foreach (char letter in message)
-            if (char.IsWhiteSpace(letter) || letter is (>= '\u1100' and <= '\u11FF') or (>= '\u3130' and <= '\u318F') or (>= '\uAC00' and <= '\uD7A3')) return false;
+            if (
+                char.IsWhiteSpace(letter)
+                || letter
+                    is (>= '\u1100' and <= '\u11FF')
+                        or (>= '\u3130' and <= '\u318F')
+                        or (>= '\uAC00' and <= '\uD7A3')
+            )
+                return false;
         return message.Length > 0;
     }
 }

@@ -6,7 +6,8 @@ using Engine;
 public sealed class SystemMessages : Component
 {
     /// <summary>How much lower they are read while somebody fights: a boss keeps his face free.</summary>
-    const float LowerInFight = 288, Gap = 16;
+    const float LowerInFight = 288,
+        Gap = 16;
 
     public required SystemMessageUI systemMessageUI;
 
@@ -18,11 +19,19 @@ public sealed class SystemMessages : Component
     internal List<Box> Readable { get; } = [];
 
     /// <param name="message">What is read, or the key of a text.</param>
-    public void Show(string message, float? displaySeconds = null, bool waitForClick = false, Action? onComplete = null) =>
-        Show(systemMessageUI, message, displaySeconds, waitForClick, onComplete);
+    public void Show(
+        string message,
+        float? displaySeconds = null,
+        bool waitForClick = false,
+        Action? onComplete = null
+    ) => Show(systemMessageUI, message, displaySeconds, waitForClick, onComplete);
 
-    public void ShowType2(string message, float? displaySeconds = null, bool waitForClick = false, Action? onComplete = null) =>
-        Show(systemMessageUIType2, message, displaySeconds, waitForClick, onComplete);
+    public void ShowType2(
+        string message,
+        float? displaySeconds = null,
+        bool waitForClick = false,
+        Action? onComplete = null
+    ) => Show(systemMessageUIType2, message, displaySeconds, waitForClick, onComplete);
 
     /// <summary>About what is open now. The next screen has a title of its own in that place.</summary>
     public void ShowHere(string message, float displaySeconds)
@@ -34,37 +43,50 @@ public sealed class SystemMessages : Component
     /// <summary>He tries again: what is made now is worth seeing.</summary>
     public void ForgetRefusal()
     {
-        if (systemMessageUIType2.IsShowing) systemMessageUIType2.HideImmediate();
+        if (systemMessageUIType2.IsShowing)
+            systemMessageUIType2.HideImmediate();
     }
 
     /// <summary>The newer one lies below the other, however high that has become.</summary>
     protected override void LateUpdate()
     {
-        if (_newer is null) return;
+        if (_newer is null)
+            return;
         SystemMessageUI older = _newer == systemMessageUI ? systemMessageUIType2 : systemMessageUI;
-        Box above = BoxOf(older), below = BoxOf(_newer);
-        if (older.IsShowing) GiveWay(above, mayRise: true);
-        if (!_newer.IsShowing) return;
-        if (older.IsShowing) below.Shift = new(0, above.Shift.Y - above.AreaOnCanvas.Size.Y - Gap);
+        Box above = BoxOf(older),
+            below = BoxOf(_newer);
+        if (older.IsShowing)
+            GiveWay(above, mayRise: true);
+        if (!_newer.IsShowing)
+            return;
+        if (older.IsShowing)
+            below.Shift = new(0, above.Shift.Y - above.AreaOnCanvas.Size.Y - Gap);
         GiveWay(below, mayRise: !older.IsShowing);
     }
 
-    static bool IsFight => UIManager.InstanceOrNone is not { CurrentOpenPopup: not null } && FixedCanvasManager.InstanceOrNone is { panels.IsCampShown: false };
+    static bool IsFight =>
+        UIManager.InstanceOrNone is not { CurrentOpenPopup: not null }
+        && FixedCanvasManager.InstanceOrNone is { panels.IsCampShown: false };
 
     // Its file hangs it from the upper edge of the canvas.
     static Box BoxOf(SystemMessageUI toast) => toast.Object.Get<Box>()!;
 
-    /// <summary>Above what has to be read there if it fits, and else below it. There it stays: a message that moves twice is hard to read.</summary>
+    /// <summary>
+    /// Above what has to be read there if it fits, and else below it. There it stays: a message that moves twice is
+    /// hard to read.
+    /// </summary>
     void GiveWay(Box toast, bool mayRise)
     {
         Area last = toast.AreaOnCanvas;
-        float height = last.Size.Y, edge = toast.Object.Parent!.Get<Box>()!.AreaOnCanvas.Most.Y; // It lies in this one's box.
+        float height = last.Size.Y,
+            edge = toast.Object.Parent!.Get<Box>()!.AreaOnCanvas.Most.Y; // It lies in this one's box.
         foreach (Box title in Readable)
         {
             // The shift of now: the last picture may have been drawn before it.
             float top = edge + toast.at.Offset.Y + toast.Shift.Y;
             Area free = title.AreaOnCanvas;
-            if (!free.Touches(new(new(last.Least.X, top - height), last.Size))) continue;
+            if (!free.Touches(new(new(last.Least.X, top - height), last.Size)))
+                continue;
             float risen = free.Most.Y + Gap + height;
             toast.Shift += new Vector2(0, (mayRise && risen <= edge ? risen : free.Least.Y - Gap) - top);
         }
@@ -72,8 +94,11 @@ public sealed class SystemMessages : Component
 
     IEnumerator Co_GoWith(PopupUI? screen, int message)
     {
-        yield return Wait.While(() => systemMessageUIType2.IsShowingGeneration(message) && UIManager.InstanceOrNone?.CurrentOpenPopup == screen);
-        if (systemMessageUIType2.IsShowingGeneration(message)) systemMessageUIType2.HideImmediate();
+        yield return Wait.While(() =>
+            systemMessageUIType2.IsShowingGeneration(message) && UIManager.InstanceOrNone?.CurrentOpenPopup == screen
+        );
+        if (systemMessageUIType2.IsShowingGeneration(message))
+            systemMessageUIType2.HideImmediate();
     }
 
     void Show(SystemMessageUI toast, string message, float? displaySeconds, bool waitForClick, Action? onComplete)

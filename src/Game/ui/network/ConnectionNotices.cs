@@ -10,15 +10,18 @@ public sealed class ConnectionNotices : Component
     public required LoadingWheel loading;
 
     // Each notice ends this game, so it comes once.
-    bool _internetDisconnectHandled, _startupGateRestartHandled;
+    bool _internetDisconnectHandled,
+        _startupGateRestartHandled;
 
-    public bool IsReconnectClicked => Prompts is { IsLoadingReconnectClicked: true } || loading.networkReconnectPopup.WasReconnectClicked;
+    public bool IsReconnectClicked =>
+        Prompts is { IsLoadingReconnectClicked: true } || loading.networkReconnectPopup.WasReconnectClicked;
 
     static INetworkPrompts? Prompts => Game.Find<INetworkPrompts>();
 
     public void ShowReconnect(string caller)
     {
-        if (Prompts?.TryShowLoadingReconnect(caller) != true) loading.networkReconnectPopup.ShowReconnect(caller);
+        if (Prompts?.TryShowLoadingReconnect(caller) != true)
+            loading.networkReconnectPopup.ShowReconnect(caller);
     }
 
     public void ResetReconnect()
@@ -29,26 +32,42 @@ public sealed class ConnectionNotices : Component
 
     public void ShowDisconnectAndRestart(string? reason)
     {
-        if (_internetDisconnectHandled) return;
+        if (_internetDisconnectHandled)
+            return;
         _internetDisconnectHandled = true;
         string told = string.IsNullOrEmpty(reason) ? "unknown" : reason;
-        StartupRetryTelemetry.InternetDisconnectRestart(told, told, StartupRetryTelemetry.Reachability, retryElapsedMs: -1);
+        StartupRetryTelemetry.InternetDisconnectRestart(
+            told,
+            told,
+            StartupRetryTelemetry.Reachability,
+            retryElapsedMs: -1
+        );
         Log.Warning($"[connection] 인터넷 끊김 감지 → 디스커넥션 노티스 + 타이틀 재시작. reason={reason}");
         loading.HideForAll();
         ResetReconnect();
         string named = string.IsNullOrEmpty(reason) ? "internet_disconnect" : reason;
-        if (Prompts?.TryShowNetworkDisconnect(named, () => RestartToTitle(named)) == true) return;
+        if (Prompts?.TryShowNetworkDisconnect(named, () => RestartToTitle(named)) == true)
+            return;
         Popups.Get<InternetDisconnectPopupUI>().ShowDisconnect(named);
     }
 
     public void ShowStartupGateRestart(string? reason, string? message, string? buttonText, Action? onConfirm)
     {
-        if (_startupGateRestartHandled) return;
+        if (_startupGateRestartHandled)
+            return;
         _startupGateRestartHandled = true;
         Log.Warning($"[connection] Startup gate restart required. reason={reason}");
         loading.HideForAll();
         ResetReconnect();
-        if (Prompts?.TryShowNetworkDisconnect(string.IsNullOrEmpty(reason) ? "startup_gate_runtime" : reason, message, buttonText, onConfirm) == true) return;
+        if (
+            Prompts?.TryShowNetworkDisconnect(
+                string.IsNullOrEmpty(reason) ? "startup_gate_runtime" : reason,
+                message,
+                buttonText,
+                onConfirm
+            ) == true
+        )
+            return;
         Log.Warning("[connection] Startup gate restart overlay missing. Executing restart action immediately.");
         onConfirm?.Invoke();
     }
@@ -59,6 +78,7 @@ public sealed class ConnectionNotices : Component
         Log.Warning($"[connection] back to the title: {reason}");
         Scenes scenes = Game.Current.Scenes;
         // One that was started alone begins anew by itself.
-        if ((scenes.Has(BootScene) ? BootScene : scenes.ActiveName) is { } scene) Game.Current.Application.Restart(scene);
+        if ((scenes.Has(BootScene) ? BootScene : scenes.ActiveName) is { } scene)
+            Game.Current.Application.Restart(scene);
     }
 }

@@ -1,6 +1,6 @@
 /// <summary>
-/// Prompts about the connection that lie in front of everything, covers included. Whoever has them adds itself to the game;
-/// without one the popups of the hub are used.
+/// Prompts about the connection that lie in front of everything, covers included. Whoever has them adds itself to the
+/// game; without one the popups of the hub are used.
 /// </summary>
 public interface INetworkPrompts
 {

@@ -5,7 +5,8 @@ public sealed class InternetDisconnectPopupUI : PopupUI
 {
     public Button? confirmButton;
 
-    bool _wired, _restarting;
+    bool _wired,
+        _restarting;
     string _reason = "";
 
     public void ShowDisconnect(string reason)
@@ -18,16 +19,20 @@ public sealed class InternetDisconnectPopupUI : PopupUI
     public override void InitializeIfNeeded()
     {
         base.InitializeIfNeeded();
-        if (_wired) return;
+        if (_wired)
+            return;
         _wired = true;
-        if (confirmButton is not null) confirmButton.Authored += OnConfirmRestart;
+        if (confirmButton is not null)
+            confirmButton.Authored += OnConfirmRestart;
     }
 
     void OnConfirmRestart()
     {
-        if (_restarting) return;
+        if (_restarting)
+            return;
         _restarting = true;
-        if (confirmButton is not null) confirmButton.isPressable = false;
+        if (confirmButton is not null)
+            confirmButton.isPressable = false;
         ConnectionNotices.RestartToTitle(_reason);
     }
 }

@@ -1,6 +1,9 @@
 using Engine;
 
-/// <summary>Says why the game can't go on, which mostly is the connection, and offers one way on. What that does, and whether it hides this, its caller decides.</summary>
+/// <summary>
+/// Says why the game can't go on, which mostly is the connection, and offers one way on. What that does, and whether it
+/// hides this, its caller decides.
+/// </summary>
 public sealed class NetworkDisconnectOverlayUI : Component
 {
     /// <summary>Between a heading and what it is about.</summary>
@@ -13,7 +16,8 @@ public sealed class NetworkDisconnectOverlayUI : Component
     public Button? confirmButton;
     public Text? confirmButtonText;
 
-    bool _initialized, _confirmInFlight;
+    bool _initialized,
+        _confirmInFlight;
     Func<Task>? _onConfirmAsync;
     string _defaultConfirmButtonText = "";
 
@@ -21,24 +25,37 @@ public sealed class NetworkDisconnectOverlayUI : Component
 
     public void InitializeIfNeeded()
     {
-        if (_initialized) return;
+        if (_initialized)
+            return;
         _initialized = true;
-        if (confirmButton is not null) confirmButton.Clicked += OnConfirmClicked;
+        if (confirmButton is not null)
+            confirmButton.Clicked += OnConfirmClicked;
         confirmButtonText ??= confirmButton?.Object.GetInChildren<Text>(alsoInactive: true);
         _defaultConfirmButtonText = confirmButtonText?.text?.Name ?? "";
         SetVisible(false);
     }
 
     public void Show(string reason, Func<Task>? onConfirmAsync) => Show(reason, null, null, onConfirmAsync);
+
     public void Show(string reason, Action? onConfirm) => Show(reason, null, null, onConfirm);
 
-    public void Show(string reason, string? message, string? buttonText, Action? onConfirm) => Show(reason, message, buttonText, onConfirm is null ? null : () =>
-    {
-        onConfirm();
-        return Task.CompletedTask;
-    });
+    public void Show(string reason, string? message, string? buttonText, Action? onConfirm) =>
+        Show(
+            reason,
+            message,
+            buttonText,
+            onConfirm is null
+                ? null
+                : () =>
+                {
+                    onConfirm();
+                    return Task.CompletedTask;
+                }
+        );
 
-    /// <param name="message">What stands before its first empty line is the heading. A blank one stands for the usual one.</param>
+    /// <param name="message">
+    /// What stands before its first empty line is the heading. A blank one stands for the usual one.
+    /// </param>
     /// <param name="buttonText">As above.</param>
     public void Show(string reason, string? message, string? buttonText, Func<Task>? onConfirmAsync)
     {
@@ -47,11 +64,18 @@ public sealed class NetworkDisconnectOverlayUI : Component
         string[] parts = message?.Split(Break, 2) ?? [];
         bool hasTitle = parts.Length == 2 && titleText is not null;
         Write(titleText, hasTitle ? parts[0] : null, "popup.offline");
-        Write(messageText, hasTitle ? parts[1] : string.IsNullOrWhiteSpace(message) ? AuthUiMessages.UnopenedFile : message, "UI_InternetConnectionRequired");
+        Write(
+            messageText,
+            hasTitle ? parts[1]
+                : string.IsNullOrWhiteSpace(message) ? AuthUiMessages.UnopenedFile
+                : message,
+            "UI_InternetConnectionRequired"
+        );
         Write(confirmButtonText, buttonText, _defaultConfirmButtonText);
         Object.Place = int.MaxValue;
         SetVisible(true);
-        if (confirmButton is not null) confirmButton.isPressable = true;
+        if (confirmButton is not null)
+            confirmButton.isPressable = true;
         Log.Info($"[NetworkDisconnectOverlay] Show reason={reason}");
     }
 
@@ -67,36 +91,55 @@ public sealed class NetworkDisconnectOverlayUI : Component
 
     void OnConfirmClicked()
     {
-        if (!_confirmInFlight) Confirm().Watch("the way on without a connection");
+        if (!_confirmInFlight)
+            Confirm().Watch("the way on without a connection");
     }
 
     async Task Confirm()
     {
         _confirmInFlight = true;
-        if (confirmButton is not null) confirmButton.isPressable = false;
+        if (confirmButton is not null)
+            confirmButton.isPressable = false;
         // Shown again meanwhile, the button belongs to the newer action.
         Func<Task>? action = _onConfirmAsync;
-        try { if (action is not null) await action(); }
-        catch (Exception problem) { Log.Warning($"[NetworkDisconnectOverlay] confirm callback exception: {problem.GetType().Name}: {problem.Message}"); }
-        if (action != _onConfirmAsync) return;
+        try
+        {
+            if (action is not null)
+                await action();
+        }
+        catch (Exception problem)
+        {
+            Log.Warning(
+                $"[NetworkDisconnectOverlay] confirm callback exception: {problem.GetType().Name}: {problem.Message}"
+            );
+        }
+        if (action != _onConfirmAsync)
+            return;
         _confirmInFlight = false;
-        if (IsOpen && confirmButton is not null) confirmButton.isPressable = true;
+        if (IsOpen && confirmButton is not null)
+            confirmButton.isPressable = true;
     }
 
     static void Write(Text? text, string? written, string usual)
     {
-        if (text is null) return;
+        if (text is null)
+            return;
         // What the server writes is read as it stands, whatever marks are in it.
         text.isPlain = !string.IsNullOrWhiteSpace(written);
-        if (string.IsNullOrWhiteSpace(written)) text.Show(usual);
-        else text.Value = written;
+        if (string.IsNullOrWhiteSpace(written))
+            text.Show(usual);
+        else
+            text.Value = written;
     }
 
     void SetVisible(bool visible)
     {
         IsOpen = visible;
-        if (canvasGroup is not null) (canvasGroup.alpha, canvasGroup.isLocked, canvasGroup.letsThrough) = (visible ? 1 : 0, !visible, !visible);
-        if (root is not null) root.Object.IsOn = visible;
-        else if (canvasGroup is null) Object.IsOn = visible;
+        if (canvasGroup is not null)
+            (canvasGroup.alpha, canvasGroup.isLocked, canvasGroup.letsThrough) = (visible ? 1 : 0, !visible, !visible);
+        if (root is not null)
+            root.Object.IsOn = visible;
+        else if (canvasGroup is null)
+            Object.IsOn = visible;
     }
 }

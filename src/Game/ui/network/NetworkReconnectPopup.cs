@@ -1,7 +1,9 @@
 using Engine;
 using OutGame.Analytics;
 
-/// <summary>A button beside the loading wheel: the server has not answered, and the player decides when to ask again.</summary>
+/// <summary>
+/// A button beside the loading wheel: the server has not answered, and the player decides when to ask again.
+/// </summary>
 public sealed class NetworkReconnectPopup : Component
 {
     public Box? reconnectGroup;
@@ -16,28 +18,51 @@ public sealed class NetworkReconnectPopup : Component
     {
         (WasReconnectClicked, _isShown) = (false, true);
         _lastShownCaller = string.IsNullOrEmpty(caller) ? "unknown" : caller;
-        if (reconnectGroup is not null) reconnectGroup.Object.IsOn = true;
-        bool hasButton = reconnectButton is not null, hasGroup = reconnectGroup is not null;
-        StartupRetryTelemetry.RetryUiShown(StartupRetryTelemetry.SurfaceNetworkReconnect, StartupRetryTelemetry.ModeReconnect, _lastShownCaller, hasButton, hasGroup, hasGroup, reconnectButton is { isPressable: true }, null, null);
+        if (reconnectGroup is not null)
+            reconnectGroup.Object.IsOn = true;
+        bool hasButton = reconnectButton is not null,
+            hasGroup = reconnectGroup is not null;
+        StartupRetryTelemetry.RetryUiShown(
+            StartupRetryTelemetry.SurfaceNetworkReconnect,
+            StartupRetryTelemetry.ModeReconnect,
+            _lastShownCaller,
+            hasButton,
+            hasGroup,
+            hasGroup,
+            reconnectButton is { isPressable: true },
+            null,
+            null
+        );
     }
 
     /// <summary>Only the wheel again.</summary>
     public void ResetToLoading()
     {
         (WasReconnectClicked, _isShown) = (false, false);
-        if (reconnectGroup is not null) reconnectGroup.Object.IsOn = false;
+        if (reconnectGroup is not null)
+            reconnectGroup.Object.IsOn = false;
     }
 
     protected override void Created()
     {
-        if (reconnectButton is not null) reconnectButton.Clicked += OnReconnectClicked;
+        if (reconnectButton is not null)
+            reconnectButton.Clicked += OnReconnectClicked;
         // Asked for before it was ever seen, the button stays.
-        if (!_isShown) ResetToLoading();
+        if (!_isShown)
+            ResetToLoading();
     }
 
     void OnReconnectClicked()
     {
         WasReconnectClicked = true;
-        StartupRetryTelemetry.RetryClicked(StartupRetryTelemetry.SurfaceNetworkReconnect, StartupRetryTelemetry.ModeReconnect, _lastShownCaller, willExecute: true, isNoop: false, StartupRetryTelemetry.ModeNone, 0);
+        StartupRetryTelemetry.RetryClicked(
+            StartupRetryTelemetry.SurfaceNetworkReconnect,
+            StartupRetryTelemetry.ModeReconnect,
+            _lastShownCaller,
+            willExecute: true,
+            isNoop: false,
+            StartupRetryTelemetry.ModeNone,
+            0
+        );
     }
 }

@@ -6,9 +6,25 @@ using Engine;
 /// </summary>
 public sealed class NewContentPopup : Component
 {
-    const float PopDelaySeconds = 0.06f, PopSeconds = 0.3f, FadeSeconds = 0.12f, UnseenSeconds = 0.4f;
+    const float PopDelaySeconds = 0.06f,
+        PopSeconds = 0.3f,
+        FadeSeconds = 0.12f,
+        UnseenSeconds = 0.4f;
 
-    public required NewFeature membership, pass, quest, astra, specialDungeon, secretMine, stone, challengeMode, chapter2, challengeMode2, exchange, rankings, raid, stardust;
+    public required NewFeature membership,
+        pass,
+        quest,
+        astra,
+        specialDungeon,
+        secretMine,
+        stone,
+        challengeMode,
+        chapter2,
+        challengeMode2,
+        exchange,
+        rankings,
+        raid,
+        stardust;
     public required Button closeButton;
 
     InputAction? _back;
@@ -19,7 +35,8 @@ public sealed class NewContentPopup : Component
     /// <summary>False when there is nothing to be introduced yet.</summary>
     public bool Open(NewFeature feature)
     {
-        if (!feature.isReady) return false;
+        if (!feature.isReady)
+            return false;
         Put(_shown);
         Object.IsOn = true;
         _shown = feature;
@@ -41,7 +58,8 @@ public sealed class NewContentPopup : Component
 
     protected override void Enabled()
     {
-        if (Object.Get<Group>() is not { } group) return;
+        if (Object.Get<Group>() is not { } group)
+            return;
         group.ShowAt(0);
         group.FadeTo(1, FadeSeconds);
         (_seenAt, _isHeard) = (Clock.RealTime + UnseenSeconds, false);
@@ -53,7 +71,8 @@ public sealed class NewContentPopup : Component
         // A press that comes with it was meant for what lies behind, and so are those of whoever walks on.
         _isHeard |= Clock.IsRealOver(_seenAt) && Game.Own<RestingHands>().HaveRested(_seenAt);
         Object.Get<Group>()?.letsThrough = !_isHeard;
-        if (_back is { WasPressed: true } && UIManager.Instance is not { CurrentOpenPopup: not null }) Close();
+        if (_back is { WasPressed: true } && UIManager.Instance is not { CurrentOpenPopup: not null })
+            Close();
     }
 
     protected override void Disabled()
@@ -65,7 +84,8 @@ public sealed class NewContentPopup : Component
     /// <summary>Away, and whole again for the next time.</summary>
     static void Put(NewFeature? feature)
     {
-        if (feature is null) return;
+        if (feature is null)
+            return;
         feature.Game.Tweens.Kill(feature.icon.Object);
         feature.icon.Object.LocalScale = Vector2.One;
         feature.Object.IsOn = false;

@@ -7,14 +7,24 @@ public sealed partial class PopupCanvasManager
 
     // Each says whether there was something to show.
     public bool OpenTutorialMembershipContentsPopup() => newContent.Open(newContent.membership);
+
     public bool OpenTutorialPassContentsPopup() => newContent.Open(newContent.pass);
+
     public bool OpenTutorialQuestContentsPopup() => newContent.Open(newContent.quest);
+
     public bool OpenTutorialAstraContentsPopup() => newContent.Open(newContent.astra);
+
     public bool OpenTutorialSpecialDungeonContentsPopup() => newContent.Open(newContent.specialDungeon);
+
     public bool OpenTutorialSecretMineContentsPopup() => newContent.Open(newContent.secretMine);
+
     public bool OpenTutorialStoneContentsPopup() => newContent.Open(newContent.stone);
+
     public bool OpenTutorialChallengeModeContentsPopup() => newContent.Open(newContent.challengeMode);
+
     public bool OpenTutorialChapter2ContentsPopup() => newContent.Open(newContent.chapter2);
+
     public bool OpenTutorialChallengeMode2ContentsPopup() => newContent.Open(newContent.challengeMode2);
+
     public void CloseTutorialContentsOpenPopup() => newContent.Close();
 }

@@ -4,7 +4,8 @@ using Engine;
 /// <summary>One sign in one style, shaped once and drawn by all numbers that show it.</summary>
 public sealed class DamageNumberGlyph
 {
-    readonly TextBlock _edge, _face;
+    readonly TextBlock _edge,
+        _face;
 
     public DamageNumberGlyph(Letters letters, TextLook look, string sign)
     {
@@ -21,5 +22,6 @@ public sealed class DamageNumberGlyph
     public Vector2 Size => _face.Size;
 
     public void DrawEdge(SpriteList into, in Matrix3x2 place, Color tint) => _edge.Draw(into, place, tint);
+
     public void DrawFace(SpriteList into, in Matrix3x2 place, Color tint) => _face.Draw(into, place, tint);
 }

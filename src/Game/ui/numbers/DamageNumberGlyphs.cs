@@ -1,10 +1,35 @@
 using Engine;
 
-/// <summary>All signs of one style. How they are written stands among the type styles, as "damage-critical" and so on.</summary>
+/// <summary>
+/// All signs of one style. How they are written stands among the type styles, as "damage-critical" and so on.
+/// </summary>
 public sealed class DamageNumberGlyphs
 {
-    const int DecimalPoint = 10, K = 11, M = 12, Plus = 13, Minus = 14, Shield = 15;
-    static readonly IReadOnlyList<string> _signs = ["0", "1", "2", "3", "4", "5", "6", "7", "8", "9", ".", "K", "M", "+", "-", "<sprite=icons/shield>"];
+    const int DecimalPoint = 10,
+        K = 11,
+        M = 12,
+        Plus = 13,
+        Minus = 14,
+        Shield = 15;
+    static readonly IReadOnlyList<string> _signs =
+    [
+        "0",
+        "1",
+        "2",
+        "3",
+        "4",
+        "5",
+        "6",
+        "7",
+        "8",
+        "9",
+        ".",
+        "K",
+        "M",
+        "+",
+        "-",
+        "<sprite=icons/shield>",
+    ];
 
     readonly DamageNumberGlyph[] _glyphs;
     readonly string _wordKey;
@@ -25,30 +50,38 @@ public sealed class DamageNumberGlyphs
     {
         string name = "damage-" + style.ToString().ToLowerInvariant();
         Content content = Game.Of<Content>();
-        if (content.Find<TextStyle>(name) is not { } type) return null;
+        if (content.Find<TextStyle>(name) is not { } type)
+            return null;
         Letters letters = Game.Of<Letters>();
-        TextBlock? word = content.Find<TextStyle>(name + "-word") is { } small ? new(letters) { Look = small.look } : null;
+        TextBlock? word = content.Find<TextStyle>(name + "-word") is { } small
+            ? new(letters) { Look = small.look }
+            : null;
         return new(letters, type.look, word, name.Replace('-', '.'));
     }
 
-    public DamageNumberGlyph Get(DamageNumberToken token) => _glyphs[token.Type switch
-    {
-        DamageNumberTokenType.DecimalPoint => DecimalPoint,
-        DamageNumberTokenType.K => K,
-        DamageNumberTokenType.M => M,
-        _ => token.Value,
-    }];
+    public DamageNumberGlyph Get(DamageNumberToken token) =>
+        _glyphs[
+            token.Type switch
+            {
+                DamageNumberTokenType.DecimalPoint => DecimalPoint,
+                DamageNumberTokenType.K => K,
+                DamageNumberTokenType.M => M,
+                _ => token.Value,
+            }
+        ];
 
-    public DamageNumberGlyph? Get(DamageNumberSymbol symbol) => symbol switch
-    {
-        DamageNumberSymbol.Plus => _glyphs[Plus],
-        DamageNumberSymbol.Minus => _glyphs[Minus],
-        _ => null,
-    };
+    public DamageNumberGlyph? Get(DamageNumberSymbol symbol) =>
+        symbol switch
+        {
+            DamageNumberSymbol.Plus => _glyphs[Plus],
+            DamageNumberSymbol.Minus => _glyphs[Minus],
+            _ => null,
+        };
 
     /// <summary>The player may have changed the language.</summary>
     public void Translate(Texts texts)
     {
-        if (Word is { } word) word.Text = texts.Get(_wordKey);
+        if (Word is { } word)
+            word.Text = texts.Get(_wordKey);
     }
 }

@@ -1,7 +1,9 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>The small numbers that fly up from whoever is hit or healed. Each hit has its own, however many there are.</summary>
+/// <summary>
+/// The small numbers that fly up from whoever is hit or healed. Each hit has its own, however many there are.
+/// </summary>
 public partial class DamageNumberManager : Singleton<DamageNumberManager>
 {
     public Template? viewPrefab;
@@ -21,25 +23,33 @@ public partial class DamageNumberManager : Singleton<DamageNumberManager>
     protected override void Created()
     {
         base.Created();
-        if (IsAlive && viewPrefab is not null) Game.Pool.Warm(viewPrefab, preloadCount, viewRoot ?? Object);
+        if (IsAlive && viewPrefab is not null)
+            Game.Pool.Warm(viewPrefab, preloadCount, viewRoot ?? Object);
     }
 
     public virtual void ShowNumber(DamageNumberRequest request)
     {
-        bool isNothing = request is { Value: 0, Symbol: DamageNumberSymbol.None, AppendShieldIcon: false, ForceShow: false };
-        if (isNothing || viewPrefab is null || FindGlyphs(request.Style) is not { } glyphs) return;
+        bool isNothing =
+            request is { Value: 0, Symbol: DamageNumberSymbol.None, AppendShieldIcon: false, ForceShow: false };
+        if (isNothing || viewPrefab is null || FindGlyphs(request.Style) is not { } glyphs)
+            return;
         _row.Clear();
-        if (glyphs.Get(request.Symbol) is { } symbol) _row.Add(symbol);
+        if (glyphs.Get(request.Symbol) is { } symbol)
+            _row.Add(symbol);
         _tokens.Clear();
         // The smallest int has no positive partner.
         DamageNumberToken.Write(Math.Abs((long)request.Value), _tokens);
-        foreach (DamageNumberToken token in _tokens) _row.Add(glyphs.Get(token));
-        if (request.AppendShieldIcon) _row.Add(glyphs.ShieldIcon);
+        foreach (DamageNumberToken token in _tokens)
+            _row.Add(glyphs.Get(token));
+        if (request.AppendShieldIcon)
+            _row.Add(glyphs.ShieldIcon);
         glyphs.Translate(Game.Of<Texts>());
 
         Vector3 place = request.WorldPosition + new Vector3(0, defaultYOffset + request.AdditionalYOffset, 0);
         place.Y += RoomAbove(place);
-        Pool.Get(viewPrefab, new(place.X, place.Y)).Get<DamageNumberView>()?.Play(_row, place, MotionOf(request), glyphs.Word);
+        Pool.Get(viewPrefab, new(place.X, place.Y))
+            .Get<DamageNumberView>()
+            ?.Play(_row, place, MotionOf(request), glyphs.Word);
     }
 
     /// <summary>Called by the view when it has played.</summary>
@@ -48,35 +58,51 @@ public partial class DamageNumberManager : Singleton<DamageNumberManager>
     /// <summary>Two that begin together would read as one longer number. The later one begins above.</summary>
     float RoomAbove(Vector3 place)
     {
-        const float Seconds = 0.15f, Near = 0.8f, Height = 0.38f;
+        const float Seconds = 0.15f,
+            Near = 0.8f,
+            Height = 0.38f;
         // In a storm of hits the newest are enough.
         const int Most = 64;
-        int before = 0, over = Math.Max(0, _recent.Count - Most);
-        while (over < _recent.Count && Clock.IsOver(_recent[over].Time + Seconds)) over++;
+        int before = 0,
+            over = Math.Max(0, _recent.Count - Most);
+        while (over < _recent.Count && Clock.IsOver(_recent[over].Time + Seconds))
+            over++;
         _recent.RemoveRange(0, over);
         foreach ((Vector3 other, _) in _recent)
-            if (Vector3.Distance(other, place) < Near) before++;
+            if (Vector3.Distance(other, place) < Near)
+                before++;
         _recent.Add((place, Clock.Time));
         return before * Height;
     }
 
     DamageNumberGlyphs? FindGlyphs(DamageNumberStyle style)
     {
-        if (!_glyphs.TryGetValue(style, out DamageNumberGlyphs? glyphs)) _glyphs[style] = glyphs = DamageNumberGlyphs.Find(style);
+        if (!_glyphs.TryGetValue(style, out DamageNumberGlyphs? glyphs))
+            _glyphs[style] = glyphs = DamageNumberGlyphs.Find(style);
         return glyphs;
     }
 
     DamageNumberMotion MotionOf(in DamageNumberRequest request)
     {
-        if (request.MotionSettings.IsDefined) return request.MotionSettings;
+        if (request.MotionSettings.IsDefined)
+            return request.MotionSettings;
         foreach (StyleMotionOverride one in styleMotionOverrides)
-            if (one.Style == request.Style && one.Motion.IsDefined) return one.Motion;
+            if (one.Style == request.Style && one.Motion.IsDefined)
+                return one.Motion;
         return defaultMotion.IsDefined ? defaultMotion : DamageNumberMotion.Default;
     }
 
     /// <summary>One number. Without a motion of its own it moves as its style does.</summary>
-    public readonly record struct DamageNumberRequest(Vector3 WorldPosition, int Value, DamageNumberStyle Style, DamageNumberSymbol Symbol = DamageNumberSymbol.None,
-        bool AppendShieldIcon = false, bool ForceShow = false, float AdditionalYOffset = 0, DamageNumberMotion MotionSettings = default);
+    public readonly record struct DamageNumberRequest(
+        Vector3 WorldPosition,
+        int Value,
+        DamageNumberStyle Style,
+        DamageNumberSymbol Symbol = DamageNumberSymbol.None,
+        bool AppendShieldIcon = false,
+        bool ForceShow = false,
+        float AdditionalYOffset = 0,
+        DamageNumberMotion MotionSettings = default
+    );
 
     public readonly record struct StyleMotionOverride(DamageNumberStyle Style, DamageNumberMotion Motion);
 }

@@ -9,7 +9,8 @@ public enum DamageNumberTokenType
 /// <summary>One sign of a damage number.</summary>
 public readonly record struct DamageNumberToken(DamageNumberTokenType Type, int Value)
 {
-    const int ShortNotationThreshold = 10_000, MillionNotationThreshold = 10_000_000;
+    const int ShortNotationThreshold = 10_000,
+        MillionNotationThreshold = 10_000_000;
 
     public static DamageNumberToken DecimalPoint => new(DamageNumberTokenType.DecimalPoint, 0);
 
@@ -18,9 +19,12 @@ public readonly record struct DamageNumberToken(DamageNumberTokenType Type, int 
     /// <summary>Large values are cut after one decimal, never rounded: nobody has dealt more than is shown.</summary>
     public static void Write(long value, List<DamageNumberToken> into)
     {
-        if (value >= MillionNotationThreshold) WriteShort(value, 1_000_000, DamageNumberTokenType.M, into);
-        else if (value >= ShortNotationThreshold) WriteShort(value, 1_000, DamageNumberTokenType.K, into);
-        else WriteDigits(value, into);
+        if (value >= MillionNotationThreshold)
+            WriteShort(value, 1_000_000, DamageNumberTokenType.M, into);
+        else if (value >= ShortNotationThreshold)
+            WriteShort(value, 1_000, DamageNumberTokenType.K, into);
+        else
+            WriteDigits(value, into);
     }
 
     static void WriteShort(long value, long divisor, DamageNumberTokenType sign, List<DamageNumberToken> into)
@@ -38,7 +42,9 @@ public readonly record struct DamageNumberToken(DamageNumberTokenType Type, int 
     static void WriteDigits(long value, List<DamageNumberToken> into)
     {
         long place = 1;
-        while (value / place >= 10) place *= 10;
-        for (; place > 0; place /= 10) into.Add(Digit((int)(value / place % 10)));
+        while (value / place >= 10)
+            place *= 10;
+        for (; place > 0; place /= 10)
+            into.Add(Digit((int)(value / place % 10)));
     }
 }

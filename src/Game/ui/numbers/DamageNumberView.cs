@@ -1,19 +1,27 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>A number on its way: it pops, hops aside and fades. Moved by hand, since a tween for each would leave garbage at each hit.</summary>
+/// <summary>
+/// A number on its way: it pops, hops aside and fades. Moved by hand, since a tween for each would leave garbage at
+/// each hit.
+/// </summary>
 public sealed class DamageNumberView : Drawn
 {
-    /// <summary>Signs are as wide as they are drawn; otherwise all but the point have <see cref="characterWidth"/>.</summary>
+    /// <summary>
+    /// Signs are as wide as they are drawn; otherwise all but the point have <see cref="characterWidth"/>.
+    /// </summary>
     public bool useSpriteWidth;
-    public float characterWidth = 0.3f, decimalCharacterWidth = 0.12f, extraSpacing;
+    public float characterWidth = 0.3f,
+        decimalCharacterWidth = 0.12f,
+        extraSpacing;
     public float baseScale = 0.7f;
 
     readonly List<DamageNumberGlyph> _glyphs = new(8);
     readonly List<float> _middles = new(8);
     TextBlock? _word;
     DamageNumberMotion _motion;
-    Vector2 _from, _way;
+    Vector2 _from,
+        _way;
     double _start;
     bool _isPlaying;
 
@@ -23,41 +31,61 @@ public sealed class DamageNumberView : Drawn
     /// <summary>A sign is written in the size that it has on a cell of a picture while the number rests.</summary>
     float CellsPerUnit => 1 / (Picture.UnitsPerCell * baseScale);
 
-    public void Play(List<DamageNumberGlyph> sprites, Vector3 worldPosition, DamageNumberMotion motion, TextBlock? word = null)
+    public void Play(
+        List<DamageNumberGlyph> sprites,
+        Vector3 worldPosition,
+        DamageNumberMotion motion,
+        TextBlock? word = null
+    )
     {
         _glyphs.Clear();
         _glyphs.AddRange(sprites);
         LayOut();
         Object.Position = new(worldPosition.X, worldPosition.Y);
         (_word, _motion, _start, _isPlaying) = (word, motion, Clock.Time, true);
-        (_from, _way) = (Object.LocalPosition, new(Game.Of<IChance>().Between(-motion.HorizontalRange, motion.HorizontalRange), motion.JumpHeight));
+        (_from, _way) = (
+            Object.LocalPosition,
+            new(Game.Of<IChance>().Between(-motion.HorizontalRange, motion.HorizontalRange), motion.JumpHeight)
+        );
         Show(0);
-        if (_glyphs.Count == 0) Finish();
+        if (_glyphs.Count == 0)
+            Finish();
     }
 
     protected override void Update()
     {
-        if (!_isPlaying) return;
+        if (!_isPlaying)
+            return;
         float hop = Math.Max(_motion.JumpDuration, _motion.FadeDuration);
-        if (Clock.IsOver(_start + _motion.PopDuration + Math.Max(hop, _motion.PopDuration * PopMotion.SettleShare))) Finish();
-        else Show((float)(Clock.Time - _start));
+        if (Clock.IsOver(_start + _motion.PopDuration + Math.Max(hop, _motion.PopDuration * PopMotion.SettleShare)))
+            Finish();
+        else
+            Show((float)(Clock.Time - _start));
     }
 
     protected override void Disabled()
     {
         base.Disabled();
         // Somebody else switched it off: it would be lost to the pool.
-        if (_isPlaying) Finish();
+        if (_isPlaying)
+            Finish();
     }
 
     public override void Draw(SpriteList into, in View view)
     {
         Matrix3x2 toList = Matrix3x2.CreateScale(CellsPerUnit, -CellsPerUnit) * Object.ToWorld * view.Matrix;
-        for (int i = 0; i < _glyphs.Count; i++) _glyphs[i].DrawEdge(into, PlaceOf(i) * toList, tint);
-        for (int i = 0; i < _glyphs.Count; i++) _glyphs[i].DrawFace(into, PlaceOf(i) * toList, tint);
-        if (_word is null || _glyphs.Count == 0) return;
+        for (int i = 0; i < _glyphs.Count; i++)
+            _glyphs[i].DrawEdge(into, PlaceOf(i) * toList, tint);
+        for (int i = 0; i < _glyphs.Count; i++)
+            _glyphs[i].DrawFace(into, PlaceOf(i) * toList, tint);
+        if (_word is null || _glyphs.Count == 0)
+            return;
         Vector2 size = _word.Size;
-        _word.Draw(into, Matrix3x2.CreateTranslation(-size.X / 2, -_glyphs[0].Size.Y / 2 - size.Y * 0.65f) * toList, tint);
+        _word.Draw(
+            into,
+            Matrix3x2.CreateTranslation(-size.X / 2, -_glyphs[0].Size.Y / 2 - size.Y * 0.65f) * toList,
+            tint
+        );
     }
 
     Matrix3x2 PlaceOf(int i)
@@ -69,7 +97,8 @@ public sealed class DamageNumberView : Drawn
     void LayOut()
     {
         float total = extraSpacing * (_glyphs.Count - 1);
-        foreach (DamageNumberGlyph glyph in _glyphs) total += WidthOf(glyph);
+        foreach (DamageNumberGlyph glyph in _glyphs)
+            total += WidthOf(glyph);
         _middles.Clear();
         float left = -total / 2;
         foreach (DamageNumberGlyph glyph in _glyphs)
@@ -80,7 +109,8 @@ public sealed class DamageNumberView : Drawn
         }
     }
 
-    float WidthOf(DamageNumberGlyph glyph) => glyph.IsDecimalPoint ? decimalCharacterWidth
+    float WidthOf(DamageNumberGlyph glyph) =>
+        glyph.IsDecimalPoint ? decimalCharacterWidth
         : useSpriteWidth || characterWidth <= 0 ? glyph.Size.X * CellsPerUnit
         : characterWidth;
 

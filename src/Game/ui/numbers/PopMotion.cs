@@ -7,11 +7,15 @@ public static class PopMotion
     public const float SettleShare = 0.8f;
 
     /// <summary>How much of that length has passed, from 0 to 1.</summary>
-    public static float Part(float seconds, float length) => length > 0 ? Math.Clamp(seconds / length, 0, 1) : seconds < 0 ? 0 : 1;
+    public static float Part(float seconds, float length) =>
+        length > 0 ? Math.Clamp(seconds / length, 0, 1)
+        : seconds < 0 ? 0
+        : 1;
 
     public static float Scale(float seconds, float popSeconds, float popScale)
     {
-        if (seconds < popSeconds) return float.Lerp(1, popScale, Ease.OutBack.At(Part(seconds, popSeconds)));
+        if (seconds < popSeconds)
+            return float.Lerp(1, popScale, Ease.OutBack.At(Part(seconds, popSeconds)));
         return float.Lerp(popScale, 1, Ease.InOutSine.At(Part(seconds - popSeconds, popSeconds * SettleShare)));
     }
 

@@ -11,14 +11,23 @@ public sealed class ItemPickupIconManager : Singleton<ItemPickupIconManager>
     protected override void Created()
     {
         base.Created();
-        if (IsAlive && viewPrefab is not null) Game.Pool.Warm(viewPrefab, preloadCount, viewRoot ?? Object);
+        if (IsAlive && viewPrefab is not null)
+            Game.Pool.Warm(viewPrefab, preloadCount, viewRoot ?? Object);
     }
 
     /// <param name="headOffset">In cells, above the target.</param>
-    public void ShowItemIcon(Picture? itemIcon, SceneObject? targetTransform, float headOffset, ItemPickupMotion? motion = null)
+    public void ShowItemIcon(
+        Picture? itemIcon,
+        SceneObject? targetTransform,
+        float headOffset,
+        ItemPickupMotion? motion = null
+    )
     {
-        if (itemIcon is null || targetTransform is not { IsAlive: true } || viewPrefab is null) return;
-        Pool.Get(viewPrefab, targetTransform.Position).Get<ItemPickupIconView>()?.Play(itemIcon, targetTransform, headOffset, motion ?? defaultMotion);
+        if (itemIcon is null || targetTransform is not { IsAlive: true } || viewPrefab is null)
+            return;
+        Pool.Get(viewPrefab, targetTransform.Position)
+            .Get<ItemPickupIconView>()
+            ?.Play(itemIcon, targetTransform, headOffset, motion ?? defaultMotion);
     }
 
     /// <summary>Called by the view when it has played.</summary>

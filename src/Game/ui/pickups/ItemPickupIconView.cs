@@ -15,22 +15,32 @@ public sealed class ItemPickupIconView : Component
     public void Play(Picture itemIcon, SceneObject targetTransform, float headOffset, ItemPickupMotion motion)
     {
         icon.picture = itemIcon;
-        (_motion, _followTarget, _yOffset, _start, _isPlaying) = (motion, targetTransform, headOffset, Clock.Time, true);
+        (_motion, _followTarget, _yOffset, _start, _isPlaying) = (
+            motion,
+            targetTransform,
+            headOffset,
+            Clock.Time,
+            true
+        );
         Show(0);
     }
 
     protected override void LateUpdate()
     {
-        if (!_isPlaying) return;
+        if (!_isPlaying)
+            return;
         float way = Math.Max(_motion.MoveDuration, _motion.FadeDuration);
-        if (Clock.IsOver(_start + _motion.PopDuration + Math.Max(way, _motion.PopDuration * PopMotion.SettleShare))) Finish();
-        else Show((float)(Clock.Time - _start));
+        if (Clock.IsOver(_start + _motion.PopDuration + Math.Max(way, _motion.PopDuration * PopMotion.SettleShare)))
+            Finish();
+        else
+            Show((float)(Clock.Time - _start));
     }
 
     protected override void Disabled()
     {
         // Somebody else switched it off: it would be lost to the pool.
-        if (_isPlaying) Finish();
+        if (_isPlaying)
+            Finish();
     }
 
     void Show(float seconds)
@@ -40,7 +50,12 @@ public sealed class ItemPickupIconView : Component
         icon.tint = Color.White.WithAlpha(PopMotion.Alpha(after, _motion.MoveDuration, _motion.FadeDuration));
         // Without its target it stays where it was.
         if (_followTarget.Now is { } target)
-            Object.Position = target.Position + new Vector2(0, _yOffset + _motion.MoveHeight * Ease.OutCubic.At(PopMotion.Part(after, _motion.MoveDuration)));
+            Object.Position =
+                target.Position
+                + new Vector2(
+                    0,
+                    _yOffset + _motion.MoveHeight * Ease.OutCubic.At(PopMotion.Part(after, _motion.MoveDuration))
+                );
     }
 
     void Finish()

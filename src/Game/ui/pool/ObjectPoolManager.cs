@@ -1,10 +1,14 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>The pool of the game scene: knows the catalogs, and keeps items, effects and characters in folders of their own.</summary>
+/// <summary>
+/// The pool of the game scene: knows the catalogs, and keeps items, effects and characters in folders of their own.
+/// </summary>
 public sealed class ObjectPoolManager : Singleton<ObjectPoolManager>
 {
-    public SceneObject? itemParent, effectParent, characterParent;
+    public SceneObject? itemParent,
+        effectParent,
+        characterParent;
 
     public bool IsInitialized { get; set; }
     public int OutstandingTotal => Game.Pool.Outstanding;
@@ -12,7 +16,8 @@ public sealed class ObjectPoolManager : Singleton<ObjectPoolManager>
     protected override void Created()
     {
         base.Created();
-        if (!IsAlive) return;
+        if (!IsAlive)
+            return;
         Game.Pool.Home = Object;
         Game.Pool.Preparing += Prepare;
         EnsureParents();
@@ -34,13 +39,17 @@ public sealed class ObjectPoolManager : Singleton<ObjectPoolManager>
 
     public void Initialize()
     {
-        if (IsInitialized) return;
+        if (IsInitialized)
+            return;
         EnsureParents();
         if (Game.Find<IPoolCatalogs>() is { } catalogs)
         {
-            foreach (Template item in catalogs.Items) Game.Pool.Register(item, itemParent);
-            foreach (Template effect in catalogs.Effects) Game.Pool.Register(effect, effectParent);
-            foreach (Template character in catalogs.Characters) Game.Pool.Register(character, characterParent);
+            foreach (Template item in catalogs.Items)
+                Game.Pool.Register(item, itemParent);
+            foreach (Template effect in catalogs.Effects)
+                Game.Pool.Register(effect, effectParent);
+            foreach (Template character in catalogs.Characters)
+                Game.Pool.Register(character, characterParent);
         }
         IsInitialized = true;
     }
@@ -54,7 +63,8 @@ public sealed class ObjectPoolManager : Singleton<ObjectPoolManager>
 
     public void EnsureInitFast()
     {
-        if (!IsInitialized) Initialize();
+        if (!IsInitialized)
+            Initialize();
     }
 
     /// <summary>Active at that place in the world; null without a template.</summary>
@@ -68,17 +78,18 @@ public sealed class ObjectPoolManager : Singleton<ObjectPoolManager>
     public SceneObject? Get(Template? template, SceneObject parent)
     {
         EnsureInitFast();
-        if (template is null) return null;
+        if (template is null)
+            return null;
         Game.Pool.Register(template, effectParent);
         return Pool.GetIn(template, parent);
     }
 
     /// <summary>By the number in its catalog; null when there is none, or no template for it.</summary>
-    public SceneObject? Get<T>(int id, Vector2 position, float rotation = 0, EffectCategory? category = null) where T : class, IPoolableData =>
-        Get(Find<T>(id, category), position, rotation);
+    public SceneObject? Get<T>(int id, Vector2 position, float rotation = 0, EffectCategory? category = null)
+        where T : class, IPoolableData => Get(Find<T>(id, category), position, rotation);
 
-    public SceneObject? Get<T>(int id, SceneObject parent, EffectCategory? category = null) where T : class, IPoolableData =>
-        Get(Find<T>(id, category), parent);
+    public SceneObject? Get<T>(int id, SceneObject parent, EffectCategory? category = null)
+        where T : class, IPoolableData => Get(Find<T>(id, category), parent);
 
     /// <summary>Once for each Get. What is no pool's object is destroyed.</summary>
     public void Return(SceneObject? thing)
@@ -103,8 +114,8 @@ public sealed class ObjectPoolManager : Singleton<ObjectPoolManager>
         return outstanding > 0 ? $"{summary} topOutstanding={template}({outstanding})" : summary;
     }
 
-    static Template? Find<T>(int id, EffectCategory? category) where T : class, IPoolableData =>
-        Game.Find<IPoolCatalogs>()?.Find<T>(id, category)?.PoolPrefab;
+    static Template? Find<T>(int id, EffectCategory? category)
+        where T : class, IPoolableData => Game.Find<IPoolCatalogs>()?.Find<T>(id, category)?.PoolPrefab;
 
     /// <summary>Still switched off, or it would be seen for a moment as it died.</summary>
     static void Prepare(SceneObject thing) => thing.Get<Character>()?.ResetAnimatorToIdle(true);

@@ -7,7 +7,8 @@ public static class ButtonHitAreaUtility
 
     public static void EnsureFullRectHitArea(Button? button)
     {
-        if (button is null) return;
+        if (button is null)
+            return;
         Image? area = button.Object.Find(HitAreaName)?.Get<Image>();
         if (area is null)
         {

@@ -6,10 +6,12 @@ public static class ClaimUiGate
     const float BusyWindowSeconds = 0.4f;
 
     public static bool IsBusy =>
-        Game.Find<Busy>() is { } busy && !Game.Current.Clock.IsRealOver(busy.Until) || UIManager.Instance is { IsTransitioning: true };
+        Game.Find<Busy>() is { } busy && !Game.Current.Clock.IsRealOver(busy.Until)
+        || UIManager.Instance is { IsTransitioning: true };
 
     /// <param name="afterSeconds">Until it opens.</param>
-    public static void NotifyRewardPopupShown(float afterSeconds = 0) => Game.Current.Add(new Busy(Game.Current.Clock.RealTime + afterSeconds + BusyWindowSeconds));
+    public static void NotifyRewardPopupShown(float afterSeconds = 0) =>
+        Game.Current.Add(new Busy(Game.Current.Clock.RealTime + afterSeconds + BusyWindowSeconds));
 
     sealed record Busy(double Until);
 }

@@ -3,19 +3,31 @@ using Engine;
 /// <summary>Asks one question with two answers. The answer is told while the popup still closes.</summary>
 public abstract class ConfirmPopupUI : PopupUI
 {
-    public Text? titleText, descriptionText;
-    public Button? confirmButton, cancelButton;
-    public Text? sweepTicketCostText, sweepTicketOwnedCountText;
+    public Text? titleText,
+        descriptionText;
+    public Button? confirmButton,
+        cancelButton;
+    public Text? sweepTicketCostText,
+        sweepTicketOwnedCountText;
 
-    Action? _onConfirm, _onCancel;
+    Action? _onConfirm,
+        _onCancel;
     bool _wired;
     SceneObject? _homeParentToRestore;
 
     /// <summary>For the screen itself; told before the answer of the one who asked.</summary>
-    public event Action? onConfirmed, onCanceled;
+    public event Action? onConfirmed,
+        onCanceled;
 
     /// <param name="titleTable">All texts lie in one table; the names stay for those who know them.</param>
-    public void Open(string titleTable, string titleEntry, string descTable, string descEntry, Action? onConfirm, Action? onCancel)
+    public void Open(
+        string titleTable,
+        string titleEntry,
+        string descTable,
+        string descEntry,
+        Action? onConfirm,
+        Action? onCancel
+    )
     {
         SetTitle(titleTable, titleEntry);
         SetDescription(descTable, descEntry);
@@ -29,26 +41,33 @@ public abstract class ConfirmPopupUI : PopupUI
     }
 
     public void SetTitle(string table, string entry) => titleText?.Show(entry);
-    public void SetDescription(string table, string entry, params object[] arguments) => descriptionText?.Show(entry, arguments);
+
+    public void SetDescription(string table, string entry, params object[] arguments) =>
+        descriptionText?.Show(entry, arguments);
 
     /// <summary>Two texts below each other, and a line of the caller's own below them.</summary>
     public void SetComposedDescription(string table, string primaryEntry, string secondaryEntry, string? trailingLine)
     {
         string last = string.IsNullOrWhiteSpace(trailingLine) ? "" : "\n" + trailingLine;
-        descriptionText?.WriteBy(() => $"{Game.Of<Texts>().Get(primaryEntry)}\n{Game.Of<Texts>().Get(secondaryEntry)}{last}");
+        descriptionText?.WriteBy(() =>
+            $"{Game.Of<Texts>().Get(primaryEntry)}\n{Game.Of<Texts>().Get(secondaryEntry)}{last}"
+        );
     }
 
     public void SetSweepTicketDisplay(int cost, int ownedCount)
     {
-        if (sweepTicketCostText is not null) sweepTicketCostText.Value = $"-{Math.Max(0, cost)}";
+        if (sweepTicketCostText is not null)
+            sweepTicketCostText.Value = $"-{Math.Max(0, cost)}";
         sweepTicketOwnedCountText?.Show("UI_OwnedQuantity", Math.Max(0, ownedCount));
     }
 
-    public void SetConfirmButtonLabel(string table, string entry) => confirmButton?.Object.GetInChildren<Text>(alsoInactive: true)?.Show(entry);
+    public void SetConfirmButtonLabel(string table, string entry) =>
+        confirmButton?.Object.GetInChildren<Text>(alsoInactive: true)?.Show(entry);
 
     public void SetDescriptionRaw(string text)
     {
-        if (descriptionText is not null) descriptionText.Value = text;
+        if (descriptionText is not null)
+            descriptionText.Value = text;
     }
 
     /// <summary>For a caller that shows it under another parent: where it returns to.</summary>
@@ -57,17 +76,22 @@ public abstract class ConfirmPopupUI : PopupUI
     public override void InitializeIfNeeded()
     {
         base.InitializeIfNeeded();
-        if (_wired) return;
+        if (_wired)
+            return;
         _wired = true;
         // Not by Clicked: each opening hangs the close button anew, and the cancel button may be that one.
-        if (confirmButton is not null) confirmButton.Authored += Confirm;
-        if (cancelButton is not null) cancelButton.Authored += Cancel;
+        if (confirmButton is not null)
+            confirmButton.Authored += Confirm;
+        if (cancelButton is not null)
+            cancelButton.Authored += Cancel;
     }
 
     public override void GoBack()
     {
-        if (cancelButton is { isPressable: true }) Cancel();
-        else base.GoBack();
+        if (cancelButton is { isPressable: true })
+            Cancel();
+        else
+            base.GoBack();
     }
 
     protected override void Disabled()
@@ -75,10 +99,12 @@ public abstract class ConfirmPopupUI : PopupUI
         base.Disabled();
         _onConfirm = _onCancel = null;
         // Not while only something around it is switched off.
-        if (!Object.IsOn && _homeParentToRestore is { IsAlive: true } home && Object.Parent != home) Object.SetParent(home);
+        if (!Object.IsOn && _homeParentToRestore is { IsAlive: true } home && Object.Parent != home)
+            Object.SetParent(home);
     }
 
     void Confirm() => Answer(_onConfirm, onConfirmed);
+
     void Cancel() => Answer(_onCancel, onCanceled);
 
     void Answer(Action? told, Action? own)

@@ -12,20 +12,27 @@ public sealed class DimClickCloser : Touchable
     bool _wandered;
 
     protected override void PointerDown(Pointer pointer) => (_pointer, _wandered) = (pointer, false);
+
     protected override void PointerUp(Pointer pointer) => Watch();
 
     protected override void Update()
     {
-        if (IsHeldDown) Watch();
+        if (IsHeldDown)
+            Watch();
     }
 
     protected override void Click(Pointer pointer)
     {
-        if (!_wandered) popup?.TapBeside(pointer.Position);
+        if (!_wandered)
+            popup?.TapBeside(pointer.Position);
     }
 
     void Watch()
     {
-        if (_pointer is { } pointer && Vector2.Distance(pointer.Position, pointer.PressedAt) >= DragCloseSuppressDistance) _wandered = true;
+        if (
+            _pointer is { } pointer
+            && Vector2.Distance(pointer.Position, pointer.PressedAt) >= DragCloseSuppressDistance
+        )
+            _wandered = true;
     }
 }

@@ -4,7 +4,10 @@ using Engine;
 /// <summary>All that a finger could press just now, whatever screens lie there, and what lies next to what.</summary>
 public sealed class ElementsInReach
 {
-    const float LeastWay = 20, AsideCosts = 3, LineHeight = 60, MostOfWindow = 0.6f;
+    const float LeastWay = 20,
+        AsideCosts = 3,
+        LineHeight = 60,
+        MostOfWindow = 0.6f;
 
     readonly List<Touchable> _elements = [];
 
@@ -13,34 +16,53 @@ public sealed class ElementsInReach
     /// <summary>Null when it can't be pressed anywhere: locked, scrolled away, or behind something.</summary>
     public static Vector2? PlaceOn(Touchable? element)
     {
-        if (element is not { CanBePressed: true } || element.Object.Get<Box>() is not { Size: { X: > 0, Y: > 0 } } box) return null;
+        if (element is not { CanBePressed: true } || element.Object.Get<Box>() is not { Size: { X: > 0, Y: > 0 } } box)
+            return null;
         Area area = box.AreaOnCanvas;
         // Something small may lie on its middle.
-        foreach (Vector2 spot in (ReadOnlySpan<Vector2>)[new(0.5f), new(0.25f, 0.5f), new(0.75f, 0.5f), new(0.5f, 0.25f), new(0.5f, 0.75f), new(0.1f)])
-            if (element.IsInReachAt(area.Least + area.Size * spot)) return area.Least + area.Size * spot;
+        foreach (
+            Vector2 spot in (ReadOnlySpan<Vector2>)
+                [new(0.5f), new(0.25f, 0.5f), new(0.75f, 0.5f), new(0.5f, 0.25f), new(0.5f, 0.75f), new(0.1f)]
+        )
+            if (element.IsInReachAt(area.Least + area.Size * spot))
+                return area.Least + area.Size * spot;
         return null;
     }
 
     /// <summary>A press anywhere means it, so it needs no frame.</summary>
     public static bool FillsWindow(Touchable element) =>
-        element.Object.Get<Box>()?.AreaOnCanvas is { } area && area.Size.X * area.Size.Y > MostOfWindow * CanvasFit.Width * CanvasFit.Height;
+        element.Object.Get<Box>()?.AreaOnCanvas is { } area
+        && area.Size.X * area.Size.Y > MostOfWindow * CanvasFit.Width * CanvasFit.Height;
 
     public void Look()
     {
         _elements.Clear();
         Game.Current.Tree.Root.GetAllInChildren(_elements);
-        _elements.RemoveAll(static element => element is not (Button or Toggle or Slider or TextField or BingoSlotUI) || element.keysPass || FillsWindow(element) || PlaceOn(element) is null);
+        _elements.RemoveAll(static element =>
+            element is not (Button or Toggle or Slider or TextField or BingoSlotUI)
+            || element.keysPass
+            || FillsWindow(element)
+            || PlaceOn(element) is null
+        );
     }
 
     /// <param name="isMeant">Null for all.</param>
     public Touchable? Next(Area from, Vector2 way, Func<Touchable, bool>? isMeant = null) =>
-        _elements.Where(element => isMeant?.Invoke(element) != false && WayTo(element, from, way) < float.PositiveInfinity).MinBy(element => WayTo(element, from, way));
+        _elements
+            .Where(element => isMeant?.Invoke(element) != false && WayTo(element, from, way) < float.PositiveInfinity)
+            .MinBy(element => WayTo(element, from, way));
 
     /// <summary>As one reads, from the last to the first again.</summary>
     public Touchable? After(Touchable? element, int steps)
     {
-        if (_elements.Count == 0) return null;
-        List<Touchable> read = [.. _elements.OrderByDescending(static one => MathF.Round(AreaOf(one).Middle.Y / LineHeight)).ThenBy(static one => AreaOf(one).Middle.X)];
+        if (_elements.Count == 0)
+            return null;
+        List<Touchable> read =
+        [
+            .. _elements
+                .OrderByDescending(static one => MathF.Round(AreaOf(one).Middle.Y / LineHeight))
+                .ThenBy(static one => AreaOf(one).Middle.X),
+        ];
         int at = element is null ? -1 : read.IndexOf(element);
         return read[((at < 0 && steps < 0 ? 0 : at) + steps + read.Count) % read.Count];
     }
@@ -50,9 +72,18 @@ public sealed class ElementsInReach
     /// <summary>With the badges that stick out at its edges. A glow around it isn't meant.</summary>
     public static Area SeenAreaOf(Touchable element)
     {
-        Area area = AreaOf(element), seen = area;
+        Area area = AreaOf(element),
+            seen = area;
         foreach (SceneObject part in element.Object.Children)
-            if (part is { IsActive: true } && part.Get<Image>() is not null && part.Get<Box>()?.AreaOnCanvas is { } badge && area.Touches(badge) && badge.Size.X < area.Size.X && badge.Size.Y < area.Size.Y) seen = seen.With(badge);
+            if (
+                part is { IsActive: true }
+                && part.Get<Image>() is not null
+                && part.Get<Box>()?.AreaOnCanvas is { } badge
+                && area.Touches(badge)
+                && badge.Size.X < area.Size.X
+                && badge.Size.Y < area.Size.Y
+            )
+                seen = seen.With(badge);
         return seen;
     }
 

@@ -2,13 +2,15 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// While a screen covers the room, the hero stands where it leaves him room, alive although play waits. The HUD makes way.
+/// While a screen covers the room, the hero stands where it leaves him room, alive although play waits. The HUD makes
+/// way.
 /// </summary>
 public sealed class HeroInSight : Component
 {
     /// <summary>Where he stands, on the canvas.</summary>
     public required Box place;
-    public float zoom = 1.3f, seconds = 0.3f;
+    public float zoom = 1.3f,
+        seconds = 0.3f;
 
     /// <summary>Where its place has another one in a wide window. 0 leaves him as large.</summary>
     public float wideZoom;
@@ -30,10 +32,12 @@ public sealed class HeroInSight : Component
     public void Cheer()
     {
         Play("cheer");
-        if (glory is null || Figure is not { } figure) return;
+        if (glory is null || Figure is not { } figure)
+            return;
         SceneObject shine = Pool.Get(glory, figure.Object.Position);
         shine.UsesRealTime = true;
-        foreach (Drawn drawn in AllOf(shine)) drawn.order = figure.order - 1;
+        foreach (Drawn drawn in AllOf(shine))
+            drawn.order = figure.order - 1;
         _shine = shine;
     }
 
@@ -42,13 +46,16 @@ public sealed class HeroInSight : Component
         if (FixedCanvasManager.InstanceOrNone is { } hud)
         {
             // Closed a moment ago, another screen like this one is still bringing it back.
-            if (!Game.Tweens.Has(hud.canvasGroup)) _hudAlpha = hud.canvasGroup.alpha;
+            if (!Game.Tweens.Has(hud.canvasGroup))
+                _hudAlpha = hud.canvasGroup.alpha;
             hud.FadeRootOnlyTo(0, seconds);
         }
-        if (GameManager.InstanceOrNone?.ActivePlayer is not { } hero) return;
+        if (GameManager.InstanceOrNone?.ActivePlayer is not { } hero)
+            return;
         _hero = hero;
         Play("idle");
-        if (Camera is not { FixedWorldPosition: null, isFollowing: true } camera) return;
+        if (Camera is not { FixedWorldPosition: null, isFollowing: true } camera)
+            return;
         _hasMovedCamera = true;
         Game.Screens.Layout();
         float near = wideZoom > 0 && place.Object.Get<WhenWide>() is { IsWideNow: true } ? wideZoom : zoom;
@@ -59,7 +66,8 @@ public sealed class HeroInSight : Component
 
     protected override void Update()
     {
-        if (Figure is not { } figure || _pose.Clip is not { } clip) return;
+        if (Figure is not { } figure || _pose.Clip is not { } clip)
+            return;
         _pose.Time = clip.Inside(_pose.Time + Clock.StepSeconds);
         figure.HeldPose = _pose;
     }
@@ -67,20 +75,26 @@ public sealed class HeroInSight : Component
     protected override void Disabled()
     {
         // A lesson that speaks by now has hidden it, and brings it back.
-        if (TutorialManager.InstanceOrNone is null or { CurrentStep: TutorialStepType.None }) FixedCanvasManager.InstanceOrNone?.FadeRootOnlyTo(_hudAlpha, seconds);
-        if (Figure is { } figure) figure.HeldPose = null;
-        if (_shine.Now is { } shine) Pool.Return(shine);
+        if (TutorialManager.InstanceOrNone is null or { CurrentStep: TutorialStepType.None })
+            FixedCanvasManager.InstanceOrNone?.FadeRootOnlyTo(_hudAlpha, seconds);
+        if (Figure is { } figure)
+            figure.HeldPose = null;
+        if (_shine.Now is { } shine)
+            Pool.Return(shine);
         (_hero, _shine) = (null, null);
-        if (!_hasMovedCamera) return;
+        if (!_hasMovedCamera)
+            return;
         _hasMovedCamera = false;
-        if (Camera is not { IsActive: true } camera) return;
+        if (Camera is not { IsActive: true } camera)
+            return;
         camera.isFollowing = true;
         camera.RestoreZoom(seconds);
     }
 
     void Play(string clip)
     {
-        if (Figure?.picture?.Figure?.Build?.Clips.TryGetValue(clip, out Clip? found) == true) _pose = new() { Clip = found };
+        if (Figure?.picture?.Figure?.Build?.Clips.TryGetValue(clip, out Clip? found) == true)
+            _pose = new() { Clip = found };
     }
 
     static List<Drawn> AllOf(SceneObject shine)

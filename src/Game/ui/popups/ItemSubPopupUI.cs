@@ -5,11 +5,20 @@ using OutGame.Backend;
 /// <summary>Says what a thing is and how many the player has, beside the cell that was tapped.</summary>
 public sealed class ItemSubPopupUI : PopupUI
 {
-    const float PreferredGap = 12, TailEdgePadding = 16, TailOverlap = 20, Margin = 24;
+    const float PreferredGap = 12,
+        TailEdgePadding = 16,
+        TailOverlap = 20,
+        Margin = 24;
 
-    public required Text itemNameText, ownedCountText, descriptionText, useText;
+    public required Text itemNameText,
+        ownedCountText,
+        descriptionText,
+        useText;
+
     /// <summary>The icon lies on its ground.</summary>
-    public required Image itemIconImage, backgroundImage;
+    public required Image itemIconImage,
+        backgroundImage;
+
     /// <summary>By rarity.</summary>
     public required Picture[] rarityBackgroundSprites;
     public required Box tailRect;
@@ -24,11 +33,13 @@ public sealed class ItemSubPopupUI : PopupUI
     {
         Show(item, source, item.itemIcon);
         itemNameText.Show(item.localizedName.Name);
-        if (item.localizedDescription is { } about) descriptionText.Show(about.Name);
+        if (item.localizedDescription is { } about)
+            descriptionText.Show(about.Name);
         descriptionText.Object.IsOn = item.localizedDescription is not null;
         ShowOwned(Owned(item));
         // Each pass counts its own.
-        if ((ItemIDType)item.itemID == ItemIDType.PassExp) ownedCountText.Object.IsOn = false;
+        if ((ItemIDType)item.itemID == ItemIDType.PassExp)
+            ownedCountText.Object.IsOn = false;
         ShowUse(item.use);
         PositionPopupNearSource();
     }
@@ -48,7 +59,11 @@ public sealed class ItemSubPopupUI : PopupUI
     public override void TapBeside(Vector2 point)
     {
         canvasGroup.letsThrough = true;
-        if (UIManager is not { } stack || Game.Screens.Under(point)?.GetInParents<Button>() is not { } meant || meant.Object.Get<Box>() == _source)
+        if (
+            UIManager is not { } stack
+            || Game.Screens.Under(point)?.GetInParents<Button>() is not { } meant
+            || meant.Object.Get<Box>() == _source
+        )
         {
             Close();
             return;
@@ -62,28 +77,33 @@ public sealed class ItemSubPopupUI : PopupUI
 
     protected override void Update()
     {
-        if (CurrentItem is { } item && Owned(item) is var now && now != _owned) ShowOwned(now);
+        if (CurrentItem is { } item && Owned(item) is var now && now != _owned)
+            ShowOwned(now);
     }
 
-    static int Owned(Item item) => (ItemIDType)item.itemID switch
-    {
-        ItemIDType.TimedChocolate => TimedChocolateService.Count,
-        _ when item is StoneItem => StoneManager.InstanceOrNone?.CountOwnedByItemId(item.itemID) ?? 0,
-        var plain => CollectionBag.Shown(plain),
-    };
+    static int Owned(Item item) =>
+        (ItemIDType)item.itemID switch
+        {
+            ItemIDType.TimedChocolate => TimedChocolateService.Count,
+            _ when item is StoneItem => StoneManager.InstanceOrNone?.CountOwnedByItemId(item.itemID) ?? 0,
+            var plain => CollectionBag.Shown(plain),
+        };
 
     void Show(Item? item, Box? source, Picture? icon)
     {
         InitializeIfNeeded();
         (CurrentItem, _source) = (item, source);
         (itemIconImage.picture, backgroundImage.Object.IsOn) = (icon, icon is not null);
-        backgroundImage.picture = rarityBackgroundSprites[Math.Clamp((int)(item?.displayRarity ?? default), 0, rarityBackgroundSprites.Length - 1)];
+        backgroundImage.picture = rarityBackgroundSprites[
+            Math.Clamp((int)(item?.displayRarity ?? default), 0, rarityBackgroundSprites.Length - 1)
+        ];
         ownedCountText.Object.IsOn = item is not null;
     }
 
     void ShowUse(ItemUse? use)
     {
-        if (use is not null) useText.WriteBy(() => use.Written);
+        if (use is not null)
+            useText.WriteBy(() => use.Written);
         useText.Object.IsOn = use is not null;
     }
 
@@ -93,24 +113,34 @@ public sealed class ItemSubPopupUI : PopupUI
         ownedCountText.Show("UI_CurrentlyOwn_Name", count);
     }
 
-    /// <summary>Where there is room for it, with its tail at the cell and never over it: above, below, or at a side of a cell that is nearly as high as the screen.</summary>
+    /// <summary>
+    /// Where there is room for it, with its tail at the cell and never over it: above, below, or at a side of a cell
+    /// that is nearly as high as the screen.
+    /// </summary>
     void PositionPopupNearSource()
     {
-        if (contentRoot is not { } body || body.Object.Parent?.Get<Box>() is not { } around) return;
+        if (contentRoot is not { } body || body.Object.Parent?.Get<Box>() is not { } around)
+            return;
         tailRect.Object.IsOn = _source is not null;
         body.Shift = Vector2.Zero;
-        if (_source is null) return;
+        if (_source is null)
+            return;
         WhenWide? larger = around.Object.Get<WhenWide>();
         larger?.Follow();
         body.LayoutNow();
-        if (!Matrix3x2.Invert(around.Object.ToWorld, out Matrix3x2 back)) return;
+        if (!Matrix3x2.Invert(around.Object.ToWorld, out Matrix3x2 back))
+            return;
         // In its own units, which are larger in a wide window.
-        Area cell = _source.AreaOnCanvas.Moved(back), room = larger is { IsWideNow: true } ? Game.Screens.Window.Moved(back) : around.Area;
-        Vector2 half = body.Size / 2, away = half + new Vector2(PreferredGap + tailRect.size.Y - TailOverlap);
-        PopupPlacement place = cell.Most.Y + away.Y + half.Y <= room.Most.Y ? PopupPlacement.Above
+        Area cell = _source.AreaOnCanvas.Moved(back),
+            room = larger is { IsWideNow: true } ? Game.Screens.Window.Moved(back) : around.Area;
+        Vector2 half = body.Size / 2,
+            away = half + new Vector2(PreferredGap + tailRect.size.Y - TailOverlap);
+        PopupPlacement place =
+            cell.Most.Y + away.Y + half.Y <= room.Most.Y ? PopupPlacement.Above
             : cell.Least.Y - away.Y - half.Y >= room.Least.Y ? PopupPlacement.Below
             : cell.Most.X + away.X + half.X <= room.Most.X ? PopupPlacement.Right
-            : cell.Least.X - away.X - half.X >= room.Least.X ? PopupPlacement.Left : PopupPlacement.Above;
+            : cell.Least.X - away.X - half.X >= room.Least.X ? PopupPlacement.Left
+            : PopupPlacement.Above;
         (Vector2 way, float degrees) = place switch
         {
             PopupPlacement.Above => (new Vector2(0, 1), 0),
@@ -118,11 +148,19 @@ public sealed class ItemSubPopupUI : PopupUI
             PopupPlacement.Right => (new Vector2(1, 0), -90),
             _ => (new Vector2(-1, 0), 90),
         };
-        Vector2 middle = cell.Middle + way * (cell.Size / 2 + away), least = room.Least + half, most = room.Most - half;
+        Vector2 middle = cell.Middle + way * (cell.Size / 2 + away),
+            least = room.Least + half,
+            most = room.Most - half;
         middle = new(Inside(middle.X, least.X + Margin, most.X - Margin), Inside(middle.Y, least.Y, most.Y));
         body.Shift = middle - around.Area.Middle;
-        Vector2 reach = half - new Vector2(tailRect.size.X / 2 + TailEdgePadding), aside = cell.Middle - middle, across = new(Math.Abs(way.Y), Math.Abs(way.X));
-        tailRect.at = new(new Vector2(0.5f) - way / 2, way * TailOverlap + across * new Vector2(Inside(aside.X, -reach.X, reach.X), Inside(aside.Y, -reach.Y, reach.Y)));
+        Vector2 reach = half - new Vector2(tailRect.size.X / 2 + TailEdgePadding),
+            aside = cell.Middle - middle,
+            across = new(Math.Abs(way.Y), Math.Abs(way.X));
+        tailRect.at = new(
+            new Vector2(0.5f) - way / 2,
+            way * TailOverlap
+                + across * new Vector2(Inside(aside.X, -reach.X, reach.X), Inside(aside.Y, -reach.Y, reach.Y))
+        );
         tailRect.Object.LocalAngle = degrees;
     }
 

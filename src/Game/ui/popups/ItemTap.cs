@@ -4,16 +4,26 @@ using Engine;
 public sealed class ItemTap : Component
 {
     public required Item item;
+
     /// <summary>Points that are spent at once are in no bag.</summary>
     public bool isOwned = true;
 
     protected override void Created()
     {
-        if (Object.Get<Button>() is not { } button) throw new InvalidOperationException($"{this} is on no button.");
+        if (Object.Get<Button>() is not { } button)
+            throw new InvalidOperationException($"{this} is on no button.");
         button.Clicked += () =>
         {
-            if (isOwned) PopupCanvasManager.InstanceOrNone?.OpenItemSubPopup(item, Object.Get<Box>());
-            else PopupCanvasManager.InstanceOrNone?.OpenItemSubPopup(item.localizedName.Name, item.localizedDescription?.Name ?? "", item.itemIcon, Object.Get<Box>(), item.use);
+            if (isOwned)
+                PopupCanvasManager.InstanceOrNone?.OpenItemSubPopup(item, Object.Get<Box>());
+            else
+                PopupCanvasManager.InstanceOrNone?.OpenItemSubPopup(
+                    item.localizedName.Name,
+                    item.localizedDescription?.Name ?? "",
+                    item.itemIcon,
+                    Object.Get<Box>(),
+                    item.use
+                );
         };
     }
 }

@@ -2,8 +2,8 @@ using System.Collections;
 using Engine;
 
 /// <summary>
-/// The wheel in front of all popups. It is seen while anybody holds it: by a count, or by a handle that shows it only when the
-/// wait is long.
+/// The wheel in front of all popups. It is seen while anybody holds it: by a count, or by a handle that shows it only
+/// when the wait is long.
 /// </summary>
 public sealed class LoadingWheel : Component
 {
@@ -14,7 +14,9 @@ public sealed class LoadingWheel : Component
 
     readonly Dictionary<int, Routine> _waiting = [];
     readonly HashSet<int> _held = [];
-    int _nextHandle = 1, _count, _tasks;
+    int _nextHandle = 1,
+        _count,
+        _tasks;
     int? _home;
 
     bool IsHeld => _count > 0 || _held.Count > 0;
@@ -35,7 +37,8 @@ public sealed class LoadingWheel : Component
     public int ShowIfSlow(float delaySeconds)
     {
         int handle = _nextHandle++;
-        if (delaySeconds > 0) _waiting[handle] = Run(Co_ShowLater(handle, delaySeconds));
+        if (delaySeconds > 0)
+            _waiting[handle] = Run(Co_ShowLater(handle, delaySeconds));
         else
         {
             _held.Add(handle);
@@ -48,7 +51,8 @@ public sealed class LoadingWheel : Component
     {
         bool wasWaiting = _waiting.Remove(handle, out Routine? timer);
         timer?.Stop();
-        if (_held.Remove(handle) || wasWaiting) Refresh();
+        if (_held.Remove(handle) || wasWaiting)
+            Refresh();
     }
 
     /// <summary>Shown until the task has ended, and long enough to be seen as a wheel.</summary>
@@ -57,7 +61,8 @@ public sealed class LoadingWheel : Component
     /// <summary>Whoever still holds it is forgotten.</summary>
     public void HideForAll()
     {
-        foreach (Routine timer in _waiting.Values) timer.Stop();
+        foreach (Routine timer in _waiting.Values)
+            timer.Stop();
         _waiting.Clear();
         _held.Clear();
         _count = 0;
@@ -87,18 +92,21 @@ public sealed class LoadingWheel : Component
         try
         {
             yield return task;
-            while (!Clock.IsRealOver(start + ShortestTaskSeconds)) yield return null;
+            while (!Clock.IsRealOver(start + ShortestTaskSeconds))
+                yield return null;
         }
         finally
         {
             // A quicker task beside it must not take the wheel away.
-            if (--_tasks == 0) Sink();
+            if (--_tasks == 0)
+                Sink();
         }
     }
 
     void Refresh()
     {
-        if (IsHeld || _tasks > 0) Lift();
+        if (IsHeld || _tasks > 0)
+            Lift();
         else
         {
             networkReconnectPopup.ResetToLoading();
@@ -115,9 +123,11 @@ public sealed class LoadingWheel : Component
 
     void Sink()
     {
-        if (!loadingPopup.IsAlive) return;
+        if (!loadingPopup.IsAlive)
+            return;
         loadingPopup.Object.IsOn = false;
-        if (_home is not { } home || IsHeld) return;
+        if (_home is not { } home || IsHeld)
+            return;
         _home = null;
         Object.Place = home;
     }

@@ -3,11 +3,14 @@ using Engine;
 
 public sealed partial class PopupCanvasManager
 {
-    /// <summary>Equipment shows its values and what it does in a fight; all else says what it is for and where it is spent.</summary>
+    /// <summary>
+    /// Equipment shows its values and what it does in a fight; all else says what it is for and where it is spent.
+    /// </summary>
     /// <param name="source">The cell that was tapped.</param>
     public void OpenItemSubPopup(Item? item, Box? source)
     {
-        if (item is null) return;
+        if (item is null)
+            return;
         if (item is EquipmentItem piece)
         {
             OpenEquipmentInfoPopup(new(piece), source?.Object.Position ?? default, showActions: false);
@@ -18,7 +21,13 @@ public sealed partial class PopupCanvasManager
         Open(about);
     }
 
-    public void OpenItemSubPopup(string displayName, string description, Picture? icon, Box? source, ItemUse? use = null)
+    public void OpenItemSubPopup(
+        string displayName,
+        string description,
+        Picture? icon,
+        Box? source,
+        ItemUse? use = null
+    )
     {
         ItemSubPopupUI about = Popups.Get<ItemSubPopupUI>();
         about.PrepareInfo(displayName, description, icon, source, use);
@@ -27,7 +36,8 @@ public sealed partial class PopupCanvasManager
 
     static void Open(ItemSubPopupUI about)
     {
-        if (about.IsOpen) return;
+        if (about.IsOpen)
+            return;
         Sfx.Play(SfxId.UI_PopupSmallOpen);
         about.Open();
     }

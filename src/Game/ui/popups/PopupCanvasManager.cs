@@ -2,8 +2,8 @@ using System.Collections;
 using Engine;
 
 /// <summary>
-/// The canvas that the popups of a scene lie on, with what is told in front of them. <see cref="Popups"/> opens them. What others
-/// call besides is one line that leads to its subject, in a file of this class that lies there.
+/// The canvas that the popups of a scene lie on, with what is told in front of them. <see cref="Popups"/> opens them.
+/// What others call besides is one line that leads to its subject, in a file of this class that lies there.
 /// </summary>
 public sealed partial class PopupCanvasManager : Singleton<PopupCanvasManager>
 {
@@ -22,18 +22,37 @@ public sealed partial class PopupCanvasManager : Singleton<PopupCanvasManager>
     public SystemMessageUI systemMessageUI => messages.systemMessageUI;
 
     public SceneObject GetSafeAreaGroupTransform() => safeAreaGroup.Object;
+
     public Routine RunLoadingTask(IEnumerator task) => loading.ShowDuring(task);
-    public void ShowSystemMessage(string message, float? displaySeconds = null, bool waitForClick = false, Action? onComplete = null) => messages.Show(message, displaySeconds, waitForClick, onComplete);
-    public void ShowSystemMessageType2(string message, float? displaySeconds = null, bool waitForClick = false, Action? onComplete = null) => messages.ShowType2(message, displaySeconds, waitForClick, onComplete);
-    public void ShowSystemMessageHere(string message, float displaySeconds) => messages.ShowHere(message, displaySeconds);
+
+    public void ShowSystemMessage(
+        string message,
+        float? displaySeconds = null,
+        bool waitForClick = false,
+        Action? onComplete = null
+    ) => messages.Show(message, displaySeconds, waitForClick, onComplete);
+
+    public void ShowSystemMessageType2(
+        string message,
+        float? displaySeconds = null,
+        bool waitForClick = false,
+        Action? onComplete = null
+    ) => messages.ShowType2(message, displaySeconds, waitForClick, onComplete);
+
+    public void ShowSystemMessageHere(string message, float displaySeconds) =>
+        messages.ShowHere(message, displaySeconds);
+
     public void ShowBossIntroUI(bool show) => banners.ShowBossIntro(show);
+
     public void ShowInternetDisconnectAndRestart(string? reason) => connection.ShowDisconnectAndRestart(reason);
+
     public void OpenRewardPopup(IReadOnlyList<RewardPopup.RewardItemData>? received) => rewards.Show(received);
 
     protected override void Created()
     {
         base.Created();
-        if (IsAlive) BingoSlotUI.OnInfoPopupRequested += ShowBlessInfoPopup;
+        if (IsAlive)
+            BingoSlotUI.OnInfoPopupRequested += ShowBlessInfoPopup;
     }
 
     protected override void Destroyed()
@@ -42,10 +61,13 @@ public sealed partial class PopupCanvasManager : Singleton<PopupCanvasManager>
         base.Destroyed();
     }
 
-    internal T GetPopup<T>() where T : PopupUI => FindPopup<T>() ?? (T)Make(Popups.TemplateOf(typeof(T)));
+    internal T GetPopup<T>()
+        where T : PopupUI => FindPopup<T>() ?? (T)Make(Popups.TemplateOf(typeof(T)));
 
     /// <summary>By its file.</summary>
-    internal PopupUI GetPopup(Template template) => _popups.Values.FirstOrDefault(known => known.IsAlive && Popups.TemplateOf(known.GetType()) == template) ?? Make(template);
+    internal PopupUI GetPopup(Template template) =>
+        _popups.Values.FirstOrDefault(known => known.IsAlive && Popups.TemplateOf(known.GetType()) == template)
+        ?? Make(template);
 
     PopupUI Make(Template template)
     {
@@ -57,5 +79,6 @@ public sealed partial class PopupCanvasManager : Singleton<PopupCanvasManager>
     }
 
     /// <summary>Null when nobody has asked for it yet.</summary>
-    internal T? FindPopup<T>() where T : PopupUI => _popups.GetValueOrDefault(typeof(T)) is T { IsAlive: true } popup ? popup : null;
+    internal T? FindPopup<T>()
+        where T : PopupUI => _popups.GetValueOrDefault(typeof(T)) is T { IsAlive: true } popup ? popup : null;
 }

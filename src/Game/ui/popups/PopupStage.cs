@@ -2,6 +2,7 @@
 enum PopupStage
 {
     Closed,
+
     /// <summary>On the stack, being filled; not seen yet.</summary>
     Arriving,
     Opening,

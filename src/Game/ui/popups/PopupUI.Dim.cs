@@ -8,8 +8,10 @@ public partial class PopupUI
 
     void PrepareDim()
     {
-        if (dimImage is null) return;
-        if (dimImage.Object.Get<Box>() is { } box) (box.fill, box.Shift) = (new(0, 0, 0, 0), default);
+        if (dimImage is null)
+            return;
+        if (dimImage.Object.Get<Box>() is { } box)
+            (box.fill, box.Shift) = (new(0, 0, 0, 0), default);
         dimImage.catches = true;
         // Popups side by side can share a dim; it belongs to the one shown last.
         DimClickCloser closer = dimImage.Object.Get<DimClickCloser>() ?? dimImage.Object.Add(new DimClickCloser());
@@ -18,7 +20,8 @@ public partial class PopupUI
 
     void SetDimVisible(bool visible, bool animate)
     {
-        if (dimImage is not { } dim) return;
+        if (dimImage is not { } dim)
+            return;
         Game.Tweens.Kill(dim);
         _dimTween?.Kill();
         _dimTween = null;
@@ -26,10 +29,12 @@ public partial class PopupUI
         {
             dim.Object.IsOn = true;
             SetAlpha(animate ? 0 : Math.Max(0, dimTargetAlpha));
-            if (animate && dimTargetAlpha > 0) _dimTween = Fade(dimTargetAlpha, dimFadeInDuration);
+            if (animate && dimTargetAlpha > 0)
+                _dimTween = Fade(dimTargetAlpha, dimFadeInDuration);
             return;
         }
-        if (!dim.Object.IsOn) return;
+        if (!dim.Object.IsOn)
+            return;
         if (animate && dimTargetAlpha > 0)
         {
             _dimTween = Fade(0, dimFadeOutDuration).OnCompleted(() => dim.Object.IsOn = false);
@@ -39,13 +44,17 @@ public partial class PopupUI
         dim.Object.IsOn = false;
 
         void SetAlpha(float alpha) => dim.tint = dim.tint.WithAlpha(alpha);
-        Tween Fade(float to, float seconds) => Game.Tweens.ValueTo(dim, () => dim.tint.A, SetAlpha, to, seconds).InRealTime(useUnscaledTime);
+        Tween Fade(float to, float seconds) =>
+            Game.Tweens.ValueTo(dim, () => dim.tint.A, SetAlpha, to, seconds).InRealTime(useUnscaledTime);
     }
 
-    /// <summary>Without a dim, something unseen keeps presses from what lies behind. It never closes the popup.</summary>
+    /// <summary>
+    /// Without a dim, something unseen keeps presses from what lies behind. It never closes the popup.
+    /// </summary>
     void ShowBackdrop()
     {
-        if (dimImage is not null || !TakesTaps) return;
+        if (dimImage is not null || !TakesTaps)
+            return;
         if (_backdrop is null)
         {
             _backdrop = new SceneObject("ModalRaycastBackdrop", Object);

@@ -2,19 +2,21 @@ using System.Collections;
 using Engine;
 
 /// <summary>
-/// How a popup comes and goes. Whoever overrides a sequence runs the one of the base inside it, with steps of its own before or
-/// after.
+/// How a popup comes and goes. Whoever overrides a sequence runs the one of the base inside it, with steps of its own
+/// before or after.
 /// </summary>
 public partial class PopupUI
 {
     Tween? _contentTween;
+
     // Counts openings and closings: a sequence that was overtaken must not end the next showing.
     int _showing;
 
     public virtual IEnumerator OpenSequence()
     {
         InitializeIfNeeded();
-        if (IsOpen) yield break;
+        if (IsOpen)
+            yield break;
         int showing = ++_showing;
         Stage = PopupStage.Opening;
         RestingHands hands = Game.Own<RestingHands>();
@@ -37,7 +39,8 @@ public partial class PopupUI
             canvasGroup.isLocked = true;
             yield return null;
         }
-        if (showing != _showing) yield break;
+        if (showing != _showing)
+            yield break;
         Stage = PopupStage.Open;
         // Another one may have opened over it meanwhile.
         canvasGroup.isLocked = UIManager is { } stack && stack.CurrentOpenPopup != this;
@@ -45,16 +48,21 @@ public partial class PopupUI
 
     protected virtual IEnumerator PlayOpenAnimation()
     {
-        if (contentRoot is null) yield break;
+        if (contentRoot is null)
+            yield break;
         switch (animType)
         {
             case PopupAnimType.RectScaleNormal:
                 SetContent(0, 1);
-                yield return _contentTween = contentRoot.Object.ScaleTo(1, scaleInDuration).With(scaleInEase).InRealTime(useUnscaledTime);
+                yield return _contentTween = contentRoot
+                    .Object.ScaleTo(1, scaleInDuration)
+                    .With(scaleInEase)
+                    .InRealTime(useUnscaledTime);
                 break;
             case PopupAnimType.RectFade:
                 contentRoot.Object.LocalScale = new(1);
-                if (_contentGroup is not null) yield return FadeContent(1, contentFadeInDuration);
+                if (_contentGroup is not null)
+                    yield return FadeContent(1, contentFadeInDuration);
                 break;
             default:
                 SetContent(1, 1);
@@ -71,7 +79,8 @@ public partial class PopupUI
         KillTweens();
         SetDimVisible(false, animate: dimTargetAlpha > 0);
         yield return PlayCloseAnimation();
-        if (showing != _showing) yield break;
+        if (showing != _showing)
+            yield break;
         closeButton?.ClearClicked();
         Stage = PopupStage.Closed;
         (canvasGroup.letsThrough, canvasGroup.alpha) = (true, 0);
@@ -80,16 +89,23 @@ public partial class PopupUI
 
     protected virtual IEnumerator PlayCloseAnimation()
     {
-        if (contentRoot is null) yield break;
+        if (contentRoot is null)
+            yield break;
         if (animType == PopupAnimType.RectScaleNormal)
-            yield return _contentTween = contentRoot.Object.ScaleTo(0, scaleOutDuration).With(scaleOutEase).InRealTime(useUnscaledTime);
-        else if (animType == PopupAnimType.RectFade && _contentGroup is not null) yield return FadeContent(0, contentFadeOutDuration);
+            yield return _contentTween = contentRoot
+                .Object.ScaleTo(0, scaleOutDuration)
+                .With(scaleOutEase)
+                .InRealTime(useUnscaledTime);
+        else if (animType == PopupAnimType.RectFade && _contentGroup is not null)
+            yield return FadeContent(0, contentFadeOutDuration);
     }
 
     Tween FadeContent(float to, float seconds)
     {
         Group group = _contentGroup!; // Asked by both callers.
-        return _contentTween = Game.Tweens.ValueTo(group, () => group.alpha, alpha => group.alpha = alpha, to, seconds).InRealTime(useUnscaledTime);
+        return _contentTween = Game
+            .Tweens.ValueTo(group, () => group.alpha, alpha => group.alpha = alpha, to, seconds)
+            .InRealTime(useUnscaledTime);
     }
 
     void KillTweens()
@@ -97,7 +113,9 @@ public partial class PopupUI
         _contentTween?.Kill();
         _dimTween?.Kill();
         _contentTween = _dimTween = null;
-        if (_contentGroup is not null) Game.Tweens.Kill(_contentGroup);
-        if (contentRoot is not null) Game.Tweens.Kill(contentRoot.Object);
+        if (_contentGroup is not null)
+            Game.Tweens.Kill(_contentGroup);
+        if (contentRoot is not null)
+            Game.Tweens.Kill(contentRoot.Object);
     }
 }

@@ -2,8 +2,8 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// Base of every popup and full screen: opens and closes in one way, darkens what lies behind it and hangs its close button.
-/// The stack, <see cref="global::UIManager"/>, decides which one is on top.
+/// Base of every popup and full screen: opens and closes in one way, darkens what lies behind it and hangs its close
+/// button. The stack, <see cref="global::UIManager"/>, decides which one is on top.
 /// </summary>
 public partial class PopupUI : Component
 {
@@ -17,6 +17,7 @@ public partial class PopupUI : Component
     public float dimTargetAlpha = 0.8f;
     public float dimFadeInDuration = 0.12f;
     public float dimFadeOutDuration = 0.12f;
+
     /// <summary>The part that grows or fades; left out, all of it.</summary>
     public Box? contentRoot;
     public float scaleInDuration = 0.25f;
@@ -26,15 +27,18 @@ public partial class PopupUI : Component
     public float contentFadeInDuration = 0.2f;
     public float contentFadeOutDuration = 0.15f;
     public bool useUnscaledTime = true;
+
     /// <summary>For popups that open under a tapping finger.</summary>
     public bool lockInteractionOnOpen;
+
     /// <summary>Counted from the beginning of the opening.</summary>
     public float openInteractionLockDuration = 1;
     public bool pausesTime = true;
     public bool promoteToFrontOnUIManagerStack = true;
 
     bool _initialized;
-    Group? _group, _contentGroup;
+    Group? _group,
+        _contentGroup;
 
     /// <summary>Fades and locks all of it.</summary>
     public Group canvasGroup => _group ??= Object.Get<Group>() ?? Object.Add(new Group());
@@ -48,7 +52,9 @@ public partial class PopupUI : Component
     public bool PausesTime => pausesTime;
     public bool PromoteToFrontOnUIManagerStack => promoteToFrontOnUIManagerStack;
 
-    /// <summary>Where keys and game pads begin as long as its main button can't be pressed. Null leaves it to them.</summary>
+    /// <summary>
+    /// Where keys and game pads begin as long as its main button can't be pressed. Null leaves it to them.
+    /// </summary>
     public virtual Touchable? FirstForKeys => null;
 
     internal PopupStage Stage { get; set; }
@@ -58,16 +64,20 @@ public partial class PopupUI : Component
 
     bool TakesTaps => behavior == PopupBehavior.Modal || dimClickToClose;
 
-    /// <summary>Once, and before it was ever active when it is opened first. Whoever overrides it calls it first.</summary>
+    /// <summary>
+    /// Once, and before it was ever active when it is opened first. Whoever overrides it calls it first.
+    /// </summary>
     public virtual void InitializeIfNeeded()
     {
-        if (_initialized) return;
+        if (_initialized)
+            return;
         _initialized = true;
         AutoWireReferences();
         _contentGroup = contentRoot?.Object.Get<Group>();
         // Also what sparkles on it goes on while play waits.
         Object.UsesRealTime = true;
-        if (!Object.IsActive) RestContent();
+        if (!Object.IsActive)
+            RestContent();
     }
 
     protected virtual void AutoWireReferences()
@@ -78,7 +88,8 @@ public partial class PopupUI : Component
 
     public virtual void Open()
     {
-        if (IsOpen) return;
+        if (IsOpen)
+            return;
         if (UIManager.Instance is { } stack)
         {
             stack.OpenPopup(this);
@@ -92,7 +103,8 @@ public partial class PopupUI : Component
 
     public virtual void Close()
     {
-        if (!IsOpen) return;
+        if (!IsOpen)
+            return;
         UIManager? stack = UIManager.Instance;
         OnClose();
         if (stack is not null)
@@ -107,7 +119,8 @@ public partial class PopupUI : Component
     /// <summary>Escape, or the back button of a pad. One that offers no way out stays.</summary>
     public virtual void GoBack()
     {
-        if (closeButton is { isPressable: true } || dimClickToClose) Close();
+        if (closeButton is { isPressable: true } || dimClickToClose)
+            Close();
     }
 
     /// <summary>Its close button. One with several steps may lead back by one of them.</summary>
@@ -138,7 +151,8 @@ public partial class PopupUI : Component
     public void ConfigureDimClickToClose(bool enabled)
     {
         dimClickToClose = enabled;
-        if (dimImage?.Object.Get<DimClickCloser>() is { } closer) closer.IsOn = enabled;
+        if (dimImage?.Object.Get<DimClickCloser>() is { } closer)
+            closer.IsOn = enabled;
     }
 
     /// <summary>For one that is shown inside another screen.</summary>
@@ -155,7 +169,8 @@ public partial class PopupUI : Component
     protected override void Enabled()
     {
         PrepareDim();
-        if (!IsOpen) return;
+        if (!IsOpen)
+            return;
         // Something around it was switched off and on again while it was open.
         ShowWhole();
         ShowBackdrop();
@@ -165,7 +180,8 @@ public partial class PopupUI : Component
     protected override void Disabled()
     {
         Rest();
-        if (IsOpen) UIManager?.Settle();
+        if (IsOpen)
+            UIManager?.Settle();
     }
 
     void ShowWhole()
@@ -180,16 +196,20 @@ public partial class PopupUI : Component
     {
         KillTweens();
         SetDimVisible(false, animate: false);
-        if (_backdrop is not null) _backdrop.IsOn = false;
+        if (_backdrop is not null)
+            _backdrop.IsOn = false;
         canvasGroup.alpha = 0;
         RestContent();
     }
 
-    void RestContent() => SetContent(animType == PopupAnimType.RectScaleNormal ? 0 : 1, animType == PopupAnimType.RectFade ? 0 : 1);
+    void RestContent() =>
+        SetContent(animType == PopupAnimType.RectScaleNormal ? 0 : 1, animType == PopupAnimType.RectFade ? 0 : 1);
 
     void SetContent(float scale, float alpha)
     {
-        if (contentRoot is not null) contentRoot.Object.LocalScale = new(scale);
-        if (_contentGroup is not null) _contentGroup.alpha = alpha;
+        if (contentRoot is not null)
+            contentRoot.Object.LocalScale = new(scale);
+        if (_contentGroup is not null)
+            _contentGroup.alpha = alpha;
     }
 }

@@ -1,12 +1,13 @@
 using Engine;
 
 /// <summary>
-/// All popups, by their class. Each is made from its own template when it is first asked for, and goes with its scene: a
-/// GiveUpPopup stands in give-up-popup.xml, a ResurrectPopupUI in resurrect-popup.xml.
+/// All popups, by their class. Each is made from its own template when it is first asked for, and goes with its scene:
+/// a GiveUpPopup stands in give-up-popup.xml, a ResurrectPopupUI in resurrect-popup.xml.
 /// </summary>
 public static class Popups
 {
-    public static T Open<T>() where T : PopupUI
+    public static T Open<T>()
+        where T : PopupUI
     {
         T popup = Get<T>();
         popup.Open();
@@ -14,8 +15,12 @@ public static class Popups
     }
 
     /// <summary>For one that is filled before it opens.</summary>
-    public static T Get<T>() where T : PopupUI =>
-        (PopupCanvasManager.Instance ?? throw new InvalidOperationException($"No scene has a canvas for {typeof(T).Name}.")).GetPopup<T>();
+    public static T Get<T>()
+        where T : PopupUI =>
+        (
+            PopupCanvasManager.Instance
+            ?? throw new InvalidOperationException($"No scene has a canvas for {typeof(T).Name}.")
+        ).GetPopup<T>();
 
     internal static Template TemplateOf(Type popup)
     {

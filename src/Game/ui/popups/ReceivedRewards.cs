@@ -2,10 +2,13 @@ using System.Collections;
 using Audio.SFX;
 using Engine;
 
-/// <summary>Shows what was received as soon as no other popup is on its way. A newer list replaces one that still waits.</summary>
+/// <summary>
+/// Shows what was received as soon as no other popup is on its way. A newer list replaces one that still waits.
+/// </summary>
 public sealed class ReceivedRewards : Component
 {
-    const float LongestTransitionSeconds = 3, LongestCloseSeconds = 2;
+    const float LongestTransitionSeconds = 3,
+        LongestCloseSeconds = 2;
 
     Routine? _opening;
     IReadOnlyList<RewardPopup.RewardItemData>? _shown;
@@ -15,13 +18,15 @@ public sealed class ReceivedRewards : Component
 
     public void Show(ItemIDType itemType, int amount)
     {
-        if (amount > 0) Show([new(itemType, amount)]);
+        if (amount > 0)
+            Show([new(itemType, amount)]);
     }
 
     /// <param name="afterSeconds">Until then he sees what has become of the thing that he has pressed.</param>
     public void Show(IReadOnlyList<RewardPopup.RewardItemData>? rewards, float afterSeconds = 0)
     {
-        if (rewards is not { Count: > 0 }) return;
+        if (rewards is not { Count: > 0 })
+            return;
         _shown = rewards;
         ClaimUiGate.NotifyRewardPopupShown(afterSeconds);
         _opening?.Stop();
@@ -38,15 +43,18 @@ public sealed class ReceivedRewards : Component
     /// <summary>They were promised, and nothing has come of it. What was received since stays.</summary>
     public void Withdraw(IReadOnlyList<RewardPopup.RewardItemData> rewards)
     {
-        if (_shown == rewards) Withdraw();
+        if (_shown == rewards)
+            Withdraw();
     }
 
     IEnumerator Co_Open(RewardPopup popup, IReadOnlyList<RewardPopup.RewardItemData> rewards, float afterSeconds)
     {
-        if (afterSeconds > 0) yield return Wait.RealSeconds(afterSeconds);
+        if (afterSeconds > 0)
+            yield return Wait.RealSeconds(afterSeconds);
         yield return Wait.While(() => UIManager.Instance is { IsTransitioning: true }, LongestTransitionSeconds);
         yield return null;
-        if (!popup.IsAlive) yield break;
+        if (!popup.IsAlive)
+            yield break;
         if (popup.IsOpen)
         {
             popup.Close();
@@ -56,7 +64,8 @@ public sealed class ReceivedRewards : Component
         popup.SetupRewards(rewards);
         Sfx.Play(SfxId.UI_RewardPopupOpen);
         yield return Wait.While(() => UIManager.Instance is { IsTransitioning: true }, LongestTransitionSeconds);
-        if (!popup.IsAlive) yield break;
+        if (!popup.IsAlive)
+            yield break;
         popup.Open();
     }
 }

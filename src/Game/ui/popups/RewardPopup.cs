@@ -2,16 +2,28 @@ using System.Collections;
 using System.Numerics;
 using Engine;
 
-/// <summary>What the player has just received. It grows with its rows, and only a great many have to be scrolled. A tap says what a thing is for.</summary>
+/// <summary>
+/// What the player has just received. It grows with its rows, and only a great many have to be scrolled. A tap says
+/// what a thing is for.
+/// </summary>
 public sealed class RewardPopup : PopupUI, IEnlarges
 {
-    const int MaxColumnsPerRow = 6, ColumnsInTall = 4, MostRows = 4;
+    const int MaxColumnsPerRow = 6,
+        ColumnsInTall = 4,
+        MostRows = 4;
 
     /// <summary>The things come one after the other, but however many there are, nobody waits long.</summary>
-    const float FirstSeconds = 0.12f, NextSeconds = 0.05f, LongestSeconds = 0.5f, GrowSeconds = 0.22f;
+    const float FirstSeconds = 0.12f,
+        NextSeconds = 0.05f,
+        LongestSeconds = 0.5f,
+        GrowSeconds = 0.22f;
 
     /// <summary>Larger than other popups, as long as the button below the panel stays on the screen.</summary>
-    const float LargestScale = 1.32f, LargestInWide = 1.9f, HalfRoom = 860, BelowPanel = 140, WideRoom = 960;
+    const float LargestScale = 1.32f,
+        LargestInWide = 1.9f,
+        HalfRoom = 860,
+        BelowPanel = 140,
+        WideRoom = 960;
 
     public required Button confirmButton;
     public required Box itemsParent;
@@ -37,7 +49,10 @@ public sealed class RewardPopup : PopupUI, IEnlarges
     public Func<ItemIDType, Picture?> FindPicture { get; set; } = static item => Find(item)?.itemIcon;
 
     /// <summary>Of all but the dark behind it.</summary>
-    public float Scale => contentRoot is null ? 1 : Math.Min(IsWide ? LargestInWide : LargestScale, HalfRoom / (contentRoot.size.Y / 2 + BelowPanel));
+    public float Scale =>
+        contentRoot is null
+            ? 1
+            : Math.Min(IsWide ? LargestInWide : LargestScale, HalfRoom / (contentRoot.size.Y / 2 + BelowPanel));
 
     bool IsWide => WhenWide.IsWide(Game.Screens, WideRoom);
 
@@ -46,13 +61,18 @@ public sealed class RewardPopup : PopupUI, IEnlarges
     {
         InitializeIfNeeded();
         _rewards = rewards ??= [];
-        while (_slots.Count < rewards.Count) Add(slot.Copy(itemsParent.Object));
+        while (_slots.Count < rewards.Count)
+            Add(slot.Copy(itemsParent.Object));
         for (int i = 0; i < _slots.Count; i++)
         {
             (_slots[i].Object.IsOn, _slots[i].Object.LocalScale) = (i < rewards.Count, Vector2.One);
-            if (i >= rewards.Count) continue;
+            if (i >= rewards.Count)
+                continue;
             int place = i;
-            _slots[i].Show(Find(rewards[i].itemType), FindPicture(rewards[i].itemType), rewards[i].amount, () => Tell(place));
+            _slots[i]
+                .Show(Find(rewards[i].itemType), FindPicture(rewards[i].itemType), rewards[i].amount, () =>
+                    Tell(place)
+                );
         }
         TextRecord? use = rewards is [var only] ? Find(only.itemType)?.localizedDescription : null;
         about.Show(use?.Name ?? "popup.rewards.about");
@@ -90,7 +110,8 @@ public sealed class RewardPopup : PopupUI, IEnlarges
 
     void Fit()
     {
-        if (large is null || contentRoot is null) return;
+        if (large is null || contentRoot is null)
+            return;
         Arrange(contentRoot, IsWide ? MaxColumnsPerRow : ColumnsInTall);
         large.Object.LocalScale = new(Scale);
     }
@@ -98,13 +119,16 @@ public sealed class RewardPopup : PopupUI, IEnlarges
     /// <summary>Once for each list and form of the window.</summary>
     void Arrange(Box panel, int mostColumns)
     {
-        if (_mostColumns == mostColumns) return;
+        if (_mostColumns == mostColumns)
+            return;
         _mostColumns = mostColumns;
         GridLayout grid = itemsParent.Object.Get<GridLayout>()!; // So its file says.
-        Vector2 step = grid.cell + grid.spacing, least = _leastPanel ??= panel.size;
+        Vector2 step = grid.cell + grid.spacing,
+            least = _leastPanel ??= panel.size;
         grid.columns = Math.Clamp(_rewards.Count, 1, mostColumns);
         int rows = Math.Max(1, (_rewards.Count + mostColumns - 1) / mostColumns);
-        panel.size = least + step * new Vector2(Math.Max(0, grid.columns - ColumnsInTall), Math.Min(rows, MostRows) - 1);
+        panel.size =
+            least + step * new Vector2(Math.Max(0, grid.columns - ColumnsInTall), Math.Min(rows, MostRows) - 1);
         Edges around = view.Object.Get<Box>()!.fill; // As above.
         itemsParent.size.Y = Math.Max(panel.size.Y - around.Top - around.Bottom, rows * step.Y - grid.spacing.Y);
         // Cells that jump in may look over the edge as long as none lies behind it.
@@ -119,7 +143,11 @@ public sealed class RewardPopup : PopupUI, IEnlarges
         made.Add(new Button()).Authored += () => Tell(place);
     }
 
-    void Tell(int place) => PopupCanvasManager.InstanceOrNone?.OpenItemSubPopup(Find(_rewards[place].itemType), _slots[place].Object.Get<Box>());
+    void Tell(int place) =>
+        PopupCanvasManager.InstanceOrNone?.OpenItemSubPopup(
+            Find(_rewards[place].itemType),
+            _slots[place].Object.Get<Box>()
+        );
 
     public readonly record struct RewardItemData(ItemIDType itemType, int amount);
 }

@@ -3,11 +3,14 @@ using Engine;
 /// <summary>One cell of a reward list.</summary>
 public sealed class RewardSlot : Component
 {
-    public required Image icon, frame;
+    public required Image icon,
+        frame;
     public required Text amount;
     public required SceneObject plain;
+
     /// <summary>Where there is room for it.</summary>
     public Text? itemName;
+
     /// <summary>Holds the card of a piece of equipment, which is made when the first one comes.</summary>
     public SceneObject? piece;
     public Template? card;
@@ -24,12 +27,16 @@ public sealed class RewardSlot : Component
     {
         Show(picture, AnimatedCurrencyDisplay.FormatCount(count), item?.displayRarity);
         itemName?.WriteBy(() => item is null ? "" : EquipmentNames.Of(item));
-        if (piece is null || card is null) return;
+        if (piece is null || card is null)
+            return;
         piece.IsOn = item is EquipmentItem;
-        if (item is not EquipmentItem equipment) return;
+        if (item is not EquipmentItem equipment)
+            return;
         icon.Object.IsOn = frame.Object.IsOn = false;
-        if (count == 1) amount.Value = "";
-        Card ??= card.Copy(piece).Get<EquipmentSlotUI>() ?? throw new InvalidOperationException($"{card.Name} has no EquipmentSlotUI.");
+        if (count == 1)
+            amount.Value = "";
+        Card ??= card.Copy(piece).Get<EquipmentSlotUI>()
+            ?? throw new InvalidOperationException($"{card.Name} has no EquipmentSlotUI.");
         Card.Setup(new(equipment), _ => tell());
     }
 
@@ -39,6 +46,7 @@ public sealed class RewardSlot : Component
         (icon.picture, icon.Object.IsOn) = (picture, picture is not null);
         amount.Value = count;
         (plain.IsOn, frame.Object.IsOn) = (rarity is null, rarity is not null);
-        if (rarity is { } known) frame.picture = rarityFrames[Math.Clamp((int)known, 0, rarityFrames.Length - 1)];
+        if (rarity is { } known)
+            frame.picture = rarityFrames[Math.Clamp((int)known, 0, rarityFrames.Length - 1)];
     }
 }

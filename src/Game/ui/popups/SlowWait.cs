@@ -14,6 +14,7 @@ public readonly struct SlowWait : IDisposable
     public void Dispose()
     {
         // The game may have gone on to another scene meanwhile.
-        if (_wheel is { IsAlive: true }) _wheel.Hide(_handle);
+        if (_wheel is { IsAlive: true })
+            _wheel.Hide(_handle);
     }
 }

@@ -18,12 +18,14 @@ public sealed class TutorialPopupUI : PopupUI
     protected override void Created()
     {
         base.Created();
-        if (nextButton is not null) nextButton.Authored += Close;
+        if (nextButton is not null)
+            nextButton.Authored += Close;
     }
 
     protected override void OnOpen()
     {
-        if (messageText is not null) messageText.Value = _currentMessage;
+        if (messageText is not null)
+            messageText.Value = _currentMessage;
     }
 
     protected override void OnClose()

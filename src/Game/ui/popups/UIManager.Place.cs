@@ -1,26 +1,38 @@
 using Engine;
 
-/// <summary>Where a popup lies among the others: in front of them, and never inside a group that belongs to one feature.</summary>
+/// <summary>
+/// Where a popup lies among the others: in front of them, and never inside a group that belongs to one feature.
+/// </summary>
 public partial class UIManager
 {
     // The second name is misspelt in all screens.
-    const string NormalGroup = "NormalPopupGroup", SafeAreaGroup = "SafeAreaGruop";
+    const string NormalGroup = "NormalPopupGroup",
+        SafeAreaGroup = "SafeAreaGruop";
 
     static void PlaceInFront(PopupUI popup, SceneObject? previous)
     {
         SceneObject thing = popup.Object;
         bool isInside = previous is not null && thing.Parent == previous;
-        if ((isInside || popup.PromoteToFrontOnUIManagerStack) && ResolveStackParentForPromote(previous) is { } group && group != thing.Parent && !Lies(group, thing))
+        if (
+            (isInside || popup.PromoteToFrontOnUIManagerStack)
+            && ResolveStackParentForPromote(previous) is { } group
+            && group != thing.Parent
+            && !Lies(group, thing)
+        )
             thing.SetParent(group);
-        if (popup.PromoteToFrontOnUIManagerStack) thing.Place = int.MaxValue;
+        if (popup.PromoteToFrontOnUIManagerStack)
+            thing.Place = int.MaxValue;
     }
 
     static SceneObject? ResolveStackParentForPromote(SceneObject? previous)
     {
-        if (previous?.Parent is not { } parent || !IsExclusiveFeaturePopupGroup(parent)) return previous?.Parent;
-        if (PopupCanvasManager.Instance?.GetSafeAreaGroupTransform() is { } safe) return safe;
+        if (previous?.Parent is not { } parent || !IsExclusiveFeaturePopupGroup(parent))
+            return previous?.Parent;
+        if (PopupCanvasManager.Instance?.GetSafeAreaGroupTransform() is { } safe)
+            return safe;
         for (SceneObject? above = parent; above is not null; above = above.Parent)
-            if (above.Name is NormalGroup or SafeAreaGroup) return above;
+            if (above.Name is NormalGroup or SafeAreaGroup)
+                return above;
         return parent;
     }
 
@@ -30,7 +42,8 @@ public partial class UIManager
     static bool Lies(SceneObject? inner, SceneObject outer)
     {
         for (; inner is not null; inner = inner.Parent)
-            if (inner == outer) return true;
+            if (inner == outer)
+                return true;
         return false;
     }
 }

@@ -3,8 +3,8 @@ using Audio.SFX;
 using Engine;
 
 /// <summary>
-/// The stack of popups: only the top one takes taps, and play waits while one of them pauses it. Openings and closings run side
-/// by side, each to its own end, so none can leave another one half done.
+/// The stack of popups: only the top one takes taps, and play waits while one of them pauses it. Openings and closings
+/// run side by side, each to its own end, so none can leave another one half done.
 /// </summary>
 public partial class UIManager : Singleton<UIManager>
 {
@@ -21,7 +21,8 @@ public partial class UIManager : Singleton<UIManager>
         get
         {
             for (int i = _stack.Count - 1; i >= 0; i--)
-                if (_stack[i] is { Stage: PopupStage.Arriving } or { IsOpen: true, IsActive: true }) return _stack[i];
+                if (_stack[i] is { Stage: PopupStage.Arriving } or { IsOpen: true, IsActive: true })
+                    return _stack[i];
             return null;
         }
     }
@@ -31,27 +32,32 @@ public partial class UIManager : Singleton<UIManager>
 
     public void OpenPopup(PopupUI? popup)
     {
-        if (popup is not { IsAlive: true, IsOpen: false }) return;
+        if (popup is not { IsAlive: true, IsOpen: false })
+            return;
         if (_stack.Contains(popup))
         {
-            if (popup.Object.IsActive || popup.Stage == PopupStage.Arriving) return;
+            if (popup.Object.IsActive || popup.Stage == PopupStage.Arriving)
+                return;
             Drop(popup);
         }
         // It lies in front of all popups.
-        if (TransitionCanvasManager.TryGetInstance(out TransitionCanvasManager? covers)) covers.HideLocationTextGroupImmediate();
+        if (TransitionCanvasManager.TryGetInstance(out TransitionCanvasManager? covers))
+            covers.HideLocationTextGroupImmediate();
         Run(Co_Open(popup));
     }
 
     /// <summary>Without telling the popup's OnClose; <see cref="PopupUI.Close"/> does that.</summary>
     public void CloseCurrentPopup()
     {
-        if (CurrentOpenPopup is { } top) CloseSpecificPopup(top);
+        if (CurrentOpenPopup is { } top)
+            CloseSpecificPopup(top);
     }
 
     /// <summary>The top one is seen closing, any other is gone at once.</summary>
     public void CloseSpecificPopup(PopupUI? popup)
     {
-        if (popup is null || !_stack.Contains(popup) || popup is { Stage: PopupStage.Closing, IsActive: true }) return;
+        if (popup is null || !_stack.Contains(popup) || popup is { Stage: PopupStage.Closing, IsActive: true })
+            return;
         if (popup.IsOpen && popup == CurrentOpenPopup)
         {
             Sfx.Play(SfxId.UI_PopupSmallClose);
@@ -66,13 +72,15 @@ public partial class UIManager : Singleton<UIManager>
     {
         Drop(popup);
         Settle();
-        if (_stack.Count == 0) TellLastClosed();
+        if (_stack.Count == 0)
+            TellLastClosed();
     }
 
     /// <summary>One after the other, the oldest first.</summary>
     public void CloseAllPopups()
     {
-        if (_stack.Count > 0) Run(Co_Close([.. _stack]));
+        if (_stack.Count > 0)
+            Run(Co_Close([.. _stack]));
     }
 
     /// <summary>At once, and also told when there was none.</summary>
@@ -80,7 +88,8 @@ public partial class UIManager : Singleton<UIManager>
     {
         _transitions++;
         IsTransitioning = false;
-        foreach (PopupUI popup in _stack.ToArray()) Drop(popup);
+        foreach (PopupUI popup in _stack.ToArray())
+            Drop(popup);
         Settle();
         TellLastClosed();
     }
@@ -90,7 +99,8 @@ public partial class UIManager : Singleton<UIManager>
     {
         _stack.RemoveAll(popup => !popup.IsAlive);
         // One that still opens unlocks itself.
-        if (CurrentOpenPopup is { Stage: PopupStage.Open } top) top.canvasGroup.isLocked = false;
+        if (CurrentOpenPopup is { Stage: PopupStage.Open } top)
+            top.canvasGroup.isLocked = false;
         RefreshPopupPause();
     }
 
@@ -99,7 +109,8 @@ public partial class UIManager : Singleton<UIManager>
         base.Created();
         // From now on it knows what was pressed before a popup came.
         _ = Game.Own<RestingHands>();
-        if (!IsAlive || Game.Find<Input>() is not { } input) return;
+        if (!IsAlive || Game.Find<Input>() is not { } input)
+            return;
         _back = input.Add(this, "back", Key.Escape, Key.ControllerEast, Key.ControllerBack);
     }
 
@@ -111,15 +122,25 @@ public partial class UIManager : Singleton<UIManager>
 
     protected override void Update()
     {
-        if (_back is not { WasPressed: true } || KeyCursor.InstanceOrNone?.PutBack() == true) return;
-        if (CurrentOpenPopup is not { canvasGroup.isLocked: false } top || IsCoveredByLostConnection || IsBehindCover(top) || IsHidden(top)) return;
-        if (TutorialManager.InstanceOrNone is { } lessons && lessons.Leads(top)) lessons.GoBack(top);
-        else top.GoBack();
+        if (_back is not { WasPressed: true } || KeyCursor.InstanceOrNone?.PutBack() == true)
+            return;
+        if (
+            CurrentOpenPopup is not { canvasGroup.isLocked: false } top
+            || IsCoveredByLostConnection
+            || IsBehindCover(top)
+            || IsHidden(top)
+        )
+            return;
+        if (TutorialManager.InstanceOrNone is { } lessons && lessons.Leads(top))
+            lessons.GoBack(top);
+        else
+            top.GoBack();
     }
 
     /// <summary>What is opened over the result of a run lies in front of the cover.</summary>
     static bool IsBehindCover(PopupUI popup) =>
-        TransitionCanvasManager.InstanceOrNone is { IsCovered: true } covers && popup.Object.GetInParents<Canvas>()?.order < covers.Object.Get<Canvas>()?.order;
+        TransitionCanvasManager.InstanceOrNone is { IsCovered: true } covers
+        && popup.Object.GetInParents<Canvas>()?.order < covers.Object.Get<Canvas>()?.order;
 
     /// <summary>Escape then brings back the screens, and must not refuse what nobody could read.</summary>
     static bool IsHidden(PopupUI popup) => popup.Object.GetInParents<Canvas>() is { isHidden: true };
@@ -131,20 +152,29 @@ public partial class UIManager : Singleton<UIManager>
         {
             popup.InitializeIfNeeded();
             PopupUI? previous = CurrentOpenPopup;
-            if (previous is not null) previous.canvasGroup.isLocked = true;
+            if (previous is not null)
+                previous.canvasGroup.isLocked = true;
             PlaceInFront(popup, previous?.Object);
             _stack.Add(popup);
             (popup.UIManager, popup.Stage, popup.CameAt) = (this, PopupStage.Arriving, Clock.RealTime);
-            try { popup.InvokeOnOpenAfterUIManagerAccepted(); }
-            catch (Exception problem) { Log.Error($"[popup] {popup} could not be filled", problem); }
+            try
+            {
+                popup.InvokeOnOpenAfterUIManagerAccepted();
+            }
+            catch (Exception problem)
+            {
+                Log.Error($"[popup] {popup} could not be filled", problem);
+            }
             // Filling it may have shown that there is nothing to show.
-            if (popup.Stage != PopupStage.Arriving) yield break;
+            if (popup.Stage != PopupStage.Arriving)
+                yield break;
             popup.Object.IsOn = true;
             RefreshPopupPause();
             yield return Routine.Guarded(popup.OpenSequence(), problem =>
             {
                 Log.Error($"[popup] {popup} failed while opening", problem);
-                if (popup.Stage != PopupStage.Open) Drop(popup);
+                if (popup.Stage != PopupStage.Open)
+                    Drop(popup);
             });
         }
         finally
@@ -159,14 +189,17 @@ public partial class UIManager : Singleton<UIManager>
         int transition = BeginTransition();
         try
         {
-            foreach (PopupUI popup in popups) popup.canvasGroup.isLocked = true;
+            foreach (PopupUI popup in popups)
+                popup.canvasGroup.isLocked = true;
             foreach (PopupUI popup in popups)
             {
-                if (!popup.IsOpen) continue;
+                if (!popup.IsOpen)
+                    continue;
                 yield return Routine.Guarded(popup.CloseSequence(), problem =>
                 {
                     Log.Error($"[popup] {popup} failed while closing", problem);
-                    if (popup.Stage == PopupStage.Closing) popup.ForceBootOff();
+                    if (popup.Stage == PopupStage.Closing)
+                        popup.ForceBootOff();
                 });
             }
         }
@@ -176,9 +209,11 @@ public partial class UIManager : Singleton<UIManager>
             bool removed = false;
             foreach (PopupUI popup in popups)
                 // One that was opened again meanwhile stays, and so does one that is still closing again.
-                if (popup.Stage == PopupStage.Closed) removed |= _stack.Remove(popup);
+                if (popup.Stage == PopupStage.Closed)
+                    removed |= _stack.Remove(popup);
             Settle();
-            if (removed && _stack.Count == 0) TellLastClosed();
+            if (removed && _stack.Count == 0)
+                TellLastClosed();
         }
     }
 
@@ -190,18 +225,26 @@ public partial class UIManager : Singleton<UIManager>
 
     void EndTransition(int transition)
     {
-        if (transition == _transitions) IsTransitioning = false;
+        if (transition == _transitions)
+            IsTransitioning = false;
     }
 
     void Drop(PopupUI popup)
     {
         _stack.Remove(popup);
-        if (popup.IsAlive) popup.ForceBootOff();
+        if (popup.IsAlive)
+            popup.ForceBootOff();
     }
 
     void TellLastClosed()
     {
-        try { OnLastPopupClosed?.Invoke(); }
-        catch (Exception problem) { Log.Error("[popup] whoever waited for the last popup failed", problem); }
+        try
+        {
+            OnLastPopupClosed?.Invoke();
+        }
+        catch (Exception problem)
+        {
+            Log.Error("[popup] whoever waited for the last popup failed", problem);
+        }
     }
 }

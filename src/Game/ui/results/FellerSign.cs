@@ -12,7 +12,8 @@ public sealed class FellerSign : Component
     public void Show(Feller? feller)
     {
         (Object.IsOn, otherwise.Object.IsOn) = (false, true);
-        if (feller is not { Picture: { } picture, Name: { } name }) return;
+        if (feller is not { Picture: { } picture, Name: { } name })
+            return;
         (Object.IsOn, otherwise.Object.IsOn) = (true, false);
         figure.picture = picture;
         figure.Play(figure.clip);

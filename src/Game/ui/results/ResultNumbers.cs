@@ -5,9 +5,16 @@ using Engine;
 /// <summary>The numbers of a run. They come in and count up one after the other.</summary>
 public sealed class ResultNumbers : Component
 {
-    const float FirstSeconds = 0.1f, EachSeconds = 0.26f, CountSeconds = 0.4f, PopSeconds = 0.22f;
+    const float FirstSeconds = 0.1f,
+        EachSeconds = 0.26f,
+        CountSeconds = 0.4f,
+        PopSeconds = 0.22f;
 
-    public Text? floor, time, kills, gold, karma;
+    public Text? floor,
+        time,
+        kills,
+        gold,
+        karma;
 
     Sequence? _coming;
 
@@ -24,9 +31,10 @@ public sealed class ResultNumbers : Component
         _coming.InRealTime();
     }
 
-    public static string Duration(long seconds) => seconds < 3600
-        ? string.Create(CultureInfo.InvariantCulture, $"{seconds / 60}:{seconds % 60:00}")
-        : string.Create(Texts.Writing, $"{seconds / 3600:N0}:{seconds / 60 % 60:00}:{seconds % 60:00}");
+    public static string Duration(long seconds) =>
+        seconds < 3600
+            ? string.Create(CultureInfo.InvariantCulture, $"{seconds / 60}:{seconds % 60:00}")
+            : string.Create(Texts.Writing, $"{seconds / 3600:N0}:{seconds / 60 % 60:00}:{seconds % 60:00}");
 
     public static string Grouped(long number) => number.ToString("N0", Texts.Writing);
 
@@ -40,18 +48,24 @@ public sealed class ResultNumbers : Component
 
     void Count(Text? label, long value, Func<long, string> write, ref int place)
     {
-        if (label is null || _coming is not { } coming) return;
+        if (label is null || _coming is not { } coming)
+            return;
         SceneObject row = label.Object.Parent ?? label.Object;
         // A name without a number would look like a mistake.
         row.IsOn = write(value).Length > 0;
-        if (!row.IsOn) return;
+        if (!row.IsOn)
+            return;
         float start = FirstSeconds + EachSeconds * place++;
         Group group = row.Get<Group>() ?? row.Add(new Group());
         (group.alpha, row.LocalScale) = (0, new(0.8f));
         label.Value = write(0);
         coming.Insert(start, Game.Tweens.Run(group, PopSeconds / 2, part => group.alpha = part).With(Ease.Linear));
         coming.Insert(start, row.ScaleTo(1, PopSeconds).With(Ease.OutBack));
-        coming.Insert(start, Game.Tweens.Run(label, CountSeconds, part => label.Value = write((long)Math.Round(value * (double)part))).With(Ease.OutCubic)
-            .OnCompleted(() => Sfx.PlayUI(SfxId.UI_Toggle)));
+        coming.Insert(
+            start,
+            Game.Tweens.Run(label, CountSeconds, part => label.Value = write((long)Math.Round(value * (double)part)))
+                .With(Ease.OutCubic)
+                .OnCompleted(() => Sfx.PlayUI(SfxId.UI_Toggle))
+        );
     }
 }

@@ -7,10 +7,17 @@ public sealed partial class ResultPanel
     const float MoonEventEntranceSeconds = 3.24f;
     const float ShortestCountSeconds = 0.01f;
 
-    public Box? moonEventResultGO, moonEventRewardsRoot;
-    public Text? moonEventScoreText, moonEventPerfectText, moonEventGoodText, moonEventMissText;
+    public Box? moonEventResultGO,
+        moonEventRewardsRoot;
+    public Text? moonEventScoreText,
+        moonEventPerfectText,
+        moonEventGoodText,
+        moonEventMissText;
     public ResultRewardSlotDisplay[] moonEventRewardSlots = [];
-    public float moonEventScoreDelay = 2.23f, moonEventPerfectDelay = 2.67f, moonEventGoodDelay = 2.75f, moonEventMissDelay = 2.83f;
+    public float moonEventScoreDelay = 2.23f,
+        moonEventPerfectDelay = 2.67f,
+        moonEventGoodDelay = 2.75f,
+        moonEventMissDelay = 2.83f;
     public float moonEventCountDuration = 0.65f;
 
     /// <summary>Behind who has won a song.</summary>
@@ -24,13 +31,29 @@ public sealed partial class ResultPanel
     public void SetSongLost(bool isLost) => _isSongLost = isLost;
 
     /// <summary>Asked before the screen is covered.</summary>
-    public bool HasMoonEventResult() => moonEventResultGO is not null && moonEventConfirmButton is not null && moonEventRewardsRoot is not null && moonEventRewardSlots.Length > 0
-        && moonEventScoreText is not null && moonEventPerfectText is not null && moonEventGoodText is not null && moonEventMissText is not null;
+    public bool HasMoonEventResult() =>
+        moonEventResultGO is not null
+        && moonEventConfirmButton is not null
+        && moonEventRewardsRoot is not null
+        && moonEventRewardSlots.Length > 0
+        && moonEventScoreText is not null
+        && moonEventPerfectText is not null
+        && moonEventGoodText is not null
+        && moonEventMissText is not null;
 
-    public void ShowMoonEvent(int score, int perfect, int good, int miss, Action? onConfirm, Item? rewardItem, int rewardAmount)
+    public void ShowMoonEvent(
+        int score,
+        int perfect,
+        int good,
+        int miss,
+        Action? onConfirm,
+        Item? rewardItem,
+        int rewardAmount
+    )
     {
         Object.IsOn = true;
-        if (!HasMoonEventResult()) throw new InvalidOperationException("Result(MoonEvent) 결과 UI 연결을 확인하세요.");
+        if (!HasMoonEventResult())
+            throw new InvalidOperationException("Result(MoonEvent) 결과 UI 연결을 확인하세요.");
         ResetMoonEvent();
         _onConfirmHandler = onConfirm;
         ShowOnly(moonEventResultGO);
@@ -50,25 +73,35 @@ public sealed partial class ResultPanel
 
         void Count(Text? label, int value, float delay)
         {
-            if (label is null) return;
+            if (label is null)
+                return;
             label.Value = "0";
-            counts.Insert(Math.Max(0, delay), Game.Tweens.Run(label, Math.Max(ShortestCountSeconds, moonEventCountDuration),
-                part => label.Value = ResultNumbers.Grouped((long)Math.Round(value * (double)part))).With(Ease.OutCubic));
+            counts.Insert(
+                Math.Max(0, delay),
+                Game.Tweens.Run(label, Math.Max(ShortestCountSeconds, moonEventCountDuration), part =>
+                        label.Value = ResultNumbers.Grouped((long)Math.Round(value * (double)part))
+                    )
+                    .With(Ease.OutCubic)
+            );
         }
     }
 
     void FillMoonEventReward(Item? item, int amount)
     {
         bool isWon = item is not null && amount > 0;
-        if (moonEventRewardsRoot is { } around) around.Object.IsOn = isWon;
-        foreach (ResultRewardSlotDisplay slot in moonEventRewardSlots) slot.Object.IsOn = false;
-        if (isWon) moonEventRewardSlots[0].Show(item!, "x" + ResultNumbers.Grouped(amount)); // Won only with an item.
+        if (moonEventRewardsRoot is { } around)
+            around.Object.IsOn = isWon;
+        foreach (ResultRewardSlotDisplay slot in moonEventRewardSlots)
+            slot.Object.IsOn = false;
+        if (isWon)
+            moonEventRewardSlots[0].Show(item!, "x" + ResultNumbers.Grouped(amount)); // Won only with an item.
     }
 
     void ResetMoonEvent()
     {
         StopMoonEventCount();
-        if (moonEventResultGO is { } view) view.Object.IsOn = false;
+        if (moonEventResultGO is { } view)
+            view.Object.IsOn = false;
     }
 
     void StopMoonEventCount()

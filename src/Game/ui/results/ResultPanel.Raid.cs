@@ -4,20 +4,28 @@ using Engine;
 /// <summary>What a raid was worth.</summary>
 public sealed partial class ResultPanel
 {
-    const float ScoreSeconds = 0.3f, RecordSeconds = 0.75f, RecordTilt = 8;
+    const float ScoreSeconds = 0.3f,
+        RecordSeconds = 0.75f,
+        RecordTilt = 8;
 
-    public Box? borderBlockadeResultGO, borderBlockadeNewRecordGO;
+    public Box? borderBlockadeResultGO,
+        borderBlockadeNewRecordGO;
+
     /// <summary>Seen once the server has paid some.</summary>
     public Box? raidCoins;
     public Text? raidCoinsText;
-    public Text? borderBlockadeDamageText, borderBlockadeTimeBonusText, borderBlockadeFinalScoreText;
-    public BingoBoardView? borderBlockadeBoardView3x3, borderBlockadeBoardView4x4;
+    public Text? borderBlockadeDamageText,
+        borderBlockadeTimeBonusText,
+        borderBlockadeFinalScoreText;
+    public BingoBoardView? borderBlockadeBoardView3x3,
+        borderBlockadeBoardView4x4;
 
     public void ShowBorderBlockadeVictory(BorderBlockadeService.ScoreResult? scoreResult, Action? onConfirm)
     {
         Object.IsOn = true;
         ResetMoonEvent();
-        if (scoreResult is null) return;
+        if (scoreResult is null)
+            return;
         _onConfirmHandler = onConfirm;
         ShowOnly(borderBlockadeResultGO);
         if (borderBlockadeResultGO is null)
@@ -57,7 +65,8 @@ public sealed partial class ResultPanel
     /// <summary>Comes late and from near, so that it is looked at.</summary>
     void Stamp(Component? part, float afterSeconds)
     {
-        if (part is null) return;
+        if (part is null)
+            return;
         part.Object.LocalScale = Vector2.Zero;
         Sequence coming = Game.Tweens.Sequence(this);
         coming.Insert(afterSeconds, part.Object.ScaleTo(1, 0.3f).With(Ease.OutBack));
@@ -66,6 +75,7 @@ public sealed partial class ResultPanel
 
     static void Write(Text? label, string text)
     {
-        if (label is not null) label.Value = text;
+        if (label is not null)
+            label.Value = text;
     }
 }

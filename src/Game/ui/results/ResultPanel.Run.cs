@@ -5,21 +5,33 @@ public sealed partial class ResultPanel
 {
     const float HeroPopSeconds = 0.45f;
 
-    public Box? resultDefeatGO, resultVictoryGO;
-    public FigureImage? defeatHero, victoryHero, borderBlockadeHero, moonEventHero;
-    public ResultNumbers? defeatNumbers, victoryNumbers;
+    public Box? resultDefeatGO,
+        resultVictoryGO;
+    public FigureImage? defeatHero,
+        victoryHero,
+        borderBlockadeHero,
+        moonEventHero;
+    public ResultNumbers? defeatNumbers,
+        victoryNumbers;
     public FellerSign? feller;
     public Text? defeatTitle;
-    public BingoBoardView? defeatBoardView3x3, defeatBoardView4x4, victoryBoardView3x3, victoryBoardView4x4;
-    public Box? defeatRewardsRoot, victoryRewardsRoot;
-    public ResultRewardSlotDisplay[] defeatRewardSlots = [], victoryRewardSlots = [];
+    public BingoBoardView? defeatBoardView3x3,
+        defeatBoardView4x4,
+        victoryBoardView3x3,
+        victoryBoardView4x4;
+    public Box? defeatRewardsRoot,
+        victoryRewardsRoot;
+    public ResultRewardSlotDisplay[] defeatRewardSlots = [],
+        victoryRewardSlots = [];
 
     /// <summary>The name of the only thing, or how that is learnt of several.</summary>
-    public Text? defeatRewardsAbout, victoryRewardsAbout;
+    public Text? defeatRewardsAbout,
+        victoryRewardsAbout;
 
     public Text? defeatRewardsTitle;
 
-    IReadOnlyList<RewardPopup.RewardItemData> _victoryRewards = [], _defeatRewards = [];
+    IReadOnlyList<RewardPopup.RewardItemData> _victoryRewards = [],
+        _defeatRewards = [];
     RunTally? _tally;
     BlessInstance?[,]? _cachedBoardState;
     int _cachedBoardDimension;
@@ -27,7 +39,8 @@ public sealed partial class ResultPanel
     TagColorMapping? _cachedColorMapping;
     Color[]? _cachedFrameColors;
 
-    public void SetVictoryRewards(IReadOnlyList<RewardPopup.RewardItemData>? rewards) => _victoryRewards = rewards ?? [];
+    public void SetVictoryRewards(IReadOnlyList<RewardPopup.RewardItemData>? rewards) =>
+        _victoryRewards = rewards ?? [];
 
     /// <param name="areGivenBack">Nobody has won them.</param>
     public void SetDefeatRewards(IReadOnlyList<RewardPopup.RewardItemData>? rewards, bool areGivenBack = false)
@@ -40,8 +53,20 @@ public sealed partial class ResultPanel
     public void SetRunTally(RunTally? tally) => _tally = tally;
 
     /// <summary>For the next result only. Left out, the board in play is shown.</summary>
-    public void SetResultBoardData(BlessInstance?[,]? boardState, int boardDimension, bool[]? cursedSlots, TagColorMapping? colorMapping, Color[]? frameColors) =>
-        (_cachedBoardState, _cachedBoardDimension, _cachedCursedSlots, _cachedColorMapping, _cachedFrameColors) = (boardState, boardDimension, cursedSlots, colorMapping, frameColors);
+    public void SetResultBoardData(
+        BlessInstance?[,]? boardState,
+        int boardDimension,
+        bool[]? cursedSlots,
+        TagColorMapping? colorMapping,
+        Color[]? frameColors
+    ) =>
+        (_cachedBoardState, _cachedBoardDimension, _cachedCursedSlots, _cachedColorMapping, _cachedFrameColors) = (
+            boardState,
+            boardDimension,
+            cursedSlots,
+            colorMapping,
+            frameColors
+        );
 
     public void Show(bool isVictory, Action? onConfirm)
     {
@@ -61,14 +86,21 @@ public sealed partial class ResultPanel
         if (!isVictory)
         {
             feller?.Show(tally.Feller);
-            defeatTitle?.Show(GameManager.InstanceOrNone?.RunEnd.IsGivenUp == true ? "result.given_up" : "result.defeat");
+            defeatTitle?.Show(
+                GameManager.InstanceOrNone?.RunEnd.IsGivenUp == true ? "result.given_up" : "result.defeat"
+            );
         }
-        if (isVictory) FillBoard(victoryBoardView3x3, victoryBoardView4x4);
-        else FillBoard(defeatBoardView3x3, defeatBoardView4x4);
+        if (isVictory)
+            FillBoard(victoryBoardView3x3, victoryBoardView4x4);
+        else
+            FillBoard(defeatBoardView3x3, defeatBoardView4x4);
         IReadOnlyList<RewardPopup.RewardItemData> rewards = isVictory ? _victoryRewards : _defeatRewards;
-        if ((isVictory ? victoryRewardsRoot : defeatRewardsRoot) is { } around) around.Object.IsOn = rewards.Count > 0;
+        if ((isVictory ? victoryRewardsRoot : defeatRewardsRoot) is { } around)
+            around.Object.IsOn = rewards.Count > 0;
         Fill(isVictory ? victoryRewardSlots : defeatRewardSlots, rewards);
-        TextRecord? name = rewards is [var only] ? DataManager.Instance?.ItemDB?.GetItemByID((int)only.itemType)?.localizedName : null;
+        TextRecord? name = rewards is [var only]
+            ? DataManager.Instance?.ItemDB?.GetItemByID((int)only.itemType)?.localizedName
+            : null;
         (isVictory ? victoryRewardsAbout : defeatRewardsAbout)?.Show(name?.Name ?? "popup.rewards.about");
     }
 
@@ -82,7 +114,8 @@ public sealed partial class ResultPanel
     /// <param name="clip">Left out, the one of its file.</param>
     static void ShowHero(FigureImage? hero, RunTally tally, string? clip = null)
     {
-        if (hero is null) return;
+        if (hero is null)
+            return;
         hero.picture = tally.Hero ?? hero.picture;
         hero.Play(clip ?? hero.clip);
         hero.Object.LocalScale = new(0.6f);
@@ -91,13 +124,20 @@ public sealed partial class ResultPanel
 
     void FillBoard(BingoBoardView? small, BingoBoardView? large)
     {
-        (BlessInstance?[,]? board, int size, bool[]? cursed, Color[]? frames, TagColorMapping? colors) =
-            (_cachedBoardState, _cachedBoardDimension, _cachedCursedSlots, _cachedFrameColors, _cachedColorMapping);
+        (BlessInstance?[,]? board, int size, bool[]? cursed, Color[]? frames, TagColorMapping? colors) = (
+            _cachedBoardState,
+            _cachedBoardDimension,
+            _cachedCursedSlots,
+            _cachedFrameColors,
+            _cachedColorMapping
+        );
         SetResultBoardData(null, 0, null, null, null);
         if (board is null || size < 1)
             (board, size, cursed, colors, frames) = TransitionCanvasManager.CaptureResultBoardFromBingoManager();
-        if (small is not null) small.Object.IsOn = size != 4;
-        if (large is not null) large.Object.IsOn = size == 4;
+        if (small is not null)
+            small.Object.IsOn = size != 4;
+        if (large is not null)
+            large.Object.IsOn = size == 4;
         (size == 4 ? large : small)?.UpdateBoardFromSnapshot(board, size, cursed, frames, colors);
     }
 }

@@ -2,18 +2,25 @@ using System.Collections;
 using Engine;
 
 /// <summary>
-/// The screen that ends a run: victory, defeat, a raid's score or the moon festival's. It comes up under a cover, keeps its
-/// button back for a moment, so that nobody taps it away unread, and is confirmed once. Each kind has a file of its own.
+/// The screen that ends a run: victory, defeat, a raid's score or the moon festival's. It comes up under a cover, keeps
+/// its button back for a moment, so that nobody taps it away unread, and is confirmed once. Each kind has a file of its
+/// own.
 /// </summary>
 public sealed partial class ResultPanel : Component
 {
-    public Button? defeatConfirmButton, victoryConfirmButton, borderBlockadeConfirmButton, moonEventConfirmButton;
+    public Button? defeatConfirmButton,
+        victoryConfirmButton,
+        borderBlockadeConfirmButton,
+        moonEventConfirmButton;
     public Group? canvasGroup;
-    public float fadeDuration = 0.1f, inputBlockDuration = 1.2f;
+    public float fadeDuration = 0.1f,
+        inputBlockDuration = 1.2f;
 
-    Action? _onConfirmHandler, _whenHidden;
+    Action? _onConfirmHandler,
+        _whenHidden;
     Button? _activeConfirmButton;
-    Routine? _fade, _inputDelay;
+    Routine? _fade,
+        _inputDelay;
 
     Group Group => canvasGroup ??= Object.Get<Group>() ?? Object.Add(new Group());
 
@@ -43,7 +50,8 @@ public sealed partial class ResultPanel : Component
 
     protected override void Created()
     {
-        if (_activeConfirmButton is null) Vanish();
+        if (_activeConfirmButton is null)
+            Vanish();
     }
 
     protected override void Disabled() => ResetMoonEvent();
@@ -66,20 +74,28 @@ public sealed partial class ResultPanel : Component
     void ShowOnly(Box? view)
     {
         foreach (Box? one in (Box?[])[resultDefeatGO, resultVictoryGO, borderBlockadeResultGO, moonEventResultGO])
-            if (one is not null) one.Object.IsOn = one == view;
+            if (one is not null)
+                one.Object.IsOn = one == view;
     }
 
     /// <summary>A number that can't be read must not keep the player from going home.</summary>
     static void TryToFill(Action view)
     {
-        try { view(); }
-        catch (Exception problem) { Log.Warning($"[ResultPanel] The result is not complete: {problem}"); }
+        try
+        {
+            view();
+        }
+        catch (Exception problem)
+        {
+            Log.Warning($"[ResultPanel] The result is not complete: {problem}");
+        }
     }
 
     /// <summary>Begins to show the view that was filled.</summary>
     void Come(Button? confirm, float blockSeconds)
     {
-        if (_activeConfirmButton is { } before) before.Clicked -= Confirm;
+        if (_activeConfirmButton is { } before)
+            before.Clicked -= Confirm;
         _activeConfirmButton = confirm;
         if (confirm is null)
         {
@@ -105,12 +121,16 @@ public sealed partial class ResultPanel : Component
 
     void Confirm()
     {
-        if (_activeConfirmButton is { } button) (button.isPressable, button.Object.IsOn) = (false, false);
+        if (_activeConfirmButton is { } button)
+            (button.isPressable, button.Object.IsOn) = (false, false);
         Action? told = _onConfirmHandler;
         _onConfirmHandler = null;
-        if (told is not null) told();
-        else if (TransitionCanvasManager.Instance is { } canvas && canvas.resultPanel == this) canvas.JustHideResultUI();
-        else Hide();
+        if (told is not null)
+            told();
+        else if (TransitionCanvasManager.Instance is { } canvas && canvas.resultPanel == this)
+            canvas.JustHideResultUI();
+        else
+            Hide();
     }
 
     IEnumerator Co_Confirm()
@@ -122,7 +142,7 @@ public sealed partial class ResultPanel : Component
     IEnumerator Co_Fade(float from, float to, Action? onComplete)
     {
         (Group.alpha, Group.letsThrough) = (from, false);
-        for (double start = Clock.RealTime; !Clock.IsRealOver(start + fadeDuration);)
+        for (double start = Clock.RealTime; !Clock.IsRealOver(start + fadeDuration); )
         {
             yield return null;
             Group.alpha = float.Lerp(from, to, Math.Clamp((float)(Clock.RealTime - start) / fadeDuration, 0, 1));

@@ -16,10 +16,15 @@ public sealed partial class ResultPanel
         {
             Object.IsOn = true;
             (_item, button.isPressable) = (item, item is not null);
-            (iconImage.picture, iconImage.Object.IsOn, amountText.Value) = (item?.itemIcon, item?.itemIcon is not null, amount);
+            (iconImage.picture, iconImage.Object.IsOn, amountText.Value) = (
+                item?.itemIcon,
+                item?.itemIcon is not null,
+                amount
+            );
         }
 
-        protected override void Created() => button.Clicked += () => PopupCanvasManager.InstanceOrNone?.OpenItemSubPopup(_item, Object.Get<Box>());
+        protected override void Created() =>
+            button.Clicked += () => PopupCanvasManager.InstanceOrNone?.OpenItemSubPopup(_item, Object.Get<Box>());
     }
 
     /// <summary>Shows as many as there are slots.</summary>
@@ -27,7 +32,13 @@ public sealed partial class ResultPanel
     {
         ItemDatabase? items = DataManager.Instance?.ItemDB;
         for (int i = 0; i < slots.Length; i++)
-            if (i < rewards.Count) slots[i].Show(items?.GetItemByID((int)rewards[i].itemType), AnimatedCurrencyDisplay.FormatCount(rewards[i].amount));
-            else slots[i].Object.IsOn = false;
+            if (i < rewards.Count)
+                slots[i]
+                    .Show(
+                        items?.GetItemByID((int)rewards[i].itemType),
+                        AnimatedCurrencyDisplay.FormatCount(rewards[i].amount)
+                    );
+            else
+                slots[i].Object.IsOn = false;
     }
 }

@@ -1,30 +1,53 @@
 using System.Globalization;
 using Engine;
 
-/// <summary>What a run came to. Taken before the run is cleared away, which happens under the cover of its result.</summary>
+/// <summary>
+/// What a run came to. Taken before the run is cleared away, which happens under the cover of its result.
+/// </summary>
 /// <param name="Floor">The one that was reached, from 1 on; 0 when nobody knows.</param>
 /// <param name="Floors">How many there are; 0 when nobody knows.</param>
 /// <param name="Hero">As it looked.</param>
 /// <param name="Feller">Null when nobody felled it.</param>
-public sealed record RunTally(int Floor, int Floors, int PlaySeconds, int Kills, int Gold, int Karma, Picture? Hero, Feller? Feller = null)
+public sealed record RunTally(
+    int Floor,
+    int Floors,
+    int PlaySeconds,
+    int Kills,
+    int Gold,
+    int Karma,
+    Picture? Hero,
+    Feller? Feller = null
+)
 {
     public static RunTally Capture()
     {
         GameManager? game = GameManager.Instance;
         SaveLoadDataManager.RunRuntime? run = SaveLoadDataManager.Instance?.Runtime;
         (int floor, int floors) = ReachedFloor();
-        return new(floor, floors, game?.RunPlaySeconds ?? 0, game?.RunKills ?? 0, run?.inventory.gold ?? 0, run?.karmaLevelPoints ?? 0,
-            game?.ActivePlayer?.Object.GetInChildren<Figure>(alsoInactive: true)?.picture, game?.ActivePlayer?.Feller);
+        return new(
+            floor,
+            floors,
+            game?.RunPlaySeconds ?? 0,
+            game?.RunKills ?? 0,
+            run?.inventory.gold ?? 0,
+            run?.karmaLevelPoints ?? 0,
+            game?.ActivePlayer?.Object.GetInChildren<Figure>(alsoInactive: true)?.picture,
+            game?.ActivePlayer?.Feller
+        );
     }
 
     /// <summary>Empty when nobody knows.</summary>
-    public string WriteFloor(long floor) => Floor < 1 ? "" : string.Create(CultureInfo.InvariantCulture, $"{floor} / {(Floors >= 1 ? Floors : Floor)}");
+    public string WriteFloor(long floor) =>
+        Floor < 1 ? "" : string.Create(CultureInfo.InvariantCulture, $"{floor} / {(Floors >= 1 ? Floors : Floor)}");
 
     static (int Floor, int Floors) ReachedFloor()
     {
-        if (StageManager.Instance is { } stage) return (stage.GetDisplayedCurrentFloor(), stage.GetDisplayedTotalFloors());
-        if (SaveLoadDataManager.Instance is not { CurrentFloorInStage: >= 0 } save) return (0, 0);
-        if (save is not { CurrentGameMode: GameModeType.Classic, ActiveRun.progress.classicRun: { } run }) return (save.CurrentFloorInStage + 1, 0);
+        if (StageManager.Instance is { } stage)
+            return (stage.GetDisplayedCurrentFloor(), stage.GetDisplayedTotalFloors());
+        if (SaveLoadDataManager.Instance is not { CurrentFloorInStage: >= 0 } save)
+            return (0, 0);
+        if (save is not { CurrentGameMode: GameModeType.Classic, ActiveRun.progress.classicRun: { } run })
+            return (save.CurrentFloorInStage + 1, 0);
         int floors = ChallengeChapterRuntime.GetSegmentCount(run) * StageManager.ClassicSegmentFloorCount;
         return (Math.Clamp(run.currentGlobalFloorIndex + 1, 1, floors), floors);
     }

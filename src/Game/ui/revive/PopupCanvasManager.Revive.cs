@@ -2,7 +2,8 @@
 public sealed partial class PopupCanvasManager
 {
     /// <summary>Also while an answer is on its way.</summary>
-    public bool IsRevivalOffered => FindPopup<ResurrectPopupUI>()?.Object.Get<ResurrectPopupController>() is { IsUnderWay: true };
+    public bool IsRevivalOffered =>
+        FindPopup<ResurrectPopupUI>()?.Object.Get<ResurrectPopupController>() is { IsUnderWay: true };
 
     public void OpenResurrectPopup() => GetPopup<ResurrectPopupUI>().Object.Get<ResurrectPopupController>()?.Open();
 }

@@ -5,25 +5,32 @@ using OutGame.Analytics;
 using OutGame.Backend;
 
 /// <summary>
-/// Takes the player's answer to a fallen hero: rise for nothing, rise for gems, or give up. Each choice has a number, so that
-/// what an abandoned one still brings does nothing.
+/// Takes the player's answer to a fallen hero: rise for nothing, rise for gems, or give up. Each choice has a number,
+/// so that what an abandoned one still brings does nothing.
 /// </summary>
 public sealed class ResurrectPopupController : Component
 {
-    public const float AD_REVIVE_HP_RATIO = 0.1f, GEM_REVIVE_HP_RATIO = 0.2f, AD_REVIVE_INVULN_SEC = 2, GEM_REVIVE_INVULN_SEC = 2;
+    public const float AD_REVIVE_HP_RATIO = 0.1f,
+        GEM_REVIVE_HP_RATIO = 0.2f,
+        AD_REVIVE_INVULN_SEC = 2,
+        GEM_REVIVE_INVULN_SEC = 2;
 
-    const float MessageSeconds = 2, CellsOfLight = ReviveBlast.RESURRECTION_AREA_GRID_RADIUS * 2 + 2;
+    const float MessageSeconds = 2,
+        CellsOfLight = ReviveBlast.RESURRECTION_AREA_GRID_RADIUS * 2 + 2;
 
     public required ResurrectPopupUI view;
 
-    int _choice, _reviveLoadingHandle;
-    bool _isReviveFlowInProgress, _isSpending;
+    int _choice,
+        _reviveLoadingHandle;
+    bool _isReviveFlowInProgress,
+        _isSpending;
 
     /// <summary>For this death, and not used yet.</summary>
     bool _isPaid;
 
     /// <summary>The question is open, or its answer on the way.</summary>
-    public bool IsUnderWay => _isReviveFlowInProgress || view is { Object.IsActive: true } or { Stage: PopupStage.Arriving };
+    public bool IsUnderWay =>
+        _isReviveFlowInProgress || view is { Object.IsActive: true } or { Stage: PopupStage.Arriving };
 
     static Player? Fallen => GameManager.Instance?.ActivePlayer is { IsDie: false } hero ? hero : null;
     static UserCurrencyManager? Purse => UserCurrencyManager.Instance;
@@ -39,34 +46,57 @@ public sealed class ResurrectPopupController : Component
 
     protected override void Created()
     {
-        if (view.AdReviveButton is { } watch) watch.Clicked += OnAdReviveClicked;
-        if (view.AdFreeReviveButton is { } free) free.Clicked += OnAdFreeReviveClicked;
+        if (view.AdReviveButton is { } watch)
+            watch.Clicked += OnAdReviveClicked;
+        if (view.AdFreeReviveButton is { } free)
+            free.Clicked += OnAdFreeReviveClicked;
         view.GemReviveButton.Clicked += () => _ = OnGemReviveClicked();
         view.GiveUpButton.Clicked += OnGiveUpClicked;
     }
 
     void OnAdReviveClicked()
     {
-        if (!TryBegin(nameof(OnAdReviveClicked))) return;
+        if (!TryBegin(nameof(OnAdReviveClicked)))
+            return;
         if (ShopManager.Ads is not { } ads)
         {
             ReviveForNothing();
             return;
         }
         int choice = _choice;
-        ads.ShowRewardedAd(AdPlacement.Revive, () => { if (IsStill(choice)) ReviveForNothing(); }, () => { if (IsStill(choice)) Fail("ad_load_failed"); }, () => { if (IsStill(choice)) AskAgain(); });
+        ads.ShowRewardedAd(
+            AdPlacement.Revive,
+            () =>
+            {
+                if (IsStill(choice))
+                    ReviveForNothing();
+            },
+            () =>
+            {
+                if (IsStill(choice))
+                    Fail("ad_load_failed");
+            },
+            () =>
+            {
+                if (IsStill(choice))
+                    AskAgain();
+            }
+        );
     }
 
     void OnAdFreeReviveClicked()
     {
-        if (TryBegin(nameof(OnAdFreeReviveClicked))) ReviveForNothing();
+        if (TryBegin(nameof(OnAdFreeReviveClicked)))
+            ReviveForNothing();
     }
 
     /// <summary>The hero is asked for before the gems are: without one they would be gone for nothing.</summary>
     async Task OnGemReviveClicked()
     {
-        if (_isReviveFlowInProgress) return;
-        if (Purse is not { } purse || Fallen is null) return;
+        if (_isReviveFlowInProgress)
+            return;
+        if (Purse is not { } purse || Fallen is null)
+            return;
         if (!_isPaid && purse.StarGem < GEM_REVIVE_COST && !RewardSettlement.HasPendingSettlement("StarGem"))
         {
             PopupCanvasManager.Instance?.OpenShopWithCurrencyTab();
@@ -81,21 +111,37 @@ public sealed class ResurrectPopupController : Component
             try
             {
                 // Gems that he has just been given may still be on their way.
-                _isPaid = await RewardSettlement.EnsureSpendableAsync("StarGem", GEM_REVIVE_COST, () => purse.StarGem, () => IsStill(choice)) == RewardSettlement.SpendGate.Proceed
+                _isPaid =
+                    await RewardSettlement.EnsureSpendableAsync(
+                        "StarGem",
+                        GEM_REVIVE_COST,
+                        () => purse.StarGem,
+                        () => IsStill(choice)
+                    ) == RewardSettlement.SpendGate.Proceed
                     && await purse.RequestSpendStarGemAsync(GEM_REVIVE_COST, "Revive");
             }
-            catch (Exception problem) when (problem is not OperationCanceledException) { Log.Error("[revive] gems could not be spent", problem); }
-            finally { _isSpending = false; }
+            catch (Exception problem) when (problem is not OperationCanceledException)
+            {
+                Log.Error("[revive] gems could not be spent", problem);
+            }
+            finally
+            {
+                _isSpending = false;
+            }
         }
-        if (!IsStill(choice)) return;
-        if (_isPaid && Revive(GEM_REVIVE_HP_RATIO, GEM_REVIVE_INVULN_SEC)) _isPaid = false;
-        else Fail("revive_failed_retry");
+        if (!IsStill(choice))
+            return;
+        if (_isPaid && Revive(GEM_REVIVE_HP_RATIO, GEM_REVIVE_INVULN_SEC))
+            _isPaid = false;
+        else
+            Fail("revive_failed_retry");
     }
 
     /// <summary>Never locked. Only while gems are on their way it would throw them away.</summary>
     void OnGiveUpClicked()
     {
-        if (_isSpending) return;
+        if (_isSpending)
+            return;
         EndChoice();
         view.Close();
         _isPaid = false;
@@ -111,7 +157,8 @@ public sealed class ResurrectPopupController : Component
             UpdateUI();
             return false;
         }
-        if (_isReviveFlowInProgress) return false;
+        if (_isReviveFlowInProgress)
+            return false;
         BeginChoice();
         return true;
     }
@@ -130,7 +177,8 @@ public sealed class ResurrectPopupController : Component
     /// <returns>False when there is nobody to revive.</returns>
     bool Revive(float ratio, float safeSeconds)
     {
-        if (Fallen is not { } hero) return false;
+        if (Fallen is not { } hero)
+            return false;
         EndChoice();
         view.Close();
         hero.Resurrect(HealthAfter(ratio, hero), safeSeconds);
@@ -140,8 +188,24 @@ public sealed class ResurrectPopupController : Component
             ReviveBlast.Strike(hero);
             hero.PlayResurrectionEffect();
         }
-        catch (Exception problem) { Log.Warning($"[ResurrectPopupController] Resurrection side effect failed after revive: {problem.GetType().Name}: {problem.Message}"); }
-        AnalyticsEventManager.InstanceOrNone?.LogMirroredEvent(AnalyticsEvent.Revive, [AnalyticsParam.Of("revive_type", ratio == GEM_REVIVE_HP_RATIO ? "gem" : ShopManager.Ads is null ? "free_ad" : "ad")]);
+        catch (Exception problem)
+        {
+            Log.Warning(
+                $"[ResurrectPopupController] Resurrection side effect failed after revive: "
+                    + $"{problem.GetType().Name}: {problem.Message}"
+            );
+        }
+        AnalyticsEventManager.InstanceOrNone?.LogMirroredEvent(
+            AnalyticsEvent.Revive,
+            [
+                AnalyticsParam.Of(
+                    "revive_type",
+                    ratio == GEM_REVIVE_HP_RATIO ? "gem"
+                        : ShopManager.Ads is null ? "free_ad"
+                        : "ad"
+                ),
+            ]
+        );
         return true;
     }
 
@@ -166,7 +230,8 @@ public sealed class ResurrectPopupController : Component
     void EndChoice()
     {
         _isReviveFlowInProgress = false;
-        if (_reviveLoadingHandle > 0) PopupCanvasManager.Instance?.loading.Hide(_reviveLoadingHandle);
+        if (_reviveLoadingHandle > 0)
+            PopupCanvasManager.Instance?.loading.Hide(_reviveLoadingHandle);
         _reviveLoadingHandle = 0;
     }
 
@@ -190,22 +255,34 @@ public sealed class ResurrectPopupController : Component
     {
         SetButtonsInteractable(true);
         bool isAdNeeded = ShopManager.Ads is not null;
-        if (view.AdReviveButton is { } watch) watch.Object.IsOn = isAdNeeded;
-        if (view.AdFreeReviveButton is { } free) free.Object.IsOn = !isAdNeeded;
-        if (view.AdButtonVisual is { } sign) sign.Object.IsOn = isAdNeeded;
-        if (view.AdFreeButtonVisual is { } other) other.Object.IsOn = !isAdNeeded;
-        if (view.GemPriceLabel is { } price) price.Value = $"{(_isPaid ? 0 : GEM_REVIVE_COST)}";
-        if (Fallen is not { } hero) return;
+        if (view.AdReviveButton is { } watch)
+            watch.Object.IsOn = isAdNeeded;
+        if (view.AdFreeReviveButton is { } free)
+            free.Object.IsOn = !isAdNeeded;
+        if (view.AdButtonVisual is { } sign)
+            sign.Object.IsOn = isAdNeeded;
+        if (view.AdFreeButtonVisual is { } other)
+            other.Object.IsOn = !isAdNeeded;
+        if (view.GemPriceLabel is { } price)
+            price.Value = $"{(_isPaid ? 0 : GEM_REVIVE_COST)}";
+        if (Fallen is not { } hero)
+            return;
         view.small.Show(AD_REVIVE_HP_RATIO, HealthAfter(AD_REVIVE_HP_RATIO, hero), (int)hero.MaxHp);
         view.large.Show(GEM_REVIVE_HP_RATIO, HealthAfter(GEM_REVIVE_HP_RATIO, hero), (int)hero.MaxHp);
-        if (Game.Scenes.Find<Camera>() is { } camera) view.Light(camera.ToCanvas(hero.Object.GetInChildren<FallSigns>()?.Place ?? hero.Object.Position), CellsOfLight * camera.UnitsPerCell);
+        if (Game.Scenes.Find<Camera>() is { } camera)
+            view.Light(
+                camera.ToCanvas(hero.Object.GetInChildren<FallSigns>()?.Place ?? hero.Object.Position),
+                CellsOfLight * camera.UnitsPerCell
+            );
     }
 
     void SetButtonsInteractable(bool areFree)
     {
         bool isFreeLeft = areFree && Purse?.CanReviveAd() != false;
-        if (view.AdReviveButton is { } watch) watch.isPressable = isFreeLeft;
-        if (view.AdFreeReviveButton is { } free) free.isPressable = isFreeLeft;
+        if (view.AdReviveButton is { } watch)
+            watch.isPressable = isFreeLeft;
+        if (view.AdFreeReviveButton is { } free)
+            free.isPressable = isFreeLeft;
         view.GemReviveButton.isPressable = areFree;
     }
 }

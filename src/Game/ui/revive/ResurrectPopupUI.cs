@@ -2,18 +2,28 @@ using System.Collections;
 using System.Numerics;
 using Engine;
 
-/// <summary>The hero has fallen and may rise once. He stays in sight, in a light as wide as the blast with which he would rise.</summary>
+/// <summary>
+/// The hero has fallen and may rise once. He stays in sight, in a light as wide as the blast with which he would rise.
+/// </summary>
 public sealed class ResurrectPopupUI : PopupUI
 {
-    const float LightSeconds = 0.6f, WidestLight = 3, RiseFrom = -260;
+    const float LightSeconds = 0.6f,
+        WidestLight = 3,
+        RiseFrom = -260;
 
-    public Button? AdReviveButton, AdFreeReviveButton;
-    public required Button GemReviveButton, GiveUpButton;
+    public Button? AdReviveButton,
+        AdFreeReviveButton;
+    public required Button GemReviveButton,
+        GiveUpButton;
     public Text? GemPriceLabel;
-    public Box? AdButtonVisual, AdFreeButtonVisual, GemButtonVisual;
+    public Box? AdButtonVisual,
+        AdFreeButtonVisual,
+        GemButtonVisual;
 
-    public required ReviveGain small, large;
-    public required Box light, cards;
+    public required ReviveGain small,
+        large;
+    public required Box light,
+        cards;
 
     /// <summary>Only an answer ends it.</summary>
     public override void GoBack() { }
@@ -33,7 +43,8 @@ public sealed class ResurrectPopupUI : PopupUI
         cards.Shift = new(0, RiseFrom);
         light.Object.LocalScale = new(_narrow * WidestLight);
         yield return light.Object.ScaleTo(_narrow, LightSeconds).With(Ease.OutCubic);
-        Game.Tweens.ValueTo(cards, () => cards.Shift.Y, y => cards.Shift = new(0, y), 0, contentFadeInDuration).With(Ease.OutCubic);
+        Game.Tweens.ValueTo(cards, () => cards.Shift.Y, y => cards.Shift = new(0, y), 0, contentFadeInDuration)
+            .With(Ease.OutCubic);
         yield return base.PlayOpenAnimation();
     }
 

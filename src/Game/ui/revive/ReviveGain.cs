@@ -3,7 +3,8 @@ using Engine;
 /// <summary>How much life a revive gives.</summary>
 public sealed class ReviveGain : Component
 {
-    public required Text percent, number;
+    public required Text percent,
+        number;
     public required Image filling;
 
     public void Show(float part, int health, int most)

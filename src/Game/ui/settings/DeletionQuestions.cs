@@ -5,15 +5,21 @@ using OutGame.Auth;
 /// <summary>Asks twice before a player's account goes, and then the server.</summary>
 public sealed class DeletionQuestions : Component
 {
-    const float SlowSeconds = 0.2f, MessageSeconds = 2.5f;
+    const float SlowSeconds = 0.2f,
+        MessageSeconds = 2.5f;
 
     public required Button factoryResetButton;
 
-    protected override void Created() => factoryResetButton.Clicked += () =>
-    {
-        factoryResetButton.isPressable = false;
-        Ask("UI_Account_DeletionRequestConfirm_Info", "UI_Confirm_Name", () => { if (IsActive) Run(Co_AskAgain()); });
-    };
+    protected override void Created() =>
+        factoryResetButton.Clicked += () =>
+        {
+            factoryResetButton.isPressable = false;
+            Ask("UI_Account_DeletionRequestConfirm_Info", "UI_Confirm_Name", () =>
+            {
+                if (IsActive)
+                    Run(Co_AskAgain());
+            });
+        };
 
     protected override void Disabled() => End();
 
@@ -31,18 +37,25 @@ public sealed class DeletionQuestions : Component
     {
         yield return null;
         yield return Wait.While(static () => UIManager.Instance is { IsTransitioning: true });
-        Ask("UI_Account_DeletionFinalConfirm_Info", "UI_Account_RequestDeletion_Name", () => Delete().Watch("asking for the end of an account"));
+        Ask("UI_Account_DeletionFinalConfirm_Info", "UI_Account_RequestDeletion_Name", () =>
+            Delete().Watch("asking for the end of an account")
+        );
     }
 
     async Task Delete()
     {
         using var wait = new SlowWait(SlowSeconds);
         bool isTaken = false;
-        try { isTaken = AuthManager.InstanceOrNone is { } accounts && await accounts.RequestDeletionAsync(); }
+        try
+        {
+            isTaken = AuthManager.InstanceOrNone is { } accounts && await accounts.RequestDeletionAsync();
+        }
         finally
         {
-            if (IsAlive) End();
-            if (!isTaken) PopupCanvasManager.InstanceOrNone?.ShowSystemMessage("UI_Auth_RequestFailed_Info", MessageSeconds);
+            if (IsAlive)
+                End();
+            if (!isTaken)
+                PopupCanvasManager.InstanceOrNone?.ShowSystemMessage("UI_Auth_RequestFailed_Info", MessageSeconds);
         }
     }
 }

@@ -1,11 +1,20 @@
 using Engine;
 
-/// <summary>Shows how loud the music is: its horn swells, notes rise from it, and somebody dances as long as there is any.</summary>
+/// <summary>
+/// Shows how loud the music is: its horn swells, notes rise from it, and somebody dances as long as there is any.
+/// </summary>
 public sealed class Gramophone : Component
 {
-    const float Smallest = 0.92f, Largest = 1.06f, SwellSeconds = 0.15f, Beat = 0.01f, BeatSeconds = 0.5f, RiseSeconds = 2, Rise = 90;
+    const float Smallest = 0.92f,
+        Largest = 1.06f,
+        SwellSeconds = 0.15f,
+        Beat = 0.01f,
+        BeatSeconds = 0.5f,
+        RiseSeconds = 2,
+        Rise = 90;
 
-    public required Box horn, notes;
+    public required Box horn,
+        notes;
     public required FigureImage listener;
 
     float _scale = Smallest;
@@ -17,7 +26,9 @@ public sealed class Gramophone : Component
 
     protected override void Update()
     {
-        float volume = Volume, wanted = ScaleAt(volume), way = (Largest - Smallest) / SwellSeconds * Object.Delta;
+        float volume = Volume,
+            wanted = ScaleAt(volume),
+            way = (Largest - Smallest) / SwellSeconds * Object.Delta;
         _scale = Math.Clamp(wanted, _scale - way, _scale + way);
         float time = (float)Clock.RealTime;
         horn.Object.LocalScale = new(_scale + (volume > 0 ? Beat * (1 - time % BeatSeconds / BeatSeconds) : 0));
@@ -31,8 +42,10 @@ public sealed class Gramophone : Component
         {
             SceneObject note = notes.Object.Children[i];
             float part = (time / RiseSeconds + i / (float)notes.Object.Children.Count) % 1;
-            if (note.Get<Box>() is { } box) box.Shift = new(0, Rise * part);
-            if (note.Get<Image>() is { } image) image.tint = image.tint.WithAlpha(1 - part * part);
+            if (note.Get<Box>() is { } box)
+                box.Shift = new(0, Rise * part);
+            if (note.Get<Image>() is { } image)
+                image.tint = image.tint.WithAlpha(1 - part * part);
         }
     }
 

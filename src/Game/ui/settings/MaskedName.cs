@@ -12,7 +12,13 @@ public static class MaskedName
     }
 
     /// <summary>A short name would be stars alone, and he is to see which of his logins it is.</summary>
-    public static string OfLogin(string name) => name.Trim() is { Length: > 0 and <= 2 * Seen } brief ? brief[..1] + new string('*', brief.Length - 1) : Of(name);
+    public static string OfLogin(string name) =>
+        name.Trim() is { Length: > 0 and <= 2 * Seen } brief
+            ? brief[..1] + new string('*', brief.Length - 1)
+            : Of(name);
 
-    static string Mask(string text) => text.Length <= 2 * Seen ? new('*', text.Length) : text[..Seen] + new string('*', text.Length - 2 * Seen) + text[^Seen..];
+    static string Mask(string text) =>
+        text.Length <= 2 * Seen
+            ? new('*', text.Length)
+            : text[..Seen] + new string('*', text.Length - 2 * Seen) + text[^Seen..];
 }

@@ -5,54 +5,83 @@ using OutGame.Backend;
 /// <summary>Who plays: his number, his login, and the ways to another one. Those are only there in the camp.</summary>
 public sealed class PlayerCard : Component
 {
-    const float Lowest = 216, Whole = 356;
+    const float Lowest = 216,
+        Whole = 356;
 
-    public required Text uidText, linkedAccountIdText;
+    public required Text uidText,
+        linkedAccountIdText;
 
     /// <summary>Which game each button is about, and during a run where those buttons are.</summary>
-    public required Text linkText, signInText, awayText;
-    public required Button uidCopyButton, accountButton, existingAccountLoginButton, signOutButton, factoryResetButton;
+    public required Text linkText,
+        signInText,
+        awayText;
+    public required Button uidCopyButton,
+        accountButton,
+        existingAccountLoginButton,
+        signOutButton,
+        factoryResetButton;
 
     bool _leadsOut;
 
-    static string? Uid => AuthRuntimeContext.ExistingInstance?.FirebaseUid is { Length: > 0 } uid ? uid : Game.Find<IdentityService>()?.CurrentUser?.UserId;
+    static string? Uid =>
+        AuthRuntimeContext.ExistingInstance?.FirebaseUid is { Length: > 0 } uid
+            ? uid
+            : Game.Find<IdentityService>()?.CurrentUser?.UserId;
 
     /// <param name="leadsOut">Below it lies the way out of a run instead.</param>
     public void Show(bool leadsOut)
     {
         _leadsOut = leadsOut;
-        if (Uid is { Length: > 0 } uid) uidText.Show("settings.id", PlayerId.Short(uid));
-        else uidText.Show("settings.no_id");
+        if (Uid is { Length: > 0 } uid)
+            uidText.Show("settings.id", PlayerId.Short(uid));
+        else
+            uidText.Show("settings.no_id");
         RefreshAccountButtonsForAuthState();
     }
 
     public void RefreshAccountButtonsForAuthState()
     {
         ShowLogin();
-        bool isInCamp = !_leadsOut && GameManager.InstanceOrNone?.CurrentState == GameManager.GameState.Camp && BackendFeatureFlags.UseAccountLinking;
+        bool isInCamp =
+            !_leadsOut
+            && GameManager.InstanceOrNone?.CurrentState == GameManager.GameState.Camp
+            && BackendFeatureFlags.UseAccountLinking;
         IdentityUser? user = AuthRuntimeContext.ExistingInstance?.CurrentAuth?.FirebaseUser;
         accountButton.Object.IsOn = isInCamp && user is { IsAnonymous: true };
         // A guest could never come back to it.
-        factoryResetButton.Object.IsOn = isInCamp && user is { IsAnonymous: false } && BackendFeatureFlags.UseAccountDeletionGrace;
+        factoryResetButton.Object.IsOn =
+            isInCamp && user is { IsAnonymous: false } && BackendFeatureFlags.UseAccountDeletionGrace;
         signOutButton.Object.IsOn = isInCamp && user is { IsAnonymous: false };
         existingAccountLoginButton.Object.IsOn = isInCamp && BackendFeatureFlags.UseAccountRestoreLogin;
-        existingAccountLoginButton.Object.GetInChildren<Text>(alsoInactive: true)?.Show(user is { IsAnonymous: false } ? "settings.switch_account" : "settings.sign_in");
-        linkText.Object.IsOn = signInText.Object.IsOn = accountButton.Object.IsOn && existingAccountLoginButton.Object.IsOn;
+        existingAccountLoginButton
+            .Object.GetInChildren<Text>(alsoInactive: true)
+            ?.Show(user is { IsAnonymous: false } ? "settings.switch_account" : "settings.sign_in");
+        linkText.Object.IsOn = signInText.Object.IsOn =
+            accountButton.Object.IsOn && existingAccountLoginButton.Object.IsOn;
         awayText.Object.IsOn = _leadsOut && user is not null && BackendFeatureFlags.UseAccountLinking;
         awayText.Show(user is { IsAnonymous: false } ? "settings.sign_out_in_camp" : "settings.link_in_camp");
-        if (Object.Get<Box>() is { } card) card.size.Y = _leadsOut || accountButton.Object.IsOn || signOutButton.Object.IsOn || existingAccountLoginButton.Object.IsOn ? Whole : Lowest;
+        if (Object.Get<Box>() is { } card)
+            card.size.Y =
+                _leadsOut
+                || accountButton.Object.IsOn
+                || signOutButton.Object.IsOn
+                || existingAccountLoginButton.Object.IsOn
+                    ? Whole
+                    : Lowest;
     }
 
     protected override void Created()
     {
         uidCopyButton.Clicked += Copy;
-        uidCopyButton.Held += () => CheatManager.InstanceOrNone?.OpenCheatHubFromSettings(Object.GetInParents<SettingsPopupUI>());
+        uidCopyButton.Held += () =>
+            CheatManager.InstanceOrNone?.OpenCheatHubFromSettings(Object.GetInParents<SettingsPopupUI>());
         accountButton.Clicked += static () => PopupCanvasManager.InstanceOrNone?.OpenAccountPopup();
         existingAccountLoginButton.Clicked += static () => PopupCanvasManager.InstanceOrNone?.OpenRestoreAccountPopup();
         signOutButton.Clicked += static () => PopupCanvasManager.InstanceOrNone?.OpenSignOutPopup();
     }
 
     protected override void Enabled() => AuthRuntimeContext.Instance.Changed += ShowAgain;
+
     protected override void Disabled() => AuthRuntimeContext.Instance.Changed -= ShowAgain;
 
     /// <summary>The server may give him an account while he looks.</summary>
@@ -62,16 +91,21 @@ public sealed class PlayerCard : Component
     {
         AuthResult? auth = AuthRuntimeContext.ExistingInstance?.CurrentAuth;
         IdentityUser? user = auth?.FirebaseUser ?? Game.Find<IdentityService>()?.CurrentUser;
-        if (user is null or { IsAnonymous: true }) linkedAccountIdText.Show("settings.guest");
-        else if ((user.Email ?? auth?.Email) is { Length: > 0 } address) linkedAccountIdText.Show("settings.account", MaskedName.Of(address));
-        else if (user.ProviderData.FirstOrDefault(static login => login.Name.Length > 0) is { } login) linkedAccountIdText.Show("settings.account", MaskedName.OfLogin(login.Name));
+        if (user is null or { IsAnonymous: true })
+            linkedAccountIdText.Show("settings.guest");
+        else if ((user.Email ?? auth?.Email) is { Length: > 0 } address)
+            linkedAccountIdText.Show("settings.account", MaskedName.Of(address));
+        else if (user.ProviderData.FirstOrDefault(static login => login.Name.Length > 0) is { } login)
+            linkedAccountIdText.Show("settings.account", MaskedName.OfLogin(login.Name));
         // All else that is known of a login is a number, in which nobody would see himself.
-        else linkedAccountIdText.Show("settings.linked");
+        else
+            linkedAccountIdText.Show("settings.linked");
     }
 
     void Copy()
     {
-        if (Uid is not { Length: > 0 } uid) return;
+        if (Uid is not { Length: > 0 } uid)
+            return;
         PlayerId.Copy(Game.Of<Texts>().Format("settings.id", uid));
         DevTopicUnlockController.NotifyUidCopied();
     }

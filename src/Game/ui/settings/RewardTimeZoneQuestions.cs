@@ -6,16 +6,18 @@ using OutGame.Backend;
 public sealed class RewardTimeZoneQuestions : Component
 {
     const float MessageSeconds = 2.5f;
-    const string Failed = "UI_Auth_RequestFailed_Info", Nothing = "—";
+    const string Failed = "UI_Auth_RequestFailed_Info",
+        Nothing = "—";
 
     /// <summary>No screen shows it yet: all rewards follow the game's own days.</summary>
     public required Button rewardTimeZoneButton;
 
-    protected override void Created() => rewardTimeZoneButton.Clicked += () =>
-    {
-        rewardTimeZoneButton.isPressable = false;
-        Do(AskWhetherToMove).Watch("asking for the time zone of rewards");
-    };
+    protected override void Created() =>
+        rewardTimeZoneButton.Clicked += () =>
+        {
+            rewardTimeZoneButton.isPressable = false;
+            Do(AskWhetherToMove).Watch("asking for the time zone of rewards");
+        };
 
     protected override void Disabled() => End();
 
@@ -24,29 +26,61 @@ public sealed class RewardTimeZoneQuestions : Component
     /// <param name="work">True when a question is open that ends it later.</param>
     async Task Do(Func<Task<bool>> work)
     {
-        if (!await work() && IsAlive) End();
+        if (!await work() && IsAlive)
+            End();
     }
 
     async Task<bool> AskWhetherToMove()
     {
-        if (!DeviceTimeZoneResolver.TryGetTimeZoneId(out string? device)) return Say("UI_Setting_RewardTimeZone_DeviceUnavailable_Info");
-        ServerAnswer<RewardTimeZoneStatusResponse> answer = await BackendClient.Ask(BackendClients.Account.GetRewardTimeZoneStatusAsync(CancellationToken.None), showLoading: true);
+        if (!DeviceTimeZoneResolver.TryGetTimeZoneId(out string? device))
+            return Say("UI_Setting_RewardTimeZone_DeviceUnavailable_Info");
+        ServerAnswer<RewardTimeZoneStatusResponse> answer = await BackendClient.Ask(
+            BackendClients.Account.GetRewardTimeZoneStatusAsync(CancellationToken.None),
+            showLoading: true
+        );
         // He has gone on to something else.
-        if (!IsActive) return false;
-        if (answer.Granted is not { } told) return Say(Failed);
-        if (told.canRequestChange && told.current == device) return Say("UI_Setting_RewardTimeZone_AlreadyCurrent_Info");
+        if (!IsActive)
+            return false;
+        if (answer.Granted is not { } told)
+            return Say(Failed);
+        if (told.canRequestChange && told.current == device)
+            return Say("UI_Setting_RewardTimeZone_AlreadyCurrent_Info");
         AccountDeletionConfirmPopup popup = Popups.Get<AccountDeletionConfirmPopup>();
         popup.SetConfirmButtonLabel("", "UI_Confirm_Name");
         popup.SetTitle("", "UI_Setting_RewardTimeZone_Name");
-        popup.SetDescription("", told.canRequestChange ? "UI_Setting_RewardTimeZone_StatusChange_Info" : "UI_Setting_RewardTimeZone_StatusLocked_Info",
-            told.current is "" ? Nothing : told.current, told.pending is "" ? Nothing : told.pending, Write(told.effectiveAt), Write(told.cooldownUntil), device);
-        popup.Open(told.canRequestChange ? () => Do(() => Move(device)).Watch("moving to another time zone") : null, End);
+        popup.SetDescription(
+            "",
+            told.canRequestChange
+                ? "UI_Setting_RewardTimeZone_StatusChange_Info"
+                : "UI_Setting_RewardTimeZone_StatusLocked_Info",
+            told.current is "" ? Nothing : told.current,
+            told.pending is "" ? Nothing : told.pending,
+            Write(told.effectiveAt),
+            Write(told.cooldownUntil),
+            device
+        );
+        popup.Open(
+            told.canRequestChange ? () => Do(() => Move(device)).Watch("moving to another time zone") : null,
+            End
+        );
         return told.canRequestChange;
     }
 
     static async Task<bool> Move(string device)
     {
-        if ((await BackendClient.Ask(BackendClients.Account.RequestRewardTimeZoneChangeAsync(new() { candidateTimeZone = device }, CancellationToken.None), showLoading: true)).Granted is null) return Say(Failed);
+        if (
+            (
+                await BackendClient.Ask(
+                    BackendClients.Account.RequestRewardTimeZoneChangeAsync(
+                        new() { candidateTimeZone = device },
+                        CancellationToken.None
+                    ),
+                    showLoading: true
+                )
+            ).Granted
+            is null
+        )
+            return Say(Failed);
         FCMManager.InstanceOrNone?.CleanupTrackedRewardTimeZoneTopicAfterChangeRequest();
         return Say("UI_Setting_RewardTimeZone_RequestQueued_Info");
     }
@@ -58,5 +92,9 @@ public sealed class RewardTimeZoneQuestions : Component
     }
 
     static string Write(long timeMs) =>
-        timeMs <= 0 ? Nothing : TimeZoneInfo.ConvertTime(DateTimeOffset.FromUnixTimeMilliseconds(timeMs), Game.Current.Clock.LocalTimeZone).ToString("yyyy-MM-dd HH:mm", CultureInfo.InvariantCulture);
+        timeMs <= 0
+            ? Nothing
+            : TimeZoneInfo
+                .ConvertTime(DateTimeOffset.FromUnixTimeMilliseconds(timeMs), Game.Current.Clock.LocalTimeZone)
+                .ToString("yyyy-MM-dd HH:mm", CultureInfo.InvariantCulture);
 }

@@ -23,5 +23,7 @@ public sealed class SettingSlider : Component
     }
 
     void ShowNumber(float value) =>
-        valueText.Value = slider.wholeNumbers ? Whole.ToString(CultureInfo.InvariantCulture) : string.Create(CultureInfo.InvariantCulture, $"{MathF.Round(value * 100):0}%");
+        valueText.Value = slider.wholeNumbers
+            ? Whole.ToString(CultureInfo.InvariantCulture)
+            : string.Create(CultureInfo.InvariantCulture, $"{MathF.Round(value * 100):0}%");
 }

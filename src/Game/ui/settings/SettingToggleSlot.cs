@@ -3,17 +3,20 @@ using Engine;
 /// <summary>A switch of the settings. What it switches, its screen decides.</summary>
 public sealed class SettingToggleSlot : Component
 {
-    const float Squeezed = 0.92f, HalfSeconds = 0.06f;
+    const float Squeezed = 0.92f,
+        HalfSeconds = 0.06f;
 
     public required Image iconImage;
-    public required Picture onSprite, offSprite;
+    public required Picture onSprite,
+        offSprite;
     public required Button button;
 
     bool _currentState = true;
 
     public void SetState(bool isOn)
     {
-        if (isOn != _currentState && IsActive) Squeeze();
+        if (isOn != _currentState && IsActive)
+            Squeeze();
         _currentState = isOn;
         iconImage.picture = isOn ? onSprite : offSprite;
     }
@@ -22,6 +25,9 @@ public sealed class SettingToggleSlot : Component
     {
         SceneObject face = iconImage.Object;
         Game.Tweens.Kill(this);
-        Game.Tweens.Sequence(this).Append(face.ScaleTo(Squeezed, HalfSeconds)).Append(face.ScaleTo(1, HalfSeconds)).InRealTime();
+        Game.Tweens.Sequence(this)
+            .Append(face.ScaleTo(Squeezed, HalfSeconds))
+            .Append(face.ScaleTo(1, HalfSeconds))
+            .InRealTime();
     }
 }

@@ -6,9 +6,15 @@ public sealed class SettingsControlPopup : PopupUI
 {
     const float HeldStepSeconds = 0.05f;
 
-    public required SettingSlider inputBuffer, padWidth, padHeight, padOpacity;
+    public required SettingSlider inputBuffer,
+        padWidth,
+        padHeight,
+        padOpacity;
     public required SettingToggleSlot swipe;
-    public required Button resetButton, positionLeftButton, positionResetButton, positionRightButton;
+    public required Button resetButton,
+        positionLeftButton,
+        positionResetButton,
+        positionRightButton;
     public required ControllerAppearance pad;
     public required Box keys;
 
@@ -65,8 +71,10 @@ public sealed class SettingsControlPopup : PopupUI
     /// <summary>It stops at the window's edge, and from there the way back begins.</summary>
     void Move(int way)
     {
-        ControllerAppearanceSettings.HorizontalOffset = pad.MovedAside + way * ControllerAppearanceSettings.PositionStep;
-        if (pad.MovedAside != ControllerAppearanceSettings.HorizontalOffset) ControllerAppearanceSettings.HorizontalOffset = pad.MovedAside;
+        ControllerAppearanceSettings.HorizontalOffset =
+            pad.MovedAside + way * ControllerAppearanceSettings.PositionStep;
+        if (pad.MovedAside != ControllerAppearanceSettings.HorizontalOffset)
+            ControllerAppearanceSettings.HorizontalOffset = pad.MovedAside;
     }
 
     void ShowAll()

@@ -10,13 +10,15 @@ public sealed class SettingsLanguagePopup : PopupUI
     {
         base.Created();
         Object.GetAllInChildren(_languageSlots, alsoInactive: true);
-        foreach (SlotUI slot in _languageSlots) slot.OnSlotClicked += Choose;
+        foreach (SlotUI slot in _languageSlots)
+            slot.OnSlotClicked += Choose;
     }
 
     protected override void Enabled()
     {
         base.Enabled();
-        foreach (SlotUI slot in _languageSlots) slot.Object.IsOn = Game.Of<Texts>().Languages.Contains(PreferredLanguage.CodeOf(slot.language));
+        foreach (SlotUI slot in _languageSlots)
+            slot.Object.IsOn = Game.Of<Texts>().Languages.Contains(PreferredLanguage.CodeOf(slot.language));
         Mark(PreferredLanguage.Current);
     }
 
@@ -36,6 +38,7 @@ public sealed class SettingsLanguagePopup : PopupUI
 
     void Mark(LanguageType language)
     {
-        foreach (SlotUI slot in _languageSlots) slot.SetCursor(slot.language == language);
+        foreach (SlotUI slot in _languageSlots)
+            slot.SetCursor(slot.language == language);
     }
 }

@@ -2,15 +2,21 @@ using Audio.SFX;
 using Engine;
 using OutGame.Backend;
 
-/// <summary>The game as one likes it: how it sounds, moves and speaks. During a run it also holds the game, and leads out of it.</summary>
+/// <summary>
+/// The game as one likes it: how it sounds, moves and speaks. During a run it also holds the game, and leads out of it.
+/// </summary>
 public sealed class SettingsPopupUI : PopupUI
 {
     const int VolumeSteps = 10;
 
-    public required SettingSlider music, sounds;
+    public required SettingSlider music,
+        sounds;
     public required Tabs frameRate;
-    public required SettingToggleSlot vibrationToggle, noticeToggle;
-    public required Button controlButton, languageButton, back;
+    public required SettingToggleSlot vibrationToggle,
+        noticeToggle;
+    public required Button controlButton,
+        languageButton,
+        back;
     public required Text place;
     public required PlayerCard account;
 
@@ -18,7 +24,8 @@ public sealed class SettingsPopupUI : PopupUI
     public required Button giveupButton;
 
     /// <summary>Of the hero who fights. They take the place of what plays the music.</summary>
-    public required Box numbers, player;
+    public required Box numbers,
+        player;
 
     (Action Leave, string Question)? _otherWay;
 
@@ -26,12 +33,14 @@ public sealed class SettingsPopupUI : PopupUI
     static bool IsInRun => GameManager.InstanceOrNone?.CurrentState == GameManager.GameState.InRun;
 
     /// <summary>Says what comes back, and what is lost.</summary>
-    static string Question => SaveLoadDataManager.InstanceOrNone?.CurrentGameMode switch
-    {
-        GameModeType.GoldenGhoul or GameModeType.Stardust => "run.leave_fight",
-        GameModeType.BorderBlockade when BorderBlockadeService.Instance.PendingRun is { practice: false } => "run.leave_raid",
-        _ => "UI_ReturnCamp_Info",
-    };
+    static string Question =>
+        SaveLoadDataManager.InstanceOrNone?.CurrentGameMode switch
+        {
+            GameModeType.GoldenGhoul or GameModeType.Stardust => "run.leave_fight",
+            GameModeType.BorderBlockade when BorderBlockadeService.Instance.PendingRun is { practice: false } =>
+                "run.leave_raid",
+            _ => "UI_ReturnCamp_Info",
+        };
 
     /// <summary>Somewhere else the way back leads elsewhere. Null puts the usual one back.</summary>
     /// <param name="question">The text that asks whether the player is sure.</param>
@@ -50,11 +59,13 @@ public sealed class SettingsPopupUI : PopupUI
         vibrationToggle.button.Clicked += SwitchVibration;
         noticeToggle.button.Clicked += () =>
         {
-            if (SaveLoadDataManager.InstanceOrNone is { } save) SwitchNotices(save, !PushNotificationConsent.IsDeliveryEnabled);
+            if (SaveLoadDataManager.InstanceOrNone is { } save)
+                SwitchNotices(save, !PushNotificationConsent.IsDeliveryEnabled);
         };
         controlButton.Clicked += static () => Popups.Open<SettingsControlPopup>();
         languageButton.Clicked += static () => Popups.Open<SettingsLanguagePopup>();
-        giveupButton.Clicked += () => Popups.Get<GiveUpPopup>().Open("", "UI_ReturnCamp_Name", "", _otherWay?.Question ?? Question, GiveUp, null);
+        giveupButton.Clicked += () =>
+            Popups.Get<GiveUpPopup>().Open("", "UI_ReturnCamp_Name", "", _otherWay?.Question ?? Question, GiveUp, null);
     }
 
     protected override void Enabled()
@@ -64,7 +75,8 @@ public sealed class SettingsPopupUI : PopupUI
         PushNotificationConsent.FlushPendingIfAny();
         ShowValues();
         ShowWayBack();
-        if (Local is not null && !PushNotificationConsent.IsDeliveryEnabled && !PushNotificationConsent.HasUserOptedOut) FindConsent().Watch("asking whether notices are wanted");
+        if (Local is not null && !PushNotificationConsent.IsDeliveryEnabled && !PushNotificationConsent.HasUserOptedOut)
+            FindConsent().Watch("asking whether notices are wanted");
         DevTopicUnlockController.NotifySettingsOpened();
     }
 
@@ -77,7 +89,8 @@ public sealed class SettingsPopupUI : PopupUI
     void ShowValues()
     {
         frameRate.Choose((int)FrameSetter.GetCurrentFrameRateMode());
-        if (Local is not { } local) return;
+        if (Local is not { } local)
+            return;
         // In single precision, as the volumes are kept: 0.35 is nearer to 4 than to 3.
         music.Show(local.bgmVolume * VolumeSteps);
         sounds.Show(local.sfxVolume * VolumeSteps);
@@ -87,7 +100,8 @@ public sealed class SettingsPopupUI : PopupUI
 
     static void SetMusic(int step)
     {
-        if (Local is not { } local) return;
+        if (Local is not { } local)
+            return;
         (local.bgmVolume, local.isBgmOn) = (step / (float)VolumeSteps, step > 0);
         if (SoundManager.Instance is { } sound)
         {
@@ -99,7 +113,8 @@ public sealed class SettingsPopupUI : PopupUI
 
     static void SetSounds(int step)
     {
-        if (Local is not { } local) return;
+        if (Local is not { } local)
+            return;
         (local.sfxVolume, local.isSfxOn) = (step / (float)VolumeSteps, step > 0);
         if (SoundManager.Instance is { } sound)
         {
@@ -109,12 +124,14 @@ public sealed class SettingsPopupUI : PopupUI
             sound.SetUIMute(!local.isSfxOn);
         }
         Save();
-        if (step > 0) Sfx.Play(SfxId.UI_Toggle);
+        if (step > 0)
+            Sfx.Play(SfxId.UI_Toggle);
     }
 
     void SwitchVibration()
     {
-        if (Local is not { } local) return;
+        if (Local is not { } local)
+            return;
         local.isVibrationOn = !local.isVibrationOn;
         vibrationToggle.SetState(local.isVibrationOn);
         Save();
@@ -126,14 +143,21 @@ public sealed class SettingsPopupUI : PopupUI
     {
         PushNotificationConsent.ApplySettingsToggle(save, isOn);
         FCMManager.InstanceOrNone?.RequestPushDeliverySync();
-        if (IsAlive) noticeToggle.SetState(isOn);
+        if (IsAlive)
+            noticeToggle.SetState(isOn);
     }
 
     /// <summary>He may have agreed on another device. A no that he has given here meanwhile counts more.</summary>
     async Task FindConsent()
     {
-        if ((await BackendClient.Ask(BackendClients.Auth.GetMyOpsProfileAsync(CancellationToken.None))).Granted is { termsMarketingAccepted: true }
-            && !PushNotificationConsent.IsDeliveryEnabled && !PushNotificationConsent.HasUserOptedOut && SaveLoadDataManager.InstanceOrNone is { } save) SwitchNotices(save, isOn: true);
+        if (
+            (await BackendClient.Ask(BackendClients.Auth.GetMyOpsProfileAsync(CancellationToken.None))).Granted
+                is { termsMarketingAccepted: true }
+            && !PushNotificationConsent.IsDeliveryEnabled
+            && !PushNotificationConsent.HasUserOptedOut
+            && SaveLoadDataManager.InstanceOrNone is { } save
+        )
+            SwitchNotices(save, isOn: true);
     }
 
     static void Save() => SaveLoadDataManager.InstanceOrNone?.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
@@ -141,14 +165,18 @@ public sealed class SettingsPopupUI : PopupUI
     void GiveUp()
     {
         Close();
-        if (_otherWay is { } other) other.Leave();
-        else GameManager.Instance?.GiveUpFromSettingsToKarmaShop();
+        if (_otherWay is { } other)
+            other.Leave();
+        else
+            GameManager.Instance?.GiveUpFromSettingsToKarmaShop();
     }
 
     void ShowWayBack()
     {
         bool leadsOut = _otherWay is not null || IsInRun;
-        numbers.Object.IsOn = FixedCanvasManager.InstanceOrNone is { panels.IsCampShown: false } && GameManager.InstanceOrNone?.ActivePlayer is not null;
+        numbers.Object.IsOn =
+            FixedCanvasManager.InstanceOrNone is { panels.IsCampShown: false }
+            && GameManager.InstanceOrNone?.ActivePlayer is not null;
         player.Object.IsOn = !numbers.Object.IsOn;
         giveupButton.Object.IsOn = leadsOut;
         // Elsewhere the stage isn't where one is.

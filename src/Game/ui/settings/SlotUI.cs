@@ -7,7 +7,8 @@ public sealed class SlotUI : Component
 
     public LanguageType language;
     public required Button button;
-    public required Text title, hello;
+    public required Text title,
+        hello;
 
     /// <summary>Seen around the chosen one.</summary>
     public required Box cursorImage;
@@ -16,9 +17,11 @@ public sealed class SlotUI : Component
 
     public void SetCursor(bool isChosen)
     {
-        if (isChosen == cursorImage.Object.IsOn) return;
+        if (isChosen == cursorImage.Object.IsOn)
+            return;
         cursorImage.Object.IsOn = isChosen;
-        if (!isChosen || cursorImage.Object.Get<Group>() is not { } group) return;
+        if (!isChosen || cursorImage.Object.Get<Group>() is not { } group)
+            return;
         group.alpha = 0;
         group.FadeTo(1, FadeSeconds);
     }

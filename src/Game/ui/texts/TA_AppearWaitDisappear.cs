@@ -2,11 +2,15 @@ using System.Collections;
 using Engine;
 
 /// <summary>
-/// A caption of two lines, each with its shadow: typed in, held and typed out again, in real time. No phase waits for ever.
+/// A caption of two lines, each with its shadow: typed in, held and typed out again, in real time. No phase waits for
+/// ever.
 /// </summary>
 public sealed class TA_AppearWaitDisappear : Component
 {
-    public Typewriter? regionTypewriter, regionShadowTypewriter, floorTypewriter, floorShadowTypewriter;
+    public Typewriter? regionTypewriter,
+        regionShadowTypewriter,
+        floorTypewriter,
+        floorShadowTypewriter;
 
     /// <summary>The longest that coming, and going, may take.</summary>
     public float timeoutEachPhase = 3;
@@ -29,10 +33,15 @@ public sealed class TA_AppearWaitDisappear : Component
         floorTypewriter?.ShowText(floorText);
         floorShadowTypewriter?.ShowText(floorText);
         yield return Co_WaitForRegion();
-        if (holdSec > 0) yield return Wait.RealSeconds(holdSec);
-        foreach (Typewriter? typewriter in (Typewriter?[])[regionTypewriter, regionShadowTypewriter, floorTypewriter, floorShadowTypewriter])
+        if (holdSec > 0)
+            yield return Wait.RealSeconds(holdSec);
+        foreach (
+            Typewriter? typewriter in (Typewriter?[])
+                [regionTypewriter, regionShadowTypewriter, floorTypewriter, floorShadowTypewriter]
+        )
         {
-            if (typewriter?.Object.Get<Text>() is not { Value.Length: > 0 }) continue;
+            if (typewriter?.Object.Get<Text>() is not { Value.Length: > 0 })
+                continue;
             typewriter.SkipTypewriter();
             typewriter.StartDisappearingText();
         }
@@ -42,12 +51,19 @@ public sealed class TA_AppearWaitDisappear : Component
 
     IEnumerator Co_WaitForRegion()
     {
-        for (double end = Clock.RealTime + timeoutEachPhase; regionTypewriter is { IsRunning: true } && !Clock.IsRealOver(end);) yield return null;
+        for (
+            double end = Clock.RealTime + timeoutEachPhase;
+            regionTypewriter is { IsRunning: true } && !Clock.IsRealOver(end);
+
+        )
+            yield return null;
     }
 
     void SetVisible(bool visible)
     {
-        if (Object.Get<Group>() is { } group) (group.alpha, group.isLocked, group.letsThrough) = (visible ? 1 : 0, true, true);
-        else Object.IsOn = visible;
+        if (Object.Get<Group>() is { } group)
+            (group.alpha, group.isLocked, group.letsThrough) = (visible ? 1 : 0, true, true);
+        else
+            Object.IsOn = visible;
     }
 }

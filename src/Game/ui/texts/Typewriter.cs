@@ -1,9 +1,13 @@
 using Engine;
 
-/// <summary>Brings a text letter by letter, each with a small jump, and takes it away again. Runs in real time, since play may wait.</summary>
+/// <summary>
+/// Brings a text letter by letter, each with a small jump, and takes it away again. Runs in real time, since play may
+/// wait.
+/// </summary>
 public sealed class Typewriter : Component
 {
-    const float LetterSeconds = 0.14f, JumpHeight = 18;
+    const float LetterSeconds = 0.14f,
+        JumpHeight = 18;
 
     public float lettersPerSecond = 30;
 
@@ -16,7 +20,8 @@ public sealed class Typewriter : Component
 
     public void ShowText(string text)
     {
-        if (Text is { } label) label.Value = text;
+        if (Text is { } label)
+            label.Value = text;
         Begin(isLeaving: false);
     }
 
@@ -25,19 +30,22 @@ public sealed class Typewriter : Component
     /// <summary>All letters stand at once.</summary>
     public void SkipTypewriter()
     {
-        if (IsRunning && !_isLeaving) Finish();
+        if (IsRunning && !_isLeaving)
+            Finish();
     }
 
     /// <summary>The text stays as it is.</summary>
     public void StopShowingText()
     {
         IsRunning = false;
-        if (Text is { } label) label.Motion = null;
+        if (Text is { } label)
+            label.Motion = null;
     }
 
     protected override void Update()
     {
-        if (IsRunning && Clock.IsRealOver(_start + (Text?.LetterCount ?? 0) / lettersPerSecond + LetterSeconds)) Finish();
+        if (IsRunning && Clock.IsRealOver(_start + (Text?.LetterCount ?? 0) / lettersPerSecond + LetterSeconds))
+            Finish();
     }
 
     protected override void Disabled() => StopShowingText();
@@ -45,20 +53,27 @@ public sealed class Typewriter : Component
     void Begin(bool isLeaving)
     {
         (_start, _isLeaving, IsRunning) = (Clock.RealTime, isLeaving, true);
-        if (Text is { } label) label.Motion = PoseOf;
+        if (Text is { } label)
+            label.Motion = PoseOf;
     }
 
     void Finish()
     {
         IsRunning = false;
-        if (Text is { } label) label.Motion = _isLeaving ? Gone : null;
+        if (Text is { } label)
+            label.Motion = _isLeaving ? Gone : null;
     }
 
     LetterPose PoseOf(int letter)
     {
         float come = Math.Clamp((float)(Clock.RealTime - _start - letter / lettersPerSecond) / LetterSeconds, 0, 1);
         float seen = _isLeaving ? 1 - come : come;
-        return new() { Alpha = seen, Scale = 0.5f + 0.5f * seen, Shift = new(0, MathF.Sin(seen * MathF.PI) * JumpHeight) };
+        return new()
+        {
+            Alpha = seen,
+            Scale = 0.5f + 0.5f * seen,
+            Shift = new(0, MathF.Sin(seen * MathF.PI) * JumpHeight),
+        };
     }
 
     static LetterPose Gone(int letter) => new() { Alpha = 0 };

@@ -2,14 +2,17 @@ using System.Collections;
 using Engine;
 
 /// <summary>
-/// Covers and uncovers the screen, one movement at a time. A newer one takes the place of the running one, whose caller then hears
-/// nothing; flows that must go on use <see cref="Co_BeCovered"/> instead of a callback.
+/// Covers and uncovers the screen, one movement at a time. A newer one takes the place of the running one, whose caller
+/// then hears nothing; flows that must go on use <see cref="Co_BeCovered"/> instead of a callback.
 /// </summary>
 public partial class TransitionCanvasManager
 {
-    const float Opaque = 0.999f, Gone = 0.001f, Seen = 0.01f;
+    const float Opaque = 0.999f,
+        Gone = 0.001f,
+        Seen = 0.01f;
 
-    static readonly Color Night = Color.Parse("#2a1838"), Light = Color.Parse("#ffffff");
+    static readonly Color Night = Color.Parse("#2a1838"),
+        Light = Color.Parse("#ffffff");
 
     /// <summary>The first one of a type counts.</summary>
     public List<TransitionEffect> transitionEffects = [];
@@ -18,7 +21,9 @@ public partial class TransitionCanvasManager
     Routine? _currentTransitionRoutine;
     int _transitionRunId;
     TransitionType _currentTransitionType;
-    bool _currentTransitionTargetCovered, _transitionRunning, _isCovered;
+    bool _currentTransitionTargetCovered,
+        _transitionRunning,
+        _isCovered;
     double _coveredSinceUnscaled = -1;
 
     /// <summary>From the first moment of a cover to the last one of an uncover.</summary>
@@ -38,8 +43,20 @@ public partial class TransitionCanvasManager
             return;
         }
         // One that is on its way goes on from where it is.
-        float from = effect.IsFade ? Recolour(image, type) : effect.IsShown && !IsUncovering ? image.Offset : effect.hiddenValue;
-        RunTransition(effect, type, from, effect.IsFade ? 1 : effect.shownValue, flip: false, onCovered, duration, targetCovered: true);
+        float from =
+            effect.IsFade ? Recolour(image, type)
+            : effect.IsShown && !IsUncovering ? image.Offset
+            : effect.hiddenValue;
+        RunTransition(
+            effect,
+            type,
+            from,
+            effect.IsFade ? 1 : effect.shownValue,
+            flip: false,
+            onCovered,
+            duration,
+            targetCovered: true
+        );
     }
 
     public void Uncover(TransitionType type, bool flip = false, Action? onUncovered = null, float duration = -1)
@@ -50,7 +67,8 @@ public partial class TransitionCanvasManager
             Tell(onUncovered);
             return;
         }
-        if (IsUncovering) StopTransition();
+        if (IsUncovering)
+            StopTransition();
         // An open screen would close in a flash, only to open again.
         if (!_isCovered && !transitionEffects.Exists(one => one.IsShown))
         {
@@ -58,17 +76,38 @@ public partial class TransitionCanvasManager
             return;
         }
         // In place of another cover it begins as closed as that one was.
-        float from = !effect.IsFade ? effect.shownValue : effect.IsShown ? image.tint.A : 1;
-        if (effect.IsFade) Recolour(image, type);
-        RunTransition(effect, type, from, effect.IsFade ? 0 : effect.hiddenValue, flip: true, onUncovered, duration, targetCovered: false);
+        float from =
+            !effect.IsFade ? effect.shownValue
+            : effect.IsShown ? image.tint.A
+            : 1;
+        if (effect.IsFade)
+            Recolour(image, type);
+        RunTransition(
+            effect,
+            type,
+            from,
+            effect.IsFade ? 0 : effect.hiddenValue,
+            flip: true,
+            onUncovered,
+            duration,
+            targetCovered: false
+        );
     }
 
     /// <summary>Takes away whichever cover there is.</summary>
-    public void UncoverGameEntry(TransitionType preferredType, bool flip = false, Action? onUncovered = null, float duration = -1)
+    public void UncoverGameEntry(
+        TransitionType preferredType,
+        bool flip = false,
+        Action? onUncovered = null,
+        float duration = -1
+    )
     {
         TransitionType type = preferredType;
         if (!IsTransitionEffectVisible(type))
-            foreach (TransitionType other in (ReadOnlySpan<TransitionType>)[TransitionType.Fade, TransitionType.Circle, TransitionType.Scroll])
+            foreach (
+                TransitionType other in (ReadOnlySpan<TransitionType>)
+                    [TransitionType.Fade, TransitionType.Circle, TransitionType.Scroll]
+            )
                 if (IsTransitionEffectVisible(other))
                 {
                     type = other;
@@ -86,12 +125,16 @@ public partial class TransitionCanvasManager
     /// <summary>Another look for a screen that is covered already.</summary>
     public void SwapCover(TransitionType newType)
     {
-        if (!_isCovered || GetTransitionEffect(newType) is not { image: { } image } effect) return;
+        if (!_isCovered || GetTransitionEffect(newType) is not { image: { } image } effect)
+            return;
         // Left to its end, it would count the screen as open under the new look.
-        if (IsUncovering) HaltTransition();
+        if (IsUncovering)
+            HaltTransition();
         ShowOnly(effect);
-        if (effect.IsFade) image.tint = ColourOf(newType);
-        else image.Offset = effect.shownValue;
+        if (effect.IsFade)
+            image.tint = ColourOf(newType);
+        else
+            image.Offset = effect.shownValue;
     }
 
     /// <summary>Dark at once, whatever moves.</summary>
@@ -115,7 +158,8 @@ public partial class TransitionCanvasManager
         if (GetTransitionEffect(TransitionType.Fade)?.image is { } image)
         {
             image.Object.IsOn = true;
-            if (image.tint.A < Opaque) image.tint = Night;
+            if (image.tint.A < Opaque)
+                image.tint = Night;
         }
         RefreshCanvasBinding();
     }
@@ -125,13 +169,24 @@ public partial class TransitionCanvasManager
         foreach (TransitionEffect effect in transitionEffects)
             if (effect.image is { } image)
             {
-                if (effect.IsFade) image.tint = image.tint.WithAlpha(0);
-                else image.Offset = effect.hiddenValue;
+                if (effect.IsFade)
+                    image.tint = image.tint.WithAlpha(0);
+                else
+                    image.Offset = effect.hiddenValue;
                 image.Object.IsOn = false;
             }
     }
 
-    void RunTransition(TransitionEffect effect, TransitionType type, float from, float to, bool flip, Action? onComplete, float duration, bool targetCovered)
+    void RunTransition(
+        TransitionEffect effect,
+        TransitionType type,
+        float from,
+        float to,
+        bool flip,
+        Action? onComplete,
+        float duration,
+        bool targetCovered
+    )
     {
         StopTransition();
         CoverImage image = effect.image!; // Asked for by both callers.
@@ -141,17 +196,38 @@ public partial class TransitionCanvasManager
             // A cover that stands stays until then, or what it hides would be seen.
             (image.Object.IsOn, image.Catches) = (true, true);
         }
-        else ShowOnly(effect);
+        else
+            ShowOnly(effect);
         image.Flip = flip;
         Activate();
         (_currentTransitionType, _currentTransitionTargetCovered, _transitionRunning) = (type, targetCovered, true);
-        _currentTransitionRoutine = Run(Co_Transition(++_transitionRunId, effect, image, from, to, onComplete, duration > 0 ? duration : transitionDuration, targetCovered));
+        _currentTransitionRoutine = Run(
+            Co_Transition(
+                ++_transitionRunId,
+                effect,
+                image,
+                from,
+                to,
+                onComplete,
+                duration > 0 ? duration : transitionDuration,
+                targetCovered
+            )
+        );
     }
 
-    IEnumerator Co_Transition(int runId, TransitionEffect effect, CoverImage image, float from, float to, Action? onComplete, float seconds, bool targetCovered)
+    IEnumerator Co_Transition(
+        int runId,
+        TransitionEffect effect,
+        CoverImage image,
+        float from,
+        float to,
+        Action? onComplete,
+        float seconds,
+        bool targetCovered
+    )
     {
         Move(from);
-        for (double start = Clock.RealTime; !Clock.IsRealOver(start + seconds);)
+        for (double start = Clock.RealTime; !Clock.IsRealOver(start + seconds); )
         {
             yield return null;
             Move(float.Lerp(from, to, Math.Clamp((float)(Clock.RealTime - start) / seconds, 0, 1)));
@@ -161,24 +237,31 @@ public partial class TransitionCanvasManager
         yield return targetCovered ? Wait.Shown : null;
         yield return Wait.EndOfStep;
         SetCoveredState(effect.IsFade ? image.tint.A >= Opaque : targetCovered);
-        if (effect.IsFade) image.Catches = image.tint.A > Gone;
-        if (!targetCovered) image.Object.IsOn = false;
+        if (effect.IsFade)
+            image.Catches = image.tint.A > Gone;
+        if (!targetCovered)
+            image.Object.IsOn = false;
         // Unless it was given another look on its way.
-        else if (image.Object.IsOn) ShowOnly(effect);
-        if (runId == _transitionRunId) (_transitionRunning, _currentTransitionRoutine) = (false, null);
+        else if (image.Object.IsOn)
+            ShowOnly(effect);
+        if (runId == _transitionRunId)
+            (_transitionRunning, _currentTransitionRoutine) = (false, null);
         Tell(onComplete);
 
         void Move(float value)
         {
-            if (effect.IsFade) image.tint = image.tint.WithAlpha(value);
-            else image.Offset = value;
+            if (effect.IsFade)
+                image.tint = image.tint.WithAlpha(value);
+            else
+                image.Offset = value;
         }
     }
 
     void ForceClearTransitionCover(string reason)
     {
         HaltTransition();
-        foreach (TransitionEffect effect in transitionEffects) Hide(effect);
+        foreach (TransitionEffect effect in transitionEffects)
+            Hide(effect);
         SetCoveredState(false);
         Log.Warning($"[TransitionCanvasManager] Force clear transition cover. reason={reason}");
     }
@@ -186,12 +269,15 @@ public partial class TransitionCanvasManager
     /// <summary>A running cover leaves the screen as it is; an uncover is done at once.</summary>
     void StopTransition()
     {
-        if (!_transitionRunning) return;
+        if (!_transitionRunning)
+            return;
         bool wasUncovering = IsUncovering;
         HaltTransition();
-        if (!wasUncovering) return;
+        if (!wasUncovering)
+            return;
         TransitionType type = _currentTransitionType;
-        if (GetTransitionEffect(type) is { } effect) Hide(effect);
+        if (GetTransitionEffect(type) is { } effect)
+            Hide(effect);
         SetCoveredState(false);
     }
 
@@ -202,38 +288,56 @@ public partial class TransitionCanvasManager
         (_transitionRunning, _currentTransitionRoutine) = (false, null);
     }
 
-    void SetCoveredState(bool covered) => (_isCovered, _coveredSinceUnscaled) = (covered, covered ? Clock.RealTime : -1);
+    void SetCoveredState(bool covered) =>
+        (_isCovered, _coveredSinceUnscaled) = (covered, covered ? Clock.RealTime : -1);
 
     static void Hide(TransitionEffect effect)
     {
-        if (effect.image is not { } image) return;
-        if (effect.IsFade) (image.tint, image.Catches) = (image.tint.WithAlpha(0), false);
-        else image.Offset = effect.hiddenValue;
+        if (effect.image is not { } image)
+            return;
+        if (effect.IsFade)
+            (image.tint, image.Catches) = (image.tint.WithAlpha(0), false);
+        else
+            image.Offset = effect.hiddenValue;
         image.Object.IsOn = false;
     }
 
     void ShowOnly(TransitionEffect shown)
     {
         foreach (TransitionEffect effect in transitionEffects)
-            if (effect != shown) Hide(effect);
-        if (shown.image is { } image) (image.Object.IsOn, image.Catches) = (true, true);
+            if (effect != shown)
+                Hide(effect);
+        if (shown.image is { } image)
+            (image.Object.IsOn, image.Catches) = (true, true);
     }
 
     /// <summary>As the caller will see it: a missing circle becomes a fade, and says so.</summary>
     TransitionEffect? FindEffect(ref TransitionType type, string movement)
     {
-        if (type == TransitionType.Circle && !transitionEffects.Exists(effect => effect.type == TransitionType.Circle) && GetTransitionEffect(TransitionType.Fade) is not null)
+        if (
+            type == TransitionType.Circle
+            && !transitionEffects.Exists(effect => effect.type == TransitionType.Circle)
+            && GetTransitionEffect(TransitionType.Fade) is not null
+        )
         {
-            Log.Warning($"[TransitionCanvasManager] Circle {movement} effect missing. Falling back to Fade {movement}.");
+            Log.Warning(
+                $"[TransitionCanvasManager] Circle {movement} effect missing. Falling back to Fade {movement}."
+            );
             type = TransitionType.Fade;
         }
         return GetTransitionEffect(type);
     }
 
     TransitionEffect? GetTransitionEffect(TransitionType type) =>
-        transitionEffects.Find(effect => effect.type == type) ?? (type == TransitionType.WhiteFade ? transitionEffects.Find(effect => effect.type == TransitionType.Fade) : null);
+        transitionEffects.Find(effect => effect.type == type)
+        ?? (
+            type == TransitionType.WhiteFade
+                ? transitionEffects.Find(effect => effect.type == TransitionType.Fade)
+                : null
+        );
 
-    bool IsTransitionEffectVisible(TransitionType type) => transitionEffects.Find(effect => effect.type == type) is { IsShown: true, image.tint.A: > Seen };
+    bool IsTransitionEffectVisible(TransitionType type) =>
+        transitionEffects.Find(effect => effect.type == type) is { IsShown: true, image.tint.A: > Seen };
 
     /// <summary>Night or light, as opaque as it is; that much is told.</summary>
     static float Recolour(CoverImage image, TransitionType type)

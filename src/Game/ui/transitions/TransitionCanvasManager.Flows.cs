@@ -8,13 +8,31 @@ public partial class TransitionCanvasManager
 
     int _flowsWaitingForCover;
 
-    /// <summary>Builds what nobody shall see yet behind a cover, and begins it once it is seen. Without covers both happen at once.</summary>
+    /// <summary>
+    /// Builds what nobody shall see yet behind a cover, and begins it once it is seen. Without covers both happen at
+    /// once.
+    /// </summary>
     /// <param name="onMap">The world map shows the way to this stage first.</param>
     /// <param name="coverSeconds">Each way; the usual time when it isn't positive.</param>
     /// <param name="underCover">What has to end before anything is built.</param>
-    public static void Behind(Action build, float holdSeconds, Action begin, StageType? onMap = null, float coverSeconds = -1, Func<IEnumerator>? underCover = null)
+    public static void Behind(
+        Action build,
+        float holdSeconds,
+        Action begin,
+        StageType? onMap = null,
+        float coverSeconds = -1,
+        Func<IEnumerator>? underCover = null
+    )
     {
-        if (Instance is { } covers) covers.TransitionOnly(build, holdSeconds, postAction: begin, onMap: onMap, coverSeconds: coverSeconds, underCover: underCover);
+        if (Instance is { } covers)
+            covers.TransitionOnly(
+                build,
+                holdSeconds,
+                postAction: begin,
+                onMap: onMap,
+                coverSeconds: coverSeconds,
+                underCover: underCover
+            );
         else
         {
             build();
@@ -23,28 +41,53 @@ public partial class TransitionCanvasManager
     }
 
     /// <summary>Covers, does what nobody shall see, and uncovers.</summary>
-    public void TransitionOnly(Action? midAction, float holdSeconds = 0, TransitionType type = TransitionType.Scroll, bool flip = false, Action? postAction = null, StageType? onMap = null, float coverSeconds = -1, Func<IEnumerator>? underCover = null)
+    public void TransitionOnly(
+        Action? midAction,
+        float holdSeconds = 0,
+        TransitionType type = TransitionType.Scroll,
+        bool flip = false,
+        Action? postAction = null,
+        StageType? onMap = null,
+        float coverSeconds = -1,
+        Func<IEnumerator>? underCover = null
+    )
     {
         Activate();
         Run(Co_TransitionOnly(midAction, holdSeconds, type, flip, postAction, onMap, coverSeconds, underCover));
     }
 
-    IEnumerator Co_TransitionOnly(Action? midAction, float holdSeconds, TransitionType type, bool flip, Action? postAction, StageType? onMap, float coverSeconds, Func<IEnumerator>? underCover)
+    IEnumerator Co_TransitionOnly(
+        Action? midAction,
+        float holdSeconds,
+        TransitionType type,
+        bool flip,
+        Action? postAction,
+        StageType? onMap,
+        float coverSeconds,
+        Func<IEnumerator>? underCover
+    )
     {
         yield return Co_BeCovered(type, flip, coverSeconds, "TransitionOnly");
-        if (underCover is not null) yield return Routine.Guarded(underCover(), static problem => Log.Error("[TransitionCanvasManager] what was waited for behind a cover failed", problem));
+        if (underCover is not null)
+            yield return Routine.Guarded(underCover(), static problem =>
+                Log.Error("[TransitionCanvasManager] what was waited for behind a cover failed", problem)
+            );
         if (onMap is { } stage && GameManager.InstanceOrNone is { } game)
         {
             yield return game.Co_WorldMapSequence(stage, null);
             RenewCover();
         }
         Tell(midAction);
-        if (holdSeconds > 0) yield return Wait.RealSeconds(holdSeconds);
+        if (holdSeconds > 0)
+            yield return Wait.RealSeconds(holdSeconds);
         yield return Co_BeUncovered(type, flip, coverSeconds);
         Tell(postAction);
     }
 
-    /// <summary>Ends when nothing behind can be seen: by this cover, by another one that took its place, or by force after a while.</summary>
+    /// <summary>
+    /// Ends when nothing behind can be seen: by this cover, by another one that took its place, or by force after a
+    /// while.
+    /// </summary>
     IEnumerator Co_BeCovered(TransitionType type, bool flip, float duration, string forWhat)
     {
         bool hasArrived = false;
@@ -56,14 +99,23 @@ public partial class TransitionCanvasManager
             while (!hasArrived && !Clock.IsRealOver(start + LongestWaitSeconds + Math.Max(0, duration)))
             {
                 yield return null;
-                if (IsFullyCovered) hasArrived = true;
-                else if (!hasArrived && (!_isCovered || IsUncovering)) Cover(type, flip, Arrive, duration);
+                if (IsFullyCovered)
+                    hasArrived = true;
+                else if (!hasArrived && (!_isCovered || IsUncovering))
+                    Cover(type, flip, Arrive, duration);
             }
-            if (hasArrived) yield break;
-            Log.Error($"[TransitionCanvasManager] Scene transition cover callback timeout. scene={forWhat} waited={Clock.RealTime - start:F1}s state={CoverDebugState}");
+            if (hasArrived)
+                yield break;
+            Log.Error(
+                $"[TransitionCanvasManager] Scene transition cover callback timeout. scene={forWhat} "
+                    + $"waited={Clock.RealTime - start:F1}s state={CoverDebugState}"
+            );
             EnsureFadeCover();
         }
-        finally { _flowsWaitingForCover--; }
+        finally
+        {
+            _flowsWaitingForCover--;
+        }
 
         void Arrive() => hasArrived = true;
     }
@@ -72,10 +124,12 @@ public partial class TransitionCanvasManager
     IEnumerator Co_BeUncovered(TransitionType type, bool flip, float duration = -1)
     {
         // The next flow has begun to close the screen and will open it.
-        if (_flowsWaitingForCover > 0) yield break;
+        if (_flowsWaitingForCover > 0)
+            yield break;
         bool isOpen = false;
         Uncover(type, flip, () => isOpen = true, duration);
-        for (int run = _transitionRunId; !isOpen && run == _transitionRunId;) yield return null;
+        for (int run = _transitionRunId; !isOpen && run == _transitionRunId; )
+            yield return null;
     }
 
     /// <summary>Goes on at once when the screen is covered and nothing moves.</summary>
@@ -94,8 +148,14 @@ public partial class TransitionCanvasManager
     {
         // A cover that is on its way serves as well.
         if (_isCovered && !IsUncovering)
-            for (double start = Clock.RealTime; _transitionRunning && !IsUncovering && !Clock.IsRealOver(start + LongestWaitSeconds);) yield return null;
-        if (!IsFullyCovered) yield return Co_BeCovered(type, flip, -1, "result");
+            for (
+                double start = Clock.RealTime;
+                _transitionRunning && !IsUncovering && !Clock.IsRealOver(start + LongestWaitSeconds);
+
+            )
+                yield return null;
+        if (!IsFullyCovered)
+            yield return Co_BeCovered(type, flip, -1, "result");
         Tell(then);
     }
 }

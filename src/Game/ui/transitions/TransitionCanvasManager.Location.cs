@@ -6,7 +6,9 @@ public partial class TransitionCanvasManager
 {
     const float UsualHoldSeconds = 1.5f;
 
-    /// <summary>In a run it stands over the far wall, where nobody waits. In the camp the next stage is named there.</summary>
+    /// <summary>
+    /// In a run it stands over the far wall, where nobody waits. In the camp the next stage is named there.
+    /// </summary>
     const float HigherInRun = 130;
 
     /// <summary>Left out, the first one below this canvas.</summary>
@@ -17,31 +19,46 @@ public partial class TransitionCanvasManager
 
     SceneObject? _textGroupTransform;
     EventManager? _heard;
-    Routine? _waitForEventManagerRoutine, _fallback;
-    bool _locationTextGroupCanvasHiddenForDailyGift, _hasPendingStageAnnounce;
+    Routine? _waitForEventManagerRoutine,
+        _fallback;
+    bool _locationTextGroupCanvasHiddenForDailyGift,
+        _hasPendingStageAnnounce;
     float _locationTextGroupCanvasAlphaBackup = 1;
     StageType _pendingStageType;
     string _pendingFloorLabel = "";
 
-    public bool IsStageAnnouncementVisible => FindTextGroup() is { IsActive: true } group && group.Get<Group>() is not { alpha: <= Seen };
+    public bool IsStageAnnouncementVisible =>
+        FindTextGroup() is { IsActive: true } group && group.Get<Group>() is not { alpha: <= Seen };
 
-    public void AnnounceStageLocation(StageType stageType, string? floorLabel, float holdSeconds = -1) => AnnounceStageLocation(stageType, RoomType.Empty, floorLabel, holdSeconds);
+    public void AnnounceStageLocation(StageType stageType, string? floorLabel, float holdSeconds = -1) =>
+        AnnounceStageLocation(stageType, RoomType.Empty, floorLabel, holdSeconds);
 
     /// <param name="holdSeconds">The usual time when it is negative.</param>
-    public void AnnounceStageLocation(StageType stageType, RoomType roomType, string? floorLabel, float holdSeconds = -1)
+    public void AnnounceStageLocation(
+        StageType stageType,
+        RoomType roomType,
+        string? floorLabel,
+        float holdSeconds = -1
+    )
     {
         // The first lesson is held in the dungeon.
         (string? key, string name) = StageNames.Of(stageType == StageType.Tutorial ? StageType.Prison : stageType);
         key = StageNames.KeyOf(roomType) ?? key;
-        if (key is not null && Game.Find<Texts>()?.Find(key) is { Length: > 0 } known) name = known;
+        if (key is not null && Game.Find<Texts>()?.Find(key) is { Length: > 0 } known)
+            name = known;
         FindTextGroup()?.Get<Box>()?.Shift = new(0, stageType == StageType.Camp ? 0 : HigherInRun);
-        PlayStageLocationText(name, ShouldHideFloorLabelForStage(stageType) ? "" : floorLabel ?? "", holdSeconds < 0 ? UsualHoldSeconds : holdSeconds);
+        PlayStageLocationText(
+            name,
+            ShouldHideFloorLabelForStage(stageType) ? "" : floorLabel ?? "",
+            holdSeconds < 0 ? UsualHoldSeconds : holdSeconds
+        );
     }
 
     /// <summary>Shows what was held back while the opening played.</summary>
     public void FlushPendingStageAnnounce()
     {
-        if (!_hasPendingStageAnnounce) return;
+        if (!_hasPendingStageAnnounce)
+            return;
         _hasPendingStageAnnounce = false;
         AnnounceStageLocation(_pendingStageType, _pendingFloorLabel);
     }
@@ -49,20 +66,27 @@ public partial class TransitionCanvasManager
     public void ShowTransitionText(string locationName, Action? onComplete)
     {
         PlayStageLocationText(locationName, "", locationTextHoldSeconds, onComplete);
-        if (FindAnimator() is not null) Tell(onComplete);
+        if (FindAnimator() is not null)
+            Tell(onComplete);
     }
 
     /// <param name="key">Of a text; without one the fallback is shown.</param>
     public void ShowTransitionText(string? key, string? fallback, Action? onComplete)
     {
-        PlayStageLocationText(key is not null && Game.Find<Texts>()?.Find(key) is { Length: > 0 } known ? known : fallback ?? "", "", locationTextHoldSeconds);
+        PlayStageLocationText(
+            key is not null && Game.Find<Texts>()?.Find(key) is { Length: > 0 } known ? known : fallback ?? "",
+            "",
+            locationTextHoldSeconds
+        );
         Tell(onComplete);
     }
 
     public void SetLocationTextGroupCanvasHiddenForDailyGiftPopup(bool hidden)
     {
-        if (FindTextGroup()?.Get<Group>() is not { } group || hidden == _locationTextGroupCanvasHiddenForDailyGift) return;
-        if (hidden) _locationTextGroupCanvasAlphaBackup = group.alpha;
+        if (FindTextGroup()?.Get<Group>() is not { } group || hidden == _locationTextGroupCanvasHiddenForDailyGift)
+            return;
+        if (hidden)
+            _locationTextGroupCanvasAlphaBackup = group.alpha;
         _locationTextGroupCanvasHiddenForDailyGift = hidden;
         group.alpha = hidden ? 0 : _locationTextGroupCanvasAlphaBackup;
     }
@@ -71,17 +95,21 @@ public partial class TransitionCanvasManager
     {
         FindAnimator()?.StopRoutines();
         _fallback?.Stop();
-        if (FindTextGroup() is not { } text) return;
-        if (text.Get<Group>() is { } group) group.alpha = 0;
+        if (FindTextGroup() is not { } text)
+            return;
+        if (text.Get<Group>() is { } group)
+            group.alpha = 0;
         text.IsOn = false;
     }
 
     void HandleRoomEnter(Room? room)
     {
-        if (!IsActive) return;
+        if (!IsActive)
+            return;
         worldMapUI?.Close();
         Switch(tutorialDebugText, false);
-        if (room is null) return;
+        if (room is null)
+            return;
         if (GameManager.Instance is { IsCharacterPracticeActive: true })
         {
             PlayStageLocationText(Game.Of<Texts>().Get("practice.room"), "", UsualHoldSeconds);
@@ -89,42 +117,55 @@ public partial class TransitionCanvasManager
         }
         StageType stage = SaveLoadDataManager.Instance?.CurrentStage ?? StageType.Prison;
         string floor = BuildFloorLabel(stage, room);
-        if (IsFirstRunOpeningPlaying || IsFirstRunOpeningPending) (_hasPendingStageAnnounce, _pendingStageType, _pendingFloorLabel) = (true, stage, floor);
-        else AnnounceStageLocation(stage, room.roomType, floor);
+        if (IsFirstRunOpeningPlaying || IsFirstRunOpeningPending)
+            (_hasPendingStageAnnounce, _pendingStageType, _pendingFloorLabel) = (true, stage, floor);
+        else
+            AnnounceStageLocation(stage, room.roomType, floor);
     }
 
     static string BuildFloorLabel(StageType stage, Room room)
     {
-        if (ShouldHideFloorLabelForStage(stage)) return "";
+        if (ShouldHideFloorLabelForStage(stage))
+            return "";
         SaveLoadDataManager? save = SaveLoadDataManager.Instance;
         if (stage == StageType.StoneDaily || save?.CurrentGameMode == GameModeType.StoneDaily)
         {
             return $"B{HiddenMineLocalState.DisplayFloor}F";
         }
         int floor = room.floor >= 0 ? room.floor : save?.CurrentFloorInStage ?? -1;
-        if (floor < 0) return "";
+        if (floor < 0)
+            return "";
         int shown = StageManager.Instance?.GetDisplayedCurrentFloor() ?? floor + 1;
-        return Game.Of<Texts>().Format("modes.floor", $"{shown} / {(StageManager.Instance?.GetDisplayedTotalFloors() is { } total and >= 1 ? total : shown)}");
+        return Game.Of<Texts>()
+            .Format(
+                "modes.floor",
+                $"{shown} / {(StageManager.Instance?.GetDisplayedTotalFloors() is { } total and >= 1 ? total : shown)}"
+            );
     }
 
-    static bool ShouldHideFloorLabelForStage(StageType stage) => stage is StageType.Tutorial or StageType.Camp or StageType.GoldenGhoul or StageType.Stardust;
+    static bool ShouldHideFloorLabelForStage(StageType stage) =>
+        stage is StageType.Tutorial or StageType.Camp or StageType.GoldenGhoul or StageType.Stardust;
 
     void PlayStageLocationText(string regionName, string floorLabel, float holdSeconds, Action? onComplete = null)
     {
         if (FindTextGroup() is { } text)
         {
-            for (SceneObject? at = text; at is not null; at = at.Parent) at.IsOn = true;
-            if (text.Get<Group>() is { } shown) (shown.alpha, shown.isLocked, shown.letsThrough) = (1, true, true);
+            for (SceneObject? at = text; at is not null; at = at.Parent)
+                at.IsOn = true;
+            if (text.Get<Group>() is { } shown)
+                (shown.alpha, shown.isLocked, shown.letsThrough) = (1, true, true);
             text.Place = int.MaxValue;
             text.GetInChildren<LocationOrnament>()?.Open(regionName.Length, holdSeconds);
         }
-        if (FindAnimator() is { } animator) animator.Play(regionName, floorLabel, holdSeconds);
+        if (FindAnimator() is { } animator)
+            animator.Play(regionName, floorLabel, holdSeconds);
         else
         {
             _fallback?.Stop();
             _fallback = Run(Co_FallbackSequence(regionName, floorLabel, holdSeconds, onComplete));
         }
-        if (_locationTextGroupCanvasHiddenForDailyGift && FindTextGroup()?.Get<Group>() is { } group) group.alpha = 0;
+        if (_locationTextGroupCanvasHiddenForDailyGift && FindTextGroup()?.Get<Group>() is { } group)
+            group.alpha = 0;
     }
 
     /// <summary>Without an animator the words stand until the next ones come.</summary>
@@ -134,30 +175,39 @@ public partial class TransitionCanvasManager
         FindTextGroup()?.GetAllInChildren(texts, alsoInactive: true);
         for (int i = 0; i < texts.Count; i++)
         {
-            texts[i].Value = i == 0 ? regionName : i == 1 ? floorLabel : "";
+            texts[i].Value =
+                i == 0 ? regionName
+                : i == 1 ? floorLabel
+                : "";
             texts[i].Object.IsOn = texts[i].Value != "";
         }
-        if (holdSeconds > 0) yield return Wait.RealSeconds(holdSeconds);
+        if (holdSeconds > 0)
+            yield return Wait.RealSeconds(holdSeconds);
         Tell(onComplete);
     }
 
-    TA_AppearWaitDisappear? FindAnimator() => textAnimatorController ??= Object.GetInChildren<TA_AppearWaitDisappear>(alsoInactive: true);
+    TA_AppearWaitDisappear? FindAnimator() =>
+        textAnimatorController ??= Object.GetInChildren<TA_AppearWaitDisappear>(alsoInactive: true);
 
     SceneObject? FindTextGroup() =>
-        _textGroupTransform ??= Object.Find("TextGroup") ?? Object.FindBelow(child => child.Name.Equals("TextGroup", StringComparison.OrdinalIgnoreCase));
+        _textGroupTransform ??= Object.Find("TextGroup")
+            ?? Object.FindBelow(child => child.Name.Equals("TextGroup", StringComparison.OrdinalIgnoreCase));
 
     void SubscribeRoomEnterEvent()
     {
         UnsubscribeRoomEnterEvent();
-        if (EventManager.Instance is { } events) (_heard = events).OnRoomEnter += HandleRoomEnter;
-        else _waitForEventManagerRoutine = Run(Co_WaitForEventManager());
+        if (EventManager.Instance is { } events)
+            (_heard = events).OnRoomEnter += HandleRoomEnter;
+        else
+            _waitForEventManagerRoutine = Run(Co_WaitForEventManager());
     }
 
     void UnsubscribeRoomEnterEvent()
     {
         _waitForEventManagerRoutine?.Stop();
         _waitForEventManagerRoutine = null;
-        if (_heard is { } events) events.OnRoomEnter -= HandleRoomEnter;
+        if (_heard is { } events)
+            events.OnRoomEnter -= HandleRoomEnter;
         _heard = null;
     }
 
@@ -165,7 +215,8 @@ public partial class TransitionCanvasManager
     {
         // Also while the game closes, when its managers no longer answer to their names.
         EventManager? events;
-        while (!EventManager.TryGetInstance(out events)) yield return null;
+        while (!EventManager.TryGetInstance(out events))
+            yield return null;
         (_heard = events).OnRoomEnter += HandleRoomEnter;
     }
 }

@@ -15,19 +15,24 @@ public partial class TransitionCanvasManager
 
     SceneObject? RetryRoot => networkReconnectRetryRoot?.Object ?? networkReconnectRetryButton?.Object;
 
-    public bool TryShowNetworkDisconnect(string reason, Func<Task>? onConfirmAsync) => TryShowNetworkDisconnect(reason, null, null, onConfirmAsync);
-    public bool TryShowNetworkDisconnect(string reason, Action? onConfirm) => TryShowNetworkDisconnect(reason, null, null, onConfirm);
+    public bool TryShowNetworkDisconnect(string reason, Func<Task>? onConfirmAsync) =>
+        TryShowNetworkDisconnect(reason, null, null, onConfirmAsync);
+
+    public bool TryShowNetworkDisconnect(string reason, Action? onConfirm) =>
+        TryShowNetworkDisconnect(reason, null, null, onConfirm);
 
     public bool TryShowNetworkDisconnect(string reason, string? message, string? buttonText, Func<Task>? onConfirmAsync)
     {
-        if (PrepareOverlay() is not { } overlay) return false;
+        if (PrepareOverlay() is not { } overlay)
+            return false;
         overlay.Show(reason, message, buttonText, onConfirmAsync);
         return true;
     }
 
     public bool TryShowNetworkDisconnect(string reason, string? message, string? buttonText, Action? onConfirm)
     {
-        if (PrepareOverlay() is not { } overlay) return false;
+        if (PrepareOverlay() is not { } overlay)
+            return false;
         overlay.Show(reason, message, buttonText, onConfirm);
         return true;
     }
@@ -37,7 +42,8 @@ public partial class TransitionCanvasManager
     /// <summary>What a retry does, whoever asked for the button decides.</summary>
     public bool TryShowLoadingReconnect(string caller)
     {
-        if (RetryRoot is not { } root || networkReconnectRetryButton is not { } button) return false;
+        if (RetryRoot is not { } root || networkReconnectRetryButton is not { } button)
+            return false;
         Activate();
         RefreshCanvasBinding();
         button.Clicked -= OnNetworkReconnectRetryClicked;
@@ -46,19 +52,31 @@ public partial class TransitionCanvasManager
         _networkReconnectRetryCaller = string.IsNullOrEmpty(caller) ? "unknown" : caller;
         button.isPressable = true;
         (root.Place, root.IsOn) = (int.MaxValue, true);
-        StartupRetryTelemetry.RetryUiShown(StartupRetryTelemetry.SurfaceNetworkReconnect, StartupRetryTelemetry.ModeReconnect, _networkReconnectRetryCaller, true, true, true, true, null, null);
+        StartupRetryTelemetry.RetryUiShown(
+            StartupRetryTelemetry.SurfaceNetworkReconnect,
+            StartupRetryTelemetry.ModeReconnect,
+            _networkReconnectRetryCaller,
+            true,
+            true,
+            true,
+            true,
+            null,
+            null
+        );
         return true;
     }
 
     public void HideLoadingReconnect()
     {
         IsLoadingReconnectClicked = false;
-        if (RetryRoot is { } root) root.IsOn = false;
+        if (RetryRoot is { } root)
+            root.IsOn = false;
     }
 
     NetworkDisconnectOverlayUI? PrepareOverlay()
     {
-        if (networkDisconnectOverlay is not { } overlay) return null;
+        if (networkDisconnectOverlay is not { } overlay)
+            return null;
         Activate();
         overlay.InitializeIfNeeded();
         return overlay;
@@ -67,6 +85,14 @@ public partial class TransitionCanvasManager
     void OnNetworkReconnectRetryClicked()
     {
         IsLoadingReconnectClicked = true;
-        StartupRetryTelemetry.RetryClicked(StartupRetryTelemetry.SurfaceNetworkReconnect, StartupRetryTelemetry.ModeReconnect, _networkReconnectRetryCaller, willExecute: true, isNoop: false, StartupRetryTelemetry.ModeNone, 0);
+        StartupRetryTelemetry.RetryClicked(
+            StartupRetryTelemetry.SurfaceNetworkReconnect,
+            StartupRetryTelemetry.ModeReconnect,
+            _networkReconnectRetryCaller,
+            willExecute: true,
+            isNoop: false,
+            StartupRetryTelemetry.ModeNone,
+            0
+        );
     }
 }

@@ -2,31 +2,43 @@ using System.Collections;
 using Audio.BGM;
 using Engine;
 
-/// <summary>The story that a new player sees first, and the choice of his hero. It ends in the dark, where the first lesson begins.</summary>
+/// <summary>
+/// The story that a new player sees first, and the choice of his hero. It ends in the dark, where the first lesson
+/// begins.
+/// </summary>
 public partial class TransitionCanvasManager
 {
     /// <summary>Made when they are shown: most players never see them.</summary>
-    public Template? firstRunOpeningRoot, firstCharacterSelectRoot;
-    public float firstRunOpeningClickBlockSeconds = 3, firstRunOpeningTransitionSeconds = 1, firstRunOpeningFadeOutSeconds = 1, openingSkipFloatingPopupFadeSeconds = 0.5f;
+    public Template? firstRunOpeningRoot,
+        firstCharacterSelectRoot;
+    public float firstRunOpeningClickBlockSeconds = 3,
+        firstRunOpeningTransitionSeconds = 1,
+        firstRunOpeningFadeOutSeconds = 1,
+        openingSkipFloatingPopupFadeSeconds = 0.5f;
     public float firstCharacterSelectFadeInSeconds = 0.5f;
 
     /// <summary>Of the track: where the pictures end.</summary>
     public float firstRunOpeningSkipBgmSeekTime = 52;
 
-    const float BreathSeconds = 0.5f, LeaveSeconds = 1;
+    const float BreathSeconds = 0.5f,
+        LeaveSeconds = 1;
 
-    SceneObject? _opening, _firstChoice;
+    SceneObject? _opening,
+        _firstChoice;
     Routine? _firstRunOpeningRoutine;
-    bool _firstRunOpeningPlayed, _openingAnimationCompleted;
+    bool _firstRunOpeningPlayed,
+        _openingAnimationCompleted;
 
     public bool IsFirstRunOpeningPlaying { get; private set; }
 
     /// <summary>Without its pictures it never comes, and nobody waits for it.</summary>
-    public bool IsFirstRunOpeningPending => !_firstRunOpeningPlayed && firstRunOpeningRoot is not null && ShouldPlayFirstRunOpening();
+    public bool IsFirstRunOpeningPending =>
+        !_firstRunOpeningPlayed && firstRunOpeningRoot is not null && ShouldPlayFirstRunOpening();
     public bool HasPlayedFirstRunOpening => _firstRunOpeningPlayed;
     public bool WasFirstRunOpeningSkipped { get; private set; }
     public float FirstRunOpeningSkipBgmSeekTime => firstRunOpeningSkipBgmSeekTime;
-    public FirstCharacterSelectPopupController? FirstCharacterSelectController => _firstChoice is { IsAlive: true } choice ? choice.Get<FirstCharacterSelectPopupController>() : null;
+    public FirstCharacterSelectPopupController? FirstCharacterSelectController =>
+        _firstChoice is { IsAlive: true } choice ? choice.Get<FirstCharacterSelectPopupController>() : null;
 
     /// <summary>While somebody sleeps, nobody runs through the dark.</summary>
     public bool IsDarkEmpty
@@ -34,14 +46,16 @@ public partial class TransitionCanvasManager
         get => GetTransitionEffect(TransitionType.Fade)?.image is { IsEmpty: true };
         set
         {
-            if (GetTransitionEffect(TransitionType.Fade)?.image is { } image) image.IsEmpty = value;
+            if (GetTransitionEffect(TransitionType.Fade)?.image is { } image)
+                image.IsEmpty = value;
         }
     }
 
     /// <summary>False when it was played before, or isn't for this player.</summary>
     public bool TryPlayFirstRunOpening(TransitionType uncoverType, bool flip)
     {
-        if (!IsFirstRunOpeningPending) return false;
+        if (!IsFirstRunOpeningPending)
+            return false;
         _firstRunOpeningRoutine?.Stop();
         (IsFirstRunOpeningPlaying, _firstRunOpeningPlayed) = (true, true);
         IsDarkEmpty = true;
@@ -53,14 +67,20 @@ public partial class TransitionCanvasManager
     public void OnFirstRunOpeningAnimationComplete() => _openingAnimationCompleted = true;
 
     static bool ShouldPlayFirstRunOpening() =>
-        SaveLoadDataManager.InstanceOrNone is { IsInitialized: true, Server.tutorialDone: false } save && (save.CurrentStage == StageType.Tutorial || TutorialManager.InstanceOrNone is { IsTutorialActive: true });
+        SaveLoadDataManager.InstanceOrNone is { IsInitialized: true, Server.tutorialDone: false } save
+        && (save.CurrentStage == StageType.Tutorial || TutorialManager.InstanceOrNone is { IsTutorialActive: true });
 
     /// <summary>Whatever goes wrong, the player ends where he would have, and hears and touches again.</summary>
     IEnumerator Co_PlayFirstRunOpeningSafe(TransitionType uncoverType)
     {
         SoundManager.InstanceOrNone?.SetSfxSuppressed(true);
         FixedCanvasManager.InstanceOrNone?.SetInputActive(false);
-        try { yield return Routine.Guarded(Co_PlayFirstRunOpening(uncoverType), static problem => Log.Error("[opening] the story could not be told", problem)); }
+        try
+        {
+            yield return Routine.Guarded(Co_PlayFirstRunOpening(uncoverType), static problem =>
+                Log.Error("[opening] the story could not be told", problem)
+            );
+        }
         finally
         {
             EnsureFadeCover();
@@ -83,19 +103,24 @@ public partial class TransitionCanvasManager
         film?.Play();
         yield return Co_Fade(film?.veil, 1, 0, firstRunOpeningTransitionSeconds);
         yield return Wait.RealSeconds(Math.Max(0, firstRunOpeningClickBlockSeconds));
-        if (film is not null) film.Run(Co_Fade(film.skip, 0, 1, openingSkipFloatingPopupFadeSeconds));
+        if (film is not null)
+            film.Run(Co_Fade(film.skip, 0, 1, openingSkipFloatingPopupFadeSeconds));
         using (var press = new AnyPress())
         {
-            while (!_openingAnimationCompleted && !press.IsThere && film is not null) yield return null;
+            while (!_openingAnimationCompleted && !press.IsThere && film is not null)
+                yield return null;
             WasFirstRunOpeningSkipped = !_openingAnimationCompleted && press.IsThere;
         }
-        if (WasFirstRunOpeningSkipped) Bgm.FadeOut(firstRunOpeningFadeOutSeconds);
+        if (WasFirstRunOpeningSkipped)
+            Bgm.FadeOut(firstRunOpeningFadeOutSeconds);
         // What was shown goes on until it is dark.
         yield return Co_Fade(film?.veil, 0, 1, WasFirstRunOpeningSkipped ? BreathSeconds : 0);
         opening.Destroy();
         EnsureFadeCover();
-        if (firstCharacterSelectRoot is null) yield break;
-        if (!WasFirstRunOpeningSkipped) yield return Wait.RealSeconds(BreathSeconds);
+        if (firstCharacterSelectRoot is null)
+            yield break;
+        if (!WasFirstRunOpeningSkipped)
+            yield return Wait.RealSeconds(BreathSeconds);
         yield return Co_ChooseFirstHero(firstCharacterSelectRoot, uncoverType);
     }
 
@@ -104,31 +129,39 @@ public partial class TransitionCanvasManager
         SceneObject root = _firstChoice = template.Make().Object;
         root.SetParent(Object);
         root.Place = int.MaxValue;
-        if (root.Get<FirstCharacterSelectPopupController>() is not { } choice) yield break;
-        choice.Open(GameManager.InstanceOrNone?.currentPlayerType == PlayerType.Mage ? PlayerType.Mage : PlayerType.Warrior);
+        if (root.Get<FirstCharacterSelectPopupController>() is not { } choice)
+            yield break;
+        choice.Open(
+            GameManager.InstanceOrNone?.currentPlayerType == PlayerType.Mage ? PlayerType.Mage : PlayerType.Warrior
+        );
         // The cover lies on this canvas, too.
         choice.rootCanvas.order = FrontOrder + 1;
-        if (SaveLoadDataManager.InstanceOrNone is { } save) save.Local.initialCharacterSelected = false;
+        if (SaveLoadDataManager.InstanceOrNone is { } save)
+            save.Local.initialCharacterSelected = false;
         if (WasFirstRunOpeningSkipped)
         {
             Bgm.SeekTime(firstRunOpeningSkipBgmSeekTime);
             Bgm.FadeIn(1, firstCharacterSelectFadeInSeconds);
         }
         CoverImage? cover = GetTransitionEffect(uncoverType)?.image;
-        if (cover is not null) cover.Catches = false;
+        if (cover is not null)
+            cover.Catches = false;
         Group? seen = root.Get<Group>();
         Routine story = choice.Run(choice.RunOpeningSequence());
         yield return Co_Fade(seen, 0, 1, firstCharacterSelectFadeInSeconds);
-        while (!story.HasEnded) yield return null;
-        if (cover is not null) cover.Catches = true;
+        while (!story.HasEnded)
+            yield return null;
+        if (cover is not null)
+            cover.Catches = true;
         yield return Co_Fade(seen, 1, 0, LeaveSeconds);
         choice.Close();
     }
 
     IEnumerator Co_Fade(Group? group, float from, float to, float seconds)
     {
-        if (group is null) yield break;
-        for (double start = Clock.RealTime; !Clock.IsRealOver(start + seconds);)
+        if (group is null)
+            yield break;
+        for (double start = Clock.RealTime; !Clock.IsRealOver(start + seconds); )
         {
             group.alpha = float.Lerp(from, to, (float)(Clock.RealTime - start) / seconds);
             yield return null;

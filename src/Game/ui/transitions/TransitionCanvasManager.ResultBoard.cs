@@ -3,7 +3,13 @@ using Engine;
 public partial class TransitionCanvasManager
 {
     /// <summary>The board as it was when the run ended. What comes after must not change the result.</summary>
-    public readonly record struct ResultBoardSnapshot(BlessInstance?[,]? BoardState, int BoardDimension, bool[]? CursedSlots, TagColorMapping? ColorMapping, Color[]? FrameColors)
+    public readonly record struct ResultBoardSnapshot(
+        BlessInstance?[,]? BoardState,
+        int BoardDimension,
+        bool[]? CursedSlots,
+        TagColorMapping? ColorMapping,
+        Color[]? FrameColors
+    )
     {
         public bool IsValid => BoardState is not null && BoardDimension > 0;
     }
@@ -11,13 +17,27 @@ public partial class TransitionCanvasManager
     /// <summary>An invalid one when there is no board.</summary>
     public static ResultBoardSnapshot CaptureResultBoardFromBingoManager()
     {
-        if (BingoManager.Instance is not { } bingo) return default;
-        return new(bingo.GetCurrentBoardState(), bingo.BoardDimension, [.. bingo.GetCursedSlots()], bingo.colorMapping, bingo.GetFrameColors());
+        if (BingoManager.Instance is not { } bingo)
+            return default;
+        return new(
+            bingo.GetCurrentBoardState(),
+            bingo.BoardDimension,
+            [.. bingo.GetCursedSlots()],
+            bingo.colorMapping,
+            bingo.GetFrameColors()
+        );
     }
 
     void ApplyResultBoardSnapshot(ResultBoardSnapshot given)
     {
         ResultBoardSnapshot board = given.IsValid ? given : CaptureResultBoardFromBingoManager();
-        if (board.IsValid) resultPanel?.SetResultBoardData(board.BoardState, board.BoardDimension, board.CursedSlots, board.ColorMapping, board.FrameColors);
+        if (board.IsValid)
+            resultPanel?.SetResultBoardData(
+                board.BoardState,
+                board.BoardDimension,
+                board.CursedSlots,
+                board.ColorMapping,
+                board.FrameColors
+            );
     }
 }

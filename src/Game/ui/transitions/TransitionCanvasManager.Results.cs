@@ -2,76 +2,126 @@ using System.Collections;
 using Engine;
 
 /// <summary>
-/// Shows how a run ended, one result at a time. It comes under a cover and lies in front of it; behind it the game can rebuild the
-/// camp. Each flow goes on whatever other covers do, since a run that never ends would be lost.
+/// Shows how a run ended, one result at a time. It comes under a cover and lies in front of it; behind it the game can
+/// rebuild the camp. Each flow goes on whatever other covers do, since a run that never ends would be lost.
 /// </summary>
 public partial class TransitionCanvasManager
 {
     public ResultPanel? resultPanel;
 
-    bool _isResultPanelVisible, _keepResultCoverForCampReturn;
+    bool _isResultPanelVisible,
+        _keepResultCoverForCampReturn;
 
     /// <summary>From the request on, or a second one could slip in while the cover is on its way.</summary>
     public bool IsResultPanelVisible() => _isResultPanelVisible;
 
     /// <param name="givesBack">What he reads after a defeat is what he had paid.</param>
-    /// <param name="underCover">What has to happen before it. It calls what it is given once the result may be seen, and until then both lists may change.</param>
-    public void ShowResultWithTransition(bool isVictory, List<RewardPopup.RewardItemData>? victoryRewards, List<RewardPopup.RewardItemData>? defeatRewards, Action? preAction = null,
-        Action? postAction = null, Action? onConfirm = null, ResultBoardSnapshot boardSnapshot = default, Func<Action, IEnumerator>? underCover = null, bool givesBack = false)
+    /// <param name="underCover">
+    /// What has to happen before it. It calls what it is given once the result may be seen, and until then both lists
+    /// may change.
+    /// </param>
+    public void ShowResultWithTransition(
+        bool isVictory,
+        List<RewardPopup.RewardItemData>? victoryRewards,
+        List<RewardPopup.RewardItemData>? defeatRewards,
+        Action? preAction = null,
+        Action? postAction = null,
+        Action? onConfirm = null,
+        ResultBoardSnapshot boardSnapshot = default,
+        Func<Action, IEnumerator>? underCover = null,
+        bool givesBack = false
+    )
     {
-        if (resultPanel is not { } panel) return;
+        if (resultPanel is not { } panel)
+            return;
         if (_isResultPanelVisible)
         {
-            Log.Warning($"[RESULT-DUP-AUDIT] 결과창 이미 표시 중 — 재표시 무시. isVictory={isVictory}\n{Environment.StackTrace}");
+            Log.Warning(
+                $"[RESULT-DUP-AUDIT] 결과창 이미 표시 중 — 재표시 무시. isVictory={isVictory}\n{Environment.StackTrace}"
+            );
             return;
         }
-        ShowUnderCircle(boardSnapshot, preAction, postAction, () =>
-        {
-            if (isVictory) panel.SetVictoryRewards(victoryRewards);
-            else panel.SetDefeatRewards(defeatRewards, givesBack);
-            panel.Show(isVictory, Leave(onConfirm));
-        }, underCover);
+        ShowUnderCircle(
+            boardSnapshot,
+            preAction,
+            postAction,
+            () =>
+            {
+                if (isVictory)
+                    panel.SetVictoryRewards(victoryRewards);
+                else
+                    panel.SetDefeatRewards(defeatRewards, givesBack);
+                panel.Show(isVictory, Leave(onConfirm));
+            },
+            underCover
+        );
     }
 
-    public void ShowBorderBlockadeResultWithTransition(BorderBlockadeService.ScoreResult? scoreResult, Action? preAction = null, Action? postAction = null, Action? onConfirm = null,
-        ResultBoardSnapshot boardSnapshot = default)
+    public void ShowBorderBlockadeResultWithTransition(
+        BorderBlockadeService.ScoreResult? scoreResult,
+        Action? preAction = null,
+        Action? postAction = null,
+        Action? onConfirm = null,
+        ResultBoardSnapshot boardSnapshot = default
+    )
     {
-        if (resultPanel is not { } panel || scoreResult is null) return;
+        if (resultPanel is not { } panel || scoreResult is null)
+            return;
         if (_isResultPanelVisible)
         {
             Log.Warning("[RESULT-DUP-AUDIT] 봉쇄전 결과창이 이미 표시 중입니다. 재표시를 무시합니다.");
             return;
         }
-        ShowUnderCircle(boardSnapshot, preAction, postAction, () => panel.ShowBorderBlockadeVictory(scoreResult, Leave(onConfirm)));
+        ShowUnderCircle(boardSnapshot, preAction, postAction, () =>
+            panel.ShowBorderBlockadeVictory(scoreResult, Leave(onConfirm))
+        );
     }
 
     /// <summary>False when it can't be shown.</summary>
-    public bool ShowMoonEventResultWithTransition(int score, int perfect, int good, int miss, Action? preAction, Action? onConfirm, Item? rewardItem, int rewardAmount)
+    public bool ShowMoonEventResultWithTransition(
+        int score,
+        int perfect,
+        int good,
+        int miss,
+        Action? preAction,
+        Action? onConfirm,
+        Item? rewardItem,
+        int rewardAmount
+    )
     {
-        if (resultPanel is not { } panel || !panel.HasMoonEventResult() || _isResultPanelVisible) return false;
+        if (resultPanel is not { } panel || !panel.HasMoonEventResult() || _isResultPanelVisible)
+            return false;
         _isResultPanelVisible = true;
         Activate();
-        Run(Co_ShowMoonEvent(preAction, () => panel.ShowMoonEvent(score, perfect, good, miss, Leave(onConfirm), rewardItem, rewardAmount)));
+        Run(
+            Co_ShowMoonEvent(preAction, () =>
+                panel.ShowMoonEvent(score, perfect, good, miss, Leave(onConfirm), rewardItem, rewardAmount)
+            )
+        );
         return true;
     }
 
     /// <summary>Hides it under the cover and opens the screen.</summary>
-    public void HideResultWithTransition(Action? midAction = null, Action? postAction = null) => EnsureCovered(TransitionType.Circle, true, () =>
-    {
-        ForgetResult();
-        Tell(midAction);
-        resultPanel?.Hide();
-        Run(Co_UncoverThen(postAction));
-    });
+    public void HideResultWithTransition(Action? midAction = null, Action? postAction = null) =>
+        EnsureCovered(TransitionType.Circle, true, () =>
+        {
+            ForgetResult();
+            Tell(midAction);
+            resultPanel?.Hide();
+            Run(Co_UncoverThen(postAction));
+        });
 
     /// <summary>The cover stays, and <see cref="CoverForCampReturn"/> uses it when the way leads to the camp.</summary>
-    public void HideResultUnderCircle(Action? onHidden, bool returnToCamp = false) => EnsureCovered(TransitionType.Circle, true, () =>
-    {
-        ForgetResult();
-        _keepResultCoverForCampReturn = returnToCamp;
-        if (resultPanel is { } panel) panel.Hide(() => Tell(onHidden));
-        else Tell(onHidden);
-    });
+    public void HideResultUnderCircle(Action? onHidden, bool returnToCamp = false) =>
+        EnsureCovered(TransitionType.Circle, true, () =>
+        {
+            ForgetResult();
+            _keepResultCoverForCampReturn = returnToCamp;
+            if (resultPanel is { } panel)
+                panel.Hide(() => Tell(onHidden));
+            else
+                Tell(onHidden);
+        });
 
     /// <summary>Covers stay as they are.</summary>
     public void JustHideResultUI(Action? postAction = null)
@@ -84,7 +134,8 @@ public partial class TransitionCanvasManager
     {
         bool isKept = _keepResultCoverForCampReturn;
         _keepResultCoverForCampReturn = false;
-        if (isKept && IsFullyCovered) Tell(onCovered);
+        if (isKept && IsFullyCovered)
+            Tell(onCovered);
         else
         {
             Activate();
@@ -96,20 +147,34 @@ public partial class TransitionCanvasManager
     public void TransitionMoonEvent(Action? midAction, Action? postAction = null, string? entryTitle = null)
     {
         bool hasTitle = !string.IsNullOrEmpty(entryTitle);
-        TransitionOnly(() =>
-        {
-            Tell(midAction);
-            if (hasTitle) ShowTransitionText(entryTitle!, null); // Has one.
-        }, hasTitle ? locationTextHoldSeconds : 0, TransitionType.Scroll, false, postAction);
+        TransitionOnly(
+            () =>
+            {
+                Tell(midAction);
+                if (hasTitle)
+                    ShowTransitionText(entryTitle!, null); // Has one.
+            },
+            hasTitle ? locationTextHoldSeconds : 0,
+            TransitionType.Scroll,
+            false,
+            postAction
+        );
     }
 
-    public void ExitMoonEventResult(Action? midAction) => HideResultUnderCircle(() =>
-    {
-        Tell(midAction);
-        Run(Co_UncoverThen(null));
-    });
+    public void ExitMoonEventResult(Action? midAction) =>
+        HideResultUnderCircle(() =>
+        {
+            Tell(midAction);
+            Run(Co_UncoverThen(null));
+        });
 
-    void ShowUnderCircle(ResultBoardSnapshot board, Action? preAction, Action? postAction, Action show, Func<Action, IEnumerator>? underCover = null)
+    void ShowUnderCircle(
+        ResultBoardSnapshot board,
+        Action? preAction,
+        Action? postAction,
+        Action show,
+        Func<Action, IEnumerator>? underCover = null
+    )
     {
         _isResultPanelVisible = true;
         ApplyResultBoardSnapshot(board);
@@ -118,17 +183,20 @@ public partial class TransitionCanvasManager
         bool isShown = false;
         EnsureCovered(TransitionType.Circle, true, () =>
         {
-            if (underCover is null) Show();
-            else Run(Routine.Guarded(underCover(Show), problem =>
-            {
-                Log.Error("[TransitionCanvasManager] what comes before a result failed", problem);
+            if (underCover is null)
                 Show();
-            }));
+            else
+                Run(Routine.Guarded(underCover(Show), problem =>
+                    {
+                        Log.Error("[TransitionCanvasManager] what comes before a result failed", problem);
+                        Show();
+                    }));
         });
 
         void Show()
         {
-            if (isShown) return;
+            if (isShown)
+                return;
             isShown = true;
             Tell(preAction);
             Tell(show);
@@ -137,19 +205,22 @@ public partial class TransitionCanvasManager
     }
 
     /// <summary>When nobody waits for the answer, or fails with it, the player goes back to what lies behind.</summary>
-    Action Leave(Action? onConfirm) => () =>
-    {
-        try
+    Action Leave(Action? onConfirm) =>
+        () =>
         {
-            if (onConfirm is null) HideResultWithTransition();
-            else onConfirm();
-        }
-        catch (Exception problem)
-        {
-            Log.Error("[TransitionCanvasManager] the way back from a result failed", problem);
-            HideResultWithTransition();
-        }
-    };
+            try
+            {
+                if (onConfirm is null)
+                    HideResultWithTransition();
+                else
+                    onConfirm();
+            }
+            catch (Exception problem)
+            {
+                Log.Error("[TransitionCanvasManager] the way back from a result failed", problem);
+                HideResultWithTransition();
+            }
+        };
 
     void ForgetResult()
     {

@@ -11,56 +11,101 @@ public partial class TransitionCanvasManager
     bool _sceneTransitionInProgress;
 
     /// <param name="beforeActivate">Under the cover, before the old scene goes.</param>
-    /// <param name="keepCovered">The new scene uncovers itself when it is ready, with <see cref="UncoverGameEntry"/>.</param>
-    public void TransitionToScene(TransitionType type, string sceneName, float holdSeconds = 0, bool flip = false, Action? beforeActivate = null, Action? afterActivate = null,
-        bool keepCovered = false, float duration = -1)
+    /// <param name="keepCovered">
+    /// The new scene uncovers itself when it is ready, with <see cref="UncoverGameEntry"/>.
+    /// </param>
+    public void TransitionToScene(
+        TransitionType type,
+        string sceneName,
+        float holdSeconds = 0,
+        bool flip = false,
+        Action? beforeActivate = null,
+        Action? afterActivate = null,
+        bool keepCovered = false,
+        float duration = -1
+    )
     {
         if (_sceneTransitionInProgress)
         {
-            Log.Warning($"[TransitionCanvasManager] Duplicate scene transition ignored. requested={sceneName} active={(_sceneTransitionName == "" ? "unknown" : _sceneTransitionName)}");
+            Log.Warning(
+                $"[TransitionCanvasManager] Duplicate scene transition ignored. requested={sceneName} "
+                    + $"active={(_sceneTransitionName == "" ? "unknown" : _sceneTransitionName)}"
+            );
             return;
         }
         Activate();
         (_sceneTransitionInProgress, _sceneTransitionName) = (true, sceneName);
-        Run(Co_TransitionToSceneTyped(type, sceneName, holdSeconds, flip, beforeActivate, afterActivate, keepCovered, duration));
+        Run(
+            Co_TransitionToSceneTyped(
+                type,
+                sceneName,
+                holdSeconds,
+                flip,
+                beforeActivate,
+                afterActivate,
+                keepCovered,
+                duration
+            )
+        );
     }
 
     /// <summary>Makes the scene beside the running one. It waits there for its transition.</summary>
     public void BeginScenePreload(string? sceneName)
     {
-        if (string.IsNullOrWhiteSpace(sceneName) || _preloadedSceneOp is { IsCancelled: false } known && known.Name == sceneName) return;
+        if (
+            string.IsNullOrWhiteSpace(sceneName)
+            || _preloadedSceneOp is { IsCancelled: false } known && known.Name == sceneName
+        )
+            return;
         // Held for ever, it would keep its place in memory.
         _preloadedSceneOp?.Cancel();
         _preloadedSceneOp = BeginHeldLoad(sceneName);
     }
 
-    IEnumerator Co_TransitionToSceneTyped(TransitionType type, string sceneName, float holdSeconds, bool flip, Action? beforeActivate, Action? afterActivate, bool keepCovered, float duration)
+    IEnumerator Co_TransitionToSceneTyped(
+        TransitionType type,
+        string sceneName,
+        float holdSeconds,
+        bool flip,
+        Action? beforeActivate,
+        Action? afterActivate,
+        bool keepCovered,
+        float duration
+    )
     {
         SceneLoad? load = null;
         try
         {
             yield return Co_BeCovered(type, flip, duration, sceneName);
-            if (holdSeconds > 0) yield return Wait.RealSeconds(holdSeconds);
+            if (holdSeconds > 0)
+                yield return Wait.RealSeconds(holdSeconds);
             Tell(beforeActivate);
             load = ConsumePreloadedSceneOpIfMatches(sceneName) ?? BeginHeldLoad(sceneName);
             while (load is { HasEnded: false })
             {
-                if (load.IsReady) load.IsHeld = false;
+                if (load.IsReady)
+                    load.IsHeld = false;
                 yield return null;
             }
         }
-        finally { (_sceneTransitionInProgress, _sceneTransitionName) = (false, ""); }
+        finally
+        {
+            (_sceneTransitionInProgress, _sceneTransitionName) = (false, "");
+        }
         if (load is null or { IsCancelled: true })
         {
             Log.Error($"[TransitionCanvasManager] Scene load operation could not start. scene={sceneName}");
-            if (Game.Scenes.Has(BootSceneName)) ConnectionNotices.RestartToTitle("scene_load_operation_null");
+            if (Game.Scenes.Has(BootSceneName))
+                ConnectionNotices.RestartToTitle("scene_load_operation_null");
             // With nowhere else to go, the old scene is better than the dark.
-            else Uncover(type, flip);
+            else
+                Uncover(type, flip);
             yield break;
         }
         RenewCover();
         Tell(afterActivate);
-        if (!keepCovered) Uncover(type, flip);
+        if (!keepCovered)
+            Uncover(type, flip);
     }
 
     /// <summary>One that was prepared for another scene is given up, or it would begin in the wrong moment.</summary>
@@ -68,10 +113,12 @@ public partial class TransitionCanvasManager
     {
         SceneLoad? prepared = _preloadedSceneOp;
         _preloadedSceneOp = null;
-        if (prepared is { IsCancelled: false } && prepared.Name == sceneName) return prepared;
+        if (prepared is { IsCancelled: false } && prepared.Name == sceneName)
+            return prepared;
         prepared?.Cancel();
         return null;
     }
 
-    SceneLoad? BeginHeldLoad(string sceneName) => Game.Scenes.Has(sceneName) ? Game.Scenes.Load(sceneName, hold: true) : null;
+    SceneLoad? BeginHeldLoad(string sceneName) =>
+        Game.Scenes.Has(sceneName) ? Game.Scenes.Load(sceneName, hold: true) : null;
 }

@@ -1,9 +1,9 @@
 using Engine;
 
 /// <summary>
-/// The canvas in front of everything, which outlives all scenes. It hides the screen while the game rebuilds what lies behind.
-/// Covers, changes of scene, the names of places, results, prompts about the connection and the recovery of forgotten covers
-/// have files of their own.
+/// The canvas in front of everything, which outlives all scenes. It hides the screen while the game rebuilds what lies
+/// behind. Covers, changes of scene, the names of places, results, prompts about the connection and the recovery of
+/// forgotten covers have files of their own.
 /// </summary>
 public partial class TransitionCanvasManager : Singleton<TransitionCanvasManager>, INetworkPrompts
 {
@@ -24,40 +24,49 @@ public partial class TransitionCanvasManager : Singleton<TransitionCanvasManager
     bool _keepTitleCoveredUntilExplicitRelease;
 
     public void ShowLoadingMark() => Switch(loadingMark, true);
+
     public void HideLoadingMark() => Switch(loadingMark, false);
 
     public void UpdateTutorialDebugText(string? text)
     {
         _cachedTutorialDebugText = text;
-        if (tutorialDebugText is not null) tutorialDebugText.Value = text ?? "";
+        if (tutorialDebugText is not null)
+            tutorialDebugText.Value = text ?? "";
     }
 
     /// <summary>Ends the cover under which the title begins.</summary>
     public void ReleaseTitleBootCover(float fadeOutSeconds)
     {
         _keepTitleCoveredUntilExplicitRelease = false;
-        if (_isCovered) Uncover(TransitionType.Fade, false, null, fadeOutSeconds);
+        if (_isCovered)
+            Uncover(TransitionType.Fade, false, null, fadeOutSeconds);
     }
 
     protected override void Created()
     {
         base.Created();
-        if (!IsAlive) return;
+        if (!IsAlive)
+            return;
         Game.Add<INetworkPrompts>(this);
         if (tutorialDebugText is not null)
         {
             tutorialDebugText.Object.IsOn = false;
             // A word for those who build the game.
-            if (Game.Application.IsDeveloper) _debugKey = Game.Find<Input>()?.Add(this, "tutorial-text", Key.Digit8);
+            if (Game.Application.IsDeveloper)
+                _debugKey = Game.Find<Input>()?.Add(this, "tutorial-text", Key.Digit8);
         }
         versionCodeText ??= Object.FindBelow("Text(VersionCode)")?.Get<Text>();
-        if (versionCodeText is not null) versionCodeText.Value = "ver " + (typeof(TransitionCanvasManager).Assembly.GetName().Version?.ToString(3) ?? "?");
+        if (versionCodeText is not null)
+            versionCodeText.Value =
+                "ver " + (typeof(TransitionCanvasManager).Assembly.GetName().Version?.ToString(3) ?? "?");
         RefreshCanvasBinding();
         HideLoadingReconnect();
         HideLoadingMark();
         PrepareCovers();
-        if (FindTextGroup() is { } group) group.IsOn = false;
-        if (TitleSceneTransitionHandoff.ConsumeStartCovered()) HoldTitleCover();
+        if (FindTextGroup() is { } group)
+            group.IsOn = false;
+        if (TitleSceneTransitionHandoff.ConsumeStartCovered())
+            HoldTitleCover();
     }
 
     protected override void Enabled()
@@ -71,7 +80,8 @@ public partial class TransitionCanvasManager : Singleton<TransitionCanvasManager
         if (_debugKey is { WasPressed: true } && tutorialDebugText is { } text)
         {
             text.Object.IsOn = !text.Object.IsOn;
-            if (_cachedTutorialDebugText is { } known) text.Value = known;
+            if (_cachedTutorialDebugText is { } known)
+                text.Value = known;
         }
         TryRecoverStaleFadeCover();
         TryRecoverStaleScrollCover();
@@ -86,7 +96,8 @@ public partial class TransitionCanvasManager : Singleton<TransitionCanvasManager
 
     protected override void Destroyed()
     {
-        if (Game.Find<INetworkPrompts>() == this) Game.Remove<INetworkPrompts>(this);
+        if (Game.Find<INetworkPrompts>() == this)
+            Game.Remove<INetworkPrompts>(this);
         base.Destroyed();
     }
 
@@ -98,7 +109,8 @@ public partial class TransitionCanvasManager : Singleton<TransitionCanvasManager
             TitleSceneTransitionHandoff.Clear();
             HoldTitleCover();
         }
-        else _keepTitleCoveredUntilExplicitRelease = false;
+        else
+            _keepTitleCoveredUntilExplicitRelease = false;
         // The bus may have come with the scene.
         SubscribeRoomEnterEvent();
     }
@@ -111,20 +123,28 @@ public partial class TransitionCanvasManager : Singleton<TransitionCanvasManager
 
     void RefreshCanvasBinding()
     {
-        if (Object.Get<Canvas>() is { } canvas) canvas.order = FrontOrder;
+        if (Object.Get<Canvas>() is { } canvas)
+            canvas.order = FrontOrder;
     }
 
     void Activate() => Object.IsOn = true;
 
     static void Switch(Component? part, bool isOn)
     {
-        if (part is not null) part.Object.IsOn = isOn;
+        if (part is not null)
+            part.Object.IsOn = isOn;
     }
 
     /// <summary>Whoever waited may fail, but the screen must open again.</summary>
     static void Tell(Action? waiting)
     {
-        try { waiting?.Invoke(); }
-        catch (Exception problem) { Log.Error("[TransitionCanvasManager] whoever waited for a cover failed", problem); }
+        try
+        {
+            waiting?.Invoke();
+        }
+        catch (Exception problem)
+        {
+            Log.Error("[TransitionCanvasManager] whoever waited for a cover failed", problem);
+        }
     }
 }

@@ -8,7 +8,8 @@ public sealed class SpeechBubbleUI : Component
     /// <summary>A tap before that would skip words that nobody has read.</summary>
     public const float ReadySeconds = 0.8f;
 
-    public required Box bubbleRoot, tail;
+    public required Box bubbleRoot,
+        tail;
     public required Text messageText;
     public Group? canvasGroup;
 
@@ -18,11 +19,15 @@ public sealed class SpeechBubbleUI : Component
     public float typewriterRevealDuration = 0.1f;
     public bool animateTextWithTypewriter;
 
-    /// <summary>It is given keys of texts. One that isn't says what it is given, even when that looks like a key.</summary>
+    /// <summary>
+    /// It is given keys of texts. One that isn't says what it is given, even when that looks like a key.
+    /// </summary>
     public bool isLocalized = true;
 
     /// <summary>In cells, from where its owner stands.</summary>
-    public Vector2 offset = new(0, 1), offsetBelow = new(0, -0.3f), offsetBeside = new(0.55f, 0.45f);
+    public Vector2 offset = new(0, 1),
+        offsetBelow = new(0, -0.3f),
+        offsetBeside = new(0.55f, 0.45f);
 
     /// <summary>From whoever speaks to a bubble beside him.</summary>
     public float tailUnits = 34;
@@ -39,8 +44,16 @@ public sealed class SpeechBubbleUI : Component
 
     Group Group => canvasGroup ??= Object.Get<Group>() ?? Object.Add(new Group());
 
-    /// <param name="message">The key of a text. A bubble that isn't localized, and one without such a text, says it as it stands.</param>
-    public void Show(SceneObject target, string message, Action? onClose, float readySeconds = ReadySeconds, BubblePlace place = BubblePlace.Above)
+    /// <param name="message">
+    /// The key of a text. A bubble that isn't localized, and one without such a text, says it as it stands.
+    /// </param>
+    public void Show(
+        SceneObject target,
+        string message,
+        Action? onClose,
+        float readySeconds = ReadySeconds,
+        BubblePlace place = BubblePlace.Above
+    )
     {
         (_target, _onCloseCallback, IsOpen) = (target, onClose, true);
         Turn(place, target);
@@ -49,7 +62,8 @@ public sealed class SpeechBubbleUI : Component
         Object.IsOn = true;
         messageText.Value = (isLocalized ? Game.Find<Texts>()?.Find(message) : null) ?? message;
         messageText.Object.Get<MaxWidthController>()?.RefreshNow();
-        if (animateTextWithTypewriter && typewriter is not null) Run(Co_Type(typewriter));
+        if (animateTextWithTypewriter && typewriter is not null)
+            Run(Co_Type(typewriter));
         Follow();
         Group.alpha = 1;
         Run(Co_BecomeReady(readySeconds));
@@ -72,7 +86,8 @@ public sealed class SpeechBubbleUI : Component
 
     void Follow()
     {
-        if (IsOpen && _target.Now is { } target) WorldSpaceCanvasRoot.Instance?.PutAt(Object, target.Position + _offset);
+        if (IsOpen && _target.Now is { } target)
+            WorldSpaceCanvasRoot.Instance?.PutAt(Object, target.Position + _offset);
     }
 
     /// <summary>Its file lays it above.</summary>
@@ -80,19 +95,37 @@ public sealed class SpeechBubbleUI : Component
     {
         (Spot bubble, Spot point, Spot ready) = _above ??= (bubbleRoot.at, tail.at, clickReadyIndicator?.at ?? default);
         // Under its middle, or it would reach out of a narrow window.
-        clickReadyIndicator?.at = place == BubblePlace.Beside ? new(new(0.5f, ready.Anchor.Y), ready.Offset with { X = 0 }) : ready;
-        _offset = place switch { BubblePlace.Below => offsetBelow, BubblePlace.Beside => offsetBeside, _ => offset };
+        clickReadyIndicator?.at =
+            place == BubblePlace.Beside ? new(new(0.5f, ready.Anchor.Y), ready.Offset with { X = 0 }) : ready;
+        _offset = place switch
+        {
+            BubblePlace.Below => offsetBelow,
+            BubblePlace.Beside => offsetBeside,
+            _ => offset,
+        };
         if (place == BubblePlace.Beside)
         {
-            bool isRight = WorldSpaceCanvasRoot.InstanceOrNone?.Camera is not { } camera || target.Position.X <= camera.Object.Position.X;
+            bool isRight =
+                WorldSpaceCanvasRoot.InstanceOrNone?.Camera is not { } camera
+                || target.Position.X <= camera.Object.Position.X;
             int side = isRight ? 1 : -1;
             _offset.X *= side;
-            (bubbleRoot.pivot, bubbleRoot.at) = (new(isRight ? 0 : 1, 0.5f), new(new(0.5f, 0.5f), new(side * tailUnits, 0)));
-            (tail.at, tail.Object.LocalAngle) = (new(new(isRight ? 0 : 1, 0.5f), new(side * point.Offset.Y, 0)), -90 * side);
+            (bubbleRoot.pivot, bubbleRoot.at) = (
+                new(isRight ? 0 : 1, 0.5f),
+                new(new(0.5f, 0.5f), new(side * tailUnits, 0))
+            );
+            (tail.at, tail.Object.LocalAngle) = (
+                new(new(isRight ? 0 : 1, 0.5f), new(side * point.Offset.Y, 0)),
+                -90 * side
+            );
             return;
         }
         bool isBelow = place == BubblePlace.Below;
-        (bubbleRoot.pivot, bubbleRoot.at, tail.at) = (null, isBelow ? Over(bubble) : bubble, isBelow ? Over(point) : point);
+        (bubbleRoot.pivot, bubbleRoot.at, tail.at) = (
+            null,
+            isBelow ? Over(bubble) : bubble,
+            isBelow ? Over(point) : point
+        );
         tail.Object.LocalAngle = isBelow ? 180 : 0;
 
         static Spot Over(Spot spot) => new(new(spot.Anchor.X, 1 - spot.Anchor.Y), spot.Offset * new Vector2(1, -1));
@@ -100,7 +133,8 @@ public sealed class SpeechBubbleUI : Component
 
     void SetReady(bool ready)
     {
-        if (clickReadyIndicator is { } indicator) indicator.Object.IsOn = ready;
+        if (clickReadyIndicator is { } indicator)
+            indicator.Object.IsOn = ready;
     }
 
     IEnumerator Co_BecomeReady(float seconds)

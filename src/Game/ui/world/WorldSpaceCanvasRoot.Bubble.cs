@@ -14,23 +14,35 @@ public sealed partial class WorldSpaceCanvasRoot
 
     public bool HasActiveSpeechBubble => CurrentSpeechBubble is { Object.IsActive: true };
 
-    public bool IsShowingSpeechBubbleGeneration(int generation) => HasActiveSpeechBubble && generation == SpeechBubbleGeneration;
+    public bool IsShowingSpeechBubbleGeneration(int generation) =>
+        HasActiveSpeechBubble && generation == SpeechBubbleGeneration;
 
     /// <param name="onClose">Told when the bubble goes, also when another one takes its place.</param>
     /// <param name="readySeconds">Until it says that it may be tapped away.</param>
-    public void ShowSpeechBubble(SceneObject target, string message, Action? onClose = null, float readySeconds = SpeechBubbleUI.ReadySeconds, BubblePlace place = BubblePlace.Above)
+    public void ShowSpeechBubble(
+        SceneObject target,
+        string message,
+        Action? onClose = null,
+        float readySeconds = SpeechBubbleUI.ReadySeconds,
+        BubblePlace place = BubblePlace.Above
+    )
     {
-        if (speechBubblePrefab is null) return;
+        if (speechBubblePrefab is null)
+            return;
         SpeechBubbleGeneration++;
         CurrentSpeechBubble?.Hide();
         // Whoever heard that may have taken it away.
-        if (CurrentSpeechBubble is null) _currentSpeechBubble = speechBubblePrefab.Copy(GetLayerRoot(WorldSpaceCanvasLayer.SpeechBubbles).Object).Get<SpeechBubbleUI>();
+        if (CurrentSpeechBubble is null)
+            _currentSpeechBubble = speechBubblePrefab
+                .Copy(GetLayerRoot(WorldSpaceCanvasLayer.SpeechBubbles).Object)
+                .Get<SpeechBubbleUI>();
         CurrentSpeechBubble?.Show(target, message, onClose, readySeconds, place);
     }
 
     public void HideSpeechBubble()
     {
-        if (CurrentSpeechBubble is not { } bubble) return;
+        if (CurrentSpeechBubble is not { } bubble)
+            return;
         _currentSpeechBubble = null;
         bubble.Hide();
         bubble.Object.Destroy();

@@ -2,12 +2,14 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// The canvas that lies in the world: what is placed on it moves with the camera and keeps the sizes of a screen. Places on its
-/// layers are those of the world times <see cref="UnitsPerCell"/>.
+/// The canvas that lies in the world: what is placed on it moves with the camera and keeps the sizes of a screen.
+/// Places on its layers are those of the world times <see cref="UnitsPerCell"/>.
 /// </summary>
 public sealed partial class WorldSpaceCanvasRoot : Singleton<WorldSpaceCanvasRoot>
 {
-    /// <summary>Holds the layers; left out, the canvas itself. Layers that a file puts there are known by their names.</summary>
+    /// <summary>
+    /// Holds the layers; left out, the canvas itself. Layers that a file puts there are known by their names.
+    /// </summary>
     public Box? contentRoot;
 
     /// <summary>Without a camera of its own, it follows the one through which the world is seen.</summary>
@@ -24,7 +26,8 @@ public sealed partial class WorldSpaceCanvasRoot : Singleton<WorldSpaceCanvasRoo
     /// <summary>Made for whoever asks first.</summary>
     public Box GetLayerRoot(WorldSpaceCanvasLayer layer)
     {
-        if (_layerLookup.TryGetValue(layer, out Ref<Box> known) && known.Now is { } root) return root;
+        if (_layerLookup.TryGetValue(layer, out Ref<Box> known) && known.Now is { } root)
+            return root;
         SceneObject around = contentRoot?.Object ?? Object;
         root = around.Find(layer.ToString())?.Get<Box>() ?? new SceneObject(layer.ToString(), around).Add(new Box());
         _layerLookup[layer] = root;
@@ -33,11 +36,14 @@ public sealed partial class WorldSpaceCanvasRoot : Singleton<WorldSpaceCanvasRoo
 
     public void AttachToLayer(SceneObject? target, WorldSpaceCanvasLayer layer, bool worldPositionStays)
     {
-        if (target is null) return;
-        Vector2 place = target.GetInParents<Canvas>(alsoInactive: true) is null ? target.Position
+        if (target is null)
+            return;
+        Vector2 place = target.GetInParents<Canvas>(alsoInactive: true) is null
+            ? target.Position
             : Camera?.ToWorld(target.Position) ?? Vector2.Zero;
         target.SetParent(GetLayerRoot(layer).Object);
-        if (worldPositionStays) PutAt(target, place);
+        if (worldPositionStays)
+            PutAt(target, place);
     }
 
     /// <summary>Something on one of the layers, over that point of the world.</summary>
@@ -45,22 +51,26 @@ public sealed partial class WorldSpaceCanvasRoot : Singleton<WorldSpaceCanvasRoo
     {
         thing.LocalPosition = world * UnitsPerCell;
         // A box is placed anew for each picture.
-        if (thing.Get<Box>() is { } box) box.at = new(new(0.5f, 0.5f), thing.LocalPosition);
+        if (thing.Get<Box>() is { } box)
+            box.at = new(new(0.5f, 0.5f), thing.LocalPosition);
     }
 
     public void RegisterCamera(Camera? camera, bool overrideExisting)
     {
-        if (camera is not null && (overrideExisting || _assignedCamera.Now is null)) _assignedCamera = camera;
+        if (camera is not null && (overrideExisting || _assignedCamera.Now is null))
+            _assignedCamera = camera;
     }
 
     protected override void Created()
     {
         base.Created();
-        if (IsAlive) RegisterCamera(initialCamera, overrideExisting: true);
+        if (IsAlive)
+            RegisterCamera(initialCamera, overrideExisting: true);
     }
 
     protected override void LateUpdate()
     {
-        if (Object.Get<Box>() is { } box && Camera is { } camera) box.Shift = -(camera.Object.Position + camera.Shift) * camera.UnitsPerCell;
+        if (Object.Get<Box>() is { } box && Camera is { } camera)
+            box.Shift = -(camera.Object.Position + camera.Shift) * camera.UnitsPerCell;
     }
 }

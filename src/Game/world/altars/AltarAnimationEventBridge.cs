@@ -6,12 +6,14 @@ public sealed class AltarAnimationEventBridge : Component
     BlessingAltarController? _controller;
 
     public void OnRebuildAnimationEvent() => _controller?.PlayRebuildSound();
+
     public void OnTempleStartAnimationEvent() => _controller?.PlaySpawnSound();
 
     protected override void Created()
     {
         _controller = Object.GetInParents<BlessingAltarController>(alsoInactive: true);
-        if (Object.Get<Animator>() is not { } animator) return;
+        if (Object.Get<Animator>() is not { } animator)
+            return;
         animator.On("rebuild", OnRebuildAnimationEvent);
         animator.On("spawn", OnTempleStartAnimationEvent);
     }

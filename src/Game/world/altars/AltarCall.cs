@@ -8,5 +8,6 @@ public sealed class AltarCall : Component
     BlessingAltarController? _altar;
 
     protected override void Created() => _altar = Object.Get<BlessingAltarController>();
+
     protected override void Update() => call.IsOn = _altar is { IsCalling: true };
 }

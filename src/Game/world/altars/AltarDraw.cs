@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// Chooses the blessing of an altar among those that the hero may still be offered. How many numbers it draws, and in which order,
-/// decides what a run offers, so nothing here may draw one more.
+/// Chooses the blessing of an altar among those that the hero may still be offered. How many numbers it draws, and in
+/// which order, decides what a run offers, so nothing here may draw one more.
 /// </summary>
 sealed class AltarDraw(IChance chance, LootTable? table)
 {
@@ -10,14 +10,25 @@ sealed class AltarDraw(IChance chance, LootTable? table)
 
     static BlessingOffers? Offers => BlessManager.InstanceOrNone?.Offers;
 
-    /// <summary>What the stage keeps for this hero; where there is nothing of the kind, all that the account has unlocked.</summary>
+    /// <summary>
+    /// What the stage keeps for this hero; where there is nothing of the kind, all that the account has unlocked.
+    /// </summary>
     public Bless? Available()
     {
-        if (SaveLoadDataManager.InstanceOrNone is not { CurrentStage: StageType.Camp } && OwnPool() is { Count: > 0 } own)
+        if (
+            SaveLoadDataManager.InstanceOrNone is not { CurrentStage: StageType.Camp }
+            && OwnPool() is { Count: > 0 } own
+        )
         {
-            Log.Info($"[BlessAltar] using stage character blessing pool. playerType={GameManager.InstanceOrNone?.currentPlayerType} curated={own.Count}");
-            if (Draw(own, isOpenToAll: true) is { } blessing) return blessing;
-            Log.Warning("[BlessAltar] stage character blessing pool empty after filters; fell back to altar loot table.");
+            Log.Info(
+                $"[BlessAltar] using stage character blessing pool. "
+                    + $"playerType={GameManager.InstanceOrNone?.currentPlayerType} curated={own.Count}"
+            );
+            if (Draw(own, isOpenToAll: true) is { } blessing)
+                return blessing;
+            Log.Warning(
+                "[BlessAltar] stage character blessing pool empty after filters; fell back to altar loot table."
+            );
         }
         return table is null ? null : Draw(table.dropList, isOpenToAll: false);
     }
@@ -32,29 +43,49 @@ sealed class AltarDraw(IChance chance, LootTable? table)
     {
         const double ChanceOfHighest = 0.5;
         List<LootTableEntry> highest = Highest(Collect(_ => true));
-        if (highest.Count == 0 || TierOf(highest[0]) < 3) return Pick(highest);
+        if (highest.Count == 0 || TierOf(highest[0]) < 3)
+            return Pick(highest);
         bool isHighest = chance.NextDouble() < ChanceOfHighest;
-        List<LootTableEntry> second = isHighest ? [] : Collect(blessing => blessing.unlockTier == BlessUnlockTier.Tier2);
+        List<LootTableEntry> second = isHighest
+            ? []
+            : Collect(blessing => blessing.unlockTier == BlessUnlockTier.Tier2);
         return Pick(second.Count > 0 ? second : highest);
     }
 
     static List<LootTableEntry>? OwnPool() =>
-        GameManager.InstanceOrNone is { currentPlayerType: var hero } && StageManager.Instance is { } stage && stage.TryGetActiveCharacterOfferPool(hero, out StageCharacterOfferPool? pool) && pool.HasBlessingPool
-            ? pool.CollectBlessingPool().ConvertAll(blessing => new LootTableEntry { item = blessing }) : null;
+        GameManager.InstanceOrNone is { currentPlayerType: var hero }
+        && StageManager.Instance is { } stage
+        && stage.TryGetActiveCharacterOfferPool(hero, out StageCharacterOfferPool? pool)
+        && pool.HasBlessingPool
+            ? pool.CollectBlessingPool().ConvertAll(blessing => new LootTableEntry { item = blessing })
+            : null;
 
     Bless? Draw(IReadOnlyList<LootTableEntry> from, bool isOpenToAll) =>
-        Pick(Eligible(from, allowsDiscarded: false, isOpenToAll)) ?? Pick(Eligible(from, allowsDiscarded: true, isOpenToAll));
+        Pick(Eligible(from, allowsDiscarded: false, isOpenToAll))
+        ?? Pick(Eligible(from, allowsDiscarded: true, isOpenToAll));
 
     /// <summary>Those that were lost or refused come again only when nothing else is left.</summary>
     List<LootTableEntry> Collect(Filter filter)
     {
-        if (table is null) return [];
+        if (table is null)
+            return [];
         List<LootTableEntry> fresh = Eligible(table.dropList, allowsDiscarded: false, isOpenToAll: false, filter);
         return fresh.Count > 0 ? fresh : Eligible(table.dropList, allowsDiscarded: true, isOpenToAll: false, filter);
     }
 
-    static List<LootTableEntry> Eligible(IReadOnlyList<LootTableEntry> from, bool allowsDiscarded, bool isOpenToAll, Filter? filter = null) =>
-        [.. from.Where(entry => entry.item is Bless blessing && Offers?.MayBeDrawn(blessing, allowsDiscarded, isOpenToAll) != false && filter?.Invoke(blessing) != false)];
+    static List<LootTableEntry> Eligible(
+        IReadOnlyList<LootTableEntry> from,
+        bool allowsDiscarded,
+        bool isOpenToAll,
+        Filter? filter = null
+    ) =>
+        [
+            .. from.Where(entry =>
+                entry.item is Bless blessing
+                && Offers?.MayBeDrawn(blessing, allowsDiscarded, isOpenToAll) != false
+                && filter?.Invoke(blessing) != false
+            ),
+        ];
 
     static List<LootTableEntry> Highest(List<LootTableEntry> entries)
     {

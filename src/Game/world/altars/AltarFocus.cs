@@ -1,13 +1,19 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>Shows the blessing of an altar: its sign rises before whoever stands near, the camera comes closer, and words say what it does.</summary>
+/// <summary>
+/// Shows the blessing of an altar: its sign rises before whoever stands near, the camera comes closer, and words say
+/// what it does.
+/// </summary>
 sealed class AltarFocus(BlessingAltarController altar, Alter view)
 {
-    const float ContinuedZoom = 0.9f, ContinuedSeconds = 2;
+    const float ContinuedZoom = 0.9f,
+        ContinuedSeconds = 2;
 
     readonly Vector2 _rest = view.blessingIconRenderer.Object.LocalPosition;
-    bool _isFocused, _isNear, _isExplained;
+    bool _isFocused,
+        _isNear,
+        _isExplained;
 
     SceneObject Icon => view.blessingIconRenderer.Object;
 
@@ -16,7 +22,11 @@ sealed class AltarFocus(BlessingAltarController altar, Alter view)
     public void Show(Bless blessing)
     {
         Stop();
-        (view.blessingIconRenderer.picture, view.blessingIconRenderer.tint, Icon.LocalPosition) = (blessing.itemIcon, Color.White, _rest);
+        (view.blessingIconRenderer.picture, view.blessingIconRenderer.tint, Icon.LocalPosition) = (
+            blessing.itemIcon,
+            Color.White,
+            _rest
+        );
         KarmaHiddenBlessingWorld.Configure(view.blessingIconRenderer, isBlessing: true);
         Icon.IsOn = view.particleEffect.IsOn = view.birthEffect.IsOn = true;
         view.oblivionEffectObject.IsOn = false;
@@ -35,8 +45,10 @@ sealed class AltarFocus(BlessingAltarController altar, Alter view)
     {
         bool isHidden = KarmaHiddenBlessingWorld.ShouldHide;
         view.oblivionEffectObject.IsOn = !isHidden && blessing.ActiveTags.Contains(BlessTag.Oblivion);
-        if (isNear && !_isFocused) Enter();
-        else if (!isNear) Leave();
+        if (isNear && !_isFocused)
+            Enter();
+        else if (!isNear)
+            Leave();
         Explain(isHidden ? null : explained);
     }
 
@@ -49,7 +61,8 @@ sealed class AltarFocus(BlessingAltarController altar, Alter view)
     /// <summary>The sign goes down again; the camera stays.</summary>
     public void Sink()
     {
-        if (!_isFocused) return;
+        if (!_isFocused)
+            return;
         _isFocused = false;
         Move(_rest, 1, altar.focusTweenDuration);
     }
@@ -58,16 +71,20 @@ sealed class AltarFocus(BlessingAltarController altar, Alter view)
     public Tween Ascend()
     {
         Explain(null);
-        if (_isNear) CameraController.InstanceOrNone?.ZoomTo(1 / (altar.focusZoomFactor * ContinuedZoom), ContinuedSeconds);
+        if (_isNear)
+            CameraController.InstanceOrNone?.ZoomTo(1 / (altar.focusZoomFactor * ContinuedZoom), ContinuedSeconds);
         return Move(Icon.LocalPosition + new Vector2(0, altar.triggerIconLift), 0, altar.triggerFadeDuration);
     }
 
     public void ComeBack(float seconds)
     {
-        if (!_isNear) return;
+        if (!_isNear)
+            return;
         _isNear = false;
-        if (seconds > 0) CameraController.InstanceOrNone?.RestoreZoom(seconds);
-        else CameraController.InstanceOrNone?.SetZoom(1);
+        if (seconds > 0)
+            CameraController.InstanceOrNone?.RestoreZoom(seconds);
+        else
+            CameraController.InstanceOrNone?.SetZoom(1);
     }
 
     void Enter()
@@ -75,7 +92,8 @@ sealed class AltarFocus(BlessingAltarController altar, Alter view)
         _isFocused = true;
         Move(_rest + new Vector2(0, altar.focusIconLift), 1, altar.focusTweenDuration);
         altar.PlayFocusSound();
-        if (!altar.adjustCameraOnFocus || altar.Waves is not null || CameraController.InstanceOrNone is not { } camera) return;
+        if (!altar.adjustCameraOnFocus || altar.Waves is not null || CameraController.InstanceOrNone is not { } camera)
+            return;
         _isNear = true;
         camera.ZoomTo(1 / altar.focusZoomFactor, altar.cameraTweenDuration);
     }
@@ -90,18 +108,23 @@ sealed class AltarFocus(BlessingAltarController altar, Alter view)
     {
         altar.Game.Tweens.Kill(Icon);
         (Vector2 from, float before) = (Icon.LocalPosition, view.blessingIconRenderer.tint.A);
-        return altar.Game.Tweens.Run(Icon, seconds, part =>
-        {
-            Icon.LocalPosition = Vector2.Lerp(from, to, part);
-            view.blessingIconRenderer.tint = Color.White.WithAlpha(float.Lerp(before, alpha, part));
-        }).With(Ease.OutQuad);
+        return altar
+            .Game.Tweens.Run(Icon, seconds, part =>
+            {
+                Icon.LocalPosition = Vector2.Lerp(from, to, part);
+                view.blessingIconRenderer.tint = Color.White.WithAlpha(float.Lerp(before, alpha, part));
+            })
+            .With(Ease.OutQuad);
     }
 
     void Explain(Bless? blessing)
     {
-        if (blessing is not null == _isExplained) return;
+        if (blessing is not null == _isExplained)
+            return;
         _isExplained = blessing is not null;
-        if (blessing is not null) Words?.Show(blessing, view.Object);
-        else Words?.Hide();
+        if (blessing is not null)
+            Words?.Show(blessing, view.Object);
+        else
+            Words?.Hide();
     }
 }

@@ -2,8 +2,8 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// The one blessing that an altar has. In a run it is saved the moment it is drawn and stays until the player has laid it, so
-/// whoever closes the game before finds the very same one again. The camp draws it anew, by a seed of its own.
+/// The one blessing that an altar has. In a run it is saved the moment it is drawn and stays until the player has laid
+/// it, so whoever closes the game before finds the very same one again. The camp draws it anew, by a seed of its own.
 /// </summary>
 public sealed class AltarOffer(BlessingAltarController altar)
 {
@@ -24,15 +24,23 @@ public sealed class AltarOffer(BlessingAltarController altar)
 
     /// <summary>Names the offer. All that is drawn for it begins with this.</summary>
     string EventKey =>
-        BlessingAltarController.IsCamp ? FormattableString.Invariant($"camp|seed{CampSeed}|{Source}|{ObjectKey}")
-        : RoomRngKeyUtility.BuildLootEventKey(Room?.roomData, Source, altar.Waves is { } waves ? FormattableString.Invariant($"{ObjectKey}|waveOffer{waves.BlessingOfferRevision}") : ObjectKey);
+        BlessingAltarController.IsCamp
+            ? FormattableString.Invariant($"camp|seed{CampSeed}|{Source}|{ObjectKey}")
+            : RoomRngKeyUtility.BuildLootEventKey(
+                Room?.roomData,
+                Source,
+                altar.Waves is { } waves
+                    ? FormattableString.Invariant($"{ObjectKey}|waveOffer{waves.BlessingOfferRevision}")
+                    : ObjectKey
+            );
 
     int CampSeed
     {
         get
         {
             Vector2 place = altar.Object.Position;
-            int x = (int)MathF.Round(place.X * 100), y = (int)MathF.Round(place.Y * 100);
+            int x = (int)MathF.Round(place.X * 100),
+                y = (int)MathF.Round(place.Y * 100);
             return unchecked((SaveLoadDataManager.InstanceOrNone?.Progress.campBlessSeed ?? 0) ^ x * 397 ^ y);
         }
     }
@@ -40,21 +48,34 @@ public sealed class AltarOffer(BlessingAltarController altar)
     /// <summary>Whether this run has shown an offer here before. One that was taken leaves the altar empty.</summary>
     public bool TryRestore()
     {
-        if (BlessingAltarController.IsCamp || Room?.Records is not { } records) return false;
+        if (BlessingAltarController.IsCamp || Room?.Records is not { } records)
+            return false;
         string key = ObjectKey;
         if (!records.TryGetCommittedAltarBlessOffer(key, out AltarBlessOfferSave? saved))
         {
             // Older saves know only which one it was.
-            if (!records.TryGetCommittedAltarBlessItemId(key, out int itemId) || DataManager.Instance?.ItemDB?.GetItemByID(itemId) is not Bless known) return false;
+            if (
+                !records.TryGetCommittedAltarBlessItemId(key, out int itemId)
+                || DataManager.Instance?.ItemDB?.GetItemByID(itemId) is not Bless known
+            )
+                return false;
             Hold(Create(known), isFromUnlocks: false);
             Commit();
             return true;
         }
-        if (saved.resolved) Clear();
-        else if (saved.blessing is { itemId: > 0 } record && DataManager.Instance?.ItemDB?.GetItemByID(record.itemId) is Bless blessing) Restore(saved, record, blessing);
+        if (saved.resolved)
+            Clear();
+        else if (
+            saved.blessing is { itemId: > 0 } record
+            && DataManager.Instance?.ItemDB?.GetItemByID(record.itemId) is Bless blessing
+        )
+            Restore(saved, record, blessing);
         else
         {
-            Log.Warning($"[AltarOffer] saved blessing missing; resolving invalid offer. objectKey={key} itemId={saved.blessing?.itemId ?? 0}");
+            Log.Warning(
+                $"[AltarOffer] saved blessing missing; resolving invalid offer. objectKey={key} "
+                    + $"itemId={saved.blessing?.itemId ?? 0}"
+            );
             records.MarkCommittedAltarBlessOfferResolved(key, persistImmediately: true);
             Clear();
         }
@@ -65,10 +86,14 @@ public sealed class AltarOffer(BlessingAltarController altar)
     {
         // What was here before may come again.
         Clear();
-        int seed = BlessingAltarController.IsCamp ? CampSeed : RoomRngKeyUtility.CreateDeterministicRandom(EventKey).Next(0, int.MaxValue);
-        if (altar.Determine(new SeededChance(seed), out BlessTag? onlyTag, out bool isFromUnlocks) is not { } drawn) return;
+        int seed = BlessingAltarController.IsCamp
+            ? CampSeed
+            : RoomRngKeyUtility.CreateDeterministicRandom(EventKey).Next(0, int.MaxValue);
+        if (altar.Determine(new SeededChance(seed), out BlessTag? onlyTag, out bool isFromUnlocks) is not { } drawn)
+            return;
         BlessInstance blessing = Create(drawn);
-        if (onlyTag is { } tag) blessing.ForceSetTag(tag);
+        if (onlyTag is { } tag)
+            blessing.ForceSetTag(tag);
         Hold(blessing, isFromUnlocks);
         Commit();
     }
@@ -83,45 +108,71 @@ public sealed class AltarOffer(BlessingAltarController altar)
     /// <summary>The hero has gone, or has chosen another one.</summary>
     public void GiveUp()
     {
-        if (Blessing is not { } left) return;
+        if (Blessing is not { } left)
+            return;
         Release();
         Offers?.MarkBlessingAsRunExcluded(left.BaseData.itemID);
     }
 
-    /// <summary>Once it lies on the board this makes it true, also if the altar is gone by then. Until then it stays in the save.</summary>
+    /// <summary>
+    /// Once it lies on the board this makes it true, also if the altar is gone by then. Until then it stays in the
+    /// save.
+    /// </summary>
     public Action ToResolve()
     {
-        (RoomRecords? records, string key, int itemId, bool isInCamp, bool isFromUnlocks) = (Room?.Records, ObjectKey, Blessing?.BaseData.itemID ?? 0, BlessingAltarController.IsCamp, _isFromUnlocks);
+        (RoomRecords? records, string key, int itemId, bool isInCamp, bool isFromUnlocks) = (
+            Room?.Records,
+            ObjectKey,
+            Blessing?.BaseData.itemID ?? 0,
+            BlessingAltarController.IsCamp,
+            _isFromUnlocks
+        );
         return () =>
         {
-            if (SaveLoadDataManager.InstanceOrNone is not { } save) return;
+            if (SaveLoadDataManager.InstanceOrNone is not { } save)
+                return;
             bool isCounted = isInCamp && TutorialManager.InstanceOrNone is not { IsTutorialActive: true };
-            if (isCounted) save.Progress.campTempleBlessingConsumedThisCycle = true;
-            if (isFromUnlocks && BossBlessingCatalog.IsBossBlessing(itemId)) save.CampPriorities.ConsumeOfBoss(itemId);
-            else if (isFromUnlocks) save.CampPriorities.Clear();
-            if (isCounted) save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
+            if (isCounted)
+                save.Progress.campTempleBlessingConsumedThisCycle = true;
+            if (isFromUnlocks && BossBlessingCatalog.IsBossBlessing(itemId))
+                save.CampPriorities.ConsumeOfBoss(itemId);
+            else if (isFromUnlocks)
+                save.CampPriorities.Clear();
+            if (isCounted)
+                save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
             // Also when a curse has taken it: the first way out is next.
-            if (isCounted) CampGoals.Resume();
+            if (isCounted)
+                CampGoals.Resume();
             altar.Waves?.CompleteBlessingSelection(altar);
-            if (!isInCamp) records?.MarkCommittedAltarBlessOfferResolved(key, persistImmediately: true);
+            if (!isInCamp)
+                records?.MarkCommittedAltarBlessOfferResolved(key, persistImmediately: true);
         };
     }
 
     void Restore(AltarBlessOfferSave saved, BlessSaveData record, Bless known)
     {
-        bool isWhole = saved.stateVersion >= AltarBlessOfferSave.CurrentStateVersion && !string.IsNullOrEmpty(record.instanceId);
+        bool isWhole =
+            saved.stateVersion >= AltarBlessOfferSave.CurrentStateVersion && !string.IsNullOrEmpty(record.instanceId);
         BlessInstance blessing = isWhole ? BlessSaveDataUtility.ToInstance(record) ?? Create(known) : Create(known);
-        if (blessing.SourceOfferKey.Length == 0) blessing.SourceOfferKey = EventKey;
+        if (blessing.SourceOfferKey.Length == 0)
+            blessing.SourceOfferKey = EventKey;
         Hold(blessing, saved.fromPendingUnlockPool);
-        if (!isWhole) Commit();
+        if (!isWhole)
+            Commit();
     }
 
     /// <summary>The same for the same offer, down to its tags.</summary>
     BlessInstance Create(Bless blessing)
     {
         string key = EventKey;
-        string id = RoomRngKeyUtility.BuildDeterministicInstanceId(key, FormattableString.Invariant($"altar-{blessing.itemID}"));
-        return new(blessing, RoomRngKeyUtility.CreateDeterministicRandom(key + "|tags"), id, tagsToActivate: 1) { SourceOfferKey = key };
+        string id = RoomRngKeyUtility.BuildDeterministicInstanceId(
+            key,
+            FormattableString.Invariant($"altar-{blessing.itemID}")
+        );
+        return new(blessing, RoomRngKeyUtility.CreateDeterministicRandom(key + "|tags"), id, tagsToActivate: 1)
+        {
+            SourceOfferKey = key,
+        };
     }
 
     void Hold(BlessInstance blessing, bool isFromUnlocks)
@@ -135,13 +186,19 @@ public sealed class AltarOffer(BlessingAltarController altar)
 
     void Release()
     {
-        if (_isReserved && Blessing is { } reserved) Offers?.UnregisterAltarPendingOffer(reserved.BaseData.itemID);
+        if (_isReserved && Blessing is { } reserved)
+            Offers?.UnregisterAltarPendingOffer(reserved.BaseData.itemID);
         _isReserved = false;
     }
 
     void Commit()
     {
         if (!BlessingAltarController.IsCamp && Blessing is { } blessing)
-            Room?.Records.SetCommittedAltarBlessOffer(ObjectKey, BlessSaveDataUtility.FromInstance(blessing), _isFromUnlocks, persistImmediately: true);
+            Room?.Records.SetCommittedAltarBlessOffer(
+                ObjectKey,
+                BlessSaveDataUtility.FromInstance(blessing),
+                _isFromUnlocks,
+                persistImmediately: true
+            );
     }
 }

@@ -28,7 +28,8 @@ public sealed class Alter : GridFeature, IInteractable
     {
         base.UpdateSortingOrder();
         // Over everything that stands in its row.
-        if (ThisGrid is { y: var row }) blessingIconRenderer.order = SortingOrder.Player.InRow(row);
+        if (ThisGrid is { y: var row })
+            blessingIconRenderer.order = SortingOrder.Player.InRow(row);
     }
 
     public void Interact(Player player) => _altarController?.Interact(player);

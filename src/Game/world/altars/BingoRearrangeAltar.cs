@@ -16,7 +16,9 @@ public sealed class BingoRearrangeAltar : GridFeature, IInteractable
 
     public void Interact(Player player)
     {
-        if (BingoManager.Instance is not { HasBlessings: true }) PopupCanvasManager.Instance?.ShowSystemMessage("board.nothing", MessageSeconds);
-        else PopupCanvasManager.Instance?.OpenBlessRearrange();
+        if (BingoManager.Instance is not { HasBlessings: true })
+            PopupCanvasManager.Instance?.ShowSystemMessage("board.nothing", MessageSeconds);
+        else
+            PopupCanvasManager.Instance?.OpenBlessRearrange();
     }
 }

@@ -3,13 +3,15 @@ using Audio.SFX;
 using Engine;
 
 /// <summary>
-/// An altar wakes when its room is cleared, lifts its blessing towards whoever comes near, and gives it to the hero who touches it.
-/// He lays it on the board; then the altar falls apart.
+/// An altar wakes when its room is cleared, lifts its blessing towards whoever comes near, and gives it to the hero who
+/// touches it. He lays it on the board; then the altar falls apart.
 /// </summary>
 public class BlessingAltarController : Component, IRoomEntrySyncListener
 {
-    const int ShowRange = 3, LobbyFloor = 1;
-    const float ReadySeconds = 1.5f, CollapseSeconds = 1;
+    const int ShowRange = 3,
+        LobbyFloor = 1;
+    const float ReadySeconds = 1.5f,
+        CollapseSeconds = 1;
 
     /// <summary>What it may offer.</summary>
     public LootTableID blessingLootTable = LootTableID.Altar_Blessing_Pool;
@@ -20,33 +22,47 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
     /// <summary>The first one below the altar, unless the file names another.</summary>
     public Animator? altarAnimator;
 
-    public float focusIconLift = 0.25f, focusTweenDuration = 0.25f, triggerIconLift = 0.5f, triggerFadeDuration = 0.35f;
+    public float focusIconLift = 0.25f,
+        focusTweenDuration = 0.25f,
+        triggerIconLift = 0.5f,
+        triggerFadeDuration = 0.35f;
 
     /// <summary>Real seconds after a taking has begun in which there is no other.</summary>
     public float postInteractDeadZoneDuration = 1.1f;
 
     public bool adjustCameraOnFocus = true;
-    public float focusZoomFactor = 0.85f, cameraTweenDuration = 0.3f;
+    public float focusZoomFactor = 0.85f,
+        cameraTweenDuration = 0.3f;
 
     AltarOffer? _offer;
     AltarFocus? _focus;
     RoomController? _room;
     AlterState _state;
 
-    /// <summary>Where somebody stood who touched it while its blessing was still rising. If he waits there, he gets it.</summary>
+    /// <summary>
+    /// Where somebody stood who touched it while its blessing was still rising. If he waits there, he gets it.
+    /// </summary>
     Grid? _waitsOn;
 
-    double _readyAt, _deadUntil;
+    double _readyAt,
+        _deadUntil;
     long _enteredInStep = -1;
     int _waveRevision = -1;
-    bool _isInteracting, _isDrawnFromUnlocks;
+    bool _isInteracting,
+        _isDrawnFromUnlocks;
     IChance? _chance;
 
     /// <summary>The offer was taken, now or before the game was closed.</summary>
     public bool HasConsumedBlessing { get; private set; }
 
     public bool IsInteractable =>
-        _state == AlterState.OnIdle && !_isInteracting && !HasConsumedBlessing && Offer.Blessing is not null && Clock.IsOver(_readyAt) && Clock.IsRealOver(_deadUntil) && IsOpenBetweenWaves;
+        _state == AlterState.OnIdle
+        && !_isInteracting
+        && !HasConsumedBlessing
+        && Offer.Blessing is not null
+        && Clock.IsOver(_readyAt)
+        && Clock.IsRealOver(_deadUntil)
+        && IsOpenBetweenWaves;
 
     public bool HasDirectionGuideTarget => !HasConsumedBlessing && Offer.Blessing is not null && IsOpenBetweenWaves;
     public Grid? GuideGrid => View.ThisGrid;
@@ -61,14 +77,20 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
 
     /// <summary>That of the lobby, once in each cycle of the camp.</summary>
     bool IsOpenInCamp =>
-        IsCamp && Room?.roomData?.roomType == RoomType.Lobby && SaveLoadDataManager.Instance?.Progress is { currentFloorInStage: LobbyFloor, campTempleBlessingConsumedThisCycle: false };
+        IsCamp
+        && Room?.roomData?.roomType == RoomType.Lobby
+        && SaveLoadDataManager.Instance?.Progress
+            is { currentFloorInStage: LobbyFloor, campTempleBlessingConsumedThisCycle: false };
 
     /// <summary>Where foes come in waves, each wave is followed by a choice among altars.</summary>
-    internal WaveModeManager? Waves => Room?.roomData?.roomType == RoomType.TrialOfBlasphemer ? WaveModeManager.InstanceOrNone : null;
+    internal WaveModeManager? Waves =>
+        Room?.roomData?.roomType == RoomType.TrialOfBlasphemer ? WaveModeManager.InstanceOrNone : null;
 
-    bool IsOpenBetweenWaves => Waves is not { } waves || waves.IsBlessingChoiceAvailable(Room) || waves.IsSelectedBlessing(this);
+    bool IsOpenBetweenWaves =>
+        Waves is not { } waves || waves.IsBlessingChoiceAvailable(Room) || waves.IsSelectedBlessing(this);
 
-    bool IsRoomClear => IsCamp || Room is { } room && (!room.IsCombatRoomType || room.IsCleared && room.GetAliveEnemyCount() == 0);
+    bool IsRoomClear =>
+        IsCamp || Room is { } room && (!room.IsCombatRoomType || room.IsCleared && room.GetAliveEnemyCount() == 0);
 
     AltarOffer Offer => _offer ??= new(this);
     AltarFocus Focus => _focus ??= new(this, View);
@@ -85,7 +107,8 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
     /// <summary>Bosses have left something since the camp was built.</summary>
     public void RefreshCampBossBlessingOffer()
     {
-        if (!IsOpenInCamp || _isInteracting) return;
+        if (!IsOpenInCamp || _isInteracting)
+            return;
         Sleep();
         Prepare();
     }
@@ -94,9 +117,17 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
     public virtual Item? DetermineBlessing(out bool isFixed, out BlessTag fixedTag)
     {
         (isFixed, fixedTag, _isDrawnFromUnlocks) = (false, BlessTag.Power, false);
-        var draw = new AltarDraw(_chance ?? Game.Of<IChance>(), DataManager.Instance?.LootDB?.GetLootTable(blessingLootTable));
-        if (!IsOpenInCamp) return draw.Available();
-        if (SaveLoadDataManager.Instance is not { } save || draw.Waiting(save.CampPriorities.Waiting) is not { } waiting) return draw.HighTier() ?? draw.Available();
+        var draw = new AltarDraw(
+            _chance ?? Game.Of<IChance>(),
+            DataManager.Instance?.LootDB?.GetLootTable(blessingLootTable)
+        );
+        if (!IsOpenInCamp)
+            return draw.Available();
+        if (
+            SaveLoadDataManager.Instance is not { } save
+            || draw.Waiting(save.CampPriorities.Waiting) is not { } waiting
+        )
+            return draw.HighTier() ?? draw.Available();
         _isDrawnFromUnlocks = true;
         return waiting;
     }
@@ -112,28 +143,41 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
     public void Interact(Player player)
     {
         _waitsOn = _state == AlterState.OnIdle && !_isInteracting && !Clock.IsOver(_readyAt) ? player.ThisGrid : null;
-        if (IsCamp && !_isInteracting && SaveLoadDataManager.InstanceOrNone is { Progress.campTempleBlessingConsumedThisCycle: true }) Refuse("UI_Statue_Spent");
-        if (!IsRoomClear && HasDirectionGuideTarget) Refuse("UI_Foes_First");
-        if (IsInteractable && Offer.Blessing is { } blessing && Waves?.TrySelectBlessing(this) != false) Run(Co_Take(player, blessing));
+        if (
+            IsCamp
+            && !_isInteracting
+            && SaveLoadDataManager.InstanceOrNone is { Progress.campTempleBlessingConsumedThisCycle: true }
+        )
+            Refuse("UI_Statue_Spent");
+        if (!IsRoomClear && HasDirectionGuideTarget)
+            Refuse("UI_Foes_First");
+        if (IsInteractable && Offer.Blessing is { } blessing && Waves?.TrySelectBlessing(this) != false)
+            Run(Co_Take(player, blessing));
     }
 
     public void PlaySpawnSound() => Play(SfxId.Blessing_Spawn);
+
     public void PlayActivateSound() => Play(SfxId.Blessing_Activate);
+
     public void PlayTriggerSound() => Play(SfxId.Blessing_Trigger);
+
     public void PlayFocusSound() => Play(SfxId.Blessing_FloatAway);
+
     public void PlayCollapseSound() => Play(SfxId.Blessing_AltarCollapse);
 
     public void PlayRebuildSound()
     {
         // The camp's stands before anybody comes.
-        if (!IsCamp) Play(SfxId.Blessing_AltarRebuild);
+        if (!IsCamp)
+            Play(SfxId.Blessing_AltarRebuild);
     }
 
     protected override void Created() => altarAnimator ??= Object.GetInChildren<Animator>(alsoInactive: true);
 
     protected override void Enabled()
     {
-        if (!EventManager.TryGetInstance(out EventManager? events)) return;
+        if (!EventManager.TryGetInstance(out EventManager? events))
+            return;
         events.OnRoomEnter += RoomEntered;
         events.OnRoomExit += RoomLeft;
     }
@@ -141,20 +185,38 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
     protected override void Started()
     {
         Bind(Room ?? GameManager.InstanceOrNone?.CurrentRoom);
-        if (_enteredInStep < 0) Prepare();
+        if (_enteredInStep < 0)
+            Prepare();
     }
 
     protected override void Update()
     {
-        if (Waves is { } waves) FollowWaves(waves);
-        if (_state == AlterState.Inactive || _isInteracting || Hero?.ThisGrid is not { } hero || GuideGrid is not { } own) return;
-        int wide = Math.Abs(hero.x - own.x), high = Math.Abs(hero.y - own.y), away = Math.Max(wide, high);
-        if (_state == AlterState.OffIdle && away <= ShowRange) ShowBlessing();
+        if (Waves is { } waves)
+            FollowWaves(waves);
+        if (
+            _state == AlterState.Inactive
+            || _isInteracting
+            || Hero?.ThisGrid is not { } hero
+            || GuideGrid is not { } own
+        )
+            return;
+        int wide = Math.Abs(hero.x - own.x),
+            high = Math.Abs(hero.y - own.y),
+            away = Math.Max(wide, high);
+        if (_state == AlterState.OffIdle && away <= ShowRange)
+            ShowBlessing();
         else if (_state == AlterState.OnIdle && Offer.Blessing is { } blessing)
-            Focus.Follow(blessing, isNear: away <= proximityRange, Math.Min(wide, high) == 0 && away <= proximityRange ? blessing.BaseData : null);
-        if (_waitsOn is null) return;
-        if (hero != _waitsOn) _waitsOn = null;
-        else if (IsInteractable && Hero is { } waiting) Interact(waiting);
+            Focus.Follow(
+                blessing,
+                isNear: away <= proximityRange,
+                Math.Min(wide, high) == 0 && away <= proximityRange ? blessing.BaseData : null
+            );
+        if (_waitsOn is null)
+            return;
+        if (hero != _waitsOn)
+            _waitsOn = null;
+        else if (IsInteractable && Hero is { } waiting)
+            Interact(waiting);
     }
 
     protected override void Disabled()
@@ -162,9 +224,11 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
         Sleep();
         Focus.ComeBack(0);
         Offer.GiveUp();
-        if (_room is not null) _room.onRoomCleared -= Wake;
+        if (_room is not null)
+            _room.onRoomCleared -= Wake;
         _room = null;
-        if (!EventManager.TryGetInstance(out EventManager? events)) return;
+        if (!EventManager.TryGetInstance(out EventManager? events))
+            return;
         events.OnRoomEnter -= RoomEntered;
         events.OnRoomExit -= RoomLeft;
     }
@@ -178,47 +242,60 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
             var drawn = DetermineBlessing(out bool isFixed, out BlessTag fixedTag) as Bless;
             (onlyTag, isFromUnlocks) = (isFixed ? fixedTag : null, _isDrawnFromUnlocks);
             // One that always gives the same speaks only to those who come to it.
-            if (isFixed) proximityRange = 1;
+            if (isFixed)
+                proximityRange = 1;
             return drawn;
         }
-        finally { _chance = null; }
+        finally
+        {
+            _chance = null;
+        }
     }
 
     void Bind(RoomController? room)
     {
-        if (room is null || room == _room) return;
-        if (_room is not null) _room.onRoomCleared -= Wake;
+        if (room is null || room == _room)
+            return;
+        if (_room is not null)
+            _room.onRoomCleared -= Wake;
         _room = room;
         room.onRoomCleared += Wake;
     }
 
     void RoomEntered(Room room)
     {
-        if (Room?.roomData != room || _enteredInStep == Clock.Step) return;
+        if (Room?.roomData != room || _enteredInStep == Clock.Step)
+            return;
         _enteredInStep = Clock.Step;
         Prepare();
     }
 
     void RoomLeft(Room room)
     {
-        if (Room?.roomData == room) Offer.GiveUp();
+        if (Room?.roomData == room)
+            Offer.GiveUp();
     }
 
     void Prepare()
     {
         Sleep();
         _deadUntil = 0;
-        if (Waves is not null) return;
+        if (Waves is not null)
+            return;
         bool isKnown = false;
-        if (IsCamp && !IsOpenInCamp) Offer.Clear();
-        else if (!(isKnown = Offer.TryRestore())) Offer.Draw();
+        if (IsCamp && !IsOpenInCamp)
+            Offer.Clear();
+        else if (!(isKnown = Offer.TryRestore()))
+            Offer.Draw();
         HasConsumedBlessing = isKnown && Offer.Blessing is null;
-        if (IsRoomClear) Wake();
+        if (IsRoomClear)
+            Wake();
     }
 
     void FollowWaves(WaveModeManager waves)
     {
-        if (_isInteracting) return;
+        if (_isInteracting)
+            return;
         if (waves.HasBlessingOffersFor(Room) && _waveRevision != waves.BlessingOfferRevision)
         {
             _waveRevision = waves.BlessingOfferRevision;
@@ -227,21 +304,26 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
             Offer.Draw();
             HasConsumedBlessing = false;
         }
-        if (!IsOpenBetweenWaves && _state != AlterState.Inactive) Sleep();
-        else if (IsOpenBetweenWaves) Wake();
+        if (!IsOpenBetweenWaves && _state != AlterState.Inactive)
+            Sleep();
+        else if (IsOpenBetweenWaves)
+            Wake();
     }
 
     void Wake()
     {
-        if (_state != AlterState.Inactive || Offer.Blessing is null) return;
+        if (_state != AlterState.Inactive || Offer.Blessing is null)
+            return;
         _state = AlterState.OffIdle;
         altarAnimator?.SetBool("Interactive", true);
-        if (IsCamp || Waves is not null) ShowBlessing();
+        if (IsCamp || Waves is not null)
+            ShowBlessing();
     }
 
     void ShowBlessing()
     {
-        if (Offer.Blessing is not { } blessing) return;
+        if (Offer.Blessing is not { } blessing)
+            return;
         _state = AlterState.OnIdle;
         _readyAt = Clock.Time + ReadySeconds;
         altarAnimator?.SetBool("Start", true);
@@ -253,8 +335,10 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
         (_state, _isInteracting, _waitsOn) = (AlterState.Inactive, false, null);
         Focus.Leave();
         Focus.Hide();
-        if (altarAnimator is not { IsActive: true } animator) return;
-        foreach (string flag in (ReadOnlySpan<string>)["Interactive", "Start", "isGet"]) animator.SetBool(flag, false);
+        if (altarAnimator is not { IsActive: true } animator)
+            return;
+        foreach (string flag in (ReadOnlySpan<string>)["Interactive", "Start", "isGet"])
+            animator.SetBool(flag, false);
     }
 
     IEnumerator Co_Take(Player hero, BlessInstance blessing)
@@ -272,25 +356,38 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
             yield return Focus.Ascend();
             PlayActivateSound();
             Focus.Hide();
-            if (lesson is not null) yield return lesson.Co_Introduce();
+            if (lesson is not null)
+                yield return lesson.Co_Introduce();
         }
-        finally { game?.ResumePlay(this); }
-        if (PopupCanvasManager.InstanceOrNone is { } popups) Lay(popups.blessBingoPopupController, hero, blessing, lesson);
+        finally
+        {
+            game?.ResumePlay(this);
+        }
+        if (PopupCanvasManager.InstanceOrNone is { } popups)
+            Lay(popups.blessBingoPopupController, hero, blessing, lesson);
         // Nobody could lay it, so it stays here.
-        else TakeBack();
+        else
+            TakeBack();
         Focus.ComeBack(cameraTweenDuration);
     }
 
     static void Remember(Bless blessing)
     {
-        if (SaveLoadDataManager.Instance is not { } save) return;
+        if (SaveLoadDataManager.Instance is not { } save)
+            return;
         if (!IsCamp && RunSessionReportBuffer.HasAnyActive)
         {
             RunSessionReportBuffer.RecordSelectedBless(blessing.itemID);
             RunSessionReportBuffer.PersistNow();
         }
-        if (!blessing.IsBossBlessing) save.QueueBlessingDiscoveredAtNextCheckpoint(blessing.itemID);
-        if (!IsCamp && GameManager.InstanceOrNone is { currentPlayerType: var hero } && StageManager.Instance?.TryGetActiveCharacterOfferPool(hero, out StageCharacterOfferPool? pool) == true && pool.blessingPool.Contains(blessing))
+        if (!blessing.IsBossBlessing)
+            save.QueueBlessingDiscoveredAtNextCheckpoint(blessing.itemID);
+        if (
+            !IsCamp
+            && GameManager.InstanceOrNone is { currentPlayerType: var hero }
+            && StageManager.Instance?.TryGetActiveCharacterOfferPool(hero, out StageCharacterOfferPool? pool) == true
+            && pool.blessingPool.Contains(blessing)
+        )
             KarmaManager.InstanceOrNone?.GrantBlessUnlockFromStageOfferPool(blessing.itemID);
         save.SaveRuntimeCheckpointAtGateway(immediate: true);
     }
@@ -298,16 +395,24 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
     void Lay(BlessBingoPopupController board, Player hero, BlessInstance blessing, AltarLesson? lesson)
     {
         lesson?.PrepareBoard();
-        if (IsCamp) BingoManager.InstanceOrNone?.Curses.EnsureCursedSlotsInitializedIfEmpty(BoardCurses.UsualNumber, notifyBoardUpdated: true);
+        if (IsCamp)
+            BingoManager.InstanceOrNone?.Curses.EnsureCursedSlotsInitializedIfEmpty(
+                BoardCurses.UsualNumber,
+                notifyBoardUpdated: true
+            );
         board.Give(hero, blessing, laid: Offer.ToResolve(), ended: isLaid =>
         {
             lesson?.BoardClosed(isLaid);
             // The hero may have been taken elsewhere, and the altar with its room.
-            if (!IsActive || !_isInteracting) return;
-            if (!isLaid) TakeBack();
-            else if (Waves is null) Run(Co_Collapse());
+            if (!IsActive || !_isInteracting)
+                return;
+            if (!isLaid)
+                TakeBack();
+            else if (Waves is null)
+                Run(Co_Collapse());
             // It has drawn the next one by then.
-            else _isInteracting = false;
+            else
+                _isInteracting = false;
         });
         lesson?.BoardOpened();
     }
@@ -339,8 +444,10 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
 public enum AlterState
 {
     Inactive = 0,
+
     /// <summary>Awake, and waits for somebody to come near.</summary>
     OffIdle = 1,
+
     /// <summary>Its blessing can be seen and taken.</summary>
     OnIdle = 2,
 }

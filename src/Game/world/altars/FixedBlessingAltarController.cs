@@ -9,10 +9,13 @@ public sealed class FixedBlessingAltarController : BlessingAltarController
 
     public override Item? DetermineBlessing(out bool isFixed, out BlessTag fixedTag)
     {
-        if (DataManager.Instance?.ItemDB?.GetItemByID(fixedItemID) is not Bless own) return base.DetermineBlessing(out isFixed, out fixedTag);
+        if (DataManager.Instance?.ItemDB?.GetItemByID(fixedItemID) is not Bless own)
+            return base.DetermineBlessing(out isFixed, out fixedTag);
         if (RunContentPolicyRuntimeService.IsBlessDisabled(fixedItemID))
         {
-            Log.Warning($"[RunContentPolicy] fixed altar bless disabled; falling back to eligible pool. itemId={fixedItemID}");
+            Log.Warning(
+                $"[RunContentPolicy] fixed altar bless disabled; falling back to eligible pool. itemId={fixedItemID}"
+            );
             return base.DetermineBlessing(out isFixed, out fixedTag);
         }
         (isFixed, fixedTag) = (true, this.fixedTag);

@@ -41,8 +41,10 @@ public sealed class Chest : GridFeature, IInteractable
     /// <summary>At once, for a room that is built again.</summary>
     public void Show(bool isOpen)
     {
-        if (animator is { IsActive: true }) animator.Play(isOpen ? "Opened" : "Closed");
-        if (!isOpen) burst?.IsOn = false;
+        if (animator is { IsActive: true })
+            animator.Play(isOpen ? "Opened" : "Closed");
+        if (!isOpen)
+            burst?.IsOn = false;
     }
 }
 
@@ -50,6 +52,7 @@ public enum ChestType
 {
     Normal = 0,
     Gold = 1,
+
     /// <summary>Asks for no key.</summary>
     Special = 2,
 }

@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// The blessing of a chest. It is chosen once in a run and kept in the save until it is laid. How many numbers are drawn, and in
-/// which order, decides what comes.
+/// The blessing of a chest. It is chosen once in a run and kept in the save until it is laid. How many numbers are
+/// drawn, and in which order, decides what comes.
 /// </summary>
 sealed class ChestBlessing(RoomController? room, string chestKey)
 {
@@ -11,15 +11,21 @@ sealed class ChestBlessing(RoomController? room, string chestKey)
     readonly string _event = RoomRngKeyUtility.BuildLootEventKey(room?.roomData, Source, chestKey);
 
     /// <summary>Chosen before, and not yet laid.</summary>
-    public bool IsOwed => room?.Records.TryGetCommittedChestBlessItemId(chestKey, out int itemId) == true && !IsOnBoard(itemId);
+    public bool IsOwed =>
+        room?.Records.TryGetCommittedChestBlessItemId(chestKey, out int itemId) == true && !IsOnBoard(itemId);
 
     public bool IsKnown => room?.Records.TryGetCommittedChestBlessItemId(chestKey, out _) == true;
 
     public Bless? Choose(ChestType type, float chance, IReadOnlyList<TierWeightEntry> tiers)
     {
-        if (room?.Records.TryGetCommittedChestBlessItemId(chestKey, out int known) == true && DataManager.Instance?.ItemDB?.GetItemByID(known) is Bless again) return again;
+        if (
+            room?.Records.TryGetCommittedChestBlessItemId(chestKey, out int known) == true
+            && DataManager.Instance?.ItemDB?.GetItemByID(known) is Bless again
+        )
+            return again;
         IChance draw = RoomRngKeyUtility.CreateDeterministicRandom(_event);
-        if (chance <= 0 || draw.NextDouble() > Math.Min(1, chance)) return null;
+        if (chance <= 0 || draw.NextDouble() > Math.Min(1, chance))
+            return null;
         if (BlessingDraw.Draw(draw, tiers) is not { } blessing)
         {
             Log.Warning($"[ChestBless] no eligible blessing. chestType={type}");
@@ -31,7 +37,15 @@ sealed class ChestBlessing(RoomController? room, string chestKey)
 
     /// <summary>The same each time, down to its tags.</summary>
     public BlessInstance Create(Bless blessing) =>
-        new(blessing, RoomRngKeyUtility.CreateDeterministicRandom(_event + "|tags"), IdOf(blessing.itemID), tagsToActivate: 1) { SourceOfferKey = _event };
+        new(
+            blessing,
+            RoomRngKeyUtility.CreateDeterministicRandom(_event + "|tags"),
+            IdOf(blessing.itemID),
+            tagsToActivate: 1
+        )
+        {
+            SourceOfferKey = _event,
+        };
 
     /// <summary>In the same save as the board on which it lies, or it would come twice.</summary>
     public void Settle() => room?.Records.ClearCommittedChestBlessItemId(chestKey, persistImmediately: true);
@@ -41,9 +55,11 @@ sealed class ChestBlessing(RoomController? room, string chestKey)
     {
         string id = IdOf(itemId);
         foreach (BlessInstance? laid in BingoManager.InstanceOrNone?.GetCurrentBoardState() ?? new BlessInstance?[0, 0])
-            if (laid?.InstanceID == id) return true;
+            if (laid?.InstanceID == id)
+                return true;
         return false;
     }
 
-    string IdOf(int itemId) => RoomRngKeyUtility.BuildDeterministicInstanceId(_event, FormattableString.Invariant($"chest-{itemId}"));
+    string IdOf(int itemId) =>
+        RoomRngKeyUtility.BuildDeterministicInstanceId(_event, FormattableString.Invariant($"chest-{itemId}"));
 }

@@ -3,8 +3,8 @@ using Audio.SFX;
 using Engine;
 
 /// <summary>
-/// Takes a key and pays for it: things fly out, and some chests hold a blessing. The save knows how far that was, so a chest that was
-/// interrupted goes on from there. It never asks for a second key and gives nothing twice.
+/// Takes a key and pays for it: things fly out, and some chests hold a blessing. The save knows how far that was, so a
+/// chest that was interrupted goes on from there. It never asks for a second key and gives nothing twice.
 /// </summary>
 public sealed class ChestController : Component, IRoomEntrySyncListener
 {
@@ -14,54 +14,99 @@ public sealed class ChestController : Component, IRoomEntrySyncListener
     public float dropDelaySeconds = 0.3f;
 
     /// <summary>From the light of a blessing until things fly out, and until it can be laid.</summary>
-    public float blessDropDelaySeconds = 0.35f, blessPopupDelaySeconds = 0.8f;
+    public float blessDropDelaySeconds = 0.35f,
+        blessPopupDelaySeconds = 0.8f;
 
-    public float normalChestBlessChance, goldChestBlessChance = 1, specialChestBlessChance;
-    public List<TierWeightEntry> normalChestTierWeights = [new() { tier = BlessUnlockTier.Tier1, weight = 50 }, new() { tier = BlessUnlockTier.Tier2, weight = 50 }];
-    public List<TierWeightEntry> goldChestTierWeights = [new() { tier = BlessUnlockTier.Tier2, weight = 50 }, new() { tier = BlessUnlockTier.Tier3, weight = 50 }];
+    public float normalChestBlessChance,
+        goldChestBlessChance = 1,
+        specialChestBlessChance;
+    public List<TierWeightEntry> normalChestTierWeights =
+    [
+        new() { tier = BlessUnlockTier.Tier1, weight = 50 },
+        new() { tier = BlessUnlockTier.Tier2, weight = 50 },
+    ];
+    public List<TierWeightEntry> goldChestTierWeights =
+    [
+        new() { tier = BlessUnlockTier.Tier2, weight = 50 },
+        new() { tier = BlessUnlockTier.Tier3, weight = 50 },
+    ];
     public List<TierWeightEntry> specialChestTierWeights = [];
 
     /// <summary>For one with a voice of its own.</summary>
     public CharacterAudio? soundPlayer;
 
-    bool _isOpened, _isPaying, _hasThrown;
+    bool _isOpened,
+        _isPaying,
+        _hasThrown;
     Player? _hero;
     RoomController? _rewardRoom;
     GameManager.GameState _rewardState;
     Action? _takeBack;
 
-    Chest View => Object.Get<Chest>() ?? throw new InvalidOperationException($"{Object} holds treasure but is no chest.");
+    Chest View =>
+        Object.Get<Chest>() ?? throw new InvalidOperationException($"{Object} holds treasure but is no chest.");
     RoomController? Room => Object.GetInParents<RoomController>(alsoInactive: true);
     ChestDrops Drops => new(View, Room, lootTableID);
 
-    ChestType Type => View.Type != ChestType.Normal ? View.Type : lootTableID switch { LootTableID.Chest_Golden_Rare => ChestType.Gold, LootTableID.Chest_Special => ChestType.Special, _ => ChestType.Normal };
+    ChestType Type =>
+        View.Type != ChestType.Normal
+            ? View.Type
+            : lootTableID switch
+            {
+                LootTableID.Chest_Golden_Rare => ChestType.Gold,
+                LootTableID.Chest_Special => ChestType.Special,
+                _ => ChestType.Normal,
+            };
 
     /// <summary>The hero can still be paid, here and now.</summary>
     bool MayGoOn =>
         _hero is { IsActive: true, IsDie: false, IsForcedDeathInProgress: false }
-        && GameManager.InstanceOrNone is { onGameStop: false, onTransition: false } game && game.CurrentState == _rewardState && game.CurrentRoom == _rewardRoom;
+        && GameManager.InstanceOrNone is { onGameStop: false, onTransition: false } game
+        && game.CurrentState == _rewardState
+        && game.CurrentRoom == _rewardRoom;
 
     /// <summary>Null when there is none that the hero has found and can pay for.</summary>
     public static ChestController? FindUnopened(RoomController room)
     {
         var chests = new List<ChestController>();
         room.Object.GetAllInChildren(chests);
-        return chests.Find(chest => !chest._isOpened && (chest.Type == ChestType.Special || ItemManager.InstanceOrNone is { Keys: > 0 }) && !room.IsClosedSecretZone(chest.View.ThisGrid));
+        return chests.Find(chest =>
+            !chest._isOpened
+            && (chest.Type == ChestType.Special || ItemManager.InstanceOrNone is { Keys: > 0 })
+            && !room.IsClosedSecretZone(chest.View.ThisGrid)
+        );
     }
 
     public void Interact(Player player)
     {
-        if (_isOpened || player is not { IsDie: false, IsForcedDeathInProgress: false } || GameManager.Instance is not { onGameStop: false, onTransition: false }) return;
+        if (
+            _isOpened
+            || player is not { IsDie: false, IsForcedDeathInProgress: false }
+            || GameManager.Instance is not { onGameStop: false, onTransition: false }
+        )
+            return;
         _hero = player;
         (ChestDrops drops, RoomRecords? records) = (Drops, Room?.Records);
         var blessing = new ChestBlessing(Room, drops.Key);
         bool isEmptied = records?.IsObjectConsumed(drops.Key) == true;
-        if (!isEmptied && records?.IsObjectRewardPending(drops.Key) != true && !blessing.IsKnown && !TryPay(records, drops.Key)) return;
+        if (
+            !isEmptied
+            && records?.IsObjectRewardPending(drops.Key) != true
+            && !blessing.IsKnown
+            && !TryPay(records, drops.Key)
+        )
+            return;
         _isOpened = true;
         View.PlayOpenAnimation();
-        if (isEmptied && !blessing.IsOwed) return;
-        if (soundPlayer?.PlayDeathSound() != true) Sfx.PlayAt(SfxId.Object_Chest_Open, Object.Position);
-        (_isPaying, _rewardRoom, _rewardState) = (true, GameManager.Instance.CurrentRoom, GameManager.Instance.CurrentState);
+        if (isEmptied && !blessing.IsOwed)
+            return;
+        if (soundPlayer?.PlayDeathSound() != true)
+            Sfx.PlayAt(SfxId.Object_Chest_Open, Object.Position);
+        (_isPaying, _rewardRoom, _rewardState) = (
+            true,
+            GameManager.Instance.CurrentRoom,
+            GameManager.Instance.CurrentState
+        );
         Run(Co_Pay(drops, blessing, isEmptied));
     }
 
@@ -75,16 +120,19 @@ public sealed class ChestController : Component, IRoomEntrySyncListener
     public void SyncVisualFromRoomSave()
     {
         string key = Drops.Key;
-        if (Room?.IsObjectConsumed(key) == true && !new ChestBlessing(Room, key).IsOwed) _isOpened = true;
+        if (Room?.IsObjectConsumed(key) == true && !new ChestBlessing(Room, key).IsOwed)
+            _isOpened = true;
         View.Show(_isOpened);
     }
 
     /// <summary>What lay around it when the game was closed lies there again.</summary>
     public void HandleRoomEntered(RoomController roomController, Room room)
     {
-        if (_isPaying) return;
+        if (_isPaying)
+            return;
         SyncVisualFromRoomSave();
-        if (_hasThrown || !roomController.IsObjectConsumed(Drops.Key)) return;
+        if (_hasThrown || !roomController.IsObjectConsumed(Drops.Key))
+            return;
         _hasThrown = true;
         Drops.Throw(GameManager.InstanceOrNone?.ActivePlayer);
     }
@@ -93,7 +141,8 @@ public sealed class ChestController : Component, IRoomEntrySyncListener
 
     protected override void Update()
     {
-        if (_isPaying && !MayGoOn) Cancel();
+        if (_isPaying && !MayGoOn)
+            Cancel();
     }
 
     protected override void Disabled()
@@ -128,7 +177,11 @@ public sealed class ChestController : Component, IRoomEntrySyncListener
         Bless? chosen = blessing.Choose(Type, chance, tiers);
         if (chosen is not null)
         {
-            ObjectPoolManager.Instance?.Get<Effect>((int)PlayerEffectType.BlessingAppear, Object.Position, category: EffectCategory.Player);
+            ObjectPoolManager.Instance?.Get<Effect>(
+                (int)PlayerEffectType.BlessingAppear,
+                Object.Position,
+                category: EffectCategory.Player
+            );
             Sfx.PlayAt(SfxId.Blessing_Acquire, Object.Position);
             yield return Wait.Seconds(blessDropDelaySeconds);
         }
@@ -143,13 +196,20 @@ public sealed class ChestController : Component, IRoomEntrySyncListener
             yield return Wait.Seconds(Math.Max(0, blessPopupDelaySeconds - blessDropDelaySeconds));
             if (_hero is { } hero && PopupCanvasManager.InstanceOrNone is { } popups)
             {
-                _takeBack = popups.blessBingoPopupController.Give(hero, blessing.Create(chosen), laid: blessing.Settle, ended: isLaid =>
-                {
-                    _takeBack = null;
-                    if (isLaid) _isPaying = false;
-                    // It can be opened again, and holds the same.
-                    else Cancel();
-                });
+                _takeBack = popups.blessBingoPopupController.Give(
+                    hero,
+                    blessing.Create(chosen),
+                    laid: blessing.Settle,
+                    ended: isLaid =>
+                    {
+                        _takeBack = null;
+                        if (isLaid)
+                            _isPaying = false;
+                        // It can be opened again, and holds the same.
+                        else
+                            Cancel();
+                    }
+                );
                 yield break;
             }
             Log.Warning("[ChestBless] BlessBingoPopupController missing.");
@@ -164,7 +224,8 @@ public sealed class ChestController : Component, IRoomEntrySyncListener
         StopRoutines();
         _takeBack?.Invoke();
         _takeBack = null;
-        if (_isPaying) Close();
+        if (_isPaying)
+            Close();
         (_isPaying, _hero) = (false, null);
     }
 

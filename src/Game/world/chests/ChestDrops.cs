@@ -1,7 +1,10 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>What flies out of a chest. Each piece is known by its number, so what was left lying comes back with the room and nothing comes twice.</summary>
+/// <summary>
+/// What flies out of a chest. Each piece is known by its number, so what was left lying comes back with the room and
+/// nothing comes twice.
+/// </summary>
 sealed class ChestDrops(Chest chest, RoomController? room, LootTableID lootTableID)
 {
     const string Source = "chest";
@@ -14,24 +17,50 @@ sealed class ChestDrops(Chest chest, RoomController? room, LootTableID lootTable
     {
         List<Item> items = Roll();
         Vector3 from = new(chest.Object.Position, 0);
-        List<Grid> cells = (chest.ThisGrid ?? GridRepository.Instance?.GetGridAt(from)) is { } middle ? FreeCells.Around(middle, items.Count) : [];
-        if (cells.Count < items.Count && hero is not null && Behind(hero) is { IsFree: true } behind && CanHold(behind) && !cells.Contains(behind)) cells.Add(behind);
+        List<Grid> cells = (chest.ThisGrid ?? GridRepository.Instance?.GetGridAt(from)) is { } middle
+            ? FreeCells.Around(middle, items.Count)
+            : [];
+        if (
+            cells.Count < items.Count
+            && hero is not null
+            && Behind(hero) is { IsFree: true } behind
+            && CanHold(behind)
+            && !cells.Contains(behind)
+        )
+            cells.Add(behind);
         // Where there is no room at all, the hero gets it into his hand.
-        Vector3 elsewhere = hero is null ? from : hero.ThisGrid is { } own && CanHold(own) ? own.vector3Pos : new(hero.Object.Position, 0);
+        Vector3 elsewhere =
+            hero is null ? from
+            : hero.ThisGrid is { } own && CanHold(own) ? own.vector3Pos
+            : new(hero.Object.Position, 0);
         for (int i = 0; i < items.Count; i++)
         {
             string piece = FormattableString.Invariant($"{Key}#{i}");
-            if (room?.IsObjectConsumed(piece) != true) ItemEntity.Drop(items[i], room, i < cells.Count ? cells[i].vector3Pos : elsewhere, piece, from)?.EnableConsumedMarkingOnPickup();
+            if (room?.IsObjectConsumed(piece) != true)
+                ItemEntity
+                    .Drop(items[i], room, i < cells.Count ? cells[i].vector3Pos : elsewhere, piece, from)
+                    ?.EnableConsumedMarkingOnPickup();
         }
     }
 
     /// <summary>At least one, if the table holds any.</summary>
     List<Item> Roll()
     {
-        if (DataManager.Instance?.LootDB?.GetLootTable(lootTableID) is not { } table) return [];
+        if (DataManager.Instance?.LootDB?.GetLootTable(lootTableID) is not { } table)
+            return [];
         IChance chance = _loot.Roll(Source);
         List<Item> rolled = table.RollAndGetDrops(chance, isWorldDrop: true);
-        if (rolled.Count == 0 && chance.PickByWeight(table.dropList.FindAll(entry => !LootTable.ShouldSuppressTutorialPickaxeDrop(entry.item)), entry => entry.weight)?.item is { } sure) rolled.Add(sure);
+        if (
+            rolled.Count == 0
+            && chance
+                .PickByWeight(
+                    table.dropList.FindAll(entry => !LootTable.ShouldSuppressTutorialPickaxeDrop(entry.item)),
+                    entry => entry.weight
+                )
+                ?.item
+                is { } sure
+        )
+            rolled.Add(sure);
         return rolled;
     }
 

@@ -1,27 +1,45 @@
 /// <summary>Shortest ways from cell to cell, for characters of any size.</summary>
 public static class AStarPathfinder
 {
-    /// <summary>With both ends; null when there is none, or none was found within the limit. The goal itself may be taken.</summary>
-    public static List<Grid>? FindPath(Grid startGrid, Grid goalGrid, MovementType moveType, Character actor, int maxIterations)
+    /// <summary>
+    /// With both ends; null when there is none, or none was found within the limit. The goal itself may be taken.
+    /// </summary>
+    public static List<Grid>? FindPath(
+        Grid startGrid,
+        Grid goalGrid,
+        MovementType moveType,
+        Character actor,
+        int maxIterations
+    )
     {
         List<Grid> path = [];
         return FindPath(startGrid, goalGrid, moveType, actor, maxIterations, path) ? path : null;
     }
 
     /// <summary>The same into a list of the caller's, for those who ask again and again.</summary>
-    public static bool FindPath(Grid startGrid, Grid goalGrid, MovementType moveType, Character actor, int maxIterations, List<Grid> path)
+    public static bool FindPath(
+        Grid startGrid,
+        Grid goalGrid,
+        MovementType moveType,
+        Character actor,
+        int maxIterations,
+        List<Grid> path
+    )
     {
         path.Clear();
-        return GridRepository.Instance is { } cells && cells.PathSearch.Find(cells, startGrid, goalGrid, moveType, actor, maxIterations, path);
+        return GridRepository.Instance is { } cells
+            && cells.PathSearch.Find(cells, startGrid, goalGrid, moveType, actor, maxIterations, path);
     }
 
     /// <summary>Even sizes reach one cell further to the right and up.</summary>
     public static bool IsAreaPassable(Grid centerGrid, Vector2Int size, MovementType moveType, Character actor)
     {
-        if (GridRepository.Instance is not { } cells) return false;
+        if (GridRepository.Instance is not { } cells)
+            return false;
         for (int dx = (1 - size.x) / 2; dx <= size.x / 2; dx++)
-            for (int dy = (1 - size.y) / 2; dy <= size.y / 2; dy++)
-                if (cells.GetGridAt(centerGrid.x + dx, centerGrid.y + dy)?.IsPassable(moveType, actor) != true) return false;
+        for (int dy = (1 - size.y) / 2; dy <= size.y / 2; dy++)
+            if (cells.GetGridAt(centerGrid.x + dx, centerGrid.y + dy)?.IsPassable(moveType, actor) != true)
+                return false;
         return true;
     }
 }

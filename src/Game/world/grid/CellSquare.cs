@@ -1,4 +1,6 @@
-/// <summary>The cells around a middle and that one too, column by column from below. Going through them leaves no garbage.</summary>
+/// <summary>
+/// The cells around a middle and that one too, column by column from below. Going through them leaves no garbage.
+/// </summary>
 /// <param name="middle">Null for no cells at all.</param>
 /// <param name="reach">So many cells to each side.</param>
 public readonly struct CellSquare(Grid? middle, int reach)
@@ -9,7 +11,8 @@ public readonly struct CellSquare(Grid? middle, int reach)
     public bool Holds(GridEntity who)
     {
         foreach (Grid cell in this)
-            if (cell.GridEntity == who) return true;
+            if (cell.GridEntity == who)
+                return true;
         return false;
     }
 
@@ -18,13 +21,19 @@ public readonly struct CellSquare(Grid? middle, int reach)
         readonly GridRepository? _cells;
         readonly Vector2Int _last;
         readonly int _lowest;
-        int _x, _y;
+        int _x,
+            _y;
 
         internal Enumerator(Grid? middle, int reach)
         {
             Current = middle!; // Nobody reads it before the first step, and without a middle there is none.
-            if (middle is null) return;
-            (_cells, _last, _lowest) = (GridRepository.Instance, new(middle.x + reach, middle.y + reach), middle.y - reach);
+            if (middle is null)
+                return;
+            (_cells, _last, _lowest) = (
+                GridRepository.Instance,
+                new(middle.x + reach, middle.y + reach),
+                middle.y - reach
+            );
             (_x, _y) = (middle.x - reach, _lowest - 1);
         }
 
@@ -34,9 +43,12 @@ public readonly struct CellSquare(Grid? middle, int reach)
         {
             while (_cells is not null)
             {
-                if (++_y > _last.y) (_x, _y) = (_x + 1, _lowest);
-                if (_x > _last.x) return false;
-                if (_cells.GetGridAt(_x, _y) is not { } cell) continue;
+                if (++_y > _last.y)
+                    (_x, _y) = (_x + 1, _lowest);
+                if (_x > _last.x)
+                    return false;
+                if (_cells.GetGridAt(_x, _y) is not { } cell)
+                    continue;
                 Current = cell;
                 return true;
             }

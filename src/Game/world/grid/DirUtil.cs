@@ -5,25 +5,27 @@ public static class DirUtil
 {
     const float Diagonal = 0.70710677f;
 
-    public static Vector2Int ToOffset(CardinalDir dir) => dir switch
-    {
-        CardinalDir.North => new(0, 1),
-        CardinalDir.East => new(1, 0),
-        CardinalDir.South => new(0, -1),
-        CardinalDir.West => new(-1, 0),
-        _ => default,
-    };
+    public static Vector2Int ToOffset(CardinalDir dir) =>
+        dir switch
+        {
+            CardinalDir.North => new(0, 1),
+            CardinalDir.East => new(1, 0),
+            CardinalDir.South => new(0, -1),
+            CardinalDir.West => new(-1, 0),
+            _ => default,
+        };
 
     /// <summary>A vector of length 1; up for <see cref="Direction.Common"/>.</summary>
-    public static Vector3 DirectionToVector3(Direction direction) => direction switch
-    {
-        Direction.Down => new(0, -1, 0),
-        Direction.Left => new(-1, 0, 0),
-        Direction.Right => new(1, 0, 0),
-        Direction.UpLeft => new(-Diagonal, Diagonal, 0),
-        Direction.UpRight => new(Diagonal, Diagonal, 0),
-        Direction.DownLeft => new(-Diagonal, -Diagonal, 0),
-        Direction.DownRight => new(Diagonal, -Diagonal, 0),
-        _ => new(0, 1, 0),
-    };
+    public static Vector3 DirectionToVector3(Direction direction) =>
+        direction switch
+        {
+            Direction.Down => new(0, -1, 0),
+            Direction.Left => new(-1, 0, 0),
+            Direction.Right => new(1, 0, 0),
+            Direction.UpLeft => new(-Diagonal, Diagonal, 0),
+            Direction.UpRight => new(Diagonal, Diagonal, 0),
+            Direction.DownLeft => new(-Diagonal, -Diagonal, 0),
+            Direction.DownRight => new(Diagonal, -Diagonal, 0),
+            _ => new(0, 1, 0),
+        };
 }

@@ -9,6 +9,7 @@ public enum Direction
     UpRight = 5,
     DownLeft = 6,
     DownRight = 7,
+
     /// <summary>None in particular.</summary>
     Common = 8,
 }

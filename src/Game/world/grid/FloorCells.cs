@@ -1,8 +1,11 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>The same picture on each cell around its middle, but never beyond the walls, where nobody can stand.</summary>
+/// <summary>
+/// The same picture on each cell around its middle, but never beyond the walls, where nobody can stand.
+/// </summary>
 public sealed class FloorCells : TiledSprite
 {
-    protected override bool Covers(Vector2 place) => GridRepository.Instance?.GetGridAt(RoomRngKeyUtility.ToGridPos(new(place, 0)))?.GridTile is not null;
+    protected override bool Covers(Vector2 place) =>
+        GridRepository.Instance?.GetGridAt(RoomRngKeyUtility.ToGridPos(new(place, 0)))?.GridTile is not null;
 }

@@ -3,9 +3,9 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// One cell: its tile, the covers that lie on it, the one entity that stands on it and the one that is about to. Whoever
-/// was destroyed, or went back to the pool, counts as gone. The world has more than half a million cells, so a cell holds
-/// little and makes its list of covers only when it gets one.
+/// One cell: its tile, the covers that lie on it, the one entity that stands on it and the one that is about to.
+/// Whoever was destroyed, or went back to the pool, counts as gone. The world has more than half a million cells, so a
+/// cell holds little and makes its list of covers only when it gets one.
 /// </summary>
 public sealed class Grid(int x, int y)
 {
@@ -18,12 +18,14 @@ public sealed class Grid(int x, int y)
 
     GridTile? _tile;
     List<GridCover>? _covers;
-    Ref<GridEntity> _entity, _reservedBy;
+    Ref<GridEntity> _entity,
+        _reservedBy;
 
     /// <summary>Its place in the newest <see cref="PathSearch"/> that came by.</summary>
     internal long searchPlace;
 
-    public Grid() : this(0, 0) { }
+    public Grid()
+        : this(0, 0) { }
 
     public int x => pos.x;
     public int y => pos.y;
@@ -52,7 +54,8 @@ public sealed class Grid(int x, int y)
         get
         {
             foreach (GridCover cover in _covers ?? [])
-                if (cover.IsAlive) return true;
+                if (cover.IsAlive)
+                    return true;
             return false;
         }
     }
@@ -63,7 +66,8 @@ public sealed class Grid(int x, int y)
         get
         {
             foreach (GridCover cover in _covers ?? [])
-                if (cover is Portal { IsAlive: true }) return true;
+                if (cover is Portal { IsAlive: true })
+                    return true;
             return false;
         }
     }
@@ -92,46 +96,62 @@ public sealed class Grid(int x, int y)
     /// <summary>False while somebody else holds the cell.</summary>
     public bool Reserve(GridEntity entity)
     {
-        if (ReservedBy is { } holder && holder != entity) return false;
+        if (ReservedBy is { } holder && holder != entity)
+            return false;
         ReservedBy = entity;
         return true;
     }
 
     public void ReleaseReservation(GridEntity entity)
     {
-        if (ReservedBy == entity) ReservedBy = null;
+        if (ReservedBy == entity)
+            ReservedBy = null;
     }
 
     internal bool AddGridCover(GridCover? cover)
     {
-        if (cover is null || _covers?.Contains(cover) == true) return false;
+        if (cover is null || _covers?.Contains(cover) == true)
+            return false;
         (_covers ??= []).Add(cover);
         return true;
     }
 
     public void RemoveGridCover(GridCover? cover)
     {
-        if (cover is not null) _covers?.Remove(cover);
+        if (cover is not null)
+            _covers?.Remove(cover);
     }
 
-    /// <summary>What a step into the cell would meet. It knows no asker, so a cell counts as reserved also for the one who reserved it.</summary>
+    /// <summary>
+    /// What a step into the cell would meet. It knows no asker, so a cell counts as reserved also for the one who
+    /// reserved it.
+    /// </summary>
     public TileCheckInfo CheckTileState(MovementType moveType)
     {
         GridEntity? entity = GridEntity;
-        if (entity is Character) return new(TileCheckResult.BlockedByCharacter, entity);
+        if (entity is Character)
+            return new(TileCheckResult.BlockedByCharacter, entity);
         if (entity is GridFeature feature)
             switch (feature.FeatureBreakType)
             {
-                case BreakType.SoftBreakable: return new(TileCheckResult.PassableWithSoftBreakable, feature);
-                case BreakType.AttackBreakable: return new(TileCheckResult.BlockedByAttackBreakable, feature);
-                case BreakType.UnBreakable: return new(TileCheckResult.BlockedByUnbreakable, feature);
-                case BreakType.Interact: return new(TileCheckResult.BlockedByInteract, feature);
+                case BreakType.SoftBreakable:
+                    return new(TileCheckResult.PassableWithSoftBreakable, feature);
+                case BreakType.AttackBreakable:
+                    return new(TileCheckResult.BlockedByAttackBreakable, feature);
+                case BreakType.UnBreakable:
+                    return new(TileCheckResult.BlockedByUnbreakable, feature);
+                case BreakType.Interact:
+                    return new(TileCheckResult.BlockedByInteract, feature);
             }
-        if (ReservedBy is { } holder) return new(TileCheckResult.BlockedByReserved, holder);
-        if (GridTile is not { ThisTerrainType: not TerrainType.Hole }) return new(TileCheckResult.EmptyHole);
-        if (IsPassableWithoutObjects(moveType)) return new(TileCheckResult.Passable);
+        if (ReservedBy is { } holder)
+            return new(TileCheckResult.BlockedByReserved, holder);
+        if (GridTile is not { ThisTerrainType: not TerrainType.Hole })
+            return new(TileCheckResult.EmptyHole);
+        if (IsPassableWithoutObjects(moveType))
+            return new(TileCheckResult.Passable);
         foreach (GridCover cover in _covers ?? [])
-            if (cover is IInteractable && Blocks(cover, moveType)) return new(TileCheckResult.BlockedByInteract, cover);
+            if (cover is IInteractable && Blocks(cover, moveType))
+                return new(TileCheckResult.BlockedByInteract, cover);
         return new(TileCheckResult.BlockedByImpassable);
     }
 
@@ -140,7 +160,9 @@ public sealed class Grid(int x, int y)
         && (GridEntity is not { } entity || entity == actorToIgnore || !entity.BlocksMovement(moveType))
         && (ReservedBy is not { } holder || holder == actorToIgnore);
 
-    /// <summary>Unlike <see cref="IsPassable"/> it also refuses a cell with something that can be walked through.</summary>
+    /// <summary>
+    /// Unlike <see cref="IsPassable"/> it also refuses a cell with something that can be walked through.
+    /// </summary>
     public bool IsOccupiable(Character character) =>
         (GridEntity is not { } entity || entity == character)
         && IsPassable(character.MoveSystem?.MoveType ?? MovementType.Ground, character);
@@ -149,18 +171,24 @@ public sealed class Grid(int x, int y)
 
     bool IsPassableWithoutObjects(MovementType moveType)
     {
-        if (GridTile is not { } tile) return false;
-        if (MovementTypePassRules.UsesGroundWalkableTiles(moveType) && !tile.IsWalkable) return false;
-        if (moveType == MovementType.Flying && !tile.IsFlyable) return false;
-        if (moveType is MovementType.FlyingOnly or MovementType.SlideFlyingOnly && (!tile.IsFlyable || tile.IsWalkable)) return false;
+        if (GridTile is not { } tile)
+            return false;
+        if (MovementTypePassRules.UsesGroundWalkableTiles(moveType) && !tile.IsWalkable)
+            return false;
+        if (moveType == MovementType.Flying && !tile.IsFlyable)
+            return false;
+        if (moveType is MovementType.FlyingOnly or MovementType.SlideFlyingOnly && (!tile.IsFlyable || tile.IsWalkable))
+            return false;
         return FirstBlockingCover(moveType) is null;
     }
 
     GridCover? FirstBlockingCover(MovementType moveType)
     {
-        if (_covers is null) return null;
+        if (_covers is null)
+            return null;
         foreach (GridCover cover in _covers)
-            if (Blocks(cover, moveType)) return cover;
+            if (Blocks(cover, moveType))
+                return cover;
         return null;
     }
 

@@ -22,7 +22,8 @@ public abstract class GridEntity : Component, IGridEntity, IBlocker
 
     public virtual bool Initialize(Grid? newGrid)
     {
-        if (newGrid is null || !SetGrid(newGrid)) return false;
+        if (newGrid is null || !SetGrid(newGrid))
+            return false;
         PrevGrid = newGrid;
         GridPosition = newGrid.pos;
         Vector3Pos = newGrid.vector3Pos;
@@ -32,7 +33,8 @@ public abstract class GridEntity : Component, IGridEntity, IBlocker
     /// <summary>Refuses every cell that is taken, its own too.</summary>
     public virtual bool SetGrid(Grid? newGrid)
     {
-        if (newGrid is null || newGrid.HasMainObject()) return false;
+        if (newGrid is null || newGrid.HasMainObject())
+            return false;
         ThisGrid = newGrid;
         Vector3Pos = newGrid.vector3Pos;
         newGrid.GridEntity = this;
@@ -51,6 +53,7 @@ public abstract class GridEntity : Component, IGridEntity, IBlocker
 
     void Leave(Grid? grid)
     {
-        if (grid?.GridEntity == this) grid.ClearMainEntity();
+        if (grid?.GridEntity == this)
+            grid.ClearMainEntity();
     }
 }

@@ -4,49 +4,75 @@ using Engine;
 /// <summary>Cells by the way somebody faces, the nearest free cell, and who sees whom.</summary>
 public static partial class GridQuery
 {
-    /// <summary>The offset is told for somebody who looks up: x to the right, y ahead. Null for other facings than the four sides.</summary>
+    /// <summary>
+    /// The offset is told for somebody who looks up: x to the right, y ahead. Null for other facings than the four
+    /// sides.
+    /// </summary>
     public static Grid? GetLocalDirectionalGrid(Grid? standardGrid, Vector2Int offset, Direction localDirection) =>
-        localDirection is Direction.Up or Direction.Down or Direction.Left or Direction.Right ? GetGridFromLocalOffset(standardGrid, localDirection, offset) : null;
+        localDirection is Direction.Up or Direction.Down or Direction.Left or Direction.Right
+            ? GetGridFromLocalOffset(standardGrid, localDirection, offset)
+            : null;
 
     /// <summary>As <see cref="GetLocalDirectionalGrid"/>, but other facings count as up.</summary>
     public static Grid? GetGridFromLocalOffset(Grid? startGrid, Direction facingDirection, Vector2Int localOffset) =>
-        startGrid is null ? null : GridRepository.Instance?.GetGridAt(startGrid.pos + facingDirection switch
-        {
-            Direction.Down => new(-localOffset.x, -localOffset.y),
-            Direction.Left => new(-localOffset.y, localOffset.x),
-            Direction.Right => new(localOffset.y, -localOffset.x),
-            _ => localOffset,
-        });
+        startGrid is null
+            ? null
+            : GridRepository.Instance?.GetGridAt(
+                startGrid.pos
+                    + facingDirection switch
+                    {
+                        Direction.Down => new(-localOffset.x, -localOffset.y),
+                        Direction.Left => new(-localOffset.y, localOffset.x),
+                        Direction.Right => new(localOffset.y, -localOffset.x),
+                        _ => localOffset,
+                    }
+            );
 
-    /// <summary>The nearest cell to stand on. Walls and holes are searched through, and reservations don't count.</summary>
+    /// <summary>
+    /// The nearest cell to stand on. Walls and holes are searched through, and reservations don't count.
+    /// </summary>
     public static Grid? GetAvailableGridAround(Grid? centerGrid, int maxSearchRange, Predicate<Grid>? condition = null)
     {
-        if (centerGrid is null || IsFree(centerGrid, condition)) return centerGrid;
-        if (maxSearchRange <= 0 || GridRepository.Instance is not { } cells) return null;
-        List<Grid> ring = [centerGrid], next = [];
+        if (centerGrid is null || IsFree(centerGrid, condition))
+            return centerGrid;
+        if (maxSearchRange <= 0 || GridRepository.Instance is not { } cells)
+            return null;
+        List<Grid> ring = [centerGrid],
+            next = [];
         HashSet<Grid> seen = [centerGrid];
         for (int range = 1; range <= maxSearchRange && ring.Count > 0; range++)
         {
             foreach (Grid from in ring)
-                foreach (Vector2Int side in Grid.Sides)
-                {
-                    if (cells.GetGridAt(from.pos + side) is not { } grid || !seen.Add(grid)) continue;
-                    if (IsFree(grid, condition)) return grid;
-                    next.Add(grid);
-                }
+            foreach (Vector2Int side in Grid.Sides)
+            {
+                if (cells.GetGridAt(from.pos + side) is not { } grid || !seen.Add(grid))
+                    continue;
+                if (IsFree(grid, condition))
+                    return grid;
+                next.Add(grid);
+            }
             (ring, next) = (next, ring);
             next.Clear();
         }
         return null;
     }
 
-    /// <summary>From middle to middle. What stands on the two cells hides neither of them; touching a corner on the way does.</summary>
+    /// <summary>
+    /// From middle to middle. What stands on the two cells hides neither of them; touching a corner on the way does.
+    /// </summary>
     public static bool HasLineOfSight(Grid? fromGrid, Grid? toGrid)
     {
-        if (fromGrid is null || toGrid is null) return false;
-        return fromGrid == toGrid || !Game.Current.Contacts.IsSightBlocked(new Vector2(fromGrid.x, fromGrid.y), new Vector2(toGrid.x, toGrid.y),
-            fromGrid.GridEntity?.Object, toGrid.GridEntity?.Object);
+        if (fromGrid is null || toGrid is null)
+            return false;
+        return fromGrid == toGrid
+            || !Game.Current.Contacts.IsSightBlocked(
+                new Vector2(fromGrid.x, fromGrid.y),
+                new Vector2(toGrid.x, toGrid.y),
+                fromGrid.GridEntity?.Object,
+                toGrid.GridEntity?.Object
+            );
     }
 
-    static bool IsFree(Grid grid, Predicate<Grid>? condition) => !grid.HasMainObject() && grid.IsWalkable && condition?.Invoke(grid) != false;
+    static bool IsFree(Grid grid, Predicate<Grid>? condition) =>
+        !grid.HasMainObject() && grid.IsWalkable && condition?.Invoke(grid) != false;
 }

@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// Which cells, and who on them, lie in a shape around a cell. The order of the results is part of the promise: attacks strike
-/// in it. Shapes stand here, searches and sight in a file of their own.
+/// Which cells, and who on them, lie in a shape around a cell. The order of the results is part of the promise: attacks
+/// strike in it. Shapes stand here, searches and sight in a file of their own.
 /// </summary>
 public static partial class GridQuery
 {
@@ -35,12 +35,22 @@ public static partial class GridQuery
     }
 
     /// <summary>Without the centre. Only the four sides have a line.</summary>
-    public static List<Grid> GetLineGrids(Grid? centerGrid, Direction direction, int length, Predicate<Grid>? condition = null)
+    public static List<Grid> GetLineGrids(
+        Grid? centerGrid,
+        Direction direction,
+        int length,
+        Predicate<Grid>? condition = null
+    )
     {
         List<Grid> found = [];
-        if (GridRepository.Instance is not { } cells || direction is not (Direction.Up or Direction.Down or Direction.Left or Direction.Right)) return found;
+        if (
+            GridRepository.Instance is not { } cells
+            || direction is not (Direction.Up or Direction.Down or Direction.Left or Direction.Right)
+        )
+            return found;
         for (Grid? at = centerGrid; length > 0 && (at = cells.GetGridInDirection(at, direction)) is not null; length--)
-            if (condition is null || condition(at)) found.Add(at);
+            if (condition is null || condition(at))
+                found.Add(at);
         return found;
     }
 
@@ -71,26 +81,43 @@ public static partial class GridQuery
     {
         List<Grid> found = [];
         foreach (Grid cell in new CellSquare(centerGrid, size - 1))
-            if (condition?.Invoke(cell) != false) found.Add(cell);
+            if (condition?.Invoke(cell) != false)
+                found.Add(cell);
         return found;
     }
 
     // Whoever covers several cells of the shape is in the list once for each.
 
-    public static List<Character> GetLineCharacters(Grid? centerGrid, Direction direction, int length, Predicate<Character>? characterCondition = null) =>
-        On(GetLineGrids(centerGrid, direction, length), characterCondition);
+    public static List<Character> GetLineCharacters(
+        Grid? centerGrid,
+        Direction direction,
+        int length,
+        Predicate<Character>? characterCondition = null
+    ) => On(GetLineGrids(centerGrid, direction, length), characterCondition);
 
-    public static List<Character> GetMatrixCharacters(Grid? centerGrid, int size, Predicate<Character>? characterCondition = null) =>
-        On(GetMatrixGrids(centerGrid, size), characterCondition);
+    public static List<Character> GetMatrixCharacters(
+        Grid? centerGrid,
+        int size,
+        Predicate<Character>? characterCondition = null
+    ) => On(GetMatrixGrids(centerGrid, size), characterCondition);
 
-    public static List<Character> GetRowCharacters(Grid? centerGrid, int length, Predicate<Character>? characterCondition = null) =>
-        On(GetRowGrids(centerGrid, length), characterCondition);
+    public static List<Character> GetRowCharacters(
+        Grid? centerGrid,
+        int length,
+        Predicate<Character>? characterCondition = null
+    ) => On(GetRowGrids(centerGrid, length), characterCondition);
 
-    static List<Grid> Begin(Grid? center, Predicate<Grid>? condition) => center is null || condition?.Invoke(center) == false ? [] : [center];
+    static List<Grid> Begin(Grid? center, Predicate<Grid>? condition) =>
+        center is null || condition?.Invoke(center) == false ? [] : [center];
 
     static void Add(List<Grid> found, Grid? center, int dx, int dy, Predicate<Grid>? condition)
     {
-        if (center is not null && GridRepository.Instance?.GetGridAt(center.x + dx, center.y + dy) is { } grid && condition?.Invoke(grid) != false) found.Add(grid);
+        if (
+            center is not null
+            && GridRepository.Instance?.GetGridAt(center.x + dx, center.y + dy) is { } grid
+            && condition?.Invoke(grid) != false
+        )
+            found.Add(grid);
     }
 
     static void AddDiagonals(List<Grid> found, Grid? center, int length, Predicate<Grid>? condition)
@@ -108,7 +135,8 @@ public static partial class GridQuery
     {
         List<Character> found = [];
         foreach (Grid grid in grids)
-            if (grid.GridEntity is Character character && condition?.Invoke(character) != false) found.Add(character);
+            if (grid.GridEntity is Character character && condition?.Invoke(character) != false)
+                found.Add(character);
         return found;
     }
 }

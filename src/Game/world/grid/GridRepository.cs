@@ -2,12 +2,13 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// All cells of the world. A cell is made when somebody first asks for it: a new stage then costs an empty array and not
-/// half a million cells.
+/// All cells of the world. A cell is made when somebody first asks for it: a new stage then costs an empty array and
+/// not half a million cells.
 /// </summary>
 public sealed class GridRepository
 {
-    Grid?[,]? _main, _sandbox;
+    Grid?[,]? _main,
+        _sandbox;
     Vector2Int _sandboxOrigin;
 
     public static GridRepository? Instance => Game.Find<GridRepository>();
@@ -18,21 +19,28 @@ public sealed class GridRepository
     public GridContextType ActiveContext { get; private set; }
 
     /// <summary>The size of what is looked at now.</summary>
-    public Vector2Int mapGridSize => SizeOf(ActiveContext == GridContextType.SideSandbox && _sandbox is not null ? _sandbox : _main);
+    public Vector2Int mapGridSize =>
+        SizeOf(ActiveContext == GridContextType.SideSandbox && _sandbox is not null ? _sandbox : _main);
 
     /// <summary>Elements may be missing; they are made when needed.</summary>
     public void InitializeMainWorld(Grid?[,] data) => _main = data;
 
-    /// <summary>Forgets all cells of the main world for a new stage. The memory is used again, or each stage would leave megabytes behind.</summary>
+    /// <summary>
+    /// Forgets all cells of the main world for a new stage. The memory is used again, or each stage would leave
+    /// megabytes behind.
+    /// </summary>
     public void RenewMainWorld(Vector2Int size)
     {
-        if (_main is not null && SizeOf(_main) == size) Array.Clear(_main);
-        else _main = new Grid?[size.x, size.y];
+        if (_main is not null && SizeOf(_main) == size)
+            Array.Clear(_main);
+        else
+            _main = new Grid?[size.x, size.y];
     }
 
     public void Initialize(Grid?[,] data) => InitializeMainWorld(data);
 
-    public void InitializeSideSandbox(Grid?[,] data, Vector2Int worldOrigin) => (_sandbox, _sandboxOrigin) = (data, worldOrigin);
+    public void InitializeSideSandbox(Grid?[,] data, Vector2Int worldOrigin) =>
+        (_sandbox, _sandboxOrigin) = (data, worldOrigin);
 
     public void ClearSideSandbox()
     {
@@ -42,33 +50,47 @@ public sealed class GridRepository
 
     public void SetActiveContext(GridContextType context) => ActiveContext = context;
 
-    public Vector2Int GetWorldOrigin(GridContextType context) => context == GridContextType.SideSandbox ? _sandboxOrigin : default;
+    public Vector2Int GetWorldOrigin(GridContextType context) =>
+        context == GridContextType.SideSandbox ? _sandboxOrigin : default;
 
     /// <summary>Takes the numbers as they are, also in the sandbox, which lies elsewhere.</summary>
     public bool IsInBounds(int x, int y) => IsInside(mapGridSize, x, y);
+
     public bool IsInBounds(Vector2Int pos) => IsInside(mapGridSize, pos.x, pos.y);
+
     public bool IsInBounds(GridContextType context, int x, int y) => IsInside(SizeOf(ArrayOf(context)), x, y);
 
     public Grid? GetGridAt(GridContextType context, int x, int y)
     {
-        Vector2Int origin = GetWorldOrigin(context), at = new(x - origin.x, y - origin.y);
-        return ArrayOf(context) is { } cells && IsInside(SizeOf(cells), at.x, at.y) ? cells[at.x, at.y] ??= new Grid(x, y) : null;
+        Vector2Int origin = GetWorldOrigin(context),
+            at = new(x - origin.x, y - origin.y);
+        return ArrayOf(context) is { } cells && IsInside(SizeOf(cells), at.x, at.y)
+            ? cells[at.x, at.y] ??= new Grid(x, y)
+            : null;
     }
 
     public Grid? GetGridAt(int x, int y) => GetGridAt(ActiveContext, x, y);
+
     public Grid? GetGridAt(Vector2Int pos) => GetGridAt(ActiveContext, pos.x, pos.y);
+
     public Grid? GetGridAt(GridContextType context, Vector2Int pos) => GetGridAt(context, pos.x, pos.y);
 
     /// <summary>Cuts the fractions off. Whoever asks for a place off the middle of a cell rounds it first.</summary>
     public Grid? GetGridAt(Vector3 pos) => GetGridAt(ActiveContext, pos);
+
     public Grid? GetGridAt(GridContextType context, Vector3 pos) => GetGridAt(context, Cut(pos.X), Cut(pos.Y));
 
     public Grid? GetUpperGrid(Grid? from, int distance = 1) => GetGridBeside(from, new(0, distance));
+
     public Grid? GetUnderGrid(Grid? from, int distance = 1) => GetGridBeside(from, new(0, -distance));
+
     public Grid? GetLeftGrid(Grid? from, int distance = 1) => GetGridBeside(from, new(-distance, 0));
+
     public Grid? GetRightGrid(Grid? from, int distance = 1) => GetGridBeside(from, new(distance, 0));
 
-    /// <summary>What lies that way for somebody who looks there. Facings other than the four sides count as up.</summary>
+    /// <summary>
+    /// What lies that way for somebody who looks there. Facings other than the four sides count as up.
+    /// </summary>
     public Vector2Int GetLocalDirectionOffset(Direction facing, LocalDirection local)
     {
         Vector2Int offset = local switch
@@ -92,16 +114,18 @@ public sealed class GridRepository
         GetGridBeside(start, GetLocalDirectionOffset(facing, local) * distance);
 
     /// <summary>The next cell that way; for a diagonal the start itself.</summary>
-    public Grid? GetGridInDirection(Grid? start, Direction direction) => direction switch
-    {
-        Direction.Up => GetUpperGrid(start),
-        Direction.Down => GetUnderGrid(start),
-        Direction.Left => GetLeftGrid(start),
-        Direction.Right => GetRightGrid(start),
-        _ => start,
-    };
+    public Grid? GetGridInDirection(Grid? start, Direction direction) =>
+        direction switch
+        {
+            Direction.Up => GetUpperGrid(start),
+            Direction.Down => GetUnderGrid(start),
+            Direction.Left => GetLeftGrid(start),
+            Direction.Right => GetRightGrid(start),
+            _ => start,
+        };
 
-    public int GetManhattanDistance(Grid? a, Grid? b) => a is null || b is null ? -1 : Math.Abs(a.x - b.x) + Math.Abs(a.y - b.y);
+    public int GetManhattanDistance(Grid? a, Grid? b) =>
+        a is null || b is null ? -1 : Math.Abs(a.x - b.x) + Math.Abs(a.y - b.y);
 
     Grid? GetGridBeside(Grid? from, Vector2Int offset) => from is null ? null : GetGridAt(from.pos + offset);
 

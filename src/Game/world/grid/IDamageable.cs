@@ -22,6 +22,7 @@ public enum Faction
 {
     Player = 0,
     Enemy = 1,
+
     /// <summary>Can be hit by both sides.</summary>
     Neutral = 2,
 }

@@ -12,7 +12,9 @@ public interface IGridEntity : ILiving
     /// <summary>Puts it into the world. False when the cell refuses it.</summary>
     bool Initialize(Grid? newGrid);
 
-    /// <summary>Takes the cell, but never gives the old one back. False, and nothing changes, when the cell refuses it.</summary>
+    /// <summary>
+    /// Takes the cell, but never gives the old one back. False, and nothing changes, when the cell refuses it.
+    /// </summary>
     bool SetGrid(Grid? newGrid);
 
     bool GridClear();

@@ -3,8 +3,10 @@ public enum MovementType
 {
     Ground = 0,
     Flying = 1,
+
     /// <summary>Only over open ground, such as chasms.</summary>
     FlyingOnly = 2,
+
     // These go without a hop.
     SlideGround = 3,
     SlideFlying = 4,
@@ -13,5 +15,6 @@ public enum MovementType
 
 public static class MovementTypePassRules
 {
-    public static bool UsesGroundWalkableTiles(MovementType moveType) => moveType is MovementType.Ground or MovementType.SlideGround;
+    public static bool UsesGroundWalkableTiles(MovementType moveType) =>
+        moveType is MovementType.Ground or MovementType.SlideGround;
 }

@@ -4,8 +4,11 @@ sealed class PathSearch
     struct PathNode
     {
         public Grid Grid;
-        public int Parent, G, H;
-        public bool IsClosed, IsBlocked;
+        public int Parent,
+            G,
+            H;
+        public bool IsClosed,
+            IsBlocked;
     }
 
     readonly PriorityQueue<int> _open = new();
@@ -15,9 +18,18 @@ sealed class PathSearch
     // Each cell keeps the number of its node. Numbers go on from search to search, so older ones need no clearing.
     long _first = 1;
 
-    public bool Find(GridRepository cells, Grid start, Grid goal, MovementType moveType, Character actor, int maxIterations, List<Grid> path)
+    public bool Find(
+        GridRepository cells,
+        Grid start,
+        Grid goal,
+        MovementType moveType,
+        Character actor,
+        int maxIterations,
+        List<Grid> path
+    )
     {
-        if (cells.GetGridAt(start.pos) is not { } from || cells.GetGridAt(goal.pos) is not { } to) return false;
+        if (cells.GetGridAt(start.pos) is not { } from || cells.GetGridAt(goal.pos) is not { } to)
+            return false;
         _first += _count;
         _count = 0;
         _open.Clear();
@@ -25,7 +37,8 @@ sealed class PathSearch
         ReadOnlySpan<Vector2Int> sides = [new(0, 1), new(1, 0), new(0, -1), new(-1, 0)];
         for (int i = 0; i <= maxIterations && _open.Count > 0; i++)
         {
-            int at = _open.Dequeue(), g = _nodes[at].G + 1;
+            int at = _open.Dequeue(),
+                g = _nodes[at].G + 1;
             Grid grid = _nodes[at].Grid;
             if (grid == to)
             {
@@ -35,15 +48,24 @@ sealed class PathSearch
             _nodes[at].IsClosed = true;
             foreach (Vector2Int side in sides)
             {
-                if (cells.GetGridAt(grid.pos + side) is not { } next) continue;
+                if (cells.GetGridAt(grid.pos + side) is not { } next)
+                    continue;
                 if (next.searchPlace < _first)
                 {
-                    Add(next, at, g, to, isBlocked: next != to && !AStarPathfinder.IsAreaPassable(next, actor.data.gridSize, moveType, actor));
+                    Add(
+                        next,
+                        at,
+                        g,
+                        to,
+                        isBlocked: next != to
+                            && !AStarPathfinder.IsAreaPassable(next, actor.data.gridSize, moveType, actor)
+                    );
                     continue;
                 }
                 int place = (int)(next.searchPlace - _first);
                 ref PathNode known = ref _nodes[place];
-                if (known.IsClosed || known.IsBlocked || g >= known.G) continue;
+                if (known.IsClosed || known.IsBlocked || g >= known.G)
+                    continue;
                 (known.Parent, known.G) = (at, g);
                 _open.Enqueue(place, g + known.H);
             }
@@ -51,11 +73,22 @@ sealed class PathSearch
         return false;
     }
 
-    /// <summary>The first cell of a shortest way to one beside the quarry; null when there is none. Of equal ways it takes the straighter one.</summary>
+    /// <summary>
+    /// The first cell of a shortest way to one beside the quarry; null when there is none. Of equal ways it takes the
+    /// straighter one.
+    /// </summary>
     /// <param name="at">Where the quarry is. Large ones cover other cells too.</param>
     /// <param name="shunsDoors">For somebody who would leave the room on his way.</param>
     /// <param name="shunned">No way leads through it.</param>
-    public Grid? FindHunt(GridRepository cells, Grid start, Grid at, GridEntity? quarry, Vector2Int heading, bool shunsDoors = false, Grid? shunned = null)
+    public Grid? FindHunt(
+        GridRepository cells,
+        Grid start,
+        Grid at,
+        GridEntity? quarry,
+        Vector2Int heading,
+        bool shunsDoors = false,
+        Grid? shunned = null
+    )
     {
         _first += _count;
         _count = 0;
@@ -64,52 +97,77 @@ sealed class PathSearch
         for (int i = 0; i < _count; i++)
         {
             Grid from = _nodes[i].Grid;
-            if (i > 0 && IsBeside(cells, from, at, quarry)) return _nodes[_nodes[i].Parent].Grid;
+            if (i > 0 && IsBeside(cells, from, at, quarry))
+                return _nodes[_nodes[i].Parent].Grid;
             Span<(Grid? Cell, int Rank)> next = [default, default, default, default];
             for (int side = 0; side < Grid.Sides.Length; side++)
             {
                 // Nearer ones first, then the one ahead; equal ones stay as they come.
-                if (cells.GetGridAt(from.pos + Grid.Sides[side]) is not { } cell || cell.searchPlace >= _first || !cell.IsFree || shunsDoors && cell.IsDoorway || cell == shunned) continue;
-                int rank = Heuristic(cell, at) * 4 - (Grid.Sides[side].x * heading.x + Grid.Sides[side].y * heading.y), place = side;
-                for (; place > 0 && (next[place - 1].Cell is null || next[place - 1].Rank > rank); place--) next[place] = next[place - 1];
+                if (
+                    cells.GetGridAt(from.pos + Grid.Sides[side]) is not { } cell
+                    || cell.searchPlace >= _first
+                    || !cell.IsFree
+                    || shunsDoors && cell.IsDoorway
+                    || cell == shunned
+                )
+                    continue;
+                int rank = Heuristic(cell, at) * 4 - (Grid.Sides[side].x * heading.x + Grid.Sides[side].y * heading.y),
+                    place = side;
+                for (; place > 0 && (next[place - 1].Cell is null || next[place - 1].Rank > rank); place--)
+                    next[place] = next[place - 1];
                 next[place] = (cell, rank);
             }
             foreach ((Grid? cell, _) in next)
-                if (cell is not null) AddStep(cell, i);
+                if (cell is not null)
+                    AddStep(cell, i);
         }
         return null;
     }
 
     static bool IsBeside(GridRepository cells, Grid from, Grid at, GridEntity? quarry)
     {
-        if (Heuristic(from, at) == 1) return true;
-        if (quarry is null) return false;
+        if (Heuristic(from, at) == 1)
+            return true;
+        if (quarry is null)
+            return false;
         foreach (Vector2Int side in Grid.Sides)
-            if (cells.GetGridAt(from.pos + side)?.GridEntity == quarry) return true;
+            if (cells.GetGridAt(from.pos + side)?.GridEntity == quarry)
+                return true;
         return false;
     }
 
     /// <summary>Each node of a hunt knows the first step that led to it.</summary>
     void AddStep(Grid grid, int from)
     {
-        if (_count == _nodes.Length) Array.Resize(ref _nodes, _count * 2);
+        if (_count == _nodes.Length)
+            Array.Resize(ref _nodes, _count * 2);
         _nodes[_count] = new() { Grid = grid, Parent = from == 0 ? _count : _nodes[from].Parent };
         grid.searchPlace = _first + _count++;
     }
 
     void Add(Grid grid, int parent, int g, Grid goal, bool isBlocked)
     {
-        if (_count == _nodes.Length) Array.Resize(ref _nodes, _count * 2);
+        if (_count == _nodes.Length)
+            Array.Resize(ref _nodes, _count * 2);
         int h = Heuristic(grid, goal);
-        _nodes[_count] = new() { Grid = grid, Parent = parent, G = g, H = h, IsBlocked = isBlocked };
+        _nodes[_count] = new()
+        {
+            Grid = grid,
+            Parent = parent,
+            G = g,
+            H = h,
+            IsBlocked = isBlocked,
+        };
         grid.searchPlace = _first + _count;
-        if (!isBlocked) _open.Enqueue(_count, g + h);
+        if (!isBlocked)
+            _open.Enqueue(_count, g + h);
         _count++;
     }
 
     void Trace(int goal, List<Grid> path)
     {
-        for (int at = goal; at >= 0; at = _nodes[at].Parent) path.Add(_nodes[at].Grid);
+        for (int at = goal; at >= 0; at = _nodes[at].Parent)
+            path.Add(_nodes[at].Grid);
         path.Reverse();
     }
 

@@ -1,4 +1,7 @@
-/// <summary>Gives the item with the smallest priority first. Ties are part of the promise, since they choose between equally long paths.</summary>
+/// <summary>
+/// Gives the item with the smallest priority first. Ties are part of the promise, since they choose between equally
+/// long paths.
+/// </summary>
 public sealed class PriorityQueue<T>
 {
     readonly List<(T Item, int Priority)> _heap = [];
@@ -20,14 +23,18 @@ public sealed class PriorityQueue<T>
     public T Dequeue()
     {
         T first = Peek();
-        int last = _heap.Count - 1, at = 0;
+        int last = _heap.Count - 1,
+            at = 0;
         (T Item, int Priority) moved = _heap[last];
         _heap.RemoveAt(last);
-        if (last == 0) return first;
+        if (last == 0)
+            return first;
         for (int below = 1; below < last; below = 2 * at + 1)
         {
-            if (below + 1 < last && _heap[below + 1].Priority < _heap[below].Priority) below++;
-            if (moved.Priority <= _heap[below].Priority) break;
+            if (below + 1 < last && _heap[below + 1].Priority < _heap[below].Priority)
+                below++;
+            if (moved.Priority <= _heap[below].Priority)
+                break;
             _heap[at] = _heap[below];
             at = below;
         }

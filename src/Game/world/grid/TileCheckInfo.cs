@@ -4,10 +4,12 @@ public readonly record struct TileCheckInfo(TileCheckResult Result, IGridEntity?
 public enum TileCheckResult
 {
     Passable = 0,
+
     /// <summary>The tile or a cover is closed to this kind of movement.</summary>
     BlockedByImpassable = 1,
     BlockedByCharacter = 2,
     BlockedByReserved = 3,
+
     /// <summary>Stepping in breaks what stands there.</summary>
     PassableWithSoftBreakable = 4,
     BlockedByAttackBreakable = 5,

@@ -4,6 +4,7 @@ using Engine;
 public sealed class AutoReturnToPool : Component
 {
     public ReturnCondition condition = ReturnCondition.ParticleSystem;
+
     /// <summary>In real seconds.</summary>
     public float lifeTime = 2;
 
@@ -14,26 +15,31 @@ public sealed class AutoReturnToPool : Component
     protected override void Created()
     {
         _return = Return;
-        if (condition != ReturnCondition.ParticleSystem) return;
+        if (condition != ReturnCondition.ParticleSystem)
+            return;
         _particles = Object.GetInChildren<Particles>(alsoInactive: true);
-        if (_particles is null) condition = ReturnCondition.LifeTime;
+        if (_particles is null)
+            condition = ReturnCondition.LifeTime;
     }
 
     protected override void Enabled()
     {
-        if (_particles is not null) _particles.Ended += _return;
+        if (_particles is not null)
+            _particles.Ended += _return;
         _end = Clock.RealTime + lifeTime;
     }
 
     protected override void Disabled()
     {
-        if (_particles is not null) _particles.Ended -= _return;
+        if (_particles is not null)
+            _particles.Ended -= _return;
     }
 
     // Not a routine: each hit has such an effect, and each routine would leave garbage.
     protected override void Update()
     {
-        if (condition == ReturnCondition.LifeTime && Clock.IsRealOver(_end)) Return();
+        if (condition == ReturnCondition.LifeTime && Clock.IsRealOver(_end))
+            Return();
     }
 
     void Return() => Pool.Return(Object);
@@ -42,6 +48,7 @@ public sealed class AutoReturnToPool : Component
     {
         ParticleSystem = 0,
         LifeTime = 1,
+
         /// <summary>Its owner returns it.</summary>
         ManualOnly = 2,
     }

@@ -10,7 +10,8 @@ public sealed class ChipsWhenHit : Component
     public required Template chips;
 
     /// <summary>How long it shakes, and how far in cells.</summary>
-    public float seconds = 0.2f, cells = 0.05f;
+    public float seconds = 0.2f,
+        cells = 0.05f;
 
     GridFeature? _feature;
     Vector2 _rest;
@@ -21,12 +22,14 @@ public sealed class ChipsWhenHit : Component
     protected override void Enabled()
     {
         _feature = Object.Get<GridFeature>();
-        if (_feature is not null) _feature.OnDurabilityChanged += Bear;
+        if (_feature is not null)
+            _feature.OnDurabilityChanged += Bear;
     }
 
     protected override void Disabled()
     {
-        if (_feature is not null) _feature.OnDurabilityChanged -= Bear;
+        if (_feature is not null)
+            _feature.OnDurabilityChanged -= Bear;
         sprite.LocalPosition = _rest;
     }
 
@@ -34,9 +37,13 @@ public sealed class ChipsWhenHit : Component
     {
         bool isHurt = durability < _durability && durability > 0;
         _durability = durability;
-        if (!isHurt) return;
+        if (!isHurt)
+            return;
         Pool.Get(chips, Object.Position);
         Game.Tweens.Kill(sprite);
-        Game.Tweens.Run(sprite, seconds, part => sprite.LocalPosition = _rest + new Vector2(MathF.Sin(part * Swings * MathF.Tau) * cells * (1 - part), 0)).With(Ease.Linear);
+        Game.Tweens.Run(sprite, seconds, part =>
+                sprite.LocalPosition = _rest + new Vector2(MathF.Sin(part * Swings * MathF.Tau) * cells * (1 - part), 0)
+            )
+            .With(Ease.Linear);
     }
 }

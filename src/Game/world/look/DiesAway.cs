@@ -6,11 +6,13 @@ public sealed class DiesAway : Component
     readonly List<Particles> _clouds = [];
     double _end = double.MaxValue;
 
-    public static void Begin(SceneObject thing, float seconds) => (thing.Get<DiesAway>() ?? thing.Add<DiesAway>()).Begin(seconds);
+    public static void Begin(SceneObject thing, float seconds) =>
+        (thing.Get<DiesAway>() ?? thing.Add<DiesAway>()).Begin(seconds);
 
     protected override void Update()
     {
-        if (Clock.IsOver(_end)) Pool.Return(Object);
+        if (Clock.IsOver(_end))
+            Pool.Return(Object);
     }
 
     protected override void Disabled() => _end = double.MaxValue;
@@ -19,7 +21,8 @@ public sealed class DiesAway : Component
     {
         _end = Clock.Time + seconds;
         Object.GetAllInChildren(_clouds, alsoInactive: true);
-        foreach (Particles cloud in _clouds) cloud.Stop();
+        foreach (Particles cloud in _clouds)
+            cloud.Stop();
         _clouds.Clear();
     }
 }

@@ -1,10 +1,18 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>Those who live beside the room that is played: some sit and breathe, others dart from one corner to the next. All in one, since there are many.</summary>
+/// <summary>
+/// Those who live beside the room that is played: some sit and breathe, others dart from one corner to the next. All in
+/// one, since there are many.
+/// </summary>
 public sealed class Dwellers : Component
 {
-    const float BreathSeconds = 2.6f, Breath = 0.035f, GlanceSeconds = 7, RunSeconds = 3.5f, CellsPerSecond = 5, Rest = 0.35f;
+    const float BreathSeconds = 2.6f,
+        Breath = 0.035f,
+        GlanceSeconds = 7,
+        RunSeconds = 3.5f,
+        CellsPerSecond = 5,
+        Rest = 0.35f;
 
     readonly List<(Sprite Body, float Pace)> _sitting = [];
     readonly List<Runner> _running = [];
@@ -27,11 +35,15 @@ public sealed class Dwellers : Component
         foreach (Runner one in _running)
         {
             // There and back, and a while in each corner.
-            float turn = now * one.Pace % (2 * RunSeconds), length = (one.Most - one.Least) / CellsPerSecond;
+            float turn = now * one.Pace % (2 * RunSeconds),
+                length = (one.Most - one.Least) / CellsPerSecond;
             bool isBack = turn >= RunSeconds;
             float part = length <= 0 ? 0 : Math.Clamp((turn - (isBack ? RunSeconds : 0)) / length, 0, 1);
             one.Body.mirror = !isBack;
-            one.Body.Object.LocalPosition = one.Body.Object.LocalPosition with { X = float.Lerp(one.Least, one.Most, isBack ? 1 - part : part) };
+            one.Body.Object.LocalPosition = one.Body.Object.LocalPosition with
+            {
+                X = float.Lerp(one.Least, one.Most, isBack ? 1 - part : part),
+            };
         }
     }
 

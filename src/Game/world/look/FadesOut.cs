@@ -29,6 +29,7 @@ public sealed class FadesOut : Component
 
     void Show(float strength)
     {
-        for (int i = 0; i < _sprites.Count; i++) _sprites[i].tint = _sprites[i].tint.WithAlpha(_alphas[i] * strength);
+        for (int i = 0; i < _sprites.Count; i++)
+            _sprites[i].tint = _sprites[i].tint.WithAlpha(_alphas[i] * strength);
     }
 }

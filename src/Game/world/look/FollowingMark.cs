@@ -21,12 +21,15 @@ public class FollowingMark : Component
 
     protected override void LateUpdate()
     {
-        if (!_isFollowing) return;
-        if (_target.Now is { } target) Object.Position = target.Position + _offset;
+        if (!_isFollowing)
+            return;
+        if (_target.Now is { } target)
+            Object.Position = target.Position + _offset;
         else
         {
             StopFollow();
-            if (goesWithTarget) Pool.Return(Object);
+            if (goesWithTarget)
+                Pool.Return(Object);
         }
     }
 

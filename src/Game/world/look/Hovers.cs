@@ -4,21 +4,28 @@ using Engine;
 /// <summary>Goes softly up and down. Each at its own pace, so that no two of them move in step.</summary>
 public sealed class Hovers : Component
 {
-    const float SlowestSeconds = 1.9f, FastestSeconds = 1.3f;
+    const float SlowestSeconds = 1.9f,
+        FastestSeconds = 1.3f;
 
     /// <summary>From its place to the highest and to the lowest point, in cells.</summary>
     public required float height;
 
     Vector2 _place;
-    float _pace, _begin;
+    float _pace,
+        _begin;
 
     protected override void Enabled()
     {
         IChance chance = Game.Of<IChance>();
-        (_place, _pace, _begin) = (Object.LocalPosition, MathF.Tau / chance.Between(FastestSeconds, SlowestSeconds), chance.Between(0, MathF.Tau));
+        (_place, _pace, _begin) = (
+            Object.LocalPosition,
+            MathF.Tau / chance.Between(FastestSeconds, SlowestSeconds),
+            chance.Between(0, MathF.Tau)
+        );
     }
 
     protected override void Disabled() => Object.LocalPosition = _place;
 
-    protected override void Update() => Object.LocalPosition = _place + new Vector2(0, height * MathF.Sin(_begin + (float)Clock.Time * _pace));
+    protected override void Update() =>
+        Object.LocalPosition = _place + new Vector2(0, height * MathF.Sin(_begin + (float)Clock.Time * _pace));
 }

@@ -8,11 +8,13 @@ public sealed class LightSpriteTorchFlicker : Component
     public float radiusMinMultiplier = 0.95f;
     public float radiusMaxMultiplier = 1.05f;
     public float radiusSpeed = 3;
+
     /// <summary>In seconds.</summary>
     public float updateInterval = 0.05f;
 
     RoomLight? _light;
-    float _baseRadius, _radiusOffset;
+    float _baseRadius,
+        _radiusOffset;
 
     protected override void Created()
     {
@@ -24,7 +26,8 @@ public sealed class LightSpriteTorchFlicker : Component
 
     protected override void Enabled()
     {
-        if (_light is not null) Run(Co_Flicker(_light));
+        if (_light is not null)
+            Run(Co_Flicker(_light));
     }
 
     IEnumerator Co_Flicker(RoomLight light)
@@ -34,12 +37,17 @@ public sealed class LightSpriteTorchFlicker : Component
             while (true)
             {
                 float part = Math.Clamp(Noise.At((float)Clock.Time * radiusSpeed, _radiusOffset), 0, 1);
-                light.radius = _baseRadius * (shakeRadius ? float.Lerp(radiusMinMultiplier, radiusMaxMultiplier, part) : 1);
+                light.radius =
+                    _baseRadius * (shakeRadius ? float.Lerp(radiusMinMultiplier, radiusMaxMultiplier, part) : 1);
                 // Without a wait of its own each time: a calm room allocates nothing.
                 double next = Clock.Time + updateInterval;
-                while (!Clock.IsOver(next)) yield return null;
+                while (!Clock.IsOver(next))
+                    yield return null;
             }
         }
-        finally { light.radius = _baseRadius; }
+        finally
+        {
+            light.radius = _baseRadius;
+        }
     }
 }

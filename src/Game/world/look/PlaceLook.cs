@@ -15,17 +15,29 @@ public sealed class PlaceLook : ContentRecord
 
     /// <summary>The first is the plainest and the most frequent.</summary>
     public required Picture[] floors;
-    public required Picture wall, doorClosed, doorOpen, elevator, lamp;
+    public required Picture wall,
+        doorClosed,
+        doorOpen,
+        elevator,
+        lamp;
 
     /// <summary>Where it isn't of the common stone.</summary>
     public Picture? breakableWall;
 
-    /// <summary>The solid mass that rooms are cut out of, and the upper side of its walls: rims beside, below and above a room.</summary>
+    /// <summary>
+    /// The solid mass that rooms are cut out of, and the upper side of its walls: rims beside, below and above a room.
+    /// </summary>
     public required Picture[] mass;
-    public required Picture rim, rimNear, rimFar, cornerNear, cornerFar;
+    public required Picture rim,
+        rimNear,
+        rimFar,
+        cornerNear,
+        cornerFar;
     public Color massDye = Color.White;
 
-    /// <summary>Stands around the room in place of walls, so close that nobody gets through. The first is the tallest.</summary>
+    /// <summary>
+    /// Stands around the room in place of walls, so close that nobody gets through. The first is the tallest.
+    /// </summary>
     public Picture[] thicket = [];
 
     /// <summary>Leads to the way out, over and over from the door down, with an end of its own if it has one.</summary>
@@ -40,28 +52,42 @@ public sealed class PlaceLook : ContentRecord
 
     /// <summary>Without any, the mass is solid.</summary>
     public Neighbour[] neighbours = [];
+
     /// <summary>By the letters in the neighbours.</summary>
     public Dictionary<string, Picture> furniture = [];
+
     /// <summary>The letters of those who live there: who sits and breathes, and who darts along his row.</summary>
-    public string sitting = "", scurrying = "";
+    public string sitting = "",
+        scurrying = "";
+
     /// <summary>Dyes all that lies outside the room.</summary>
     public Color dim = Color.Parse("#8a82b4");
+
     /// <summary>Falls into neighbours, one colour after the other: cold, since warm light is the room's own.</summary>
     public Color[] moonlight = [Color.Parse("#4a9cb0"), Color.Parse("#8f6ad8")];
 
     /// <summary>Obstacles fill their cell; decorations lie flat and are walked over.</summary>
-    public required Picture[] obstacles, decorations;
+    public required Picture[] obstacles,
+        decorations;
 
     /// <summary>The colour of the air, of the lamps, and of what the hero sees by.</summary>
-    public required Color dark, torch, hero;
+    public required Color dark,
+        torch,
+        hero;
 
     /// <summary>The air of a camp that was made here: whoever lives in it keeps it warm.</summary>
     public Color camp = Color.Parse("#a88c98");
 
-    /// <summary>Over a door; on the wall to both sides of it, drawn for the left one; flat in the middle of the floor.</summary>
-    public Template? crest, beside, emblem;
+    /// <summary>
+    /// Over a door; on the wall to both sides of it, drawn for the left one; flat in the middle of the floor.
+    /// </summary>
+    public Template? crest,
+        beside,
+        emblem;
 
-    /// <summary>How it changes from the first floors of its stage to the last ones. Without any, all look alike.</summary>
+    /// <summary>
+    /// How it changes from the first floors of its stage to the last ones. Without any, all look alike.
+    /// </summary>
     public PlaceStretch[] stretches = [];
     public required ParticleEffect motes;
 
@@ -70,7 +96,10 @@ public sealed class PlaceLook : ContentRecord
 
     /// <param name="floor">The first is 0.</param>
     public PlaceLook OnFloor(int floor, int floors) =>
-        stretches.Length == 0 ? this : stretches[Math.Clamp(floor * stretches.Length / Math.Max(1, floors), 0, stretches.Length - 1)].Change((PlaceLook)MemberwiseClone());
+        stretches.Length == 0
+            ? this
+            : stretches[Math.Clamp(floor * stretches.Length / Math.Max(1, floors), 0, stretches.Length - 1)]
+                .Change((PlaceLook)MemberwiseClone());
 
     public PlaceLook AsCamp()
     {
@@ -86,15 +115,30 @@ public sealed class PlaceLook : ContentRecord
         return Pick(from, (int)((mixed >> 16) % 20));
     }
 
-    /// <summary>Without a chance of its own, a piece that varies may have another one next time. Null for what looks as everywhere, or is drawn with the room.</summary>
-    public Picture? PictureOf(ThemedObjectType piece, IChance? chance = null) => piece switch
-    {
-        ThemedObjectType.PillarFire => standingLamp,
-        ThemedObjectType.FenceHor => breakableWall,
-        ThemedObjectType.PillarFall or ThemedObjectType.FenceVir => (chance ?? Game.Of<IChance>()).Pick(obstacles),
-        _ => null,
-    };
+    /// <summary>
+    /// Without a chance of its own, a piece that varies may have another one next time. Null for what looks as
+    /// everywhere, or is drawn with the room.
+    /// </summary>
+    public Picture? PictureOf(ThemedObjectType piece, IChance? chance = null) =>
+        piece switch
+        {
+            ThemedObjectType.PillarFire => standingLamp,
+            ThemedObjectType.FenceHor => breakableWall,
+            ThemedObjectType.PillarFall or ThemedObjectType.FenceVir => (chance ?? Game.Of<IChance>()).Pick(obstacles),
+            _ => null,
+        };
 
     /// <param name="mixed">From 0 to 19.</param>
-    static Picture Pick(Picture[] from, int mixed) => from[(mixed switch { < 10 => 0, < 16 => 1, < 18 => 2, _ => 3 }) % from.Length];
+    static Picture Pick(Picture[] from, int mixed) =>
+        from[
+            (
+                mixed switch
+                {
+                    < 10 => 0,
+                    < 16 => 1,
+                    < 18 => 2,
+                    _ => 3,
+                }
+            ) % from.Length
+        ];
 }

@@ -3,10 +3,15 @@ using Engine;
 /// <summary>Some floors of a stage. Whatever is left out is as everywhere in its place.</summary>
 public sealed class PlaceStretch
 {
-    public Color? dark, torch;
-    public Picture? wall, banner;
-    public Picture[]? floors, path;
-    public Template? crest, beside, emblem;
+    public Color? dark,
+        torch;
+    public Picture? wall,
+        banner;
+    public Picture[]? floors,
+        path;
+    public Template? crest,
+        beside,
+        emblem;
 
     /// <param name="place">A copy of its own.</param>
     public PlaceLook Change(PlaceLook place)
@@ -14,7 +19,11 @@ public sealed class PlaceStretch
         (place.dark, place.torch) = (dark ?? place.dark, torch ?? place.torch);
         (place.wall, place.banner) = (wall ?? place.wall, banner ?? place.banner);
         (place.floors, place.path) = (floors ?? place.floors, path ?? place.path);
-        (place.crest, place.beside, place.emblem) = (crest ?? place.crest, beside ?? place.beside, emblem ?? place.emblem);
+        (place.crest, place.beside, place.emblem) = (
+            crest ?? place.crest,
+            beside ?? place.beside,
+            emblem ?? place.emblem
+        );
         return place;
     }
 }

@@ -6,9 +6,11 @@ public sealed class RoomDoor : Component
     const float LightSeconds = 0.8f;
 
     public required Sprite sprite;
-    public required SceneObject light, beam;
+    public required SceneObject light,
+        beam;
 
-    Picture? _closed, _open;
+    Picture? _closed,
+        _open;
     Portal? _way;
     bool _isOpen;
 
@@ -21,7 +23,8 @@ public sealed class RoomDoor : Component
 
     protected override void Update()
     {
-        if (_way is { IsAlive: true } way && way.IsOpen != _isOpen) Show(way.IsOpen);
+        if (_way is { IsAlive: true } way && way.IsOpen != _isOpen)
+            Show(way.IsOpen);
     }
 
     /// <summary>Whoever comes back sees it as it is, not as it opens.</summary>
@@ -36,7 +39,8 @@ public sealed class RoomDoor : Component
         _isOpen = isOpen;
         sprite.picture = isOpen ? _open : _closed;
         light.IsOn = isOpen;
-        if (!isOpen || !IsActive) return;
+        if (!isOpen || !IsActive)
+            return;
         beam.LocalScale = new(0.6f, 0);
         beam.ScaleTo(new System.Numerics.Vector2(1, 1), LightSeconds).With(Ease.OutCubic);
     }

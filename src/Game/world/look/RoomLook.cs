@@ -1,16 +1,27 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>Lays the pictures of a room: a floor whose steps can be counted, what it was built into, lamps, doors and the light of the place.</summary>
+/// <summary>
+/// Lays the pictures of a room: a floor whose steps can be counted, what it was built into, lamps, doors and the light
+/// of the place.
+/// </summary>
 public sealed class RoomLook : Component
 {
     /// <summary>Over the walls, under all that belongs to the room.</summary>
     const int OutsideOrder = -3;
-    const float OutsideLit = 0.85f, FootInCell = -0.32f, TorchBesideDoor = 2.3f, BannerBesideDoor = 1.25f, PieceBesideDoor = 3.6f, WallHeight = 2.2f;
+    const float OutsideLit = 0.85f,
+        FootInCell = -0.32f,
+        TorchBesideDoor = 2.3f,
+        BannerBesideDoor = 1.25f,
+        PieceBesideDoor = 3.6f,
+        WallHeight = 2.2f;
 
     public required PlaceLook place;
-    public required Template torch, door, banner;
-    public required Picture shadeFar, shadeSide;
+    public required Template torch,
+        door,
+        banner;
+    public required Picture shadeFar,
+        shadeSide;
 
     /// <summary>Hides what nobody has found yet.</summary>
     public Template? unknownCorner;
@@ -29,8 +40,11 @@ public sealed class RoomLook : Component
     /// <summary>The room in the world, with its far wall.</summary>
     public Area Stage => new(Object.Position - new Vector2(0.5f), _size + new Vector2(0, WallHeight));
 
-    /// <summary>A room without corners or ways out, from cell (0, 0) at the lower left. What lay there before is taken away.</summary>
-    public void Lay(int columns, int rows) => Lay(new RoomShape(columns, rows), [(new((columns - 1) / 2f, rows), null)]);
+    /// <summary>
+    /// A room without corners or ways out, from cell (0, 0) at the lower left. What lay there before is taken away.
+    /// </summary>
+    public void Lay(int columns, int rows) =>
+        Lay(new RoomShape(columns, rows), [(new((columns - 1) / 2f, rows), null)]);
 
     /// <param name="ways">The cells of doors in the far wall, and what they open with.</param>
     public void Lay(RoomShape shape, IReadOnlyList<(Vector2 Cell, Portal? Way)> ways)
@@ -38,51 +52,83 @@ public sealed class RoomLook : Component
         _things?.Destroy();
         _things = new SceneObject("Things", Object);
         _size = new(shape.Columns, shape.Rows);
-        if (IsActive) Game.Drawing.Dark = place.dark;
+        if (IsActive)
+            Game.Drawing.Dark = place.dark;
         var around = new RoomSurroundings(shape, place.neighbours);
-        if (place.thicket.Length > 0) Thicket.Grow(_things, place, around);
+        if (place.thicket.Length > 0)
+            Thicket.Grow(_things, place, around);
         else
         {
             Masonry.Build(_things, place, around, shadeFar, shadeSide);
             Furnish(around);
-            if (place.neighbours.Length > 0) _things.Add(new DuskAround { room = new(new(-0.5f), _size + new Vector2(0, WallHeight)), order = OutsideOrder + 1, tint = _dusk });
+            if (place.neighbours.Length > 0)
+                _things.Add(
+                    new DuskAround
+                    {
+                        room = new(new(-0.5f), _size + new Vector2(0, WallHeight)),
+                        order = OutsideOrder + 1,
+                        tint = _dusk,
+                    }
+                );
         }
         foreach ((Vector2 cell, Portal? way) in ways)
         {
             Hang(door, null, cell.X, cell.Y - 0.5f).Get<RoomDoor>()?.Lead(place.doorClosed, place.doorOpen, way);
-            if (isBare) continue;
+            if (isBare)
+                continue;
             LayPath(shape, (int)cell.X, (int)cell.Y - 1);
             Decorate(shape, cell);
             foreach (float side in new[] { -1f, 1f })
             {
-                if (place.banner is not null) Hang(banner, place.banner, cell.X + side * BannerBesideDoor, cell.Y - 0.38f);
-                if (Hang(torch, place.lamp, cell.X + side * TorchBesideDoor, cell.Y + 0.1f).GetInChildren<RoomLight>(alsoInactive: true) is { } light) light.color = place.torch;
+                if (place.banner is not null)
+                    Hang(banner, place.banner, cell.X + side * BannerBesideDoor, cell.Y - 0.38f);
+                if (
+                    Hang(torch, place.lamp, cell.X + side * TorchBesideDoor, cell.Y + 0.1f)
+                        .GetInChildren<RoomLight>(alsoInactive: true) is
+                    { } light
+                )
+                    light.color = place.torch;
             }
         }
-        new SceneObject("Motes", _things) { LocalPosition = new((shape.Columns - 1) / 2f, shape.Rows / 2f) }.Add(new Particles { effect = place.motes, order = 10003 });
+        new SceneObject("Motes", _things) { LocalPosition = new((shape.Columns - 1) / 2f, shape.Rows / 2f) }.Add(
+            new Particles { effect = place.motes, order = 10003 }
+        );
     }
 
     /// <summary>The light that the hero carries takes the colour of the place.</summary>
     public void Welcome(SceneObject hero)
     {
-        if (hero.GetInChildren<RoomLight>() is { } light) light.color = place.hero;
+        if (hero.GetInChildren<RoomLight>() is { } light)
+            light.color = place.hero;
     }
 
     protected override void Enabled()
     {
-        if (riseSeconds <= 0) Game.Drawing.Dark = place.dark;
-        else Game.Tweens.Run(Object, riseSeconds, part => Game.Drawing.Dark = Color.Mix(new(0, 0, 0), place.dark, part)).With(Ease.OutQuad);
+        if (riseSeconds <= 0)
+            Game.Drawing.Dark = place.dark;
+        else
+            Game.Tweens.Run(Object, riseSeconds, part => Game.Drawing.Dark = Color.Mix(new(0, 0, 0), place.dark, part))
+                .With(Ease.OutQuad);
     }
 
     protected override void Disabled() => Game.Tweens.Kill(Object);
 
-    /// <summary>From the door down, as far as the way is straight. Whoever comes in sees where it leads out again.</summary>
+    /// <summary>
+    /// From the door down, as far as the way is straight. Whoever comes in sees where it leads out again.
+    /// </summary>
     void LayPath(RoomShape shape, int x, int top)
     {
-        if (place.path.Length == 0 || !shape.Has(x, top)) return;
+        if (place.path.Length == 0 || !shape.Has(x, top))
+            return;
         TileLayer path = new SceneObject("Path", _things).Add(new TileLayer { order = -25 });
         for (int y = top; shape.Has(x, y); y--)
-            path.Set(x, y, place.pathEnd is not null && !shape.Has(x, y - 1) ? place.pathEnd : place.path[(top - y) % place.path.Length]);
+            path.Set(
+                x,
+                y,
+                place.pathEnd is not null && !shape.Has(x, y - 1)
+                    ? place.pathEnd
+                    : place.path[(top - y) % place.path.Length]
+            );
     }
 
     /// <summary>What tells this part of the stage from the others.</summary>
@@ -93,9 +139,15 @@ public sealed class RoomLook : Component
         {
             float x = door.X + side * PieceBesideDoor;
             // Only where the wall goes on as it is at the door.
-            if (shape.Has((int)MathF.Round(x), (int)door.Y - 1) && !shape.Has((int)MathF.Round(x), (int)door.Y) && place.beside?.Copy(_things, new(x, door.Y - 0.5f)) is { } piece) piece.LocalScale = new(-side, 1);
+            if (
+                shape.Has((int)MathF.Round(x), (int)door.Y - 1)
+                && !shape.Has((int)MathF.Round(x), (int)door.Y)
+                && place.beside?.Copy(_things, new(x, door.Y - 0.5f)) is { } piece
+            )
+                piece.LocalScale = new(-side, 1);
         }
-        if (place.emblem is null) return;
+        if (place.emblem is null)
+            return;
         // In the middle of the way, or as near to it as there is ground enough.
         for (int y = shape.Rows / 2; y > 0; y--)
             if (IsFree((int)door.X, y))
@@ -107,7 +159,8 @@ public sealed class RoomLook : Component
         bool IsFree(int x, int y)
         {
             for (int i = 0; i < 9; i++)
-                if (!shape.Has(x - 1 + i % 3, y - 1 + i / 3)) return false;
+                if (!shape.Has(x - 1 + i % 3, y - 1 + i / 3))
+                    return false;
             return true;
         }
     }
@@ -115,7 +168,8 @@ public sealed class RoomLook : Component
     SceneObject Hang(Template thing, Picture? picture, float x, float y)
     {
         SceneObject hung = thing.Copy(_things, new(x, y));
-        if (picture is not null && hung.GetInChildren<Sprite>(alsoInactive: true) is { } sprite) sprite.picture = picture;
+        if (picture is not null && hung.GetInChildren<Sprite>(alsoInactive: true) is { } sprite)
+            sprite.picture = picture;
         return hung;
     }
 
@@ -126,28 +180,53 @@ public sealed class RoomLook : Component
         for (int i = 0; i < around.Neighbours.Count; i++)
         {
             (Neighbour kind, int x, int top, int columns) = around.Neighbours[i];
-            for (int column = 0; column < columns; column++) Put(kind.wall, column, x, top + 0.55f);
+            for (int column = 0; column < columns; column++)
+                Put(kind.wall, column, x, top + 0.55f);
             for (int row = 0; row < kind.floor.Length; row++)
-                for (int column = 0; column < columns; column++)
-                    if (Put(kind.floor[row], column, x, top - row + FootInCell) is { } piece) Wake(dwellers, piece, kind.floor[row], column, columns);
+            for (int column = 0; column < columns; column++)
+                if (Put(kind.floor[row], column, x, top - row + FootInCell) is { } piece)
+                    Wake(dwellers, piece, kind.floor[row], column, columns);
             Color light = place.moonlight[i % place.moonlight.Length];
-            new SceneObject("Moonlight", _things) { LocalPosition = new(x + (columns - 1) / 2f, top - kind.floor.Length / 2f) }.Add(new RoomLight { color = light, radius = 5.5f, strength = 0.6f });
+            new SceneObject("Moonlight", _things)
+            {
+                LocalPosition = new(x + (columns - 1) / 2f, top - kind.floor.Length / 2f),
+            }.Add(
+                new RoomLight
+                {
+                    color = light,
+                    radius = 5.5f,
+                    strength = 0.6f,
+                }
+            );
         }
     }
 
     Sprite? Put(string letters, int column, int x, float y) =>
         place.furniture.TryGetValue(letters[column % letters.Length].ToString(), out Picture? picture)
-            ? new SceneObject(picture.Name, _things) { LocalPosition = new(x + column, y) }.Add(new Sprite { picture = picture, tint = place.dim, lit = OutsideLit, order = OutsideOrder })
+            ? new SceneObject(picture.Name, _things) { LocalPosition = new(x + column, y) }.Add(
+                new Sprite
+                {
+                    picture = picture,
+                    tint = place.dim,
+                    lit = OutsideLit,
+                    order = OutsideOrder,
+                }
+            )
             : null;
 
     void Wake(Dwellers dwellers, Sprite piece, string letters, int column, int columns)
     {
         char letter = At(column);
-        if (place.sitting.Contains(letter)) dwellers.Sit(piece);
-        if (!place.scurrying.Contains(letter)) return;
-        int least = column, most = column;
-        while (least > 0 && At(least - 1) == '.') least--;
-        while (most < columns - 1 && At(most + 1) == '.') most++;
+        if (place.sitting.Contains(letter))
+            dwellers.Sit(piece);
+        if (!place.scurrying.Contains(letter))
+            return;
+        int least = column,
+            most = column;
+        while (least > 0 && At(least - 1) == '.')
+            least--;
+        while (most < columns - 1 && At(most + 1) == '.')
+            most++;
         float x = piece.Object.LocalPosition.X;
         dwellers.Scurry(piece, x + least - column, x + most - column);
 

@@ -1,14 +1,18 @@
 using Engine;
 
 /// <summary>
-/// The plan of a room and of what it was built into: # is solid mass, a dot the floor of the room, a comma that of a neighbour.
-/// It reaches as far as any window shows around the hero.
+/// The plan of a room and of what it was built into: # is solid mass, a dot the floor of the room, a comma that of a
+/// neighbour. It reaches as far as any window shows around the hero.
 /// </summary>
 public sealed class RoomSurroundings
 {
-    const int Beside = 19, Above = 13, Below = 11;
+    const int Beside = 19,
+        Above = 13,
+        Below = 11;
+
     /// <summary>A wall is one and a half cells high, so two of mass keep rooms apart.</summary>
-    const int Apart = 2, WidthBeside = 7;
+    const int Apart = 2,
+        WidthBeside = 7;
 
     readonly RoomShape _room;
     readonly Neighbour[] _kinds;
@@ -20,7 +24,8 @@ public sealed class RoomSurroundings
     {
         (_room, _kinds) = (room, kinds);
         (int columns, int rows) = (room.Columns, room.Rows);
-        if (kinds.Length == 0) return;
+        if (kinds.Length == 0)
+            return;
         for (int top = rows + Above; top > rows + Apart; top = Cut(0, top, columns)) { }
         for (int top = -1 - Apart; top > -Below; top = Cut(0, top, columns)) { }
         for (int away = Apart, band = 0; away < Beside; away += WidthBeside + Apart, band++)
@@ -40,10 +45,14 @@ public sealed class RoomSurroundings
     public List<(Neighbour Kind, int X, int Y, int Columns)> Neighbours { get; } = [];
 
     public bool IsPlayed(int x, int y) => _room.Has(x, y);
+
     public bool IsMass(int x, int y) => !IsPlayed(x, y) && !_neighbours.Contains((x, y));
 
     /// <summary>Cells from the room; 0 inside.</summary>
-    public int Away(int x, int y) => Math.Max(Math.Max(-x, x - _room.Columns + 1), Math.Max(-y, y - _room.Rows + 1)) is > 0 and var cells ? cells : 0;
+    public int Away(int x, int y) =>
+        Math.Max(Math.Max(-x, x - _room.Columns + 1), Math.Max(-y, y - _room.Rows + 1)) is > 0 and var cells
+            ? cells
+            : 0;
 
     /// <summary>Every second cell is a little darker, so that steps can be counted.</summary>
     public static Color Shade(int x, int y) => (x + y) % 2 == 0 ? Color.White : new(0.94f, 0.94f, 0.94f);
@@ -54,11 +63,13 @@ public sealed class RoomSurroundings
         Neighbour kind = _kinds[_next++ % _kinds.Length];
         int bottom = top - kind.floor.Length;
         // What is left above the room is too low for it.
-        if (x == 0 && top > _room.Rows && bottom < _room.Rows + Apart - 1) return bottom;
+        if (x == 0 && top > _room.Rows && bottom < _room.Rows + Apart - 1)
+            return bottom;
         Neighbours.Add((kind, x, top, columns));
         for (int row = 0; row < kind.floor.Length; row++)
-            for (int column = 0; column < columns; column++)
-                if (kind.floor[row][column % kind.floor[row].Length] != '#') _neighbours.Add((x + column, top - row));
+        for (int column = 0; column < columns; column++)
+            if (kind.floor[row][column % kind.floor[row].Length] != '#')
+                _neighbours.Add((x + column, top - row));
         return bottom - Apart;
     }
 }

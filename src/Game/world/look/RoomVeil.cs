@@ -4,9 +4,11 @@ using Engine;
 public class RoomVeil : Drawn
 {
     protected const int InFront = 20_000;
-    const float ComeSeconds = 0.2f, GoSeconds = 0.3f;
+    const float ComeSeconds = 0.2f,
+        GoSeconds = 0.3f;
 
-    readonly List<Drawn> _raised = [], _found = [];
+    readonly List<Drawn> _raised = [],
+        _found = [];
     double _since;
 
     protected bool IsLeaving { get; private set; }
@@ -26,15 +28,23 @@ public class RoomVeil : Drawn
     /// <summary>The colours come back.</summary>
     public virtual void Leave()
     {
-        if (IsLeaving) return;
+        if (IsLeaving)
+            return;
         Lower();
         (IsLeaving, _since) = (true, Clock.RealTime);
     }
 
     public override void Draw(SpriteList into, in View view)
     {
-        if (tint.A <= 0) return;
-        into.Add(SpriteRecord.Upright(CanvasFit.Width / 2, CanvasFit.Height / 2, 2 * view.Reach.X, 2 * view.Reach.Y) with { Kind = SpriteKind.Plain, Tint = tint.WithAlpha(tint.A * Part).Packed });
+        if (tint.A <= 0)
+            return;
+        into.Add(
+            SpriteRecord.Upright(CanvasFit.Width / 2, CanvasFit.Height / 2, 2 * view.Reach.X, 2 * view.Reach.Y) with
+            {
+                Kind = SpriteKind.Plain,
+                Tint = tint.WithAlpha(tint.A * Part).Packed,
+            }
+        );
     }
 
     protected override void Enabled()
@@ -46,7 +56,8 @@ public class RoomVeil : Drawn
 
     protected override void Update()
     {
-        if (IsLeaving && Part <= 0) Object.Destroy();
+        if (IsLeaving && Part <= 0)
+            Object.Destroy();
     }
 
     protected override void Destroyed() => Lower();
@@ -64,7 +75,8 @@ public class RoomVeil : Drawn
     {
         foreach (Drawn part in _raised)
             // Whoever has moved meanwhile has taken his usual place by himself.
-            if (part.IsAlive && part.order >= InFront) part.order -= InFront;
+            if (part.IsAlive && part.order >= InFront)
+                part.order -= InFront;
         _raised.Clear();
     }
 }

@@ -13,5 +13,6 @@ public sealed class Sprite2DSetup : Component
         (light.litColor, light.shadowColor, light.transitionSpeed) = (litColor, shadowColor, transitionSpeed);
     }
 
-    public T EnsureComponent<T>() where T : Component, new() => Object.Get<T>() ?? Object.Add<T>();
+    public T EnsureComponent<T>()
+        where T : Component, new() => Object.Get<T>() ?? Object.Add<T>();
 }

@@ -5,6 +5,7 @@ public sealed class SpriteColorByVisibility : Component
 {
     public Color litColor = Color.White;
     public Color shadowColor = new(0, 0, 0);
+
     /// <summary>The part of the way to the new colour, for each second.</summary>
     public float transitionSpeed = 5;
 
@@ -12,14 +13,17 @@ public sealed class SpriteColorByVisibility : Component
 
     protected override void Started()
     {
-        if (Object.Get<SightBlocker>() is { } blocker) blocker.IsOn = false;
+        if (Object.Get<SightBlocker>() is { } blocker)
+            blocker.IsOn = false;
     }
 
     protected override void Update()
     {
-        if ((_renderer ??= Object.Get<Drawn>()) is not { IsAlive: true } renderer) return;
+        if ((_renderer ??= Object.Get<Drawn>()) is not { IsAlive: true } renderer)
+            return;
         Color now = renderer.tint;
-        if (EventModeManager.FullVisibilityActive || WaveModeManager.FullVisibilityActive) renderer.tint = litColor.WithAlpha(now.A);
+        if (EventModeManager.FullVisibilityActive || WaveModeManager.FullVisibilityActive)
+            renderer.tint = litColor.WithAlpha(now.A);
         else
         {
             Color target = Color.Mix(shadowColor, litColor, Game.Drawing.LightAt(Object.Position));

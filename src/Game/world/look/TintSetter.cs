@@ -5,6 +5,7 @@ public sealed class TintSetter : Component
 {
     public Color tint = Color.White;
     public bool includeChildren = true;
+
     /// <summary>Only these, if there are any.</summary>
     public Sprite[] targetRenderers = [];
 
@@ -14,9 +15,12 @@ public sealed class TintSetter : Component
     {
         List<Sprite> renderers = [.. targetRenderers];
         if (renderers.Count == 0)
-            if (includeChildren) Object.GetAllInChildren(renderers, alsoInactive: true);
-            else renderers.AddRange(Object.Components.OfType<Sprite>());
+            if (includeChildren)
+                Object.GetAllInChildren(renderers, alsoInactive: true);
+            else
+                renderers.AddRange(Object.Components.OfType<Sprite>());
         foreach (Sprite renderer in renderers)
-            if (renderer.IsAlive) renderer.dye = tint;
+            if (renderer.IsAlive)
+                renderer.dye = tint;
     }
 }

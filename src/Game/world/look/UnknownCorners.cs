@@ -2,11 +2,13 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// Solid wall where the closed pockets of a room lie. Once one is broken into, its wall crumbles and what was hidden there is seen.
+/// Solid wall where the closed pockets of a room lie. Once one is broken into, its wall crumbles and what was hidden
+/// there is seen.
 /// </summary>
 public sealed class UnknownCorners : Component
 {
-    public required Template crumbles, found;
+    public required Template crumbles,
+        found;
 
     readonly List<Vector2Int> _cells = [];
     readonly List<Component> _unseen = [];
@@ -26,7 +28,8 @@ public sealed class UnknownCorners : Component
 
     protected override void Destroyed()
     {
-        if (_room is not null) _room.onSecretEntranceOpened -= Uncover;
+        if (_room is not null)
+            _room.onSecretEntranceOpened -= Uncover;
     }
 
     void Uncover()
@@ -35,16 +38,19 @@ public sealed class UnknownCorners : Component
         {
             part.IsOn = true;
             // Unseen, it stood still.
-            if (part is Figure && part.Object.GetInParents<Animator>() is { } animator) animator.Play(animator.State.name);
+            if (part is Figure && part.Object.GetInParents<Animator>() is { } animator)
+                animator.Play(animator.State.name);
         }
         List<Vector2Int> before = [.. _cells];
         Cover();
         foreach (Vector2Int cell in before)
         {
-            if (_cells.Contains(cell)) continue;
+            if (_cells.Contains(cell))
+                continue;
             Vector2 place = new(_corner.x + cell.x, _corner.y + cell.y);
             Pool.Get(crumbles, place);
-            if (CellAt(cell) is { IsDoorway: true }) Pool.Get(found, place);
+            if (CellAt(cell) is { IsDoorway: true })
+                Pool.Get(found, place);
         }
     }
 
@@ -54,33 +60,53 @@ public sealed class UnknownCorners : Component
         _wall = null;
         _cells.Clear();
         _unseen.Clear();
-        if (_place is not { } place || _shape is not { } shape) return;
+        if (_place is not { } place || _shape is not { } shape)
+            return;
         for (int x = 0; x < shape.Columns; x++)
-            for (int y = 0; y < shape.Rows; y++)
-                if (_room?.IsClosedSecretZone(CellAt(new(x, y))) == true) _cells.Add(new(x, y));
-        if (_cells.Count == 0) return;
+        for (int y = 0; y < shape.Rows; y++)
+            if (_room?.IsClosedSecretZone(CellAt(new(x, y))) == true)
+                _cells.Add(new(x, y));
+        if (_cells.Count == 0)
+            return;
         _wall = new SceneObject("Wall", Object);
-        if (place.thicket.Length > 0) Overgrow(_wall, place);
-        else Masonry.Cover(_wall, place, new(new(shape.Columns, shape.Rows, (x, y) => shape.Has(x, y) && !_cells.Contains(new(x, y))), place.neighbours), _cells);
-        foreach (Vector2Int cell in _cells) HideThingsOn(cell);
+        if (place.thicket.Length > 0)
+            Overgrow(_wall, place);
+        else
+            Masonry.Cover(
+                _wall,
+                place,
+                new(
+                    new(shape.Columns, shape.Rows, (x, y) => shape.Has(x, y) && !_cells.Contains(new(x, y))),
+                    place.neighbours
+                ),
+                _cells
+            );
+        foreach (Vector2Int cell in _cells)
+            HideThingsOn(cell);
     }
 
     void Overgrow(SceneObject below, PlaceLook place)
     {
         foreach (Vector2Int cell in _cells)
-            new SceneObject("Bush", below) { LocalPosition = new(cell.x - 0.5f, cell.y - 0.5f) }.Add(new Sprite { picture = place.thicket[^1], order = SortingOrder.Feature.InRow(_corner.y + cell.y) });
+            new SceneObject("Bush", below) { LocalPosition = new(cell.x - 0.5f, cell.y - 0.5f) }.Add(
+                new Sprite { picture = place.thicket[^1], order = SortingOrder.Feature.InRow(_corner.y + cell.y) }
+            );
     }
 
     /// <summary>They are there all the same.</summary>
     void HideThingsOn(Vector2Int cell)
     {
-        if (CellAt(cell) is not { } grid) return;
+        if (CellAt(cell) is not { } grid)
+            return;
         var parts = new List<Component>();
-        foreach (GridCover cover in grid.GridCovers) Gather(cover.Object, parts);
-        if (grid.GridEntity is { } entity) Gather(entity.Object, parts);
+        foreach (GridCover cover in grid.GridCovers)
+            Gather(cover.Object, parts);
+        if (grid.GridEntity is { } entity)
+            Gather(entity.Object, parts);
         foreach (Component part in parts)
         {
-            if (!part.IsOn) continue;
+            if (!part.IsOn)
+                continue;
             part.IsOn = false;
             _unseen.Add(part);
         }
@@ -96,5 +122,6 @@ public sealed class UnknownCorners : Component
         into.AddRange(lights);
     }
 
-    Grid? CellAt(Vector2Int cell) => GridRepository.Instance?.GetGridAt(_room?.roomData?.GridContext ?? GridContextType.MainWorld, _corner + cell);
+    Grid? CellAt(Vector2Int cell) =>
+        GridRepository.Instance?.GetGridAt(_room?.roomData?.GridContext ?? GridContextType.MainWorld, _corner + cell);
 }

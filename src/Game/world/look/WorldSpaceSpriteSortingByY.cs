@@ -17,6 +17,7 @@ public sealed class WorldSpaceSpriteSortingByY : Component
 
     protected override void LateUpdate()
     {
-        if (updateSorting && _renderer is { IsAlive: true }) _renderer.order = _initialSortingOrderOffset + sortLayer.InRow((int)MathF.Round(Object.Position.Y));
+        if (updateSorting && _renderer is { IsAlive: true })
+            _renderer.order = _initialSortingOrderOffset + sortLayer.InRow((int)MathF.Round(Object.Position.Y));
     }
 }

@@ -5,7 +5,8 @@ public sealed class BoxTutoBreak : Pot
 
     public override void BreakObstacle()
     {
-        if (isBeingDestroyed) return;
+        if (isBeingDestroyed)
+            return;
         base.BreakObstacle();
         TutorialManager.InstanceOrNone?.NotifyTutorialSignal(SignalKey);
     }

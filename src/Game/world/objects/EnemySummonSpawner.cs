@@ -2,10 +2,13 @@ using System.Collections;
 using Audio.SFX;
 using Engine;
 
-/// <summary>A mark out of which a slime comes, unless somebody treads it out before. Until then its room isn't clear.</summary>
+/// <summary>
+/// A mark out of which a slime comes, unless somebody treads it out before. Until then its room isn't clear.
+/// </summary>
 public sealed class EnemySummonSpawner : GridCover, ISummonsEnemies
 {
-    const string Summons = "Summon", Dies = "Die";
+    const string Summons = "Summon",
+        Dies = "Die";
 
     public required Animator summonAnimator;
 
@@ -15,7 +18,8 @@ public sealed class EnemySummonSpawner : GridCover, ISummonsEnemies
 
     public override bool Initialize(Grid? newGrid)
     {
-        if (!base.Initialize(newGrid)) return false;
+        if (!base.Initialize(newGrid))
+            return false;
         _isDying = false;
         _summoning = new Summoning(this);
         _summoning.Room?.RegisterGridCover(this);
@@ -24,6 +28,7 @@ public sealed class EnemySummonSpawner : GridCover, ISummonsEnemies
     }
 
     public override void OnCharacterEnter(Character character) => Cancel();
+
     public override void OnCharacterLeave(Character character) { }
 
     protected override void Disabled() => GiveBack();
@@ -43,7 +48,8 @@ public sealed class EnemySummonSpawner : GridCover, ISummonsEnemies
 
     void Cancel()
     {
-        if (_isDying || !IsActive) return;
+        if (_isDying || !IsActive)
+            return;
         _isDying = true;
         _summon?.Stop();
         Run(Co_Die());
@@ -62,7 +68,8 @@ public sealed class EnemySummonSpawner : GridCover, ISummonsEnemies
     {
         summonAnimator.Play(state);
         yield return null;
-        while (summonAnimator.State.name == state && summonAnimator.Progress < 1) yield return null;
+        while (summonAnimator.State.name == state && summonAnimator.Progress < 1)
+            yield return null;
     }
 
     void Leave()

@@ -31,7 +31,8 @@ public class GridAttachment : Component
 
     public virtual void UpdateSortingOrder()
     {
-        if (thisRenderer is { IsAlive: true } && Host is { IsAlive: true, ThisGrid: { } grid }) thisRenderer.order = sortOder.InRow(grid.y);
+        if (thisRenderer is { IsAlive: true } && Host is { IsAlive: true, ThisGrid: { } grid })
+            thisRenderer.order = sortOder.InRow(grid.y);
     }
 
     public void ClearAndDestroy()

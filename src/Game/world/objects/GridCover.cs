@@ -26,7 +26,8 @@ public abstract class GridCover : Component, IGridEntity, IBlocker
 
     public virtual bool Initialize(Grid? newGrid)
     {
-        if (newGrid is null || !LieOn(newGrid)) return false;
+        if (newGrid is null || !LieOn(newGrid))
+            return false;
         GridPosition = newGrid.pos;
         Vector3Pos = newGrid.vector3Pos;
         PrevGrid = newGrid;
@@ -36,7 +37,8 @@ public abstract class GridCover : Component, IGridEntity, IBlocker
 
     public virtual void UpdateSortingOrder()
     {
-        if (thisRenderer is not null && ThisGrid is not null) thisRenderer.order = sortOder.InRow(ThisGrid.y);
+        if (thisRenderer is not null && ThisGrid is not null)
+            thisRenderer.order = sortOder.InRow(ThisGrid.y);
     }
 
     public abstract void OnCharacterEnter(Character character);
@@ -49,7 +51,8 @@ public abstract class GridCover : Component, IGridEntity, IBlocker
 
     bool LieOn(Grid? newGrid)
     {
-        if (newGrid is null || !newGrid.AddGridCover(this)) return false;
+        if (newGrid is null || !newGrid.AddGridCover(this))
+            return false;
         ThisGrid = newGrid;
         return true;
     }

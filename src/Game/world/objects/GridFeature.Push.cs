@@ -13,10 +13,14 @@ public partial class GridFeature
     /// <summary>To a free cell beside its own. False, and nothing changes, when the way is closed.</summary>
     public virtual bool PushMoveTo(Grid? targetGrid, float duration)
     {
-        if (ThisGrid is not { } from || targetGrid is null || from.GridEntity != this) return false;
-        if (!targetGrid.IsWalkable || targetGrid.HasMainObject() || targetGrid.ReservedBy is not null) return false;
-        if (Math.Abs(from.x - targetGrid.x) + Math.Abs(from.y - targetGrid.y) != 1) return false;
-        if (!AllowsMove(from, from, targetGrid) || !AllowsMove(targetGrid, from, targetGrid)) return false;
+        if (ThisGrid is not { } from || targetGrid is null || from.GridEntity != this)
+            return false;
+        if (!targetGrid.IsWalkable || targetGrid.HasMainObject() || targetGrid.ReservedBy is not null)
+            return false;
+        if (Math.Abs(from.x - targetGrid.x) + Math.Abs(from.y - targetGrid.y) != 1)
+            return false;
+        if (!AllowsMove(from, from, targetGrid) || !AllowsMove(targetGrid, from, targetGrid))
+            return false;
 
         base.GridClear();
         if (!base.Initialize(targetGrid))
@@ -26,8 +30,11 @@ public partial class GridFeature
         }
         StopPushMove();
         UpdateSortingOrder();
-        Vector2 start = Object.Position, end = new(Vector3Pos.X, Vector3Pos.Y);
-        Tween push = Game.Tweens.Run(Object, Math.Max(ShortestPushSeconds, duration), part => Object.Position = Vector2.Lerp(start, end, part));
+        Vector2 start = Object.Position,
+            end = new(Vector3Pos.X, Vector3Pos.Y);
+        Tween push = Game.Tweens.Run(Object, Math.Max(ShortestPushSeconds, duration), part =>
+            Object.Position = Vector2.Lerp(start, end, part)
+        );
         _pushMoveTween = push.With(Ease.OutQuad);
         return true;
     }
@@ -41,7 +48,8 @@ public partial class GridFeature
     static bool AllowsMove(Grid asked, Grid from, Grid to)
     {
         foreach (GridCover cover in asked.GridCovers)
-            if (cover.IsAlive && !cover.AllowsMove(from, to)) return false;
+            if (cover.IsAlive && !cover.AllowsMove(from, to))
+                return false;
         return true;
     }
 }

@@ -20,6 +20,7 @@ public sealed class TeardownBreakGuard : IDisposable
 
     public void Dispose()
     {
-        if (Game.Find<TeardownBreakGuard>() is { } open) Game.Current.Remove(open);
+        if (Game.Find<TeardownBreakGuard>() is { } open)
+            Game.Current.Remove(open);
     }
 }

@@ -1,6 +1,8 @@
 using Engine;
 
-/// <summary>A thing that occupies a cell: walls, pots, boxes, chests, altars. Each hit costs it one durability.</summary>
+/// <summary>
+/// A thing that occupies a cell: walls, pots, boxes, chests, altars. Each hit costs it one durability.
+/// </summary>
 public partial class GridFeature : GridEntity, IDamageable, IChecksTemplate
 {
     public BreakType breakType = BreakType.UnBreakable;
@@ -28,7 +30,8 @@ public partial class GridFeature : GridEntity, IDamageable, IChecksTemplate
     public virtual BreakType FeatureBreakType => breakType;
 
     /// <summary>A dash hits it by touch. Walls say no.</summary>
-    public virtual bool BreaksByDash => IsHittable && FeatureBreakType is (BreakType.SoftBreakable or BreakType.AttackBreakable);
+    public virtual bool BreaksByDash =>
+        IsHittable && FeatureBreakType is (BreakType.SoftBreakable or BreakType.AttackBreakable);
 
     /// <summary>Under this word the room's save remembers that it is gone; null for what always comes back.</summary>
     protected virtual string? ConsumedSourceType => null;
@@ -50,9 +53,11 @@ public partial class GridFeature : GridEntity, IDamageable, IChecksTemplate
     public override bool Initialize(Grid? newGrid)
     {
         // One that comes back from the pool is whole again.
-        if (_preparedLife != Life) Prepare();
+        if (_preparedLife != Life)
+            Prepare();
         bool isPlaced = base.Initialize(newGrid);
-        if (isPlaced) StopPushMove();
+        if (isPlaced)
+            StopPushMove();
         SetSortOrder();
         UpdateSortingOrder();
         TryDestroyIfAlreadyConsumed();
@@ -69,10 +74,12 @@ public partial class GridFeature : GridEntity, IDamageable, IChecksTemplate
 
     public virtual DamageTaken TakeDamage(DamageInfo info)
     {
-        if (!isHittable || FeatureBreakType is BreakType.UnBreakable or BreakType.Interact) return default;
+        if (!isHittable || FeatureBreakType is BreakType.UnBreakable or BreakType.Interact)
+            return default;
         var taken = new DamageTaken(Math.Min(1, currentDurability));
         SetDurability(currentDurability - 1);
-        if (currentDurability > 0) return taken;
+        if (currentDurability > 0)
+            return taken;
         currentDurability = 0;
         BreakObstacle();
         return taken;
@@ -80,14 +87,20 @@ public partial class GridFeature : GridEntity, IDamageable, IChecksTemplate
 
     public virtual void BreakObstacle()
     {
-        if (isBeingDestroyed) return;
+        if (isBeingDestroyed)
+            return;
         isBeingDestroyed = true;
-        bool isSideRoomGoing = StageManager.IsSideRoomTeardownInProgress, isTornDown = isSideRoomGoing || IsTearDownBreakInProgress;
-        if (!isTornDown) Broken?.Invoke();
-        if (!isSideRoomGoing) KarmaManager.Instance?.NotifyDestructibleBroken(this);
-        if (!isTornDown && ConsumedKey is { } key) OwnRoom?.MarkObjectConsumed(key, persistImmediately: false);
+        bool isSideRoomGoing = StageManager.IsSideRoomTeardownInProgress,
+            isTornDown = isSideRoomGoing || IsTearDownBreakInProgress;
+        if (!isTornDown)
+            Broken?.Invoke();
+        if (!isSideRoomGoing)
+            KarmaManager.Instance?.NotifyDestructibleBroken(this);
+        if (!isTornDown && ConsumedKey is { } key)
+            OwnRoom?.MarkObjectConsumed(key, persistImmediately: false);
         foreach (GridAttachment attachment in attachments.ToArray())
-            if (attachment.IsAlive) attachment.ClearAndDestroy();
+            if (attachment.IsAlive)
+                attachment.ClearAndDestroy();
         attachments.Clear();
         Vanish();
     }
@@ -99,13 +112,15 @@ public partial class GridFeature : GridEntity, IDamageable, IChecksTemplate
 
     public virtual void UpdateSortingOrder()
     {
-        if (thisRenderer is not null && ThisGrid is not null) thisRenderer.order = sortOder.InRow(ThisGrid.y);
+        if (thisRenderer is not null && ThisGrid is not null)
+            thisRenderer.order = sortOder.InRow(ThisGrid.y);
     }
 
     /// <summary>What was used up before the room was built again doesn't come back.</summary>
     protected void TryDestroyIfAlreadyConsumed()
     {
-        if (ConsumedKey is not { } key || OwnRoom?.IsObjectConsumed(key) != true) return;
+        if (ConsumedKey is not { } key || OwnRoom?.IsObjectConsumed(key) != true)
+            return;
         LeaveTrace();
         Vanish();
     }
@@ -113,7 +128,8 @@ public partial class GridFeature : GridEntity, IDamageable, IChecksTemplate
     /// <summary>Without a shape shots would fly through it.</summary>
     public void Check(Template template, ContentCheck check)
     {
-        if (template.Get<Shape>() is null) check.Mistake($"{GetType().Name} needs a <BoxShape/> or <CircleShape/>, or nothing hits it");
+        if (template.Get<Shape>() is null)
+            check.Mistake($"{GetType().Name} needs a <BoxShape/> or <CircleShape/>, or nothing hits it");
     }
 
     protected void SetDurability(int durability)
@@ -124,13 +140,16 @@ public partial class GridFeature : GridEntity, IDamageable, IChecksTemplate
 
     public void RegisterAttachment(GridAttachment attachment)
     {
-        if (!attachments.Contains(attachment)) attachments.Add(attachment);
+        if (!attachments.Contains(attachment))
+            attachments.Add(attachment);
     }
 
     public void UnregisterAttachment(GridAttachment attachment) => attachments.Remove(attachment);
 
-    string? ConsumedKey => string.IsNullOrEmpty(ConsumedSourceType) || ThisGrid is null || OwnRoom is not { } room
-        ? null : RoomRngKeyUtility.BuildGridObjectKey(room.roomData, ConsumedSourceType, ThisGrid.pos);
+    string? ConsumedKey =>
+        string.IsNullOrEmpty(ConsumedSourceType) || ThisGrid is null || OwnRoom is not { } room
+            ? null
+            : RoomRngKeyUtility.BuildGridObjectKey(room.roomData, ConsumedSourceType, ThisGrid.pos);
 
     void Prepare()
     {
@@ -156,6 +175,7 @@ public enum BreakType
     AttackBreakable = 1,
     UnBreakable = 2,
     Interact = 3,
+
     /// <summary>How many there are; never a kind.</summary>
     Total = 4,
 }

@@ -26,13 +26,15 @@ public abstract class GridTile : Component, IGridEntity
 
     public virtual bool GridClear()
     {
-        if (ThisGrid?.GridTile == this) ThisGrid.GridTile = null;
+        if (ThisGrid?.GridTile == this)
+            ThisGrid.GridTile = null;
         return true;
     }
 
     public virtual bool Initialize(Grid? newGrid)
     {
-        if (newGrid is null || !Take(newGrid)) return false;
+        if (newGrid is null || !Take(newGrid))
+            return false;
         GridPosition = newGrid.pos;
         Vector3Pos = newGrid.vector3Pos;
         PrevGrid = newGrid;
@@ -40,11 +42,13 @@ public abstract class GridTile : Component, IGridEntity
     }
 
     public virtual void OnCharacterEnter(Character character) { }
+
     public virtual void OnCharacterLeave(Character character) { }
 
     bool Take(Grid? newGrid)
     {
-        if (newGrid is not { GridTile: null }) return false;
+        if (newGrid is not { GridTile: null })
+            return false;
         ThisGrid = newGrid;
         newGrid.GridTile = this;
         return true;
@@ -57,6 +61,7 @@ public enum TerrainType
     Ice = 1,
     WoodTrap = 2,
     Hole = 3,
+
     /// <summary>How many there are; never a terrain.</summary>
     Total = 4,
 }

@@ -1,18 +1,28 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>What lies there when a thing is broken. It is decided by the run and the cell, so breaking it again changes nothing.</summary>
+/// <summary>
+/// What lies there when a thing is broken. It is decided by the run and the cell, so breaking it again changes nothing.
+/// </summary>
 readonly struct HiddenLoot(GridFeature thing, RoomController? room, string source)
 {
     readonly Vector3 _place = new(thing.Object.Position, 0);
+
     /// <summary>Names the thing in saves.</summary>
-    public string Key { get; } = RoomRngKeyUtility.BuildGridObjectKey(room?.roomData, source, thing.ThisGrid?.pos ?? RoomRngKeyUtility.ToGridPos(new(thing.Object.Position, 0)));
+    public string Key { get; } =
+        RoomRngKeyUtility.BuildGridObjectKey(
+            room?.roomData,
+            source,
+            thing.ThisGrid?.pos ?? RoomRngKeyUtility.ToGridPos(new(thing.Object.Position, 0))
+        );
 
     /// <summary>Each roll begins anew and draws its own numbers.</summary>
-    public IChance Roll(string roll) => RoomRngKeyUtility.CreateDeterministicRandom(RoomRngKeyUtility.BuildLootEventKey(room?.roomData, roll, Key));
+    public IChance Roll(string roll) =>
+        RoomRngKeyUtility.CreateDeterministicRandom(RoomRngKeyUtility.BuildLootEventKey(room?.roomData, roll, Key));
 
     public void Drop(params IReadOnlyList<Item> items)
     {
-        for (int i = 0; i < items.Count; i++) ItemEntity.Drop(items[i], room, _place + LootSpread.Place(i, items.Count), $"{Key}#{i}", _place);
+        for (int i = 0; i < items.Count; i++)
+            ItemEntity.Drop(items[i], room, _place + LootSpread.Place(i, items.Count), $"{Key}#{i}", _place);
     }
 }

@@ -2,6 +2,8 @@
 public sealed class PendingBossSpawnGridCover : GridCover
 {
     public override bool BlocksMovement(MovementType moveType) => true;
+
     public override void OnCharacterEnter(Character character) { }
+
     public override void OnCharacterLeave(Character character) { }
 }

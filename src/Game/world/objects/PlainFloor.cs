@@ -3,7 +3,8 @@ using Engine;
 /// <summary>A room without walls or things: cells that can be walked on, from (0, 0) at the lower left.</summary>
 public sealed class PlainFloor : Component
 {
-    public int columns = 1, rows = 1;
+    public int columns = 1,
+        rows = 1;
 
     SceneObject? _tiles;
 
@@ -18,6 +19,7 @@ public sealed class PlainFloor : Component
         _tiles?.Destroy();
         _tiles = new SceneObject("Floor", Object);
         for (int x = 0; x < columns; x++)
-            for (int y = 0; y < rows; y++) _tiles.Add(new Floor()).Initialize(cells.GetGridAt(x, y));
+        for (int y = 0; y < rows; y++)
+            _tiles.Add(new Floor()).Initialize(cells.GetGridAt(x, y));
     }
 }

@@ -1,7 +1,9 @@
 using Audio.SFX;
 using Engine;
 
-/// <summary>Pots and boxes. What was in one lies there when it is broken, and it is the same each time that this run comes here.</summary>
+/// <summary>
+/// Pots and boxes. What was in one lies there when it is broken, and it is the same each time that this run comes here.
+/// </summary>
 public class Pot : GridFeature
 {
     const string SourceType = "pot";
@@ -17,7 +19,11 @@ public class Pot : GridFeature
         if (!isBeingDestroyed && !StageManager.IsSideRoomTeardownInProgress && !IsTearDownBreakInProgress)
         {
             Sfx.PlayAt(breakSound, Object.Position);
-            ObjectPoolManager.Instance?.Get<Effect>((int)EnviormentEffectType.BreakPot, Object.Position, category: EffectCategory.Environment);
+            ObjectPoolManager.Instance?.Get<Effect>(
+                (int)EnviormentEffectType.BreakPot,
+                Object.Position,
+                category: EffectCategory.Environment
+            );
             GetDropItem();
         }
         base.BreakObstacle();
@@ -26,13 +32,29 @@ public class Pot : GridFeature
     /// <summary>Nothing in the camp, or its pots would be a mine of gold.</summary>
     void GetDropItem()
     {
-        if (GameManager.Instance?.CurrentState == GameManager.GameState.Camp || SaveLoadDataManager.Instance?.CurrentStage == StageType.Camp) return;
-        if (DataManager.Instance?.LootDB?.GetLootTable(dropTableID) is not { } table) return;
+        if (
+            GameManager.Instance?.CurrentState == GameManager.GameState.Camp
+            || SaveLoadDataManager.Instance?.CurrentStage == StageType.Camp
+        )
+            return;
+        if (DataManager.Instance?.LootDB?.GetLootTable(dropTableID) is not { } table)
+            return;
         var loot = new HiddenLoot(this, OwnRoom, SourceType);
         IChance chance = loot.Roll(SourceType);
         List<Item> found = table.RollAndGetDrops(chance, isWorldDrop: true);
         // Or somebody new would think that none ever holds anything.
-        if (found.Count == 0 && TutorialManager.IsTutorialStage && chance.PickByWeight(table.dropList.FindAll(entry => !LootTable.ShouldSuppressTutorialPickaxeDrop(entry.item)), entry => entry.weight)?.item is { } sure) found.Add(sure);
+        if (
+            found.Count == 0
+            && TutorialManager.IsTutorialStage
+            && chance
+                .PickByWeight(
+                    table.dropList.FindAll(entry => !LootTable.ShouldSuppressTutorialPickaxeDrop(entry.item)),
+                    entry => entry.weight
+                )
+                ?.item
+                is { } sure
+        )
+            found.Add(sure);
         loot.Drop(found);
     }
 }

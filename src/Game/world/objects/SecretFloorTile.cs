@@ -21,27 +21,40 @@ public sealed class SecretFloorTile : GridTile, IRoomEntrySyncListener
 
     public override bool Initialize(Grid? newGrid)
     {
-        if (!base.Initialize(newGrid)) return false;
+        if (!base.Initialize(newGrid))
+            return false;
         revealRenderer ??= Object.GetInChildren<Sprite>(alsoInactive: true);
         StopListening();
         _ownerRoom = Object.GetInParents<RoomController>(alsoInactive: true);
         StageType stage = _ownerRoom?.GetEffectiveStageType() ?? StageType.None;
-        if (revealRenderer is not null && (revealSpritesByStage.Find(entry => entry.stageType == stage)?.sprite ?? defaultRevealSprite) is { } floor) revealRenderer.picture = floor;
+        if (
+            revealRenderer is not null
+            && (revealSpritesByStage.Find(entry => entry.stageType == stage)?.sprite ?? defaultRevealSprite)
+                is { } floor
+        )
+            revealRenderer.picture = floor;
         // At the border it is the way in, until the boss breaks it.
-        bool isBridge = _ownerRoom?.roomData?.roomType == RoomType.BorderBlockade && SaveLoadDataManager.Instance?.CurrentGameMode == GameModeType.BorderBlockade;
-        if (!isBridge && _ownerRoom is not null) _ownerRoom.onRoomCleared += Reveal;
-        if (isBridge || _ownerRoom?.IsCleared == true) Reveal();
-        else Hide();
+        bool isBridge =
+            _ownerRoom?.roomData?.roomType == RoomType.BorderBlockade
+            && SaveLoadDataManager.Instance?.CurrentGameMode == GameModeType.BorderBlockade;
+        if (!isBridge && _ownerRoom is not null)
+            _ownerRoom.onRoomCleared += Reveal;
+        if (isBridge || _ownerRoom?.IsCleared == true)
+            Reveal();
+        else
+            Hide();
         return true;
     }
 
     /// <summary>A room that nobody had to clear never tells that it is.</summary>
     public void HandleRoomEntered(RoomController roomController, Room room)
     {
-        if (roomController.IsCleared) Reveal();
+        if (roomController.IsCleared)
+            Reveal();
     }
 
     public void Reveal() => Show(true);
+
     public void Hide() => Show(false);
 
     /// <summary>A hole at once. What was there falls piece by piece, from the hero's heels on.</summary>
@@ -55,20 +68,34 @@ public sealed class SecretFloorTile : GridTile, IRoomEntrySyncListener
 
     void StopListening()
     {
-        if (_ownerRoom is not null) _ownerRoom.onRoomCleared -= Reveal;
+        if (_ownerRoom is not null)
+            _ownerRoom.onRoomCleared -= Reveal;
     }
 
     IEnumerator Co_Fall()
     {
-        const float SecondsByCell = 0.07f, FallSeconds = 0.45f, Depth = 0.7f, Smaller = 0.35f;
-        if (revealRenderer is not { } floor) yield break;
+        const float SecondsByCell = 0.07f,
+            FallSeconds = 0.45f,
+            Depth = 0.7f,
+            Smaller = 0.35f;
+        if (revealRenderer is not { } floor)
+            yield break;
         SceneObject plank = floor.Object;
         Vector2 place = plank.LocalPosition;
         try
         {
             floor.IsOn = true;
-            yield return Wait.Seconds(SecondsByCell * (GridRepository.Instance?.GetManhattanDistance(ThisGrid, GameManager.Instance?.ActivePlayer?.ThisGrid) ?? 0));
-            if (crumble is not null) Pool.Get(crumble, Object.Position);
+            yield return Wait.Seconds(
+                SecondsByCell
+                    * (
+                        GridRepository.Instance?.GetManhattanDistance(
+                            ThisGrid,
+                            GameManager.Instance?.ActivePlayer?.ThisGrid
+                        ) ?? 0
+                    )
+            );
+            if (crumble is not null)
+                Pool.Get(crumble, Object.Position);
             Sfx.PlayAt(SfxId.World_Box_Break, Object.Position);
             yield return Game.Tweens.Run(this, FallSeconds, part =>
             {
@@ -89,7 +116,8 @@ public sealed class SecretFloorTile : GridTile, IRoomEntrySyncListener
     {
         _isRevealed = isFloor;
         ThisTerrainType = isFloor ? TerrainType.Normal : TerrainType.Hole;
-        if (revealRenderer is not null) revealRenderer.IsOn = isFloor;
+        if (revealRenderer is not null)
+            revealRenderer.IsOn = isFloor;
     }
 }
 

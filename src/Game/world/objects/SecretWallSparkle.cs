@@ -10,16 +10,23 @@ public sealed class SecretWallSparkle : GridAttachment
 
     public override bool Initialize(Grid? grid)
     {
-        if (!base.Initialize(grid)) return false;
+        if (!base.Initialize(grid))
+            return false;
         // The same each time that this run builds the room.
-        IChance chance = RoomRngKeyUtility.CreateDeterministicTileRandom(Object.GetInParents<RoomController>(alsoInactive: true)?.roomData, "wall_sparkle", grid!.pos); // It hangs there.
-        if (sparkleParticles is not null) sparkleParticles.Object.IsOn = chance.NextDouble() < sparkleActiveChance;
+        IChance chance = RoomRngKeyUtility.CreateDeterministicTileRandom(
+            Object.GetInParents<RoomController>(alsoInactive: true)?.roomData,
+            "wall_sparkle",
+            grid!.pos
+        ); // It hangs there.
+        if (sparkleParticles is not null)
+            sparkleParticles.Object.IsOn = chance.NextDouble() < sparkleActiveChance;
         return true;
     }
 
     public override void UpdateSortingOrder()
     {
         base.UpdateSortingOrder();
-        if (sparkleParticles is not null && Host is { IsAlive: true, ThisGrid: { } grid }) sparkleParticles.order = sortOrderOverride.InRow(grid.y) + orderOffset;
+        if (sparkleParticles is not null && Host is { IsAlive: true, ThisGrid: { } grid })
+            sparkleParticles.order = sortOrderOverride.InRow(grid.y) + orderOffset;
     }
 }

@@ -13,11 +13,22 @@ public sealed class Skull : GridFeature
 
     public override void BreakObstacle()
     {
-        if (isBeingDestroyed) return;
+        if (isBeingDestroyed)
+            return;
         Sfx.PlayAt(SfxId.World_Skeleton_Break, Object.Position);
-        ObjectPoolManager.Instance?.Get<Effect>((int)EnviormentEffectType.BreakSkull, Object.Position, category: EffectCategory.Environment);
+        ObjectPoolManager.Instance?.Get<Effect>(
+            (int)EnviormentEffectType.BreakSkull,
+            Object.Position,
+            category: EffectCategory.Environment
+        );
         var loot = new HiddenLoot(this, OwnRoom, SourceType);
-        if (DataManager.Instance?.LootDB?.GetLootTable(dropTableID)?.GetDrop(loot.Roll(SourceType), isWorldDrop: true) is { } item) loot.Drop(item);
+        if (
+            DataManager
+                .Instance?.LootDB?.GetLootTable(dropTableID)
+                ?.GetDrop(loot.Roll(SourceType), isWorldDrop: true) is
+            { } item
+        )
+            loot.Drop(item);
         base.BreakObstacle();
     }
 }

@@ -20,25 +20,39 @@ public sealed class StructuralLink : Component, IStructuralLink
 
     protected override void Destroyed()
     {
-        if (IsTeardown) return;
-        foreach (IStructuralLink link in _links.ToArray()) link.OnLinkedObjectDestroyed(this);
+        if (IsTeardown)
+            return;
+        foreach (IStructuralLink link in _links.ToArray())
+            link.OnLinkedObjectDestroyed(this);
     }
 
     /// <summary>Once the whole room stands. Each side finds its own neighbours.</summary>
     public void FindAndRegisterLinks()
     {
-        if (_myEntity is null || GridRepository.Instance is not { } cells) return;
+        if (_myEntity is null || GridRepository.Instance is not { } cells)
+            return;
         foreach (Vector2Int side in Grid.Sides)
-            if (cells.GetGridAt(_myEntity.GridPosition + side)?.GridEntity?.Object.Get<IStructuralLink>() is { } link && link != this && !_links.Contains(link)) _links.Add(link);
+            if (
+                cells.GetGridAt(_myEntity.GridPosition + side)?.GridEntity?.Object.Get<IStructuralLink>() is { } link
+                && link != this
+                && !_links.Contains(link)
+            )
+                _links.Add(link);
     }
 
     public void OnLinkedObjectDestroyed(IStructuralLink destroyedLink)
     {
-        if (IsTeardown) return;
+        if (IsTeardown)
+            return;
         _links.Remove(destroyedLink);
         // Together with its room it goes without breaking, or every room that ends would pay for its walls.
-        if (!Object.IsActive) return;
-        if (reactionType == ReactionType.ChainReaction || reactionType == ReactionType.BreakOnLastLink && _links.Count == 0) _myEntity?.BreakObstacle();
+        if (!Object.IsActive)
+            return;
+        if (
+            reactionType == ReactionType.ChainReaction
+            || reactionType == ReactionType.BreakOnLastLink && _links.Count == 0
+        )
+            _myEntity?.BreakObstacle();
     }
 }
 
@@ -46,6 +60,7 @@ public enum ReactionType
 {
     /// <summary>Falls with the first neighbour.</summary>
     ChainReaction = 0,
+
     /// <summary>Falls with the last one.</summary>
     BreakOnLastLink = 1,
     None = 2,

@@ -3,12 +3,13 @@ using Audio.SFX;
 using Engine;
 
 /// <summary>
-/// A cracked wall. Only blows that can break walls hurt it: the first one is free, the second costs a pickaxe. Left alone, it is
-/// soon whole again.
+/// A cracked wall. Only blows that can break walls hurt it: the first one is free, the second costs a pickaxe. Left
+/// alone, it is soon whole again.
 /// </summary>
 public class Wall : GridFeature, IStopsProjectiles
 {
-    const string SourceType = "wall", DropRoll = "wall_drop_chance";
+    const string SourceType = "wall",
+        DropRoll = "wall_drop_chance";
     const int Blows = 2;
     const float DropChance = 0.7f;
 
@@ -39,18 +40,24 @@ public class Wall : GridFeature, IStopsProjectiles
 
     public override DamageTaken TakeDamage(DamageInfo info)
     {
-        if (!IsHittable) return default;
-        if (ShouldPlayWallHitSound(info)) Sfx.PlayAt(SfxId.World_Wall_Hit, Object.Position);
-        if (IsWallBreakBlockedInCurrentRoom()) return default;
+        if (!IsHittable)
+            return default;
+        if (ShouldPlayWallHitSound(info))
+            Sfx.PlayAt(SfxId.World_Wall_Hit, Object.Position);
+        if (IsWallBreakBlockedInCurrentRoom())
+            return default;
         if (!IsDestroyWallEffective(info))
         {
-            if (info.IsPlayerNormalAttack && ItemManager.Instance is { Pickaxes: < 1 }) TellOfMissingPickaxe();
+            if (info.IsPlayerNormalAttack && ItemManager.Instance is { Pickaxes: < 1 })
+                TellOfMissingPickaxe();
             return default;
         }
         _regeneration?.Stop();
         SetDurability(currentDurability - 1);
-        if (currentDurability > 0) _regeneration = Run(Co_Regenerate());
-        else if (TrySpendPickaxe()) BreakObstacle();
+        if (currentDurability > 0)
+            _regeneration = Run(Co_Regenerate());
+        else if (TrySpendPickaxe())
+            BreakObstacle();
         else
         {
             SetDurability(1);
@@ -63,9 +70,14 @@ public class Wall : GridFeature, IStopsProjectiles
 
     public override void BreakObstacle()
     {
-        if (isBeingDestroyed) return;
+        if (isBeingDestroyed)
+            return;
         Sfx.PlayAt(SfxId.World_Wall_Break, Object.Position);
-        ObjectPoolManager.Instance?.Get<Effect>((int)EnviormentEffectType.BreakWall, Object.Position, category: EffectCategory.Environment);
+        ObjectPoolManager.Instance?.Get<Effect>(
+            (int)EnviormentEffectType.BreakWall,
+            Object.Position,
+            category: EffectCategory.Environment
+        );
         LeaveTrace();
         TellLessons();
         GetDropItem();
@@ -74,30 +86,43 @@ public class Wall : GridFeature, IStopsProjectiles
     }
 
     /// <summary>Whether one stood there that the hero has broken.</summary>
-    internal static bool WasBroken(RoomController room, Vector2Int cell) => room.IsObjectConsumed(RoomRngKeyUtility.BuildGridObjectKey(room.roomData, SourceType, cell));
+    internal static bool WasBroken(RoomController room, Vector2Int cell) =>
+        room.IsObjectConsumed(RoomRngKeyUtility.BuildGridObjectKey(room.roomData, SourceType, cell));
 
     protected override void LeaveTrace() => rubble?.Copy(Object.Parent, Object.LocalPosition);
 
     /// <summary>Where people live, or where a boss must not be fought through a hole.</summary>
-    public static bool IsWallBreakBlockedInCurrentRoom() => GameManager.Instance?.CurrentRoom?.roomData?.roomType
-        is RoomType.Lobby or RoomType.KarmaShop or RoomType.Boss or RoomType.BossExtra or RoomType.HiddenMine;
+    public static bool IsWallBreakBlockedInCurrentRoom() =>
+        GameManager.Instance?.CurrentRoom?.roomData?.roomType
+            is RoomType.Lobby
+                or RoomType.KarmaShop
+                or RoomType.Boss
+                or RoomType.BossExtra
+                or RoomType.HiddenMine;
 
     /// <summary>A hero breaks only the wall that he looks at, however wide he strikes.</summary>
     bool IsDestroyWallEffective(DamageInfo info) =>
         info.DestroyWall && (info.Attacker?.Get<Player>() is not { } hero || IsDirectlyForwardWallOf(hero));
 
     protected bool IsDirectlyForwardWallOf(Player hero) =>
-        hero.ThisGrid is null || ThisGrid is null || GridRepository.Instance is not { } cells || cells.GetGridInDirection(hero.ThisGrid, hero.Direction) == ThisGrid;
+        hero.ThisGrid is null
+        || ThisGrid is null
+        || GridRepository.Instance is not { } cells
+        || cells.GetGridInDirection(hero.ThisGrid, hero.Direction) == ThisGrid;
 
     /// <summary>Wide magic would make all walls of the room ring at once.</summary>
     static bool ShouldPlayWallHitSound(DamageInfo info) =>
-        info.AttackData is not { } attack || !attack.suppressWallHitSound && (attack.isNormalAttack || !attack.synergyTags.HasFlag(AttackSynergyTag.Area));
+        info.AttackData is not { } attack
+        || !attack.suppressWallHitSound
+            && (attack.isNormalAttack || !attack.synergyTags.HasFlag(AttackSynergyTag.Area));
 
     static bool TrySpendPickaxe()
     {
-        if (ItemManager.Instance is not { } bag) return true;
+        if (ItemManager.Instance is not { } bag)
+            return true;
         int before = bag.Pickaxes;
-        if (!bag.UsePickaxe(1)) return false;
+        if (!bag.UsePickaxe(1))
+            return false;
         EventManager.Instance?.BroadcastWallPickaxeConsumed(before - bag.Pickaxes);
         return true;
     }
@@ -105,18 +130,30 @@ public class Wall : GridFeature, IStopsProjectiles
     /// <summary>Whatever led to it is done.</summary>
     static void TellLessons()
     {
-        if (TutorialManager.InstanceOrNone is not { } lessons) return;
+        if (TutorialManager.InstanceOrNone is not { } lessons)
+            return;
         lessons.HideTutorialEffects(TutorialFloorTriggerType.Guide_Obstacle, TutorialFloorTriggerType.Guide_Pickaxe);
-        if (lessons.IsTutorialActive) lessons.NotifyTutorialSignal("PickaxeUsed");
+        if (lessons.IsTutorialActive)
+            lessons.NotifyTutorialSignal("PickaxeUsed");
     }
 
-    void TellOfMissingPickaxe() => InGameMessageManager.Instance?.ShowLocalizedMessage(ItemManager.Instance is { Pickaxes: > 0 } ? "UI_Too_Few_Pickaxes" : "UI_No_Pickaxe", Object, InGameMessageManager.Warning);
+    void TellOfMissingPickaxe() =>
+        InGameMessageManager.Instance?.ShowLocalizedMessage(
+            ItemManager.Instance is { Pickaxes: > 0 } ? "UI_Too_Few_Pickaxes" : "UI_No_Pickaxe",
+            Object,
+            InGameMessageManager.Warning
+        );
 
     void GetDropItem()
     {
-        if (DataManager.Instance?.LootDB?.GetLootTable(dropTableID) is not { } table) return;
+        if (DataManager.Instance?.LootDB?.GetLootTable(dropTableID) is not { } table)
+            return;
         var loot = new HiddenLoot(this, OwnRoom, SourceType);
-        if (loot.Roll(DropRoll).NextDouble() < DropChance && table.GetDrop(loot.Roll(SourceType), isWorldDrop: true) is { } item) loot.Drop(item);
+        if (
+            loot.Roll(DropRoll).NextDouble() < DropChance
+            && table.GetDrop(loot.Roll(SourceType), isWorldDrop: true) is { } item
+        )
+            loot.Drop(item);
     }
 
     IEnumerator Co_Regenerate()

@@ -3,16 +3,20 @@ using Engine;
 /// <summary>Two pips over a damaged wall: the blows that it still bears.</summary>
 public sealed class WallHP : Component
 {
-    public Sprite? hp1_Renderer, hp2_Renderer;
-    public required Picture fullHPSprite, emptyHPSprite;
+    public Sprite? hp1_Renderer,
+        hp2_Renderer;
+    public required Picture fullHPSprite,
+        emptyHPSprite;
 
     GridFeature? _owner;
 
     public void Initialize(GridFeature? owner)
     {
-        if (_owner is not null) _owner.OnDurabilityChanged -= UpdateHPVisuals;
+        if (_owner is not null)
+            _owner.OnDurabilityChanged -= UpdateHPVisuals;
         _owner = owner;
-        if (owner is null) return;
+        if (owner is null)
+            return;
         owner.OnDurabilityChanged += UpdateHPVisuals;
         Object.IsOn = false;
     }
@@ -22,7 +26,9 @@ public sealed class WallHP : Component
     void UpdateHPVisuals(int current, int max)
     {
         Object.IsOn = current < max;
-        if (hp1_Renderer is not null) hp1_Renderer.picture = current >= 1 ? fullHPSprite : emptyHPSprite;
-        if (hp2_Renderer is not null) hp2_Renderer.picture = current >= 2 ? fullHPSprite : emptyHPSprite;
+        if (hp1_Renderer is not null)
+            hp1_Renderer.picture = current >= 1 ? fullHPSprite : emptyHPSprite;
+        if (hp2_Renderer is not null)
+            hp2_Renderer.picture = current >= 2 ? fullHPSprite : emptyHPSprite;
     }
 }

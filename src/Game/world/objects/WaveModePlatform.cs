@@ -3,7 +3,8 @@ using Engine;
 /// <summary>Starts the next wave under the hero's feet. It glows while it can.</summary>
 public sealed class WaveModePlatform : GridCover
 {
-    public Picture? activeSprite, inactiveSprite;
+    public Picture? activeSprite,
+        inactiveSprite;
 
     WaveModeManager? _manager;
 
@@ -11,7 +12,8 @@ public sealed class WaveModePlatform : GridCover
 
     public override void OnCharacterEnter(Character character)
     {
-        if (IsActive && character is Player && CanActivate) _manager?.waveStartEvent?.Invoke();
+        if (IsActive && character is Player && CanActivate)
+            _manager?.waveStartEvent?.Invoke();
     }
 
     public override void OnCharacterLeave(Character character) { }
@@ -19,13 +21,15 @@ public sealed class WaveModePlatform : GridCover
     protected override void Enabled()
     {
         _manager = WaveModeManager.Instance;
-        if (_manager is not null) _manager.StateChanged += Show;
+        if (_manager is not null)
+            _manager.StateChanged += Show;
         Show();
     }
 
     protected override void Disabled()
     {
-        if (_manager is not null) _manager.StateChanged -= Show;
+        if (_manager is not null)
+            _manager.StateChanged -= Show;
         _manager = null;
     }
 
@@ -33,6 +37,7 @@ public sealed class WaveModePlatform : GridCover
 
     void Show()
     {
-        if (thisRenderer is { IsAlive: true } sprite && (CanActivate ? activeSprite : inactiveSprite) is { } picture) sprite.picture = picture;
+        if (thisRenderer is { IsAlive: true } sprite && (CanActivate ? activeSprite : inactiveSprite) is { } picture)
+            sprite.picture = picture;
     }
 }

@@ -1,7 +1,10 @@
 using System.Collections;
 using Engine;
 
-/// <summary>Calls the foes of a wave, each onto a free cell beside it. The cell is theirs from the call on, and nothing breaks the totem.</summary>
+/// <summary>
+/// Calls the foes of a wave, each onto a free cell beside it. The cell is theirs from the call on, and nothing breaks
+/// the totem.
+/// </summary>
 public sealed class WaveMonsterTotem : GridFeature
 {
     const int SpawnRadius = 3;
@@ -18,18 +21,26 @@ public sealed class WaveMonsterTotem : GridFeature
     public bool HasPendingMonsterSpawn => _pending.Exists(static summon => summon.IsCellHeld);
 
     public static bool IsSpawnGridFree(Grid? grid, GridEntity? reservationOwner) =>
-        grid is { IsWalkable: true, ImpossibleSpawn: false, HasCovers: false } && !grid.HasMainObject() && (grid.ReservedBy is null || grid.ReservedBy == reservationOwner);
+        grid is { IsWalkable: true, ImpossibleSpawn: false, HasCovers: false }
+        && !grid.HasMainObject()
+        && (grid.ReservedBy is null || grid.ReservedBy == reservationOwner);
 
     /// <summary>Those for whom there is no place don't come.</summary>
     public void SpawnMonsters(IReadOnlyList<WaveModeConfig.MonsterEntry>? monsters, RoomController? room)
     {
-        if (!IsActive || ThisGrid is null || monsters is null || room is null || OwnRoom != room) return;
+        if (!IsActive || ThisGrid is null || monsters is null || room is null || OwnRoom != room)
+            return;
         List<GridTile> tiles = room.GetWalkableGridTiles();
         foreach (WaveModeConfig.MonsterEntry monster in monsters)
         {
-            if (DataManager.Instance?.EnemyDB?.GetEnemyByID((int)monster.enemyType) is not { } kind) continue;
-            if (FindSpawnGrid(tiles) is not { } cell || !cell.Reserve(this)) return;
-            var summon = new PendingSummon(cell, room, kind, monster) { Effect = summonEffectPrefab is null ? null : Pool.Get(summonEffectPrefab, new(cell.x, cell.y)) };
+            if (DataManager.Instance?.EnemyDB?.GetEnemyByID((int)monster.enemyType) is not { } kind)
+                continue;
+            if (FindSpawnGrid(tiles) is not { } cell || !cell.Reserve(this))
+                return;
+            var summon = new PendingSummon(cell, room, kind, monster)
+            {
+                Effect = summonEffectPrefab is null ? null : Pool.Get(summonEffectPrefab, new(cell.x, cell.y)),
+            };
             _pending.Add(summon);
             Run(Co_Summon(summon));
         }
@@ -38,13 +49,15 @@ public sealed class WaveMonsterTotem : GridFeature
     public void CancelPendingSummons()
     {
         StopRoutines();
-        while (_pending.Count > 0) Release(_pending[^1]);
+        while (_pending.Count > 0)
+            Release(_pending[^1]);
     }
 
     /// <summary>Only with its room.</summary>
     public override void BreakObstacle()
     {
-        if (IsTearDownBreakInProgress || StageManager.IsSideRoomTeardownInProgress) base.BreakObstacle();
+        if (IsTearDownBreakInProgress || StageManager.IsSideRoomTeardownInProgress)
+            base.BreakObstacle();
     }
 
     protected override void Disabled()
@@ -60,11 +73,14 @@ public sealed class WaveMonsterTotem : GridFeature
         (int, int, int) least = default;
         foreach (GridTile tile in tiles)
         {
-            if (tile.ThisGrid is not { } cell || ThisGrid is not { } own || !IsSpawnGridFree(cell, null)) continue;
+            if (tile.ThisGrid is not { } cell || ThisGrid is not { } own || !IsSpawnGridFree(cell, null))
+                continue;
             (int dx, int dy) = (cell.x - own.x, cell.y - own.y);
-            if (Math.Max(Math.Abs(dx), Math.Abs(dy)) > SpawnRadius) continue;
+            if (Math.Max(Math.Abs(dx), Math.Abs(dy)) > SpawnRadius)
+                continue;
             (int, int, int) place = (dx * dx + dy * dy, cell.x, cell.y);
-            if (best is null || place.CompareTo(least) < 0) (best, least) = (cell, place);
+            if (best is null || place.CompareTo(least) < 0)
+                (best, least) = (cell, place);
         }
         return best;
     }
@@ -74,17 +90,27 @@ public sealed class WaveMonsterTotem : GridFeature
         try
         {
             yield return Wait.Seconds(Math.Max(0, spawnDelaySeconds));
-            if (IsStillWanted(summon)) Bring(summon);
+            if (IsStillWanted(summon))
+                Bring(summon);
             GiveCellBack(summon);
             // It goes by itself, unless the wave is called off before.
-            while (summon.Effect.Now is { IsActive: true }) yield return null;
+            while (summon.Effect.Now is { IsActive: true })
+                yield return null;
         }
-        finally { Release(summon); }
+        finally
+        {
+            Release(summon);
+        }
     }
 
     bool IsStillWanted(PendingSummon summon) =>
-        summon is { IsCellHeld: true, Room: { IsAlive: true, IsActive: true } room } && OwnRoom == room && summon.Cell.ReservedBy == this && IsSpawnGridFree(summon.Cell, this)
-        && WaveModeManager.Instance is { CurrentState: WaveModeManager.WaveState.InWave } && GameManager.Instance is { CurrentState: GameManager.GameState.InRun } game && game.CurrentRoom == room;
+        summon is { IsCellHeld: true, Room: { IsAlive: true, IsActive: true } room }
+        && OwnRoom == room
+        && summon.Cell.ReservedBy == this
+        && IsSpawnGridFree(summon.Cell, this)
+        && WaveModeManager.Instance is { CurrentState: WaveModeManager.WaveState.InWave }
+        && GameManager.Instance is { CurrentState: GameManager.GameState.InRun } game
+        && game.CurrentRoom == room;
 
     void Bring(PendingSummon summon)
     {
@@ -93,7 +119,13 @@ public sealed class WaveMonsterTotem : GridFeature
         enemy?.enemyData = summon.Kind;
         // Now, or it would find the cell taken.
         GiveCellBack(summon);
-        if (enemy?.InitializeWithSpawnMultipliers(summon.Cell, summon.Monster.healthMultiplier, summon.Monster.attackMultiplier) != true)
+        if (
+            enemy?.InitializeWithSpawnMultipliers(
+                summon.Cell,
+                summon.Monster.healthMultiplier,
+                summon.Monster.attackMultiplier
+            ) != true
+        )
         {
             Pool.Return(body);
             return;
@@ -105,16 +137,19 @@ public sealed class WaveMonsterTotem : GridFeature
 
     void GiveCellBack(PendingSummon summon)
     {
-        if (!summon.IsCellHeld) return;
+        if (!summon.IsCellHeld)
+            return;
         summon.IsCellHeld = false;
         summon.Cell.ReleaseReservation(this);
     }
 
     void Release(PendingSummon summon)
     {
-        if (!_pending.Remove(summon)) return;
+        if (!_pending.Remove(summon))
+            return;
         GiveCellBack(summon);
-        if (summon.Effect.Now is { IsActive: true } effect) Pool.Return(effect);
+        if (summon.Effect.Now is { IsActive: true } effect)
+            Pool.Return(effect);
     }
 
     sealed class PendingSummon(Grid cell, RoomController room, EnemyData kind, WaveModeConfig.MonsterEntry monster)

@@ -1,6 +1,8 @@
 using Engine;
 
-/// <summary>Somebody who lives here. Whoever stands before him in line reads his name, and a tap speaks to him.</summary>
+/// <summary>
+/// Somebody who lives here. Whoever stands before him in line reads his name, and a tap speaks to him.
+/// </summary>
 public class NPC : GridFeature, IInteractable
 {
     /// <summary>Empty for somebody without a name.</summary>
@@ -21,19 +23,30 @@ public class NPC : GridFeature, IInteractable
 
     protected override void Update()
     {
-        if (nameLocalizationKey.Length == 0 || ThisGrid is not { } cell || GameManager.Instance?.ActivePlayer?.ThisGrid is not { } hero) return;
+        if (
+            nameLocalizationKey.Length == 0
+            || ThisGrid is not { } cell
+            || GameManager.Instance?.ActivePlayer?.ThisGrid is not { } hero
+        )
+            return;
         // His own words would lie over it.
-        bool isSeen = ObjectRangeDetector.Plus(cell, hero, detectionRange) && WorldSpaceCanvasRoot.InstanceOrNone?.CurrentSpeechBubble?.Speaker != Object;
-        if (isSeen == _isNamed || InGameMessageManager.Instance is not { } messages) return;
+        bool isSeen =
+            ObjectRangeDetector.Plus(cell, hero, detectionRange)
+            && WorldSpaceCanvasRoot.InstanceOrNone?.CurrentSpeechBubble?.Speaker != Object;
+        if (isSeen == _isNamed || InGameMessageManager.Instance is not { } messages)
+            return;
         _isNamed = !_isNamed;
-        if (_isNamed) messages.ShowPersistentLocalizedMessage(nameLocalizationKey, Object, nameColor, messageYOffset);
-        else messages.HidePersistentMessage(Object);
+        if (_isNamed)
+            messages.ShowPersistentLocalizedMessage(nameLocalizationKey, Object, nameColor, messageYOffset);
+        else
+            messages.HidePersistentMessage(Object);
     }
 
     protected override void Disabled()
     {
         base.Disabled();
-        if (_isNamed && InGameMessageManager.TryGetInstance(out InGameMessageManager? messages)) messages.HidePersistentMessage(Object);
+        if (_isNamed && InGameMessageManager.TryGetInstance(out InGameMessageManager? messages))
+            messages.HidePersistentMessage(Object);
         _isNamed = false;
     }
 }

@@ -9,7 +9,8 @@ public sealed class Npc_Hazel : NPC
     {
         var all = new List<Npc_Hazel>();
         Game.Current.Tree.Root.GetAllInChildren(all, alsoInactive: true);
-        foreach (Npc_Hazel hazel in all) hazel.ResetOpenedShopThisVisit();
+        foreach (Npc_Hazel hazel in all)
+            hazel.ResetOpenedShopThisVisit();
     }
 
     public void ResetOpenedShopThisVisit() => _openedShopThisVisit = false;
@@ -19,13 +20,27 @@ public sealed class Npc_Hazel : NPC
         if (_openedShopThisVisit)
         {
             // Her gift was all there is, this time.
-            Run(LessonWords.Co_SayInPassing(GameManager.Instance is { Waking.HasWon: true } ? "lesson.hazel.portal.won" : "lesson.hazel.portal", Object, BubblePlace.Below));
+            Run(
+                LessonWords.Co_SayInPassing(
+                    GameManager.Instance is { Waking.HasWon: true } ? "lesson.hazel.portal.won" : "lesson.hazel.portal",
+                    Object,
+                    BubblePlace.Below
+                )
+            );
             return;
         }
-        if (PopupCanvasManager.Instance is not { } popups) return;
+        if (PopupCanvasManager.Instance is not { } popups)
+            return;
         // Only what she has said to its end opens it. Whatever cuts her short, he can speak to her again.
-        if (SaveLoadDataManager.Instance is { IsDeathTutorialDone: false }
-            && TutorialManager.InstanceOrNone?.StartTutorialSequence(TutorialStepType.KarmaShop, Object, onComplete: () => _openedShopThisVisit = true) == true) return;
+        if (
+            SaveLoadDataManager.Instance is { IsDeathTutorialDone: false }
+            && TutorialManager.InstanceOrNone?.StartTutorialSequence(
+                TutorialStepType.KarmaShop,
+                Object,
+                onComplete: () => _openedShopThisVisit = true
+            ) == true
+        )
+            return;
         _openedShopThisVisit = true;
         popups.OpenKarmaShop();
     }

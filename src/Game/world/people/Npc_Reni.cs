@@ -3,7 +3,13 @@ public sealed class Npc_Reni : NPC
 {
     public override bool Initialize(Grid? newGrid)
     {
-        if (SaveLoadDataManager.Instance is not { IsAstraContentUnlockTutorialDone: false } || TutorialManager.InstanceOrNone is { PendingAstraContentUnlock: true } or { IsAstraContentUnlockRunning: true }) return base.Initialize(newGrid);
+        if (
+            SaveLoadDataManager.Instance is not { IsAstraContentUnlockTutorialDone: false }
+            || TutorialManager.InstanceOrNone
+                is { PendingAstraContentUnlock: true }
+                    or { IsAstraContentUnlockRunning: true }
+        )
+            return base.Initialize(newGrid);
         Object.IsOn = false;
         return false;
     }

@@ -1,24 +1,34 @@
 using Engine;
 
-/// <summary>Has tasks for whoever rests in the camp, and goods for whoever meets her on the way. Newcomers see her after their first death.</summary>
+/// <summary>
+/// Has tasks for whoever rests in the camp, and goods for whoever meets her on the way. Newcomers see her after their
+/// first death.
+/// </summary>
 public sealed class Npc_Zeriz : NPC
 {
     public override bool Initialize(Grid? newGrid)
     {
-        if (SaveLoadDataManager.Instance is not { IsDeathTutorialDone: false }) return base.Initialize(newGrid);
+        if (SaveLoadDataManager.Instance is not { IsDeathTutorialDone: false })
+            return base.Initialize(newGrid);
         Object.IsOn = false;
         return false;
     }
 
     public override void Interact(Player player)
     {
-        if (PopupCanvasManager.Instance is not { } popups) return;
+        if (PopupCanvasManager.Instance is not { } popups)
+            return;
         if (GameManager.Instance is not { } game || game.CurrentState == GameManager.GameState.Camp)
         {
             popups.OpenQuestPopup();
             return;
         }
         RoomController? room = OwnRoom ?? game.CurrentRoom;
-        popups.shopPopupController.Open(player, customLootTable: null, RoomRngKeyUtility.BuildSpawnObjectKey(room?.roomData, "zeriz_shop", new(Object.Position, 0), 0), room);
+        popups.shopPopupController.Open(
+            player,
+            customLootTable: null,
+            RoomRngKeyUtility.BuildSpawnObjectKey(room?.roomData, "zeriz_shop", new(Object.Position, 0), 0),
+            room
+        );
     }
 }

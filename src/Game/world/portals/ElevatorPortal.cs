@@ -3,19 +3,24 @@ using Engine;
 /// <summary>An exit with a part behind the hero and a lock before him.</summary>
 public sealed class ElevatorPortal : Portal
 {
-    public Sprite? upperSpriteObject, lockSpriteObject;
+    public Sprite? upperSpriteObject,
+        lockSpriteObject;
 
     protected override void Created()
     {
         base.Created();
-        if (upperSpriteObject is not null) upperSpriteObject.Object.IsOn = false;
+        if (upperSpriteObject is not null)
+            upperSpriteObject.Object.IsOn = false;
     }
 
     public override void UpdateSortingOrder()
     {
         base.UpdateSortingOrder();
-        if (ThisGrid is not { } cell) return;
-        if (upperSpriteObject is not null) upperSpriteObject.order = sortOder.InRow(cell.y) - 1;
-        if (lockSpriteObject is not null) lockSpriteObject.order = sortOder.InRow(cell.y) + 1;
+        if (ThisGrid is not { } cell)
+            return;
+        if (upperSpriteObject is not null)
+            upperSpriteObject.order = sortOder.InRow(cell.y) - 1;
+        if (lockSpriteObject is not null)
+            lockSpriteObject.order = sortOder.InRow(cell.y) + 1;
     }
 }

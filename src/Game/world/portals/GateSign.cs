@@ -1,7 +1,10 @@
 using Engine;
 using Entry = DungeonEntryUiDataProvider;
 
-/// <summary>Over the gate of the camp. The first way out asks nothing, so whoever goes it reads before where it leads and what it costs.</summary>
+/// <summary>
+/// Over the gate of the camp. The first way out asks nothing, so whoever goes it reads before where it leads and what
+/// it costs.
+/// </summary>
 public sealed class GateSign : Component
 {
     /// <summary>In cells, over the arch.</summary>
@@ -12,8 +15,13 @@ public sealed class GateSign : Component
 
     protected override void Update()
     {
-        int? due = GameManager.InstanceOrNone is { CurrentState: GameManager.GameState.Camp } && SaveLoadDataManager.InstanceOrNone is { IsCampBonfireInteractCompleted: true, IsCampTutorialDone: false } ? Game.Of<Texts>().Edition : null;
-        if (due == _written || InGameMessageManager.InstanceOrNone is not { } messages) return;
+        int? due =
+            GameManager.InstanceOrNone is { CurrentState: GameManager.GameState.Camp }
+            && SaveLoadDataManager.InstanceOrNone is { IsCampBonfireInteractCompleted: true, IsCampTutorialDone: false }
+                ? Game.Of<Texts>().Edition
+                : null;
+        if (due == _written || InGameMessageManager.InstanceOrNone is not { } messages)
+            return;
         _written = due;
         if (due is null)
         {
@@ -21,13 +29,22 @@ public sealed class GateSign : Component
             return;
         }
         StageType stage = Entry.GetUpcomingStage();
-        string place = Entry.GetLocalizedChapterTitleLine(stage, Entry.GetDisplayStageOrder(stage), Entry.GetDisplayRepeatCycleRoman(stage));
-        messages.ShowPersistentMessage($"{place}\n{Game.Of<Texts>().Format("entry.enter", RunEntry.Price)}", Object, overrideOffset: height);
+        string place = Entry.GetLocalizedChapterTitleLine(
+            stage,
+            Entry.GetDisplayStageOrder(stage),
+            Entry.GetDisplayRepeatCycleRoman(stage)
+        );
+        messages.ShowPersistentMessage(
+            $"{place}\n{Game.Of<Texts>().Format("entry.enter", RunEntry.Price)}",
+            Object,
+            overrideOffset: height
+        );
     }
 
     protected override void Disabled()
     {
         _written = null;
-        if (InGameMessageManager.TryGetInstance(out InGameMessageManager? messages)) messages.HidePersistentMessage(Object);
+        if (InGameMessageManager.TryGetInstance(out InGameMessageManager? messages))
+            messages.HidePersistentMessage(Object);
     }
 }

@@ -1,6 +1,8 @@
 using Engine;
 
-/// <summary>Over the way out of Hazel's room. Whoever comes home from a run expects his camp there, and reads how he gets to it.</summary>
+/// <summary>
+/// Over the way out of Hazel's room. Whoever comes home from a run expects his camp there, and reads how he gets to it.
+/// </summary>
 public sealed class HazelsSign : Component
 {
     public required KarmaShopPortal portal;
@@ -12,17 +14,26 @@ public sealed class HazelsSign : Component
 
     protected override void Update()
     {
-        bool isQuiet = GameManager.InstanceOrNone is { CurrentState: GameManager.GameState.Camp, onTransition: false } && TutorialManager.InstanceOrNone is not { IsRunningSequence: true };
-        string? due = !isQuiet ? null : portal.IsOpen ? "news.close" : "Quest_GameOver_Title";
-        if (due == _written || InGameMessageManager.InstanceOrNone is not { } messages) return;
+        bool isQuiet =
+            GameManager.InstanceOrNone is { CurrentState: GameManager.GameState.Camp, onTransition: false }
+            && TutorialManager.InstanceOrNone is not { IsRunningSequence: true };
+        string? due =
+            !isQuiet ? null
+            : portal.IsOpen ? "news.close"
+            : "Quest_GameOver_Title";
+        if (due == _written || InGameMessageManager.InstanceOrNone is not { } messages)
+            return;
         _written = due;
-        if (due is null) messages.HidePersistentMessage(Object);
-        else messages.ShowPersistentLocalizedMessage(due, Object, overrideOffset: height);
+        if (due is null)
+            messages.HidePersistentMessage(Object);
+        else
+            messages.ShowPersistentLocalizedMessage(due, Object, overrideOffset: height);
     }
 
     protected override void Disabled()
     {
         _written = null;
-        if (InGameMessageManager.TryGetInstance(out InGameMessageManager? messages)) messages.HidePersistentMessage(Object);
+        if (InGameMessageManager.TryGetInstance(out InGameMessageManager? messages))
+            messages.HidePersistentMessage(Object);
     }
 }

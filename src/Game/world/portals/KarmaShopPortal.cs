@@ -5,7 +5,8 @@ using Engine;
 /// <summary>Leads out of the karma shop. The camp opens it, and then it stays open whatever the room does.</summary>
 public sealed class KarmaShopPortal : Portal
 {
-    const float SecondsToSound = 0.3f, LightSeconds = 0.6f;
+    const float SecondsToSound = 0.3f,
+        LightSeconds = 0.6f;
 
     protected override void Created()
     {
@@ -15,7 +16,8 @@ public sealed class KarmaShopPortal : Portal
 
     public override void Unlock()
     {
-        if (IsOpen) return;
+        if (IsOpen)
+            return;
         manuallyOpened = true;
         SetGateState(true, immediate: false);
         Run(Co_LightUp());
@@ -23,13 +25,17 @@ public sealed class KarmaShopPortal : Portal
 
     public override void OnCharacterEnter(Character character)
     {
-        if (character is Player) GameManager.Instance?.ProceedCampToLobby();
+        if (character is Player)
+            GameManager.Instance?.ProceedCampToLobby();
     }
 
     /// <summary>She has something for him before he goes, and calls him.</summary>
     public override void Interact(Player player)
     {
-        if (!IsOpen) Run(LessonWords.Co_SayInPassing("lesson.hazel.4", Game.Scenes.Find<Npc_Hazel>()?.Object, BubblePlace.Below));
+        if (!IsOpen)
+            Run(
+                LessonWords.Co_SayInPassing("lesson.hazel.4", Game.Scenes.Find<Npc_Hazel>()?.Object, BubblePlace.Below)
+            );
     }
 
     protected override bool ShouldFollowClearState(RoomController? room) => false;
@@ -37,11 +43,13 @@ public sealed class KarmaShopPortal : Portal
     /// <summary>When somebody can see it. By then the way is free.</summary>
     IEnumerator Co_LightUp()
     {
-        if (light is not null) light.IsOn = false;
+        if (light is not null)
+            light.IsOn = false;
         yield return Wait.While(() => TransitionCanvasManager.InstanceOrNone is { IsCovered: true });
         yield return Wait.RealSeconds(SecondsToSound);
         Sfx.PlayAt(SfxId.World_FateRift_ReinGate_Activate, Object.Position);
-        if (light?.Get<RoomLight>() is not { } glow) yield break;
+        if (light?.Get<RoomLight>() is not { } glow)
+            yield break;
         (float strength, glow.strength) = (glow.strength, 0);
         light.IsOn = IsOpen;
         Game.Tweens.Run(light, LightSeconds, part => glow.strength = strength * part).With(Ease.OutQuad);

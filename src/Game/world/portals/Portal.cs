@@ -3,24 +3,36 @@ using Audio.SFX;
 using Engine;
 
 /// <summary>
-/// A way out of a room. Its gate follows the room: shut while there is somebody to fight, open once that is over. The hero leaves
-/// by stepping on it.
+/// A way out of a room. Its gate follows the room: shut while there is somebody to fight, open once that is over. The
+/// hero leaves by stepping on it.
 /// </summary>
 public class Portal : GridCover, IInteractable
 {
-    const float FadeSeconds = 0.3f, MessageSeconds = 2.5f, ReadingSeconds = 1.2f;
+    const float FadeSeconds = 0.3f,
+        MessageSeconds = 2.5f,
+        ReadingSeconds = 1.2f;
 
     /// <summary>Of the taught floors, from the first one on.</summary>
-    static readonly IReadOnlyList<TutorialStepType> _lastLessons = [TutorialStepType.AfterFloorClear, TutorialStepType.AfterBless2, TutorialStepType.Floor3Clear, TutorialStepType.Floor4Clear];
+    static readonly IReadOnlyList<TutorialStepType> _lastLessons =
+    [
+        TutorialStepType.AfterFloorClear,
+        TutorialStepType.AfterBless2,
+        TutorialStepType.Floor3Clear,
+        TutorialStepType.Floor4Clear,
+    ];
 
     public PortalType portalType;
 
     /// <summary>Opens when its room is cleared. Others are open from the start, but for those of bosses.</summary>
     public bool lockedByDefault = true;
 
-    /// <summary>The first one below the portal, unless the file names another. Without any the gate works unseen.</summary>
+    /// <summary>
+    /// The first one below the portal, unless the file names another. Without any the gate works unseen.
+    /// </summary>
     public Animator? portalAnimator;
-    public string openBoolName = "IsOpen", openTriggerName = "Open", closeTriggerName = "Close";
+    public string openBoolName = "IsOpen",
+        openTriggerName = "Open",
+        closeTriggerName = "Close";
 
     /// <summary>An animator that knows this word shows a ride before the hero is gone.</summary>
     public string upBoolName = "Up";
@@ -61,12 +73,14 @@ public class Portal : GridCover, IInteractable
     protected bool IsProcessingEnter { get; set; }
 
     /// <summary>Also that of a portal which nobody has placed yet.</summary>
-    protected RoomController? OwnerRoom => _ownerRoom is { IsAlive: true } ? _ownerRoom : Object.GetInParents<RoomController>(alsoInactive: true);
+    protected RoomController? OwnerRoom =>
+        _ownerRoom is { IsAlive: true } ? _ownerRoom : Object.GetInParents<RoomController>(alsoInactive: true);
 
     /// <summary>Ways to secret rooms stay what they are.</summary>
     public void PortalInitialize(PortalType type)
     {
-        if (portalType != PortalType.ToSpecificFloor) portalType = type;
+        if (portalType != PortalType.ToSpecificFloor)
+            portalType = type;
     }
 
     public override bool Initialize(Grid? newGrid)
@@ -77,12 +91,14 @@ public class Portal : GridCover, IInteractable
         return isPlaced;
     }
 
-    public override bool BlocksMovement(MovementType moveType) => IsProcessingEnter || !IsPassable || !Clock.IsOver(_readUntil);
+    public override bool BlocksMovement(MovementType moveType) =>
+        IsProcessingEnter || !IsPassable || !Clock.IsOver(_readUntil);
 
     /// <summary>A tap on a shut gate, or a step against it.</summary>
     public virtual void Interact(Player player)
     {
-        if (IsOpen || OwnerRoom is not { HasLivingEnemies: true }) return;
+        if (IsOpen || OwnerRoom is not { HasLivingEnemies: true })
+            return;
         Sfx.PlayAt(SfxId.UI_Error, Object.Position);
         InGameMessageManager.Instance?.ShowLocalizedMessage("UI_Foes_First", Object, InGameMessageManager.Warning);
     }
@@ -91,22 +107,26 @@ public class Portal : GridCover, IInteractable
 
     public virtual void Unlock()
     {
-        if (IsTutorialLocked) return;
-        if (!IsOpen) Sfx.PlayAt(SfxId.World_Lift_Open, Object.Position);
+        if (IsTutorialLocked)
+            return;
+        if (!IsOpen)
+            Sfx.PlayAt(SfxId.World_Lift_Open, Object.Position);
         SetGateState(true, immediate: false);
     }
 
     /// <summary>What the room says now.</summary>
     public void SyncWithRoomState(bool immediate)
     {
-        if (!manuallyOpened) SetGateState(ShouldBeOpen(OwnerRoom ?? GameManager.Instance?.CurrentRoom), immediate);
+        if (!manuallyOpened)
+            SetGateState(ShouldBeOpen(OwnerRoom ?? GameManager.Instance?.CurrentRoom), immediate);
     }
 
     /// <param name="immediate">Shut at once. Opening always takes its time, so that the player sees it.</param>
     public virtual void SetGateState(bool open, bool immediate)
     {
         bool snaps = immediate && !open;
-        if (!snaps && open == IsOpen) return;
+        if (!snaps && open == IsOpen)
+            return;
         IsOpen = open;
         ShowGate(snaps);
         _unlocking?.Stop();
@@ -124,23 +144,34 @@ public class Portal : GridCover, IInteractable
 
     public override void OnCharacterEnter(Character character)
     {
-        if (character is not Player hero || IsProcessingEnter) return;
+        if (character is not Player hero || IsProcessingEnter)
+            return;
         if (TutorialManager.IsTutorialStage)
         {
             FixedCanvasManager.InstanceOrNone?.SuspendTutorialSkipForElevatorTransition();
             // Who quits from here on begins in the camp.
             GameManager.Instance?.LessonRecords.FinishFirst();
         }
-        if (portalAnimator is { IsAlive: true } animator && animator.HasParameter(upBoolName)) Run(Co_Ride(hero, animator));
-        else ActivatePortal();
+        if (portalAnimator is { IsAlive: true } animator && animator.HasParameter(upBoolName))
+            Run(Co_Ride(hero, animator));
+        else
+            ActivatePortal();
     }
 
     public override void OnCharacterLeave(Character character) { }
 
-    /// <summary>Behind a golden gate nobody comes back to this floor, and newcomers don't know yet that they never do.</summary>
+    /// <summary>
+    /// Behind a golden gate nobody comes back to this floor, and newcomers don't know yet that they never do.
+    /// </summary>
     protected override void Update()
     {
-        if (!IsPassable || portalType != PortalType.ToSpecificFloor && !(portalType == PortalType.ToNextFloor && FirstRuns.AreNow) || GameManager.InstanceOrNone?.ActivePlayer?.ThisGrid is not { } hero || ThisGrid is not { } own) return;
+        if (
+            !IsPassable
+            || portalType != PortalType.ToSpecificFloor && !(portalType == PortalType.ToNextFloor && FirstRuns.AreNow)
+            || GameManager.InstanceOrNone?.ActivePlayer?.ThisGrid is not { } hero
+            || ThisGrid is not { } own
+        )
+            return;
         bool isNear = Math.Abs(hero.x - own.x) + Math.Abs(hero.y - own.y) <= 1;
         if (isNear && !_isHeroNear && OwnerRoom is { } room && WhatIsLeft(room) is { } words)
         {
@@ -161,57 +192,82 @@ public class Portal : GridCover, IInteractable
         BindRoom();
         SyncWithRoomState(immediate: false);
         _lessons = TutorialManager.InstanceOrNone;
-        if (_lessons is not null) _lessons.OnTutorialStepCompleted += StepCompleted;
+        if (_lessons is not null)
+            _lessons.OnTutorialStepCompleted += StepCompleted;
     }
 
     protected override void Started()
     {
-        if (ThisGrid is null && GridRepository.Instance?.GetGridAt(RoomRngKeyUtility.ToGridPos(new(Object.Position, 0))) is { } cell) Initialize(cell);
+        if (
+            ThisGrid is null
+            && GridRepository.Instance?.GetGridAt(RoomRngKeyUtility.ToGridPos(new(Object.Position, 0))) is { } cell
+        )
+            Initialize(cell);
     }
 
     protected override void Disabled()
     {
-        if (_ownerRoom is { } room) room.onRoomCleared -= RoomCleared;
+        if (_ownerRoom is { } room)
+            room.onRoomCleared -= RoomCleared;
         _ownerRoom = null;
-        if (_lessons is not null) _lessons.OnTutorialStepCompleted -= StepCompleted;
+        if (_lessons is not null)
+            _lessons.OnTutorialStepCompleted -= StepCompleted;
         // Or a gate that was just opening would stand open for ever and let nobody through.
-        if (!IsPassable) IsOpen = false;
+        if (!IsPassable)
+            IsOpen = false;
         RemoveBlocker();
     }
 
     /// <summary>False for gates that others than the room open.</summary>
-    protected virtual bool ShouldFollowClearState(RoomController? room) => lockedByDefault || room?.roomData?.roomType == RoomType.Boss;
+    protected virtual bool ShouldFollowClearState(RoomController? room) =>
+        lockedByDefault || room?.roomData?.roomType == RoomType.Boss;
 
     bool ShouldBeOpen(RoomController? room)
     {
         // Nobody slips out of a fight, whatever waits behind the wall.
-        if (portalType == PortalType.ToSpecificFloor) return room is not { IsCleared: false, HasLivingEnemies: true };
+        if (portalType == PortalType.ToSpecificFloor)
+            return room is not { IsCleared: false, HasLivingEnemies: true };
         RoomType type = room?.roomData?.roomType ?? RoomType.Empty;
-        if (type == RoomType.Lobby && !IsProcessingEnter) return false;
-        if (type is RoomType.Blessing or RoomType.Pot) return true;
-        if (GameManager.Instance?.CurrentState == GameManager.GameState.Camp || StageManager.Instance?.GetActiveStageType() == StageType.Camp) return false;
+        if (type == RoomType.Lobby && !IsProcessingEnter)
+            return false;
+        if (type is RoomType.Blessing or RoomType.Pot)
+            return true;
+        if (
+            GameManager.Instance?.CurrentState == GameManager.GameState.Camp
+            || StageManager.Instance?.GetActiveStageType() == StageType.Camp
+        )
+            return false;
         return !IsTutorialLocked && (ShouldFollowClearState(room) ? room is { IsCleared: true } : !lockedByDefault);
     }
 
     /// <summary>What a floor teaches is to be learnt before the way is free.</summary>
-    static bool IsTutorialLocked => GameManager.InstanceOrNone is { CurrentState: GameManager.GameState.Tutorial } && SaveLoadDataManager.InstanceOrNone is { CurrentFloorInStage: >= 0 and var floor }
-        && floor < _lastLessons.Count && TutorialManager.InstanceOrNone is { } lessons && !lessons.IsStepCompleted(_lastLessons[floor]);
+    static bool IsTutorialLocked =>
+        GameManager.InstanceOrNone is { CurrentState: GameManager.GameState.Tutorial }
+        && SaveLoadDataManager.InstanceOrNone is { CurrentFloorInStage: >= 0 and var floor }
+        && floor < _lastLessons.Count
+        && TutorialManager.InstanceOrNone is { } lessons
+        && !lessons.IsStepCompleted(_lastLessons[floor]);
 
     /// <summary>The key of what is said about it; null for nothing.</summary>
     static string? WhatIsLeft(RoomController room) =>
-        BlessingAltarController.FindUnused(room) is not null ? "UI_Altar_Left" : ChestController.FindUnopened(room) is not null ? "UI_Chest_Left" : null;
+        BlessingAltarController.FindUnused(room) is not null ? "UI_Altar_Left"
+        : ChestController.FindUnopened(room) is not null ? "UI_Chest_Left"
+        : null;
 
     void StepCompleted(TutorialStepType step)
     {
-        if (!_lastLessons.Contains(step)) return;
+        if (!_lastLessons.Contains(step))
+            return;
         bool wasOpen = IsOpen;
         SyncWithRoomState(immediate: false);
-        if (IsOpen && !wasOpen) Sfx.PlayAt(SfxId.World_Lift_Open, Object.Position);
+        if (IsOpen && !wasOpen)
+            Sfx.PlayAt(SfxId.World_Lift_Open, Object.Position);
     }
 
     void BindRoom()
     {
-        if (_ownerRoom is not null || Object.GetInParents<RoomController>(alsoInactive: true) is not { } room) return;
+        if (_ownerRoom is not null || Object.GetInParents<RoomController>(alsoInactive: true) is not { } room)
+            return;
         _ownerRoom = room;
         room.onRoomCleared += RoomCleared;
     }
@@ -220,8 +276,10 @@ public class Portal : GridCover, IInteractable
 
     void ShowGate(bool atOnce)
     {
-        if (light is not null) light.IsOn = IsOpen;
-        if (portalAnimator is not { IsActive: true } animator) return;
+        if (light is not null)
+            light.IsOn = IsOpen;
+        if (portalAnimator is not { IsActive: true } animator)
+            return;
         animator.SetBool(openBoolName, IsOpen);
         if (atOnce)
         {
@@ -234,17 +292,20 @@ public class Portal : GridCover, IInteractable
 
     void PutBlocker()
     {
-        if (blockerPrefab is null || ThisGrid is not { } cell || _blocker is { IsAlive: true }) return;
+        if (blockerPrefab is null || ThisGrid is not { } cell || _blocker is { IsAlive: true })
+            return;
         SceneObject made = blockerPrefab.Copy(blockerParent ?? Object);
         made.Position = new(cell.x, cell.y);
         _blocker = made.Get<ElevatorGridEntity>();
         // Somebody stands there. The gate is shut all the same.
-        if (_blocker?.Initialize(cell) != true) RemoveBlocker();
+        if (_blocker?.Initialize(cell) != true)
+            RemoveBlocker();
     }
 
     void RemoveBlocker()
     {
-        if (_blocker is { IsAlive: true } blocker) blocker.DespawnSelf();
+        if (_blocker is { IsAlive: true } blocker)
+            blocker.DespawnSelf();
         _blocker = null;
     }
 
@@ -258,7 +319,8 @@ public class Portal : GridCover, IInteractable
     {
         GameManager? game = GameManager.Instance;
         IsProcessingEnter = true;
-        if (game is not null) game.onGameStop = true;
+        if (game is not null)
+            game.onGameStop = true;
         try
         {
             animator.SetBool(openBoolName, false);
@@ -269,17 +331,21 @@ public class Portal : GridCover, IInteractable
         }
         finally
         {
-            if (animator.IsAlive) animator.SetBool(upBoolName, false);
+            if (animator.IsAlive)
+                animator.SetBool(upBoolName, false);
             IsProcessingEnter = false;
-            if (game is not null) game.onGameStop = false;
+            if (game is not null)
+                game.onGameStop = false;
         }
     }
 
     void ActivatePortal()
     {
-        if (GameManager.Instance is not { } game) return;
+        if (GameManager.Instance is not { } game)
+            return;
         TutorialManager.InstanceOrNone?.HideMilestone();
-        if (portalType is PortalType.ToNextFloor or PortalType.ToNextStage) DailyQuestManager.Instance?.ReportProgress(DailyQuestType.UseElevator, 1);
+        if (portalType is PortalType.ToNextFloor or PortalType.ToNextStage)
+            DailyQuestManager.Instance?.ReportProgress(DailyQuestType.UseElevator, 1);
         switch (portalType)
         {
             case PortalType.ToNextFloor:
@@ -290,8 +356,12 @@ public class Portal : GridCover, IInteractable
                 game.OnStageClear();
                 break;
             case PortalType.ToSpecificFloor:
-                Log.Info($"[SecretRoom] Portal '{Name}' entering prepared specific room route. ownerRoom={OwnerRoom?.roomData?.roomType.ToString() ?? "None"}");
-                if (AchievementManager.IsNormalModeAchievementRun()) AchievementManager.InstanceOrNone?.UpdateProgress(AchievementTriggerType.UseGoldenElevator, 1);
+                Log.Info(
+                    $"[SecretRoom] Portal '{Name}' entering prepared specific room route. "
+                        + $"ownerRoom={OwnerRoom?.roomData?.roomType.ToString() ?? "None"}"
+                );
+                if (AchievementManager.IsNormalModeAchievementRun())
+                    AchievementManager.InstanceOrNone?.UpdateProgress(AchievementTriggerType.UseGoldenElevator, 1);
                 game.EnterPreparedSecretRoom();
                 break;
         }

@@ -4,23 +4,34 @@ using Engine;
 using OutGame.Backend;
 
 /// <summary>
-/// The gate of the camp. Whoever touches it reads what waits behind it, pays and walks through; the run begins there. In a run it is
-/// a way out like any other.
+/// The gate of the camp. Whoever touches it reads what waits behind it, pays and walks through; the run begins there.
+/// In a run it is a way out like any other.
 /// </summary>
 public sealed class StairGate : Portal
 {
-    const float HudFadeSeconds = 0.2f, MessageSeconds = 2, LongestReadSeconds = 8, LongestStartSeconds = 8, PauseBetweenReadsSeconds = 20;
+    const float HudFadeSeconds = 0.2f,
+        MessageSeconds = 2,
+        LongestReadSeconds = 8,
+        LongestStartSeconds = 8,
+        PauseBetweenReadsSeconds = 20;
 
     bool _isNamed;
     Task? _reading;
     double _nextRead;
 
     static bool IsCamp => GameManager.InstanceOrNone is { CurrentState: GameManager.GameState.Camp };
-    static bool IsProgressKnown => CampaignProgressService.CanOpenStageSelection() && !CampaignProgressService.NeedsLegacyHnscSynchronization();
+    static bool IsProgressKnown =>
+        CampaignProgressService.CanOpenStageSelection() && !CampaignProgressService.NeedsLegacyHnscSynchronization();
 
     public override void Interact(Player player)
     {
-        if (!IsCamp || IsProcessingEnter || UIManager.Instance is { CurrentOpenPopup: not null } || PopupCanvasManager.InstanceOrNone is not { } popups) return;
+        if (
+            !IsCamp
+            || IsProcessingEnter
+            || UIManager.Instance is { CurrentOpenPopup: not null }
+            || PopupCanvasManager.InstanceOrNone is not { } popups
+        )
+            return;
         if (SaveLoadDataManager.InstanceOrNone is { IsCampBonfireInteractCompleted: false })
         {
             // First things first: the fire is still cold.
@@ -28,38 +39,59 @@ public sealed class StairGate : Portal
             Run(LessonWords.Co_SayInPassing("lesson.camp", player.Object));
             return;
         }
-        if (InAppReviewService.ShouldPromptAfterCampTutorialComplete()) Run(Co_AskAndChoose(InAppReviewService.CoRequestReviewThenContinue(null), popups, player));
-        else if (InAppReviewService.ShouldPromptBeforeNormalRunEntryForTutorialSkip()) Run(Co_AskAndChoose(InAppReviewService.CoRequestReviewBeforeNormalRunEntryThenContinue(null), popups, player));
-        else Run(Co_Choose(popups, player));
+        if (InAppReviewService.ShouldPromptAfterCampTutorialComplete())
+            Run(Co_AskAndChoose(InAppReviewService.CoRequestReviewThenContinue(null), popups, player));
+        else if (InAppReviewService.ShouldPromptBeforeNormalRunEntryForTutorialSkip())
+            Run(
+                Co_AskAndChoose(
+                    InAppReviewService.CoRequestReviewBeforeNormalRunEntryThenContinue(null),
+                    popups,
+                    player
+                )
+            );
+        else
+            Run(Co_Choose(popups, player));
     }
 
     /// <summary>Made with the camp, under its cover, the screen opens at once.</summary>
     protected override void Started()
     {
         base.Started();
-        if (!IsCamp || PopupCanvasManager.InstanceOrNone is not { } popups) return;
-        if (CampaignProgressService.IsStageSelectionUnlocked()) popups.GetPopup<CampaignStageSelectionPopupUI>().Prepare();
-        else popups.GetPopup<DungeonEnterPopupUI>();
+        if (!IsCamp || PopupCanvasManager.InstanceOrNone is not { } popups)
+            return;
+        if (CampaignProgressService.IsStageSelectionUnlocked())
+            popups.GetPopup<CampaignStageSelectionPopupUI>().Prepare();
+        else
+            popups.GetPopup<DungeonEnterPopupUI>();
     }
 
     /// <summary>Who stands beside it reads where it leads.</summary>
     protected override void Update()
     {
-        if (!IsCamp || FixedCanvasManager.InstanceOrNone is not { } hud) return;
+        if (!IsCamp || FixedCanvasManager.InstanceOrNone is not { } hud)
+            return;
         ReadAhead();
-        bool isNear = !IsProcessingEnter && !IsOpen && GameManager.Instance is { ActivePlayer.ThisGrid: { } at } game && !game.InGamePlayPauseCheck()
+        bool isNear =
+            !IsProcessingEnter
+            && !IsOpen
+            && GameManager.Instance is { ActivePlayer.ThisGrid: { } at } game
+            && !game.InGamePlayPauseCheck()
             && GridRepository.Instance?.GetManhattanDistance(at, ThisGrid) is 0 or 1;
-        if (isNear == _isNamed) return;
+        if (isNear == _isNamed)
+            return;
         _isNamed = isNear;
-        if (isNear) hud.ShowDungeonStagePanel();
-        else hud.HideDungeonStagePanel();
+        if (isNear)
+            hud.ShowDungeonStagePanel();
+        else
+            hud.HideDungeonStagePanel();
     }
 
     /// <summary>Who may not go after all can choose and pay once more.</summary>
     public override void OnCharacterEnter(Character character)
     {
         base.OnCharacterEnter(character);
-        if (character is not Player || !IsCamp || GameManager.Instance is { onTransition: true }) return;
+        if (character is not Player || !IsCamp || GameManager.Instance is { onTransition: true })
+            return;
         SetGateState(false, immediate: false);
         ShowHud();
     }
@@ -77,10 +109,14 @@ public sealed class StairGate : Portal
     /// <summary>Whatever comes of the question, the gate opens after it.</summary>
     IEnumerator Co_AskAndChoose(IEnumerator review, PopupCanvasManager popups, Player player)
     {
-        if (GameManager.Instance is not { } game) yield break;
+        if (GameManager.Instance is not { } game)
+            yield break;
         IsProcessingEnter = true;
         game.StopPlay(this);
-        try { yield return review; }
+        try
+        {
+            yield return review;
+        }
         finally
         {
             IsProcessingEnter = false;
@@ -92,13 +128,15 @@ public sealed class StairGate : Portal
     /// <summary>The stages of the first chapter, without the map.</summary>
     public void OpenEntry(PopupCanvasManager popups, Player player)
     {
-        if (!popups.OpenDungeonEnterPopup(multiplier => EnterListed(player, multiplier))) ShowHud();
+        if (!popups.OpenDungeonEnterPopup(multiplier => EnterListed(player, multiplier)))
+            ShowHud();
     }
 
     /// <summary>Until the tenth stage is cleared, the next one is shown, and from then on the map.</summary>
     IEnumerator Co_Choose(PopupCanvasManager popups, Player player)
     {
-        if (GameManager.Instance is not { } game) yield break;
+        if (GameManager.Instance is not { } game)
+            yield break;
         if (SaveLoadDataManager.InstanceOrNone is { IsCampTutorialDone: false })
         {
             // The first way out asks nothing.
@@ -112,9 +150,12 @@ public sealed class StairGate : Portal
         {
             if (!IsProgressKnown)
             {
-                Task read = _reading is { IsCompleted: false } underWay ? underWay : _reading = CampaignProgressService.RefreshAsync();
+                Task read = _reading is { IsCompleted: false } underWay
+                    ? underWay
+                    : _reading = CampaignProgressService.RefreshAsync();
                 yield return Wait.While(() => !read.IsCompleted, LongestReadSeconds);
-                if (!read.IsCompleted) Log.Warning("[Portal] Campaign progress read timed out; falling back to legacy entry popup.");
+                if (!read.IsCompleted)
+                    Log.Warning("[Portal] Campaign progress read timed out; falling back to legacy entry popup.");
             }
         }
         finally
@@ -122,15 +163,26 @@ public sealed class StairGate : Portal
             IsProcessingEnter = false;
             game.ResumePlay(this);
         }
-        if (!CampaignProgressService.CanOpenStageSelection() || !CampaignProgressService.IsStageSelectionUnlocked() || !popups.OpenCampaignStageSelectionPopup((route, multiplier) => EnterCampaign(player, route, multiplier))) OpenEntry(popups, player);
+        if (
+            !CampaignProgressService.CanOpenStageSelection()
+            || !CampaignProgressService.IsStageSelectionUnlocked()
+            || !popups.OpenCampaignStageSelectionPopup((route, multiplier) => EnterCampaign(player, route, multiplier))
+        )
+            OpenEntry(popups, player);
     }
 
     /// <summary>So that nobody waits for it at the gate.</summary>
     void ReadAhead()
     {
-        if (!Clock.IsRealOver(_nextRead)) return;
+        if (!Clock.IsRealOver(_nextRead))
+            return;
         _nextRead = Clock.RealTime + PauseBetweenReadsSeconds;
-        if (_reading is { IsCompleted: false } || PurseCalls.Uid.Length == 0 || IsProgressKnown && !CampaignProgressService.IsReadOwed && StageBossKillService.HasAuthoritativeCounts) return;
+        if (
+            _reading is { IsCompleted: false }
+            || PurseCalls.Uid.Length == 0
+            || IsProgressKnown && !CampaignProgressService.IsReadOwed && StageBossKillService.HasAuthoritativeCounts
+        )
+            return;
         _reading = CampaignProgressService.ReadAheadAsync();
     }
 
@@ -139,18 +191,28 @@ public sealed class StairGate : Portal
     /// <summary>On the stage that the save names, or on the next one.</summary>
     void EnterListed(Player player, int multiplier)
     {
-        if (GameManager.Instance is not { onTransition: false } game || SaveLoadDataManager.Instance is not { } save || StageManager.Instance is not { } stages) return;
+        if (
+            GameManager.Instance is not { onTransition: false } game
+            || SaveLoadDataManager.Instance is not { } save
+            || StageManager.Instance is not { } stages
+        )
+            return;
         save.Identity.PrepareListed(stages.GetListedStartIndex(), multiplier);
         Pay(game, player, multiplier, game.RunEntry.Scale, () => EnterListed(player, multiplier));
     }
 
     void EnterCampaign(Player player, CampaignStageRoute route, int multiplier)
     {
-        if (GameManager.Instance is { onTransition: false } game && route.IsValid) Run(Co_Start(game, player, route, multiplier));
-        else PopupCanvasManager.InstanceOrNone?.CompleteCampaignStageEntryRequest(false);
+        if (GameManager.Instance is { onTransition: false } game && route.IsValid)
+            Run(Co_Start(game, player, route, multiplier));
+        else
+            PopupCanvasManager.InstanceOrNone?.CompleteCampaignStageEntryRequest(false);
     }
 
-    /// <summary>The server opens the run. Without an answer it begins all the same: it is one run, whoever tells the server of it.</summary>
+    /// <summary>
+    /// The server opens the run. Without an answer it begins all the same: it is one run, whoever tells the server of
+    /// it.
+    /// </summary>
     IEnumerator Co_Start(GameManager game, Player player, CampaignStageRoute route, int multiplier)
     {
         PopupCanvasManager? popups = PopupCanvasManager.InstanceOrNone;
@@ -170,7 +232,10 @@ public sealed class StairGate : Portal
         using var patience = new CancellationTokenSource();
         told.BeginWait();
         Task<CampaignStartRunResponse> start = CampaignProgressService.StartRunAsync(route, multiplier, patience.Token);
-        try { yield return Wait.While(() => !start.IsCompleted, LongestStartSeconds); }
+        try
+        {
+            yield return Wait.While(() => !start.IsCompleted, LongestStartSeconds);
+        }
         finally
         {
             // An answer that comes now would begin the run anew in the midst of it.
@@ -179,7 +244,12 @@ public sealed class StairGate : Portal
             game.ResumePlay(this);
         }
         CampaignStartRunResponse? answer = start.IsCompletedSuccessfully ? start.Result : null;
-        bool isAway = answer is null && start.Exception?.InnerException is null or BackendCallException or BackendApiException { IsForGood: false };
+        bool isAway =
+            answer is null
+            && start.Exception?.InnerException
+                is null
+                    or BackendCallException
+                    or BackendApiException { IsForGood: false };
         told.EndWait(answer, isAway);
         popups?.CompleteCampaignStageEntryRequest(isAway || answer is { ok: true });
         if (answer is { ok: true })
@@ -187,12 +257,15 @@ public sealed class StairGate : Portal
             game.RunEntry.MarkPaid(multiplier);
             Open(game, player);
         }
-        else if (isAway) Pay(game, player, multiplier, scale, () => EnterCampaign(player, route, multiplier));
+        else if (isAway)
+            Pay(game, player, multiplier, scale, () => EnterCampaign(player, route, multiplier));
         else
         {
             ShowHud();
-            if (answer is { error: "ERR_NOT_ENOUGH_SATIETY" }) popups?.OpenSatietyChargePopup(() => EnterCampaign(player, route, multiplier), price);
-            else popups?.ShowSystemMessage("run.entry_refused", MessageSeconds);
+            if (answer is { error: "ERR_NOT_ENOUGH_SATIETY" })
+                popups?.OpenSatietyChargePopup(() => EnterCampaign(player, route, multiplier), price);
+            else
+                popups?.ShowSystemMessage("run.entry_refused", MessageSeconds);
         }
     }
 
@@ -225,13 +298,15 @@ public sealed class StairGate : Portal
             SetGateState(true, immediate: false);
             yield return Wait.Seconds(portalUnlockDelay);
             // Its own delay is in real time and may end a step later.
-            while (!IsPassable) yield return null;
+            while (!IsPassable)
+                yield return null;
         }
         finally
         {
             IsProcessingEnter = false;
             game.ResumePlay(this);
         }
-        if (ThisGrid is not { } cell || !player.IsAlive || !player.PerformMoveAction(cell)) game.OnStageClear();
+        if (ThisGrid is not { } cell || !player.IsAlive || !player.PerformMoveAction(cell))
+            game.OnStageClear();
     }
 }

@@ -1,4 +1,6 @@
-/// <summary>Leads from the waves to their boss: open exactly while the last wave is beaten, at once and without a picture.</summary>
+/// <summary>
+/// Leads from the waves to their boss: open exactly while the last wave is beaten, at once and without a picture.
+/// </summary>
 public sealed class WaveBossPortal : Portal
 {
     bool IsWon => OwnerRoom is { IsWaveBattleRoom: true, IsCleared: true };
@@ -9,8 +11,10 @@ public sealed class WaveBossPortal : Portal
 
     public override void OnCharacterEnter(Character character)
     {
-        if (character is not Player || !IsPassable || IsProcessingEnter || !IsWon) return;
-        if (GameManager.Instance is not { onTransition: false } game || game.CurrentRoom != OwnerRoom) return;
+        if (character is not Player || !IsPassable || IsProcessingEnter || !IsWon)
+            return;
+        if (GameManager.Instance is not { onTransition: false } game || game.CurrentRoom != OwnerRoom)
+            return;
         // Never taken back: the next floor takes the place of this room.
         IsProcessingEnter = true;
         game.MoveToNextFloor();

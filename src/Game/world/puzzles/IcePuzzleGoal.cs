@@ -16,7 +16,14 @@ public sealed class IcePuzzleGoal : GridCover
 
     public override void OnCharacterEnter(Character character)
     {
-        if (_returnRequested || character is not Player { IsAlive: true, IsDie: false } hero || ThisGrid is null || hero.ThisGrid != ThisGrid || !PuzzleEnd.IsPossible) return;
+        if (
+            _returnRequested
+            || character is not Player { IsAlive: true, IsDie: false } hero
+            || ThisGrid is null
+            || hero.ThisGrid != ThisGrid
+            || !PuzzleEnd.IsPossible
+        )
+            return;
         _returnRequested = true;
         _return = Run(Co_Return());
     }
@@ -34,6 +41,9 @@ public sealed class IcePuzzleGoal : GridCover
             yield return null;
             isLeaving = PuzzleEnd.TryGoHome();
         }
-        finally { _returnRequested = isLeaving; }
+        finally
+        {
+            _returnRequested = isLeaving;
+        }
     }
 }

@@ -6,7 +6,10 @@ public sealed class IcePuzzleWall : GridCover
     public WallType wallType = WallType.I_Up;
 
     /// <summary>Each is seen when that edge is closed.</summary>
-    public SceneObject? up, right, down, left;
+    public SceneObject? up,
+        right,
+        down,
+        left;
 
     public bool HasWall(WallType edge) => (wallType & edge) != 0;
 
@@ -22,18 +25,28 @@ public sealed class IcePuzzleWall : GridCover
     /// <summary>A slanting way is closed when either of its two sides is.</summary>
     public override bool AllowsMove(Grid? from, Grid? to)
     {
-        if (from is null || to is null) return false;
-        Vector2Int way = from == ThisGrid ? to.pos - from.pos : to == ThisGrid ? from.pos - to.pos : default;
-        return !(way.y > 0 && HasWall(WallType.I_Up) || way.x > 0 && HasWall(WallType.I_Right)
-            || way.y < 0 && HasWall(WallType.I_Down) || way.x < 0 && HasWall(WallType.I_Left));
+        if (from is null || to is null)
+            return false;
+        Vector2Int way =
+            from == ThisGrid ? to.pos - from.pos
+            : to == ThisGrid ? from.pos - to.pos
+            : default;
+        return !(
+            way.y > 0 && HasWall(WallType.I_Up)
+            || way.x > 0 && HasWall(WallType.I_Right)
+            || way.y < 0 && HasWall(WallType.I_Down)
+            || way.x < 0 && HasWall(WallType.I_Left)
+        );
     }
 
     public override void OnCharacterEnter(Character character) { }
+
     public override void OnCharacterLeave(Character character) { }
 
     void Show(SceneObject? side, WallType edge)
     {
-        if (side is not null) side.IsOn = HasWall(edge);
+        if (side is not null)
+            side.IsOn = HasWall(edge);
     }
 }
 

@@ -2,12 +2,14 @@
 static class PuzzleEnd
 {
     public static bool IsPossible =>
-        GameManager.InstanceOrNone is { CurrentState: GameManager.GameState.InRun, onTransition: false } && TransitionCanvasManager.InstanceOrNone is not null;
+        GameManager.InstanceOrNone is { CurrentState: GameManager.GameState.InRun, onTransition: false }
+        && TransitionCanvasManager.InstanceOrNone is not null;
 
     /// <summary>False when something else leads away by now.</summary>
     public static bool TryGoHome()
     {
-        if (!IsPossible || GameManager.InstanceOrNone is not { } game) return false;
+        if (!IsPossible || GameManager.InstanceOrNone is not { } game)
+            return false;
         game.onTransition = true;
         bool isUnderWay = false;
         try
@@ -17,7 +19,8 @@ static class PuzzleEnd
         }
         finally
         {
-            if (!isUnderWay) game.onTransition = false;
+            if (!isUnderWay)
+                game.onTransition = false;
         }
     }
 }

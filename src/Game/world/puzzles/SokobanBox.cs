@@ -1,7 +1,9 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>A box that never breaks. A normal blow of the hero pushes it one cell away from him, if that cell is free.</summary>
+/// <summary>
+/// A box that never breaks. A normal blow of the hero pushes it one cell away from him, if that cell is free.
+/// </summary>
 public sealed class SokobanBox : GridFeature
 {
     /// <summary>Of one push, in seconds.</summary>
@@ -15,10 +17,13 @@ public sealed class SokobanBox : GridFeature
 
     public override BreakType FeatureBreakType => BreakType.AttackBreakable;
 
-    /// <summary>Its room is switched off while nobody is in it, and on again. One from the pool comes to a new place.</summary>
+    /// <summary>
+    /// Its room is switched off while nobody is in it, and on again. One from the pool comes to a new place.
+    /// </summary>
     protected override void Enabled()
     {
-        if (_left is { } cell && _life == Life && ThisGrid is null && SetGrid(cell)) SokobanGoal.RefreshAt(cell);
+        if (_left is { } cell && _life == Life && ThisGrid is null && SetGrid(cell))
+            SokobanGoal.RefreshAt(cell);
     }
 
     protected override void Disabled()
@@ -29,7 +34,8 @@ public sealed class SokobanBox : GridFeature
 
     public override bool Initialize(Grid? newGrid)
     {
-        if (!base.Initialize(newGrid)) return false;
+        if (!base.Initialize(newGrid))
+            return false;
         _receivedWaves.Clear();
         Object.Position = new(Vector3Pos.X, Vector3Pos.Y);
         SokobanGoal.RefreshAt(newGrid);
@@ -39,7 +45,8 @@ public sealed class SokobanBox : GridFeature
     public override bool PushMoveTo(Grid? targetGrid, float duration)
     {
         Grid? from = ThisGrid;
-        if (!base.PushMoveTo(targetGrid, duration)) return false;
+        if (!base.PushMoveTo(targetGrid, duration))
+            return false;
         SokobanGoal.RefreshAt(from);
         SokobanGoal.RefreshAt(targetGrid);
         return true;
@@ -55,18 +62,26 @@ public sealed class SokobanBox : GridFeature
 
     public override DamageTaken TakeDamage(DamageInfo info)
     {
-        if (!IsHittable || ThisGrid is null || info.IsFromTrap || info.Attacker?.Get<Player>() is not { } hero) return default;
-        if (!hero.IsNormalAttackData(info.AttackData) || hero.IsSkillAttackData(info.AttackData)) return default;
-        if (info.HitWaveSerial <= 0 || _receivedWaves.Add((hero.Object, info.HitWaveSerial))) TryPush(info.IncomingDirection);
+        if (!IsHittable || ThisGrid is null || info.IsFromTrap || info.Attacker?.Get<Player>() is not { } hero)
+            return default;
+        if (!hero.IsNormalAttackData(info.AttackData) || hero.IsSkillAttackData(info.AttackData))
+            return default;
+        if (info.HitWaveSerial <= 0 || _receivedWaves.Add((hero.Object, info.HitWaveSerial)))
+            TryPush(info.IncomingDirection);
         return default;
     }
 
     /// <summary>Along the longer side; an even diagonal goes up or down.</summary>
     public bool TryPush(Vector3 incoming)
     {
-        if (ThisGrid is not { } from || from.GridEntity != this || GridRepository.Instance is not { } cells) return false;
-        if (incoming.X * incoming.X + incoming.Y * incoming.Y < 0.0001f) return false;
-        Vector2Int step = Math.Abs(incoming.X) > Math.Abs(incoming.Y) ? new(incoming.X < 0 ? -1 : 1, 0) : new(0, incoming.Y < 0 ? -1 : 1);
+        if (ThisGrid is not { } from || from.GridEntity != this || GridRepository.Instance is not { } cells)
+            return false;
+        if (incoming.X * incoming.X + incoming.Y * incoming.Y < 0.0001f)
+            return false;
+        Vector2Int step =
+            Math.Abs(incoming.X) > Math.Abs(incoming.Y)
+                ? new(incoming.X < 0 ? -1 : 1, 0)
+                : new(0, incoming.Y < 0 ? -1 : 1);
         return PushMoveTo(cells.GetGridAt(from.pos + step), moveDuration);
     }
 

@@ -5,21 +5,24 @@ public sealed class SokobanWatch : Component, IRoomEntrySyncListener
 {
     readonly List<SokobanGoal> _goals = [];
     RoomController? _room;
-    bool _wasSolved, _isOver;
+    bool _wasSolved,
+        _isOver;
 
     public void HandleRoomEntered(RoomController roomController, Room room)
     {
         (_room, _wasSolved, _isOver) = (roomController, false, false);
         _goals.Clear();
         Object.GetAllInChildren(_goals);
-        foreach (SokobanGoal goal in _goals) goal.RefreshOccupancy();
+        foreach (SokobanGoal goal in _goals)
+            goal.RefreshOccupancy();
     }
 
     /// <summary>It must still be so in the next step.</summary>
     protected override void Update()
     {
         bool isSolved = !_isOver && IsSolved;
-        if (isSolved && _wasSolved) _isOver = PuzzleEnd.TryGoHome();
+        if (isSolved && _wasSolved)
+            _isOver = PuzzleEnd.TryGoHome();
         _wasSolved = isSolved;
     }
 
@@ -27,9 +30,18 @@ public sealed class SokobanWatch : Component, IRoomEntrySyncListener
     {
         get
         {
-            if (_goals.Count == 0 || GameManager.InstanceOrNone?.CurrentRoom != _room || !PuzzleEnd.IsPossible) return false;
+            if (_goals.Count == 0 || GameManager.InstanceOrNone?.CurrentRoom != _room || !PuzzleEnd.IsPossible)
+                return false;
             foreach (SokobanGoal goal in _goals)
-                if (goal is not { IsActive: true, Object.IsActive: true, ThisGrid.GridEntity: SokobanBox { IsBeingPushed: false } }) return false;
+                if (
+                    goal
+                    is not {
+                        IsActive: true,
+                        Object.IsActive: true,
+                        ThisGrid.GridEntity: SokobanBox { IsBeingPushed: false }
+                    }
+                )
+                    return false;
             return true;
         }
     }

@@ -1,6 +1,8 @@
 using Engine;
 
-/// <summary>Runs only while the hero fights in the room. What goes by it sleeps and wakes with the fight, and loses no time.</summary>
+/// <summary>
+/// Runs only while the hero fights in the room. What goes by it sleeps and wakes with the fight, and loses no time.
+/// </summary>
 public sealed class CombatClock(RoomController room)
 {
     /// <summary>Ends that were reached in different ways count as the same moment.</summary>
@@ -13,6 +15,7 @@ public sealed class CombatClock(RoomController room)
 
     internal void Advance()
     {
-        if (TrapCombatState.IsActiveCombat(room)) Time += room.Clock.Scale / (double)Clock.StepsPerSecond;
+        if (TrapCombatState.IsActiveCombat(room))
+            Time += room.Clock.Scale / (double)Clock.StepsPerSecond;
     }
 }

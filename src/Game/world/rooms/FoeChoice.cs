@@ -1,15 +1,19 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>Picks who of those that could stand in a room does so this time. The same run finds the same ones again.</summary>
+/// <summary>
+/// Picks who of those that could stand in a room does so this time. The same run finds the same ones again.
+/// </summary>
 static class FoeChoice
 {
-    const int Fewest = 4, Most = 5;
+    const int Fewest = 4,
+        Most = 5;
 
     public static void Spawn(RoomController room, RoomFoes foes)
     {
         foreach (CharacterSpawnData record in Choose(room))
-            if (Make(record, room) is { } enemy) foes.Add(enemy);
+            if (Make(record, room) is { } enemy)
+                foes.Add(enemy);
     }
 
     static List<CharacterSpawnData> Choose(RoomController room)
@@ -17,7 +21,12 @@ static class FoeChoice
         List<CharacterSpawnData> records = room.EnemySpawnDatas;
         StageManager? stage = StageManager.Instance;
         int extra = Math.Max(0, stage?.GetStageSetting(stage.GetActiveStageType())?.extraEnemySpawnCount ?? 0);
-        int count = HeldBackBoss.IsOneFight(room) ? 1 : extra + RoomRngKeyUtility.CreateDeterministicRoomRandom(room.roomData, "enemy_spawn_count").Next(Fewest, Most + 1);
+        int count = HeldBackBoss.IsOneFight(room)
+            ? 1
+            : extra
+                + RoomRngKeyUtility
+                    .CreateDeterministicRoomRandom(room.roomData, "enemy_spawn_count")
+                    .Next(Fewest, Most + 1);
         IChance shuffle = RoomRngKeyUtility.CreateDeterministicRoomRandom(room.roomData, "enemy_spawn_shuffle");
         CharacterSpawnData[] order = [.. records];
         for (int left = order.Length; left >= 2; left--)
@@ -29,9 +38,11 @@ static class FoeChoice
         bool hasTotem = false;
         foreach (CharacterSpawnData record in order)
         {
-            if (chosen.Count == count) break;
+            if (chosen.Count == count)
+                break;
             bool isTotem = record.SpawnID == (int)EnemyType.MonsterTotem;
-            if (isTotem && hasTotem) continue;
+            if (isTotem && hasTotem)
+                continue;
             hasTotem |= isTotem;
             chosen.Add(record);
         }
@@ -41,20 +52,30 @@ static class FoeChoice
     /// <summary>Null when there is no such enemy, or no place for it.</summary>
     public static Enemy? Make(CharacterSpawnData record, RoomController room, bool mayBeElite = true)
     {
-        if (DataManager.Instance?.EnemyDB?.GetEnemyByID(record.SpawnID) is not { prefab: { } template } entry) return null;
-        if (GridRepository.Instance?.GetGridAt(RoomRngKeyUtility.ToGridPos(record.SpawnPos)) is not { } cell) return null;
+        if (DataManager.Instance?.EnemyDB?.GetEnemyByID(record.SpawnID) is not { prefab: { } template } entry)
+            return null;
+        if (GridRepository.Instance?.GetGridAt(RoomRngKeyUtility.ToGridPos(record.SpawnPos)) is not { } cell)
+            return null;
         SceneObject body = Pool.Get(template, new Vector2(cell.x, cell.y));
         Enemy? enemy = body.Get<Enemy>();
         enemy?.PrepareAIForSpawn(enableAI: true);
-        WaveModeConfig? waves = room.IsWaveBossRoom && enemy is EnemyBoss ? WaveModeManager.Instance?.GetSelectedStage()?.config : null;
-        if (enemy?.InitializeWithSpawnMultipliers(cell, waves?.bossHealthMultiplier ?? 1, waves?.bossAttackMultiplier ?? 1) != true)
+        WaveModeConfig? waves =
+            room.IsWaveBossRoom && enemy is EnemyBoss ? WaveModeManager.Instance?.GetSelectedStage()?.config : null;
+        if (
+            enemy?.InitializeWithSpawnMultipliers(
+                cell,
+                waves?.bossHealthMultiplier ?? 1,
+                waves?.bossAttackMultiplier ?? 1
+            ) != true
+        )
         {
             Pool.Return(body);
             return null;
         }
         enemy.enemyData = entry;
         enemy.SetLootObjectKey(record.RngObjectKey);
-        if (mayBeElite) RollElite(enemy, room, cell, Enemy.GetEliteSpawnChance(room.roomData));
+        if (mayBeElite)
+            RollElite(enemy, room, cell, Enemy.GetEliteSpawnChance(room.roomData));
         return enemy;
     }
 
@@ -64,22 +85,38 @@ static class FoeChoice
         List<GridTile> tiles = room.GetWalkableGridTiles();
         Game.Of<IChance>().Shuffle(tiles);
         foreach (GridTile tile in tiles)
-            if (tile.ThisGrid is { } cell && FreeCells.IsFree(cell) && Make(new((int)kind, cell.vector3Pos, null), room, mayBeElite: false) is { } enemy) return enemy;
+            if (
+                tile.ThisGrid is { } cell
+                && FreeCells.IsFree(cell)
+                && Make(new((int)kind, cell.vector3Pos, null), room, mayBeElite: false) is { } enemy
+            )
+                return enemy;
         return null;
     }
 
     /// <summary>Karma can make elites of all who come, whoever called them.</summary>
     public static void ForceElite(Enemy enemy, RoomController room)
     {
-        if (enemy.HealthSystem?.Faction == Faction.Enemy && KarmaManager.Instance?.ShouldForceEliteSpawn(room.roomData?.floor ?? 0) == true)
+        if (
+            enemy.HealthSystem?.Faction == Faction.Enemy
+            && KarmaManager.Instance?.ShouldForceEliteSpawn(room.roomData?.floor ?? 0) == true
+        )
             RollElite(enemy, room, enemy.ThisGrid ?? enemy.SpawnGrid, chance: 1);
     }
 
-    /// <summary>One number decides whether, the next which kind, so that both ways here lead to the same elite.</summary>
+    /// <summary>
+    /// One number decides whether, the next which kind, so that both ways here lead to the same elite.
+    /// </summary>
     static void RollElite(Enemy enemy, RoomController room, Grid? cell, double chance)
     {
-        if (enemy is EnemyBoss || enemy.IsElite || cell is null) return;
-        IChance luck = RoomRngKeyUtility.CreateDeterministicTileRandom(room.roomData, $"elite_{(int)enemy.enemyType}", cell.pos);
-        if (luck.NextDouble() < chance) enemy.ActivateElite(luck);
+        if (enemy is EnemyBoss || enemy.IsElite || cell is null)
+            return;
+        IChance luck = RoomRngKeyUtility.CreateDeterministicTileRandom(
+            room.roomData,
+            $"elite_{(int)enemy.enemyType}",
+            cell.pos
+        );
+        if (luck.NextDouble() < chance)
+            enemy.ActivateElite(luck);
     }
 }

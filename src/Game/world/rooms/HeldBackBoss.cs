@@ -2,16 +2,21 @@ using System.Collections;
 using Engine;
 
 /// <summary>
-/// In the modes that are one fight with one boss he stays away at first: the room is quiet, and only a hero who has come near enough
-/// brings him out. In a raid his place is fenced off, and the bridge that the hero came over falls.
+/// In the modes that are one fight with one boss he stays away at first: the room is quiet, and only a hero who has
+/// come near enough brings him out. In a raid his place is fenced off, and the bridge that the hero came over falls.
 /// </summary>
 sealed class HeldBackBoss(RoomController room, RoomThings things)
 {
-    const int UsualProgress = 7, RaidProgress = 9, LeastDistance = 7, LeastGap = 2, FallbackDistance = 4;
+    const int UsualProgress = 7,
+        RaidProgress = 9,
+        LeastDistance = 7,
+        LeastGap = 2,
+        FallbackDistance = 4;
 
     readonly List<PendingBossSpawnGridCover> _fence = [];
     CharacterSpawnData? _boss;
-    Vector2Int _start, _way;
+    Vector2Int _start,
+        _way;
     int _due;
     CharacterMove? _heard;
     Routine? _watch;
@@ -29,17 +34,33 @@ sealed class HeldBackBoss(RoomController room, RoomThings things)
     /// <summary>The whole room is a fight with one boss, also where he isn't held back.</summary>
     public static bool IsOneFight(RoomController room) => MapOf(room) is not null;
 
-    static SpecialMapRegistry.Entry? MapOf(RoomController room) => StageManager.Instance is { } stages && stages.TryGetSpecialMap(stages.GetActiveStageType(), out SpecialMapRegistry.Entry? map)
-        && map.roomType == room.roomData?.roomType && map.tags.Contains(SpecialMapTag.SingleBoss) ? map : null;
+    static SpecialMapRegistry.Entry? MapOf(RoomController room) =>
+        StageManager.Instance is { } stages
+        && stages.TryGetSpecialMap(stages.GetActiveStageType(), out SpecialMapRegistry.Entry? map)
+        && map.roomType == room.roomData?.roomType
+        && map.tags.Contains(SpecialMapTag.SingleBoss)
+            ? map
+            : null;
 
-    /// <summary>A plan that forgot the hero or the boss can be played all the same. Once the room stands, and before anybody comes.</summary>
+    /// <summary>
+    /// A plan that forgot the hero or the boss can be played all the same. Once the room stands, and before anybody
+    /// comes.
+    /// </summary>
     public void FillIn(RoomPlan plan)
     {
-        if (Map is null || room.roomData is not { } data) return;
+        if (Map is null || room.roomData is not { } data)
+            return;
         var middle = data.gridPosition + new Vector2Int((plan.Columns - 1) / 2, (plan.Rows - 1) / 2);
         if (room.PlayerSpawnDatas.Count == 0)
-            room.PlayerSpawnDatas.Add(new((int)(GameManager.Instance?.currentPlayerType ?? PlayerType.Warrior), new(middle.x, middle.y - FallbackDistance, 0), null));
-        if (room.EnemySpawnDatas.Count > 0) return;
+            room.PlayerSpawnDatas.Add(
+                new(
+                    (int)(GameManager.Instance?.currentPlayerType ?? PlayerType.Warrior),
+                    new(middle.x, middle.y - FallbackDistance, 0),
+                    null
+                )
+            );
+        if (room.EnemySpawnDatas.Count > 0)
+            return;
         var place = new Vector2Int(middle.x, middle.y + FallbackDistance);
         IChance chance = RoomRngKeyUtility.CreateDeterministicTileRandom(data, "boss_pick", place);
         if (DataManager.Instance?.EnemyDB?.GetRandomBossForStage(room.GetEffectiveStageType(), chance) is not { } boss)
@@ -49,19 +70,37 @@ sealed class HeldBackBoss(RoomController room, RoomThings things)
         }
         Log.Warning($"[RoomController] The plan of {data.PrefabName} names nobody to fight: {boss.enemyType} comes.");
         var at = new System.Numerics.Vector3(place.x, place.y, 0);
-        room.EnemySpawnDatas.Add(new((int)boss.enemyType, at, RoomRngKeyUtility.BuildSpawnObjectKey(data, "boss_fallback", at, (int)boss.enemyType)));
+        room.EnemySpawnDatas.Add(
+            new(
+                (int)boss.enemyType,
+                at,
+                RoomRngKeyUtility.BuildSpawnObjectKey(data, "boss_fallback", at, (int)boss.enemyType)
+            )
+        );
     }
 
     /// <summary>False when he stands too near to be held back: then he is there at once, like any other foe.</summary>
     public bool TryHold()
     {
-        if (Map is not { } map || SaveLoadDataManager.Instance?.CurrentGameMode != map.gameMode || room.HasLivingEnemies) return false;
-        if (CellOf(room.GetPlayerSpawnData(0)) is not { } start) return false;
+        if (
+            Map is not { } map
+            || SaveLoadDataManager.Instance?.CurrentGameMode != map.gameMode
+            || room.HasLivingEnemies
+        )
+            return false;
+        if (CellOf(room.GetPlayerSpawnData(0)) is not { } start)
+            return false;
         CharacterSpawnData? farthest = null;
         int distance = 0;
         foreach (CharacterSpawnData record in room.EnemySpawnDatas)
-            if (CellOf(record) is { } cell && GridRepository.Instance?.GetManhattanDistance(start, cell) is { } far && (farthest is null || far > distance)) (farthest, distance) = (record, far);
-        if (farthest is null || distance < LeastDistance) return false;
+            if (
+                CellOf(record) is { } cell
+                && GridRepository.Instance?.GetManhattanDistance(start, cell) is { } far
+                && (farthest is null || far > distance)
+            )
+                (farthest, distance) = (record, far);
+        if (farthest is null || distance < LeastDistance)
+            return false;
 
         (_boss, _start, PartyStart) = (farthest, start.pos, null);
         Vector2Int away = RoomRngKeyUtility.ToGridPos(farthest.SpawnPos) - _start;
@@ -69,7 +108,10 @@ sealed class HeldBackBoss(RoomController room, RoomThings things)
         _way = isSideways ? new(Math.Sign(away.x), 0) : new(0, Math.Sign(away.y));
         Vector2Int size = SizeOf(farthest) ?? new(1, 1);
         // Nearer he would come out upon the hero.
-        _due = Math.Min(IsRaid ? RaidProgress : UsualProgress, Along(away) - (isSideways ? size.x : size.y) / 2 - LeastGap);
+        _due = Math.Min(
+            IsRaid ? RaidProgress : UsualProgress,
+            Along(away) - (isSideways ? size.x : size.y) / 2 - LeastGap
+        );
         if (IsRaid)
         {
             Fence();
@@ -91,8 +133,11 @@ sealed class HeldBackBoss(RoomController room, RoomThings things)
 
     int Along(Vector2Int way) => way.x * _way.x + way.y * _way.y;
 
-    static Grid? CellOf(CharacterSpawnData? record) => record is null ? null : GridRepository.Instance?.GetGridAt(RoomRngKeyUtility.ToGridPos(record.SpawnPos));
-    static Vector2Int? SizeOf(CharacterSpawnData record) => DataManager.Instance?.EnemyDB?.GetEnemyByID(record.SpawnID)?.prefab?.Get<Enemy>()?.data?.gridSize;
+    static Grid? CellOf(CharacterSpawnData? record) =>
+        record is null ? null : GridRepository.Instance?.GetGridAt(RoomRngKeyUtility.ToGridPos(record.SpawnPos));
+
+    static Vector2Int? SizeOf(CharacterSpawnData record) =>
+        DataManager.Instance?.EnemyDB?.GetEnemyByID(record.SpawnID)?.prefab?.Get<Enemy>()?.data?.gridSize;
 
     /// <summary>Whoever is played, also after a change of heroes.</summary>
     IEnumerator Co_Watch()
@@ -100,26 +145,32 @@ sealed class HeldBackBoss(RoomController room, RoomThings things)
         while (IsWaiting)
         {
             CharacterMove? mover = GameManager.Instance?.ActivePlayer?.MoveSystem;
-            if (mover != _heard) Hear(mover);
+            if (mover != _heard)
+                Hear(mover);
             yield return null;
         }
     }
 
     void Hear(CharacterMove? mover)
     {
-        if (_heard is not null) _heard.OnMoveEnd -= HeroMoved;
+        if (_heard is not null)
+            _heard.OnMoveEnd -= HeroMoved;
         _heard = mover;
-        if (mover is not null) mover.OnMoveEnd += HeroMoved;
+        if (mover is not null)
+            mover.OnMoveEnd += HeroMoved;
     }
 
     void HeroMoved(Character hero, Grid cell)
     {
-        if (_boss is not { } boss || Along(cell.pos - _start) < _due) return;
-        if (IsRaid) PartyStart = cell;
+        if (_boss is not { } boss || Along(cell.pos - _start) < _due)
+            return;
+        if (IsRaid)
+            PartyStart = cell;
         if (DataManager.Instance?.EnemyDB?.GetEnemyByID(boss.SpawnID) is not { prefab: not null })
         {
             Log.Error($"[RoomController] There is no {(EnemyType)boss.SpawnID} that could come.");
-            if (IsRaid) return;
+            if (IsRaid)
+                return;
             Forget();
             room.ClearWithoutFight();
             return;
@@ -128,49 +179,62 @@ sealed class HeldBackBoss(RoomController room, RoomThings things)
         if (FoeChoice.Make(boss, room) is not { } enemy)
         {
             // Somebody stands in his place. The next step tries again.
-            if (IsRaid) Fence();
+            if (IsRaid)
+                Fence();
             return;
         }
         Forget();
         if (IsRaid)
             foreach (GridTile tile in things.Tiles)
-                if (tile is SecretFloorTile { IsAlive: true } plank && plank.ThisGrid != cell) plank.CollapseForBossIntro();
+                if (tile is SecretFloorTile { IsAlive: true } plank && plank.ThisGrid != cell)
+                    plank.CollapseForBossIntro();
         room.BeginFight(enemy);
     }
 
     /// <summary>All of his place or nothing.</summary>
     void Fence()
     {
-        if (_boss is not { } boss || CellOf(boss) is not { } anchor) return;
+        if (_boss is not { } boss || CellOf(boss) is not { } anchor)
+            return;
         if (SizeOf(boss) is not { x: > 0, y: > 0 } size)
         {
-            Log.Error($"[RoomController] Nobody knows how large {(EnemyType)boss.SpawnID} is, so his place isn't fenced off.");
+            Log.Error(
+                $"[RoomController] Nobody knows how large {(EnemyType)boss.SpawnID} is, so his place isn't fenced off."
+            );
             return;
         }
         for (int dx = (1 - size.x) / 2; dx <= size.x / 2; dx++)
-            for (int dy = (1 - size.y) / 2; dy <= size.y / 2; dy++)
+        for (int dy = (1 - size.y) / 2; dy <= size.y / 2; dy++)
+        {
+            var cover = new PendingBossSpawnGridCover();
+            Grid? cell = GridRepository.Instance?.GetGridAt(anchor.x + dx, anchor.y + dy);
+            if (cell is not null)
+                new SceneObject(nameof(PendingBossSpawnGridCover), room.Object) { Position = new(cell.x, cell.y) }.Add(
+                    cover
+                );
+            if (cover.Initialize(cell))
             {
-                var cover = new PendingBossSpawnGridCover();
-                Grid? cell = GridRepository.Instance?.GetGridAt(anchor.x + dx, anchor.y + dy);
-                if (cell is not null) new SceneObject(nameof(PendingBossSpawnGridCover), room.Object) { Position = new(cell.x, cell.y) }.Add(cover);
-                if (cover.Initialize(cell))
-                {
-                    _fence.Add(cover);
-                    room.RegisterGridCover(cover);
-                    continue;
-                }
-                if (cell is not null) cover.Object.Destroy();
-                Log.Error($"[RoomController] The place of {(EnemyType)boss.SpawnID} can't be fenced off: there is no cell at ({anchor.x + dx}, {anchor.y + dy}).");
-                RemoveFence();
-                return;
+                _fence.Add(cover);
+                room.RegisterGridCover(cover);
+                continue;
             }
+            if (cell is not null)
+                cover.Object.Destroy();
+            Log.Error(
+                $"[RoomController] The place of {(EnemyType)boss.SpawnID} can't be fenced off: there is no cell at "
+                    + $"({anchor.x + dx}, {anchor.y + dy})."
+            );
+            RemoveFence();
+            return;
+        }
     }
 
     void RemoveFence()
     {
         foreach (PendingBossSpawnGridCover cover in _fence)
         {
-            if (!cover.IsAlive) continue;
+            if (!cover.IsAlive)
+                continue;
             room.UnregisterGridCover(cover);
             cover.GridClear();
             cover.Object.Destroy();
@@ -181,7 +245,8 @@ sealed class HeldBackBoss(RoomController room, RoomThings things)
     /// <summary>Unless the plan has one of its own.</summary>
     void LayBridge()
     {
-        if (things.Tiles.Any(tile => tile is SecretFloorTile)) return;
+        if (things.Tiles.Any(tile => tile is SecretFloorTile))
+            return;
         if (BorderBlockadeService.Instance.PendingRun?.config?.disappearBridgePrefab is not { } plank)
         {
             Log.Warning("[RoomController] The season of this raid has no bridge.");
@@ -189,8 +254,10 @@ sealed class HeldBackBoss(RoomController room, RoomThings things)
         }
         int laid = 0;
         for (int step = 1; step <= RaidProgress; step++)
-            if (GridRepository.Instance?.GetGridAt(_start + _way * step) is { } cell && Replace(cell, plank)) laid++;
-        if (laid == 0) Log.Warning("[RoomController] Nowhere on the way to the boss is there place for a bridge.");
+            if (GridRepository.Instance?.GetGridAt(_start + _way * step) is { } cell && Replace(cell, plank))
+                laid++;
+        if (laid == 0)
+            Log.Warning("[RoomController] Nowhere on the way to the boss is there place for a bridge.");
     }
 
     bool Replace(Grid cell, Template plank)

@@ -5,9 +5,11 @@ public sealed class Room(Vector2Int quadrantPos, RoomType type, int roomSize, in
 {
     public int RoomIndex { get; } = index;
     public Vector2Int quadrantPosition = quadrantPos;
+
     /// <summary>The cell of its lower left corner.</summary>
     public Vector2Int gridPosition = quadrantPos * roomSize;
     public Vector2Int centerPos = quadrantPos * roomSize + new Vector2Int(roomSize / 2, roomSize / 2);
+
     /// <summary>Negative for rooms beside the floors.</summary>
     public int floor = floorNum;
     public RoomType roomType = type;
@@ -25,6 +27,8 @@ public sealed class Room(Vector2Int quadrantPos, RoomType type, int roomSize, in
     public static bool IsKindBesideFloors(RoomType type) => (int)type is >= 300 and <= 399;
 
     public void SetSecretVisitId(int visitId) => SecretVisitId = Math.Max(0, visitId);
+
     public void SetGridContext(GridContextType context) => GridContext = context;
+
     public void SetSourceEntry(RoomPrefabEntry? entry) => SourceEntry = entry;
 }

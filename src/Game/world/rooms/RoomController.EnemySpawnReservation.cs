@@ -1,7 +1,12 @@
 public partial class RoomController
 {
     /// <summary>Enemies that are about to come. Whoever reserves completes it, also when nobody came.</summary>
-    public sealed class EnemySpawnReservation(RoomController owner, int expectedCount, bool allowForceClear, string? sourceTag)
+    public sealed class EnemySpawnReservation(
+        RoomController owner,
+        int expectedCount,
+        bool allowForceClear,
+        string? sourceTag
+    )
     {
         public RoomController Owner { get; } = owner;
         public int ExpectedCount { get; } = expectedCount;

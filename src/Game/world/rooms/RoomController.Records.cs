@@ -4,5 +4,7 @@ public partial class RoomController
     public RoomRecords Records { get; }
 
     public bool IsObjectConsumed(string objectKey) => Records.IsObjectConsumed(objectKey);
-    public void MarkObjectConsumed(string objectKey, bool persistImmediately) => Records.MarkObjectConsumed(objectKey, persistImmediately);
+
+    public void MarkObjectConsumed(string objectKey, bool persistImmediately) =>
+        Records.MarkObjectConsumed(objectKey, persistImmediately);
 }

@@ -7,10 +7,12 @@ public partial class RoomController
     public Action? onSecretEntranceOpened;
 
     public bool IsInSecretZone(Grid? grid) => grid is not null && _pockets.Contains(grid.pos);
+
     public bool IsClosedSecretZone(Grid? grid) => grid is not null && _pockets.IsClosed(grid.pos);
 
     /// <summary>Of the room in play.</summary>
-    public static bool IsGridInClosedSecretZone(Grid? grid) => GameManager.Instance?.CurrentRoom?.IsClosedSecretZone(grid) == true;
+    public static bool IsGridInClosedSecretZone(Grid? grid) =>
+        GameManager.Instance?.CurrentRoom?.IsClosedSecretZone(grid) == true;
 
     /// <summary>Blessings may drop something there: it is free, and the hero can come to it.</summary>
     public bool IsBlessingSpawnGrid(Grid? grid) =>
@@ -20,18 +22,23 @@ public partial class RoomController
     {
         List<Grid> free = [];
         foreach (GridTile tile in _things.Tiles)
-            if (tile is { IsAlive: true, ThisGrid: { } cell } && IsBlessingSpawnGrid(cell)) free.Add(cell);
+            if (tile is { IsAlive: true, ThisGrid: { } cell } && IsBlessingSpawnGrid(cell))
+                free.Add(cell);
         return free;
     }
 
     /// <summary>Alive, there, and not behind walls.</summary>
-    public bool IsValidCombatTarget(Enemy? enemy) => enemy is { IsAlive: true, IsDie: false, Object.IsActive: true } && _pockets.CanBeFought(enemy);
+    public bool IsValidCombatTarget(Enemy? enemy) =>
+        enemy is { IsAlive: true, IsDie: false, Object.IsActive: true } && _pockets.CanBeFought(enemy);
 
     /// <summary>For the room in play; without one for the room that it belongs to.</summary>
     public static bool IsEnemyValidCombatTarget(Enemy? enemy)
     {
-        if (enemy is not { IsAlive: true, IsDie: false, Object.IsActive: true }) return false;
-        RoomController? room = GameManager.Instance?.CurrentRoom is { IsAlive: true } played ? played : enemy.Object.GetInParents<RoomController>();
+        if (enemy is not { IsAlive: true, IsDie: false, Object.IsActive: true })
+            return false;
+        RoomController? room = GameManager.Instance?.CurrentRoom is { IsAlive: true } played
+            ? played
+            : enemy.Object.GetInParents<RoomController>();
         return room?.IsValidCombatTarget(enemy) ?? enemy.SpawnSource != SpawnSource.SecretRoom;
     }
 }

@@ -4,19 +4,24 @@ using Audio.BGM;
 using Engine;
 
 /// <summary>
-/// The room as it stands in the world. It is built once, and then comes to life each time that the hero enters: it shuts its
-/// portals, wakes its foes, is cleared and opens again. What it looks after in detail, small classes beside it do.
+/// The room as it stands in the world. It is built once, and then comes to life each time that the hero enters: it
+/// shuts its portals, wakes its foes, is cleared and opens again. What it looks after in detail, small classes beside
+/// it do.
 /// </summary>
 public partial class RoomController : Component
 {
-    const float LongestFallSeconds = 2, BossGraceSeconds = 5;
+    const float LongestFallSeconds = 2,
+        BossGraceSeconds = 5;
 
     readonly RoomFoes _foes;
     readonly RoomThings _things;
     readonly HiddenThings _hidden;
     readonly HeldBackBoss _heldBack;
     List<Ref<Enemy>> _falling = [];
-    bool _activated, _hasAltar, _isDressed, _areItemsLaid;
+    bool _activated,
+        _hasAltar,
+        _isDressed,
+        _areItemsLaid;
 
     /// <summary>How the room looks and is lit. Seen only while the hero is in it.</summary>
     public SceneObject? roomLight2D;
@@ -43,8 +48,10 @@ public partial class RoomController : Component
     public List<CharacterSpawnData> PlayerSpawnDatas { get; } = [];
     public List<CharacterSpawnData> EnemySpawnDatas { get; } = [];
 
-    public bool IsWaveBossRoom => roomData is { roomType: RoomType.TrialOfBlasphemer } && Object.Get<WaveModeBossRoom>() is not null;
-    public bool IsWaveBattleRoom => roomData is { roomType: RoomType.TrialOfBlasphemer } && Object.Get<WaveModeBossRoom>() is null;
+    public bool IsWaveBossRoom =>
+        roomData is { roomType: RoomType.TrialOfBlasphemer } && Object.Get<WaveModeBossRoom>() is not null;
+    public bool IsWaveBattleRoom =>
+        roomData is { roomType: RoomType.TrialOfBlasphemer } && Object.Get<WaveModeBossRoom>() is null;
     public bool IsCombatRoomType => roomData is { } room && IsCombat(room.roomType);
 
     // Those who live here.
@@ -59,7 +66,8 @@ public partial class RoomController : Component
     /// <param name="countTowardsClear">The room isn't clear while it lives.</param>
     public void RegisterSpawnedEnemy(Enemy? enemy, bool countTowardsClear)
     {
-        if (enemy is null) return;
+        if (enemy is null)
+            return;
         enemy.RefreshKarmaScaling();
         FoeChoice.ForceElite(enemy, this);
         enemy.CountTowardsClear = countTowardsClear;
@@ -67,8 +75,11 @@ public partial class RoomController : Component
     }
 
     /// <summary>The room isn't clear while it waits for them. Null for none.</summary>
-    public EnemySpawnReservation? ReserveEnemySpawns(int expectedCount, bool allowForceClear, string? sourceTag = null) =>
-        _foes.Reserve(expectedCount, allowForceClear, sourceTag);
+    public EnemySpawnReservation? ReserveEnemySpawns(
+        int expectedCount,
+        bool allowForceClear,
+        string? sourceTag = null
+    ) => _foes.Reserve(expectedCount, allowForceClear, sourceTag);
 
     /// <summary>They came, or never will. Again, it does nothing.</summary>
     public void CompleteSpawnReservation(EnemySpawnReservation? reservation) => _foes.Complete(reservation);
@@ -85,48 +96,57 @@ public partial class RoomController : Component
     public void KillAllEnemies()
     {
         foreach (Enemy enemy in _foes.Spawned.ToArray())
-            if (enemy is { IsAlive: true, IsDie: false }) enemy.HealthSystem?.TakeDamage(new DamageInfo { DamageAmount = 999_999 });
+            if (enemy is { IsAlive: true, IsDie: false })
+                enemy.HealthSystem?.TakeDamage(new DamageInfo { DamageAmount = 999_999 });
     }
 
     public void RefreshEnemyKarmaScaling()
     {
-        foreach (Enemy enemy in _foes.Spawned) enemy.RefreshKarmaScaling();
+        foreach (Enemy enemy in _foes.Spawned)
+            enemy.RefreshKarmaScaling();
     }
 
     // What stands here. It goes when the room goes.
 
     public void RegisterGridTile(GridTile? tile)
     {
-        if (tile is not null) _things.Tiles.Add(tile);
+        if (tile is not null)
+            _things.Tiles.Add(tile);
     }
 
     public void RegisterGridCover(GridCover? cover)
     {
-        if (cover is not null) _things.Add(cover);
+        if (cover is not null)
+            _things.Add(cover);
     }
 
     public void UnregisterGridCover(GridCover? cover)
     {
-        if (cover is not null) _things.Remove(cover);
+        if (cover is not null)
+            _things.Remove(cover);
     }
 
     public void RegisterGridFeature(GridFeature? feature)
     {
-        if (feature is not null) _things.Features.Add(feature);
+        if (feature is not null)
+            _things.Features.Add(feature);
     }
 
     public void UnregisterGridFeature(GridFeature? feature)
     {
-        if (feature is not null) _things.Features.Remove(feature);
+        if (feature is not null)
+            _things.Features.Remove(feature);
     }
 
     /// <summary>Dropped and not yet taken.</summary>
     public IReadOnlyList<ItemEntity> SpawnedTrackedItems => _things.Items;
 
     public void RegisterSpawnedItem(ItemEntity? item) => RegisterGridCover(item);
+
     public void UnregisterSpawnedItem(ItemEntity? item) => UnregisterGridCover(item);
 
-    public List<GridTile> GetWalkableGridTiles() => [.. _things.Tiles.Where(tile => tile is { IsAlive: true, IsWalkable: true })];
+    public List<GridTile> GetWalkableGridTiles() =>
+        [.. _things.Tiles.Where(tile => tile is { IsAlive: true, IsWalkable: true })];
 
     /// <summary>Where the next hero of a raid's party begins: the place from which the boss was called.</summary>
     public bool TryGetBorderBlockadePartyRespawnPosition(out Vector3 spawnPosition)
@@ -137,10 +157,13 @@ public partial class RoomController : Component
     }
 
     public StageType GetEffectiveStageType() =>
-        visualOverrideStageType != StageType.None ? visualOverrideStageType : SaveLoadDataManager.Instance?.CurrentStage ?? StageType.None;
+        visualOverrideStageType != StageType.None
+            ? visualOverrideStageType
+            : SaveLoadDataManager.Instance?.CurrentStage ?? StageType.None;
 
     /// <summary>Null when the room has fewer places for heroes.</summary>
-    public CharacterSpawnData? GetPlayerSpawnData(int playerIndex) => playerIndex < PlayerSpawnDatas.Count ? PlayerSpawnDatas[playerIndex] : null;
+    public CharacterSpawnData? GetPlayerSpawnData(int playerIndex) =>
+        playerIndex < PlayerSpawnDatas.Count ? PlayerSpawnDatas[playerIndex] : null;
 
     // Its life.
 
@@ -152,7 +175,8 @@ public partial class RoomController : Component
         room.SetSourceEntry(entry);
         StageManager.Instance?.FindOrCreateRoomSave(room);
         room.instantiatedRoom = plan.Copy(null, new(room.gridPosition.x, room.gridPosition.y));
-        RoomController built = room.instantiatedRoom.Get<RoomController>() ?? throw new ArgumentException($"{plan} is no room.");
+        RoomController built = room.instantiatedRoom.Get<RoomController>()
+            ?? throw new ArgumentException($"{plan} is no room.");
         using IDisposable? world = StageManager.Instance?.GridContextScope(room.GridContext);
         built.visualOverrideStageType = look;
         built.Initialize(room);
@@ -176,17 +200,27 @@ public partial class RoomController : Component
     /// <summary>Everything that the room's picture names. Foes come when the hero does.</summary>
     public void GenerateRoomContents()
     {
-        if (Object.Get<RoomPlan>() is not { } plan || roomData is not { } room || GridRepository.Instance is not { } cells) return;
-        int floor = room.roomType is RoomType.CombatNoSecret or RoomType.CombatWithSecret ? room.floor + 1 : int.MaxValue;
+        if (
+            Object.Get<RoomPlan>() is not { } plan
+            || roomData is not { } room
+            || GridRepository.Instance is not { } cells
+        )
+            return;
+        int floor = room.roomType is RoomType.CombatNoSecret or RoomType.CombatWithSecret
+            ? room.floor + 1
+            : int.MaxValue;
         for (int y = 0; y < plan.Rows; y++)
-            for (int x = 0; x < plan.Columns; x++)
-                if (cells.GetGridAt(room.GridContext, room.gridPosition + new Vector2Int(x, y)) is { } cell)
-                    foreach (Template tile in plan.TilesAt(x, y, floor)) TileResolver.CreateObjectFromTile(tile, cell, this);
+        for (int x = 0; x < plan.Columns; x++)
+            if (cells.GetGridAt(room.GridContext, room.gridPosition + new Vector2Int(x, y)) is { } cell)
+                foreach (Template tile in plan.TilesAt(x, y, floor))
+                    TileResolver.CreateObjectFromTile(tile, cell, this);
         portals.Clear();
         Object.GetAllInChildren(portals, alsoInactive: true);
         _isDressed = false;
-        if (room.roomType == RoomType.Boss) LockAllPortals(true);
-        foreach (GridFeature feature in _things.Features) feature.Object.Get<StructuralLink>()?.FindAndRegisterLinks();
+        if (room.roomType == RoomType.Boss)
+            LockAllPortals(true);
+        foreach (GridFeature feature in _things.Features)
+            feature.Object.Get<StructuralLink>()?.FindAndRegisterLinks();
         _pockets.Find();
         _hidden.Spawn();
         _heldBack.FillIn(plan);
@@ -197,9 +231,13 @@ public partial class RoomController : Component
     public bool ShouldSpawnAlterSpawner(float spawnChance)
     {
         const float ChanceInClassic = 0.7f;
-        if (_hasAltar) return false;
-        if (SaveLoadDataManager.Instance?.CurrentGameMode == GameModeType.Classic) spawnChance = ChanceInClassic;
-        return _hasAltar = Records.CommitAltar(spawnChance >= RoomRngKeyUtility.CreateDeterministicRoomRandom(roomData, "altar_roll").NextDouble());
+        if (_hasAltar)
+            return false;
+        if (SaveLoadDataManager.Instance?.CurrentGameMode == GameModeType.Classic)
+            spawnChance = ChanceInClassic;
+        return _hasAltar = Records.CommitAltar(
+            spawnChance >= RoomRngKeyUtility.CreateDeterministicRoomRandom(roomData, "altar_roll").NextDouble()
+        );
     }
 
     /// <summary>Something may be there, once the room stands.</summary>
@@ -208,19 +246,23 @@ public partial class RoomController : Component
     /// <summary>The hero is here. Again, it does nothing until the room was left.</summary>
     public void ActivateRoom()
     {
-        if (_activated) return;
+        if (_activated)
+            return;
         _activated = true;
         Dress();
         ShowLight(true);
-        if (CameraController.TryGetInstance(out CameraController? camera)) (camera.HasBoss, camera.Stage) = (roomData?.roomType == RoomType.Boss, roomLight2D?.Get<RoomLook>()?.Stage);
+        if (CameraController.TryGetInstance(out CameraController? camera))
+            (camera.HasBoss, camera.Stage) = (roomData?.roomType == RoomType.Boss, roomLight2D?.Get<RoomLook>()?.Stage);
         RoomType type = roomData?.roomType ?? RoomType.Start;
-        if (!_areItemsLaid) Records.LayItems();
+        if (!_areItemsLaid)
+            Records.LayItems();
         _areItemsLaid = true;
         bool isWaiting = IsWaveBattleRoom;
         if (!IsCleared && !isWaiting)
         {
             WelcomeThoseWhoLiveHere();
-            foreach (Enemy enemy in _foes.Spawned) FoeChoice.ForceElite(enemy, this);
+            foreach (Enemy enemy in _foes.Spawned)
+                FoeChoice.ForceElite(enemy, this);
             RefreshEnemyKarmaScaling();
             if (_heldBack.TryHold())
             {
@@ -240,12 +282,14 @@ public partial class RoomController : Component
                 Log.Error("[WaveMode] 보스방의 보스 스폰 타일과 단계의 Boss 설정을 확인하세요.");
                 isWaiting = true;
             }
-            else isWaiting = IsCombat(type) ? _foes.Alive > 0 : HasLivingEnemies;
+            else
+                isWaiting = IsCombat(type) ? _foes.Alive > 0 : HasLivingEnemies;
         }
         IsCleared = !isWaiting;
         LockAllPortals(isWaiting);
         PlayMusic(type);
-        if (isWaiting) TellCount();
+        if (isWaiting)
+            TellCount();
     }
 
     /// <summary>The hero has left, or the room begins anew. What was cleared stays so.</summary>
@@ -259,7 +303,8 @@ public partial class RoomController : Component
         StopRoutines();
         PutAwayFallen(all: true);
         _falling = _foes.Leave();
-        if (_falling.Count > 0 && IsActive) Run(Co_PutAwayFallen());
+        if (_falling.Count > 0 && IsActive)
+            Run(Co_PutAwayFallen());
         _things.GiveBackPooled();
     }
 
@@ -274,10 +319,12 @@ public partial class RoomController : Component
     /// <summary>Whatever keeps something in the room's save looks at it again.</summary>
     public void NotifyRoomEntrySyncListeners()
     {
-        if (roomData is not { } room) return;
+        if (roomData is not { } room)
+            return;
         var listeners = new List<IRoomEntrySyncListener>();
         Object.GetAllInChildren(listeners, alsoInactive: true);
-        foreach (IRoomEntrySyncListener listener in listeners) listener.HandleRoomEntered(this, room);
+        foreach (IRoomEntrySyncListener listener in listeners)
+            listener.HandleRoomEntered(this, room);
     }
 
     public void LockAllPortals(bool locked)
@@ -285,30 +332,46 @@ public partial class RoomController : Component
         foreach (Portal portal in portals)
         {
             // The camp alone opens the way out of its shop.
-            if (!portal.IsAlive || portal is KarmaShopPortal) continue;
-            if (locked || roomData?.roomType == RoomType.Lobby) portal.Lock();
-            else portal.Unlock();
+            if (!portal.IsAlive || portal is KarmaShopPortal)
+                continue;
+            if (locked || roomData?.roomType == RoomType.Lobby)
+                portal.Lock();
+            else
+                portal.Unlock();
         }
     }
 
     /// <summary>The last wave is over.</summary>
     public void TryCompleteWaveBattle()
     {
-        if (IsWaveBattleRoom) TryMarkCleared();
+        if (IsWaveBattleRoom)
+            TryMarkCleared();
     }
 
     /// <summary>Asked whenever somebody fell or didn't come.</summary>
     public void TryMarkCleared()
     {
         // A room that is torn down loses its foes too, but nobody has won.
-        if (IsCleared || !_activated || IsWaveBattleRoom && WaveModeManager.InstanceOrNone?.CanEnterBossRoom(this) != true || _heldBack.IsWaiting || !_foes.AreAllGone()) return;
+        if (
+            IsCleared
+            || !_activated
+            || IsWaveBattleRoom && WaveModeManager.InstanceOrNone?.CanEnterBossRoom(this) != true
+            || _heldBack.IsWaiting
+            || !_foes.AreAllGone()
+        )
+            return;
         IsCleared = true;
         Records.MarkCleared();
         LockAllPortals(false);
         onRoomCleared?.Invoke();
         bool isBoss = roomData?.roomType == RoomType.Boss || IsWaveBossRoom;
-        if ((isBoss || roomData?.roomType == RoomType.BossExtra) && GameManager.Instance?.ActivePlayer is { IsDie: false } hero) hero.HealthSystem?.ApplyImmortal(BossGraceSeconds);
-        if (isBoss) ClassicRun.NoteBoss();
+        if (
+            (isBoss || roomData?.roomType == RoomType.BossExtra)
+            && GameManager.Instance?.ActivePlayer is { IsDie: false } hero
+        )
+            hero.HealthSystem?.ApplyImmortal(BossGraceSeconds);
+        if (isBoss)
+            ClassicRun.NoteBoss();
         GameManager.Instance?.TryStartFinalRoomAutoClear(this);
         Run(Co_Keep(isBoss));
     }
@@ -338,66 +401,107 @@ public partial class RoomController : Component
         _activated = false;
         PutAwayFallen(all: true);
         foreach (Ref<Enemy> falling in _foes.Leave())
-            if (falling.Now is { } enemy) RoomFoes.PutAway(enemy);
+            if (falling.Now is { } enemy)
+                RoomFoes.PutAway(enemy);
     }
 
-    /// <summary>Enemies that are part of the room's template. Others are chosen when there are records of them.</summary>
+    /// <summary>
+    /// Enemies that are part of the room's template. Others are chosen when there are records of them.
+    /// </summary>
     void WelcomeThoseWhoLiveHere()
     {
-        if (EnemySpawnDatas.Count > 0) return;
+        if (EnemySpawnDatas.Count > 0)
+            return;
         var living = new List<Enemy>();
         Object.GetAllInChildren(living, alsoInactive: true);
         foreach (Enemy enemy in living)
-            if (!enemy.IsDie && (enemy.ThisGrid is not null || enemy.Initialize(GridRepository.Instance?.GetGridAt(RoomRngKeyUtility.ToGridPos(new(enemy.Object.Position, 0)))))) RegisterSpawnedEnemy(enemy, countTowardsClear: true);
+            if (
+                !enemy.IsDie
+                && (
+                    enemy.ThisGrid is not null
+                    || enemy.Initialize(
+                        GridRepository.Instance?.GetGridAt(RoomRngKeyUtility.ToGridPos(new(enemy.Object.Position, 0)))
+                    )
+                )
+            )
+                RegisterSpawnedEnemy(enemy, countTowardsClear: true);
     }
 
-    /// <summary>Only when somebody comes to see it: most rooms of a stage wait for a long time, some for ever.</summary>
+    /// <summary>
+    /// Only when somebody comes to see it: most rooms of a stage wait for a long time, some for ever.
+    /// </summary>
     void Dress()
     {
-        if (_isDressed || roomData is not { } room || Object.Get<RoomPlan>() is not { } plan || roomLight2D?.Get<RoomLook>() is not { } look) return;
+        if (
+            _isDressed
+            || roomData is not { } room
+            || Object.Get<RoomPlan>() is not { } plan
+            || roomLight2D?.Get<RoomLook>() is not { } look
+        )
+            return;
         RoomDress.Put(look, plan, this, room);
         _isDressed = true;
     }
 
     void ShowLight(bool isShown)
     {
-        if (roomLight2D is { IsAlive: true }) roomLight2D.IsOn = isShown;
+        if (roomLight2D is { IsAlive: true })
+            roomLight2D.IsOn = isShown;
     }
 
     void TellCount()
     {
-        if (EventManager.TryGetInstance(out EventManager? events)) events.OnEnemyCountChanged?.Invoke(_foes.Alive);
+        if (EventManager.TryGetInstance(out EventManager? events))
+            events.OnEnemyCountChanged?.Invoke(_foes.Alive);
     }
 
     bool IsCombat(RoomType type)
     {
-        if (type == RoomType.TrialOfBlasphemer) return IsWaveBossRoom;
-        if (StageManager.Instance is { } stage && stage.TryGetSpecialMap(stage.GetActiveStageType(), out SpecialMapRegistry.Entry? map) && map.roomType == type) return map.tags.Contains(SpecialMapTag.Combat);
-        return type is RoomType.Combat or RoomType.CombatNoSecret or RoomType.CombatWithSecret or RoomType.Boss or RoomType.EventCombat;
+        if (type == RoomType.TrialOfBlasphemer)
+            return IsWaveBossRoom;
+        if (
+            StageManager.Instance is { } stage
+            && stage.TryGetSpecialMap(stage.GetActiveStageType(), out SpecialMapRegistry.Entry? map)
+            && map.roomType == type
+        )
+            return map.tags.Contains(SpecialMapTag.Combat);
+        return type
+            is RoomType.Combat
+                or RoomType.CombatNoSecret
+                or RoomType.CombatWithSecret
+                or RoomType.Boss
+                or RoomType.EventCombat;
     }
 
     static void PlayMusic(RoomType type)
     {
         StageType stage = SaveLoadDataManager.Instance?.CurrentStage ?? StageType.None;
-        if (stage == StageType.Tutorial) Bgm.Raise(BgmEvent.EnterTutorial, default);
-        else if (type == RoomType.Lobby) Bgm.Raise(BgmEvent.EnterCamp, new(RoomType.Empty, stage));
-        else if (type is not (RoomType.Passage or RoomType.Rest)) Bgm.Raise(BgmEvent.EnterRoom, new(type, stage));
+        if (stage == StageType.Tutorial)
+            Bgm.Raise(BgmEvent.EnterTutorial, default);
+        else if (type == RoomType.Lobby)
+            Bgm.Raise(BgmEvent.EnterCamp, new(RoomType.Empty, stage));
+        else if (type is not (RoomType.Passage or RoomType.Rest))
+            Bgm.Raise(BgmEvent.EnterRoom, new(type, stage));
     }
 
     /// <summary>With what the last foe leaves and counts for, and before anything can end the program.</summary>
     static IEnumerator Co_Keep(bool isBoss)
     {
         yield return Wait.EndOfStep;
-        if (SaveLoadDataManager.Instance is not { } save) yield break;
-        if (save.ShouldPersistRunSnapshot()) save.SaveRuntimeCheckpointAtGateway(immediate: true);
-        else save.SaveCheckpoint(SaveMode.AutoRuntimeIfInRun, immediate: isBoss);
+        if (SaveLoadDataManager.Instance is not { } save)
+            yield break;
+        if (save.ShouldPersistRunSnapshot())
+            save.SaveRuntimeCheckpointAtGateway(immediate: true);
+        else
+            save.SaveCheckpoint(SaveMode.AutoRuntimeIfInRun, immediate: isBoss);
     }
 
     /// <summary>They fall on behind the hero's back. One that takes too long is left to itself.</summary>
     IEnumerator Co_PutAwayFallen()
     {
         double latest = Clock.RealTime + LongestFallSeconds;
-        for (PutAwayFallen(all: false); _falling.Count > 0 && !Clock.IsRealOver(latest); PutAwayFallen(all: false)) yield return null;
+        for (PutAwayFallen(all: false); _falling.Count > 0 && !Clock.IsRealOver(latest); PutAwayFallen(all: false))
+            yield return null;
     }
 
     void PutAwayFallen(bool all)
@@ -406,7 +510,8 @@ public partial class RoomController : Component
         {
             if (_falling[i].Now is { IsDie: true } enemy)
             {
-                if (!all && !enemy.IsDeathSequenceFinished) continue;
+                if (!all && !enemy.IsDeathSequenceFinished)
+                    continue;
                 RoomFoes.PutAway(enemy);
             }
             _falling.RemoveAt(i);

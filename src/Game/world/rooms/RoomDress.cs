@@ -7,26 +7,48 @@ static class RoomDress
 
     public static void Put(RoomLook look, RoomPlan plan, RoomController controller, Room room)
     {
-        Vector2Int least = new(plan.Columns, plan.Rows), most = default;
+        Vector2Int least = new(plan.Columns, plan.Rows),
+            most = default;
         for (int y = 0; y < plan.Rows; y++)
-            for (int x = 0; x < plan.Columns; x++)
-                if (IsInside(x, y)) (least, most) = (new(Math.Min(least.x, x), Math.Min(least.y, y)), new(Math.Max(most.x, x), Math.Max(most.y, y)));
+        for (int x = 0; x < plan.Columns; x++)
+            if (IsInside(x, y))
+                (least, most) = (
+                    new(Math.Min(least.x, x), Math.Min(least.y, y)),
+                    new(Math.Max(most.x, x), Math.Max(most.y, y))
+                );
         var ways = new List<(Vector2, Portal?)>();
         foreach (Portal portal in controller.portals)
-            if (portal.ThisGrid is { } cell && cell.pos - room.gridPosition is var at && IsWayOut(at.x, at.y)) ways.Add((new(at.x - least.x, at.y - least.y), portal));
+            if (portal.ThisGrid is { } cell && cell.pos - room.gridPosition is var at && IsWayOut(at.x, at.y))
+                ways.Add((new(at.x - least.x, at.y - least.y), portal));
         if (DataManager.Instance?.TileThemeDB?.GetPlace(controller.GetEffectiveStageType(), room.roomType) is { } place)
-            look.place = room.roomType == RoomType.Lobby ? place.AsCamp() : room.roomType == RoomType.HiddenMine ? OfMine(place) : StageManager.Instance is { } stage ? place.OnFloor(stage.CurrentFloorIndex, stage.GetActiveFloorCount()) : place;
+            look.place =
+                room.roomType == RoomType.Lobby ? place.AsCamp()
+                : room.roomType == RoomType.HiddenMine ? OfMine(place)
+                : StageManager.Instance is { } stage
+                    ? place.OnFloor(stage.CurrentFloorIndex, stage.GetActiveFloorCount())
+                : place;
         look.Object.LocalPosition = new(least.x, least.y);
-        var shape = new RoomShape(most.x - least.x + 1, most.y - least.y + 1, (x, y) => IsInside(x + least.x, y + least.y));
+        var shape = new RoomShape(most.x - least.x + 1, most.y - least.y + 1, (x, y) =>
+            IsInside(x + least.x, y + least.y)
+        );
         look.Lay(shape, ways);
-        if (look.unknownCorner is { } wall) wall.Copy(look.Object).Get<UnknownCorners>()?.Cover(look.place, shape, controller, room.gridPosition + least);
+        if (look.unknownCorner is { } wall)
+            wall.Copy(look.Object)
+                .Get<UnknownCorners>()
+                ?.Cover(look.place, shape, controller, room.gridPosition + least);
 
         // Each vein is a few floors deep, and then it begins anew.
-        static PlaceLook OfMine(PlaceLook place) => place.OnFloor(HiddenMineLocalState.FloorProgress / FloorsOfVein % place.stretches.Length, place.stretches.Length);
+        static PlaceLook OfMine(PlaceLook place) =>
+            place.OnFloor(
+                HiddenMineLocalState.FloorProgress / FloorsOfVein % place.stretches.Length,
+                place.stretches.Length
+            );
 
-        Grid? At(int x, int y) => GridRepository.Instance?.GetGridAt(room.GridContext, room.gridPosition + new Vector2Int(x, y));
+        Grid? At(int x, int y) =>
+            GridRepository.Instance?.GetGridAt(room.GridContext, room.gridPosition + new Vector2Int(x, y));
         bool HasGround(int x, int y) => At(x, y)?.GridTile is not null;
-        bool IsWayOut(int x, int y) => !HasGround(x - 1, y) && !HasGround(x + 1, y) && !HasGround(x, y + 1) && At(x, y) is { IsDoorway: true };
+        bool IsWayOut(int x, int y) =>
+            !HasGround(x - 1, y) && !HasGround(x + 1, y) && !HasGround(x, y + 1) && At(x, y) is { IsDoorway: true };
         bool IsInside(int x, int y) => HasGround(x, y) && !IsWayOut(x, y);
     }
 }

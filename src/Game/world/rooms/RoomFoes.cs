@@ -8,6 +8,7 @@ sealed class RoomFoes(RoomController room, RoomThings things)
     const float ForgivenAfterSeconds = 1;
 
     readonly List<Enemy> _spawned = [];
+
     // A body can fall and come back from the pool as somebody else while the room is fought for.
     readonly List<Ref<Enemy>> _counted = [];
     readonly Dictionary<Enemy, Action> _deathHandlers = [];
@@ -23,33 +24,40 @@ sealed class RoomFoes(RoomController room, RoomThings things)
 
     public void Add(Enemy enemy)
     {
-        if (_deathHandlers.ContainsKey(enemy)) return;
+        if (_deathHandlers.ContainsKey(enemy))
+            return;
         _spawned.Remove(enemy);
         _spawned.Add(enemy);
-        if (!enemy.CountTowardsClear || enemy.IsDie) return;
+        if (!enemy.CountTowardsClear || enemy.IsDie)
+            return;
         Alive++;
         _counted.Add(enemy);
         void Died() => Fell(enemy);
         _deathHandlers[enemy] = Died;
-        if (enemy.HealthSystem is { } health) health.OnDied += Died;
+        if (enemy.HealthSystem is { } health)
+            health.OnDied += Died;
     }
 
     public RoomController.EnemySpawnReservation? Reserve(int expectedCount, bool allowForceClear, string? sourceTag)
     {
-        if (expectedCount < 1) return null;
+        if (expectedCount < 1)
+            return null;
         var reservation = new RoomController.EnemySpawnReservation(room, expectedCount, allowForceClear, sourceTag);
         _reservations.Add(reservation);
         _lastReservation = room.Clock.Time;
-        if (_forgiving is not { HasEnded: false } && room.IsActive) _forgiving = room.Run(Co_Forgive());
+        if (_forgiving is not { HasEnded: false } && room.IsActive)
+            _forgiving = room.Run(Co_Forgive());
         return reservation;
     }
 
     /// <summary>Those of an earlier visit count no more.</summary>
     public void Complete(RoomController.EnemySpawnReservation? reservation)
     {
-        if (reservation is not { IsResolved: false } || reservation.Owner != room) return;
+        if (reservation is not { IsResolved: false } || reservation.Owner != room)
+            return;
         reservation.MarkResolved();
-        if (_reservations.Remove(reservation)) room.TryMarkCleared();
+        if (_reservations.Remove(reservation))
+            room.TryMarkCleared();
     }
 
     /// <summary>Counts again, whatever was counted before.</summary>
@@ -57,10 +65,15 @@ sealed class RoomFoes(RoomController room, RoomThings things)
     {
         _counted.RemoveAll(life => life.Now is not { IsDie: false, CountTowardsClear: true });
         Alive = _counted.Count;
-        if (Alive > 0) return false;
-        if (_reservations.Count == 0) return true;
-        bool isForgiven = _reservations.TrueForAll(reservation => reservation.AllowForceClear) || Clock.IsOver(_lastReservation + ForgivenAfterSeconds);
-        if (!isForgiven || IsSomebodySummoned()) return false;
+        if (Alive > 0)
+            return false;
+        if (_reservations.Count == 0)
+            return true;
+        bool isForgiven =
+            _reservations.TrueForAll(reservation => reservation.AllowForceClear)
+            || Clock.IsOver(_lastReservation + ForgivenAfterSeconds);
+        if (!isForgiven || IsSomebodySummoned())
+            return false;
         _reservations.Clear();
         return true;
     }
@@ -72,9 +85,12 @@ sealed class RoomFoes(RoomController room, RoomThings things)
         foreach (Enemy enemy in _spawned.ToArray())
         {
             Forget(enemy);
-            if (enemy is not { IsAlive: true, Object.IsActive: true }) continue;
-            if (enemy is { IsDie: true, IsDeathSequenceFinished: false }) falling.Add(enemy);
-            else PutAway(enemy);
+            if (enemy is not { IsAlive: true, Object.IsActive: true })
+                continue;
+            if (enemy is { IsDie: true, IsDeathSequenceFinished: false })
+                falling.Add(enemy);
+            else
+                PutAway(enemy);
         }
         Clear();
         return falling;
@@ -104,7 +120,8 @@ sealed class RoomFoes(RoomController room, RoomThings things)
     void Fell(Enemy enemy)
     {
         // Some rise again.
-        if (!enemy.IsDie || !_deathHandlers.ContainsKey(enemy)) return;
+        if (!enemy.IsDie || !_deathHandlers.ContainsKey(enemy))
+            return;
         Alive = Math.Max(0, Alive - 1);
         Forget(enemy);
         room.TryMarkCleared();
@@ -112,14 +129,18 @@ sealed class RoomFoes(RoomController room, RoomThings things)
 
     void Forget(Enemy enemy)
     {
-        if (!_deathHandlers.Remove(enemy, out Action? died)) return;
-        if (enemy.HealthSystem is { } health) health.OnDied -= died;
-        if (EventManager.TryGetInstance(out EventManager? events)) events.OnEnemyCountChanged?.Invoke(Alive);
+        if (!_deathHandlers.Remove(enemy, out Action? died))
+            return;
+        if (enemy.HealthSystem is { } health)
+            health.OnDied -= died;
+        if (EventManager.TryGetInstance(out EventManager? events))
+            events.OnEnemyCountChanged?.Invoke(Alive);
     }
 
     bool IsSomebodySummoned()
     {
-        if (things.HasSummoner) return true;
+        if (things.HasSummoner)
+            return true;
         room.Object.GetAllInChildren(_summoners);
         bool found = _summoners.Count > 0;
         _summoners.Clear();

@@ -1,4 +1,6 @@
-/// <summary>What a room that is fought for must have. It is found before anybody stands in a room that can't be left.</summary>
+/// <summary>
+/// What a room that is fought for must have. It is found before anybody stands in a room that can't be left.
+/// </summary>
 public static class RoomPlanCheck
 {
     /// <summary>Stages ask for up to so many foes, and their places must vary.</summary>
@@ -10,17 +12,35 @@ public static class RoomPlanCheck
     /// <summary>Null for a good one.</summary>
     public static string? MistakeOf(RoomPlan plan, RoomType type)
     {
-        List<Vector2Int> cells = [.. from y in Enumerable.Range(0, plan.Rows) from x in Enumerable.Range(0, plan.Columns) select new Vector2Int(x, y)];
-        if (cells.FindAll(cell => Has<PlayerSpawner>(plan, cell)) is not [var start] || IsTaken(plan, start)) return "needs one free place where the hero begins";
-        if (Walk(plan, start, isTrapClosed: false, out HashSet<Vector2Int> reached) is { } open) return open;
-        if (!(type is RoomType.Boss or RoomType.Combat or RoomType.CombatNoSecret or RoomType.CombatWithSecret)) return null;
-        if (!reached.Any(cell => Has<Portal>(plan, cell))) return "has no way out that the hero can reach";
-        if (cells.Exists(cell => IsTrap(plan, cell) && Math.Max(Math.Abs(cell.x - start.x), Math.Abs(cell.y - start.y)) <= SafeCells)) return $"has a trap within {SafeCells} cells of where the hero begins";
+        List<Vector2Int> cells =
+        [
+            .. from y in Enumerable.Range(0, plan.Rows)
+            from x in Enumerable.Range(0, plan.Columns)
+            select new Vector2Int(x, y),
+        ];
+        if (cells.FindAll(cell => Has<PlayerSpawner>(plan, cell)) is not [var start] || IsTaken(plan, start))
+            return "needs one free place where the hero begins";
+        if (Walk(plan, start, isTrapClosed: false, out HashSet<Vector2Int> reached) is { } open)
+            return open;
+        if (!(type is RoomType.Boss or RoomType.Combat or RoomType.CombatNoSecret or RoomType.CombatWithSecret))
+            return null;
+        if (!reached.Any(cell => Has<Portal>(plan, cell)))
+            return "has no way out that the hero can reach";
+        if (
+            cells.Exists(cell =>
+                IsTrap(plan, cell) && Math.Max(Math.Abs(cell.x - start.x), Math.Abs(cell.y - start.y)) <= SafeCells
+            )
+        )
+            return $"has a trap within {SafeCells} cells of where the hero begins";
         Walk(plan, start, isTrapClosed: true, out HashSet<Vector2Int> safe);
-        if (!safe.Any(cell => Has<Portal>(plan, cell))) return "has traps on the only way out";
-        if (type == RoomType.Boss) return reached.Any(cell => Has<EnemyBossSpawner>(plan, cell)) ? null : "has no place for its boss";
+        if (!safe.Any(cell => Has<Portal>(plan, cell)))
+            return "has traps on the only way out";
+        if (type == RoomType.Boss)
+            return reached.Any(cell => Has<EnemyBossSpawner>(plan, cell)) ? null : "has no place for its boss";
         int places = reached.Count(cell => Has<EnemySpawner>(plan, cell));
-        return places >= FewestPlaces ? null : $"needs {FewestPlaces} places for foes that the hero can reach, but has {places}";
+        return places >= FewestPlaces
+            ? null
+            : $"needs {FewestPlaces} places for foes that the hero can reach, but has {places}";
     }
 
     /// <summary>All cells that can be walked to. Null when the room is closed all around.</summary>
@@ -31,23 +51,40 @@ public static class RoomPlanCheck
         while (next.TryDequeue(out Vector2Int cell))
         {
             // It leads out through the wall, so nothing needs to close it from behind.
-            if (Has<Portal>(plan, cell)) continue;
-            foreach (Vector2Int beside in new Vector2Int[] { new(cell.x + 1, cell.y), new(cell.x - 1, cell.y), new(cell.x, cell.y + 1), new(cell.x, cell.y - 1) })
+            if (Has<Portal>(plan, cell))
+                continue;
+            foreach (
+                Vector2Int beside in new Vector2Int[]
+                {
+                    new(cell.x + 1, cell.y),
+                    new(cell.x - 1, cell.y),
+                    new(cell.x, cell.y + 1),
+                    new(cell.x, cell.y - 1),
+                }
+            )
             {
-                if (beside.x < 0 || beside.y < 0 || beside.x >= plan.Columns || beside.y >= plan.Rows) return $"is open at ({cell.x}, {cell.y})";
-                if (!IsTaken(plan, beside) && !(isTrapClosed && IsTrap(plan, beside)) && reached.Add(beside)) next.Enqueue(beside);
+                if (beside.x < 0 || beside.y < 0 || beside.x >= plan.Columns || beside.y >= plan.Rows)
+                    return $"is open at ({cell.x}, {cell.y})";
+                if (!IsTaken(plan, beside) && !(isTrapClosed && IsTrap(plan, beside)) && reached.Add(beside))
+                    next.Enqueue(beside);
             }
         }
         return null;
     }
 
-    static bool IsTrap(RoomPlan plan, Vector2Int cell) => Has<Trap>(plan, cell) || Has<TrapLauncher>(plan, cell) || Has<SawRedirector>(plan, cell);
+    static bool IsTrap(RoomPlan plan, Vector2Int cell) =>
+        Has<Trap>(plan, cell) || Has<TrapLauncher>(plan, cell) || Has<SawRedirector>(plan, cell);
 
     /// <summary>By the room itself, or by something that stands there.</summary>
     static bool IsTaken(RoomPlan plan, Vector2Int cell) =>
-        !plan.TilesAt(cell.x, cell.y).Any(tile => tile.Get<ChapterTileSpawner>() is { objectType: ThemedObjectType.Floor })
-        || plan.TilesAt(cell.x, cell.y).Any(tile => tile.Get<ChapterTileSpawner>() is { objectType: not ThemedObjectType.Floor })
-        || Has<ChapterGridFeatureSpawner>(plan, cell) || Has<AlterSpawner>(plan, cell) || Has<GridFeature>(plan, cell);
+        !plan.TilesAt(cell.x, cell.y)
+            .Any(tile => tile.Get<ChapterTileSpawner>() is { objectType: ThemedObjectType.Floor })
+        || plan.TilesAt(cell.x, cell.y)
+            .Any(tile => tile.Get<ChapterTileSpawner>() is { objectType: not ThemedObjectType.Floor })
+        || Has<ChapterGridFeatureSpawner>(plan, cell)
+        || Has<AlterSpawner>(plan, cell)
+        || Has<GridFeature>(plan, cell);
 
-    static bool Has<T>(RoomPlan plan, Vector2Int cell) where T : class => plan.TilesAt(cell.x, cell.y).Any(tile => tile.Get<T>() is not null);
+    static bool Has<T>(RoomPlan plan, Vector2Int cell)
+        where T : class => plan.TilesAt(cell.x, cell.y).Any(tile => tile.Get<T>() is not null);
 }

@@ -2,28 +2,39 @@ using System.Diagnostics.CodeAnalysis;
 using System.Numerics;
 
 /// <summary>
-/// What the run's save remembers of one room, so that a continued run finds it as it was left. Things are known by their object
-/// keys. A room that the save doesn't know yet remembers nothing.
+/// What the run's save remembers of one room, so that a continued run finds it as it was left. Things are known by
+/// their object keys. A room that the save doesn't know yet remembers nothing.
 /// </summary>
 public sealed class RoomRecords(RoomController room)
 {
     // Used up, or opened with its reward still to be given.
 
-    public bool IsObjectConsumed(string? objectKey) => Has(objectKey, out RoomMinimalSave? record) && record.consumedObjectKeys.Contains(objectKey);
-    public bool IsObjectRewardPending(string? objectKey) => Has(objectKey, out RoomMinimalSave? record) && record.pendingRewardObjectKeys.Contains(objectKey);
+    public bool IsObjectConsumed(string? objectKey) =>
+        Has(objectKey, out RoomMinimalSave? record) && record.consumedObjectKeys.Contains(objectKey);
+
+    public bool IsObjectRewardPending(string? objectKey) =>
+        Has(objectKey, out RoomMinimalSave? record) && record.pendingRewardObjectKeys.Contains(objectKey);
 
     /// <param name="persistImmediately">Soon; otherwise together with the next save of the rooms.</param>
     public void MarkObjectConsumed(string? objectKey, bool persistImmediately)
     {
-        if (!Has(objectKey, out RoomMinimalSave? record)) return;
+        if (!Has(objectKey, out RoomMinimalSave? record))
+            return;
         bool isNew = !record.consumedObjectKeys.Contains(objectKey);
-        if (isNew) record.consumedObjectKeys.Add(objectKey);
-        if (record.pendingRewardObjectKeys.Remove(objectKey) || isNew) Keep(persistImmediately);
+        if (isNew)
+            record.consumedObjectKeys.Add(objectKey);
+        if (record.pendingRewardObjectKeys.Remove(objectKey) || isNew)
+            Keep(persistImmediately);
     }
 
     public void MarkObjectRewardPending(string? objectKey, bool persistImmediately)
     {
-        if (!Has(objectKey, out RoomMinimalSave? record) || record.consumedObjectKeys.Contains(objectKey) || record.pendingRewardObjectKeys.Contains(objectKey)) return;
+        if (
+            !Has(objectKey, out RoomMinimalSave? record)
+            || record.consumedObjectKeys.Contains(objectKey)
+            || record.pendingRewardObjectKeys.Contains(objectKey)
+        )
+            return;
         record.pendingRewardObjectKeys.Add(objectKey);
         Keep(persistImmediately);
     }
@@ -33,26 +44,44 @@ public sealed class RoomRecords(RoomController room)
 
     public void MarkCleared()
     {
-        if (GoesOn && Record is { } record) record.isCleared = true;
+        if (GoesOn && Record is { } record)
+            record.isCleared = true;
     }
 
     // What dropped and wasn't taken.
 
-    /// <summary>As it lies in this moment. What foes had dropped comes again with them, unless they have fallen for good.</summary>
+    /// <summary>
+    /// As it lies in this moment. What foes had dropped comes again with them, unless they have fallen for good.
+    /// </summary>
     public void KeepItems()
     {
-        if (!GoesOn || Record is not { } record) return;
+        if (!GoesOn || Record is not { } record)
+            return;
         record.lyingItems.Clear();
         foreach (ItemEntity item in room.SpawnedTrackedItems)
             if (item is { thisItemData: { } kind, ReturnsByItself: false } && (record.isCleared || !item.IsFromFoe))
-                record.lyingItems.Add(new() { itemId = kind.itemID, objectKey = item.LootObjectKey, x = item.Object.Position.X - Corner.X, y = item.Object.Position.Y - Corner.Y });
+                record.lyingItems.Add(
+                    new()
+                    {
+                        itemId = kind.itemID,
+                        objectKey = item.LootObjectKey,
+                        x = item.Object.Position.X - Corner.X,
+                        y = item.Object.Position.Y - Corner.Y,
+                    }
+                );
     }
 
     public void LayItems()
     {
-        if (!GoesOn || Record is not { lyingItems.Count: > 0 } record) return;
+        if (!GoesOn || Record is not { lyingItems.Count: > 0 } record)
+            return;
         foreach (LyingItemSave kept in record.lyingItems.ToArray())
-            if (DataManager.Instance?.ItemDB?.GetItemByID(kept.itemId) is { } item && ItemEntity.Drop(item, room, new(Corner.X + kept.x, Corner.Y + kept.y, 0), kept.objectKey) is { } lying) lying.IsFromFoe = record.isCleared;
+            if (
+                DataManager.Instance?.ItemDB?.GetItemByID(kept.itemId) is { } item
+                && ItemEntity.Drop(item, room, new(Corner.X + kept.x, Corner.Y + kept.y, 0), kept.objectKey)
+                    is { } lying
+            )
+                lying.IsFromFoe = record.isCleared;
     }
 
     // Blessings that were rolled and must stay the same.
@@ -65,12 +94,14 @@ public sealed class RoomRecords(RoomController room)
 
     public void SetCommittedChestBlessItemId(string? objectKey, int blessItemId, bool persistImmediately)
     {
-        if (Has(objectKey, out RoomMinimalSave? record) && ChestsOf(record).Set(objectKey, blessItemId)) Keep(persistImmediately);
+        if (Has(objectKey, out RoomMinimalSave? record) && ChestsOf(record).Set(objectKey, blessItemId))
+            Keep(persistImmediately);
     }
 
     public void ClearCommittedChestBlessItemId(string? objectKey, bool persistImmediately)
     {
-        if (Has(objectKey, out RoomMinimalSave? record) && ChestsOf(record).Clear(objectKey)) Keep(persistImmediately);
+        if (Has(objectKey, out RoomMinimalSave? record) && ChestsOf(record).Clear(objectKey))
+            Keep(persistImmediately);
     }
 
     public bool TryGetCommittedAltarBlessItemId(string? objectKey, out int blessItemId)
@@ -81,24 +112,40 @@ public sealed class RoomRecords(RoomController room)
 
     public void SetCommittedAltarBlessItemId(string? objectKey, int blessItemId, bool persistImmediately)
     {
-        if (Has(objectKey, out RoomMinimalSave? record) && AltarsOf(record).Set(objectKey, blessItemId)) Keep(persistImmediately);
+        if (Has(objectKey, out RoomMinimalSave? record) && AltarsOf(record).Set(objectKey, blessItemId))
+            Keep(persistImmediately);
     }
 
     // Whole offers, with all that was rolled for them. What is handed out is the save's own.
 
     public bool TryGetCommittedAltarBlessOffer(string? objectKey, [NotNullWhen(true)] out AltarBlessOfferSave? offer)
     {
-        offer = Has(objectKey, out RoomMinimalSave? record) ? record.altarBlessOffers.Find(known => known.objectKey == objectKey) : null;
+        offer = Has(objectKey, out RoomMinimalSave? record)
+            ? record.altarBlessOffers.Find(known => known.objectKey == objectKey)
+            : null;
         return offer is not null;
     }
 
-    public void SetCommittedAltarBlessOffer(string? objectKey, BlessSaveData? blessing, bool fromPendingUnlockPool, bool persistImmediately)
+    public void SetCommittedAltarBlessOffer(
+        string? objectKey,
+        BlessSaveData? blessing,
+        bool fromPendingUnlockPool,
+        bool persistImmediately
+    )
     {
-        if (!Has(objectKey, out RoomMinimalSave? record) || blessing is not { itemId: >= 1 }) return;
+        if (!Has(objectKey, out RoomMinimalSave? record) || blessing is not { itemId: >= 1 })
+            return;
         BlessSaveData own = BlessSaveDataUtility.Clone(blessing);
-        if (own.sourceOfferKey.Length == 0) own.sourceOfferKey = objectKey;
-        if (!TryGetCommittedAltarBlessOffer(objectKey, out AltarBlessOfferSave? offer)) record.altarBlessOffers.Add(offer = new() { objectKey = objectKey });
-        (offer.blessing, offer.stateVersion, offer.resolved, offer.fromPendingUnlockPool) = (own, AltarBlessOfferSave.CurrentStateVersion, false, fromPendingUnlockPool);
+        if (own.sourceOfferKey.Length == 0)
+            own.sourceOfferKey = objectKey;
+        if (!TryGetCommittedAltarBlessOffer(objectKey, out AltarBlessOfferSave? offer))
+            record.altarBlessOffers.Add(offer = new() { objectKey = objectKey });
+        (offer.blessing, offer.stateVersion, offer.resolved, offer.fromPendingUnlockPool) = (
+            own,
+            AltarBlessOfferSave.CurrentStateVersion,
+            false,
+            fromPendingUnlockPool
+        );
         SetCommittedAltarBlessItemId(objectKey, own.itemId, persistImmediately: false);
         Keep(persistImmediately, atOnce: true);
     }
@@ -106,13 +153,16 @@ public sealed class RoomRecords(RoomController room)
     /// <summary>Taken or declined.</summary>
     public void MarkCommittedAltarBlessOfferResolved(string? objectKey, bool persistImmediately)
     {
-        if (!Has(objectKey, out RoomMinimalSave? record)) return;
+        if (!Has(objectKey, out RoomMinimalSave? record))
+            return;
         if (!TryGetCommittedAltarBlessOffer(objectKey, out AltarBlessOfferSave? offer))
         {
             record.altarBlessOffers.Add(offer = new() { objectKey = objectKey });
-            if (TryGetCommittedAltarBlessItemId(objectKey, out int itemId)) offer.blessing = new() { itemId = itemId, sourceOfferKey = objectKey };
+            if (TryGetCommittedAltarBlessItemId(objectKey, out int itemId))
+                offer.blessing = new() { itemId = itemId, sourceOfferKey = objectKey };
         }
-        if (offer.resolved) return;
+        if (offer.resolved)
+            return;
         offer.resolved = true;
         Keep(persistImmediately, atOnce: true);
     }
@@ -121,13 +171,16 @@ public sealed class RoomRecords(RoomController room)
 
     public bool TryGetZerizShopStock(string? objectKey, [NotNullWhen(true)] out ZerizShopStockSave? stock)
     {
-        stock = Has(objectKey, out RoomMinimalSave? record) ? record.zerizShops.Find(known => known.objectKey == objectKey) : null;
+        stock = Has(objectKey, out RoomMinimalSave? record)
+            ? record.zerizShops.Find(known => known.objectKey == objectKey)
+            : null;
         return stock is not null;
     }
 
     public void SaveZerizShopStock(ZerizShopStockSave? stock, bool persistImmediately)
     {
-        if (stock is null || !Has(stock.objectKey, out RoomMinimalSave? record)) return;
+        if (stock is null || !Has(stock.objectKey, out RoomMinimalSave? record))
+            return;
         record.zerizShops.Replace(known => known.objectKey == stock.objectKey, stock);
         Keep(persistImmediately);
     }
@@ -135,18 +188,24 @@ public sealed class RoomRecords(RoomController room)
     /// <summary>Whether there is an altar is decided once; later rolls change nothing.</summary>
     public bool CommitAltar(bool isRolled)
     {
-        if (Record is not { } record) return isRolled;
-        if (record.altarSpawnCommitted) return record.altarSpawned;
+        if (Record is not { } record)
+            return isRolled;
+        if (record.altarSpawnCommitted)
+            return record.altarSpawned;
         (record.altarSpawnCommitted, record.altarSpawned) = (true, isRolled);
         Keep(persistImmediately: false);
         return isRolled;
     }
 
-    static CommittedIds ChestsOf(RoomMinimalSave record) => new(record.chestBlessCommitObjectKeys, record.chestBlessCommitItemIds);
-    static CommittedIds AltarsOf(RoomMinimalSave record) => new(record.altarBlessCommitObjectKeys, record.altarBlessCommitItemIds);
+    static CommittedIds ChestsOf(RoomMinimalSave record) =>
+        new(record.chestBlessCommitObjectKeys, record.chestBlessCommitItemIds);
+
+    static CommittedIds AltarsOf(RoomMinimalSave record) =>
+        new(record.altarBlessCommitObjectKeys, record.altarBlessCommitItemIds);
 
     /// <summary>Lessons, the camp and other modes begin anew each time.</summary>
-    static bool GoesOn => SaveLoadDataManager.Instance is { CurrentStage: not StageType.Tutorial, Checkpoints.CanRunBeContinued: true };
+    static bool GoesOn =>
+        SaveLoadDataManager.Instance is { CurrentStage: not StageType.Tutorial, Checkpoints.CanRunBeContinued: true };
 
     Vector2 Corner => room.roomData is { gridPosition: var corner } ? new(corner.x, corner.y) : default;
 
@@ -155,13 +214,15 @@ public sealed class RoomRecords(RoomController room)
     {
         get
         {
-            if (room.roomData is not { } data || SaveLoadDataManager.Instance is not { } save) return null;
+            if (room.roomData is not { } data || SaveLoadDataManager.Instance is not { } save)
+                return null;
             int key = StageManager.GetStableRoomSaveKey(data, save.Progress);
             return save.Progress.rooms.Find(known => known.floorIndex == key);
         }
     }
 
-    bool Has([NotNullWhen(true)] string? objectKey, [NotNullWhen(true)] out RoomMinimalSave? record) => (record = string.IsNullOrEmpty(objectKey) ? null : Record) is not null;
+    bool Has([NotNullWhen(true)] string? objectKey, [NotNullWhen(true)] out RoomMinimalSave? record) =>
+        (record = string.IsNullOrEmpty(objectKey) ? null : Record) is not null;
 
     /// <param name="atOnce">Doesn't wait for what else changes.</param>
     static void Keep(bool persistImmediately, bool atOnce = false)
@@ -171,7 +232,8 @@ public sealed class RoomRecords(RoomController room)
             save.CapturePersistedActiveRunSnapshotPublic();
             save.SaveCheckpoint(SaveMode.AutoRuntimeIfInRun, atOnce);
         }
-        else StageManager.Instance?.MarkProgressRoomLayoutDirty();
+        else
+            StageManager.Instance?.MarkProgressRoomLayoutDirty();
     }
 
     /// <summary>Two lists that belong together, index by index.</summary>
@@ -183,15 +245,20 @@ public sealed class RoomRecords(RoomController room)
         /// <summary>False when nothing has changed.</summary>
         public bool Set(string key, int id)
         {
-            if (id < 1) return false;
+            if (id < 1)
+                return false;
             // A list that is too short would give this id to another key.
-            while (ids.Count < keys.Count) ids.Add(0);
+            while (ids.Count < keys.Count)
+                ids.Add(0);
             int at = keys.IndexOf(key);
-            if (at >= 0 && ids[at] == id) return false;
-            if (at >= 0) ids[at] = id;
+            if (at >= 0 && ids[at] == id)
+                return false;
+            if (at >= 0)
+                ids[at] = id;
             else
             {
-                if (ids.Count > keys.Count) ids.RemoveRange(keys.Count, ids.Count - keys.Count);
+                if (ids.Count > keys.Count)
+                    ids.RemoveRange(keys.Count, ids.Count - keys.Count);
                 keys.Add(key);
                 ids.Add(id);
             }
@@ -203,9 +270,11 @@ public sealed class RoomRecords(RoomController room)
             int before = keys.Count;
             for (int i = keys.Count - 1; i >= 0; i--)
             {
-                if (keys[i] != key) continue;
+                if (keys[i] != key)
+                    continue;
                 keys.RemoveAt(i);
-                if (i < ids.Count) ids.RemoveAt(i);
+                if (i < ids.Count)
+                    ids.RemoveAt(i);
             }
             return keys.Count < before;
         }

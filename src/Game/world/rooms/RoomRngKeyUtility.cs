@@ -3,8 +3,8 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// The texts that name a room and what lies in it. Saves keep some of them, and random numbers are drawn by them, so that a
-/// continued run finds what it had left. Their exact form never changes.
+/// The texts that name a room and what lies in it. Saves keep some of them, and random numbers are drawn by them, so
+/// that a continued run finds what it had left. Their exact form never changes.
 /// </summary>
 public static class RoomRngKeyUtility
 {
@@ -13,33 +13,41 @@ public static class RoomRngKeyUtility
     /// <summary>The run in play; without one, where the player is.</summary>
     public static string GetRunScopeId()
     {
-        if (SaveLoadDataManager.InstanceOrNone is not { } save) return NoSave;
+        if (SaveLoadDataManager.InstanceOrNone is not { } save)
+            return NoSave;
         ActiveRunData run = save.ActiveRun;
-        if (run.runId.Length > 0) return run.runSeed >= 1 ? Text($"{run.runId}|seed{run.runSeed}") : run.runId;
-        return Text($"local|stage{save.Progress.currentStage}|floor{save.Progress.currentFloorInStage}|visit{save.Progress.secretRoomVisitId}");
+        if (run.runId.Length > 0)
+            return run.runSeed >= 1 ? Text($"{run.runId}|seed{run.runSeed}") : run.runId;
+        (StageType stage, int floor) = (save.Progress.currentStage, save.Progress.currentFloorInStage);
+        return Text($"local|stage{stage}|floor{floor}|visit{save.Progress.secretRoomVisitId}");
     }
 
     public static string BuildRoomScope(Room? room)
     {
-        if (room is null) return "room_unknown";
+        if (room is null)
+            return "room_unknown";
         int key = StageManager.GetStableRoomSaveKey(room);
         string place = room.floor < 0 || key < 0 ? Text($"visit{room.SecretVisitId}") : Text($"floor{key}");
         string world = room.GridContext == GridContextType.SideSandbox ? "sandbox" : "main";
-        return Text($"{world}|type{(int)room.roomType}|{place}|{(string.IsNullOrEmpty(room.PrefabName) ? "prefabUnknown" : room.PrefabName)}");
+        string prefab = string.IsNullOrEmpty(room.PrefabName) ? "prefabUnknown" : room.PrefabName;
+        return Text($"{world}|type{(int)room.roomType}|{place}|{prefab}");
     }
 
     /// <summary>The nearest cell; halfway between two the even one.</summary>
-    public static Vector2Int ToGridPos(Vector3 worldPos) => new((int)MathF.Round(worldPos.X), (int)MathF.Round(worldPos.Y));
+    public static Vector2Int ToGridPos(Vector3 worldPos) =>
+        new((int)MathF.Round(worldPos.X), (int)MathF.Round(worldPos.Y));
 
     /// <summary>Counts from the room's own corner, so that it names the same thing wherever the room lies.</summary>
     public static string BuildGridObjectKey(Room? room, string? sourceType, Vector2Int worldGridPos)
     {
-        if (room is null) return Text($"{sourceType}|unknown_room|tile_{worldGridPos.x}_{worldGridPos.y}");
+        if (room is null)
+            return Text($"{sourceType}|unknown_room|tile_{worldGridPos.x}_{worldGridPos.y}");
         Vector2Int at = worldGridPos - room.gridPosition;
         return Text($"{sourceType}|{BuildRoomScope(room)}|tile_{at.x}_{at.y}");
     }
 
-    public static string BuildAltarObjectKey(Room? room, Vector3 worldPos) => BuildGridObjectKey(room, "altar", ToGridPos(worldPos));
+    public static string BuildAltarObjectKey(Room? room, Vector3 worldPos) =>
+        BuildGridObjectKey(room, "altar", ToGridPos(worldPos));
 
     /// <param name="spawnId">Tells apart what spawns on one cell; 0 for what is alone.</param>
     public static string BuildSpawnObjectKey(Room? room, string? sourceType, Vector3 spawnPos, int spawnId)

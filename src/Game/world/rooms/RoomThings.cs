@@ -18,37 +18,48 @@ sealed class RoomThings(RoomController room)
         get
         {
             foreach (GridCover cover in _covers)
-                if (cover is ISummonsEnemies { Object.IsActive: true }) return true;
+                if (cover is ISummonsEnemies { Object.IsActive: true })
+                    return true;
             return false;
         }
     }
 
     public void Add(GridCover cover)
     {
-        if (_covers.Add(cover) && cover is ItemEntity item) _items.Add(item);
+        if (_covers.Add(cover) && cover is ItemEntity item)
+            _items.Add(item);
     }
 
     public void Remove(GridCover cover)
     {
-        if (_covers.Remove(cover) && cover is ItemEntity item) _items.Remove(item);
+        if (_covers.Remove(cover) && cover is ItemEntity item)
+            _items.Remove(item);
     }
 
-    /// <summary>What was dropped, thrown or summoned. The room's own portals, traps and walls keep their cells for the next visit.</summary>
+    /// <summary>
+    /// What was dropped, thrown or summoned. The room's own portals, traps and walls keep their cells for the next
+    /// visit.
+    /// </summary>
     public void GiveBackPooled()
     {
         foreach (GridCover cover in _covers.ToArray())
-            if (!cover.IsAlive || !cover.Object.IsIn(room.Object) && TryGiveBack(cover, cover)) Remove(cover);
+            if (!cover.IsAlive || !cover.Object.IsIn(room.Object) && TryGiveBack(cover, cover))
+                Remove(cover);
         foreach (GridFeature feature in Features.ToArray())
-            if (!feature.IsAlive || feature.ReleaseToPoolOnRoomTeardown && TryGiveBack(feature, feature)) Features.Remove(feature);
+            if (!feature.IsAlive || feature.ReleaseToPoolOnRoomTeardown && TryGiveBack(feature, feature))
+                Features.Remove(feature);
     }
 
     /// <summary>Their cells forget them.</summary>
     public void Clear()
     {
         GiveBackPooled();
-        foreach (GridTile tile in Tiles) tile.GridClear();
-        foreach (GridCover cover in _covers) cover.GridClear();
-        foreach (GridFeature feature in Features) feature.GridClear();
+        foreach (GridTile tile in Tiles)
+            tile.GridClear();
+        foreach (GridCover cover in _covers)
+            cover.GridClear();
+        foreach (GridFeature feature in Features)
+            feature.GridClear();
         Tiles.Clear();
         _covers.Clear();
         _items.Clear();
@@ -57,7 +68,8 @@ sealed class RoomThings(RoomController room)
 
     static bool TryGiveBack(Component thing, IGridEntity onCell)
     {
-        if (thing.Object.Get<PoolKeyHolder>() is not { PrefabKey: not null, IsIdle: false }) return false;
+        if (thing.Object.Get<PoolKeyHolder>() is not { PrefabKey: not null, IsIdle: false })
+            return false;
         onCell.GridClear();
         Pool.Return(thing.Object);
         return true;

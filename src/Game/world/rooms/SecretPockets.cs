@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// Corners behind walls, each grown around a golden elevator. Until one of the walls towards the room falls, nothing is dropped
-/// there and nobody in it is a target.
+/// Corners behind walls, each grown around a golden elevator. Until one of the walls towards the room falls, nothing is
+/// dropped there and nobody in it is a target.
 /// </summary>
 sealed class SecretPockets(RoomController room)
 {
@@ -16,44 +16,56 @@ sealed class SecretPockets(RoomController room)
     {
         Forget();
         foreach (Portal portal in room.portals)
-            if (portal is { IsAlive: true, Type: PortalType.ToSpecificFloor, ThisGrid: { } cell } && PocketAt(cell.pos) is null) _pockets.Add(Grow(cell));
+            if (
+                portal is { IsAlive: true, Type: PortalType.ToSpecificFloor, ThisGrid: { } cell }
+                && PocketAt(cell.pos) is null
+            )
+                _pockets.Add(Grow(cell));
         foreach (Pocket pocket in _pockets)
-            foreach (Vector2Int cell in pocket.Cells)
-                foreach (Vector2Int side in Grid.Sides)
-                    if (CellAt(cell + side) is not { } beside || !IsEntrance(beside)) continue;
-                    else if (beside.GridEntity is Wall wall) Watch(wall, pocket);
-                    // It was found before the game was closed.
-                    else if (Wall.WasBroken(room, beside.pos)) pocket.IsOpen = _isAnyOpen = true;
+        foreach (Vector2Int cell in pocket.Cells)
+        foreach (Vector2Int side in Grid.Sides)
+            if (CellAt(cell + side) is not { } beside || !IsEntrance(beside))
+                continue;
+            else if (beside.GridEntity is Wall wall)
+                Watch(wall, pocket);
+            // It was found before the game was closed.
+            else if (Wall.WasBroken(room, beside.pos))
+                pocket.IsOpen = _isAnyOpen = true;
     }
 
     public void Forget()
     {
-        foreach ((Wall wall, Action broken) in _entrances) wall.Broken -= broken;
+        foreach ((Wall wall, Action broken) in _entrances)
+            wall.Broken -= broken;
         _entrances.Clear();
         _pockets.Clear();
         _isAnyOpen = false;
     }
 
     public bool Contains(Vector2Int cell) => PocketAt(cell) is not null;
+
     public bool IsClosed(Vector2Int cell) => PocketAt(cell) is { IsOpen: false };
 
     /// <summary>Whoever was met in a pocket belongs to it, wherever it goes.</summary>
     public bool CanBeFought(Enemy enemy)
     {
-        Vector2Int place = (enemy.ThisGrid ?? enemy.SpawnGrid)?.pos ?? RoomRngKeyUtility.ToGridPos(new(enemy.Object.Position, 0));
+        Vector2Int place = (enemy.ThisGrid ?? enemy.SpawnGrid)?.pos
+            ?? RoomRngKeyUtility.ToGridPos(new(enemy.Object.Position, 0));
         if (PocketAt(place) is { } here)
         {
             enemy.SpawnSource = SpawnSource.SecretRoom;
             enemy.SecretPocketId = _pockets.IndexOf(here);
         }
-        if (enemy.SecretPocketId >= 0 && enemy.SecretPocketId < _pockets.Count) return _pockets[enemy.SecretPocketId].IsOpen;
+        if (enemy.SecretPocketId >= 0 && enemy.SecretPocketId < _pockets.Count)
+            return _pockets[enemy.SecretPocketId].IsOpen;
         return enemy.SpawnSource != SpawnSource.SecretRoom || _isAnyOpen;
     }
 
     Pocket? PocketAt(Vector2Int cell)
     {
         foreach (Pocket pocket in _pockets)
-            if (pocket.Cells.Contains(cell)) return pocket;
+            if (pocket.Cells.Contains(cell))
+                return pocket;
         return null;
     }
 
@@ -62,9 +74,15 @@ sealed class SecretPockets(RoomController room)
     {
         var pocket = new Pocket();
         pocket.Cells.Add(elevator.pos);
-        for (var next = new Queue<Vector2Int>([elevator.pos]); next.TryDequeue(out Vector2Int cell);)
+        for (var next = new Queue<Vector2Int>([elevator.pos]); next.TryDequeue(out Vector2Int cell); )
             foreach (Vector2Int side in Grid.Sides)
-                if (CellAt(cell + side) is { IsWalkable: true, GridEntity: not Wall } beside && !Contains(beside.pos) && !Wall.WasBroken(room, beside.pos) && pocket.Cells.Add(beside.pos)) next.Enqueue(beside.pos);
+                if (
+                    CellAt(cell + side) is { IsWalkable: true, GridEntity: not Wall } beside
+                    && !Contains(beside.pos)
+                    && !Wall.WasBroken(room, beside.pos)
+                    && pocket.Cells.Add(beside.pos)
+                )
+                    next.Enqueue(beside.pos);
         return pocket;
     }
 
@@ -72,13 +90,15 @@ sealed class SecretPockets(RoomController room)
     bool IsEntrance(Grid cell)
     {
         foreach (Vector2Int side in Grid.Sides)
-            if (CellAt(cell.pos + side) is { IsWalkable: true } beside && !Contains(beside.pos)) return true;
+            if (CellAt(cell.pos + side) is { IsWalkable: true } beside && !Contains(beside.pos))
+                return true;
         return false;
     }
 
     void Watch(Wall wall, Pocket pocket)
     {
-        if (_entrances.Exists(known => known.Wall == wall)) return;
+        if (_entrances.Exists(known => known.Wall == wall))
+            return;
         void Broken() => Open(pocket);
         wall.Broken += Broken;
         _entrances.Add((wall, Broken));
@@ -86,13 +106,15 @@ sealed class SecretPockets(RoomController room)
 
     void Open(Pocket pocket)
     {
-        if (pocket.IsOpen) return;
+        if (pocket.IsOpen)
+            return;
         pocket.IsOpen = _isAnyOpen = true;
         room.onSecretEntranceOpened?.Invoke();
         EventManager.Instance?.BroadcastSecretRoomEntered();
     }
 
-    Grid? CellAt(Vector2Int at) => GridRepository.Instance?.GetGridAt(room.roomData?.GridContext ?? GridContextType.MainWorld, at);
+    Grid? CellAt(Vector2Int at) =>
+        GridRepository.Instance?.GetGridAt(room.roomData?.GridContext ?? GridContextType.MainWorld, at);
 
     sealed class Pocket
     {

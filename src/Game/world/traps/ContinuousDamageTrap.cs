@@ -22,7 +22,9 @@ public abstract class ContinuousDamageTrap : Trap
     }
 
     protected override void OnTrapTriggeredLeave(Character character) => StopBurning();
+
     protected override void OnTrapRuntimeReset() => StopBurning();
+
     protected override void OnTrapDisabled() => StopBurning();
 
     void StopBurning() => _burning?.Stop();
@@ -32,12 +34,14 @@ public abstract class ContinuousDamageTrap : Trap
         for (Ref<Character> standing = character; standing.Now is { IsDie: false } victim; Burn(victim))
         {
             yield return Wait.Seconds(damageInterval);
-            if (standing.Now is not { IsDie: false }) yield break;
+            if (standing.Now is not { IsDie: false })
+                yield break;
         }
     }
 
     static void Burn(Character character)
     {
-        if (character.HealthSystem is { } health && !character.HasTrapImmunity()) health.TakeDamage(TrapHit.On(health) with { HitPoint = new(character.Object.Position, 0) });
+        if (character.HealthSystem is { } health && !character.HasTrapImmunity())
+            health.TakeDamage(TrapHit.On(health) with { HitPoint = new(character.Object.Position, 0) });
     }
 }

@@ -2,22 +2,27 @@ using System.Collections;
 using Audio.SFX;
 using Engine;
 
-/// <summary>Carries whoever steps on it onwards, cell by cell, until the ice ends or something stands in the way.</summary>
+/// <summary>
+/// Carries whoever steps on it onwards, cell by cell, until the ice ends or something stands in the way.
+/// </summary>
 public sealed class IceTrap : Trap
 {
     Routine? _slide;
 
-    public override bool CanTrigger(Character? character) => character is not Player { playerType: PlayerType.Niv } && base.CanTrigger(character);
+    public override bool CanTrigger(Character? character) =>
+        character is not Player { playerType: PlayerType.Niv } && base.CanTrigger(character);
 
     protected override void OnTrapTriggeredEnter(Character character)
     {
         // Further ice doesn't begin the slide anew.
-        if (character.MoveSystem is not { noJumpFlag: false, isIceSlipping: false } mover) return;
+        if (character.MoveSystem is not { noJumpFlag: false, isIceSlipping: false } mover)
+            return;
         _slide?.Stop();
         _slide = Run(Co_Slide(character, mover));
     }
 
     protected override void OnTrapRuntimeReset() => _slide?.Stop();
+
     protected override void OnTrapDisabled() => _slide?.Stop();
 
     static IEnumerator Co_Slide(Character character, CharacterMove mover)
@@ -30,32 +35,48 @@ public sealed class IceTrap : Trap
             character.Animate(CharacterAnimID.Slip, true);
             while (true)
             {
-                while (character is { IsAlive: true, IsDie: false, CurrentState: not CharacterState.Idle }) yield return null;
-                if (character is not { IsAlive: true, IsDie: false, ThisGrid: { } from } || !IsIce(from)) break;
-                if (Character.Ahead(from, way) is not { IsWalkable: true } next || next.HasMainObject()) break;
-                if (character.Direction != way) character.Direction = way;
+                while (character is { IsAlive: true, IsDie: false, CurrentState: not CharacterState.Idle })
+                    yield return null;
+                if (character is not { IsAlive: true, IsDie: false, ThisGrid: { } from } || !IsIce(from))
+                    break;
+                if (Character.Ahead(from, way) is not { IsWalkable: true } next || next.HasMainObject())
+                    break;
+                if (character.Direction != way)
+                    character.Direction = way;
                 bool hasArrived = false;
-                if (!SlideTo(character, mover, next, () => hasArrived = true)) break;
-                while (!hasArrived && character is { IsAlive: true, CurrentState: CharacterState.Moving }) yield return null;
-                if (!hasArrived) break;
+                if (!SlideTo(character, mover, next, () => hasArrived = true))
+                    break;
+                while (!hasArrived && character is { IsAlive: true, CurrentState: CharacterState.Moving })
+                    yield return null;
+                if (!hasArrived)
+                    break;
             }
         }
         finally
         {
             mover.noJumpFlag = mover.isIceSlipping = false;
-            if (character.IsAlive) character.Animate(CharacterAnimID.Slip, false);
+            if (character.IsAlive)
+                character.Animate(CharacterAnimID.Slip, false);
         }
     }
 
     static bool SlideTo(Character character, CharacterMove mover, Grid next, Action onComplete)
     {
-        if (character is Player hero) return hero.PerformSlipAction(next, onComplete);
+        if (character is Player hero)
+            return hero.PerformSlipAction(next, onComplete);
         mover.noJumpFlag = false;
-        if (!character.PerformMoveAction(next, () =>
-            {
-                character.Animate(CharacterAnimID.Move, false);
-                character.Animate(CharacterAnimID.Slide, true);
-            }, onComplete)) return false;
+        if (
+            !character.PerformMoveAction(
+                next,
+                () =>
+                {
+                    character.Animate(CharacterAnimID.Move, false);
+                    character.Animate(CharacterAnimID.Slide, true);
+                },
+                onComplete
+            )
+        )
+            return false;
         // It can't act meanwhile.
         mover.noJumpFlag = true;
         return true;
@@ -64,7 +85,8 @@ public sealed class IceTrap : Trap
     static bool IsIce(Grid cell)
     {
         foreach (GridCover cover in cell.GridCovers)
-            if (cover is IceTrap { IsAlive: true }) return true;
+            if (cover is IceTrap { IsAlive: true })
+                return true;
         return false;
     }
 }

@@ -16,7 +16,8 @@ public abstract class InstalledTrap : GridEntity
 
     public override bool Initialize(Grid? newGrid)
     {
-        if (newGrid is null || !base.Initialize(newGrid)) return false;
+        if (newGrid is null || !base.Initialize(newGrid))
+            return false;
         SetActive(startActive);
         OnTrapInstalled(newGrid);
         return true;
@@ -24,16 +25,20 @@ public abstract class InstalledTrap : GridEntity
 
     public void SetActive(bool active)
     {
-        if (active == IsActive) return;
+        if (active == IsActive)
+            return;
         (IsActive, CooldownRemaining) = (active, 0);
-        if (active) OnActivated();
-        else OnDeactivated();
+        if (active)
+            OnActivated();
+        else
+            OnDeactivated();
     }
 
     /// <summary>At once, if it is active at all.</summary>
     public void ForceFire()
     {
-        if (IsActive) Shoot();
+        if (IsActive)
+            Shoot();
     }
 
     public void ResetCooldown() => CooldownRemaining = 0;
@@ -48,17 +53,26 @@ public abstract class InstalledTrap : GridEntity
 
     protected override void Update()
     {
-        if (!IsActive) return;
-        if (CooldownRemaining > 0) CooldownRemaining -= Clock.Delta;
-        else if (CanFire()) Shoot();
+        if (!IsActive)
+            return;
+        if (CooldownRemaining > 0)
+            CooldownRemaining -= Clock.Delta;
+        else if (CanFire())
+            Shoot();
     }
 
     protected virtual bool CanFire() => true;
+
     protected virtual void OnTrapInstalled(Grid grid) { }
+
     protected virtual void OnActivated() { }
+
     protected virtual void OnDeactivated() { }
+
     protected virtual void OnFired() { }
+
     protected virtual void OnTrapRemoved() { }
+
     protected abstract void Fire();
 
     void Shoot()

@@ -7,7 +7,8 @@ public sealed class SawRedirector : Component
 
     protected override void Created()
     {
-        if (Object.Get<Shape>() is { } shape) shape.ContactBegan += Turn;
+        if (Object.Get<Shape>() is { } shape)
+            shape.ContactBegan += Turn;
     }
 
     void Turn(Shape other) => other.Object.Get<TrapSaw>()?.ChangeDirection(targetDirection, Object.Position, this);

@@ -1,15 +1,24 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>The plate of a redirector, and the rail from it to the next one. The plate is lit while a saw is on its way there.</summary>
+/// <summary>
+/// The plate of a redirector, and the rail from it to the next one. The plate is lit while a saw is on its way there.
+/// </summary>
 public sealed class SawTrack : Component
 {
     const float HalfRail = 0.5f;
 
-    public required Sprite plate, arrow;
-    public required Picture plateReady, arrowReady, rail, railHigh, end, endHigh;
+    public required Sprite plate,
+        arrow;
+    public required Picture plateReady,
+        arrowReady,
+        rail,
+        railHigh,
+        end,
+        endHigh;
 
-    Picture? _plate, _arrow;
+    Picture? _plate,
+        _arrow;
     bool _isLaid;
 
     /// <summary>To which it sends the saws.</summary>
@@ -18,7 +27,8 @@ public sealed class SawTrack : Component
     /// <summary>The next plate that somebody meets who goes that way.</summary>
     public static SawTrack? Ahead(RoomController? room, Vector2 from, SawDirection way)
     {
-        if (room is null) return null;
+        if (room is null)
+            return null;
         var all = new List<SawTrack>();
         room.Object.GetAllInChildren(all);
         (SawTrack? nearest, float least) = (null, float.MaxValue);
@@ -26,32 +36,49 @@ public sealed class SawTrack : Component
         {
             Vector2 there = one.Object.Position - from;
             float ahead = Vector2.Dot(there, way.ToVector());
-            if (ahead < HalfRail || ahead >= least || (there - way.ToVector() * ahead).Length() > HalfRail) continue;
+            if (ahead < HalfRail || ahead >= least || (there - way.ToVector() * ahead).Length() > HalfRail)
+                continue;
             (nearest, least) = (one, ahead);
         }
         return nearest;
     }
 
-    public void Light(bool isLit) => (plate.picture, arrow.picture) = isLit ? (plateReady, arrowReady) : (_plate, _arrow);
+    public void Light(bool isLit) =>
+        (plate.picture, arrow.picture) = isLit ? (plateReady, arrowReady) : (_plate, _arrow);
 
     protected override void Created() => (_plate, _arrow) = (plate.picture, arrow.picture);
 
     protected override void Started()
     {
-        if (_isLaid || Object.Get<SawRedirector>() is not { } redirector) return;
+        if (_isLaid || Object.Get<SawRedirector>() is not { } redirector)
+            return;
         _isLaid = true;
         Vector2 way = redirector.targetDirection.ToVector();
         arrow.Object.LocalAngle = Angles.Of(way);
-        if (Ahead(Object.GetInParents<RoomController>(), Object.Position, redirector.targetDirection) is not { } next) return;
+        if (Ahead(Object.GetInParents<RoomController>(), Object.Position, redirector.targetDirection) is not { } next)
+            return;
         Next = next;
         // There are no slanting rails.
-        if (way.X * way.Y != 0) return;
+        if (way.X * way.Y != 0)
+            return;
         int cells = (int)MathF.Round(Vector2.Distance(next.Object.Position, Object.Position));
         Put(end, endHigh, default, way);
-        for (int i = 1; i < cells; i++) Put(rail, railHigh, way * i, way);
+        for (int i = 1; i < cells; i++)
+            Put(rail, railHigh, way * i, way);
         Put(end, endHigh, way * cells, -way);
     }
 
     void Put(Picture flat, Picture high, Vector2 place, Vector2 way) =>
-        new SceneObject("Rail", Object) { LocalPosition = place, LocalScale = new(way.X < 0 ? -1 : 1, way.Y < 0 ? -1 : 1) }.Add(new Sprite { picture = way.X != 0 ? flat : high, centred = true, order = plate.order - 1 });
+        new SceneObject("Rail", Object)
+        {
+            LocalPosition = place,
+            LocalScale = new(way.X < 0 ? -1 : 1, way.Y < 0 ? -1 : 1),
+        }.Add(
+            new Sprite
+            {
+                picture = way.X != 0 ? flat : high,
+                centred = true,
+                order = plate.order - 1,
+            }
+        );
 }

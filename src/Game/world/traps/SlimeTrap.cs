@@ -1,7 +1,9 @@
 using Audio.SFX;
 using Engine;
 
-/// <summary>Holds whoever steps on it for one move, which then ends where it began. With that move it is gone.</summary>
+/// <summary>
+/// Holds whoever steps on it for one move, which then ends where it began. With that move it is gone.
+/// </summary>
 public sealed class SlimeTrap : Trap
 {
     CharacterMove? _held;
@@ -12,7 +14,8 @@ public sealed class SlimeTrap : Trap
         var all = new List<SlimeTrap>();
         Game.Current.Tree.Root.GetAllInChildren(all);
         foreach (SlimeTrap slime in all)
-            if (slime.Object.Get<PoolKeyHolder>() is { PrefabKey: not null, IsIdle: false }) slime.ReleaseToPool();
+            if (slime.Object.Get<PoolKeyHolder>() is { PrefabKey: not null, IsIdle: false })
+                slime.ReleaseToPool();
     }
 
     public void ReleaseToPool(RoomController? ownerRoom = null)
@@ -23,12 +26,16 @@ public sealed class SlimeTrap : Trap
     }
 
     public override bool CanTrigger(Character? character) =>
-        base.CanTrigger(character) && !(character is Player && character.Object.Get<PlayerBlesses>()?.HasBless(ItemIDType.SlimeNeutralizer) == true);
+        base.CanTrigger(character)
+        && !(
+            character is Player && character.Object.Get<PlayerBlesses>()?.HasBless(ItemIDType.SlimeNeutralizer) == true
+        );
 
     protected override void OnTrapTriggeredEnter(Character character)
     {
         LetGo();
-        if (character.MoveSystem is not { } mover) return;
+        if (character.MoveSystem is not { } mover)
+            return;
         _held = mover;
         mover.IsSticky = true;
         mover.OnMoveStart += Break;
@@ -36,6 +43,7 @@ public sealed class SlimeTrap : Trap
     }
 
     protected override void OnTrapRuntimeReset() => LetGo();
+
     protected override void OnTrapDisabled() => LetGo();
 
     void Break(Character character, Grid cell)
@@ -47,7 +55,8 @@ public sealed class SlimeTrap : Trap
     /// <summary>It sticks all the same until it has tried to move.</summary>
     void LetGo()
     {
-        if (_held is not null) _held.OnMoveStart -= Break;
+        if (_held is not null)
+            _held.OnMoveStart -= Break;
         _held = null;
     }
 }

@@ -1,7 +1,9 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>Lies on a cell and acts on those who walk there. Whoever flies passes over it, and enemies know it too well.</summary>
+/// <summary>
+/// Lies on a cell and acts on those who walk there. Whoever flies passes over it, and enemies know it too well.
+/// </summary>
 public abstract class Trap : GridCover
 {
     /// <summary>Which steps may trigger it.</summary>
@@ -17,7 +19,9 @@ public abstract class Trap : GridCover
 
     protected TrapLook? Look { get; private set; }
 
-    /// <summary>What lies flat is covered by everything, also by the cells in which something is about to land.</summary>
+    /// <summary>
+    /// What lies flat is covered by everything, also by the cells in which something is about to land.
+    /// </summary>
     protected virtual bool StandsUp => false;
 
     protected bool IsInCombat => TrapCombatState.IsActiveCombat(OwnRoom);
@@ -41,30 +45,35 @@ public abstract class Trap : GridCover
     public override bool Initialize(Grid? newGrid)
     {
         ResetTrapRuntimeState();
-        if (!base.Initialize(newGrid)) return false;
+        if (!base.Initialize(newGrid))
+            return false;
         FindRoom();
         return true;
     }
 
     public override void UpdateSortingOrder()
     {
-        if (StandsUp) base.UpdateSortingOrder();
+        if (StandsUp)
+            base.UpdateSortingOrder();
     }
 
     public override void OnCharacterEnter(Character character)
     {
-        if (triggerCondition.HasFlag(TriggerCondition.OnEnter) && Walks(character)) TryTriggerEnter(character);
+        if (triggerCondition.HasFlag(TriggerCondition.OnEnter) && Walks(character))
+            TryTriggerEnter(character);
     }
 
     public override void OnCharacterLeave(Character character)
     {
-        if (triggerCondition.HasFlag(TriggerCondition.OnLeave) && Walks(character)) TryTriggerLeave(character);
+        if (triggerCondition.HasFlag(TriggerCondition.OnLeave) && Walks(character))
+            TryTriggerLeave(character);
     }
 
     /// <summary>By hand, however it moves.</summary>
     public void TryTriggerEnter(Character character)
     {
-        if (!CanTrigger(character)) return;
+        if (!CanTrigger(character))
+            return;
         HasBeenTriggered = true;
         OnTrapTriggeredEnter(character);
     }
@@ -72,23 +81,27 @@ public abstract class Trap : GridCover
     /// <inheritdoc cref="TryTriggerEnter"/>
     public void TryTriggerLeave(Character character)
     {
-        if (!CanTrigger(character)) return;
+        if (!CanTrigger(character))
+            return;
         HasBeenTriggered = true;
         OnTrapTriggeredLeave(character);
     }
 
-    public virtual bool CanTrigger(Character? character) => IsArmed && character is { IsAlive: true } && !character.HasTrapImmunity();
+    public virtual bool CanTrigger(Character? character) =>
+        IsArmed && character is { IsAlive: true } && !character.HasTrapImmunity();
 
     public void Arm()
     {
-        if (IsArmed) return;
+        if (IsArmed)
+            return;
         IsArmed = true;
         OnArmed();
     }
 
     public void Disarm()
     {
-        if (!IsArmed) return;
+        if (!IsArmed)
+            return;
         IsArmed = false;
         OnDisarmed();
     }
@@ -96,7 +109,8 @@ public abstract class Trap : GridCover
     public void ResetTrap(bool rearm)
     {
         HasBeenTriggered = false;
-        if (rearm) Arm();
+        if (rearm)
+            Arm();
     }
 
     protected void ResetTrapRuntimeState()
@@ -106,23 +120,44 @@ public abstract class Trap : GridCover
     }
 
     protected virtual void OnTrapRuntimeReset() { }
+
     protected virtual void OnTrapDisabled() { }
+
     protected virtual void OnArmed() { }
+
     protected virtual void OnDisarmed() { }
+
     protected abstract void OnTrapTriggeredEnter(Character character);
+
     protected virtual void OnTrapTriggeredLeave(Character character) { }
 
     /// <summary>Also one who flies.</summary>
     protected void HitWhoeverStandsHere()
     {
-        if (ThisGrid is { GridEntity: Character { HealthSystem: { } health } victim } cell) health.TakeDamage(TrapHit.On(health) with { Attacker = Object, Target = victim, HitPoint = cell.vector3Pos });
+        if (ThisGrid is { GridEntity: Character { HealthSystem: { } health } victim } cell)
+            health.TakeDamage(
+                TrapHit.On(health) with
+                {
+                    Attacker = Object,
+                    Target = victim,
+                    HitPoint = cell.vector3Pos,
+                }
+            );
     }
 
     /// <summary>Only where it hurts.</summary>
     protected static void SpawnTrapProjectileHitEffect(Shape hitShape, IDamageable? target, Vector3 hitPoint)
     {
-        if (target is null or { Faction: Faction.Enemy } || hitShape.Object.GetInParents<Character>()?.HasTrapImmunity() == true) return;
-        ObjectPoolManager.Instance?.Get<Effect>((int)EnviormentEffectType.PointAttack, new Vector2(hitPoint.X, hitPoint.Y), category: EffectCategory.Environment);
+        if (
+            target is null or { Faction: Faction.Enemy }
+            || hitShape.Object.GetInParents<Character>()?.HasTrapImmunity() == true
+        )
+            return;
+        ObjectPoolManager.Instance?.Get<Effect>(
+            (int)EnviormentEffectType.PointAttack,
+            new Vector2(hitPoint.X, hitPoint.Y),
+            category: EffectCategory.Environment
+        );
     }
 
     /// <summary>Used up: its cell and its room forget it.</summary>
@@ -131,12 +166,20 @@ public abstract class Trap : GridCover
         OwnRoom?.UnregisterGridCover(this);
         OwnRoom = null;
         GridClear();
-        if (Object.IsActive) Pool.Return(Object);
+        if (Object.IsActive)
+            Pool.Return(Object);
     }
 
     void FindRoom() => OwnRoom = Object.GetInParents<RoomController>(alsoInactive: true);
 
-    static bool Walks(Character character) => character.MoveSystem is not { MoveType: MovementType.Flying or MovementType.FlyingOnly or MovementType.SlideFlying or MovementType.SlideFlyingOnly };
+    static bool Walks(Character character) =>
+        character.MoveSystem
+            is not {
+                MoveType: MovementType.Flying
+                    or MovementType.FlyingOnly
+                    or MovementType.SlideFlying
+                    or MovementType.SlideFlyingOnly
+            };
 }
 
 [Flags]

@@ -23,21 +23,29 @@ public sealed class TrapArrowWall : TrapLauncher
 
     protected override float SecondsAfterShot => waitTime;
 
-    public static Vector3 GetDirectionVector(WallTrapDirection dir) => dir switch
-    {
-        WallTrapDirection.Up => Vector3.UnitY,
-        WallTrapDirection.Down => -Vector3.UnitY,
-        WallTrapDirection.Right => Vector3.UnitX,
-        _ => -Vector3.UnitX,
-    };
+    public static Vector3 GetDirectionVector(WallTrapDirection dir) =>
+        dir switch
+        {
+            WallTrapDirection.Up => Vector3.UnitY,
+            WallTrapDirection.Down => -Vector3.UnitY,
+            WallTrapDirection.Right => Vector3.UnitX,
+            _ => -Vector3.UnitX,
+        };
 
     /// <summary>Nothing that stands between them hides the hero.</summary>
     public bool CheckFrontGridEntity()
     {
-        if (ThisGrid is not { } from || GridRepository.Instance is not { } cells || OwnRoom is not { } room || GameManager.InstanceOrNone?.CurrentRoom != room) return false;
+        if (
+            ThisGrid is not { } from
+            || GridRepository.Instance is not { } cells
+            || OwnRoom is not { } room
+            || GameManager.InstanceOrNone?.CurrentRoom != room
+        )
+            return false;
         Vector3 way = GetDirectionVector(wallTrapDirection);
         for (int i = 1; i <= detectionRange; i++)
-            if (cells.GetGridAt(from.x + (int)way.X * i, from.y + (int)way.Y * i) is { GridEntity: Player }) return true;
+            if (cells.GetGridAt(from.x + (int)way.X * i, from.y + (int)way.Y * i) is { GridEntity: Player })
+                return true;
         return false;
     }
 
@@ -45,7 +53,8 @@ public sealed class TrapArrowWall : TrapLauncher
 
     protected override bool HasTarget()
     {
-        if (!Clock.IsOver(_nextLook)) return false;
+        if (!Clock.IsOver(_nextLook))
+            return false;
         _nextLook = Clock.Time + SecondsBetweenLooks;
         return CheckFrontGridEntity();
     }
@@ -58,7 +67,8 @@ public sealed class TrapArrowWall : TrapLauncher
 
     protected override void Shoot(RoomController room)
     {
-        if (arrowPrefab is null) return;
+        if (arrowPrefab is null)
+            return;
         Vector3 way = GetDirectionVector(wallTrapDirection);
         Sfx.PlayAt(SfxId.World_Trap_Arrow_Fire, Object.Position + new Vector2(way.X, way.Y) * spawnOffset);
         Launch(arrowPrefab, way, spawnOffset, room);

@@ -3,5 +3,7 @@ public static class TrapCombatState
 {
     public static bool IsActiveCombat(RoomController? ownerRoom) =>
         ownerRoom is { HasLivingEnemies: true }
-        && GameManager.InstanceOrNone is { CurrentState: GameManager.GameState.InRun, CurrentRoomPhase: GameManager.RoomPhase.Active } game && game.CurrentRoom == ownerRoom;
+        && GameManager.InstanceOrNone
+            is { CurrentState: GameManager.GameState.InRun, CurrentRoomPhase: GameManager.RoomPhase.Active } game
+        && game.CurrentRoom == ownerRoom;
 }

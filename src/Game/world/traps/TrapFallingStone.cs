@@ -6,10 +6,13 @@ using Engine;
 /// <summary>Whoever steps on it has a second to leave. It falls once.</summary>
 public sealed class TrapFallingStone : Trap
 {
-    const float FallSeconds = 1, SeenSeconds = 0.35f, Height = 7;
+    const float FallSeconds = 1,
+        SeenSeconds = 0.35f,
+        Height = 7;
 
     /// <summary>What falls, and what is left of it.</summary>
-    public SceneObject? stone, rubble;
+    public SceneObject? stone,
+        rubble;
     public Template? dust;
 
     Routine? _fall;
@@ -17,7 +20,8 @@ public sealed class TrapFallingStone : Trap
 
     protected override void Created()
     {
-        if (stone is not null) _ground = stone.LocalPosition;
+        if (stone is not null)
+            _ground = stone.LocalPosition;
         base.Created();
     }
 
@@ -34,7 +38,8 @@ public sealed class TrapFallingStone : Trap
     protected override void OnTrapRuntimeReset()
     {
         _fall?.Stop();
-        if (rubble is not null) rubble.IsOn = false;
+        if (rubble is not null)
+            rubble.IsOn = false;
     }
 
     protected override void OnTrapDisabled() => _fall?.Stop();
@@ -49,15 +54,19 @@ public sealed class TrapFallingStone : Trap
                 ShowStone((float)(end - Clock.Time) / SeenSeconds);
                 yield return null;
             }
-            if (!IsInCombat || ThisGrid is null) yield break;
+            if (!IsInCombat || ThisGrid is null)
+                yield break;
             Sfx.PlayAt(SfxId.World_Trap_FallingStone_Impact, Object.Position);
-            if (dust is not null) Pool.Get(dust, Object.Position);
-            if (rubble is not null) rubble.IsOn = true;
+            if (dust is not null)
+                Pool.Get(dust, Object.Position);
+            if (rubble is not null)
+                rubble.IsOn = true;
             HitWhoeverStandsHere();
         }
         finally
         {
-            if (stone is not null) stone.IsOn = false;
+            if (stone is not null)
+                stone.IsOn = false;
             Look?.Sleep();
         }
     }
@@ -65,7 +74,8 @@ public sealed class TrapFallingStone : Trap
     /// <summary>Not of a fight that is over: there it won't come down.</summary>
     void ShowStone(float aboveGround)
     {
-        if (stone is null) return;
+        if (stone is null)
+            return;
         stone.IsOn = aboveGround <= 1 && IsInCombat;
         stone.LocalPosition = _ground + new Vector2(0, Height * aboveGround);
     }

@@ -14,6 +14,7 @@ public sealed class TrapFireball : TrapLauncher
 
     protected override void Shoot(RoomController room)
     {
-        for (int i = 0; i < _ways.Count; i++) Launch(fireballPrefab, _ways[i], MouthInCells, room);
+        for (int i = 0; i < _ways.Count; i++)
+            Launch(fireballPrefab, _ways[i], MouthInCells, room);
     }
 }

@@ -5,7 +5,8 @@ using Engine;
 /// <summary>A bomb that sleeps until a hero comes next to it. Then it ticks for a second, and is gone.</summary>
 public sealed class TrapJerry : Trap
 {
-    const float FuseSeconds = 1, CriticalDamage = 1.5f;
+    const float FuseSeconds = 1,
+        CriticalDamage = 1.5f;
 
     /// <summary>Of the blow, the second of the fuse included.</summary>
     public float attackAnimDuration = 0.5f;
@@ -39,12 +40,20 @@ public sealed class TrapJerry : Trap
         return GameManager.InstanceOrNone?.ActivePlayer is { } hero ? fraction * hero.MaxHp : fraction;
     }
 
-    public override bool CanTrigger(Character? character) => !HasBeenTriggered && IsInCombat && base.CanTrigger(character);
+    public override bool CanTrigger(Character? character) =>
+        !HasBeenTriggered && IsInCombat && base.CanTrigger(character);
 
     protected override void Update()
     {
-        if (HasBeenTriggered || !IsArmed || ThisGrid is not { } cell || GameManager.InstanceOrNone is not { ActivePlayer: { ThisGrid: { } stands } hero } game) return;
-        if (Math.Abs(stands.x - cell.x) <= 1 && Math.Abs(stands.y - cell.y) <= 1 && !game.InGamePlayPauseCheck()) TryTriggerEnter(hero);
+        if (
+            HasBeenTriggered
+            || !IsArmed
+            || ThisGrid is not { } cell
+            || GameManager.InstanceOrNone is not { ActivePlayer: { ThisGrid: { } stands } hero } game
+        )
+            return;
+        if (Math.Abs(stands.x - cell.x) <= 1 && Math.Abs(stands.y - cell.y) <= 1 && !game.InGamePlayPauseCheck())
+            TryTriggerEnter(hero);
     }
 
     protected override void OnTrapTriggeredEnter(Character character)
@@ -70,28 +79,33 @@ public sealed class TrapJerry : Trap
         double end = Clock.Time + FuseSeconds;
         try
         {
-            while (IsInCombat && !Clock.IsOver(end)) yield return null;
+            while (IsInCombat && !Clock.IsOver(end))
+                yield return null;
         }
         finally
         {
             // Nobody need fear a blast that won't come.
-            foreach (Ref<SceneObject> cell in danger) Pool.Return(cell.Now);
+            foreach (Ref<SceneObject> cell in danger)
+                Pool.Return(cell.Now);
             Look?.Sleep();
         }
-        if (!IsInCombat) yield break;
+        if (!IsInCombat)
+            yield break;
         if (attackData is { } blast && _attackSystem is { } attacks)
         {
             attacks.GenerateAttackTrigger(blast, new(Object.Position, 0), default);
             Sfx.PlayAt(SfxId.World_Jerry_Explode, Object.Position);
         }
-        if (attackAnimDuration > FuseSeconds) yield return Wait.Seconds(attackAnimDuration - FuseSeconds);
+        if (attackAnimDuration > FuseSeconds)
+            yield return Wait.Seconds(attackAnimDuration - FuseSeconds);
         Remove();
     }
 
     List<Ref<SceneObject>> WarnCells()
     {
         List<Ref<SceneObject>> shown = [];
-        foreach (Grid cell in new CellSquare(ThisGrid, 1)) shown.Add(DangerArea.Show(cell, FuseSeconds));
+        foreach (Grid cell in new CellSquare(ThisGrid, 1))
+            shown.Add(DangerArea.Show(cell, FuseSeconds));
         return shown;
     }
 }

@@ -4,7 +4,8 @@ using Engine;
 /// <summary>Marks on the floor, along the way of a shot. They are lit before it comes.</summary>
 public sealed class TrapLane : Component
 {
-    public required Picture asleep, ready;
+    public required Picture asleep,
+        ready;
     public int order = 1;
 
     readonly List<Sprite> _marks = [];
@@ -12,18 +13,39 @@ public sealed class TrapLane : Component
     /// <summary>Up to the first thing that ends the shot.</summary>
     public void Lay(Grid? from, Vector3 way, int cells)
     {
-        foreach (Sprite mark in _marks) mark.Object.Destroy();
+        foreach (Sprite mark in _marks)
+            mark.Object.Destroy();
         _marks.Clear();
-        if (from is null || GridRepository.Instance is not { } grids) return;
-        for (int i = 1; i <= cells && grids.GetGridAt(from.x + (int)way.X * i, from.y + (int)way.Y * i) is { GridTile: not null, GridEntity: not GridFeature { FeatureBreakType: BreakType.UnBreakable } } cell; i++)
+        if (from is null || GridRepository.Instance is not { } grids)
+            return;
+        for (
+            int i = 1;
+            i <= cells
+                && grids.GetGridAt(from.x + (int)way.X * i, from.y + (int)way.Y * i)
+                    is {
+                        GridTile: not null,
+                        GridEntity: not GridFeature { FeatureBreakType: BreakType.UnBreakable }
+                    } cell;
+            i++
+        )
         {
             var mark = new SceneObject("Mark", Object) { Position = new(cell.x, cell.y), LocalAngle = Angles.Of(way) };
-            _marks.Add(mark.Add(new Sprite { picture = asleep, centred = true, order = order }));
+            _marks.Add(
+                mark.Add(
+                    new Sprite
+                    {
+                        picture = asleep,
+                        centred = true,
+                        order = order,
+                    }
+                )
+            );
         }
     }
 
     public void Light(bool isLit)
     {
-        foreach (Sprite mark in _marks) mark.picture = isLit ? ready : asleep;
+        foreach (Sprite mark in _marks)
+            mark.picture = isLit ? ready : asleep;
     }
 }

@@ -2,10 +2,13 @@ using System.Collections;
 using System.Numerics;
 using Engine;
 
-/// <summary>Shoots while somebody fights in its room. It draws breath half a second before, and never begins at once.</summary>
+/// <summary>
+/// Shoots while somebody fights in its room. It draws breath half a second before, and never begins at once.
+/// </summary>
 public abstract class TrapLauncher : GridFeature
 {
-    const float FirstRestSeconds = 1, BreathSeconds = 0.5f;
+    const float FirstRestSeconds = 1,
+        BreathSeconds = 0.5f;
 
     /// <summary>Seconds of fighting between two shots.</summary>
     public float waitTime = 2;
@@ -28,12 +31,14 @@ public abstract class TrapLauncher : GridFeature
 
     protected override void Enabled()
     {
-        if (ThisGrid is not null) Begin();
+        if (ThisGrid is not null)
+            Begin();
     }
 
     public override bool Initialize(Grid? newGrid)
     {
-        if (!base.Initialize(newGrid)) return false;
+        if (!base.Initialize(newGrid))
+            return false;
         Begin();
         return true;
     }
@@ -44,13 +49,16 @@ public abstract class TrapLauncher : GridFeature
 
     protected virtual void ShowAim(bool isAiming)
     {
-        if (isAiming) _look?.Warn();
-        else _look?.Sleep();
+        if (isAiming)
+            _look?.Warn();
+        else
+            _look?.Sleep();
     }
 
     protected void Launch(Template? projectile, Vector3 way, float cellsAhead, RoomController room)
     {
-        if (projectile is null) return;
+        if (projectile is null)
+            return;
         Vector3 from = new Vector3(Object.Position, 0) + way * cellsAhead;
         Pool.Get(projectile, new(from.X, from.Y)).Get<TrapProjectile>()?.Initialize(way, room);
     }
@@ -59,7 +67,8 @@ public abstract class TrapLauncher : GridFeature
     {
         _room = OwnRoom;
         _routine?.Stop();
-        if (_room is { } room && IsActive) _routine = Run(Co_Shoot(room));
+        if (_room is { } room && IsActive)
+            _routine = Run(Co_Shoot(room));
     }
 
     IEnumerator Co_Shoot(RoomController room)
@@ -68,16 +77,20 @@ public abstract class TrapLauncher : GridFeature
         ShowAim(false);
         for (double rested = clock.Time + FirstRestSeconds + SecondsBeforeAim; ; rested = clock.Time + SecondsBeforeAim)
         {
-            while (!clock.IsOver(rested) || !TrapCombatState.IsActiveCombat(room) || !HasTarget()) yield return null;
+            while (!clock.IsOver(rested) || !TrapCombatState.IsActiveCombat(room) || !HasTarget())
+                yield return null;
             ShowAim(true);
             double shot = clock.Time + BreathSeconds;
             // A fight that is over takes the shot with it; one that only waits doesn't.
-            while (room.HasLivingEnemies && !clock.IsOver(shot)) yield return null;
+            while (room.HasLivingEnemies && !clock.IsOver(shot))
+                yield return null;
             ShowAim(false);
-            if (!TrapCombatState.IsActiveCombat(room)) continue;
+            if (!TrapCombatState.IsActiveCombat(room))
+                continue;
             Shoot(room);
             double over = clock.Time + SecondsAfterShot;
-            while (!clock.IsOver(over)) yield return null;
+            while (!clock.IsOver(over))
+                yield return null;
         }
     }
 }

@@ -3,12 +3,17 @@ using Audio.SFX;
 using Engine;
 
 /// <summary>
-/// Tells what a trap is about to do. It sleeps, it warns half a second before it strikes, and it strikes. When the fight ends,
-/// whatever it was about to do won't happen, and it looks so.
+/// Tells what a trap is about to do. It sleeps, it warns half a second before it strikes, and it strikes. When the
+/// fight ends, whatever it was about to do won't happen, and it looks so.
 /// </summary>
 public sealed class TrapLook : Component
 {
-    const float Swings = 11, TurnsPerSecond = 30, FlashSeconds = 0.12f, Flash = 0.35f, WarningVolume = 0.8f, SoundRest = 0.1f;
+    const float Swings = 11,
+        TurnsPerSecond = 30,
+        FlashSeconds = 0.12f,
+        Flash = 0.35f,
+        WarningVolume = 0.8f,
+        SoundRest = 0.1f;
 
     /// <summary>Its own picture is the sleeping trap.</summary>
     public required Sprite sprite;
@@ -29,13 +34,19 @@ public sealed class TrapLook : Component
     /// <summary>How long the blow is seen; 0 for as long as nothing else is told.</summary>
     public float strikeSeconds = 0.4f;
 
-    Picture? _asleep, _shown;
+    Picture? _asleep,
+        _shown;
     RoomController? _room;
     Vector2 _rest;
     double _since;
     Pose _pose;
 
-    enum Pose { Asleep, Ready, Strike }
+    enum Pose
+    {
+        Asleep,
+        Ready,
+        Strike,
+    }
 
     protected override void Created() => (_asleep, _rest) = (sprite.picture, sprite.Object.LocalPosition);
 
@@ -53,12 +64,14 @@ public sealed class TrapLook : Component
 
     public void Sleep()
     {
-        if (_pose != Pose.Asleep) Show(Pose.Asleep, _asleep);
+        if (_pose != Pose.Asleep)
+            Show(Pose.Asleep, _asleep);
     }
 
     protected override void LateUpdate()
     {
-        if (_pose == Pose.Asleep) return;
+        if (_pose == Pose.Asleep)
+            return;
         float seconds = (float)(Clock.Time - _since);
         if (_pose == Pose.Strike && strikeSeconds > 0 && seconds >= strikeSeconds)
         {
@@ -66,9 +79,15 @@ public sealed class TrapLook : Component
             return;
         }
         bool isAwake = _room is null || TrapCombatState.IsActiveCombat(_room);
-        sprite.picture = !isAwake ? _asleep : _pose == Pose.Strike && turning.Length > 0 ? turning[(int)(seconds * TurnsPerSecond) % turning.Length] : _shown;
+        sprite.picture =
+            !isAwake ? _asleep
+            : _pose == Pose.Strike && turning.Length > 0 ? turning[(int)(seconds * TurnsPerSecond) % turning.Length]
+            : _shown;
         sprite.flash = isAwake ? Flash * Math.Max(0, 1 - seconds / FlashSeconds) : 0;
-        sprite.Object.LocalPosition = isAwake && _pose == Pose.Ready ? _rest + new Vector2(MathF.Sin(seconds * Swings * MathF.Tau) * tremble, 0) : _rest;
+        sprite.Object.LocalPosition =
+            isAwake && _pose == Pose.Ready
+                ? _rest + new Vector2(MathF.Sin(seconds * Swings * MathF.Tau) * tremble, 0)
+                : _rest;
     }
 
     void Show(Pose pose, Picture? picture)

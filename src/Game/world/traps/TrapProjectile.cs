@@ -24,7 +24,8 @@ public abstract class TrapProjectile : Trap
         OwnRoom = ownerRoomController;
         var way = new Vector2(direction.X, direction.Y);
         _moveDir = way.Length() > TooShort ? Vector2.Normalize(way) : default;
-        if (spriteTransform is { } sprite) sprite.LocalAngle = _moveDir == default ? 0 : Angles.Of(-_moveDir);
+        if (spriteTransform is { } sprite)
+            sprite.LocalAngle = _moveDir == default ? 0 : Angles.Of(-_moveDir);
         Arm();
         (_end, _isDespawning) = (Clock.Time + lifetime, false);
     }
@@ -32,7 +33,8 @@ public abstract class TrapProjectile : Trap
     protected override void Created()
     {
         base.Created();
-        if (Object.Get<Shape>() is { } shape) shape.ContactBegan += Touch;
+        if (Object.Get<Shape>() is { } shape)
+            shape.ContactBegan += Touch;
     }
 
     protected override void Enabled()
@@ -48,17 +50,21 @@ public abstract class TrapProjectile : Trap
             Despawn();
             return;
         }
-        if (_moveDir == default) return;
+        if (_moveDir == default)
+            return;
         Object.Position += _moveDir * moveSpeed * Clock.Delta;
-        if (Clock.IsOver(_end)) Despawn();
+        if (Clock.IsOver(_end))
+            Despawn();
     }
 
     protected override void OnTrapTriggeredEnter(Character character) { }
 
     void Touch(Shape other)
     {
-        if (_isDespawning) return;
-        if (!IsInCombat) Despawn();
+        if (_isDespawning)
+            return;
+        if (!IsInCombat)
+            Despawn();
         // What can't be hurt, such as a sensor, is no obstacle either.
         else if (other.Object.GetInParents<IDamageable>() is { } target and not TrapFireball)
         {
@@ -71,7 +77,8 @@ public abstract class TrapProjectile : Trap
 
     void Despawn()
     {
-        if (_isDespawning) return;
+        if (_isDespawning)
+            return;
         _isDespawning = true;
         _moveDir = default;
         Pool.Return(Object);

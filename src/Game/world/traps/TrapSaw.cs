@@ -5,7 +5,10 @@ using Engine;
 /// <summary>Rolls from one redirector to the next and hurts whatever it touches. At each it rests.</summary>
 public sealed class TrapSaw : Component
 {
-    const float NearEnough = 0.01f, RestSeconds = 5, WarningSeconds = 0.5f, LeastWayBetweenTurns = 0.5f;
+    const float NearEnough = 0.01f,
+        RestSeconds = 5,
+        WarningSeconds = 0.5f,
+        LeastWayBetweenTurns = 0.5f;
 
     /// <summary>Where it rolls to; in its file, where it begins to.</summary>
     public SawDirection InitialDirection;
@@ -22,7 +25,8 @@ public sealed class TrapSaw : Component
     TrapLook? _look;
     Shape? _shape;
     SawDirection _defaultDirection;
-    Vector2 _lastTurn, _start;
+    Vector2 _lastTurn,
+        _start;
     SawRedirector? _lastRedirector;
     SawTrack? _ahead;
     Routine? _roll;
@@ -34,7 +38,11 @@ public sealed class TrapSaw : Component
     /// <summary>Called by the redirector that it has reached.</summary>
     public void ChangeDirection(SawDirection newDir, Vector2 waitPosition, SawRedirector sender)
     {
-        if (newDir == InitialDirection || sender == _lastRedirector && Vector2.Distance(Object.Position, _lastTurn) <= LeastWayBetweenTurns) return;
+        if (
+            newDir == InitialDirection
+            || sender == _lastRedirector && Vector2.Distance(Object.Position, _lastTurn) <= LeastWayBetweenTurns
+        )
+            return;
         (_lastRedirector, _lastTurn, InitialDirection, _isRolling) = (sender, waitPosition, newDir, false);
     }
 
@@ -44,39 +52,54 @@ public sealed class TrapSaw : Component
         Object.GetAllInChildren(_sprites, alsoInactive: true);
         _look = Object.GetInChildren<TrapLook>(alsoInactive: true);
         _shape = Object.Get<Shape>();
-        if (_shape is not null) _shape.ContactBegan += Touch;
+        if (_shape is not null)
+            _shape.ContactBegan += Touch;
     }
 
     /// <summary>One whose room was left begins its round anew, or it would leave its track.</summary>
     protected override void Enabled()
     {
-        if (_startedLife == Life) Object.Position = _start;
+        if (_startedLife == Life)
+            Object.Position = _start;
         InitialDirection = _defaultDirection;
         (_lastRedirector, _lastTurn) = (null, default);
-        if (_shape is not null) _shape.IsOn = true;
+        if (_shape is not null)
+            _shape.IsOn = true;
     }
 
     protected override void Started()
     {
-        if (_startedLife != Life) (_startedLife, _start) = (Life, Object.Position);
+        if (_startedLife != Life)
+            (_startedLife, _start) = (Life, Object.Position);
         _room = Object.GetInParents<RoomController>(alsoInactive: true);
     }
 
     protected override void Update()
     {
-        if (_room is { } room && _roll is not { HasEnded: false }) _roll = Run(Co_Roll(room.Combat));
+        if (_room is { } room && _roll is not { HasEnded: false })
+            _roll = Run(Co_Roll(room.Combat));
         bool isAwake = IsAwake;
         _ahead?.Light(isAwake);
-        if (sparks is not null) sparks.IsOn = isAwake && _isRolling;
+        if (sparks is not null)
+            sparks.IsOn = isAwake && _isRolling;
         int order = sortOrder.InRow((int)MathF.Round(Object.Position.Y));
-        foreach (Sprite sprite in _sprites) sprite.order = order;
+        foreach (Sprite sprite in _sprites)
+            sprite.order = order;
     }
 
     void Touch(Shape other)
     {
-        if (!IsAwake || other.Object.Get<SawRedirector>() is not null) return;
-        if (other.Object.GetInParents<IDamageable>() is not { IsHittable: true, IsImmortal: false } victim) return;
-        victim.TakeDamage(TrapHit.On(victim) with { Attacker = Object, HitPoint = new(Game.Contacts.ClosestPoint(other, Object.Position), 0) });
+        if (!IsAwake || other.Object.Get<SawRedirector>() is not null)
+            return;
+        if (other.Object.GetInParents<IDamageable>() is not { IsHittable: true, IsImmortal: false } victim)
+            return;
+        victim.TakeDamage(
+            TrapHit.On(victim) with
+            {
+                Attacker = Object,
+                HitPoint = new(Game.Contacts.ClosestPoint(other, Object.Position), 0),
+            }
+        );
     }
 
     IEnumerator Co_Roll(CombatClock clock)
@@ -85,29 +108,36 @@ public sealed class TrapSaw : Component
         while (true)
         {
             Vector2 way = InitialDirection.ToVector();
-            if (sparks is not null) sparks.LocalScale = new(way.X < 0 ? -1 : 1, 1);
+            if (sparks is not null)
+                sparks.LocalScale = new(way.X < 0 ? -1 : 1, 1);
             _look?.Strike();
             for (_isRolling = true; _isRolling; )
             {
                 yield return null;
-                if (_isRolling && IsAwake) Object.Position += way * speed * Clock.Delta;
+                if (_isRolling && IsAwake)
+                    Object.Position += way * speed * Clock.Delta;
             }
             while (Vector2.Distance(Object.Position, _lastTurn) > NearEnough)
             {
-                if (IsAwake) Approach(_lastTurn);
+                if (IsAwake)
+                    Approach(_lastTurn);
                 yield return null;
             }
             Object.Position = _lastTurn;
             LookAhead(null);
             _look?.Sleep();
-            if (_shape is not null) _shape.IsOn = false;
+            if (_shape is not null)
+                _shape.IsOn = false;
 
             double end = clock.Time + RestSeconds;
-            while (!clock.IsOver(end - WarningSeconds)) yield return null;
+            while (!clock.IsOver(end - WarningSeconds))
+                yield return null;
             _look?.Warn();
             LookAhead(_lastRedirector?.Object.Get<SawTrack>()?.Next);
-            while (!clock.IsOver(end)) yield return null;
-            if (_shape is not null) _shape.IsOn = true;
+            while (!clock.IsOver(end))
+                yield return null;
+            if (_shape is not null)
+                _shape.IsOn = true;
         }
     }
 

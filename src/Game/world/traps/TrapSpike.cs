@@ -6,19 +6,24 @@ using Engine;
 public sealed class TrapSpike : Trap
 {
     /// <summary>Seconds of fighting. Neighbours that start apart open and close a path.</summary>
-    public float startWaitTime, waitTime, readyTime, attackHitTime;
+    public float startWaitTime,
+        waitTime,
+        readyTime,
+        attackHitTime;
 
     Routine? _rhythm;
 
     protected override void Enabled()
     {
         base.Enabled();
-        if (ThisGrid is not null) Begin();
+        if (ThisGrid is not null)
+            Begin();
     }
 
     public override bool Initialize(Grid? newGrid)
     {
-        if (!base.Initialize(newGrid)) return false;
+        if (!base.Initialize(newGrid))
+            return false;
         Begin();
         return true;
     }
@@ -28,28 +33,33 @@ public sealed class TrapSpike : Trap
     void Begin()
     {
         _rhythm?.Stop();
-        if (OwnRoom is { } room && IsActive) _rhythm = Run(Co_Breathe(room.Combat));
+        if (OwnRoom is { } room && IsActive)
+            _rhythm = Run(Co_Breathe(room.Combat));
     }
 
     IEnumerator Co_Breathe(CombatClock clock)
     {
-        for (double next = clock.Time + startWaitTime; ;)
+        for (double next = clock.Time + startWaitTime; ; )
         {
             next += waitTime;
-            while (!clock.IsOver(next)) yield return null;
+            while (!clock.IsOver(next))
+                yield return null;
             if (IsInCombat)
             {
                 Look?.Warn();
                 next += readyTime;
-                while (!clock.IsOver(next)) yield return null;
+                while (!clock.IsOver(next))
+                    yield return null;
             }
             if (IsInCombat)
             {
                 Look?.Strike();
                 Sfx.PlayAt(SfxId.World_SpikeTrap_Emerge, Object.Position);
                 next += attackHitTime;
-                while (!clock.IsOver(next)) yield return null;
-                if (IsInCombat) HitWhoeverStandsHere();
+                while (!clock.IsOver(next))
+                    yield return null;
+                if (IsInCombat)
+                    HitWhoeverStandsHere();
             }
             yield return null;
         }

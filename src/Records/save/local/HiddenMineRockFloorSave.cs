@@ -6,6 +6,7 @@ public sealed class HiddenMineRockFloorSave
     public int grindstoneGained;
     public int stoneShardGained;
     public int stoneGained;
+
     /// <summary>The last stone that was found; 0 for none.</summary>
     public int stoneItemId;
     public HiddenMineRockCellSave[] cells = [];

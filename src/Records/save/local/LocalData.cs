@@ -44,6 +44,7 @@ public sealed class LocalData
     public int lastRecordedCombatPower;
     public string lastLeaderboardSyncDate = "";
     public bool dailyAttendanceCampIconUnlocked;
+
     /// <summary>The account that this save belongs to; empty while nobody knows.</summary>
     public string lastKnownFirebaseUid = "";
 
@@ -77,10 +78,16 @@ public sealed class LocalData
     public List<StageGuideRecordSave> stageGuideRecords = [];
     public SaveCopyMark serverCopy = new();
     public MineLayouts hiddenMineLayouts = new();
+
     /// <summary>Runs through the gate, without lessons and other modes.</summary>
     public int normalRunCount;
-    /// <summary>How far the camp has introduced each of its novelties, under the names that it has in the settings of each machine.</summary>
+
+    /// <summary>
+    /// How far the camp has introduced each of its novelties, under the names that it has in the settings of each
+    /// machine.
+    /// </summary>
     public Dictionary<string, int> shownIntroductions = [];
+
     /// <summary>What hung at the notice board when it was hidden for that day.</summary>
     public List<string> noticePopupSuppressIds = [];
 }

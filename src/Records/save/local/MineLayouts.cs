@@ -1,8 +1,8 @@
 using System.Globalization;
 
 /// <summary>
-/// How often floors of the hidden mine were laid out. The server gives what a rock holds once for each key, so the rocks of a floor that
-/// is laid out anew need keys of their own.
+/// How often floors of the hidden mine were laid out. The server gives what a rock holds once for each key, so the
+/// rocks of a floor that is laid out anew need keys of their own.
 /// </summary>
 public sealed class MineLayouts
 {
@@ -23,5 +23,6 @@ public sealed class MineLayouts
     }
 
     /// <summary>What a rock's key says of its place.</summary>
-    public string KeyOf(int floor, int x, int y) => string.Create(CultureInfo.InvariantCulture, $"f{floor}{(number > 1 ? $":l{number}" : "")}:x{x}:y{y}");
+    public string KeyOf(int floor, int x, int y) =>
+        string.Create(CultureInfo.InvariantCulture, $"f{floor}{(number > 1 ? $":l{number}" : "")}:x{x}:y{y}");
 }

@@ -1,35 +1,45 @@
 using System.Globalization;
 
 /// <summary>
-/// What this save knows of the server's copy. It lies in the save, so whoever loses that, or puts an old one back, is told
-/// everything anew.
+/// What this save knows of the server's copy. It lies in the save, so whoever loses that, or puts an old one back, is
+/// told everything anew.
 /// </summary>
 public sealed class SaveCopyMark
 {
     /// <summary>In place of <see cref="seen"/>: whoever has begun anew wants none of what was before.</summary>
     public const string Any = "*";
 
-    /// <summary>Made by chance with the first copy after each start; empty before. A copied folder would take a lasting one along.</summary>
+    /// <summary>
+    /// Made by chance with the first copy after each start; empty before. A copied folder would take a lasting one
+    /// along.
+    /// </summary>
     public string device = "";
 
     /// <summary>How many were made since then.</summary>
     public int number;
 
-    /// <summary>The last copy of each of the last starts before, by its name. Whatever the server has of those is in this save.</summary>
+    /// <summary>
+    /// The last copy of each of the last starts before, by its name. Whatever the server has of those is in this save.
+    /// </summary>
     public List<string> earlier = [];
 
-    /// <summary>The last one of another device that went into this save, by the time at which the server got it.</summary>
+    /// <summary>
+    /// The last one of another device that went into this save, by the time at which the server got it.
+    /// </summary>
     public string seen = "";
 
-    /// <summary>That one, by its device and number: who finds his own newest there knows that all since then was played on top of it.</summary>
+    /// <summary>
+    /// That one, by its device and number: who finds his own newest there knows that all since then was played on top
+    /// of it.
+    /// </summary>
     public string from = "";
 
     /// <summary>The run that came with it.</summary>
     public string fromRun = "";
 
     /// <summary>
-    /// Where the run stood in the newest one of this device. Behind a blank each: the first ones of each start, and of another device, that
-    /// hold what was bought for the next run, and what that is.
+    /// Where the run stood in the newest one of this device. Behind a blank each: the first ones of each start, and of
+    /// another device, that hold what was bought for the next run, and what that is.
     /// </summary>
     public string run = "";
 
@@ -41,15 +51,32 @@ public sealed class SaveCopyMark
     public bool IsBuiltOn(string device, int number) => IsIn(earlier.Append(Name), device, number);
 
     /// <summary>Also when it came from elsewhere.</summary>
-    public bool IsBuiltOn(string name) => Parse(name + "/") is { device: var made, number: var last } && IsIn(earlier.Append(Name).Append(from), made, last);
+    public bool IsBuiltOn(string name) =>
+        Parse(name + "/") is { device: var made, number: var last }
+        && IsIn(earlier.Append(Name).Append(from), made, last);
 
     /// <summary>As it is sent beside the question for the copy.</summary>
     public override string ToString() => string.Join('/', [Name, seen, .. earlier]);
 
     /// <summary>That of a new save for whatever else is sent.</summary>
-    public static SaveCopyMark Parse(string? text) => text?.Split('/') is [var device, var number, var seen, .. var earlier] && int.TryParse(number, CultureInfo.InvariantCulture, out int made)
-        ? new() { device = device, number = made, seen = seen, earlier = [.. earlier.Chunk(2).Select(static name => string.Join('/', name))] } : new();
+    public static SaveCopyMark Parse(string? text) =>
+        text?.Split('/') is [var device, var number, var seen, .. var earlier]
+        && int.TryParse(number, CultureInfo.InvariantCulture, out int made)
+            ? new()
+            {
+                device = device,
+                number = made,
+                seen = seen,
+                earlier = [.. earlier.Chunk(2).Select(static name => string.Join('/', name))],
+            }
+            : new();
 
     static bool IsIn(IEnumerable<string> names, string device, int number) =>
-        device.Length > 0 && names.Any(name => name.Split('/') is [var made, var last] && made == device && int.TryParse(last, CultureInfo.InvariantCulture, out int newest) && newest >= number);
+        device.Length > 0
+        && names.Any(name =>
+            name.Split('/') is [var made, var last]
+            && made == device
+            && int.TryParse(last, CultureInfo.InvariantCulture, out int newest)
+            && newest >= number
+        );
 }

@@ -5,6 +5,7 @@ public sealed class ActiveRunData
     public string runId = "";
     public long runSeed;
     public long runStartedAtTicks;
+
     /// <summary>The stage on which a normal run began; -1 for none.</summary>
     public int normalStageIndex = -1;
     public CampaignStageRoute? campaignRoute;
@@ -23,15 +24,18 @@ public sealed class ActiveRunData
     public float runtimeKarmaGaugePoints;
     public int runtimePlaySeconds;
     public int rngEventSeq;
+
     /// <summary>The last number given out, not the next one.</summary>
     public long nextPickupSpawnSeq;
     public KarmaRngContract karmaRng = new();
     public List<KarmaOfferSnapshotData> karmaOfferSnapshots = [];
     public List<int> owedKarmaChoiceLevels = [];
     public RunContentPolicyDto? runContentPolicy;
+
     /// <summary>Off in saves of earlier versions, whose gauge holds the karma of all levels.</summary>
     public bool runtimeKarmaGaugeIsOfLevel;
     public int kills;
+
     /// <summary>Whoever goes on with the run may meet the foes again that have dropped them.</summary>
     public List<string> countedDrops = [];
 }

@@ -4,6 +4,7 @@ public sealed class KarmaCardSaveData
     public string? positiveId;
     public string? negativeId;
     public int grade;
+
     /// <summary>0 or less means without end.</summary>
     public int negativeDurationFloors;
     public int negativeElapsedFloors;
@@ -14,8 +15,10 @@ public sealed class KarmaCardSaveData
 
     public bool IsNegativeActiveAtFloor(int targetFloor)
     {
-        if (!HasActiveNegative) return false;
-        if (negativeDurationFloors <= 0) return true;
+        if (!HasActiveNegative)
+            return false;
+        if (negativeDurationFloors <= 0)
+            return true;
         long ahead = Math.Max(0, (long)targetFloor - negativeLastProgressFloor);
         return negativeElapsedFloors + ahead < negativeDurationFloors;
     }
@@ -23,14 +26,17 @@ public sealed class KarmaCardSaveData
     /// <summary>Counts the floors walked since the last call; false when there was nothing to count.</summary>
     public bool AdvanceNegativeFloor(int fromFloor, int toFloor)
     {
-        if (!HasActiveNegative || negativeDurationFloors <= 0) return false;
-        if (fromFloor >= toFloor || negativeLastProgressFloor >= toFloor) return false;
+        if (!HasActiveNegative || negativeDurationFloors <= 0)
+            return false;
+        if (fromFloor >= toFloor || negativeLastProgressFloor >= toFloor)
+            return false;
 
         // From the later of the two, or a floor that is entered twice would count twice.
         long elapsed = negativeElapsedFloors + ((long)toFloor - Math.Max(negativeLastProgressFloor, fromFloor));
         negativeElapsedFloors = (int)Math.Min(elapsed, negativeDurationFloors);
         negativeLastProgressFloor = toFloor;
-        if (elapsed >= negativeDurationFloors) negativePurified = true;
+        if (elapsed >= negativeDurationFloors)
+            negativePurified = true;
         return true;
     }
 }

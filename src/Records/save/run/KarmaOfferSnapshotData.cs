@@ -7,6 +7,7 @@ public sealed class KarmaOfferSnapshotData
     public string catalogVersion = "";
     public string algorithmVersion = "";
     public List<KarmaOfferCardSnapshotData> cards = [];
+
     /// <summary>-1 until a card is chosen.</summary>
     public int selectedIndex = -1;
     public bool selectionSkipped;

@@ -2,7 +2,8 @@
 public sealed class KarmaRngContract
 {
     /// <summary>Of runs that begin now.</summary>
-    public const string CurrentCatalog = "v3.2026-07-10", CurrentAlgorithm = "karma.optimistic.v4";
+    public const string CurrentCatalog = "v3.2026-07-10",
+        CurrentAlgorithm = "karma.optimistic.v4";
 
     public long seed;
     public string catalogVersion = "";

@@ -2,6 +2,7 @@
 public sealed class LyingItemSave
 {
     public int itemId;
+
     /// <summary>Names what it came from.</summary>
     public string objectKey = "";
     public float x;

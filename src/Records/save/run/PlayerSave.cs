@@ -1,4 +1,6 @@
-/// <summary>The hero of the run. Boards are stored row by row, with the blessing's instance in each taken slot.</summary>
+/// <summary>
+/// The hero of the run. Boards are stored row by row, with the blessing's instance in each taken slot.
+/// </summary>
 public sealed class PlayerSave
 {
     /// <summary>"PlayerType" and the hero's name. It counts before <see cref="playerType"/>.</summary>
@@ -15,10 +17,13 @@ public sealed class PlayerSave
     public bool[] cursedSlots = new bool[16];
     public string?[] bingoBoard3x3 = new string?[9];
     public bool[] cursedSlots3x3 = new bool[9];
+
     /// <summary>Which of the two boards is played on: 3 or 4.</summary>
     public int bingoSize = 3;
+
     /// <summary>Dead, and whether it comes back isn't decided.</summary>
     public bool isDefeated;
+
     /// <summary>A run brings its hero back once.</summary>
     public bool isReviveUsed;
 }

@@ -5,6 +5,7 @@ public sealed class ProgressSave
     public StageType currentStage;
     public int currentStageIndex;
     public int currentFloorInStage;
+
     /// <summary>The stage chosen for the next normal run; -1 for none.</summary>
     public int selectedNormalStageIndex = -1;
     public StageData? currentStageData;
@@ -35,6 +36,7 @@ public sealed class ProgressSave
     public bool[] campRunStartCursedSlots3x3 = new bool[9];
     public int campRunStartBingoSize = 3;
     public BlessSaveData? pendingNormalRunCampBlessing;
+
     /// <summary>The size of the board that the blessing above was taken for; 0 for none.</summary>
     public int pendingNormalRunCampBlessingBoardSize;
     public List<BlessSaveData> pendingNormalRunCampBlessingQueue = [];

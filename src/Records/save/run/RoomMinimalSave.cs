@@ -8,6 +8,7 @@ public sealed class RoomMinimalSave
     public int prefabStageCode;
     public int stageNumber;
     public int stageSeed;
+
     /// <summary>It is decided whether the room has an altar; <see cref="altarSpawned"/> says how.</summary>
     public bool altarSpawnCommitted;
     public bool altarSpawned;
@@ -30,6 +31,7 @@ public sealed class RoomMinimalSave
 
     /// <summary>Its foes don't come back.</summary>
     public bool isCleared;
+
     /// <summary>What had dropped there and wasn't taken.</summary>
     public List<LyingItemSave> lyingItems = [];
 }

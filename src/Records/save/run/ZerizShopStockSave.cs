@@ -7,7 +7,9 @@ public sealed class ZerizShopStockSave
     public List<bool> discounted = [];
     public List<bool> sold = [];
 
-    /// <summary>Null where none lies. A sold place still has its own until the hero has decided what becomes of it.</summary>
+    /// <summary>
+    /// Null where none lies. A sold place still has its own until the hero has decided what becomes of it.
+    /// </summary>
     public List<BlessSaveData?> blessings = [];
     public int rerollCount;
 }

@@ -5,6 +5,7 @@ public sealed class CampaignProgressData
 
     public int schemaVersion = CurrentSchemaVersion;
     public bool legacyMigrationCompleted;
+
     /// <summary>Stages of the first chapter up to this one count as cleared with one star; -1 for none.</summary>
     public int legacyImportedNormalOneStarThroughStageIndex = -1;
     public List<CampaignTrackProgress> tracks = [];

@@ -5,6 +5,7 @@ public sealed class CampaignStageState
     public CampaignDifficulty difficulty;
     public int stageIndex;
     public int maxStars;
+
     /// <summary>Bit i is set once objective i was met.</summary>
     public int completedObjectiveMask;
     public bool firstClearRewardClaimed;

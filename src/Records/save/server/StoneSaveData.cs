@@ -5,6 +5,7 @@ public sealed class StoneSaveData
     public string? instanceId;
     public int rarity;
     public bool isEquipped;
+
     /// <summary>-1 while the stone is in no slot.</summary>
     public int equipSlotIndex = -1;
     public bool isProtected;

@@ -4,6 +4,7 @@ public struct StoneSubOption
     public string? optionKey;
     public StatType statType;
     public ModifierType modifierType;
+
     /// <summary>The option's own grade; the stone's may differ.</summary>
     public ItemRarity optionRarity;
     public float value;

@@ -1,15 +1,16 @@
 using Engine;
 
 /// <summary>
-/// What every game is told before anybody has signed in: whether it may start, and what is switched off. What isn't written is
-/// null, which is not the same as empty.
+/// What every game is told before anybody has signed in: whether it may start, and what is switched off. What isn't
+/// written is null, which is not the same as empty.
 /// </summary>
 [Folder("accounts")]
 public sealed class StartupGateDto : ContentRecord
 {
     public const string FileName = "startup-gate-prod";
 
-    public bool enabled, forceUpdate;
+    public bool enabled,
+        forceUpdate;
 
     /// <summary>An older game must be updated first.</summary>
     public string? minimumVersion;
@@ -18,15 +19,23 @@ public sealed class StartupGateDto : ContentRecord
     public bool maintenance;
 
     /// <summary>These two count more than those of the single cases below.</summary>
-    public string? title, message;
+    public string? title,
+        message;
 
-    public string? maintenanceTitle, maintenanceMessage, forceUpdateTitle, forceUpdateMessage;
-    public string? androidStoreUrl, iosStoreUrl, storeUrl;
+    public string? maintenanceTitle,
+        maintenanceMessage,
+        forceUpdateTitle,
+        forceUpdateMessage;
+    public string? androidStoreUrl,
+        iosStoreUrl,
+        storeUrl;
 
     /// <summary>From 1 on, whoever waits for the end of the maintenance gets a button to ask again.</summary>
     public int retryAfterSeconds;
 
-    public string? recommendedVersion, recommendedUpdateTitle, recommendedUpdateMessage;
+    public string? recommendedVersion,
+        recommendedUpdateTitle,
+        recommendedUpdateMessage;
 
     /// <summary>Of the content in force. Raising it restarts nobody.</summary>
     public int runtimeRevision;
@@ -34,7 +43,8 @@ public sealed class StartupGateDto : ContentRecord
     /// <summary>Games that began with an older content restart.</summary>
     public int forceRestartRevision;
 
-    public string? runtimeRestartTitle, runtimeRestartMessage;
+    public string? runtimeRestartTitle,
+        runtimeRestartMessage;
 
     /// <summary>"store" sends players there; with anything else the game begins anew.</summary>
     public string? runtimeRestartMode;
@@ -54,5 +64,6 @@ public sealed class StartupGateApiEnvelope
 public sealed class StartupGateErrorResponse
 {
     public bool success;
-    public string? error, message;
+    public string? error,
+        message;
 }

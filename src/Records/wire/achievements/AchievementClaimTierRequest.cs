@@ -6,6 +6,7 @@ public sealed class AchievementClaimTierRequest
     public string catalogId = "";
     public string idempotencyKey = "";
     public List<AchievementProgressEntryFb> progressEntries = [];
+
     /// <summary>When it was counted.</summary>
     public long clientTimestampTicks;
 }

@@ -3,6 +3,7 @@ public sealed class AchievementReportRequest
 {
     public string catalogId = "";
     public List<AchievementProgressEntryFb> progressEntries = [];
+
     /// <summary>When it was counted.</summary>
     public long clientTimestampTicks;
 }

@@ -9,6 +9,7 @@ public sealed class AchievementStateResponse
     public List<AchievementTierClaimFb> claimStates = [];
     public long lastSyncedAtTicks;
     public int achievementScore;
+
     /// <summary>The rank that is shown beside the player's name.</summary>
     public int achievementNameplateTier;
     public bool idempotent;
@@ -39,6 +40,7 @@ public sealed class AchievementTierClaimFb
 {
     public string achievementId = "";
     public int tierOrder;
+
     /// <summary>In milliseconds since 1970.</summary>
     public long claimedAtMs;
 }
@@ -47,8 +49,10 @@ public sealed class AchievementGrantedRewardFb
 {
     public string rewardKey = "";
     public int amount;
+
     /// <summary>Where it was put.</summary>
     public string channel = "";
+
     /// <summary>How many there are now; -1 when it isn't told.</summary>
     public int finalCount = -1;
 }

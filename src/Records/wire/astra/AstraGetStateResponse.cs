@@ -4,6 +4,7 @@ public sealed class AstraGetStateResponse
     public int attackLevel;
     public int hpLevel;
     public int starSeedBalance;
+
     /// <summary>False for an account that has no astra on the server yet.</summary>
     public bool initialized;
 }

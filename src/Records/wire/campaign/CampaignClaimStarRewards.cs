@@ -13,6 +13,7 @@ public sealed class CampaignClaimStarRewardsResponse
     public List<string>? claimedRewardIds;
     public string rewardItemId = "";
     public int rewardAmount;
+
     /// <summary>-1 when it isn't told.</summary>
     public int newStarGemBalance = -1;
     public int totalNormalStars;

@@ -9,8 +9,10 @@ public sealed class CampaignConfirmClearRequest
 public sealed class CampaignStageClearMetrics
 {
     public int playerHitCount;
+
     /// <summary>-1 when it wasn't measured.</summary>
     public int bossDefeatElapsedMilliseconds = -1;
+
     /// <summary>Measured through the whole run.</summary>
     public bool metricsComplete;
 }

@@ -4,8 +4,10 @@ public sealed class CampaignGetProgressResponse
     public bool ok;
     public CampaignProgressData? campaignProgress;
     public CampaignStageObjectiveCatalog? objectiveCatalog;
+
     /// <summary>Progress from before the campaign was taken over just now.</summary>
     public bool migratedThisRequest;
+
     /// <summary>It will be, once the run of that time has ended.</summary>
     public bool migrationDeferredForActiveLegacyRun;
     public string etag = "";
@@ -15,6 +17,7 @@ public sealed class CampaignStageObjectiveCatalog
 {
     public string version = "";
     public List<CampaignStageObjectiveRule> defaultObjectives = [];
+
     /// <summary>For stages that have objectives of their own.</summary>
     public List<CampaignStageObjectiveOverride> stageOverrides = [];
 }

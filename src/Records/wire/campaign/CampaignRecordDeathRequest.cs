@@ -4,6 +4,7 @@ public sealed class CampaignRecordDeathRequest
     public string runId = "";
     public string idempotencyKey = "";
     public CampaignStageRoute? route;
+
     /// <inheritdoc cref="CampaignSweepRequest.rewardStageOrder"/>
     public int rewardStageOrder;
     public int stageTotalFloors;

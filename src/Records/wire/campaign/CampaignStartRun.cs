@@ -18,12 +18,29 @@ public sealed class CampaignStartRunResponse : WalletSatietyResponse
     public float rewardScale;
     public string etag = "";
 
-    public WalletSatietyResponse ToWalletSatietyResponse() => new()
-    {
-        ok = ok, error = error, satiety = satiety, satietyRegenTimer = satietyRegenTimer, maxSatiety = maxSatiety, lastSaveTimeTicks = lastSaveTimeTicks,
-        dailyAdChargeCount = dailyAdChargeCount, dailyGemChargeCount = dailyGemChargeCount, lastSatietyChargeDate = lastSatietyChargeDate,
-        goldenKey = goldenKey, dimensionKey = dimensionKey, rootKey = rootKey, achievementLifetimeSatietySpent = achievementLifetimeSatietySpent,
-        runId = runId, runSeed = runSeed, runStartedAtTicks = runStartedAtTicks, karmaRngSeed = karmaRngSeed,
-        karmaCatalogVersion = karmaCatalogVersion, karmaAlgorithmVersion = karmaAlgorithmVersion, karmaPlayerType = karmaPlayerType, idempotent = idempotent,
-    };
+    public WalletSatietyResponse ToWalletSatietyResponse() =>
+        new()
+        {
+            ok = ok,
+            error = error,
+            satiety = satiety,
+            satietyRegenTimer = satietyRegenTimer,
+            maxSatiety = maxSatiety,
+            lastSaveTimeTicks = lastSaveTimeTicks,
+            dailyAdChargeCount = dailyAdChargeCount,
+            dailyGemChargeCount = dailyGemChargeCount,
+            lastSatietyChargeDate = lastSatietyChargeDate,
+            goldenKey = goldenKey,
+            dimensionKey = dimensionKey,
+            rootKey = rootKey,
+            achievementLifetimeSatietySpent = achievementLifetimeSatietySpent,
+            runId = runId,
+            runSeed = runSeed,
+            runStartedAtTicks = runStartedAtTicks,
+            karmaRngSeed = karmaRngSeed,
+            karmaCatalogVersion = karmaCatalogVersion,
+            karmaAlgorithmVersion = karmaAlgorithmVersion,
+            karmaPlayerType = karmaPlayerType,
+            idempotent = idempotent,
+        };
 }

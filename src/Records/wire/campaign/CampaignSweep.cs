@@ -4,9 +4,11 @@ public sealed class CampaignSweepRequest
     public string idempotencyKey = "";
     public CampaignStageRoute? route;
     public int rewardMultiplier = 1;
+
     /// <summary>Counted from 1, as star seeds are paid.</summary>
     public int rewardStageOrder;
     public int stageTotalFloors;
+
     /// <summary>A run that is still open on the server may end.</summary>
     public bool clearOrphanedActiveRun;
 }
@@ -36,10 +38,22 @@ public sealed class CampaignSweepResponse
     public int starSeedBalanceAfter;
 
     /// <summary>Without a run: a sweep opens none.</summary>
-    public WalletSatietyResponse ToWalletSatietyResponse() => new()
-    {
-        ok = ok, error = error, satiety = satiety, satietyRegenTimer = satietyRegenTimer, maxSatiety = maxSatiety, lastSaveTimeTicks = lastSaveTimeTicks,
-        dailyAdChargeCount = dailyAdChargeCount, dailyGemChargeCount = dailyGemChargeCount, lastSatietyChargeDate = lastSatietyChargeDate,
-        goldenKey = goldenKey, dimensionKey = dimensionKey, rootKey = rootKey, achievementLifetimeSatietySpent = achievementLifetimeSatietySpent, idempotent = idempotent,
-    };
+    public WalletSatietyResponse ToWalletSatietyResponse() =>
+        new()
+        {
+            ok = ok,
+            error = error,
+            satiety = satiety,
+            satietyRegenTimer = satietyRegenTimer,
+            maxSatiety = maxSatiety,
+            lastSaveTimeTicks = lastSaveTimeTicks,
+            dailyAdChargeCount = dailyAdChargeCount,
+            dailyGemChargeCount = dailyGemChargeCount,
+            lastSatietyChargeDate = lastSatietyChargeDate,
+            goldenKey = goldenKey,
+            dimensionKey = dimensionKey,
+            rootKey = rootKey,
+            achievementLifetimeSatietySpent = achievementLifetimeSatietySpent,
+            idempotent = idempotent,
+        };
 }

@@ -6,6 +6,7 @@ public sealed class EventSweepRequest
     public int level;
     public int rewardMultiplier = 1;
     public string appVersion = "";
+
     /// <inheritdoc cref="CampaignSweepRequest.clearOrphanedActiveRun"/>
     public bool clearOrphanedActiveRun;
 }
@@ -27,6 +28,7 @@ public sealed class EventSweepResponse
     public int goldenKey;
     public int dimensionKey;
     public int rootKey;
+
     /// <summary>-1 when it isn't told.</summary>
     public int dailyEventModeAdEntryCountAfter = -1;
 }

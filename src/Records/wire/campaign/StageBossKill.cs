@@ -8,6 +8,7 @@ public sealed class StageBossKillResponse
 {
     public bool ok;
     public bool idempotent;
+
     /// <summary>Of all stages; null when the answer has none.</summary>
     public List<StageBossKillCount>? counts;
     public List<int>? unlockedBlessingItemIds;

@@ -9,6 +9,7 @@ public sealed class HeroDictionaryClaimResponse : HeroDictionaryStateResponse
 {
     public string achievementId = "";
     public int rewardAmount;
+
     /// <summary>-1 when it isn't told.</summary>
     public long starGemBalance = -1;
     public bool idempotent;

@@ -5,8 +5,10 @@ public sealed class EquipmentEntryFb
     public int itemId;
     public int currentRarity;
     public int enhancementLevel;
+
     /// <summary>Empty when nobody wears it.</summary>
     public string equippedSlot = "";
+
     /// <summary>It can be neither merged nor deleted.</summary>
     public bool isProtected;
 }

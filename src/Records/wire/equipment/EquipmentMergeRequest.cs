@@ -7,6 +7,7 @@ public sealed class EquipmentMergeRequest
     public int newItemId;
     public int currentRarity;
     public string idempotencyKey = "";
+
     /// <summary>The server takes the price too.</summary>
     public bool settleCostOnServer;
 }

@@ -3,12 +3,15 @@ public sealed class EquipmentMutationResponse
 {
     public bool ok;
     public string error = "";
+
     /// <summary>Null leaves what the device knows.</summary>
     public List<EquipmentEntryFb>? items;
+
     /// <inheritdoc cref="items"/>
     public EquipmentSlotLevelsFb? slotLevels;
     public bool idempotent;
     public bool hasPhantasmStoneBalance;
+
     /// <summary>Counts only with the flag above.</summary>
     public long phantasmStone;
 }

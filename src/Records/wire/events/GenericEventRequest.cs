@@ -3,18 +3,22 @@ public sealed class GenericEventRequest
 {
     public string appVersion = "";
     public string eventId = "";
+
     /// <summary>"login" or "participation".</summary>
     public string rewardKind = "";
     public string idempotencyKey = "";
     public string modeId = "";
     public string runId = "";
+
     /// <summary>How a run ended, such as "completed", "defeated" or "camp_return".</summary>
     public string reason = "";
     public int dropCount;
     public bool trackParticipation;
     public int score;
+
     /// <summary>Only when a song begins.</summary>
     public MoonFestivalStart? moonFestival;
+
     /// <summary>Only when a song was played.</summary>
     public MoonFestivalResult? moonFestivalResult;
 }

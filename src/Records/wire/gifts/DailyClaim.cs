@@ -14,8 +14,10 @@ public sealed class DailyClaimResponse
     public int day;
     public List<DailyRewardEntryFb> rewards = [];
     public bool idempotent;
+
     /// <summary>Null when nothing was claimed.</summary>
     public DailyStatusAfterClaimFb? statusAfterClaim;
+
     /// <summary>There was no other place for it.</summary>
     public bool deliveredToMail;
 }

@@ -8,6 +8,7 @@ public sealed class DailyOverviewResponse
 public sealed class DailyStatusEntryFb
 {
     public string seasonId = "";
+
     /// <summary>The one shown first has the highest.</summary>
     public int priority;
     public int currentDay;

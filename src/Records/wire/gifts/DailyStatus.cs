@@ -12,6 +12,7 @@ public sealed class DailyStatusResponse
     public string lastClaimDate = "";
     public List<int> claimedIndices = [];
     public bool canClaimToday;
+
     /// <summary>By day.</summary>
     public List<DailySeasonRewardDayFb> seasonRewards = [];
     public string endDate = "";

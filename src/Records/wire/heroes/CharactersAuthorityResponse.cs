@@ -3,10 +3,13 @@ public sealed class CharactersAuthorityResponse
 {
     public bool ok;
     public string error = "";
+
     /// <summary>Null leaves what the device knows.</summary>
     public CharacterFragmentSnapshotFb? fragments;
+
     /// <summary>By name. Null when the answer has none, as after most changes.</summary>
     public Dictionary<string, CommonCharacterFragmentEntryFb>? commonFragments;
+
     /// <inheritdoc cref="fragments"/>
     public List<CharacterProgressEntryFb>? characterProgress;
     public int skinTicket;

@@ -3,8 +3,10 @@ public sealed class InventoryResponse
 {
     /// <summary>Null when the answer has none.</summary>
     public List<InventoryEntry>? entries;
+
     /// <inheritdoc cref="entries"/>
     public List<TimedChocolateBatch>? timedChocolateBatches;
+
     /// <summary>In milliseconds since 1970.</summary>
     public long serverNowMs;
     public string updatedAtUtc = "";

@@ -3,6 +3,7 @@ public sealed class TimedChocolateBatch
 {
     public string batchId = "";
     public int count;
+
     /// <summary>In milliseconds since 1970, on the server's clock.</summary>
     public long expiresAtMs;
 }

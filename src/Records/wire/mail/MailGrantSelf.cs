@@ -4,6 +4,7 @@ public sealed class MailGrantSelfRequest
     public string subject = "";
     public string body = "";
     public List<MailBackendRewardDto> rewards = [];
+
     /// <summary>What it was earned with. The server knows what that gives.</summary>
     public string reasonCode = "";
     public int expiresAfterDays;

@@ -10,6 +10,7 @@ public sealed class MailboxBackendEntry
 {
     public string mailId = "";
     public string origin = "";
+
     /// <summary>The mail to everybody that this is a copy of.</summary>
     public string sourceGlobalMailId = "";
     public string subject = "";

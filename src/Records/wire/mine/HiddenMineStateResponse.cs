@@ -10,6 +10,7 @@ public sealed class HiddenMineStateResponse
     public int maxGoldenPickaxe;
     public int regenIntervalSeconds;
     public bool idempotent;
+
     /// <summary>The server has taken over what the device knew.</summary>
     public bool seeded;
 }

@@ -15,6 +15,7 @@ public sealed class NoticeBackendEntry
     public long startAtMs;
     public long endAtMs;
     public int priority;
+
     /// <summary>In seconds.</summary>
     public float autoCloseDuration;
     public string iconUrl = "";

@@ -2,8 +2,10 @@
 public sealed class PushReceiveRequest
 {
     public string deviceId = "";
+
     /// <summary>What its player wants to hear of. Without any he is told nothing in words.</summary>
     public List<string> topics = [];
+
     /// <summary>Of the last message that has arrived here; 0 after a start.</summary>
     public long lastId;
 }

@@ -22,10 +22,14 @@ public sealed class PassItemFb
 /// <summary>What is the same for everybody.</summary>
 public sealed class PassSeasonFb
 {
-    public string titleStringId = "", seasonStringId = "", campaignChapterId = "", thumbnailKey = "";
+    public string titleStringId = "",
+        seasonStringId = "",
+        campaignChapterId = "",
+        thumbnailKey = "";
 
     /// <summary>Empty for a pass that never ends.</summary>
-    public string startDate = "", endDate = "";
+    public string startDate = "",
+        endDate = "";
     public int maxLevel;
     public string progressionMode = "";
 
@@ -36,8 +40,10 @@ public sealed class PassSeasonFb
 
 public sealed class PassTierFb
 {
-    public int level, xpRequired;
-    public List<PassRewardFb> free = [], premium = [];
+    public int level,
+        xpRequired;
+    public List<PassRewardFb> free = [],
+        premium = [];
 }
 
 public sealed class PassRewardFb
@@ -48,10 +54,13 @@ public sealed class PassRewardFb
 
 public sealed class PassProgressFb
 {
-    public int currentLevel, currentExp;
+    public int currentLevel,
+        currentExp;
     public bool hasPremium;
-    public List<int> claimedFreeRewards = [], claimedPremiumRewards = [];
+    public List<int> claimedFreeRewards = [],
+        claimedPremiumRewards = [];
 
     /// <summary>How many pieces had been drawn when the pass began, and how many since.</summary>
-    public int equipmentDrawBaseline, equipmentDrawCount;
+    public int equipmentDrawBaseline,
+        equipmentDrawCount;
 }

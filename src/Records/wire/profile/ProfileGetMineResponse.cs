@@ -2,6 +2,7 @@
 public sealed class ProfileGetMineResponse
 {
     public bool ok;
+
     /// <summary>Null when it isn't told.</summary>
     public ProfileMineDto? profile;
 }

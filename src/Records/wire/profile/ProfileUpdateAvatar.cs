@@ -1,4 +1,6 @@
-/// <summary>Another picture and another frame. What stays isn't sent at all, so there is a request for each case.</summary>
+/// <summary>
+/// Another picture and another frame. What stays isn't sent at all, so there is a request for each case.
+/// </summary>
 public sealed class ProfileUpdateAvatarBothRequest
 {
     public string avatarId = "";
@@ -18,6 +20,7 @@ public sealed class ProfileUpdateAvatarFrameOnlyRequest
 public sealed class ProfileUpdateAvatarResponse
 {
     public bool ok;
+
     /// <summary>Null when it isn't told.</summary>
     public ProfileMineDto? profile;
     public bool changed;

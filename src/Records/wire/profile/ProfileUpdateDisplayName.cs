@@ -7,6 +7,7 @@ public sealed class ProfileUpdateDisplayNameRequest
 public sealed class ProfileUpdateDisplayNameResponse
 {
     public bool ok;
+
     /// <summary>Null when it isn't told.</summary>
     public ProfileMineDto? profile;
     public bool changed;

@@ -15,6 +15,7 @@ public sealed class QuestDailyStatusResponse
     public List<QuestRewardEntryFb> milestoneRewardPreview = [];
     public List<QuestRewardPreviewEntryFb> questRewardPreviews = [];
     public long serverUtcNowMs;
+
     /// <summary>By which the server counts the day.</summary>
     public int questUtcOffsetMinutes;
 }

@@ -8,6 +8,7 @@ public sealed class BorderBlockadeBeginRunRequest
     public bool practice;
     public string appVersion = "";
     public int partyCount;
+
     /// <summary>Hero types, in the party's order.</summary>
     public List<int> party = [];
 }

@@ -4,23 +4,29 @@ public sealed class BorderBlockadeCombatLog
     public int version = 1;
     public string attemptId = "";
     public bool battleStarted;
+
     /// <summary>In game time.</summary>
     public long battleElapsedMilliseconds;
+
     /// <summary>In real time, pauses included.</summary>
     public long wallElapsedMilliseconds;
+
     /// <summary>In real time, without pauses and changes of hero.</summary>
     public long activeUnscaledMilliseconds;
     public long pausedMilliseconds;
     public long switchingMilliseconds;
+
     /// <summary>How often the party was hurt.</summary>
     public int damageEventCount;
     public long totalHpLoss;
     public long maxHpLoss;
+
     /// <summary>Those for which there was no room.</summary>
     public int droppedSamples;
     public bool truncated;
     public List<BorderBlockadeCombatPartyMember> party = [];
     public List<BorderBlockadeRaidBlessPlacement> blessings = [];
+
     /// <summary>One for each second of game time, 180 at most.</summary>
     public List<BorderBlockadeCombatSample> samples = [];
 }
@@ -35,6 +41,7 @@ public sealed class BorderBlockadeCombatSample
 {
     public int second;
     public int partyIndex;
+
     /// <summary>This and the following are those of the whole fight until then.</summary>
     public int damageEventCount;
     public long totalHpLoss;

@@ -24,6 +24,7 @@ public sealed class BorderBlockadeGetActiveEventsResponse
     public int rookieTargetSeasonCount;
     public bool rankingAvailable;
     public List<BorderBlockadeSeasonStatus> seasons = [];
+
     /// <summary>The same list by its older name; never filled once the game has read it.</summary>
     public List<BorderBlockadeSeasonStatus>? events;
 }

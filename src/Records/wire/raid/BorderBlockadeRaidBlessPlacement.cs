@@ -3,6 +3,7 @@ public sealed class BorderBlockadeRaidBlessPlacement
 {
     public int blessItemId;
     public BlessTag fixedTag;
+
     /// <summary>From 0 to 8, row by row.</summary>
     public int slotIndex;
 }

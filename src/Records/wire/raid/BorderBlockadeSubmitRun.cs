@@ -2,6 +2,7 @@
 public sealed class BorderBlockadeSubmitRunRequest
 {
     public string attemptId = "";
+
     /// <summary>"clear", "timeout" or "death".</summary>
     public string result = "";
     public int coinDropTotal;
@@ -31,6 +32,7 @@ public sealed class BorderBlockadeSubmitRunResponse
     public string rewardItemId = "";
     public string currencyAccountId = "";
     public int awardedCoin;
+
     /// <summary>What the day's limit has cut off.</summary>
     public int clampedCoin;
     public int rewardBalance;

@@ -5,6 +5,7 @@ public sealed class LeaderboardGetRequest
     public string seasonId = "";
     public string viewMode = "";
     public string contentSeasonId = "";
+
     /// <summary>How many above and below the player.</summary>
     public int contextRadius;
 }
@@ -16,8 +17,10 @@ public sealed class LeaderboardGetResponse
     public string seasonId = "";
     public List<LeaderboardEntryDto> entries = [];
     public List<LeaderboardEntryDto> contextEntries = [];
+
     /// <summary>There are others between the best and those around the player.</summary>
     public bool contextEllipsis;
+
     /// <summary>Null when the player isn't on the board.</summary>
     public LeaderboardEntryDto? myEntry;
     public int myRank;

@@ -2,6 +2,7 @@
 public sealed class MergeHighestNormalStageClearedRequest
 {
     public int highestNormalStageCleared;
+
     /// <summary>For developers: it counts as told, also when it is lower.</summary>
     public bool devCheatSetAuthority;
 }

@@ -4,6 +4,7 @@ public sealed class RunAbortRoomInstantiateFailureRequest
     public string runId = "";
     public int currentFloor;
     public int nextFloor;
+
     /// <summary>A value of <see cref="StageType"/>.</summary>
     public int stageType;
     public string reason = "";

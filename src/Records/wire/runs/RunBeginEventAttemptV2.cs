@@ -8,6 +8,7 @@ public sealed class RunBeginEventAttemptV2Request
     public string appVersion = "";
     public string expectedEntryCostType = "";
     public int expectedEntryCostAmount;
+
     /// <summary>For today's advertisement in place of the price.</summary>
     public bool entryViaDailyAdSlot;
 }
@@ -29,6 +30,7 @@ public sealed class RunBeginEventAttemptV2Response
     public bool entryViaDailyAdSlot;
     public string entryCostType = "";
     public int entryCostAmount;
+
     /// <summary>-1 when it isn't told.</summary>
     public int dailyEventModeAdEntryCountAfter = -1;
     public string serverKstDate = "";
@@ -36,6 +38,7 @@ public sealed class RunBeginEventAttemptV2Response
     public string refundKeyType = "";
     public int refundAmount;
     public EventAttemptKeyBalancesDto? keyBalances;
+
     /// <summary>Nothing can change this attempt any more.</summary>
     public bool terminal;
 }

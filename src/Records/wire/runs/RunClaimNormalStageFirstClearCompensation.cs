@@ -12,6 +12,7 @@ public sealed class RunClaimNormalStageFirstClearCompensationResponse
     public int compensationVersion;
     public int eligibleStageCount;
     public int compensationItemCount;
+
     /// <summary>Bit i stands for stage i.</summary>
     public int stageMask;
     public List<int>? stageIndices;

@@ -14,6 +14,7 @@ public sealed class RunConfirmClearResponse
     public string error = "";
     public string serverRunId = "";
     public int clearedStageIndex;
+
     /// <summary>The lowest number when it isn't told.</summary>
     public int highestNormalStageCleared = int.MinValue;
     public string etag = "";
@@ -29,8 +30,10 @@ public sealed class RunConfirmClearResponse
     public bool firstClearRewardMultiplierApplied;
     public string firstClearRewardDelivery = "";
     public List<EquipmentEntryFb>? grantedFirstClearRewards;
+
     /// <summary>Null leaves what the device knows.</summary>
     public EquipmentStateResponse? equipmentState;
+
     /// <inheritdoc cref="equipmentState"/>
     public CampaignProgressData? campaignProgress;
 }

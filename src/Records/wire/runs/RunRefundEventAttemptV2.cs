@@ -20,6 +20,7 @@ public sealed class RunRefundEventAttemptV2Response
     public string mailId = "";
     public string rewardKeyType = "";
     public int rewardAmount;
+
     /// <summary>-1 when it isn't told.</summary>
     public int dailyEventModeAdEntryCountAfter = -1;
     public string serverKstDate = "";

@@ -4,6 +4,7 @@ public sealed class RunSubmitSessionReportRequest
     public string clientUid = "";
     public string appVersion = "";
     public string runId = "";
+
     /// <summary>Counted from 1 in each run.</summary>
     public int reportSeq;
     public int stageIndex = -1;
@@ -23,6 +24,7 @@ public sealed class RunSessionQuestDeltaFb
 {
     public string questId = "";
     public int amount;
+
     /// <summary>The day that the progress counts for.</summary>
     public string dayKey = "";
 }
@@ -43,6 +45,7 @@ public sealed class RunSubmitSessionReportResponse
     public int reportSeq;
     public int shellAppliedAmount;
     public int shellClampedAmount;
+
     /// <summary>-1 when it isn't told.</summary>
     public int eventCoin = -1;
     public int shellDailyDropCount;

@@ -4,6 +4,7 @@ public sealed class SaveCheckpointRequest
     public string runId = "";
     public int nextFloor;
     public int stageIndex = -1;
+
     /// <summary>A value of <see cref="StageType"/>.</summary>
     public int stageType;
     public int survivedFloor1Based;

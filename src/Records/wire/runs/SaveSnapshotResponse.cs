@@ -4,6 +4,7 @@ public sealed class SaveSnapshotResponse
     /// <summary>The newest save of another device; empty when this one has all that is in it.</summary>
     public string json = "";
     public string etag = "";
+
     /// <summary>By this the save is known again, so it is never the same for two.</summary>
     public string updatedAtUtc = "";
     public bool initialized;

@@ -3,6 +3,7 @@ public sealed class TutorialSetDoneResponse
 {
     public bool ok;
     public string etag = "";
+
     /// <summary>False when the server knew it.</summary>
     public bool changed;
 }

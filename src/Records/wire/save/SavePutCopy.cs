@@ -2,6 +2,7 @@
 public sealed class SavePutCopyRequest
 {
     public SaveCopyMark mark = new();
+
     /// <summary>Its text, as <see cref="Engine.PackedText"/> makes it.</summary>
     public string packed = "";
 }
@@ -11,6 +12,7 @@ public sealed class SavePutCopyResponse
     public const string NotSeen = "ERR_COPY_NOT_SEEN";
 
     public bool ok;
+
     /// <summary><see cref="NotSeen"/> when another device has played on meanwhile: its save comes first.</summary>
     public string error = "";
 }

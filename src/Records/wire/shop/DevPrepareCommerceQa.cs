@@ -9,10 +9,13 @@ public sealed class DevPrepareCommerceQaResponse
 {
     public bool ok;
     public string productId = "";
+
     /// <summary>"pass" for one; empty for a package.</summary>
     public string kind = "";
+
     /// <summary>What was done.</summary>
     public string message = "";
+
     /// <summary>In milliseconds since 1970; 0 for never.</summary>
     public long expiresAt;
     public int astraAttackLevel;

@@ -15,6 +15,7 @@ public sealed class IapLimitedOfferActivateResponse
     public long FirstSeenAt;
     public long ExpiresAt;
     public long RemainingMs;
+
     /// <summary>Its time has begun with this.</summary>
     public bool WindowStarted;
     public int RevivalCount;

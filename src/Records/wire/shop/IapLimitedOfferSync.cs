@@ -29,6 +29,7 @@ public sealed class IapLimitedOfferSyncResponse
     public bool Enabled;
     public long ServerTimeMs;
     public int CampReturnCount;
+
     /// <summary>How many offers may open by themselves.</summary>
     public int First24HourCap;
     public int LaterCap;

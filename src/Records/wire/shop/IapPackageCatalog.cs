@@ -19,6 +19,7 @@ public sealed class PackageEntry
     public string StoreProductId = "";
     public string GooglePlayProductId = "";
     public string AppStoreProductId = "";
+
     /// <summary>A key of the game's texts, or words of the server's own.</summary>
     public string Name = "";
     public string Category = "";
@@ -26,9 +27,14 @@ public sealed class PackageEntry
     public string ProductType = "Consumable";
     public string LimitType = "";
     public int LimitCount;
-    /// <summary>How much more it gives than its price is worth. The server writes it in either way, as it does the limits of an offer.</summary>
+
+    /// <summary>
+    /// How much more it gives than its price is worth. The server writes it in either way, as it does the limits of an
+    /// offer.
+    /// </summary>
     public int EfficiencyMultiplier;
     public int efficiencyMultiplier;
+
     /// <summary>Null for an offer that isn't limited.</summary>
     public LimitedPackageMetadataFb? Limited;
     public LimitedPackageMetadataFb? limited;

@@ -2,8 +2,10 @@
 public sealed class IapPreflightResponse
 {
     public string uid = "";
+
     /// <summary>What a guest buys is lost with his device, so he is asked first.</summary>
     public bool requiresGuestWarning;
+
     /// <summary>"normal", "suspended", "banned", "deleted" or "deletion_requested".</summary>
     public string accountStatus = "";
     public string accountStatusReason = "";

@@ -23,6 +23,7 @@ public sealed class IapVerifyPurchaseResponse
     public string storeProductId = "";
     public string internalProductId = "";
     public List<string> appliedEntitlements = [];
+
     /// <summary>No store was asked.</summary>
     public bool verifyStub;
     public bool idempotent;

@@ -11,6 +11,7 @@ public sealed class MembershipClaimDailyStarGemResponse
     public long starGemAmount;
     public long newStarGemBalance;
     public int accelerationTicketAmount;
+
     /// <summary>-1 when it isn't told.</summary>
     public int newAccelerationTicketBalance = -1;
     public bool idempotent;

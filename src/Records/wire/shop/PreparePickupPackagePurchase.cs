@@ -5,6 +5,7 @@ public sealed class PreparePickupPackagePurchaseRequest
     public string periodId = "";
     public string appVersion = "";
     public string platform = "";
+
     /// <summary>A new one for each try.</summary>
     public string requestId = "";
 }

@@ -18,11 +18,14 @@ public sealed class ShopExchangeShopPageFb
     public int displayOrder;
     public List<ShopExchangeShopItemFb>? costItems;
     public List<ShopExchangeShopItemFb>? rewardItems;
+
     /// <summary>In milliseconds since 1970.</summary>
     public long effectiveUntilMs;
     public long effectiveFromMs;
+
     /// <summary>The purse that pays on this page.</summary>
     public string currencyAccountId = "";
+
     /// <summary>Counts only with the flag below.</summary>
     public int currencyBalance;
     public bool hasCurrencyBalance;
@@ -35,6 +38,7 @@ public sealed class ShopExchangeShopItemFb
     public string exchangeId = "";
     public int maxPurchasePerUser;
     public int purchasedCount;
+
     /// <summary>-1 when it isn't told.</summary>
     public int remainingPurchaseCount = -1;
     public bool canPurchase;

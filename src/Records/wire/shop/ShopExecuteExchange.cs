@@ -18,10 +18,12 @@ public sealed class ShopExecuteExchangeResponseFb
     public string exchangeId = "";
     public int purchasedCount;
     public int maxPurchasePerUser;
+
     // -1 when they aren't told.
     public int remainingPurchaseCount = -1;
     public int eventCoin = -1;
     public string currencyAccountId = "";
+
     /// <summary>Counts only with the flag below.</summary>
     public int currencyBalance;
     public bool hasCurrencyBalance;

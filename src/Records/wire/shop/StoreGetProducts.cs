@@ -12,8 +12,10 @@ public sealed class StoreGetProductsResponse
 public sealed class StoreProductFb
 {
     public string productId = "";
+
     /// <summary>A text of the game, by its key.</summary>
     public string title = "";
+
     /// <summary>0 for what isn't sold.</summary>
     public int price;
     public string currency = "";

@@ -9,6 +9,7 @@ public sealed class StoreOrderFb
     public string transactionId = "";
     public string productId = "";
     public string receipt = "";
+
     /// <summary>Until it is paid; 0 once it is.</summary>
     public int secondsToPay;
 }

@@ -2,8 +2,10 @@
 public sealed class StorePayRequest
 {
     public string productId = "";
+
     /// <summary>He pays, but not yet.</summary>
     public bool isLater;
+
     /// <summary>What the game binds to the order, if anything.</summary>
     public string profileId = "";
     public string idempotencyKey = "";

@@ -6,6 +6,7 @@ public sealed class SweepTicketDailyEconomyStatusResponse
     public int dailyTicketPurchaseCount;
     public int dailyTicketPurchaseRemaining;
     public int dailyTicketPriceStarGem;
+
     /// <summary>In milliseconds since 1970.</summary>
     public long nextResetUtcMs;
 }

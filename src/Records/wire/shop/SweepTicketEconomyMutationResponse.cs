@@ -5,12 +5,15 @@ public sealed class SweepTicketEconomyMutationResponse
     public string error = "";
     public int starGemAmount;
     public int accelerationTicketAmount;
+
     /// <summary>-1 when it isn't told: 0 would empty the purse.</summary>
     public long newStarGemBalance = -1;
+
     /// <inheritdoc cref="newStarGemBalance"/>
     public int newAccelerationTicketBalance = -1;
     public bool packageDailyCanClaim;
     public int dailyTicketPurchaseRemaining;
+
     /// <summary>In milliseconds since 1970.</summary>
     public long nextResetUtcMs;
     public bool idempotent;

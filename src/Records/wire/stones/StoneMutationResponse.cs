@@ -3,6 +3,7 @@ public sealed class StoneMutationResponse
 {
     public bool ok;
     public string error = "";
+
     /// <summary>All stones after the change; null when they aren't told.</summary>
     public List<StoneEntryFb>? items;
     public bool idempotent;

@@ -2,6 +2,7 @@
 public sealed class StoneRerollApplyRequest
 {
     public string instanceId = "";
+
     /// <summary>Which options have stayed.</summary>
     public List<bool> lockedMask = [];
     public List<StoneSubOptionEntryFb> subOptions = [];

@@ -2,6 +2,7 @@
 public sealed class StoneRerollChargeRequest
 {
     public string instanceId = "";
+
     /// <summary>Options that stay make it dearer.</summary>
     public int lockedCount;
     public string idempotencyKey = "";

@@ -10,6 +10,7 @@ public sealed class GachaCharacterRollResponse
     public bool ok;
     public string error = "";
     public List<GachaCharacterResultEntryFb> results = [];
+
     /// <summary>Below 0 when it isn't told.</summary>
     public int remainingGem = -1;
     public bool idempotent;

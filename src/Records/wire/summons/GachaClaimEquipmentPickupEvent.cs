@@ -13,6 +13,7 @@ public sealed class GachaClaimEquipmentPickupEventResponse
     public string grantedInstanceId = "";
     public int equipmentPickupEventCount;
     public int equipmentPickupEventTarget;
+
     /// <summary>All that the account has; null when it isn't told.</summary>
     public List<EquipmentEntryFb>? equipment;
     public bool idempotent;

@@ -16,12 +16,15 @@ public sealed class GachaDimensionBannerFb
     public string name = "";
     public string characterType = "";
     public bool enabled;
+
     /// <summary>In seconds since 1970.</summary>
     public long endUtc;
     public string costType = "";
+
     /// <summary>Of the first draw, the second and so on.</summary>
     public List<int> costs = [];
     public List<GachaDimensionBannerPoolItemFb> pool = [];
+
     /// <summary>Which part of the pool has chances of its own.</summary>
     public int specialPoolIndex;
     public List<double> specialProbabilities = [];

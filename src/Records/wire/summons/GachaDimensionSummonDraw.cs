@@ -10,14 +10,17 @@ public sealed class GachaDimensionSummonDrawResponse
 {
     public bool ok;
     public string error = "";
+
     /// <summary>Of what is paid with; -1 when it isn't told.</summary>
     public long remainingCurrency = -1;
     public string currencyKey = "";
     public string bannerId = "";
+
     /// <summary>So many prizes are gone now.</summary>
     public int totalDrawn;
     public List<GachaDimensionSummonDrawResultItemFb> items = [];
     public List<GachaDimensionInventoryUpdateFb> inventoryUpdates = [];
+
     /// <summary>Null when nothing was drawn.</summary>
     public GachaDimensionAuthorityUpdatesFb? authorityUpdates;
     public bool idempotent;

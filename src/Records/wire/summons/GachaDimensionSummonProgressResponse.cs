@@ -8,6 +8,7 @@ public sealed class GachaDimensionSummonProgressResponse
 public sealed class GachaDimensionSummonProgressEntryFb
 {
     public string bannerId = "";
+
     /// <summary>Which parts of its pool.</summary>
     public List<int> drawnIndices = [];
 }

@@ -13,6 +13,7 @@ public sealed class GachaOpenEquipmentTicketResponse
     public string ticketItemField = "";
     public int remainingTicketCount;
     public List<GachaOpenInventoryResultEntryFb> results = [];
+
     /// <summary>All that the account has; null when it isn't told.</summary>
     public List<EquipmentEntryFb>? equipment;
     public bool idempotent;

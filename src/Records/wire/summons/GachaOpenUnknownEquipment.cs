@@ -13,6 +13,7 @@ public sealed class GachaOpenUnknownEquipmentResponse
     public string unknownItemField = "";
     public int remainingUnknownCount;
     public List<GachaOpenInventoryResultEntryFb> results = [];
+
     /// <summary>All that the account has; null when it isn't told.</summary>
     public List<EquipmentEntryFb>? equipment;
     public bool idempotent;

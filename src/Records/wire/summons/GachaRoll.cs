@@ -3,6 +3,7 @@ public sealed class GachaRollRequest
 {
     public int count;
     public string category = "";
+
     /// <summary>0 for none.</summary>
     public int pickupItemId;
     public string idempotencyKey = "";
@@ -15,6 +16,7 @@ public sealed class GachaRollResponse
     public bool ok;
     public string error = "";
     public List<GachaResultEntryFb> results = [];
+
     /// <summary>Below 0 when it isn't told.</summary>
     public int remainingGem = -1;
     public int equipmentPityCount;
@@ -23,6 +25,7 @@ public sealed class GachaRollResponse
     public int equipmentPickupEventTarget;
     public int equipmentPaidRollLifetimeCount;
     public List<EquipmentDrawPassProgressFb> equipmentDrawPassProgress = [];
+
     /// <summary>All that the account has; null when it isn't told.</summary>
     public List<EquipmentEntryFb>? equipment;
     public bool idempotent;

@@ -19,8 +19,10 @@ public sealed class WalletRoutedRewardEntry
 {
     public string itemId = "";
     public int count;
+
     /// <summary>Where it was put.</summary>
     public string channel = "";
+
     /// <summary>0 also when it isn't told.</summary>
     public int finalCount;
 }

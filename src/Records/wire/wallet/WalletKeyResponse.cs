@@ -10,6 +10,7 @@ public sealed class WalletKeyResponse
     public int dailyEventModeAdGoldenKeyCount;
     public int dailyEventModeAdDimensionKeyCount;
     public int dailyEventModeAdRootKeyCount;
+
     /// <summary>The day that these counts belong to.</summary>
     public string lastEventModeAdEntryDate = "";
     public bool idempotent;

@@ -2,6 +2,7 @@
 public sealed class WalletMutateCurrencyRequest
 {
     public string currency = "";
+
     /// <summary>Below zero it is spent.</summary>
     public int delta;
     public string reason = "";
@@ -12,6 +13,7 @@ public sealed class WalletMutateCurrencyResponse
 {
     public bool ok;
     public long balance;
+
     /// <summary>All five currencies; null when the answer has none.</summary>
     public List<WalletBalanceEntry>? entries;
     public bool idempotent;

@@ -1,4 +1,6 @@
-/// <summary>What the account has collected, and what the karma shop has raised for good or keeps for the next run.</summary>
+/// <summary>
+/// What the account has collected, and what the karma shop has raised for good or keeps for the next run.
+/// </summary>
 public class WalletPersistentStateResponse
 {
     public bool ok;
@@ -16,6 +18,7 @@ public class WalletPersistentStateResponse
     public int equipmentFragmentLegend;
     public List<WalletPermanentLevelEntry>? permanentLevels;
     public List<WalletPendingGrantEntry>? pendingGrants;
+
     /// <summary>Those that the next run has just been given.</summary>
     public List<WalletPendingGrantEntry>? consumedPendingGrants;
 }

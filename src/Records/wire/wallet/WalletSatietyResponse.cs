@@ -1,15 +1,20 @@
-/// <summary>The account's stamina and keys and, after a spend, the run that was paid with it. What isn't sent reads as 0 and is shown so: every answer holds all of it.</summary>
+/// <summary>
+/// The account's stamina and keys and, after a spend, the run that was paid with it. What isn't sent reads as 0 and is
+/// shown so: every answer holds all of it.
+/// </summary>
 public class WalletSatietyResponse
 {
     public bool ok;
     public string error = "";
     public int satiety;
+
     /// <summary>Seconds until the next point.</summary>
     public float satietyRegenTimer;
     public int maxSatiety;
     public long lastSaveTimeTicks;
     public int dailyAdChargeCount;
     public int dailyGemChargeCount;
+
     /// <summary>The day that these counts belong to.</summary>
     public string lastSatietyChargeDate = "";
     public int goldenKey;

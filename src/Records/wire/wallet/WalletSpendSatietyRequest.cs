@@ -3,8 +3,10 @@ public sealed class WalletSpendSatietyRequest
 {
     public int amount;
     public int selectedCharacterType;
+
     /// <summary>The stamina is for a mode whose runs the server doesn't keep.</summary>
     public bool suppressRunIdAssignment;
+
     /// <summary>In the first chapter; -1 for the next one.</summary>
     public int normalStageIndex = -1;
     public string clientRunId = "";

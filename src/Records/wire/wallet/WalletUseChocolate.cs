@@ -2,8 +2,10 @@
 public sealed class ChocolateUseRequest
 {
     public int count;
+
     /// <summary>"batch" for those named below, "auto" for any, "discard" to throw them away.</summary>
     public string mode = "";
+
     /// <summary>Timed ones; empty when none are named.</summary>
     public string batchId = "";
     public string idempotencyKey = "";
@@ -12,8 +14,10 @@ public sealed class ChocolateUseRequest
 public sealed class ChocolateUseResponse
 {
     public bool ok;
+
     /// <summary>Those that keep for ever.</summary>
     public int normalChocolateCount;
+
     /// <summary>In milliseconds since 1970.</summary>
     public long serverNowMs;
     public List<TimedChocolateBatch> timedChocolateBatches = [];

@@ -1,37 +1,45 @@
 namespace Server;
 
 /// <summary>
-/// Slows down who guesses. A try counts before it is looked at, or a thousand at once would all be let through. Names that nobody
-/// has are slowed down like others: a difference would tell which ones exist.
+/// Slows down who guesses. A try counts before it is looked at, or a thousand at once would all be let through. Names
+/// that nobody has are slowed down like others: a difference would tell which ones exist.
 /// </summary>
 sealed class Guesses(IStore store, TimeProvider clock)
 {
-    static readonly TimeSpan _firstPause = TimeSpan.FromSeconds(30), _longestPause = TimeSpan.FromMinutes(15), _forgotten = TimeSpan.FromHours(1);
+    static readonly TimeSpan _firstPause = TimeSpan.FromSeconds(30),
+        _longestPause = TimeSpan.FromMinutes(15),
+        _forgotten = TimeSpan.FromHours(1);
 
     /// <param name="free">So many wrong ones cost no pause.</param>
     public Task<bool> MayTry(string who, int free) => Change(who, known =>
-    {
-        DateTimeOffset now = clock.GetUtcNow();
-        // One that lasts longer was begun by a clock that was ahead.
-        if (now < known.End && known.End <= now + _longestPause) return (known, false);
-        int wrong = now > known.End + _forgotten ? 1 : known.Wrong + 1;
-        TimeSpan pause = wrong < free ? TimeSpan.Zero : _firstPause * Math.Pow(2, Math.Min(wrong - free, 10));
-        return (new(wrong, now + (pause < _longestPause ? pause : _longestPause)), true);
-    });
+        {
+            DateTimeOffset now = clock.GetUtcNow();
+            // One that lasts longer was begun by a clock that was ahead.
+            if (now < known.End && known.End <= now + _longestPause)
+                return (known, false);
+            int wrong = now > known.End + _forgotten ? 1 : known.Wrong + 1;
+            TimeSpan pause = wrong < free ? TimeSpan.Zero : _firstPause * Math.Pow(2, Math.Min(wrong - free, 10));
+            return (new(wrong, now + (pause < _longestPause ? pause : _longestPause)), true);
+        });
 
     /// <summary>That try was right.</summary>
     /// <param name="all">Who owns a name has proved it. Who has an address may still be guessing at others.</param>
-    public Task Forgive(string who, bool all) => Change(who, known => (new(all ? 0 : Math.Max(known.Wrong - 1, 0), clock.GetUtcNow()), true));
+    public Task Forgive(string who, bool all) =>
+        Change(who, known => (new(all ? 0 : Math.Max(known.Wrong - 1, 0), clock.GetUtcNow()), true));
 
     Task<bool> Change(string who, Func<Known, (Known, bool)> work) => store.Change("guesses:" + who, entries =>
-    {
-        Known before = entries.Find("known")?.Split(' ') is [var wrong, var end] ? new(int.Parse(wrong), DateTimeOffset.FromUnixTimeMilliseconds(long.Parse(end))) : default;
-        (Known after, bool answer) = work(before);
-        // Nobody's address is kept for longer than it has to be.
-        if (after.Wrong == 0) entries.Clear();
-        else if (after != before) entries.Put("known", $"{after.Wrong} {after.End.ToUnixTimeMilliseconds()}");
-        return answer;
-    });
+        {
+            Known before = entries.Find("known")?.Split(' ') is [var wrong, var end]
+                ? new(int.Parse(wrong), DateTimeOffset.FromUnixTimeMilliseconds(long.Parse(end)))
+                : default;
+            (Known after, bool answer) = work(before);
+            // Nobody's address is kept for longer than it has to be.
+            if (after.Wrong == 0)
+                entries.Clear();
+            else if (after != before)
+                entries.Put("known", $"{after.Wrong} {after.End.ToUnixTimeMilliseconds()}");
+            return answer;
+        });
 
     readonly record struct Known(int Wrong, DateTimeOffset End);
 }

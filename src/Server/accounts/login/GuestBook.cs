@@ -10,5 +10,10 @@ public static class GuestBook
         """;
 
     /// <summary>For whatever stands on the page of the book.</summary>
-    public const string Page = "width:min(440px,100vw - 48px);padding:44px 36px;background:linear-gradient(135deg,#ffc63d 26px,#2a1838 26px 30px,#0000 30px),linear-gradient(225deg,#ffc63d 26px,#2a1838 26px 30px,#0000 30px),linear-gradient(45deg,#ffc63d 26px,#2a1838 26px 30px,#0000 30px),linear-gradient(315deg,#ffc63d 26px,#2a1838 26px 30px,#0000 30px),linear-gradient(90deg,#f3dfb4 82%,#c8a078);border:4px solid #2a1838;border-radius:16px;box-shadow:0 0 0 10px #9c2f5c,0 0 0 14px #2a1838,0 14px 0 12px #150c22";
+    public const string Page =
+        "width:min(440px,100vw - 48px);padding:44px 36px;background:linear-gradient(135deg,#ffc63d 26px,#2a1838 "
+        + "26px 30px,#0000 30px),linear-gradient(225deg,#ffc63d 26px,#2a1838 26px 30px,#0000 "
+        + "30px),linear-gradient(45deg,#ffc63d 26px,#2a1838 26px 30px,#0000 30px),linear-gradient(315deg,#ffc63d "
+        + "26px,#2a1838 26px 30px,#0000 30px),linear-gradient(90deg,#f3dfb4 82%,#c8a078);border:4px solid "
+        + "#2a1838;border-radius:16px;box-shadow:0 0 0 10px #9c2f5c,0 0 0 14px #2a1838,0 14px 0 12px #150c22";
 }

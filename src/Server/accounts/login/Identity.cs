@@ -4,8 +4,9 @@ using Engine;
 namespace Server;
 
 /// <summary>
-/// Tells devices whose account they may open. A guest's key does it alone. With a login of his own a player gives each device
-/// a key, so that no page opens at the next start. Nothing here needs to know who asks: that is what is found out.
+/// Tells devices whose account they may open. A guest's key does it alone. With a login of his own a player gives each
+/// device a key, so that no page opens at the next start. Nothing here needs to know who asks: that is what is found
+/// out.
 /// </summary>
 sealed class Identity(Road road, IStore store, Proofs proofs, LoginProofs logins, WireJson json)
 {
@@ -14,21 +15,24 @@ sealed class Identity(Road road, IStore store, Proofs proofs, LoginProofs logins
 
     public static bool Answers(string function) => function.StartsWith("identity", StringComparison.Ordinal);
 
-    public async Task<object> Answer(string function, string text) => function switch
-    {
-        "identitySignInGuest" => await Open(Read<IdentitySignInRequest>(text)),
-        "identityBeginLogin" => Begin(Read<IdentityBeginLoginRequest>(text)),
-        "identityFindLogin" => await Find(Read<IdentityLoginRequest>(text)),
-        "identitySignInLogin" => await SignIn(Read<IdentityLoginRequest>(text)),
-        "identityLinkLogin" => await Link(Read<IdentityLoginRequest>(text)),
-        "identityListLogins" => await List(Read<IdentitySignInRequest>(text)),
-        "identityForgetNew" => await ForgetNew(Read<IdentitySignInRequest>(text)),
-        _ => throw new RefusedException("NOT_FOUND", "There is no such function."),
-    };
+    public async Task<object> Answer(string function, string text) =>
+        function switch
+        {
+            "identitySignInGuest" => await Open(Read<IdentitySignInRequest>(text)),
+            "identityBeginLogin" => Begin(Read<IdentityBeginLoginRequest>(text)),
+            "identityFindLogin" => await Find(Read<IdentityLoginRequest>(text)),
+            "identitySignInLogin" => await SignIn(Read<IdentityLoginRequest>(text)),
+            "identityLinkLogin" => await Link(Read<IdentityLoginRequest>(text)),
+            "identityListLogins" => await List(Read<IdentitySignInRequest>(text)),
+            "identityForgetNew" => await ForgetNew(Read<IdentitySignInRequest>(text)),
+            _ => throw new RefusedException("NOT_FOUND", "There is no such function."),
+        };
 
-    async Task<IdentitySignInResponse> Open(IdentitySignInRequest key) => proofs.SignIn(await Owner(key.secret, key.uid));
+    async Task<IdentitySignInResponse> Open(IdentitySignInRequest key) =>
+        proofs.SignIn(await Owner(key.secret, key.uid));
 
-    IdentityBeginLoginResponse Begin(IdentityBeginLoginRequest asked) => logins.Begin(asked.provider, Device(asked.secret));
+    IdentityBeginLoginResponse Begin(IdentityBeginLoginRequest asked) =>
+        logins.Begin(asked.provider, Device(asked.secret));
 
     /// <summary>Looks and changes nothing.</summary>
     async Task<IdentityLoginResponse> Find(IdentityLoginRequest asked)
@@ -37,7 +41,9 @@ sealed class Identity(Road road, IStore store, Proofs proofs, LoginProofs logins
         return Tell(await store.Change(login.Owner, Uid) ?? throw Missing());
     }
 
-    /// <summary>From now on that device may open the account. Somebody new gets one, unless it has to be a certain one.</summary>
+    /// <summary>
+    /// From now on that device may open the account. Somebody new gets one, unless it has to be a certain one.
+    /// </summary>
     async Task<IdentityLoginResponse> SignIn(IdentityLoginRequest asked)
     {
         string device = Device(asked.newSecret.Length > 0 ? asked.newSecret : asked.secret);
@@ -45,10 +51,19 @@ sealed class Identity(Road road, IStore store, Proofs proofs, LoginProofs logins
         while (true)
         {
             string? known = await store.Change(login.Owner, Uid);
-            if (asked.uid.Length > 0 && asked.uid != known) throw known is null ? Missing() : new RefusedException("ERR_OTHER_ACCOUNT", "That is the login of another account.");
+            if (asked.uid.Length > 0 && asked.uid != known)
+                throw known is null
+                    ? Missing()
+                    : new RefusedException("ERR_OTHER_ACCOUNT", "That is the login of another account.");
             string uid = known ?? Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(14));
             // Two may have asked at once, and the first one has made it.
-            if (await road.Change(uid, login.Owner, (account, owner) => Uid(owner) == known ? Enter(account, owner, login, device, isNew: known is null) : null) is { } entered) return entered;
+            if (
+                await road.Change(uid, login.Owner, (account, owner) =>
+                    Uid(owner) == known ? Enter(account, owner, login, device, isNew: known is null) : null
+                ) is
+                { } entered
+            )
+                return entered;
         }
     }
 
@@ -61,11 +76,16 @@ sealed class Identity(Road road, IStore store, Proofs proofs, LoginProofs logins
             own.madeBy = device;
             owner.Put(Opens, account.Id);
         }
-        else own.Rename(login);
+        else
+            own.Rename(login);
         own.Trust(device);
         account.Save();
         IdentityLoginResponse told = Tell(account.Id);
-        (told.isNewUser, told.createdAt, told.logins) = (isNew, isNew ? account.NowMs : account.Get<AccountProfile>().createdAt, own.ToWire());
+        (told.isNewUser, told.createdAt, told.logins) = (
+            isNew,
+            isNew ? account.NowMs : account.Get<AccountProfile>().createdAt,
+            own.ToWire()
+        );
         return told;
     }
 
@@ -78,8 +98,10 @@ sealed class Identity(Road road, IStore store, Proofs proofs, LoginProofs logins
         {
             OwnLogins own = account.Get<OwnLogins>();
             string? known = Uid(owner);
-            if (known is not null && known != uid) throw new RefusedException("CREDENTIAL_ALREADY_IN_USE", "Another account has this login.");
-            if (known is null && own.logins.Count > 0) throw new RefusedException("ERR_ALREADY_LINKED", "This account has another login.");
+            if (known is not null && known != uid)
+                throw new RefusedException("CREDENTIAL_ALREADY_IN_USE", "Another account has this login.");
+            if (known is null && own.logins.Count > 0)
+                throw new RefusedException("ERR_ALREADY_LINKED", "This account has another login.");
             if (known is null)
             {
                 own.Add(login);
@@ -96,32 +118,43 @@ sealed class Identity(Road road, IStore store, Proofs proofs, LoginProofs logins
     async Task<IdentityLoginsResponse> List(IdentitySignInRequest key)
     {
         string uid = await Owner(key.secret, key.uid);
-        return new() { logins = await road.Change(uid, account => account.Get<OwnLogins>().ToWire()), offeredProviders = [.. logins.Offered] };
-    }
-
-    /// <summary>Takes away what this very device has made by signing in, if nobody has played there yet. All in one step, or somebody could begin meanwhile.</summary>
-    async Task<IdentityForgetResponse> ForgetNew(IdentitySignInRequest key)
-    {
-        string uid = await Owner(key.secret, key.uid), device = Device(key.secret);
-        string? login = await road.Change(uid, account => account.Get<OwnLogins>() is { logins: [var only] } own && own.madeBy == device ? only.owner : null);
         return new()
         {
-            isForgotten = login is not null && await road.Change(uid, login, (account, owner) =>
-            {
-                if (account.Get<OwnLogins>().madeBy != device || Footprints.Of(account).Count > 0) return false;
-                account.Entries.Clear();
-                owner.Clear();
-                return true;
-            }),
+            logins = await road.Change(uid, account => account.Get<OwnLogins>().ToWire()),
+            offeredProviders = [.. logins.Offered],
         };
+    }
+
+    /// <summary>
+    /// Takes away what this very device has made by signing in, if nobody has played there yet. All in one step, or
+    /// somebody could begin meanwhile.
+    /// </summary>
+    async Task<IdentityForgetResponse> ForgetNew(IdentitySignInRequest key)
+    {
+        string uid = await Owner(key.secret, key.uid),
+            device = Device(key.secret);
+        string? login = await road.Change(uid, account =>
+            account.Get<OwnLogins>() is { logins: [var only] } own && own.madeBy == device ? only.owner : null
+        );
+        return new() { isForgotten = login is not null && await road.Change(uid, login, (account, owner) =>
+                {
+                    if (account.Get<OwnLogins>().madeBy != device || Footprints.Of(account).Count > 0)
+                        return false;
+                    account.Entries.Clear();
+                    owner.Clear();
+                    return true;
+                }) };
     }
 
     /// <summary>The account that this key opens.</summary>
     async Task<string> Owner(string secret, string uid)
     {
-        string guest = Proofs.GuestOf(secret), device = Device(secret);
-        if (uid.Length == 0 || uid == guest) return guest;
-        if (!await road.Change(uid, account => account.Get<OwnLogins>().devices.Contains(device))) throw new RefusedException("UNAUTHENTICATED", "Sign in again.");
+        string guest = Proofs.GuestOf(secret),
+            device = Device(secret);
+        if (uid.Length == 0 || uid == guest)
+            return guest;
+        if (!await road.Change(uid, account => account.Get<OwnLogins>().devices.Contains(device)))
+            throw new RefusedException("UNAUTHENTICATED", "Sign in again.");
         return uid;
     }
 
@@ -134,8 +167,14 @@ sealed class Identity(Road road, IStore store, Proofs proofs, LoginProofs logins
     IdentityLoginResponse Tell(string uid)
     {
         IdentitySignInResponse proof = proofs.SignIn(uid);
-        return new() { uid = uid, idToken = proof.idToken, expiresInSeconds = proof.expiresInSeconds };
+        return new()
+        {
+            uid = uid,
+            idToken = proof.idToken,
+            expiresInSeconds = proof.expiresInSeconds,
+        };
     }
 
-    T Read<T>(string text) where T : class, new() => json.ReadRequest<T>(text);
+    T Read<T>(string text)
+        where T : class, new() => json.ReadRequest<T>(text);
 }

@@ -8,20 +8,27 @@ sealed class LoginDoor(ServerSettings settings, IStore store, Content content, F
 {
     readonly Lazy<Task<RequestDelegate>> _provider = new(() => LoginProvider.Make(settings, store, content, address()));
 
-    public static bool Leads(PathString path) => path.StartsWithSegments("/login") || path.StartsWithSegments("/.well-known");
+    public static bool Leads(PathString path) =>
+        path.StartsWithSegments("/login") || path.StartsWithSegments("/.well-known");
 
     public async Task Answer(HttpContext context)
     {
-        try { await (await _provider.Value)(context); }
+        try
+        {
+            await (await _provider.Value)(context);
+        }
         // No browser sends such a form, and whoever does would fill the log too.
         catch (Exception problem) when (problem is BadHttpRequestException or InvalidDataException)
         {
-            if (!context.Response.HasStarted) context.Response.StatusCode = (problem as BadHttpRequestException)?.StatusCode ?? StatusCodes.Status400BadRequest;
+            if (!context.Response.HasStarted)
+                context.Response.StatusCode = (problem as BadHttpRequestException)?.StatusCode
+                    ?? StatusCodes.Status400BadRequest;
         }
         catch (Exception problem) when (!context.RequestAborted.IsCancellationRequested)
         {
             settings.Warn($"[server] {context.Request.Path} failed", problem);
-            if (!context.Response.HasStarted) context.Response.StatusCode = StatusCodes.Status500InternalServerError;
+            if (!context.Response.HasStarted)
+                context.Response.StatusCode = StatusCodes.Status500InternalServerError;
         }
     }
 }

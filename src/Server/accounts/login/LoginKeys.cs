@@ -3,7 +3,10 @@ using System.Text;
 
 namespace Server;
 
-/// <summary>All that the login signs and encrypts with. It lies with the accounts: every host knows it, and no restart makes what was given worthless.</summary>
+/// <summary>
+/// All that the login signs and encrypts with. It lies with the accounts: every host knows it, and no restart makes
+/// what was given worthless.
+/// </summary>
 sealed class LoginKeys(byte[] signing)
 {
     public static async Task<LoginKeys> Load(IStore store)
@@ -11,13 +14,14 @@ sealed class LoginKeys(byte[] signing)
         const string Name = "loginKey";
         // No player has an empty id.
         return new(Convert.FromHexString(await store.Change("", entries =>
-        {
-            if (entries.Find(Name) is { } known) return known;
-            using var made = ECDsa.Create(ECCurve.NamedCurves.nistP256);
-            string text = Convert.ToHexString(made.ExportPkcs8PrivateKey());
-            entries.Put(Name, text);
-            return text;
-        })));
+                {
+                    if (entries.Find(Name) is { } known)
+                        return known;
+                    using var made = ECDsa.Create(ECCurve.NamedCurves.nistP256);
+                    string text = Convert.ToHexString(made.ExportPkcs8PrivateKey());
+                    entries.Put(Name, text);
+                    return text;
+                })));
     }
 
     public ECDsa Signing()
@@ -28,5 +32,6 @@ sealed class LoginKeys(byte[] signing)
     }
 
     /// <param name="purpose">What is made for one is worthless for any other.</param>
-    public byte[] Secret(string purpose) => HKDF.DeriveKey(HashAlgorithmName.SHA256, signing, 32, info: Encoding.UTF8.GetBytes(purpose));
+    public byte[] Secret(string purpose) =>
+        HKDF.DeriveKey(HashAlgorithmName.SHA256, signing, 32, info: Encoding.UTF8.GetBytes(purpose));
 }

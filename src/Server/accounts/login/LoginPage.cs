@@ -6,7 +6,10 @@ using OpenIddict.Abstractions;
 
 namespace Server;
 
-/// <summary>The guest book: one page for names that it knows, one for new ones. It has no script, so it can't be given a foreign one.</summary>
+/// <summary>
+/// The guest book: one page for names that it knows, one for new ones. It has no script, so it can't be given a foreign
+/// one.
+/// </summary>
 sealed class LoginPage(OpenIddictRequest asked, DateTimeOffset now, Words words)
 {
     /// <summary>So long the game waits. After that the page would lead nowhere, and says so.</summary>
@@ -24,28 +27,41 @@ sealed class LoginPage(OpenIddictRequest asked, DateTimeOffset now, Words words)
             LoginAnswer.Taken => Say("taken"),
             _ => null,
         };
-        response.StatusCode = problem == LoginAnswer.Pause ? StatusCodes.Status429TooManyRequests : StatusCodes.Status200OK;
+        response.StatusCode =
+            problem == LoginAnswer.Pause ? StatusCodes.Status429TooManyRequests : StatusCodes.Status200OK;
         response.ContentType = "text/html; charset=utf-8";
         response.Headers.CacheControl = "no-store";
         // No "form-action": browsers apply it to where the answer leads, and that is the game.
-        response.Headers.ContentSecurityPolicy = "default-src 'none'; style-src 'unsafe-inline'; font-src 'self'; frame-ancestors 'none'; base-uri 'none'";
+        response.Headers.ContentSecurityPolicy =
+            "default-src 'none'; style-src 'unsafe-inline'; font-src 'self'; frame-ancestors 'none'; base-uri 'none'";
         response.Headers["Referrer-Policy"] = "same-origin";
         // What was asked comes back with the form: the library reads a sent form and not the address.
-        string hidden = string.Concat(asked.GetParameters().Where(one => !_own.Contains(one.Key))
-            .Select(one => $"<input type=\"hidden\" name=\"{Safe(one.Key)}\" value=\"{Safe((string?)one.Value)}\">"));
-        string Hint(string text, LoginAnswer missing) => isNew ? $"<small{(problem == missing ? " role=alert" : "")}>{Say(text)}</small>" : "";
+        string hidden = string.Concat(
+            asked
+                .GetParameters()
+                .Where(one => !_own.Contains(one.Key))
+                .Select(one => $"<input type=\"hidden\" name=\"{Safe(one.Key)}\" value=\"{Safe((string?)one.Value)}\">")
+        );
+        string Hint(string text, LoginAnswer missing) =>
+            isNew ? $"<small{(problem == missing ? " role=alert" : "")}>{Say(text)}</small>" : "";
         // What he has to type next.
-        bool isNamed = !string.IsNullOrEmpty((string?)asked["name"]) && problem is not (LoginAnswer.Taken or LoginAnswer.UnfitName);
+        bool isNamed =
+            !string.IsNullOrEmpty((string?)asked["name"])
+            && problem is not (LoginAnswer.Taken or LoginAnswer.UnfitName);
         string Focus(bool isNext) => isNext ? " autofocus" : "";
         string title = isNew ? Say("new") : Say("title");
         string buttons = isNew
-            ? $"""<button name="wish" value="make">{Say("make")}</button><button name="wish" value="known" class="other" formnovalidate>{Say("known")}</button>"""
-            : $"""<button name="wish" value="enter">{Say("enter")}</button><button name="wish" value="make" class="other" formnovalidate>{Say("make")}</button>""";
-        await response.WriteAsync($$"""
+            ? $"""<button name="wish" value="make">{Say("make")}</button><button name="wish" value="known" """
+                + $"""class="other" formnovalidate>{Say("known")}</button>"""
+            : $"""<button name="wish" value="enter">{Say("enter")}</button><button name="wish" value="make" """
+                + $"""class="other" formnovalidate>{Say("make")}</button>""";
+        await response.WriteAsync(
+            $$"""
             <!doctype html><html lang="{{words.Language}}"><meta charset="utf-8"><meta name="viewport" content="width=device-width">
             <title>{{title}}</title>
             <style>
-            @font-face{font-family:title;src:url(/login/{{words.Font ?? "title"}}.ttf)}@font-face{font-family:text;src:url(/login/{{words.Font ?? "text"}}.ttf)}
+            @font-face{font-family:title;src:url(/login/{{words.Font
+                ?? "title"}}.ttf)}@font-face{font-family:text;src:url(/login/{{words.Font ?? "text"}}.ttf)}
             {{GuestBook.Castle}}
             form,.late{grid-area:2/1;display:grid;grid-template-columns:minmax(0,1fr);align-content:start;gap:16px;{{GuestBook.Page}}}
             form{animation:go 0s {{LeftSeconds}}s forwards}.late{visibility:hidden;align-content:center;text-align:center;animation:come 0s {{LeftSeconds}}s forwards}
@@ -61,22 +77,45 @@ sealed class LoginPage(OpenIddictRequest asked, DateTimeOffset now, Words words)
             </style>
             <h1>{{title}}</h1>
             <form method="post" action="/login">{{hidden}}{{(sorry is null ? "" : $"<p role=alert>{sorry}</p>")}}
-            <label>{{Say("name")}}<input name="name" autocomplete="username"{{Focus(!isNamed)}} required maxlength="20" value="{{Safe((string?)asked["name"])}}">{{Hint("name_rule", LoginAnswer.UnfitName)}}</label>
-            <label>{{Say("password")}}<input name="password" type="password" autocomplete="{{(isNew ? "new" : "current")}}-password"{{Focus(isNamed)}} required maxlength="200">{{Hint("password_rule", LoginAnswer.UnfitPassword)}}</label>
+            <label>{{Say("name")}}<input name="name" autocomplete="username"{{Focus(
+                !isNamed
+            )}} required maxlength="20" value="{{Safe((string?)asked["name"])}}">{{Hint(
+                "name_rule",
+                LoginAnswer.UnfitName
+            )}}</label>
+            <label>{{Say("password")}}<input name="password" type="password" autocomplete="{{(
+                isNew ? "new" : "current"
+            )}}-password"{{Focus(isNamed)}} required maxlength="200">{{Hint(
+                "password_rule",
+                LoginAnswer.UnfitPassword
+            )}}</label>
             {{buttons}}
             <button name="wish" value="cancel" class="back" formnovalidate>{{Say("back")}}</button>
             </form><div class="late">{{Say("late")}}</div></html>
-            """, response.HttpContext.RequestAborted);
+            """,
+            response.HttpContext.RequestAborted
+        );
     }
 
     /// <summary>The word that the game has brought says until when it holds, which is the same for all.</summary>
-    int LeftSeconds => EndOf((string?)asked["nonce"]) is { } end
-        ? (int)Math.Clamp((DateTimeOffset.FromUnixTimeSeconds(end) - now - LoginProofs.LongestWay + _gameWaits).TotalSeconds, 0, _gameWaits.TotalSeconds) : (int)_gameWaits.TotalSeconds;
+    int LeftSeconds =>
+        EndOf((string?)asked["nonce"]) is { } end
+            ? (int)
+                Math.Clamp(
+                    (DateTimeOffset.FromUnixTimeSeconds(end) - now - LoginProofs.LongestWay + _gameWaits).TotalSeconds,
+                    0,
+                    _gameWaits.TotalSeconds
+                )
+            : (int)_gameWaits.TotalSeconds;
 
     /// <summary>False for a word whose time no calendar has.</summary>
-    public static bool Holds(string? word) => EndOf(word) is not { } end || end >= 0 && end <= DateTimeOffset.MaxValue.ToUnixTimeSeconds();
+    public static bool Holds(string? word) =>
+        EndOf(word) is not { } end || end >= 0 && end <= DateTimeOffset.MaxValue.ToUnixTimeSeconds();
 
-    static long? EndOf(string? word) => word?.Split('.')[0] is { } end && long.TryParse(end, CultureInfo.InvariantCulture, out long until) ? until : null;
+    static long? EndOf(string? word) =>
+        word?.Split('.')[0] is { } end && long.TryParse(end, CultureInfo.InvariantCulture, out long until)
+            ? until
+            : null;
 
     static string Safe(string? text) => HtmlEncoder.Default.Encode(text ?? "");
 }

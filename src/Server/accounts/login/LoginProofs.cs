@@ -11,7 +11,8 @@ namespace Server;
 /// <param name="address">Where browsers find this server.</param>
 sealed class LoginProofs(ServerSettings settings, IStore store, Proofs proofs, Func<Uri> address)
 {
-    public const string First = "google", Second = "apple";
+    public const string First = "google",
+        Second = "apple";
 
     /// <summary>Longer than anybody may take on the page.</summary>
     public static readonly TimeSpan LongestWay = TimeSpan.FromMinutes(5);
@@ -21,7 +22,12 @@ sealed class LoginProofs(ServerSettings settings, IStore store, Proofs proofs, F
     public IdentityBeginLoginResponse Begin(string provider, string device)
     {
         LoginSettings login = Find(provider);
-        return new() { issuer = IssuerOf(login), clientId = login.ClientId, nonce = proofs.Word(device, settings.Clock.GetUtcNow() + LongestWay) };
+        return new()
+        {
+            issuer = IssuerOf(login),
+            clientId = login.ClientId,
+            nonce = proofs.Word(device, settings.Clock.GetUtcNow() + LongestWay),
+        };
     }
 
     /// <summary>Whose login it is.</summary>
@@ -31,12 +37,25 @@ sealed class LoginProofs(ServerSettings settings, IStore store, Proofs proofs, F
         LoginSettings login = Find(provider);
         string issuer = IssuerOf(login);
         LoginKeys? own = login.Issuer is null ? await LoginKeys.Load(store) : null;
-        IDictionary<string, object>? claims = await Read(idToken, login.ClientId, issuer, own, own is null ? await Keys(issuer) : "");
-        if (claims is null || !claims.TryGetValue("nonce", out object? word) || !proofs.IsWord($"{word}", device) || !claims.TryGetValue("sub", out object? subject))
+        IDictionary<string, object>? claims = await Read(
+            idToken,
+            login.ClientId,
+            issuer,
+            own,
+            own is null ? await Keys(issuer) : ""
+        );
+        if (
+            claims is null
+            || !claims.TryGetValue("nonce", out object? word)
+            || !proofs.IsWord($"{word}", device)
+            || !claims.TryGetValue("sub", out object? subject)
+        )
             throw new RefusedException("PERMISSION_DENIED", "This login isn't proved.");
         string user = string.Create(CultureInfo.InvariantCulture, $"{subject}");
         // Our own page is the same one wherever it is found by now.
-        string place = Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes($"{login.Issuer?.TrimEnd('/')}\n{user}")));
+        string place = Convert.ToHexStringLower(
+            SHA256.HashData(Encoding.UTF8.GetBytes($"{login.Issuer?.TrimEnd('/')}\n{user}"))
+        );
         return new(provider, user, $"owner:{place}", NameIn(claims));
     }
 
@@ -44,36 +63,59 @@ sealed class LoginProofs(ServerSettings settings, IStore store, Proofs proofs, F
     static string NameIn(IDictionary<string, object> claims)
     {
         const int Longest = 100;
-        string name = new[] { "email", "preferred_username", "name" }.Select(claim => claims.TryGetValue(claim, out object? told) ? told as string : null).FirstOrDefault(static told => !string.IsNullOrWhiteSpace(told)) ?? "";
+        string name = new[] { "email", "preferred_username", "name" }
+            .Select(claim => claims.TryGetValue(claim, out object? told) ? told as string : null)
+            .FirstOrDefault(static told => !string.IsNullOrWhiteSpace(told))
+            ?? "";
         return name.Length > Longest ? "" : name;
     }
 
-    LoginSettings Find(string provider) => provider switch
-    {
-        First => settings.Login,
-        Second when settings.SecondLogin.Issuer is not null => settings.SecondLogin,
-        _ => throw new RefusedException("NOT_FOUND", "Nobody here checks such logins."),
-    };
+    LoginSettings Find(string provider) =>
+        provider switch
+        {
+            First => settings.Login,
+            Second when settings.SecondLogin.Issuer is not null => settings.SecondLogin,
+            _ => throw new RefusedException("NOT_FOUND", "Nobody here checks such logins."),
+        };
 
     string IssuerOf(LoginSettings login) => login.Issuer ?? address().AbsoluteUri;
 
     /// <summary>
-    /// What the provider says; null when it is no proof. Nothing of the library is awaited: that would load it at each start, with
-    /// the search for the server's functions.
+    /// What the provider says; null when it is no proof. Nothing of the library is awaited: that would load it at each
+    /// start, with the search for the server's functions.
     /// </summary>
-    Task<IDictionary<string, object>?> Read(string idToken, string client, string issuer, LoginKeys? own, string keys) =>
-        new JsonWebTokenHandler().ValidateTokenAsync(idToken, new TokenValidationParameters
-        {
-            ValidIssuers = [issuer, issuer.TrimEnd('/')], ValidAudience = client, ValidAlgorithms = ["ES256", "ES384", "RS256", "PS256"],
-            IssuerSigningKeys = own is not null ? [new ECDsaSecurityKey(own.Signing())] : JsonWebKeySet.Create(keys).GetSigningKeys(),
-            LifetimeValidator = (from, end, _, _) => end > settings.Clock.GetUtcNow().UtcDateTime && !(from > settings.Clock.GetUtcNow().UtcDateTime + LongestWay),
-        }).ContinueWith(static seen => seen.Result.IsValid ? seen.Result.Claims : null, TaskScheduler.Default);
+    Task<IDictionary<string, object>?> Read(
+        string idToken,
+        string client,
+        string issuer,
+        LoginKeys? own,
+        string keys
+    ) =>
+        new JsonWebTokenHandler()
+            .ValidateTokenAsync(
+                idToken,
+                new TokenValidationParameters
+                {
+                    ValidIssuers = [issuer, issuer.TrimEnd('/')],
+                    ValidAudience = client,
+                    ValidAlgorithms = ["ES256", "ES384", "RS256", "PS256"],
+                    IssuerSigningKeys = own is not null
+                        ? [new ECDsaSecurityKey(own.Signing())]
+                        : JsonWebKeySet.Create(keys).GetSigningKeys(),
+                    LifetimeValidator = (from, end, _, _) =>
+                        end > settings.Clock.GetUtcNow().UtcDateTime
+                        && !(from > settings.Clock.GetUtcNow().UtcDateTime + LongestWay),
+                }
+            )
+            .ContinueWith(static seen => seen.Result.IsValid ? seen.Result.Claims : null, TaskScheduler.Default);
 
     /// <summary>Those of others are asked anew each time, as they may change, and few sign in.</summary>
     static async Task<string> Keys(string issuer)
     {
         using var http = new HttpClient { Timeout = TimeSpan.FromSeconds(10) };
-        using JsonDocument known = JsonDocument.Parse(await http.GetStringAsync($"{issuer.TrimEnd('/')}/.well-known/openid-configuration"));
+        using JsonDocument known = JsonDocument.Parse(
+            await http.GetStringAsync($"{issuer.TrimEnd('/')}/.well-known/openid-configuration")
+        );
         return await http.GetStringAsync(known.RootElement.GetProperty("jwks_uri").GetString());
     }
 }

@@ -1,3 +1,4 @@
+using System.Security.Claims;
 using Engine;
 using Microsoft.AspNetCore;
 using Microsoft.AspNetCore.Authentication;
@@ -8,15 +9,14 @@ using Microsoft.IdentityModel.Tokens;
 using OpenIddict.Abstractions;
 using OpenIddict.Server;
 using OpenIddict.Server.AspNetCore;
-using System.Security.Claims;
 using static OpenIddict.Abstractions.OpenIddictConstants;
 using static OpenIddict.Server.OpenIddictServerEvents;
 
 namespace Server;
 
 /// <summary>
-/// Our own server as an OpenID Connect provider, for one client: the game. It has services of its own, so that the rest of the
-/// server neither waits for them nor carries them. Logins lie in the store; the library keeps nothing.
+/// Our own server as an OpenID Connect provider, for one client: the game. It has services of its own, so that the rest
+/// of the server neither waits for them nor carries them. Logins lie in the store; the library keeps nothing.
 /// </summary>
 sealed class LoginProvider(Logins logins, ServerSettings settings, Content content, Uri address)
 {
@@ -26,9 +26,18 @@ sealed class LoginProvider(Logins logins, ServerSettings settings, Content conte
     const string Code = "code";
 
     /// <summary>The browser takes the code to the game at once.</summary>
-    static readonly TimeSpan _codeLasts = TimeSpan.FromMinutes(1), _proofLasts = TimeSpan.FromMinutes(5);
+    static readonly TimeSpan _codeLasts = TimeSpan.FromMinutes(1),
+        _proofLasts = TimeSpan.FromMinutes(5);
 
-    readonly HashSet<string> _fonts = ["title.ttf", "text.ttf", .. content.All<GameLanguage>().Where(static language => language.font is not null).Select(static language => language.font + ".ttf")];
+    readonly HashSet<string> _fonts =
+    [
+        "title.ttf",
+        "text.ttf",
+        .. content
+            .All<GameLanguage>()
+            .Where(static language => language.font is not null)
+            .Select(static language => language.font + ".ttf"),
+    ];
 
     string Game => settings.Login.ClientId;
 
@@ -39,19 +48,34 @@ sealed class LoginProvider(Logins logins, ServerSettings settings, Content conte
         var services = new ServiceCollection();
         services.AddLogging();
         var login = new LoginProvider(new(store, settings.Clock), settings, content, address);
-        services.AddOpenIddict().AddServer(server =>
-        {
-            server.EnableDegradedMode().SetIssuer(address).SetAuthorizationEndpointUris("login").SetTokenEndpointUris("login/token");
-            server.AllowAuthorizationCodeFlow().RequireProofKeyForCodeExchange();
-            server.SetAuthorizationCodeLifetime(_codeLasts).SetIdentityTokenLifetime(_proofLasts).SetAccessTokenLifetime(_proofLasts);
-            server.AddSigningKey(new ECDsaSecurityKey(keys.Signing())).AddEncryptionKey(new SymmetricSecurityKey(keys.Secret("codes")));
-            server.Configure(options => options.TimeProvider = settings.Clock);
-            server.AddEventHandler<ValidateAuthorizationRequestContext>(handler => handler.UseInlineHandler(login.CheckGame));
-            server.AddEventHandler<ValidateTokenRequestContext>(handler => handler.UseInlineHandler(login.CheckGame));
-            server.AddEventHandler<HandleTokenRequestContext>(handler => handler.UseInlineHandler(login.TakeCode));
-            // Whoever offers the server to the world puts a proxy before it that speaks https.
-            server.UseAspNetCore().EnableAuthorizationEndpointPassthrough().DisableTransportSecurityRequirement();
-        });
+        services
+            .AddOpenIddict()
+            .AddServer(server =>
+            {
+                server
+                    .EnableDegradedMode()
+                    .SetIssuer(address)
+                    .SetAuthorizationEndpointUris("login")
+                    .SetTokenEndpointUris("login/token");
+                server.AllowAuthorizationCodeFlow().RequireProofKeyForCodeExchange();
+                server
+                    .SetAuthorizationCodeLifetime(_codeLasts)
+                    .SetIdentityTokenLifetime(_proofLasts)
+                    .SetAccessTokenLifetime(_proofLasts);
+                server
+                    .AddSigningKey(new ECDsaSecurityKey(keys.Signing()))
+                    .AddEncryptionKey(new SymmetricSecurityKey(keys.Secret("codes")));
+                server.Configure(options => options.TimeProvider = settings.Clock);
+                server.AddEventHandler<ValidateAuthorizationRequestContext>(handler =>
+                    handler.UseInlineHandler(login.CheckGame)
+                );
+                server.AddEventHandler<ValidateTokenRequestContext>(handler =>
+                    handler.UseInlineHandler(login.CheckGame)
+                );
+                server.AddEventHandler<HandleTokenRequestContext>(handler => handler.UseInlineHandler(login.TakeCode));
+                // Whoever offers the server to the world puts a proxy before it that speaks https.
+                server.UseAspNetCore().EnableAuthorizationEndpointPassthrough().DisableTransportSecurityRequirement();
+            });
         ServiceProvider provider = services.BuildServiceProvider();
         var road = new ApplicationBuilder(provider);
         road.UseAuthentication();
@@ -62,10 +86,17 @@ sealed class LoginProvider(Logins logins, ServerSettings settings, Content conte
             IServiceProvider outer = context.RequestServices;
             await using AsyncServiceScope scope = provider.CreateAsyncScope();
             context.RequestServices = scope.ServiceProvider;
-            // A proxy or the game's own connection may call it otherwise, and the library tells its addresses by what it is called.
+            // A proxy or the game's own connection may call it otherwise, and the library tells its addresses by what
+            // it is called.
             (context.Request.Scheme, context.Request.Host) = (address.Scheme, new HostString(address.Authority));
-            try { await answer(context); }
-            finally { context.RequestServices = outer; }
+            try
+            {
+                await answer(context);
+            }
+            finally
+            {
+                context.RequestServices = outer;
+            }
         };
     }
 
@@ -84,12 +115,18 @@ sealed class LoginProvider(Logins logins, ServerSettings settings, Content conte
             return;
         }
         var page = new LoginPage(asked, settings.Clock.GetUtcNow(), Words.In(content, (string?)asked["ui_locales"]));
-        if (!HttpMethods.IsPost(context.Request.Method) || !context.Request.Form.TryGetValue("wish", out var wish) || !IsOurForm(context.Request))
+        if (
+            !HttpMethods.IsPost(context.Request.Method)
+            || !context.Request.Form.TryGetValue("wish", out var wish)
+            || !IsOurForm(context.Request)
+        )
         {
             await page.Show(context.Response, null, isNew: false);
             return;
         }
-        string name = context.Request.Form["name"].ToString(), password = context.Request.Form["password"].ToString(), from = From(context);
+        string name = context.Request.Form["name"].ToString(),
+            password = context.Request.Form["password"].ToString(),
+            from = From(context);
         // Nothing is wrong yet, he only turns the page.
         if (wish == "known" || wish == "make" && name.Length == 0 && password.Length == 0)
         {
@@ -101,47 +138,75 @@ sealed class LoginProvider(Logins logins, ServerSettings settings, Content conte
             await context.ForbidAsync(Scheme);
             return;
         }
-        (LoginAnswer answer, string? subject) = await (wish == "make" ? logins.Make(name, password, from) : logins.Check(name, password, from));
-        if (subject is null) await page.Show(context.Response, answer, isNew: wish == "make");
+        (LoginAnswer answer, string? subject) = await (
+            wish == "make" ? logins.Make(name, password, from) : logins.Check(name, password, from)
+        );
+        if (subject is null)
+            await page.Show(context.Response, answer, isNew: wish == "make");
         else
         {
             var player = new ClaimsPrincipal(new ClaimsIdentity(Scheme, Claims.Name, Claims.Role));
-            player.SetClaim(Claims.Subject, subject).SetClaim(Code, await logins.GiveCode(subject)).SetClaim(Claims.PreferredUsername, name.Trim()).SetScopes(Scopes.OpenId);
-            player.SetDestinations(static claim => claim.Type == Claims.PreferredUsername ? [Destinations.IdentityToken] : []);
+            player
+                .SetClaim(Claims.Subject, subject)
+                .SetClaim(Code, await logins.GiveCode(subject))
+                .SetClaim(Claims.PreferredUsername, name.Trim())
+                .SetScopes(Scopes.OpenId);
+            player.SetDestinations(static claim =>
+                claim.Type == Claims.PreferredUsername ? [Destinations.IdentityToken] : []
+            );
             await context.SignInAsync(Scheme, player);
         }
     }
 
-    /// <summary>Behind a proxy all would come from one address. What it adds itself stands last, and anybody could have written the rest.</summary>
+    /// <summary>
+    /// Behind a proxy all would come from one address. What it adds itself stands last, and anybody could have written
+    /// the rest.
+    /// </summary>
     string From(HttpContext context) =>
-        settings.Address is not null && context.Request.Headers["X-Forwarded-For"].ToString() is { Length: > 0 } way ? way.Split(',')[^1].Trim() : $"{context.Connection.RemoteIpAddress}";
+        settings.Address is not null && context.Request.Headers["X-Forwarded-For"].ToString() is { Length: > 0 } way
+            ? way.Split(',')[^1].Trim()
+            : $"{context.Connection.RemoteIpAddress}";
 
     ValueTask CheckGame(ValidateAuthorizationRequestContext context)
     {
-        if (context.ClientId != Game) context.Reject(Errors.InvalidClient, "This is not the game.");
+        if (context.ClientId != Game)
+            context.Reject(Errors.InvalidClient, "This is not the game.");
         // Only to the game on the player's own machine, whatever port it has found free.
-        else if (!LoginPage.Holds(context.Request.Nonce)) context.Reject(Errors.InvalidRequest, "This is no word of the game.");
-        else if (!Uri.TryCreate(context.RedirectUri, UriKind.Absolute, out Uri? back) || back is not { Scheme: "http", Host: "127.0.0.1", PathAndQuery: "/", Fragment: "", UserInfo: "" }) context.Reject(Errors.InvalidRequest, "This is no way back to the game.");
+        else if (!LoginPage.Holds(context.Request.Nonce))
+            context.Reject(Errors.InvalidRequest, "This is no word of the game.");
+        else if (
+            !Uri.TryCreate(context.RedirectUri, UriKind.Absolute, out Uri? back)
+            || back is not { Scheme: "http", Host: "127.0.0.1", PathAndQuery: "/", Fragment: "", UserInfo: "" }
+        )
+            context.Reject(Errors.InvalidRequest, "This is no way back to the game.");
         return default;
     }
 
     ValueTask CheckGame(ValidateTokenRequestContext context)
     {
-        if (context.ClientId != Game) context.Reject(Errors.InvalidClient, "This is not the game.");
+        if (context.ClientId != Game)
+            context.Reject(Errors.InvalidClient, "This is not the game.");
         return default;
     }
 
     /// <summary>
-    /// The library remembers nothing in this mode, so by itself it would take a code again and again. This is a method and no
-    /// class of the library's kind: whoever looks for the server's functions loads all classes, and with them what they derive from.
+    /// The library remembers nothing in this mode, so by itself it would take a code again and again. This is a method
+    /// and no class of the library's kind: whoever looks for the server's functions loads all classes, and with them
+    /// what they derive from.
     /// </summary>
     async ValueTask TakeCode(HandleTokenRequestContext context)
     {
-        if (context.Principal?.GetClaim(Claims.Subject) is not { } subject || context.Principal.GetClaim(Code) is not { } code || !await logins.TakeCode(subject, code))
+        if (
+            context.Principal?.GetClaim(Claims.Subject) is not { } subject
+            || context.Principal.GetClaim(Code) is not { } code
+            || !await logins.TakeCode(subject, code)
+        )
             context.Reject(Errors.InvalidGrant, "This code was used before.");
     }
 
     /// <summary>Another site may send a form here, but the browser says whose it is.</summary>
     bool IsOurForm(HttpRequest request) =>
-        request.Headers["Sec-Fetch-Site"] is [var site] ? site == "same-origin" : request.Headers.Origin == address.GetLeftPart(UriPartial.Authority);
+        request.Headers["Sec-Fetch-Site"] is [var site]
+            ? site == "same-origin"
+            : request.Headers.Origin == address.GetLeftPart(UriPartial.Authority);
 }

@@ -8,5 +8,6 @@ public sealed class LoginSettings
     /// <summary>What the game is called there.</summary>
     public string ClientId { get; init; } = "game";
 
-    internal static LoginSettings Of(string? issuer, string? client) => client is null ? new() { Issuer = issuer } : new() { Issuer = issuer, ClientId = client };
+    internal static LoginSettings Of(string? issuer, string? client) =>
+        client is null ? new() { Issuer = issuer } : new() { Issuer = issuer, ClientId = client };
 }

@@ -4,18 +4,31 @@ using Microsoft.AspNetCore.Identity;
 
 namespace Server;
 
-enum LoginAnswer { Welcome, Wrong, Pause, Taken, UnfitName, UnfitPassword }
+enum LoginAnswer
+{
+    Welcome,
+    Wrong,
+    Pause,
+    Taken,
+    UnfitName,
+    UnfitPassword,
+}
 
 /// <summary>Names with their passwords.</summary>
 sealed class Logins(IStore store, TimeProvider clock)
 {
-    const int ShortestName = 3, LongestName = 20, ShortestPassword = 8, LongestPassword = 200;
-    const int FreeGuesses = 5, FreeGuessesOfAddress = 50;
+    const int ShortestName = 3,
+        LongestName = 20,
+        ShortestPassword = 8,
+        LongestPassword = 200;
+    const int FreeGuesses = 5,
+        FreeGuessesOfAddress = 50;
 
     static readonly Login _nobody = new("", "");
 
     readonly PasswordHasher<Login> _hasher = new();
     readonly Guesses _guesses = new(store, clock);
+
     // Each look at a password keeps a core busy for a while, and most of them are for the players.
     readonly SemaphoreSlim _turns = new(Math.Max(1, Environment.ProcessorCount / 4));
     string? _hashOfNobody;
@@ -23,14 +36,21 @@ sealed class Logins(IStore store, TimeProvider clock)
     /// <returns>With the subject of who is welcome.</returns>
     public async Task<(LoginAnswer, string?)> Make(string name, string password, string address)
     {
-        if (Key(name) is not { } key) return (LoginAnswer.UnfitName, null);
-        if (password.Length is < ShortestPassword or > LongestPassword) return (LoginAnswer.UnfitPassword, null);
-        if (!await _guesses.MayTry(address, FreeGuessesOfAddress)) return (LoginAnswer.Pause, null);
+        if (Key(name) is not { } key)
+            return (LoginAnswer.UnfitName, null);
+        if (password.Length is < ShortestPassword or > LongestPassword)
+            return (LoginAnswer.UnfitPassword, null);
+        if (!await _guesses.MayTry(address, FreeGuessesOfAddress))
+            return (LoginAnswer.Pause, null);
         // A name may be given away and taken by somebody else. His subject must be another.
-        var made = new Login(Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(16)), await InTurn(() => _hasher.HashPassword(_nobody, password)));
+        var made = new Login(
+            Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(16)),
+            await InTurn(() => _hasher.HashPassword(_nobody, password))
+        );
         bool isFree = await store.Change(key, entries =>
         {
-            if (entries.Find("login") is not null) return false;
+            if (entries.Find("login") is not null)
+                return false;
             entries.Put("login", $"{made.Subject} {made.Hash}");
             return true;
         });
@@ -40,12 +60,23 @@ sealed class Logins(IStore store, TimeProvider clock)
     /// <inheritdoc cref="Make"/>
     public async Task<(LoginAnswer, string?)> Check(string name, string password, string address)
     {
-        if (Key(name) is not { } key || password.Length > LongestPassword) return (LoginAnswer.Wrong, null);
-        if (!await _guesses.MayTry(address, FreeGuessesOfAddress) || !await _guesses.MayTry(key, FreeGuesses)) return (LoginAnswer.Pause, null);
-        Login? known = await store.Change(key, entries => entries.Find("login")?.Split(' ') is [var subject, var hash] ? new Login(subject, hash) : null);
+        if (Key(name) is not { } key || password.Length > LongestPassword)
+            return (LoginAnswer.Wrong, null);
+        if (!await _guesses.MayTry(address, FreeGuessesOfAddress) || !await _guesses.MayTry(key, FreeGuesses))
+            return (LoginAnswer.Pause, null);
+        Login? known = await store.Change(key, entries =>
+            entries.Find("login")?.Split(' ') is [var subject, var hash] ? new Login(subject, hash) : null
+        );
         // Never in the store's own time, or everybody would wait. Where there is no such name, it takes as long.
-        bool isRight = await InTurn(() => _hasher.VerifyHashedPassword(_nobody, known?.Hash ?? (_hashOfNobody ??= _hasher.HashPassword(_nobody, "")), password) != PasswordVerificationResult.Failed);
-        if (!isRight || known is null) return (LoginAnswer.Wrong, null);
+        bool isRight = await InTurn(() =>
+            _hasher.VerifyHashedPassword(
+                _nobody,
+                known?.Hash ?? (_hashOfNobody ??= _hasher.HashPassword(_nobody, "")),
+                password
+            ) != PasswordVerificationResult.Failed
+        );
+        if (!isRight || known is null)
+            return (LoginAnswer.Wrong, null);
         await _guesses.Forgive(address, all: false);
         await _guesses.Forgive(key, all: true);
         return (LoginAnswer.Welcome, known.Subject);
@@ -58,32 +89,50 @@ sealed class Logins(IStore store, TimeProvider clock)
         string code = Guid.NewGuid().ToString("N");
         await store.Change("codes:" + subject, entries =>
         {
-            entries.Put("open", string.Join(' ', (entries.Find("open") ?? "").Split(' ', StringSplitOptions.RemoveEmptyEntries).Append(code).TakeLast(MostOpen)));
+            entries.Put(
+                "open",
+                string.Join(
+                    ' ',
+                    (entries.Find("open") ?? "")
+                        .Split(' ', StringSplitOptions.RemoveEmptyEntries)
+                        .Append(code)
+                        .TakeLast(MostOpen)
+                )
+            );
             return true;
         });
         return code;
     }
 
     public Task<bool> TakeCode(string subject, string code) => store.Change("codes:" + subject, entries =>
-    {
-        List<string> open = [.. (entries.Find("open") ?? "").Split(' ')];
-        if (!open.Remove(code)) return false;
-        entries.Put("open", string.Join(' ', open));
-        return true;
-    });
+        {
+            List<string> open = [.. (entries.Find("open") ?? "").Split(' ')];
+            if (!open.Remove(code))
+                return false;
+            entries.Put("open", string.Join(' ', open));
+            return true;
+        });
 
     async Task<T> InTurn<T>(Func<T> work)
     {
         await _turns.WaitAsync();
-        try { return await Task.Run(work); }
-        finally { _turns.Release(); }
+        try
+        {
+            return await Task.Run(work);
+        }
+        finally
+        {
+            _turns.Release();
+        }
     }
 
     /// <summary>The same for all ways to type one name.</summary>
     static string? Key(string name)
     {
         string plain = name.Trim().Normalize(NormalizationForm.FormKC).ToUpperInvariant();
-        return plain.Length is >= ShortestName and <= LongestName && !plain.Any(char.IsControl) ? "login:" + plain : null;
+        return plain.Length is >= ShortestName and <= LongestName && !plain.Any(char.IsControl)
+            ? "login:" + plain
+            : null;
     }
 
     sealed record Login(string Subject, string Hash);

@@ -1,6 +1,8 @@
 namespace Server;
 
-/// <summary>The logins of an account, and the devices that may open it by themselves since somebody has signed in there.</summary>
+/// <summary>
+/// The logins of an account, and the devices that may open it by themselves since somebody has signed in there.
+/// </summary>
 sealed class OwnLogins
 {
     const int MostDevices = 20;
@@ -18,7 +20,16 @@ sealed class OwnLogins
 
     public OwnLogin? Find(string provider) => logins.Find(login => login.provider == provider);
 
-    public void Add(ProvedLogin login) => logins.Add(new() { provider = login.Provider, userId = login.UserId, owner = login.Owner, name = login.Name });
+    public void Add(ProvedLogin login) =>
+        logins.Add(
+            new()
+            {
+                provider = login.Provider,
+                userId = login.UserId,
+                owner = login.Owner,
+                name = login.Name,
+            }
+        );
 
     /// <summary>He may be called otherwise there by now.</summary>
     public void Rename(ProvedLogin login) => logins.Find(own => own.owner == login.Owner)?.name = login.Name;
@@ -27,13 +38,25 @@ sealed class OwnLogins
     {
         devices.Remove(device);
         devices.Add(device);
-        if (devices.Count > MostDevices) devices.RemoveAt(0);
+        if (devices.Count > MostDevices)
+            devices.RemoveAt(0);
     }
 
-    public List<IdentityLinkedLogin> ToWire() => [.. logins.Select(static login => new IdentityLinkedLogin { provider = login.provider, userId = login.userId, name = login.name })];
+    public List<IdentityLinkedLogin> ToWire() =>
+        [
+            .. logins.Select(static login => new IdentityLinkedLogin
+            {
+                provider = login.provider,
+                userId = login.userId,
+                name = login.name,
+            }),
+        ];
 }
 
 sealed class OwnLogin
 {
-    public string provider = "", userId = "", owner = "", name = "";
+    public string provider = "",
+        userId = "",
+        owner = "",
+        name = "";
 }

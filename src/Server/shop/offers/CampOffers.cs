@@ -2,19 +2,27 @@ using Engine;
 
 namespace Server;
 
-/// <summary>What a player is offered in the camp for a while. When it comes follows from what he has done here, whatever his device tells.</summary>
+/// <summary>
+/// What a player is offered in the camp for a while. When it comes follows from what he has done here, whatever his
+/// device tells.
+/// </summary>
 sealed class CampOffers
 {
     /// <summary>The three steps have no end. By this name they open by themselves.</summary>
-    const string Steps = "step_up_06", FirstOffer = "limited_package_startadventure";
+    const string Steps = "step_up_06",
+        FirstOffer = "limited_package_startadventure";
 
-    const string Manual = "manual", First = "first", NotToday = "suppress_today";
+    const string Manual = "manual",
+        First = "first",
+        NotToday = "suppress_today";
 
     const long HourMs = 3_600_000;
 
     public Dictionary<string, OfferTime> offers = [];
 
-    /// <summary>When one opened by itself; in milliseconds since 1970. Each does so once, so there are never many.</summary>
+    /// <summary>
+    /// When one opened by itself; in milliseconds since 1970. Each does so once, so there are never many.
+    /// </summary>
     public List<long> opened = [];
     public bool wereStepsShown;
 
@@ -22,23 +30,40 @@ sealed class CampOffers
     public string refusedDay = "";
 
     /// <summary>Whoever orders what isn't offered to him gets nothing.</summary>
-    public static bool IsSold(Account account, StorePackage package) => package.offer is null || account.Get<CampOffers>().offers.GetValueOrDefault(package.Name) is { } time && !time.HasEnded(account);
+    public static bool IsSold(Account account, StorePackage package) =>
+        package.offer is null
+        || account.Get<CampOffers>().offers.GetValueOrDefault(package.Name) is { } time && !time.HasEnded(account);
 
     /// <summary>It was offered, and its time is over.</summary>
-    public static bool HasEnded(Account account, StorePackage package) => account.Get<CampOffers>().offers.GetValueOrDefault(package.Name)?.HasEnded(account) == true;
+    public static bool HasEnded(Account account, StorePackage package) =>
+        account.Get<CampOffers>().offers.GetValueOrDefault(package.Name)?.HasEnded(account) == true;
 
     [Function("iapSyncLimitedPackageOffers")]
     static IapLimitedOfferSyncResponse Sync(Account account, IapLimitedOfferSyncRequest asked)
     {
-        if (account.Store == StoreMode.Closed) return new() { ServerTimeMs = account.NowMs };
+        if (account.Store == StoreMode.Closed)
+            return new() { ServerTimeMs = account.NowMs };
         CampOffers own = account.Get<CampOffers>();
         foreach (StorePackage package in account.Content.All<StorePackage>())
-            if (package.offer is { } offer && !own.offers.ContainsKey(package.Name) && OfferMoments.HasCome(account, offer, asked)) own.offers.Add(package.Name, new() { since = account.NowMs });
+            if (
+                package.offer is { } offer
+                && !own.offers.ContainsKey(package.Name)
+                && OfferMoments.HasCome(account, offer, asked)
+            )
+                own.offers.Add(package.Name, new() { since = account.NowMs });
         string pick = own.Pick(account, asked);
         return new()
         {
-            Enabled = true, ProgressionPolicy = true, ServerTimeMs = account.NowMs, CampReturnCount = OfferMoments.Returns(account), First24HourCap = account.Economy.store.offersAtFirst, LaterCap = account.Economy.store.offersADay,
-            AutoPopupPackageId = pick, AutoPopupSource = pick.Length > 0 ? First : "", ConfigRevision = 1, Offers = [.. own.offers.Select(offer => offer.Value.Tell(account, offer.Key))],
+            Enabled = true,
+            ProgressionPolicy = true,
+            ServerTimeMs = account.NowMs,
+            CampReturnCount = OfferMoments.Returns(account),
+            First24HourCap = account.Economy.store.offersAtFirst,
+            LaterCap = account.Economy.store.offersADay,
+            AutoPopupPackageId = pick,
+            AutoPopupSource = pick.Length > 0 ? First : "",
+            ConfigRevision = 1,
+            Offers = [.. own.offers.Select(offer => offer.Value.Tell(account, offer.Key))],
         };
     }
 
@@ -48,27 +73,45 @@ sealed class CampOffers
     {
         CampOffers own = account.Get<CampOffers>();
         OfferTime? time = asked.packageId == Steps ? new() : own.offers.GetValueOrDefault(asked.packageId);
-        if (account.Store == StoreMode.Closed || time is null || time.HasEnded(account)) throw new RefusedException("FAILED_PRECONDITION", "This isn't offered.");
-        bool begins = time.firstSeen == 0, isSteps = asked.packageId == Steps;
-        if (begins) (time.firstSeen, time.end) = (account.NowMs, account.NowMs + (account.Content.Find<StorePackage>(asked.packageId)?.offer ?? new()).hours * HourMs);
-        if ((isSteps ? !own.wereStepsShown : begins) && asked.source != Manual) own.opened.Add(account.NowMs);
+        if (account.Store == StoreMode.Closed || time is null || time.HasEnded(account))
+            throw new RefusedException("FAILED_PRECONDITION", "This isn't offered.");
+        bool begins = time.firstSeen == 0,
+            isSteps = asked.packageId == Steps;
+        if (begins)
+            (time.firstSeen, time.end) = (
+                account.NowMs,
+                account.NowMs + (account.Content.Find<StorePackage>(asked.packageId)?.offer ?? new()).hours * HourMs
+            );
+        if ((isSteps ? !own.wereStepsShown : begins) && asked.source != Manual)
+            own.opened.Add(account.NowMs);
         own.wereStepsShown |= isSteps;
         return new()
         {
-            PackageId = asked.packageId, UnlimitedTime = isSteps, Source = asked.source, OpenSource = asked.source, WindowStarted = begins, ServerTimeMs = account.NowMs,
-            FirstSeenAt = time.firstSeen, ExpiresAt = time.end, RemainingMs = time.end - account.NowMs,
+            PackageId = asked.packageId,
+            UnlimitedTime = isSteps,
+            Source = asked.source,
+            OpenSource = asked.source,
+            WindowStarted = begins,
+            ServerTimeMs = account.NowMs,
+            FirstSeenAt = time.firstSeen,
+            ExpiresAt = time.end,
+            RemainingMs = time.end - account.NowMs,
         };
     }
 
     [Function("iapRecordLimitedPackageOfferEvent")]
     static IapLimitedOfferEventResponse Record(Account account, IapLimitedOfferEventRequest asked)
     {
-        if (account.Store == StoreMode.Closed) return new();
-        if (asked.eventType == NotToday) account.Get<CampOffers>().refusedDay = account.Day;
+        if (account.Store == StoreMode.Closed)
+            return new();
+        if (asked.eventType == NotToday)
+            account.Get<CampOffers>().refusedDay = account.Day;
         return new() { Recorded = account.Get<OfferEvents>().TryAdd(account, asked) };
     }
 
-    /// <summary>What may open by itself now: the newest that he has never seen, for that is what he needs. Empty for none.</summary>
+    /// <summary>
+    /// What may open by itself now: the newest that he has never seen, for that is what he needs. Empty for none.
+    /// </summary>
     string Pick(Account account, IapLimitedOfferSyncRequest asked)
     {
         StoreRules rules = account.Economy.store;
@@ -76,8 +119,21 @@ sealed class CampOffers
         long today = GameDays.EndOf(account.NowMs, GameDays.OffsetMinutes, 0, 0) - GameDays.DayMs;
         // His device may have told it to nobody yet.
         bool isRefused = refusedDay == account.Day || asked.suppressedPackageIds.Count > 0;
-        if (isRefused || (isFirstDay ? opened.Count >= rules.offersAtFirst : opened.Count(time => time >= today) >= rules.offersADay)) return "";
-        if (asked.stepUpIntroEligible && !wereStepsShown && offers.ContainsKey(FirstOffer)) return Steps;
-        return offers.Where(offer => offer.Value.firstSeen == 0 && !OfferTime.IsBought(account, offer.Key)).OrderByDescending(static offer => offer.Value.since).Select(static offer => offer.Key).FirstOrDefault("");
+        if (
+            isRefused
+            || (
+                isFirstDay
+                    ? opened.Count >= rules.offersAtFirst
+                    : opened.Count(time => time >= today) >= rules.offersADay
+            )
+        )
+            return "";
+        if (asked.stepUpIntroEligible && !wereStepsShown && offers.ContainsKey(FirstOffer))
+            return Steps;
+        return offers
+            .Where(offer => offer.Value.firstSeen == 0 && !OfferTime.IsBought(account, offer.Key))
+            .OrderByDescending(static offer => offer.Value.since)
+            .Select(static offer => offer.Key)
+            .FirstOrDefault("");
     }
 }

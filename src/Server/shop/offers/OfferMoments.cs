@@ -10,18 +10,31 @@ static class OfferMoments
         return journey.clearCount + journey.deathCount + journey.runs.Count;
     }
 
-    public static bool HasCome(Account account, CampOffer offer, IapLimitedOfferSyncRequest asked) => offer.when switch
-    {
-        // Who has left the lessons out knows it all after his first run.
-        OfferMoment.HeroLesson => account.Get<SaveSnapshotTutorialFlags>().heroPickUpTutorialDone || Returns(account) > 0,
-        OfferMoment.Return => Returns(account) >= offer.from,
-        OfferMoment.StageCleared => Campaign.HighestNormal(account) + 1 >= offer.from,
-        OfferMoment.Fall => account.Get<EndedRuns>().runs.Exists(run => run.state == RunState.Lost && (!Campaign.IsFirstChapter(run.route) || run.route.stageIndex + 1 >= offer.from)),
-        OfferMoment.FewCatalystStones => asked.pickupReplenishmentBannerId.Length > 0 && account.Content.All<PrizeBoard>().Any(board => board.At(account.NowMs).Id == asked.pickupReplenishmentBannerId && IsTooDear(account, board)),
-        OfferMoment.FewCrystalStones => asked.commerceWorkCompleted && Rewards.CountOf(account, ItemIDType.CrystalStone) < offer.from,
-        OfferMoment.ShopOpened => asked.ticketReplenishmentRequested,
-        _ => false,
-    };
+    public static bool HasCome(Account account, CampOffer offer, IapLimitedOfferSyncRequest asked) =>
+        offer.when switch
+        {
+            // Who has left the lessons out knows it all after his first run.
+            OfferMoment.HeroLesson => account.Get<SaveSnapshotTutorialFlags>().heroPickUpTutorialDone
+                || Returns(account) > 0,
+            OfferMoment.Return => Returns(account) >= offer.from,
+            OfferMoment.StageCleared => Campaign.HighestNormal(account) + 1 >= offer.from,
+            OfferMoment.Fall => account
+                .Get<EndedRuns>()
+                .runs.Exists(run =>
+                    run.state == RunState.Lost
+                    && (!Campaign.IsFirstChapter(run.route) || run.route.stageIndex + 1 >= offer.from)
+                ),
+            OfferMoment.FewCatalystStones => asked.pickupReplenishmentBannerId.Length > 0
+                && account
+                    .Content.All<PrizeBoard>()
+                    .Any(board =>
+                        board.At(account.NowMs).Id == asked.pickupReplenishmentBannerId && IsTooDear(account, board)
+                    ),
+            OfferMoment.FewCrystalStones => asked.commerceWorkCompleted
+                && Rewards.CountOf(account, ItemIDType.CrystalStone) < offer.from,
+            OfferMoment.ShopOpened => asked.ticketReplenishmentRequested,
+            _ => false,
+        };
 
     static bool IsTooDear(Account account, PrizeBoard board)
     {

@@ -3,19 +3,34 @@ namespace Server;
 /// <summary>The time of one offer; in milliseconds since 1970, 0 for not yet.</summary>
 sealed class OfferTime
 {
-    public long since, firstSeen, end;
+    public long since,
+        firstSeen,
+        end;
 
-    public static bool IsBought(Account account, string package) => account.Content.Find<StorePackage>(package) is not { } known || PackageCounts.LeftOf(account, known) == 0;
+    public static bool IsBought(Account account, string package) =>
+        account.Content.Find<StorePackage>(package) is not { } known || PackageCounts.LeftOf(account, known) == 0;
 
     public bool HasEnded(Account account) => end > 0 && account.NowMs >= end;
 
     public IapLimitedOfferStateFb Tell(Account account, string package)
     {
-        bool isBought = IsBought(account, package), isNew = firstSeen == 0 && !isBought;
+        bool isBought = IsBought(account, package),
+            isNew = firstSeen == 0 && !isBought;
         return new()
         {
-            PackageId = package, Status = isBought ? "purchased" : isNew ? "new" : HasEnded(account) ? "expired" : "active", Eligible = true, ShowNew = isNew,
-            FirstSeenAt = firstSeen, ExpiresAt = end, RemainingMs = Math.Max(0, end - account.NowMs), PurchasedCount = isBought ? 1 : 0, LimitCount = 1,
+            PackageId = package,
+            Status =
+                isBought ? "purchased"
+                : isNew ? "new"
+                : HasEnded(account) ? "expired"
+                : "active",
+            Eligible = true,
+            ShowNew = isNew,
+            FirstSeenAt = firstSeen,
+            ExpiresAt = end,
+            RemainingMs = Math.Max(0, end - account.NowMs),
+            PurchasedCount = isBought ? 1 : 0,
+            LimitCount = 1,
         };
     }
 }

@@ -1,6 +1,9 @@
 namespace Server;
 
-/// <summary>Lets those who build the game see any offer and the passes of the stalk, where nobody pays. What was bought, and how often one may buy, stays as it is.</summary>
+/// <summary>
+/// Lets those who build the game see any offer and the passes of the stalk, where nobody pays. What was bought, and how
+/// often one may buy, stays as it is.
+/// </summary>
 static class OfferTrials
 {
     const string FirstOffer = "limited_package_startadventure";
@@ -9,7 +12,8 @@ static class OfferTrials
     [Function("devPrepareCommerceQa")]
     static DevPrepareCommerceQaResponse Prepare(Account account, DevPrepareCommerceQaRequest asked)
     {
-        if (!account.IsDeveloper || account.Store != StoreMode.Trial) throw new RefusedException("PERMISSION_DENIED", "Only for developers, and where nobody pays.");
+        if (!account.IsDeveloper || account.Store != StoreMode.Trial)
+            throw new RefusedException("PERMISSION_DENIED", "Only for developers, and where nobody pays.");
         var answer = new DevPrepareCommerceQaResponse { ok = true, productId = asked.productId };
         if (account.Content.Find<PassRules>(asked.productId) is { mode: PassMode.AstraLevel } pass)
         {
@@ -17,12 +21,26 @@ static class OfferTrials
             int half = (pass.start + pass.levels * pass.needed + 1) / 2;
             (upgrades.attack, upgrades.health) = (Math.Max(upgrades.attack, half), Math.Max(upgrades.health, half));
             Journey.Of(account).version++;
-            (answer.kind, answer.message, answer.astraAttackLevel, answer.astraHpLevel) = ("pass", $"{upgrades.attack} + {upgrades.health}", upgrades.attack, upgrades.health);
+            (answer.kind, answer.message, answer.astraAttackLevel, answer.astraHpLevel) = (
+                "pass",
+                $"{upgrades.attack} + {upgrades.health}",
+                upgrades.attack,
+                upgrades.health
+            );
             return answer;
         }
-        if (account.Content.Find<StorePackage>(asked.productId) is not { offer: not null }) throw new RefusedException("NOT_FOUND", "Nobody offers that.");
+        if (account.Content.Find<StorePackage>(asked.productId) is not { offer: not null })
+            throw new RefusedException("NOT_FOUND", "Nobody offers that.");
         // The first one waits until it is seen. The others count as seen, so that they don't open by themselves.
-        OfferTime time = asked.productId == FirstOffer ? new() { since = account.NowMs } : new() { since = account.NowMs, firstSeen = account.NowMs, end = account.NowMs + OpenMs };
+        OfferTime time =
+            asked.productId == FirstOffer
+                ? new() { since = account.NowMs }
+                : new()
+                {
+                    since = account.NowMs,
+                    firstSeen = account.NowMs,
+                    end = account.NowMs + OpenMs,
+                };
         account.Get<CampOffers>().offers[asked.productId] = time;
         (answer.expiresAt, answer.message) = (time.end, asked.productId);
         return answer;

@@ -67,7 +67,8 @@ public sealed class CameraControllerTests : IDisposable
     [InlineData(14, 12)]
     public void A_thumb_hides_nobody_wherever_the_hero_stands(int columns, int rows)
     {
-        const float WallHeight = 2.2f, NumbersAbove = 120;
+        const float WallHeight = 2.2f,
+            NumbersAbove = 120;
         (_camera.heightInCells, _camera.leastShape) = (13.5f, 0.74f);
         MeetFoe();
         _controller.Stage = new(new(-0.5f), new(columns, rows + WallHeight));
@@ -90,7 +91,8 @@ public sealed class CameraControllerTests : IDisposable
         (_camera.heightInCells, _camera.leastShape) = (13.5f, 0.74f);
         _controller.Stage = new(new(-0.5f), new(9, 14 + 2.2f));
         _controller.Thumb = new(new(448, 62), new(608, 252));
-        if (isGoal) _controller.Goal = new(new(180, 1920 - covered), new(720, 116));
+        if (isGoal)
+            _controller.Goal = new(new(180, 1920 - covered), new(720, 116));
         _target.Position = new(4, 13);
         Settle(new CanvasFit(1080, 1920));
         Assert.InRange(_camera.ToCanvas(new(4, 13.5f + 2.2f)).Y, 0, 1920 - covered + 1);
@@ -115,11 +117,20 @@ public sealed class CameraControllerTests : IDisposable
     [Theory]
     [InlineData(1080, 1920, 258)]
     [InlineData(3413, 1920, 187)]
-    public void From_one_end_of_a_long_room_a_boss_at_the_other_one_is_seen_below_his_bar(int width, int height, int bar)
+    public void From_one_end_of_a_long_room_a_boss_at_the_other_one_is_seen_below_his_bar(
+        int width,
+        int height,
+        int bar
+    )
     {
         const float WallHeight = 2.2f;
         var fit = new CanvasFit(width, height);
-        (_camera.heightInCells, _camera.leastShape, _ground.Game.Screens.Window, _controller.HasBoss) = (13.5f, 0.74f, fit.Window, true);
+        (_camera.heightInCells, _camera.leastShape, _ground.Game.Screens.Window, _controller.HasBoss) = (
+            13.5f,
+            0.74f,
+            fit.Window,
+            true
+        );
         _controller.Stage = new(new(-0.5f), new(9, 14 + WallHeight));
         _target.Position = new(4, 0);
         Settle(fit);
@@ -131,7 +142,8 @@ public sealed class CameraControllerTests : IDisposable
     [InlineData(3413, 1920)]
     public void With_a_thumb_on_the_pad_too_who_fights_at_the_far_wall_is_seen_below_a_bar(int width, int height)
     {
-        const float WallHeight = 2.2f, BarHeight = 258;
+        const float WallHeight = 2.2f,
+            BarHeight = 258;
         var fit = new CanvasFit(width, height);
         (_camera.heightInCells, _camera.leastShape, _ground.Game.Screens.Window) = (13.5f, 0.74f, fit.Window);
         _controller.Stage = new(new(-0.5f), new(9, 18 + WallHeight));
@@ -194,7 +206,8 @@ public sealed class CameraControllerTests : IDisposable
         (_camera.heightInCells, _camera.leastShape, _ground.Game.Screens.Window) = (11.5f, 0.87f, fit.Window);
         Enemy foe = MeetFoe();
         _controller.Stage = new(new(-0.5f), new(9, 13 + 2.2f));
-        if (height > width) _controller.Thumb = new(new(448, 62), new(608, 252));
+        if (height > width)
+            _controller.Thumb = new(new(448, 62), new(608, 252));
         _target.Position = new(4, 0);
         Settle(fit);
         float seen = _camera.Seen.Y;
@@ -226,7 +239,8 @@ public sealed class CameraControllerTests : IDisposable
 
     Enemy MeetFoe()
     {
-        RoomController room = GameManager.Instance!.CurrentRoom = new SceneObject("Room").Add(new RoomController()); // The ground has one.
+        // The ground has one.
+        RoomController room = GameManager.Instance!.CurrentRoom = new SceneObject("Room").Add(new RoomController());
         Enemy foe = _ground.Put<Enemy>("patient-foe", 4, 4);
         room.RegisterSpawnedEnemy(foe, countTowardsClear: true);
         return foe;

@@ -16,7 +16,10 @@ public sealed class ActionTests : IDisposable
     [InlineData(-4, 0.4f)]
     public void Its_speed_says_how_long_a_step_lasts_and_none_counts_as_1(float more, float seconds)
     {
-        _body.AttributeSystem!.AddModifier(StatType.MoveSpeed, new StatModifier(more, ModifierType.Percent, this, StatModifierLayer.Run));
+        _body.AttributeSystem!.AddModifier(
+            StatType.MoveSpeed,
+            new StatModifier(more, ModifierType.Percent, this, StatModifierLayer.Run)
+        );
         _body.PerformMoveAction(_ground[2, 1]);
         Assert.Equal(seconds, _body.CurrentActionDuration, 3);
     }
@@ -26,7 +29,10 @@ public sealed class ActionTests : IDisposable
     [InlineData(1, 1f)]
     public void A_quick_jumper_stays_longer_in_the_air(float more, float seconds)
     {
-        _body.AttributeSystem!.AddModifier(StatType.MoveSpeed, new StatModifier(more, ModifierType.Percent, this, StatModifierLayer.Run));
+        _body.AttributeSystem!.AddModifier(
+            StatType.MoveSpeed,
+            new StatModifier(more, ModifierType.Percent, this, StatModifierLayer.Run)
+        );
         _body.PerformJumpAction(_ground[3, 1], 0.5f, 1);
         Assert.Equal(seconds, _body.CurrentActionDuration, 3);
     }
@@ -47,8 +53,11 @@ public sealed class ActionTests : IDisposable
     [Fact]
     public void An_action_begun_by_the_end_of_another_can_be_cancelled_and_cuts_nothing_short()
     {
-        int skills = 0, attacks = 0;
-        _body.BeginAction(CharacterState.Moving, 0.1f, onComplete: () => _body.BeginAction(CharacterState.Skill, 0.3f, onComplete: () => skills++));
+        int skills = 0,
+            attacks = 0;
+        _body.BeginAction(CharacterState.Moving, 0.1f, onComplete: () =>
+            _body.BeginAction(CharacterState.Skill, 0.3f, onComplete: () => skills++)
+        );
         _ground.Run(0.2f);
         Assert.Equal(CharacterState.Skill, _body.CurrentState);
         _body.CancelCurrentAction();
@@ -72,7 +81,10 @@ public sealed class ActionTests : IDisposable
         int begun = 0;
         _body.OnInitialized = () => begun++;
         Assert.True(_body.Initialize(_ground[3, 3]));
-        Assert.Equal((1, false, CharacterState.Idle, Direction.Down), (begun, _body.IsDie, _body.CurrentState, _body.Direction));
+        Assert.Equal(
+            (1, false, CharacterState.Idle, Direction.Down),
+            (begun, _body.IsDie, _body.CurrentState, _body.Direction)
+        );
         Assert.True(_body.Initialize(_ground[4, 3]));
         Assert.False(_ground[3, 3].HasMainObject());
         Assert.False(_body.Initialize(_ground[4, 3]));
@@ -107,7 +119,10 @@ public sealed class ActionTests : IDisposable
         Assert.True(_body.PerformTeleportAction(_ground[5, 3], onComplete: () => ends++));
         Assert.Equal((_body, _body, false), (_ground[5, 3].GridEntity, _ground[1, 1].GridEntity, _body.Collider!.IsOn));
         _ground.Run(0.03f);
-        Assert.Equal((1, CharacterState.Idle, true, 5f), (ends, _body.CurrentState, _body.Collider.IsOn, _body.Object.Position.X));
+        Assert.Equal(
+            (1, CharacterState.Idle, true, 5f),
+            (ends, _body.CurrentState, _body.Collider.IsOn, _body.Object.Position.X)
+        );
         Assert.False(_ground[1, 1].HasMainObject());
     }
 
@@ -118,11 +133,16 @@ public sealed class ActionTests : IDisposable
     {
         int ends = 0;
         _body.PerformTeleportAction(_ground[5, 3], onComplete: () => ends++);
-        if (dies) _body.Die();
-        else _body.CancelCurrentAction();
+        if (dies)
+            _body.Die();
+        else
+            _body.CancelCurrentAction();
         _body.BeginAction(CharacterState.Skill, 0.3f);
         _ground.Run(0.1f);
-        Assert.Equal((0, true, false, !dies), (ends, _body.Collider!.IsOn, _ground[1, 1].HasMainObject(), _ground[5, 3].HasMainObject()));
+        Assert.Equal(
+            (0, true, false, !dies),
+            (ends, _body.Collider!.IsOn, _ground[1, 1].HasMainObject(), _ground[5, 3].HasMainObject())
+        );
         Assert.Equal(5, _body.Object.Position.X);
         Assert.Equal(dies ? CharacterState.TeleportStart : CharacterState.Skill, _body.CurrentState);
     }
@@ -142,14 +162,24 @@ public sealed class ActionTests : IDisposable
     {
         var hit = new Dictionary<string, string> { ["Bat_DashAttackHit"] = "dive" };
         bool Carries(params (string, string)[] more) =>
-            Character.ShouldUseAnimDrivenDashAttack(new Animator { machine = new() { states = [] }, Replaced = hit.Concat(more.Select(m => KeyValuePair.Create(m.Item1, m.Item2))).ToDictionary() });
-        Assert.Equal((true, false, false, true), (Carries(), Carries(("dash_2", "run")), Carries(("BatDashReady", "aim")), Carries(("Dash", ""))));
+            Character.ShouldUseAnimDrivenDashAttack(
+                new Animator
+                {
+                    machine = new() { states = [] },
+                    Replaced = hit.Concat(more.Select(m => KeyValuePair.Create(m.Item1, m.Item2))).ToDictionary(),
+                }
+            );
+        Assert.Equal(
+            (true, false, false, true),
+            (Carries(), Carries(("dash_2", "run")), Carries(("BatDashReady", "aim")), Carries(("Dash", "")))
+        );
         Assert.False(Character.ShouldUseAnimDrivenDashAttack(null));
     }
 
     sealed class Snare : GridCover
     {
         public override void OnCharacterEnter(Character character) => character.CancelCurrentAction();
+
         public override void OnCharacterLeave(Character character) { }
     }
 }

@@ -14,7 +14,14 @@ public sealed class AnimationTests : IDisposable
     [InlineData("bosses/king-slime")]
     public void Its_states_follow_what_it_does(string picture)
     {
-        var slash = new AttackData { damageRate = 1, useAnimation = true, animName = "Attack", animClip = "attack", skipInitialCooldown = true };
+        var slash = new AttackData
+        {
+            damageRate = 1,
+            useAnimation = true,
+            animName = "Attack",
+            animClip = "attack",
+            skipInitialCooldown = true,
+        };
         Dummy body = Make(picture);
         Animator animator = body.Animator!;
         body.AttackSystem!.RegisterAttack(AttackType.Action, slash);
@@ -35,7 +42,8 @@ public sealed class AnimationTests : IDisposable
             _driver.StepUntil(body.IsActionEnable, 0.5f);
             // From one cell to the next the legs go on.
             Assert.Equal("Move walk", Now(0));
-            if (step > 1) Assert.NotEqual(1 / 120f, started, 4);
+            if (step > 1)
+                Assert.NotEqual(1 / 120f, started, 4);
         }
         Assert.Equal("Idle idle", Now(0.05f));
 
@@ -82,9 +90,19 @@ public sealed class AnimationTests : IDisposable
     {
         Dummy body = Make("enemies/bat");
         int blows = 0;
-        var bite = new AttackData { damageRate = 1, useAnimation = true, animName = "Attack", animClip = "attack", skipInitialCooldown = true };
+        var bite = new AttackData
+        {
+            damageRate = 1,
+            useAnimation = true,
+            animName = "Attack",
+            animClip = "attack",
+            skipInitialCooldown = true,
+        };
         body.AttackSystem!.RegisterAttack(AttackType.Action, bite);
-        body.AttributeSystem!.AddModifier(StatType.AttackSpeed, new(-1, ModifierType.Percent, this, StatModifierLayer.Run));
+        body.AttributeSystem!.AddModifier(
+            StatType.AttackSpeed,
+            new(-1, ModifierType.Percent, this, StatModifierLayer.Run)
+        );
         Assert.True(body.PerformAttackAction(bite, onAttackTiming: () => blows++));
         _driver.StepUntil(body.IsActionEnable, 1);
         Assert.Equal(1, blows);
@@ -95,7 +113,14 @@ public sealed class AnimationTests : IDisposable
     {
         Dummy body = Make("enemies/bat");
         int blows = 0;
-        var stare = new AttackData { damageRate = 1, useAnimation = true, animName = "Slide", animClip = "idle", skipInitialCooldown = true };
+        var stare = new AttackData
+        {
+            damageRate = 1,
+            useAnimation = true,
+            animName = "Slide",
+            animClip = "idle",
+            skipInitialCooldown = true,
+        };
         body.AttackSystem!.RegisterAttack(AttackType.Action, stare);
         Assert.True(body.PerformAttackAction(stare, onAttackTiming: () => blows++));
         float seconds = body.CurrentActionDuration;
@@ -110,12 +135,19 @@ public sealed class AnimationTests : IDisposable
         Assert.Equal(1, blows);
     }
 
-    static ConditionData Status(StatusType status) => new() { behaviorType = EffectBehaviorType.ActiveAbility, statusTypeToApply = status, duration = 1 };
+    static ConditionData Status(StatusType status) =>
+        new()
+        {
+            behaviorType = EffectBehaviorType.ActiveAbility,
+            statusTypeToApply = status,
+            duration = 1,
+        };
 
     Dummy Make(string picture)
     {
         var at = new SceneObject("Body") { IsOn = false };
-        foreach (Component part in Dummy.Parts) at.Add(part);
+        foreach (Component part in Dummy.Parts)
+            at.Add(part);
         at.Add(new AttackSystem());
         Dummy body = at.Add(new Dummy());
         var sprite = new SceneObject("Sprite", at) { LocalPosition = new(0, -0.32f) };

@@ -6,16 +6,23 @@ public sealed class AttackActionTests : IDisposable
     readonly GameDriver _ground = GameDriver.Start("ground").LayFloor(8, 5);
     readonly List<string> _blows = [];
     readonly Dummy _body;
-    readonly AttackData _slash, _echo, _combo;
+    readonly AttackData _slash,
+        _echo,
+        _combo;
 
     public AttackActionTests()
     {
         (_slash, _echo) = (Attack("slash"), Attack("echo"));
         _combo = Attack("combo");
-        _combo.comboSteps = [new() { timingIndex = 2, eventAttackData = _echo }, new() { timingIndex = 2, eventAttackData = _slash }];
+        _combo.comboSteps =
+        [
+            new() { timingIndex = 2, eventAttackData = _echo },
+            new() { timingIndex = 2, eventAttackData = _slash },
+        ];
         _body = _ground.Put(new Dummy(), 3, 1, [.. Dummy.Parts, new AttackSystem()]);
         _body.data.attackSeconds = 0.5f;
-        foreach (AttackData attack in new[] { _slash, _combo }) _body.AttackSystem!.RegisterAttack(AttackType.Action, attack);
+        foreach (AttackData attack in new[] { _slash, _combo })
+            _body.AttackSystem!.RegisterAttack(AttackType.Action, attack);
     }
 
     public void Dispose() => _ground.Dispose();
@@ -33,7 +40,8 @@ public sealed class AttackActionTests : IDisposable
         _blows.Clear();
 
         Assert.True(_body.PerformAttackAction(_combo));
-        for (int blow = 0; blow < 3; blow++) _body.OnAttackTiming();
+        for (int blow = 0; blow < 3; blow++)
+            _body.OnAttackTiming();
         Assert.Equal("combo (3, 1), echo (3, 1), slash (3, 1)", string.Join(", ", _blows));
         _body.CancelCurrentAction();
         _body.OnAttackTiming();
@@ -61,7 +69,11 @@ public sealed class AttackActionTests : IDisposable
     {
         _ground.Put(new GridFeature(), 0, 1);
         int ends = 0;
-        Assert.True(_body.PerformAttackWithBackstepAction(_slash, Direction.Left, 5, 0.4f, 0.05f, fromStart, onComplete: () => ends++));
+        Assert.True(
+            _body.PerformAttackWithBackstepAction(_slash, Direction.Left, 5, 0.4f, 0.05f, fromStart, onComplete: () =>
+                ends++
+            )
+        );
         _body.OnAttackTiming();
         Assert.Equal([blow], _blows);
         Assert.Equal(3, _body.ThisGrid!.x);
@@ -84,7 +96,8 @@ public sealed class AttackActionTests : IDisposable
         Assert.True(_body.PerformAttackAction(_combo));
         _body.OnAttackTiming();
         ((Witness)_echo.targetingModule!).Then = _body.Die;
-        for (int blow = 0; blow < 2; blow++) _body.OnAttackTiming();
+        for (int blow = 0; blow < 2; blow++)
+            _body.OnAttackTiming();
         Assert.Equal(["combo (3, 1)", "echo (3, 1)"], _blows);
     }
 
@@ -96,7 +109,10 @@ public sealed class AttackActionTests : IDisposable
         _body.PerformAttackWithBackstepAction(_slash, Direction.Left, 2, 0.4f, 9, false);
         ((Witness)_slash.targetingModule!).Then = () => _body.TeleportToGrid(_ground[5, 3]);
         _body.OnAttackTiming();
-        Assert.Equal((_ground[5, 3], null, _body), (_body.ThisGrid, _ground[4, 1].GridEntity, _ground[5, 3].GridEntity));
+        Assert.Equal(
+            (_ground[5, 3], null, _body),
+            (_body.ThisGrid, _ground[4, 1].GridEntity, _ground[5, 3].GridEntity)
+        );
     }
 
     [Fact]
@@ -111,7 +127,12 @@ public sealed class AttackActionTests : IDisposable
         Assert.Equal((5, 5f), (_body.ThisGrid.x, _body.Object.Position.X));
     }
 
-    AttackData Attack(string name) => new() { damageRate = 1, targetingModule = new Witness { Blows = _blows, Attack = name } };
+    AttackData Attack(string name) =>
+        new()
+        {
+            damageRate = 1,
+            targetingModule = new Witness { Blows = _blows, Attack = name },
+        };
 
     sealed class Witness : BaseTargetingModule
     {

@@ -5,9 +5,16 @@ using Engine;
 public sealed class Dummy : Character
 {
     [SetsRequiredMembers]
-    public Dummy() => data = new CharacterData { maxHp = 100, attackDamage = 100, stepSeconds = 0.4f };
+    public Dummy() =>
+        data = new CharacterData
+        {
+            maxHp = 100,
+            attackDamage = 100,
+            stepSeconds = 0.4f,
+        };
 
-    public static Component[] Parts => [new AttributeSystem(), new HealthSystem(), new ConditionHandler(), new CharacterMove()];
+    public static Component[] Parts =>
+        [new AttributeSystem(), new HealthSystem(), new ConditionHandler(), new CharacterMove()];
 
     public void Die() => HandleDeath();
 }

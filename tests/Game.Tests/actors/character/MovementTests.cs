@@ -15,7 +15,8 @@ public sealed class MovementTests : IDisposable
         _move = _walker.MoveSystem!;
         _move.OnMoveStart += (_, cell) => _told.Add($"start {cell}");
         _move.OnMoveEnd += (_, cell) => _told.Add($"end {cell}");
-        for (int x = 0; x < 7; x++) _ground.Put(new Mat(_told), x, 1);
+        for (int x = 0; x < 7; x++)
+            _ground.Put(new Mat(_told), x, 1);
     }
 
     public void Dispose() => _ground.Dispose();
@@ -33,7 +34,10 @@ public sealed class MovementTests : IDisposable
         Assert.Equal(("(2, 1)", CharacterState.Moving, true), (Held(), _walker.CurrentState, _move.IsMoving));
         _ground.Run(0.2f);
         Assert.Equal(["start (2, 1)", "leave (1, 1)", "enter (2, 1)", "end (2, 1)"], _told);
-        Assert.Equal((1, CharacterState.Idle, false, 2f), (ends, _walker.CurrentState, _move.IsMoving, _walker.Object.Position.X));
+        Assert.Equal(
+            (1, CharacterState.Idle, false, 2f),
+            (ends, _walker.CurrentState, _move.IsMoving, _walker.Object.Position.X)
+        );
         Assert.Equal(_ground[1, 1], _walker.PrevGrid);
     }
 
@@ -48,7 +52,10 @@ public sealed class MovementTests : IDisposable
         Assert.Equal("(2, 1) (3, 1)", Held());
         _ground.Run(0.5f);
         Assert.Equal("(3, 1)", Held());
-        Assert.Equal(["start (2, 1)", "leave (1, 1)", "start (3, 1)", "leave (2, 1)", "enter (3, 1)", "end (3, 1)"], _told);
+        Assert.Equal(
+            ["start (2, 1)", "leave (1, 1)", "start (3, 1)", "leave (2, 1)", "enter (3, 1)", "end (3, 1)"],
+            _told
+        );
     }
 
     [Theory]
@@ -58,9 +65,12 @@ public sealed class MovementTests : IDisposable
     [InlineData("a hard pot")]
     public void A_step_that_leads_nowhere_keeps_its_cell(string why)
     {
-        if (why == "sticky ground") _move.IsSticky = true;
-        if (why == "a taken cell") _ground.Put(new Dummy(), 2, 1);
-        if (why == "a hard pot") _ground.Put(new GridFeature { breakType = BreakType.SoftBreakable, maxDurability = 2 }, 2, 1);
+        if (why == "sticky ground")
+            _move.IsSticky = true;
+        if (why == "a taken cell")
+            _ground.Put(new Dummy(), 2, 1);
+        if (why == "a hard pot")
+            _ground.Put(new GridFeature { breakType = BreakType.SoftBreakable, maxDurability = 2 }, 2, 1);
         Assert.True(why == "its own cell" ? Step(1, 1) : Step(2, 1));
         Assert.Equal("(1, 1)", Held());
         _ground.Run(0.5f);
@@ -101,24 +111,40 @@ public sealed class MovementTests : IDisposable
         _ground.Run(0.1f);
         switch (way)
         {
-            case "push": _move.PushMoveTo(_ground[1, 2]); break;
-            case "push onto somebody": _ground.Put(new Dummy(), 1, 2); _move.PushMoveTo(_ground[1, 2]); break;
-            case "teleport": _walker.TeleportToGrid(_ground[5, 3]); break;
-            case "death": _walker.Die(); break;
-            case "room end": _walker.Object.IsOn = false; _walker.Object.IsOn = true; break;
+            case "push":
+                _move.PushMoveTo(_ground[1, 2]);
+                break;
+            case "push onto somebody":
+                _ground.Put(new Dummy(), 1, 2);
+                _move.PushMoveTo(_ground[1, 2]);
+                break;
+            case "teleport":
+                _walker.TeleportToGrid(_ground[5, 3]);
+                break;
+            case "death":
+                _walker.Die();
+                break;
+            case "room end":
+                _walker.Object.IsOn = false;
+                _walker.Object.IsOn = true;
+                break;
             case "pool":
                 _walker.Object.IsOn = false;
                 _walker.Object.BeginNextLife();
                 _walker.Object.IsOn = true;
                 Assert.True(_walker.Initialize(_ground[5, 3]));
                 break;
-            default: _ground.Game.Tweens.Kill(_walker.Object); break;
+            default:
+                _ground.Game.Tweens.Kill(_walker.Object);
+                break;
         }
         _ground.Run(0.5f);
         Assert.Equal(held, Held());
-        if (_walker.ThisGrid is { } cell) Assert.Equal(new(cell.x, cell.y), _walker.Object.Position);
+        if (_walker.ThisGrid is { } cell)
+            Assert.Equal(new(cell.x, cell.y), _walker.Object.Position);
         for (int x = 0; x < 7; x++)
-            for (int y = 0; y < 5; y++) Assert.Null(_ground[x, y].ReservedBy);
+        for (int y = 0; y < 5; y++)
+            Assert.Null(_ground[x, y].ReservedBy);
     }
 
     [Fact]
@@ -161,7 +187,10 @@ public sealed class MovementTests : IDisposable
     {
         Assert.True(_move.CanMoveTo(_ground[2, 1]));
         _ground.Put(new Fence(), 1, 1);
-        Assert.Equal((false, true, false), (_move.CanMoveTo(_ground[2, 1]), _move.CanMoveTo(_ground[1, 1]), _move.CanMoveTo(null)));
+        Assert.Equal(
+            (false, true, false),
+            (_move.CanMoveTo(_ground[2, 1]), _move.CanMoveTo(_ground[1, 1]), _move.CanMoveTo(null))
+        );
     }
 
     bool Step(int x, int y, Action? onComplete = null)
@@ -170,18 +199,28 @@ public sealed class MovementTests : IDisposable
         return _walker.PerformMoveAction(_ground[x, y], onComplete: onComplete);
     }
 
-    string Held() => string.Join(' ', from y in Enumerable.Range(0, 5) from x in Enumerable.Range(0, 7) where _ground[x, y].GridEntity == _walker select _ground[x, y]);
+    string Held() =>
+        string.Join(
+            ' ',
+            from y in Enumerable.Range(0, 5)
+            from x in Enumerable.Range(0, 7)
+            where _ground[x, y].GridEntity == _walker
+            select _ground[x, y]
+        );
 
     sealed class Mat(List<string> told) : GridCover
     {
         public override void OnCharacterEnter(Character character) => told.Add($"enter {ThisGrid}");
+
         public override void OnCharacterLeave(Character character) => told.Add($"leave {ThisGrid}");
     }
 
     sealed class Fence : GridCover
     {
         public override bool AllowsMove(Grid from, Grid to) => false;
+
         public override void OnCharacterEnter(Character character) { }
+
         public override void OnCharacterLeave(Character character) { }
     }
 }

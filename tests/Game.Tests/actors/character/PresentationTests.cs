@@ -14,7 +14,8 @@ public sealed class PresentationTests : IDisposable
         DamageNumberManager.ResetStatic();
         _numbers = new SceneObject("Numbers").Add(new Numbers());
         var at = new SceneObject("Dummy") { IsOn = false };
-        foreach (Component part in Dummy.Parts) at.Add(part);
+        foreach (Component part in Dummy.Parts)
+            at.Add(part);
         _body = at.Add(new Dummy());
         new SceneObject("Sprite", at).Add(_sprite);
         at.IsOn = true;
@@ -52,7 +53,8 @@ public sealed class PresentationTests : IDisposable
     [Fact]
     public void Each_life_hears_of_a_hit_once()
     {
-        for (int life = 0; life < 3; life++) Assert.True(_body.Initialize(_ground[2, life]));
+        for (int life = 0; life < 3; life++)
+            Assert.True(_body.Initialize(_ground[2, life]));
         _body.HealthSystem!.TakeDamage(new DamageInfo { DamageAmount = 30 });
         Assert.Equal(["Normal None 30"], _numbers.Shown);
         _body.HealthSystem.ForceKill();

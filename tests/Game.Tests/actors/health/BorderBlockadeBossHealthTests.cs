@@ -23,8 +23,10 @@ public sealed class BorderBlockadeBossHealthTests
     [InlineData(45_035_996_274.0, null)]
     public void A_maximum_is_rounded_or_refused(double value, long? expected)
     {
-        if (expected is { } rounded) Assert.Equal(rounded, BorderBlockadeBossHealth.RoundMaximum(value));
-        else Assert.Throws<ArgumentOutOfRangeException>(() => BorderBlockadeBossHealth.RoundMaximum(value));
+        if (expected is { } rounded)
+            Assert.Equal(rounded, BorderBlockadeBossHealth.RoundMaximum(value));
+        else
+            Assert.Throws<ArgumentOutOfRangeException>(() => BorderBlockadeBossHealth.RoundMaximum(value));
     }
 
     [Theory]

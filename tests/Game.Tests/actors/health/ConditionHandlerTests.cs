@@ -57,9 +57,18 @@ public sealed class ConditionHandlerTests : IDisposable
     [InlineData(StatusType.Poison, true, true)]
     public void A_boss_cannot_be_held(StatusType status, bool boss, bool enemy)
     {
-        Enemy last = _ground.PutEnemy(3, 3, enemy: new EnemyBoss { data = Body() }), immune = _ground.PutEnemy(4, 4, new CharacterData { maxHp = 100, statusEffectImmune = true });
-        foreach (Enemy one in new[] { _enemy, last, immune }) one.ConditionHandler!.AddEffect(Status(status), _hero, this, 0);
-        Assert.Equal((enemy, boss, false), (_conditions.HasStatus(status), last.ConditionHandler!.HasStatus(status), immune.ConditionHandler!.HasStatus(status)));
+        Enemy last = _ground.PutEnemy(3, 3, enemy: new EnemyBoss { data = Body() }),
+            immune = _ground.PutEnemy(4, 4, new CharacterData { maxHp = 100, statusEffectImmune = true });
+        foreach (Enemy one in new[] { _enemy, last, immune })
+            one.ConditionHandler!.AddEffect(Status(status), _hero, this, 0);
+        Assert.Equal(
+            (enemy, boss, false),
+            (
+                _conditions.HasStatus(status),
+                last.ConditionHandler!.HasStatus(status),
+                immune.ConditionHandler!.HasStatus(status)
+            )
+        );
     }
 
     // What is lost after so many seconds. A tick comes a moment after its time is over.
@@ -70,9 +79,25 @@ public sealed class ConditionHandlerTests : IDisposable
     [InlineData("and then at each tick", ActiveAbility, StatusType.Poison, 0.02f, 2.5f, 40)]
     [InlineData("without a value nothing burns", DamageOverTime, StatusType.Burn, null, 2.5f, 0)]
     [InlineData("without a value poison takes a hundredth", ActiveAbility, StatusType.Poison, null, 1.5f, 10)]
-    public void Conditions_hurt_over_time(string what, EffectBehaviorType behavior, StatusType status, float? value, float seconds, int lost)
+    public void Conditions_hurt_over_time(
+        string what,
+        EffectBehaviorType behavior,
+        StatusType status,
+        float? value,
+        float seconds,
+        int lost
+    )
     {
-        Add(new() { behaviorType = behavior, statusTypeToApply = status, duration = 3, tickFrequency = 1, valuesByGrade = value is { } known ? [known] : [] });
+        Add(
+            new()
+            {
+                behaviorType = behavior,
+                statusTypeToApply = status,
+                duration = 3,
+                tickFrequency = 1,
+                valuesByGrade = value is { } known ? [known] : [],
+            }
+        );
         _ground.Run(seconds);
         Assert.True(1000 - lost == _health.CurrentHp, $"{what}: {_health.CurrentHp}");
     }
@@ -81,9 +106,22 @@ public sealed class ConditionHandlerTests : IDisposable
     public void A_caster_can_make_its_conditions_longer_stronger_and_critical()
     {
         AttributeSystem caster = _hero.AttributeSystem!;
-        (caster.DebuffDurationMultiplier, caster.DebuffDotDamageMultiplier, caster.DebuffPossibleCritical) = (1.5f, 2, true);
+        (caster.DebuffDurationMultiplier, caster.DebuffDotDamageMultiplier, caster.DebuffPossibleCritical) = (
+            1.5f,
+            2,
+            true
+        );
         caster.SetBaseStat(StatType.CriticalRate, 60);
-        Add(new() { behaviorType = DamageOverTime, statusTypeToApply = StatusType.Burn, duration = 4, tickFrequency = 10, valuesByGrade = [0.1f] });
+        Add(
+            new()
+            {
+                behaviorType = DamageOverTime,
+                statusTypeToApply = StatusType.Burn,
+                duration = 4,
+                tickFrequency = 10,
+                valuesByGrade = [0.1f],
+            }
+        );
         _ground.Run(5.9f);
         Assert.Equal((960, true), (_health.CurrentHp, _conditions.HasStatus(StatusType.Burn)));
         _ground.Run(0.1f);
@@ -96,10 +134,27 @@ public sealed class ConditionHandlerTests : IDisposable
     [InlineData("poison", ActiveAbility, StatusType.Poison, 3.5f, 1, 0.0125f, 4 * 12)]
     [InlineData("bleeding counts seconds", ActiveAbility, StatusType.Bleed, 3, 0, 0.1f, 3 * 10)]
     [InlineData("what deals no damage is no burst", ActiveAbility, StatusType.Stun, 3, 1, 0.1f, 0)]
-    public void All_damage_can_come_at_once(string what, EffectBehaviorType behavior, StatusType status, float seconds, float tick, float value, int lost)
+    public void All_damage_can_come_at_once(
+        string what,
+        EffectBehaviorType behavior,
+        StatusType status,
+        float seconds,
+        float tick,
+        float value,
+        int lost
+    )
     {
         _hero.AttributeSystem!.DebuffDotInOneShotChance = 1;
-        Add(new() { behaviorType = behavior, statusTypeToApply = status, duration = seconds, tickFrequency = tick, valuesByGrade = [value] });
+        Add(
+            new()
+            {
+                behaviorType = behavior,
+                statusTypeToApply = status,
+                duration = seconds,
+                tickFrequency = tick,
+                valuesByGrade = [value],
+            }
+        );
         Assert.Equal((1000, lost == 0), (_health.CurrentHp, _conditions.HasStatus(status)));
         _ground.Run(0.2f);
         Assert.True(1000 - lost == _health.CurrentHp, $"{what}: {_health.CurrentHp}");
@@ -108,10 +163,22 @@ public sealed class ConditionHandlerTests : IDisposable
     [Fact]
     public void A_burst_of_lightning_springs_over_once()
     {
-        var spark = new AttackData { damageRate = 0.1f, colliderData = new() { colliderRange = 2 } };
-        var shock = new ConditionData { behaviorType = ActiveAbility, statusTypeToApply = StatusType.Shock, duration = 2, tickFrequency = 1, tickAttackData = spark };
+        var spark = new AttackData
+        {
+            damageRate = 0.1f,
+            colliderData = new() { colliderRange = 2 },
+        };
+        var shock = new ConditionData
+        {
+            behaviorType = ActiveAbility,
+            statusTypeToApply = StatusType.Shock,
+            duration = 2,
+            tickFrequency = 1,
+            tickAttackData = spark,
+        };
         _ground.Manager<DataManager>().ConditionDB = new([new() { statusType = StatusType.Shock, data = shock }]);
-        Enemy near = _ground.PutEnemy(3, 3), far = _ground.PutEnemy(4, 4);
+        Enemy near = _ground.PutEnemy(3, 3),
+            far = _ground.PutEnemy(4, 4);
         _hero.AttributeSystem!.DebuffDotInOneShotChance = 1;
         Add(shock);
         _ground.Run(0.5f);
@@ -123,7 +190,14 @@ public sealed class ConditionHandlerTests : IDisposable
     {
         AttributeSystem stats = _enemy.AttributeSystem!;
         stats.AddModifier(StatType.Attack, new(10, ModifierType.Const, this, StatModifierLayer.Run));
-        ConditionData stronger = new() { behaviorType = ModifyStat, statToModify = StatType.Attack, duration = 1, modifierType = ModifierType.Const, valuesByGrade = [5, 20] };
+        ConditionData stronger = new()
+        {
+            behaviorType = ModifyStat,
+            statToModify = StatType.Attack,
+            duration = 1,
+            modifierType = ModifierType.Const,
+            valuesByGrade = [5, 20],
+        };
         Add(stronger);
         Add(stronger, grade: 1);
         Assert.Equal(80, stats.GetCalculateStat(StatType.Attack));
@@ -151,7 +225,16 @@ public sealed class ConditionHandlerTests : IDisposable
     {
         foreach (string owner in new[] { "a", "b" })
         {
-            Add(new() { behaviorType = ActiveAbility, statusTypeToApply = StatusType.Bleed, duration = 9, valuesByGrade = [0.125f] }, owner);
+            Add(
+                new()
+                {
+                    behaviorType = ActiveAbility,
+                    statusTypeToApply = StatusType.Bleed,
+                    duration = 9,
+                    valuesByGrade = [0.125f],
+                },
+                owner
+            );
             _ground.Run(0.2f);
         }
         Assert.Equal(1000, _health.CurrentHp);
@@ -173,7 +256,10 @@ public sealed class ConditionHandlerTests : IDisposable
         Assert.True(_enemy.PerformMoveAction(_ground[3, 2]));
         _enemy.aiMachine!.SetActionInProgress(true);
         Add(Status(StatusType.Stun, seconds: 1));
-        Assert.Equal((CharacterState.Idle, false, false), (_enemy.CurrentState, _enemy.IsActionEnable(), _enemy.aiMachine.blackBoard!.isActionInProgress));
+        Assert.Equal(
+            (CharacterState.Idle, false, false),
+            (_enemy.CurrentState, _enemy.IsActionEnable(), _enemy.aiMachine.blackBoard!.isActionInProgress)
+        );
         _ground.Run(1.1f);
         Assert.True(_enemy.IsActionEnable());
     }
@@ -211,12 +297,32 @@ public sealed class ConditionHandlerTests : IDisposable
         using var folder = new PlantedContent();
         Template flame = folder.With("a/flame.xml", "<Object/>").Read(new TemplateFormat()).Get<Template>("flame");
         ObjectPoolManager pool = _ground.Manager<ObjectPoolManager>();
-        Add(new() { behaviorType = ActiveAbility, statusTypeToApply = StatusType.Charm, duration = 9, vfxPrefab = flame, isLoopVfx = true });
-        Add(new() { behaviorType = ActiveAbility, statusTypeToApply = StatusType.Stun, duration = 9, vfxPrefab = flame });
+        Add(
+            new()
+            {
+                behaviorType = ActiveAbility,
+                statusTypeToApply = StatusType.Charm,
+                duration = 9,
+                vfxPrefab = flame,
+                isLoopVfx = true,
+            }
+        );
+        Add(
+            new()
+            {
+                behaviorType = ActiveAbility,
+                statusTypeToApply = StatusType.Stun,
+                duration = 9,
+                vfxPrefab = flame,
+            }
+        );
         Assert.Equal(2, pool.OutstandingTotal);
         _enemy.Object.IsOn = false;
         _enemy.Object.IsOn = true;
-        Assert.Equal((1, Faction.Neutral, false), (pool.OutstandingTotal, _health.Faction, _enemy.aiMachine!.IsActiveAI));
+        Assert.Equal(
+            (1, Faction.Neutral, false),
+            (pool.OutstandingTotal, _health.Faction, _enemy.aiMachine!.IsActiveAI)
+        );
         _enemy.Object.IsOn = false;
         _enemy.Object.BeginNextLife();
         _enemy.Object.IsOn = true;
@@ -240,10 +346,25 @@ public sealed class ConditionHandlerTests : IDisposable
         _ground.Run(0.5f);
         Assert.Equal(0, pool.OutstandingTotal);
 
-        ConditionData Flame(float seconds) => new() { behaviorType = ActiveAbility, statusTypeToApply = StatusType.Burn, duration = seconds, vfxPrefab = flame, isLoopVfx = true };
+        ConditionData Flame(float seconds) =>
+            new()
+            {
+                behaviorType = ActiveAbility,
+                statusTypeToApply = StatusType.Burn,
+                duration = seconds,
+                vfxPrefab = flame,
+                isLoopVfx = true,
+            };
     }
 
-    void Add(ConditionData data, object? owner = null, int grade = 0) => _conditions.AddEffect(data, _hero, owner ?? this, grade);
+    void Add(ConditionData data, object? owner = null, int grade = 0) =>
+        _conditions.AddEffect(data, _hero, owner ?? this, grade);
 
-    static ConditionData Status(StatusType status, float seconds = 5) => new() { behaviorType = ActiveAbility, statusTypeToApply = status, duration = seconds };
+    static ConditionData Status(StatusType status, float seconds = 5) =>
+        new()
+        {
+            behaviorType = ActiveAbility,
+            statusTypeToApply = status,
+            duration = seconds,
+        };
 }

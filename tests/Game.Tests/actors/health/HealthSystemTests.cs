@@ -8,40 +8,78 @@ public sealed class HealthSystemTests : IDisposable
 
     public void Dispose() => _ground.Dispose();
 
-    public static TheoryData<string, Blow, Outcome> Blows => new()
-    {
-        { "plain", new(30), new(70, 0, 0, 30, 30) },
-        { "nothing", new(0), new(100, 0, 0, 0, 0, IsTold: false) },
-        { "the shield takes it all", new(8, Shield: 10), new(100, 2, 8, 0, 0) },
-        { "the shield takes a part", new(8, Shield: 5), new(97, 0, 5, 3, 3) },
-        { "a shield that loses nothing", new(8, Shield: 10, ShieldLoss: 0), new(100, 10, 0, 0, 0, IsTold: false) },
-        { "a shield that loses little", new(14, Shield: 10, ShieldLoss: 1), new(96, 9, 1, 4, 4) },
-        { "2.5 is 2", new(10, Reduction: 0.75f), new(98, 0, 0, 2, 2) },
-        { "3.5 is 4", new(14, Reduction: 0.75f), new(96, 0, 0, 4, 4) },
-        { "reduced to nothing", new(14, Reduction: 1), new(100, 0, 0, 0, 0, IsTold: false) },
-        { "the target suffers", new(15, DebuffMultiplier: 1.5f, Suffers: StatusType.Burn), new(78, 0, 0, 22, 22) },
-        { "the target suffers from nothing", new(15, DebuffMultiplier: 1.5f), new(85, 0, 0, 15, 15) },
-        { "the target is frostbitten", new(15, FrostbiteBonus: 0.5f, Suffers: StatusType.Frostbite), new(78, 0, 0, 22, 22) },
-        { "more than is left", new(500), new(0, 0, 0, 100, 500) },
-        { "more than numbers hold", new(int.MaxValue, DebuffMultiplier: 3, Suffers: StatusType.Burn), new(0, 0, 0, 100, int.MaxValue) },
-    };
+    public static TheoryData<string, Blow, Outcome> Blows =>
+        new()
+        {
+            { "plain", new(30), new(70, 0, 0, 30, 30) },
+            { "nothing", new(0), new(100, 0, 0, 0, 0, IsTold: false) },
+            { "the shield takes it all", new(8, Shield: 10), new(100, 2, 8, 0, 0) },
+            { "the shield takes a part", new(8, Shield: 5), new(97, 0, 5, 3, 3) },
+            { "a shield that loses nothing", new(8, Shield: 10, ShieldLoss: 0), new(100, 10, 0, 0, 0, IsTold: false) },
+            { "a shield that loses little", new(14, Shield: 10, ShieldLoss: 1), new(96, 9, 1, 4, 4) },
+            { "2.5 is 2", new(10, Reduction: 0.75f), new(98, 0, 0, 2, 2) },
+            { "3.5 is 4", new(14, Reduction: 0.75f), new(96, 0, 0, 4, 4) },
+            { "reduced to nothing", new(14, Reduction: 1), new(100, 0, 0, 0, 0, IsTold: false) },
+            { "the target suffers", new(15, DebuffMultiplier: 1.5f, Suffers: StatusType.Burn), new(78, 0, 0, 22, 22) },
+            { "the target suffers from nothing", new(15, DebuffMultiplier: 1.5f), new(85, 0, 0, 15, 15) },
+            {
+                "the target is frostbitten",
+                new(15, FrostbiteBonus: 0.5f, Suffers: StatusType.Frostbite),
+                new(78, 0, 0, 22, 22)
+            },
+            { "more than is left", new(500), new(0, 0, 0, 100, 500) },
+            {
+                "more than numbers hold",
+                new(int.MaxValue, DebuffMultiplier: 3, Suffers: StatusType.Burn),
+                new(0, 0, 0, 100, int.MaxValue)
+            },
+        };
 
     [Theory, MemberData(nameof(Blows))]
     public void A_hit_takes_what_it_says(string what, Blow blow, Outcome expected)
     {
-        Character hero = _ground.PutHero(0, 0), enemy = _ground.PutEnemy(1, 0);
+        Character hero = _ground.PutHero(0, 0),
+            enemy = _ground.PutEnemy(1, 0);
         HealthSystem health = enemy.HealthSystem!;
         health.AddShield(blow.Shield);
         enemy.AttributeSystem!.SetMultiplicativeIncomingDamageReduction(this, blow.Reduction);
-        (hero.AttributeSystem!.DebuffDamageMultiplier, hero.AttributeSystem.FrostbiteTargetDamageBonus) = (blow.DebuffMultiplier, blow.FrostbiteBonus);
-        enemy.ConditionHandler!.AddEffect(new() { behaviorType = EffectBehaviorType.ActiveAbility, statusTypeToApply = blow.Suffers, duration = 1 }, hero, this, 0);
-        if (blow.ShieldLoss is { } loss) health.OnShieldTakingDamage += _ => loss;
+        (hero.AttributeSystem!.DebuffDamageMultiplier, hero.AttributeSystem.FrostbiteTargetDamageBonus) = (
+            blow.DebuffMultiplier,
+            blow.FrostbiteBonus
+        );
+        enemy.ConditionHandler!.AddEffect(
+            new()
+            {
+                behaviorType = EffectBehaviorType.ActiveAbility,
+                statusTypeToApply = blow.Suffers,
+                duration = 1,
+            },
+            hero,
+            this,
+            0
+        );
+        if (blow.ShieldLoss is { } loss)
+            health.OnShieldTakingDamage += _ => loss;
         DamageInfo told = default;
         int times = 0;
         health.OnDamaged += info => (told, times) = (info, times + 1);
 
         health.TakeDamage(Hit(blow.Amount, hero));
-        Assert.True(expected with { IsTold = false } == new Outcome(health.CurrentHp, health.CurrentShield, told.DamageToShield, told.DamageToHealth, told.IntendedDamageToHealth, false), what);
+        Assert.True(
+            expected with
+            {
+                IsTold = false,
+            }
+                == new Outcome(
+                    health.CurrentHp,
+                    health.CurrentShield,
+                    told.DamageToShield,
+                    told.DamageToHealth,
+                    told.IntendedDamageToHealth,
+                    false
+                ),
+            what
+        );
         Assert.Equal(expected.IsTold ? 1 : 0, times);
     }
 
@@ -54,7 +92,11 @@ public sealed class HealthSystemTests : IDisposable
         var told = new List<string>();
         health.OnBeforeDamageTaken += _ => Note("before", false);
         health.OnIncomingDamagePreShield += _ => told.Add($"shield of {health.CurrentShield}");
-        health.OnShieldTakingDamage += amount => { told.Add($"absorbs {amount}"); return amount; };
+        health.OnShieldTakingDamage += amount =>
+        {
+            told.Add($"absorbs {amount}");
+            return amount;
+        };
         health.OnShieldChanged += shield => told.Add($"shield {shield}");
         health.OnHealthChanged += (now, before, most) => told.Add($"health {before} > {now} of {most}");
         health.OnDamaged += info => told.Add($"damaged {info.DamageToHealth}");
@@ -64,10 +106,16 @@ public sealed class HealthSystemTests : IDisposable
         health.OnDied += () => told.Add("died");
 
         health.TakeDamage(Hit(8));
-        Assert.Equal(["before", "shield of 5", "absorbs 5", "shield 0", "health 100 > 97 of 100", "damaged 3", "any True"], told);
+        Assert.Equal(
+            ["before", "shield of 5", "absorbs 5", "shield 0", "health 100 > 97 of 100", "damaged 3", "any True"],
+            told
+        );
         told.Clear();
         health.TakeDamage(Hit(97));
-        Assert.Equal(["before", "shield of 0", "health 97 > 0 of 100", "damaged 97", "any True", "fatal 1", "fatal 2"], told);
+        Assert.Equal(
+            ["before", "shield of 0", "health 97 > 0 of 100", "damaged 97", "any True", "fatal 1", "fatal 2"],
+            told
+        );
 
         bool Note(string what, bool answer)
         {
@@ -106,18 +154,23 @@ public sealed class HealthSystemTests : IDisposable
         int blocked = 0;
         health.OnBlocked += _ => blocked++;
         health.TakeDamage(Hit(10));
-        Assert.Equal((isBlocked ? 1 : 0, isBlocked ? 100 : 90, 10), (blocked, health.CurrentHp, health.LastDamageInfo.DamageAmount));
+        Assert.Equal(
+            (isBlocked ? 1 : 0, isBlocked ? 100 : 90, 10),
+            (blocked, health.CurrentHp, health.LastDamageInfo.DamageAmount)
+        );
     }
 
     [Fact]
     public void One_hit_kills_once_and_a_given_up_revival_once_more()
     {
         HealthSystem health = Bare(100);
-        int deaths = 0, strikes = 0;
+        int deaths = 0,
+            strikes = 0;
         health.OnDied += () => deaths++;
         health.OnDamaged += _ =>
         {
-            if (strikes++ == 0) health.TakeDamage(Hit(500));
+            if (strikes++ == 0)
+                health.TakeDamage(Hit(500));
         };
         health.TakeDamage(Hit(10));
         Assert.Equal((1, 0), (deaths, health.CurrentHp));
@@ -177,7 +230,8 @@ public sealed class HealthSystemTests : IDisposable
     [InlineData(0.001f, 1)]
     [InlineData(0.25f, 3)]
     [InlineData(0, 0)]
-    public void A_part_of_the_maximum_rounds_up(float part, int amount) => Assert.Equal(amount, Bare(10).GetAmountFromMaxHpPercent(part));
+    public void A_part_of_the_maximum_rounds_up(float part, int amount) =>
+        Assert.Equal(amount, Bare(10).GetAmountFromMaxHpPercent(part));
 
     // The health, then the maximum as it changes; a maximum in a scope is below 0.
     [Theory]
@@ -199,10 +253,16 @@ public sealed class HealthSystemTests : IDisposable
         {
             using BlessingGradeRefreshScope? scope = maximum < 0 ? BlessingGradeRefreshScope.Begin(health) : null;
             enemy.AttributeSystem.RemoveAllModifiersFromSource(this);
-            enemy.AttributeSystem.AddModifier(StatType.Hp, new(Math.Abs(maximum) - 100, ModifierType.Const, this, StatModifierLayer.Run));
+            enemy.AttributeSystem.AddModifier(
+                StatType.Hp,
+                new(Math.Abs(maximum) - 100, ModifierType.Const, this, StatModifierLayer.Run)
+            );
             enemy.AttributeSystem.ForceRecalculate();
         }
-        Assert.True((after, kept) == (health.CurrentHp, health.BingoClampedHp), $"{what}: {health.CurrentHp}, {health.BingoClampedHp}");
+        Assert.True(
+            (after, kept) == (health.CurrentHp, health.BingoClampedHp),
+            $"{what}: {health.CurrentHp}, {health.BingoClampedHp}"
+        );
     }
 
     [Fact]
@@ -222,7 +282,8 @@ public sealed class HealthSystemTests : IDisposable
         int dealt = 0;
         health.OnHealthChanged += (now, before, _) =>
         {
-            if (now < before) health.Heal(50);
+            if (now < before)
+                health.Heal(50);
         };
         health.OnDamaged += info => dealt = info.DamageToHealth;
         health.TakeDamage(Hit(30));
@@ -268,7 +329,8 @@ public sealed class HealthSystemTests : IDisposable
         HealthSystem boss = _ground.Make(new HealthSystem { faction = Faction.Enemy });
         boss.Initialize(() => 1, extendedBossMaxHpProvider: () => maximum);
         Assert.Equal((int.MaxValue, int.MaxValue, 1.0), (boss.MaxHp, boss.CurrentHp, boss.HealthRatio));
-        int taken = 0, deaths = 0;
+        int taken = 0,
+            deaths = 0;
         boss.OnDamaged += info => taken = info.DamageToHealth;
         boss.OnDied += () => deaths++;
 
@@ -289,7 +351,8 @@ public sealed class HealthSystemTests : IDisposable
     [InlineData(10, 0.25, true, 3)]
     [InlineData(14, 0.25, false, 4)]
     [InlineData(10, double.NaN, true, 0)]
-    public void A_part_of_a_boss_is_at_least_one(int maxHp, double part, bool ceil, int amount) => Assert.Equal(amount, Bare(maxHp).GetExtendedBossHitAmount(part, ceil));
+    public void A_part_of_a_boss_is_at_least_one(int maxHp, double part, bool ceil, int amount) =>
+        Assert.Equal(amount, Bare(maxHp).GetExtendedBossHitAmount(part, ceil));
 
     HealthSystem Bare(int maxHp, Func<float>? defence = null)
     {
@@ -298,7 +361,15 @@ public sealed class HealthSystemTests : IDisposable
         return health;
     }
 
-    public sealed record Blow(int Amount, int Shield = 0, int? ShieldLoss = null, float Reduction = 0, float DebuffMultiplier = 1, float FrostbiteBonus = 0, StatusType Suffers = StatusType.None);
+    public sealed record Blow(
+        int Amount,
+        int Shield = 0,
+        int? ShieldLoss = null,
+        float Reduction = 0,
+        float DebuffMultiplier = 1,
+        float FrostbiteBonus = 0,
+        StatusType Suffers = StatusType.None
+    );
 
     public sealed record Outcome(int Hp, int Shield, int ToShield, int ToHealth, int Intended, bool IsTold = true);
 }

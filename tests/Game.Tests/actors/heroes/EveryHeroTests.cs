@@ -4,7 +4,8 @@ using Xunit;
 public sealed class EveryHeroTests
 {
     /// <summary>All but the number that counts them.</summary>
-    public static TheoryData<PlayerType> All => [.. Enum.GetValues<PlayerType>().Where(type => HeroRecords.IsHero(type))];
+    public static TheoryData<PlayerType> All =>
+        [.. Enum.GetValues<PlayerType>().Where(type => HeroRecords.IsHero(type))];
 
     [Theory]
     [MemberData(nameof(All))]
@@ -28,10 +29,10 @@ public sealed class EveryHeroTests
         foe.TeleportToGrid(ground[2, 1]);
         ground.Run(2);
         Assert.True(ground.LostBy(foe, () =>
-        {
-            ground.Press(Key.D, 1.2f);
-            ground.Run(1.5f);
-        }) > 0, "holding hurt nobody");
+            {
+                ground.Press(Key.D, 1.2f);
+                ground.Run(1.5f);
+            }) > 0, "holding hurt nobody");
         Assert.Equal(CharacterState.Idle, hero.CurrentState);
     }
 
@@ -42,20 +43,23 @@ public sealed class EveryHeroTests
         using var ground = GameDriver.Start("ground").LayFloor(8, 3);
         Player hero = ground.PutHero<Player>(Template(type), level: 5);
         var chance = new SeededChance(7);
-        foreach (int x in new[] { 2, 3, 6 }) ground.PutTarget(x, chance.Next(0, 3));
+        foreach (int x in new[] { 2, 3, 6 })
+            ground.PutTarget(x, chance.Next(0, 3));
         for (int press = 0; press < 150; press++)
         {
             ground.Press(chance.Pick([Key.W, Key.A, Key.S, Key.D]), chance.Pick([0.02f, 0.1f, 0.3f, 0.9f, 1.6f]));
             ground.Run(chance.Between(0, 0.3f));
-            if (chance.Next(0, 5) == 0) hero.ConditionHandler!.AddEffect(StatusType.Stun, 0, null, this);
+            if (chance.Next(0, 5) == 0)
+                hero.ConditionHandler!.AddEffect(StatusType.Stun, 0, null, this);
         }
         ground.Run(5);
         Grid stands = hero.ThisGrid!;
         Assert.Equal((CharacterState.Idle, new(stands.x, stands.y)), (hero.CurrentState, hero.Object.Position));
         var held = new List<Grid>();
         for (int x = 0; x < 8; x++)
-            for (int y = 0; y < 3; y++)
-                if (ground[x, y].GridEntity == hero || ground[x, y].ReservedBy == hero) held.Add(ground[x, y]);
+        for (int y = 0; y < 3; y++)
+            if (ground[x, y].GridEntity == hero || ground[x, y].ReservedBy == hero)
+                held.Add(ground[x, y]);
         Assert.Equal([stands], held);
     }
 
@@ -65,19 +69,19 @@ public sealed class EveryHeroTests
     public void It_gets_past_what_only_normal_attacks_clear(PlayerType type)
     {
         foreach (int level in (ReadOnlySpan<int>)[0, 5])
-            foreach (string thing in (ReadOnlySpan<string>)["magra-spine", "golem-mark"])
+        foreach (string thing in (ReadOnlySpan<string>)["magra-spine", "golem-mark"])
+        {
+            using var ground = GameDriver.Start("ground").LayFloor(8, 3);
+            ground.PutHero<Player>(Template(type), level);
+            ground.Find<GameManager>().SetState(GameManager.GameState.InRun);
+            GridEntity bars = ground.Put<GridEntity>(thing, 1, 1);
+            for (int press = 0; press < 6 && ground[1, 1].GridEntity == bars; press++)
             {
-                using var ground = GameDriver.Start("ground").LayFloor(8, 3);
-                ground.PutHero<Player>(Template(type), level);
-                ground.Find<GameManager>().SetState(GameManager.GameState.InRun);
-                GridEntity bars = ground.Put<GridEntity>(thing, 1, 1);
-                for (int press = 0; press < 6 && ground[1, 1].GridEntity == bars; press++)
-                {
-                    ground.Press(Key.D);
-                    ground.Run(1);
-                }
-                Assert.True(ground[1, 1].GridEntity != bars, $"{thing} stands, level {level}");
+                ground.Press(Key.D);
+                ground.Run(1);
             }
+            Assert.True(ground[1, 1].GridEntity != bars, $"{thing} stands, level {level}");
+        }
     }
 
     /// <summary>With all that he has gathered: souls circle, current flows, spirits wait.</summary>

@@ -1,10 +1,13 @@
 using Engine;
 using Xunit;
 
-/// <summary>Somebody who presses anything, is stunned, opens popups and changes heroes in the middle of it all.</summary>
+/// <summary>
+/// Somebody who presses anything, is stunned, opens popups and changes heroes in the middle of it all.
+/// </summary>
 public sealed class HeroChangeTests
 {
-    const int Changes = 4, Acts = 20;
+    const int Changes = 4,
+        Acts = 20;
 
     [Theory]
     [MemberData(nameof(EveryHeroTests.All), MemberType = typeof(EveryHeroTests))]
@@ -24,15 +27,25 @@ public sealed class HeroChangeTests
         {
             Player hero = ground.PutHero<Player>(template, level: 5);
             (string, float)[] now = Traces.Of(hero);
-            if (change == 0) fresh = now;
+            if (change == 0)
+                fresh = now;
             Assert.Equal(fresh, now);
-            for (int act = 0; act < Acts; act++) Act(ground, hero, chance);
+            for (int act = 0; act < Acts; act++)
+                Act(ground, hero, chance);
             Leave(ground, hero);
         }
-        foreach (Enemy foe in foes) foe.ConditionHandler?.ReleaseAllConditions();
+        foreach (Enemy foe in foes)
+            foe.ConditionHandler?.ReleaseAllConditions();
         ground.Run(10);
-        Assert.True(outstanding == ground.Game.Pool.Outstanding,
-            string.Join(", ", ground.Game.Pool.Templates.Where(kind => kind.Outstanding > 0).Select(kind => $"{kind.Template.Name} {kind.Outstanding}")));
+        Assert.True(
+            outstanding == ground.Game.Pool.Outstanding,
+            string.Join(
+                ", ",
+                ground
+                    .Game.Pool.Templates.Where(kind => kind.Outstanding > 0)
+                    .Select(kind => $"{kind.Template.Name} {kind.Outstanding}")
+            )
+        );
     }
 
     static void Act(GameDriver ground, Player hero, SeededChance chance)
@@ -42,20 +55,25 @@ public sealed class HeroChangeTests
         ground.Run(chance.Pick([0.03f, 0.1f, 0.5f, 1.1f, 2]));
         switch (chance.Next(0, 8))
         {
-            case 0: hero.ConditionHandler?.AddEffect(StatusType.Stun, 0, null, ground); break;
+            case 0:
+                hero.ConditionHandler?.AddEffect(StatusType.Stun, 0, null, ground);
+                break;
             case 1:
                 GiveUpPopup popup = Popups.Open<GiveUpPopup>();
                 ground.Run(0.5f);
                 popup.Close();
                 ground.Run(0.5f);
                 break;
-            case 2: hero.CancelCurrentActionAndIdle(false, true); break;
+            case 2:
+                hero.CancelCurrentActionAndIdle(false, true);
+                break;
         }
         ground.KeyUp(key);
         ground.Run(chance.Between(0, 0.5f));
         // Bonuses of a use that never came would make the next one stronger.
         if (hero.CurrentState == CharacterState.Idle)
-            foreach (AttackData? attack in new[] { hero.normalAttack, hero.chargeAttack, hero.holdAttack }) Assert.Null(hero.AttackSystem?.GetAttackInstance(attack)?.ConsumeOneTimeModifiers());
+            foreach (AttackData? attack in new[] { hero.normalAttack, hero.chargeAttack, hero.holdAttack })
+                Assert.Null(hero.AttackSystem?.GetAttackInstance(attack)?.ConsumeOneTimeModifiers());
     }
 
     static void Leave(GameDriver ground, Player hero)

@@ -16,15 +16,26 @@ public sealed partial class HeroTextTests
         string name = type.ToString().ToLowerInvariant();
         // Screens ask those who were never in play.
         Player hero = ground.Content.Get<Template>(name)!.Get<Player>()!; // Each hero has one.
-        foreach (Func<TextRecord, string> language in new Func<TextRecord, string>[] { text => text.ko, text => text.en })
+        foreach (
+            Func<TextRecord, string> language in new Func<TextRecord, string>[] { text => text.ko, text => text.en }
+        )
         {
-            List<string> texts = [hero.GetPassiveDescription(Text("passive")), hero.GetActiveDescription(Text("active"))];
-            for (int level = 1; level <= 5; level++) texts.Add(hero.GetBreakthroughDescription(level, Text($"breakthrough-{level}")));
+            List<string> texts =
+            [
+                hero.GetPassiveDescription(Text("passive")),
+                hero.GetActiveDescription(Text("active")),
+            ];
+            for (int level = 1; level <= 5; level++)
+                texts.Add(hero.GetBreakthroughDescription(level, Text($"breakthrough-{level}")));
             Assert.All(texts, text => Assert.DoesNotContain('{', text));
             // A promise of nothing is a number that was forgotten.
             Assert.All(texts, text => Assert.DoesNotMatch(@"(?<![\d.])0(?![\d.])", text));
 
-            string Text(string part) => language(ground.Content.Get<TextRecord>($"hero.{name}.{part}") ?? throw new KeyNotFoundException($"hero.{name}.{part}"));
+            string Text(string part) =>
+                language(
+                    ground.Content.Get<TextRecord>($"hero.{name}.{part}")
+                        ?? throw new KeyNotFoundException($"hero.{name}.{part}")
+                );
         }
     }
 
@@ -42,8 +53,13 @@ public sealed partial class HeroTextTests
         hero.AttributeSystem!.SetBaseStat(StatType.Attack, Attack); // Every hero has one.
         hero.AttributeSystem.SetBaseStat(StatType.CriticalRate, -100);
         var promised = new List<int>();
-        foreach (Match number in Percent().Matches(hero.GetActiveDescription(ground.Content.Get<TextRecord>($"hero.{name}.active")!.en)))
-            promised.Add((int)MathF.Round(float.Parse(number.Groups[1].Value, CultureInfo.InvariantCulture) * Attack / 100));
+        foreach (
+            Match number in Percent()
+                .Matches(hero.GetActiveDescription(ground.Content.Get<TextRecord>($"hero.{name}.active")!.en))
+        )
+            promised.Add(
+                (int)MathF.Round(float.Parse(number.Groups[1].Value, CultureInfo.InvariantCulture) * Attack / 100)
+            );
         // Some gather strength before they can let it go.
         for (int blow = 0; blow < 3; blow++)
         {
@@ -56,7 +72,10 @@ public sealed partial class HeroTextTests
         hero.AttackSystem!.onAttackHit += (_, hit) => done.Add(hit.DamageAmount);
         ground.Press(Key.D, 1);
         ground.Run(1);
-        Assert.True(promised.Any(done.Contains), $"promised {string.Join(", ", promised)}, done {string.Join(", ", done)}");
+        Assert.True(
+            promised.Any(done.Contains),
+            $"promised {string.Join(", ", promised)}, done {string.Join(", ", done)}"
+        );
     }
 
     [GeneratedRegex(@"([\d.]+)%")]

@@ -6,7 +6,8 @@ static class Heroes
 {
     const int Row = 1;
 
-    public static T PutHero<T>(this GameDriver ground, string template, int level = 0) where T : Player
+    public static T PutHero<T>(this GameDriver ground, string template, int level = 0)
+        where T : Player
     {
         T hero = ground.Put<T>(template, 0, Row);
         ground.BeginAnew(hero, level);
@@ -30,15 +31,24 @@ static class Heroes
     public static Enemy PutTarget(this GameDriver ground, int x, int y = Row, int health = 10000, int size = 1) =>
         ground.Put<Enemy>("panic", x, y, foe =>
         {
-            foe.data = new CharacterData { maxHp = health, attackDamage = 1, stepSeconds = 0.4f, gridSize = new(size, size) };
+            foe.data = new CharacterData
+            {
+                maxHp = health,
+                attackDamage = 1,
+                stepSeconds = 0.4f,
+                gridSize = new(size, size),
+            };
             foe.aiMachine!.initialState = null; // Enemies have one, and this one only stands there.
         });
 
     /// <summary>A room with foes in it: some heroes gather strength while they fight.</summary>
     public static void BeginFight(this GameDriver ground, params Enemy[] foes)
     {
-        RoomController room = ground.Manager<GameManager>().CurrentRoom ??= new SceneObject("Room").Add(new RoomController());
-        foreach (Enemy foe in foes) room.RegisterSpawnedEnemy(foe, countTowardsClear: true);
+        RoomController room = ground.Manager<GameManager>().CurrentRoom ??= new SceneObject("Room").Add(
+            new RoomController()
+        );
+        foreach (Enemy foe in foes)
+            room.RegisterSpawnedEnemy(foe, countTowardsClear: true);
     }
 
     /// <summary>One normal blow, to its end.</summary>

@@ -6,10 +6,22 @@ public sealed class HitWavesTests
     public void A_blow_counts_once_however_many_it_hits()
     {
         var waves = new HitWaves();
-        AttackData slash = new() { damageRate = 1 }, shot = new() { damageRate = 1 };
-        Assert.Equal([true, false, true, true, true], new[] { waves.IsFirst(slash, 1), waves.IsFirst(slash, 1), waves.IsFirst(shot, 1), waves.IsFirst(slash, 0), waves.IsFirst(slash, 0) });
+        AttackData slash = new() { damageRate = 1 },
+            shot = new() { damageRate = 1 };
+        Assert.Equal(
+            [true, false, true, true, true],
+            new[]
+            {
+                waves.IsFirst(slash, 1),
+                waves.IsFirst(slash, 1),
+                waves.IsFirst(shot, 1),
+                waves.IsFirst(slash, 0),
+                waves.IsFirst(slash, 0),
+            }
+        );
         // Old ones are forgotten, or a long run would never end to grow.
-        for (int serial = 2; serial <= 65; serial++) Assert.True(waves.IsFirst(slash, serial));
+        for (int serial = 2; serial <= 65; serial++)
+            Assert.True(waves.IsFirst(slash, serial));
         Assert.Equal((false, true), (waves.IsFirst(slash, 33), waves.IsFirst(slash, 32)));
     }
 }

@@ -84,7 +84,8 @@ public sealed class PlayerArcherTests
         ground.PutTarget(3);
         hero.AttackSystem!.onAttackHit += (_, hit) =>
         {
-            if (!hero.IsHoldChannelBasicAttack(hit.AttackData)) return;
+            if (!hero.IsHoldChannelBasicAttack(hit.AttackData))
+                return;
             _shots.Add(ground.Game.Clock.Time);
             _criticals += hit.IsCritical ? 1 : 0;
         };

@@ -14,12 +14,14 @@ public sealed class PlayerDudiTests : IDisposable
         Enemy foe = _ground.PutTarget(1);
         float usual = hero.CriticalRate;
         Assert.Equal(0, _ground.LostBy(foe, () => _ground.Release(hero, seconds: 1)));
-        for (int blow = 0; blow < 7; blow++) _ground.Strike(hero);
+        for (int blow = 0; blow < 7; blow++)
+            _ground.Strike(hero);
         Assert.Equal((2, 1), (hero.SoulCount, hero.AttackStack));
         Assert.Equal(usual + 8, hero.CriticalRate, 0.001f);
 
         float critical = -1;
-        hero.AttackSystem!.onAttackHit += (_, hit) => critical = hit.AttackData == hero.soulAttacks[0] ? hero.CriticalRate : -1;
+        hero.AttackSystem!.onAttackHit += (_, hit) =>
+            critical = hit.AttackData == hero.soulAttacks[0] ? hero.CriticalRate : -1;
         Assert.True(_ground.LostBy(foe, () => _ground.Release(hero)) >= 36);
         Assert.Equal((usual, 0, usual), (critical, hero.SoulCount, hero.CriticalRate));
     }
@@ -54,7 +56,8 @@ public sealed class PlayerDudiTests : IDisposable
     public void It_holds_only_so_many(int level, int most, int left)
     {
         PlayerDudi hero = _ground.PutHero<PlayerDudi>("dudi", level);
-        for (int soul = 0; soul < 10; soul++) hero.AddSoul();
+        for (int soul = 0; soul < 10; soul++)
+            hero.AddSoul();
         Assert.Equal(most, hero.SoulCount);
         _ground.Release(hero, seconds: 0.05f);
         hero.CancelCurrentAction();

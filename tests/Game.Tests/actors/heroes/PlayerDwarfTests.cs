@@ -28,9 +28,11 @@ public sealed class PlayerDwarfTests
         PlayerDwarf hero = ground.PutHero<PlayerDwarf>("dwarf", level);
         hero.AttributeSystem!.SetBaseStat(StatType.CriticalRate, -100);
         Enemy foe = ground.PutTarget(1);
-        if (foes > 1) ground.PutTarget(1, 2);
+        if (foes > 1)
+            ground.PutTarget(1, 2);
         ground.PutTarget(4);
-        float slam = hero.chargeAttack!.damageRate * times, echo = level >= 5 ? hero.fiveBreakThroughAttackData.damageRate : 0;
+        float slam = hero.chargeAttack!.damageRate * times,
+            echo = level >= 5 ? hero.fiveBreakThroughAttackData.damageRate : 0;
         Assert.Equal(hero.AttackDamage * (slam + echo), ground.LostBy(foe, () => ground.Release(hero)), 2f);
     }
 
@@ -49,7 +51,8 @@ public sealed class PlayerDwarfTests
         Assert.Equal(usual, hero.DefenceRate, 0.001f);
         var criticals = new List<bool>();
         hero.AttackSystem!.onAttackHit += (_, hit) => criticals.Add(hit.IsCritical);
-        for (int blow = 0; blow < 2; blow++) ground.Strike(hero);
+        for (int blow = 0; blow < 2; blow++)
+            ground.Strike(hero);
         Assert.Equal([true, false], criticals);
     }
 }

@@ -47,7 +47,8 @@ public sealed class PlayerE100Tests : IDisposable
     [InlineData(0.05f, 0)]
     public void Full_it_is_overloaded_until_one_great_bolt(float cutAfter, int damage)
     {
-        float usual = _hero.AttackDamage, charge = _hero.ChargeTime;
+        float usual = _hero.AttackDamage,
+            charge = _hero.ChargeTime;
         _ground.BeginFight(_foe);
         _ground.Run(10.1f);
         Assert.Equal((10, true), (_hero.CurrentElectricCurrent, _hero.fxOverload.IsOn));
@@ -57,11 +58,11 @@ public sealed class PlayerE100Tests : IDisposable
         _ground.Run(6);
         Assert.True(_hero.fxOverload.IsOn);
         Assert.Equal(damage, _ground.LostBy(_foe, () =>
-        {
-            _ground.KeyUp(Key.D);
-            _ground.Run(cutAfter);
-            _hero.CancelCurrentAction();
-        }));
+            {
+                _ground.KeyUp(Key.D);
+                _ground.Run(cutAfter);
+                _hero.CancelCurrentAction();
+            }));
         Assert.False(_hero.fxOverload.IsOn);
         Assert.Equal((usual, charge), (_hero.AttackDamage, _hero.ChargeTime));
         Assert.True(_hero.CurrentElectricCurrent < 1);

@@ -8,9 +8,14 @@ public sealed class PlayerIceMageTests
     {
         using var ground = GameDriver.Start("ground").LayFloor(8, 3);
         PlayerIceMage hero = ground.PutHero<PlayerIceMage>("niv");
-        Enemy near = ground.PutTarget(1), far = ground.PutTarget(3), beyond = ground.PutTarget(4);
+        Enemy near = ground.PutTarget(1),
+            far = ground.PutTarget(3),
+            beyond = ground.PutTarget(4);
         ground.Release(hero, seconds: 0.6f);
-        Assert.Equal((1, 38, 38, 0), (hero.StormStacks, 10000 - near.CurrentHp, 10000 - far.CurrentHp, 10000 - beyond.CurrentHp));
+        Assert.Equal(
+            (1, 38, 38, 0),
+            (hero.StormStacks, 10000 - near.CurrentHp, 10000 - far.CurrentHp, 10000 - beyond.CurrentHp)
+        );
         Assert.Equal((true, false), (IsFrostbitten(near), IsFrostbitten(far)));
         ground.Release(hero, seconds: 0.6f);
         Assert.Equal(2, hero.StormStacks);
@@ -34,7 +39,9 @@ public sealed class PlayerIceMageTests
     {
         using var ground = GameDriver.Start("ground").LayFloor(8, 3);
         PlayerIceMage hero = ground.PutHero<PlayerIceMage>("niv", level);
-        Enemy near = ground.PutTarget(1), second = ground.PutTarget(2), third = ground.PutTarget(3);
+        Enemy near = ground.PutTarget(1),
+            second = ground.PutTarget(2),
+            third = ground.PutTarget(3);
         ground.Release(hero, seconds: 0.6f);
         (int first, int next, int last) = (near.CurrentHp, second.CurrentHp, third.CurrentHp);
         ground.Press(Key.D, 8.2f);
@@ -48,12 +55,15 @@ public sealed class PlayerIceMageTests
     {
         using var ground = GameDriver.Start("ground").LayFloor(8, 3);
         PlayerIceMage hero = ground.PutHero<PlayerIceMage>("niv", level: 3);
-        Enemy struck = ground.PutTarget(1), behind = ground.PutTarget(2);
+        Enemy struck = ground.PutTarget(1),
+            behind = ground.PutTarget(2);
         hero.frostStormTickInterval = 100;
-        List<int> Blows(int count) => [.. Enumerable.Range(0, count).Select(_ => ground.LostBy(behind, () => ground.Strike(hero)))];
+        List<int> Blows(int count) =>
+            [.. Enumerable.Range(0, count).Select(_ => ground.LostBy(behind, () => ground.Strike(hero)))];
         ground.Release(hero, seconds: 0.6f);
         Assert.Equal([0, 0, 0], Blows(3));
-        for (int stack = 0; stack < 2; stack++) ground.Release(hero, seconds: 0.6f);
+        for (int stack = 0; stack < 2; stack++)
+            ground.Release(hero, seconds: 0.6f);
         List<int> lost = Blows(6);
         Assert.Equal([false, false, true, false, false, true], lost.Select(life => life > 0));
         Assert.True(struck.CurrentHp < behind.CurrentHp);
@@ -70,12 +80,16 @@ public sealed class PlayerIceMageTests
         Enemy foe = ground.PutTarget(1);
         ground.Release(hero, seconds: 0.6f);
         Assert.True(IsFrostbitten(foe));
-        if (end == "death") hero.ForceKill();
-        else if (end == "run") hero.ResetRunStartPassiveState();
-        else hero.Object.IsOn = false;
+        if (end == "death")
+            hero.ForceKill();
+        else if (end == "run")
+            hero.ResetRunStartPassiveState();
+        else
+            hero.Object.IsOn = false;
         ground.Step();
         Assert.Equal((0, false, false), (hero.StormStacks, IsFrostbitten(foe), hero.storm.Object.IsOn));
-        for (int times = 0; times < 3; times++) ground.BeginAnew(hero, 1);
+        for (int times = 0; times < 3; times++)
+            ground.BeginAnew(hero, 1);
         Assert.Equal(0.1f, hero.AttributeSystem!.FrostbiteTargetDamageBonus, 0.0001f);
     }
 
@@ -87,8 +101,12 @@ public sealed class PlayerIceMageTests
         using var ground = GameDriver.Start("ground").LayFloor(8, 3);
         PlayerIceMage hero = ground.PutHero<PlayerIceMage>("niv", level);
         Enemy foe = ground.PutTarget(3);
-        List<int> lost = [.. Enumerable.Range(0, 3).Select(_ => ground.LostBy(foe, () => ground.Release(hero, seconds: 0.6f)))];
-        for (int stacks = 0; stacks < 3; stacks++) Assert.Equal(lost[0] * (2 + rate * stacks) / 2, lost[stacks], 1f);
+        List<int> lost =
+        [
+            .. Enumerable.Range(0, 3).Select(_ => ground.LostBy(foe, () => ground.Release(hero, seconds: 0.6f))),
+        ];
+        for (int stacks = 0; stacks < 3; stacks++)
+            Assert.Equal(lost[0] * (2 + rate * stacks) / 2, lost[stacks], 1f);
     }
 
     static bool IsFrostbitten(Enemy foe) => foe.ConditionHandler!.HasStatus(StatusType.Frostbite);

@@ -12,26 +12,45 @@ public sealed class PlayerMageTests
     {
         using var ground = GameDriver.Start("ground").LayFloor(8, 3);
         PlayerMage hero = ground.PutHero<PlayerMage>("mage", level);
-        AttackData? bolt = ground.Content.Get<AttackData>("mage-bolt"), fireball = ground.Content.Get<AttackData>("mage-fireball");
+        AttackData? bolt = ground.Content.Get<AttackData>("mage-bolt"),
+            fireball = ground.Content.Get<AttackData>("mage-fireball");
         Assert.Same(normal == 0 ? bolt : hero.breakthrough3Attack, hero.normalAttack);
         Assert.Same(Charge(charged), hero.GetChargeAttack(1));
         Assert.Same(Charge(second), hero.GetChargeAttack(2));
         Assert.Equal(level >= 2 ? 0.63f : 0.7f, hero.ChargeTime, 0.001f);
-        Assert.Equal(($"{(level >= 3 ? 30 : 15)} 1 50 3", "30 %", "3: 200 %"), (hero.GetPassiveDescription("{0} {1} {2} {3}"), hero.GetBreakthroughDescription(3, "{0} %"),
-            hero.GetBreakthroughDescription(5, "{0}: {1} %")));
+        Assert.Equal(
+            ($"{(level >= 3 ? 30 : 15)} 1 50 3", "30 %", "3: 200 %"),
+            (
+                hero.GetPassiveDescription("{0} {1} {2} {3}"),
+                hero.GetBreakthroughDescription(3, "{0} %"),
+                hero.GetBreakthroughDescription(5, "{0}: {1} %")
+            )
+        );
 
-        AttackData? Charge(int since) => since switch { 0 => fireball, 1 => hero.breakthrough1ChargeAttack, 3 => hero.breakthrough3ChargeAttack, _ => hero.breakthrough5Attack };
+        AttackData? Charge(int since) =>
+            since switch
+            {
+                0 => fireball,
+                1 => hero.breakthrough1ChargeAttack,
+                3 => hero.breakthrough3ChargeAttack,
+                _ => hero.breakthrough5Attack,
+            };
     }
 
     [Theory]
     [InlineData(0, false, 3)]
     [InlineData(1, false, 6)]
     [InlineData(1, true, 3)]
-    public void A_meteor_falls_on_each_of_three_enemies_and_twice_with_karma(float chance, bool isSwitchedOff, int meteors)
+    public void A_meteor_falls_on_each_of_three_enemies_and_twice_with_karma(
+        float chance,
+        bool isSwitchedOff,
+        int meteors
+    )
     {
         using var ground = GameDriver.Start("ground").LayFloor(8, 3);
         PlayerMage hero = ground.PutHero<PlayerMage>("mage", level: 5);
-        foreach (int x in new[] { 2, 4, 6 }) ground.PutTarget(x);
+        foreach (int x in new[] { 2, 4, 6 })
+            ground.PutTarget(x);
         ground.PutTarget(7, 0);
         (hero.AttributeSystem!.SummonDuplicateChance, hero.AttributeSystem.SummonDuplicatePerformance) = (chance, 0.5f);
         int fallen = 0;
@@ -69,6 +88,9 @@ public sealed class PlayerMageTests
         (Enemy burning, Enemy near, Enemy far) = (ground.PutTarget(3), ground.PutTarget(5, 0), ground.PutTarget(6));
         burning.ConditionHandler!.AddEffect(StatusType.Burn, 0, hero, this);
         burning.HealthSystem!.ForceKill();
-        Assert.Equal((spreads, false), (near.ConditionHandler!.HasStatus(StatusType.Burn), far.ConditionHandler!.HasStatus(StatusType.Burn)));
+        Assert.Equal(
+            (spreads, false),
+            (near.ConditionHandler!.HasStatus(StatusType.Burn), far.ConditionHandler!.HasStatus(StatusType.Burn))
+        );
     }
 }

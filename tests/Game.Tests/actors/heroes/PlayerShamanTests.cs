@@ -4,7 +4,9 @@ using Xunit;
 public sealed class PlayerShamanTests
 {
     /// <summary>Half of 160 % of her attack.</summary>
-    const int Ordinary = 14, Strong = 29, Nova = 22;
+    const int Ordinary = 14,
+        Strong = 29,
+        Nova = 22;
 
     [Theory]
     [InlineData(0, 6)]
@@ -29,9 +31,11 @@ public sealed class PlayerShamanTests
     public void Her_skill_sends_all_spirits_at_the_nearest_foe(int level, double chance, int damage)
     {
         using GameDriver ground = Begin(out PlayerShaman hero, level);
-        Enemy near = ground.PutTarget(1), far = ground.PutTarget(3);
+        Enemy near = ground.PutTarget(1),
+            far = ground.PutTarget(3);
         ground.Game.Add<IChance>(new FixedChance(chance));
-        for (int blow = 0; blow < 3; blow++) ground.Strike(hero);
+        for (int blow = 0; blow < 3; blow++)
+            ground.Strike(hero);
         ground.Game.Add<IChance>(new FixedChance(0.9));
         Assert.InRange(ground.LostBy(near, () => ground.Release(hero)), damage - 3, damage + 3);
         Assert.Equal((0, 10000), (hero.spirits.Count, far.CurrentHp));
@@ -42,7 +46,8 @@ public sealed class PlayerShamanTests
     {
         using GameDriver ground = Begin(out PlayerShaman hero);
         Enemy foe = ground.PutTarget(1);
-        for (int blow = 0; blow < 5; blow++) ground.Strike(hero);
+        for (int blow = 0; blow < 5; blow++)
+            ground.Strike(hero);
         foe.TeleportToGrid(ground[4, 1]);
         ground.Release(hero, seconds: 0.1f);
         Assert.Equal((CharacterState.Idle, 5), (hero.CurrentState, hero.spirits.Count));
@@ -59,7 +64,8 @@ public sealed class PlayerShamanTests
     {
         using GameDriver ground = Begin(out PlayerShaman hero);
         ground.PutTarget(1);
-        for (int blow = 0; blow < 3; blow++) ground.Strike(hero);
+        for (int blow = 0; blow < 3; blow++)
+            ground.Strike(hero);
         hero.GridClear();
         hero.PlayerInitializeFromRuntime(ground[0, 0], preserveCombatVitals: true);
         Assert.Equal(3, hero.spirits.Count);

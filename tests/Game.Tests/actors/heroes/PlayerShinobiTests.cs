@@ -7,8 +7,12 @@ public sealed class PlayerShinobiTests
     public void Every_third_blow_throws_steel_once_however_many_it_hits()
     {
         using GameDriver ground = Begin(out PlayerShinobi hero);
-        Enemy near = ground.PutTarget(1), behind = ground.PutTarget(2);
-        Assert.Equal([false, false, true, false, false, true], Enumerable.Range(0, 6).Select(_ => ground.LostBy(behind, () => Blow(ground, hero)) > 0));
+        Enemy near = ground.PutTarget(1),
+            behind = ground.PutTarget(2);
+        Assert.Equal(
+            [false, false, true, false, false, true],
+            Enumerable.Range(0, 6).Select(_ => ground.LostBy(behind, () => Blow(ground, hero)) > 0)
+        );
         Assert.True(near.CurrentHp < behind.CurrentHp);
     }
 
@@ -17,7 +21,8 @@ public sealed class PlayerShinobiTests
     {
         using GameDriver ground = Begin(out PlayerShinobi hero);
         hero.AttributeSystem!.ChargeStageDamageBonusPerStage = 1;
-        Enemy right = ground.PutTarget(4), above = ground.PutTarget(0, 2);
+        Enemy right = ground.PutTarget(4),
+            above = ground.PutTarget(0, 2);
         var hits = new List<int>();
         right.HealthSystem!.OnDamaged += hit => hits.Add(hit.DamageAmount);
         ground.Release(hero, seconds: 0.25f);
@@ -54,7 +59,8 @@ public sealed class PlayerShinobiTests
         Enemy foe = ground.PutTarget(1);
         int most = 0;
         ground.Game.StepBegins += () => most = Math.Max(most, hero.MarkCount);
-        for (int charge = 0; charge < 3; charge++) ground.Release(hero, seconds: 0.8f);
+        for (int charge = 0; charge < 3; charge++)
+            ground.Release(hero, seconds: 0.8f);
         Assert.InRange(most, 0, 1);
         ground.Release(hero, seconds: 0.8f);
         Assert.InRange(most, 10, 11);
@@ -94,10 +100,14 @@ public sealed class PlayerShinobiTests
         using GameDriver ground = Begin(out PlayerShinobi hero);
         Enemy foe = ground.PutTarget(3);
         Mark(ground, hero);
-        if (end == "death") hero.ForceKill();
-        else if (end == "off") hero.Object.IsOn = false;
-        else if (end == "room") ground.Manager<GameManager>().CurrentRoom = new SceneObject("Next").Add(new RoomController());
-        else foe.HealthSystem!.ForceKill();
+        if (end == "death")
+            hero.ForceKill();
+        else if (end == "off")
+            hero.Object.IsOn = false;
+        else if (end == "room")
+            ground.Manager<GameManager>().CurrentRoom = new SceneObject("Next").Add(new RoomController());
+        else
+            foe.HealthSystem!.ForceKill();
         ground.Run(0.1f);
         Assert.Equal(0, hero.MarkCount);
         Assert.Null(Game.Find<ShinobiShadowMarkController>());

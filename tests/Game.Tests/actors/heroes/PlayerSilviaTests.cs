@@ -39,7 +39,10 @@ public sealed class PlayerSilviaTests : IDisposable
             _ground.Run(0.3f);
             _ground.KeyUp(Key.D);
             _ground.Step();
-            Assert.Equal((usual, CharacterState.Idle, 1), (hero.Renderer.picture, hero.CurrentState, hero.BlastCountNormalized));
+            Assert.Equal(
+                (usual, CharacterState.Idle, 1),
+                (hero.Renderer.picture, hero.CurrentState, hero.BlastCountNormalized)
+            );
         }
         _ground.KeyDown(Key.D);
         _ground.StepUntil(() => hero.BlastCountNormalized < 0.5f, maxSeconds: 12);

@@ -13,7 +13,11 @@ public sealed class PlayerWarriorTests
     [InlineData("h..p#...", 3, 3)]
     [InlineData("h.eP#...", 1, 3)]
     [InlineData("heP#....", 0, 2)]
-    public void The_piercing_dash_ends_on_the_last_free_cell_and_tells_each_that_it_crossed(string row, int ends, int crossed)
+    public void The_piercing_dash_ends_on_the_last_free_cell_and_tells_each_that_it_crossed(
+        string row,
+        int ends,
+        int crossed
+    )
     {
         using var ground = GameDriver.Start("ground").LayFloor(8, 3);
         PlayerWarrior hero = ground.PutHero<PlayerWarrior>("warrior", level: 3);
@@ -25,7 +29,9 @@ public sealed class PlayerWarriorTests
         Assert.Equal(new(ends, 1), hero.Object.Position);
         Assert.Equal(Enumerable.Range(1, crossed), told);
         Assert.Equal([ends], Enumerable.Range(0, 8).Where(x => ground[x, 1].GridEntity == hero));
-        Assert.All(foes.Where(foe => foe.ThisGrid!.x <= crossed), foe => Assert.Equal((true, true), (foe.CurrentHp < 10000, foe.ConditionHandler!.HasStatus(StatusType.Bleed))));
+        Assert.All(foes.Where(foe => foe.ThisGrid!.x <= crossed), foe =>
+            Assert.Equal((true, true), (foe.CurrentHp < 10000, foe.ConditionHandler!.HasStatus(StatusType.Bleed)))
+        );
     }
 
     [Theory]
@@ -54,7 +60,8 @@ public sealed class PlayerWarriorTests
         PlayerWarrior hero = ground.PutHero<PlayerWarrior>("warrior", level: 3);
         hero.MoveSystem!.OnMoveEnd += (_, cell) =>
         {
-            if (cell.x == 3) hero.TeleportToGrid(ground[5, 2]);
+            if (cell.x == 3)
+                hero.TeleportToGrid(ground[5, 2]);
         };
         ground.Release(hero);
         Assert.Same(ground[5, 2], hero.ThisGrid);
@@ -66,7 +73,8 @@ public sealed class PlayerWarriorTests
     {
         using var ground = GameDriver.Start("ground").LayFloor(8, 3);
         PlayerWarrior hero = ground.PutHero<PlayerWarrior>("warrior");
-        Enemy near = ground.PutTarget(4), far = ground.PutTarget(7);
+        Enemy near = ground.PutTarget(4),
+            far = ground.PutTarget(7);
         ground.Release(hero);
         Assert.Equal((3, true, 10000), (hero.ThisGrid!.x, near.CurrentHp < 10000, far.CurrentHp));
     }
@@ -88,7 +96,8 @@ public sealed class PlayerWarriorTests
         ground.Run(0.1f);
         hero.CancelCasting();
         float parried = 0;
-        for (; hero.IsParrying; parried += Clock.StepSeconds) ground.Step();
+        for (; hero.IsParrying; parried += Clock.StepSeconds)
+            ground.Step();
         Assert.Equal(seconds, parried, 0.02f);
 
         int before = hero.CurrentHp;
@@ -97,7 +106,8 @@ public sealed class PlayerWarriorTests
         ground.Run(0.05f);
         hero.HealthSystem.TakeDamage(new DamageInfo { DamageAmount = 5, Attacker = foe.Object });
         ground.Run(0.3f);
-        if (level > 0) Assert.Equal((before, 1), (hero.CurrentHp, blocked));
+        if (level > 0)
+            Assert.Equal((before, 1), (hero.CurrentHp, blocked));
         Assert.Equal(counters > 0, foe.CurrentHp < 10000);
     }
 
@@ -123,11 +133,19 @@ public sealed class PlayerWarriorTests
         using var ground = GameDriver.Start("ground").LayFloor(8, 3);
         PlayerWarrior hero = ground.PutHero<PlayerWarrior>("warrior");
         (float defence, float attack) = (hero.DefenceRate, hero.AttackDamage);
-        for (int times = 0; times < 2; times++) ground.BeginAnew(hero, 4);
+        for (int times = 0; times < 2; times++)
+            ground.BeginAnew(hero, 4);
         Assert.Equal(defence + 0.03f, hero.DefenceRate, 0.0001f);
         Assert.Equal(attack * 1.05f, hero.AttackDamage, 0.0001f);
-        Assert.Equal(("10 %", "3, 220", "30/300", "{9}"), (hero.GetPassiveDescription("{0} %"), hero.GetActiveDescription("{0}, {1}"),
-            hero.GetBreakthroughDescription(5, "{0}/{1}"), hero.GetPassiveDescription("{9}")));
+        Assert.Equal(
+            ("10 %", "3, 220", "30/300", "{9}"),
+            (
+                hero.GetPassiveDescription("{0} %"),
+                hero.GetActiveDescription("{0}, {1}"),
+                hero.GetBreakthroughDescription(5, "{0}/{1}"),
+                hero.GetPassiveDescription("{9}")
+            )
+        );
     }
 
     static List<Enemy> Lay(GameDriver ground, string row)
@@ -136,12 +154,24 @@ public sealed class PlayerWarriorTests
         for (int x = 1; x < row.Length; x++)
             switch (row[x])
             {
-                case 'e': foes.Add(ground.PutTarget(x)); break;
-                case 'E': ground.PutTarget(x, size: 2); break;
-                case 'p': ground.PutThing(x, BreakType.AttackBreakable); break;
-                case 'P': ground.PutThing(x, BreakType.AttackBreakable, durability: 9); break;
-                case '#': ground.PutThing(x, BreakType.UnBreakable); break;
-                case ' ': ground[x, 1].GridTile = null; break;
+                case 'e':
+                    foes.Add(ground.PutTarget(x));
+                    break;
+                case 'E':
+                    ground.PutTarget(x, size: 2);
+                    break;
+                case 'p':
+                    ground.PutThing(x, BreakType.AttackBreakable);
+                    break;
+                case 'P':
+                    ground.PutThing(x, BreakType.AttackBreakable, durability: 9);
+                    break;
+                case '#':
+                    ground.PutThing(x, BreakType.UnBreakable);
+                    break;
+                case ' ':
+                    ground[x, 1].GridTile = null;
+                    break;
             }
         return foes;
     }

@@ -61,9 +61,12 @@ public sealed class PlayerWolfTests
         Picture human = hero.Renderer!.picture!;
         ground.Release(hero, seconds: 1);
         Assert.True(hero.IsWolf);
-        if (end == "death") hero.ForceKill();
-        else if (end == "run") hero.ResetRunStartPassiveState();
-        else hero.Object.IsOn = false;
+        if (end == "death")
+            hero.ForceKill();
+        else if (end == "run")
+            hero.ResetRunStartPassiveState();
+        else
+            hero.Object.IsOn = false;
         hero.Object.IsOn = true;
         Assert.Equal((false, human, before), (hero.IsWolf, hero.Renderer.picture, StatsOf(hero)));
     }
@@ -103,5 +106,6 @@ public sealed class PlayerWolfTests
         Assert.Equal((step, blow), (hero.MoveSpeed, hero.AttackSpeed));
     }
 
-    static (float, float, float, float, float) StatsOf(Player hero) => (hero.AttackDamage, hero.MoveSpeed, hero.AttackSpeed, hero.CriticalDamage, hero.DefenceRate);
+    static (float, float, float, float, float) StatsOf(Player hero) =>
+        (hero.AttackDamage, hero.MoveSpeed, hero.AttackSpeed, hero.CriticalDamage, hero.DefenceRate);
 }

@@ -14,7 +14,8 @@ public sealed class SecondStageTests
         Player hero = ground.PutHero<Player>(template);
         ground.Game.Add<IChance>(new FixedChance(0.9));
         var hits = new Dictionary<int, int>();
-        foreach (int x in new[] { 1, 3 }) ground.PutTarget(x).HealthSystem!.OnDamaged += hit => hits.TryAdd(x, hit.DamageAmount);
+        foreach (int x in new[] { 1, 3 })
+            ground.PutTarget(x).HealthSystem!.OnDamaged += hit => hits.TryAdd(x, hit.DamageAmount);
         ground.Press(Key.D, seconds);
         ground.Run(1);
         Assert.True(hero.GetChargeAttack(2)!.damageRate > hero.GetChargeAttack(1)!.damageRate); // Both have two.

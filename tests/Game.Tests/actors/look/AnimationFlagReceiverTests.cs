@@ -3,7 +3,13 @@ using Xunit;
 
 public sealed class AnimationFlagReceiverTests
 {
-    readonly AttackData _blow = new() { damageRate = 1, useAnimation = true, animName = "Attack", animClip = "attack" };
+    readonly AttackData _blow = new()
+    {
+        damageRate = 1,
+        useAnimation = true,
+        animName = "Attack",
+        animClip = "attack",
+    };
 
     [Fact]
     public void An_enemy_reddens_until_it_strikes_or_is_stopped()
@@ -56,7 +62,8 @@ public sealed class AnimationFlagReceiverTests
             """;
         using GameDriver driver = GameDriver.Start();
         Enemy enemy = Spawn(driver, "panic");
-        ((Figure)enemy.Renderer!).picture = new("words", default, null, null, new("words", new(Words), [], [])); // As above.
+        // As above.
+        ((Figure)enemy.Renderer!).picture = new("words", default, null, null, new("words", new(Words), [], []));
         Camera camera = driver.Find<Camera>();
         enemy.Animator!.SetBool(CharacterAnimID.Attack, true); // Every enemy has one.
         driver.Run(0.15f);

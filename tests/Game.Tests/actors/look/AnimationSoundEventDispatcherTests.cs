@@ -9,7 +9,10 @@ public sealed class AnimationSoundEventDispatcherTests
     {
         using GameDriver driver = GameDriver.Start();
         Enemy enemy = driver.Content.Get<Template>("panic").Copy().Get<Enemy>()!; // Its template has one.
-        enemy.Object.Get<CharacterAudio>()!.bundle = new() { attack = new() { clip = SoundClip.FromSamples("its attack", new float[4800]) } }; // As every foe.
+        enemy.Object.Get<CharacterAudio>()!.bundle = new()
+        {
+            attack = new() { clip = SoundClip.FromSamples("its attack", new float[4800]) },
+        }; // As every foe.
         enemy.Animator!.SetBool(CharacterAnimID.Attack, true);
         driver.StepUntil(() => driver.Find<SoundManager>().NewestSfx?.Name == "its attack", 0.5f);
         Assert.Equal(1, driver.Find<SoundManager>().PlayingSfx);

@@ -27,7 +27,12 @@ public sealed class ChargeReachTests
         {
             List<Sprite> all = [];
             driver.Game.Tree.Root.GetAllInChildren(all);
-            return [.. all.Where(static one => one.Object.Name == "ReachCell").Select(static one => (int)one.Object.Position.X).Order()];
+            return
+            [
+                .. all.Where(static one => one.Object.Name == "ReachCell")
+                    .Select(static one => (int)one.Object.Position.X)
+                    .Order(),
+            ];
         }
     }
 }

@@ -56,7 +56,10 @@ public sealed class PlayerControllerTests : IDisposable
         Assert.Equal((tall, CharacterState.Casting), (seen.LocalScale.Y, _hero.CurrentState));
         _driver.KeyUp(Key.D);
         _driver.Run(0.05f);
-        Assert.Equal((nameof(SfxId.UI_Cancel), new Vector2Int(4, 4)), (_driver.Find<SoundManager>().NewestSfx?.Name, Cell));
+        Assert.Equal(
+            (nameof(SfxId.UI_Cancel), new Vector2Int(4, 4)),
+            (_driver.Find<SoundManager>().NewestSfx?.Name, Cell)
+        );
     }
 
     [Fact]
@@ -84,15 +87,20 @@ public sealed class PlayerControllerTests : IDisposable
     [InlineData(144, 0.003)]
     public void A_tap_is_seen_at_once_however_short_it_was(int picturesPerSecond, double seconds)
     {
-        double start = _driver.Game.Clock.RealTime, down = start + 0.0501, up = down + seconds;
+        double start = _driver.Game.Clock.RealTime,
+            down = start + 0.0501,
+            up = down + seconds;
         int late = 0;
         var events = new Queue<InputEvent>([new(down, InputKind.KeyDown, Key.D), new(up, InputKind.KeyUp, Key.D)]);
-        for (int picture = 1; ((Figure)_hero.Renderer!).Pose.Clip!.Name == "idle"; picture++) // A hero is a figure, and always in some clip.
+        // A hero is a figure, and always in some clip.
+        for (int picture = 1; ((Figure)_hero.Renderer!).Pose.Clip!.Name == "idle"; picture++)
         {
             double now = start + picture / (double)picturesPerSecond;
-            while (events.TryPeek(out InputEvent next) && next.Time <= now) _driver.Input.Feed(events.Dequeue());
+            while (events.TryPeek(out InputEvent next) && next.Time <= now)
+                _driver.Input.Feed(events.Dequeue());
             _driver.StepToPicture(now);
-            if (now > up) Assert.InRange(++late, 1, 3);
+            if (now > up)
+                Assert.InRange(++late, 1, 3);
         }
         // Before the first changed one.
         Assert.InRange(late - 1, 0, 2);
@@ -168,7 +176,10 @@ public sealed class PlayerControllerTests : IDisposable
     [Theory]
     [InlineData(0.1f, 1)]
     [InlineData(0.02f, 0)]
-    public void Who_presses_the_next_key_before_the_last_is_up_takes_both_steps(float secondsBetween, int stepsToTheSide)
+    public void Who_presses_the_next_key_before_the_last_is_up_takes_both_steps(
+        float secondsBetween,
+        int stepsToTheSide
+    )
     {
         Vector2Int from = Cell;
         _driver.KeyDown(Key.D);
@@ -201,7 +212,10 @@ public sealed class PlayerControllerTests : IDisposable
         _hero.thisController!.AddChargeProgress(9); // A steered hero has one.
         _driver.KeyDown(Key.A);
         _driver.Run(0.25f);
-        Assert.Equal((CharacterState.Casting, true), (_hero.CurrentState, _hero.Object.FindBelow("ChargeReady", alsoInactive: true)?.IsActive));
+        Assert.Equal(
+            (CharacterState.Casting, true),
+            (_hero.CurrentState, _hero.Object.FindBelow("ChargeReady", alsoInactive: true)?.IsActive)
+        );
     }
 
     [Fact]
@@ -229,7 +243,8 @@ public sealed class PlayerControllerTests : IDisposable
     [Fact]
     public void A_step_on_the_spot_keeps_the_cell()
     {
-        Grid own = _hero.ThisGrid!, taken = _driver[own.x + 1, own.y];
+        Grid own = _hero.ThisGrid!,
+            taken = _driver[own.x + 1, own.y];
         Assert.True(taken.Reserve(_driver.Put<Enemy>("panic", 0, 0)));
         for (int hops = 0; hops < 2; hops++)
         {
@@ -263,8 +278,9 @@ public sealed class PlayerControllerTests : IDisposable
     {
         var held = new List<Vector2Int>();
         for (int x = 0; x < 9; x++)
-            for (int y = 0; y < 9; y++)
-                if (_driver[x, y].GridEntity == _hero || _driver[x, y].ReservedBy == _hero) held.Add(new(x, y));
+        for (int y = 0; y < 9; y++)
+            if (_driver[x, y].GridEntity == _hero || _driver[x, y].ReservedBy == _hero)
+                held.Add(new(x, y));
         return held;
     }
 
@@ -281,30 +297,44 @@ public sealed class PlayerControllerTests : IDisposable
     {
         using var driver = GameDriver.Start("ground", seed: 3);
         Player hero = driver.Put<Player>("warrior", 4, 4);
-        foreach ((int x, int y) in new[] { (3, 4), (6, 4), (4, 6), (4, 1) }) driver.Put<Enemy>("panic", x, y);
+        foreach ((int x, int y) in new[] { (3, 4), (6, 4), (4, 6), (4, 1) })
+            driver.Put<Enemy>("panic", x, y);
         var told = new List<string>();
-        HealthSystem.OnAnyDamageApplied += (health, hit) => told.Add($"{driver.Game.Clock.Step}: {health.Name} loses {hit.DamageToHealth}");
+        HealthSystem.OnAnyDamageApplied += (health, hit) =>
+            told.Add($"{driver.Game.Clock.Step}: {health.Name} loses {hit.DamageToHealth}");
         driver.Game.StepBegins += () =>
         {
-            if (driver.Game.Clock.Step % 10 == 0) told.Add($"{driver.Game.Clock.Step}: {hero.Object.Position} {hero.CurrentState}");
+            if (driver.Game.Clock.Step % 10 == 0)
+                told.Add($"{driver.Game.Clock.Step}: {hero.Object.Position} {hero.CurrentState}");
         };
         // The same player each time.
         var player = new SeededChance(8);
-        double start = driver.Game.Clock.RealTime, time = start;
+        double start = driver.Game.Clock.RealTime,
+            time = start;
         var events = new Queue<InputEvent>();
         while (time < start + 20)
         {
             Key key = player.Pick([Key.A, Key.D, Key.S, Key.W]);
             events.Enqueue(new(time += player.Between(0, 0.2f), InputKind.KeyDown, key));
-            events.Enqueue(new(time += player.Next(0, 5) == 0 ? player.Between(0.2f, 1.2f) : player.Between(0, 0.15f), InputKind.KeyUp, key));
+            events.Enqueue(
+                new(
+                    time += player.Next(0, 5) == 0 ? player.Between(0.2f, 1.2f) : player.Between(0, 0.15f),
+                    InputKind.KeyUp,
+                    key
+                )
+            );
         }
         for (int picture = 1; picture <= 20 * picturesPerSecond; picture++)
         {
             double now = start + picture / (double)picturesPerSecond;
-            while (events.TryPeek(out InputEvent next) && next.Time <= now) driver.Input.Feed(events.Dequeue());
+            while (events.TryPeek(out InputEvent next) && next.Time <= now)
+                driver.Input.Feed(events.Dequeue());
             driver.StepToPicture(now);
         }
-        return string.Join('\n', told.Where(line => int.Parse(line[..line.IndexOf(':')]) < 20 * Clock.StepsPerSecond - 10));
+        return string.Join(
+            '\n',
+            told.Where(line => int.Parse(line[..line.IndexOf(':')]) < 20 * Clock.StepsPerSecond - 10)
+        );
     }
 
     [Fact]
@@ -318,13 +348,27 @@ public sealed class PlayerControllerTests : IDisposable
         {
             switch (player.Next(0, 24))
             {
-                case 0 when popup.Object.IsActive: popup.GoBack(); break;
-                case 0: popup.Open(null, null); break;
-                case 1: game.BroadcastRoomExit(room); break;
-                case 2: game.BroadcastRoomStart(room); break;
-                case 3: _hero.ConditionHandler!.AddEffect(StatusType.Stun, 0, _hero, this); break; // Every hero has one.
-                case 4: _hero.HealthSystem!.TakeDamage(new() { DamageAmount = 30 }); break; // Every hero has one.
-                case 5: _hero.MoveSystem!.PushMoveTo(_driver[player.Next(0, 9), player.Next(0, 9)]); break; // Every hero has one.
+                case 0 when popup.Object.IsActive:
+                    popup.GoBack();
+                    break;
+                case 0:
+                    popup.Open(null, null);
+                    break;
+                case 1:
+                    game.BroadcastRoomExit(room);
+                    break;
+                case 2:
+                    game.BroadcastRoomStart(room);
+                    break;
+                case 3:
+                    _hero.ConditionHandler!.AddEffect(StatusType.Stun, 0, _hero, this);
+                    break; // Every hero has one.
+                case 4:
+                    _hero.HealthSystem!.TakeDamage(new() { DamageAmount = 30 });
+                    break; // Every hero has one.
+                case 5:
+                    _hero.MoveSystem!.PushMoveTo(_driver[player.Next(0, 9), player.Next(0, 9)]);
+                    break; // Every hero has one.
                 default:
                     Key key = player.Pick([Key.A, Key.D, Key.S, Key.W]);
                     _driver.KeyDown(key);
@@ -333,13 +377,18 @@ public sealed class PlayerControllerTests : IDisposable
                     break;
             }
             _driver.Run(player.Between(0, 0.2f));
-            if (_hero.CurrentHp == 0) Revive();
+            if (_hero.CurrentHp == 0)
+                Revive();
             Assert.True(_hero.ThisGrid is { } cell && cell.GridEntity == _hero, $"after {i} it stands nowhere");
         }
-        if (popup.Object.IsActive) popup.GoBack();
+        if (popup.Object.IsActive)
+            popup.GoBack();
         game.BroadcastRoomStart(room);
         _driver.Run(4);
-        Assert.Equal((CharacterState.Idle, false, false), (_hero.CurrentState, _hero.HealthSystem!.IsImmortal, game.InGamePlayPauseCheck()));
+        Assert.Equal(
+            (CharacterState.Idle, false, false),
+            (_hero.CurrentState, _hero.HealthSystem!.IsImmortal, game.InGamePlayPauseCheck())
+        );
         Assert.Equal([Cell], Held());
         _driver.KeyDown(Key.D);
         _driver.Run(0.3f);

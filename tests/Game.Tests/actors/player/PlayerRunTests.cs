@@ -70,12 +70,15 @@ public sealed class PlayerRunTests : IDisposable
     {
         _game.Save.Progress.gameMode = mode;
         Player hero = Spawn();
-        if (isForced) hero.ForceKill();
-        else Kill(hero);
+        if (isForced)
+            hero.ForceKill();
+        else
+            Kill(hero);
         Assert.Equal((isFinal, isForced), (hero.IsDie, hero.IsForcedDeathInProgress));
     }
 
-    static void Kill(Player hero) => hero.HealthSystem!.TakeDamage(new() { DamageAmount = 1000 }); // Every hero has one.
+    // Every hero has one.
+    static void Kill(Player hero) => hero.HealthSystem!.TakeDamage(new() { DamageAmount = 1000 });
 
     void Reopen()
     {
@@ -91,9 +94,21 @@ public sealed class PlayerRunTests : IDisposable
         var cells = new GridRepository();
         _game.Game.Add(cells);
         cells.Initialize(new Grid?[3, 1]);
-        for (int x = 0; x < 3; x++) new SceneObject("Floor").Add(new Floor()).Initialize(cells.GetGridAt(x, 0));
+        for (int x = 0; x < 3; x++)
+            new SceneObject("Floor").Add(new Floor()).Initialize(cells.GetGridAt(x, 0));
         var at = new SceneObject("Hero") { IsOn = false };
-        foreach (Component part in new Component[] { new AttributeSystem(), new HealthSystem { faction = Faction.Player }, new AttackSystem(), new ConditionHandler(), new PlayerMove(), new PlayerController() }) at.Add(part);
+        foreach (
+            Component part in new Component[]
+            {
+                new AttributeSystem(),
+                new HealthSystem { faction = Faction.Player },
+                new AttackSystem(),
+                new ConditionHandler(),
+                new PlayerMove(),
+                new PlayerController(),
+            }
+        )
+            at.Add(part);
         Player hero = at.Add(new Player { data = Fighters.Body() });
         at.IsOn = true;
         hero.PlayerInitializeFromRuntime(cells.GetGridAt(0, 0)!); // Made above.

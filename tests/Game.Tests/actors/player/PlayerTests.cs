@@ -5,16 +5,35 @@ using Xunit;
 public sealed class PlayerTests : IDisposable
 {
     readonly GameDriver _ground = GameDriver.Start("ground").LayFloor(5, 5);
-    readonly AttackData _blow = new() { damageRate = 1, cooldown = 1, skipInitialCooldown = true, isNormalAttack = true };
-    readonly AttackData _skill = new() { damageRate = 2, isSkillAttack = true }, _second = new() { damageRate = 3, isSkillAttack = true };
+    readonly AttackData _blow = new()
+    {
+        damageRate = 1,
+        cooldown = 1,
+        skipInitialCooldown = true,
+        isNormalAttack = true,
+    };
+    readonly AttackData _skill = new() { damageRate = 2, isSkillAttack = true },
+        _second = new() { damageRate = 3, isSkillAttack = true };
     readonly Player _hero;
 
     public PlayerTests()
     {
         _ground.Game.Add<IChance>(new SeededChance(1));
-        _hero = _ground.PutHero(1, 1, new() { maxHp = 100, attackDamage = 10, stepSeconds = 0.2f, attackSeconds = 0.5f, chargeTime = 0.4f });
+        _hero = _ground.PutHero(
+            1,
+            1,
+            new()
+            {
+                maxHp = 100,
+                attackDamage = 10,
+                stepSeconds = 0.2f,
+                attackSeconds = 0.5f,
+                chargeTime = 0.4f,
+            }
+        );
         (_hero.normalAttack, _hero.chargeAttack, _hero.extraChargeAttacks) = (_blow, _skill, [_second]);
-        foreach (AttackData attack in new[] { _blow, _skill, _second }) _hero.AttackSystem!.RegisterAttack(AttackType.Action, attack); // Every hero has one.
+        foreach (AttackData attack in new[] { _blow, _skill, _second })
+            _hero.AttackSystem!.RegisterAttack(AttackType.Action, attack); // Every hero has one.
     }
 
     public void Dispose() => _ground.Dispose();
@@ -48,12 +67,24 @@ public sealed class PlayerTests : IDisposable
     [InlineData(9, 1, true, 1.5f)]
     public void Each_stage_of_a_charge_adds_to_the_skill(int level, int extraStages, bool isSecond, float bonus)
     {
-        (_hero.AttributeSystem!.ChargeStageDamageBonusPerStage, _hero.AttributeSystem.ChargeStageExtraCount) = (0.5f, extraStages); // Every hero has one.
+        (_hero.AttributeSystem!.ChargeStageDamageBonusPerStage, _hero.AttributeSystem.ChargeStageExtraCount) = (
+            0.5f,
+            extraStages
+        ); // Every hero has one.
         AttackData released = _hero.GetChargeAttack(level)!; // It has two.
         Assert.Equal(isSecond ? _second : _skill, released);
         _hero.StartCasting();
         _hero.PerformSkillActionFromCasting(released, chargeSkillLevel: level);
-        Assert.Equal((CharacterState.Attacking, bonus), (_hero.CurrentState, _hero.AttackSystem!.GetAttackInstance(released)!.ConsumeOneTimeModifiers()!.Sum(modifier => modifier.Value)));
+        Assert.Equal(
+            (CharacterState.Attacking, bonus),
+            (
+                _hero.CurrentState,
+                _hero
+                    .AttackSystem!.GetAttackInstance(released)!
+                    .ConsumeOneTimeModifiers()!
+                    .Sum(modifier => modifier.Value)
+            )
+        );
     }
 
     [Fact]
@@ -82,7 +113,8 @@ public sealed class PlayerTests : IDisposable
     public void After_a_hit_it_is_safe_for_half_a_second()
     {
         HealthSystem health = _hero.HealthSystem!; // Every hero has one.
-        for (int hit = 0; hit < 2; hit++) health.TakeDamage(Fighters.Hit(10));
+        for (int hit = 0; hit < 2; hit++)
+            health.TakeDamage(Fighters.Hit(10));
         Assert.Equal(90, health.CurrentHp);
         _ground.Run(0.52f);
         health.TakeDamage(Fighters.Hit(10));

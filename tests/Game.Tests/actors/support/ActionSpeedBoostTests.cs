@@ -3,7 +3,8 @@ using Xunit;
 
 public sealed class ActionSpeedBoostTests : IDisposable
 {
-    const ActionSpeedBoostManager.BoostUseType Ad = ActionSpeedBoostManager.BoostUseType.Ad, Gem = ActionSpeedBoostManager.BoostUseType.Gem;
+    const ActionSpeedBoostManager.BoostUseType Ad = ActionSpeedBoostManager.BoostUseType.Ad,
+        Gem = ActionSpeedBoostManager.BoostUseType.Gem;
 
     readonly GameDriver _driver = GameDriver.Start("ground");
 
@@ -14,12 +15,21 @@ public sealed class ActionSpeedBoostTests : IDisposable
     {
         _driver.Find<GameManager>().SetState(GameManager.GameState.InRun);
         Assert.Equal([true, true, false], Buy(Ad, 3));
-        Assert.Equal((false, true), (ActionSpeedBoostManager.CanPurchaseAdBoost(), ActionSpeedBoostManager.CanPurchaseGemBoost()));
+        Assert.Equal(
+            (false, true),
+            (ActionSpeedBoostManager.CanPurchaseAdBoost(), ActionSpeedBoostManager.CanPurchaseGemBoost())
+        );
         Assert.Equal([true, true, true, true, false], Buy(Gem, 5));
         Assert.InRange(ActionSpeedBoostManager.GetRemainingSeconds(), 590, 600);
-        Assert.Equal(("2/2", "4/4"), (ActionSpeedBoostManager.GetAdDailyUseCountText(), ActionSpeedBoostManager.GetGemDailyUseCountText()));
+        Assert.Equal(
+            ("2/2", "4/4"),
+            (ActionSpeedBoostManager.GetAdDailyUseCountText(), ActionSpeedBoostManager.GetGemDailyUseCountText())
+        );
         _driver.Find<SaveLoadDataManager>().Local.actionSpeedBoostLastResetDate = "yesterday";
-        Assert.Equal((2, 4), (ActionSpeedBoostManager.GetRemainingAdUses(), ActionSpeedBoostManager.GetRemainingGemUses()));
+        Assert.Equal(
+            (2, 4),
+            (ActionSpeedBoostManager.GetRemainingAdUses(), ActionSpeedBoostManager.GetRemainingGemUses())
+        );
     }
 
     [Fact]
@@ -49,6 +59,9 @@ public sealed class ActionSpeedBoostTests : IDisposable
     static (float, float) Speeds(Player hero)
     {
         AttributeSystem stats = hero.AttributeSystem!; // Heroes have one.
-        return (MathF.Round(stats.GetCalculateStat(StatType.MoveSpeed), 4), MathF.Round(stats.GetCalculateStat(StatType.AttackSpeed), 4));
+        return (
+            MathF.Round(stats.GetCalculateStat(StatType.MoveSpeed), 4),
+            MathF.Round(stats.GetCalculateStat(StatType.AttackSpeed), 4)
+        );
     }
 }

@@ -32,7 +32,10 @@ public sealed class BoostPopupTests : IDisposable
         Assert.False(_popup.GemChargeButton.isPressable || _popup.AdFreeChargeButton!.isPressable);
         _popup.GemChargeButton.Press();
         _driver.Run(3);
-        Assert.Equal((210, "1/4", true, false), (_purse.StarGem, Gems, ActionSpeedBoostManager.IsAtFullDuration(), _popup.GemChargeButton.isPressable));
+        Assert.Equal(
+            (210, "1/4", true, false),
+            (_purse.StarGem, Gems, ActionSpeedBoostManager.IsAtFullDuration(), _popup.GemChargeButton.isPressable)
+        );
         Assert.Equal("Boosted: 10:00 left", _popup.about.Value);
     }
 
@@ -62,7 +65,10 @@ public sealed class BoostPopupTests : IDisposable
         SlowAds.For(_driver);
         _popup.Open();
         _driver.Run(0.5f);
-        Assert.Equal((true, false, false), (_popup.AdChargeButton.IsActive, _popup.AdFreeChargeButton.IsActive, _popup.AdChargeButton.isPressable));
+        Assert.Equal(
+            (true, false, false),
+            (_popup.AdChargeButton.IsActive, _popup.AdFreeChargeButton.IsActive, _popup.AdChargeButton.isPressable)
+        );
         _driver.Find<SaveLoadDataManager>().Server.starGem = 89;
         _popup.GemChargeButton!.isPressable = true;
         _popup.GemChargeButton.Press();

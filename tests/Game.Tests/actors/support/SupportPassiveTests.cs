@@ -18,7 +18,12 @@ public sealed class SupportPassiveTests : IDisposable
     [InlineData(PlayerType.Silvia, 5, StatType.SkillDamage, 0.1f)]
     [InlineData(PlayerType.Shinobi, 5, StatType.ChargeTime, -0.063f)]
     [InlineData(PlayerType.Kaen, 5, StatType.Attack, 0)]
-    public void Some_change_a_stat_once_however_often_they_are_applied(PlayerType support, int level, StatType stat, float change)
+    public void Some_change_a_stat_once_however_often_they_are_applied(
+        PlayerType support,
+        int level,
+        StatType stat,
+        float change
+    )
     {
         Player hero = Begin(2, support, level, null);
         float with = hero.AttributeSystem!.GetCalculateStat(stat); // Every hero has one.
@@ -46,7 +51,10 @@ public sealed class SupportPassiveTests : IDisposable
         _save.Supports.Choose(PlayerType.Mage, 0, PlayerType.Mage, isSaved: false);
         _save.Supports.Choose(PlayerType.Mage, 0, PlayerType.Archer, isSaved: false);
         _save.Supports.Choose(PlayerType.Mage, 1, PlayerType.Archer, isSaved: false);
-        Assert.Equal((PlayerType.Archer, null), (_save.Supports.Of(PlayerType.Mage, 0), _save.Supports.Of(PlayerType.Mage, 1)));
+        Assert.Equal(
+            (PlayerType.Archer, null),
+            (_save.Supports.Of(PlayerType.Mage, 0), _save.Supports.Of(PlayerType.Mage, 1))
+        );
     }
 
     [Fact]
@@ -79,14 +87,20 @@ public sealed class SupportPassiveTests : IDisposable
         Player hero = Begin(2, support, 5, null);
         Enemy foe = _ground.PutTarget(1, health: 100000);
         foe.HealthSystem!.SetCurrentHealth(health, 0, 0);
-        if (support == PlayerType.Niv) foe.ConditionHandler!.AddEffect(StatusType.Root, 0, null, this);
-        var blow = new AttackData { damageRate = 1, colliderData = new() { colliderRange = 1 }, targetingModule = new CasterOffsetGridTargetingModule { offset = new(1, 0) } };
+        if (support == PlayerType.Niv)
+            foe.ConditionHandler!.AddEffect(StatusType.Root, 0, null, this);
+        var blow = new AttackData
+        {
+            damageRate = 1,
+            colliderData = new() { colliderRange = 1 },
+            targetingModule = new CasterOffsetGridTargetingModule { offset = new(1, 0) },
+        };
         hero.AttributeSystem!.SetBaseStat(StatType.CriticalRate, -100);
         Assert.Equal(MathF.Round(hero.AttackDamage * times), _ground.LostBy(foe, () =>
-        {
-            hero.AttackSystem!.GenerateAttack(blow, hero);
-            _ground.Run(0.1f);
-        }));
+            {
+                hero.AttackSystem!.GenerateAttack(blow, hero);
+                _ground.Run(0.1f);
+            }));
     }
 
     [Fact]
@@ -96,9 +110,11 @@ public sealed class SupportPassiveTests : IDisposable
         float usual = hero.AttackDamage;
         Bless bless = _ground.Content.All<Bless>().First();
         var owned = new List<BlessInstance>();
-        for (int i = 0; i < 12; i++) Give();
+        for (int i = 0; i < 12; i++)
+            Give();
         Assert.Equal(usual * 1.06f, hero.AttackDamage, 0.001f);
-        for (int i = 0; i < 3; i++) Give();
+        for (int i = 0; i < 3; i++)
+            Give();
         Assert.Equal(usual * 1.09f, hero.AttackDamage, 0.001f);
         hero.currentPlayerBlesses!.RemoveConsumedBlessing(owned[0]);
         Assert.Equal(usual * 1.06f, hero.AttackDamage, 0.001f);
@@ -117,7 +133,8 @@ public sealed class SupportPassiveTests : IDisposable
         _ground.Game.Add<IChance>(new SeededChance(3));
         Enemy foe = _ground.PutTarget(1, health: 1_000_000);
         int burns = 0;
-        EventManager.Instance!.OnStatusEffectApplied += (_, _, data, _, _) => burns += data.statusTypeToApply == StatusType.Burn ? 1 : 0;
+        EventManager.Instance!.OnStatusEffectApplied += (_, _, data, _, _) =>
+            burns += data.statusTypeToApply == StatusType.Burn ? 1 : 0;
         int before = _ground.Manager<ItemManager>().Pickaxes;
         for (int i = 0; i < 400; i++)
         {
@@ -139,7 +156,8 @@ public sealed class SupportPassiveTests : IDisposable
             _save.Server.characterProgress.Add(new() { type = support, breakthroughLevel = supportLevel });
         }
         _save.Supports.Choose(type, 0, first, isSaved: false);
-        if (second is { } other) _save.Supports.Choose(type, 1, other, isSaved: false);
+        if (second is { } other)
+            _save.Supports.Choose(type, 1, other, isSaved: false);
         Player hero = _ground.PutHero<Player>(owner, level);
         // It counts in whole points.
         hero.AttributeSystem!.SetBaseStat(StatType.Attack, 1000); // Every hero has one.

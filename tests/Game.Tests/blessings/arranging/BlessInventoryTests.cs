@@ -5,10 +5,13 @@ public sealed class BlessInventoryTests : IDisposable
 {
     readonly BoardGame _game = new();
 
-    static BlessInventoryController Screen => PopupCanvasManager.Instance!.blessInventoryController; // Every scene of the tests has one.
+    // Every scene of the tests has one.
+    static BlessInventoryController Screen => PopupCanvasManager.Instance!.blessInventoryController;
 
     BingoSlotUI[] Slots => Screen.bingoBoardView_3X3.slots;
-    string Thorns => string.Concat(Slots.Select(slot => slot.cursedVisual!.Object.IsOn ? 'x' : '.')); // Large boards show them.
+
+    // Large boards show them.
+    string Thorns => string.Concat(Slots.Select(slot => slot.cursedVisual!.Object.IsOn ? 'x' : '.'));
 
     public void Dispose() => _game.Dispose();
 
@@ -23,9 +26,15 @@ public sealed class BlessInventoryTests : IDisposable
         _game.Driver.Click(Slots[4]);
         _game.Driver.Run(0.4f);
         BlessInfoPopup details = Popups.Get<BlessInfoPopup>();
-        Assert.Equal((true, "도깨비 방망이", "치명타가 자주 터지고 <PowerStyle>더 아픕니다</PowerStyle>."), (details.IsOpen, details.nameLocalizer.Value, details.descriptionText.Value));
+        Assert.Equal(
+            (true, "도깨비 방망이", "치명타가 자주 터지고 <PowerStyle>더 아픕니다</PowerStyle>."),
+            (details.IsOpen, details.nameLocalizer.Value, details.descriptionText.Value)
+        );
         TaggedTextGroup row = Assert.Single(details.tagTextGroups, row => row.Object.IsOn);
-        Assert.Equal((Power, "치명타 피해", "<ValueStyle>15%</ValueStyle>   25%   40%   60%"), (row.tag, row.tagLocalizer.Value, row.valueLocalizer.Value));
+        Assert.Equal(
+            (Power, "치명타 피해", "<ValueStyle>15%</ValueStyle>   25%   40%   60%"),
+            (row.tag, row.tagLocalizer.Value, row.valueLocalizer.Value)
+        );
     }
 
     [Fact]

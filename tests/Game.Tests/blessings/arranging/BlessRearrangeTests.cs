@@ -5,7 +5,8 @@ using static BlessTag;
 public sealed class BlessRearrangeTests : IDisposable
 {
     readonly BoardGame _game = new();
-    readonly BlessInstance _first, _second;
+    readonly BlessInstance _first,
+        _second;
     int _updates;
 
     public BlessRearrangeTests()
@@ -16,7 +17,8 @@ public sealed class BlessRearrangeTests : IDisposable
         _game.Driver.Run(0.5f);
     }
 
-    static BlessRearrangeController Screen => Popups.Get<BlessRearrangePopup>().Object.Get<BlessRearrangeController>()!; // Its file gives it one.
+    // Its file gives it one.
+    static BlessRearrangeController Screen => Popups.Get<BlessRearrangePopup>().Object.Get<BlessRearrangeController>()!;
 
     public void Dispose() => _game.Dispose();
 
@@ -64,10 +66,15 @@ public sealed class BlessRearrangeTests : IDisposable
     public void Only_a_forced_close_keeps_what_was_arranged(bool isForced)
     {
         Drag(0, 8);
-        if (isForced) Screen.Close();
-        else _game.Driver.Press(Engine.Key.Escape);
+        if (isForced)
+            Screen.Close();
+        else
+            _game.Driver.Press(Engine.Key.Escape);
         _game.Driver.Run(0.4f);
-        Assert.Equal((isForced ? _first : null, 1, false), (Board[2, 2], _game.Driver.Game.Clock.Scale, Popups.Get<BlessRearrangePopup>().IsOpen));
+        Assert.Equal(
+            (isForced ? _first : null, 1, false),
+            (Board[2, 2], _game.Driver.Game.Clock.Scale, Popups.Get<BlessRearrangePopup>().IsOpen)
+        );
     }
 
     [Fact]
@@ -87,7 +94,8 @@ public sealed class BlessRearrangeTests : IDisposable
     {
         _game.Board.Curses.InitializeCursedSlots([4]);
         Drag(0, 4);
-        if (isConfirmed) _game.Driver.Click(Screen.confirmButton);
+        if (isConfirmed)
+            _game.Driver.Click(Screen.confirmButton);
         _game.Board.SetBoardSize(BingoSize.Size4x4);
         _game.Driver.Run(1.5f);
         Assert.Equal((false, 1), (Popups.Get<BlessRearrangePopup>().IsOpen, _game.Driver.Game.Clock.Scale));
@@ -116,7 +124,11 @@ public sealed class BlessRearrangeTests : IDisposable
         Vector2 there = driver.PlaceOf(slots[5]);
         driver.MoveFinger(1, there);
         driver.Run(0.1f);
-        Assert.InRange(DraggableIcon.Instance!.hand.AreaOnCanvas.Size.X / slots[5].Object.Get<Engine.Box>()!.AreaOnCanvas.Size.X, 1.2f, 2); // Both are on the screen.
+        Assert.InRange(
+            DraggableIcon.Instance!.hand.AreaOnCanvas.Size.X / slots[5].Object.Get<Engine.Box>()!.AreaOnCanvas.Size.X,
+            1.2f,
+            2
+        ); // Both are on the screen.
         driver.Lift(1, there);
         driver.Run(0.4f);
         Confirm();

@@ -12,7 +12,8 @@ public sealed class BingoManagerTests
     [InlineData(4, BingoLine.Col3, "3 7 11 15")]
     [InlineData(4, BingoLine.DiagTopLeft, "0 5 10 15")]
     [InlineData(4, BingoLine.DiagTopRight, "3 6 9 12")]
-    public void Lines_have_their_slots(int side, BingoLine line, string slots) => Assert.Equal(slots, string.Join(' ', BingoLines.SlotsOf(line, side)));
+    public void Lines_have_their_slots(int side, BingoLine line, string slots) =>
+        Assert.Equal(slots, string.Join(' ', BingoLines.SlotsOf(line, side)));
 
     [Fact]
     public void A_complete_line_makes_its_blessings_stronger()
@@ -23,9 +24,15 @@ public sealed class BingoManagerTests
         game.Board.RefreshBingoGradesAndNotify();
         Assert.Equal([BingoLine.Row0], game.Board.CompletedLines);
         // One that matches everything gets all of its own tags, the others what they share.
-        Assert.Equal([(1, 1, 0), (1, 1, 0), (1, 0, 1)], row.Select(one => (one.GetGradeForTag(Power), one.GetGradeForTag(Time), one.GetGradeForTag(Scale))));
+        Assert.Equal(
+            [(1, 1, 0), (1, 1, 0), (1, 0, 1)],
+            row.Select(one => (one.GetGradeForTag(Power), one.GetGradeForTag(Time), one.GetGradeForTag(Scale)))
+        );
         TagColorMapping colours = game.Board.colorMapping;
-        Assert.Equal([colours.GetColorByTag(Power), colours.GetColorByTag(Oblivion), colours.noneBingoColor, Color.White], new[] { 0, 2, 3, 9 }.Select(game.Board.GetFrameColorForSlot));
+        Assert.Equal(
+            [colours.GetColorByTag(Power), colours.GetColorByTag(Oblivion), colours.noneBingoColor, Color.White],
+            new[] { 0, 2, 3, 9 }.Select(game.Board.GetFrameColorForSlot)
+        );
         Assert.Equal((Power, null), (game.Board.GetBingoTagForSlot(1), game.Board.GetBingoTagForSlot(4)));
 
         // A joker shares nothing as long as it is one.
@@ -39,12 +46,17 @@ public sealed class BingoManagerTests
     public void The_result_of_a_run_shows_the_board()
     {
         using var game = new BoardGame();
-        foreach (int slot in (int[])[0, 4, 8]) game.Lay(slot, "long-sword", Power);
+        foreach (int slot in (int[])[0, 4, 8])
+            game.Lay(slot, "long-sword", Power);
         ResultPanel panel = game.Driver.Find<TransitionCanvasManager>().resultPanel!; // The canvas has one.
         panel.Show(false, null);
         BingoSlotUI[] slots = panel.defeatBoardView3x3!.slots; // So has every result.
-        Color power = game.Board.colorMapping.GetColorByTag(Power), none = game.Board.colorMapping.noneBingoColor;
-        Assert.Equal([("icons/sword", power), (null, none), (null, none), (null, none), ("icons/sword", power)], slots[..5].Select(slot => (slot.blessImage?.picture?.Name, slot.frameImage!.tint))); // Large boards have a frame.
+        Color power = game.Board.colorMapping.GetColorByTag(Power),
+            none = game.Board.colorMapping.noneBingoColor;
+        Assert.Equal(
+            [("icons/sword", power), (null, none), (null, none), (null, none), ("icons/sword", power)],
+            slots[..5].Select(slot => (slot.blessImage?.picture?.Name, slot.frameImage!.tint))
+        ); // Large boards have a frame.
     }
 
     [Fact]
@@ -52,7 +64,8 @@ public sealed class BingoManagerTests
     {
         using var game = new BoardGame();
         BlessInstance middle = game.Lay(4, Power);
-        foreach (int slot in (int[])[3, 5]) game.Lay(slot, Power);
+        foreach (int slot in (int[])[3, 5])
+            game.Lay(slot, Power);
         KarmaRuntimeModifiers.AddBingoTagEfficiencyBonus(Power, 1);
         game.Board.RefreshBingoGradesAndNotify();
         Assert.Equal(2, middle.GetGradeForTag(Power));
@@ -61,7 +74,8 @@ public sealed class BingoManagerTests
         Assert.Equal((0, 1), (middle.GetGradeForTag(Power), game.Board.CompletedLines.Count));
         Assert.NotEqual(game.Board.colorMapping.noneBingoColor, game.Board.GetFrameColorForSlot(4));
         KarmaRuntimeModifiers.BingoEffectsDisabled = false;
-        foreach (int slot in (int[])[0, 1, 2, 6, 7, 8]) game.Lay(slot, Power);
+        foreach (int slot in (int[])[0, 1, 2, 6, 7, 8])
+            game.Lay(slot, Power);
         Assert.Equal((3, 8), (middle.GetGradeForTag(Power), game.Board.CompletedLines.Count));
     }
 
@@ -69,7 +83,8 @@ public sealed class BingoManagerTests
     public void Blessings_move_to_free_slots_only()
     {
         using var game = new BoardGame();
-        BlessInstance first = game.Lay(0, Power), second = game.Lay(1, Power);
+        BlessInstance first = game.Lay(0, Power),
+            second = game.Lay(1, Power);
         int updates = 0;
         game.Driver.Manager<EventManager>().OnBoardUpdated += _ => updates++;
         game.Board.MoveBlessing(0, 0, 1, 0);
@@ -78,7 +93,15 @@ public sealed class BingoManagerTests
         game.Board.PlaceBlessing(first, 0, 3);
         Assert.Equal(0, updates);
         game.Board.MoveBlessing(0, 0, 2, 2);
-        Assert.Equal((1, first, second, null), (updates, game.Board.GetCurrentBoardState()[2, 2], game.Board.GetCurrentBoardState()[1, 0], game.Board.GetCurrentBoardState()[0, 0]));
+        Assert.Equal(
+            (1, first, second, null),
+            (
+                updates,
+                game.Board.GetCurrentBoardState()[2, 2],
+                game.Board.GetCurrentBoardState()[1, 0],
+                game.Board.GetCurrentBoardState()[0, 0]
+            )
+        );
     }
 
     [Fact]

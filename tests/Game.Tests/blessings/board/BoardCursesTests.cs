@@ -31,14 +31,23 @@ public sealed class BoardCursesTests
     {
         using var game = new BoardGame();
         var cleansed = new List<int>();
-        game.Driver.Manager<EventManager>().OnCursedSlotCleansed += (hero, slot) => cleansed.Add(hero == game.Hero ? slot : -1);
-        BlessInstance lost = game.Lay(1, Power), joker = game.Lay(4, new BlessInstance(BoardGame.Record(new JokerBuff(), Scale), 1));
+        game.Driver.Manager<EventManager>().OnCursedSlotCleansed += (hero, slot) =>
+            cleansed.Add(hero == game.Hero ? slot : -1);
+        BlessInstance lost = game.Lay(1, Power),
+            joker = game.Lay(4, new BlessInstance(BoardGame.Record(new JokerBuff(), Scale), 1));
         game.Lay(5, Time);
         game.Board.Curses.InitializeCursedSlots([1, 4, 7, 99]);
         game.Board.Curses.ResolveCursedSlotsWithBlessings();
         Assert.Equal([1, 4], cleansed);
         Assert.Equal([7], Cursed(game));
-        Assert.Equal((2, null, joker), (game.Owned.MyArtifacts.Count, game.Board.GetCurrentBoardState()[1, 0], game.Board.GetCurrentBoardState()[1, 1]));
+        Assert.Equal(
+            (2, null, joker),
+            (
+                game.Owned.MyArtifacts.Count,
+                game.Board.GetCurrentBoardState()[1, 0],
+                game.Board.GetCurrentBoardState()[1, 1]
+            )
+        );
         Assert.Equal([Oblivion, Scale], joker.ActiveTags);
         Assert.DoesNotContain(game.Save.Runtime.blessings, record => record.instanceId == lost.InstanceID);
         game.Board.Curses.CleanseSlot(7);
@@ -96,5 +105,6 @@ public sealed class BoardCursesTests
     }
 
     static List<int> Cursed(BoardGame game) => Places(game.Board.GetCursedSlots());
+
     static List<int> Places(bool[] slots) => [.. Enumerable.Range(0, slots.Length).Where(slot => slots[slot])];
 }

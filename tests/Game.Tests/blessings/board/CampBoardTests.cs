@@ -7,14 +7,29 @@ public sealed class CampBoardTests
     [InlineData("", "7", 12, 0, "0 7")] // None are known: a blessing that goes leaves a curse.
     [InlineData("1 3", "", 0, 0, "0")]
     [InlineData("", "", 12, 1, "")] // All were lifted by right.
-    public void A_closed_game_keeps_stones_and_curses(string atStart, string cursed, int seed, int lifted, string expected)
+    public void A_closed_game_keeps_stones_and_curses(
+        string atStart,
+        string cursed,
+        int seed,
+        int lifted,
+        string expected
+    )
     {
         using SavedGame game = new SavedGame().Load();
         (PlayerSave player, ProgressSave progress) = (game.Save.Player1, game.Save.Progress);
-        player.ownedBlessings = [new() { instanceId = "sword", itemId = 1003 }, new() { instanceId = "stone", itemId = 1066 }, new() { itemId = 1066 }];
+        player.ownedBlessings =
+        [
+            new() { instanceId = "sword", itemId = 1003 },
+            new() { instanceId = "stone", itemId = 1066 },
+            new() { itemId = 1066 },
+        ];
         player.bingoBoard3x3 = ["sword", null, "stone", ""];
         player.cursedSlots3x3 = Flags(cursed);
-        (progress.campRunStartCursedSlots3x3, progress.campRunStartBlessSeed, progress.campTempleBlessingConsumedThisCycle) = (Flags(atStart), seed, true);
+        (
+            progress.campRunStartCursedSlots3x3,
+            progress.campRunStartBlessSeed,
+            progress.campTempleBlessingConsumedThisCycle
+        ) = (Flags(atStart), seed, true);
         game.Save.ActiveRun.inventory.karmaShopSessionCursesRemovedCount = lifted;
         game.Save.Camp.Board.BeginAnew();
         Assert.Equal("stone", Assert.Single(player.ownedBlessings).instanceId);
@@ -27,7 +42,11 @@ public sealed class CampBoardTests
     public void The_start_is_kept_once_for_each_stay()
     {
         using SavedGame game = new SavedGame().Load();
-        (game.Save.Progress.currentStage, game.Save.Progress.campBlessSeed, game.Save.Runtime.bingoSize) = (StageType.Camp, 5, 4);
+        (game.Save.Progress.currentStage, game.Save.Progress.campBlessSeed, game.Save.Runtime.bingoSize) = (
+            StageType.Camp,
+            5,
+            4
+        );
         game.Save.Runtime.cursedSlots[9] = true;
         game.Save.Camp.Board.KeepCurses();
         game.Save.Runtime.cursedSlots[10] = true;
@@ -43,7 +62,8 @@ public sealed class CampBoardTests
     static bool[] Flags(string slots)
     {
         var flags = new bool[9];
-        foreach (string slot in slots.Split(' ', StringSplitOptions.RemoveEmptyEntries)) flags[slot[0] - '0'] = true;
+        foreach (string slot in slots.Split(' ', StringSplitOptions.RemoveEmptyEntries))
+            flags[slot[0] - '0'] = true;
         return flags;
     }
 

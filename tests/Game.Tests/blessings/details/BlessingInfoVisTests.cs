@@ -14,7 +14,10 @@ public sealed class BlessingInfoVisTests
         // Behind them they are read again, in colours that move.
         Color before = words.nameBehind.tint;
         driver.Run(0.5f);
-        Assert.Equal((words.nameText.Value, words.detailText.Value, true), (words.nameBehind.Value, words.detailBehind.Value, words.nameBehind.IsActive));
+        Assert.Equal(
+            (words.nameText.Value, words.detailText.Value, true),
+            (words.nameBehind.Value, words.detailBehind.Value, words.nameBehind.IsActive)
+        );
         Assert.NotEqual(before, words.nameBehind.tint);
         SettingsPopupUI popup = Popups.Open<SettingsPopupUI>();
         driver.Run(0.3f);
@@ -45,9 +48,11 @@ public sealed class BlessingInfoVisTests
         driver.Run(0.5f);
         Assert.Equal(usual, words.frame.Size.X);
 
-        Area DoorsOf(string name) => panels.campPanelRoot.Object.Find(name)!.Get<Box>()!.AreaOnCanvas; // Its file has both.
+        // Its file has both.
+        Area DoorsOf(string name) => panels.campPanelRoot.Object.Find(name)!.Get<Box>()!.AreaOnCanvas;
     }
 
     [Fact]
-    public void Marks_are_no_words() => Assert.Equal("A\nB c", BlessingInfoVisController.StripRichText("A<br/><PowerStyle>B</PowerStyle> <size=3>c"));
+    public void Marks_are_no_words() =>
+        Assert.Equal("A\nB c", BlessingInfoVisController.StripRichText("A<br/><PowerStyle>B</PowerStyle> <size=3>c"));
 }

@@ -6,7 +6,8 @@ public abstract class BlessingFight : IDisposable
     /// <param name="isLucky">Whatever may happen does, critical hits too.</param>
     protected BlessingFight(bool isLucky = false)
     {
-        if (isLucky) Driver.Game.Add<IChance>(new FixedChance(0));
+        if (isLucky)
+            Driver.Game.Add<IChance>(new FixedChance(0));
         Attacks.OnModuleSpawned += (_, carrier) => Sent.Add(carrier);
         Attacks.onAttackHit += (_, hit) => Hits.Add(hit);
     }
@@ -34,7 +35,8 @@ public abstract class BlessingFight : IDisposable
         return blessing;
     }
 
-    protected List<T> All<T>() where T : class
+    protected List<T> All<T>()
+        where T : class
     {
         List<T> found = [];
         Driver.Game.Tree.Root.GetAllInChildren(found);

@@ -8,7 +8,9 @@ public sealed class BlessBingoPopupTests : IDisposable
     readonly List<string> _told = [];
 
     static BlessBingoPopup View => Popups.Get<BlessBingoPopup>();
-    static BlessBingoPopupController Screen => PopupCanvasManager.Instance!.blessBingoPopupController; // Every scene of the tests has one.
+
+    // Every scene of the tests has one.
+    static BlessBingoPopupController Screen => PopupCanvasManager.Instance!.blessBingoPopupController;
 
     public void Dispose() => _game.Dispose();
 
@@ -29,7 +31,10 @@ public sealed class BlessBingoPopupTests : IDisposable
         Assert.Empty(_told);
         _game.Driver.Run(0.5f);
         Assert.Equal(["confirmed", "closed", "disabled"], _told);
-        Assert.Equal((next, 1, 1), (_game.Board.GetCurrentBoardState()[2, 0], _game.Board.CompletedLines.Count, _game.Driver.Game.Clock.Scale));
+        Assert.Equal(
+            (next, 1, 1),
+            (_game.Board.GetCurrentBoardState()[2, 0], _game.Board.CompletedLines.Count, _game.Driver.Game.Clock.Scale)
+        );
     }
 
     /// <summary>Another tap moves it.</summary>
@@ -57,7 +62,8 @@ public sealed class BlessBingoPopupTests : IDisposable
         _game.Driver.Press(Key.Space);
         BlessInstance next = Offer(Power);
         _game.Driver.Run(0.5f);
-        Assert.Equal((View.CurrentBoard.slots[1], true), (DraggableIcon.Instance!.Over, View.keys.IsActive)); // Every scene of the tests has one.
+        // Every scene of the tests has one.
+        Assert.Equal((View.CurrentBoard.slots[1], true), (DraggableIcon.Instance!.Over, View.keys.IsActive));
         _game.Driver.Press(Key.Enter);
         _game.Driver.Run(0.1f);
         Assert.Equal(next, View.CurrentBoard.slots[1].GetCurrentBless());
@@ -79,7 +85,10 @@ public sealed class BlessBingoPopupTests : IDisposable
         Assert.Equal((next, "confirmed"), (_game.Board.GetCurrentBoardState().At(0), _told.FirstOrDefault()));
     }
 
-    /// <summary>Put back and lifted, carried past the lower row of the board, laid down and confirmed. Before that he has read about it.</summary>
+    /// <summary>
+    /// Put back and lifted, carried past the lower row of the board, laid down and confirmed. Before that he has read
+    /// about it.
+    /// </summary>
     [Fact]
     public void Keys_carry_a_blessing_too()
     {
@@ -108,18 +117,30 @@ public sealed class BlessBingoPopupTests : IDisposable
         }
     }
 
-    /// <summary>Beside the hero, half as high again as below him. The window may change its shape with a blessing half laid.</summary>
+    /// <summary>
+    /// Beside the hero, half as high again as below him. The window may change its shape with a blessing half laid.
+    /// </summary>
     [Fact]
     public void A_wide_window_shows_a_larger_board()
     {
         Engine.Screens screens = _game.Driver.Game.Screens;
         BlessInstance next = Offer(Power);
-        Engine.Area usual = AreaOf(View.CurrentBoard), leave = AreaOf(View.RemoveSlot);
+        Engine.Area usual = AreaOf(View.CurrentBoard),
+            leave = AreaOf(View.RemoveSlot);
         screens.Window = new Engine.CanvasFit(1280, 720).Window;
         _game.Driver.Run(0.3f);
         Engine.Area wide = AreaOf(View.CurrentBoard);
         Assert.InRange(wide.Size.Y / usual.Size.Y, 1.5f, 2);
-        foreach (Engine.Component beside in new Engine.Component[] { View.SourceBlessSlot, View.RemoveSlot, View.ConfirmButton, View.about, View.hero })
+        foreach (
+            Engine.Component beside in new Engine.Component[]
+            {
+                View.SourceBlessSlot,
+                View.RemoveSlot,
+                View.ConfirmButton,
+                View.about,
+                View.hero,
+            }
+        )
             Assert.True(AreaOf(beside).Most.X < wide.Least.X, $"{beside.Name} lies on the board");
         Drag(View.SourceBlessSlot, View.CurrentBoard.slots[2]);
         screens.Window = new Engine.CanvasFit(540, 960).Window;
@@ -129,7 +150,8 @@ public sealed class BlessBingoPopupTests : IDisposable
         _game.Driver.Run(0.6f);
         Assert.Equal(next, _game.Board.GetCurrentBoardState()[2, 0]);
 
-        static Engine.Area AreaOf(Engine.Component part) => part.Object.Get<Engine.Box>()!.AreaOnCanvas; // All lie on the screen.
+        // All lie on the screen.
+        static Engine.Area AreaOf(Engine.Component part) => part.Object.Get<Engine.Box>()!.AreaOnCanvas;
     }
 
     /// <summary>Nobody is told in words what to do with it, only what it is.</summary>
@@ -154,7 +176,8 @@ public sealed class BlessBingoPopupTests : IDisposable
     [Fact]
     public void The_next_blessing_waits_for_the_first()
     {
-        BlessInstance first = Offer(Power, isWatched: false), second = Offer(Time);
+        BlessInstance first = Offer(Power, isWatched: false),
+            second = Offer(Time);
         Assert.Equal(first, View.SourceBlessSlot.GetCurrentBless());
         Drag(View.SourceBlessSlot, View.CurrentBoard.slots[4]);
         _game.Driver.Click(View.ConfirmButton);
@@ -173,7 +196,8 @@ public sealed class BlessBingoPopupTests : IDisposable
     public void What_was_confirmed_counts_although_the_screen_is_closed()
     {
         _game.Board.Curses.InitializeCursedSlots([3]);
-        BlessInstance old = _game.Lay(0, Time), next = Offer(Power);
+        BlessInstance old = _game.Lay(0, Time),
+            next = Offer(Power);
         List<int> cleansed = [];
         _game.Driver.Manager<EventManager>().OnCursedSlotCleansed += (_, slot) => cleansed.Add(slot);
         Drag(View.CurrentBoard.slots[0], View.CurrentBoard.slots[3]);
@@ -200,7 +224,8 @@ public sealed class BlessBingoPopupTests : IDisposable
         _game.Lay(1, Power);
         BlessInstance next = Offer(Power);
         Drag(View.SourceBlessSlot, View.CurrentBoard.slots[2]);
-        if (isConfirmed) _game.Driver.Click(View.ConfirmButton);
+        if (isConfirmed)
+            _game.Driver.Click(View.ConfirmButton);
         _game.Driver.Run(0.3f);
         _game.Board.SetBoardSize(BingoSize.Size4x4);
         _game.Driver.Run(1.5f);
@@ -216,18 +241,23 @@ public sealed class BlessBingoPopupTests : IDisposable
     [Fact]
     public void What_comes_onto_the_board_meanwhile_stays_there()
     {
-        BlessInstance next = Offer(Power), other = _game.Lay(5, Time);
+        BlessInstance next = Offer(Power),
+            other = _game.Lay(5, Time);
         Drag(View.SourceBlessSlot, View.CurrentBoard.slots[2]);
         _game.Driver.Run(0.5f);
         _game.Driver.Click(View.ConfirmButton);
         _game.Driver.Run(0.5f);
-        Assert.Equal((next, other), (_game.Board.GetCurrentBoardState()[2, 0], _game.Board.GetCurrentBoardState()[2, 1]));
+        Assert.Equal(
+            (next, other),
+            (_game.Board.GetCurrentBoardState()[2, 0], _game.Board.GetCurrentBoardState()[2, 1])
+        );
     }
 
     [Fact]
     public void The_board_goes_on_without_the_scene_in_which_one_was_laid()
     {
-        for (int slot = 0; slot < 3; slot++) _game.Lay(slot, Power);
+        for (int slot = 0; slot < 3; slot++)
+            _game.Lay(slot, Power);
         Offer(Power);
         BlessBingoPopup gone = View;
         _game.Driver.Game.Scenes.Load("ground");

@@ -4,9 +4,12 @@ using Xunit;
 /// <summary>A small board of letters; N is the new blessing, a dot is free and # is locked.</summary>
 public sealed class BlessingPlacementTests
 {
-    const int Source = BlessingPlacement.Source, Remove = BlessingPlacement.Remove;
+    const int Source = BlessingPlacement.Source,
+        Remove = BlessingPlacement.Remove;
 
-    /// <param name="moves">Each from one place to another: S is where the new one waits, R the remove slot, - is beside everything.</param>
+    /// <param name="moves">
+    /// Each from one place to another: S is where the new one waits, R the remove slot, - is beside everything.
+    /// </param>
     /// <param name="after">The board, what is left behind, and whether it can be confirmed.</param>
     [Theory]
     // Laid on a free slot, or given up.
@@ -44,9 +47,11 @@ public sealed class BlessingPlacementTests
     public void Blessings_change_places(string board, string moves, string after, string left, bool canConfirm)
     {
         Dictionary<char, BlessInstance> all = [];
-        BlessInstance Of(char letter) => all.TryGetValue(letter, out BlessInstance? known) ? known : all[letter] = Make(letter.ToString());
+        BlessInstance Of(char letter) =>
+            all.TryGetValue(letter, out BlessInstance? known) ? known : all[letter] = Make(letter.ToString());
         var before = new BlessInstance?[3, 3];
-        for (int slot = 0; slot < 9; slot++) before.Put(slot, char.IsLetter(board[slot]) ? Of(board[slot]) : null);
+        for (int slot = 0; slot < 9; slot++)
+            before.Put(slot, char.IsLetter(board[slot]) ? Of(board[slot]) : null);
         var placement = new BlessingPlacement(Of('N'), before, slot => board[slot] == '#');
         foreach (string move in moves.Split(' '))
             if (placement.Lift(Place(move[0])!.Value))
@@ -54,11 +59,22 @@ public sealed class BlessingPlacementTests
                 Assert.False(placement.CanConfirm);
                 placement.LetGo(Place(move[1]));
             }
-        string now = string.Concat(Enumerable.Range(0, 9).Select(slot => board[slot] == '#' ? "#" : placement.Board.At(slot)?.InstanceID ?? "."));
+        string now = string.Concat(
+            Enumerable
+                .Range(0, 9)
+                .Select(slot => board[slot] == '#' ? "#" : placement.Board.At(slot)?.InstanceID ?? ".")
+        );
         Assert.Equal((after, left, canConfirm), (now, placement.Removed?.InstanceID ?? ".", placement.CanConfirm));
         Assert.Equal(!now.Contains('N') && left != "N", placement.At(Source) is not null);
 
-        static int? Place(char letter) => letter switch { 'S' => Source, 'R' => Remove, '-' => null, _ => letter - '0' };
+        static int? Place(char letter) =>
+            letter switch
+            {
+                'S' => Source,
+                'R' => Remove,
+                '-' => null,
+                _ => letter - '0',
+            };
     }
 
     /// <summary>Whatever is done, nothing is lost or doubled.</summary>
@@ -68,13 +84,16 @@ public sealed class BlessingPlacementTests
         var random = new SeededChance(7);
         for (int game = 0; game < 400; game++)
         {
-            int owned = random.Next(0, 10), locked = random.Next(0, 12);
+            int owned = random.Next(0, 10),
+                locked = random.Next(0, 12);
             var board = new BlessInstance?[3, 3];
-            for (int slot = 0; slot < owned; slot++) board.Put(slot, Make(null));
+            for (int slot = 0; slot < owned; slot++)
+                board.Put(slot, Make(null));
             var placement = new BlessingPlacement(Make(null), board, slot => slot == locked);
             for (int move = 0; move < 25; move++)
             {
-                if (placement.Lift(random.Next(-2, 9))) placement.LetGo(random.Next(0, 6) == 0 ? null : random.Next(-2, 9));
+                if (placement.Lift(random.Next(-2, 9)))
+                    placement.LetGo(random.Next(0, 6) == 0 ? null : random.Next(-2, 9));
                 BlessInstance[] there = [.. Enumerable.Range(-2, 11).Select(placement.At).OfType<BlessInstance>()];
                 Assert.Equal((owned + 1, owned + 1), (there.Length, there.Distinct().Count()));
             }
@@ -86,7 +105,11 @@ public sealed class BlessingPlacementTests
     [InlineData(false, "")]
     public void A_potion_is_used_up_and_lifts_the_curse_below_it(bool isCursed, string broken)
     {
-        var placement = new BlessingPlacement(new(BoardGame.Record(new PurificationPotionBuff()), new SeededChance(1), "potion", 1), new BlessInstance?[3, 3], _ => false);
+        var placement = new BlessingPlacement(
+            new(BoardGame.Record(new PurificationPotionBuff()), new SeededChance(1), "potion", 1),
+            new BlessInstance?[3, 3],
+            _ => false
+        );
         Assert.True(placement.Lift(Source));
         placement.LetGo(4);
         var outcome = new PlacementOutcome(placement, slot => isCursed && slot == 4);

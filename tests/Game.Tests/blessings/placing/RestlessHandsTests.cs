@@ -13,11 +13,14 @@ public sealed class RestlessHandsTests
         using var game = new BoardGame();
         IChance chance = new SeededChance(30);
         Screens screens = game.Driver.Game.Screens;
-        BlessBingoPopupController screen = PopupCanvasManager.Instance!.blessBingoPopupController; // Every scene of the tests has one.
+        // Every scene of the tests has one.
+        BlessBingoPopupController screen = PopupCanvasManager.Instance!.blessBingoPopupController;
         BlessBingoPopup view = screen.view;
         Bless[] all = [.. game.Driver.Content.All<Bless>()];
         game.Board.Curses.InitializeCursedSlots([2, 6]);
-        int confirmed = 0, closed = 0, opened = 0;
+        int confirmed = 0,
+            closed = 0,
+            opened = 0;
         screen.Confirmed += () => confirmed++;
         screen.Closed += () => closed++;
         for (int moment = 0; moment < Moments; moment++)
@@ -28,23 +31,53 @@ public sealed class RestlessHandsTests
                 opened++;
             }
             // Where the new one waits and where it is confirmed, more often than elsewhere.
-            Component[] places = [.. view.CurrentBoard.slots, view.SourceBlessSlot, view.SourceBlessSlot, view.SourceBlessSlot, view.RemoveSlot, view.ConfirmButton];
+            Component[] places =
+            [
+                .. view.CurrentBoard.slots,
+                view.SourceBlessSlot,
+                view.SourceBlessSlot,
+                view.SourceBlessSlot,
+                view.RemoveSlot,
+                view.ConfirmButton,
+            ];
             (int finger, Vector2 place) = (chance.Next(0, 2), PlaceOf(chance.Pick(places)));
             switch (chance.Next(0, 40))
             {
-                case < 6: screens.Down(finger, place); break;
-                case < 16: screens.Move(finger, place); break;
-                case < 22: screens.Up(finger, place); break;
-                case < 30: game.Driver.Drag(place, PlaceOf(chance.Pick(places)), 0.05f); break;
-                case < 35: game.Driver.Click(view.ConfirmButton); break;
-                case 35: screens.Lose(finger); break;
-                case 36: screen.Close(); break;
-                case 37 when chance.Next(0, 4) == 0: UIManager.Instance!.ForceCloseAll(); break; // Every game has one.
-                case 38 when chance.Next(0, 4) == 0: game.Board.Curses.AddRandomCursedSlots(1); break;
-                default: Popups.Get<BlessInfoPopup>().Close(); break;
+                case < 6:
+                    screens.Down(finger, place);
+                    break;
+                case < 16:
+                    screens.Move(finger, place);
+                    break;
+                case < 22:
+                    screens.Up(finger, place);
+                    break;
+                case < 30:
+                    game.Driver.Drag(place, PlaceOf(chance.Pick(places)), 0.05f);
+                    break;
+                case < 35:
+                    game.Driver.Click(view.ConfirmButton);
+                    break;
+                case 35:
+                    screens.Lose(finger);
+                    break;
+                case 36:
+                    screen.Close();
+                    break;
+                case 37 when chance.Next(0, 4) == 0:
+                    UIManager.Instance!.ForceCloseAll();
+                    break; // Every game has one.
+                case 38 when chance.Next(0, 4) == 0:
+                    game.Board.Curses.AddRandomCursedSlots(1);
+                    break;
+                default:
+                    Popups.Get<BlessInfoPopup>().Close();
+                    break;
             }
-            if (chance.Next(0, 8) == 0) game.Driver.Run(chance.Part());
-            else game.Driver.Step();
+            if (chance.Next(0, 8) == 0)
+                game.Driver.Run(chance.Part());
+            else
+                game.Driver.Step();
             Check(game, view);
         }
         Popups.Get<BlessInfoPopup>().Close();
@@ -62,15 +95,31 @@ public sealed class RestlessHandsTests
     static void Check(BoardGame game, BlessBingoPopup view)
     {
         // What the hero has lies on the board, once.
-        Assert.Equal(game.Owned.MyArtifacts.Keys.Order(), game.Save.Runtime.bingo3x3.Where(slot => !string.IsNullOrEmpty(slot)).Order());
+        Assert.Equal(
+            game.Owned.MyArtifacts.Keys.Order(),
+            game.Save.Runtime.bingo3x3.Where(slot => !string.IsNullOrEmpty(slot)).Order()
+        );
         // A tap opens the details, which another one closes.
-        Assert.Equal(view.Object.IsActive || Popups.Get<BlessInfoPopup>().Object.IsActive, game.Driver.Game.Clock.Scale == 0);
-        if (!view.IsOpen || !view.CurrentBoard.slots[0].TakesPresses) return;
+        Assert.Equal(
+            view.Object.IsActive || Popups.Get<BlessInfoPopup>().Object.IsActive,
+            game.Driver.Game.Clock.Scale == 0
+        );
+        if (!view.IsOpen || !view.CurrentBoard.slots[0].TakesPresses)
+            return;
         // On the screen it is somewhere, once, and so is the new one.
-        List<BlessInstance> seen = [.. view.CurrentBoard.slots.Append(view.SourceBlessSlot).Append(view.RemoveSlot).Select(slot => slot.GetCurrentBless()).OfType<BlessInstance>()];
-        if (DraggableIcon.Instance is { IsShown: true, face: { } hand }) seen.Add(hand.GetCurrentBless()!); // It shows what it carries.
+        List<BlessInstance> seen =
+        [
+            .. view
+                .CurrentBoard.slots.Append(view.SourceBlessSlot)
+                .Append(view.RemoveSlot)
+                .Select(slot => slot.GetCurrentBless())
+                .OfType<BlessInstance>(),
+        ];
+        if (DraggableIcon.Instance is { IsShown: true, face: { } hand })
+            seen.Add(hand.GetCurrentBless()!); // It shows what it carries.
         Assert.Equal((game.Owned.MyArtifacts.Count + 1, seen.Count), (seen.Count, seen.Distinct().Count()));
     }
 
-    static Vector2 PlaceOf(Component element) => element.Object.Get<Box>()!.AreaOnCanvas.Middle; // All of them are on screens.
+    // All of them are on screens.
+    static Vector2 PlaceOf(Component element) => element.Object.Get<Box>()!.AreaOnCanvas.Middle;
 }

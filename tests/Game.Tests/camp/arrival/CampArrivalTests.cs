@@ -53,11 +53,15 @@ public sealed class CampArrivalTests : IDisposable
         TutorialManager lessons = _driver.Find<TutorialManager>();
         SaveLoadDataManager save = _driver.Find<SaveLoadDataManager>();
         (save.Progress.currentStage, lessons.IsTutorialActive) = (StageType.Tutorial, true);
-        Assert.True(lessons.StartTutorialSequence(TutorialStepType.Floor3Arrival, Play.ActivePlayer!.Object)); // He stands in the camp.
+        // He stands in the camp.
+        Assert.True(lessons.StartTutorialSequence(TutorialStepType.Floor3Arrival, Play.ActivePlayer!.Object));
         save.Progress.currentStage = StageType.Camp;
         Queue.Enqueue(Step.ContentUnlock, () => Say("news"));
         _driver.Run(1);
-        Assert.Equal((0, GameManager.CampEntryPhase.TutorialWait, "mandatory_tutorial"), (_seen.Count, Play.CurrentCampEntryPhase, offers.Blocked));
+        Assert.Equal(
+            (0, GameManager.CampEntryPhase.TutorialWait, "mandatory_tutorial"),
+            (_seen.Count, Play.CurrentCampEntryPhase, offers.Blocked)
+        );
         lessons.StopTutorialSequence();
         _driver.StepUntil(() => Queue.IsIdle, 1);
         Assert.Equal(("news", GameManager.CampEntryPhase.None), (Assert.Single(_seen), Play.CurrentCampEntryPhase));
@@ -170,7 +174,8 @@ public sealed class CampArrivalTests : IDisposable
 
         static IEnumerator Forever()
         {
-            while (true) yield return null;
+            while (true)
+                yield return null;
         }
     }
 
@@ -197,7 +202,10 @@ public sealed class CampArrivalTests : IDisposable
         CampPriorities won = _driver.Find<SaveLoadDataManager>().CampPriorities;
         int[] left = [1171, 1177];
         const int Late = 1178;
-        _driver.Find<DataManager>().ItemDB = new([.. left.Append(Late).Select(id => Won(id, BlessUnlockSource.BossKill)), Won(1001, BlessUnlockSource.Standard)]);
+        _driver.Find<DataManager>().ItemDB = new([
+            .. left.Append(Late).Select(id => Won(id, BlessUnlockSource.BossKill)),
+            Won(1001, BlessUnlockSource.Standard),
+        ]);
         won.Add([.. left, 1001]);
         won.Add(left);
         Assert.Equal([.. left, .. left], won.Waiting.Concat(won.Untold));
@@ -214,14 +222,23 @@ public sealed class CampArrivalTests : IDisposable
         Assert.Empty(won.Untold);
 
         static Bless Won(int id, BlessUnlockSource source) =>
-            new() { itemID = id, unlockSource = source, buffEffect = new(), localizedName = null!, itemCategory = ItemCategory.Blessing, itemIcon = null! }; // Neither is read here.
+            new()
+            {
+                itemID = id,
+                unlockSource = source,
+                buffEffect = new(),
+                localizedName = null!,
+                itemCategory = ItemCategory.Blessing,
+                itemIcon = null!,
+            }; // Neither is read here.
     }
 
     IEnumerator Say(string what, Step? again = null)
     {
         _seen.Add(what);
         yield return null;
-        if (again is { } step) Queue.Enqueue(step, () => Say("again"));
+        if (again is { } step)
+            Queue.Enqueue(step, () => Say("again"));
     }
 
     sealed class Notices(List<string> seen) : INoticeBoard
@@ -232,7 +249,11 @@ public sealed class CampArrivalTests : IDisposable
             yield return Wait.RealSeconds(0.5f);
         }
 
-        public IEnumerator Co_ShowNoticesAndWaitUntilClosed() { yield break; }
+        public IEnumerator Co_ShowNoticesAndWaitUntilClosed()
+        {
+            yield break;
+        }
+
         public void Close() { }
     }
 
@@ -242,6 +263,7 @@ public sealed class CampArrivalTests : IDisposable
 
         public bool IsOpen => !Game.Current.Clock.IsRealOver(_closesAt);
         public bool IsWelcomeOpen { get; private set; }
+
         public void OpenFromPreloadedStatus(DailyService.DailyGiftStatus status)
         {
             seen.Add("gift");

@@ -28,12 +28,28 @@ public sealed class FeatureIntroductionsTests : IDisposable
     [InlineData(2, -2, "exchange pass membership specialDungeon rankings")]
     [InlineData(4, -2, "exchange pass membership specialDungeon rankings secretMine stone")]
     [InlineData(9, -1, "exchange pass membership specialDungeon rankings secretMine stone challengeMode chapter2")]
-    [InlineData(9, 4, "exchange pass membership specialDungeon rankings secretMine stone challengeMode chapter2 challengeMode2")]
-    public void What_the_campaign_has_opened_is_shown_once_and_little_by_little(int cleared, int clearedOfChapter2, string expected)
+    [InlineData(
+        9,
+        4,
+        "exchange pass membership specialDungeon rankings secretMine stone challengeMode chapter2 challengeMode2"
+    )]
+    public void What_the_campaign_has_opened_is_shown_once_and_little_by_little(
+        int cleared,
+        int clearedOfChapter2,
+        string expected
+    )
     {
         BuildAll();
         Server.highestNormalStageCleared = cleared;
-        if (clearedOfChapter2 > -2) Server.campaignProgress.tracks.Add(new() { chapterId = "main_002", unlocked = true, highestClearedStageIndex = clearedOfChapter2 });
+        if (clearedOfChapter2 > -2)
+            Server.campaignProgress.tracks.Add(
+                new()
+                {
+                    chapterId = "main_002",
+                    unlocked = true,
+                    highestClearedStageIndex = clearedOfChapter2,
+                }
+            );
         AllOnTheirDays(expected);
         // Another account of this device hasn't seen them.
         AuthRuntimeContext.Instance.SetSession(new() { LegacyPlayerId = "sister" });
@@ -46,7 +62,8 @@ public sealed class FeatureIntroductionsTests : IDisposable
         string[] all = expected.Split(' ', StringSplitOptions.RemoveEmptyEntries);
         for (int day = 0; day <= all.Length; day += 2)
         {
-            for (int homecoming = day; homecoming < day + 2; homecoming++) Assert.Equal(all.ElementAtOrDefault(homecoming) ?? "", Arrive());
+            for (int homecoming = day; homecoming < day + 2; homecoming++)
+                Assert.Equal(all.ElementAtOrDefault(homecoming) ?? "", Arrive());
             Assert.Equal("", Arrive());
             _clock.Now += TimeSpan.FromDays(1);
         }
@@ -72,10 +89,15 @@ public sealed class FeatureIntroductionsTests : IDisposable
     public void A_raid_and_the_star_are_introduced_as_soon_as_they_can_be_played()
     {
         (Server.highestNormalStageCleared, Server.astraAttackLevel, Server.astraHpLevel) = (4, 20, 20);
-        foreach (NewFeature feature in Features()) feature.isReady = feature == News.raid || feature == News.stardust;
+        foreach (NewFeature feature in Features())
+            feature.isReady = feature == News.raid || feature == News.stardust;
         Game.Own<CampGuestList>().Set(CampGuest.Kind.Raid, []);
         Assert.Equal("stardust", Arrive());
-        Game.Own<CampGuestList>().Set(CampGuest.Kind.Raid, [new(CampGuest.Kind.Raid, "", Game.Of<PictureBook>()["icons/raid-coin"], 0, static () => { })]);
+        Game.Own<CampGuestList>()
+            .Set(
+                CampGuest.Kind.Raid,
+                [new(CampGuest.Kind.Raid, "", Game.Of<PictureBook>()["icons/raid-coin"], 0, static () => { })]
+            );
         Assert.Equal("raid", Arrive());
     }
 
@@ -86,7 +108,8 @@ public sealed class FeatureIntroductionsTests : IDisposable
         Features().ForEach(static feature => feature.isReady = false);
         Assert.Equal("", Arrive());
         News.stone.isReady = true;
-        Game.Of<KeyValueStore>().SetInt($"camp_content_unlock_stage5_stone_popup_shown_v1_{AuthRuntimeContext.Instance.FirebaseUid}", 2);
+        Game.Of<KeyValueStore>()
+            .SetInt($"camp_content_unlock_stage5_stone_popup_shown_v1_{AuthRuntimeContext.Instance.FirebaseUid}", 2);
         Assert.Equal("stone", Arrive());
         News.pass.isReady = true;
         Assert.Equal("pass", Arrive());
@@ -97,7 +120,8 @@ public sealed class FeatureIntroductionsTests : IDisposable
     {
         BuildAll();
         Server.highestNormalStageCleared = 4;
-        Game.Of<KeyValueStore>().SetInt($"camp_content_unlock_popups_of_day_{AuthRuntimeContext.Instance.FirebaseUid}", 100_000);
+        Game.Of<KeyValueStore>()
+            .SetInt($"camp_content_unlock_popups_of_day_{AuthRuntimeContext.Instance.FirebaseUid}", 100_000);
         Assert.Equal("exchange", Arrive());
     }
 
@@ -109,7 +133,10 @@ public sealed class FeatureIntroductionsTests : IDisposable
         Assert.True(hub.OpenTutorialPassContentsPopup());
         _driver.Run(0.1f);
         Assert.True(hub.OpenTutorialQuestContentsPopup());
-        Assert.Equal((1, false, 0), (News.pass.icon.Object.LocalScale.X, News.pass.IsActive, News.quest.icon.Object.LocalScale.X));
+        Assert.Equal(
+            (1, false, 0),
+            (News.pass.icon.Object.LocalScale.X, News.pass.IsActive, News.quest.icon.Object.LocalScale.X)
+        );
         _driver.Run(0.5f);
         Assert.Equal(1, News.quest.icon.Object.LocalScale.X);
         _driver.Press(Key.Escape);
@@ -135,7 +162,8 @@ public sealed class FeatureIntroductionsTests : IDisposable
         TutorialManager lessons = _driver.Find<TutorialManager>();
         SaveLoadDataManager save = _driver.Find<SaveLoadDataManager>();
         (save.Progress.currentStage, lessons.IsTutorialActive) = (StageType.Tutorial, true);
-        Assert.True(lessons.StartTutorialSequence(TutorialStepType.Floor3Arrival, Play.ActivePlayer!.Object)); // He stands in the camp.
+        // He stands in the camp.
+        Assert.True(lessons.StartTutorialSequence(TutorialStepType.Floor3Arrival, Play.ActivePlayer!.Object));
         save.Progress.currentStage = StageType.Camp;
         _driver.Run(2);
         Assert.False(News.IsActive);
@@ -167,14 +195,18 @@ public sealed class FeatureIntroductionsTests : IDisposable
     {
         List<string> seen = [];
         Play.Arrival.CampStands();
-        _driver.StepUntil(() =>
-        {
-            if (!News.IsActive) return IsOver;
-            seen.Add(Features().Single(feature => feature.IsActive).Object.Name);
-            _driver.Run(0.5f);
-            _driver.Click(News.closeButton);
-            return false;
-        }, 20);
+        _driver.StepUntil(
+            () =>
+            {
+                if (!News.IsActive)
+                    return IsOver;
+                seen.Add(Features().Single(feature => feature.IsActive).Object.Name);
+                _driver.Run(0.5f);
+                _driver.Click(News.closeButton);
+                return false;
+            },
+            20
+        );
         return string.Join(' ', seen);
     }
 }

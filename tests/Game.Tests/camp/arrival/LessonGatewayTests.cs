@@ -54,7 +54,10 @@ public sealed class LessonGatewayTests : IDisposable
             driver.Find<TransitionCanvasManager>().EnsureFadeCover();
             play.Run(play.Lessons.Co_TutorialDoneGatewayThenCampEnter());
             Assert.True(driver.Find<SaveLoadDataManager>().Server.tutorialDone);
-            driver.StepUntil(() => !driver.Find<TransitionCanvasManager>().IsCovered && !play.InGamePlayPauseCheck(), 5);
+            driver.StepUntil(
+                () => !driver.Find<TransitionCanvasManager>().IsCovered && !play.InGamePlayPauseCheck(),
+                5
+            );
             driver.FinishSaving();
             Assert.False(entry.IsCompleted);
         }
@@ -70,8 +73,14 @@ public sealed class LessonGatewayTests : IDisposable
 
     sealed class Unread : INoticeBoard
     {
-        public System.Collections.IEnumerator Co_OpenAutomaticallyAndWaitUntilClosed() => throw new InvalidOperationException("Nobody wants to read that now.");
-        public System.Collections.IEnumerator Co_ShowNoticesAndWaitUntilClosed() { yield break; }
+        public System.Collections.IEnumerator Co_OpenAutomaticallyAndWaitUntilClosed() =>
+            throw new InvalidOperationException("Nobody wants to read that now.");
+
+        public System.Collections.IEnumerator Co_ShowNoticesAndWaitUntilClosed()
+        {
+            yield break;
+        }
+
         public void Close() { }
     }
 }

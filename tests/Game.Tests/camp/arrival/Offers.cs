@@ -19,17 +19,31 @@ sealed class Offers : ICampOffers
     public bool IsProgressionPolicy => true;
 
     public void BeginCampArrival() => (HasCurrentCampArrival, Blocked) = (true, null);
+
     public Task RefreshOnCampArrivalAsync() => Sync.Task;
+
     public Task RefreshOfferStateForCurrentCampAsync() => Sync.Task;
+
     public void BeginAutoPopupCatalogPrefetch() { }
+
     public void NotifyCommerceStateChanged() => HasPendingCommerceWork = true;
+
     public void DeferAutoPopupForCurrentArrival(string reason) => Blocked = reason;
+
     public IReadOnlyList<Candidate> CollectAutoPopupCandidates() => Blocked is null ? Candidates : [];
-    public IReadOnlyList<string> CollectPostHeroPickUpAutoPopupPackageIds() => [.. CollectAutoPopupCandidates().Select(one => one.PackageId)];
+
+    public IReadOnlyList<string> CollectPostHeroPickUpAutoPopupPackageIds() =>
+        [.. CollectAutoPopupCandidates().Select(one => one.PackageId)];
+
     public bool CanPresentAutoPopup(Candidate candidate) => candidate.PackageId != "sold out";
+
     public void PrepareAutoPopupOpen(string packageId) { }
+
     public IEnumerator Co_OpenPackageAndWaitUntilClosed(string packageId) => Co_Show(packageId);
-    public IEnumerator Co_OpenStepUpBundleAndWaitUntilClosed(IReadOnlyList<PackageEntry> entries, string bundleKey) => Co_Show(bundleKey);
+
+    public IEnumerator Co_OpenStepUpBundleAndWaitUntilClosed(IReadOnlyList<PackageEntry> entries, string bundleKey) =>
+        Co_Show(bundleKey);
+
     public void ClosePopup() { }
 
     IEnumerator Co_Show(string what)

@@ -25,7 +25,11 @@ public sealed class PackageStepsTests : IDisposable
     [InlineData(1.6f, null)]
     public void A_quick_shop_shows_one_offer_and_a_slow_one_none(float answerSeconds, string? shown)
     {
-        _offers.Candidates.AddRange([Candidate.ForPackage("sold out"), Candidate.ForPackage("good"), Candidate.ForPackage("next")]);
+        _offers.Candidates.AddRange([
+            Candidate.ForPackage("sold out"),
+            Candidate.ForPackage("good"),
+            Candidate.ForPackage("next"),
+        ]);
         Play.Arrival.CampStands();
         _driver.Run(answerSeconds);
         Assert.Equal(shown is not null, IsHeld);
@@ -50,7 +54,10 @@ public sealed class PackageStepsTests : IDisposable
     [Fact]
     public void A_bundle_opens_as_quickly_as_a_package_and_alone()
     {
-        _offers.Candidates.AddRange([Candidate.ForBundle("steps", LimitedPackageCampService.AutoPopupPresentation.StepUpBundle, [new(), new()]), Candidate.ForPackage("good")]);
+        _offers.Candidates.AddRange([
+            Candidate.ForBundle("steps", LimitedPackageCampService.AutoPopupPresentation.StepUpBundle, [new(), new()]),
+            Candidate.ForPackage("good"),
+        ]);
         _offers.Sync.SetResult();
         Play.Arrival.CampStands();
         _driver.Run(0.3f);

@@ -8,8 +8,21 @@ public sealed class CampDoorsTests : IDisposable
     /// <summary>The stage that must be cleared, from 0.</summary>
     static readonly Dictionary<string, int> _opensAfter = new()
     {
-        ["shopBtn"] = -1, ["questBtn"] = -1, ["exchangeBtn"] = -1, ["equipInventoryBtn"] = -1, ["postBtn"] = -1, ["dictBtn"] = -1, ["inventoryBtn"] = -1,
-        ["dailyAttendanceBtn"] = 0, ["astraBtn"] = -1, ["membershipBtn"] = 2, ["passBtn"] = 2, ["eventModeBtn"] = 2, ["rankingBtn"] = 2, ["stoneBtn"] = 4, ["discordBtn"] = int.MaxValue,
+        ["shopBtn"] = -1,
+        ["questBtn"] = -1,
+        ["exchangeBtn"] = -1,
+        ["equipInventoryBtn"] = -1,
+        ["postBtn"] = -1,
+        ["dictBtn"] = -1,
+        ["inventoryBtn"] = -1,
+        ["dailyAttendanceBtn"] = 0,
+        ["astraBtn"] = -1,
+        ["membershipBtn"] = 2,
+        ["passBtn"] = 2,
+        ["eventModeBtn"] = 2,
+        ["rankingBtn"] = 2,
+        ["stoneBtn"] = 4,
+        ["discordBtn"] = int.MaxValue,
     };
 
     readonly GameDriver _driver = GameDriver.Start("ground");
@@ -54,14 +67,30 @@ public sealed class CampDoorsTests : IDisposable
         {
             switch (chance.Next(10))
             {
-                case 0: _camp.Show(cleared = chance.Next(-1, 6)); break;
-                case 1: Drawer.menuDrawerToggleButton.Press(); break;
-                case 2: Save.MarkPendingCollectionInventoryPin(); break;
-                case 3: Save.ClearPendingCollectionInventoryPin(); break;
-                case 4: Save.MarkPendingEquipmentInventoryPins([$"{i}"]); break;
-                case 5: Save.ClearPendingEquipmentInventoryPin(); break;
-                case 6: Save.MarkPendingStoneInventoryPins([]); break;
-                case 7: Save.ClearPendingStoneInventoryPin(); break;
+                case 0:
+                    _camp.Show(cleared = chance.Next(-1, 6));
+                    break;
+                case 1:
+                    Drawer.menuDrawerToggleButton.Press();
+                    break;
+                case 2:
+                    Save.MarkPendingCollectionInventoryPin();
+                    break;
+                case 3:
+                    Save.ClearPendingCollectionInventoryPin();
+                    break;
+                case 4:
+                    Save.MarkPendingEquipmentInventoryPins([$"{i}"]);
+                    break;
+                case 5:
+                    Save.ClearPendingEquipmentInventoryPin();
+                    break;
+                case 6:
+                    Save.MarkPendingStoneInventoryPins([]);
+                    break;
+                case 7:
+                    Save.ClearPendingStoneInventoryPin();
+                    break;
                 // The first lesson has begun, or is over.
                 case 8:
                     Save.Server.deathTutorialStarted = !Save.Server.deathTutorialStarted;
@@ -73,11 +102,28 @@ public sealed class CampDoorsTests : IDisposable
                     Panel.Object.IsOn = true;
                     break;
             }
-            Assert.Equal(Expected(cleared, Drawer.IsOpen).Where(door => !Save.Server.deathTutorialStarted || door == "dailyAttendanceBtn"), Seen());
-            Assert.Equal((EquipmentNews.HasAny(), Save.NewStones.HasAny, Save.NewItems.HasAny), (HasDot(Panel.equipInventoryBtn), HasDot(Panel.stoneBtn), HasDot(Panel.inventoryBtn)));
-            if (i % 100 == 0) _driver.Step();
+            Assert.Equal(
+                Expected(cleared, Drawer.IsOpen)
+                    .Where(door => !Save.Server.deathTutorialStarted || door == "dailyAttendanceBtn"),
+                Seen()
+            );
+            Assert.Equal(
+                (EquipmentNews.HasAny(), Save.NewStones.HasAny, Save.NewItems.HasAny),
+                (HasDot(Panel.equipInventoryBtn), HasDot(Panel.stoneBtn), HasDot(Panel.inventoryBtn))
+            );
+            if (i % 100 == 0)
+                _driver.Step();
         }
-        object[] services = [EquipmentManager.Instance!, Save.NewStones, Save.NewItems, DailyQuestManager.Instance!, AstraManager.Instance!, Game.Own<HeroClaims>(), Game.Own<CampGuestList>()]; // As above.
+        object[] services =
+        [
+            EquipmentManager.Instance!,
+            Save.NewStones,
+            Save.NewItems,
+            DailyQuestManager.Instance!,
+            AstraManager.Instance!,
+            Game.Own<HeroClaims>(),
+            Game.Own<CampGuestList>(),
+        ]; // As above.
         Assert.True(services.Sum(Listeners) >= services.Length);
         int others = Listeners(UserCurrencyManager.Instance!); // As above.
         Panel.Object.IsOn = false;
@@ -98,9 +144,15 @@ public sealed class CampDoorsTests : IDisposable
         foreach (CampDoor door in doors)
         {
             _driver.Click(door.Object.Get<FixedCanvasButtonBehaviour>()!.button!); // Each is one.
-            _driver.StepUntil(static () => UIManager.Instance is { CurrentOpenPopup: not null, IsTransitioning: false }, maxSeconds: 5);
+            _driver.StepUntil(
+                static () => UIManager.Instance is { CurrentOpenPopup: not null, IsTransitioning: false },
+                maxSeconds: 5
+            );
             UIManager.Instance!.CurrentOpenPopup!.Close(); // As above.
-            _driver.StepUntil(static () => UIManager.Instance is { CurrentOpenPopup: null, IsTransitioning: false }, maxSeconds: 5);
+            _driver.StepUntil(
+                static () => UIManager.Instance is { CurrentOpenPopup: null, IsTransitioning: false },
+                maxSeconds: 5
+            );
         }
         Assert.Throws<FormatException>(static () => CampCall.Parse("OnClick_OpenNothing"));
         FixedCanvasButtonBehaviour book = Panel.dictBtn!; // The layout has it.
@@ -118,16 +170,42 @@ public sealed class CampDoorsTests : IDisposable
         CampGuestList known = Game.Own<CampGuestList>();
         Picture icon = Guests()[0].icon.picture!; // Each has one.
         int opened = 0;
-        long now = DailyResetPolicy.NowUtcMs, hour = 3_600_000;
-        foreach (CampGuest.Kind other in Enum.GetValues<CampGuest.Kind>()) known.Set(other, []);
+        long now = DailyResetPolicy.NowUtcMs,
+            hour = 3_600_000;
+        foreach (CampGuest.Kind other in Enum.GetValues<CampGuest.Kind>())
+            known.Set(other, []);
         Assert.Empty(Guests());
-        known.Set(CampGuest.Kind.Offer, [new(CampGuest.Kind.Offer, "", icon, now + 2 * hour + 330_000, () => opened++) { SilencedOn = DailyResetPolicy.DayKey() }, new(CampGuest.Kind.Offer, "", icon, now + 100 * hour, () => opened++) { SilencedOn = "2020-01-01" }]);
-        known.Set(CampGuest.Kind.Summon, [.. Enumerable.Range(1, 7).Select(i => new CampGuest(CampGuest.Kind.Summon, $"<b>{i}", icon, i == 2 ? now : 0, () => opened++))]);
-        known.Set(CampGuest.Kind.Raid, [new(CampGuest.Kind.Raid, "Tide", icon, now + 3000, () => opened++) { HasNews = true }]);
+        known.Set(
+            CampGuest.Kind.Offer,
+            [
+                new(CampGuest.Kind.Offer, "", icon, now + 2 * hour + 330_000, () => opened++)
+                {
+                    SilencedOn = DailyResetPolicy.DayKey(),
+                },
+                new(CampGuest.Kind.Offer, "", icon, now + 100 * hour, () => opened++) { SilencedOn = "2020-01-01" },
+            ]
+        );
+        known.Set(
+            CampGuest.Kind.Summon,
+            [
+                .. Enumerable
+                    .Range(1, 7)
+                    .Select(i => new CampGuest(CampGuest.Kind.Summon, $"<b>{i}", icon, i == 2 ? now : 0, () =>
+                        opened++
+                    )),
+            ]
+        );
+        known.Set(
+            CampGuest.Kind.Raid,
+            [new(CampGuest.Kind.Raid, "Tide", icon, now + 3000, () => opened++) { HasNews = true }]
+        );
         // One of each has its own place, and the others wait in the drawer.
         Assert.Equal(["<b>1", "2시간 6분", "Tide"], Guests().Select(guest => guest.label.Value));
         Drawer.SetMenuDrawerOpen(open: true, playSfx: false);
-        Assert.Equal(["<b>1", "2시간 6분", "Tide", "<b>3", "<b>4", "<b>5", "<b>6", "4일 4시간"], Guests().Select(guest => guest.label.Value));
+        Assert.Equal(
+            ["<b>1", "2시간 6분", "Tide", "<b>3", "<b>4", "<b>5", "<b>6", "4일 4시간"],
+            Guests().Select(guest => guest.label.Value)
+        );
         Assert.True(Guests()[2].button.IsPinVisible);
         Assert.Equal([true, false], new[] { Guests()[1], Guests()[^1] }.Select(guest => guest.label.color is not null));
         _driver.Run(2.9f);
@@ -186,7 +264,12 @@ public sealed class CampDoorsTests : IDisposable
         Panel.RequestPinRefresh(CampPinTarget.Pass);
         _driver.Run(2);
         Assert.True(HasDot(Panel.passBtn));
-        foreach (PassService.BattlePassListEntry pass in _driver.Ask(static _ => PassService.GetBattlePassListAsync(forceRefresh: false))!) PassService.MarkPassDetailViewed(pass.passId); // The server answers.
+        foreach (
+            PassService.BattlePassListEntry pass in _driver.Ask(static _ =>
+                PassService.GetBattlePassListAsync(forceRefresh: false)
+            )!
+        )
+            PassService.MarkPassDetailViewed(pass.passId); // The server answers.
         Assert.True(HasDot(Panel.passBtn));
         // Three stages are cleared, and their rewards wait.
         PassService.MarkPendingPassClaimedLevels("stage_clear_main_001", 3, 0);
@@ -204,12 +287,15 @@ public sealed class CampDoorsTests : IDisposable
         Assert.InRange(with - Measure(), 0, 100);
 
         // Of ten seconds the calmest one: others read the server now and then.
-        long Measure() => Enumerable.Range(0, 10).Min(_ =>
-        {
-            long before = GC.GetAllocatedBytesForCurrentThread();
-            _driver.Run(1);
-            return GC.GetAllocatedBytesForCurrentThread() - before;
-        });
+        long Measure() =>
+            Enumerable
+                .Range(0, 10)
+                .Min(_ =>
+                {
+                    long before = GC.GetAllocatedBytesForCurrentThread();
+                    _driver.Run(1);
+                    return GC.GetAllocatedBytesForCurrentThread() - before;
+                });
     }
 
     [Fact]
@@ -225,7 +311,8 @@ public sealed class CampDoorsTests : IDisposable
     [Fact]
     public void What_lies_in_the_drawer_rises()
     {
-        (Box book, Group face) = (Panel.dictBtn!.Object.Get<Box>()!, Panel.dictBtn.Object.Get<Group>()!); // The gallery has all of them.
+        // The gallery has all of them.
+        (Box book, Group face) = (Panel.dictBtn!.Object.Get<Box>()!, Panel.dictBtn.Object.Get<Group>()!);
         _driver.Click(Drawer.menuDrawerToggleButton);
         Assert.InRange(book.Shift.Y, -40, -1);
         Assert.InRange(face.alpha, 0, 0.9f);
@@ -261,13 +348,33 @@ public sealed class CampDoorsTests : IDisposable
         Assert.False(screen.IsOpen);
     }
 
-    static int Listeners(object service) => service.GetType().GetFields(BindingFlags.Instance | BindingFlags.NonPublic)
-        .Sum(field => field.GetValue(service) is Delegate told ? told.GetInvocationList().Count(one => one.Target is CampPinCoordinator or CampGuests or StarGemCount or SatietyCount) : 0);
+    static int Listeners(object service) =>
+        service
+            .GetType()
+            .GetFields(BindingFlags.Instance | BindingFlags.NonPublic)
+            .Sum(field =>
+                field.GetValue(service) is Delegate told
+                    ? told.GetInvocationList()
+                        .Count(one => one.Target is CampPinCoordinator or CampGuests or StarGemCount or SatietyCount)
+                    : 0
+            );
 
     static bool HasDot(FixedCanvasButtonBehaviour? door) => door is { IsPinVisible: true };
 
     static IEnumerable<string> Expected(int cleared, bool isOpen) =>
-        _opensAfter.Where(door => cleared >= door.Value && (isOpen || door.Key is not ("membershipBtn" or "passBtn" or "exchangeBtn" or "dictBtn" or "rankingBtn"))).Select(door => door.Key).Order(StringComparer.Ordinal);
+        _opensAfter
+            .Where(door =>
+                cleared >= door.Value
+                && (
+                    isOpen
+                    || door.Key is not ("membershipBtn" or "passBtn" or "exchangeBtn" or "dictBtn" or "rankingBtn")
+                )
+            )
+            .Select(door => door.Key)
+            .Order(StringComparer.Ordinal);
 
-    IEnumerable<string> Seen() => _opensAfter.Keys.Where(name => Panel.Object.FindBelow(name) is { IsActive: true }).Order(StringComparer.Ordinal);
+    IEnumerable<string> Seen() =>
+        _opensAfter
+            .Keys.Where(name => Panel.Object.FindBelow(name) is { IsActive: true })
+            .Order(StringComparer.Ordinal);
 }

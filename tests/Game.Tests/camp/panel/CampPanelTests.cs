@@ -19,14 +19,23 @@ public sealed class CampPanelTests : IDisposable
     [Fact]
     public void Each_door_opens_its_screen()
     {
-        (FixedCanvasButtonBehaviour? Door, Type Screen)[] doors = [(_panel.postBtn, typeof(PostPopupUI)), (_panel.satietyChargeBtn, typeof(SatietyChargePopupUI)), (_panel.settingsBtn, typeof(SettingsPopupUI)), (_panel.questBtn, typeof(DailyQuestPopupUI))];
+        (FixedCanvasButtonBehaviour? Door, Type Screen)[] doors =
+        [
+            (_panel.postBtn, typeof(PostPopupUI)),
+            (_panel.satietyChargeBtn, typeof(SatietyChargePopupUI)),
+            (_panel.settingsBtn, typeof(SettingsPopupUI)),
+            (_panel.questBtn, typeof(DailyQuestPopupUI)),
+        ];
         foreach ((FixedCanvasButtonBehaviour? door, Type screen) in doors)
         {
             _driver.Click(door!.button!); // All of them are there from the first day.
             _driver.Run(1);
             Assert.IsType(screen, UIManager.Instance?.CurrentOpenPopup);
             _driver.Press(Key.Escape);
-            _driver.StepUntil(() => UIManager.Instance is { CurrentOpenPopup: null, IsTransitioning: false }, maxSeconds: 5);
+            _driver.StepUntil(
+                () => UIManager.Instance is { CurrentOpenPopup: null, IsTransitioning: false },
+                maxSeconds: 5
+            );
         }
     }
 
@@ -34,5 +43,6 @@ public sealed class CampPanelTests : IDisposable
     [InlineData(125.7f, false, "02:05")]
     [InlineData(0, false, "00:00")]
     [InlineData(0, true, "")]
-    public void Food_says_when_there_will_be_more(float seconds, bool isFull, string written) => Assert.Equal(written, SatietyCount.Written(seconds, isFull));
+    public void Food_says_when_there_will_be_more(float seconds, bool isFull, string written) =>
+        Assert.Equal(written, SatietyCount.Written(seconds, isFull));
 }

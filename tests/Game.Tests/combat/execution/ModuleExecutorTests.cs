@@ -5,7 +5,8 @@ using Xunit;
 
 public sealed class ModuleExecutorTests : IDisposable
 {
-    static readonly Vector3 _farAbove = new(2, 12, 0), _farAside = new(12, 2, 0);
+    static readonly Vector3 _farAbove = new(2, 12, 0),
+        _farAside = new(12, 2, 0);
 
     readonly ShootingRange _range = new();
 
@@ -23,14 +24,35 @@ public sealed class ModuleExecutorTests : IDisposable
 
         AttackData loud = ShootingRange.Shot(new ProjectileBehaviorModule { autoRotate = true, rotationSpeed = 500 });
         loud.synergyTags = AttackSynergyTag.Projectile;
-        loud.visualData = new() { moduleVisualPrefab = Duel.Area, useShadow = true, disableModuleVisualHeightOffset = true, childTransformScaleOverride = new(3, 1), moduleColliderScaleOverride = new(2, 1) };
+        loud.visualData = new()
+        {
+            moduleVisualPrefab = Duel.Area,
+            useShadow = true,
+            disableModuleVisualHeightOffset = true,
+            childTransformScaleOverride = new(3, 1),
+            moduleColliderScaleOverride = new(2, 1),
+        };
         Duel.Stats.ProjectileScaleBonus = 0.4f;
         Assert.Same(flight, _range.Throw(loud, _farAside));
         Duel.Ground.Run(0.1f);
-        Assert.Equal((0.6f, 0.3f, 2), (flight.Object.Get<BoxShape>()!.size.X, flight.Object.Get<CircleShape>()!.radius, Game.Current.Pool.Outstanding));
-        foreach (PropertyInfo one in Kept()) one.SetValue(flight, Another(one.PropertyType));
+        Assert.Equal(
+            (0.6f, 0.3f, 2),
+            (
+                flight.Object.Get<BoxShape>()!.size.X,
+                flight.Object.Get<CircleShape>()!.radius,
+                Game.Current.Pool.Outstanding
+            )
+        );
+        foreach (PropertyInfo one in Kept())
+            one.SetValue(flight, Another(one.PropertyType));
         Sprite sprite = flight.visual!.Get<Sprite>()!;
-        (sprite.tint, sprite.mirror, sprite.order, sprite.flash, flight.Object.LocalAngle) = (new Color(1, 0, 0), true, 99, 1, 45);
+        (sprite.tint, sprite.mirror, sprite.order, sprite.flash, flight.Object.LocalAngle) = (
+            new Color(1, 0, 0),
+            true,
+            99,
+            1,
+            45
+        );
         flight.onBeforeDespawnWithoutEndEffects = null;
         flight.DespawnWithoutEndEffects();
         Assert.Equal(0, Game.Current.Pool.Outstanding);
@@ -86,7 +108,10 @@ public sealed class ModuleExecutorTests : IDisposable
         Assert.Single(_range.Thrown);
         Duel.Ground.Run(0.5f);
         Assert.Equal(2, _range.Thrown.Count);
-        Assert.Equal((new Vector3(2, 2, 0), new Vector3(12, 2, 0)), (_range.Thrown[1].startPosition, _range.Thrown[1].targetPosition));
+        Assert.Equal(
+            (new Vector3(2, 2, 0), new Vector3(12, 2, 0)),
+            (_range.Thrown[1].startPosition, _range.Thrown[1].targetPosition)
+        );
     }
 
     [Fact]
@@ -94,10 +119,21 @@ public sealed class ModuleExecutorTests : IDisposable
     {
         var told = new List<string>();
         AttackData shot = ShootingRange.Shot(new StaticBehaviorModule());
-        shot.onEndEffects.Add(new() { effectData = new Note(told), effectRate = 0, triggerType = EffectTriggerType.OnKill });
+        shot.onEndEffects.Add(
+            new()
+            {
+                effectData = new Note(told),
+                effectRate = 0,
+                triggerType = EffectTriggerType.OnKill,
+            }
+        );
         ModuleExecutor.OnModuleExecutorPoolingRecycle += _ => told.Add("recycled");
         ModuleExecutor flight = _range.Throw(shot, _farAbove);
-        flight.onBeforeDespawnWithoutEndEffects = one => { told.Add("before"); one.DespawnWithoutEndEffects(); };
+        flight.onBeforeDespawnWithoutEndEffects = one =>
+        {
+            told.Add("before");
+            one.DespawnWithoutEndEffects();
+        };
         flight.GenerateOnEndEffect();
         flight.GenerateOnEndEffect();
         Assert.Equal(["end", "before", "recycled", "end"], told);
@@ -109,32 +145,68 @@ public sealed class ModuleExecutorTests : IDisposable
     {
         int arrivals = 0;
         AttackData shot = ShootingRange.Shot(new StaticBehaviorModule(), speed: 6);
-        Duel.Attacks.CreateModuleExecutor(shot, Duel.Hero, null, new(2, 4, 0), forceShadowFinisherBoomerang: true, forceShadowFinisherFlyToMark: true, onShadowFinisherArrival: () => arrivals++);
+        Duel.Attacks.CreateModuleExecutor(
+            shot,
+            Duel.Hero,
+            null,
+            new(2, 4, 0),
+            forceShadowFinisherBoomerang: true,
+            forceShadowFinisherFlyToMark: true,
+            onShadowFinisherArrival: () => arrivals++
+        );
         Assert.InRange(_range.TimeOf(_range.Thrown[0]), 0.5f, 0.65f);
         Duel.Ground.Run(0.05f);
         Assert.Equal((1, 2), (arrivals, Duel.Hits.Count));
         Assert.Equal([100, 50], Duel.Hits.Select(hit => hit.DamageAmount));
     }
 
-    static IEnumerable<PropertyInfo> Kept() => typeof(ModuleExecutor).GetProperties(BindingFlags.Public | BindingFlags.Instance | BindingFlags.DeclaredOnly)
-        .Where(one => one.CanWrite && one.Name is not (nameof(ModuleExecutor.spawnedVisualObject) or nameof(ModuleExecutor.IsTouching)));
+    static IEnumerable<PropertyInfo> Kept() =>
+        typeof(ModuleExecutor)
+            .GetProperties(BindingFlags.Public | BindingFlags.Instance | BindingFlags.DeclaredOnly)
+            .Where(one =>
+                one.CanWrite
+                && one.Name is not (nameof(ModuleExecutor.spawnedVisualObject) or nameof(ModuleExecutor.IsTouching))
+            );
 
     List<object?> StateOf(ModuleExecutor flight)
     {
-        SceneObject visual = flight.visual!, shadow = flight.shadow!;
+        SceneObject visual = flight.visual!,
+            shadow = flight.shadow!;
         Sprite sprite = visual.Get<Sprite>()!;
         return
         [
-            .. Kept().Select(one => one.GetValue(flight)), flight.Object.LocalScale, flight.Object.LocalAngle, flight.Object.Get<BoxShape>()!.size, flight.Object.Get<CircleShape>()!.radius,
-            visual.LocalPosition, visual.LocalScale, visual.LocalAngle, visual.IsOn, visual.Children.Count, shadow.IsOn, sprite.tint, sprite.mirror, sprite.order, sprite.flash, sprite.IsOn,
+            .. Kept().Select(one => one.GetValue(flight)),
+            flight.Object.LocalScale,
+            flight.Object.LocalAngle,
+            flight.Object.Get<BoxShape>()!.size,
+            flight.Object.Get<CircleShape>()!.radius,
+            visual.LocalPosition,
+            visual.LocalScale,
+            visual.LocalAngle,
+            visual.IsOn,
+            visual.Children.Count,
+            shadow.IsOn,
+            sprite.tint,
+            sprite.mirror,
+            sprite.order,
+            sprite.flash,
+            sprite.IsOn,
         ];
     }
 
     object? Another(Type type) =>
-        type == typeof(float) ? 7f : type == typeof(int) ? 7 : type == typeof(bool) ? true : type == typeof(Vector3) ? new Vector3(7)
-        : type == typeof(Vector3?) ? new Vector3(7) : type == typeof(Ref<SceneObject>) ? new Ref<SceneObject>(Duel.Enemy.Object)
-        : type == typeof(List<Ref<SceneObject>>) ? new List<Ref<SceneObject>>() : type == typeof(AttackData) ? Duel.Attack : type == typeof(Grid) ? Duel.Ground[0, 0]
-        : type == typeof(object) ? this : type == typeof(Action<ModuleExecutor>) ? new Action<ModuleExecutor>(_ => { }) : throw new NotSupportedException($"{type}");
+        type == typeof(float) ? 7f
+        : type == typeof(int) ? 7
+        : type == typeof(bool) ? true
+        : type == typeof(Vector3) ? new Vector3(7)
+        : type == typeof(Vector3?) ? new Vector3(7)
+        : type == typeof(Ref<SceneObject>) ? new Ref<SceneObject>(Duel.Enemy.Object)
+        : type == typeof(List<Ref<SceneObject>>) ? new List<Ref<SceneObject>>()
+        : type == typeof(AttackData) ? Duel.Attack
+        : type == typeof(Grid) ? Duel.Ground[0, 0]
+        : type == typeof(object) ? this
+        : type == typeof(Action<ModuleExecutor>) ? new Action<ModuleExecutor>(_ => { })
+        : throw new NotSupportedException($"{type}");
 
     sealed class Note(List<string> told) : BaseEffectModule
     {

@@ -10,13 +10,24 @@ public sealed class ModuleLooksTests
         using GameDriver ground = GameDriver.Start("ground").LayFloor(8, 3);
         PlayerWarrior hero = ground.PutHero<PlayerWarrior>("warrior");
         Content content = ground.Content;
-        Picture thing = content.Get<Picture>("fx/boomerang"), figure = content.Get<Picture>("enemies/skeleton");
+        Picture thing = content.Get<Picture>("fx/boomerang"),
+            figure = content.Get<Picture>("enemies/skeleton");
         AnimatorMachine machine = content.Get<AnimatorMachine>("character");
         ModuleExecutor? first = null;
 
         Assert.Equal((thing, true, 90, null), Look(new() { moduleSprite = thing, moduleRotationSpeed = 90 }));
         Assert.Equal((thing, true, 0, null), Look(new() { moduleSprite = thing }));
-        Assert.Equal((figure, true, 0, "idle"), Look(new() { moduleSprite = figure, animatorController = machine, moduleRotationSpeed = 90 }));
+        Assert.Equal(
+            (figure, true, 0, "idle"),
+            Look(
+                new()
+                {
+                    moduleSprite = figure,
+                    animatorController = machine,
+                    moduleRotationSpeed = 90,
+                }
+            )
+        );
         Assert.Equal((figure, true, 0, null), Look(new() { moduleSprite = figure }));
         Assert.Equal((null, false, 0, null), Look(new() { moduleVisualPrefab = content.Get<Template>("fire-trail") }));
 
@@ -25,7 +36,18 @@ public sealed class ModuleLooksTests
             ModuleExecutor? flight = null;
             AttackSystem attacks = hero.AttackSystem!; // Every hero has one.
             attacks.OnModuleSpawned += Remember;
-            attacks.CreateModuleExecutor(new() { damageRate = 0, behaviorModule = new StaticBehaviorModule(), behaviorDuration = 9, visualData = look }, hero, null, default);
+            attacks.CreateModuleExecutor(
+                new()
+                {
+                    damageRate = 0,
+                    behaviorModule = new StaticBehaviorModule(),
+                    behaviorDuration = 9,
+                    visualData = look,
+                },
+                hero,
+                null,
+                default
+            );
             attacks.OnModuleSpawned -= Remember;
             Assert.Same(first ??= flight, flight);
             ground.Run(1);

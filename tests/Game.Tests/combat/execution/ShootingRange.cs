@@ -8,13 +8,19 @@ public sealed class ShootingRange : IDisposable
 
     public ShootingRange()
     {
-        Duel.Attacks.attackModuler = _folder.With("a/module.xml", """
-            <Object scale="1 1">
-              <ModuleExecutor/><BoxShape size="0.3 0.3"/><CircleShape radius="0.2"/>
-              <Object name="Shadow" isOn="false"><Sprite order="4"/></Object>
-              <Object name="Visual" position="0 0.3"><Sprite order="5"/></Object>
-            </Object>
-            """).Read(new TemplateFormat()).Get<Template>("module");
+        Duel.Attacks.attackModuler = _folder
+            .With(
+                "a/module.xml",
+                """
+                <Object scale="1 1">
+                  <ModuleExecutor/><BoxShape size="0.3 0.3"/><CircleShape radius="0.2"/>
+                  <Object name="Shadow" isOn="false"><Sprite order="4"/></Object>
+                  <Object name="Visual" position="0 0.3"><Sprite order="5"/></Object>
+                </Object>
+                """
+            )
+            .Read(new TemplateFormat())
+            .Get<Template>("module");
         Duel.Attacks.OnModuleSpawned += (_, executor) => Thrown.Add(executor);
     }
 
@@ -23,10 +29,15 @@ public sealed class ShootingRange : IDisposable
     /// <summary>All that ever flew; the pool gives the same ones again.</summary>
     public List<ModuleExecutor> Thrown { get; } = [];
 
-    public static AttackData Shot(BaseBehaviorModule module, float seconds = 1, float speed = 4) => new()
-    {
-        damageRate = 1, behaviorModule = module, behaviorDuration = seconds, behaviorSpeed = speed, colliderData = new() { colliderRange = 0.5f },
-    };
+    public static AttackData Shot(BaseBehaviorModule module, float seconds = 1, float speed = 4) =>
+        new()
+        {
+            damageRate = 1,
+            behaviorModule = module,
+            behaviorDuration = seconds,
+            behaviorSpeed = speed,
+            colliderData = new() { colliderRange = 0.5f },
+        };
 
     public ModuleExecutor Throw(AttackData attack, Vector3 aim, SceneObject? target = null)
     {

@@ -15,11 +15,20 @@ public sealed class GameBootTests
     public void A_new_player_is_in_his_first_fight_within_seconds()
     {
         using GameDriver driver = Start();
-        Assert.Equal((GameManager.GameState.Camp, RoomType.Lobby, true), (Run.CurrentState, Run.CurrentRoom?.roomData?.roomType, Save.CanSave));
+        Assert.Equal(
+            (GameManager.GameState.Camp, RoomType.Lobby, true),
+            (Run.CurrentState, Run.CurrentRoom?.roomData?.roomType, Save.CanSave)
+        );
         WalkToGate(driver);
         driver.Click(Popups.Get<DungeonEnterPopupUI>().enterButton);
-        driver.StepUntil(() => Run is { CurrentState: GameManager.GameState.InRun, CurrentRoomPhase: GameManager.RoomPhase.Entry }, maxSeconds: 10);
-        Assert.Equal((50 - RunEntry.Price, true, StageType.Prison), (Save.Server.satiety, Save.ActiveRun.runInProgress, Save.CurrentStage));
+        driver.StepUntil(
+            () => Run is { CurrentState: GameManager.GameState.InRun, CurrentRoomPhase: GameManager.RoomPhase.Entry },
+            maxSeconds: 10
+        );
+        Assert.Equal(
+            (50 - RunEntry.Price, true, StageType.Prison),
+            (Save.Server.satiety, Save.ActiveRun.runInProgress, Save.CurrentStage)
+        );
         Assert.InRange(driver.Game.Clock.RealTime, 0, 30);
     }
 
@@ -34,7 +43,10 @@ public sealed class GameBootTests
         driver.Run(1);
         driver.Press(Key.Escape);
         driver.Run(0.5f);
-        Assert.Equal((GameManager.GameState.Camp, false, 5), (Run.CurrentState, Run.InGamePlayPauseCheck(), Save.Server.satiety));
+        Assert.Equal(
+            (GameManager.GameState.Camp, false, 5),
+            (Run.CurrentState, Run.InGamePlayPauseCheck(), Save.Server.satiety)
+        );
         Grid? before = Run.ActivePlayer?.ThisGrid;
         driver.Press(Key.S);
         driver.Run(0.5f);
@@ -44,7 +56,10 @@ public sealed class GameBootTests
         driver.Click(Popups.Get<DungeonEnterPopupUI>().enterButton);
         driver.Run(1);
         driver.Click(Popups.Get<SatietyChargePopupUI>().AdFreeChargeButton!); // The layout has it.
-        driver.StepUntil(() => Run is { CurrentState: GameManager.GameState.InRun, CurrentRoomPhase: GameManager.RoomPhase.Entry }, maxSeconds: 10);
+        driver.StepUntil(
+            () => Run is { CurrentState: GameManager.GameState.InRun, CurrentRoomPhase: GameManager.RoomPhase.Entry },
+            maxSeconds: 10
+        );
         Assert.Equal(5, Save.Server.satiety);
     }
 
@@ -55,13 +70,19 @@ public sealed class GameBootTests
         {
             WalkToGate(driver);
             driver.Click(Popups.Get<DungeonEnterPopupUI>().enterButton);
-            driver.StepUntil(() => Run.CurrentState == GameManager.GameState.InRun && !Run.onTransition, maxSeconds: 10);
+            driver.StepUntil(
+                () => Run.CurrentState == GameManager.GameState.InRun && !Run.onTransition,
+                maxSeconds: 10
+            );
             (Save.Server.starSeed, Save.Local.totalPlaySeconds) = (70, 500);
             Run.TryChangePlayer(PlayerType.Mage, -1);
             driver.FinishSaving();
         }
         using GameDriver next = Start();
-        Assert.Equal((GameManager.GameState.Camp, false, PlayerType.Mage), (Run.CurrentState, Save.ActiveRun.runInProgress, Run.ActivePlayer?.playerType));
+        Assert.Equal(
+            (GameManager.GameState.Camp, false, PlayerType.Mage),
+            (Run.CurrentState, Save.ActiveRun.runInProgress, Run.ActivePlayer?.playerType)
+        );
         Assert.Equal((70, 500), (Save.Server.starSeed, Save.Local.totalPlaySeconds));
     }
 
@@ -77,7 +98,10 @@ public sealed class GameBootTests
         using GameDriver next = Start();
         Assert.Equal((50, ""), (Save.Server.satiety, Save.ActiveRun.runId));
         next.FinishSaving();
-        next.StepUntil(() => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid).Count == 0, maxSeconds: 60);
+        next.StepUntil(
+            () => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid).Count == 0,
+            maxSeconds: 60
+        );
         next.Ask(_ => UserCurrencyManager.Instance!.SyncBalancesAsync(silent: true)); // Part of every game.
         Assert.Equal(50, Save.Server.satiety);
     }

@@ -22,10 +22,12 @@ public sealed class HeroEntranceTests : IDisposable
     {
         foreach (bool isMadeAnew in new[] { false, true })
         {
-            if (_game.ActivePlayer is { } last) _game.RemovePlayer(last);
+            if (_game.ActivePlayer is { } last)
+                _game.RemovePlayer(last);
             Spawn(1, 1);
             _ground.BeginAnew(Hero, way == "pierce" ? 3 : 0);
-            if (way == "step") Assert.True(Hero.PerformMoveAction(_ground[Hero.ThisGrid!.x + 1, 1])); // He was just put there.
+            if (way == "step")
+                Assert.True(Hero.PerformMoveAction(_ground[Hero.ThisGrid!.x + 1, 1])); // He was just put there.
             else
             {
                 Hero.StartCasting();
@@ -34,25 +36,30 @@ public sealed class HeroEntranceTests : IDisposable
             _ground.Run(0.1f);
             Assert.NotEqual(new Vector2(0, 1), Hero.Object.Position);
 
-            if (isMadeAnew) _game.HydrateAndPlace(Hero, At(6, 4), preserveCombatVitals: false);
-            else _game.RelocatePlayer(Hero, At(6, 4));
+            if (isMadeAnew)
+                _game.HydrateAndPlace(Hero, At(6, 4), preserveCombatVitals: false);
+            else
+                _game.RelocatePlayer(Hero, At(6, 4));
             _ground.Run(1);
             Assert.Equal((_ground[6, 4], new Vector2(6, 4)), (Hero.ThisGrid, Hero.Object.Position));
-            for (int x = 0; x < 6; x++) Assert.Equal((null, null), (_ground[x, 1].GridEntity, _ground[x, 1].ReservedBy));
+            for (int x = 0; x < 6; x++)
+                Assert.Equal((null, null), (_ground[x, 1].GridEntity, _ground[x, 1].ReservedBy));
         }
     }
 
     [Fact]
     public void A_hero_comes_as_near_as_he_can()
     {
-        for (int x = 3; x <= 5; x++) _ground.Put<Enemy>("panic", x, 3);
+        for (int x = 3; x <= 5; x++)
+            _ground.Put<Enemy>("panic", x, 3);
         Spawn(4, 3);
         Assert.Equal(new Vector2Int(4, 2), Hero.ThisGrid?.pos);
 
         // Nothing but enemies for three cells around.
         for (int x = 0; x < 9; x++)
-            for (int y = 0; y < 7; y++)
-                if (_ground[x, y].GridEntity is null) _ground.Put(new GridFeature { breakType = BreakType.UnBreakable, maxDurability = 1 }, x, y);
+        for (int y = 0; y < 7; y++)
+            if (_ground[x, y].GridEntity is null)
+                _ground.Put(new GridFeature { breakType = BreakType.UnBreakable, maxDurability = 1 }, x, y);
         _game.RelocatePlayer(Hero, At(4, 3));
         Assert.Equal(new Vector2Int(4, 2), Hero.ThisGrid?.pos);
     }
@@ -79,11 +86,22 @@ public sealed class HeroEntranceTests : IDisposable
         _game.currentPlayerType = PlayerType.Mage;
         _save.Local.characterSkinSelections.Add(new() { type = PlayerType.Mage, selectedSkinIndex = 1 });
         _save.Server.characterProgress.RemoveAll(hero => hero.type == PlayerType.Mage);
-        _save.Server.characterProgress.Add(new() { type = PlayerType.Mage, isUnlocked = true, unlockedSkinIndices = [.. won.Select(skin => skin - '0')] });
+        _save.Server.characterProgress.Add(
+            new()
+            {
+                type = PlayerType.Mage,
+                isUnlocked = true,
+                unlockedSkinIndices = [.. won.Select(skin => skin - '0')],
+            }
+        );
         _game.SpawnPlayerAt(At(1, 1), requested);
-        Assert.Equal(DataManager.Instance!.PlayerDB!.GetPlayerByType(PlayerType.Mage)!.GetSkinPrefab(worn), Hero.Object.Get<PoolKeyHolder>()!.PrefabKey); // Of the game's own content.
+        Assert.Equal(
+            DataManager.Instance!.PlayerDB!.GetPlayerByType(PlayerType.Mage)!.GetSkinPrefab(worn),
+            Hero.Object.Get<PoolKeyHolder>()!.PrefabKey
+        ); // Of the game's own content.
     }
 
     void Spawn(int x, int y) => _game.SpawnPlayerAt(At(x, y), 0);
+
     static CharacterSpawnData At(int x, int y) => new(0, new(x, y, 0), "");
 }

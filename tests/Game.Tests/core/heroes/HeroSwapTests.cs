@@ -22,12 +22,20 @@ public sealed class HeroSwapTests : IDisposable
 
     public void Dispose() => _ground.Dispose();
 
-    (int Blessings, int Cards, int OnBoard) Loadout => (_game.ActivePlayer!.currentPlayerBlesses!.MyArtifacts.Count, _save.Runtime.acquiredKarmaCards.Count, SavedBoards.Filled(_save.Runtime.bingo3x3)); // Every hero has them.
+    (int Blessings, int Cards, int OnBoard) Loadout =>
+        (
+            _game.ActivePlayer!.currentPlayerBlesses!.MyArtifacts.Count,
+            _save.Runtime.acquiredKarmaCards.Count,
+            SavedBoards.Filled(_save.Runtime.bingo3x3)
+        ); // Every hero has them.
 
     [Theory]
     [InlineData(GameManager.GameState.Camp, 1)]
     [InlineData(GameManager.GameState.InRun, 0)]
-    public void Another_hero_takes_the_place_with_full_health_and_what_the_camp_has_prepared(GameManager.GameState state, int kept)
+    public void Another_hero_takes_the_place_with_full_health_and_what_the_camp_has_prepared(
+        GameManager.GameState state,
+        int kept
+    )
     {
         _game.SetState(state);
         Player before = _game.ActivePlayer!; // Spawned above.
@@ -36,7 +44,10 @@ public sealed class HeroSwapTests : IDisposable
         Assert.False(_game.TryChangePlayer(PlayerType.Warrior, 0));
         Assert.True(_game.TryChangePlayer(PlayerType.Mage, -1));
         Player hero = _game.ActivePlayer!;
-        Assert.Equal((PlayerType.Mage, Direction.Left, _ground[3, 2], (int)hero.MaxHp, false), (hero.playerType, hero.Direction, hero.ThisGrid, hero.CurrentHp, before.IsAlive));
+        Assert.Equal(
+            (PlayerType.Mage, Direction.Left, _ground[3, 2], (int)hero.MaxHp, false),
+            (hero.playerType, hero.Direction, hero.ThisGrid, hero.CurrentHp, before.IsAlive)
+        );
         Assert.Equal((kept, kept, kept), Loadout);
         Assert.Equal((PlayerType.Mage, 1), (_save.GetSavedPlayerType(), GameManager.AllPlayers.Count));
     }
@@ -52,7 +63,10 @@ public sealed class HeroSwapTests : IDisposable
         int hp = _game.ActivePlayer.CurrentHp;
         _ground.Game.Pool.Preparing += TakeCell;
         Assert.False(_game.TryChangePlayer(wanted, -1));
-        Assert.Equal((PlayerType.Warrior, hp, (1, 1, 1)), (_game.ActivePlayer.playerType, _game.ActivePlayer.CurrentHp, Loadout));
+        Assert.Equal(
+            (PlayerType.Warrior, hp, (1, 1, 1)),
+            (_game.ActivePlayer.playerType, _game.ActivePlayer.CurrentHp, Loadout)
+        );
 
         // Somebody is quicker than the new hero.
         void TakeCell(SceneObject body)

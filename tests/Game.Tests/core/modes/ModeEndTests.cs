@@ -1,7 +1,10 @@
 using Engine;
 using Xunit;
 
-/// <summary>All ways out of special modes. Whatever happens there, an entry ends in its reward or in its refund, and the camp is as it was.</summary>
+/// <summary>
+/// All ways out of special modes. Whatever happens there, an entry ends in its reward or in its refund, and the camp is
+/// as it was.
+/// </summary>
 public sealed class ModeEndTests : IDisposable
 {
     readonly ModeGame _game = new();
@@ -15,12 +18,21 @@ public sealed class ModeEndTests : IDisposable
     {
         (string blessing, string before) = (LayBlessing(), Camp());
         Enter(GameModeType.GoldenGhoul, multiplier: 2);
-        Assert.DoesNotContain(blessing, ModeGame.Run.ActivePlayer!.currentPlayerBlesses!.MyArtifacts.Keys); // He has his own.
+        // He has his own.
+        Assert.DoesNotContain(blessing, ModeGame.Run.ActivePlayer!.currentPlayerBlesses!.MyArtifacts.Keys);
         ModeGame.Run.GameClear();
         ModeGame.Run.GameClear(); // His room is won too.
         Assert.Equal("x4,000", _game.Confirm(isVictory: true));
         _game.Driver.StepUntil(() => Save.Server.starSeed == 4000, 10);
-        Assert.Equal((1, 2, null, 1), (Save.Server.highestGoldenGhoulCleared, EventModeData.GetUnlockedModeLevel(GameModeType.GoldenGhoul), EventAttemptPendingStore.Current, _game.GoldenKeys()));
+        Assert.Equal(
+            (1, 2, null, 1),
+            (
+                Save.Server.highestGoldenGhoulCleared,
+                EventModeData.GetUnlockedModeLevel(GameModeType.GoldenGhoul),
+                EventAttemptPendingStore.Current,
+                _game.GoldenKeys()
+            )
+        );
         Assert.Equal(before, Camp());
     }
 
@@ -35,20 +47,38 @@ public sealed class ModeEndTests : IDisposable
         string before = Camp();
         Enter(GameModeType.GoldenGhoul, multiplier: 2);
         Assert.Equal(1, _game.GoldenKeys());
-        if (what == "falls") ModeGame.Run.ActivePlayer?.ForceKill();
-        else if (what == "gives up") ModeGame.Run.GiveUpFromSettingsToKarmaShop();
+        if (what == "falls")
+            ModeGame.Run.ActivePlayer?.ForceKill();
+        else if (what == "gives up")
+            ModeGame.Run.GiveUpFromSettingsToKarmaShop();
         else
         {
             if (what == "is too slow after his victory")
             {
                 ModeGame.Run.GameClear();
-                _game.Driver.StepUntil(() => ModeGame.Covers.resultPanel is { victoryConfirmButton: { Object.IsActive: true, isPressable: true } }, 10);
+                _game.Driver.StepUntil(
+                    () =>
+                        ModeGame.Covers.resultPanel
+                            is { victoryConfirmButton: { Object.IsActive: true, isPressable: true } },
+                    10
+                );
             }
             ModeGame.Run.HandleGoldenGhoulTimeoutFailure();
         }
         Assert.Equal("x2", _game.Confirm(isVictory: false));
-        Assert.Equal((what == "gives up" ? "무사 귀환" : "쓰러졌습니다", "돌려받았습니다"), (ModeGame.Covers.resultPanel?.defeatTitle?.Value, ModeGame.Covers.resultPanel?.defeatRewardsTitle?.Value));
-        Assert.Equal((3, 3, 0, null), (_game.GoldenKeys(), Save.Server.goldenKey, Save.Server.highestGoldenGhoulCleared, EventAttemptPendingStore.Current));
+        Assert.Equal(
+            (what == "gives up" ? "무사 귀환" : "쓰러졌습니다", "돌려받았습니다"),
+            (ModeGame.Covers.resultPanel?.defeatTitle?.Value, ModeGame.Covers.resultPanel?.defeatRewardsTitle?.Value)
+        );
+        Assert.Equal(
+            (3, 3, 0, null),
+            (
+                _game.GoldenKeys(),
+                Save.Server.goldenKey,
+                Save.Server.highestGoldenGhoulCleared,
+                EventAttemptPendingStore.Current
+            )
+        );
         Assert.Equal(before, Camp());
     }
 
@@ -61,7 +91,10 @@ public sealed class ModeEndTests : IDisposable
         Assert.Equal("x2,000", _game.Confirm(isVictory: true));
         Assert.True(EventAttemptPendingStore.Current?.cleared);
         _game.Restart();
-        Assert.Equal((null, 1, 2), (EventAttemptPendingStore.Current, Save.Server.highestGoldenGhoulCleared, _game.GoldenKeys()));
+        Assert.Equal(
+            (null, 1, 2),
+            (EventAttemptPendingStore.Current, Save.Server.highestGoldenGhoulCleared, _game.GoldenKeys())
+        );
         _game.Driver.StepUntil(() => Save.Server.starSeed == 2000, 10);
     }
 
@@ -86,9 +119,19 @@ public sealed class ModeEndTests : IDisposable
         ModeGame.Run.ActivePlayer?.HealthSystem?.SetCurrentHealth(77, 0);
         Save.Progress.currentFloorInStage = 9;
         ModeGame.Run.OnStageClear();
-        _game.Driver.StepUntil(() => !ModeGame.Run.onTransition && ModeGame.Run.CurrentRoomPhase != GameManager.RoomPhase.None, 20);
+        _game.Driver.StepUntil(
+            () => !ModeGame.Run.onTransition && ModeGame.Run.CurrentRoomPhase != GameManager.RoomPhase.None,
+            20
+        );
         Assert.NotEqual(first, Save.CurrentStage);
-        Assert.Equal((1, 10, 77), (ClassicSegments.Current, Save.Progress.classicRun!.highestCheckpointFloorClearedThisRun, ModeGame.Run.ActivePlayer?.CurrentHp));
+        Assert.Equal(
+            (1, 10, 77),
+            (
+                ClassicSegments.Current,
+                Save.Progress.classicRun!.highestCheckpointFloorClearedThisRun,
+                ModeGame.Run.ActivePlayer?.CurrentHp
+            )
+        );
         ModeGame.Run.ActivePlayer?.ForceKill();
         Assert.Equal("x100", _game.Confirm(isVictory: false));
         _game.Driver.StepUntil(() => Save.Server.starGem == gems + 100, 10);
@@ -124,7 +167,15 @@ public sealed class ModeEndTests : IDisposable
         _game.Driver.Click(ModeGame.Covers.networkReconnectRetryButton!); // Part of its template.
         _game.Driver.StepUntil(() => ModeGame.IsHome, 40);
         _game.Driver.StepUntil(() => Save.Server.starGem == gems + 600, 10);
-        Assert.Equal((1, 2, null, false), (Save.Server.highestClassicChallengeCleared, Save.Server.classicChallengeLevel, EventAttemptPendingStore.Current, notices.IsReconnectClicked));
+        Assert.Equal(
+            (1, 2, null, false),
+            (
+                Save.Server.highestClassicChallengeCleared,
+                Save.Server.classicChallengeLevel,
+                EventAttemptPendingStore.Current,
+                notices.IsReconnectClicked
+            )
+        );
     }
 
     [Fact]
@@ -140,7 +191,13 @@ public sealed class ModeEndTests : IDisposable
             RoomController? left = ModeGame.Run.CurrentRoom;
             ModeGame.Run.RequestReloadHiddenMineFloor();
             ModeGame.Run.RequestReloadHiddenMineFloor();
-            _game.Driver.StepUntil(() => ModeGame.Run is { onTransition: false, CurrentRoom.IsAlive: true } && ModeGame.Run.CurrentRoom != left && ModeGame.Run.CurrentRoomPhase != GameManager.RoomPhase.None, 15);
+            _game.Driver.StepUntil(
+                () =>
+                    ModeGame.Run is { onTransition: false, CurrentRoom.IsAlive: true }
+                    && ModeGame.Run.CurrentRoom != left
+                    && ModeGame.Run.CurrentRoomPhase != GameManager.RoomPhase.None,
+                15
+            );
             Assert.True(floors.Add(Save.ActiveRun.runId));
             Assert.StartsWith("run_special_StoneDaily_0_", Save.ActiveRun.runId);
         }
@@ -166,13 +223,18 @@ public sealed class ModeEndTests : IDisposable
         Save.Progress.currentEventAttemptId = "";
         ModeGame.Run.GameClear();
         _game.Confirm(isVictory: true);
-        Assert.Equal((1, nameof(GameModeType.Sokoban)), (Save.Server.highestGoldenGhoulCleared, EventAttemptPendingStore.Current?.mode));
+        Assert.Equal(
+            (1, nameof(GameModeType.Sokoban)),
+            (Save.Server.highestGoldenGhoulCleared, EventAttemptPendingStore.Current?.mode)
+        );
     }
 
     [Fact]
     public void Keys_that_the_game_has_spent_by_itself_come_back_too()
     {
-        Assert.True(_game.Driver.Ask(_ => ModeGame.Purse.TrySpendKeyWithServerAsync("golden_key", 3, showLoading: false)));
+        Assert.True(
+            _game.Driver.Ask(_ => ModeGame.Purse.TrySpendKeyWithServerAsync("golden_key", 3, showLoading: false))
+        );
         Assert.True(ModeGame.Run.TryStartSpecialModeFromLobby(GameModeType.GoldenGhoul, 1, 1, "golden_key", 3));
         Assert.False(ModeGame.Run.TryStartSpecialModeFromLobby(GameModeType.GoldenGhoul, 1, 1, "golden_key", 3));
         _game.WaitForRun();
@@ -219,5 +281,8 @@ public sealed class ModeEndTests : IDisposable
     }
 
     /// <summary>What the hero has prepared there.</summary>
-    static string Camp() => string.Join(' ', Save.Runtime.bingo3x3.Concat(Save.Runtime.blessings.Select(one => one.instanceId))) + string.Join("", BingoManager.Instance!.GetCursedSlots()) + Save.Progress.campBlessSeed; // Part of every game.
+    static string Camp() =>
+        string.Join(' ', Save.Runtime.bingo3x3.Concat(Save.Runtime.blessings.Select(one => one.instanceId)))
+        + string.Join("", BingoManager.Instance!.GetCursedSlots())
+        + Save.Progress.campBlessSeed; // Part of every game.
 }

@@ -2,7 +2,9 @@ using Engine;
 using OutGame.Auth;
 using Xunit;
 
-/// <summary>A hero in the camp, on the real server, who enters special modes. The game can be closed and started again.</summary>
+/// <summary>
+/// A hero in the camp, on the real server, who enters special modes. The game can be closed and started again.
+/// </summary>
 public sealed class ModeGame : IDisposable
 {
     readonly ForgetfulFiles _files = new();
@@ -31,7 +33,13 @@ public sealed class ModeGame : IDisposable
         WaitForRun();
     }
 
-    public void WaitForRun() => Driver.StepUntil(() => Run is { CurrentState: GameManager.GameState.InRun, onTransition: false } && Run.CurrentRoomPhase != GameManager.RoomPhase.None, maxSeconds: 15);
+    public void WaitForRun() =>
+        Driver.StepUntil(
+            () =>
+                Run is { CurrentState: GameManager.GameState.InRun, onTransition: false }
+                && Run.CurrentRoomPhase != GameManager.RoomPhase.None,
+            maxSeconds: 15
+        );
 
     /// <summary>Whatever must be reached first is open to him.</summary>
     public void BeDeveloper()
@@ -49,21 +57,41 @@ public sealed class ModeGame : IDisposable
     {
         ResultPanel results = Covers.resultPanel!; // Part of every game.
         // A raid tells its score instead, won or lost.
-        Button goOn = (Save.CurrentGameMode == GameModeType.BorderBlockade ? results.borderBlockadeConfirmButton : isVictory ? results.victoryConfirmButton : results.defeatConfirmButton)!; // Part of its template.
+        Button goOn = (
+            Save.CurrentGameMode == GameModeType.BorderBlockade ? results.borderBlockadeConfirmButton
+            : isVictory ? results.victoryConfirmButton
+            : results.defeatConfirmButton
+        )!; // Part of its template.
         string promised = "";
-        Driver.StepUntil(() =>
-        {
-            if (goOn is { Object.IsActive: true, isPressable: true })
+        Driver.StepUntil(
+            () =>
             {
-                promised = goOn == results.borderBlockadeConfirmButton ? results.borderBlockadeFinalScoreText!.Value : string.Join(" ", (isVictory ? Covers.resultPanel?.victoryRewardSlots : Covers.resultPanel?.defeatRewardSlots)!.Where(slot => slot.Object.IsOn).Select(slot => slot.amountText.Value)); // Part of its template.
-                Driver.Click(goOn);
-            }
-            return IsHome;
-        }, 40);
+                if (goOn is { Object.IsActive: true, isPressable: true })
+                {
+                    promised =
+                        goOn == results.borderBlockadeConfirmButton
+                            ? results.borderBlockadeFinalScoreText!.Value
+                            : string.Join(
+                                " ",
+                                (
+                                    isVictory
+                                        ? Covers.resultPanel?.victoryRewardSlots
+                                        : Covers.resultPanel?.defeatRewardSlots
+                                )!
+                                    .Where(slot => slot.Object.IsOn)
+                                    .Select(slot => slot.amountText.Value)
+                            ); // Part of its template.
+                    Driver.Click(goOn);
+                }
+                return IsHome;
+            },
+            40
+        );
         return promised;
     }
 
-    public static bool IsHome => Run.CurrentState == GameManager.GameState.Camp && !Covers.IsCovered && !Run.onTransition;
+    public static bool IsHome =>
+        Run.CurrentState == GameManager.GameState.Camp && !Covers.IsCovered && !Run.onTransition;
 
     /// <summary>As after a kill: what isn't on the disk is gone.</summary>
     /// <param name="isAsked">Whether an interrupted run goes on; the question is left to the test.</param>
@@ -85,15 +113,20 @@ public sealed class ModeGame : IDisposable
     GameDriver Start(bool isAsked = false)
     {
         GameDriver driver = GameDriver.Start("1.Game", files: _files, server: new LastingServer(_server));
-        if (!Save.IsInitialized) Save.InitializeFromLocal();
+        if (!Save.IsInitialized)
+            Save.InitializeFromLocal();
         Task entry = GuestEntry.SignInAsync();
         driver.StepUntil(() => entry.IsCompleted, maxSeconds: 5);
         driver.Ask(_ => Purse.SyncBalancesAsync(silent: true));
         driver.Ask(_ => Purse.RefreshKeysFromCloudAsync(showLoading: false));
         Task settled = EventAttemptPendingStore.RetryAbandonedV2RefundsAsync();
         driver.StepUntil(() => settled.IsCompleted, maxSeconds: 10);
-        driver.StepUntil(() => isAsked ? Popups.Get<ContinuePopup>().IsOpen : !Run.InGamePlayPauseCheck(), maxSeconds: 10);
-        if (isAsked) driver.Run(0.5f);
+        driver.StepUntil(
+            () => isAsked ? Popups.Get<ContinuePopup>().IsOpen : !Run.InGamePlayPauseCheck(),
+            maxSeconds: 10
+        );
+        if (isAsked)
+            driver.Run(0.5f);
         return driver;
     }
 
@@ -103,6 +136,7 @@ public sealed class ModeGame : IDisposable
         readonly TimeSpan _toNoon = System.GetUtcNow().UtcDateTime.Date.AddHours(3) - System.GetUtcNow().UtcDateTime;
 
         public TimeSpan Later { get; set; }
+
         public override DateTimeOffset GetUtcNow() => base.GetUtcNow() + _toNoon + Later;
     }
 }

@@ -10,11 +10,15 @@ public sealed class RaidPartyTests : IDisposable
     {
         _game.Enter(GameModeType.BorderBlockade);
         // He comes when somebody has crossed the bridge.
-        _game.Driver.StepUntil(() =>
-        {
-            if (!ModeGame.Run.InGamePlayPauseCheck()) _game.Driver.Press(Key.W);
-            return Boss is not null;
-        }, 60);
+        _game.Driver.StepUntil(
+            () =>
+            {
+                if (!ModeGame.Run.InGamePlayPauseCheck())
+                    _game.Driver.Press(Key.W);
+                return Boss is not null;
+            },
+            60
+        );
         _game.Driver.StepUntil(() => Boss is { Time.IsRunning: true }, 20);
     }
 
@@ -31,15 +35,25 @@ public sealed class RaidPartyTests : IDisposable
         Assert.Equal(60, Party.TotalBattleDurationSeconds);
         _game.Driver.Run(5);
         Assert.InRange(Party.TotalTimeRemaining, 50, 56);
-        ModeGame.Run.CurrentRoom!.TryGetBorderBlockadePartyRespawnPosition(out System.Numerics.Vector3 place); // It is being played.
+        // It is being played.
+        ModeGame.Run.CurrentRoom!.TryGetBorderBlockadePartyRespawnPosition(out System.Numerics.Vector3 place);
         Player first = ModeGame.Run.ActivePlayer!; // As above.
         first.ForceKill();
         ModeGame.Run.HandlePlayerDefeat(first); // He falls once.
         Assert.True(Party.IsSwitching);
         _game.Driver.StepUntil(() => !Party.IsSwitching, 10);
         // What he has left of his time is lost.
-        Assert.Equal((PlayerType.Mage, 1, 30f, false), (ModeGame.Run.currentPlayerType, Party.ActiveIndex, MathF.Round(Party.TotalTimeRemaining), ModeGame.Run.InGamePlayPauseCheck()));
-        Assert.InRange(System.Numerics.Vector3.Distance(place, ModeGame.Run.ActivePlayer!.ThisGrid!.vector3Pos), 0, 3); // As above.
+        Assert.Equal(
+            (PlayerType.Mage, 1, 30f, false),
+            (
+                ModeGame.Run.currentPlayerType,
+                Party.ActiveIndex,
+                MathF.Round(Party.TotalTimeRemaining),
+                ModeGame.Run.InGamePlayPauseCheck()
+            )
+        );
+        // As above.
+        Assert.InRange(System.Numerics.Vector3.Distance(place, ModeGame.Run.ActivePlayer!.ThisGrid!.vector3Pos), 0, 3);
         Assert.Equal(PlayerType.Warrior, ModeGame.Save.GetSavedPlayerType());
         ModeGame.Run.ActivePlayer.ForceKill();
         Assert.Equal("0", _game.Confirm(isVictory: false));

@@ -10,15 +10,39 @@ public sealed class SpecialModeEntryTests : IDisposable
     [Fact]
     public void A_paid_entry_leads_out_of_the_camp_with_nothing_but_the_hero()
     {
-        Assert.Equal((true, ""), (ModeGame.Run.CanStartSpecialModeFromLobby(GameModeType.GoldenGhoul, out string failure), failure));
+        Assert.Equal(
+            (true, ""),
+            (ModeGame.Run.CanStartSpecialModeFromLobby(GameModeType.GoldenGhoul, out string failure), failure)
+        );
         _game.Enter(GameModeType.GoldenGhoul, level: 1, multiplier: 2);
         SaveLoadDataManager save = ModeGame.Save;
-        Assert.Equal((1, GameModeType.GoldenGhoul, 1, "goldenKey", 2), (save.Server.goldenKey, save.CurrentGameMode, save.Progress.selectedEventModeLevel, save.Progress.pendingEventRefundKeyType, save.Progress.pendingEventRefundKeyAmount));
+        Assert.Equal(
+            (1, GameModeType.GoldenGhoul, 1, "goldenKey", 2),
+            (
+                save.Server.goldenKey,
+                save.CurrentGameMode,
+                save.Progress.selectedEventModeLevel,
+                save.Progress.pendingEventRefundKeyType,
+                save.Progress.pendingEventRefundKeyAmount
+            )
+        );
         Assert.StartsWith("run_special_GoldenGhoul_1_", save.ActiveRun.runId);
-        Assert.Equal((2, 5, 3, 10, 1), (save.ActiveRun.runRewardMultiplier, save.Runtime.inventory.gold, save.Runtime.inventory.keys, save.Runtime.inventory.pickaxes, ModeGame.Run.ModeEntry.PendingMultiplier));
+        Assert.Equal(
+            (2, 5, 3, 10, 1),
+            (
+                save.ActiveRun.runRewardMultiplier,
+                save.Runtime.inventory.gold,
+                save.Runtime.inventory.keys,
+                save.Runtime.inventory.pickaxes,
+                ModeGame.Run.ModeEntry.PendingMultiplier
+            )
+        );
         Assert.NotNull(ModeGame.Run.Home.LeftBehind);
         Assert.Equal(save.Progress.currentEventAttemptId, EventAttemptPendingStore.CurrentV2RunAttempt()?.attemptId);
-        Assert.Equal((false, "캠프에서만 이벤트 모드를 시작할 수 있습니다."), (ModeGame.Run.CanStartSpecialModeFromLobby(GameModeType.Stardust, out failure), failure));
+        Assert.Equal(
+            (false, "캠프에서만 이벤트 모드를 시작할 수 있습니다."),
+            (ModeGame.Run.CanStartSpecialModeFromLobby(GameModeType.Stardust, out failure), failure)
+        );
     }
 
     [Theory]
@@ -33,24 +57,54 @@ public sealed class SpecialModeEntryTests : IDisposable
         _game.Enter(mode);
         bool[] cursed = BingoManager.Instance!.GetCursedSlots(); // Part of every game.
         Assert.Equal(slots, cursed.Length);
-        if (curses >= 0) Assert.Equal(curses, cursed.Count(isCursed => isCursed));
+        if (curses >= 0)
+            Assert.Equal(curses, cursed.Count(isCursed => isCursed));
         Assert.Equal(3, ModeGame.Save.Server.goldenKey);
     }
 
     [Fact]
     public void A_raid_is_fought_on_the_board_that_was_laid_for_it()
     {
-        int[] known = [.. DataManager.Instance!.ItemDB!.GetItemsByCategory(ItemCategory.Blessing).Take(2).Select(bless => bless.itemID)]; // Part of every game.
+        int[] known =
+        [
+            .. DataManager
+                .Instance!.ItemDB!.GetItemsByCategory(ItemCategory.Blessing)
+                .Take(2)
+                .Select(bless => bless.itemID),
+        ]; // Part of every game.
         _game.Enter(GameModeType.BorderBlockade);
         Assert.False(ModeGame.Run.TryApplyConfirmedBorderBlockadeRaidBlessBoard());
-        BorderBlockadeService.Instance.PendingRun!.raidBlessPlacements = // It is being played.
+        BorderBlockadeService
+            .Instance
+            .PendingRun!
+            .raidBlessPlacements = // It is being played.
         [
-            new() { blessItemId = known[0], fixedTag = BlessTag.Power, slotIndex = 4 }, new() { blessItemId = known[1], fixedTag = BlessTag.Joker, slotIndex = 0 },
-            new() { blessItemId = known[1], slotIndex = 9 }, new() { blessItemId = 0, slotIndex = 1 },
+            new()
+            {
+                blessItemId = known[0],
+                fixedTag = BlessTag.Power,
+                slotIndex = 4,
+            },
+            new()
+            {
+                blessItemId = known[1],
+                fixedTag = BlessTag.Joker,
+                slotIndex = 0,
+            },
+            new() { blessItemId = known[1], slotIndex = 9 },
+            new() { blessItemId = 0, slotIndex = 1 },
         ];
         Assert.True(ModeGame.Run.TryApplyConfirmedBorderBlockadeRaidBlessBoard());
-        Assert.Equal(known.Order(), ModeGame.Run.ActivePlayer!.currentPlayerBlesses!.MyArtifacts.Values.Select(one => one.BaseData.itemID).Order()); // As above.
+        Assert.Equal(
+            known.Order(),
+            ModeGame
+                .Run.ActivePlayer!.currentPlayerBlesses!.MyArtifacts.Values.Select(one => one.BaseData.itemID)
+                .Order()
+        ); // As above.
         BlessInstance?[] board = [.. BingoManager.Instance!.GetCurrentBoardState().Cast<BlessInstance?>()];
-        Assert.Equal((known[1], known[0], 2), (board[0]?.BaseData.itemID, board[4]?.BaseData.itemID, board.Count(one => one is not null)));
+        Assert.Equal(
+            (known[1], known[0], 2),
+            (board[0]?.BaseData.itemID, board[4]?.BaseData.itemID, board.Count(one => one is not null))
+        );
     }
 }

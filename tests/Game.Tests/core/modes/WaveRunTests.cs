@@ -22,19 +22,26 @@ public sealed class WaveRunTests : IDisposable
         int gold = ModeGame.Save.Runtime.inventory.gold;
         for (int floor = 0; floor < 2; floor++)
         {
-            Assert.Equal((WaveModeManager.WaveState.Waiting, true, false), (Waves.CurrentState, Waves.HasBlessingOffersFor(Room), Room.IsCleared));
+            Assert.Equal(
+                (WaveModeManager.WaveState.Waiting, true, false),
+                (Waves.CurrentState, Waves.HasBlessingOffersFor(Room), Room.IsCleared)
+            );
             List<string> seen = [];
             Waves.MinorWaveStarted += Note;
             while (Waves.CurrentState != WaveModeManager.WaveState.BossPortalReady)
             {
                 Waves.waveStartEvent?.Invoke();
                 Assert.Equal(WaveModeManager.WaveState.InWave, Waves.CurrentState);
-                _game.Driver.StepUntil(() =>
-                {
-                    ModeGame.Run.ActivePlayer?.HealthSystem?.RestoreFullHealth();
-                    if (Room.HasLivingEnemies) Room.KillAllEnemies(); // Some leave smaller ones behind.
-                    return Waves.CurrentState != WaveModeManager.WaveState.InWave;
-                }, 120);
+                _game.Driver.StepUntil(
+                    () =>
+                    {
+                        ModeGame.Run.ActivePlayer?.HealthSystem?.RestoreFullHealth();
+                        if (Room.HasLivingEnemies)
+                            Room.KillAllEnemies(); // Some leave smaller ones behind.
+                        return Waves.CurrentState != WaveModeManager.WaveState.InWave;
+                    },
+                    120
+                );
             }
             Waves.MinorWaveStarted -= Note;
             Assert.Equal(floor == 0 ? "1-1 2-1 2-2" : "3-1 4-1 4-2", string.Join(' ', seen));
@@ -47,15 +54,26 @@ public sealed class WaveRunTests : IDisposable
         Assert.True(ModeGame.Save.Runtime.inventory.gold > gold);
         Assert.True(Room.IsWaveBossRoom);
         _game.LetTimePass(300);
-        _game.Driver.StepUntil(() =>
-        {
-            if (Room.HasLivingEnemies) Room.KillAllEnemies();
-            return Room.IsCleared;
-        }, 30);
+        _game.Driver.StepUntil(
+            () =>
+            {
+                if (Room.HasLivingEnemies)
+                    Room.KillAllEnemies();
+                return Room.IsCleared;
+            },
+            30
+        );
         Assert.Equal("x100", _game.Confirm(isVictory: true));
         _game.Driver.StepUntil(() => ModeGame.Save.Server.starGem == gems + 100, 10);
         WaveModeChapterDefinition chapter = _game.Driver.Content.All<WaveModeChapterDefinition>().First();
-        Assert.Equal((true, 2, false), (WaveModeProgressCache.HasClaimedReward(chapter.ChapterId, 1), WaveModeProgressCache.GetMaxUnlockedLevel(chapter), WaveModeManager.FullVisibilityActive));
+        Assert.Equal(
+            (true, 2, false),
+            (
+                WaveModeProgressCache.HasClaimedReward(chapter.ChapterId, 1),
+                WaveModeProgressCache.GetMaxUnlockedLevel(chapter),
+                WaveModeManager.FullVisibilityActive
+            )
+        );
     }
 
     [Fact]
@@ -63,10 +81,27 @@ public sealed class WaveRunTests : IDisposable
     {
         _game.BeDeveloper();
         _game.LetTimePass(300);
-        var won = new WaveModeClaimRequest { claimId = "wave:a", chapterId = "wave_001", challengeLevel = 1, markCleared = true };
+        var won = new WaveModeClaimRequest
+        {
+            claimId = "wave:a",
+            chapterId = "wave_001",
+            challengeLevel = 1,
+            markCleared = true,
+        };
         _game.Driver.Server.IsCut = true;
         Assert.Null(_game.Driver.Ask(_ => WaveModeProgressService.ClaimClearAsync(won)));
-        Assert.Throws<InvalidOperationException>(() => { _ = WaveModeProgressService.ClaimClearAsync(new() { claimId = "wave:a", chapterId = "wave_001", challengeLevel = 2, markCleared = true }); });
+        Assert.Throws<InvalidOperationException>(() =>
+        {
+            _ = WaveModeProgressService.ClaimClearAsync(
+                new()
+                {
+                    claimId = "wave:a",
+                    chapterId = "wave_001",
+                    challengeLevel = 2,
+                    markCleared = true,
+                }
+            );
+        });
         _game.Driver.Server.IsCut = false;
         AuthResult? own = AuthRuntimeContext.Instance.CurrentAuth;
         _game.Driver.SignIn("somebody else");

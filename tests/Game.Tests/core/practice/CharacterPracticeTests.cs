@@ -24,11 +24,15 @@ public sealed class CharacterPracticeTests : IDisposable
     {
         Enter(PlayerType.Mage);
         Player hero = Play.ActivePlayer!; // Entered with him.
-        Assert.Equal((PlayerType.Mage, GameManager.GameState.InRun, GameManager.RoomPhase.Entry), (hero.playerType, Play.CurrentState, Play.CurrentRoomPhase));
+        Assert.Equal(
+            (PlayerType.Mage, GameManager.GameState.InRun, GameManager.RoomPhase.Entry),
+            (hero.playerType, Play.CurrentState, Play.CurrentRoomPhase)
+        );
         // He looks how far his skill reaches, and they wait.
         _driver.KeyDown(Key.A);
         _driver.Run(0.5f);
-        Assert.Equal([4, 3, 2, 1], Reached().Select(cell => hero.ThisGrid!.x - cell).OrderDescending()); // He stands there, and behind them is the wall.
+        // He stands there, and behind them is the wall.
+        Assert.Equal([4, 3, 2, 1], Reached().Select(cell => hero.ThisGrid!.x - cell).OrderDescending());
         _driver.KeyUp(Key.A);
         _driver.Run(1);
         Assert.Empty(Reached());
@@ -38,7 +42,10 @@ public sealed class CharacterPracticeTests : IDisposable
         _driver.Run(0.1f);
         Assert.Equal(GameManager.RoomPhase.Active, Play.CurrentRoomPhase);
         Enemy[] foes = [.. Play.CurrentRoom!.SpawnedEnemies]; // As above.
-        Assert.Equal((6, 1), (foes.Count(foe => foe.enemyType == EnemyType.Ghoul), foes.Count(foe => foe is EnemyBoss)));
+        Assert.Equal(
+            (6, 1),
+            (foes.Count(foe => foe.enemyType == EnemyType.Ghoul), foes.Count(foe => foe is EnemyBoss))
+        );
         foreach (Enemy foe in foes)
         {
             foe.HealthSystem!.TakeDamage(new() { DamageAmount = 20_000_000 }); // All have one.
@@ -54,7 +61,10 @@ public sealed class CharacterPracticeTests : IDisposable
     public void It_leaves_no_trace_in_the_save_also_when_the_game_is_killed()
     {
         Play.TryChangePlayer(PlayerType.Warrior, -1);
-        (string hero, string board) = ($"{Play.currentPlayerType} {Play.CurrentRoom?.roomData?.roomType}", string.Join(" ", Save.Runtime.cursedSlots3x3));
+        (string hero, string board) = (
+            $"{Play.currentPlayerType} {Play.CurrentRoom?.roomData?.roomType}",
+            string.Join(" ", Save.Runtime.cursedSlots3x3)
+        );
         Save.SaveCheckpoint(SaveMode.AutoRuntimeIfInRun, immediate: true);
         string before = Text();
         Enter(PlayerType.Mage);
@@ -66,7 +76,14 @@ public sealed class CharacterPracticeTests : IDisposable
         Assert.Equal(before, Text());
         Leave();
         Assert.Equal(before, Text());
-        Assert.Equal((hero, board, true), ($"{Play.ActivePlayer?.playerType} {Play.CurrentRoom?.roomData?.roomType}", string.Join(" ", Save.Runtime.cursedSlots3x3), Save.CanSave));
+        Assert.Equal(
+            (hero, board, true),
+            (
+                $"{Play.ActivePlayer?.playerType} {Play.CurrentRoom?.roomData?.roomType}",
+                string.Join(" ", Save.Runtime.cursedSlots3x3),
+                Save.CanSave
+            )
+        );
     }
 
     [Fact]
@@ -77,11 +94,15 @@ public sealed class CharacterPracticeTests : IDisposable
         Enter(PlayerType.Mage);
         Leave();
         Assert.Equal(RoomType.KarmaShop, Play.CurrentRoom?.roomData?.roomType);
-        _driver.StepUntil(() =>
-        {
-            if (!Play.InGamePlayPauseCheck()) _driver.Press(Key.W);
-            return Play.CurrentRoom?.roomData?.roomType == RoomType.Lobby;
-        }, 15);
+        _driver.StepUntil(
+            () =>
+            {
+                if (!Play.InGamePlayPauseCheck())
+                    _driver.Press(Key.W);
+                return Play.CurrentRoom?.roomData?.roomType == RoomType.Lobby;
+            },
+            15
+        );
     }
 
     [Fact]
@@ -104,7 +125,8 @@ public sealed class CharacterPracticeTests : IDisposable
         HealthSystem.OnAnyDamageApplied += Strike;
         double start = _driver.Game.Clock.RealTime;
         Play.RequestEnterCharacterPractice(PlayerType.Warrior, CharacterPracticeReturnTarget.CharacterInfo, null, -1);
-        while (!hasStruck && _driver.Game.Clock.RealTime < start + 10) _driver.Press(Key.W);
+        while (!hasStruck && _driver.Game.Clock.RealTime < start + 10)
+            _driver.Press(Key.W);
         double took = _driver.Game.Clock.RealTime - start;
         HealthSystem.OnAnyDamageApplied -= Strike;
         Assert.InRange(took, 0, 3);
@@ -118,7 +140,9 @@ public sealed class CharacterPracticeTests : IDisposable
     {
         var marks = new List<Sprite>();
         _driver.Game.Tree.Root.GetAllInChildren(marks);
-        return marks.Where(static mark => mark.Object.Name == "ReachCell").Select(static mark => (int)MathF.Round(mark.Object.Position.X));
+        return marks
+            .Where(static mark => mark.Object.Name == "ReachCell")
+            .Select(static mark => (int)MathF.Round(mark.Object.Position.X));
     }
 
     void Enter(PlayerType hero)

@@ -10,7 +10,10 @@ public sealed class FirstRunsTests
     {
         for (int seed = 1; seed <= 3; seed++)
         {
-            Assert.Equal((false, true), (MeetsThem(seed, runsBefore: 0, lastFloor: 3), MeetsThem(seed, runsBefore: 0, lastFloor: 9)));
+            Assert.Equal(
+                (false, true),
+                (MeetsThem(seed, runsBefore: 0, lastFloor: 3), MeetsThem(seed, runsBefore: 0, lastFloor: 9))
+            );
             Assert.False(MeetsThem(seed, runsBefore: 2, lastFloor: 3));
         }
         Assert.Contains(Enumerable.Range(1, 3), seed => MeetsThem(seed, runsBefore: 3, lastFloor: 3));
@@ -45,7 +48,14 @@ public sealed class FirstRunsTests
         BlessingOffers offers = BlessManager.Instance!.Offers; // Part of every game.
         Bless spike = driver.Content.Get<Bless>("spike-gun");
         Player hero = GameManager.Instance!.ActivePlayer!; // A run has one.
-        Assert.Equal((true, false, true), (hero.CriticalRate < 10, MayCome(), offers.MayBeDrawn(spike, allowDiscardedFallback: true, isOpenToAll: true)));
+        Assert.Equal(
+            (true, false, true),
+            (
+                hero.CriticalRate < 10,
+                MayCome(),
+                offers.MayBeDrawn(spike, allowDiscardedFallback: true, isOpenToAll: true)
+            )
+        );
         HeroCheats.CheatAddCriticalRate(10);
         Assert.True(MayCome());
         HeroCheats.CheatResetCriticalRate();
@@ -65,15 +75,27 @@ public sealed class FirstRunsTests
         foreach (int runsBefore in (int[])[0, 2, 3])
         {
             driver.Find<SaveLoadDataManager>().Local.normalRunCount = runsBefore;
-            Assert.All((string[])["oversaturation", "passion"],
-                late => Assert.Equal(runsBefore == 3, BlessManager.Instance!.Offers.MayBeDrawn(driver.Content.Get<Bless>(late), allowDiscardedFallback: false, isOpenToAll: true))); // Part of every game.
+            Assert.All((string[])["oversaturation", "passion"], late =>
+                Assert.Equal(
+                    runsBefore == 3,
+                    BlessManager.Instance!.Offers.MayBeDrawn(
+                        driver.Content.Get<Bless>(late),
+                        allowDiscardedFallback: false,
+                        isOpenToAll: true
+                    )
+                )
+            ); // Part of every game.
         }
     }
 
     static bool MeetsThem(int seed, int runsBefore, int lastFloor)
     {
         using GameDriver driver = Begin(seed, runsBefore);
-        return Enumerable.Range(0, lastFloor).SelectMany(floor => StageManager.Instance!.GetRoom(floor)!.instantiatedRoom!.Get<RoomController>()!.EnemySpawnDatas) // All floors were built.
+        return Enumerable
+            .Range(0, lastFloor)
+            .SelectMany(floor =>
+                StageManager.Instance!.GetRoom(floor)!.instantiatedRoom!.Get<RoomController>()!.EnemySpawnDatas
+            ) // All floors were built.
             .Any(foe => (EnemyType)foe.SpawnID is EnemyType.MonsterTotem or EnemyType.MuddyGhoul or EnemyType.Wizard);
     }
 

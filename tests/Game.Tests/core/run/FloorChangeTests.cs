@@ -22,8 +22,14 @@ public sealed class FloorChangeTests : IDisposable
             Assert.Equal((floor, floor), (Stages.CurrentFloorIndex, Run.CurrentRoom?.roomData?.floor));
             Assert.Same(Run.CurrentRoom, Run.ActivePlayer?.ThisGrid?.GridTile?.Object.GetInParents<RoomController>());
             // The others cost nothing.
-            Assert.Equal(Run.CurrentRoom?.Object, Assert.Single(Enumerable.Range(0, 10).Select(other => Stages.GetRoom(other)?.instantiatedRoom), room => room is { IsActive: true }));
-            if (floor < 9) GoDown();
+            Assert.Equal(
+                Run.CurrentRoom?.Object,
+                Assert.Single(Enumerable.Range(0, 10).Select(other => Stages.GetRoom(other)?.instantiatedRoom), room =>
+                    room is { IsActive: true }
+                )
+            );
+            if (floor < 9)
+                GoDown();
         }
         Assert.Equal(RoomType.Boss, Run.CurrentRoom?.roomData?.roomType);
         Assert.Equal(9, Save.BestFloors.Of(StageType.Prison, 1_010_000));
@@ -35,8 +41,10 @@ public sealed class FloorChangeTests : IDisposable
         var told = new List<string>();
         EventManager events = _driver.Find<EventManager>();
         events.OnRoomExit += room => told.Add($"exit {room.floor}");
-        events.OnRoomEnter += room => told.Add($"enter {room.floor} covered={TransitionCanvasManager.Instance?.IsCovered}");
-        events.OnRoomStart += room => told.Add($"start {room.floor} covered={TransitionCanvasManager.Instance?.IsCovered}");
+        events.OnRoomEnter += room =>
+            told.Add($"enter {room.floor} covered={TransitionCanvasManager.Instance?.IsCovered}");
+        events.OnRoomStart += room =>
+            told.Add($"start {room.floor} covered={TransitionCanvasManager.Instance?.IsCovered}");
         Run.MoveToNextFloor();
         Run.MoveToNextFloor();
         Assert.Equal(1, Save.CurrentFloorInStage);
@@ -44,7 +52,9 @@ public sealed class FloorChangeTests : IDisposable
         Assert.Equal(["exit 0", "enter 1 covered=True", "start 1 covered=False"], told);
     }
 
-    /// <summary>A developer's key can come before the first room, with the floor of an older run still in the save.</summary>
+    /// <summary>
+    /// A developer's key can come before the first room, with the floor of an older run still in the save.
+    /// </summary>
     [Fact]
     public void Nobody_goes_on_who_has_not_come_in_yet()
     {
@@ -86,13 +96,19 @@ public sealed class FloorChangeTests : IDisposable
         Run.StageCleared += () => clears++;
         Assert.False(Run.IsCurrentFloorFinalContentFloor());
         EnterBossRoom();
-        Assert.Equal((true, false), (Run.IsCurrentFloorFinalContentFloor(), Run.ShouldResolveCurrentBossRoomDeathAsClear()));
-        _driver.StepUntil(() =>
-        {
-            // Some bosses fall apart into others.
-            Run.CurrentRoom?.KillAllEnemies();
-            return Run.CurrentRoom is { IsCleared: true };
-        }, 20);
+        Assert.Equal(
+            (true, false),
+            (Run.IsCurrentFloorFinalContentFloor(), Run.ShouldResolveCurrentBossRoomDeathAsClear())
+        );
+        _driver.StepUntil(
+            () =>
+            {
+                // Some bosses fall apart into others.
+                Run.CurrentRoom?.KillAllEnemies();
+                return Run.CurrentRoom is { IsCleared: true };
+            },
+            20
+        );
         Assert.True(Run.ShouldResolveCurrentBossRoomDeathAsClear());
         double won = _driver.Game.Clock.Time;
         _driver.StepUntil(() => clears > 0, 20);
@@ -108,12 +124,26 @@ public sealed class FloorChangeTests : IDisposable
     {
         bool isCleared = false;
         Run.StageCleared += () => isCleared = true;
-        if (hasNoRooms) Stages.CurrentStageData?.roomSequence.Clear();
-        else DataManager.Instance!.RoomDB = new() { allRooms = [.. DataManager.Instance.RoomDB!.allRooms.Where(room => room.roomType is RoomType.Lobby or RoomType.KarmaShop)] }; // Part of every game.
-        if (!hasNoRooms) Stages.GetRoom(1)?.instantiatedRoom?.Destroy();
+        if (hasNoRooms)
+            Stages.CurrentStageData?.roomSequence.Clear();
+        else
+            DataManager.Instance!.RoomDB = new()
+            {
+                allRooms =
+                [
+                    .. DataManager.Instance.RoomDB!.allRooms.Where(room =>
+                        room.roomType is RoomType.Lobby or RoomType.KarmaShop
+                    ),
+                ],
+            }; // Part of every game.
+        if (!hasNoRooms)
+            Stages.GetRoom(1)?.instantiatedRoom?.Destroy();
         Run.MoveToNextFloor();
         _driver.StepUntil(() => !Run.onTransition, 30);
-        Assert.Equal((false, GameManager.GameState.Camp, RoomType.Lobby, false), (isCleared, Run.CurrentState, Run.CurrentRoom?.roomData?.roomType, Save.ActiveRun.runInProgress));
+        Assert.Equal(
+            (false, GameManager.GameState.Camp, RoomType.Lobby, false),
+            (isCleared, Run.CurrentState, Run.CurrentRoom?.roomData?.roomType, Save.ActiveRun.runInProgress)
+        );
         Assert.Contains("next room is missing", Assert.Single(_driver.Log.Errors));
         _driver.Log.Errors.Clear();
     }
@@ -123,7 +153,10 @@ public sealed class FloorChangeTests : IDisposable
     {
         Player hero = Run.ActivePlayer!; // The stage has one.
         Assert.False(Run.RefreshRecommendedPowerDamageReduction(hero, StageType.Prison));
-        hero.AttributeSystem!.AddModifier(StatType.Attack, new(1000, ModifierType.Percent, this, StatModifierLayer.Meta)); // Every hero has one.
+        hero.AttributeSystem!.AddModifier(
+            StatType.Attack,
+            new(1000, ModifierType.Percent, this, StatModifierLayer.Meta)
+        ); // Every hero has one.
         Assert.True(Run.RefreshRecommendedPowerDamageReduction(hero, StageType.Prison));
         Save.ActiveRun.runInProgress = false;
         Assert.False(Run.RefreshRecommendedPowerDamageReduction(hero, StageType.Prison));
@@ -141,5 +174,6 @@ public sealed class FloorChangeTests : IDisposable
         GoDown();
     }
 
-    static string[] Layouts() => [.. Enumerable.Range(0, 10).Select(floor => Stages.GetRoom(floor)?.PrefabName ?? "none")];
+    static string[] Layouts() =>
+        [.. Enumerable.Range(0, 10).Select(floor => Stages.GetRoom(floor)?.PrefabName ?? "none")];
 }

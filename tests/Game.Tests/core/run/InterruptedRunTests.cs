@@ -51,7 +51,13 @@ public sealed class InterruptedRunTests : IDisposable
         _driver.StepUntil(() => Run.CurrentState == GameManager.GameState.InRun, 5);
         // The cover is still closed.
         Assert.False(_driver.Find<HudPanels>().IsCampShown);
-        _driver.StepUntil(() => Run.CurrentState == GameManager.GameState.InRun && !Run.InGamePlayPauseCheck() && Run.CurrentRoomPhase != GameManager.RoomPhase.None, 15);
+        _driver.StepUntil(
+            () =>
+                Run.CurrentState == GameManager.GameState.InRun
+                && !Run.InGamePlayPauseCheck()
+                && Run.CurrentRoomPhase != GameManager.RoomPhase.None,
+            15
+        );
         Assert.Equal(before, Describe());
         Assert.InRange(Run.RunPlaySeconds, seconds, seconds + 2);
         Restart();
@@ -68,7 +74,13 @@ public sealed class InterruptedRunTests : IDisposable
         _driver.StepUntil(() => Question is not null, 10);
         _driver.Run(1);
         _driver.Click(Question!.confirmButton!); // It was opened. Part of its template.
-        _driver.StepUntil(() => Run.CurrentState == GameManager.GameState.InRun && !Run.InGamePlayPauseCheck() && Run.CurrentRoomPhase != GameManager.RoomPhase.None, 15);
+        _driver.StepUntil(
+            () =>
+                Run.CurrentState == GameManager.GameState.InRun
+                && !Run.InGamePlayPauseCheck()
+                && Run.CurrentRoomPhase != GameManager.RoomPhase.None,
+            15
+        );
         Grid before = Run.ActivePlayer!.ThisGrid!; // He stands in the run.
         _driver.Click(_driver.Find<VirtualController>().upButton);
         _driver.Run(0.5f);
@@ -80,7 +92,13 @@ public sealed class InterruptedRunTests : IDisposable
     public void No_lesson_of_the_camp_comes_before_the_answer()
     {
         ServerAuthorityData known = Save.Server;
-        (known.tutorialDone, known.campTutorialDone, known.deathTutorialDone, known.karmaTutorialDone, known.campWakeUpTutorialDone) = (true, true, true, true, false);
+        (
+            known.tutorialDone,
+            known.campTutorialDone,
+            known.deathTutorialDone,
+            known.karmaTutorialDone,
+            known.campWakeUpTutorialDone
+        ) = (true, true, true, true, false);
         Restart(teaches: true);
         _driver.StepUntil(() => Question is not null, 10);
         _driver.Run(3);
@@ -93,56 +111,93 @@ public sealed class InterruptedRunTests : IDisposable
     [Fact]
     public void Who_gives_up_comes_home_with_the_pay_for_all_floors_that_he_has_cleared()
     {
-        _driver.StepUntil(() =>
-        {
-            UIManager.Instance?.ForceCloseAll(); // So many deaths bring cards.
-            Run.CurrentRoom!.KillAllEnemies(); // A run has one.
-            return Run.CurrentRoom.IsCleared;
-        }, 10);
+        _driver.StepUntil(
+            () =>
+            {
+                UIManager.Instance?.ForceCloseAll(); // So many deaths bring cards.
+                Run.CurrentRoom!.KillAllEnemies(); // A run has one.
+                return Run.CurrentRoom.IsCleared;
+            },
+            10
+        );
         int order = Math.Max(0, Save.ActiveRun.normalStageIndex) + 1;
         Run.GiveUpFromSettingsToKarmaShop();
         TransitionCanvasManager covers = _driver.Find<TransitionCanvasManager>();
         ResultPanel result = covers.resultPanel!; // Part of its template.
         _driver.StepUntil(covers.IsResultPanelVisible, 10);
         _driver.Run(3);
-        Assert.Equal(("무사 귀환", $"x{StarSeedReward.Amount(order, 2, 1, 1)}"), (result.defeatTitle?.Value, result.defeatRewardSlots[0].amountText.Value));
+        Assert.Equal(
+            ("무사 귀환", $"x{StarSeedReward.Amount(order, 2, 1, 1)}"),
+            (result.defeatTitle?.Value, result.defeatRewardSlots[0].amountText.Value)
+        );
     }
 
-    /// <param name="isPowerCut">Otherwise an error ends it, and what was to be saved soon is saved when the room has gone already.</param>
+    /// <param name="isPowerCut">
+    /// Otherwise an error ends it, and what was to be saved soon is saved when the room has gone already.
+    /// </param>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
     public void A_floor_that_was_cleared_is_found_as_it_was_whatever_ends_the_program(bool isPowerCut)
     {
-        while (Things<SecretWallSparkle>().Count == 0) GoDown();
+        while (Things<SecretWallSparkle>().Count == 0)
+            GoDown();
         Assert.Equal(4, RunSessionReportBuffer.AddEventShellDrop(4, "a foe"));
         RoomController room = Run.CurrentRoom!; // In the midst of a run.
-        foreach (Wall wall in Things<Wall>()) wall.BreakObstacle();
-        foreach (Pot pot in Things<Pot>()) pot.BreakObstacle();
+        foreach (Wall wall in Things<Wall>())
+            wall.BreakObstacle();
+        foreach (Pot pot in Things<Pot>())
+            pot.BreakObstacle();
         // Coins fly to him; the rest lies where it fell.
-        Assert.NotNull(ItemEntity.Drop(_driver.Content.All<Item>().First(item => item is ConsumableItem { autoMagnetOnDrop: false }), room, Things<GridTile>()[0].ThisGrid!.vector3Pos, "a pot")); // It stands.
+        Assert.NotNull(
+            ItemEntity.Drop(
+                _driver.Content.All<Item>().First(item => item is ConsumableItem { autoMagnetOnDrop: false }),
+                room,
+                Things<GridTile>()[0].ThisGrid!.vector3Pos,
+                "a pot"
+            )
+        ); // It stands.
         _driver.Run(3);
-        _driver.StepUntil(() =>
-        {
-            UIManager.Instance?.ForceCloseAll(); // So many deaths bring cards.
-            room.KillAllEnemies();
-            return room.IsCleared;
-        }, 10);
-        _driver.StepUntil(() => System.Text.Encoding.UTF8.GetString(_files.Read("gameSave.json") ?? []).Contains("\"isCleared\": true"), 0.1f);
+        _driver.StepUntil(
+            () =>
+            {
+                UIManager.Instance?.ForceCloseAll(); // So many deaths bring cards.
+                room.KillAllEnemies();
+                return room.IsCleared;
+            },
+            10
+        );
+        _driver.StepUntil(
+            () =>
+                System.Text.Encoding.UTF8.GetString(_files.Read("gameSave.json") ?? []).Contains("\"isCleared\": true"),
+            0.1f
+        );
         _driver.Run(3);
         _driver.FinishSaving();
         Assert.NotEmpty(room.SpawnedTrackedItems);
         string before = DescribeThings();
-        if (isPowerCut) _files.CallsLeft = 0;
-        else Save.SaveAccountSoon();
+        if (isPowerCut)
+            _files.CallsLeft = 0;
+        else
+            Save.SaveAccountSoon();
         _driver.Dispose();
-        if (isPowerCut) _files.Restart(new(1));
+        if (isPowerCut)
+            _files.Restart(new(1));
         _driver = Start();
         _driver.StepUntil(() => Question is not null, 10);
         _driver.Run(1);
         _driver.Click(Question!.confirmButton!); // Open, and part of its template.
-        _driver.StepUntil(() => Run.CurrentState == GameManager.GameState.InRun && !Run.onTransition && Run.CurrentRoomPhase != GameManager.RoomPhase.None, 15);
-        Assert.Equal((true, 0), (Run.CurrentRoom?.IsCleared, Run.CurrentRoom?.SpawnedEnemies.Count(enemy => enemy.CountTowardsClear)));
+        _driver.StepUntil(
+            () =>
+                Run.CurrentState == GameManager.GameState.InRun
+                && !Run.onTransition
+                && Run.CurrentRoomPhase != GameManager.RoomPhase.None,
+            15
+        );
+        Assert.Equal(
+            (true, 0),
+            (Run.CurrentRoom?.IsCleared, Run.CurrentRoom?.SpawnedEnemies.Count(enemy => enemy.CountTowardsClear))
+        );
         Assert.Equal(before, DescribeThings());
     }
 
@@ -155,16 +210,34 @@ public sealed class InterruptedRunTests : IDisposable
             Save.ActiveRun.inventory.karmaShopPermShield = 2;
             KarmaManager.Instance!.LoadFromRuntime(Run.ActivePlayer!); // Parts of every run.
         }
-        else EquipmentManager.Instance!.ApplyServerList([new() { InstanceId = "a", ItemId = 13104, EquippedSlot = "Necklace" }]); // Part of every game.
+        else
+            EquipmentManager.Instance!.ApplyServerList([
+                new()
+                {
+                    InstanceId = "a",
+                    ItemId = 13104,
+                    EquippedSlot = "Necklace",
+                },
+            ]); // Part of every game.
         string before = Describe();
-        int worn = isBought ? KarmaManager.Instance!.GetKarmaShieldContributionForSave() : EquipmentManager.Instance!.GetEquipmentShieldContributionForSave(); // As above.
+        int worn = isBought
+            ? KarmaManager.Instance!.GetKarmaShieldContributionForSave()
+            : EquipmentManager.Instance!.GetEquipmentShieldContributionForSave(); // As above.
         Assert.Equal((true, worn + 5), (worn > 0, Run.ActivePlayer?.CurrentShield));
-        if (isClosed) Close();
-        else Restart();
+        if (isClosed)
+            Close();
+        else
+            Restart();
         _driver.StepUntil(() => Question is not null, 10);
         _driver.Run(1);
         _driver.Click(Question!.confirmButton!); // Open, and part of its template.
-        _driver.StepUntil(() => Run.CurrentState == GameManager.GameState.InRun && !Run.InGamePlayPauseCheck() && Run.CurrentRoomPhase != GameManager.RoomPhase.None, 15);
+        _driver.StepUntil(
+            () =>
+                Run.CurrentState == GameManager.GameState.InRun
+                && !Run.InGamePlayPauseCheck()
+                && Run.CurrentRoomPhase != GameManager.RoomPhase.None,
+            15
+        );
         Assert.Equal(before, Describe());
     }
 
@@ -177,10 +250,15 @@ public sealed class InterruptedRunTests : IDisposable
         _driver.Game.Application.IsDeveloper = true;
         _driver.StepUntil(() => Question is not null, 10);
         _driver.Run(1);
-        if (goal == StageType.Camp) Run.TransitionToKarmaShop();
-        else Run.CheatJumpToStageFirstFloor(goal);
+        if (goal == StageType.Camp)
+            Run.TransitionToKarmaShop();
+        else
+            Run.CheatJumpToStageFirstFloor(goal);
         _driver.Run(3);
-        Assert.Equal((goal, null, false, true), (Save.CurrentStage, Question, Run.InGamePlayPauseCheck(), Save.CanSave));
+        Assert.Equal(
+            (goal, null, false, true),
+            (Save.CurrentStage, Question, Run.InGamePlayPauseCheck(), Save.CanSave)
+        );
     }
 
     [Fact]
@@ -199,7 +277,10 @@ public sealed class InterruptedRunTests : IDisposable
         _driver.Run(1);
         _driver.GiveUpOldRun();
         _driver.StepUntil(() => !Run.InGamePlayPauseCheck(), 10);
-        Assert.Equal((GameManager.GameState.Camp, true, false), (Run.CurrentState, Save.CanSave, Save.ActiveRun.runInProgress));
+        Assert.Equal(
+            (GameManager.GameState.Camp, true, false),
+            (Run.CurrentState, Save.CanSave, Save.ActiveRun.runInProgress)
+        );
         Restart();
         _driver.StepUntil(() => !Run.InGamePlayPauseCheck(), 10);
         Assert.Null(Question);
@@ -208,10 +289,16 @@ public sealed class InterruptedRunTests : IDisposable
     [Theory]
     [InlineData(true, GameManager.GameState.InRun)]
     [InlineData(false, GameManager.GameState.Camp)]
-    public void The_server_may_know_that_it_has_ended_but_without_a_line_it_goes_on(bool isCut, GameManager.GameState expected)
+    public void The_server_may_know_that_it_has_ended_but_without_a_line_it_goes_on(
+        bool isCut,
+        GameManager.GameState expected
+    )
     {
         string run = Save.ActiveRun.runId;
-        _driver.StepUntil(() => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid).Count == 0, maxSeconds: 60);
+        _driver.StepUntil(
+            () => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid).Count == 0,
+            maxSeconds: 60
+        );
         _driver.Ask(ct => BackendClients.Save.AbortRoomInstantiateFailureAsync(new() { runId = run }, ct));
         Restart();
         _driver.StepUntil(() => Question is not null, 10);
@@ -237,7 +324,10 @@ public sealed class InterruptedRunTests : IDisposable
         Assert.Equal((2, 3), (info.currentFloor1Based, info.remainingContinueCount));
         Assert.True(Run.ContinueChallengeFromEventModePopup());
         _driver.StepUntil(() => Run.CurrentState == GameManager.GameState.InRun && !Run.InGamePlayPauseCheck(), 15);
-        Assert.Equal((before, false, 2), (Describe(), Run.ContinueChallengeFromEventModePopup(), Continues.Left(Save.ActiveRun)));
+        Assert.Equal(
+            (before, false, 2),
+            (Describe(), Run.ContinueChallengeFromEventModePopup(), Continues.Left(Save.ActiveRun))
+        );
     }
 
     [Fact]
@@ -249,14 +339,21 @@ public sealed class InterruptedRunTests : IDisposable
         _driver.StepUntil(() => Question is not null, 10);
         _driver.Run(1);
         _driver.Click(Question!.confirmButton!); // Open, and part of its template.
-        _driver.StepUntil(() => Run.CurrentState == GameManager.GameState.InRun && PopupCanvasManager.Instance!.IsRevivalOffered, 15); // As above.
+        _driver.StepUntil(
+            () => Run.CurrentState == GameManager.GameState.InRun && PopupCanvasManager.Instance!.IsRevivalOffered,
+            15
+        ); // As above.
         Assert.Equal(0, Run.ActivePlayer?.CurrentHp);
     }
 
     [Fact]
     public void The_server_stops_it_between_two_floors_and_it_goes_on_at_the_next_one()
     {
-        _driver.Ask(async _ => { await _server.ReplaceStartupGate("""{"forceRestartRevision":7}"""); return true; });
+        _driver.Ask(async _ =>
+        {
+            await _server.ReplaceStartupGate("""{"forceRestartRevision":7}""");
+            return true;
+        });
         StartupGateRuntimeMonitor.RecordBootResult(null, BackendEndpoints.Url("startup-gate-prod.json"));
         Run.MoveToNextFloor();
         TransitionCanvasManager covers = _driver.Find<TransitionCanvasManager>();
@@ -268,23 +365,52 @@ public sealed class InterruptedRunTests : IDisposable
         _driver.StepUntil(() => Question is not null, 10);
         _driver.Run(1);
         _driver.Click(Question!.confirmButton!); // Open, and part of its template.
-        _driver.StepUntil(() => Run.CurrentState == GameManager.GameState.InRun && !Run.InGamePlayPauseCheck() && Run.CurrentRoomPhase != GameManager.RoomPhase.None, 15);
-        Assert.Equal((2, 77, 123), (Run.CurrentRoom?.roomData?.floor, Run.ActivePlayer?.CurrentHp, Save.Runtime.inventory.gold));
+        _driver.StepUntil(
+            () =>
+                Run.CurrentState == GameManager.GameState.InRun
+                && !Run.InGamePlayPauseCheck()
+                && Run.CurrentRoomPhase != GameManager.RoomPhase.None,
+            15
+        );
+        Assert.Equal(
+            (2, 77, 123),
+            (Run.CurrentRoom?.roomData?.floor, Run.ActivePlayer?.CurrentHp, Save.Runtime.inventory.gold)
+        );
     }
 
-    static string Describe() => $"{Run.CurrentRoom} {Run.CurrentRoom?.roomData?.floor} {Run.ActivePlayer?.CurrentHp}/{Run.ActivePlayer?.MaxHp} {Run.ActivePlayer?.CurrentShield} {Save.Runtime.inventory.gold} {Run.currentPlayerType} "
-        + string.Join(" ", Run.CurrentRoom?.SpawnedEnemies.Select(enemy => $"{enemy.enemyType}{enemy.SpawnGrid}") ?? []);
+    static string Describe() =>
+        $"{Run.CurrentRoom} {Run.CurrentRoom?.roomData?.floor} "
+        + $"{Run.ActivePlayer?.CurrentHp}/{Run.ActivePlayer?.MaxHp} {Run.ActivePlayer?.CurrentShield} "
+        + $"{Save.Runtime.inventory.gold} {Run.currentPlayerType} "
+        + string.Join(
+            " ",
+            Run.CurrentRoom?.SpawnedEnemies.Select(enemy => $"{enemy.enemyType}{enemy.SpawnGrid}") ?? []
+        );
 
-    static List<T> Things<T>() where T : Component
+    static List<T> Things<T>()
+        where T : Component
     {
         var found = new List<T>();
         Run.CurrentRoom?.Object.GetAllInChildren(found, alsoInactive: true);
         return found;
     }
 
-    static string DescribeThings() => string.Join("\n", Things<GridFeature>().Select(thing => $"{thing.Object.Name} {thing.ThisGrid}")
-        .Concat(Things<SecretWallSparkle>().Select(light => $"light {light.ThisGrid} {light.sparkleParticles?.Object.IsOn}"))
-        .Concat(Run.CurrentRoom!.SpawnedTrackedItems.Select(item => $"{item.thisItemData?.Name} {item.ThisGrid}")).Order()) + $"\n{Save.Runtime.inventory.gold} {Run.RunKills} {RunSessionReportBuffer.GetUnsettledEventShellDropTotal()}"; // A run has a room.
+    static string DescribeThings() =>
+        string.Join(
+            "\n",
+            Things<GridFeature>()
+                .Select(thing => $"{thing.Object.Name} {thing.ThisGrid}")
+                .Concat(
+                    Things<SecretWallSparkle>()
+                        .Select(light => $"light {light.ThisGrid} {light.sparkleParticles?.Object.IsOn}")
+                )
+                .Concat(
+                    Run.CurrentRoom!.SpawnedTrackedItems.Select(item => $"{item.thisItemData?.Name} {item.ThisGrid}")
+                )
+                .Order()
+        )
+        // A run has a room.
+        + $"\n{Save.Runtime.inventory.gold} {Run.RunKills} {RunSessionReportBuffer.GetUnsettledEventShellDropTotal()}";
 
     void GoDown()
     {
@@ -304,14 +430,20 @@ public sealed class InterruptedRunTests : IDisposable
 
     void Restart(bool teaches = false)
     {
-        if (Save.CanSave) Save.SaveRuntimeCheckpointAtGateway(immediate: true);
+        if (Save.CanSave)
+            Save.SaveRuntimeCheckpointAtGateway(immediate: true);
         _driver.Dispose();
         _driver = Start(teaches);
     }
 
     GameDriver Start(bool teaches = false)
     {
-        GameDriver driver = GameDriver.Start("1.Game", files: _files, server: new LastingServer(_server), teaches: teaches);
+        GameDriver driver = GameDriver.Start(
+            "1.Game",
+            files: _files,
+            server: new LastingServer(_server),
+            teaches: teaches
+        );
         driver.SignIn();
         return driver;
     }

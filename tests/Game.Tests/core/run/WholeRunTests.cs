@@ -29,17 +29,33 @@ public sealed class WholeRunTests : IDisposable
     {
         Run.GameClear(); // There is nothing to win in the camp.
         Leave();
-        Assert.Equal((50 - RunEntry.Price, true, 5, 10), (Save.Server.satiety, Save.ActiveRun.runInProgress, Save.Runtime.inventory.gold, Save.Runtime.inventory.pickaxes));
+        Assert.Equal(
+            (50 - RunEntry.Price, true, 5, 10),
+            (
+                Save.Server.satiety,
+                Save.ActiveRun.runInProgress,
+                Save.Runtime.inventory.gold,
+                Save.Runtime.inventory.pickaxes
+            )
+        );
         int gems = Save.Server.starGem;
-        int first = StageManager.Instance!.gameChapters[0].stages[0].firstClearRewards.Sum(reward => reward.amount); // Part of every game.
+        // Part of every game.
+        int first = StageManager.Instance!.gameChapters[0].stages[0].firstClearRewards.Sum(reward => reward.amount);
         Save.Progress.currentFloorInStage = 9;
         Run.GameClear();
         Run.HandlePlayerDefeat(Run.ActivePlayer!); // Too late.
-        Assert.Equal((500, 0, false), (Save.Server.starSeed, Save.Server.highestNormalStageCleared, Save.ActiveRun.runInProgress));
+        Assert.Equal(
+            (500, 0, false),
+            (Save.Server.starSeed, Save.Server.highestNormalStageCleared, Save.ActiveRun.runInProgress)
+        );
         GoHome(isVictory: true);
-        _driver.StepUntil(() => Save.Server.starGem == gems + first, 300); // The server gives it for a first clear, once the run can have been walked.
+        // The server gives it for a first clear, once the run can have been walked.
+        _driver.StepUntil(() => Save.Server.starGem == gems + first, 300);
         Assert.Equal(1, StageManager.Instance?.GetUpcomingRunStartGlobalIndex());
-        Assert.Contains("comes too late", Assert.Single(_driver.Log.Warnings, warning => warning.StartsWith("[run]", StringComparison.Ordinal)));
+        Assert.Contains(
+            "comes too late",
+            Assert.Single(_driver.Log.Warnings, warning => warning.StartsWith("[run]", StringComparison.Ordinal))
+        );
     }
 
     [Fact]
@@ -50,7 +66,14 @@ public sealed class WholeRunTests : IDisposable
         double fell = _driver.Game.Clock.RealTime;
         Run.ActivePlayer?.ForceKill();
         GoHome(isVictory: false);
-        Assert.Equal((150, -1, 0), (Save.Server.starSeed, Save.Server.highestNormalStageCleared, StageManager.Instance?.GetUpcomingRunStartGlobalIndex()));
+        Assert.Equal(
+            (150, -1, 0),
+            (
+                Save.Server.starSeed,
+                Save.Server.highestNormalStageCleared,
+                StageManager.Instance?.GetUpcomingRunStartGlobalIndex()
+            )
+        );
         Leave();
         Assert.Equal((50 - 2 * RunEntry.Price, GameManager.GameState.InRun), (Save.Server.satiety, Run.CurrentState));
         Assert.InRange(_driver.Game.Clock.RealTime - fell, 0, 20);
@@ -93,27 +116,50 @@ public sealed class WholeRunTests : IDisposable
         Assert.Equal((500, 50 - RunEntry.Price), (Save.Server.starSeed, Save.Server.satiety));
         _driver.Server.IsCut = false;
         _driver.FinishSaving();
-        _driver.StepUntil(() => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid).Count == 0, maxSeconds: 900);
-        Assert.True(_driver.Ask(_ => UserCurrencyManager.Instance!.SyncBalancesAsync(silent: true))); // Part of every game.
+        _driver.StepUntil(
+            () => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid).Count == 0,
+            maxSeconds: 900
+        );
+        // Part of every game.
+        Assert.True(_driver.Ask(_ => UserCurrencyManager.Instance!.SyncBalancesAsync(silent: true)));
         Assert.Equal((500, 0), (Save.Server.starSeed, Save.Server.highestNormalStageCleared));
     }
 
-    /// <summary>What it has paid is what the player reads. What may still pass, or never comes, keeps nobody waiting.</summary>
+    /// <summary>
+    /// What it has paid is what the player reads. What may still pass, or never comes, keeps nobody waiting.
+    /// </summary>
     [Theory]
-    [InlineData("""{"ok":true,"highestNormalStageCleared":0,"rewardClaimed":true,"grantedStarSeed":700,"starSeedBalanceAfter":700,"grantedClearRewards":[{"itemType":"StarGem","amount":3}]}""", "x700 x3", 700)]
+    [InlineData(
+        """{"ok":true,"highestNormalStageCleared":0,"rewardClaimed":true,"grantedStarSeed":"""
+            + """700,"starSeedBalanceAfter":700,"grantedClearRewards":[{"itemType":"StarGem","amount":3}]}""",
+        "x700 x3",
+        700
+    )]
     [InlineData("""{"ok":false,"error":"ERR_RUN_ID_MISMATCH"}""", "x500 (the stage's)", 500)]
     [InlineData(null, "x500 (the stage's)", 500)]
     public void The_server_says_what_a_victory_pays(string? answer, string shown, int seeds)
     {
         Leave();
         Tell(answer);
-        if (answer is null) _driver.Server.LostAnswers = 1;
+        if (answer is null)
+            _driver.Server.LostAnswers = 1;
         double won = _driver.Game.Clock.RealTime;
         Win();
         Watch(() => Covers.resultPanel?.resultVictoryGO is { Object.IsActive: true }, 5);
         Assert.InRange(_driver.Game.Clock.RealTime - won, 0, 2.05);
-        string ofStage = string.Join(' ', StageManager.Instance!.gameChapters[0].stages[0].firstClearRewards.Select(reward => $"x{reward.amount}")); // Part of every game.
-        Assert.Equal(shown.Replace("(the stage's)", ofStage), string.Join(' ', Covers.resultPanel!.victoryRewardSlots.Where(slot => slot.Object.IsOn).Select(slot => slot.amountText.Value))); // Part of its template.
+        string ofStage = string.Join(
+            ' ',
+            StageManager.Instance!.gameChapters[0].stages[0].firstClearRewards.Select(reward => $"x{reward.amount}")
+        ); // Part of every game.
+        Assert.Equal(
+            shown.Replace("(the stage's)", ofStage),
+            string.Join(
+                ' ',
+                Covers
+                    .resultPanel!.victoryRewardSlots.Where(slot => slot.Object.IsOn)
+                    .Select(slot => slot.amountText.Value)
+            )
+        ); // Part of its template.
         Assert.Equal((seeds, 0), (Save.Server.starSeed, Save.Server.highestNormalStageCleared));
     }
 
@@ -122,7 +168,21 @@ public sealed class WholeRunTests : IDisposable
     public void A_run_that_was_lost_elsewhere_is_no_victory()
     {
         Leave();
-        Assert.True(_driver.Ask(ct => BackendClients.Save.RecordDeathAsync(Save.ActiveRun.runId, "elsewhere", claimReward: true, 0, 0, 1, ct)).ok);
+        Assert.True(
+            _driver
+                .Ask(ct =>
+                    BackendClients.Save.RecordDeathAsync(
+                        Save.ActiveRun.runId,
+                        "elsewhere",
+                        claimReward: true,
+                        0,
+                        0,
+                        1,
+                        ct
+                    )
+                )
+                .ok
+        );
         Win();
         Watch(() => Run.CurrentState == GameManager.GameState.Camp && !Covers.IsCovered, 10);
         Assert.Equal((RoomType.KarmaShop, false), (Run.CurrentRoom?.roomData?.roomType, Covers.IsResultPanelVisible()));
@@ -154,12 +214,20 @@ public sealed class WholeRunTests : IDisposable
     {
         Leave();
         ReleaseChannelContext.Clear();
-        if (refusal is null) _driver.Server.LostAnswers = 1;
-        else _driver.Server.Instead = new Dictionary<string, string> { ["saveCheckpoint"] = $$"""{"ok":true,"data":{ "ok":false,"error":"{{refusal}}" } }""" };
+        if (refusal is null)
+            _driver.Server.LostAnswers = 1;
+        else
+            _driver.Server.Instead = new Dictionary<string, string>
+            {
+                ["saveCheckpoint"] = $$"""{"ok":true,"data":{ "ok":false,"error":"{{refusal}}" } }""",
+            };
         Run.MoveToNextFloor();
         Assert.Equal(0, Save.CurrentFloorInStage);
         _driver.StepUntil(() => !Run.onTransition && !Covers.IsCovered, 15);
-        Assert.Equal(goesOn ? (GameManager.GameState.InRun, true, false) : (GameManager.GameState.Camp, false, true), (Run.CurrentState, Save.ActiveRun.runInProgress, Run.CurrentRoom?.roomData?.roomType == RoomType.Lobby));
+        Assert.Equal(
+            goesOn ? (GameManager.GameState.InRun, true, false) : (GameManager.GameState.Camp, false, true),
+            (Run.CurrentState, Save.ActiveRun.runInProgress, Run.CurrentRoom?.roomData?.roomType == RoomType.Lobby)
+        );
     }
 
     /// <summary>Whoever builds the game wants to know what the server says.</summary>
@@ -174,7 +242,10 @@ public sealed class WholeRunTests : IDisposable
         _driver.Server.IsCut = false;
         _driver.Click(Covers.networkReconnectRetryButton!); // Asked just before.
         _driver.StepUntil(() => !Run.onTransition && Run.CurrentRoom?.roomData?.floor == 9, 15);
-        Assert.Equal(9, _driver.Ask(ct => BackendClients.Save.ValidateContinueAsync(Save.ActiveRun.runId, ct)).checkpointFloor);
+        Assert.Equal(
+            9,
+            _driver.Ask(ct => BackendClients.Save.ValidateContinueAsync(Save.ActiveRun.runId, ct)).checkpointFloor
+        );
     }
 
     [Fact]
@@ -186,9 +257,16 @@ public sealed class WholeRunTests : IDisposable
         _driver.Ask(ct => BackendClients.Save.SetHighestNormalStageClearedForDevCheatAsync(last - 1, ct));
         Save.Server.highestNormalStageCleared = last - 1;
         Clear(new() { chapterId = StageManager.FirstChapterId, stageIndex = last });
-        Assert.Contains(Save.Server.campaignProgress.tracks, track => track is { chapterId: "main_002", unlocked: true });
+        Assert.Contains(Save.Server.campaignProgress.tracks, track =>
+            track is { chapterId: "main_002", unlocked: true }
+        );
         Clear(new() { chapterId = "main_002" });
-        Assert.Equal(0, Save.Server.campaignProgress.tracks.Find(track => track is { chapterId: "main_002", difficulty: CampaignDifficulty.Normal })?.highestClearedStageIndex);
+        Assert.Equal(
+            0,
+            Save.Server.campaignProgress.tracks.Find(track =>
+                track is { chapterId: "main_002", difficulty: CampaignDifficulty.Normal }
+            )?.highestClearedStageIndex
+        );
         Assert.Equal(last, Save.Server.highestNormalStageCleared);
 
         void Clear(CampaignStageRoute route)
@@ -200,19 +278,31 @@ public sealed class WholeRunTests : IDisposable
             Run.OnStageClear();
             GoHome(isVictory: true);
             _driver.FinishSaving();
-            _driver.StepUntil(() => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid).Count == 0, maxSeconds: 900);
+            _driver.StepUntil(
+                () => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid).Count == 0,
+                maxSeconds: 900
+            );
         }
     }
 
     /// <summary>In place of the server, whatever it is asked about a victory.</summary>
-    void Tell(string? answer) => _driver.Server.Instead = answer is null ? null : new Dictionary<string, string> { ["gameRunConfirmClear"] = $$"""{"ok":true,"data":{{answer}}}""" };
+    void Tell(string? answer) =>
+        _driver.Server.Instead = answer is null
+            ? null
+            : new Dictionary<string, string> { ["gameRunConfirmClear"] = $$"""{"ok":true,"data":{{answer}}}""" };
 
-    /// <summary>The disk works beside the game, which plays a hundred times as fast here, and nothing is sent before it is kept.</summary>
-    void Watch(Func<bool> happened, float maxSeconds) => _driver.StepUntil(() =>
-    {
-        Thread.Sleep(1);
-        return happened();
-    }, maxSeconds);
+    /// <summary>
+    /// The disk works beside the game, which plays a hundred times as fast here, and nothing is sent before it is kept.
+    /// </summary>
+    void Watch(Func<bool> happened, float maxSeconds) =>
+        _driver.StepUntil(
+            () =>
+            {
+                Thread.Sleep(1);
+                return happened();
+            },
+            maxSeconds
+        );
 
     void Win()
     {
@@ -229,19 +319,28 @@ public sealed class WholeRunTests : IDisposable
 
     void GoHome(bool isVictory)
     {
-        Button goOn = (isVictory ? Covers.resultPanel?.victoryConfirmButton : Covers.resultPanel?.defeatConfirmButton)!; // Part of its template.
-        _driver.StepUntil(() =>
-        {
-            if (goOn is { Object.IsActive: true, isPressable: true }) _driver.Click(goOn);
-            return Run.CurrentState == GameManager.GameState.Camp && !Covers.IsCovered;
-        }, 20);
+        // Part of its template.
+        Button goOn = (isVictory ? Covers.resultPanel?.victoryConfirmButton : Covers.resultPanel?.defeatConfirmButton)!;
+        _driver.StepUntil(
+            () =>
+            {
+                if (goOn is { Object.IsActive: true, isPressable: true })
+                    _driver.Click(goOn);
+                return Run.CurrentState == GameManager.GameState.Camp && !Covers.IsCovered;
+            },
+            20
+        );
         Assert.Equal((RoomType.KarmaShop, false), (Run.CurrentRoom?.roomData?.roomType, Covers.IsCovered));
-        _driver.StepUntil(() =>
-        {
-            // What he has opened is introduced to him.
-            PopupCanvasManager.Instance?.CloseTutorialContentsOpenPopup();
-            if (!Run.InGamePlayPauseCheck()) _driver.Press(Key.W);
-            return Run.CurrentRoom?.roomData?.roomType == RoomType.Lobby && !Run.InGamePlayPauseCheck();
-        }, 15);
+        _driver.StepUntil(
+            () =>
+            {
+                // What he has opened is introduced to him.
+                PopupCanvasManager.Instance?.CloseTutorialContentsOpenPopup();
+                if (!Run.InGamePlayPauseCheck())
+                    _driver.Press(Key.W);
+                return Run.CurrentRoom?.roomData?.roomType == RoomType.Lobby && !Run.InGamePlayPauseCheck();
+            },
+            15
+        );
     }
 }

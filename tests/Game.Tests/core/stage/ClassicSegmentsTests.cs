@@ -26,9 +26,13 @@ public sealed class ClassicSegmentsTests : IDisposable
         StageType[] known = [.. saved.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(Enum.Parse<StageType>)];
         _progress.classicRun = new() { selectedStages = [.. known], currentSegmentIndex = segment };
         ClassicRunState run = _stages.Segments.Prepare()!; // There is a save.
-        Assert.Equal([ThemeGroup.Theme1, ThemeGroup.Theme2, ThemeGroup.Theme3, ThemeGroup.Theme4], run.selectedStages.Select(StageTypeConverter.GetThemeGroup));
+        Assert.Equal(
+            [ThemeGroup.Theme1, ThemeGroup.Theme2, ThemeGroup.Theme3, ThemeGroup.Theme4],
+            run.selectedStages.Select(StageTypeConverter.GetThemeGroup)
+        );
         Assert.Equal((isDrawnAnew, isDrawnAnew ? 0 : segment), (run.selectionSeed != 0, run.currentSegmentIndex));
-        if (!isDrawnAnew) Assert.Equal(known, run.selectedStages.Take(known.Length));
+        if (!isDrawnAnew)
+            Assert.Equal(known, run.selectedStages.Take(known.Length));
     }
 
     [Fact]
@@ -41,10 +45,20 @@ public sealed class ClassicSegmentsTests : IDisposable
             _stages.BeginStage(played);
             (_progress.currentFloorInStage, int floors) = (9, _stages.GetActiveFloorCount());
             _stages.SyncFromProgress();
-            Assert.Equal((10, segment * 10 + 10, 40), (floors, _stages.GetDisplayedCurrentFloor(), _stages.GetDisplayedTotalFloors()));
-            Assert.Equal((segment < 3, segment < 3 ? segment * 10 + 10 : 0), (_stages.Segments.TryGetBossCheckpoint(out int floor), floor));
+            Assert.Equal(
+                (10, segment * 10 + 10, 40),
+                (floors, _stages.GetDisplayedCurrentFloor(), _stages.GetDisplayedTotalFloors())
+            );
+            Assert.Equal(
+                (segment < 3, segment < 3 ? segment * 10 + 10 : 0),
+                (_stages.Segments.TryGetBossCheckpoint(out int floor), floor)
+            );
             Assert.Equal(segment < 3, _stages.Segments.Advance(out StageType next));
-            if (segment < 3) Assert.Equal((next, segment * 10 + 10), (_stages.GetUpcomingRunStartStage(), _progress.classicRun?.currentGlobalFloorIndex));
+            if (segment < 3)
+                Assert.Equal(
+                    (next, segment * 10 + 10),
+                    (_stages.GetUpcomingRunStartStage(), _progress.classicRun?.currentGlobalFloorIndex)
+                );
         }
     }
 
@@ -55,6 +69,9 @@ public sealed class ClassicSegmentsTests : IDisposable
         ChallengeChapterDefinition chapter = _driver.Content.All<ChallengeChapterDefinition>().First();
         Assert.True(_stages.Segments.Prepare(chapter, forceReset: true));
         _progress.classicRun!.currentSegmentIndex = 99; // Just made.
-        Assert.Equal((chapter.Segments.Count, chapter.Segments.Count - 1, chapter.ChapterId), (ClassicSegments.Count, _stages.Segments.Prepare()!.currentSegmentIndex, _progress.classicRun.chapterId));
+        Assert.Equal(
+            (chapter.Segments.Count, chapter.Segments.Count - 1, chapter.ChapterId),
+            (ClassicSegments.Count, _stages.Segments.Prepare()!.currentSegmentIndex, _progress.classicRun.chapterId)
+        );
     }
 }

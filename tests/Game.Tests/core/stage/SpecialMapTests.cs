@@ -6,12 +6,18 @@ public sealed class SpecialMapTests
     public void Every_special_map_is_built_and_built_again_the_same()
     {
         using GameDriver driver = GameDriver.Start();
-        (StageManager stages, ProgressSave progress) = (driver.Find<StageManager>(), driver.Find<SaveLoadDataManager>().Progress);
+        (StageManager stages, ProgressSave progress) = (
+            driver.Find<StageManager>(),
+            driver.Find<SaveLoadDataManager>().Progress
+        );
         driver.Find<GameManager>().SetState(GameManager.GameState.InRun);
         foreach (SpecialMapRegistry.Entry map in stages.specialMapRegistry!.entries) // The game has one.
         {
             stages.SetSelectedGameMode(map.gameMode, saveImmediately: false);
-            (progress.selectedWaveModeChapterId, progress.selectedEventModeLevel) = (driver.Content.All<WaveModeChapterDefinition>().First().ChapterId, 1);
+            (progress.selectedWaveModeChapterId, progress.selectedEventModeLevel) = (
+                driver.Content.All<WaveModeChapterDefinition>().First().ChapterId,
+                1
+            );
             stages.BeginStage(stages.GetUpcomingRunStartStage());
             List<string?> built = Rooms();
             Assert.Equal((map.key, map.roomCount), (stages.GetActiveStageType(), built.Count));
@@ -20,6 +26,13 @@ public sealed class SpecialMapTests
             Assert.Equal(built, Rooms());
         }
 
-        List<string?> Rooms() => [.. Enumerable.Range(0, stages.GetActiveFloorCount()).Select(floor => stages.GetRoom(floor) is { instantiatedRoom.IsAlive: true } room ? room.PrefabName : null)];
+        List<string?> Rooms() =>
+            [
+                .. Enumerable
+                    .Range(0, stages.GetActiveFloorCount())
+                    .Select(floor =>
+                        stages.GetRoom(floor) is { instantiatedRoom.IsAlive: true } room ? room.PrefabName : null
+                    ),
+            ];
     }
 }

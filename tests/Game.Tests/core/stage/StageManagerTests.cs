@@ -26,14 +26,20 @@ public sealed class StageManagerTests : IDisposable
     {
         _stages.BuildCamp();
         _stages.LayRun(Stage(10));
-        Assert.Equal((RoomType.CombatNoSecret, RoomType.Boss, 10), (_stages.GetRoom(0)?.roomType, _stages.GetRoom(9)?.roomType, _stages.FloorsPerStage));
+        Assert.Equal(
+            (RoomType.CombatNoSecret, RoomType.Boss, 10),
+            (_stages.GetRoom(0)?.roomType, _stages.GetRoom(9)?.roomType, _stages.FloorsPerStage)
+        );
         Assert.Equal((false, true), (_stages.IsLastFloor(8), _stages.IsLastFloor(9)));
         Assert.Null(_stages.GetRoom(10));
 
         Progress.currentStage = StageType.Camp;
         Assert.Equal((false, true), (_stages.IsLastFloor(8), _stages.IsLastFloor(9)));
         _game.SetState(GameManager.GameState.Camp);
-        Assert.Equal((RoomType.KarmaShop, RoomType.Lobby), (_stages.GetRoom(0)?.roomType, _stages.GetRoom(1)?.roomType));
+        Assert.Equal(
+            (RoomType.KarmaShop, RoomType.Lobby),
+            (_stages.GetRoom(0)?.roomType, _stages.GetRoom(1)?.roomType)
+        );
         Assert.Equal((false, true), (_stages.IsLastFloor(0), _stages.IsLastFloor(1)));
         Assert.Null(_stages.GetRoom(-1));
         Assert.Null(_stages.GetCampRoomAtIndex(2));
@@ -43,12 +49,29 @@ public sealed class StageManagerTests : IDisposable
     public void Every_room_has_a_square_of_its_own()
     {
         _stages.LayRun(Stage(50));
-        Assert.Equal((new Vector2Int(9, 0), new Vector2Int(0, 1)), (_stages.GetRoom(9)?.quadrantPosition, _stages.GetRoom(10)?.quadrantPosition));
-        List<Room> all = [.. Enumerable.Range(1, 40).Select(encounter => new Room(_stages.GetReservedQuadrant(encounter), RoomType.Pot, StageManager.ROOM_SIZE, 50 + encounter, -1))];
-        for (int i = 0; i < 50; i++) all.Add(_stages.GetRoom(i)!); // Just laid.
+        Assert.Equal(
+            (new Vector2Int(9, 0), new Vector2Int(0, 1)),
+            (_stages.GetRoom(9)?.quadrantPosition, _stages.GetRoom(10)?.quadrantPosition)
+        );
+        List<Room> all =
+        [
+            .. Enumerable
+                .Range(1, 40)
+                .Select(encounter => new Room(
+                    _stages.GetReservedQuadrant(encounter),
+                    RoomType.Pot,
+                    StageManager.ROOM_SIZE,
+                    50 + encounter,
+                    -1
+                )),
+        ];
+        for (int i = 0; i < 50; i++)
+            all.Add(_stages.GetRoom(i)!); // Just laid.
         Assert.Equal(90, all.Select(room => room.quadrantPosition).Distinct().Count());
         Assert.Equal(90, all.Select(room => room.RoomIndex).Distinct().Count());
-        Assert.All(all, room => Assert.NotNull(GridRepository.Instance?.GetGridAt(room.gridPosition + new Vector2Int(79, 79))));
+        Assert.All(all, room =>
+            Assert.NotNull(GridRepository.Instance?.GetGridAt(room.gridPosition + new Vector2Int(79, 79)))
+        );
         Assert.Equal(new Vector2Int(800, 720), _stages.EffectiveWorldSize);
     }
 
@@ -88,7 +111,19 @@ public sealed class StageManagerTests : IDisposable
         _stages.fallbackFloorCount = 1;
         Assert.Equal((2, 12), (_stages.FloorsPerStage, _stages.GetActiveFloorCount(new() { defaultFloorCount = 12 })));
         Progress.currentStage = StageType.Sokoban;
-        _stages.specialMapRegistry = new() { entries = [new() { key = StageType.Sokoban, gameMode = GameModeType.Sokoban, roomType = RoomType.Sokoban, roomDatabase = null }] };
+        _stages.specialMapRegistry = new()
+        {
+            entries =
+            [
+                new()
+                {
+                    key = StageType.Sokoban,
+                    gameMode = GameModeType.Sokoban,
+                    roomType = RoomType.Sokoban,
+                    roomDatabase = null,
+                },
+            ],
+        };
         Assert.Equal((1, true), (_stages.FloorsPerStage, _stages.IsLastFloor(0)));
     }
 
@@ -130,7 +165,10 @@ public sealed class StageManagerTests : IDisposable
         _stages.BuildCamp();
         SceneObject? lobby = _stages.GetCampRoomAtIndex(1)?.instantiatedRoom;
         _stages.BuildKarmaShop();
-        Assert.Equal((RoomType.KarmaShop, null, false), (_stages.GetCampRoomAtIndex(0)?.roomType, _stages.GetCampRoomAtIndex(1), lobby?.IsAlive));
+        Assert.Equal(
+            (RoomType.KarmaShop, null, false),
+            (_stages.GetCampRoomAtIndex(0)?.roomType, _stages.GetCampRoomAtIndex(1), lobby?.IsAlive)
+        );
     }
 
     [Theory]
@@ -139,20 +177,30 @@ public sealed class StageManagerTests : IDisposable
     [InlineData(5, 8, 5, 8)]
     public void Floors_are_drawn_only_when_there_is_a_choice(int min, int max, int least, int most)
     {
-        StageManager.LinearStageDefinition stage = new StageManager.LinearStageDefinition { defaultFloorCount = 1, minFloorCount = min, maxFloorCount = max, roomRules = null }
-            .CloneWithFallbacks(7, new() { secretCombatChance = 0.1f });
-        Assert.Equal((7, 0.1f, least), (stage.defaultFloorCount, stage.roomRules?.secretCombatChance, stage.ResolveFloorCount(null)));
+        StageManager.LinearStageDefinition stage = new StageManager.LinearStageDefinition
+        {
+            defaultFloorCount = 1,
+            minFloorCount = min,
+            maxFloorCount = max,
+            roomRules = null,
+        }.CloneWithFallbacks(7, new() { secretCombatChance = 0.1f });
+        Assert.Equal(
+            (7, 0.1f, least),
+            (stage.defaultFloorCount, stage.roomRules?.secretCombatChance, stage.ResolveFloorCount(null))
+        );
         var chance = new SeededChance(1);
         int[] drawn = [.. Enumerable.Range(0, 100).Select(_ => stage.ResolveFloorCount(chance))];
         Assert.Equal((least, most), (drawn.Min(), drawn.Max()));
         Assert.Equal(least == most, chance.NextDouble() == new SeededChance(1).NextDouble());
     }
 
-    static StageData Stage(int floors) => new(1, [.. Enumerable.Repeat(RoomType.CombatNoSecret, floors - 1), RoomType.Boss], 7);
+    static StageData Stage(int floors) =>
+        new(1, [.. Enumerable.Repeat(RoomType.CombatNoSecret, floors - 1), RoomType.Boss], 7);
 
     sealed class Ending : Component
     {
         public required Action then;
+
         protected override void Destroyed() => then();
     }
 }

@@ -22,7 +22,12 @@ public sealed class StagePlanTests : IDisposable
         var first = new SeededChance(99);
         int derived = first.Next(int.MinValue, int.MaxValue);
         var second = new SeededChance(derived);
-        RoomType[] floors = [.. Enumerable.Range(0, 10).Select(_ => second.NextDouble() < 0.5 ? RoomType.CombatWithSecret : RoomType.CombatNoSecret)];
+        RoomType[] floors =
+        [
+            .. Enumerable
+                .Range(0, 10)
+                .Select(_ => second.NextDouble() < 0.5 ? RoomType.CombatWithSecret : RoomType.CombatNoSecret),
+        ];
         floors[9] = RoomType.Boss;
         Assert.Equal((1, derived), (stage.stageNumber, stage.stageSeed));
         Assert.Equal(floors, stage.roomSequence);
@@ -30,34 +35,101 @@ public sealed class StagePlanTests : IDisposable
 
     [Theory]
     [InlineData(StageType.Prison, RoomType.CombatWithSecret, 1, 1, new[] { RoomType.CombatWithSecret, RoomType.Boss })]
-    [InlineData(StageType.Prison, RoomType.CombatWithSecret, 3, 0, new[] { RoomType.CombatNoSecret, RoomType.CombatNoSecret, RoomType.Boss })]
+    [InlineData(
+        StageType.Prison,
+        RoomType.CombatWithSecret,
+        3,
+        0,
+        new[] { RoomType.CombatNoSecret, RoomType.CombatNoSecret, RoomType.Boss }
+    )]
     [InlineData(StageType.Prison, RoomType.Empty, 2, 1, new[] { RoomType.CombatNoSecret, RoomType.Boss })]
-    [InlineData(StageType.Tutorial, RoomType.CombatWithSecret, 10, 1, new[] { RoomType.Tutorial1, RoomType.Tutorial2, RoomType.Tutorial3, RoomType.Tutorial4, RoomType.Tutorial5, RoomType.Tutorial6 })]
-    public void Each_stage_is_a_row_of_fights_before_a_boss(StageType type, RoomType withSecret, int floors, float chance, RoomType[] expected) =>
-        Assert.Equal(expected, StagePlan.Draw(new() { stageType = type, minFloorCount = floors, maxFloorCount = floors, roomRules = new() { combatWithSecretRoom = withSecret } }, 5, chance).roomSequence);
+    [InlineData(
+        StageType.Tutorial,
+        RoomType.CombatWithSecret,
+        10,
+        1,
+        new[]
+        {
+            RoomType.Tutorial1,
+            RoomType.Tutorial2,
+            RoomType.Tutorial3,
+            RoomType.Tutorial4,
+            RoomType.Tutorial5,
+            RoomType.Tutorial6,
+        }
+    )]
+    public void Each_stage_is_a_row_of_fights_before_a_boss(
+        StageType type,
+        RoomType withSecret,
+        int floors,
+        float chance,
+        RoomType[] expected
+    ) =>
+        Assert.Equal(
+            expected,
+            StagePlan
+                .Draw(
+                    new()
+                    {
+                        stageType = type,
+                        minFloorCount = floors,
+                        maxFloorCount = floors,
+                        roomRules = new() { combatWithSecretRoom = withSecret },
+                    },
+                    5,
+                    chance
+                )
+                .roomSequence
+        );
 
     [Fact]
     public void Rooms_of_another_stage_are_forgotten_and_those_of_this_one_stay()
     {
         var progress = new ProgressSave();
         progress.rooms.AddRange([
-            Room(0, RoomType.CombatNoSecret, 7), Room(1, RoomType.CombatWithSecret, 7), Room(2, RoomType.Boss, 8), Room(9, RoomType.Boss, 7), Room(-100000, RoomType.Pot, 7), Room(-100001, RoomType.Pot, 8)]);
-        new RoomChoices(Stages).Merge(progress, new StageData(1, [RoomType.CombatNoSecret, RoomType.CombatNoSecret, RoomType.Boss], 7));
-        Assert.Equal([(0, "kept", true), (1, "", false), (-100000, "kept", true), (2, "", false)], progress.rooms.Select(room => (room.floorIndex, room.prefabName ?? "", room.altarSpawned)));
+            Room(0, RoomType.CombatNoSecret, 7),
+            Room(1, RoomType.CombatWithSecret, 7),
+            Room(2, RoomType.Boss, 8),
+            Room(9, RoomType.Boss, 7),
+            Room(-100000, RoomType.Pot, 7),
+            Room(-100001, RoomType.Pot, 8),
+        ]);
+        new RoomChoices(Stages).Merge(
+            progress,
+            new StageData(1, [RoomType.CombatNoSecret, RoomType.CombatNoSecret, RoomType.Boss], 7)
+        );
+        Assert.Equal(
+            [(0, "kept", true), (1, "", false), (-100000, "kept", true), (2, "", false)],
+            progress.rooms.Select(room => (room.floorIndex, room.prefabName ?? "", room.altarSpawned))
+        );
         Assert.All(progress.rooms, room => Assert.Equal(7, room.stageSeed));
 
-        static RoomMinimalSave Room(int key, RoomType type, int seed) => new() { floorIndex = key, type = type, stageSeed = seed, prefabName = "kept", altarSpawned = true };
+        static RoomMinimalSave Room(int key, RoomType type, int seed) =>
+            new()
+            {
+                floorIndex = key,
+                type = type,
+                stageSeed = seed,
+                prefabName = "kept",
+                altarSpawned = true,
+            };
     }
 
     [Fact]
     public void The_rooms_of_a_special_map_are_those_of_its_mode()
     {
         Save.Progress.gameMode = GameModeType.TrialOfBlasphemer;
-        (Save.Progress.selectedWaveModeChapterId, Save.Progress.selectedEventModeLevel) = (_driver.Content.All<WaveModeChapterDefinition>().First().ChapterId, 5);
+        (Save.Progress.selectedWaveModeChapterId, Save.Progress.selectedEventModeLevel) = (
+            _driver.Content.All<WaveModeChapterDefinition>().First().ChapterId,
+            5
+        );
         GameManager.Instance!.SetState(GameManager.GameState.InRun); // Part of every game.
         Stages.BeginStage(Stages.GetUpcomingRunStartStage());
         string?[] rooms = [.. Enumerable.Range(0, 3).Select(floor => Stages.GetRoom(floor)?.PrefabName)];
-        Assert.Equal((true, true, "wave-boss-room"), (rooms[0]?.StartsWith("wave-room"), rooms[1]?.StartsWith("wave-room"), rooms[2]));
+        Assert.Equal(
+            (true, true, "wave-boss-room"),
+            (rooms[0]?.StartsWith("wave-room"), rooms[1]?.StartsWith("wave-room"), rooms[2])
+        );
         Assert.NotEqual(rooms[0], rooms[1]);
 
         Stages.BuildFromSave();

@@ -18,12 +18,18 @@ public sealed class StageSettingTests : IDisposable
     {
         Assert.Equal(50, Stages.GetNormalStageCount());
         Save.Server.highestNormalStageCleared = cleared;
-        Assert.Equal((mostSelectable, upcoming), (Stages.GetMaxSelectableNormalStageIndex(), Stages.GetUpcomingRunStartGlobalIndex()));
+        Assert.Equal(
+            (mostSelectable, upcoming),
+            (Stages.GetMaxSelectableNormalStageIndex(), Stages.GetUpcomingRunStartGlobalIndex())
+        );
         Assert.Equal(mostSelectable + 1, Stages.GetSelectableNormalStageIndices().Count);
         Assert.False(Stages.TrySetSelectedNormalRunStartStage(mostSelectable + 1, saveImmediately: false));
 
         Assert.True(Stages.TrySetSelectedNormalRunStartStage(0, saveImmediately: false));
-        Assert.Equal((0, StageType.Prison), (Stages.GetUpcomingRunStartGlobalIndex(), Stages.GetUpcomingRunStartStage()));
+        Assert.Equal(
+            (0, StageType.Prison),
+            (Stages.GetUpcomingRunStartGlobalIndex(), Stages.GetUpcomingRunStartStage())
+        );
         Stages.ClearSelectedNormalRunStartStage(saveImmediately: false);
         Assert.Equal(upcoming, Stages.GetUpcomingRunStartGlobalIndex());
     }
@@ -38,7 +44,17 @@ public sealed class StageSettingTests : IDisposable
     [Fact]
     public void Stages_are_counted_through_their_chapters()
     {
-        Assert.Equal((0, 0, 1, 4, -1, -1), (Stages.GetChapterIndexForStage(0), Stages.GetChapterIndexForStage(9), Stages.GetChapterIndexForStage(10), Stages.GetChapterIndexForStage(49), Stages.GetChapterIndexForStage(50), Stages.GetChapterIndexForStage(-1)));
+        Assert.Equal(
+            (0, 0, 1, 4, -1, -1),
+            (
+                Stages.GetChapterIndexForStage(0),
+                Stages.GetChapterIndexForStage(9),
+                Stages.GetChapterIndexForStage(10),
+                Stages.GetChapterIndexForStage(49),
+                Stages.GetChapterIndexForStage(50),
+                Stages.GetChapterIndexForStage(-1)
+            )
+        );
         Assert.Equal([9, 19, 29, 39, 49], Enumerable.Range(-1, 52).Where(Stages.IsLastStageOfChapter));
     }
 
@@ -47,16 +63,29 @@ public sealed class StageSettingTests : IDisposable
     [InlineData("main_001", CampaignDifficulty.Normal, 12, 12)]
     [InlineData("main_001", CampaignDifficulty.Hard, 12, null)]
     [InlineData("main_002", CampaignDifficulty.Normal, 9, null)]
-    public void A_run_is_played_by_the_numbers_of_its_own_stage(string chapter, CampaignDifficulty difficulty, int index, int? listed)
+    public void A_run_is_played_by_the_numbers_of_its_own_stage(
+        string chapter,
+        CampaignDifficulty difficulty,
+        int index,
+        int? listed
+    )
     {
-        var route = new CampaignStageRoute { chapterId = chapter, difficulty = difficulty, stageIndex = index };
+        var route = new CampaignStageRoute
+        {
+            chapterId = chapter,
+            difficulty = difficulty,
+            stageIndex = index,
+        };
         (Save.ActiveRun.campaignRoute, Save.ActiveRun.normalStageIndex) = (route, index);
         StageSetting? own = null;
         Assert.True(Stages.CampaignCatalog?.TryResolve(route, out _, out own));
         Assert.Same(own, Stages.GetSettingOfRun());
         Assert.Same(own, Stages.GetStageSetting(own!.stageType)); // Resolved above.
         Assert.Equal(own.karmaNegativePool.Count > 0, Stages.TryGetActiveKarmaNegativePool(out _));
-        Assert.Equal(own.characterOfferPools.Exists(pool => pool.playerType == PlayerType.Warrior), Stages.TryGetActiveCharacterOfferPool(PlayerType.Warrior, out _));
+        Assert.Equal(
+            own.characterOfferPools.Exists(pool => pool.playerType == PlayerType.Warrior),
+            Stages.TryGetActiveCharacterOfferPool(PlayerType.Warrior, out _)
+        );
         Assert.Equal((own.use4x4Bingo, listed), (Stages.NormalUpcomingRunUses4x4Bingo(), Stages.GetListedIndexOfRun()));
 
         Save.Progress.currentStage = own.stageType;
@@ -81,12 +110,41 @@ public sealed class StageSettingTests : IDisposable
     [InlineData(GameModeType.Classic, StageType.Kitchen, 1.3f, 1, 10)]
     [InlineData(GameModeType.GoldenGhoul, StageType.GoldenGhoul, 1, 1, 1)]
     [InlineData(GameModeType.BorderBlockade, StageType.BorderBlockade, 1, 1, 1)]
-    public void Special_modes_have_numbers_of_their_own(GameModeType mode, StageType stage, float hp, float attack, int floors)
+    public void Special_modes_have_numbers_of_their_own(
+        GameModeType mode,
+        StageType stage,
+        float hp,
+        float attack,
+        int floors
+    )
     {
-        Stages.eventModeLevelTables = [new() { mode = mode, rows = [new() { enemyHpMultiplier = 0.5f, enemySpeedMultiplier = 0.8f, totalFloors = 4 }] }];
+        Stages.eventModeLevelTables =
+        [
+            new()
+            {
+                mode = mode,
+                rows =
+                [
+                    new()
+                    {
+                        enemyHpMultiplier = 0.5f,
+                        enemySpeedMultiplier = 0.8f,
+                        totalFloors = 4,
+                    },
+                ],
+            },
+        ];
         Stages.SetSelectedGameMode(mode, saveImmediately: false);
         StageSetting? setting = Stages.GetStageSetting(stage);
-        Assert.Equal((hp, attack, 1f, floors), (setting?.enemyHpMultiplier, setting?.enemyAtkMultiplier, setting?.enemySpeedMultiplier, setting?.totalFloors));
+        Assert.Equal(
+            (hp, attack, 1f, floors),
+            (
+                setting?.enemyHpMultiplier,
+                setting?.enemyAtkMultiplier,
+                setting?.enemySpeedMultiplier,
+                setting?.totalFloors
+            )
+        );
     }
 
     [Theory]
@@ -98,7 +156,22 @@ public sealed class StageSettingTests : IDisposable
     public void A_special_mode_promises_what_its_level_still_pays(GameModeType mode, int level, int cleared, int amount)
     {
         Save.Server.highestClassicChallengeCleared = cleared;
-        Stages.eventModeLevelTables = [new() { mode = mode, rows = [new() { firstClearRewards = [Gems(1)], repeatClearRewards = [Gems(2)], clearRewards = [Gems(3)] }] }];
+        Stages.eventModeLevelTables =
+        [
+            new()
+            {
+                mode = mode,
+                rows =
+                [
+                    new()
+                    {
+                        firstClearRewards = [Gems(1)],
+                        repeatClearRewards = [Gems(2)],
+                        clearRewards = [Gems(3)],
+                    },
+                ],
+            },
+        ];
         Assert.Equal(amount, Stages.GetEventModeClearRewards(mode, level).Sum(reward => reward.amount));
 
         static StageClearRewardEntry Gems(int amount) => new() { itemType = ItemIDType.StarGem, amount = amount };

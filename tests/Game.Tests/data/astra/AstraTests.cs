@@ -28,16 +28,28 @@ public sealed class AstraTests : IDisposable
     [InlineData(451, 1_500_000)]
     [InlineData(500, 4_900_000)]
     [InlineData(600, 4_900_000)]
-    public void Each_range_of_levels_has_its_price(int level, int cost) => Assert.Equal(cost, _upgrades.GetUpgradeCostForLevel(level));
+    public void Each_range_of_levels_has_its_price(int level, int cost) =>
+        Assert.Equal(cost, _upgrades.GetUpgradeCostForLevel(level));
 
     [Theory]
     [InlineData(-3, 0)]
     [InlineData(10, 1500)]
-    public void Without_rules_a_level_costs_150_times_its_number(int level, int cost) => Assert.Equal(cost, new AstraProgressionConfig().GetUpgradeCostForTotalLevel(level));
+    public void Without_rules_a_level_costs_150_times_its_number(int level, int cost) =>
+        Assert.Equal(cost, new AstraProgressionConfig().GetUpgradeCostForTotalLevel(level));
 
     [Fact]
     public void A_rule_prices_levels_beyond_it_as_its_nearest() =>
-        Assert.Equal(720_000, new AstraCostRule { minTotalLevel = 290, maxTotalLevel = 300, baseCostPerLevel = 900, extraCostStartTotalLevel = 290, extraCostPerLevel = 45_000 }.Evaluate(310));
+        Assert.Equal(
+            720_000,
+            new AstraCostRule
+            {
+                minTotalLevel = 290,
+                maxTotalLevel = 300,
+                baseCostPerLevel = 900,
+                extraCostStartTotalLevel = 290,
+                extraCostPerLevel = 45_000,
+            }.Evaluate(310)
+        );
 
     [Theory]
     [InlineData(0, 0, 20)]
@@ -55,11 +67,23 @@ public sealed class AstraTests : IDisposable
     [Fact]
     public void Rewards_add_up_and_can_be_read_in_both_languages()
     {
-        Assert.Equal((900, 5), (_rewards.SumRewardValueThroughReached(1000, AstraRewardType.MaxHpFlat), _rewards.SumRewardValueThroughReached(1000, AstraRewardType.HealOnBlessAcquirePercent)));
+        Assert.Equal(
+            (900, 5),
+            (
+                _rewards.SumRewardValueThroughReached(1000, AstraRewardType.MaxHpFlat),
+                _rewards.SumRewardValueThroughReached(1000, AstraRewardType.HealOnBlessAcquirePercent)
+            )
+        );
         AstraRewardEntry crit = _rewards.rewards[31];
-        Assert.Equal(("칼날 연마3", "치명타 피해량 +2.5% 증가"), (crit.GetDisplayNameOrFallback(), crit.GetItemsSummaryOrFallback()));
+        Assert.Equal(
+            ("칼날 연마3", "치명타 피해량 +2.5% 증가"),
+            (crit.GetDisplayNameOrFallback(), crit.GetItemsSummaryOrFallback())
+        );
         Game.Of<Texts>().Language = "en";
-        Assert.Equal(("Honed Blade 3", "Critical damage +2.5%"), (crit.GetDisplayNameOrFallback(), crit.GetItemsSummaryOrFallback()));
+        Assert.Equal(
+            ("Honed Blade 3", "Critical damage +2.5%"),
+            (crit.GetDisplayNameOrFallback(), crit.GetItemsSummaryOrFallback())
+        );
     }
 
     [Theory]
@@ -71,7 +95,14 @@ public sealed class AstraTests : IDisposable
         ServerAuthorityData server = SaveLoadDataManager.Instance!.Server; // The ground has one.
         AstraManager astra = new SceneObject("Astra").Add<AstraManager>();
         (server.astraAttackLevel, server.astraHpLevel, server.stardustLevel) = (attack, hp, ownLevel);
-        Assert.Equal((tier, Math.Max(tier, ownLevel), 150), (astra.GetUnlockedStardustLevel(), EventModeData.GetUnlockedModeLevel(GameModeType.Stardust), AstraManager.GetUpgradeCostForStatLevel(0)));
+        Assert.Equal(
+            (tier, Math.Max(tier, ownLevel), 150),
+            (
+                astra.GetUnlockedStardustLevel(),
+                EventModeData.GetUnlockedModeLevel(GameModeType.Stardust),
+                AstraManager.GetUpgradeCostForStatLevel(0)
+            )
+        );
     }
 
     [Theory]

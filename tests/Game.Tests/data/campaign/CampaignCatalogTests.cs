@@ -13,7 +13,14 @@ public sealed class CampaignCatalogTests
     {
         CampaignChapterDefinition chapter = Chapter(5, 10);
         var catalog = new CampaignCatalogData { chapters = [chapter, Chapter(1)] };
-        Assert.Equal(block >= 0, catalog.TryResolve(new() { chapterId = "main_001", stageIndex = index }, out CampaignChapterDefinition? found, out StageSetting? setting));
+        Assert.Equal(
+            block >= 0,
+            catalog.TryResolve(
+                new() { chapterId = "main_001", stageIndex = index },
+                out CampaignChapterDefinition? found,
+                out StageSetting? setting
+            )
+        );
         Assert.Same(block < 0 ? null : chapter.normalStageBlocks[block].stages[within], setting);
         Assert.Same(index < 0 ? null : chapter, found);
         Assert.Null(catalog.GetChapter("Main_001"));
@@ -24,8 +31,22 @@ public sealed class CampaignCatalogTests
     {
         CampaignChapterDefinition chapter = Chapter(10);
         chapter.plannedHardStageCount = 20;
-        Assert.Equal((10, 20, false), (chapter.GetStageCount(CampaignDifficulty.Normal), chapter.GetStageCount(CampaignDifficulty.Hard), chapter.HasStageContent(CampaignDifficulty.Hard, 0)));
-        Assert.Equal((1, 5, 11), (chapter.GetStarSeedRewardOrder(CampaignDifficulty.Normal, 0), chapter.GetStarSeedRewardOrder(CampaignDifficulty.Normal, 4), chapter.GetStarSeedRewardOrder(CampaignDifficulty.Hard, 0)));
+        Assert.Equal(
+            (10, 20, false),
+            (
+                chapter.GetStageCount(CampaignDifficulty.Normal),
+                chapter.GetStageCount(CampaignDifficulty.Hard),
+                chapter.HasStageContent(CampaignDifficulty.Hard, 0)
+            )
+        );
+        Assert.Equal(
+            (1, 5, 11),
+            (
+                chapter.GetStarSeedRewardOrder(CampaignDifficulty.Normal, 0),
+                chapter.GetStarSeedRewardOrder(CampaignDifficulty.Normal, 4),
+                chapter.GetStarSeedRewardOrder(CampaignDifficulty.Hard, 0)
+            )
+        );
     }
 
     [Fact]
@@ -33,9 +54,24 @@ public sealed class CampaignCatalogTests
     {
         CampaignChapterDefinition chapter = Chapter(3);
         (chapter.defaultSweepCombatPowerRatio, chapter.defaultObjectives) = (0.5f, [new()]);
-        chapter.normalStageNodes = [new() { stageIndex = 1, sweepCombatPowerRatioOverride = 0.7f, objectives = [new(), new()] }, new() { stageIndex = 2 }];
-        Assert.Equal([1, 0.7f, 1], Enumerable.Range(0, 3).Select(stage => chapter.GetSweepCombatPowerRatio(CampaignDifficulty.Normal, stage)));
-        Assert.Equal([1, 2, 1], Enumerable.Range(0, 3).Select(stage => chapter.GetObjectives(CampaignDifficulty.Normal, stage).Count));
+        chapter.normalStageNodes =
+        [
+            new()
+            {
+                stageIndex = 1,
+                sweepCombatPowerRatioOverride = 0.7f,
+                objectives = [new(), new()],
+            },
+            new() { stageIndex = 2 },
+        ];
+        Assert.Equal(
+            [1, 0.7f, 1],
+            Enumerable.Range(0, 3).Select(stage => chapter.GetSweepCombatPowerRatio(CampaignDifficulty.Normal, stage))
+        );
+        Assert.Equal(
+            [1, 2, 1],
+            Enumerable.Range(0, 3).Select(stage => chapter.GetObjectives(CampaignDifficulty.Normal, stage).Count)
+        );
     }
 
     [Theory]
@@ -46,8 +82,16 @@ public sealed class CampaignCatalogTests
     [InlineData(1.5f, 1.2f, 411, 300)]
     public void Stronger_enemies_ask_for_a_stronger_player(float hp, float attack, int own, int inCampaign)
     {
-        var setting = new StageSetting { stageType = StageType.Prison, enemyHpMultiplier = hp, enemyAtkMultiplier = attack };
-        Assert.Equal((own, inCampaign), (setting.RecommendedCombatPower, new CampaignCatalogData().CalculateRecommendedCombatPower(setting)));
+        var setting = new StageSetting
+        {
+            stageType = StageType.Prison,
+            enemyHpMultiplier = hp,
+            enemyAtkMultiplier = attack,
+        };
+        Assert.Equal(
+            (own, inCampaign),
+            (setting.RecommendedCombatPower, new CampaignCatalogData().CalculateRecommendedCombatPower(setting))
+        );
     }
 
     [Theory]
@@ -63,27 +107,51 @@ public sealed class CampaignCatalogTests
     {
         using GameDriver driver = GameDriver.Start();
         CampaignCatalogData catalog = CampaignCatalogData.LoadDefault()!; // The content of the game has one.
-        Assert.Equal((50, 25), (catalog.GetChapter("main_001")?.GetStageCount(CampaignDifficulty.Normal), catalog.GetChapter("main_002")?.GetStageCount(CampaignDifficulty.Normal)));
+        Assert.Equal(
+            (50, 25),
+            (
+                catalog.GetChapter("main_001")?.GetStageCount(CampaignDifficulty.Normal),
+                catalog.GetChapter("main_002")?.GetStageCount(CampaignDifficulty.Normal)
+            )
+        );
         foreach (CampaignChapterDefinition chapter in catalog.chapters)
-            foreach (CampaignDifficulty difficulty in Enum.GetValues<CampaignDifficulty>())
-                for (int stage = 0, before = 0; stage < chapter.GetStageCount(difficulty); stage++)
-                {
-                    Assert.True(chapter.TryGetStageSetting(difficulty, stage, out StageSetting? setting));
-                    Assert.True(setting.recommendedCombatPower > before, $"{chapter} {difficulty} {stage}");
-                    before = setting.recommendedCombatPower;
-                }
+        foreach (CampaignDifficulty difficulty in Enum.GetValues<CampaignDifficulty>())
+            for (int stage = 0, before = 0; stage < chapter.GetStageCount(difficulty); stage++)
+            {
+                Assert.True(chapter.TryGetStageSetting(difficulty, stage, out StageSetting? setting));
+                Assert.True(setting.recommendedCombatPower > before, $"{chapter} {difficulty} {stage}");
+                before = setting.recommendedCombatPower;
+            }
         var texts = Game.Of<Texts>();
-        Assert.All(catalog.chapters.Select(chapter => chapter.displayNameLocalizationKey).Concat(driver.Content.All<ChapterData>().Select(block => block.chapterName)), key => Assert.NotNull(texts.Find(key)));
+        Assert.All(
+            catalog
+                .chapters.Select(chapter => chapter.displayNameLocalizationKey)
+                .Concat(driver.Content.All<ChapterData>().Select(block => block.chapterName)),
+            key => Assert.NotNull(texts.Find(key))
+        );
 
         StageManager stages = driver.Find<StageManager>();
         Assert.Equal(50, stages.gameChapters.Sum(block => block.stages.Count));
-        Assert.All([GameModeType.Classic, GameModeType.GoldenGhoul, GameModeType.Stardust, GameModeType.BorderBlockade], mode => Assert.Single(stages.eventModeLevelTables, table => table.mode == mode));
+        Assert.All(
+            [GameModeType.Classic, GameModeType.GoldenGhoul, GameModeType.Stardust, GameModeType.BorderBlockade],
+            mode => Assert.Single(stages.eventModeLevelTables, table => table.mode == mode)
+        );
         Assert.All(stages.challengeChapterDefinitions, chapter => Assert.True(chapter.TryValidateForEntry(out _)));
         Assert.Empty(driver.Content.Warnings);
     }
 
-    static CampaignChapterDefinition Chapter(params int[] blocks) => new()
-    {
-        normalStageBlocks = [.. blocks.Select(count => new ChapterData { stages = [.. Enumerable.Range(0, count).Select(_ => new StageSetting { stageType = StageType.Prison })] })],
-    };
+    static CampaignChapterDefinition Chapter(params int[] blocks) =>
+        new()
+        {
+            normalStageBlocks =
+            [
+                .. blocks.Select(count => new ChapterData
+                {
+                    stages =
+                    [
+                        .. Enumerable.Range(0, count).Select(_ => new StageSetting { stageType = StageType.Prison }),
+                    ],
+                }),
+            ],
+        };
 }

@@ -13,8 +13,21 @@ public sealed class ConditionContentTests
             for (int grade = 0; grade < ConditionDatabase.GradeCount; grade++)
             {
                 var at = new SceneObject("Enemy") { IsOn = false };
-                var enemy = new Enemy { data = new CharacterData { maxHp = 1000, attackDamage = 100 } };
-                foreach (Component part in new Component[] { new AttributeSystem(), new HealthSystem(), new AttackSystem(), new ConditionHandler(), enemy }) at.Add(part);
+                var enemy = new Enemy
+                {
+                    data = new CharacterData { maxHp = 1000, attackDamage = 100 },
+                };
+                foreach (
+                    Component part in new Component[]
+                    {
+                        new AttributeSystem(),
+                        new HealthSystem(),
+                        new AttackSystem(),
+                        new ConditionHandler(),
+                        enemy,
+                    }
+                )
+                    at.Add(part);
                 at.IsOn = true;
                 enemy.AttributeSystem!.Initialize(enemy);
                 enemy.HealthSystem!.Initialize(() => enemy.MaxHp);
@@ -23,12 +36,16 @@ public sealed class ConditionContentTests
                 ConditionData data = DataManager.Instance!.ConditionDB!.Get(status, grade)!;
                 Assert.True(enemy.ConditionHandler.HasStatus(status), $"{status} {grade}");
                 Assert.NotNull(data.tagDisplayName);
-                if (data.duration > 0) driver.Run(data.duration + 0.1f);
-                else enemy.ConditionHandler.RemoveEffectsByOwner(this);
+                if (data.duration > 0)
+                    driver.Run(data.duration + 0.1f);
+                else
+                    enemy.ConditionHandler.RemoveEffectsByOwner(this);
                 Assert.Equal((false, 0), (enemy.ConditionHandler.HasAnyStatus(), pool.OutstandingTotal));
                 at.Destroy();
             }
         Assert.Empty(driver.Log.Warnings);
-        Assert.All([(StatusType.None, 0), (StatusType.Burn, -1), (StatusType.Burn, 5)], unknown => Assert.Null(DataManager.Instance!.ConditionDB!.Get(unknown.Item1, unknown.Item2)));
+        Assert.All([(StatusType.None, 0), (StatusType.Burn, -1), (StatusType.Burn, 5)], unknown =>
+            Assert.Null(DataManager.Instance!.ConditionDB!.Get(unknown.Item1, unknown.Item2))
+        );
     }
 }

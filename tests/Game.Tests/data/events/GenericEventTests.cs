@@ -30,7 +30,10 @@ public sealed class GenericEventTests
         GenericEventResources moon = Event("moon", 2049);
         moon.minigameDescriptionFallback = own;
         Assert.Equal(text, moon.GetMinigameDescription(cap, period, 7));
-        Assert.Equal(("‘이벤트 재화’을 모아 유용한 아이템을 획득하세요!", "Moon"), (moon.GetDescription(), moon.GetTitle("Moon")));
+        Assert.Equal(
+            ("‘이벤트 재화’을 모아 유용한 아이템을 획득하세요!", "Moon"),
+            (moon.GetDescription(), moon.GetTitle("Moon"))
+        );
     }
 
     [Fact]
@@ -43,5 +46,15 @@ public sealed class GenericEventTests
     }
 
     static GenericEventResources Event(string id, int currency) =>
-        new() { resourceId = id, currencyItem = new() { itemID = currency, localizedName = null!, itemCategory = default, itemIcon = null! } }; // Neither is read here.
+        new()
+        {
+            resourceId = id,
+            currencyItem = new()
+            {
+                itemID = currency,
+                localizedName = null!,
+                itemCategory = default,
+                itemIcon = null!,
+            },
+        }; // Neither is read here.
 }

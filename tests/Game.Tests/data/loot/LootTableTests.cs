@@ -4,7 +4,10 @@ using Xunit;
 public sealed class LootTableTests : IDisposable
 {
     readonly Game _game = new(log: new TestLog());
-    readonly Item _gold = Thing(ItemIDType.GoldCoin), _key = Thing(ItemIDType.Key), _shell = Thing(ItemIDType.EventCoin), _candy = Thing(ItemIDType.HalloweenEventCurrency);
+    readonly Item _gold = Thing(ItemIDType.GoldCoin),
+        _key = Thing(ItemIDType.Key),
+        _shell = Thing(ItemIDType.EventCoin),
+        _candy = Thing(ItemIDType.HalloweenEventCurrency);
 
     public void Dispose() => _game.Dispose();
 
@@ -12,7 +15,8 @@ public sealed class LootTableTests : IDisposable
     public void Ten_thousand_rolls_match_the_weights_and_repeat()
     {
         LootTable table = Table(100, (_gold, 60), (_key, 40));
-        Item?[] rolls = Roll(), again = Roll();
+        Item?[] rolls = Roll(),
+            again = Roll();
         Assert.Equal(rolls, again);
         Assert.InRange(rolls.Count(item => item is null), 4800, 5200);
         Assert.InRange(rolls.Count(item => item == _gold), 2850, 3150);
@@ -42,7 +46,8 @@ public sealed class LootTableTests : IDisposable
         foreach (LootTable table in new[] { new LootTable(), Table(0, (_gold, 0)), Table(-5, (_gold, 5)) })
         {
             Assert.Null(table.GetDrop(chance));
-            if (table.emptyWeight >= 0) Assert.Empty(table.GetMonsterDrops(chance));
+            if (table.emptyWeight >= 0)
+                Assert.Empty(table.GetMonsterDrops(chance));
         }
         Assert.Equal(1, new LootTable().GetRandomDropCount(chance));
         Assert.Equal(0, new LootTable { dropCountTable = [new() { weight = 0 }] }.GetRandomDropCount(chance));
@@ -56,7 +61,12 @@ public sealed class LootTableTests : IDisposable
     [InlineData(0.6, 3)]
     public void The_number_of_rolls_is_rolled_too(double number, int count)
     {
-        var table = new LootTable { emptyWeight = 0, dropCountTable = [new() { dropCount = 1, weight = 60 }, new() { dropCount = 3, weight = 40 }], dropList = [new() { item = _gold }] };
+        var table = new LootTable
+        {
+            emptyWeight = 0,
+            dropCountTable = [new() { dropCount = 1, weight = 60 }, new() { dropCount = 3, weight = 40 }],
+            dropList = [new() { item = _gold }],
+        };
         Assert.Equal(count, table.RollAndGetDrops(new CountingChance(number)).Count);
     }
 
@@ -92,22 +102,39 @@ public sealed class LootTableTests : IDisposable
     }
 
     static Item Thing(ItemIDType id) =>
-        new() { itemID = (int)id, itemCategory = ItemCategory.Currency, localizedName = new() { ko = "", en = "" }, itemIcon = null! }; // Nobody looks at it.
+        new()
+        {
+            itemID = (int)id,
+            itemCategory = ItemCategory.Currency,
+            localizedName = new() { ko = "", en = "" },
+            itemIcon = null!,
+        }; // Nobody looks at it.
 
     static LootTable Table(float empty, params (Item Item, float Weight)[] drops) =>
-        new() { emptyWeight = empty, dropList = [.. drops.Select(drop => new LootTableEntry { item = drop.Item, weight = drop.Weight })] };
+        new()
+        {
+            emptyWeight = empty,
+            dropList = [.. drops.Select(drop => new LootTableEntry { item = drop.Item, weight = drop.Weight })],
+        };
 
     sealed class Events : IEventLoot
     {
         public required Item Candy { get; init; }
         public int Guaranteed { get; set; }
         public bool AllowsEventCoin { get; set; }
+
         public bool IsEventCurrency(Item item) => item == Candy;
+
         public bool AllowLootEntry(Item item, bool isMonsterDrop) => item != Candy || isMonsterDrop;
+
         public int ResolveGuaranteedMonsterDropAmount(Item item) => item == Candy ? Guaranteed : 0;
+
         public int ResolveRandomMonsterDropCount(Item item, int multiplier) => 1;
+
         public int ClampMonsterDropCount(Item item, int requested) => requested;
+
         public void TrackMonsterDrop(Item item, SceneObject instance) { }
+
         public bool TryRecordPickup(Item item, int multiplier, long spawnSeq, string lootObjectKey) => true;
 
         public bool TryGetActiveDropRollWeights(out float emptyWeight, out float eventCoinWeight)

@@ -17,18 +17,33 @@ public sealed class ChallengeChapterTests
     public void Only_plain_names_are_chapters_of_their_own(string? id, bool isOne)
     {
         var run = new ClassicRunState { chapterId = id ?? "" };
-        Assert.Equal((isOne, isOne ? id?.Trim() : "classic_001"), (ChallengeChapterRuntime.IsAdditionalChapterId(id), ChallengeChapterRuntime.GetEffectiveChapterId(run)));
+        Assert.Equal(
+            (isOne, isOne ? id?.Trim() : "classic_001"),
+            (ChallengeChapterRuntime.IsAdditionalChapterId(id), ChallengeChapterRuntime.GetEffectiveChapterId(run))
+        );
     }
 
     [Fact]
     public void A_name_has_at_most_64_letters() =>
-        Assert.Equal((true, false), (ChallengeChapterRuntime.IsAdditionalChapterId(new('a', 64)), ChallengeChapterRuntime.IsAdditionalChapterId(new('a', 65))));
+        Assert.Equal(
+            (true, false),
+            (
+                ChallengeChapterRuntime.IsAdditionalChapterId(new('a', 64)),
+                ChallengeChapterRuntime.IsAdditionalChapterId(new('a', 65))
+            )
+        );
 
     [Fact]
     public void A_run_has_ten_floors_for_each_stage()
     {
-        Assert.Equal((4, 40), (ChallengeChapterRuntime.GetSegmentCount(null), ChallengeChapterRuntime.GetTotalFloors(new())));
-        Assert.Equal(20, ChallengeChapterRuntime.GetTotalFloors(new() { selectedStages = [StageType.Prison, StageType.Sewer] }));
+        Assert.Equal(
+            (4, 40),
+            (ChallengeChapterRuntime.GetSegmentCount(null), ChallengeChapterRuntime.GetTotalFloors(new()))
+        );
+        Assert.Equal(
+            20,
+            ChallengeChapterRuntime.GetTotalFloors(new() { selectedStages = [StageType.Prison, StageType.Sewer] })
+        );
     }
 
     [Theory]
@@ -42,41 +57,65 @@ public sealed class ChallengeChapterTests
         ChallengeChapterDefinition chapter = Chapter();
         chapter.segments[1].floorCount = 5;
         Assert.Equal(segment >= 0, chapter.TryResolveFloor(floor, out ChallengeChapterFloor found));
-        if (segment >= 0) Assert.Equal(new ChallengeChapterFloor(floor, segment, within, chapter.segments[segment].stageType, isBoss), found);
+        if (segment >= 0)
+            Assert.Equal(
+                new ChallengeChapterFloor(floor, segment, within, chapter.segments[segment].stageType, isBoss),
+                found
+            );
     }
 
     [Fact]
     public void Stages_are_drawn_among_those_that_are_named()
     {
         ChallengeChapterDefinition chapter = Chapter();
-        chapter.segments[0].alternativeStageTypes = [StageType.None, StageType.Prison, StageType.Garden, StageType.Garden];
+        chapter.segments[0].alternativeStageTypes =
+        [
+            StageType.None,
+            StageType.Prison,
+            StageType.Garden,
+            StageType.Garden,
+        ];
         chapter.segments[1].stageType = StageType.None;
         HashSet<StageType> drawn = [];
         for (int seed = -20; seed < 20; seed++)
         {
             drawn.Add(Assert.Single(ChallengeChapterRuntime.BuildStages(chapter, seed)));
-            Assert.Equal(ChallengeChapterRuntime.BuildStages(chapter, seed), ChallengeChapterRuntime.BuildStages(chapter, seed));
+            Assert.Equal(
+                ChallengeChapterRuntime.BuildStages(chapter, seed),
+                ChallengeChapterRuntime.BuildStages(chapter, seed)
+            );
         }
         Assert.Equal([StageType.Prison, StageType.Garden], drawn.Order());
         Assert.Equal(ChallengeChapterRuntime.BuildStages(chapter, 1), ChallengeChapterRuntime.BuildStages(chapter, 0));
     }
 
-    public static TheoryData<Action<ChallengeChapterDefinition>, string> Wrong => new()
-    {
-        { _ => { }, "" },
-        { chapter => chapter.chapterId = " ", "chapterId가 비어 있습니다." },
-        { chapter => chapter.chapterId = "classic_001", "classic_001: 기존 챕터 1 ID는 추가 챕터 에셋에 사용할 수 없습니다." },
-        { chapter => chapter.segments.Clear(), "test: 스테이지 구간이 없습니다." },
-        { chapter => chapter.segments[1].stageType = StageType.None, "test: 2번째 구간의 StageType이 None입니다." },
-        { chapter => chapter.segments[0].alternativeStageTypes = [StageType.Prison], "test: 1번째 구간의 랜덤 테마 후보 'Prison'가 중복됩니다." },
-        { chapter => chapter.segments[1].segmentId = "a", "test: segmentId 'a'가 중복됩니다." },
-        { chapter => chapter.repeatRewardChallengeLevel = 5, "test: 반복 보상 단계가 0~4 범위를 벗어납니다." },
-        { chapter => chapter.unlockCondition = null, "test: 해금 캠페인 챕터 ID가 비어 있습니다." },
-        { chapter => chapter.checkpoints = [new(), new()], "test: 체크포인트 10층이 중복됩니다." },
-        { chapter => chapter.checkpoints = [new() { floor = 21 }], "test: 체크포인트 21층이 전체 20층 범위를 벗어납니다." },
-        { chapter => chapter.levelTable = null, "test: 단계별 적 배율 테이블이 아직 지정되지 않았습니다." },
-        { chapter => chapter.levelTable!.rows.RemoveAt(2), "test: 난이도 테이블에 3단계가 없습니다." }, // The chapter below has one.
-    };
+    public static TheoryData<Action<ChallengeChapterDefinition>, string> Wrong =>
+        new()
+        {
+            { _ => { }, "" },
+            { chapter => chapter.chapterId = " ", "chapterId가 비어 있습니다." },
+            {
+                chapter => chapter.chapterId = "classic_001",
+                "classic_001: 기존 챕터 1 ID는 추가 챕터 에셋에 사용할 수 없습니다."
+            },
+            { chapter => chapter.segments.Clear(), "test: 스테이지 구간이 없습니다." },
+            { chapter => chapter.segments[1].stageType = StageType.None, "test: 2번째 구간의 StageType이 None입니다." },
+            {
+                chapter => chapter.segments[0].alternativeStageTypes = [StageType.Prison],
+                "test: 1번째 구간의 랜덤 테마 후보 'Prison'가 중복됩니다."
+            },
+            { chapter => chapter.segments[1].segmentId = "a", "test: segmentId 'a'가 중복됩니다." },
+            { chapter => chapter.repeatRewardChallengeLevel = 5, "test: 반복 보상 단계가 0~4 범위를 벗어납니다." },
+            { chapter => chapter.unlockCondition = null, "test: 해금 캠페인 챕터 ID가 비어 있습니다." },
+            { chapter => chapter.checkpoints = [new(), new()], "test: 체크포인트 10층이 중복됩니다." },
+            {
+                chapter => chapter.checkpoints = [new() { floor = 21 }],
+                "test: 체크포인트 21층이 전체 20층 범위를 벗어납니다."
+            },
+            { chapter => chapter.levelTable = null, "test: 단계별 적 배율 테이블이 아직 지정되지 않았습니다." },
+            // The chapter below has one.
+            { chapter => chapter.levelTable!.rows.RemoveAt(2), "test: 난이도 테이블에 3단계가 없습니다." },
+        };
 
     [Theory, MemberData(nameof(Wrong))]
     public void The_first_mistake_is_told(Action<ChallengeChapterDefinition> spoil, string error)
@@ -91,37 +130,70 @@ public sealed class ChallengeChapterTests
     public void An_odd_number_of_floors_is_a_warning_at_its_line()
     {
         using var folder = new PlantedContent(typeof(StageManager).Assembly);
-        Content content = folder.With("modes/challenges/odd.json", """
-            {
-              "chapterId": "odd",
-              "unlockCondition": { "campaignChapterId": "main_001" },
-              "segments": [{ "segmentId": "a", "stageType": "Prison", "floorCount": 15 }]
-            }
-            """).Read(new TemplateFormat());
+        Content content = folder
+            .With(
+                "modes/challenges/odd.json",
+                """
+                {
+                  "chapterId": "odd",
+                  "unlockCondition": { "campaignChapterId": "main_001" },
+                  "segments": [{ "segmentId": "a", "stageType": "Prison", "floorCount": 15 }]
+                }
+                """
+            )
+            .Read(new TemplateFormat());
         Assert.Empty(content.Mistakes);
-        Assert.Equal(["modes/challenges/odd.json:1: odd: 단계별 적 배율 테이블이 아직 지정되지 않았습니다.", "modes/challenges/odd.json:4: a has 15 floors, but every segment is played over 10"], content.Warnings.Select(warning => warning.ToString()));
+        Assert.Equal(
+            [
+                "modes/challenges/odd.json:1: odd: 단계별 적 배율 테이블이 아직 지정되지 않았습니다.",
+                "modes/challenges/odd.json:4: a has 15 floors, but every segment is played over 10",
+            ],
+            content.Warnings.Select(warning => warning.ToString())
+        );
     }
 
     [Fact]
     public void Blanks_and_the_order_of_checkpoints_dont_matter_in_a_file()
     {
         using var folder = new PlantedContent(typeof(StageManager).Assembly);
-        ChallengeChapterDefinition chapter = folder.With("modes/challenges/late.json", """
-            {
-              "chapterId": " late ",
-              "unlockCondition": { "campaignChapterId": " main_001" },
-              "segments": [{ "segmentId": "a ", "stageType": "Prison" }, { "segmentId": "b", "stageType": "Sewer" }],
-              "checkpoints": [{ "floor": 20 }, { "floor": 10 }]
-            }
-            """).Read(new TemplateFormat()).Get<ChallengeChapterDefinition>("late");
+        ChallengeChapterDefinition chapter = folder
+            .With(
+                "modes/challenges/late.json",
+                """
+                {
+                  "chapterId": " late ",
+                  "unlockCondition": { "campaignChapterId": " main_001" },
+                  "segments": [{ "segmentId": "a ", "stageType": "Prison" }, { "segmentId": "b", "stageType": "Sewer" }],
+                  "checkpoints": [{ "floor": 20 }, { "floor": 10 }]
+                }
+                """
+            )
+            .Read(new TemplateFormat())
+            .Get<ChallengeChapterDefinition>("late");
         Assert.True(ChallengeChapterRuntime.MatchesPopupChapter(new() { chapterId = "late" }, chapter));
-        Assert.Equal(("main_001", "a", 10, 20), (chapter.unlockCondition?.campaignChapterId, chapter.segments[0].segmentId, chapter.Checkpoints[0].Floor, chapter.Checkpoints[1].Floor));
+        Assert.Equal(
+            ("main_001", "a", 10, 20),
+            (
+                chapter.unlockCondition?.campaignChapterId,
+                chapter.segments[0].segmentId,
+                chapter.Checkpoints[0].Floor,
+                chapter.Checkpoints[1].Floor
+            )
+        );
     }
 
-    static ChallengeChapterDefinition Chapter() => new()
-    {
-        chapterId = "test", maxChallengeLevel = 4, repeatRewardChallengeLevel = 4, unlockCondition = new() { campaignChapterId = "main_001" },
-        segments = [new() { segmentId = "a", stageType = StageType.Prison }, new() { segmentId = "b", stageType = StageType.Sewer }],
-        levelTable = new() { rows = [new(), new() { level = 2 }, new() { level = 3 }, new() { level = 4 }] },
-    };
+    static ChallengeChapterDefinition Chapter() =>
+        new()
+        {
+            chapterId = "test",
+            maxChallengeLevel = 4,
+            repeatRewardChallengeLevel = 4,
+            unlockCondition = new() { campaignChapterId = "main_001" },
+            segments =
+            [
+                new() { segmentId = "a", stageType = StageType.Prison },
+                new() { segmentId = "b", stageType = StageType.Sewer },
+            ],
+            levelTable = new() { rows = [new(), new() { level = 2 }, new() { level = 3 }, new() { level = 4 }] },
+        };
 }

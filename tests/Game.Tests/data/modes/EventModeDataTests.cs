@@ -25,22 +25,48 @@ public sealed class EventModeDataTests : IDisposable
     [InlineData(GameModeType.Stardust, 0, 0, EventModeData.SpecialDungeonEntryPhase.AdEntry)]
     [InlineData(GameModeType.Stardust, 0, 1, EventModeData.SpecialDungeonEntryPhase.Exhausted)]
     [InlineData(GameModeType.GoldenGhoul, 1, 1, EventModeData.SpecialDungeonEntryPhase.KeyEntry)]
-    public void Keys_open_a_mode_and_then_one_advertisement(GameModeType mode, int keys, int adEntries, EventModeData.SpecialDungeonEntryPhase phase)
+    public void Keys_open_a_mode_and_then_one_advertisement(
+        GameModeType mode,
+        int keys,
+        int adEntries,
+        EventModeData.SpecialDungeonEntryPhase phase
+    )
     {
         (Server.goldenKey, Server.dimensionKey, Server.rootKey) = (keys, keys, keys);
         (Server.dailyEventModeAdGoldenKeyCount, Server.dailyEventModeAdRootKeyCount) = (adEntries, adEntries);
         Assert.Equal(phase, EventModeData.GetEntryPhaseForMode(mode));
         Server.lastEventModeAdEntryDate = "2000-01-01";
-        Assert.Equal(phase == EventModeData.SpecialDungeonEntryPhase.KeyEntry || mode != GameModeType.BorderBlockade, EventModeData.HasRemainingEntryForMode(mode));
+        Assert.Equal(
+            phase == EventModeData.SpecialDungeonEntryPhase.KeyEntry || mode != GameModeType.BorderBlockade,
+            EventModeData.HasRemainingEntryForMode(mode)
+        );
     }
 
     [Fact]
     public void Members_need_no_advertisement()
     {
-        Assert.Equal((false, true), (EventModeData.IsAdRemovalFreeEntryPhase(GameModeType.Stardust), EventModeData.IsZeroKeyAdOnlyEntryPhase(GameModeType.Stardust)));
+        Assert.Equal(
+            (false, true),
+            (
+                EventModeData.IsAdRemovalFreeEntryPhase(GameModeType.Stardust),
+                EventModeData.IsZeroKeyAdOnlyEntryPhase(GameModeType.Stardust)
+            )
+        );
         _shop.ApplyMembershipCache(ShopManager.PermanentMembershipExpiry, null, null, null);
-        Assert.Equal((true, false), (EventModeData.IsAdRemovalFreeEntryPhase(GameModeType.Stardust), EventModeData.IsZeroKeyAdOnlyEntryPhase(GameModeType.Stardust)));
-        Assert.Equal(("dimensionKey", ""), (EventModeData.GetFirebaseKeyTypeForMode(GameModeType.Classic), EventModeData.GetCanonicalEntryKeyTypeForMode(GameModeType.Classic)));
+        Assert.Equal(
+            (true, false),
+            (
+                EventModeData.IsAdRemovalFreeEntryPhase(GameModeType.Stardust),
+                EventModeData.IsZeroKeyAdOnlyEntryPhase(GameModeType.Stardust)
+            )
+        );
+        Assert.Equal(
+            ("dimensionKey", ""),
+            (
+                EventModeData.GetFirebaseKeyTypeForMode(GameModeType.Classic),
+                EventModeData.GetCanonicalEntryKeyTypeForMode(GameModeType.Classic)
+            )
+        );
     }
 
     [Theory]
@@ -74,7 +100,10 @@ public sealed class EventModeDataTests : IDisposable
     public void A_missing_level_is_played_as_the_lowest()
     {
         EventModeLevelRow low = new() { level = 3 };
-        Assert.Same(low, new EventModeLevelTableAsset { rows = [new() { level = 5 }, low, new() { level = 9 }] }.GetRow(7));
+        Assert.Same(
+            low,
+            new EventModeLevelTableAsset { rows = [new() { level = 5 }, low, new() { level = 9 }] }.GetRow(7)
+        );
         Assert.Null(new EventModeLevelTableAsset().GetRow(1));
     }
 
@@ -101,7 +130,10 @@ public sealed class EventModeDataTests : IDisposable
     public void And_need_memberships(int times, bool hasBoost, bool hasAdRemoval, int keys, int unit, bool canEnter)
     {
         _shop.ApplyMembershipCache(hasAdRemoval ? long.MaxValue : 0, null, hasBoost ? long.MaxValue : 0, null);
-        Assert.Equal(canEnter, SpecialDungeonEntryMultiplier.CanEnterWithMultiplier(times, keys, GameModeType.Stardust, unit));
+        Assert.Equal(
+            canEnter,
+            SpecialDungeonEntryMultiplier.CanEnterWithMultiplier(times, keys, GameModeType.Stardust, unit)
+        );
     }
 
     [Theory]
@@ -113,7 +145,12 @@ public sealed class EventModeDataTests : IDisposable
     [InlineData("BorderBlockade", 4, 3, false)]
     public void The_cheaper_price_uses_up_todays_advertisement(string mode, int times, int paid, bool uses)
     {
-        var attempt = new EventAttemptPendingStore.PendingEventAttempt { mode = mode, rewardMultiplier = times, entryCostAmount = paid };
+        var attempt = new EventAttemptPendingStore.PendingEventAttempt
+        {
+            mode = mode,
+            rewardMultiplier = times,
+            entryCostAmount = paid,
+        };
         Assert.Equal(uses, SpecialDungeonEntryMultiplier.ShouldConsumeDailyAdSlotOnEventClear(attempt));
         Server.dailyEventModeAdGoldenKeyCount = 1;
         Assert.False(SpecialDungeonEntryMultiplier.ShouldConsumeDailyAdSlotOnEventClear(attempt));

@@ -16,8 +16,19 @@ public sealed class BorderBlockadeSeasonTests
     public void Later_seasons_have_more_health_and_a_nightmare(string? id, bool isLater)
     {
         Assert.Equal(isLater, BorderBlockadeSeasonConfig.SupportsExtendedCombat(id));
-        var season = new BorderBlockadeSeasonConfig { configId = id ?? "", difficulties = [.. Enum.GetValues<BorderBlockadeDifficulty>().Select(difficulty => new BorderBlockadeDifficultyConfig { difficulty = difficulty })] };
-        Assert.Equal((isLater, isLater ? 6 : 5), (season.GetDifficulty(BorderBlockadeDifficulty.Nightmare) is not null, season.MaxDifficulty));
+        var season = new BorderBlockadeSeasonConfig
+        {
+            configId = id ?? "",
+            difficulties =
+            [
+                .. Enum.GetValues<BorderBlockadeDifficulty>()
+                    .Select(difficulty => new BorderBlockadeDifficultyConfig { difficulty = difficulty }),
+            ],
+        };
+        Assert.Equal(
+            (isLater, isLater ? 6 : 5),
+            (season.GetDifficulty(BorderBlockadeDifficulty.Nightmare) is not null, season.MaxDifficulty)
+        );
         Assert.Null(season.GetDifficulty(0));
     }
 
@@ -27,9 +38,23 @@ public sealed class BorderBlockadeSeasonTests
     [InlineData(BlessTag.Power)]
     public void A_blessing_without_a_tag_takes_it_from_what_it_does(BlessTag tag, params BlessTag[] conditions)
     {
-        var bless = new Bless { itemID = 1, localizedName = null!, itemCategory = default, itemIcon = null!, buffEffect = new() }; // Neither is read here.
-        bless.buffEffect.possibleConditions = [.. conditions.Select(possible => new ConditionData { behaviorType = default, possibleTag = possible })];
-        var season = new BorderBlockadeSeasonConfig { fixedBlessings = [bless], fixedBlessEntries = [new() { fixedTag = BlessTag.Scale }] };
+        var bless = new Bless
+        {
+            itemID = 1,
+            localizedName = null!,
+            itemCategory = default,
+            itemIcon = null!,
+            buffEffect = new(),
+        }; // Neither is read here.
+        bless.buffEffect.possibleConditions =
+        [
+            .. conditions.Select(possible => new ConditionData { behaviorType = default, possibleTag = possible }),
+        ];
+        var season = new BorderBlockadeSeasonConfig
+        {
+            fixedBlessings = [bless],
+            fixedBlessEntries = [new() { fixedTag = BlessTag.Scale }],
+        };
         BorderBlockadeBlessEntry entry = Assert.Single(season.ResolveBlessEntries());
         Assert.Equal((bless, tag), (entry.bless, entry.fixedTag));
         season.fixedBlessEntries[0].bless = bless;
@@ -47,11 +72,39 @@ public sealed class BorderBlockadeSeasonTests
         Assert.Equal("", BorderBlockadeSeasonPresentation.ResolveText(null));
 
         Template map = driver.Content.Get<Template>("wave-room");
-        var rooms = new RoomDatabase { allRooms = [new() { prefabName = "other", prefab = map, roomType = RoomType.Combat }, new() { prefabName = "raid", prefab = map, roomType = RoomType.BorderBlockade }] };
+        var rooms = new RoomDatabase
+        {
+            allRooms =
+            [
+                new()
+                {
+                    prefabName = "other",
+                    prefab = map,
+                    roomType = RoomType.Combat,
+                },
+                new()
+                {
+                    prefabName = "raid",
+                    prefab = map,
+                    roomType = RoomType.BorderBlockade,
+                },
+            ],
+        };
         Assert.Equal("other", new BorderBlockadeSeasonConfig().ResolveRoomEntry(rooms).prefabName);
-        Assert.Equal("raid", new BorderBlockadeSeasonConfig { mapPrefab = map }.ResolveRoomEntry(rooms).prefabName);
-        Assert.Equal("[BorderBlockade] border_blockade_season_1: 맵 DB가 비어 있습니다.", Assert.Throws<InvalidOperationException>(() => season.ResolveRoomEntry(new())).Message);
+        Assert.Equal(
+            "raid",
+            new BorderBlockadeSeasonConfig { mapPrefab = map }
+                .ResolveRoomEntry(rooms)
+                .prefabName
+        );
+        Assert.Equal(
+            "[BorderBlockade] border_blockade_season_1: 맵 DB가 비어 있습니다.",
+            Assert.Throws<InvalidOperationException>(() => season.ResolveRoomEntry(new())).Message
+        );
         var lost = new BorderBlockadeSeasonConfig { mapPrefab = driver.Content.Get<Template>("room-door") };
-        Assert.Equal("[BorderBlockade] border_blockade_season_1: 등록되지 않은 시즌 맵 room-door", Assert.Throws<InvalidOperationException>(() => lost.ResolveRoomEntry(rooms)).Message);
+        Assert.Equal(
+            "[BorderBlockade] border_blockade_season_1: 등록되지 않은 시즌 맵 room-door",
+            Assert.Throws<InvalidOperationException>(() => lost.ResolveRoomEntry(rooms)).Message
+        );
     }
 }

@@ -18,28 +18,52 @@ public sealed class SpecialMapRegistryTests : IDisposable
     [InlineData("key: Sokoban -> IcePuzzle", "Special map keys and modes must be present and unique.")]
     [InlineData("key: Sokoban -> None", "Special map keys and modes must be present and unique.")]
     [InlineData("gameMode: Sokoban -> IcePuzzle", "Special map keys and modes must be present and unique.")]
-    [InlineData("roomCount: 2 -> 0", "Special map IcePuzzle: A RoomDatabase with rooms, a room type and a positive room count are required.")]
-    [InlineData("roomType: Sokoban -> Pot", "Special map Sokoban: Every database entry requires room type Pot and a prefab with RoomController.")]
-    [InlineData("prefab: ice-b -> bare", "Special map IcePuzzle: Every database entry requires room type IcePuzzle and a prefab with RoomController.")]
-    [InlineData("prefabName: second -> first", "Special map IcePuzzle: Different prefabs cannot share the saved name 'first'.")]
+    [InlineData(
+        "roomCount: 2 -> 0",
+        "Special map IcePuzzle: A RoomDatabase with rooms, a room type and a positive room count are required."
+    )]
+    [InlineData(
+        "roomType: Sokoban -> Pot",
+        "Special map Sokoban: Every database entry requires room type Pot and a prefab with RoomController."
+    )]
+    [InlineData(
+        "prefab: ice-b -> bare",
+        "Special map IcePuzzle: Every database entry requires room type IcePuzzle and a prefab with RoomController."
+    )]
+    [InlineData(
+        "prefabName: second -> first",
+        "Special map IcePuzzle: Different prefabs cannot share the saved name 'first'."
+    )]
     public void Wrong_entries_are_named(string change, string? issue)
     {
         Content content = Read(change);
-        if (issue is null) Assert.Empty(content.Mistakes);
-        else Assert.Contains(content.Mistakes, mistake => mistake.Text.Contains(issue, StringComparison.Ordinal));
+        if (issue is null)
+            Assert.Empty(content.Mistakes);
+        else
+            Assert.Contains(content.Mistakes, mistake => mistake.Text.Contains(issue, StringComparison.Ordinal));
     }
 
     [Fact]
     public void A_map_is_found_by_stage_or_mode()
     {
         SpecialMapRegistry maps = Read("").Get<SpecialMapRegistry>("maps");
-        Assert.True(maps.TryGet(StageType.IcePuzzle, out SpecialMapRegistry.Entry? ice) && maps.TryGetForMode(GameModeType.IcePuzzle, out SpecialMapRegistry.Entry? same) && ice == same);
+        Assert.True(
+            maps.TryGet(StageType.IcePuzzle, out SpecialMapRegistry.Entry? ice)
+                && maps.TryGetForMode(GameModeType.IcePuzzle, out SpecialMapRegistry.Entry? same)
+                && ice == same
+        );
         Assert.Equal([SpecialMapTag.Combat, SpecialMapTag.SingleBoss], ice.tags);
         Assert.False(maps.TryGet(StageType.PvP, out _));
 
         maps.entries = [ice, ice];
-        Assert.Equal("Duplicate special map key: IcePuzzle", Assert.Throws<InvalidOperationException>(() => maps.TryGet(StageType.IcePuzzle, out _)).Message);
-        Assert.Equal("Duplicate special map mode: IcePuzzle", Assert.Throws<InvalidOperationException>(() => maps.TryGetForMode(GameModeType.IcePuzzle, out _)).Message);
+        Assert.Equal(
+            "Duplicate special map key: IcePuzzle",
+            Assert.Throws<InvalidOperationException>(() => maps.TryGet(StageType.IcePuzzle, out _)).Message
+        );
+        Assert.Equal(
+            "Duplicate special map mode: IcePuzzle",
+            Assert.Throws<InvalidOperationException>(() => maps.TryGetForMode(GameModeType.IcePuzzle, out _)).Message
+        );
     }
 
     [Theory]
@@ -51,8 +75,16 @@ public sealed class SpecialMapRegistryTests : IDisposable
     [InlineData("", 0, 0, "second")]
     public void A_saved_room_is_found_by_name_then_by_number(string name, int number, int stage, string? found)
     {
-        Assert.True(Read("").Get<SpecialMapRegistry>("maps").TryGet(StageType.IcePuzzle, out SpecialMapRegistry.Entry? ice));
-        var saved = new RoomMinimalSave { type = RoomType.IcePuzzle, prefabName = name, prefabRoomNumber = number, prefabStageCode = stage };
+        Assert.True(
+            Read("").Get<SpecialMapRegistry>("maps").TryGet(StageType.IcePuzzle, out SpecialMapRegistry.Entry? ice)
+        );
+        var saved = new RoomMinimalSave
+        {
+            type = RoomType.IcePuzzle,
+            prefabName = name,
+            prefabRoomNumber = number,
+            prefabStageCode = stage,
+        };
         Assert.Equal(found, ice.ResolveSavedRoomEntry(saved)?.prefabName);
         saved.type = RoomType.Sokoban;
         Assert.Null(ice.ResolveSavedRoomEntry(saved));
@@ -70,14 +102,41 @@ public sealed class SpecialMapRegistryTests : IDisposable
         {
             allRooms =
             [
-                new() { prefabName = "any", prefab = null, roomType = RoomType.Combat, roomNumber = 2 },
-                new() { prefabName = "own", prefab = null, roomType = RoomType.Combat, roomNumber = 1, stageCode = 11 },
-                new() { prefabName = "lesson", prefab = null, roomType = RoomType.Combat, roomNumber = 1, stageCode = 99 },
+                new()
+                {
+                    prefabName = "any",
+                    prefab = null,
+                    roomType = RoomType.Combat,
+                    roomNumber = 2,
+                },
+                new()
+                {
+                    prefabName = "own",
+                    prefab = null,
+                    roomType = RoomType.Combat,
+                    roomNumber = 1,
+                    stageCode = 11,
+                },
+                new()
+                {
+                    prefabName = "lesson",
+                    prefab = null,
+                    roomType = RoomType.Combat,
+                    roomNumber = 1,
+                    stageCode = 99,
+                },
             ],
         };
         Assert.Equal(found, rooms.GetRandomRoomEntry(stage, type, number, new SeededChance(1))?.prefabName);
         Assert.Equal(found is "own" or "lesson", rooms.HasExactStageEntry(stage, type, number));
-        Assert.Equal(("own", "any", null), (rooms.GetEntryBySignature(RoomType.Combat, 1, 11)?.prefabName, rooms.GetEntryBySignature(RoomType.Combat, 2, 11)?.prefabName, rooms.GetEntryBySignature(RoomType.Combat, 1, 12)));
+        Assert.Equal(
+            ("own", "any", null),
+            (
+                rooms.GetEntryBySignature(RoomType.Combat, 1, 11)?.prefabName,
+                rooms.GetEntryBySignature(RoomType.Combat, 2, 11)?.prefabName,
+                rooms.GetEntryBySignature(RoomType.Combat, 1, 12)
+            )
+        );
         Assert.Null(rooms.GetEntryByPrefabName(""));
     }
 
@@ -96,15 +155,27 @@ public sealed class SpecialMapRegistryTests : IDisposable
             """;
         if (change.Length > 0)
         {
-            string[] words = change.Split(": ", 2), values = words[1].Split(" -> ");
-            string Changed(string text) => text.Replace($"\"{words[0]}\": \"{values[0]}\"", $"\"{words[0]}\": \"{values[1]}\"").Replace($"\"{words[0]}\": {values[0]},", $"\"{words[0]}\": {values[1]},");
-            if (words[0].StartsWith("prefab", StringComparison.Ordinal)) ice = Changed(ice);
-            else maps = Changed(maps);
+            string[] words = change.Split(": ", 2),
+                values = words[1].Split(" -> ");
+            string Changed(string text) =>
+                text.Replace($"\"{words[0]}\": \"{values[0]}\"", $"\"{words[0]}\": \"{values[1]}\"")
+                    .Replace($"\"{words[0]}\": {values[0]},", $"\"{words[0]}\": {values[1]},");
+            if (words[0].StartsWith("prefab", StringComparison.Ordinal))
+                ice = Changed(ice);
+            else
+                maps = Changed(maps);
         }
         const string room = "<Object><RoomController/></Object>";
-        return _folder.With("rooms/ice-a.xml", room).With("rooms/ice-b.xml", room).With("rooms/bare.xml", "<Object/>")
-            .With("stages/rooms/ice.json", ice).With("stages/special/maps.json", maps)
-            .With("stages/rooms/boxes.json", """{ "allRooms": [{ "prefabName": "boxes", "prefab": "ice-a", "roomType": "Sokoban" }] }""")
+        return _folder
+            .With("rooms/ice-a.xml", room)
+            .With("rooms/ice-b.xml", room)
+            .With("rooms/bare.xml", "<Object/>")
+            .With("stages/rooms/ice.json", ice)
+            .With("stages/special/maps.json", maps)
+            .With(
+                "stages/rooms/boxes.json",
+                """{ "allRooms": [{ "prefabName": "boxes", "prefab": "ice-a", "roomType": "Sokoban" }] }"""
+            )
             .Read(new TemplateFormat());
     }
 }

@@ -22,7 +22,7 @@ public sealed class DevTopicUnlockTests : IDisposable
     [Theory]
     [InlineData("copy off on close AD W W S A D", true)]
     [InlineData("copy copy off copy on close AD W W S A D", true)] // A number is copied by accident.
-    [InlineData("copy off on close A AD W W S A D", true)]         // The first key of the pair comes a little earlier.
+    [InlineData("copy off on close A AD W W S A D", true)] // The first key of the pair comes a little earlier.
     [InlineData("on copy off on close AD W W S A D", false)]
     [InlineData("copy off close AD W W S A D", false)]
     [InlineData("copy off on close AD W S A D", false)]
@@ -33,10 +33,14 @@ public sealed class DevTopicUnlockTests : IDisposable
     {
         _server.Answer(Switched);
         DevTopicUnlockController.NotifySettingsOpened();
-        foreach (string step in steps.Split(' ')) Do(step);
+        foreach (string step in steps.Split(' '))
+            Do(step);
         _driver.Run(0.5f);
         Assert.Equal(isAsked, _driver.Server.Calls.Any(call => call.Function == "opsSetMyReleaseChannel"));
-        Assert.Equal((isAsked ? "dev" : "live", isAsked), (ReleaseChannelContext.Channel, CheatSettings.EnableCheatMenu));
+        Assert.Equal(
+            (isAsked ? "dev" : "live", isAsked),
+            (ReleaseChannelContext.Channel, CheatSettings.EnableCheatMenu)
+        );
         _driver.Run(3);
         Assert.Equal(isAsked ? "DEV" : null, Badge);
     }
@@ -46,7 +50,8 @@ public sealed class DevTopicUnlockTests : IDisposable
     {
         _server.Answer("""{"ok":false,"error":{"code":"SELF_CHANNEL_TOGGLE_DISABLED"}}""", 403);
         DevTopicUnlockController.NotifySettingsOpened();
-        foreach (string step in "copy off on close AD W W S A D".Split(' ')) Do(step);
+        foreach (string step in "copy off on close AD W W S A D".Split(' '))
+            Do(step);
         _driver.Run(0.5f);
         Assert.Equal(("dev 승격 비활성", "live"), (Badge, ReleaseChannelContext.Channel));
         _driver.Run(3);
@@ -59,18 +64,29 @@ public sealed class DevTopicUnlockTests : IDisposable
     {
         switch (step)
         {
-            case "copy": DevTopicUnlockController.NotifyUidCopied(); break;
-            case "off" or "on": DevTopicUnlockController.NotifyVibrationChanged(step == "on"); break;
-            case "close": DevTopicUnlockController.NotifySettingsClosed(); break;
-            case "leave": GameManager.Instance!.SetState(GameManager.GameState.InRun); break;
-            case "wait": _driver.Run(12.1f); break;
+            case "copy":
+                DevTopicUnlockController.NotifyUidCopied();
+                break;
+            case "off" or "on":
+                DevTopicUnlockController.NotifyVibrationChanged(step == "on");
+                break;
+            case "close":
+                DevTopicUnlockController.NotifySettingsClosed();
+                break;
+            case "leave":
+                GameManager.Instance!.SetState(GameManager.GameState.InRun);
+                break;
+            case "wait":
+                _driver.Run(12.1f);
+                break;
             default:
                 foreach (char key in step)
                 {
                     _driver.KeyDown(Enum.Parse<Key>($"{key}"));
                     _driver.Run(0.05f); // Held on, as people do.
                 }
-                foreach (char key in step) _driver.KeyUp(Enum.Parse<Key>($"{key}"));
+                foreach (char key in step)
+                    _driver.KeyUp(Enum.Parse<Key>($"{key}"));
                 break;
         }
         _driver.Run(0.02f);

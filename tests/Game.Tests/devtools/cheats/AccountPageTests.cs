@@ -41,7 +41,16 @@ public sealed class AccountPageTests : IDisposable
         driver.Ask(async ct =>
         {
             await _device.Server.MarkDeveloper(uid);
-            return await BackendClients.Wallet.MutateCurrencyAsync(new() { currency = "StarGem", delta = 1000, reason = "cheat", idempotencyKey = "a" }, ct);
+            return await BackendClients.Wallet.MutateCurrencyAsync(
+                new()
+                {
+                    currency = "StarGem",
+                    delta = 1000,
+                    reason = "cheat",
+                    idempotencyKey = "a",
+                },
+                ct
+            );
         });
         driver.Game.Application.IsDeveloper = true;
         CheatManager.Instance!.SetActiveCategory(CheatCategory.Account); // Every game has one.

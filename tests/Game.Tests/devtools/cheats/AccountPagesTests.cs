@@ -3,7 +3,9 @@ using OutGame.Auth;
 using OutGame.Backend;
 using Xunit;
 
-/// <summary>What belongs to an account, pressed by somebody who is marked on the server and by somebody who isn't.</summary>
+/// <summary>
+/// What belongs to an account, pressed by somebody who is marked on the server and by somebody who isn't.
+/// </summary>
 public sealed class AccountPagesTests : IDisposable
 {
     const float LongestSeconds = 90;
@@ -25,7 +27,9 @@ public sealed class AccountPagesTests : IDisposable
 
     public void Dispose() => _driver.Dispose();
 
-    /// <summary>The last press of each line says what has come of it; then a good line must show the same number on both sides.</summary>
+    /// <summary>
+    /// The last press of each line says what has come of it; then a good line must show the same number on both sides.
+    /// </summary>
     [Theory]
     [InlineData("calm", "given")]
     [InlineData("slow", "given")]
@@ -40,13 +44,28 @@ public sealed class AccountPagesTests : IDisposable
             int before = count();
             _driver.Server.Behave(line, slowSeconds: 3);
             string status = Give(page, label, amount);
-            if (said.Length > 0) Assert.EndsWith($" +{amount:N0}: {said}", status, StringComparison.Ordinal);
-            else Assert.Contains(status[(status.IndexOf(": ", StringComparison.Ordinal) + 2)..], new[] { "given", "here, and told to the server once there is a line", "not confirmed by the server" });
-            if (line == "cut") Assert.DoesNotContain("given", status, StringComparison.Ordinal);
+            if (said.Length > 0)
+                Assert.EndsWith($" +{amount:N0}: {said}", status, StringComparison.Ordinal);
+            else
+                Assert.Contains(
+                    status[(status.IndexOf(": ", StringComparison.Ordinal) + 2)..],
+                    new[]
+                    {
+                        "given",
+                        "here, and told to the server once there is a line",
+                        "not confirmed by the server",
+                    }
+                );
+            if (line == "cut")
+                Assert.DoesNotContain("given", status, StringComparison.Ordinal);
             _driver.Server.Behave("calm");
             Settle();
             int now = count();
-            Assert.True(now == before + amount || now == before && status.EndsWith("not confirmed by the server", StringComparison.Ordinal), $"{label}: {before} and {amount} are {now}, and the panel said: {status}");
+            Assert.True(
+                now == before + amount
+                    || now == before && status.EndsWith("not confirmed by the server", StringComparison.Ordinal),
+                $"{label}: {before} and {amount} are {now}, and the panel said: {status}"
+            );
         }
     }
 
@@ -57,11 +76,17 @@ public sealed class AccountPagesTests : IDisposable
         {
             int before = count();
             string status = Give(page, label, amount);
-            Assert.True(status.EndsWith("refused by the server", StringComparison.Ordinal) || status.EndsWith("not confirmed by the server", StringComparison.Ordinal), status);
+            Assert.True(
+                status.EndsWith("refused by the server", StringComparison.Ordinal)
+                    || status.EndsWith("not confirmed by the server", StringComparison.Ordinal),
+                status
+            );
             Settle();
             Assert.Equal((label, before), (label, count()));
         }
-        Assert.All(_driver.Log.Errors, static error => Assert.Contains("the server refuses it for good", error, StringComparison.Ordinal));
+        Assert.All(_driver.Log.Errors, static error =>
+            Assert.Contains("the server refuses it for good", error, StringComparison.Ordinal)
+        );
         _driver.Log.Errors.Clear();
     }
 
@@ -70,7 +95,8 @@ public sealed class AccountPagesTests : IDisposable
     [InlineData(false)]
     public void Pieces_stones_and_the_mine_are_only_for_the_marked(bool isMarked)
     {
-        if (isMarked) Mark();
+        if (isMarked)
+            Mark();
         Press(CheatCategory.Equipment, "Ring");
         Press(CheatCategory.Equipment, "Legend");
         var cells = new List<PanelCell>();
@@ -80,16 +106,33 @@ public sealed class AccountPagesTests : IDisposable
         _driver.GiveInPanel(CheatCategory.StoneMine, "Floors", 100);
         _driver.Run(2);
         int count = isMarked ? 1 : 0;
-        Assert.Equal((count, count, 100 * count), (_driver.Ask(BackendClients.Equipment.GetStateAsync).items?.Count, _driver.Ask(BackendClients.Stone.GetStateAsync).items.Count, _driver.Ask(BackendClients.Stone.HiddenMineGetStateAsync).floorProgress));
-        Assert.Equal((count, count, 100 * count), (_driver.Find<EquipmentManager>().Inventory.Count, _driver.Find<StoneManager>().Inventory.Count, HiddenMineLocalState.FloorProgress));
-        _driver.Log.Errors.RemoveAll(static error => error.Contains("the server refuses it for good", StringComparison.Ordinal));
+        Assert.Equal(
+            (count, count, 100 * count),
+            (
+                _driver.Ask(BackendClients.Equipment.GetStateAsync).items?.Count,
+                _driver.Ask(BackendClients.Stone.GetStateAsync).items.Count,
+                _driver.Ask(BackendClients.Stone.HiddenMineGetStateAsync).floorProgress
+            )
+        );
+        Assert.Equal(
+            (count, count, 100 * count),
+            (
+                _driver.Find<EquipmentManager>().Inventory.Count,
+                _driver.Find<StoneManager>().Inventory.Count,
+                HiddenMineLocalState.FloorProgress
+            )
+        );
+        _driver.Log.Errors.RemoveAll(static error =>
+            error.Contains("the server refuses it for good", StringComparison.Ordinal)
+        );
     }
 
     [Fact]
     public void On_the_page_of_no_return_nothing_happens_without_two_presses()
     {
         var danger = new DangerPresses(_driver, new Random(1));
-        for (int press = 0; press < 60; press++) Assert.Null(danger.Next());
+        for (int press = 0; press < 60; press++)
+            Assert.Null(danger.Next());
         Assert.True(danger.Confirmed > 3);
     }
 
@@ -103,25 +146,61 @@ public sealed class AccountPagesTests : IDisposable
     {
         _driver.GiveInPanel(page, label, amount);
         _driver.Run(0.3f); // Then the panel tells of this one.
-        _driver.StepUntil(() => _driver.StatusOfPanel() is var status && status.Contains($" +{amount:N0}: ", StringComparison.Ordinal) && !status.EndsWith("asking the server...", StringComparison.Ordinal), LongestSeconds);
+        _driver.StepUntil(
+            () =>
+                _driver.StatusOfPanel() is var status
+                && status.Contains($" +{amount:N0}: ", StringComparison.Ordinal)
+                && !status.EndsWith("asking the server...", StringComparison.Ordinal),
+            LongestSeconds
+        );
         return _driver.StatusOfPanel();
     }
 
-    void Mark() => _driver.Ask(async _ => { await _server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid!); return true; }); // Signed in above.
+    void Mark() =>
+        _driver.Ask(async _ =>
+        {
+            await _server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid!);
+            return true;
+        }); // Signed in above.
 
     /// <summary>One of each way to the server, and how many there are. The save must know it too.</summary>
     IEnumerable<(CheatCategory Page, string Label, int Amount, Func<int> Count)> Gifts()
     {
-        yield return (CheatCategory.PermanentCurrency, "Star Gem", 1000, () => Same(Save.Server.starGem, _driver.Ask(BackendClients.Wallet.GetBalancesAsync).entries!.Find(static one => one.currency == "StarGem")!.amount)); // The server tells them all.
-        yield return (CheatCategory.PermanentCurrency, "Root Key", 100, () => Same(Save.Server.rootKey, _driver.Ask(BackendClients.Wallet.GetKeysAsync).rootKey));
-        yield return (CheatCategory.PermanentCurrency, "Chocolate", 1000, () => Same(Save.Server.chocolate, _driver.Ask(BackendClients.Wallet.GetPersistentStateAsync).chocolate));
-        yield return (CheatCategory.PermanentCurrency, "Skin Ticket", 10, () => Same(Save.Server.skinTicket, Bag("skin_ticket")));
-        yield return (CheatCategory.CharacterFragments, "E100", 500, () => Same(Save.Server.fragmentE100, Bag("fragmente100")));
-        yield return (CheatCategory.CharacterFragments, "Mukhyeon", 50, () => Same(Save.Server.fragmentMukhyeon, Bag("fragmentmukhyeon")));
-        yield return (CheatCategory.StoneMine, "Stone Shard", 100, () => Same(Save.Server.stoneShard, Bag("stone_shard")));
+        yield return (CheatCategory.PermanentCurrency, "Star Gem", 1000, () =>
+            Same(
+                Save.Server.starGem,
+                _driver
+                    .Ask(BackendClients.Wallet.GetBalancesAsync)
+                    .entries!.Find(static one => one.currency == "StarGem")!
+                    .amount
+            )
+        ); // The server tells them all.
+        yield return (CheatCategory.PermanentCurrency, "Root Key", 100, () =>
+            Same(Save.Server.rootKey, _driver.Ask(BackendClients.Wallet.GetKeysAsync).rootKey)
+        );
+        yield return (CheatCategory.PermanentCurrency, "Chocolate", 1000, () =>
+            Same(Save.Server.chocolate, _driver.Ask(BackendClients.Wallet.GetPersistentStateAsync).chocolate)
+        );
+        yield return (CheatCategory.PermanentCurrency, "Skin Ticket", 10, () =>
+            Same(Save.Server.skinTicket, Bag("skin_ticket"))
+        );
+        yield return (CheatCategory.CharacterFragments, "E100", 500, () =>
+            Same(Save.Server.fragmentE100, Bag("fragmente100"))
+        );
+        yield return (CheatCategory.CharacterFragments, "Mukhyeon", 50, () =>
+            Same(Save.Server.fragmentMukhyeon, Bag("fragmentmukhyeon"))
+        );
+        yield return (CheatCategory.StoneMine, "Stone Shard", 100, () =>
+            Same(Save.Server.stoneShard, Bag("stone_shard"))
+        );
     }
 
-    int Bag(string item) => _driver.Ask(ct => BackendClients.Inventory.GetInventoryAsync(forceRefresh: true, ct)).entries!.Find(one => one.itemId == item)?.count ?? 0; // As above.
+    int Bag(string item) =>
+        _driver
+            .Ask(ct => BackendClients.Inventory.GetInventoryAsync(forceRefresh: true, ct))
+            .entries!.Find(one => one.itemId == item)
+            ?.count
+        ?? 0; // As above.
 
     static int Same(int here, long there)
     {
@@ -132,8 +211,17 @@ public sealed class AccountPagesTests : IDisposable
     /// <summary>Until the server has been told all, and has told all.</summary>
     void Settle()
     {
-        _driver.StepUntil(() => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid).Count == 0, LongestSeconds);
+        _driver.StepUntil(
+            () => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid).Count == 0,
+            LongestSeconds
+        );
         UserCurrencyManager purse = _driver.Find<UserCurrencyManager>();
-        Assert.True(_driver.Ask(async _ => await purse.SyncBalancesAsync(silent: true) && await purse.RefreshKeysFromCloudAsync(showLoading: false) && await _driver.Find<PersistentItemManager>().SyncInventoryAsync(forceRefresh: true)));
+        Assert.True(
+            _driver.Ask(async _ =>
+                await purse.SyncBalancesAsync(silent: true)
+                && await purse.RefreshKeysFromCloudAsync(showLoading: false)
+                && await _driver.Find<PersistentItemManager>().SyncInventoryAsync(forceRefresh: true)
+            )
+        );
     }
 }

@@ -12,7 +12,10 @@ public sealed class CaptureModeTests : IDisposable
     public CaptureModeTests()
     {
         _capture = _driver.Make(new CaptureMode());
-        _driver.StepUntil(() => GameManager.Instance is { CurrentRoomPhase: not GameManager.RoomPhase.None, ActivePlayer: not null }, 5);
+        _driver.StepUntil(
+            () => GameManager.Instance is { CurrentRoomPhase: not GameManager.RoomPhase.None, ActivePlayer: not null },
+            5
+        );
     }
 
     public void Dispose() => _driver.Dispose();
@@ -28,7 +31,14 @@ public sealed class CaptureModeTests : IDisposable
         Popups.Open<GiveUpPopup>();
         _driver.Run(1);
         Hide();
-        Assert.Equal((null, false, 1), (UIManager.Instance?.CurrentOpenPopup, GameManager.Instance!.InGamePlayPauseCheck(), _driver.Game.Clock.Scale)); // As above.
+        Assert.Equal(
+            (null, false, 1),
+            (
+                UIManager.Instance?.CurrentOpenPopup,
+                GameManager.Instance!.InGamePlayPauseCheck(),
+                _driver.Game.Clock.Scale
+            )
+        ); // As above.
         Assert.False(_driver.Game.Screens.Covers(new(540, 300)));
         _capture.RestoreCaptureUi();
         Assert.Equal((false, 0.5f), (Hud.isHidden, Hud.Object.Get<Group>()?.alpha));
@@ -93,15 +103,23 @@ public sealed class CaptureModeTests : IDisposable
     [InlineData(0.9f, 0, Fingers, true)]
     [InlineData(1.1f, 90, Fingers, true)]
     [InlineData(1.1f, 0, Fingers + 1, true)]
-    public void Three_fingers_that_rest_for_a_second_bring_them_back(float seconds, float drift, int fingers, bool staysHidden)
+    public void Three_fingers_that_rest_for_a_second_bring_them_back(
+        float seconds,
+        float drift,
+        int fingers,
+        bool staysHidden
+    )
     {
         Hide();
-        for (int finger = 1; finger <= fingers; finger++) _driver.Touch(finger, PlaceOf(finger));
+        for (int finger = 1; finger <= fingers; finger++)
+            _driver.Touch(finger, PlaceOf(finger));
         _driver.Run(seconds / 2);
-        if (drift > 0) _driver.MoveFinger(2, PlaceOf(2) + new Vector2(drift, 0));
+        if (drift > 0)
+            _driver.MoveFinger(2, PlaceOf(2) + new Vector2(drift, 0));
         _driver.Run(seconds / 2);
         Assert.True(_capture.IsCaptureUiHidden);
-        for (int finger = fingers; finger >= 1; finger--) _driver.Lift(finger, PlaceOf(finger));
+        for (int finger = fingers; finger >= 1; finger--)
+            _driver.Lift(finger, PlaceOf(finger));
         _driver.Run(0.05f);
         Assert.Equal((staysHidden, staysHidden), (_capture.IsCaptureUiHidden, Hud.isHidden));
     }

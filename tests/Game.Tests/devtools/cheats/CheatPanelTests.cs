@@ -14,12 +14,18 @@ public sealed class CheatPanelTests : IDisposable
         Player hero = _driver.Put<Player>("warrior", 4, 4);
         _driver.KeyDown(Key.W);
         _driver.Press(Key.F5);
-        Assert.Equal((true, true, 0f), (CheatManager.IsAnyPanelOpen, GameManager.Instance!.onPopupOpen, _driver.Game.Clock.Scale));
+        Assert.Equal(
+            (true, true, 0f),
+            (CheatManager.IsAnyPanelOpen, GameManager.Instance!.onPopupOpen, _driver.Game.Clock.Scale)
+        );
         _driver.Press(Key.D);
         _driver.Press(Key.Escape); // To the list, on a phone.
         Assert.True(CheatManager.IsAnyPanelOpen);
         _driver.Press(Key.Escape);
-        Assert.Equal((false, false, 1f), (CheatManager.IsAnyPanelOpen, GameManager.Instance!.onPopupOpen, _driver.Game.Clock.Scale));
+        Assert.Equal(
+            (false, false, 1f),
+            (CheatManager.IsAnyPanelOpen, GameManager.Instance!.onPopupOpen, _driver.Game.Clock.Scale)
+        );
         Grid? before = hero.ThisGrid;
         _driver.Run(1);
         Assert.Equal(before, hero.ThisGrid);
@@ -34,7 +40,12 @@ public sealed class CheatPanelTests : IDisposable
         _driver.Press(Key.F5);
         Press("cheat.heal");
         Assert.Equal(hero.HealthSystem.MaxHp, hero.HealthSystem.CurrentHp);
-        Assert.Contains(Cells, cell => cell.label.Value.EndsWith($"{hero.HealthSystem.MaxHp} / {hero.HealthSystem.MaxHp}", StringComparison.Ordinal));
+        Assert.Contains(Cells, cell =>
+            cell.label.Value.EndsWith(
+                $"{hero.HealthSystem.MaxHp} / {hero.HealthSystem.MaxHp}",
+                StringComparison.Ordinal
+            )
+        );
         float attack = hero.AttackDamage;
         Press("cheat.add_percent", 20);
         Press("cheat.add_percent", 20);
@@ -63,14 +74,33 @@ public sealed class CheatPanelTests : IDisposable
         using var driver = GameDriver.Start("ground");
         Player hero = driver.Put<Player>("warrior", 4, 4);
         driver.KeyDown(Key.LeftShift);
-        foreach (Key key in CategoryEntry.All.Select(entry => entry.Key).Append(Key.F10).Append(Key.Digit9).Append(Key.B)) driver.Press(key);
+        foreach (
+            Key key in CategoryEntry.All.Select(entry => entry.Key).Append(Key.F10).Append(Key.Digit9).Append(Key.B)
+        )
+            driver.Press(key);
         driver.KeyUp(Key.LeftShift);
         CheatManager.Instance!.OpenCheatHub();
-        CheatSettings.CheatGodMode = CheatSettings.CheatInfiniteEnergy = CheatSettings.CheatShieldExtra50PctMaxHp = CheatSettings.SkipTutorial = true;
+        CheatSettings.CheatGodMode =
+            CheatSettings.CheatInfiniteEnergy =
+            CheatSettings.CheatShieldExtra50PctMaxHp =
+            CheatSettings.SkipTutorial =
+                true;
         CheatSettings.SetBootStageOverride(StageType.Garden);
-        Assert.Equal((false, false, false, false, false, StageType.None),
-            (CheatSettings.EnableCheatMenu, CheatSettings.CheatGodMode, CheatSettings.CheatInfiniteEnergy, CheatSettings.CheatShieldExtra50PctMaxHp, CheatSettings.SkipTutorial, CheatSettings.BootStageOverride));
-        Assert.Equal((false, 1f, false), (CheatManager.IsAnyPanelOpen, driver.Game.Clock.Scale, hero.ConditionHandler!.HasAnyStatus()));
+        Assert.Equal(
+            (false, false, false, false, false, StageType.None),
+            (
+                CheatSettings.EnableCheatMenu,
+                CheatSettings.CheatGodMode,
+                CheatSettings.CheatInfiniteEnergy,
+                CheatSettings.CheatShieldExtra50PctMaxHp,
+                CheatSettings.SkipTutorial,
+                CheatSettings.BootStageOverride
+            )
+        );
+        Assert.Equal(
+            (false, 1f, false),
+            (CheatManager.IsAnyPanelOpen, driver.Game.Clock.Scale, hero.ConditionHandler!.HasAnyStatus())
+        );
         Assert.Null(driver.Game.Scenes.Find<CheatScreen>(alsoInactive: true));
     }
 
@@ -152,11 +182,14 @@ public sealed class CheatPanelTests : IDisposable
         _driver.Run(0.05f);
         CheatManager.Instance!.OpenCheatHubFromSettings(settings);
         _driver.Run(0.05f);
-        if (between == "popup") Popups.Open<GiveUpPopup>();
-        if (between == "account") AccountScopedCacheCoordinator.ClearAll();
+        if (between == "popup")
+            Popups.Open<GiveUpPopup>();
+        if (between == "account")
+            AccountScopedCacheCoordinator.ClearAll();
         _driver.Run(2);
         Assert.Equal((opens, !opens), (CheatManager.IsAnyPanelOpen, settings.IsOpen));
-        if (!opens) return;
+        if (!opens)
+            return;
         Close();
         Assert.Equal((false, 1f), (GameManager.Instance!.onPopupOpen, _driver.Game.Clock.Scale));
     }
@@ -176,6 +209,9 @@ public sealed class CheatPanelTests : IDisposable
     void Press(string text, params object?[] values)
     {
         string wanted = Game.Of<Texts>().Format(text, values);
-        _driver.Click(Cells.Find(cell => cell.label.Value == wanted) ?? throw new InvalidOperationException($"No \"{wanted}\" is in sight."));
+        _driver.Click(
+            Cells.Find(cell => cell.label.Value == wanted)
+                ?? throw new InvalidOperationException($"No \"{wanted}\" is in sight.")
+        );
     }
 }

@@ -14,7 +14,8 @@ public sealed class EveryCheatPageTests
     {
         using var driver = GameDriver.Start("ground", isDeveloper: true);
         driver.Put<Player>("warrior", 4, 4);
-        Vector2 window = new(width, height), canvas = new(CanvasFit.Width, CanvasFit.Height);
+        Vector2 window = new(width, height),
+            canvas = new(CanvasFit.Width, CanvasFit.Height);
         driver.Game.Screens.Window = new((canvas - window) / 2, window);
         var mistakes = new HashSet<string>();
         CheatManager panel = CheatManager.Instance!; // Every game has one.
@@ -46,11 +47,15 @@ public sealed class EveryCheatPageTests
             Assert.True(texts.Count > 5, "The page is empty.");
             foreach (Text text in texts)
             {
-                Vector2 room = text.Object.Get<Box>()!.Size, needed = text.SizeIn(room); // Only texts on boxes are seen.
-                if (text.IsShortened || needed.X > room.X + 1 || needed.Y > room.Y + 1) mistakes.Add($"{screen.Category}: \"{text.Value}\" needs {needed} and has {room}");
-                if (text.Value.StartsWith("cheat.", StringComparison.Ordinal)) mistakes.Add($"{screen.Category}: {text.Value} has no text");
+                Vector2 room = text.Object.Get<Box>()!.Size,
+                    needed = text.SizeIn(room); // Only texts on boxes are seen.
+                if (text.IsShortened || needed.X > room.X + 1 || needed.Y > room.Y + 1)
+                    mistakes.Add($"{screen.Category}: \"{text.Value}\" needs {needed} and has {room}");
+                if (text.Value.StartsWith("cheat.", StringComparison.Ordinal))
+                    mistakes.Add($"{screen.Category}: {text.Value} has no text");
             }
-            if (at >= panel.scroll.Range.Y) return;
+            if (at >= panel.scroll.Range.Y)
+                return;
         }
     }
 }

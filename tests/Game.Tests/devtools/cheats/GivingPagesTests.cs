@@ -6,7 +6,11 @@ public sealed class GivingPagesTests : IDisposable
 {
     readonly GameDriver _driver = GameDriver.Start("stage", isDeveloper: true, language: "en");
 
-    public GivingPagesTests() => _driver.StepUntil(() => GameManager.Instance is { CurrentRoomPhase: not GameManager.RoomPhase.None, ActivePlayer: not null }, 5);
+    public GivingPagesTests() =>
+        _driver.StepUntil(
+            () => GameManager.Instance is { CurrentRoomPhase: not GameManager.RoomPhase.None, ActivePlayer: not null },
+            5
+        );
 
     static Player Hero => GameManager.Instance!.ActivePlayer!; // Stands in the first room.
     static TakenCards Cards => KarmaManager.Instance!.Cards; // Part of every game.
@@ -16,10 +20,14 @@ public sealed class GivingPagesTests : IDisposable
     [Fact]
     public void Three_skeletons_come_by_three_presses()
     {
-        int Skeletons() => GameManager.Instance!.CurrentRoom!.SpawnedEnemies.Count(enemy => enemy is { enemyType: EnemyType.Skeleton, IsDie: false }); // The hero is in it.
+        int Skeletons() =>
+            GameManager.Instance!.CurrentRoom!.SpawnedEnemies.Count(enemy =>
+                enemy is { enemyType: EnemyType.Skeleton, IsDie: false }
+            ); // The hero is in it.
         int before = Skeletons();
         Search(Key.F6, "SKEL ");
-        for (int times = 0; times < 3; times++) _driver.PressInPanel(Key.F6, "cheat.enemy", "Skeleton", EnemyType.Skeleton);
+        for (int times = 0; times < 3; times++)
+            _driver.PressInPanel(Key.F6, "cheat.enemy", "Skeleton", EnemyType.Skeleton);
         Assert.Equal(before + 3, Skeletons());
         Search(Key.F6, "nobody is called so");
         _driver.FindInPanel("cheat.nothing_found");
@@ -28,7 +36,10 @@ public sealed class GivingPagesTests : IDisposable
     [Fact]
     public void A_blessing_waits_to_be_laid_with_the_tag_that_was_pressed()
     {
-        Bless blessing = DataManager.Instance!.ItemDB!.GetItemsByCategory(ItemCategory.Blessing).OfType<Bless>().First(one => one.itemID == 1002); // The game has it.
+        Bless blessing = DataManager
+            .Instance!.ItemDB!.GetItemsByCategory(ItemCategory.Blessing)
+            .OfType<Bless>()
+            .First(one => one.itemID == 1002); // The game has it.
         Search(Key.F8, "1002");
         _driver.PressInPanel(Key.F8, "cheat.blessing.tag", "Oblivion", "1002");
         AssertWaits(blessing, BlessTag.Oblivion);
@@ -41,15 +52,20 @@ public sealed class GivingPagesTests : IDisposable
         _driver.Press(Key.Digit9);
         Assert.DoesNotContain(Cells, cell => cell.label.Value == "9");
         _driver.Press(Key.Enter); // Leaves the field.
-        foreach (Key key in (Key[])[Key.Digit1, Key.Pad0, Key.Digit0, Key.Digit2, Key.Digit2, Key.Backspace, Key.Enter]) _driver.Press(key);
+        foreach (Key key in (Key[])[Key.Digit1, Key.Pad0, Key.Digit0, Key.Digit2, Key.Digit2, Key.Backspace, Key.Enter])
+            _driver.Press(key);
         AssertWaits(DataManager.Instance!.ItemDB!.GetItemByID(1002), null); // The game has it.
     }
 
     [Fact]
     public void Karma_cards_work_at_once_and_a_swipe_takes_none()
     {
-        KarmaPositiveEffect gain = KarmaManager.Instance!.GetPositiveEffectsForCheat().First(card => card.Name == "KarmaPositiveAttackBoostEffect_G2"); // As above.
-        KarmaNegativeEffect price = KarmaManager.Instance.GetNegativeEffectsForCheat().First(card => card.Name == "KarmaNegativeAttackReductionEffect_G1");
+        KarmaPositiveEffect gain = KarmaManager
+            .Instance!.GetPositiveEffectsForCheat()
+            .First(card => card.Name == "KarmaPositiveAttackBoostEffect_G2"); // As above.
+        KarmaNegativeEffect price = KarmaManager
+            .Instance.GetNegativeEffectsForCheat()
+            .First(card => card.Name == "KarmaNegativeAttackReductionEffect_G1");
         float attack = Hero.AttackDamage;
         Search(Key.F7, gain.EffectId);
         PanelCell card = Cells.First(cell => cell.picture is not null);
@@ -80,7 +96,8 @@ public sealed class GivingPagesTests : IDisposable
     void Search(Key page, string text)
     {
         _driver.Press(page);
-        TextField field = _driver.Find<CheatScreen>().page.Object.GetInChildren<TextField>()!; // Each of these pages has one.
+        // Each of these pages has one.
+        TextField field = _driver.Find<CheatScreen>().page.Object.GetInChildren<TextField>()!;
         _driver.Click(field);
         field.Written = "";
         _driver.Type(text);
@@ -94,6 +111,7 @@ public sealed class GivingPagesTests : IDisposable
         var board = Assert.IsType<BlessBingoPopup>(UIManager.Instance?.CurrentOpenPopup);
         BlessInstance? waiting = board.SourceBlessSlot.GetCurrentBless();
         Assert.Same(blessing, waiting?.BaseData);
-        if (tag is { } wanted) Assert.Contains(wanted, waiting!.ActiveTags); // As above.
+        if (tag is { } wanted)
+            Assert.Contains(wanted, waiting!.ActiveTags); // As above.
     }
 }

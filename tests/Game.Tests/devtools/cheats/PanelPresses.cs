@@ -1,14 +1,17 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>Presses on the developer panel as a tester does: it is opened, and turned until the button is in sight.</summary>
+/// <summary>
+/// Presses on the developer panel as a tester does: it is opened, and turned until the button is in sight.
+/// </summary>
 static class PanelPresses
 {
     const float NotchesAtOnce = 3;
 
     public static void PressInPanel(this GameDriver driver, Key page, string text, params object?[] values)
     {
-        if (!CheatManager.IsAnyPanelOpen) driver.Press(page);
+        if (!CheatManager.IsAnyPanelOpen)
+            driver.Press(page);
         driver.Click(driver.FindInPanel(text, values));
     }
 
@@ -19,11 +22,15 @@ static class PanelPresses
         float row = driver.PlaceOf(driver.FindInPanel("cheat.name", label)).Y;
         var cells = new List<PanelCell>();
         driver.Find<CheatScreen>().page.Object.GetAllInChildren(cells);
-        driver.Click(cells.Find(cell => cell.label.Value == $"+{amount:N0}" && MathF.Abs(driver.PlaceOf(cell).Y - row) < 30) ?? throw new InvalidOperationException($"Beside {label} is no +{amount}."));
+        driver.Click(
+            cells.Find(cell => cell.label.Value == $"+{amount:N0}" && MathF.Abs(driver.PlaceOf(cell).Y - row) < 30)
+                ?? throw new InvalidOperationException($"Beside {label} is no +{amount}.")
+        );
     }
 
     /// <summary>What the panel says at its foot.</summary>
-    public static string StatusOfPanel(this GameDriver driver) => driver.Find<CheatScreen>(alsoInactive: true).status.Value;
+    public static string StatusOfPanel(this GameDriver driver) =>
+        driver.Find<CheatScreen>(alsoInactive: true).status.Value;
 
     /// <summary>Whole, so that a press in its middle meets it.</summary>
     public static PanelCell FindInPanel(this GameDriver driver, string text, params object?[] values)
@@ -36,8 +43,10 @@ static class PanelPresses
             driver.Run(0.1f);
             var cells = new List<PanelCell>();
             page.Object.GetAllInChildren(cells);
-            if (cells.Find(cell => Read(cell) == wanted && IsWhole(cell, page)) is { } found) return found;
-            if (page.scroll.content.Shift.Y == before) throw new InvalidOperationException($"No \"{wanted}\" is on the page.");
+            if (cells.Find(cell => Read(cell) == wanted && IsWhole(cell, page)) is { } found)
+                return found;
+            if (page.scroll.content.Shift.Y == before)
+                throw new InvalidOperationException($"No \"{wanted}\" is on the page.");
             before = page.scroll.content.Shift.Y;
         }
     }
@@ -45,6 +54,9 @@ static class PanelPresses
     /// <summary>Long names may break between their words.</summary>
     static string Read(PanelCell cell) => cell.label.Value.Replace("\u200B", "", StringComparison.Ordinal);
 
-    static bool IsWhole(PanelCell cell, CheatPanel page) => cell.Object.Get<Box>() is { } box && page.Object.Get<Box>() is { } window
-        && box.AreaOnCanvas.Least.Y >= window.AreaOnCanvas.Least.Y && box.AreaOnCanvas.Most.Y <= window.AreaOnCanvas.Most.Y;
+    static bool IsWhole(PanelCell cell, CheatPanel page) =>
+        cell.Object.Get<Box>() is { } box
+        && page.Object.Get<Box>() is { } window
+        && box.AreaOnCanvas.Least.Y >= window.AreaOnCanvas.Least.Y
+        && box.AreaOnCanvas.Most.Y <= window.AreaOnCanvas.Most.Y;
 }

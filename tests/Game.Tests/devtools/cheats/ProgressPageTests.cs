@@ -16,7 +16,9 @@ public sealed class ProgressPageTests : IDisposable
         _driver.StepUntil(() => IsInCamp, 30);
     }
 
-    static bool IsInCamp => GameManager.Instance is { CurrentState: GameManager.GameState.Camp, onTransition: false, ActivePlayer: not null };
+    static bool IsInCamp =>
+        GameManager.Instance
+            is { CurrentState: GameManager.GameState.Camp, onTransition: false, ActivePlayer: not null };
 
     SaveLoadDataManager Save => _driver.Find<SaveLoadDataManager>();
 
@@ -27,17 +29,39 @@ public sealed class ProgressPageTests : IDisposable
     {
         Mark();
         LocalHeroes.CheatUnlockAllCharactersLocal();
-        foreach ((int stage, bool ghoul, bool classic) in new[] { (12, true, true), (50, true, true), (3, true, false), (1, false, false) })
+        foreach (
+            (int stage, bool ghoul, bool classic) in new[]
+            {
+                (12, true, true),
+                (50, true, true),
+                (3, true, false),
+                (1, false, false),
+            }
+        )
         {
             Apply(stage);
             _driver.StepUntil(() => !CheatManager.IsAnyPanelOpen, 10);
             _driver.StepUntil(() => IsInCamp, 10);
-            CampaignProgressData told = _driver.Ask(BackendClients.Campaign.GetProgressAsync).campaignProgress!; // The server always has some.
-            Assert.Equal((stage - 1, stage - 1, ghoul, classic, stage == 50), (told.tracks.Single(static track => track is { chapterId: "main_001", difficulty: CampaignDifficulty.Normal }).highestClearedStageIndex,
-                Save.Server.highestNormalStageCleared, Save.Server.goldenGhoulModeUnlocked, Save.Server.classicModeUnlocked, told.tracks.Exists(static track => track.chapterId == "main_002")));
+            // The server always has some.
+            CampaignProgressData told = _driver.Ask(BackendClients.Campaign.GetProgressAsync).campaignProgress!;
+            Assert.Equal(
+                (stage - 1, stage - 1, ghoul, classic, stage == 50),
+                (
+                    told.tracks.Single(static track =>
+                        track is { chapterId: "main_001", difficulty: CampaignDifficulty.Normal }
+                    ).highestClearedStageIndex,
+                    Save.Server.highestNormalStageCleared,
+                    Save.Server.goldenGhoulModeUnlocked,
+                    Save.Server.classicModeUnlocked,
+                    told.tracks.Exists(static track => track.chapterId == "main_002")
+                )
+            );
             Assert.Equal(Enumerable.Range(0, stage), Save.Progress.completedStageIndices);
             // He has had his lessons, and finds the doors that they open.
-            Assert.All([CampUnlock.WakeUp, CampUnlock.FirstHero, CampUnlock.Astra, CampUnlock.DailyGifts], static door => Assert.True(CampUnlocks.Has(door)));
+            Assert.All(
+                [CampUnlock.WakeUp, CampUnlock.FirstHero, CampUnlock.Astra, CampUnlock.DailyGifts],
+                static door => Assert.True(CampUnlocks.Has(door))
+            );
             Assert.Equal(stage - 1, Save.Server.campaignProgress?.tracks[0].highestClearedStageIndex);
         }
         // What was won here lasts through all of it.
@@ -55,16 +79,22 @@ public sealed class ProgressPageTests : IDisposable
     [InlineData("other player", "")]
     public void Nothing_changes_for_whom_it_is_not_meant(string whose, string said)
     {
-        if (whose != "ordinary") Mark();
+        if (whose != "ordinary")
+            Mark();
         _driver.Server.IsCut = whose == "cut";
         _driver.Server.DelaySeconds = 1;
         RoomController? room = GameManager.Instance?.CurrentRoom;
         Apply(12);
         _driver.Run(0.3f);
-        if (whose == "other player") AccountScopedCacheCoordinator.ClearAll();
+        if (whose == "other player")
+            AccountScopedCacheCoordinator.ClearAll();
         _driver.Run(3);
-        Assert.Equal((-1, false, room), (Save.Server.highestNormalStageCleared, Save.Server.classicModeUnlocked, GameManager.Instance?.CurrentRoom));
-        if (said.Length > 0) _driver.StepUntil(() => _driver.StatusOfPanel().EndsWith(said, StringComparison.Ordinal), 40);
+        Assert.Equal(
+            (-1, false, room),
+            (Save.Server.highestNormalStageCleared, Save.Server.classicModeUnlocked, GameManager.Instance?.CurrentRoom)
+        );
+        if (said.Length > 0)
+            _driver.StepUntil(() => _driver.StatusOfPanel().EndsWith(said, StringComparison.Ordinal), 40);
     }
 
     void Apply(int stage)
@@ -75,5 +105,10 @@ public sealed class ProgressPageTests : IDisposable
         _driver.Click(_driver.FindInPanel("cheat.progress.apply"));
     }
 
-    void Mark() => _driver.Ask(async _ => { await _server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid!); return true; }); // Signed in above.
+    void Mark() =>
+        _driver.Ask(async _ =>
+        {
+            await _server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid!);
+            return true;
+        }); // Signed in above.
 }

@@ -6,7 +6,8 @@ public sealed class StageJumpsTests : IDisposable
 {
     readonly GameDriver _driver = GameDriver.Start("1.Game", isDeveloper: true);
 
-    public StageJumpsTests() => _driver.StepUntil(() => Run is { CurrentState: GameManager.GameState.Camp, onTransition: false }, 30);
+    public StageJumpsTests() =>
+        _driver.StepUntil(() => Run is { CurrentState: GameManager.GameState.Camp, onTransition: false }, 30);
 
     static GameManager Run => GameManager.Instance!; // Part of every game.
     static StageManager Stages => StageManager.Instance!; // As above.
@@ -20,7 +21,10 @@ public sealed class StageJumpsTests : IDisposable
         Run.ActivePlayer!.currentPlayerBlesses!.AddBlessing(new BlessInstance(Blessing(), 1)); // Stands in the camp.
         Run.CheatJumpToStageFirstFloor(StageType.Library);
         Arrive();
-        Assert.Equal((StageType.Library, 0, StageType.Library), (Save.CurrentStage, Save.CurrentFloorInStage, Stages.GetSettingOfRun()?.stageType));
+        Assert.Equal(
+            (StageType.Library, 0, StageType.Library),
+            (Save.CurrentStage, Save.CurrentFloorInStage, Stages.GetSettingOfRun()?.stageType)
+        );
         Assert.True(Run.ActivePlayer!.currentPlayerBlesses!.HasBless(Blessing().itemID)); // As above.
         Popups.Open<SettingsPopupUI>(); // Whoever stops play first.
         _driver.Run(1);
@@ -36,7 +40,15 @@ public sealed class StageJumpsTests : IDisposable
     [Fact]
     public void The_panel_leads_to_every_first_floor_and_every_boss()
     {
-        IEnumerable<StageType> regions = Enumerable.Range(0, 5).Select(index => Stages.CampaignCatalog!.GetChapter("main_002")!.TryGetStageSetting(CampaignDifficulty.Normal, index, out StageSetting? own) ? own.stageType : StageType.None); // The game has it.
+        IEnumerable<StageType> regions = Enumerable
+            .Range(0, 5)
+            .Select(index =>
+                Stages
+                    .CampaignCatalog!.GetChapter("main_002")!
+                    .TryGetStageSetting(CampaignDifficulty.Normal, index, out StageSetting? own)
+                    ? own.stageType
+                    : StageType.None
+            ); // The game has it.
         foreach (StageType stage in StageJumps.Stages.Concat(regions))
         {
             _driver.PressInPanel(Key.F9, "cheat.first_floor", stage);
@@ -66,7 +78,10 @@ public sealed class StageJumpsTests : IDisposable
         int deaths = Save.Server.deathCount;
         Run.GameClear();
         _driver.Run(1);
-        Assert.Equal((-1, deaths, 0), (Save.Server.highestNormalStageCleared, Save.Server.deathCount, Save.BestFloors.Of(StageType.Sewer)));
+        Assert.Equal(
+            (-1, deaths, 0),
+            (Save.Server.highestNormalStageCleared, Save.Server.deathCount, Save.BestFloors.Of(StageType.Sewer))
+        );
     }
 
     [Fact]
@@ -76,7 +91,10 @@ public sealed class StageJumpsTests : IDisposable
         int last = chapter.GetStageCount(CampaignDifficulty.Normal) - 1;
         Run.CheatJumpToCampaignStageFirstFloor(new() { chapterId = "main_002", stageIndex = last - 1 });
         Arrive();
-        Assert.Equal((chapter.TryGetStageSetting(CampaignDifficulty.Normal, last - 1, out StageSetting? own), null), (Stages.GetSettingOfRun() == own, Stages.GetListedIndexOfRun()));
+        Assert.Equal(
+            (chapter.TryGetStageSetting(CampaignDifficulty.Normal, last - 1, out StageSetting? own), null),
+            (Stages.GetSettingOfRun() == own, Stages.GetListedIndexOfRun())
+        );
         Run.CheatClearCurrentStage();
         Arrive();
         Assert.Equal(last, Stages.CampaignStageCheatRoute?.stageIndex);
@@ -85,7 +103,10 @@ public sealed class StageJumpsTests : IDisposable
         Assert.Equal(room, Run.CurrentRoom);
         Run.TransitionToKarmaShop();
         Arrive();
-        Assert.Equal((RoomType.KarmaShop, null, false), (Run.CurrentRoom?.roomData?.roomType, Stages.CampaignStageCheatRoute, Run.Jumps.Run.IsUnderWay));
+        Assert.Equal(
+            (RoomType.KarmaShop, null, false),
+            (Run.CurrentRoom?.roomData?.roomType, Stages.CampaignStageCheatRoute, Run.Jumps.Run.IsUnderWay)
+        );
     }
 
     [Fact]
@@ -93,7 +114,16 @@ public sealed class StageJumpsTests : IDisposable
     {
         foreach (SpecialMapRegistry.Entry map in Stages.specialMapRegistry!.entries) // The game has one.
         {
-            _driver.PressInPanel(Key.F9, map.key switch { StageType.Sokoban => "cheat.map.boxes", StageType.IcePuzzle => "cheat.map.ice", _ => "cheat.map" }, map.key);
+            _driver.PressInPanel(
+                Key.F9,
+                map.key switch
+                {
+                    StageType.Sokoban => "cheat.map.boxes",
+                    StageType.IcePuzzle => "cheat.map.ice",
+                    _ => "cheat.map",
+                },
+                map.key
+            );
             Arrive();
             Assert.Equal((map.key, map.gameMode), (Save.CurrentStage, Save.CurrentGameMode));
             Assert.True(CanWalk(), $"Nobody can walk in {map.key}.");
@@ -106,11 +136,17 @@ public sealed class StageJumpsTests : IDisposable
         Run.CheatJumpToStageFirstFloor(StageType.Prison);
         Arrive();
         Run.ActivePlayer!.HealthSystem!.ForceKill(); // He has arrived, and might block a blow.
-        _driver.StepUntil(() => UIManager.Instance is { CurrentOpenPopup: ResurrectPopupUI, IsTransitioning: false }, 10);
+        _driver.StepUntil(
+            () => UIManager.Instance is { CurrentOpenPopup: ResurrectPopupUI, IsTransitioning: false },
+            10
+        );
         Run.CheatJumpToStageFirstFloor(StageType.Garden);
         Arrive();
         _driver.Run(5);
-        Assert.Equal((StageType.Garden, false, null), (Save.CurrentStage, Run.ActivePlayer!.IsDie, UIManager.Instance?.CurrentOpenPopup));
+        Assert.Equal(
+            (StageType.Garden, false, null),
+            (Save.CurrentStage, Run.ActivePlayer!.IsDie, UIManager.Instance?.CurrentOpenPopup)
+        );
         Assert.True(CanWalk());
     }
 
@@ -125,7 +161,10 @@ public sealed class StageJumpsTests : IDisposable
         _driver.StepUntil(() => !Run.Home.IsUnderWay, 10);
         Arrive();
         _driver.Run(3);
-        Assert.Equal((stage, GameManager.GameState.InRun, null), (Save.CurrentStage, Run.CurrentState, UIManager.Instance?.CurrentOpenPopup));
+        Assert.Equal(
+            (stage, GameManager.GameState.InRun, null),
+            (Save.CurrentStage, Run.CurrentState, UIManager.Instance?.CurrentOpenPopup)
+        );
         CheatSettings.ClearBootStageOverride();
         Run.ReturnToCamp(restoreHubPreparation: false, suppressDailyGiftAutoOpen: true);
         _driver.StepUntil(() => !Run.Home.IsUnderWay, 10);
@@ -142,7 +181,10 @@ public sealed class StageJumpsTests : IDisposable
         {
             Run.CheatJumpToClassicCheckpointFloor(floor);
             Arrive();
-            Assert.Equal((RoomType.Boss, floor), (Run.CurrentRoom?.roomData?.roomType, Stages.GetDisplayedCurrentFloor()));
+            Assert.Equal(
+                (RoomType.Boss, floor),
+                (Run.CurrentRoom?.roomData?.roomType, Stages.GetDisplayedCurrentFloor())
+            );
         }
         GameManager.RoomPhase phase = Run.CurrentRoomPhase;
         Run.CheatJumpToClassicCheckpointFloor(40);
@@ -173,21 +215,31 @@ public sealed class StageJumpsTests : IDisposable
         Assert.Equal((GameManager.GameState.Camp, false), (Run.CurrentState, Run.onTransition));
     }
 
-    static Bless Blessing() => DataManager.Instance!.ItemDB!.GetItemsByCategory(ItemCategory.Blessing).OfType<Bless>().First(); // The game has some.
+    static Bless Blessing() =>
+        // The game has some.
+        DataManager.Instance!.ItemDB!.GetItemsByCategory(ItemCategory.Blessing).OfType<Bless>().First();
 
-    void Arrive() => _driver.StepUntil(() => Run is { onTransition: false, ActivePlayer.ThisGrid: not null } && Run.CurrentRoomPhase != GameManager.RoomPhase.None, 10);
+    void Arrive() =>
+        _driver.StepUntil(
+            () =>
+                Run is { onTransition: false, ActivePlayer.ThisGrid: not null }
+                && Run.CurrentRoomPhase != GameManager.RoomPhase.None,
+            10
+        );
 
     /// <summary>A boss comes in first.</summary>
     bool CanWalk()
     {
-        const float LongestSeconds = 10, SecondsForAStep = 0.5f;
+        const float LongestSeconds = 10,
+            SecondsForAStep = 0.5f;
         Grid? start = Run.ActivePlayer?.ThisGrid;
-        for (double end = _driver.Game.Clock.RealTime + LongestSeconds; _driver.Game.Clock.RealTime < end;)
+        for (double end = _driver.Game.Clock.RealTime + LongestSeconds; _driver.Game.Clock.RealTime < end; )
             foreach (Key key in (Key[])[Key.W, Key.A, Key.S, Key.D])
             {
                 _driver.Press(key);
                 _driver.Run(SecondsForAStep);
-                if (Run.ActivePlayer?.ThisGrid != start) return true;
+                if (Run.ActivePlayer?.ThisGrid != start)
+                    return true;
             }
         return false;
     }

@@ -4,8 +4,8 @@ using Xunit;
 public sealed class RhythmTryoutTests
 {
     /// <summary>
-    /// The way from a real key, with its own moment, to the judgement. Sound runs on through a slow picture, whose steps are
-    /// made up for afterwards.
+    /// The way from a real key, with its own moment, to the judgement. Sound runs on through a slow picture, whose
+    /// steps are made up for afterwards.
     /// </summary>
     [Theory]
     [InlineData(0, 0, "100", "PERFECT")]
@@ -19,7 +19,13 @@ public sealed class RhythmTryoutTests
         driver.Run(0.1f);
         MoonCollectSession session = driver.Find<RhythmTryout>().Session;
         double landing = driver.Input.StepEnd - session.AudioTime + chart.TimeAtBeat(chart.notes[0].hitBeat);
-        Key key = chart.notes[0].direction switch { MoonCollectDirection.Up => Key.W, MoonCollectDirection.Right => Key.D, MoonCollectDirection.Down => Key.S, _ => Key.A };
+        Key key = chart.notes[0].direction switch
+        {
+            MoonCollectDirection.Up => Key.W,
+            MoonCollectDirection.Right => Key.D,
+            MoonCollectDirection.Down => Key.S,
+            _ => Key.A,
+        };
         driver.Input.Feed(new(landing + late, InputKind.KeyDown, key));
         driver.Run((float)(landing - driver.Game.Clock.RealTime - 0.05));
         Game.Of<SoundMixer>().Step(slowPicture);
@@ -50,7 +56,10 @@ public sealed class RhythmTryoutTests
     public void The_developer_panel_opens_it_over_a_game_that_waits()
     {
         using var driver = GameDriver.Start("1.Game", isDeveloper: true);
-        driver.StepUntil(() => GameManager.Instance is { CurrentState: GameManager.GameState.Camp, onTransition: false }, maxSeconds: 30);
+        driver.StepUntil(
+            () => GameManager.Instance is { CurrentState: GameManager.GameState.Camp, onTransition: false },
+            maxSeconds: 30
+        );
         driver.PressInPanel(Key.F9, "cheat.moon.go");
         driver.Run(0.5f);
         Assert.Equal(0, driver.Game.Clock.Scale);
@@ -59,8 +68,12 @@ public sealed class RhythmTryoutTests
         Assert.Equal((1, true), (driver.Game.Clock.Scale, driver.Game.Scenes.Find<RhythmTryout>() is null));
         // Whoever loses a song sees how it went, and is back.
         driver.PressInPanel(Key.F9, "cheat.moon.go");
-        driver.StepUntil(() => driver.Find<TransitionCanvasManager>().resultPanel?.moonEventConfirmButton is { IsInReach: true }, maxSeconds: 30);
-        driver.Click(driver.Find<TransitionCanvasManager>().resultPanel!.moonEventConfirmButton!); // Asked in the line above.
+        driver.StepUntil(
+            () => driver.Find<TransitionCanvasManager>().resultPanel?.moonEventConfirmButton is { IsInReach: true },
+            maxSeconds: 30
+        );
+        // Asked in the line above.
+        driver.Click(driver.Find<TransitionCanvasManager>().resultPanel!.moonEventConfirmButton!);
         driver.Run(3);
         Assert.Equal((1, true), (driver.Game.Clock.Scale, driver.Game.Scenes.Find<RhythmTryout>() is null));
     }

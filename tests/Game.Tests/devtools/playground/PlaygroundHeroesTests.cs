@@ -14,7 +14,14 @@ public sealed class PlaygroundHeroesTests
         }
         SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
         Assert.Equal(PlayerType.Archer, GameManager.Instance?.ActivePlayer?.playerType);
-        Assert.Equal((2, PlayerType.Warrior, PlayerType.Dwarf), (save.GetCharacterProgress(PlayerType.Archer).breakthroughLevel, save.Supports.Of(PlayerType.Archer, 0), save.Supports.Of(PlayerType.Archer, 1)));
+        Assert.Equal(
+            (2, PlayerType.Warrior, PlayerType.Dwarf),
+            (
+                save.GetCharacterProgress(PlayerType.Archer).breakthroughLevel,
+                save.Supports.Of(PlayerType.Archer, 0),
+                save.Supports.Of(PlayerType.Archer, 1)
+            )
+        );
         Assert.Single(GameManager.AllPlayers);
     }
 }

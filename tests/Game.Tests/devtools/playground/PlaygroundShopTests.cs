@@ -25,21 +25,31 @@ public sealed class PlaygroundShopTests : IDisposable
         Assert.Equal(199, Cells.Max(cell => goods.RecordOf(cell.Object)));
         goods.GoTo(100, seconds: 0.3f);
         _driver.Run(0.4f);
-        Assert.Contains(Cells, cell => goods.RecordOf(cell.Object) == 100 && Math.Abs(Middle(cell).Y - Middle(goods).Y) < 20);
-        Assert.Equal(cells, goods.view!.Object.GetInChildren<ScrollView>()!.content.Object.Children.Count); // The kit gives it both.
+        Assert.Contains(Cells, cell =>
+            goods.RecordOf(cell.Object) == 100 && Math.Abs(Middle(cell).Y - Middle(goods).Y) < 20
+        );
+        // The kit gives it both.
+        Assert.Equal(cells, goods.view!.Object.GetInChildren<ScrollView>()!.content.Object.Children.Count);
     }
 
     [Fact]
     public void A_cell_dropped_on_another_changes_places_with_it()
     {
-        PlaygroundGoods coin = _driver.RowOf<PlaygroundGoods>(Shop.goods, 0), key = _driver.RowOf<PlaygroundGoods>(Shop.goods, 7);
+        PlaygroundGoods coin = _driver.RowOf<PlaygroundGoods>(Shop.goods, 0),
+            key = _driver.RowOf<PlaygroundGoods>(Shop.goods, 7);
         (Picture? one, Picture? other) = (coin.icon.picture, key.icon.picture);
         Assert.NotEqual(one, other);
         _driver.Drag(coin, key, restSeconds: 0.4f);
         Assert.Equal((other, one), (coin.icon.picture, key.icon.picture));
         _driver.Drag(Middle(coin), Middle(coin) + new Vector2(0, 500));
         Assert.NotEqual(0, First);
-        Assert.Equal((other, one), (_driver.RowOf<PlaygroundGoods>(Shop.goods, 0).icon.picture, _driver.RowOf<PlaygroundGoods>(Shop.goods, 7).icon.picture));
+        Assert.Equal(
+            (other, one),
+            (
+                _driver.RowOf<PlaygroundGoods>(Shop.goods, 0).icon.picture,
+                _driver.RowOf<PlaygroundGoods>(Shop.goods, 7).icon.picture
+            )
+        );
     }
 
     [Fact]
@@ -54,7 +64,8 @@ public sealed class PlaygroundShopTests : IDisposable
         Assert.InRange(crystals, 1, money - 1);
         _driver.Type("<b>");
         Assert.Equal((0, true), (Shop.goods.Count, Shop.instead.Object.IsActive));
-        for (int i = 0; i < 10; i++) _driver.Press(Key.Backspace);
+        for (int i = 0; i < 10; i++)
+            _driver.Press(Key.Backspace);
         _driver.Click(Shop.rare);
         Assert.InRange(Shop.goods.Count, 1, money - 1);
     }
@@ -65,11 +76,16 @@ public sealed class PlaygroundShopTests : IDisposable
         SceneObject made = _driver.Content.Get<Template>("list").Make().Object;
         Rows list = made.Get<Rows>()!; // The kit's list has one.
         var sprites = new SpriteList();
-        list.Show(Enumerable.Range(0, 2000).ToArray(), (RowContent row, int number) => row.title.Value = $"Record {number}");
+        list.Show(Enumerable.Range(0, 2000).ToArray(), (RowContent row, int number) =>
+            row.title.Value = $"Record {number}"
+        );
         list.GoTo(1000);
         made.SetParent(Shop.Object);
         Picture();
-        Assert.Contains("Record 1000", made.GetInChildren<ScrollView>()!.content.Object.Children.Select(row => row.Get<RowContent>()!.title.Value)); // The kit gives it both.
+        Assert.Contains(
+            "Record 1000",
+            made.GetInChildren<ScrollView>()!.content.Object.Children.Select(row => row.Get<RowContent>()!.title.Value)
+        ); // The kit gives it both.
         Assert.InRange(sprites.Sprites.Length, 300, 1500);
         Assert.Equal(0, Garbage.Of(Picture));
 

@@ -28,7 +28,8 @@ public sealed class PlaygroundTests
         var things = new List<Component>();
         driver.Game.Tree.Root.GetAllInChildren(things);
         foreach (Component thing in things)
-            if (thing is PlaygroundDummy) thing.Object.Destroy();
+            if (thing is PlaygroundDummy)
+                thing.Object.Destroy();
         driver.Run(5);
         Assert.Equal(0, Garbage.Of(() => driver.Run(2)));
     }

@@ -14,7 +14,10 @@ public sealed class ServerScreenTests : IDisposable
     }
 
     /// <summary>What the player sees, what is on its way, and what the server counts.</summary>
-    string Gems => _screen.Object.GetInChildren<AccountCount>() is { } line ? $"{line.shown.Value} {line.underWay.Value} {line.server.Value}" : "";
+    string Gems =>
+        _screen.Object.GetInChildren<AccountCount>() is { } line
+            ? $"{line.shown.Value} {line.underWay.Value} {line.server.Value}"
+            : "";
 
     ClaimRow Mail => _screen.Object.GetInChildren<ClaimRow>()!; // There is one in a new account's list.
 

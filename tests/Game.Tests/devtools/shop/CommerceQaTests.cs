@@ -15,24 +15,49 @@ public sealed class CommerceQaTests
         using GameDriver driver = GameDriver.Start("1.Game", server: server);
         driver.SignIn();
         driver.Ask(_ => driver.Find<IAPManager>().TryOpenStoreAsync());
-        driver.StepUntil(() => driver.Find<CampArrivalFlowManager>().IsIdle && driver.Find<GameManager>().CurrentState == GameManager.GameState.Camp, 30);
-        (string uid, int account) = (AuthRuntimeContext.Instance.FirebaseUid!, AccountScopedCacheCoordinator.CurrentGeneration); // Signed in above.
-        Assert.Equal("PERMISSION_DENIED", driver.Ask(async _ =>
-        {
-            try { return (await CommerceQaService.PrepareAsync("limited_package_epicequip")).productId; }
-            catch (BackendApiException refusal) { return refusal.Code; }
-        }));
+        driver.StepUntil(
+            () =>
+                driver.Find<CampArrivalFlowManager>().IsIdle
+                && driver.Find<GameManager>().CurrentState == GameManager.GameState.Camp,
+            30
+        );
+        (string uid, int account) = (
+            AuthRuntimeContext.Instance.FirebaseUid!,
+            AccountScopedCacheCoordinator.CurrentGeneration
+        ); // Signed in above.
+        Assert.Equal(
+            "PERMISSION_DENIED",
+            driver.Ask(async _ =>
+            {
+                try
+                {
+                    return (await CommerceQaService.PrepareAsync("limited_package_epicequip")).productId;
+                }
+                catch (BackendApiException refusal)
+                {
+                    return refusal.Code;
+                }
+            })
+        );
         driver.Ask(async ct =>
         {
             await server.MarkDeveloper(uid);
-            ReleaseChannelContext.ApplyFromDto(new() { releaseChannel = (await BackendClients.Auth.SetMyReleaseChannelAsync(ct)).releaseChannel });
+            ReleaseChannelContext.ApplyFromDto(
+                new() { releaseChannel = (await BackendClients.Auth.SetMyReleaseChannelAsync(ct)).releaseChannel }
+            );
             return true;
         });
         string[] all = [.. CommerceQaService.ProductIds.Where(CommerceQaService.CanPrepare)];
         Assert.Equal(CommerceQaService.ProductIds.Count - 2, all.Length);
-        foreach (string product in all) Assert.True(driver.Ask(_ => CommerceQaService.PrepareAsync(product)).ok, product);
+        foreach (string product in all)
+            Assert.True(driver.Ask(_ => CommerceQaService.PrepareAsync(product)).ok, product);
         Assert.Null(driver.Ask(_ => CommerceQaService.RefreshAsync(uid, account)));
-        Assert.Equal(["astra_pass_2: cheat.qa.no_second_pass"], all.Select(static product => (product, CommerceQaService.GetOpenBlockReason(product))).Where(static one => one.Item2 is not null).Select(static one => $"{one.product}: {one.Item2}"));
+        Assert.Equal(
+            ["astra_pass_2: cheat.qa.no_second_pass"],
+            all.Select(static product => (product, CommerceQaService.GetOpenBlockReason(product)))
+                .Where(static one => one.Item2 is not null)
+                .Select(static one => $"{one.product}: {one.Item2}")
+        );
         // One of them opens by itself.
         driver.StepUntil(static () => UIManager.Instance is { CurrentOpenPopup: not null, IsTransitioning: false }, 10);
         UIManager.Instance!.CurrentOpenPopup!.Close(); // As it was just seen.
@@ -43,9 +68,13 @@ public sealed class CommerceQaTests
         {
             driver.PressInPanel(Key.F11, "cheat.qa.limited_package_refill_shine");
             driver.PressInPanel(Key.F11, "cheat.qa.open");
-            if (leaves != Key.None) driver.Press(leaves);
+            if (leaves != Key.None)
+                driver.Press(leaves);
             driver.Run(4);
-            Assert.Equal((leaves, leaves == Key.None), (leaves, UIManager.Instance?.CurrentOpenPopup is LimitedPackagePopupUI));
+            Assert.Equal(
+                (leaves, leaves == Key.None),
+                (leaves, UIManager.Instance?.CurrentOpenPopup is LimitedPackagePopupUI)
+            );
             driver.Find<CheatManager>().SetActivePanel(CheatPanelKind.None);
         }
         driver.Run(0.5f);

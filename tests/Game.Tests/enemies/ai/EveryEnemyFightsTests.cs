@@ -20,18 +20,32 @@ public sealed class EveryEnemyFightsTests
             int health = hero.CurrentHp;
             bool hasWarned = false;
             // Sleepers wake when somebody comes near. Who bursts in death must not have walked away before.
-            if (enemy.deathAttackData is null) ground.Run(0.1f);
+            if (enemy.deathAttackData is null)
+                ground.Run(0.1f);
             hero.TeleportToGrid(ground[4, 5]);
-            if (enemy.deathAttackData is not null) enemy.HealthSystem!.TakeDamage(Fighters.Hit(1_000_000)); // Every enemy has one.
-            for (double end = ground.Game.Clock.Time + 40; hero.CurrentHp == health && ground.Game.Clock.Time < end; ground.Game.Step()) hasWarned = hasWarned || ground.Game.Scenes.Find<DangerArea>() is not null;
+            if (enemy.deathAttackData is not null)
+                enemy.HealthSystem!.TakeDamage(Fighters.Hit(1_000_000)); // Every enemy has one.
+            for (
+                double end = ground.Game.Clock.Time + 40;
+                hero.CurrentHp == health && ground.Game.Clock.Time < end;
+                ground.Game.Step()
+            )
+                hasWarned = hasWarned || ground.Game.Scenes.Find<DangerArea>() is not null;
             // These only stand in the way.
             bool fights = enemy is not EnemyMagraSpine;
-            Assert.True(hasWarned == fights && hero.CurrentHp < health == fights, $"{kind} warned: {hasWarned}, hit: {hero.CurrentHp < health}");
-            if (!enemy.IsDie) enemy.HealthSystem!.ForceKill(); // As above.
+            Assert.True(
+                hasWarned == fights && hero.CurrentHp < health == fights,
+                $"{kind} warned: {hasWarned}, hit: {hero.CurrentHp < health}"
+            );
+            if (!enemy.IsDie)
+                enemy.HealthSystem!.ForceKill(); // As above.
             ground.StepUntil(() => !enemy.Object.IsActive, maxSeconds: 5);
             ground.PutAwayEnemies();
         }
         // Each kind has one record: of a second one nobody would hear.
-        Assert.Equal(Enum.GetValues<EnemyType>().Where(static kind => kind != EnemyType.Total), ground.Content.All<EnemyData>().Select(enemy => enemy.enemyType).Order());
+        Assert.Equal(
+            Enum.GetValues<EnemyType>().Where(static kind => kind != EnemyType.Total),
+            ground.Content.All<EnemyData>().Select(enemy => enemy.enemyType).Order()
+        );
     }
 }

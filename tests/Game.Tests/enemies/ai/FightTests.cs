@@ -33,7 +33,10 @@ public sealed class FightTests
         using var ground = GameDriver.Start("ground");
         Player hero = ground.Put<Player>("warrior", 3, 4);
         Enemy ghoul = ground.Put<Enemy>("ghoul", 4, 4);
-        ghoul.AttributeSystem!.AddModifier(StatType.AttackSpeed, new(haste - 1, ModifierType.Percent, this, StatModifierLayer.Run)); // Every enemy has it.
+        ghoul.AttributeSystem!.AddModifier(
+            StatType.AttackSpeed,
+            new(haste - 1, ModifierType.Percent, this, StatModifierLayer.Run)
+        ); // Every enemy has it.
         int health = hero.CurrentHp;
         ground.StepUntil(() => Dangers(ground).Count > 0, maxSeconds: 3);
         double seen = ground.Game.Clock.Time;
@@ -63,8 +66,10 @@ public sealed class FightTests
         Player hero = ground.Put<Player>("warrior", 3, 4);
         Enemy ghoul = ground.Put<Enemy>("ghoul", 4, 4);
         ground.StepUntil(() => Dangers(ground).Count > 0, maxSeconds: 3);
-        if (dies) ghoul.HealthSystem!.ForceKill(); // Every enemy has these parts.
-        else ghoul.ConditionHandler!.AddEffect(StatusType.Stun, 0, hero, this);
+        if (dies)
+            ghoul.HealthSystem!.ForceKill(); // Every enemy has these parts.
+        else
+            ghoul.ConditionHandler!.AddEffect(StatusType.Stun, 0, hero, this);
         Assert.Empty(Dangers(ground));
         int health = hero.CurrentHp;
         ground.Run(0.6f);
@@ -80,7 +85,12 @@ public sealed class FightTests
         ground.Put<Player>("warrior", 3, 4);
         Enemy ghoul = ground.Put<Enemy>("ghoul", 6, 4);
         ghoul.aiMachine!.OnDisableAI(); // Every enemy has these parts.
-        AttackData mark = new() { damageRate = 1, behaviorModule = new ChaseThenStrikeBehaviorModule { chaseDuration = 0.2f }, colliderData = new() { colliderRange = range } };
+        AttackData mark = new()
+        {
+            damageRate = 1,
+            behaviorModule = new ChaseThenStrikeBehaviorModule { chaseDuration = 0.2f },
+            colliderData = new() { colliderRange = range },
+        };
         ghoul.AttackSystem!.CreateModuleExecutor(mark, ghoul, null, default);
         ground.Run(0.3f);
         Assert.Equal((cells, true), (Dangers(ground).Count, Dangers(ground).Contains(new(3, 4))));

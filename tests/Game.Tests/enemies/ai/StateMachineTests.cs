@@ -38,7 +38,9 @@ public sealed class StateMachineTests : IDisposable
     [Fact]
     public void The_first_way_that_leads_elsewhere_counts_and_what_was_entered_acts_at_once()
     {
-        StateSO first = State("first"), second = State("second"), third = State("third");
+        StateSO first = State("first"),
+            second = State("second"),
+            third = State("third");
         (_mind.initialState, _mind.remainState) = (first, State("stay"));
         first.transitions = [Way(true, _mind.remainState), Way(false, third), Way(true, second), Way(true, third)];
         _mind.OnEnableAI();
@@ -80,7 +82,12 @@ public sealed class StateMachineTests : IDisposable
     [InlineData(Operator.OR, "no no", false)]
     public void Answers_are_joined(Operator joined, string answers, bool expected)
     {
-        DecisionEntry[] asked = [.. answers.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(answer => new DecisionEntry { decision = new Says(answer == "no"), negate = true })];
+        DecisionEntry[] asked =
+        [
+            .. answers
+                .Split(' ', StringSplitOptions.RemoveEmptyEntries)
+                .Select(answer => new DecisionEntry { decision = new Says(answer == "no"), negate = true }),
+        ];
         Assert.Equal(expected, DecisionEntry.Evaluate(asked, joined, _mind));
     }
 
@@ -91,8 +98,14 @@ public sealed class StateMachineTests : IDisposable
     [InlineData(RangeType.FullRow, "0 1", 0, "0 3, 4 3")]
     public void An_attack_reaches_its_cells(RangeType type, string offset, int length, string cells)
     {
-        var range = new RangeModule { type = type, offset = Vector2Int.Parse(offset, null), length = length };
-        foreach (string cell in cells.Split(", ")) Assert.True(AttackRange.Reaches(range, _ground[2, 2], At(cell), overGaps: false), cell);
+        var range = new RangeModule
+        {
+            type = type,
+            offset = Vector2Int.Parse(offset, null),
+            length = length,
+        };
+        foreach (string cell in cells.Split(", "))
+            Assert.True(AttackRange.Reaches(range, _ground[2, 2], At(cell), overGaps: false), cell);
         Assert.False(AttackRange.Reaches(range, _ground[2, 2], _ground[0, 0], overGaps: false));
     }
 
@@ -100,7 +113,8 @@ public sealed class StateMachineTests : IDisposable
 
     StateSO State(string name) => new() { actions = [new Tells(name, _told)] };
 
-    static StateTransition Way(bool isOpen, StateSO to) => new() { decisions = [new() { decision = new Says(isOpen) }], trueState = to };
+    static StateTransition Way(bool isOpen, StateSO to) =>
+        new() { decisions = [new() { decision = new Says(isOpen) }], trueState = to };
 
     sealed class Says(bool answer) : DecisionSO
     {
@@ -110,7 +124,9 @@ public sealed class StateMachineTests : IDisposable
     sealed class Tells(string name, List<string> told) : ActionSO
     {
         public override void EnterAction(StateMachine machine) => told.Add($"enter {name}");
+
         public override void Act(StateMachine machine) => told.Add($"act {name}");
+
         public override void ExitAction(StateMachine machine) => told.Add($"leave {name}");
     }
 }

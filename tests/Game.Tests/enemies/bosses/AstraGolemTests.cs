@@ -23,7 +23,12 @@ public sealed class AstraGolemTests : IDisposable
     [InlineData(0, 0, 10, 4)]
     [InlineData(0.2f, 0.9f, 6, 9)]
     [InlineData(-1, 0.5f, 2, 4)]
-    public void A_star_flies_straight_on_and_takes_a_tenth_of_the_health_of_whom_it_meets(float x, float y, int foeX, int foeY)
+    public void A_star_flies_straight_on_and_takes_a_tenth_of_the_health_of_whom_it_meets(
+        float x,
+        float y,
+        int foeX,
+        int foeY
+    )
     {
         _hero.TeleportToGrid(_driver[0, 0]);
         EnemyAstraGolem golem = Golem(foeX, foeY);
@@ -31,15 +36,28 @@ public sealed class AstraGolemTests : IDisposable
         Strike(new Vector3(x, y, 0));
         Assert.Null(_driver[6, 4].GridEntity);
         _driver.Run(1);
-        Assert.Equal((health.MaxHp - (int)MathF.Ceiling(health.MaxHp * 0.1f), false), (health.CurrentHp, _mark.IsActive));
+        Assert.Equal(
+            (health.MaxHp - (int)MathF.Ceiling(health.MaxHp * 0.1f), false),
+            (health.CurrentHp, _mark.IsActive)
+        );
     }
 
     [Fact]
     public void Only_a_heros_normal_attack_sends_it_off_and_a_dash_does_not_clear_it()
     {
         Enemy foe = _driver.Put<Enemy>("skeleton", 9, 9);
-        AttackData blow = _hero.normalAttack!, other = new() { damageRate = 1 }; // Every hero has one.
-        foreach (DamageInfo hit in new DamageInfo[] { new() { AttackData = blow }, new() { AttackData = blow, Attacker = foe.Object }, new() { AttackData = other, Attacker = _hero.Object }, new() { Attacker = _hero.Object }, new() { IsFromTrap = true } })
+        AttackData blow = _hero.normalAttack!,
+            other = new() { damageRate = 1 }; // Every hero has one.
+        foreach (
+            DamageInfo hit in new DamageInfo[]
+            {
+                new() { AttackData = blow },
+                new() { AttackData = blow, Attacker = foe.Object },
+                new() { AttackData = other, Attacker = _hero.Object },
+                new() { Attacker = _hero.Object },
+                new() { IsFromTrap = true },
+            }
+        )
             _mark.TakeDamage(hit with { DamageAmount = 999, IncomingDirection = new(1, 0, 0) });
         _driver.Run(0.5f);
         Assert.Equal((_mark, false), (_driver[6, 4].GridEntity, _mark.BreaksByDash));
@@ -54,7 +72,8 @@ public sealed class AstraGolemTests : IDisposable
     [InlineData(true, 0.4f)]
     public void It_ends_where_the_floor_does_and_at_what_stands_in_its_way(bool hasWall, float seconds)
     {
-        if (hasWall) _driver.Put<GridFeature>("rose-wall", 9, 4);
+        if (hasWall)
+            _driver.Put<GridFeature>("rose-wall", 9, 4);
         _driver.Put<AstraGolemAttackMarker>("golem-mark", 8, 4);
         Strike(new Vector3(1, 0, 0));
         _driver.Run(seconds - 0.15f);
@@ -68,9 +87,11 @@ public sealed class AstraGolemTests : IDisposable
     [InlineData(true)]
     public void It_goes_with_the_room(bool flies)
     {
-        if (flies) Strike(new Vector3(1, 0, 0));
+        if (flies)
+            Strike(new Vector3(1, 0, 0));
         _driver.Run(0.1f);
-        EventManager.Instance!.OnRoomExit!.Invoke(new Room(default, RoomType.Stardust, 13, 0, 0)); // The ground has one, and the star listens.
+        // The ground has one, and the star listens.
+        EventManager.Instance!.OnRoomExit!.Invoke(new Room(default, RoomType.Stardust, 13, 0, 0));
         Assert.Equal((false, null), (_mark.IsActive, _driver[6, 4].GridEntity));
     }
 
@@ -91,7 +112,16 @@ public sealed class AstraGolemTests : IDisposable
         Assert.Equal(_hero, _hero.ThisGrid?.GridEntity);
     }
 
-    void Strike(Vector3 way) => _mark.TakeDamage(new() { DamageAmount = 10, Attacker = _hero.Object, AttackData = _hero.normalAttack, IncomingDirection = way });
+    void Strike(Vector3 way) =>
+        _mark.TakeDamage(
+            new()
+            {
+                DamageAmount = 10,
+                Attacker = _hero.Object,
+                AttackData = _hero.normalAttack,
+                IncomingDirection = way,
+            }
+        );
 
     EnemyAstraGolem Golem(int x, int y) => _driver.Put<EnemyAstraGolem>("astra-golem", x, y);
 }

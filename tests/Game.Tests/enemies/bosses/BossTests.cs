@@ -22,14 +22,19 @@ public sealed class BossTests : IDisposable
     {
         _driver.Run(2.5f);
         Assert.Equal((true, true, false), (_game.IsBossCinematicActive, _game.onGameStop, Bar.Object.IsActive));
-        Assert.True(System.Numerics.Vector2.Distance(CameraController.Instance!.Object.Position, Boss.Object.Position) < 2); // The scene has one.
+        Assert.True(
+            System.Numerics.Vector2.Distance(CameraController.Instance!.Object.Position, Boss.Object.Position) < 2
+        ); // The scene has one.
         Boss.HealthSystem!.TakeDamage(Fighters.Hit(100));
         Assert.Equal(Boss.HealthSystem.MaxHp, Boss.CurrentHp);
         _driver.Press(Key.D);
         Assert.Equal(CharacterState.Idle, Hero.CurrentState);
         _driver.Run(EntranceSeconds - 2.5f);
         AssertNothingIsHeld();
-        Assert.Equal((GameManager.RoomPhase.Entry, "King Slime", false), (_game.CurrentRoomPhase, English(Bar.bossName), Boss.Time.IsRunning));
+        Assert.Equal(
+            (GameManager.RoomPhase.Entry, "King Slime", false),
+            (_game.CurrentRoomPhase, English(Bar.bossName), Boss.Time.IsRunning)
+        );
         Assert.Equal("2:00", Bar.time.Value);
         Boss.HealthSystem.TakeDamage(Fighters.Hit(150));
         Assert.Equal(Boss.CurrentHp / (float)Boss.HealthSystem.MaxHp, Bar.life.value, 3);
@@ -64,7 +69,8 @@ public sealed class BossTests : IDisposable
         Assert.Equal(before, Boss.Time.Remaining);
         _game.ResumePlay(this);
         Boss.Time.Cut(0.005f);
-        float attack = Boss.AttackDamage, speed = Boss.MoveSpeed;
+        float attack = Boss.AttackDamage,
+            speed = Boss.MoveSpeed;
         _driver.Run(0.1f);
         Assert.Equal((true, "0:00", speed * 1.2f), (Boss.IsEnraged, Bar.time.Value, Boss.MoveSpeed));
         Assert.InRange(Boss.AttackDamage, attack * 1.5f - 1, attack * 1.5f + 1);
@@ -87,14 +93,21 @@ public sealed class BossTests : IDisposable
             string story = $"{i}, {boss.enemyType}:";
             Hero.HealthSystem!.SetCheatImmortal(true); // Heroes have one. He dies only when this says so.
             bool fights = chance.Next(0, 2) == 1;
-            if (fights) BeginFight();
+            if (fights)
+                BeginFight();
             Wait(fights ? 5 : EntranceSeconds);
-            if (chance.Next(0, 3) == 0) Do("boss dies", () => boss.HealthSystem!.ForceKill());
-            if (chance.Next(0, 3) == 0) Wait(1.5f);
-            if (chance.Next(0, 3) == 0) Do("hero dies", () => Hero.HealthSystem!.ForceKill());
-            if (chance.Next(0, 3) == 0) Wait(0.5f);
-            if (chance.Next(0, 4) == 0) Do("a popup", () => Popups.Open<SettingsPopupUI>());
-            if (chance.Next(0, 4) == 0) Do("given up", _game.AbortBossCinematicsForForfeit);
+            if (chance.Next(0, 3) == 0)
+                Do("boss dies", () => boss.HealthSystem!.ForceKill());
+            if (chance.Next(0, 3) == 0)
+                Wait(1.5f);
+            if (chance.Next(0, 3) == 0)
+                Do("hero dies", () => Hero.HealthSystem!.ForceKill());
+            if (chance.Next(0, 3) == 0)
+                Wait(0.5f);
+            if (chance.Next(0, 4) == 0)
+                Do("a popup", () => Popups.Open<SettingsPopupUI>());
+            if (chance.Next(0, 4) == 0)
+                Do("given up", _game.AbortBossCinematicsForForfeit);
             Wait(1);
             UIManager.Instance!.CloseAllPopups(); // Among the managers.
             _driver.Run(0.5f);
@@ -104,17 +117,27 @@ public sealed class BossTests : IDisposable
                 _driver.Run(4);
                 continue;
             }
-            if (Hero.CurrentHp < 1) Hero.Resurrect(100, 1);
+            if (Hero.CurrentHp < 1)
+                Hero.Resurrect(100, 1);
             Hero.HealthSystem.SetCheatImmortal(true);
             _driver.Run(EntranceSeconds);
-            _driver.StepUntil(() =>
-            {
-                _game.CurrentRoom!.KillAllEnemies();
-                return _game.CurrentRoom.IsCleared;
-            }, 10);
+            _driver.StepUntil(
+                () =>
+                {
+                    _game.CurrentRoom!.KillAllEnemies();
+                    return _game.CurrentRoom.IsCleared;
+                },
+                10
+            );
             _driver.Run(3);
-            try { AssertNothingIsHeld(); }
-            catch (Exception problem) { throw new InvalidOperationException(story, problem); }
+            try
+            {
+                AssertNothingIsHeld();
+            }
+            catch (Exception problem)
+            {
+                throw new InvalidOperationException(story, problem);
+            }
 
             void Wait(float most)
             {
@@ -143,8 +166,24 @@ public sealed class BossTests : IDisposable
     {
         var hud = _driver.Find<FixedCanvasManager>();
         CameraController camera = CameraController.Instance!; // The scene has one.
-        Assert.Equal((1, false, false, false), (_driver.Game.Clock.Scale, _game.InGamePlayPauseCheck(), _game.IsBossCinematicActive, Boss is { IsDie: false, HealthSystem.IsImmortal: true }));
-        Assert.Equal((1, null, true, false), (hud.canvasGroup.alpha, camera.FixedWorldPosition, camera.isFollowing, PopupCanvasManager.Instance!.banners.bossIntroPanel!.Object.IsActive)); // Both are part of the scene.
+        Assert.Equal(
+            (1, false, false, false),
+            (
+                _driver.Game.Clock.Scale,
+                _game.InGamePlayPauseCheck(),
+                _game.IsBossCinematicActive,
+                Boss is { IsDie: false, HealthSystem.IsImmortal: true }
+            )
+        );
+        Assert.Equal(
+            (1, null, true, false),
+            (
+                hud.canvasGroup.alpha,
+                camera.FixedWorldPosition,
+                camera.isFollowing,
+                PopupCanvasManager.Instance!.banners.bossIntroPanel!.Object.IsActive
+            )
+        ); // Both are part of the scene.
         Assert.Equal(13.5f, camera.Object.Get<Camera>()!.heightInCells, 3); // As the scene says.
         Assert.InRange(Hero.Object.GetInChildren<RoomLight>()!.radius, 1, 6); // Heroes carry one.
     }

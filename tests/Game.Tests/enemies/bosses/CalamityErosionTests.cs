@@ -3,7 +3,10 @@ using Xunit;
 
 public sealed class CalamityErosionTests : IDisposable
 {
-    const string EvenColumns = "2 4 6", OddColumns = "1 3 5 7", OddRows = "1 3 5 7", EvenRows = "2 4 6";
+    const string EvenColumns = "2 4 6",
+        OddColumns = "1 3 5 7",
+        OddRows = "1 3 5 7",
+        EvenRows = "2 4 6";
 
     readonly GameDriver _driver = GameDriver.Start("ground");
     readonly EnemyCalamityErosion _boss;
@@ -16,7 +19,11 @@ public sealed class CalamityErosionTests : IDisposable
         _hero = _driver.Put<Player>("warrior", 4, 2);
         _hero.HealthSystem!.SetCheatImmortal(true); // Every hero has one.
         _boss.aiMachine!.OnDisableAI(); // Every boss has one.
-        _driver.Game.Pool.Preparing += thing => { if (thing.Get<DangerArea>() is not null) _warnings.Add(thing); };
+        _driver.Game.Pool.Preparing += thing =>
+        {
+            if (thing.Get<DangerArea>() is not null)
+                _warnings.Add(thing);
+        };
         _driver.Run(8.5f);
     }
 
@@ -27,7 +34,12 @@ public sealed class CalamityErosionTests : IDisposable
     [InlineData(4, 0.5f, EvenColumns, OddColumns)]
     [InlineData(7, 0.51f, OddColumns, "")]
     [InlineData(7, 0.5f, OddColumns, EvenColumns)]
-    public void The_column_of_the_hero_is_the_first_to_go_and_later_the_others_follow(int column, float health, string first, string second)
+    public void The_column_of_the_hero_is_the_first_to_go_and_later_the_others_follow(
+        int column,
+        float health,
+        string first,
+        string second
+    )
     {
         _hero.TeleportToGrid(_driver[column, 2]);
         Wound(health);
@@ -89,14 +101,17 @@ public sealed class CalamityErosionTests : IDisposable
         Assert.Equal((3, CharacterState.Attacking), (_boss.ThisGrid?.x, _boss.CurrentState));
     }
 
-    void Wound(float health) => _boss.HealthSystem!.SetCurrentHealth(_boss.HealthSystem.MaxHp * health, 0); // Every boss has one.
+    // Every boss has one.
+    void Wound(float health) => _boss.HealthSystem!.SetCurrentHealth(_boss.HealthSystem.MaxHp * health, 0);
 
     /// <summary>The lines in which cells turn red within half a second; none for no cells.</summary>
     string NextWarning(Func<System.Numerics.Vector2, float> lineOf, AttackData? begun = null)
     {
         _warnings.Clear();
-        if (begun is not null) Assert.True(_boss.PerformAttackAction(begun));
-        for (double end = _driver.Game.Clock.Time + 0.5; _warnings.Count == 0 && _driver.Game.Clock.Time < end;) _driver.Step();
+        if (begun is not null)
+            Assert.True(_boss.PerformAttackAction(begun));
+        for (double end = _driver.Game.Clock.Time + 0.5; _warnings.Count == 0 && _driver.Game.Clock.Time < end; )
+            _driver.Step();
         return string.Join(' ', _warnings.Select(area => lineOf(area.Position)).Distinct().Order());
     }
 }

@@ -3,7 +3,13 @@ using Xunit;
 
 public sealed class CalamityHollowTests : IDisposable
 {
-    public enum End { SkullsFall, HeFalls, SwitchedOff, RoomLeft }
+    public enum End
+    {
+        SkullsFall,
+        HeFalls,
+        SwitchedOff,
+        RoomLeft,
+    }
 
     static readonly Vector2Int _start = new(5, 6);
 
@@ -30,7 +36,12 @@ public sealed class CalamityHollowTests : IDisposable
 
     public void Dispose() => _driver.Dispose();
 
-    Enemy[] Skulls => [.. _room.SpawnedEnemies.Where(enemy => enemy is { enemyType: EnemyType.DarkSkull, IsDie: false, IsActive: true })];
+    Enemy[] Skulls =>
+        [
+            .. _room.SpawnedEnemies.Where(enemy =>
+                enemy is { enemyType: EnemyType.DarkSkull, IsDie: false, IsActive: true }
+            ),
+        ];
 
     /// <summary>He stands beside the cross, and outside of the ring.</summary>
     [Theory]
@@ -39,7 +50,10 @@ public sealed class CalamityHollowTests : IDisposable
     public void In_his_second_half_a_second_blow_strikes_what_the_first_one_has_spared(float health, bool isFollowed)
     {
         _health.SetCurrentHealth(_health.MaxHp * health, 0);
-        foreach ((AttackData attack, int y) in (ReadOnlySpan<(AttackData, int)>)[(_boss.skill1Attack, 4), (_boss.skill2Attack, 3)])
+        foreach (
+            (AttackData attack, int y) in (ReadOnlySpan<(AttackData, int)>)
+                [(_boss.skill1Attack, 4), (_boss.skill2Attack, 3)]
+        )
         {
             Assert.True(_hero.PerformTeleportAction(_driver[6, y]) || _hero.ThisGrid == _driver[6, y]);
             _driver.Run(1);
@@ -65,14 +79,19 @@ public sealed class CalamityHollowTests : IDisposable
         int before = _boss.CurrentHp;
         _health.TakeDamage(Fighters.Hit(900));
         Assert.Equal((before - 1, false), (_boss.CurrentHp, _boss.PerformAttackAction(_boss.skill1Attack)));
-        foreach (Enemy skull in Skulls.Skip(1)) skull.HealthSystem!.ForceKill(); // Every enemy has one.
+        foreach (Enemy skull in Skulls.Skip(1))
+            skull.HealthSystem!.ForceKill(); // Every enemy has one.
         _driver.Run(0.1f);
         Assert.Equal((true, 0), (_boss.IsGuarded, _ends));
         Assert.NotNull(_driver.Game.Tree.Root.FindBelow("CommandLine", alsoInactive: false));
-        if (end == End.SkullsFall) Skulls[0].HealthSystem!.ForceKill();
-        if (end == End.HeFalls) _health.ForceKill();
-        if (end == End.SwitchedOff) _boss.Object.IsOn = false;
-        if (end == End.RoomLeft) EventManager.Instance!.OnRoomExit!(new(default, RoomType.Boss, 0, 0, 0)); // He listens.
+        if (end == End.SkullsFall)
+            Skulls[0].HealthSystem!.ForceKill();
+        if (end == End.HeFalls)
+            _health.ForceKill();
+        if (end == End.SwitchedOff)
+            _boss.Object.IsOn = false;
+        if (end == End.RoomLeft)
+            EventManager.Instance!.OnRoomExit!(new(default, RoomType.Boss, 0, 0, 0)); // He listens.
         _driver.Run(0.1f);
         Assert.Equal((false, 1), (_boss.IsGuarded, _ends));
         Assert.Null(_driver.Game.Tree.Root.FindBelow("CommandLine", alsoInactive: false));
@@ -82,7 +101,8 @@ public sealed class CalamityHollowTests : IDisposable
             _driver.Run(0.5f);
             Assert.True(_boss.PerformAttackAction(_boss.skill1Attack));
         }
-        if (end != End.SkullsFall) return;
+        if (end != End.SkullsFall)
+            return;
         // They come again so long after the last one has fallen.
         _driver.Run(24);
         Assert.False(_boss.PerformAttackAction(_boss.skill4Attack));
@@ -94,11 +114,15 @@ public sealed class CalamityHollowTests : IDisposable
     public void A_skull_comes_beside_its_grave_when_somebody_stands_there_and_not_at_all_without_a_place()
     {
         Block(2, 3);
-        foreach (Vector2Int offset in (ReadOnlySpan<Vector2Int>)[new(0, 0), new(1, 0), new(-1, 0), new(0, 1), new(0, -1)]) Block(8 + offset.x, 3 + offset.y);
+        foreach (
+            Vector2Int offset in (ReadOnlySpan<Vector2Int>)[new(0, 0), new(1, 0), new(-1, 0), new(0, 1), new(0, -1)]
+        )
+            Block(8 + offset.x, 3 + offset.y);
         Call();
         _driver.Run(1);
         Assert.Equal((5, true), (Skulls.Length, _driver[1, 3].GridEntity is Enemy));
-        foreach (Enemy skull in Skulls) skull.HealthSystem!.ForceKill(); // Every enemy has one.
+        foreach (Enemy skull in Skulls)
+            skull.HealthSystem!.ForceKill(); // Every enemy has one.
         _driver.Run(3);
         Assert.True(_boss.IsGuarded);
         _driver.Run(2);
@@ -120,7 +144,10 @@ public sealed class CalamityHollowTests : IDisposable
     [InlineData(false, false)]
     [InlineData(true, false)]
     [InlineData(true, true)]
-    public void Thunder_follows_the_hero_three_times_and_leaves_holes_but_not_after_his_death_or_the_end_of_a_raid(bool falls, bool isRaidOver)
+    public void Thunder_follows_the_hero_three_times_and_leaves_holes_but_not_after_his_death_or_the_end_of_a_raid(
+        bool falls,
+        bool isRaidOver
+    )
     {
         _hero.HealthSystem!.SetCheatImmortal(true); // Every hero has one.
         Assert.True(_boss.PerformAttackAction(_boss.skill3Attack));
@@ -137,7 +164,8 @@ public sealed class CalamityHollowTests : IDisposable
             BorderBlockadePartyRuntime.Begin(new() { party = [PlayerType.Warrior] });
             BorderBlockadePartyRuntime.End();
         }
-        else _health.ForceKill();
+        else
+            _health.ForceKill();
         Assert.Equal((0, 0), (Count("HollowMark"), Count("HollowRift")));
         _driver.Run(3);
         Assert.Equal(0, Count("HollowRift"));

@@ -34,20 +34,27 @@ public sealed class DorazodavTests : IDisposable
         }
     }
 
-    Enemy[] Chasers => [.. _room.SpawnedEnemies.Where(enemy => enemy is { enemyType: EnemyType.Chaser, IsDie: false, IsActive: true })];
+    Enemy[] Chasers =>
+        [
+            .. _room.SpawnedEnemies.Where(enemy =>
+                enemy is { enemyType: EnemyType.Chaser, IsDie: false, IsActive: true }
+            ),
+        ];
 
     [Fact]
     public void She_hides_once_heals_and_comes_out_after_five_hits()
     {
         BeginToHide();
-        int hero = _hero.CurrentHp, own = _boss.CurrentHp;
+        int hero = _hero.CurrentHp,
+            own = _boss.CurrentHp;
         Strike(_boss);
         Strike(_hero);
         Assert.Equal((hero, own), (_hero.CurrentHp, _boss.CurrentHp));
         _driver.Press(Key.W);
         Assert.Equal(CharacterState.Idle, _hero.CurrentState);
         _driver.Run(2.1f);
-        Assert.Equal((_driver[6, 6], 5, 12), (_boss.ThisGrid, Math.Abs(_hero.ThisGrid!.x - 6), Roses)); // He stands somewhere.
+        // He stands somewhere.
+        Assert.Equal((_driver[6, 6], 5, 12), (_boss.ThisGrid, Math.Abs(_hero.ThisGrid!.x - 6), Roses));
         Assert.Equal(4, Chasers.Length);
         Assert.True(_boss.CurrentHp > own);
         AssertHeroIsFree();
@@ -67,7 +74,8 @@ public sealed class DorazodavTests : IDisposable
     [Fact]
     public void Chasers_come_as_often_as_time_has_passed_and_fall_with_her()
     {
-        for (int x = 0; x < 13; x++) _room.RegisterGridTile(_driver[x, 11].GridTile);
+        for (int x = 0; x < 13; x++)
+            _room.RegisterGridTile(_driver[x, 11].GridTile);
         _boss.chaserSummonInterval = 1;
         _driver.Run(2.7f);
         Assert.InRange(Chasers.Length, 2, 4);
@@ -96,7 +104,8 @@ public sealed class DorazodavTests : IDisposable
     {
         BeginToHide();
         _driver.Run(seconds);
-        for (; hits > 0; hits--) _boss.HealthSystem!.NotifyBlocked(Fighters.Hit(1));
+        for (; hits > 0; hits--)
+            _boss.HealthSystem!.NotifyBlocked(Fighters.Hit(1));
         _boss.Object.IsOn = false;
         AssertHeroIsFree();
         Assert.Equal(0, Roses);
@@ -132,10 +141,12 @@ public sealed class DorazodavTests : IDisposable
         {
             _driver.Press(way);
             _driver.Run(0.5f);
-            if (_hero.ThisGrid != from) return;
+            if (_hero.ThisGrid != from)
+                return;
         }
         Assert.Fail("The hero can't walk.");
     }
 
-    static void Strike(Character target) => target.HealthSystem!.TakeDamage(Fighters.Hit(3)); // Every character has one.
+    // Every character has one.
+    static void Strike(Character target) => target.HealthSystem!.TakeDamage(Fighters.Hit(3));
 }

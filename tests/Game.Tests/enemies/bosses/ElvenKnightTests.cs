@@ -31,7 +31,8 @@ public sealed class ElvenKnightTests : IDisposable
         {
             Assert.True(IsBound);
             // A wrong one costs only time.
-            if (i == 2) _driver.Press(KeyOf(Character.GetOppositeDirection(Asked)));
+            if (i == 2)
+                _driver.Press(KeyOf(Character.GetOppositeDirection(Asked)));
             _driver.Press(KeyOf(Asked));
             _driver.Run(0.05f);
         }
@@ -77,8 +78,10 @@ public sealed class ElvenKnightTests : IDisposable
     public void Whatever_ends_it_the_hero_is_free(string end)
     {
         _driver.Run(1);
-        if (end == "he is switched off") _boss.Object.IsOn = false;
-        else if (end == "he dies") _boss.HealthSystem!.ForceKill(); // Every boss has one.
+        if (end == "he is switched off")
+            _boss.Object.IsOn = false;
+        else if (end == "he dies")
+            _boss.HealthSystem!.ForceKill(); // Every boss has one.
         else
         {
             _driver.Run(3);
@@ -100,5 +103,12 @@ public sealed class ElvenKnightTests : IDisposable
         Assert.NotEqual(from, _hero.ThisGrid);
     }
 
-    static Key KeyOf(Direction way) => way switch { Direction.Up => Key.W, Direction.Down => Key.S, Direction.Left => Key.A, _ => Key.D };
+    static Key KeyOf(Direction way) =>
+        way switch
+        {
+            Direction.Up => Key.W,
+            Direction.Down => Key.S,
+            Direction.Left => Key.A,
+            _ => Key.D,
+        };
 }

@@ -22,14 +22,20 @@ public sealed class KingSlimeTests : IDisposable
         king.HealthSystem.ForceKill();
         Assert.False(_room.IsCleared);
         _driver.Run(2);
-        Enemy[] slimes = [.. _room.SpawnedEnemies.Where(enemy => enemy is { enemyType: EnemyType.Slime, IsDie: false })];
+        Enemy[] slimes =
+        [
+            .. _room.SpawnedEnemies.Where(enemy => enemy is { enemyType: EnemyType.Slime, IsDie: false }),
+        ];
         Assert.Equal((3, 1), (slimes.Length, _driver.Game.Clock.Scale));
         // They split as well.
-        _driver.StepUntil(() =>
-        {
-            _room.KillAllEnemies();
-            return _room.IsCleared;
-        }, 5);
+        _driver.StepUntil(
+            () =>
+            {
+                _room.KillAllEnemies();
+                return _room.IsCleared;
+            },
+            5
+        );
         _driver.Run(0.1f);
         Assert.InRange(_driver.Game.Clock.Scale, 0.05f, 0.5f);
         _driver.Run(2.2f);

@@ -3,7 +3,13 @@ using Xunit;
 
 public sealed class MagraTests : IDisposable
 {
-    public enum End { None, Death, SwitchedOff, HeroLeaves }
+    public enum End
+    {
+        None,
+        Death,
+        SwitchedOff,
+        HeroLeaves,
+    }
 
     readonly GameDriver _driver = GameDriver.Start("ground").LayFloor(7, 14);
     readonly EnemyMagra _magra;
@@ -27,7 +33,13 @@ public sealed class MagraTests : IDisposable
         Enemy spine = _driver.Put<Enemy>("magra-spine", 3, 3);
         HealthSystem health = spine.HealthSystem!; // Every enemy has one.
         Assert.Equal(spine.data.maxHp, health.MaxHp);
-        health.TakeDamage(new() { DamageAmount = damage, AttackData = isNormal is { } normal ? new AttackData { damageRate = 1, isNormalAttack = normal } : null });
+        health.TakeDamage(
+            new()
+            {
+                DamageAmount = damage,
+                AttackData = isNormal is { } normal ? new AttackData { damageRate = 1, isNormalAttack = normal } : null,
+            }
+        );
         Assert.Equal(lost, health.MaxHp - health.CurrentHp);
     }
 
@@ -41,7 +53,9 @@ public sealed class MagraTests : IDisposable
         _driver.Run(4);
         Assert.Equal((6, 11, 1), (hero.ThisGrid?.y, _magra.ThisGrid?.y, ends));
         Assert.All(Enumerable.Range(1, 5), x => Assert.IsType<EnemyMagraSpine>(_driver[x, 8].GridEntity));
-        Assert.DoesNotContain(GameManager.Instance!.CurrentRoom!.SpawnedEnemies, spine => spine.CountTowardsClear || !spine.isSummonedEnemy);
+        Assert.DoesNotContain(GameManager.Instance!.CurrentRoom!.SpawnedEnemies, spine =>
+            spine.CountTowardsClear || !spine.isSummonedEnemy
+        );
         // The world ends above her.
         Assert.True(Use(_magra.skill3Attack, () => ends++));
         _driver.Run(4);
@@ -59,10 +73,12 @@ public sealed class MagraTests : IDisposable
     public void Her_breath_draws_the_hero_to_her_mouth_unless_a_spine_holds_him(int from, int? spine, int to)
     {
         Player hero = Immortal(3, from);
-        if (spine is { } row) _driver.Put<Enemy>("magra-spine", 3, row);
+        if (spine is { } row)
+            _driver.Put<Enemy>("magra-spine", 3, row);
         Assert.True(Use(_magra.skill2Attack));
         _driver.Run(1.75f);
-        Assert.Equal((from, false), (hero.ThisGrid?.y, hero.ConditionHandler!.HasStatus(StatusType.Stun))); // As every hero.
+        // As every hero.
+        Assert.Equal((from, false), (hero.ThisGrid?.y, hero.ConditionHandler!.HasStatus(StatusType.Stun)));
         _driver.Run(0.2f);
         Assert.True(hero.ConditionHandler.HasStatus(StatusType.Stun));
         _driver.Run(0.6f);
@@ -81,8 +97,10 @@ public sealed class MagraTests : IDisposable
         Player hero = Immortal(3, 3);
         Assert.True(Use(_magra.skill2Attack));
         _driver.Run(after);
-        if (what == End.Death) _magra.HealthSystem!.ForceKill(); // Every enemy has one.
-        if (what == End.SwitchedOff) _magra.Object.IsOn = false;
+        if (what == End.Death)
+            _magra.HealthSystem!.ForceKill(); // Every enemy has one.
+        if (what == End.SwitchedOff)
+            _magra.Object.IsOn = false;
         if (what == End.HeroLeaves)
         {
             hero.Object.IsOn = false;

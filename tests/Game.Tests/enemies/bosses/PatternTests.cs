@@ -4,7 +4,14 @@ using Xunit;
 /// <summary>What only one of the bosses does.</summary>
 public sealed class PatternTests : IDisposable
 {
-    public enum WakesBy { Blows, BlockedBlows, Rest, Death, Leaving }
+    public enum WakesBy
+    {
+        Blows,
+        BlockedBlows,
+        Rest,
+        Death,
+        Leaving,
+    }
 
     readonly GameDriver _driver = GameDriver.Start("ground");
     readonly RoomController _room = new SceneObject("Room").Add(new RoomController());
@@ -19,12 +26,22 @@ public sealed class PatternTests : IDisposable
         int kept = 0;
         foreach (EnemyData kind in _driver.Content.All<EnemyData>())
         {
-            if (_driver.Put<Enemy>(kind.prefab.Name, 4, 4) is EnemyBoss { HealthSystem: { } health, AttackSystem: { } attacks } boss)
+            if (
+                _driver.Put<Enemy>(kind.prefab.Name, 4, 4) is EnemyBoss
+                {
+                    HealthSystem: { } health,
+                    AttackSystem: { } attacks
+                } boss
+            )
                 foreach (float part in (ReadOnlySpan<float>)[0.51f, 0.5f])
                 {
                     health.SetCurrentHealth(health.MaxHp * part, 0);
                     _driver.Step();
-                    foreach (AttackData attack in boss.secondHalfAttacks) Assert.True(attacks.IsExcludedFromPossibleAttack(attack) == part > 0.5f, $"{kind}: {attack.Name} at {part}");
+                    foreach (AttackData attack in boss.secondHalfAttacks)
+                        Assert.True(
+                            attacks.IsExcludedFromPossibleAttack(attack) == part > 0.5f,
+                            $"{kind}: {attack.Name} at {part}"
+                        );
                     kept += boss.secondHalfAttacks.Length;
                 }
             _driver.PutAwayEnemies();
@@ -42,14 +59,16 @@ public sealed class PatternTests : IDisposable
         _driver.Game.Pool.Preparing += thing =>
         {
             double now = _driver.Game.Clock.Time;
-            if (thing.Get<DangerArea>() is not null && (fired.Count == 0 || now > fired[^1] + 0.1)) fired.Add(now);
+            if (thing.Get<DangerArea>() is not null && (fired.Count == 0 || now > fired[^1] + 0.1))
+                fired.Add(now);
         };
         keeper.aiMachine!.OnDisableAI(); // Every boss has these parts.
         _driver.Run(11);
         Assert.True(keeper.PerformAttackAction(keeper.triggerAttack));
         _driver.Run(6);
         Assert.Equal(6, fired.Count);
-        for (int i = 2; i < fired.Count; i++) Assert.Equal(1, fired[i] - fired[i - 1], 2);
+        for (int i = 2; i < fired.Count; i++)
+            Assert.Equal(1, fired[i] - fired[i - 1], 2);
         _driver.Run(6);
         Assert.True(keeper.PerformAttackAction(keeper.triggerAttack));
         _driver.Run(2);
@@ -63,7 +82,10 @@ public sealed class PatternTests : IDisposable
     public void Chains_do_not_all_look_alike()
     {
         var seen = new HashSet<string>();
-        for (int i = 0; i < 60; i++) seen.Add(Pool.Get(_driver.Content.Get<Template>("chain-burst"), default).GetInChildren<Animator>()!.State.name); // It is drawn.
+        for (int i = 0; i < 60; i++)
+            seen.Add(
+                Pool.Get(_driver.Content.Get<Template>("chain-burst"), default).GetInChildren<Animator>()!.State.name
+            ); // It is drawn.
         Assert.Equal(3, seen.Count);
     }
 
@@ -73,7 +95,8 @@ public sealed class PatternTests : IDisposable
         var lich = Put<EnemyLich>("lich", 4, 6);
         Immortal(4, 1);
         AttackInstance summon = lich.AttackSystem!.GetAttackInstance(lich.summonAttack)!; // It is one of his attacks.
-        Enemy waiting = Put<Enemy>("lich-digger", 1, 1), called = Put<Enemy>("lich-digger", 7, 1);
+        Enemy waiting = Put<Enemy>("lich-digger", 1, 1),
+            called = Put<Enemy>("lich-digger", 7, 1);
         _driver.Step();
         Assert.False(summon.SuppressFromPossibleAttack);
         called.isSummonedEnemy = true;
@@ -118,8 +141,12 @@ public sealed class PatternTests : IDisposable
         Player hero = _driver.Put<Player>("warrior", 5, 4);
         hero.AttributeSystem!.SetBaseStat(StatType.DefenceRate, 0); // As every hero.
         Enemy friend = Put<Enemy>("flower", 5, 2);
-        int outstanding = _driver.Game.Pool.Outstanding, health = hero.CurrentHp;
-        boss.AttackSystem!.GenerateAttack(boss.attacks.Single(attack => attack.behaviorModule is PotrakenAttackBehaviorModule), boss);
+        int outstanding = _driver.Game.Pool.Outstanding,
+            health = hero.CurrentHp;
+        boss.AttackSystem!.GenerateAttack(
+            boss.attacks.Single(attack => attack.behaviorModule is PotrakenAttackBehaviorModule),
+            boss
+        );
         _driver.Run(boss.attackDelay - 0.1f);
         Assert.Equal(health, hero.CurrentHp);
         _driver.Run(0.3f);
@@ -133,11 +160,23 @@ public sealed class PatternTests : IDisposable
     [InlineData(PotrakenBehaviorModule.PotrakenAttackType.WidePillar, "2 3 5 6")]
     [InlineData(PotrakenBehaviorModule.PotrakenAttackType.SweepLeft, "2 3 4")]
     [InlineData(PotrakenBehaviorModule.PotrakenAttackType.SweepRight, "4 5 6")]
-    public void An_attack_can_name_the_pattern_of_the_tentacles(PotrakenBehaviorModule.PotrakenAttackType pattern, string columns)
+    public void An_attack_can_name_the_pattern_of_the_tentacles(
+        PotrakenBehaviorModule.PotrakenAttackType pattern,
+        string columns
+    )
     {
         var boss = Put<EnemyPotraken>("potraken", 4, 8);
         boss.aiMachine!.OnDisableAI(); // Every boss has these parts.
-        boss.AttackSystem!.CreateModuleExecutor(new() { damageRate = 0, behaviorModule = new PotrakenBehaviorModule { attackType = pattern } }, boss, null, default);
+        boss.AttackSystem!.CreateModuleExecutor(
+            new()
+            {
+                damageRate = 0,
+                behaviorModule = new PotrakenBehaviorModule { attackType = pattern },
+            },
+            boss,
+            null,
+            default
+        );
         _driver.Run(0.1f);
         var warned = new List<DangerArea>();
         _driver.Game.Tree.Root.GetAllInChildren(warned);
@@ -151,24 +190,37 @@ public sealed class PatternTests : IDisposable
     [InlineData(-9, new[] { -2, -1 })]
     public void The_safe_column_is_never_far(int hero, int[] columns)
     {
-        for (int i = 0; i < 30; i++) Assert.Contains(EnemyPotraken.PickRandomWidePillarExcludeNearPlayer(new(hero, -3)).x, columns);
+        for (int i = 0; i < 30; i++)
+            Assert.Contains(EnemyPotraken.PickRandomWidePillarExcludeNearPlayer(new(hero, -3)).x, columns);
     }
 
     [Theory]
     [InlineData(1, CampaignDifficulty.Normal, false)]
     [InlineData(1, CampaignDifficulty.Hard, true)]
     [InlineData(2, CampaignDifficulty.Normal, true)]
-    public void Whoever_meets_the_gorgon_first_is_spared_her_snakes(int stage, CampaignDifficulty difficulty, bool hasSnakes)
+    public void Whoever_meets_the_gorgon_first_is_spared_her_snakes(
+        int stage,
+        CampaignDifficulty difficulty,
+        bool hasSnakes
+    )
     {
         SaveLoadDataManager save = _driver.Find<SaveLoadDataManager>();
         save.InitializeFromLocal();
-        save.ActiveRun.campaignRoute = new() { chapterId = CampaignProgressService.Chapter1Id, difficulty = difficulty, stageIndex = stage };
+        save.ActiveRun.campaignRoute = new()
+        {
+            chapterId = CampaignProgressService.Chapter1Id,
+            difficulty = difficulty,
+            stageIndex = stage,
+        };
         save.Progress.currentStageIndex = stage;
         var gorgon = Put<EnemyGorgon>("gorgon", 4, 6);
-        Assert.Equal(hasSnakes, gorgon.AttackSystem!.GetAttackInstance(gorgon.skill2Attack) is not null); // Every boss has one.
+        // Every boss has one.
+        Assert.Equal(hasSnakes, gorgon.AttackSystem!.GetAttackInstance(gorgon.skill2Attack) is not null);
     }
 
-    /// <summary>Ten blows wake it, also those that it blocks; else all that it may heal, its end, or that it is switched off.</summary>
+    /// <summary>
+    /// Ten blows wake it, also those that it blocks; else all that it may heal, its end, or that it is switched off.
+    /// </summary>
     [Theory]
     [InlineData(WakesBy.Blows)]
     [InlineData(WakesBy.BlockedBlows)]
@@ -182,7 +234,8 @@ public sealed class PatternTests : IDisposable
         shark.aiMachine!.OnDisableAI(); // Every boss has these parts.
         HealthSystem health = shark.HealthSystem!;
         health.SetCurrentHealth(health.MaxHp / 2, 0);
-        int before = health.CurrentHp, ends = 0;
+        int before = health.CurrentHp,
+            ends = 0;
         _driver.Run(20);
         Assert.True(shark.IsSkill2Ready());
         Assert.True(shark.PerformAttackAction(shark.skill2Attack, onAttackComplete: () => ends++));
@@ -191,14 +244,19 @@ public sealed class PatternTests : IDisposable
         Assert.Equal((true, true, 0), (shark.IsSkill2Recovering, health.CurrentHp > before, ends));
         for (int i = 0; i < shark.hitsToEndRecovery; i++)
         {
-            if (what == WakesBy.Blows) health.TakeDamage(new() { DamageAmount = 1 });
-            if (what == WakesBy.BlockedBlows) health.NotifyBlocked(default);
+            if (what == WakesBy.Blows)
+                health.TakeDamage(new() { DamageAmount = 1 });
+            if (what == WakesBy.BlockedBlows)
+                health.NotifyBlocked(default);
         }
-        if (what == WakesBy.Death) health.ForceKill();
-        if (what == WakesBy.Leaving) shark.Object.IsOn = false;
+        if (what == WakesBy.Death)
+            health.ForceKill();
+        if (what == WakesBy.Leaving)
+            shark.Object.IsOn = false;
         _driver.Run(what == WakesBy.Rest ? 10 : 0.1f);
         Assert.Equal((false, 1), (shark.IsSkill2Recovering, ends));
-        if (what == WakesBy.Rest) Assert.Equal(before + (int)MathF.Ceiling(health.MaxHp * shark.healCapPercent), health.CurrentHp);
+        if (what == WakesBy.Rest)
+            Assert.Equal(before + (int)MathF.Ceiling(health.MaxHp * shark.healCapPercent), health.CurrentHp);
     }
 
     [Theory]
@@ -214,10 +272,14 @@ public sealed class PatternTests : IDisposable
         _driver.Game.StepBegins += () => heard.Add(_driver.Find<SoundManager>().NewestSfx?.Name);
         Assert.True(knight.PerformAttackAction(knight.attacks.Single(attack => attack.animName == "Skill")));
         _driver.StepUntil(() => heard.Contains("bosses/voidThunderReady"), maxSeconds: 5);
-        if (leaves) knight.Object.IsOn = false;
+        if (leaves)
+            knight.Object.IsOn = false;
         _driver.Run(3);
         Assert.Equal(!leaves, heard.Contains("bosses/voidThunderFire"));
-        Assert.Equal(["bosses/voidRaise", "bosses/voidStab", "bosses/voidThunderReady"], heard.Where(name => name?.Contains("/void") == true).Distinct().Take(3));
+        Assert.Equal(
+            ["bosses/voidRaise", "bosses/voidStab", "bosses/voidThunderReady"],
+            heard.Where(name => name?.Contains("/void") == true).Distinct().Take(3)
+        );
     }
 
     [Fact]
@@ -226,8 +288,14 @@ public sealed class PatternTests : IDisposable
         Player hero = Immortal(4, 4);
         AttributeSystem stats = hero.AttributeSystem!; // Every hero has one.
         float usual = stats.GetCalculateStat(StatType.MoveSpeed);
-        TimeSlowFieldZone[] fields = [.. Enumerable.Range(0, 2).Select(_ => Pool.Get(_driver.Content.Get<Template>("slow-field"), default).Get<TimeSlowFieldZone>()!)]; // They are made of it.
-        foreach (TimeSlowFieldZone field in fields) field.ActivateAt(_driver[4, 4]);
+        TimeSlowFieldZone[] fields =
+        [
+            .. Enumerable
+                .Range(0, 2)
+                .Select(_ => Pool.Get(_driver.Content.Get<Template>("slow-field"), default).Get<TimeSlowFieldZone>()!),
+        ]; // They are made of it.
+        foreach (TimeSlowFieldZone field in fields)
+            field.ActivateAt(_driver[4, 4]);
         Assert.True(stats.GetCalculateStat(StatType.MoveSpeed) < usual);
         // Somebody puts him elsewhere, and back.
         Assert.True(hero.PerformTeleportAction(_driver[8, 4]));
@@ -259,7 +327,8 @@ public sealed class PatternTests : IDisposable
         Assert.Equal(4 + 9, CountWarnings() - 1);
         _driver.Run(0.6f);
         Assert.Equal(before, hero.CurrentHp);
-        if (falls) health.ForceKill();
+        if (falls)
+            health.ForceKill();
         _driver.Run(1.6f);
         Assert.Equal((!falls, 0), (hero.CurrentHp < before, CountWarnings()));
         Assert.Null(_driver.Game.Tree.Root.Find("TimeBombLate"));
@@ -285,14 +354,20 @@ public sealed class PatternTests : IDisposable
         health.TakeDamage(new() { DamageAmount = health.MaxHp / 2 + 1 });
         _driver.Run(3);
         Assert.Equal((true, 2), (golem.IsShieldOn, Hands().Length));
-        foreach (Enemy hand in Hands()) hand.HealthSystem!.ForceKill();
+        foreach (Enemy hand in Hands())
+            hand.HealthSystem!.ForceKill();
         _driver.Run(0.1f);
         // He calls nobody a second time.
         health.TakeDamage(new() { DamageAmount = health.MaxHp });
         _driver.Run(3);
         Assert.Equal((true, 0), (golem.IsDie, Hands().Length));
 
-        Enemy[] Hands() => [.. _room.SpawnedEnemies.Where(enemy => enemy is { enemyType: EnemyType.TheHandL or EnemyType.TheHandR, IsDie: false })];
+        Enemy[] Hands() =>
+            [
+                .. _room.SpawnedEnemies.Where(enemy =>
+                    enemy is { enemyType: EnemyType.TheHandL or EnemyType.TheHandR, IsDie: false }
+                ),
+            ];
     }
 
     [Fact]
@@ -320,7 +395,8 @@ public sealed class PatternTests : IDisposable
         return warned.Count(area => area.IsActive);
     }
 
-    T Put<T>(string kind, int x, int y) where T : Enemy
+    T Put<T>(string kind, int x, int y)
+        where T : Enemy
     {
         T enemy = _driver.Put<T>(kind, x, y);
         _room.RegisterSpawnedEnemy(enemy, countTowardsClear: true);

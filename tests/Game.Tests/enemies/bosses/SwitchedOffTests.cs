@@ -44,7 +44,8 @@ public sealed class SwitchedOffTests : IDisposable
         _driver.StepUntil(() => boss.CurrentState == CharacterState.Attacking, maxSeconds: 8);
     }
 
-    void BringHero(int x, int y) => _driver.Put<Player>("warrior", x, y).HealthSystem!.SetCheatImmortal(true); // Every hero has one.
+    // Every hero has one.
+    void BringHero(int x, int y) => _driver.Put<Player>("warrior", x, y).HealthSystem!.SetCheatImmortal(true);
 
     void SwitchOffAndOn(Enemy boss)
     {

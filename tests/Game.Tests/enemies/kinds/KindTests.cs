@@ -22,13 +22,19 @@ public sealed class KindTests : IDisposable
     {
         for (int x = 3, left = free; x <= 5; x++)
             foreach (int y in (int[])[4, 3, 5])
-                if ((x, y) != (4, 4) && left-- <= 0) _driver.Put(new GridFeature(), x, y);
+                if ((x, y) != (4, 4) && left-- <= 0)
+                    _driver.Put(new GridFeature(), x, y);
         Enemy fallen = Put(kind);
         fallen.HealthSystem!.ForceKill(); // Every enemy has one.
         fallen.HealthSystem.ForceKill();
         Assert.True(_room.HasLivingEnemies);
         _driver.Run(0.4f);
-        Assert.Equal(come, _room.SpawnedEnemies.Count(enemy => enemy.enemyType == others && !enemy.IsDie && enemy is { isSummonedEnemy: true, CountTowardsClear: true }));
+        Assert.Equal(
+            come,
+            _room.SpawnedEnemies.Count(enemy =>
+                enemy.enemyType == others && !enemy.IsDie && enemy is { isSummonedEnemy: true, CountTowardsClear: true }
+            )
+        );
         Assert.Equal(come > 0, _room.HasLivingEnemies);
     }
 
@@ -36,7 +42,8 @@ public sealed class KindTests : IDisposable
     [Fact]
     public void Nobody_comes_out_behind_a_corner()
     {
-        foreach ((int x, int y) in (ReadOnlySpan<(int, int)>)[(3, 4), (4, 3), (5, 3), (5, 4), (5, 5), (4, 5)]) _driver.Put(new GridFeature(), x, y);
+        foreach ((int x, int y) in (ReadOnlySpan<(int, int)>)[(3, 4), (4, 3), (5, 3), (5, 4), (5, 5), (4, 5)])
+            _driver.Put(new GridFeature(), x, y);
         Put("slime").HealthSystem!.ForceKill(); // Every enemy has one.
         _driver.Run(0.4f);
         Assert.False(_room.HasLivingEnemies);
@@ -73,7 +80,8 @@ public sealed class KindTests : IDisposable
         _driver.StepUntil(() => eater.CurrentHp == most, maxSeconds: 5.1f);
         // Nothing hits it from that moment on, though it needs a while to strike again.
         _driver.Step();
-        Assert.Equal((true, false), (eater.ConditionHandler.HasStatus(StatusType.Burrow), eater.aiMachine!.IsActiveAI)); // As above.
+        // As above.
+        Assert.Equal((true, false), (eater.ConditionHandler.HasStatus(StatusType.Burrow), eater.aiMachine!.IsActiveAI));
         _driver.Run(2);
         Assert.True(eater.ConditionHandler.HasStatus(StatusType.Burrow) && eater.aiMachine.IsActiveAI);
         eater.HealthSystem.TakeDamage(Fighters.Hit(1_000_000));
@@ -86,7 +94,10 @@ public sealed class KindTests : IDisposable
         Player hero = _driver.Put<Player>("warrior", 4, 3);
         Enemy eater = Put("bone-eater");
         _driver.StepUntil(() => eater.CurrentState == CharacterState.Attacking, maxSeconds: 5);
-        Assert.Equal(("emerge", false), (eater.AttackSystem!.currentActionAttack?.Name, eater.ConditionHandler!.HasStatus(StatusType.Burrow))); // Every enemy has both.
+        Assert.Equal(
+            ("emerge", false),
+            (eater.AttackSystem!.currentActionAttack?.Name, eater.ConditionHandler!.HasStatus(StatusType.Burrow))
+        ); // Every enemy has both.
         Assert.False(hero.IsDie);
     }
 
@@ -110,11 +121,16 @@ public sealed class KindTests : IDisposable
     public void Who_calls_others_calls_only_so_many()
     {
         var totem = (EnemyMonsterTotem)Put("monster-totem");
-        Assert.Equal([true, true, true, true, true, false], Enumerable.Range(0, 6).Select(_ => totem.TryConsumeSummonUse()));
-        Assert.Equal((0, null), (totem.RemainingSummonUses, totem.AttackSystem!.GetAttackInstance(totem.summonAttack))); // Every enemy has one.
+        Assert.Equal(
+            [true, true, true, true, true, false],
+            Enumerable.Range(0, 6).Select(_ => totem.TryConsumeSummonUse())
+        );
+        // Every enemy has one.
+        Assert.Equal((0, null), (totem.RemainingSummonUses, totem.AttackSystem!.GetAttackInstance(totem.summonAttack)));
         var digger = _driver.Put<EnemyGraveDigger>("grave-digger", 1, 1);
         Enemy[] bones = [_driver.Put<Enemy>("dug-up", 7, 7), _driver.Put<Enemy>("dug-up", 7, 1)];
-        foreach (Enemy one in bones) digger.RegisterSummon(one);
+        foreach (Enemy one in bones)
+            digger.RegisterSummon(one);
         Assert.False(digger.CanSummonMore());
         bones[0].HealthSystem!.ForceKill(); // As above.
         Assert.True(digger.CanSummonMore());
@@ -135,11 +151,13 @@ public sealed class KindTests : IDisposable
         Assert.Equal(1, collector.FormIndex);
         Kill(allies[2]);
         Kill(allies[3]);
-        Assert.Equal((2, 1), (collector.FormIndex, collector.AttackSystem!.GetAvailableActionAttacks().Count)); // Every enemy has one.
+        // Every enemy has one.
+        Assert.Equal((2, 1), (collector.FormIndex, collector.AttackSystem!.GetAvailableActionAttacks().Count));
 
         void Kill(params Enemy[] falling)
         {
-            foreach (Enemy ally in falling) ally.HealthSystem!.ForceKill(); // As above.
+            foreach (Enemy ally in falling)
+                ally.HealthSystem!.ForceKill(); // As above.
             _driver.Run(4);
         }
     }
@@ -151,7 +169,8 @@ public sealed class KindTests : IDisposable
         var beetle = (EnemyRhinoBeetle)Put("rhino-beetle");
         _driver.Run(4.1f);
         int answers = 0;
-        beetle.AttackSystem!.onActionAttackPerformed += (attack, _) => answers += attack == beetle.hitCounterAttack ? 1 : 0; // Every enemy has one.
+        beetle.AttackSystem!.onActionAttackPerformed += (attack, _) =>
+            answers += attack == beetle.hitCounterAttack ? 1 : 0; // Every enemy has one.
         for (int hit = 0; hit < 3; hit++)
         {
             beetle.HealthSystem!.TakeDamage(Fighters.Hit(5)); // As above.
@@ -167,7 +186,8 @@ public sealed class KindTests : IDisposable
         var beetle = (EnemyRhinoBeetle)Put("rhino-beetle");
         _driver.Run(4.1f);
         int answers = 0;
-        beetle.AttackSystem!.onActionAttackPerformed += (attack, _) => answers += attack == beetle.hitCounterAttack ? 1 : 0; // Every enemy has one.
+        beetle.AttackSystem!.onActionAttackPerformed += (attack, _) =>
+            answers += attack == beetle.hitCounterAttack ? 1 : 0; // Every enemy has one.
         beetle.HealthSystem!.TakeDamage(Fighters.Hit(5)); // As above.
         _driver.Run(0.1f);
         beetle.CancelCurrentAction();
@@ -183,9 +203,13 @@ public sealed class KindTests : IDisposable
     {
         List<string> told = [];
         TutorialManager.Instance!.OnTutorialSignal += told.Add; // Among the managers.
-        Enemy ghoul = Put("ghoul-tuto-attack"), giant = _driver.Put<Enemy>("ghoul-tuto-elite", 1, 1);
+        Enemy ghoul = Put("ghoul-tuto-attack"),
+            giant = _driver.Put<Enemy>("ghoul-tuto-elite", 1, 1);
         _driver.Run(2);
-        Assert.Equal((false, true, EliteVariantType.Giant), (ghoul.aiMachine!.IsActiveAI, giant.aiMachine!.IsActiveAI, giant.EliteVariant)); // Every enemy has one.
+        Assert.Equal(
+            (false, true, EliteVariantType.Giant),
+            (ghoul.aiMachine!.IsActiveAI, giant.aiMachine!.IsActiveAI, giant.EliteVariant)
+        ); // Every enemy has one.
         ghoul.HealthSystem!.TakeDamage(Fighters.Hit(99)); // As above.
         Assert.Equal((5, true, 0), (ghoul.CurrentHp, ghoul.aiMachine.IsActiveAI, told.Count));
         _driver.Run(0.2f);
@@ -231,14 +255,27 @@ public sealed class KindTests : IDisposable
     {
         Enemy owl = Put("owl");
         owl.aiMachine!.OnDisableAI(); // Every enemy has both.
-        var blow = new AttackData { damageRate = 1, useAnimation = true, animName = "Attack", animClip = "attack", colliderData = new() { colliderRange = 0.9f, isColliderHasDelay = true, colliderDelayTime = delay } };
+        var blow = new AttackData
+        {
+            damageRate = 1,
+            useAnimation = true,
+            animName = "Attack",
+            animClip = "attack",
+            colliderData = new()
+            {
+                colliderRange = 0.9f,
+                isColliderHasDelay = true,
+                colliderDelayTime = delay,
+            },
+        };
         owl.AttackSystem!.RegisterAttack(AttackType.Action, blow);
         List<string?> heard = Listen();
         bool isStruck = false;
         Assert.True(owl.PerformAttackAction(blow, null, null, () => isStruck = true));
         _driver.StepUntil(() => isStruck, maxSeconds: 2);
         Assert.DoesNotContain("flyer/talons", heard);
-        if (falls) owl.HealthSystem!.ForceKill(); // As above.
+        if (falls)
+            owl.HealthSystem!.ForceKill(); // As above.
         _driver.Run(delay - 0.05f);
         Assert.DoesNotContain("flyer/talons", heard);
         _driver.Run(0.1f);

@@ -17,7 +17,8 @@ public sealed class AccountItemsTests
     [InlineData("health_potion", ItemIDType.StarGem)]
     [InlineData("nonsense", ItemIDType.StarGem)]
     [InlineData(null, ItemIDType.StarGem)]
-    public void The_server_may_spell_an_item_in_many_ways(string? name, ItemIDType item) => Assert.Equal(item, ItemManager.CanonicalToItemIDType(name));
+    public void The_server_may_spell_an_item_in_many_ways(string? name, ItemIDType item) =>
+        Assert.Equal(item, ItemManager.CanonicalToItemIDType(name));
 
     [Theory]
     [InlineData(ItemIDType.FragmentE100, "fragmente100")]
@@ -28,16 +29,19 @@ public sealed class AccountItemsTests
     public void It_is_told_in_one_way_and_understands_it(ItemIDType item, string? name)
     {
         Assert.Equal(name, AccountItems.NameInBag(item));
-        if (name is not null) Assert.Equal(item, AccountItems.ItemOf(name));
+        if (name is not null)
+            Assert.Equal(item, AccountItems.ItemOf(name));
     }
 
     /// <summary>A second thing of the same name would take its place.</summary>
     [Fact]
     public void Each_name_leads_back_to_its_item() => Assert.All(AccountItems.All, static known =>
-    {
-        Assert.All([known.Name, $"{known.Item}", $"{known.Item:D}", .. known.Others], name => Assert.Equal(known.Item, AccountItems.ItemOf(name)));
-        Assert.Same(known, AccountItems.Of(known.Item));
-    });
+        {
+            Assert.All([known.Name, $"{known.Item}", $"{known.Item:D}", .. known.Others], name =>
+                Assert.Equal(known.Item, AccountItems.ItemOf(name))
+            );
+            Assert.Same(known, AccountItems.Of(known.Item));
+        });
 
     [Theory]
     [InlineData("common_reward_v2|inventory|501|common_item_502||")]
@@ -48,5 +52,6 @@ public sealed class AccountItemsTests
     [InlineData("common_reward_v2|wallet|0|x||")]
     [InlineData("common_reward_v2|wallet|1|x|")]
     [InlineData("common_reward_v2|wallet|1|x||y")]
-    public void A_reward_that_is_spelt_wrongly_is_none(string name) => Assert.False(CommonRewardDescriptor.TryParse(name, out _));
+    public void A_reward_that_is_spelt_wrongly_is_none(string name) =>
+        Assert.False(CommonRewardDescriptor.TryParse(name, out _));
 }

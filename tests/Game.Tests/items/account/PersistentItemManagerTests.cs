@@ -18,10 +18,17 @@ public sealed class PersistentItemManagerTests : IDisposable
         (_save, _bag, _items) = (save.Server, _driver.Find<ItemManager>(), _driver.Find<PersistentItemManager>());
         // Nothing can be found outside a run.
         (save.ActiveRun.runId, save.ActiveRun.runSeed, save.ActiveRun.karmaRng.seed) = ("run", 1, 1);
-        Assert.True(_driver.Find<UserCurrencyManager>().TrySpendSatietyLocalFirstForRun(RunEntry.Price, (int)PlayerType.Warrior, "run", false, 1, 1));
+        Assert.True(
+            _driver
+                .Find<UserCurrencyManager>()
+                .TrySpendSatietyLocalFirstForRun(RunEntry.Price, (int)PlayerType.Warrior, "run", false, 1, 1)
+        );
     }
 
-    static IEnumerable<string> Waiting => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid!).Select(item => $"{item.type} {item.payloadJson}"); // Signed in above.
+    static IEnumerable<string> Waiting =>
+        DurableOutboundQueue
+            .SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid!)
+            .Select(item => $"{item.type} {item.payloadJson}"); // Signed in above.
 
     public void Dispose() => _driver.Dispose();
 
@@ -44,11 +51,13 @@ public sealed class PersistentItemManagerTests : IDisposable
         Assert.True(_items.Give(ItemIDType.StarSeed, 4, "Pickup_x", "run|1#2"));
         Assert.Equal((2, 3, 4), (_save.fragmentBronik, _save.chocolate, _save.starSeed));
         Assert.Equal(
-        [
-            """InventoryGrantItems {"itemId":"fragmentbronik","amount":2,"reason":"Pickup_x"}""",
-            """WalletMutatePersistentCurrency {"field":"chocolate","delta":3,"reason":"Pickup_x"}""",
-            """WalletMutateCurrency {"currency":"StarSeed","delta":4,"reason":"Pickup_x"}""",
-        ], Waiting.Skip(1));
+            [
+                """InventoryGrantItems {"itemId":"fragmentbronik","amount":2,"reason":"Pickup_x"}""",
+                """WalletMutatePersistentCurrency {"field":"chocolate","delta":3,"reason":"Pickup_x"}""",
+                """WalletMutateCurrency {"currency":"StarSeed","delta":4,"reason":"Pickup_x"}""",
+            ],
+            Waiting.Skip(1)
+        );
         _driver.Server.IsCut = false;
         _driver.StepUntil(() => !Waiting.Any(), maxSeconds: 60);
         _driver.Ask(_ => Read());
@@ -71,7 +80,9 @@ public sealed class PersistentItemManagerTests : IDisposable
         Assert.Equal((3, 1), (_save.equipmentFragmentNormal, _save.unknownEquipmentNormal));
         // As if that answer had been lost.
         (_save.equipmentFragmentNormal, _save.unknownEquipmentNormal) = (13, 0);
-        Assert.False(_driver.Ask(_ => _bag.RequestConvertEquipmentFragmentsAsync(ItemIDType.EquipmentFragmentNormal, 10)));
+        Assert.False(
+            _driver.Ask(_ => _bag.RequestConvertEquipmentFragmentsAsync(ItemIDType.EquipmentFragmentNormal, 10))
+        );
         Assert.Equal((3, 1), (_save.equipmentFragmentNormal, _save.unknownEquipmentNormal));
         Assert.False(_driver.Ask(_ => _items.RequestAddItemsWithResultAsync("unknownEquipmentNormal", -2, null, null)));
         Assert.Equal(1, _save.unknownEquipmentNormal);
@@ -134,27 +145,51 @@ public sealed class PersistentItemManagerTests : IDisposable
     [InlineData(3)]
     public void On_a_bad_line_nothing_is_lost_or_given_twice(int seed)
     {
-        ItemIDType[] things = [ItemIDType.UniversalFragment, ItemIDType.StarSeed, ItemIDType.FragmentBronik, ItemIDType.StoneShard];
+        ItemIDType[] things =
+        [
+            ItemIDType.UniversalFragment,
+            ItemIDType.StarSeed,
+            ItemIDType.FragmentBronik,
+            ItemIDType.StoneShard,
+        ];
         var (chance, given) = (new SeededChance(seed), new int[things.Length]);
         for (int i = 0; i < 60; i++)
         {
-            (_driver.Server.IsCut, _driver.Server.IsDouble, _driver.Server.DelaySeconds) = (chance.Next(0, 4) == 0, chance.Next(0, 3) == 0, chance.Next(0, 3) * 0.3);
-            if (chance.Next(0, 4) == 0) _driver.Server.LostAnswers = 1;
+            (_driver.Server.IsCut, _driver.Server.IsDouble, _driver.Server.DelaySeconds) = (
+                chance.Next(0, 4) == 0,
+                chance.Next(0, 3) == 0,
+                chance.Next(0, 3) * 0.3
+            );
+            if (chance.Next(0, 4) == 0)
+                _driver.Server.LostAnswers = 1;
             int which = chance.Next(0, things.Length);
             // The second time it is the same gift, whatever it is said to be.
-            Assert.True(_items.Give(things[which], 1, "Pickup_x", $"{seed}|{i}") && _items.Give(things[0], 1, "Pickup_x", $"{seed}|{i}"));
+            Assert.True(
+                _items.Give(things[which], 1, "Pickup_x", $"{seed}|{i}")
+                    && _items.Give(things[0], 1, "Pickup_x", $"{seed}|{i}")
+            );
             given[which]++;
-            if (chance.Next(0, 6) == 0) _items.SyncInventoryAsync(forceRefresh: chance.Next(0, 2) == 0).Watch("a look");
+            if (chance.Next(0, 6) == 0)
+                _items.SyncInventoryAsync(forceRefresh: chance.Next(0, 2) == 0).Watch("a look");
             _driver.Run(chance.Next(0, 60) / 60f);
         }
-        (_driver.Server.IsCut, _driver.Server.IsDouble, _driver.Server.DelaySeconds, _driver.Server.LostAnswers) = (false, false, 0, 0);
+        (_driver.Server.IsCut, _driver.Server.IsDouble, _driver.Server.DelaySeconds, _driver.Server.LostAnswers) = (
+            false,
+            false,
+            0,
+            0
+        );
         _driver.StepUntil(() => !Waiting.Any(), maxSeconds: 200);
         _driver.Run(1);
-        Assert.Equal(given, things.Select(thing => thing == ItemIDType.StarSeed ? _save.starSeed : _bag.GetItemCount(thing)));
+        Assert.Equal(
+            given,
+            things.Select(thing => thing == ItemIDType.StarSeed ? _save.starSeed : _bag.GetItemCount(thing))
+        );
         InventoryResponse told = _driver.Ask(ct => BackendClients.Inventory.GetInventoryAsync(forceRefresh: true, ct));
         Assert.Equal((given[2], given[3]), (Count("fragmentbronik"), Count("stone_shard")));
 
-        int Count(string name) => told.entries!.Find(entry => entry.itemId == name)?.count ?? 0; // The server always tells them.
+        // The server always tells them.
+        int Count(string name) => told.entries!.Find(entry => entry.itemId == name)?.count ?? 0;
     }
 
     [Theory]
@@ -168,7 +203,10 @@ public sealed class PersistentItemManagerTests : IDisposable
     public void A_reward_goes_where_it_belongs(ItemIDType item, int amount, bool isGiven)
     {
         Assert.Equal(isGiven, _driver.Ask(_ => ItemManager.GrantRewardAsync(new(item, amount), "won", null)));
-        Assert.Equal((item == ItemIDType.SilverCoin ? amount : 0, isGiven && item == ItemIDType.Grindstone ? amount : 0), (_bag.Gold, _save.grindstone));
+        Assert.Equal(
+            (item == ItemIDType.SilverCoin ? amount : 0, isGiven && item == ItemIDType.Grindstone ? amount : 0),
+            (_bag.Gold, _save.grindstone)
+        );
     }
 
     [Fact]
@@ -176,27 +214,45 @@ public sealed class PersistentItemManagerTests : IDisposable
     {
         List<string> told = [];
         _bag.OnItemCountChanged += (item, count) => told.Add($"{item} {count}");
-        Assert.True(_bag.TryAdjustPersistentCurrencyLocalFirst("chocolate", 5, "Pickup_x", "a") && _bag.TryAdjustPersistentCurrencyLocalFirst("chocolate", 5, "Pickup_x", "a"));
-        Assert.False(_bag.TryAdjustPersistentCurrencyLocalFirst("chocolate", -6, "collection_use", null) || _bag.TryAdjustPersistentCurrencyLocalFirst("starGem", 1, "x", null));
+        Assert.True(
+            _bag.TryAdjustPersistentCurrencyLocalFirst("chocolate", 5, "Pickup_x", "a")
+                && _bag.TryAdjustPersistentCurrencyLocalFirst("chocolate", 5, "Pickup_x", "a")
+        );
+        Assert.False(
+            _bag.TryAdjustPersistentCurrencyLocalFirst("chocolate", -6, "collection_use", null)
+                || _bag.TryAdjustPersistentCurrencyLocalFirst("starGem", 1, "x", null)
+        );
         Assert.True(_bag.TryAdjustPersistentCurrencyLocalFirst("chocolate", -2, "collection_use", null));
         Assert.Equal(["Chocolate 5", "Chocolate 3"], told);
-        Assert.True(_driver.Ask(_ => _bag.RequestAdjustPersistentCurrencyAsync("chocolate", -1, "collection_destroy", "b")));
-        Assert.False(_driver.Ask(_ => _bag.RequestAdjustPersistentCurrencyAsync("chocolate", -3, "collection_destroy", "c")));
+        Assert.True(
+            _driver.Ask(_ => _bag.RequestAdjustPersistentCurrencyAsync("chocolate", -1, "collection_destroy", "b"))
+        );
+        Assert.False(
+            _driver.Ask(_ => _bag.RequestAdjustPersistentCurrencyAsync("chocolate", -3, "collection_destroy", "c"))
+        );
         int asked = _driver.Server.Calls.Count;
-        Assert.False(_driver.Ask(_ => _bag.RequestAdjustPersistentCurrencyAsync("chocolate", 0, "collection_destroy", "none")));
+        Assert.False(
+            _driver.Ask(_ => _bag.RequestAdjustPersistentCurrencyAsync("chocolate", 0, "collection_destroy", "none"))
+        );
         // It lies in the purse.
         Assert.False(_driver.Ask(_ => _bag.RequestAdjustPersistentCurrencyAsync("starGem", 1, "Pickup_x", "gems")));
         Assert.Equal(asked, _driver.Server.Calls.Count);
-        Assert.False(_driver.Ask(_ => _bag.RequestConvertEquipmentFragmentsAsync(ItemIDType.EquipmentFragmentRare, 15)));
+        Assert.False(
+            _driver.Ask(_ => _bag.RequestConvertEquipmentFragmentsAsync(ItemIDType.EquipmentFragmentRare, 15))
+        );
         Assert.Equal(2, _save.chocolate);
         Assert.False(_driver.Ask(_ => _bag.RequestAdjustPersistentCurrencyAsync("chocolate", 1, "Pickup_x", "")));
         Assert.Single(_driver.Log.Errors);
         _driver.Log.Errors.Clear();
-        Assert.True(_driver.Ask(_ => _bag.RequestAdjustPersistentCurrencyAsync("equipmentFragmentRare", 12, "Pickup_x", "d")));
+        Assert.True(
+            _driver.Ask(_ => _bag.RequestAdjustPersistentCurrencyAsync("equipmentFragmentRare", 12, "Pickup_x", "d"))
+        );
         Assert.Equal((2, 1), (_save.equipmentFragmentRare, _save.unknownEquipmentRare));
         told.Clear();
         _bag.BootFromSave(emitEvents: true);
-        Assert.All(AccountItems.All.Where(known => AccountItems.CountOf(_save, known.Item) is not null), known => Assert.Contains($"{known.Item} {AccountItems.CountOf(_save, known.Item)}", told));
+        Assert.All(AccountItems.All.Where(known => AccountItems.CountOf(_save, known.Item) is not null), known =>
+            Assert.Contains($"{known.Item} {AccountItems.CountOf(_save, known.Item)}", told)
+        );
     }
 
     [Fact]
@@ -205,11 +261,22 @@ public sealed class PersistentItemManagerTests : IDisposable
         var save = _driver.Find<SaveLoadDataManager>();
         _bag.AddItem(ItemIDType.Meat, 2);
         Assert.True(_items.GrantItemLocalFirst("common_item_2050", 2, "x", null));
-        Assert.True(_items.Give(ItemIDType.FragmentNiv, 2, "x", null) && _items.Give(ItemIDType.SkinTicket, 1, "x", null));
+        Assert.True(
+            _items.Give(ItemIDType.FragmentNiv, 2, "x", null) && _items.Give(ItemIDType.SkinTicket, 1, "x", null)
+        );
         save.ResetRunProgress(saveNow: false, startFloor: 0, keepKarma: false, karmaShopHubZeroRunCurrency: false);
-        Assert.Equal((0, 2, 2), (_bag.GetItemCount(ItemIDType.Meat), _bag.GetItemCount((ItemIDType)2050), _bag.GetItemCount(ItemIDType.FragmentNiv)));
+        Assert.Equal(
+            (0, 2, 2),
+            (
+                _bag.GetItemCount(ItemIDType.Meat),
+                _bag.GetItemCount((ItemIDType)2050),
+                _bag.GetItemCount(ItemIDType.FragmentNiv)
+            )
+        );
         _driver.StepUntil(() => !Waiting.Any(), maxSeconds: 20);
-        CharactersAuthorityResponse? told = _driver.Ask(ct => BackendClients.Character.GetAuthorityAsync(forceRefresh: true, ct));
+        CharactersAuthorityResponse? told = _driver.Ask(ct =>
+            BackendClients.Character.GetAuthorityAsync(forceRefresh: true, ct)
+        );
         Assert.Equal((2, 1), (told!.fragments!.fragmentNiv, told.skinTicket)); // Our server tells them.
 
         // After a restart, too.

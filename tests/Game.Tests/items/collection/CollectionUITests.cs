@@ -16,12 +16,34 @@ public sealed class CollectionUITests : IDisposable
     [Fact]
     public void Everything_lies_there_once_in_order()
     {
-        Give((ItemIDType.UnknownEquipmentNormal, 2), (ItemIDType.FragmentRumey, 4), (ItemIDType.CrystalFragment, 3), (ItemIDType.MoonEnergy, 5), (ItemIDType.PreservedFood, 123_456));
-        Driver.Ask(async _ => { await Driver.Find<UserCurrencyManager>().InitializeCurrency(); return true; });
+        Give(
+            (ItemIDType.UnknownEquipmentNormal, 2),
+            (ItemIDType.FragmentRumey, 4),
+            (ItemIDType.CrystalFragment, 3),
+            (ItemIDType.MoonEnergy, 5),
+            (ItemIDType.PreservedFood, 123_456)
+        );
+        Driver.Ask(async _ =>
+        {
+            await Driver.Find<UserCurrencyManager>().InitializeCurrency();
+            return true;
+        });
         Save.MarkPendingCollectionInventoryPin();
         CollectionUI screen = Open();
-        Assert.Equal("CrystalStone:10 CrystalFragment:3 StarGem:300 GoldenKey:3 DimensionKey:3 FragmentRumey:4 PreservedFood:123.5K UnknownEquipmentNormal:2 MoonEnergy:5", Shown(screen));
-        Assert.Equal(("Bag (9/100)", 100, "Crystal", false), (screen.titleText.Value, screen.slotContainer.Count, screen.thing.selectedItemName.Value, Save.HasPendingCollectionInventoryPin()));
+        Assert.Equal(
+            "CrystalStone:10 CrystalFragment:3 StarGem:300 GoldenKey:3 DimensionKey:3 FragmentRumey:4 "
+                + "PreservedFood:123.5K UnknownEquipmentNormal:2 MoonEnergy:5",
+            Shown(screen)
+        );
+        Assert.Equal(
+            ("Bag (9/100)", 100, "Crystal", false),
+            (
+                screen.titleText.Value,
+                screen.slotContainer.Count,
+                screen.thing.selectedItemName.Value,
+                Save.HasPendingCollectionInventoryPin()
+            )
+        );
         // Nothing can be done with it but to throw it away.
         Assert.False(screen.useButton.IsActive);
     }
@@ -38,7 +60,13 @@ public sealed class CollectionUITests : IDisposable
         Driver.Run(0.1f);
         Assert.Contains("PreservedFood:2", Shown(screen), StringComparison.Ordinal);
         Settle();
-        Assert.Equal((before + 150, 2), (Driver.Ask(BackendClients.Wallet.GetSatietyAsync).satiety, Driver.Ask(BackendClients.Wallet.GetPersistentStateAsync).preservedFood));
+        Assert.Equal(
+            (before + 150, 2),
+            (
+                Driver.Ask(BackendClients.Wallet.GetSatietyAsync).satiety,
+                Driver.Ask(BackendClients.Wallet.GetPersistentStateAsync).preservedFood
+            )
+        );
 
         // The server's answer to the chocolate would forget the meal.
         Give((ItemIDType.Chocolate, 1));
@@ -51,7 +79,14 @@ public sealed class CollectionUITests : IDisposable
     [Fact]
     public void Each_batch_of_chocolate_lies_by_itself_and_says_how_long_it_keeps()
     {
-        using GameDriver driver = GameDriver.Start("ground", server: WelcomeGifts.Server(new Gift { item = ItemIDType.TimedChocolate, count = 5 }, new Gift { item = ItemIDType.TimedChocolate, count = 4 }), language: "en");
+        using GameDriver driver = GameDriver.Start(
+            "ground",
+            server: WelcomeGifts.Server(
+                new Gift { item = ItemIDType.TimedChocolate, count = 5 },
+                new Gift { item = ItemIDType.TimedChocolate, count = 4 }
+            ),
+            language: "en"
+        );
         driver.Find<SaveLoadDataManager>().InitializeFromLocal();
         driver.SignIn();
         WelcomeGifts.Take(driver);
@@ -73,8 +108,20 @@ public sealed class CollectionUITests : IDisposable
         driver.Click(Popups.Get<ItemUsePopupUI>().confirmButton);
         driver.StepUntil(() => TimedChocolateService.Count == 5 && !screen.selectionPanel.IsOn, maxSeconds: 5);
 
-        CollectionSlotUI[] Cells() => [.. Enumerable.Range(0, 10).Select(place => driver.RowOf<CollectionSlotUI>(screen.slotContainer, place)).Where(static cell => cell.TimedBatchId is not null)];
-        string Batches(bool chosen) => string.Join(' ', Cells().Where(cell => !chosen || cell.cell.highlightObject.IsOn).Select(static cell => cell.cell.countText.Value));
+        CollectionSlotUI[] Cells() =>
+            [
+                .. Enumerable
+                    .Range(0, 10)
+                    .Select(place => driver.RowOf<CollectionSlotUI>(screen.slotContainer, place))
+                    .Where(static cell => cell.TimedBatchId is not null),
+            ];
+        string Batches(bool chosen) =>
+            string.Join(
+                ' ',
+                Cells()
+                    .Where(cell => !chosen || cell.cell.highlightObject.IsOn)
+                    .Select(static cell => cell.cell.countText.Value)
+            );
     }
 
     [Fact]
@@ -143,7 +190,10 @@ public sealed class CollectionUITests : IDisposable
         Use(screen, ItemIDType.Chocolate);
         Driver.StepUntil(() => IsRefusalTold, maxSeconds: 20);
         Driver.Server.IsRefusing = false;
-        Assert.Equal((5, 2), (ItemManager.CountOwned(ItemIDType.StarSeed), ItemManager.CountOwned(ItemIDType.Chocolate)));
+        Assert.Equal(
+            (5, 2),
+            (ItemManager.CountOwned(ItemIDType.StarSeed), ItemManager.CountOwned(ItemIDType.Chocolate))
+        );
         Driver.StepUntil(() => !IsRefusalTold && screen.useButton.isPressable, maxSeconds: 10);
         Use(screen, ItemIDType.Chocolate, less: 1);
         Driver.StepUntil(() => ItemManager.CountOwned(ItemIDType.Chocolate) == 1, maxSeconds: 5);
@@ -187,7 +237,13 @@ public sealed class CollectionUITests : IDisposable
         CollectionUI screen = Open();
         Use(screen, ItemIDType.TicketSunnyBeachBelpa);
         Driver.StepUntil(() => Popups.Get<GetHeroPopupUI>().IsOpen, maxSeconds: 5);
-        Assert.Equal((1, true), (ItemManager.CountOwned(ItemIDType.TicketSunnyBeachBelpa), Save.GetCharacterProgress(PlayerType.Mage).unlockedSkinIndices.Contains(2)));
+        Assert.Equal(
+            (1, true),
+            (
+                ItemManager.CountOwned(ItemIDType.TicketSunnyBeachBelpa),
+                Save.GetCharacterProgress(PlayerType.Mage).unlockedSkinIndices.Contains(2)
+            )
+        );
         Driver.Run(1);
         Popups.Get<GetHeroPopupUI>().Close();
         Driver.Run(1);
@@ -222,7 +278,8 @@ public sealed class CollectionUITests : IDisposable
     [InlineData(123_456, "123.5K")]
     [InlineData(999_950, "1000K")]
     [InlineData(1_250_000, "1.3M")]
-    public void Many_are_written_short(int count, string written) => Assert.Equal(written, CollectionSlotUI.FormatQuantity(count));
+    public void Many_are_written_short(int count, string written) =>
+        Assert.Equal(written, CollectionSlotUI.FormatQuantity(count));
 
     CollectionUI Open()
     {
@@ -233,17 +290,34 @@ public sealed class CollectionUITests : IDisposable
 
     void Give(params (ItemIDType Item, int Count)[] things)
     {
-        foreach ((ItemIDType item, int count) in things) Assert.True(item == ItemIDType.MoonEnergy
-            ? Driver.Ask(_ => Driver.Find<PersistentItemManager>().RequestAddItemsWithResultAsync($"{item:D}", count, "tryout", null)) : Driver.Ask(_ => ItemManager.GrantRewardAsync(item, count, "tryout", null)));
+        foreach ((ItemIDType item, int count) in things)
+            Assert.True(
+                item == ItemIDType.MoonEnergy
+                    ? Driver.Ask(_ =>
+                        Driver
+                            .Find<PersistentItemManager>()
+                            .RequestAddItemsWithResultAsync($"{item:D}", count, "tryout", null)
+                    )
+                    : Driver.Ask(_ => ItemManager.GrantRewardAsync(item, count, "tryout", null))
+            );
     }
 
-    void Settle() => Driver.Ask(async _ => { await DurableOutboundQueue.FinishFlushAsync(PurseCallsUid); return true; });
+    void Settle() =>
+        Driver.Ask(async _ =>
+        {
+            await DurableOutboundQueue.FinishFlushAsync(PurseCallsUid);
+            return true;
+        });
 
-    static string PurseCallsUid => OutGame.Auth.AuthRuntimeContext.Instance.FirebaseUid!; // Signed in by the game above.
+    // Signed in by the game above.
+    static string PurseCallsUid => OutGame.Auth.AuthRuntimeContext.Instance.FirebaseUid!;
 
     void Choose(CollectionUI screen, ItemIDType item)
     {
-        int place = Shown(screen).Split(' ').ToList().FindIndex(thing => thing.StartsWith($"{item}:", StringComparison.Ordinal));
+        int place = Shown(screen)
+            .Split(' ')
+            .ToList()
+            .FindIndex(thing => thing.StartsWith($"{item}:", StringComparison.Ordinal));
         Driver.Click(Driver.RowOf<CollectionSlotUI>(screen.slotContainer, place));
         Driver.Run(0.1f);
     }
@@ -255,7 +329,8 @@ public sealed class CollectionUITests : IDisposable
         Driver.Click(screen.useButton);
         Driver.Run(0.5f);
         ItemUsePopupUI popup = Popups.Get<ItemUsePopupUI>();
-        for (; less > 0; less--) Driver.Click(popup.minusButton);
+        for (; less > 0; less--)
+            Driver.Click(popup.minusButton);
         Driver.Click(popup.confirmButton);
     }
 
@@ -266,9 +341,18 @@ public sealed class CollectionUITests : IDisposable
         Driver.Click(screen.destroyButton);
         Driver.Run(0.5f);
         DestroyItemPopupUI popup = Popups.Get<DestroyItemPopupUI>();
-        for (; more > 0; more--) Driver.Click(popup.plusButton);
+        for (; more > 0; more--)
+            Driver.Click(popup.plusButton);
         Driver.Click(popup.destroyConfirmButton);
     }
 
-    string Shown(CollectionUI screen) => string.Join(' ', Enumerable.Range(0, 20).Select(place => Driver.RowOf<CollectionSlotUI>(screen.slotContainer, place)).Select(static cell => cell.ItemData is { } item ? $"{item.Name}:{cell.cell.countText.Value}" : "").Where(static thing => thing.Length > 0));
+    string Shown(CollectionUI screen) =>
+        string.Join(
+            ' ',
+            Enumerable
+                .Range(0, 20)
+                .Select(place => Driver.RowOf<CollectionSlotUI>(screen.slotContainer, place))
+                .Select(static cell => cell.ItemData is { } item ? $"{item.Name}:{cell.cell.countText.Value}" : "")
+                .Where(static thing => thing.Length > 0)
+        );
 }

@@ -14,7 +14,9 @@ public sealed class EquipUITests : IDisposable
 
     GameDriver Driver => _game.Driver;
     SaveLoadDataManager Save => Driver.Find<SaveLoadDataManager>();
-    string Power => CombatPowerDisplayFormat.Format((int)MathF.Round(_hero.AttributeSystem!.GetStableCombatPower())); // A hero has stats.
+
+    // A hero has stats.
+    string Power => CombatPowerDisplayFormat.Format((int)MathF.Round(_hero.AttributeSystem!.GetStableCombatPower()));
 
     public void Dispose() => _game.Dispose();
 
@@ -34,7 +36,10 @@ public sealed class EquipUITests : IDisposable
         Assert.True(Driver.Find<PowerUpIndicatorController>().IsActive);
         // It is over in time, and nothing was chosen meanwhile.
         Driver.Run(3);
-        Assert.Equal((false, false), (Driver.Find<PowerUpIndicatorController>(alsoInactive: true).IsActive, screen.selectionPanel.Object.IsOn));
+        Assert.Equal(
+            (false, false),
+            (Driver.Find<PowerUpIndicatorController>(alsoInactive: true).IsActive, screen.selectionPanel.Object.IsOn)
+        );
 
         // Taken off, it stays in hand.
         Driver.Click(screen.ringSlot);
@@ -63,11 +68,23 @@ public sealed class EquipUITests : IDisposable
         _game.Give(Ruby, RareRuby).Wear(Ruby);
         EquipUI screen = Open();
         EquipmentPieceView hand = screen.selectionPanel;
-        Assert.Equal((Ruby, "icons/better", "+3", "Attack", "2"), (hand.worn.Equipment?.Data.itemID, hand.better.picture?.Name, hand.lines[0].value.Value, hand.lines[0].name.Value, hand.lines[0].change?.Value));
+        Assert.Equal(
+            (Ruby, "icons/better", "+3", "Attack", "2"),
+            (
+                hand.worn.Equipment?.Data.itemID,
+                hand.better.picture?.Name,
+                hand.lines[0].value.Value,
+                hand.lines[0].name.Value,
+                hand.lines[0].change?.Value
+            )
+        );
         Assert.Equal("Better than equipped", screen.verdict.Value);
         Driver.Click(screen.equipButton);
         Driver.Click(Cell(screen, 0));
-        Assert.Equal(("icons/worse", true, "Worse than equipped"), (hand.better.picture?.Name, hand.better.IsActive, screen.verdict.Value));
+        Assert.Equal(
+            ("icons/worse", true, "Worse than equipped"),
+            (hand.better.picture?.Name, hand.better.IsActive, screen.verdict.Value)
+        );
         Driver.Click(screen.ringSlot);
         Assert.False(hand.better.IsActive || hand.worn.IsActive || screen.verdict.IsActive);
         // What it will do in a fight is read there, and a press on it tells the rest.
@@ -85,7 +102,10 @@ public sealed class EquipUITests : IDisposable
         EquipUI screen = Open();
         Assert.Equal((EpicRuby, true), (InHand(screen), screen.unequipButton.IsActive));
         Driver.Click(Cell(screen, 0));
-        Assert.Equal((RareRuby, false, true), (InHand(screen), screen.equipButton.IsActive, screen.equipWorseButton.IsActive));
+        Assert.Equal(
+            (RareRuby, false, true),
+            (InHand(screen), screen.equipButton.IsActive, screen.equipWorseButton.IsActive)
+        );
         Driver.Click(screen.equipWorseButton);
         Assert.Equal(RareRuby, screen.ringSlot.Equipment?.Data.itemID);
         screen.Close();
@@ -114,7 +134,8 @@ public sealed class EquipUITests : IDisposable
         Open();
         Assert.DoesNotContain(true, News());
 
-        List<bool> News() => [.. Enumerable.Range(0, _game.Equipment.Inventory.Count).Select(cell => Cell(screen, cell).pinObject.IsOn)];
+        List<bool> News() =>
+            [.. Enumerable.Range(0, _game.Equipment.Inventory.Count).Select(cell => Cell(screen, cell).pinObject.IsOn)];
     }
 
     [Fact]
@@ -122,25 +143,47 @@ public sealed class EquipUITests : IDisposable
     {
         _game.Give(Ruby, Pearl, RareRuby, Drop, Ruby, Gem);
         EquipUI screen = Open();
-        Assert.Equal("RareRubyRing CommonDropNecklace CommonGemBracelet CommonPearlEarring CommonRubyRing CommonRubyRing", Shown(screen));
+        Assert.Equal(
+            "RareRubyRing CommonDropNecklace CommonGemBracelet CommonPearlEarring CommonRubyRing CommonRubyRing",
+            Shown(screen)
+        );
         string twins = Names(4, 5);
         Press(screen.filters.filterTypeButton, screen.filters.typeFilter.types[(int)EquipmentType.Earring]);
-        Assert.Equal(("CommonPearlEarring (RareRubyRing) (CommonDropNecklace) (CommonGemBracelet) (CommonRubyRing) (CommonRubyRing)", Pearl), (Shown(screen), InHand(screen)));
+        Assert.Equal(
+            (
+                "CommonPearlEarring (RareRubyRing) (CommonDropNecklace) (CommonGemBracelet) (CommonRubyRing) "
+                    + "(CommonRubyRing)",
+                Pearl
+            ),
+            (Shown(screen), InHand(screen))
+        );
         // Both at once, and nothing before it is applied.
         Press(screen.filters.filterRarityButton, screen.filters.inventoryFilter.rarityButtons[(int)ItemRarity.Common]);
         Driver.Press(Key.Escape);
         Assert.True(screen.IsOpen);
         Press(screen.filters.filterRarityButton, screen.filters.inventoryFilter.applyButton);
         Assert.StartsWith("CommonPearlEarring (RareRubyRing)", Shown(screen), StringComparison.Ordinal);
-        Press(screen.filters.filterRarityButton, screen.filters.inventoryFilter.latestOrderButton, screen.filters.inventoryFilter.rarityButtons[(int)ItemRarity.Rare], screen.filters.inventoryFilter.applyButton, screen.filters.filterTypeButton, screen.filters.typeFilter.types[(int)EquipmentType.Ring]);
-        Assert.StartsWith("RareRubyRing (CommonGemBracelet) (CommonRubyRing) (CommonDropNecklace)", Shown(screen), StringComparison.Ordinal);
+        Press(
+            screen.filters.filterRarityButton,
+            screen.filters.inventoryFilter.latestOrderButton,
+            screen.filters.inventoryFilter.rarityButtons[(int)ItemRarity.Rare],
+            screen.filters.inventoryFilter.applyButton,
+            screen.filters.filterTypeButton,
+            screen.filters.typeFilter.types[(int)EquipmentType.Ring]
+        );
+        Assert.StartsWith(
+            "RareRubyRing (CommonGemBracelet) (CommonRubyRing) (CommonDropNecklace)",
+            Shown(screen),
+            StringComparison.Ordinal
+        );
         // An empty place shows what fits there.
         Driver.Click(screen.braceletSlot);
         Assert.Equal(Gem, InHand(screen));
         Press(screen.filters.filterAllButton);
         Assert.Equal(twins, Names(4, 5));
 
-        string Names(params int[] cells) => string.Join(' ', cells.Select(cell => Cell(screen, cell).Equipment?.InstanceID));
+        string Names(params int[] cells) =>
+            string.Join(' ', cells.Select(cell => Cell(screen, cell).Equipment?.InstanceID));
     }
 
     [Fact]
@@ -150,7 +193,14 @@ public sealed class EquipUITests : IDisposable
         EquipUI screen = Open();
         Driver.Server.DelaySeconds = 0.5;
         Driver.Click(screen.protectButton);
-        Assert.Equal((true, false, "icons/keep"), (Cell(screen, 0).protectObject.IsOn, screen.protectButton.isPressable, screen.protectButtonImage.picture?.Name));
+        Assert.Equal(
+            (true, false, "icons/keep"),
+            (
+                Cell(screen, 0).protectObject.IsOn,
+                screen.protectButton.isPressable,
+                screen.protectButtonImage.picture?.Name
+            )
+        );
         Driver.Click(screen.protectButton);
         Driver.StepUntil(() => screen.protectButton.isPressable, maxSeconds: 10);
         Assert.True(Cell(screen, 0).protectObject.IsOn);
@@ -164,7 +214,15 @@ public sealed class EquipUITests : IDisposable
     public void With_nothing_to_wear_there_are_a_hundred_empty_places()
     {
         EquipUI screen = Open();
-        Assert.Equal(("Gear (0/100)", 100, false, false), (screen.titleText.Value, screen.slotContainer.Count, screen.selectionPanel.Object.IsOn, screen.totals.Object.IsOn));
+        Assert.Equal(
+            ("Gear (0/100)", 100, false, false),
+            (
+                screen.titleText.Value,
+                screen.slotContainer.Count,
+                screen.selectionPanel.Object.IsOn,
+                screen.totals.Object.IsOn
+            )
+        );
         Assert.False(screen.TryEquipSelectedItemForTutorial());
         _game.Give(Ruby);
         Assert.True(screen.TryEquipSelectedItemForTutorial());
@@ -179,8 +237,19 @@ public sealed class EquipUITests : IDisposable
         Driver.Tap(Driver.PlaceOf(Cell(screen, 0)), 0.6f);
         ItemInfoPopup details = Popups.Get<ItemInfoPopup>();
         Driver.Run(0.4f);
-        Assert.Equal(("Ruby Ring", "Rare +0", "+7.5%"), (details.itemNameText.Value, details.itemRarity.text.Value, details.stats[1].value.Value));
-        Assert.Equal(("Health +5%", false, "Epic", true), (details.subOptions[0].text.Value, details.subOptions[0].cover.IsOn, details.subOptions[2].unlockedBy.Value, details.subOptions[2].cover.IsOn));
+        Assert.Equal(
+            ("Ruby Ring", "Rare +0", "+7.5%"),
+            (details.itemNameText.Value, details.itemRarity.text.Value, details.stats[1].value.Value)
+        );
+        Assert.Equal(
+            ("Health +5%", false, "Epic", true),
+            (
+                details.subOptions[0].text.Value,
+                details.subOptions[0].cover.IsOn,
+                details.subOptions[2].unlockedBy.Value,
+                details.subOptions[2].cover.IsOn
+            )
+        );
         Driver.Click(details.equipButton);
         Driver.Run(0.5f);
         Assert.Equal((false, RareRuby), (details.IsOpen, screen.ringSlot.Equipment?.Data.itemID));
@@ -188,7 +257,8 @@ public sealed class EquipUITests : IDisposable
 
     void Press(params ReadOnlySpan<Button> buttons)
     {
-        foreach (Button button in buttons) Driver.Click(button);
+        foreach (Button button in buttons)
+            Driver.Click(button);
     }
 
     EquipUI Open()
@@ -200,8 +270,20 @@ public sealed class EquipUITests : IDisposable
 
     EquipmentSlotUI Cell(EquipUI screen, int number) => Driver.RowOf<EquipmentSlotUI>(screen.slotContainer, number);
 
-    string Shown(EquipUI screen) => string.Join(' ', Enumerable.Range(0, _game.Equipment.Inventory.Count).Select(number => Cell(screen, number)).Select(static cell => cell.iconImage.tint.A < 1 ? $"({cell.Equipment?.Data.Name})" : cell.Equipment?.Data.Name));
+    string Shown(EquipUI screen) =>
+        string.Join(
+            ' ',
+            Enumerable
+                .Range(0, _game.Equipment.Inventory.Count)
+                .Select(number => Cell(screen, number))
+                .Select(static cell =>
+                    cell.iconImage.tint.A < 1 ? $"({cell.Equipment?.Data.Name})" : cell.Equipment?.Data.Name
+                )
+        );
 
-    static int? InHand(EquipUI screen) => screen.selectionPanel.IsActive ? screen.selectionPanel.chosen.Equipment?.Data.itemID : null;
-    static string Number(EquipUI screen) => screen.Object.GetInChildren<CombatPowerCount>()!.combatPowerText.Value; // Its file has one.
+    static int? InHand(EquipUI screen) =>
+        screen.selectionPanel.IsActive ? screen.selectionPanel.chosen.Equipment?.Data.itemID : null;
+
+    // Its file has one.
+    static string Number(EquipUI screen) => screen.Object.GetInChildren<CombatPowerCount>()!.combatPowerText.Value;
 }

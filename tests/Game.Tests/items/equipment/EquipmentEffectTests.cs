@@ -3,7 +3,19 @@ using Xunit;
 /// <summary>What the worn pieces do to a hero and to those whom he strikes.</summary>
 public sealed class EquipmentEffectTests : IDisposable
 {
-    const int Heart = 13004, MoonEarring = 13005, FlameEarring = 13006, Feather = 13007, ShieldNecklace = 13104, Sun = 13105, Fang = 13107, Horns = 13204, Eye = 13205, Viper = 13206, Guard = 13304, Spikes = 13305, Bolt = 13306;
+    const int Heart = 13004,
+        MoonEarring = 13005,
+        FlameEarring = 13006,
+        Feather = 13007,
+        ShieldNecklace = 13104,
+        Sun = 13105,
+        Fang = 13107,
+        Horns = 13204,
+        Eye = 13205,
+        Viper = 13206,
+        Guard = 13304,
+        Spikes = 13305,
+        Bolt = 13306;
 
     readonly EquipmentGame _game = new(scene: "ground");
     readonly Player _hero;
@@ -34,23 +46,43 @@ public sealed class EquipmentEffectTests : IDisposable
         // Another hero must not take them from this one.
         Player second = _game.Driver.Put<Player>("archer", 2, 2);
         Assert.Equal(first, All());
-        Assert.True(second.AttributeSystem!.GetCalculateStat(StatType.Attack) > second.BaseAttackDamage); // He has them too.
-        foreach (EquipmentType slot in Enum.GetValues<EquipmentType>()) _game.Equipment.Unequip(slot);
+        // He has them too.
+        Assert.True(second.AttributeSystem!.GetCalculateStat(StatType.Attack) > second.BaseAttackDamage);
+        foreach (EquipmentType slot in Enum.GetValues<EquipmentType>())
+            _game.Equipment.Unequip(slot);
         Assert.Equal(bare, All());
         _game.Settle();
 
         // Without the luck of the moment.
-        float[] All() => [.. Enum.GetValues<StatType>().Select(Stats.GetCalculateStat), Stats.GetCombatPower(), Stats.GetStableCombatPower(), Health.CurrentShield];
+        float[] All() =>
+            [
+                .. Enum.GetValues<StatType>().Select(Stats.GetCalculateStat),
+                Stats.GetCombatPower(),
+                Stats.GetStableCombatPower(),
+                Health.CurrentShield,
+            ];
     }
 
     [Fact]
     public void All_slots_together_give_more()
     {
-        float health = Stats.GetCalculateStat(StatType.Hp), attack = Stats.GetCalculateStat(StatType.Attack);
-        foreach (EquipmentType slot in Enum.GetValues<EquipmentType>()) _game.Equipment.ApplyOptimisticSlotLevel(slot, slot == EquipmentType.Ring ? 19 : 40);
-        Assert.Equal((MathF.Round(health * 1.03f), attack), (Stats.GetCalculateStat(StatType.Hp), Stats.GetCalculateStat(StatType.Attack)));
+        float health = Stats.GetCalculateStat(StatType.Hp),
+            attack = Stats.GetCalculateStat(StatType.Attack);
+        foreach (EquipmentType slot in Enum.GetValues<EquipmentType>())
+            _game.Equipment.ApplyOptimisticSlotLevel(slot, slot == EquipmentType.Ring ? 19 : 40);
+        Assert.Equal(
+            (MathF.Round(health * 1.03f), attack),
+            (Stats.GetCalculateStat(StatType.Hp), Stats.GetCalculateStat(StatType.Attack))
+        );
         _game.Equipment.ApplyOptimisticSlotLevel(EquipmentType.Ring, 999);
-        Assert.Equal((MathF.Round(health * 1.08f), MathF.Round(attack * 1.03f), 100), (Stats.GetCalculateStat(StatType.Hp), Stats.GetCalculateStat(StatType.Attack), _game.Equipment.GetEquipmentSlotLevel(EquipmentType.Ring)));
+        Assert.Equal(
+            (MathF.Round(health * 1.08f), MathF.Round(attack * 1.03f), 100),
+            (
+                Stats.GetCalculateStat(StatType.Hp),
+                Stats.GetCalculateStat(StatType.Attack),
+                _game.Equipment.GetEquipmentSlotLevel(EquipmentType.Ring)
+            )
+        );
     }
 
     [Fact]
@@ -84,7 +116,11 @@ public sealed class EquipmentEffectTests : IDisposable
         Feel(off);
         Assert.Equal(usual, Stats.GetCalculateStat(stat));
 
-        void Feel(float part) => Health.SetCurrentHealth(part >= on && on > off ? MathF.Ceiling(Health.MaxHp * part) : MathF.Floor(Health.MaxHp * part), Health.CurrentShield);
+        void Feel(float part) =>
+            Health.SetCurrentHealth(
+                part >= on && on > off ? MathF.Ceiling(Health.MaxHp * part) : MathF.Floor(Health.MaxHp * part),
+                Health.CurrentShield
+            );
     }
 
     [Fact]
@@ -116,7 +152,11 @@ public sealed class EquipmentEffectTests : IDisposable
     public void Equal_effects_add_up_on_one_piece_only()
     {
         // The first threshold counts for both.
-        _game.Item(Sun).subOptions = [WhenHealthy(StatType.CriticalDamage, 0.1f, 0.5f), WhenHealthy(StatType.CriticalDamage, 0.2f, 0.9f)];
+        _game.Item(Sun).subOptions =
+        [
+            WhenHealthy(StatType.CriticalDamage, 0.1f, 0.5f),
+            WhenHealthy(StatType.CriticalDamage, 0.2f, 0.9f),
+        ];
         _game.Item(Guard).subOptions = [WhenHealthy(StatType.CriticalDamage, 0.4f, 0.9f)];
         float usual = Stats.GetCalculateStat(StatType.CriticalDamage);
         _game.Give(Sun, Guard);
@@ -131,7 +171,10 @@ public sealed class EquipmentEffectTests : IDisposable
     [Fact]
     public void Who_walks_faster_by_a_base_line_strikes_faster_too()
     {
-        (_game.Item(Sun).baseStats, _game.Item(Sun).subOptions) = ([new() { statType = StatType.MoveSpeed, value = 0.1f }], []);
+        (_game.Item(Sun).baseStats, _game.Item(Sun).subOptions) = (
+            [new() { statType = StatType.MoveSpeed, value = 0.1f }],
+            []
+        );
         (_game.Item(Guard).baseStats, _game.Item(Guard).subOptions) = ([], [WhenHealthy(StatType.MoveSpeed, 0.1f)]);
         _game.Give(Sun, Guard);
         (float Move, float Attack) bare = Speeds();
@@ -141,7 +184,8 @@ public sealed class EquipmentEffectTests : IDisposable
         _game.Wear(Guard);
         Assert.Equal((true, byLine.Attack), (Speeds().Move > byLine.Move, Speeds().Attack));
 
-        (float Move, float Attack) Speeds() => (Stats.GetCalculateStat(StatType.MoveSpeed), Stats.GetCalculateStat(StatType.AttackSpeed));
+        (float Move, float Attack) Speeds() =>
+            (Stats.GetCalculateStat(StatType.MoveSpeed), Stats.GetCalculateStat(StatType.AttackSpeed));
     }
 
     [Theory]
@@ -154,7 +198,8 @@ public sealed class EquipmentEffectTests : IDisposable
         _game.Give(piece);
         _game.Wear(piece);
         int blows = 0;
-        for (; blows < 200 && _foe.ConditionHandler!.HasActiveCondition(status) != true; blows++) Strike(isCritical: false); // Every enemy has it.
+        for (; blows < 200 && _foe.ConditionHandler!.HasActiveCondition(status) != true; blows++)
+            Strike(isCritical: false); // Every enemy has it.
         Assert.InRange(blows, 1, 100);
         Assert.Equal(["icons/" + _game.Item(piece).localizedName.Name["equipment.".Length..]], _flashed);
     }
@@ -166,7 +211,8 @@ public sealed class EquipmentEffectTests : IDisposable
         _game.Wear(Heart);
         Health.SetCurrentHealth(10, 0);
         int blows = 0;
-        for (; blows < 200 && _flashed.Count == 0; blows++) Strike(isCritical: false);
+        for (; blows < 200 && _flashed.Count == 0; blows++)
+            Strike(isCritical: false);
         Assert.Equal(10 + Math.Max(1, (int)MathF.Ceiling(Health.MaxHp * 0.02f)), Health.CurrentHp);
         Assert.InRange(blows, 1, 100);
     }
@@ -215,14 +261,28 @@ public sealed class EquipmentEffectTests : IDisposable
 
     /// <summary>Given to an item of this game: the records of the table belong to all tests.</summary>
     static EquipmentSubOption WhenHealthy(StatType stat, float value, float part = 0.7f) =>
-        new() { specialEffectType = EquipmentSpecialEffectType.HealthRatioAboveStatBuff, statType = stat, value = value, auxiliaryValue = part };
+        new()
+        {
+            specialEffectType = EquipmentSpecialEffectType.HealthRatioAboveStatBuff,
+            statType = stat,
+            value = value,
+            auxiliaryValue = part,
+        };
 
     void Strike(bool isCritical) => Strike(_foe, isCritical);
+
     void Strike(bool isCritical, int wave) => Strike(_foe, isCritical, wave);
 
     void Strike(Enemy foe, bool isCritical, int wave = 0)
     {
         foe.HealthSystem!.RestoreFullHealth(); // Every enemy has it.
-        _hero.AttackSystem!.OnTargetHit(foe.HealthSystem, _hero.normalAttack!, default, default, isCritical ? [new(this, BonusType.OnetimeCritical, 0)] : null, hitWaveSerial: wave); // As above.
+        _hero.AttackSystem!.OnTargetHit(
+            foe.HealthSystem,
+            _hero.normalAttack!,
+            default,
+            default,
+            isCritical ? [new(this, BonusType.OnetimeCritical, 0)] : null,
+            hitWaveSerial: wave
+        ); // As above.
     }
 }

@@ -6,7 +6,10 @@ using Xunit;
 /// <summary>A signed-in player on the real server, who gets what he asks for.</summary>
 sealed class EquipmentGame : IDisposable
 {
-    public const int Pearl = 10001, Drop = 10101, Ruby = 10201, Gem = 10301;
+    public const int Pearl = 10001,
+        Drop = 10101,
+        Ruby = 10201,
+        Gem = 10301;
 
     readonly OwnServer _server = new();
 
@@ -14,12 +17,17 @@ sealed class EquipmentGame : IDisposable
     {
         Driver = GameDriver.Start(scene, files: files, server: _server, language: language);
         SaveLoadDataManager save = Driver.Find<SaveLoadDataManager>();
-        if (!save.IsInitialized) save.InitializeFromLocal();
+        if (!save.IsInitialized)
+            save.InitializeFromLocal();
         Task entry = GuestEntry.SignInAsync();
         Driver.StepUntil(() => entry.IsCompleted, maxSeconds: 5);
         Equipment.Initialize();
         Driver.StepUntil(() => Equipment.InitialEquipmentSyncTask!.IsCompleted, maxSeconds: 5); // Just begun.
-        Driver.Ask(async _ => { await _server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid!); return true; }); // Signed in above.
+        Driver.Ask(async _ =>
+        {
+            await _server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid!);
+            return true;
+        }); // Signed in above.
     }
 
     public GameDriver Driver { get; }
@@ -27,29 +35,47 @@ sealed class EquipmentGame : IDisposable
     public EquipmentMergeManager Merges => Driver.Find<EquipmentMergeManager>();
 
     /// <summary>Those in the bag, then those that are worn.</summary>
-    public string Pieces => $"{string.Join(' ', Equipment.Inventory.Select(static piece => piece.Data.Name))} | {string.Join(' ', Equipment.EquippedItems.Values.Select(static piece => piece.Data.Name))}";
+    public string Pieces =>
+        $"{string.Join(' ', Equipment.Inventory.Select(static piece => piece.Data.Name))} | "
+        + $"{string.Join(' ', Equipment.EquippedItems.Values.Select(static piece => piece.Data.Name))}";
 
-    public EquipmentItem Item(int id) => (EquipmentItem)Driver.Find<DataManager>().ItemDB!.GetItemByID(id)!; // The table has it.
+    // The table has it.
+    public EquipmentItem Item(int id) => (EquipmentItem)Driver.Find<DataManager>().ItemDB!.GetItemByID(id)!;
 
     public EquipmentGame Give(params int[] pieces)
     {
         int before = Equipment.Inventory.Count;
-        Driver.Ask(async _ => { await Equipment.AddEquipmentBatchAsync(pieces.Select(Item)); return true; });
+        Driver.Ask(async _ =>
+        {
+            await Equipment.AddEquipmentBatchAsync(pieces.Select(Item));
+            return true;
+        });
         Assert.Equal(before + pieces.Length, Equipment.Inventory.Count);
         return this;
     }
 
     public void Wear(params int[] pieces)
     {
-        foreach (int piece in pieces) Equipment.Equip(Equipment.Inventory.First(own => own.Data.itemID == piece));
+        foreach (int piece in pieces)
+            Equipment.Equip(Equipment.Inventory.First(own => own.Data.itemID == piece));
     }
 
     /// <summary>What the server has, with its slots.</summary>
-    public string Told() => string.Join(' ', Driver.Ask(ct => BackendClients.Equipment.GetStateAsync(ct)).items!.Select(piece => Item(piece.itemId).Name + (piece.equippedSlot.Length > 0 ? "!" : ""))); // Always told.
+    public string Told() =>
+        string.Join(
+            ' ',
+            Driver
+                .Ask(ct => BackendClients.Equipment.GetStateAsync(ct))
+                .items!.Select(piece => Item(piece.itemId).Name + (piece.equippedSlot.Length > 0 ? "!" : ""))
+        ); // Always told.
 
     public void Settle()
     {
-        Driver.Ask(async _ => { await EquipmentMutationRecovery.RecoverAsync(ItemMutationJournal.Capture()); return true; });
+        Driver.Ask(async _ =>
+        {
+            await EquipmentMutationRecovery.RecoverAsync(ItemMutationJournal.Capture());
+            return true;
+        });
         Assert.Empty(EquipmentMutationRecovery.GetPendingEquipmentOperations(ItemMutationJournal.Capture()));
     }
 

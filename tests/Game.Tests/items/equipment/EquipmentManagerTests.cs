@@ -19,19 +19,37 @@ public sealed class EquipmentManagerTests
             game.Driver.Server.IsCut = true;
             game.Wear(Ruby, Ruby, Pearl);
             game.Equipment.Unequip(EquipmentType.Earring);
-            Assert.Equal(("CommonRubyRing CommonPearlEarring | CommonRubyRing", "bag worn bag worn bag worn bag worn"), (game.Pieces, string.Join(' ', told)));
-            Assert.False(game.Driver.Find<SaveLoadDataManager>().Server.equipment.Exists(static piece => piece.isEquipped));
+            Assert.Equal(
+                ("CommonRubyRing CommonPearlEarring | CommonRubyRing", "bag worn bag worn bag worn bag worn"),
+                (game.Pieces, string.Join(' ', told))
+            );
+            Assert.False(
+                game.Driver.Find<SaveLoadDataManager>().Server.equipment.Exists(static piece => piece.isEquipped)
+            );
             // Made anew from the save, they are worn as before.
             game.Equipment.LoadFromRuntime();
             Assert.Equal("CommonRubyRing CommonPearlEarring | CommonRubyRing", game.Pieces);
             game.Driver.Run(1);
-            Assert.Equal(4, EquipmentMutationRecovery.GetPendingEquipmentOperations(ItemMutationJournal.Capture()).Count);
+            Assert.Equal(
+                4,
+                EquipmentMutationRecovery.GetPendingEquipmentOperations(ItemMutationJournal.Capture()).Count
+            );
             // He looks whether the line is back, and returns.
             game.Driver.Server.IsCut = false;
             game.Driver.Game.Application.SetFocus(false);
             game.Driver.Game.Application.SetFocus(true);
-            game.Driver.StepUntil(static () => EquipmentMutationRecovery.GetPendingEquipmentOperations(ItemMutationJournal.Capture()).Count == 0, maxSeconds: 10);
-            Assert.Equal(("CommonRubyRing! CommonRubyRing CommonPearlEarring", "CommonRubyRing CommonPearlEarring | CommonRubyRing"), (game.Told(), game.Pieces));
+            game.Driver.StepUntil(
+                static () =>
+                    EquipmentMutationRecovery.GetPendingEquipmentOperations(ItemMutationJournal.Capture()).Count == 0,
+                maxSeconds: 10
+            );
+            Assert.Equal(
+                (
+                    "CommonRubyRing! CommonRubyRing CommonPearlEarring",
+                    "CommonRubyRing CommonPearlEarring | CommonRubyRing"
+                ),
+                (game.Told(), game.Pieces)
+            );
         }
     }
 
@@ -51,7 +69,10 @@ public sealed class EquipmentManagerTests
         Assert.Equal("CommonRubyRing | CommonPearlEarring", game.Pieces);
         game.Wear(Ruby);
         game.Settle();
-        Assert.Equal("CommonPearlEarring! CommonRubyRing!", string.Join(' ', game.Told().Split(' ').Order(StringComparer.Ordinal)));
+        Assert.Equal(
+            "CommonPearlEarring! CommonRubyRing!",
+            string.Join(' ', game.Told().Split(' ').Order(StringComparer.Ordinal))
+        );
     }
 
     /// <summary>Without a line from the first moment on.</summary>
@@ -73,44 +94,93 @@ public sealed class EquipmentManagerTests
         next.Find<SaveLoadDataManager>().InitializeFromLocal();
         GuestEntry.SignInAsync().Watch("signing in");
         Player hero = next.Put<Player>("warrior", 4, 4);
-        Assert.Equal(["CommonPearlEarring", "CommonRubyRing"], next.Find<EquipmentManager>().EquippedItems.Values.Select(static piece => piece.Data.Name));
-        Assert.Equal(hero.BaseCriticalDamage + 0.03f, hero.AttributeSystem!.GetCalculateStat(StatType.CriticalDamage), 4); // A hero has stats.
+        Assert.Equal(
+            ["CommonPearlEarring", "CommonRubyRing"],
+            next.Find<EquipmentManager>().EquippedItems.Values.Select(static piece => piece.Data.Name)
+        );
+        Assert.Equal(
+            hero.BaseCriticalDamage + 0.03f,
+            hero.AttributeSystem!.GetCalculateStat(StatType.CriticalDamage),
+            4
+        ); // A hero has stats.
     }
 
     [Theory, InlineData("lost answers"), InlineData("lost requests"), InlineData("double"), InlineData("late")]
     public void A_merge_happens_once_whatever_happens_to_its_answer(string trouble)
     {
         using EquipmentGame game = new EquipmentGame().Give(Ruby, Ruby, Ruby, Pearl, Pearl, Pearl);
-        (game.Driver.Server.LostAnswers, game.Driver.Server.LostRequests, game.Driver.Server.IsDouble, game.Driver.Server.DelaySeconds) =
-            trouble switch { "lost answers" => (50, 0, false, 0), "lost requests" => (0, 50, false, 0), "double" => (0, 0, true, 0), _ => (0, 0, false, 2.0) };
+        (
+            game.Driver.Server.LostAnswers,
+            game.Driver.Server.LostRequests,
+            game.Driver.Server.IsDouble,
+            game.Driver.Server.DelaySeconds
+        ) = trouble switch
+        {
+            "lost answers" => (50, 0, false, 0),
+            "lost requests" => (0, 50, false, 0),
+            "double" => (0, 0, true, 0),
+            _ => (0, 0, false, 2.0),
+        };
         List<string> rubies = [.. game.Equipment.Inventory.Take(3).Select(static piece => piece.InstanceID)];
         Task<bool> merged = game.Equipment.MergeEquipmentAsync(rubies, Ruby + 1000, ItemRarity.Uncommon, rubies[0]);
         bool isMerged = game.Driver.Ask(_ => merged);
         Assert.Equal(!trouble.StartsWith("lost", StringComparison.Ordinal), isMerged);
-        (game.Driver.Server.LostAnswers, game.Driver.Server.LostRequests, game.Driver.Server.IsDouble, game.Driver.Server.DelaySeconds) = (0, 0, false, 0);
+        (
+            game.Driver.Server.LostAnswers,
+            game.Driver.Server.LostRequests,
+            game.Driver.Server.IsDouble,
+            game.Driver.Server.DelaySeconds
+        ) = (0, 0, false, 0);
         // Asked for again, it gets the answer of the first.
-        if (!isMerged) Assert.True(game.Driver.Ask(_ => game.Equipment.MergeEquipmentAsync(rubies, Ruby + 1000, ItemRarity.Uncommon, rubies[0])));
-        Assert.Equal(("CommonPearlEarring CommonPearlEarring CommonPearlEarring UncommonRubyRing | ", "CommonPearlEarring CommonPearlEarring CommonPearlEarring UncommonRubyRing"), (game.Pieces, game.Told()));
+        if (!isMerged)
+            Assert.True(
+                game.Driver.Ask(_ =>
+                    game.Equipment.MergeEquipmentAsync(rubies, Ruby + 1000, ItemRarity.Uncommon, rubies[0])
+                )
+            );
+        Assert.Equal(
+            (
+                "CommonPearlEarring CommonPearlEarring CommonPearlEarring UncommonRubyRing | ",
+                "CommonPearlEarring CommonPearlEarring CommonPearlEarring UncommonRubyRing"
+            ),
+            (game.Pieces, game.Told())
+        );
         Assert.Single(game.Driver.Find<SaveLoadDataManager>().GetPendingEquipmentMergeInstanceIds());
     }
 
     /// <summary>One that can never be granted must not hold up all others.</summary>
-    [Theory, InlineData(400, "INVALID_ARGUMENT", true), InlineData(412, "FAILED_PRECONDITION", true), InlineData(403, "PERMISSION_DENIED", false)]
+    [
+        Theory,
+        InlineData(400, "INVALID_ARGUMENT", true),
+        InlineData(412, "FAILED_PRECONDITION", true),
+        InlineData(403, "PERMISSION_DENIED", false)
+    ]
     public void What_the_server_refuses_for_good_is_dropped(long status, string code, bool isForGood)
     {
         using EquipmentGame game = new EquipmentGame().Give(Ruby, Pearl);
-        var refusing = new InstantServer { Status = status, Usual = $$$"""{"ok":false,"error":{"code":"{{{code}}}"}}""" };
+        var refusing = new InstantServer
+        {
+            Status = status,
+            Usual = $$$"""{"ok":false,"error":{"code":"{{{code}}}"}}""",
+        };
         BackendClients.SetEquipment(new FirebaseEquipmentBackendClient(refusing));
         game.Wear(Ruby);
         game.Driver.Run(0.5f);
-        Assert.Equal(isForGood ? 0 : 1, EquipmentMutationRecovery.GetPendingEquipmentOperations(ItemMutationJournal.Capture()).Count);
+        Assert.Equal(
+            isForGood ? 0 : 1,
+            EquipmentMutationRecovery.GetPendingEquipmentOperations(ItemMutationJournal.Capture()).Count
+        );
         Assert.Equal(isForGood ? "equipmentEquip equipmentGetState" : "equipmentEquip equipmentEquip", refusing.Asked);
         BackendClients.SetEquipment(null);
-        if (!isForGood) return;
+        if (!isForGood)
+            return;
         Assert.Equal("CommonRubyRing CommonPearlEarring | ", game.Pieces);
         game.Wear(Pearl);
         game.Settle();
-        Assert.Equal(("CommonRubyRing CommonPearlEarring!", "CommonRubyRing | CommonPearlEarring"), (game.Told(), game.Pieces));
+        Assert.Equal(
+            ("CommonRubyRing CommonPearlEarring!", "CommonRubyRing | CommonPearlEarring"),
+            (game.Told(), game.Pieces)
+        );
     }
 
     [Fact]
@@ -120,17 +190,28 @@ public sealed class EquipmentManagerTests
         EquipmentInstance ring = game.Equipment.Inventory[0];
         game.Driver.Server.DelaySeconds = 1;
         Task<bool> saved = game.Equipment.SetProtectedAsync(ring, true);
-        Assert.True(ring.IsProtected && game.Equipment.IsProtectionChangePending && !game.Driver.Ask(_ => game.Equipment.SetProtectedAsync(game.Equipment.Inventory[1], true)));
+        Assert.True(
+            ring.IsProtected
+                && game.Equipment.IsProtectionChangePending
+                && !game.Driver.Ask(_ => game.Equipment.SetProtectedAsync(game.Equipment.Inventory[1], true))
+        );
         game.Equipment.ForceSaveAndRefresh();
         Assert.False(game.Driver.Find<SaveLoadDataManager>().Runtime.inventory.equipment[0].isProtected);
         // Neither may pass it by.
         game.Equipment.RemoveEquipment(game.Equipment.Inventory.Single(piece => piece.InstanceID == ring.InstanceID));
         List<string> all = [.. game.Equipment.Inventory.Select(static piece => piece.InstanceID)];
         Task<bool> merged = game.Equipment.MergeEquipmentAsync(all, Ruby + 1000, ItemRarity.Uncommon, all[1]);
-        Assert.Equal((true, false, 3), (game.Driver.Ask(_ => saved), game.Driver.Ask(_ => merged), game.Equipment.Inventory.Count));
+        Assert.Equal(
+            (true, false, 3),
+            (game.Driver.Ask(_ => saved), game.Driver.Ask(_ => merged), game.Equipment.Inventory.Count)
+        );
 
         game.Driver.Server.IsCut = true;
-        Assert.False(game.Driver.Ask(_ => game.Equipment.SetProtectedAsync(game.Equipment.FindOwnedEquipment(ring.InstanceID), false)));
+        Assert.False(
+            game.Driver.Ask(_ =>
+                game.Equipment.SetProtectedAsync(game.Equipment.FindOwnedEquipment(ring.InstanceID), false)
+            )
+        );
         Assert.True(game.Equipment.FindOwnedEquipment(ring.InstanceID)!.IsProtected); // Nobody took it.
     }
 
@@ -147,7 +228,10 @@ public sealed class EquipmentManagerTests
         Assert.Equal("CommonPearlEarring | ", game.Pieces);
         // It still knows the newer one, without asking.
         game.Driver.Server.IsCut = true;
-        Assert.Equal(Pearl, game.Driver.Ask(static _ => EquipmentService.GetEquipmentAsync(forceRefresh: false))!.Single().ItemId); // As said.
+        Assert.Equal(
+            Pearl,
+            game.Driver.Ask(static _ => EquipmentService.GetEquipmentAsync(forceRefresh: false))!.Single().ItemId
+        ); // As said.
     }
 
     [Fact]
@@ -168,7 +252,20 @@ public sealed class EquipmentManagerTests
     {
         using EquipmentGame game = new EquipmentGame(scene: "ground").Give(Ruby);
         var purse = game.Driver.Find<UserCurrencyManager>();
-        game.Driver.Ask(ct => BackendClients.Wallet.SpendSatietyAsync(new() { amount = 10, normalStageIndex = 0, clientRunId = "run", clientRunSeed = 1, clientKarmaRngSeed = 1, idempotencyKey = "run" }, ct));
+        game.Driver.Ask(ct =>
+            BackendClients.Wallet.SpendSatietyAsync(
+                new()
+                {
+                    amount = 10,
+                    normalStageIndex = 0,
+                    clientRunId = "run",
+                    clientRunSeed = 1,
+                    clientKarmaRngSeed = 1,
+                    idempotencyKey = "run",
+                },
+                ct
+            )
+        );
         Assert.True(game.Driver.Ask(_ => purse.Currencies.Change("Grindstone", 20, "found", showLoading: false, null)));
         Player hero = game.Driver.Put<Player>("warrior", 3, 3);
         game.Wear(Ruby);
@@ -176,8 +273,18 @@ public sealed class EquipmentManagerTests
         game.Driver.Server.LostAnswers = 1;
         Assert.False(game.Driver.Ask(_ => game.Equipment.TryUpgradeEquipmentSlotServerAsync(EquipmentType.Ring, 1)));
         Assert.True(game.Driver.Ask(_ => game.Equipment.TryUpgradeEquipmentSlotServerAsync(EquipmentType.Ring, 1)));
-        Assert.Equal((1, 10), (game.Equipment.GetEquipmentSlotLevel(EquipmentType.Ring), game.Driver.Find<SaveLoadDataManager>().Server.grindstone));
-        Assert.Equal(before + 0.03f * game.Equipment.SlotStatBonusPerLevel, hero.AttributeSystem.GetCalculateStat(StatType.CriticalDamage), 4);
+        Assert.Equal(
+            (1, 10),
+            (
+                game.Equipment.GetEquipmentSlotLevel(EquipmentType.Ring),
+                game.Driver.Find<SaveLoadDataManager>().Server.grindstone
+            )
+        );
+        Assert.Equal(
+            before + 0.03f * game.Equipment.SlotStatBonusPerLevel,
+            hero.AttributeSystem.GetCalculateStat(StatType.CriticalDamage),
+            4
+        );
         Assert.False(game.Driver.Ask(_ => game.Equipment.TryUpgradeEquipmentSlotServerAsync(EquipmentType.Ring, 1)));
         game.Settle();
     }
@@ -198,20 +305,36 @@ public sealed class EquipmentManagerTests
     public void Several_pieces_come_once_each(int lostAnswers, bool isRefused)
     {
         using var game = new EquipmentGame();
-        (game.Driver.Server.Troubled, game.Driver.Server.LostAnswers, game.Driver.Server.IsRefusing) = (["equipmentAddBatch"], lostAnswers, isRefused);
+        (game.Driver.Server.Troubled, game.Driver.Server.LostAnswers, game.Driver.Server.IsRefusing) = (
+            ["equipmentAddBatch"],
+            lostAnswers,
+            isRefused
+        );
         game.Give(Ruby, Pearl, Ruby);
-        Assert.Equal(("CommonRubyRing CommonPearlEarring CommonRubyRing | ", "CommonRubyRing CommonPearlEarring CommonRubyRing"), (game.Pieces, game.Told()));
+        Assert.Equal(
+            ("CommonRubyRing CommonPearlEarring CommonRubyRing | ", "CommonRubyRing CommonPearlEarring CommonRubyRing"),
+            (game.Pieces, game.Told())
+        );
     }
 
     [Fact]
     public void Auto_merge_takes_the_newest_in_threes_and_its_own_results()
     {
-        using EquipmentGame game = new EquipmentGame().Give([.. Enumerable.Repeat(Ruby, 10), Pearl, 12201, 12201, 12201]);
+        using EquipmentGame game = new EquipmentGame().Give([
+            .. Enumerable.Repeat(Ruby, 10),
+            Pearl,
+            12201,
+            12201,
+            12201,
+        ]);
         string oldest = game.Equipment.Inventory[0].InstanceID;
         bool? merged = null;
         game.Merges.Run(game.Merges.BatchSynthesizeRoutine(any => merged = any));
         game.Driver.StepUntil(() => merged is not null, maxSeconds: 20);
-        Assert.Equal((true, "CommonRubyRing CommonPearlEarring RareRubyRing RareRubyRing RareRubyRing RareRubyRing | "), (merged, game.Pieces));
+        Assert.Equal(
+            (true, "CommonRubyRing CommonPearlEarring RareRubyRing RareRubyRing RareRubyRing RareRubyRing | "),
+            (merged, game.Pieces)
+        );
         Assert.Equal(oldest, game.Equipment.Inventory[0].InstanceID);
 
         game.Give(Pearl, Pearl);
@@ -227,9 +350,34 @@ public sealed class EquipmentManagerTests
     public void A_clear_may_bring_pieces()
     {
         using EquipmentGame game = new EquipmentGame();
-        List<string> won = game.Equipment.ApplyServerList(EquipmentService.ApplyAuthoritativeSnapshot(new() { items = [new() { instanceId = "a", itemId = Ruby + 1000 }, new() { instanceId = "b", itemId = 5 }, new() { itemId = Pearl }] }), collectNewInstanceIds: true);
-        Assert.Equal(("a", "UncommonRubyRing CommonPearlEarring | ", ItemRarity.Uncommon), (string.Join(' ', won), game.Pieces, game.Equipment.Inventory[0].CurrentRarity));
-        Assert.Equal("c", string.Join(' ', game.Equipment.MergeServerCreatedEquipment([new() { InstanceId = "a", ItemId = Pearl }, new() { InstanceId = "c", ItemId = Pearl }])));
+        List<string> won = game.Equipment.ApplyServerList(
+            EquipmentService.ApplyAuthoritativeSnapshot(
+                new()
+                {
+                    items =
+                    [
+                        new() { instanceId = "a", itemId = Ruby + 1000 },
+                        new() { instanceId = "b", itemId = 5 },
+                        new() { itemId = Pearl },
+                    ],
+                }
+            ),
+            collectNewInstanceIds: true
+        );
+        Assert.Equal(
+            ("a", "UncommonRubyRing CommonPearlEarring | ", ItemRarity.Uncommon),
+            (string.Join(' ', won), game.Pieces, game.Equipment.Inventory[0].CurrentRarity)
+        );
+        Assert.Equal(
+            "c",
+            string.Join(
+                ' ',
+                game.Equipment.MergeServerCreatedEquipment([
+                    new() { InstanceId = "a", ItemId = Pearl },
+                    new() { InstanceId = "c", ItemId = Pearl },
+                ])
+            )
+        );
         Assert.Contains("c", game.Driver.Find<SaveLoadDataManager>().GetPendingEquipmentInventoryInstanceIds());
     }
 }

@@ -39,5 +39,12 @@ public sealed class EquipmentNewsTests : IDisposable
         Assert.True(EquipmentNews.HasAny());
     }
 
-    void Pay(string currency, int delta) => Assert.True(_game.Driver.Ask(_ => _game.Driver.Find<UserCurrencyManager>().Currencies.Change(currency, delta, "cheat", showLoading: false, null)));
+    void Pay(string currency, int delta) =>
+        Assert.True(
+            _game.Driver.Ask(_ =>
+                _game
+                    .Driver.Find<UserCurrencyManager>()
+                    .Currencies.Change(currency, delta, "cheat", showLoading: false, null)
+            )
+        );
 }

@@ -10,35 +10,52 @@ public sealed class EquipmentSlotUITests
     public void Whatever_a_cell_showed_before_nothing_of_it_is_left()
     {
         using var driver = GameDriver.Start("ground");
-        EquipmentItem ring = Item(driver, Ruby + 4000), pearl = Item(driver, Pearl);
-        EquipmentInstance worn = new(ring), kept = new(pearl);
+        EquipmentItem ring = Item(driver, Ruby + 4000),
+            pearl = Item(driver, Pearl);
+        EquipmentInstance worn = new(ring),
+            kept = new(pearl);
         kept.SetProtected(true);
         (string Name, Action<EquipmentSlotUI> Set)[] uses =
         [
-            ("piece", slot => slot.Setup(worn, static _ => { })), ("protected", slot => slot.Setup(kept, null)), ("empty", static slot => slot.SetEmpty()), ("empty to press", static slot => slot.SetEmpty(true, static _ => { })),
-            ("item", slot => slot.Setup(pearl, ItemRarity.Rare, 12_345)), ("icon", slot => slot.SetStaticIcon(ring.itemIcon)), ("preview", slot => slot.SetupPreview(worn, isMergeContext: true)),
-            ("result", slot => slot.SetupResult(ring.itemIcon, ItemRarity.Mythic, 3, isMergeContext: false)), ("guide", slot => slot.SetupMergeGuidePreview(ring.itemIcon, ItemRarity.Unique, 2, isMergeContext: true)),
+            ("piece", slot => slot.Setup(worn, static _ => { })),
+            ("protected", slot => slot.Setup(kept, null)),
+            ("empty", static slot => slot.SetEmpty()),
+            ("empty to press", static slot => slot.SetEmpty(true, static _ => { })),
+            ("item", slot => slot.Setup(pearl, ItemRarity.Rare, 12_345)),
+            ("icon", slot => slot.SetStaticIcon(ring.itemIcon)),
+            ("preview", slot => slot.SetupPreview(worn, isMergeContext: true)),
+            ("result", slot => slot.SetupResult(ring.itemIcon, ItemRarity.Mythic, 3, isMergeContext: false)),
+            ("guide", slot => slot.SetupMergeGuidePreview(ring.itemIcon, ItemRarity.Unique, 2, isMergeContext: true)),
         ];
-        EquipmentSlotUI used = driver.Content.Get<Template>("equipment-slot").Copy().Get<EquipmentSlotUI>()!; // It has one.
+        // It has one.
+        EquipmentSlotUI used = driver.Content.Get<Template>("equipment-slot").Copy().Get<EquipmentSlotUI>()!;
         foreach ((string before, Action<EquipmentSlotUI> first) in uses)
-            foreach ((string after, Action<EquipmentSlotUI> then) in uses)
-            {
-                first(used);
-                used.SetDimmed(true);
-                used.SetHighlight(true);
-                used.SetSlotEnforceChrome(7, showUpgradeAlert: true);
-                used.SetNewItemPinVisible(true);
-                used.PlayCombineSuccessFx(ItemRarity.Rare);
-                then(used);
-                EquipmentSlotUI fresh = driver.Content.Get<Template>("equipment-slot").Copy().Get<EquipmentSlotUI>()!; // As above.
-                then(fresh);
-                Assert.Equal($"{before} to {after}: {Look(fresh)}", $"{before} to {after}: {Look(used)}");
-                fresh.Object.Destroy();
-            }
+        foreach ((string after, Action<EquipmentSlotUI> then) in uses)
+        {
+            first(used);
+            used.SetDimmed(true);
+            used.SetHighlight(true);
+            used.SetSlotEnforceChrome(7, showUpgradeAlert: true);
+            used.SetNewItemPinVisible(true);
+            used.PlayCombineSuccessFx(ItemRarity.Rare);
+            then(used);
+            // As above.
+            EquipmentSlotUI fresh = driver.Content.Get<Template>("equipment-slot").Copy().Get<EquipmentSlotUI>()!;
+            then(fresh);
+            Assert.Equal($"{before} to {after}: {Look(fresh)}", $"{before} to {after}: {Look(used)}");
+            fresh.Object.Destroy();
+        }
     }
 
     [Theory]
-    [InlineData(ItemRarity.Common, false, 0), InlineData(ItemRarity.Rare, true, 4), InlineData(ItemRarity.Unique, false, 5), InlineData(ItemRarity.Legend, true, 6), InlineData(ItemRarity.Mythic, false, 6), InlineData(ItemRarity.Mythic, true, 0)]
+    [
+        InlineData(ItemRarity.Common, false, 0),
+        InlineData(ItemRarity.Rare, true, 4),
+        InlineData(ItemRarity.Unique, false, 5),
+        InlineData(ItemRarity.Legend, true, 6),
+        InlineData(ItemRarity.Mythic, false, 6),
+        InlineData(ItemRarity.Mythic, true, 0)
+    ]
     public void A_rare_piece_shines(ItemRarity rarity, bool isMerging, int light)
     {
         using var driver = GameDriver.Start("dim");
@@ -56,14 +73,25 @@ public sealed class EquipmentSlotUITests
         EquipmentSlotUI slot = made.Get<EquipmentSlotUI>()!; // It has one.
         slot.previewEquipmentItemId = item;
         (made.IsOn, made.IsOn, made.IsOn) = (true, false, true);
-        Assert.Equal((icon, warnings), (slot.Equipment?.Data.itemIcon?.Name, driver.Log.Warnings.Count(static line => line.Contains("previewEquipmentItemId", StringComparison.Ordinal))));
+        Assert.Equal(
+            (icon, warnings),
+            (
+                slot.Equipment?.Data.itemIcon?.Name,
+                driver.Log.Warnings.Count(static line =>
+                    line.Contains("previewEquipmentItemId", StringComparison.Ordinal)
+                )
+            )
+        );
     }
 
     [Fact]
     public void Held_it_opens_the_details_and_let_go_early_it_is_chosen()
     {
         using var driver = GameDriver.Start("ground");
-        EquipmentSlotUI slot = driver.Content.Get<Template>("equipment-slot").Copy(driver.Find<PopupCanvasManager>().safeAreaGroup.Object).Get<EquipmentSlotUI>()!; // It has one.
+        EquipmentSlotUI slot = driver
+            .Content.Get<Template>("equipment-slot")
+            .Copy(driver.Find<PopupCanvasManager>().safeAreaGroup.Object)
+            .Get<EquipmentSlotUI>()!; // It has one.
         int chosen = 0;
         slot.Setup(new(Item(driver, Ruby)), _ => chosen++);
         slot.SetNewItemPinVisible(true);
@@ -77,19 +105,28 @@ public sealed class EquipmentSlotUITests
         Assert.Equal(2, chosen);
     }
 
-    static EquipmentItem Item(GameDriver driver, int id) => (EquipmentItem)driver.Find<DataManager>().ItemDB!.GetItemByID(id)!; // The table has it.
+    static EquipmentItem Item(GameDriver driver, int id) =>
+        (EquipmentItem)driver.Find<DataManager>().ItemDB!.GetItemByID(id)!; // The table has it.
 
     static string Look(EquipmentSlotUI slot)
     {
         var parts = new List<Component>();
         slot.Object.GetAllInChildren(parts);
-        return string.Join(' ', parts.Select(static part => part switch
-        {
-            Image image => $"{part.Object.Name}:{image.picture?.Name}{image.tint}{image.grey}{image.flash}{part.Object.LocalAngle}",
-            Text text => $"{part.Object.Name}:{text.Value}",
-            Group group => $"{group.alpha}{group.isLocked}{group.letsThrough}",
-            Button button => $"{button.isPressable}{button.holdSeconds}",
-            _ => "",
-        }).Where(static look => look.Length > 0));
+        return string.Join(
+            ' ',
+            parts
+                .Select(static part =>
+                    part switch
+                    {
+                        Image image => $"{part.Object.Name}:{image.picture?.Name}{image.tint}{image.grey}{image.flash}"
+                            + $"{part.Object.LocalAngle}",
+                        Text text => $"{part.Object.Name}:{text.Value}",
+                        Group group => $"{group.alpha}{group.isLocked}{group.letsThrough}",
+                        Button button => $"{button.isPressable}{button.holdSeconds}",
+                        _ => "",
+                    }
+                )
+                .Where(static look => look.Length > 0)
+        );
     }
 }

@@ -6,7 +6,10 @@ using static EquipmentGame;
 /// <summary>The anvil, with the real server.</summary>
 public sealed class MergeUITests : IDisposable
 {
-    const int UncommonRuby = Ruby + 1000, RareRuby = Ruby + 2000, EpicRuby = Ruby + 3000, Horns = EpicRuby + 3;
+    const int UncommonRuby = Ruby + 1000,
+        RareRuby = Ruby + 2000,
+        EpicRuby = Ruby + 3000,
+        Horns = EpicRuby + 3;
 
     readonly EquipmentGame _game = new(scene: "ground");
 
@@ -24,19 +27,33 @@ public sealed class MergeUITests : IDisposable
         Driver.Click(Cell(screen, Ruby));
         Driver.Click(screen.mergeButton);
         // What is missing is seen as ghosts, and what it will bring beside what it is.
-        Assert.Equal((Ruby, UncommonRuby, true, false), (screen.anvil.baseSlot.Equipment?.Data.itemID, screen.plan.chosen.Equipment?.Data.itemID, screen.anvil.materialSlot2.iconImage.tint.A < 1, screen.topMergeButton.IsActive));
+        Assert.Equal(
+            (Ruby, UncommonRuby, true, false),
+            (
+                screen.anvil.baseSlot.Equipment?.Data.itemID,
+                screen.plan.chosen.Equipment?.Data.itemID,
+                screen.anvil.materialSlot2.iconImage.tint.A < 1,
+                screen.topMergeButton.IsActive
+            )
+        );
         Driver.Click(screen.autoFillButton);
         Driver.Server.DelaySeconds = 2;
         Driver.Click(screen.topMergeButton);
         Driver.StepUntil(() => screen.resultPanel.IsShown, maxSeconds: 1);
         Driver.Run(0.25f);
         // It is there before the server has answered, and stays until then.
-        Assert.Equal((true, UncommonRuby), (screen.resultPanel.wheel.IsActive, screen.resultPanel.piece.Equipment?.Data.itemID));
+        Assert.Equal(
+            (true, UncommonRuby),
+            (screen.resultPanel.wheel.IsActive, screen.resultPanel.piece.Equipment?.Data.itemID)
+        );
         Driver.Tap(new(540, 100));
         Assert.True(screen.resultPanel.IsShown);
         Driver.StepUntil(() => screen.resultPanel.resultCloseButton.IsActive, maxSeconds: 5);
         Driver.Click(screen.resultPanel.resultCloseButton);
-        Assert.Equal(("CommonPearlEarring UncommonRubyRing | ", false, true), (_game.Pieces, screen.resultPanel.IsShown, screen.hint.IsOn));
+        Assert.Equal(
+            ("CommonPearlEarring UncommonRubyRing | ", false, true),
+            (_game.Pieces, screen.resultPanel.IsShown, screen.hint.IsOn)
+        );
         // It gleams the first time that it is seen, and not again.
         EquipmentSlotUI made = Cell(screen, UncommonRuby);
         Assert.Equal((true, true), (made.pinObject.IsOn, made.mergeSuccessFxRoot.Object.IsOn));
@@ -57,8 +74,10 @@ public sealed class MergeUITests : IDisposable
         string before = _game.Pieces;
         // Somebody who follows the pieces fails when they are told to him.
         void Fail() => throw new InvalidOperationException("no pieces");
-        if (throws) _game.Equipment.OnInventoryChanged += Fail;
-        else Driver.Server.IsRefusing = true;
+        if (throws)
+            _game.Equipment.OnInventoryChanged += Fail;
+        else
+            Driver.Server.IsRefusing = true;
         Driver.Click(screen.topMergeButton);
         Driver.StepUntil(() => !screen.IsMerging, maxSeconds: 60);
         Driver.Server.IsRefusing = false;
@@ -66,10 +85,13 @@ public sealed class MergeUITests : IDisposable
         Driver.Run(1);
         Assert.False(screen.resultPanel.IsShown);
         Assert.True(IsRefusalTold);
-        if (throws) Driver.Log.Errors.Clear();
-        else Assert.Equal((before, true, 2), (_game.Pieces, screen.topMergeButton.isPressable, Placed(screen)));
+        if (throws)
+            Driver.Log.Errors.Clear();
+        else
+            Assert.Equal((before, true, 2), (_game.Pieces, screen.topMergeButton.isPressable, Placed(screen)));
         Assert.Equal(_game.Told(), _game.Pieces.Replace(" | ", "", StringComparison.Ordinal));
-        if (throws) return;
+        if (throws)
+            return;
         // It doesn't lie over what the next try makes.
         Driver.Click(screen.topMergeButton);
         Assert.Equal((true, false), (screen.IsMerging, IsRefusalTold));
@@ -97,7 +119,8 @@ public sealed class MergeUITests : IDisposable
         Driver.Click(screen.autoFillButton);
         Assert.Equal((Horns, Horns), Materials());
 
-        (int?, int?) Materials() => (screen.anvil.materialSlot1.Equipment?.Data.itemID, screen.anvil.materialSlot2.Equipment?.Data.itemID);
+        (int?, int?) Materials() =>
+            (screen.anvil.materialSlot1.Equipment?.Data.itemID, screen.anvil.materialSlot2.Equipment?.Data.itemID);
     }
 
     [Fact]
@@ -110,7 +133,10 @@ public sealed class MergeUITests : IDisposable
         Driver.Click(screen.topMergeButton);
         Driver.Run(0.5f);
         MergeQuestion question = Popups.Get<MergeQuestion>();
-        Assert.Equal((true, false, question.missing), (question.IsOpen, question.confirmButton.isPressable, question.price.color));
+        Assert.Equal(
+            (true, false, question.missing),
+            (question.IsOpen, question.confirmButton.isPressable, question.price.color)
+        );
         Driver.Ask(_ => ItemManager.GrantRewardAsync(ItemIDType.PhantasmStone, 2, "tryout", null));
         Assert.Null(question.price.color);
         Driver.Click(question.confirmButton);
@@ -125,15 +151,22 @@ public sealed class MergeUITests : IDisposable
     {
         _game.Give(Ruby, Ruby, Ruby);
         EquipmentInstance held = _game.Equipment.Inventory[2];
-        if (isProtected) Driver.Ask(_ => _game.Equipment.SetProtectedAsync(held, true));
-        else _game.Equipment.Equip(held);
+        if (isProtected)
+            Driver.Ask(_ => _game.Equipment.SetProtectedAsync(held, true));
+        else
+            _game.Equipment.Equip(held);
         MergeUI screen = Open(_game.Equipment.Inventory[0]);
         Assert.Equal("Equipped and protected pieces can't be used up.", screen.guideText.Value);
         Driver.Click(screen.autoFillButton);
         Assert.Equal(("1 more needed", true), (screen.missingText.Value, screen.missingText.IsActive));
-        if (isProtected) Driver.Ask(_ => _game.Equipment.SetProtectedAsync(held, false));
-        else _game.Equipment.Unequip(EquipmentType.Ring);
-        Assert.Equal(("Add 1 more of the same piece and rarity.", true), (screen.guideText.Value, screen.autoFillButton.IsActive));
+        if (isProtected)
+            Driver.Ask(_ => _game.Equipment.SetProtectedAsync(held, false));
+        else
+            _game.Equipment.Unequip(EquipmentType.Ring);
+        Assert.Equal(
+            ("Add 1 more of the same piece and rarity.", true),
+            (screen.guideText.Value, screen.autoFillButton.IsActive)
+        );
     }
 
     [Fact]
@@ -184,7 +217,10 @@ public sealed class MergeUITests : IDisposable
         Driver.Click(made);
         Driver.Run(0.5f);
         ItemInfoPopup about = Popups.Get<ItemInfoPopup>();
-        Assert.Equal((true, made.itemName?.Value, true, false), (about.IsOpen, about.itemNameText.Value, about.stats[0].IsActive, about.equipButton.IsActive));
+        Assert.Equal(
+            (true, made.itemName?.Value, true, false),
+            (about.IsOpen, about.itemNameText.Value, about.stats[0].IsActive, about.equipButton.IsActive)
+        );
     }
 
     [Fact]
@@ -192,7 +228,12 @@ public sealed class MergeUITests : IDisposable
     {
         _game.Give(Ruby);
         EquipmentInstance ring = _game.Equipment.Inventory[0];
-        Driver.Ask(async _ => { _game.Equipment.RemoveEquipment(ring); await Task.Yield(); return true; });
+        Driver.Ask(async _ =>
+        {
+            _game.Equipment.RemoveEquipment(ring);
+            await Task.Yield();
+            return true;
+        });
         Driver.StepUntil(() => _game.Equipment.Inventory.Count == 0, maxSeconds: 5);
         Assert.Null(Open(ring).anvil.baseSlot.Equipment);
     }
@@ -204,7 +245,14 @@ public sealed class MergeUITests : IDisposable
         return Popups.Get<MergeUI>();
     }
 
-    static int Placed(MergeUI screen) => new[] { screen.anvil.materialSlot1, screen.anvil.materialSlot2 }.Count(static slot => slot.Equipment is not null);
+    static int Placed(MergeUI screen) =>
+        new[] { screen.anvil.materialSlot1, screen.anvil.materialSlot2 }.Count(static slot =>
+            slot.Equipment is not null
+        );
 
-    EquipmentSlotUI Cell(MergeUI screen, int piece) => Enumerable.Range(0, 20).Select(number => Driver.RowOf<EquipmentSlotUI>(screen.slotContainer, number)).First(cell => cell.Equipment?.Data.itemID == piece);
+    EquipmentSlotUI Cell(MergeUI screen, int piece) =>
+        Enumerable
+            .Range(0, 20)
+            .Select(number => Driver.RowOf<EquipmentSlotUI>(screen.slotContainer, number))
+            .First(cell => cell.Equipment?.Data.itemID == piece);
 }

@@ -24,7 +24,14 @@ public sealed class SlotEnforceUITests : IDisposable
         Assert.Equal("Earring slot +0 +1", Shown(screen));
         Assert.Equal("-", screen.statLines[0].label.Value);
         Driver.Click(screen.tabs[(int)EquipmentType.Ring]);
-        Assert.Equal(("Ring slot +0 +1", "Attack", "+0% +3%"), (Shown(screen), screen.statLines[0].label.Value, $"{screen.slotLine.before.Value} {screen.slotLine.after.Value}"));
+        Assert.Equal(
+            ("Ring slot +0 +1", "Attack", "+0% +3%"),
+            (
+                Shown(screen),
+                screen.statLines[0].label.Value,
+                $"{screen.slotLine.before.Value} {screen.slotLine.after.Value}"
+            )
+        );
         Assert.Contains(" 10", screen.enforceCostText.Value, StringComparison.Ordinal);
         Assert.False(screen.moreText.IsActive);
         Driver.Server.DelaySeconds = 1;
@@ -43,7 +50,15 @@ public sealed class SlotEnforceUITests : IDisposable
         Driver.StepUntil(() => Grindstones == 3, maxSeconds: 5);
         // Too few are left for the next one.
         Driver.Run(0.1f);
-        Assert.Equal((false, screen.enforceCostInsufficientColor, true, false), (screen.enforceButton.isPressable, screen.enforceCostText.color, screen.moreText.IsActive, screen.tabs[0].slotEnforceUpgradeAlert.IsOn));
+        Assert.Equal(
+            (false, screen.enforceCostInsufficientColor, true, false),
+            (
+                screen.enforceButton.isPressable,
+                screen.enforceCostText.color,
+                screen.moreText.IsActive,
+                screen.tabs[0].slotEnforceUpgradeAlert.IsOn
+            )
+        );
         Assert.Equal(2, Driver.Ask(ct => BackendClients.Equipment.GetStateAsync(ct)).slotLevels!.Ring); // Always told.
     }
 
@@ -57,21 +72,31 @@ public sealed class SlotEnforceUITests : IDisposable
         SlotEnforceUI screen = Open();
         void Fall()
         {
-            if (_game.Equipment.GetEquipmentSlotLevel(EquipmentType.Earring) == 1 && Grindstones == 90) throw new InvalidOperationException("no levels");
+            if (_game.Equipment.GetEquipmentSlotLevel(EquipmentType.Earring) == 1 && Grindstones == 90)
+                throw new InvalidOperationException("no levels");
         }
-        if (throws) _game.Equipment.OnEquipmentSlotLevelsChanged += Fall;
-        else if (isAnswerLost) (Driver.Server.Troubled, Driver.Server.LostAnswers) = (["equipmentUpgrade"], 2);
-        else Driver.Server.IsRefusing = true;
+        if (throws)
+            _game.Equipment.OnEquipmentSlotLevelsChanged += Fall;
+        else if (isAnswerLost)
+            (Driver.Server.Troubled, Driver.Server.LostAnswers) = (["equipmentUpgrade"], 2);
+        else
+            Driver.Server.IsRefusing = true;
         Driver.Click(screen.enforceButton);
         Assert.Equal("Earring slot +1 +2", Shown(screen));
-        Driver.StepUntil(() => Driver.Find<PopupCanvasManager>().messages.systemMessageUIType2.IsShowing, maxSeconds: 60);
+        Driver.StepUntil(
+            () => Driver.Find<PopupCanvasManager>().messages.systemMessageUIType2.IsShowing,
+            maxSeconds: 60
+        );
         _game.Equipment.OnEquipmentSlotLevelsChanged -= Fall;
         Driver.Server.IsRefusing = false;
         Driver.Log.Errors.RemoveAll(_ => throws);
         Driver.Run(2);
         // As the server has it: it may have counted what nobody heard of.
         bool isCounted = throws || isAnswerLost;
-        Assert.Equal(isCounted ? ("Earring slot +1 +2", 90) : ("Earring slot +0 +1", 100), (Shown(screen), Grindstones));
+        Assert.Equal(
+            isCounted ? ("Earring slot +1 +2", 90) : ("Earring slot +0 +1", 100),
+            (Shown(screen), Grindstones)
+        );
         Assert.True(screen.enforceButton.isPressable);
     }
 
@@ -81,22 +106,51 @@ public sealed class SlotEnforceUITests : IDisposable
         Give(1000);
         _game.Equipment.ApplyOptimisticSlotLevel(EquipmentType.Earring, 100);
         SlotEnforceUI screen = Open();
-        Assert.Equal(("Earring slot +100 +100", "-", null, false), (Shown(screen), screen.enforceCostText.Value, screen.enforceCostText.color, screen.enforceButton.isPressable));
+        Assert.Equal(
+            ("Earring slot +100 +100", "-", null, false),
+            (
+                Shown(screen),
+                screen.enforceCostText.Value,
+                screen.enforceCostText.color,
+                screen.enforceButton.isPressable
+            )
+        );
     }
 
     [Fact]
     public void What_all_slots_have_reached_lies_in_the_light()
     {
-        foreach ((EquipmentType slot, int level) in (ReadOnlySpan<(EquipmentType, int)>)[(EquipmentType.Earring, 12), (EquipmentType.Necklace, 25), (EquipmentType.Ring, 30), (EquipmentType.Bracelet, 11)]) _game.Equipment.ApplyOptimisticSlotLevel(slot, level);
+        foreach (
+            (EquipmentType slot, int level) in (ReadOnlySpan<(EquipmentType, int)>)
+                [
+                    (EquipmentType.Earring, 12),
+                    (EquipmentType.Necklace, 25),
+                    (EquipmentType.Ring, 30),
+                    (EquipmentType.Bracelet, 11),
+                ]
+        )
+            _game.Equipment.ApplyOptimisticSlotLevel(slot, level);
         SlotEnforceUI screen = Open();
-        Assert.Equal(["All +10 Health +3% reached", "All +20 Attack +3% covered", "All +30 Critical chance +3% covered"], Enumerable.Range(0, 3).Select(number => Driver.RowOf<SetBonusRow>(screen.setBonusRows, number))
-            .Select(static row => $"{row.level.Value} {row.description.Value} {(row.reached.IsOn ? "reached" : row.cover.IsOn ? "covered" : "")}"));
+        Assert.Equal(
+            ["All +10 Health +3% reached", "All +20 Attack +3% covered", "All +30 Critical chance +3% covered"],
+            Enumerable
+                .Range(0, 3)
+                .Select(number => Driver.RowOf<SetBonusRow>(screen.setBonusRows, number))
+                .Select(static row =>
+                    $"{row.level.Value} {row.description.Value} "
+                    + $"{(row.reached.IsOn ? "reached" : row.cover.IsOn ? "covered" : "")}"
+                )
+        );
     }
 
     void Give(int count)
     {
         Assert.True(Driver.Ask(_ => ItemManager.GrantRewardAsync(ItemIDType.Grindstone, count, "tryout", null)));
-        Driver.Ask(async _ => { await DurableOutboundQueue.FinishFlushAsync(OutGame.Auth.AuthRuntimeContext.Instance.FirebaseUid!); return true; }); // Signed in by the game above.
+        Driver.Ask(async _ =>
+        {
+            await DurableOutboundQueue.FinishFlushAsync(OutGame.Auth.AuthRuntimeContext.Instance.FirebaseUid!);
+            return true;
+        }); // Signed in by the game above.
     }
 
     SlotEnforceUI Open()
@@ -106,5 +160,6 @@ public sealed class SlotEnforceUITests : IDisposable
         return Popups.Get<SlotEnforceUI>();
     }
 
-    static string Shown(SlotEnforceUI screen) => $"{screen.enforceNameText.Value} {screen.enforceLevelBeforeText.Value} {screen.enforceLevelAfterText.Value}";
+    static string Shown(SlotEnforceUI screen) =>
+        $"{screen.enforceNameText.Value} {screen.enforceLevelBeforeText.Value} {screen.enforceLevelAfterText.Value}";
 }

@@ -14,13 +14,18 @@ public sealed class ShopTests
         {
             ShopSlotUI[] slots = Shop.shopSlots;
             string goods = Goods();
-            int place = Array.FindIndex(slots, slot => slot.itemIcon.IsActive), gold = 50 - Price(place);
+            int place = Array.FindIndex(slots, slot => slot.itemIcon.IsActive),
+                gold = 50 - Price(place);
             room.Driver.Click(slots[place].purchaseButton);
             Assert.Equal((50, true), (room.Save.Runtime.inventory.gold, slots[place].rays.IsActive));
-            Assert.Equal((slots[place].itemNameLocalizer.Value, $"사기 <sprite=icons/coin> {50 - gold}"), (Shop.chatBallonNameText.Value, Shop.buy.Object.GetInChildren<Text>()!.Value)); // It has a label.
+            Assert.Equal(
+                (slots[place].itemNameLocalizer.Value, $"사기 <sprite=icons/coin> {50 - gold}"),
+                (Shop.chatBallonNameText.Value, Shop.buy.Object.GetInChildren<Text>()!.Value)
+            ); // It has a label.
             room.Driver.Click(slots[place].purchaseButton);
             Assert.Equal((gold, false), (room.Save.Runtime.inventory.gold, slots[place].goods.IsActive));
-            Assert.Equal(1, AchievementManager.Instance!.GetTotalProgress(AchievementTriggerType.TradeWithStra)); // Part of every game.
+            // Part of every game.
+            Assert.Equal(1, AchievementManager.Instance!.GetTotalProgress(AchievementTriggerType.TradeWithStra));
             room.Driver.Click(slots[place].purchaseButton);
             Assert.NotEqual(goods, Goods());
 
@@ -33,14 +38,22 @@ public sealed class ShopTests
         }
         using (TreasureRoom room = Visit(disk: disk))
         {
-            Assert.Equal((left, false, true), (Goods(), Shop.rerollAdFreeButton.IsActive, Shop.rerollGoldButton.IsActive));
+            Assert.Equal(
+                (left, false, true),
+                (Goods(), Shop.rerollAdFreeButton.IsActive, Shop.rerollGoldButton.IsActive)
+            );
             room.Save.Runtime.inventory.gold = 4;
             room.Driver.Click(Shop.rerollGoldButton);
-            Assert.Equal((4, left, "골드가 모자라네. 조금 더 모아서 와!"), (room.Save.Runtime.inventory.gold, Goods(), Shop.chatBallonText.Value));
+            Assert.Equal(
+                (4, left, "골드가 모자라네. 조금 더 모아서 와!"),
+                (room.Save.Runtime.inventory.gold, Goods(), Shop.chatBallonText.Value)
+            );
         }
     }
 
-    /// <summary>Paid is paid: also when something closes the board, or the game, before the blessing was laid.</summary>
+    /// <summary>
+    /// Paid is paid: also when something closes the board, or the game, before the blessing was laid.
+    /// </summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
@@ -50,15 +63,21 @@ public sealed class ShopTests
         Buy(first, Blessing);
         Assert.Equal(37, first.Save.Runtime.inventory.gold);
         first.Driver.StepUntil(() => first.Board.IsOpen, 1);
-        if (endsWithGame) first.Driver.FinishSaving();
-        else first.Driver.Find<UIManager>().ForceCloseAll();
+        if (endsWithGame)
+            first.Driver.FinishSaving();
+        else
+            first.Driver.Find<UIManager>().ForceCloseAll();
         TreasureRoom room = endsWithGame ? Return(first.Disk) : first;
         room.Lay(4);
         room.Driver.FinishSaving();
-        if (endsWithGame) room.Dispose();
+        if (endsWithGame)
+            room.Dispose();
         using TreasureRoom last = Return(room.Disk);
         last.Driver.Run(2);
-        Assert.Equal((37, 1, false), (last.Save.Runtime.inventory.gold, last.Hero.currentPlayerBlesses!.MyArtifacts.Count, last.Board.IsOpen)); // Every hero has it.
+        Assert.Equal(
+            (37, 1, false),
+            (last.Save.Runtime.inventory.gold, last.Hero.currentPlayerBlesses!.MyArtifacts.Count, last.Board.IsOpen)
+        ); // Every hero has it.
 
         static TreasureRoom Return(IFiles disk)
         {
@@ -77,13 +96,26 @@ public sealed class ShopTests
     {
         using TreasureRoom room = Visit(gold: 50, Offer("long-sword", price, isSale), factor);
         ShopSlotUI slot = Shop.shopSlots[Blessing];
-        Assert.Equal((shown, sale), (slot.priceText.Value, slot.discountIndicator.IsActive ? BlessingInfoVisController.StripRichText(slot.discountPercentText.Value) : ""));
+        Assert.Equal(
+            (shown, sale),
+            (
+                slot.priceText.Value,
+                slot.discountIndicator.IsActive
+                    ? BlessingInfoVisController.StripRichText(slot.discountPercentText.Value)
+                    : ""
+            )
+        );
     }
 
     [Fact]
     public void What_belongs_to_the_account_can_be_bought_as_well()
     {
-        using TreasureRoom room = Visit(gold: 50, _ => new() { itemIds = [0, 0, 0, 0, (int)ItemIDType.FragmentBronik], finalPrices = [0, 0, 0, 0, 9], discounted = [false, false, false, false, false] });
+        using TreasureRoom room = Visit(gold: 50, _ => new()
+            {
+                itemIds = [0, 0, 0, 0, (int)ItemIDType.FragmentBronik],
+                finalPrices = [0, 0, 0, 0, 9],
+                discounted = [false, false, false, false, false],
+            });
         Buy(room, Blessing);
         Assert.Equal((41, 1), (room.Save.Runtime.inventory.gold, room.Save.Server.fragmentBronik));
     }
@@ -100,7 +132,10 @@ public sealed class ShopTests
             return null;
         });
         string potion = Game.Of<Texts>().Get("blessing.purification-potion");
-        Assert.Equal(isCursed, Shop.shopSlots.Any(slot => slot.goods.IsActive && slot.itemNameLocalizer.Value == potion));
+        Assert.Equal(
+            isCursed,
+            Shop.shopSlots.Any(slot => slot.goods.IsActive && slot.itemNameLocalizer.Value == potion)
+        );
     }
 
     [Fact]
@@ -120,14 +155,20 @@ public sealed class ShopTests
     public void A_curse_hides_what_a_blessing_on_the_counter_is()
     {
         using TreasureRoom room = Visit(gold: 50, Offer("long-sword", 13));
-        var curse = new KarmaNegativeHideBlessingEffect { hiddenBlessingSprite = room.Driver.Content.Get<Picture>("icons/hidden") };
+        var curse = new KarmaNegativeHideBlessingEffect
+        {
+            hiddenBlessingSprite = room.Driver.Content.Get<Picture>("icons/hidden"),
+        };
         curse.Apply(room.Hero);
         Shop.Close();
         Touch(room);
         ShopSlotUI slot = Shop.shopSlots[Blessing];
         string greeting = Shop.chatBallonText.Value;
         room.Driver.Click(slot.purchaseButton);
-        Assert.Equal(("?", curse.hiddenBlessingSprite, false, greeting), (slot.itemNameLocalizer.Value, slot.itemIcon.picture, slot.blessingSlot.IsActive, Shop.chatBallonText.Value));
+        Assert.Equal(
+            ("?", curse.hiddenBlessingSprite, false, greeting),
+            (slot.itemNameLocalizer.Value, slot.itemIcon.picture, slot.blessingSlot.IsActive, Shop.chatBallonText.Value)
+        );
     }
 
     /// <summary>Only an ad that was watched to its end brings new goods.</summary>
@@ -144,32 +185,64 @@ public sealed class ShopTests
         string goods = Goods();
         room.Driver.Click(Shop.rerollAdButton);
         Assert.Equal((goods, false), (Goods(), Shop.rerollAdButton.isPressable));
-        (how switch { "watched" => ads.Reward, "failed" => ads.Failed, _ => ads.Closed })?.Invoke();
+        (
+            how switch
+            {
+                "watched" => ads.Reward,
+                "failed" => ads.Failed,
+                _ => ads.Closed,
+            }
+        )?.Invoke();
         ads.Closed?.Invoke();
-        Assert.Equal((areNew, !areNew, areNew), (Goods() != goods, Shop.rerollAdButton.IsActive, Shop.rerollGoldButton.IsActive));
+        Assert.Equal(
+            (areNew, !areNew, areNew),
+            (Goods() != goods, Shop.rerollAdButton.IsActive, Shop.rerollGoldButton.IsActive)
+        );
     }
 
     static NPCShopPopupUI Shop => Popups.Get<NPCShopPopupUI>();
 
-    static string Goods() => string.Join(" ", Shop.shopSlots.Select(slot => slot.goods.IsActive ? $"{slot.itemNameLocalizer.Value}:{slot.priceText.Value}" : "-"));
-    static int Price(int place) => int.Parse(Shop.shopSlots[place].priceText.Value, System.Globalization.CultureInfo.InvariantCulture);
+    static string Goods() =>
+        string.Join(
+            " ",
+            Shop.shopSlots.Select(slot =>
+                slot.goods.IsActive ? $"{slot.itemNameLocalizer.Value}:{slot.priceText.Value}" : "-"
+            )
+        );
+
+    static int Price(int place) =>
+        int.Parse(Shop.shopSlots[place].priceText.Value, System.Globalization.CultureInfo.InvariantCulture);
 
     static void Buy(TreasureRoom room, int place)
     {
-        for (int tap = 0; tap < 2; tap++) room.Driver.Click(Shop.shopSlots[place].purchaseButton);
+        for (int tap = 0; tap < 2; tap++)
+            room.Driver.Click(Shop.shopSlots[place].purchaseButton);
     }
 
     /// <summary>A shop with nothing but that in its last place.</summary>
-    static Func<TreasureRoom, ZerizShopStockSave> Offer(string blessing, int price, bool isSale = false) => room =>
-    {
-        var offered = new BlessInstance(room.Driver.Content.Get<Bless>(blessing), 1);
-        return new() { itemIds = [0, 0, 0, 0, offered.BaseData.itemID], finalPrices = [0, 0, 0, 0, price], discounted = [false, false, false, false, isSale], blessings = [null, null, null, null, BlessSaveDataUtility.FromInstance(offered)] };
-    };
+    static Func<TreasureRoom, ZerizShopStockSave> Offer(string blessing, int price, bool isSale = false) =>
+        room =>
+        {
+            var offered = new BlessInstance(room.Driver.Content.Get<Bless>(blessing), 1);
+            return new()
+            {
+                itemIds = [0, 0, 0, 0, offered.BaseData.itemID],
+                finalPrices = [0, 0, 0, 0, price],
+                discounted = [false, false, false, false, isSale],
+                blessings = [null, null, null, null, BlessSaveDataUtility.FromInstance(offered)],
+            };
+        };
 
-    static TreasureRoom Visit(int gold = 0, Func<TreasureRoom, ZerizShopStockSave?>? offers = null, float karmaFactor = 1, IFiles? disk = null)
+    static TreasureRoom Visit(
+        int gold = 0,
+        Func<TreasureRoom, ZerizShopStockSave?>? offers = null,
+        float karmaFactor = 1,
+        IFiles? disk = null
+    )
     {
         var room = new TreasureRoom(disk, type: RoomType.Shop);
-        if (disk is null) room.Save.Runtime.inventory.gold = gold;
+        if (disk is null)
+            room.Save.Runtime.inventory.gold = gold;
         room.Driver.Find<KarmaManager>().ZerizShopKarmaPriceMultiplier = karmaFactor;
         room.Place<Npc_Zeriz>("zeriz", 4, 2);
         if (offers?.Invoke(room) is { } stock)

@@ -31,20 +31,30 @@ public sealed class EveryGainTests : IDisposable
         {
             Assert.True(_karma.Cards.Take(gain, new PlainPrice { effectId = "price" }, gain.Grade, 1), gain.Name);
             Rest();
-            bool waits = gain is KarmaPositiveKarmaAcquisitionBonusEffect or KarmaPositiveHealEffect or KarmaPositiveAttackOnBlessingDestroyedEffect;
-            if (gain.ReapplyOnRespawn && !waits && plain.SequenceEqual(Numbers())) mistakes.Add($"{gain.Name} does nothing");
+            bool waits =
+                gain
+                is KarmaPositiveKarmaAcquisitionBonusEffect
+                    or KarmaPositiveHealEffect
+                    or KarmaPositiveAttackOnBlessingDestroyedEffect;
+            if (gain.ReapplyOnRespawn && !waits && plain.SequenceEqual(Numbers()))
+                mistakes.Add($"{gain.Name} does nothing");
             Strike();
             string[] before = Numbers();
             _save.SaveRuntimeCheckpointAtGateway(immediate: true);
             _save.LoadSaveIntoRuntime();
             GameManager.Instance!.StartSavedRoom(); // Part of every game.
             Rest();
-            if (!before.SequenceEqual(Numbers())) mistakes.Add($"{gain.Name} after a load: {string.Join(", ", Numbers().Except(before))} in place of {string.Join(", ", before.Except(Numbers()))}");
+            if (!before.SequenceEqual(Numbers()))
+                mistakes.Add(
+                    $"{gain.Name} after a load: {string.Join(", ", Numbers().Except(before))} in place of "
+                        + $"{string.Join(", ", before.Except(Numbers()))}"
+                );
             _karma.CleanUpAppliedEffects();
             _save.ClearAcquiredKarmaCards();
             BingoManager.Instance!.RefreshBingoGradesAndNotify(); // As above.
             Rest();
-            if (!plain.SequenceEqual(Numbers())) mistakes.Add($"{gain.Name} leaves {string.Join(", ", Numbers().Except(plain))}");
+            if (!plain.SequenceEqual(Numbers()))
+                mistakes.Add($"{gain.Name} leaves {string.Join(", ", Numbers().Except(plain))}");
         }
         Assert.True(mistakes.Count == 0, string.Join("\n", mistakes));
     }
@@ -78,15 +88,24 @@ public sealed class EveryGainTests : IDisposable
 
     /// <summary>The hero's stats, and all that attacks, charges and summons read.</summary>
     static string[] Numbers() =>
-    [
-        .. Traces.Of(Hero, countsComponents: false).Select(trace => $"{trace.Name} {trace.Value:0.###}"),
-        .. typeof(AttributeSystem).GetProperties(BindingFlags.Instance | BindingFlags.Public).Where(one => one.CanWrite && (one.PropertyType.IsPrimitive || one.PropertyType == typeof(AttackData)))
-            .Select(one => $"{one.Name} {Text(one.GetValue(Hero.AttributeSystem))}"),
-        .. typeof(KarmaRuntimeModifiers).GetProperties(BindingFlags.Static | BindingFlags.Public).Select(one => $"{one.Name} {Text(one.GetValue(null))}"),
-        .. Enum.GetValues<BlessTag>().Select(tag => $"lines of {tag} {KarmaRuntimeModifiers.GetBingoTagEfficiencyBonus(tag)}"),
-        $"shots {KarmaManager.Instance?.PlayerProjectileSpeedMultiplier:0.###}", $"prices {KarmaManager.Instance?.ZerizShopKarmaPriceMultiplier:0.###}", $"digging {ItemManager.Instance?.PickaxeFreeChance:0.###}",
-        $"blessings faster {BlessingTimeHelper.GlobalTimeScale:0.###}", $"foes {KarmaManager.Instance?.Enemies.Factors}", $"blow {Hero.normalAttack?.Name}",
-    ];
+        [
+            .. Traces.Of(Hero, countsComponents: false).Select(trace => $"{trace.Name} {trace.Value:0.###}"),
+            .. typeof(AttributeSystem)
+                .GetProperties(BindingFlags.Instance | BindingFlags.Public)
+                .Where(one => one.CanWrite && (one.PropertyType.IsPrimitive || one.PropertyType == typeof(AttackData)))
+                .Select(one => $"{one.Name} {Text(one.GetValue(Hero.AttributeSystem))}"),
+            .. typeof(KarmaRuntimeModifiers)
+                .GetProperties(BindingFlags.Static | BindingFlags.Public)
+                .Select(one => $"{one.Name} {Text(one.GetValue(null))}"),
+            .. Enum.GetValues<BlessTag>()
+                .Select(tag => $"lines of {tag} {KarmaRuntimeModifiers.GetBingoTagEfficiencyBonus(tag)}"),
+            $"shots {KarmaManager.Instance?.PlayerProjectileSpeedMultiplier:0.###}",
+            $"prices {KarmaManager.Instance?.ZerizShopKarmaPriceMultiplier:0.###}",
+            $"digging {ItemManager.Instance?.PickaxeFreeChance:0.###}",
+            $"blessings faster {BlessingTimeHelper.GlobalTimeScale:0.###}",
+            $"foes {KarmaManager.Instance?.Enemies.Factors}",
+            $"blow {Hero.normalAttack?.Name}",
+        ];
 
     static string? Text(object? value) => value is float number ? $"{number:0.###}" : value?.ToString();
 

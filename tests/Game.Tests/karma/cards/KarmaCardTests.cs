@@ -20,14 +20,17 @@ public sealed class KarmaCardTests : IDisposable
         {
             KarmaCardEffect working = card is KarmaNegativeEffect curse ? curse.Copy() : card;
             working.Apply(hero);
-            if (card.IncludeInTutorialKarmaOfferPool()) Assert.True(before != Numbers(hero), $"{card} changes nothing.");
+            if (card.IncludeInTutorialKarmaOfferPool())
+                Assert.True(before != Numbers(hero), $"{card} changes nothing.");
             working.CleanUp(hero);
             Assert.Equal((card, before), (card, Numbers(hero)));
             Assert.DoesNotContain("{", card.GetDescription());
         }
     }
 
-    static string Numbers(Player hero) => string.Join(" ", Enum.GetValues<StatType>().Select(stat => hero.AttributeSystem!.GetCalculateStat(stat))) // Every hero has one.
+    static string Numbers(Player hero) =>
+        // Every hero has one.
+        string.Join(" ", Enum.GetValues<StatType>().Select(stat => hero.AttributeSystem!.GetCalculateStat(stat)))
         + $" {Karma.Enemies.Factors} {Karma.PlayerProjectileSpeedMultiplier} {BlessingTimeHelper.GlobalTimeScale}";
 
     /// <summary>Saves of every version find their cards.</summary>
@@ -38,14 +41,18 @@ public sealed class KarmaCardTests : IDisposable
     [InlineData("Karma_CosmicClock_G4", null)]
     [InlineData("Karma_", null)]
     [InlineData("", null)]
-    public void A_card_is_found_by_any_name_that_it_ever_had(string id, string? found) => Assert.Equal(found, Karma.GetEffectById(id)?.Name);
+    public void A_card_is_found_by_any_name_that_it_ever_had(string id, string? found) =>
+        Assert.Equal(found, Karma.GetEffectById(id)?.Name);
 
     [Fact]
     public void A_retired_card_is_known_but_not_offered()
     {
         var old = new KarmaPositiveAttackBoostEffect { effectId = "old" };
         Catalog.retiredPositives.Add(old);
-        Assert.Equal((old, true, false), (Catalog.FindById("OLD"), Catalog.IsRetired(old), Catalog.GetAllPositives().Contains(old)));
+        Assert.Equal(
+            (old, true, false),
+            (Catalog.FindById("OLD"), Catalog.IsRetired(old), Catalog.GetAllPositives().Contains(old))
+        );
     }
 
     [Theory]
@@ -54,7 +61,8 @@ public sealed class KarmaCardTests : IDisposable
     [InlineData("KarmaPositiveGrantGoldEffects", "KarmaNegativeLoseGoldEffect_G1", true)]
     [InlineData("Karma_GetKey_G1", "Karma_KeyDecrease G1", false)]
     [InlineData(" ", "", true)]
-    public void Some_gains_never_stand_beside_some_prices(string gain, string price, bool isAllowed) => Assert.Equal(isAllowed, KarmaCardPairingRules.IsPairAllowed(gain, price));
+    public void Some_gains_never_stand_beside_some_prices(string gain, string price, bool isAllowed) =>
+        Assert.Equal(isAllowed, KarmaCardPairingRules.IsPairAllowed(gain, price));
 
     [Theory]
     [InlineData(50, 35, 15, 0.49, 1)]
@@ -68,15 +76,44 @@ public sealed class KarmaCardTests : IDisposable
     [Fact]
     public void A_kind_of_run_decides_which_curses_come_and_for_how_long()
     {
-        KarmaNegativeEffect weak = new KarmaNegativeAttackReductionEffect { effectId = "weak" }, slow = new KarmaNegativeAttackSpeedReductionEffect { effectId = "slow" };
+        KarmaNegativeEffect weak = new KarmaNegativeAttackReductionEffect { effectId = "weak" },
+            slow = new KarmaNegativeAttackSpeedReductionEffect { effectId = "slow" };
         var profile = new KarmaModeProfile
         {
-            negatives = [new() { effect = weak, weight = 2, durationFloors = 0 }, new() { effect = weak }, new() { effect = slow, weight = float.NaN, durationFloors = 5 }],
-            exhaustedFallbacks = [weak, null], fallbackDurationFloors = 4,
+            negatives =
+            [
+                new()
+                {
+                    effect = weak,
+                    weight = 2,
+                    durationFloors = 0,
+                },
+                new() { effect = weak },
+                new()
+                {
+                    effect = slow,
+                    weight = float.NaN,
+                    durationFloors = 5,
+                },
+            ],
+            exhaustedFallbacks = [weak, null],
+            fallbackDurationFloors = 4,
         };
         Assert.Equal([weak], profile.GetCandidates());
-        Assert.Equal((2, 0, 1, 5, 4), (profile.GetWeight(weak), profile.GetWeight(slow), profile.GetDuration("weak"), profile.GetDuration("slow"), profile.GetDuration("other")));
-        Assert.Equal((weak, weak, null, null), (profile.GetFallback(-1), profile.GetFallback(1), profile.GetFallback(2), profile.GetFallback(9)));
+        Assert.Equal(
+            (2, 0, 1, 5, 4),
+            (
+                profile.GetWeight(weak),
+                profile.GetWeight(slow),
+                profile.GetDuration("weak"),
+                profile.GetDuration("slow"),
+                profile.GetDuration("other")
+            )
+        );
+        Assert.Equal(
+            (weak, weak, null, null),
+            (profile.GetFallback(-1), profile.GetFallback(1), profile.GetFallback(2), profile.GetFallback(9))
+        );
         profile.expiresAfterFloors = false;
         Assert.Equal(0, profile.GetDuration("weak"));
     }

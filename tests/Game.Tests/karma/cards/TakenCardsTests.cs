@@ -16,7 +16,8 @@ public sealed class TakenCardsTests : IDisposable
 
     static Player Hero => GameManager.Instance!.ActivePlayer!; // The stage has begun.
 
-    string Numbers => $"{Hero.AttributeSystem?.GetCalculateStat(StatType.Attack)} {Hero.MaxHp} {_karma.EnemyAttackMultiplier:0.00}";
+    string Numbers =>
+        $"{Hero.AttributeSystem?.GetCalculateStat(StatType.Attack)} {Hero.MaxHp} {_karma.EnemyAttackMultiplier:0.00}";
 
     public void Dispose() => _driver.Dispose();
 
@@ -27,7 +28,8 @@ public sealed class TakenCardsTests : IDisposable
         int told = 0;
         _karma.OnNegativeProgressChanged += () => told++;
         Assert.True(Take("KarmaPositiveMaxHpBoostEffect_G1", "KarmaNegativeAttackReductionEffect_G3", floors: 2));
-        string gained = $"{before.Split(' ')[0]} {Hero.MaxHp} 1.00", paid = Numbers;
+        string gained = $"{before.Split(' ')[0]} {Hero.MaxHp} 1.00",
+            paid = Numbers;
         Assert.NotEqual(gained, paid);
         Assert.True(Take("KarmaPositiveAttackBoostEffect_G3", "KarmaNegativeEnemyAttackBoostEffect_G2", floors: 2));
         Assert.False(Take("KarmaPositiveAttackBoostEffect_G3", "KarmaNegativeEnemyAttackBoostEffect_G2", floors: 2));
@@ -39,7 +41,8 @@ public sealed class TakenCardsTests : IDisposable
         Assert.Equal((1, 1.55f), (told, _karma.EnemyAttackMultiplier));
         _karma.AdvanceNegativeKarmaFloor(1, 2);
         Assert.Equal((2, 1f, 0), (told, _karma.EnemyAttackMultiplier, _karma.Cards.Curses.Count));
-        Assert.Equal(12, Hero.AttributeSystem!.GetCalculateStat(StatType.Attack) - int.Parse(before.Split(' ')[0])); // Every hero has one.
+        // Every hero has one.
+        Assert.Equal(12, Hero.AttributeSystem!.GetCalculateStat(StatType.Attack) - int.Parse(before.Split(' ')[0]));
         Assert.Equal(2, _karma.Cards.Gains.Count);
     }
 
@@ -49,7 +52,8 @@ public sealed class TakenCardsTests : IDisposable
         Take("KarmaPositiveAttackBoostEffect_G2", "KarmaNegativeEnemyAttackBoostEffect_G1", floors: 3);
         Take("KarmaPositiveMaxHpBoostEffect_G2", "KarmaNegativeMaxHpReductionEffect_G1", floors: 0);
         string before = Numbers;
-        for (int time = 0; time < 2; time++) _karma.LoadFromRuntime(Hero);
+        for (int time = 0; time < 2; time++)
+            _karma.LoadFromRuntime(Hero);
         Assert.Equal(before, Numbers);
         _save.LoadSaveIntoRuntime();
         GameManager.Instance!.StartSavedRoom(); // Part of every game.
@@ -57,7 +61,8 @@ public sealed class TakenCardsTests : IDisposable
 
         _karma.PurifyAllAcquiredNegativeKarma(Hero);
         Assert.Equal((1f, 0, 2), (_karma.EnemyAttackMultiplier, _karma.Cards.Curses.Count, _karma.Cards.Gains.Count));
-        for (int block = 0; block < 2; block++) _karma.RegisterActiveSkillUseBlock();
+        for (int block = 0; block < 2; block++)
+            _karma.RegisterActiveSkillUseBlock();
         _save.ClearAcquiredKarmaCards();
         Assert.False(_karma.IsActiveSkillUseBlocked);
         Assert.Equal((0, 0), (_karma.Cards.Gains.Count, _save.Player1.acquiredKarmaCards.Count));
@@ -66,8 +71,20 @@ public sealed class TakenCardsTests : IDisposable
     [Fact]
     public void A_weaker_card_of_the_same_kind_takes_nothing_away()
     {
-        (float, float) work() => (MathF.Round(BlessingTimeHelper.GlobalTimeScale, 2), Hero.AttributeSystem!.AttackSpeedOvercapToAttackConversionRate); // Every hero has one.
-        foreach (string gain in (string[])["KarmaPositiveCosmicClockEffect_G3", "KarmaPositiveCosmicClockEffect_G1", "KarmaPositiveFixedAttackSpeedConvertToAttackEffect_G2", "KarmaPositiveFixedAttackSpeedConvertToAttackEffect_G1"])
+        (float, float) work() =>
+            (
+                MathF.Round(BlessingTimeHelper.GlobalTimeScale, 2),
+                Hero.AttributeSystem!.AttackSpeedOvercapToAttackConversionRate
+            ); // Every hero has one.
+        foreach (
+            string gain in (string[])
+                [
+                    "KarmaPositiveCosmicClockEffect_G3",
+                    "KarmaPositiveCosmicClockEffect_G1",
+                    "KarmaPositiveFixedAttackSpeedConvertToAttackEffect_G2",
+                    "KarmaPositiveFixedAttackSpeedConvertToAttackEffect_G1",
+                ]
+        )
             Assert.True(Take(gain, "KarmaNegativeEnemyAttackBoostEffect_G1", floors: 3));
         Assert.Equal((1.42f, 1), work());
         _karma.LoadFromRuntime(Hero);
@@ -83,8 +100,18 @@ public sealed class TakenCardsTests : IDisposable
     public void A_card_that_fails_leaves_nothing_behind(bool isGainBroken)
     {
         string before = Numbers;
-        Assert.False(_karma.Cards.Take(isGainBroken ? new BrokenGain() : new KarmaPositiveMaxHpBoostEffect(), isGainBroken ? new KarmaNegativeEnemyAttackBoostEffect() : new BrokenPrice { effectId = "price" }, 1, 3));
-        Assert.Equal((before, 0, 0), (Numbers, _save.Runtime.acquiredKarmaCards.Count, _save.Player1.acquiredKarmaCards.Count));
+        Assert.False(
+            _karma.Cards.Take(
+                isGainBroken ? new BrokenGain() : new KarmaPositiveMaxHpBoostEffect(),
+                isGainBroken ? new KarmaNegativeEnemyAttackBoostEffect() : new BrokenPrice { effectId = "price" },
+                1,
+                3
+            )
+        );
+        Assert.Equal(
+            (before, 0, 0),
+            (Numbers, _save.Runtime.acquiredKarmaCards.Count, _save.Player1.acquiredKarmaCards.Count)
+        );
         _karma.CleanUpAppliedEffects();
         Assert.Equal(before, Numbers);
         Assert.Contains("could not be taken", Assert.Single(_driver.Log.Errors));
@@ -98,7 +125,14 @@ public sealed class TakenCardsTests : IDisposable
         int Draw(string offer)
         {
             _karma.Chance.OfferKey = offer;
-            Assert.True(_karma.Cards.Take(new DrawingGain { effectId = "gain" }, new KarmaNegativeEnemyAttackBoostEffect(), 1, 3));
+            Assert.True(
+                _karma.Cards.Take(
+                    new DrawingGain { effectId = "gain" },
+                    new KarmaNegativeEnemyAttackBoostEffect(),
+                    1,
+                    3
+                )
+            );
             _karma.Chance.OfferKey = "";
             int drawn = _karma.Cards.Working<DrawingGain>().Single().Drawn;
             _save.ClearAcquiredKarmaCards();
@@ -113,7 +147,12 @@ public sealed class TakenCardsTests : IDisposable
     }
 
     bool Take(string gain, string price, int floors) =>
-        _karma.Cards.Take((KarmaPositiveEffect)_karma.GetEffectById(gain)!, (KarmaNegativeEffect)_karma.GetEffectById(price)!, 1, floors); // Part of every game.
+        _karma.Cards.Take(
+            (KarmaPositiveEffect)_karma.GetEffectById(gain)!,
+            (KarmaNegativeEffect)_karma.GetEffectById(price)!,
+            1,
+            floors
+        ); // Part of every game.
 
     public sealed class BrokenGain : KarmaPositiveEffect
     {
@@ -139,7 +178,8 @@ public sealed class TakenCardsTests : IDisposable
 
         public override void Apply(Player player)
         {
-            Assert.False(KarmaManager.Instance!.TryCreateDeterministicEffectRandom("other", out _)); // Part of every game.
+            // Part of every game.
+            Assert.False(KarmaManager.Instance!.TryCreateDeterministicEffectRandom("other", out _));
             Assert.True(KarmaManager.Instance.TryCreateDeterministicEffectRandom(EffectId, out IChance? chance));
             Drawn = chance.Next(0, 1_000_000);
         }

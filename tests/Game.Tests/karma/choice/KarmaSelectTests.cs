@@ -31,7 +31,10 @@ public sealed class KarmaSelectTests : IDisposable
         _driver.Click(Screen.selectButton);
         Assert.Equal("taken 2", Told);
         _driver.Run(0.5f);
-        Assert.Equal(("taken 2, closed", false, true), (Told, _game.InGamePlayPauseCheck(), _hero.HealthSystem!.IsImmortal)); // Heroes have one.
+        Assert.Equal(
+            ("taken 2, closed", false, true),
+            (Told, _game.InGamePlayPauseCheck(), _hero.HealthSystem!.IsImmortal)
+        ); // Heroes have one.
     }
 
     /// <summary>Pressed while the row still moves.</summary>
@@ -44,7 +47,8 @@ public sealed class KarmaSelectTests : IDisposable
         _driver.StepUntil(() => Row.CurrentChoice.id == "3", 1);
         Screen.selectButton.Press();
         _driver.Run(0.34f);
-        Vector2 card = Row.FocusedCard!.Object.Get<Box>()!.AreaOnCanvas.Middle, hero = _driver.Find<Camera>().ToCanvas(_hero.Object.Position); // One was taken, and it lies on a box.
+        Vector2 card = Row.FocusedCard!.Object.Get<Box>()!.AreaOnCanvas.Middle,
+            hero = _driver.Find<Camera>().ToCanvas(_hero.Object.Position); // One was taken, and it lies on a box.
         Assert.InRange(Vector2.Distance(card, hero), 0, 60);
     }
 
@@ -84,9 +88,12 @@ public sealed class KarmaSelectTests : IDisposable
     {
         Offer(Card("1", 1), Card("2", 1), Card("3", 1));
         WaitForButtons();
-        if (way == "swipe") _driver.Drag(new Vector2(700, 1000), new Vector2(500, 1000));
-        else if (way == "key") _driver.Press(Key.Right);
-        else _driver.Tap(new Vector2(920, 1060));
+        if (way == "swipe")
+            _driver.Drag(new Vector2(700, 1000), new Vector2(500, 1000));
+        else if (way == "key")
+            _driver.Press(Key.Right);
+        else
+            _driver.Tap(new Vector2(920, 1060));
         _driver.Run(0.4f);
         Assert.Equal("3", Row.CurrentChoice.id);
         _driver.Press(Key.Right);
@@ -107,7 +114,8 @@ public sealed class KarmaSelectTests : IDisposable
     public void Whoever_still_strikes_moves_and_takes_no_card(Key hand, string inFront, string told)
     {
         Offer(Card("1", 1), Card("2", 1), Card("3", 1));
-        for (int blows = 0; blows < 7; blows++) Strike();
+        for (int blows = 0; blows < 7; blows++)
+            Strike();
         Assert.Equal(("2", ""), (Row.CurrentChoice.id, Told));
         WaitForButtons();
         Strike();
@@ -115,8 +123,10 @@ public sealed class KarmaSelectTests : IDisposable
 
         void Strike()
         {
-            if (hand == Key.Touch) _driver.Tap(Screen.selectButton.Object.Get<Box>()!.AreaOnCanvas.Middle); // It lies on a screen.
-            else _driver.Press(hand);
+            if (hand == Key.Touch)
+                _driver.Tap(Screen.selectButton.Object.Get<Box>()!.AreaOnCanvas.Middle); // It lies on a screen.
+            else
+                _driver.Press(hand);
             _driver.Run(0.25f);
         }
     }
@@ -139,7 +149,8 @@ public sealed class KarmaSelectTests : IDisposable
     {
         Offer(Card("1", 1));
         // What was still pressed for the fight.
-        foreach (Key key in (ReadOnlySpan<Key>)[Key.Space, Key.Enter, Key.Right, Key.Escape]) _driver.Press(key);
+        foreach (Key key in (ReadOnlySpan<Key>)[Key.Space, Key.Enter, Key.Right, Key.Escape])
+            _driver.Press(key);
         WaitForButtons();
         _driver.Press(Key.Escape);
         _driver.Tap(new Vector2(60, 1500));
@@ -151,16 +162,25 @@ public sealed class KarmaSelectTests : IDisposable
     public void New_cards_come_once()
     {
         int pages = 0;
-        Offer([Card("1", 1), Card("2", 1), Card("3", 1)], deliver => { pages++; deliver([Card("4", 1), Card("5", 1), Card("6", 1)]); });
+        Offer([Card("1", 1), Card("2", 1), Card("3", 1)], deliver =>
+        {
+            pages++;
+            deliver([Card("4", 1), Card("5", 1), Card("6", 1)]);
+        });
         WaitForButtons();
         _driver.Click(Screen.rerollAdFreeButton);
         _driver.Run(0.1f);
         _driver.Click(Screen.rerollAdFreeButton);
         WaitForButtons();
-        Assert.Equal((1, "5", false, 4), (pages, Row.CurrentChoice.id, Screen.rerollAdFreeButton.Object.IsOn, Row.ActiveCards.Count));
+        Assert.Equal(
+            (1, "5", false, 4),
+            (pages, Row.CurrentChoice.id, Screen.rerollAdFreeButton.Object.IsOn, Row.ActiveCards.Count)
+        );
     }
 
-    /// <summary>Whoever shows none sees the same cards and may try again; an answer that comes twice changes nothing.</summary>
+    /// <summary>
+    /// Whoever shows none sees the same cards and may try again; an answer that comes twice changes nothing.
+    /// </summary>
     [Theory]
     [InlineData("watched", "5", 1)]
     [InlineData("failed", "2", 0)]
@@ -169,18 +189,27 @@ public sealed class KarmaSelectTests : IDisposable
     {
         SlowAds ads = SlowAds.For(_driver);
         int pages = 0;
-        Offer([Card("1", 1), Card("2", 1), Card("3", 1)], deliver => { pages++; deliver([Card("4", 1), Card("5", 1), Card("6", 1)]); });
+        Offer([Card("1", 1), Card("2", 1), Card("3", 1)], deliver =>
+        {
+            pages++;
+            deliver([Card("4", 1), Card("5", 1), Card("6", 1)]);
+        });
         WaitForButtons();
         Assert.False(Screen.rerollAdFreeButton.Object.IsOn);
         _driver.Click(Screen.rerollButton);
-        if (how == "watched") ads.Reward?.Invoke();
-        if (how == "failed") ads.Failed?.Invoke();
+        if (how == "watched")
+            ads.Reward?.Invoke();
+        if (how == "failed")
+            ads.Failed?.Invoke();
         ads.Closed?.Invoke();
         ads.Closed?.Invoke();
         ads.Reward?.Invoke();
         _driver.Run(0.1f);
         WaitForButtons();
-        Assert.Equal((pagesTurned, inFront, pages == 0), (pages, Row.CurrentChoice.id, Screen.rerollButton.Object.IsOn));
+        Assert.Equal(
+            (pagesTurned, inFront, pages == 0),
+            (pages, Row.CurrentChoice.id, Screen.rerollButton.Object.IsOn)
+        );
     }
 
     /// <summary>The card may lead to a screen of its own, which then lies above.</summary>
@@ -198,7 +227,8 @@ public sealed class KarmaSelectTests : IDisposable
             Screen.Close();
             Assert.True(_game.InGamePlayPauseCheck());
         }
-        else _driver.Find<UIManager>().ForceCloseAll();
+        else
+            _driver.Find<UIManager>().ForceCloseAll();
         _driver.Run(0.5f);
         Assert.Equal("closed", Told);
     }
@@ -206,7 +236,9 @@ public sealed class KarmaSelectTests : IDisposable
     [Fact]
     public void Another_choice_can_follow_at_once()
     {
-        _driver.Find<PopupCanvasManager>().OpenKarmaSelectPopup(() => Offer(Card("next", 2)), [Card("first", 1)], null, null);
+        _driver
+            .Find<PopupCanvasManager>()
+            .OpenKarmaSelectPopup(() => Offer(Card("next", 2)), [Card("first", 1)], null, null);
         WaitForButtons();
         _driver.Click(Screen.selectButton);
         _driver.Run(0.5f);
@@ -231,20 +263,36 @@ public sealed class KarmaSelectTests : IDisposable
             _driver.Game.Screens.Move(0, new Vector2(540 - 24 - 60, 1000));
         }
         KarmaChoiceUIController.ChoiceCard seen = Row.ActiveCards[card];
-        Assert.Equal((scale, alpha, glow), (MathF.Round(seen.Object.LocalScale.X, 4), MathF.Round(seen.canvasGroup.alpha, 4), MathF.Round(seen.glowImage.tint.A, 4)));
+        Assert.Equal(
+            (scale, alpha, glow),
+            (
+                MathF.Round(seen.Object.LocalScale.X, 4),
+                MathF.Round(seen.canvasGroup.alpha, 4),
+                MathF.Round(seen.glowImage.tint.A, 4)
+            )
+        );
     }
 
     [Theory]
     [InlineData("Foes' speed\r\n", "3 floors", "Foes' speed\n(3 floors)")]
     [InlineData("", "3 floors", "(3 floors)")]
     [InlineData(null, "", "")]
-    public void A_curse_says_for_how_long(string? description, string duration, string text) => Assert.Equal(text, KarmaDescriptionSuffix.Compose(description, duration));
+    public void A_curse_says_for_how_long(string? description, string duration, string text) =>
+        Assert.Equal(text, KarmaDescriptionSuffix.Compose(description, duration));
 
     [Theory]
     [InlineData(5, 7, 0)]
     [InlineData(5, -1, 5)]
     [InlineData(0, 1, 0)]
-    public void Floors_are_counted_down(int duration, int elapsed, int left) => Assert.Equal(left, new KarmaChoiceData { negativeDurationFloors = duration, negativeElapsedFloors = elapsed }.NegativeRemainingFloors);
+    public void Floors_are_counted_down(int duration, int elapsed, int left) =>
+        Assert.Equal(
+            left,
+            new KarmaChoiceData
+            {
+                negativeDurationFloors = duration,
+                negativeElapsedFloors = elapsed,
+            }.NegativeRemainingFloors
+        );
 
     /// <summary>Every card of the game, in every language, in the card that stands in front.</summary>
     [Theory]
@@ -268,29 +316,53 @@ public sealed class KarmaSelectTests : IDisposable
         foreach (KarmaCardEffect effect in _driver.Content.All<KarmaCardEffect>())
         {
             bool isGain = effect is KarmaPositiveEffect;
-            Screen.Prepare(null, [new() { id = "1", grade = 1, positiveEffectId = isGain ? effect.EffectId : "", negativeEffectId = isGain ? "" : effect.EffectId, negativeDurationFloors = 5 }], null, null);
+            Screen.Prepare(
+                null,
+                [
+                    new()
+                    {
+                        id = "1",
+                        grade = 1,
+                        positiveEffectId = isGain ? effect.EffectId : "",
+                        negativeEffectId = isGain ? "" : effect.EffectId,
+                        negativeDurationFloors = 5,
+                    },
+                ],
+                null,
+                null
+            );
             Text text = isGain ? Row.cards[0].positiveDescriptionLabel : Row.cards[0].negativeDescriptionLabel;
             text.Object.Get<Box>()!.LayoutNow(); // Texts lie on boxes.
-            Vector2 room = text.Object.Get<Box>()!.Size, size = text.SizeIn(room); // As above.
-            if (size.X > room.X + 1 || size.Y > room.Y + 1 || text.Value.Contains('{')) wrong.Add($"{effect.EffectId}: {text.Value} takes {size} of {room}");
+            Vector2 room = text.Object.Get<Box>()!.Size,
+                size = text.SizeIn(room); // As above.
+            if (size.X > room.X + 1 || size.Y > room.Y + 1 || text.Value.Contains('{'))
+                wrong.Add($"{effect.EffectId}: {text.Value} takes {size} of {room}");
         }
         Assert.Empty(wrong);
     }
 
     string Told => string.Join(", ", _told);
 
-    static KarmaChoiceData Card(string id, int grade) => new()
-    {
-        id = id, grade = grade, positiveEffectId = $"KarmaPositiveAttackBoostEffect_G{grade}", negativeEffectId = $"KarmaNegativeMaxHpReductionEffect_G{grade}", negativeDurationFloors = 3,
-    };
+    static KarmaChoiceData Card(string id, int grade) =>
+        new()
+        {
+            id = id,
+            grade = grade,
+            positiveEffectId = $"KarmaPositiveAttackBoostEffect_G{grade}",
+            negativeEffectId = $"KarmaNegativeMaxHpReductionEffect_G{grade}",
+            negativeDurationFloors = 3,
+        };
 
     void Offer(params KarmaChoiceData[] cards) => Offer(cards, null);
 
     void Offer(KarmaChoiceData[] cards, Action<Action<List<KarmaChoiceData>>>? reroll)
     {
-        _driver.Find<PopupCanvasManager>().OpenKarmaSelectPopup(() => _told.Add("closed"), cards, reroll, card => _told.Add($"taken {card.id}"));
+        _driver
+            .Find<PopupCanvasManager>()
+            .OpenKarmaSelectPopup(() => _told.Add("closed"), cards, reroll, card => _told.Add($"taken {card.id}"));
         _driver.Step();
     }
 
-    void WaitForButtons() => _driver.StepUntil(() => Screen is { canvasGroup.isLocked: false, footer.isLocked: false }, maxSeconds: 4);
+    void WaitForButtons() =>
+        _driver.StepUntil(() => Screen is { canvasGroup.isLocked: false, footer.isLocked: false }, maxSeconds: 4);
 }

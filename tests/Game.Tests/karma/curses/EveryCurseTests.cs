@@ -27,11 +27,15 @@ public sealed class EveryCurseTests : IDisposable
     public void Whatever_strikes_leaves_nothing_behind_when_it_ends()
     {
         string[] plain = Traces(Hero);
-        foreach (KarmaNegativeEffect curse in _driver.Content.All<KarmaNegativeEffect>().DistinctBy(curse => curse.GetType()))
+        foreach (
+            KarmaNegativeEffect curse in _driver.Content.All<KarmaNegativeEffect>().DistinctBy(curse => curse.GetType())
+        )
         {
             foreach (Action end in (Action[])[EndByFloors, Purify, Return])
             {
-                Assert.True(_karma.Cards.Take(new PlainGain { effectId = $"gain {_gains++}" }, curse, curse.Grade, Floors));
+                Assert.True(
+                    _karma.Cards.Take(new PlainGain { effectId = $"gain {_gains++}" }, curse, curse.Grade, Floors)
+                );
                 bool isFelt = curse.ReapplyOnRespawn && !plain.SequenceEqual(Traces(Hero));
                 Assert.True(isFelt || curse is KarmaNegativeLossEffect, $"{curse} does nothing.");
                 Strike();
@@ -44,9 +48,11 @@ public sealed class EveryCurseTests : IDisposable
 
     void EndByFloors()
     {
-        for (int floor = 0; floor < Floors; floor++) _karma.AdvanceNegativeKarmaFloor(floor, floor + 1);
+        for (int floor = 0; floor < Floors; floor++)
+            _karma.AdvanceNegativeKarmaFloor(floor, floor + 1);
         Assert.Empty(_karma.Cards.Curses);
-        foreach (KarmaCardSaveData card in _driver.Find<SaveLoadDataManager>().Runtime.acquiredKarmaCards) card.negativeLastProgressFloor = 0;
+        foreach (KarmaCardSaveData card in _driver.Find<SaveLoadDataManager>().Runtime.acquiredKarmaCards)
+            card.negativeLastProgressFloor = 0;
     }
 
     void Purify() => _karma.PurifyAllAcquiredNegativeKarma(Hero);
@@ -68,8 +74,10 @@ public sealed class EveryCurseTests : IDisposable
     {
         Hero.HealthSystem!.TakeDamage(new() { DamageAmount = 1 }); // Every hero has it.
         Hero.HealthSystem.Heal(1);
-        if (GridRepository.Instance?.GetGridInDirection(Hero.ThisGrid!, Direction.Up) is { IsWalkable: true } next) Hero.PerformMoveAction(next); // A living hero has one.
-        if (GameManager.Instance?.CurrentRoom?.SpawnedEnemies.FirstOrDefault(foe => !foe.IsDie) is { } foe) foe.HealthSystem?.TakeDamage(new() { DamageAmount = 100_000, Attacker = Hero.Object });
+        if (GridRepository.Instance?.GetGridInDirection(Hero.ThisGrid!, Direction.Up) is { IsWalkable: true } next)
+            Hero.PerformMoveAction(next); // A living hero has one.
+        if (GameManager.Instance?.CurrentRoom?.SpawnedEnemies.FirstOrDefault(foe => !foe.IsDie) is { } foe)
+            foe.HealthSystem?.TakeDamage(new() { DamageAmount = 100_000, Attacker = Hero.Object });
         _driver.Run(0.3f);
     }
 
@@ -80,21 +88,33 @@ public sealed class EveryCurseTests : IDisposable
     }
 
     string[] Traces(Player hero) =>
-    [
-        .. global::Traces.Of(hero, countsComponents: false).Select(trace => $"{trace.Name} {trace.Value:0.###}"),
-        $"foes {_karma.Enemies.Factors}", $"elites {_karma.ShouldForceEliteSpawn(0)}", $"shots {_karma.PlayerProjectileSpeedMultiplier:0.###}", $"skill {_karma.IsActiveSkillUseBlocked}", $"pickaxes {_bag.PickaxeExtraCost}",
-        .. Enum.GetValues<KarmaNegativeFlag>().Where(flag => KarmaNegativeRuntimeState.IsActive(hero, flag)).Select(flag => $"{flag}"),
-        $"heard by {Hearing()} curses",
-    ];
+        [
+            .. global::Traces.Of(hero, countsComponents: false).Select(trace => $"{trace.Name} {trace.Value:0.###}"),
+            $"foes {_karma.Enemies.Factors}",
+            $"elites {_karma.ShouldForceEliteSpawn(0)}",
+            $"shots {_karma.PlayerProjectileSpeedMultiplier:0.###}",
+            $"skill {_karma.IsActiveSkillUseBlocked}",
+            $"pickaxes {_bag.PickaxeExtraCost}",
+            .. Enum.GetValues<KarmaNegativeFlag>()
+                .Where(flag => KarmaNegativeRuntimeState.IsActive(hero, flag))
+                .Select(flag => $"{flag}"),
+            $"heard by {Hearing()} curses",
+        ];
 
     /// <summary>How many listen to anything that lives in the game.</summary>
     int Hearing()
     {
-        const BindingFlags Fields = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
+        const BindingFlags Fields =
+            BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
         // The game keeps its parts to itself.
         var parts = (Dictionary<Type, object>)typeof(Game).GetField("_parts", Fields)!.GetValue(_driver.Game)!;
-        return parts.Values.Distinct().SelectMany(part => part.GetType().GetFields(Fields).Select(field => field.GetValue(part))).OfType<MulticastDelegate>()
-            .Sum(told => told.GetInvocationList().Count(one => one.Target is KarmaNegativeEffect or KarmaNegativeRuntimeState));
+        return parts
+            .Values.Distinct()
+            .SelectMany(part => part.GetType().GetFields(Fields).Select(field => field.GetValue(part)))
+            .OfType<MulticastDelegate>()
+            .Sum(told =>
+                told.GetInvocationList().Count(one => one.Target is KarmaNegativeEffect or KarmaNegativeRuntimeState)
+            );
     }
 
     public sealed class PlainGain : KarmaPositiveEffect;

@@ -66,7 +66,8 @@ public sealed class KarmaGaugeTests : IDisposable
         _save.ActiveRun.runtimeKarmaGaugeIsOfLevel = false;
         _karma.gradeTable = new() { requirements = [3, 4, 40] };
         (_save.Runtime.karmaLevelPoints, _save.Runtime.karmaGaugePoints) = (2, before);
-        for (int load = 0; load < 2; load++) _karma.Gauge.Settle(save: false, emitEvent: false);
+        for (int load = 0; load < 2; load++)
+            _karma.Gauge.Settle(save: false, emitEvent: false);
         Assert.Equal((2, after), (_karma.Gauge.Level, _karma.Gauge.Points));
     }
 }

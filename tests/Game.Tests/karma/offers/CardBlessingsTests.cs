@@ -15,7 +15,8 @@ public sealed class CardBlessingsTests : IDisposable
         _driver.StepUntil(() => GameManager.Instance is { CurrentRoomPhase: not GameManager.RoomPhase.None }, 2);
     }
 
-    static BlessBingoPopupController Board => PopupCanvasManager.Instance!.blessBingoPopupController; // The stage has begun.
+    // The stage has begun.
+    static BlessBingoPopupController Board => PopupCanvasManager.Instance!.blessBingoPopupController;
 
     public void Dispose() => _driver.Dispose();
 
@@ -24,7 +25,15 @@ public sealed class CardBlessingsTests : IDisposable
     {
         (int, string) Draw(string offer, int card)
         {
-            Assert.True(KarmaPositiveRandomBlessingEffect.TryResolveDeterministicReward(offer, card, Gain, out int item, out List<string> tags));
+            Assert.True(
+                KarmaPositiveRandomBlessingEffect.TryResolveDeterministicReward(
+                    offer,
+                    card,
+                    Gain,
+                    out int item,
+                    out List<string> tags
+                )
+            );
             Assert.NotEmpty(tags);
             return (item, string.Join(',', tags));
         }
@@ -36,11 +45,32 @@ public sealed class CardBlessingsTests : IDisposable
     [Fact]
     public void A_blessing_that_is_not_laid_comes_back_until_it_is()
     {
-        Assert.True(KarmaPositiveRandomBlessingEffect.TryResolveDeterministicReward("offer", 0, Gain, out int item, out List<string> tags));
+        Assert.True(
+            KarmaPositiveRandomBlessingEffect.TryResolveDeterministicReward(
+                "offer",
+                0,
+                Gain,
+                out int item,
+                out List<string> tags
+            )
+        );
         KarmaOfferSnapshotData offer = new()
         {
-            karmaLevel = 1, offerKey = "offer", selectedIndex = 0, cardsHash = "hash",
-            cards = [new() { positiveEffectId = Gain, negativeEffectId = "KarmaNegativeLoseKeyEffect_G1", grade = 2, rewardBlessItemId = item, rewardBlessTags = tags }],
+            karmaLevel = 1,
+            offerKey = "offer",
+            selectedIndex = 0,
+            cardsHash = "hash",
+            cards =
+            [
+                new()
+                {
+                    positiveEffectId = Gain,
+                    negativeEffectId = "KarmaNegativeLoseKeyEffect_G1",
+                    grade = 2,
+                    rewardBlessItemId = item,
+                    rewardBlessTags = tags,
+                },
+            ],
         };
         _save.ActiveRun.karmaOfferSnapshots.Add(offer);
         _driver.Find<KarmaManager>().Blessings.Resume();
@@ -53,12 +83,18 @@ public sealed class CardBlessingsTests : IDisposable
         }
         _driver.StepUntil(() => Board.view.IsOpen, 3);
         _driver.Run(1);
-        _driver.Drag(Board.view.SourceBlessSlot, Board.view.CurrentBoard.slots[Array.IndexOf(BingoManager.Instance!.GetCursedSlots(), false)], restSeconds: 0.3f);
+        _driver.Drag(
+            Board.view.SourceBlessSlot,
+            Board.view.CurrentBoard.slots[Array.IndexOf(BingoManager.Instance!.GetCursedSlots(), false)],
+            restSeconds: 0.3f
+        );
         _driver.Run(0.6f);
         _driver.Click(Board.view.ConfirmButton);
         _driver.StepUntil(() => offer.rewardBlessDelivered, 5);
         _driver.Run(5);
-        Assert.Contains(GameManager.Instance!.ActivePlayer!.currentPlayerBlesses!.MyArtifacts.Values, blessing => blessing.SourceOfferKey == "offer" && blessing.BaseData.itemID == item); // The stage has begun.
+        Assert.Contains(GameManager.Instance!.ActivePlayer!.currentPlayerBlesses!.MyArtifacts.Values, blessing =>
+            blessing.SourceOfferKey == "offer" && blessing.BaseData.itemID == item
+        ); // The stage has begun.
         Assert.False(Board.view.IsOpen);
     }
 }

@@ -28,7 +28,10 @@ public sealed class KarmaChoicesTests : IDisposable
         bool hasBanner() => _driver.Find<KarmaInfoPopupUI>(alsoInactive: true) is { Object.IsActive: true };
         Karma.AddKarmaProgress(10 + 15, save: true, emitEvent: true);
         _driver.Step();
-        Assert.Equal((2, true, "2"), (Karma.Gauge.Level, Karma.Choices.IsAsking, string.Join(" ", Save.ActiveRun.owedKarmaChoiceLevels)));
+        Assert.Equal(
+            (2, true, "2"),
+            (Karma.Gauge.Level, Karma.Choices.IsAsking, string.Join(" ", Save.ActiveRun.owedKarmaChoiceLevels))
+        );
         KarmaOfferSnapshotData first = Assert.Single(Save.ActiveRun.karmaOfferSnapshots);
         Assert.Equal((1, 6, false), (first.karmaLevel, first.cards.Count, first.IsResolved));
         Answer(_driver);
@@ -39,9 +42,19 @@ public sealed class KarmaChoicesTests : IDisposable
         Assert.True(hasBanner());
         Answer(_driver, isSkipped: true);
         _driver.StepUntil(() => !Karma.Choices.IsAsking, 2);
-        Assert.Equal((true, false, 1), (Save.ActiveRun.karmaOfferSnapshots[1].selectionSkipped, Play.InGamePlayPauseCheck(), Karma.Cards.Gains.Count));
+        Assert.Equal(
+            (true, false, 1),
+            (
+                Save.ActiveRun.karmaOfferSnapshots[1].selectionSkipped,
+                Play.InGamePlayPauseCheck(),
+                Karma.Cards.Gains.Count
+            )
+        );
         _driver.Run(5);
-        Assert.Equal((false, false, 2), (hasBanner(), Karma.Choices.IsAsking, Save.ActiveRun.karmaOfferSnapshots.Count));
+        Assert.Equal(
+            (false, false, 2),
+            (hasBanner(), Karma.Choices.IsAsking, Save.ActiveRun.karmaOfferSnapshots.Count)
+        );
     }
 
     [Fact]
@@ -52,8 +65,10 @@ public sealed class KarmaChoicesTests : IDisposable
         _driver.StepUntil(() => !Karma.Choices.IsAsking, 2);
         Karma.AddKarmaProgress(15 + 20, save: true, emitEvent: true);
         _driver.StepUntil(() => Karma.Choices.IsAsking, 1);
-        string shown = Shown, hash = Save.ActiveRun.karmaOfferSnapshots[1].cardsHash;
-        float attack = Play.ActivePlayer!.AttributeSystem!.GetCalculateStat(StatType.Attack), health = Play.ActivePlayer.MaxHp; // The stage has begun.
+        string shown = Shown,
+            hash = Save.ActiveRun.karmaOfferSnapshots[1].cardsHash;
+        float attack = Play.ActivePlayer!.AttributeSystem!.GetCalculateStat(StatType.Attack),
+            health = Play.ActivePlayer.MaxHp; // The stage has begun.
         _driver.FinishSaving();
 
         using GameDriver again = GameDriver.Start("ground", files: _files);
@@ -64,10 +79,21 @@ public sealed class KarmaChoicesTests : IDisposable
         Play.StartSavedRoom();
         again.StepUntil(() => Karma.Choices.IsAsking, 2);
         Assert.Equal((shown, hash), (Shown, Save.ActiveRun.karmaOfferSnapshots[1].cardsHash));
-        Assert.Equal((attack, health), (Play.ActivePlayer!.AttributeSystem!.GetCalculateStat(StatType.Attack), Play.ActivePlayer.MaxHp)); // As above.
-        for (int level = 2; level <= 3; level++) Answer(again);
+        Assert.Equal(
+            (attack, health),
+            (Play.ActivePlayer!.AttributeSystem!.GetCalculateStat(StatType.Attack), Play.ActivePlayer.MaxHp)
+        ); // As above.
+        for (int level = 2; level <= 3; level++)
+            Answer(again);
         again.Run(2);
-        Assert.Equal(("1 2 3", 3, false), (string.Join(" ", Save.ActiveRun.karmaOfferSnapshots.Select(offer => offer.karmaLevel)), Karma.Cards.Gains.Count, Karma.Choices.IsAsking));
+        Assert.Equal(
+            ("1 2 3", 3, false),
+            (
+                string.Join(" ", Save.ActiveRun.karmaOfferSnapshots.Select(offer => offer.karmaLevel)),
+                Karma.Cards.Gains.Count,
+                Karma.Choices.IsAsking
+            )
+        );
     }
 
     [Theory]
@@ -79,7 +105,8 @@ public sealed class KarmaChoicesTests : IDisposable
         int full = health.CurrentHp;
         Play.onTransition = reason == "door";
         Karma.Choices.Owe(1);
-        if (reason == "fallen") health.SetCurrentHealth(0, 0, 0);
+        if (reason == "fallen")
+            health.SetCurrentHealth(0, 0, 0);
         Karma.Choices.Resume();
         _driver.Run(1);
         Assert.False(Karma.Choices.IsAsking);
@@ -97,14 +124,18 @@ public sealed class KarmaChoicesTests : IDisposable
         _driver.StepUntil(() => !Play.onTransition, 10);
         Karma.AddKarmaProgress(10, save: true, emitEvent: true);
         _driver.Run(1);
-        Assert.Equal((1, false, 0), (Karma.Gauge.Level, Karma.Choices.IsAsking, Save.ActiveRun.owedKarmaChoiceLevels.Count));
+        Assert.Equal(
+            (1, false, 0),
+            (Karma.Gauge.Level, Karma.Choices.IsAsking, Save.ActiveRun.owedKarmaChoiceLevels.Count)
+        );
     }
 
     /// <summary>Each value has a sign of its own.</summary>
     [Fact]
     public void No_card_of_the_first_stage_gives_what_it_takes()
     {
-        Assert.True(StageManager.Instance!.TryGetActiveKarmaNegativePool(out List<KarmaCardEffect> prices)); // Part of every game.
+        // Part of every game.
+        Assert.True(StageManager.Instance!.TryGetActiveKarmaNegativePool(out List<KarmaCardEffect> prices));
         Assert.True(prices.Count > 20);
         for (PlayerType hero = 0; hero < PlayerType.Total; hero++)
         {
@@ -113,7 +144,9 @@ public sealed class KarmaChoicesTests : IDisposable
             Assert.Empty(prices.Select(SignOf).Intersect(gains.Select(SignOf)));
         }
         for (int level = 1; level <= 8; level++)
-            Assert.All(Karma.Offers.Of(level)!.cards, card => Assert.Contains(prices, price => price.EffectId == card.negativeEffectId)); // There are enough.
+            Assert.All(Karma.Offers.Of(level)!.cards, card =>
+                Assert.Contains(prices, price => price.EffectId == card.negativeEffectId)
+            ); // There are enough.
 
         static string SignOf(KarmaCardEffect card) => card.GetDescription().Split("sprite=")[1].Split('>')[0];
     }
@@ -125,7 +158,12 @@ public sealed class KarmaChoicesTests : IDisposable
         KarmaPositiveEffect broken = new TakenCardsTests.BrokenGain { effectId = "broken" };
         KarmaCardCatalog usual = Karma.cardCatalog!; // Part of every game.
         // What the stage would offer is offered no longer.
-        Karma.cardCatalog = new() { groups = [new() { positives = [broken], negatives = usual.GetAllNegatives() }], retiredPositives = usual.GetAllPositives(), normalProfile = usual.normalProfile };
+        Karma.cardCatalog = new()
+        {
+            groups = [new() { positives = [broken], negatives = usual.GetAllNegatives() }],
+            retiredPositives = usual.GetAllPositives(),
+            normalProfile = usual.normalProfile,
+        };
         Karma.AddKarmaProgress(10, save: true, emitEvent: true);
         Answer(_driver);
         Assert.Equal((0, false), (Karma.Cards.Gains.Count, Save.ActiveRun.karmaOfferSnapshots[0].IsResolved));
@@ -138,7 +176,10 @@ public sealed class KarmaChoicesTests : IDisposable
     /// <summary>The card in the middle, or none.</summary>
     static void Answer(GameDriver driver, bool isSkipped = false)
     {
-        driver.StepUntil(() => Karma.Choices.IsAsking && Screen is { canvasGroup.isLocked: false, footer.isLocked: false }, 5);
+        driver.StepUntil(
+            () => Karma.Choices.IsAsking && Screen is { canvasGroup.isLocked: false, footer.isLocked: false },
+            5
+        );
         for (int i = 0; i < 2 && isSkipped; i++)
         {
             driver.Press(Key.Right);

@@ -24,18 +24,40 @@ public sealed class KarmaCounterTests : IDisposable
     [InlineData(10, new[] { 1, 1, 1, 1, 1 }, new[] { 0.05f }, 5, 4, 0.2f)]
     [InlineData(10, new[] { 1, 1, 1, 1, 1 }, new[] { 0.05f, 0.03f, 0.02f }, 3, 2, 0.08f)]
     [InlineData(2, new int[0], new[] { 0.05f, 0.03f, 0.02f }, 2, 7, 0.1f)]
-    public void The_smallest_number_caps_a_level(int maxLevel, int[] costs, float[] values, int most, int level, float value)
+    public void The_smallest_number_caps_a_level(
+        int maxLevel,
+        int[] costs,
+        float[] values,
+        int most,
+        int level,
+        float value
+    )
     {
-        var sold = new StatShopEntry { maxLevel = maxLevel, levelCosts = [.. costs], levelValues = [.. values] };
+        var sold = new StatShopEntry
+        {
+            maxLevel = maxLevel,
+            levelCosts = [.. costs],
+            levelValues = [.. values],
+        };
         Assert.Equal((most, value), (sold.MostLevels, MathF.Round(sold.ValueAt(level), 4)));
     }
 
     [Fact]
     public void An_older_record_says_the_same_in_other_words()
     {
-        var sold = new StatShopEntry { legacyId = "attack", maxLevel = 4, legacyBaseCost = 10, legacyLinearStep = -4, legacyPerLevelPercent = 0.05f };
+        var sold = new StatShopEntry
+        {
+            legacyId = "attack",
+            maxLevel = 4,
+            legacyBaseCost = 10,
+            legacyLinearStep = -4,
+            legacyPerLevelPercent = 0.05f,
+        };
         sold.EnsureLegacyData();
-        Assert.Equal((KarmaShopStatType.Attack, "10 6 2 0", 0.1f), (sold.type, string.Join(" ", sold.levelCosts), sold.ValueAt(2)));
+        Assert.Equal(
+            (KarmaShopStatType.Attack, "10 6 2 0", 0.1f),
+            (sold.type, string.Join(" ", sold.levelCosts), sold.ValueAt(2))
+        );
     }
 
     [Fact]
@@ -61,25 +83,40 @@ public sealed class KarmaCounterTests : IDisposable
     {
         Game.Of<Texts>().Language = language;
         KarmaShopPopup popup = Popups.Open<KarmaShopPopup>();
-        KarmaUIController.ChatBalloon balloon = popup.Object.Get<KarmaUIController>()!.chatBalloon; // Part of its template.
+        // Part of its template.
+        KarmaUIController.ChatBalloon balloon = popup.Object.Get<KarmaUIController>()!.chatBalloon;
         KarmaShopCatalog catalog = Karma.shopCatalog!; // Content has one.
-        KarmaOffer[] offers = [.. catalog.statUpgrades.Select(sold => new StatOffer(Karma, sold)), .. catalog.consumables.Select(sold => new ConsumableOffer(sold, 0)), .. catalog.blessUnlocks.Select(sold => new BlessingOffer(Karma, sold))];
+        KarmaOffer[] offers =
+        [
+            .. catalog.statUpgrades.Select(sold => new StatOffer(Karma, sold)),
+            .. catalog.consumables.Select(sold => new ConsumableOffer(sold, 0)),
+            .. catalog.blessUnlocks.Select(sold => new BlessingOffer(Karma, sold)),
+        ];
         popup.Object.Get<Box>()!.LayoutNow(); // As above.
         List<string> tooLong = [];
         // Nothing lies on this counter, so she has nothing for him.
-        Action[] all = [() => balloon.Greet(null), () => balloon.Greet(_counter), .. offers.Select(offer => (Action)(() => balloon.Say(offer)))];
+        Action[] all =
+        [
+            () => balloon.Greet(null),
+            () => balloon.Greet(_counter),
+            .. offers.Select(offer => (Action)(() => balloon.Say(offer))),
+        ];
         foreach (Action speak in all)
         {
             speak();
-            if (!Fits(balloon.title, 1)) tooLong.Add(balloon.title.Value);
-            if (!Fits(balloon.chat, 2)) tooLong.Add(balloon.chat.Value);
+            if (!Fits(balloon.title, 1))
+                tooLong.Add(balloon.title.Value);
+            if (!Fits(balloon.chat, 2))
+                tooLong.Add(balloon.chat.Value);
         }
         Assert.True(tooLong.Count == 0, string.Join("\n", tooLong));
 
         static bool Fits(Text text, int lines)
         {
             Vector2 room = text.Object.Get<Box>()!.Area.Size; // Every text has one.
-            return text.Preferred(room.X) is var needed && needed.X <= room.X && needed.Y <= Math.Min(room.Y, lines * text.Preferred(float.MaxValue).Y);
+            return text.Preferred(room.X) is var needed
+                && needed.X <= room.X
+                && needed.Y <= Math.Min(room.Y, lines * text.Preferred(float.MaxValue).Y);
         }
     }
 
@@ -88,14 +125,28 @@ public sealed class KarmaCounterTests : IDisposable
     [InlineData(true)]
     public async Task There_is_one_ticket_for_each_homecoming_and_each_account(bool isOtherAccount)
     {
-        Karma.shopCatalog = new() { consumables = [.. Karma.shopCatalog!.consumables.Where(sold => sold.type is KarmaShopConsumableType.EquipmentGachaNormal or KarmaShopConsumableType.Gold)] }; // Content has one.
+        Karma.shopCatalog = new()
+        {
+            consumables =
+            [
+                .. Karma.shopCatalog!.consumables.Where(sold =>
+                    sold.type is KarmaShopConsumableType.EquipmentGachaNormal or KarmaShopConsumableType.Gold
+                ),
+            ],
+        }; // Content has one.
         _counter.Lay(Places);
-        foreach (KarmaOffer offer in _counter.Offers.ToArray()) Assert.True(await _counter.Buy(offer));
+        foreach (KarmaOffer offer in _counter.Offers.ToArray())
+            Assert.True(await _counter.Buy(offer));
         _counter.Clear();
         _counter.Lay(Places);
-        Assert.Equal([KarmaShopConsumableType.Gold], _counter.Offers.OfType<ConsumableOffer>().Select(offer => offer.Type));
-        if (isOtherAccount) KarmaManager.ClearAccountScopedCache();
-        else Karma.ClearSessionPermanents();
+        Assert.Equal(
+            [KarmaShopConsumableType.Gold],
+            _counter.Offers.OfType<ConsumableOffer>().Select(offer => offer.Type)
+        );
+        if (isOtherAccount)
+            KarmaManager.ClearAccountScopedCache();
+        else
+            Karma.ClearSessionPermanents();
         _counter.Lay(Places);
         Assert.Equal(2, _counter.Offers.Count);
     }

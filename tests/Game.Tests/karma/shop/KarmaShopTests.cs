@@ -16,7 +16,9 @@ public sealed class KarmaShopTests : IDisposable
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance!; // As above.
     static Player Hero => Run.ActivePlayer!; // He stands in the camp.
     static RunInventory Bought => Save.ActiveRun.inventory;
-    static KarmaUIController Shop => Popups.Get<KarmaShopPopup>().Object.Get<KarmaUIController>()!; // Part of its template.
+
+    // Part of its template.
+    static KarmaUIController Shop => Popups.Get<KarmaShopPopup>().Object.Get<KarmaUIController>()!;
 
     public void Dispose() => _driver.Dispose();
 
@@ -37,7 +39,14 @@ public sealed class KarmaShopTests : IDisposable
         _driver.Run(0.1f);
         _driver.Click(Shop.slots[0]);
         _driver.Click(Shop.slots[0]);
-        Assert.Equal((5f, health * 1.2f, 1), (Karma.CurrentKarmaPoints, Hero.MaxHp, AchievementManager.Instance!.GetTotalProgress(AchievementTriggerType.TradeWithHazel))); // As above.
+        Assert.Equal(
+            (5f, health * 1.2f, 1),
+            (
+                Karma.CurrentKarmaPoints,
+                Hero.MaxHp,
+                AchievementManager.Instance!.GetTotalProgress(AchievementTriggerType.TradeWithHazel)
+            )
+        ); // As above.
         _driver.Click(Shop.reincarnateButton);
         _driver.StepUntil(() => !Shop.popup.Object.IsActive, maxSeconds: 2);
         Assert.True(IsPortalOpen);
@@ -47,8 +56,12 @@ public sealed class KarmaShopTests : IDisposable
         WakeUp(karma: 0);
         Assert.Equal((health, true), (Hero.MaxHp, IsPortalOpen));
         OpenShop();
-        for (int tap = 0; tap < 2; tap++) _driver.Click(Shop.slots[0]);
-        Assert.Equal((Game.Of<Texts>().Get("hazel.too-dear.about"), 0f), (Shop.chatBalloon.chat.Value, Karma.CurrentKarmaPoints));
+        for (int tap = 0; tap < 2; tap++)
+            _driver.Click(Shop.slots[0]);
+        Assert.Equal(
+            (Game.Of<Texts>().Get("hazel.too-dear.about"), 0f),
+            (Shop.chatBalloon.chat.Value, Karma.CurrentKarmaPoints)
+        );
         PopupCanvasManager.Instance!.CloseKarmaShop(); // Part of the scene.
         GoOut();
         Assert.Equal(health, Hero.MaxHp);
@@ -62,7 +75,10 @@ public sealed class KarmaShopTests : IDisposable
         float health = Hero.MaxHp;
         WakeUp(karma: 6);
         int curses = BingoManager.Instance!.GetCursedSlots().Count(isCursed => isCursed); // Part of every game.
-        foreach (KarmaShopConsumableType type in new[] { KarmaShopConsumableType.Gold, KarmaShopConsumableType.CurseCount }) Karma.TryBuyConsumableAsync(type, 1, priceOverride: 1);
+        foreach (
+            KarmaShopConsumableType type in new[] { KarmaShopConsumableType.Gold, KarmaShopConsumableType.CurseCount }
+        )
+            Karma.TryBuyConsumableAsync(type, 1, priceOverride: 1);
         Karma.TryBuyStatUpgradeAsync(KarmaShopStatType.Hp);
         if (isClosed)
         {
@@ -76,11 +92,24 @@ public sealed class KarmaShopTests : IDisposable
             _driver.StepUntil(() => Run.CurrentRoomPhase != GameManager.RoomPhase.None, maxSeconds: 15);
             Assert.Equal(health, Hero.MaxHp);
             Run.ReturnToCamp(restoreHubPreparation: true, suppressDailyGiftAutoOpen: true, () => { });
-            _driver.StepUntil(() => Run.CurrentRoom?.roomData?.roomType == RoomType.Lobby && !Run.InGamePlayPauseCheck(), maxSeconds: 10);
+            _driver.StepUntil(
+                () => Run.CurrentRoom?.roomData?.roomType == RoomType.Lobby && !Run.InGamePlayPauseCheck(),
+                maxSeconds: 10
+            );
         }
         Run.OnStageClear();
-        _driver.StepUntil(() => Run.CurrentState == GameManager.GameState.InRun && !Run.InGamePlayPauseCheck(), maxSeconds: 15);
-        Assert.Equal((health * 1.2f, 5 + 1, curses - 1), (Hero.MaxHp, ItemManager.Instance!.Gold, BingoManager.Instance!.GetCursedSlots().Count(isCursed => isCursed))); // As above.
+        _driver.StepUntil(
+            () => Run.CurrentState == GameManager.GameState.InRun && !Run.InGamePlayPauseCheck(),
+            maxSeconds: 15
+        );
+        Assert.Equal(
+            (health * 1.2f, 5 + 1, curses - 1),
+            (
+                Hero.MaxHp,
+                ItemManager.Instance!.Gold,
+                BingoManager.Instance!.GetCursedSlots().Count(isCursed => isCursed)
+            )
+        ); // As above.
     }
 
     [Theory]
@@ -92,27 +121,35 @@ public sealed class KarmaShopTests : IDisposable
         WakeUp(karma: 0);
         NewPlayer.Listen(_driver, TutorialStepType.GameOver);
         float health = Hero.MaxHp;
-        if (isByKeys) _driver.Press(Key.Enter);
+        if (isByKeys)
+            _driver.Press(Key.Enter);
         OpenShop();
         Assert.Equal([false, false, true, false, false], Shop.slots.Select(slot => slot.Object.IsOn));
         Shop.popup.GoBack();
-        if (!isByKeys) _driver.Click(Shop.reincarnateButton);
+        if (!isByKeys)
+            _driver.Click(Shop.reincarnateButton);
         Assert.True(Shop.popup.IsOpen);
         // Whoever has keys finds the frame around it.
-        for (int touch = 0; touch < 2; touch++) Touch(Shop.slots[2]);
+        for (int touch = 0; touch < 2; touch++)
+            Touch(Shop.slots[2]);
         _driver.Run(0.5f);
         Touch(Shop.reincarnateButton);
         _driver.StepUntil(() => !Shop.popup.IsOpen, maxSeconds: 2);
         NewPlayer.Listen(_driver, TutorialStepType.KarmaShopReturn);
         // The server remembers it. It would have come along without a line as well.
-        _driver.StepUntil(() => Save.Server.permanentLevels.Exists(known => known is { type: KarmaShopStatType.Hp, level: 1 }), maxSeconds: 5);
+        _driver.StepUntil(
+            () => Save.Server.permanentLevels.Exists(known => known is { type: KarmaShopStatType.Hp, level: 1 }),
+            maxSeconds: 5
+        );
         GoOut();
         Assert.Equal(health * 1.2f, Hero.MaxHp);
 
         void Touch(Component element)
         {
-            if (!isByKeys) _driver.Click(element);
-            else _driver.Press(Key.Enter);
+            if (!isByKeys)
+                _driver.Click(element);
+            else
+                _driver.Press(Key.Enter);
             _driver.Run(0.1f);
         }
     }
@@ -152,7 +189,10 @@ public sealed class KarmaShopTests : IDisposable
         NewPlayer.Listen(_driver, TutorialStepType.KarmaShopReturn);
         _driver.Run(1);
         Walk(Key.W);
-        Assert.Equal((false, "문 열렸어. 또 이기고 와."), (Shop.popup.IsOpen, _driver.Find<SpeechBubbleUI>().messageText.Value));
+        Assert.Equal(
+            (false, "문 열렸어. 또 이기고 와."),
+            (Shop.popup.IsOpen, _driver.Find<SpeechBubbleUI>().messageText.Value)
+        );
     }
 
     [Fact]
@@ -205,10 +245,19 @@ public sealed class KarmaShopTests : IDisposable
         Assert.Equal((0f, false), (Karma.CurrentKarmaPoints, opened.unlockTier == BlessUnlockTier.Tier3));
         Assert.Same(opened.itemIcon, _driver.Find<BlessingUnlockBannerUI>().blessingIconImage?.picture);
         _driver.Server.IsCut = false;
-        _driver.StepUntil(() => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid).Count == 0, maxSeconds: 120);
-        Assert.Contains(opened.itemID, _driver.Ask(stop => BackendClients.Bless.GetUnlocksAsync(forceRefresh: true, stop)).unlockedBlessItemIds);
+        _driver.StepUntil(
+            () => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid).Count == 0,
+            maxSeconds: 120
+        );
+        Assert.Contains(
+            opened.itemID,
+            _driver.Ask(stop => BackendClients.Bless.GetUnlocksAsync(forceRefresh: true, stop)).unlockedBlessItemIds
+        );
         Run.ProceedCampToLobby();
-        _driver.StepUntil(() => Run.CurrentRoom?.roomData?.roomType == RoomType.Lobby && !Run.InGamePlayPauseCheck(), maxSeconds: 10);
+        _driver.StepUntil(
+            () => Run.CurrentRoom?.roomData?.roomType == RoomType.Lobby && !Run.InGamePlayPauseCheck(),
+            maxSeconds: 10
+        );
         // The altar has it by now, and nobody else offers what lies there.
         Assert.True(BlessManager.Instance!.Offers.IsBlessingExcludedForRun(opened.itemID)); // Part of every game.
         BlessManager.Instance.Offers.Clear();
@@ -223,12 +272,19 @@ public sealed class KarmaShopTests : IDisposable
         _driver.Run(6);
         WakeUp(karma: 20);
         int curses = BingoManager.Instance!.GetCursedSlots().Count(isCursed => isCursed); // Part of every game.
-        foreach (KarmaShopConsumableType type in Enum.GetValues<KarmaShopConsumableType>()) Karma.TryBuyConsumableAsync(type, 3, priceOverride: 1);
+        foreach (KarmaShopConsumableType type in Enum.GetValues<KarmaShopConsumableType>())
+            Karma.TryBuyConsumableAsync(type, 3, priceOverride: 1);
         Assert.Equal(13, Karma.CurrentKarmaPoints);
-        Assert.Equal((3, 3), (ItemManager.Instance!.GetItemCount(ItemIDType.EquipmentTicketNormal), Save.Server.starSeed)); // As above.
+        Assert.Equal(
+            (3, 3),
+            (ItemManager.Instance!.GetItemCount(ItemIDType.EquipmentTicketNormal), Save.Server.starSeed)
+        ); // As above.
         Bought.karmaShopPendingResonanceStones = 0;
         GoOut();
-        Assert.Equal((5 + 3, 3 + 3, 10 + 3), (ItemManager.Instance.Gold, ItemManager.Instance.Keys, ItemManager.Instance.Pickaxes));
+        Assert.Equal(
+            (5 + 3, 3 + 3, 10 + 3),
+            (ItemManager.Instance.Gold, ItemManager.Instance.Keys, ItemManager.Instance.Pickaxes)
+        );
         Assert.Equal((3, 0), (curses, BingoManager.Instance.GetCursedSlots().Count(isCursed => isCursed)));
     }
 
@@ -239,8 +295,10 @@ public sealed class KarmaShopTests : IDisposable
     {
         WakeUp(karma: 3);
         bool HandOver() => throws ? throw new InvalidOperationException("The shelf is empty.") : false;
-        if (throws) Assert.Throws<InvalidOperationException>(() => Karma.Trade.TryBuy(2, HandOver));
-        else Assert.False(Karma.Trade.TryBuy(2, HandOver));
+        if (throws)
+            Assert.Throws<InvalidOperationException>(() => Karma.Trade.TryBuy(2, HandOver));
+        else
+            Assert.False(Karma.Trade.TryBuy(2, HandOver));
         Assert.Equal((3f, 3f), (Karma.CurrentKarmaPoints, Save.ActiveRun.runtimeKarmaPoints));
     }
 
@@ -259,7 +317,10 @@ public sealed class KarmaShopTests : IDisposable
         Assert.Equal(whole, Hero.CurrentShield);
         Save.Progress.gameMode = GameModeType.GoldenGhoul;
         Karma.LoadFromRuntime(Hero);
-        Assert.Equal((0, 0, 2), (Hero.CurrentShield, Karma.GetShopPermanentLevel(KarmaShopStatType.Shield), Bought.karmaShopPermShield));
+        Assert.Equal(
+            (0, 0, 2),
+            (Hero.CurrentShield, Karma.GetShopPermanentLevel(KarmaShopStatType.Shield), Bought.karmaShopPermShield)
+        );
     }
 
     [Fact]
@@ -271,7 +332,11 @@ public sealed class KarmaShopTests : IDisposable
         int bought = Hero.CurrentShield;
         Hero.HealthSystem!.SetCurrentHealth(Hero.CurrentHp, bought + 50); // He stands in the run.
         Assert.Equal(50, Save.Runtime.player1.shield);
-        Run.HydrateAndPlace(Hero, new((int)Run.currentPlayerType, new(Hero.Object.Position, 0), ""), preserveCombatVitals: false);
+        Run.HydrateAndPlace(
+            Hero,
+            new((int)Run.currentPlayerType, new(Hero.Object.Position, 0), ""),
+            preserveCombatVitals: false
+        );
         _driver.Run(0.1f);
         Assert.Equal((bought + 50, bought), (Hero.CurrentShield, Karma.GetKarmaShieldContributionForSave()));
     }
@@ -281,7 +346,17 @@ public sealed class KarmaShopTests : IDisposable
     {
         GoOut();
         foreach (string type in new[] { "Gold", "StarSeed" })
-            _driver.Ask(stop => BackendClients.Wallet.AppendPendingGrantAsync(new() { grantType = type, quantity = 7, grantId = $"gift of {type}" }, stop));
+            _driver.Ask(stop =>
+                BackendClients.Wallet.AppendPendingGrantAsync(
+                    new()
+                    {
+                        grantType = type,
+                        quantity = 7,
+                        grantId = $"gift of {type}",
+                    },
+                    stop
+                )
+            );
         int seeds = Save.Server.starSeed;
         // Whoever has just asked doesn't ask again.
         KarmaManager.ClearAccountScopedCache();
@@ -292,8 +367,10 @@ public sealed class KarmaShopTests : IDisposable
             GoOut();
             _driver.Run(1);
             // A lost answer is waited for, before it is asked for again.
-            if (lostAnswers > 0 && run == 0) _driver.StepUntil(() => Save.Server.starSeed > seeds, maxSeconds: 30);
-            Assert.Equal((run == 0 ? 5 + 7 : 5, seeds + 7), (ItemManager.Instance!.Gold, Save.Server.starSeed)); // Part of every game.
+            if (lostAnswers > 0 && run == 0)
+                _driver.StepUntil(() => Save.Server.starSeed > seeds, maxSeconds: 30);
+            // Part of every game.
+            Assert.Equal((run == 0 ? 5 + 7 : 5, seeds + 7), (ItemManager.Instance!.Gold, Save.Server.starSeed));
         }
     }
 
@@ -303,7 +380,12 @@ public sealed class KarmaShopTests : IDisposable
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         Save.Server.chocolate = 3;
         RewardSettlement.MarkExact(RewardSettlement.PersistentBarrierKey("chocolate"));
-        var answer = new WalletPersistentStateResponse { ok = true, chocolate = 1, eventCoin = 5 };
+        var answer = new WalletPersistentStateResponse
+        {
+            ok = true,
+            chocolate = 1,
+            eventCoin = 5,
+        };
         Assert.True(KarmaShopRecords.TryTake(answer, asked));
         Assert.Equal((3, 5), (Save.Server.chocolate, Save.Server.eventCoin));
         answer.eventCoin = 9;
@@ -322,7 +404,11 @@ public sealed class KarmaShopTests : IDisposable
     bool IsPortalOpen => _driver.Find<KarmaShopPortal>() is { IsOpen: true };
 
     /// <summary>Nothing else lies on the counter.</summary>
-    static void Sell(params KarmaShopStatType[] stats) => Karma.shopCatalog = new() { statUpgrades = [.. Karma.shopCatalog!.statUpgrades.Where(sold => stats.Contains(sold.type))] }; // Content has one.
+    static void Sell(params KarmaShopStatType[] stats) =>
+        Karma.shopCatalog = new()
+        {
+            statUpgrades = [.. Karma.shopCatalog!.statUpgrades.Where(sold => stats.Contains(sold.type))],
+        }; // Content has one.
 
     void WakeUp(int karma)
     {
@@ -350,8 +436,14 @@ public sealed class KarmaShopTests : IDisposable
     void GoOut()
     {
         Run.ProceedCampToLobby();
-        _driver.StepUntil(() => Run.CurrentRoom?.roomData?.roomType == RoomType.Lobby && !Run.InGamePlayPauseCheck(), maxSeconds: 10);
+        _driver.StepUntil(
+            () => Run.CurrentRoom?.roomData?.roomType == RoomType.Lobby && !Run.InGamePlayPauseCheck(),
+            maxSeconds: 10
+        );
         Run.OnStageClear();
-        _driver.StepUntil(() => Run.CurrentState == GameManager.GameState.InRun && !Run.InGamePlayPauseCheck(), maxSeconds: 15);
+        _driver.StepUntil(
+            () => Run.CurrentState == GameManager.GameState.InRun && !Run.InGamePlayPauseCheck(),
+            maxSeconds: 15
+        );
     }
 }

@@ -4,7 +4,8 @@ using Xunit;
 /// <summary>The page of the cards that a run has taken.</summary>
 public sealed class KarmaInventoryPopupControllerTests : IDisposable
 {
-    const string Attack = "KarmaPositiveAttackBoostEffect_G1", Slow = "KarmaNegativeAttackSpeedReductionEffect_G1";
+    const string Attack = "KarmaPositiveAttackBoostEffect_G1",
+        Slow = "KarmaNegativeAttackSpeedReductionEffect_G1";
 
     readonly GameDriver _driver = GameDriver.Start("stage", language: "en");
 
@@ -17,9 +18,14 @@ public sealed class KarmaInventoryPopupControllerTests : IDisposable
         SaveLoadDataManager save = _driver.Find<SaveLoadDataManager>();
         save.Runtime.acquiredKarmaCards =
         [
-            Card(Attack, 1), Card(Attack, 1), Card("KarmaPositiveAttackBoostEffect_G2", 2), new() { positiveId = "nobody knows it" }, Card("KarmaPositiveMaxHpBoostEffect_G1", 1, isPurified: true),
+            Card(Attack, 1),
+            Card(Attack, 1),
+            Card("KarmaPositiveAttackBoostEffect_G2", 2),
+            new() { positiveId = "nobody knows it" },
+            Card("KarmaPositiveMaxHpBoostEffect_G1", 1, isPurified: true),
         ];
-        PopupCanvasManager.Instance!.blessInventoryController.Open(GameManager.Instance!.ActivePlayer!); // The stage has begun.
+        // The stage has begun.
+        PopupCanvasManager.Instance!.blessInventoryController.Open(GameManager.Instance!.ActivePlayer!);
         _driver.Run(1);
         KarmaInventoryPopupController page = _driver.Find<KarmaInventoryPopupController>();
         page.pages.Choose(1);
@@ -28,7 +34,8 @@ public sealed class KarmaInventoryPopupControllerTests : IDisposable
         Assert.Equal("Purified", page.row.ActiveCards[2].negativeDescriptionLabel.Value);
 
         // A touchpad sends parts of a notch.
-        for (int part = 0; part < 6; part++) _driver.Scroll(page.row, 0.1f);
+        for (int part = 0; part < 6; part++)
+            _driver.Scroll(page.row, 0.1f);
         _driver.Run(0.5f);
         Assert.Equal(0, page.row.FocusedCard?.CardIndex);
         _driver.Scroll(page.row, -2);
@@ -41,5 +48,13 @@ public sealed class KarmaInventoryPopupControllerTests : IDisposable
         Assert.Equal(2, page.row.FocusedCard?.CardIndex);
     }
 
-    static KarmaCardSaveData Card(string gain, int grade, bool isPurified = false) => new() { positiveId = gain, negativeId = Slow, grade = grade, negativePurified = isPurified, negativeDurationFloors = 3 };
+    static KarmaCardSaveData Card(string gain, int grade, bool isPurified = false) =>
+        new()
+        {
+            positiveId = gain,
+            negativeId = Slow,
+            grade = grade,
+            negativePurified = isPurified,
+            negativeDurationFloors = 3,
+        };
 }

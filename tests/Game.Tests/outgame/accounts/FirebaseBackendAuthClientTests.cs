@@ -24,7 +24,8 @@ public sealed class FirebaseBackendAuthClientTests : IDisposable
     [Fact]
     public void The_profile_is_asked_for_again_when_it_may_have_changed()
     {
-        for (int i = 0; i < 4; i++) _server.Answer(Fine);
+        for (int i = 0; i < 4; i++)
+            _server.Answer(Fine);
         _driver.Ask(Auth.GetMyOpsProfileAsync);
         _driver.Ask(Auth.GetMyOpsProfileAsync);
         _driver.Ask(ct => Auth.AcceptTermsAsync(null, ct));
@@ -34,9 +35,15 @@ public sealed class FirebaseBackendAuthClientTests : IDisposable
         Assert.Throws<BackendApiException>(() => _driver.Ask(ct => Auth.AcceptTermsAsync(null, ct)));
         _server.Answer(Fine);
         _driver.Ask(Auth.GetMyOpsProfileAsync);
-        Assert.Equal("opsGetMyProfile authAcceptTerms opsGetMyProfile opsSetMyReleaseChannel authAcceptTerms opsGetMyProfile", string.Join(' ', _driver.Server.Calls.Skip(1).Select(call => call.Function)));
+        Assert.Equal(
+            "opsGetMyProfile authAcceptTerms opsGetMyProfile opsSetMyReleaseChannel authAcceptTerms opsGetMyProfile",
+            string.Join(' ', _driver.Server.Calls.Skip(1).Select(call => call.Function))
+        );
         // An empty record is sent where one is expected.
-        Assert.Equal("""{"acceptedTermsVersion":"","acceptedPrivacyVersion":"","marketingAccepted":false,"marketingAcceptedVersion":""}""", _server.Bodies[2]);
+        Assert.Equal(
+            """{"acceptedTermsVersion":"","acceptedPrivacyVersion":"","marketingAccepted":false,"marketingAcceptedVersion":""}""",
+            _server.Bodies[2]
+        );
     }
 
     [Theory]
@@ -48,18 +55,27 @@ public sealed class FirebaseBackendAuthClientTests : IDisposable
     public void Whether_an_account_is_worth_restoring_is_never_guessed(string answer, string? mistake)
     {
         _server.Answer(answer);
-        Exception? failure = Record.Exception(() => Assert.True(_driver.Ask(Auth.GetRestorableAccountSummaryAsync).hasSaveState));
+        Exception? failure = Record.Exception(() =>
+            Assert.True(_driver.Ask(Auth.GetRestorableAccountSummaryAsync).hasSaveState)
+        );
         Assert.StartsWith(mistake ?? "", failure?.Message ?? "");
         Assert.Equal(mistake is null, failure is null);
-        if (mistake?.EndsWith("failed: ") == true) Assert.EndsWith("; rawPrefix=<p>  </p>", failure!.Message); // There is one, as seen above.
+        if (mistake?.EndsWith("failed: ") == true)
+            Assert.EndsWith("; rawPrefix=<p>  </p>", failure!.Message); // There is one, as seen above.
     }
 
     [Fact]
     public void Switches_are_decided_and_some_wait_for_the_channel()
     {
         BackendFeatureFlags.UseFirebaseSave = false;
-        Assert.Equal((true, 0), (BackendFeatureFlags.UseFirebaseSave, Game.Of<KeyValueStore>().GetInt("backend.useFirebaseSave", 7)));
-        Assert.Equal((false, false), (BackendFeatureFlags.IsRunSessionReportReady, ReleaseChannelGate.AllowCheatMenu()));
+        Assert.Equal(
+            (true, 0),
+            (BackendFeatureFlags.UseFirebaseSave, Game.Of<KeyValueStore>().GetInt("backend.useFirebaseSave", 7))
+        );
+        Assert.Equal(
+            (false, false),
+            (BackendFeatureFlags.IsRunSessionReportReady, ReleaseChannelGate.AllowCheatMenu())
+        );
         ReleaseChannelContext.ResolveWithDefaultAfterLoadFailure();
         Assert.False(BackendFeatureFlags.IsRunSessionReportReady);
         ReleaseChannelContext.ApplyFromDto(new() { releaseChannel = " dev " });
@@ -78,6 +94,9 @@ public sealed class FirebaseBackendAuthClientTests : IDisposable
     {
         using GameDriver driver = GameDriver.Start("dim");
         ReleaseChannelContext.ApplyFromDto(new() { releaseChannel = "qa" });
-        Assert.Equal((isChannel, isInList), (ReleaseChannelGate.AllowChannel(asked), ReleaseChannelGate.AllowAnyOf("live", asked)));
+        Assert.Equal(
+            (isChannel, isInList),
+            (ReleaseChannelGate.AllowChannel(asked), ReleaseChannelGate.AllowAnyOf("live", asked))
+        );
     }
 }

@@ -27,18 +27,36 @@ public sealed class AchievementTests : IDisposable
     {
         _achievements.UpdateProgress(AchievementTriggerType.ClearRoom, 210);
         AchievementTab tab = Open();
-        Assert.Equal(("clear_room", true, "0 / 1,000"), (tab.Rows[0].id, tab.claimAllAchievementsButton.isPressable, tab.scoreText.Value));
+        Assert.Equal(
+            ("clear_room", true, "0 / 1,000"),
+            (tab.Rows[0].id, tab.claimAllAchievementsButton.isPressable, tab.scoreText.Value)
+        );
         _driver.Server.Behave(line);
         _driver.Click(_driver.RowOf<AchievementSlotUI>(tab.achievementList, 0).claimButton);
         // Counted while the answer is on its way.
         _achievements.UpdateProgress(AchievementTriggerType.ClearRoom, 1);
         _driver.Run(line == "lost" ? 40 : 8);
-        Assert.Equal((211, true, 20, 320), (_achievements.GetTotalProgress(AchievementTriggerType.ClearRoom), _achievements.IsClaimed("CLEAR_ROOM", 1), _achievements.Score, _driver.Find<UserCurrencyManager>().StarGem));
+        Assert.Equal(
+            (211, true, 20, 320),
+            (
+                _achievements.GetTotalProgress(AchievementTriggerType.ClearRoom),
+                _achievements.IsClaimed("CLEAR_ROOM", 1),
+                _achievements.Score,
+                _driver.Find<UserCurrencyManager>().StarGem
+            )
+        );
         CloseGifts();
         _driver.Click(tab.claimAllAchievementsButton);
         _driver.Run(8);
         // The second step of rooms, and the heroes everybody begins with.
-        Assert.Equal((150, 450, false), (_achievements.Score, _driver.Find<UserCurrencyManager>().StarGem, tab.claimAllAchievementsButton.isPressable));
+        Assert.Equal(
+            (150, 450, false),
+            (
+                _achievements.Score,
+                _driver.Find<UserCurrencyManager>().StarGem,
+                tab.claimAllAchievementsButton.isPressable
+            )
+        );
     }
 
     [Theory]
@@ -46,7 +64,22 @@ public sealed class AchievementTests : IDisposable
     [InlineData(1, 621355968000010000)]
     public void A_claim_without_a_time_was_made_at_none(long told, long ticks)
     {
-        _achievements.ReplaceState(new() { ok = true, definitionEntries = [new()], claimStates = [new() { achievementId = "clear_room", tierOrder = 1, claimedAtMs = told }] });
+        _achievements.ReplaceState(
+            new()
+            {
+                ok = true,
+                definitionEntries = [new()],
+                claimStates =
+                [
+                    new()
+                    {
+                        achievementId = "clear_room",
+                        tierOrder = 1,
+                        claimedAtMs = told,
+                    },
+                ],
+            }
+        );
         Assert.Equal(ticks, _driver.Find<SaveLoadDataManager>().Server.achievementClaimStates.Single().claimedAtTicks);
     }
 
@@ -55,9 +88,19 @@ public sealed class AchievementTests : IDisposable
     {
         AchievementTab tab = Open();
         Assert.Equal(("Greenhorns", "Lantern Bearers"), (tab.gradeNameText.Value, tab.nextNameText.Value));
-        _achievements.ReplaceState(new() { ok = true, achievementScore = 1250, definitionEntries = [new()] });
+        _achievements.ReplaceState(
+            new()
+            {
+                ok = true,
+                achievementScore = 1250,
+                definitionEntries = [new()],
+            }
+        );
         _driver.Run(0.1f);
-        Assert.Equal(("Lantern Bearers", "1,250 / 2,000", 0.625f), (tab.gradeNameText.Value, tab.scoreText.Value, tab.filling.filled));
+        Assert.Equal(
+            ("Lantern Bearers", "1,250 / 2,000", 0.625f),
+            (tab.gradeNameText.Value, tab.scoreText.Value, tab.filling.filled)
+        );
         _driver.Click(tab.gradeListButton);
         _driver.Run(0.5f);
         AchievementRanksPopupUI ranks = Popups.Get<AchievementRanksPopupUI>();
@@ -83,15 +126,38 @@ public sealed class AchievementTests : IDisposable
         _achievements.UpdateProgress(AchievementTriggerType.ClearRoom, 900);
         AchievementTab tab = Open();
         // So many rooms nobody finds in the first lessons.
-        Assert.Equal((240, true), (_achievements.GetTotalProgress(AchievementTriggerType.ClearRoom), tab.claimAllAchievementsButton.isPressable));
+        Assert.Equal(
+            (240, true),
+            (
+                _achievements.GetTotalProgress(AchievementTriggerType.ClearRoom),
+                tab.claimAllAchievementsButton.isPressable
+            )
+        );
         _driver.Click(tab.claimAllAchievementsButton);
         _driver.Run(3);
         CloseGifts();
         Assert.Equal((150, false), (_achievements.Score, tab.claimAllAchievementsButton.isPressable));
-        List<AchievementProgressEntryFb> sent = [new() { triggerType = (int)AchievementTriggerType.ClearRoom, progress = 900 }];
-        _achievements.ReplaceState(new() { ok = true, definitionEntries = [new()], progressEntries = sent }, sent);
+        List<AchievementProgressEntryFb> sent =
+        [
+            new() { triggerType = (int)AchievementTriggerType.ClearRoom, progress = 900 },
+        ];
+        _achievements.ReplaceState(
+            new()
+            {
+                ok = true,
+                definitionEntries = [new()],
+                progressEntries = sent,
+            },
+            sent
+        );
         _driver.Run(0.1f);
-        Assert.Equal((900, true), (_achievements.GetTotalProgress(AchievementTriggerType.ClearRoom), tab.claimAllAchievementsButton.isPressable));
+        Assert.Equal(
+            (900, true),
+            (
+                _achievements.GetTotalProgress(AchievementTriggerType.ClearRoom),
+                tab.claimAllAchievementsButton.isPressable
+            )
+        );
     }
 
     /// <summary>The shield counts as his skin, and one appearance is good for one boss.</summary>
@@ -102,14 +168,20 @@ public sealed class AchievementTests : IDisposable
         HealthSystem health = hero.HealthSystem!; // Every hero has one.
         void Meet(int damage, bool appears = true, GameModeType mode = GameModeType.Normal)
         {
-            if (appears) EventManager.Instance!.OnPlayerSpawned?.Invoke(hero); // Part of every game.
-            if (damage > 0) health.TakeDamage(Fighters.Hit(damage));
+            if (appears)
+                EventManager.Instance!.OnPlayerSpawned?.Invoke(hero); // Part of every game.
+            if (damage > 0)
+                health.TakeDamage(Fighters.Hit(damage));
             _driver.Find<SaveLoadDataManager>().Progress.gameMode = mode;
             _driver.Fell(_driver.PutEnemy(3, 0, enemy: new EnemyBoss { data = Fighters.Body() }));
             // Whoever was hurt is safe for a moment.
             _driver.Run(2);
         }
-        (int Unhurt, int LastBreath) Counted() => (_achievements.GetTotalProgress(AchievementTriggerType.KillBossWithoutHit), _achievements.GetTotalProgress(AchievementTriggerType.KillBossNearDeath));
+        (int Unhurt, int LastBreath) Counted() =>
+            (
+                _achievements.GetTotalProgress(AchievementTriggerType.KillBossWithoutHit),
+                _achievements.GetTotalProgress(AchievementTriggerType.KillBossNearDeath)
+            );
         Meet(damage: 0);
         Meet(damage: 0, appears: false);
         Assert.Equal((1, 0), Counted());
@@ -131,7 +203,8 @@ public sealed class AchievementTests : IDisposable
         int writes = 0;
         _achievements.OnAchievementCompleted += told.Add;
         save.OnLocalSaved += _ => writes++;
-        for (int coin = 0; coin < 600; coin++) _driver.Find<ItemManager>().AddGold(1);
+        for (int coin = 0; coin < 600; coin++)
+            _driver.Find<ItemManager>().AddGold(1);
         _driver.Run(1);
         _driver.FinishSaving();
         _achievements.RefreshFromSaveCache(emitEvents: true);

@@ -23,7 +23,15 @@ public sealed class AdsAloneTests : IDisposable
         InterstitialAdController controller = new() { autoLoadOnStart = false, cooldownSeconds = 9 };
         int shown = 0;
         controller.OnAdDisplayed += () => shown++;
-        _driver.Make(new AdsChecker { format = AdFormat.Interstitial, placement = AdPlacement.GameoverInterstitial, showOnStart = true }, controller);
+        _driver.Make(
+            new AdsChecker
+            {
+                format = AdFormat.Interstitial,
+                placement = AdPlacement.GameoverInterstitial,
+                showOnStart = true,
+            },
+            controller
+        );
         _driver.Run(0.1f);
         Assert.Equal(1, shown);
         // The next one is loaded, and waits.
@@ -69,7 +77,18 @@ public sealed class AdsAloneTests : IDisposable
         _driver.Game.Add<IAttributionService>(told);
         AdsRevenueRouter.TrackPaid("own", AdPlacement.Revive, AdFormat.Rewarded, new(0, "EUR", "exact"));
         AdsRevenueRouter.TrackPaid("own", AdPlacement.Revive, AdFormat.Rewarded, new(2_500_000, "", "exact"));
-        Assert.Equal(("2.5 USD Revive rewarded", 1), (string.Join(' ', ((string[])["value", "currency", "ad_placement", "ad_format"]).Select(name => FormattableString.Invariant($"{told.Events[^1].Told[name]}"))), told.Events.Count));
+        Assert.Equal(
+            ("2.5 USD Revive rewarded", 1),
+            (
+                string.Join(
+                    ' ',
+                    ((string[])["value", "currency", "ad_placement", "ad_format"]).Select(name =>
+                        FormattableString.Invariant($"{told.Events[^1].Told[name]}")
+                    )
+                ),
+                told.Events.Count
+            )
+        );
     }
 
     sealed class SlowNetwork : IAdNetwork, IFullScreenAd
@@ -95,6 +114,7 @@ public sealed class AdsAloneTests : IDisposable
         }
 
         public IBannerAd MakeBanner(AdRequest request, BannerPlace place) => throw new NotSupportedException();
+
         public void Destroy() { }
     }
 }

@@ -33,7 +33,8 @@ public sealed class AdsManagerTests : IDisposable
     public void Each_wish_ends_once(string events, string told)
     {
         Ask(AdPlacement.Revive);
-        foreach (string what in events.Split(' ')) _network.Shown!.Tell(what); // It answers at once.
+        foreach (string what in events.Split(' '))
+            _network.Shown!.Tell(what); // It answers at once.
         Assert.Equal((told, told.Length == 0), (Told, IsQuiet));
         _network.Shown!.Tell("close"); // As above.
         Assert.False(IsQuiet);
@@ -47,7 +48,8 @@ public sealed class AdsManagerTests : IDisposable
         Ask(AdPlacement.Revive);
         Ask(AdPlacement.SatietyCharge);
         Assert.Equal("failed", Told);
-        foreach (string what in (string[])["open", "earn", "close"]) first.Tell(what);
+        foreach (string what in (string[])["open", "earn", "close"])
+            first.Tell(what);
         // Refused while the reward is paid, and shown when all is over.
         Assert.Equal(("failed failed", 3), (Told, _network.All.Count(static ad => ad.IsShown)));
     }
@@ -64,7 +66,8 @@ public sealed class AdsManagerTests : IDisposable
         _network.Mood = mood;
         Ask(AdPlacement.Revive);
         _driver.Run(Math.Max(0.1f, seconds - 0.5f));
-        if (seconds > 0) Assert.Equal("", Told);
+        if (seconds > 0)
+            Assert.Equal("", Told);
         _driver.Run(1);
         Assert.Equal((told, false), (Told, IsQuiet));
         // Whatever comes now is thrown away, and the next one is shown.
@@ -73,7 +76,8 @@ public sealed class AdsManagerTests : IDisposable
         _driver.Run(0.1f);
         Assert.DoesNotContain(_network.All, static ad => ad is { WasLate: true, IsDestroyed: false });
         Ask(AdPlacement.Revive);
-        foreach (string what in (string[])["open", "earn", "close"]) _network.Shown!.Tell(what); // As above.
+        foreach (string what in (string[])["open", "earn", "close"])
+            _network.Shown!.Tell(what); // As above.
         Assert.Equal("failed reward closed", Told);
     }
 
@@ -85,7 +89,8 @@ public sealed class AdsManagerTests : IDisposable
     {
         Ask(AdPlacement.Revive);
         _network.Shown!.Tell("open"); // As above.
-        if (isEarned) _network.Shown.Tell("earn");
+        if (isEarned)
+            _network.Shown.Tell("earn");
         _driver.Run(8);
         _driver.Game.Application.SetFocus(false);
         _network.Shown.IsShowing = false;
@@ -127,7 +132,8 @@ public sealed class AdsManagerTests : IDisposable
         Assert.Equal(("closed reward closed", false), (Told, IsQuiet));
     }
 
-    void Ask(AdPlacement placement) => _ads.ShowRewardedAd(placement, () => _told.Add("reward"), () => _told.Add("failed"), () => _told.Add("closed"));
+    void Ask(AdPlacement placement) =>
+        _ads.ShowRewardedAd(placement, () => _told.Add("reward"), () => _told.Add("failed"), () => _told.Add("closed"));
 
     sealed class TriedNetwork : IAdNetwork
     {
@@ -140,17 +146,23 @@ public sealed class AdsManagerTests : IDisposable
 
         public void Initialize(Action ready)
         {
-            if (Mood != "silent start") ready();
-            else Late = ready;
+            if (Mood != "silent start")
+                ready();
+            else
+                Late = ready;
         }
 
         public void Load(AdRequest request, Action<IFullScreenAd?, string?> loaded)
         {
             Loads++;
-            if (Mood == "throws") throw new InvalidOperationException("out of order");
-            if (Mood is "empty" or "refuses") loaded(null, Mood == "empty" ? null : "not today");
-            else if (Mood is "silent") Late ??= () => loaded(Make(isLate: true), null);
-            else loaded(Make(isLate: false), null);
+            if (Mood == "throws")
+                throw new InvalidOperationException("out of order");
+            if (Mood is "empty" or "refuses")
+                loaded(null, Mood == "empty" ? null : "not today");
+            else if (Mood is "silent")
+                Late ??= () => loaded(Make(isLate: true), null);
+            else
+                loaded(Make(isLate: false), null);
         }
 
         public IBannerAd MakeBanner(AdRequest request, BannerPlace place) => throw new NotSupportedException();
@@ -174,14 +186,19 @@ public sealed class AdsManagerTests : IDisposable
         public bool IsShowing { get; set; } = true;
 
         public void Show(IAdViewer viewer) => _viewer = viewer;
+
         public void Destroy() => IsDestroyed = true;
 
         public void Tell(string what)
         {
-            if (what == "open") _viewer?.Opened();
-            else if (what == "earn") _viewer?.Rewarded();
-            else if (what == "close") _viewer?.Closed();
-            else _viewer?.Failed("it says so");
+            if (what == "open")
+                _viewer?.Opened();
+            else if (what == "earn")
+                _viewer?.Rewarded();
+            else if (what == "close")
+                _viewer?.Closed();
+            else
+                _viewer?.Failed("it says so");
         }
     }
 }

@@ -7,7 +7,8 @@ using Xunit;
 /// <summary>Levels that are bought with star seeds, as the real server counts them.</summary>
 public sealed class AstraManagerTests : IDisposable
 {
-    const int Seeds = 50_000, ForTenEach = 16_500;
+    const int Seeds = 50_000,
+        ForTenEach = 16_500;
 
     readonly ForgetfulFiles _files = new();
     readonly OwnServer _server;
@@ -36,13 +37,20 @@ public sealed class AstraManagerTests : IDisposable
     public void Ten_levels_of_both_make_the_hero_stronger_and_survive_a_restart_without_a_line()
     {
         Player hero = _driver.Put<Player>("warrior", 2, 2);
-        (float health, float attack) = (hero.MaxHp, hero.AttributeSystem!.GetCalculateStat(StatType.Attack)); // Each hero has stats.
+        // Each hero has stats.
+        (float health, float attack) = (hero.MaxHp, hero.AttributeSystem!.GetCalculateStat(StatType.Attack));
         _driver.Server.IsCut = true;
         Buy(AstraStatType.Attack, 10);
         Assert.False(Buy(AstraStatType.Attack));
-        Assert.Equal((0, "반대 스탯이 10레벨에 도달해야 합니다."), (Astra.GetUpgradeCost(AstraStatType.Attack), Astra.GetBlockedReason(AstraStatType.Attack)));
+        Assert.Equal(
+            (0, "반대 스탯이 10레벨에 도달해야 합니다."),
+            (Astra.GetUpgradeCost(AstraStatType.Attack), Astra.GetBlockedReason(AstraStatType.Attack))
+        );
         Buy(AstraStatType.Hp, 10);
-        Assert.Equal((Seeds - ForTenEach, health + 200, attack + 10), (Save.starSeed, hero.MaxHp, hero.AttributeSystem.GetCalculateStat(StatType.Attack)));
+        Assert.Equal(
+            (Seeds - ForTenEach, health + 200, attack + 10),
+            (Save.starSeed, hero.MaxHp, hero.AttributeSystem.GetCalculateStat(StatType.Attack))
+        );
         // The gift has to be seen first.
         Assert.True(Astra.IsUpgradeBlockedByMilestoneGate() && !Buy(AstraStatType.Hp));
         Assert.Equal((1, 20), (Astra.GetReachedStageIndex(), Astra.GetNextGoalDisplayLevel()));
@@ -57,7 +65,10 @@ public sealed class AstraManagerTests : IDisposable
         Assert.Equal((Seeds - ForTenEach, health + 200), (Save.starSeed, hero.MaxHp));
         _driver.Server.IsCut = false;
         _driver.SignIn();
-        _driver.StepUntil(() => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid).Count == 0, maxSeconds: 300);
+        _driver.StepUntil(
+            () => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid).Count == 0,
+            maxSeconds: 300
+        );
         AstraGetStateResponse told = _driver.Ask(FirebaseAstraBackendClient.Instance.GetStateAsync);
         Assert.Equal((10, 10, Seeds - ForTenEach), (told.attackLevel, told.hpLevel, told.starSeedBalance));
         Assert.Equal((10, 10, Seeds - ForTenEach), (Save.astraAttackLevel, Save.astraHpLevel, Save.starSeed));
@@ -100,7 +111,10 @@ public sealed class AstraManagerTests : IDisposable
         Settle();
         (Save.astraHpLevel, Save.astraAcknowledgedMilestoneTotalLevel) = (10, 20);
         Buy(AstraStatType.Attack, 2);
-        _driver.StepUntil(() => (Save.astraAttackLevel, Save.astraHpLevel, Save.starSeed) == (10, 0, Seeds - 8250), maxSeconds: 60);
+        _driver.StepUntil(
+            () => (Save.astraAttackLevel, Save.astraHpLevel, Save.starSeed) == (10, 0, Seeds - 8250),
+            maxSeconds: 60
+        );
         Assert.Contains("refuses", Assert.Single(_driver.Log.Errors.Distinct()), StringComparison.Ordinal);
         _driver.Log.Errors.Clear();
         Assert.True(Buy(AstraStatType.Hp));
@@ -137,7 +151,16 @@ public sealed class AstraManagerTests : IDisposable
     public void Gifts_heal_and_strengthen_the_hero_in_play()
     {
         Player hero = _driver.Put<Player>("warrior", 2, 2);
-        Astra.rewardTable = new() { rewards = [Gift(AstraRewardType.AttackPercentOnRevive, 5), Gift(AstraRewardType.ReviveHealPercent, 10), Gift(AstraRewardType.HealOnBlessAcquirePercent, 10), Gift(AstraRewardType.HealingReceivedPercent, 25)] };
+        Astra.rewardTable = new()
+        {
+            rewards =
+            [
+                Gift(AstraRewardType.AttackPercentOnRevive, 5),
+                Gift(AstraRewardType.ReviveHealPercent, 10),
+                Gift(AstraRewardType.HealOnBlessAcquirePercent, 10),
+                Gift(AstraRewardType.HealingReceivedPercent, 25),
+            ],
+        };
         (Save.astraAttackLevel, Save.astraHpLevel) = (40, 40);
         Astra.ApplyPermanentUpgradesTo(hero.AttributeSystem);
         EventManager events = EventManager.Instance!; // As above.
@@ -149,7 +172,15 @@ public sealed class AstraManagerTests : IDisposable
         Assert.True(hero.AttributeSystem.GetCalculateStat(StatType.Attack) > attack);
         int tenth = hero.HealthSystem.GetAmountFromMaxHpPercent(0.1f);
         Assert.Equal(1 + 2 * (int)MathF.Round(tenth * 1.25f), hero.HealthSystem.CurrentHp);
-        Assert.Equal([0, 2, 8, 5], [Astra.ApplyHealingReceivedBonus(hero, 0), Astra.ApplyHealingReceivedBonus(hero, 2), Astra.ApplyHealingReceivedBonus(hero, 6), Astra.ApplyHealingReceivedBonus(null, 5)]);
+        Assert.Equal(
+            [0, 2, 8, 5],
+            [
+                Astra.ApplyHealingReceivedBonus(hero, 0),
+                Astra.ApplyHealingReceivedBonus(hero, 2),
+                Astra.ApplyHealingReceivedBonus(hero, 6),
+                Astra.ApplyHealingReceivedBonus(null, 5),
+            ]
+        );
 
         static AstraRewardEntry Gift(AstraRewardType type, float value) => new() { rewardType = type, value = value };
     }
@@ -158,10 +189,15 @@ public sealed class AstraManagerTests : IDisposable
 
     void Buy(AstraStatType stat, int levels)
     {
-        for (int i = 0; i < levels; i++) Assert.True(Buy(stat));
+        for (int i = 0; i < levels; i++)
+            Assert.True(Buy(stat));
     }
 
     bool Buy(AstraStatType stat) => _driver.Ask(_ => Astra.TryUpgradeStatAsync(stat));
 
-    void Settle() => _driver.StepUntil(() => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid).Count == 0, maxSeconds: 120);
+    void Settle() =>
+        _driver.StepUntil(
+            () => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid).Count == 0,
+            maxSeconds: 120
+        );
 }

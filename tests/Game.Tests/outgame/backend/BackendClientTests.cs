@@ -28,7 +28,10 @@ public sealed class BackendClientTests : IDisposable
         await client.ClaimTierAsync(new(), Never);
         _server.Answer("""{"ok":false}""");
         await client.ClaimAllAsync(new(), Never);
-        Assert.Equal((3, 5), ((await client.GetStateAsync(new(), false, Never)).achievementScore, _server.Requests.Count));
+        Assert.Equal(
+            (3, 5),
+            ((await client.GetStateAsync(new(), false, Never)).achievementScore, _server.Requests.Count)
+        );
         // Another account has come in the meantime.
         _server.Meanwhile = AccountScopedCacheCoordinator.ClearAll;
         client.InvalidateStateCache();
@@ -92,7 +95,12 @@ public sealed class BackendClientTests : IDisposable
         await client.GetDimensionSummonConfigAsync(false, Never);
         ReleaseChannelContext.ApplyFromDto(new() { releaseChannel = "dev" });
         await client.GetDimensionSummonConfigAsync(false, Never);
-        Assert.Equal("gachaGetDimensionSummonProgress gameGachaDrawDimensionSummon gachaGetDimensionSummonProgress gachaGetFreeStatus gachaRoll gachaGetFreeStatus gachaGetDimensionSummonConfig gachaGetDimensionSummonConfig", _server.Asked);
+        Assert.Equal(
+            "gachaGetDimensionSummonProgress gameGachaDrawDimensionSummon gachaGetDimensionSummonProgress "
+                + "gachaGetFreeStatus gachaRoll gachaGetFreeStatus gachaGetDimensionSummonConfig "
+                + "gachaGetDimensionSummonConfig",
+            _server.Asked
+        );
     }
 
     [Theory]
@@ -102,7 +110,11 @@ public sealed class BackendClientTests : IDisposable
     [InlineData("<p>", null, "404 envelope parse failed: ")]
     [InlineData("null", null, "404 envelope null")]
     [InlineData("""{"ok":false,"error":{"code":"FAILED_PRECONDITION"}}""", null, "0 no error message")]
-    public async Task The_camp_opens_without_raids_when_the_server_has_no_word_of_them(string text, string? raid, string? mistake)
+    public async Task The_camp_opens_without_raids_when_the_server_has_no_word_of_them(
+        string text,
+        string? raid,
+        string? mistake
+    )
     {
         var client = new FirebaseBorderBlockadeBackendClient(_server);
         _server.AnswerRaw(text);
@@ -111,7 +123,13 @@ public sealed class BackendClientTests : IDisposable
         Assert.Equal(mistake is null ? 0 : 1, _driver.Log.Warnings.Count);
         _server.AnswerRaw(text);
         Exception? failure = await Record.ExceptionAsync(() => client.GetFrameRewardConfigAsync(new(), Never));
-        Assert.StartsWith(mistake ?? "", failure is null ? "" : $"{(failure as BackendApiException)?.HttpStatus ?? ((BackendCallException)failure).HttpStatus} {failure.Message}");
+        Assert.StartsWith(
+            mistake ?? "",
+            failure is null
+                ? ""
+                : $"{(failure as BackendApiException)?.HttpStatus ?? ((BackendCallException)failure).HttpStatus} "
+                    + $"{failure.Message}"
+        );
     }
 
     [Fact]
@@ -131,7 +149,10 @@ public sealed class BackendClientTests : IDisposable
         await client.UpdateAvatarAsync("", "gold", Never);
         await client.UpdateAvatarAsync("bat", null, Never);
         await Assert.ThrowsAsync<InvalidOperationException>(() => client.UpdateAvatarAsync("", null, Never));
-        Assert.Equal(["""{"frameId":"gold"}""", """{"avatarId":"bat"}"""], _server.Requests.Select(request => request.Body));
+        Assert.Equal(
+            ["""{"frameId":"gold"}""", """{"avatarId":"bat"}"""],
+            _server.Requests.Select(request => request.Body)
+        );
     }
 
     [Fact]
@@ -146,7 +167,16 @@ public sealed class BackendClientTests : IDisposable
     public void What_the_server_does_not_know_it_says()
     {
         _driver.SignIn();
-        Assert.Equal("NOT_FOUND", Assert.Throws<BackendApiException>(() => _driver.Ask(static ct => FirebaseHttpClient.Instance.GetAsync<LeaderboardGetResponse>("noSuchFunction", ct))).Code);
+        Assert.Equal(
+            "NOT_FOUND",
+            Assert
+                .Throws<BackendApiException>(() =>
+                    _driver.Ask(static ct =>
+                        FirebaseHttpClient.Instance.GetAsync<LeaderboardGetResponse>("noSuchFunction", ct)
+                    )
+                )
+                .Code
+        );
     }
 
     [Fact]

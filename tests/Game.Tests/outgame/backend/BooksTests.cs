@@ -19,24 +19,74 @@ public sealed class BooksTests : IDisposable
     [Fact]
     public void Who_asks_for_the_purse_at_the_same_time_shares_one_answer_until_something_changes()
     {
-        Assert.Equal(1, Asked("walletGetKeys", () => Assert.Equal(3, _driver.Ask(ct => Task.WhenAll(Wallet.GetKeysAsync(ct), Wallet.GetKeysAsync(ct)))[1].goldenKey)));
-        Assert.Equal(2, _driver.Ask(ct => Wallet.SpendKeyAsync(new() { keyType = "goldenKey", amount = 1, source = "spend", idempotencyKey = "k" }, ct)).goldenKey);
+        Assert.Equal(
+            1,
+            Asked("walletGetKeys", () =>
+                Assert.Equal(
+                    3,
+                    _driver.Ask(ct => Task.WhenAll(Wallet.GetKeysAsync(ct), Wallet.GetKeysAsync(ct)))[1].goldenKey
+                )
+            )
+        );
+        Assert.Equal(
+            2,
+            _driver
+                .Ask(ct =>
+                    Wallet.SpendKeyAsync(
+                        new()
+                        {
+                            keyType = "goldenKey",
+                            amount = 1,
+                            source = "spend",
+                            idempotencyKey = "k",
+                        },
+                        ct
+                    )
+                )
+                .goldenKey
+        );
         Assert.Equal(1, Asked("walletGetKeys", () => _driver.Ask(Wallet.GetKeysAsync)));
-        WalletKeyResponse refused = _driver.Ask(ct => Wallet.SpendKeyAsync(new() { keyType = "goldenKey", amount = 9 }, ct));
+        WalletKeyResponse refused = _driver.Ask(ct =>
+            Wallet.SpendKeyAsync(new() { keyType = "goldenKey", amount = 9 }, ct)
+        );
         Assert.Equal((false, 2, 3), (refused.ok, refused.goldenKey, refused.dimensionKey));
     }
 
     [Fact]
     public void A_run_is_paid_cleared_and_told_with_values_that_make_sense()
     {
-        WalletSatietyResponse paid = _driver.Ask(ct => Wallet.SpendSatietyAsync(new() { amount = RunEntry.Price, clientRunId = "a", clientRunSeed = 4, clientKarmaRngSeed = 5, idempotencyKey = "spend" }, ct));
+        WalletSatietyResponse paid = _driver.Ask(ct =>
+            Wallet.SpendSatietyAsync(
+                new()
+                {
+                    amount = RunEntry.Price,
+                    clientRunId = "a",
+                    clientRunSeed = 4,
+                    clientKarmaRngSeed = 5,
+                    idempotencyKey = "spend",
+                },
+                ct
+            )
+        );
         Assert.Equal(("a", 4, 5, 50 - RunEntry.Price), (paid.runId, paid.runSeed, paid.karmaRngSeed, paid.satiety));
         _driver.Run(31);
-        Assert.Equal(500, _driver.Ask(ct => BackendClients.Save.ConfirmRunClearV2Async("a", 0, true, -3, ct)).grantedStarSeed);
+        Assert.Equal(
+            500,
+            _driver.Ask(ct => BackendClients.Save.ConfirmRunClearV2Async("a", 0, true, -3, ct)).grantedStarSeed
+        );
         Assert.Equal(0, _driver.Ask(BackendClients.Save.GetSnapshotAsync).serverFields!.highestNormalStageCleared);
-        Assert.Equal("ERR_RUN_ALREADY_ENDED", _driver.Ask(ct => BackendClients.Save.RecordDeathAsync("a", null, true, -1, -5, 0, ct)).error);
+        Assert.Equal(
+            "ERR_RUN_ALREADY_ENDED",
+            _driver.Ask(ct => BackendClients.Save.RecordDeathAsync("a", null, true, -1, -5, 0, ct)).error
+        );
         // A refusal that says nothing of it must not look like progress, nor like none.
-        Assert.Equal((int.MinValue, -1), (new RunConfirmClearResponse().highestNormalStageCleared, new RunConfirmClearResponse().firstClearRewardStageIndex));
+        Assert.Equal(
+            (int.MinValue, -1),
+            (
+                new RunConfirmClearResponse().highestNormalStageCleared,
+                new RunConfirmClearResponse().firstClearRewardStageIndex
+            )
+        );
         Assert.Equal("not_eligible", _driver.Ask(BackendClients.Save.ClaimClassicCheckpointCompensationAsync).status);
     }
 
@@ -44,19 +94,56 @@ public sealed class BooksTests : IDisposable
     public void Items_and_heroes_belong_to_the_account_that_asked()
     {
         _driver.Ask(ct => Wallet.SpendSatietyAsync(new() { amount = RunEntry.Price }, ct));
-        InventoryResponse found = _driver.Ask(ct => BackendClients.Inventory.GrantItemsAsync(new() { grants = [new() { itemId = "stone_shard", count = 3 }], reason = "found", idempotencyKey = "g" }, ct));
+        InventoryResponse found = _driver.Ask(ct =>
+            BackendClients.Inventory.GrantItemsAsync(
+                new()
+                {
+                    grants = [new() { itemId = "stone_shard", count = 3 }],
+                    reason = "found",
+                    idempotencyKey = "g",
+                },
+                ct
+            )
+        );
         Assert.Equal(("stone_shard", 3), (Assert.Single(found.entries!).itemId, found.entries![0].count));
-        Assert.Equal(1, Assert.Single(_driver.Ask(ct => BackendClients.Inventory.ConsumeItemsAsync(new() { consumes = [new() { itemId = "stone_shard", count = 2 }] }, ct)).entries!).count);
+        Assert.Equal(
+            1,
+            Assert
+                .Single(
+                    _driver
+                        .Ask(ct =>
+                            BackendClients.Inventory.ConsumeItemsAsync(
+                                new() { consumes = [new() { itemId = "stone_shard", count = 2 }] },
+                                ct
+                            )
+                        )
+                        .entries!
+                )
+                .count
+        );
 
         Assert.Equal(1, Asked("gameCharactersGetAuthority", () =>
-        {
-            // Those with whom a new save begins.
-            Assert.Equal(_driver.Find<SaveLoadDataManager>().Server.characterProgress.Where(hero => hero.isUnlocked).Select(hero => (int)hero.type),
-                _driver.Ask(ct => BackendClients.Character.GetAuthorityAsync(false, ct))!.characterProgress!.Where(hero => hero.isUnlocked).Select(hero => hero.type));
-            _driver.Ask(ct => BackendClients.Character.GetAuthorityAsync(false, ct));
-        }));
+            {
+                // Those with whom a new save begins.
+                Assert.Equal(
+                    _driver
+                        .Find<SaveLoadDataManager>()
+                        .Server.characterProgress.Where(hero => hero.isUnlocked)
+                        .Select(hero => (int)hero.type),
+                    _driver
+                        .Ask(ct => BackendClients.Character.GetAuthorityAsync(false, ct))!
+                        .characterProgress!.Where(hero => hero.isUnlocked)
+                        .Select(hero => hero.type)
+                );
+                _driver.Ask(ct => BackendClients.Character.GetAuthorityAsync(false, ct));
+            }));
         AccountScopedCacheCoordinator.ClearAll();
-        Assert.Equal(1, Asked("gameCharactersGetAuthority", () => _driver.Ask(ct => BackendClients.Character.GetAuthorityAsync(false, ct))));
+        Assert.Equal(
+            1,
+            Asked("gameCharactersGetAuthority", () =>
+                _driver.Ask(ct => BackendClients.Character.GetAuthorityAsync(false, ct))
+            )
+        );
         Assert.Empty(_driver.Ask(BackendClients.Equipment.GetStateAsync).items!);
     }
 

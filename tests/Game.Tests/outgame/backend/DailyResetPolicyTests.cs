@@ -5,7 +5,8 @@ using Xunit;
 
 public sealed class DailyResetPolicyTests : IDisposable
 {
-    const string Url = "https://a.example/f", Switch = "1740787200000"; // 2025-03-01 00:00 UTC
+    const string Url = "https://a.example/f",
+        Switch = "1740787200000"; // 2025-03-01 00:00 UTC
 
     readonly ForgetfulFiles _files = new();
     GameDriver _driver;
@@ -28,7 +29,14 @@ public sealed class DailyResetPolicyTests : IDisposable
     public void Each_moment_has_its_day(string policy, string moment, int resetHour, string key, string end)
     {
         DailyResetPolicy.ApplyServerHeaders(policy, "1", Url);
-        Assert.Equal((policy != "", key, Ms(end)), (DailyResetPolicy.HasServerPolicy, DailyResetPolicy.DayKeyAt(Ms(moment), resetHour), DailyResetPolicy.NextResetAt(Ms(moment), resetHour)));
+        Assert.Equal(
+            (policy != "", key, Ms(end)),
+            (
+                DailyResetPolicy.HasServerPolicy,
+                DailyResetPolicy.DayKeyAt(Ms(moment), resetHour),
+                DailyResetPolicy.NextResetAt(Ms(moment), resetHour)
+            )
+        );
     }
 
     [Theory]
@@ -90,12 +98,22 @@ public sealed class DailyResetPolicyTests : IDisposable
         Hear("1:0", ahead);
         Assert.True(news.IsActive());
         DailyQuestClientTime.SyncServerClock(1, 540);
-        Assert.Equal([ahead, ahead, ahead], [(long)DailyQuestClientTime.GetEstimatedServerUtcNowMs(), OutGame.IAP.LimitedPackageCampService.GetServerNowEpochMs(), (long)BorderBlockadeService.Instance.GetEstimatedServerUtcNowMs()]);
+        Assert.Equal(
+            [ahead, ahead, ahead],
+            [
+                (long)DailyQuestClientTime.GetEstimatedServerUtcNowMs(),
+                OutGame.IAP.LimitedPackageCampService.GetServerNowEpochMs(),
+                (long)BorderBlockadeService.Instance.GetEstimatedServerUtcNowMs(),
+            ]
+        );
     }
 
     static void Hear(string policy, long timeMs) => DailyResetPolicy.ApplyServerHeaders(policy, $"{timeMs}", Url);
 
-    static long Ms(string moment) => DateTimeOffset.Parse(moment, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal).ToUnixTimeMilliseconds();
+    static long Ms(string moment) =>
+        DateTimeOffset
+            .Parse(moment, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal)
+            .ToUnixTimeMilliseconds();
 
     GameDriver Start()
     {

@@ -5,7 +5,9 @@ using Xunit;
 
 public sealed class FirebaseHttpClientTests : IDisposable
 {
-    const string Fine = """{"ok":true,"data":{"uid":"a"}}""", AppCheckRefusal = """{"ok":false,"error":{"code":"APP_CHECK_REQUIRED"}}""", Refusal = """{"ok":false,"error":{"code":"UNAUTHENTICATED"}}""";
+    const string Fine = """{"ok":true,"data":{"uid":"a"}}""",
+        AppCheckRefusal = """{"ok":false,"error":{"code":"APP_CHECK_REQUIRED"}}""",
+        Refusal = """{"ok":false,"error":{"code":"UNAUTHENTICATED"}}""";
 
     readonly ScriptedServer _server = new();
     readonly GameDriver _driver;
@@ -33,7 +35,11 @@ public sealed class FirebaseHttpClientTests : IDisposable
         Assert.Equal(Fine, _driver.Ask(_ => early).Text);
 
         Task<ServerReply> Ask(string page, Task opens) =>
-            new ServerConnection(new HttpClient(_server), _driver.Game.Clock) { Opens = opens }.Send(() => new(HttpMethod.Get, $"http://here/{page}"), TimeSpan.FromSeconds(1), TestContext.Current.CancellationToken);
+            new ServerConnection(new HttpClient(_server), _driver.Game.Clock) { Opens = opens }.Send(
+                () => new(HttpMethod.Get, $"http://here/{page}"),
+                TimeSpan.FromSeconds(1),
+                TestContext.Current.CancellationToken
+            );
     }
 
     [Fact]
@@ -43,9 +49,19 @@ public sealed class FirebaseHttpClientTests : IDisposable
         BackendEndpoints.SetRuntimeOverride("https://server.example/f//");
         Assert.Equal("a", Call(new AccountSetCountryRequest { country = "KR" }).uid);
         HttpRequestMessage request = _server.Requests[0];
-        Assert.Equal(("POST https://server.example/f/accountStatusGet", """{"country":"KR"}"""), ($"{request.Method} {request.RequestUri}", _server.Bodies[0]));
-        Assert.Equal(["X-Morvek-Commerce-Policy: 1", $"X-Morvek-App-Version: {Application.Version}", "Authorization: Bearer id-1", "X-Firebase-AppCheck: app-1"],
-            request.Headers.Select(header => $"{header.Key}: {string.Join(',', header.Value)}"));
+        Assert.Equal(
+            ("POST https://server.example/f/accountStatusGet", """{"country":"KR"}"""),
+            ($"{request.Method} {request.RequestUri}", _server.Bodies[0])
+        );
+        Assert.Equal(
+            [
+                "X-Morvek-Commerce-Policy: 1",
+                $"X-Morvek-App-Version: {Application.Version}",
+                "Authorization: Bearer id-1",
+                "X-Firebase-AppCheck: app-1",
+            ],
+            request.Headers.Select(header => $"{header.Key}: {string.Join(',', header.Value)}")
+        );
         Assert.Equal("application/json", request.Content!.Headers.ContentType!.ToString()); // Every request has one.
 
         _proofs.App = [""];
@@ -53,7 +69,10 @@ public sealed class FirebaseHttpClientTests : IDisposable
         Call(null);
         Assert.Equal(["", ""], _server.Bodies.Skip(1));
         Assert.False(_server.Requests[1].Headers.Contains("X-Firebase-AppCheck"));
-        Assert.Equal(["[app-check] token unavailable for endpoint=accountStatusGet; proceeding (assuming enforce OFF)."], _driver.Log.Warnings);
+        Assert.Equal(
+            ["[app-check] token unavailable for endpoint=accountStatusGet; proceeding (assuming enforce OFF)."],
+            _driver.Log.Warnings
+        );
         _driver.Run(31);
         _server.Answer(Fine);
         Call(null);
@@ -62,7 +81,12 @@ public sealed class FirebaseHttpClientTests : IDisposable
 
     [Theory]
     [InlineData(500, Fine, null, null)]
-    [InlineData(200, """{"ok":false,"error":{"code":"NOT_FOUND","message":"","details":{"code":"FINE"}}}""", "NOT_FOUND", "NOT_FOUND")]
+    [InlineData(
+        200,
+        """{"ok":false,"error":{"code":"NOT_FOUND","message":"","details":{"code":"FINE"}}}""",
+        "NOT_FOUND",
+        "NOT_FOUND"
+    )]
     [InlineData(403, """{"ok":false}""", "UNKNOWN", "no error message")]
     [InlineData(502, "<html>", "", "envelope parse failed: ")]
     [InlineData(200, "null", "", "envelope null")]
@@ -70,11 +94,14 @@ public sealed class FirebaseHttpClientTests : IDisposable
     [InlineData(0, "", "", "empty response (HTTP 0)")]
     public void What_the_answer_says_counts_more_than_its_status(int status, string text, string? code, string? message)
     {
-        if (status == 0) _driver.Server.IsCut = true;
+        if (status == 0)
+            _driver.Server.IsCut = true;
         _server.Answer(text, status);
         Exception? failure = Record.Exception(() => Call(null));
-        if (failure is BackendApiException refused) Assert.Equal((code, status, text), (refused.Code, refused.HttpStatus, refused.RawBody));
-        else if (code is not null) Assert.Equal(status, Assert.IsType<BackendCallException>(failure).HttpStatus);
+        if (failure is BackendApiException refused)
+            Assert.Equal((code, status, text), (refused.Code, refused.HttpStatus, refused.RawBody));
+        else if (code is not null)
+            Assert.Equal(status, Assert.IsType<BackendCallException>(failure).HttpStatus);
         Assert.StartsWith(message ?? "", failure?.Message ?? "");
         Assert.Equal(message is null, failure is null);
     }
@@ -87,7 +114,10 @@ public sealed class FirebaseHttpClientTests : IDisposable
     public void Refusals_tell_their_kind(string code, int status, string body, bool isAuth, bool isFeatureOff)
     {
         var refusal = new BackendApiException("f", status, code, null, body, null);
-        Assert.Equal((isAuth, isFeatureOff, code), (refusal.IsAuthError, refusal.IsFeatureDisabledError, refusal.Message));
+        Assert.Equal(
+            (isAuth, isFeatureOff, code),
+            (refusal.IsAuthError, refusal.IsFeatureDisabledError, refusal.Message)
+        );
     }
 
     /// <summary>Each answer as its status, with "a" for a refused program.</summary>
@@ -104,11 +134,30 @@ public sealed class FirebaseHttpClientTests : IDisposable
     {
         _proofs.App = ["app-1", otherApp];
         foreach (string answer in answers.Split(' '))
-            _server.Answer(answer.EndsWith('a') ? AppCheckRefusal : answer == "200" ? Fine : Refusal, int.Parse(answer.TrimEnd('a')));
+            _server.Answer(
+                answer.EndsWith('a') ? AppCheckRefusal
+                    : answer == "200" ? Fine
+                    : Refusal,
+                int.Parse(answer.TrimEnd('a'))
+            );
         Exception? failure = Record.Exception(() => Call(null));
-        Assert.Equal(sent, string.Join(", ", _server.Requests.Select(request => $"{request.Headers.Authorization!.Parameter} {request.Headers.GetValues("X-Firebase-AppCheck").Single()}"))); // All were signed.
-        if (answers.EndsWith("200")) Assert.Null(failure);
-        else Assert.Equal((answers.EndsWith('a'), answers.EndsWith("401a") || answers.EndsWith("401")), (((BackendApiException)failure!).IsAppCheckError, ((BackendApiException)failure).IsAuthError)); // Any other answer was a refusal.
+        Assert.Equal(
+            sent,
+            string.Join(
+                ", ",
+                _server.Requests.Select(request =>
+                    $"{request.Headers.Authorization!.Parameter} "
+                    + $"{request.Headers.GetValues("X-Firebase-AppCheck").Single()}"
+                )
+            )
+        ); // All were signed.
+        if (answers.EndsWith("200"))
+            Assert.Null(failure);
+        else
+            Assert.Equal(
+                (answers.EndsWith('a'), answers.EndsWith("401a") || answers.EndsWith("401")),
+                (((BackendApiException)failure!).IsAppCheckError, ((BackendApiException)failure).IsAuthError)
+            ); // Any other answer was a refusal.
     }
 
     [Fact]
@@ -126,7 +175,10 @@ public sealed class FirebaseHttpClientTests : IDisposable
         _proofs.Fetching = null;
         Assert.Empty(_server.Requests);
         _server.Answer(Fine, days: "3:0", time: "1790000000000");
-        Task<AccountStatusGetResponse> asked = _http.GetAsync<AccountStatusGetResponse>("accountStatusGet", TestContext.Current.CancellationToken);
+        Task<AccountStatusGetResponse> asked = _http.GetAsync<AccountStatusGetResponse>(
+            "accountStatusGet",
+            TestContext.Current.CancellationToken
+        );
         _proofs.CurrentUid = "c";
         _driver.Run(0.1f);
         Assert.Equal(Changed, asked.Exception?.InnerException?.Message);
@@ -135,11 +187,22 @@ public sealed class FirebaseHttpClientTests : IDisposable
 
         _proofs.SessionUid = "another";
         Assert.Equal("Game session and Firebase account do not match.", Failure());
-        AccountRestartCoordinator.BeginTransition(AccountRestartFlow.RestoreExistingAccount, null, requiresCloudSnapshot: false);
+        AccountRestartCoordinator.BeginTransition(
+            AccountRestartFlow.RestoreExistingAccount,
+            null,
+            requiresCloudSnapshot: false
+        );
         AccountRestartCoordinator.SetTargetUid("c");
         _server.Answer(Fine);
         Assert.Null(Failure());
-        Assert.Equal("Game session and Firebase account do not match.", Assert.Throws<BackendCallException>(() => _driver.Ask(ct => _http.GetAsync<AccountStatusGetResponse>("walletGet", ct))).Message);
+        Assert.Equal(
+            "Game session and Firebase account do not match.",
+            Assert
+                .Throws<BackendCallException>(() =>
+                    _driver.Ask(ct => _http.GetAsync<AccountStatusGetResponse>("walletGet", ct))
+                )
+                .Message
+        );
     }
 
     [Fact]
@@ -149,7 +212,9 @@ public sealed class FirebaseHttpClientTests : IDisposable
         _server.Answer(Refusal, 401);
         Assert.Equal(Refusal, _driver.Ask(ct => _http.PostRawWithExplicitIdTokenAsync<object>("f", null, "his", ct)));
         Assert.Equal("his", Assert.Single(_server.Requests).Headers.Authorization!.Parameter); // It was signed.
-        Assert.Throws<BackendCallException>(() => _driver.Ask(ct => _http.PostRawWithExplicitIdTokenAsync<object>("f", null, " ", ct)));
+        Assert.Throws<BackendCallException>(() =>
+            _driver.Ask(ct => _http.PostRawWithExplicitIdTokenAsync<object>("f", null, " ", ct))
+        );
     }
 
     [Fact]
@@ -186,11 +251,15 @@ public sealed class FirebaseHttpClientTests : IDisposable
     public void Only_a_safe_address_is_used(string address, string used, bool warns = false)
     {
         Game.Of<KeyValueStore>().SetText(BackendEndpoints.PrefBaseUrl, address);
-        Assert.Equal((used, $"{used}/f", used), (BackendEndpoints.FunctionsBaseUrl, BackendEndpoints.Url("f"), BackendEndpoints.Url("")));
+        Assert.Equal(
+            (used, $"{used}/f", used),
+            (BackendEndpoints.FunctionsBaseUrl, BackendEndpoints.Url("f"), BackendEndpoints.Url(""))
+        );
         Assert.Equal(warns ? 1 : 0, _driver.Log.Warnings.Count);
     }
 
-    AccountStatusGetResponse Call(object? request) => _driver.Ask(ct => _http.PostAsync<object, AccountStatusGetResponse>("accountStatusGet", request, ct));
+    AccountStatusGetResponse Call(object? request) =>
+        _driver.Ask(ct => _http.PostAsync<object, AccountStatusGetResponse>("accountStatusGet", request, ct));
 
     string? Failure() => Record.Exception(() => Call(null))?.Message;
 
@@ -211,6 +280,8 @@ public sealed class FirebaseHttpClientTests : IDisposable
         }
 
         public Task<string?> GetAsync(CancellationToken ct) => AppAnswers?.Task ?? Task.FromResult<string?>(App[0]);
-        public Task<string?> RecoverAsync(string? rejectedToken, CancellationToken ct) => Task.FromResult<string?>(App[1]);
+
+        public Task<string?> RecoverAsync(string? rejectedToken, CancellationToken ct) =>
+            Task.FromResult<string?>(App[1]);
     }
 }

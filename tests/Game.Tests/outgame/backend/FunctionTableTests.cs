@@ -4,14 +4,15 @@ using OutGame.Backend;
 using Xunit;
 
 /// <summary>
-/// docs/functions.md says what goes over the wire: stored answers, other versions of the game and other servers rely on each
-/// name and each default there.
+/// docs/functions.md says what goes over the wire: stored answers, other versions of the game and other servers rely on
+/// each name and each default there.
 /// </summary>
 public sealed class FunctionTableTests : IDisposable
 {
     readonly GameDriver _driver = GameDriver.Start("dim");
     readonly InstantServer _server = new();
-    readonly SortedSet<string> _functions = new(StringComparer.Ordinal), _records = new(StringComparer.Ordinal);
+    readonly SortedSet<string> _functions = new(StringComparer.Ordinal),
+        _records = new(StringComparer.Ordinal);
     readonly HashSet<Type> _seen = [];
 
     public void Dispose() => _driver.Dispose();
@@ -19,19 +20,45 @@ public sealed class FunctionTableTests : IDisposable
     [Fact]
     public void All_that_is_sent_and_read_stands_in_the_table()
     {
-        foreach (Type type in typeof(BackendClient).Assembly.GetTypes().Where(type => type.IsSubclassOf(typeof(BackendClient))))
-            foreach (MethodInfo method in type.GetMethods(BindingFlags.Instance | BindingFlags.Public | BindingFlags.DeclaredOnly).Where(method => method.ReturnType.IsAssignableTo(typeof(Task))))
-                Describe(type, method, AnyArgument);
-        Describe(typeof(FirebaseMailBackendClient), typeof(FirebaseMailBackendClient).GetMethod("ClaimMailAsync")!, // It is there.
-            type => type == typeof(MailClaimRequest) ? new MailClaimRequest { mailId = "border_blockade_settlement_1" } : AnyArgument(type));
+        foreach (
+            Type type in typeof(BackendClient)
+                .Assembly.GetTypes()
+                .Where(type => type.IsSubclassOf(typeof(BackendClient)))
+        )
+        foreach (
+            MethodInfo method in type.GetMethods(
+                    BindingFlags.Instance | BindingFlags.Public | BindingFlags.DeclaredOnly
+                )
+                .Where(method => method.ReturnType.IsAssignableTo(typeof(Task)))
+        )
+            Describe(type, method, AnyArgument);
+        Describe(
+            typeof(FirebaseMailBackendClient),
+            typeof(FirebaseMailBackendClient).GetMethod("ClaimMailAsync")!, // It is there.
+            type =>
+                type == typeof(MailClaimRequest)
+                    ? new MailClaimRequest { mailId = "border_blockade_settlement_1" }
+                    : AnyArgument(type)
+        );
 
-        string[] table = [.. File.ReadLines(Path.Combine(ContentFolder.Find(), "..", "docs", "functions.md")).Where(line => line.StartsWith("| `", StringComparison.Ordinal))], real = [.. _functions, .. _records];
-        string changes = string.Join('\n', [.. real.Except(table).Select(line => "+ " + line), .. table.Except(real).Select(line => "- " + line)]);
+        string[] table =
+
+            [
+                .. File.ReadLines(Path.Combine(ContentFolder.Find(), "..", "docs", "functions.md"))
+                    .Where(line => line.StartsWith("| `", StringComparison.Ordinal)),
+            ],
+            real = [.. _functions, .. _records];
+        string changes = string.Join(
+            '\n',
+            [.. real.Except(table).Select(line => "+ " + line), .. table.Except(real).Select(line => "- " + line)]
+        );
         Assert.True(changes.Length == 0, "docs/functions.md differs:\n" + changes);
     }
 
     static object? AnyArgument(Type type) =>
-        type == typeof(string) ? "x" : type == typeof(CancellationToken) ? CancellationToken.None : Activator.CreateInstance(type);
+        type == typeof(string) ? "x"
+        : type == typeof(CancellationToken) ? CancellationToken.None
+        : Activator.CreateInstance(type);
 
     void Describe(Type client, MethodInfo method, Func<Type, object?> argument)
     {
@@ -47,14 +74,32 @@ public sealed class FunctionTableTests : IDisposable
         bool isNothing = Call(out object? answer) && answer is null;
 
         Type response = method.ReturnType.GetGenericArguments()[0];
-        string reading = response == typeof(string) ? "as it came" : string.Join(", ", ((string[])[isKept ? "kept" : "", isNothing ? "nothing when refused" : ""]).Where(word => word.Length > 0));
-        _functions.Add($"| `{function}` | {client.Name.Replace("Firebase", "").Replace("BackendClient", "").Replace("Backend", "").Replace("Client", "")}.{method.Name} | {(body.Length > 0 ? $"`{body}`" : "")} | {(response == typeof(string) ? "" : $"`{response.Name}`")} | {reading} |");
+        string reading =
+            response == typeof(string)
+                ? "as it came"
+                : string.Join(
+                    ", ",
+                    ((string[])[isKept ? "kept" : "", isNothing ? "nothing when refused" : ""]).Where(word =>
+                        word.Length > 0
+                    )
+                );
+        _functions.Add(
+            $"| `{function}` | "
+                + $"{client.Name.Replace("Firebase", "").Replace("BackendClient", "").Replace("Backend", "").Replace("Client", "")}"
+                + $".{method.Name} | {(body.Length > 0 ? $"`{body}`" : "")} | "
+                + $"{(response == typeof(string) ? "" : $"`{response.Name}`")} | {reading} |"
+        );
         AddRecord(response);
-        foreach (ParameterInfo parameter in method.GetParameters()) AddRecord(parameter.ParameterType);
+        foreach (ParameterInfo parameter in method.GetParameters())
+            AddRecord(parameter.ParameterType);
 
         bool Call(out object? answer)
         {
-            var task = (Task)method.Invoke(asked, [.. method.GetParameters().Select(parameter => argument(parameter.ParameterType))])!; // It returns one.
+            var task = (Task)
+                method.Invoke(
+                    asked,
+                    [.. method.GetParameters().Select(parameter => argument(parameter.ParameterType))]
+                )!; // It returns one.
             Assert.True(task.IsCompleted, method.Name);
             answer = task.IsCompletedSuccessfully ? ((dynamic)task).Result : null;
             return task.IsCompletedSuccessfully;
@@ -63,29 +108,51 @@ public sealed class FunctionTableTests : IDisposable
 
     void AddRecord(Type? type)
     {
-        if (type is null || type.Assembly != typeof(BackendEnvelope<>).Assembly || type.IsEnum || !_seen.Add(type)) return;
+        if (type is null || type.Assembly != typeof(BackendEnvelope<>).Assembly || type.IsEnum || !_seen.Add(type))
+            return;
         object made = Activator.CreateInstance(type)!; // A record has a constructor.
         var fields = new List<string>();
         for (Type? at = type; at != typeof(object); at = at!.BaseType) // A class ends there.
-            fields.InsertRange(0, at!.GetFields(BindingFlags.Instance | BindingFlags.Public | BindingFlags.DeclaredOnly).Select(field => // As above.
-            {
-                foreach (Type part in field.FieldType.IsGenericType ? field.FieldType.GetGenericArguments() : [field.FieldType]) AddRecord(part);
-                return $"{field.Name} {NameOf(field.FieldType)}{Default(field.GetValue(made))}";
-            }));
+            fields.InsertRange(
+                0,
+                at!
+                    .GetFields(BindingFlags.Instance | BindingFlags.Public | BindingFlags.DeclaredOnly)
+                    .Select(field => // As above.
+                    {
+                        foreach (
+                            Type part in field.FieldType.IsGenericType
+                                ? field.FieldType.GetGenericArguments()
+                                : [field.FieldType]
+                        )
+                            AddRecord(part);
+                        return $"{field.Name} {NameOf(field.FieldType)}{Default(field.GetValue(made))}";
+                    })
+            );
         _records.Add($"| `{type.Name}` | {string.Join(", ", fields)} |");
     }
 
     static string NameOf(Type type) =>
-        type.IsGenericType ? $"{(type.GetGenericTypeDefinition() == typeof(List<>) ? "list" : "map")} of {NameOf(type.GetGenericArguments()[^1])}"
-        : type == typeof(string) ? "text" : type == typeof(bool) ? "flag" : type == typeof(int) ? "int" : type == typeof(long) ? "long" : type == typeof(float) ? "float" : type == typeof(double) ? "double" : type.Name;
+        type.IsGenericType
+            ? $"{(type.GetGenericTypeDefinition() == typeof(List<>) ? "list" : "map")} of "
+                + $"{NameOf(type.GetGenericArguments()[^1])}"
+        : type == typeof(string) ? "text"
+        : type == typeof(bool) ? "flag"
+        : type == typeof(int) ? "int"
+        : type == typeof(long) ? "long"
+        : type == typeof(float) ? "float"
+        : type == typeof(double) ? "double"
+        : type.Name;
 
     /// <summary>What an answer that leaves it out is read as, unless it is empty, 0 or false.</summary>
-    static string Default(object? value) => value switch
-    {
-        null => " = null",
-        bool flag => flag ? " = true" : "",
-        string or System.Collections.IEnumerable => "",
-        IConvertible number when !value.GetType().IsEnum => Convert.ToDouble(number, null) == 0 ? "" : FormattableString.Invariant($" = {number}"),
-        _ => "",
-    };
+    static string Default(object? value) =>
+        value switch
+        {
+            null => " = null",
+            bool flag => flag ? " = true" : "",
+            string or System.Collections.IEnumerable => "",
+            IConvertible number when !value.GetType().IsEnum => Convert.ToDouble(number, null) == 0
+                ? ""
+                : FormattableString.Invariant($" = {number}"),
+            _ => "",
+        };
 }

@@ -26,9 +26,21 @@ sealed class InstantServer() : FirebaseHttpClient(new Anybody(), new Anybody(), 
 
     public void AnswerRaw(string text) => _answers.Enqueue(text);
 
-    protected override async Task<(long Status, string Text)> SendOnceAsync(string url, string httpMethod, string? jsonBody, string idToken, string? appCheckToken, CancellationToken ct)
+    protected override async Task<(long Status, string Text)> SendOnceAsync(
+        string url,
+        string httpMethod,
+        string? jsonBody,
+        string idToken,
+        string? appCheckToken,
+        CancellationToken ct
+    )
     {
-        Requests.Add((url[(url.LastIndexOf('/') + 1)..], jsonBody is null or "{}" ? "" : jsonBody.Replace(Application.Version, "(version)")));
+        Requests.Add(
+            (
+                url[(url.LastIndexOf('/') + 1)..],
+                jsonBody is null or "{}" ? "" : jsonBody.Replace(Application.Version, "(version)")
+            )
+        );
         Meanwhile?.Invoke();
         await Until;
         return (Status, _answers.TryDequeue(out string? next) ? next : Usual);
@@ -38,8 +50,12 @@ sealed class InstantServer() : FirebaseHttpClient(new Anybody(), new Anybody(), 
     {
         public string? CurrentUid => "a";
         public string? SessionUid => null;
+
         public Task<string?> GetAsync(bool forceRefresh, CancellationToken ct) => Task.FromResult<string?>("a");
+
         public Task<string?> GetAsync(CancellationToken ct) => Task.FromResult<string?>("a");
-        public Task<string?> RecoverAsync(string? rejectedToken, CancellationToken ct) => Task.FromResult<string?>(null);
+
+        public Task<string?> RecoverAsync(string? rejectedToken, CancellationToken ct) =>
+            Task.FromResult<string?>(null);
     }
 }

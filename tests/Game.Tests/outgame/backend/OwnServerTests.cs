@@ -9,7 +9,10 @@ public sealed class OwnServerTests
     {
         using GameDriver driver = GameDriver.Start("ground");
         driver.SignIn();
-        string?[] loaded = [.. AppDomain.CurrentDomain.GetAssemblies().Select(static assembly => assembly.GetName().Name)];
+        string?[] loaded =
+        [
+            .. AppDomain.CurrentDomain.GetAssemblies().Select(static assembly => assembly.GetName().Name),
+        ];
         Assert.Contains("Microsoft.Data.Sqlite", loaded);
         Assert.DoesNotContain("Npgsql", loaded);
     }
@@ -20,10 +23,14 @@ public sealed class OwnServerTests
     {
         string file = Directory.CreateTempSubdirectory("accounts-").FullName;
         var disk = new ForgetfulFiles();
-        using (GameDriver driver = GameDriver.Start("dim", files: disk)) driver.SignIn();
+        using (GameDriver driver = GameDriver.Start("dim", files: disk))
+            driver.SignIn();
         using (GameDriver driver = GameDriver.Start("0.Title", files: disk, server: new OwnServer(file: file)))
         {
-            driver.StepUntil(() => driver.Game.Scenes.Find<BootStatusPanel>() is { primaryButton.Object.IsActive: true }, 60);
+            driver.StepUntil(
+                () => driver.Game.Scenes.Find<BootStatusPanel>() is { primaryButton.Object.IsActive: true },
+                60
+            );
             Assert.StartsWith($"{file} 파일을 열 수 없습니다.", driver.Find<BootStatusPanel>().messageText.Value);
         }
         using (GameDriver driver = GameDriver.Start("ground", server: new OwnServer(file: file)))

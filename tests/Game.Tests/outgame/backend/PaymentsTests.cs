@@ -16,22 +16,40 @@ public sealed class PaymentsTests : IDisposable
     [InlineData("lost", 9, true)]
     [InlineData("lost", 11, false)]
     [InlineData("granted", 0, false)]
-    public void A_key_serves_for_ten_minutes_or_until_it_has_bought_something(string answer, int minutesLater, bool isSame)
+    public void A_key_serves_for_ten_minutes_or_until_it_has_bought_something(
+        string answer,
+        int minutesLater,
+        bool isSame
+    )
     {
         string first = Buy(answer == "lost");
-        DailyResetPolicy.ApplyServerHeaders("1:0", $"{DailyResetPolicy.NowUtcMs + minutesLater * 60_000}", BackendEndpoints.Url("any"));
+        DailyResetPolicy.ApplyServerHeaders(
+            "1:0",
+            $"{DailyResetPolicy.NowUtcMs + minutesLater * 60_000}",
+            BackendEndpoints.Url("any")
+        );
         Assert.Equal(isSame, first == Buy(isLost: false));
         Assert.NotEqual(first, Buy(isLost: false));
     }
 
     string Buy(bool isLost)
     {
-        var wish = new WalletMutateCurrencyRequest { currency = "StarGem", delta = -5, reason = "test" };
+        var wish = new WalletMutateCurrencyRequest
+        {
+            currency = "StarGem",
+            delta = -5,
+            reason = "test",
+        };
         Payment payment = Game.Own<Payments>().Open(wish);
         (_driver.Server.Troubled, _driver.Server.LostAnswers) = (["gameWalletMutateCurrency"], isLost ? 9 : 0);
         _driver.Ask(async _ =>
         {
-            await Game.Own<Payments>().Pay(payment, () => BackendClients.Wallet.MutateCurrencyAsync(wish, CancellationToken.None), showLoading: false);
+            await Game.Own<Payments>()
+                .Pay(
+                    payment,
+                    () => BackendClients.Wallet.MutateCurrencyAsync(wish, CancellationToken.None),
+                    showLoading: false
+                );
             return true;
         });
         return payment.Key;

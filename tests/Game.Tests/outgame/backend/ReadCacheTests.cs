@@ -22,7 +22,8 @@ public sealed class ReadCacheTests : IDisposable
         Answer(1, "b");
         Assert.Equal("b", Done(later));
 
-        Task<string> forced = Read(cache, isForced: true), joined = Read(cache);
+        Task<string> forced = Read(cache, isForced: true),
+            joined = Read(cache);
         Answer(2, "c");
         Assert.Equal(("c", "c", 3), (Done(forced), Done(joined), _asked.Count));
     }
@@ -42,7 +43,8 @@ public sealed class ReadCacheTests : IDisposable
         Assert.Equal("changed", Done(reader));
         Task<string> next = Read(cache);
         Assert.Equal(seconds == 0 ? 3 : 2, _asked.Count);
-        if (seconds > 0) Assert.Equal("changed", Done(next));
+        if (seconds > 0)
+            Assert.Equal("changed", Done(next));
     }
 
     [Fact]
@@ -74,17 +76,23 @@ public sealed class ReadCacheTests : IDisposable
     public void Each_key_and_each_day_has_its_own_answer()
     {
         var cache = new ReadCache<string>(TimeSpan.FromDays(2));
-        Task<string> live = Read("live"), developers = Read("dev");
+        Task<string> live = Read("live"),
+            developers = Read("dev");
         Answer(0, "a");
         Answer(1, "b");
         Assert.Equal(("a", "b", "b"), (Done(live), Done(developers), Done(Read("dev"))));
-        DailyResetPolicy.ApplyServerHeaders("1:0", $"{DailyResetPolicy.NowUtcMs + DailyResetPolicy.DayMs}", BackendEndpoints.Url("any"));
+        DailyResetPolicy.ApplyServerHeaders(
+            "1:0",
+            $"{DailyResetPolicy.NowUtcMs + DailyResetPolicy.DayMs}",
+            BackendEndpoints.Url("any")
+        );
         Assert.False(Read("dev").IsCompleted);
 
         Task<string> Read(string key) => cache.GetAsync(key, Ask, false, TestContext.Current.CancellationToken);
     }
 
-    Task<string> Read(ReadCache<string> cache, bool isForced = false) => cache.GetAsync(Ask, isForced, TestContext.Current.CancellationToken);
+    Task<string> Read(ReadCache<string> cache, bool isForced = false) =>
+        cache.GetAsync(Ask, isForced, TestContext.Current.CancellationToken);
 
     Task<string> Ask()
     {

@@ -23,10 +23,18 @@ sealed class ScriptedServer : HttpMessageHandler
         {
             Requests.Add(request);
             Bodies.Add(request.Content is { } body ? new StreamReader(body.ReadAsStream(ct)).ReadToEnd() : "");
-            (int status, string text, string? days, string? time) = _answers.Count > 0 ? _answers.Dequeue() : throw new HttpRequestException("The test has no further answer.");
-            var answer = new HttpResponseMessage((HttpStatusCode)status) { Content = new StringContent(text, Encoding.UTF8, "application/json") };
-            if (days is not null) answer.Headers.Add("X-Game-Daily-Reset", days);
-            if (time is not null) answer.Headers.Add("X-Game-Time-Utc-Ms", time);
+            (int status, string text, string? days, string? time) =
+                _answers.Count > 0
+                    ? _answers.Dequeue()
+                    : throw new HttpRequestException("The test has no further answer.");
+            var answer = new HttpResponseMessage((HttpStatusCode)status)
+            {
+                Content = new StringContent(text, Encoding.UTF8, "application/json"),
+            };
+            if (days is not null)
+                answer.Headers.Add("X-Game-Daily-Reset", days);
+            if (time is not null)
+                answer.Headers.Add("X-Game-Time-Utc-Ms", time);
             return answer;
         }
     }

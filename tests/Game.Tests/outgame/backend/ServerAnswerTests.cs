@@ -5,13 +5,18 @@ using Xunit;
 public sealed class ServerAnswerTests : IDisposable
 {
     const string Pays = "gameWalletMutateCurrency";
-    const int AtFirst = 300, Price = 20;
+    const int AtFirst = 300,
+        Price = 20;
 
     readonly GameDriver _driver = GameDriver.Start("ground", language: "en");
 
     public ServerAnswerTests() => _driver.SignIn();
 
-    long Gems => _driver.Ask(BackendClients.Wallet.GetBalancesAsync).entries!.Single(entry => entry.currency == "StarGem").amount; // The real server tells all.
+    long Gems =>
+        _driver
+            .Ask(BackendClients.Wallet.GetBalancesAsync)
+            .entries!.Single(entry => entry.currency == "StarGem")
+            .amount; // The real server tells all.
 
     public void Dispose() => _driver.Dispose();
 
@@ -19,11 +24,22 @@ public sealed class ServerAnswerTests : IDisposable
     public void Whatever_happens_there_is_an_answer_and_it_is_one_of_three()
     {
         ServerAnswer<WalletMutateCurrencyResponse> granted = Pay(Price);
-        Assert.Equal((true, null, false, false), (granted.Granted is { ok: true }, granted.Refused, granted.IsUnanswered, granted.IsForAnother));
+        Assert.Equal(
+            (true, null, false, false),
+            (granted.Granted is { ok: true }, granted.Refused, granted.IsUnanswered, granted.IsForAnother)
+        );
 
         // A refusal may still say how things stand.
         ServerAnswer<WalletMutateCurrencyResponse> tooDear = Pay(AtFirst);
-        Assert.Equal((true, true, false, true), (tooDear.Granted is null, tooDear.Refused is not null, tooDear.IsUnanswered, tooDear.Said?.entries is not null));
+        Assert.Equal(
+            (true, true, false, true),
+            (
+                tooDear.Granted is null,
+                tooDear.Refused is not null,
+                tooDear.IsUnanswered,
+                tooDear.Said?.entries is not null
+            )
+        );
 
         _driver.Server.IsRefusing = true;
         ServerAnswer<WalletMutateCurrencyResponse> refused = Pay(1);
@@ -32,14 +48,19 @@ public sealed class ServerAnswerTests : IDisposable
 
         _driver.Server.IsCut = true;
         ServerAnswer<WalletMutateCurrencyResponse> lost = Pay(2);
-        Assert.Equal((null, null, true, true, Refusals.Unanswered), (lost.Granted, lost.Refused, lost.IsUnanswered, lost.IsOffline, lost.Sentence));
+        Assert.Equal(
+            (null, null, true, true, Refusals.Unanswered),
+            (lost.Granted, lost.Refused, lost.IsUnanswered, lost.IsOffline, lost.Sentence)
+        );
     }
 
     [Fact]
     public void An_answer_for_the_account_before_is_none()
     {
         _driver.Server.DelaySeconds = 1;
-        Task<ServerAnswer<WalletBalancesResponse>> asked = BackendClient.Ask(BackendClients.Wallet.GetBalancesAsync(CancellationToken.None));
+        Task<ServerAnswer<WalletBalancesResponse>> asked = BackendClient.Ask(
+            BackendClients.Wallet.GetBalancesAsync(CancellationToken.None)
+        );
         _driver.Run(0.5f);
         AccountScopedCacheCoordinator.ClearAll();
         ServerAnswer<WalletBalancesResponse> answer = _driver.Ask(_ => asked);
@@ -61,5 +82,15 @@ public sealed class ServerAnswerTests : IDisposable
     }
 
     ServerAnswer<WalletMutateCurrencyResponse> Pay(int price) =>
-        _driver.Ask(_ => BackendClient.Pay(new WalletMutateCurrencyRequest { currency = "StarGem", delta = -price, reason = "Revive" }, BackendClients.Wallet.MutateCurrencyAsync));
+        _driver.Ask(_ =>
+            BackendClient.Pay(
+                new WalletMutateCurrencyRequest
+                {
+                    currency = "StarGem",
+                    delta = -price,
+                    reason = "Revive",
+                },
+                BackendClients.Wallet.MutateCurrencyAsync
+            )
+        );
 }

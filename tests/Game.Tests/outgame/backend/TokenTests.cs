@@ -56,7 +56,10 @@ public sealed class TokenTests : IDisposable
         service.Answers.Enqueue(null);
         Assert.Equal(["", "", "", ""], Enumerable.Range(0, 4).Select(_ => App()));
         Assert.Equal(1, service.Asked);
-        Assert.Equal("hasCachedToken=False cooldown=True remaining=60s lastFailure=InvalidOperationException:none", AppCheckTokenProvider.GetDiagnosticState());
+        Assert.Equal(
+            "hasCachedToken=False cooldown=True remaining=60s lastFailure=InvalidOperationException:none",
+            AppCheckTokenProvider.GetDiagnosticState()
+        );
         Assert.Equal(2, _driver.Log.Warnings.Count);
 
         // A refusal by the server ends the pause, and the refused one never comes back.
@@ -79,7 +82,10 @@ public sealed class TokenTests : IDisposable
     {
         var service = new Attestation { Late = new() };
         _driver.Game.Add<IAttestation>(service);
-        Task<string?> recovery = AppCheckTokenProvider.RecoverTokenAsync("refused", TestContext.Current.CancellationToken);
+        Task<string?> recovery = AppCheckTokenProvider.RecoverTokenAsync(
+            "refused",
+            TestContext.Current.CancellationToken
+        );
         _driver.Run(4.6f);
         Assert.True(recovery is { IsCompletedSuccessfully: true, Result: null });
         service.Late.SetResult(("late", _driver.Game.Clock.GetUtcNow().AddHours(1)));
@@ -88,7 +94,8 @@ public sealed class TokenTests : IDisposable
     }
 
     /// <summary>Its proofs end at once, so each call asks for a new one.</summary>
-    void Proof(string token) => _server.Answer($$$"""{"ok":true,"data":{"uid":"a","idToken":"{{{token}}}","expiresInSeconds":0}}""");
+    void Proof(string token) =>
+        _server.Answer($$$"""{"ok":true,"data":{"uid":"a","idToken":"{{{token}}}","expiresInSeconds":0}}""");
 
     void SignIn()
     {
@@ -97,8 +104,11 @@ public sealed class TokenTests : IDisposable
     }
 
     Task<string?> Fetch(bool isForced) => _ids.GetAsync(isForced, TestContext.Current.CancellationToken);
+
     string? Id(bool isForced = false) => _driver.Ask(ct => _ids.GetAsync(isForced, ct));
+
     string App() => _driver.Ask(_ => AppCheckTokenProvider.GetTokenAsync(forceRefresh: false)) ?? "";
+
     string Recover(string rejected) => _driver.Ask(ct => AppCheckTokenProvider.RecoverTokenAsync(rejected, ct)) ?? "";
 
     sealed class Attestation : IAttestation
@@ -111,7 +121,13 @@ public sealed class TokenTests : IDisposable
         public Task<(string Token, DateTimeOffset Expires)> GetTokenAsync(bool forceRefresh)
         {
             Asked++;
-            return Late?.Task ?? Task.FromResult((Answers.Dequeue() ?? throw new InvalidOperationException("away"), Game.Current.Clock.GetUtcNow().AddMinutes(5)));
+            return Late?.Task
+                ?? Task.FromResult(
+                    (
+                        Answers.Dequeue() ?? throw new InvalidOperationException("away"),
+                        Game.Current.Clock.GetUtcNow().AddMinutes(5)
+                    )
+                );
         }
     }
 }

@@ -5,7 +5,8 @@ using Progress = CampaignProgressService;
 
 public sealed class CampaignProgressServiceTests : IDisposable
 {
-    const CampaignDifficulty Normal = CampaignDifficulty.Normal, Hard = CampaignDifficulty.Hard;
+    const CampaignDifficulty Normal = CampaignDifficulty.Normal,
+        Hard = CampaignDifficulty.Hard;
 
     readonly GameDriver _driver = GameDriver.Start("dim");
     readonly InstantServer _server = new() { Usual = """{"ok":true,"data":{"ok":true,"counts":[]}}""" };
@@ -33,7 +34,13 @@ public sealed class CampaignProgressServiceTests : IDisposable
     [InlineData(12, 7, true, true, 0.5f)]
     [InlineData(12, 14, false, false, 1)]
     [InlineData(60, 44, true, true, 0.5f)]
-    public void The_next_stage_is_open_and_those_before_it_once_there_is_a_choice(int cleared, int stage, bool mayEnter, bool isReplay, float scale)
+    public void The_next_stage_is_open_and_those_before_it_once_there_is_a_choice(
+        int cleared,
+        int stage,
+        bool mayEnter,
+        bool isReplay,
+        float scale
+    )
     {
         Know(Track(Progress.Chapter1Id, Normal, -1, unlocked: false));
         _save.Server.highestNormalStageCleared = cleared;
@@ -41,7 +48,8 @@ public sealed class CampaignProgressServiceTests : IDisposable
         Assert.Equal((false, false, 1f, -1), Tell(Progress.GetEntryState(Stage(0, "main_002"))));
         Assert.Equal(-1, _save.Server.campaignProgress.tracks[0].highestClearedStageIndex);
 
-        static (bool, bool, float, int) Tell(Progress.EntryState state) => (state.CanEnter, state.IsReplay, state.RewardScale, state.HighestClearedStageIndex);
+        static (bool, bool, float, int) Tell(Progress.EntryState state) =>
+            (state.CanEnter, state.IsReplay, state.RewardScale, state.HighestClearedStageIndex);
     }
 
     [Fact]
@@ -50,36 +58,105 @@ public sealed class CampaignProgressServiceTests : IDisposable
         Assert.False(Progress.NeedsLegacyHnscSynchronization());
         Know(Track(Progress.Chapter1Id, Normal, 20), Track(Progress.Chapter1Id, Hard, 1), Track("main_002", Normal, 2));
         _save.Server.highestNormalStageCleared = 60;
-        Assert.Equal((49, 1, 2), (Highest(Progress.Chapter1Id, Normal), Highest(Progress.Chapter1Id, Hard), Highest("main_002", Normal)));
-        Assert.Equal((true, true, true), (Progress.IsStageSelectionUnlocked(), Progress.NeedsLegacyHnscSynchronization(), Progress.CanOpenStageSelection()));
+        Assert.Equal(
+            (49, 1, 2),
+            (Highest(Progress.Chapter1Id, Normal), Highest(Progress.Chapter1Id, Hard), Highest("main_002", Normal))
+        );
+        Assert.Equal(
+            (true, true, true),
+            (
+                Progress.IsStageSelectionUnlocked(),
+                Progress.NeedsLegacyHnscSynchronization(),
+                Progress.CanOpenStageSelection()
+            )
+        );
         Know(Track(Progress.Chapter1Id, Normal, 5));
         // By the progress alone.
-        Assert.Equal((false, true), (Progress.IsStageSelectionUnlocked(_save.Server.campaignProgress), Progress.IsStageSelectionUnlocked()));
+        Assert.Equal(
+            (false, true),
+            (Progress.IsStageSelectionUnlocked(_save.Server.campaignProgress), Progress.IsStageSelectionUnlocked())
+        );
 
-        static int Highest(string chapter, CampaignDifficulty difficulty) => Progress.TryGetTrack(chapter, difficulty, out CampaignTrackProgress? track) ? track.highestClearedStageIndex : -2;
+        static int Highest(string chapter, CampaignDifficulty difficulty) =>
+            Progress.TryGetTrack(chapter, difficulty, out CampaignTrackProgress? track)
+                ? track.highestClearedStageIndex
+                : -2;
     }
 
     [Fact]
     public void Stars_count_for_normal_stages_and_the_server_says_what_for()
     {
         Know(Track(Progress.Chapter1Id, Normal, 4), Track(Progress.Chapter1Id, Hard, 3));
-        _save.Server.campaignProgress.stageStates.AddRange([new() { chapterId = Progress.Chapter1Id, stageIndex = 1, maxStars = 5, completedObjectiveMask = 7 }, new() { chapterId = Progress.Chapter1Id, difficulty = Hard, stageIndex = 1, maxStars = 3 }]);
-        Assert.Equal((1, 1, 3, 7, 0), (Progress.GetMaxStars(Stage(0)), Progress.GetCompletedObjectiveMask(Stage(0)), Progress.GetMaxStars(Stage(1)), Progress.GetCompletedObjectiveMask(Stage(1)), Progress.GetMaxStars(Stage(5))));
+        _save.Server.campaignProgress.stageStates.AddRange([
+            new()
+            {
+                chapterId = Progress.Chapter1Id,
+                stageIndex = 1,
+                maxStars = 5,
+                completedObjectiveMask = 7,
+            },
+            new()
+            {
+                chapterId = Progress.Chapter1Id,
+                difficulty = Hard,
+                stageIndex = 1,
+                maxStars = 3,
+            },
+        ]);
+        Assert.Equal(
+            (1, 1, 3, 7, 0),
+            (
+                Progress.GetMaxStars(Stage(0)),
+                Progress.GetCompletedObjectiveMask(Stage(0)),
+                Progress.GetMaxStars(Stage(1)),
+                Progress.GetCompletedObjectiveMask(Stage(1)),
+                Progress.GetMaxStars(Stage(5))
+            )
+        );
         CampaignStageRoute hard = Stage(1);
         hard.difficulty = Hard;
-        Assert.Equal((0, 0, true, 7), (Progress.GetMaxStars(hard), Progress.GetCompletedObjectiveMask(hard), Progress.IsStageCleared(hard), Progress.GetTotalNormalStars()));
-        CampaignChapterDefinition chapter = CampaignCatalogData.LoadDefault()!.GetChapter(Progress.Chapter1Id)!; // The game has them.
-        Assert.Equal((0, 3), (Progress.GetObjectiveDefinitions(chapter, Hard, 0).Count, Progress.GetObjectiveDefinitions(chapter, Normal, 0).Count));
-        _server.Answer("""{"ok":true,"campaignProgress":{"legacyMigrationCompleted":true},"objectiveCatalog":{"defaultObjectives":[{"type":0},{"type":2,"intValue":-4}],"stageOverrides":[{"route":{"chapterId":"main_001","stageIndex":3},"objectives":[{"type":1,"intValue":9}]}]}}""");
+        Assert.Equal(
+            (0, 0, true, 7),
+            (
+                Progress.GetMaxStars(hard),
+                Progress.GetCompletedObjectiveMask(hard),
+                Progress.IsStageCleared(hard),
+                Progress.GetTotalNormalStars()
+            )
+        );
+        // The game has them.
+        CampaignChapterDefinition chapter = CampaignCatalogData.LoadDefault()!.GetChapter(Progress.Chapter1Id)!;
+        Assert.Equal(
+            (0, 3),
+            (
+                Progress.GetObjectiveDefinitions(chapter, Hard, 0).Count,
+                Progress.GetObjectiveDefinitions(chapter, Normal, 0).Count
+            )
+        );
+        _server.Answer(
+            """{"ok":true,"campaignProgress":{"legacyMigrationCompleted":true},"objectiveCatalog":"""
+                + """{"defaultObjectives":[{"type":0},{"type":2,"intValue":-4}],"stageOverrides":[{"route":"""
+                + """{"chapterId":"main_001","stageIndex":3},"objectives":[{"type":1,"intValue":9}]}]}}"""
+        );
         _driver.Ask(ct => Progress.RefreshAsync(ct));
-        Assert.Equal((0, 9), (Progress.GetObjectiveDefinitions(chapter, Normal, 0)[1].intValue, Assert.Single(Progress.GetObjectiveDefinitions(chapter, Normal, 3)).intValue));
+        Assert.Equal(
+            (0, 9),
+            (
+                Progress.GetObjectiveDefinitions(chapter, Normal, 0)[1].intValue,
+                Assert.Single(Progress.GetObjectiveDefinitions(chapter, Normal, 3)).intValue
+            )
+        );
     }
 
     [Fact]
     public void The_next_run_goes_on_where_the_player_was_last()
     {
         CampaignCatalogData catalog = CampaignCatalogData.LoadDefault()!; // As above.
-        Know(Track(Progress.Chapter1Id, Normal, 49), Track(Progress.Chapter1Id, Hard, 6), Track("main_002", Normal, -1));
+        Know(
+            Track(Progress.Chapter1Id, Normal, 49),
+            Track(Progress.Chapter1Id, Hard, 6),
+            Track("main_002", Normal, -1)
+        );
         Assert.True(Progress.TryResolveDefaultNextRoute(catalog, out CampaignStageRoute? route));
         Assert.Equal(("main_001", Hard, 7), (route.chapterId, route.difficulty, route.stageIndex));
         _save.Local.lastEnteredCampaignRoute = Stage(0, "main_002");
@@ -87,7 +164,10 @@ public sealed class CampaignProgressServiceTests : IDisposable
         Assert.Equal(("main_002", Normal, 0), (route.chapterId, route.difficulty, route.stageIndex));
         _save.ActiveRun.campaignRoute = Stage(30);
         Assert.True(Progress.ClearCompletedActiveRoute());
-        Assert.Equal((null, -1, false), (_save.ActiveRun.campaignRoute, _save.ActiveRun.normalStageIndex, Progress.ClearCompletedActiveRoute()));
+        Assert.Equal(
+            (null, -1, false),
+            (_save.ActiveRun.campaignRoute, _save.ActiveRun.normalStageIndex, Progress.ClearCompletedActiveRoute())
+        );
     }
 
     [Fact]
@@ -99,39 +179,80 @@ public sealed class CampaignProgressServiceTests : IDisposable
         _server.Answer(Told(2));
         _server.Answer(Told(3));
         using var impatient = new CancellationTokenSource();
-        Task<CampaignGetProgressResponse> read = Progress.RefreshAsync(impatient.Token), other = Progress.RefreshAsync(TestContext.Current.CancellationToken);
+        Task<CampaignGetProgressResponse> read = Progress.RefreshAsync(impatient.Token),
+            other = Progress.RefreshAsync(TestContext.Current.CancellationToken);
         impatient.Cancel();
         _driver.StepUntil(() => read.IsCompleted, maxSeconds: 1);
         Assert.Equal((true, false, "gameCampaignGetProgress"), (read.IsCanceled, other.IsCompleted, _server.Asked));
-        Progress.ApplyAuthoritativeProgress(new() { legacyMigrationCompleted = true, tracks = [Track(Progress.Chapter1Id, Normal, 3)] }, saveImmediately: false, Progress.CountQuestion());
+        Progress.ApplyAuthoritativeProgress(
+            new() { legacyMigrationCompleted = true, tracks = [Track(Progress.Chapter1Id, Normal, 3)] },
+            saveImmediately: false,
+            Progress.CountQuestion()
+        );
         answered.SetResult();
         _driver.StepUntil(() => other.IsCompleted, maxSeconds: 5);
-        Assert.Equal((3, 3, "gameCampaignGetProgress gameCampaignGetProgress"), (_save.Server.campaignProgress.tracks[0].highestClearedStageIndex, _save.Server.highestNormalStageCleared, string.Join(' ', _server.Requests.Select(asked => asked.Function).Where(name => name.StartsWith("gameCampaign", StringComparison.Ordinal)))));
+        Assert.Equal(
+            (3, 3, "gameCampaignGetProgress gameCampaignGetProgress"),
+            (
+                _save.Server.campaignProgress.tracks[0].highestClearedStageIndex,
+                _save.Server.highestNormalStageCleared,
+                string.Join(
+                    ' ',
+                    _server
+                        .Requests.Select(asked => asked.Function)
+                        .Where(name => name.StartsWith("gameCampaign", StringComparison.Ordinal))
+                )
+            )
+        );
 
-        static string Told(int cleared) => $$$"""{"ok":true,"campaignProgress":{"legacyMigrationCompleted":true,"tracks":[{"chapterId":"main_001","highestClearedStageIndex":{{{cleared}}} }]}}""";
+        static string Told(int cleared) =>
+            $$$"""{"ok":true,"campaignProgress":{"legacyMigrationCompleted":true,"tracks":"""
+            + $$$"""[{"chapterId":"main_001","highestClearedStageIndex":{{{cleared}}} }]}}""";
     }
 
     [Fact]
     public void What_a_late_answer_knew_is_asked_for_until_the_server_is_back()
     {
-        int clear = Progress.CountQuestion(), read = Progress.CountQuestion();
+        int clear = Progress.CountQuestion(),
+            read = Progress.CountQuestion();
         Tell(3, read);
         _server.AnswerRaw("""{"ok":false,"error":{"code":"NOT_FOUND"}}""");
         Tell(4, clear);
         _driver.Run(0.5f);
-        Assert.Equal((true, 3), (Progress.IsReadOwed, _save.Server.campaignProgress.tracks[0].highestClearedStageIndex));
-        _server.Answer("""{"ok":true,"campaignProgress":{"legacyMigrationCompleted":true,"tracks":[{"chapterId":"main_002","highestClearedStageIndex":4}]}}""");
+        Assert.Equal(
+            (true, 3),
+            (Progress.IsReadOwed, _save.Server.campaignProgress.tracks[0].highestClearedStageIndex)
+        );
+        _server.Answer(
+            """{"ok":true,"campaignProgress":{"legacyMigrationCompleted":true,"tracks":[{"chapterId":"main_002","highestClearedStageIndex":4}]}}"""
+        );
         _server.Answer("""{"ok":true,"counts":[]}""");
         _driver.Ask(ct => Progress.RefreshAsync(ct));
-        Assert.Equal((false, 4), (Progress.IsReadOwed, _save.Server.campaignProgress.tracks[0].highestClearedStageIndex));
+        Assert.Equal(
+            (false, 4),
+            (Progress.IsReadOwed, _save.Server.campaignProgress.tracks[0].highestClearedStageIndex)
+        );
 
-        static void Tell(int cleared, int question) => Progress.ApplyAuthoritativeProgress(new() { legacyMigrationCompleted = true, tracks = [Track(Progress.Chapter2Id, Normal, cleared)] }, saveImmediately: false, question);
+        static void Tell(int cleared, int question) =>
+            Progress.ApplyAuthoritativeProgress(
+                new() { legacyMigrationCompleted = true, tracks = [Track(Progress.Chapter2Id, Normal, cleared)] },
+                saveImmediately: false,
+                question
+            );
     }
 
     [Fact]
     public void A_clear_that_the_server_hasnt_heard_of_yet_counts()
     {
-        DurableOutboundQueue.Enqueue(new() { uid = "somebody", type = QueueItemType.RunConfirmClear, idempotencyKey = "confirmClear:b", payloadJson = """{"runId":"b","clearedStageIndex":6}""" });
+        DurableOutboundQueue.Enqueue(
+            new()
+            {
+                uid = "somebody",
+                type = QueueItemType.RunConfirmClear,
+                idempotencyKey = "confirmClear:b",
+                payloadJson = """{"runId":"b","clearedStageIndex":6}""",
+            }
+        );
         Progress.ApplyConfirmedHighestNormalStageCleared(5);
         Assert.Equal(6, _save.Server.highestNormalStageCleared);
         Progress.ApplyConfirmedHighestNormalStageCleared(8);
@@ -150,18 +271,49 @@ public sealed class CampaignProgressServiceTests : IDisposable
         _save.Server.satiety = 50;
         _server.Meanwhile = () =>
         {
-            if (_server.Requests[^1].Function != "gameCampaignStartRun") return;
+            if (_server.Requests[^1].Function != "gameCampaignStartRun")
+                return;
             ActiveRunData run = _save.ActiveRun;
-            _server.Answer($$"""{"ok":true,"satiety":40,"maxSatiety":50,"runStartedAtTicks":5,"rewardScale":1.7,"runId":"{{run.runId}}","runSeed":{{run.runSeed}},"karmaRngSeed":{{run.karmaRng.seed}},"route":{"chapterId":"main_001"},"campaignProgress":{"legacyMigrationCompleted":true,"tracks":[{"chapterId":"main_001"}]}{{otherwise}}}""");
+            _server.Answer(
+                $$"""{"ok":true,"satiety":40,"maxSatiety":50,"runStartedAtTicks":5,"rewardScale":"""
+                    + $$"""1.7,"runId":"{{run.runId}}","runSeed":{{run.runSeed}},"karmaRngSeed":{{run.karmaRng.seed}}"""
+                    + $$""","route":{"chapterId":"main_001"},"campaignProgress":{"legacyMigrationCompleted":"""
+                    + $$"""true,"tracks":[{"chapterId":"main_001"}]}{{otherwise}}}"""
+            );
         };
         CampaignStartRunResponse? answer = null;
         string? problem = null;
-        try { answer = _driver.Ask(ct => Progress.StartRunAsync(Stage(stage), 8, ct)); }
-        catch (InvalidOperationException locked) { problem = locked.Message; }
-        Assert.Equal((refusal, satiety, refusal is null), (problem ?? (answer!.error.Length > 0 ? answer.error : null), _save.Server.satiety, CampaignRunObjectiveTracker.IsTracking)); // One of the two.
-        if (answer is null) return;
-        Assert.Contains($"\"amount\":40,\"selectedCharacterType\":0,\"idempotencyKey\":\"campaignStart:{_save.ActiveRun.runId}\"", _server.Requests.First(asked => asked.Function == "gameCampaignStartRun").Body);
-        if (refusal is null) Assert.Equal((4, 1f, 0), (_save.ActiveRun.runRewardMultiplier, _save.ActiveRun.runRewardScale, _save.Local.lastEnteredCampaignRoute?.stageIndex));
+        try
+        {
+            answer = _driver.Ask(ct => Progress.StartRunAsync(Stage(stage), 8, ct));
+        }
+        catch (InvalidOperationException locked)
+        {
+            problem = locked.Message;
+        }
+        Assert.Equal(
+            (refusal, satiety, refusal is null),
+            (
+                problem ?? (answer!.error.Length > 0 ? answer.error : null),
+                _save.Server.satiety,
+                CampaignRunObjectiveTracker.IsTracking
+            )
+        ); // One of the two.
+        if (answer is null)
+            return;
+        Assert.Contains(
+            $"\"amount\":40,\"selectedCharacterType\":0,\"idempotencyKey\":\"campaignStart:{_save.ActiveRun.runId}\"",
+            _server.Requests.First(asked => asked.Function == "gameCampaignStartRun").Body
+        );
+        if (refusal is null)
+            Assert.Equal(
+                (4, 1f, 0),
+                (
+                    _save.ActiveRun.runRewardMultiplier,
+                    _save.ActiveRun.runRewardScale,
+                    _save.Local.lastEnteredCampaignRoute?.stageIndex
+                )
+            );
     }
 
     [Fact]
@@ -170,32 +322,72 @@ public sealed class CampaignProgressServiceTests : IDisposable
         Know(Track(Progress.Chapter1Id, Normal, 4));
         Assert.Throws<InvalidOperationException>(() => _driver.Ask(ct => Progress.SweepAsync(Stage(5), 1, 6, 10, ct)));
         Assert.Throws<ArgumentOutOfRangeException>(() => _driver.Ask(ct => Progress.SweepAsync(Stage(4), 1, 5, 0, ct)));
-        Assert.Throws<ArgumentOutOfRangeException>(() => _driver.Ask(ct => Progress.SweepEventAsync(GameModeType.Classic, 1, 1, ct)));
-        _server.Answer("""{"ok":true,"satiety":31,"maxSatiety":50,"starSeedBalanceAfter":77,"accelerationTicketBalanceAfter":3}""");
+        Assert.Throws<ArgumentOutOfRangeException>(() =>
+            _driver.Ask(ct => Progress.SweepEventAsync(GameModeType.Classic, 1, 1, ct))
+        );
+        _server.Answer(
+            """{"ok":true,"satiety":31,"maxSatiety":50,"starSeedBalanceAfter":77,"accelerationTicketBalanceAfter":3}"""
+        );
         _driver.Ask(ct => Progress.SweepAsync(Stage(4), -2, 5, 10, ct));
         Assert.Equal((31, 77, ""), (_save.Server.satiety, _save.Server.starSeed, _save.ActiveRun.runId));
-        _server.Answer("""{"ok":true,"goldenKey":2,"dimensionKey":1,"grantedRewards":[{"itemId":"StarSeed","count":5,"channel":"wallet","finalCount":90},{"itemId":"StarGem","count":5,"channel":"mail","finalCount":4000},{"itemId":"Grindstone","count":5,"channel":"wallet","finalCount":-1}]}""");
+        _server.Answer(
+            """{"ok":true,"goldenKey":2,"dimensionKey":1,"grantedRewards":[{"itemId":"StarSeed","count":"""
+                + """5,"channel":"wallet","finalCount":90},{"itemId":"StarGem","count":5,"channel":"mail","finalCount":"""
+                + """4000},{"itemId":"Grindstone","count":5,"channel":"wallet","finalCount":-1}]}"""
+        );
         int gems = _save.Server.starGem;
         _driver.Ask(ct => Progress.SweepEventAsync(GameModeType.GoldenGhoul, 2, 3, ct));
-        Assert.Equal((2, 1, 90, gems), (_save.Server.goldenKey, _save.Server.dimensionKey, _save.Server.starSeed, _save.Server.starGem));
-        Assert.Contains("\"rewardMultiplier\":1,\"rewardStageOrder\":5,\"stageTotalFloors\":10", _server.Requests.First(asked => asked.Function == "campaignSweep").Body);
+        Assert.Equal(
+            (2, 1, 90, gems),
+            (_save.Server.goldenKey, _save.Server.dimensionKey, _save.Server.starSeed, _save.Server.starGem)
+        );
+        Assert.Contains(
+            "\"rewardMultiplier\":1,\"rewardStageOrder\":5,\"stageTotalFloors\":10",
+            _server.Requests.First(asked => asked.Function == "campaignSweep").Body
+        );
     }
 
     [Fact]
     public void Victories_over_a_boss_never_become_fewer()
     {
         Know(Track(Progress.Chapter1Id, Normal, 4));
-        _save.Server.campaignProgress.stageStates.Add(new() { chapterId = Progress.Chapter1Id, stageIndex = 2, bossKillCount = 6 });
+        _save.Server.campaignProgress.stageStates.Add(
+            new()
+            {
+                chapterId = Progress.Chapter1Id,
+                stageIndex = 2,
+                bossKillCount = 6,
+            }
+        );
         Assert.False(StageBossKillService.HasAuthoritativeCounts);
-        _server.Answer("""{"ok":true,"counts":[{"chapterId":"main_001","stageIndex":2,"bossKillCount":4},{"chapterId":"main_001","stageIndex":3,"bossKillCount":2}]}""");
+        _server.Answer(
+            """{"ok":true,"counts":[{"chapterId":"main_001","stageIndex":2,"bossKillCount":4},"""
+                + """{"chapterId":"main_001","stageIndex":3,"bossKillCount":2}]}"""
+        );
         _driver.Ask(ct => StageBossKillService.RefreshAsync(ct));
-        Assert.Equal((true, 6, 2, false, true), (StageBossKillService.HasAuthoritativeCounts, Kills(2), Kills(3), StageBossKillService.MeetsRequirement(Progress.Chapter1Id, Normal, 3, 0), StageBossKillService.MeetsRequirement(Progress.Chapter1Id, Normal, 3, 2)));
-        Progress.ApplyAuthoritativeProgress(new() { tracks = [Track(Progress.Chapter1Id, Normal, 4)] }, saveImmediately: false);
+        Assert.Equal(
+            (true, 6, 2, false, true),
+            (
+                StageBossKillService.HasAuthoritativeCounts,
+                Kills(2),
+                Kills(3),
+                StageBossKillService.MeetsRequirement(Progress.Chapter1Id, Normal, 3, 0),
+                StageBossKillService.MeetsRequirement(Progress.Chapter1Id, Normal, 3, 2)
+            )
+        );
+        Progress.ApplyAuthoritativeProgress(
+            new() { tracks = [Track(Progress.Chapter1Id, Normal, 4)] },
+            saveImmediately: false
+        );
         Assert.Equal([6, 2], _save.Server.campaignProgress.stageStates.Select(state => state.bossKillCount));
         // Whoever settles a run waits until the server has heard of the kill.
         _server.Answer("""{"ok":false}""");
         bool isSettled = false;
-        Exception problem = Assert.Throws<InvalidOperationException>(() => _driver.Ask(ct => StageBossKillService.BeforeSettlementAsync("a", true, () => Task.FromResult(isSettled = true), ct)));
+        Exception problem = Assert.Throws<InvalidOperationException>(() =>
+            _driver.Ask(ct =>
+                StageBossKillService.BeforeSettlementAsync("a", true, () => Task.FromResult(isSettled = true), ct)
+            )
+        );
         Assert.Equal(("BOSS_KILL_RETRY: invalid server response", false), (problem.Message, isSettled));
         _driver.SignIn("somebody else");
         Assert.Equal((0, 0), (Kills(2), StageBossKillService.GetCountsSnapshot().Count));
@@ -203,9 +395,23 @@ public sealed class CampaignProgressServiceTests : IDisposable
         static int Kills(int stage) => StageBossKillService.GetCount(Progress.Chapter1Id, Normal, stage);
     }
 
-    void Know(params CampaignTrackProgress[] tracks) => _save.Server.campaignProgress = new() { legacyMigrationCompleted = true, tracks = [.. tracks] };
+    void Know(params CampaignTrackProgress[] tracks) =>
+        _save.Server.campaignProgress = new() { legacyMigrationCompleted = true, tracks = [.. tracks] };
 
-    static CampaignTrackProgress Track(string chapter, CampaignDifficulty difficulty, int cleared, bool unlocked = true) => new() { chapterId = chapter, difficulty = difficulty, highestClearedStageIndex = cleared, unlocked = unlocked };
+    static CampaignTrackProgress Track(
+        string chapter,
+        CampaignDifficulty difficulty,
+        int cleared,
+        bool unlocked = true
+    ) =>
+        new()
+        {
+            chapterId = chapter,
+            difficulty = difficulty,
+            highestClearedStageIndex = cleared,
+            unlocked = unlocked,
+        };
 
-    static CampaignStageRoute Stage(int index, string chapter = Progress.Chapter1Id) => new() { chapterId = chapter, stageIndex = index };
+    static CampaignStageRoute Stage(int index, string chapter = Progress.Chapter1Id) =>
+        new() { chapterId = chapter, stageIndex = index };
 }

@@ -6,7 +6,13 @@ public sealed class CampaignRunObjectiveTrackerTests
 {
     readonly ForgetfulFiles _disk = new();
 
-    static CampaignStageRoute Stage(CampaignDifficulty difficulty = CampaignDifficulty.Normal) => new() { chapterId = "main_001", difficulty = difficulty, stageIndex = 3 };
+    static CampaignStageRoute Stage(CampaignDifficulty difficulty = CampaignDifficulty.Normal) =>
+        new()
+        {
+            chapterId = "main_001",
+            difficulty = difficulty,
+            stageIndex = 3,
+        };
 
     [Fact]
     public void Hits_are_kept_at_once_and_one_more_than_allowed_tells_enough()
@@ -17,9 +23,19 @@ public sealed class CampaignRunObjectiveTrackerTests
             (run.runId, run.campaignRoute) = ("a", Stage());
             Tracker.RecordPlayerHit();
             Tracker.BeginRun(run.campaignRoute);
-            for (int hit = 0; hit < 15; hit++) Tracker.RecordPlayerHit();
-            Assert.Equal((11, 11), (run.campaignObjectivePlayerHitCount, Tracker.CreateSnapshot(Stage()).playerHitCount));
-            Assert.Equal((0, false), (Tracker.CreateSnapshot(Stage(CampaignDifficulty.Hard)).playerHitCount, Tracker.CreateSnapshot(null).metricsComplete));
+            for (int hit = 0; hit < 15; hit++)
+                Tracker.RecordPlayerHit();
+            Assert.Equal(
+                (11, 11),
+                (run.campaignObjectivePlayerHitCount, Tracker.CreateSnapshot(Stage()).playerHitCount)
+            );
+            Assert.Equal(
+                (0, false),
+                (
+                    Tracker.CreateSnapshot(Stage(CampaignDifficulty.Hard)).playerHitCount,
+                    Tracker.CreateSnapshot(null).metricsComplete
+                )
+            );
         }
         using GameDriver next = GameDriver.Start("dim", files: _disk);
         Assert.Equal((11, 0), (CountedHits.Instance.Of("a"), CountedHits.Instance.Of("b")));
@@ -27,8 +43,12 @@ public sealed class CampaignRunObjectiveTrackerTests
         Assert.Equal(11, Tracker.CreateSnapshot(Stage()).playerHitCount);
         // Nothing is asked there, and nothing is kept.
         Tracker.BeginRun(Stage(CampaignDifficulty.Hard));
-        for (int hit = 0; hit < 15; hit++) Tracker.RecordPlayerHit();
-        Assert.Equal((15, 11), (Tracker.CreateSnapshot(Stage(CampaignDifficulty.Hard)).playerHitCount, CountedHits.Instance.Of("a")));
+        for (int hit = 0; hit < 15; hit++)
+            Tracker.RecordPlayerHit();
+        Assert.Equal(
+            (15, 11),
+            (Tracker.CreateSnapshot(Stage(CampaignDifficulty.Hard)).playerHitCount, CountedHits.Instance.Of("a"))
+        );
     }
 
     [Fact]

@@ -31,14 +31,24 @@ public sealed class ChallengeChapterProgressServiceTests : IDisposable
         Progress.Changed += () => told++;
         _game.Driver.Ask(_ => Progress.RetryPendingClaimAsync(Border));
         _game.Driver.StepUntil(() => ModeGame.Save.Server.starGem == gems + 200, 10);
-        Assert.Equal((2, 20, 20, 1, null), (told, Progress.GetClaimedThrough(Border, 1, 40), Progress.GetBestFloor(Border, 1, 40), Progress.GetSelectedLevel(Border, 1), _game.Driver.Ask(_ => Progress.RetryPendingClaimAsync(Border))));
+        Assert.Equal(
+            (2, 20, 20, 1, null),
+            (
+                told,
+                Progress.GetClaimedThrough(Border, 1, 40),
+                Progress.GetBestFloor(Border, 1, 40),
+                Progress.GetSelectedLevel(Border, 1),
+                _game.Driver.Ask(_ => Progress.RetryPendingClaimAsync(Border))
+            )
+        );
     }
 
     [Fact]
     public void Its_last_boss_opens_the_next_level_and_another_account_knows_nothing_of_it()
     {
         Begin();
-        (ModeGame.Save.Progress.classicRun!.currentSegmentIndex, ModeGame.Save.Progress.currentFloorInStage) = (3, 9); // As above.
+        // As above.
+        (ModeGame.Save.Progress.classicRun!.currentSegmentIndex, ModeGame.Save.Progress.currentFloorInStage) = (3, 9);
         ModeGame.Run.OnStageClear();
         Assert.Equal("x600", _game.Confirm(isVictory: true));
         Assert.Equal((1, 2), (Progress.GetHighestClearedLevel(Border, 1), Progress.GetSelectedLevel(Border, 1)));
@@ -48,7 +58,10 @@ public sealed class ChallengeChapterProgressServiceTests : IDisposable
         AuthRuntimeContext.Instance.SetSession(own);
         // As it was last told, without a line too.
         _game.Driver.Server.IsCut = true;
-        Assert.Equal(1, _game.Driver.Ask(_ => Progress.EnsureLoadedAsync(Border, 15, 40, force: true)).highestClearedLevel);
+        Assert.Equal(
+            1,
+            _game.Driver.Ask(_ => Progress.EnsureLoadedAsync(Border, 15, 40, force: true)).highestClearedLevel
+        );
         Assert.Throws<ArgumentException>(() => Progress.GetSelectedLevel(ChallengeChapterRuntime.LegacyChapterId, 1));
     }
 
@@ -56,7 +69,12 @@ public sealed class ChallengeChapterProgressServiceTests : IDisposable
     {
         StageManager stages = StageManager.Instance!; // Part of every game.
         stages.SetSelectedGameMode(GameModeType.Classic, saveImmediately: false);
-        Assert.True(stages.Segments.Prepare(stages.challengeChapterDefinitions.Find(chapter => chapter.chapterId == Border), forceReset: true));
+        Assert.True(
+            stages.Segments.Prepare(
+                stages.challengeChapterDefinitions.Find(chapter => chapter.chapterId == Border),
+                forceReset: true
+            )
+        );
         Assert.True(ModeGame.Run.TryStartSpecialModeFromLobby(GameModeType.Classic, 1, 1, "", 0));
         _game.WaitForRun();
         _game.LetTimePass(600);

@@ -19,11 +19,28 @@ public sealed class DungeonEntryUiDataProviderTests : IDisposable
     [InlineData(20, 21, true, true, 16)]
     // On this screen the last stage counts as the next one, so one more pays in full.
     [InlineData(49, 49, true, true, 44)]
-    public void What_is_cleared_opens_stages_and_multipliers(int cleared, int next, bool mayGoBack, bool mayDouble, int paysHalfBelow)
+    public void What_is_cleared_opens_stages_and_multipliers(
+        int cleared,
+        int next,
+        bool mayGoBack,
+        bool mayDouble,
+        int paysHalfBelow
+    )
     {
         _save.Server.highestNormalStageCleared = cleared;
-        Assert.Equal((next, mayGoBack, mayDouble, false), (Entry.GetFrontierNormalStageIndex(), Entry.IsLegacyStageNavigationUnlocked(), Entry.IsX2Unlocked(), Entry.IsX4Unlocked()));
-        Assert.Equal(paysHalfBelow, Enumerable.Range(0, 50).Count(stage => Entry.GetRewardScaleForStageIndex(stage) == 0.5f));
+        Assert.Equal(
+            (next, mayGoBack, mayDouble, false),
+            (
+                Entry.GetFrontierNormalStageIndex(),
+                Entry.IsLegacyStageNavigationUnlocked(),
+                Entry.IsX2Unlocked(),
+                Entry.IsX4Unlocked()
+            )
+        );
+        Assert.Equal(
+            paysHalfBelow,
+            Enumerable.Range(0, 50).Count(stage => Entry.GetRewardScaleForStageIndex(stage) == 0.5f)
+        );
         Assert.Equal([10, 10, 20, 40, 70], new[] { 0, 1, 2, 4, 7 }.Select(Entry.GetSatietyCost));
     }
 
@@ -35,9 +52,17 @@ public sealed class DungeonEntryUiDataProviderTests : IDisposable
         Assert.Equal("2. Forbidden Forest IV", Entry.GetLocalizedChapterTitleLine(StageType.ForbiddenForest, 2, "IV"));
         Assert.Equal("0. Tutorial", Entry.GetLocalizedChapterTitleLine(StageType.Tutorial, 3, "I"));
         CampaignCatalogData catalog = CampaignCatalogData.LoadDefault()!; // The game has one.
-        var route = new CampaignStageRoute { chapterId = "main_001", difficulty = CampaignDifficulty.Hard, stageIndex = 2 };
+        var route = new CampaignStageRoute
+        {
+            chapterId = "main_001",
+            difficulty = CampaignDifficulty.Hard,
+            stageIndex = 2,
+        };
         Assert.True(catalog.TryResolve(route, out CampaignChapterDefinition? chapter, out StageSetting? setting));
-        Assert.Equal($"H3. {Entry.GetStageDisplayName(setting.stageType)} I", Entry.GetLocalizedCampaignStageTitleLine(chapter, route, setting));
+        Assert.Equal(
+            $"H3. {Entry.GetStageDisplayName(setting.stageType)} I",
+            Entry.GetLocalizedCampaignStageTitleLine(chapter, route, setting)
+        );
 
         static string TitleOf(int index)
         {
@@ -64,5 +89,9 @@ public sealed class DungeonEntryUiDataProviderTests : IDisposable
     [InlineData(123_450, "123.5k", "+123.5k")]
     [InlineData(999_999, "1000k", "+1000k")]
     [InlineData(1_250_000, "1.3M", "+1.3M")]
-    public void Combat_power_is_short(int power, string text, string gain) => Assert.Equal((text, gain), (CombatPowerDisplayFormat.Format(power), CombatPowerDisplayFormat.FormatDelta(power)));
+    public void Combat_power_is_short(int power, string text, string gain) =>
+        Assert.Equal(
+            (text, gain),
+            (CombatPowerDisplayFormat.Format(power), CombatPowerDisplayFormat.FormatDelta(power))
+        );
 }

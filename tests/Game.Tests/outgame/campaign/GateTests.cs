@@ -22,13 +22,23 @@ public sealed class GateTests : IDisposable
         _game.Driver.Ask(ct => BackendClients.Save.SetHighestNormalStageClearedForDevCheatAsync(20, ct));
         Save.Server.highestNormalStageCleared = 20;
         WalkTo(Map);
-        Assert.Equal((21, true, false), (Map.Choice.Stage, Map.stageLeftButton.isPressable, Map.stageRightButton.isPressable));
-        for (int back = 0; back < 6; back++) _game.Driver.Click(Map.stageLeftButton);
-        Assert.Equal((15, true, "x1"), (Map.Choice.Stage, Map.stageSubtitleText.color == Map.alert, Map.rewardMultiplierText.Value));
+        Assert.Equal(
+            (21, true, false),
+            (Map.Choice.Stage, Map.stageLeftButton.isPressable, Map.stageRightButton.isPressable)
+        );
+        for (int back = 0; back < 6; back++)
+            _game.Driver.Click(Map.stageLeftButton);
+        Assert.Equal(
+            (15, true, "x1"),
+            (Map.Choice.Stage, Map.stageSubtitleText.color == Map.alert, Map.rewardMultiplierText.Value)
+        );
         _game.Driver.Click(Map.multiplierRightButton);
         Assert.True(Map.enterButton.isPressable);
         _game.Driver.Click(Map.multiplierRightButton);
-        Assert.Equal((false, true, true), (Map.enterButton.isPressable, Map.multiplierLockCover.Object.IsOn, Map.requireX4Text.Object.IsOn));
+        Assert.Equal(
+            (false, true, true),
+            (Map.enterButton.isPressable, Map.multiplierLockCover.Object.IsOn, Map.requireX4Text.Object.IsOn)
+        );
         _game.Driver.Press(Key.Escape);
         _game.Driver.Run(0.5f);
         Assert.Equal((false, 1f), (Map.IsOpen, FixedCanvasManager.Instance!.canvasGroup.alpha)); // Part of the scene.
@@ -37,7 +47,16 @@ public sealed class GateTests : IDisposable
         _game.Driver.Click(Map.multiplierRightButton);
         _game.Driver.Click(Map.enterButton);
         _game.WaitForRun();
-        Assert.Equal((30, 15, 2, 0.5f, 15), (Save.Server.satiety, Save.ActiveRun.normalStageIndex, Save.ActiveRun.runRewardMultiplier, Save.ActiveRun.runRewardScale, Save.ActiveRun.campaignRoute?.stageIndex));
+        Assert.Equal(
+            (30, 15, 2, 0.5f, 15),
+            (
+                Save.Server.satiety,
+                Save.ActiveRun.normalStageIndex,
+                Save.ActiveRun.runRewardMultiplier,
+                Save.ActiveRun.runRewardScale,
+                Save.ActiveRun.campaignRoute?.stageIndex
+            )
+        );
         _game.Driver.StepUntil(() => Save.ActiveRun.runStartedAtTicks > 0, maxSeconds: 10);
         Assert.Equal(30, ServerSatiety());
     }
@@ -56,7 +75,10 @@ public sealed class GateTests : IDisposable
         ModeGame.Run.ActivePlayer?.ForceKill();
         _game.Confirm(isVictory: false);
         _game.Driver.FinishSaving();
-        _game.Driver.StepUntil(() => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid).Count == 0, maxSeconds: 900);
+        _game.Driver.StepUntil(
+            () => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid).Count == 0,
+            maxSeconds: 900
+        );
         Assert.True(_game.Driver.Ask(_ => ModeGame.Purse.SyncBalancesAsync(silent: true)));
         Assert.Equal(StarSeedReward.Amount(45, 3, 1, 1), Save.Server.starSeed - seeds);
     }
@@ -68,7 +90,11 @@ public sealed class GateTests : IDisposable
         // The stake that was known each time.
         var closes = new List<int>();
         var shown = new List<(StageType, int)>();
-        Entry.OpenEmbedded(multiplier => entered = multiplier, () => closes.Add(entered), (stage, index) => shown.Add((stage, index)));
+        Entry.OpenEmbedded(
+            multiplier => entered = multiplier,
+            () => closes.Add(entered),
+            (stage, index) => shown.Add((stage, index))
+        );
         Entry.NotifyEmbeddedParentOpened();
         _game.Driver.Step();
         _game.Driver.Click(Entry.closeButton!); // Its file gives it one.
@@ -82,14 +108,19 @@ public sealed class GateTests : IDisposable
     [Theory]
     [InlineData(10, 59, 3)]
     [InlineData(11, 61, 1)]
-    public void Stars_are_given_for_few_hits_and_a_quick_boss_also_when_they_are_told_after_a_restart(int hits, float bossSeconds, int stars)
+    public void Stars_are_given_for_few_hits_and_a_quick_boss_also_when_they_are_told_after_a_restart(
+        int hits,
+        float bossSeconds,
+        int stars
+    )
     {
         int gems = Save.Server.starGem;
         Assert.True(_game.Driver.Ask(ct => CampaignProgressService.StartRunAsync(First, 1, ct)).ok);
         ModeGame.Run.RunEntry.MarkPaid(1);
         ModeGame.Run.OnStageClear();
         _game.WaitForRun();
-        for (int hit = 0; hit < hits; hit++) Tracker.RecordPlayerHit();
+        for (int hit = 0; hit < hits; hit++)
+            Tracker.RecordPlayerHit();
         Tracker.BeginBossEncounter();
         _game.Driver.Game.Clock.Slow(this, 10);
         _game.Driver.Run(bossSeconds / 10);
@@ -102,7 +133,10 @@ public sealed class GateTests : IDisposable
         _game.Driver.FinishSaving();
         _game.LetTimePass(600);
         _game.Restart();
-        _game.Driver.StepUntil(() => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid).Count == 0, maxSeconds: 900);
+        _game.Driver.StepUntil(
+            () => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid).Count == 0,
+            maxSeconds: 900
+        );
         _game.Driver.Ask(ct => CampaignProgressService.RefreshAsync(ct));
         Assert.Equal((stars, 0), (CampaignProgressService.GetMaxStars(First), Save.Server.highestNormalStageCleared));
         // The gift for the first clear, which the result has named.
@@ -114,21 +148,36 @@ public sealed class GateTests : IDisposable
     [InlineData(1, 0, false)]
     [InlineData(0, 1, false)]
     [InlineData(0, 0, true)]
-    public void From_the_map_a_run_costs_its_stake_once_whatever_the_line_does(int lostRequests, int lostAnswers, bool isCut)
+    public void From_the_map_a_run_costs_its_stake_once_whatever_the_line_does(
+        int lostRequests,
+        int lostAnswers,
+        bool isCut
+    )
     {
         _game.BeDeveloper();
         _game.Driver.Ask(ct => BackendClients.Save.SetHighestNormalStageClearedForDevCheatAsync(9, ct));
         _game.Driver.Ask(ct => CampaignProgressService.RefreshAsync(ct));
         WalkTo(Map);
         _game.Driver.Click(Map.multiplierRightButton);
-        (_game.Driver.Server.Troubled, _game.Driver.Server.LostRequests, _game.Driver.Server.LostAnswers, _game.Driver.Server.IsCut) = (["gameCampaignStartRun"], lostRequests, lostAnswers, isCut);
+        (
+            _game.Driver.Server.Troubled,
+            _game.Driver.Server.LostRequests,
+            _game.Driver.Server.LostAnswers,
+            _game.Driver.Server.IsCut
+        ) = (["gameCampaignStartRun"], lostRequests, lostAnswers, isCut);
         _game.Driver.Click(Map.enterButton);
         _game.WaitForRun();
-        Assert.Equal((false, 10, 2), (Map.IsOpen, Save.ActiveRun.campaignRoute?.stageIndex, Save.ActiveRun.runRewardMultiplier));
+        Assert.Equal(
+            (false, 10, 2),
+            (Map.IsOpen, Save.ActiveRun.campaignRoute?.stageIndex, Save.ActiveRun.runRewardMultiplier)
+        );
         Assert.True(Tracker.IsTracking);
         _game.Driver.Server.IsCut = false;
         _game.Driver.FinishSaving();
-        _game.Driver.StepUntil(() => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid).Count == 0, maxSeconds: 900);
+        _game.Driver.StepUntil(
+            () => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid).Count == 0,
+            maxSeconds: 900
+        );
         Assert.InRange(ServerSatiety(), 30, 33); // It grows meanwhile.
     }
 
@@ -159,7 +208,10 @@ public sealed class GateTests : IDisposable
         Assert.Equal(10, ServerSatiety());
         _game.Restart();
         _game.Driver.FinishSaving();
-        _game.Driver.StepUntil(() => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid).Count == 0, maxSeconds: 60);
+        _game.Driver.StepUntil(
+            () => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid).Count == 0,
+            maxSeconds: 60
+        );
         Assert.Equal((50, ""), (ServerSatiety(), Save.ActiveRun.runId));
     }
 
@@ -170,14 +222,18 @@ public sealed class GateTests : IDisposable
         ModeGame.Run.RunEntry.MarkPaid(1);
         ModeGame.Run.OnStageClear();
         _game.WaitForRun();
-        for (int hit = 0; hit < 4; hit++) Tracker.RecordPlayerHit();
+        for (int hit = 0; hit < 4; hit++)
+            Tracker.RecordPlayerHit();
         _game.Driver.FinishSaving();
         // Kept beside the save.
         Tracker.RecordPlayerHit();
         _game.Restart(isAsked: true);
         _game.Driver.Click(Popups.Get<ContinuePopup>().confirmButton!); // Part of its template.
         _game.WaitForRun();
-        Assert.Equal((5, true), (Tracker.CreateSnapshot(First).playerHitCount, Tracker.CreateSnapshot(First).metricsComplete));
+        Assert.Equal(
+            (5, true),
+            (Tracker.CreateSnapshot(First).playerHitCount, Tracker.CreateSnapshot(First).metricsComplete)
+        );
     }
 
     [Fact]
@@ -190,7 +246,10 @@ public sealed class GateTests : IDisposable
         ModeGame.Run.OnStageClear();
         _game.WaitForRun();
         _game.Driver.FinishSaving();
-        _game.Driver.StepUntil(() => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid).Count == 0, maxSeconds: 60);
+        _game.Driver.StepUntil(
+            () => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid).Count == 0,
+            maxSeconds: 60
+        );
         Assert.Equal((40, 40), (Save.Server.satiety, ServerSatiety()));
     }
 
@@ -201,11 +260,14 @@ public sealed class GateTests : IDisposable
     /// <summary>What opens behind the gate.</summary>
     void WalkTo(PopupUI opened)
     {
-        _game.Driver.StepUntil(() =>
-        {
-            _game.Driver.Press(Key.W);
-            return opened.IsOpen;
-        }, maxSeconds: 20);
+        _game.Driver.StepUntil(
+            () =>
+            {
+                _game.Driver.Press(Key.W);
+                return opened.IsOpen;
+            },
+            maxSeconds: 20
+        );
         _game.Driver.Run(0.7f);
     }
 }

@@ -11,7 +11,13 @@ public sealed class BlessDictionaryPopupTests : IDisposable
 
     public BlessDictionaryPopupTests()
     {
-        _driver = GameDriver.Start("ground", server: WelcomeGifts.Server(new() { item = ItemIDType.FragmentBronik, count = 10 }, new() { item = ItemIDType.FragmentBelfa, count = 10 }));
+        _driver = GameDriver.Start(
+            "ground",
+            server: WelcomeGifts.Server(
+                new() { item = ItemIDType.FragmentBronik, count = 10 },
+                new() { item = ItemIDType.FragmentBelfa, count = 10 }
+            )
+        );
         _save = _driver.Find<SaveLoadDataManager>();
         _driver.SignIn();
     }
@@ -26,7 +32,12 @@ public sealed class BlessDictionaryPopupTests : IDisposable
         int gems = _save.Server.starGem;
         foreach (PlayerType hero in (PlayerType[])[PlayerType.Warrior, PlayerType.Mage])
         {
-            _driver.Ask(ct => BackendClients.Character.BreakthroughAsync(new() { characterType = (int)hero, idempotencyKey = $"{hero}" }, ct));
+            _driver.Ask(ct =>
+                BackendClients.Character.BreakthroughAsync(
+                    new() { characterType = (int)hero, idempotencyKey = $"{hero}" },
+                    ct
+                )
+            );
             Reach(hero, 1);
         }
         BlessDictionaryPopupUI book = Open();
@@ -35,7 +46,11 @@ public sealed class BlessDictionaryPopupTests : IDisposable
         _driver.StepUntil(() => _save.IsHeroDictionaryCompleted(story), maxSeconds: 5);
         Assert.Equal((gems + 50, true), (_save.Server.starGem, CodexNews.HasUnreadHeroDictionaryStory()));
         // The fire leaps up before the gems are shown, and only once.
-        CodexPicture picture = Enumerable.Range(0, 3).Select(i => _driver.RowOf<HeroDictionarySlotUI>(book.heroPage, i)).Single(row => row.Entry?.id == story).stage;
+        CodexPicture picture = Enumerable
+            .Range(0, 3)
+            .Select(i => _driver.RowOf<HeroDictionarySlotUI>(book.heroPage, i))
+            .Single(row => row.Entry?.id == story)
+            .stage;
         Assert.True(picture.flare.Object.IsOn && UIManager.Instance?.CurrentOpenPopup == book);
         _driver.StepUntil(() => UIManager.Instance?.CurrentOpenPopup != book, maxSeconds: 1);
         Assert.False(picture.flare.Object.IsOn);
@@ -57,7 +72,8 @@ public sealed class BlessDictionaryPopupTests : IDisposable
     [Fact]
     public void A_refused_claim_ends_and_pays_nothing()
     {
-        foreach (PlayerType hero in (PlayerType[])[PlayerType.Warrior, PlayerType.Mage]) Reach(hero, 1);
+        foreach (PlayerType hero in (PlayerType[])[PlayerType.Warrior, PlayerType.Mage])
+            Reach(hero, 1);
         HeroDictionaryEntry story = Row(Open()).Entry!; // As above.
         Task claim = Game.Own<HeroClaims>().Take(story);
         _driver.StepUntil(() => claim.IsCompleted, maxSeconds: 5);
@@ -68,15 +84,25 @@ public sealed class BlessDictionaryPopupTests : IDisposable
     [Fact]
     public void What_was_held_is_new_until_the_book_has_shown_it()
     {
-        int found = DataManager.Instance!.LootDB!.GetLootTable(LootTableID.Altar_Blessing_Pool)!.dropList.Select(static drop => drop.item).OfType<Bless>().Max(static one => one.itemID); // The ground has all of them.
+        int found = DataManager
+            .Instance!.LootDB!.GetLootTable(LootTableID.Altar_Blessing_Pool)!
+            .dropList.Select(static drop => drop.item)
+            .OfType<Bless>()
+            .Max(static one => one.itemID); // The ground has all of them.
         _save.QueueBlessingDiscoveredAtNextCheckpoint(found);
         _driver.Server.IsCut = true;
         _save.SaveRuntimeCheckpointAtGateway(immediate: true);
-        _driver.StepUntil(() => _driver.Log.Warnings.Exists(static line => line.Contains("SetDiscovered", StringComparison.Ordinal)), maxSeconds: 60);
+        _driver.StepUntil(
+            () => _driver.Log.Warnings.Exists(static line => line.Contains("SetDiscovered", StringComparison.Ordinal)),
+            maxSeconds: 60
+        );
         _driver.Server.IsCut = false;
         _save.SaveRuntimeCheckpointAtGateway(immediate: true);
         _driver.Run(2);
-        Assert.Contains(found, _driver.Ask(ct => BackendClients.Bless.GetUnlocksAsync(true, ct)).discoveredBlessItemIds);
+        Assert.Contains(
+            found,
+            _driver.Ask(ct => BackendClients.Bless.GetUnlocksAsync(true, ct)).discoveredBlessItemIds
+        );
 
         BlessDictionaryPopupUI book = Open();
         Assert.True(book.blessTab.pin.Object.IsOn);
@@ -90,7 +116,10 @@ public sealed class BlessDictionaryPopupTests : IDisposable
         _driver.Click(first.button);
         _driver.Run(0.5f);
         BlessInfoPopup page = Popups.Get<BlessInfoPopup>();
-        Assert.Equal((first.tile.tint, first.sign.picture), (page.blessIcon.setImage.tint, page.blessIcon.tagImage.picture));
+        Assert.Equal(
+            (first.tile.tint, first.sign.picture),
+            (page.blessIcon.setImage.tint, page.blessIcon.tagImage.picture)
+        );
         page.Close();
         _driver.Run(0.5f);
         book.Close();
@@ -108,7 +137,11 @@ public sealed class BlessDictionaryPopupTests : IDisposable
         _save.ApplyBlessUnlockSnapshot([1100, -1], [5], save: false);
         _save.ApplyBlessUnlockSnapshot([1101], null, save: false);
         _save.ApplyBlessUnlockSnapshot(null, [6], save: false);
-        Assert.True(_save.Server.unlockedBlessingItemIds.Contains(1100) && _save.Server.unlockedBlessingItemIds.Contains(1101) && !_save.Server.unlockedBlessingItemIds.Contains(-1));
+        Assert.True(
+            _save.Server.unlockedBlessingItemIds.Contains(1100)
+                && _save.Server.unlockedBlessingItemIds.Contains(1101)
+                && !_save.Server.unlockedBlessingItemIds.Contains(-1)
+        );
         Assert.Equal([5, 6], _save.Server.discoveredBlessingItemIds);
         var other = new ServerAuthorityData { unlockedBlessingItemIds = [1102], discoveredBlessingItemIds = [6, 7] };
         BlessingUnlocks.MergeFromBaseline(_save.Server, other);
@@ -121,7 +154,8 @@ public sealed class BlessDictionaryPopupTests : IDisposable
     {
         _driver.Game.Screens.Window = new CanvasFit(1280, 720).Window;
         BlessDictionaryPopupUI book = Open();
-        Area left = Place(0), right = Place(1);
+        Area left = Place(0),
+            right = Place(1);
         Assert.Equal(left.Middle.Y, right.Middle.Y, 1);
         Assert.Equal(CanvasFit.Width, left.Most.X + right.Least.X, 1);
         Assert.InRange(right.Least.X - left.Most.X, 80, 160);
@@ -129,7 +163,9 @@ public sealed class BlessDictionaryPopupTests : IDisposable
         _driver.Run(0.1f);
         Assert.Equal(Place(0).Middle.X, Place(1).Middle.X, 1);
 
-        Area Place(int story) => _driver.RowOf<HeroDictionarySlotUI>(book.heroPage, story).Object.Get<Box>()!.AreaOnCanvas; // So its file says.
+        Area Place(int story) =>
+            // So its file says.
+            _driver.RowOf<HeroDictionarySlotUI>(book.heroPage, story).Object.Get<Box>()!.AreaOnCanvas;
     }
 
     BlessDictionaryPopupUI Open()
@@ -144,6 +180,13 @@ public sealed class BlessDictionaryPopupTests : IDisposable
     void Reach(PlayerType hero, int level)
     {
         _save.Server.characterProgress.RemoveAll(one => one.type == hero);
-        _save.Server.characterProgress.Add(new() { type = hero, isUnlocked = true, breakthroughLevel = level });
+        _save.Server.characterProgress.Add(
+            new()
+            {
+                type = hero,
+                isUnlocked = true,
+                breakthroughLevel = level,
+            }
+        );
     }
 }

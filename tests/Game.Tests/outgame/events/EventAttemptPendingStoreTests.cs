@@ -17,13 +17,25 @@ public sealed class EventAttemptPendingStoreTests : IDisposable
     {
         Store.PendingEventAttempt first = Wish();
         _game.Driver.Server.LostAnswers = 1;
-        Assert.Equal(Store.V2BeginDisposition.RetryRequired, _game.Driver.Ask(_ => Store.TryBeginV2Async(first)).disposition);
+        Assert.Equal(
+            Store.V2BeginDisposition.RetryRequired,
+            _game.Driver.Ask(_ => Store.TryBeginV2Async(first)).disposition
+        );
         Assert.Equal((first.attemptId, 2), (Wish().attemptId, _game.GoldenKeys()));
         _game.Driver.Server.IsDouble = true;
         Store.V2BeginAttemptResult paid = _game.Driver.Ask(_ => Store.TryBeginV2Async(Wish()));
         Assert.Equal((Store.V2BeginDisposition.Success, 2), (paid.disposition, paid.response!.keyBalances!.goldenKey));
         Store.PendingEventAttempt known = Store.Find(first.attemptId)!; // It is being played.
-        Assert.Equal((false, true, true, "goldenKey", 1), (known.beginPending, known.serverCharged, known.serverEntryAuthorized, known.entryCostType, known.entryCostAmount));
+        Assert.Equal(
+            (false, true, true, "goldenKey", 1),
+            (
+                known.beginPending,
+                known.serverCharged,
+                known.serverEntryAuthorized,
+                known.entryCostType,
+                known.entryCostAmount
+            )
+        );
     }
 
     [Fact]
@@ -45,9 +57,18 @@ public sealed class EventAttemptPendingStoreTests : IDisposable
         Assert.False(_game.Driver.Ask(_ => Store.TryRefundV2Async(paid.attemptId, "give_up")).terminal);
         Assert.True(Store.Find(paid.attemptId)?.refundRequested);
         _game.Driver.Server.IsCut = false;
-        _game.Driver.Ask(async _ => { await Store.RetryDeferredV2RefundsAsync(); return true; });
+        _game.Driver.Ask(async _ =>
+        {
+            await Store.RetryDeferredV2RefundsAsync();
+            return true;
+        });
         Assert.Equal((null, 3), (Store.Find(paid.attemptId), _game.GoldenKeys()));
-        Assert.Equal((true, false, "NO_PENDING_ATTEMPT"), _game.Driver.Ask(_ => Store.TryRefundV2Async(paid.attemptId, "")) is var again ? (again.terminal, again.refunded, again.error) : default);
+        Assert.Equal(
+            (true, false, "NO_PENDING_ATTEMPT"),
+            _game.Driver.Ask(_ => Store.TryRefundV2Async(paid.attemptId, "")) is var again
+                ? (again.terminal, again.refunded, again.error)
+                : default
+        );
     }
 
     [Fact]
@@ -57,14 +78,21 @@ public sealed class EventAttemptPendingStoreTests : IDisposable
         Assert.Equal(1, _game.GoldenKeys());
         _game.Restart();
         _game.Driver.StepUntil(() => Store.Current is null, 20);
-        Assert.Equal((3, GameModeType.Normal, GameManager.GameState.Camp), (_game.GoldenKeys(), ModeGame.Save.CurrentGameMode, ModeGame.Run.CurrentState));
+        Assert.Equal(
+            (3, GameModeType.Normal, GameManager.GameState.Camp),
+            (_game.GoldenKeys(), ModeGame.Save.CurrentGameMode, ModeGame.Run.CurrentState)
+        );
     }
 
     [Fact]
     public void Of_free_entries_the_won_ones_are_kept_longest()
     {
-        for (int i = 0; i < 12; i++) Store.MarkCleared(new Store.PendingEventAttempt { attemptId = $"evt:{i}", mode = "Sokoban" });
-        Assert.Equal(("evt:11", null, "evt:4"), (Store.Current?.attemptId, Store.Find("evt:3"), Store.Find("evt:4")?.attemptId));
+        for (int i = 0; i < 12; i++)
+            Store.MarkCleared(new Store.PendingEventAttempt { attemptId = $"evt:{i}", mode = "Sokoban" });
+        Assert.Equal(
+            ("evt:11", null, "evt:4"),
+            (Store.Current?.attemptId, Store.Find("evt:3"), Store.Find("evt:4")?.attemptId)
+        );
         string free = Store.BeginNewAttempt("Sokoban", 0, 0, null, -1, entryViaDailyAdSlot: false);
         Assert.Equal((1, free), (Store.Find(free)?.level, Store.Current?.attemptId));
         Store.MarkResolved(free);
@@ -74,9 +102,11 @@ public sealed class EventAttemptPendingStoreTests : IDisposable
     [Fact]
     public void A_list_that_nobody_can_read_is_empty()
     {
-        Game.Of<KeyValueStore>().SetText("event_attempt_pending:" + OutGame.Auth.AuthRuntimeContext.Instance.FirebaseUid, "evt:0123");
+        Game.Of<KeyValueStore>()
+            .SetText("event_attempt_pending:" + OutGame.Auth.AuthRuntimeContext.Instance.FirebaseUid, "evt:0123");
         Assert.Null(Store.Current);
     }
 
-    static Store.PendingEventAttempt Wish(int multiplier = 1) => Store.GetOrCreateV2BeginIntent(Ghoul, 1, multiplier, "goldenKey", multiplier, entryViaDailyAdSlot: false);
+    static Store.PendingEventAttempt Wish(int multiplier = 1) =>
+        Store.GetOrCreateV2BeginIntent(Ghoul, 1, multiplier, "goldenKey", multiplier, entryViaDailyAdSlot: false);
 }

@@ -17,24 +17,47 @@ public sealed class EventPageTests : IDisposable
     public void A_tap_brings_the_gift_also_while_the_page_is_closed()
     {
         GenericEventPopupUI page = Open();
-        Assert.Equal(("Harvest Lanterns", "0", "100", "150", "0 / 60", "From foes today", "A Challenge Mode run", "Not yet"),
-            (page.titleText.Value, page.ownedText.Value, page.loginAmountText.Value, page.participationAmountText.Value, page.dropText.Value, page.dropTitleText.Value, page.participationLabel.Value, LabelOf(page.participationButton)));
-        Assert.Equal((true, false, false), (page.loginButton.isPressable, page.participationButton.isPressable, page.minigameRoot.Object.IsOn));
+        Assert.Equal(
+            ("Harvest Lanterns", "0", "100", "150", "0 / 60", "From foes today", "A Challenge Mode run", "Not yet"),
+            (
+                page.titleText.Value,
+                page.ownedText.Value,
+                page.loginAmountText.Value,
+                page.participationAmountText.Value,
+                page.dropText.Value,
+                page.dropTitleText.Value,
+                page.participationLabel.Value,
+                LabelOf(page.participationButton)
+            )
+        );
+        Assert.Equal(
+            (true, false, false),
+            (page.loginButton.isPressable, page.participationButton.isPressable, page.minigameRoot.Object.IsOn)
+        );
         Driver.Server.DelaySeconds = 3;
         Driver.Click(page.loginButton);
         Driver.Run(0.5f);
-        Assert.Equal(("100", true, true), (page.ownedText.Value, page.loginCompletedRoot.Object.IsOn, Popups.Get<RewardPopup>().IsOpen));
+        Assert.Equal(
+            ("100", true, true),
+            (page.ownedText.Value, page.loginCompletedRoot.Object.IsOn, Popups.Get<RewardPopup>().IsOpen)
+        );
         Driver.Click(Popups.Get<RewardPopup>().confirmButton);
         Driver.Run(0.5f);
         // What came from the server leaves the signs of the buttons alone.
-        Assert.Equal(Driver.Content.Get<Picture>("icons/close"), page.closeButton!.Object.Find("icon")?.Get<Image>()?.picture); // Its file gives it one.
+        Assert.Equal(
+            Driver.Content.Get<Picture>("icons/close"),
+            page.closeButton!.Object.Find("icon")?.Get<Image>()?.picture
+        ); // Its file gives it one.
         Driver.Click(page.closeButton);
         Driver.Run(0.5f);
         // It goes on watching, and asks for nothing else.
         int asked = Driver.Server.Calls.Count;
         page.Open();
         Driver.Run(0.5f);
-        Assert.Equal(("100", true, asked), (page.ownedText.Value, page.loginCompletedRoot.Object.IsOn, Driver.Server.Calls.Count));
+        Assert.Equal(
+            ("100", true, asked),
+            (page.ownedText.Value, page.loginCompletedRoot.Object.IsOn, Driver.Server.Calls.Count)
+        );
         Driver.Run(3);
         Assert.Equal(("100", 100), (page.ownedText.Value, ItemManager.CountOwned((ItemIDType)_night.Lantern.itemID)));
         Assert.Single(Driver.Server.Calls, static call => call.Function == "gameGenericEventClaimReward");
@@ -44,11 +67,24 @@ public sealed class EventPageTests : IDisposable
     public void A_gift_that_was_taken_on_another_device_says_so()
     {
         GenericEventPopupUI page = Open();
-        Driver.Ask(ct => BackendClients.GenericEvent.ClaimRewardAsync(new() { eventId = _night.Told!.eventId, rewardKind = "login", idempotencyKey = "elsewhere" }, ct)); // It runs.
+        Driver.Ask(ct =>
+            BackendClients.GenericEvent.ClaimRewardAsync(
+                new()
+                {
+                    eventId = _night.Told!.eventId,
+                    rewardKind = "login",
+                    idempotencyKey = "elsewhere",
+                },
+                ct
+            )
+        ); // It runs.
         Driver.Click(page.loginButton);
         Driver.Run(1);
         SystemMessageUI told = Driver.Find<PopupCanvasManager>().messages.systemMessageUI;
-        Assert.Equal((true, "You've already claimed this on another device.", true), (told.IsShowing, told.Object.GetInChildren<Text>()!.Value, page.loginCompletedRoot.Object.IsOn)); // It has one.
+        Assert.Equal(
+            (true, "You've already claimed this on another device.", true),
+            (told.IsShowing, told.Object.GetInChildren<Text>()!.Value, page.loginCompletedRoot.Object.IsOn)
+        ); // It has one.
     }
 
     [Fact]
@@ -61,7 +97,10 @@ public sealed class EventPageTests : IDisposable
         Driver.Click(Popups.Get<RewardPopup>().confirmButton);
         Driver.StepUntil(() => page.messageText.Value.Length > 0, maxSeconds: 60);
         Driver.Run(0.5f);
-        Assert.Equal(("0", "Please check your connection.", true, true), (page.ownedText.Value, page.messageText.Value, page.loginButton.isPressable, page.refreshButton.IsActive));
+        Assert.Equal(
+            ("0", "Please check your connection.", true, true),
+            (page.ownedText.Value, page.messageText.Value, page.loginButton.isPressable, page.refreshButton.IsActive)
+        );
         Driver.Server.IsCut = false;
         Driver.Click(page.loginButton);
         Driver.Run(1);
@@ -96,13 +135,40 @@ public sealed class EventPageTests : IDisposable
     [InlineData(false, false, true, true, 837)]
     [InlineData(true, false, false, true, 816)]
     [InlineData(false, false, false, false, 403)]
-    public void Its_frame_is_as_high_as_what_it_has(bool hasGift, bool hasRun, bool hasDrops, bool hasSongs, float height)
+    public void Its_frame_is_as_high_as_what_it_has(
+        bool hasGift,
+        bool hasRun,
+        bool hasDrops,
+        bool hasSongs,
+        float height
+    )
     {
         GenericEventPopupUI page = Open();
-        GenericEventStatus status = new() { eventId = "e", resourceId = "harvest_lanterns", currencyItemId = "2050", active = true, loginEnabled = hasGift, participationEnabled = hasRun, monsterDropEnabled = hasDrops, minigameEnabled = hasSongs };
+        GenericEventStatus status = new()
+        {
+            eventId = "e",
+            resourceId = "harvest_lanterns",
+            currencyItemId = "2050",
+            active = true,
+            loginEnabled = hasGift,
+            participationEnabled = hasRun,
+            monsterDropEnabled = hasDrops,
+            minigameEnabled = hasSongs,
+        };
         page.Bind(status, Driver.Content.Get<GenericEventResources>("harvest-lanterns"), DailyResetPolicy.NowUtcMs);
-        Assert.Equal((height, hasGift, hasRun, hasDrops, hasSongs), (page.frameRect.size.Y, page.loginRoot.Object.IsOn, page.participationRoot.Object.IsOn, page.dropRoot.Object.IsOn, page.minigameRoot.Object.IsOn));
-        Assert.Throws<ArgumentException>(() => page.Bind(status, Driver.Content.Get<GenericEventResources>("moon-collect"), 0));
+        Assert.Equal(
+            (height, hasGift, hasRun, hasDrops, hasSongs),
+            (
+                page.frameRect.size.Y,
+                page.loginRoot.Object.IsOn,
+                page.participationRoot.Object.IsOn,
+                page.dropRoot.Object.IsOn,
+                page.minigameRoot.Object.IsOn
+            )
+        );
+        Assert.Throws<ArgumentException>(() =>
+            page.Bind(status, Driver.Content.Get<GenericEventResources>("moon-collect"), 0)
+        );
     }
 
     [Fact]
@@ -114,7 +180,14 @@ public sealed class EventPageTests : IDisposable
         float scale = page.frameRect.Object.LocalScale.X;
         screens.Window = new CanvasFit(1280, 720).Window;
         Driver.Run(0.1f);
-        GenericEventStatus status = new() { eventId = "e", resourceId = "harvest_lanterns", currencyItemId = "2050", active = true, loginEnabled = true };
+        GenericEventStatus status = new()
+        {
+            eventId = "e",
+            resourceId = "harvest_lanterns",
+            currencyItemId = "2050",
+            active = true,
+            loginEnabled = true,
+        };
         page.Bind(status, Driver.Content.Get<GenericEventResources>("harvest-lanterns"), DailyResetPolicy.NowUtcMs);
         Driver.Run(0.1f);
         Assert.True(page.frameRect.Object.LocalScale.X > scale * 1.2f && page.frameRect.AreaOnCanvas.Least.X > 540);
@@ -131,31 +204,94 @@ public sealed class EventPageTests : IDisposable
         GenericEventPopupUI page = Open();
         Image picture = page.titleText.Object.Parent!.Get<Image>()!; // The ribbon.
         Picture before = picture.picture!; // Its file gives it one.
-        GenericEventResources lanterns = Driver.Content.Get<GenericEventResources>("harvest-lanterns"), other = new()
+        GenericEventResources lanterns = Driver.Content.Get<GenericEventResources>("harvest-lanterns"),
+            other =
+                new()
+                {
+                    resourceId = "other",
+                    currencyItem = lanterns.currencyItem,
+                    popupImages =
+                    [
+                        new()
+                        {
+                            path = "contentRoot/frame/title",
+                            useCurrencyIcon = true,
+                            color = _black,
+                        },
+                    ],
+                    popupTexts =
+                    [
+                        new()
+                        {
+                            path = "contentRoot/frame/title/title",
+                            overrideText = true,
+                            text = "{currencyName} {balance} {value}, {minigameWeek}",
+                            overrideColor = true,
+                            color = _black,
+                        },
+                        new()
+                        {
+                            path = "contentRoot/frame/messageText",
+                            overrideText = true,
+                            text = "silence",
+                        },
+                    ],
+                };
+        GenericEventStatus status = new()
         {
-            resourceId = "other", currencyItem = lanterns.currencyItem,
-            popupImages = [new() { path = "contentRoot/frame/title", useCurrencyIcon = true, color = _black }],
-            popupTexts = [new() { path = "contentRoot/frame/title/title", overrideText = true, text = "{currencyName} {balance} {value}, {minigameWeek}", overrideColor = true, color = _black }, new() { path = "contentRoot/frame/messageText", overrideText = true, text = "silence" }],
+            eventId = "e",
+            resourceId = "other",
+            currencyItemId = "2050",
+            active = true,
         };
-        GenericEventStatus status = new() { eventId = "e", resourceId = "other", currencyItemId = "2050", active = true };
         page.Bind(status, other, DailyResetPolicy.NowUtcMs);
-        Assert.Equal(("Lantern 0 e, 1", _black, lanterns.currencyItem!.itemIcon, _black, ""), (page.titleText.Value, page.titleText.color, picture.picture, picture.tint, page.messageText.Value)); // It has one.
+        Assert.Equal(
+            ("Lantern 0 e, 1", _black, lanterns.currencyItem!.itemIcon, _black, ""),
+            (page.titleText.Value, page.titleText.color, picture.picture, picture.tint, page.messageText.Value)
+        ); // It has one.
         status.resourceId = lanterns.resourceId;
         page.Bind(status, lanterns, DailyResetPolicy.NowUtcMs);
-        Assert.Equal(("Harvest Lanterns", null, before, Color.White), (page.titleText.Value, page.titleText.color, picture.picture, picture.tint));
+        Assert.Equal(
+            ("Harvest Lanterns", null, before, Color.White),
+            (page.titleText.Value, page.titleText.color, picture.picture, picture.tint)
+        );
     }
 
     [Fact]
     public void Each_wish_has_one_name_for_all_its_tries()
     {
         var claims = new GenericEventClaimFeedback();
-        GenericEventStatus status = new() { eventId = "e", active = true, loginEnabled = true, loginClaimable = true, loginAmount = 5, participationEnabled = true, participationClaimable = true, participationAmount = 7, participationOncePerEvent = true };
+        GenericEventStatus status = new()
+        {
+            eventId = "e",
+            active = true,
+            loginEnabled = true,
+            loginClaimable = true,
+            loginAmount = 5,
+            participationEnabled = true,
+            participationClaimable = true,
+            participationAmount = 7,
+            participationOncePerEvent = true,
+        };
         GenericEventClaimFeedback.Attempt first = Begin("login", "1")!; // It can be claimed.
         Assert.Equal((null, null), (Begin("login", "1"), Begin("participation", "1")));
-        Assert.Equal(new(int.MaxValue, LoginClaimed: true, ParticipationClaimed: false, Pending: true), claims.GetDisplay("me", status, int.MaxValue - 2));
+        Assert.Equal(
+            new(int.MaxValue, LoginClaimed: true, ParticipationClaimed: false, Pending: true),
+            claims.GetDisplay("me", status, int.MaxValue - 2)
+        );
         int sent = 0;
-        for (int i = 0; i < 2; i++) _ = claims.SendAsync(first, _ => Task.FromResult(new GenericEventResponse { ok = ++sent > 0, status = new() { eventId = "another" } }));
-        Assert.Equal((1, "공용 이벤트 수령 응답을 확인할 수 없습니다."), (sent, first.Completion.Exception?.InnerException?.Message));
+        for (int i = 0; i < 2; i++)
+            _ = claims.SendAsync(first, _ => Task.FromResult(
+                    new GenericEventResponse
+                    {
+                        ok = ++sent > 0,
+                        status = new() { eventId = "another" },
+                    }
+                ));
+        Assert.Equal(
+            (1, "공용 이벤트 수령 응답을 확인할 수 없습니다."),
+            (sent, first.Completion.Exception?.InnerException?.Message)
+        );
         Assert.Equal(first.RequestId, Sent("login", "1"));
         Assert.NotEqual(first.RequestId, Sent("login", "2"));
         Assert.Equal(Sent("participation", "1"), Sent("participation", "2"));
@@ -167,7 +303,9 @@ public sealed class EventPageTests : IDisposable
         string Sent(string kind, string day)
         {
             GenericEventClaimFeedback.Attempt attempt = Begin(kind, day)!; // As above.
-            _ = claims.SendAsync(attempt, _ => Task.FromResult(new GenericEventResponse { ok = true, status = status }));
+            _ = claims.SendAsync(attempt, _ =>
+                Task.FromResult(new GenericEventResponse { ok = true, status = status })
+            );
             return attempt.RequestId;
         }
     }
@@ -175,19 +313,39 @@ public sealed class EventPageTests : IDisposable
     /// <summary>Always says the same.</summary>
     sealed class StillServer(GenericEventStatus status) : IGenericEventBackendClient
     {
-        public Task<GenericEventResponse> GetActiveEventsAsync(CancellationToken ct, bool forceRefresh) => Task.FromResult(new GenericEventResponse { ok = true, events = [status], serverNowUtcMs = DailyResetPolicy.NowUtcMs });
+        public Task<GenericEventResponse> GetActiveEventsAsync(CancellationToken ct, bool forceRefresh) =>
+            Task.FromResult(
+                new GenericEventResponse
+                {
+                    ok = true,
+                    events = [status],
+                    serverNowUtcMs = DailyResetPolicy.NowUtcMs,
+                }
+            );
+
         public void InvalidateActiveEventsCache() { }
-        public Task<GenericEventResponse> ClaimRewardAsync(GenericEventRequest request, CancellationToken ct) => throw new NotSupportedException();
-        public Task<GenericEventResponse> BeginRunAsync(GenericEventRequest request, CancellationToken ct) => throw new NotSupportedException();
-        public Task<GenericEventResponse> SettleRunAsync(GenericEventRequest request, CancellationToken ct) => throw new NotSupportedException();
+
+        public Task<GenericEventResponse> ClaimRewardAsync(GenericEventRequest request, CancellationToken ct) =>
+            throw new NotSupportedException();
+
+        public Task<GenericEventResponse> BeginRunAsync(GenericEventRequest request, CancellationToken ct) =>
+            throw new NotSupportedException();
+
+        public Task<GenericEventResponse> SettleRunAsync(GenericEventRequest request, CancellationToken ct) =>
+            throw new NotSupportedException();
     }
 
-    static string LabelOf(Button button) => button.Object.GetInChildren<Text>(alsoInactive: true)!.Value; // Each has one.
+    // Each has one.
+    static string LabelOf(Button button) => button.Object.GetInChildren<Text>(alsoInactive: true)!.Value;
 
     GenericEventPopupUI Open()
     {
         GenericEventPopupUI page = Popups.Get<GenericEventPopupUI>();
-        page.Bind(_night.Told!, Driver.Content.Get<GenericEventResources>("harvest-lanterns"), DailyResetPolicy.NowUtcMs); // It runs.
+        page.Bind(
+            _night.Told!,
+            Driver.Content.Get<GenericEventResources>("harvest-lanterns"),
+            DailyResetPolicy.NowUtcMs
+        ); // It runs.
         page.Open();
         Driver.Run(1);
         return page;

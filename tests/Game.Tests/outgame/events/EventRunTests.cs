@@ -19,11 +19,16 @@ public sealed class EventRunTests
         Assert.Equal((7, 0, 3), (night.PickUp(0, 7), night.PickUp(0, 7), night.PickUp(5, 5)));
         night.End(result);
         Assert.Equal((false, 0), (GenericEventRuntime.HasActiveMonsterDrop(night.Table), night.PickUp(20, 1)));
-        Assert.Equal((10L, 10, hasTakenPart), (night.Told!.balance, night.Told.dailyDropCount, night.Told.participated)); // It runs.
+        Assert.Equal(
+            (10L, 10, hasTakenPart),
+            (night.Told!.balance, night.Told.dailyDropCount, night.Told.participated)
+        ); // It runs.
         Assert.Equal(10, ItemManager.CountOwned((ItemIDType)night.Lantern.itemID));
     }
 
-    /// <summary>The line is cut at one moment or another, the game is closed, and somebody comes back days later.</summary>
+    /// <summary>
+    /// The line is cut at one moment or another, the game is closed, and somebody comes back days later.
+    /// </summary>
     [Theory]
     [InlineData("before the run", 0)]
     [InlineData("before its end", 5)]
@@ -41,8 +46,10 @@ public sealed class EventRunTests
             night.BeginRun(counts: brought > 0);
             Assert.Equal(brought, night.PickUp(0, 5));
             night.Driver.Server.IsCut |= trouble == "before its end";
-            if (trouble == "answers are lost") night.Driver.Server.LostAnswers = 3;
-            if (trouble != "not settled at all") night.End("death");
+            if (trouble == "answers are lost")
+                night.Driver.Server.LostAnswers = 3;
+            if (trouble != "not settled at all")
+                night.End("death");
             night.Driver.Run(1);
             night.Driver.Log.Errors.Clear();
         }
@@ -50,7 +57,12 @@ public sealed class EventRunTests
         using var later = new LanternNight(begins: false, files, server, clock);
         // Nobody can go on with it, whether or not a save had been written by then.
         EmptyRun.ForgetIdentity(later.Save.ActiveRun);
-        for (int i = 0; i < 2; i++) later.Driver.Ask(static async ct => { await GenericEventRuntime.FlushPendingAsync(ct); return true; });
+        for (int i = 0; i < 2; i++)
+            later.Driver.Ask(static async ct =>
+            {
+                await GenericEventRuntime.FlushPendingAsync(ct);
+                return true;
+            });
         Assert.Equal(brought, later.Told!.balance); // As above.
     }
 
@@ -58,16 +70,31 @@ public sealed class EventRunTests
     public void The_day_allows_sixty_and_what_lies_on_the_floor_has_its_place()
     {
         using var night = new LanternNight();
-        Assert.Equal((60, 5, 3), (GenericEventRuntime.ClampMonsterDropCount(night.Lantern, 99), GenericEventRuntime.ClampMonsterDropCount(night.Lantern, 5), GenericEventRuntime.ResolveRandomMonsterDropCount(night.Lantern, 3)));
+        Assert.Equal(
+            (60, 5, 3),
+            (
+                GenericEventRuntime.ClampMonsterDropCount(night.Lantern, 99),
+                GenericEventRuntime.ClampMonsterDropCount(night.Lantern, 5),
+                GenericEventRuntime.ResolveRandomMonsterDropCount(night.Lantern, 3)
+            )
+        );
         SceneObject[] lying = [.. Enumerable.Range(0, 4).Select(static _ => new SceneObject("lantern"))];
-        foreach (SceneObject one in lying) GenericEventRuntime.TrackMonsterDrop(night.Lantern, one);
+        foreach (SceneObject one in lying)
+            GenericEventRuntime.TrackMonsterDrop(night.Lantern, one);
         Assert.Equal(56, GenericEventRuntime.ClampMonsterDropCount(night.Lantern, 99));
         (lying[0].IsOn, lying[1].IsOn) = (false, false);
         lying[2].Destroy();
         Assert.Equal(59, GenericEventRuntime.ClampMonsterDropCount(night.Lantern, 99));
         // It only keeps others from falling.
         Assert.Equal(60, night.PickUp(0, 70));
-        Assert.Equal((0, false, 0f), (GenericEventRuntime.ClampMonsterDropCount(night.Lantern, 99), GenericEventRuntime.TryGetMonsterDropWeights(night.Lantern, out float weight, out _), weight));
+        Assert.Equal(
+            (0, false, 0f),
+            (
+                GenericEventRuntime.ClampMonsterDropCount(night.Lantern, 99),
+                GenericEventRuntime.TryGetMonsterDropWeights(night.Lantern, out float weight, out _),
+                weight
+            )
+        );
         night.End("clear");
         // Tomorrow there are sixty more, also in a run that began today.
         night.BeginRun("another", counts: false);
@@ -81,15 +108,32 @@ public sealed class EventRunTests
     public void Only_foes_drop_them_and_only_while_the_event_runs()
     {
         using var night = new LanternNight();
-        Assert.Equal((true, false, true), (GenericEventRuntime.AllowLootEntry(night.Lantern, isMonsterDrop: true), GenericEventRuntime.AllowLootEntry(night.Lantern, isMonsterDrop: false), GenericEventRuntime.AllowLootEntry(night.Driver.Content.Get<Item>("GoldCoin"), isMonsterDrop: false)));
-        Assert.Equal((true, 15f, 85f), (GenericEventRuntime.TryGetMonsterDropWeights(night.Lantern, out float weight, out float empty), weight, empty));
+        Assert.Equal(
+            (true, false, true),
+            (
+                GenericEventRuntime.AllowLootEntry(night.Lantern, isMonsterDrop: true),
+                GenericEventRuntime.AllowLootEntry(night.Lantern, isMonsterDrop: false),
+                GenericEventRuntime.AllowLootEntry(night.Driver.Content.Get<Item>("GoldCoin"), isMonsterDrop: false)
+            )
+        );
+        Assert.Equal(
+            (true, 15f, 85f),
+            (
+                GenericEventRuntime.TryGetMonsterDropWeights(night.Lantern, out float weight, out float empty),
+                weight,
+                empty
+            )
+        );
         List<GenericEventRuntime.MonsterDropProgress> shown = [];
         night.PickUp(0, 3);
         GenericEventRuntime.GetMonsterDropProgress(shown);
         Assert.Equal((3, 60), shown.Select(static one => (one.count, one.cap)).Single());
         night.Clock.Now = LanternNight.Begin.AddDays(14);
         GenericEventRuntime.GetMonsterDropProgress(shown);
-        Assert.Equal((0, false, 0), (shown.Count, GenericEventRuntime.HasActiveMonsterDrop(night.Table), night.PickUp(10, 1)));
+        Assert.Equal(
+            (0, false, 0),
+            (shown.Count, GenericEventRuntime.HasActiveMonsterDrop(night.Table), night.PickUp(10, 1))
+        );
     }
 
     [Fact]
@@ -129,21 +173,44 @@ public sealed class EventRunTests
     public void A_damaged_ledger_stops_nobody(string kind, int brought)
     {
         using var night = new LanternNight(begins: false);
-        string uid = AuthRuntimeContext.Instance.FirebaseUid!, eventId = night.Told!.eventId; // Signed in while the event runs.
-        string name = $"generic-event-runs-{Convert.ToHexString(System.Security.Cryptography.SHA256.HashData(Encoding.UTF8.GetBytes(uid)))}.json";
-        string ledger = new WireJson().Write(new GenericEventRuntime.Ledger
-        {
-            runs = [new() { eventId = eventId, runId = "earlier", modeId = "Normal", ownerUserId = kind == "another account's" ? "nobody" : uid, dropCount = 4, begun = true, status = night.Told }],
-        });
+        string uid = AuthRuntimeContext.Instance.FirebaseUid!,
+            eventId = night.Told!.eventId; // Signed in while the event runs.
+        string name =
+            $"generic-event-runs-"
+            + $"{Convert.ToHexString(System.Security.Cryptography.SHA256.HashData(Encoding.UTF8.GetBytes(uid)))}.json";
+        string ledger = new WireJson().Write(
+            new GenericEventRuntime.Ledger
+            {
+                runs =
+                [
+                    new()
+                    {
+                        eventId = eventId,
+                        runId = "earlier",
+                        modeId = "Normal",
+                        ownerUserId = kind == "another account's" ? "nobody" : uid,
+                        dropCount = 4,
+                        begun = true,
+                        status = night.Told,
+                    },
+                ],
+            }
+        );
         Game.Of<IFiles>().Write(name, Encoding.UTF8.GetBytes(kind == "damaged" ? ledger[..^9] : ledger));
         night.BeginRun();
         Assert.Equal(3, night.PickUp(0, 3));
         night.End("clear");
         Assert.Equal(brought + 3, night.Told!.balance); // As above.
-        Assert.Equal(kind != "whole", Game.Of<IFiles>().Names().Any(static file => file.Contains("broken", StringComparison.Ordinal)));
+        Assert.Equal(
+            kind != "whole",
+            Game.Of<IFiles>().Names().Any(static file => file.Contains("broken", StringComparison.Ordinal))
+        );
     }
 
-    /// <summary>The first event is refused, or the list of events; the other event has the run all the same, or in the next room.</summary>
+    /// <summary>
+    /// The first event is refused, or the list of events; the other event has the run all the same, or in the next
+    /// room.
+    /// </summary>
     [Theory]
     [InlineData("event", true, true)]
     [InlineData("list", false, true)]
@@ -151,7 +218,17 @@ public sealed class EventRunTests
     public void One_refusal_doesnt_take_the_run_away(string refused, bool atOnce, bool inNextRoom)
     {
         using var night = new LanternNight(begins: false);
-        GenericEventStatus lanterns = night.Told!, moon = new() { eventId = "moon", resourceId = "moon_collect", currencyItemId = "2049", active = true, monsterDropEnabled = true, dailyDropCap = 5 }; // It runs.
+        GenericEventStatus lanterns = night.Told!,
+            moon =
+                new()
+                {
+                    eventId = "moon",
+                    resourceId = "moon_collect",
+                    currencyItemId = "2049",
+                    active = true,
+                    monsterDropEnabled = true,
+                    dailyDropCap = 5,
+                }; // It runs.
         var server = new StubbornServer { Events = [moon, lanterns], Refused = refused };
         BackendClients.SetGenericEvent(server);
         night.BeginRun(counts: atOnce);
@@ -162,23 +239,54 @@ public sealed class EventRunTests
             GenericEventRuntime.BeginCurrentRun();
             night.Driver.Run(0.2f);
         }
-        if (inNextRoom) night.Driver.StepUntil(() => GenericEventRuntime.HasActiveMonsterDrop(night.Table), maxSeconds: 20);
+        if (inNextRoom)
+            night.Driver.StepUntil(() => GenericEventRuntime.HasActiveMonsterDrop(night.Table), maxSeconds: 20);
         Assert.Equal((inNextRoom, 2), (GenericEventRuntime.HasActiveMonsterDrop(night.Table), server.Lists));
     }
 
     [Fact]
     public void Two_events_with_the_same_coin_drop_nothing_and_the_day_begins_with_nothing()
     {
-        GenericEventRunSession run = new() { eventId = "a", runId = "r", modeId = "Normal", begun = true, dropCount = 2, statusDayKey = "2026-01-01", status = new() { active = true, monsterDropEnabled = true, dailyDropCap = 10, dailyDropCount = 9 } };
-        List<GenericEventRunSession> runs = [run, new() { eventId = "a", dropCount = 3 }, new() { eventId = "a", dropCount = 50, settled = true }, new() { eventId = "b", dropCount = 50 }];
-        Assert.Equal((10, 5), (run.GetMonsterDropDisplayCount(runs, "2026-01-01"), run.GetMonsterDropDisplayCount(runs, "2026-01-02")));
+        GenericEventRunSession run = new()
+        {
+            eventId = "a",
+            runId = "r",
+            modeId = "Normal",
+            begun = true,
+            dropCount = 2,
+            statusDayKey = "2026-01-01",
+            status = new()
+            {
+                active = true,
+                monsterDropEnabled = true,
+                dailyDropCap = 10,
+                dailyDropCount = 9,
+            },
+        };
+        List<GenericEventRunSession> runs =
+        [
+            run,
+            new() { eventId = "a", dropCount = 3 },
+            new()
+            {
+                eventId = "a",
+                dropCount = 50,
+                settled = true,
+            },
+            new() { eventId = "b", dropCount = 50 },
+        ];
+        Assert.Equal(
+            (10, 5),
+            (run.GetMonsterDropDisplayCount(runs, "2026-01-01"), run.GetMonsterDropDisplayCount(runs, "2026-01-02"))
+        );
         run.PrepareSettlement("defeated");
         run.dropCount = 9;
         run.PrepareSettlement("completed");
         Assert.Equal(("defeated", 2, false), (run.pendingReason, run.pendingDropCount, run.RecordMinigameScore(5)));
         Assert.Throws<ArgumentException>(() => run.PrepareSettlement("bored"));
         using var night = new LanternNight(begins: false);
-        GenericEventStatus lanterns = night.Told!, copy = Game.Own<WireJson>().Copy(lanterns); // As above.
+        GenericEventStatus lanterns = night.Told!,
+            copy = Game.Own<WireJson>().Copy(lanterns); // As above.
         copy.eventId = "copy";
         var server = new StubbornServer { Events = [lanterns, copy] };
         BackendClients.SetGenericEvent(server);
@@ -199,18 +307,26 @@ public sealed class EventRunTests
         {
             Lists++;
             await Task.Yield();
-            return Refused == "list" && Lists == 1 || Refused == "list twice" ? throw new BackendCallException("", 0, "no line") : new() { ok = true, events = Events };
+            return Refused == "list" && Lists == 1 || Refused == "list twice"
+                ? throw new BackendCallException("", 0, "no line")
+                : new() { ok = true, events = Events };
         }
 
         public async Task<GenericEventResponse> BeginRunAsync(GenericEventRequest request, CancellationToken ct)
         {
             await Task.Yield();
             Begun++;
-            return Refused == "event" && request.eventId == "moon" ? throw new BackendApiException("", 400, "FAILED_PRECONDITION", "over", "", "") : new() { ok = true, status = Events.Find(one => one.eventId == request.eventId) };
+            return Refused == "event" && request.eventId == "moon"
+                ? throw new BackendApiException("", 400, "FAILED_PRECONDITION", "over", "", "")
+                : new() { ok = true, status = Events.Find(one => one.eventId == request.eventId) };
         }
 
         public void InvalidateActiveEventsCache() { }
-        public Task<GenericEventResponse> ClaimRewardAsync(GenericEventRequest request, CancellationToken ct) => throw new NotSupportedException();
-        public Task<GenericEventResponse> SettleRunAsync(GenericEventRequest request, CancellationToken ct) => throw new NotSupportedException();
+
+        public Task<GenericEventResponse> ClaimRewardAsync(GenericEventRequest request, CancellationToken ct) =>
+            throw new NotSupportedException();
+
+        public Task<GenericEventResponse> SettleRunAsync(GenericEventRequest request, CancellationToken ct) =>
+            throw new NotSupportedException();
     }
 }

@@ -4,7 +4,10 @@ using Xunit;
 
 public sealed class GenericEventBackendClientTests : IDisposable
 {
-    const string Fine = "{\"eventId\":\"moon\",\"currencyStorage\":\"inventory\",\"currencyItemId\":\"12\",\"inventoryItemKey\":\"common_item_12\",\"currencyRewardKey\":\"common_reward_v2|inventory|12|common_item_12||\",\"balance\":2147483647}";
+    const string Fine =
+        "{\"eventId\":\"moon\",\"currencyStorage\":\"inventory\",\"currencyItemId\":\"12\","
+        + "\"inventoryItemKey\":\"common_item_12\",\"currencyRewardKey\":\"common_reward_v2|inventory|12|"
+        + "common_item_12||\",\"balance\":2147483647}";
 
     readonly GameDriver _driver = GameDriver.Start("dim");
     readonly InstantServer _server = new();
@@ -28,8 +31,13 @@ public sealed class GenericEventBackendClientTests : IDisposable
     {
         string answer = $$"""{"ok":true,"status":{{Fine}} }""";
         _server.Answer(told.Length > 0 ? answer.Replace(told, wrong) : answer);
-        Exception? failure = await Record.ExceptionAsync(() => _client.ClaimRewardAsync(new() { appVersion = "old" }, Never));
-        Assert.Equal(mistake is null ? null : $"공용 이벤트 인벤토리 응답이 올바르지 않습니다. (event: {mistake})", failure?.Message);
+        Exception? failure = await Record.ExceptionAsync(() =>
+            _client.ClaimRewardAsync(new() { appVersion = "old" }, Never)
+        );
+        Assert.Equal(
+            mistake is null ? null : $"공용 이벤트 인벤토리 응답이 올바르지 않습니다. (event: {mistake})",
+            failure?.Message
+        );
         Assert.StartsWith("{\"appVersion\":\"(version)\"", _server.Requests[0].Body);
     }
 

@@ -3,7 +3,8 @@ using Xunit;
 
 public sealed class GenericEventCatalogCacheTests : IDisposable
 {
-    const long Noon = 1_767_236_400_000, Hour = 3_600_000; // 2026-01-01 12:00 in Korea
+    const long Noon = 1_767_236_400_000,
+        Hour = 3_600_000; // 2026-01-01 12:00 in Korea
 
     readonly GameDriver _driver = GameDriver.Start("dim");
     readonly GenericEventCatalogCache _cache;
@@ -38,11 +39,30 @@ public sealed class GenericEventCatalogCacheTests : IDisposable
     [Fact]
     public void What_a_claim_says_of_an_event_is_in_the_list()
     {
-        _cache.ApplyStatus(new() { status = new() { eventId = "moon", balance = 1 } });
+        _cache.ApplyStatus(
+            new()
+            {
+                status = new() { eventId = "moon", balance = 1 },
+            }
+        );
         Get();
-        _cache.ApplyStatus(new() { ok = true, serverNowUtcMs = Noon, status = new() { eventId = "moon", balance = 7 } });
+        _cache.ApplyStatus(
+            new()
+            {
+                ok = true,
+                serverNowUtcMs = Noon,
+                status = new() { eventId = "moon", balance = 7 },
+            }
+        );
         Assert.Equal((7, 1), (Get().events[0].balance, _asked));
-        _cache.ApplyStatus(new() { ok = true, serverNowUtcMs = Noon, status = new() { eventId = "new" } });
+        _cache.ApplyStatus(
+            new()
+            {
+                ok = true,
+                serverNowUtcMs = Noon,
+                status = new() { eventId = "new" },
+            }
+        );
         Get();
         Assert.Equal(2, _asked);
     }
@@ -52,13 +72,15 @@ public sealed class GenericEventCatalogCacheTests : IDisposable
     {
         Assert.Throws<InvalidOperationException>(() => Get(isOk: false));
         var late = new TaskCompletionSource<GenericEventResponse>();
-        Assert.ThrowsAny<OperationCanceledException>(() => _driver.Ask(ct =>
-        {
-            Task<GenericEventResponse> asked = _cache.GetAsync(() => late.Task, false, ct);
-            _account = "b";
-            late.SetResult(new() { ok = true });
-            return asked;
-        }));
+        Assert.ThrowsAny<OperationCanceledException>(() =>
+            _driver.Ask(ct =>
+            {
+                Task<GenericEventResponse> asked = _cache.GetAsync(() => late.Task, false, ct);
+                _account = "b";
+                late.SetResult(new() { ok = true });
+                return asked;
+            })
+        );
         Assert.True(Get().ok);
     }
 
@@ -68,7 +90,21 @@ public sealed class GenericEventCatalogCacheTests : IDisposable
         var late = new TaskCompletionSource<GenericEventResponse>();
         GenericEventResponse told = _driver.Ask(ct =>
         {
-            Task<GenericEventResponse> asked = _cache.GetAsync(() => ++_asked == 1 ? late.Task : Task.FromResult(new GenericEventResponse { ok = true, serverNowUtcMs = Noon, events = [new() { eventId = "new" }] }), false, ct);
+            Task<GenericEventResponse> asked = _cache.GetAsync(
+                () =>
+                    ++_asked == 1
+                        ? late.Task
+                        : Task.FromResult(
+                            new GenericEventResponse
+                            {
+                                ok = true,
+                                serverNowUtcMs = Noon,
+                                events = [new() { eventId = "new" }],
+                            }
+                        ),
+                false,
+                ct
+            );
             _cache.Invalidate();
             late.SetResult(new() { ok = true });
             return asked;
@@ -76,17 +112,39 @@ public sealed class GenericEventCatalogCacheTests : IDisposable
         Assert.Equal((2, "new"), (_asked, told.events.Single().eventId));
     }
 
-    GenericEventResponse Get(bool isOk = true) => _driver.Ask(ct => _cache.GetAsync(() =>
-    {
-        _asked++;
-        return Task.FromResult(new GenericEventResponse
-        {
-            ok = isOk, serverNowUtcMs = _now,
-            events =
-            [
-                new() { eventId = "moon", active = true, loginClaimable = true, endsAtUtcMs = Noon + Hour },
-                new() { eventId = "song", active = true, minigameEnabled = true, minigameResetsAtUtcMs = _now / (3 * Hour) * 3 * Hour + 3 * Hour },
-            ],
-        });
-    }, false, ct));
+    GenericEventResponse Get(bool isOk = true) =>
+        _driver.Ask(ct =>
+            _cache.GetAsync(
+                () =>
+                {
+                    _asked++;
+                    return Task.FromResult(
+                        new GenericEventResponse
+                        {
+                            ok = isOk,
+                            serverNowUtcMs = _now,
+                            events =
+                            [
+                                new()
+                                {
+                                    eventId = "moon",
+                                    active = true,
+                                    loginClaimable = true,
+                                    endsAtUtcMs = Noon + Hour,
+                                },
+                                new()
+                                {
+                                    eventId = "song",
+                                    active = true,
+                                    minigameEnabled = true,
+                                    minigameResetsAtUtcMs = _now / (3 * Hour) * 3 * Hour + 3 * Hour,
+                                },
+                            ],
+                        }
+                    );
+                },
+                false,
+                ct
+            )
+        );
 }

@@ -9,28 +9,53 @@ sealed class LanternNight : IDisposable
 
     readonly OwnServer _server;
 
-    public LanternNight(bool begins = true, IFiles? files = null, OwnServer? server = null, WallClock? clock = null, string language = "en")
+    public LanternNight(
+        bool begins = true,
+        IFiles? files = null,
+        OwnServer? server = null,
+        WallClock? clock = null,
+        string language = "en"
+    )
     {
         Clock = clock ?? new(Begin.AddHours(1));
         _server = server ?? new OwnServer(Clock);
-        Driver = GameDriver.Start("ground", files: files, server: new LastingServer(_server), wallClock: Clock, language: language);
+        Driver = GameDriver.Start(
+            "ground",
+            files: files,
+            server: new LastingServer(_server),
+            wallClock: Clock,
+            language: language
+        );
         Clock.Game = Driver.Game;
         Driver.SignIn();
         Save.InitializeFromLocal();
-        if (begins) BeginRun();
+        if (begins)
+            BeginRun();
     }
 
     /// <summary>Of some autumn.</summary>
-    public static DateTimeOffset Begin => DateTimeOffset.FromUnixTimeMilliseconds(GameDriver.SharedContent.All<ServerEvent>().Single(static one => one.resourceId == "harvest_lanterns").round.At(new DateTimeOffset(2026, 10, 1, 0, 0, 0, TimeSpan.Zero).ToUnixTimeMilliseconds()).From);
+    public static DateTimeOffset Begin =>
+        DateTimeOffset.FromUnixTimeMilliseconds(
+            GameDriver
+                .SharedContent.All<ServerEvent>()
+                .Single(static one => one.resourceId == "harvest_lanterns")
+                .round.At(new DateTimeOffset(2026, 10, 1, 0, 0, 0, TimeSpan.Zero).ToUnixTimeMilliseconds())
+                .From
+        );
 
     public GameDriver Driver { get; }
     public WallClock Clock { get; }
     public SaveLoadDataManager Save => Driver.Find<SaveLoadDataManager>();
     public Item Lantern => Driver.Content.Get<Item>(Currency);
-    public LootTable Table => DataManager.Instance!.LootDB!.GetLootTable(LootTableID.Monster_Common)!; // Every game has it.
+
+    // Every game has it.
+    public LootTable Table => DataManager.Instance!.LootDB!.GetLootTable(LootTableID.Monster_Common)!;
 
     /// <summary>As the server knows it.</summary>
-    public GenericEventStatus? Told => Driver.Ask(static ct => BackendClients.GenericEvent.GetActiveEventsAsync(ct, forceRefresh: true)).events.Find(static one => one.resourceId == "harvest_lanterns");
+    public GenericEventStatus? Told =>
+        Driver
+            .Ask(static ct => BackendClients.GenericEvent.GetActiveEventsAsync(ct, forceRefresh: true))
+            .events.Find(static one => one.resourceId == "harvest_lanterns");
 
     /// <param name="counts">Foes drop lanterns in it.</param>
     public void BeginRun(string name = "run", GameModeType mode = GameModeType.Classic, bool counts = true)
@@ -41,11 +66,17 @@ sealed class LanternNight : IDisposable
         GenericEventRuntime.BeginCurrentRun();
         Driver.Run(0.5f);
         // The disk works beside the game.
-        if (counts) Driver.StepUntil(() => GenericEventRuntime.HasActiveMonsterDrop(Table), maxSeconds: 20);
+        if (counts)
+            Driver.StepUntil(() => GenericEventRuntime.HasActiveMonsterDrop(Table), maxSeconds: 20);
     }
 
     /// <returns>How many of them counted.</returns>
-    public int PickUp(int from, int count) => Enumerable.Range(from, count).Count(number => GenericEventRuntime.TryRecordPickup(Lantern, 1, 0, number.ToString(CultureInfo.InvariantCulture)));
+    public int PickUp(int from, int count) =>
+        Enumerable
+            .Range(from, count)
+            .Count(number =>
+                GenericEventRuntime.TryRecordPickup(Lantern, 1, 0, number.ToString(CultureInfo.InvariantCulture))
+            );
 
     public void End(string result)
     {

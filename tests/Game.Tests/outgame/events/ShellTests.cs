@@ -4,7 +4,8 @@ using Xunit;
 
 public sealed class ShellTests : IDisposable
 {
-    const string Claim = "eventShellClaimDailyBonus", Report = "gameRunSubmitClientSessionReport";
+    const string Claim = "eventShellClaimDailyBonus",
+        Report = "gameRunSubmitClientSessionReport";
 
     readonly WallClock _clock = new(new(2026, 3, 2, 12, 0, 0, TimeSpan.Zero));
     readonly GameDriver _driver;
@@ -24,25 +25,50 @@ public sealed class ShellTests : IDisposable
 
     public void Dispose() => _driver.Dispose();
 
-    /// <summary>What comes in place of the server's answer, what the claim says, and how many shells are there then.</summary>
+    /// <summary>
+    /// What comes in place of the server's answer, what the claim says, and how many shells are there then.
+    /// </summary>
     [Theory]
     [InlineData(null, true, null, 150)]
-    [InlineData("""{"ok":true,"data":{"ok":false,"error":"ERR_EVENT_INACTIVE","eventCoin":3}}""", false, "ERR_EVENT_INACTIVE", 3)]
+    [InlineData(
+        """{"ok":true,"data":{"ok":false,"error":"ERR_EVENT_INACTIVE","eventCoin":3}}""",
+        false,
+        "ERR_EVENT_INACTIVE",
+        3
+    )]
     [InlineData("""{"ok":false,"error":{"code":"INTERNAL","message":"oh"}}""", false, "INTERNAL", 0)]
     [InlineData("no line", false, "NETWORK_ERROR", 0)]
-    public void The_gift_is_there_at_once_and_stays_if_it_was_given(string? told, bool isGiven, string? error, int owned)
+    public void The_gift_is_there_at_once_and_stays_if_it_was_given(
+        string? told,
+        bool isGiven,
+        string? error,
+        int owned
+    )
     {
-        if (told is not (null or "no line")) _driver.Server.Instead = new Dictionary<string, string> { [Claim] = told };
+        if (told is not (null or "no line"))
+            _driver.Server.Instead = new Dictionary<string, string> { [Claim] = told };
         _driver.Server.IsCut = told == "no line";
-        Task<ShellCollectEventService.ClaimResult> claim = Shells.ClaimDailyBonusAsync(TestContext.Current.CancellationToken);
-        Assert.Equal((150, false, 150), (Owned, Shells.CachedStatus!.DailyBonusClaimable, Shells.CachedStatus.OwnedShellCount)); // Asked before.
+        Task<ShellCollectEventService.ClaimResult> claim = Shells.ClaimDailyBonusAsync(
+            TestContext.Current.CancellationToken
+        );
+        Assert.Equal(
+            (150, false, 150),
+            (Owned, Shells.CachedStatus!.DailyBonusClaimable, Shells.CachedStatus.OwnedShellCount)
+        ); // Asked before.
         ShellCollectEventService.ClaimResult result = _driver.Ask(_ => claim);
         Assert.Equal((isGiven, error), (result.success, result.errorMessage));
         // A refusal tells how the event stands.
-        Assert.Equal((owned, owned, !isGiven && owned == 0), (Owned, Shells.CachedStatus!.OwnedShellCount, Shells.CachedStatus.DailyBonusClaimable)); // As above.
-        if (!isGiven) return;
+        Assert.Equal(
+            (owned, owned, !isGiven && owned == 0),
+            (Owned, Shells.CachedStatus!.OwnedShellCount, Shells.CachedStatus.DailyBonusClaimable)
+        ); // As above.
+        if (!isGiven)
+            return;
         ShellCollectEventService.ClaimResult again = _driver.Ask(Shells.ClaimDailyBonusAsync);
-        Assert.Equal((true, 0, "ERR_ALREADY_CLAIMED_TODAY", 150), (again.success, again.grantedAmount, again.errorMessage, Owned));
+        Assert.Equal(
+            (true, 0, "ERR_ALREADY_CLAIMED_TODAY", 150),
+            (again.success, again.grantedAmount, again.errorMessage, Owned)
+        );
     }
 
     [Fact]
@@ -52,7 +78,15 @@ public sealed class ShellTests : IDisposable
         Save.OpenRunSessionReportBufferIfNeeded("test");
         Assert.Equal([true, true, false, true], [PickUp("a", 1), PickUp("b", 2), PickUp("a", 1), PickUp("c", 70)]);
         // No more than the day allows.
-        Assert.Equal((60, 60, false, 60), (Owned, Shells.CachedStatus!.DailyDropCount, Shells.IsMonsterDropActive(), RunSessionReportBuffer.GetUnsettledEventShellDropTotal())); // As above.
+        Assert.Equal(
+            (60, 60, false, 60),
+            (
+                Owned,
+                Shells.CachedStatus!.DailyDropCount,
+                Shells.IsMonsterDropActive(),
+                RunSessionReportBuffer.GetUnsettledEventShellDropTotal()
+            )
+        ); // As above.
         // Whatever else is read meanwhile, they stay.
         Ask();
         Assert.Equal((60, 60), (Owned, Shells.CachedStatus.DailyDropCount));
@@ -73,7 +107,9 @@ public sealed class ShellTests : IDisposable
         Assert.Equal((60, 0, true), (Owned, Shells.CachedStatus.DailyDropCount, Shells.IsMonsterDropActive()));
     }
 
-    /// <summary>The game was closed in a run, and begins before the server has said for whom the account is meant.</summary>
+    /// <summary>
+    /// The game was closed in a run, and begins before the server has said for whom the account is meant.
+    /// </summary>
     [Fact]
     public void Shells_of_a_run_that_ended_with_the_game_are_told_as_soon_as_somebody_listens()
     {
@@ -84,7 +120,10 @@ public sealed class ShellTests : IDisposable
         RunSessionReportDispatcher.FinalizeAndDispatch(Save.Identity.Owner, "camp");
         Shells.InvalidateStatusCache();
         Ask();
-        Assert.Equal((4, 4), (Shells.CachedStatus!.DailyDropCount, RunSessionReportBuffer.GetUnsettledEventShellDropTotal())); // Just asked.
+        Assert.Equal(
+            (4, 4),
+            (Shells.CachedStatus!.DailyDropCount, RunSessionReportBuffer.GetUnsettledEventShellDropTotal())
+        ); // Just asked.
         OutGame.Auth.ReleaseChannelContext.ApplyFromDto(new() { releaseChannel = "live" });
         _driver.StepUntil(() => RunSessionReportBuffer.GetUnsettledEventShellDropTotal() == 0, 5);
         Assert.Equal((4, 4), (Shells.CachedStatus.DailyDropCount, Owned));
@@ -94,14 +133,20 @@ public sealed class ShellTests : IDisposable
     public void What_was_learnt_elsewhere_beats_what_was_asked_before()
     {
         _driver.Server.DelaySeconds = 1;
-        Task<ShellCollectEventService.StatusSnapshot> asked = Shells.GetStatusAsync(TestContext.Current.CancellationToken, forceRefresh: true);
+        Task<ShellCollectEventService.StatusSnapshot> asked = Shells.GetStatusAsync(
+            TestContext.Current.CancellationToken,
+            forceRefresh: true
+        );
         _driver.Run(0.5f);
         Shells.ApplyExternalEventCoinBalance(120);
         Assert.Equal((120, 120), (_driver.Ask(_ => asked).OwnedShellCount, Owned));
         _driver.Server.IsCut = true;
         Assert.False(_driver.Ask(static ct => Shells.GetStatusAsync(ct, forceRefresh: true)).FromServer);
         Assert.Equal((false, false, 120), (Shells.IsMonsterDropActive(), Enemy.EnableLootOnEnemyDeath, Owned));
-        Assert.Equal(("shellDrop:1a47e90b", 300), (ShellCollectEventService.BuildMonsterDropIdempotencyKey("abc", 7), Shells.GetDailyBonusPreviewAmount()));
+        Assert.Equal(
+            ("shellDrop:1a47e90b", 300),
+            (ShellCollectEventService.BuildMonsterDropIdempotencyKey("abc", 7), Shells.GetDailyBonusPreviewAmount())
+        );
     }
 
     [Fact]
@@ -110,11 +155,17 @@ public sealed class ShellTests : IDisposable
         ShellCollectEventPopupUI page = Popups.Open<ShellCollectEventPopupUI>();
         _driver.StepUntil(() => page.claimButton.isPressable, maxSeconds: 5);
         _driver.Run(1);
-        Assert.Equal(("0 / 60", "0", "150"), (page.dropProgressText.Value, page.shellValueText.Value, page.giftText.Value));
+        Assert.Equal(
+            ("0 / 60", "0", "150"),
+            (page.dropProgressText.Value, page.shellValueText.Value, page.giftText.Value)
+        );
         Assert.Matches("^\\d+ d( \\d+ h)? left$", page.remainTimeText.Value);
         _driver.Click(page.claimButton);
         _driver.Run(1);
-        Assert.Equal(("150", true, true), (page.shellValueText.Value, page.claimedButtonRoot.Object.IsOn, Popups.Get<RewardPopup>().IsOpen));
+        Assert.Equal(
+            ("150", true, true),
+            (page.shellValueText.Value, page.claimedButtonRoot.Object.IsOn, Popups.Get<RewardPopup>().IsOpen)
+        );
         _driver.Click(Popups.Get<RewardPopup>().confirmButton);
         _driver.Run(1);
         _driver.Click(page.exchangeButton);
@@ -129,9 +180,18 @@ public sealed class ShellTests : IDisposable
     [InlineData("ERR_ODD", true, true, "UI_Auth_RequestFailed_Info")]
     [InlineData("", true, true, "event.no_server")]
     public void A_refusal_is_told_in_a_players_words(string code, bool isActive, bool isClaimable, string words) =>
-        Assert.Equal(words, ShellCollectEventPopupUI.MapClaimErrorMessage(code, new() { EventActive = isActive, DailyBonusClaimable = isClaimable }));
+        Assert.Equal(
+            words,
+            ShellCollectEventPopupUI.MapClaimErrorMessage(
+                code,
+                new() { EventActive = isActive, DailyBonusClaimable = isClaimable }
+            )
+        );
 
-    bool PickUp(string from, int amount) => _driver.Ask(ct => Shells.GrantMonsterDropAsync(amount, ShellCollectEventService.BuildMonsterDropIdempotencyKey(from, 0), ct));
+    bool PickUp(string from, int amount) =>
+        _driver.Ask(ct =>
+            Shells.GrantMonsterDropAsync(amount, ShellCollectEventService.BuildMonsterDropIdempotencyKey(from, 0), ct)
+        );
 
     void Ask() => _driver.Ask(static ct => Shells.GetStatusAsync(ct, forceRefresh: true));
 }

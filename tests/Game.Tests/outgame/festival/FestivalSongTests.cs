@@ -9,7 +9,11 @@ public sealed class FestivalSongTests
     [InlineData(0, 0.033, MoonCollectJudgement.Perfect)]
     [InlineData(0.1, 0.007, MoonCollectJudgement.Good)]
     [InlineData(0.1, 0.033, MoonCollectJudgement.Good)]
-    public void Whoever_keeps_time_strikes_every_foe_of_every_chart(double lateSeconds, double stepSeconds, MoonCollectJudgement expected)
+    public void Whoever_keeps_time_strikes_every_foe_of_every_chart(
+        double lateSeconds,
+        double stepSeconds,
+        MoonCollectJudgement expected
+    )
     {
         using var driver = GameDriver.Start();
         MoonCollectSettings settings = MoonFesModeManager.RequireInstance().Settings!; // The managers' file names them.
@@ -19,7 +23,11 @@ public sealed class FestivalSongTests
             {
                 MoonCollectRhythmRun run = settings.CreateRun(song, difficulty.level);
                 var others = new List<string>();
-                run.Resolved += (note, judgement) => { if (judgement != expected && judgement != MoonCollectJudgement.Recover) others.Add($"{run.Chart.notes[note]}: {judgement}"); };
+                run.Resolved += (note, judgement) =>
+                {
+                    if (judgement != expected && judgement != MoonCollectJudgement.Recover)
+                        others.Add($"{run.Chart.notes[note]}: {judgement}");
+                };
                 new SongPlayer(run, difficulty.attackDurationSeconds, () => lateSeconds).PlayToEnd(stepSeconds);
                 Assert.True(others.Count == 0, $"{difficulty.chart}: {string.Join(", ", others)}");
                 Assert.Equal((true, run.MonsterCount, 2), (run.FullCombo, run.MaxCombo, run.RecoveryCollected));
@@ -28,7 +36,10 @@ public sealed class FestivalSongTests
         Assert.Equal(settings.songs.Length * MoonCollectDifficulty.MaxLevel, charts);
     }
 
-    /// <summary>Late and early by turns, a hand comes a tenth of a second too soon each second time: the hero's own blow must be over by then.</summary>
+    /// <summary>
+    /// Late and early by turns, a hand comes a tenth of a second too soon each second time: the hero's own blow must be
+    /// over by then.
+    /// </summary>
     [Fact]
     public void An_unsteady_hand_misses_nothing()
     {
@@ -36,13 +47,20 @@ public sealed class FestivalSongTests
         MoonCollectSettings settings = driver.Content.Get<MoonCollectSettings>("moon-collect");
         for (int song = 0; song < settings.songs.Length; song++)
             foreach (MoonCollectDifficulty difficulty in settings.songs[song].difficulties)
-                foreach (double first in new[] { 0.05, -0.05 })
-                {
-                    double late = first;
-                    var player = new SongPlayer(settings.CreateRun(song, difficulty.level), difficulty.attackDurationSeconds, () => late = -late);
-                    player.PlayToEnd(Clock.StepSeconds);
-                    Assert.True(player.Run.FullCombo, $"{difficulty.chart}: {player.Run.Kills} of {player.Run.MonsterCount}");
-                }
+            foreach (double first in new[] { 0.05, -0.05 })
+            {
+                double late = first;
+                var player = new SongPlayer(
+                    settings.CreateRun(song, difficulty.level),
+                    difficulty.attackDurationSeconds,
+                    () => late = -late
+                );
+                player.PlayToEnd(Clock.StepSeconds);
+                Assert.True(
+                    player.Run.FullCombo,
+                    $"{difficulty.chart}: {player.Run.Kills} of {player.Run.MonsterCount}"
+                );
+            }
     }
 
     [Fact]
@@ -57,11 +75,24 @@ public sealed class FestivalSongTests
             {
                 MoonCollectRhythmRun run = settings.CreateRun(song, difficulty.level);
                 int strikes = SongPlayer.WantedBy(run).Count();
-                Assert.True(strikes > before * 1.1, $"{difficulty.chart} wants {strikes} strikes, the one before {before}.");
+                Assert.True(
+                    strikes > before * 1.1,
+                    $"{difficulty.chart} wants {strikes} strikes, the one before {before}."
+                );
                 before = strikes;
                 bool hasRoles = difficulty.level >= 3;
-                Assert.Equal((hasRoles, hasRoles, difficulty.level == 2), (run.DoubleHitCount > 1, run.Chart.notes.Count(note => note.oppositeHit) > 1, run.Chart.notes.Any(note => note.fastApproach)));
-                Assert.DoesNotContain(run.Chart.notes, note => run.Chart.TimeAtBeat(note.hitBeat) >= run.Chart.PlaybackDuration - MoonCollectRhythmChart.EndingFadeSeconds);
+                Assert.Equal(
+                    (hasRoles, hasRoles, difficulty.level == 2),
+                    (
+                        run.DoubleHitCount > 1,
+                        run.Chart.notes.Count(note => note.oppositeHit) > 1,
+                        run.Chart.notes.Any(note => note.fastApproach)
+                    )
+                );
+                Assert.DoesNotContain(run.Chart.notes, note =>
+                    run.Chart.TimeAtBeat(note.hitBeat)
+                    >= run.Chart.PlaybackDuration - MoonCollectRhythmChart.EndingFadeSeconds
+                );
             }
         }
     }
@@ -72,8 +103,10 @@ public sealed class FestivalSongTests
         using var driver = GameDriver.Start();
         foreach (MoonCollectRhythmChart chart in driver.Content.All<MoonCollectRhythmChart>())
         {
-            double tempo = Game.Of<SoundBook>().EntryOf(chart.song!.Name).GetProperty("tempo").GetDouble(); // Checked when it was loaded.
-            for (int beat = 0; beat < chart.beatTimes.Length; beat++) Assert.Equal(beat * 60 / tempo, chart.beatTimes[beat], 0.0001);
+            // Checked when it was loaded.
+            double tempo = Game.Of<SoundBook>().EntryOf(chart.song!.Name).GetProperty("tempo").GetDouble();
+            for (int beat = 0; beat < chart.beatTimes.Length; beat++)
+                Assert.Equal(beat * 60 / tempo, chart.beatTimes[beat], 0.0001);
         }
     }
 
@@ -82,11 +115,19 @@ public sealed class FestivalSongTests
     {
         using var driver = GameDriver.Start();
         MoonCollectSettings settings = driver.Content.Get<MoonCollectSettings>("moon-collect");
-        var player = new SongPlayer(settings.CreateRun(settings.songs.Length - 1, MoonCollectDifficulty.MaxLevel), attackSeconds: 0.22, () => 0);
+        var player = new SongPlayer(
+            settings.CreateRun(settings.songs.Length - 1, MoonCollectDifficulty.MaxLevel),
+            attackSeconds: 0.22,
+            () => 0
+        );
         var mixer = Game.Of<SoundMixer>();
-        var clicks = new MoonCollectCueTrack([.. Enumerable.Range(0, 4).Select(_ => new SoundSource(mixer, SoundGroup.Effects))], MoonCollectTones.Landing(),
-            [.. Enumerable.Range(0, player.Run.States.Length).Select(note => (float)player.Run.HitTime(note))]);
-        double time = 0, start = mixer.Time;
+        var clicks = new MoonCollectCueTrack(
+            [.. Enumerable.Range(0, 4).Select(_ => new SoundSource(mixer, SoundGroup.Effects))],
+            MoonCollectTones.Landing(),
+            [.. Enumerable.Range(0, player.Run.States.Length).Select(note => (float)player.Run.HitTime(note))]
+        );
+        double time = 0,
+            start = mixer.Time;
         Play(seconds: 20);
         Assert.Equal(0, Garbage.Of(() => Play(seconds: 4)));
         Assert.True(player.Run.Combo > 50);

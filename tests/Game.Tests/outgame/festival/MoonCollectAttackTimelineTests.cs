@@ -32,7 +32,8 @@ public sealed class MoonCollectAttackTimelineTests
         Assert.Equal(expected, timeline.PressNow(Left, 4.5 - before));
         // The song waits with it.
         timeline.Update(4.49);
-        if (expected == Buffered) Assert.Equal(4.45, run.SongTime, 1e-9);
+        if (expected == Buffered)
+            Assert.Equal(4.45, run.SongTime, 1e-9);
         timeline.Update(4.6);
         Assert.Equal(expected == Buffered ? ["Up 4 4 Perfect", "Left 4.45 4.5 Perfect"] : ["Up 4 4 Perfect"], _told);
     }
@@ -58,9 +59,31 @@ public sealed class MoonCollectAttackTimelineTests
     [Fact]
     public void Second_blows_and_second_sides_need_not_wait()
     {
-        (_, MoonCollectAttackTimeline timeline) = Begin(Songs.Chart("8 Up double", "10 Left", "11 Down").WithRoles(pair: 1), 0.42);
-        foreach ((MoonCollectDirection lane, double time) in new[] { (Up, 4), (Up, 4.25), (Left, 5), (Right, 5.02), (Down, 5.5) }) timeline.PressNow(lane, time);
-        Assert.Equal(["Up 4 4 Guarded", "Up 4.25 4.25 Perfect", "Left 5 5 Paired", "Right 5.02 5.02 Perfect", "Down 5.5 5.5 Perfect"], _told);
+        (_, MoonCollectAttackTimeline timeline) = Begin(
+            Songs.Chart("8 Up double", "10 Left", "11 Down").WithRoles(pair: 1),
+            0.42
+        );
+        foreach (
+            (MoonCollectDirection lane, double time) in new[]
+            {
+                (Up, 4),
+                (Up, 4.25),
+                (Left, 5),
+                (Right, 5.02),
+                (Down, 5.5),
+            }
+        )
+            timeline.PressNow(lane, time);
+        Assert.Equal(
+            [
+                "Up 4 4 Guarded",
+                "Up 4.25 4.25 Perfect",
+                "Left 5 5 Paired",
+                "Right 5.02 5.02 Perfect",
+                "Down 5.5 5.5 Perfect",
+            ],
+            _told
+        );
         // Half a beat after the skeleton has fallen the hero is ready again.
         (_, timeline) = Begin(Songs.Chart("8 Up double", "9 Left").WithRoles(), 0.42);
         timeline.PressNow(Up, 4);
@@ -81,7 +104,8 @@ public sealed class MoonCollectAttackTimelineTests
     {
         (_, MoonCollectAttackTimeline timeline) = Begin(Songs.Chart("8 Up", "9 Left"), 0.3);
         timeline.Attacked += (_, _, _, _) => timeline.ClearInput();
-        for (int i = 0; i < 70; i++) timeline.Enqueue(Up, 4 + i * 0.01);
+        for (int i = 0; i < 70; i++)
+            timeline.Enqueue(Up, 4 + i * 0.01);
         timeline.Update(5);
         Assert.Equal(["Up 4 4 Perfect"], _told);
         timeline.Enqueue(Left, 5.1);
@@ -95,7 +119,9 @@ public sealed class MoonCollectAttackTimelineTests
         var cadence = new MoonCollectAttackCadence(0.4);
         Assert.True(cadence.Request(Up, 1));
         Assert.False(cadence.Request(Left, 1.1) || cadence.Request(Down, 1.2) || cadence.TryConsume(1.3, out _));
-        Assert.True(cadence.TryConsume(1.4, out MoonCollectDirection remembered) && remembered == Down && !cadence.HasPending);
+        Assert.True(
+            cadence.TryConsume(1.4, out MoonCollectDirection remembered) && remembered == Down && !cadence.HasPending
+        );
         Assert.Equal(1.8, cadence.NextAttackTime, 1e-9);
         Assert.Throws<ArgumentOutOfRangeException>("seconds", () => new MoonCollectAttackCadence(double.NaN));
         Assert.Throws<ArgumentException>(() => new MoonCollectAttackTimeline(Songs.Chart("8 Up").Run(), 0));
@@ -106,7 +132,8 @@ public sealed class MoonCollectAttackTimelineTests
         MoonCollectRhythmRun run = chart.Run();
         var timeline = new MoonCollectAttackTimeline(run, interval);
         _told.Clear();
-        timeline.Attacked += (lane, input, execution, judgement) => _told.Add(string.Create(null, $"{lane} {input:0.##} {execution:0.##} {judgement}"));
+        timeline.Attacked += (lane, input, execution, judgement) =>
+            _told.Add(string.Create(null, $"{lane} {input:0.##} {execution:0.##} {judgement}"));
         return (run, timeline);
     }
 }

@@ -13,14 +13,22 @@ public sealed class MoonCollectCalibrationTrialTests
     [InlineData("0 0 0 0 | 0 0 0 400", false, 0, "안정된 입력 부족 · 7/12회 (최소 8회)")]
     [InlineData("-110 -90 -70 -50 | 0 0 0 0 | 50 70 90 110", false, 0, "박자가 아직 불규칙해요 · 다시 측정해 주세요")]
     [InlineData("451 451 451 451 | 451 451 451 451", false, 0, "±450ms 범위를 넘었어요 · 다시 측정해 주세요")]
-    public void Steady_taps_give_an_offset_and_others_a_reason(string taps, bool isMeasured, int expected, string reason)
+    public void Steady_taps_give_an_offset_and_others_a_reason(
+        string taps,
+        bool isMeasured,
+        int expected,
+        string reason
+    )
     {
         using var driver = GameDriver.Start();
         var trial = new MoonCollectCalibrationTrial(4);
         foreach ((int set, string errors) in taps.Split('|').Index())
-            foreach ((int beat, string error) in errors.Split(' ', StringSplitOptions.RemoveEmptyEntries).Index())
-                Assert.True(trial.Record(set * 4 + beat, double.Parse(error)));
-        Assert.Equal((isMeasured, expected, reason), (trial.TryResult(out int milliseconds, out string told), milliseconds, told));
+        foreach ((int beat, string error) in errors.Split(' ', StringSplitOptions.RemoveEmptyEntries).Index())
+            Assert.True(trial.Record(set * 4 + beat, double.Parse(error)));
+        Assert.Equal(
+            (isMeasured, expected, reason),
+            (trial.TryResult(out int milliseconds, out string told), milliseconds, told)
+        );
     }
 
     [Fact]
@@ -28,10 +36,19 @@ public sealed class MoonCollectCalibrationTrialTests
     {
         var trial = new MoonCollectCalibrationTrial(4);
         Assert.True(trial.Record(4, 480));
-        Assert.False(trial.Record(4, 10) || trial.Record(5, 481) || trial.Record(5, double.NaN) || trial.Record(12, 0) || trial.Record(-1, 0));
+        Assert.False(
+            trial.Record(4, 10)
+                || trial.Record(5, 481)
+                || trial.Record(5, double.NaN)
+                || trial.Record(12, 0)
+                || trial.Record(-1, 0)
+        );
         Assert.Equal((1, 0, 1), (trial.Count, trial.SamplesInSet(0), trial.SamplesInSet(1)));
         Assert.Equal([4, 7, 10, 19], new[] { 0, 3, 4, 11 }.Select(trial.HitBeat));
-        Assert.Equal((24, 16), (new MoonCollectCalibrationTrial(8).Expected, new MoonCollectCalibrationTrial(8).Required));
+        Assert.Equal(
+            (24, 16),
+            (new MoonCollectCalibrationTrial(8).Expected, new MoonCollectCalibrationTrial(8).Required)
+        );
         Assert.Throws<ArgumentOutOfRangeException>("beats", () => new MoonCollectCalibrationTrial(5));
     }
 }

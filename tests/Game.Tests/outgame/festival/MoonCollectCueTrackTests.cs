@@ -86,7 +86,8 @@ public sealed class MoonCollectCueTrackTests : IDisposable
         {
             var samples = new float[StepFrames * 2];
             _mixer.Fill(samples);
-            for (int i = 0; i < samples.Length; i += 2) _heard.Add(samples[i]);
+            for (int i = 0; i < samples.Length; i += 2)
+                _heard.Add(samples[i]);
         }
     }
 
@@ -95,7 +96,8 @@ public sealed class MoonCollectCueTrackTests : IDisposable
     {
         var starts = new List<double>();
         for (int i = 1; i < _heard.Count; i++)
-            if (_heard[i] > 0 && _heard[i - 1] == 0) starts.Add(Math.Round((i - 1) / (double)SoundMixer.Rate, 3));
+            if (_heard[i] > 0 && _heard[i - 1] == 0)
+                starts.Add(Math.Round((i - 1) / (double)SoundMixer.Rate, 3));
         return [.. starts];
     }
 }

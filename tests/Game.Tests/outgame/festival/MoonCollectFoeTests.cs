@@ -7,13 +7,18 @@ public sealed class MoonCollectFoeTests
     [Fact]
     public void Looks_take_turns_and_join_in_when_their_time_has_come()
     {
-        MoonCollectEnemyVisual first = new(), late = new() { firstSpawnSeconds = 30 };
+        MoonCollectEnemyVisual first = new(),
+            late = new() { firstSpawnSeconds = 30 };
         Assert.All(Enumerable.Range(0, 4), note => Assert.Same(first, Of(note, 29.9)));
         Assert.Equal([first, late, first, late], Enumerable.Range(0, 4).Select(note => Of(note, 30)));
         Assert.Contains("선택 실패", Assert.Throws<InvalidOperationException>(() => Of(-1, 0)).Message);
-        Assert.Contains("시작 시점에", Assert.Throws<InvalidOperationException>(() => MoonCollectEnemyVisual.SelectForSpawn([late], 0, 0)).Message);
+        Assert.Contains(
+            "시작 시점에",
+            Assert.Throws<InvalidOperationException>(() => MoonCollectEnemyVisual.SelectForSpawn([late], 0, 0)).Message
+        );
 
-        MoonCollectEnemyVisual Of(int note, double seconds) => MoonCollectEnemyVisual.SelectForSpawn([first, late], note, seconds);
+        MoonCollectEnemyVisual Of(int note, double seconds) =>
+            MoonCollectEnemyVisual.SelectForSpawn([first, late], note, seconds);
     }
 
     [Theory]
@@ -24,7 +29,9 @@ public sealed class MoonCollectFoeTests
     public void Seven_of_ten_who_could_come_from_both_sides_do(int candidates, int pairs)
     {
         // Every third note may be one; a heart and a skeleton may not.
-        MoonCollectRhythmChart chart = Songs.Chart([.. Enumerable.Range(0, candidates * 3).Select(i => $"{8 + i * 2} {(i % 2 == 0 ? Up : Left)}")]).WithRoles();
+        MoonCollectRhythmChart chart = Songs
+            .Chart([.. Enumerable.Range(0, candidates * 3).Select(i => $"{8 + i * 2} {(i % 2 == 0 ? Up : Left)}")])
+            .WithRoles();
         chart.playbackEndSeconds = 0.1f; // Both hearts are among the first notes, which are no candidates.
         Configure(chart, level: 3);
         Assert.Equal(pairs, chart.notes.Count(note => note.oppositeHit));
@@ -39,7 +46,9 @@ public sealed class MoonCollectFoeTests
     public void Nobody_comes_from_a_side_that_is_taken()
     {
         // On the other lane somebody lands half a beat later, or hops just behind.
-        MoonCollectRhythmChart chart = Songs.Chart("8 Up", "8.5 Down", "20 Left", "20.2 Up", "40 Up", "50 Up").WithRoles();
+        MoonCollectRhythmChart chart = Songs
+            .Chart("8 Up", "8.5 Down", "20 Left", "20.2 Up", "40 Up", "50 Up")
+            .WithRoles();
         chart.playbackEndSeconds = 40;
         MoonCollectEnemyVisual.ConfigureOppositeHits(chart, [new() { oppositeHit = true }], level: 3);
         Assert.Equal([false, false, false, false], chart.notes[..4].Select(note => note.oppositeHit));
@@ -54,14 +63,18 @@ public sealed class MoonCollectFoeTests
     {
         Assert.Equal(shown, MoonCollectGridHop.RemainingCells(evenly, 8, MoonCollectGridHop.GroundedFraction), 0.0005f);
         Assert.Equal(phase, MoonCollectGridHop.JumpPhase(evenly, 8, MoonCollectGridHop.GroundedFraction), 0.0001f);
-        Assert.Equal((0, 0.3f, 0), (MoonCollectGridHop.Height(0), MoonCollectGridHop.Height(0.5f), MoonCollectGridHop.Height(1)));
+        Assert.Equal(
+            (0, 0.3f, 0),
+            (MoonCollectGridHop.Height(0), MoonCollectGridHop.Height(0.5f), MoonCollectGridHop.Height(1))
+        );
     }
 
     [Fact]
     public void A_skeleton_shows_its_shield_for_a_moment()
     {
         using var driver = GameDriver.Start();
-        MoonCollectSkeletonVisual skeleton = driver.Content.Get<MoonCollectSettings>("moon-collect").skeleton!; // The third level needs one.
+        // The third level needs one.
+        MoonCollectSkeletonVisual skeleton = driver.Content.Get<MoonCollectSettings>("moon-collect").skeleton!;
         Figure body = skeleton.visual!.prefab!.Copy().GetInChildren<Figure>()!; // Checked when it was loaded.
         Assert.Equal((skeleton.move[0], 0.5f), Shown(Up, 0.5f, -1, 0.5));
         Assert.Equal((skeleton.guard[1], 0.5f), Shown(Down, 0.1f, 0.11, 0.5));

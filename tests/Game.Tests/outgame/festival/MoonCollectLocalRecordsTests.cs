@@ -3,7 +3,8 @@ using Xunit;
 
 public sealed class MoonCollectLocalRecordsTests
 {
-    const string Song = "moon song/1", Key = "MoonCollect.LocalRecords.v1.moon%20song%2F1.3";
+    const string Song = "moon song/1",
+        Key = "MoonCollect.LocalRecords.v1.moon%20song%2F1.3";
 
     [Fact]
     public void The_best_score_and_the_medal_are_kept_each_for_itself()
@@ -30,11 +31,15 @@ public sealed class MoonCollectLocalRecordsTests
             Game.Of<KeyValueStore>().SetText(Key, damaged);
             Assert.False(MoonCollectLocalRecords.Load(Song, 3).hasRecord);
         }
-        MoonCollectRhythmRun unfinished = Songs.Chart("8 Up").Run(), practice = Songs.Chart("8 Up").Run(practice: true), lost = Songs.Chart("8 Up").Run(halfHearts: 1);
+        MoonCollectRhythmRun unfinished = Songs.Chart("8 Up").Run(),
+            practice = Songs.Chart("8 Up").Run(practice: true),
+            lost = Songs.Chart("8 Up").Run(halfHearts: 1);
         unfinished.Advance(20);
         practice.Advance(50);
         lost.Advance(50);
-        Assert.All([null, unfinished, practice, lost], run => Assert.False(MoonCollectLocalRecords.SaveCompletedRun(Song, 3, run)));
+        Assert.All([null, unfinished, practice, lost], run =>
+            Assert.False(MoonCollectLocalRecords.SaveCompletedRun(Song, 3, run))
+        );
         Assert.Throws<ArgumentException>("songId", () => MoonCollectLocalRecords.Load(" ", 1));
         Assert.Throws<ArgumentOutOfRangeException>("difficulty", () => MoonCollectLocalRecords.Load(Song, 6));
     }
@@ -43,7 +48,8 @@ public sealed class MoonCollectLocalRecordsTests
     static MoonCollectRhythmRun Played(params double[] lateSeconds)
     {
         MoonCollectRhythmRun run = Songs.Chart("8 Up", "10 Up", "12 Up").Run();
-        for (int i = 0; i < lateSeconds.Length; i++) run.Attack(MoonCollectDirection.Up, run.HitTime(i) + lateSeconds[i]);
+        for (int i = 0; i < lateSeconds.Length; i++)
+            run.Attack(MoonCollectDirection.Up, run.HitTime(i) + lateSeconds[i]);
         run.Advance(50);
         return run;
     }

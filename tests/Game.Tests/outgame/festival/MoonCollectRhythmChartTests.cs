@@ -18,8 +18,10 @@ public sealed class MoonCollectRhythmChartTests
     public void A_chart_says_what_is_wrong_with_it(string? mistake, params string[] notes)
     {
         MoonCollectRhythmChart chart = Songs.Chart(notes).WithRoles();
-        if (mistake is null) chart.ValidateOrThrow();
-        else Assert.Contains(mistake, Assert.Throws<InvalidOperationException>(chart.ValidateOrThrow).Message);
+        if (mistake is null)
+            chart.ValidateOrThrow();
+        else
+            Assert.Contains(mistake, Assert.Throws<InvalidOperationException>(chart.ValidateOrThrow).Message);
     }
 
     [Fact]
@@ -33,7 +35,10 @@ public sealed class MoonCollectRhythmChartTests
         foreach (float wrong in new[] { 0.5f, 40, float.NaN })
         {
             chart.beatTimes = [.. Enumerable.Range(0, 10).Select(beat => beat == 9 ? wrong : beat / 2f)];
-            Assert.Contains("오름차순 박자 시간표", Assert.Throws<InvalidOperationException>(chart.ValidateOrThrow).Message);
+            Assert.Contains(
+                "오름차순 박자 시간표",
+                Assert.Throws<InvalidOperationException>(chart.ValidateOrThrow).Message
+            );
         }
     }
 
@@ -43,7 +48,10 @@ public sealed class MoonCollectRhythmChartTests
         MoonCollectRhythmChart chart = Songs.Chart("8 Up");
         chart.beatTimes = [1, 1.5f, 2.5f, 3];
         Assert.Equal((1.25, 0, 4), (chart.TimeAtBeat(0.5f), chart.TimeAtBeat(-2), chart.TimeAtBeat(5)));
-        Assert.Equal((2, -2, 5, 1.5f), (chart.BeatAtTime(2.5), chart.BeatAtTime(0), chart.BeatAtTime(4), chart.BeatAtTime(2)));
+        Assert.Equal(
+            (2, -2, 5, 1.5f),
+            (chart.BeatAtTime(2.5), chart.BeatAtTime(0), chart.BeatAtTime(4), chart.BeatAtTime(2))
+        );
     }
 
     [Fact]
@@ -51,15 +59,34 @@ public sealed class MoonCollectRhythmChartTests
     {
         MoonCollectRhythmChart chart = Songs.Chart("8 Up", "10 Left fast", "12 Down double");
         Assert.Equal((1, 6.5f), (chart.SpawnBeat(0), chart.SpawnBeat(1)));
-        Assert.Equal((8, 4.5f, 1, 0.5f, 0), (chart.RemainingCells(0, 0), chart.RemainingCells(0, 4.5f), chart.RemainingCells(0, 8), chart.RemainingCells(0, 8.5f), chart.RemainingCells(0, 9)));
-        Assert.Equal((8, 5, 1), (chart.RemainingCells(1, 6.5f), chart.RemainingCells(1, 8), chart.RemainingCells(1, 10)));
-        Assert.Equal((1, 0.5f), (MoonCollectDoubleHitPattern.RemainingCells(chart, true, 2, 12.5f), MoonCollectDoubleHitPattern.RemainingCells(chart, true, 2, 13)));
+        Assert.Equal(
+            (8, 4.5f, 1, 0.5f, 0),
+            (
+                chart.RemainingCells(0, 0),
+                chart.RemainingCells(0, 4.5f),
+                chart.RemainingCells(0, 8),
+                chart.RemainingCells(0, 8.5f),
+                chart.RemainingCells(0, 9)
+            )
+        );
+        Assert.Equal(
+            (8, 5, 1),
+            (chart.RemainingCells(1, 6.5f), chart.RemainingCells(1, 8), chart.RemainingCells(1, 10))
+        );
+        Assert.Equal(
+            (1, 0.5f),
+            (
+                MoonCollectDoubleHitPattern.RemainingCells(chart, true, 2, 12.5f),
+                MoonCollectDoubleHitPattern.RemainingCells(chart, true, 2, 13)
+            )
+        );
     }
 
     [Fact]
     public void A_play_gets_a_copy_without_foes_in_its_last_seconds()
     {
-        MoonCollectRhythmChart chart = Songs.Chart("8 Up", "34 Left", "35 Up", "50 Right"), copy = chart.CreateShortVersion(20);
+        MoonCollectRhythmChart chart = Songs.Chart("8 Up", "34 Left", "35 Up", "50 Right"),
+            copy = chart.CreateShortVersion(20);
         Assert.Equal((20.0, 2, 4), (copy.PlaybackDuration, copy.notes.Length, chart.notes.Length));
         copy.notes[0].oppositeHit = true;
         Assert.False(chart.notes[0].oppositeHit);
@@ -70,7 +97,9 @@ public sealed class MoonCollectRhythmChartTests
     [Fact]
     public void Skeletons_are_chosen_where_their_lane_is_free_and_not_too_often()
     {
-        MoonCollectRhythmChart chart = Songs.Chart([.. Enumerable.Range(8, 60).Select(beat => $"{beat} {(beat / 2 % 2 == 0 ? "Up" : "Left")}")]);
+        MoonCollectRhythmChart chart = Songs.Chart([
+            .. Enumerable.Range(8, 60).Select(beat => $"{beat} {(beat / 2 % 2 == 0 ? "Up" : "Left")}"),
+        ]);
         Assert.DoesNotContain(true, MoonCollectDoubleHitPattern.Build(chart, 2, -1));
         int[] chosen = Chosen(level: 3);
         // The first spawn is at a quarter of the song, and the second of two on a lane has room behind it.
@@ -79,7 +108,14 @@ public sealed class MoonCollectRhythmChartTests
         Assert.True(Chosen(level: 5).Length > Chosen(level: 4).Length && Chosen(level: 4).Length > chosen.Length);
         Assert.DoesNotContain(chosen[0], Chosen(level: 3, heart: chosen[0]));
 
-        int[] Chosen(int level, int heart = -1) => [.. MoonCollectDoubleHitPattern.Build(chart, level, heart).Index().Where(one => one.Item).Select(one => one.Index)];
+        int[] Chosen(int level, int heart = -1) =>
+            [
+                .. MoonCollectDoubleHitPattern
+                    .Build(chart, level, heart)
+                    .Index()
+                    .Where(one => one.Item)
+                    .Select(one => one.Index),
+            ];
     }
 
     [Theory]
@@ -89,15 +125,21 @@ public sealed class MoonCollectRhythmChartTests
     public void Wrong_content_is_told_with_its_line(string note, string mistake)
     {
         using var folder = new PlantedContent(typeof(MoonCollectRhythmChart).Assembly);
-        folder.With("festival/charts/odd.json", $$"""
+        folder.With(
+            "festival/charts/odd.json",
+            $$"""
             {
-              "song": "silence", "beatTimes": [{{string.Join(", ", Enumerable.Range(0, 20).Select(beat => beat * 0.5))}}],
+              "song": "silence", "beatTimes": [{{string.Join(
+                ", ",
+                Enumerable.Range(0, 20).Select(beat => beat * 0.5)
+            )}}],
               "notes": [
                 "8 Up",
                 "{{note}}"
               ]
             }
-            """);
+            """
+        );
         ContentMistake found = Assert.Single(folder.Reader().Names(name => Songs.Chart().song).Read().Mistakes);
         Assert.Equal(5, found.Line);
         Assert.Contains(mistake, found.Text);

@@ -13,7 +13,14 @@ public sealed class MoonCollectRhythmRunTests
     [InlineData("8 Up", Left, 4, WrongDirection, 0, true)]
     // Nobody is near yet.
     [InlineData("8 Up", Up, 3.4, None, 0, false)]
-    public void A_strike_is_judged_by_lane_and_moment(string note, MoonCollectDirection lane, double time, MoonCollectJudgement expected, int kills, bool isBroken)
+    public void A_strike_is_judged_by_lane_and_moment(
+        string note,
+        MoonCollectDirection lane,
+        double time,
+        MoonCollectJudgement expected,
+        int kills,
+        bool isBroken
+    )
     {
         MoonCollectRhythmRun run = Songs.Chart(note).Run();
         Assert.Equal(expected, run.Attack(lane, time));
@@ -63,7 +70,13 @@ public sealed class MoonCollectRhythmRunTests
     [InlineData(Up, 4.1, Perfect, Down, 4.05)]
     [InlineData(Up, 4.12, Empty, Down, 4)]
     [InlineData(Down, 4.05, None, Down, 4)]
-    public void A_pair_is_struck_from_both_sides_within_a_tenth_of_a_second(MoonCollectDirection secondLane, double second, MoonCollectJudgement expected, MoonCollectDirection firstLane, double first)
+    public void A_pair_is_struck_from_both_sides_within_a_tenth_of_a_second(
+        MoonCollectDirection secondLane,
+        double second,
+        MoonCollectJudgement expected,
+        MoonCollectDirection firstLane,
+        double first
+    )
     {
         MoonCollectRhythmRun run = Songs.Chart("8 Up").WithRoles(pair: 0).Run();
         Assert.Equal(Paired, run.Attack(firstLane, first));
@@ -94,13 +107,16 @@ public sealed class MoonCollectRhythmRunTests
     public void A_run_ends_with_the_last_heart_or_the_song()
     {
         MoonCollectRhythmChart chart = Songs.Chart("8 Up", "9 Left", "10 Down");
-        MoonCollectRhythmRun lost = chart.Run(halfHearts: 2), practice = chart.Run(halfHearts: 2, practice: true), won = chart.Run();
+        MoonCollectRhythmRun lost = chart.Run(halfHearts: 2),
+            practice = chart.Run(halfHearts: 2, practice: true),
+            won = chart.Run();
         lost.Advance(20);
         Assert.Equal((true, false, MoonCollectNoteState.Pending), (lost.Failed, lost.Completed, lost.States[2]));
         Assert.Equal(None, lost.Attack(Down, 20));
         practice.Advance(40);
         Assert.Equal((2, true, false), (practice.HalfHearts, practice.Completed, practice.FullCombo));
-        foreach ((MoonCollectDirection lane, double time) in new[] { (Up, 4), (Left, 4.5), (Down, 5.1) }) won.Attack(lane, time);
+        foreach ((MoonCollectDirection lane, double time) in new[] { (Up, 4), (Left, 4.5), (Down, 5.1) })
+            won.Attack(lane, time);
         won.Advance(39.9);
         Assert.False(won.Finished);
         won.Advance(40);
@@ -118,8 +134,17 @@ public sealed class MoonCollectRhythmRunTests
     [Fact]
     public void Wrong_hearts_and_windows_are_refused()
     {
-        foreach ((int hearts, double good, double perfect) in new[] { (0, 0.2, 0.1), (2, 0.1, 0.2), (2, 0, 0), (2, 0.2, -1) })
-            Assert.Contains("설정 오류", Assert.Throws<ArgumentException>(() => new MoonCollectRhythmRun(Songs.Chart("8 Up"), hearts, good, perfect, false, false, 1)).Message);
+        foreach (
+            (int hearts, double good, double perfect) in new[] { (0, 0.2, 0.1), (2, 0.1, 0.2), (2, 0, 0), (2, 0.2, -1) }
+        )
+            Assert.Contains(
+                "설정 오류",
+                Assert
+                    .Throws<ArgumentException>(() =>
+                        new MoonCollectRhythmRun(Songs.Chart("8 Up"), hearts, good, perfect, false, false, 1)
+                    )
+                    .Message
+            );
     }
 
     [Fact]
@@ -137,6 +162,7 @@ public sealed class MoonCollectRhythmRunTests
         run.Attack(Left, 4.5);
         Assert.Equal((1, 0.25), (Next(4.5).note, Next(4.5).secondsToHit));
 
-        MoonCollectTimingCue Next(double time, int after = -1) => MoonCollectTimingCue.Next(run, time, Songs.Good, Songs.Perfect, after);
+        MoonCollectTimingCue Next(double time, int after = -1) =>
+            MoonCollectTimingCue.Next(run, time, Songs.Good, Songs.Perfect, after);
     }
 }

@@ -9,24 +9,45 @@ public sealed class MoonCollectSettingsTests
     {
         using var driver = GameDriver.Start();
         MoonCollectSettings settings = MoonFesModeManager.RequireInstance().Settings!; // The managers' file names them.
-        Assert.Equal(["prison-3", "gate-5"], new[] { settings.GetDifficulty(StageType.Gate, 3), settings.GetSongDifficulty(2, 5) }.Select(difficulty => difficulty.chart!.Name));
+        Assert.Equal(
+            ["prison-3", "gate-5"],
+            new[] { settings.GetDifficulty(StageType.Gate, 3), settings.GetSongDifficulty(2, 5) }.Select(difficulty =>
+                difficulty.chart!.Name
+            )
+        );
         Assert.Equal([72, 75, 78], settings.songs.Select(song => song.PlaybackDuration));
-        foreach ((int song, int level) in new[] { (0, 6), (0, 0), (3, 1), (-1, 1) }) Assert.Throws<ArgumentOutOfRangeException>(() => settings.GetSongDifficulty(song, level));
+        foreach ((int song, int level) in new[] { (0, 6), (0, 0), (3, 1), (-1, 1) })
+            Assert.Throws<ArgumentOutOfRangeException>(() => settings.GetSongDifficulty(song, level));
         Assert.Equal(settings.additionalEnemies.Length + 1, settings.GetEnemyRoster().Length);
     }
 
     [Fact]
     public void Without_songs_the_battle_music_of_a_place_needs_its_own_charts()
     {
-        SoundClip prison = Clip("prison"), camp = Clip("camp");
-        MoonCollectRhythmChart plain = ChartOf(prison), own = ChartOf(camp);
+        SoundClip prison = Clip("prison"),
+            camp = Clip("camp");
+        MoonCollectRhythmChart plain = ChartOf(prison),
+            own = ChartOf(camp);
         var settings = new MoonCollectSettings { chart = plain };
-        Assert.Equal(("입문", plain, prison), (settings.GetDifficulty(1).title, settings.GetDifficulty(StageType.Camp, 1).chart, settings.GetThemeSong(StageType.Camp)));
-        Assert.Contains("난이도 2 설정이 없습니다", Assert.Throws<InvalidOperationException>(() => settings.GetDifficulty(2)).Message);
+        Assert.Equal(
+            ("입문", plain, prison),
+            (
+                settings.GetDifficulty(1).title,
+                settings.GetDifficulty(StageType.Camp, 1).chart,
+                settings.GetThemeSong(StageType.Camp)
+            )
+        );
+        Assert.Contains(
+            "난이도 2 설정이 없습니다",
+            Assert.Throws<InvalidOperationException>(() => settings.GetDifficulty(2)).Message
+        );
 
         settings.bgmCatalog = new BgmCatalogAsset { combatBGM_Prison = prison, campBGM = camp };
         Assert.Same(plain, settings.GetDifficulty(StageType.Prison, 1).chart);
-        Assert.Contains("Camp BGM과 맞는 난이도 1 채보", Assert.Throws<InvalidOperationException>(() => settings.GetDifficulty(StageType.Camp, 1)).Message);
+        Assert.Contains(
+            "Camp BGM과 맞는 난이도 1 채보",
+            Assert.Throws<InvalidOperationException>(() => settings.GetDifficulty(StageType.Camp, 1)).Message
+        );
         settings.themeCharts = [new() { theme = StageType.Camp, charts = [own, own, own, own, own] }];
         Assert.Same(own, settings.GetDifficulty(StageType.Camp, 1).chart);
 
@@ -46,10 +67,23 @@ public sealed class MoonCollectSettingsTests
     [InlineData(1, " ", 0.42f, "채보 연결 누락")]
     [InlineData(1, "easy", 0, "공격 간격 설정 오류")]
     [InlineData(1, "easy", 0.6f, "1번 노트의 간격이")]
-    public void A_level_leaves_the_hero_time_for_each_blow(int level, string title, float attackSeconds, string? mistake)
+    public void A_level_leaves_the_hero_time_for_each_blow(
+        int level,
+        string title,
+        float attackSeconds,
+        string? mistake
+    )
     {
-        var difficulty = new MoonCollectDifficulty { level = level, title = title, attackDurationSeconds = attackSeconds, chart = Songs.Chart("8 Up", "9 Left") };
-        if (mistake is null) difficulty.ValidateOrThrow();
-        else Assert.Contains(mistake, Assert.Throws<InvalidOperationException>(difficulty.ValidateOrThrow).Message);
+        var difficulty = new MoonCollectDifficulty
+        {
+            level = level,
+            title = title,
+            attackDurationSeconds = attackSeconds,
+            chart = Songs.Chart("8 Up", "9 Left"),
+        };
+        if (mistake is null)
+            difficulty.ValidateOrThrow();
+        else
+            Assert.Contains(mistake, Assert.Throws<InvalidOperationException>(difficulty.ValidateOrThrow).Message);
     }
 }

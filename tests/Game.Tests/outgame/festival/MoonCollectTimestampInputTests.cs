@@ -43,7 +43,8 @@ public sealed class MoonCollectTimestampInputTests : IDisposable
         Touch(0.4, InputEvent.Mouse, new(20, 20));
         _driver.Step();
         Assert.Equal(["Right 0.1", "Left 0.2"], _told);
-        for (int finger = 0; finger <= 3; finger++) _driver.Lift(finger, default);
+        for (int finger = 0; finger <= 3; finger++)
+            _driver.Lift(finger, default);
         _told.Clear();
         _driver.Touch(InputEvent.Mouse, new(20, 20));
         Assert.Single(_told);
@@ -64,5 +65,7 @@ public sealed class MoonCollectTimestampInputTests : IDisposable
     }
 
     void Feed(double part, InputKind kind, Key key) => _driver.Input.Feed(new(_now + part * Step, kind, key));
-    void Touch(double part, int finger, Vector2 place) => _driver.Input.Feed(new(_now + part * Step, InputKind.PointerDown, Pointer: finger, Place: place));
+
+    void Touch(double part, int finger, Vector2 place) =>
+        _driver.Input.Feed(new(_now + part * Step, InputKind.PointerDown, Pointer: finger, Place: place));
 }

@@ -3,23 +3,32 @@ using Engine;
 /// <summary>Small charts with two beats a second.</summary>
 static class Songs
 {
-    public const double Good = 0.18, Perfect = 0.08;
+    public const double Good = 0.18,
+        Perfect = 0.08;
 
     static readonly SoundClip _silence = SoundClip.FromSamples("silence", new float[8000 * 40], rate: 8000);
 
-    public static MoonCollectRhythmChart Chart(params string[] notes) => new()
-    {
-        song = _silence, beatTimes = [.. Enumerable.Range(0, 80).Select(beat => beat / 2f)], notes = Array.ConvertAll(notes, MoonCollectNote.Parse),
-    };
+    public static MoonCollectRhythmChart Chart(params string[] notes) =>
+        new()
+        {
+            song = _silence,
+            beatTimes = [.. Enumerable.Range(0, 80).Select(beat => beat / 2f)],
+            notes = Array.ConvertAll(notes, MoonCollectNote.Parse),
+        };
 
     /// <summary>Two strikes where the chart says so, as at the third level.</summary>
     public static MoonCollectRhythmChart WithRoles(this MoonCollectRhythmChart chart, int pair = -1)
     {
         chart.authoredEnemyRoles = true;
-        if (pair >= 0) chart.notes[pair].oppositeHit = true;
+        if (pair >= 0)
+            chart.notes[pair].oppositeHit = true;
         return chart;
     }
 
-    public static MoonCollectRhythmRun Run(this MoonCollectRhythmChart chart, int halfHearts = 6, bool recoveryHeart = false, bool practice = false) =>
-        new(chart, halfHearts, Good, Perfect, recoveryHeart, practice, difficultyLevel: 3);
+    public static MoonCollectRhythmRun Run(
+        this MoonCollectRhythmChart chart,
+        int halfHearts = 6,
+        bool recoveryHeart = false,
+        bool practice = false
+    ) => new(chart, halfHearts, Good, Perfect, recoveryHeart, practice, difficultyLevel: 3);
 }

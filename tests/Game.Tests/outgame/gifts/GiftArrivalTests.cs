@@ -11,7 +11,11 @@ public sealed class GiftArrivalTests
         GameManager play = ComeHome(driver);
         driver.Run(1);
         Assert.False(driver.Find<CampArrivalFlowManager>().IsIdle);
-        driver.Ask(async _ => { await new DailyGiftPreloadItem().RunAsync(); return true; });
+        driver.Ask(async _ =>
+        {
+            await new DailyGiftPreloadItem().RunAsync();
+            return true;
+        });
         double answered = driver.Game.Clock.RealTime;
         driver.StepUntil(static () => Popups.Get<DailyGiftPopup>().IsOpen, 3);
         Assert.InRange(driver.Game.Clock.RealTime - answered, 0, 1);
@@ -30,7 +34,11 @@ public sealed class GiftArrivalTests
         ComeHome(driver);
         Popups.Get<EquipUI>().Open();
         driver.Run(0.5f);
-        driver.Ask(async _ => { await new DailyGiftPreloadItem().RunAsync(); return true; });
+        driver.Ask(async _ =>
+        {
+            await new DailyGiftPreloadItem().RunAsync();
+            return true;
+        });
         driver.Run(2);
         Assert.False(Popups.Get<DailyGiftPopup>().IsOpen);
         Popups.Get<EquipUI>().Close();
@@ -44,7 +52,11 @@ public sealed class GiftArrivalTests
     {
         using GameDriver driver = GameDriver.Start("1.Game", tellsNews: true);
         ComeHome(driver);
-        driver.Ask(async _ => { await new DailyGiftPreloadItem().RunAsync(); return true; });
+        driver.Ask(async _ =>
+        {
+            await new DailyGiftPreloadItem().RunAsync();
+            return true;
+        });
         (driver.Server.Troubled, driver.Server.DelaySeconds) = (["dailyClaimReward"], 1.5);
         RewardPopup reward = Popups.Get<RewardPopup>();
         PopupUI[] order = [Popups.Get<DailyGiftPopup>(), Popups.Get<DailyGiftDudiPopup>(), Popups.Get<NoticePopupUI>()];
@@ -67,7 +79,12 @@ public sealed class GiftArrivalTests
     {
         driver.SignIn();
         GameManager play = driver.Find<GameManager>();
-        driver.StepUntil(() => play is { CurrentState: GameManager.GameState.Camp, onTransition: false, Arrival.Hold.IsHeld: false } && !play.InGamePlayPauseCheck(), 20);
+        driver.StepUntil(
+            () =>
+                play is { CurrentState: GameManager.GameState.Camp, onTransition: false, Arrival.Hold.IsHeld: false }
+                && !play.InGamePlayPauseCheck(),
+            20
+        );
         driver.Find<SaveLoadDataManager>().Server.deathCount = 10;
         return play;
     }

@@ -8,7 +8,8 @@ using static DailyService;
 /// <summary>On the real server, which gives 20 gems on the first day and Dudi 50 more. A new player has 300.</summary>
 public sealed class GiftBoardTests : IDisposable
 {
-    const string Usual = DailyAttendanceSeasonIds.Normal, Claim = "dailyClaimReward";
+    const string Usual = DailyAttendanceSeasonIds.Normal,
+        Claim = "dailyClaimReward";
 
     readonly GameDriver _driver = GameDriver.Start("ground", language: "en");
 
@@ -33,9 +34,16 @@ public sealed class GiftBoardTests : IDisposable
     public void A_gift_is_taken_shown_and_followed_by_Dudi(bool isQuick)
     {
         _driver.Game.Add<IDailyGifts>(new ArrivalGifts());
-        _driver.Ask(async _ => { await new DailyGiftPreloadItem().RunAsync(); return true; });
+        _driver.Ask(async _ =>
+        {
+            await new DailyGiftPreloadItem().RunAsync();
+            return true;
+        });
         PreloadSessionCache loaded = PreloadSessionCache.Instance;
-        Assert.Equal((true, Usual, DailyAttendanceSeasonIds.DudiWelcome), (loaded.DailyGiftShouldAutoOpen, loaded.DailyGiftStatus?.seasonId, loaded.DailyGiftDudiStatus?.seasonId));
+        Assert.Equal(
+            (true, Usual, DailyAttendanceSeasonIds.DudiWelcome),
+            (loaded.DailyGiftShouldAutoOpen, loaded.DailyGiftStatus?.seasonId, loaded.DailyGiftDudiStatus?.seasonId)
+        );
         Assert.True(Board.Controller.OpenFromPreloadedStatus(loaded.DailyGiftStatus!)); // As above.
         _driver.Run(0.5f);
         Assert.Equal("Day 1! This one is yours.\nTomorrow: <sprite=icons/star-seed> 500", Board.words.Value);
@@ -56,7 +64,14 @@ public sealed class GiftBoardTests : IDisposable
             Assert.Equal((true, true), (Board.IsOpen, first.completeObject.IsOn));
         }
         _driver.StepUntil(() => Reward.IsOpen, 4);
-        Assert.Equal((false, true, 0), (Board.IsOpen, HasSessionClaimedToday(" " + Usual.ToUpperInvariant()), DurableOutboundQueue.SnapshotForUid(Uid).Count));
+        Assert.Equal(
+            (false, true, 0),
+            (
+                Board.IsOpen,
+                HasSessionClaimedToday(" " + Usual.ToUpperInvariant()),
+                DurableOutboundQueue.SnapshotForUid(Uid).Count
+            )
+        );
         _driver.StepUntil(() => Gems == 320, 4);
         Assert.False(Dudi.IsOpen);
         _driver.Run(0.5f);
@@ -69,7 +84,9 @@ public sealed class GiftBoardTests : IDisposable
         Assert.False(Dudi.IsOpen);
     }
 
-    /// <summary>A line that is cut, an answer after the board has gone, one that never comes, and one that is lost.</summary>
+    /// <summary>
+    /// A line that is cut, an answer after the board has gone, one that never comes, and one that is lost.
+    /// </summary>
     [Theory]
     [InlineData("cut")]
     [InlineData("slow")]
@@ -79,7 +96,16 @@ public sealed class GiftBoardTests : IDisposable
     {
         OpenByHand();
         _driver.Server.Troubled = [Claim];
-        (_driver.Server.IsCut, _driver.Server.DelaySeconds, _driver.Server.LostAnswers) = (line == "cut", line switch { "slow" => 3, "never" => 30, _ => 0 }, line == "lost" ? 1 : 0);
+        (_driver.Server.IsCut, _driver.Server.DelaySeconds, _driver.Server.LostAnswers) = (
+            line == "cut",
+            line switch
+            {
+                "slow" => 3,
+                "never" => 30,
+                _ => 0,
+            },
+            line == "lost" ? 1 : 0
+        );
         _driver.Click(Board.daySlots.First().claimButton);
         _driver.StepUntil(() => !Board.IsOpen, 3);
         _driver.Run(1);
@@ -101,11 +127,23 @@ public sealed class GiftBoardTests : IDisposable
     {
         OpenByHand();
         DailyGiftSlot first = Board.daySlots.First();
-        (_driver.Server.Troubled, _driver.Server.IsRefusing) = (isStatusRefused ? [Claim, "dailyGetStatus"] : [Claim], true);
+        (_driver.Server.Troubled, _driver.Server.IsRefusing) = (
+            isStatusRefused ? [Claim, "dailyGetStatus"] : [Claim],
+            true
+        );
         _driver.Click(first.claimButton);
         // Longer than a lantern needs to burn and its board to close.
         _driver.Run(2.5f);
-        Assert.Equal((true, false, false, false, 0), (Board.IsOpen, first.IsClaimed(), first.completeObject.IsOn, Reward.IsOpen, DurableOutboundQueue.SnapshotForUid(Uid).Count));
+        Assert.Equal(
+            (true, false, false, false, 0),
+            (
+                Board.IsOpen,
+                first.IsClaimed(),
+                first.completeObject.IsOn,
+                Reward.IsOpen,
+                DurableOutboundQueue.SnapshotForUid(Uid).Count
+            )
+        );
         _driver.Server.IsRefusing = false;
         _driver.Click(first.claimButton);
         _driver.StepUntil(() => Reward.IsOpen && Gems == 320, 5);
@@ -122,13 +160,36 @@ public sealed class GiftBoardTests : IDisposable
         _driver.Run(61);
         DailyGiftSlot first = Board.daySlots.First();
         // Whoever took it elsewhere has it already.
-        _driver.Ask(_ => BackendClients.Daily.ClaimRewardAsync(new() { seasonId = Usual, idempotencyKey = isSameKey ? ClaimPendingOverlay.BuildDailyGiftIdempotencyKey(Usual, 0) : "elsewhere" }, CancellationToken.None));
+        _driver.Ask(_ =>
+            BackendClients.Daily.ClaimRewardAsync(
+                new()
+                {
+                    seasonId = Usual,
+                    idempotencyKey = isSameKey
+                        ? ClaimPendingOverlay.BuildDailyGiftIdempotencyKey(Usual, 0)
+                        : "elsewhere",
+                },
+                CancellationToken.None
+            )
+        );
         _driver.Click(first.claimButton);
         _driver.StepUntil(() => !Board.IsOpen && Gems == 320, 4);
         _driver.Run(1);
         Assert.Equal((false, 0), (Reward.IsOpen, DurableOutboundQueue.SnapshotForUid(Uid).Count));
-        Assert.Equal(("daily_gift_not_today", "daily_gift_unauthorized", "daily_gift_already_claimed", "daily_gift_unknown_error"),
-            (GiftClaim.GetErrorMessageKey("not today"), GiftClaim.GetErrorMessageKey("UNAUTHENTICATED"), GiftClaim.GetErrorMessageKey("DAILY_GIFT_ALREADY_CLAIMED"), GiftClaim.GetErrorMessageKey("FAILED_PRECONDITION")));
+        Assert.Equal(
+            (
+                "daily_gift_not_today",
+                "daily_gift_unauthorized",
+                "daily_gift_already_claimed",
+                "daily_gift_unknown_error"
+            ),
+            (
+                GiftClaim.GetErrorMessageKey("not today"),
+                GiftClaim.GetErrorMessageKey("UNAUTHENTICATED"),
+                GiftClaim.GetErrorMessageKey("DAILY_GIFT_ALREADY_CLAIMED"),
+                GiftClaim.GetErrorMessageKey("FAILED_PRECONDITION")
+            )
+        );
     }
 
     /// <summary>The lantern has burnt down after one and a half.</summary>
@@ -146,8 +207,14 @@ public sealed class GiftBoardTests : IDisposable
     public void The_own_claim_isnt_taken_for_another_devices()
     {
         (_driver.Server.Troubled, _driver.Server.DelaySeconds) = (["dailyGetStatus"], 3);
-        _driver.Server.Instead = new Dictionary<string, string> { ["dailyGetStatus"] = """{"ok":true,"data":{"ok":true,"canClaimToday":false}}""" };
-        Assert.Equal(GiftClaim.Result.Taken, _driver.Ask(static _ => new GiftClaim(Usual, 0, ItemIDType.StarGem).Ask()).Result);
+        _driver.Server.Instead = new Dictionary<string, string>
+        {
+            ["dailyGetStatus"] = """{"ok":true,"data":{"ok":true,"canClaimToday":false}}""",
+        };
+        Assert.Equal(
+            GiftClaim.Result.Taken,
+            _driver.Ask(static _ => new GiftClaim(Usual, 0, ItemIDType.StarGem).Ask()).Result
+        );
     }
 
     [Fact]
@@ -165,10 +232,14 @@ public sealed class GiftBoardTests : IDisposable
         int Calls() => _driver.Server.Calls.Count(static call => call.Function == "dailyGetStatus");
         (DailyGiftStatus? one, DailyGiftStatus? two) = _driver.Ask(async _ =>
         {
-            Task<DailyGiftStatus?> first = GetDailyGiftStatusAsync(" default ", forceRefresh: false), second = GetDailyGiftStatusAsync(Usual, forceRefresh: true);
+            Task<DailyGiftStatus?> first = GetDailyGiftStatusAsync(" default ", forceRefresh: false),
+                second = GetDailyGiftStatusAsync(Usual, forceRefresh: true);
             return (await first, await second);
         });
-        Assert.Equal((1, true, false), (Calls(), one is { canClaimToday: true, seasonRewards.Count: 14 }, ReferenceEquals(one, two)));
+        Assert.Equal(
+            (1, true, false),
+            (Calls(), one is { canClaimToday: true, seasonRewards.Count: 14 }, ReferenceEquals(one, two))
+        );
         // Asked before the gift is taken, and answered afterwards.
         _driver.Server.Troubled = ["dailyGetStatus"];
         _driver.Server.DelaySeconds = 2;
@@ -177,7 +248,8 @@ public sealed class GiftBoardTests : IDisposable
         Assert.True(_driver.Ask(static _ => ClaimDailyRewardAsync(Usual, 0, null)).ok);
         _driver.StepUntil(() => late.IsCompleted, 5);
         _driver.Server.DelaySeconds = 0;
-        Assert.False(_driver.Ask(_ => GetDailyGiftStatusAsync(Usual, forceRefresh: false))!.canClaimToday); // The line is there.
+        // The line is there.
+        Assert.False(_driver.Ask(_ => GetDailyGiftStatusAsync(Usual, forceRefresh: false))!.canClaimToday);
         _driver.Server.IsCut = true;
         int before = Calls();
         Assert.Null(_driver.Ask(_ => GetDailyGiftStatusAsync(Usual, forceRefresh: true)));
@@ -201,7 +273,8 @@ public sealed class GiftBoardTests : IDisposable
         driver.Run(35);
         Assert.True(MayTake());
 
-        bool MayTake() => driver.Ask(static _ => GetDailyGiftStatusAsync(Usual, forceRefresh: false))!.canClaimToday; // The line is there.
+        // The line is there.
+        bool MayTake() => driver.Ask(static _ => GetDailyGiftStatusAsync(Usual, forceRefresh: false))!.canClaimToday;
     }
 
     [Fact]

@@ -19,7 +19,8 @@ public sealed class GiftTests : IDisposable
         _purse.OnStarGemChanged += _ =>
         {
             int now = RewardSettlement.GetDisplayStarGem();
-            if (_shown.LastOrDefault() != now) _shown.Add(now);
+            if (_shown.LastOrDefault() != now)
+                _shown.Add(now);
         };
     }
 
@@ -39,22 +40,51 @@ public sealed class GiftTests : IDisposable
         MailService.MailItem mail = Assert.Single(_driver.Ask(_ => MailService.GetInboxAsync(forceRefresh: false)));
         string uid = AuthRuntimeContext.Instance.FirebaseUid!; // Signed in above.
         _driver.Server.Behave(line);
-        Assert.True(_driver.Ask(_ => ClaimPendingOverlay.EnqueueMailSingleClaim(uid, mail.id, [.. mail.attachments.Select(static gift => new QuestRewardEntryFb { itemId = gift.type, count = gift.amount })])));
+        Assert.True(
+            _driver.Ask(_ =>
+                ClaimPendingOverlay.EnqueueMailSingleClaim(
+                    uid,
+                    mail.id,
+                    [
+                        .. mail.attachments.Select(static gift => new QuestRewardEntryFb
+                        {
+                            itemId = gift.type,
+                            count = gift.amount,
+                        }),
+                    ]
+                )
+            )
+        );
         Send(uid);
         Task<bool> bought = Task.FromResult(true);
         for (int i = 0; i < 60; i++)
         {
             _driver.Run(0.2f);
             // Whatever else asks for the balance finds the gift there already, or not yet.
-            if (i % 3 == 0) _purse.SyncBalancesAsync(silent: true);
-            if (i == 1 && buys) bought = _purse.RequestSpendStarGemAsync(90, "Revive");
-            if (i == 20) _driver.Server.IsCut = false;
+            if (i % 3 == 0)
+                _purse.SyncBalancesAsync(silent: true);
+            if (i == 1 && buys)
+                bought = _purse.RequestSpendStarGemAsync(90, "Revive");
+            if (i == 20)
+                _driver.Server.IsCut = false;
         }
-        _driver.StepUntil(() => DurableOutboundQueue.SnapshotForUid(uid).Count == 0 && bought.IsCompleted, maxSeconds: 60);
+        _driver.StepUntil(
+            () => DurableOutboundQueue.SnapshotForUid(uid).Count == 0 && bought.IsCompleted,
+            maxSeconds: 60
+        );
         _driver.Run(5);
         int last = int.Parse(shown.Split(' ')[^1]);
-        Assert.Equal((shown, last, last), (string.Join(' ', _shown), _purse.StarGem, RewardSettlement.GetDisplayStarGem()));
-        Assert.Equal(last, _driver.Ask(BackendClients.Wallet.GetBalancesAsync).entries!.Single(balance => balance.currency == "StarGem").amount); // It tells all.
+        Assert.Equal(
+            (shown, last, last),
+            (string.Join(' ', _shown), _purse.StarGem, RewardSettlement.GetDisplayStarGem())
+        );
+        Assert.Equal(
+            last,
+            _driver
+                .Ask(BackendClients.Wallet.GetBalancesAsync)
+                .entries!.Single(balance => balance.currency == "StarGem")
+                .amount
+        ); // It tells all.
         Assert.True(_driver.Ask(_ => bought));
     }
 
@@ -67,9 +97,19 @@ public sealed class GiftTests : IDisposable
         ServerAuthorityData save = _driver.Find<SaveLoadDataManager>().Server;
         string uid = AuthRuntimeContext.Instance.FirebaseUid!; // Signed in above.
         _driver.Server.Troubled = ["gameWalletMutateCurrency", "walletSpendKey", "gameWalletSpendSatiety"];
-        foreach (Action spend in (Action[])[() => _purse.TryModifyCurrencyLocalFirst("StarGem", -90, "x", null), () => _purse.TrySpendKeyLocalFirst("golden_key", 1, "spend"), () => _purse.TrySpendSatietyLocalFirstForRun(10, 0, "event_mode_entry", true, 0, 5)])
+        foreach (
+            Action spend in (Action[])
+                [
+                    () => _purse.TryModifyCurrencyLocalFirst("StarGem", -90, "x", null),
+                    () => _purse.TrySpendKeyLocalFirst("golden_key", 1, "spend"),
+                    () => _purse.TrySpendSatietyLocalFirstForRun(10, 0, "event_mode_entry", true, 0, 5),
+                ]
+        )
         {
-            (_driver.Server.DelaySeconds, _driver.Server.LostAnswers) = (line == "slow" ? 2 : 0, line == "lost" ? 1 : 0);
+            (_driver.Server.DelaySeconds, _driver.Server.LostAnswers) = (
+                line == "slow" ? 2 : 0,
+                line == "lost" ? 1 : 0
+            );
             spend();
             (int, int, int) left = (save.starGem, save.goldenKey, save.satiety);
             Send(uid);
@@ -102,7 +142,9 @@ public sealed class GiftTests : IDisposable
         Assert.Equal([210], _shown);
     }
 
-    /// <summary>Two things were bought. The answer to the first is the last to come, and doesn't know of the other.</summary>
+    /// <summary>
+    /// Two things were bought. The answer to the first is the last to come, and doesn't know of the other.
+    /// </summary>
     [Fact]
     public void An_answer_that_was_overtaken_gives_nothing_back()
     {
@@ -122,13 +164,19 @@ public sealed class GiftTests : IDisposable
     {
         const string Season = "daily_2026_normal";
         string uid = AuthRuntimeContext.Instance.FirebaseUid!; // Signed in above.
-        Assert.True(_driver.Ask(_ => DailyService.GetDailyGiftStatusAsync(Season, forceRefresh: false)) is { canClaimToday: true });
+        Assert.True(
+            _driver.Ask(_ => DailyService.GetDailyGiftStatusAsync(Season, forceRefresh: false))
+                is { canClaimToday: true }
+        );
         Assert.True(_driver.Ask(_ => ClaimPendingOverlay.EnqueueDailyGiftClaim(uid, Season, 0)));
         Assert.Equal(300, RewardSettlement.GetDisplayStarGem());
         _driver.StepUntil(() => _purse.StarGem == 320, maxSeconds: 10);
         Assert.True(DailyService.HasSessionClaimedToday(Season));
         Assert.Equal(1, _driver.Find<SaveLoadDataManager>().GetDailyGiftStateForSeason(Season)?.currentDay);
-        Assert.True(_driver.Ask(_ => DailyService.GetDailyGiftStatusAsync(Season, forceRefresh: false)) is { canClaimToday: false });
+        Assert.True(
+            _driver.Ask(_ => DailyService.GetDailyGiftStatusAsync(Season, forceRefresh: false))
+                is { canClaimToday: false }
+        );
     }
 
     /// <summary>At once, so that it is the claim that meets the trouble.</summary>

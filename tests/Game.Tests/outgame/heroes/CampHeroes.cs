@@ -4,14 +4,20 @@ using Engine;
 sealed class CampHeroes : IDisposable
 {
     static readonly Gift[] _gifts =
-        [new() { item = ItemIDType.FragmentLuen, count = 160 }, new() { item = ItemIDType.FragmentBrogan, count = 10 }, new() { item = ItemIDType.FragmentKaen, count = 49 }, new() { item = ItemIDType.SkinTicket, count = 10 }];
+    [
+        new() { item = ItemIDType.FragmentLuen, count = 160 },
+        new() { item = ItemIDType.FragmentBrogan, count = 10 },
+        new() { item = ItemIDType.FragmentKaen, count = 49 },
+        new() { item = ItemIDType.SkinTicket, count = 10 },
+    ];
 
     public CampHeroes(IFiles? files = null, HttpMessageHandler? server = null, bool isFirst = true)
     {
         Driver = GameDriver.Start("1.Game", files: files, server: server ?? Server(), language: "en");
         Driver.SignIn();
         Driver.StepUntil(static () => !Play.InGamePlayPauseCheck(), maxSeconds: 15);
-        if (isFirst) WelcomeGifts.Take(Driver);
+        if (isFirst)
+            WelcomeGifts.Take(Driver);
     }
 
     public GameDriver Driver { get; }
@@ -31,7 +37,8 @@ sealed class CampHeroes : IDisposable
 
     public void Choose(PlayerType hero)
     {
-        if (Screen.views.View == HeroView.About) Press(Screen.views.backButton);
+        if (Screen.views.View == HeroView.About)
+            Press(Screen.views.backButton);
         Driver.Click(CardOf(hero));
         Driver.Run(0.5f);
     }
@@ -59,7 +66,8 @@ sealed class CampHeroes : IDisposable
 
     public void Close(PopupUI popup)
     {
-        if (popup.IsOpen) popup.Close();
+        if (popup.IsOpen)
+            popup.Close();
         Driver.Run(0.5f);
     }
 

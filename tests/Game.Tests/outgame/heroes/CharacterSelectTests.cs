@@ -17,12 +17,28 @@ public sealed class CharacterSelectTests : IDisposable
     [Fact]
     public void Those_who_are_won_come_first_and_then_those_with_more_stars()
     {
-        Assert.Equal("Warrior Mage Kaen Karon Tsubaki Silvia Shaman Shinobi Niv Archer Dwarf E100 Dudi", string.Join(' ', Screen.Slots.Select(slot => slot.playerType)));
-        Assert.Equal((2, "<sprite=icons/helmet> 2/13"), (Screen.Slots.Count(slot => Screen.IsUnlocked(slot.playerType)), Screen.ownedSlotCountText.Value));
-        Assert.Equal("Archer Dwarf", string.Join(' ', Screen.Slots.Where(slot => slot.pin.Object.IsOn).Select(slot => slot.playerType)));
+        Assert.Equal(
+            "Warrior Mage Kaen Karon Tsubaki Silvia Shaman Shinobi Niv Archer Dwarf E100 Dudi",
+            string.Join(' ', Screen.Slots.Select(slot => slot.playerType))
+        );
+        Assert.Equal(
+            (2, "<sprite=icons/helmet> 2/13"),
+            (Screen.Slots.Count(slot => Screen.IsUnlocked(slot.playerType)), Screen.ownedSlotCountText.Value)
+        );
+        Assert.Equal(
+            "Archer Dwarf",
+            string.Join(' ', Screen.Slots.Where(slot => slot.pin.Object.IsOn).Select(slot => slot.playerType))
+        );
         // A locked one can be looked at, and only won when there are enough pieces.
         _camp.Choose(PlayerType.Kaen);
-        Assert.Equal((false, true, false), (Screen.confirmButton.IsActive, Screen.training.unlockButton.IsActive, Screen.training.unlockButton.isPressable));
+        Assert.Equal(
+            (false, true, false),
+            (
+                Screen.confirmButton.IsActive,
+                Screen.training.unlockButton.IsActive,
+                Screen.training.unlockButton.isPressable
+            )
+        );
         _camp.Choose(PlayerType.Archer);
         Assert.True(Screen.training.unlockButton.isPressable);
     }
@@ -31,13 +47,26 @@ public sealed class CharacterSelectTests : IDisposable
     public void Fragments_win_the_archer_who_goes_on_with_two_friends()
     {
         _camp.WinArcher(level: 4);
-        Assert.Equal((true, 4, 10), (Save.GetCharacterProgress(PlayerType.Archer).isUnlocked, CharacterSelectUIController.LevelOf(PlayerType.Archer), Save.GetFragmentCount(PlayerType.Archer)));
+        Assert.Equal(
+            (true, 4, 10),
+            (
+                Save.GetCharacterProgress(PlayerType.Archer).isUnlocked,
+                CharacterSelectUIController.LevelOf(PlayerType.Archer),
+                Save.GetFragmentCount(PlayerType.Archer)
+            )
+        );
         Befriend(0, PlayerType.Warrior);
         Befriend(1, PlayerType.Mage);
         _camp.Press(Screen.views.backButton);
         _camp.Press(Screen.confirmButton, 1);
-        Assert.Equal((PlayerType.Archer, PlayerType.Archer, false), (CampHeroes.Play.ActivePlayer?.playerType, Save.GetSavedPlayerType(), CampHeroes.Popup.IsOpen));
-        Assert.Equal((PlayerType.Warrior, PlayerType.Mage), (Save.Supports.Of(PlayerType.Archer, 0), Save.Supports.Of(PlayerType.Archer, 1)));
+        Assert.Equal(
+            (PlayerType.Archer, PlayerType.Archer, false),
+            (CampHeroes.Play.ActivePlayer?.playerType, Save.GetSavedPlayerType(), CampHeroes.Popup.IsOpen)
+        );
+        Assert.Equal(
+            (PlayerType.Warrior, PlayerType.Mage),
+            (Save.Supports.Of(PlayerType.Archer, 0), Save.Supports.Of(PlayerType.Archer, 1))
+        );
     }
 
     /// <summary>Otherwise the screen would show a friend who doesn't help.</summary>
@@ -56,13 +85,22 @@ public sealed class CharacterSelectTests : IDisposable
         _camp.Choose(PlayerType.Dwarf);
         _camp.Press(Screen.friends.seats[0].button);
         _camp.Choose(PlayerType.Mage);
-        Assert.Equal((PlayerType.Warrior, PlayerType.Mage), (Save.Supports.Of(PlayerType.Archer, 0), Save.Supports.Of(PlayerType.Archer, 1)));
+        Assert.Equal(
+            (PlayerType.Warrior, PlayerType.Mage),
+            (Save.Supports.Of(PlayerType.Archer, 0), Save.Supports.Of(PlayerType.Archer, 1))
+        );
         _camp.Press(Screen.friends.supportSelectionConfirmButton);
-        Assert.Equal((PlayerType.Mage, PlayerType.Dwarf), (Save.Supports.Of(PlayerType.Archer, 0), Save.Supports.Of(PlayerType.Archer, 1)));
+        Assert.Equal(
+            (PlayerType.Mage, PlayerType.Dwarf),
+            (Save.Supports.Of(PlayerType.Archer, 0), Save.Supports.Of(PlayerType.Archer, 1))
+        );
         // The second tap sends him away at once.
         _camp.Press(Screen.friends.seats[0].button);
         _camp.Press(Screen.friends.seats[0].button);
-        Assert.Equal((null, PlayerType.Dwarf, HeroView.About), (Save.Supports.Of(PlayerType.Archer, 0), Save.Supports.Of(PlayerType.Archer, 1), Screen.views.View));
+        Assert.Equal(
+            (null, PlayerType.Dwarf, HeroView.About),
+            (Save.Supports.Of(PlayerType.Archer, 0), Save.Supports.Of(PlayerType.Archer, 1), Screen.views.View)
+        );
     }
 
     [Fact]
@@ -73,9 +111,20 @@ public sealed class CharacterSelectTests : IDisposable
         Screen.wardrobe.skinSlots.Object.GetAllInChildren(looks);
         // This one isn't for sale: it has no price, and nobody leaves in it.
         _camp.Press(looks[2].button);
-        Assert.Equal((true, false, false), (looks[2].unsold.Object.IsOn, looks[2].lockObject.Object.IsOn, Screen.confirmButton.isPressable));
+        Assert.Equal(
+            (true, false, false),
+            (looks[2].unsold.Object.IsOn, looks[2].lockObject.Object.IsOn, Screen.confirmButton.isPressable)
+        );
         _camp.Press(looks[1].button);
-        Assert.Equal((1, 0, true, false), (Screen.wardrobe.Skin, Save.GetLocalSelectedSkinIndex(PlayerType.Mage), Screen.wardrobe.buyButton.IsActive, Screen.confirmButton.IsActive));
+        Assert.Equal(
+            (1, 0, true, false),
+            (
+                Screen.wardrobe.Skin,
+                Save.GetLocalSelectedSkinIndex(PlayerType.Mage),
+                Screen.wardrobe.buyButton.IsActive,
+                Screen.confirmButton.IsActive
+            )
+        );
         // An answer may come at any moment. It neither takes the look away nor sells another.
         Screen.RefreshView();
         Assert.Equal((1, true), (Screen.wardrobe.Skin, Screen.wardrobe.IsOffering));
@@ -84,7 +133,14 @@ public sealed class CharacterSelectTests : IDisposable
         _camp.Choose(PlayerType.Mage);
         _camp.Press(looks[1].button);
         _camp.Press(Screen.wardrobe.buyButton, 1);
-        Assert.Equal((1, 0, true), (Save.GetLocalSelectedSkinIndex(PlayerType.Mage), Save.Server.skinTicket, Popups.Get<GetHeroPopupUI>() is { IsOpen: true, CurrentSkinIndex: 1 }));
+        Assert.Equal(
+            (1, 0, true),
+            (
+                Save.GetLocalSelectedSkinIndex(PlayerType.Mage),
+                Save.Server.skinTicket,
+                Popups.Get<GetHeroPopupUI>() is { IsOpen: true, CurrentSkinIndex: 1 }
+            )
+        );
     }
 
     /// <summary>Pays once, whatever happens on the way.</summary>
@@ -100,15 +156,34 @@ public sealed class CharacterSelectTests : IDisposable
         _driver.Click(Screen.training.breakthroughButton);
         _driver.Run(0.1f);
         // Only seen as gone: the save changes with the answer.
-        if (line == "slow") Assert.Equal((140, 110, false), (Save.GetFragmentCount(PlayerType.Archer), Screen.training.OwnedFragments(PlayerType.Archer), Screen.training.breakthroughButton.isPressable));
+        if (line == "slow")
+            Assert.Equal(
+                (140, 110, false),
+                (
+                    Save.GetFragmentCount(PlayerType.Archer),
+                    Screen.training.OwnedFragments(PlayerType.Archer),
+                    Screen.training.breakthroughButton.isPressable
+                )
+            );
         _driver.StepUntil(() => !Screen.training.IsSpending, maxSeconds: 60);
         _driver.Run(0.5f);
-        if (line == "cut") Assert.Equal((140, 1), (Screen.training.OwnedFragments(PlayerType.Archer), CharacterSelectUIController.LevelOf(PlayerType.Archer)));
+        if (line == "cut")
+            Assert.Equal(
+                (140, 1),
+                (
+                    Screen.training.OwnedFragments(PlayerType.Archer),
+                    CharacterSelectUIController.LevelOf(PlayerType.Archer)
+                )
+            );
         _driver.Server.IsCut = false;
         Screen.training.ascendResultUI.Close();
         _driver.Run(0.5f);
-        if (line == "cut") _camp.Press(Screen.training.breakthroughButton, 1);
-        Assert.Equal((110, 2), (Save.GetFragmentCount(PlayerType.Archer), CharacterSelectUIController.LevelOf(PlayerType.Archer)));
+        if (line == "cut")
+            _camp.Press(Screen.training.breakthroughButton, 1);
+        Assert.Equal(
+            (110, 2),
+            (Save.GetFragmentCount(PlayerType.Archer), CharacterSelectUIController.LevelOf(PlayerType.Archer))
+        );
     }
 
     /// <summary>The heroes were asked for before, and their answer came in between.</summary>
@@ -136,7 +211,10 @@ public sealed class CharacterSelectTests : IDisposable
         _driver.Click(Screen.training.breakthroughButton);
         CampHeroes.Popup.Close();
         _driver.Run(5);
-        Assert.Equal((1, 140), (CharacterSelectUIController.LevelOf(PlayerType.Archer), Save.GetFragmentCount(PlayerType.Archer)));
+        Assert.Equal(
+            (1, 140),
+            (CharacterSelectUIController.LevelOf(PlayerType.Archer), Save.GetFragmentCount(PlayerType.Archer))
+        );
         _driver.Server.DelaySeconds = 0;
         _camp.Open();
         Assert.False(Screen.training.ascendResultUI.Object.IsOn);
@@ -154,7 +232,10 @@ public sealed class CharacterSelectTests : IDisposable
         _camp.Open();
         _camp.Press(Screen.views.infoButton);
         _camp.Press(Screen.training.breakthroughButton);
-        Assert.Equal((before + 10, health), (CampHeroes.Play.ActivePlayer!.CriticalRate, CampHeroes.Play.ActivePlayer.CurrentHp)); // As above.
+        Assert.Equal(
+            (before + 10, health),
+            (CampHeroes.Play.ActivePlayer!.CriticalRate, CampHeroes.Play.ActivePlayer.CurrentHp)
+        ); // As above.
     }
 
     void Befriend(int slot, PlayerType friend)

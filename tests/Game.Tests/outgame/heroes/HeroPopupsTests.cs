@@ -15,11 +15,30 @@ public sealed class HeroPopupsTests : IDisposable
     {
         CharacterSelectPopupUI popup = Popups.Get<CharacterSelectPopupUI>();
         List<string> told = [];
-        Save.ApplyCharacterAuthoritySnapshot(null, [new() { type = (int)PlayerType.Mage, isUnlocked = true, unlockedSkinIndices = [0, 1] }], save: false, skinTicket: null);
+        Save.ApplyCharacterAuthoritySnapshot(
+            null,
+            [
+                new()
+                {
+                    type = (int)PlayerType.Mage,
+                    isUnlocked = true,
+                    unlockedSkinIndices = [0, 1],
+                },
+            ],
+            save: false,
+            skinTicket: null
+        );
         Assert.True(Ask("a", skin: 1));
         _driver.Run(0.6f);
         Assert.False(Ask("b", skin: 0));
-        Assert.Equal((1, false, false), (popup.controller.wardrobe.Skin, popup.controller.experienceButton.IsActive, popup.controller.training.breakthroughButton.IsActive));
+        Assert.Equal(
+            (1, false, false),
+            (
+                popup.controller.wardrobe.Skin,
+                popup.controller.experienceButton.IsActive,
+                popup.controller.training.breakthroughButton.IsActive
+            )
+        );
         _driver.Click(popup.controller.confirmButton);
         // He hears of it while it closes, and of no "no" afterwards.
         Assert.Equal(["no b", "Mage 1 a"], told);
@@ -29,9 +48,18 @@ public sealed class HeroPopupsTests : IDisposable
         popup.CloseBorderBlockadeSelection();
         _driver.Run(1);
         Assert.Equal(["no b", "Mage 1 a", "no c"], told);
-        Assert.Equal((0, PlayerType.Warrior, false), (Save.GetLocalSelectedSkinIndex(PlayerType.Mage), Save.GetSavedPlayerType(), popup.controller.IsPicking));
+        Assert.Equal(
+            (0, PlayerType.Warrior, false),
+            (Save.GetLocalSelectedSkinIndex(PlayerType.Mage), Save.GetSavedPlayerType(), popup.controller.IsPicking)
+        );
 
-        bool Ask(string who, int skin) => popup.OpenForBorderBlockade(PlayerType.Mage, skin, (hero, look) => told.Add($"{hero} {look} {who}"), () => told.Add($"no {who}"));
+        bool Ask(string who, int skin) =>
+            popup.OpenForBorderBlockade(
+                PlayerType.Mage,
+                skin,
+                (hero, look) => told.Add($"{hero} {look} {who}"),
+                () => told.Add($"no {who}")
+            );
     }
 
     [Fact]
@@ -44,12 +72,23 @@ public sealed class HeroPopupsTests : IDisposable
         _driver.Click(details.tabs.All[3]);
         _driver.Run(0.4f);
         Assert.Equal((InfoTab.Story, 1f, false), (details.Tab, details.fade.alpha, details.fade.isLocked));
-        Assert.StartsWith("By morning, Karon", details.page.Object.GetInChildren<HeroTale>()!.storyDescriptionText.Value, StringComparison.Ordinal); // That page has one.
+        Assert.StartsWith(
+            "By morning, Karon",
+            details.page.Object.GetInChildren<HeroTale>()!.storyDescriptionText.Value,
+            StringComparison.Ordinal
+        ); // That page has one.
         _driver.Click(details.tabs.All[2]);
         _driver.Run(0.4f);
         List<HeroGrowthRow> rows = [];
         details.page.Object.GetAllInChildren(rows);
-        Assert.Equal((6, "<number>1%</number> more damage to foes at <number>10%</number> health or less.", "<number>15%</number> more damage to foes at <number>10%</number> health or less."), (rows.Count, rows[0].words.Value, rows[5].words.Value));
+        Assert.Equal(
+            (
+                6,
+                "<number>1%</number> more damage to foes at <number>10%</number> health or less.",
+                "<number>15%</number> more damage to foes at <number>10%</number> health or less."
+            ),
+            (rows.Count, rows[0].words.Value, rows[5].words.Value)
+        );
         // Nobody has won him yet, and all can be read.
         Assert.All(rows, static row => Assert.Equal(1, row.words.tint.A));
     }
@@ -92,7 +131,15 @@ public sealed class HeroPopupsTests : IDisposable
     {
         PopupCanvasManager.Instance!.OpenGetHeroPopup(PlayerType.Niv, -1); // As above.
         GetHeroPopupUI news = Popups.Get<GetHeroPopupUI>();
-        Assert.Equal(("A new hero", "Niv", "Child of the first snow", 4), (news.titleText.Value, news.nameText.Value, news.subNameText.Value, news.starRow.Object.Children.Count(static star => star.IsOn)));
+        Assert.Equal(
+            ("A new hero", "Niv", "Child of the first snow", 4),
+            (
+                news.titleText.Value,
+                news.nameText.Value,
+                news.subNameText.Value,
+                news.starRow.Object.Children.Count(static star => star.IsOn)
+            )
+        );
         news.Prepare(PlayerType.Niv, 1);
         Assert.Equal(("A new look", false), (news.titleText.Value, news.starRow.Object.IsOn));
     }
@@ -101,9 +148,27 @@ public sealed class HeroPopupsTests : IDisposable
     public void A_paid_look_is_the_last_of_several()
     {
         PlayerData hero = DataManager.Instance!.PlayerDB!.GetPlayerByType(PlayerType.Karon)!; // As above.
-        PlayerData several = new() { playerType = PlayerType.Karon, slotIcon = hero.slotIcon, prefab = hero.prefab, skins = [new(), new(), new()] };
-        Assert.Equal((-1, 3), (PaidCostumeDisplayUtil.GetPaidCostumeSkinIndex(hero), PaidCostumeDisplayUtil.GetPaidCostumeSkinIndex(several)));
-        Assert.Equal((false, true), (PaidCostumeDisplayUtil.IsPaidCostumeSkinIndex(several, 1), PaidCostumeDisplayUtil.IsPaidCostumeSkinIndex(several, 3)));
+        PlayerData several = new()
+        {
+            playerType = PlayerType.Karon,
+            slotIcon = hero.slotIcon,
+            prefab = hero.prefab,
+            skins = [new(), new(), new()],
+        };
+        Assert.Equal(
+            (-1, 3),
+            (
+                PaidCostumeDisplayUtil.GetPaidCostumeSkinIndex(hero),
+                PaidCostumeDisplayUtil.GetPaidCostumeSkinIndex(several)
+            )
+        );
+        Assert.Equal(
+            (false, true),
+            (
+                PaidCostumeDisplayUtil.IsPaidCostumeSkinIndex(several, 1),
+                PaidCostumeDisplayUtil.IsPaidCostumeSkinIndex(several, 3)
+            )
+        );
     }
 
     [Fact]

@@ -18,11 +18,19 @@ public sealed class MailNameTests : IDisposable
     [InlineData("fragment_newhero", "fragmentnewhero")]
     [InlineData("fragment", "fragment")]
     [InlineData("sweep_ticket|2043", "acceleration_ticket")]
-    [InlineData(" common_reward_v2|character|2044|fragmentChatri|| ", "common_reward_v2|character|2044|fragmentChatri||")]
+    [InlineData(
+        " common_reward_v2|character|2044|fragmentChatri|| ",
+        "common_reward_v2|character|2044|fragmentChatri||"
+    )]
     [InlineData("unknown|0|-1|2002|2018|2019|herofragment| |common_reward_v2|character|2044|fragmentChatri|", "")]
     public void Each_thing_has_one_name(string spellings, string name)
     {
-        foreach (string spelling in spellings.Contains("common", StringComparison.Ordinal) ? [spellings] : spellings.Split('|')) Assert.Equal(name, ToCanonicalRewardType(spelling));
+        foreach (
+            string spelling in spellings.Contains("common", StringComparison.Ordinal)
+                ? [spellings]
+                : spellings.Split('|')
+        )
+            Assert.Equal(name, ToCanonicalRewardType(spelling));
         Assert.Equal(name, ToCanonicalRewardType(name));
     }
 
@@ -33,8 +41,21 @@ public sealed class MailNameTests : IDisposable
     [InlineData("MoonEnergy 1, moonenergy 2, crystalfragment 3, satiety 4", "CrystalFragment 3, MoonEnergy 3")]
     [InlineData("crystal_fragment 1, crystalfragments 2, CrystalFragment 4", "CrystalFragment 7")]
     [InlineData("9999 1, fragment_sylvia 2, timed_chocolate 3", "FragmentSilvia 2, TimedChocolate 3, 9999 1")]
-    public void What_was_given_is_shown_once_for_each_thing(string given, string shown) => Assert.Equal(shown, string.Join(", ",
-        RewardGrantDictionaryMapper.ToMergedRewardPopupList(given.Split(", ").Select(static one => one.Split(' ')).ToDictionary(static one => one[0], static one => int.Parse(one[1]))).Select(static one => $"{one.itemType} {one.amount}")));
+    public void What_was_given_is_shown_once_for_each_thing(string given, string shown) =>
+        Assert.Equal(
+            shown,
+            string.Join(
+                ", ",
+                RewardGrantDictionaryMapper
+                    .ToMergedRewardPopupList(
+                        given
+                            .Split(", ")
+                            .Select(static one => one.Split(' '))
+                            .ToDictionary(static one => one[0], static one => int.Parse(one[1]))
+                    )
+                    .Select(static one => $"{one.itemType} {one.amount}")
+            )
+        );
 
     [Theory]
     [InlineData("gold Gold_Coin coins 2001 GoldCoin", ItemIDType.GoldCoin)]
@@ -43,8 +64,11 @@ public sealed class MailNameTests : IDisposable
     [InlineData("99999 nothing satiety", null)]
     public void A_letter_shows_the_pictures_of_its_gifts(string gifts, ItemIDType? item)
     {
-        Picture? picture = item is { } known ? _driver.Find<DataManager>().ItemDB!.GetItemByID((int)known)!.itemIcon : null; // The catalog has them.
-        foreach (string gift in gifts.Split(' ')) Assert.Same(picture, MailIcons.Find(gift));
+        Picture? picture = item is { } known
+            ? _driver.Find<DataManager>().ItemDB!.GetItemByID((int)known)!.itemIcon
+            : null; // The catalog has them.
+        foreach (string gift in gifts.Split(' '))
+            Assert.Same(picture, MailIcons.Find(gift));
     }
 
     [Fact]
@@ -52,11 +76,29 @@ public sealed class MailNameTests : IDisposable
     {
         SaveLoadDataManager save = _driver.Find<SaveLoadDataManager>();
         save.InitializeFromLocal();
-        int gold = save.Runtime.inventory.gold, keys = save.Runtime.inventory.keys;
-        Assert.True(Apply(new() { ["gold"] = 100, ["star_gem"] = 50, ["Satiety"] = 5 }));
+        int gold = save.Runtime.inventory.gold,
+            keys = save.Runtime.inventory.keys;
+        Assert.True(
+            Apply(
+                new()
+                {
+                    ["gold"] = 100,
+                    ["star_gem"] = 50,
+                    ["Satiety"] = 5,
+                }
+            )
+        );
         Assert.False(Apply(new() { ["mystery"] = 3, ["keys"] = 2 }));
         Assert.Equal((gold + 100, keys + 2), (save.Runtime.inventory.gold, save.Runtime.inventory.keys));
-        Assert.Equal([true, true, false, false, false], ((string, int)[])[("chocolate", 1), ("fragment_zin", 2), ("gold", 5), ("satiety", 5), ("chocolate", 0)] is var gifts ? gifts.Select(static gift => HasCollectionInventoryReward([new() { type = gift.Item1, amount = gift.Item2 }])) : []);
+        Assert.Equal(
+            [true, true, false, false, false],
+            ((string, int)[])[("chocolate", 1), ("fragment_zin", 2), ("gold", 5), ("satiety", 5), ("chocolate", 0)]
+                is var gifts
+                ? gifts.Select(static gift =>
+                    HasCollectionInventoryReward([new() { type = gift.Item1, amount = gift.Item2 }])
+                )
+                : []
+        );
 
         bool Apply(Dictionary<string, int> rewards) => _driver.Ask(_ => ApplyRewardsAsync(rewards, "a"));
     }

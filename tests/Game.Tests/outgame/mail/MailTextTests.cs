@@ -25,23 +25,43 @@ public sealed class MailTextTests : IDisposable
     [InlineData("a", "{5} gems", "{5} gems")]
     [InlineData("a", "Hello", "Hello")]
     [InlineData("a", " ", " ")]
-    public void A_subject_is_told_in_the_players_language(string id, string subject, string told) => Assert.Equal(told, GetDisplayMailSubject(new MailItem { id = id, subject = subject }));
+    public void A_subject_is_told_in_the_players_language(string id, string subject, string told) =>
+        Assert.Equal(told, GetDisplayMailSubject(new MailItem { id = id, subject = subject }));
 
     [Fact]
     public void A_letter_brings_its_own_translations()
     {
-        var mail = new MailItem { id = "a", subject = "처음", body = "몸", language = "ko", translations = [new() { lang = "en-US", subject = "First" }, new() { lang = "ja", body = "x" }] };
+        var mail = new MailItem
+        {
+            id = "a",
+            subject = "처음",
+            body = "몸",
+            language = "ko",
+            translations = [new() { lang = "en-US", subject = "First" }, new() { lang = "ja", body = "x" }],
+        };
         Assert.Equal(("First", "몸"), (GetDisplayMailSubject(mail), GetDisplayMailBody(mail)));
         Game.Of<Texts>().Language = "ko";
         Assert.Equal(("처음", "몸"), (GetDisplayMailSubject(mail), GetDisplayMailBody(mail)));
-        Assert.Equal(("부스트 멤버십(28일)", "오늘도 힘차게 가볼까요?\n아참, 드릴 게 있어요!"), (GetDisplayMailSubject(new MailItem { id = "membership_goblin_1" }), GetDisplayMailBody(new MailItem { id = "membership_goblin_1" })));
+        Assert.Equal(
+            ("부스트 멤버십(28일)", "오늘도 힘차게 가볼까요?\n아참, 드릴 게 있어요!"),
+            (
+                GetDisplayMailSubject(new MailItem { id = "membership_goblin_1" }),
+                GetDisplayMailBody(new MailItem { id = "membership_goblin_1" })
+            )
+        );
         Assert.Equal(("제목 없음", ""), (GetDisplayMailSubject(null), GetDisplayMailBody(null)));
     }
 
     /// <summary>Old letters are recognised by it.</summary>
     [Fact]
     public void Each_known_title_has_an_english_text_of_its_own() =>
-        Assert.Equal(11, KnownMailSubjectKeys.Select(key => _driver.Content.Get<TextRecord>(key).en.ToLowerInvariant()).Distinct().Count());
+        Assert.Equal(
+            11,
+            KnownMailSubjectKeys
+                .Select(key => _driver.Content.Get<TextRecord>(key).en.ToLowerInvariant())
+                .Distinct()
+                .Count()
+        );
 
     [Theory]
     [InlineData(0, "", "")]
@@ -56,7 +76,9 @@ public sealed class MailTextTests : IDisposable
     public void The_time_left_runs_on_while_the_game_stands_still(int seconds, string told, string afterAMinute)
     {
         Game.Current.Clock.Pause(this);
-        MailItemUI row = Show(new() { expiresAt = seconds == 0 ? 0 : Game.Current.Clock.GetUtcNow().ToUnixTimeSeconds() + seconds });
+        MailItemUI row = Show(
+            new() { expiresAt = seconds == 0 ? 0 : Game.Current.Clock.GetUtcNow().ToUnixTimeSeconds() + seconds }
+        );
         Assert.Equal(told, Told());
         _driver.Run(61);
         Assert.Equal(afterAMinute, Told());
@@ -69,23 +91,43 @@ public sealed class MailTextTests : IDisposable
     [InlineData(51, "", 47, "...")]
     // A sign of two halves is left out whole.
     [InlineData(46, "😀😀😀", 46, "...")]
-    public void A_long_text_is_cut(int letters, string more, int shown, string end) => Assert.Equal(new string('a', shown) + end, Show(new() { body = new string('a', letters) + more }).textBody.Value);
+    public void A_long_text_is_cut(int letters, string more, int shown, string end) =>
+        Assert.Equal(
+            new string('a', shown) + end,
+            Show(new() { body = new string('a', letters) + more }).textBody.Value
+        );
 
     /// <summary>There is no other place to read them.</summary>
     [Fact]
     public void Our_own_letters_can_be_read_to_their_end_in_each_language()
     {
         IReadOnlyList<Membership> memberships = UserCurrencyManager.Rules.memberships;
-        MailText[] letters = [.. _driver.Content.All<MailOffer>().SelectMany(static offer => offer.texts), .. memberships.SelectMany(static one => one.dailyLetter?.texts ?? [])];
+        MailText[] letters =
+        [
+            .. _driver.Content.All<MailOffer>().SelectMany(static offer => offer.texts),
+            .. memberships.SelectMany(static one => one.dailyLetter?.texts ?? []),
+        ];
         foreach (string language in Game.Of<Texts>().Languages)
         {
             Game.Of<Texts>().Language = language;
             // Every one is a text of the game, so that it speaks the player's language.
-            Assert.All(letters, letter => Assert.NotEqual((letter.subject, letter.body), (GetDisplayMailSubject(Of(letter)), GetDisplayMailBody(Of(letter)))));
+            Assert.All(letters, letter =>
+                Assert.NotEqual(
+                    (letter.subject, letter.body),
+                    (GetDisplayMailSubject(Of(letter)), GetDisplayMailBody(Of(letter)))
+                )
+            );
             Assert.All(letters, letter => Assert.DoesNotContain("...", Show(Of(letter)).textBody.Value));
         }
 
-        static MailItem Of(MailText letter) => new() { id = "a", subject = letter.subject, body = letter.body, language = letter.language };
+        static MailItem Of(MailText letter) =>
+            new()
+            {
+                id = "a",
+                subject = letter.subject,
+                body = letter.body,
+                language = letter.language,
+            };
     }
 
     [Theory]
@@ -94,9 +136,15 @@ public sealed class MailTextTests : IDisposable
     [InlineData(9)]
     public void Many_gifts_leave_the_words_their_room_and_a_cover_hides_neither(int count)
     {
-        var mail = new MailItem { body = "Hello", claimed = true, attachments = [.. Enumerable.Repeat(new MailAttachment { type = "StarGem", amount = 12_000 }, count)] };
+        var mail = new MailItem
+        {
+            body = "Hello",
+            claimed = true,
+            attachments = [.. Enumerable.Repeat(new MailAttachment { type = "StarGem", amount = 12_000 }, count)],
+        };
         MailItemUI row = Show(mail);
-        Box letter = row.Object.Get<Box>()!, words = row.textBody.Object.Get<Box>()!; // As all of these.
+        Box letter = row.Object.Get<Box>()!,
+            words = row.textBody.Object.Get<Box>()!; // As all of these.
         letter.size.Y = row.HeightOf(letter.size.Y, mail);
         _driver.Run(0.1f);
         List<RewardSlot> gifts = [];
@@ -115,7 +163,9 @@ public sealed class MailTextTests : IDisposable
 
     MailItemUI Show(MailItem mail)
     {
-        SceneObject row = _driver.Content.Get<Template>("mail-row").Copy(_driver.Find<PopupCanvasManager>().safeAreaGroup.Object);
+        SceneObject row = _driver
+            .Content.Get<Template>("mail-row")
+            .Copy(_driver.Find<PopupCanvasManager>().safeAreaGroup.Object);
         MailItemUI letter = row.Get<MailItemUI>()!; // So its file says.
         letter.SetMailData(mail, static _ => { });
         return letter;

@@ -5,7 +5,10 @@ using OutGame.Boot;
 using Xunit;
 using static MailService;
 
-/// <summary>On the real server, with nine letters: a welcome, the first lessons, and seven times keys for entries that never began.</summary>
+/// <summary>
+/// On the real server, with nine letters: a welcome, the first lessons, and seven times keys for entries that never
+/// began.
+/// </summary>
 public sealed class MailboxTests : IDisposable
 {
     const int Nine = 9;
@@ -45,11 +48,15 @@ public sealed class MailboxTests : IDisposable
         _driver.Server.Behave(line, lostAnswers: 3);
         _driver.Click(mailbox.claimAllButton);
         _driver.Run(1);
-        Assert.Equal((0, "No new mail.", false, 400), (OpenIn(mailbox), mailbox.emptyMailText.Value, HasDot, RewardSettlement.GetDisplayStarGem()));
+        Assert.Equal(
+            (0, "No new mail.", false, 400),
+            (OpenIn(mailbox), mailbox.emptyMailText.Value, HasDot, RewardSettlement.GetDisplayStarGem())
+        );
         CloseGifts();
         // Nothing more to take, and what is still on its way isn't thrown away.
         _driver.Click(mailbox.claimAllButton);
-        if (line == "cut") _driver.Click(mailbox.deleteReadButton);
+        if (line == "cut")
+            _driver.Click(mailbox.deleteReadButton);
         _driver.Run(3);
         Assert.Equal((0, Nine), (OpenIn(mailbox), mailbox.Inbox.Count));
         _driver.Server.IsCut = false;
@@ -88,7 +95,12 @@ public sealed class MailboxTests : IDisposable
     {
         PostPopupUI mailbox = Open();
         string first = mailbox.Inbox[0].id;
-        _driver.Ask(ct => FirebaseMailBackendClient.Instance.ClaimMailAsync(new() { mailId = first, idempotencyKey = $"claim:mailSingle:{first}" }, ct));
+        _driver.Ask(ct =>
+            FirebaseMailBackendClient.Instance.ClaimMailAsync(
+                new() { mailId = first, idempotencyKey = $"claim:mailSingle:{first}" },
+                ct
+            )
+        );
         Assert.False(mailbox.Inbox[0].claimed);
         _driver.Click(_driver.RowOf<MailItemUI>(mailbox.mailListContentParent, 0));
         _driver.Run(2);
@@ -132,7 +144,13 @@ public sealed class MailboxTests : IDisposable
         Assert.False(message.IsShowing);
         _driver.Click(_driver.RowOf<MailItemUI>(mailbox.mailListContentParent, 0));
         _driver.Run(3);
-        Assert.Equal((Nine - 1, Nine - 1), (OpenIn(mailbox), _driver.Ask(static _ => GetInboxAsync(forceRefresh: true)).Count(static mail => !mail.claimed)));
+        Assert.Equal(
+            (Nine - 1, Nine - 1),
+            (
+                OpenIn(mailbox),
+                _driver.Ask(static _ => GetInboxAsync(forceRefresh: true)).Count(static mail => !mail.claimed)
+            )
+        );
     }
 
     /// <summary>The disk is full, the line isn't, and he closes the mailbox at once.</summary>
@@ -150,20 +168,38 @@ public sealed class MailboxTests : IDisposable
         _files.Writes = null;
         _driver.Log.Errors.Clear();
         mailbox = Open();
-        Assert.Equal((0, true, false), (OpenIn(mailbox), mailbox.deleteReadButton.CanBePressed, _driver.Find<PopupCanvasManager>().loading.loadingPopup.IsActive));
+        Assert.Equal(
+            (0, true, false),
+            (
+                OpenIn(mailbox),
+                mailbox.deleteReadButton.CanBePressed,
+                _driver.Find<PopupCanvasManager>().loading.loadingPopup.IsActive
+            )
+        );
     }
 
     [Fact]
     public void Of_a_hundred_letters_only_those_in_sight_have_a_row()
     {
         _driver.Server.IsCut = true;
-        PreloadSessionCache.Instance.MailInbox = [.. Enumerable.Range(0, 100).Select(static letter => new MailItem { id = $"{letter}", subject = $"{letter}", claimed = letter >= 70 })];
+        PreloadSessionCache.Instance.MailInbox =
+        [
+            .. Enumerable
+                .Range(0, 100)
+                .Select(static letter => new MailItem
+                {
+                    id = $"{letter}",
+                    subject = $"{letter}",
+                    claimed = letter >= 70,
+                }),
+        ];
         PostPopupUI mailbox = Popups.Open<PostPopupUI>();
         _driver.Run(1);
         foreach (int letter in (int[])[0, 35, 69, 70, 85, 99])
         {
             MailItemUI row = _driver.RowOf<MailItemUI>(mailbox.mailListContentParent, letter);
-            Area cell = row.Object.Get<Box>()!.AreaOnCanvas, list = mailbox.mailListContentParent.Object.Get<Box>()!.AreaOnCanvas; // Both lie on a canvas.
+            Area cell = row.Object.Get<Box>()!.AreaOnCanvas,
+                list = mailbox.mailListContentParent.Object.Get<Box>()!.AreaOnCanvas; // Both lie on a canvas.
             Assert.Equal(($"{letter}", letter >= 70), (row.GetMailData()?.id, row.coverObject.IsActive));
             Assert.InRange(cell.Middle.Y, list.Least.Y, list.Most.Y);
         }
@@ -178,7 +214,10 @@ public sealed class MailboxTests : IDisposable
     {
         _driver.Ask(static _ => GetInboxAsync(forceRefresh: true));
         int before = Reads();
-        List<Task<List<MailItem>>> asked = [.. Enumerable.Range(0, 50).Select(static _ => GetInboxAsync(forceRefresh: true))];
+        List<Task<List<MailItem>>> asked =
+        [
+            .. Enumerable.Range(0, 50).Select(static _ => GetInboxAsync(forceRefresh: true)),
+        ];
         _driver.StepUntil(() => asked.TrueForAll(static task => task.IsCompletedSuccessfully), maxSeconds: 10);
         Assert.Equal(2, Reads() - before);
     }

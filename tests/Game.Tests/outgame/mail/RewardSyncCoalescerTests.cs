@@ -9,12 +9,16 @@ public sealed class RewardSyncCoalescerTests : IDisposable
     readonly List<string> _begun = [];
     int _account = 1;
 
-    public RewardSyncCoalescerTests() => _sync = new((silent, account) =>
-    {
-        _begun.Add($"{account}{(silent ? " silent" : "")}");
-        _runs.Enqueue(new());
-        return _runs.Last().Task;
-    }, () => _account);
+    public RewardSyncCoalescerTests() =>
+        _sync = new(
+            (silent, account) =>
+            {
+                _begun.Add($"{account}{(silent ? " silent" : "")}");
+                _runs.Enqueue(new());
+                return _runs.Last().Task;
+            },
+            () => _account
+        );
 
     public void Dispose() => _driver.Dispose();
 
@@ -22,7 +26,12 @@ public sealed class RewardSyncCoalescerTests : IDisposable
     public void All_who_ask_meanwhile_share_the_next_run()
     {
         Task<bool> first = _sync.RequestAsync(silent: true);
-        Task<bool>[] later = [_sync.RequestAsync(silent: true), _sync.RequestAsync(silent: false), _sync.RequestAsync(silent: true)];
+        Task<bool>[] later =
+        [
+            _sync.RequestAsync(silent: true),
+            _sync.RequestAsync(silent: false),
+            _sync.RequestAsync(silent: true),
+        ];
         Assert.Equal(["1 silent"], _begun);
         // One that fails is done all the same.
         _runs.Dequeue().SetException(new InvalidOperationException("no line"));
@@ -50,7 +59,8 @@ public sealed class RewardSyncCoalescerTests : IDisposable
         Assert.Equal((false, true, 2), (Granted(late), Granted(next), _begun.Count));
     }
 
-    static bool Granted(Task<bool> asked) => asked.IsCompleted ? asked.GetAwaiter().GetResult() : throw new InvalidOperationException("It still waits.");
+    static bool Granted(Task<bool> asked) =>
+        asked.IsCompleted ? asked.GetAwaiter().GetResult() : throw new InvalidOperationException("It still waits.");
 
     void Settle() => _driver.Run(0.05f);
 }

@@ -10,5 +10,10 @@ public sealed class NoticeDataTests
     [InlineData("2025;13;31;10;00", null)]
     [InlineData("", null)]
     public void Dates_are_read_as_they_are_written(string written, string? read) =>
-        Assert.Equal(read, Record.Exception(() => NoticeData.ParseLocalDateTime(written)) is null ? NoticeData.ParseLocalDateTime(written).ToString("yyyy-MM-dd HH:mm", CultureInfo.InvariantCulture) : null);
+        Assert.Equal(
+            read,
+            Record.Exception(() => NoticeData.ParseLocalDateTime(written)) is null
+                ? NoticeData.ParseLocalDateTime(written).ToString("yyyy-MM-dd HH:mm", CultureInfo.InvariantCulture)
+                : null
+        );
 }

@@ -16,41 +16,57 @@ public sealed class NoticePictureTests : IDisposable
     public void Only_small_pictures_from_safe_places_are_shown()
     {
         NoticeView view = _driver.Find<PopupCanvasManager>().noticeView;
-        foreach ((string address, string shown) in ((string, string)[])
-        [
-            ("icons/chest", "icons/chest"),
-            ("https://pictures.example/small.png", "https://pictures.example/small.png"),
-            ("https://pictures.example/moved.png", "https://pictures.example/moved.png"),
-            ("http://pictures.example/small.png", Usual),
-            ("http://localhost:1234/small.png", Usual),
-            ("https://pictures.example/moved-to-the-open.png", Usual),
-            ("https://pictures.example/wide.png", Usual),
-            ("https://pictures.example/heavy.png", Usual),
-            ("https://pictures.example/text.png", Usual),
-            ("https://pictures.example/none.png", Usual),
-            ("", Usual),
-        ])
+        foreach (
+            (string address, string shown) in ((string, string)[])
+                [
+                    ("icons/chest", "icons/chest"),
+                    ("https://pictures.example/small.png", "https://pictures.example/small.png"),
+                    ("https://pictures.example/moved.png", "https://pictures.example/moved.png"),
+                    ("http://pictures.example/small.png", Usual),
+                    ("http://localhost:1234/small.png", Usual),
+                    ("https://pictures.example/moved-to-the-open.png", Usual),
+                    ("https://pictures.example/wide.png", Usual),
+                    ("https://pictures.example/heavy.png", Usual),
+                    ("https://pictures.example/text.png", Usual),
+                    ("https://pictures.example/none.png", Usual),
+                    ("", Usual),
+                ]
+        )
         {
-            view.Show(new() { titleKey = "news", iconUrl = address, autoCloseDuration = 0 }, null, null);
+            view.Show(
+                new()
+                {
+                    titleKey = "news",
+                    iconUrl = address,
+                    autoCloseDuration = 0,
+                },
+                null,
+                null
+            );
             // It is read beside the game.
-            if (shown == Usual) _driver.Run(1);
-            else _driver.StepUntil(() => view.noticeImage.picture?.Name == shown, 120);
+            if (shown == Usual)
+                _driver.Run(1);
+            else
+                _driver.StepUntil(() => view.noticeImage.picture?.Name == shown, 120);
             Assert.Equal((address, shown), (address, view.noticeImage.picture?.Name));
         }
     }
 
     sealed class Elsewhere : HttpMessageHandler
     {
-        protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken ct) => Task.FromResult(request.RequestUri!.AbsolutePath switch // Every request has an address.
-        {
-            "/small.png" => File(Png(64)),
-            "/wide.png" => File(Png(1100)),
-            "/heavy.png" => File([.. Png(8), .. new byte[1 << 20]]),
-            "/text.png" => File("a text"u8.ToArray()),
-            "/moved.png" => Move("/small.png"),
-            "/moved-to-the-open.png" => Move("http://pictures.example/small.png"),
-            _ => new(HttpStatusCode.NotFound),
-        });
+        protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken ct) =>
+            Task.FromResult(
+                request.RequestUri!.AbsolutePath switch // Every request has an address.
+                {
+                    "/small.png" => File(Png(64)),
+                    "/wide.png" => File(Png(1100)),
+                    "/heavy.png" => File([.. Png(8), .. new byte[1 << 20]]),
+                    "/text.png" => File("a text"u8.ToArray()),
+                    "/moved.png" => Move("/small.png"),
+                    "/moved-to-the-open.png" => Move("http://pictures.example/small.png"),
+                    _ => new(HttpStatusCode.NotFound),
+                }
+            );
 
         static HttpResponseMessage File(byte[] file) => new() { Content = new ByteArrayContent(file) };
 

@@ -29,11 +29,17 @@ public sealed class NoticeTests : IDisposable
         _driver.Click(Board.goButton);
         _driver.StepUntil(() => View.IsActive, 3);
         _driver.Run(0.5f);
-        Assert.Equal(("Welcome to the camp", false, true), (View.titleText.Value, Play.InGamePlayPauseCheck(), NoticeService.IsShowingNotice));
+        Assert.Equal(
+            ("Welcome to the camp", false, true),
+            (View.titleText.Value, Play.InGamePlayPauseCheck(), NoticeService.IsShowingNotice)
+        );
         // One is never seen again, the next goes by itself.
         _driver.Click(View.dontShowButton);
         _driver.Run(1);
-        Assert.Equal(("Five quests a day", "welcome-to-camp"), (View.titleText.Value, Assert.Single(Save.Local.dontShowNoticeIds)));
+        Assert.Equal(
+            ("Five quests a day", "welcome-to-camp"),
+            (View.titleText.Value, Assert.Single(Save.Local.dontShowNoticeIds))
+        );
         _driver.Run(8.5f);
         Assert.Equal((false, true), (View.IsActive, NoticeService.IsEntryCheckDone));
         // Whoever asks for them sees them all.
@@ -53,7 +59,10 @@ public sealed class NoticeTests : IDisposable
         _driver.StepUntil(static () => Board.IsOpen, 10);
         _driver.Run(1);
         _driver.Click(Board.dontShowTodayButton);
-        Assert.Equal(_driver.Game.Clock.GetLocalNow().ToString("yyyy-MM-dd", CultureInfo.InvariantCulture), Save.Local.noticePopupSuppressDate);
+        Assert.Equal(
+            _driver.Game.Clock.GetLocalNow().ToString("yyyy-MM-dd", CultureInfo.InvariantCulture),
+            Save.Local.noticePopupSuppressDate
+        );
         _driver.Click(Board.goButton);
         ArriveInPeace();
         _driver.FinishSaving();
@@ -61,7 +70,16 @@ public sealed class NoticeTests : IDisposable
         _driver = Start();
         ArriveInPeace();
         // What is published later wasn't meant.
-        PreloadSessionCache.Instance.NoticeList = [.. ((string[])["welcome-to-camp", "later"]).Select(static id => new NoticeBackendEntry { noticeId = id, titleKey = id, startAtMs = 1, endAtMs = long.MaxValue })];
+        PreloadSessionCache.Instance.NoticeList =
+        [
+            .. ((string[])["welcome-to-camp", "later"]).Select(static id => new NoticeBackendEntry
+            {
+                noticeId = id,
+                titleKey = id,
+                startAtMs = 1,
+                endAtMs = long.MaxValue,
+            }),
+        ];
         Play.Run(Game.Of<INoticeBoard>().Co_ShowNoticesAndWaitUntilClosed());
         _driver.Run(0.5f);
         Assert.Equal("later", View.titleText.Value);
@@ -76,11 +94,16 @@ public sealed class NoticeTests : IDisposable
         void ArriveInPeace()
         {
             _driver.Run(1);
-            _driver.StepUntil(() =>
-            {
-                Assert.Equal((false, false), (Board.IsOpen, View.IsActive));
-                return Play is { CurrentState: GameManager.GameState.Camp, onTransition: false } && _driver.Find<CampArrivalFlowManager>().IsIdle && !Play.InGamePlayPauseCheck();
-            }, 15);
+            _driver.StepUntil(
+                () =>
+                {
+                    Assert.Equal((false, false), (Board.IsOpen, View.IsActive));
+                    return Play is { CurrentState: GameManager.GameState.Camp, onTransition: false }
+                        && _driver.Find<CampArrivalFlowManager>().IsIdle
+                        && !Play.InGamePlayPauseCheck();
+                },
+                15
+            );
         }
     }
 
@@ -117,8 +140,12 @@ public sealed class NoticeTests : IDisposable
         _driver.Run(1);
         Manager.CancelEntryNoticeFlow();
         _driver.Run(1);
-        int closed = 0, dismissed = 0;
-        foreach (Action end in (Action[])[View.Close, View.CloseWithDontShow, () => View.Object.IsOn = false, static () => { }])
+        int closed = 0,
+            dismissed = 0;
+        foreach (
+            Action end in (Action[])
+                [View.Close, View.CloseWithDontShow, () => View.Object.IsOn = false, static () => { }]
+        )
         {
             View.Show(new() { titleKey = "one", autoCloseDuration = 0.5f }, () => closed++, () => dismissed++);
             _driver.Run(0.4f);
@@ -136,12 +163,28 @@ public sealed class NoticeTests : IDisposable
         _driver.StepUntil(static () => Board.IsOpen, 10);
         Board.Close();
         _driver.Run(1);
-        foreach ((string title, string content, string? seen) in ((string, string, string?)[])
-            [("""{"en":"Hello","ko":"안녕"}""", """{"ko":"끝"}""", "Hello 끝"), ("""{"ko":"안녕"}""", "plain", null), ("news.today", "plain", "Hide for today plain")])
+        foreach (
+            (string title, string content, string? seen) in ((string, string, string?)[])
+                [
+                    ("""{"en":"Hello","ko":"안녕"}""", """{"ko":"끝"}""", "Hello 끝"),
+                    ("""{"ko":"안녕"}""", "plain", null),
+                    ("news.today", "plain", "Hide for today plain"),
+                ]
+        )
         {
             Manager.CancelEntryNoticeFlow();
             _driver.Run(0.5f);
-            PreloadSessionCache.Instance.NoticeList = [new() { noticeId = "x", titleKey = title, contentKey = content, startAtMs = 1, endAtMs = long.MaxValue }];
+            PreloadSessionCache.Instance.NoticeList =
+            [
+                new()
+                {
+                    noticeId = "x",
+                    titleKey = title,
+                    contentKey = content,
+                    startAtMs = 1,
+                    endAtMs = long.MaxValue,
+                },
+            ];
             NoticeService.CheckAndShowPreloadedNoticesOnly();
             _driver.Run(0.5f);
             Assert.Equal(seen, View.IsActive ? $"{View.titleText.Value} {View.contentText.Value}" : null);

@@ -6,7 +6,8 @@ using static PassService;
 /// <summary>What other servers may answer, and what becomes of an answer that comes too late.</summary>
 public sealed class PassReadingTests : IDisposable
 {
-    const string List = "gamePassGetList", Detail = "gamePassGetDetail";
+    const string List = "gamePassGetList",
+        Detail = "gamePassGetDetail";
 
     readonly GameDriver _driver = GameDriver.Start("ground", language: "en");
 
@@ -19,21 +20,60 @@ public sealed class PassReadingTests : IDisposable
     public void Dispose() => _driver.Dispose();
 
     [Theory]
-    [InlineData("""{"tiers":[{"tier":2,"needExp":"150","freeTrack":[{"itemId":"gem","amount":"30"},{"id":"gem","count":0},{}]},{"level":0},7]}""", """{"currentExp":"12"}""", "xp 0/2, 12 points, 2: 150 gem x30")]
-    [InlineData("""{"maxLevel":3,"tiers":[{"level":2,"xpRequired":100},{"level":1,"xp":50}]}""", """{"currentExp":160.9,"premiumPurchased":true,"claimedFreeRewards":[1,"2"]}""", "xp 0/3, 160 points, special, taken 2, 1: 50, 2: 100, reached 2")]
-    [InlineData("""{"tiers":[{"level":1,"xp":100},{"level":2},{"level":3,"xp":100}]}""", """{"currentExp":9999}""", "xp 0/3, 9999 points, 1: 100, 2: 0, 3: 100, reached 1")]
-    [InlineData("""{"progressionMode":"equipment_draw_count","rewards":[{"level":1},{"level":2,"xp":15},{"level":3}]}""", """{"equipmentDrawBaseline":3,"equipmentDrawCount":25}""", "equipment_draw_count 2/3, 0 points, 1: 0, 2: 15, 3: 0, reached 2")]
-    [InlineData("""{"progressionMode":"hidden_mine_floor","tiers":[{"level":1},{"level":2},{"level":3}]}""", """{"currentExp":59}""", "hidden_mine_floor 2/3, 59 points, 1: 0, 2: 0, 3: 0, reached 2")]
-    [InlineData("""{"progressionMode":"astra_level","maxLevel":30,"tiers":[{"level":10},{"level":20},{"level":30}]}""", """{"currentLevel":25}""", "astra_level 25/30, 0 points, 10: 0, 20: 0, 30: 0, reached 20")]
+    [InlineData(
+        """{"tiers":[{"tier":2,"needExp":"150","freeTrack":[{"itemId":"gem","amount":"30"},{"id":"gem","count":0},{}]},{"level":0},7]}""",
+        """{"currentExp":"12"}""",
+        "xp 0/2, 12 points, 2: 150 gem x30"
+    )]
+    [InlineData(
+        """{"maxLevel":3,"tiers":[{"level":2,"xpRequired":100},{"level":1,"xp":50}]}""",
+        """{"currentExp":160.9,"premiumPurchased":true,"claimedFreeRewards":[1,"2"]}""",
+        "xp 0/3, 160 points, special, taken 2, 1: 50, 2: 100, reached 2"
+    )]
+    [InlineData(
+        """{"tiers":[{"level":1,"xp":100},{"level":2},{"level":3,"xp":100}]}""",
+        """{"currentExp":9999}""",
+        "xp 0/3, 9999 points, 1: 100, 2: 0, 3: 100, reached 1"
+    )]
+    [InlineData(
+        """{"progressionMode":"equipment_draw_count","rewards":[{"level":1},{"level":2,"xp":15},{"level":3}]}""",
+        """{"equipmentDrawBaseline":3,"equipmentDrawCount":25}""",
+        "equipment_draw_count 2/3, 0 points, 1: 0, 2: 15, 3: 0, reached 2"
+    )]
+    [InlineData(
+        """{"progressionMode":"hidden_mine_floor","tiers":[{"level":1},{"level":2},{"level":3}]}""",
+        """{"currentExp":59}""",
+        "hidden_mine_floor 2/3, 59 points, 1: 0, 2: 0, 3: 0, reached 2"
+    )]
+    [InlineData(
+        """{"progressionMode":"astra_level","maxLevel":30,"tiers":[{"level":10},{"level":20},{"level":30}]}""",
+        """{"currentLevel":25}""",
+        "astra_level 25/30, 0 points, 10: 0, 20: 0, 30: 0, reached 20"
+    )]
     public void A_pass_is_read_however_it_is_spelt(string season, string progress, string expected)
     {
-        Answer(Detail, """{"ok":true,"data":{"ok":true,"season":{"season":""" + season + ",\"progress\":" + progress + "}}}");
+        Answer(
+            Detail,
+            """{"ok":true,"data":{"ok":true,"season":{"season":""" + season + ",\"progress\":" + progress + "}}}"
+        );
         BattlePassDetail pass = Read("a")!; // It can be read.
-        List<string> told = [$"{pass.progressionMode} {pass.currentLevel}/{pass.maxLevel}", $"{pass.currentPassXp} points"];
-        if (pass.premiumPurchased) told.Add("special");
-        if (pass.freeClaimedLevel > 0) told.Add($"taken {pass.freeClaimedLevel}");
-        told.AddRange(pass.tiers.Select(static tier => $"{tier.tier}: {tier.xpRequired}{string.Concat(tier.freeRewards.Select(static reward => $" {reward.type} x{reward.amount}"))}"));
-        if (GetReachedPassLevel(pass) is > 0 and var reached) told.Add($"reached {reached}");
+        List<string> told =
+        [
+            $"{pass.progressionMode} {pass.currentLevel}/{pass.maxLevel}",
+            $"{pass.currentPassXp} points",
+        ];
+        if (pass.premiumPurchased)
+            told.Add("special");
+        if (pass.freeClaimedLevel > 0)
+            told.Add($"taken {pass.freeClaimedLevel}");
+        told.AddRange(
+            pass.tiers.Select(static tier =>
+                $"{tier.tier}: {tier.xpRequired}"
+                + $"{string.Concat(tier.freeRewards.Select(static reward => $" {reward.type} x{reward.amount}"))}"
+            )
+        );
+        if (GetReachedPassLevel(pass) is > 0 and var reached)
+            told.Add($"reached {reached}");
         Assert.Equal(expected, string.Join(", ", told));
     }
 
@@ -47,10 +87,16 @@ public sealed class PassReadingTests : IDisposable
     public void An_end_is_an_end_in_any_form(string end, int days, int hours)
     {
         // The game begins on the first of January 2026, and some seconds have passed.
-        Answer(List, $$$"""{"ok":true,"data":{"seasons":[{"passId":"a","season":{"seasonEndDate":{{{end}}}}},{"season":{}}]}}""");
-        BattlePassListEntry? pass = _driver.Ask(static _ => GetBattlePassListAsync(forceRefresh: true))!.SingleOrDefault(); // It can be read.
+        Answer(
+            List,
+            $$$"""{"ok":true,"data":{"seasons":[{"passId":"a","season":{"seasonEndDate":{{{end}}}}},{"season":{}}]}}"""
+        );
+        BattlePassListEntry? pass = _driver
+            .Ask(static _ => GetBattlePassListAsync(forceRefresh: true))!
+            .SingleOrDefault(); // It can be read.
         Assert.Equal(days < 0, pass is null);
-        if (PassTimes.Read(pass?.endDate) is { } known) Assert.Equal((days, hours), PassTimes.Left(known));
+        if (PassTimes.Read(pass?.endDate) is { } known)
+            Assert.Equal((days, hours), PassTimes.Left(known));
     }
 
     [Theory]
@@ -73,7 +119,8 @@ public sealed class PassReadingTests : IDisposable
     public void Late_answers_are_read_again_or_dropped()
     {
         _driver.Server.DelaySeconds = 1;
-        Task<List<BattlePassListEntry>?> one = GetBattlePassListAsync(forceRefresh: false), other = GetBattlePassListAsync(forceRefresh: true);
+        Task<List<BattlePassListEntry>?> one = GetBattlePassListAsync(forceRefresh: false),
+            other = GetBattlePassListAsync(forceRefresh: true);
         _driver.Run(2);
         Assert.True(one.IsCompleted && other.IsCompleted);
         Assert.Equal(1, Asked(List));
@@ -97,14 +144,27 @@ public sealed class PassReadingTests : IDisposable
     [Fact]
     public void An_id_may_say_more_than_the_mode()
     {
-        Assert.Equal([true, true, false, true, false],
-            new[] { ("xp", "my_StageClear_2"), ("", "stage_clear_x"), ("xp", "season"), ("campaign_stage_clear", "chapter"), ("astra_level", "astra") }.Select(static pass => IsStageClearPass(pass.Item1, pass.Item2)));
-        Assert.Equal((10, 30, 0), (DeriveStageClearLevel(9, 30), DeriveStageClearLevel(40, 30), DeriveStageClearLevel(-1, 30)));
+        Assert.Equal(
+            [true, true, false, true, false],
+            new[]
+            {
+                ("xp", "my_StageClear_2"),
+                ("", "stage_clear_x"),
+                ("xp", "season"),
+                ("campaign_stage_clear", "chapter"),
+                ("astra_level", "astra"),
+            }.Select(static pass => IsStageClearPass(pass.Item1, pass.Item2))
+        );
+        Assert.Equal(
+            (10, 30, 0),
+            (DeriveStageClearLevel(9, 30), DeriveStageClearLevel(40, 30), DeriveStageClearLevel(-1, 30))
+        );
     }
 
     BattlePassDetail? Read(string pass) => _driver.Ask(_ => GetBattlePassDetailAsync(pass, forceRefresh: true));
 
-    void Answer(string function, string text) => _driver.Server.Instead = new Dictionary<string, string> { [function] = text };
+    void Answer(string function, string text) =>
+        _driver.Server.Instead = new Dictionary<string, string> { [function] = text };
 
     int Asked(string function) => _driver.Server.Calls.Count(call => call.Function == function);
 }

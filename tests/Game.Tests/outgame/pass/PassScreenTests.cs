@@ -5,12 +5,16 @@ using OutGame.IAP;
 using Server;
 using Xunit;
 
-/// <summary>On the real server, where the season has ten levels of ten points. Each level gives 15 star gems on the left.</summary>
+/// <summary>
+/// On the real server, where the season has ten levels of ten points. Each level gives 15 star gems on the left.
+/// </summary>
 public sealed class PassScreenTests : IDisposable
 {
-    const string Season = "pass_season_01", Stages = "stage_clear_main_001";
+    const string Season = "pass_season_01",
+        Stages = "stage_clear_main_001";
 
     readonly ForgetfulFiles _disk = new();
+
     /// <summary>In the first season.</summary>
     readonly WallClock _wall = new(new(2026, 1, 1, 0, 0, 0, TimeSpan.Zero));
     readonly OwnServer _server;
@@ -27,7 +31,10 @@ public sealed class PassScreenTests : IDisposable
     static int Gems => UserCurrencyManager.Instance!.StarGem; // Every scene has one.
     static string Uid => AuthRuntimeContext.Instance.FirebaseUid!; // Signed in below.
     static KeyValueStore Kept => Game.Of<KeyValueStore>();
-    static string Said => PopupCanvasManager.Instance!.messages.systemMessageUIType2 is { Object.IsActive: true } message ? message.Object.GetInChildren<Text>()!.Value : "";
+    static string Said =>
+        PopupCanvasManager.Instance!.messages.systemMessageUIType2 is { Object.IsActive: true } message
+            ? message.Object.GetInChildren<Text>()!.Value
+            : "";
 
     public void Dispose()
     {
@@ -45,11 +52,23 @@ public sealed class PassScreenTests : IDisposable
     {
         Grow(20);
         PassUIBattlePassController pass = Open(Season);
-        Assert.Equal((true, "2", "0 / 10", "3", 2), (IsPressable(pass), pass.reachedText.Value, pass.progressText.Value, pass.levelText.Value, PassService.GetReachedPassLevel(pass.Pass)));
+        Assert.Equal(
+            (true, "2", "0 / 10", "3", 2),
+            (
+                IsPressable(pass),
+                pass.reachedText.Value,
+                pass.progressText.Value,
+                pass.levelText.Value,
+                PassService.GetReachedPassLevel(pass.Pass)
+            )
+        );
         _driver.Server.Behave(line, lostAnswers: 2);
         _driver.Click(pass.claimAllButton);
         _driver.Run(0.5f);
-        Assert.Equal((2, false, 310), (pass.Pass!.freeClaimedLevel, IsPressable(pass), RewardSettlement.GetDisplayStarGem()));
+        Assert.Equal(
+            (2, false, 310),
+            (pass.Pass!.freeClaimedLevel, IsPressable(pass), RewardSettlement.GetDisplayStarGem())
+        );
         // Whoever asks meanwhile is offered nothing again, nor after a restart.
         PassService.InvalidateCachesForStageProgress();
         _driver.Run(3);
@@ -61,7 +80,10 @@ public sealed class PassScreenTests : IDisposable
         }
         _driver.Server.IsCut = false;
         Settle();
-        Assert.Equal((310, 2, ""), (Gems, Read()!.freeClaimedLevel, Kept.GetText($"pass_pending_claim:{Uid}:{Season}"))); // The line is whole.
+        Assert.Equal(
+            (310, 2, ""),
+            (Gems, Read()!.freeClaimedLevel, Kept.GetText($"pass_pending_claim:{Uid}:{Season}"))
+        ); // The line is whole.
     }
 
     /// <summary>It is seen for a moment at most.</summary>
@@ -70,7 +92,17 @@ public sealed class PassScreenTests : IDisposable
     {
         Grow(20);
         PassUIBattlePassController pass = Open(Season);
-        _driver.Ask(ct => FirebasePassBackendClient.Instance.ClaimAllAsync(new() { passId = Season, idempotencyKey = "elsewhere", appVersion = Application.Version }, ct));
+        _driver.Ask(ct =>
+            FirebasePassBackendClient.Instance.ClaimAllAsync(
+                new()
+                {
+                    passId = Season,
+                    idempotencyKey = "elsewhere",
+                    appVersion = Application.Version,
+                },
+                ct
+            )
+        );
         _driver.Click(pass.claimAllButton);
         _driver.Run(2);
         Assert.Equal((false, false), (Popups.Get<RewardPopup>().IsOpen, IsPressable(pass)));
@@ -83,7 +115,14 @@ public sealed class PassScreenTests : IDisposable
     {
         Grow(20);
         PassUIBattlePassController pass = Open(Season);
-        Assert.Equal([true, true, false], Enumerable.Range(0, 3).Select(level => _driver.RowOf<PassRewardSlot>(pass.rewardContentRoot, level).normalClaim.Object.IsActive));
+        Assert.Equal(
+            [true, true, false],
+            Enumerable
+                .Range(0, 3)
+                .Select(level =>
+                    _driver.RowOf<PassRewardSlot>(pass.rewardContentRoot, level).normalClaim.Object.IsActive
+                )
+        );
         _driver.Click(_driver.RowOf<PassRewardSlot>(pass.rewardContentRoot, 0).normalClaim);
         Settle();
         Assert.Equal((310, 2), (Gems, Read()!.freeClaimedLevel)); // The line is whole.
@@ -102,15 +141,28 @@ public sealed class PassScreenTests : IDisposable
         _driver.Server.IsCut = true;
         _driver.Click(pass.claimAllButton);
         _driver.Run(0.5f);
-        QueueItem claim = DurableOutboundQueue.SnapshotForUid(uid).Single(static item => item.type == QueueItemType.PassClaimAll);
-        if (isOfOther) AccountScopedCacheCoordinator.ClearAll();
+        QueueItem claim = DurableOutboundQueue
+            .SnapshotForUid(uid)
+            .Single(static item => item.type == QueueItemType.PassClaimAll);
+        if (isOfOther)
+            AccountScopedCacheCoordinator.ClearAll();
         ClaimPendingOverlay.OnClaimDeadLettered(claim);
         _driver.Server.IsCut = false;
         _driver.Run(1);
-        Assert.Equal((0, true, false), (Read()!.freeClaimedLevel, PassService.HasClaimablePassReward(Read()), Kept.Has($"pass_pending_claim:{uid}:{Season}"))); // The line is whole.
+        Assert.Equal(
+            (0, true, false),
+            (
+                Read()!.freeClaimedLevel,
+                PassService.HasClaimablePassReward(Read()),
+                Kept.Has($"pass_pending_claim:{uid}:{Season}")
+            )
+        ); // The line is whole.
     }
 
-    /// <summary>Whether the server has heard of it or not: the second try carries the same key, unless the pass was seen to have grown.</summary>
+    /// <summary>
+    /// Whether the server has heard of it or not: the second try carries the same key, unless the pass was seen to have
+    /// grown.
+    /// </summary>
     [Theory]
     [InlineData(false, false)]
     [InlineData(true, false)]
@@ -125,10 +177,21 @@ public sealed class PassScreenTests : IDisposable
         _driver.Click(question.confirmButton);
         _driver.Run(33);
         string kept = Kept.GetText($"pass_addexp_pending:{Uid}:{Season}");
-        Assert.Equal((!isReadAnew, !isReadAnew, isReadAnew ? 1 : 0), (question.Object.IsActive, kept.EndsWith("|10", StringComparison.Ordinal), PassService.GetReachedPassLevel(pass.Pass)));
-        if (!isReadAnew) _driver.Click(question.confirmButton);
+        Assert.Equal(
+            (!isReadAnew, !isReadAnew, isReadAnew ? 1 : 0),
+            (
+                question.Object.IsActive,
+                kept.EndsWith("|10", StringComparison.Ordinal),
+                PassService.GetReachedPassLevel(pass.Pass)
+            )
+        );
+        if (!isReadAnew)
+            _driver.Click(question.confirmButton);
         _driver.Run(2);
-        Assert.Equal((290, 1, false), (Gems, PassService.GetReachedPassLevel(pass.Pass), Kept.Has($"pass_addexp_pending:{Uid}:{Season}")));
+        Assert.Equal(
+            (290, 1, false),
+            (Gems, PassService.GetReachedPassLevel(pass.Pass), Kept.Has($"pass_addexp_pending:{Uid}:{Season}"))
+        );
         // The next ten are another purchase.
         CloseGifts();
         _driver.Click(Ask(pass).confirmButton);
@@ -140,7 +203,9 @@ public sealed class PassScreenTests : IDisposable
     public void Without_an_answer_nobody_is_asked_to_pay_for_the_right_side()
     {
         _driver.Server.IsCut = true;
-        PurchaseConfirmPopupBattlePassController question = Popups.Get<PurchaseConfirmPopupBattlePassUI>().Object.Get<PurchaseConfirmPopupBattlePassController>()!; // So its file says.
+        PurchaseConfirmPopupBattlePassController question = Popups
+            .Get<PurchaseConfirmPopupBattlePassUI>()
+            .Object.Get<PurchaseConfirmPopupBattlePassController>()!; // So its file says.
         question.Open("a pass that nobody has read");
         _driver.StepUntil(() => !question.Object.IsActive, 20);
         Assert.Equal(UiLocalizationHelper.LocOrFallback("UI_Auth_RequestFailed_Info", ""), Said);
@@ -170,7 +235,10 @@ public sealed class PassScreenTests : IDisposable
         PurchaseConfirmPopupPassPointController question = Ask(Open(Season));
         _driver.Click(question.confirmButton);
         _driver.Run(0.5f);
-        Assert.Equal(("5", true, "You don't have enough star gems."), (question.totalPriceText.Value, question.Object.IsActive, Said));
+        Assert.Equal(
+            ("5", true, "You don't have enough star gems."),
+            (question.totalPriceText.Value, question.Object.IsActive, Said)
+        );
     }
 
     [Fact]
@@ -181,7 +249,13 @@ public sealed class PassScreenTests : IDisposable
         _driver.Click(pass.signSpecial);
         _driver.Run(1);
         PurchaseConfirmPopupBattlePassController question = _driver.Find<PurchaseConfirmPopupBattlePassController>();
-        Assert.Equal((true, "x50"), (question.confirmButton.isPressable, _driver.RowOf<PassRewardItemSlot>(question.rewardContentRoot, 0).amountText.Value));
+        Assert.Equal(
+            (true, "x50"),
+            (
+                question.confirmButton.isPressable,
+                _driver.RowOf<PassRewardItemSlot>(question.rewardContentRoot, 0).amountText.Value
+            )
+        );
         _driver.Click(question.confirmButton);
         _driver.Run(1);
         question.Object.Get<PurchaseConfirmPopupBattlePassUI>()!.Close(); // It lies on one.
@@ -201,7 +275,11 @@ public sealed class PassScreenTests : IDisposable
     [InlineData("refused", 0)]
     public void A_claim_that_waits_shows_what_the_server_has_paid(string line, int paid)
     {
-        _driver.Ask(async _ => { await _server.MarkDeveloper(Uid); return true; });
+        _driver.Ask(async _ =>
+        {
+            await _server.MarkDeveloper(Uid);
+            return true;
+        });
         _driver.Ask(static ct => BackendClients.Save.SetHighestNormalStageClearedForDevCheatAsync(1, ct));
         _driver.Ask(static _ => CampaignProgressService.RefreshAsync());
         PassUIBattlePassController pass = Open(Stages);
@@ -209,22 +287,46 @@ public sealed class PassScreenTests : IDisposable
         (_driver.Server.LostAnswers, _driver.Server.IsRefusing) = (line == "lost" ? 1 : 0, line == "refused");
         _driver.Click(pass.claimAllButton);
         _driver.Run(line == "lost" ? 17 : 1.5f);
-        Assert.Equal((300 + paid, paid > 0 ? 2 : 0, paid == 0, line == "calm"), (Gems, pass.Pass!.freeClaimedLevel, IsPressable(pass), _driver.Game.Scenes.Find<RewardPopup>() is { IsOpen: true }));
-        if (line != "calm") Assert.NotEmpty(Said);
+        Assert.Equal(
+            (300 + paid, paid > 0 ? 2 : 0, paid == 0, line == "calm"),
+            (
+                Gems,
+                pass.Pass!.freeClaimedLevel,
+                IsPressable(pass),
+                _driver.Game.Scenes.Find<RewardPopup>() is { IsOpen: true }
+            )
+        );
+        if (line != "calm")
+            Assert.NotEmpty(Said);
     }
 
     [Fact]
     public void A_single_level_is_paid_once()
     {
         Grow(10);
-        Assert.Equal([null, "15", null], new[] { 0, 1, 1 }.Select(level => _driver.Ask(_ => PassService.ClaimBattlePassRewardAsync(Season, level)) is { Success: true, Rewards: { } rewards } ? $"{rewards["stargem"]}" : null));
-        Assert.Equal((2, 305), (_driver.Server.Calls.Count(static call => call.Function == "gamePassClaimReward"), Gems));
+        Assert.Equal(
+            [null, "15", null],
+            new[] { 0, 1, 1 }.Select(level =>
+                _driver.Ask(_ => PassService.ClaimBattlePassRewardAsync(Season, level))
+                    is { Success: true, Rewards: { } rewards }
+                    ? $"{rewards["stargem"]}"
+                    : null
+            )
+        );
+        Assert.Equal(
+            (2, 305),
+            (_driver.Server.Calls.Count(static call => call.Function == "gamePassClaimReward"), Gems)
+        );
     }
 
     [Fact]
     public void The_list_leads_to_each_pass_and_a_dot_tells_of_a_reward()
     {
-        _driver.Ask(async _ => { await _server.MarkDeveloper(Uid); return true; });
+        _driver.Ask(async _ =>
+        {
+            await _server.MarkDeveloper(Uid);
+            return true;
+        });
         _driver.Ask(static ct => BackendClients.Save.SetHighestNormalStageClearedForDevCheatAsync(1, ct));
         _driver.Ask(static _ => CampaignProgressService.RefreshAsync());
         Popups.Open<PassEnterPopupsPopupUI>();
@@ -233,7 +335,12 @@ public sealed class PassScreenTests : IDisposable
         Assert.Equal(6 - 1, list.slotContainer.Count); // Nobody knows of the mine yet.
         PassEnterSlot first = _driver.RowOf<PassEnterSlot>(list.slotContainer, 0);
         Assert.Equal("0/10", first.progressText.Value);
-        PassEnterSlot[] rows = [.. Enumerable.Range(0, list.slotContainer.Count).Select(row => _driver.RowOf<PassEnterSlot>(list.slotContainer, row))];
+        PassEnterSlot[] rows =
+        [
+            .. Enumerable
+                .Range(0, list.slotContainer.Count)
+                .Select(row => _driver.RowOf<PassEnterSlot>(list.slotContainer, row)),
+        ];
         Assert.Equal("2/50", Assert.Single(rows, static row => row.rewardPin.Object.IsOn).progressText.Value);
         _driver.Click(first);
         _driver.Run(1);
@@ -246,7 +353,13 @@ public sealed class PassScreenTests : IDisposable
 
     GameDriver Begin(Action<GameDriver>? prepare = null)
     {
-        GameDriver driver = GameDriver.Start("ground", files: _disk, language: "en", server: new LastingServer(_server), wallClock: _wall);
+        GameDriver driver = GameDriver.Start(
+            "ground",
+            files: _disk,
+            language: "en",
+            server: new LastingServer(_server),
+            wallClock: _wall
+        );
         _wall.Game = _server.Game = driver.Game;
         prepare?.Invoke(driver);
         driver.SignIn();
@@ -273,14 +386,26 @@ public sealed class PassScreenTests : IDisposable
 
     PassUIBattlePassController Open(string pass)
     {
-        PopupCanvasManager.Instance!.OpenPassUIBattlePass(pass, openPurchaseConfirmBattlePass: false); // Every scene has one.
+        // Every scene has one.
+        PopupCanvasManager.Instance!.OpenPassUIBattlePass(pass, openPurchaseConfirmBattlePass: false);
         _driver.Run(1);
         return _driver.Find<PassUIBattlePassController>();
     }
 
     void Spend(int gems)
     {
-        _driver.Ask(ct => BackendClients.Wallet.MutateCurrencyAsync(new() { currency = "StarGem", delta = -gems, reason = "spent", idempotencyKey = "spent" }, ct));
+        _driver.Ask(ct =>
+            BackendClients.Wallet.MutateCurrencyAsync(
+                new()
+                {
+                    currency = "StarGem",
+                    delta = -gems,
+                    reason = "spent",
+                    idempotencyKey = "spent",
+                },
+                ct
+            )
+        );
         _driver.Ask(_ => _driver.Find<UserCurrencyManager>().SyncBalancesAsync(silent: true));
     }
 
@@ -303,7 +428,9 @@ public sealed class PassScreenTests : IDisposable
         _driver.Run(2);
     }
 
-    PassService.BattlePassDetail? Read() => _driver.Ask(static _ => PassService.GetBattlePassDetailAsync(Season, forceRefresh: true));
+    PassService.BattlePassDetail? Read() =>
+        _driver.Ask(static _ => PassService.GetBattlePassDetailAsync(Season, forceRefresh: true));
 
-    static bool IsPressable(PassUIBattlePassController pass) => pass.claimAllButton.Object.Get<Button>()!.isPressable; // It lies on one.
+    // It lies on one.
+    static bool IsPressable(PassUIBattlePassController pass) => pass.claimAllButton.Object.Get<Button>()!.isPressable;
 }

@@ -8,12 +8,23 @@ public sealed class ProfileFaceTests
     {
         using var driver = GameDriver.Start("dim");
         PictureBook pictures = Game.Of<PictureBook>();
-        List<string> small = [.. driver.Content.All<ProfileFrameEntry>().SelectMany(static frame => (string[])[frame.sprite.Name, frame.sprite.Name + "-front"])];
+        List<string> small =
+        [
+            .. driver
+                .Content.All<ProfileFrameEntry>()
+                .SelectMany(static frame => (string[])[frame.sprite.Name, frame.sprite.Name + "-front"]),
+        ];
         Assert.Equal(["frames/wood", "frames/wood-front", "frames/premium"], small[..3]);
         foreach (PlayerType hero in ProfileAvatars.Offered)
-            for (int look = 0; look < DataManager.Instance!.PlayerDB!.GetPlayerByType(hero)!.GetSkinCount(); look++) // The scene has all heroes.
+            // The scene has all heroes.
+            for (int look = 0; look < DataManager.Instance!.PlayerDB!.GetPlayerByType(hero)!.GetSkinCount(); look++)
                 small.Add(UserProfileImageView.ResolveAvatarSprite(ProfileAvatars.IdOf(hero, look))!.Name); // As above.
-        Assert.Equal([], small.SelectMany(static name => (string[])[name, name.Insert(name.LastIndexOf('/'), "/large")]).Where(name => !pictures.Find(name, out _)));
+        Assert.Equal(
+            [],
+            small
+                .SelectMany(static name => (string[])[name, name.Insert(name.LastIndexOf('/'), "/large")])
+                .Where(name => !pictures.Find(name, out _))
+        );
     }
 
     [Theory]

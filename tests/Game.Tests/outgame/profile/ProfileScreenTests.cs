@@ -17,7 +17,8 @@ public sealed class ProfileScreenTests : IDisposable
 
     public void Dispose() => _driver.Dispose();
 
-    static ProfileMineDto Mine => UserProfileService.Instance.Current ?? throw new InvalidOperationException("Nobody knows him yet.");
+    static ProfileMineDto Mine =>
+        UserProfileService.Instance.Current ?? throw new InvalidOperationException("Nobody knows him yet.");
 
     int Gems => _driver.Find<UserCurrencyManager>().StarGem;
 
@@ -25,7 +26,10 @@ public sealed class ProfileScreenTests : IDisposable
     public void The_first_name_is_free_and_each_other_one_asks_before_it_costs()
     {
         UserProfilePopupUI profile = Open<UserProfilePopupUI>();
-        Assert.Equal(("모험가", "frames/large/wood"), (profile.displayNameText.Value, profile.portrait.profileImageView.frameImage.picture?.Name));
+        Assert.Equal(
+            ("모험가", "frames/large/wood"),
+            (profile.displayNameText.Value, profile.portrait.profileImageView.frameImage.picture?.Name)
+        );
         Assert.Equal((true, "변경"), Price());
         Assert.Equal("", Write("Имя"));
         Assert.Equal(("Имя", "Имя", 300), (Mine.displayName, profile.displayNameText.Value, Gems));
@@ -43,7 +47,10 @@ public sealed class ProfileScreenTests : IDisposable
         _driver.Run(0.6f);
         _driver.Click(question.confirmButton);
         _driver.Run(1);
-        Assert.Equal(("名前", 200, false, false), (profile.displayNameText.Value, Gems, question.IsOpen, Popups.Get<NameEditSubPopup>().IsOpen));
+        Assert.Equal(
+            ("名前", 200, false, false),
+            (profile.displayNameText.Value, Gems, question.IsOpen, Popups.Get<NameEditSubPopup>().IsOpen)
+        );
         // It takes taps again.
         _driver.Click(profile.closeButton!); // Its file gives it one.
         _driver.Run(0.6f);
@@ -53,7 +60,8 @@ public sealed class ProfileScreenTests : IDisposable
         (bool IsFree, string Button) Price()
         {
             NameEditSubPopup popup = Open<NameEditSubPopup>();
-            return (popup.freeText.Object.IsActive, popup.confirmButton.Object.GetInChildren<Text>()!.Value); // It has a label.
+            // It has a label.
+            return (popup.freeText.Object.IsActive, popup.confirmButton.Object.GetInChildren<Text>()!.Value);
         }
     }
 
@@ -69,8 +77,12 @@ public sealed class ProfileScreenTests : IDisposable
         NameEditSubPopup popup = Open<NameEditSubPopup>();
         _driver.Type(name);
         Assert.Equal(canBePressed, popup.confirmButton.isPressable);
-        if (canBePressed) Press(popup);
-        Assert.Equal(hint.Length > 0 ? Game.Of<Texts>().Get(hint) : Game.Of<Texts>().Get("UI_NameInput_Limit"), popup.hintText.Value);
+        if (canBePressed)
+            Press(popup);
+        Assert.Equal(
+            hint.Length > 0 ? Game.Of<Texts>().Get(hint) : Game.Of<Texts>().Get("UI_NameInput_Limit"),
+            popup.hintText.Value
+        );
         Assert.Equal((true, false), (popup.IsOpen, Mine.displayNameChangeCount > 0));
     }
 
@@ -119,14 +131,23 @@ public sealed class ProfileScreenTests : IDisposable
         Choose(looks, 1);
         Assert.Equal(("character_Warrior_0", false), (Mine.avatarId, looks.subscriptionBox.Object.IsOn));
         Choose(looks, 2);
-        Assert.Equal(("character_Mage_0", "heroes/portraits/large/mage"), (Mine.avatarId, looks.previewView.profileImageView.avatarImage.picture?.Name));
+        Assert.Equal(
+            ("character_Mage_0", "heroes/portraits/large/mage"),
+            (Mine.avatarId, looks.previewView.profileImageView.avatarImage.picture?.Name)
+        );
         _driver.Click(looks.tabs.All[1]);
         _driver.Run(0.3f);
         Choose(looks, 2);
-        Assert.Equal(("default", true, Game.Of<Texts>().Get("UI_Frame_Transcend_Condition")), (Mine.frameId, looks.subscriptionBox.Object.IsOn, looks.subscriptionText.Value));
+        Assert.Equal(
+            ("default", true, Game.Of<Texts>().Get("UI_Frame_Transcend_Condition")),
+            (Mine.frameId, looks.subscriptionBox.Object.IsOn, looks.subscriptionText.Value)
+        );
         _driver.Server.IsRefusing = true;
         Choose(looks, 1);
-        Assert.Equal(("default", Game.Of<Texts>().Get("profile_avatar_update_failed"), "frames/large/wood"), (Mine.frameId, looks.subscriptionText.Value, looks.previewView.profileImageView.frameImage.picture?.Name));
+        Assert.Equal(
+            ("default", Game.Of<Texts>().Get("profile_avatar_update_failed"), "frames/large/wood"),
+            (Mine.frameId, looks.subscriptionText.Value, looks.previewView.profileImageView.frameImage.picture?.Name)
+        );
         _driver.Server.IsRefusing = false;
         // Whoever leaves at once keeps it all the same.
         _driver.Server.DelaySeconds = 1;
@@ -169,14 +190,16 @@ public sealed class ProfileScreenTests : IDisposable
         Assert.IsType<UserProfilePopupUI>(UIManager.Instance?.CurrentOpenPopup);
     }
 
-    T Open<T>() where T : PopupUI
+    T Open<T>()
+        where T : PopupUI
     {
         T popup = Popups.Open<T>();
         _driver.Run(0.6f);
         return popup;
     }
 
-    void Close<T>() where T : PopupUI
+    void Close<T>()
+        where T : PopupUI
     {
         Popups.Get<T>().Close();
         _driver.Run(0.6f);
@@ -188,7 +211,11 @@ public sealed class ProfileScreenTests : IDisposable
         NameEditSubPopup popup = Open<NameEditSubPopup>();
         _driver.Type(name);
         Press(popup, wait);
-        return !popup.IsOpen ? "" : Array.Find(["profile_name_same_as_current", "profile_name_update_failed"], key => Game.Of<Texts>().Get(key) == popup.hintText.Value) ?? "";
+        return !popup.IsOpen
+            ? ""
+            : Array.Find(["profile_name_same_as_current", "profile_name_update_failed"], key =>
+                Game.Of<Texts>().Get(key) == popup.hintText.Value
+            ) ?? "";
     }
 
     void Press(NameEditSubPopup popup, float wait = 1)

@@ -20,7 +20,8 @@ public sealed class UserProfileServiceTests : IDisposable
     public void All_who_ask_share_one_read_and_then_what_is_known()
     {
         using var leaves = new CancellationTokenSource();
-        Task<ProfileMineDto> first = _service.GetMineAsync(false, leaves.Token), second = Ask(false);
+        Task<ProfileMineDto> first = _service.GetMineAsync(false, leaves.Token),
+            second = Ask(false);
         leaves.Cancel();
         _server.Tell("Arin", 5);
         Settle();
@@ -79,10 +80,19 @@ public sealed class UserProfileServiceTests : IDisposable
         _service.ClearCache();
         _server.Tell("Arin", 5);
         Settle();
-        Assert.Equal((true, null, false, false), (late.IsCanceled, _service.Current, _service.HasFetched, ProfileFrameRegistry.IsUnlocked("raid_season_1_gold")));
+        Assert.Equal(
+            (true, null, false, false),
+            (
+                late.IsCanceled,
+                _service.Current,
+                _service.HasFetched,
+                ProfileFrameRegistry.IsUnlocked("raid_season_1_gold")
+            )
+        );
     }
 
-    string Name(Task<ProfileMineDto> asked) => asked.IsCompletedSuccessfully ? _driver.Ask(_ => asked).displayName : $"{asked.Status}";
+    string Name(Task<ProfileMineDto> asked) =>
+        asked.IsCompletedSuccessfully ? _driver.Ask(_ => asked).displayName : $"{asked.Status}";
 
     Task<ProfileMineDto> Ask(bool force) => _service.GetMineAsync(force, TestContext.Current.CancellationToken);
 
@@ -102,7 +112,9 @@ public sealed class UserProfileServiceTests : IDisposable
 
         public int Reads { get; private set; }
 
-        public void Tell(string name, long at) => _asked.Dequeue().SetResult(new() { ok = true, profile = Profile(name, at) });
+        public void Tell(string name, long at) =>
+            _asked.Dequeue().SetResult(new() { ok = true, profile = Profile(name, at) });
+
         public void Fail() => _asked.Dequeue().SetException(new InvalidOperationException("no line"));
 
         public Task<ProfileGetMineResponse> GetMineAsync(CancellationToken ct)
@@ -112,9 +124,31 @@ public sealed class UserProfileServiceTests : IDisposable
             return _asked.Last().Task;
         }
 
-        public Task<ProfileUpdateDisplayNameResponse> UpdateDisplayNameAsync(string displayName, CancellationToken ct) => Task.FromResult(new ProfileUpdateDisplayNameResponse { ok = true, changed = true, profile = Profile(displayName, 6) });
-        public Task<ProfileUpdateAvatarResponse> UpdateAvatarAsync(string? avatarId, string? frameId, CancellationToken ct) => throw new NotSupportedException();
+        public Task<ProfileUpdateDisplayNameResponse> UpdateDisplayNameAsync(
+            string displayName,
+            CancellationToken ct
+        ) =>
+            Task.FromResult(
+                new ProfileUpdateDisplayNameResponse
+                {
+                    ok = true,
+                    changed = true,
+                    profile = Profile(displayName, 6),
+                }
+            );
 
-        static ProfileMineDto Profile(string name, long at) => new() { displayName = name, profileUpdatedAt = at, ownedProfileFrameIds = ["raid_season_1_gold"] };
+        public Task<ProfileUpdateAvatarResponse> UpdateAvatarAsync(
+            string? avatarId,
+            string? frameId,
+            CancellationToken ct
+        ) => throw new NotSupportedException();
+
+        static ProfileMineDto Profile(string name, long at) =>
+            new()
+            {
+                displayName = name,
+                profileUpdatedAt = at,
+                ownedProfileFrameIds = ["raid_season_1_gold"],
+            };
     }
 }

@@ -7,7 +7,8 @@ using Xunit;
 /// <summary>On the real server, which gives a newcomer five quests.</summary>
 public sealed class DailyQuestTests : IDisposable
 {
-    const string Kill = "daily_kill", Floors = "daily_floors";
+    const string Kill = "daily_kill",
+        Floors = "daily_floors";
 
     readonly SetClock _wall = new();
     readonly ForgetfulFiles _disk = new();
@@ -16,7 +17,13 @@ public sealed class DailyQuestTests : IDisposable
 
     public DailyQuestTests()
     {
-        _driver = GameDriver.Start("ground", files: _disk, language: "en", server: new OwnServer(content: WithFive()), wallClock: _wall);
+        _driver = GameDriver.Start(
+            "ground",
+            files: _disk,
+            language: "en",
+            server: new OwnServer(content: WithFive()),
+            wallClock: _wall
+        );
         _wall.Game = _driver.Game;
         _driver.SignIn();
         _driver.Find<SaveLoadDataManager>().InitializeFromLocal();
@@ -28,7 +35,8 @@ public sealed class DailyQuestTests : IDisposable
     static Content WithFive()
     {
         Content content = SteadyContent.Read();
-        foreach (DailyQuestRule rule in content.Get<QuestRules>(QuestRules.ResourceName).questPool) rule.isReady = rule.questId is Kill or Floors or "daily_chest" or "daily_satiety" or "daily_karma";
+        foreach (DailyQuestRule rule in content.Get<QuestRules>(QuestRules.ResourceName).questPool)
+            rule.isReady = rule.questId is Kill or Floors or "daily_chest" or "daily_satiety" or "daily_karma";
         return content;
     }
 
@@ -45,20 +53,34 @@ public sealed class DailyQuestTests : IDisposable
     public void All_rewards_and_the_chest_are_the_players_at_one_tap(string line)
     {
         DailyQuestUIController popup = Open();
-        Assert.Equal((5, "0/5", false), (popup.Slots.Count, popup.progressCountText.Value, popup.claimAllButton.isPressable));
+        Assert.Equal(
+            (5, "0/5", false),
+            (popup.Slots.Count, popup.progressCountText.Value, popup.claimAllButton.isPressable)
+        );
         DoAll();
         _driver.Server.Behave(line, lostAnswers: 2);
         _driver.Run(0.2f);
         _driver.Click(popup.claimAllButton);
         _driver.Run(1);
-        Assert.Equal(("5/5", true, false, 300 + 25 + 130), (popup.progressCountText.Value, _quests.MilestoneClaimed, popup.claimAllButton.isPressable, RewardSettlement.GetDisplayStarGem()));
+        Assert.Equal(
+            ("5/5", true, false, 300 + 25 + 130),
+            (
+                popup.progressCountText.Value,
+                _quests.MilestoneClaimed,
+                popup.claimAllButton.isPressable,
+                RewardSettlement.GetDisplayStarGem()
+            )
+        );
         // Whoever asks meanwhile is offered nothing again.
         _quests.SyncAsync();
         _driver.Run(3);
         Assert.Equal((0, false), (_quests.GetClaimableQuests().Count, _quests.CanClaimMilestone()));
         _driver.Server.IsCut = false;
         Settle();
-        Assert.Equal((455, 455, 5), (_driver.Find<UserCurrencyManager>().StarGem, RewardSettlement.GetDisplayStarGem(), Claimed()));
+        Assert.Equal(
+            (455, 455, 5),
+            (_driver.Find<UserCurrencyManager>().StarGem, RewardSettlement.GetDisplayStarGem(), Claimed())
+        );
     }
 
     /// <summary>The key of a claim is the same there, and its answer tells what was given the first time.</summary>
@@ -69,7 +91,17 @@ public sealed class DailyQuestTests : IDisposable
         DoAll();
         _driver.Run(0.2f);
         string quest = popup.Slots[0].questId;
-        _driver.Ask(ct => BackendClients.Quest.ClaimRewardAsync(new() { questId = quest, idempotencyKey = $"claim:questSingle:{_quests.CurrentDailyId}:{quest}", progressEntries = _quests.BuildClaimProgressSyncSnapshot(quest) }, ct));
+        _driver.Ask(ct =>
+            BackendClients.Quest.ClaimRewardAsync(
+                new()
+                {
+                    questId = quest,
+                    idempotencyKey = $"claim:questSingle:{_quests.CurrentDailyId}:{quest}",
+                    progressEntries = _quests.BuildClaimProgressSyncSnapshot(quest),
+                },
+                ct
+            )
+        );
         _driver.Click(_driver.RowOf<DailyQuestSlot>(popup.slotContainer, 0).claimButton);
         _driver.Run(2);
         Assert.Equal((false, true), (Popups.Get<RewardPopup>().IsOpen, _quests.ClaimedQuests.Contains(quest)));
@@ -88,13 +120,22 @@ public sealed class DailyQuestTests : IDisposable
         _disk.CallsLeft = 0;
         _driver.Click(popup.claimAllButton);
         _driver.Run(5);
-        Assert.Equal((0, true, 300), (_quests.ClaimedSelectedQuestCount, popup.claimAllButton.isPressable, _driver.Find<UserCurrencyManager>().StarGem));
+        Assert.Equal(
+            (0, true, 300),
+            (
+                _quests.ClaimedSelectedQuestCount,
+                popup.claimAllButton.isPressable,
+                _driver.Find<UserCurrencyManager>().StarGem
+            )
+        );
         _disk.CallsLeft = int.MaxValue;
         CloseGifts();
         _driver.Click(popup.claimAllButton);
         Settle();
         Assert.Equal((5, 455), (_quests.ClaimedSelectedQuestCount, _driver.Find<UserCurrencyManager>().StarGem));
-        Assert.All(_driver.Log.Errors, static error => Assert.StartsWith("[save] Save failed", error, StringComparison.Ordinal));
+        Assert.All(_driver.Log.Errors, static error =>
+            Assert.StartsWith("[save] Save failed", error, StringComparison.Ordinal)
+        );
         _driver.Log.Errors.Clear();
     }
 
@@ -123,15 +164,21 @@ public sealed class DailyQuestTests : IDisposable
         using GameDriver driver = GameDriver.Start("1.Game", language: "en");
         driver.WaitForCamp();
         DailyQuestManager quests = driver.Find<DailyQuestManager>();
-        quests.InitializeWithServerState(new() { currentDate = DailyQuestClientTime.GetAuthoritativeLocalDateString(), selectedQuests = [quest] });
+        quests.InitializeWithServerState(
+            new() { currentDate = DailyQuestClientTime.GetAuthoritativeLocalDateString(), selectedQuests = [quest] }
+        );
         DailyQuestPopupUI page = Popups.Get<DailyQuestPopupUI>();
         page.Open();
         page.Object.Get<AchievementTab>()!.tabs.Choose(0); // So its file says.
         driver.Run(0.5f);
-        driver.Click(driver.RowOf<DailyQuestSlot>(page.Object.Get<DailyQuestUIController>()!.slotContainer, 0).words); // As above.
+        // As above.
+        driver.Click(driver.RowOf<DailyQuestSlot>(page.Object.Get<DailyQuestUIController>()!.slotContainer, 0).words);
         driver.Run(0.5f);
         SystemMessageUI told = driver.Find<PopupCanvasManager>().messages.systemMessageUIType2;
-        Assert.Equal((door ?? typeof(DailyQuestPopupUI), said), (UIManager.Instance?.CurrentOpenPopup?.GetType(), told.IsShowing ? told.messageText?.Value : ""));
+        Assert.Equal(
+            (door ?? typeof(DailyQuestPopupUI), said),
+            (UIManager.Instance?.CurrentOpenPopup?.GetType(), told.IsShowing ? told.messageText?.Value : "")
+        );
     }
 
     [Fact]
@@ -146,7 +193,10 @@ public sealed class DailyQuestTests : IDisposable
         {
             _driver.Click(reward);
             _driver.Run(0.5f);
-            Assert.Equal((true, Game.Of<Texts>().Get(reward.item.localizedName.Name), reward.item.use?.Written), (about.IsOpen, about.itemNameText.Value, about.useText.Object.IsOn ? about.useText.Value : null));
+            Assert.Equal(
+                (true, Game.Of<Texts>().Get(reward.item.localizedName.Name), reward.item.use?.Written),
+                (about.IsOpen, about.itemNameText.Value, about.useText.Object.IsOn ? about.useText.Value : null)
+            );
             about.Close();
             _driver.Run(0.5f);
         }
@@ -173,7 +223,15 @@ public sealed class DailyQuestTests : IDisposable
         Assert.Equal((false, 0), (_quests.CanClaimMilestone(), _quests.GetClaimAllRewardPreviewEntries().Count));
         _driver.Server.IsCut = false;
         Settle();
-        Assert.Equal((455, true), (_driver.Find<UserCurrencyManager>().StarGem, _driver.Ask(static _ => DailyQuestService.GetDailyQuestStatusAsync(forceRefresh: true))!.milestoneClaimed)); // The line is whole.
+        Assert.Equal(
+            (455, true),
+            (
+                _driver.Find<UserCurrencyManager>().StarGem,
+                _driver
+                    .Ask(static _ => DailyQuestService.GetDailyQuestStatusAsync(forceRefresh: true))!
+                    .milestoneClaimed
+            )
+        ); // The line is whole.
     }
 
     [Fact]
@@ -187,12 +245,21 @@ public sealed class DailyQuestTests : IDisposable
         _quests.ReportProgress(DailyQuestType.HeroChange, 1);
         Assert.Equal(["daily_kill 30/40", "daily_kill 40/40"], told);
         // An older word changes nothing, nor does one without quests.
-        _quests.InitializeWithServerState(new() { currentDate = _quests.CurrentDailyId, selectedQuests = [Kill], questProgress = { [Kill] = 3 } });
+        _quests.InitializeWithServerState(
+            new()
+            {
+                currentDate = _quests.CurrentDailyId,
+                selectedQuests = [Kill],
+                questProgress = { [Kill] = 3 },
+            }
+        );
         _quests.InitializeWithServerState(new() { currentDate = "2000-01-01" });
         Assert.Equal(40, _quests.GetQuestProgress(Kill));
     }
 
-    /// <summary>The report of a run takes along what was done in it. Of all else the server hears when a reward is taken.</summary>
+    /// <summary>
+    /// The report of a run takes along what was done in it. Of all else the server hears when a reward is taken.
+    /// </summary>
     [Fact]
     public void What_was_done_in_a_run_counts_once()
     {
@@ -209,7 +276,15 @@ public sealed class DailyQuestTests : IDisposable
         Settle();
         Open().OnQuestClaimRequested(Floors);
         Settle();
-        Assert.Equal((7, 10), (_driver.Ask(static _ => DailyQuestService.GetDailyQuestStatusAsync(forceRefresh: true))!.questProgress[Kill], _quests.GetQuestProgress(Kill))); // The line is whole.
+        Assert.Equal(
+            (7, 10),
+            (
+                _driver.Ask(static _ => DailyQuestService.GetDailyQuestStatusAsync(forceRefresh: true))!.questProgress[
+                    Kill
+                ],
+                _quests.GetQuestProgress(Kill)
+            )
+        ); // The line is whole.
     }
 
     [Fact]
@@ -220,7 +295,8 @@ public sealed class DailyQuestTests : IDisposable
         _driver.FinishSaving();
         int writes = 0;
         save.OnLocalSaved += _ => writes++;
-        for (int foe = 0; foe < 40; foe++) _quests.ReportProgress(DailyQuestType.KillMonster, 1);
+        for (int foe = 0; foe < 40; foe++)
+            _quests.ReportProgress(DailyQuestType.KillMonster, 1);
         _driver.Run(1);
         // Further ones change nothing that is kept.
         for (int foe = 0; foe < 40; foe++)
@@ -252,7 +328,8 @@ public sealed class DailyQuestTests : IDisposable
         _driver.Server.IsCut = false;
         _driver.Run(3);
         Assert.False(_quests.IsInitialized);
-        if (comesHome) _quests.ReachCamp();
+        if (comesHome)
+            _quests.ReachCamp();
         _driver.Run(comesHome ? 0.5f : 60);
         Assert.True(_quests.IsInitialized);
     }
@@ -272,10 +349,20 @@ public sealed class DailyQuestTests : IDisposable
         CloseGifts();
         _wall.Now += TimeSpan.FromSeconds(DailyQuestClientTime.GetSecondsUntilNextAuthoritativeMidnight() - 10);
         _driver.Run(1);
-        Assert.Equal((day, 5), (_quests.CurrentDailyId, popup.Slots.Count(quest => _quests.IsQuestCompleted(quest.questId))));
+        Assert.Equal(
+            (day, 5),
+            (_quests.CurrentDailyId, popup.Slots.Count(quest => _quests.IsQuestCompleted(quest.questId)))
+        );
         _wall.Now += TimeSpan.FromSeconds(10);
         _driver.Run(62);
-        Assert.Equal((DailyQuestClientTime.GetAuthoritativeLocalDateString(), 0, 0), (_quests.CurrentDailyId, _quests.ClaimedQuests.Count, popup.Slots.Count(quest => _quests.IsQuestCompleted(quest.questId))));
+        Assert.Equal(
+            (DailyQuestClientTime.GetAuthoritativeLocalDateString(), 0, 0),
+            (
+                _quests.CurrentDailyId,
+                _quests.ClaimedQuests.Count,
+                popup.Slots.Count(quest => _quests.IsQuestCompleted(quest.questId))
+            )
+        );
         Assert.NotEqual(day, _quests.CurrentDailyId);
         // Paid for the day on which it was taken.
         Settle();
@@ -341,7 +428,8 @@ public sealed class DailyQuestTests : IDisposable
         other.tabs.Choose(1);
         Reopen();
         // One was there from the beginning.
-        Assert.True(other.achievementPage.Object.IsOn && AchievementManager.Instance!.HasClaimableAchievementRewards()); // Each game has one.
+        // Each game has one.
+        Assert.True(other.achievementPage.Object.IsOn && AchievementManager.Instance!.HasClaimableAchievementRewards());
         Popups.Get<DailyQuestPopupUI>().Close();
         _driver.Run(1);
         _quests.ReportProgress(DailyQuestType.KillMonster, 40);
@@ -393,7 +481,10 @@ public sealed class DailyQuestTests : IDisposable
     {
         _driver.Server.IsCut = true;
         DailyQuestUIController popup = Open();
-        Assert.Equal((true, Face.Offline, 0), (Popups.Get<DailyQuestPopupUI>().IsOpen, popup.faces.Shown, popup.Slots.Count));
+        Assert.Equal(
+            (true, Face.Offline, 0),
+            (Popups.Get<DailyQuestPopupUI>().IsOpen, popup.faces.Shown, popup.Slots.Count)
+        );
         _driver.Server.IsCut = false;
         _driver.Click(popup.faces.retry);
         _driver.Run(1.5f);
@@ -431,21 +522,38 @@ public sealed class DailyQuestTests : IDisposable
     public void The_signature_is_the_same_in_any_order_and_at_any_time()
     {
         Assert.Equal(17, DailyQuestUIController.BuildQuestClaimAllSignature(null, []));
-        foreach (List<string> quests in (List<string>[])[[Kill, Floors], [Floors, "", Kill]])
-            Assert.Equal(1483685525, DailyQuestUIController.BuildQuestClaimAllSignature(quests, [new() { itemId = "StarGem", count = 10 }, new() { itemId = "x" }]));
+        foreach (
+            List<string> quests in (List<string>[])
+                [
+                    [Kill, Floors],
+                    [Floors, "", Kill],
+                ]
+        )
+            Assert.Equal(
+                1483685525,
+                DailyQuestUIController.BuildQuestClaimAllSignature(
+                    quests,
+                    [new() { itemId = "StarGem", count = 10 }, new() { itemId = "x" }]
+                )
+            );
     }
 
-    static int Claimed() => DurableOutboundQueue.SnapshotForUid(Uid).Count == 0 ? DailyQuestManager.Instance!.ClaimedSelectedQuestCount : -1; // The scene has it.
+    static int Claimed() =>
+        DurableOutboundQueue.SnapshotForUid(Uid).Count == 0
+            ? DailyQuestManager.Instance!.ClaimedSelectedQuestCount
+            : -1; // The scene has it.
 
-    void Read() => _driver.Ask(async _ =>
-    {
-        await _quests.SyncAsync();
-        return true;
-    });
+    void Read() =>
+        _driver.Ask(async _ =>
+        {
+            await _quests.SyncAsync();
+            return true;
+        });
 
     void DoAll()
     {
-        foreach (string quest in _quests.SelectedQuests.ToList()) _quests.ReportProgress(_quests.Config.GetQuestById(quest)!.questType, 100); // The pool has each of them.
+        foreach (string quest in _quests.SelectedQuests.ToList())
+            _quests.ReportProgress(_quests.Config.GetQuestById(quest)!.questType, 100); // The pool has each of them.
     }
 
     void Settle()
@@ -463,7 +571,8 @@ public sealed class DailyQuestTests : IDisposable
 
     void CloseGifts()
     {
-        if (Popups.Get<RewardPopup>() is { IsOpen: true } gifts) gifts.Close();
+        if (Popups.Get<RewardPopup>() is { IsOpen: true } gifts)
+            gifts.Close();
         _driver.Run(0.6f);
     }
 
@@ -480,6 +589,7 @@ public sealed class DailyQuestTests : IDisposable
         public Game? Game { get; set; }
         public DateTimeOffset Now { get; set; } = new(2026, 1, 1, 0, 0, 0, TimeSpan.Zero);
         public override TimeZoneInfo LocalTimeZone => TimeZoneInfo.Utc;
+
         public override DateTimeOffset GetUtcNow() => Now.AddSeconds(Game?.Clock.RealTime ?? 0);
     }
 }

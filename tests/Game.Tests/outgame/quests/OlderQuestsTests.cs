@@ -15,12 +15,19 @@ public sealed class OlderQuestsTests
         Assert.Equal((true, 3), (popup.IsOpen, popup.quests.Count));
         QuestManager quests = driver.Find<QuestManager>();
         Enemy skeleton = driver.Put<Enemy>("skeleton", 3, 0);
-        for (int foe = 0; foe < 12; foe++) driver.Find<EventManager>().OnEnemyDied!(skeleton); // Somebody listens.
-        Assert.Equal((10, 2, "foes_30"), (quests.GetProgress("foes_10"), quests.GetProgress("foes_30"), quests.GetCurrentQuest()?.questId));
+        for (int foe = 0; foe < 12; foe++)
+            driver.Find<EventManager>().OnEnemyDied!(skeleton); // Somebody listens.
+        Assert.Equal(
+            (10, 2, "foes_30"),
+            (quests.GetProgress("foes_10"), quests.GetProgress("foes_30"), quests.GetCurrentQuest()?.questId)
+        );
         int gold = driver.Find<ItemManager>().Gold;
         driver.Run(0.2f);
         driver.Click(driver.RowOf<QuestSlotUI>(popup.quests, 0).claimButton);
-        Assert.Equal((gold + 20, false, false), (driver.Find<ItemManager>().Gold, quests.ClaimReward("foes_10"), quests.ClaimReward("foes_30")));
+        Assert.Equal(
+            (gold + 20, false, false),
+            (driver.Find<ItemManager>().Gold, quests.ClaimReward("foes_10"), quests.ClaimReward("foes_30"))
+        );
         quests.UpdateProgress(28);
         quests.UpdateProgress(100);
         // Nothing comes after the last one.

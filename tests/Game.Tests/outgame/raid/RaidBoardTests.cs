@@ -12,7 +12,9 @@ public sealed class RaidBoardTests : IDisposable
     {
         _game.Driver.Server.Instead = new Dictionary<string, string>
         {
-            ["gameBorderBlockadeLeaderboardGet"] = """{"ok":true,"data":{"ok":true,"boardId":"x","myRank":4,"myEntry":{"rank":4,"scorePrimary":2147483647,"scoreText":"5,000,000,000","isMe":true}}}""",
+            ["gameBorderBlockadeLeaderboardGet"] =
+                """{"ok":true,"data":{"ok":true,"boardId":"x","myRank":4,"myEntry":{"rank":4,"scorePrimary":"""
+                + """2147483647,"scoreText":"5,000,000,000","isMe":true}}}""",
         };
         BorderBlockadePopupController wall = _game.Open();
         _game.Driver.Run(0.5f);
@@ -20,7 +22,10 @@ public sealed class RaidBoardTests : IDisposable
         _game.Driver.Click(wall.rankingButton);
         _game.Driver.Run(1);
         LeaderboardPopupUI rankings = Popups.Get<LeaderboardPopupUI>();
-        Assert.Equal((true, true, "5,000,000,000"), (rankings.IsOpen, rankings.tabs.All[3].isSet, rankings.layout.mySlot.scoreText.Value));
+        Assert.Equal(
+            (true, true, "5,000,000,000"),
+            (rankings.IsOpen, rankings.tabs.All[3].isSet, rankings.layout.mySlot.scoreText.Value)
+        );
     }
 
     [Fact]
@@ -29,8 +34,12 @@ public sealed class RaidBoardTests : IDisposable
         Game.Of<Texts>().Language = "en";
         BorderBlockadePopupController wall = _game.Open();
         Assert.Equal("Prepare", wall.enterText.Value);
-        for (int step = 0; step < 2; step++) _game.Driver.Click(wall.next);
+        for (int step = 0; step < 2; step++)
+            _game.Driver.Click(wall.next);
         int power = wall.Config!.GetDifficulty(BorderBlockadeDifficulty.Hard)!.recommendedPower; // The season has one.
-        Assert.Equal((false, "<sprite=icons/lock> Clear Normal first", $"<sprite=icons/swords> {ResultNumbers.Grouped(power)}"), (wall.enter.isPressable, wall.enterText.Value, wall.powerText.Value));
+        Assert.Equal(
+            (false, "<sprite=icons/lock> Clear Normal first", $"<sprite=icons/swords> {ResultNumbers.Grouped(power)}"),
+            (wall.enter.isPressable, wall.enterText.Value, wall.powerText.Value)
+        );
     }
 }

@@ -18,13 +18,17 @@ public sealed class RaidFightTests : IDisposable
         BorderBlockadePopupController wall = _raid.Open();
         Assert.Equal(("3/3", "20", true), (wall.keyText.Value, wall.coinText.Value, wall.enter.isPressable));
         wall.enter.Press();
-        Assert.Equal((false, Game.Of<Texts>().Get("raid.choose_hero")), (wall.loadout.deploy.isPressable, wall.loadout.deployText.Value));
+        Assert.Equal(
+            (false, Game.Of<Texts>().Get("raid.choose_hero")),
+            (wall.loadout.deploy.isPressable, wall.loadout.deployText.Value)
+        );
         Assert.True(wall.ShowFirstStep());
         _raid.Choose(wall, 0, PlayerType.Warrior);
         _raid.Choose(wall, 2, PlayerType.Mage);
         BlessingRaidPopupController board = _raid.Deploy(wall);
         Assert.Equal((2, false), (Keys, board.confirmButton.isPressable));
-        for (int i = 0; i < 3; i++) _raid.Driver.Drag(board.bingoBoardView_4X4.slots[i], board.bingoBoardView_3X3.slots[i + 3]);
+        for (int i = 0; i < 3; i++)
+            _raid.Driver.Drag(board.bingoBoardView_4X4.slots[i], board.bingoBoardView_3X3.slots[i + 3]);
         // Onto another one: they change places.
         _raid.Driver.Drag(board.bingoBoardView_4X4.slots[3], board.bingoBoardView_3X3.slots[3]);
         _raid.Driver.Run(0.5f);
@@ -32,11 +36,19 @@ public sealed class RaidFightTests : IDisposable
         _raid.Driver.Click(board.confirmButton);
         _raid.Driver.StepUntil(() => !ModeGame.Run.InGamePlayPauseCheck(), 5);
         Player hero = ModeGame.Run.ActivePlayer!; // He stands there.
-        Assert.Equal((PlayerType.Warrior, 3), (ModeGame.Run.currentPlayerType, hero.currentPlayerBlesses!.MyArtifacts.Count));
+        Assert.Equal(
+            (PlayerType.Warrior, 3),
+            (ModeGame.Run.currentPlayerType, hero.currentPlayerBlesses!.MyArtifacts.Count)
+        );
         Assert.Equal([BingoLine.Row1], BingoManager.Instance!.CompletedLines); // Part of every game.
         EnemyBoss boss = _raid.Meet();
         long health = boss.HealthSystem!.MaxHp64; // He lives.
-        Assert.Equal(_raid.Driver.Content.All<BorderBlockadeSeasonConfig>().First() is var season ? (long)(season.bossHealth * season.difficulties[0].bossHpMultiplier) : 0, health);
+        Assert.Equal(
+            _raid.Driver.Content.All<BorderBlockadeSeasonConfig>().First() is var season
+                ? (long)(season.bossHealth * season.difficulties[0].bossHpMultiplier)
+                : 0,
+            health
+        );
         hero.HealthSystem!.SetCheatImmortal(true);
         _raid.Driver.Run(6);
         float left = boss.Time.Remaining;
@@ -44,14 +56,26 @@ public sealed class RaidFightTests : IDisposable
         RaidGame.Kill(boss);
         _raid.Driver.Run(0.1f);
         BorderBlockadeService.PendingRunContext run = Raid.PendingRun!; // Until its result is told.
-        Assert.Equal((health, 60_000, MathF.Round(left)), (run.scoreResult!.damage, run.scoreResult.timeLimitMilliseconds, MathF.Round((60_000 - run.scoreResult.clearTimeMilliseconds) / 1000f)));
-        Assert.Equal((3, 2, true), (run.combatLog!.blessings.Count, run.combatLog.party.Count, run.combatLog.battleStarted));
+        Assert.Equal(
+            (health, 60_000, MathF.Round(left)),
+            (
+                run.scoreResult!.damage,
+                run.scoreResult.timeLimitMilliseconds,
+                MathF.Round((60_000 - run.scoreResult.clearTimeMilliseconds) / 1000f)
+            )
+        );
+        Assert.Equal(
+            (3, 2, true),
+            (run.combatLog!.blessings.Count, run.combatLog.party.Count, run.combatLog.battleStarted)
+        );
         Assert.InRange(run.combatLog.battleElapsedMilliseconds, 5000, 9000);
         _raid.Game.LetTimePass(60);
         string score = _raid.Confirm();
         Assert.Equal(ResultNumbers.Grouped(run.scoreResult.finalScore) + " new +20", score);
         Assert.Equal((20, 20, 2, null), (RaidGame.Season.rewardBalance, Coins, Keys, Raid.PendingRun));
-        Assert.True(RaidGame.Season is { participationBonusClaimable: true, dailyDropCount: 20, highestDifficultyCleared: 1 });
+        Assert.True(
+            RaidGame.Season is { participationBonusClaimable: true, dailyDropCount: 20, highestDifficultyCleared: 1 }
+        );
     }
 
     /// <summary>They have more health than others can count.</summary>
@@ -59,7 +83,13 @@ public sealed class RaidFightTests : IDisposable
     public void The_nightmare_of_a_later_season_can_be_beaten()
     {
         BorderBlockadeSeasonConfig season = _raid.Driver.Content.All<BorderBlockadeSeasonConfig>().Last();
-        BorderBlockadeService.PendingRunContext run = Raid.PendingRun = new() { config = season, difficulty = BorderBlockadeDifficulty.Nightmare, party = [PlayerType.Warrior], practice = true };
+        BorderBlockadeService.PendingRunContext run = Raid.PendingRun = new()
+        {
+            config = season,
+            difficulty = BorderBlockadeDifficulty.Nightmare,
+            party = [PlayerType.Warrior],
+            practice = true,
+        };
         ModeGame.Run.TryStartSpecialModeFromLobby(GameModeType.BorderBlockade, 1, (int)run.difficulty, "", 0);
         _raid.Game.WaitForRun();
         EnemyBoss boss = _raid.Meet();
@@ -80,7 +110,10 @@ public sealed class RaidFightTests : IDisposable
         _raid.Deploy(wall).Cancel();
         _raid.Driver.Run(2);
         PopupCanvasManager popups = PopupCanvasManager.Instance!; // Part of every game.
-        Assert.Equal((true, true), (popups.eventModeDescriptionPopup.IsActive, popups.raidRecord.raidRecordRoot.IsActive));
+        Assert.Equal(
+            (true, true),
+            (popups.eventModeDescriptionPopup.IsActive, popups.raidRecord.raidRecordRoot.IsActive)
+        );
         // What the fight is about is read below its clock and its damage.
         float below = popups.eventModeDescriptionPopup.Object.Get<Box>()!.AreaOnCanvas.Most.Y; // It is drawn.
         Assert.InRange(below, 0, popups.raidRecord.raidRecordRoot.AreaOnCanvas.Least.Y);
@@ -171,8 +204,10 @@ public sealed class RaidFightTests : IDisposable
 
         void GoBack(int steps)
         {
-            _raid.Driver.StepUntil(() => wall.IsOpen && !UIManager.Instance!.IsTransitioning, 10); // Part of every game.
-            if (steps == 2) _raid.Driver.Click(wall.controller.enter);
+            // Part of every game.
+            _raid.Driver.StepUntil(() => wall.IsOpen && !UIManager.Instance!.IsTransitioning, 10);
+            if (steps == 2)
+                _raid.Driver.Click(wall.controller.enter);
             for (; steps > 0; steps--)
             {
                 Assert.Equal(wall, UIManager.Instance!.CurrentOpenPopup); // As above.
@@ -193,7 +228,8 @@ public sealed class RaidFightTests : IDisposable
         RaidLeavePopup question = Popups.Get<RaidLeavePopup>();
         _raid.Driver.Click(board.cancelButton);
         _raid.Driver.Run(0.5f);
-        Assert.Equal(Game.Of<Texts>().Get("raid.leave_message"), question.descriptionText!.Value); // Part of its template.
+        // Part of its template.
+        Assert.Equal(Game.Of<Texts>().Get("raid.leave_message"), question.descriptionText!.Value);
         _raid.Driver.Click(question.cancelButton!); // As above.
         _raid.Driver.Run(0.5f);
         Assert.True(Popups.Get<BlessingRaidPopup>().IsOpen);

@@ -1,7 +1,9 @@
 using Engine;
 using Xunit;
 
-/// <summary>A player at the wall of the border, on the real server, who goes out to fight. The server lives in a season.</summary>
+/// <summary>
+/// A player at the wall of the border, on the real server, who goes out to fight. The server lives in a season.
+/// </summary>
 public sealed class RaidGame : IDisposable
 {
     public ModeGame Game { get; } = new();
@@ -15,12 +17,16 @@ public sealed class RaidGame : IDisposable
     public GameDriver Driver => Game.Driver;
     public static BorderBlockadeService Raid => BorderBlockadeService.Instance;
     public static EnemyBoss? Boss => ModeGame.Run.CurrentRoom?.SpawnedEnemies.OfType<EnemyBoss>().FirstOrDefault();
-    public static BorderBlockadeSeasonStatus Season => Raid.PeekCachedOverview(allowStale: true)!.seasons[0]; // Asked for at the beginning.
+
+    // Asked for at the beginning.
+    public static BorderBlockadeSeasonStatus Season => Raid.PeekCachedOverview(allowStale: true)!.seasons[0];
 
     public void Dispose() => Game.Dispose();
 
     public static void Kill(EnemyBoss boss) => Hurt(boss, boss.HealthSystem!.CurrentHp); // He lives.
-    public static void Hurt(EnemyBoss boss, int damage) => boss.HealthSystem!.TakeDamage(Fighters.Hit(damage)); // As above.
+
+    // As above.
+    public static void Hurt(EnemyBoss boss, int damage) => boss.HealthSystem!.TakeDamage(Fighters.Hit(damage));
 
     public BorderBlockadePopupController Open()
     {
@@ -44,7 +50,8 @@ public sealed class RaidGame : IDisposable
     /// <summary>From the second step of the wall to the board of blessings.</summary>
     public BlessingRaidPopupController Deploy(BorderBlockadePopupController wall)
     {
-        if (!wall.mainPage.Object.IsOn) Driver.Click(wall.enter);
+        if (!wall.mainPage.Object.IsOn)
+            Driver.Click(wall.enter);
         Driver.Run(0.4f);
         Driver.Click(wall.loadout.deploy);
         Game.WaitForRun();
@@ -56,11 +63,15 @@ public sealed class RaidGame : IDisposable
     /// <summary>Over the bridge, until the boss fights.</summary>
     public EnemyBoss Meet()
     {
-        Driver.StepUntil(() =>
-        {
-            if (!ModeGame.Run.InGamePlayPauseCheck()) Driver.Press(Key.W);
-            return Boss is not null;
-        }, 60);
+        Driver.StepUntil(
+            () =>
+            {
+                if (!ModeGame.Run.InGamePlayPauseCheck())
+                    Driver.Press(Key.W);
+                return Boss is not null;
+            },
+            60
+        );
         Driver.StepUntil(() => Boss is { Time.IsRunning: true }, 20);
         return Boss!; // He fights.
     }
@@ -71,15 +82,21 @@ public sealed class RaidGame : IDisposable
         ResultPanel panel = ModeGame.Covers.resultPanel!; // Part of every game.
         Button goOn = panel.borderBlockadeConfirmButton!; // Part of its template.
         string score = "";
-        Driver.StepUntil(() =>
-        {
-            if (goOn is { Object.IsActive: true, isPressable: true })
+        Driver.StepUntil(
+            () =>
             {
-                score = panel.borderBlockadeFinalScoreText!.Value + (panel.borderBlockadeNewRecordGO!.Object.IsOn ? " new" : "") + (panel.raidCoins!.Object.IsOn ? " " + panel.raidCoinsText!.Value : ""); // As above.
-                Driver.Click(goOn);
-            }
-            return ModeGame.IsHome;
-        }, 40);
+                if (goOn is { Object.IsActive: true, isPressable: true })
+                {
+                    score =
+                        panel.borderBlockadeFinalScoreText!.Value
+                        + (panel.borderBlockadeNewRecordGO!.Object.IsOn ? " new" : "")
+                        + (panel.raidCoins!.Object.IsOn ? " " + panel.raidCoinsText!.Value : ""); // As above.
+                    Driver.Click(goOn);
+                }
+                return ModeGame.IsHome;
+            },
+            40
+        );
         return score;
     }
 }

@@ -4,7 +4,8 @@ using Xunit;
 
 public sealed class RaidPartyStoreTests
 {
-    static string Written(string uid, string season) => Game.Of<KeyValueStore>().GetText($"border_blockade.party_loadout.v1.{uid}.{season}");
+    static string Written(string uid, string season) =>
+        Game.Of<KeyValueStore>().GetText($"border_blockade.party_loadout.v1.{uid}.{season}");
 
     [Fact]
     public void A_hero_stands_once_and_each_season_has_its_party()
@@ -12,14 +13,19 @@ public sealed class RaidPartyStoreTests
         using var driver = GameDriver.Start();
         driver.SignIn("somebody");
         var party = new RaidParty();
-        BorderBlockadeSeasonStatus first = new() { eventId = "one" }, second = new() { eventId = "two" };
+        BorderBlockadeSeasonStatus first = new() { eventId = "one" },
+            second = new() { eventId = "two" };
         party.EnsureLoaded(first);
         party.Put(0, new() { playerType = PlayerType.Warrior, skinIndex = 1 }, first);
         party.Put(2, new() { playerType = PlayerType.Mage }, first);
         // He comes from another place, and whoever was here goes there.
         party.Put(0, new() { playerType = PlayerType.Mage, skinIndex = 2 }, first);
         Assert.Equal([PlayerType.Mage, PlayerType.Warrior], party.Heroes);
-        Assert.Equal("""{"slots":[{"occupied":true,"playerType":1,"skinIndex":2},{"occupied":false,"playerType":0,"skinIndex":0},{"occupied":true,"playerType":0,"skinIndex":1}]}""", Written("somebody", "one"));
+        Assert.Equal(
+            """{"slots":[{"occupied":true,"playerType":1,"skinIndex":2},"""
+                + """{"occupied":false,"playerType":0,"skinIndex":0},{"occupied":true,"playerType":0,"skinIndex":1}]}""",
+            Written("somebody", "one")
+        );
         party.EnsureLoaded(second);
         Assert.Empty(party.Heroes);
         party.EnsureLoaded(first);
@@ -27,8 +33,14 @@ public sealed class RaidPartyStoreTests
     }
 
     [Theory]
-    [InlineData("""{"slots":[{"occupied":true,"playerType":1,"skinIndex":-4},{"occupied":true,"playerType":40},{"occupied":true,"playerType":1}]}""", "Mage 0")]
-    [InlineData("""{"slots":[null,{"occupied":true,"playerType":0,"skinIndex":1},{},{"occupied":true,"playerType":1}]}""", "Warrior 1")]
+    [InlineData(
+        """{"slots":[{"occupied":true,"playerType":1,"skinIndex":-4},{"occupied":true,"playerType":40},{"occupied":true,"playerType":1}]}""",
+        "Mage 0"
+    )]
+    [InlineData(
+        """{"slots":[null,{"occupied":true,"playerType":0,"skinIndex":1},{},{"occupied":true,"playerType":1}]}""",
+        "Warrior 1"
+    )]
     [InlineData("{", "")]
     [InlineData("{}", "")]
     public void What_makes_no_sense_in_a_stored_party_is_left_out(string stored, string expected)
@@ -38,6 +50,9 @@ public sealed class RaidPartyStoreTests
         Game.Of<KeyValueStore>().SetText("border_blockade.party_loadout.v1.somebody.one", stored);
         var party = new RaidParty();
         party.EnsureLoaded(new() { eventId = "one" });
-        Assert.Equal(expected, string.Join(" ", party.Members.Select(static member => $"{member.playerType} {member.skinIndex}")));
+        Assert.Equal(
+            expected,
+            string.Join(" ", party.Members.Select(static member => $"{member.playerType} {member.skinIndex}"))
+        );
     }
 }

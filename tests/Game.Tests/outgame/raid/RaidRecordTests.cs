@@ -18,7 +18,13 @@ public sealed class RaidRecordTests
             for (int i = 0; i < 100; i++)
             {
                 driver.Step();
-                seen.Add(int.Parse(hub.raidRecord.raidRecordScoreText.Value, System.Globalization.NumberStyles.AllowThousands, System.Globalization.CultureInfo.InvariantCulture));
+                seen.Add(
+                    int.Parse(
+                        hub.raidRecord.raidRecordScoreText.Value,
+                        System.Globalization.NumberStyles.AllowThousands,
+                        System.Globalization.CultureInfo.InvariantCulture
+                    )
+                );
             }
         }
         Assert.Equal(1000, seen[^1]);

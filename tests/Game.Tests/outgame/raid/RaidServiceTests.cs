@@ -21,7 +21,8 @@ public sealed class RaidServiceTests : IDisposable
     public void All_who_ask_share_one_question_and_who_gives_up_ends_it_for_nobody()
     {
         using var impatient = new CancellationTokenSource();
-        Task<BorderBlockadeGetActiveEventsResponse?> first = Raid.GetActiveEventsAsync(false, impatient.Token), second = Ask(false);
+        Task<BorderBlockadeGetActiveEventsResponse?> first = Raid.GetActiveEventsAsync(false, impatient.Token),
+            second = Ask(false);
         impatient.Cancel();
         _driver.Run(0.1f);
         Assert.Equal((1, true, null), (_server.Asked.Count, first.IsCompleted, Of(first)));
@@ -34,7 +35,8 @@ public sealed class RaidServiceTests : IDisposable
     [Fact]
     public void What_something_newer_has_overtaken_is_dropped()
     {
-        Task<BorderBlockadeGetActiveEventsResponse?> old = Ask(false), forced = Ask(true);
+        Task<BorderBlockadeGetActiveEventsResponse?> old = Ask(false),
+            forced = Ask(true);
         Answer(1, balance: 2);
         Answer(0, balance: 1);
         Assert.Equal((2, 2), (Of(old)?.seasons[0].rewardBalance, Of(forced)?.seasons[0].rewardBalance));
@@ -62,7 +64,10 @@ public sealed class RaidServiceTests : IDisposable
             _driver.Run(serves - 1);
             Assert.True(Raid.HasUsableCachedOverview(allowStale: false));
             _driver.Run(1.1f);
-            Assert.Equal((false, true), (Raid.HasUsableCachedOverview(allowStale: false), Raid.HasUsableCachedOverview(allowStale: true)));
+            Assert.Equal(
+                (false, true),
+                (Raid.HasUsableCachedOverview(allowStale: false), Raid.HasUsableCachedOverview(allowStale: true))
+            );
         }
     }
 
@@ -97,7 +102,10 @@ public sealed class RaidServiceTests : IDisposable
         _driver.StepUntil(() => claim.IsCompleted, 1);
         Assert.True(claim.IsFaulted);
         Assert.Equal((500, true), (Season.rewardBalance, Season.dailyBonusClaimable));
-        Assert.Equal($"bb:daily:event:{DailyResetPolicy.DayKey().Replace("-", "", StringComparison.Ordinal)}", _server.BonusKey);
+        Assert.Equal(
+            $"bb:daily:event:{DailyResetPolicy.DayKey().Replace("-", "", StringComparison.Ordinal)}",
+            _server.BonusKey
+        );
     }
 
     [Fact]
@@ -105,20 +113,68 @@ public sealed class RaidServiceTests : IDisposable
     {
         BorderBlockadeSeasonPresentation look = new() { useConfiguredFrameRewards = true, seasonNumber = 2 };
         Raid.SetRegistry(new() { seasons = [new() { configId = "border_blockade_season_1", presentation = look }] });
-        _server.Prizes = new() { ok = true, configured = true, eventId = "event", tiers = [new() { tier = "gold", frameIds = ["raid_season_1_gold"], items = [new() { id = "2039", count = 7 }] }, new() { tier = "Karma", frameIds = ["unknown"], items = [new() { id = "2039", count = 7 }] }, new() { tier = "Silver", items = [new() { id = "2039", count = 7 }, new() { id = "nothing", count = 1 }] }] };
+        _server.Prizes = new()
+        {
+            ok = true,
+            configured = true,
+            eventId = "event",
+            tiers =
+            [
+                new()
+                {
+                    tier = "gold",
+                    frameIds = ["raid_season_1_gold"],
+                    items = [new() { id = "2039", count = 7 }],
+                },
+                new()
+                {
+                    tier = "Karma",
+                    frameIds = ["unknown"],
+                    items = [new() { id = "2039", count = 7 }],
+                },
+                new()
+                {
+                    tier = "Silver",
+                    items = [new() { id = "2039", count = 7 }, new() { id = "nothing", count = 1 }],
+                },
+            ],
+        };
         Ask(false);
         Answer(0, balance: 50);
         // Its door stands in the camp, with a dot.
         _driver.Find<SaveLoadDataManager>().Server.highestNormalStageCleared = 9;
-        Assert.Equal((CampGuest.Kind.Raid, true), Game.Own<CampGuestList>().Present(0) is [var door] ? (door.Subject, door.HasNews) : default);
+        Assert.Equal(
+            (CampGuest.Kind.Raid, true),
+            Game.Own<CampGuestList>().Present(0) is [var door] ? (door.Subject, door.HasNews) : default
+        );
         BorderBlockadePopupController.OpenCalamityRewardPopup();
         BorderBlockadeRewardPopupUI popup = Popups.Get<BorderBlockadeRewardPopupUI>();
         _driver.Run(0.5f);
-        Assert.Equal("Gold x7 frames/blockade-1", string.Join(" ", popup.seasonRewardRows.Where(static row => row.Object.IsOn).Select(static row => $"{row.tier} {row.amountText.Value} {row.look.frameImage.picture?.Name}")));
+        Assert.Equal(
+            "Gold x7 frames/blockade-1",
+            string.Join(
+                " ",
+                popup
+                    .seasonRewardRows.Where(static row => row.Object.IsOn)
+                    .Select(static row => $"{row.tier} {row.amountText.Value} {row.look.frameImage.picture?.Name}")
+            )
+        );
         _driver.Click(popup.dailyBonus.claim);
         _driver.Run(0.3f);
-        Assert.Equal(("80", false, false), (popup.balanceText.Value, popup.dailyBonus.claim.IsActive, Popups.Get<RewardPopup>().IsOpen));
-        _server.Bonus.SetResult(new() { ok = true, eventId = "event", rewardItemId = "2039", rewardBalance = 80, grantedAmount = 30 });
+        Assert.Equal(
+            ("80", false, false),
+            (popup.balanceText.Value, popup.dailyBonus.claim.IsActive, Popups.Get<RewardPopup>().IsOpen)
+        );
+        _server.Bonus.SetResult(
+            new()
+            {
+                ok = true,
+                eventId = "event",
+                rewardItemId = "2039",
+                rewardBalance = 80,
+                grantedAmount = 30,
+            }
+        );
         _driver.Run(0.3f);
         Assert.Equal(("80", true), (popup.balanceText.Value, Popups.Get<RewardPopup>().IsOpen));
     }
@@ -126,18 +182,44 @@ public sealed class RaidServiceTests : IDisposable
     [Fact]
     public void Each_season_has_its_number_from_the_server_and_frames_of_its_own()
     {
-        List<string> frames = [.. _driver.Content.All<BorderBlockadeSeasonConfig>().SelectMany(static season => season.presentation!.rankingRewards).SelectMany(static tier => tier.rewards).Select(static reward => reward.profileFrameId).Where(static frame => frame.Length > 0)]; // Each season is shown.
-        Assert.Equal(frames, frames.DistinctBy(static frame => ProfileFrameRegistry.TryGetServerOwnedSprite(frame, out Picture? picture) ? picture.Name : ""));
+        List<string> frames =
+        [
+            .. _driver
+                .Content.All<BorderBlockadeSeasonConfig>()
+                .SelectMany(static season => season.presentation!.rankingRewards)
+                .SelectMany(static tier => tier.rewards)
+                .Select(static reward => reward.profileFrameId)
+                .Where(static frame => frame.Length > 0),
+        ]; // Each season is shown.
+        Assert.Equal(
+            frames,
+            frames.DistinctBy(static frame =>
+                ProfileFrameRegistry.TryGetServerOwnedSprite(frame, out Picture? picture) ? picture.Name : ""
+            )
+        );
         Ask(false);
         Answer(0, season: 2);
         BorderBlockadePopupController.OpenCalamityRewardPopup();
         _driver.Run(0.5f);
-        RaidTierRow best = Popups.Get<BorderBlockadeRewardPopupUI>().seasonRewardRows.Single(static row => row.tier == BorderBlockadeRewardTier.Karma);
+        RaidTierRow best = Popups
+            .Get<BorderBlockadeRewardPopupUI>()
+            .seasonRewardRows.Single(static row => row.tier == BorderBlockadeRewardTier.Karma);
         Assert.Equal("frames/blockade-snow", best.look.frameImage.picture?.Name);
         _driver.Click(best.frame);
         _driver.Run(0.3f);
         ItemSubPopupUI about = Popups.Get<ItemSubPopupUI>();
-        Assert.Equal((Game.Of<Texts>().Format("UI_Frame_BoundaryBlockade_Karma_Name", 2), Game.Of<Texts>().Format("UI_Frame_Raid_Karma_Condition", 2), Game.Of<Texts>().Get("profile_title")), (about.itemNameText.Value, about.descriptionText.Value, about.useText.Object.IsOn ? about.useText.Value : ""));
+        Assert.Equal(
+            (
+                Game.Of<Texts>().Format("UI_Frame_BoundaryBlockade_Karma_Name", 2),
+                Game.Of<Texts>().Format("UI_Frame_Raid_Karma_Condition", 2),
+                Game.Of<Texts>().Get("profile_title")
+            ),
+            (
+                about.itemNameText.Value,
+                about.descriptionText.Value,
+                about.useText.Object.IsOn ? about.useText.Value : ""
+            )
+        );
     }
 
     [Fact]
@@ -153,7 +235,10 @@ public sealed class RaidServiceTests : IDisposable
         Answer(1, endsAfter: 100);
         Assert.True(HasDoor());
 
-        static bool HasDoor() => Game.Own<CampGuestList>().Present(DailyResetPolicy.NowUtcMs).Exists(static guest => guest.Subject == CampGuest.Kind.Raid);
+        static bool HasDoor() =>
+            Game.Own<CampGuestList>()
+                .Present(DailyResetPolicy.NowUtcMs)
+                .Exists(static guest => guest.Subject == CampGuest.Kind.Raid);
     }
 
     [Theory]
@@ -163,9 +248,17 @@ public sealed class RaidServiceTests : IDisposable
     public void A_victory_is_worth_more_the_more_time_is_left(int heroes, float left, int limit, int taken, int leftMs)
     {
         const long Health = 1_000_000;
-        Raid.PendingRun = new() { config = _driver.Content.All<BorderBlockadeSeasonConfig>().First(), party = [.. Enumerable.Range(0, heroes).Select(static hero => (PlayerType)hero)], practice = true };
+        Raid.PendingRun = new()
+        {
+            config = _driver.Content.All<BorderBlockadeSeasonConfig>().First(),
+            party = [.. Enumerable.Range(0, heroes).Select(static hero => (PlayerType)hero)],
+            practice = true,
+        };
         Assert.True(Raid.TryCapturePendingRunScore(Health, left, out BorderBlockadeService.ScoreResult? score));
-        Assert.Equal((limit, taken, Health * leftMs / limit, Health + Health * leftMs / limit), (score!.timeLimitMilliseconds, score.clearTimeMilliseconds, score.timeBonus, score.finalScore));
+        Assert.Equal(
+            (limit, taken, Health * leftMs / limit, Health + Health * leftMs / limit),
+            (score!.timeLimitMilliseconds, score.clearTimeMilliseconds, score.timeBonus, score.finalScore)
+        );
         // Each fight has one score.
         Assert.False(Raid.TryCapturePendingRunScore(Health, 1, out _));
         Assert.True(Raid.TryCapturePendingRunFailureScore(out BorderBlockadeService.ScoreResult? same));
@@ -177,13 +270,22 @@ public sealed class RaidServiceTests : IDisposable
     {
         Ask(false);
         Answer(0);
-        Assert.Equal(["ERR_PARTY_REQUIRED", "ERR_PARTY_REQUIRED", "ERR_EVENT_NOT_ACTIVE", "ERR_DIFFICULTY_CONFIG_MISSING"],
-        [
-            Begin([], "none"), Begin([PlayerType.Warrior, PlayerType.Mage, PlayerType.Archer, PlayerType.Kaen], "event"), Begin([PlayerType.Warrior], "other"), Begin([PlayerType.Warrior], "event", BorderBlockadeDifficulty.Nightmare),
-        ]);
+        Assert.Equal(
+            ["ERR_PARTY_REQUIRED", "ERR_PARTY_REQUIRED", "ERR_EVENT_NOT_ACTIVE", "ERR_DIFFICULTY_CONFIG_MISSING"],
+            [
+                Begin([], "none"),
+                Begin([PlayerType.Warrior, PlayerType.Mage, PlayerType.Archer, PlayerType.Kaen], "event"),
+                Begin([PlayerType.Warrior], "other"),
+                Begin([PlayerType.Warrior], "event", BorderBlockadeDifficulty.Nightmare),
+            ]
+        );
         Assert.Null(Raid.PendingRun);
 
-        string Begin(PlayerType[] party, string season, BorderBlockadeDifficulty difficulty = BorderBlockadeDifficulty.Easy) => Of(Raid.PrepareRunAsync(season, difficulty, party, practice: false, Token)).error;
+        string Begin(
+            PlayerType[] party,
+            string season,
+            BorderBlockadeDifficulty difficulty = BorderBlockadeDifficulty.Easy
+        ) => Of(Raid.PrepareRunAsync(season, difficulty, party, practice: false, Token)).error;
     }
 
     [Theory]
@@ -191,35 +293,88 @@ public sealed class RaidServiceTests : IDisposable
     [InlineData("border_blockade_", "x", 1, false, "border_blockade_:d1:p0")]
     [InlineData("", "a-b 가", 2, false, "a_b__:d2:p0")]
     [InlineData("", "", 1, true, "unknown:d1:p1")]
-    public void Each_way_in_has_its_name(string config, string season, int difficulty, bool practice, string expected) =>
-        Assert.Equal(expected, BorderBlockadeEntryTelemetry.BuildEntryId(config, season, (BorderBlockadeDifficulty)difficulty, practice));
+    public void Each_way_in_has_its_name(
+        string config,
+        string season,
+        int difficulty,
+        bool practice,
+        string expected
+    ) =>
+        Assert.Equal(
+            expected,
+            BorderBlockadeEntryTelemetry.BuildEntryId(config, season, (BorderBlockadeDifficulty)difficulty, practice)
+        );
 
     [Fact]
     public void What_went_wrong_on_the_way_is_told_apart()
     {
-        Assert.Equal("not_ready cancelled unknown insufficient server_rejected", string.Join(" ", ((string?[])["ERR_PARTY_REQUIRED", "ACCOUNT_CONTEXT_CHANGED", null, "NOT_ENOUGH_DIMENSION_KEY", "else"])
-            .Select(static error => BorderBlockadeEntryTelemetry.ClassifyPrepareFailure(true, error).Reason)));
-        Assert.Equal("server_error insufficient cancelled network_timeout network_error unknown", string.Join(" ", ((Exception?[])
-            [new BackendApiException("f", 503, "X", "", "", "NOT_ENOUGH_DIMENSION_KEY"), new BackendApiException("f", 400, "X", "", "", "NOT_ENOUGH_DIMENSION_KEY"), new OperationCanceledException(), new TimeoutException(), new BackendCallException("f", 0, "line"), null])
-            .Select(static problem => BorderBlockadeEntryTelemetry.ClassifyException(problem).Reason)));
+        Assert.Equal(
+            "not_ready cancelled unknown insufficient server_rejected",
+            string.Join(
+                " ",
+                (
+                    (string?[])
+                        ["ERR_PARTY_REQUIRED", "ACCOUNT_CONTEXT_CHANGED", null, "NOT_ENOUGH_DIMENSION_KEY", "else"]
+                ).Select(static error => BorderBlockadeEntryTelemetry.ClassifyPrepareFailure(true, error).Reason)
+            )
+        );
+        Assert.Equal(
+            "server_error insufficient cancelled network_timeout network_error unknown",
+            string.Join(
+                " ",
+                (
+                    (Exception?[])
+                        [
+                            new BackendApiException("f", 503, "X", "", "", "NOT_ENOUGH_DIMENSION_KEY"),
+                            new BackendApiException("f", 400, "X", "", "", "NOT_ENOUGH_DIMENSION_KEY"),
+                            new OperationCanceledException(),
+                            new TimeoutException(),
+                            new BackendCallException("f", 0, "line"),
+                            null,
+                        ]
+                ).Select(static problem => BorderBlockadeEntryTelemetry.ClassifyException(problem).Reason)
+            )
+        );
     }
 
     static CancellationToken Token => TestContext.Current.CancellationToken;
 
-    static Task<BorderBlockadeGetActiveEventsResponse?> Ask(bool forceRefresh) => Raid.GetActiveEventsAsync(forceRefresh, Token);
+    static Task<BorderBlockadeGetActiveEventsResponse?> Ask(bool forceRefresh) =>
+        Raid.GetActiveEventsAsync(forceRefresh, Token);
 
     T Of<T>(Task<T> answer) => _driver.Ask(_ => answer);
 
-    static BorderBlockadeSeasonStatus Season => Raid.PeekCachedOverview(allowStale: true)!.seasons[0]; // Answered before.
+    // Answered before.
+    static BorderBlockadeSeasonStatus Season => Raid.PeekCachedOverview(allowStale: true)!.seasons[0];
 
     void Answer(int question, int balance = 0, int endsAfter = 0, int open = 0, int cleared = 0, int season = 1)
     {
         long now = DailyResetPolicy.NowUtcMs;
-        _server.Asked[question].SetResult(new()
-        {
-            ok = true, serverNowUtcMs = now, seasonNumber = season,
-            seasons = [new() { eventId = "event", clientConfigId = $"border_blockade_season_{season}", rewardItemId = "2039", rewardBalance = balance, dailyBonusAmount = 30, dailyBonusClaimable = true, endsAtUtcMs = endsAfter == 0 ? 0 : now + endsAfter * 1000, nextEnterableDifficulty = open, highestDifficultyCleared = cleared }],
-        });
+        _server
+            .Asked[question]
+            .SetResult(
+                new()
+                {
+                    ok = true,
+                    serverNowUtcMs = now,
+                    seasonNumber = season,
+                    seasons =
+                    [
+                        new()
+                        {
+                            eventId = "event",
+                            clientConfigId = $"border_blockade_season_{season}",
+                            rewardItemId = "2039",
+                            rewardBalance = balance,
+                            dailyBonusAmount = 30,
+                            dailyBonusClaimable = true,
+                            endsAtUtcMs = endsAfter == 0 ? 0 : now + endsAfter * 1000,
+                            nextEnterableDifficulty = open,
+                            highestDifficultyCleared = cleared,
+                        },
+                    ],
+                }
+            );
         _driver.Run(0.1f);
     }
 
@@ -231,22 +386,42 @@ public sealed class RaidServiceTests : IDisposable
         public string BonusKey { get; private set; } = "";
         public BorderBlockadeFrameRewardConfigResponse? Prizes { get; set; }
 
-        public Task<BorderBlockadeFrameRewardConfigResponse?> GetFrameRewardConfigAsync(BorderBlockadeFrameRewardConfigRequest request, CancellationToken ct) => Task.FromResult(Prizes);
+        public Task<BorderBlockadeFrameRewardConfigResponse?> GetFrameRewardConfigAsync(
+            BorderBlockadeFrameRewardConfigRequest request,
+            CancellationToken ct
+        ) => Task.FromResult(Prizes);
 
-        public Task<BorderBlockadeGetActiveEventsResponse?> GetActiveEventsAsync(BorderBlockadeGetActiveEventsRequest? request, CancellationToken ct)
+        public Task<BorderBlockadeGetActiveEventsResponse?> GetActiveEventsAsync(
+            BorderBlockadeGetActiveEventsRequest? request,
+            CancellationToken ct
+        )
         {
             Asked.Add(new());
             return Asked[^1].Task;
         }
 
-        public Task<BorderBlockadeClaimDailyBonusResponse> ClaimDailyBonusAsync(BorderBlockadeClaimDailyBonusRequest request, CancellationToken ct)
+        public Task<BorderBlockadeClaimDailyBonusResponse> ClaimDailyBonusAsync(
+            BorderBlockadeClaimDailyBonusRequest request,
+            CancellationToken ct
+        )
         {
             BonusKey = request.idempotencyKey;
             return Bonus.Task;
         }
 
-        public Task<BorderBlockadeClaimParticipationBonusResponse> ClaimParticipationBonusAsync(BorderBlockadeClaimParticipationBonusRequest request, CancellationToken ct) => throw new NotSupportedException();
-        public Task<BorderBlockadeBeginRunResponse> BeginRunAsync(BorderBlockadeBeginRunRequest request, CancellationToken ct) => throw new NotSupportedException();
-        public Task<BorderBlockadeSubmitRunResponse> SubmitRunAsync(BorderBlockadeSubmitRunRequest request, CancellationToken ct) => throw new NotSupportedException();
+        public Task<BorderBlockadeClaimParticipationBonusResponse> ClaimParticipationBonusAsync(
+            BorderBlockadeClaimParticipationBonusRequest request,
+            CancellationToken ct
+        ) => throw new NotSupportedException();
+
+        public Task<BorderBlockadeBeginRunResponse> BeginRunAsync(
+            BorderBlockadeBeginRunRequest request,
+            CancellationToken ct
+        ) => throw new NotSupportedException();
+
+        public Task<BorderBlockadeSubmitRunResponse> SubmitRunAsync(
+            BorderBlockadeSubmitRunRequest request,
+            CancellationToken ct
+        ) => throw new NotSupportedException();
     }
 }

@@ -29,7 +29,8 @@ public sealed class DailyScoresTests : IDisposable
         Assert.InRange(first, 100, 119);
         AstraManager astra = _driver.Find<AstraManager>();
         foreach (AstraStatType stat in (AstraStatType[])[AstraStatType.Attack, AstraStatType.Hp])
-            for (int level = 0; level < 10; level++) Assert.True(_driver.Ask(_ => astra.TryUpgradeStatAsync(stat)));
+            for (int level = 0; level < 10; level++)
+                Assert.True(_driver.Ask(_ => astra.TryUpgradeStatAsync(stat)));
         Arrive();
         Assert.Equal(first, Place());
         _clock.Now += TimeSpan.FromDays(1);
@@ -46,5 +47,16 @@ public sealed class DailyScoresTests : IDisposable
         _driver.Run(3);
     }
 
-    int Place() => _driver.Ask(static ct => LeaderboardService.Instance.GetAsync(LeaderboardService.CategoryCombatPower, null, forceRefresh: true, 1, ct)).myRank;
+    int Place() =>
+        _driver
+            .Ask(static ct =>
+                LeaderboardService.Instance.GetAsync(
+                    LeaderboardService.CategoryCombatPower,
+                    null,
+                    forceRefresh: true,
+                    1,
+                    ct
+                )
+            )
+            .myRank;
 }

@@ -4,7 +4,11 @@ using Xunit;
 /// <summary>The rankings, on the real server.</summary>
 public sealed class LeaderboardPopupTests : IDisposable
 {
-    readonly GameDriver _driver = GameDriver.Start("ground", language: "en", wallClock: new WallClock(new(2026, 12, 20, 3, 0, 0, TimeSpan.Zero)));
+    readonly GameDriver _driver = GameDriver.Start(
+        "ground",
+        language: "en",
+        wallClock: new WallClock(new(2026, 12, 20, 3, 0, 0, TimeSpan.Zero))
+    );
 
     public LeaderboardPopupTests()
     {
@@ -19,7 +23,10 @@ public sealed class LeaderboardPopupTests : IDisposable
     {
         Player hero = _driver.Put<Player>("warrior", 4, 4);
         LeaderboardPopupUI popup = Open();
-        Assert.Equal(("100+", "Mira_Ash", "4"), (Mine(popup).rankText!.Value, popup.layout.topRanks[0].displayNameText.Value, Row(popup, 0).rankText!.Value));
+        Assert.Equal(
+            ("100+", "Mira_Ash", "4"),
+            (Mine(popup).rankText!.Value, popup.layout.topRanks[0].displayNameText.Value, Row(popup, 0).rankText!.Value)
+        );
         _driver.Click(popup.refreshButton);
         _driver.Run(1);
         int place = int.Parse(Mine(popup).rankText!.Value);
@@ -42,7 +49,10 @@ public sealed class LeaderboardPopupTests : IDisposable
         popup.RequestOpenCategory("none of ours");
         popup.RequestOpenCategory(LeaderboardService.CategoryBorderBlockade);
         _driver.Run(1);
-        Assert.Equal((true, true, false), (popup.tabs.All[3].isSet, popup.layout.myNotRankedRoot.Object.IsActive, Mine(popup).IsActive));
+        Assert.Equal(
+            (true, true, false),
+            (popup.tabs.All[3].isSet, popup.layout.myNotRankedRoot.Object.IsActive, Mine(popup).IsActive)
+        );
     }
 
     [Fact]
@@ -55,7 +65,14 @@ public sealed class LeaderboardPopupTests : IDisposable
         Assert.Equal((true, false), (popup.layout.topRanks[0].IsActive, popup.layout.emptyStateRoot.Object.IsActive));
         _driver.Click(popup.tabs.All[1]);
         _driver.Run(1);
-        Assert.Equal((false, true, false), (popup.layout.topRanks[0].IsActive, popup.layout.emptyStateRoot.Object.IsActive, popup.loadingIndicator.Object.IsActive));
+        Assert.Equal(
+            (false, true, false),
+            (
+                popup.layout.topRanks[0].IsActive,
+                popup.layout.emptyStateRoot.Object.IsActive,
+                popup.loadingIndicator.Object.IsActive
+            )
+        );
         // The newest question owns the screen, however late the older answer is.
         (_driver.Server.IsCut, _driver.Server.DelaySeconds) = (false, 2);
         _driver.Click(popup.tabs.All[2]);
@@ -64,7 +81,10 @@ public sealed class LeaderboardPopupTests : IDisposable
         _driver.Run(0.2f);
         Assert.Equal("20,000", popup.layout.topRanks[0].scoreText.Value);
         _driver.Run(3);
-        Assert.Equal(("20,000", false), (popup.layout.topRanks[0].scoreText.Value, popup.loadingIndicator.Object.IsActive));
+        Assert.Equal(
+            ("20,000", false),
+            (popup.layout.topRanks[0].scoreText.Value, popup.loadingIndicator.Object.IsActive)
+        );
     }
 
     LeaderboardPopupUI Open()
@@ -75,7 +95,9 @@ public sealed class LeaderboardPopupTests : IDisposable
     }
 
     static LeaderboardEntrySlotUI Mine(LeaderboardPopupUI popup) => popup.layout.mySlot;
-    LeaderboardEntrySlotUI Row(LeaderboardPopupUI popup, int record) => _driver.RowOf<LeaderboardEntrySlotUI>(popup.layout.entries, record);
+
+    LeaderboardEntrySlotUI Row(LeaderboardPopupUI popup, int record) =>
+        _driver.RowOf<LeaderboardEntrySlotUI>(popup.layout.entries, record);
 
     static List<LeaderboardEntrySlotUI> Rows(LeaderboardPopupUI popup)
     {

@@ -15,12 +15,42 @@ public sealed class OwnedPowerTests : IDisposable
     {
         GameDriver driver = _game.Driver;
         Player hero = driver.Put<Player>("tsubaki", 4, 4);
-        foreach (int line in driver.Content.All<EquipmentPieces>().Select(static piece => piece.line).Distinct().Order())
+        foreach (
+            int line in driver.Content.All<EquipmentPieces>().Select(static piece => piece.line).Distinct().Order()
+        )
         {
-            int[] pieces = [.. driver.Content.All<EquipmentPieces>().Where(piece => piece.line == line).Select(static piece => new EquipmentKind(ItemRarity.Legend, piece.slot, BestTier, piece.line).ItemId)];
+            int[] pieces =
+            [
+                .. driver
+                    .Content.All<EquipmentPieces>()
+                    .Where(piece => piece.line == line)
+                    .Select(static piece =>
+                        new EquipmentKind(ItemRarity.Legend, piece.slot, BestTier, piece.line).ItemId
+                    ),
+            ];
             _game.Give(pieces).Wear(pieces);
-            Assert.True(driver.Ask(static ct => LeaderboardService.Instance.SubmitCurrentCategoryScoreAsync(LeaderboardService.CategoryCombatPower, forceSubmit: true, ct)));
-            int power = (int)MathF.Round(hero.AttributeSystem!.GetStableCombatPower()), told = driver.Ask(static ct => LeaderboardService.Instance.GetAsync(LeaderboardService.CategoryCombatPower, null, forceRefresh: true, 1, ct)).myEntry!.scorePrimary; // He stands there by now.
+            Assert.True(
+                driver.Ask(static ct =>
+                    LeaderboardService.Instance.SubmitCurrentCategoryScoreAsync(
+                        LeaderboardService.CategoryCombatPower,
+                        forceSubmit: true,
+                        ct
+                    )
+                )
+            );
+            int power = (int)MathF.Round(hero.AttributeSystem!.GetStableCombatPower()),
+                told =
+                    driver
+                        .Ask(static ct =>
+                            LeaderboardService.Instance.GetAsync(
+                                LeaderboardService.CategoryCombatPower,
+                                null,
+                                forceRefresh: true,
+                                1,
+                                ct
+                            )
+                        )
+                        .myEntry!.scorePrimary; // He stands there by now.
             Assert.True(told >= power, $"line {line}: {told} of {power}");
         }
     }
@@ -30,14 +60,25 @@ public sealed class OwnedPowerTests : IDisposable
     {
         GameDriver driver = _game.Driver;
         Player hero = driver.Put<Player>("warrior", 4, 4);
-        Assert.True(driver.Ask(static ct => LeaderboardService.Instance.SubmitCurrentCategoryScoreAsync(LeaderboardService.CategoryCombatPower, forceSubmit: true, ct)));
+        Assert.True(
+            driver.Ask(static ct =>
+                LeaderboardService.Instance.SubmitCurrentCategoryScoreAsync(
+                    LeaderboardService.CategoryCombatPower,
+                    forceSubmit: true,
+                    ct
+                )
+            )
+        );
         string before = Shown();
         // The first time the board comes from the server, then from memory.
         foreach (int piece in (int[])[EquipmentGame.Ruby, EquipmentGame.Drop])
         {
             _game.Give(piece).Wear(piece);
             string now = Shown();
-            Assert.Equal(($"{MathF.Round(hero.AttributeSystem!.GetStableCombatPower()):N0}", true), (now, now != before));
+            Assert.Equal(
+                ($"{MathF.Round(hero.AttributeSystem!.GetStableCombatPower()):N0}", true),
+                (now, now != before)
+            );
             before = now;
         }
 
@@ -60,9 +101,18 @@ public sealed class OwnedPowerTests : IDisposable
         {
             Player hero = _game.Driver.Put<Player>(one.GetSkinPrefab(0).Name, 4, 4);
             (AttributeSystem stats, StrongestHero most) = (hero.AttributeSystem!, rules.strongestHero);
-            Assert.True(stats.GetBaseStat(StatType.Attack) <= most.attack && stats.GetBaseStat(StatType.Hp) <= most.hp && stats.GetBaseStat(StatType.CriticalRate) <= most.criticalRate && stats.GetBaseStat(StatType.CriticalDamage) <= most.criticalDamage && hero.StartShield == 0, one.Name);
+            Assert.True(
+                stats.GetBaseStat(StatType.Attack) <= most.attack
+                    && stats.GetBaseStat(StatType.Hp) <= most.hp
+                    && stats.GetBaseStat(StatType.CriticalRate) <= most.criticalRate
+                    && stats.GetBaseStat(StatType.CriticalDamage) <= most.criticalDamage
+                    && hero.StartShield == 0,
+                one.Name
+            );
             hero.Object.Destroy();
         }
-        Assert.All(_game.Driver.Content.All<Item>().OfType<StoneItem>(), stone => Assert.All(stone.baseStats, stat => Assert.True(stat.value <= rules.strongestStone)));
+        Assert.All(_game.Driver.Content.All<Item>().OfType<StoneItem>(), stone =>
+            Assert.All(stone.baseStats, stat => Assert.True(stat.value <= rules.strongestStone))
+        );
     }
 }

@@ -4,10 +4,12 @@ using Xunit;
 
 public sealed class ExchangePendingOverlayTests : IDisposable
 {
-    const ItemIDType Fragment = ItemIDType.UniversalFragment, Crystal = ItemIDType.CrystalStone;
+    const ItemIDType Fragment = ItemIDType.UniversalFragment,
+        Crystal = ItemIDType.CrystalStone;
 
     readonly GameDriver _driver = GameDriver.Start("dim");
     readonly InstantServer _server = new();
+
     /// <summary>The game sends by itself, maybe before the test has said what the answer is.</summary>
     TaskCompletionSource _answered = new();
 
@@ -20,7 +22,12 @@ public sealed class ExchangePendingOverlayTests : IDisposable
     }
 
     /// <summary>The cost that is set aside, what will come, and how often it is on its way.</summary>
-    static (int Cost, int Reward, int Quantity) Seen => (ExchangePendingOverlay.GetPendingCostReservation(Fragment), ExchangePendingOverlay.GetPendingRewardGrant(Crystal), ExchangePendingOverlay.GetPendingQuantityForExchange("e"));
+    static (int Cost, int Reward, int Quantity) Seen =>
+        (
+            ExchangePendingOverlay.GetPendingCostReservation(Fragment),
+            ExchangePendingOverlay.GetPendingRewardGrant(Crystal),
+            ExchangePendingOverlay.GetPendingQuantityForExchange("e")
+        );
 
     static QueueItem[] Waiting => [.. DurableOutboundQueue.SnapshotForUid("a")];
 
@@ -41,7 +48,9 @@ public sealed class ExchangePendingOverlayTests : IDisposable
         Assert.Equal(5, _driver.Find<SaveLoadDataManager>().Server.universalFragment);
     }
 
-    /// <summary>The server has made it and tells so wherever it is asked, but the answer to the exchange itself takes its time.</summary>
+    /// <summary>
+    /// The server has made it and tells so wherever it is asked, but the answer to the exchange itself takes its time.
+    /// </summary>
     [Fact]
     public void What_an_exchange_costs_and_brings_counts_once_also_before_its_answer()
     {
@@ -51,12 +60,16 @@ public sealed class ExchangePendingOverlayTests : IDisposable
         Assert.True(Exchange("k"));
         _driver.StepUntil(() => _server.Asked == "gameShopExecuteExchange", maxSeconds: 5);
         _server.Until = Task.CompletedTask;
-        _server.Usual = """{"ok":true,"data":{"ok":true,"universalFragment":5,"entries":[{"currency":"CrystalStone","amount":2}]}}""";
+        _server.Usual =
+            """{"ok":true,"data":{"ok":true,"universalFragment":5,"entries":[{"currency":"CrystalStone","amount":2}]}}""";
         for (int i = 0; i < 100; i++)
         {
-            if (i < 2) _driver.Ask(_ => purse.SyncBalancesAsync(silent: true));
-            if (i < 2) _driver.Ask(_ => KarmaManager.TrySyncPersistentAuthorityFromFirebaseAsync(save: true));
-            if (i == 2) _answered.SetResult();
+            if (i < 2)
+                _driver.Ask(_ => purse.SyncBalancesAsync(silent: true));
+            if (i < 2)
+                _driver.Ask(_ => KarmaManager.TrySyncPersistentAuthorityFromFirebaseAsync(save: true));
+            if (i == 2)
+                _answered.SetResult();
             _driver.Run(0.1f);
             Assert.Equal((5, 2), (save.universalFragment - Seen.Cost, save.crystalStones + Seen.Reward));
         }
@@ -70,7 +83,8 @@ public sealed class ExchangePendingOverlayTests : IDisposable
         int left = 1;
         _driver.Find<ItemManager>().OnItemCountChanged += (_, _) =>
         {
-            if (_server.Asked.Contains("walletGetBalances") && left-- > 0) throw new InvalidOperationException("a broken screen");
+            if (_server.Asked.Contains("walletGetBalances") && left-- > 0)
+                throw new InvalidOperationException("a broken screen");
         };
         Send("""{"ok":true,"data":{"ok":true}}""");
         _server.Usual = """{"ok":true,"data":{"ok":true,"entries":[{"currency":"CrystalStone","amount":2}]}}""";
@@ -86,7 +100,10 @@ public sealed class ExchangePendingOverlayTests : IDisposable
         Send("""{"ok":true,"data":{"ok":false,"error":"ERR_INSUFFICIENT_CURRENCY"}}""");
         Assert.Equal((default, "만능 조각이 모자랍니다!"), (Seen, Message));
         Assert.True(Exchange("l"));
-        Send("""{"ok":false,"error":{"code":"FAILED_PRECONDITION","message":"","details":{"code":"ERR_EXCHANGE_CLOSED"}}}""", status: 400);
+        Send(
+            """{"ok":false,"error":{"code":"FAILED_PRECONDITION","message":"","details":{"code":"ERR_EXCHANGE_CLOSED"}}}""",
+            status: 400
+        );
         Assert.Equal((default, "거래하지 못했습니다. 지불된 것은 없습니다."), (Seen, Message));
         _driver.Log.Errors.Clear();
         Assert.True(Exchange("m"));
@@ -100,7 +117,14 @@ public sealed class ExchangePendingOverlayTests : IDisposable
         Assert.True(Exchange("k"));
         const long TenMinutes = 600_000;
         long now = _driver.Game.Clock.GetUtcNow().ToUnixTimeMilliseconds();
-        foreach ((long created, (int, int, int) seen) in new[] { (now - TenMinutes, (20, 2, 2)), (now - TenMinutes - 1, default), (0, (20, 2, 2)) })
+        foreach (
+            (long created, (int, int, int) seen) in new[]
+            {
+                (now - TenMinutes, (20, 2, 2)),
+                (now - TenMinutes - 1, default),
+                (0, (20, 2, 2)),
+            }
+        )
         {
             Waiting[0].createdAtUnixMs = created;
             Assert.Equal(seen, Seen);
@@ -118,11 +142,39 @@ public sealed class ExchangePendingOverlayTests : IDisposable
     [InlineData("p", "shells", "p", "", false)]
     [InlineData("p", "shells", "q", "shells", true)]
     [InlineData("p", "", "p", "shells", false)]
-    public void A_page_sets_aside_what_is_paid_with_its_own_currency(string page, string currency, string asked, string askedCurrency, bool isIts)
+    public void A_page_sets_aside_what_is_paid_with_its_own_currency(
+        string page,
+        string currency,
+        string asked,
+        string askedCurrency,
+        bool isIts
+    )
     {
-        Assert.True(_driver.Ask(_ => ExchangePendingOverlay.EnqueueExchange("a", "k", new() { exchangeId = "e", pageId = page, currencyAccountId = currency, quantity = 1, costItemIdType = (int)Fragment, totalCost = 20 })));
-        Assert.Equal(isIts ? 20 : 0, ExchangePendingOverlay.GetPendingCostReservationForPage(asked, askedCurrency, ["e"], 0));
-        Assert.Equal(0, ExchangePendingOverlay.GetPendingCostReservationForPage(asked, askedCurrency, ["e"], (int)Crystal));
+        Assert.True(
+            _driver.Ask(_ =>
+                ExchangePendingOverlay.EnqueueExchange(
+                    "a",
+                    "k",
+                    new()
+                    {
+                        exchangeId = "e",
+                        pageId = page,
+                        currencyAccountId = currency,
+                        quantity = 1,
+                        costItemIdType = (int)Fragment,
+                        totalCost = 20,
+                    }
+                )
+            )
+        );
+        Assert.Equal(
+            isIts ? 20 : 0,
+            ExchangePendingOverlay.GetPendingCostReservationForPage(asked, askedCurrency, ["e"], 0)
+        );
+        Assert.Equal(
+            0,
+            ExchangePendingOverlay.GetPendingCostReservationForPage(asked, askedCurrency, ["e"], (int)Crystal)
+        );
     }
 
     string? Message => _driver.Find<PopupCanvasManager>().systemMessageUI.messageText?.Value;
@@ -147,10 +199,22 @@ public sealed class ExchangePendingOverlayTests : IDisposable
     bool Exchange(string key, int quantity = 2)
     {
         _server.Until = _answered.Task;
-        return _driver.Ask(_ => ExchangePendingOverlay.EnqueueExchange("a", key, new()
-        {
-            exchangeId = "e", pageId = "p", quantity = quantity, costItemIdType = (int)Fragment, totalCost = 20, rewardItemIdType = (int)Crystal, totalReward = 2,
-        }));
+        return _driver.Ask(_ =>
+            ExchangePendingOverlay.EnqueueExchange(
+                "a",
+                key,
+                new()
+                {
+                    exchangeId = "e",
+                    pageId = "p",
+                    quantity = quantity,
+                    costItemIdType = (int)Fragment,
+                    totalCost = 20,
+                    rewardItemIdType = (int)Crystal,
+                    totalReward = 2,
+                }
+            )
+        );
     }
 
     void Answer(string persistent)

@@ -5,7 +5,10 @@ using Xunit;
 /// <summary>By somebody who has 100 of each coin.</summary>
 public sealed class ExchangeScreenTests : IDisposable
 {
-    const string Config = "gameShopGetExchangeShopConfig", Fragments = "universal-fragments", Shells = "shells", Raid = "raid-coins";
+    const string Config = "gameShopGetExchangeShopConfig",
+        Fragments = "universal-fragments",
+        Shells = "shells",
+        Raid = "raid-coins";
 
     readonly WallClock _clock = new(new(2026, 1, 7, 0, 0, 0, TimeSpan.Zero));
     readonly GameDriver _driver;
@@ -13,7 +16,8 @@ public sealed class ExchangeScreenTests : IDisposable
     public ExchangeScreenTests() => _driver = ExchangeMoney.Start(100, _clock);
 
     ShopManager Shop => _driver.Find<ShopManager>();
-    string? Message => _driver.Find<PopupCanvasManager>().systemMessageUI is { IsShowing: true } said ? said.messageText?.Value : null;
+    string? Message =>
+        _driver.Find<PopupCanvasManager>().systemMessageUI is { IsShowing: true } said ? said.messageText?.Value : null;
     int Asked => _driver.Server.Calls.Count(static call => call.Function == Config);
 
     public void Dispose() => _driver.Dispose();
@@ -22,21 +26,41 @@ public sealed class ExchangeScreenTests : IDisposable
     public void A_tap_a_number_and_it_is_his()
     {
         ExchangePopupUI shop = Open();
-        Assert.Equal((Fragments, "<sprite=icons/universal-fragment> Universal fragments: 100", "Restocks in 15 h"), (shop.Selected?.PageId, shop.ownedCurrency.Value, shop.remainTime.Value));
+        Assert.Equal(
+            (Fragments, "<sprite=icons/universal-fragment> Universal fragments: 100", "Restocks in 15 h"),
+            (shop.Selected?.PageId, shop.ownedCurrency.Value, shop.remainTime.Value)
+        );
         Assert.Equal([Fragments, Shells, Raid], Tabs(shop));
         ExchangeConfirmPopupUI question = Choose("universal_equipment_ticket");
-        Assert.Equal((1, false, true), (question.Quantity, question.minusButton.isPressable, question.plusButton.isPressable));
+        Assert.Equal(
+            (1, false, true),
+            (question.Quantity, question.minusButton.isPressable, question.plusButton.isPressable)
+        );
         _driver.Click(question.maxButton);
-        Assert.Equal((3, "Common Gear Ticket x3", "Trade  <sprite=icons/universal-fragment> 75"), (question.Quantity, question.titleText.Value, question.confirmLabel.Value));
+        Assert.Equal(
+            (3, "Common Gear Ticket x3", "Trade  <sprite=icons/universal-fragment> 75"),
+            (question.Quantity, question.titleText.Value, question.confirmLabel.Value)
+        );
         _driver.Click(question.minusButton);
         Pay();
-        Assert.Equal((false, true, "<sprite=icons/universal-fragment> Universal fragments: 50", "1 left"), (question.IsOpen, Popups.Get<RewardPopup>().IsOpen, shop.ownedCurrency.Value, Slot("universal_equipment_ticket").remainText.Value));
+        Assert.Equal(
+            (false, true, "<sprite=icons/universal-fragment> Universal fragments: 50", "1 left"),
+            (
+                question.IsOpen,
+                Popups.Get<RewardPopup>().IsOpen,
+                shop.ownedCurrency.Value,
+                Slot("universal_equipment_ticket").remainText.Value
+            )
+        );
         _driver.Click(Popups.Get<RewardPopup>().confirmButton);
         _driver.Run(3);
         Assert.Equal(2, _driver.Find<SaveLoadDataManager>().Server.equipmentTicketNormal);
         // Whoever has scrolled down stays there.
         shop.offers.MoveTo(new(0, 40));
-        (float before, _) = (shop.offers.content.Shift.Y, _driver.Ask(_ => Shop.RefreshExchangeShopConfigAsync(forceRefresh: true)));
+        (float before, _) = (
+            shop.offers.content.Shift.Y,
+            _driver.Ask(_ => Shop.RefreshExchangeShopConfigAsync(forceRefresh: true))
+        );
         _driver.Run(0.2f);
         Assert.Equal(before, shop.offers.content.Shift.Y);
     }
@@ -70,7 +94,10 @@ public sealed class ExchangeScreenTests : IDisposable
         Choose("universal_advanced_ticket");
         Pay();
         ExchangeSlot ticket = Slot("universal_advanced_ticket");
-        Assert.Equal((true, false, false), (ticket.soldOut.Object.IsOn, ticket.priceTag.Object.IsOn, ticket.Object.Get<Button>()!.isPressable)); // So its file says.
+        Assert.Equal(
+            (true, false, false),
+            (ticket.soldOut.Object.IsOn, ticket.priceTag.Object.IsOn, ticket.Object.Get<Button>()!.isPressable)
+        ); // So its file says.
     }
 
     [Fact]
@@ -96,7 +123,10 @@ public sealed class ExchangeScreenTests : IDisposable
         ExchangeConfirmPopupUI question = Choose("raid_crystal_stone");
         Assert.Equal(2, Press(question.maxButton, question));
         Pay();
-        Assert.Equal(("You get these in the Border Blockade.", true, "0"), (shop.source.Value, shop.source.IsActive, Count()));
+        Assert.Equal(
+            ("You get these in the Border Blockade.", true, "0"),
+            (shop.source.Value, shop.source.IsActive, Count())
+        );
 
         string Count() => Tab(shop, Raid).count.Value;
     }
@@ -142,7 +172,14 @@ public sealed class ExchangeScreenTests : IDisposable
     [Fact]
     public void A_page_may_stand_below_another_one()
     {
-        new SceneObject("extra", Popups.Get<ExchangePopupUI>().Object).Add(new ExchangeExtraPage { page = Raid, below = Fragments, title = _driver.Content.Get<TextRecord>("UI_BoundaryBlockadeBattle") });
+        new SceneObject("extra", Popups.Get<ExchangePopupUI>().Object).Add(
+            new ExchangeExtraPage
+            {
+                page = Raid,
+                below = Fragments,
+                title = _driver.Content.Get<TextRecord>("UI_BoundaryBlockadeBattle"),
+            }
+        );
         ExchangePopupUI shop = Open();
         Assert.Equal([Fragments, Shells], Tabs(shop));
         Assert.Equal("Border Blockade", Slot("raid_crystal_stone").Object.GetInParents<ExchangeSection>()?.title.Value);
@@ -162,23 +199,38 @@ public sealed class ExchangeScreenTests : IDisposable
     {
         ItemDatabase items = _driver.Find<DataManager>().ItemDB!; // The game has one.
         int bought = 0;
-        PopupCanvasManager.Instance!.OpenExchangeConfirmPopupForDirectPurchase(items.GetItemByID((int)ItemIDType.StarGem)!, items.GetItemByID((int)ItemIDType.AccelerationTicket)!, price, owned, left, async count => // The catalog has both.
-        {
-            await Task.Delay(TimeSpan.FromSeconds(1), _driver.Game.Clock);
-            return (bought = count) > 1;
-        }, maxSelectableQuantity: most);
+        PopupCanvasManager.Instance!.OpenExchangeConfirmPopupForDirectPurchase(
+            items.GetItemByID((int)ItemIDType.StarGem)!,
+            items.GetItemByID((int)ItemIDType.AccelerationTicket)!,
+            price,
+            owned,
+            left,
+            async count => // The catalog has both.
+            {
+                await Task.Delay(TimeSpan.FromSeconds(1), _driver.Game.Clock);
+                return (bought = count) > 1;
+            },
+            maxSelectableQuantity: most
+        );
         ExchangeConfirmPopupUI question = Popups.Get<ExchangeConfirmPopupUI>();
         _driver.Run(0.6f);
         Assert.Equal(expected > 0, question.IsOpen);
-        if (expected == 0) return;
+        if (expected == 0)
+            return;
         Press(question.maxButton, question);
         _driver.Click(question.confirmButton);
         // Whatever refreshes, it isn't paid twice.
         _driver.Run(0.5f);
         _driver.Find<ItemManager>().NotifyItemCountChanged(ItemIDType.StarGem, 1);
-        Assert.Equal((true, false, true), (question.IsOpen, question.confirmButton.isPressable, question.wheel.Object.IsOn));
+        Assert.Equal(
+            (true, false, true),
+            (question.IsOpen, question.confirmButton.isPressable, question.wheel.Object.IsOn)
+        );
         _driver.Run(1.5f);
-        Assert.Equal((expected, expected == 1, true), (bought, question.IsOpen, question.confirmButton.isPressable || !question.IsOpen));
+        Assert.Equal(
+            (expected, expected == 1, true),
+            (bought, question.IsOpen, question.confirmButton.isPressable || !question.IsOpen)
+        );
     }
 
     ExchangePopupUI Open()
@@ -207,7 +259,8 @@ public sealed class ExchangeScreenTests : IDisposable
 
     int Press(Button button, ExchangeConfirmPopupUI question)
     {
-        if (button.isPressable) _driver.Click(button);
+        if (button.isPressable)
+            _driver.Click(button);
         return question.Quantity;
     }
 
@@ -228,6 +281,8 @@ public sealed class ExchangeScreenTests : IDisposable
     }
 
     static ExchangeTab Tab(ExchangePopupUI shop, string page) => AllTabs(shop).Single(tab => tab.PageId == page);
+
     /// <summary>Other events come and go.</summary>
-    static List<string> Tabs(ExchangePopupUI shop) => [.. AllTabs(shop).Select(static tab => tab.PageId).Where(static page => page is Fragments or Shells or Raid)];
+    static List<string> Tabs(ExchangePopupUI shop) =>
+        [.. AllTabs(shop).Select(static tab => tab.PageId).Where(static page => page is Fragments or Shells or Raid)];
 }

@@ -5,11 +5,13 @@ using Xunit;
 /// <summary>On the real server, by somebody who has 100 universal fragments, shells and raid coins each.</summary>
 public sealed class ExchangeTests : IDisposable
 {
-    const ItemIDType Fragment = ItemIDType.UniversalFragment, Crystal = ItemIDType.CrystalStone;
+    const ItemIDType Fragment = ItemIDType.UniversalFragment,
+        Crystal = ItemIDType.CrystalStone;
 
     readonly GameDriver _driver = ExchangeMoney.Start(100);
 
-    static bool IsAllTold => DurableOutboundQueue.SnapshotForUid(OutGame.Auth.AuthRuntimeContext.Instance.FirebaseUid).Count == 0;
+    static bool IsAllTold =>
+        DurableOutboundQueue.SnapshotForUid(OutGame.Auth.AuthRuntimeContext.Instance.FirebaseUid).Count == 0;
 
     ShopManager Shop => _driver.Find<ShopManager>();
     SaveLoadDataManager Save => _driver.Find<SaveLoadDataManager>();
@@ -30,15 +32,30 @@ public sealed class ExchangeTests : IDisposable
         Assert.True(Make("universal_crystal_stone", 3));
         for (int looks = 0; looks < 40; looks++)
         {
-            Assert.Equal((70, crystals + 3, 2), (ExchangeFunds.Spendable(Fragment), ExchangeFunds.Shown(Crystal), Left("universal_crystal_stone")));
+            Assert.Equal(
+                (70, crystals + 3, 2),
+                (ExchangeFunds.Spendable(Fragment), ExchangeFunds.Shown(Crystal), Left("universal_crystal_stone"))
+            );
             // Pages that are read meanwhile may know of it, or not.
-            if (looks == 2 && line != "cut") Shop.RefreshExchangeShopConfigAsync(forceRefresh: true).Watch("a look");
+            if (looks == 2 && line != "cut")
+                Shop.RefreshExchangeShopConfigAsync(forceRefresh: true).Watch("a look");
             _driver.Run(0.1f);
         }
         _driver.Server.IsCut = false;
-        _driver.StepUntil(static () => ExchangePendingOverlay.GetPendingRewardGrant(Crystal) == 0 && IsAllTold, maxSeconds: 120);
+        _driver.StepUntil(
+            static () => ExchangePendingOverlay.GetPendingRewardGrant(Crystal) == 0 && IsAllTold,
+            maxSeconds: 120
+        );
         _driver.Run(3);
-        Assert.Equal((70, crystals + 3, 0, 2), (Save.Server.universalFragment, Save.Server.crystalStones, ExchangePendingOverlay.GetPendingCostReservation(Fragment), Left("universal_crystal_stone")));
+        Assert.Equal(
+            (70, crystals + 3, 0, 2),
+            (
+                Save.Server.universalFragment,
+                Save.Server.crystalStones,
+                ExchangePendingOverlay.GetPendingCostReservation(Fragment),
+                Left("universal_crystal_stone")
+            )
+        );
         Assert.Equal(70, _driver.Ask(BackendClients.Wallet.GetPersistentStateAsync).universalFragment);
         // Something new lies in his bag.
         Assert.True(Save.HasPendingCollectionInventoryPin());
@@ -53,7 +70,14 @@ public sealed class ExchangeTests : IDisposable
         Assert.False(Make("universal_crystal_stone", 2));
         Assert.False(Make("universal_advanced_ticket", 1) && Make("universal_advanced_ticket", 1));
         Assert.False(Make("universal_equipment_ticket", 1));
-        Assert.Equal(("You need more universal fragments!", 1, 0), (_driver.Find<PopupCanvasManager>().systemMessageUI.messageText?.Value, Left("universal_crystal_stone"), ExchangeFunds.Spendable(Fragment)));
+        Assert.Equal(
+            ("You need more universal fragments!", 1, 0),
+            (
+                _driver.Find<PopupCanvasManager>().systemMessageUI.messageText?.Value,
+                Left("universal_crystal_stone"),
+                ExchangeFunds.Spendable(Fragment)
+            )
+        );
     }
 
     [Fact]
@@ -64,7 +88,15 @@ public sealed class ExchangeTests : IDisposable
         raid.PendingRun = new();
         Assert.True(Shop.Exchange.IsFetched);
         OutGame.Auth.ReleaseChannelContext.ApplyFromDto(new() { releaseChannel = "qa" });
-        Assert.Equal((false, 0, null, null), (Shop.Exchange.IsFetched, Shop.ExchangeShopPages.Count, raid.PeekCachedOverview(allowStale: true), raid.PendingRun));
+        Assert.Equal(
+            (false, 0, null, null),
+            (
+                Shop.Exchange.IsFetched,
+                Shop.ExchangeShopPages.Count,
+                raid.PeekCachedOverview(allowStale: true),
+                raid.PendingRun
+            )
+        );
         // Whoever sees its door in the camp sees the new one.
         _driver.StepUntil(() => raid.HasUsableCachedOverview(allowStale: false), 5);
     }
@@ -77,15 +109,33 @@ public sealed class ExchangeTests : IDisposable
         Assert.True(Make("universal_advanced_ticket", 1));
         _driver.StepUntil(static () => IsAllTold, maxSeconds: 60);
         _driver.Run(2);
-        Assert.Equal(("You need more universal fragments!", 50, 1, 0), (_driver.Find<PopupCanvasManager>().systemMessageUI.messageText?.Value, ExchangeFunds.Spendable(Fragment), Left("universal_advanced_ticket"), Save.Server.equipmentTicketAdvanced));
+        Assert.Equal(
+            ("You need more universal fragments!", 50, 1, 0),
+            (
+                _driver.Find<PopupCanvasManager>().systemMessageUI.messageText?.Value,
+                ExchangeFunds.Spendable(Fragment),
+                Left("universal_advanced_ticket"),
+                Save.Server.equipmentTicketAdvanced
+            )
+        );
     }
 
     [Fact]
     public void Coins_of_events_and_raids_pay_from_where_they_lie_and_heroes_get_their_fragments()
     {
-        Assert.True(Make("shells_universal_fragment", 2) && Make("raid_universal_fragment", 1) && Make("universal_mage", 2));
+        Assert.True(
+            Make("shells_universal_fragment", 2) && Make("raid_universal_fragment", 1) && Make("universal_mage", 2)
+        );
         _driver.Run(5);
-        Assert.Equal((20, 60, 110, 10), (Save.Server.eventCoin, _driver.Find<ItemManager>().GetItemCount(ItemIDType.BorderBlockadeSeason1Coin), Save.Server.universalFragment, Save.Server.fragmentBelfa));
+        Assert.Equal(
+            (20, 60, 110, 10),
+            (
+                Save.Server.eventCoin,
+                _driver.Find<ItemManager>().GetItemCount(ItemIDType.BorderBlockadeSeason1Coin),
+                Save.Server.universalFragment,
+                Save.Server.fragmentBelfa
+            )
+        );
     }
 
     [Fact]
@@ -105,7 +155,8 @@ public sealed class ExchangeTests : IDisposable
     [InlineData("BorderBlockadeSeason1Coin|2039", ItemIDType.BorderBlockadeSeason1Coin)]
     [InlineData("universalpiece|universal_fragment", ItemIDType.UniversalFragment)]
     [InlineData("border_blockade_season1_coin| |nothing", null)]
-    public void A_price_names_its_coin(string names, ItemIDType? item) => Assert.All(names.Split('|'), name => Assert.Equal(item, AccountItems.ItemOf(name)));
+    public void A_price_names_its_coin(string names, ItemIDType? item) =>
+        Assert.All(names.Split('|'), name => Assert.Equal(item, AccountItems.ItemOf(name)));
 
     /// <summary>What it brought is asked for there.</summary>
     [Theory]
@@ -114,11 +165,30 @@ public sealed class ExchangeTests : IDisposable
     [InlineData(Crystal, RewardSettlement.Domain.Wallet)]
     [InlineData(Fragment, RewardSettlement.Domain.Persistent)]
     [InlineData(ItemIDType.SkinTicket, RewardSettlement.Domain.Inventory)]
-    public void Each_thing_has_its_place(ItemIDType item, RewardSettlement.Domain place) => Assert.Equal(place, ExchangeSettlement.PlaceOf(item));
+    public void Each_thing_has_its_place(ItemIDType item, RewardSettlement.Domain place) =>
+        Assert.Equal(place, ExchangeSettlement.PlaceOf(item));
 
     int? Left(string offer) => Shop.Exchange.Find(offer)?.Cost.Left;
 
-    bool Make(string offer, int quantity) => Shop.Exchange.Find(offer) is var (_, cost, reward) && _driver.Ask(_ => Shop.ExecuteExchangeAsync(cost, reward, quantity));
+    bool Make(string offer, int quantity) =>
+        Shop.Exchange.Find(offer) is var (_, cost, reward)
+        && _driver.Ask(_ => Shop.ExecuteExchangeAsync(cost, reward, quantity));
 
-    void Spend(int fragments) => Assert.True(_driver.Ask(ct => BackendClients.Wallet.MutatePersistentCurrencyAsync(new() { field = "universalFragment", delta = -fragments, reason = "elsewhere", idempotencyKey = "elsewhere" }, ct)).ok);
+    void Spend(int fragments) =>
+        Assert.True(
+            _driver
+                .Ask(ct =>
+                    BackendClients.Wallet.MutatePersistentCurrencyAsync(
+                        new()
+                        {
+                            field = "universalFragment",
+                            delta = -fragments,
+                            reason = "elsewhere",
+                            idempotencyKey = "elsewhere",
+                        },
+                        ct
+                    )
+                )
+                .ok
+        );
 }

@@ -49,14 +49,22 @@ public sealed class GemPurchaseTests : IDisposable
     [InlineData(25, false, 25)]
     [InlineData(0, false, 15)]
     [InlineData(25, true, 5)]
-    public void Without_a_count_it_is_added_and_a_repeated_answer_tells_nothing(int finalCount, bool isRepeated, int owned)
+    public void Without_a_count_it_is_added_and_a_repeated_answer_tells_nothing(
+        int finalCount,
+        bool isRepeated,
+        int owned
+    )
     {
         _driver.Find<SaveLoadDataManager>().InitializeFromLocal();
         var server = new InstantServer();
         FirebaseHttpClient.SetInstanceForTests(server);
         _driver.SignIn("a");
         ItemManager.Instance!.AddItem(ItemIDType.StoneShard, 5); // Every scene has one.
-        server.Answer($$"""{"ok":true,"idempotent":{{(isRepeated ? "true" : "false")}},"entries":[{"currency":"StarGem","amount":90}],"inventoryRewards":[{"itemId":"stone_shard","count":10,"channel":"inventory","finalCount":{{finalCount}}}]}""");
+        server.Answer(
+            $$"""{"ok":true,"idempotent":{{(isRepeated ? "true" : "false")}},"entries":"""
+                + $$"""[{"currency":"StarGem","amount":90}],"inventoryRewards":[{"itemId":"stone_shard","count":"""
+                + $$"""10,"channel":"inventory","finalCount":{{finalCount}}}]}"""
+        );
         // Whoever is asked later says nothing.
         (server.Status, server.Usual) = (200, """{"ok":false,"error":{"code":"UNAVAILABLE"}}""");
         Assert.True(Buy(10));
@@ -73,12 +81,21 @@ public sealed class GemPurchaseTests : IDisposable
         long now = DailyResetPolicy.NowUtcMs;
         var answered = new TaskCompletionSource();
         server.Until = answered.Task;
-        Task first = Shop.SyncMembershipFromCloudAsync(force: false), bought = Shop.SyncMembershipFromCloudAsync(force: true);
+        Task first = Shop.SyncMembershipFromCloudAsync(force: false),
+            bought = Shop.SyncMembershipFromCloudAsync(force: true);
         server.Answer("""{"entitlements":[]}""");
-        server.Answer($$"""{"entitlements":[{"entitlementId":"membership_fullness","status":"active","expiresAtEpochMs":{{now + 5000}}},{"entitlementId":"membership_fullness","status":"active","expiresAtEpochMs":{{now + 3000}}},{"entitlementId":"membership_mining","status":"expired","expiresAtEpochMs":{{now + 5000}}},{"entitlementId":"ad_removal","status":"active","isPermanent":true}]}""");
+        server.Answer(
+            $$"""{"entitlements":[{"entitlementId":"membership_fullness","status":"active","expiresAtEpochMs":"""
+                + $$"""{{now + 5000}}},{"entitlementId":"membership_fullness","status":"active","expiresAtEpochMs":"""
+                + $$"""{{now + 3000}}},{"entitlementId":"membership_mining","status":"expired","expiresAtEpochMs":"""
+                + $$"""{{now + 5000}}},{"entitlementId":"ad_removal","status":"active","isPermanent":true}]}"""
+        );
         answered.SetResult();
         _driver.StepUntil(() => first.IsCompleted && bought.IsCompleted, maxSeconds: 5);
-        Assert.Equal((true, true, false, false), (Shop.IsAdRemovalActive, Shop.IsFullnessActive, Shop.IsMiningActive, Shop.IsGoldenGoblinActive));
+        Assert.Equal(
+            (true, true, false, false),
+            (Shop.IsAdRemovalActive, Shop.IsFullnessActive, Shop.IsMiningActive, Shop.IsGoldenGoblinActive)
+        );
         Assert.Equal((ShopManager.PermanentMembershipExpiry, null), (Shop.AdRemovalExpiresAt, Shop.MiningExpiresAt));
         // An answer is good for a minute.
         int asked = server.Requests.Count;
@@ -89,12 +106,17 @@ public sealed class GemPurchaseTests : IDisposable
 
         Shop.OnMembershipPurchased("fullness_membership_28d");
         Shop.OnMembershipPurchased("fullness_membership_28d");
-        Assert.Equal(28, (int)Math.Round((Shop.MembershipFullnessExpiresAt - DailyResetPolicy.NowUtcMs / 1000) / 86400.0));
+        Assert.Equal(
+            28,
+            (int)Math.Round((Shop.MembershipFullnessExpiresAt - DailyResetPolicy.NowUtcMs / 1000) / 86400.0)
+        );
 
         answered = new();
         server.Until = answered.Task;
         Task late = Shop.SyncMembershipFromCloudAsync(force: true);
-        server.Answer("""{"entitlements":[{"entitlementId":"membership_mining","status":"active","isPermanent":true}]}""");
+        server.Answer(
+            """{"entitlements":[{"entitlementId":"membership_mining","status":"active","isPermanent":true}]}"""
+        );
         AccountScopedCacheCoordinator.ClearAll();
         _driver.SignIn("b");
         Assert.False(Shop.IsFullnessActive || Shop.IsAdRemovalActive);
@@ -132,7 +154,11 @@ public sealed class GemPurchaseTests : IDisposable
     {
         _driver.SignIn();
         _driver.Find<SaveLoadDataManager>().InitializeFromLocal();
-        _driver.Ask(async _ => { await Purse.InitializeCurrency(); return true; });
+        _driver.Ask(async _ =>
+        {
+            await Purse.InitializeCurrency();
+            return true;
+        });
     }
 
     bool Buy(int count) => _driver.Ask(_ => Shop.PurchaseShopItemAsync("StoneShard", count));

@@ -15,8 +15,23 @@ public sealed class OfferRulesTests : IDisposable
     public void An_hour_that_has_begun_counts(int seenHoursAgo, int seenSecondsAgo, int days, int hours)
     {
         long now = LimitedPackageCampService.GetServerNowEpochMs();
-        var package = new PackageEntry { Limited = new() { purchaseWindowHoursAfterFirstSeen = 48, firstSeenAt = seenHoursAgo == 0 ? 0 : now + seenHoursAgo * 3_600_000L + (seenHoursAgo == -1 ? 1_800_000 : 0) - seenSecondsAgo * 1000 } };
-        Assert.True(LimitedPackageRemainTimeUtil.TryGetPopupRemainDaysHours(package, out int shownDays, out int shownHours));
+        var package = new PackageEntry
+        {
+            Limited = new()
+            {
+                purchaseWindowHoursAfterFirstSeen = 48,
+                firstSeenAt =
+                    seenHoursAgo == 0
+                        ? 0
+                        : now
+                            + seenHoursAgo * 3_600_000L
+                            + (seenHoursAgo == -1 ? 1_800_000 : 0)
+                            - seenSecondsAgo * 1000,
+            },
+        };
+        Assert.True(
+            LimitedPackageRemainTimeUtil.TryGetPopupRemainDaysHours(package, out int shownDays, out int shownHours)
+        );
         Assert.Equal((days, hours), (shownDays, shownHours));
         package.Limited.unlimitedTime = true;
         Assert.False(LimitedPackageRemainTimeUtil.TryGetRemaining(package, out _));
@@ -25,10 +40,14 @@ public sealed class OfferRulesTests : IDisposable
     [Fact]
     public void Steps_are_known_by_their_name()
     {
-        PackageEntry one = new() { Id = "a", Name = "Step Up 1" }, two = new() { Id = "step-up_2" }, bonus = new() { Id = "bonus" };
+        PackageEntry one = new() { Id = "a", Name = "Step Up 1" },
+            two = new() { Id = "step-up_2" },
+            bonus = new() { Id = "bonus" };
         Assert.Equal([one, two], LimitedPackageCampService.FilterStepUpBundleEntries([one, bonus, two]));
         Assert.Equal([bonus], LimitedPackageCampService.FilterStepUpBundleEntries([bonus]));
         Assert.Equal([bonus], LimitedPackageCampService.FilterStepUpBundleEntries([bonus]));
-        Assert.Single(_driver.Log.Warnings, static warning => warning.Contains("is called a step", StringComparison.Ordinal));
+        Assert.Single(_driver.Log.Warnings, static warning =>
+            warning.Contains("is called a step", StringComparison.Ordinal)
+        );
     }
 }

@@ -7,7 +7,10 @@ using Xunit;
 
 public sealed class OffersTests : IDisposable
 {
-    const string First = "limited_package_startadventure", Activate = "iapActivateLimitedPackageOffer", Sync = "iapSyncLimitedPackageOffers", Record = "iapRecordLimitedPackageOfferEvent";
+    const string First = "limited_package_startadventure",
+        Activate = "iapActivateLimitedPackageOffer",
+        Sync = "iapSyncLimitedPackageOffers",
+        Record = "iapRecordLimitedPackageOfferEvent";
 
     readonly OfferCamp _camp = new();
 
@@ -28,7 +31,10 @@ public sealed class OffersTests : IDisposable
         _camp.ComeHome();
         Driver.Run(0.5f);
         Assert.True(Popup.IsShowingPackage(First) && _camp.Play.Arrival.Hold.IsHeld);
-        Assert.Equal(("First adventure", "<sprite=icons/clock> 2 d", "X3\n<size=52%>value</size>", false), (Popup.title.Value, Popup.remainTime.Value, Popup.worth.Value, Popup.buy.isPressable));
+        Assert.Equal(
+            ("First adventure", "<sprite=icons/clock> 2 d", "X3\n<size=52%>value</size>", false),
+            (Popup.title.Value, Popup.remainTime.Value, Popup.worth.Value, Popup.buy.isPressable)
+        );
         Driver.Run(2.1f);
         Assert.True(Popup.buy.isPressable);
         Driver.Server.DelaySeconds = 0;
@@ -42,8 +48,17 @@ public sealed class OffersTests : IDisposable
         Driver.Find<RewardPopup>().Close();
         Driver.StepUntil(() => _camp.IsFree, 10);
         Assert.Empty(Doors());
-        Assert.Equal(["close"], _camp.Told.Of(AnalyticsEvent.LimitedOfferEvent).Select(static one => one["offer_event"]).Except(["new_icon"]));
-        Assert.Equal([("first", "auto_popup")], _camp.Told.Of(AnalyticsEvent.LimitedOfferOpen).Select(static one => (one["open_source"], one["channel"])));
+        Assert.Equal(
+            ["close"],
+            _camp
+                .Told.Of(AnalyticsEvent.LimitedOfferEvent)
+                .Select(static one => one["offer_event"])
+                .Except(["new_icon"])
+        );
+        Assert.Equal(
+            [("first", "auto_popup")],
+            _camp.Told.Of(AnalyticsEvent.LimitedOfferOpen).Select(static one => (one["open_source"], one["channel"]))
+        );
         _camp.ComeHome();
         Assert.True(_camp.IsFree);
     }
@@ -117,19 +132,40 @@ public sealed class OffersTests : IDisposable
         Driver.Server.DelaySeconds = 1;
         LimitedPackageCampService.NotifyDeathInStage(1, isCombatDeath: true);
         LimitedPackageCampService.NotifyDeathInStage(6, isCombatDeath: true);
-        (string first, int stage) = (Local.limitedPackagePendingNormalRunEndEventId, Local.limitedPackagePendingNormalRunEndStageNumber);
-        Assert.Equal((32, 7, true), (first.Length, stage, Driver.Find<SaveLoadDataManager>().Server.epicEquipLimitedPackageEligible));
+        (string first, int stage) = (
+            Local.limitedPackagePendingNormalRunEndEventId,
+            Local.limitedPackagePendingNormalRunEndStageNumber
+        );
+        Assert.Equal(
+            (32, 7, true),
+            (first.Length, stage, Driver.Find<SaveLoadDataManager>().Server.epicEquipLimitedPackageEligible)
+        );
         Task asked = LimitedPackageCampService.Offers.RefreshOfferStateForCurrentCampAsync();
         Driver.Run(0.5f);
         LimitedPackageCampService.NotifyNormalRunCleared(2, null, null);
         LimitedPackageCampService.NotifySpecialModeRunEnded();
         Driver.StepUntil(() => asked.IsCompleted, 5);
-        Assert.Equal((true, false, 3), (Local.limitedPackagePendingNormalRunEnd, Local.limitedPackagePendingNormalRunEndedInDeath, Local.limitedPackagePendingNormalRunEndStageNumber));
+        Assert.Equal(
+            (true, false, 3),
+            (
+                Local.limitedPackagePendingNormalRunEnd,
+                Local.limitedPackagePendingNormalRunEndedInDeath,
+                Local.limitedPackagePendingNormalRunEndStageNumber
+            )
+        );
         Driver.Server.DelaySeconds = 0;
         // The end of a special mode comes first.
-        Driver.Ask(static async _ => { await LimitedPackageCampService.Offers.RefreshOfferStateForCurrentCampAsync(); return true; });
+        Driver.Ask(static async _ =>
+        {
+            await LimitedPackageCampService.Offers.RefreshOfferStateForCurrentCampAsync();
+            return true;
+        });
         Assert.True(Local.limitedPackagePendingNormalRunEnd);
-        Driver.Ask(static async _ => { await LimitedPackageCampService.Offers.RefreshOfferStateForCurrentCampAsync(); return true; });
+        Driver.Ask(static async _ =>
+        {
+            await LimitedPackageCampService.Offers.RefreshOfferStateForCurrentCampAsync();
+            return true;
+        });
         Assert.False(Local.limitedPackagePendingNormalRunEnd);
     }
 
@@ -137,7 +173,11 @@ public sealed class OffersTests : IDisposable
     public void Three_steps_come_once_he_knows_their_stones_and_has_played_a_run()
     {
         string account = LimitedPackageCampService.ResolveAccountScopeUid();
-        Driver.Ask(async _ => { await Driver.Find<ShopManager>().RefreshDimensionSummonConfigAsync(forceRefresh: true); return true; });
+        Driver.Ask(async _ =>
+        {
+            await Driver.Find<ShopManager>().RefreshDimensionSummonConfigAsync(forceRefresh: true);
+            return true;
+        });
         _camp.Learn();
         _camp.ComeHome();
         _camp.Close();
@@ -157,7 +197,10 @@ public sealed class OffersTests : IDisposable
         _camp.ComeHome();
         Driver.Run(0.6f);
         Assert.True(Popup.bundle.IsActive);
-        Assert.Equal([(true, "x5"), (false, "x10"), (false, "x20")], Popup.steps.Select(static step => (step.buy.Object.IsOn, step.good.slot.amount.Value)));
+        Assert.Equal(
+            [(true, "x5"), (false, "x10"), (false, "x20")],
+            Popup.steps.Select(static step => (step.buy.Object.IsOn, step.good.slot.amount.Value))
+        );
         Driver.Click(Popup.notNow);
         Driver.StepUntil(() => _camp.IsFree, 5);
         Assert.Equal(1, Activations());
@@ -180,7 +223,10 @@ public sealed class OffersTests : IDisposable
     {
         Assert.True(Popup.OpenPickupPackage(null, null));
         Driver.Run(0.5f);
-        Assert.Equal(("2 left", false, true), (Popup.remainTime.Value, Popup.notToday.Object.IsOn, Popup.buy.isPressable));
+        Assert.Equal(
+            ("2 left", false, true),
+            (Popup.remainTime.Value, Popup.notToday.Object.IsOn, Popup.buy.isPressable)
+        );
         _camp.Clock.Now += TimeSpan.FromDays(14);
         Driver.StepUntil(() => !Popup.IsOpen, 3);
     }
@@ -206,7 +252,8 @@ public sealed class OffersTests : IDisposable
         Driver.Server.IsCut = true;
         PopupCanvasManager.Instance!.OpenLimitedPackage(First); // As above.
         Driver.StepUntil(() => !Popup.IsOpen, 5);
-        Assert.Equal("Please check your connection.", PopupCanvasManager.Instance!.systemMessageUI.messageText?.Value); // As above.
+        // As above.
+        Assert.Equal("Please check your connection.", PopupCanvasManager.Instance!.systemMessageUI.messageText?.Value);
     }
 
     [Fact]
@@ -221,9 +268,18 @@ public sealed class OffersTests : IDisposable
             closed.ComeHome();
             Assert.True(closed.IsFree);
         }
-        Assert.DoesNotContain(closed.Driver.Log.Warnings, static warning => warning.Contains("offers", StringComparison.Ordinal) || warning.Contains("store", StringComparison.Ordinal) || warning.Contains("shop", StringComparison.Ordinal));
+        Assert.DoesNotContain(closed.Driver.Log.Warnings, static warning =>
+            warning.Contains("offers", StringComparison.Ordinal)
+            || warning.Contains("store", StringComparison.Ordinal)
+            || warning.Contains("shop", StringComparison.Ordinal)
+        );
         Assert.Empty(Doors());
     }
 
-    static List<CampGuest> Doors() => [.. Game.Own<CampGuestList>().Present(DailyResetPolicy.NowUtcMs).Where(static guest => guest.Subject == CampGuest.Kind.Offer)];
+    static List<CampGuest> Doors() =>
+        [
+            .. Game.Own<CampGuestList>()
+                .Present(DailyResetPolicy.NowUtcMs)
+                .Where(static guest => guest.Subject == CampGuest.Kind.Offer),
+        ];
 }

@@ -12,14 +12,25 @@ public sealed class PackagesLeftTests
         using var driver = GameDriver.Start("dim", server: new OwnServer(store: StoreMode.Trial));
         driver.SignIn();
         ShopManager shop = driver.Find<ShopManager>();
-        Assert.Equal((true, false), (shop.IsPackagePurchasable("package_daily_gems"), shop.TryGetPackageServerNowUtc(out _)));
+        Assert.Equal(
+            (true, false),
+            (shop.IsPackagePurchasable("package_daily_gems"), shop.TryGetPackageServerNowUtc(out _))
+        );
         Assert.True(driver.Ask(_ => shop.RefreshPackagePurchaseAvailabilityAsync(forceNewRequest: false)));
-        Assert.True(shop.TryGetPackagePurchaseAvailability("package_daily_gems", out PackagePurchaseAvailabilityState? state));
+        Assert.True(
+            shop.TryGetPackagePurchaseAvailability("package_daily_gems", out PackagePurchaseAvailabilityState? state)
+        );
         Assert.Equal((true, 0, 1), (state.CanPurchase, state.PurchasedCount, state.LimitCount));
         Assert.True(shop.TryGetPackageServerNowUtc(out long now));
         Assert.Equal(driver.Game.Clock.GetUtcNow().ToUnixTimeSeconds(), now);
 
-        driver.Ask(ct => FirebaseHttpClient.Instance.PostAsync<object, StorePayResponse>("storePay", new StorePayRequest { productId = "package_daily_gems" }, ct));
+        driver.Ask(ct =>
+            FirebaseHttpClient.Instance.PostAsync<object, StorePayResponse>(
+                "storePay",
+                new StorePayRequest { productId = "package_daily_gems" },
+                ct
+            )
+        );
         driver.Ask(_ => shop.RefreshPackagePurchaseAvailabilityAsync(forceNewRequest: false));
         Assert.False(shop.IsPackagePurchasable("package_daily_gems"));
     }
@@ -38,6 +49,10 @@ public sealed class PackagesLeftTests
 
         Task<bool> late = shop.RefreshPackagePurchaseAvailabilityAsync(forceNewRequest: true);
         AccountScopedCacheCoordinator.ClearAll();
-        Assert.False(driver.Ask(_ => late) || shop.TryGetPackagePurchaseAvailability("package_daily_gems", out _) || shop.TryGetPackageServerNowUtc(out _));
+        Assert.False(
+            driver.Ask(_ => late)
+                || shop.TryGetPackagePurchaseAvailability("package_daily_gems", out _)
+                || shop.TryGetPackageServerNowUtc(out _)
+        );
     }
 }

@@ -34,7 +34,11 @@ public sealed class ShopOfTodayTests : IDisposable
         // It was asked before they were taken.
         Shop.RefreshDailyStarGemStatusAsync().Watch("a look");
         _driver.Run(0.5f);
-        Assert.True(_driver.Ask(static _ => ClaimPendingOverlay.EnqueueMembershipStarGemClaim(Uid, ShopManager.GetDailyStarGemClaimDateKey(), 10, 1)));
+        Assert.True(
+            _driver.Ask(static _ =>
+                ClaimPendingOverlay.EnqueueMembershipStarGemClaim(Uid, ShopManager.GetDailyStarGemClaimDateKey(), 10, 1)
+            )
+        );
         Shop.MarkDailyStarGemClaimedOptimistic();
         for (int look = 0; look < 50; look++)
         {
@@ -54,7 +58,10 @@ public sealed class ShopOfTodayTests : IDisposable
         _driver.StepUntil(() => Shop.DailyStarGemCanClaim, maxSeconds: 30);
         Assert.True(_driver.Ask(_ => Shop.ClaimDailyStarGemAsync()) is { ok: true, starGemAmount: 10 });
         Assert.Equal(320, RewardSettlement.GetDisplayStarGem());
-        Assert.Equal((false, true, 3), (Shop.DailyStarGemCanClaim, Shop.FreeGachaStatusFetched, Shop.FreeGachaOpensRemainingToday));
+        Assert.Equal(
+            (false, true, 3),
+            (Shop.DailyStarGemCanClaim, Shop.FreeGachaStatusFetched, Shop.FreeGachaOpensRemainingToday)
+        );
     }
 
     [Fact]
@@ -64,7 +71,8 @@ public sealed class ShopOfTodayTests : IDisposable
         int asked = 0;
         Shop.OnDimensionSummonConfigChanged += () => asked++;
         Task first = Shop.RefreshDimensionSummonConfigAsync(forceRefresh: false);
-        for (int i = 0; i < 3; i++) Shop.RefreshDimensionSummonConfigAsync(forceRefresh: true).Watch("a look");
+        for (int i = 0; i < 3; i++)
+            Shop.RefreshDimensionSummonConfigAsync(forceRefresh: true).Watch("a look");
         Wait(first);
         Assert.Equal((2, 1), (asked, Shop.DimensionBanners.Count));
         // Without a line it is tried three times, and what was known stays.
@@ -84,8 +92,25 @@ public sealed class ShopOfTodayTests : IDisposable
     {
         Wait(Shop.RefreshDimensionSummonConfigAsync(forceRefresh: false));
         DimensionBannerData board = Assert.Single(Shop.DimensionBanners);
-        Assert.Equal((1, 5, 5, 9, 4, false), (board.GetCostForRound(0), board.GetCostForRound(8), board.GetCostForRound(20), board.Pool.Count, board.SpecialPoolIndex, board.IsExpired()));
-        Assert.Equal((0, true, false), (new DimensionBannerData().GetCostForRound(1), new DimensionBannerData { EndUtc = _clock.Now.ToUnixTimeSeconds() - 1 }.IsExpired(), new DimensionBannerData { EndUtc = 0 }.IsExpired()));
+        Assert.Equal(
+            (1, 5, 5, 9, 4, false),
+            (
+                board.GetCostForRound(0),
+                board.GetCostForRound(8),
+                board.GetCostForRound(20),
+                board.Pool.Count,
+                board.SpecialPoolIndex,
+                board.IsExpired()
+            )
+        );
+        Assert.Equal(
+            (0, true, false),
+            (
+                new DimensionBannerData().GetCostForRound(1),
+                new DimensionBannerData { EndUtc = _clock.Now.ToUnixTimeSeconds() - 1 }.IsExpired(),
+                new DimensionBannerData { EndUtc = 0 }.IsExpired()
+            )
+        );
         Shop.ApplyDimensionSummonProgress(board.Id!, [4, 2]); // It has one.
         Assert.Equal((2, 0), (Shop.GetDrawnCount(board.Id), Shop.GetDrawnCount(null)));
     }

@@ -5,7 +5,9 @@ using OutGame.IAP;
 using Server;
 using Xunit;
 
-/// <summary>Zeriz's shop, for somebody who has 300 star gems, 10 crystals and ten cleared stages. It is noon in Korea.</summary>
+/// <summary>
+/// Zeriz's shop, for somebody who has 300 star gems, 10 crystals and ten cleared stages. It is noon in Korea.
+/// </summary>
 public sealed class ShopScreenTests : IDisposable
 {
     static readonly DateTimeOffset _noon = new(2026, 7, 20, 3, 0, 0, TimeSpan.Zero);
@@ -28,7 +30,10 @@ public sealed class ShopScreenTests : IDisposable
     public void It_opens_on_its_first_page_and_without_a_store_nothing_has_a_price_in_money()
     {
         ShopUI shop = Open();
-        Assert.Equal((ShopTab.Summon, "300", "10"), (shop.CurrentTab, Page<ShopPurse>().starGems.Value, Page<ShopPurse>().crystalStones.Value));
+        Assert.Equal(
+            (ShopTab.Summon, "300", "10"),
+            (shop.CurrentTab, Page<ShopPurse>().starGems.Value, Page<ShopPurse>().crystalStones.Value)
+        );
         Assert.False(Page<ShopPurse>().addStarGem.Object.IsOn);
         Turn(shop.currencyTabButton);
         Assert.All(Page<CurrencyPage>().packs, static pack => Assert.False(pack.Object.IsOn));
@@ -37,7 +42,15 @@ public sealed class ShopScreenTests : IDisposable
         Assert.Empty(Page<PackagePage>().cards.Object.Children);
         Turn(shop.membershipTabButton);
         MembershipPage members = Page<MembershipPage>();
-        Assert.Equal((false, true, false, true), (members.fullness.buy.Object.IsOn, members.fullness.how.Object.IsOn, members.adRemoval.buy.Object.IsOn, members.adRemoval.active.Object.IsOn));
+        Assert.Equal(
+            (false, true, false, true),
+            (
+                members.fullness.buy.Object.IsOn,
+                members.fullness.how.Object.IsOn,
+                members.adRemoval.buy.Object.IsOn,
+                members.adRemoval.active.Object.IsOn
+            )
+        );
         Assert.Equal(3, members.adRemoval.Object.Place);
         shop.Close();
         _driver.Run(1);
@@ -54,7 +67,10 @@ public sealed class ShopScreenTests : IDisposable
         {
             Hub.OpenShop();
             _driver.Run(0.12f);
-            Box[] cards = [.. Page<SummonPage>().sections.content.Object.Children.Select(static card => card.Get<Box>()!)]; // All of them have one.
+            Box[] cards =
+            [
+                .. Page<SummonPage>().sections.content.Object.Children.Select(static card => card.Get<Box>()!),
+            ]; // All of them have one.
             Assert.True(cards[0].Shift.Y > cards[1].Shift.Y && cards[1].Shift.Y < 0);
             _driver.Run(1);
             Assert.All(cards, static card => Assert.Equal(0, card.Shift.Y));
@@ -93,14 +109,22 @@ public sealed class ShopScreenTests : IDisposable
         _driver.Run(1);
         ShopUI shop = Popups.Get<ShopUI>();
         Assert.Equal(ShopTab.Currency, shop.CurrentTab);
-        Assert.All(Page<CurrencyPage>().packs, static pack => Assert.Equal((true, "Trial"), (pack.Object.IsOn, pack.price.Value)));
+        Assert.All(Page<CurrencyPage>().packs, static pack =>
+            Assert.Equal((true, "Trial"), (pack.Object.IsOn, pack.price.Value))
+        );
         Assert.Equal(1, Page<CurrencyPage>().shelf.Object.LocalScale.X);
         Assert.Equal(6, Page<CurrencyPage>().packs.Count(static pack => pack.twice.Object.IsOn));
         Buy(Page<CurrencyPage>().packs[1].buy);
-        Assert.Equal((340, 5), (Owned.starGem, Page<CurrencyPage>().packs.Count(static pack => pack.twice.Object.IsOn)));
+        Assert.Equal(
+            (340, 5),
+            (Owned.starGem, Page<CurrencyPage>().packs.Count(static pack => pack.twice.Object.IsOn))
+        );
         Turn(shop.packageTabButton);
         PackageCard daily = _driver.Find<PackageCard>();
-        Assert.Equal(("Daily bundle (0/1)", "New in 00:17:00:00"[..9], true), (daily.title.Value, daily.left.Value[..9], daily.buy.Object.IsOn));
+        Assert.Equal(
+            ("Daily bundle (0/1)", "New in 00:17:00:00"[..9], true),
+            (daily.title.Value, daily.left.Value[..9], daily.buy.Object.IsOn)
+        );
         Buy(daily.buy);
         _driver.StepUntil(() => daily.soldOut.Object.IsOn, 5);
         Assert.Equal("Daily bundle (1/1)", daily.title.Value);
@@ -120,8 +144,12 @@ public sealed class ShopScreenTests : IDisposable
         ShopUI shop = Open();
         Turn(isSupply ? shop.packageTabButton : shop.membershipTabButton);
         CounterGift gift = Active<CounterGift>();
-        ShopDoor door = (isSupply ? shop.packageTabButton : shop.membershipTabButton).Object.Get<ShopDoor>()!; // So its file says.
-        Assert.Equal((true, true, "<sprite=icons/gem> 10   <sprite=icons/ticket-fast> 1"), (gift.claim.isPressable, door.pin.Object.IsOn, gift.holds.Value));
+        // So its file says.
+        ShopDoor door = (isSupply ? shop.packageTabButton : shop.membershipTabButton).Object.Get<ShopDoor>()!;
+        Assert.Equal(
+            (true, true, "<sprite=icons/gem> 10   <sprite=icons/ticket-fast> 1"),
+            (gift.claim.isPressable, door.pin.Object.IsOn, gift.holds.Value)
+        );
         _driver.Server.DelaySeconds = 2;
         // It was asked before he took it.
         (isSupply ? Shop.Tickets.Read() : Shop.Gems.Read()).Watch("a look");
@@ -129,10 +157,21 @@ public sealed class ShopScreenTests : IDisposable
         _driver.Click(gift.claim);
         gift.claim.Press();
         _driver.Run(0.8f);
-        Assert.Equal((true, "310", false, false), (Rewards.IsOpen, Page<ShopPurse>().starGems.Value, gift.claim.Object.IsOn, door.pin.Object.IsOn));
+        Assert.Equal(
+            (true, "310", false, false),
+            (Rewards.IsOpen, Page<ShopPurse>().starGems.Value, gift.claim.Object.IsOn, door.pin.Object.IsOn)
+        );
         _driver.Click(Rewards.confirmButton);
         _driver.Run(8);
-        Assert.Equal((310, 1, false, true), (Owned.starGem, ItemManager.CountOwned(ItemIDType.AccelerationTicket), gift.claim.Object.IsOn, gift.wait.Object.IsOn));
+        Assert.Equal(
+            (310, 1, false, true),
+            (
+                Owned.starGem,
+                ItemManager.CountOwned(ItemIDType.AccelerationTicket),
+                gift.claim.Object.IsOn,
+                gift.wait.Object.IsOn
+            )
+        );
         Assert.Equal("17 h", gift.waitTime.Value);
         // The next day begins at five.
         _clock.Now += TimeSpan.FromHours(17);
@@ -149,11 +188,31 @@ public sealed class ShopScreenTests : IDisposable
         ShopUI shop = Open();
         Turn(isSupply ? shop.packageTabButton : shop.membershipTabButton);
         CounterGift gift = Active<CounterGift>();
-        if (isSupply) _driver.Ask(static ct => FirebaseSweepTicketEconomyBackendClient.Instance.ClaimPackageDailySupplyAsync($"claim:sweepPackageDaily:{DailyGems.Day}", ct));
-        else _driver.Ask(static ct => FirebaseMembershipBackendClient.Instance.ClaimDailyStarGemAsync(new() { idempotencyKey = $"claim_stargem:{DailyGems.Day}" }, ct));
+        if (isSupply)
+            _driver.Ask(static ct =>
+                FirebaseSweepTicketEconomyBackendClient.Instance.ClaimPackageDailySupplyAsync(
+                    $"claim:sweepPackageDaily:{DailyGems.Day}",
+                    ct
+                )
+            );
+        else
+            _driver.Ask(static ct =>
+                FirebaseMembershipBackendClient.Instance.ClaimDailyStarGemAsync(
+                    new() { idempotencyKey = $"claim_stargem:{DailyGems.Day}" },
+                    ct
+                )
+            );
         _driver.Click(gift.claim);
         _driver.Run(3);
-        Assert.Equal((false, 310, 1, true), (Rewards.IsOpen, Owned.starGem, ItemManager.CountOwned(ItemIDType.AccelerationTicket), gift.wait.Object.IsOn));
+        Assert.Equal(
+            (false, 310, 1, true),
+            (
+                Rewards.IsOpen,
+                Owned.starGem,
+                ItemManager.CountOwned(ItemIDType.AccelerationTicket),
+                gift.wait.Object.IsOn
+            )
+        );
     }
 
     [Fact]
@@ -171,13 +230,19 @@ public sealed class ShopScreenTests : IDisposable
         _driver.Server.LostAnswers = 10;
         _driver.Click(Question.confirmButton);
         _driver.StepUntil(() => Message is not null, 60);
-        Assert.Equal(("The server isn't answering. Press again: you'll only pay once.", true), (Message, Question.IsOpen));
+        Assert.Equal(
+            ("The server isn't answering. Press again: you'll only pay once.", true),
+            (Message, Question.IsOpen)
+        );
         _driver.Server.LostAnswers = 0;
         _driver.Run(3);
         _driver.Click(Question.confirmButton);
         _driver.StepUntil(() => Rewards.IsOpen, 10);
         _driver.Run(1);
-        Assert.Equal((200, 2, "Acceleration Ticket (2/3)"), (Owned.starGem, ItemManager.CountOwned(ItemIDType.AccelerationTicket), tickets.title.Value));
+        Assert.Equal(
+            (200, 2, "Acceleration Ticket (2/3)"),
+            (Owned.starGem, ItemManager.CountOwned(ItemIDType.AccelerationTicket), tickets.title.Value)
+        );
         _driver.Click(Rewards.confirmButton);
         _driver.Run(1);
         _driver.Click(tickets.buy);
@@ -193,15 +258,30 @@ public sealed class ShopScreenTests : IDisposable
         // Gems that are on their way count among those that he sees, and the purchase waits for them.
         Owned.starGem = 290;
         _driver.Server.DelaySeconds = 3;
-        Assert.True(_driver.Ask(static _ => ClaimPendingOverlay.EnqueueMembershipStarGemClaim(OutGame.Auth.AuthRuntimeContext.Instance.FirebaseUid, DailyGems.Day, 10, 1)));
+        Assert.True(
+            _driver.Ask(static _ =>
+                ClaimPendingOverlay.EnqueueMembershipStarGemClaim(
+                    OutGame.Auth.AuthRuntimeContext.Instance.FirebaseUid,
+                    DailyGems.Day,
+                    10,
+                    1
+                )
+            )
+        );
         ShopUI.OpenPurchaseConfirmPopup(ItemIDType.PickupCatalystStone, 100, preferredQuantity: 5);
         _driver.Run(0.6f);
-        Assert.Equal((true, 3, false, false), (Question.IsOpen, Question.Quantity, Question.remainQuantityText.Object.IsOn, Popups.Get<ShopUI>().IsOpen));
+        Assert.Equal(
+            (true, 3, false, false),
+            (Question.IsOpen, Question.Quantity, Question.remainQuantityText.Object.IsOn, Popups.Get<ShopUI>().IsOpen)
+        );
         _driver.Click(Question.confirmButton);
         _driver.Run(0.3f);
         _driver.Click(Question.minusButton);
         _driver.Run(12);
-        Assert.Equal((true, 2, 0), (Question.IsOpen, Question.Quantity, ItemManager.CountOwned(ItemIDType.PickupCatalystStone)));
+        Assert.Equal(
+            (true, 2, 0),
+            (Question.IsOpen, Question.Quantity, ItemManager.CountOwned(ItemIDType.PickupCatalystStone))
+        );
         _driver.Server.DelaySeconds = 0;
         _driver.Click(Question.confirmButton);
         _driver.StepUntil(() => Rewards.IsOpen, 10);
@@ -225,7 +305,8 @@ public sealed class ShopScreenTests : IDisposable
     public void A_hundred_openings_leave_one_listener()
     {
         ShopUI shop = Open();
-        foreach (Button door in (Button[])[shop.membershipTabButton, shop.packageTabButton, shop.currencyTabButton]) Turn(door);
+        foreach (Button door in (Button[])[shop.membershipTabButton, shop.packageTabButton, shop.currencyTabButton])
+            Turn(door);
         Close();
         int before = Listeners();
         for (int i = 0; i < 100; i++)
@@ -242,19 +323,46 @@ public sealed class ShopScreenTests : IDisposable
             _driver.Run(0.4f);
         }
 
-        int Listeners() => ((object[])[Shop, Shop.Gems, Shop.Box, Shop.Tickets, Shop.Banners, _driver.Find<UserCurrencyManager>(), _driver.Find<ItemManager>()]).Sum(static source =>
-            source.GetType().GetFields(BindingFlags.Instance | BindingFlags.NonPublic).Select(field => field.GetValue(source)).OfType<Delegate>().Sum(static told => told.GetInvocationList().Length));
+        int Listeners() =>
+            (
+                (object[])
+                    [
+                        Shop,
+                        Shop.Gems,
+                        Shop.Box,
+                        Shop.Tickets,
+                        Shop.Banners,
+                        _driver.Find<UserCurrencyManager>(),
+                        _driver.Find<ItemManager>(),
+                    ]
+            ).Sum(static source =>
+                source
+                    .GetType()
+                    .GetFields(BindingFlags.Instance | BindingFlags.NonPublic)
+                    .Select(field => field.GetValue(source))
+                    .OfType<Delegate>()
+                    .Sum(static told => told.GetInvocationList().Length)
+            );
     }
 
     GameDriver Start(StoreMode store)
     {
         _clock.Now = _noon;
-        GameDriver driver = GameDriver.Start("ground", language: "en", server: new OwnServer(_clock, store: store), wallClock: _clock);
+        GameDriver driver = GameDriver.Start(
+            "ground",
+            language: "en",
+            server: new OwnServer(_clock, store: store),
+            wallClock: _clock
+        );
         _clock.Game = driver.Game;
         driver.SignIn();
         SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
         save.InitializeFromLocal();
-        Task begun = Task.WhenAll(driver.Find<UserCurrencyManager>().InitializeCurrency(), driver.Find<ShopManager>().Initialize(), driver.Find<IAPManager>().TryOpenStoreAsync());
+        Task begun = Task.WhenAll(
+            driver.Find<UserCurrencyManager>().InitializeCurrency(),
+            driver.Find<ShopManager>().Initialize(),
+            driver.Find<IAPManager>().TryOpenStoreAsync()
+        );
         driver.StepUntil(() => begun.IsCompleted, 10);
         save.Server.highestNormalStageCleared = 9;
         return driver;
@@ -281,11 +389,15 @@ public sealed class ShopScreenTests : IDisposable
         _driver.Run(0.5f);
         _driver.Click(store.pay);
         _driver.Run(2);
-        if (!Rewards.IsOpen) return;
+        if (!Rewards.IsOpen)
+            return;
         _driver.Click(Rewards.confirmButton);
         _driver.Run(1);
     }
 
-    static T Page<T>() where T : Component => Popups.Get<ShopUI>().Object.GetInChildren<T>(alsoInactive: true)!; // It was turned to.
-    static T Active<T>() where T : Component => Popups.Get<ShopUI>().Object.GetInChildren<T>()!; // As above.
+    static T Page<T>()
+        where T : Component => Popups.Get<ShopUI>().Object.GetInChildren<T>(alsoInactive: true)!; // It was turned to.
+
+    static T Active<T>()
+        where T : Component => Popups.Get<ShopUI>().Object.GetInChildren<T>()!; // As above.
 }

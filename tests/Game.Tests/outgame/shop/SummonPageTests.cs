@@ -23,7 +23,10 @@ public sealed class SummonPageTests : IDisposable
     ShopManager Shop => _driver.Find<ShopManager>();
     ServerAuthorityData Owned => _driver.Find<SaveLoadDataManager>().Server;
     static PopupCanvasManager Hub => PopupCanvasManager.Instance!; // Every scene of tests has one.
-    static string? Message => new[] { Hub.systemMessageUI, Hub.messages.systemMessageUIType2 }.FirstOrDefault(static toast => toast.IsShowing)?.messageText?.Value;
+    static string? Message =>
+        new[] { Hub.systemMessageUI, Hub.messages.systemMessageUIType2 }
+            .FirstOrDefault(static toast => toast.IsShowing)
+            ?.messageText?.Value;
     int Drawn => _driver.Server.Calls.Count(static call => call.Function is "gachaRoll" or "gameGachaRollCharacter");
     SummonPage Page => _driver.Find<SummonPage>();
     FreeBoxOffer Box => _driver.Find<FreeBoxOffer>();
@@ -53,10 +56,16 @@ public sealed class SummonPageTests : IDisposable
         _driver.Run(1);
         Owned.crystalStones = 8;
         _driver.Find<ItemManager>().NotifyItemCountChanged(ItemIDType.CrystalStone, 8);
-        Assert.Equal("Summon 10\n<size=145%><sprite=icons/crystal-stone> <style=dear>10</style></size>", offer.tenLabel.Value);
+        Assert.Equal(
+            "Summon 10\n<size=145%><sprite=icons/crystal-stone> <style=dear>10</style></size>",
+            offer.tenLabel.Value
+        );
         _driver.Click(offer.ten);
         _driver.Run(0.6f);
-        Assert.Equal((true, 2, 1), (Popups.Get<ExchangeConfirmPopupUI>().IsOpen, Popups.Get<ExchangeConfirmPopupUI>().Quantity, Drawn));
+        Assert.Equal(
+            (true, 2, 1),
+            (Popups.Get<ExchangeConfirmPopupUI>().IsOpen, Popups.Get<ExchangeConfirmPopupUI>().Quantity, Drawn)
+        );
     }
 
     /// <summary>Whoever needs no advertisement finds the box open also while it rests.</summary>
@@ -65,16 +74,28 @@ public sealed class SummonPageTests : IDisposable
     [InlineData(1, 14_709, false, "watch", "2 left today", "4 h 6 min")]
     [InlineData(1, 14_709, true, "open", "2 left today", "")]
     [InlineData(3, 14_709, true, "gone", "0 left today", "17 h")]
-    public void The_free_box_has_four_faces(int opened, int restSeconds, bool needsNoAds, string face, string left, string time)
+    public void The_free_box_has_four_faces(
+        int opened,
+        int restSeconds,
+        bool needsNoAds,
+        string face,
+        string left,
+        string time
+    )
     {
         SlowAds ads = SlowAds.For(_driver);
         Shop.ApplyMembershipCache(needsNoAds ? Memberships.ForEver : 0, null, null, null);
         Tell(opened, restSeconds);
         Open();
-        Assert.Equal((left, time.Length > 0, time.Length > 0), (Box.left.Value, Box.time.Object.IsOn, Box.belt.Object.IsOn));
-        if (time.Length > 0) Assert.Equal(time, Box.timeText.Value);
+        Assert.Equal(
+            (left, time.Length > 0, time.Length > 0),
+            (Box.left.Value, Box.time.Object.IsOn, Box.belt.Object.IsOn)
+        );
+        if (time.Length > 0)
+            Assert.Equal(time, Box.timeText.Value);
         Assert.Equal((face == "watch", face == "open"), (Box.watch.Object.IsOn, Box.open.isPressable));
-        if (face == "gone") return;
+        if (face == "gone")
+            return;
         _driver.Click(face == "watch" ? Box.watch : Box.open);
         (face == "watch" ? Box.watch : Box.open).Press();
         _driver.Run(0.2f);
@@ -99,7 +120,10 @@ public sealed class SummonPageTests : IDisposable
         Assert.Equal((1, true, "The box couldn't be opened."), Watch(ads, static ads => ads.Reward));
         _driver.Run(3);
         // Today's were opened on another device.
-        Answer("gachaGetFreeStatus", $$"""{"opensUsedToday":3,"cooldownSeconds":21600,"lastFreeGachaAtMs":{{_clock.GetUtcNow().ToUnixTimeMilliseconds()}}}""");
+        Answer(
+            "gachaGetFreeStatus",
+            $$"""{"opensUsedToday":3,"cooldownSeconds":21600,"lastFreeGachaAtMs":{{_clock.GetUtcNow().ToUnixTimeMilliseconds()}}}"""
+        );
         Assert.Equal((2, true, "You've opened all of today's boxes."), Watch(ads, static ads => ads.Reward));
         Assert.Equal(("0 left today", false), (Box.left.Value, Box.pin.Object.IsOn));
         Tell(1, 3600);
@@ -117,7 +141,10 @@ public sealed class SummonPageTests : IDisposable
         Answer("gachaGetFreeStatus", """{"equipmentPickupEventCount":200,"equipmentPickupEventTarget":180}""");
         Open();
         WeeklyPieceOffer offer = _driver.Find<WeeklyPieceOffer>();
-        Assert.Equal(("2 d 12 h left", 13007, true), (offer.remainTime.Value, offer.pieces[0].Equipment?.Data.itemID, offer.choose.Object.IsOn));
+        Assert.Equal(
+            ("2 d 12 h left", 13007, true),
+            (offer.remainTime.Value, offer.pieces[0].Equipment?.Data.itemID, offer.choose.Object.IsOn)
+        );
         Page.sections.Show(offer.Object.Get<Box>()!); // It lies in a row.
         _driver.Run(0.2f);
         _driver.Click(offer.choose);
@@ -133,7 +160,10 @@ public sealed class SummonPageTests : IDisposable
         _driver.Click(choice.take);
         _driver.Run(0.6f);
         Assert.Equal(("A new week, new pieces!", true, false), (Message, choice.IsOpen, take.isPressable));
-        Answer("gachaClaimEquipmentPickupEvent", """{"ok":true,"grantedItemId":13006,"equipmentPickupEventCount":20,"equipmentPickupEventTarget":180}""");
+        Answer(
+            "gachaClaimEquipmentPickupEvent",
+            """{"ok":true,"grantedItemId":13006,"equipmentPickupEventCount":20,"equipmentPickupEventTarget":180}"""
+        );
         _driver.Click(choice.choices[1]);
         _driver.Click(choice.take);
         _driver.Run(1);
@@ -145,7 +175,8 @@ public sealed class SummonPageTests : IDisposable
     [InlineData(84_600_000, 1, 0)]
     [InlineData(86_400_001, 1, 1)]
     [InlineData(-5, 0, 0)]
-    public void Hours_are_rounded_up(long ms, int days, int hours) => Assert.Equal((days, hours), DailyResetPolicy.DaysAndHours(TimeSpan.FromMilliseconds(ms)));
+    public void Hours_are_rounded_up(long ms, int days, int hours) =>
+        Assert.Equal((days, hours), DailyResetPolicy.DaysAndHours(TimeSpan.FromMilliseconds(ms)));
 
     /// <summary>In Korea; 0 is a day, 1 a week, 2 a month.</summary>
     [Theory]
@@ -154,7 +185,8 @@ public sealed class SummonPageTests : IDisposable
     [InlineData(2, "2026-07-31T20:00", 31 * 86_400)]
     [InlineData(2, "2026-07-31T19:00", 3600)]
     [InlineData(0, "2026-07-19T19:00", 3600)]
-    public void Packages_come_back_at_five(int category, string now, long seconds) => Assert.Equal(seconds, PackagePage.SecondsLeft(category, Ms(now)));
+    public void Packages_come_back_at_five(int category, string now, long seconds) =>
+        Assert.Equal(seconds, PackagePage.SecondsLeft(category, Ms(now)));
 
     (int Drawn, bool CanGoOn, string? Said) Watch(SlowAds ads, Func<SlowAds, Action?> end)
     {
@@ -168,7 +200,8 @@ public sealed class SummonPageTests : IDisposable
         return (Drawn, Box.watch.isPressable, Message);
     }
 
-    static long Ms(string time) => DateTimeOffset.Parse(time + "Z", System.Globalization.CultureInfo.InvariantCulture).ToUnixTimeMilliseconds();
+    static long Ms(string time) =>
+        DateTimeOffset.Parse(time + "Z", System.Globalization.CultureInfo.InvariantCulture).ToUnixTimeMilliseconds();
 
     void Open()
     {
@@ -180,9 +213,18 @@ public sealed class SummonPageTests : IDisposable
     void Tell(int opened, int restSeconds)
     {
         long last = restSeconds > 0 ? _clock.GetUtcNow().ToUnixTimeMilliseconds() - (21_600 - restSeconds) * 1000L : 0;
-        Answer("gachaGetFreeStatus", $$"""{"opensUsedToday":{{opened}},"cooldownSeconds":21600,"lastFreeGachaAtMs":{{last}}}""");
+        Answer(
+            "gachaGetFreeStatus",
+            $$"""{"opensUsedToday":{{opened}},"cooldownSeconds":21600,"lastFreeGachaAtMs":{{last}}}"""
+        );
         Answer("gachaRoll", """{"ok":true,"results":[{"rewardType":"Currency","rewardKey":"StarGem","amount":20}]}""");
     }
 
-    void Answer(string function, string told) => _driver.Server.Instead = new Dictionary<string, string>(_driver.Server.Instead ?? new Dictionary<string, string>()) { [function] = $$"""{"ok":true,"data":{{told}}}""" };
+    void Answer(string function, string told) =>
+        _driver.Server.Instead = new Dictionary<string, string>(
+            _driver.Server.Instead ?? new Dictionary<string, string>()
+        )
+        {
+            [function] = $$"""{"ok":true,"data":{{told}}}""",
+        };
 }

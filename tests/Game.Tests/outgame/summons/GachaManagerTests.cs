@@ -10,7 +10,10 @@ public sealed class GachaManagerTests : IDisposable
     readonly SummonGame _game = new();
 
     GameDriver Driver => _game.Driver;
-    string Message => Driver.Find<PopupCanvasManager>().messages.systemMessageUIType2.Object is { IsActive: true } toast ? toast.GetInChildren<Text>(alsoInactive: true)!.Value : ""; // It has a text.
+    string Message =>
+        Driver.Find<PopupCanvasManager>().messages.systemMessageUIType2.Object is { IsActive: true } toast
+            ? toast.GetInChildren<Text>(alsoInactive: true)!.Value
+            : ""; // It has a text.
 
     public void Dispose() => _game.Dispose();
 
@@ -21,9 +24,19 @@ public sealed class GachaManagerTests : IDisposable
         _game.Summons.OnEquipmentGachaPityChanged += (count, target) => told.Add((count, target));
         _game.Summons.OnEquipmentGachaPickupEventChanged += (count, target) => told.Add((count, target));
         string pieces = _game.Draw(10);
-        Assert.Equal((10, 90, 10, true), (pieces.Split(' ').Length, _game.Stones, _game.Pieces, _game.Save.HasPendingEquipmentInventoryPin()));
+        Assert.Equal(
+            (10, 90, 10, true),
+            (pieces.Split(' ').Length, _game.Stones, _game.Pieces, _game.Save.HasPendingEquipmentInventoryPin())
+        );
         Assert.Equal([(10, 90), (10, 180)], told);
-        Assert.Equal((10, 10, 10), (_game.Save.Server.equipmentGachaPityCount, _game.Save.Server.equipmentPickupEventCount, _game.Save.Server.equipmentPaidRollLifetimeCount));
+        Assert.Equal(
+            (10, 10, 10),
+            (
+                _game.Save.Server.equipmentGachaPityCount,
+                _game.Save.Server.equipmentPickupEventCount,
+                _game.Save.Server.equipmentPaidRollLifetimeCount
+            )
+        );
     }
 
     [Fact]
@@ -32,7 +45,10 @@ public sealed class GachaManagerTests : IDisposable
         (Driver.Server.Troubled, Driver.Server.LostAnswers) = (["gachaRoll"], 1);
         Assert.Equal("nothing", _game.Draw(10));
         Driver.Run(0.3f);
-        Assert.Equal(("That didn't work. Please try again in a moment.", 100, 0), (Message, _game.Stones, _game.Pieces));
+        Assert.Equal(
+            ("That didn't work. Please try again in a moment.", 100, 0),
+            (Message, _game.Stones, _game.Pieces)
+        );
         string drawn = _game.Draw(10);
         Driver.Run(0.5f);
         Assert.Equal((90, 10, 10), (_game.Stones, _game.Pieces, drawn.Split(' ').Length));
@@ -58,7 +74,10 @@ public sealed class GachaManagerTests : IDisposable
         Driver.StepUntil(() => late.IsCompleted, maxSeconds: 3);
         Driver.Run(0.2f);
         // Should its own answer be lost now, it is told again and not paid again.
-        Assert.Equal((false, true), (newer.IsCompleted, GachaPendingOpStore.HasPendingKey("roll", "10:All:0:False:False")));
+        Assert.Equal(
+            (false, true),
+            (newer.IsCompleted, GachaPendingOpStore.HasPendingKey("roll", "10:All:0:False:False"))
+        );
         Driver.StepUntil(() => newer.IsCompleted, maxSeconds: 8);
         Driver.Run(0.2f);
         Assert.Equal((89, false), (_game.Stones, GachaPendingOpStore.HasPendingKey("roll", "10:All:0:False:False")));
@@ -83,11 +102,15 @@ public sealed class GachaManagerTests : IDisposable
     [Fact]
     public void Too_few_stones_draw_nothing_and_show_what_there_is()
     {
-        for (int i = 0; i < 10; i++) _game.Draw(10);
+        for (int i = 0; i < 10; i++)
+            _game.Draw(10);
         Driver.Find<SaveLoadDataManager>().ApplyWalletServerCache(null, 50, null, null, null, save: false);
         Assert.Equal("nothing", _game.Draw(10));
         Driver.Run(0.3f);
-        Assert.Equal(("You don't have enough for that.", 0, false), (Message, _game.Stones, GachaPendingOpStore.HasPendingKey("roll", "10:All:0:False:False")));
+        Assert.Equal(
+            ("You don't have enough for that.", 0, false),
+            (Message, _game.Stones, GachaPendingOpStore.HasPendingKey("roll", "10:All:0:False:False"))
+        );
     }
 
     [Fact]
@@ -117,7 +140,9 @@ public sealed class GachaManagerTests : IDisposable
     public void A_summon_counts_once_for_the_quests_of_today()
     {
         DailyQuestManager quests = Driver.Find<DailyQuestManager>();
-        quests.InitializeWithServerState(new() { currentDate = quests.CurrentDailyId, selectedQuests = ["daily_equipment_more", "daily_summon"] });
+        quests.InitializeWithServerState(
+            new() { currentDate = quests.CurrentDailyId, selectedQuests = ["daily_equipment_more", "daily_summon"] }
+        );
         (Driver.Server.Troubled, Driver.Server.LostAnswers) = (["gachaRoll"], 1);
         Assert.Equal("nothing", _game.Draw(3));
         Assert.Equal(0, quests.GetQuestProgress("daily_equipment_more"));
@@ -125,14 +150,20 @@ public sealed class GachaManagerTests : IDisposable
         // Those that count come from a board of prizes.
         Driver.Ask(_ => _game.Summons.RequestFragmentGacha(1));
         Driver.Run(0.1f);
-        Assert.Equal((3, 0), (quests.GetQuestProgress("daily_equipment_more"), quests.GetQuestProgress("daily_summon")));
+        Assert.Equal(
+            (3, 0),
+            (quests.GetQuestProgress("daily_equipment_more"), quests.GetQuestProgress("daily_summon"))
+        );
     }
 
     [Fact]
     public void An_advertisement_for_a_box_that_woke_up_opens_it_free()
     {
         Assert.NotNull(Driver.Ask(_ => _game.Summons.RequestFreeGachaRewards(isTutorial: false, viaAd: true)));
-        Assert.Equal(["gachaRoll", "gachaRoll"], Driver.Server.Calls.Select(static call => call.Function).Where(static function => function == "gachaRoll"));
+        Assert.Equal(
+            ["gachaRoll", "gachaRoll"],
+            Driver.Server.Calls.Select(static call => call.Function).Where(static function => function == "gachaRoll")
+        );
     }
 
     [Fact]
@@ -140,13 +171,23 @@ public sealed class GachaManagerTests : IDisposable
     {
         _game.Find(ItemIDType.EquipmentTicketRare, 5);
         _game.Find(ItemIDType.UnknownEquipmentEpic, 3);
-        Task<List<RewardPopup.RewardItemData>?> first = _game.Summons.OpenEquipmentTicketAsync(ItemIDType.EquipmentTicketRare, 2), second = _game.Summons.OpenEquipmentTicketAsync(ItemIDType.EquipmentTicketRare, 2);
+        Task<List<RewardPopup.RewardItemData>?> first = _game.Summons.OpenEquipmentTicketAsync(
+                ItemIDType.EquipmentTicketRare,
+                2
+            ),
+            second = _game.Summons.OpenEquipmentTicketAsync(ItemIDType.EquipmentTicketRare, 2);
         Assert.Same(first, second);
         Assert.Equal(2, Driver.Ask(_ => first)?.Count);
         Assert.NotSame(first, _game.Summons.OpenEquipmentTicketAsync(ItemIDType.EquipmentTicketRare, 2));
-        Assert.Equal(3, Driver.Ask(_ => _game.Summons.OpenUnknownEquipmentAsync(ItemIDType.UnknownEquipmentEpic, 3))?.Count);
+        Assert.Equal(
+            3,
+            Driver.Ask(_ => _game.Summons.OpenUnknownEquipmentAsync(ItemIDType.UnknownEquipmentEpic, 3))?.Count
+        );
         Driver.Run(1);
-        Assert.Equal((1, 0, 7), (_game.Have(ItemIDType.EquipmentTicketRare), _game.Have(ItemIDType.UnknownEquipmentEpic), _game.Pieces));
+        Assert.Equal(
+            (1, 0, 7),
+            (_game.Have(ItemIDType.EquipmentTicketRare), _game.Have(ItemIDType.UnknownEquipmentEpic), _game.Pieces)
+        );
         // A refusal tells how many there are.
         Assert.Null(Driver.Ask(_ => _game.Summons.OpenEquipmentTicketAsync(ItemIDType.EquipmentTicketRare, 2)));
         Assert.Null(Driver.Ask(_ => _game.Summons.OpenUnknownEquipmentAsync(ItemIDType.UnknownEquipmentEpic, 0)));
@@ -158,8 +199,13 @@ public sealed class GachaManagerTests : IDisposable
     {
         for (int i = 0; i < 2; i++)
         {
-            GachaResult luen = Assert.Single(Driver.Ask(_ => _game.Summons.RequestHeroPickUpTutorialFragmentRewardAsync()) ?? []);
-            Assert.Equal(((int)ItemIDType.FragmentLuen, 10, ItemRarity.Rare), (luen.Item.itemID, luen.Amount, luen.Rarity));
+            GachaResult luen = Assert.Single(
+                Driver.Ask(_ => _game.Summons.RequestHeroPickUpTutorialFragmentRewardAsync()) ?? []
+            );
+            Assert.Equal(
+                ((int)ItemIDType.FragmentLuen, 10, ItemRarity.Rare),
+                (luen.Item.itemID, luen.Amount, luen.Rarity)
+            );
             Driver.Run(0.5f);
             Assert.Equal((10, 99), (_game.Save.GetFragmentCount(PlayerType.Archer), _game.Stones));
         }
@@ -174,8 +220,19 @@ public sealed class GachaManagerTests : IDisposable
     public void Who_has_drawn_enough_chooses_a_piece_of_the_week()
     {
         int chosen = Driver.Content.Get<SummonOdds>(SummonOdds.ResourceName).choice.At(DailyResetPolicy.NowUtcMs)[0];
-        for (int i = 0; i < 2; i++) Assert.Equal((false, "ERR_PICKUP_EVENT_NOT_READY"), Driver.Ask(_ => _game.Summons.ClaimEquipmentPickupEventAsync(chosen)) is var refused ? (refused.Success, refused.Error) : default);
-        Assert.Equal((false, "ERR_ITEM_NOT_IN_ACTIVE_POOL"), Driver.Ask(_ => _game.Summons.ClaimEquipmentPickupEventAsync(10001)) is var other ? (other.Success, other.Error) : default);
+        for (int i = 0; i < 2; i++)
+            Assert.Equal(
+                (false, "ERR_PICKUP_EVENT_NOT_READY"),
+                Driver.Ask(_ => _game.Summons.ClaimEquipmentPickupEventAsync(chosen)) is var refused
+                    ? (refused.Success, refused.Error)
+                    : default
+            );
+        Assert.Equal(
+            (false, "ERR_ITEM_NOT_IN_ACTIVE_POOL"),
+            Driver.Ask(_ => _game.Summons.ClaimEquipmentPickupEventAsync(10001)) is var other
+                ? (other.Success, other.Error)
+                : default
+        );
         Driver.Server.IsCut = true;
         Assert.Equal("ERR_NO_RESPONSE", Driver.Ask(_ => _game.Summons.ClaimEquipmentPickupEventAsync(chosen)).Error);
         Assert.True(GachaPendingOpStore.HasPendingKey("claimPickupEvent", $"{chosen}"));
@@ -193,7 +250,10 @@ public sealed class GachaManagerTests : IDisposable
             return slow;
         }
 
-        protected override object? Invoke(MethodInfo? asked, object?[]? with) => asked!.Name == nameof(IGachaBackendClient.RollAsync) ? Roll((GachaRollRequest)with![0]!) : asked.Invoke(_real, with); // So it is called.
+        protected override object? Invoke(MethodInfo? asked, object?[]? with) =>
+            asked!.Name == nameof(IGachaBackendClient.RollAsync)
+                ? Roll((GachaRollRequest)with![0]!)
+                : asked.Invoke(_real, with); // So it is called.
 
         async Task<GachaRollResponse> Roll(GachaRollRequest request)
         {

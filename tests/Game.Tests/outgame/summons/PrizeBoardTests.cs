@@ -10,8 +10,12 @@ public sealed class PrizeBoardTests : IDisposable
 {
     const string Function = "gameGachaDrawDimensionSummon";
 
-    /// <summary>Whoever plays here has 25 stones' worth of star gems; on the second one the hero comes at once, and on the first one never.</summary>
-    static readonly Lazy<Content> _usual = new(static () => Make(heroAtOnce: false)), _lucky = new(static () => Make(heroAtOnce: true));
+    /// <summary>
+    /// Whoever plays here has 25 stones' worth of star gems; on the second one the hero comes at once, and on the first
+    /// one never.
+    /// </summary>
+    static readonly Lazy<Content> _usual = new(static () => Make(heroAtOnce: false)),
+        _lucky = new(static () => Make(heroAtOnce: true));
 
     SummonGame _game = new("ground", content: _usual.Value);
 
@@ -21,7 +25,10 @@ public sealed class PrizeBoardTests : IDisposable
     int Stones => _game.Have(ItemIDType.PickupCatalystStone);
     int Gone => Shop.GetDrawnCount(Board.CurrentBanner?.Id);
     int Quest => Driver.Find<DailyQuestManager>().GetQuestProgress("daily_summon");
-    string Message => Driver.Find<PopupCanvasManager>().messages.systemMessageUIType2.Object is { IsActive: true } toast ? toast.GetInChildren<Text>(alsoInactive: true)!.Value : ""; // It has a text.
+    string Message =>
+        Driver.Find<PopupCanvasManager>().messages.systemMessageUIType2.Object is { IsActive: true } toast
+            ? toast.GetInChildren<Text>(alsoInactive: true)!.Value
+            : ""; // It has a text.
 
     public void Dispose() => _game.Dispose();
 
@@ -29,13 +36,23 @@ public sealed class PrizeBoardTests : IDisposable
     public void A_draw_shows_its_light_at_once_and_takes_one_prize_away()
     {
         Open(5);
-        Assert.Equal(("Draw  <sprite=icons/catalyst-stone> 1", 9, true), (Board.summonText.Value, Board.light.slots.Count(static slot => slot.Object.IsOn), Board.buttons.IsActive));
+        Assert.Equal(
+            ("Draw  <sprite=icons/catalyst-stone> 1", 9, true),
+            (Board.summonText.Value, Board.light.slots.Count(static slot => slot.Object.IsOn), Board.buttons.IsActive)
+        );
         Driver.Server.DelaySeconds = 0.5;
         double pressed = Driver.Game.Clock.RealTime;
         Driver.Click(Board.summonButton);
         Driver.Run(0.3f);
         // Nothing can be pressed, and the answer isn't there yet.
-        Assert.Equal((false, 1, 5), (Board.buttons.IsActive, Board.light.slots.Count(static slot => slot.highlight is { IsActive: true, alpha: 1 }), Stones));
+        Assert.Equal(
+            (false, 1, 5),
+            (
+                Board.buttons.IsActive,
+                Board.light.slots.Count(static slot => slot.highlight is { IsActive: true, alpha: 1 }),
+                Stones
+            )
+        );
         Driver.Press(Key.Escape);
         Assert.True(Board.IsOpen);
         RewardPopup won = Popups.Get<RewardPopup>();
@@ -44,7 +61,10 @@ public sealed class PrizeBoardTests : IDisposable
         Driver.Run(0.5f);
         Driver.Press(Key.Escape);
         Driver.Run(0.5f);
-        Assert.Equal((4, 1, 1, true, false), (Stones, Gone, Quest, Board.buttons.IsActive, Board.light.slots.Any(static slot => slot.highlight.IsActive)));
+        Assert.Equal(
+            (4, 1, 1, true, false),
+            (Stones, Gone, Quest, Board.buttons.IsActive, Board.light.slots.Any(static slot => slot.highlight.IsActive))
+        );
         Assert.Single(Board.light.slots, static slot => slot.drawnCover.IsActive && !slot.thing.IsActive);
         Assert.Equal("Draw  <sprite=icons/catalyst-stone> 1", Board.summonText.Value);
     }
@@ -67,7 +87,15 @@ public sealed class PrizeBoardTests : IDisposable
         Driver.StepUntil(() => Gone == 0, maxSeconds: 1);
         Assert.True(Board.flash.cover.tint is { R: > 0.99f, G: > 0.95f, A: > 0.95f });
         Driver.Run(0.6f);
-        Assert.Equal((false, 0, true, 50), (Board.flash.cover.IsActive, Board.light.slots.Count(static slot => slot.drawnCover.IsActive), Board.buttons.IsActive, _game.Have(ItemIDType.FragmentKaen) + _game.Have(ItemIDType.FragmentKaron)));
+        Assert.Equal(
+            (false, 0, true, 50),
+            (
+                Board.flash.cover.IsActive,
+                Board.light.slots.Count(static slot => slot.drawnCover.IsActive),
+                Board.buttons.IsActive,
+                _game.Have(ItemIDType.FragmentKaen) + _game.Have(ItemIDType.FragmentKaron)
+            )
+        );
     }
 
     [Theory]
@@ -120,11 +148,16 @@ public sealed class PrizeBoardTests : IDisposable
         Driver.Server.DelaySeconds = 1;
         Driver.Click(Board.summonButton);
         Driver.Run(0.5f);
-        if (isSomebodyElse) AccountScopedCacheCoordinator.ClearAll();
+        if (isSomebodyElse)
+            AccountScopedCacheCoordinator.ClearAll();
         Board.Close();
         Driver.Run(3);
-        Assert.Equal((counted, false, false), (Shop.GetDrawnCount(board), Board.IsOpen, Popups.Get<RewardPopup>().IsOpen));
-        if (!isSomebodyElse) Assert.Equal((4, 1), (Stones, Quest));
+        Assert.Equal(
+            (counted, false, false),
+            (Shop.GetDrawnCount(board), Board.IsOpen, Popups.Get<RewardPopup>().IsOpen)
+        );
+        if (!isSomebodyElse)
+            Assert.Equal((4, 1), (Stones, Quest));
     }
 
     [Fact]
@@ -137,7 +170,15 @@ public sealed class PrizeBoardTests : IDisposable
         Driver.Ask(static _ => PickupCatalystConfidence.RefreshFromAuthoritativeReadAsync());
         Driver.Click(Board.summonButton);
         Driver.Run(0.6f);
-        Assert.Equal(("You don't have enough catalyst stones.", true, 2, asked), (Message, Popups.Get<ExchangeConfirmPopupUI>().IsOpen, Popups.Get<ExchangeConfirmPopupUI>().Quantity, Driver.Server.Calls.Count(static call => call.Function == Function)));
+        Assert.Equal(
+            ("You don't have enough catalyst stones.", true, 2, asked),
+            (
+                Message,
+                Popups.Get<ExchangeConfirmPopupUI>().IsOpen,
+                Popups.Get<ExchangeConfirmPopupUI>().Quantity,
+                Driver.Server.Calls.Count(static call => call.Function == Function)
+            )
+        );
     }
 
     [Fact]
@@ -145,7 +186,12 @@ public sealed class PrizeBoardTests : IDisposable
     {
         Driver.Open<CampDoors>();
         Driver.Run(0.1f);
-        Driver.Ask(async _ => { await Shop.RefreshDimensionSummonConfigAsync(forceRefresh: true); await Shop.RefreshDimensionSummonProgressAsync(); return true; });
+        Driver.Ask(async _ =>
+        {
+            await Shop.RefreshDimensionSummonConfigAsync(forceRefresh: true);
+            await Shop.RefreshDimensionSummonProgressAsync();
+            return true;
+        });
         Assert.Equal((true, false), (Door().IsNew, Door().HasNews));
         Buy(1);
         Assert.Equal((true, true), (Door().IsNew, Door().HasNews));
@@ -155,7 +201,10 @@ public sealed class PrizeBoardTests : IDisposable
         Shop.ApplyDimensionSummonProgress(Shop.GetActiveDimensionBanner()!.Id!, [0, 1]); // There is always one.
         Assert.False(Door().HasNews);
 
-        static CampGuest Door() => Game.Own<CampGuestList>().Present(DailyResetPolicy.NowUtcMs).First(static guest => guest.Subject == CampGuest.Kind.Summon);
+        static CampGuest Door() =>
+            Game.Own<CampGuestList>()
+                .Present(DailyResetPolicy.NowUtcMs)
+                .First(static guest => guest.Subject == CampGuest.Kind.Summon);
     }
 
     [Theory]
@@ -164,8 +213,14 @@ public sealed class PrizeBoardTests : IDisposable
     [InlineData(false, true, true, 4, 0, DimensionSummonPrecheck.Send)]
     [InlineData(false, false, true, 0, 5, DimensionSummonPrecheck.Send)]
     [InlineData(false, true, false, 0, 5, DimensionSummonPrecheck.Send)]
-    public void Only_a_known_shortage_of_catalyst_stones_is_refused_here(bool isPending, bool paysStones, bool isKnown, int stones, int price, DimensionSummonPrecheck expected) =>
-        Assert.Equal(expected, EvaluateDimensionSummonPrecheck(isPending, paysStones, isKnown, stones, price));
+    public void Only_a_known_shortage_of_catalyst_stones_is_refused_here(
+        bool isPending,
+        bool paysStones,
+        bool isKnown,
+        int stones,
+        int price,
+        DimensionSummonPrecheck expected
+    ) => Assert.Equal(expected, EvaluateDimensionSummonPrecheck(isPending, paysStones, isKnown, stones, price));
 
     [Fact]
     public void After_the_last_day_of_a_board_the_shop_shows_the_next()
@@ -174,11 +229,18 @@ public sealed class PrizeBoardTests : IDisposable
         var clock = new WallClock(new(2026, 8, 5, 3, 0, 0, TimeSpan.Zero));
         var server = new OwnServer(clock, _usual.Value);
         _game = new("ground", server: server, clock: clock);
-        Driver.Ask(async _ => { await Shop.RefreshDimensionSummonConfigAsync(forceRefresh: false); return true; });
+        Driver.Ask(async _ =>
+        {
+            await Shop.RefreshDimensionSummonConfigAsync(forceRefresh: false);
+            return true;
+        });
         string? first = Shop.GetActiveDimensionBanner()?.Id;
         clock.Now += TimeSpan.FromDays(15);
         Popups.Open<ShopUI>();
-        Driver.StepUntil(() => Shop.GetActiveDimensionBanner() is { } next && next.Id != first && !next.IsExpired(), maxSeconds: 10);
+        Driver.StepUntil(
+            () => Shop.GetActiveDimensionBanner() is { } next && next.Id != first && !next.IsExpired(),
+            maxSeconds: 10
+        );
         _game.Dispose();
         server.Dispose();
         _game = new("ground", content: _usual.Value);
@@ -195,7 +257,10 @@ public sealed class PrizeBoardTests : IDisposable
         Assert.Equal((false, 0), Known());
         PickupCatalystConfidence.RecordServerExact(4, account);
         Assert.Equal((false, 0), Known());
-        Assert.Equal((true, (true, 5)), (Driver.Ask(static _ => PickupCatalystConfidence.RefreshFromAuthoritativeReadAsync()), Known()));
+        Assert.Equal(
+            (true, (true, 5)),
+            (Driver.Ask(static _ => PickupCatalystConfidence.RefreshFromAuthoritativeReadAsync()), Known())
+        );
         Driver.Server.DelaySeconds = 0.2;
         Task<bool> read = PickupCatalystConfidence.RefreshFromAuthoritativeReadAsync();
         PickupCatalystConfidence.Invalidate();
@@ -215,17 +280,26 @@ public sealed class PrizeBoardTests : IDisposable
     {
         Content content = SteadyContent.Read();
         content.Get<Economy>(Economy.ResourceName).newAccount["StarGem"] = 2500;
-        foreach (PrizeBoard board in content.All<PrizeBoard>()) board.chances = [.. board.chances.Select(_ => heroAtOnce ? 1.0 : 0)];
+        foreach (PrizeBoard board in content.All<PrizeBoard>())
+            board.chances = [.. board.chances.Select(_ => heroAtOnce ? 1.0 : 0)];
         return content;
     }
 
     void Open(int stones)
     {
         DailyQuestManager quests = Driver.Find<DailyQuestManager>();
-        quests.InitializeWithServerState(new() { currentDate = quests.CurrentDailyId, selectedQuests = ["daily_summon"] });
-        if (stones > 0) Buy(stones);
-        Driver.Ask(async _ => { await Shop.RefreshDimensionSummonConfigAsync(forceRefresh: true); return true; });
-        Driver.Find<PopupCanvasManager>().OpenDimensionSummonPopup(Shop.GetActiveDimensionBanner()!); // There is always one.
+        quests.InitializeWithServerState(
+            new() { currentDate = quests.CurrentDailyId, selectedQuests = ["daily_summon"] }
+        );
+        if (stones > 0)
+            Buy(stones);
+        Driver.Ask(async _ =>
+        {
+            await Shop.RefreshDimensionSummonConfigAsync(forceRefresh: true);
+            return true;
+        });
+        // There is always one.
+        Driver.Find<PopupCanvasManager>().OpenDimensionSummonPopup(Shop.GetActiveDimensionBanner()!);
         Driver.StepUntil(() => Shop.DimensionSummonProgressFetched, maxSeconds: 5);
         Driver.Run(0.6f);
     }

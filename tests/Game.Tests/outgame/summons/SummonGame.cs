@@ -9,15 +9,33 @@ sealed class SummonGame : IDisposable
 
     /// <param name="content">Of the server; left out, with many crystal stones.</param>
     /// <param name="server">One that goes on after this game, with a clock that does so too.</param>
-    public SummonGame(string scene = "dim", IFiles? files = null, string language = "en", Content? content = null, OwnServer? server = null, WallClock? clock = null)
+    public SummonGame(
+        string scene = "dim",
+        IFiles? files = null,
+        string language = "en",
+        Content? content = null,
+        OwnServer? server = null,
+        WallClock? clock = null
+    )
     {
-        Driver = GameDriver.Start(scene, files: files, language: language, server: server is null ? new OwnServer(content: content ?? _rich.Value) : new LastingServer(server), wallClock: clock);
+        Driver = GameDriver.Start(
+            scene,
+            files: files,
+            language: language,
+            server: server is null ? new OwnServer(content: content ?? _rich.Value) : new LastingServer(server),
+            wallClock: clock
+        );
         clock?.Game = Driver.Game;
         SaveLoadDataManager save = Driver.Find<SaveLoadDataManager>();
-        if (!save.IsInitialized) save.InitializeFromLocal();
+        if (!save.IsInitialized)
+            save.InitializeFromLocal();
         Driver.SignIn();
         Driver.Ask(_ => Purse.SyncBalancesAsync(silent: true));
-        Driver.Ask(async _ => { await Driver.Find<DailyQuestManager>().SyncAsync(); return true; });
+        Driver.Ask(async _ =>
+        {
+            await Driver.Find<DailyQuestManager>().SyncAsync();
+            return true;
+        });
     }
 
     public static Content Rich()
@@ -26,7 +44,12 @@ sealed class SummonGame : IDisposable
         Economy economy = content.Get<Economy>(Economy.ResourceName);
         economy.newAccount["CrystalStone"] = 100;
         // Only the server gives boxes, but here a device may say that it has found some.
-        foreach (GainRule rule in economy.gains.Where(static rule => rule.what.StartsWith("unknown_equipment", StringComparison.Ordinal) || rule.what.StartsWith("equipment_ticket", StringComparison.Ordinal)))
+        foreach (
+            GainRule rule in economy.gains.Where(static rule =>
+                rule.what.StartsWith("unknown_equipment", StringComparison.Ordinal)
+                || rule.what.StartsWith("equipment_ticket", StringComparison.Ordinal)
+            )
+        )
             (rule.ever, rule.aDay, rule.aFloor) = (100, 0, 0);
         return content;
     }
@@ -40,7 +63,9 @@ sealed class SummonGame : IDisposable
 
     /// <summary>The items that came, or "nothing".</summary>
     public string Draw(int count) => Text(Driver.Ask(_ => Summons.RequestAllGacha(count)));
-    public static string Text(List<EquipmentItem>? pieces) => pieces is null ? "nothing" : string.Join(' ', pieces.Select(static piece => piece.itemID));
+
+    public static string Text(List<EquipmentItem>? pieces) =>
+        pieces is null ? "nothing" : string.Join(' ', pieces.Select(static piece => piece.itemID));
 
     public int Have(ItemIDType item) => Driver.Find<ItemManager>().GetItemCount(item);
 

@@ -5,7 +5,11 @@ using Xunit;
 /// <summary>The shows after a summon, as a player taps through them.</summary>
 public sealed class SummonPopupTests : IDisposable
 {
-    const int Common = 10001, Uncommon = 11201, Rare = 12101, Bolt = 13306, Legend = 14105;
+    const int Common = 10001,
+        Uncommon = 11201,
+        Rare = 12101,
+        Bolt = 13306,
+        Legend = 14105;
 
     readonly SummonGame _game = new("ground");
 
@@ -25,7 +29,10 @@ public sealed class SummonPopupTests : IDisposable
         Show(pieces);
         string plan = string.Join(' ', Box.Plan);
         Assert.EndsWith(end, plan, StringComparison.Ordinal);
-        Assert.Equal((4, Math.Min(3, pieces.Max(static id => (int)EquipmentKind.Of(id).Rarity))), (Box.Plan.Count(), Box.Plan.Count(static step => step == "level-up")));
+        Assert.Equal(
+            (4, Math.Min(3, pieces.Max(static id => (int)EquipmentKind.Of(id).Rarity))),
+            (Box.Plan.Count(), Box.Plan.Count(static step => step == "level-up"))
+        );
     }
 
     [Fact]
@@ -33,7 +40,8 @@ public sealed class SummonPopupTests : IDisposable
     {
         Show(Common, Bolt);
         Driver.Run(1.3f);
-        for (int i = 0; i < 6; i++) Driver.Click(Box.screenClickButton);
+        for (int i = 0; i < 6; i++)
+            Driver.Click(Box.screenClickButton);
         List<int> lit = [];
         for (int i = 0; i < 4; i++)
         {
@@ -86,7 +94,8 @@ public sealed class SummonPopupTests : IDisposable
     {
         Show(Common);
         Driver.Run(1.3f);
-        for (int i = 0; i < 4; i++) Driver.Press(key);
+        for (int i = 0; i < 4; i++)
+            Driver.Press(key);
         Driver.StepUntil(() => Box.AreButtonsReady, maxSeconds: 6);
         Assert.Equal(Common, Box.slot1.Equipment?.Data.itemID);
     }
@@ -103,7 +112,10 @@ public sealed class SummonPopupTests : IDisposable
         Driver.Run(0.3f);
         Driver.Click(Box.skipButton);
         Driver.Run(0.5f);
-        Assert.Equal((true, false, Rare, "Summon 1"), (Box.slot1.IsActive, Box.layout10.IsActive, Box.slot1.Equipment?.Data.itemID, Box.retryLabelText.Value));
+        Assert.Equal(
+            (true, false, Rare, "Summon 1"),
+            (Box.slot1.IsActive, Box.layout10.IsActive, Box.slot1.Equipment?.Data.itemID, Box.retryLabelText.Value)
+        );
         Driver.Press(Key.Escape);
         Driver.Run(0.5f);
         Assert.False(Box.IsOpen);
@@ -136,7 +148,12 @@ public sealed class SummonPopupTests : IDisposable
     [Fact]
     public void Who_lacks_stones_reads_that_and_pays_nothing()
     {
-        Driver.Ask(async _ => { for (int i = 0; i < 10; i++) await _game.Summons.RequestAllGacha(10); return true; });
+        Driver.Ask(async _ =>
+        {
+            for (int i = 0; i < 10; i++)
+                await _game.Summons.RequestAllGacha(10);
+            return true;
+        });
         Ready(Common, Common);
         Assert.NotNull(Box.retryCostText.color);
         int pieces = _game.Pieces;
@@ -158,11 +175,15 @@ public sealed class SummonPopupTests : IDisposable
     [InlineData(50, "legend", "Luen", true)]
     public void A_hero_steps_out_of_his_frame(int amount, string clip, string name, bool isSkipped)
     {
-        Heroes.ShowResults([new(Item(ItemIDType.FragmentLuen), amount, amount == 1 ? ItemRarity.Common : ItemRarity.Unique)], showRetry: !isSkipped);
+        Heroes.ShowResults(
+            [new(Item(ItemIDType.FragmentLuen), amount, amount == 1 ? ItemRarity.Common : ItemRarity.Unique)],
+            showRetry: !isSkipped
+        );
         Assert.True(Heroes.cover.IsActive);
         Driver.Run(0.2f);
         Assert.Equal((clip, name, false), (Heroes.animator.Playing, Heroes.nameText.Value, Heroes.cover.IsActive));
-        if (isSkipped) Driver.Click(Heroes.skipButton);
+        if (isSkipped)
+            Driver.Click(Heroes.skipButton);
         else
         {
             Driver.Run(3.1f);
@@ -183,10 +204,30 @@ public sealed class SummonPopupTests : IDisposable
         Driver.Run(0.2f);
         Driver.Click(Heroes.skipButton);
         Driver.Run(0.5f);
-        Assert.Equal((10, "Summon 10"), (Heroes.slots10.Count(static card => card.IsActive), Heroes.retryLabelText.Value));
-        Heroes.ShowResults([new(Item(ItemIDType.FragmentNiv), 3, ItemRarity.Uncommon), new(Item(ItemIDType.FragmentE100), 1, ItemRarity.Common)], showRetry: true);
+        Assert.Equal(
+            (10, "Summon 10"),
+            (Heroes.slots10.Count(static card => card.IsActive), Heroes.retryLabelText.Value)
+        );
+        Heroes.ShowResults(
+            [
+                new(Item(ItemIDType.FragmentNiv), 3, ItemRarity.Uncommon),
+                new(Item(ItemIDType.FragmentE100), 1, ItemRarity.Common),
+            ],
+            showRetry: true
+        );
         Driver.Run(0.2f);
-        Assert.Equal(("E100 x1, Niv x3", 2), (string.Join(", ", Heroes.slots10.Where(static card => card.IsActive).Select(static card => $"{card.heroName.Value} {card.count.Value}")), Heroes.slots10.Count(static card => card.IsActive)));
+        Assert.Equal(
+            ("E100 x1, Niv x3", 2),
+            (
+                string.Join(
+                    ", ",
+                    Heroes
+                        .slots10.Where(static card => card.IsActive)
+                        .Select(static card => $"{card.heroName.Value} {card.count.Value}")
+                ),
+                Heroes.slots10.Count(static card => card.IsActive)
+            )
+        );
         Driver.Click(Heroes.skipButton);
         Driver.Run(0.5f);
         Driver.Click(Heroes.retryButton);
@@ -198,18 +239,25 @@ public sealed class SummonPopupTests : IDisposable
     public void A_die_shows_the_odds_and_the_screens_ask_what_the_server_takes()
     {
         int price = Driver.Content.Get<SummonOdds>(SummonOdds.ResourceName).price;
-        Assert.Equal((price, 10 * price, price, 10 * price), (Box.singlePullCost, Box.tenPullCost, Heroes.singlePullCost, Heroes.tenPullCost));
+        Assert.Equal(
+            (price, 10 * price, price, 10 * price),
+            (Box.singlePullCost, Box.tenPullCost, Heroes.singlePullCost, Heroes.tenPullCost)
+        );
         Ready(Common);
         Driver.Click(Box.Object.GetInChildren<OddsButton>()!); // Its file gives it one.
         var desktop = (TestDesktop)Game.Of<IDesktop>();
         SystemMessageUI said = Driver.Find<PopupCanvasManager>().messages.systemMessageUIType2;
-        Assert.Equal(($"{BackendEndpoints.FunctionsBaseUrl}/odds?language=en-US", "This opens in your browser."), (desktop.Opened.Single().ToString(), said.messageText?.Value));
+        Assert.Equal(
+            ($"{BackendEndpoints.FunctionsBaseUrl}/odds?language=en-US", "This opens in your browser."),
+            (desktop.Opened.Single().ToString(), said.messageText?.Value)
+        );
         desktop.HasBrowser = false;
         Driver.Click(Box.Object.GetInChildren<OddsButton>()!); // As above.
         Assert.Equal("No browser was found.", said.messageText?.Value);
     }
 
     Item Item(ItemIDType item) => Driver.Find<DataManager>().ItemDB!.GetItemByID((int)item)!; // The table has it.
+
     void Show(params int[] pieces) => Box.ShowResults([.. pieces.Select(id => (EquipmentItem)Item((ItemIDType)id))]);
 
     void Ready(params int[] pieces)

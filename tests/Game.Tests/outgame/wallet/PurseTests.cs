@@ -19,7 +19,10 @@ public sealed class PurseTests : IDisposable
         _driver.Server.IsCut = true;
     }
 
-    static IEnumerable<string> Told => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid!).Select(item => $"{item.type} {item.payloadJson}"); // Signed in above.
+    static IEnumerable<string> Told =>
+        DurableOutboundQueue
+            .SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid!)
+            .Select(item => $"{item.type} {item.payloadJson}"); // Signed in above.
 
     public void Dispose() => _driver.Dispose();
 
@@ -28,20 +31,36 @@ public sealed class PurseTests : IDisposable
     {
         int seeds = 0;
         _purse.OnStarSeedChanged += now => seeds = now;
-        Assert.True(_purse.TryModifyCurrencyLocalFirst("star_seed", 7, "karma", null) && _purse.TryModifyCurrencyLocalFirst("StarGem", -300, "x", " k "));
-        Assert.True(_purse.TrySpendKeyLocalFirst("golden_key", 2, "entry") && _purse.TrySpendSatietyLocalFirstForRun(10, 0, "event_mode_entry", true, 0, 5));
+        Assert.True(
+            _purse.TryModifyCurrencyLocalFirst("star_seed", 7, "karma", null)
+                && _purse.TryModifyCurrencyLocalFirst("StarGem", -300, "x", " k ")
+        );
+        Assert.True(
+            _purse.TrySpendKeyLocalFirst("golden_key", 2, "entry")
+                && _purse.TrySpendSatietyLocalFirstForRun(10, 0, "event_mode_entry", true, 0, 5)
+        );
         Assert.Equal((7, 7, 0, 1, 40), (seeds, _save.starSeed, _save.starGem, _save.goldenKey, _save.satiety));
         Assert.Equal(
-        [
-            """WalletMutateCurrency {"currency":"StarSeed","delta":7,"reason":"karma"}""",
-            """WalletMutateCurrency {"currency":"StarGem","delta":-300,"reason":"x"}""",
-            """WalletSpendKey {"keyType":"goldenKey","amount":2,"source":"entry"}""",
-            """WalletSpendSatiety {"clientRunSessionVersion":1,"amount":10,"selectedCharacterType":0,"suppressRunIdAssignment":true,"normalStageIndex":-1,"clientRunId":"","clientRunSeed":0,"clientKarmaRngSeed":0,"rewardMultiplier":1,"rewardScale":1}""",
-        ], Told);
+            [
+                """WalletMutateCurrency {"currency":"StarSeed","delta":7,"reason":"karma"}""",
+                """WalletMutateCurrency {"currency":"StarGem","delta":-300,"reason":"x"}""",
+                """WalletSpendKey {"keyType":"goldenKey","amount":2,"source":"entry"}""",
+                """WalletSpendSatiety {"clientRunSessionVersion":1,"amount":10,"selectedCharacterType":"""
+                    + """0,"suppressRunIdAssignment":true,"normalStageIndex":-1,"clientRunId":"","clientRunSeed":"""
+                    + """0,"clientKarmaRngSeed":0,"rewardMultiplier":1,"rewardScale":1}""",
+            ],
+            Told
+        );
 
         // What isn't there can't be spent, and nobody hears of it.
-        Assert.False(_purse.TryModifyCurrencyLocalFirst("StarGem", -1, "x", null) || _purse.TryModifyCurrencyLocalFirst("gold", 1, "x", null) || _purse.TrySpendKeyLocalFirst("golden_key", 2, "x")
-            || _purse.TrySpendKeyLocalFirst("goldenKey", 1, "x") || _purse.TrySpendSatietyLocalFirstForRun(41, 0, "x", true, 1, 1) || _purse.TryAddSatietyLocalFirst(0, "ad"));
+        Assert.False(
+            _purse.TryModifyCurrencyLocalFirst("StarGem", -1, "x", null)
+                || _purse.TryModifyCurrencyLocalFirst("gold", 1, "x", null)
+                || _purse.TrySpendKeyLocalFirst("golden_key", 2, "x")
+                || _purse.TrySpendKeyLocalFirst("goldenKey", 1, "x")
+                || _purse.TrySpendSatietyLocalFirstForRun(41, 0, "x", true, 1, 1)
+                || _purse.TryAddSatietyLocalFirst(0, "ad")
+        );
         Assert.Equal(("ERR_INSUFFICIENT_SATIETY_LOCAL", 4), (_purse.LastSpendSatietyError, Told.Count()));
         Assert.True(_purse.TryAddSatietyLocalFirst(15, "found"));
         Assert.Equal(50, _save.satiety);
@@ -56,10 +75,18 @@ public sealed class PurseTests : IDisposable
         _purse.TrySpendKeyLocalFirst("golden_key", 1, "entry");
         _purse.TryAddSatietyLocalFirst(5, "ad");
         _driver.Server.IsCut = false;
-        Assert.True(_driver.Ask(_ => _purse.SyncBalancesAsync(silent: true)) && _driver.Ask(_ => _purse.RefreshKeysFromCloudAsync(false)) && _driver.Ask(_ => _purse.RefreshSatietyFromCloudAsync(false)));
-        Assert.Equal((7, 300, 2, 3, 55), (_save.starSeed, _save.starGem, _save.goldenKey, _save.dimensionKey, _save.satiety));
+        Assert.True(
+            _driver.Ask(_ => _purse.SyncBalancesAsync(silent: true))
+                && _driver.Ask(_ => _purse.RefreshKeysFromCloudAsync(false))
+                && _driver.Ask(_ => _purse.RefreshSatietyFromCloudAsync(false))
+        );
+        Assert.Equal(
+            (7, 300, 2, 3, 55),
+            (_save.starSeed, _save.starGem, _save.goldenKey, _save.dimensionKey, _save.satiety)
+        );
 
-        for (int i = 0; i < 5; i++) _purse.TryModifyCurrencyLocalFirst("StarGem", -10, "x", null);
+        for (int i = 0; i < 5; i++)
+            _purse.TryModifyCurrencyLocalFirst("StarGem", -10, "x", null);
         // Nor does it come and go while it is told, one after the other.
         HashSet<int> shown = [];
         _purse.OnStarGemChanged += now => shown.Add(now);
@@ -83,7 +110,10 @@ public sealed class PurseTests : IDisposable
         _driver.FinishSaving();
         _driver.StepUntil(() => !Told.Any(), maxSeconds: 120);
         Assert.True(_driver.Ask(_ => _purse.RefreshSatietyFromCloudAsync(false)));
-        Assert.Equal((50, false), (_save.satiety, _driver.Ask(ct => BackendClients.Save.ValidateContinueAsync(run, ct)).runInProgress));
+        Assert.Equal(
+            (50, false),
+            (_save.satiety, _driver.Ask(ct => BackendClients.Save.ValidateContinueAsync(run, ct)).runInProgress)
+        );
     }
 
     [Fact]
@@ -99,7 +129,15 @@ public sealed class PurseTests : IDisposable
         Assert.True(Pay());
         Assert.Equal(210, _save.starGem);
         // Two presses, one payment.
-        Assert.Equal([true, true], _driver.Ask(_ => Task.WhenAll(_purse.RequestSpendStarGemAsync(90, "Revive"), _purse.RequestSpendStarGemAsync(90, "Revive"))));
+        Assert.Equal(
+            [true, true],
+            _driver.Ask(_ =>
+                Task.WhenAll(
+                    _purse.RequestSpendStarGemAsync(90, "Revive"),
+                    _purse.RequestSpendStarGemAsync(90, "Revive")
+                )
+            )
+        );
         Assert.Equal(120, _save.starGem);
         _save.starGem = 1000;
         Assert.False(_driver.Ask(_ => _purse.RequestSpendStarGemAsync(500, "Revive")));
@@ -114,7 +152,10 @@ public sealed class PurseTests : IDisposable
     {
         _driver.Server.IsCut = false;
         Assert.True(_driver.Ask(_ => _purse.TrySpendKeyWithServerAsync("golden_key", 2, showLoading: true)));
-        Assert.False(_driver.Ask(_ => _purse.TrySpendKeyWithServerAsync("golden_key", 2, showLoading: false)) || _driver.Ask(_ => _purse.AddKeyWithServerAsync("root_key", 1, "cheat", showLoading: false)));
+        Assert.False(
+            _driver.Ask(_ => _purse.TrySpendKeyWithServerAsync("golden_key", 2, showLoading: false))
+                || _driver.Ask(_ => _purse.AddKeyWithServerAsync("root_key", 1, "cheat", showLoading: false))
+        );
         _purse.SuppressRunIdAssignmentForNextSatietySpend = true;
         Assert.True(_driver.Ask(_ => _purse.TrySpendSatietyWithServerAsync(20, 0, showLoading: false)));
         ActiveRunData run = _driver.Find<SaveLoadDataManager>().ActiveRun;
@@ -124,7 +165,10 @@ public sealed class PurseTests : IDisposable
         Assert.True(run is { runStartedAtTicks: > 0, runId.Length: > 0 });
         Assert.True(_driver.Ask(_ => _purse.AddSatietyWithServerAsync(10, "ad", showLoading: false)));
         Assert.False(_driver.Ask(_ => _purse.AddSatietyWithServerAsync(10, "ad", showLoading: false)));
-        Assert.Equal((1, 0, 40 - RunEntry.Price, "ERR_LIMIT_REACHED"), (_save.goldenKey, _save.rootKey, _save.satiety, _purse.LastSpendSatietyError));
+        Assert.Equal(
+            (1, 0, 40 - RunEntry.Price, "ERR_LIMIT_REACHED"),
+            (_save.goldenKey, _save.rootKey, _save.satiety, _purse.LastSpendSatietyError)
+        );
     }
 
     [Fact]
@@ -153,18 +197,42 @@ public sealed class PurseTests : IDisposable
         {
             switch (chance.Next(12))
             {
-                case 0: _purse.TrySpendSatietyLocalFirstForRun(chance.Next(1, 5), 0, "event_mode_entry", true, 1, 1); break;
-                case 1: _purse.TryAddSatietyLocalFirst(10, "ad"); break;
-                case 2: _purse.TrySpendKeyLocalFirst("golden_key", 1, "entry"); break;
-                case 3: _purse.RequestSpendStarGemAsync(chance.Next(1, 9), "Revive"); break;
-                case 4: _purse.SyncBalancesAsync(silent: true); break;
-                case 5: _purse.RefreshKeysFromCloudAsync(showLoading: false); break;
-                case 6: line.IsCut = !line.IsCut; break;
-                case 7: line.IsDouble = !line.IsDouble; break;
-                case 8: line.DelaySeconds = chance.Next(3); break;
-                case 9: line.LostAnswers = 1; break;
-                case 10: _driver.Run(chance.Next(5)); break;
-                default: _purse.TryModifyCurrencyLocalFirst("StarGem", -chance.Next(1, 9), "x", null); break;
+                case 0:
+                    _purse.TrySpendSatietyLocalFirstForRun(chance.Next(1, 5), 0, "event_mode_entry", true, 1, 1);
+                    break;
+                case 1:
+                    _purse.TryAddSatietyLocalFirst(10, "ad");
+                    break;
+                case 2:
+                    _purse.TrySpendKeyLocalFirst("golden_key", 1, "entry");
+                    break;
+                case 3:
+                    _purse.RequestSpendStarGemAsync(chance.Next(1, 9), "Revive");
+                    break;
+                case 4:
+                    _purse.SyncBalancesAsync(silent: true);
+                    break;
+                case 5:
+                    _purse.RefreshKeysFromCloudAsync(showLoading: false);
+                    break;
+                case 6:
+                    line.IsCut = !line.IsCut;
+                    break;
+                case 7:
+                    line.IsDouble = !line.IsDouble;
+                    break;
+                case 8:
+                    line.DelaySeconds = chance.Next(3);
+                    break;
+                case 9:
+                    line.LostAnswers = 1;
+                    break;
+                case 10:
+                    _driver.Run(chance.Next(5));
+                    break;
+                default:
+                    _purse.TryModifyCurrencyLocalFirst("StarGem", -chance.Next(1, 9), "x", null);
+                    break;
             }
             _driver.Run(0.1f);
         }
@@ -173,7 +241,10 @@ public sealed class PurseTests : IDisposable
         _driver.Run(20);
 
         WalletSatietyResponse satiety = _driver.Ask(BackendClients.Wallet.GetSatietyAsync);
-        long gems = _driver.Ask(BackendClients.Wallet.GetBalancesAsync).entries!.Single(balance => balance.currency == "StarGem").amount; // It tells all.
+        long gems = _driver
+            .Ask(BackendClients.Wallet.GetBalancesAsync)
+            .entries!.Single(balance => balance.currency == "StarGem")
+            .amount; // It tells all.
         Assert.Equal((gems, satiety.satiety, satiety.goldenKey), ((long)_save.starGem, _save.satiety, _save.goldenKey));
         Assert.InRange(gems, 0, 299);
         // The server knows how many advertisements there are in a day.
@@ -186,14 +257,31 @@ public sealed class PurseTests : IDisposable
         SaveLoadDataManager save = _driver.Find<SaveLoadDataManager>();
         _driver.Server.IsCut = false;
         // Another device has played, and this one doesn't know.
-        _driver.Ask(ct => BackendClients.Wallet.SpendSatietyAsync(new() { amount = 45, suppressRunIdAssignment = true }, ct));
+        _driver.Ask(ct =>
+            BackendClients.Wallet.SpendSatietyAsync(new() { amount = 45, suppressRunIdAssignment = true }, ct)
+        );
         _driver.Server.IsCut = true;
-        (save.ActiveRun.runId, save.ActiveRun.runSeed, save.ActiveRun.karmaRng) = ("r", 4, new() { seed = 5, catalogVersion = "1", algorithmVersion = "1" });
+        (save.ActiveRun.runId, save.ActiveRun.runSeed, save.ActiveRun.karmaRng) = (
+            "r",
+            4,
+            new()
+            {
+                seed = 5,
+                catalogVersion = "1",
+                algorithmVersion = "1",
+            }
+        );
         Assert.True(_purse.TrySpendSatietyLocalFirstForRun(RunEntry.Price, 0, "camp_dungeon_entry", false, 1, 1));
         save.ActiveRun.runInProgress = true;
         Assert.Equal(50 - RunEntry.Price, _save.satiety);
-        Leave(QueueItemType.RunRecordDeath, new DurableOutboundQueue.RunRecordDeathPayload { runId = "r", claimReward = true });
-        Leave(QueueItemType.RunSubmitSessionReport, new DurableOutboundQueue.RunSubmitSessionReportPayload { requestJson = """{"runId":"r","reportSeq":1}""" });
+        Leave(
+            QueueItemType.RunRecordDeath,
+            new DurableOutboundQueue.RunRecordDeathPayload { runId = "r", claimReward = true }
+        );
+        Leave(
+            QueueItemType.RunSubmitSessionReport,
+            new DurableOutboundQueue.RunSubmitSessionReportPayload { requestJson = """{"runId":"r","reportSeq":1}""" }
+        );
         Leave(QueueItemType.RunRecordClear, new DurableOutboundQueue.RunRecordClearPayload { runId = "other" });
 
         _driver.Server.IsCut = false;
@@ -217,5 +305,13 @@ public sealed class PurseTests : IDisposable
     }
 
     static void Leave(QueueItemType type, object payload) =>
-        DurableOutboundQueue.Enqueue(new() { uid = AuthRuntimeContext.Instance.FirebaseUid!, type = type, idempotencyKey = $"{type}", payloadJson = new WireJson().Write(payload) }); // Signed in above.
+        DurableOutboundQueue.Enqueue(
+            new()
+            {
+                uid = AuthRuntimeContext.Instance.FirebaseUid!,
+                type = type,
+                idempotencyKey = $"{type}",
+                payloadJson = new WireJson().Write(payload),
+            }
+        ); // Signed in above.
 }

@@ -16,9 +16,14 @@ public sealed class RefillTests : IDisposable
         _driver.SignIn();
         _driver.Find<SaveLoadDataManager>().InitializeFromLocal();
         (_save, _purse) = (_driver.Find<SaveLoadDataManager>().Server, _driver.Find<UserCurrencyManager>());
-        _driver.Ask(async _ => { await Task.WhenAll(ShopManager.Instance!.Initialize(), _purse.InitializeCurrency()); return true; }); // Every scene has one.
+        _driver.Ask(async _ =>
+        {
+            await Task.WhenAll(ShopManager.Instance!.Initialize(), _purse.InitializeCurrency());
+            return true;
+        }); // Every scene has one.
         _purse.TrySpendSatietyLocalFirstForRun(45, 0, "event_mode_entry", true, 1, 1);
-        foreach (string food in (string[])["preservedFood", "chocolate"]) ItemManager.Instance!.TryAdjustPersistentCurrencyLocalFirst(food, 1, "found", null); // Every scene has one.
+        foreach (string food in (string[])["preservedFood", "chocolate"])
+            ItemManager.Instance!.TryAdjustPersistentCurrencyLocalFirst(food, 1, "found", null); // Every scene has one.
         Settle();
     }
 
@@ -36,7 +41,9 @@ public sealed class RefillTests : IDisposable
     public void Each_food_fills_and_whoever_waited_hears_of_it_once(string button, int satiety, int gems)
     {
         SlowAds ads = SlowAds.For(_driver);
-        if (button != "AdChargeButton") ShopManager.Instance!.ApplyMembershipCache(ShopManager.PermanentMembershipExpiry, null, null, null); // Part of every game.
+        if (button != "AdChargeButton")
+            // Part of every game.
+            ShopManager.Instance!.ApplyMembershipCache(ShopManager.PermanentMembershipExpiry, null, null, null);
         Open();
         Press(button);
         ads.Reward?.Invoke();
@@ -47,7 +54,10 @@ public sealed class RefillTests : IDisposable
         Settle();
         Assert.Equal((1, satiety, gems), (_eaten, _save.satiety, _save.starGem));
         WalletSatietyResponse told = _driver.Ask(BackendClients.Wallet.GetSatietyAsync);
-        Assert.Equal((satiety, gems), (told.satiety, (int)_driver.Ask(BackendClients.Wallet.GetBalancesAsync).entries![0].amount)); // It tells all.
+        Assert.Equal(
+            (satiety, gems),
+            (told.satiety, (int)_driver.Ask(BackendClients.Wallet.GetBalancesAsync).entries![0].amount)
+        ); // It tells all.
     }
 
     [Fact]
@@ -72,7 +82,10 @@ public sealed class RefillTests : IDisposable
         _driver.Run(3);
         Press("GemChargeButton");
         _driver.StepUntil(() => View.GemChargeButton!.isPressable, maxSeconds: 60); // The layout has it.
-        Assert.Equal(("Your food couldn't be refilled. Please try again.", 5, 300), (Said, _save.satiety, _save.starGem));
+        Assert.Equal(
+            ("Your food couldn't be refilled. Please try again.", 5, 300),
+            (Said, _save.satiety, _save.starGem)
+        );
         Press("CloseButton");
         _driver.Run(0.5f);
         Assert.Equal((false, 0), (View.Object.IsActive, _eaten));
@@ -90,7 +103,10 @@ public sealed class RefillTests : IDisposable
         Assert.Equal((15, 270), (_save.satiety, _save.starGem));
         Settle();
         WalletSatietyResponse told = _driver.Ask(BackendClients.Wallet.GetSatietyAsync);
-        Assert.Equal((15, 15, 1, false), (_save.satiety, told.satiety, told.dailyGemChargeCount, _purse.Refills.IsBegun));
+        Assert.Equal(
+            (15, 15, 1, false),
+            (_save.satiety, told.satiety, told.dailyGemChargeCount, _purse.Refills.IsBegun)
+        );
     }
 
     /// <summary>It may have been eaten.</summary>
@@ -107,7 +123,8 @@ public sealed class RefillTests : IDisposable
         Assert.Equal((15, false), (_save.satiety, TimedChocolateService.HasPendingRequest));
     }
 
-    static string Said => PopupCanvasManager.Instance!.systemMessageUI.Object.GetInChildren<Text>()?.Value ?? ""; // The scene has one.
+    // The scene has one.
+    static string Said => PopupCanvasManager.Instance!.systemMessageUI.Object.GetInChildren<Text>()?.Value ?? "";
 
     void Open()
     {
@@ -115,7 +132,8 @@ public sealed class RefillTests : IDisposable
         _driver.Run(0.5f);
     }
 
-    void Press(string button) => _driver.Click((Button)typeof(SatietyChargePopupUI).GetField(button)!.GetValue(View)!); // Named above.
+    // Named above.
+    void Press(string button) => _driver.Click((Button)typeof(SatietyChargePopupUI).GetField(button)!.GetValue(View)!);
 
     void Settle()
     {

@@ -90,7 +90,9 @@ public sealed class SatietyTests : IDisposable
         Assert.InRange(Purse.RemainingRegenTime, left - 7, left - 1);
     }
 
-    /// <summary>Its count may have that change or not, so it can't be taken, and asking more often makes it no better.</summary>
+    /// <summary>
+    /// Its count may have that change or not, so it can't be taken, and asking more often makes it no better.
+    /// </summary>
     [Fact]
     public void While_the_server_owes_an_answer_a_due_point_is_asked_for_rarely()
     {
@@ -118,11 +120,26 @@ public sealed class SatietyTests : IDisposable
     [InlineData(20, 100, true, 100)]
     public void The_most_is_what_the_server_tells_with_fullness_and_astra(int astra, int told, bool isMember, int most)
     {
-        Save.astraAttackLevel = astra switch { 0 => 0, 10 => 380, _ => 500 };
+        Save.astraAttackLevel = astra switch
+        {
+            0 => 0,
+            10 => 380,
+            _ => 500,
+        };
         Save.astraHpLevel = astra == 20 ? 160 : 0;
         Assert.Equal(astra, AstraManager.Instance!.GetMaxSatietyBonus()); // As above.
         ShopManager.Instance!.ApplyMembershipCache(null, isMember ? long.MaxValue : 0, null, null); // As above.
-        Purse.ApplyWalletSatietyResponse(new() { ok = true, satiety = 49, maxSatiety = told }, false, false, false);
+        Purse.ApplyWalletSatietyResponse(
+            new()
+            {
+                ok = true,
+                satiety = 49,
+                maxSatiety = told,
+            },
+            false,
+            false,
+            false
+        );
         Assert.Equal(most, Purse.MaxSatiety);
     }
 
@@ -133,11 +150,23 @@ public sealed class SatietyTests : IDisposable
         _driver.Server.IsCut = true;
         for (int run = 0; run < 3; run++)
         {
-            SaveLoadDataManager.Instance!.ResetRunProgress(saveNow: false, startFloor: 0, keepKarma: false, karmaShopHubZeroRunCurrency: false); // As above.
+            SaveLoadDataManager.Instance!.ResetRunProgress(
+                saveNow: false,
+                startFloor: 0,
+                keepKarma: false,
+                karmaShopHubZeroRunCurrency: false
+            ); // As above.
             Assert.True(Purse.TrySpendSatietyLocalFirstForRun(10, 0, "camp_dungeon_entry", false, 1, 1));
         }
         Assert.Equal([true, false], [Fill(), Fill()]);
-        Assert.True(ItemManager.Instance!.TryAdjustPersistentCurrencyLocalFirst("preservedFood", -1, "satiety_charge_popup_use", null) && Purse.TryAddSatietyLocalFirst(50, "item_preserved_food")); // As above.
+        Assert.True(
+            ItemManager.Instance!.TryAdjustPersistentCurrencyLocalFirst(
+                "preservedFood",
+                -1,
+                "satiety_charge_popup_use",
+                null
+            ) && Purse.TryAddSatietyLocalFirst(50, "item_preserved_food")
+        ); // As above.
         Assert.Equal((80, 1), (Save.satiety, Purse.DailyAdChargeCount));
         _driver.FinishSaving();
         _driver.Dispose();
@@ -149,7 +178,10 @@ public sealed class SatietyTests : IDisposable
         Assert.False(Purse.CanAdCharge());
         Settle();
         WalletSatietyResponse server = _driver.Ask(BackendClients.Wallet.GetSatietyAsync);
-        Assert.Equal((80, 80, 1, 30), (Save.satiety, server.satiety, server.dailyAdChargeCount, server.achievementLifetimeSatietySpent));
+        Assert.Equal(
+            (80, 80, 1, 30),
+            (Save.satiety, server.satiety, server.dailyAdChargeCount, server.achievementLifetimeSatietySpent)
+        );
         Assert.Equal(2, _driver.Ask(BackendClients.Wallet.GetPersistentStateAsync).preservedFood);
 
         bool Fill() => _driver.Ask(_ => Purse.TryAdChargeSatietyWithServerAsync(10, showLoading: false));
@@ -183,10 +215,16 @@ public sealed class SatietyTests : IDisposable
 
     GameDriver Start(bool isAsking = true)
     {
-        GameDriver driver = GameDriver.Start("dim", files: _files, server: new LastingServer(_server), wallClock: _wall.OfDevice);
+        GameDriver driver = GameDriver.Start(
+            "dim",
+            files: _files,
+            server: new LastingServer(_server),
+            wallClock: _wall.OfDevice
+        );
         driver.SignIn();
         driver.Find<SaveLoadDataManager>().InitializeFromLocal();
-        if (!isAsking) return driver;
+        if (!isAsking)
+            return driver;
         _driver = driver;
         Ask(ShopManager.Instance!.Initialize()); // As above.
         Ask(Purse.InitializeCurrency());
@@ -195,7 +233,8 @@ public sealed class SatietyTests : IDisposable
 
     void Ask(Task all) => _driver.StepUntil(() => all.IsCompletedSuccessfully, maxSeconds: 60);
 
-    static void Spend(int amount) => Assert.True(Purse.TrySpendSatietyLocalFirstForRun(amount, 0, "event_mode_entry", true, 1, 1));
+    static void Spend(int amount) =>
+        Assert.True(Purse.TrySpendSatietyLocalFirstForRun(amount, 0, "event_mode_entry", true, 1, 1));
 
     void Find(int food)
     {
@@ -226,6 +265,7 @@ public sealed class SatietyTests : IDisposable
     sealed class SetClock : TimeProvider
     {
         public DateTime True { get; set; } = new(2026, 6, 1, 2, 0, 0, DateTimeKind.Utc);
+
         /// <summary>Of the device's clock.</summary>
         public TimeSpan Wrong { get; set; }
         public TimeProvider OfDevice => new DeviceClock(this);

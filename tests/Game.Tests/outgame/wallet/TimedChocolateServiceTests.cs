@@ -18,7 +18,8 @@ public sealed class TimedChocolateServiceTests : IDisposable
         TimedChocolateService.Changed += () => _told++;
     }
 
-    static string Batches => string.Join(' ', TimedChocolateService.ActiveBatches.Select(batch => $"{batch.batchId}×{batch.count}"));
+    static string Batches =>
+        string.Join(' ', TimedChocolateService.ActiveBatches.Select(batch => $"{batch.batchId}×{batch.count}"));
 
     int Bites => _server.Requests.Count(static request => request.Function == "walletUseChocolate");
 
@@ -28,17 +29,36 @@ public sealed class TimedChocolateServiceTests : IDisposable
     public void What_is_eaten_counts_as_the_server_says()
     {
         Tell(1000, ("b", 2, 9000), ("B", 1, 9000), ("soon", 3, 5000), ("none", 0, 9000), ("late", 4, 1000));
-        Assert.Equal(("soon×3 B×1 b×2", 6, 2), (Batches, TimedChocolateService.Count, TimedChocolateService.Find("b")?.count));
+        Assert.Equal(
+            ("soon×3 B×1 b×2", 6, 2),
+            (Batches, TimedChocolateService.Count, TimedChocolateService.Find("b")?.count)
+        );
         Tell(1000, ("other", 1, 9000));
         Assert.Equal(6, TimedChocolateService.Count);
         _driver.Run(4);
         Assert.Equal((5000, "B×1 b×2"), (TimedChocolateService.NowMs, Batches));
 
         _told = 0;
-        _server.Answer("""{"ok":true,"normalChocolateCount":7,"serverNowMs":6000,"timedChocolateBatches":[{"batchId":"b","count":1,"expiresAtMs":9000}],"satietyState":{"ok":true,"satiety":31,"maxSatiety":50,"satietyRegenTimer":9}}""");
+        _server.Answer(
+            """{"ok":true,"normalChocolateCount":7,"serverNowMs":6000,"timedChocolateBatches":"""
+                + """[{"batchId":"b","count":1,"expiresAtMs":9000}],"satietyState":{"ok":true,"satiety":"""
+                + """31,"maxSatiety":50,"satietyRegenTimer":9}}"""
+        );
         Assert.True(Use(1, "b"));
-        Assert.Equal(("b×1", 7, 31, 3, false), (Batches, _driver.Find<SaveLoadDataManager>().Server.chocolate, _driver.Find<UserCurrencyManager>().Satiety, _told, TimedChocolateService.HasPendingRequest));
-        Assert.Matches("""^{"count":1,"mode":"batch","batchId":"b","idempotencyKey":"chocolate:[0-9a-f]{32}"}$""", _server.Requests.Single(request => request.Function == "walletUseChocolate").Body);
+        Assert.Equal(
+            ("b×1", 7, 31, 3, false),
+            (
+                Batches,
+                _driver.Find<SaveLoadDataManager>().Server.chocolate,
+                _driver.Find<UserCurrencyManager>().Satiety,
+                _told,
+                TimedChocolateService.HasPendingRequest
+            )
+        );
+        Assert.Matches(
+            """^{"count":1,"mode":"batch","batchId":"b","idempotencyKey":"chocolate:[0-9a-f]{32}"}$""",
+            _server.Requests.Single(request => request.Function == "walletUseChocolate").Body
+        );
 
         _driver.SignIn("b");
         Assert.Equal((0, 0), (TimedChocolateService.Count, TimedChocolateService.NowMs));
@@ -55,9 +75,13 @@ public sealed class TimedChocolateServiceTests : IDisposable
         Task<bool> eaten = TimedChocolateService.UseAsync(1, null, false);
         _driver.StepUntil(() => Bites > 0, maxSeconds: 5);
         (_server.Until, _server.Usual) = (Task.CompletedTask, "{\"ok\":true,\"data\":" + Now + "}");
-        Assert.True(_driver.Ask(_ => _driver.Find<UserCurrencyManager>().AddSatietyWithServerAsync(1, "ad", showLoading: false)));
+        Assert.True(
+            _driver.Ask(_ => _driver.Find<UserCurrencyManager>().AddSatietyWithServerAsync(1, "ad", showLoading: false))
+        );
         RewardSettlement.ApplyConfirmed([new("chocolate", 1, "persistent", 5)], freshGrant: true);
-        _server.Answer("""{"ok":true,"normalChocolateCount":4,"satietyState":{"ok":true,"satiety":40,"maxSatiety":50}}""");
+        _server.Answer(
+            """{"ok":true,"normalChocolateCount":4,"satietyState":{"ok":true,"satiety":40,"maxSatiety":50}}"""
+        );
         answered.SetResult();
         Assert.True(_driver.Ask(_ => eaten));
         _driver.Run(0.1f);
@@ -98,7 +122,8 @@ public sealed class TimedChocolateServiceTests : IDisposable
         Assert.Equal(0, _told);
         var answered = new TaskCompletionSource();
         _server.Until = answered.Task;
-        Task<bool> first = TimedChocolateService.UseAsync(1, null, false), second = TimedChocolateService.UseAsync(1, null, false);
+        Task<bool> first = TimedChocolateService.UseAsync(1, null, false),
+            second = TimedChocolateService.UseAsync(1, null, false);
         Assert.True(TimedChocolateService.IsBusy && second.IsCompleted);
         answered.SetResult();
         Assert.True(_driver.Ask(_ => first) && !_driver.Ask(_ => second) && !TimedChocolateService.IsBusy);
@@ -115,8 +140,14 @@ public sealed class TimedChocolateServiceTests : IDisposable
     {
         Game.Of<KeyValueStore>().SetText(WaitingKey, """{"count":3,"mode":"auto","batchId":"","idempotencyKey":"k"}""");
         _server.Answer("""{"ok":true,"serverNowMs":5,"timedChocolateBatches":[]}""");
-        _server.Answer("""{"entries":[],"serverNowMs":6,"timedChocolateBatches":[{"batchId":"b","count":1,"expiresAtMs":9000}]}""");
-        _driver.Ask(async _ => { await TimedChocolateService.RefreshAsync(); return true; });
+        _server.Answer(
+            """{"entries":[],"serverNowMs":6,"timedChocolateBatches":[{"batchId":"b","count":1,"expiresAtMs":9000}]}"""
+        );
+        _driver.Ask(async _ =>
+        {
+            await TimedChocolateService.RefreshAsync();
+            return true;
+        });
         Assert.Equal(("walletUseChocolate inventoryGetInventory", "b×1"), (_server.Asked, Batches));
     }
 
@@ -125,12 +156,25 @@ public sealed class TimedChocolateServiceTests : IDisposable
     [InlineData(59_001, "1 min left")]
     [InlineData(61_000, "1 min 1 s left")]
     [InlineData(7_199_999, "2 h left")]
-    public void The_time_left_is_told(long milliseconds, string told) => Assert.Equal(told, TimedChocolateService.FormatRemaining(milliseconds));
+    public void The_time_left_is_told(long milliseconds, string told) =>
+        Assert.Equal(told, TimedChocolateService.FormatRemaining(milliseconds));
 
-    static void Tell(long now, params (string Id, int Count, long Expires)[] batches) => TimedChocolateService.ApplyInventoryResponse(new()
-    {
-        serverNowMs = now, timedChocolateBatches = [.. batches.Select(batch => new TimedChocolateBatch { batchId = batch.Id, count = batch.Count, expiresAtMs = batch.Expires })],
-    });
+    static void Tell(long now, params (string Id, int Count, long Expires)[] batches) =>
+        TimedChocolateService.ApplyInventoryResponse(
+            new()
+            {
+                serverNowMs = now,
+                timedChocolateBatches =
+                [
+                    .. batches.Select(batch => new TimedChocolateBatch
+                    {
+                        batchId = batch.Id,
+                        count = batch.Count,
+                        expiresAtMs = batch.Expires,
+                    }),
+                ],
+            }
+        );
 
     bool Use(int count, string? batch) => _driver.Ask(_ => TimedChocolateService.UseAsync(count, batch, false));
 }

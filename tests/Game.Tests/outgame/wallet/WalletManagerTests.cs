@@ -35,9 +35,15 @@ public sealed class WalletManagerTests : IDisposable
     [InlineData("stargem", 5, false)]
     public void A_currency_is_changed_by_its_own_name(string currency, int delta, bool isChanged)
     {
-        _server.Answer("""{"ok":true,"entries":[{"currency":"StarGem","amount":7},{"currency":"Grindstone","amount":3}]}""");
+        _server.Answer(
+            """{"ok":true,"entries":[{"currency":"StarGem","amount":7},{"currency":"Grindstone","amount":3}]}"""
+        );
         Assert.Equal(isChanged, _driver.Ask(_ => _wallet.RequestModifyAsync(currency, delta, null, null)));
-        if (isChanged) Assert.Contains($"\"currency\":\"{currency}\",\"delta\":{delta},\"reason\":\"WalletManager\"", _server.Requests[0].Body);
+        if (isChanged)
+            Assert.Contains(
+                $"\"currency\":\"{currency}\",\"delta\":{delta},\"reason\":\"WalletManager\"",
+                _server.Requests[0].Body
+            );
         Assert.Equal(isChanged ? (7, 3) : (0, 0), (_wallet.StarGem, _wallet.Grindstone));
     }
 

@@ -32,7 +32,11 @@ public sealed class PlatformEngagementTests : IDisposable
     [Fact]
     public void What_fails_is_tried_three_times()
     {
-        foreach (string? answer in (string?[])["", "report_failed", null, "report_failed", "report_failed", "report_failed", "report_failed"]) _platform.Errors.Enqueue(answer);
+        foreach (
+            string? answer in (string?[])
+                ["", "report_failed", null, "report_failed", "report_failed", "report_failed", "report_failed"]
+        )
+            _platform.Errors.Enqueue(answer);
         Begin(seconds: 400);
         Assert.Empty(_platform.Unlocked);
         Assert.Empty(_platform.Errors);
@@ -56,7 +60,17 @@ public sealed class PlatformEngagementTests : IDisposable
     [InlineData("ann", "ann", 0, null)]
     public void Only_what_this_account_has_reached_counts(string asked, string current, int progress, string? id)
     {
-        var tracker = new PlatformAchievementTracker([new() { key = "a", triggerType = "ClearStage", googleAchievementId = "a" }], useGameCenter: false);
+        var tracker = new PlatformAchievementTracker(
+            [
+                new()
+                {
+                    key = "a",
+                    triggerType = "ClearStage",
+                    googleAchievementId = "a",
+                },
+            ],
+            useGameCenter: false
+        );
         tracker.Observe(asked, current, Reached(progress));
         tracker.SetPlayer("p");
         Assert.Equal(id, tracker.BeginNext(0));
@@ -69,29 +83,68 @@ public sealed class PlatformEngagementTests : IDisposable
     [Theory]
     [InlineData("", 10, "ClearStage", "Google Play Games project ID is missing.")]
     [InlineData("12a", 10, "ClearStage", "Google Play Games project ID must contain digits only.")]
-    [InlineData("12", 9, "ClearStage", "Configure at least 10 Google Play Games achievements before enabling the integration.")]
+    [InlineData(
+        "12",
+        9,
+        "ClearStage",
+        "Configure at least 10 Google Play Games achievements before enabling the integration."
+    )]
     [InlineData("12", 10, "24", "Invalid existing achievement trigger/tier: 0")]
     [InlineData("12", 10, "clearStage", "Invalid existing achievement trigger/tier: 0")]
     [InlineData("12", 10, "ClearStage", null)]
-    public void Wrong_settings_keep_it_off(string gameId, int rows, string trigger, string? error) => Assert.Equal(error, new PlatformEngagementSettings
-    {
-        enableGooglePlayGames = true, googleGameId = gameId, achievements = [.. Enumerable.Range(0, rows).Select(row => new PlatformAchievementMapping { key = $"{row}", triggerType = trigger, googleAchievementId = $"id{row}" })],
-    }.GoogleConfigurationError());
+    public void Wrong_settings_keep_it_off(string gameId, int rows, string trigger, string? error) =>
+        Assert.Equal(
+            error,
+            new PlatformEngagementSettings
+            {
+                enableGooglePlayGames = true,
+                googleGameId = gameId,
+                achievements =
+                [
+                    .. Enumerable
+                        .Range(0, rows)
+                        .Select(row => new PlatformAchievementMapping
+                        {
+                            key = $"{row}",
+                            triggerType = trigger,
+                            googleAchievementId = $"id{row}",
+                        }),
+                ],
+            }.GoogleConfigurationError()
+        );
 
     void Begin(float seconds = 5)
     {
         _driver.SignIn("ann");
-        _driver.StepUntil(() => GameManager.Instance is { CurrentCampEntryPhase: GameManager.CampEntryPhase.None } game && !game.InGamePlayPauseCheck(), 20);
+        _driver.StepUntil(
+            () =>
+                GameManager.Instance is { CurrentCampEntryPhase: GameManager.CampEntryPhase.None } game
+                && !game.InGamePlayPauseCheck(),
+            20
+        );
         _driver.Game.Add<IPlayGames>(_platform);
         _driver.Game.Add(_driver.Content.Get<PlatformEngagementSettings>("tryout"));
         PlatformEngagementBridge.ObserveServerState("ann", Reached(2));
         _driver.Run(seconds);
     }
 
-    static AchievementStateResponse Reached(int stages) => new()
-    {
-        ok = true,
-        definitionEntries = [new() { triggerType = (int)AchievementTriggerType.ClearStage, tiers = [new() { tierOrder = 1, targetValue = 1 }, new() { tierOrder = 2, targetValue = 2 }, new() { tierOrder = 3 }] }],
-        progressEntries = [new() { triggerType = (int)AchievementTriggerType.ClearStage, progress = stages }],
-    };
+    static AchievementStateResponse Reached(int stages) =>
+        new()
+        {
+            ok = true,
+            definitionEntries =
+            [
+                new()
+                {
+                    triggerType = (int)AchievementTriggerType.ClearStage,
+                    tiers =
+                    [
+                        new() { tierOrder = 1, targetValue = 1 },
+                        new() { tierOrder = 2, targetValue = 2 },
+                        new() { tierOrder = 3 },
+                    ],
+                },
+            ],
+            progressEntries = [new() { triggerType = (int)AchievementTriggerType.ClearStage, progress = stages }],
+        };
 }

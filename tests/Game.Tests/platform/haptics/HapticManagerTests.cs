@@ -19,7 +19,10 @@ public sealed class HapticManagerTests : IHapticProvider
     }
 
     bool IHapticProvider.IsSupported => true;
+
     void IHapticProvider.Play(HapticType type) => _calls.Add(type.ToString());
+
     void IHapticProvider.PlayContinuous(float durationSeconds, float intensity, float sharpness) { }
+
     void IHapticProvider.Stop() => _calls.Add("Stop");
 }

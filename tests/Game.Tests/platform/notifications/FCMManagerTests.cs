@@ -43,11 +43,23 @@ public sealed class FCMManagerTests
     [InlineData(7.9, true, false, false, "")]
     [InlineData(7.9, true, true, false, "편지: 왔어요")]
     [InlineData(8, true, false, false, "편지: 왔어요")]
-    public void The_desktop_tells_what_the_player_wants_to_hear(double hour, bool isOn, bool isNightOn, bool hasFocus, string told)
+    public void The_desktop_tells_what_the_player_wants_to_hear(
+        double hour,
+        bool isOn,
+        bool isNightOn,
+        bool hasFocus,
+        string told
+    )
     {
-        using var driver = GameDriver.Start("dim", wallClock: new WallClock(new DateTimeOffset(2026, 1, 1, 0, 0, 0, TimeSpan.Zero).AddHours(hour)));
+        using var driver = GameDriver.Start(
+            "dim",
+            wallClock: new WallClock(new DateTimeOffset(2026, 1, 1, 0, 0, 0, TimeSpan.Zero).AddHours(hour))
+        );
         driver.Manager<SaveLoadDataManager>().InitializeFromLocal();
-        (SaveLoadDataManager.Instance!.Local.isNoticeOn, SaveLoadDataManager.Instance.Local.isNightEventNoticeOn) = (isOn, isNightOn); // Made just before.
+        (SaveLoadDataManager.Instance!.Local.isNoticeOn, SaveLoadDataManager.Instance.Local.isNightEventNoticeOn) = (
+            isOn,
+            isNightOn
+        ); // Made just before.
         driver.Game.Application.SetFocus(hasFocus);
         new PushReactions().Take(new Dictionary<string, string> { ["title"] = "편지", ["text"] = "왔어요" });
         Assert.Equal(told, string.Join(", ", Desktop.Told));
@@ -61,7 +73,8 @@ public sealed class FCMManagerTests
         GameDriver driver = camp.Driver;
         // Nobody is woken.
         camp.Clock.Now += TimeSpan.FromHours(12);
-        PushNotificationConsent.ApplySettingsToggle(SaveLoadDataManager.Instance!, enabled: true); // Every game has one.
+        // Every game has one.
+        PushNotificationConsent.ApplySettingsToggle(SaveLoadDataManager.Instance!, enabled: true);
         FCMManager.Instance!.RequestPushDeliverySync(); // As above.
         driver.Run(1);
         driver.Game.Application.SetFocus(false);
@@ -73,7 +86,10 @@ public sealed class FCMManagerTests
             camp.Clock.Now += TimeSpan.FromSeconds(1);
             driver.Rest();
         }
-        Assert.Equal((true, 1, time), (written.IsCompletedSuccessfully, Desktop.Told.Count, driver.Game.Clock.RealTime));
+        Assert.Equal(
+            (true, 1, time),
+            (written.IsCompletedSuccessfully, Desktop.Told.Count, driver.Game.Clock.RealTime)
+        );
     }
 
     [Fact]
@@ -81,18 +97,40 @@ public sealed class FCMManagerTests
     {
         using var driver = GameDriver.Start("dim");
         var reactions = new PushReactions();
-        string[] types = ["notice_changed", "notice_changed", "", "new_mail", "new_mail", "ops_refresh notice_changed", "ops_refresh mailbox_changed", "ops_refresh new_mail", "unknown"];
+        string[] types =
+        [
+            "notice_changed",
+            "notice_changed",
+            "",
+            "new_mail",
+            "new_mail",
+            "ops_refresh notice_changed",
+            "ops_refresh mailbox_changed",
+            "ops_refresh new_mail",
+            "unknown",
+        ];
         string effects = "";
         foreach (string type in types)
         {
             Boot.NoticeList = [];
             Boot.MailInbox = [];
-            reactions.Take(new Dictionary<string, string> { ["eventId"] = type, ["type"] = type.Split(' ')[0], ["scope"] = type.Split(' ')[^1] });
-            effects += Boot.NoticeList is null ? 'n' : Boot.MailInbox is null ? 'm' : '-';
+            reactions.Take(
+                new Dictionary<string, string>
+                {
+                    ["eventId"] = type,
+                    ["type"] = type.Split(' ')[0],
+                    ["scope"] = type.Split(' ')[^1],
+                }
+            );
+            effects +=
+                Boot.NoticeList is null ? 'n'
+                : Boot.MailInbox is null ? 'm'
+                : '-';
         }
         Assert.Equal("n----nm--", effects);
         // A hundred newer ones later nobody remembers it.
-        for (int i = 0; i < 100; i++) reactions.Take(new Dictionary<string, string> { ["eventId"] = $"{i}", ["type"] = "unknown" });
+        for (int i = 0; i < 100; i++)
+            reactions.Take(new Dictionary<string, string> { ["eventId"] = $"{i}", ["type"] = "unknown" });
         reactions.Take(new Dictionary<string, string> { ["eventId"] = "notice_changed", ["type"] = "notice_changed" });
         Assert.Null(Boot.NoticeList);
         Assert.Contains(driver.Log.Warnings, static line => line.Contains("new_mail", StringComparison.Ordinal));
@@ -103,7 +141,17 @@ public sealed class FCMManagerTests
     {
         using var camp = new OfferCamp();
         var reactions = new PushReactions();
-        foreach (string link in (string[])["https://game.localhost/news", "http://game.localhost/news", "https://elsewhere.org/news", "https://game.localhost@elsewhere.org/", "file:///etc/passwd", "news"])
+        foreach (
+            string link in (string[])
+                [
+                    "https://game.localhost/news",
+                    "http://game.localhost/news",
+                    "https://elsewhere.org/news",
+                    "https://game.localhost@elsewhere.org/",
+                    "file:///etc/passwd",
+                    "news",
+                ]
+        )
         {
             reactions.Take(new Dictionary<string, string> { ["deep_link"] = link });
             camp.Driver.Game.Application.SetFocus(false);
@@ -135,8 +183,18 @@ public sealed class FCMManagerTests
         Assert.Equal((true, ""), (IsOn(), store.GetText("fcm_broadcast_topic_v1")));
         driver.Server.IsCut = false;
         driver.Run(PauseSeconds);
-        Assert.Equal("all_live client_0_0_8_plus lang_en 1", $"{store.GetText("fcm_broadcast_topic_v1")} {store.GetText("fcm_client_version_topic_v1")} {store.GetText("fcm_language_topic_v1")} {store.GetText("fcm_language_any_topic_v1")}");
-        Assert.Equal((42, true), (store.GetText("fcm_reward_timezone_topic_v1").Length, store.GetText("fcm_audience_topics_signature_v1").Contains("|all_live|", StringComparison.Ordinal)));
+        Assert.Equal(
+            "all_live client_0_0_8_plus lang_en 1",
+            $"{store.GetText("fcm_broadcast_topic_v1")} {store.GetText("fcm_client_version_topic_v1")} "
+                + $"{store.GetText("fcm_language_topic_v1")} {store.GetText("fcm_language_any_topic_v1")}"
+        );
+        Assert.Equal(
+            (42, true),
+            (
+                store.GetText("fcm_reward_timezone_topic_v1").Length,
+                store.GetText("fcm_audience_topics_signature_v1").Contains("|all_live|", StringComparison.Ordinal)
+            )
+        );
 
         ReleaseChannelContext.ApplyFromDto(new() { releaseChannel = "dev" });
         driver.Run(1);
@@ -146,7 +204,20 @@ public sealed class FCMManagerTests
         driver.Click(settings.noticeToggle.button);
         driver.Run(1);
         Assert.Equal((false, reports, true), (IsOn(), Reports(), store.Has("push_notice_user_opt_out_v1")));
-        foreach (string key in (string[])["broadcast_topic", "client_version_topic", "country_topic", "language_topic", "language_any_topic", "reward_timezone_topic", "reward_timezone_topic_uid", "audience_topics_signature"]) Assert.False(store.Has($"fcm_{key}_v1"), key);
+        foreach (
+            string key in (string[])
+                [
+                    "broadcast_topic",
+                    "client_version_topic",
+                    "country_topic",
+                    "language_topic",
+                    "language_any_topic",
+                    "reward_timezone_topic",
+                    "reward_timezone_topic_uid",
+                    "audience_topics_signature",
+                ]
+        )
+            Assert.False(store.Has($"fcm_{key}_v1"), key);
 
         bool IsOn() => settings.noticeToggle.iconImage.picture == settings.noticeToggle.onSprite;
         int Reports() => driver.Server.Calls.Count(static call => call.Function == "mailUpdateAudience");
@@ -162,7 +233,8 @@ public sealed class FCMManagerTests
     [InlineData("es-419", "lang_en")]
     [InlineData("es-MX", "lang_es")]
     [InlineData("", "lang_en")]
-    public void Each_language_has_its_topic(string code, string topic) => Assert.Equal(topic, PushTopics.ToLanguageTopicName(code));
+    public void Each_language_has_its_topic(string code, string topic) =>
+        Assert.Equal(topic, PushTopics.ToLanguageTopicName(code));
 
     static TestDesktop Desktop => (TestDesktop)Game.Of<IDesktop>();
     static OutGame.Boot.PreloadSessionCache Boot => OutGame.Boot.PreloadSessionCache.Instance;

@@ -25,7 +25,10 @@ public sealed class InAppReviewServiceTests : IDisposable
         _driver.Game.Add<IStoreReview>(new Store());
         Assert.True(Asks);
         Ask();
-        Assert.Equal((true, "ann", false), (Save.Local.inAppReviewPromptShown, Save.Local.inAppReviewPromptShownUid, Asks));
+        Assert.Equal(
+            (true, "ann", false),
+            (Save.Local.inAppReviewPromptShown, Save.Local.inAppReviewPromptShownUid, Asks)
+        );
         OutGame.Analytics.AnalyticsJournal.Instance.WasReviewTried = false; // As after the next start.
         Assert.False(Asks);
         BeReady("bob");
@@ -39,7 +42,10 @@ public sealed class InAppReviewServiceTests : IDisposable
         _driver.Game.Add<IStoreReview>(new Store { IsSilent = true });
         Ask();
         Assert.Equal((false, false), (Save.Local.inAppReviewPromptShown, Asks));
-        Assert.Contains("[InAppReviewService] RequestReviewFlow timed out after 12s — skipping review, continuing camp entry.", _driver.Log.Warnings);
+        Assert.Contains(
+            "[InAppReviewService] RequestReviewFlow timed out after 12s — skipping review, continuing camp entry.",
+            _driver.Log.Warnings
+        );
     }
 
     void BeReady(string uid = "ann")
@@ -54,7 +60,9 @@ public sealed class InAppReviewServiceTests : IDisposable
     void Ask()
     {
         bool isOver = false;
-        GameManager.Instance!.Run(InAppReviewService.CoRequestReviewBeforeNormalRunEntryThenContinue(() => isOver = true)); // Part of every game.
+        GameManager.Instance!.Run(
+            InAppReviewService.CoRequestReviewBeforeNormalRunEntryThenContinue(() => isOver = true)
+        ); // Part of every game.
         _driver.StepUntil(() => isOver, 13);
     }
 
@@ -62,7 +70,9 @@ public sealed class InAppReviewServiceTests : IDisposable
     {
         public bool IsSilent { get; init; }
 
-        public Task<object> RequestReviewFlow() => IsSilent ? new TaskCompletionSource<object>().Task : Task.FromResult(new object());
+        public Task<object> RequestReviewFlow() =>
+            IsSilent ? new TaskCompletionSource<object>().Task : Task.FromResult(new object());
+
         public Task LaunchReviewFlow(object review) => Task.CompletedTask;
     }
 }

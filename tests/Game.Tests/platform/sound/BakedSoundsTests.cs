@@ -15,9 +15,13 @@ public sealed class BakedSoundsTests
         {
             ReadOnlySpan<short> samples = MemoryMarshal.Cast<byte, short>(file.AsSpan(44));
             int most = 0;
-            foreach (short sample in samples) most = Math.Max(most, Math.Abs((int)sample));
+            foreach (short sample in samples)
+                most = Math.Max(most, Math.Abs((int)sample));
             // The first 2 ms are a ramp: what is loud after its first few samples would click.
-            Assert.True(Math.Abs((int)samples[0]) + Math.Abs((int)samples[^1]) < 30 && Math.Abs((int)samples[4]) < most / 10, $"{name} clicks.");
+            Assert.True(
+                Math.Abs((int)samples[0]) + Math.Abs((int)samples[^1]) < 30 && Math.Abs((int)samples[4]) < most / 10,
+                $"{name} clicks."
+            );
             Assert.True(most is > 1000 and < 30000, $"{name} has its peak at {most}.");
             Assert.True(SoundClip.FromFile(name, file).Seconds < 4, $"{name} is too long for an effect.");
         }
@@ -30,8 +34,10 @@ public sealed class BakedSoundsTests
         foreach ((string name, _, byte[] file) in Baked("sounds", ".wav"))
         {
             const float Follow = 0.0322f;
-            float first = 0, second = 0;
-            double whole = 0, left = 0;
+            float first = 0,
+                second = 0;
+            double whole = 0,
+                left = 0;
             foreach (short sample in MemoryMarshal.Cast<byte, short>(file.AsSpan(44)))
             {
                 float once = sample - (first += (sample - first) * Follow);
@@ -44,7 +50,11 @@ public sealed class BakedSoundsTests
 
     [Fact]
     public void Every_effect_that_the_game_can_name_has_its_sound() =>
-        Assert.Empty(Enum.GetNames<SfxId>().Except(Baked("sounds", ".wav").Select(sound => sound.Name)).Except([nameof(SfxId.None)]));
+        Assert.Empty(
+            Enum.GetNames<SfxId>()
+                .Except(Baked("sounds", ".wav").Select(sound => sound.Name))
+                .Except([nameof(SfxId.None)])
+        );
 
     [Fact]
     public void Every_track_is_a_loop_of_whole_bars_at_its_tempo()
@@ -52,7 +62,11 @@ public sealed class BakedSoundsTests
         foreach ((string name, JsonElement track, byte[] file) in Baked("music", ".ogg"))
         {
             SoundClip clip = SoundClip.FromFile(name, file);
-            double bars = clip.Seconds * track.GetProperty("tempo").GetDouble() / 60 / track.GetProperty("beatsPerBar").GetInt32();
+            double bars =
+                clip.Seconds
+                * track.GetProperty("tempo").GetDouble()
+                / 60
+                / track.GetProperty("beatsPerBar").GetInt32();
             Assert.True(Math.Abs(bars - Math.Round(bars)) * clip.Frames / bars < 2, $"{name} has {bars} bars.");
             Assert.InRange(clip.Seconds, 60, 90);
         }
@@ -66,8 +80,10 @@ public sealed class BakedSoundsTests
         BgmCatalogAsset catalog = driver.Find<SoundManager>().bgmCatalog!; // Part of every game.
         foreach (StageType stage in Enum.GetValues<StageType>())
         {
-            if (catalog.GetEntry(state, new(RoomType.Combat, stage)).clip is not { } track) continue;
-            string order = File.ReadLines(Path.Combine(ContentFolder.Find(), $"{track.Name}.track")).First(line => line.StartsWith("order", StringComparison.Ordinal));
+            if (catalog.GetEntry(state, new(RoomType.Combat, stage)).clip is not { } track)
+                continue;
+            string order = File.ReadLines(Path.Combine(ContentFolder.Find(), $"{track.Name}.track"))
+                .First(line => line.StartsWith("order", StringComparison.Ordinal));
             // A2 or A+2 is A on other instruments, or higher.
             string[] sections = [.. order.Split(' ')[1..].Select(word => word.TrimEnd([.. "+0123456789"]))];
             Assert.Equal(sections.Distinct(), sections);

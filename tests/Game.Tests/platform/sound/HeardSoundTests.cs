@@ -13,34 +13,81 @@ public sealed class HeardSoundTests
     public void Whatever_starts_stops_or_is_cut_makes_no_click()
     {
         // Smooth, but loud at its first and last sample: any start or end without a ramp is a step of 0.1.
-        SoundClip hum = SoundClip.FromSamples("hum", [.. Enumerable.Range(0, SoundMixer.Rate / 3).Select(i => 0.1f * MathF.Cos(i * 150 * MathF.Tau / SoundMixer.Rate))]);
-        SoundClip music = SoundClip.FromSamples("music", [.. Enumerable.Range(0, SoundMixer.Rate).Select(i => 0.1f * MathF.Cos(i * 100 * MathF.Tau / SoundMixer.Rate))]);
-        SoundClip other = SoundClip.FromSamples("other", [.. Enumerable.Range(0, SoundMixer.Rate).Select(i => 0.1f * MathF.Cos(i * 120 * MathF.Tau / SoundMixer.Rate))]);
+        SoundClip hum = SoundClip.FromSamples(
+            "hum",
+            [
+                .. Enumerable
+                    .Range(0, SoundMixer.Rate / 3)
+                    .Select(i => 0.1f * MathF.Cos(i * 150 * MathF.Tau / SoundMixer.Rate)),
+            ]
+        );
+        SoundClip music = SoundClip.FromSamples(
+            "music",
+            [
+                .. Enumerable
+                    .Range(0, SoundMixer.Rate)
+                    .Select(i => 0.1f * MathF.Cos(i * 100 * MathF.Tau / SoundMixer.Rate)),
+            ]
+        );
+        SoundClip other = SoundClip.FromSamples(
+            "other",
+            [
+                .. Enumerable
+                    .Range(0, SoundMixer.Rate)
+                    .Select(i => 0.1f * MathF.Cos(i * 120 * MathF.Tau / SoundMixer.Rate)),
+            ]
+        );
         var mixer = new SoundMixer();
         using var game = new Game(log: new TestLog());
         game.Add(mixer);
-        SoundManager sound = new SceneObject("SoundManager").Add(new SoundManager
-        {
-            bgmCatalog = new() { campBGM = music, shopBGM = other, combatBGM_Prison = music, tutorialBGM = other },
-            soundDatabase = new SoundDatabase(new SoundDatabase.Entry { id = SfxId.UI_Click, clip = hum }, new SoundDatabase.Entry { id = SfxId.Blessing_Nova, clip = hum }),
-        });
+        SoundManager sound = new SceneObject("SoundManager").Add(
+            new SoundManager
+            {
+                bgmCatalog = new()
+                {
+                    campBGM = music,
+                    shopBGM = other,
+                    combatBGM_Prison = music,
+                    tutorialBGM = other,
+                },
+                soundDatabase = new SoundDatabase(
+                    new SoundDatabase.Entry { id = SfxId.UI_Click, clip = hum },
+                    new SoundDatabase.Entry { id = SfxId.Blessing_Nova, clip = hum }
+                ),
+            }
+        );
         BgmContext prison = new(RoomType.CombatNoSecret, StageType.Prison);
         (int Step, Action Happens)[] story =
         [
-            (1, () => Bgm.Raise(BgmEvent.EnterCamp)), (130, () => Bgm.Raise(BgmEvent.EnterTutorial)), (150, () => Bgm.Raise(BgmEvent.EnterRoom, prison)),
-            (170, () => Bgm.Raise(BgmEvent.EnterRoom, prison with { RoomType = RoomType.Shop })), (200, () => Sfx.PlayAt(SfxId.Blessing_Nova, new(3, 0))),
-            (211, sound.StopAllWorldPooledSfxEmitters), (220, () => Sfx.PlayUI(SfxId.UI_Click)), (233, () => sound.SetSfxSuppressed(true)),
-            (240, () => sound.SetSfxSuppressed(false)), (250, () => Sfx.Play(SfxId.Blessing_Nova)), (255, () => Bgm.Raise(BgmEvent.LowHp)),
-            (300, () => Bgm.Raise(BgmEvent.PlayerDied)), (340, sound.NotifyFullscreenAdPresented), (360, sound.NotifyFullscreenAdEnded),
-            (400, () => Bgm.Raise(BgmEvent.Resurrected)), (420, () => Bgm.SetVolumeImmediate(0.3f)), (430, () => Bgm.SeekTime(0.333f)),
-            (440, () => Bgm.Raise(BgmEvent.EnterRoom, prison with { FadeOverride = 0 })), (480, () => sound.BgmDirector?.StopBgm(0)),
+            (1, () => Bgm.Raise(BgmEvent.EnterCamp)),
+            (130, () => Bgm.Raise(BgmEvent.EnterTutorial)),
+            (150, () => Bgm.Raise(BgmEvent.EnterRoom, prison)),
+            (170, () => Bgm.Raise(BgmEvent.EnterRoom, prison with { RoomType = RoomType.Shop })),
+            (200, () => Sfx.PlayAt(SfxId.Blessing_Nova, new(3, 0))),
+            (211, sound.StopAllWorldPooledSfxEmitters),
+            (220, () => Sfx.PlayUI(SfxId.UI_Click)),
+            (233, () => sound.SetSfxSuppressed(true)),
+            (240, () => sound.SetSfxSuppressed(false)),
+            (250, () => Sfx.Play(SfxId.Blessing_Nova)),
+            (255, () => Bgm.Raise(BgmEvent.LowHp)),
+            (300, () => Bgm.Raise(BgmEvent.PlayerDied)),
+            (340, sound.NotifyFullscreenAdPresented),
+            (360, sound.NotifyFullscreenAdEnded),
+            (400, () => Bgm.Raise(BgmEvent.Resurrected)),
+            (420, () => Bgm.SetVolumeImmediate(0.3f)),
+            (430, () => Bgm.SeekTime(0.333f)),
+            (440, () => Bgm.Raise(BgmEvent.EnterRoom, prison with { FadeOverride = 0 })),
+            (480, () => sound.BgmDirector?.StopBgm(0)),
         ];
-        float before = 0, largest = 0, loudest = 0;
+        float before = 0,
+            largest = 0,
+            loudest = 0;
         var samples = new float[StepFrames * 2];
         for (int step = 0; step < 600; step++)
         {
             foreach ((int at, Action happens) in story)
-                if (at == step) happens();
+                if (at == step)
+                    happens();
             game.Step();
             mixer.Fill(samples);
             for (int i = 0; i < samples.Length; i += 2)
@@ -66,10 +113,12 @@ public sealed class HeardSoundTests
         var samples = new float[StepFrames * 2];
         for (int step = 0; step < 10 * Clock.StepsPerSecond; step++)
         {
-            if (step % 3 == 0) Sfx.PlayAt(chance.Pick(all), new Vector2(chance.Next(0, 9), chance.Next(0, 9)));
+            if (step % 3 == 0)
+                Sfx.PlayAt(chance.Pick(all), new Vector2(chance.Next(0, 9), chance.Next(0, 9)));
             driver.Step();
             mixer.Fill(samples);
-            foreach (float sample in samples) loudest = Math.Max(loudest, Math.Abs(sample));
+            foreach (float sample in samples)
+                loudest = Math.Max(loudest, Math.Abs(sample));
         }
         Assert.InRange(loudest, 0.5f, 0.999f);
     }

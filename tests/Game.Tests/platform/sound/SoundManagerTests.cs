@@ -22,7 +22,16 @@ public sealed class SoundManagerTests : IDisposable
     [Fact]
     public void A_sound_refused_for_its_number_leaves_no_start_behind()
     {
-        Play(new() { id = SfxId.UI_Click, maxPolyphony = 2, minRetriggerInterval = 0.1f, clip = Clip(0.25f) }, 2);
+        Play(
+            new()
+            {
+                id = SfxId.UI_Click,
+                maxPolyphony = 2,
+                minRetriggerInterval = 0.1f,
+                clip = Clip(0.25f),
+            },
+            2
+        );
         Assert.Equal(1, _sound.PlayingSfx);
         _driver.Run(0.11f);
         Sfx.Play(SfxId.UI_Click);
@@ -42,7 +51,17 @@ public sealed class SoundManagerTests : IDisposable
     {
         var chance = new CountingChance();
         _driver.Game.Add<IChance>(chance);
-        Play(new() { id = SfxId.UI_Click, pitchVariance = 0.5f, minRetriggerInterval = 0.1f, maxPolyphony = 1, clip = Clip(1) }, 2);
+        Play(
+            new()
+            {
+                id = SfxId.UI_Click,
+                pitchVariance = 0.5f,
+                minRetriggerInterval = 0.1f,
+                maxPolyphony = 1,
+                clip = Clip(1),
+            },
+            2
+        );
         Assert.Equal(1, chance.Draws);
         _driver.Run(0.11f);
         Sfx.Play(SfxId.UI_Click);
@@ -53,7 +72,15 @@ public sealed class SoundManagerTests : IDisposable
     public void The_gap_between_two_starts_is_real_time()
     {
         _driver.Game.Clock.Pause(this);
-        Play(new() { id = SfxId.UI_Click, minRetriggerInterval = 0.1f, clip = Clip(1) }, 2);
+        Play(
+            new()
+            {
+                id = SfxId.UI_Click,
+                minRetriggerInterval = 0.1f,
+                clip = Clip(1),
+            },
+            2
+        );
         _driver.Run(0.05f);
         Sfx.Play(SfxId.UI_Click);
         Assert.Equal(1, _sound.PlayingSfx);
@@ -65,7 +92,14 @@ public sealed class SoundManagerTests : IDisposable
     [Fact]
     public void Coins_in_a_row_rise_to_the_octave()
     {
-        _sound.soundDatabase = new SoundDatabase(new SoundDatabase.Entry { id = SfxId.Item_Coin_Pickup, risesInRow = true, clip = Clip(1) });
+        _sound.soundDatabase = new SoundDatabase(
+            new SoundDatabase.Entry
+            {
+                id = SfxId.Item_Coin_Pickup,
+                risesInRow = true,
+                clip = Clip(1),
+            }
+        );
         for (int coin = 0; coin < 5; coin++)
         {
             Sfx.PlayAt(SfxId.Item_Coin_Pickup, Here);
@@ -90,7 +124,12 @@ public sealed class SoundManagerTests : IDisposable
     [InlineData("suppressed", 0)]
     public void A_count_is_given_back_however_the_sound_ends(string end, int othersLeft)
     {
-        SoundDatabase.Entry entry = new() { id = SfxId.World_Pot_Break, maxPolyphony = 1, clip = Clip(0.5f) };
+        SoundDatabase.Entry entry = new()
+        {
+            id = SfxId.World_Pot_Break,
+            maxPolyphony = 1,
+            clip = Clip(0.5f),
+        };
         _sound.soundDatabase = new SoundDatabase(entry, entry with { id = SfxId.Blessing_Nova });
         Sfx.Play(SfxId.Blessing_Nova);
         for (int round = 0; round < 3; round++)
@@ -99,8 +138,10 @@ public sealed class SoundManagerTests : IDisposable
             Sfx.PlayAt(SfxId.World_Pot_Break, Here);
             Sfx.PlayAt(SfxId.World_Pot_Break, Here);
             Assert.Equal(before + 1, _sound.PlayingSfx);
-            if (end == "over") _driver.Run(0.6f);
-            if (end == "room left") _sound.StopAllWorldPooledSfxEmitters();
+            if (end == "over")
+                _driver.Run(0.6f);
+            if (end == "room left")
+                _sound.StopAllWorldPooledSfxEmitters();
             if (end == "suppressed")
             {
                 _sound.SetSfxSuppressed(true);
@@ -200,12 +241,16 @@ public sealed class SoundManagerTests : IDisposable
         var mixer = new SoundMixer(isSilent: true);
         game.Add(mixer);
         game.Add<IChance>(chance);
-        SoundManager sound = new SceneObject("SoundManager").Add(new SoundManager { soundDatabase = _sound.soundDatabase });
+        SoundManager sound = new SceneObject("SoundManager").Add(
+            new SoundManager { soundDatabase = _sound.soundDatabase }
+        );
         int most = 0;
         for (int step = 0; step < 30 * 60 * Clock.StepsPerSecond; step++)
         {
-            if (step % 6 == 0) Sfx.PlayAt(chance.Pick(all), Here);
-            if (step % 7200 == 0) sound.StopAllWorldPooledSfxEmitters();
+            if (step % 6 == 0)
+                Sfx.PlayAt(chance.Pick(all), Here);
+            if (step % 7200 == 0)
+                sound.StopAllWorldPooledSfxEmitters();
             game.Step();
             mixer.Step(Clock.StepSeconds);
             most = Math.Max(most, sound.PlayingSfx);
@@ -224,14 +269,18 @@ public sealed class SoundManagerTests : IDisposable
     void Play(SoundDatabase.Entry entry, int times)
     {
         _sound.soundDatabase = new SoundDatabase(entry);
-        for (; times > 0; times--) Sfx.Play(entry.id);
+        for (; times > 0; times--)
+            Sfx.Play(entry.id);
     }
 
     sealed class CountingChance : IChance
     {
         public int Draws { get; private set; }
+
         public float Part() => Draws++;
+
         public double NextDouble() => Draws++;
+
         public int Next(int least, int below) => Draws++;
     }
 }

@@ -35,8 +35,10 @@ public sealed class CloudSyncTests
         protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken ct)
         {
             Assert.Equal("https://follower.example/runs/progress/advance_floor", $"{request.RequestUri}");
-            if (IsBroken) return new(System.Net.HttpStatusCode.InternalServerError);
-            using var floor = System.Text.Json.JsonDocument.Parse(await request.Content!.ReadAsStringAsync(ct)); // It has one.
+            if (IsBroken)
+                return new(System.Net.HttpStatusCode.InternalServerError);
+            // It has one.
+            using var floor = System.Text.Json.JsonDocument.Parse(await request.Content!.ReadAsStringAsync(ct));
             Heard.Add($"{floor.RootElement.GetProperty("fromFloor")}>{floor.RootElement.GetProperty("toFloor")}");
             return new();
         }

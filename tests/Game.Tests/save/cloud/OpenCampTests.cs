@@ -6,7 +6,9 @@ using Xunit;
 /// <summary>Both games are on, and what is done at one machine comes to the camp of the other.</summary>
 public sealed class OpenCampTests : TwoMachines
 {
-    /// <summary>The laptop has begun with the save from before Hazel gave it to him, and has sent none of its own.</summary>
+    /// <summary>
+    /// The laptop has begun with the save from before Hazel gave it to him, and has sent none of its own.
+    /// </summary>
     [Fact]
     public void A_gift_that_an_open_camp_hears_of_late_counts_in_one_run()
     {
@@ -41,7 +43,8 @@ public sealed class OpenCampTests : TwoMachines
         {
             Driver = Start(disk);
             Driver.Run(3);
-            if (Driver.Game.Application.RestartScene is not null) GoTo(disk);
+            if (Driver.Game.Application.RestartScene is not null)
+                GoTo(disk);
         }
 
         // Once the other one is closed.
@@ -58,7 +61,9 @@ public sealed class OpenCampTests : TwoMachines
         }
     }
 
-    /// <summary>Both games are on all the time, as on a desk with two machines, and neither window goes to the background.</summary>
+    /// <summary>
+    /// Both games are on all the time, as on a desk with two machines, and neither window goes to the background.
+    /// </summary>
     [Theory]
     [InlineData("window")]
     [InlineData("key")]
@@ -68,19 +73,48 @@ public sealed class OpenCampTests : TwoMachines
     {
         Driver.Ask(static _ => UserCurrencyManager.Instance!.SyncBalancesAsync(silent: true)); // Part of every game.
         (GameDriver atHome, GameDriver onLaptop) = (Driver, Driver = Start(Laptop));
-        Driver.Ask(static ct => BackendClients.Wallet.MutateCurrencyAsync(new() { currency = "StarGem", delta = -7, reason = "spent", idempotencyKey = "a" }, ct));
+        Driver.Ask(static ct =>
+            BackendClients.Wallet.MutateCurrencyAsync(
+                new()
+                {
+                    currency = "StarGem",
+                    delta = -7,
+                    reason = "spent",
+                    idempotencyKey = "a",
+                },
+                ct
+            )
+        );
         Assert.NotNull(Driver.Ask(static _ => GachaManager.Instance!.RequestFreeGacha())); // Part of every game.
         string ring = Save.Server.equipment.Single().instanceId!; // The first box holds one.
         Play(atHome);
         Assert.Equal((300, 0), (Save.Server.starGem, Save.Server.equipment.Count));
-        if (with == "window") Driver.Game.Application.SetFocus(false);
+        if (with == "window")
+            Driver.Game.Application.SetFocus(false);
         Driver.Run(with == "window" ? 5 : 25);
-        if (with == "window") Driver.Game.Application.SetFocus(true);
-        else if (with == "mouse") Driver.MoveFinger(InputEvent.Mouse, default);
-        else if (with == "key") Driver.Press(Key.LeftShift);
-        else Driver.Tap(Driver.Find<Camera>().ToCanvas(Driver.Find<CookPot>().Object.Position));
-        Driver.StepUntil(static () => PopupCanvasManager.Instance!.systemMessageUI.messageText!.Value == Game.Of<Texts>().Get("save.followed"), 5); // Part of every game.
-        Assert.Equal((293, ring, false, false), (Save.Server.starGem, Save.Server.equipment.Single().instanceId, Save.HasPendingCollectionInventoryPin(), Save.HasPendingEquipmentInventoryPin()));
+        if (with == "window")
+            Driver.Game.Application.SetFocus(true);
+        else if (with == "mouse")
+            Driver.MoveFinger(InputEvent.Mouse, default);
+        else if (with == "key")
+            Driver.Press(Key.LeftShift);
+        else
+            Driver.Tap(Driver.Find<Camera>().ToCanvas(Driver.Find<CookPot>().Object.Position));
+        Driver.StepUntil(
+            static () =>
+                PopupCanvasManager.Instance!.systemMessageUI.messageText!.Value
+                == Game.Of<Texts>().Get("save.followed"),
+            5
+        ); // Part of every game.
+        Assert.Equal(
+            (293, ring, false, false),
+            (
+                Save.Server.starGem,
+                Save.Server.equipment.Single().instanceId,
+                Save.HasPendingCollectionInventoryPin(),
+                Save.HasPendingEquipmentInventoryPin()
+            )
+        );
         if (with == "click")
         {
             Driver.StepUntil(static () => UIManager.Instance!.CurrentOpenPopup is SatietyChargePopupUI, 6); // As above.
@@ -106,7 +140,8 @@ public sealed class OpenCampTests : TwoMachines
     [Fact]
     public void A_camp_that_has_gone_dark_for_another_save_comes_back()
     {
-        GameDriver atHome = Driver, onLaptop = Driver = Start(Laptop);
+        GameDriver atHome = Driver,
+            onLaptop = Driver = Start(Laptop);
         Save.Local.runCount = 5;
         Save.Copies.Want();
         Driver.Run(31);
@@ -121,11 +156,14 @@ public sealed class OpenCampTests : TwoMachines
         Machines.Stop(onLaptop);
     }
 
-    /// <summary>The server takes no save that lacks what was played elsewhere, and the laptop has no time to begin anew with it.</summary>
+    /// <summary>
+    /// The server takes no save that lacks what was played elsewhere, and the laptop has no time to begin anew with it.
+    /// </summary>
     [Fact]
     public void What_was_won_last_is_at_home_though_that_was_on_meanwhile()
     {
-        GameDriver atHome = Driver, onLaptop = Driver = Start(Laptop);
+        GameDriver atHome = Driver,
+            onLaptop = Driver = Start(Laptop);
         Play(atHome);
         (Save.Local.runCount, Save.Local.hiddenMineFloorProgress) = (5, 4);
         Save.Copies.Want();
@@ -137,7 +175,14 @@ public sealed class OpenCampTests : TwoMachines
         foreach (ForgetfulFiles machine in (ForgetfulFiles[])[Home, Laptop])
         {
             GoTo(machine);
-            Assert.Equal((5, 4, 6), (Save.Local.runCount, Save.Local.hiddenMineFloorProgress, Assert.Single(Save.Local.unlockedBossBlessingItemIds)));
+            Assert.Equal(
+                (5, 4, 6),
+                (
+                    Save.Local.runCount,
+                    Save.Local.hiddenMineFloorProgress,
+                    Assert.Single(Save.Local.unlockedBossBlessingItemIds)
+                )
+            );
         }
     }
 
@@ -183,19 +228,26 @@ public sealed class OpenCampTests : TwoMachines
         Machines.Close(Driver);
         Driver = Machines.Start(Laptop);
         Driver.Server.DelaySeconds = 0.5f;
-        Driver.StepUntil(() =>
-        {
-            Assert.False(PopupCanvasManager.Instance!.newContent.IsActive); // Part of every game.
-            return Driver.Game.Application.RestartScene is not null;
-        }, 10);
+        Driver.StepUntil(
+            () =>
+            {
+                Assert.False(PopupCanvasManager.Instance!.newContent.IsActive); // Part of every game.
+                return Driver.Game.Application.RestartScene is not null;
+            },
+            10
+        );
 
         string? Arrive()
         {
             (Save.Server.highestNormalStageCleared, Save.Server.deathCount) = (2, 10);
             NewContentPopup news = PopupCanvasManager.Instance!.newContent; // Part of every game.
             Run.Arrival.CampStands();
-            Driver.StepUntil(() => news.IsActive || CampArrivalFlowManager.Instance!.IsIdle && !Run.InGamePlayPauseCheck(), 10); // As above.
-            if (!news.IsActive) return null;
+            Driver.StepUntil(
+                () => news.IsActive || CampArrivalFlowManager.Instance!.IsIdle && !Run.InGamePlayPauseCheck(),
+                10
+            ); // As above.
+            if (!news.IsActive)
+                return null;
             Driver.Run(0.5f);
             var features = new List<NewFeature>();
             news.Object.GetAllInChildren(features);
@@ -205,7 +257,9 @@ public sealed class OpenCampTests : TwoMachines
         }
     }
 
-    /// <summary>No save has come from there yet, so only the server tells of it. What a camp shows was chosen when it was built.</summary>
+    /// <summary>
+    /// No save has come from there yet, so only the server tells of it. What a camp shows was chosen when it was built.
+    /// </summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
@@ -213,10 +267,16 @@ public sealed class OpenCampTests : TwoMachines
     {
         Driver.Run(3);
         (GameDriver atHome, GameDriver onLaptop) = (Driver, Driver = Start(Laptop));
-        if (isLesson) Run.LessonRecords.FinishHeroes();
+        if (isLesson)
+            Run.LessonRecords.FinishHeroes();
         Driver.Run(3);
         Play(atHome);
-        if (!isLesson) Driver.Server.Instead = new Dictionary<string, string> { ["saveGetSnapshot"] = """{"ok":true,"data":{"ok":true,"serverFields":{"hasHighestNormalStageCleared":true,"highestNormalStageCleared":0}}}""" };
+        if (!isLesson)
+            Driver.Server.Instead = new Dictionary<string, string>
+            {
+                ["saveGetSnapshot"] =
+                    """{"ok":true,"data":{"ok":true,"serverFields":{"hasHighestNormalStageCleared":true,"highestNormalStageCleared":0}}}""",
+            };
         Driver.Run(25);
         // With this click he comes back, and he reads first.
         Driver.Click(Driver.Find<UserProfileCampButtonBinder>());
@@ -224,7 +284,10 @@ public sealed class OpenCampTests : TwoMachines
         Assert.Equal((null, true), (Driver.Game.Application.RestartScene, Popups.Get<UserProfilePopupUI>().IsOpen));
         UIManager.Instance!.ForceCloseAll(); // Part of every game.
         Driver.StepUntil(() => Driver.Game.Application.RestartScene is not null, 5);
-        Assert.Equal((isLesson, isLesson ? -1 : 0), (Save.Server.heroPickUpTutorialDone, Save.Server.highestNormalStageCleared));
+        Assert.Equal(
+            (isLesson, isLesson ? -1 : 0),
+            (Save.Server.heroPickUpTutorialDone, Save.Server.highestNormalStageCleared)
+        );
         // Once is enough.
         Machines.Close(Driver);
         Driver = Start(Home);
@@ -257,11 +320,35 @@ public sealed class OpenCampTests : TwoMachines
         Machines.Close(Driver);
         Driver = Machines.Start(Laptop, accounts: passage, tellsNews: true);
         Driver.Server.IsCut = true;
-        Driver.StepUntil(static () => Run is { CurrentState: GameManager.GameState.Camp, onTransition: false, ActivePlayer.ThisGrid: not null }, 30);
-        Assert.Equal(("Ida", false), (Driver.Find<UserProfileCampButtonBinder>().summaryDisplayNameText.Value, UserProfileService.Instance.HasFetched));
+        Driver.StepUntil(
+            static () =>
+                Run
+                    is {
+                        CurrentState: GameManager.GameState.Camp,
+                        onTransition: false,
+                        ActivePlayer.ThisGrid: not null
+                    },
+            30
+        );
+        Assert.Equal(
+            ("Ida", false),
+            (
+                Driver.Find<UserProfileCampButtonBinder>().summaryDisplayNameText.Value,
+                UserProfileService.Instance.HasFetched
+            )
+        );
         Driver.Server.IsCut = false;
         Driver.Run(20);
-        Assert.Equal((5, 0.3f, false, "ko-KR", false), (Save.Local.runCount, Save.Local.sfxVolume, Save.Local.isBgmOn, Save.Local.preferredLocaleCode, Popups.Get<NoticePopupUI>().IsOpen));
+        Assert.Equal(
+            (5, 0.3f, false, "ko-KR", false),
+            (
+                Save.Local.runCount,
+                Save.Local.sfxVolume,
+                Save.Local.isBgmOn,
+                Save.Local.preferredLocaleCode,
+                Popups.Get<NoticePopupUI>().IsOpen
+            )
+        );
         Machines.Stop(atHome);
     }
 
@@ -272,7 +359,8 @@ public sealed class OpenCampTests : TwoMachines
     public void A_lessons_box_that_was_opened_elsewhere_sends_nobody_away(bool isWorn)
     {
         (GameDriver atHome, GameDriver onLaptop) = (Driver, Driver = Start(Laptop));
-        EquipmentItem ring = Driver.Ask(static _ => GachaManager.Instance!.RequestFreeGacha())!.Single(); // Part of every game, and the first box holds one.
+        // Part of every game, and the first box holds one.
+        EquipmentItem ring = Driver.Ask(static _ => GachaManager.Instance!.RequestFreeGacha())!.Single();
         if (isWorn)
         {
             EquipmentManager.Instance!.Equip(EquipmentManager.Instance.Inventory.Single()); // As above.
@@ -280,14 +368,30 @@ public sealed class OpenCampTests : TwoMachines
         }
         Play(atHome);
         TutorialManager lessons = TutorialManager.Instance!; // As above.
-        bool hasEnded = false, isTold = false;
-        Assert.True(lessons.StartTutorialSequence(TutorialStepType.CampWakeUp, Run.ActivePlayer!.Object, onComplete: () => hasEnded = true, forceStart: true)); // He stands in his camp.
-        new Newcomer(Driver).Until(() =>
-        {
-            isTold |= PopupCanvasManager.Instance!.messages.systemMessageUIType2.messageText!.Value == Game.Of<Texts>().Get("refused.ERR_FREE_GACHA_COOLDOWN"); // As above.
-            return hasEnded;
-        }, 60);
-        Assert.Equal((true, true, ring.itemID), (isTold, Save.Server.campWakeUpTutorialDone, Save.Runtime.inventory.equipment.Single().itemId));
+        bool hasEnded = false,
+            isTold = false;
+        Assert.True(
+            lessons.StartTutorialSequence(
+                TutorialStepType.CampWakeUp,
+                Run.ActivePlayer!.Object,
+                onComplete: () => hasEnded = true,
+                forceStart: true
+            )
+        ); // He stands in his camp.
+        new Newcomer(Driver).Until(
+            () =>
+            {
+                isTold |=
+                    PopupCanvasManager.Instance!.messages.systemMessageUIType2.messageText!.Value
+                    == Game.Of<Texts>().Get("refused.ERR_FREE_GACHA_COOLDOWN"); // As above.
+                return hasEnded;
+            },
+            60
+        );
+        Assert.Equal(
+            (true, true, ring.itemID),
+            (isTold, Save.Server.campWakeUpTutorialDone, Save.Runtime.inventory.equipment.Single().itemId)
+        );
         Assert.Equal(ring.itemID, EquipmentManager.Instance!.EquippedItems[ring.equipmentType].Data.itemID);
         Machines.Stop(onLaptop);
     }

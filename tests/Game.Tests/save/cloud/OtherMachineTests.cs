@@ -5,7 +5,9 @@ using Xunit;
 /// <summary>What is his is there wherever he plays.</summary>
 public sealed class OtherMachineTests : TwoMachines
 {
-    /// <summary>Both machines go on from the same save. Neither may take what is played on the other for its own.</summary>
+    /// <summary>
+    /// Both machines go on from the same save. Neither may take what is played on the other for its own.
+    /// </summary>
     [Fact]
     public void Whoever_copies_the_folder_finds_what_he_has_played_since_then()
     {
@@ -27,7 +29,9 @@ public sealed class OtherMachineTests : TwoMachines
         }
     }
 
-    /// <summary>What he bought for the next run at one machine is neither lost at the other nor there a second time.</summary>
+    /// <summary>
+    /// What he bought for the next run at one machine is neither lost at the other nor there a second time.
+    /// </summary>
     /// <param name="isCut">Just before he closes the game, so the last copy never comes.</param>
     [Theory]
     [InlineData(false)]
@@ -48,7 +52,8 @@ public sealed class OtherMachineTests : TwoMachines
         {
             (Save.Local.runCount, Save.ActiveRun.inventory.karmaShopPermHp) = (5, levels);
             Save.Local.unlockedBossBlessingItemIds.Add(boss);
-            if (!isCut) return;
+            if (!isCut)
+                return;
             Save.Copies.Want();
             Driver.Run(31);
             Driver.Server.IsCut = true;
@@ -61,7 +66,10 @@ public sealed class OtherMachineTests : TwoMachines
         }
     }
 
-    /// <summary>His save is brought along in a copied folder, for instance. Nothing of it is lost, and nothing of it gets into another account.</summary>
+    /// <summary>
+    /// His save is brought along in a copied folder, for instance. Nothing of it is lost, and nothing of it gets into
+    /// another account.
+    /// </summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
@@ -83,8 +91,15 @@ public sealed class OtherMachineTests : TwoMachines
             Driver = Start(Laptop);
             Driver.Run(2);
         }
-        Assert.Equal(isCut ? ("stranger", 77, 1, false) : (AuthRuntimeContext.Instance.FirebaseUid, 5, 0, true),
-            (Save.LocalOwnerUid, Save.Local.runCount, Save.Server.permanentLevels.Count, Laptop.Names().Any(static name => name.StartsWith("gameSave.json.of-", StringComparison.Ordinal))));
+        Assert.Equal(
+            isCut ? ("stranger", 77, 1, false) : (AuthRuntimeContext.Instance.FirebaseUid, 5, 0, true),
+            (
+                Save.LocalOwnerUid,
+                Save.Local.runCount,
+                Save.Server.permanentLevels.Count,
+                Laptop.Names().Any(static name => name.StartsWith("gameSave.json.of-", StringComparison.Ordinal))
+            )
+        );
     }
 
     [Fact]

@@ -24,7 +24,20 @@ public sealed class PullDecisionTests
     [InlineData("run", PullDecision.Keep)]
     public void Each_answer_has_one_consequence(string known, PullDecision expected)
     {
-        Assert.Equal(expected, new PullFacts(Is("stranger"), Is("answer"), Is("text"), Is("progress"), Is("forced"), Is("run"), Is("newer"), Is("preferred"), Is("link")).Decide());
+        Assert.Equal(
+            expected,
+            new PullFacts(
+                Is("stranger"),
+                Is("answer"),
+                Is("text"),
+                Is("progress"),
+                Is("forced"),
+                Is("run"),
+                Is("newer"),
+                Is("preferred"),
+                Is("link")
+            ).Decide()
+        );
 
         bool Is(string word) => known.Split(' ').Contains(word);
     }

@@ -26,7 +26,10 @@ public sealed class RunOnTwoMachinesTests : TwoMachines
         // The disk there still has the second floor.
         GoTo(Home);
         Driver.Run(5);
-        Assert.Equal((GameManager.GameState.Camp, null, false, true), (Run.CurrentState, Question, Save.ActiveRun.runInProgress, Save.CanSave));
+        Assert.Equal(
+            (GameManager.GameState.Camp, null, false, true),
+            (Run.CurrentState, Question, Save.ActiveRun.runInProgress, Save.CanSave)
+        );
     }
 
     [Fact]
@@ -64,7 +67,15 @@ public sealed class RunOnTwoMachinesTests : TwoMachines
         foreach (ForgetfulFiles machine in (ForgetfulFiles[])[Home, Laptop])
         {
             GoTo(machine);
-            Assert.Equal((0, 0), (Save.Server.highestNormalStageCleared, Driver.Ask(static ct => BackendClients.Save.GetSnapshotAsync(ct)).serverFields!.highestNormalStageCleared)); // It tells all.
+            Assert.Equal(
+                (0, 0),
+                (
+                    Save.Server.highestNormalStageCleared,
+                    Driver
+                        .Ask(static ct => BackendClients.Save.GetSnapshotAsync(ct))
+                        .serverFields!.highestNormalStageCleared
+                )
+            ); // It tells all.
         }
     }
 
@@ -94,7 +105,12 @@ public sealed class RunOnTwoMachinesTests : TwoMachines
         Driver.StepUntil(() => Driver.Game.Application.RestartScene is not null, 20);
         Machines.Close(Driver);
         Driver = Start(Laptop, passage);
-        Driver.StepUntil(static () => PopupCanvasManager.Instance!.systemMessageUI.messageText!.Value == Game.Of<Texts>().Get("save.followed"), 5); // Part of every game.
+        Driver.StepUntil(
+            static () =>
+                PopupCanvasManager.Instance!.systemMessageUI.messageText!.Value
+                == Game.Of<Texts>().Get("save.followed"),
+            5
+        ); // Part of every game.
         Assert.Equal(2, Continue().Floor);
         Machines.Stop(atHome);
     }
@@ -122,14 +138,20 @@ public sealed class RunOnTwoMachinesTests : TwoMachines
     [InlineData(1)]
     public void Whoever_is_on_a_run_on_both_is_told_and_goes_on(int floor)
     {
-        GameDriver atHome = Driver, onLaptop = Driver = Start(Laptop);
+        GameDriver atHome = Driver,
+            onLaptop = Driver = Start(Laptop);
         Enter();
         Climb(floor);
         Driver.Run(31);
         Play(atHome);
         Enter();
         Climb(floor);
-        Driver.StepUntil(static () => PopupCanvasManager.Instance!.systemMessageUI.messageText!.Value == Game.Of<Texts>().Get("run.elsewhere"), 40); // Part of every game.
+        Driver.StepUntil(
+            static () =>
+                PopupCanvasManager.Instance!.systemMessageUI.messageText!.Value
+                == Game.Of<Texts>().Get("run.elsewhere"),
+            40
+        ); // Part of every game.
         Climb(2);
         Assert.Equal(GameManager.GameState.InRun, Run.CurrentState);
         Machines.Stop(onLaptop);
@@ -143,7 +165,8 @@ public sealed class RunOnTwoMachinesTests : TwoMachines
     {
         (Save.Local.runCount, Save.ActiveRun.inventory.karmaShopPermHp) = (5, 2);
         GoTo(Laptop);
-        GameDriver onLaptop = Driver, atHome = Start(Home);
+        GameDriver onLaptop = Driver,
+            atHome = Start(Home);
         Play(onLaptop);
         Enter();
         string run = Save.ActiveRun.runId;
@@ -155,7 +178,8 @@ public sealed class RunOnTwoMachinesTests : TwoMachines
         Driver.StepUntil(() => Driver.Game.Application.RestartScene is not null, 10);
         Machines.Close(Driver);
         Driver = Start(Home);
-        if (goesOn) Assert.Equal((run, 0), Continue());
+        if (goesOn)
+            Assert.Equal((run, 0), Continue());
         else
         {
             Driver.StepUntil(() => Question is not null, 10);
@@ -168,7 +192,9 @@ public sealed class RunOnTwoMachinesTests : TwoMachines
         Machines.Stop(onLaptop);
     }
 
-    /// <summary>It goes on once. Whoever leaves it again has been told before, and reads why nobody asks him any more.</summary>
+    /// <summary>
+    /// It goes on once. Whoever leaves it again has been told before, and reads why nobody asks him any more.
+    /// </summary>
     [Fact]
     public void A_run_that_may_not_go_on_again_says_so_on_both_machines()
     {
@@ -177,15 +203,25 @@ public sealed class RunOnTwoMachinesTests : TwoMachines
         Driver.Run(31);
         GoTo(Laptop);
         AwaitQuestion();
-        Assert.Contains(Game.Of<Texts>().Get("continue.last"), Question!.descriptionText!.Value, StringComparison.Ordinal); // Open, and part of its template.
+        Assert.Contains(
+            Game.Of<Texts>().Get("continue.last"),
+            Question!.descriptionText!.Value,
+            StringComparison.Ordinal
+        ); // Open, and part of its template.
         Continue();
         foreach (ForgetfulFiles machine in (ForgetfulFiles[])[Home, Laptop])
         {
             Machines.Close(Driver);
             var passage = new AccountPassage();
             Driver = Start(machine, passage);
-            Driver.StepUntil(() => Told == Game.Of<Texts>().Get("continue.none_left") || Driver.Game.Application.RestartScene is not null, 10);
-            if (Driver.Game.Application.RestartScene is null) continue;
+            Driver.StepUntil(
+                () =>
+                    Told == Game.Of<Texts>().Get("continue.none_left")
+                    || Driver.Game.Application.RestartScene is not null,
+                10
+            );
+            if (Driver.Game.Application.RestartScene is null)
+                continue;
             // With what the other one has sent.
             Machines.Close(Driver);
             Driver = Start(machine, passage);
@@ -202,11 +238,20 @@ public sealed class RunOnTwoMachinesTests : TwoMachines
         {
             GoTo(machine);
             Driver.StepUntil(() => Question is not null, 10);
-            Assert.Equal(machine == Laptop, Question!.descriptionText!.Value.EndsWith(Game.Of<Texts>().Get("continue.elsewhere"), StringComparison.Ordinal)); // Open, and part of its template.
+            Assert.Equal(
+                machine == Laptop,
+                Question!.descriptionText!.Value.EndsWith(
+                    Game.Of<Texts>().Get("continue.elsewhere"),
+                    StringComparison.Ordinal
+                )
+            ); // Open, and part of its template.
         }
     }
 
-    /// <summary>The hero whom he has left standing at home may fall meanwhile. That takes nothing from what he wins on the laptop.</summary>
+    /// <summary>
+    /// The hero whom he has left standing at home may fall meanwhile. That takes nothing from what he wins on the
+    /// laptop.
+    /// </summary>
     [Theory]
     [InlineData("home falls, laptop wins", "x500 x50", 500)]
     [InlineData("home falls, laptop falls", "x100", 150)]
@@ -215,13 +260,15 @@ public sealed class RunOnTwoMachinesTests : TwoMachines
     [InlineData("laptop wins, home wins", null, 500)]
     public void A_run_that_ends_on_two_machines_pays_its_better_end_once(string ends, string? shown, int seeds)
     {
-        GameDriver atHome = LeaveOn(), onLaptop = Driver;
+        GameDriver atHome = LeaveOn(),
+            onLaptop = Driver;
         Climb(3);
         Machines.Clock.Now += TimeSpan.FromMinutes(20);
         foreach (string end in ends.Split(", "))
         {
             Play(end.StartsWith("home", StringComparison.Ordinal) ? atHome : onLaptop);
-            if (end.EndsWith("falls", StringComparison.Ordinal)) Run.GiveUpFromSettingsToKarmaShop();
+            if (end.EndsWith("falls", StringComparison.Ordinal))
+                Run.GiveUpFromSettingsToKarmaShop();
             else
             {
                 Save.Progress.currentFloorInStage = 9;
@@ -230,8 +277,23 @@ public sealed class RunOnTwoMachinesTests : TwoMachines
             Driver.Run(8);
         }
         TransitionCanvasManager covers = TransitionCanvasManager.Instance!; // Part of every game.
-        if (shown is null) Assert.Equal((false, Game.Of<Texts>().Get("gm_continue_authority_mismatch")), (covers.IsResultPanelVisible(), Told));
-        else Assert.Equal(shown, string.Join(' ', covers.resultPanel!.victoryRewardSlots.Concat(covers.resultPanel.defeatRewardSlots).Where(static slot => slot.Object.IsOn).Select(static slot => slot.amountText.Value)).Trim()); // Part of its template.
+        if (shown is null)
+            Assert.Equal(
+                (false, Game.Of<Texts>().Get("gm_continue_authority_mismatch")),
+                (covers.IsResultPanelVisible(), Told)
+            );
+        else
+            Assert.Equal(
+                shown,
+                string.Join(
+                        ' ',
+                        covers
+                            .resultPanel!.victoryRewardSlots.Concat(covers.resultPanel.defeatRewardSlots)
+                            .Where(static slot => slot.Object.IsOn)
+                            .Select(static slot => slot.amountText.Value)
+                    )
+                    .Trim()
+            ); // Part of its template.
         Driver.Ask(static _ => UserCurrencyManager.Instance!.SyncBalancesAsync(silent: true)); // As above.
         Assert.Equal((seeds, seeds == 500 ? 350 : 300), (Save.Server.starSeed, Save.Server.starGem));
         Machines.Stop(Driver == atHome ? onLaptop : atHome);
@@ -240,7 +302,8 @@ public sealed class RunOnTwoMachinesTests : TwoMachines
     [Fact]
     public void Whoever_comes_back_to_a_run_that_has_ended_elsewhere_is_told_and_led_home_with_what_he_has_won()
     {
-        GameDriver atHome = LeaveOn(), onLaptop = Driver;
+        GameDriver atHome = LeaveOn(),
+            onLaptop = Driver;
         Play(atHome);
         Climb(3);
         Play(onLaptop);
@@ -251,7 +314,12 @@ public sealed class RunOnTwoMachinesTests : TwoMachines
         Driver.Press(Key.LeftShift);
         Driver.StepUntil(() => Told == Game.Of<Texts>().Get("run.elsewhere"), 5);
         Run.MoveToNextFloor();
-        Driver.StepUntil(() => Told == Game.Of<Texts>().Get("gm_floor_transition_mismatch") && Run is { CurrentState: GameManager.GameState.Camp, onTransition: false }, 10);
+        Driver.StepUntil(
+            () =>
+                Told == Game.Of<Texts>().Get("gm_floor_transition_mismatch")
+                && Run is { CurrentState: GameManager.GameState.Camp, onTransition: false },
+            10
+        );
         Driver.Ask(static _ => UserCurrencyManager.Instance!.SyncBalancesAsync(silent: true)); // Part of every game.
         Assert.Equal(150, Save.Server.starSeed);
         Machines.Stop(onLaptop);
@@ -273,7 +341,12 @@ public sealed class RunOnTwoMachinesTests : TwoMachines
         Driver.StepUntil(() => !Save.ActiveRun.runInProgress, 30);
         GoTo(Home);
         Driver.Run(5);
-        Assert.Equal(blessings, Driver.Ask(static ct => BackendClients.Bless.GetUnlocksAsync(forceRefresh: true, ct)).discoveredBlessItemIds.Order());
+        Assert.Equal(
+            blessings,
+            Driver
+                .Ask(static ct => BackendClients.Bless.GetUnlocksAsync(forceRefresh: true, ct))
+                .discoveredBlessItemIds.Order()
+        );
     }
 
     /// <summary>The server takes one that it knows for the same report, told again.</summary>
@@ -292,7 +365,9 @@ public sealed class RunOnTwoMachinesTests : TwoMachines
         Machines.Stop(machines[0]);
     }
 
-    /// <summary>The server knows his end when it is told again, though it was no other machine that has told it.</summary>
+    /// <summary>
+    /// The server knows his end when it is told again, though it was no other machine that has told it.
+    /// </summary>
     [Theory]
     [InlineData("twice", false)]
     [InlineData("twice", true)]
@@ -310,7 +385,8 @@ public sealed class RunOnTwoMachinesTests : TwoMachines
             Save.Progress.currentFloorInStage = 9;
             Run.OnStageClear();
         }
-        else Run.GiveUpFromSettingsToKarmaShop();
+        else
+            Run.GiveUpFromSettingsToKarmaShop();
         Driver.Run(8);
         Assert.True(TransitionCanvasManager.Instance!.IsResultPanelVisible()); // Part of every game.
         Driver.Run(60);
@@ -337,12 +413,18 @@ public sealed class RunOnTwoMachinesTests : TwoMachines
         void Fell()
         {
             int before = Run.RunKills;
-            Run.CurrentRoom!.SpawnedEnemies.First(static foe => foe.CurrentHp > 0).HealthSystem!.TakeDamage(new() { DamageAmount = 100_000 }); // He is in a fight.
+            Run.CurrentRoom!.SpawnedEnemies.First(static foe => foe.CurrentHp > 0)
+                .HealthSystem!.TakeDamage(new() { DamageAmount = 100_000 }); // He is in a fight.
             Driver.StepUntil(() => Run.RunKills == before + 1, 3);
         }
 
-        bool PickUp(string foe, int shells) => ShellsToday() >= 0 && Driver.Ask(ct => ShellCollectEventService.Instance.GrantMonsterDropAsync(shells, foe, ct));
-        int ShellsToday() => Driver.Ask(static ct => ShellCollectEventService.Instance.GetStatusAsync(ct, forceRefresh: true)).DailyDropCount;
+        bool PickUp(string foe, int shells) =>
+            ShellsToday() >= 0
+            && Driver.Ask(ct => ShellCollectEventService.Instance.GrantMonsterDropAsync(shells, foe, ct));
+        int ShellsToday() =>
+            Driver
+                .Ask(static ct => ShellCollectEventService.Instance.GetStatusAsync(ct, forceRefresh: true))
+                .DailyDropCount;
     }
 
     /// <summary>Each machine tells of those that it has seen, as soon as it is on again.</summary>
@@ -367,7 +449,13 @@ public sealed class RunOnTwoMachinesTests : TwoMachines
         int PickUp(params string[] keys)
         {
             GenericEventRuntime.BeginCurrentRun();
-            Driver.StepUntil(static () => GenericEventRuntime.HasActiveMonsterDrop(DataManager.Instance!.LootDB!.GetLootTable(LootTableID.Monster_Common)!), 10); // Every game has it.
+            Driver.StepUntil(
+                static () =>
+                    GenericEventRuntime.HasActiveMonsterDrop(
+                        DataManager.Instance!.LootDB!.GetLootTable(LootTableID.Monster_Common)!
+                    ),
+                10
+            ); // Every game has it.
             return keys.Count(static key => GenericEventRuntime.TryRecordPickup(Lantern(), 1, 0, key));
         }
     }
@@ -389,7 +477,10 @@ public sealed class RunOnTwoMachinesTests : TwoMachines
         Driver.Run(5);
         GoTo(Home);
         Driver.Run(5);
-        Assert.Equal((GameManager.GameState.Camp, null, false, true), (Run.CurrentState, Question, Save.ActiveRun.runInProgress, Save.CanSave));
+        Assert.Equal(
+            (GameManager.GameState.Camp, null, false, true),
+            (Run.CurrentState, Question, Save.ActiveRun.runInProgress, Save.CanSave)
+        );
         Machines.Stop(onLaptop);
     }
 

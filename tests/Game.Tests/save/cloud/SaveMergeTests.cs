@@ -16,24 +16,91 @@ public sealed class SaveMergeTests : IDisposable
     [Fact]
     public void Choices_and_records_of_this_device_stay()
     {
-        (Here.runCount, Here.selectedPlayerType, Here.lastRecordedCombatPower, Here.analyticsCumulativePlayTimeMs) = (3, PlayerType.Archer, 900, 7000);
-        (Here.characterSkinSelections, Here.unlockedBossBlessingItemIds, Here.dontShowNoticeIds) = ([new() { type = PlayerType.Mage, selectedSkinIndex = 2 }], [5], ["b", "a"]);
-        Here.bestSurviveFloorsByStage = [new() { stageType = StageType.Prison, bestFloor1Based = 7 }, new() { stageType = StageType.Prison, hasLinearStageKey = true, linearStageKey = 3, bestFloor1Based = 2 }];
-        Here.borderBlockadeBestScores = [new() { eventId = "even", bestScore = 1200, clearTimeMilliseconds = 95000 }, new() { eventId = "lower", bestScore = 1100 }];
-        (There.runCount, There.selectedPlayerType, There.lastRecordedCombatPower, There.bgmVolume, There.hiddenMineFloorProgress) = (8, PlayerType.Mage, 800, 0.25f, 4);
-        (There.unlockedBossBlessingItemIds, There.dontShowNoticeIds, There.preferredLocaleCode) = ([6], ["c", "a"], "en-US");
+        (Here.runCount, Here.selectedPlayerType, Here.lastRecordedCombatPower, Here.analyticsCumulativePlayTimeMs) = (
+            3,
+            PlayerType.Archer,
+            900,
+            7000
+        );
+        (Here.characterSkinSelections, Here.unlockedBossBlessingItemIds, Here.dontShowNoticeIds) = (
+            [new() { type = PlayerType.Mage, selectedSkinIndex = 2 }],
+            [5],
+            ["b", "a"]
+        );
+        Here.bestSurviveFloorsByStage =
+        [
+            new() { stageType = StageType.Prison, bestFloor1Based = 7 },
+            new()
+            {
+                stageType = StageType.Prison,
+                hasLinearStageKey = true,
+                linearStageKey = 3,
+                bestFloor1Based = 2,
+            },
+        ];
+        Here.borderBlockadeBestScores =
+        [
+            new()
+            {
+                eventId = "even",
+                bestScore = 1200,
+                clearTimeMilliseconds = 95000,
+            },
+            new() { eventId = "lower", bestScore = 1100 },
+        ];
+        (
+            There.runCount,
+            There.selectedPlayerType,
+            There.lastRecordedCombatPower,
+            There.bgmVolume,
+            There.hiddenMineFloorProgress
+        ) = (8, PlayerType.Mage, 800, 0.25f, 4);
+        (There.unlockedBossBlessingItemIds, There.dontShowNoticeIds, There.preferredLocaleCode) = (
+            [6],
+            ["c", "a"],
+            "en-US"
+        );
         There.bestSurviveFloorsByStage = [new() { stageType = StageType.Prison, bestFloor1Based = 5 }];
-        There.borderBlockadeBestScores = [new() { eventId = "even", bestScore = 1200, clearTimeMilliseconds = 97000 }, new() { eventId = "lower", bestScore = 1200 }];
+        There.borderBlockadeBestScores =
+        [
+            new()
+            {
+                eventId = "even",
+                bestScore = 1200,
+                clearTimeMilliseconds = 97000,
+            },
+            new() { eventId = "lower", bestScore = 1200 },
+        ];
         (There.limitedPackagePendingNormalRunEnd, There.limitedPackagePendingNormalRunEndEventId) = (true, "e");
         Overwrite();
-        Assert.Equal((8, PlayerType.Archer, 900, 0.25f, 4, "en-US"), (Here.runCount, Here.selectedPlayerType, Here.lastRecordedCombatPower, Here.bgmVolume, Here.hiddenMineFloorProgress, Here.preferredLocaleCode));
-        Assert.Equal((7000L, false, ""), (Here.analyticsCumulativePlayTimeMs, Here.limitedPackagePendingNormalRunEnd, Here.limitedPackagePendingNormalRunEndEventId));
+        Assert.Equal(
+            (8, PlayerType.Archer, 900, 0.25f, 4, "en-US"),
+            (
+                Here.runCount,
+                Here.selectedPlayerType,
+                Here.lastRecordedCombatPower,
+                Here.bgmVolume,
+                Here.hiddenMineFloorProgress,
+                Here.preferredLocaleCode
+            )
+        );
+        Assert.Equal(
+            (7000L, false, ""),
+            (
+                Here.analyticsCumulativePlayTimeMs,
+                Here.limitedPackagePendingNormalRunEnd,
+                Here.limitedPackagePendingNormalRunEndEventId
+            )
+        );
         Assert.Equal(2, Assert.Single(Here.characterSkinSelections).selectedSkinIndex);
         // Won on either, it is his.
         Assert.Equal([5, 6], Here.unlockedBossBlessingItemIds);
         Assert.Equal(["b", "a", "c"], Here.dontShowNoticeIds);
         Assert.Equal([7, 2], Here.bestSurviveFloorsByStage.Select(floor => floor.bestFloor1Based));
-        Assert.Equal([(1200L, 95000), (1200L, 0)], Here.borderBlockadeBestScores.Select(raid => (raid.bestScore, raid.clearTimeMilliseconds)));
+        Assert.Equal(
+            [(1200L, 95000), (1200L, 0)],
+            Here.borderBlockadeBestScores.Select(raid => (raid.bestScore, raid.clearTimeMilliseconds))
+        );
     }
 
     [Fact]
@@ -41,18 +108,42 @@ public sealed class SaveMergeTests : IDisposable
     {
         // The server has told it already what he has learnt.
         (Save.Server.tutorialDone, Save.Server.campTutorialDone) = (true, true);
-        (There.selectedPlayerType, There.unlockedBossBlessingItemIds, There.serverCopy) = (PlayerType.Mage, [6], new() { device = "other", number = 9 });
+        (There.selectedPlayerType, There.unlockedBossBlessingItemIds, There.serverCopy) = (
+            PlayerType.Mage,
+            [6],
+            new() { device = "other", number = 9 }
+        );
         Overwrite();
-        Assert.Equal((PlayerType.Mage, 6, ""), (Here.selectedPlayerType, Assert.Single(Here.unlockedBossBlessingItemIds), Here.serverCopy.device));
+        Assert.Equal(
+            (PlayerType.Mage, 6, ""),
+            (Here.selectedPlayerType, Assert.Single(Here.unlockedBossBlessingItemIds), Here.serverCopy.device)
+        );
     }
 
     [Fact]
     public void What_was_once_won_or_bought_stays()
     {
-        (Save.Server.permanentLevels, Save.Server.shineCrystalFirstPurchaseGranted20, Save.Server.discoveredBlessingItemIds, Save.Server.starGem) = ([new()], true, [77], 500);
-        (_copy.server.astraContentUnlockTutorialDone, _copy.server.discoveredBlessingItemIds, _copy.server.starGem) = (true, [78], 20);
+        (
+            Save.Server.permanentLevels,
+            Save.Server.shineCrystalFirstPurchaseGranted20,
+            Save.Server.discoveredBlessingItemIds,
+            Save.Server.starGem
+        ) = ([new()], true, [77], 500);
+        (_copy.server.astraContentUnlockTutorialDone, _copy.server.discoveredBlessingItemIds, _copy.server.starGem) = (
+            true,
+            [78],
+            20
+        );
         Overwrite();
-        Assert.Equal((1, true, true, 20), (Save.Server.permanentLevels.Count, Save.Server.shineCrystalFirstPurchaseGranted20, Save.Server.astraContentUnlockTutorialDone, Save.Server.starGem));
+        Assert.Equal(
+            (1, true, true, 20),
+            (
+                Save.Server.permanentLevels.Count,
+                Save.Server.shineCrystalFirstPurchaseGranted20,
+                Save.Server.astraContentUnlockTutorialDone,
+                Save.Server.starGem
+            )
+        );
         Assert.Equal([77, 78], Save.Server.discoveredBlessingItemIds.Order());
     }
 
@@ -60,9 +151,17 @@ public sealed class SaveMergeTests : IDisposable
     [Fact]
     public void Each_first_purchase_is_known_whichever_machine_made_it()
     {
-        FieldInfo[] packs = [.. typeof(ServerAuthorityData).GetFields().Where(static field => field.Name.StartsWith("shineCrystalFirstPurchaseGranted", StringComparison.Ordinal))];
+        FieldInfo[] packs =
+        [
+            .. typeof(ServerAuthorityData)
+                .GetFields()
+                .Where(static field =>
+                    field.Name.StartsWith("shineCrystalFirstPurchaseGranted", StringComparison.Ordinal)
+                ),
+        ];
         Assert.Equal(6, packs.Length);
-        for (int i = 0; i < packs.Length; i++) packs[i].SetValue(i % 2 == 0 ? Save.Server : _copy.server, true);
+        for (int i = 0; i < packs.Length; i++)
+            packs[i].SetValue(i % 2 == 0 ? Save.Server : _copy.server, true);
         Overwrite();
         Assert.All(packs, pack => Assert.Equal(true, pack.GetValue(Save.Server)));
     }
@@ -77,18 +176,37 @@ public sealed class SaveMergeTests : IDisposable
     {
         Begin(Save.ActiveRun, here);
         Begin(_copy.activeRun, there);
-        (Here.runCount, Save.ActiveRun.stageBossDefeated, Save.Player1.ownedBlessings, Save.Player1.cursedSlots3x3[4]) = (1, here.Length > 0, [new() { instanceId = "x", itemId = 1001 }], true);
-        (Save.ActiveRun.inventory.karmaShopPermHp, Save.ActiveRun.inventory.karmaShopSessionShieldAmount, Save.Progress.campBlessSeed) = (4, 6, 9);
+        (Here.runCount, Save.ActiveRun.stageBossDefeated, Save.Player1.ownedBlessings, Save.Player1.cursedSlots3x3[4]) =
+            (1, here.Length > 0, [new() { instanceId = "x", itemId = 1001 }], true);
+        (
+            Save.ActiveRun.inventory.karmaShopPermHp,
+            Save.ActiveRun.inventory.karmaShopSessionShieldAmount,
+            Save.Progress.campBlessSeed
+        ) = (4, 6, 9);
         _copy.activeRun.progress.currentFloorInStage = 3;
         Overwrite();
         bool isCarried = kept == "blessed";
-        Assert.Equal((isCarried ? 1 : 0, isCarried, isCarried ? 4 : 0, isCarried ? 9 : 0, 0), (Save.Player1.ownedBlessings.Count, Save.Player1.cursedSlots3x3[4], Save.ActiveRun.inventory.karmaShopPermHp, Save.Progress.campBlessSeed, Save.ActiveRun.inventory.karmaShopSessionShieldAmount));
+        Assert.Equal(
+            (isCarried ? 1 : 0, isCarried, isCarried ? 4 : 0, isCarried ? 9 : 0, 0),
+            (
+                Save.Player1.ownedBlessings.Count,
+                Save.Player1.cursedSlots3x3[4],
+                Save.ActiveRun.inventory.karmaShopPermHp,
+                Save.Progress.campBlessSeed,
+                Save.ActiveRun.inventory.karmaShopSessionShieldAmount
+            )
+        );
         Assert.Equal((there, kept == "boss"), (Save.ActiveRun.runId, Save.ActiveRun.stageBossDefeated));
 
         static void Begin(ActiveRunData run, string id)
         {
-            (run.runId, run.runInProgress, run.progress.currentStage) = (id, id.Length > 0, id.Length > 0 ? StageType.Prison : StageType.Camp);
-            if (id.Length > 0) run.progress.currentStageData = new() { roomSequence = [.. Enumerable.Repeat(RoomType.Combat, 10)] };
+            (run.runId, run.runInProgress, run.progress.currentStage) = (
+                id,
+                id.Length > 0,
+                id.Length > 0 ? StageType.Prison : StageType.Camp
+            );
+            if (id.Length > 0)
+                run.progress.currentStageData = new() { roomSequence = [.. Enumerable.Repeat(RoomType.Combat, 10)] };
         }
     }
 
@@ -102,9 +220,23 @@ public sealed class SaveMergeTests : IDisposable
     {
         Save.Server.starGem = 5;
         GameSaveData before = Save.CurrentGameData;
-        Assert.Equal((isSave, !isSave, 5), (Save.OverwriteFromCloudJson(text, saveToDisk: false, false), Save.CurrentGameData == before, Save.Server.starGem));
+        Assert.Equal(
+            (isSave, !isSave, 5),
+            (
+                Save.OverwriteFromCloudJson(text, saveToDisk: false, false),
+                Save.CurrentGameData == before,
+                Save.Server.starGem
+            )
+        );
         Assert.ThrowsAny<FormatException>(() => Save.OverwriteFromCloudJson("{\"local\":{", saveToDisk: false, false));
     }
 
-    void Overwrite() => Assert.True(Save.OverwriteFromCloudJson(new SaveText().Write(_copy), saveToDisk: true, preservePendingLimitedPackageNormalRunEnd: true));
+    void Overwrite() =>
+        Assert.True(
+            Save.OverwriteFromCloudJson(
+                new SaveText().Write(_copy),
+                saveToDisk: true,
+                preservePendingLimitedPackageNormalRunEnd: true
+            )
+        );
 }

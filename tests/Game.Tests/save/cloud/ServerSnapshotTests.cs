@@ -26,23 +26,45 @@ public sealed class ServerSnapshotTests : IDisposable
     public void Lower_numbers_count_once_nothing_of_a_run_waits()
     {
         (Server.highestNormalStageCleared, Server.clearCount, Server.classicChallengeLevel) = (4, 7, 3);
-        DurableOutboundQueue.Enqueue(new() { uid = Owner, type = QueueItemType.RunConfirmClear, idempotencyKey = "confirmClear:a", payloadJson = """{"runId":"a","clearedStageIndex":4}""" });
+        DurableOutboundQueue.Enqueue(
+            new()
+            {
+                uid = Owner,
+                type = QueueItemType.RunConfirmClear,
+                idempotencyKey = "confirmClear:a",
+                payloadJson = """{"runId":"a","clearedStageIndex":4}""",
+            }
+        );
         ServerSnapshot.Apply(Told(), appliesHighest: true, Owner);
-        Assert.Equal((4, 7, 3, true), (Server.highestNormalStageCleared, Server.clearCount, Server.classicChallengeLevel, StageManager.Instance?.IsNormalStageSelectable(5)));
+        Assert.Equal(
+            (4, 7, 3, true),
+            (
+                Server.highestNormalStageCleared,
+                Server.clearCount,
+                Server.classicChallengeLevel,
+                StageManager.Instance?.IsNormalStageSelectable(5)
+            )
+        );
         DurableOutboundQueue.RemoveWhere(Owner, _ => true);
         ServerSnapshot.Apply(Told(), appliesHighest: false, Owner);
         Assert.Equal((4, 2, 1), (Server.highestNormalStageCleared, Server.clearCount, Server.classicChallengeLevel));
         ServerSnapshot.Apply(Told(), appliesHighest: true, Owner);
         Assert.Equal(-1, Server.highestNormalStageCleared);
 
-        static SaveSnapshotResponse Told() => new()
-        {
-            serverFields = new()
+        static SaveSnapshotResponse Told() =>
+            new()
             {
-                highestNormalStageCleared = -5, hasHighestNormalStageCleared = true, runStats = new() { clearCount = 2, highestChapterCleared = -3 },
-                hasServerProgress = true, hasClassicChallengeLevel = true, hasHighestStardustCleared = true, highestStardustCleared = -1,
-            },
-        };
+                serverFields = new()
+                {
+                    highestNormalStageCleared = -5,
+                    hasHighestNormalStageCleared = true,
+                    runStats = new() { clearCount = 2, highestChapterCleared = -3 },
+                    hasServerProgress = true,
+                    hasClassicChallengeLevel = true,
+                    hasHighestStardustCleared = true,
+                    highestStardustCleared = -1,
+                },
+            };
     }
 
     /// <summary>Nobody but this device has counted them.</summary>
@@ -53,17 +75,45 @@ public sealed class ServerSnapshotTests : IDisposable
         _driver.SignIn();
         Save.BestFloors.RecordChallenge(2, 30);
         Save.BestFloors.Record(StageType.Sewer, 5);
-        ServerSnapshot.Apply(new()
-        {
-            serverFields = new()
+        ServerSnapshot.Apply(
+            new()
             {
-                hasServerProgress = true, hasChallengeBestFloors = true, challengeBestFloors = [new() { challengeLevel = 1, bestFloor1Based = 12 }, new() { challengeLevel = 2, bestFloor1Based = 3 }],
-                bestSurviveFloorsByStage = [new() { stageType = (int)StageType.Sewer, bestFloor1Based = 2 }, new() { stageType = (int)StageType.Prison, bestFloor1Based = 9 }],
+                serverFields = new()
+                {
+                    hasServerProgress = true,
+                    hasChallengeBestFloors = true,
+                    challengeBestFloors =
+                    [
+                        new() { challengeLevel = 1, bestFloor1Based = 12 },
+                        new() { challengeLevel = 2, bestFloor1Based = 3 },
+                    ],
+                    bestSurviveFloorsByStage =
+                    [
+                        new() { stageType = (int)StageType.Sewer, bestFloor1Based = 2 },
+                        new() { stageType = (int)StageType.Prison, bestFloor1Based = 9 },
+                    ],
+                },
             },
-        }, appliesHighest: true, Owner);
-        Assert.Equal((12, 30, 5, 9), (Save.GetChallengeBestFloor(1), Save.GetChallengeBestFloor(2), Save.BestFloors.Of(StageType.Sewer), Save.BestFloors.Of(StageType.Prison)));
+            appliesHighest: true,
+            Owner
+        );
+        Assert.Equal(
+            (12, 30, 5, 9),
+            (
+                Save.GetChallengeBestFloor(1),
+                Save.GetChallengeBestFloor(2),
+                Save.BestFloors.Of(StageType.Sewer),
+                Save.BestFloors.Of(StageType.Prison)
+            )
+        );
         SaveSnapshotResponse? known = null;
-        _driver.StepUntil(() => (known = _driver.Ask(ServerSnapshot.FetchAsync))?.serverFields?.challengeBestFloors?.Exists(best => best is { challengeLevel: 2, bestFloor1Based: 30 }) == true, 5);
+        _driver.StepUntil(
+            () =>
+                (known = _driver.Ask(ServerSnapshot.FetchAsync))?.serverFields?.challengeBestFloors?.Exists(best =>
+                    best is { challengeLevel: 2, bestFloor1Based: 30 }
+                ) == true,
+            5
+        );
     }
 
     [Fact]
@@ -72,7 +122,16 @@ public sealed class ServerSnapshotTests : IDisposable
         Save.BestFloors.Record(StageType.Sewer, 5);
         Begin("before");
         ServerSnapshot.Apply(SetBack(7), appliesHighest: false, null);
-        Assert.Equal((false, "", 7, 1, 1), (Save.ActiveRun.runInProgress, Save.ActiveRun.runId, Server.adminProgressRollbackVersion, Save.BestFloors.Of(StageType.Sewer), Save.Local.bestSurviveFloorsByStage.Count));
+        Assert.Equal(
+            (false, "", 7, 1, 1),
+            (
+                Save.ActiveRun.runInProgress,
+                Save.ActiveRun.runId,
+                Server.adminProgressRollbackVersion,
+                Save.BestFloors.Of(StageType.Sewer),
+                Save.Local.bestSurviveFloorsByStage.Count
+            )
+        );
         Begin("later");
         ServerSnapshot.Apply(SetBack(7), appliesHighest: false, null);
         Assert.Equal("later", Save.ActiveRun.runId);
@@ -83,21 +142,40 @@ public sealed class ServerSnapshotTests : IDisposable
 
         static void Begin(string run) => (Save.ActiveRun.runInProgress, Save.ActiveRun.runId) = (true, run);
 
-        static SaveSnapshotResponse SetBack(long version) => new()
-        {
-            serverFields = new() { adminProgressRollbackVersion = version, hasAdminProgressRollbackVersion = true, hasBestSurviveFloorsByStage = true, bestSurviveFloorsByStage = [new() { stageType = (int)StageType.Sewer, bestFloor1Based = 1 }] },
-        };
+        static SaveSnapshotResponse SetBack(long version) =>
+            new()
+            {
+                serverFields = new()
+                {
+                    adminProgressRollbackVersion = version,
+                    hasAdminProgressRollbackVersion = true,
+                    hasBestSurviveFloorsByStage = true,
+                    bestSurviveFloorsByStage = [new() { stageType = (int)StageType.Sewer, bestFloor1Based = 1 }],
+                },
+            };
     }
 
     [Fact]
     public void Lessons_count_wherever_they_were_learnt()
     {
-        (Server.tutorialDone, Server.campTutorialDone, Server.karmaTutorialDone, Server.highestNormalStageCleared) = (true, false, false, 0);
-        ServerSnapshot.Apply(new() { serverFields = new() { tutorialFlags = new() { campTutorialDone = true } } }, appliesHighest: false, "a stranger");
+        (Server.tutorialDone, Server.campTutorialDone, Server.karmaTutorialDone, Server.highestNormalStageCleared) = (
+            true,
+            false,
+            false,
+            0
+        );
+        ServerSnapshot.Apply(
+            new() { serverFields = new() { tutorialFlags = new() { campTutorialDone = true } } },
+            appliesHighest: false,
+            "a stranger"
+        );
         Assert.Equal((true, true, false), (Server.tutorialDone, Server.campTutorialDone, Server.karmaTutorialDone));
         // He has played before there was karma, and is never taught it; the server learns both.
         ServerSnapshot.Apply(new() { serverFields = new() }, appliesHighest: false, Owner);
-        Assert.Equal((true, "first camp karma"), (Server.karmaTutorialDone, Game.Of<KeyValueStore>().GetText("tutorial_untold")));
+        Assert.Equal(
+            (true, "first camp karma"),
+            (Server.karmaTutorialDone, Game.Of<KeyValueStore>().GetText("tutorial_untold"))
+        );
         Server.karmaTutorialDone = false;
         ServerSnapshot.Apply(new() { serverFields = new() }, appliesHighest: false, Owner);
         Assert.False(Server.karmaTutorialDone);
@@ -108,7 +186,8 @@ public sealed class ServerSnapshotTests : IDisposable
     {
         _driver.Find<GameManager>().LessonRecords.FinishFirst();
         Server.deathTutorialDone = true;
-        for (int times = 0; times < 2; times++) ServerSnapshot.Apply(new() { serverFields = new() }, appliesHighest: false, Owner);
+        for (int times = 0; times < 2; times++)
+            ServerSnapshot.Apply(new() { serverFields = new() }, appliesHighest: false, Owner);
         Assert.Equal((true, false), (Server.tutorialDone, Server.karmaTutorialDone));
     }
 }

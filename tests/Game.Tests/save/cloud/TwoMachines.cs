@@ -15,6 +15,7 @@ public abstract class TwoMachines : IDisposable
     protected Machines Machines { get; } = new();
     protected ForgetfulFiles Home { get; }
     protected ForgetfulFiles Laptop { get; }
+
     /// <summary>The one that he plays.</summary>
     protected GameDriver Driver { get; set; }
 
@@ -34,7 +35,17 @@ public abstract class TwoMachines : IDisposable
     {
         _disk = disk;
         GameDriver driver = Machines.Start(disk, accounts: accounts, tellsNews: tellsNews);
-        driver.StepUntil(static () => AuthManager.Instance!.IsServerSessionReady && Run is { CurrentState: GameManager.GameState.Camp, onTransition: false, ActivePlayer.ThisGrid: not null }, 30); // Part of every game.
+        driver.StepUntil(
+            static () =>
+                AuthManager.Instance!.IsServerSessionReady
+                && Run
+                    is {
+                        CurrentState: GameManager.GameState.Camp,
+                        onTransition: false,
+                        ActivePlayer.ThisGrid: not null
+                    },
+            30
+        ); // Part of every game.
         return driver;
     }
 
@@ -51,7 +62,8 @@ public abstract class TwoMachines : IDisposable
         Machines.Close(Driver);
         Driver = Start(disk);
         Driver.Run(3);
-        if (Driver.Game.Application.RestartScene is null) return;
+        if (Driver.Game.Application.RestartScene is null)
+            return;
         Machines.Close(Driver);
         Driver = Start(disk);
         Driver.Run(1);
@@ -77,7 +89,8 @@ public abstract class TwoMachines : IDisposable
     {
         // What the game learns from the server may come late, and begins it anew.
         Driver.StepUntil(() => Question is not null || Driver.Game.Application.RestartScene is not null, 10);
-        if (Question is null) GoTo(_disk);
+        if (Question is null)
+            GoTo(_disk);
         Driver.StepUntil(() => Question is not null, 10);
         Driver.Run(1);
     }
@@ -90,5 +103,12 @@ public abstract class TwoMachines : IDisposable
         return (Save.ActiveRun.runId, Save.CurrentFloorInStage);
     }
 
-    void WaitForRoom(int floor) => Driver.StepUntil(() => !Run.onTransition && Run.CurrentRoom?.roomData?.floor == floor && Run.CurrentRoomPhase != GameManager.RoomPhase.None, 15);
+    void WaitForRoom(int floor) =>
+        Driver.StepUntil(
+            () =>
+                !Run.onTransition
+                && Run.CurrentRoom?.roomData?.floor == floor
+                && Run.CurrentRoomPhase != GameManager.RoomPhase.None,
+            15
+        );
 }

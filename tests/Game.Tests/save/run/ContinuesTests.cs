@@ -31,7 +31,8 @@ public sealed class ContinuesTests : IDisposable
         _save.Continues.Take();
         Assert.Equal(left > 0, _save.Continues.TryBegin());
         _save.Continues.PutBack();
-        if (left > 0) Assert.Equal((left - 1, true), (Continues.Left(Run), Run.continueUsed));
+        if (left > 0)
+            Assert.Equal((left - 1, true), (Continues.Left(Run), Run.continueUsed));
     }
 
     [Fact]
@@ -67,11 +68,19 @@ public sealed class ContinuesTests : IDisposable
     [Fact]
     public void Offers_of_older_saves_become_whole_ones_once()
     {
-        RoomMinimalSave room = new() { floorIndex = StageManager.GetStableRoomSaveKeyForLinearFloor(0, Run.progress), altarBlessCommitObjectKeys = ["a", "", "b"], altarBlessCommitItemIds = [1101, 1102] };
+        RoomMinimalSave room = new()
+        {
+            floorIndex = StageManager.GetStableRoomSaveKeyForLinearFloor(0, Run.progress),
+            altarBlessCommitObjectKeys = ["a", "", "b"],
+            altarBlessCommitItemIds = [1101, 1102],
+        };
         Run.progress.rooms.Add(room);
         OldAltarOffers.Renew(_save);
         OldAltarOffers.Renew(_save);
         AltarBlessOfferSave offer = Assert.Single(room.altarBlessOffers);
-        Assert.Equal(("a", 1101, 0, false), (offer.objectKey, offer.blessing?.itemId, offer.stateVersion, offer.resolved));
+        Assert.Equal(
+            ("a", 1101, 0, false),
+            (offer.objectKey, offer.blessing?.itemId, offer.stateVersion, offer.resolved)
+        );
     }
 }

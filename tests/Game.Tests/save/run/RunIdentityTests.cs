@@ -23,7 +23,10 @@ public sealed partial class RunIdentityTests : IDisposable
         Assert.True(Save.EnsureClientRunSessionForNormalRun(1, "test"));
         (string id, long seed, long cards) = (Run.runId, Run.runSeed, Run.karmaRng.seed);
         Assert.Matches(ClientRun(), id);
-        Assert.Equal((true, StableHash.Of($"{seed}|karma|player:1", ""), 1), (seed > 0, cards, Run.karmaRng.playerType));
+        Assert.Equal(
+            (true, StableHash.Of($"{seed}|karma|player:1", ""), 1),
+            (seed > 0, cards, Run.karmaRng.playerType)
+        );
         Assert.False(Save.EnsureClientRunSessionForNormalRun(2, "test"));
         Assert.Equal((id, seed, cards), (Run.runId, Run.runSeed, Run.karmaRng.seed));
     }
@@ -61,10 +64,20 @@ public sealed partial class RunIdentityTests : IDisposable
     {
         Save.EnsureClientRunSessionForNormalRun(0, "test");
         string id = Run.runId;
-        (Save.Local.runCount, Run.continueUsed, Run.continueUsedCount, Run.adReviveUsed, Run.stageBossDefeated, Run.nextPickupSpawnSeq) = (-4, true, 2, true, true, 9);
+        (
+            Save.Local.runCount,
+            Run.continueUsed,
+            Run.continueUsedCount,
+            Run.adReviveUsed,
+            Run.stageBossDefeated,
+            Run.nextPickupSpawnSeq
+        ) = (-4, true, 2, true, true, 9);
         Save.BeginRun();
         Assert.Equal((1, true, id), (Save.Local.runCount, Run.runInProgress, Run.runId));
-        Assert.Equal((false, 0, false, false, 0), (Run.continueUsed, Run.continueUsedCount, Run.adReviveUsed, Run.stageBossDefeated, Run.nextPickupSpawnSeq));
+        Assert.Equal(
+            (false, 0, false, false, 0),
+            (Run.continueUsed, Run.continueUsedCount, Run.adReviveUsed, Run.stageBossDefeated, Run.nextPickupSpawnSeq)
+        );
     }
 
     [GeneratedRegex(@"\Arun_client_[0-9a-f]+_[0-9a-f]{32}\z")]

@@ -26,10 +26,23 @@ public sealed class RunReportTests : IDisposable
         RecordAchievementProjection(4, 3, "", 8);
         BeginRun("me", "b");
         Report left = Assert.Single(SnapshotPendingForUid("me"));
-        Assert.Equal(("a", 1, "5 today, 1 ", 5L, "list", 9L), (left.runId, left.reportSeq, string.Join(", ", left.questDeltas.Select(static one => $"{one.amount} {one.dayKey}")), left.achievementEntries.Single().progress, left.achievementCatalogId, left.achievementClientTicks));
+        Assert.Equal(
+            ("a", 1, "5 today, 1 ", 5L, "list", 9L),
+            (
+                left.runId,
+                left.reportSeq,
+                string.Join(", ", left.questDeltas.Select(static one => $"{one.amount} {one.dayKey}")),
+                left.achievementEntries.Single().progress,
+                left.achievementCatalogId,
+                left.achievementClientTicks
+            )
+        );
         BeginRun("me", "a");
         RecordKarmaPick("k");
-        Assert.Equal(("death", 2), FinalizeActive("death") is { } second ? (second.runResult, second.reportSeq) : default);
+        Assert.Equal(
+            ("death", 2),
+            FinalizeActive("death") is { } second ? (second.runResult, second.reportSeq) : default
+        );
         AcknowledgePending("me", "a", 1);
         Assert.Equal([2], SnapshotPendingForUid("me").Select(static report => report.reportSeq));
         Assert.Empty(SnapshotPendingForUid("you"));
@@ -42,8 +55,17 @@ public sealed class RunReportTests : IDisposable
         BeginRun("", "a");
         Assert.False(HasAnyActive);
         BeginRun("me", "a");
-        Assert.Equal([1500, 0, 500, 0], [AddEventShellDrop(1500, "x"), AddEventShellDrop(1, "x"), AddEventShellDrop(800, "y"), AddEventShellDrop(1, "z")]);
-        for (int i = 0; i < 40; i++) AddQuestProgress($"{i}", 1, "");
+        Assert.Equal(
+            [1500, 0, 500, 0],
+            [
+                AddEventShellDrop(1500, "x"),
+                AddEventShellDrop(1, "x"),
+                AddEventShellDrop(800, "y"),
+                AddEventShellDrop(1, "z"),
+            ]
+        );
+        for (int i = 0; i < 40; i++)
+            AddQuestProgress($"{i}", 1, "");
         for (int i = 0; i < 200; i++)
         {
             AddBlessDiscovered(i / 2 + 1);
@@ -53,7 +75,15 @@ public sealed class RunReportTests : IDisposable
         // The run goes on: the game was closed before its end was saved.
         BeginRun("me", "a");
         Assert.Equal([0, 1], [AddEventShellDrop(1, "x"), AddEventShellDrop(1, "new")]);
-        Assert.Equal((2000, 32, 100, 128), (report.eventShellDropTotal, report.questDeltas.Count, report.blessDiscoveredIds.Count, report.selectedBlessIds.Count));
+        Assert.Equal(
+            (2000, 32, 100, 128),
+            (
+                report.eventShellDropTotal,
+                report.questDeltas.Count,
+                report.blessDiscoveredIds.Count,
+                report.selectedBlessIds.Count
+            )
+        );
     }
 
     /// <summary>What lies beside the file, and how many shells are known then.</summary>
@@ -69,8 +99,17 @@ public sealed class RunReportTests : IDisposable
         IFiles files = Game.Of<IFiles>();
         _driver.Dispose();
         string kept = Encoding.UTF8.GetString(files.Read(FileName)!); // Written with the shells.
-        if (beside.Length > 0) files.Write(FileName + ".tmp", Encoding.UTF8.GetBytes(beside == "torn" ? kept[..30] : kept.Replace("\"eventShellDropTotal\":3", "\"eventShellDropTotal\":9")));
-        if (file.Length > 0) files.Write(FileName, Encoding.UTF8.GetBytes(kept.Replace("\"uid\":\"me\"", "\"uid\":\"\"")));
+        if (beside.Length > 0)
+            files.Write(
+                FileName + ".tmp",
+                Encoding.UTF8.GetBytes(
+                    beside == "torn"
+                        ? kept[..30]
+                        : kept.Replace("\"eventShellDropTotal\":3", "\"eventShellDropTotal\":9")
+                )
+            );
+        if (file.Length > 0)
+            files.Write(FileName, Encoding.UTF8.GetBytes(kept.Replace("\"uid\":\"me\"", "\"uid\":\"\"")));
         _driver = GameDriver.Start("dim", files: files);
         _driver.SignIn("me");
         Assert.Equal((shells > 0, shells), (HasActiveFor("me", "a"), GetUnsettledEventShellDropTotal()));

@@ -14,10 +14,41 @@ public sealed class RunTests
         Runs.Begin(save, mode: mode);
         SaveLoadDataManager.RunRuntime run = save.Runtime;
         (run.inventory.gold, run.inventory.keys, run.inventory.pickaxes) = (12, 3, 4);
-        run.inventory.items.Add(new() { itemId = 2001, quantity = 3, instanceId = "i", affixes = [new() { id = "a", value = 1.5f }] });
-        (run.player1.hp, run.player1.shield, run.player1.energy, run.player1.bingoClampedHp, run.player1.playerType) = (90, 10, 40, 5, PlayerType.Archer);
-        run.blessings.Add(new() { instanceId = "b", itemId = 1003, baseGrade = 2, activeTags = [BlessTag.Time], customStateValue = 0.5f, maxHpRecovery = new() });
-        run.acquiredKarmaCards.Add(new() { positiveId = "p", negativeId = "n", grade = 1 });
+        run.inventory.items.Add(
+            new()
+            {
+                itemId = 2001,
+                quantity = 3,
+                instanceId = "i",
+                affixes = [new() { id = "a", value = 1.5f }],
+            }
+        );
+        (run.player1.hp, run.player1.shield, run.player1.energy, run.player1.bingoClampedHp, run.player1.playerType) = (
+            90,
+            10,
+            40,
+            5,
+            PlayerType.Archer
+        );
+        run.blessings.Add(
+            new()
+            {
+                instanceId = "b",
+                itemId = 1003,
+                baseGrade = 2,
+                activeTags = [BlessTag.Time],
+                customStateValue = 0.5f,
+                maxHpRecovery = new(),
+            }
+        );
+        run.acquiredKarmaCards.Add(
+            new()
+            {
+                positiveId = "p",
+                negativeId = "n",
+                grade = 1,
+            }
+        );
         (run.bingoSize, run.bingo[7], run.cursedSlots[3]) = (4, "b", true);
         (run.karmaLevelPoints, run.karmaGaugePoints, run.playSeconds) = (6, 0.25f, 321);
         string asItWas = new WireJson().Write(run);
@@ -30,7 +61,15 @@ public sealed class RunTests
 
         using SavedGame next = new SavedGame(game.Disk).Load();
         Assert.Equal(asItWas, new WireJson().Write(next.Save.Runtime));
-        Assert.Equal((true, "run", 4711L, mode), (next.Save.ActiveRun.runInProgress, next.Save.ActiveRun.runId, next.Save.ActiveRun.runSeed, next.Save.CurrentGameMode));
+        Assert.Equal(
+            (true, "run", 4711L, mode),
+            (
+                next.Save.ActiveRun.runInProgress,
+                next.Save.ActiveRun.runId,
+                next.Save.ActiveRun.runSeed,
+                next.Save.CurrentGameMode
+            )
+        );
         Assert.Equal(2, next.Save.AllocatePickupSpawnSeqForActiveRun());
     }
 
@@ -55,9 +94,16 @@ public sealed class RunTests
     [InlineData("""["a"]""", """["a","b"]""", 4, 3)]
     public void Boards_of_any_length_fit(string large, string small, int size, int played)
     {
-        using SavedGame game = new SavedGame(file: $$$$"""{"activeRun":{"player":{"bingoSize":{{{{size}}}},"bingoBoard":{{{{large}}}},"cursedSlots":[],"bingoBoard3x3":{{{{small}}}},"cursedSlots3x3":[true,false,true,true,true,true,true,true,true,true,true]}}}""").Load();
+        using SavedGame game = new SavedGame(
+            file: $$$$"""{"activeRun":{"player":{"bingoSize":{{{{size}}}},"bingoBoard":{{{{large}}}}"""
+                + $$$$""","cursedSlots":[],"bingoBoard3x3":{{{{small}}}},"cursedSlots3x3":[true,false,true,true,"""
+                + $$$$"""true,true,true,true,true,true,true]}}}"""
+        ).Load();
         SaveLoadDataManager.RunRuntime run = game.Save.Runtime;
-        Assert.Equal((16, 16, 9, 9), (run.bingo.Length, run.cursedSlots.Length, run.bingo3x3.Length, run.cursedSlots3x3.Length));
+        Assert.Equal(
+            (16, 16, 9, 9),
+            (run.bingo.Length, run.cursedSlots.Length, run.bingo3x3.Length, run.cursedSlots3x3.Length)
+        );
         Assert.Equal((played, played), (run.bingoSize, game.Save.Player1.bingoSize));
     }
 
@@ -71,7 +117,15 @@ public sealed class RunTests
         (game.Save.Runtime.player1.hp, game.Save.Progress.currentFloorInStage) = (5, 1);
         game.Save.SaveCheckpoint(SaveMode.RuntimeAlways, immediate: true);
         ActiveRunData run = game.OnDisk().activeRun;
-        Assert.Equal((true, 1, 0, 0), (run.runInProgress, run.progress.pendingEventRefundKeyAmount, run.player.currentHp, run.progress.currentFloorInStage));
+        Assert.Equal(
+            (true, 1, 0, 0),
+            (
+                run.runInProgress,
+                run.progress.pendingEventRefundKeyAmount,
+                run.player.currentHp,
+                run.progress.currentFloorInStage
+            )
+        );
     }
 
     [Theory]
@@ -84,16 +138,42 @@ public sealed class RunTests
         game.Save.SaveRuntimeCheckpointAtGateway(immediate: true);
         ActiveRunData run = game.Save.ActiveRun;
         (run.runId, run.runSeed, run.runStartedAtTicks, run.rngEventSeq, run.nextPickupSpawnSeq) = ("run2", 1, 2, 3, 4);
-        (run.continueUsedCount, run.campaignObjectivePlayerHitCount, run.stageBossDefeated, run.continueUsed) = (5, 6, true, true);
-        (run.karmaRng.seed, run.owedKarmaChoiceLevels, run.karmaOfferSnapshots, run.runContentPolicy) = (7, [8], [new()], new() { revision = "policy" });
-        (run.runRewardMultiplier, run.adReviveUsed, run.player.currentHp, run.progress.currentFloorInStage) = (9, true, 9, 9);
-        if (isStart) game.Save.RefreshPersistedActiveRunServerSessionSnapshot("test");
-        else game.Save.SyncPersistedActiveRunRuntimeState("test");
+        (run.continueUsedCount, run.campaignObjectivePlayerHitCount, run.stageBossDefeated, run.continueUsed) = (
+            5,
+            6,
+            true,
+            true
+        );
+        (run.karmaRng.seed, run.owedKarmaChoiceLevels, run.karmaOfferSnapshots, run.runContentPolicy) = (
+            7,
+            [8],
+            [new()],
+            new() { revision = "policy" }
+        );
+        (run.runRewardMultiplier, run.adReviveUsed, run.player.currentHp, run.progress.currentFloorInStage) = (
+            9,
+            true,
+            9,
+            9
+        );
+        if (isStart)
+            game.Save.RefreshPersistedActiveRunServerSessionSnapshot("test");
+        else
+            game.Save.SyncPersistedActiveRunRuntimeState("test");
         game.Save.SaveGame();
         ActiveRunData kept = game.OnDisk().activeRun;
-        Assert.Equal(expected, $"{kept.runId} {kept.runSeed} {kept.continueUsedCount} {kept.campaignObjectivePlayerHitCount} {kept.stageBossDefeated} {kept.continueUsed} {kept.karmaRng.seed} [{string.Join(' ', kept.owedKarmaChoiceLevels)}] "
-            + $"{kept.karmaOfferSnapshots.Count} {kept.runContentPolicy?.revision} | {kept.runStartedAtTicks} {kept.rngEventSeq} {kept.nextPickupSpawnSeq}");
-        Assert.Equal((1, false, 0, 0), (kept.runRewardMultiplier, kept.adReviveUsed, kept.player.currentHp, kept.progress.currentFloorInStage));
+        Assert.Equal(
+            expected,
+            $"{kept.runId} {kept.runSeed} {kept.continueUsedCount} {kept.campaignObjectivePlayerHitCount} "
+                + $"{kept.stageBossDefeated} {kept.continueUsed} {kept.karmaRng.seed} "
+                + $"[{string.Join(' ', kept.owedKarmaChoiceLevels)}] "
+                + $"{kept.karmaOfferSnapshots.Count} {kept.runContentPolicy?.revision} | {kept.runStartedAtTicks} "
+                + $"{kept.rngEventSeq} {kept.nextPickupSpawnSeq}"
+        );
+        Assert.Equal(
+            (1, false, 0, 0),
+            (kept.runRewardMultiplier, kept.adReviveUsed, kept.player.currentHp, kept.progress.currentFloorInStage)
+        );
     }
 
     [Fact]
@@ -102,12 +182,30 @@ public sealed class RunTests
         using SavedGame game = new SavedGame().Load();
         SaveLoadDataManager save = game.Save;
         Runs.Begin(save);
-        (save.ActiveRun.adReviveUsed, save.ActiveRun.inventory.karmaShopPermHp, save.ActiveRun.inventory.karmaShopGrantKeys) = (true, 4, 1);
+        (
+            save.ActiveRun.adReviveUsed,
+            save.ActiveRun.inventory.karmaShopPermHp,
+            save.ActiveRun.inventory.karmaShopGrantKeys
+        ) = (true, 4, 1);
         (save.Runtime.karmaLevelPoints, save.Runtime.bingoSize, save.Player1.playerType) = (8, 4, PlayerType.Mage);
         save.ResetRunProgress(saveNow: false, startFloor: 1, keepKarma: true, karmaShopHubZeroRunCurrency: false);
-        Assert.Equal((false, "", true, 1), (save.ActiveRun.runInProgress, save.ActiveRun.runId, save.ActiveRun.adReviveUsed, save.CurrentFloorInStage));
-        Assert.Equal((4, 2, 4, 10), (save.ActiveRun.inventory.karmaShopPermHp, save.ActiveRun.inventory.keys, save.Runtime.inventory.keys, save.Runtime.inventory.pickaxes));
-        Assert.Equal((8, 4, PlayerType.Mage), (save.Runtime.karmaLevelPoints, save.Runtime.bingoSize, save.Player1.playerType));
+        Assert.Equal(
+            (false, "", true, 1),
+            (save.ActiveRun.runInProgress, save.ActiveRun.runId, save.ActiveRun.adReviveUsed, save.CurrentFloorInStage)
+        );
+        Assert.Equal(
+            (4, 2, 4, 10),
+            (
+                save.ActiveRun.inventory.karmaShopPermHp,
+                save.ActiveRun.inventory.keys,
+                save.Runtime.inventory.keys,
+                save.Runtime.inventory.pickaxes
+            )
+        );
+        Assert.Equal(
+            (8, 4, PlayerType.Mage),
+            (save.Runtime.karmaLevelPoints, save.Runtime.bingoSize, save.Player1.playerType)
+        );
 
         save.Runtime.player1.isDefeated = save.Runtime.player1.isReviveUsed = true;
         Runs.Begin(save);
@@ -145,15 +243,36 @@ public sealed class RunTests
         using SavedGame game = new SavedGame().Load();
         SaveLoadDataManager save = game.Save;
         (save.Progress.currentStage, save.Progress.campBlessSeed) = (StageType.Camp, 12);
-        (save.Runtime.player1.hp, save.Runtime.player1.playerType, save.Runtime.bingo3x3[4]) = (60, PlayerType.Kaen, "s");
+        (save.Runtime.player1.hp, save.Runtime.player1.playerType, save.Runtime.bingo3x3[4]) = (
+            60,
+            PlayerType.Kaen,
+            "s"
+        );
         save.Runtime.blessings.Add(new() { instanceId = "s", itemId = 1066 });
         SaveLoadDataManager.HubPreparationSnapshot camp = save.CreateHubPreparationSnapshot(includeBlessings: true);
         Runs.Begin(save, mode: GameModeType.GoldenGhoul);
         (save.ActiveRun.runRewardMultiplier, save.ActiveRun.runRewardScale) = (3, 1.5f);
         save.RestoreHubPreparationSnapshot(camp);
         Assert.Equal((3, 1.5f), (save.ActiveRun.runRewardMultiplier, save.ActiveRun.runRewardScale));
-        Assert.Equal((GameModeType.Normal, StageType.Camp, 1, "", 12), (save.CurrentGameMode, save.CurrentStage, save.CurrentFloorInStage, save.ActiveRun.runId, save.Progress.campBlessSeed));
-        Assert.Equal((60, PlayerType.Kaen, "s", PlayerType.Kaen), (save.Runtime.player1.hp, save.Runtime.player1.playerType, save.Runtime.bingo3x3[4], save.Local.selectedPlayerType));
+        Assert.Equal(
+            (GameModeType.Normal, StageType.Camp, 1, "", 12),
+            (
+                save.CurrentGameMode,
+                save.CurrentStage,
+                save.CurrentFloorInStage,
+                save.ActiveRun.runId,
+                save.Progress.campBlessSeed
+            )
+        );
+        Assert.Equal(
+            (60, PlayerType.Kaen, "s", PlayerType.Kaen),
+            (
+                save.Runtime.player1.hp,
+                save.Runtime.player1.playerType,
+                save.Runtime.bingo3x3[4],
+                save.Local.selectedPlayerType
+            )
+        );
         Assert.Equal(1066, Assert.Single(save.Runtime.blessings).itemId);
     }
 
@@ -164,7 +283,9 @@ public sealed class RunTests
     [InlineData("", 13, PlayerType.Warrior)]
     public void Old_names_of_heroes_are_understood(string id, int type, PlayerType hero)
     {
-        using SavedGame game = new SavedGame(file: $$$$"""{"activeRun":{"player":{"playerId":"{{{{id}}}}","playerType":{{{{type}}}}}}}""").Load();
+        using SavedGame game = new SavedGame(
+            file: $$$$"""{"activeRun":{"player":{"playerId":"{{{{id}}}}","playerType":{{{{type}}}}}}}"""
+        ).Load();
         Assert.Equal(hero, game.Save.Runtime.player1.playerType);
     }
 }

@@ -1,7 +1,11 @@
 /// <summary>Runs to save.</summary>
 static class Runs
 {
-    public static void Begin(SaveLoadDataManager save, StageType stage = StageType.Prison, GameModeType mode = GameModeType.Normal)
+    public static void Begin(
+        SaveLoadDataManager save,
+        StageType stage = StageType.Prison,
+        GameModeType mode = GameModeType.Normal
+    )
     {
         save.ResetRunProgress(saveNow: false, startFloor: 0, keepKarma: false, karmaShopHubZeroRunCurrency: false);
         (save.ActiveRun.runInProgress, save.ActiveRun.runId, save.ActiveRun.runSeed) = (true, "run", 4711);

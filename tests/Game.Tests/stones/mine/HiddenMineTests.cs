@@ -8,7 +8,9 @@ public sealed class HiddenMineTests : IDisposable
     readonly ModeGame _game = new();
 
     static LocalData Own => ModeGame.Save.Local;
-    static HiddenMineRockGenerator Field => ModeGame.Run.CurrentRoom!.Object.Get<HiddenMineRockGenerator>()!; // The room of the mine has it.
+
+    // The room of the mine has it.
+    static HiddenMineRockGenerator Field => ModeGame.Run.CurrentRoom!.Object.Get<HiddenMineRockGenerator>()!;
     static Player Hero => ModeGame.Run.ActivePlayer!; // He is in a run.
 
     public void Dispose() => _game.Dispose();
@@ -17,8 +19,12 @@ public sealed class HiddenMineTests : IDisposable
     public void Each_rock_costs_a_pickaxe_and_lies_where_it_lay_when_he_comes_back()
     {
         _game.Enter(GameModeType.StoneDaily);
-        Assert.Equal((42, 7, 1), (Field.Rocks.Count, Count(HiddenMineSpecialContent.Bomb), Count(HiddenMineSpecialContent.Stone)));
-        foreach (MineWallFeature rock in Plain().Take(5).ToArray()) Dig(rock);
+        Assert.Equal(
+            (42, 7, 1),
+            (Field.Rocks.Count, Count(HiddenMineSpecialContent.Bomb), Count(HiddenMineSpecialContent.Stone))
+        );
+        foreach (MineWallFeature rock in Plain().Take(5).ToArray())
+            Dig(rock);
         string left = Layout();
         Assert.Equal((37, 55), (Field.Rocks.Count, HiddenMineLocalState.GoldenPickaxe));
         Leave();
@@ -39,8 +45,14 @@ public sealed class HiddenMineTests : IDisposable
         _game.Enter(GameModeType.StoneDaily);
         HiddenMineLocalState.AddFloorStoneShard(10);
         ModeGame.Run.RequestExitSpecialModeToCampImmediate();
-        _game.Driver.StepUntil(static () => ModeGame.Run.CurrentState == GameManager.GameState.Camp && !ModeGame.Covers.IsCovered, 20);
-        Assert.Equal((typeof(RewardPopup), true), (UIManager.Instance?.CurrentOpenPopup?.GetType(), Popups.Get<EventModePopupUI>().IsOpen));
+        _game.Driver.StepUntil(
+            static () => ModeGame.Run.CurrentState == GameManager.GameState.Camp && !ModeGame.Covers.IsCovered,
+            20
+        );
+        Assert.Equal(
+            (typeof(RewardPopup), true),
+            (UIManager.Instance?.CurrentOpenPopup?.GetType(), Popups.Get<EventModePopupUI>().IsOpen)
+        );
     }
 
     [Fact]
@@ -49,7 +61,14 @@ public sealed class HiddenMineTests : IDisposable
         _game.Enter(GameModeType.StoneDaily);
         MineWallFeature rock = Plain().First(static rock => Below(rock)?.HasMainObject() == false);
         StandBefore(rock);
-        rock.TakeDamage(new() { Attacker = Hero.Object, DamageAmount = 999, IsPlayerSkillAttack = true });
+        rock.TakeDamage(
+            new()
+            {
+                Attacker = Hero.Object,
+                DamageAmount = 999,
+                IsPlayerSkillAttack = true,
+            }
+        );
         rock.TakeDamage(new() { DamageAmount = 999, IsPlayerNormalAttack = true });
         Hero.Direction = Direction.Down;
         rock.TakeDamage(Blow);
@@ -66,7 +85,12 @@ public sealed class HiddenMineTests : IDisposable
     {
         _game.Enter(GameModeType.StoneDaily);
         // A row of bombs, each in reach of the next, and a stone at its end.
-        Lay(Enumerable.Range(1, 7).Select(static x => (x, 8, x < 7 ? HiddenMineSpecialContent.Bomb : HiddenMineSpecialContent.Stone)).Append((1, 11, HiddenMineSpecialContent.None)));
+        Lay(
+            Enumerable
+                .Range(1, 7)
+                .Select(static x => (x, 8, x < 7 ? HiddenMineSpecialContent.Bomb : HiddenMineSpecialContent.Stone))
+                .Append((1, 11, HiddenMineSpecialContent.None))
+        );
         Dig(At(1, 8));
         _game.Driver.Run(0.05f);
         Assert.Equal(7, Field.Rocks.Count);
@@ -80,7 +104,8 @@ public sealed class HiddenMineTests : IDisposable
         _game.Enter(GameModeType.StoneDaily);
         StoneBeltUI belt = _game.Driver.Find<StoneBeltUI>();
         Assert.False(HiddenMineLocalState.TryClearFloorAndAdvance());
-        while (!HiddenMineLocalState.StoneObtainedThisFloor) Dig(Field.Rocks.First(rock => rock.SpecialContent != HiddenMineSpecialContent.Bomb));
+        while (!HiddenMineLocalState.StoneObtainedThisFloor)
+            Dig(Field.Rocks.First(rock => rock.SpecialContent != HiddenMineSpecialContent.Bomb));
         _game.Driver.Run(0.8f);
         Assert.False(belt.clearButton.IsActive);
         _game.Driver.Run(0.4f);
@@ -88,8 +113,21 @@ public sealed class HiddenMineTests : IDisposable
         RoomController? before = ModeGame.Run.CurrentRoom;
         int stones = Own.hiddenMineVisitStonesJson.Length;
         _game.Driver.Click(belt.clearButton);
-        _game.Driver.StepUntil(() => ModeGame.Run is { onTransition: false, CurrentRoom.IsAlive: true } && ModeGame.Run.CurrentRoom != before, 15);
-        Assert.Equal((1, 42, false, 0), (HiddenMineLocalState.FloorProgress, Field.Rocks.Count, belt.clearButton.IsActive, HiddenMineLocalState.StoneGainedThisFloor));
+        _game.Driver.StepUntil(
+            () =>
+                ModeGame.Run is { onTransition: false, CurrentRoom.IsAlive: true }
+                && ModeGame.Run.CurrentRoom != before,
+            15
+        );
+        Assert.Equal(
+            (1, 42, false, 0),
+            (
+                HiddenMineLocalState.FloorProgress,
+                Field.Rocks.Count,
+                belt.clearButton.IsActive,
+                HiddenMineLocalState.StoneGainedThisFloor
+            )
+        );
         Assert.True(stones > 0);
         // The belt begins anew, so he is told that he keeps what he found.
         var told = new List<InGameMessageView>();
@@ -102,8 +140,14 @@ public sealed class HiddenMineTests : IDisposable
         _game.Driver.Click(Popups.Get<RewardPopup>().confirmButton);
         _game.Driver.Run(1);
         Assert.Equal((false, true), (Popups.Get<RewardPopup>().IsOpen, Popups.Get<EventModePopupUI>().IsOpen));
-        Assert.Equal((0, 0, ""), (Own.hiddenMineVisitGrindstone, Own.hiddenMineVisitStoneShard, Own.hiddenMineVisitStonesJson));
-        _game.Driver.StepUntil(() => Server() is { floorProgress: 1 } && StoneManager.Instance!.Inventory.Count == 1, 20); // Part of every game.
+        Assert.Equal(
+            (0, 0, ""),
+            (Own.hiddenMineVisitGrindstone, Own.hiddenMineVisitStoneShard, Own.hiddenMineVisitStonesJson)
+        );
+        _game.Driver.StepUntil(
+            () => Server() is { floorProgress: 1 } && StoneManager.Instance!.Inventory.Count == 1,
+            20
+        ); // Part of every game.
     }
 
     [Fact]
@@ -111,7 +155,8 @@ public sealed class HiddenMineTests : IDisposable
     {
         _game.Enter(GameModeType.StoneDaily);
         int grindstone = ModeGame.Save.Server.grindstone;
-        foreach (MineWallFeature rock in Plain().Take(20).ToArray()) Dig(rock);
+        foreach (MineWallFeature rock in Plain().Take(20).ToArray())
+            Dig(rock);
         int paid = ModeGame.Save.Server.grindstone - grindstone;
         CurrencyItem.FlushPendingHiddenMineFloorLootReports();
         _game.Driver.Run(5);
@@ -129,7 +174,10 @@ public sealed class HiddenMineTests : IDisposable
     {
         Own.hiddenMineRockSaveJson = kept;
         _game.Enter(GameModeType.StoneDaily);
-        Assert.Equal((42, 1, 0), (Field.Rocks.Count, Count(HiddenMineSpecialContent.Stone), HiddenMineLocalState.StoneShardGainedThisFloor));
+        Assert.Equal(
+            (42, 1, 0),
+            (Field.Rocks.Count, Count(HiddenMineSpecialContent.Stone), HiddenMineLocalState.StoneShardGainedThisFloor)
+        );
     }
 
     [Fact]
@@ -139,15 +187,38 @@ public sealed class HiddenMineTests : IDisposable
         (int shards, int grindstone) = (0, 0);
         for (int layout = 0; layout < 3; layout++)
         {
-            foreach (MineWallFeature rock in Plain().OrderBy(static rock => rock.Cell.x).ThenBy(static rock => rock.Cell.y).Take(10).ToArray()) Dig(rock);
+            foreach (
+                MineWallFeature rock in Plain()
+                    .OrderBy(static rock => rock.Cell.x)
+                    .ThenBy(static rock => rock.Cell.y)
+                    .Take(10)
+                    .ToArray()
+            )
+                Dig(rock);
             CurrencyItem.FlushPendingHiddenMineFloorLootReports();
-            (shards, grindstone) = (shards + HiddenMineLocalState.StoneShardGainedThisFloor, grindstone + HiddenMineLocalState.GrindstoneGainedThisFloor);
+            (shards, grindstone) = (
+                shards + HiddenMineLocalState.StoneShardGainedThisFloor,
+                grindstone + HiddenMineLocalState.GrindstoneGainedThisFloor
+            );
             Own.hiddenMineRockSaveJson = "{";
             Reload();
         }
         _game.Driver.Run(5);
         Assert.Equal((30, 30), (HiddenMineLocalState.GoldenPickaxe, Server().goldenPickaxe));
-        Assert.Equal((shards, grindstone), (_game.Driver.Ask(static ct => BackendClients.Inventory.GetInventoryAsync(forceRefresh: true, ct)).entries!.Find(static entry => entry.itemId == "stone_shard")?.count ?? 0, _game.Driver.Ask(BackendClients.Wallet.GetBalancesAsync).entries!.Find(static entry => entry.currency == "Grindstone")!.amount)); // The server names all.
+        Assert.Equal(
+            (shards, grindstone),
+            (
+                _game
+                    .Driver.Ask(static ct => BackendClients.Inventory.GetInventoryAsync(forceRefresh: true, ct))
+                    .entries!.Find(static entry => entry.itemId == "stone_shard")
+                    ?.count
+                    ?? 0,
+                _game
+                    .Driver.Ask(BackendClients.Wallet.GetBalancesAsync)
+                    .entries!.Find(static entry => entry.currency == "Grindstone")!
+                    .amount
+            )
+        ); // The server names all.
     }
 
     [Fact]
@@ -163,13 +234,30 @@ public sealed class HiddenMineTests : IDisposable
     {
         _game.Enter(GameModeType.StoneDaily);
         _game.Driver.Server.IsCut = true;
-        foreach (MineWallFeature rock in Plain().Take(3).ToArray()) Dig(rock);
+        foreach (MineWallFeature rock in Plain().Take(3).ToArray())
+            Dig(rock);
         HiddenMineLocalState.ApplyServerState(new() { ok = true, goldenPickaxe = 60 }, forcePickaxeMirror: false);
         Assert.Equal(57, HiddenMineLocalState.GoldenPickaxe);
         HiddenMineLocalState.ApplyServerState(new() { ok = true, goldenPickaxe = 40 }, forcePickaxeMirror: false);
         Assert.Equal(40, HiddenMineLocalState.GoldenPickaxe);
-        HiddenMineLocalState.ApplyServerState(new() { ok = true, goldenPickaxe = 60, floorProgress = 6 }, forcePickaxeMirror: true);
-        HiddenMineLocalState.ApplyServerState(new() { ok = true, goldenPickaxe = 60, floorProgress = 4 }, forcePickaxeMirror: false);
+        HiddenMineLocalState.ApplyServerState(
+            new()
+            {
+                ok = true,
+                goldenPickaxe = 60,
+                floorProgress = 6,
+            },
+            forcePickaxeMirror: true
+        );
+        HiddenMineLocalState.ApplyServerState(
+            new()
+            {
+                ok = true,
+                goldenPickaxe = 60,
+                floorProgress = 4,
+            },
+            forcePickaxeMirror: false
+        );
         Assert.Equal((60, 7), (HiddenMineLocalState.GoldenPickaxe, HiddenMineLocalState.DisplayFloor));
     }
 
@@ -182,7 +270,10 @@ public sealed class HiddenMineTests : IDisposable
         Assert.Equal(("B1F", 0f, "5"), (way.floorText.Value, way.levelFilling.filled, way.shardText.Value));
         _game.Driver.Click(way.infoButton);
         _game.Driver.Run(0.5f);
-        Assert.Equal(("80% 19% 1% 0% 0% 0%", false), (string.Join(' ', way.odds.chances.Select(static chance => chance.Value)), way.odds.stage.less.isPressable));
+        Assert.Equal(
+            ("80% 19% 1% 0% 0% 0%", false),
+            (string.Join(' ', way.odds.chances.Select(static chance => chance.Value)), way.odds.stage.less.isPressable)
+        );
         way.GoBack();
         Assert.Equal((false, true), (way.odds.IsOpen, way.IsOpen));
         _game.Driver.Click(way.confirmButton);
@@ -204,7 +295,9 @@ public sealed class HiddenMineTests : IDisposable
             int before = _game.Driver.Log.Warnings.Count;
             HiddenMineLocalState.TryRefreshPickaxeWhenRegenTimerExpires();
             _game.Driver.Step();
-            asked += _game.Driver.Log.Warnings.Skip(before).Count(static line => line.StartsWith("[server] stoneHiddenMineGetState", StringComparison.Ordinal));
+            asked += _game
+                .Driver.Log.Warnings.Skip(before)
+                .Count(static line => line.StartsWith("[server] stoneHiddenMineGetState", StringComparison.Ordinal));
         }
         Assert.InRange(asked, 2, 4);
         _game.Driver.Server.IsCut = false;
@@ -212,10 +305,20 @@ public sealed class HiddenMineTests : IDisposable
 
     static DamageInfo Blow => new() { Attacker = Hero.Object, IsPlayerNormalAttack = true };
 
-    static IEnumerable<MineWallFeature> Plain() => Field.Rocks.Where(static rock => rock.SpecialContent == HiddenMineSpecialContent.None);
+    static IEnumerable<MineWallFeature> Plain() =>
+        Field.Rocks.Where(static rock => rock.SpecialContent == HiddenMineSpecialContent.None);
+
     static int Count(HiddenMineSpecialContent content) => Field.Rocks.Count(rock => rock.SpecialContent == content);
-    static MineWallFeature At(int x, int y) => Field.Rocks.First(rock => rock.Cell - ModeGame.Run.CurrentRoom!.roomData!.gridPosition == new Vector2Int(x, y)); // He is in it.
-    static string Layout() => string.Join(' ', Field.Rocks.Select(static rock => $"{rock.Cell.x},{rock.Cell.y}:{rock.SpecialContent}").Order());
+
+    static MineWallFeature At(int x, int y) =>
+        // He is in it.
+        Field.Rocks.First(rock => rock.Cell - ModeGame.Run.CurrentRoom!.roomData!.gridPosition == new Vector2Int(x, y));
+
+    static string Layout() =>
+        string.Join(
+            ' ',
+            Field.Rocks.Select(static rock => $"{rock.Cell.x},{rock.Cell.y}:{rock.SpecialContent}").Order()
+        );
 
     HiddenMineStateResponse Server() => _game.Driver.Ask(BackendClients.Stone.HiddenMineGetStateAsync);
 
@@ -233,7 +336,8 @@ public sealed class HiddenMineTests : IDisposable
         Hero.Direction = Direction.Up;
     }
 
-    static Grid? Below(MineWallFeature rock) => GridRepository.Instance?.GetGridInDirection(rock.ThisGrid, Direction.Down);
+    static Grid? Below(MineWallFeature rock) =>
+        GridRepository.Instance?.GetGridInDirection(rock.ThisGrid, Direction.Down);
 
     void Leave()
     {
@@ -247,10 +351,22 @@ public sealed class HiddenMineTests : IDisposable
     void Lay(IEnumerable<(int X, int Y, HiddenMineSpecialContent Content)> rocks)
     {
         Vector2Int room = ModeGame.Run.CurrentRoom!.roomData!.gridPosition; // He is in it.
-        Own.hiddenMineRockSaveJson = Game.Own<WireJson>().Write(new HiddenMineRockFloorSave
-        {
-            cells = [.. rocks.Select(rock => new HiddenMineRockCellSave { x = room.x + rock.X, y = room.y + rock.Y, content = (int)rock.Content, isSpecial = rock.Content == HiddenMineSpecialContent.Bomb })],
-        });
+        Own.hiddenMineRockSaveJson = Game.Own<WireJson>()
+            .Write(
+                new HiddenMineRockFloorSave
+                {
+                    cells =
+                    [
+                        .. rocks.Select(rock => new HiddenMineRockCellSave
+                        {
+                            x = room.x + rock.X,
+                            y = room.y + rock.Y,
+                            content = (int)rock.Content,
+                            isSpecial = rock.Content == HiddenMineSpecialContent.Bomb,
+                        }),
+                    ],
+                }
+            );
         Reload();
     }
 
@@ -258,6 +374,11 @@ public sealed class HiddenMineTests : IDisposable
     {
         RoomController? before = ModeGame.Run.CurrentRoom;
         ModeGame.Run.RequestReloadHiddenMineFloor();
-        _game.Driver.StepUntil(() => ModeGame.Run is { onTransition: false, CurrentRoom.IsAlive: true } && ModeGame.Run.CurrentRoom != before, 15);
+        _game.Driver.StepUntil(
+            () =>
+                ModeGame.Run is { onTransition: false, CurrentRoom.IsAlive: true }
+                && ModeGame.Run.CurrentRoom != before,
+            15
+        );
     }
 }

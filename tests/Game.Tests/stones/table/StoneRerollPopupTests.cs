@@ -29,10 +29,29 @@ public sealed class StoneRerollPopupTests : IDisposable
         Driver.Run(0.8f);
         string rolled = Lines(screen.afterRows);
         // The first line stays. What it costs is gone already, and only once.
-        Assert.Equal((before.Split('|')[0], "9,400", "Refine 1/24", false, false), (rolled.Split('|')[0], Count(screen), screen.progress.number.Value, screen.selectAfterButton.isPressable, screen.refineButton.isPressable));
+        Assert.Equal(
+            (before.Split('|')[0], "9,400", "Refine 1/24", false, false),
+            (
+                rolled.Split('|')[0],
+                Count(screen),
+                screen.progress.number.Value,
+                screen.selectAfterButton.isPressable,
+                screen.refineButton.isPressable
+            )
+        );
         Driver.StepUntil(() => screen.selectAfterButton.isPressable, maxSeconds: 10);
         Driver.Run(1);
-        Assert.Equal((rolled, before, "9,400", "Refine 1/24", 9400, true), (Lines(screen.afterRows), Lines(screen.beforeRows), Count(screen), screen.progress.number.Value, _game.Shards, screen.beforeRows[0].IsOptionLocked));
+        Assert.Equal(
+            (rolled, before, "9,400", "Refine 1/24", 9400, true),
+            (
+                Lines(screen.afterRows),
+                Lines(screen.beforeRows),
+                Count(screen),
+                screen.progress.number.Value,
+                _game.Shards,
+                screen.beforeRows[0].IsOptionLocked
+            )
+        );
         // All screens go for a moment.
         screen.Object.Parent!.IsOn = false; // The canvas of all popups.
         Driver.Run(0.1f);
@@ -48,7 +67,10 @@ public sealed class StoneRerollPopupTests : IDisposable
         Driver.Click(screen.refineButton);
         Driver.StepUntil(() => screen.selectBeforeButton.isPressable, maxSeconds: 10);
         Driver.Click(screen.selectBeforeButton);
-        Assert.Equal((rolled, false, 8800), (Lines(screen.beforeRows), screen.selectBeforeButton.IsActive, _game.Shards));
+        Assert.Equal(
+            (rolled, false, 8800),
+            (Lines(screen.beforeRows), screen.selectBeforeButton.IsActive, _game.Shards)
+        );
         Reopen(screen);
         Assert.False(screen.selectBeforeButton.IsActive);
     }
@@ -65,14 +87,17 @@ public sealed class StoneRerollPopupTests : IDisposable
             Driver.StepUntil(() => screen.selectAfterButton.isPressable, maxSeconds: 10);
             seen.Add(screen.afterGold.IsActive);
             Assert.Equal(Grades(screen.afterRows) >= Grades(screen.beforeRows), screen.afterGold.IsActive);
-            if (!screen.afterGold.IsActive) continue;
+            if (!screen.afterGold.IsActive)
+                continue;
             // Sooner or later nothing better comes.
             Driver.Click(screen.selectAfterButton);
             Driver.StepUntil(() => screen.refineButton.isPressable, maxSeconds: 10);
         }
         Assert.Equal(2, seen.Count);
 
-        static int Grades(StoneSubOptionRowUI[] rows) => rows.Where(static row => row.HasOption).Sum(static row => Array.IndexOf(row.gradeSprites, row.gradeIcon.picture));
+        static int Grades(StoneSubOptionRowUI[] rows) =>
+            rows.Where(static row => row.HasOption)
+                .Sum(static row => Array.IndexOf(row.gradeSprites, row.gradeIcon.picture));
     }
 
     [Theory]
@@ -81,13 +106,18 @@ public sealed class StoneRerollPopupTests : IDisposable
     public void A_roll_without_an_answer_is_taken_up_again_and_paid_once(bool isCounted)
     {
         StoneRerollPopupUI screen = Open(Rare);
-        if (isCounted) (Driver.Server.Troubled, Driver.Server.LostAnswers) = (["stoneRerollCharge"], 5);
-        else Driver.Server.IsCut = true;
+        if (isCounted)
+            (Driver.Server.Troubled, Driver.Server.LostAnswers) = (["stoneRerollCharge"], 5);
+        else
+            Driver.Server.IsCut = true;
         Driver.Click(screen.refineButton);
         Driver.StepUntil(() => IsToldWhy, maxSeconds: 90);
         Driver.Run(0.2f);
         string rolled = Lines(screen.afterRows);
-        Assert.Equal(("Try again", true, false), (screen.costText.Value, screen.refineButton.isPressable, screen.selectAfterButton.isPressable));
+        Assert.Equal(
+            ("Try again", true, false),
+            (screen.costText.Value, screen.refineButton.isPressable, screen.selectAfterButton.isPressable)
+        );
         Driver.Server.Troubled = null;
         (Driver.Server.IsCut, Driver.Server.LostAnswers) = (false, 0);
         Reopen(screen);
@@ -114,7 +144,10 @@ public sealed class StoneRerollPopupTests : IDisposable
         Driver.Find<ItemManager>().AddItem(ItemIDType.StoneShard, 500);
         Driver.Click(screen.refineButton);
         Driver.StepUntil(() => IsToldWhy, maxSeconds: 30);
-        Assert.Equal((before, 0, "You need more stone shards."), (Lines(screen.beforeRows), _game.Shards, screen.reasonText.Value));
+        Assert.Equal(
+            (before, 0, "You need more stone shards."),
+            (Lines(screen.beforeRows), _game.Shards, screen.reasonText.Value)
+        );
         Reopen(screen);
         Assert.False(screen.selectAfterButton.IsActive);
     }
@@ -125,7 +158,12 @@ public sealed class StoneRerollPopupTests : IDisposable
         StoneRerollPopupUI screen = Open(Rare);
         Driver.Click(screen.refineButton);
         Driver.StepUntil(() => screen.selectAfterButton.isPressable, maxSeconds: 10);
-        string file = _files.Names().First(name => name.StartsWith("item_mutations/", StringComparison.Ordinal) && Encoding.UTF8.GetString(_files.Read(name)!).Contains("chargeKey", StringComparison.Ordinal)); // It was just named.
+        string file = _files
+            .Names()
+            .First(name =>
+                name.StartsWith("item_mutations/", StringComparison.Ordinal)
+                && Encoding.UTF8.GetString(_files.Read(name)!).Contains("chargeKey", StringComparison.Ordinal)
+            ); // It was just named.
         _files.Unreadable = file;
         Reopen(screen);
         Assert.False(screen.selectAfterButton.IsActive);
@@ -135,7 +173,14 @@ public sealed class StoneRerollPopupTests : IDisposable
         Driver.Click(screen.refineButton);
         // It is seen before another one is paid.
         Assert.Equal((true, 9800), (screen.selectAfterButton.isPressable, _game.Shards));
-        _files.Write(file, Encoding.UTF8.GetBytes(Encoding.UTF8.GetString(_files.Read(file)!).Replace("\"instanceId\":\"", "\"instanceId\":\"x", StringComparison.Ordinal))); // As above.
+        _files.Write(
+            file,
+            Encoding.UTF8.GetBytes(
+                Encoding
+                    .UTF8.GetString(_files.Read(file)!)
+                    .Replace("\"instanceId\":\"", "\"instanceId\":\"x", StringComparison.Ordinal)
+            )
+        ); // As above.
         Reopen(screen);
         Assert.False(screen.selectAfterButton.IsActive);
         Driver.Click(screen.refineButton);
@@ -162,27 +207,45 @@ public sealed class StoneRerollPopupTests : IDisposable
         StoneRerollPopupUI screen = Open(Rare, rolls: 11);
         Assert.Equal(("Refine 11/12", false), (screen.progress.number.Value, screen.upgradeButton.IsActive));
         Driver.Click(screen.refineButton);
-        Assert.Equal((true, false, false), (screen.upgradeButton.IsActive, screen.upgradeButton.isPressable, screen.progress.IsActive));
+        Assert.Equal(
+            (true, false, false),
+            (screen.upgradeButton.IsActive, screen.upgradeButton.isPressable, screen.progress.IsActive)
+        );
         Driver.StepUntil(() => screen.upgradeButton.isPressable, maxSeconds: 10);
-        (Driver.Server.IsRefusing, Driver.Server.Troubled, Driver.Server.DelaySeconds) = (isRefused, ["stonePromote"], isRefused ? 0 : 1);
+        (Driver.Server.IsRefusing, Driver.Server.Troubled, Driver.Server.DelaySeconds) = (
+            isRefused,
+            ["stonePromote"],
+            isRefused ? 0 : 1
+        );
         Driver.Click(screen.upgradeButton);
         Driver.Run(0.5f);
         StoneUI table = Popups.Get<StoneUI>();
-        if (isRefused) Driver.StepUntil(() => IsToldWhy, maxSeconds: 60);
-        else Assert.Equal((true, "Epic Stone", false), (table.upgradeResult.IsActive, table.upgradeResult.itemNameText.Value, screen.IsOpen));
+        if (isRefused)
+            Driver.StepUntil(() => IsToldWhy, maxSeconds: 60);
+        else
+            Assert.Equal(
+                (true, "Epic Stone", false),
+                (table.upgradeResult.IsActive, table.upgradeResult.itemNameText.Value, screen.IsOpen)
+            );
         Driver.Server.IsRefusing = false;
         Driver.Run(3);
-        Assert.Equal(isRefused ? (false, "2 | - - -", 2) : (true, "3 | - - -", 3), (table.upgradeResult.IsActive, _game.Text, _game.Told()[0].subOptions.Count));
-        if (isRefused) return;
+        Assert.Equal(
+            isRefused ? (false, "2 | - - -", 2) : (true, "3 | - - -", 3),
+            (table.upgradeResult.IsActive, _game.Text, _game.Told()[0].subOptions.Count)
+        );
+        if (isRefused)
+            return;
         Driver.Press(Key.Escape);
         Assert.Equal((false, true), (table.upgradeResult.IsActive, table.IsOpen));
     }
 
     StoneRerollPopupUI Open(ItemRarity rarity, int rolls = 0, bool hasShards = true)
     {
-        if (hasShards) _game.FindShards();
+        if (hasShards)
+            _game.FindShards();
         _game.Find(rarity);
-        for (int i = 0; i < rolls; i++) Driver.Ask(_ => _game.Stones.RerollChargeAsync(_game.Stones.Inventory[0].InstanceID, 0, null));
+        for (int i = 0; i < rolls; i++)
+            Driver.Ask(_ => _game.Stones.RerollChargeAsync(_game.Stones.Inventory[0].InstanceID, 0, null));
         Driver.Find<PopupCanvasManager>().OpenStoneUI();
         Driver.Run(0.5f);
         Driver.Click(Popups.Get<StoneUI>().refineButton);
@@ -199,7 +262,12 @@ public sealed class StoneRerollPopupTests : IDisposable
     }
 
     /// <summary>Without what has just been spent.</summary>
-    static string Count(StoneRerollPopupUI screen) => screen.ownedText.Object.Get<Text>()!.Value.Split('\u00a0')[0]; // It writes there.
+    // It writes there.
+    static string Count(StoneRerollPopupUI screen) => screen.ownedText.Object.Get<Text>()!.Value.Split('\u00a0')[0];
 
-    static string Lines(StoneSubOptionRowUI[] rows) => string.Join('|', rows.Where(static row => row.HasOption).Select(static row => $"{row.statText.Value} {row.valueText.Value}"));
+    static string Lines(StoneSubOptionRowUI[] rows) =>
+        string.Join(
+            '|',
+            rows.Where(static row => row.HasOption).Select(static row => $"{row.statText.Value} {row.valueText.Value}")
+        );
 }

@@ -17,17 +17,36 @@ public sealed class StoneUITests : IDisposable
     {
         _game.Find(Common, Legend, Rare);
         StoneUI table = Open();
-        Assert.Equal(("Stones (3/100)", "Legendary Stone", "4 2 0", "new new new"), (table.titleText.Value, table.nameText.Value, Shown(table), News(table)));
+        Assert.Equal(
+            ("Stones (3/100)", "Legendary Stone", "4 2 0", "new new new"),
+            (table.titleText.Value, table.nameText.Value, Shown(table), News(table))
+        );
         // Its lines, then how far it is to the next rarity.
-        Assert.Equal((4, "Refine 0/48"), (table.rows.Count(static row => row.HasOption), table.rows[4].progress?.number.Value));
-        Assert.EndsWith($"> {StoneRerollCostTable.GetCost(Legend, 0)}", table.refineText.Value, StringComparison.Ordinal);
+        Assert.Equal(
+            (4, "Refine 0/48"),
+            (table.rows.Count(static row => row.HasOption), table.rows[4].progress?.number.Value)
+        );
+        Assert.EndsWith(
+            $"> {StoneRerollCostTable.GetCost(Legend, 0)}",
+            table.refineText.Value,
+            StringComparison.Ordinal
+        );
         Driver.Press(Key.Enter);
-        Assert.Equal(("2 0", Legend, true, false), (Shown(table), table.equipSlots[0].Stone?.CurrentRarity, table.unequipButton.IsActive, table.equipButton.IsActive));
+        Assert.Equal(
+            ("2 0", Legend, true, false),
+            (
+                Shown(table),
+                table.equipSlots[0].Stone?.CurrentRarity,
+                table.unequipButton.IsActive,
+                table.equipButton.IsActive
+            )
+        );
         // That the hero is stronger now lies over none of it.
         PowerUpIndicatorController news = Driver.Find<PopupCanvasManager>().powerUpIndicator;
         news.Show(1, 2);
         Driver.Run(1);
-        Assert.True(news.ribbonTransform.AreaOnCanvas.Most.Y < table.titleText.Object.Get<Box>()!.AreaOnCanvas.Least.Y); // It lies on one.
+        // It lies on one.
+        Assert.True(news.ribbonTransform.AreaOnCanvas.Most.Y < table.titleText.Object.Get<Box>()!.AreaOnCanvas.Least.Y);
         // It can't be broken up there.
         Assert.False(table.decomposeButton.isPressable);
         Driver.Click(Cell(table, 0));
@@ -44,7 +63,10 @@ public sealed class StoneUITests : IDisposable
         Assert.DoesNotContain("new", News(Open()), StringComparison.Ordinal);
         // A closed socket says what opens it.
         Driver.Click(table.equipSlots[1]);
-        Assert.Equal((true, "Stage 2-1", false), (table.unlockHintText.IsActive, table.opensWith[1].Value, table.detail.IsOn));
+        Assert.Equal(
+            (true, "Stage 2-1", false),
+            (table.unlockHintText.IsActive, table.opensWith[1].Value, table.detail.IsOn)
+        );
     }
 
     [Fact]
@@ -76,7 +98,15 @@ public sealed class StoneUITests : IDisposable
     [InlineData(106, 110)]
     public void The_tray_grows_by_whole_rows(int stones, int cells)
     {
-        _game.Stones.ApplyServerList([.. Enumerable.Range(0, stones).Select(static number => new StoneSaveData { instanceId = $"{number}", itemId = 5001 })], save: false, markNewInventoryPin: false);
+        _game.Stones.ApplyServerList(
+            [
+                .. Enumerable
+                    .Range(0, stones)
+                    .Select(static number => new StoneSaveData { instanceId = $"{number}", itemId = 5001 }),
+            ],
+            save: false,
+            markNewInventoryPin: false
+        );
         StoneUI table = Open();
         Assert.Equal((cells, stones > 0), (table.slotContainer.Count, table.detail.IsOn));
     }
@@ -100,7 +130,10 @@ public sealed class StoneUITests : IDisposable
         Driver.Click(Cell(table, 1));
         Driver.Server.IsCut = true;
         Driver.Click(table.decomposeButton);
-        Driver.StepUntil(() => Driver.Find<PopupCanvasManager>().messages.systemMessageUIType2.IsShowing, maxSeconds: 60);
+        Driver.StepUntil(
+            () => Driver.Find<PopupCanvasManager>().messages.systemMessageUIType2.IsShowing,
+            maxSeconds: 60
+        );
         Assert.Equal(("3 2", "Rare Stone"), (Shown(table), table.nameText.Value));
         Driver.Server.IsCut = false;
         Driver.Click(table.decomposeButton);
@@ -115,7 +148,10 @@ public sealed class StoneUITests : IDisposable
         StoneUI table = Open();
         StoneAllDecompositionConfirmPopupUI popup = Ask();
         Driver.Click(popup.confirmButton!); // Its file gives it one.
-        Driver.StepUntil(() => Driver.Find<PopupCanvasManager>().messages.systemMessageUIType2.IsShowing, maxSeconds: 5);
+        Driver.StepUntil(
+            () => Driver.Find<PopupCanvasManager>().messages.systemMessageUIType2.IsShowing,
+            maxSeconds: 5
+        );
         Assert.Equal("2 1 0 0", Shown(table));
         Driver.Run(0.5f);
         Ask();
@@ -125,7 +161,13 @@ public sealed class StoneUITests : IDisposable
         Driver.Click(popup.cancelButton!); // As above.
         Driver.Run(0.5f);
         Ask();
-        Assert.Equal(("0 2", "2 1 1 0 0 0"), (string.Join(' ', StoneAllDecompositionConfirmPopupUI.GetSelectedRaritiesFromPrefs()), string.Join(' ', popup.counts.Select(static count => count.Value))));
+        Assert.Equal(
+            ("0 2", "2 1 1 0 0 0"),
+            (
+                string.Join(' ', StoneAllDecompositionConfirmPopupUI.GetSelectedRaritiesFromPrefs()),
+                string.Join(' ', popup.counts.Select(static count => count.Value))
+            )
+        );
         Driver.Click(popup.confirmButton!); // As above.
         Driver.StepUntil(static () => Popups.Get<RewardPopup>().IsOpen, maxSeconds: 10);
         Assert.Equal(("1", 100), (Shown(table), _game.Shards));
@@ -145,8 +187,15 @@ public sealed class StoneUITests : IDisposable
         return Popups.Get<StoneUI>();
     }
 
-    StoneInventorySlotUI Cell(StoneUI table, int number) => Driver.RowOf<StoneInventorySlotUI>(table.slotContainer, number);
-    IEnumerable<StoneInventorySlotUI> Filled(StoneUI table) => Enumerable.Range(0, 10).Select(number => Cell(table, number)).Where(static cell => cell.Stone is not null);
-    string Shown(StoneUI table) => string.Join(' ', Filled(table).Select(static cell => (int)cell.Stone!.CurrentRarity)); // Looked at above.
-    string News(StoneUI table) => string.Join(' ', Filled(table).Select(static cell => cell.pinObject.IsOn ? "new" : ""));
+    StoneInventorySlotUI Cell(StoneUI table, int number) =>
+        Driver.RowOf<StoneInventorySlotUI>(table.slotContainer, number);
+
+    IEnumerable<StoneInventorySlotUI> Filled(StoneUI table) =>
+        Enumerable.Range(0, 10).Select(number => Cell(table, number)).Where(static cell => cell.Stone is not null);
+
+    string Shown(StoneUI table) =>
+        string.Join(' ', Filled(table).Select(static cell => (int)cell.Stone!.CurrentRarity)); // Looked at above.
+
+    string News(StoneUI table) =>
+        string.Join(' ', Filled(table).Select(static cell => cell.pinObject.IsOn ? "new" : ""));
 }

@@ -14,11 +14,23 @@ public sealed class StoneWordsTests
     [InlineData("", StatType.CriticalDamage, ModifierType.Const, 0.08f, "Critical damage +8%")]
     [InlineData("", StatType.Range, ModifierType.Const, 1, "Range +1")]
     [InlineData("karma_gain_percent", StatType.Energy, ModifierType.Percent, 0.06f, "Karma gain +6%")]
-    [InlineData("extra_gold_on_gain_chance #2", StatType.Energy, ModifierType.Percent, 0.16f, "16% chance of 1 extra gold per pickup +16%")]
+    [InlineData(
+        "extra_gold_on_gain_chance #2",
+        StatType.Energy,
+        ModifierType.Percent,
+        0.16f,
+        "16% chance of 1 extra gold per pickup +16%"
+    )]
     public void What_a_stone_has_rolled(string key, StatType stat, ModifierType modifier, float value, string expected)
     {
         using GameDriver driver = GameDriver.Start("dim", language: "en");
-        var option = new StoneSubOption { optionKey = key, statType = stat, modifierType = modifier, value = value };
+        var option = new StoneSubOption
+        {
+            optionKey = key,
+            statType = stat,
+            modifierType = modifier,
+            value = value,
+        };
         Assert.Equal(expected, $"{StoneUI.GetStatDisplayName(option)} {StoneWords.AmountOf(option)}");
     }
 
@@ -30,5 +42,15 @@ public sealed class StoneWordsTests
     [InlineData(StatType.Cooldown, ModifierType.Const, 0.5f, "+0.5%")]
     [InlineData(StatType.Hp, ModifierType.Percent, -0.1f, "-10%")]
     public void What_a_stone_gives_by_itself(StatType stat, ModifierType modifier, float value, string expected) =>
-        Assert.Equal(expected, StoneWords.AmountOf(new EquipmentStat { statType = stat, modifierType = modifier, value = value }));
+        Assert.Equal(
+            expected,
+            StoneWords.AmountOf(
+                new EquipmentStat
+                {
+                    statType = stat,
+                    modifierType = modifier,
+                    value = value,
+                }
+            )
+        );
 }

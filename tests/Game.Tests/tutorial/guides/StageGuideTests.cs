@@ -3,11 +3,23 @@ using Xunit;
 
 public sealed class StageGuideTests
 {
-    static StageGuideContext InRun => new()
-    {
-        stage = StageType.Prison, gameMode = GameModeType.Normal, chapterId = "main_001", hasCampaignRoute = true, stageIndex = 2, floorInStage = 1, runId = "run", ownerUid = "a",
-        hostActive = true, runReady = true, playerReady = true, uiReady = true, saveReady = true,
-    };
+    static StageGuideContext InRun =>
+        new()
+        {
+            stage = StageType.Prison,
+            gameMode = GameModeType.Normal,
+            chapterId = "main_001",
+            hasCampaignRoute = true,
+            stageIndex = 2,
+            floorInStage = 1,
+            runId = "run",
+            ownerUid = "a",
+            hostActive = true,
+            runReady = true,
+            playerReady = true,
+            uiReady = true,
+            saveReady = true,
+        };
 
     static StageGuideDefinition Guide => new() { id = "g1", messageKey = "K" };
 
@@ -15,24 +27,73 @@ public sealed class StageGuideTests
     [Fact]
     public void Each_reason_has_its_answer()
     {
-        (StageGuideStartResult Expected, StageGuideDefinition? Guide, StageGuideContext Context, StageGuideOutcome Seen)[] cases =
+        (
+            StageGuideStartResult Expected,
+            StageGuideDefinition? Guide,
+            StageGuideContext Context,
+            StageGuideOutcome Seen
+        )[] cases =
         [
             (StageGuideStartResult.NotConfigured, new() { id = "g1", messageKey = " " }, InRun, default),
-            (StageGuideStartResult.AlreadyRunning, Guide, InRun with { stageGuideRunning = true, transitioning = true }, default),
+            (
+                StageGuideStartResult.AlreadyRunning,
+                Guide,
+                InRun with
+                {
+                    stageGuideRunning = true,
+                    transitioning = true,
+                },
+                default
+            ),
             (StageGuideStartResult.TutorialBusy, Guide, InRun with { standaloneGuideActive = true }, default),
             (StageGuideStartResult.NotReady, Guide, InRun with { timePaused = true }, default),
             (StageGuideStartResult.StageNotAllowed, Guide, InRun with { stage = StageType.Camp }, default),
-            (StageGuideStartResult.StageNumberMismatch, new() { id = "g1", messageKey = "K", requiredStageIndex = 3 }, InRun, default),
-            (StageGuideStartResult.StageNumberMismatch, new() { id = "g1", messageKey = "K", requiredStageIndex = 2 }, InRun with { hasCampaignRoute = false }, default),
+            (
+                StageGuideStartResult.StageNumberMismatch,
+                new()
+                {
+                    id = "g1",
+                    messageKey = "K",
+                    requiredStageIndex = 3,
+                },
+                InRun,
+                default
+            ),
+            (
+                StageGuideStartResult.StageNumberMismatch,
+                new()
+                {
+                    id = "g1",
+                    messageKey = "K",
+                    requiredStageIndex = 2,
+                },
+                InRun with
+                {
+                    hasCampaignRoute = false,
+                },
+                default
+            ),
             (StageGuideStartResult.RunNotReady, Guide, InRun with { runReady = false, playerReady = false }, default),
             (StageGuideStartResult.PlayerNotReady, Guide, InRun with { playerReady = false }, default),
             (StageGuideStartResult.UiUnavailable, Guide, InRun with { uiReady = false }, default),
             (StageGuideStartResult.SaveNotReady, Guide, InRun with { saveReady = false }, default),
             (StageGuideStartResult.AlreadySeen, Guide, InRun, StageGuideOutcome.Skipped),
             (StageGuideStartResult.Started, Guide, InRun, StageGuideOutcome.Interrupted),
-            (StageGuideStartResult.Started, new() { id = "g1", messageKey = "K", showOnce = false, requiredStageIndex = 2 }, InRun, StageGuideOutcome.Completed),
+            (
+                StageGuideStartResult.Started,
+                new()
+                {
+                    id = "g1",
+                    messageKey = "K",
+                    showOnce = false,
+                    requiredStageIndex = 2,
+                },
+                InRun,
+                StageGuideOutcome.Completed
+            ),
         ];
-        foreach (var one in cases) Assert.Equal(one.Expected, StageGuidePolicy.ResolveStart(one.Guide, one.Context, one.Seen));
+        foreach (var one in cases)
+            Assert.Equal(one.Expected, StageGuidePolicy.ResolveStart(one.Guide, one.Context, one.Seen));
         Assert.Equal("g1|K|0|0|0||0|0|-1|-1|1", Guide.Fingerprint());
     }
 
@@ -43,8 +104,21 @@ public sealed class StageGuideTests
         Assert.True(StageGuideRecords.Upsert(seen, "g1", "a", StageGuideOutcome.Completed));
         Assert.False(StageGuideRecords.Upsert(seen, "g1", "a", StageGuideOutcome.Completed));
         Assert.False(StageGuideRecords.Upsert(seen, "g1", "b", StageGuideOutcome.Interrupted));
-        Assert.Equal((StageGuideOutcome.Completed, StageGuideOutcome.None), (StageGuideRecords.Resolve(seen, "g1", "a"), StageGuideRecords.Resolve(seen, "g1", "b")));
-        List<StageGuideRecordSave> merged = StageGuideRecords.MergeMissingFromBaseline(seen, [new() { guideId = "g1", ownerUid = "a", outcome = StageGuideOutcome.Skipped }]);
+        Assert.Equal(
+            (StageGuideOutcome.Completed, StageGuideOutcome.None),
+            (StageGuideRecords.Resolve(seen, "g1", "a"), StageGuideRecords.Resolve(seen, "g1", "b"))
+        );
+        List<StageGuideRecordSave> merged = StageGuideRecords.MergeMissingFromBaseline(
+            seen,
+            [
+                new()
+                {
+                    guideId = "g1",
+                    ownerUid = "a",
+                    outcome = StageGuideOutcome.Skipped,
+                },
+            ]
+        );
         Assert.Equal(StageGuideOutcome.Skipped, Assert.Single(merged).outcome);
         Assert.Single(StageGuideRecords.MergeMissingFromBaseline(seen, null));
         Assert.True(StageGuideRecords.Remove(seen, "g1", "a"));
@@ -59,10 +133,23 @@ public sealed class StageGuideTests
         using var driver = GameDriver.Start("stage");
         GameManager play = driver.Find<GameManager>();
         TutorialManager lessons = driver.Find<TutorialManager>();
-        driver.StepUntil(() => play is { CurrentState: GameManager.GameState.InRun, onTransition: false } && play.CurrentRoomPhase != GameManager.RoomPhase.None, 20);
+        driver.StepUntil(
+            () =>
+                play is { CurrentState: GameManager.GameState.InRun, onTransition: false }
+                && play.CurrentRoomPhase != GameManager.RoomPhase.None,
+            20
+        );
         driver.Run(0.5f);
-        var guide = new StageGuideDefinition { id = "g1", messageKey = "lesson.lift", displayKind = kind };
-        Assert.Equal((true, false, 1), (lessons.RegisterStageGuide(guide), lessons.RegisterStageGuide(guide), lessons.RegisteredStageGuideCount));
+        var guide = new StageGuideDefinition
+        {
+            id = "g1",
+            messageKey = "lesson.lift",
+            displayKind = kind,
+        };
+        Assert.Equal(
+            (true, false, 1),
+            (lessons.RegisterStageGuide(guide), lessons.RegisterStageGuide(guide), lessons.RegisteredStageGuideCount)
+        );
         Assert.Equal(StageGuideStartResult.Started, lessons.TryStartStageGuide(guide));
         driver.Run(0.2f);
         play.onTransition = true;

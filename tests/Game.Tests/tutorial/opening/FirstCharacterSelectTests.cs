@@ -13,7 +13,8 @@ public sealed class FirstCharacterSelectTests
         FirstCharacterSelectPopupController opening = driver.Open<FirstCharacterSelectPopupController>();
         opening.Open(PlayerType.Warrior);
         Routine played = opening.Run(opening.RunOpeningSequence());
-        for (int picture = 0; picture < 3; picture++) Press(opening.advanceButton);
+        for (int picture = 0; picture < 3; picture++)
+            Press(opening.advanceButton);
         Press(opening.mageButton);
         Press(opening.noButton);
         Press(opening.warriorButton);

@@ -17,7 +17,10 @@ public sealed class OpeningTests
         Assert.InRange(driver.Find<OpeningFilm>().skip.alpha, 0, 0.9f);
         driver.Tap(NewPlayer.Middle);
         driver.StepUntil(() => covers.FirstCharacterSelectController is not null, 2);
-        Assert.Equal((true, false, true), (covers.WasFirstRunOpeningSkipped, covers.IsFirstRunOpeningPending, covers.HasPlayedFirstRunOpening));
+        Assert.Equal(
+            (true, false, true),
+            (covers.WasFirstRunOpeningSkipped, covers.IsFirstRunOpeningPending, covers.HasPlayedFirstRunOpening)
+        );
         Assert.False(covers.TryPlayFirstRunOpening(TransitionType.Fade, false));
     }
 
@@ -44,7 +47,18 @@ public sealed class OpeningTests
         Assert.False(covers.WasFirstRunOpeningSkipped);
         FirstCharacterSelectPopupController choice = covers.FirstCharacterSelectController!; // Just waited for.
         driver.Run(0.5f);
-        foreach (Button read in (Button[])[choice.advanceButton, choice.advanceButton, choice.advanceButton, choice.mageButton, choice.yesButton, choice.advanceButton, choice.advanceButton])
+        foreach (
+            Button read in (Button[])
+                [
+                    choice.advanceButton,
+                    choice.advanceButton,
+                    choice.advanceButton,
+                    choice.mageButton,
+                    choice.yesButton,
+                    choice.advanceButton,
+                    choice.advanceButton,
+                ]
+        )
         {
             driver.Run(2.5f);
             // Only the pages that wait for a tap say so.
@@ -84,7 +98,10 @@ public sealed class OpeningTests
     [Theory]
     [InlineData(false, GameManager.GameState.Tutorial)]
     [InlineData(true, GameManager.GameState.Camp)]
-    public void Who_quits_before_the_first_lift_begins_anew_and_behind_it_in_the_camp(bool isBehindLift, GameManager.GameState expected)
+    public void Who_quits_before_the_first_lift_begins_anew_and_behind_it_in_the_camp(
+        bool isBehindLift,
+        GameManager.GameState expected
+    )
     {
         var disk = new ForgetfulFiles();
         using (var driver = GameDriver.Start("1.Game", files: disk, teaches: true))
@@ -102,7 +119,10 @@ public sealed class OpeningTests
         }
         using var again = GameDriver.Start("1.Game", files: disk, teaches: true);
         again.Run(1);
-        Assert.Equal((expected, !isBehindLift), (again.Find<GameManager>().CurrentState, again.Find<TransitionCanvasManager>().IsFirstRunOpeningPlaying));
+        Assert.Equal(
+            (expected, !isBehindLift),
+            (again.Find<GameManager>().CurrentState, again.Find<TransitionCanvasManager>().IsFirstRunOpeningPlaying)
+        );
     }
 
     [Theory]
@@ -121,7 +141,13 @@ public sealed class OpeningTests
         using var again = GameDriver.Start("1.Game", files: disk, teaches: true);
         again.Run(1);
         ServerAuthorityData known = again.Find<SaveLoadDataManager>().Server;
-        Assert.Equal(knowsAll, known is { tutorialDone: true, campTutorialDone: true, deathTutorialDone: true, karmaTutorialDone: true });
-        Assert.Equal(knowsAll ? GameManager.GameState.Camp : GameManager.GameState.Tutorial, again.Find<GameManager>().CurrentState);
+        Assert.Equal(
+            knowsAll,
+            known is { tutorialDone: true, campTutorialDone: true, deathTutorialDone: true, karmaTutorialDone: true }
+        );
+        Assert.Equal(
+            knowsAll ? GameManager.GameState.Camp : GameManager.GameState.Tutorial,
+            again.Find<GameManager>().CurrentState
+        );
     }
 }

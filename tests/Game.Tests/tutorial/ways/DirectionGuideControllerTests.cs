@@ -22,13 +22,22 @@ public sealed class DirectionGuideControllerTests : IDisposable
     [Fact]
     public void Arrows_come_when_a_fight_is_won_and_go_with_its_room()
     {
-        Portal way = Room.portals.Find(static way => way.Type == PortalType.ToNextFloor)!; // There is more than one floor.
-        BlessingAltarController altar = Room.Object.GetInChildren<BlessingAltarController>(alsoInactive: true) ?? _driver.Put<BlessingAltarController>("first-altar", 3, 3);
-        if (!altar.Object.IsIn(Room.Object)) altar.Object.SetParent(Room.Object);
+        // There is more than one floor.
+        Portal way = Room.portals.Find(static way => way.Type == PortalType.ToNextFloor)!;
+        BlessingAltarController altar = Room.Object.GetInChildren<BlessingAltarController>(alsoInactive: true)
+            ?? _driver.Put<BlessingAltarController>("first-altar", 3, 3);
+        if (!altar.Object.IsIn(Room.Object))
+            altar.Object.SetParent(Room.Object);
         Assert.Equal((true, false), (Room.IsCombatRoomType, Arrows.IsActive));
         Win();
-        Assert.Equal((way.Object, "ui/pointer-blue"), (Arrows.elevatorPointer.Target, Arrows.elevatorPointer.arrow.picture?.Name));
-        Assert.Equal((altar.Object, "ui/pointer"), (Arrows.blessingPointer.Target, Arrows.blessingPointer.arrow.picture?.Name));
+        Assert.Equal(
+            (way.Object, "ui/pointer-blue"),
+            (Arrows.elevatorPointer.Target, Arrows.elevatorPointer.arrow.picture?.Name)
+        );
+        Assert.Equal(
+            (altar.Object, "ui/pointer"),
+            (Arrows.blessingPointer.Target, Arrows.blessingPointer.arrow.picture?.Name)
+        );
         Run.MoveToNextFloor();
         _driver.StepUntil(() => !Run.onTransition, 10);
         Assert.False(Arrows.IsActive);
@@ -41,15 +50,24 @@ public sealed class DirectionGuideControllerTests : IDisposable
     public void An_altar_with_a_blessing_is_the_next_goal_of_newcomers(int run, bool isGoal)
     {
         Save.Local.normalRunCount = run;
-        if (BlessingAltarController.FindUnused(Room) is null) _driver.Put<BlessingAltarController>("first-altar", 3, 3).Object.SetParent(Room.Object);
+        if (BlessingAltarController.FindUnused(Room) is null)
+            _driver.Put<BlessingAltarController>("first-altar", 3, 3).Object.SetParent(Room.Object);
         Win();
         string goal = Game.Of<Texts>().Get("Tutorial_2_Dialogue_2");
         Assert.Equal(isGoal, Shown() == goal);
         // The lift says it once more.
-        Grid lift = Room.portals.Find(static way => way.Type == PortalType.ToNextFloor)!.ThisGrid!; // There is more than one floor.
-        _driver.StepUntil(() => Run.ActivePlayer!.PerformTeleportAction(GridRepository.Instance!.GetUnderGrid(lift)), 3); // Part of every game.
+        // There is more than one floor.
+        Grid lift = Room.portals.Find(static way => way.Type == PortalType.ToNextFloor)!.ThisGrid!;
+        _driver.StepUntil(
+            () => Run.ActivePlayer!.PerformTeleportAction(GridRepository.Instance!.GetUnderGrid(lift)),
+            3
+        ); // Part of every game.
         _driver.Run(2);
-        Assert.Equal(isGoal, _driver.Find<PopupCanvasManager>().systemMessageUI.messageText!.Value == Game.Of<Texts>().Get("UI_Altar_Left")); // Its file gives it one.
+        Assert.Equal(
+            isGoal,
+            _driver.Find<PopupCanvasManager>().systemMessageUI.messageText!.Value
+                == Game.Of<Texts>().Get("UI_Altar_Left")
+        ); // Its file gives it one.
         Run.MoveToNextFloor();
         _driver.StepUntil(() => !Run.onTransition, 10);
         Assert.NotEqual(goal, Shown());
@@ -64,15 +82,20 @@ public sealed class DirectionGuideControllerTests : IDisposable
     [InlineData(PortalType.ToNextFloor, true, StageType.Camp)]
     public void Elsewhere_no_arrow_comes(PortalType leads, bool isInRun, StageType stage)
     {
-        foreach (Portal way in Room.portals) way.PortalInitialize(leads);
+        foreach (Portal way in Room.portals)
+            way.PortalInitialize(leads);
         (Save.ActiveRun.runInProgress, Save.Progress.currentStage) = (isInRun, stage);
         Win();
         Assert.Null(Arrows.elevatorPointer.Target);
     }
 
-    void Win() => _driver.StepUntil(() =>
-    {
-        Room.KillAllEnemies();
-        return Room.IsCleared;
-    }, 20);
+    void Win() =>
+        _driver.StepUntil(
+            () =>
+            {
+                Room.KillAllEnemies();
+                return Room.IsCleared;
+            },
+            20
+        );
 }

@@ -8,7 +8,10 @@ public sealed class CounterTests : IDisposable
 
     public CounterTests()
     {
-        _gold = _driver.Open<FixedCanvasManager>().Object.GetInChildren<ItemDisplayUI>()!.goldText!.Object.Get<AnimatedCurrencyDisplay>()!; // The battle panel has them.
+        _gold = _driver
+            .Open<FixedCanvasManager>()
+            .Object.GetInChildren<ItemDisplayUI>()!
+            .goldText!.Object.Get<AnimatedCurrencyDisplay>()!; // The battle panel has them.
         _driver.Run(0.6f);
         _gold.SetValueInstant(1200);
     }
@@ -29,7 +32,8 @@ public sealed class CounterTests : IDisposable
     [InlineData(10_000_000, "10M")]
     [InlineData(-15_000, "-15K")]
     [InlineData(int.MinValue, "-2147.5M")]
-    public void Counters_round_what_they_shorten(int value, string shown) => Assert.Equal(shown, AnimatedCurrencyDisplay.FormatCompactNumber(value));
+    public void Counters_round_what_they_shorten(int value, string shown) =>
+        Assert.Equal(shown, AnimatedCurrencyDisplay.FormatCompactNumber(value));
 
     [Theory]
     [InlineData(50, "1,250\u00a0<color=#59D94CFF>+50</color>")]

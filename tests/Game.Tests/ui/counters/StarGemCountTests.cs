@@ -57,7 +57,11 @@ public sealed class StarGemCountTests : IDisposable
         gift.retrySuspended = true;
         UntoldChanges.MarkSent(gift);
         _driver.Server.IsCut = false;
-        var server = new InstantServer { Usual = """{"ok":true,"data":{"ok":true,"entries":[{"currency":"StarGem","amount":400},{"currency":"StarSeed","amount":7}]}}""" };
+        var server = new InstantServer
+        {
+            Usual =
+                """{"ok":true,"data":{"ok":true,"entries":[{"currency":"StarGem","amount":400},{"currency":"StarSeed","amount":7}]}}""",
+        };
         FirebaseHttpClient.SetInstanceForTests(server);
         _driver.Ask(_ => _purse.SyncBalancesAsync(silent: true));
         _driver.Run(2);
@@ -71,7 +75,9 @@ public sealed class StarGemCountTests : IDisposable
 
     static QueueItem Take(int gems)
     {
-        ClaimPendingOverlay.EnqueueMailSingleClaim("a", "m", [new() { itemId = "StarGem", count = gems }]).Watch("taking a gift");
+        ClaimPendingOverlay
+            .EnqueueMailSingleClaim("a", "m", [new() { itemId = "StarGem", count = gems }])
+            .Watch("taking a gift");
         return Assert.Single(DurableOutboundQueue.SnapshotForUid("a"));
     }
 }

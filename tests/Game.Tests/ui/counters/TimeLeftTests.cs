@@ -3,7 +3,10 @@ using Xunit;
 
 public sealed class TimeLeftTests : IDisposable
 {
-    const long Second = 1000, Minute = 60 * Second, Hour = 60 * Minute, Day = 24 * Hour;
+    const long Second = 1000,
+        Minute = 60 * Second,
+        Hour = 60 * Minute,
+        Day = 24 * Hour;
 
     readonly GameDriver _driver = GameDriver.Start("dim", language: "en");
 
@@ -19,13 +22,19 @@ public sealed class TimeLeftTests : IDisposable
     [InlineData(3 * Minute, "3 min")]
     [InlineData(1, "1 s")]
     [InlineData(-Day, "0 s")]
-    public void Two_parts_tell_it_and_none_of_them_is_0(long milliseconds, string told) => Assert.Equal(told, $"{new TimeLeft(milliseconds)}");
+    public void Two_parts_tell_it_and_none_of_them_is_0(long milliseconds, string told) =>
+        Assert.Equal(told, $"{new TimeLeft(milliseconds)}");
 
     [Fact]
     public void Times_and_numbers_within_a_sentence_follow_the_language()
     {
         Texts texts = Game.Of<Texts>();
-        string Read() => $"{texts.Format("time.left", new TimeLeft(53 * Hour))}, {texts.Format("raid.power", 12_345)}, {texts.Format("raid.power", 1.5f)}".Replace("<sprite=icons/swords> ", "", StringComparison.Ordinal);
+        string Read() =>
+            $"{texts.Format("time.left", new TimeLeft(53 * Hour))}, {texts.Format("raid.power", 12_345)}, {texts.Format("raid.power", 1.5f)}".Replace(
+                "<sprite=icons/swords> ",
+                "",
+                StringComparison.Ordinal
+            );
         Assert.Equal("2 d 5 h left, 12,345, 1.5", Read());
         texts.Language = "ko";
         Assert.Equal("2일 5시간 남음, 12,345, 1.5", Read());

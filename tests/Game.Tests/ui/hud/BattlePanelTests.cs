@@ -9,7 +9,20 @@ public sealed class BattlePanelTests : IDisposable
 
     public BattlePanelTests() => _panel = _driver.Open<FixedCanvasManager>().panels.battlePanelRoot;
 
-    string Seen => string.Join(" ", new[] { _panel.statusGroup, _panel.currencyGroup, _panel.karmaGroup, _panel.hpGroup, _panel.blessInventoryGroup, _panel.miscGroup, _panel.menuGroup }.Select(group => group.alpha));
+    string Seen =>
+        string.Join(
+            " ",
+            new[]
+            {
+                _panel.statusGroup,
+                _panel.currencyGroup,
+                _panel.karmaGroup,
+                _panel.hpGroup,
+                _panel.blessInventoryGroup,
+                _panel.miscGroup,
+                _panel.menuGroup,
+            }.Select(group => group.alpha)
+        );
 
     public void Dispose() => _driver.Dispose();
 
@@ -53,7 +66,14 @@ public sealed class BattlePanelTests : IDisposable
         events.OnPlayerSpawned?.Invoke(hero);
         events.OnPlayerSpawned?.Invoke(hero);
         hero.Current?.Invoke(2.99f);
-        Assert.Equal((true, 2, 1), (_panel.e100GaugeUI.Object.IsOn, _panel.e100GaugeUI.pieces.Count(piece => piece.IsOn), hero.Current?.GetInvocationList().Length));
+        Assert.Equal(
+            (true, 2, 1),
+            (
+                _panel.e100GaugeUI.Object.IsOn,
+                _panel.e100GaugeUI.pieces.Count(piece => piece.IsOn),
+                hero.Current?.GetInvocationList().Length
+            )
+        );
         events.OnPlayerDespawned?.Invoke(hero);
         Assert.Equal((false, null), (_panel.e100GaugeUI.Object.IsOn, hero.Current));
     }
@@ -67,7 +87,10 @@ public sealed class BattlePanelTests : IDisposable
     public void Players_meet_only_on_a_page_of_the_web(string address, bool isOffered)
     {
         _panel.Object.Destroy();
-        BattlePanelController panel = _driver.Content.Get<Template>("battle-panel").Make().Object.Get<BattlePanelController>()!; // The template has one.
+        BattlePanelController panel = _driver
+            .Content.Get<Template>("battle-panel")
+            .Make()
+            .Object.Get<BattlePanelController>()!; // The template has one.
         panel.discordCommunityUrl = address;
         panel.Object.SetParent(_driver.Find<HudPanels>().Object);
         Assert.Equal(isOffered, panel.discordButton.Object.IsOn);
@@ -77,7 +100,8 @@ public sealed class BattlePanelTests : IDisposable
     public void A_wide_window_gives_all_corners_more_room()
     {
         _driver.Run(0.1f);
-        Box life = _panel.hpGroup.Object.Get<Box>()!, numbers = _panel.mobileStatusInfoPopupP1.Object.Get<Box>()!; // Both lie on the HUD.
+        Box life = _panel.hpGroup.Object.Get<Box>()!,
+            numbers = _panel.mobileStatusInfoPopupP1.Object.Get<Box>()!; // Both lie on the HUD.
         Assert.Equal((1, false), (life.Object.LocalScale.X, numbers.Object.IsActive));
         _driver.Game.Screens.Window = new(new(-1166, 0), new(3413, 1920));
         _driver.Run(0.1f);
@@ -93,7 +117,12 @@ public sealed class BattlePanelTests : IDisposable
     {
         Player hero = _driver.Put<Player>("warrior", 4, 4);
         _driver.Run(1);
-        SceneObject altar = new("Altar") { Position = _driver.Find<Camera>().ToWorld(_panel.blessInventoryGroup.Object.Get<Box>()!.AreaOnCanvas.Middle) }; // It lies on the HUD.
+        SceneObject altar = new("Altar")
+        {
+            Position = _driver
+                .Find<Camera>()
+                .ToWorld(_panel.blessInventoryGroup.Object.Get<Box>()!.AreaOnCanvas.Middle),
+        }; // It lies on the HUD.
         CornerOverRoom corner = _driver.Find<CornerOverRoom>();
         hero.exitDirectionGuide!.ShowBlessing(altar); // Every hero has one.
         _driver.Run(0.5f);

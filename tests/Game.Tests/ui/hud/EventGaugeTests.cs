@@ -7,7 +7,20 @@ public sealed class EventGaugeTests
     public void Each_event_has_its_time()
     {
         var rotation = new EventMonsterDropGaugeRotation();
-        Assert.Equal([-1, 0, 0, 1, 1, 0, 0, 0, 1], [At(0), At(0, "a", "b"), At(7.9, "a", "b"), At(8, "a", "b"), At(9, "a", "b", "c"), At(10, "a"), At(17, "a", "b"), At(10, "c"), At(18.1, "c", "d")]);
+        Assert.Equal(
+            [-1, 0, 0, 1, 1, 0, 0, 0, 1],
+            [
+                At(0),
+                At(0, "a", "b"),
+                At(7.9, "a", "b"),
+                At(8, "a", "b"),
+                At(9, "a", "b", "c"),
+                At(10, "a"),
+                At(17, "a", "b"),
+                At(10, "c"),
+                At(18.1, "c", "d"),
+            ]
+        );
 
         int At(double now, params string[] keys) => rotation.Select(keys, now, 8);
     }
@@ -25,7 +38,10 @@ public sealed class EventGaugeTests
         night.Driver.Run(0.3f);
         Assert.Equal((true, "2 / 60", 2f), (IsSeen(), gauge.progressText.Value, gauge.progressSlider.value));
         night.Driver.Run(8);
-        Assert.Equal((true, "0 / 60", gauge.shellIcon), (IsSeen(), gauge.progressText.Value, gauge.currencyIcon.picture));
+        Assert.Equal(
+            (true, "0 / 60", gauge.shellIcon),
+            (IsSeen(), gauge.progressText.Value, gauge.currencyIcon.picture)
+        );
         GameManager.Instance.SetState(GameManager.GameState.Camp);
         night.Driver.Run(0.3f);
         Assert.False(IsSeen());

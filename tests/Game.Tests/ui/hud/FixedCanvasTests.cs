@@ -22,7 +22,10 @@ public sealed class FixedCanvasTests : IDisposable
 
     bool IsCampShown => _hud.panels.IsCampShown;
     bool IsStageNamed => _hud.stagePanel.dungeonStagePanel.Object.IsOn;
-    string Goal => _hud.goal.milestoneDisplay.Object is { IsActive: true } line && line.Get<Group>()!.alpha > 0 ? _hud.goal.milestoneDisplay.description!.Value : ""; // It has both.
+    string Goal =>
+        _hud.goal.milestoneDisplay.Object is { IsActive: true } line && line.Get<Group>()!.alpha > 0
+            ? _hud.goal.milestoneDisplay.description!.Value
+            : ""; // It has both.
 
     public void Dispose() => _driver.Dispose();
 
@@ -32,14 +35,23 @@ public sealed class FixedCanvasTests : IDisposable
     [InlineData(GameState.Camp, RoomType.KarmaShop, false, false)]
     [InlineData(GameState.InRun, RoomType.Lobby, false, false)]
     [InlineData(GameState.InRun, RoomType.Boss, true, false)]
-    public void The_camp_shows_its_own_panel_only_in_a_peaceful_lobby(GameState state, RoomType type, bool hasFoe, bool isCamp)
+    public void The_camp_shows_its_own_panel_only_in_a_peaceful_lobby(
+        GameState state,
+        RoomType type,
+        bool hasFoe,
+        bool isCamp
+    )
     {
         // Without a room nothing changes.
         _hud.SetPanelForState(GameState.Camp);
         Assert.False(IsCampShown);
-        if (hasFoe) _place.RegisterSpawnedEnemy(_driver.Put<Enemy>("panic", 0, 0), countTowardsClear: true);
+        if (hasFoe)
+            _place.RegisterSpawnedEnemy(_driver.Put<Enemy>("panic", 0, 0), countTowardsClear: true);
         Enter(type, state);
-        Assert.Equal((isCamp, !isCamp, type == RoomType.Boss), (IsCampShown, _hud.panels.battlePanelRoot.IsActive, _hud.bossBar.IsActive));
+        Assert.Equal(
+            (isCamp, !isCamp, type == RoomType.Boss),
+            (IsCampShown, _hud.panels.battlePanelRoot.IsActive, _hud.bossBar.IsActive)
+        );
         _hud.ForceCampPanelVisible();
         _hud.SetPanelForState(state);
         Assert.Equal(isCamp, IsCampShown);
@@ -58,7 +70,10 @@ public sealed class FixedCanvasTests : IDisposable
         _driver.Run(0.05f);
         Enter(RoomType.Lobby, GameState.Camp);
         _driver.Run(0.2f);
-        Assert.Equal((true, false, 1), (IsCampShown, _hud.panels.battlePanelRoot.IsActive, _hud.panels.campPanelRoot.alpha));
+        Assert.Equal(
+            (true, false, 1),
+            (IsCampShown, _hud.panels.battlePanelRoot.IsActive, _hud.panels.campPanelRoot.alpha)
+        );
     }
 
     [Fact]
@@ -105,7 +120,10 @@ public sealed class FixedCanvasTests : IDisposable
         Assert.True(popups.tutorialMilestoneUI.IsActive);
         _hud.ForceCampPanelVisible();
         _driver.Run(0.1f);
-        Assert.Equal((false, 0, Game.Of<Texts>().Get("Tutorial_Guide_GoddessStatue")), (popups.tutorialMilestoneUI.IsActive, _hud.goal.lessonDisplay.Object.Get<Group>()!.alpha, Goal)); // It has one.
+        Assert.Equal(
+            (false, 0, Game.Of<Texts>().Get("Tutorial_Guide_GoddessStatue")),
+            (popups.tutorialMilestoneUI.IsActive, _hud.goal.lessonDisplay.Object.Get<Group>()!.alpha, Goal)
+        ); // It has one.
     }
 
     [Theory]
@@ -132,9 +150,23 @@ public sealed class FixedCanvasTests : IDisposable
     {
         _save.Progress.gameMode = GameModeType.StoneDaily;
         Enter(RoomType.CombatNoSecret, GameState.InRun);
-        Assert.Equal((true, true, 0), (_hud.exits.stoneBelt.IsActive, _hud.exits.mineExitButton.IsActive, _hud.panels.battlePanelRoot.hpGroup.alpha));
+        Assert.Equal(
+            (true, true, 0),
+            (
+                _hud.exits.stoneBelt.IsActive,
+                _hud.exits.mineExitButton.IsActive,
+                _hud.panels.battlePanelRoot.hpGroup.alpha
+            )
+        );
         _driver.Click(_hud.exits.mineExitButton);
-        Assert.Equal((false, false, 1), (_hud.exits.stoneBelt.IsActive, _hud.exits.mineExitButton.IsActive, _hud.panels.battlePanelRoot.hpGroup.alpha));
+        Assert.Equal(
+            (false, false, 1),
+            (
+                _hud.exits.stoneBelt.IsActive,
+                _hud.exits.mineExitButton.IsActive,
+                _hud.panels.battlePanelRoot.hpGroup.alpha
+            )
+        );
         _hud.SetPracticeModeActive(true);
         Enter(RoomType.Lobby, GameState.Camp);
         Assert.Equal((false, true), (_hud.exits.stoneBelt.IsActive, _hud.exits.practiceExitButton.IsActive));
@@ -148,7 +180,13 @@ public sealed class FixedCanvasTests : IDisposable
     {
         _hud.ShowBorderBlockadeCorrosionGauge(left, all);
         RaidClock clock = _hud.raidClock;
-        Assert.Equal((filled, text), (MathF.Round(clock.borderBlockadeCorrosionGauge.uiColor!.filled, 4), clock.borderBlockadeCorrosionTimeText.Value)); // It has one.
+        Assert.Equal(
+            (filled, text),
+            (
+                MathF.Round(clock.borderBlockadeCorrosionGauge.uiColor!.filled, 4),
+                clock.borderBlockadeCorrosionTimeText.Value
+            )
+        ); // It has one.
         _hud.HideBorderBlockadeCorrosionGauge();
         Assert.False(clock.IsActive);
     }
@@ -166,14 +204,16 @@ public sealed class FixedCanvasTests : IDisposable
         Text label = _hud.Object.Get<DamageMeter>()!.dpsDisplayer; // Part of the HUD.
         HealthSystem foe = _game.CurrentRoom!.SpawnedEnemies[0].HealthSystem!; // It is full of them, and all have one.
         _driver.Step();
-        foreach (int amount in (int[])[120, 80, 100]) HealthSystemTold(foe, amount, _game.ActivePlayer!.Object); // He practises.
+        foreach (int amount in (int[])[120, 80, 100])
+            HealthSystemTold(foe, amount, _game.ActivePlayer!.Object); // He practises.
         HealthSystemTold(foe, 50, attacker: null);
         _driver.Step();
         Assert.Equal(shown, label.IsActive ? label.Value : null);
         _hud.SetCheatInvincibilityHudActive(true);
         Assert.Equal(isDeveloper, _hud.cheatInvincibilityHudRoot.IsActive);
         _driver.Run(10);
-        if (isDeveloper) Assert.Equal("DPS: 0.0", label.Value);
+        if (isDeveloper)
+            Assert.Equal("DPS: 0.0", label.Value);
     }
 
     [Fact]

@@ -10,7 +10,9 @@ public sealed class KarmaGaugeUITests : IDisposable
     [Fact]
     public void It_fills_also_while_play_waits()
     {
-        KarmaGaugeUIController gauge = _driver.Open<BattlePanelController>().Object.GetInChildren<KarmaGaugeUIController>()!; // The panel has one.
+        KarmaGaugeUIController gauge = _driver
+            .Open<BattlePanelController>()
+            .Object.GetInChildren<KarmaGaugeUIController>()!; // The panel has one.
         KarmaManager karma = _driver.Manager<KarmaManager>();
         SaveLoadDataManager.RunRuntime run = _driver.Find<SaveLoadDataManager>().Runtime;
         (run.karmaLevelPoints, run.karmaGaugePoints) = (2, karma.Gauge.NeededAt(2) / 2);

@@ -35,7 +35,10 @@ public sealed class LifeBarTests : IDisposable
         SetMost(most);
         _health.SetCurrentHealth(now, shield);
         Assert.Equal(text, _bar.hpText!.Value); // The layout has all parts.
-        Assert.Equal((scale, now, shield, shield > 0), (_bar.hpSlider!.most, _bar.hpSlider.value, _bar.shieldSlider!.value, _bar.shieldSlider.Object.IsOn));
+        Assert.Equal(
+            (scale, now, shield, shield > 0),
+            (_bar.hpSlider!.most, _bar.hpSlider.value, _bar.shieldSlider!.value, _bar.shieldSlider.Object.IsOn)
+        );
     }
 
     [Fact]

@@ -17,7 +17,10 @@ public sealed class SmallGaugeTests : IDisposable
         List<Image> icons = [.. Enumerable.Range(0, 4).Select(i => new SceneObject($"{i}", row).Add(new Image()))];
         row.Add(new EnergyBarUI { icons = icons }).Initialize(hero);
         _driver.Run(0.4f);
-        Assert.Equal([(true, 1), (true, 1), (true, 0.5f), (false, 1)], icons.Select(icon => (icon.Object.IsOn, icon.tint.A)));
+        Assert.Equal(
+            [(true, 1), (true, 1), (true, 0.5f), (false, 1)],
+            icons.Select(icon => (icon.Object.IsOn, icon.tint.A))
+        );
     }
 
     [Fact]
@@ -30,13 +33,26 @@ public sealed class SmallGaugeTests : IDisposable
         Assert.True(ActionSpeedBoostManager.TryActivateBoost(ActionSpeedBoostManager.BoostUseType.Ad));
         Assert.False(ActionSpeedBoostManager.TryActivateBoost(ActionSpeedBoostManager.BoostUseType.Gem));
         _driver.Run(2);
-        Assert.Equal((true, "10:00", "1/2", "0/4"), (badge.actionSpeedBoostRoot.IsActive, badge.actionSpeedBoostTimerText.Value, ActionSpeedBoostManager.GetAdDailyUseCountText(), ActionSpeedBoostManager.GetGemDailyUseCountText()));
+        Assert.Equal(
+            (true, "10:00", "1/2", "0/4"),
+            (
+                badge.actionSpeedBoostRoot.IsActive,
+                badge.actionSpeedBoostTimerText.Value,
+                ActionSpeedBoostManager.GetAdDailyUseCountText(),
+                ActionSpeedBoostManager.GetGemDailyUseCountText()
+            )
+        );
         Assert.NotEqual(slow, hero.AttributeSystem.GetCalculateStat(StatType.AttackSpeed));
         _driver.Find<GameManager>().SetState(GameManager.GameState.InRun);
-        for (int i = 0; i < 60 * Clock.StepsPerSecond; i++) _driver.Game.Step();
+        for (int i = 0; i < 60 * Clock.StepsPerSecond; i++)
+            _driver.Game.Step();
         Assert.Equal("09:00", badge.actionSpeedBoostTimerText.Value);
-        for (int i = 0; i < 541 * Clock.StepsPerSecond; i++) _driver.Game.Step();
-        Assert.Equal((false, slow), (badge.actionSpeedBoostRoot.IsActive, hero.AttributeSystem.GetCalculateStat(StatType.AttackSpeed)));
+        for (int i = 0; i < 541 * Clock.StepsPerSecond; i++)
+            _driver.Game.Step();
+        Assert.Equal(
+            (false, slow),
+            (badge.actionSpeedBoostRoot.IsActive, hero.AttributeSystem.GetCalculateStat(StatType.AttackSpeed))
+        );
     }
 
     [Fact]
@@ -73,7 +89,15 @@ public sealed class SmallGaugeTests : IDisposable
         var box = new SceneObject("Picker");
         Button Add(string name) => new SceneObject(name, box).Add(new Button());
         Text name = new SceneObject("name", box).Add(new Text());
-        HapticPickerController picker = box.Add(new HapticPickerController { leftButton = Add("left"), rightButton = Add("right"), playButton = Add("play"), nameLabel = name });
+        HapticPickerController picker = box.Add(
+            new HapticPickerController
+            {
+                leftButton = Add("left"),
+                rightButton = Add("right"),
+                playButton = Add("play"),
+                nameLabel = name,
+            }
+        );
         picker.leftButton.Press();
         Assert.Equal($"{Enum.GetValues<HapticType>()[^1]}", name.Value);
         picker.rightButton.Press();

@@ -17,10 +17,25 @@ public sealed class StatusDisplayTests : IDisposable
     [Theory]
     [InlineData(12345, 0.255f, 12.34f, 1.5f, "12.3K", "26%", "12.3%", "150%")]
     [InlineData(7, 0.245f, 100, 1.0625f, "7", "24%", "100%", "106.2%")]
-    public void Numbers_are_read_as_percent(int attack, float defence, float criticalRate, float criticalDamage, params string[] expected)
+    public void Numbers_are_read_as_percent(
+        int attack,
+        float defence,
+        float criticalRate,
+        float criticalDamage,
+        params string[] expected
+    )
     {
         _panel.Initialize(Hero(attack, defence, criticalRate, criticalDamage));
-        Assert.Equal(expected, new[] { _panel.attackText!, _panel.defenceRateText!, _panel.criticalRateText!, _panel.criticalDamageRateText! }.Select(text => text.Value)); // The panel has all.
+        Assert.Equal(
+            expected,
+            new[]
+            {
+                _panel.attackText!,
+                _panel.defenceRateText!,
+                _panel.criticalRateText!,
+                _panel.criticalDamageRateText!,
+            }.Select(text => text.Value)
+        ); // The panel has all.
         Assert.Equal("100%", _panel.actionSpeedText!.Value); // Likewise; nobody who can't move is slow.
     }
 
@@ -29,7 +44,8 @@ public sealed class StatusDisplayTests : IDisposable
     {
         Player hero = Hero(100, 0, 0, 1);
         _panel.Initialize(hero);
-        hero.AttributeSystem!.AddModifier(StatType.Attack, new(20, ModifierType.Const, this, StatModifierLayer.Run)); // Made with one.
+        // Made with one.
+        hero.AttributeSystem!.AddModifier(StatType.Attack, new(20, ModifierType.Const, this, StatModifierLayer.Run));
         hero.AttributeSystem.ForceRecalculate();
         Assert.Contains("+20", _panel.attackText!.Value); // As above.
         EventManager events = _driver.Find<EventManager>();
@@ -51,7 +67,12 @@ public sealed class StatusDisplayTests : IDisposable
     {
         var thing = new SceneObject("Hero");
         AttributeSystem stats = thing.Add(new AttributeSystem());
-        Player hero = thing.Add(new Player { data = new() { maxHp = 100, attackDamage = attack } });
+        Player hero = thing.Add(
+            new Player
+            {
+                data = new() { maxHp = 100, attackDamage = attack },
+            }
+        );
         stats.Initialize(hero);
         stats.SetBaseStat(StatType.DefenceRate, defence);
         stats.SetBaseStat(StatType.CriticalRate, criticalRate);

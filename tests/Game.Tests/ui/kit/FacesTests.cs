@@ -16,13 +16,14 @@ public sealed class FacesTests : IDisposable
     }
 
     /// <summary>What is seen: the wheel, a sentence, or how many offers there are.</summary>
-    string Seen => _list.faces switch
-    {
-        { waiting.Object.IsActive: true } => "wheel",
-        { broken.Object.IsActive: true } faces => faces.why.Value,
-        { empty.Object.IsActive: true } => "empty",
-        _ => $"{_list.offers.Count}",
-    };
+    string Seen =>
+        _list.faces switch
+        {
+            { waiting.Object.IsActive: true } => "wheel",
+            { broken.Object.IsActive: true } faces => faces.why.Value,
+            { empty.Object.IsActive: true } => "empty",
+            _ => $"{_list.offers.Count}",
+        };
 
     public void Dispose() => _driver.Dispose();
 
@@ -60,24 +61,37 @@ public sealed class FacesTests : IDisposable
         _driver.Run(0.1f);
         switch (meanwhile)
         {
-            case "another question": Ask(); break;
-            case "another account": AccountScopedCacheCoordinator.ClearAll(); break;
-            default: _list.Close(); break;
+            case "another question":
+                Ask();
+                break;
+            case "another account":
+                AccountScopedCacheCoordinator.ClearAll();
+                break;
+            default:
+                _list.Close();
+                break;
         }
         _driver.Run(1);
         answers[0].SetResult(["late"]);
         _driver.Run(0.1f);
         Assert.Equal((0, 1 + asked), (shown, answers.Count));
-        if (asked == 0) return;
+        if (asked == 0)
+            return;
         answers[1].SetResult(["a", "b"]);
         _driver.Run(0.1f);
         Assert.Equal((2, "2"), (shown, Seen));
 
-        void Ask() => _list.faces.Ask(_list.offers, _ =>
-        {
-            answers.Add(new());
-            return answers[^1].Task;
-        }, static answer => answer, (PlaygroundOffer _, string _) => shown++);
+        void Ask() =>
+            _list.faces.Ask(
+                _list.offers,
+                _ =>
+                {
+                    answers.Add(new());
+                    return answers[^1].Task;
+                },
+                static answer => answer,
+                (PlaygroundOffer _, string _) => shown++
+            );
     }
 
     [Fact]

@@ -4,7 +4,8 @@ using Xunit;
 
 public sealed class PayButtonTests : IDisposable
 {
-    const int AtFirst = 300, Price = 20;
+    const int AtFirst = 300,
+        Price = 20;
 
     readonly GameDriver _driver = GameDriver.Start("ground", language: "en");
     readonly PlaygroundList _list;
@@ -17,10 +18,17 @@ public sealed class PayButtonTests : IDisposable
     }
 
     Component Pay => _list.pay;
-    string Told => _driver.Find<PopupCanvasManager>().messages.systemMessageUIType2 is { IsShowing: true, messageText: { } text } ? text.Value : "";
+    string Told =>
+        _driver.Find<PopupCanvasManager>().messages.systemMessageUIType2 is { IsShowing: true, messageText: { } text }
+            ? text.Value
+            : "";
 
     /// <summary>As the server counts them.</summary>
-    long Gems => _driver.Ask(BackendClients.Wallet.GetBalancesAsync).entries!.Single(entry => entry.currency == "StarGem").amount; // The real server tells all.
+    long Gems =>
+        _driver
+            .Ask(BackendClients.Wallet.GetBalancesAsync)
+            .entries!.Single(entry => entry.currency == "StarGem")
+            .amount; // The real server tells all.
 
     public void Dispose() => _driver.Dispose();
 
@@ -28,12 +36,16 @@ public sealed class PayButtonTests : IDisposable
     public void However_often_it_is_pressed_he_pays_once()
     {
         _driver.Server.DelaySeconds = 2;
-        for (int i = 0; i < 5; i++) _driver.Click(Pay);
+        for (int i = 0; i < 5; i++)
+            _driver.Click(Pay);
         _driver.Run(1);
         Assert.True(_list.pay.IsWaiting);
         _driver.Click(Pay);
         _driver.Run(2);
-        Assert.Equal((false, "You have paid 20 star gems.", AtFirst - Price), (_list.pay.IsWaiting, Told, _driver.Find<UserCurrencyManager>().StarGem));
+        Assert.Equal(
+            (false, "You have paid 20 star gems.", AtFirst - Price),
+            (_list.pay.IsWaiting, Told, _driver.Find<UserCurrencyManager>().StarGem)
+        );
 
         // The second tap of a quick finger, while the first was answered at once.
         _driver.Server.DelaySeconds = 0;
@@ -93,6 +105,16 @@ public sealed class PayButtonTests : IDisposable
         Assert.Equal(("ab", AtFirst - 3), (granted, Gems));
 
         void Offer(string name) =>
-            _list.pay.WhenPressed(() => new WalletMutateCurrencyRequest { currency = "StarGem", delta = name == "a" ? -1 : -2, reason = name }, BackendClients.Wallet.MutateCurrencyAsync, _ => granted += name);
+            _list.pay.WhenPressed(
+                () =>
+                    new WalletMutateCurrencyRequest
+                    {
+                        currency = "StarGem",
+                        delta = name == "a" ? -1 : -2,
+                        reason = name,
+                    },
+                BackendClients.Wallet.MutateCurrencyAsync,
+                _ => granted += name
+            );
     }
 }

@@ -7,7 +7,8 @@ public sealed class InGameMessageTests : IDisposable
     readonly GameDriver _driver = GameDriver.Start("ground");
     readonly SceneObject _anchor;
 
-    public InGameMessageTests() => _anchor = new SceneObject("Anchor", _driver.Game.Tree.Root) { LocalPosition = new(3, 4) };
+    public InGameMessageTests() =>
+        _anchor = new SceneObject("Anchor", _driver.Game.Tree.Root) { LocalPosition = new(3, 4) };
 
     InGameMessageManager Messages => _driver.Find<InGameMessageManager>();
 
@@ -73,7 +74,9 @@ public sealed class InGameMessageTests : IDisposable
     {
         var place = new SceneObject("Place", _driver.Game.Tree.Root) { IsOn = false, LocalPosition = new(50, 50) };
         place.Add(new BoxShape());
-        InGameMessageTrigger trigger = place.Add(new InGameMessageTrigger { localizationKey = "UI_No_Key", showOnce = true });
+        InGameMessageTrigger trigger = place.Add(
+            new InGameMessageTrigger { localizationKey = "UI_No_Key", showOnce = true }
+        );
         place.IsOn = true;
         var guest = new SceneObject("Guest", _driver.Game.Tree.Root) { LocalPosition = new(50, 50) };
         guest.Add(new BoxShape());
@@ -84,7 +87,9 @@ public sealed class InGameMessageTests : IDisposable
         (trigger.showOnce, trigger.localizationKey) = (false, "");
         Enter();
         Assert.Single(Seen);
-        Assert.Single(_driver.Log.Warnings, line => line.Contains("gameObject='Place' useLocalization=True fallback_present=False", StringComparison.Ordinal));
+        Assert.Single(_driver.Log.Warnings, line =>
+            line.Contains("gameObject='Place' useLocalization=True fallback_present=False", StringComparison.Ordinal)
+        );
 
         void Enter()
         {

@@ -37,7 +37,12 @@ public sealed class DamageNumberTests : IDisposable
     [InlineData(0, "+0", DamageNumberSymbol.Plus)]
     [InlineData(8, "-8", DamageNumberSymbol.Minus)]
     [InlineData(0, "0<sprite=icons/shield>", DamageNumberSymbol.None, true)]
-    public void Large_values_are_cut_short(int value, string shown, DamageNumberSymbol symbol = DamageNumberSymbol.None, bool shield = false)
+    public void Large_values_are_cut_short(
+        int value,
+        string shown,
+        DamageNumberSymbol symbol = DamageNumberSymbol.None,
+        bool shield = false
+    )
     {
         Numbers.ShowNumber(new(default, value, DamageNumberStyle.Shield, symbol, shield));
         Assert.Equal(shown, Seen.SingleOrDefault()?.Value ?? "");
@@ -67,7 +72,8 @@ public sealed class DamageNumberTests : IDisposable
         Assert.Equal(6, CountAll());
         for (int round = 0; round < 3; round++)
         {
-            for (int i = 1; i <= 20; i++) Numbers.ShowNumber(new(default, i, DamageNumberStyle.Critical));
+            for (int i = 1; i <= 20; i++)
+                Numbers.ShowNumber(new(default, i, DamageNumberStyle.Critical));
             Assert.Equal(20, Seen.Count);
             // Whoever switches one off gives it back.
             Seen[0].Object.IsOn = false;
@@ -118,14 +124,19 @@ public sealed class DamageNumberTests : IDisposable
         health.TakeDamage(new DamageInfo { DamageAmount = 30 });
         health.Heal(5);
         health.AddShield(12);
-        Assert.Equal(["+12<sprite=icons/shield>", "+5", "-30"], Seen.Select(view => view.Value).Where(text => text[0] is '+' or '-').Order(StringComparer.Ordinal));
+        Assert.Equal(
+            ["+12<sprite=icons/shield>", "+5", "-30"],
+            Seen.Select(view => view.Value).Where(text => text[0] is '+' or '-').Order(StringComparer.Ordinal)
+        );
     }
 
     [Fact]
     public void A_picked_up_icon_goes_with_the_hero()
     {
         SceneObject hero = _driver.Put<Player>("warrior", 4, 4).Object;
-        Picture coin = Game.Of<PictureBook>().Find("icons/coin", out Picture? found) ? found : throw new InvalidOperationException("There is no coin.");
+        Picture coin = Game.Of<PictureBook>().Find("icons/coin", out Picture? found)
+            ? found
+            : throw new InvalidOperationException("There is no coin.");
         ItemPickupIconManager icons = _driver.Find<ItemPickupIconManager>();
         icons.ShowItemIcon(null, hero, 1.1f);
         icons.ShowItemIcon(coin, null, 1.1f);

@@ -7,12 +7,22 @@ public sealed class ObjectPoolManagerTests : IDisposable
     readonly PlantedContent _folder = new();
     readonly Game _game = new(log: new TestLog());
     readonly ObjectPoolManager _pool;
-    readonly Template _coin, _smoke, _unknown;
+    readonly Template _coin,
+        _smoke,
+        _unknown;
 
     public ObjectPoolManagerTests()
     {
-        Content content = _folder.With("a/coin.xml", "<Object/>").With("a/smoke.xml", "<Object/>").With("a/unknown.xml", "<Object/>").Read(new TemplateFormat());
-        (_coin, _smoke, _unknown) = (content.Get<Template>("coin"), content.Get<Template>("smoke"), content.Get<Template>("unknown"));
+        Content content = _folder
+            .With("a/coin.xml", "<Object/>")
+            .With("a/smoke.xml", "<Object/>")
+            .With("a/unknown.xml", "<Object/>")
+            .Read(new TemplateFormat());
+        (_coin, _smoke, _unknown) = (
+            content.Get<Template>("coin"),
+            content.Get<Template>("smoke"),
+            content.Get<Template>("unknown")
+        );
         _game.Add<IPoolCatalogs>(new Catalogs(_coin, _smoke));
         _pool = new SceneObject("Pool").Add<ObjectPoolManager>();
     }
@@ -27,8 +37,17 @@ public sealed class ObjectPoolManagerTests : IDisposable
     public void Things_lie_in_the_folder_of_their_catalog()
     {
         SceneObject room = new("Room");
-        SceneObject?[] things = [_pool.Get(_coin, Vector2.One), _pool.Get<Smoke>(7, Vector2.One, category: EffectCategory.Player), _pool.Get(_unknown, Vector2.One), _pool.Get(_smoke, room)];
-        Assert.Equal(["Pool/Items/coin_Pool", "Pool/Effects/smoke_Pool", "Pool/unknown_Pool", "Room"], things.Select(thing => $"{thing?.Parent}"));
+        SceneObject?[] things =
+        [
+            _pool.Get(_coin, Vector2.One),
+            _pool.Get<Smoke>(7, Vector2.One, category: EffectCategory.Player),
+            _pool.Get(_unknown, Vector2.One),
+            _pool.Get(_smoke, room),
+        ];
+        Assert.Equal(
+            ["Pool/Items/coin_Pool", "Pool/Effects/smoke_Pool", "Pool/unknown_Pool", "Room"],
+            things.Select(thing => $"{thing?.Parent}")
+        );
         Assert.Null(_pool.Get<Smoke>(8, Vector2.One));
         Assert.Null(_pool.Get(null, room));
         Assert.Equal("[pool] outstanding=4 queued=0 keys=3 topOutstanding=smoke(2)", _pool.PoolDiagnosticsSummary());
@@ -37,14 +56,18 @@ public sealed class ObjectPoolManagerTests : IDisposable
     [Fact]
     public void A_room_gives_all_of_its_things_back()
     {
-        SceneObject room = new("Room"), own = new("Own", room);
+        SceneObject room = new("Room"),
+            own = new("Own", room);
         SceneObject?[] taken = [_pool.Get(_coin, room), _pool.Get(_smoke, own)];
         own.IsOn = false;
         _pool.ReturnAllIn(room);
         Assert.Equal((0, 1, true), (_pool.OutstandingTotal, room.Children.Count, own.IsAlive));
 
         _pool.ClearAll();
-        Assert.Equal((false, "[pool] outstanding=0 queued=0 keys=0"), (_pool.IsInitialized, _pool.PoolDiagnosticsSummary()));
+        Assert.Equal(
+            (false, "[pool] outstanding=0 queued=0 keys=0"),
+            (_pool.IsInitialized, _pool.PoolDiagnosticsSummary())
+        );
         Assert.All(taken, thing => Assert.False(thing?.IsAlive));
         Assert.Equal("Pool/Items/coin_Pool", $"{_pool.Get(_coin, Vector2.One)?.Parent}");
     }
@@ -75,6 +98,8 @@ public sealed class ObjectPoolManagerTests : IDisposable
         public IEnumerable<Template> Items => [item];
         public IEnumerable<Template> Effects => [effect];
         public IEnumerable<Template> Characters => [];
-        public T? Find<T>(int id, EffectCategory? category) where T : class, IPoolableData => id == 7 ? new Smoke(effect) as T : null;
+
+        public T? Find<T>(int id, EffectCategory? category)
+            where T : class, IPoolableData => id == 7 ? new Smoke(effect) as T : null;
     }
 }

@@ -70,9 +70,15 @@ public sealed class KeyCursorTests
         SaveLoadDataManager.Instance!.InitializeFromLocal(); // Every game has one.
         var lost = new List<string>();
         int found = 0;
-        foreach (Type type in typeof(PopupUI).Assembly.GetTypes().Where(type => type.IsSubclassOf(typeof(PopupUI)) && !type.IsAbstract))
+        foreach (
+            Type type in typeof(PopupUI)
+                .Assembly.GetTypes()
+                .Where(type => type.IsSubclassOf(typeof(PopupUI)) && !type.IsAbstract)
+        )
         {
-            var popup = (PopupUI)typeof(Popups).GetMethod(nameof(Popups.Get))!.MakeGenericMethod(type).Invoke(null, null)!; // Each has one.
+            var popup = (PopupUI)
+                // Each has one.
+                typeof(Popups).GetMethod(nameof(Popups.Get))!.MakeGenericMethod(type).Invoke(null, null)!;
             popup.Open();
             driver.Run(0.4f);
             var reach = new ElementsInReach();
@@ -81,7 +87,8 @@ public sealed class KeyCursorTests
             HashSet<Touchable> seen = [.. ways];
             while (ways.TryDequeue(out Touchable? at))
                 foreach (Vector2 way in _ways)
-                    if (reach.Next(ElementsInReach.AreaOf(at), way) is { } next && seen.Add(next)) ways.Enqueue(next);
+                    if (reach.Next(ElementsInReach.AreaOf(at), way) is { } next && seen.Add(next))
+                        ways.Enqueue(next);
             found += seen.Count;
             lost.AddRange(reach.All.Except(seen).Select(element => $"{type.Name}: {element.Object}"));
             UIManager.Instance!.ForceCloseAll(); // As above.
@@ -110,7 +117,8 @@ public sealed class KeyCursorTests
     public void A_list_scrolls_with_them_to_its_end_and_back()
     {
         using var driver = GameDriver.Start("playground");
-        Box screen = driver.Make(new Box { fill = new(0, 0, 0, 0) }, new Canvas { order = 100 }, new Image()), place = new SceneObject("list", screen.Object).Add(new Box { size = new(600, 500) });
+        Box screen = driver.Make(new Box { fill = new(0, 0, 0, 0) }, new Canvas { order = 100 }, new Image()),
+            place = new SceneObject("list", screen.Object).Add(new Box { size = new(600, 500) });
         Rows goods = place.Object.Add(new Rows { row = driver.Content.Get<Template>("violet-button") });
         goods.Show([.. Enumerable.Range(0, 30)], static (Button button, int record) => { });
         driver.Run(0.1f);
@@ -128,6 +136,9 @@ public sealed class KeyCursorTests
         driver.Run(0.1f);
         Assert.Null(KeyCursor.Instance!.At); // Every game has one.
 
-        int? Seen() => KeyCursor.Instance!.At is { } at && ElementsInReach.PlaceOn(at) is not null ? goods.RecordOf(at.Object) : null; // As above.
+        int? Seen() =>
+            KeyCursor.Instance!.At is { } at && ElementsInReach.PlaceOn(at) is not null
+                ? goods.RecordOf(at.Object)
+                : null; // As above.
     }
 }

@@ -31,11 +31,21 @@ public sealed class PopupScreenTests : IDisposable
                 _driver.Click(popup.confirmButton!);
                 popup.confirmButton!.Press();
                 break;
-            case "cancel": _driver.Click(popup.cancelButton!); break;
-            case "enter": _driver.Press(Key.Enter); break;
-            case "pad": _driver.Press(Key.ControllerSouth); break;
-            case "escape": _driver.Press(Key.Escape); break;
-            default: _driver.Tap(new(60, 60)); break;
+            case "cancel":
+                _driver.Click(popup.cancelButton!);
+                break;
+            case "enter":
+                _driver.Press(Key.Enter);
+                break;
+            case "pad":
+                _driver.Press(Key.ControllerSouth);
+                break;
+            case "escape":
+                _driver.Press(Key.Escape);
+                break;
+            default:
+                _driver.Tap(new(60, 60));
+                break;
         }
         Assert.Equal(answer, told);
         _driver.Run(0.3f);
@@ -54,10 +64,12 @@ public sealed class PopupScreenTests : IDisposable
         ConfirmPopupUI popup = Popups.Get<GiveUpPopup>();
         popup.Open(() => told += "yes", null);
         _driver.Run(0.3f);
-        for (int blows = 0; blows < 5 && popup.IsOpen; blows++) Strike();
+        for (int blows = 0; blows < 5 && popup.IsOpen; blows++)
+            Strike();
         Assert.Equal(answer, told);
         _driver.Run(0.3f);
-        if (popup.IsOpen) Strike();
+        if (popup.IsOpen)
+            Strike();
         Assert.Equal("yes", told);
 
         void Strike()
@@ -86,11 +98,35 @@ public sealed class PopupScreenTests : IDisposable
         ConfirmPopupUI popup = Popups.Get<GiveUpPopup>();
         popup.Open(null, null);
         _driver.Run(0.3f);
-        _driver.Input.Feed(new() { Kind = InputKind.PointerDown, Pointer = 1, Place = new(60, 60), Time = Now });
+        _driver.Input.Feed(
+            new()
+            {
+                Kind = InputKind.PointerDown,
+                Pointer = 1,
+                Place = new(60, 60),
+                Time = Now,
+            }
+        );
         _driver.Step();
-        _driver.Input.Feed(new() { Kind = InputKind.PointerMove, Pointer = 1, Place = new(70, 60), Time = Now });
+        _driver.Input.Feed(
+            new()
+            {
+                Kind = InputKind.PointerMove,
+                Pointer = 1,
+                Place = new(70, 60),
+                Time = Now,
+            }
+        );
         _driver.Step();
-        _driver.Input.Feed(new() { Kind = InputKind.PointerUp, Pointer = 1, Place = new(61, 60), Time = Now });
+        _driver.Input.Feed(
+            new()
+            {
+                Kind = InputKind.PointerUp,
+                Pointer = 1,
+                Place = new(61, 60),
+                Time = Now,
+            }
+        );
         _driver.Step();
         Assert.True(popup.IsOpen);
     }
@@ -105,17 +141,28 @@ public sealed class PopupScreenTests : IDisposable
         Assert.True(ClaimUiGate.IsBusy);
         _driver.Run(0.5f);
         Assert.Equal(["x22"], Amounts());
-        Assert.Equal((1, "icons/gem"), (_driver.Find<RewardSlot>().Object.LocalScale.X, _driver.Find<RewardSlot>().icon.picture?.Name));
-        Hub.rewards.Show([.. Enumerable.Range(1, 7).Select(i => new RewardPopup.RewardItemData(ItemIDType.RedHeart, i))]);
+        Assert.Equal(
+            (1, "icons/gem"),
+            (_driver.Find<RewardSlot>().Object.LocalScale.X, _driver.Find<RewardSlot>().icon.picture?.Name)
+        );
+        Hub.rewards.Show([
+            .. Enumerable.Range(1, 7).Select(i => new RewardPopup.RewardItemData(ItemIDType.RedHeart, i)),
+        ]);
         _driver.Run(0.8f);
         Assert.Equal(7, Amounts().Length);
         Assert.Equal(new(736, 414 + 222), Popups.Get<RewardPopup>().contentRoot!.Size); // It lies on a screen.
         Assert.True(Popups.Get<RewardPopup>().IsOpen && !ClaimUiGate.IsBusy);
-        Popups.Get<RewardPopup>().SetupRewards([.. Enumerable.Repeat(new RewardPopup.RewardItemData(ItemIDType.RedHeart, 1), 60)]);
+        Popups
+            .Get<RewardPopup>()
+            .SetupRewards([.. Enumerable.Repeat(new RewardPopup.RewardItemData(ItemIDType.RedHeart, 1), 60)]);
         _driver.Game.Screens.Layout();
-        Assert.InRange(Popups.Get<RewardPopup>().confirmButton.Object.Get<Box>()!.AreaOnCanvas.Least.Y, 40, 500); // It lies on a screen.
+        // It lies on a screen.
+        Assert.InRange(Popups.Get<RewardPopup>().confirmButton.Object.Get<Box>()!.AreaOnCanvas.Least.Y, 40, 500);
         // Four rows are seen, and eleven more can be scrolled to.
-        Assert.Equal((414 + 3 * 222, 11 * 222 - 14), (Popups.Get<RewardPopup>().contentRoot!.Size.Y, Popups.Get<RewardPopup>().view.Range.Y));
+        Assert.Equal(
+            (414 + 3 * 222, 11 * 222 - 14),
+            (Popups.Get<RewardPopup>().contentRoot!.Size.Y, Popups.Get<RewardPopup>().view.Range.Y)
+        );
 
         string[] Amounts()
         {
@@ -134,11 +181,15 @@ public sealed class PopupScreenTests : IDisposable
         _driver.Click(_driver.Find<RewardSlot>());
         _driver.Run(0.5f);
         ItemSubPopupUI about = Popups.Get<ItemSubPopupUI>();
-        Assert.Equal((true, "CrystalStone", "ui/rarity-uncommon"), (about.IsOpen, about.CurrentItem?.Name, about.backgroundImage.picture?.Name));
+        Assert.Equal(
+            (true, "CrystalStone", "ui/rarity-uncommon"),
+            (about.IsOpen, about.CurrentItem?.Name, about.backgroundImage.picture?.Name)
+        );
         _driver.Find<SaveLoadDataManager>().Server.crystalStones = 1234;
         _driver.Run(0.1f);
         Assert.Contains("1,234", about.ownedCountText.Value);
-        Area cell = _driver.Find<RewardSlot>().Object.Get<Box>()!.AreaOnCanvas, body = about.contentRoot!.AreaOnCanvas; // All of these lie on a screen.
+        Area cell = _driver.Find<RewardSlot>().Object.Get<Box>()!.AreaOnCanvas,
+            body = about.contentRoot!.AreaOnCanvas; // All of these lie on a screen.
         Assert.True(body.Least.Y > cell.Most.Y && Math.Abs(about.tailRect.AreaOnCanvas.Middle.X - cell.Middle.X) < 1);
         // Whoever has read it presses what he wants next.
         var slots = new List<RewardSlot>();
@@ -156,23 +207,67 @@ public sealed class PopupScreenTests : IDisposable
     [InlineData(540, 1850, 100, 100, 0, -1)]
     [InlineData(150, 960, 200, 1700, 1, 0)]
     [InlineData(930, 960, 200, 1700, -1, 0)]
-    public void It_stands_beside_what_was_tapped_and_points_at_it(float x, float y, float wide, float high, int toTheRight, int above)
+    public void It_stands_beside_what_was_tapped_and_points_at_it(
+        float x,
+        float y,
+        float wide,
+        float high,
+        int toTheRight,
+        int above
+    )
     {
-        Box cell = _driver.Make(new Box { at = new(default, new(x, y)), pivot = new(0.5f), size = new(wide, high) });
+        Box cell = _driver.Make(
+            new Box
+            {
+                at = new(default, new(x, y)),
+                pivot = new(0.5f),
+                size = new(wide, high),
+            }
+        );
         cell.Object.SetParent(Hub.safeAreaGroup.Object);
-        Hub.OpenItemSubPopup(_driver.Find<DataManager>().ItemDB!.GetItemByID((int)ItemIDType.StarGem), cell); // It has woken up.
+        // It has woken up.
+        Hub.OpenItemSubPopup(_driver.Find<DataManager>().ItemDB!.GetItemByID((int)ItemIDType.StarGem), cell);
         _driver.Run(0.5f);
         ItemSubPopupUI about = Popups.Get<ItemSubPopupUI>();
-        Area from = cell.AreaOnCanvas, body = about.contentRoot!.AreaOnCanvas, tail = about.tailRect.AreaOnCanvas; // Its file gives it one.
-        Assert.Equal((toTheRight, above), (body.Least.X > from.Most.X ? 1 : body.Most.X < from.Least.X ? -1 : 0, body.Least.Y > from.Most.Y ? 1 : body.Most.Y < from.Least.Y ? -1 : 0));
-        Assert.True(above == 0 ? Math.Abs(tail.Middle.Y - from.Middle.Y) < 40 : Math.Abs(tail.Middle.X - from.Middle.X) < 40);
+        Area from = cell.AreaOnCanvas,
+            body = about.contentRoot!.AreaOnCanvas,
+            tail = about.tailRect.AreaOnCanvas; // Its file gives it one.
+        Assert.Equal(
+            (toTheRight, above),
+            (
+                body.Least.X > from.Most.X ? 1
+                : body.Most.X < from.Least.X ? -1
+                : 0,
+                body.Least.Y > from.Most.Y ? 1
+                : body.Most.Y < from.Least.Y ? -1
+                : 0
+            )
+        );
+        Assert.True(
+            above == 0 ? Math.Abs(tail.Middle.Y - from.Middle.Y) < 40 : Math.Abs(tail.Middle.X - from.Middle.X) < 40
+        );
     }
 
     [Fact]
     public void Of_a_stone_it_counts_all_that_are_alike()
     {
         _driver.Find<SaveLoadDataManager>().InitializeFromLocal();
-        _driver.Find<StoneManager>().ApplyServerList([.. Enumerable.Range(0, 37).Select(static number => new StoneSaveData { instanceId = $"{number}", itemId = number < 35 ? 5002 : 5003, equipSlotIndex = number == 0 ? 0 : -1 })], save: false, markNewInventoryPin: false);
+        _driver
+            .Find<StoneManager>()
+            .ApplyServerList(
+                [
+                    .. Enumerable
+                        .Range(0, 37)
+                        .Select(static number => new StoneSaveData
+                        {
+                            instanceId = $"{number}",
+                            itemId = number < 35 ? 5002 : 5003,
+                            equipSlotIndex = number == 0 ? 0 : -1,
+                        }),
+                ],
+                save: false,
+                markNewInventoryPin: false
+            );
         Hub.rewards.Show([new((ItemIDType)5002, 1)]);
         _driver.Run(1);
         _driver.Click(_driver.Find<RewardSlot>());
@@ -186,7 +281,8 @@ public sealed class PopupScreenTests : IDisposable
         SceneObject wheel = Hub.loading.loadingPopup.Object;
         SceneObject layer = Hub.loading.Object;
         int place = layer.Place;
-        int quick = Hub.loading.ShowIfSlow(0.35f), slow = Hub.loading.ShowIfSlow(0.35f);
+        int quick = Hub.loading.ShowIfSlow(0.35f),
+            slow = Hub.loading.ShowIfSlow(0.35f);
         _driver.Run(0.2f);
         Hub.loading.Hide(quick);
         _driver.Run(0.1f);
@@ -244,7 +340,12 @@ public sealed class PopupScreenTests : IDisposable
         Hub.ShowSystemMessage("popup.back_to_title", 1);
         Hub.ShowSystemMessageType2("popup.back_to_title", 1);
         _driver.Run(0.3f);
-        Area[] seen = [.. new[] { Hub.systemMessageUI, Hub.messages.systemMessageUIType2 }.Select(toast => toast.Object.Get<Box>()!.AreaOnCanvas)];
+        Area[] seen =
+        [
+            .. new[] { Hub.systemMessageUI, Hub.messages.systemMessageUIType2 }.Select(toast =>
+                toast.Object.Get<Box>()!.AreaOnCanvas
+            ),
+        ];
         Assert.All(seen, area => Assert.True(area.Size.Y > 100));
         Assert.True(seen[0].Least.Y > seen[1].Most.Y);
     }
@@ -265,7 +366,12 @@ public sealed class PopupScreenTests : IDisposable
             Hub.ShowSystemMessage("Linked!", 1);
             Hub.ShowSystemMessageType2("popup.back_to_title", 1);
             _driver.Run(0.5f);
-            Area[] seen = [.. new Component[] { news, Hub.systemMessageUI, Hub.messages.systemMessageUIType2 }.Select(part => part.Object.Get<Box>()!.AreaOnCanvas)]; // All lie on a canvas.
+            Area[] seen =
+            [
+                .. new Component[] { news, Hub.systemMessageUI, Hub.messages.systemMessageUIType2 }.Select(part =>
+                    part.Object.Get<Box>()!.AreaOnCanvas
+                ),
+            ]; // All lie on a canvas.
             Assert.False(seen[0].Touches(seen[1]) || seen[0].Touches(seen[2]) || seen[1].Touches(seen[2]));
             Assert.All(seen, area => Assert.Equal(area, window.Cut(area)));
             _driver.Run(1);
@@ -276,7 +382,8 @@ public sealed class PopupScreenTests : IDisposable
     public void Banners_of_a_dungeon_follow_each_other_until_the_room_is_left()
     {
         EventManager events = EventManager.Instance!; // The playground has one.
-        SceneObject boost = Hub.banners.boostInfoPopup.Object, power = Hub.banners.overPowerInfoPopup.Object;
+        SceneObject boost = Hub.banners.boostInfoPopup.Object,
+            power = Hub.banners.overPowerInfoPopup.Object;
         Hub.banners.ShowDungeonEntry(true, true);
         _driver.Run(3.4f);
         Assert.Equal((true, false), (boost.IsActive, power.IsActive));
@@ -295,14 +402,16 @@ public sealed class PopupScreenTests : IDisposable
         hud.SetBossHpVisible(true);
         Hub.ShowKarmaInfoMessage(2);
         _driver.Run(0.5f);
-        Area life = hud.bossBar.Object.Get<Box>()!.AreaOnCanvas, told = Hub.banners.karmaInfoPopup.Object.Get<Box>()!.AreaOnCanvas; // Both lie on a canvas.
+        Area life = hud.bossBar.Object.Get<Box>()!.AreaOnCanvas,
+            told = Hub.banners.karmaInfoPopup.Object.Get<Box>()!.AreaOnCanvas; // Both lie on a canvas.
         Assert.InRange(told.Most.Y, life.Least.Y - 40, life.Least.Y);
     }
 
     [Fact]
     public void A_new_blessing_is_told_in_front_of_the_open_popup()
     {
-        SceneObject banner = Hub.banners.blessingUnlockBanner.Object, home = banner.Parent!;
+        SceneObject banner = Hub.banners.blessingUnlockBanner.Object,
+            home = banner.Parent!;
         int place = banner.Place;
         PopupUI popup = Popups.Get<GiveUpPopup>();
         popup.Open();
@@ -322,9 +431,16 @@ public sealed class PopupScreenTests : IDisposable
         var overlay = _driver.Find<NetworkDisconnectOverlayUI>(alsoInactive: true);
         var asked = new TaskCompletionSource();
         int tries = 0;
-        overlay.Show("test", " ", "Go", () => { tries++; return asked.Task; });
+        overlay.Show("test", " ", "Go", () =>
+        {
+            tries++;
+            return asked.Task;
+        });
         _driver.Step();
-        Assert.Equal(("게임 플레이를 위해 인터넷 연결이 필요합니다.", "Go"), (overlay.messageText!.Value, overlay.confirmButtonText!.Value));
+        Assert.Equal(
+            ("게임 플레이를 위해 인터넷 연결이 필요합니다.", "Go"),
+            (overlay.messageText!.Value, overlay.confirmButtonText!.Value)
+        );
         _driver.Click(overlay.confirmButton!);
         _driver.Click(overlay.confirmButton!);
         Assert.Equal(1, tries);
@@ -346,7 +462,11 @@ public sealed class PopupScreenTests : IDisposable
         Assert.True(Hub.connection.IsReconnectClicked);
         Hub.ShowInternetDisconnectAndRestart("lost");
         _driver.Run(0.3f);
-        Assert.True(Popups.Get<InternetDisconnectPopupUI>().IsOpen && !Hub.connection.IsReconnectClicked && !Hub.loading.loadingPopup.Object.IsActive);
+        Assert.True(
+            Popups.Get<InternetDisconnectPopupUI>().IsOpen
+                && !Hub.connection.IsReconnectClicked
+                && !Hub.loading.loadingPopup.Object.IsActive
+        );
         _driver.Press(Key.Escape);
         Assert.True(Popups.Get<InternetDisconnectPopupUI>().IsOpen);
     }
@@ -358,7 +478,10 @@ public sealed class PopupScreenTests : IDisposable
         list.Open();
         _driver.Run(0.3f);
         _driver.Click(list.tabs.All[(int)Face.Empty]);
-        Assert.Equal([false, false, true, false, false], list.tabs.All.Select(tab => tab.Object.Get<TabFace>()?.label.color is not null));
+        Assert.Equal(
+            [false, false, true, false, false],
+            list.tabs.All.Select(tab => tab.Object.Get<TabFace>()?.label.color is not null)
+        );
     }
 
     [Fact]
@@ -373,32 +496,48 @@ public sealed class PopupScreenTests : IDisposable
         _driver.Game.Scenes.Load("playground");
         _driver.Run(1);
         Assert.NotSame(old, Hub);
-        Assert.False(old.IsAlive || PlayWaits || Hub.loading.loadingPopup.Object.IsActive || _driver.Game.Clock.Scale == 0);
+        Assert.False(
+            old.IsAlive || PlayWaits || Hub.loading.loadingPopup.Object.IsActive || _driver.Game.Clock.Scale == 0
+        );
         Hub.rewards.Show(ItemIDType.RedHeart, 1);
         _driver.Run(0.5f);
         Assert.True(Popups.Get<RewardPopup>().IsOpen && PlayWaits);
 
-        static IEnumerator Wait() { while (true) yield return null; }
+        static IEnumerator Wait()
+        {
+            while (true)
+                yield return null;
+        }
     }
 
     [Fact]
     public void Opening_everything_ten_times_leaves_nothing_behind()
     {
-        PopupUI[] popups = [.. typeof(PopupUI).Assembly.GetTypes().Where(type => type.IsSubclassOf(typeof(PopupUI)) && !type.IsAbstract).Select(Get)];
+        PopupUI[] popups =
+        [
+            .. typeof(PopupUI)
+                .Assembly.GetTypes()
+                .Where(type => type.IsSubclassOf(typeof(PopupUI)) && !type.IsAbstract)
+                .Select(Get),
+        ];
         Round();
-        int objects = Count(_driver.Game.Tree.Root), listeners = Listeners();
-        for (int i = 0; i < 10; i++) Round();
+        int objects = Count(_driver.Game.Tree.Root),
+            listeners = Listeners();
+        for (int i = 0; i < 10; i++)
+            Round();
         Assert.Equal((objects, listeners), (Count(_driver.Game.Tree.Root), Listeners()));
         Assert.False(PlayWaits);
 
-        static PopupUI Get(Type type) => (PopupUI)typeof(Popups).GetMethod(nameof(Popups.Get))!.MakeGenericMethod(type).Invoke(null, null)!;
+        static PopupUI Get(Type type) =>
+            (PopupUI)typeof(Popups).GetMethod(nameof(Popups.Get))!.MakeGenericMethod(type).Invoke(null, null)!;
 
         void Round()
         {
             // More than ever lie above each other in play; with all of them at once each picture would take long.
             foreach (PopupUI[] some in popups.Chunk(12))
             {
-                foreach (PopupUI popup in some) popup.Open();
+                foreach (PopupUI popup in some)
+                    popup.Open();
                 _driver.Run(0.3f);
                 for (int left = some.Length; left > 0; left--)
                 {
@@ -412,8 +551,20 @@ public sealed class PopupScreenTests : IDisposable
         {
             var buttons = new List<Button>();
             Hub.Object.GetAllInChildren(buttons, alsoInactive: true);
-            return buttons.Sum(button => new[] { "Clicked", "Authored", "Held" }.Sum(name =>
-                (typeof(Button).GetField(name, System.Reflection.BindingFlags.NonPublic | System.Reflection.BindingFlags.Instance)?.GetValue(button) as Delegate)?.GetInvocationList().Length ?? 0));
+            return buttons.Sum(button =>
+                new[] { "Clicked", "Authored", "Held" }.Sum(name =>
+                    (
+                        typeof(Button)
+                            .GetField(
+                                name,
+                                System.Reflection.BindingFlags.NonPublic | System.Reflection.BindingFlags.Instance
+                            )
+                            ?.GetValue(button) as Delegate
+                    )
+                        ?.GetInvocationList()
+                        .Length ?? 0
+                )
+            );
         }
     }
 
@@ -425,15 +576,20 @@ public sealed class PopupScreenTests : IDisposable
         Game.Of<Texts>().Language = language;
         Popups.Get<RewardPopup>().SetupReward(ItemIDType.RedHeart, int.MaxValue);
         var texts = new List<Text>();
-        foreach (SceneObject root in _driver.Game.Tree.Root.Children) root.GetAllInChildren(texts, alsoInactive: true);
+        foreach (SceneObject root in _driver.Game.Tree.Root.Children)
+            root.GetAllInChildren(texts, alsoInactive: true);
         foreach (Text text in texts)
-            for (SceneObject? at = text.Object; at is not null; at = at.Parent) at.IsOn = true;
+            for (SceneObject? at = text.Object; at is not null; at = at.Parent)
+                at.IsOn = true;
         _driver.Game.Screens.Layout();
         foreach (Text text in texts)
             if (text.Object.Get<Box>() is { } box)
             {
                 System.Numerics.Vector2 wish = text.SizeIn(box.Size);
-                Assert.True(wish.X <= box.Size.X + 1 && wish.Y <= box.Size.Y + 1, $"\"{text.Value}\" of {text.Object} needs {wish}, has {box.Size}");
+                Assert.True(
+                    wish.X <= box.Size.X + 1 && wish.Y <= box.Size.Y + 1,
+                    $"\"{text.Value}\" of {text.Object} needs {wish}, has {box.Size}"
+                );
             }
     }
 

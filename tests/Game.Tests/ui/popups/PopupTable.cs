@@ -34,7 +34,8 @@ sealed class PopupTable : IDisposable
 
     public void Run(float seconds)
     {
-        for (int steps = (int)MathF.Ceiling(seconds * Clock.StepsPerSecond); steps > 0; steps--) Game.Step();
+        for (int steps = (int)MathF.Ceiling(seconds * Clock.StepsPerSecond); steps > 0; steps--)
+            Game.Step();
     }
 
     public void Dispose() => Game.Dispose();
@@ -63,7 +64,8 @@ sealed class TestPopup : PopupUI
         IEnumerator closing = base.CloseSequence();
         while (closing.MoveNext())
         {
-            if (FailsToClose) throw new InvalidOperationException("the board is gone");
+            if (FailsToClose)
+                throw new InvalidOperationException("the board is gone");
             yield return closing.Current;
         }
     }

@@ -93,6 +93,9 @@ public sealed class PopupTroubleTests : IDisposable
         _driver.Run(0.2f);
         Assert.False(Wheel.IsActive);
 
-        static IEnumerator Co_Take(float seconds) { yield return Wait.RealSeconds(seconds); }
+        static IEnumerator Co_Take(float seconds)
+        {
+            yield return Wait.RealSeconds(seconds);
+        }
     }
 }

@@ -59,7 +59,9 @@ public sealed class UIManagerTests : IDisposable
     [Fact]
     public void One_that_closes_between_two_others_leaves_neither_dead()
     {
-        TestPopup below = _table.Add("Below"), closing = _table.Add("Closing"), above = _table.Add("Above");
+        TestPopup below = _table.Add("Below"),
+            closing = _table.Add("Closing"),
+            above = _table.Add("Above");
         below.Open();
         _table.Run(0.3f);
         closing.Open();
@@ -144,7 +146,9 @@ public sealed class UIManagerTests : IDisposable
     [Fact]
     public void Only_a_seen_modal_popup_that_wants_it_makes_play_wait()
     {
-        TestPopup floating = _table.Add("Floating"), free = _table.Add("Free"), modal = _table.Add("Modal");
+        TestPopup floating = _table.Add("Floating"),
+            free = _table.Add("Free"),
+            modal = _table.Add("Modal");
         floating.behavior = PopupBehavior.Floating;
         free.pausesTime = false;
         floating.Open();
@@ -167,8 +171,11 @@ public sealed class UIManagerTests : IDisposable
     [Fact]
     public void A_popup_leaves_a_group_that_belongs_to_one_feature()
     {
-        SceneObject normal = new("NormalPopupGroup", _table.Canvas), shop = new("ShopPopupGroup", normal);
-        TestPopup first = _table.Add("First", shop), nested = _table.Add("Nested", first.Object), still = _table.Add("Still");
+        SceneObject normal = new("NormalPopupGroup", _table.Canvas),
+            shop = new("ShopPopupGroup", normal);
+        TestPopup first = _table.Add("First", shop),
+            nested = _table.Add("Nested", first.Object),
+            still = _table.Add("Still");
         still.promoteToFrontOnUIManagerStack = false;
         first.Open();
         _table.Run(0.3f);
@@ -193,17 +200,33 @@ public sealed class UIManagerTests : IDisposable
             TestPopup popup = popups[chance.Next(0, popups.Length)];
             switch (chance.Next(0, 90))
             {
-                case < 4: popup.Open(); break;
-                case < 7: popup.Close(); break;
-                case 7: Stack.CloseSpecificPopup(popup); break;
-                case 8: Stack.CloseCurrentPopup(); break;
-                case 9 when chance.Next(0, 4) == 0: Stack.ForceCloseAll(); break;
-                case 10 when chance.Next(0, 4) == 0: Stack.CloseAllPopups(); break;
+                case < 4:
+                    popup.Open();
+                    break;
+                case < 7:
+                    popup.Close();
+                    break;
+                case 7:
+                    Stack.CloseSpecificPopup(popup);
+                    break;
+                case 8:
+                    Stack.CloseCurrentPopup();
+                    break;
+                case 9 when chance.Next(0, 4) == 0:
+                    Stack.ForceCloseAll();
+                    break;
+                case 10 when chance.Next(0, 4) == 0:
+                    Stack.CloseAllPopups();
+                    break;
             }
             _table.Game.Step();
             bool isSeen = popups.Any(one => one is { Object.IsActive: true, behavior: PopupBehavior.Modal });
             Assert.True(PlayWaits == isSeen, $"step {step}: play waits: {PlayWaits}, a popup is seen: {isSeen}");
-            dead = Stack.CurrentOpenPopup is { canvasGroup.isLocked: true } top ? top == last ? dead + 1 : 1 : 0;
+            dead = Stack.CurrentOpenPopup is { canvasGroup.isLocked: true } top
+                ? top == last
+                    ? dead + 1
+                    : 1
+                : 0;
             last = Stack.CurrentOpenPopup;
             Assert.True(dead < 80, $"step {step}: {last} takes no taps");
         }

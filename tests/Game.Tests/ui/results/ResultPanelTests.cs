@@ -16,8 +16,12 @@ public sealed class ResultPanelTests : IDisposable
     public void A_result_is_read_before_it_is_confirmed_and_confirmed_once(bool isVictory)
     {
         Panel.Show(isVictory, () => _confirmed++);
-        Button confirm = (isVictory ? Panel.victoryConfirmButton : Panel.defeatConfirmButton)!; // The panel of the game has all.
-        Assert.Equal((isVictory, !isVictory), (Panel.resultVictoryGO!.Object.IsActive, Panel.resultDefeatGO!.Object.IsActive)); // Likewise.
+        // The panel of the game has all.
+        Button confirm = (isVictory ? Panel.victoryConfirmButton : Panel.defeatConfirmButton)!;
+        Assert.Equal(
+            (isVictory, !isVictory),
+            (Panel.resultVictoryGO!.Object.IsActive, Panel.resultDefeatGO!.Object.IsActive)
+        ); // Likewise.
         _driver.Run(1.15f);
         Assert.False(confirm.Object.IsActive);
         _driver.Run(0.3f);
@@ -26,7 +30,14 @@ public sealed class ResultPanelTests : IDisposable
         Assert.Equal(1, _confirmed);
         Panel.Hide(() => _confirmed += 10);
         _driver.Run(0.2f);
-        Assert.Equal((11, 0, false), (_confirmed, Panel.canvasGroup!.alpha, Panel.resultVictoryGO.Object.IsActive || Panel.resultDefeatGO.Object.IsActive));
+        Assert.Equal(
+            (11, 0, false),
+            (
+                _confirmed,
+                Panel.canvasGroup!.alpha,
+                Panel.resultVictoryGO.Object.IsActive || Panel.resultDefeatGO.Object.IsActive
+            )
+        );
     }
 
     [Fact]
@@ -39,16 +50,37 @@ public sealed class ResultPanelTests : IDisposable
         Assert.NotEqual("0:00", numbers.time!.Value);
         Assert.Equal("0", numbers.gold!.Value);
         _driver.Run(1.2f);
-        Assert.Equal(["17 / 30", "1:02:05", "1,234", "56,789", "42"], new[] { numbers.floor!, numbers.time, numbers.kills!, numbers.gold, numbers.karma! }.Select(text => text.Value));
+        Assert.Equal(
+            ["17 / 30", "1:02:05", "1,234", "56,789", "42"],
+            new[] { numbers.floor!, numbers.time, numbers.kills!, numbers.gold, numbers.karma! }.Select(text =>
+                text.Value
+            )
+        );
     }
 
     [Fact]
     public void A_defeat_says_who_struck_the_last_blow()
     {
-        EnemyData bat = _driver.Content.All<EnemyData>().First(one => one.enemyName.StartsWith("bat", StringComparison.Ordinal));
-        Panel.SetRunTally(new(1, 10, 0, 0, 0, 0, null, new(bat.displayName, bat.prefab.Make().Object.GetInChildren<Figure>(alsoInactive: true)!.picture))); // Every foe has one.
+        EnemyData bat = _driver
+            .Content.All<EnemyData>()
+            .First(one => one.enemyName.StartsWith("bat", StringComparison.Ordinal));
+        Panel.SetRunTally(
+            new(
+                1,
+                10,
+                0,
+                0,
+                0,
+                0,
+                null,
+                new(bat.displayName, bat.prefab.Make().Object.GetInChildren<Figure>(alsoInactive: true)!.picture)
+            )
+        ); // Every foe has one.
         Panel.Show(false, null);
-        Assert.Equal((true, "박쥐", false), (Panel.feller!.Object.IsActive, Panel.feller.who.Value, Panel.feller.otherwise.Object.IsActive)); // The panel of the game has it.
+        Assert.Equal(
+            (true, "박쥐", false),
+            (Panel.feller!.Object.IsActive, Panel.feller.who.Value, Panel.feller.otherwise.Object.IsActive)
+        ); // The panel of the game has it.
         Panel.Show(false, null);
         Assert.Equal((false, true), (Panel.feller.Object.IsActive, Panel.feller.otherwise.Object.IsActive));
     }
@@ -61,9 +93,13 @@ public sealed class ResultPanelTests : IDisposable
         TagColorMapping colors = _driver.Content.Get<TagColorMapping>("tag-colors");
         Panel.SetResultBoardData(board, 4, [true], colors, null);
         Panel.Show(true, null);
-        BingoBoardView large = Panel.victoryBoardView4x4!, small = Panel.victoryBoardView3x3!; // As above.
+        BingoBoardView large = Panel.victoryBoardView4x4!,
+            small = Panel.victoryBoardView3x3!; // As above.
         Assert.Equal((true, false), (large.Object.IsActive, small.Object.IsActive));
-        Assert.Equal((colors.GetColorByTag(BlessTag.Time), true), (large.slots[7].setImage.tint, large.slots[0].cursedVisual?.Object.IsActive));
+        Assert.Equal(
+            (colors.GetColorByTag(BlessTag.Time), true),
+            (large.slots[7].setImage.tint, large.slots[0].cursedVisual?.Object.IsActive)
+        );
         // The board in play is a small one.
         Panel.Show(true, null);
         Assert.Equal((false, true), (large.Object.IsActive, small.Object.IsActive));
@@ -72,9 +108,16 @@ public sealed class ResultPanelTests : IDisposable
     [Fact]
     public void Rewards_fill_the_slots_there_are()
     {
-        Panel.SetDefeatRewards([.. Enumerable.Range(1, 9).Select(i => new RewardPopup.RewardItemData(i == 2 ? ItemIDType.StarGem : default, i * 12345))]);
+        Panel.SetDefeatRewards([
+            .. Enumerable
+                .Range(1, 9)
+                .Select(i => new RewardPopup.RewardItemData(i == 2 ? ItemIDType.StarGem : default, i * 12345)),
+        ]);
         Panel.Show(false, null);
-        Assert.Equal(["x12,345", "x24,690", "x37,035", "x49,380", "x61,725", "x74,070"], Panel.defeatRewardSlots.Select(slot => slot.amountText.Value));
+        Assert.Equal(
+            ["x12,345", "x24,690", "x37,035", "x49,380", "x61,725", "x74,070"],
+            Panel.defeatRewardSlots.Select(slot => slot.amountText.Value)
+        );
         // An item that no catalog knows shows how many there are.
         Assert.Equal([null, "icons/gem"], Panel.defeatRewardSlots[..2].Select(slot => slot.iconImage.picture?.Name));
         Panel.SetDefeatRewards(null);
@@ -87,7 +130,10 @@ public sealed class ResultPanelTests : IDisposable
     {
         Panel.SetDefeatRewards([new(ItemIDType.StarSeed, 3)]);
         Panel.Show(false, null);
-        Assert.Equal(Game.Of<Texts>().Of(DataManager.Instance!.ItemDB!.GetItemByID((int)ItemIDType.StarSeed)!.localizedName!), Panel.defeatRewardsAbout!.Value); // The game has it, and the panel too.
+        Assert.Equal(
+            Game.Of<Texts>().Of(DataManager.Instance!.ItemDB!.GetItemByID((int)ItemIDType.StarSeed)!.localizedName!),
+            Panel.defeatRewardsAbout!.Value
+        ); // The game has it, and the panel too.
         _driver.Run(1.5f);
         _driver.Click(Panel.defeatRewardSlots[0].button);
         _driver.Run(0.5f);
@@ -134,7 +180,14 @@ public sealed class ResultPanelTests : IDisposable
         _driver.Run(3.46f);
         Assert.False(Panel.moonEventConfirmButton!.Object.IsActive);
         _driver.Run(0.05f);
-        Assert.Equal((true, "123,456", "9"), (Panel.moonEventConfirmButton.Object.IsActive, Panel.moonEventScoreText!.Value, Panel.moonEventMissText!.Value));
+        Assert.Equal(
+            (true, "123,456", "9"),
+            (
+                Panel.moonEventConfirmButton.Object.IsActive,
+                Panel.moonEventScoreText!.Value,
+                Panel.moonEventMissText!.Value
+            )
+        );
     }
 
     [Fact]
@@ -170,7 +223,8 @@ public sealed class ResultPanelTests : IDisposable
         foreach (int kills in (int[])[2, 1])
         {
             Runs.Begin(save);
-            for (int i = 0; i < kills; i++) _driver.Find<EventManager>().OnEnemyDied?.Invoke(fallen);
+            for (int i = 0; i < kills; i++)
+                _driver.Find<EventManager>().OnEnemyDied?.Invoke(fallen);
             Assert.Equal(kills, _driver.Find<GameManager>().RunKills);
         }
     }

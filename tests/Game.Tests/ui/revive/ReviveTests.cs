@@ -22,7 +22,9 @@ public sealed class ReviveTests : IDisposable
         _save.Server.starGem = 1000;
         _server.Meanwhile = () =>
         {
-            _server.Answer($$"""{"ok":true,"entries":[{"currency":"StarGem","amount":{{_save.Server.starGem - 90}}}]}""");
+            _server.Answer(
+                $$"""{"ok":true,"entries":[{"currency":"StarGem","amount":{{_save.Server.starGem - 90}}}]}"""
+            );
             _server.Until = Later();
         };
         FirebaseHttpClient.SetInstanceForTests(_server);
@@ -44,8 +46,14 @@ public sealed class ReviveTests : IDisposable
         Fall();
         _driver.Click(isForGems ? Popup.GemReviveButton : Popup.AdFreeReviveButton!); // The popup has both.
         _driver.Run(0.5f);
-        Assert.Equal((health, gemsLeft, isForGems ? 0 : 1), (_hero.CurrentHp, _save.Server.starGem, _save.Server.dailyReviveAdCount));
-        Assert.Equal((false, true, 1), (_game.InGamePlayPauseCheck(), _hero.HealthSystem!.IsImmortal, _driver.Game.Clock.Scale)); // As above.
+        Assert.Equal(
+            (health, gemsLeft, isForGems ? 0 : 1),
+            (_hero.CurrentHp, _save.Server.starGem, _save.Server.dailyReviveAdCount)
+        );
+        Assert.Equal(
+            (false, true, 1),
+            (_game.InGamePlayPauseCheck(), _hero.HealthSystem!.IsImmortal, _driver.Game.Clock.Scale)
+        ); // As above.
     }
 
     /// <summary>His two seconds don't pass while the question still hides the room.</summary>
@@ -102,7 +110,8 @@ public sealed class ReviveTests : IDisposable
     [Fact]
     public void Rising_makes_room_on_25_cells()
     {
-        Enemy near = _driver.Put<Enemy>("king-slime", 6, 6), far = _driver.Put<Enemy>("king-slime", 1, 1);
+        Enemy near = _driver.Put<Enemy>("king-slime", 6, 6),
+            far = _driver.Put<Enemy>("king-slime", 1, 1);
         (int before, int beforeFar) = (near.CurrentHp, far.CurrentHp);
         Fall();
         (before, beforeFar) = (near.CurrentHp, far.CurrentHp);
@@ -139,7 +148,8 @@ public sealed class ReviveTests : IDisposable
         _driver.Manager<AdsManager>();
         _driver.Manager<ShopManager>().Members.Take(membership, null, null, null);
         Fall();
-        Assert.Equal((isShown, !isShown), (Popup.AdReviveButton!.IsActive, Popup.AdFreeReviveButton!.IsActive)); // The popup has both.
+        // The popup has both.
+        Assert.Equal((isShown, !isShown), (Popup.AdReviveButton!.IsActive, Popup.AdFreeReviveButton!.IsActive));
     }
 
     [Fact]
@@ -161,10 +171,15 @@ public sealed class ReviveTests : IDisposable
         _save.Server.starGem = 0;
         _driver.SignIn("a");
         _driver.Server.IsCut = true;
-        _server.Meanwhile = () => _server.Answer(_server.Requests[^1].Function == "gameMailClaimMail"
-            ? """{"ok":true,"rewards":[{"itemId":"StarGem","count":100,"channel":"wallet","finalCount":100}]}"""
-            : """{"ok":true,"entries":[{"currency":"StarGem","amount":10}]}""");
-        ClaimPendingOverlay.EnqueueMailSingleClaim("a", "m", [new() { itemId = "StarGem", count = 100 }]).Watch("taking a gift");
+        _server.Meanwhile = () =>
+            _server.Answer(
+                _server.Requests[^1].Function == "gameMailClaimMail"
+                    ? """{"ok":true,"rewards":[{"itemId":"StarGem","count":100,"channel":"wallet","finalCount":100}]}"""
+                    : """{"ok":true,"entries":[{"currency":"StarGem","amount":10}]}"""
+            );
+        ClaimPendingOverlay
+            .EnqueueMailSingleClaim("a", "m", [new() { itemId = "StarGem", count = 100 }])
+            .Watch("taking a gift");
         var late = new TaskCompletionSource();
         _server.Until = late.Task;
         _driver.FinishSaving();
@@ -217,10 +232,13 @@ public sealed class ReviveTests : IDisposable
         var chance = new Random(7);
         for (int death = 0; death < Deaths; death++)
         {
-            if (_hero.IsDie) Renew();
+            if (_hero.IsDie)
+                Renew();
             _save.Server.starGem = 90 * chance.Next(0, 3);
             _save.Server.dailyReviveAdCount = 0;
-            int gems = _save.Server.starGem, risen = 0, defeats = 0;
+            int gems = _save.Server.starGem,
+                risen = 0,
+                defeats = 0;
             void Risen(Player hero) => risen++;
             void Defeated() => defeats += _hero.IsDie ? 1 : 0;
             EventManager.Instance!.OnPlayerRevived += Risen; // Every game has one.
@@ -229,15 +247,23 @@ public sealed class ReviveTests : IDisposable
             for (int tries = 0; risen + defeats == 0; tries++)
             {
                 Assert.True(tries < 1000, $"death {death} never ends");
-                foreach (int deed in (int[])[chance.Next(9), chance.Next(9)]) Answer(deed);
+                foreach (int deed in (int[])[chance.Next(9), chance.Next(9)])
+                    Answer(deed);
                 _driver.Run(chance.Next(3) == 0 ? 1.2f : 0.05f);
             }
             ads.Reward?.Invoke();
             ads.Closed?.Invoke();
             _driver.Run(0.6f);
-            Assert.True((risen, defeats) is (1, 0) or (0, 1), $"death {death}: {risen} times risen, {defeats} times defeated");
-            Assert.True(gems - _save.Server.starGem is 0 or 90, $"death {death} took {gems - _save.Server.starGem} gems");
-            if (risen == 1) Assert.False(_game.InGamePlayPauseCheck());
+            Assert.True(
+                (risen, defeats) is (1, 0) or (0, 1),
+                $"death {death}: {risen} times risen, {defeats} times defeated"
+            );
+            Assert.True(
+                gems - _save.Server.starGem is 0 or 90,
+                $"death {death} took {gems - _save.Server.starGem} gems"
+            );
+            if (risen == 1)
+                Assert.False(_game.InGamePlayPauseCheck());
             EventManager.Instance.OnPlayerRevived -= Risen;
             _hero.HealthSystem.OnDied -= Defeated;
         }
@@ -246,15 +272,33 @@ public sealed class ReviveTests : IDisposable
         {
             switch (deed)
             {
-                case 0: Popup.GemReviveButton.Press(); break;
-                case 1: Popup.AdReviveButton?.Press(); break;
-                case 2: Popup.AdFreeReviveButton?.Press(); break;
-                case 3 when chance.Next(4) == 0: Popup.GiveUpButton.Press(); break;
-                case 4: ads.Reward?.Invoke(); break;
-                case 5: ads.Failed?.Invoke(); break;
-                case 6: ads.Closed?.Invoke(); break;
-                case 7: _driver.Press(Key.Escape); break;
-                default: _driver.Tap(new(chance.Next(1080), chance.Next(700, 1900))); break;
+                case 0:
+                    Popup.GemReviveButton.Press();
+                    break;
+                case 1:
+                    Popup.AdReviveButton?.Press();
+                    break;
+                case 2:
+                    Popup.AdFreeReviveButton?.Press();
+                    break;
+                case 3 when chance.Next(4) == 0:
+                    Popup.GiveUpButton.Press();
+                    break;
+                case 4:
+                    ads.Reward?.Invoke();
+                    break;
+                case 5:
+                    ads.Failed?.Invoke();
+                    break;
+                case 6:
+                    ads.Closed?.Invoke();
+                    break;
+                case 7:
+                    _driver.Press(Key.Escape);
+                    break;
+                default:
+                    _driver.Tap(new(chance.Next(1080), chance.Next(700, 1900)));
+                    break;
             }
         }
     }

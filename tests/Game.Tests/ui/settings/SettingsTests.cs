@@ -43,7 +43,21 @@ public sealed class SettingsTests
         driver.Run(0.5f);
         var lines = new List<Text>();
         settings.numbers.Object.GetAllInChildren(lines);
-        Assert.Equal(["Attack", "20", "Block chance", "10%", "Critical chance", "5%", "Critical damage", "150%", "Speed", "100%"], lines.Select(static line => line.Value));
+        Assert.Equal(
+            [
+                "Attack",
+                "20",
+                "Block chance",
+                "10%",
+                "Critical chance",
+                "5%",
+                "Critical damage",
+                "150%",
+                "Speed",
+                "100%",
+            ],
+            lines.Select(static line => line.Value)
+        );
     }
 
     [Fact]
@@ -76,7 +90,14 @@ public sealed class SettingsTests
             Slide(driver, settings.sounds, 0);
             driver.Click(settings.frameRate.All[2]);
             driver.Click(settings.vibrationToggle.button);
-            Assert.Equal(("3", "0", 120), (settings.music.valueText.Value, settings.sounds.valueText.Value, driver.Game.Application.PicturesPerSecond));
+            Assert.Equal(
+                ("3", "0", 120),
+                (
+                    settings.music.valueText.Value,
+                    settings.sounds.valueText.Value,
+                    driver.Game.Application.PicturesPerSecond
+                )
+            );
 
             driver.Click(settings.controlButton);
             driver.Run(0.5f);
@@ -84,7 +105,8 @@ public sealed class SettingsTests
             Slide(driver, controls.inputBuffer, 0.25f);
             Slide(driver, controls.padWidth, 0);
             driver.Click(controls.swipe.button);
-            for (int i = 0; i < 2; i++) driver.Click(controls.positionLeftButton);
+            for (int i = 0; i < 2; i++)
+                driver.Click(controls.positionLeftButton);
             driver.Click(controls.closeButton!); // Its file gives it one.
             driver.Run(0.5f);
 
@@ -99,15 +121,53 @@ public sealed class SettingsTests
         }
         using GameDriver next = Load(files);
         SettingsPopupUI again = Open<SettingsPopupUI>(next);
-        Assert.Equal(("3", "0", 2, false), (again.music.valueText.Value, again.sounds.valueText.Value, again.frameRate.All.ToList().FindIndex(static tab => tab.isSet), SaveLoadDataManager.Instance!.Local.isVibrationOn));
-        Assert.Equal((0.3f, true, 120), (SoundManager.Instance!.GetBGMVolume(), SoundManager.Instance.GetSFXMute(), next.Game.Application.PicturesPerSecond)); // As above.
+        Assert.Equal(
+            ("3", "0", 2, false),
+            (
+                again.music.valueText.Value,
+                again.sounds.valueText.Value,
+                again.frameRate.All.ToList().FindIndex(static tab => tab.isSet),
+                SaveLoadDataManager.Instance!.Local.isVibrationOn
+            )
+        );
+        Assert.Equal(
+            (0.3f, true, 120),
+            (
+                SoundManager.Instance!.GetBGMVolume(),
+                SoundManager.Instance.GetSFXMute(),
+                next.Game.Application.PicturesPerSecond
+            )
+        ); // As above.
         again.Close();
         next.Run(0.5f);
         SettingsControlPopup pad = Open<SettingsControlPopup>(next);
-        Assert.Equal(("25%", "50%", "100%", "30%"), (pad.inputBuffer.valueText.Value, pad.padWidth.valueText.Value, pad.padHeight.valueText.Value, pad.padOpacity.valueText.Value));
-        Assert.Equal((true, -20, "en-US"), (SwipeInputSettings.Enabled, ControllerAppearanceSettings.HorizontalOffset, Game.Of<KeyValueStore>().GetText("pref_locale_code")));
+        Assert.Equal(
+            ("25%", "50%", "100%", "30%"),
+            (
+                pad.inputBuffer.valueText.Value,
+                pad.padWidth.valueText.Value,
+                pad.padHeight.valueText.Value,
+                pad.padOpacity.valueText.Value
+            )
+        );
+        Assert.Equal(
+            (true, -20, "en-US"),
+            (
+                SwipeInputSettings.Enabled,
+                ControllerAppearanceSettings.HorizontalOffset,
+                Game.Of<KeyValueStore>().GetText("pref_locale_code")
+            )
+        );
         next.Click(pad.resetButton);
-        Assert.Equal(("100%", "100%", false, 0), (pad.inputBuffer.valueText.Value, pad.padWidth.valueText.Value, SwipeInputSettings.Enabled, ControllerAppearanceSettings.HorizontalOffset));
+        Assert.Equal(
+            ("100%", "100%", false, 0),
+            (
+                pad.inputBuffer.valueText.Value,
+                pad.padWidth.valueText.Value,
+                SwipeInputSettings.Enabled,
+                ControllerAppearanceSettings.HorizontalOffset
+            )
+        );
     }
 
     [Fact]
@@ -121,7 +181,15 @@ public sealed class SettingsTests
         {
             using GameDriver driver = Load(files);
             SettingsPopupUI settings = Open<SettingsPopupUI>(driver);
-            Assert.Equal(("4", "4", 0.35f, 1), (settings.music.valueText.Value, settings.sounds.valueText.Value, SoundManager.Instance!.GetBGMVolume(), SoundManager.Instance.GetMasterVolume())); // Every game has one.
+            Assert.Equal(
+                ("4", "4", 0.35f, 1),
+                (
+                    settings.music.valueText.Value,
+                    settings.sounds.valueText.Value,
+                    SoundManager.Instance!.GetBGMVolume(),
+                    SoundManager.Instance.GetMasterVolume()
+                )
+            ); // Every game has one.
             Task<bool> kept = SaveLoadDataManager.Instance!.SaveToDisk(); // As above.
             driver.StepUntil(() => kept.IsCompleted, 5);
         }
@@ -133,7 +201,8 @@ public sealed class SettingsTests
     {
         var files = new ForgetfulFiles();
         var store = new KeyValueStore(files);
-        foreach (string volume in (string[])[SoundManager.SFXVolumeParam, SoundManager.UIVolumeParam]) store.SetFloat(volume, 0.2f);
+        foreach (string volume in (string[])[SoundManager.SFXVolumeParam, SoundManager.UIVolumeParam])
+            store.SetFloat(volume, 0.2f);
         store.SetInt(SoundManager.BGMVolumeMuteKey, 1);
         store.Flush();
         using var driver = GameDriver.Start("ground", files: files);
@@ -145,9 +214,17 @@ public sealed class SettingsTests
         Assert.InRange(Heard().Music, 0.3f, 0.7f);
         driver.Run(1.1f);
         Assert.Equal((1, 1, 1), Heard());
-        Assert.Equal(("10", "10"), (Open<SettingsPopupUI>(driver).music.valueText.Value, driver.Find<SettingsPopupUI>().sounds.valueText.Value));
+        Assert.Equal(
+            ("10", "10"),
+            (Open<SettingsPopupUI>(driver).music.valueText.Value, driver.Find<SettingsPopupUI>().sounds.valueText.Value)
+        );
 
-        (float Music, float Effects, float Buttons) Heard() => (mixer.GetVolume(SoundGroup.Music), mixer.GetVolume(SoundGroup.Effects), mixer.GetVolume(SoundGroup.Interface));
+        (float Music, float Effects, float Buttons) Heard() =>
+            (
+                mixer.GetVolume(SoundGroup.Music),
+                mixer.GetVolume(SoundGroup.Effects),
+                mixer.GetVolume(SoundGroup.Interface)
+            );
     }
 
     [Fact]
@@ -157,7 +234,10 @@ public sealed class SettingsTests
         ControllerAppearanceSettings.HorizontalOffset = -5000;
         SettingsControlPopup controls = Open<SettingsControlPopup>(driver);
         Box keys = controls.Object.GetInChildren<ControllerAppearance>()!.layout; // Its file has one.
-        Assert.Equal((0, -5000), (MathF.Round(keys.AreaOnCanvas.Least.X), ControllerAppearanceSettings.HorizontalOffset));
+        Assert.Equal(
+            (0, -5000),
+            (MathF.Round(keys.AreaOnCanvas.Least.X), ControllerAppearanceSettings.HorizontalOffset)
+        );
         ControllerAppearanceSettings.HorizontalOffset = 5000;
         driver.Run(0.1f);
         Assert.Equal(CanvasFit.Width, keys.AreaOnCanvas.Most.X, 1f);
@@ -172,7 +252,11 @@ public sealed class SettingsTests
         Assert.Equal(0, keys.AreaOnCanvas.Least.X, 1f);
         float edge = ControllerAppearanceSettings.HorizontalOffset;
         driver.Click(controls.positionRightButton);
-        Assert.Equal(edge + ControllerAppearanceSettings.PositionStep, ControllerAppearanceSettings.HorizontalOffset, 0.01f);
+        Assert.Equal(
+            edge + ControllerAppearanceSettings.PositionStep,
+            ControllerAppearanceSettings.HorizontalOffset,
+            0.01f
+        );
     }
 
     /// <summary>Somebody new looks at them before the server has given him one.</summary>
@@ -188,7 +272,10 @@ public sealed class SettingsTests
         Assert.False(card.accountButton.IsActive);
         AuthRuntimeContext.Instance.SetSession(known);
         driver.Run(0.1f);
-        Assert.Equal((true, false, $"Player ID: {uid[..8]}...{uid[^4..]}"), (card.accountButton.IsActive, card.signOutButton.IsActive, card.uidText.Value));
+        Assert.Equal(
+            (true, false, $"Player ID: {uid[..8]}...{uid[^4..]}"),
+            (card.accountButton.IsActive, card.signOutButton.IsActive, card.uidText.Value)
+        );
         driver.Click(card.uidCopyButton);
         SystemMessageUI copied = driver.Find<PopupCanvasManager>().messages.systemMessageUIType2;
         Assert.Equal(($"Player ID: {uid}", true), (Game.Of<IDesktop>().Clipboard, copied.IsShowing));
@@ -254,7 +341,10 @@ public sealed class SettingsTests
         Play(null, "Annika");
         Assert.Equal("Account: An**ka", card.linkedAccountIdText.Value);
         Play("warrior@castle.org");
-        Assert.Equal(("Account: wa***or@castle.org", false, true), (card.linkedAccountIdText.Value, card.accountButton.IsActive, card.existingAccountLoginButton.IsActive));
+        Assert.Equal(
+            ("Account: wa***or@castle.org", false, true),
+            (card.linkedAccountIdText.Value, card.accountButton.IsActive, card.existingAccountLoginButton.IsActive)
+        );
         AccountDeletionConfirmPopup question = Popups.Get<AccountDeletionConfirmPopup>();
         // Somebody may press twice where he has linked his login.
         driver.Tap(link);
@@ -276,7 +366,8 @@ public sealed class SettingsTests
                 driver.Run(1.2f);
             }
             // Whoever only goes on keeps his account.
-            if (yes < 2) driver.Press(Key.Enter);
+            if (yes < 2)
+                driver.Press(Key.Enter);
             driver.Run(0.6f);
             Assert.Equal((false, true), (question.IsOpen, card.factoryResetButton.CanBePressed));
         }
@@ -284,15 +375,41 @@ public sealed class SettingsTests
 
         void Play(string? address, string name = "")
         {
-            AuthRuntimeContext.Instance.SetSession(new() { FirebaseUser = new("seven", static _ => Task.FromResult<string?>("seven")) { IsAnonymous = false, Email = address, ProviderData = [new("google", "1", name)] } });
+            AuthRuntimeContext.Instance.SetSession(
+                new()
+                {
+                    FirebaseUser = new("seven", static _ => Task.FromResult<string?>("seven"))
+                    {
+                        IsAnonymous = false,
+                        Email = address,
+                        ProviderData = [new("google", "1", name)],
+                    },
+                }
+            );
             driver.Run(0.1f);
         }
     }
 
     [Theory]
     [InlineData(Key.Escape, Key.Escape, Key.Enter, Key.Up, Key.Down, Key.Left, Key.Right)]
-    [InlineData(Key.ControllerStart, Key.ControllerEast, Key.ControllerSouth, Key.ControllerUp, Key.ControllerDown, Key.ControllerLeft, Key.ControllerRight)]
-    public void Without_a_pointer_keys_and_game_pads_reach_everything(Key open, Key back, Key press, Key up, Key down, Key left, Key right)
+    [InlineData(
+        Key.ControllerStart,
+        Key.ControllerEast,
+        Key.ControllerSouth,
+        Key.ControllerUp,
+        Key.ControllerDown,
+        Key.ControllerLeft,
+        Key.ControllerRight
+    )]
+    public void Without_a_pointer_keys_and_game_pads_reach_everything(
+        Key open,
+        Key back,
+        Key press,
+        Key up,
+        Key down,
+        Key left,
+        Key right
+    )
     {
         using var driver = GameDriver.Start("playground");
         driver.SignIn("seven");
@@ -301,12 +418,16 @@ public sealed class SettingsTests
         driver.Run(0.5f);
         SettingsPopupUI settings = driver.Find<SettingsPopupUI>();
         GoTo(settings.music.slider);
-        for (int i = 0; i < 10; i++) Press(left);
+        for (int i = 0; i < 10; i++)
+            Press(left);
         GoTo(settings.frameRate.All[0]);
         Press(press);
         GoTo(settings.account.uidCopyButton);
         Press(press);
-        Assert.Equal(("0", 30, "플레이어 ID: seven"), (settings.music.valueText.Value, driver.Game.Application.PicturesPerSecond, Game.Of<IDesktop>().Clipboard));
+        Assert.Equal(
+            ("0", 30, "플레이어 ID: seven"),
+            (settings.music.valueText.Value, driver.Game.Application.PicturesPerSecond, Game.Of<IDesktop>().Clipboard)
+        );
         GoTo(settings.controlButton);
         Press(press);
         driver.Run(0.5f);
@@ -329,9 +450,16 @@ public sealed class SettingsTests
             Box frame = KeyCursor.Instance!.frame; // Every game has one.
             for (int moves = 0; moves < 20; moves++)
             {
-                Vector2 way = element.Object.Get<Box>()!.AreaOnCanvas.Middle - frame.AreaOnCanvas.Middle; // A button lies in one.
-                if (frame.IsActive && way.Length() < 1) return;
-                Press(!frame.IsActive || way.Y < -40 ? down : way.Y > 40 ? up : way.X < 0 ? left : right);
+                // A button lies in one.
+                Vector2 way = element.Object.Get<Box>()!.AreaOnCanvas.Middle - frame.AreaOnCanvas.Middle;
+                if (frame.IsActive && way.Length() < 1)
+                    return;
+                Press(
+                    !frame.IsActive || way.Y < -40 ? down
+                    : way.Y > 40 ? up
+                    : way.X < 0 ? left
+                    : right
+                );
             }
             Assert.Fail($"{element.Object} can't be reached.");
         }
@@ -349,29 +477,47 @@ public sealed class SettingsTests
     {
         using var camp = new OfferCamp();
         GameDriver driver = camp.Driver;
-        Button move = Open<SettingsPopupUI>(driver).Object.GetInChildren<RewardTimeZoneQuestions>()!.rewardTimeZoneButton; // Its file has one.
+        Button move = Open<SettingsPopupUI>(driver)
+            .Object.GetInChildren<RewardTimeZoneQuestions>()!
+            .rewardTimeZoneButton; // Its file has one.
         move.Object.IsOn = true;
         AccountDeletionConfirmPopup question = Popups.Get<AccountDeletionConfirmPopup>();
         // The server's own word: he lives where his device is.
         Assert.Equal((false, "Your rewards already follow this time zone."), Ask(null));
         Assert.Equal((false, "That didn't work. Please try again in a moment."), Ask("""{"ok":false}"""));
-        Assert.Equal((true, "Now: Asia/Tokyo\nNext: —\nFrom: —\nCan be changed again: 2026-01-31 09:30"), Ask("""{"ok":true,"current":"Asia/Tokyo","cooldownUntil":1769851800000}"""));
+        Assert.Equal(
+            (true, "Now: Asia/Tokyo\nNext: —\nFrom: —\nCan be changed again: 2026-01-31 09:30"),
+            Ask("""{"ok":true,"current":"Asia/Tokyo","cooldownUntil":1769851800000}""")
+        );
         driver.Click(question.cancelButton!); // It has both.
-        Assert.Equal((true, "Now: Asia/Tokyo\nNew: UTC\nIt applies from tomorrow. You can change it again after 30 days."), Ask("""{"ok":true,"current":"Asia/Tokyo","canRequestChange":true}"""));
+        Assert.Equal(
+            (true, "Now: Asia/Tokyo\nNew: UTC\nIt applies from tomorrow. You can change it again after 30 days."),
+            Ask("""{"ok":true,"current":"Asia/Tokyo","canRequestChange":true}""")
+        );
         Assert.Equal((0, false), (Moves(), move.isPressable));
         driver.Click(question.confirmButton!); // As above.
         driver.Run(1);
         Assert.Equal((1, true), (Moves(), move.isPressable));
 
-        int Moves() => driver.Server.Calls.Count(static call => call is { Function: "accountRewardTimeZoneRequestChange", Status: 200 });
+        int Moves() =>
+            driver.Server.Calls.Count(static call =>
+                call is { Function: "accountRewardTimeZoneRequestChange", Status: 200 }
+            );
 
         (bool IsAsked, string Text) Ask(string? told)
         {
             driver.Run(3);
-            driver.Server.Instead = told is null ? null : new Dictionary<string, string> { ["accountRewardTimeZoneGet"] = $$"""{"ok":true,"data":{{told}}}""" };
+            driver.Server.Instead = told is null
+                ? null
+                : new Dictionary<string, string> { ["accountRewardTimeZoneGet"] = $$"""{"ok":true,"data":{{told}}}""" };
             driver.Click(move);
             driver.Run(1);
-            return (question.IsOpen, question.IsOpen ? question.descriptionText!.Value : driver.Find<PopupCanvasManager>().systemMessageUI.Object.GetInChildren<Text>()!.Value); // Both have one.
+            return (
+                question.IsOpen,
+                question.IsOpen
+                    ? question.descriptionText!.Value
+                    : driver.Find<PopupCanvasManager>().systemMessageUI.Object.GetInChildren<Text>()!.Value
+            ); // Both have one.
         }
     }
 
@@ -387,7 +533,8 @@ public sealed class SettingsTests
     [InlineData("Ann", "A**")]
     [InlineData("Annika", "An**ka")]
     [InlineData("hero@castle.org", "****@castle.org")]
-    public void A_name_is_never_stars_alone(string login, string shown) => Assert.Equal(shown, MaskedName.OfLogin(login));
+    public void A_name_is_never_stars_alone(string login, string shown) =>
+        Assert.Equal(shown, MaskedName.OfLogin(login));
 
     static GameDriver Load(IFiles files)
     {
@@ -396,7 +543,8 @@ public sealed class SettingsTests
         return driver;
     }
 
-    static T Open<T>(GameDriver driver) where T : PopupUI
+    static T Open<T>(GameDriver driver)
+        where T : PopupUI
     {
         T popup = Popups.Open<T>();
         driver.Run(0.5f);

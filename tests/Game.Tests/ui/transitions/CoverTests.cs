@@ -38,7 +38,9 @@ public sealed class CoverTests : IDisposable
         Runs.Begin(_driver.Find<SaveLoadDataManager>());
         game.currentPlayerType = PlayerType.Mage;
         game.SpawnPlayerAt(new(0, new(3, 2, 0), ""), 0);
-        foreach (TransitionType type in (TransitionType[])[TransitionType.Scroll, TransitionType.Circle, TransitionType.Fade])
+        foreach (
+            TransitionType type in (TransitionType[])[TransitionType.Scroll, TransitionType.Circle, TransitionType.Fade]
+        )
         {
             Covers.Cover(type);
             _driver.Run(0.1f);
@@ -63,7 +65,10 @@ public sealed class CoverTests : IDisposable
             Assert.Equal(!isAgain, driver.Find<SaveLoadDataManager>().IsInitialized);
             covers.Cover(TransitionType.Fade);
             driver.Run(0.1f);
-            Assert.Equal("heroes/mage", covers.transitionEffects.Find(static effect => effect.type == TransitionType.Fade)!.image!.runner?.Name); // This canvas has them all.
+            Assert.Equal(
+                "heroes/mage",
+                covers.transitionEffects.Find(static effect => effect.type == TransitionType.Fade)!.image!.runner?.Name
+            ); // This canvas has them all.
             Game.Of<KeyValueStore>().Flush();
         }
     }
@@ -91,7 +96,10 @@ public sealed class CoverTests : IDisposable
         _driver.Run(1.2f);
         Assert.Empty(_told);
         Covers.SwapCover(TransitionType.Scroll);
-        Assert.Equal((true, false), (Image(TransitionType.Scroll).Object.IsActive, Image(TransitionType.Fade).Object.IsActive));
+        Assert.Equal(
+            (true, false),
+            (Image(TransitionType.Scroll).Object.IsActive, Image(TransitionType.Fade).Object.IsActive)
+        );
         Covers.UncoverGameEntry(TransitionType.Fade, onUncovered: Tell("open"));
         _driver.Run(1.1f);
         Assert.Equal(["open"], _told);
@@ -109,7 +117,9 @@ public sealed class CoverTests : IDisposable
         Covers.Cover(second);
         for (int i = 0; i < 130; i++)
         {
-            Assert.Contains(Covers.transitionEffects, effect => effect.IsShown && (effect.IsFade ? effect.image!.tint.A : effect.image!.Offset) >= 0.999f); // Shown only with one.
+            Assert.Contains(Covers.transitionEffects, effect =>
+                effect.IsShown && (effect.IsFade ? effect.image!.tint.A : effect.image!.Offset) >= 0.999f
+            ); // Shown only with one.
             _driver.Step();
         }
         Assert.Equal(second, Assert.Single(Covers.transitionEffects, effect => effect.IsShown).type);
@@ -123,7 +133,11 @@ public sealed class CoverTests : IDisposable
         Covers.SwapCover(TransitionType.Fade);
         _driver.Run(0.6f);
         Assert.Equal(["covered"], _told);
-        Assert.True(Covers.IsCovered && Image(TransitionType.Fade).Object.IsActive && !Image(TransitionType.Circle).Object.IsActive);
+        Assert.True(
+            Covers.IsCovered
+                && Image(TransitionType.Fade).Object.IsActive
+                && !Image(TransitionType.Circle).Object.IsActive
+        );
         Covers.Uncover(TransitionType.Fade);
         _driver.Run(0.5f);
         Covers.SwapCover(TransitionType.Circle);
@@ -177,7 +191,12 @@ public sealed class CoverTests : IDisposable
     {
         Covers.TransitionOnly(Tell("a"), 0.8f, TransitionType.Scroll, postAction: Tell("a open"));
         _driver.Run(0.5f);
-        Covers.TransitionOnly(() => throw new InvalidOperationException("the floor is gone"), 0.1f, TransitionType.Circle, postAction: Tell("b open"));
+        Covers.TransitionOnly(
+            () => throw new InvalidOperationException("the floor is gone"),
+            0.1f,
+            TransitionType.Circle,
+            postAction: Tell("b open")
+        );
         _driver.Run(6);
         Assert.Equal(["a", "a open", "b open"], _told.Order());
         Assert.False(Covers.IsCovered || IsHidden);
@@ -213,31 +232,58 @@ public sealed class CoverTests : IDisposable
     {
         var chance = new SeededChance(11);
         TransitionType[] types = Enum.GetValues<TransitionType>();
-        int asked = 0, ended = 0;
+        int asked = 0,
+            ended = 0;
         for (int step = 0; step < 10_000; step++)
         {
             TransitionType type = types[chance.Next(0, types.Length)];
             switch (chance.Next(0, 600))
             {
-                case < 4: Covers.Cover(type); break;
-                case < 8: Covers.Uncover(type); break;
+                case < 4:
+                    Covers.Cover(type);
+                    break;
+                case < 8:
+                    Covers.Uncover(type);
+                    break;
                 case < 12:
                     asked++;
                     Covers.TransitionOnly(null, chance.Next(0, 3) * 0.3f, type, postAction: () => ended++);
                     break;
-                case 12: Covers.TransitionToScene(type, "playground"); break;
-                case 13: Covers.BeginScenePreload(chance.Next(0, 2) == 0 ? "playground" : "places"); break;
-                case 14: Covers.EnsureFadeCover(); break;
-                case 15: Covers.SwapCover(type); break;
-                case 16: Covers.ShowResultWithTransition(true, null, null); break;
-                case 17: Covers.HideResultWithTransition(); break;
-                case 18: Covers.HideResultUnderCircle(() => Covers.CoverForCampReturn(() => Covers.Uncover(TransitionType.Scroll)), true); break;
-                case < 25: Popups.Get<GiveUpPopup>().Open(null, null); break;
-                case < 30: UIManager.Instance?.CloseCurrentPopup(); break;
+                case 12:
+                    Covers.TransitionToScene(type, "playground");
+                    break;
+                case 13:
+                    Covers.BeginScenePreload(chance.Next(0, 2) == 0 ? "playground" : "places");
+                    break;
+                case 14:
+                    Covers.EnsureFadeCover();
+                    break;
+                case 15:
+                    Covers.SwapCover(type);
+                    break;
+                case 16:
+                    Covers.ShowResultWithTransition(true, null, null);
+                    break;
+                case 17:
+                    Covers.HideResultWithTransition();
+                    break;
+                case 18:
+                    Covers.HideResultUnderCircle(
+                        () => Covers.CoverForCampReturn(() => Covers.Uncover(TransitionType.Scroll)),
+                        true
+                    );
+                    break;
+                case < 25:
+                    Popups.Get<GiveUpPopup>().Open(null, null);
+                    break;
+                case < 30:
+                    UIManager.Instance?.CloseCurrentPopup();
+                    break;
             }
             _driver.Step();
             Assert.True(!IsHidden || Covers.IsCovered, $"step {step}: {Covers.CoverDebugState}");
-            if (UIManager.Instance is { CurrentOpenPopup: null, IsTransitioning: false }) Assert.False(GameManager.Instance!.InGamePlayPauseCheck(), $"step {step}: play waits for nothing");
+            if (UIManager.Instance is { CurrentOpenPopup: null, IsTransitioning: false })
+                Assert.False(GameManager.Instance!.InGamePlayPauseCheck(), $"step {step}: play waits for nothing");
         }
         Covers.HideResultWithTransition();
         UIManager.Instance?.CloseAllPopups();
@@ -247,12 +293,16 @@ public sealed class CoverTests : IDisposable
         Assert.True(asked > 30);
         Assert.Equal(asked, ended);
         // Where everybody covers at once, some wait too long.
-        _driver.Log.Errors.RemoveAll(error => error.Contains("stale auto-recover", StringComparison.Ordinal) || error.Contains("callback timeout", StringComparison.Ordinal));
+        _driver.Log.Errors.RemoveAll(error =>
+            error.Contains("stale auto-recover", StringComparison.Ordinal)
+            || error.Contains("callback timeout", StringComparison.Ordinal)
+        );
     }
 
     bool IsHidden => Covers.transitionEffects.Exists(effect => effect.IsShown);
 
-    CoverImage Image(TransitionType type) => Covers.transitionEffects.Find(effect => effect.type == type)!.image!; // This canvas has them all.
+    // This canvas has them all.
+    CoverImage Image(TransitionType type) => Covers.transitionEffects.Find(effect => effect.type == type)!.image!;
 
     Action Tell(string word) => () => _told.Add(word);
 }

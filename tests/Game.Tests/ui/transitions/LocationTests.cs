@@ -17,7 +17,14 @@ public sealed class LocationTests : IDisposable
     [InlineData(StageType.IcePuzzle, RoomType.IcePuzzle, "얼음 퍼즐", "Ice Puzzle", "1 / 30층", "Floor 1 / 30")]
     [InlineData(StageType.Sokoban, RoomType.Sokoban, "상자 퍼즐", "Box Puzzle", "1 / 30층", "Floor 1 / 30")]
     [InlineData(StageType.StoneDaily, RoomType.HiddenMine, "숨겨진 광산", "Hidden Mine", "B4F", "B4F")]
-    public void Entering_a_room_says_where_it_is(StageType stage, RoomType room, string korean, string english, string koreanFloor, string englishFloor)
+    public void Entering_a_room_says_where_it_is(
+        StageType stage,
+        RoomType room,
+        string korean,
+        string english,
+        string koreanFloor,
+        string englishFloor
+    )
     {
         SaveLoadDataManager save = _driver.Manager<SaveLoadDataManager>();
         (save.Progress.currentStage, save.Local.hiddenMineFloorProgress) = (stage, 3);
@@ -28,7 +35,10 @@ public sealed class LocationTests : IDisposable
             Game.Of<Texts>().Language = language;
             events.OnRoomEnter?.Invoke(new Room(default, room, 80, 0, 2));
             _driver.Run(0.8f);
-            Assert.Equal(language == "ko" ? (korean, koreanFloor) : (english, englishFloor), (Read("region"), Read("floor")));
+            Assert.Equal(
+                language == "ko" ? (korean, koreanFloor) : (english, englishFloor),
+                (Read("region"), Read("floor"))
+            );
             Assert.True(Covers.IsStageAnnouncementVisible);
         }
         _driver.Run(3);
@@ -42,7 +52,9 @@ public sealed class LocationTests : IDisposable
     {
         Game.Of<Texts>().Language = language;
         Text line = Covers.Object.Find("TextGroup/region")!.Get<Text>()!; // It is there.
-        IEnumerable<string?> keys = Enum.GetValues<StageType>().Select(stage => StageNames.Of(stage).Key).Concat(Enum.GetValues<RoomType>().Select(StageNames.KeyOf));
+        IEnumerable<string?> keys = Enum.GetValues<StageType>()
+            .Select(stage => StageNames.Of(stage).Key)
+            .Concat(Enum.GetValues<RoomType>().Select(StageNames.KeyOf));
         Covers.AnnounceStageLocation(StageType.Garden, "");
         _driver.Step();
         System.Numerics.Vector2 room = line.Object.Get<Box>()!.Size; // All texts lie on boxes.

@@ -24,10 +24,14 @@ public sealed class NetworkPromptTests : IDisposable
         Assert.False(hub.connection.IsReconnectClicked || Covers.networkReconnectRetryButton!.Object.IsActive);
 
         int pressed = 0;
-        Assert.True(Covers.TryShowNetworkDisconnect("test", "<size=9>Away", null, () => { pressed++; }));
+        Assert.True(Covers.TryShowNetworkDisconnect("test", "<size=9>Away", null, () =>
+            {
+                pressed++;
+            }));
         _driver.Step();
         // The server's words are read as they stand.
-        Assert.True(Covers.networkDisconnectOverlay!.messageText is { Value: "<size=9>Away", isPlain: true }); // As above.
+        // As above.
+        Assert.True(Covers.networkDisconnectOverlay!.messageText is { Value: "<size=9>Away", isPlain: true });
         Assert.True(Covers.IsNetworkDisconnectOpen);
         _driver.Click(Covers.networkDisconnectOverlay!.confirmButton!);
         Assert.Equal(1, pressed);
@@ -39,6 +43,10 @@ public sealed class NetworkPromptTests : IDisposable
     public void Without_its_parts_the_canvas_says_so()
     {
         (Covers.networkDisconnectOverlay, Covers.networkReconnectRetryButton) = (null, null);
-        Assert.False(Covers.TryShowNetworkDisconnect("test", () => { }) || Covers.TryShowLoadingReconnect("test") || Covers.IsNetworkDisconnectOpen);
+        Assert.False(
+            Covers.TryShowNetworkDisconnect("test", () => { })
+                || Covers.TryShowLoadingReconnect("test")
+                || Covers.IsNetworkDisconnectOpen
+        );
     }
 }

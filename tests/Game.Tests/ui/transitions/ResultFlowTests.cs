@@ -17,7 +17,10 @@ public sealed class ResultFlowTests : IDisposable
         Covers.ShowResultWithTransition(true, null, null, Tell("before"), Tell("after"), Tell("confirmed"));
         Covers.ShowResultWithTransition(false, null, null, Tell("never"), Tell("never"));
         Covers.ShowBorderBlockadeResultWithTransition(new(), Tell("never"));
-        Assert.Equal(2, _driver.Log.Warnings.Count(warning => warning.Contains("RESULT-DUP-AUDIT", StringComparison.Ordinal)));
+        Assert.Equal(
+            2,
+            _driver.Log.Warnings.Count(warning => warning.Contains("RESULT-DUP-AUDIT", StringComparison.Ordinal))
+        );
         Assert.Empty(_told);
         _driver.Run(40);
         Assert.Equal(["before", "after"], _told);
@@ -65,7 +68,8 @@ public sealed class ResultFlowTests : IDisposable
     {
         SaveLoadDataManager save = _driver.Manager<SaveLoadDataManager>();
         save.Runtime.cursedSlots3x3[4] = save.Runtime.cursedSlots[4] = true;
-        TransitionCanvasManager.ResultBoardSnapshot board = TransitionCanvasManager.CaptureResultBoardFromBingoManager();
+        TransitionCanvasManager.ResultBoardSnapshot board =
+            TransitionCanvasManager.CaptureResultBoardFromBingoManager();
         save.Runtime.cursedSlots3x3[4] = save.Runtime.cursedSlots[4] = false;
         Assert.True(board.IsValid && board.CursedSlots![4]);
         Assert.Equal(board.BoardDimension * board.BoardDimension, board.FrameColors!.Length);
@@ -85,7 +89,9 @@ public sealed class ResultFlowTests : IDisposable
     [Fact]
     public void A_way_home_that_fails_does_not_end_in_the_dark()
     {
-        Covers.ShowResultWithTransition(true, null, null, onConfirm: () => throw new InvalidOperationException("the camp is gone"));
+        Covers.ShowResultWithTransition(true, null, null, onConfirm: () =>
+            throw new InvalidOperationException("the camp is gone")
+        );
         _driver.Run(2.6f);
         _driver.Click(Panel.victoryConfirmButton!); // The panel of the game has one.
         _driver.Run(1.2f);

@@ -17,9 +17,18 @@ public sealed class SceneTransitionTests : IDisposable
         Covers.BeginScenePreload("places");
         Covers.BeginScenePreload(" ");
         _driver.Run(0.2f);
-        Covers.TransitionToScene(TransitionType.Fade, "places", 0.2f, beforeActivate: () => throw new InvalidOperationException("no save"), afterActivate: () => _told.Add("ready"), duration: 0.5f);
+        Covers.TransitionToScene(
+            TransitionType.Fade,
+            "places",
+            0.2f,
+            beforeActivate: () => throw new InvalidOperationException("no save"),
+            afterActivate: () => _told.Add("ready"),
+            duration: 0.5f
+        );
         Covers.TransitionToScene(TransitionType.Fade, "playground", afterActivate: () => _told.Add("never"));
-        Assert.Contains(_driver.Log.Warnings, warning => warning.EndsWith("requested=playground active=places", StringComparison.Ordinal));
+        Assert.Contains(_driver.Log.Warnings, warning =>
+            warning.EndsWith("requested=playground active=places", StringComparison.Ordinal)
+        );
         _driver.Run(0.65f);
         Assert.Empty(_told);
         _driver.Run(0.2f);

@@ -28,7 +28,10 @@ public sealed class WorldSpaceCanvasRootTests : IDisposable
         Assert.True(Vector2.Distance(way, new Vector2(1, -1) * Canvas.UnitsPerCell) < 1, $"moved by {way}");
 
         Canvas.ShowSpeechBubble(Speaker, "Hi", () => _told += "b");
-        Assert.Equal(("a", false, true), (_told, Canvas.IsShowingSpeechBubbleGeneration(first), Canvas.IsShowingSpeechBubbleGeneration(first + 1)));
+        Assert.Equal(
+            ("a", false, true),
+            (_told, Canvas.IsShowingSpeechBubbleGeneration(first), Canvas.IsShowingSpeechBubbleGeneration(first + 1))
+        );
         _driver.Run(0.75f);
         Assert.False(bubble.clickReadyIndicator!.Object.IsActive); // The bubble has one.
         _driver.Run(0.1f);
@@ -62,7 +65,8 @@ public sealed class WorldSpaceCanvasRootTests : IDisposable
     [Fact]
     public void A_camera_stays_unless_another_one_takes_over()
     {
-        Camera first = new SceneObject("1").Add(new Camera()), second = new SceneObject("2").Add(new Camera());
+        Camera first = new SceneObject("1").Add(new Camera()),
+            second = new SceneObject("2").Add(new Camera());
         Canvas.RegisterCamera(first, overrideExisting: false);
         Canvas.RegisterCamera(second, overrideExisting: false);
         Assert.Same(first, Canvas.Camera);

@@ -14,7 +14,10 @@ public sealed class BlessingAltarTests
         room.Driver.Run(2);
         Assert.Equal((true, false), (altar.HasDirectionGuideTarget, altar.IsInteractable));
         room.Driver.Press(Key.W);
-        Assert.Equal(("적부터 물리치세요!", "UI_Error"), (room.Driver.Find<InGameMessageView>().Value, room.Driver.Find<SoundManager>().NewestSfx?.Name));
+        Assert.Equal(
+            ("적부터 물리치세요!", "UI_Error"),
+            (room.Driver.Find<InGameMessageView>().Value, room.Driver.Find<SoundManager>().NewestSfx?.Name)
+        );
         foe.HealthSystem!.ForceKill(); // Every foe has one.
         room.Driver.Run(1.4f);
         Assert.False(altar.IsInteractable);
@@ -23,11 +26,21 @@ public sealed class BlessingAltarTests
         room.Driver.Press(Key.W);
         room.Lay(4);
         BlessInstance won = Assert.Single(room.Hero.currentPlayerBlesses!.MyArtifacts.Values); // Every hero has it.
-        Assert.Equal((offer.blessing?.instanceId, offer.blessing?.itemId, true), (won.InstanceID, won.BaseData.itemID, offer.resolved));
+        Assert.Equal(
+            (offer.blessing?.instanceId, offer.blessing?.itemId, true),
+            (won.InstanceID, won.BaseData.itemID, offer.resolved)
+        );
         // One more can be met from now on.
-        Assert.Contains("이제 제단에서", room.Driver.Find<BlessingUnlockBannerUI>().unlockInfoText?.Value, StringComparison.Ordinal);
+        Assert.Contains(
+            "이제 제단에서",
+            room.Driver.Find<BlessingUnlockBannerUI>().unlockInfoText?.Value,
+            StringComparison.Ordinal
+        );
         room.Driver.Run(2);
-        Assert.Equal((false, true, false), (altar.HasDirectionGuideTarget, altar.HasConsumedBlessing, altar.IsInteractable));
+        Assert.Equal(
+            (false, true, false),
+            (altar.HasDirectionGuideTarget, altar.HasConsumedBlessing, altar.IsInteractable)
+        );
     }
 
     /// <summary>Who comes running touches it before its blessing has risen.</summary>
@@ -43,7 +56,8 @@ public sealed class BlessingAltarTests
         room.Driver.Press(Key.W);
         room.Driver.Run(0.5f);
         Assert.Equal((false, false), (altar.IsInteractable, altar.HasConsumedBlessing));
-        if (goesAway) room.Driver.Press(Key.S);
+        if (goesAway)
+            room.Driver.Press(Key.S);
         room.Driver.Run(2.5f);
         Assert.Equal((!goesAway, !goesAway), (altar.HasConsumedBlessing, room.Board.IsOpen));
     }
@@ -92,10 +106,12 @@ public sealed class BlessingAltarTests
         room.Enter();
         room.Driver.Run(2);
         string offered = Offered(room);
-        if (isWithoutScreens) PopupCanvasManager.Instance!.Object.Destroy(); // Every scene has one.
+        if (isWithoutScreens)
+            PopupCanvasManager.Instance!.Object.Destroy(); // Every scene has one.
         room.Driver.Press(Key.W);
         room.Driver.Run(1);
-        if (!isWithoutScreens) UIManager.Instance!.ForceCloseAll(); // Every game has one.
+        if (!isWithoutScreens)
+            UIManager.Instance!.ForceCloseAll(); // Every game has one.
         room.Driver.StepUntil(() => altar.IsInteractable, 4);
         Assert.Equal((offered, false), (Offered(room), GameManager.Instance!.onGameStop)); // As above.
     }
@@ -140,8 +156,10 @@ public sealed class BlessingAltarTests
         int last = altar.DetermineBlessing(out _, out _)!.itemID; // There are many.
         Assert.NotEqual(left, last);
         foreach (Bless other in room.Driver.Content.All<Bless>())
-            if (other.itemID != last) offers.MarkBlessingAsRunExcluded(other.itemID);
-        for (int i = 0; i < 20; i++) Assert.Equal(last, altar.DetermineBlessing(out _, out _)?.itemID);
+            if (other.itemID != last)
+                offers.MarkBlessingAsRunExcluded(other.itemID);
+        for (int i = 0; i < 20; i++)
+            Assert.Equal(last, altar.DetermineBlessing(out _, out _)?.itemID);
         offers.MarkBlessingAsRunExcluded(last);
         Assert.NotNull(altar.DetermineBlessing(out _, out _));
     }
@@ -150,7 +168,11 @@ public sealed class BlessingAltarTests
     public void The_camp_offers_what_was_just_unlocked_and_one_blessing_for_each_run()
     {
         using var room = new TreasureRoom(type: RoomType.Lobby);
-        (room.Save.Progress.currentStage, room.Save.Progress.currentFloorInStage, room.Save.ActiveRun.runInProgress) = (StageType.Camp, 1, false);
+        (room.Save.Progress.currentStage, room.Save.Progress.currentFloorInStage, room.Save.ActiveRun.runInProgress) = (
+            StageType.Camp,
+            1,
+            false
+        );
         Bless unlocked = room.Driver.Content.Get<Bless>("beehive");
         room.Save.Progress.pendingCampPriorityBlessItemIds.Add(unlocked.itemID);
         BlessingAltarController altar = Put(room);
@@ -162,8 +184,15 @@ public sealed class BlessingAltarTests
         room.Driver.Run(2);
         room.Driver.Press(Key.W);
         room.Lay(0);
-        Assert.Equal(unlocked, Assert.Single(room.Hero.currentPlayerBlesses!.MyArtifacts.Values).BaseData); // Every hero has it.
-        Assert.Equal((0, true), (room.Save.Progress.pendingCampPriorityBlessItemIds.Count, room.Save.Progress.campTempleBlessingConsumedThisCycle));
+        // Every hero has it.
+        Assert.Equal(unlocked, Assert.Single(room.Hero.currentPlayerBlesses!.MyArtifacts.Values).BaseData);
+        Assert.Equal(
+            (0, true),
+            (
+                room.Save.Progress.pendingCampPriorityBlessItemIds.Count,
+                room.Save.Progress.campTempleBlessingConsumedThisCycle
+            )
+        );
         room.Driver.Run(2);
         room.Driver.Press(Key.W);
         Assert.Equal("모험마다 하나만 줘요!", room.Driver.Find<InGameMessageView>().Value);
@@ -182,15 +211,48 @@ public sealed class BlessingAltarTests
         (room.Save.Progress.currentStage, room.Save.Progress.currentFloorInStage) = (StageType.Camp, 1);
         room.Save.Progress.pendingCampPriorityBlessItemIds.AddRange(waiting);
         room.Save.Server.unlockedBlessingItemIds.AddRange([1, 2, 3, 4]);
-        Bless[] all = [.. Enumerable.Range(1, 4).Select(id => new Bless
-        {
-            itemID = id, unlockTier = (BlessUnlockTier)Math.Min(id, 3), unlockSource = id == 4 ? BlessUnlockSource.BossKill : BlessUnlockSource.Standard,
-            buffEffect = new(), localizedName = null!, itemIcon = null!, itemCategory = ItemCategory.Blessing, // Neither is read here.
-        })];
+        Bless[] all =
+        [
+            .. Enumerable
+                .Range(1, 4)
+                .Select(id => new Bless
+                {
+                    itemID = id,
+                    unlockTier = (BlessUnlockTier)Math.Min(id, 3),
+                    unlockSource = id == 4 ? BlessUnlockSource.BossKill : BlessUnlockSource.Standard,
+                    buffEffect = new(),
+                    localizedName = null!,
+                    itemIcon = null!,
+                    itemCategory = ItemCategory.Blessing, // Neither is read here.
+                }),
+        ];
         // Bosses' blessings are the rarest of all.
-        DataManager.Instance!.LootDB = new([new() { id = LootTableID.Altar_Blessing_Pool, table = new() { dropList = [.. all.Select(one => new LootTableEntry { item = one, weight = one.itemID == 4 && waiting.Length == 0 ? 0 : 100 })] } }]); // Part of every game.
+        DataManager.Instance!.LootDB = new([
+            new()
+            {
+                id = LootTableID.Altar_Blessing_Pool,
+                table = new()
+                {
+                    dropList =
+                    [
+                        .. all.Select(one => new LootTableEntry
+                        {
+                            item = one,
+                            weight = one.itemID == 4 && waiting.Length == 0 ? 0 : 100,
+                        }),
+                    ],
+                },
+            },
+        ]); // Part of every game.
         BlessingAltarController altar = Put(room);
-        Assert.Equal(offered, Enumerable.Range(0, 40).Select(time => altar.DetermineBlessing(out _, out _)?.itemID ?? 0).Distinct().Order());
+        Assert.Equal(
+            offered,
+            Enumerable
+                .Range(0, 40)
+                .Select(time => altar.DetermineBlessing(out _, out _)?.itemID ?? 0)
+                .Distinct()
+                .Order()
+        );
     }
 
     [Fact]
@@ -237,14 +299,16 @@ public sealed class BlessingAltarTests
         using var room = new TreasureRoom();
         Alter altar = Put(room).Object.Get<Alter>()!; // Each altar has a body.
         room.Enter();
-        BlessingInfoVisController words = PopupCanvasManager.Instance!.blessingInfoVisController; // Every scene has one.
+        // Every scene has one.
+        BlessingInfoVisController words = PopupCanvasManager.Instance!.blessingInfoVisController;
         room.Driver.Run(1);
         Assert.False(words.IsVisible);
         // The name of the room has gone by then.
         room.Driver.Run(3);
         Picture? sign = altar.blessingIconRenderer.picture;
         Assert.Equal((true, true), (sign is not null, words.IsVisible));
-        KarmaNegativeRuntimeState curses = room.Hero.Object.Get<KarmaNegativeRuntimeState>() ?? room.Hero.Object.Add<KarmaNegativeRuntimeState>();
+        KarmaNegativeRuntimeState curses = room.Hero.Object.Get<KarmaNegativeRuntimeState>()
+            ?? room.Hero.Object.Add<KarmaNegativeRuntimeState>();
         curses.Add(this, KarmaNegativeFlag.HideUnplacedBlessings);
         room.Driver.Run(1);
         Assert.Equal((null, false), (altar.blessingIconRenderer.picture, words.IsVisible));
@@ -263,7 +327,11 @@ public sealed class BlessingAltarTests
         Assert.Equal([BlessTag.Power], offered.activeTags);
     }
 
-    static string Offered(TreasureRoom room) => room.Record.altarBlessOffers[0].blessing is { } offered ? $"{offered.itemId} {offered.instanceId} {string.Join(',', offered.activeTags)}" : "";
+    static string Offered(TreasureRoom room) =>
+        room.Record.altarBlessOffers[0].blessing is { } offered
+            ? $"{offered.itemId} {offered.instanceId} {string.Join(',', offered.activeTags)}"
+            : "";
 
-    static BlessingAltarController Put(TreasureRoom room, int x = 4) => room.Place<BlessingAltarController>("altar", x, 2);
+    static BlessingAltarController Put(TreasureRoom room, int x = 4) =>
+        room.Place<BlessingAltarController>("altar", x, 2);
 }

@@ -14,7 +14,10 @@ public sealed class ChestTests
         room.Save.Runtime.inventory.keys = 2;
         room.Driver.Press(Key.W);
         room.Driver.Run(0.2f);
-        Assert.Equal((1, 0, 1), (room.Save.Runtime.inventory.keys, Lying(room).Length, room.Record.pendingRewardObjectKeys.Count));
+        Assert.Equal(
+            (1, 0, 1),
+            (room.Save.Runtime.inventory.keys, Lying(room).Length, room.Record.pendingRewardObjectKeys.Count)
+        );
         room.Driver.Run(0.2f);
         Assert.NotEmpty(Lying(room));
         room.Driver.Run(2);
@@ -42,7 +45,10 @@ public sealed class ChestTests
         }
     }
 
-    /// <summary>Seconds after the touch: before anything has come out, with things on the floor, and with the blessing in the hand.</summary>
+    /// <summary>
+    /// Seconds after the touch: before anything has come out, with things on the floor, and with the blessing in the
+    /// hand.
+    /// </summary>
     [Theory]
     [InlineData(0.1f)]
     [InlineData(0.9f)]
@@ -104,7 +110,12 @@ public sealed class ChestTests
         string? offered = room.Board.SourceBlessSlot.GetCurrentBless()?.InstanceID;
         room.Hero.currentPlayerBlesses!.AddBless(1003); // Every hero has it.
         GameManager.Instance!.StopPlay(this); // Every game has one.
-        room.Driver.StepUntil(() => room.Board.SourceBlessSlot.GetCurrentBless() is { BaseData.itemID: 1003 } next && next.InstanceID != offered, 2);
+        room.Driver.StepUntil(
+            () =>
+                room.Board.SourceBlessSlot.GetCurrentBless() is { BaseData.itemID: 1003 } next
+                && next.InstanceID != offered,
+            2
+        );
         GameManager.Instance.ResumePlay(this);
         room.Lay(0);
         room.Driver.Run(0.5f);
@@ -119,8 +130,12 @@ public sealed class ChestTests
     {
         using var room = new TreasureRoom();
         room.Driver.LayFloor(5, 4);
-        foreach ((int x, int y) in new[] { (1, 2), (2, 1), (2, 3) }) room.Place<GridFeature>("solid", x, y);
-        Assert.Equal([(3, 2), (3, 3), (3, 1), (4, 2), (4, 3), (4, 1), (3, 0)], FreeCells.Around(room.Driver[2, 2], 7).Select(cell => (cell.x, cell.y)));
+        foreach ((int x, int y) in new[] { (1, 2), (2, 1), (2, 3) })
+            room.Place<GridFeature>("solid", x, y);
+        Assert.Equal(
+            [(3, 2), (3, 3), (3, 1), (4, 2), (4, 3), (4, 1), (3, 0)],
+            FreeCells.Around(room.Driver[2, 2], 7).Select(cell => (cell.x, cell.y))
+        );
         Assert.InRange(FreeCells.Around(room.Driver[2, 2], 50).Count, 8, 15);
     }
 
@@ -128,7 +143,8 @@ public sealed class ChestTests
     static TreasureRoom Open(string chest, int? keys, IFiles? disk = null)
     {
         var room = new TreasureRoom(disk);
-        if (keys is { } owned) room.Save.Runtime.inventory.keys = owned;
+        if (keys is { } owned)
+            room.Save.Runtime.inventory.keys = owned;
         room.Place<Chest>(chest, 4, 2);
         room.Enter();
         room.Driver.Step();
@@ -142,6 +158,8 @@ public sealed class ChestTests
     {
         // Gold is on its way to him.
         room.Driver.Run(3);
-        return $"{string.Join(' ', Lying(room).Select(item => item.thisItemData?.Name).Order())}, {room.Save.Runtime.inventory.gold} gold, {string.Join(' ', room.Save.Runtime.inventory.items.Select(item => $"{item.itemId}x{item.quantity}"))}";
+        return $"{string.Join(' ', Lying(room).Select(item => item.thisItemData?.Name).Order())}, "
+            + $"{room.Save.Runtime.inventory.gold} gold, "
+            + $"{string.Join(' ', room.Save.Runtime.inventory.items.Select(item => $"{item.itemId}x{item.quantity}"))}";
     }
 }

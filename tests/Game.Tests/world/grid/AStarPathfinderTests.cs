@@ -11,14 +11,16 @@ public sealed class AStarPathfinderTests : IDisposable
     [Fact]
     public void A_path_leads_around_walls_and_may_end_on_its_target()
     {
-        Dummy foe = _ground.Put(new Dummy(), 0, 0), hero = _ground.Put(new Dummy(), 2, 0);
+        Dummy foe = _ground.Put(new Dummy(), 0, 0),
+            hero = _ground.Put(new Dummy(), 2, 0);
         _ground.Put(new GridFeature(), 1, 0);
         _ground.Put(new GridFeature(), 1, 1);
         Assert.Equal("00 01 02 12 22 21 20", Path(foe, _ground[2, 0]));
         Assert.Equal("00", Path(foe, _ground[0, 0]));
 
         // Somebody else is about to step into the only way.
-        for (int y = 3; y < 5; y++) _ground.Put(new GridFeature(), 1, y);
+        for (int y = 3; y < 5; y++)
+            _ground.Put(new GridFeature(), 1, y);
         Assert.True(_ground[1, 2].Reserve(hero));
         Assert.Null(Path(foe, _ground[2, 0]));
         _ground[1, 2].ReleaseReservation(hero);
@@ -29,7 +31,8 @@ public sealed class AStarPathfinderTests : IDisposable
     public void Equally_long_paths_are_chosen_the_same_way_each_time()
     {
         Dummy foe = _ground.Put(new Dummy(), 1, 1);
-        for (int i = 0; i < 3; i++) Assert.Equal("11 12 13 23 33", Path(foe, _ground[3, 3]));
+        for (int i = 0; i < 3; i++)
+            Assert.Equal("11 12 13 23 33", Path(foe, _ground[3, 3]));
     }
 
     [Theory]
@@ -38,7 +41,8 @@ public sealed class AStarPathfinderTests : IDisposable
     public void Big_ones_do_not_fit_through_narrow_gaps(int size, bool fits)
     {
         for (int y = 0; y < 5; y++)
-            if (y != 2) _ground.Put(new GridFeature(), 2, y);
+            if (y != 2)
+                _ground.Put(new GridFeature(), 2, y);
         var foe = new Dummy();
         foe.data.gridSize = new(size, size);
         _ground.Put(foe, 0, 0);
@@ -49,11 +53,17 @@ public sealed class AStarPathfinderTests : IDisposable
     [InlineData(1, true, true, true)]
     [InlineData(2, true, false, true)]
     [InlineData(3, false, false, true)]
-    public void A_footprint_reaches_up_and_to_the_right_first(int size, bool atLowerLeft, bool atUpperRight, bool inTheMiddle)
+    public void A_footprint_reaches_up_and_to_the_right_first(
+        int size,
+        bool atLowerLeft,
+        bool atUpperRight,
+        bool inTheMiddle
+    )
     {
         var foe = new Dummy();
         _ground.Put(foe, 2, 2);
-        bool Fits(int x, int y) => AStarPathfinder.IsAreaPassable(_ground[x, y], new(size, size), MovementType.Ground, foe);
+        bool Fits(int x, int y) =>
+            AStarPathfinder.IsAreaPassable(_ground[x, y], new(size, size), MovementType.Ground, foe);
         Assert.Equal((atLowerLeft, atUpperRight, inTheMiddle), (Fits(0, 0), Fits(4, 4), Fits(2, 2)));
     }
 
@@ -65,14 +75,18 @@ public sealed class AStarPathfinderTests : IDisposable
     public void The_limit_counts_cells_looked_at(int limit, int steps, bool isFound)
     {
         Dummy foe = _ground.Put(new Dummy(), 0, 0);
-        Assert.Equal(isFound, AStarPathfinder.FindPath(_ground[0, 0], _ground[0, steps], MovementType.Ground, foe, limit) is not null);
+        Assert.Equal(
+            isFound,
+            AStarPathfinder.FindPath(_ground[0, 0], _ground[0, steps], MovementType.Ground, foe, limit) is not null
+        );
     }
 
     [Fact]
     public void The_queue_gives_the_smallest_first()
     {
         var queue = new PriorityQueue<string>();
-        foreach ((string item, int priority) in new[] { ("d", 4), ("b", 2), ("c", 3), ("a", 1), ("a2", 1), ("e", 5) }) queue.Enqueue(item, priority);
+        foreach ((string item, int priority) in new[] { ("d", 4), ("b", 2), ("c", 3), ("a", 1), ("a2", 1), ("e", 5) })
+            queue.Enqueue(item, priority);
         Assert.Equal("a", queue.Peek());
         Assert.Equal(["a", "a2", "b", "c", "d", "e"], Enumerable.Range(0, 6).Select(_ => queue.Dequeue()));
         Assert.Equal("Queue is empty", Assert.Throws<InvalidOperationException>(() => queue.Dequeue()).Message);
@@ -80,5 +94,7 @@ public sealed class AStarPathfinderTests : IDisposable
     }
 
     string? Path(Character foe, Grid to) =>
-        foe.ThisGrid is { } from && AStarPathfinder.FindPath(from, to, MovementType.Ground, foe, Limit) is { } path ? string.Join(' ', path.Select(cell => $"{cell.x}{cell.y}")) : null;
+        foe.ThisGrid is { } from && AStarPathfinder.FindPath(from, to, MovementType.Ground, foe, Limit) is { } path
+            ? string.Join(' ', path.Select(cell => $"{cell.x}{cell.y}"))
+            : null;
 }

@@ -21,15 +21,20 @@ public sealed class GridQueryTests : IDisposable
     public void Shapes_list_their_cells_in_order(string shape, int x, int y, int size, string cells)
     {
         Grid center = _ground[x, y];
-        Assert.Equal(cells, Names(shape switch
-        {
-            "cross" => GridQuery.GetCrossGrids(center, size),
-            "x" => GridQuery.GetXGrids(center, size),
-            "star" => GridQuery.GetStarGrids(center, size),
-            "row" => GridQuery.GetRowGrids(center, size),
-            "column" => GridQuery.GetColGrids(center, size),
-            _ => GridQuery.GetMatrixGrids(center, size),
-        }));
+        Assert.Equal(
+            cells,
+            Names(
+                shape switch
+                {
+                    "cross" => GridQuery.GetCrossGrids(center, size),
+                    "x" => GridQuery.GetXGrids(center, size),
+                    "star" => GridQuery.GetStarGrids(center, size),
+                    "row" => GridQuery.GetRowGrids(center, size),
+                    "column" => GridQuery.GetColGrids(center, size),
+                    _ => GridQuery.GetMatrixGrids(center, size),
+                }
+            )
+        );
     }
 
     [Fact]
@@ -44,7 +49,8 @@ public sealed class GridQueryTests : IDisposable
     [Fact]
     public void Who_stands_on_two_cells_is_found_twice()
     {
-        Dummy wide = _ground.Put(new Dummy(), 1, 2), small = _ground.Put(new Dummy(), 4, 2);
+        Dummy wide = _ground.Put(new Dummy(), 1, 2),
+            small = _ground.Put(new Dummy(), 4, 2);
         _ground[2, 2].GridEntity = wide;
         Assert.Equal([wide, wide, small], GridQuery.GetRowCharacters(_ground[2, 2], 2));
         Assert.Equal([small], GridQuery.GetLineCharacters(_ground[0, 2], Direction.Right, 4, who => who != wide));
@@ -68,7 +74,8 @@ public sealed class GridQueryTests : IDisposable
         Assert.Same(_ground[2, 2], GridQuery.GetAvailableGridAround(_ground[2, 2], 0));
         // All cells nearer than three steps are taken.
         foreach (Grid cell in GridQuery.GetMatrixGrids(_ground[0, 0], 3))
-            if (cell.x + cell.y < 3) _ground.Put(new GridFeature(), cell.x, cell.y);
+            if (cell.x + cell.y < 3)
+                _ground.Put(new GridFeature(), cell.x, cell.y);
         Assert.Null(GridQuery.GetAvailableGridAround(_ground[0, 0], 2));
         Assert.Equal("03", NameOf(GridQuery.GetAvailableGridAround(_ground[0, 0], 3)));
         Assert.Equal("30", NameOf(GridQuery.GetAvailableGridAround(_ground[0, 0], 3, cell => cell.y == 0)));
@@ -110,12 +117,26 @@ public sealed class GridQueryTests : IDisposable
     {
         Grid center = _ground[0, 0];
         int[] upRight = [0, 0, 1, 0, 0, 0, 0, 0];
-        Assert.Equal("00 01 02 10 20", Names(GridQuery.GetMatrixGrids(center, 5, cell => ObjectRangeDetector.Plus(center, cell, 2))));
-        Assert.Equal("00 01 10 11", Names(GridQuery.GetMatrixGrids(center, 5, cell => ObjectRangeDetector.Circle(center, cell, 1))));
-        Assert.Equal("00 11 22 33", Names(GridQuery.GetMatrixGrids(center, 5, cell => ObjectRangeDetector.Custom(center, cell, 3, upRight))));
-        Assert.False(ObjectRangeDetector.Plus(center, center, 0) || ObjectRangeDetector.Circle(center, center, 0) || ObjectRangeDetector.Custom(center, center, 3, new int[7]));
+        Assert.Equal(
+            "00 01 02 10 20",
+            Names(GridQuery.GetMatrixGrids(center, 5, cell => ObjectRangeDetector.Plus(center, cell, 2)))
+        );
+        Assert.Equal(
+            "00 01 10 11",
+            Names(GridQuery.GetMatrixGrids(center, 5, cell => ObjectRangeDetector.Circle(center, cell, 1)))
+        );
+        Assert.Equal(
+            "00 11 22 33",
+            Names(GridQuery.GetMatrixGrids(center, 5, cell => ObjectRangeDetector.Custom(center, cell, 3, upRight)))
+        );
+        Assert.False(
+            ObjectRangeDetector.Plus(center, center, 0)
+                || ObjectRangeDetector.Circle(center, center, 0)
+                || ObjectRangeDetector.Custom(center, center, 3, new int[7])
+        );
     }
 
     static string Names(IEnumerable<Grid> cells) => string.Join(' ', cells.Select(NameOf));
+
     static string? NameOf(Grid? cell) => cell is null ? null : $"{cell.x}{cell.y}";
 }

@@ -19,7 +19,10 @@ public sealed class GridTests : IDisposable
         _ground[1, 0].GridTile!.GridClear();
         _ground.Put(new FlyableHoleTile(), 1, 0);
         _ground[2, 0].GridTile!.GridClear();
-        Assert.Equal((floor, pit, nothing), (_ground[0, 0].IsPassable(moveType), _ground[1, 0].IsPassable(moveType), _ground[2, 0].IsPassable(moveType)));
+        Assert.Equal(
+            (floor, pit, nothing),
+            (_ground[0, 0].IsPassable(moveType), _ground[1, 0].IsPassable(moveType), _ground[2, 0].IsPassable(moveType))
+        );
         Assert.Equal(TileCheckResult.EmptyHole, _ground[2, 0].CheckTileState(moveType).Result);
     }
 
@@ -51,7 +54,8 @@ public sealed class GridTests : IDisposable
     public void A_reservation_ends_with_its_holder()
     {
         Grid cell = _ground[1, 1];
-        Dummy first = _ground.Put(new Dummy(), 0, 0), second = _ground.Put(new Dummy(), 1, 0);
+        Dummy first = _ground.Put(new Dummy(), 0, 0),
+            second = _ground.Put(new Dummy(), 1, 0);
         Assert.True(cell.Reserve(first) && cell.Reserve(first));
         Assert.False(cell.Reserve(second));
         cell.ReleaseReservation(second);
@@ -119,15 +123,20 @@ public sealed class GridTests : IDisposable
     sealed class Lid : GridCover
     {
         public override bool BlocksMovement(MovementType moveType) => true;
+
         public override void OnCharacterEnter(Character character) { }
+
         public override void OnCharacterLeave(Character character) { }
     }
 
     sealed class Door : GridCover, IInteractable
     {
         public override bool BlocksMovement(MovementType moveType) => true;
+
         public override void OnCharacterEnter(Character character) { }
+
         public override void OnCharacterLeave(Character character) { }
+
         public void Interact(Player player) { }
     }
 }

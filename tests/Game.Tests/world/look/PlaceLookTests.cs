@@ -18,9 +18,26 @@ public sealed class PlaceLookTests
             driver.Run(0.1f);
         }
         Assert.Equal(
-            [StageType.Camp, StageType.Prison, StageType.Sewer, StageType.Library, StageType.Kitchen, StageType.Training, StageType.Harbor, StageType.ClockTower, StageType.Garden,
-             StageType.ForbiddenForest, StageType.Cethedral, StageType.DesolateMausoleum, StageType.WhiteNightSnowfield, StageType.RedCanyon, StageType.FadedRoyalCapital, StageType.Gate],
-            seen.Select(place => place.stage).Where(stage => stage != StageType.None));
+            [
+                StageType.Camp,
+                StageType.Prison,
+                StageType.Sewer,
+                StageType.Library,
+                StageType.Kitchen,
+                StageType.Training,
+                StageType.Harbor,
+                StageType.ClockTower,
+                StageType.Garden,
+                StageType.ForbiddenForest,
+                StageType.Cethedral,
+                StageType.DesolateMausoleum,
+                StageType.WhiteNightSnowfield,
+                StageType.RedCanyon,
+                StageType.FadedRoyalCapital,
+                StageType.Gate,
+            ],
+            seen.Select(place => place.stage).Where(stage => stage != StageType.None)
+        );
         Assert.Equal(seen.Count, seen.Select(place => place.wall).Distinct().Count());
     }
 
@@ -29,7 +46,11 @@ public sealed class PlaceLookTests
     {
         using var driver = GameDriver.Start("scene-places");
         foreach (PlaceLook place in Game.Of<Content>().All<PlaceLook>().Where(place => place.neighbours.Length > 0))
-            Assert.All(place.neighbours, beside => Assert.Contains(string.Concat(beside.floor), letter => place.sitting.Contains(letter) || place.scurrying.Contains(letter)));
+            Assert.All(place.neighbours, beside =>
+                Assert.Contains(string.Concat(beside.floor), letter =>
+                    place.sitting.Contains(letter) || place.scurrying.Contains(letter)
+                )
+            );
         RoomLook look = driver.Find<RoomLook>();
         look.place = driver.Content.Get<PlaceLook>("prison");
         look.Lay(7, 9);
@@ -44,10 +65,21 @@ public sealed class PlaceLookTests
     public void Each_third_of_a_stage_has_its_own_air_and_emblem()
     {
         using var driver = GameDriver.Start("scene-places");
-        foreach (PlaceLook place in Game.Of<Content>().All<PlaceLook>().Where(place => place.stage is not (StageType.None or StageType.Camp)))
+        foreach (
+            PlaceLook place in Game.Of<Content>()
+                .All<PlaceLook>()
+                .Where(place => place.stage is not (StageType.None or StageType.Camp))
+        )
         {
             PlaceLook[] floors = [.. Enumerable.Range(0, 10).Select(floor => place.OnFloor(floor, 10))];
-            Assert.Equal((3, 3, floors[0].dark), (floors.Select(floor => floor.dark).Distinct().Count(), floors.Select(floor => floor.emblem).Distinct().Count(), floors[2].dark));
+            Assert.Equal(
+                (3, 3, floors[0].dark),
+                (
+                    floors.Select(floor => floor.dark).Distinct().Count(),
+                    floors.Select(floor => floor.emblem).Distinct().Count(),
+                    floors[2].dark
+                )
+            );
             Assert.Null(place.emblem);
         }
     }
@@ -58,9 +90,11 @@ public sealed class PlaceLookTests
     {
         using var driver = GameDriver.Start("scene-places");
         PlaceLook place = driver.Content.Get<PlaceLook>("prison");
-        SceneObject rock = new("Rock"), door = new("Door");
+        SceneObject rock = new("Rock"),
+            door = new("Door");
         Masonry.Cover(rock, place, new(new(3, 3, static (x, _) => x > 0), place.neighbours), [new(0, 1)]);
-        foreach (PlaceStretch floors in place.stretches) floors.crest?.Copy(door);
+        foreach (PlaceStretch floors in place.stretches)
+            floors.crest?.Copy(door);
         (List<TileLayer> tiles, List<Sprite> crests) = ([], []);
         rock.GetAllInChildren(tiles);
         door.GetAllInChildren(crests);

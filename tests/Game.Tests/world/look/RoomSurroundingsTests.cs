@@ -14,8 +14,8 @@ public sealed class RoomSurroundingsTests
         {
             var around = new RoomSurroundings(new RoomShape(columns, rows), place.neighbours);
             for (int x = -2; x < columns + 2; x++)
-                for (int y = -2; y < rows + 2; y++)
-                    Assert.Equal(x < 0 || y < 0 || x >= columns || y >= rows, around.IsMass(x, y));
+            for (int y = -2; y < rows + 2; y++)
+                Assert.Equal(x < 0 || y < 0 || x >= columns || y >= rows, around.IsMass(x, y));
             Assert.Equal(place.neighbours.Length > 0, around.Neighbours.Count > 0);
         }
     }

@@ -17,7 +17,10 @@ public sealed class WorldSpriteTests : IDisposable
     public void Free_things_sort_among_those_on_cells(float y, int row)
     {
         var sprite = new Sprite { order = 3 };
-        WorldSpaceSpriteSortingByY sorting = _ground.Make(new WorldSpaceSpriteSortingByY { sortLayer = SortingOrder.Player }, sprite);
+        WorldSpaceSpriteSortingByY sorting = _ground.Make(
+            new WorldSpaceSpriteSortingByY { sortLayer = SortingOrder.Player },
+            sprite
+        );
         sorting.Object.Position = new(0, y);
         _ground.Game.Step();
         Assert.Equal(3 + SortingOrder.Player.InRow(row), sprite.order);
@@ -29,7 +32,11 @@ public sealed class WorldSpriteTests : IDisposable
         _ground.Game.Drawing.Dark = new(0.5f, 0.5f, 0.5f);
         var sprite = new Sprite { tint = new(1, 1, 1, 0.3f) };
         var wall = new SightBlocker();
-        _ground.Make(new SpriteColorByVisibility { transitionSpeed = Clock.StepsPerSecond / 2f, shadowColor = new(0, 0, 0.5f) }, sprite, wall);
+        _ground.Make(
+            new SpriteColorByVisibility { transitionSpeed = Clock.StepsPerSecond / 2f, shadowColor = new(0, 0, 0.5f) },
+            sprite,
+            wall
+        );
         _ground.Game.Step();
         _ground.Game.Step();
         // Half of the way from 1 to 0.5, then half of what is left.
@@ -46,7 +53,10 @@ public sealed class WorldSpriteTests : IDisposable
         Assert.Equal(Color.White, _ground.Game.Drawing.Dark);
         game.CurrentRoom = null;
         _ground.Game.Step();
-        Assert.Equal((new Color(0.5f, 0.5f, 0.5f), height), (_ground.Game.Drawing.Dark, _ground.Find<Camera>().heightInCells));
+        Assert.Equal(
+            (new Color(0.5f, 0.5f, 0.5f), height),
+            (_ground.Game.Drawing.Dark, _ground.Find<Camera>().heightInCells)
+        );
     }
 
     [Theory]
@@ -55,7 +65,15 @@ public sealed class WorldSpriteTests : IDisposable
     public void A_torch_breathes_within_its_bounds_and_stops_at_rest(bool shakes)
     {
         var light = new RoomLight { radius = 2 };
-        LightSpriteTorchFlicker torch = _ground.Make(new LightSpriteTorchFlicker { shakeRadius = shakes, radiusMinMultiplier = 0.5f, radiusMaxMultiplier = 1.5f }, light);
+        LightSpriteTorchFlicker torch = _ground.Make(
+            new LightSpriteTorchFlicker
+            {
+                shakeRadius = shakes,
+                radiusMinMultiplier = 0.5f,
+                radiusMaxMultiplier = 1.5f,
+            },
+            light
+        );
         HashSet<float> seen = [];
         for (int i = 0; i < 60; i++)
         {
@@ -73,7 +91,9 @@ public sealed class WorldSpriteTests : IDisposable
     [Fact]
     public void A_dye_reaches_hidden_parts_and_leaves_the_tint_alone()
     {
-        Sprite outer = new() { tint = Color.Clear }, inner = new(), other = _ground.Make(new Sprite());
+        Sprite outer = new() { tint = Color.Clear },
+            inner = new(),
+            other = _ground.Make(new Sprite());
         TintSetter setter = _ground.Make(new TintSetter { tint = Color.Parse("#ff0000") }, outer);
         new SceneObject("part", setter.Object) { IsOn = false }.Add(inner);
         setter.Apply();
@@ -88,7 +108,14 @@ public sealed class WorldSpriteTests : IDisposable
     {
         Rotator rotator = _ground.Make(new Rotator { rotationSpeed = new(0, 180, 90) });
         _ground.Run(1);
-        Assert.Equal((90f, -1f, 1f), (MathF.Round(rotator.Object.LocalAngle, 2), MathF.Round(rotator.Object.LocalScale.X, 2), rotator.Object.LocalScale.Y));
+        Assert.Equal(
+            (90f, -1f, 1f),
+            (
+                MathF.Round(rotator.Object.LocalAngle, 2),
+                MathF.Round(rotator.Object.LocalScale.X, 2),
+                rotator.Object.LocalScale.Y
+            )
+        );
         Clock.Pause(this);
         _ground.Run(1);
         Clock.Release(this);
@@ -100,8 +127,20 @@ public sealed class WorldSpriteTests : IDisposable
     {
         var machine = new AnimatorMachine
         {
-            parameters = [new() { name = "idleRandom", kind = AnimatorParameterKind.Int, value = 7 }],
-            states = [new() { name = "Walk", behaviours = [new IdleRandomizer()] }, new() { name = "IdleLoop", behaviours = [new IdleRandomizer()] }],
+            parameters =
+            [
+                new()
+                {
+                    name = "idleRandom",
+                    kind = AnimatorParameterKind.Int,
+                    value = 7,
+                },
+            ],
+            states =
+            [
+                new() { name = "Walk", behaviours = [new IdleRandomizer()] },
+                new() { name = "IdleLoop", behaviours = [new IdleRandomizer()] },
+            ],
         };
         Animator animator = _ground.Make(new Animator { machine = machine });
         animator.Play("IdleLoop");
@@ -122,7 +161,13 @@ public sealed class WorldSpriteTests : IDisposable
     [InlineData(true, 0, 1)]
     public void Sparks_fly_as_their_object_is_turned_if_they_shall(bool turns, float x, float y)
     {
-        var ahead = new ParticleEffect { burst = 1, life = new(9, 9), speed = new(1, 1), angle = new(0, 0) };
+        var ahead = new ParticleEffect
+        {
+            burst = 1,
+            life = new(9, 9),
+            speed = new(1, 1),
+            angle = new(0, 0),
+        };
         Particles flying = _ground.Make(new Particles { effect = ahead, turnsWithObject = turns });
         flying.Object.Angle = 90;
         _ground.Run(1);
@@ -136,8 +181,11 @@ public sealed class WorldSpriteTests : IDisposable
     public void An_effect_goes_when_it_is_over()
     {
         var sparks = new ParticleEffect { burst = 3, life = new(0.5f, 0.5f) };
-        AutoReturnToPool flying = _ground.Make(new AutoReturnToPool(), new Particles { effect = sparks }), waiting = _ground.Make(new AutoReturnToPool { lifeTime = 1 }),
-            kept = _ground.Make(new AutoReturnToPool { condition = AutoReturnToPool.ReturnCondition.ManualOnly, lifeTime = 0 });
+        AutoReturnToPool flying = _ground.Make(new AutoReturnToPool(), new Particles { effect = sparks }),
+            waiting = _ground.Make(new AutoReturnToPool { lifeTime = 1 }),
+            kept = _ground.Make(
+                new AutoReturnToPool { condition = AutoReturnToPool.ReturnCondition.ManualOnly, lifeTime = 0 }
+            );
         _ground.Run(0.4f);
         Assert.True(flying.IsAlive);
         _ground.Run(0.2f);
@@ -156,6 +204,15 @@ public sealed class WorldSpriteTests : IDisposable
 
     static void Near(Color expected, Color found)
     {
-        foreach ((float a, float b) in new[] { (expected.R, found.R), (expected.G, found.G), (expected.B, found.B), (expected.A, found.A) }) Assert.Equal(a, b, 4);
+        foreach (
+            (float a, float b) in new[]
+            {
+                (expected.R, found.R),
+                (expected.G, found.G),
+                (expected.B, found.B),
+                (expected.A, found.A),
+            }
+        )
+            Assert.Equal(a, b, 4);
     }
 }

@@ -28,13 +28,19 @@ public sealed class EnemySummonSpawnerTests : IDisposable
         Assert.False(_room.IsCleared);
         _driver.StepUntil(() => _driver[5, 4].GridEntity is Enemy, maxSeconds: 3);
         Enemy slime = (Enemy)_driver[5, 4].GridEntity!; // Just waited for.
-        Assert.Equal((EnemyType.Slime, true, false, false), (slime.enemyType, slime.isSummonedEnemy, _room.IsCleared, _mark.IsActive));
+        Assert.Equal(
+            (EnemyType.Slime, true, false, false),
+            (slime.enemyType, slime.isSummonedEnemy, _room.IsCleared, _mark.IsActive)
+        );
         // Smaller ones come out of it.
-        _driver.StepUntil(() =>
-        {
-            _room.KillAllEnemies();
-            return _room.IsCleared;
-        }, maxSeconds: 5);
+        _driver.StepUntil(
+            () =>
+            {
+                _room.KillAllEnemies();
+                return _room.IsCleared;
+            },
+            maxSeconds: 5
+        );
     }
 
     [Fact]
@@ -56,7 +62,10 @@ public sealed class EnemySummonSpawnerTests : IDisposable
         EnemySummonSpawner next = _driver.Put<EnemySummonSpawner>("summoning-mark", 6, 6);
         _room.DeactivateRoom();
         _driver.Run(3);
-        Assert.Equal((false, false, false, false), (next.IsActive, _driver[6, 6].HasCovers, _driver[6, 6].HasMainObject(), _room.HasLivingEnemies));
+        Assert.Equal(
+            (false, false, false, false),
+            (next.IsActive, _driver[6, 6].HasCovers, _driver[6, 6].HasMainObject(), _room.HasLivingEnemies)
+        );
     }
 
     static void Die(Enemy enemy) => enemy.HealthSystem?.ForceKill();

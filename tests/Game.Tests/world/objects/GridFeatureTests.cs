@@ -10,7 +10,11 @@ public sealed class GridFeatureTests : IDisposable
     [Fact]
     public void A_pot_breaks_on_its_third_hit_whatever_the_damage()
     {
-        GridFeature pot = _ground.Put(new GridFeature { breakType = BreakType.AttackBreakable, maxDurability = 3 }, 1, 1);
+        GridFeature pot = _ground.Put(
+            new GridFeature { breakType = BreakType.AttackBreakable, maxDurability = 3 },
+            1,
+            1
+        );
         GridAttachment flower = _ground.Make(new GridAttachment());
         Assert.True(flower.Initialize(_ground[1, 1]));
         var told = new List<(int, int)>();
@@ -33,7 +37,11 @@ public sealed class GridFeatureTests : IDisposable
     [Fact]
     public void One_that_comes_back_from_the_pool_is_whole_and_has_no_part_in_its_last_life()
     {
-        GridFeature pot = _ground.Put(new GridFeature { breakType = BreakType.AttackBreakable, maxDurability = 2 }, 1, 1);
+        GridFeature pot = _ground.Put(
+            new GridFeature { breakType = BreakType.AttackBreakable, maxDurability = 2 },
+            1,
+            1
+        );
         GridAttachment flower = _ground.Make(new GridAttachment());
         flower.Initialize(_ground[1, 1]);
         pot.TakeDamage(default);
@@ -93,7 +101,9 @@ public sealed class GridFeatureTests : IDisposable
         KarmaManager karma = _ground.Manager<KarmaManager>();
         int noticed = 0;
         karma.OnDestructibleBroken += _ => noticed++;
-        RoomController room = _ground.Make(new RoomController { roomData = new Room(default, RoomType.Combat, 80, 0, 3) });
+        RoomController room = _ground.Make(
+            new RoomController { roomData = new Room(default, RoomType.Combat, 80, 0, 3) }
+        );
         _ground.Find<StageManager>().FindOrCreateRoomSave(room.roomData);
         Urn Build(int x)
         {
@@ -102,7 +112,8 @@ public sealed class GridFeatureTests : IDisposable
             return urn;
         }
 
-        using (GridFeature.BeginTeardownBreakScope()) Build(1).BreakObstacle();
+        using (GridFeature.BeginTeardownBreakScope())
+            Build(1).BreakObstacle();
         Assert.True(Build(1).IsAlive);
         Build(2).BreakObstacle();
         Assert.False(Build(2).IsAlive);
@@ -115,11 +126,18 @@ public sealed class GridFeatureTests : IDisposable
     [InlineData(ReactionType.None, int.MaxValue)]
     public void A_linked_wall_falls_with_its_neighbours(ReactionType reaction, int neededNeighbours)
     {
-        GridFeature Wall(int x, int y, ReactionType kind) => _ground.Put(new GridFeature(), x, y, new StructuralLink { reactionType = kind });
+        GridFeature Wall(int x, int y, ReactionType kind) =>
+            _ground.Put(new GridFeature(), x, y, new StructuralLink { reactionType = kind });
         GridFeature middle = Wall(1, 1, reaction);
-        GridFeature[] neighbours = [Wall(1, 2, ReactionType.None), Wall(1, 0, ReactionType.None), Wall(0, 1, ReactionType.None)];
+        GridFeature[] neighbours =
+        [
+            Wall(1, 2, ReactionType.None),
+            Wall(1, 0, ReactionType.None),
+            Wall(0, 1, ReactionType.None),
+        ];
         middle.Object.Get<StructuralLink>()!.FindAndRegisterLinks();
-        foreach (GridFeature wall in neighbours) wall.Object.Get<StructuralLink>()!.FindAndRegisterLinks();
+        foreach (GridFeature wall in neighbours)
+            wall.Object.Get<StructuralLink>()!.FindAndRegisterLinks();
 
         for (int fallen = 1; fallen <= neighbours.Length; fallen++)
         {
@@ -134,7 +152,8 @@ public sealed class GridFeatureTests : IDisposable
         RoomController room = _ground.Make(new RoomController());
         int broken = 0;
         StructuralLink[] links = [.. Enumerable.Range(0, 3).Select(Build)];
-        foreach (StructuralLink link in links) link.FindAndRegisterLinks();
+        foreach (StructuralLink link in links)
+            link.FindAndRegisterLinks();
         room.Object.Destroy();
         Assert.Equal(0, broken);
 

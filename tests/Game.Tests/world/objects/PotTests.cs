@@ -13,7 +13,8 @@ public sealed class PotTests : IDisposable
     {
         string first = Break();
         Assert.NotEqual("", first);
-        for (int i = 0; i < 3; i++) Assert.Equal(first, Break());
+        for (int i = 0; i < 3; i++)
+            Assert.Equal(first, Break());
         HashSet<string> others = [];
         for (int run = 0; run < 20; run++)
         {
@@ -26,7 +27,8 @@ public sealed class PotTests : IDisposable
     [Fact]
     public void Nothing_drops_in_the_camp_or_while_the_room_goes()
     {
-        using (GridFeature.BeginTeardownBreakScope()) Assert.Equal("", Break());
+        using (GridFeature.BeginTeardownBreakScope())
+            Assert.Equal("", Break());
         _driver.Find<GameManager>().SetState(GameManager.GameState.Camp);
         Assert.Equal("", Break());
     }
@@ -61,7 +63,8 @@ public sealed class PotTests : IDisposable
     public void What_nobody_took_goes_with_the_room()
     {
         RoomController room = _driver.Make(new RoomController { roomData = new(default, RoomType.Combat, 80, 0, 3) });
-        Pot pot = _driver.Content.Get<Template>("golden-pot").Copy(room.Object, new(3, 0)).Get<Pot>()!; // Golden pots are pots.
+        // Golden pots are pots.
+        Pot pot = _driver.Content.Get<Template>("golden-pot").Copy(room.Object, new(3, 0)).Get<Pot>()!;
         pot.Initialize(_driver[3, 0]);
         pot.TakeDamage(default);
         Assert.NotEmpty(_driver[3, 0].GridCovers);
@@ -78,7 +81,8 @@ public sealed class PotTests : IDisposable
         Assert.False(pot.IsAlive);
         ItemEntity[] dropped = [.. cell.GridCovers.OfType<ItemEntity>()];
         string names = string.Join(' ', dropped.Select(item => item.thisItemData!.Name)); // Just dropped.
-        foreach (ItemEntity item in dropped) Pool.Return(item.Object);
+        foreach (ItemEntity item in dropped)
+            Pool.Return(item.Object);
         Assert.Empty(cell.GridCovers);
         return names;
     }

@@ -6,7 +6,8 @@ public sealed class SecretFloorTileTests : IDisposable
     readonly GameDriver _driver = GameDriver.Start();
     readonly RoomController _room;
 
-    public SecretFloorTileTests() => _room = _driver.Make(new RoomController { roomData = new(default, RoomType.CombatWithSecret, 80, 0, 3) });
+    public SecretFloorTileTests() =>
+        _room = _driver.Make(new RoomController { roomData = new(default, RoomType.CombatWithSecret, 80, 0, 3) });
 
     public void Dispose() => _driver.Dispose();
 
@@ -16,9 +17,15 @@ public sealed class SecretFloorTileTests : IDisposable
         SecretFloorTile floor = Lay();
         _room.RegisterSpawnedEnemy(_driver.Put<Enemy>("panic", 1, 1), countTowardsClear: true);
         _room.ActivateRoom();
-        Assert.Equal((TileCheckResult.EmptyHole, false), (_driver[4, 4].CheckTileState(MovementType.Ground).Result, floor.revealRenderer!.IsOn)); // Its file has one.
+        Assert.Equal(
+            (TileCheckResult.EmptyHole, false),
+            (_driver[4, 4].CheckTileState(MovementType.Ground).Result, floor.revealRenderer!.IsOn)
+        ); // Its file has one.
         _room.SpawnedEnemies[0].HealthSystem!.ForceKill(); // Every foe has one.
-        Assert.Equal((TileCheckResult.Passable, true), (_driver[4, 4].CheckTileState(MovementType.Ground).Result, floor.revealRenderer.IsOn));
+        Assert.Equal(
+            (TileCheckResult.Passable, true),
+            (_driver[4, 4].CheckTileState(MovementType.Ground).Result, floor.revealRenderer.IsOn)
+        );
     }
 
     [Fact]
@@ -34,7 +41,10 @@ public sealed class SecretFloorTileTests : IDisposable
     SecretFloorTile Lay()
     {
         _driver[4, 4].GridTile = null;
-        SecretFloorTile floor = _driver.Content.Get<Template>("secret-floor").Copy(_room.Object, new(4, 4)).Get<SecretFloorTile>()!; // Its file says so.
+        SecretFloorTile floor = _driver
+            .Content.Get<Template>("secret-floor")
+            .Copy(_room.Object, new(4, 4))
+            .Get<SecretFloorTile>()!; // Its file says so.
         Assert.True(floor.Initialize(_driver[4, 4]));
         return floor;
     }

@@ -20,7 +20,10 @@ public sealed class WallTests : IDisposable
     }
 
     ItemManager Bag => _driver.Find<ItemManager>();
-    int Pickaxes { set => _driver.Find<SaveLoadDataManager>().Runtime.inventory.pickaxes = value; }
+    int Pickaxes
+    {
+        set => _driver.Find<SaveLoadDataManager>().Runtime.inventory.pickaxes = value;
+    }
 
     public void Dispose() => _driver.Dispose();
 
@@ -70,10 +73,17 @@ public sealed class WallTests : IDisposable
     [InlineData(Direction.Right, RoomType.Boss, true, 2)]
     [InlineData(Direction.Right, RoomType.Lobby, true, 2)]
     [InlineData(Direction.Right, RoomType.HiddenMine, true, 2)]
-    public void Only_a_breaking_blow_straight_ahead_counts_and_not_in_every_room(Direction looks, RoomType type, bool isBreaking, float left)
+    public void Only_a_breaking_blow_straight_ahead_counts_and_not_in_every_room(
+        Direction looks,
+        RoomType type,
+        bool isBreaking,
+        float left
+    )
     {
         Pickaxes = 9;
-        _driver.Find<GameManager>().CurrentRoom = _driver.Make(new RoomController { roomData = new(default, type, 80, 0, 3) });
+        _driver.Find<GameManager>().CurrentRoom = _driver.Make(
+            new RoomController { roomData = new(default, type, 80, 0, 3) }
+        );
         _hero.Direction = looks;
         Blow(Breaking with { DestroyWall = isBreaking });
         Assert.Equal(left, _wall.CurrentDurability);

@@ -12,7 +12,8 @@ public sealed class WaveMonsterTotemTests : IDisposable
         _driver.Put<Player>("warrior", 0, 0);
         _room = _driver.Make(new RoomController { roomData = new(default, RoomType.TrialOfBlasphemer, 80, 0, 0) });
         for (int x = 0; x < 9; x++)
-            for (int y = 0; y < 9; y++) _room.RegisterGridTile(_driver[x, y].GridTile);
+        for (int y = 0; y < 9; y++)
+            _room.RegisterGridTile(_driver[x, y].GridTile);
         _totem = _driver.Put<WaveMonsterTotem>("wave-totem", 4, 4);
         _totem.Object.SetParent(_room.Object);
         _driver.Find<GameManager>().SetState(GameManager.GameState.InRun);
@@ -20,7 +21,13 @@ public sealed class WaveMonsterTotemTests : IDisposable
     }
 
     WaveModeManager Waves => _driver.Find<WaveModeManager>();
-    Grid[] Reserved => [.. from x in Enumerable.Range(0, 9) from y in Enumerable.Range(0, 9) where _driver[x, y].ReservedBy == _totem select _driver[x, y]];
+    Grid[] Reserved =>
+        [
+            .. from x in Enumerable.Range(0, 9)
+            from y in Enumerable.Range(0, 9)
+            where _driver[x, y].ReservedBy == _totem
+            select _driver[x, y],
+        ];
 
     public void Dispose() => _driver.Dispose();
 
@@ -50,12 +57,21 @@ public sealed class WaveMonsterTotemTests : IDisposable
         _driver.Run(0.3f);
         switch (why)
         {
-            case "the wave is over": Waves.SetState(WaveModeManager.WaveState.Waiting); break;
-            case "the hero has left": _driver.Find<GameManager>().CurrentRoom = null; break;
-            case "called off": _totem.CancelPendingSummons(); break;
-            case "switched off": _totem.Object.IsOn = false; break;
+            case "the wave is over":
+                Waves.SetState(WaveModeManager.WaveState.Waiting);
+                break;
+            case "the hero has left":
+                _driver.Find<GameManager>().CurrentRoom = null;
+                break;
+            case "called off":
+                _totem.CancelPendingSummons();
+                break;
+            case "switched off":
+                _totem.Object.IsOn = false;
+                break;
             case "somebody came first":
-                foreach (Grid cell in Reserved) _driver.Make(new PendingBossSpawnGridCover()).Initialize(cell);
+                foreach (Grid cell in Reserved)
+                    _driver.Make(new PendingBossSpawnGridCover()).Initialize(cell);
                 break;
         }
         _driver.Run(2);
@@ -70,7 +86,8 @@ public sealed class WaveMonsterTotemTests : IDisposable
         _totem.TakeDamage(new() { DamageAmount = 1000 });
         _totem.BreakObstacle();
         Assert.Equal(_totem, _driver[4, 4].GridEntity);
-        using (GridFeature.BeginTeardownBreakScope()) _totem.BreakObstacle();
+        using (GridFeature.BeginTeardownBreakScope())
+            _totem.BreakObstacle();
         Assert.Null(_driver[4, 4].GridEntity);
     }
 
@@ -97,6 +114,14 @@ public sealed class WaveMonsterTotemTests : IDisposable
     void Call(int foes)
     {
         _driver.Find<GameManager>().CurrentRoom = _room;
-        _totem.SpawnMonsters([.. Enumerable.Repeat(new WaveModeConfig.MonsterEntry { enemyType = EnemyType.Slime, healthMultiplier = 30 }, foes)], _room);
+        _totem.SpawnMonsters(
+            [
+                .. Enumerable.Repeat(
+                    new WaveModeConfig.MonsterEntry { enemyType = EnemyType.Slime, healthMultiplier = 30 },
+                    foes
+                ),
+            ],
+            _room
+        );
     }
 }

@@ -58,12 +58,22 @@ public sealed class PeopleTests : IDisposable
         _driver.Open<PopupCanvasManager>();
         RoomController room = _driver.Make(new RoomController { roomData = new(default, RoomType.Shop, 80, 0, 3) });
         SaveLoadDataManager save = _driver.Find<SaveLoadDataManager>();
-        save.Progress.rooms.Add(new() { floorIndex = StageManager.GetStableRoomSaveKey(room.roomData!) }); // Made above.
+        // Made above.
+        save.Progress.rooms.Add(new() { floorIndex = StageManager.GetStableRoomSaveKey(room.roomData!) });
         Npc_Zeriz zeriz = _driver.Put<Npc_Zeriz>("zeriz", 4, 4);
         zeriz.Object.SetParent(room.Object);
         _driver.Put<Player>("warrior", 4, 3);
         string key = RoomRngKeyUtility.BuildSpawnObjectKey(room.roomData, "zeriz_shop", new(4, 4, 0), 0);
-        room.Records.SaveZerizShopStock(new() { objectKey = key, itemIds = [(int)ItemIDType.Key], finalPrices = [7], rerollCount = 2 }, persistImmediately: false);
+        room.Records.SaveZerizShopStock(
+            new()
+            {
+                objectKey = key,
+                itemIds = [(int)ItemIDType.Key],
+                finalPrices = [7],
+                rerollCount = 2,
+            },
+            persistImmediately: false
+        );
 
         GameManager game = _driver.Find<GameManager>();
         NPCShopPopupUI shop = Popups.Get<NPCShopPopupUI>();
@@ -77,7 +87,10 @@ public sealed class PeopleTests : IDisposable
         game.SetState(GameManager.GameState.InRun);
         _driver.Press(Key.W);
         _driver.Run(0.5f);
-        Assert.Equal((true, "7", true), (shop.IsOpen, shop.shopSlots[0].priceText.Value, shop.rerollGoldButton.IsActive));
+        Assert.Equal(
+            (true, "7", true),
+            (shop.IsOpen, shop.shopSlots[0].priceText.Value, shop.rerollGoldButton.IsActive)
+        );
     }
 
     List<string> Names

@@ -47,7 +47,8 @@ public sealed class PortalTests : IDisposable
     {
         var elevator = _driver.Put<Portal>("golden-elevator", 4, 4);
         _driver.Run(2);
-        Assert.Equal((true, "Opened"), (elevator.IsOpen, elevator.portalAnimator!.State.name)); // Its file gives it one.
+        // Its file gives it one.
+        Assert.Equal((true, "Opened"), (elevator.IsOpen, elevator.portalAnimator!.State.name));
     }
 
     [Theory]
@@ -81,7 +82,11 @@ public sealed class PortalTests : IDisposable
     [InlineData("altar", 0, "제단이 아직 남아 있습니다!")]
     [InlineData("chest", 1, "상자가 아직 남아 있습니다!")]
     [InlineData("chest", 0, null)]
-    public void The_golden_elevator_says_why_it_is_shut_and_waits_until_he_has_read_what_he_leaves_behind(string left, int keys, string? words)
+    public void The_golden_elevator_says_why_it_is_shut_and_waits_until_he_has_read_what_he_leaves_behind(
+        string left,
+        int keys,
+        string? words
+    )
     {
         using var room = new TreasureRoom(type: RoomType.CombatWithSecret);
         room.Save.Runtime.inventory.keys = keys;
@@ -91,7 +96,14 @@ public sealed class PortalTests : IDisposable
         room.Enter();
         room.Driver.Run(0.5f);
         room.Driver.Press(Key.D);
-        Assert.Equal((true, "적부터 물리치세요!", "UI_Error"), (gate.IsLocked, room.Driver.Find<InGameMessageView>().Value, room.Driver.Find<SoundManager>().NewestSfx?.Name));
+        Assert.Equal(
+            (true, "적부터 물리치세요!", "UI_Error"),
+            (
+                gate.IsLocked,
+                room.Driver.Find<InGameMessageView>().Value,
+                room.Driver.Find<SoundManager>().NewestSfx?.Name
+            )
+        );
         room.Driver.Run(3);
         room.Room.KillAllEnemies();
         room.Driver.StepUntil(() => gate.IsOpen, 3);
@@ -102,7 +114,10 @@ public sealed class PortalTests : IDisposable
             room.Driver.Press(Key.D);
             room.Driver.Run(0.2f);
         }
-        Assert.Equal((words, words is null), (message.IsShowing ? message.messageText!.Value : null, gate.ThisGrid == room.Hero.ThisGrid)); // Its file gives it one.
+        Assert.Equal(
+            (words, words is null),
+            (message.IsShowing ? message.messageText!.Value : null, gate.ThisGrid == room.Hero.ThisGrid)
+        ); // Its file gives it one.
         room.Driver.Run(0.6f);
         room.Driver.Press(Key.D);
         room.Driver.Run(0.2f);
@@ -145,7 +160,10 @@ public sealed class PortalTests : IDisposable
         room.Driver.Run(0.5f);
         room.Driver.Press(Key.D);
         SpeechBubbleUI words = room.Driver.Find<SpeechBubbleUI>();
-        Assert.Equal((true, hazel.Object, "말 걸어. 난 안 움직여."), (gate.IsLocked, words.Speaker, words.messageText.Value));
+        Assert.Equal(
+            (true, hazel.Object, "말 걸어. 난 안 움직여."),
+            (gate.IsLocked, words.Speaker, words.messageText.Value)
+        );
         room.Driver.Run(2.5f);
         Assert.False(words.IsOpen);
     }
@@ -157,7 +175,8 @@ public sealed class PortalTests : IDisposable
     Portal Put(Portal gate, RoomController? room = null)
     {
         var place = new SceneObject("Gate") { IsOn = false };
-        if (room is not null) place.SetParent(room.Object);
+        if (room is not null)
+            place.SetParent(room.Object);
         place.Position = new(4, 4);
         place.Add(gate);
         place.IsOn = true;

@@ -12,8 +12,16 @@ public sealed class IcePuzzleWallTests
     {
         using GameDriver driver = GameDriver.Start();
         IcePuzzleWall wall = driver.Put<IcePuzzleWall>("ice-fence", 4, 4, fence => fence.wallType = edges);
-        Grid inside = driver[4, 4], outside = driver[4 + x, 4 + y];
+        Grid inside = driver[4, 4],
+            outside = driver[4 + x, 4 + y];
         Assert.Equal((isOpen, isOpen), (wall.AllowsMove(inside, outside), wall.AllowsMove(outside, inside)));
-        Assert.Equal((true, false, true), (wall.AllowsMove(driver[1, 1], driver[1, 2]), wall.AllowsMove(null, inside), wall.AllowsMove(inside, inside)));
+        Assert.Equal(
+            (true, false, true),
+            (
+                wall.AllowsMove(driver[1, 1], driver[1, 2]),
+                wall.AllowsMove(null, inside),
+                wall.AllowsMove(inside, inside)
+            )
+        );
     }
 }

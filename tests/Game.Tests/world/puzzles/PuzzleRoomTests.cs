@@ -18,9 +18,11 @@ public sealed class PuzzleRoomTests
         SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
         save.InitializeFromLocal();
         Assert.True(driver.Find<StageManager>().TryGetSpecialMap(stage, out SpecialMapRegistry.Entry? map));
-        RoomPrefabEntry layout = map.roomDatabase!.allRooms.Single(one => one.prefab?.Name == prefab); // Checked when it was read.
+        // Checked when it was read.
+        RoomPrefabEntry layout = map.roomDatabase!.allRooms.Single(one => one.prefab?.Name == prefab);
         driver.Find<StageManager>().LayRun(new StageData(1, [map.roomType], 1));
-        RoomController room = RoomController.Build(driver.Find<StageManager>().GetRoom(0)!, layout, stage); // Laid above.
+        // Laid above.
+        RoomController room = RoomController.Build(driver.Find<StageManager>().GetRoom(0)!, layout, stage);
         CharacterSpawnData start = room.GetPlayerSpawnData(0)!; // Its plan has one.
         Player hero = driver.Put<Player>("warrior", (int)start.SpawnPos.X, (int)start.SpawnPos.Y);
         game.SetState(GameManager.GameState.InRun);
@@ -30,9 +32,21 @@ public sealed class PuzzleRoomTests
         foreach (char step in way)
         {
             Assert.False(game.onTransition);
-            driver.Press(char.ToLowerInvariant(step) switch { 'u' => Key.W, 'd' => Key.S, 'l' => Key.A, _ => Key.D });
+            driver.Press(
+                char.ToLowerInvariant(step) switch
+                {
+                    'u' => Key.W,
+                    'd' => Key.S,
+                    'l' => Key.A,
+                    _ => Key.D,
+                }
+            );
             driver.Run(0.1f);
-            driver.StepUntil(() => hero is { CurrentState: CharacterState.Idle, MoveSystem.isIceSlipping: false } || game.onTransition, maxSeconds: 5);
+            driver.StepUntil(
+                () =>
+                    hero is { CurrentState: CharacterState.Idle, MoveSystem.isIceSlipping: false } || game.onTransition,
+                maxSeconds: 5
+            );
             driver.Run(0.2f);
         }
         driver.StepUntil(() => game.CurrentState == GameManager.GameState.Camp, maxSeconds: 5);

@@ -63,10 +63,16 @@ public sealed class SokobanBoxTests : IDisposable
         Vector3 right = Vector3.UnitX;
         _box.TakeDamage(Blow(1, right) with { IsFromTrap = true });
         _box.TakeDamage(Blow(1, right) with { Attacker = _ground.Put(new Dummy(), 0, 0).Object });
-        _box.TakeDamage(Blow(1, right) with { AttackData = new() { damageRate = 1, isSkillAttack = true } });
+        _box.TakeDamage(
+            Blow(1, right) with
+            {
+                AttackData = new() { damageRate = 1, isSkillAttack = true },
+            }
+        );
         Assert.Same(_ground[2, 2], _box.ThisGrid);
 
-        for (int touch = 0; touch < 3; touch++) _box.TakeDamage(Blow(1, right));
+        for (int touch = 0; touch < 3; touch++)
+            _box.TakeDamage(Blow(1, right));
         Assert.Same(_ground[3, 2], _box.ThisGrid);
         _box.TakeDamage(Blow(2, right));
         Assert.Same(_ground[4, 2], _box.ThisGrid);
@@ -78,5 +84,12 @@ public sealed class SokobanBoxTests : IDisposable
         Assert.False(_ground[4, 2].HasMainObject());
     }
 
-    DamageInfo Blow(int wave, Vector3 way) => new() { Attacker = _hero.Object, HitWaveSerial = wave, IncomingDirection = way, AttackData = new() { damageRate = 1, isNormalAttack = true } };
+    DamageInfo Blow(int wave, Vector3 way) =>
+        new()
+        {
+            Attacker = _hero.Object,
+            HitWaveSerial = wave,
+            IncomingDirection = way,
+            AttackData = new() { damageRate = 1, isNormalAttack = true },
+        };
 }

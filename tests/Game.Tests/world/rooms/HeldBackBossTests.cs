@@ -8,7 +8,9 @@ public sealed class HeldBackBossTests : IDisposable
     GameManager Manager => _driver.Find<GameManager>();
     RoomController Room => Manager.CurrentRoom!; // The scene begins in one.
     Player Hero => Manager.ActivePlayer!; // And with a hero.
-    Vector2Int Start => RoomRngKeyUtility.ToGridPos(Room.GetPlayerSpawnData(0)!.SpawnPos); // Each of these rooms has a place for him.
+
+    // Each of these rooms has a place for him.
+    Vector2Int Start => RoomRngKeyUtility.ToGridPos(Room.GetPlayerSpawnData(0)!.SpawnPos);
 
     public void Dispose() => _driver.Dispose();
 
@@ -35,15 +37,22 @@ public sealed class HeldBackBossTests : IDisposable
     public void In_a_raid_the_bridge_falls_behind_the_hero_and_the_next_one_begins_there()
     {
         Play(GameModeType.BorderBlockade);
-        Grid boss = _driver[Start.x, Start.y + 17], next = _driver[Start.x, Start.y + 9];
-        Assert.Equal((false, true, false), (boss.IsWalkable, next.IsWalkable, Room.TryGetBorderBlockadePartyRespawnPosition(out _)));
+        Grid boss = _driver[Start.x, Start.y + 17],
+            next = _driver[Start.x, Start.y + 9];
+        Assert.Equal(
+            (false, true, false),
+            (boss.IsWalkable, next.IsWalkable, Room.TryGetBorderBlockadePartyRespawnPosition(out _))
+        );
         Step(Key.W, 9);
         Assert.Equal((next, 1, boss), (Hero.ThisGrid, Room.GetAliveEnemyCount(), Room.SpawnedEnemies[0].ThisGrid));
         Assert.True(Room.TryGetBorderBlockadePartyRespawnPosition(out System.Numerics.Vector3 place));
         Assert.Equal(next.vector3Pos, place);
-        for (int step = 1; step < 9; step++) Assert.Equal(TerrainType.Hole, _driver[Start.x, Start.y + step].GridTile?.ThisTerrainType);
+        for (int step = 1; step < 9; step++)
+            Assert.Equal(TerrainType.Hole, _driver[Start.x, Start.y + step].GridTile?.ThisTerrainType);
         _driver.Run(2);
-        Assert.False(_driver[Start.x, Start.y + 1].GridTile?.Object.FindBelow("Bridge", alsoInactive: true)?.Get<Sprite>()?.IsOn);
+        Assert.False(
+            _driver[Start.x, Start.y + 1].GridTile?.Object.FindBelow("Bridge", alsoInactive: true)?.Get<Sprite>()?.IsOn
+        );
     }
 
     [Fact]
@@ -71,10 +80,12 @@ public sealed class HeldBackBossTests : IDisposable
         CharacterSpawnData old = Room.EnemySpawnDatas[0];
         Room.EnemySpawnDatas[0] = new((int)EnemyType.KingSlime, new(Start.x, Start.y + distance, 0), old.RngObjectKey);
         // A fight with one boss brings nobody else, whomever the room names.
-        if (due == 0) Room.EnemySpawnDatas.Add(new((int)EnemyType.Ghoul, new(Start.x + 2, Start.y + 3, 0), "another"));
+        if (due == 0)
+            Room.EnemySpawnDatas.Add(new((int)EnemyType.Ghoul, new(Start.x + 2, Start.y + 3, 0), "another"));
         Room.ActivateRoom();
         Assert.Equal(due == 0 ? 1 : 0, Room.GetAliveEnemyCount());
-        if (due == 0) return;
+        if (due == 0)
+            return;
         Step(Key.W, due);
         Assert.False(Room.HasLivingEnemies);
         Step(Key.W, 1);
@@ -83,7 +94,8 @@ public sealed class HeldBackBossTests : IDisposable
 
     void Play(GameModeType mode)
     {
-        while (_driver.Find<SpecialMapTryout>().mapName.Value != mode.ToString()) _driver.Press(Key.N);
+        while (_driver.Find<SpecialMapTryout>().mapName.Value != mode.ToString())
+            _driver.Press(Key.N);
         _driver.Run(0.5f);
     }
 

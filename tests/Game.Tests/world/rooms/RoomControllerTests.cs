@@ -42,11 +42,15 @@ public sealed class RoomControllerTests : IDisposable
     public void A_room_that_is_left_in_a_fight_gives_all_back_and_is_not_won()
     {
         RoomController room = Enter(RoomType.CombatNoSecret);
-        int outstanding = _driver.Game.Pool.Outstanding, foes = room.GetAliveEnemyCount();
+        int outstanding = _driver.Game.Pool.Outstanding,
+            foes = room.GetAliveEnemyCount();
         RoomController.EnemySpawnReservation? awaited = room.ReserveEnemySpawns(1, allowForceClear: true);
         room.DeactivateRoom();
         room.CompleteSpawnReservation(awaited);
-        Assert.Equal((false, 0, outstanding - foes), (room.IsCleared, room.SpawnedEnemies.Count, _driver.Game.Pool.Outstanding));
+        Assert.Equal(
+            (false, 0, outstanding - foes),
+            (room.IsCleared, room.SpawnedEnemies.Count, _driver.Game.Pool.Outstanding)
+        );
         room.ActivateRoom();
         Assert.Equal((false, foes), (room.IsCleared, room.GetAliveEnemyCount()));
     }
@@ -55,20 +59,27 @@ public sealed class RoomControllerTests : IDisposable
     [InlineData(true, false, 0f)]
     [InlineData(false, false, 1f)]
     [InlineData(true, true, 0.5f)]
-    public void Announced_foes_hold_a_room_for_a_second_at_most_and_summoners_as_long_as_they_stand(bool allowForceClear, bool isSummoned, float seconds)
+    public void Announced_foes_hold_a_room_for_a_second_at_most_and_summoners_as_long_as_they_stand(
+        bool allowForceClear,
+        bool isSummoned,
+        float seconds
+    )
     {
         RoomController room = Enter(RoomType.CombatNoSecret);
         var summoner = new SceneObject("Summoner", room.Object) { IsOn = isSummoned };
         summoner.Add(new Summoner());
         RoomController.EnemySpawnReservation announced = room.ReserveEnemySpawns(2, allowForceClear)!; // Two are some.
-        foreach (Enemy foe in room.SpawnedEnemies.ToArray()) foe.HealthSystem!.ForceKill(); // Every foe has one.
+        foreach (Enemy foe in room.SpawnedEnemies.ToArray())
+            foe.HealthSystem!.ForceKill(); // Every foe has one.
         if (seconds > 0)
         {
             _driver.Run(seconds - 0.05f);
             Assert.False(room.IsCleared);
             summoner.IsOn = false;
-            if (isSummoned) room.CompleteSpawnReservation(announced);
-            else _driver.Run(0.1f);
+            if (isSummoned)
+                room.CompleteSpawnReservation(announced);
+            else
+                _driver.Run(0.1f);
         }
         Assert.True(room.IsCleared);
     }
@@ -78,7 +89,8 @@ public sealed class RoomControllerTests : IDisposable
     {
         _driver.Put<Player>("warrior", 1, 1);
         RoomController room = Enter(RoomType.CombatNoSecret);
-        foreach (Enemy foe in room.SpawnedEnemies.ToArray()) foe.HealthSystem!.ForceKill(); // Every foe has one.
+        foreach (Enemy foe in room.SpawnedEnemies.ToArray())
+            foe.HealthSystem!.ForceKill(); // Every foe has one.
         _driver.Run(4);
         Assert.True(room.IsCleared);
         Assert.Equal(0, Garbage.Of(() => _driver.Run(1)));
@@ -88,10 +100,13 @@ public sealed class RoomControllerTests : IDisposable
     public void Things_that_the_room_was_built_with_keep_their_cells_and_dropped_ones_go()
     {
         RoomController room = Enter(RoomType.CombatNoSecret);
-        Grid cell = room.GetWalkableGridTiles().Select(tile => tile.ThisGrid!).First(grid => grid is { GridCovers.Count: 0 } && !grid.HasMainObject()); // Tiles of a room lie on cells.
+        Grid cell = room.GetWalkableGridTiles()
+            .Select(tile => tile.ThisGrid!)
+            .First(grid => grid is { GridCovers.Count: 0 } && !grid.HasMainObject()); // Tiles of a room lie on cells.
         Portal way = PutPortal(room);
         TileResolver.InitializeGridComponents(way.Object, cell, room);
-        ItemEntity dropped = ItemEntity.Drop(_driver.Content.Get<Item>("GoldCoin"), room, cell.vector3Pos, "key")!; // Coins can be seen.
+        // Coins can be seen.
+        ItemEntity dropped = ItemEntity.Drop(_driver.Content.Get<Item>("GoldCoin"), room, cell.vector3Pos, "key")!;
         Assert.Equal((dropped, 2), (Assert.Single(room.SpawnedTrackedItems), cell.GridCovers.Count));
         room.DeactivateRoom();
         Assert.Equal((0, way), (room.SpawnedTrackedItems.Count, Assert.Single(cell.GridCovers)));
@@ -111,7 +126,10 @@ public sealed class RoomControllerTests : IDisposable
     {
         StageManager stages = _driver.Manager<StageManager>();
         Room room = stages.GetRoom(type == RoomType.Boss ? 1 : 0)!; // Laid above.
-        RoomController built = RoomController.Build(room, DataManager.Instance!.RoomDB!.GetRandomRoomEntry(StageType.Prison, type)!); // Rooms for any stage are content.
+        RoomController built = RoomController.Build(
+            room,
+            DataManager.Instance!.RoomDB!.GetRandomRoomEntry(StageType.Prison, type)!
+        ); // Rooms for any stage are content.
         GameManager.Instance!.EnterRoom(built); // Among the managers.
         return built;
     }

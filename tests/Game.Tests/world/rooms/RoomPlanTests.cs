@@ -12,13 +12,20 @@ public sealed class RoomPlanTests
     public void A_wrong_picture_is_told(string floor, string mistake)
     {
         using var folder = new PlantedContent(typeof(RoomPlan).Assembly);
-        Content content = folder.With("ground.xml", "<Object/>").With("hero.xml", "<Object/>")
+        Content content = folder
+            .With("ground.xml", "<Object/>")
+            .With("hero.xml", "<Object/>")
             .With("rooms/legends/small.json", """{ "tiles": { ".": ["ground"], "h": ["ground", "hero"] } }""")
-            .With("rooms/hall.xml", $"<Object><RoomPlan legend=\"small\" floor=\"{floor}\"/></Object>").Read(new TemplateFormat());
+            .With("rooms/hall.xml", $"<Object><RoomPlan legend=\"small\" floor=\"{floor}\"/></Object>")
+            .Read(new TemplateFormat());
         Assert.Equal(mistake, string.Join("", content.Mistakes.Select(one => one.Text)));
-        if (mistake.Length > 0) return;
+        if (mistake.Length > 0)
+            return;
         RoomPlan plan = content.Get<Template>("hall").Get<RoomPlan>()!; // Written above.
-        Assert.Equal((2, 2, "ground hero", "ground"), (plan.Columns, plan.Rows, string.Join(' ', plan.TilesAt(0, 0)), string.Join(' ', plan.TilesAt(0, 1))));
+        Assert.Equal(
+            (2, 2, "ground hero", "ground"),
+            (plan.Columns, plan.Rows, string.Join(' ', plan.TilesAt(0, 0)), string.Join(' ', plan.TilesAt(0, 1)))
+        );
     }
 
     [Theory]
@@ -32,7 +39,11 @@ public sealed class RoomPlanTests
     public void A_room_that_nobody_could_fight_for_is_refused(string top, string middle, string bottom, string? mistake)
     {
         using GameDriver driver = GameDriver.Start();
-        var plan = new RoomPlan { legend = driver.Content.Get<RoomLegend>("common"), floor = string.Join('\n', top, middle, bottom, "###") };
+        var plan = new RoomPlan
+        {
+            legend = driver.Content.Get<RoomLegend>("common"),
+            floor = string.Join('\n', top, middle, bottom, "###"),
+        };
         Assert.Equal(mistake, RoomPlanCheck.MistakeOf(plan, mistake is null ? RoomType.Boss : RoomType.CombatNoSecret));
     }
 
@@ -40,15 +51,32 @@ public sealed class RoomPlanTests
     public void A_stage_begins_with_three_foes_and_no_traps_and_gets_fuller()
     {
         using GameDriver driver = GameDriver.Start();
-        RoomPlan[] plans = [.. driver.Manager<DataManager>().RoomDB!.allRooms.Where(room => room is { stageCode: 0, roomType: RoomType.CombatNoSecret or RoomType.CombatWithSecret })
-            .Select(room => room.prefab!.Get<RoomPlan>()!)]; // Every room of a run has them.
-        Assert.All(plans, plan => Assert.Equal((3, 0, 4), (Count<EnemySpawner>(plan, floor: 3), Count<Trap>(plan, floor: 3), Count<EnemySpawner>(plan, floor: 4))));
+        RoomPlan[] plans =
+        [
+            .. driver
+                .Manager<DataManager>()
+                .RoomDB!.allRooms.Where(room =>
+                    room is { stageCode: 0, roomType: RoomType.CombatNoSecret or RoomType.CombatWithSecret }
+                )
+                .Select(room => room.prefab!.Get<RoomPlan>()!),
+        ]; // Every room of a run has them.
+        Assert.All(plans, plan =>
+            Assert.Equal(
+                (3, 0, 4),
+                (Count<EnemySpawner>(plan, floor: 3), Count<Trap>(plan, floor: 3), Count<EnemySpawner>(plan, floor: 4))
+            )
+        );
         Assert.All(plans, plan => Assert.InRange(Count<EnemySpawner>(plan, floor: 7), 7, 20));
         Assert.All(plans, plan => Assert.Equal(0, Count<Trap>(plan, floor: 5)));
         Assert.Contains(plans, plan => Count<Trap>(plan, floor: 6) > 0);
 
-        static int Count<T>(RoomPlan plan, int floor) where T : class =>
-            Enumerable.Range(0, plan.Rows * plan.Columns).Count(cell => plan.TilesAt(cell % plan.Columns, cell / plan.Columns, floor).Any(tile => tile.Get<T>() is not null));
+        static int Count<T>(RoomPlan plan, int floor)
+            where T : class =>
+            Enumerable
+                .Range(0, plan.Rows * plan.Columns)
+                .Count(cell =>
+                    plan.TilesAt(cell % plan.Columns, cell / plan.Columns, floor).Any(tile => tile.Get<T>() is not null)
+                );
     }
 
     [Fact]
@@ -57,15 +85,42 @@ public sealed class RoomPlanTests
         using GameDriver driver = GameDriver.Start();
         StageManager stages = driver.Manager<StageManager>();
         RoomPrefabEntry[] rooms = driver.Manager<DataManager>().RoomDB!.allRooms;
-        Assert.All(new (RoomType Type, int Least)[] { (RoomType.CombatNoSecret, 12), (RoomType.CombatWithSecret, 6), (RoomType.Boss, 3), (RoomType.Blessing, 2), (RoomType.Pot, 2), (RoomType.TreasureBox, 2) },
-            asked => Assert.True(rooms.Count(room => room.roomType == asked.Type && room.stageCode == 0) >= asked.Least));
+        Assert.All(
+            new (RoomType Type, int Least)[]
+            {
+                (RoomType.CombatNoSecret, 12),
+                (RoomType.CombatWithSecret, 6),
+                (RoomType.Boss, 3),
+                (RoomType.Blessing, 2),
+                (RoomType.Pot, 2),
+                (RoomType.TreasureBox, 2),
+            },
+            asked => Assert.True(rooms.Count(room => room.roomType == asked.Type && room.stageCode == 0) >= asked.Least)
+        );
         Assert.Equal([0, 1, 2], rooms.Where(room => room.roomType == RoomType.Lobby).Select(room => room.roomNumber));
-        RoomDatabase waves = RoomsOf(StageType.TrialOfBlasphemer), raid = RoomsOf(StageType.BorderBlockade);
-        Assert.All(driver.Content.All<WaveModeChapterDefinition>().SelectMany(chapter => chapter.stages), level => Assert.DoesNotContain(null,
-            new[] { level.ResolveWaveRoomEntry(waves, 0), level.ResolveWaveRoomEntry(waves, 1), level.ResolveBossRoomEntry(waves) }));
-        Assert.All(driver.Content.All<BorderBlockadeSeasonConfig>(), season => Assert.Equal(RoomType.BorderBlockade, season.ResolveRoomEntry(raid).roomType));
-        Assert.All(rooms, room => Assert.Same(room, DataManager.Instance?.RoomDB?.GetEntryByPrefabName(room.prefabName)));
+        RoomDatabase waves = RoomsOf(StageType.TrialOfBlasphemer),
+            raid = RoomsOf(StageType.BorderBlockade);
+        Assert.All(driver.Content.All<WaveModeChapterDefinition>().SelectMany(chapter => chapter.stages), level =>
+            Assert.DoesNotContain(
+                null,
+                new[]
+                {
+                    level.ResolveWaveRoomEntry(waves, 0),
+                    level.ResolveWaveRoomEntry(waves, 1),
+                    level.ResolveBossRoomEntry(waves),
+                }
+            )
+        );
+        Assert.All(driver.Content.All<BorderBlockadeSeasonConfig>(), season =>
+            Assert.Equal(RoomType.BorderBlockade, season.ResolveRoomEntry(raid).roomType)
+        );
+        Assert.All(rooms, room =>
+            Assert.Same(room, DataManager.Instance?.RoomDB?.GetEntryByPrefabName(room.prefabName))
+        );
 
-        RoomDatabase RoomsOf(StageType stage) => stages.TryGetSpecialMap(stage, out SpecialMapRegistry.Entry? map) ? map.roomDatabase! : throw new KeyNotFoundException($"{stage}"); // Checked when it was read.
+        RoomDatabase RoomsOf(StageType stage) =>
+            stages.TryGetSpecialMap(stage, out SpecialMapRegistry.Entry? map)
+                ? map.roomDatabase!
+                : throw new KeyNotFoundException($"{stage}"); // Checked when it was read.
     }
 }

@@ -2,7 +2,9 @@ using Xunit;
 
 public sealed class RoomRecordsTests : IDisposable
 {
-    const string Pot = "pot|room|tile_1_1", Chest = "chest|room|tile_2_2", Altar = "altar|room|tile_3_3";
+    const string Pot = "pot|room|tile_1_1",
+        Chest = "chest|room|tile_2_2",
+        Altar = "altar|room|tile_3_3";
 
     readonly SavedGame _game = new SavedGame().Load();
     readonly RoomController _room = new() { roomData = new(default, RoomType.Combat, 80, 0, 3) };
@@ -54,7 +56,16 @@ public sealed class RoomRecordsTests : IDisposable
         Records.SetCommittedAltarBlessOffer(Altar, blessing, true, true);
         blessing.itemId = 7;
         Assert.True(Records.TryGetCommittedAltarBlessOffer(Altar, out AltarBlessOfferSave? offer));
-        Assert.Equal((1003, Altar, false, true, 1), (offer.blessing!.itemId, offer.blessing.sourceOfferKey, offer.resolved, offer.fromPendingUnlockPool, offer.stateVersion)); // Just set.
+        Assert.Equal(
+            (1003, Altar, false, true, 1),
+            (
+                offer.blessing!.itemId,
+                offer.blessing.sourceOfferKey,
+                offer.resolved,
+                offer.fromPendingUnlockPool,
+                offer.stateVersion
+            )
+        ); // Just set.
         Records.MarkCommittedAltarBlessOfferResolved(Altar, true);
         Assert.True(offer.resolved);
 

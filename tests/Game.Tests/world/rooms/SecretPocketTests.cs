@@ -38,14 +38,28 @@ public sealed class SecretPocketTests : IDisposable
     [Fact]
     public void A_fallen_wall_opens_it_once_and_for_good()
     {
-        Enemy hidden = Put(1, 1), other = Put(5, 5);
-        Assert.Equal((false, true), (RoomController.IsEnemyValidCombatTarget(hidden), RoomController.IsEnemyValidCombatTarget(other)));
-        Assert.Equal((true, false, false), (RoomController.IsGridInClosedSecretZone(Hidden), _room.IsClosedSecretZone(At(3, 1)), _room.IsClosedSecretZone(At(2, 2))));
+        Enemy hidden = Put(1, 1),
+            other = Put(5, 5);
+        Assert.Equal(
+            (false, true),
+            (RoomController.IsEnemyValidCombatTarget(hidden), RoomController.IsEnemyValidCombatTarget(other))
+        );
+        Assert.Equal(
+            (true, false, false),
+            (
+                RoomController.IsGridInClosedSecretZone(Hidden),
+                _room.IsClosedSecretZone(At(3, 1)),
+                _room.IsClosedSecretZone(At(2, 2))
+            )
+        );
         Break(2, 2);
         Assert.Equal(0, _found);
         Break(2, 1);
         Break(1, 2);
-        Assert.Equal((11, true, false), (_found, RoomController.IsEnemyValidCombatTarget(hidden), _room.IsClosedSecretZone(Hidden)));
+        Assert.Equal(
+            (11, true, false),
+            (_found, RoomController.IsEnemyValidCombatTarget(hidden), _room.IsClosedSecretZone(Hidden))
+        );
         _room.DeactivateRoom();
         _room.ActivateRoom();
         Assert.Equal((11, false, true), (_found, _room.IsClosedSecretZone(Hidden), _room.IsInSecretZone(Hidden)));
@@ -61,7 +75,12 @@ public sealed class SecretPocketTests : IDisposable
         _driver.Find<GameManager>().SetRoomPhase(GameManager.RoomPhase.Active);
         int life = hero.CurrentHp;
         // One of each mind, if it fits. The catalog holds only enemies.
-        foreach (EnemyData kind in _driver.Content.All<EnemyData>().Where(kind => kind.prefab.Get<Enemy>()!.data.gridSize == new Vector2Int(1, 1)).DistinctBy(kind => kind.prefab.Get<StateMachine>()?.initialState))
+        foreach (
+            EnemyData kind in _driver
+                .Content.All<EnemyData>()
+                .Where(kind => kind.prefab.Get<Enemy>()!.data.gridSize == new Vector2Int(1, 1))
+                .DistinctBy(kind => kind.prefab.Get<StateMachine>()?.initialState)
+        )
         {
             Enemy hidden = Hide(kind.prefab);
             Assert.Equal((Hidden, life), (hidden.ThisGrid, hero.CurrentHp));
@@ -100,7 +119,10 @@ public sealed class SecretPocketTests : IDisposable
         At(5, 5).Reserve(Put(5, 4));
         List<Grid> free = _room.GetBlessingSpawnGrids();
         // Of 25 cells four are the corner, one is taken and one will be.
-        Assert.Equal((19, false, false, false), (free.Count, free.Contains(Hidden), free.Contains(At(2, 1)), free.Contains(At(5, 5))));
+        Assert.Equal(
+            (19, false, false, false),
+            (free.Count, free.Contains(Hidden), free.Contains(At(2, 1)), free.Contains(At(5, 5)))
+        );
         Break(2, 1);
         Assert.Equal(21, _room.GetBlessingSpawnGrids().Count);
     }
@@ -122,14 +144,18 @@ public sealed class SecretPocketTests : IDisposable
         string Hidden()
         {
             _room.CleanupGridRefs();
-            RoomController room = Build("""
+            RoomController room = Build(
+                """
                 ######
                 #G???#
                 ######
-                """);
+                """
+            );
             GridEntity[] things = [.. new[] { 2, 3, 4 }.Select(x => At(x, 1).GridEntity).OfType<GridEntity>()];
             Assert.InRange(things.Length, 0, 1);
-            Assert.DoesNotContain(things, thing => thing is Enemy enemy && (enemy.CountTowardsClear || RoomController.IsEnemyValidCombatTarget(enemy)));
+            Assert.DoesNotContain(things, thing =>
+                thing is Enemy enemy && (enemy.CountTowardsClear || RoomController.IsEnemyValidCombatTarget(enemy))
+            );
             string names = string.Join(' ', things.Select(thing => $"{thing.Name} {thing.ThisGrid}"));
             room.DeactivateRoom();
             room.CleanupGridRefs();
@@ -141,7 +167,10 @@ public sealed class SecretPocketTests : IDisposable
     RoomController Build(string floor)
     {
         Room data = _driver.Find<StageManager>().GetRoom(0)!; // Laid at the start.
-        RoomController room = _driver.Make(new RoomController(), new RoomPlan { floor = floor, legend = _driver.Content.Get<RoomLegend>("common") });
+        RoomController room = _driver.Make(
+            new RoomController(),
+            new RoomPlan { floor = floor, legend = _driver.Content.Get<RoomLegend>("common") }
+        );
         room.Object.Position = new(data.gridPosition.x, data.gridPosition.y);
         room.Initialize(data);
         room.GenerateRoomContents();
@@ -149,6 +178,8 @@ public sealed class SecretPocketTests : IDisposable
     }
 
     Grid At(int x, int y) => _driver[_corner.x + x, _corner.y + y];
+
     Enemy Put(int x, int y) => _driver.Put<Enemy>("panic", _corner.x + x, _corner.y + y);
+
     void Break(int x, int y) => ((Wall)At(x, y).GridEntity!).BreakObstacle(); // The plan says so.
 }

@@ -31,10 +31,12 @@ public sealed class DamageTrapTests : IDisposable
     {
         _room.Put<TrapFallingStone>("stone-mark", 3, 4);
         _room.WalkTo(3, 4);
-        if (steps) _room.WalkTo(2, 4);
+        if (steps)
+            _room.WalkTo(2, 4);
         _room.Driver.Run(1.1f);
         Assert.Equal(hits, _room.Hits);
-        if (!steps) _room.WalkTo(2, 4);
+        if (!steps)
+            _room.WalkTo(2, 4);
         _room.WalkTo(3, 4);
         _room.Driver.Run(1.1f);
         Assert.Equal(hits, _room.Hits);

@@ -66,7 +66,10 @@ public sealed class LauncherTests : IDisposable
         Shoot(new(1, 1), Vector3.UnitX);
         Shoot(new(3, 7), default);
         _room.Driver.Run(0.3f);
-        Assert.Equal((_room.Foe.HealthSystem!.MaxHp, false, 1), (_room.Foe.HealthSystem.CurrentHp, pot.IsAlive, Flying<ArrowProjectileByTrap>())); // Every foe has one.
+        Assert.Equal(
+            (_room.Foe.HealthSystem!.MaxHp, false, 1),
+            (_room.Foe.HealthSystem.CurrentHp, pot.IsAlive, Flying<ArrowProjectileByTrap>())
+        ); // Every foe has one.
     }
 
     [Fact]
@@ -86,12 +89,20 @@ public sealed class LauncherTests : IDisposable
         Assert.Equal(3, trap.Shots);
     }
 
-    void Stand(string launcher, int x, int y) => TileResolver.InitializeGridComponents(_room.Driver.Content.Get<Template>(launcher).Copy(_room.Room.Object, new(x, y)), _room.Driver[x, y], _room.Room);
+    void Stand(string launcher, int x, int y) =>
+        TileResolver.InitializeGridComponents(
+            _room.Driver.Content.Get<Template>(launcher).Copy(_room.Room.Object, new(x, y)),
+            _room.Driver[x, y],
+            _room.Room
+        );
 
     void Shoot(Vector2 from, Vector3 way) =>
-        Pool.Get(_room.Driver.Content.Get<Template>("flying-arrow"), from).Get<ArrowProjectileByTrap>()!.Initialize(way, _room.Room); // Its file says so.
+        Pool.Get(_room.Driver.Content.Get<Template>("flying-arrow"), from)
+            .Get<ArrowProjectileByTrap>()!
+            .Initialize(way, _room.Room); // Its file says so.
 
-    int Flying<T>() where T : TrapProjectile
+    int Flying<T>()
+        where T : TrapProjectile
     {
         var all = new List<T>();
         _room.Driver.Game.Tree.Root.GetAllInChildren(all);

@@ -23,7 +23,10 @@ public sealed class MovementTrapTests : IDisposable
     public void Only_slime_that_was_placed_in_play_is_taken_away()
     {
         _room.Put<SlimeTrap>("slime-pool", 3, 4);
-        SlimeTrap built = _room.Driver.Content.Get<Template>("slime-pool").Copy(_room.Room.Object, new(2, 2)).Get<SlimeTrap>()!; // Its file says so.
+        SlimeTrap built = _room
+            .Driver.Content.Get<Template>("slime-pool")
+            .Copy(_room.Room.Object, new(2, 2))
+            .Get<SlimeTrap>()!; // Its file says so.
         Assert.True(built.Initialize(_room.Driver[2, 2]));
         SlimeTrap.ReleaseAllActivePooledInstances();
         Assert.Equal((false, true), (_room.Driver[3, 4].HasCovers, _room.Driver[2, 2].HasCovers));
@@ -33,14 +36,23 @@ public sealed class MovementTrapTests : IDisposable
     [InlineData("warrior", 0, 0)]
     [InlineData("warrior", 2, 3)]
     [InlineData("niv", 0, 3)]
-    public void Ice_carries_on_to_the_first_cell_without_it_or_to_what_stands_in_the_way(string hero, int barrier, int ends)
+    public void Ice_carries_on_to_the_first_cell_without_it_or_to_what_stands_in_the_way(
+        string hero,
+        int barrier,
+        int ends
+    )
     {
         using var room = new TrapRoom(hero);
-        for (int x = 1; x <= 3; x++) room.Put<IceTrap>("ice", x, 4);
-        if (barrier > 0) room.Driver.Put<GridFeature>("solid", barrier, 4);
+        for (int x = 1; x <= 3; x++)
+            room.Put<IceTrap>("ice", x, 4);
+        if (barrier > 0)
+            room.Driver.Put<GridFeature>("solid", barrier, 4);
         room.Hero.PerformMoveAction(room.Driver[3, 4]);
         room.Hero.Direction = Direction.Left;
         room.Driver.Run(2);
-        Assert.Equal((ends, false, false), (room.Hero.ThisGrid!.x, room.Hero.MoveSystem!.isIceSlipping, room.Hero.MoveSystem.noJumpFlag)); // It stands, and can walk.
+        Assert.Equal(
+            (ends, false, false),
+            (room.Hero.ThisGrid!.x, room.Hero.MoveSystem!.isIceSlipping, room.Hero.MoveSystem.noJumpFlag)
+        ); // It stands, and can walk.
     }
 }

@@ -1,6 +1,8 @@
 using Engine;
 
-/// <summary>The empty ground as a room in which a hero fights somebody who can't die. Traps are put on its cells.</summary>
+/// <summary>
+/// The empty ground as a room in which a hero fights somebody who can't die. Traps are put on its cells.
+/// </summary>
 sealed class TrapRoom : IDisposable
 {
     public TrapRoom(string hero = "warrior", int x = 4, int y = 4, bool isFighting = true)
@@ -25,7 +27,8 @@ sealed class TrapRoom : IDisposable
     /// <summary>How often the hero was hit, also when he could block it.</summary>
     public int Hits { get; private set; }
 
-    public T Put<T>(string trap, int x, int y) where T : Trap
+    public T Put<T>(string trap, int x, int y)
+        where T : Trap
     {
         SceneObject thing = Pool.GetIn(Driver.Content.Get<Template>(trap), Room.Object);
         thing.Position = new(x, y);
@@ -35,7 +38,8 @@ sealed class TrapRoom : IDisposable
 
     public void WalkTo(int x, int y)
     {
-        if (!Hero.PerformMoveAction(Driver[x, y])) throw new InvalidOperationException($"The hero can't go to ({x}, {y}).");
+        if (!Hero.PerformMoveAction(Driver[x, y]))
+            throw new InvalidOperationException($"The hero can't go to ({x}, {y}).");
         Driver.StepUntil(() => Hero.CurrentState == CharacterState.Idle, 1);
     }
 

@@ -47,5 +47,6 @@ public sealed class TrapSawTests : IDisposable
             _room.Driver.StepUntil(() => saw.Object.Position == new System.Numerics.Vector2(x, y), maxSeconds: 6);
     }
 
-    SceneObject Put(string thing, int x, int y) => _room.Driver.Content.Get<Template>(thing).Copy(_room.Room.Object, new(x, y));
+    SceneObject Put(string thing, int x, int y) =>
+        _room.Driver.Content.Get<Template>(thing).Copy(_room.Room.Object, new(x, y));
 }

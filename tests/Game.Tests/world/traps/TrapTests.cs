@@ -63,10 +63,14 @@ public sealed class TrapTests : IDisposable
 
     sealed class TestTrap : Trap
     {
-        public int Entered, Left, Armed;
+        public int Entered,
+            Left,
+            Armed;
 
         protected override void OnTrapTriggeredEnter(Character character) => Entered++;
+
         protected override void OnTrapTriggeredLeave(Character character) => Left++;
+
         protected override void OnArmed() => Armed++;
     }
 }

@@ -11,7 +11,8 @@ public sealed class IdentityTests : IAsyncDisposable
 
     public async ValueTask DisposeAsync()
     {
-        if (_server is not null) await _server.DisposeAsync();
+        if (_server is not null)
+            await _server.DisposeAsync();
     }
 
     /// <summary>A key opens one account, and only on the server's word.</summary>
@@ -19,11 +20,24 @@ public sealed class IdentityTests : IAsyncDisposable
     public async Task A_device_opens_what_was_signed_in_on_it()
     {
         TestPlayer ann = await Start();
-        foreach ((string secret, string uid, bool isOpen) in new[] { (Secret(1), "", true), (Secret(1), ann.Identity.uid, true), (Secret(2), ann.Identity.uid, false), ("12", "", false) })
+        foreach (
+            (string secret, string uid, bool isOpen) in new[]
+            {
+                (Secret(1), "", true),
+                (Secret(1), ann.Identity.uid, true),
+                (Secret(2), ann.Identity.uid, false),
+                ("12", "", false),
+            }
+        )
         {
-            Task<IdentitySignInResponse> asked = ann.Ask<IdentitySignInResponse>("identitySignInGuest", new IdentitySignInRequest { secret = secret, uid = uid });
-            if (isOpen) Assert.Equal(ann.Identity.uid, (await asked).uid);
-            else await Assert.ThrowsAsync<InvalidOperationException>(() => asked);
+            Task<IdentitySignInResponse> asked = ann.Ask<IdentitySignInResponse>(
+                "identitySignInGuest",
+                new IdentitySignInRequest { secret = secret, uid = uid }
+            );
+            if (isOpen)
+                Assert.Equal(ann.Identity.uid, (await asked).uid);
+            else
+                await Assert.ThrowsAsync<InvalidOperationException>(() => asked);
         }
     }
 
@@ -35,15 +49,38 @@ public sealed class IdentityTests : IAsyncDisposable
     {
         TestPlayer ann = await Start();
         foreach (string function in (string[])["identityFindLogin", "identitySignInLogin", "identityLinkLogin"])
-            Assert.Contains(refusal, (await Assert.ThrowsAsync<InvalidOperationException>(() => ann.Ask<IdentityLoginResponse>(function, new IdentityLoginRequest { provider = provider, secret = Secret(1), idToken = proof }))).Message);
+            Assert.Contains(
+                refusal,
+                (
+                    await Assert.ThrowsAsync<InvalidOperationException>(() =>
+                        ann.Ask<IdentityLoginResponse>(
+                            function,
+                            new IdentityLoginRequest
+                            {
+                                provider = provider,
+                                secret = Secret(1),
+                                idToken = proof,
+                            }
+                        )
+                    )
+                ).Message
+            );
     }
 
     [Fact]
     public async Task The_word_for_a_login_is_no_token()
     {
         TestPlayer ann = await Start();
-        string word = (await ann.Ask<IdentityBeginLoginResponse>("identityBeginLogin", new IdentityBeginLoginRequest { provider = "google", secret = Secret(1) })).nonce, device = Proofs.Mark("device", Secret(1));
-        foreach (string name in (string[])[$"login {device}", $"login.{device}", device, ann.Identity.uid]) Assert.Equal(401, (await ann.Send("walletGetBalances", "", $"{name}.{word}")).Status);
+        string word =
+                (
+                    await ann.Ask<IdentityBeginLoginResponse>(
+                        "identityBeginLogin",
+                        new IdentityBeginLoginRequest { provider = "google", secret = Secret(1) }
+                    )
+                ).nonce,
+            device = Proofs.Mark("device", Secret(1));
+        foreach (string name in (string[])[$"login {device}", $"login.{device}", device, ann.Identity.uid])
+            Assert.Equal(401, (await ann.Send("walletGetBalances", "", $"{name}.{word}")).Status);
     }
 
     /// <summary>A guest was not made by a login, so no attempt may take him away.</summary>
@@ -52,7 +89,14 @@ public sealed class IdentityTests : IAsyncDisposable
     {
         TestPlayer ann = await Start();
         await ann.Ask<BootstrapUserResponse>("gameAuthBootstrapUser");
-        Assert.False((await ann.Ask<IdentityForgetResponse>("identityForgetNew", new IdentitySignInRequest { secret = Secret(1) })).isForgotten);
+        Assert.False(
+            (
+                await ann.Ask<IdentityForgetResponse>(
+                    "identityForgetNew",
+                    new IdentitySignInRequest { secret = Secret(1) }
+                )
+            ).isForgotten
+        );
         Assert.False((await ann.Ask<BootstrapUserResponse>("gameAuthBootstrapUser")).created);
     }
 
@@ -60,10 +104,20 @@ public sealed class IdentityTests : IAsyncDisposable
     public async Task Whether_a_game_waits_is_told_before_anybody_leaves_his_own()
     {
         TestPlayer ann = await Start();
-        Assert.False((await ann.Ask<RestorableAccountSummaryResponse>("authGetRestorableAccountSummary")).hasAnyAuthorityData);
-        await ann.Ask<AuthAcceptTermsResponse>("authAcceptTerms", new AuthAcceptTermsRequest { acceptedTermsVersion = "1", acceptedPrivacyVersion = "1" });
-        RestorableAccountSummaryResponse told = await ann.Ask<RestorableAccountSummaryResponse>("authGetRestorableAccountSummary");
-        Assert.Equal((true, false, false, "terms"), (told.hasAnyAuthorityData, told.hasLinkedAuth, told.hasSaveState, string.Join(' ', told.authoritySignals)));
+        Assert.False(
+            (await ann.Ask<RestorableAccountSummaryResponse>("authGetRestorableAccountSummary")).hasAnyAuthorityData
+        );
+        await ann.Ask<AuthAcceptTermsResponse>(
+            "authAcceptTerms",
+            new AuthAcceptTermsRequest { acceptedTermsVersion = "1", acceptedPrivacyVersion = "1" }
+        );
+        RestorableAccountSummaryResponse told = await ann.Ask<RestorableAccountSummaryResponse>(
+            "authGetRestorableAccountSummary"
+        );
+        Assert.Equal(
+            (true, false, false, "terms"),
+            (told.hasAnyAuthorityData, told.hasLinkedAuth, told.hasSaveState, string.Join(' ', told.authoritySignals))
+        );
     }
 
     [Theory]
@@ -72,15 +126,44 @@ public sealed class IdentityTests : IAsyncDisposable
     public async Task A_second_provider_is_offered_once_it_is_set(string? issuer, string offered)
     {
         TestPlayer ann = await Start(issuer);
-        Assert.Equal(offered, string.Join(' ', (await ann.Ask<IdentityLoginsResponse>("identityListLogins", new IdentitySignInRequest { secret = Secret(1) })).offeredProviders));
-        if (issuer is not null) Assert.Equal(issuer, (await ann.Ask<IdentityBeginLoginResponse>("identityBeginLogin", new IdentityBeginLoginRequest { provider = "apple", secret = Secret(1) })).issuer);
+        Assert.Equal(
+            offered,
+            string.Join(
+                ' ',
+                (
+                    await ann.Ask<IdentityLoginsResponse>(
+                        "identityListLogins",
+                        new IdentitySignInRequest { secret = Secret(1) }
+                    )
+                ).offeredProviders
+            )
+        );
+        if (issuer is not null)
+            Assert.Equal(
+                issuer,
+                (
+                    await ann.Ask<IdentityBeginLoginResponse>(
+                        "identityBeginLogin",
+                        new IdentityBeginLoginRequest { provider = "apple", secret = Secret(1) }
+                    )
+                ).issuer
+            );
     }
 
     static string Secret(int device) => device.ToString("X64");
 
     async Task<TestPlayer> Start(string? second = null)
     {
-        _server = await GameServer.Start(new() { Clock = _clock, Content = OneAccount.Content, Address = new("http://localhost/"), SecondLogin = new() { Issuer = second } }, host => host.UseTestServer());
+        _server = await GameServer.Start(
+            new()
+            {
+                Clock = _clock,
+                Content = OneAccount.Content,
+                Address = new("http://localhost/"),
+                SecondLogin = new() { Issuer = second },
+            },
+            host => host.UseTestServer()
+        );
         return await TestPlayer.SignIn(_server.Host.GetTestClient());
     }
 }

@@ -6,33 +6,57 @@ using Xunit;
 /// <summary>The page as anybody may ask for it who is no browser.</summary>
 public sealed partial class LoginPageTests
 {
-    const string Way = "client_id=game&response_type=code&scope=openid&code_challenge_method=S256&code_challenge=E9Melhoa2OwvFrEMTJguCHaoeK1t8URWbuGJSstw-cM&redirect_uri=http%3A%2F%2F127.0.0.1%3A1234%2F";
+    const string Way =
+        "client_id=game&response_type=code&scope=openid&code_challenge_method=S256&code_challenge=E9Melhoa2OwvFrEMTJguCHaoeK1t8URWbuGJSstw-cM&redirect_uri=http%3A%2F%2F127.0.0.1%3A1234%2F";
 
     /// <summary>Nor is it worth a line in the log, or he could fill that.</summary>
     [Fact]
     public async Task Whatever_is_no_request_is_refused_as_one()
     {
         List<string> warnings = [];
-        await using GameServer server = await GameServer.Start(new() { Content = OneAccount.Content, Warn = (text, problem) => warnings.Add($"{text} {problem}") });
-        using var http = new HttpClient(new HttpClientHandler { AllowAutoRedirect = false }) { BaseAddress = server.Address };
+        await using GameServer server = await GameServer.Start(
+            new() { Content = OneAccount.Content, Warn = (text, problem) => warnings.Add($"{text} {problem}") }
+        );
+        using var http = new HttpClient(new HttpClientHandler { AllowAutoRedirect = false })
+        {
+            BaseAddress = server.Address,
+        };
         string fields = string.Join('&', Enumerable.Range(0, 2000).Select(static number => $"f{number}=1"));
         (string Asked, string Sent, int Status)[] cases =
         [
-            ($"?{Way}&nonce=1.a", "", 200), ($"?{Way}&nonce=99999999999999999.a", "", 400), ($"?{Way}&nonce=-99999999999999999.a", "", 400), ($"?{Way}&nonce=253402300799.a", "", 200),
-            ("", $"{Way}&nonce=99999999999999999.a", 400), ("", $"{Way}&{fields}", 400), ("", $"{Way}&{new string('x', 3000)}=1", 400), ("", $"{Way}&name={new string('x', 300_000)}", 413), ("/token", $"grant_type=authorization_code&{fields}", 400),
+            ($"?{Way}&nonce=1.a", "", 200),
+            ($"?{Way}&nonce=99999999999999999.a", "", 400),
+            ($"?{Way}&nonce=-99999999999999999.a", "", 400),
+            ($"?{Way}&nonce=253402300799.a", "", 200),
+            ("", $"{Way}&nonce=99999999999999999.a", 400),
+            ("", $"{Way}&{fields}", 400),
+            ("", $"{Way}&{new string('x', 3000)}=1", 400),
+            ("", $"{Way}&name={new string('x', 300_000)}", 413),
+            ("/token", $"grant_type=authorization_code&{fields}", 400),
             // The way back stands in a header, which takes no such letters.
-            ("", $"{Way}%3F%00&wish=cancel", 400), ("", $"{Way}%3F%0A&wish=cancel", 400), ("", $"{Way}%3F%C3%A4&wish=cancel", 400), ("", $"{Way}&wish=cancel&state=%00&nonce=%00", 302),
-            ("", $"{Way}&wish=enter&name=a%00b&password=%00", 200), ("", "\0", 400), ("/%00", "", 400), ("/token", "client_id=game&grant_type=authorization_code&code=%00&code_verifier=%00&redirect_uri=%00", 400),
+            ("", $"{Way}%3F%00&wish=cancel", 400),
+            ("", $"{Way}%3F%0A&wish=cancel", 400),
+            ("", $"{Way}%3F%C3%A4&wish=cancel", 400),
+            ("", $"{Way}&wish=cancel&state=%00&nonce=%00", 302),
+            ("", $"{Way}&wish=enter&name=a%00b&password=%00", 200),
+            ("", "\0", 400),
+            ("/%00", "", 400),
+            ("/token", "client_id=game&grant_type=authorization_code&code=%00&code_verifier=%00&redirect_uri=%00", 400),
         ];
         List<string> answers = [];
         foreach ((string asked, string sent, int status) in cases)
         {
-            using var request = new HttpRequestMessage(sent.Length > 0 ? HttpMethod.Post : HttpMethod.Get, $"/login{asked}");
-            if (sent.Length > 0) request.Content = new StringContent(sent, Encoding.Latin1, "application/x-www-form-urlencoded");
+            using var request = new HttpRequestMessage(
+                sent.Length > 0 ? HttpMethod.Post : HttpMethod.Get,
+                $"/login{asked}"
+            );
+            if (sent.Length > 0)
+                request.Content = new StringContent(sent, Encoding.Latin1, "application/x-www-form-urlencoded");
             request.Headers.Add("Sec-Fetch-Site", "same-origin");
             using HttpResponseMessage answer = await http.SendAsync(request, TestContext.Current.CancellationToken);
             string text = await answer.Content.ReadAsStringAsync(TestContext.Current.CancellationToken);
-            if ((int)answer.StatusCode != status || text.Contains("   at ", StringComparison.Ordinal)) answers.Add($"{asked} {sent}: {(int)answer.StatusCode} {text}");
+            if ((int)answer.StatusCode != status || text.Contains("   at ", StringComparison.Ordinal))
+                answers.Add($"{asked} {sent}: {(int)answer.StatusCode} {text}");
         }
         Assert.Equal([], answers.Concat(warnings));
     }
@@ -42,13 +66,44 @@ public sealed partial class LoginPageTests
     public async Task One_press_makes_a_login_or_says_what_is_missing()
     {
         await using GameServer server = await GameServer.Start(new() { Content = OneAccount.Content });
-        using var http = new HttpClient(new HttpClientHandler { AllowAutoRedirect = false }) { BaseAddress = server.Address };
-        const string Name = "3 to 20 characters", Password = "at least 8 characters", Taken = "Somebody else has that name.";
-        foreach ((string name, string password, string told) in new[] { ("", "", ""), ("Ann", "", Password), ("Ann", "secret7", Password), ("", "secret78", Name), ("An", "secret78", Name), ("Ann", "secret78", "in"), ("ann", "secret78", Taken) })
+        using var http = new HttpClient(new HttpClientHandler { AllowAutoRedirect = false })
+        {
+            BaseAddress = server.Address,
+        };
+        const string Name = "3 to 20 characters",
+            Password = "at least 8 characters",
+            Taken = "Somebody else has that name.";
+        foreach (
+            (string name, string password, string told) in new[]
+            {
+                ("", "", ""),
+                ("Ann", "", Password),
+                ("Ann", "secret7", Password),
+                ("", "secret78", Name),
+                ("An", "secret78", Name),
+                ("Ann", "secret78", "in"),
+                ("ann", "secret78", Taken),
+            }
+        )
         {
             (int status, string page) = await Send(http, "make", name, password);
-            Assert.Equal((name, told), (name, status == 302 ? "in" : string.Join(' ', Alert().Matches(page).Select(static alert => alert.Groups[1].Value))));
-            if (told != "in") Assert.Equal((true, false), (page.Contains($"value=\"{name}\">", StringComparison.Ordinal), password.Length > 0 && page.Contains(password, StringComparison.Ordinal)));
+            Assert.Equal(
+                (name, told),
+                (
+                    name,
+                    status == 302
+                        ? "in"
+                        : string.Join(' ', Alert().Matches(page).Select(static alert => alert.Groups[1].Value))
+                )
+            );
+            if (told != "in")
+                Assert.Equal(
+                    (true, false),
+                    (
+                        page.Contains($"value=\"{name}\">", StringComparison.Ordinal),
+                        password.Length > 0 && page.Contains(password, StringComparison.Ordinal)
+                    )
+                );
         }
     }
 
@@ -57,7 +112,10 @@ public sealed partial class LoginPageTests
     {
         var clock = new TestClock();
         await using GameServer server = await GameServer.Start(new() { Clock = clock, Content = OneAccount.Content });
-        using var http = new HttpClient(new HttpClientHandler { AllowAutoRedirect = false }) { BaseAddress = server.Address };
+        using var http = new HttpClient(new HttpClientHandler { AllowAutoRedirect = false })
+        {
+            BaseAddress = server.Address,
+        };
         Assert.Equal(302, await Send("make", "12345678"));
         DateTimeOffset right = clock.Now;
         clock.Now += TimeSpan.FromDays(300);
@@ -66,17 +124,26 @@ public sealed partial class LoginPageTests
         Assert.Equal(302, await Send("enter", "12345678"));
         // Whoever goes on guessing has to wait all the same.
         int answer = 0;
-        for (int i = 0; i < 10; i++) answer = await Send("enter", "wrong");
+        for (int i = 0; i < 10; i++)
+            answer = await Send("enter", "wrong");
         Assert.Equal(429, answer);
         clock.Now += TimeSpan.FromMinutes(15);
         Assert.Equal(302, await Send("enter", "12345678"));
 
-        async Task<int> Send(string wish, string password) => (await LoginPageTests.Send(http, wish, "somebody", password)).Status;
+        async Task<int> Send(string wish, string password) =>
+            (await LoginPageTests.Send(http, wish, "somebody", password)).Status;
     }
 
     static async Task<(int Status, string Page)> Send(HttpClient http, string wish, string name, string password)
     {
-        using var request = new HttpRequestMessage(HttpMethod.Post, "/login") { Content = new StringContent($"{Way}&ui_locales=en&wish={wish}&name={name}&password={password}", Encoding.Latin1, "application/x-www-form-urlencoded") };
+        using var request = new HttpRequestMessage(HttpMethod.Post, "/login")
+        {
+            Content = new StringContent(
+                $"{Way}&ui_locales=en&wish={wish}&name={name}&password={password}",
+                Encoding.Latin1,
+                "application/x-www-form-urlencoded"
+            ),
+        };
         request.Headers.Add("Sec-Fetch-Site", "same-origin");
         using HttpResponseMessage answer = await http.SendAsync(request, TestContext.Current.CancellationToken);
         return ((int)answer.StatusCode, await answer.Content.ReadAsStringAsync(TestContext.Current.CancellationToken));

@@ -3,7 +3,10 @@ using System.Runtime.Loader;
 using Server;
 using Xunit;
 
-/// <summary>Each start looks through all classes of the server for its functions. Libraries that only a login needs must stay on the disk then.</summary>
+/// <summary>
+/// Each start looks through all classes of the server for its functions. Libraries that only a login needs must stay on
+/// the disk then.
+/// </summary>
 public sealed class UntouchedLibrariesTests
 {
     [Fact]
@@ -12,8 +15,20 @@ public sealed class UntouchedLibrariesTests
         var fresh = new FreshContext();
         Assembly server = fresh.LoadFromAssemblyPath(typeof(GameServer).Assembly.Location);
         foreach (Type type in server.GetTypes())
-            foreach (MethodInfo method in type.GetMethods(BindingFlags.Static | BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly)) method.IsDefined(typeof(FunctionAttribute));
-        Assert.DoesNotContain(fresh.Asked, static name => name.Contains("OpenIddict", StringComparison.Ordinal) || name.Contains("IdentityModel", StringComparison.Ordinal));
+        foreach (
+            MethodInfo method in type.GetMethods(
+                BindingFlags.Static
+                    | BindingFlags.Instance
+                    | BindingFlags.Public
+                    | BindingFlags.NonPublic
+                    | BindingFlags.DeclaredOnly
+            )
+        )
+            method.IsDefined(typeof(FunctionAttribute));
+        Assert.DoesNotContain(fresh.Asked, static name =>
+            name.Contains("OpenIddict", StringComparison.Ordinal)
+            || name.Contains("IdentityModel", StringComparison.Ordinal)
+        );
     }
 
     sealed class FreshContext() : AssemblyLoadContext("fresh")

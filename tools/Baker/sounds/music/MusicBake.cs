@@ -13,33 +13,58 @@ sealed class BakedTrack : IBaked
 
 static class MusicBake
 {
-    public static (int All, int Made) Run(string folder, IReadOnlyDictionary<string, SoundRecipe> instruments, string output, string program)
+    public static (int All, int Made) Run(
+        string folder,
+        IReadOnlyDictionary<string, SoundRecipe> instruments,
+        string output,
+        string program
+    )
     {
         var files = new BakedFiles<BakedTrack>(output, ".ogg");
         files.Read();
         string shared = program + SoundFolder.TextOf(instruments);
         int made = 0;
         // The longest first, one by one: the default would give all long ones to the same core.
-        string[] tracks = [.. Directory.GetFiles(folder, "*.track").OrderByDescending(file => new FileInfo(file).Length)];
+        string[] tracks =
+        [
+            .. Directory.GetFiles(folder, "*.track").OrderByDescending(file => new FileInfo(file).Length),
+        ];
         var index = new KeyValuePair<string, BakedTrack>[tracks.Length];
-        Parallel.ForEach(System.Collections.Concurrent.Partitioner.Create(Enumerable.Range(0, tracks.Length), System.Collections.Concurrent.EnumerablePartitionerOptions.NoBuffering), i =>
-        {
-            string name = Path.GetFileNameWithoutExtension(tracks[i]), text = File.ReadAllText(tracks[i]), hash = BakedFiles<BakedTrack>.Hash(shared, text);
-            BakedTrack? track = files.Unchanged(name, hash);
-            if (track is null)
+        Parallel.ForEach(
+            System.Collections.Concurrent.Partitioner.Create(
+                Enumerable.Range(0, tracks.Length),
+                System.Collections.Concurrent.EnumerablePartitionerOptions.NoBuffering
+            ),
+            i =>
             {
-                try
+                string name = Path.GetFileNameWithoutExtension(tracks[i]),
+                    text = File.ReadAllText(tracks[i]),
+                    hash = BakedFiles<BakedTrack>.Hash(shared, text);
+                BakedTrack? track = files.Unchanged(name, hash);
+                if (track is null)
                 {
-                    var score = new Score(text.Split('\n'));
-                    float[][] sound = new Sequencer(instruments).Play(score);
-                    Pack(sound, files.FileOf(name));
-                    track = new BakedTrack { Tempo = score.tempo, BeatsPerBar = score.beatsPerBar, Seconds = (double)sound[0].Length / Synthesiser.Rate, Hash = hash };
+                    try
+                    {
+                        var score = new Score(text.Split('\n'));
+                        float[][] sound = new Sequencer(instruments).Play(score);
+                        Pack(sound, files.FileOf(name));
+                        track = new BakedTrack
+                        {
+                            Tempo = score.tempo,
+                            BeatsPerBar = score.beatsPerBar,
+                            Seconds = (double)sound[0].Length / Synthesiser.Rate,
+                            Hash = hash,
+                        };
+                    }
+                    catch (FormatException wrong)
+                    {
+                        throw new FormatException($"content/music/{name}.track, {wrong.Message}");
+                    }
+                    Interlocked.Increment(ref made);
                 }
-                catch (FormatException wrong) { throw new FormatException($"content/music/{name}.track, {wrong.Message}"); }
-                Interlocked.Increment(ref made);
+                index[i] = KeyValuePair.Create(name, track);
             }
-            index[i] = KeyValuePair.Create(name, track);
-        });
+        );
         files.Write(index.OrderBy(entry => entry.Key, StringComparer.Ordinal));
         return (index.Length, made);
     }
@@ -48,7 +73,12 @@ static class MusicBake
     {
         try
         {
-            using Process packer = Process.Start(new ProcessStartInfo("oggenc", ["--quiet", "--quality", "5", "--serial", "1", "--output", file, "-"]) { RedirectStandardInput = true })!;
+            using Process packer = Process.Start(
+                new ProcessStartInfo("oggenc", ["--quiet", "--quality", "5", "--serial", "1", "--output", file, "-"])
+                {
+                    RedirectStandardInput = true,
+                }
+            )!;
             using (var wav = new MemoryStream())
             {
                 WavFile.Write(wav, sound);
@@ -56,11 +86,15 @@ static class MusicBake
             }
             packer.StandardInput.Close();
             packer.WaitForExit();
-            if (packer.ExitCode != 0) throw new IOException($"oggenc could not write {file}.");
+            if (packer.ExitCode != 0)
+                throw new IOException($"oggenc could not write {file}.");
         }
         catch (Win32Exception)
         {
-            throw new IOException("The program oggenc packs the music and is missing. On Debian and its relatives it is in the package vorbis-tools.");
+            throw new IOException(
+                "The program oggenc packs the music and is missing. On Debian and its relatives it is in the "
+                    + "package vorbis-tools."
+            );
         }
     }
 }

@@ -3,10 +3,16 @@ using System.Globalization;
 /// <summary>Who plays in a track, and where he sits.</summary>
 sealed class Part
 {
-    public required string name, instrument;
+    public required string name,
+        instrument;
+
     /// <summary>Drums have strokes in place of notes, and the pitches of their recipe are as written.</summary>
     public bool isDrum;
-    public double gain = 1, pan, room = 0.2, echo;
+    public double gain = 1,
+        pan,
+        room = 0.2,
+        echo;
+
     /// <summary>The note above which chords and their tones lie.</summary>
     public int low = 60;
 }
@@ -24,12 +30,16 @@ sealed class Score
 
     readonly Dictionary<string, Part> _parts = [];
     readonly Dictionary<string, Section> _sections = [];
+
     /// <summary>The lines that the open section has of its own, not from the one that it is like.</summary>
     readonly HashSet<string> _own = [];
     string[] _order = [];
     int _line;
 
-    public double tempo, loudness = -23, roomSeconds = 1.6, swing = 0.5;
+    public double tempo,
+        loudness = -23,
+        roomSeconds = 1.6,
+        swing = 0.5;
     public int beatsPerBar = 4;
     public double beats;
     public readonly List<Played> notes = [];
@@ -43,15 +53,24 @@ sealed class Score
             {
                 // A remark has a blank before its #, a sharp note hasn't.
                 string line = $" {lines[_line - 1]}".Split(" #")[0].Trim();
-                if (line == "") continue;
-                if (line[0] == '[') section = Open(line.Trim('[', ']').Split('=', StringSplitOptions.TrimEntries));
-                else if (section is null) ReadHead(line.Split(' ', StringSplitOptions.RemoveEmptyEntries));
-                else ReadBars(section, line);
+                if (line == "")
+                    continue;
+                if (line[0] == '[')
+                    section = Open(line.Trim('[', ']').Split('=', StringSplitOptions.TrimEntries));
+                else if (section is null)
+                    ReadHead(line.Split(' ', StringSplitOptions.RemoveEmptyEntries));
+                else
+                    ReadBars(section, line);
             }
-            if (tempo <= 0 || _order.Length == 0) throw new FormatException("A track needs its tempo and its order.");
-            foreach (string word in _order) Play(word);
+            if (tempo <= 0 || _order.Length == 0)
+                throw new FormatException("A track needs its tempo and its order.");
+            foreach (string word in _order)
+                Play(word);
         }
-        catch (FormatException wrong) { throw new FormatException($"line {_line}: {wrong.Message}"); }
+        catch (FormatException wrong)
+        {
+            throw new FormatException($"line {_line}: {wrong.Message}");
+        }
     }
 
     Section Open(string[] names)
@@ -59,7 +78,8 @@ sealed class Score
         var section = new Section();
         // Like another one, but for the lines that follow.
         if (names.Length > 1)
-            foreach ((string part, var bars) in Find(names[1]).lines) section.lines[part] = bars;
+            foreach ((string part, var bars) in Find(names[1]).lines)
+                section.lines[part] = bars;
         _sections[names[0]] = section;
         _own.Clear();
         return section;
@@ -69,40 +89,75 @@ sealed class Score
     {
         int bar = line.IndexOf('|');
         string name = bar < 0 ? line : line[..bar].Trim();
-        if (name != "chords" && !_parts.ContainsKey(name)) throw new FormatException($"Nobody is called \"{name}\".");
-        if (_own.Add(name)) section.lines[name] = [];
-        if (bar >= 0) section.lines[name].AddRange(line[(bar + 1)..].TrimEnd('|', ' ').Split('|').Select(text => (text.Trim(), _line)));
+        if (name != "chords" && !_parts.ContainsKey(name))
+            throw new FormatException($"Nobody is called \"{name}\".");
+        if (_own.Add(name))
+            section.lines[name] = [];
+        if (bar >= 0)
+            section
+                .lines[name]
+                .AddRange(line[(bar + 1)..].TrimEnd('|', ' ').Split('|').Select(text => (text.Trim(), _line)));
     }
 
     void ReadHead(string[] words)
     {
         switch (words[0])
         {
-            case "tempo": tempo = Number(words[1]); break;
-            case "beats": beatsPerBar = (int)Number(words[1]); break;
-            case "swing": swing = Number(words[1]); break;
-            case "room": roomSeconds = Number(words[1]); break;
-            case "loudness": loudness = Number(words[1]); break;
-            case "order": _order = words[1..]; break;
+            case "tempo":
+                tempo = Number(words[1]);
+                break;
+            case "beats":
+                beatsPerBar = (int)Number(words[1]);
+                break;
+            case "swing":
+                swing = Number(words[1]);
+                break;
+            case "room":
+                roomSeconds = Number(words[1]);
+                break;
+            case "loudness":
+                loudness = Number(words[1]);
+                break;
+            case "order":
+                _order = words[1..];
+                break;
             case "part" or "drum" when words.Length >= 3:
-                var part = new Part { name = words[1], instrument = words[2], isDrum = words[0] == "drum" };
+                var part = new Part
+                {
+                    name = words[1],
+                    instrument = words[2],
+                    isDrum = words[0] == "drum",
+                };
                 foreach (string word in words[3..])
                 {
                     string[] pair = word.Split('=');
-                    if (pair.Length != 2) throw new FormatException($"\"{word}\" should be a name and a value, such as gain=0.5.");
+                    if (pair.Length != 2)
+                        throw new FormatException($"\"{word}\" should be a name and a value, such as gain=0.5.");
                     switch (pair[0])
                     {
-                        case "gain": part.gain = Number(pair[1]); break;
-                        case "pan": part.pan = Number(pair[1]); break;
-                        case "room": part.room = Number(pair[1]); break;
-                        case "echo": part.echo = Number(pair[1]); break;
-                        case "low" when Note.TryRead(pair[1], out int low): part.low = low; break;
-                        default: throw new FormatException($"\"{word}\" means nothing here.");
+                        case "gain":
+                            part.gain = Number(pair[1]);
+                            break;
+                        case "pan":
+                            part.pan = Number(pair[1]);
+                            break;
+                        case "room":
+                            part.room = Number(pair[1]);
+                            break;
+                        case "echo":
+                            part.echo = Number(pair[1]);
+                            break;
+                        case "low" when Note.TryRead(pair[1], out int low):
+                            part.low = low;
+                            break;
+                        default:
+                            throw new FormatException($"\"{word}\" means nothing here.");
                     }
                 }
                 _parts[part.name] = part;
                 break;
-            default: throw new FormatException($"\"{string.Join(' ', words)}\" means nothing here.");
+            default:
+                throw new FormatException($"\"{string.Join(' ', words)}\" means nothing here.");
         }
     }
 
@@ -112,20 +167,36 @@ sealed class Score
         int plus = word.IndexOf('+');
         int higher = plus < 0 ? 0 : (int)Number(word[(plus + 1)..]);
         Section section = Find(plus < 0 ? word : word[..plus]);
-        if (!section.lines.TryGetValue("chords", out var chordBars)) throw new FormatException($"Section {word} has no chords.");
+        if (!section.lines.TryGetValue("chords", out var chordBars))
+            throw new FormatException($"Section {word} has no chords.");
         foreach ((string name, var bars) in section.lines)
         {
-            if (name == "chords" || bars.Count == 0) continue;
+            if (name == "chords" || bars.Count == 0)
+                continue;
             _line = bars[0].Line;
             // A short line is repeated, so a rhythm is written once.
-            if (chordBars.Count % bars.Count != 0) throw new FormatException($"{name} has {bars.Count} bars, but there are {chordBars.Count} of chords.");
+            if (chordBars.Count % bars.Count != 0)
+                throw new FormatException($"{name} has {bars.Count} bars, but there are {chordBars.Count} of chords.");
             int? last = null;
             int held = -1;
             for (int bar = 0; bar < chordBars.Count; bar++)
             {
                 _line = bars[bar % bars.Count].Line;
-                Chord[] chords = [.. chordBars[bar].Text.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(chord => new Chord(chord))];
-                PlayBar(_parts[name], bars[bar % bars.Count].Text, chords, beats + bar * beatsPerBar, higher, ref last, ref held);
+                Chord[] chords =
+                [
+                    .. chordBars[bar]
+                        .Text.Split(' ', StringSplitOptions.RemoveEmptyEntries)
+                        .Select(chord => new Chord(chord)),
+                ];
+                PlayBar(
+                    _parts[name],
+                    bars[bar % bars.Count].Text,
+                    chords,
+                    beats + bar * beatsPerBar,
+                    higher,
+                    ref last,
+                    ref held
+                );
             }
         }
         beats += chordBars.Count * beatsPerBar;
@@ -133,31 +204,49 @@ sealed class Score
 
     void PlayBar(Part part, string text, Chord[] chords, double start, int higher, ref int? last, ref int held)
     {
-        string[] words = text.Contains(' ') || text.Any(letter => !"0123456789xXo.-".Contains(letter))
-            ? text.Split(' ', StringSplitOptions.RemoveEmptyEntries) : [.. text.Select(letter => letter.ToString())];
+        string[] words =
+            text.Contains(' ') || text.Any(letter => !"0123456789xXo.-".Contains(letter))
+                ? text.Split(' ', StringSplitOptions.RemoveEmptyEntries)
+                : [.. text.Select(letter => letter.ToString())];
         double length = (double)beatsPerBar / Math.Max(1, words.Length);
         for (int i = 0; i < words.Length; i++)
         {
             string word = words[i];
             if (word == "-")
             {
-                for (int n = held; n >= 0 && n < notes.Count; n++) notes[n] = notes[n] with { Beats = notes[n].Beats + length };
+                for (int n = held; n >= 0 && n < notes.Count; n++)
+                    notes[n] = notes[n] with { Beats = notes[n].Beats + length };
                 continue;
             }
             int first = notes.Count;
             Chord chord = chords[i * chords.Length / words.Length];
             double at = start + i * length;
             // The first beat of a bar is the heaviest, what lies between beats the lightest.
-            double strength = i == 0 ? 1 : at % 1 < 0.01 ? 0.9 : 0.8;
-            if (word == ".") { held = -1; continue; }
+            double strength =
+                i == 0 ? 1
+                : at % 1 < 0.01 ? 0.9
+                : 0.8;
+            if (word == ".")
+            {
+                held = -1;
+                continue;
+            }
             if (word is "x" or "X" or "o")
             {
-                strength *= word == "X" ? 1.25 : word == "o" ? 0.5 : 1;
-                if (part.isDrum) notes.Add(new Played(part, at, length, 0, strength));
-                else foreach (int tone in chord.Within(part.low)) notes.Add(new Played(part, at, length, tone + higher, strength));
+                strength *=
+                    word == "X" ? 1.25
+                    : word == "o" ? 0.5
+                    : 1;
+                if (part.isDrum)
+                    notes.Add(new Played(part, at, length, 0, strength));
+                else
+                    foreach (int tone in chord.Within(part.low))
+                        notes.Add(new Played(part, at, length, tone + higher, strength));
             }
-            else if (part.isDrum) throw new FormatException($"A drum has x, X and o, and no \"{word}\".");
-            else if (int.TryParse(word, out int number)) notes.Add(new Played(part, at, length, chord.Tone(part.low, number) + higher, strength));
+            else if (part.isDrum)
+                throw new FormatException($"A drum has x, X and o, and no \"{word}\".");
+            else if (int.TryParse(word, out int number))
+                notes.Add(new Played(part, at, length, chord.Tone(part.low, number) + higher, strength));
             else
             {
                 last = Pitch(word, last ?? part.low + 6);
@@ -170,13 +259,21 @@ sealed class Score
     /// <summary>A note without its octave is the nearest one to the note before.</summary>
     static int Pitch(string word, int last)
     {
-        if (Note.TryRead(word, out int note)) return note;
-        if (!Note.TryReadStep(word, out int step, out int used) || used != word.Length) throw new FormatException($"\"{word}\" is no note.");
+        if (Note.TryRead(word, out int note))
+            return note;
+        if (!Note.TryReadStep(word, out int step, out int used) || used != word.Length)
+            throw new FormatException($"\"{word}\" is no note.");
         int above = last + ((step - last) % 12 + 12) % 12;
         return above - last > 6 ? above - 12 : above;
     }
 
-    Section Find(string name) => _sections.TryGetValue(name, out Section? section) ? section : throw new FormatException($"There is no section \"{name}\".");
+    Section Find(string name) =>
+        _sections.TryGetValue(name, out Section? section)
+            ? section
+            : throw new FormatException($"There is no section \"{name}\".");
 
-    static double Number(string word) => double.TryParse(word, CultureInfo.InvariantCulture, out double number) ? number : throw new FormatException($"\"{word}\" is no number.");
+    static double Number(string word) =>
+        double.TryParse(word, CultureInfo.InvariantCulture, out double number)
+            ? number
+            : throw new FormatException($"\"{word}\" is no number.");
 }

@@ -25,8 +25,12 @@ public sealed class ControllerAppearance : Component
 
     public void Apply()
     {
-        layout.Object.LocalScale = _originalScale * new Vector2(ControllerAppearanceSettings.Width, ControllerAppearanceSettings.Height);
-        opacityGroup.alpha = isNeeded && ControllerAppearanceSettings.Opacity <= 0 ? ControllerAppearanceSettings.DefaultOpacity : ControllerAppearanceSettings.Opacity;
+        layout.Object.LocalScale =
+            _originalScale * new Vector2(ControllerAppearanceSettings.Width, ControllerAppearanceSettings.Height);
+        opacityGroup.alpha =
+            isNeeded && ControllerAppearanceSettings.Opacity <= 0
+                ? ControllerAppearanceSettings.DefaultOpacity
+                : ControllerAppearanceSettings.Opacity;
         beds?.Object.IsOn = ControllerAppearanceSettings.Opacity > 0;
         Place();
     }
@@ -42,7 +46,8 @@ public sealed class ControllerAppearance : Component
     /// <summary>In another window it may have more room, or less.</summary>
     protected override void LateUpdate()
     {
-        if (Game.Screens.Window != _window) Place();
+        if (Game.Screens.Window != _window)
+            Place();
     }
 
     protected override void Disabled() => ControllerAppearanceSettings.Changed -= Apply;
@@ -55,7 +60,13 @@ public sealed class ControllerAppearance : Component
         layout.LayoutNow();
         Area keys = layout.AreaOnCanvas;
         float unit = controllerRect.Object.Parent?.ToWorld.M11 ?? 1;
-        float left = (_window.Least.X - keys.Least.X) / unit, right = (_window.Most.X - keys.Most.X) / unit;
-        controllerRect.Shift = new(left > right ? 0 : Math.Clamp(ControllerAppearanceSettings.HorizontalOffset, Math.Min(left, 0), Math.Max(right, 0)), 0);
+        float left = (_window.Least.X - keys.Least.X) / unit,
+            right = (_window.Most.X - keys.Most.X) / unit;
+        controllerRect.Shift = new(
+            left > right
+                ? 0
+                : Math.Clamp(ControllerAppearanceSettings.HorizontalOffset, Math.Min(left, 0), Math.Max(right, 0)),
+            0
+        );
     }
 }

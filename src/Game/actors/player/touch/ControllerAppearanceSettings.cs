@@ -5,9 +5,15 @@ public static class ControllerAppearanceSettings
 {
     /// <summary>Units by which one press of the settings moves it.</summary>
     public const float PositionStep = 10;
-    public const float MinScale = 0.5f, MaxWidthScale = 1.5f, MaxHeightScale = 1.3f, DefaultOpacity = 0.3f;
+    public const float MinScale = 0.5f,
+        MaxWidthScale = 1.5f,
+        MaxHeightScale = 1.3f,
+        DefaultOpacity = 0.3f;
 
-    const string WidthKey = "control_width_scale", HeightKey = "control_height_scale", OpacityKey = "control_opacity", OffsetKey = "control_horizontal_offset";
+    const string WidthKey = "control_width_scale",
+        HeightKey = "control_height_scale",
+        OpacityKey = "control_opacity",
+        OffsetKey = "control_horizontal_offset";
 
     public static event Action? Changed
     {
@@ -45,8 +51,10 @@ public static class ControllerAppearanceSettings
 
     static void Set(params ReadOnlySpan<(string Key, float Value)> wishes)
     {
-        if (Game.Find<KeyValueStore>() is not { } store) return;
-        foreach ((string key, float value) in wishes) store.SetFloat(key, value);
+        if (Game.Find<KeyValueStore>() is not { } store)
+            return;
+        foreach ((string key, float value) in wishes)
+            store.SetFloat(key, value);
         store.FlushSoon();
         Game.Own<Listeners>().Tell();
     }
@@ -54,6 +62,7 @@ public static class ControllerAppearanceSettings
     sealed class Listeners
     {
         public event Action? Changed;
+
         public void Tell() => Changed?.Invoke();
     }
 }

@@ -1,6 +1,8 @@
 using Engine;
 
-/// <summary>One of the four keys of the pad. It answers to the finger that pressed it first, until that leaves it.</summary>
+/// <summary>
+/// One of the four keys of the pad. It answers to the finger that pressed it first, until that leaves it.
+/// </summary>
 public sealed class PadKey : Touchable
 {
     public required Image face;
@@ -19,12 +21,14 @@ public sealed class PadKey : Touchable
 
     protected override void PointerDown(Pointer pointer)
     {
-        if (_finger is not null) return;
+        if (_finger is not null)
+            return;
         _finger = pointer.Number;
         Pressed?.Invoke();
     }
 
     protected override void PointerLeft(Pointer pointer) => LetGo(pointer);
+
     protected override void PointerUp(Pointer pointer) => LetGo(pointer);
 
     protected override void Disabled()
@@ -35,7 +39,8 @@ public sealed class PadKey : Touchable
 
     void LetGo(Pointer pointer)
     {
-        if (_finger != pointer.Number) return;
+        if (_finger != pointer.Number)
+            return;
         _finger = null;
         Released?.Invoke(pointer.WasLost);
     }

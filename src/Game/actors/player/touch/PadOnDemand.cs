@@ -2,8 +2,8 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// The pad is there while finger or mouse steers, and goes with the first key unless it has something to tell. The room then makes way for it.
-/// Whoever has steered with it finds it there when he comes back.
+/// The pad is there while finger or mouse steers, and goes with the first key unless it has something to tell. The room
+/// then makes way for it. Whoever has steered with it finds it there when he comes back.
 /// </summary>
 public sealed class PadOnDemand : Component
 {
@@ -29,34 +29,40 @@ public sealed class PadOnDemand : Component
 
     protected override void LateUpdate()
     {
-        if (virtualController.ShowsBetterWay) Show(true);
+        if (virtualController.ShowsBetterWay)
+            Show(true);
         MakeRoom(keys.Object.IsOn ? keys.AreaOnCanvas : null);
     }
 
     /// <summary>Whoever presses a button steers nobody, and the pad must not come between.</summary>
     void Touch(int pointer, Vector2 place)
     {
-        if (!Game.Screens.Covers(place)) Show(true);
+        if (!Game.Screens.Covers(place))
+            Show(true);
     }
 
     void PressKey(Vector2 way)
     {
-        if (!keys.Object.IsOn) return;
+        if (!keys.Object.IsOn)
+            return;
         virtualController.AbortDirectionalInput();
         Show(virtualController.ShowsBetterWay);
     }
 
     void Show(bool isShown)
     {
-        if (keys.Object.IsOn == isShown) return;
+        if (keys.Object.IsOn == isShown)
+            return;
         keys.Object.IsOn = isShown;
-        if (Game.Find<KeyValueStore>() is not { } store) return;
+        if (Game.Find<KeyValueStore>() is not { } store)
+            return;
         store.SetInt(ShownKey, isShown ? 1 : 0);
         store.FlushSoon();
     }
 
     static void MakeRoom(Area? thumb)
     {
-        if (CameraController.TryGetInstance(out CameraController? camera)) camera.Thumb = thumb;
+        if (CameraController.TryGetInstance(out CameraController? camera))
+            camera.Thumb = thumb;
     }
 }

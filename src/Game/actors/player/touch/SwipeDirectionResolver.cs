@@ -6,9 +6,12 @@ public static class SwipeDirectionResolver
     public static bool TryResolve(Vector2 delta, float thresholdPixels, out Direction direction)
     {
         direction = Direction.Common;
-        if (thresholdPixels <= 0 || delta.Length() < thresholdPixels) return false;
-        if (MathF.Abs(delta.X) > MathF.Abs(delta.Y)) direction = delta.X > 0 ? Direction.Right : Direction.Left;
-        else if (delta.Y != 0) direction = delta.Y > 0 ? Direction.Up : Direction.Down;
+        if (thresholdPixels <= 0 || delta.Length() < thresholdPixels)
+            return false;
+        if (MathF.Abs(delta.X) > MathF.Abs(delta.Y))
+            direction = delta.X > 0 ? Direction.Right : Direction.Left;
+        else if (delta.Y != 0)
+            direction = delta.Y > 0 ? Direction.Up : Direction.Down;
         return direction != Direction.Common;
     }
 }

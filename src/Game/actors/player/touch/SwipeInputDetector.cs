@@ -2,12 +2,15 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// Presses the pad by swipes anywhere in the world. A flick is a tap, however long; a swipe whose finger comes to rest is held, and so charges.
-/// Whatever gets between ends it, and a second finger also keeps new ones from beginning until all are up.
+/// Presses the pad by swipes anywhere in the world. A flick is a tap, however long; a swipe whose finger comes to rest
+/// is held, and so charges. Whatever gets between ends it, and a second finger also keeps new ones from beginning until
+/// all are up.
 /// </summary>
 public sealed class SwipeInputDetector : Component
 {
-    const float PartOfScreen = 0.06f, LeastPixels = 48, MostPixels = 120;
+    const float PartOfScreen = 0.06f,
+        LeastPixels = 48,
+        MostPixels = 120;
 
     /// <summary>Units that a resting hand may tremble.</summary>
     const float Trembles = 12;
@@ -16,7 +19,8 @@ public sealed class SwipeInputDetector : Component
 
     SwipeState _state;
     int _finger;
-    Vector2 _start, _restsAt;
+    Vector2 _start,
+        _restsAt;
     float _threshold;
     Direction _way;
     Ref<PlayerController> _steered;
@@ -30,7 +34,8 @@ public sealed class SwipeInputDetector : Component
         input.PointerLost += Lose;
         Game.Application.FocusLost += Forget;
         Game.Application.Paused += Forget;
-        if (EventManager.Instance is not { } events) return;
+        if (EventManager.Instance is not { } events)
+            return;
         events.OnRoomStart += ForgetRoom;
         events.OnRoomExit += ForgetRoom;
     }
@@ -45,7 +50,8 @@ public sealed class SwipeInputDetector : Component
         input.PointerLost -= Lose;
         Game.Application.FocusLost -= Forget;
         Game.Application.Paused -= Forget;
-        if (!EventManager.TryGetInstance(out EventManager? events)) return;
+        if (!EventManager.TryGetInstance(out EventManager? events))
+            return;
         events.OnRoomStart -= ForgetRoom;
         events.OnRoomExit -= ForgetRoom;
     }
@@ -53,17 +59,33 @@ public sealed class SwipeInputDetector : Component
     protected override void Update()
     {
         bool isUnderWay = _state is SwipeState.Pending or SwipeState.Locked;
-        if (isUnderWay && (!CanSwipe() || _state == SwipeState.Locked && GameManager.Instance?.ActivePlayer?.thisController != _steered.Now)) Suppress();
+        if (
+            isUnderWay
+            && (
+                !CanSwipe()
+                || _state == SwipeState.Locked && GameManager.Instance?.ActivePlayer?.thisController != _steered.Now
+            )
+        )
+            Suppress();
     }
 
     void Press(int finger, Vector2 place)
     {
-        if (_state is SwipeState.Pending or SwipeState.Locked) Suppress();
-        if (_state != SwipeState.Idle || Game.Of<Input>().PointersDown != 1 || !CanSwipe() || Game.Screens.Covers(place) || !IsSafe(place)) return;
+        if (_state is SwipeState.Pending or SwipeState.Locked)
+            Suppress();
+        if (
+            _state != SwipeState.Idle
+            || Game.Of<Input>().PointersDown != 1
+            || !CanSwipe()
+            || Game.Screens.Covers(place)
+            || !IsSafe(place)
+        )
+            return;
         CanvasFit fit = Game.Of<ISurface>().Fit;
         Vector2 window = fit.Window.Size * fit.PixelsPerUnit;
         (_state, _finger, _start) = (SwipeState.Pending, finger, place);
-        _threshold = Math.Clamp(PartOfScreen * Math.Min(window.X, window.Y), LeastPixels, MostPixels) / fit.PixelsPerUnit;
+        _threshold =
+            Math.Clamp(PartOfScreen * Math.Min(window.X, window.Y), LeastPixels, MostPixels) / fit.PixelsPerUnit;
     }
 
     void Move(int finger, Vector2 place)
@@ -73,7 +95,12 @@ public sealed class SwipeInputDetector : Component
             _restsAt = place;
             _steered.Now?.VirtualMoveGoesOn(_way);
         }
-        if (_state != SwipeState.Pending || finger != _finger || !SwipeDirectionResolver.TryResolve(place - _start, _threshold, out _way)) return;
+        if (
+            _state != SwipeState.Pending
+            || finger != _finger
+            || !SwipeDirectionResolver.TryResolve(place - _start, _threshold, out _way)
+        )
+            return;
         (_state, _restsAt, _steered) = (SwipeState.Locked, place, GameManager.Instance?.ActivePlayer?.thisController);
         virtualController.BeginDirectionalInput(_way);
     }
@@ -82,27 +109,32 @@ public sealed class SwipeInputDetector : Component
     {
         if (_state == SwipeState.SuppressedUntilNoPointers)
         {
-            if (Game.Of<Input>().PointersDown == 0) _state = SwipeState.Idle;
+            if (Game.Of<Input>().PointersDown == 0)
+                _state = SwipeState.Idle;
             return;
         }
         // One that was quick ends where nobody has seen it yet.
         Move(finger, place);
-        if (_state == SwipeState.Idle || finger != _finger) return;
+        if (_state == SwipeState.Idle || finger != _finger)
+            return;
         bool isHeld = _state == SwipeState.Locked;
         _state = SwipeState.Idle;
-        if (isHeld) virtualController.ReleaseDirectionalInput(_way);
+        if (isHeld)
+            virtualController.ReleaseDirectionalInput(_way);
     }
 
     /// <summary>Its release follows.</summary>
     void Lose(int finger)
     {
-        if (_state is SwipeState.Pending or SwipeState.Locked) Suppress();
+        if (_state is SwipeState.Pending or SwipeState.Locked)
+            Suppress();
     }
 
     void Suppress()
     {
         Forget();
-        if (Game.Of<Input>().PointersDown > 0) _state = SwipeState.SuppressedUntilNoPointers;
+        if (Game.Of<Input>().PointersDown > 0)
+            _state = SwipeState.SuppressedUntilNoPointers;
     }
 
     void ForgetRoom(Room room) => Forget();
@@ -111,7 +143,8 @@ public sealed class SwipeInputDetector : Component
     {
         bool isHeld = _state == SwipeState.Locked;
         _state = SwipeState.Idle;
-        if (isHeld) virtualController.AbortDirectionalInput();
+        if (isHeld)
+            virtualController.AbortDirectionalInput();
     }
 
     bool IsSafe(Vector2 place)
@@ -121,7 +154,9 @@ public sealed class SwipeInputDetector : Component
     }
 
     static bool CanSwipe() =>
-        SwipeInputSettings.Enabled && GameManager.Instance is { ActivePlayer: { thisController: not null, IsDie: false } } game && !game.InGamePlayPauseCheck()
+        SwipeInputSettings.Enabled
+        && GameManager.Instance is { ActivePlayer: { thisController: not null, IsDie: false } } game
+        && !game.InGamePlayPauseCheck()
         && UIManager.Instance is not ({ CurrentOpenPopup: not null } or { IsTransitioning: true });
 
     enum SwipeState
@@ -129,6 +164,7 @@ public sealed class SwipeInputDetector : Component
         Idle = 0,
         Pending = 1,
         Locked = 2,
+
         /// <summary>Until every finger is up.</summary>
         SuppressedUntilNoPointers = 3,
     }

@@ -10,7 +10,8 @@ public static class SwipeInputSettings
         get => Game.Find<KeyValueStore>()?.GetInt(PlayerPrefsKey) == 1;
         set
         {
-            if (Game.Find<KeyValueStore>() is not { } store) return;
+            if (Game.Find<KeyValueStore>() is not { } store)
+                return;
             store.SetInt(PlayerPrefsKey, value ? 1 : 0);
             store.FlushSoon();
         }

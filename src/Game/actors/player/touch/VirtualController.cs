@@ -1,9 +1,14 @@
 using Engine;
 
-/// <summary>Steers the hero by touch, as keys do. One direction counts at a time, and a swipe presses the same keys as a thumb.</summary>
+/// <summary>
+/// Steers the hero by touch, as keys do. One direction counts at a time, and a swipe presses the same keys as a thumb.
+/// </summary>
 public sealed class VirtualController : Component
 {
-    public required PadKey upButton, downButton, leftButton, rightButton;
+    public required PadKey upButton,
+        downButton,
+        leftButton,
+        rightButton;
 
     readonly Dictionary<PadKey, Picture?> _faces = [];
     Ref<PlayerController> _receiver;
@@ -41,7 +46,8 @@ public sealed class VirtualController : Component
     public void ReleaseDirectionalInput(Direction direction)
     {
         DevTopicUnlockController.NotifyVirtualMoveCancel(direction);
-        if (Held != direction) return;
+        if (Held != direction)
+            return;
         Hold(null);
         _receiver.Now?.VirtualMoveCancel(direction);
         Game.Own<Presses>().TellEnd(direction);
@@ -50,7 +56,8 @@ public sealed class VirtualController : Component
     /// <summary>As if it had never been pressed.</summary>
     public void AbortDirectionalInput()
     {
-        if (Held is not { } direction) return;
+        if (Held is not { } direction)
+            return;
         Hold(null);
         _receiver.Now?.VirtualMoveAbort(direction);
         Game.Own<Presses>().TellEnd(direction);
@@ -63,28 +70,36 @@ public sealed class VirtualController : Component
     public void SetDirectionalEnforceVisual(Direction direction, Picture? enforceSprite)
     {
         ClearDirectionalEnforceVisual();
-        if (enforceSprite is null || KeyOf(direction) is not { } key) return;
+        if (enforceSprite is null || KeyOf(direction) is not { } key)
+            return;
         (key.face.picture, ShowsBetterWay) = (enforceSprite, true);
     }
 
     public void ClearDirectionalEnforceVisual()
     {
         ShowsBetterWay = false;
-        foreach ((PadKey key, Picture? face) in _faces) key.face.picture = face;
+        foreach ((PadKey key, Picture? face) in _faces)
+            key.face.picture = face;
     }
 
     protected override void Created()
     {
-        foreach (Direction direction in (ReadOnlySpan<Direction>)[Direction.Up, Direction.Down, Direction.Left, Direction.Right])
+        foreach (
+            Direction direction in (ReadOnlySpan<Direction>)
+                [Direction.Up, Direction.Down, Direction.Left, Direction.Right]
+        )
         {
-            if (KeyOf(direction) is not { } key) continue;
+            if (KeyOf(direction) is not { } key)
+                continue;
             _faces[key] = key.face.picture;
             key.light.Object.IsOn = false;
             key.Pressed += () => BeginDirectionalInput(direction);
             key.Released += isLost =>
             {
-                if (isLost && Held == direction) AbortDirectionalInput();
-                else ReleaseDirectionalInput(direction);
+                if (isLost && Held == direction)
+                    AbortDirectionalInput();
+                else
+                    ReleaseDirectionalInput(direction);
             };
         }
     }
@@ -97,24 +112,30 @@ public sealed class VirtualController : Component
 
     void Hold(Direction? direction)
     {
-        if (Held is { } before && KeyOf(before) is { } old) old.light.Object.IsOn = false;
+        if (Held is { } before && KeyOf(before) is { } old)
+            old.light.Object.IsOn = false;
         Held = direction;
-        if (direction is { } now && KeyOf(now) is { } key) key.light.Object.IsOn = true;
+        if (direction is { } now && KeyOf(now) is { } key)
+            key.light.Object.IsOn = true;
     }
 
-    public PadKey? KeyOf(Direction direction) => direction switch
-    {
-        Direction.Up => upButton,
-        Direction.Down => downButton,
-        Direction.Left => leftButton,
-        Direction.Right => rightButton,
-        _ => null,
-    };
+    public PadKey? KeyOf(Direction direction) =>
+        direction switch
+        {
+            Direction.Up => upButton,
+            Direction.Down => downButton,
+            Direction.Left => leftButton,
+            Direction.Right => rightButton,
+            _ => null,
+        };
 
     sealed class Presses
     {
-        public event Action<Direction>? Started, Ended;
+        public event Action<Direction>? Started,
+            Ended;
+
         public void TellStart(Direction direction) => Started?.Invoke(direction);
+
         public void TellEnd(Direction direction) => Ended?.Invoke(direction);
     }
 }

@@ -1,7 +1,8 @@
 /// <summary>So many blessings make the hero stronger, and again as many once more.</summary>
 public sealed class BlessedSupportPassive : ActingSupportPassive
 {
-    public override ISupportPassiveRuntimeEffect Begin(Player owner, float value) => new ShamanSupportPassiveEffect(owner, (int)value);
+    public override ISupportPassiveRuntimeEffect Begin(Player owner, float value) =>
+        new ShamanSupportPassiveEffect(owner, (int)value);
 }
 
 public sealed class ShamanSupportPassiveEffect : ISupportPassiveRuntimeEffect
@@ -15,24 +16,31 @@ public sealed class ShamanSupportPassiveEffect : ISupportPassiveRuntimeEffect
     public ShamanSupportPassiveEffect(Player owner, int blessingsPerStack)
     {
         (_owner, _blessingsPerStack) = (owner, blessingsPerStack);
-        if (owner.currentPlayerBlesses is not { } blessings) return;
+        if (owner.currentPlayerBlesses is not { } blessings)
+            return;
         blessings.OnBlessingCountChanged += Count;
         Count(blessings.MyArtifacts.Count);
     }
 
     public void CleanUp()
     {
-        if (_owner.currentPlayerBlesses is { } blessings) blessings.OnBlessingCountChanged -= Count;
+        if (_owner.currentPlayerBlesses is { } blessings)
+            blessings.OnBlessingCountChanged -= Count;
         _owner.AttributeSystem?.RemoveAllModifiersFromSource(this);
     }
 
     void Count(int blessings)
     {
         int stacks = blessings / _blessingsPerStack;
-        if (stacks == _stacks || _owner.AttributeSystem is not { } stats) return;
+        if (stacks == _stacks || _owner.AttributeSystem is not { } stats)
+            return;
         _stacks = stacks;
         stats.RemoveAllModifiersFromSource(this, emitDirty: false);
-        if (stacks > 0) stats.AddModifier(StatType.Attack, new(AttackIncreasePerStack * stacks, ModifierType.Percent, this, StatModifierLayer.Run));
+        if (stacks > 0)
+            stats.AddModifier(
+                StatType.Attack,
+                new(AttackIncreasePerStack * stacks, ModifierType.Percent, this, StatModifierLayer.Run)
+            );
         stats.SetDirty();
     }
 }

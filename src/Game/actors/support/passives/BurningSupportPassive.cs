@@ -3,7 +3,8 @@ using Engine;
 /// <summary>Blows sometimes set fire to whom they hit.</summary>
 public sealed class BurningSupportPassive : ActingSupportPassive
 {
-    public override ISupportPassiveRuntimeEffect Begin(Player owner, float value) => new BelfaSupportPassiveEffect(owner, value / 100);
+    public override ISupportPassiveRuntimeEffect Begin(Player owner, float value) =>
+        new BelfaSupportPassiveEffect(owner, value / 100);
 }
 
 public sealed class BelfaSupportPassiveEffect : ISupportPassiveRuntimeEffect
@@ -16,17 +17,23 @@ public sealed class BelfaSupportPassiveEffect : ISupportPassiveRuntimeEffect
     public BelfaSupportPassiveEffect(Player owner, float procChance)
     {
         (_owner, _procChance) = (owner, procChance);
-        if (owner.AttackSystem is { } attacks) attacks.onNormalAttackHit += Burn;
+        if (owner.AttackSystem is { } attacks)
+            attacks.onNormalAttackHit += Burn;
     }
 
     public void CleanUp()
     {
-        if (_owner.AttackSystem is { } attacks) attacks.onNormalAttackHit -= Burn;
+        if (_owner.AttackSystem is { } attacks)
+            attacks.onNormalAttackHit -= Burn;
     }
 
     void Burn(IDamageable? target, DamageInfo hit)
     {
-        if ((target?.Object.GetInParents<Enemy>() ?? target?.Object.GetInChildren<Enemy>()) is { IsDie: false, ConditionHandler: { } conditions } && Game.Of<IChance>().Part() < _procChance)
+        if (
+            (target?.Object.GetInParents<Enemy>() ?? target?.Object.GetInChildren<Enemy>())
+                is { IsDie: false, ConditionHandler: { } conditions }
+            && Game.Of<IChance>().Part() < _procChance
+        )
             conditions.AddEffect(StatusType.Burn, ScorchGrade, _owner, this);
     }
 }

@@ -1,7 +1,8 @@
 /// <summary>Hits harder whoever suffers from anything.</summary>
 public sealed class ChillingSupportPassive : ActingSupportPassive
 {
-    public override ISupportPassiveRuntimeEffect Begin(Player owner, float value) => new NivSupportPassiveEffect(owner, value / 100);
+    public override ISupportPassiveRuntimeEffect Begin(Player owner, float value) =>
+        new NivSupportPassiveEffect(owner, value / 100);
 }
 
 public sealed class NivSupportPassiveEffect : ISupportPassiveRuntimeEffect
@@ -12,11 +13,13 @@ public sealed class NivSupportPassiveEffect : ISupportPassiveRuntimeEffect
     public NivSupportPassiveEffect(Player owner, float damageBonus)
     {
         (_stats, _damageBonus) = (owner.AttributeSystem, damageBonus);
-        if (_stats is not null) _stats.DebuffDamageMultiplier += damageBonus;
+        if (_stats is not null)
+            _stats.DebuffDamageMultiplier += damageBonus;
     }
 
     public void CleanUp()
     {
-        if (_stats is not null) _stats.DebuffDamageMultiplier -= _damageBonus;
+        if (_stats is not null)
+            _stats.DebuffDamageMultiplier -= _damageBonus;
     }
 }

@@ -3,7 +3,8 @@ using Engine;
 /// <summary>Some pickaxes come back from the wall that they broke.</summary>
 public sealed class DiggingSupportPassive : ActingSupportPassive
 {
-    public override ISupportPassiveRuntimeEffect Begin(Player owner, float value) => new BroganSupportPassiveEffect(value / 100);
+    public override ISupportPassiveRuntimeEffect Begin(Player owner, float value) =>
+        new BroganSupportPassiveEffect(value / 100);
 }
 
 public sealed class BroganSupportPassiveEffect : ISupportPassiveRuntimeEffect
@@ -13,16 +14,19 @@ public sealed class BroganSupportPassiveEffect : ISupportPassiveRuntimeEffect
     public BroganSupportPassiveEffect(float refundChance)
     {
         _refundChance = refundChance;
-        if (EventManager.Instance is { } events) events.OnWallPickaxeConsumed += GiveBack;
+        if (EventManager.Instance is { } events)
+            events.OnWallPickaxeConsumed += GiveBack;
     }
 
     public void CleanUp()
     {
-        if (EventManager.TryGetInstance(out EventManager? events)) events.OnWallPickaxeConsumed -= GiveBack;
+        if (EventManager.TryGetInstance(out EventManager? events))
+            events.OnWallPickaxeConsumed -= GiveBack;
     }
 
     void GiveBack(int consumed)
     {
-        if (Game.Of<IChance>().Part() < _refundChance) ItemManager.Instance?.AddPickaxes(1);
+        if (Game.Of<IChance>().Part() < _refundChance)
+            ItemManager.Instance?.AddPickaxes(1);
     }
 }

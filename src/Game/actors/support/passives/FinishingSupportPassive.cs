@@ -1,7 +1,8 @@
 /// <summary>Hits harder who is nearly beaten.</summary>
 public sealed class FinishingSupportPassive : ActingSupportPassive
 {
-    public override ISupportPassiveRuntimeEffect Begin(Player owner, float value) => new KaronSupportPassiveEffect(owner, value / 100);
+    public override ISupportPassiveRuntimeEffect Begin(Player owner, float value) =>
+        new KaronSupportPassiveEffect(owner, value / 100);
 }
 
 public sealed class KaronSupportPassiveEffect : ISupportPassiveRuntimeEffect
@@ -14,17 +15,23 @@ public sealed class KaronSupportPassiveEffect : ISupportPassiveRuntimeEffect
     public KaronSupportPassiveEffect(Player owner, float damageIncrease)
     {
         (_owner, _damageIncrease) = (owner, damageIncrease);
-        if (owner.AttackSystem is { } attacks) attacks.onBeforeAttackApplied += Sharpen;
+        if (owner.AttackSystem is { } attacks)
+            attacks.onBeforeAttackApplied += Sharpen;
     }
 
     public void CleanUp()
     {
-        if (_owner.AttackSystem is { } attacks) attacks.onBeforeAttackApplied -= Sharpen;
+        if (_owner.AttackSystem is { } attacks)
+            attacks.onBeforeAttackApplied -= Sharpen;
     }
 
     void Sharpen(IDamageable? target, AttackInstance attack)
     {
-        if (!_owner.IsDie && target is { IsHittable: true, Faction: Faction.Enemy, MaxDurability: > 0 } && target.CurrentDurability / target.MaxDurability <= LowHealthThreshold)
+        if (
+            !_owner.IsDie
+            && target is { IsHittable: true, Faction: Faction.Enemy, MaxDurability: > 0 }
+            && target.CurrentDurability / target.MaxDurability <= LowHealthThreshold
+        )
             attack.AddOneTimeModifier(new(this, BonusType.PercentDamage, _damageIncrease));
     }
 }

@@ -6,7 +6,8 @@ public sealed class OverloadingSupportPassive : ActingSupportPassive
 {
     public required Template seenOverload;
 
-    public override ISupportPassiveRuntimeEffect Begin(Player owner, float value) => new E100SupportPassiveEffect(owner, value, seenOverload);
+    public override ISupportPassiveRuntimeEffect Begin(Player owner, float value) =>
+        new E100SupportPassiveEffect(owner, value, seenOverload);
 }
 
 public sealed class E100SupportPassiveEffect : ISupportPassiveRuntimeEffect
@@ -24,12 +25,14 @@ public sealed class E100SupportPassiveEffect : ISupportPassiveRuntimeEffect
         (_owner, _duration) = (owner, duration);
         _seen = seenOverload.Copy(owner.Object, default);
         _seen.IsOn = false;
-        if (EventManager.Instance is { } events) events.OnEnemyDied += Overload;
+        if (EventManager.Instance is { } events)
+            events.OnEnemyDied += Overload;
     }
 
     public void CleanUp()
     {
-        if (EventManager.TryGetInstance(out EventManager? events)) events.OnEnemyDied -= Overload;
+        if (EventManager.TryGetInstance(out EventManager? events))
+            events.OnEnemyDied -= Overload;
         _overload?.Stop();
         _seen.Destroy();
     }
@@ -37,18 +40,24 @@ public sealed class E100SupportPassiveEffect : ISupportPassiveRuntimeEffect
     /// <summary>Another one makes it longer, not stronger.</summary>
     void Overload(Enemy fallen)
     {
-        if (_owner is not { IsDie: false, IsActive: true }) return;
+        if (_owner is not { IsDie: false, IsActive: true })
+            return;
         _ends = _owner.Clock.Time + _duration;
-        if (_overload is not { HasEnded: false }) _overload = _owner.Run(Co_Overload());
+        if (_overload is not { HasEnded: false })
+            _overload = _owner.Run(Co_Overload());
     }
 
     IEnumerator Co_Overload()
     {
-        _owner.AttributeSystem?.AddModifier(StatType.Attack, new(AttackIncrease, ModifierType.Percent, this, StatModifierLayer.Run));
+        _owner.AttributeSystem?.AddModifier(
+            StatType.Attack,
+            new(AttackIncrease, ModifierType.Percent, this, StatModifierLayer.Run)
+        );
         _seen.IsOn = true;
         try
         {
-            while (!_owner.Clock.IsOver(_ends)) yield return null;
+            while (!_owner.Clock.IsOver(_ends))
+                yield return null;
         }
         finally
         {

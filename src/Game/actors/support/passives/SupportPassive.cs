@@ -5,13 +5,15 @@ using Engine;
 public abstract class SupportPassive : ContentRecord, IChecked
 {
     public required PlayerType hero;
+
     /// <summary>For each breakthrough from 0 to 5, as players read it.</summary>
     public required float[] valuesByLevel;
 
     public void Check(ContentCheck check)
     {
         const int Levels = 6;
-        if (valuesByLevel.Length != Levels) check.Mistake($"a support has a value for each level from 0 to {Levels - 1}", nameof(valuesByLevel));
+        if (valuesByLevel.Length != Levels)
+            check.Mistake($"a support has a value for each level from 0 to {Levels - 1}", nameof(valuesByLevel));
     }
 }
 

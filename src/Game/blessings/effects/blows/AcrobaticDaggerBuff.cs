@@ -3,15 +3,20 @@ using Engine;
 
 public sealed class AcrobaticDaggerBuff : BlessBuff
 {
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveAcrobaticDaggerEffect(player, instance);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
+        new ActiveAcrobaticDaggerEffect(player, instance);
 }
 
-/// <summary>The fallen now and then bring critical hits for a while. Each of them by itself, so several add up.</summary>
-public sealed class ActiveAcrobaticDaggerEffect(Player player, BlessInstance instance) : BlessingEffect(player, instance)
+/// <summary>
+/// The fallen now and then bring critical hits for a while. Each of them by itself, so several add up.
+/// </summary>
+public sealed class ActiveAcrobaticDaggerEffect(Player player, BlessInstance instance)
+    : BlessingEffect(player, instance)
 {
     const float CritRateBonus = 30;
 
-    float _chance, _duration;
+    float _chance,
+        _duration;
     int _running;
 
     protected override void Begin() => OnEnemyDied(MaybeJuggle);
@@ -24,7 +29,8 @@ public sealed class ActiveAcrobaticDaggerEffect(Player player, BlessInstance ins
 
     void MaybeJuggle(Enemy enemy)
     {
-        if (!RollsUpTo(_chance)) return;
+        if (!RollsUpTo(_chance))
+            return;
         Run(Co_Juggle());
         ShowOnHero(BlessEffectType.JugglingKnife);
         FlashIcon();
@@ -33,7 +39,13 @@ public sealed class ActiveAcrobaticDaggerEffect(Player player, BlessInstance ins
     IEnumerator Co_Juggle()
     {
         SetStat(StatType.CriticalRate, ModifierType.Const, CritRateBonus * ++_running);
-        try { yield return Wait.Seconds(BlessingTimeHelper.GetScaledDuration(_duration)); }
-        finally { SetStat(StatType.CriticalRate, ModifierType.Const, CritRateBonus * --_running); }
+        try
+        {
+            yield return Wait.Seconds(BlessingTimeHelper.GetScaledDuration(_duration));
+        }
+        finally
+        {
+            SetStat(StatType.CriticalRate, ModifierType.Const, CritRateBonus * --_running);
+        }
     }
 }

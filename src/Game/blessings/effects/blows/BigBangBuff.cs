@@ -7,13 +7,16 @@ public sealed class BigBangBuff : BlessBuff
 {
     public required AttacksByGrade attacksByGrade;
 
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveBigBangEffect(player, instance, attacksByGrade);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
+        new ActiveBigBangEffect(player, instance, attacksByGrade);
 }
 
 /// <summary>Whoever falls bursts, and whom that hits may burst in turn.</summary>
-public sealed class ActiveBigBangEffect(Player player, BlessInstance instance, AttacksByGrade attacks) : BlessingEffect(player, instance)
+public sealed class ActiveBigBangEffect(Player player, BlessInstance instance, AttacksByGrade attacks)
+    : BlessingEffect(player, instance)
 {
-    const float ChainCooldown = 0.5f, SecondsToNext = 0.1f;
+    const float ChainCooldown = 0.5f,
+        SecondsToNext = 0.1f;
     const int ManyCooldowns = 100;
 
     readonly Dictionary<Ref<Enemy>, double> _spared = [];
@@ -27,23 +30,28 @@ public sealed class ActiveBigBangEffect(Player player, BlessInstance instance, A
 
     protected override void RecalculateStats() => _chance = NearestValueOf(BlessTag.Chance);
 
-    void Explode(Vector3 place) => InTurn(() =>
-    {
-        AttackData attack = attacks.For(Instance);
-        Hero.AttackSystem?.GenerateAttack(attack, Hero, PowerFor(attack), new([place]));
-        Sfx.PlayAt(SfxId.Blessing_BigBangExplosion, new(place.X, place.Y));
-        FlashIcon();
-    });
+    void Explode(Vector3 place) =>
+        InTurn(() =>
+        {
+            AttackData attack = attacks.For(Instance);
+            Hero.AttackSystem?.GenerateAttack(attack, Hero, PowerFor(attack), new([place]));
+            Sfx.PlayAt(SfxId.Blessing_BigBangExplosion, new(place.X, place.Y));
+            FlashIcon();
+        });
 
     void MaybeChain(IDamageable? target, DamageInfo hit)
     {
-        if (!attacks.Has(hit.AttackData) || EnemyOf(target) is not { } enemy) return;
-        if (_spared.TryGetValue(enemy, out double until) && !Hero.Clock.IsOver(until)) return;
+        if (!attacks.Has(hit.AttackData) || EnemyOf(target) is not { } enemy)
+            return;
+        if (_spared.TryGetValue(enemy, out double until) && !Hero.Clock.IsOver(until))
+            return;
         // Also when the chance fails, or a crowd would burst for ever.
         _spared[enemy] = Hero.Clock.Time + ChainCooldown;
-        if (!RollsUpTo(_chance)) return;
+        if (!RollsUpTo(_chance))
+            return;
         Run(Co_ExplodeSoon(new(enemy.Object.Position, 0)));
-        if (_spared.Count > ManyCooldowns) Forget();
+        if (_spared.Count > ManyCooldowns)
+            Forget();
     }
 
     IEnumerator Co_ExplodeSoon(Vector3 place)
@@ -55,6 +63,7 @@ public sealed class ActiveBigBangEffect(Player player, BlessInstance instance, A
     void Forget()
     {
         foreach ((Ref<Enemy> enemy, double until) in _spared)
-            if (Hero.Clock.IsOver(until)) _spared.Remove(enemy);
+            if (Hero.Clock.IsOver(until))
+                _spared.Remove(enemy);
     }
 }

@@ -4,11 +4,13 @@ public sealed class BlackDeathBuff : BlessBuff
 {
     public required AttacksByGrade attacksByGrade;
 
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveBlackDeathEffect(player, instance, attacksByGrade);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
+        new ActiveBlackDeathEffect(player, instance, attacksByGrade);
 }
 
 /// <summary>Where somebody fell, death lingers on.</summary>
-public sealed class ActiveBlackDeathEffect(Player player, BlessInstance instance, AttacksByGrade attacks) : BlessingEffect(player, instance)
+public sealed class ActiveBlackDeathEffect(Player player, BlessInstance instance, AttacksByGrade attacks)
+    : BlessingEffect(player, instance)
 {
     float _seconds;
 
@@ -19,7 +21,9 @@ public sealed class ActiveBlackDeathEffect(Player player, BlessInstance instance
     void Linger(Enemy fallen)
     {
         Vector3 place = CellOf(fallen);
-        Launch(attacks.For(Instance), place, place, cloud => cloud.duration = BlessingTimeHelper.GetScaledDuration(_seconds));
+        Launch(attacks.For(Instance), place, place, cloud =>
+            cloud.duration = BlessingTimeHelper.GetScaledDuration(_seconds)
+        );
         FlashIcon();
     }
 }

@@ -4,11 +4,13 @@ public sealed class BlueNovaBuff : BlessBuff
 {
     public required AttacksByGrade attacksByGrade;
 
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveBlueNovaEffect(player, instance, attacksByGrade);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
+        new ActiveBlueNovaEffect(player, instance, attacksByGrade);
 }
 
 /// <summary>A step may send out a cold wave. It hurts nobody, and freezes all but bosses.</summary>
-public sealed class ActiveBlueNovaEffect(Player player, BlessInstance instance, AttacksByGrade attacks) : BlessingEffect(player, instance)
+public sealed class ActiveBlueNovaEffect(Player player, BlessInstance instance, AttacksByGrade attacks)
+    : BlessingEffect(player, instance)
 {
     float _chance;
 
@@ -29,7 +31,12 @@ public sealed class ActiveBlueNovaEffect(Player player, BlessInstance instance, 
 
     void Freeze(IDamageable? target, DamageInfo hit)
     {
-        if (!attacks.Has(hit.AttackData) || EnemyOf(target) is not { ConditionHandler: { } conditions } enemy || enemy is EnemyBoss) return;
+        if (
+            !attacks.Has(hit.AttackData)
+            || EnemyOf(target) is not { ConditionHandler: { } conditions } enemy
+            || enemy is EnemyBoss
+        )
+            return;
         conditions.AddEffect(StatusType.Freeze, Instance.GetGradeForTag(BlessTag.Time) + 1, Hero, this);
         Sfx.PlayAt(SfxId.Blessing_IceNova_FreezeHit, enemy.Object.Position);
     }

@@ -5,11 +5,13 @@ public sealed class BoomerangBuff : BlessBuff
 {
     public required AttackData attackData;
 
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveBoomerangEffect(player, instance, attackData);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
+        new ActiveBoomerangEffect(player, instance, attackData);
 }
 
 /// <summary>Normal hits now and then throw a boomerang ahead.</summary>
-public sealed class ActiveBoomerangEffect(Player player, BlessInstance instance, AttackData attackData) : BlessingEffect(player, instance)
+public sealed class ActiveBoomerangEffect(Player player, BlessInstance instance, AttackData attackData)
+    : BlessingEffect(player, instance)
 {
     const float Reach = 5;
 
@@ -25,7 +27,8 @@ public sealed class ActiveBoomerangEffect(Player player, BlessInstance instance,
 
     void MaybeThrow(IDamageable? target, DamageInfo hit)
     {
-        if (!Rolls(_chance)) return;
+        if (!Rolls(_chance))
+            return;
         Vector3 way = Facing;
         NextStep(() => Strike(attackData, Place + Reach * way, SfxId.Blessing_Boomerang_Spawn));
     }

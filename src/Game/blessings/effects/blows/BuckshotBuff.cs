@@ -4,11 +4,13 @@ public sealed class BuckshotBuff : BlessBuff
 {
     public required AttackData attackData;
 
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveBuckShotEffect(player, instance, attackData);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
+        new ActiveBuckShotEffect(player, instance, attackData);
 }
 
 /// <summary>An enemy that is hit bursts into pellets.</summary>
-public sealed class ActiveBuckShotEffect(Player player, BlessInstance instance, AttackData attackData) : BlessingEffect(player, instance)
+public sealed class ActiveBuckShotEffect(Player player, BlessInstance instance, AttackData attackData)
+    : BlessingEffect(player, instance)
 {
     const int UsualPellets = 2;
 
@@ -20,7 +22,8 @@ public sealed class ActiveBuckShotEffect(Player player, BlessInstance instance, 
 
     void Burst(IDamageable? target, DamageInfo hit)
     {
-        if (target?.Object.GetInParents<Enemy>() is not { } enemy) return;
+        if (target?.Object.GetInParents<Enemy>() is not { } enemy)
+            return;
         Scatter(attackData, enemy, _pellets, PowerFor(attackData));
         Sfx.PlayAt(SfxId.Blessing_Buckshot_Activate, CellPlace);
         FlashIcon();

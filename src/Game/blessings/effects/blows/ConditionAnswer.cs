@@ -1,7 +1,8 @@
 using Engine;
 
 /// <summary>Normal hits on enemies are answered now and then by a condition, with a spark where it strikes.</summary>
-public abstract class ConditionAnswer(Player player, BlessInstance instance, Template spark) : BlessingEffect(player, instance)
+public abstract class ConditionAnswer(Player player, BlessInstance instance, Template spark)
+    : BlessingEffect(player, instance)
 {
     float _chance;
 
@@ -13,7 +14,8 @@ public abstract class ConditionAnswer(Player player, BlessInstance instance, Tem
 
     void MaybeAnswer(IDamageable? target, DamageInfo hit)
     {
-        if (EnemyOf(target) is not { ConditionHandler: { } conditions } enemy || !Rolls(_chance)) return;
+        if (EnemyOf(target) is not { ConditionHandler: { } conditions } enemy || !Rolls(_chance))
+            return;
         Afflict(conditions);
         Pool.Get(spark, enemy.Object.Position);
         FlashIcon();

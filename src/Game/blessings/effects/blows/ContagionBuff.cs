@@ -4,13 +4,17 @@ public sealed class ContagionBuff : BlessBuff
 {
     public required AttackData attackData;
 
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveContagionEffect(player, instance, attackData);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
+        new ActiveContagionEffect(player, instance, attackData);
 }
 
 /// <summary>Whoever burns, bleeds or is poisoned may infect others with it.</summary>
-public sealed class ActiveContagionEffect(Player player, BlessInstance instance, AttackData attackData) : BlessingEffect(player, instance)
+public sealed class ActiveContagionEffect(Player player, BlessInstance instance, AttackData attackData)
+    : BlessingEffect(player, instance)
 {
-    const float UsualChance = 0.3f, UsualPellets = 2, RestSeconds = 5;
+    const float UsualChance = 0.3f,
+        UsualPellets = 2,
+        RestSeconds = 5;
 
     /// <summary>Until when each is spared: without a rest a large crowd would be ill for ever.</summary>
     readonly Dictionary<Ref<Enemy>, double> _resting = [];
@@ -36,7 +40,8 @@ public sealed class ActiveContagionEffect(Player player, BlessInstance instance,
 
     void MaybeSpread(Enemy enemy, ConditionData condition, int grade)
     {
-        if (!Rolls(_triggerChance)) return;
+        if (!Rolls(_triggerChance))
+            return;
         (_pendingStatus, _pendingGrade) = (condition.statusTypeToApply, grade);
         Scatter(attackData, enemy, _pelletCount);
         FlashIcon();
@@ -44,8 +49,14 @@ public sealed class ActiveContagionEffect(Player player, BlessInstance instance,
 
     void Infect(IDamageable? target, DamageInfo hit)
     {
-        if (hit.AttackData != attackData || _pendingStatus == StatusType.None || target is not { IsHittable: true }) return;
-        if (EnemyOf(target) is not { ConditionHandler: { } conditions } enemy || conditions.HasStatus(_pendingStatus) || _resting.GetValueOrDefault(enemy) > Hero.Clock.Time) return;
+        if (hit.AttackData != attackData || _pendingStatus == StatusType.None || target is not { IsHittable: true })
+            return;
+        if (
+            EnemyOf(target) is not { ConditionHandler: { } conditions } enemy
+            || conditions.HasStatus(_pendingStatus)
+            || _resting.GetValueOrDefault(enemy) > Hero.Clock.Time
+        )
+            return;
         _resting[enemy] = Hero.Clock.Time + RestSeconds;
         conditions.AddEffect(_pendingStatus, _pendingGrade, Hero, Instance);
     }

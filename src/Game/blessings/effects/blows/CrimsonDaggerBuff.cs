@@ -2,13 +2,16 @@ using Engine;
 
 public sealed class CrimsonDaggerBuff : BlessBuff
 {
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveCrimsonDaggerEffect(player, instance);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
+        new ActiveCrimsonDaggerEffect(player, instance);
 }
 
 /// <summary>Normal hits now and then bring critical hits for a while.</summary>
 public sealed class ActiveCrimsonDaggerEffect(Player player, BlessInstance instance) : BlessingEffect(player, instance)
 {
-    float _chance, _duration, _critRateIncrease = 50;
+    float _chance,
+        _duration,
+        _critRateIncrease = 50;
 
     protected override void Begin() => OnNormalHit(MaybeSharpen);
 
@@ -21,6 +24,7 @@ public sealed class ActiveCrimsonDaggerEffect(Player player, BlessInstance insta
 
     void MaybeSharpen(IDamageable? target, DamageInfo hit)
     {
-        if (RollsUpTo(_chance)) Boost(Co_SetStat(StatType.CriticalRate, ModifierType.Const, _critRateIncrease, _duration));
+        if (RollsUpTo(_chance))
+            Boost(Co_SetStat(StatType.CriticalRate, ModifierType.Const, _critRateIncrease, _duration));
     }
 }

@@ -15,7 +15,14 @@ public abstract class CriticalAnswer(Player player, BlessInstance instance) : Bl
 
     void MaybeAnswer(IDamageable? target, DamageInfo hit)
     {
-        if (IsOwn(hit.AttackData) || target is not { IsHittable: true } || EnemyOf(target) is not { } enemy || !Hero.Clock.IsOver(_nextTime) || !Rolls(Chance)) return;
+        if (
+            IsOwn(hit.AttackData)
+            || target is not { IsHittable: true }
+            || EnemyOf(target) is not { } enemy
+            || !Hero.Clock.IsOver(_nextTime)
+            || !Rolls(Chance)
+        )
+            return;
         _nextTime = Hero.Clock.Time + Cooldown;
         Answer(enemy, target, hit);
         FlashIcon();

@@ -6,13 +6,16 @@ public sealed class DeepWoundBuff : BlessBuff
     /// <summary>Seen and heard where the wound opens.</summary>
     public required Template wound;
 
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveDeepWoundEffect(player, instance, wound);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
+        new ActiveDeepWoundEffect(player, instance, wound);
 }
 
 /// <summary>Whoever has little life left suffers a moment longer from each normal hit.</summary>
-public sealed class ActiveDeepWoundEffect(Player player, BlessInstance instance, Template wound) : BlessingEffect(player, instance)
+public sealed class ActiveDeepWoundEffect(Player player, BlessInstance instance, Template wound)
+    : BlessingEffect(player, instance)
 {
-    const float BonusDamage = 0.15f, SecondsToWound = 0.1f;
+    const float BonusDamage = 0.15f,
+        SecondsToWound = 0.1f;
 
     float _healthThreshold;
 
@@ -22,9 +25,15 @@ public sealed class ActiveDeepWoundEffect(Player player, BlessInstance instance,
 
     void MaybeOpen(IDamageable? target, DamageInfo hit)
     {
-        if (target is not { IsHittable: true } || EnemyOf(target) is not { HealthSystem: { } health } enemy || health.HealthRatio > _healthThreshold) return;
+        if (
+            target is not { IsHittable: true }
+            || EnemyOf(target) is not { HealthSystem: { } health } enemy
+            || health.HealthRatio > _healthThreshold
+        )
+            return;
         int more = (int)MathF.Round(hit.DamageAmount * BonusDamage);
-        if (more < 1) return;
+        if (more < 1)
+            return;
         Run(Co_Hurt(enemy, hit, more));
         FlashIcon();
     }
@@ -32,6 +41,7 @@ public sealed class ActiveDeepWoundEffect(Player player, BlessInstance instance,
     IEnumerator Co_Hurt(Ref<Enemy> meant, DamageInfo hit, int more)
     {
         yield return Wait.Seconds(SecondsToWound);
-        if (meant.Now is { IsDie: false } enemy) HurtMore(enemy, hit, more, wound);
+        if (meant.Now is { IsDie: false } enemy)
+            HurtMore(enemy, hit, more, wound);
     }
 }

@@ -4,18 +4,27 @@ using Engine;
 public sealed class DemonSpearBuff : BlessBuff
 {
     /// <summary>It stands in whoever is marked, and this is seen whenever it hurts.</summary>
-    public required Template mark, pain;
+    public required Template mark,
+        pain;
 
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveDemonSpearEffect(player, instance, this);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
+        new ActiveDemonSpearEffect(player, instance, this);
 }
 
-/// <summary>A normal hit may leave a spear in its target. As long as it stands there, all that hurts hurts more.</summary>
-public sealed class ActiveDemonSpearEffect(Player player, BlessInstance instance, DemonSpearBuff buff) : BlessingEffect(player, instance)
+/// <summary>
+/// A normal hit may leave a spear in its target. As long as it stands there, all that hurts hurts more.
+/// </summary>
+public sealed class ActiveDemonSpearEffect(Player player, BlessInstance instance, DemonSpearBuff buff)
+    : BlessingEffect(player, instance)
 {
-    const float UsualDuration = 3, UsualChance = 0.2f, AdditionalDamage = 0.2f, SecondsToHurt = 0.1f;
+    const float UsualDuration = 3,
+        UsualChance = 0.2f,
+        AdditionalDamage = 0.2f,
+        SecondsToHurt = 0.1f;
 
     readonly Dictionary<Ref<Enemy>, Routine> _spears = [];
-    float _duration, _chance;
+    float _duration,
+        _chance;
     Enemy? _hurting;
 
     protected override void Begin() => OnNormalHit(MaybeMark);
@@ -28,10 +37,13 @@ public sealed class ActiveDemonSpearEffect(Player player, BlessInstance instance
 
     void MaybeMark(IDamageable? target, DamageInfo hit)
     {
-        if (EnemyOf(target) is not { HealthSystem: { } health } enemy || !RollsUpTo(_chance)) return;
+        if (EnemyOf(target) is not { HealthSystem: { } health } enemy || !RollsUpTo(_chance))
+            return;
         // A second spear takes the place of the first.
-        if (_spears.Remove(enemy, out Routine? before)) before.Stop();
-        if (Run(Co_Stand(enemy, health)) is { } spear) _spears[enemy] = spear;
+        if (_spears.Remove(enemy, out Routine? before))
+            before.Stop();
+        if (Run(Co_Stand(enemy, health)) is { } spear)
+            _spears[enemy] = spear;
         FlashIcon();
     }
 
@@ -42,7 +54,12 @@ public sealed class ActiveDemonSpearEffect(Player player, BlessInstance instance
         health.OnDamaged += Answer;
         try
         {
-            for (double end = Hero.Clock.Time + BlessingTimeHelper.GetScaledDuration(_duration); !Hero.Clock.IsOver(end) && meant.Now is { IsDie: false };) yield return null;
+            for (
+                double end = Hero.Clock.Time + BlessingTimeHelper.GetScaledDuration(_duration);
+                !Hero.Clock.IsOver(end) && meant.Now is { IsDie: false };
+
+            )
+                yield return null;
         }
         finally
         {
@@ -54,17 +71,25 @@ public sealed class ActiveDemonSpearEffect(Player player, BlessInstance instance
         void Answer(DamageInfo hit)
         {
             int more = (int)MathF.Round(hit.DamageAmount * AdditionalDamage);
-            if (more > 0 && _hurting != enemy && meant.Now is not null) Run(Co_Hurt(meant, hit, more));
+            if (more > 0 && _hurting != enemy && meant.Now is not null)
+                Run(Co_Hurt(meant, hit, more));
         }
     }
 
     IEnumerator Co_Hurt(Ref<Enemy> meant, DamageInfo hit, int more)
     {
         yield return Wait.Seconds(BlessingTimeHelper.GetScaledDuration(SecondsToHurt));
-        if (meant.Now is not { IsDie: false } enemy || !_spears.ContainsKey(meant)) yield break;
+        if (meant.Now is not { IsDie: false } enemy || !_spears.ContainsKey(meant))
+            yield break;
         // Its own pain doesn't hurt again.
         _hurting = enemy;
-        try { HurtMore(enemy, hit, more, buff.pain); }
-        finally { _hurting = null; }
+        try
+        {
+            HurtMore(enemy, hit, more, buff.pain);
+        }
+        finally
+        {
+            _hurting = null;
+        }
     }
 }

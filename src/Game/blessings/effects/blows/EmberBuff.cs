@@ -4,11 +4,15 @@ public sealed class EmberBuff : BlessBuff
 {
     public required AttacksByGrade attacksByGrade;
 
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveEmberEffect(player, instance, attacksByGrade);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
+        new ActiveEmberEffect(player, instance, attacksByGrade);
 }
 
-/// <summary>When a condition that the hero has brought upon an enemy is over, what is left of it may flare up.</summary>
-public sealed class ActiveEmberEffect(Player player, BlessInstance instance, AttacksByGrade attacks) : BlessingEffect(player, instance)
+/// <summary>
+/// When a condition that the hero has brought upon an enemy is over, what is left of it may flare up.
+/// </summary>
+public sealed class ActiveEmberEffect(Player player, BlessInstance instance, AttacksByGrade attacks)
+    : BlessingEffect(player, instance)
 {
     const float UsualChance = 0.3f;
 
@@ -16,14 +20,22 @@ public sealed class ActiveEmberEffect(Player player, BlessInstance instance, Att
 
     protected override void Begin()
     {
-        if (EventManager.Instance is { } events) Listen(() => events.OnStatusEffectRemoved += MaybeFlare, () => events.OnStatusEffectRemoved -= MaybeFlare);
+        if (EventManager.Instance is { } events)
+            Listen(() => events.OnStatusEffectRemoved += MaybeFlare, () => events.OnStatusEffectRemoved -= MaybeFlare);
     }
 
     protected override void RecalculateStats() => _triggerChance = ValueOf(BlessTag.Chance) ?? UsualChance;
 
     void MaybeFlare(Character? target, Character? caster, ConditionData condition, int grade, object? source)
     {
-        if (HasEnded || caster != Hero || target is not Enemy { IsDie: false } enemy || condition.statusTypeToApply == StatusType.None || !Rolls(_triggerChance)) return;
+        if (
+            HasEnded
+            || caster != Hero
+            || target is not Enemy { IsDie: false } enemy
+            || condition.statusTypeToApply == StatusType.None
+            || !Rolls(_triggerChance)
+        )
+            return;
         Vector3 place = CellOf(enemy);
         InTurn(() =>
         {

@@ -1,7 +1,10 @@
 using Audio.SFX;
 using Engine;
 
-/// <summary>Ends an enemy at the moment that its clip names. It goes with its target, and strikes nobody who got the same body later.</summary>
+/// <summary>
+/// Ends an enemy at the moment that its clip names. It goes with its target, and strikes nobody who got the same body
+/// later.
+/// </summary>
 public sealed class ExecuteEffectController : Component
 {
     const int Enough = 999_999;
@@ -12,32 +15,42 @@ public sealed class ExecuteEffectController : Component
     Picture? _blessingIcon;
 
     public static void Begin(BlessEffectType effect, IDamageable target, Picture? blessingIcon) =>
-        ObjectPoolManager.Instance?.Get<Effect>((int)effect, target.Object.Position, category: EffectCategory.Bless)?.Get<ExecuteEffectController>()?.Initialize(target, blessingIcon);
+        ObjectPoolManager
+            .Instance?.Get<Effect>((int)effect, target.Object.Position, category: EffectCategory.Bless)
+            ?.Get<ExecuteEffectController>()
+            ?.Initialize(target, blessingIcon);
 
-    public void Initialize(IDamageable target, Picture? blessingIcon) => (_targetToKill, _blessingIcon) = (new(target), blessingIcon);
+    public void Initialize(IDamageable target, Picture? blessingIcon) =>
+        (_targetToKill, _blessingIcon) = (new(target), blessingIcon);
 
     protected override void Created() => figure.Raised += Hear;
 
     protected override void LateUpdate()
     {
-        if (_targetToKill.Now is { Object.IsActive: true } target) Object.Position = target.Object.Position;
-        if (_targetToKill.Now is not { Object.IsActive: true } || figure.IsOver) AutoReturnToPool();
+        if (_targetToKill.Now is { Object.IsActive: true } target)
+            Object.Position = target.Object.Position;
+        if (_targetToKill.Now is not { Object.IsActive: true } || figure.IsOver)
+            AutoReturnToPool();
     }
 
     protected override void Disabled() => (_targetToKill, _blessingIcon) = (default, null);
 
     void Hear(ClipEvent moment)
     {
-        if (moment.Raise == "swing") OnMoveFrame();
-        else if (moment.Raise == "hit") OnHitFrame();
+        if (moment.Raise == "swing")
+            OnMoveFrame();
+        else if (moment.Raise == "hit")
+            OnHitFrame();
     }
 
     void OnMoveFrame() => Sfx.PlayAt(SfxId.Blessing_BlackLightMove, Object.Position);
 
     void OnHitFrame()
     {
-        if (_targetToKill.Now is not { IsHittable: true } target) return;
-        if (_blessingIcon is not null) EventManager.Instance?.BroadcastBlessingEffect(_blessingIcon);
+        if (_targetToKill.Now is not { IsHittable: true } target)
+            return;
+        if (_blessingIcon is not null)
+            EventManager.Instance?.BroadcastBlessingEffect(_blessingIcon);
         target.TakeDamage(new() { DamageAmount = Enough, IsCritical = true });
     }
 

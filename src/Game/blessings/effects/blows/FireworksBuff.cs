@@ -6,13 +6,16 @@ public sealed class FireworksBuff : BlessBuff
 {
     public required AttackData firecrackerAttackData;
 
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveFireworksEffect(player, instance, firecrackerAttackData);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
+        new ActiveFireworksEffect(player, instance, firecrackerAttackData);
 }
 
 /// <summary>A blow that reaches far may set off firecrackers, all for whoever is nearest.</summary>
-public sealed class ActiveFireworksEffect(Player player, BlessInstance instance, AttackData firecracker) : BlessingEffect(player, instance)
+public sealed class ActiveFireworksEffect(Player player, BlessInstance instance, AttackData firecracker)
+    : BlessingEffect(player, instance)
 {
-    const float UsualChance = 0.3f, SecondsBetween = 0.05f;
+    const float UsualChance = 0.3f,
+        SecondsBetween = 0.05f;
     const int UsualCount = 2;
 
     /// <summary>From one end of the largest room to the other.</summary>
@@ -37,21 +40,24 @@ public sealed class ActiveFireworksEffect(Player player, BlessInstance instance,
 
     void MaybeLight(IDamageable? target, DamageInfo hit)
     {
-        if (_wave.Begins(target, hit) && Rolls(_chance)) InTurn(() =>
-        {
-            _summoner.Bring((strength, _) => Run(Co_Throw(strength)));
-            FlashIcon();
-        });
+        if (_wave.Begins(target, hit) && Rolls(_chance))
+            InTurn(() =>
+            {
+                _summoner.Bring((strength, _) => Run(Co_Throw(strength)));
+                FlashIcon();
+            });
     }
 
     IEnumerator Co_Throw(float strength)
     {
-        if (FindNearest() is not { } nearest) yield break;
+        if (FindNearest() is not { } nearest)
+            yield break;
         Ref<SceneObject> meant = nearest.Object;
         for (int left = _count; left > 0 && !Hero.IsDie && meant.Now is { } target; left--)
         {
             _summoner.Send(firecracker, strength, Place, new(target.Position, 0), target);
-            if (left > 1) yield return Wait.Seconds(SecondsBetween);
+            if (left > 1)
+                yield return Wait.Seconds(SecondsBetween);
         }
     }
 
@@ -61,7 +67,11 @@ public sealed class ActiveFireworksEffect(Player player, BlessInstance instance,
         GridEntity? nearest = null;
         float least = float.MaxValue;
         for (int i = 0; i < foes.Count; i++)
-            if (Vector2.DistanceSquared(foes[i].Object.Position, Hero.Object.Position) is var distance && distance < least) (nearest, least) = (foes[i], distance);
+            if (
+                Vector2.DistanceSquared(foes[i].Object.Position, Hero.Object.Position) is var distance
+                && distance < least
+            )
+                (nearest, least) = (foes[i], distance);
         return nearest;
     }
 }

@@ -4,13 +4,20 @@ public sealed class FissionCoreBuff : BlessBuff
 {
     public required AttackData attackData;
 
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveFissionCoreEffect(player, instance, attackData);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
+        new ActiveFissionCoreEffect(player, instance, attackData);
 }
 
-/// <summary>A normal hit may split something off its target. Two pieces fly on, to both sides of the way of the blow.</summary>
-public sealed class ActiveFissionCoreEffect(Player player, BlessInstance instance, AttackData attackData) : BlessingEffect(player, instance)
+/// <summary>
+/// A normal hit may split something off its target. Two pieces fly on, to both sides of the way of the blow.
+/// </summary>
+public sealed class ActiveFissionCoreEffect(Player player, BlessInstance instance, AttackData attackData)
+    : BlessingEffect(player, instance)
 {
-    const float UsualChance = 0.2f, FragmentAngleOffset = MathF.PI / 4, Reach = 10, TooNear = 0.00001f;
+    const float UsualChance = 0.2f,
+        FragmentAngleOffset = MathF.PI / 4,
+        Reach = 10,
+        TooNear = 0.00001f;
 
     float _chance;
 
@@ -20,15 +27,25 @@ public sealed class ActiveFissionCoreEffect(Player player, BlessInstance instanc
 
     void MaybeSplit(IDamageable? target, DamageInfo hit)
     {
-        if (target?.Object.GetInParents<Enemy>() is not { } enemy || !RollsUpTo(_chance)) return;
-        Vector3 from = new(enemy.Object.Position, 0), way = from - Place;
-        if (way.Length() <= TooNear) way = Facing;
+        if (target?.Object.GetInParents<Enemy>() is not { } enemy || !RollsUpTo(_chance))
+            return;
+        Vector3 from = new(enemy.Object.Position, 0),
+            way = from - Place;
+        if (way.Length() <= TooNear)
+            way = Facing;
         float angle = MathF.Atan2(way.Y, way.X);
         AttackModifier[] power = [PowerFor(attackData)];
         foreach (float aside in (ReadOnlySpan<float>)[FragmentAngleOffset, -FragmentAngleOffset])
         {
             (float sin, float cos) = MathF.SinCos(angle + aside);
-            Hero.AttackSystem?.CreateModuleExecutor(attackData, enemy, null, from + Reach * new Vector3(cos, sin, 0), from, power);
+            Hero.AttackSystem?.CreateModuleExecutor(
+                attackData,
+                enemy,
+                null,
+                from + Reach * new Vector3(cos, sin, 0),
+                from,
+                power
+            );
         }
         FlashIcon();
     }

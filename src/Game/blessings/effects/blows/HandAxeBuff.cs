@@ -4,11 +4,13 @@ public sealed class HandAxeBuff : BlessBuff
 {
     public required AttackData attackData;
 
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveHandAxeEffect(player, instance, attackData);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
+        new ActiveHandAxeEffect(player, instance, attackData);
 }
 
 /// <summary>An axe follows a normal hit, as often as it can.</summary>
-public sealed class ActiveHandAxeEffect(Player player, BlessInstance instance, AttackData attackData) : BlessingEffect(player, instance)
+public sealed class ActiveHandAxeEffect(Player player, BlessInstance instance, AttackData attackData)
+    : BlessingEffect(player, instance)
 {
     protected override void Begin()
     {

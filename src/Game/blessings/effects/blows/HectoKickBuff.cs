@@ -8,29 +8,53 @@ public sealed class HectoKickBuff : BlessBuff
     /// <summary>Seen and heard where the kick lands.</summary>
     public required Template kick;
 
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveHectoKickEffect(player, instance, this);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
+        new ActiveHectoKickEffect(player, instance, this);
 }
 
 /// <summary>Whom the hero fells is kicked away, and his body hits all on its way.</summary>
-public sealed class ActiveHectoKickEffect(Player player, BlessInstance instance, HectoKickBuff buff) : BlessingEffect(player, instance)
+public sealed class ActiveHectoKickEffect(Player player, BlessInstance instance, HectoKickBuff buff)
+    : BlessingEffect(player, instance)
 {
-    const float DefaultDamageRate = 1, TooShort = 0.0001f;
+    const float DefaultDamageRate = 1,
+        TooShort = 0.0001f;
 
     float _damageRate;
 
     protected override void Begin()
     {
-        if (EventManager.Instance is { } events) Listen(() => events.OnEnemyPreDeath += Kick, () => events.OnEnemyPreDeath -= Kick);
+        if (EventManager.Instance is { } events)
+            Listen(() => events.OnEnemyPreDeath += Kick, () => events.OnEnemyPreDeath -= Kick);
     }
 
-    protected override void RecalculateStats() => _damageRate = Math.Max(0, NearestValueOf(BlessTag.Power, DefaultDamageRate));
+    protected override void RecalculateStats() =>
+        _damageRate = Math.Max(0, NearestValueOf(BlessTag.Power, DefaultDamageRate));
 
     void Kick(Enemy fallen)
     {
-        if (HasEnded || fallen is EnemyBoss || fallen.data.gridSize != new Vector2Int(1, 1) || !Instance.ActiveTags.Contains(BlessTag.Power) && !Instance.ActiveTags.Contains(BlessTag.Oblivion)) return;
-        if (fallen.HealthSystem?.LastDamageInfo is not { Attacker: { IsAlive: true } attacker } hit || hit.AttackData == buff.procAttackData || attacker.Get<Player>() != Hero) return;
-        Vector3 way = hit.IncomingDirection.LengthSquared() > TooShort ? hit.IncomingDirection : new(fallen.Object.Position - attacker.Position, 0);
-        fallen.BeginHectoKickLaunch(Hero, buff.procAttackData, _damageRate, BlessingCardinalDirection.ToDirection(new(way.X, way.Y)));
+        if (
+            HasEnded
+            || fallen is EnemyBoss
+            || fallen.data.gridSize != new Vector2Int(1, 1)
+            || !Instance.ActiveTags.Contains(BlessTag.Power) && !Instance.ActiveTags.Contains(BlessTag.Oblivion)
+        )
+            return;
+        if (
+            fallen.HealthSystem?.LastDamageInfo is not { Attacker: { IsAlive: true } attacker } hit
+            || hit.AttackData == buff.procAttackData
+            || attacker.Get<Player>() != Hero
+        )
+            return;
+        Vector3 way =
+            hit.IncomingDirection.LengthSquared() > TooShort
+                ? hit.IncomingDirection
+                : new(fallen.Object.Position - attacker.Position, 0);
+        fallen.BeginHectoKickLaunch(
+            Hero,
+            buff.procAttackData,
+            _damageRate,
+            BlessingCardinalDirection.ToDirection(new(way.X, way.Y))
+        );
         Pool.Get(buff.kick, fallen.Object.Position);
         FlashIcon();
     }

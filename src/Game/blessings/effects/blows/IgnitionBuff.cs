@@ -5,11 +5,14 @@ public sealed class IgnitionBuff : BlessBuff
     /// <summary>Seen and heard where a foe catches fire.</summary>
     public required Template spark;
 
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveIgnitionEffect(player, instance, spark);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
+        new ActiveIgnitionEffect(player, instance, spark);
 }
 
 /// <summary>A normal hit may set its target on fire. How it burns stands in the record, under Time.</summary>
-public sealed class ActiveIgnitionEffect(Player player, BlessInstance instance, Template spark) : ConditionAnswer(player, instance, spark)
+public sealed class ActiveIgnitionEffect(Player player, BlessInstance instance, Template spark)
+    : ConditionAnswer(player, instance, spark)
 {
-    protected override void Afflict(ConditionHandler conditions) => conditions.AddEffect(ConditionOf(BlessTag.Time), Hero, Instance, Instance.GetGradeForTag(BlessTag.Time));
+    protected override void Afflict(ConditionHandler conditions) =>
+        conditions.AddEffect(ConditionOf(BlessTag.Time), Hero, Instance, Instance.GetGradeForTag(BlessTag.Time));
 }

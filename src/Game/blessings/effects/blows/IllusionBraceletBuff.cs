@@ -5,13 +5,17 @@ public sealed class IllusionBraceletBuff : BlessBuff
 {
     public required AttackData attackData;
 
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveIllusionBraceletEffect(player, instance, attackData);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
+        new ActiveIllusionBraceletEffect(player, instance, attackData);
 }
 
 /// <summary>With each normal hit a phantom of the hero stays behind, and goes on striking where he struck.</summary>
-public sealed class ActiveIllusionBraceletEffect(Player player, BlessInstance instance, AttackData attackData) : BlessingEffect(player, instance)
+public sealed class ActiveIllusionBraceletEffect(Player player, BlessInstance instance, AttackData attackData)
+    : BlessingEffect(player, instance)
 {
-    const float UsualPeriod = 1, LeastPeriod = 0.01f, DuplicateSpawnOffset = 0.2f;
+    const float UsualPeriod = 1,
+        LeastPeriod = 0.01f,
+        DuplicateSpawnOffset = 0.2f;
 
     readonly List<Ref<SceneObject>> _phantoms = [];
     Ref<SceneObject> _duplicate;
@@ -38,8 +42,11 @@ public sealed class ActiveIllusionBraceletEffect(Player player, BlessInstance in
     {
         Pool.Return(_duplicate.Now);
         KeepNewest(_maxPhantomCount - 1);
-        if (Summon(hit.IncomingDirection, isDuplicate: false) is { } phantom) _phantoms.Add(phantom);
-        _duplicate = SummonKarmaPerformance.ShouldSpawnDuplicate(Hero.AttributeSystem) ? Summon(hit.IncomingDirection, isDuplicate: true) : null;
+        if (Summon(hit.IncomingDirection, isDuplicate: false) is { } phantom)
+            _phantoms.Add(phantom);
+        _duplicate = SummonKarmaPerformance.ShouldSpawnDuplicate(Hero.AttributeSystem)
+            ? Summon(hit.IncomingDirection, isDuplicate: true)
+            : null;
         FlashIcon();
     }
 
@@ -47,14 +54,25 @@ public sealed class ActiveIllusionBraceletEffect(Player player, BlessInstance in
     void KeepNewest(int count)
     {
         _phantoms.RemoveAll(static phantom => phantom.Now is null);
-        for (; _phantoms.Count > count; _phantoms.RemoveAt(0)) Pool.Return(_phantoms[0].Now);
+        for (; _phantoms.Count > count; _phantoms.RemoveAt(0))
+            Pool.Return(_phantoms[0].Now);
     }
 
     SceneObject? Summon(Vector3 way, bool isDuplicate)
     {
         float strength = SummonKarmaPerformance.GetPerformanceMultiplier(Hero.AttributeSystem, isDuplicate);
-        Vector2 place = Hero.Object.Position + (isDuplicate ? DuplicateSpawnOffset * new Vector2(-way.Y, way.X) : default);
-        if (strength <= 0 || ObjectPoolManager.Instance?.Get<Effect>((int)BlessEffectType.IllusionBracelet, place, category: EffectCategory.Bless) is not { } phantom) return null;
+        Vector2 place =
+            Hero.Object.Position + (isDuplicate ? DuplicateSpawnOffset * new Vector2(-way.Y, way.X) : default);
+        if (
+            strength <= 0
+            || ObjectPoolManager.Instance?.Get<Effect>(
+                (int)BlessEffectType.IllusionBracelet,
+                place,
+                category: EffectCategory.Bless
+            )
+                is not { } phantom
+        )
+            return null;
         phantom.Get<IllusionPhantom>()?.Initialize(Hero, attackData, way, _attackPeriod / strength);
         return phantom;
     }

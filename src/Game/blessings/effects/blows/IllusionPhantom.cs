@@ -1,7 +1,9 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>Looks like the hero, stands where he stood, and strikes the same way again and again until its time is over.</summary>
+/// <summary>
+/// Looks like the hero, stands where he stood, and strikes the same way again and again until its time is over.
+/// </summary>
 public sealed class IllusionPhantom : Component
 {
     public required Figure figure;
@@ -13,7 +15,9 @@ public sealed class IllusionPhantom : Component
     AttackData? _attack;
     Vector3 _way;
     string _clip = "";
-    float _period, _age, _nextStrike;
+    float _period,
+        _age,
+        _nextStrike;
 
     public void Initialize(Player owner, AttackData attack, Vector3 way, float secondsBetweenStrikes)
     {
@@ -21,7 +25,8 @@ public sealed class IllusionPhantom : Component
         // It strikes as its owner does. The clip says when it hits.
         const string Blow = "attack";
         _clip = owner.Animator?.Replaced.GetValueOrDefault(Blow) ?? Blow;
-        if (owner.Renderer is { } seen) figure.picture = seen.picture;
+        if (owner.Renderer is { } seen)
+            figure.picture = seen.picture;
         // Figures are drawn looking left.
         figure.Object.LocalScale = new(way.X > 0 && MathF.Abs(way.X) >= MathF.Abs(way.Y) ? -1 : 1, 1);
         Strike();
@@ -32,8 +37,10 @@ public sealed class IllusionPhantom : Component
     protected override void Update()
     {
         _age += BlessingTimeHelper.GetScaledDeltaTime(Clock.Delta);
-        if (_owner.Now is not { IsDie: false, IsActive: true } || _age >= seconds) Pool.Return(Object);
-        else if (_age >= _nextStrike) Strike();
+        if (_owner.Now is not { IsDie: false, IsActive: true } || _age >= seconds)
+            Pool.Return(Object);
+        else if (_age >= _nextStrike)
+            Strike();
     }
 
     protected override void Disabled() => (_owner, _attack) = (default, null);
@@ -41,13 +48,15 @@ public sealed class IllusionPhantom : Component
     void Strike()
     {
         _nextStrike += _period;
-        if (!figure.Play(_clip)) return;
+        if (!figure.Play(_clip))
+            return;
         // No slower than the hero, and fast enough to be done before the next one.
         figure.speed = Math.Max(1, BlessingTimeHelper.GetScaledDeltaTime(figure.Pose.Clip?.Length ?? 0) / _period);
     }
 
     void Hear(ClipEvent moment)
     {
-        if (moment.Raise == "hit" && _owner.Now is { AttackSystem: { } attacks } owner) attacks.GenerateAttack(_attack, owner, targetingResult: new([new Vector3(Object.Position, 0) + _way]));
+        if (moment.Raise == "hit" && _owner.Now is { AttackSystem: { } attacks } owner)
+            attacks.GenerateAttack(_attack, owner, targetingResult: new([new Vector3(Object.Position, 0) + _way]));
     }
 }

@@ -6,29 +6,37 @@ public sealed class ImpactBombBuff : BlessBuff
 {
     public required AttacksByGrade attacksByGrade;
 
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveImpactBombEffect(player, instance, attacksByGrade);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
+        new ActiveImpactBombEffect(player, instance, attacksByGrade);
 }
 
-/// <summary>Whoever is hit carries a bomb that ticks with each further hit, and goes off after enough of them.</summary>
-public sealed class ActiveImpactBombEffect(Player player, BlessInstance instance, AttacksByGrade attacks) : BlessingEffect(player, instance)
+/// <summary>
+/// Whoever is hit carries a bomb that ticks with each further hit, and goes off after enough of them.
+/// </summary>
+public sealed class ActiveImpactBombEffect(Player player, BlessInstance instance, AttacksByGrade attacks)
+    : BlessingEffect(player, instance)
 {
-    const float StackTimeout = 3, UsualHits = 6;
+    const float StackTimeout = 3,
+        UsualHits = 6;
 
     readonly Dictionary<Ref<Enemy>, Bomb> _bombs = [];
     int _requiredHitCount;
 
     protected override void Begin() => OnHit(Tick);
 
-    protected override void RecalculateStats() => _requiredHitCount = (int)MathF.Round(ValueOf(BlessTag.Scale) ?? UsualHits);
+    protected override void RecalculateStats() =>
+        _requiredHitCount = (int)MathF.Round(ValueOf(BlessTag.Scale) ?? UsualHits);
 
     void Tick(IDamageable? target, DamageInfo hit)
     {
-        if (hit.AttackData is null || attacks.Has(hit.AttackData) || EnemyOf(target) is not { } enemy) return;
+        if (hit.AttackData is null || attacks.Has(hit.AttackData) || EnemyOf(target) is not { } enemy)
+            return;
         if (!_bombs.TryGetValue(enemy, out Bomb? bomb))
         {
             bomb = new(new(Hero));
             // Nobody would put it out if the hero is away.
-            if ((bomb.Burning = Run(Co_Burn(enemy, bomb))) is null) return;
+            if ((bomb.Burning = Run(Co_Burn(enemy, bomb))) is null)
+                return;
         }
         bomb.Hits.Gain();
         if (bomb.Hits.Count >= _requiredHitCount)
@@ -43,18 +51,26 @@ public sealed class ActiveImpactBombEffect(Player player, BlessInstance instance
         Light(bomb, enemy);
     }
 
-    void Explode(Vector3 place) => InTurn(() =>
-    {
-        Hero.AttackSystem?.GenerateAttack(attacks.For(Instance), Hero, targetingResult: new([place]));
-        FlashIcon();
-    });
+    void Explode(Vector3 place) =>
+        InTurn(() =>
+        {
+            Hero.AttackSystem?.GenerateAttack(attacks.For(Instance), Hero, targetingResult: new([place]));
+            FlashIcon();
+        });
 
     /// <summary>It ticks, and from now on it has its whole time again.</summary>
     void Light(Bomb bomb, Enemy enemy)
     {
         bomb.End = Hero.Clock.Time + BlessingTimeHelper.GetScaledDuration(StackTimeout);
         Pool.Return(bomb.Seen.Now);
-        bomb.Seen = Mark(enemy, ObjectPoolManager.Instance?.Get<Effect>((int)BlessEffectType.ImpactBombStack, enemy.Object.Position, category: EffectCategory.Bless));
+        bomb.Seen = Mark(
+            enemy,
+            ObjectPoolManager.Instance?.Get<Effect>(
+                (int)BlessEffectType.ImpactBombStack,
+                enemy.Object.Position,
+                category: EffectCategory.Bless
+            )
+        );
     }
 
     /// <summary>Without further hits it goes out, unless karma keeps it.</summary>
@@ -75,7 +91,8 @@ public sealed class ActiveImpactBombEffect(Player player, BlessInstance instance
 
     bool KeepsBurning(Bomb bomb, Enemy enemy)
     {
-        if (bomb.Hits.Lose()) return false;
+        if (bomb.Hits.Lose())
+            return false;
         Light(bomb, enemy);
         return true;
     }

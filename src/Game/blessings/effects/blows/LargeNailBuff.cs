@@ -5,13 +5,16 @@ public sealed class LargeNailBuff : BlessBuff
 {
     public required AttackData attackData;
 
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveLargeNailEffect(player, instance, attackData);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
+        new ActiveLargeNailEffect(player, instance, attackData);
 }
 
 /// <summary>A critical hit may be followed by a large nail.</summary>
-public sealed class ActiveLargeNailEffect(Player player, BlessInstance instance, AttackData attackData) : CriticalAnswer(player, instance)
+public sealed class ActiveLargeNailEffect(Player player, BlessInstance instance, AttackData attackData)
+    : CriticalAnswer(player, instance)
 {
-    const float Reach = 6, TooNear = 0.0001f;
+    const float Reach = 6,
+        TooNear = 0.0001f;
 
     protected override void RecalculateStats() => Chance = ValueOf(BlessTag.Chance) ?? 0;
 
@@ -19,7 +22,8 @@ public sealed class ActiveLargeNailEffect(Player player, BlessInstance instance,
 
     protected override void Answer(Enemy enemy, IDamageable struck, DamageInfo hit)
     {
-        Vector3 from = new(CellPlace, 0), way = (hit.HitPoint.LengthSquared() > TooNear ? hit.HitPoint : CellOf(enemy)) - from;
+        Vector3 from = new(CellPlace, 0),
+            way = (hit.HitPoint.LengthSquared() > TooNear ? hit.HitPoint : CellOf(enemy)) - from;
         way = way.LengthSquared() < TooNear ? Facing : Vector3.Normalize(way);
         Hero.AttackSystem?.GenerateAttack(attackData, Hero, PowerFor(attackData), new([from + Reach * way]));
         Sfx.PlayAt(SfxId.Blessing_Javelin, CellPlace);

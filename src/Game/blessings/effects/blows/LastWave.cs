@@ -1,7 +1,9 @@
 using System.Diagnostics.CodeAnalysis;
 using Engine;
 
-/// <summary>The use of an area attack that was answered last, so that each is answered once for every cell that it hits.</summary>
+/// <summary>
+/// The use of an area attack that was answered last, so that each is answered once for every cell that it hits.
+/// </summary>
 /// <param name="own">The answer. Its own hits begin nothing.</param>
 public sealed class LastWave(Player hero, AttackData own)
 {
@@ -14,9 +16,12 @@ public sealed class LastWave(Player hero, AttackData own)
     /// <summary>True for the first hit of a wave on an enemy. It is remembered then, whatever comes of it.</summary>
     public bool Begins([NotNullWhen(true)] IDamageable? target, in DamageInfo hit)
     {
-        if (hit.AttackData is null || hit.AttackData == own || target is not { Faction: Faction.Enemy }) return false;
-        Vector2Int cell = target.Object.GetInParents<GridEntity>()?.ThisGrid?.pos ?? RoomRngKeyUtility.ToGridPos(hit.HitPoint);
-        if (hero.Clock.Time - _time <= Seconds && hit.AttackData == _attack && cell == _cell) return false;
+        if (hit.AttackData is null || hit.AttackData == own || target is not { Faction: Faction.Enemy })
+            return false;
+        Vector2Int cell = target.Object.GetInParents<GridEntity>()?.ThisGrid?.pos
+            ?? RoomRngKeyUtility.ToGridPos(hit.HitPoint);
+        if (hero.Clock.Time - _time <= Seconds && hit.AttackData == _attack && cell == _cell)
+            return false;
         (_attack, _cell, _time) = (hit.AttackData, cell, hero.Clock.Time);
         return true;
     }

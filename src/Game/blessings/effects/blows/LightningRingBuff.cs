@@ -5,11 +5,14 @@ public sealed class LightningRingBuff : BlessBuff
     /// <summary>Seen and heard where a foe is shocked.</summary>
     public required Template spark;
 
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveLightningRingEffect(player, instance, spark);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
+        new ActiveLightningRingEffect(player, instance, spark);
 }
 
 /// <summary>A normal hit may leave its target full of lightning.</summary>
-public sealed class ActiveLightningRingEffect(Player player, BlessInstance instance, Template spark) : ConditionAnswer(player, instance, spark)
+public sealed class ActiveLightningRingEffect(Player player, BlessInstance instance, Template spark)
+    : ConditionAnswer(player, instance, spark)
 {
-    protected override void Afflict(ConditionHandler conditions) => conditions.AddEffect(StatusType.Shock, Instance.GetGradeForTag(BlessTag.Time) + 1, Hero, this);
+    protected override void Afflict(ConditionHandler conditions) =>
+        conditions.AddEffect(StatusType.Shock, Instance.GetGradeForTag(BlessTag.Time) + 1, Hero, this);
 }

@@ -4,11 +4,15 @@ public sealed class LightningSwordBuff : BlessBuff
 {
     public required AttacksByGrade attacks;
 
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveLightningSwordEffect(player, instance, attacks);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
+        new ActiveLightningSwordEffect(player, instance, attacks);
 }
 
-/// <summary>From whom a normal hit meets, lightning springs to those around him. With nobody there it stays away.</summary>
-public sealed class ActiveLightningSwordEffect(Player player, BlessInstance instance, AttacksByGrade attacks) : BlessingEffect(player, instance)
+/// <summary>
+/// From whom a normal hit meets, lightning springs to those around him. With nobody there it stays away.
+/// </summary>
+public sealed class ActiveLightningSwordEffect(Player player, BlessInstance instance, AttacksByGrade attacks)
+    : BlessingEffect(player, instance)
 {
     const int UsualTargets = 2;
 
@@ -20,14 +24,25 @@ public sealed class ActiveLightningSwordEffect(Player player, BlessInstance inst
 
     void Strike(IDamageable? target, DamageInfo hit)
     {
-        if (target is not { Faction: Faction.Enemy } || Hero.AttackSystem is not { } system) return;
+        if (target is not { Faction: Faction.Enemy } || Hero.AttackSystem is not { } system)
+            return;
         AttackData attack = attacks.For(Instance);
         Vector3 place = new(target.Object.Position, 0);
-        if (!LightningSwordBehaviorModule.HasChainableEnemyNear(place, target.Object)) return;
-        (system.PendingLightningSwordPrimaryTarget, system.PendingLightningSwordMaxChain) = (target.Object, Math.Max(_maxTargets, 1));
-        try { system.CreateModuleExecutor(attack, Hero, null, place, place, [PowerFor(attack)]); }
+        if (!LightningSwordBehaviorModule.HasChainableEnemyNear(place, target.Object))
+            return;
+        (system.PendingLightningSwordPrimaryTarget, system.PendingLightningSwordMaxChain) = (
+            target.Object,
+            Math.Max(_maxTargets, 1)
+        );
+        try
+        {
+            system.CreateModuleExecutor(attack, Hero, null, place, place, [PowerFor(attack)]);
+        }
         // Whatever comes next must not begin there too.
-        finally { (system.PendingLightningSwordPrimaryTarget, system.PendingLightningSwordMaxChain) = (null, -1); }
+        finally
+        {
+            (system.PendingLightningSwordPrimaryTarget, system.PendingLightningSwordMaxChain) = (null, -1);
+        }
         FlashIcon();
     }
 }

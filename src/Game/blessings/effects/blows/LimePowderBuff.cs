@@ -5,13 +5,16 @@ public sealed class LimePowderBuff : BlessBuff
 {
     public required AttackData attackData;
 
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveLimePowderEffect(player, instance, attackData);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
+        new ActiveLimePowderEffect(player, instance, attackData);
 }
 
 /// <summary>Bags of powder may follow a normal hit.</summary>
-public sealed class ActiveLimePowderEffect(Player player, BlessInstance instance, AttackData attackData) : BlessingEffect(player, instance)
+public sealed class ActiveLimePowderEffect(Player player, BlessInstance instance, AttackData attackData)
+    : BlessingEffect(player, instance)
 {
-    const float UsualChance = 0.2f, SequentialFireDelay = 0.1f;
+    const float UsualChance = 0.2f,
+        SequentialFireDelay = 0.1f;
 
     readonly Summoner _summoner = new(player, instance);
     float _chance;
@@ -31,19 +34,24 @@ public sealed class ActiveLimePowderEffect(Player player, BlessInstance instance
 
     void MaybeThrow(IDamageable? target, DamageInfo hit)
     {
-        if (EnemyOf(target) is { } enemy && RollsUpTo(_chance)) Run(Co_Throw(enemy));
+        if (EnemyOf(target) is { } enemy && RollsUpTo(_chance))
+            Run(Co_Throw(enemy));
     }
 
     IEnumerator Co_Throw(Ref<Enemy> meant)
     {
         for (int left = _count; left > 0 && meant.Now is { IsDie: false } enemy; left--)
         {
-            _summoner.Bring((strength, _) =>
-            {
-                _summoner.Use(attackData, strength, new([enemy]), PowerPercentFor(attackData));
-                FlashIcon();
-            }, enemy);
-            if (left > 1) yield return Wait.Seconds(SequentialFireDelay);
+            _summoner.Bring(
+                (strength, _) =>
+                {
+                    _summoner.Use(attackData, strength, new([enemy]), PowerPercentFor(attackData));
+                    FlashIcon();
+                },
+                enemy
+            );
+            if (left > 1)
+                yield return Wait.Seconds(SequentialFireDelay);
         }
     }
 }

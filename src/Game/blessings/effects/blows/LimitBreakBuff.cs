@@ -3,7 +3,8 @@ using Engine;
 
 public sealed class LimitBreakBuff : BlessBuff
 {
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveLimitBreakEffect(player, instance);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
+        new ActiveLimitBreakEffect(player, instance);
 }
 
 /// <summary>Critical hits may make the hero much quicker for a while.</summary>
@@ -11,7 +12,8 @@ public sealed class ActiveLimitBreakEffect(Player player, BlessInstance instance
 {
     const float SpeedBuffValue = 0.5f;
 
-    float _currentDuration, _currentChance;
+    float _currentDuration,
+        _currentChance;
 
     protected override void Begin() => OnCriticalHit(MaybeHurry);
 
@@ -23,14 +25,21 @@ public sealed class ActiveLimitBreakEffect(Player player, BlessInstance instance
 
     void MaybeHurry(IDamageable? target, DamageInfo hit)
     {
-        if (Rolls(_currentChance)) Boost(Co_Hurry());
+        if (Rolls(_currentChance))
+            Boost(Co_Hurry());
     }
 
     IEnumerator Co_Hurry()
     {
         SetBoth(SpeedBuffValue);
-        try { yield return Wait.Seconds(BlessingTimeHelper.GetScaledDuration(_currentDuration)); }
-        finally { SetBoth(0); }
+        try
+        {
+            yield return Wait.Seconds(BlessingTimeHelper.GetScaledDuration(_currentDuration));
+        }
+        finally
+        {
+            SetBoth(0);
+        }
     }
 
     void SetBoth(float value)

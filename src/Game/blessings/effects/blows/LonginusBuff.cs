@@ -2,11 +2,13 @@ public sealed class LonginusBuff : BlessBuff
 {
     public required AttackData procAttackData;
 
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveLonginusEffect(player, instance, procAttackData);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
+        new ActiveLonginusEffect(player, instance, procAttackData);
 }
 
 /// <summary>Where a blow that reaches far hits somebody, a spear may come down.</summary>
-public sealed class ActiveLonginusEffect(Player player, BlessInstance instance, AttackData procAttackData) : BlessingEffect(player, instance)
+public sealed class ActiveLonginusEffect(Player player, BlessInstance instance, AttackData procAttackData)
+    : BlessingEffect(player, instance)
 {
     const float UsualChance = 0.3f;
 
@@ -19,8 +21,17 @@ public sealed class ActiveLonginusEffect(Player player, BlessInstance instance, 
 
     void MaybeStrike(IDamageable? target, DamageInfo hit)
     {
-        if (!_wave.Begins(target, hit) || !Rolls(_chance)) return;
-        Hero.AttackSystem?.GenerateAttack(procAttackData, Hero, targetingResult: new([target.Object.GetInParents<GridEntity>() is { } struck ? CellOf(struck) : new(target.Object.Position, 0)]));
+        if (!_wave.Begins(target, hit) || !Rolls(_chance))
+            return;
+        Hero.AttackSystem?.GenerateAttack(
+            procAttackData,
+            Hero,
+            targetingResult: new([
+                target.Object.GetInParents<GridEntity>() is { } struck
+                    ? CellOf(struck)
+                    : new(target.Object.Position, 0),
+            ])
+        );
         FlashIcon();
     }
 }

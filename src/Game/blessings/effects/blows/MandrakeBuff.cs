@@ -2,11 +2,13 @@ public sealed class MandrakeBuff : BlessBuff
 {
     public required AttacksByGrade attacksByGrade;
 
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveMandrakeEffect(player, instance, attacksByGrade);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
+        new ActiveMandrakeEffect(player, instance, attacksByGrade);
 }
 
 /// <summary>What burns, bleeds or poisons a foe may wake a mandrake, and it screams.</summary>
-public sealed class ActiveMandrakeEffect(Player player, BlessInstance instance, AttacksByGrade attacks) : BlessingEffect(player, instance)
+public sealed class ActiveMandrakeEffect(Player player, BlessInstance instance, AttacksByGrade attacks)
+    : BlessingEffect(player, instance)
 {
     const float UsualChance = 0.2f;
 
@@ -23,10 +25,11 @@ public sealed class ActiveMandrakeEffect(Player player, BlessInstance instance, 
 
     void MaybeWake()
     {
-        if (Rolls(_chance)) InTurn(() =>
-        {
-            _summoner.Bring((strength, _) => _summoner.Use(attacks.For(Instance), strength));
-            FlashIcon();
-        });
+        if (Rolls(_chance))
+            InTurn(() =>
+            {
+                _summoner.Bring((strength, _) => _summoner.Use(attacks.For(Instance), strength));
+                FlashIcon();
+            });
     }
 }

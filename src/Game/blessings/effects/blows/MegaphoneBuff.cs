@@ -4,13 +4,18 @@ public sealed class MegaphoneBuff : BlessBuff
 {
     public required AttackData procAttackData;
 
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveMegaphoneEffect(player, instance, procAttackData);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
+        new ActiveMegaphoneEffect(player, instance, procAttackData);
 }
 
-/// <summary>A critical hit may be heard behind its target, as far as the hero looks. Whoever was hit himself is spared.</summary>
-public sealed class ActiveMegaphoneEffect(Player player, BlessInstance instance, AttackData procAttackData) : CriticalAnswer(player, instance)
+/// <summary>
+/// A critical hit may be heard behind its target, as far as the hero looks. Whoever was hit himself is spared.
+/// </summary>
+public sealed class ActiveMegaphoneEffect(Player player, BlessInstance instance, AttackData procAttackData)
+    : CriticalAnswer(player, instance)
 {
-    const float DefaultProcChance = 0.2f, AreaDepthTiles = 3;
+    const float DefaultProcChance = 0.2f,
+        AreaDepthTiles = 3;
 
     protected override void RecalculateStats() => Chance = NearestValueOf(BlessTag.Chance, DefaultProcChance);
 
@@ -19,8 +24,17 @@ public sealed class ActiveMegaphoneEffect(Player player, BlessInstance instance,
     protected override void Answer(Enemy enemy, IDamageable struck, DamageInfo hit)
     {
         Vector3 from = new(enemy.Object.Position, 0);
-        Vector2 way = BlessingCardinalDirection.SnapToCardinal(Hero.Direction == Direction.Common ? from - Place : Facing);
-        Hero.AttackSystem?.GenerateCardinalAreaAttackTrigger(procAttackData, from + AreaDepthTiles / 2 * new Vector3(way, 0), way, null, from, struck,
-            BlessingCardinalDirection.GetZRotationForCardinal(way) + 90);
+        Vector2 way = BlessingCardinalDirection.SnapToCardinal(
+            Hero.Direction == Direction.Common ? from - Place : Facing
+        );
+        Hero.AttackSystem?.GenerateCardinalAreaAttackTrigger(
+            procAttackData,
+            from + AreaDepthTiles / 2 * new Vector3(way, 0),
+            way,
+            null,
+            from,
+            struck,
+            BlessingCardinalDirection.GetZRotationForCardinal(way) + 90
+        );
     }
 }

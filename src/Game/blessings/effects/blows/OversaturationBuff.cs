@@ -2,7 +2,8 @@ using Engine;
 
 public sealed class OversaturationBuff : BlessBuff
 {
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveOversaturationEffect(player, instance);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
+        new ActiveOversaturationEffect(player, instance);
 }
 
 /// <summary>What befalls a foe that the hero has struck befalls its neighbours, too.</summary>
@@ -14,24 +15,35 @@ public sealed class ActiveOversaturationEffect(Player player, BlessInstance inst
 
     protected override void Begin()
     {
-        OnNormalHit((target, _) =>
-        {
-            if (EnemyOf(target) is { } enemy) Hear(enemy);
-        });
+        OnNormalHit(
+            (target, _) =>
+            {
+                if (EnemyOf(target) is { } enemy)
+                    Hear(enemy);
+            }
+        );
         AtEnd(() =>
         {
-            foreach (Action stop in _heard.Values) stop();
+            foreach (Action stop in _heard.Values)
+                stop();
             _heard.Clear();
         });
     }
 
     protected override void RecalculateStats() =>
-        _currentRangeRadius = ValueOf(BlessTag.Scale) is { } side ? (int)MathF.Floor((side - 1) / 2) : Instance.GetGradeForTag(BlessTag.Scale) + 1;
+        _currentRangeRadius = ValueOf(BlessTag.Scale) is { } side
+            ? (int)MathF.Floor((side - 1) / 2)
+            : Instance.GetGradeForTag(BlessTag.Scale) + 1;
 
     void Hear(Enemy enemy)
     {
         Ref<Enemy> life = enemy;
-        if (HasEnded || enemy is not { ConditionHandler: { } conditions, HealthSystem: { } health } || _heard.ContainsKey(life)) return;
+        if (
+            HasEnded
+            || enemy is not { ConditionHandler: { } conditions, HealthSystem: { } health }
+            || _heard.ContainsKey(life)
+        )
+            return;
         conditions.OnStatusEffectApplied += Suffer;
         health.OnDied += Stop;
         _heard[life] = Unhear;
@@ -39,8 +51,10 @@ public sealed class ActiveOversaturationEffect(Player player, BlessInstance inst
         void Suffer(Character target, ConditionData condition, int grade, object? source)
         {
             // Some leave without dying, and their body serves the next one.
-            if (life.Now is null) Stop();
-            else Spread(target, condition, grade, source);
+            if (life.Now is null)
+                Stop();
+            else
+                Spread(target, condition, grade, source);
         }
 
         void Unhear()
@@ -59,10 +73,16 @@ public sealed class ActiveOversaturationEffect(Player player, BlessInstance inst
     /// <summary>What has been spread, by whatever copy of the blessing, spreads no further.</summary>
     void Spread(Character target, ConditionData condition, int grade, object? source)
     {
-        if (source is ActiveOversaturationEffect || condition.statusTypeToApply == StatusType.None || target is not Enemy { IsDie: false, ThisGrid: { } middle }) return;
+        if (
+            source is ActiveOversaturationEffect
+            || condition.statusTypeToApply == StatusType.None
+            || target is not Enemy { IsDie: false, ThisGrid: { } middle }
+        )
+            return;
         foreach (Grid cell in new CellSquare(middle, _currentRangeRadius))
         {
-            if (cell.GridEntity is not Enemy { IsDie: false } near || near == target) continue;
+            if (cell.GridEntity is not Enemy { IsDie: false } near || near == target)
+                continue;
             near.ConditionHandler?.AddEffect(condition, Hero, this, grade);
             Hear(near);
         }

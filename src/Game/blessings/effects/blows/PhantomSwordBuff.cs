@@ -4,11 +4,13 @@ public sealed class PhantomSwordBuff : BlessBuff
 {
     public required AttackData attackData;
 
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActivePhantomSwordEffect(player, instance, attackData);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
+        new ActivePhantomSwordEffect(player, instance, attackData);
 }
 
 /// <summary>A sword that nobody holds may follow a normal hit.</summary>
-public sealed class ActivePhantomSwordEffect(Player player, BlessInstance instance, AttackData attackData) : BlessingEffect(player, instance)
+public sealed class ActivePhantomSwordEffect(Player player, BlessInstance instance, AttackData attackData)
+    : BlessingEffect(player, instance)
 {
     float _chance;
 
@@ -23,7 +25,8 @@ public sealed class ActivePhantomSwordEffect(Player player, BlessInstance instan
     // Its call is heard also while it rests.
     void MaybeStrike(IDamageable? target, DamageInfo hit)
     {
-        if (!Rolls(_chance)) return;
+        if (!Rolls(_chance))
+            return;
         Hero.AttackSystem?.RequestEventAttack(attackData);
         Sfx.PlayAt(SfxId.Blessing_GhostSword, Hero.Object.Position);
         FlashIcon();

@@ -1,6 +1,7 @@
 public sealed class PredatorStrikeBuff : BlessBuff
 {
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActivePredatorStrikeEffect(player, instance);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
+        new ActivePredatorStrikeEffect(player, instance);
 }
 
 /// <summary>The first hit on a foe may be critical.</summary>
@@ -14,6 +15,7 @@ public sealed class ActivePredatorStrikeEffect(Player player, BlessInstance inst
 
     void MaybeSharpen(IDamageable? target, AttackInstance attack)
     {
-        if (EnemyOf(target) is { HealthSystem: { } health } && health.CurrentHp == health.MaxHp && RollsUpTo(_chance)) MakeCritical(attack);
+        if (EnemyOf(target) is { HealthSystem: { } health } && health.CurrentHp == health.MaxHp && RollsUpTo(_chance))
+            MakeCritical(attack);
     }
 }

@@ -1,6 +1,7 @@
 public sealed class PyromaniacBuff : BlessBuff
 {
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActivePyromaniacEffect(player, instance);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
+        new ActivePyromaniacEffect(player, instance);
 }
 
 /// <summary>Blows that reach far may set on fire whom they hit.</summary>
@@ -14,7 +15,8 @@ public sealed class ActivePyromaniacEffect(Player player, BlessInstance instance
 
     void MaybeBurn(IDamageable? target, DamageInfo hit)
     {
-        if (hit.AttackData is null || !Rolls(_currentChance) || EnemyOf(target)?.ConditionHandler is not { } conditions) return;
+        if (hit.AttackData is null || !Rolls(_currentChance) || EnemyOf(target)?.ConditionHandler is not { } conditions)
+            return;
         conditions.AddEffect(StatusType.Burn, Instance.GetGradeForTag(BlessTag.Power), Hero, this);
         FlashIcon();
     }

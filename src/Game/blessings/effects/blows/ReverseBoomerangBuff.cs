@@ -5,13 +5,18 @@ public sealed class ReverseBoomerangBuff : BlessBuff
 {
     public required AttackData attackData;
 
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveReverseBoomerangEffect(player, instance, attackData);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
+        new ActiveReverseBoomerangEffect(player, instance, attackData);
 }
 
 /// <summary>From whom a blow that reaches far meets, a boomerang may fly through the hero and back.</summary>
-public sealed class ActiveReverseBoomerangEffect(Player player, BlessInstance instance, AttackData attackData) : BlessingEffect(player, instance)
+public sealed class ActiveReverseBoomerangEffect(Player player, BlessInstance instance, AttackData attackData)
+    : BlessingEffect(player, instance)
 {
-    const float UsualChance = 0.25f, Cooldown = 0.15f, BehindPlayerTiles = 1, TooNear = 0.0001f;
+    const float UsualChance = 0.25f,
+        Cooldown = 0.15f,
+        BehindPlayerTiles = 1,
+        TooNear = 0.0001f;
 
     float _chance;
     double _nextTime;
@@ -22,8 +27,16 @@ public sealed class ActiveReverseBoomerangEffect(Player player, BlessInstance in
 
     void MaybeReturn(IDamageable? target, DamageInfo hit)
     {
-        if (hit.AttackData is null || hit.AttackData == attackData || !Hero.Clock.IsOver(_nextTime) || EnemyOf(target) is not { } enemy || !Rolls(_chance)) return;
-        Vector3 from = CellOf(enemy), way = Place - from;
+        if (
+            hit.AttackData is null
+            || hit.AttackData == attackData
+            || !Hero.Clock.IsOver(_nextTime)
+            || EnemyOf(target) is not { } enemy
+            || !Rolls(_chance)
+        )
+            return;
+        Vector3 from = CellOf(enemy),
+            way = Place - from;
         way = way.LengthSquared() > TooNear ? Vector3.Normalize(way) : Vector3.UnitY;
         _nextTime = Hero.Clock.Time + Cooldown;
         Hero.AttackSystem?.CreateModuleExecutor(attackData, Hero, Hero.Object, Place + way * BehindPlayerTiles, from);

@@ -1,6 +1,7 @@
 public sealed class SawBladeSwordBuff : BlessBuff
 {
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveSawBladeSwordEffect(player, instance);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
+        new ActiveSawBladeSwordEffect(player, instance);
 }
 
 /// <summary>Critical hits bleed.</summary>
@@ -12,7 +13,8 @@ public sealed class ActiveSawBladeSwordEffect(Player player, BlessInstance insta
 
     void Cut(IDamageable? target, DamageInfo hit)
     {
-        if (EnemyOf(target)?.ConditionHandler is not { } conditions) return;
+        if (EnemyOf(target)?.ConditionHandler is not { } conditions)
+            return;
         conditions.AddEffect(StatusType.Bleed, Instance.GetGradeForTag(BlessTag.Time), Hero, this);
         FlashIcon();
     }

@@ -2,11 +2,13 @@ public sealed class SawbladeTrapBuff : BlessBuff
 {
     public required AttacksByGrade attacksByGrade;
 
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveSawbladeTrapEffect(player, instance, attacksByGrade);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
+        new ActiveSawbladeTrapEffect(player, instance, attacksByGrade);
 }
 
 /// <summary>Critical hits lay saws, and whom those cut bleeds.</summary>
-public sealed class ActiveSawbladeTrapEffect(Player player, BlessInstance instance, AttacksByGrade attacks) : CriticalAnswer(player, instance)
+public sealed class ActiveSawbladeTrapEffect(Player player, BlessInstance instance, AttacksByGrade attacks)
+    : CriticalAnswer(player, instance)
 {
     readonly Summoner _summoner = new(player, instance);
 
@@ -21,10 +23,13 @@ public sealed class ActiveSawbladeTrapEffect(Player player, BlessInstance instan
 
     protected override bool IsOwn(AttackData? attack) => attacks.Has(attack);
 
-    protected override void Answer(Enemy enemy, IDamageable struck, DamageInfo hit) => _summoner.Bring((strength, _) => _summoner.Use(attacks.For(Instance), strength));
+    protected override void Answer(Enemy enemy, IDamageable struck, DamageInfo hit) =>
+        _summoner.Bring((strength, _) => _summoner.Use(attacks.For(Instance), strength));
 
     void Cut(IDamageable? target, DamageInfo hit)
     {
-        if (IsOwn(hit.AttackData)) EnemyOf(target)?.ConditionHandler?.AddEffect(StatusType.Bleed, Instance.GetGradeForTag(BlessTag.Time), Hero, this);
+        if (IsOwn(hit.AttackData))
+            EnemyOf(target)
+                ?.ConditionHandler?.AddEffect(StatusType.Bleed, Instance.GetGradeForTag(BlessTag.Time), Hero, this);
     }
 }

@@ -1,6 +1,7 @@
 public sealed class SeaHarpBuff : BlessBuff
 {
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveSeaHarpEffect(player, instance);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
+        new ActiveSeaHarpEffect(player, instance);
 }
 
 /// <summary>Now and then whoever was hit fights for the hero. No boss does.</summary>
@@ -14,7 +15,8 @@ public sealed class ActiveSeaHarpEffect(Player player, BlessInstance instance) :
 
     void MaybeCharm(IDamageable? target, DamageInfo hit)
     {
-        if (EnemyOf(target) is not { } enemy || enemy is EnemyBoss || !RollsUpTo(_currentCharmChance)) return;
+        if (EnemyOf(target) is not { } enemy || enemy is EnemyBoss || !RollsUpTo(_currentCharmChance))
+            return;
         enemy.ConditionHandler?.AddEffect(StatusType.Charm, Instance.GetGradeForTag(BlessTag.Time), Hero, this);
         FlashIcon();
     }

@@ -4,13 +4,16 @@ public sealed class ShurikenBuff : BlessBuff
 {
     public required AttacksByGrade attacks;
 
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveShurikenEffect(player, instance, attacks);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
+        new ActiveShurikenEffect(player, instance, attacks);
 }
 
 /// <summary>A star of steel may follow a normal hit, and flies on from foe to foe.</summary>
-public sealed class ActiveShurikenEffect(Player player, BlessInstance instance, AttacksByGrade attacks) : BlessingEffect(player, instance)
+public sealed class ActiveShurikenEffect(Player player, BlessInstance instance, AttacksByGrade attacks)
+    : BlessingEffect(player, instance)
 {
-    const int UsualTargets = 3, UsualRadius = 5;
+    const int UsualTargets = 3,
+        UsualRadius = 5;
 
     float _chance;
     int _maxTargets;
@@ -25,17 +28,22 @@ public sealed class ActiveShurikenEffect(Player player, BlessInstance instance, 
 
     void MaybeThrow(IDamageable? target, DamageInfo hit)
     {
-        if (target is not { Faction: Faction.Enemy } || !Rolls(_chance)) return;
-        Vector3 from = new(CellPlace, 0), to = new(target.Object.Position, 0);
+        if (target is not { Faction: Faction.Enemy } || !Rolls(_chance))
+            return;
+        Vector3 from = new(CellPlace, 0),
+            to = new(target.Object.Position, 0);
         AttackData attack = attacks.For(Instance);
         int radius = attack.behaviorModule is ShurikenBehaviorModule module ? module.chainSearchRadius : UsualRadius;
-        if (!ShurikenBehaviorModule.HasFlyableChainTarget(from, target.Object, radius)) return;
+        if (!ShurikenBehaviorModule.HasFlyableChainTarget(from, target.Object, radius))
+            return;
         Launch(attack, from, to, star =>
         {
             (star.maxChainCount, star.firstChainTarget) = (_maxTargets, target.Object);
             // Whom the blow has felled it leaves out, all others it meets first.
-            if (target.CurrentDurability > 0) (star.chainNextTargetPos, star.chainMoveTimer) = (to, 0);
-            else (star.alreadyHitTargets ?? star.RememberHits()).Add(target.Object);
+            if (target.CurrentDurability > 0)
+                (star.chainNextTargetPos, star.chainMoveTimer) = (to, 0);
+            else
+                (star.alreadyHitTargets ?? star.RememberHits()).Add(target.Object);
         });
         FlashIcon();
     }

@@ -2,7 +2,8 @@ using Audio.SFX;
 
 public sealed class ThumbsUpBuff : BlessBuff
 {
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveThumbsUpEffect(player, instance);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
+        new ActiveThumbsUpEffect(player, instance);
 }
 
 /// <summary>Somebody likes it when foes fall.</summary>
@@ -14,7 +15,11 @@ public sealed class ActiveThumbsUpEffect(Player player, BlessInstance instance) 
 
     static void Praise(Enemy enemy)
     {
-        ObjectPoolManager.Instance?.Get<Effect>((int)BlessEffectType.ThumbsUp, enemy.Object.Position, category: EffectCategory.Bless);
+        ObjectPoolManager.Instance?.Get<Effect>(
+            (int)BlessEffectType.ThumbsUp,
+            enemy.Object.Position,
+            category: EffectCategory.Bless
+        );
         Sfx.PlayAt(SfxId.Blessing_ThumbsUp, enemy.Object.Position);
     }
 }

@@ -1,16 +1,23 @@
 public sealed class AccelerationCoilBuff : GatheringBuff
 {
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveAccelerationCoilEffect(player, instance, this);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
+        new ActiveAccelerationCoilEffect(player, instance, this);
 }
 
-/// <summary>A growing charge makes quicker, also for a while after it. What karma keeps then goes into the next charge.</summary>
-public sealed class ActiveAccelerationCoilEffect(Player player, BlessInstance instance, AccelerationCoilBuff buff) : GatheringEffect(player, instance, buff), IUpdatableBuff
+/// <summary>
+/// A growing charge makes quicker, also for a while after it. What karma keeps then goes into the next charge.
+/// </summary>
+public sealed class ActiveAccelerationCoilEffect(Player player, BlessInstance instance, AccelerationCoilBuff buff)
+    : GatheringEffect(player, instance, buff),
+        IUpdatableBuff
 {
-    const float SpeedBonusPerStack = 0.05f, PostReleaseDuration = 3;
+    const float SpeedBonusPerStack = 0.05f,
+        PostReleaseDuration = 3;
     const int UsualStacks = 2;
 
     readonly StackCounter _chargeStacks = new(player);
-    float _chargeProgressInterval, _retentionTimer;
+    float _chargeProgressInterval,
+        _retentionTimer;
     int _maxStacks;
     bool _wasCharging;
 
@@ -34,10 +41,13 @@ public sealed class ActiveAccelerationCoilEffect(Player player, BlessInstance in
             BeginCharge();
             return;
         }
-        if (_wasCharging) (_wasCharging, _retentionTimer) = (false, PostReleaseDuration);
-        if (_retentionTimer <= 0) return;
+        if (_wasCharging)
+            (_wasCharging, _retentionTimer) = (false, PostReleaseDuration);
+        if (_retentionTimer <= 0)
+            return;
         _retentionTimer -= BlessingTimeHelper.GetScaledDeltaTime(deltaTime);
-        if (_retentionTimer > 0 || _chargeStacks.Count < 1) return;
+        if (_retentionTimer > 0 || _chargeStacks.Count < 1)
+            return;
         _chargeStacks.StoreIn(Instance);
         Apply();
         TellLoss();
@@ -45,17 +55,21 @@ public sealed class ActiveAccelerationCoilEffect(Player player, BlessInstance in
 
     void BeginCharge()
     {
-        if (_wasCharging) return;
+        if (_wasCharging)
+            return;
         (_wasCharging, _retentionTimer) = (true, 0);
-        if (_chargeStacks.TakeFrom(Instance, _maxStacks)) Apply();
+        if (_chargeStacks.TakeFrom(Instance, _maxStacks))
+            Apply();
     }
 
     /// <summary>A charge also grows by itself, from steps and blows. That doesn't count.</summary>
     void Gain()
     {
-        if (!Hero.IsChargingActiveSkill) return;
+        if (!Hero.IsChargingActiveSkill)
+            return;
         BeginCharge();
-        if (!_chargeStacks.Gain(_maxStacks)) return;
+        if (!_chargeStacks.Gain(_maxStacks))
+            return;
         Apply();
         TellGain(_chargeStacks.Count);
     }

@@ -1,16 +1,22 @@
 public sealed class BombManiacBuff : GatheringBuff
 {
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveBombManiacEffect(player, instance, this);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
+        new ActiveBombManiacEffect(player, instance, this);
 }
 
 /// <summary>Whatever strikes a whole area makes stronger for a moment.</summary>
-public sealed class ActiveBombManiacEffect(Player player, BlessInstance instance, BombManiacBuff buff) : GatheringEffect(player, instance, buff), IUpdatableBuff
+public sealed class ActiveBombManiacEffect(Player player, BlessInstance instance, BombManiacBuff buff)
+    : GatheringEffect(player, instance, buff),
+        IUpdatableBuff
 {
-    const float AttackBonusPerStack = 0.1f, UsualSeconds = 2, LeastSeconds = 0.01f;
+    const float AttackBonusPerStack = 0.1f,
+        UsualSeconds = 2,
+        LeastSeconds = 0.01f;
     const int UsualStacks = 2;
 
     readonly StackCounter _stacks = new(player, instance);
-    float _duration, _remainingTime;
+    float _duration,
+        _remainingTime;
     int _maxStacks;
 
     protected override void Begin()
@@ -28,9 +34,11 @@ public sealed class ActiveBombManiacEffect(Player player, BlessInstance instance
 
     public void Update(float deltaTime)
     {
-        if (_stacks.Count < 1) return;
+        if (_stacks.Count < 1)
+            return;
         _remainingTime -= BlessingTimeHelper.GetScaledDeltaTime(deltaTime);
-        if (_remainingTime > 0) return;
+        if (_remainingTime > 0)
+            return;
         _stacks.Clear();
         Apply();
         TellLoss();
@@ -38,12 +46,19 @@ public sealed class ActiveBombManiacEffect(Player player, BlessInstance instance
 
     void Gain(IDamageable? target, DamageInfo hit)
     {
-        if (hit.AttackData is null || target is not { IsHittable: true } || target.Faction != Faction.Enemy && EnemyOf(target) is null) return;
+        if (
+            hit.AttackData is null
+            || target is not { IsHittable: true }
+            || target.Faction != Faction.Enemy && EnemyOf(target) is null
+        )
+            return;
         _remainingTime = _duration;
-        if (!_stacks.Gain(_maxStacks)) return;
+        if (!_stacks.Gain(_maxStacks))
+            return;
         Apply();
         TellGain(_stacks.Count);
     }
 
-    void Apply() => SetStat(StatType.Attack, ModifierType.Percent, AttackBonusPerStack * Math.Min(_stacks.Count, _maxStacks));
+    void Apply() =>
+        SetStat(StatType.Attack, ModifierType.Percent, AttackBonusPerStack * Math.Min(_stacks.Count, _maxStacks));
 }

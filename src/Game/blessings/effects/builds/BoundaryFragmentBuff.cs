@@ -2,11 +2,15 @@ using Engine;
 
 public sealed class BoundaryFragmentBuff : GatheringBuff
 {
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveBoundaryFragmentEffect(player, instance, this);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
+        new ActiveBoundaryFragmentEffect(player, instance, this);
 }
 
-/// <summary>Shards gather around a hero who holds his skill back. Each takes a third of the next blow, which breaks them all.</summary>
-public sealed class ActiveBoundaryFragmentEffect(Player player, BlessInstance instance, BoundaryFragmentBuff buff) : HeldSkillEffect(player, instance, buff)
+/// <summary>
+/// Shards gather around a hero who holds his skill back. Each takes a third of the next blow, which breaks them all.
+/// </summary>
+public sealed class ActiveBoundaryFragmentEffect(Player player, BlessInstance instance, BoundaryFragmentBuff buff)
+    : HeldSkillEffect(player, instance, buff)
 {
     const int MaxStacks = 3;
     const float UsualSeconds = 1;
@@ -16,7 +20,8 @@ public sealed class ActiveBoundaryFragmentEffect(Player player, BlessInstance in
     protected override void Begin()
     {
         MostStacks = MaxStacks;
-        if (Hero.HealthSystem is { } health) Listen(() => health.OnIncomingDamagePreShield += Break, () => health.OnIncomingDamagePreShield -= Break);
+        if (Hero.HealthSystem is { } health)
+            Listen(() => health.OnIncomingDamagePreShield += Break, () => health.OnIncomingDamagePreShield -= Break);
         AtEnd(() =>
         {
             Instance.customStateValue = 0;
@@ -55,9 +60,11 @@ public sealed class ActiveBoundaryFragmentEffect(Player player, BlessInstance in
     /// <summary>The blow has lost its part to them already.</summary>
     void Break(DamageInfo blow)
     {
-        if (HasEnded || Stacks.Count < 1 || !Hero.IsHoldingActiveSkill) return;
+        if (HasEnded || Stacks.Count < 1 || !Hero.IsHoldingActiveSkill)
+            return;
         FlashIcon();
-        if (Stacks.Lose()) Fall();
+        if (Stacks.Lose())
+            Fall();
     }
 
     void Count() => _shards.Now?.Get<BoundaryPieceEffectView>()?.SetStackCount(Stacks.Count);

@@ -8,6 +8,7 @@ public sealed class BoundaryPieceEffectView : Component
 
     public void SetStackCount(int stackCount)
     {
-        for (int i = 0; i < pivots.Length; i++) pivots[i].IsOn = i < stackCount;
+        for (int i = 0; i < pivots.Length; i++)
+            pivots[i].IsOn = i < stackCount;
     }
 }

@@ -2,18 +2,28 @@ using Engine;
 
 public sealed class ChampionBuff : GatheringBuff
 {
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveChampionEffect(player, instance, this);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
+        new ActiveChampionEffect(player, instance, this);
 }
 
-/// <summary>Blows and kills add up to conviction. When there is enough of it, light comes down on the hero, and all that he does is better for a while.</summary>
-public sealed class ActiveChampionEffect(Player player, BlessInstance instance, ChampionBuff buff) : GatheringEffect(player, instance, buff), IUpdatableBuff
+/// <summary>
+/// Blows and kills add up to conviction. When there is enough of it, light comes down on the hero, and all that he does
+/// is better for a while.
+/// </summary>
+public sealed class ActiveChampionEffect(Player player, BlessInstance instance, ChampionBuff buff)
+    : GatheringEffect(player, instance, buff),
+        IUpdatableBuff
 {
-    const int KillStackGain = 3, AttackStackGain = 1, UsualThreshold = 10;
-    const float DescentStatBonus = 0.2f, UsualSeconds = 7;
+    const int KillStackGain = 3,
+        AttackStackGain = 1,
+        UsualThreshold = 10;
+    const float DescentStatBonus = 0.2f,
+        UsualSeconds = 7;
 
     readonly StackCounter _conviction = new(player);
     int _convictionThreshold;
-    float _descentDuration, _descentTimer;
+    float _descentDuration,
+        _descentTimer;
     Ref<SceneObject> _light;
 
     protected override void Begin()
@@ -31,9 +41,11 @@ public sealed class ActiveChampionEffect(Player player, BlessInstance instance, 
 
     public void Update(float deltaTime)
     {
-        if (_descentTimer <= 0) return;
+        if (_descentTimer <= 0)
+            return;
         _descentTimer -= BlessingTimeHelper.GetScaledDeltaTime(deltaTime);
-        if (_descentTimer > 0) return;
+        if (_descentTimer > 0)
+            return;
         HideLight();
         Strengthen(0);
         TellLoss();
@@ -41,16 +53,22 @@ public sealed class ActiveChampionEffect(Player player, BlessInstance instance, 
 
     void Gain(int amount)
     {
-        if (_descentTimer > 0) return;
+        if (_descentTimer > 0)
+            return;
         _conviction.Gain(amount: amount);
-        if (_conviction.Count >= _convictionThreshold) Descend();
+        if (_conviction.Count >= _convictionThreshold)
+            Descend();
     }
 
     void Descend()
     {
         _descentTimer = _descentDuration;
         _conviction.Lose();
-        ObjectPoolManager.Instance?.Get<Effect>((int)BlessEffectType.ChampionActivate, Hero.Object.Position, category: EffectCategory.Bless);
+        ObjectPoolManager.Instance?.Get<Effect>(
+            (int)BlessEffectType.ChampionActivate,
+            Hero.Object.Position,
+            category: EffectCategory.Bless
+        );
         HideLight();
         _light = ShowOnHero(BlessEffectType.Champion);
         Strengthen(1);

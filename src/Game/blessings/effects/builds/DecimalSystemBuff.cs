@@ -1,16 +1,21 @@
 public sealed class DecimalSystemBuff : GatheringBuff
 {
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveDecimalSystemEffect(player, instance, this);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
+        new ActiveDecimalSystemEffect(player, instance, this);
 }
 
 /// <summary>It costs attack, and gives some back for every ten steps in a room.</summary>
-public sealed class ActiveDecimalSystemEffect(Player player, BlessInstance instance, DecimalSystemBuff buff) : GatheringEffect(player, instance, buff)
+public sealed class ActiveDecimalSystemEffect(Player player, BlessInstance instance, DecimalSystemBuff buff)
+    : GatheringEffect(player, instance, buff)
 {
-    const int StepsPerStack = 10, MostSaved = 999;
-    const float AttackPenalty = -0.15f, AttackBonusPerStack = 0.09f;
+    const int StepsPerStack = 10,
+        MostSaved = 999;
+    const float AttackPenalty = -0.15f,
+        AttackBonusPerStack = 0.09f;
 
     float _scale;
-    int _currentSteps, _currentStacks;
+    int _currentSteps,
+        _currentStacks;
 
     int MaxStacks => (int)_scale;
 
@@ -32,7 +37,8 @@ public sealed class ActiveDecimalSystemEffect(Player player, BlessInstance insta
     void Step()
     {
         _currentSteps += Hero.AttributeSystem is { } stats && Rolls(stats.StackDoubleGainChance) ? 2 : 1;
-        if (_currentSteps >= StepsPerStack) Gain();
+        if (_currentSteps >= StepsPerStack)
+            Gain();
         Save();
     }
 
@@ -65,5 +71,10 @@ public sealed class ActiveDecimalSystemEffect(Player player, BlessInstance insta
 
     void Save() => Instance.customStateValue = _currentSteps + StepsPerStack * _currentStacks;
 
-    void Apply() => SetStat(StatType.Attack, ModifierType.Percent, AttackPenalty + AttackBonusPerStack * Math.Clamp(_currentStacks, 0, Math.Max(0, MaxStacks)));
+    void Apply() =>
+        SetStat(
+            StatType.Attack,
+            ModifierType.Percent,
+            AttackPenalty + AttackBonusPerStack * Math.Clamp(_currentStacks, 0, Math.Max(0, MaxStacks))
+        );
 }

@@ -1,12 +1,15 @@
 public sealed class DemolitionExpertBuff : GatheringBuff
 {
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveDemolitionExpertEffect(player, instance, this);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
+        new ActiveDemolitionExpertEffect(player, instance, this);
 }
 
 /// <summary>Each wall that breaks makes critical hits harder, for the whole run.</summary>
-public sealed class ActiveDemolitionExpertEffect(Player player, BlessInstance instance, DemolitionExpertBuff buff) : GatheringEffect(player, instance, buff)
+public sealed class ActiveDemolitionExpertEffect(Player player, BlessInstance instance, DemolitionExpertBuff buff)
+    : GatheringEffect(player, instance, buff)
 {
-    const float MaxCriticalDamageBonusPercent = 100, UsualPercent = 0.5f;
+    const float MaxCriticalDamageBonusPercent = 100,
+        UsualPercent = 0.5f;
     const int MostSaved = 99_999;
 
     readonly StackCounter _brokenWalls = new(player, instance);
@@ -15,7 +18,8 @@ public sealed class ActiveDemolitionExpertEffect(Player player, BlessInstance in
     protected override void Begin()
     {
         _brokenWalls.Restore(MostSaved);
-        if (EventManager.Instance is { } events) Listen(() => events.OnWallBroken += Count, () => events.OnWallBroken -= Count);
+        if (EventManager.Instance is { } events)
+            Listen(() => events.OnWallBroken += Count, () => events.OnWallBroken -= Count);
     }
 
     protected override void RecalculateStats()
@@ -26,10 +30,16 @@ public sealed class ActiveDemolitionExpertEffect(Player player, BlessInstance in
 
     void Count()
     {
-        if (HasEnded || !_brokenWalls.Gain(MostSaved)) return;
+        if (HasEnded || !_brokenWalls.Gain(MostSaved))
+            return;
         Apply();
         TellGain(_brokenWalls.Count);
     }
 
-    void Apply() => SetStat(StatType.CriticalDamage, ModifierType.Const, Math.Clamp(_critDamagePerWallPercent * _brokenWalls.Count, 0, MaxCriticalDamageBonusPercent) / 100);
+    void Apply() =>
+        SetStat(
+            StatType.CriticalDamage,
+            ModifierType.Const,
+            Math.Clamp(_critDamagePerWallPercent * _brokenWalls.Count, 0, MaxCriticalDamageBonusPercent) / 100
+        );
 }

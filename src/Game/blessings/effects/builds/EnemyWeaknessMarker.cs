@@ -1,12 +1,19 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>Arrows at the sides of a foe: each lies where the hero should stand, and points the way he should strike.</summary>
+/// <summary>
+/// Arrows at the sides of a foe: each lies where the hero should stand, and points the way he should strike.
+/// </summary>
 public sealed class EnemyWeaknessMarker : Component
 {
-    public required Sprite upRenderer, downRenderer, leftRenderer, rightRenderer;
+    public required Sprite upRenderer,
+        downRenderer,
+        leftRenderer,
+        rightRenderer;
 
-    Vector2 _down, _left, _right;
+    Vector2 _down,
+        _left,
+        _right;
 
     /// <summary>Those of large foes lie farther out, and leave the face free.</summary>
     public void Fit(Enemy foe)
@@ -15,7 +22,13 @@ public sealed class EnemyWeaknessMarker : Component
         float aside = (foe.data.gridSize.x - 1) / 2f;
         leftRenderer.Object.LocalPosition = _left + new Vector2(aside, 0);
         rightRenderer.Object.LocalPosition = _right - new Vector2(aside, 0);
-        downRenderer.Object.LocalPosition = aside > 0 && foe.Renderer is { } seen ? _down with { Y = seen.Bounds.Most.Y - foe.Object.Position.Y + OverHead } : _down;
+        downRenderer.Object.LocalPosition =
+            aside > 0 && foe.Renderer is { } seen
+                ? _down with
+                {
+                    Y = seen.Bounds.Most.Y - foe.Object.Position.Y + OverHead,
+                }
+                : _down;
     }
 
     public void HideAll() => upRenderer.IsOn = downRenderer.IsOn = leftRenderer.IsOn = rightRenderer.IsOn = false;
@@ -31,5 +44,9 @@ public sealed class EnemyWeaknessMarker : Component
     }
 
     protected override void Created() =>
-        (_down, _left, _right) = (downRenderer.Object.LocalPosition, leftRenderer.Object.LocalPosition, rightRenderer.Object.LocalPosition);
+        (_down, _left, _right) = (
+            downRenderer.Object.LocalPosition,
+            leftRenderer.Object.LocalPosition,
+            rightRenderer.Object.LocalPosition
+        );
 }

@@ -2,11 +2,13 @@ using Engine;
 
 public sealed class ExplorersFoundBuff : GatheringBuff
 {
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveExplorersFoundEffect(player, instance, this);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
+        new ActiveExplorersFoundEffect(player, instance, this);
 }
 
 /// <summary>There is gold in every hidden place.</summary>
-public sealed class ActiveExplorersFoundEffect(Player player, BlessInstance instance, ExplorersFoundBuff buff) : GatheringEffect(player, instance, buff)
+public sealed class ActiveExplorersFoundEffect(Player player, BlessInstance instance, ExplorersFoundBuff buff)
+    : GatheringEffect(player, instance, buff)
 {
     const int UsualGold = 3;
 
@@ -14,14 +16,18 @@ public sealed class ActiveExplorersFoundEffect(Player player, BlessInstance inst
 
     protected override void Begin()
     {
-        if (EventManager.Instance is { } events) Listen(() => events.OnSecretRoomEntered += Find, () => events.OnSecretRoomEntered -= Find);
+        if (EventManager.Instance is { } events)
+            Listen(() => events.OnSecretRoomEntered += Find, () => events.OnSecretRoomEntered -= Find);
     }
 
-    protected override void RecalculateStats() => _maxGold = CountOf(Instance.HasPossibleConditionTag(BlessTag.Scale) ? BlessTag.Scale : BlessTag.Power) ?? UsualGold;
+    protected override void RecalculateStats() =>
+        _maxGold = CountOf(Instance.HasPossibleConditionTag(BlessTag.Scale) ? BlessTag.Scale : BlessTag.Power)
+            ?? UsualGold;
 
     void Find()
     {
-        if (HasEnded) return;
+        if (HasEnded)
+            return;
         int found = Game.Of<IChance>().Next(Math.Max(1, _maxGold / 2), _maxGold + 1);
         ItemManager.Instance?.AddGold(found);
         TellGain(found);

@@ -4,16 +4,21 @@ public sealed class ExposeWeaknessBuff : BlessBuff
 {
     /// <summary>Rides on a foe and shows its weak sides.</summary>
     public required Template marker;
+
     /// <summary>Bursts from a foe that is struck there.</summary>
     public required Template hit;
 
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveExposeWeaknessEffect(player, instance, this);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
+        new ActiveExposeWeaknessEffect(player, instance, this);
 }
 
 /// <summary>Foes have weak sides, and arrows show which way to strike.</summary>
-public sealed class ActiveExposeWeaknessEffect(Player player, BlessInstance instance, ExposeWeaknessBuff buff) : BlessingEffect(player, instance), IUpdatableBuff
+public sealed class ActiveExposeWeaknessEffect(Player player, BlessInstance instance, ExposeWeaknessBuff buff)
+    : BlessingEffect(player, instance),
+        IUpdatableBuff
 {
-    const float DamageBonus = 0.3f, SyncIntervalSeconds = 0.25f;
+    const float DamageBonus = 0.3f,
+        SyncIntervalSeconds = 0.25f;
     const int DefaultDirectionCount = 1;
 
     readonly Dictionary<Ref<Enemy>, Weakness> _exposed = [];
@@ -24,14 +29,21 @@ public sealed class ActiveExposeWeaknessEffect(Player player, BlessInstance inst
     {
         OnBeforeHit(Strengthen);
         OnEnemyDied(Cover);
-        OnRoomEnter(() =>
-        {
-            CoverAll();
-            Expose();
-        }, alsoResumed: true);
+        OnRoomEnter(
+            () =>
+            {
+                CoverAll();
+                Expose();
+            },
+            alsoResumed: true
+        );
         if (EventManager.Instance is { } events)
         {
-            void Start(Room room) { if (!HasEnded) Expose(); }
+            void Start(Room room)
+            {
+                if (!HasEnded)
+                    Expose();
+            }
             Listen(() => events.OnRoomStart += Start, () => events.OnRoomStart -= Start);
             Listen(() => events.OnEnemyPreDeath += Cover, () => events.OnEnemyPreDeath -= Cover);
         }
@@ -41,14 +53,16 @@ public sealed class ActiveExposeWeaknessEffect(Player player, BlessInstance inst
     protected override void RecalculateStats()
     {
         _directionCount = Math.Clamp(CountOf(BlessTag.Scale) ?? DefaultDirectionCount, 1, Grid.Sides.Length);
-        foreach (Weakness weakness in _exposed.Values) Show(weakness);
+        foreach (Weakness weakness in _exposed.Values)
+            Show(weakness);
         Expose();
     }
 
     public void Update(float deltaTime)
     {
         _syncTimer += deltaTime;
-        if (deltaTime > 0 && _syncTimer < SyncIntervalSeconds) return;
+        if (deltaTime > 0 && _syncTimer < SyncIntervalSeconds)
+            return;
         _syncTimer = 0;
         Expose();
     }
@@ -56,11 +70,14 @@ public sealed class ActiveExposeWeaknessEffect(Player player, BlessInstance inst
     void Expose()
     {
         foreach ((Ref<Enemy> enemy, Weakness weakness) in _exposed)
-            if (enemy.Now is null && _exposed.Remove(enemy)) Pool.Return(weakness.Marker.Now);
-        if (GameManager.Instance?.CurrentRoom is not { IsAlive: true } room) return;
+            if (enemy.Now is null && _exposed.Remove(enemy))
+                Pool.Return(weakness.Marker.Now);
+        if (GameManager.Instance?.CurrentRoom is not { IsAlive: true } room)
+            return;
         IReadOnlyList<Enemy> all = room.SpawnedEnemies;
         for (int i = 0; i < all.Count; i++)
-            if (RoomController.IsEnemyValidCombatTarget(all[i]) && !_exposed.ContainsKey(all[i])) Expose(all[i]);
+            if (RoomController.IsEnemyValidCombatTarget(all[i]) && !_exposed.ContainsKey(all[i]))
+                Expose(all[i]);
     }
 
     void Expose(Enemy enemy)
@@ -72,15 +89,26 @@ public sealed class ActiveExposeWeaknessEffect(Player player, BlessInstance inst
         Show(_exposed[enemy] = new(order, marker));
     }
 
-    void Show(Weakness weakness) => weakness.Marker.Now?.Get<EnemyWeaknessMarker>()?.Show(weakness.Order.Take(_directionCount));
+    void Show(Weakness weakness) =>
+        weakness.Marker.Now?.Get<EnemyWeaknessMarker>()?.Show(weakness.Order.Take(_directionCount));
 
     /// <summary>It counts how the hero strikes, not where he stands.</summary>
     void Strengthen(IDamageable? target, AttackInstance attack)
     {
-        if (target is not { IsHittable: true } || !Hero.IsNormalAttackData(attack.Data) && !Hero.IsHoldChannelBasicAttack(attack.Data)) return;
-        if (EnemyOf(target) is not { } enemy || !RoomController.IsEnemyValidCombatTarget(enemy) || !_exposed.TryGetValue(enemy, out Weakness? weakness)) return;
+        if (
+            target is not { IsHittable: true }
+            || !Hero.IsNormalAttackData(attack.Data) && !Hero.IsHoldChannelBasicAttack(attack.Data)
+        )
+            return;
+        if (
+            EnemyOf(target) is not { } enemy
+            || !RoomController.IsEnemyValidCombatTarget(enemy)
+            || !_exposed.TryGetValue(enemy, out Weakness? weakness)
+        )
+            return;
         Direction way = BlessingCardinalDirection.ToDirection(BlessingCardinalDirection.SnapToCardinal(Facing));
-        if (!weakness.Order.AsSpan(0, _directionCount).Contains(way)) return;
+        if (!weakness.Order.AsSpan(0, _directionCount).Contains(way))
+            return;
         attack.AddOneTimeModifier(new(this, BonusType.PercentDamage, DamageBonus));
         Pool.Get(buff.hit, enemy.Object.Position);
         FlashIcon();
@@ -88,15 +116,19 @@ public sealed class ActiveExposeWeaknessEffect(Player player, BlessInstance inst
 
     void Cover(Enemy enemy)
     {
-        if (_exposed.Remove(enemy, out Weakness? weakness)) Pool.Return(weakness.Marker.Now);
+        if (_exposed.Remove(enemy, out Weakness? weakness))
+            Pool.Return(weakness.Marker.Now);
     }
 
     void CoverAll()
     {
-        foreach (Weakness weakness in _exposed.Values) Pool.Return(weakness.Marker.Now);
+        foreach (Weakness weakness in _exposed.Values)
+            Pool.Return(weakness.Marker.Now);
         _exposed.Clear();
     }
 
-    /// <summary>The first sides of an order that is drawn once for each foe, so that a better grade shows more of them.</summary>
+    /// <summary>
+    /// The first sides of an order that is drawn once for each foe, so that a better grade shows more of them.
+    /// </summary>
     sealed record Weakness(Direction[] Order, Ref<SceneObject> Marker);
 }

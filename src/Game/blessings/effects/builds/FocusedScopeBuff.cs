@@ -1,13 +1,22 @@
 public sealed class FocusedScopeBuff : GatheringBuff
 {
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveFocusedScopeEffect(player, instance, this);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
+        new ActiveFocusedScopeEffect(player, instance, this);
 }
 
 /// <summary>The longer the skill is held, the surer it finds a weak spot.</summary>
 public sealed class ActiveFocusedScopeEffect(Player player, BlessInstance instance, FocusedScopeBuff buff)
-    : SharpenedSkillEffect(player, instance, buff, StatType.CriticalRate, BonusType.ConstCriticalRate, CritRateBonusPerStack)
+    : SharpenedSkillEffect(
+        player,
+        instance,
+        buff,
+        StatType.CriticalRate,
+        BonusType.ConstCriticalRate,
+        CritRateBonusPerStack
+    )
 {
-    const float CritRateBonusPerStack = 5, UsualSeconds = 1;
+    const float CritRateBonusPerStack = 5,
+        UsualSeconds = 1;
     const int UsualStacks = 3;
 
     protected override void Begin() { }

@@ -1,12 +1,19 @@
 public sealed class FortressBuff : GatheringBuff
 {
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveFortressEffect(player, instance, this);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
+        new ActiveFortressEffect(player, instance, this);
 }
 
-/// <summary>The longer the skill is held, the harder it strikes. What karma keeps of a charge that was given up goes into the next one.</summary>
-public sealed class ActiveFortressEffect(Player player, BlessInstance instance, FortressBuff buff) : HeldSkillEffect(player, instance, buff), IReleaseSkillBlessingEffect
+/// <summary>
+/// The longer the skill is held, the harder it strikes. What karma keeps of a charge that was given up goes into the
+/// next one.
+/// </summary>
+public sealed class ActiveFortressEffect(Player player, BlessInstance instance, FortressBuff buff)
+    : HeldSkillEffect(player, instance, buff),
+        IReleaseSkillBlessingEffect
 {
-    const float UsualSeconds = 0.5f, UsualPower = 0.1f;
+    const float UsualSeconds = 0.5f,
+        UsualPower = 0.1f;
     const int MaxStacks = 10;
 
     float _attackBonusPerStack;
@@ -16,12 +23,16 @@ public sealed class ActiveFortressEffect(Player player, BlessInstance instance, 
     /// <summary>The stacks make the whole hero stronger, so what the skill gets is how much that was.</summary>
     public void ApplyReleaseSkillAttackBonus(AttackData attackData)
     {
-        if (Stacks.Count < 1 || Hero.AttackSystem is not { } attacks) return;
+        if (Stacks.Count < 1 || Hero.AttackSystem is not { } attacks)
+            return;
         float with = Attack;
         Stacks.Clear();
         Apply();
         float without = Attack;
-        if (with > without && without > 0) attacks.GetAttackInstance(attackData)?.AddOneTimeModifier(new(this, BonusType.PercentDamage, with / without - 1));
+        if (with > without && without > 0)
+            attacks
+                .GetAttackInstance(attackData)
+                ?.AddOneTimeModifier(new(this, BonusType.PercentDamage, with / without - 1));
         TellRelease();
     }
 
@@ -40,17 +51,20 @@ public sealed class ActiveFortressEffect(Player player, BlessInstance instance, 
 
     protected override void BeginHold()
     {
-        if (!Stacks.TakeFrom(Instance, MaxStacks)) return;
+        if (!Stacks.TakeFrom(Instance, MaxStacks))
+            return;
         Apply();
         TellGain(Stacks.Count);
     }
 
     protected override void EndHold()
     {
-        if (Stacks.Count < 1) return;
+        if (Stacks.Count < 1)
+            return;
         Stacks.StoreIn(Instance);
         Fall();
     }
 
-    protected override void Apply() => SetStat(StatType.Attack, ModifierType.Percent, Math.Max(0, _attackBonusPerStack * Stacks.Count));
+    protected override void Apply() =>
+        SetStat(StatType.Attack, ModifierType.Percent, Math.Max(0, _attackBonusPerStack * Stacks.Count));
 }

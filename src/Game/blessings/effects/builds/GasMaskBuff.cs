@@ -1,10 +1,12 @@
 public sealed class GasMaskBuff : GatheringBuff
 {
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveGasMaskEffect(player, instance, this);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
+        new ActiveGasMaskEffect(player, instance, this);
 }
 
 /// <summary>Whoever makes foes suffer grows stronger, until he is hurt himself.</summary>
-public sealed class ActiveGasMaskEffect(Player player, BlessInstance instance, GasMaskBuff buff) : GatheringEffect(player, instance, buff)
+public sealed class ActiveGasMaskEffect(Player player, BlessInstance instance, GasMaskBuff buff)
+    : GatheringEffect(player, instance, buff)
 {
     const int MaxStacks = 10;
     const float UsualPower = 0.02f;
@@ -15,10 +17,12 @@ public sealed class ActiveGasMaskEffect(Player player, BlessInstance instance, G
     protected override void Begin()
     {
         _stacks.Restore(MaxStacks);
-        if (EventManager.Instance is { } events) Listen(() => events.OnStatusEffectApplied += Gain, () => events.OnStatusEffectApplied -= Gain);
+        if (EventManager.Instance is { } events)
+            Listen(() => events.OnStatusEffectApplied += Gain, () => events.OnStatusEffectApplied -= Gain);
         OnDamaged(_ =>
         {
-            if (!_stacks.Lose()) return;
+            if (!_stacks.Lose())
+                return;
             Apply();
             TellLoss();
         });
@@ -32,8 +36,14 @@ public sealed class ActiveGasMaskEffect(Player player, BlessInstance instance, G
 
     void Gain(Character? target, Character? caster, ConditionData condition, int grade, object? source)
     {
-        if (HasEnded || caster != Hero || target?.HealthSystem is not { Faction: Faction.Enemy }
-            || condition.statusTypeToApply is StatusType.None or StatusType.Invincible or StatusType.Groggy || !_stacks.Gain(MaxStacks)) return;
+        if (
+            HasEnded
+            || caster != Hero
+            || target?.HealthSystem is not { Faction: Faction.Enemy }
+            || condition.statusTypeToApply is StatusType.None or StatusType.Invincible or StatusType.Groggy
+            || !_stacks.Gain(MaxStacks)
+        )
+            return;
         Apply();
         TellGain(_stacks.Count);
     }

@@ -2,10 +2,12 @@ using Audio.SFX;
 using Engine;
 
 /// <summary>Lets the player hear and see how much there is.</summary>
-public abstract class GatheringEffect(Player player, BlessInstance instance, GatheringBuff buff) : BlessingEffect(player, instance)
+public abstract class GatheringEffect(Player player, BlessInstance instance, GatheringBuff buff)
+    : BlessingEffect(player, instance)
 {
     const float InItsPlace = 0.5f;
-    const int HalfTones = 12, HighestRise = 12;
+    const int HalfTones = 12,
+        HighestRise = 12;
 
     protected void TellGain(int count)
     {
@@ -17,10 +19,12 @@ public abstract class GatheringEffect(Player player, BlessInstance instance, Gat
 
     protected void TellRelease()
     {
-        if (buff.released is null) return;
+        if (buff.released is null)
+            return;
         Pool.Get(buff.released, Hero.Object.Position, Angles.Of(Facing));
         FlashIcon();
     }
 
-    void Sound(SoundClip? clip, float pitch) => Sfx.PlayClipAt(clip, Hero.Object.Position, spatialBlend: InItsPlace, pitch: pitch);
+    void Sound(SoundClip? clip, float pitch) =>
+        Sfx.PlayClipAt(clip, Hero.Object.Position, spatialBlend: InItsPlace, pitch: pitch);
 }

@@ -2,10 +2,13 @@ using Audio.SFX;
 
 public sealed class GlassTomeBuff : BlessBuff
 {
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveGlassTomeEffect(player, instance);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
+        new ActiveGlassTomeEffect(player, instance);
 }
 
-/// <summary>Each room that the hero leaves without a scratch may make him stronger. The first scratch breaks it all.</summary>
+/// <summary>
+/// Each room that the hero leaves without a scratch may make him stronger. The first scratch breaks it all.
+/// </summary>
 public sealed class ActiveGlassTomeEffect(Player player, BlessInstance instance) : BlessingEffect(player, instance)
 {
     const float AttackBonusPerStack = 0.05f;
@@ -39,7 +42,8 @@ public sealed class ActiveGlassTomeEffect(Player player, BlessInstance instance)
     void Break(DamageInfo blow)
     {
         _wasDamagedThisFloor = true;
-        if (!_stacks.Lose()) return;
+        if (!_stacks.Lose())
+            return;
         Apply();
         Sfx.PlayAt(SfxId.Blessing_GlassTome_StackBreak, CellPlace);
     }

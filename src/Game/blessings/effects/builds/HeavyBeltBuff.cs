@@ -1,10 +1,12 @@
 public sealed class HeavyBeltBuff : GatheringBuff
 {
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveHeavyBeltEffect(player, instance, this);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
+        new ActiveHeavyBeltEffect(player, instance, this);
 }
 
 /// <summary>Whatever the hero picks up makes critical hits likelier, for the whole run.</summary>
-public sealed class ActiveHeavyBeltEffect(Player player, BlessInstance instance, HeavyBeltBuff buff) : GatheringEffect(player, instance, buff)
+public sealed class ActiveHeavyBeltEffect(Player player, BlessInstance instance, HeavyBeltBuff buff)
+    : GatheringEffect(player, instance, buff)
 {
     const int MaxStacks = 50;
     const float UsualPoints = 0.5f;
@@ -17,19 +19,29 @@ public sealed class ActiveHeavyBeltEffect(Player player, BlessInstance instance,
         _collected.Restore(MaxStacks);
         if (ItemManager.Instance is { } bag)
         {
-            Action<int> gold = HearRises(bag.Gold), keys = HearRises(bag.Keys), pickaxes = HearRises(bag.Pickaxes);
+            Action<int> gold = HearRises(bag.Gold),
+                keys = HearRises(bag.Keys),
+                pickaxes = HearRises(bag.Pickaxes);
             Listen(() => bag.OnGoldChanged += gold, () => bag.OnGoldChanged -= gold);
             Listen(() => bag.OnKeysChanged += keys, () => bag.OnKeysChanged -= keys);
             Listen(() => bag.OnPickaxesChanged += pickaxes, () => bag.OnPickaxesChanged -= pickaxes);
         }
-        if (EventManager.Instance is not { } events) return;
+        if (EventManager.Instance is not { } events)
+            return;
         void Eat(ConsumableEffectType kind)
         {
-            if (kind is ConsumableEffectType.Heal or ConsumableEffectType.RestoreShield or ConsumableEffectType.IncreaseMaxHealth) Count();
+            if (
+                kind
+                is ConsumableEffectType.Heal
+                    or ConsumableEffectType.RestoreShield
+                    or ConsumableEffectType.IncreaseMaxHealth
+            )
+                Count();
         }
         void Pick(Player eater)
         {
-            if (eater == Hero) Count();
+            if (eater == Hero)
+                Count();
         }
         Listen(() => events.OnConsumableItemAcquired += Eat, () => events.OnConsumableItemAcquired -= Eat);
         Listen(() => events.OnMercifulFruitAcquired += Pick, () => events.OnMercifulFruitAcquired -= Pick);
@@ -42,16 +54,19 @@ public sealed class ActiveHeavyBeltEffect(Player player, BlessInstance instance,
     }
 
     /// <summary>One coin counts as much as a hundred, and what is spent counts nothing.</summary>
-    Action<int> HearRises(int before) => now =>
-    {
-        bool hasRisen = now > before;
-        before = now;
-        if (hasRisen) Count();
-    };
+    Action<int> HearRises(int before) =>
+        now =>
+        {
+            bool hasRisen = now > before;
+            before = now;
+            if (hasRisen)
+                Count();
+        };
 
     void Count()
     {
-        if (HasEnded || !_collected.Gain(MaxStacks)) return;
+        if (HasEnded || !_collected.Gain(MaxStacks))
+            return;
         Apply();
         TellGain(_collected.Count);
     }

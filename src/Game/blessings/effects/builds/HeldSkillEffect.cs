@@ -1,5 +1,7 @@
 /// <summary>Gathers stacks while the hero holds its skill back.</summary>
-public abstract class HeldSkillEffect(Player player, BlessInstance instance, GatheringBuff buff) : GatheringEffect(player, instance, buff), IUpdatableBuff
+public abstract class HeldSkillEffect(Player player, BlessInstance instance, GatheringBuff buff)
+    : GatheringEffect(player, instance, buff),
+        IUpdatableBuff
 {
     BlessingClock _clock;
     bool _isHeld;
@@ -16,10 +18,18 @@ public abstract class HeldSkillEffect(Player player, BlessInstance instance, Gat
         {
             _isHeld = !_isHeld;
             _clock.Restart();
-            if (_isHeld) BeginHold();
-            else EndHold();
+            if (_isHeld)
+                BeginHold();
+            else
+                EndHold();
         }
-        if (!_isHeld || Stacks.Count >= MostStacks || !_clock.Tick(deltaTime, SecondsToStack) || !Stacks.Gain(MostStacks)) return;
+        if (
+            !_isHeld
+            || Stacks.Count >= MostStacks
+            || !_clock.Tick(deltaTime, SecondsToStack)
+            || !Stacks.Gain(MostStacks)
+        )
+            return;
         Apply();
         TellGain(Stacks.Count);
     }
@@ -29,7 +39,8 @@ public abstract class HeldSkillEffect(Player player, BlessInstance instance, Gat
     /// <summary>The skill was let go, or given up. What went into it is no longer here.</summary>
     protected virtual void EndHold()
     {
-        if (Stacks.Clear()) Fall();
+        if (Stacks.Clear())
+            Fall();
     }
 
     /// <summary>What the stacks are worth now.</summary>

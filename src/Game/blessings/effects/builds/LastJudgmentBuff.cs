@@ -3,16 +3,23 @@ using Engine;
 
 public sealed class LastJudgmentBuff : BlessBuff
 {
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveLastJudgmentEffect(player, instance);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
+        new ActiveLastJudgmentEffect(player, instance);
 }
 
-/// <summary>A spirit takes the first blow of every fight, and the hero is at his best when a single foe is left.</summary>
-public sealed class ActiveLastJudgmentEffect(Player player, BlessInstance instance) : BlessingEffect(player, instance), IUpdatableBuff
+/// <summary>
+/// A spirit takes the first blow of every fight, and the hero is at his best when a single foe is left.
+/// </summary>
+public sealed class ActiveLastJudgmentEffect(Player player, BlessInstance instance)
+    : BlessingEffect(player, instance),
+        IUpdatableBuff
 {
     const float DefaultDuelStatBonusPercent = 0.1f;
 
     float _duelStatBonusPercent;
-    bool _hasRoomGuard, _isDuelBuffActive, _isRoomActive;
+    bool _hasRoomGuard,
+        _isDuelBuffActive,
+        _isRoomActive;
     Ref<SceneObject> _spirit;
 
     WillOfGuardianAuraView? Spirit => _spirit.Now?.Get<WillOfGuardianAuraView>();
@@ -20,26 +27,31 @@ public sealed class ActiveLastJudgmentEffect(Player player, BlessInstance instan
 
     protected override void Begin()
     {
-        if (Hero.HealthSystem is { } health) Listen(() => health.OnBeforeDamageTaken += Guard, () => health.OnBeforeDamageTaken -= Guard);
+        if (Hero.HealthSystem is { } health)
+            Listen(() => health.OnBeforeDamageTaken += Guard, () => health.OnBeforeDamageTaken -= Guard);
         OnRoomEnter(Enter, alsoResumed: true);
         OnRoomExit(Leave);
         AtEnd(HideSpirit);
-        if (GameManager.Instance?.CurrentRoom is { IsAlive: true }) Enter();
+        if (GameManager.Instance?.CurrentRoom is { IsAlive: true })
+            Enter();
     }
 
     protected override void RecalculateStats()
     {
         _duelStatBonusPercent = ValueOf(BlessTag.Power) is { } part and < 1 ? part : DefaultDuelStatBonusPercent;
-        if (_isDuelBuffActive) SetFightingStats(_duelStatBonusPercent);
+        if (_isDuelBuffActive)
+            SetFightingStats(_duelStatBonusPercent);
     }
 
     /// <summary>Foes fall, are called and rise again. All of it is seen here.</summary>
     public void Update(float deltaTime)
     {
-        if (IsDuel == _isDuelBuffActive) return;
+        if (IsDuel == _isDuelBuffActive)
+            return;
         _isDuelBuffActive = !_isDuelBuffActive;
         SetFightingStats(_isDuelBuffActive ? _duelStatBonusPercent : 0);
-        if (_isDuelBuffActive) FlashIcon();
+        if (_isDuelBuffActive)
+            FlashIcon();
         ShowState();
     }
 
@@ -47,7 +59,15 @@ public sealed class ActiveLastJudgmentEffect(Player player, BlessInstance instan
     {
         _isRoomActive = true;
         _hasRoomGuard = GameManager.Instance?.CurrentRoom is { IsAlive: true, IsCleared: false } room && IsFight(room);
-        if (Spirit is null && ObjectPoolManager.Instance?.Get<Effect>((int)BlessEffectType.WillOfGuardian, Hero.Object.Position, category: EffectCategory.Bless) is { } spirit)
+        if (
+            Spirit is null
+            && ObjectPoolManager.Instance?.Get<Effect>(
+                (int)BlessEffectType.WillOfGuardian,
+                Hero.Object.Position,
+                category: EffectCategory.Bless
+            )
+                is { } spirit
+        )
         {
             _spirit = spirit;
             Spirit?.Bind(Hero);
@@ -59,27 +79,35 @@ public sealed class ActiveLastJudgmentEffect(Player player, BlessInstance instan
     void Leave()
     {
         _isRoomActive = _hasRoomGuard = false;
-        if (_isDuelBuffActive) SetFightingStats(0);
+        if (_isDuelBuffActive)
+            SetFightingStats(0);
         _isDuelBuffActive = false;
         HideSpirit();
     }
 
     bool Guard(DamageInfo blow)
     {
-        if (HasEnded || !_hasRoomGuard || Hero is not { IsDie: false, HealthSystem: { CurrentHp: > 0 } health }) return false;
+        if (HasEnded || !_hasRoomGuard || Hero is not { IsDie: false, HealthSystem: { CurrentHp: > 0 } health })
+            return false;
         _hasRoomGuard = false;
         ShowState();
-        ObjectPoolManager.Instance?.Get<Effect>((int)PlayerEffectType.PerfectGuard, Hero.Object.Position, category: EffectCategory.Player);
+        ObjectPoolManager.Instance?.Get<Effect>(
+            (int)PlayerEffectType.PerfectGuard,
+            Hero.Object.Position,
+            category: EffectCategory.Player
+        );
         Sfx.PlayAt(SfxId.Player_Defense, Hero.Object.Position);
         health.NotifyBlocked(blow);
         FlashIcon();
         return true;
     }
 
-    void ShowState() => Spirit?.SetVisualState(
-        _isDuelBuffActive || IsDuel ? WillOfGuardianAuraView.AuraVisualState.Duel
-        : _hasRoomGuard ? WillOfGuardianAuraView.AuraVisualState.GuardReady
-        : WillOfGuardianAuraView.AuraVisualState.GuardSpent);
+    void ShowState() =>
+        Spirit?.SetVisualState(
+            _isDuelBuffActive || IsDuel ? WillOfGuardianAuraView.AuraVisualState.Duel
+            : _hasRoomGuard ? WillOfGuardianAuraView.AuraVisualState.GuardReady
+            : WillOfGuardianAuraView.AuraVisualState.GuardSpent
+        );
 
     void HideSpirit()
     {
@@ -88,7 +116,18 @@ public sealed class ActiveLastJudgmentEffect(Player player, BlessInstance instan
     }
 
     /// <summary>Also where the foes are still to come.</summary>
-    static bool IsFight(RoomController room) => room.GetAliveEnemyCount() > 0 || room.roomData?.roomType
-        is RoomType.Combat or RoomType.CombatNoSecret or RoomType.CombatWithSecret or RoomType.Boss or RoomType.BossExtra or RoomType.EventCombat or RoomType.GoldenGhoul
-        or RoomType.Stardust or RoomType.BorderBlockade or RoomType.HiddenMine or (>= RoomType.Tutorial1 and <= RoomType.Tutorial7);
+    static bool IsFight(RoomController room) =>
+        room.GetAliveEnemyCount() > 0
+        || room.roomData?.roomType
+            is RoomType.Combat
+                or RoomType.CombatNoSecret
+                or RoomType.CombatWithSecret
+                or RoomType.Boss
+                or RoomType.BossExtra
+                or RoomType.EventCombat
+                or RoomType.GoldenGhoul
+                or RoomType.Stardust
+                or RoomType.BorderBlockade
+                or RoomType.HiddenMine
+                or (>= RoomType.Tutorial1 and <= RoomType.Tutorial7);
 }

@@ -1,16 +1,20 @@
 public sealed class LearningDeviceBuff : GatheringBuff
 {
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveLearningDeviceEffect(player, instance, this);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
+        new ActiveLearningDeviceEffect(player, instance, this);
 }
 
 /// <summary>Each healing makes critical hits harder, for the whole run.</summary>
-public sealed class ActiveLearningDeviceEffect(Player player, BlessInstance instance, LearningDeviceBuff buff) : GatheringEffect(player, instance, buff)
+public sealed class ActiveLearningDeviceEffect(Player player, BlessInstance instance, LearningDeviceBuff buff)
+    : GatheringEffect(player, instance, buff)
 {
     /// <summary>No run comes near it. Beyond, a single blow would no longer be a number.</summary>
     const float MostSaved = 10_000;
 
-    float _critDamageIncreasePerHeal, _totalCritDamageBonus;
-    int _lastObservedHp, _lastObservedMaxHp;
+    float _critDamageIncreasePerHeal,
+        _totalCritDamageBonus;
+    int _lastObservedHp,
+        _lastObservedMaxHp;
 
     protected override void Begin()
     {
@@ -21,7 +25,8 @@ public sealed class ActiveLearningDeviceEffect(Player player, BlessInstance inst
             (_lastObservedHp, _lastObservedMaxHp) = (health.CurrentHp, health.MaxHp);
             Listen(() => health.OnHealthChanged += Observe, () => health.OnHealthChanged -= Observe);
         }
-        if (EventManager.Instance is { } events) Listen(() => events.OnConsumableItemAcquired += Drink, () => events.OnConsumableItemAcquired -= Drink);
+        if (EventManager.Instance is { } events)
+            Listen(() => events.OnConsumableItemAcquired += Drink, () => events.OnConsumableItemAcquired -= Drink);
     }
 
     protected override void RecalculateStats()
@@ -32,25 +37,42 @@ public sealed class ActiveLearningDeviceEffect(Player player, BlessInstance inst
 
     void Observe(int now, int before, int most)
     {
-        if (HasEnded || Hero.HealthSystem is not { } health) return;
+        if (HasEnded || Hero.HealthSystem is not { } health)
+            return;
         (int healed, bool hasGrown) = (health.CurrentHp - _lastObservedHp, health.MaxHp > _lastObservedMaxHp);
         (_lastObservedHp, _lastObservedMaxHp) = (health.CurrentHp, health.MaxHp);
-        if (health.IsRestoringSavedVitals) return;
+        if (health.IsRestoringSavedVitals)
+            return;
         // A board that changes takes life and gives it back.
-        if (BlessingGradeRefreshScope.IsRefreshingFor(health) ? healed > health.BingoClampRestorationInProgress : healed > 0 || hasGrown) Learn();
+        if (
+            BlessingGradeRefreshScope.IsRefreshingFor(health)
+                ? healed > health.BingoClampRestorationInProgress
+                : healed > 0 || hasGrown
+        )
+            Learn();
     }
 
     /// <summary>A potion that finds no wound teaches as well.</summary>
     void Drink(ConsumableEffectType kind)
     {
-        if (!HasEnded && kind == ConsumableEffectType.Heal && Hero.HealthSystem is { IsInitialized: true } health && health.CurrentHp >= health.MaxHp) Learn();
+        if (
+            !HasEnded
+            && kind == ConsumableEffectType.Heal
+            && Hero.HealthSystem is { IsInitialized: true } health
+            && health.CurrentHp >= health.MaxHp
+        )
+            Learn();
     }
 
     void Learn()
     {
         float before = _totalCritDamageBonus;
-        if (_critDamageIncreasePerHeal <= 0 || before >= MostSaved) return;
-        Instance.customStateValue = _totalCritDamageBonus = Math.Min(before + _critDamageIncreasePerHeal * StackCounter.RollGain(Hero, isFirst: before <= 0), MostSaved);
+        if (_critDamageIncreasePerHeal <= 0 || before >= MostSaved)
+            return;
+        Instance.customStateValue = _totalCritDamageBonus = Math.Min(
+            before + _critDamageIncreasePerHeal * StackCounter.RollGain(Hero, isFirst: before <= 0),
+            MostSaved
+        );
         Apply();
         TellGain((int)(_totalCritDamageBonus / _critDamageIncreasePerHeal));
     }

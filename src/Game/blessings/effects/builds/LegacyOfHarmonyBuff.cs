@@ -1,33 +1,47 @@
 public sealed class LegacyOfHarmonyBuff : GatheringBuff
 {
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveLegacyOfHarmonyEffect(player, instance, this);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
+        new ActiveLegacyOfHarmonyEffect(player, instance, this);
 }
 
 /// <summary>With all four resonance stones on the board the hero has half as much life and attack again.</summary>
-public sealed class ActiveLegacyOfHarmonyEffect(Player player, BlessInstance instance, LegacyOfHarmonyBuff buff) : GatheringEffect(player, instance, buff)
+public sealed class ActiveLegacyOfHarmonyEffect(Player player, BlessInstance instance, LegacyOfHarmonyBuff buff)
+    : GatheringEffect(player, instance, buff)
 {
     const float BonusPercent = 0.5f;
     static readonly IReadOnlyList<ItemIDType> _stones =
-        [ItemIDType.ResonanceStoneTime, ItemIDType.ResonanceStoneChance, ItemIDType.ResonanceStoneScale, ItemIDType.ResonanceStonePower];
+    [
+        ItemIDType.ResonanceStoneTime,
+        ItemIDType.ResonanceStoneChance,
+        ItemIDType.ResonanceStoneScale,
+        ItemIDType.ResonanceStonePower,
+    ];
 
     bool _isActive;
 
     protected override void Begin()
     {
-        if (EventManager.Instance is { } events) Listen(() => events.OnBoardUpdated += Look, () => events.OnBoardUpdated -= Look);
-        if (BingoManager.Instance is { } board) Look(board.GetCurrentBoardState());
+        if (EventManager.Instance is { } events)
+            Listen(() => events.OnBoardUpdated += Look, () => events.OnBoardUpdated -= Look);
+        if (BingoManager.Instance is { } board)
+            Look(board.GetCurrentBoardState());
     }
 
     protected override void RecalculateStats() { }
 
     void Look(BlessInstance?[,] board)
     {
-        bool isWhole = _stones.All(stone => board.Cast<BlessInstance?>().Any(blessing => blessing?.BaseData.itemID == (int)stone));
-        if (HasEnded || isWhole == _isActive) return;
+        bool isWhole = _stones.All(stone =>
+            board.Cast<BlessInstance?>().Any(blessing => blessing?.BaseData.itemID == (int)stone)
+        );
+        if (HasEnded || isWhole == _isActive)
+            return;
         _isActive = isWhole;
         SetStat(StatType.Hp, ModifierType.Percent, isWhole ? BonusPercent : 0);
         SetStat(StatType.Attack, ModifierType.Percent, isWhole ? BonusPercent : 0);
-        if (isWhole) TellGain(_stones.Count);
-        else TellLoss();
+        if (isWhole)
+            TellGain(_stones.Count);
+        else
+            TellLoss();
     }
 }

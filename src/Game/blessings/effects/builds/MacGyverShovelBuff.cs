@@ -1,13 +1,17 @@
 public sealed class MacGyverShovelBuff : BlessBuff
 {
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveMacGyverShovelEffect(player, instance);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
+        new ActiveMacGyverShovelEffect(player, instance);
 }
 
 /// <summary>Whoever changes between blows and skills strikes harder each time.</summary>
-public sealed class ActiveMacGyverShovelEffect(Player player, BlessInstance instance) : BlessingEffect(player, instance), IUpdatableBuff
+public sealed class ActiveMacGyverShovelEffect(Player player, BlessInstance instance)
+    : BlessingEffect(player, instance),
+        IUpdatableBuff
 {
     const float UsualPower = 0.1f;
-    const int UsualStacks = 2, MostSaved = 99;
+    const int UsualStacks = 2,
+        MostSaved = 99;
 
     readonly StackCounter _stacks = new(player, instance);
     float _powerPercentPerStack;
@@ -16,12 +20,18 @@ public sealed class ActiveMacGyverShovelEffect(Player player, BlessInstance inst
     bool _holdSessionCounted;
     (AttackInstance Attack, AttackModifier Bonus)? _queued;
 
-    enum AttackKind { None, Normal, Skill }
+    enum AttackKind
+    {
+        None,
+        Normal,
+        Skill,
+    }
 
     protected override void Begin()
     {
         _stacks.Restore(MostSaved);
-        if (Hero.AttackSystem is { } attacks) Listen(() => attacks.onActionAttackPerformed += Count, () => attacks.onActionAttackPerformed -= Count);
+        if (Hero.AttackSystem is { } attacks)
+            Listen(() => attacks.onActionAttackPerformed += Count, () => attacks.onActionAttackPerformed -= Count);
         AtEnd(Withdraw);
     }
 
@@ -33,21 +43,30 @@ public sealed class ActiveMacGyverShovelEffect(Player player, BlessInstance inst
 
     public void Update(float deltaTime)
     {
-        if (!Hero.IsHoldChannelActive) _holdSessionCounted = false;
+        if (!Hero.IsHoldChannelActive)
+            _holdSessionCounted = false;
     }
 
     void Count(AttackData attack, bool isHoldChannelBasic)
     {
-        if (isHoldChannelBasic && _holdSessionCounted) return;
+        if (isHoldChannelBasic && _holdSessionCounted)
+            return;
         _holdSessionCounted = isHoldChannelBasic;
-        AttackKind kind = isHoldChannelBasic || Hero.IsSkillAttackData(attack) ? AttackKind.Skill : Hero.IsNormalAttackData(attack) ? AttackKind.Normal : AttackKind.None;
-        if (kind == AttackKind.None) return;
+        AttackKind kind =
+            isHoldChannelBasic || Hero.IsSkillAttackData(attack) ? AttackKind.Skill
+            : Hero.IsNormalAttackData(attack) ? AttackKind.Normal
+            : AttackKind.None;
+        if (kind == AttackKind.None)
+            return;
         Withdraw();
-        if (_lastKind == kind) _stacks.Lose();
-        else if (_stacks.Gain(_maxStacks)) FlashIcon();
+        if (_lastKind == kind)
+            _stacks.Lose();
+        else if (_stacks.Gain(_maxStacks))
+            FlashIcon();
         _lastKind = kind;
         float bonus = _powerPercentPerStack * Math.Min(_stacks.Count, _maxStacks);
-        if (bonus <= 0 || Hero.AttackSystem?.GetAttackInstance(attack) is not { } begun) return;
+        if (bonus <= 0 || Hero.AttackSystem?.GetAttackInstance(attack) is not { } begun)
+            return;
         _queued = (begun, new(this, BonusType.PercentDamage, bonus));
         begun.AddOneTimeModifier(_queued.Value.Bonus);
     }
@@ -55,7 +74,8 @@ public sealed class ActiveMacGyverShovelEffect(Player player, BlessInstance inst
     /// <summary>The blow that it was meant for has hit nobody.</summary>
     void Withdraw()
     {
-        if (_queued is { } queued) queued.Attack.RemoveOneTimeModifier(queued.Bonus);
+        if (_queued is { } queued)
+            queued.Attack.RemoveOneTimeModifier(queued.Bonus);
         _queued = null;
     }
 }

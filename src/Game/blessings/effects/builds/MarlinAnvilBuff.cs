@@ -1,15 +1,18 @@
 public sealed class MarlinAnvilBuff : BlessBuff
 {
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveMarlinAnvilEffect(player, instance);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
+        new ActiveMarlinAnvilEffect(player, instance);
 }
 
 /// <summary>After so many blows the next one is critical, and the count begins anew.</summary>
 public sealed class ActiveMarlinAnvilEffect(Player player, BlessInstance instance) : BlessingEffect(player, instance)
 {
-    const int UsualThreshold = 6, MostSaved = 99;
+    const int UsualThreshold = 6,
+        MostSaved = 99;
 
     readonly StackCounter _stacks = new(player, instance);
-    int _threshold, _lastProcessedWave = -1;
+    int _threshold,
+        _lastProcessedWave = -1;
 
     protected override void Begin()
     {
@@ -23,15 +26,23 @@ public sealed class ActiveMarlinAnvilEffect(Player player, BlessInstance instanc
 
     void MaybeSharpen(IDamageable? target, AttackInstance attack)
     {
-        if (_stacks.Count >= _threshold && Hero.IsNormalAttackData(attack.Data) && EnemyOf(target) is not null) MakeCritical(attack);
+        if (_stacks.Count >= _threshold && Hero.IsNormalAttackData(attack.Data) && EnemyOf(target) is not null)
+            MakeCritical(attack);
     }
 
     void Count(IDamageable? target, DamageInfo hit)
     {
-        if (!hit.IsPlayerNormalAttack || hit.Attacker != Hero.Object || target is not { Faction: Faction.Enemy, IsHittable: true }) return;
+        if (
+            !hit.IsPlayerNormalAttack
+            || hit.Attacker != Hero.Object
+            || target is not { Faction: Faction.Enemy, IsHittable: true }
+        )
+            return;
         bool isNewWave = hit.HitWaveSerial < 1 || hit.HitWaveSerial != _lastProcessedWave;
         _lastProcessedWave = hit.HitWaveSerial;
-        if (hit.IsCritical) _stacks.Lose();
-        else if (isNewWave) _stacks.Gain(_threshold);
+        if (hit.IsCritical)
+            _stacks.Lose();
+        else if (isNewWave)
+            _stacks.Gain(_threshold);
     }
 }

@@ -3,16 +3,24 @@ using Engine;
 
 public sealed class MiniBlackHoleBuff : BlessBuff
 {
-    /// <summary>One for each stage in which it grows. What announces it is also what hangs over the hero until then.</summary>
+    /// <summary>
+    /// One for each stage in which it grows. What announces it is also what hangs over the hero until then.
+    /// </summary>
     public required AttackData[] attacksByGrade;
 
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveMiniBlackHoleEffect(player, instance, this);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
+        new ActiveMiniBlackHoleEffect(player, instance, this);
 }
 
 /// <summary>While the skill is held, a black hole grows over the hero's head. It flies out with the skill.</summary>
-public sealed class ActiveMiniBlackHoleEffect(Player player, BlessInstance instance, MiniBlackHoleBuff buff) : BlessingEffect(player, instance), IUpdatableBuff, IReleaseSkillBlessingEffect
+public sealed class ActiveMiniBlackHoleEffect(Player player, BlessInstance instance, MiniBlackHoleBuff buff)
+    : BlessingEffect(player, instance),
+        IUpdatableBuff,
+        IReleaseSkillBlessingEffect
 {
-    const float ChargeGrowthStartProgress = 0.5f, MovingBlackHoleTickInterval = 1, UsualSeconds = 1;
+    const float ChargeGrowthStartProgress = 0.5f,
+        MovingBlackHoleTickInterval = 1,
+        UsualSeconds = 1;
     const int None = -1;
     static readonly Vector2 _overHead = new(0, 1.3f);
 
@@ -22,29 +30,35 @@ public sealed class ActiveMiniBlackHoleEffect(Player player, BlessInstance insta
     int _growthStage = None;
     Ref<SceneObject> _growing;
 
-    protected override void Begin() => AtEnd(() =>
-    {
-        _summoner.CleanUp();
-        Hide();
-    });
+    protected override void Begin() =>
+        AtEnd(() =>
+        {
+            _summoner.CleanUp();
+            Hide();
+        });
 
     protected override void RecalculateStats() => _growthInterval = ValueOf(BlessTag.Time) ?? UsualSeconds;
 
     public void Update(float deltaTime)
     {
-        if (!Hero.IsHoldingActiveSkill) GiveUp();
-        if (!Hero.IsChargingActiveSkill) return;
+        if (!Hero.IsHoldingActiveSkill)
+            GiveUp();
+        if (!Hero.IsChargingActiveSkill)
+            return;
         if (_growthStage == None)
         {
-            if (Hero.thisController is { CurrentTotalChargeProgress: >= ChargeGrowthStartProgress }) Grow();
+            if (Hero.thisController is { CurrentTotalChargeProgress: >= ChargeGrowthStartProgress })
+                Grow();
             return;
         }
-        if (_growthStage < buff.attacksByGrade.Length - 1 && _clock.Tick(deltaTime, _growthInterval)) Grow();
+        if (_growthStage < buff.attacksByGrade.Length - 1 && _clock.Tick(deltaTime, _growthInterval))
+            Grow();
     }
 
     public void ApplyReleaseSkillAttackBonus(AttackData attackData)
     {
-        if (_growthStage == None) return;
+        if (_growthStage == None)
+            return;
         AttackData grown = buff.attacksByGrade[_growthStage];
         GiveUp();
         _summoner.CleanUp();
@@ -56,7 +70,10 @@ public sealed class ActiveMiniBlackHoleEffect(Player player, BlessInstance insta
     {
         _growthStage++;
         Hide();
-        if (buff.attacksByGrade[_growthStage].visualData.preparingEffectPrefab is { } look && ObjectPoolManager.Instance?.Get(look, Hero.Object) is { } seen)
+        if (
+            buff.attacksByGrade[_growthStage].visualData.preparingEffectPrefab is { } look
+            && ObjectPoolManager.Instance?.Get(look, Hero.Object) is { } seen
+        )
         {
             seen.LocalPosition = _overHead;
             _growing = seen;
@@ -72,11 +89,16 @@ public sealed class ActiveMiniBlackHoleEffect(Player player, BlessInstance insta
     }
 
     /// <summary>Whatever it does on its way, it does it once a second.</summary>
-    void Launch(AttackData grown, float strength) => Use(grown, hole =>
-    {
-        hole.tickIntervalOverride = MovingBlackHoleTickInterval;
-        Scale(hole, strength);
-    }, new(this, BonusType.PercentDamage, strength - 1));
+    void Launch(AttackData grown, float strength) =>
+        Use(
+            grown,
+            hole =>
+            {
+                hole.tickIntervalOverride = MovingBlackHoleTickInterval;
+                Scale(hole, strength);
+            },
+            new(this, BonusType.PercentDamage, strength - 1)
+        );
 
     void Hide()
     {

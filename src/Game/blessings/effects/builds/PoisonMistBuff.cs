@@ -2,11 +2,13 @@ public sealed class PoisonMistBuff : BlessBuff
 {
     public required AttacksByGrade attacksByGrade;
 
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActivePoisonMistEffect(player, instance, this);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
+        new ActivePoisonMistEffect(player, instance, this);
 }
 
 /// <summary>A growing charge lets out poison, again and again.</summary>
-public sealed class ActivePoisonMistEffect(Player player, BlessInstance instance, PoisonMistBuff buff) : BlessingEffect(player, instance)
+public sealed class ActivePoisonMistEffect(Player player, BlessInstance instance, PoisonMistBuff buff)
+    : BlessingEffect(player, instance)
 {
     float _chargeProgressInterval;
 

@@ -1,6 +1,7 @@
 public sealed class SharkSawAnvilBuff : BlessBuff
 {
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveSharkSawAnvilEffect(player, instance);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
+        new ActiveSharkSawAnvilEffect(player, instance);
 }
 
 /// <summary>Critical hits bring more critical hits, for the rest of the run.</summary>
@@ -21,13 +22,15 @@ public sealed class ActiveSharkSawAnvilEffect(Player player, BlessInstance insta
     protected override void RecalculateStats()
     {
         _procChance = NearestValueOf(BlessTag.Chance);
-        if (_procChance > 1) _procChance /= 100;
+        if (_procChance > 1)
+            _procChance /= 100;
         Apply();
     }
 
     void MaybeSharpen(IDamageable? target, DamageInfo hit)
     {
-        if (_procChance <= 0 || EnemyOf(target) is null || !Rolls(_procChance) || !_stacks.Gain(MaxStacks)) return;
+        if (_procChance <= 0 || EnemyOf(target) is null || !Rolls(_procChance) || !_stacks.Gain(MaxStacks))
+            return;
         Apply();
         FlashIcon();
     }

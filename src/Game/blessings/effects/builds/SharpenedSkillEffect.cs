@@ -1,12 +1,21 @@
-/// <summary>Raises a stat of critical hits while the skill is held, and hands that on to the skill when it is let go.</summary>
-public abstract class SharpenedSkillEffect(Player player, BlessInstance instance, GatheringBuff buff, StatType stat, BonusType bonus, float bonusPerStack)
-    : HeldSkillEffect(player, instance, buff), IReleaseSkillBlessingEffect
+/// <summary>
+/// Raises a stat of critical hits while the skill is held, and hands that on to the skill when it is let go.
+/// </summary>
+public abstract class SharpenedSkillEffect(
+    Player player,
+    BlessInstance instance,
+    GatheringBuff buff,
+    StatType stat,
+    BonusType bonus,
+    float bonusPerStack
+) : HeldSkillEffect(player, instance, buff), IReleaseSkillBlessingEffect
 {
     float Bonus => bonusPerStack * Math.Min(Stacks.Count, MostStacks);
 
     public void ApplyReleaseSkillAttackBonus(AttackData attackData)
     {
-        if (Bonus <= 0 || Hero.AttackSystem is not { } attacks) return;
+        if (Bonus <= 0 || Hero.AttackSystem is not { } attacks)
+            return;
         attacks.GetAttackInstance(attackData)?.AddOneTimeModifier(new(this, bonus, Bonus));
         Stacks.Clear();
         Apply();

@@ -4,9 +4,11 @@ using Engine;
 /// <summary>Turns and stretches towards its target, from the hero on whom it sits. It is drawn pointing left.</summary>
 public sealed class TentacleFxFollowAim : Component
 {
-    const float TurnSpeedDegPerSec = 720, TooNear = 0.1f;
+    const float TurnSpeedDegPerSec = 720,
+        TooNear = 0.1f;
 
     public required SceneObject arm;
+
     /// <summary>In cells, as it is drawn.</summary>
     public float length = 3;
 
@@ -24,9 +26,11 @@ public sealed class TentacleFxFollowAim : Component
 
     void Aim(float mostDegrees)
     {
-        if (_target.Now is not { } target) return;
+        if (_target.Now is not { } target)
+            return;
         Vector2 way = target.Position - arm.Position;
-        if (way.Length() < TooNear) return;
+        if (way.Length() < TooNear)
+            return;
         float turn = MathF.IEEERemainder(Angles.Of(way) + 180 - arm.Angle, 360);
         arm.Angle += Math.Clamp(turn, -mostDegrees, mostDegrees);
         arm.LocalScale = new(way.Length() / length, 1);

@@ -5,53 +5,89 @@ public sealed class TentacleTransmutationBuff : BlessBuff
 {
     public required Template tentacle;
 
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveTentacleTransmutationEffect(player, instance, this);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
+        new ActiveTentacleTransmutationEffect(player, instance, this);
 }
 
 /// <summary>With the skill, burning tentacles lash out at the nearest foes and drive them back.</summary>
-public sealed class ActiveTentacleTransmutationEffect(Player player, BlessInstance instance, TentacleTransmutationBuff buff) : BlessingEffect(player, instance), IReleaseSkillBlessingEffect
+public sealed class ActiveTentacleTransmutationEffect(
+    Player player,
+    BlessInstance instance,
+    TentacleTransmutationBuff buff
+) : BlessingEffect(player, instance), IReleaseSkillBlessingEffect
 {
-    const float DamageRate = 0.4f, UsualCriticalDamage = 1.5f;
-    const int BurnGrade = 0, Range = 3;
+    const float DamageRate = 0.4f,
+        UsualCriticalDamage = 1.5f;
+    const int BurnGrade = 0,
+        Range = 3;
 
     int _targetCount;
 
     protected override void Begin() { }
 
-    protected override void RecalculateStats() => _targetCount = Math.Max(1, (int)MathF.Round(NearestValueOf(BlessTag.Scale, 1)));
+    protected override void RecalculateStats() =>
+        _targetCount = Math.Max(1, (int)MathF.Round(NearestValueOf(BlessTag.Scale, 1)));
 
     public void ApplyReleaseSkillAttackBonus(AttackData attackData)
     {
-        if (FindTargets() is not { Count: > 0 } targets || Hero.AttributeSystem is not { } stats) return;
+        if (FindTargets() is not { Count: > 0 } targets || Hero.AttributeSystem is not { } stats)
+            return;
         FlashIcon();
         // All of them hit as hard.
         bool isCritical = Game.Of<IChance>().Part() * 100 < stats.GetCalculateStat(StatType.CriticalRate);
-        float times = !isCritical ? 1 : stats.GetCalculateStat(StatType.CriticalDamage) is > 0 and var harder ? harder : UsualCriticalDamage;
+        float times =
+            !isCritical ? 1
+            : stats.GetCalculateStat(StatType.CriticalDamage) is > 0 and var harder ? harder
+            : UsualCriticalDamage;
         int damage = Math.Max(1, (int)MathF.Round(stats.GetCalculateStat(StatType.Attack) * DamageRate * times));
         foreach (Enemy enemy in targets)
-            if (RoomController.IsEnemyValidCombatTarget(enemy)) Lash(enemy, damage, isCritical);
+            if (RoomController.IsEnemyValidCombatTarget(enemy))
+                Lash(enemy, damage, isCritical);
     }
 
     void Lash(Enemy enemy, int damage, bool isCritical)
     {
-        Vector3 place = new(enemy.Object.Position, 0), way = place - Place;
-        if (ObjectPoolManager.Instance?.Get(buff.tentacle, Hero.Object) is { } seen) seen.Get<TentacleFxFollowAim>()?.Bind(enemy.Object);
+        Vector3 place = new(enemy.Object.Position, 0),
+            way = place - Place;
+        if (ObjectPoolManager.Instance?.Get(buff.tentacle, Hero.Object) is { } seen)
+            seen.Get<TentacleFxFollowAim>()?.Bind(enemy.Object);
         enemy.ConditionHandler?.AddEffect(StatusType.Burn, BurnGrade, Hero, this);
         // Burning may have been too much for it already.
-        if (!RoomController.IsEnemyValidCombatTarget(enemy)) return;
-        enemy.HealthSystem?.TakeDamage(new()
-        {
-            DamageAmount = damage, Attacker = Hero.Object, Target = enemy, IsCritical = isCritical, HitPoint = place, IncomingDirection = way == default ? default : Vector3.Normalize(way),
-        });
-        if (enemy is { IsAlive: true, IsDie: false, ThisGrid: { } cell } && enemy.Object.GetInParents<EnemyBoss>() is null && enemy.CanBePushed() && FindPushDestination(cell) is { } free) enemy.MoveSystem?.PushMoveTo(free, Hero);
+        if (!RoomController.IsEnemyValidCombatTarget(enemy))
+            return;
+        enemy.HealthSystem?.TakeDamage(
+            new()
+            {
+                DamageAmount = damage,
+                Attacker = Hero.Object,
+                Target = enemy,
+                IsCritical = isCritical,
+                HitPoint = place,
+                IncomingDirection = way == default ? default : Vector3.Normalize(way),
+            }
+        );
+        if (
+            enemy is { IsAlive: true, IsDie: false, ThisGrid: { } cell }
+            && enemy.Object.GetInParents<EnemyBoss>() is null
+            && enemy.CanBePushed()
+            && FindPushDestination(cell) is { } free
+        )
+            enemy.MoveSystem?.PushMoveTo(free, Hero);
     }
 
     /// <summary>The nearest first. Those who stand four cells away or farther are out of reach.</summary>
     List<Enemy>? FindTargets()
     {
-        if (GameManager.Instance?.CurrentRoom is not { IsAlive: true } room) return null;
-        return [.. room.SpawnedEnemies.Where(enemy => RoomController.IsEnemyValidCombatTarget(enemy) && Cells(enemy) <= Range)
-            .OrderBy(Cells).ThenBy(Distance).Take(_targetCount)];
+        if (GameManager.Instance?.CurrentRoom is not { IsAlive: true } room)
+            return null;
+        return
+        [
+            .. room
+                .SpawnedEnemies.Where(enemy => RoomController.IsEnemyValidCombatTarget(enemy) && Cells(enemy) <= Range)
+                .OrderBy(Cells)
+                .ThenBy(Distance)
+                .Take(_targetCount),
+        ];
 
         int Cells(Enemy enemy)
         {
@@ -64,12 +100,18 @@ public sealed class ActiveTentacleTransmutationEffect(Player player, BlessInstan
     /// <summary>The free neighbour that lies most away from the hero. None to the side, or towards him.</summary>
     Grid? FindPushDestination(Grid from)
     {
-        if (Hero.ThisGrid is not { } own) return null;
+        if (Hero.ThisGrid is not { } own)
+            return null;
         Vector2Int away = from == own ? new(0, 1) : new(from.x - own.x, from.y - own.y);
         Grid? best = null;
         int most = 0;
         foreach (Vector2Int side in Grid.Sides)
-            if (side.x * away.x + side.y * away.y is var along && along > most && GridRepository.Instance?.GetGridAt(from.pos + side) is { IsFree: true } cell) (best, most) = (cell, along);
+            if (
+                side.x * away.x + side.y * away.y is var along
+                && along > most
+                && GridRepository.Instance?.GetGridAt(from.pos + side) is { IsFree: true } cell
+            )
+                (best, most) = (cell, along);
         return best;
     }
 }

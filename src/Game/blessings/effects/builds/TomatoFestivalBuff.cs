@@ -5,11 +5,13 @@ public sealed class TomatoFestivalBuff : BlessBuff
 {
     public required AttackData projectileAttackData;
 
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveTomatoFestivalEffect(player, instance, this);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
+        new ActiveTomatoFestivalEffect(player, instance, this);
 }
 
 /// <summary>A growing charge throws tomatoes, wherever they may fly.</summary>
-public sealed class ActiveTomatoFestivalEffect(Player player, BlessInstance instance, TomatoFestivalBuff buff) : BlessingEffect(player, instance)
+public sealed class ActiveTomatoFestivalEffect(Player player, BlessInstance instance, TomatoFestivalBuff buff)
+    : BlessingEffect(player, instance)
 {
     const float ProjectileReach = 5;
     const int Ways = 8;
@@ -23,7 +25,11 @@ public sealed class ActiveTomatoFestivalEffect(Player player, BlessInstance inst
     void Throw()
     {
         (float sin, float cos) = MathF.SinCos(Game.Of<IChance>().Next(0, Ways) * MathF.Tau / Ways);
-        Hero.AttackSystem?.GenerateAttack(buff.projectileAttackData, Hero, targetingResult: new([new Vector3(CellPlace, 0) + ProjectileReach * new Vector3(cos, sin, 0)]));
+        Hero.AttackSystem?.GenerateAttack(
+            buff.projectileAttackData,
+            Hero,
+            targetingResult: new([new Vector3(CellPlace, 0) + ProjectileReach * new Vector3(cos, sin, 0)])
+        );
         FlashIcon();
     }
 }

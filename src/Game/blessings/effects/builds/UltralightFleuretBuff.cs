@@ -1,12 +1,16 @@
 public sealed class UltralightFleuretBuff : BlessBuff
 {
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveUltralightFleuretEffect(player, instance);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
+        new ActiveUltralightFleuretEffect(player, instance);
 }
 
 /// <summary>Blow after blow the hero strikes harder, until it pauses.</summary>
-public sealed class ActiveUltralightFleuretEffect(Player player, BlessInstance instance) : BlessingEffect(player, instance), IUpdatableBuff
+public sealed class ActiveUltralightFleuretEffect(Player player, BlessInstance instance)
+    : BlessingEffect(player, instance),
+        IUpdatableBuff
 {
-    const float AttackPerStack = 0.01f, UsualSeconds = 1;
+    const float AttackPerStack = 0.01f,
+        UsualSeconds = 1;
 
     readonly StackCounter _stacks = new(player);
     float _resetTime;
@@ -18,14 +22,17 @@ public sealed class ActiveUltralightFleuretEffect(Player player, BlessInstance i
 
     public void Update(float deltaTime)
     {
-        if (_stacks.Count == 0 || BlessingTimeHelper.GetScaledElapsedTime(_lastAttackTime) < _resetTime) return;
+        if (_stacks.Count == 0 || BlessingTimeHelper.GetScaledElapsedTime(_lastAttackTime) < _resetTime)
+            return;
         _lastAttackTime = Hero.Clock.Time;
-        if (_stacks.Lose()) SetStat(StatType.Attack, ModifierType.Percent, 0);
+        if (_stacks.Lose())
+            SetStat(StatType.Attack, ModifierType.Percent, 0);
     }
 
     void Count(IDamageable? target, DamageInfo hit)
     {
-        if (target is not { Faction: Faction.Enemy }) return;
+        if (target is not { Faction: Faction.Enemy })
+            return;
         _lastAttackTime = Hero.Clock.Time;
         _stacks.Gain();
         SetStat(StatType.Attack, ModifierType.Percent, _stacks.Count * AttackPerStack);

@@ -1,6 +1,7 @@
 public sealed class VampiricFangsBuff : BlessBuff
 {
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveVampiricFangsEffect(player, instance);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
+        new ActiveVampiricFangsEffect(player, instance);
 }
 
 /// <summary>Every so many kills heal.</summary>
@@ -22,9 +23,11 @@ public sealed class ActiveVampiricFangsEffect(Player player, BlessInstance insta
 
     void MaybeFeed(IDamageable? target, DamageInfo hit)
     {
-        if (target is not { Faction: Faction.Enemy, IsHittable: false }) return;
+        if (target is not { Faction: Faction.Enemy, IsHittable: false })
+            return;
         _kills.Gain();
-        if (_kills.Count < (int)_killThreshold || Hero.HealthSystem is not { } health) return;
+        if (_kills.Count < (int)_killThreshold || Hero.HealthSystem is not { } health)
+            return;
         health.Heal(health.GetAmountFromMaxHpPercent(HealPart));
         FlashIcon();
         _kills.Lose();

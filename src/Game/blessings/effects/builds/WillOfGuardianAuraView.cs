@@ -5,18 +5,24 @@ using Engine;
 public sealed class WillOfGuardianAuraView : Component
 {
     public required Sprite spriteRenderer;
+
     /// <summary>One for each <see cref="AuraVisualState"/>.</summary>
     public required Picture[] stateSprites;
 
-    public float hoverDistance = 0.95f, hoverHeight = 0.38f;
-    public float followSmoothTime = 0.22f, maxFollowSpeed = 9;
-    public float flutterRadius = 0.14f, flutterSpeed = 0.85f;
-    public float bobAmplitude = 0.06f, bobSpeed = 1.6f;
+    public float hoverDistance = 0.95f,
+        hoverHeight = 0.38f;
+    public float followSmoothTime = 0.22f,
+        maxFollowSpeed = 9;
+    public float flutterRadius = 0.14f,
+        flutterSpeed = 0.85f;
+    public float bobAmplitude = 0.06f,
+        bobSpeed = 1.6f;
     public float sideChangeSmooth = 3.2f;
 
     Player? _player;
     Vector2 _followVelocity;
-    float _sideSign = -1, _noiseSeed;
+    float _sideSign = -1,
+        _noiseSeed;
 
     public enum AuraVisualState
     {
@@ -35,7 +41,8 @@ public sealed class WillOfGuardianAuraView : Component
 
     public void SnapToFollowTarget()
     {
-        if (_player is not { IsAlive: true } hero) return;
+        if (_player is not { IsAlive: true } hero)
+            return;
         (_sideSign, _followVelocity) = (SideOf(hero), default);
         Object.Position = PlaceBeside(hero);
     }
@@ -44,8 +51,10 @@ public sealed class WillOfGuardianAuraView : Component
 
     protected override void LateUpdate()
     {
-        if (_player is not { IsAlive: true } hero) return;
-        float seconds = Clock.Delta, step = sideChangeSmooth * seconds;
+        if (_player is not { IsAlive: true } hero)
+            return;
+        float seconds = Clock.Delta,
+            step = sideChangeSmooth * seconds;
         _sideSign += Math.Clamp(SideOf(hero) - _sideSign, -step, step);
         Object.Position = Follow(Object.Position, PlaceBeside(hero), seconds);
         spriteRenderer.mirror = hero.Object.Position.X < Object.Position.X;
@@ -58,21 +67,33 @@ public sealed class WillOfGuardianAuraView : Component
     Vector2 PlaceBeside(Player hero)
     {
         float now = (float)Clock.Time;
-        Vector2 flutter = flutterRadius * new Vector2(Wander(now * flutterSpeed + _noiseSeed), Wander(now * flutterSpeed + 2 * _noiseSeed));
-        return hero.Object.Position + flutter + new Vector2(_sideSign * hoverDistance, hoverHeight + bobAmplitude * MathF.Sin(now * bobSpeed + _noiseSeed));
+        Vector2 flutter =
+            flutterRadius
+            * new Vector2(Wander(now * flutterSpeed + _noiseSeed), Wander(now * flutterSpeed + 2 * _noiseSeed));
+        return hero.Object.Position
+            + flutter
+            + new Vector2(
+                _sideSign * hoverDistance,
+                hoverHeight + bobAmplitude * MathF.Sin(now * bobSpeed + _noiseSeed)
+            );
     }
 
     /// <summary>Between -1 and 1, soft and without a pattern that anybody would notice.</summary>
-    static float Wander(float at) => (MathF.Sin(at * 2.1f) + MathF.Sin(at * 3.7f + 1.3f) + MathF.Sin(at * 5.3f + 4.1f)) / 3;
+    static float Wander(float at) =>
+        (MathF.Sin(at * 2.1f) + MathF.Sin(at * 3.7f + 1.3f) + MathF.Sin(at * 5.3f + 4.1f)) / 3;
 
     /// <summary>As a spring without any bounce would pull it.</summary>
     Vector2 Follow(Vector2 from, Vector2 to, float seconds)
     {
-        if (seconds <= 0) return from;
-        float pull = 2 / Math.Max(0.01f, followSmoothTime), farthest = maxFollowSpeed * followSmoothTime;
+        if (seconds <= 0)
+            return from;
+        float pull = 2 / Math.Max(0.01f, followSmoothTime),
+            farthest = maxFollowSpeed * followSmoothTime;
         Vector2 behind = from - to;
-        if (behind.Length() > farthest) behind *= farthest / behind.Length();
-        Vector2 goal = from - behind, swing = (_followVelocity + pull * behind) * seconds;
+        if (behind.Length() > farthest)
+            behind *= farthest / behind.Length();
+        Vector2 goal = from - behind,
+            swing = (_followVelocity + pull * behind) * seconds;
         float left = MathF.Exp(-pull * seconds);
         _followVelocity = (_followVelocity - pull * swing) * left;
         return goal + (behind + swing) * left;

@@ -2,7 +2,8 @@ using Engine;
 
 public sealed class WindHammerBuff : BlessBuff
 {
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveWindHammerEffect(player, instance);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
+        new ActiveWindHammerEffect(player, instance);
 }
 
 /// <summary>After so many steps the next blow strikes twice as hard.</summary>
@@ -23,13 +24,16 @@ public sealed class ActiveWindHammerEffect(Player player, BlessInstance instance
         AtEnd(HideGlow);
     }
 
-    protected override void RecalculateStats() => _moveThreshold = (int)MathF.Round(ValueOf(BlessTag.Scale) ?? UsualSteps);
+    protected override void RecalculateStats() =>
+        _moveThreshold = (int)MathF.Round(ValueOf(BlessTag.Scale) ?? UsualSteps);
 
     void Step()
     {
-        if (_isCharged) return;
+        if (_isCharged)
+            return;
         _steps.Gain();
-        if (_steps.Count < _moveThreshold) return;
+        if (_steps.Count < _moveThreshold)
+            return;
         _isCharged = true;
         _steps.Lose();
         _glow = ShowOnHero(BlessEffectType.WindCharge);
@@ -37,13 +41,19 @@ public sealed class ActiveWindHammerEffect(Player player, BlessInstance instance
 
     void Empower(IDamageable? target, AttackInstance attack)
     {
-        if (_isCharged && IsWorthIt(target) && Hero.IsNormalAttackData(attack.Data)) attack.AddOneTimeModifier(new(this, BonusType.PercentDamage, 1));
+        if (_isCharged && IsWorthIt(target) && Hero.IsNormalAttackData(attack.Data))
+            attack.AddOneTimeModifier(new(this, BonusType.PercentDamage, 1));
     }
 
     void Discharge(IDamageable? target, DamageInfo hit)
     {
-        if (!_isCharged || !IsStruck(target)) return;
-        ObjectPoolManager.Instance?.Get<Effect>((int)BlessEffectType.WindHammer, target!.Object.Position, category: EffectCategory.Bless); // Asked above.
+        if (!_isCharged || !IsStruck(target))
+            return;
+        ObjectPoolManager.Instance?.Get<Effect>(
+            (int)BlessEffectType.WindHammer,
+            target!.Object.Position,
+            category: EffectCategory.Bless
+        ); // Asked above.
         _isCharged = false;
         HideGlow();
         FlashIcon();
@@ -53,7 +63,8 @@ public sealed class ActiveWindHammerEffect(Player player, BlessInstance instance
     static bool IsWorthIt(IDamageable? target) => target is { IsHittable: true } && IsStruck(target);
 
     /// <summary>The blow may have felled it.</summary>
-    static bool IsStruck(IDamageable? target) => target is not (null or GridFeature) && target.Object.Get<GridFeature>() is null;
+    static bool IsStruck(IDamageable? target) =>
+        target is not (null or GridFeature) && target.Object.Get<GridFeature>() is null;
 
     void HideGlow()
     {

@@ -3,15 +3,23 @@ using Engine;
 
 public sealed class AncientMechanicalArmBuff : BlessBuff
 {
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveAncientMechanicalArmEffect(player, instance);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
+        new ActiveAncientMechanicalArmEffect(player, instance);
 }
 
 /// <summary>Every so often an iron arm grabs whoever is nearest, and holds him.</summary>
-public sealed class ActiveAncientMechanicalArmEffect(Player player, BlessInstance instance) : CompanionEffect(player, instance), IUpdatableBuff
+public sealed class ActiveAncientMechanicalArmEffect(Player player, BlessInstance instance)
+    : CompanionEffect(player, instance),
+        IUpdatableBuff
 {
-    const float UsualInterval = 12, ShortestInterval = 0.01f, UsualRange = 3, ShortestRange = 0.1f;
+    const float UsualInterval = 12,
+        ShortestInterval = 0.01f,
+        UsualRange = 3,
+        ShortestRange = 0.1f;
 
-    float _interval, _range, _timer;
+    float _interval,
+        _range,
+        _timer;
     Ref<AncientMechanicalArmProjectile> _arm;
 
     /// <summary>An arm that is out when the blessing goes still comes back by itself.</summary>
@@ -26,11 +34,14 @@ public sealed class ActiveAncientMechanicalArmEffect(Player player, BlessInstanc
     /// <summary>The clock stands while the arm is out.</summary>
     public void Update(float deltaTime)
     {
-        if (_arm.Now is not null || Hero.IsDie) return;
+        if (_arm.Now is not null || Hero.IsDie)
+            return;
         _timer = MathF.Min(_timer + BlessingTimeHelper.GetScaledDeltaTime(deltaTime), _interval);
-        if (_timer < _interval || FindNearestEnemyInRange() is not { } target) return;
+        if (_timer < _interval || FindNearestEnemyInRange() is not { } target)
+            return;
         _arm = Put(BlessEffectType.AncientMechanicalArm, Hero.Object.Position)?.Get<AncientMechanicalArmProjectile>();
-        if (_arm.Now is not { } arm) return;
+        if (_arm.Now is not { } arm)
+            return;
         _timer = 0;
         arm.Launch(Hero, target, _range, FlashIcon);
         FlashIcon();
@@ -42,7 +53,11 @@ public sealed class ActiveAncientMechanicalArmEffect(Player player, BlessInstanc
         float least = _range;
         IReadOnlyList<Enemy> all = RoomEnemies;
         for (int i = 0; i < all.Count; i++)
-            if (CombatTargets.IsFoe(all[i]) && Vector2.Distance(all[i].Object.Position, Hero.Object.Position) is var distance && (distance < least || nearest is null && distance == least))
+            if (
+                CombatTargets.IsFoe(all[i])
+                && Vector2.Distance(all[i].Object.Position, Hero.Object.Position) is var distance
+                && (distance < least || nearest is null && distance == least)
+            )
                 (nearest, least) = (all[i], distance);
         return nearest;
     }

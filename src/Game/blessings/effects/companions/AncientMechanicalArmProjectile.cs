@@ -5,13 +5,20 @@ using Engine;
 /// <summary>An iron hand on a cable. It grabs somebody, holds him, and reels in again.</summary>
 public sealed class AncientMechanicalArmProjectile : Component
 {
-    const float ArriveDistance = 0.35f, HoldAfterHitSeconds = 5, CableRangeBonus = 1, FromLeftToRight = 180;
-    const float LaunchSpeedMultiplier = 0.35f, MaxSpeedMultiplier = 1.8f, AccelerationMultiplier = 4.5f;
-    const int StunGrade = 0, ShockGrade = 1;
+    const float ArriveDistance = 0.35f,
+        HoldAfterHitSeconds = 5,
+        CableRangeBonus = 1,
+        FromLeftToRight = 180;
+    const float LaunchSpeedMultiplier = 0.35f,
+        MaxSpeedMultiplier = 1.8f,
+        AccelerationMultiplier = 4.5f;
+    const int StunGrade = 0,
+        ShockGrade = 1;
 
     public required Sprite hand;
     public required Cable cable;
-    public required Picture flySprite, hitSprite;
+    public required Picture flySprite,
+        hitSprite;
 
     /// <summary>In cells per second. It sets out slower, and soon is faster.</summary>
     public float speed = 10;
@@ -38,7 +45,8 @@ public sealed class AncientMechanicalArmProjectile : Component
 
     protected override void LateUpdate()
     {
-        if (_owner.Now is not { } owner) return;
+        if (_owner.Now is not { } owner)
+            return;
         Vector2 way = Object.Position - ShoulderOf(owner);
         if (way.Length() > 0.01f)
         {
@@ -57,7 +65,11 @@ public sealed class AncientMechanicalArmProjectile : Component
 
     IEnumerator Co_Grab(float longest, Action shocked)
     {
-        yield return Co_Fly(flySprite, () => _target.Now is { IsDie: false, IsActive: true } target ? target.Object.Position : Object.Position, canBeCalledBack: true);
+        yield return Co_Fly(
+            flySprite,
+            () => _target.Now is { IsDie: false, IsActive: true } target ? target.Object.Position : Object.Position,
+            canBeCalledBack: true
+        );
         if (!_isCalledBack && _owner.Now is { IsDie: false } && _target.Now is { IsDie: false, IsActive: true } grabbed)
         {
             hand.picture = hitSprite;
@@ -65,7 +77,11 @@ public sealed class AncientMechanicalArmProjectile : Component
             grabbed.ConditionHandler?.AddEffect(StatusType.Stun, StunGrade, _owner.Now, this);
             yield return Co_Hold(longest, shocked);
         }
-        yield return Co_Fly(flySprite, () => _owner.Now is { } owner ? ShoulderOf(owner) : Object.Position, canBeCalledBack: false);
+        yield return Co_Fly(
+            flySprite,
+            () => _owner.Now is { } owner ? ShoulderOf(owner) : Object.Position,
+            canBeCalledBack: false
+        );
         Pool.Return(Object);
     }
 
@@ -74,11 +90,17 @@ public sealed class AncientMechanicalArmProjectile : Component
         (hand.picture, cable.slack, _currentSpeed) = (look, 1, speed * LaunchSpeedMultiplier);
         while (_owner.Now is { IsDie: false } && !(canBeCalledBack && _isCalledBack))
         {
-            _currentSpeed = MathF.Min(_currentSpeed + speed * AccelerationMultiplier * Clock.Delta, speed * MaxSpeedMultiplier);
-            Vector2 place = goal(), way = place - Object.Position;
-            float left = way.Length(), step = _currentSpeed * Clock.Delta;
+            _currentSpeed = MathF.Min(
+                _currentSpeed + speed * AccelerationMultiplier * Clock.Delta,
+                speed * MaxSpeedMultiplier
+            );
+            Vector2 place = goal(),
+                way = place - Object.Position;
+            float left = way.Length(),
+                step = _currentSpeed * Clock.Delta;
             Object.Position = left <= step ? place : Object.Position + way * (step / left);
-            if (left - step <= ArriveDistance) yield break;
+            if (left - step <= ArriveDistance)
+                yield break;
             yield return null;
         }
     }
@@ -86,8 +108,12 @@ public sealed class AncientMechanicalArmProjectile : Component
     IEnumerator Co_Hold(float longest, Action shocked)
     {
         double end = Clock.Time + HoldAfterHitSeconds;
-        while (!_isCalledBack && _owner.Now is { IsDie: false } owner && _target.Now is { IsDie: false, HealthSystem.CurrentDurability: > 0 } held
-            && Vector2.Distance(ShoulderOf(owner), held.Object.Position) <= longest)
+        while (
+            !_isCalledBack
+            && _owner.Now is { IsDie: false } owner
+            && _target.Now is { IsDie: false, HealthSystem.CurrentDurability: > 0 } held
+            && Vector2.Distance(ShoulderOf(owner), held.Object.Position) <= longest
+        )
         {
             Object.Position = held.Object.Position;
             if (Clock.IsOver(end))

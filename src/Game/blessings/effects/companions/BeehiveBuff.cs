@@ -9,11 +9,13 @@ public sealed class BeehiveBuff : BlessBuff
     /// <summary>It never hits: it says how the honeycomb follows the hero.</summary>
     public required AttackData honeyCombAttackData;
 
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveBeehiveEffect(player, instance, this);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
+        new ActiveBeehiveEffect(player, instance, this);
 }
 
 /// <summary>A honeycomb goes beside the hero, and now and then its bees set upon an enemy that was hit.</summary>
-public sealed class ActiveBeehiveEffect(Player player, BlessInstance instance, BeehiveBuff buff) : BlessingEffect(player, instance)
+public sealed class ActiveBeehiveEffect(Player player, BlessInstance instance, BeehiveBuff buff)
+    : BlessingEffect(player, instance)
 {
     const float SpawnRadius = 1.5f;
     const int UsualBees = 3;
@@ -37,23 +39,53 @@ public sealed class ActiveBeehiveEffect(Player player, BlessInstance instance, B
 
     void KeepHoneyComb()
     {
-        if (Show(BlessEffectType.HoneyComb, Hero.Object.Position) is not { } comb || Hero.AttackSystem is not { } attacks) return;
-        comb.Get<ModuleExecutor>()?.Initialize(new(attacks, buff.honeyCombAttackData, new(buff.honeyCombAttackData, Hero.Clock.Time), Hero, Place,
-            Hero.Object, default, null, IsDuplicateProjectile: false, HitWaveSerial: -1, false, false, null), null);
+        if (
+            Show(BlessEffectType.HoneyComb, Hero.Object.Position) is not { } comb
+            || Hero.AttackSystem is not { } attacks
+        )
+            return;
+        comb.Get<ModuleExecutor>()
+            ?.Initialize(
+                new(
+                    attacks,
+                    buff.honeyCombAttackData,
+                    new(buff.honeyCombAttackData, Hero.Clock.Time),
+                    Hero,
+                    Place,
+                    Hero.Object,
+                    default,
+                    null,
+                    IsDuplicateProjectile: false,
+                    HitWaveSerial: -1,
+                    false,
+                    false,
+                    null
+                ),
+                null
+            );
     }
 
     void MaybeSwarm(IDamageable? target, DamageInfo hit)
     {
-        if (target?.Object.Get<Enemy>() is not { } enemy || !Rolls(_chance)) return;
+        if (target?.Object.Get<Enemy>() is not { } enemy || !Rolls(_chance))
+            return;
         Sfx.PlayAt(SfxId.Blessing_Beehive_BeeSummon, CellPlace);
-        for (int i = 0; i < _bees; i++) _summoner.Bring((strength, _) => Send(enemy, strength), enemy);
+        for (int i = 0; i < _bees; i++)
+            _summoner.Bring((strength, _) => Send(enemy, strength), enemy);
     }
 
     void Send(Enemy enemy, float strength)
     {
         Vector3 at = new(enemy.Object.Position, 0);
         (float sin, float cos) = MathF.SinCos(Game.Of<IChance>().Part() * MathF.Tau);
-        _summoner.Send(buff.beeAttackData, strength, at + SpawnRadius * new Vector3(cos, sin, 0), at, enemy.Object, PowerPercentFor(buff.beeAttackData));
+        _summoner.Send(
+            buff.beeAttackData,
+            strength,
+            at + SpawnRadius * new Vector3(cos, sin, 0),
+            at,
+            enemy.Object,
+            PowerPercentFor(buff.beeAttackData)
+        );
         FlashIcon();
     }
 }

@@ -4,7 +4,8 @@ using Engine;
 /// <summary>Links in a row between two places.</summary>
 public sealed class Cable : Sprite
 {
-    const float Sag = 0.35f, SecondsToTighten = 0.15f;
+    const float Sag = 0.35f,
+        SecondsToTighten = 0.15f;
 
     /// <summary>In cells, from one link to the next.</summary>
     public float linkLength = 0.2f;
@@ -12,14 +13,16 @@ public sealed class Cable : Sprite
     /// <summary>1 hangs through, 0 is tight. It takes a moment until that is seen.</summary>
     public float slack = 1;
 
-    float _length, _seenSlack;
+    float _length,
+        _seenSlack;
 
     public void Span(Vector2 from, Vector2 to)
     {
         Object.Position = from;
         Vector2 way = to - from;
         _length = way.Length();
-        if (_length > 0.01f) Object.Angle = Angles.Of(way);
+        if (_length > 0.01f)
+            Object.Angle = Angles.Of(way);
         _seenSlack += Math.Clamp(slack - _seenSlack, -Clock.Delta / SecondsToTighten, Clock.Delta / SecondsToTighten);
     }
 
@@ -29,7 +32,8 @@ public sealed class Cable : Sprite
         (float sin, float cos) = MathF.SinCos(Object.Angle * MathF.PI / 180);
         for (int i = 0; i < links; i++)
         {
-            float part = (i + 0.5f) / links, hangs = -4 * Sag * _seenSlack * part * (1 - part);
+            float part = (i + 0.5f) / links,
+                hangs = -4 * Sag * _seenSlack * part * (1 - part);
             // It hangs down, however the row is turned.
             picture?.Draw(into, Look(view, new Vector2(part * _length + hangs * sin, hangs * cos)));
         }

@@ -5,13 +5,15 @@ using Engine;
 public abstract class CompanionEffect(Player player, BlessInstance instance) : BlessingEffect(player, instance)
 {
     /// <summary>Those in the room of the hero, also the fallen.</summary>
-    protected static IReadOnlyList<Enemy> RoomEnemies => GameManager.Instance?.CurrentRoom is { IsAlive: true } room ? room.SpawnedEnemies : [];
+    protected static IReadOnlyList<Enemy> RoomEnemies =>
+        GameManager.Instance?.CurrentRoom is { IsAlive: true } room ? room.SpawnedEnemies : [];
 
     protected static bool HasFoes()
     {
         IReadOnlyList<Enemy> all = RoomEnemies;
         for (int i = 0; i < all.Count; i++)
-            if (CombatTargets.IsFoe(all[i])) return true;
+            if (CombatTargets.IsFoe(all[i]))
+                return true;
         return false;
     }
 
@@ -23,7 +25,12 @@ public abstract class CompanionEffect(Player player, BlessInstance instance) : B
         int known = 0;
         IReadOnlyList<Enemy> all = RoomEnemies;
         for (int i = 0; i < all.Count; i++)
-            if (CombatTargets.IsFoe(all[i]) && Vector2.Distance(all[i].Object.Position, Hero.Object.Position) <= within && Game.Of<IChance>().Next(0, ++known) == 0) picked = all[i];
+            if (
+                CombatTargets.IsFoe(all[i])
+                && Vector2.Distance(all[i].Object.Position, Hero.Object.Position) <= within
+                && Game.Of<IChance>().Next(0, ++known) == 0
+            )
+                picked = all[i];
         return picked;
     }
 

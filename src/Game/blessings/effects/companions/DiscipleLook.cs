@@ -3,7 +3,9 @@ using Engine;
 /// <summary>Its old self in pale, clear light, so that nobody takes it for a foe.</summary>
 public sealed class DiscipleLook : Component
 {
-    const float Grey = 1, Brightness = 0.5f, Density = 0.7f;
+    const float Grey = 1,
+        Brightness = 0.5f,
+        Density = 0.7f;
     static readonly Color _light = new(0.78f, 1, 1);
 
     Sprite? _body;
@@ -12,7 +14,8 @@ public sealed class DiscipleLook : Component
 
     public void Begin(Enemy enemy)
     {
-        if (enemy.Renderer is not { } body || _body is not null) return;
+        if (enemy.Renderer is not { } body || _body is not null)
+            return;
         (_body, _dye, _grey) = (body, body.dye, body.grey);
         (body.dye, body.grey) = (Color.White.WithAlpha(Density), Grey);
     }
@@ -20,12 +23,14 @@ public sealed class DiscipleLook : Component
     // Whatever befalls it changes these for a moment.
     protected override void LateUpdate()
     {
-        if (_body is not null) (_body.flash, _body.flashColor, _body.outlineWidth) = (Brightness, _light, 0);
+        if (_body is not null)
+            (_body.flash, _body.flashColor, _body.outlineWidth) = (Brightness, _light, 0);
     }
 
     protected override void Disabled()
     {
-        if (_body is not null) (_body.dye, _body.grey, _body.flash) = (_dye, _grey, 0);
+        if (_body is not null)
+            (_body.dye, _body.grey, _body.flash) = (_dye, _grey, 0);
         _body = null;
     }
 }

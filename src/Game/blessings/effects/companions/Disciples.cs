@@ -3,21 +3,31 @@ using Engine;
 /// <summary>Those who have risen for a hero, until their time is over or he sends them away.</summary>
 sealed class Disciples(Player hero, ProofOfFaithBuff buff)
 {
-    const float DiscipleImmortalPadSeconds = 0.05f, DiscipleHitExpireDelaySeconds = 0.8f;
+    const float DiscipleImmortalPadSeconds = 0.05f,
+        DiscipleHitExpireDelaySeconds = 0.8f;
 
     readonly List<Disciple> _all = [];
 
     /// <summary>On that cell, or else beside it.</summary>
     public bool TryRaise(EnemyType kind, Grid cell)
     {
-        if (hero.IsDie || FindSpawnGrid(cell) is not { } free || DataManager.Instance?.EnemyDB?.GetEnemyByID((int)kind) is not { prefab: { } template } entry) return false;
-        if (Pool.Get(template, new(free.x, free.y)) is var body && body.Get<Enemy>() is not { } enemy || !enemy.Initialize(free))
+        if (
+            hero.IsDie
+            || FindSpawnGrid(cell) is not { } free
+            || DataManager.Instance?.EnemyDB?.GetEnemyByID((int)kind) is not { prefab: { } template } entry
+        )
+            return false;
+        if (
+            Pool.Get(template, new(free.x, free.y)) is var body && body.Get<Enemy>() is not { } enemy
+            || !enemy.Initialize(free)
+        )
         {
             Pool.Return(body);
             return false;
         }
         (enemy.enemyData, enemy.isSummonedEnemy, enemy.IsDisciple) = (entry, true, true);
-        if (enemy.Object.Get<Offspring>() is { } offspring) offspring.IsSuppressed = true;
+        if (enemy.Object.Get<Offspring>() is { } offspring)
+            offspring.IsSuppressed = true;
         // Charmed first: karma makes elites of all who come as foes.
         enemy.ConditionHandler?.AddEffectUntilRemoved(StatusType.Charm, buff.charmGrade, hero, this);
         GameManager.Instance?.CurrentRoom?.RegisterSpawnedEnemy(enemy, countTowardsClear: false);
@@ -39,8 +49,10 @@ sealed class Disciples(Player hero, ProofOfFaithBuff buff)
     public void Check()
     {
         for (int i = _all.Count - 1; i >= 0; i--)
-            if (_all[i].Who.Now is not { IsDie: false } enemy) _all.RemoveAt(i);
-            else if (hero.Clock.IsOver(_all[i].End) || !IsCharmed(enemy)) Release(enemy);
+            if (_all[i].Who.Now is not { IsDie: false } enemy)
+                _all.RemoveAt(i);
+            else if (hero.Clock.IsOver(_all[i].End) || !IsCharmed(enemy))
+                Release(enemy);
     }
 
     /// <summary>The hero has struck it. So soon after it has risen that was meant for the one before.</summary>
@@ -57,14 +69,16 @@ sealed class Disciples(Player hero, ProofOfFaithBuff buff)
     public void ReleaseAll()
     {
         foreach (Disciple disciple in _all.ToArray())
-            if (disciple.Who.Now is { } enemy) Release(enemy);
+            if (disciple.Who.Now is { } enemy)
+                Release(enemy);
         _all.Clear();
     }
 
     void Release(Enemy enemy)
     {
         _all.RemoveAll(disciple => disciple.Who.Now == enemy);
-        if (enemy is not { IsDie: false, HealthSystem: { } health }) return;
+        if (enemy is not { IsDie: false, HealthSystem: { } health })
+            return;
         Pool.Get(buff.farewellPrefab, enemy.Object.Position);
         health.ReleaseImmortal();
         health.ForceKill();
@@ -73,18 +87,27 @@ sealed class Disciples(Player hero, ProofOfFaithBuff buff)
     /// <summary>Its own strength counts no more.</summary>
     void HitAsHard(Enemy enemy)
     {
-        if (enemy.AttributeSystem is not { } stats || hero.AttributeSystem is not { } own) return;
-        float wanted = Math.Max(0, own.GetCalculateStat(StatType.Attack) * buff.attackPowerMultiplier), usual = stats.GetCalculateStat(StatType.Attack);
-        stats.AddModifier(StatType.Attack, usual > 0.01f ? new(wanted / usual - 1, ModifierType.Percent, this, StatModifierLayer.Run) : new(wanted, ModifierType.Const, this, StatModifierLayer.Run));
+        if (enemy.AttributeSystem is not { } stats || hero.AttributeSystem is not { } own)
+            return;
+        float wanted = Math.Max(0, own.GetCalculateStat(StatType.Attack) * buff.attackPowerMultiplier),
+            usual = stats.GetCalculateStat(StatType.Attack);
+        stats.AddModifier(
+            StatType.Attack,
+            usual > 0.01f
+                ? new(wanted / usual - 1, ModifierType.Percent, this, StatModifierLayer.Run)
+                : new(wanted, ModifierType.Const, this, StatModifierLayer.Run)
+        );
     }
 
     static bool IsCharmed(Enemy enemy) => enemy.ConditionHandler?.HasStatus(StatusType.Charm) == true;
 
     static Grid? FindSpawnGrid(Grid cell)
     {
-        if (cell.IsFree) return cell;
+        if (cell.IsFree)
+            return cell;
         foreach (Vector2Int side in Grid.Sides)
-            if (GridRepository.Instance?.GetGridAt(cell.pos + side) is { IsFree: true } beside) return beside;
+            if (GridRepository.Instance?.GetGridAt(cell.pos + side) is { IsFree: true } beside)
+                return beside;
         return null;
     }
 

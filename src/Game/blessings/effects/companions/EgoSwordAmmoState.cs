@@ -1,14 +1,18 @@
-/// <summary>Where each sword of a room is. A token that is out of date, from another room or another flight, moves none.</summary>
+/// <summary>
+/// Where each sword of a room is. A token that is out of date, from another room or another flight, moves none.
+/// </summary>
 public sealed class EgoSwordAmmoState
 {
     readonly List<Sword> _swords = [];
-    int _roomGeneration, _limit;
+    int _roomGeneration,
+        _limit;
 
     public enum SwordLocation
     {
         Ready = 0,
         Flying = 1,
         Ground = 2,
+
         /// <summary>It takes no further part in this room.</summary>
         Retired = 3,
     }
@@ -23,7 +27,8 @@ public sealed class EgoSwordAmmoState
         _roomGeneration++;
         _limit = Math.Max(0, count);
         _swords.Clear();
-        for (int i = 0; i < _limit; i++) _swords.Add(new());
+        for (int i = 0; i < _limit; i++)
+            _swords.Add(new());
     }
 
     /// <summary>Fewer of them count at once, more only from the next room on.</summary>
@@ -31,14 +36,16 @@ public sealed class EgoSwordAmmoState
     {
         _limit = Math.Max(0, count);
         for (int i = ActiveCount; i < GrantedCount; i++)
-            if (_swords[i].Location == SwordLocation.Ground) _swords[i].Location = SwordLocation.Retired;
+            if (_swords[i].Location == SwordLocation.Ground)
+                _swords[i].Location = SwordLocation.Retired;
     }
 
     public bool TryLaunch(out EgoSwordFlightToken token)
     {
         for (int slot = 0; slot < ActiveCount; slot++)
         {
-            if (_swords[slot] is not { Location: SwordLocation.Ready } sword) continue;
+            if (_swords[slot] is not { Location: SwordLocation.Ready } sword)
+                continue;
             (sword.Location, sword.Flight) = (SwordLocation.Flying, sword.Flight + 1);
             token = new(_roomGeneration, slot, sword.Flight);
             return true;
@@ -48,7 +55,8 @@ public sealed class EgoSwordAmmoState
     }
 
     /// <summary>One that is too many by now is gone as it lands.</summary>
-    public bool TryLand(EgoSwordFlightToken token) => TryMove(token, SwordLocation.Flying, token.Slot < ActiveCount ? SwordLocation.Ground : SwordLocation.Retired);
+    public bool TryLand(EgoSwordFlightToken token) =>
+        TryMove(token, SwordLocation.Flying, token.Slot < ActiveCount ? SwordLocation.Ground : SwordLocation.Retired);
 
     public bool TryRecover(EgoSwordFlightToken token) => TryMove(token, SwordLocation.Ground, SwordLocation.Ready);
 
@@ -58,19 +66,27 @@ public sealed class EgoSwordAmmoState
 
     bool TryMove(EgoSwordFlightToken token, SwordLocation from, SwordLocation to)
     {
-        if (Find(token) is not { } sword || sword.Location != from) return false;
+        if (Find(token) is not { } sword || sword.Location != from)
+            return false;
         sword.Location = to;
         return true;
     }
 
     Sword? Find(EgoSwordFlightToken token) =>
-        token.RoomGeneration == _roomGeneration && token.Slot >= 0 && token.Slot < GrantedCount && _swords[token.Slot] is var sword && sword.Flight == token.Flight ? sword : null;
+        token.RoomGeneration == _roomGeneration
+        && token.Slot >= 0
+        && token.Slot < GrantedCount
+        && _swords[token.Slot] is var sword
+        && sword.Flight == token.Flight
+            ? sword
+            : null;
 
     int CountReady(int count)
     {
         int ready = 0;
         for (int i = 0; i < count; i++)
-            if (_swords[i].Location == SwordLocation.Ready) ready++;
+            if (_swords[i].Location == SwordLocation.Ready)
+                ready++;
         return ready;
     }
 

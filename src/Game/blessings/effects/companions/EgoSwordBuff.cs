@@ -8,14 +8,21 @@ public sealed class EgoSwordBuff : BlessBuff
     /// <summary>What lies there after a flight.</summary>
     public required EgoSwordItem swordDropItem;
 
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveEgoSwordEffect(player, instance, this);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
+        new ActiveEgoSwordEffect(player, instance, this);
 }
 
 /// <summary>Swords that fly at enemies by themselves, and want to be picked up again.</summary>
-public sealed class ActiveEgoSwordEffect(Player player, BlessInstance instance, EgoSwordBuff buff) : CompanionEffect(player, instance), IUpdatableBuff, IEgoSwordOwner, IThrowsSwords
+public sealed class ActiveEgoSwordEffect(Player player, BlessInstance instance, EgoSwordBuff buff)
+    : CompanionEffect(player, instance),
+        IUpdatableBuff,
+        IEgoSwordOwner,
+        IThrowsSwords
 {
-    const float TargetRange = 30, PickupRefireDelay = 0.3f;
-    const int UsualAmmo = 3, FarthestRing = 3;
+    const float TargetRange = 30,
+        PickupRefireDelay = 0.3f;
+    const int UsualAmmo = 3,
+        FarthestRing = 3;
 
     readonly EgoSwordAmmoState _ammoState = new();
     readonly Dictionary<ModuleExecutor, EgoSwordFlightToken> _flightTokens = [];
@@ -27,7 +34,11 @@ public sealed class ActiveEgoSwordEffect(Player player, BlessInstance instance, 
     {
         OnRoomEnter(BeginRoom, alsoResumed: true);
         // Those behind the wall are met at once, also right after a pickup.
-        if (EventManager.Instance is { } events) Listen(() => events.OnSecretRoomEntered += FireAllAvailableSwords, () => events.OnSecretRoomEntered -= FireAllAvailableSwords);
+        if (EventManager.Instance is { } events)
+            Listen(
+                () => events.OnSecretRoomEntered += FireAllAvailableSwords,
+                () => events.OnSecretRoomEntered -= FireAllAvailableSwords
+            );
         AtEnd(() =>
         {
             _ammoState.BeginRoom(0);
@@ -39,7 +50,8 @@ public sealed class ActiveEgoSwordEffect(Player player, BlessInstance instance, 
     protected override void RecalculateStats()
     {
         _maxAmmo = CountOf(BlessTag.Scale) ?? UsualAmmo;
-        if (_ammoState.GrantedCount == 0) BeginRoom();
+        if (_ammoState.GrantedCount == 0)
+            BeginRoom();
         _ammoState.SetLimit(_maxAmmo);
         ReturnRetiredDrops();
         SyncAmmoState();
@@ -47,22 +59,32 @@ public sealed class ActiveEgoSwordEffect(Player player, BlessInstance instance, 
 
     public void Update(float deltaTime)
     {
-        if (GameManager.Instance is { onTransition: true }) return;
+        if (GameManager.Instance is { onTransition: true })
+            return;
         // Those picked up one after the other fly together.
-        if (_refireDelay > 0 && (_refireDelay -= deltaTime) > 0) return;
+        if (_refireDelay > 0 && (_refireDelay -= deltaTime) > 0)
+            return;
         FireAllAvailableSwords();
     }
 
     public void NotifyProjectileEnemyHit(ModuleExecutor module, Vector3 hitPosition, Enemy? hitEnemy)
     {
-        if (HasEnded || !_flightTokens.Remove(module, out EgoSwordFlightToken token) || !_ammoState.TryLand(token) || !_ammoState.IsGrounded(token)) return;
-        if (!TryLayDown(token, hitEnemy?.ThisGrid?.vector3Pos ?? hitPosition, hitPosition)) _ammoState.TryRecover(token);
+        if (
+            HasEnded
+            || !_flightTokens.Remove(module, out EgoSwordFlightToken token)
+            || !_ammoState.TryLand(token)
+            || !_ammoState.IsGrounded(token)
+        )
+            return;
+        if (!TryLayDown(token, hitEnemy?.ThisGrid?.vector3Pos ?? hitPosition, hitPosition))
+            _ammoState.TryRecover(token);
         SyncAmmoState();
     }
 
     public bool TryRecoverSword(EgoSwordFlightToken flight)
     {
-        if (HasEnded || !_ammoState.TryRecover(flight)) return false;
+        if (HasEnded || !_ammoState.TryRecover(flight))
+            return false;
         SyncAmmoState();
         _activeDrops.RemoveAll(drop => drop.Flight == flight);
         _refireDelay = PickupRefireDelay;
@@ -81,38 +103,62 @@ public sealed class ActiveEgoSwordEffect(Player player, BlessInstance instance, 
 
     void FireAllAvailableSwords()
     {
-        while (!HasEnded && _ammoState.UsableAmmoCount > 0 && PickFoe(TargetRange) is { } target && TryFireAt(target)) { }
+        while (!HasEnded && _ammoState.UsableAmmoCount > 0 && PickFoe(TargetRange) is { } target && TryFireAt(target))
+        { }
     }
 
     bool TryFireAt(Enemy target)
     {
-        if (!_ammoState.TryLaunch(out EgoSwordFlightToken token)) return false;
+        if (!_ammoState.TryLaunch(out EgoSwordFlightToken token))
+            return false;
         bool isFlying = false;
-        Use(buff.swordAttackData, sword =>
-        {
-            sword.behaviorOwner = this;
-            _flightTokens[sword] = token;
-            isFlying = true;
-        }, WholeDamage(), new([target]));
-        if (!isFlying) _ammoState.TryCancelLaunch(token);
+        Use(
+            buff.swordAttackData,
+            sword =>
+            {
+                sword.behaviorOwner = this;
+                _flightTokens[sword] = token;
+                isFlying = true;
+            },
+            WholeDamage(),
+            new([target])
+        );
+        if (!isFlying)
+            _ammoState.TryCancelLaunch(token);
         SyncAmmoState();
-        if (isFlying) FlashIcon();
+        if (isFlying)
+            FlashIcon();
         return isFlying;
     }
 
-    /// <summary>What its power says stands in place of the attack's own damage. A blessing without power leaves that as it is.</summary>
+    /// <summary>
+    /// What its power says stands in place of the attack's own damage. A blessing without power leaves that as it is.
+    /// </summary>
     AttackModifier WholeDamage()
     {
         float own = buff.swordAttackData.damageRate;
-        float whole = ConditionOf(BlessTag.Power) is { valuesByGrade.Length: > 0 } power ? power.GetAdditiveDamageRateForBlessingGrade(Instance.GetGradeForTag(BlessTag.Power)) : own;
-        return new(this, BonusType.PercentDamage, ConditionData.ToPercentDamageModifierForAdditiveDamageRate(own, whole - own));
+        float whole = ConditionOf(BlessTag.Power) is { valuesByGrade.Length: > 0 } power
+            ? power.GetAdditiveDamageRateForBlessingGrade(Instance.GetGradeForTag(BlessTag.Power))
+            : own;
+        return new(
+            this,
+            BonusType.PercentDamage,
+            ConditionData.ToPercentDamageModifierForAdditiveDamageRate(own, whole - own)
+        );
     }
 
     bool TryLayDown(EgoSwordFlightToken token, Vector3 near, Vector3 from)
     {
-        if (GameManager.Instance?.CurrentRoom is not { IsAlive: true } room || GridRepository.Instance?.GetGridAt(RoomRngKeyUtility.ToGridPos(near)) is not { } middle) return false;
+        if (
+            GameManager.Instance?.CurrentRoom is not { IsAlive: true } room
+            || GridRepository.Instance?.GetGridAt(RoomRngKeyUtility.ToGridPos(near)) is not { } middle
+        )
+            return false;
         EgoSwordItem sword = buff.swordDropItem.Bind(this, token);
-        if (ItemEntity.Drop(sword, room, FreeCells.PickNear(middle, FarthestRing).vector3Pos, "", from) is not { } lying) return false;
+        if (
+            ItemEntity.Drop(sword, room, FreeCells.PickNear(middle, FarthestRing).vector3Pos, "", from) is not { } lying
+        )
+            return false;
         _activeDrops.Add(new(lying, sword, token));
         return true;
     }
@@ -121,10 +167,12 @@ public sealed class ActiveEgoSwordEffect(Player player, BlessInstance instance, 
     {
         foreach (Drop drop in _activeDrops.ToArray())
         {
-            if (_ammoState.IsGrounded(drop.Flight)) continue;
+            if (_ammoState.IsGrounded(drop.Flight))
+                continue;
             _activeDrops.Remove(drop);
             // Its body may serve another item by now.
-            if (drop.Lying is { IsAlive: true } lying && lying.thisItemData == drop.Sword) lying.ReturnToPoolWithoutPickup();
+            if (drop.Lying is { IsAlive: true } lying && lying.thisItemData == drop.Sword)
+                lying.ReturnToPoolWithoutPickup();
         }
     }
 

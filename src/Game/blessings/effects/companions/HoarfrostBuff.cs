@@ -6,14 +6,25 @@ public sealed class HoarfrostBuff : BlessBuff
 {
     public required AttackData attackData;
 
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveHoarfrostEffect(player, instance, attackData);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
+        new ActiveHoarfrostEffect(player, instance, attackData);
 }
 
 /// <summary>Shards of ice gather behind the hero's back. A skill sends them all out.</summary>
-public sealed class ActiveHoarfrostEffect(Player player, BlessInstance instance, AttackData attackData) : CompanionEffect(player, instance), IUpdatableBuff
+public sealed class ActiveHoarfrostEffect(Player player, BlessInstance instance, AttackData attackData)
+    : CompanionEffect(player, instance),
+        IUpdatableBuff
 {
-    const float UsualChance = 0.2f, FanAngle = 25, LerpSpeed = 8, LaunchDelay = 0.05f, SecondsBetweenSkills = 3, Away = 0.7f, AwayFromFace = 1, FromSideToUp = -90;
-    const int Most = 8, Reach = 4;
+    const float UsualChance = 0.2f,
+        FanAngle = 25,
+        LerpSpeed = 8,
+        LaunchDelay = 0.05f,
+        SecondsBetweenSkills = 3,
+        Away = 0.7f,
+        AwayFromFace = 1,
+        FromSideToUp = -90;
+    const int Most = 8,
+        Reach = 4;
 
     readonly Summoner _summoner = new(player, instance);
 
@@ -25,7 +36,11 @@ public sealed class ActiveHoarfrostEffect(Player player, BlessInstance instance,
     protected override void Begin()
     {
         OnNormalHit(Answer);
-        if (Hero.AttackSystem is { } attacks) Listen(() => attacks.onActiveSkillComplete += LaunchBySkill, () => attacks.onActiveSkillComplete -= LaunchBySkill);
+        if (Hero.AttackSystem is { } attacks)
+            Listen(
+                () => attacks.onActiveSkillComplete += LaunchBySkill,
+                () => attacks.onActiveSkillComplete -= LaunchBySkill
+            );
         AtEnd(() =>
         {
             _summoner.CleanUp();
@@ -40,58 +55,72 @@ public sealed class ActiveHoarfrostEffect(Player player, BlessInstance instance,
     {
         // Some have gone with a scene.
         _gathered.RemoveAll(static shard => shard.Seen.Now is null);
-        if (_gathered.Count == 0) return;
+        if (_gathered.Count == 0)
+            return;
         Vector2 behind = Behind;
         float part = Math.Clamp(Hero.Clock.Delta * LerpSpeed, 0, 1);
         for (int i = 0; i < _gathered.Count; i++)
         {
-            if (_gathered[i].Seen.Now is not { } seen) continue;
+            if (_gathered[i].Seen.Now is not { } seen)
+                continue;
             (float sin, float cos) = MathF.SinCos((i - (_gathered.Count - 1) / 2f) * FanAngle * MathF.PI / 180);
-            Vector2 place = Hero.Object.Position + new Vector2(behind.X * cos - behind.Y * sin, behind.X * sin + behind.Y * cos);
+            Vector2 place =
+                Hero.Object.Position + new Vector2(behind.X * cos - behind.Y * sin, behind.X * sin + behind.Y * cos);
             seen.Position = Vector2.Lerp(seen.Position, place, part);
         }
     }
 
     /// <summary>Further away when the hero looks at us, or they would cover its face.</summary>
-    Vector2 Behind => Hero.Direction switch
-    {
-        Direction.Down => new(0, AwayFromFace),
-        Direction.Left => new(Away, 0),
-        Direction.Right => new(-Away, 0),
-        _ => new(0, -Away),
-    };
+    Vector2 Behind =>
+        Hero.Direction switch
+        {
+            Direction.Down => new(0, AwayFromFace),
+            Direction.Left => new(Away, 0),
+            Direction.Right => new(-Away, 0),
+            _ => new(0, -Away),
+        };
 
     void Answer(IDamageable? target, DamageInfo hit)
     {
-        if (target is not { Faction: Faction.Enemy }) return;
+        if (target is not { Faction: Faction.Enemy })
+            return;
         if (_gathered.Count < Most)
         {
-            if (!RollsUpTo(_spawnChance)) return;
+            if (!RollsUpTo(_spawnChance))
+                return;
             _summoner.Bring((strength, _) => Gather(strength));
             FlashIcon();
         }
         // Heroes without a skill to charge would never get rid of them.
-        if (_gathered.Count == Most && !Hero.UsesActiveSkillChargeBar) TryLaunch();
+        if (_gathered.Count == Most && !Hero.UsesActiveSkillChargeBar)
+            TryLaunch();
     }
 
     void Gather(float strength)
     {
-        if (_gathered.Count == Most || Put(BlessEffectType.Hoarfrost, Hero.Object.Position + Behind, FromSideToUp) is not { } shard) return;
+        if (
+            _gathered.Count == Most
+            || Put(BlessEffectType.Hoarfrost, Hero.Object.Position + Behind, FromSideToUp) is not { } shard
+        )
+            return;
         shard.LocalScale *= SummonKarmaPerformance.GetVisualScaleMultiplier(strength);
         _gathered.Add(new(shard, strength));
     }
 
     void LaunchBySkill()
     {
-        if (!HasEnded && Hero.Clock.IsOver(_nextSkill) && TryLaunch()) _nextSkill = Hero.Clock.Time + SecondsBetweenSkills;
+        if (!HasEnded && Hero.Clock.IsOver(_nextSkill) && TryLaunch())
+            _nextSkill = Hero.Clock.Time + SecondsBetweenSkills;
     }
 
     bool TryLaunch()
     {
-        if (_gathered.Count == 0 || FoesAround() is not { Count: > 0 } near) return false;
+        if (_gathered.Count == 0 || FoesAround() is not { Count: > 0 } near)
+            return false;
         Shard[] all = [.. _gathered];
         _gathered.Clear();
-        if (Run(Co_Launch(new(all), near)) is null) GiveBack([.. all]);
+        if (Run(Co_Launch(new(all), near)) is null)
+            GiveBack([.. all]);
         FlashIcon();
         return true;
     }
@@ -103,14 +132,26 @@ public sealed class ActiveHoarfrostEffect(Player player, BlessInstance instance,
         {
             while (shards.TryDequeue(out Shard shard))
             {
-                if (shard.Seen.Now is not { } seen) continue;
+                if (shard.Seen.Now is not { } seen)
+                    continue;
                 Vector2 from = seen.Position;
                 Pool.Return(seen);
-                if (NearestTo(from, near) is { } enemy) _summoner.Send(attackData, shard.Strength, new(from, 0), new(enemy.Object.Position, 0), enemy.Object);
-                if (shards.Count > 0) yield return Wait.Seconds(LaunchDelay);
+                if (NearestTo(from, near) is { } enemy)
+                    _summoner.Send(
+                        attackData,
+                        shard.Strength,
+                        new(from, 0),
+                        new(enemy.Object.Position, 0),
+                        enemy.Object
+                    );
+                if (shards.Count > 0)
+                    yield return Wait.Seconds(LaunchDelay);
             }
         }
-        finally { GiveBack(shards); }
+        finally
+        {
+            GiveBack(shards);
+        }
     }
 
     List<Ref<Enemy>> FoesAround()
@@ -118,7 +159,8 @@ public sealed class ActiveHoarfrostEffect(Player player, BlessInstance instance,
         using var all = new Crowd(Hero, Reach, onlyFighting: true);
         List<Ref<Enemy>> found = [];
         for (int i = 0; i < all.Count; i++)
-            if (all[i] is Enemy enemy && CombatTargets.IsFoe(enemy)) found.Add(enemy);
+            if (all[i] is Enemy enemy && CombatTargets.IsFoe(enemy))
+                found.Add(enemy);
         return found;
     }
 
@@ -127,13 +169,19 @@ public sealed class ActiveHoarfrostEffect(Player player, BlessInstance instance,
         Enemy? nearest = null;
         float least = float.MaxValue;
         foreach (Ref<Enemy> one in all)
-            if (one.Now is { IsDie: false } enemy && Vector2.DistanceSquared(enemy.Object.Position, place) is var distance && distance < least) (nearest, least) = (enemy, distance);
+            if (
+                one.Now is { IsDie: false } enemy
+                && Vector2.DistanceSquared(enemy.Object.Position, place) is var distance
+                && distance < least
+            )
+                (nearest, least) = (enemy, distance);
         return nearest;
     }
 
     static void GiveBack(IEnumerable<Shard> shards)
     {
-        foreach (Shard shard in shards) Pool.Return(shard.Seen.Now);
+        foreach (Shard shard in shards)
+            Pool.Return(shard.Seen.Now);
         (shards as List<Shard>)?.Clear();
     }
 

@@ -9,18 +9,22 @@ public sealed class ProofOfFaithBuff : BlessBuff
     public required Template rangeVisualPrefab;
 
     /// <summary>Seen where a disciple rises, and where it goes again.</summary>
-    public required Template risePrefab, farewellPrefab;
+    public required Template risePrefab,
+        farewellPrefab;
     public int charmGrade;
     public float charmDurationSeconds = 10;
 
     /// <summary>How hard a disciple hits, in parts of the hero's attack.</summary>
     public float attackPowerMultiplier = 1;
 
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveProofOfFaithEffect(player, instance, this);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
+        new ActiveProofOfFaithEffect(player, instance, this);
 }
 
 /// <summary>Near an altar the hero is stronger, and those it fells rise again on its side.</summary>
-public sealed class ActiveProofOfFaithEffect(Player player, BlessInstance instance, ProofOfFaithBuff buff) : CompanionEffect(player, instance), IUpdatableBuff
+public sealed class ActiveProofOfFaithEffect(Player player, BlessInstance instance, ProofOfFaithBuff buff)
+    : CompanionEffect(player, instance),
+        IUpdatableBuff
 {
     const float StatBonusPercent = 0.05f;
 
@@ -45,27 +49,37 @@ public sealed class ActiveProofOfFaithEffect(Player player, BlessInstance instan
     {
         _disciples.Check();
         // The fallen stand nowhere, and may rise again.
-        if (Hero.ThisGrid is null) return;
+        if (Hero.ThisGrid is null)
+            return;
         bool isNear = IsNearAlter();
-        if (isNear == _isBuffActive) return;
+        if (isNear == _isBuffActive)
+            return;
         Strengthen(isNear);
-        if (!isNear) return;
-        ObjectPoolManager.Instance?.Get<Effect>((int)PlayerEffectType.GetBlessing, Hero.Object.Position, category: EffectCategory.Player);
+        if (!isNear)
+            return;
+        ObjectPoolManager.Instance?.Get<Effect>(
+            (int)PlayerEffectType.GetBlessing,
+            Hero.Object.Position,
+            category: EffectCategory.Player
+        );
         FlashIcon();
     }
 
     void LookForAlters()
     {
         Leave();
-        if (GameManager.Instance?.CurrentRoom is not { IsAlive: true } room) return;
+        if (GameManager.Instance?.CurrentRoom is not { IsAlive: true } room)
+            return;
         room.Object.GetAllInChildren(_cachedAlters, alsoInactive: true);
         foreach (Alter altar in _cachedAlters)
         {
-            if (altar.ThisGrid is not { } cell) continue;
+            if (altar.ThisGrid is not { } cell)
+                continue;
             SceneObject seen = Pool.Get(buff.rangeVisualPrefab, new(cell.x, cell.y));
             List<TiledSprite> cells = [];
             seen.GetAllInChildren(cells, alsoInactive: true);
-            foreach (TiledSprite tiled in cells) tiled.size = new(2 * buff.proximityRange + 1);
+            foreach (TiledSprite tiled in cells)
+                tiled.size = new(2 * buff.proximityRange + 1);
             _rangeVisuals.Add(seen);
         }
     }
@@ -74,15 +88,18 @@ public sealed class ActiveProofOfFaithEffect(Player player, BlessInstance instan
     {
         _cachedAlters.Clear();
         _disciples.ReleaseAll();
-        foreach (Ref<SceneObject> seen in _rangeVisuals) Pool.Return(seen.Now);
+        foreach (Ref<SceneObject> seen in _rangeVisuals)
+            Pool.Return(seen.Now);
         _rangeVisuals.Clear();
-        if (_isBuffActive) Strengthen(false);
+        if (_isBuffActive)
+            Strengthen(false);
     }
 
     bool IsNearAlter()
     {
         foreach (Alter altar in _cachedAlters)
-            if (altar.IsAlive && ObjectRangeDetector.Circle(altar.ThisGrid, Hero.ThisGrid, buff.proximityRange)) return true;
+            if (altar.IsAlive && ObjectRangeDetector.Circle(altar.ThisGrid, Hero.ThisGrid, buff.proximityRange))
+                return true;
         return false;
     }
 
@@ -94,12 +111,22 @@ public sealed class ActiveProofOfFaithEffect(Player player, BlessInstance instan
 
     void MaybeRaise(Enemy fallen)
     {
-        if (fallen is EnemyBoss || fallen.IsElite || fallen.isSummonedEnemy || Hero.IsDie || !IsNearAlter() || fallen.DieGrid is not { } cell
-            || fallen.HealthSystem?.LastDamageInfo.Attacker is not { IsAlive: true } killer || killer.GetInParents<Player>() != Hero) return;
+        if (
+            fallen is EnemyBoss
+            || fallen.IsElite
+            || fallen.isSummonedEnemy
+            || Hero.IsDie
+            || !IsNearAlter()
+            || fallen.DieGrid is not { } cell
+            || fallen.HealthSystem?.LastDamageInfo.Attacker is not { IsAlive: true } killer
+            || killer.GetInParents<Player>() != Hero
+        )
+            return;
         EnemyType kind = fallen.enemyType;
         NextStep(() =>
         {
-            if (_disciples.TryRaise(kind, cell)) FlashIcon();
+            if (_disciples.TryRaise(kind, cell))
+                FlashIcon();
         });
     }
 }

@@ -6,21 +6,31 @@ using Engine;
 public sealed class ShadowAquariumBuff : BlessBuff
 {
     public required AttackData explosionAttackData;
-    public required Template eyeMarkPrefab, sharkFrontPrefab;
+    public required Template eyeMarkPrefab,
+        sharkFrontPrefab;
 
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveShadowAquariumEffect(player, instance, this);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
+        new ActiveShadowAquariumEffect(player, instance, this);
 }
 
 /// <summary>A shark circles under the floor: a shadow below somebody, then an eye that stays, then teeth.</summary>
-public sealed class ActiveShadowAquariumEffect(Player player, BlessInstance instance, ShadowAquariumBuff buff) : CompanionEffect(player, instance), IUpdatableBuff
+public sealed class ActiveShadowAquariumEffect(Player player, BlessInstance instance, ShadowAquariumBuff buff)
+    : CompanionEffect(player, instance),
+        IUpdatableBuff
 {
-    const float MarkFollowDuration = 3, MarkPinDelayBeforeStrike = 1, UsualInterval = 10, ShortestInterval = 0.5f, UsualDamage = 1.5f, LeastDamage = 0.01f;
+    const float MarkFollowDuration = 3,
+        MarkPinDelayBeforeStrike = 1,
+        UsualInterval = 10,
+        ShortestInterval = 0.5f,
+        UsualDamage = 1.5f,
+        LeastDamage = 0.01f;
     const int BleedGrade = 0;
 
     readonly Summoner _summoner = new(player, instance);
     readonly List<Routine> _hunts = [];
     BlessingClock _clock;
-    float _interval, _damageRate;
+    float _interval,
+        _damageRate;
 
     protected override void Begin()
     {
@@ -33,24 +43,34 @@ public sealed class ActiveShadowAquariumEffect(Player player, BlessInstance inst
     {
         _interval = MathF.Max(ShortestInterval, ValueOf(BlessTag.Time) ?? UsualInterval);
         float own = ConditionOf(BlessTag.Power)?.baseValue ?? 0;
-        _damageRate = MathF.Max(LeastDamage, ValueOf(BlessTag.Power) is { } more ? own + more : own > 0 ? own : UsualDamage);
+        _damageRate = MathF.Max(
+            LeastDamage,
+            ValueOf(BlessTag.Power) is { } more ? own + more
+                : own > 0 ? own
+                : UsualDamage
+        );
     }
 
     public void Update(float deltaTime)
     {
-        if (Hero.IsDie || IsHunting() || !HasFoes() || !_clock.Tick(deltaTime, _interval)) return;
-        _summoner.Bring((strength, _) =>
-        {
-            if (PickFoe() is not { } target || Run(Co_Hunt(target, strength)) is not { } hunt) return;
-            _hunts.Add(hunt);
-            FlashIcon();
-        });
+        if (Hero.IsDie || IsHunting() || !HasFoes() || !_clock.Tick(deltaTime, _interval))
+            return;
+        _summoner.Bring(
+            (strength, _) =>
+            {
+                if (PickFoe() is not { } target || Run(Co_Hunt(target, strength)) is not { } hunt)
+                    return;
+                _hunts.Add(hunt);
+                FlashIcon();
+            }
+        );
     }
 
     bool IsHunting()
     {
         for (int i = _hunts.Count - 1; i >= 0; i--)
-            if (_hunts[i].HasEnded) _hunts.RemoveAt(i);
+            if (_hunts[i].HasEnded)
+                _hunts.RemoveAt(i);
         return _hunts.Count > 0;
     }
 
@@ -59,7 +79,8 @@ public sealed class ActiveShadowAquariumEffect(Player player, BlessInstance inst
     {
         _clock.Restart();
         _summoner.CleanUp();
-        foreach (Routine hunt in _hunts) hunt.Stop();
+        foreach (Routine hunt in _hunts)
+            hunt.Stop();
         _hunts.Clear();
     }
 
@@ -71,29 +92,47 @@ public sealed class ActiveShadowAquariumEffect(Player player, BlessInstance inst
         try
         {
             mark.Now?.Get<ShadowAquariumMark>()?.BeginFollow(enemy.Object);
-            for (float time = 0; time < MarkFollowDuration && target.Now is { IsDie: false, IsActive: true } hunted; time += BlessingTimeHelper.GetScaledDeltaTime(Hero.Clock.Delta))
+            for (
+                float time = 0;
+                time < MarkFollowDuration && target.Now is { IsDie: false, IsActive: true } hunted;
+                time += BlessingTimeHelper.GetScaledDeltaTime(Hero.Clock.Delta)
+            )
             {
                 place = hunted.Object.Position;
                 yield return null;
             }
-            if (GridRepository.Instance?.GetGridAt(RoomRngKeyUtility.ToGridPos(new(place, 0))) is { } cell) place = new(cell.x, cell.y);
+            if (GridRepository.Instance?.GetGridAt(RoomRngKeyUtility.ToGridPos(new(place, 0))) is { } cell)
+                place = new(cell.x, cell.y);
             mark.Now?.Get<ShadowAquariumMark>()?.PinInPlace(place);
             yield return Wait.Seconds(BlessingTimeHelper.GetScaledDuration(MarkPinDelayBeforeStrike));
         }
-        finally { Pool.Return(mark.Now); }
+        finally
+        {
+            Pool.Return(mark.Now);
+        }
         Bite(place, strength);
     }
 
     void Bite(Vector2 place, float strength)
     {
         Pool.Get(buff.sharkFrontPrefab, place).LocalScale *= SummonKarmaPerformance.GetVisualScaleMultiplier(strength);
-        float bonus = ConditionData.ToPercentDamageModifierForAdditiveDamageRate(buff.explosionAttackData.damageRate, _damageRate * strength) - 1;
-        Hero.AttackSystem?.GenerateAttack(buff.explosionAttackData, Hero, new(this, BonusType.PercentDamage, bonus), new([new Vector3(place, 0)]));
+        float bonus =
+            ConditionData.ToPercentDamageModifierForAdditiveDamageRate(
+                buff.explosionAttackData.damageRate,
+                _damageRate * strength
+            ) - 1;
+        Hero.AttackSystem?.GenerateAttack(
+            buff.explosionAttackData,
+            Hero,
+            new(this, BonusType.PercentDamage, bonus),
+            new([new Vector3(place, 0)])
+        );
         Sfx.PlayAt(SfxId.Blessing_Nova, place);
     }
 
     void MakeBleed(IDamageable? target, AttackInstance attack)
     {
-        if (attack.Data == buff.explosionAttackData) EnemyOf(target)?.ConditionHandler?.AddEffect(StatusType.Bleed, BleedGrade, Hero, this);
+        if (attack.Data == buff.explosionAttackData)
+            EnemyOf(target)?.ConditionHandler?.AddEffect(StatusType.Bleed, BleedGrade, Hero, this);
     }
 }

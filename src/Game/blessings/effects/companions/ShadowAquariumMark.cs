@@ -4,7 +4,8 @@ using Engine;
 /// <summary>The shadow of a shark below somebody. Where it stops, its eye opens.</summary>
 public sealed class ShadowAquariumMark : FollowingMark
 {
-    public required SceneObject shadow, eye;
+    public required SceneObject shadow,
+        eye;
 
     protected override void Enabled() => (shadow.IsOn, eye.IsOn) = (true, false);
 

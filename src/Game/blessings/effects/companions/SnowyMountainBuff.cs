@@ -8,15 +8,19 @@ public sealed class SnowyMountainBuff : BlessBuff
     /// <summary>Cells from edge to edge, by the grade of Scale.</summary>
     public int[] sizeByGrade = [5, 5, 7, 7];
 
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveSnowyMountainEffect(player, instance, this);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
+        new ActiveSnowyMountainEffect(player, instance, this);
 }
 
 /// <summary>Around the hero it snows, and whoever stands in it grows slow.</summary>
-public sealed class ActiveSnowyMountainEffect(Player player, BlessInstance instance, SnowyMountainBuff buff) : CompanionEffect(player, instance), IUpdatableBuff
+public sealed class ActiveSnowyMountainEffect(Player player, BlessInstance instance, SnowyMountainBuff buff)
+    : CompanionEffect(player, instance),
+        IUpdatableBuff
 {
     const float CheckInterval = 0.2f;
 
-    readonly List<Ref<Enemy>> _affectedEnemies = [], _inside = [];
+    readonly List<Ref<Enemy>> _affectedEnemies = [],
+        _inside = [];
     readonly List<TiledSprite> _cells = [];
     Ref<SceneObject> _snow;
     float _checkTimer;
@@ -28,7 +32,8 @@ public sealed class ActiveSnowyMountainEffect(Player player, BlessInstance insta
         AtEnd(() =>
         {
             Pool.Return(_snow.Now);
-            foreach (Ref<Enemy> enemy in _affectedEnemies) Release(enemy);
+            foreach (Ref<Enemy> enemy in _affectedEnemies)
+                Release(enemy);
             _affectedEnemies.Clear();
         });
     }
@@ -36,15 +41,19 @@ public sealed class ActiveSnowyMountainEffect(Player player, BlessInstance insta
     protected override void RecalculateStats()
     {
         _size = buff.sizeByGrade[Instance.GetGradeForTag(BlessTag.Scale)];
-        if (_snow.Now is null) Fall();
-        foreach (TiledSprite cells in _cells) cells.size = new(_size);
+        if (_snow.Now is null)
+            Fall();
+        foreach (TiledSprite cells in _cells)
+            cells.size = new(_size);
     }
 
     public void Update(float deltaTime)
     {
         // It went with the scene.
-        if (_snow.Now is null) RecalculateStats();
-        if ((_checkTimer += deltaTime) < CheckInterval) return;
+        if (_snow.Now is null)
+            RecalculateStats();
+        if ((_checkTimer += deltaTime) < CheckInterval)
+            return;
         _checkTimer -= CheckInterval;
         Check();
     }
@@ -52,7 +61,8 @@ public sealed class ActiveSnowyMountainEffect(Player player, BlessInstance insta
     void Fall()
     {
         _snow = Put(BlessEffectType.SnowyMountain, Hero.Object.Position);
-        if (_snow.Now is not { } snow) return;
+        if (_snow.Now is not { } snow)
+            return;
         snow.Get<FollowingMark>()?.BeginFollow(Hero.Object);
         _cells.Clear();
         snow.GetAllInChildren(_cells, alsoInactive: true);
@@ -62,12 +72,15 @@ public sealed class ActiveSnowyMountainEffect(Player player, BlessInstance insta
     {
         _inside.Clear();
         foreach (Grid cell in new CellSquare(Hero.ThisGrid, _size / 2))
-            if (cell.GridEntity is Enemy enemy && CombatTargets.IsFoe(enemy) && !_inside.Contains(enemy)) _inside.Add(enemy);
+            if (cell.GridEntity is Enemy enemy && CombatTargets.IsFoe(enemy) && !_inside.Contains(enemy))
+                _inside.Add(enemy);
         foreach (Ref<Enemy> enemy in _inside)
-            if (!_affectedEnemies.Contains(enemy) && enemy.Now is { } cold && Chill(cold)) _affectedEnemies.Add(enemy);
+            if (!_affectedEnemies.Contains(enemy) && enemy.Now is { } cold && Chill(cold))
+                _affectedEnemies.Add(enemy);
         for (int i = _affectedEnemies.Count - 1; i >= 0; i--)
         {
-            if (_inside.Contains(_affectedEnemies[i])) continue;
+            if (_inside.Contains(_affectedEnemies[i]))
+                continue;
             Release(_affectedEnemies[i]);
             _affectedEnemies.RemoveAt(i);
         }
@@ -76,7 +89,8 @@ public sealed class ActiveSnowyMountainEffect(Player player, BlessInstance insta
     /// <summary>False if it was refused, as after a frostbite of the same moment. The next check tries again.</summary>
     bool Chill(Enemy enemy)
     {
-        if (enemy.ConditionHandler is not { } conditions) return false;
+        if (enemy.ConditionHandler is not { } conditions)
+            return false;
         conditions.AddEffect(buff.frostbiteCondition, Hero, this, 0);
         return conditions.GetStatModifyingEffects().Any(condition => condition.Owner == this);
     }

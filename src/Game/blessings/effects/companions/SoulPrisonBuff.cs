@@ -6,14 +6,17 @@ public sealed class SoulPrisonBuff : BlessBuff
 {
     public required AttackData attackData;
 
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveSoulPrisonEffect(player, instance, attackData);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
+        new ActiveSoulPrisonEffect(player, instance, attackData);
 }
 
 /// <summary>Out of the fallen, prisons rise that hunt those who stand near.</summary>
-public sealed class ActiveSoulPrisonEffect(Player player, BlessInstance instance, AttackData attackData) : CompanionEffect(player, instance)
+public sealed class ActiveSoulPrisonEffect(Player player, BlessInstance instance, AttackData attackData)
+    : CompanionEffect(player, instance)
 {
     const float UsualChance = 0.5f;
-    const int UsualCount = 1, Reach = 3;
+    const int UsualCount = 1,
+        Reach = 3;
 
     readonly Summoner _summoner = new(player, instance);
     readonly Vector3[] _sides = [Vector3.UnitY, -Vector3.UnitY, -Vector3.UnitX, Vector3.UnitX];
@@ -34,29 +37,50 @@ public sealed class ActiveSoulPrisonEffect(Player player, BlessInstance instance
 
     void MaybeRelease(IDamageable? target, DamageInfo hit)
     {
-        if (target is not { Faction: Faction.Enemy, CurrentDurability: <= 0 } || !RollsUpTo(_triggerChance)) return;
+        if (target is not { Faction: Faction.Enemy, CurrentDurability: <= 0 } || !RollsUpTo(_triggerChance))
+            return;
         Vector3 middle = new(target.Object.Position, 0);
         Sfx.PlayAt(SfxId.Blessing_SoulPrison_Spawn, target.Object.Position);
-        if (_spawnCount < _sides.Length) Game.Of<IChance>().Shuffle(_sides);
+        if (_spawnCount < _sides.Length)
+            Game.Of<IChance>().Shuffle(_sides);
         // Taken down first: a prison that kills brings others.
         Vector3[] sides = _sides[..Math.Clamp(_spawnCount, 0, _sides.Length)];
         Enemy[] near = FoesAround(middle);
-        for (int i = 0; i < sides.Length; i++) Release(middle + sides[i], near.Length == 0 ? null : near[i % near.Length]);
+        for (int i = 0; i < sides.Length; i++)
+            Release(middle + sides[i], near.Length == 0 ? null : near[i % near.Length]);
     }
 
-    void Release(Vector3 from, Enemy? quarry) => _summoner.Bring((strength, _) =>
-    {
-        _summoner.Send(attackData, strength, from, quarry is null ? from : new(quarry.Object.Position, 0), quarry?.Object, PowerPercentFor(attackData), origin: Hero);
-        FlashIcon();
-    }, quarry);
+    void Release(Vector3 from, Enemy? quarry) =>
+        _summoner.Bring(
+            (strength, _) =>
+            {
+                _summoner.Send(
+                    attackData,
+                    strength,
+                    from,
+                    quarry is null ? from : new(quarry.Object.Position, 0),
+                    quarry?.Object,
+                    PowerPercentFor(attackData),
+                    origin: Hero
+                );
+                FlashIcon();
+            },
+            quarry
+        );
 
     /// <summary>The nearest first.</summary>
     Enemy[] FoesAround(Vector3 middle)
     {
-        using var all = new Crowd(GridRepository.Instance?.GetGridAt(RoomRngKeyUtility.ToGridPos(middle)), Hero, Reach, onlyFighting: true);
+        using var all = new Crowd(
+            GridRepository.Instance?.GetGridAt(RoomRngKeyUtility.ToGridPos(middle)),
+            Hero,
+            Reach,
+            onlyFighting: true
+        );
         List<Enemy> found = [];
         for (int i = 0; i < all.Count; i++)
-            if (all[i] is Enemy enemy && CombatTargets.IsFoe(enemy)) found.Add(enemy);
+            if (all[i] is Enemy enemy && CombatTargets.IsFoe(enemy))
+                found.Add(enemy);
         return [.. found.OrderBy(enemy => Vector3.DistanceSquared(new(enemy.Object.Position, 0), middle))];
     }
 }

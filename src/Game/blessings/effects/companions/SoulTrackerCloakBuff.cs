@@ -4,14 +4,17 @@ public sealed class SoulTrackerCloakBuff : BlessBuff
 {
     public required AttacksByGrade attacks;
 
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveSoulTrackerCloakEffect(player, instance, attacks);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
+        new ActiveSoulTrackerCloakEffect(player, instance, attacks);
 }
 
 /// <summary>After so many critical hits, cloaks fall over all who stand around the last one that was hit.</summary>
-public sealed class ActiveSoulTrackerCloakEffect(Player player, BlessInstance instance, AttacksByGrade attacks) : CompanionEffect(player, instance)
+public sealed class ActiveSoulTrackerCloakEffect(Player player, BlessInstance instance, AttacksByGrade attacks)
+    : CompanionEffect(player, instance)
 {
     readonly StackCounter _hits = new(player, instance);
-    float _threshold, _range;
+    float _threshold,
+        _range;
 
     protected override void Begin()
     {
@@ -28,9 +31,11 @@ public sealed class ActiveSoulTrackerCloakEffect(Player player, BlessInstance in
     void Count(IDamageable? target, DamageInfo hit)
     {
         // Its own strikes never feed it.
-        if (attacks.Has(hit.AttackData) || target is not { IsHittable: true } || EnemyOf(target) is not { } struck) return;
+        if (attacks.Has(hit.AttackData) || target is not { IsHittable: true } || EnemyOf(target) is not { } struck)
+            return;
         _hits.Gain();
-        if (_hits.Count < (int)_threshold) return;
+        if (_hits.Count < (int)_threshold)
+            return;
         FallAround(struck);
         _hits.Lose();
     }
@@ -40,9 +45,12 @@ public sealed class ActiveSoulTrackerCloakEffect(Player player, BlessInstance in
     {
         List<GridEntity> others = [];
         foreach (Grid cell in new CellSquare(struck.ThisGrid, (int)_range))
-            if (cell.GridEntity is Enemy near && near != struck && CombatTargets.IsFoe(near) && !others.Contains(near)) others.Add(near);
-        if (others.Count == 0) others.Add(struck);
-        foreach (GridEntity one in others) Hero.AttackSystem?.GenerateAttack(attacks.For(Instance), Hero, targetingResult: new([one]));
+            if (cell.GridEntity is Enemy near && near != struck && CombatTargets.IsFoe(near) && !others.Contains(near))
+                others.Add(near);
+        if (others.Count == 0)
+            others.Add(struck);
+        foreach (GridEntity one in others)
+            Hero.AttackSystem?.GenerateAttack(attacks.For(Instance), Hero, targetingResult: new([one]));
         FlashIcon();
     }
 }

@@ -28,7 +28,13 @@ public sealed class StarCloudBehavior : Component
             Search(radius, foes);
             foreach (Enemy foe in foes)
                 if (_owner.Now is { AttackSystem: { } attacks } owner)
-                    attacks.CreateModuleExecutor(star, owner, foe.Object, new(foe.Object.Position, 0), new Vector3(Object.Position, 0));
+                    attacks.CreateModuleExecutor(
+                        star,
+                        owner,
+                        foe.Object,
+                        new(foe.Object.Position, 0),
+                        new Vector3(Object.Position, 0)
+                    );
             yield return Wait.Seconds(BlessingTimeHelper.GetScaledDuration(interval));
         }
     }
@@ -42,8 +48,14 @@ public sealed class StarCloudBehavior : Component
     void Search(int radius, List<Enemy> into)
     {
         into.Clear();
-        foreach (Grid cell in new CellSquare(GridRepository.Instance?.GetGridAt(new Vector3(Object.Position, 0)), radius))
+        foreach (
+            Grid cell in new CellSquare(GridRepository.Instance?.GetGridAt(new Vector3(Object.Position, 0)), radius)
+        )
             // Large ones cover several cells.
-            if (cell.GridEntity is Enemy { HealthSystem: { IsHittable: true, Faction: Faction.Enemy } } foe && !into.Contains(foe)) into.Add(foe);
+            if (
+                cell.GridEntity is Enemy { HealthSystem: { IsHittable: true, Faction: Faction.Enemy } } foe
+                && !into.Contains(foe)
+            )
+                into.Add(foe);
     }
 }

@@ -7,22 +7,26 @@ public sealed class StarCloudBuff : BlessBuff
     public required AttackData attackData;
     public required Template cloudPrefab;
 
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveStarCloudEffect(player, instance, this);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
+        new ActiveStarCloudEffect(player, instance, this);
 }
 
 /// <summary>Where the hero steps, a cloud may stay for a while and shoot stars.</summary>
-public sealed class ActiveStarCloudEffect(Player player, BlessInstance instance, StarCloudBuff buff) : CompanionEffect(player, instance)
+public sealed class ActiveStarCloudEffect(Player player, BlessInstance instance, StarCloudBuff buff)
+    : CompanionEffect(player, instance)
 {
     const float CloudDurationSeconds = 3;
 
     readonly Summoner _summoner = new(player, instance);
-    float _currentChance, _side;
+    float _currentChance,
+        _side;
 
     protected override void Begin()
     {
         OnArrival(reached =>
         {
-            if (Rolls(_currentChance)) FireOnStep(() => Leave(new(reached.x, reached.y)));
+            if (Rolls(_currentChance))
+                FireOnStep(() => Leave(new(reached.x, reached.y)));
         });
         AtEnd(_summoner.CleanUp);
     }
@@ -34,9 +38,14 @@ public sealed class ActiveStarCloudEffect(Player player, BlessInstance instance,
     }
 
     // Later ones come there too, wherever the hero is by then.
-    void Leave(Vector2 place) => _summoner.Bring((strength, _) =>
-    {
-        Pool.Get(buff.cloudPrefab, place).Get<StarCloudBehavior>()?.Initialize(Hero, buff.attackData, CloudDurationSeconds, (int)_side / 2, strength);
-        FlashIcon();
-    });
+    void Leave(Vector2 place) =>
+        _summoner.Bring(
+            (strength, _) =>
+            {
+                Pool.Get(buff.cloudPrefab, place)
+                    .Get<StarCloudBehavior>()
+                    ?.Initialize(Hero, buff.attackData, CloudDurationSeconds, (int)_side / 2, strength);
+                FlashIcon();
+            }
+        );
 }

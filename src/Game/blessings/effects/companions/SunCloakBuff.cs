@@ -4,11 +4,14 @@ public sealed class SunCloakBuff : BlessBuff
 {
     public required AttacksByGrade attacks;
 
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveSunCloakEffect(player, instance, attacks);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
+        new ActiveSunCloakEffect(player, instance, attacks);
 }
 
 /// <summary>Around the hero the air burns.</summary>
-public sealed class ActiveSunCloakEffect(Player player, BlessInstance instance, AttacksByGrade attacks) : CompanionEffect(player, instance), IUpdatableBuff
+public sealed class ActiveSunCloakEffect(Player player, BlessInstance instance, AttacksByGrade attacks)
+    : CompanionEffect(player, instance),
+        IUpdatableBuff
 {
     Ref<ModuleExecutor> _cloak;
 
@@ -25,7 +28,8 @@ public sealed class ActiveSunCloakEffect(Player player, BlessInstance instance, 
     // A hero who was away for a moment comes back without it.
     public void Update(float deltaTime)
     {
-        if (_cloak.Now is null) Wear();
+        if (_cloak.Now is null)
+            Wear();
     }
 
     void Wear() => Use(attacks.For(Instance), cloak => _cloak = cloak, targets: new([Place]));

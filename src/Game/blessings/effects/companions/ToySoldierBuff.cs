@@ -4,11 +4,13 @@ public sealed class ToySoldierBuff : BlessBuff
 {
     public required AttacksByGrade attacks;
 
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveToySoldierEffect(player, instance, attacks);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
+        new ActiveToySoldierEffect(player, instance, attacks);
 }
 
 /// <summary>While the skill is charged, toy soldiers march out, one for each part of the charge.</summary>
-public sealed class ActiveToySoldierEffect(Player player, BlessInstance instance, AttacksByGrade attacks) : CompanionEffect(player, instance)
+public sealed class ActiveToySoldierEffect(Player player, BlessInstance instance, AttacksByGrade attacks)
+    : CompanionEffect(player, instance)
 {
     readonly Summoner _summoner = new(player, instance);
     float _stages = 1;
@@ -21,13 +23,18 @@ public sealed class ActiveToySoldierEffect(Player player, BlessInstance instance
 
     protected override void RecalculateStats() => _stages = StagesOf(BlessTag.Time);
 
-    void Call() => _summoner.Bring((strength, isDuplicate) =>
-    {
-        // The second one comes only if the skill is still held.
-        if (isDuplicate && !Hero.IsHoldingActiveSkill) return;
-        _summoner.Use(attacks.For(Instance), strength, Ahead);
-        if (isDuplicate) return;
-        Sfx.PlayAt(SfxId.Blessing_Beehive_BeeSummon, CellPlace);
-        FlashIcon();
-    });
+    void Call() =>
+        _summoner.Bring(
+            (strength, isDuplicate) =>
+            {
+                // The second one comes only if the skill is still held.
+                if (isDuplicate && !Hero.IsHoldingActiveSkill)
+                    return;
+                _summoner.Use(attacks.For(Instance), strength, Ahead);
+                if (isDuplicate)
+                    return;
+                Sfx.PlayAt(SfxId.Blessing_Beehive_BeeSummon, CellPlace);
+                FlashIcon();
+            }
+        );
 }

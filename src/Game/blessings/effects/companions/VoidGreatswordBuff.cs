@@ -3,27 +3,39 @@ using Engine;
 
 public sealed class VoidGreatswordBuff : BlessBuff
 {
-    public required AttackData crackAttackData, thunderAttackData;
-    public required Template erosionMarkPrefab, thunderPrefab;
+    public required AttackData crackAttackData,
+        thunderAttackData;
+    public required Template erosionMarkPrefab,
+        thunderPrefab;
 
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveVoidGreatswordEffect(player, instance, this);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
+        new ActiveVoidGreatswordEffect(player, instance, this);
 }
 
-/// <summary>Blows tear the floor open and mark whoever stands there. While the skill is charged, lightning finds the marked.</summary>
-public sealed class ActiveVoidGreatswordEffect(Player player, BlessInstance instance, VoidGreatswordBuff buff) : CompanionEffect(player, instance)
+/// <summary>
+/// Blows tear the floor open and mark whoever stands there. While the skill is charged, lightning finds the marked.
+/// </summary>
+public sealed class ActiveVoidGreatswordEffect(Player player, BlessInstance instance, VoidGreatswordBuff buff)
+    : CompanionEffect(player, instance)
 {
-    const float LightningDamageRate = 1.5f, UsualChance = 0.3f, UsualStages = 0.33f;
+    const float LightningDamageRate = 1.5f,
+        UsualChance = 0.3f,
+        UsualStages = 0.33f;
 
     readonly Dictionary<Ref<Enemy>, Ref<SceneObject>> _marked = [];
-    float _crackChance, _stages;
+    float _crackChance,
+        _stages;
 
     protected override void Begin()
     {
         OnNormalHit(MaybeCrack);
-        OnHit((target, hit) =>
-        {
-            if (hit.AttackData == buff.crackAttackData && target is { Faction: Faction.Enemy }) Mark(EnemyOf(target));
-        });
+        OnHit(
+            (target, hit) =>
+            {
+                if (hit.AttackData == buff.crackAttackData && target is { Faction: Faction.Enemy })
+                    Mark(EnemyOf(target));
+            }
+        );
         OnChargeSteps(() => _stages, StrikeMarked);
         OnEnemyDied(enemy => Unmark(enemy));
         OnRoomEnter(ClearMarks, alsoResumed: true);
@@ -39,37 +51,59 @@ public sealed class ActiveVoidGreatswordEffect(Player player, BlessInstance inst
 
     void MaybeCrack(IDamageable? target, DamageInfo hit)
     {
-        if (target is not { Faction: Faction.Enemy, IsHittable: true } || !RollsUpTo(_crackChance)) return;
+        if (target is not { Faction: Faction.Enemy, IsHittable: true } || !RollsUpTo(_crackChance))
+            return;
         Mark(EnemyOf(target));
-        Hero.AttackSystem?.GenerateAttack(buff.crackAttackData, Hero, targetingResult: new([target.Object.GetInParents<GridEntity>() is { } struck ? CellOf(struck) : hit.HitPoint]));
+        Hero.AttackSystem?.GenerateAttack(
+            buff.crackAttackData,
+            Hero,
+            targetingResult: new([
+                target.Object.GetInParents<GridEntity>() is { } struck ? CellOf(struck) : hit.HitPoint,
+            ])
+        );
         FlashIcon();
     }
 
     void Mark(Enemy? enemy)
     {
-        if (enemy is not null && !_marked.ContainsKey(enemy)) _marked[enemy] = Mark(enemy, Pool.Get(buff.erosionMarkPrefab, enemy.Object.Position));
+        if (enemy is not null && !_marked.ContainsKey(enemy))
+            _marked[enemy] = Mark(enemy, Pool.Get(buff.erosionMarkPrefab, enemy.Object.Position));
     }
 
     void Unmark(Ref<Enemy> enemy)
     {
-        if (_marked.Remove(enemy, out Ref<SceneObject> seen)) Pool.Return(seen.Now);
+        if (_marked.Remove(enemy, out Ref<SceneObject> seen))
+            Pool.Return(seen.Now);
     }
 
     void ClearMarks()
     {
-        foreach (Ref<Enemy> enemy in _marked.Keys.ToArray()) Unmark(enemy);
+        foreach (Ref<Enemy> enemy in _marked.Keys.ToArray())
+            Unmark(enemy);
     }
 
     /// <summary>Its mark stays, and it can be struck again.</summary>
     void StrikeMarked()
     {
         Enemy[] marked = [.. _marked.Keys.Select(enemy => enemy.Now).OfType<Enemy>().Where(CombatTargets.IsFoe)];
-        if (marked.Length == 0) return;
+        if (marked.Length == 0)
+            return;
         Vector3 place = CellOf(Game.Of<IChance>().Pick(marked));
         Pool.Get(buff.thunderPrefab, new(place.X, place.Y));
         // Lightning that strikes harder by itself keeps its strength.
-        float bonus = MathF.Max(0, ConditionData.ToPercentDamageModifierForAdditiveDamageRate(buff.thunderAttackData.damageRate, LightningDamageRate) - 1);
-        Hero.AttackSystem?.GenerateAttack(buff.thunderAttackData, Hero, new(this, BonusType.PercentDamage, bonus), new([place]));
+        float bonus = MathF.Max(
+            0,
+            ConditionData.ToPercentDamageModifierForAdditiveDamageRate(
+                buff.thunderAttackData.damageRate,
+                LightningDamageRate
+            ) - 1
+        );
+        Hero.AttackSystem?.GenerateAttack(
+            buff.thunderAttackData,
+            Hero,
+            new(this, BonusType.PercentDamage, bonus),
+            new([place])
+        );
         FlashIcon();
     }
 }

@@ -3,7 +3,8 @@ using Engine;
 
 public sealed class WindCloakBuff : BlessBuff
 {
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveWindCloakEffect(player, instance);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
+        new ActiveWindCloakEffect(player, instance);
 }
 
 /// <summary>Hit by a shot, the hero is wrapped in a wind that stops the next ones.</summary>
@@ -20,11 +21,15 @@ public sealed class ActiveWindCloakEffect(Player player, BlessInstance instance)
 
     void Wrap(DamageInfo hit)
     {
-        if (hit.AttackData?.behaviorModule is not ProjectileBehaviorModule || !(hit.IsFromTrap || IsFromFoe(hit))) return;
+        if (hit.AttackData?.behaviorModule is not ProjectileBehaviorModule || !(hit.IsFromTrap || IsFromFoe(hit)))
+            return;
         // Each hit brings one more, and each lasts by itself.
-        Put(BlessEffectType.WindClock, Hero.Object.Position)?.Get<WindCloakObject>()?.Initialize(Hero, _chest, _currentTime);
+        Put(BlessEffectType.WindClock, Hero.Object.Position)
+            ?.Get<WindCloakObject>()
+            ?.Initialize(Hero, _chest, _currentTime);
         FlashIcon();
     }
 
-    static bool IsFromFoe(DamageInfo hit) => hit.Attacker is { IsAlive: true } attacker && attacker.Get<IAttacker>() is { Faction: Faction.Enemy };
+    static bool IsFromFoe(DamageInfo hit) =>
+        hit.Attacker is { IsAlive: true } attacker && attacker.Get<IAttacker>() is { Faction: Faction.Enemy };
 }

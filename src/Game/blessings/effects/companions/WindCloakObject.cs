@@ -22,8 +22,17 @@ public sealed class WindCloakObject : FollowingMark
 
     static void Catch(Shape other)
     {
-        if (other.Object.Get<ModuleExecutor>() is not { Context.AttackData.behaviorModule: ProjectileBehaviorModule } shot) return;
-        ObjectPoolManager.Instance?.Get<Effect>((int)EnviormentEffectType.PointAttack, shot.Object.Position, category: EffectCategory.Environment);
-        if (shot.OwnerCharacter is not Player) shot.GenerateOnEndEffect();
+        if (
+            other.Object.Get<ModuleExecutor>()
+            is not { Context.AttackData.behaviorModule: ProjectileBehaviorModule } shot
+        )
+            return;
+        ObjectPoolManager.Instance?.Get<Effect>(
+            (int)EnviormentEffectType.PointAttack,
+            shot.Object.Position,
+            category: EffectCategory.Environment
+        );
+        if (shot.OwnerCharacter is not Player)
+            shot.GenerateOnEndEffect();
     }
 }

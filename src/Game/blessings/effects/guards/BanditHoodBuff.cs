@@ -1,6 +1,7 @@
 public sealed class BanditHoodBuff : BlessBuff
 {
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveBanditHoodEffect(player, instance);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
+        new ActiveBanditHoodEffect(player, instance);
 }
 
 /// <summary>Whoever has hit the hero can't hit it again for a moment.</summary>

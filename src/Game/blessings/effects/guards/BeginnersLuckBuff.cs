@@ -2,15 +2,19 @@ using Engine;
 
 public sealed class BeginnersLuckBuff : BlessBuff
 {
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveBeginnersLuckEffect(player, instance);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
+        new ActiveBeginnersLuckEffect(player, instance);
 }
 
 /// <summary>Whoever hits the hero again and again teaches it to block.</summary>
 public sealed class ActiveBeginnersLuckEffect(Player player, BlessInstance instance) : BlessingEffect(player, instance)
 {
-    const float DefenceRateBonus = 0.3f, UsualHits = 3, UsualSeconds = 5;
+    const float DefenceRateBonus = 0.3f,
+        UsualHits = 3,
+        UsualSeconds = 5;
 
-    int _hitThreshold, _hitCount;
+    int _hitThreshold,
+        _hitCount;
     float _buffDuration;
     Ref<Enemy> _lastEnemy;
 
@@ -28,14 +32,19 @@ public sealed class ActiveBeginnersLuckEffect(Player player, BlessInstance insta
 
     void Learn(DamageInfo hit)
     {
-        if (hit.IsFromTrap || hit.Attacker is not { IsAlive: true } attacker || attacker.GetInParents<Enemy>() is not { } enemy)
+        if (
+            hit.IsFromTrap
+            || hit.Attacker is not { IsAlive: true } attacker
+            || attacker.GetInParents<Enemy>() is not { } enemy
+        )
         {
             Forget();
             return;
         }
         _hitCount = _lastEnemy.Now == enemy ? _hitCount + 1 : 1;
         _lastEnemy = enemy;
-        if (_hitCount < _hitThreshold) return;
+        if (_hitCount < _hitThreshold)
+            return;
         _hitCount = 0;
         Boost(Co_SetStat(StatType.DefenceRate, ModifierType.Const, DefenceRateBonus, _buffDuration));
     }

@@ -1,23 +1,27 @@
 public sealed class BloodPackBuff : BlessBuff
 {
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveBloodPackEffect(player, instance);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
+        new ActiveBloodPackEffect(player, instance);
 }
 
 /// <summary>Now and then a new shield becomes life instead, and the hero's life grows by it.</summary>
 public sealed class ActiveBloodPackEffect(Player player, BlessInstance instance) : BlessingEffect(player, instance)
 {
-    float _currentChance, _accumulatedMaxHpPercent;
+    float _currentChance,
+        _accumulatedMaxHpPercent;
 
     protected override void Begin()
     {
-        if (Hero.HealthSystem is { } health) Listen(() => health.OnShieldRestoring += ShieldFor, () => health.OnShieldRestoring -= ShieldFor);
+        if (Hero.HealthSystem is { } health)
+            Listen(() => health.OnShieldRestoring += ShieldFor, () => health.OnShieldRestoring -= ShieldFor);
     }
 
     protected override void RecalculateStats() => Keep(BlessTag.Chance, ref _currentChance);
 
     int ShieldFor(int amount)
     {
-        if (Hero.HealthSystem is not { } health || !Rolls(_currentChance)) return amount;
+        if (Hero.HealthSystem is not { } health || !Rolls(_currentChance))
+            return amount;
         // The maximum as it was before this.
         _accumulatedMaxHpPercent += (float)amount / Math.Max(1, health.MaxHp);
         SetStat(StatType.Hp, ModifierType.Percent, _accumulatedMaxHpPercent);

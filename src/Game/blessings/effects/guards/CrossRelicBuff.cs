@@ -2,7 +2,8 @@ using Audio.SFX;
 
 public sealed class CrossRelicBuff : BlessBuff
 {
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveCrossRelicEffect(player, instance);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
+        new ActiveCrossRelicEffect(player, instance);
 }
 
 /// <summary>Now and then the shield takes a hit and loses nothing.</summary>
@@ -12,16 +13,22 @@ public sealed class ActiveCrossRelicEffect(Player player, BlessInstance instance
 
     protected override void Begin()
     {
-        if (Hero.HealthSystem is { } health) Listen(() => health.OnShieldTakingDamage += LossFor, () => health.OnShieldTakingDamage -= LossFor);
+        if (Hero.HealthSystem is { } health)
+            Listen(() => health.OnShieldTakingDamage += LossFor, () => health.OnShieldTakingDamage -= LossFor);
     }
 
     protected override void RecalculateStats() => Keep(BlessTag.Chance, ref _chance);
 
     int LossFor(int absorbed)
     {
-        if (!Rolls(_chance)) return absorbed;
+        if (!Rolls(_chance))
+            return absorbed;
         FlashIcon();
-        ObjectPoolManager.Instance?.Get<Effect>((int)PlayerEffectType.PerfectGuard, Hero.Object.Position, category: EffectCategory.Player);
+        ObjectPoolManager.Instance?.Get<Effect>(
+            (int)PlayerEffectType.PerfectGuard,
+            Hero.Object.Position,
+            category: EffectCategory.Player
+        );
         Sfx.PlayAt(SfxId.Player_Defense, Hero.Object.Position);
         return 0;
     }

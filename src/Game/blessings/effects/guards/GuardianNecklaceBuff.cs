@@ -2,15 +2,18 @@ using Engine;
 
 public sealed class GuardianNecklaceBuff : BlessBuff
 {
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveGuardianNecklaceEffect(player, instance);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
+        new ActiveGuardianNecklaceEffect(player, instance);
 }
 
 /// <summary>A hit that the hero takes now and then makes it strike harder for a while.</summary>
-public sealed class ActiveGuardianNecklaceEffect(Player player, BlessInstance instance) : BlessingEffect(player, instance)
+public sealed class ActiveGuardianNecklaceEffect(Player player, BlessInstance instance)
+    : BlessingEffect(player, instance)
 {
     const float AttackBonus = 0.5f;
 
-    float _currentChance, _currentDuration;
+    float _currentChance,
+        _currentDuration;
 
     protected override void Begin() => OnDamaged(MaybeRage);
 
@@ -22,6 +25,7 @@ public sealed class ActiveGuardianNecklaceEffect(Player player, BlessInstance in
 
     void MaybeRage(DamageInfo hit)
     {
-        if (Rolls(_currentChance)) Boost(Co_SetStat(StatType.Attack, ModifierType.Percent, AttackBonus, _currentDuration));
+        if (Rolls(_currentChance))
+            Boost(Co_SetStat(StatType.Attack, ModifierType.Percent, AttackBonus, _currentDuration));
     }
 }

@@ -1,25 +1,31 @@
 public sealed class RegenerationArmorBuff : BlessBuff
 {
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveRegenerationArmorEffect(player, instance);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
+        new ActiveRegenerationArmorEffect(player, instance);
 }
 
 /// <summary>A blocked blow may heal.</summary>
-public sealed class ActiveRegenerationArmorEffect(Player player, BlessInstance instance) : BlessingEffect(player, instance)
+public sealed class ActiveRegenerationArmorEffect(Player player, BlessInstance instance)
+    : BlessingEffect(player, instance)
 {
-    const float DefaultHealChance = 0.3f, HealFractionOfMaxHp = 0.05f;
+    const float DefaultHealChance = 0.3f,
+        HealFractionOfMaxHp = 0.05f;
 
     float _healChance;
 
     protected override void Begin()
     {
-        if (Hero.HealthSystem is { } health) Listen(() => health.OnBlocked += MaybeHeal, () => health.OnBlocked -= MaybeHeal);
+        if (Hero.HealthSystem is { } health)
+            Listen(() => health.OnBlocked += MaybeHeal, () => health.OnBlocked -= MaybeHeal);
     }
 
-    protected override void RecalculateStats() => _healChance = Math.Clamp(NearestValueOf(BlessTag.Chance, DefaultHealChance), 0, 1);
+    protected override void RecalculateStats() =>
+        _healChance = Math.Clamp(NearestValueOf(BlessTag.Chance, DefaultHealChance), 0, 1);
 
     void MaybeHeal(DamageInfo blow)
     {
-        if (Hero.HealthSystem is not { } health || !Rolls(_healChance)) return;
+        if (Hero.HealthSystem is not { } health || !Rolls(_healChance))
+            return;
         FlashIcon();
         health.Heal(Math.Max(1, (int)MathF.Round(health.MaxHp * HealFractionOfMaxHp)));
     }

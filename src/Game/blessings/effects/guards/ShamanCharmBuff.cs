@@ -4,21 +4,26 @@ using Engine;
 public sealed class ShamanCharmBuff : BlessBuff
 {
     /// <summary>The small light that hangs on the hero, and the flash that saves it.</summary>
-    public required Template glow, rescue;
+    public required Template glow,
+        rescue;
 
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveShamanCharmEffect(player, instance, this);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
+        new ActiveShamanCharmEffect(player, instance, this);
 }
 
 /// <summary>Once, death leaves one point of life. Then the charm is gone.</summary>
-public sealed class ActiveShamanCharmEffect(Player player, BlessInstance instance, ShamanCharmBuff buff) : BlessingEffect(player, instance)
+public sealed class ActiveShamanCharmEffect(Player player, BlessInstance instance, ShamanCharmBuff buff)
+    : BlessingEffect(player, instance)
 {
     /// <summary>Also in the next session: what is left of it is saved.</summary>
     bool HasCharge => Instance.customStateValue >= 1;
 
     protected override void Begin()
     {
-        if (Hero.HealthSystem is { } health) Listen(() => health.OnFatalDamage += Rescue, () => health.OnFatalDamage -= Rescue);
-        if (!HasCharge) return;
+        if (Hero.HealthSystem is { } health)
+            Listen(() => health.OnFatalDamage += Rescue, () => health.OnFatalDamage -= Rescue);
+        if (!HasCharge)
+            return;
         Ref<SceneObject> seen = ObjectPoolManager.Instance?.Get(buff.glow, Hero.Object);
         AtEnd(() => Pool.Return(seen.Now));
     }
@@ -27,7 +32,8 @@ public sealed class ActiveShamanCharmEffect(Player player, BlessInstance instanc
 
     bool Rescue(DamageInfo fatal)
     {
-        if (!HasCharge || Hero is not { IsForcedDeathInProgress: false, HealthSystem: { CurrentHp: < 1 } health }) return false;
+        if (!HasCharge || Hero is not { IsForcedDeathInProgress: false, HealthSystem: { CurrentHp: < 1 } health })
+            return false;
         Instance.customStateValue = 0;
         health.SetCurrentHealth(1, health.CurrentShield);
         FlashIcon();
@@ -37,7 +43,9 @@ public sealed class ActiveShamanCharmEffect(Player player, BlessInstance instanc
         return true;
     }
 
-    /// <summary>The blow that was forgiven brings its poison only now, and the last point of life would be gone a second later.</summary>
+    /// <summary>
+    /// The blow that was forgiven brings its poison only now, and the last point of life would be gone a second later.
+    /// </summary>
     static IEnumerator Co_EndSuffering(Player saved)
     {
         yield return null;

@@ -5,17 +5,22 @@ public sealed class SlimeKingBuff : BlessBuff
 {
     public required SlimeKingSlimeItem slimeDropItem;
 
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveSlimeKingEffect(player, instance, this);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
+        new ActiveSlimeKingEffect(player, instance, this);
 }
 
 /// <summary>The hero wears a crown, and what a blow tears off may crawl about as a slime that heals.</summary>
-public sealed class ActiveSlimeKingEffect(Player player, BlessInstance instance, SlimeKingBuff buff) : BlessingEffect(player, instance)
+public sealed class ActiveSlimeKingEffect(Player player, BlessInstance instance, SlimeKingBuff buff)
+    : BlessingEffect(player, instance)
 {
-    const float UsualChance = 0.3f, UsualPart = 0.3f, CrownScale = 0.85f;
+    const float UsualChance = 0.3f,
+        UsualPart = 0.3f,
+        CrownScale = 0.85f;
     static readonly Vector2 _crownPlace = new(0, 1.05f);
 
     readonly List<(ItemEntity Lying, Item Slime)> _drops = [];
-    float _dropChance, _healRatio;
+    float _dropChance,
+        _healRatio;
 
     protected override void Begin()
     {
@@ -23,7 +28,8 @@ public sealed class ActiveSlimeKingEffect(Player player, BlessInstance instance,
         WearCrown();
         AtEnd(() =>
         {
-            foreach ((ItemEntity lying, _) in _drops.Where(IsThere).ToArray()) lying.ReturnToPoolWithoutPickup();
+            foreach ((ItemEntity lying, _) in _drops.Where(IsThere).ToArray())
+                lying.ReturnToPoolWithoutPickup();
             _drops.Clear();
         });
     }
@@ -36,7 +42,16 @@ public sealed class ActiveSlimeKingEffect(Player player, BlessInstance instance,
 
     void WearCrown()
     {
-        if (Hero.ChildTransform is not { } figure || ObjectPoolManager.Instance?.Get<Effect>((int)BlessEffectType.SlimeKingCrown, figure, EffectCategory.Bless) is not { } crown) return;
+        if (
+            Hero.ChildTransform is not { } figure
+            || ObjectPoolManager.Instance?.Get<Effect>(
+                (int)BlessEffectType.SlimeKingCrown,
+                figure,
+                EffectCategory.Bless
+            )
+                is not { } crown
+        )
+            return;
         (crown.LocalPosition, crown.LocalAngle, crown.LocalScale) = (_crownPlace, 0, new(CrownScale));
         Ref<SceneObject> worn = crown;
         AtEnd(() => Pool.Return(worn.Now));
@@ -44,16 +59,28 @@ public sealed class ActiveSlimeKingEffect(Player player, BlessInstance instance,
 
     void MaybeDrop(DamageInfo hit)
     {
-        if (hit.Taken < 1 || !Rolls(_dropChance) || Hero.ThisGrid is not { } own || GameManager.Instance?.CurrentRoom is not { IsAlive: true } room) return;
+        if (
+            hit.Taken < 1
+            || !Rolls(_dropChance)
+            || Hero.ThisGrid is not { } own
+            || GameManager.Instance?.CurrentRoom is not { IsAlive: true } room
+        )
+            return;
         Vector3 from = hit.HitPoint == default ? Place : hit.HitPoint;
         Item slime = buff.slimeDropItem.Bind(Math.Max(1, (int)MathF.Round(_healRatio * hit.Taken)));
-        if (ItemEntity.Drop(slime, room, FreeCells.PickNear(own).vector3Pos, "", from) is not { } lying) return;
+        if (ItemEntity.Drop(slime, room, FreeCells.PickNear(own).vector3Pos, "", from) is not { } lying)
+            return;
         _drops.RemoveAll(drop => !IsThere(drop));
         _drops.Add((lying, slime));
-        ObjectPoolManager.Instance?.Get<Effect>((int)BlessEffectType.SlimeKingSplash, new Vector2(from.X, from.Y), category: EffectCategory.Bless);
+        ObjectPoolManager.Instance?.Get<Effect>(
+            (int)BlessEffectType.SlimeKingSplash,
+            new Vector2(from.X, from.Y),
+            category: EffectCategory.Bless
+        );
         FlashIcon();
     }
 
     /// <summary>Or it was taken, and its body serves another item by now.</summary>
-    static bool IsThere((ItemEntity Lying, Item Slime) drop) => drop.Lying is { IsAlive: true } lying && lying.thisItemData == drop.Slime;
+    static bool IsThere((ItemEntity Lying, Item Slime) drop) =>
+        drop.Lying is { IsAlive: true } lying && lying.thisItemData == drop.Slime;
 }

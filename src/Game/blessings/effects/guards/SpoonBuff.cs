@@ -1,6 +1,7 @@
 public sealed class SpoonBuff : BlessBuff
 {
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveSpoonEffect(player, instance);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
+        new ActiveSpoonEffect(player, instance);
 }
 
 /// <summary>A little armour, and a shield to begin with.</summary>
@@ -13,7 +14,8 @@ public sealed class ActiveSpoonEffect(Player player, BlessInstance instance) : B
     protected override void Begin()
     {
         // Once for each spoon, also when the run goes on after a break.
-        if (Instance.customStateValue != 0 || Hero.HealthSystem is not { } health) return;
+        if (Instance.customStateValue != 0 || Hero.HealthSystem is not { } health)
+            return;
         health.RestoreShield(health.GetAmountFromMaxHpPercent(ShieldPart));
         Instance.customStateValue = 1;
     }

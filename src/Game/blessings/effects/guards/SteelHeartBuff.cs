@@ -1,12 +1,14 @@
 public sealed class SteelHeartBuff : BlessBuff
 {
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveSteelHeartEffect(player, instance);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
+        new ActiveSteelHeartEffect(player, instance);
 }
 
 /// <summary>Whoever is nearly dead is harder to hurt.</summary>
 public sealed class ActiveSteelHeartEffect(Player player, BlessInstance instance) : BlessingEffect(player, instance)
 {
-    const float DefenseRateBonus = 0.1f, UsualPart = 0.2f;
+    const float DefenseRateBonus = 0.1f,
+        UsualPart = 0.2f;
 
     float _hpThresholdRatio;
 
@@ -21,6 +23,12 @@ public sealed class ActiveSteelHeartEffect(Player player, BlessInstance instance
     void Apply()
     {
         if (Hero.HealthSystem is { } health)
-            SetStat(StatType.DefenceRate, ModifierType.Const, health.MaxHp >= 1 && _hpThresholdRatio > 0 && health.CurrentHp <= _hpThresholdRatio * health.MaxHp ? DefenseRateBonus : 0);
+            SetStat(
+                StatType.DefenceRate,
+                ModifierType.Const,
+                health.MaxHp >= 1 && _hpThresholdRatio > 0 && health.CurrentHp <= _hpThresholdRatio * health.MaxHp
+                    ? DefenseRateBonus
+                    : 0
+            );
     }
 }

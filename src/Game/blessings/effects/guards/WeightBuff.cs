@@ -1,6 +1,7 @@
 public sealed class WeightBuff : BlessBuff
 {
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveWeightEffect(player, instance);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
+        new ActiveWeightEffect(player, instance);
 }
 
 /// <summary>The more life the hero has left, the harder it is to hurt.</summary>
@@ -20,7 +21,8 @@ public sealed class ActiveWeightEffect(Player player, BlessInstance instance) : 
 
     void Apply()
     {
-        if (Hero.HealthSystem is not { } health) return;
+        if (Hero.HealthSystem is not { } health)
+            return;
         int tiers = health.MaxHp < 1 ? 0 : (int)((long)health.CurrentHp * Tiers / health.MaxHp);
         SetStat(StatType.DefenceRate, ModifierType.Const, Math.Max(0, tiers * _defensePerTier));
     }

@@ -3,18 +3,33 @@ using Engine;
 /// <summary>With the giant rake, what the hero picks up from the floor may count twice.</summary>
 public static class GiantRakeBlessingPickup
 {
-    /// <param name="lootObjectKey">Decides the chance, so that whoever goes on with a run from before the pick-up gets the same again. Empty for pure luck.</param>
+    /// <param name="lootObjectKey">
+    /// Decides the chance, so that whoever goes on with a run from before the pick-up gets the same again. Empty for
+    /// pure luck.
+    /// </param>
     /// <returns>1 or 2.</returns>
     public static int ResolveFloorPickupEffectMultiplier(Player? player, Item? item, string lootObjectKey)
     {
-        if (player is null || item is null or { itemCategory: ItemCategory.Blessing }) return 1;
-        if (player.Object.Get<PlayerBlesses>()?.TryGetBlessInstance((int)ItemIDType.GiantRake, out BlessInstance? rake) != true || rake?.BaseData.buffEffect is not GiantRakeBuff buff) return 1;
-        float chance = FindChanceCondition(buff)?.GetValueForActiveBlessingGrade(rake.GetGradeForTag(BlessTag.Chance)) ?? 0;
-        IChance luck = lootObjectKey.Length > 0 ? RoomRngKeyUtility.CreateDeterministicRandom($"giant_rake:{lootObjectKey}:{item.itemID}") : Game.Of<IChance>();
-        if (luck.NextDouble() >= chance) return 1;
+        if (player is null || item is null or { itemCategory: ItemCategory.Blessing })
+            return 1;
+        if (
+            player.Object.Get<PlayerBlesses>()?.TryGetBlessInstance((int)ItemIDType.GiantRake, out BlessInstance? rake)
+                != true
+            || rake?.BaseData.buffEffect is not GiantRakeBuff buff
+        )
+            return 1;
+        float chance = FindChanceCondition(buff)?.GetValueForActiveBlessingGrade(rake.GetGradeForTag(BlessTag.Chance))
+            ?? 0;
+        IChance luck =
+            lootObjectKey.Length > 0
+                ? RoomRngKeyUtility.CreateDeterministicRandom($"giant_rake:{lootObjectKey}:{item.itemID}")
+                : Game.Of<IChance>();
+        if (luck.NextDouble() >= chance)
+            return 1;
         EventManager.Instance?.BroadcastBlessingEffect(rake.BaseData.itemIcon);
         return 2;
     }
 
-    public static ConditionData? FindChanceCondition(BlessBuff buff) => buff.possibleConditions.Find(condition => condition.possibleTag == BlessTag.Chance);
+    public static ConditionData? FindChanceCondition(BlessBuff buff) =>
+        buff.possibleConditions.Find(condition => condition.possibleTag == BlessTag.Chance);
 }

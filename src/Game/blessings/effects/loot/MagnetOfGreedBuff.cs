@@ -2,36 +2,45 @@ using System.Numerics;
 
 public sealed class MagnetOfGreedBuff : BlessBuff
 {
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveMagnetOfGreedEffect(player, instance);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
+        new ActiveMagnetOfGreedEffect(player, instance);
 }
 
 /// <summary>Whatever lies near flies to the hero.</summary>
-public sealed class ActiveMagnetOfGreedEffect(Player player, BlessInstance instance) : BlessingEffect(player, instance), IUpdatableBuff
+public sealed class ActiveMagnetOfGreedEffect(Player player, BlessInstance instance)
+    : BlessingEffect(player, instance),
+        IUpdatableBuff
 {
-    const float MagnetHalfRange = 2.5f, SecondsBetween = 0.15f;
+    const float MagnetHalfRange = 2.5f,
+        SecondsBetween = 0.15f;
 
     readonly HashSet<ItemEntity> _magnetActiveItems = [];
     double _next;
 
     // Each pull takes itself off the list when it ends.
-    protected override void Begin() => AtEnd(() =>
-    {
-        foreach (ItemEntity item in _magnetActiveItems.ToArray()) item.CancelMagnetMoveAndSnapToGrid();
-    });
+    protected override void Begin() =>
+        AtEnd(() =>
+        {
+            foreach (ItemEntity item in _magnetActiveItems.ToArray())
+                item.CancelMagnetMoveAndSnapToGrid();
+        });
 
     protected override void RecalculateStats() { }
 
     public void Update(float deltaTime)
     {
-        if (!Hero.Clock.IsOver(_next) || GameManager.Instance?.CurrentRoom is not { IsAlive: true } room) return;
+        if (!Hero.Clock.IsOver(_next) || GameManager.Instance?.CurrentRoom is not { IsAlive: true } room)
+            return;
         _next = Hero.Clock.Time + SecondsBetween;
         for (int i = 0; i < room.SpawnedTrackedItems.Count; i++)
-            if (IsNear(room.SpawnedTrackedItems[i])) Pull(room.SpawnedTrackedItems[i]);
+            if (IsNear(room.SpawnedTrackedItems[i]))
+                Pull(room.SpawnedTrackedItems[i]);
     }
 
     void Pull(ItemEntity item)
     {
-        if (item.MagnetizeTo(Hero, () => _magnetActiveItems.Remove(item), speedMultiplier: 1)) _magnetActiveItems.Add(item);
+        if (item.MagnetizeTo(Hero, () => _magnetActiveItems.Remove(item), speedMultiplier: 1))
+            _magnetActiveItems.Add(item);
     }
 
     bool IsNear(ItemEntity item)

@@ -10,11 +10,14 @@ public sealed class MercifulFruitBuff : BlessBuff
     /// <summary>One for each <see cref="MercifulFruitType"/>.</summary>
     public required Picture[] fruitIcons;
 
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveMercifulFruitEffect(player, instance, this);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
+        new ActiveMercifulFruitEffect(player, instance, this);
 }
 
 /// <summary>In each room a fruit grows somewhere. Whoever eats too many forgets the first ones.</summary>
-public sealed class ActiveMercifulFruitEffect(Player player, BlessInstance instance, MercifulFruitBuff buff) : BlessingEffect(player, instance), IGrowsFruit
+public sealed class ActiveMercifulFruitEffect(Player player, BlessInstance instance, MercifulFruitBuff buff)
+    : BlessingEffect(player, instance),
+        IGrowsFruit
 {
     /// <summary>What was eaten is saved as one number, with a digit for each fruit.</summary>
     const int Digits = 6;
@@ -23,7 +26,13 @@ public sealed class ActiveMercifulFruitEffect(Player player, BlessInstance insta
     readonly List<MercifulFruitType> _eatenFruits = [];
     (ItemEntity Lying, Item Fruit)? _grown;
 
-    int MaxSafeEats => Math.Max(1, buff.maxSafeEatsByGrade[Math.Clamp(Instance.GetGradeForTag(BlessTag.Scale), 0, buff.maxSafeEatsByGrade.Length - 1)]);
+    int MaxSafeEats =>
+        Math.Max(
+            1,
+            buff.maxSafeEatsByGrade[
+                Math.Clamp(Instance.GetGradeForTag(BlessTag.Scale), 0, buff.maxSafeEatsByGrade.Length - 1)
+            ]
+        );
 
     protected override void Begin()
     {
@@ -42,9 +51,11 @@ public sealed class ActiveMercifulFruitEffect(Player player, BlessInstance insta
 
     public void OnFruitPickedUp(MercifulFruitType fruit)
     {
-        if (HasEnded || Hero.IsDie) return;
+        if (HasEnded || Hero.IsDie)
+            return;
         _eatenFruits.Add(fruit);
-        if (_eatenFruits.Count > MaxSafeEats) _eatenFruits.RemoveRange(0, _eatenFruits.Count - MaxSafeEats);
+        if (_eatenFruits.Count > MaxSafeEats)
+            _eatenFruits.RemoveRange(0, _eatenFruits.Count - MaxSafeEats);
         Instance.customStateValue = _eatenFruits.Aggregate(0, (number, eaten) => number * Digits + (int)eaten + 1);
         Digest();
         EventManager.Instance?.OnMercifulFruitAcquired?.Invoke(Hero);
@@ -54,8 +65,13 @@ public sealed class ActiveMercifulFruitEffect(Player player, BlessInstance insta
     /// <summary>The file may hold any number.</summary>
     void Remember()
     {
-        for (int left = Instance.customStateValue is > 0 and < 1e6f and var saved ? (int)saved : 0; left > 0; left /= Digits)
-            if (left % Digits > 0) _eatenFruits.Insert(0, (MercifulFruitType)(left % Digits - 1));
+        for (
+            int left = Instance.customStateValue is > 0 and < 1e6f and var saved ? (int)saved : 0;
+            left > 0;
+            left /= Digits
+        )
+            if (left % Digits > 0)
+                _eatenFruits.Insert(0, (MercifulFruitType)(left % Digits - 1));
     }
 
     void Digest()
@@ -76,10 +92,16 @@ public sealed class ActiveMercifulFruitEffect(Player player, BlessInstance insta
     void Grow()
     {
         TakeAway();
-        if (Hero.IsDie || GameManager.Instance?.CurrentRoom is not { IsAlive: true } room || PickFreeCell(room) is not { } cell) return;
+        if (
+            Hero.IsDie
+            || GameManager.Instance?.CurrentRoom is not { IsAlive: true } room
+            || PickFreeCell(room) is not { } cell
+        )
+            return;
         MercifulFruitType kind = Game.Of<IChance>().Pick(Enum.GetValues<MercifulFruitType>());
         Item fruit = buff.fruitItemTemplate.Bind(kind, this, buff.fruitIcons[(int)kind]);
-        if (ItemEntity.Drop(fruit, room, cell.vector3Pos, "") is not { } lying) return;
+        if (ItemEntity.Drop(fruit, room, cell.vector3Pos, "") is not { } lying)
+            return;
         _grown = (lying, fruit);
         FlashIcon();
     }
@@ -87,7 +109,8 @@ public sealed class ActiveMercifulFruitEffect(Player player, BlessInstance insta
     /// <summary>Unless it was eaten, and its body serves another item by now.</summary>
     void TakeAway()
     {
-        if (_grown is { Lying: { IsAlive: true } lying, Fruit: var fruit } && lying.thisItemData == fruit) lying.ReturnToPoolWithoutPickup();
+        if (_grown is { Lying: { IsAlive: true } lying, Fruit: var fruit } && lying.thisItemData == fruit)
+            lying.ReturnToPoolWithoutPickup();
         _grown = null;
     }
 }

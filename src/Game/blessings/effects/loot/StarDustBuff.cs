@@ -3,7 +3,8 @@ using Engine;
 
 public sealed class StarDustBuff : BlessBuff
 {
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveStarDustEffect(player, instance);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
+        new ActiveStarDustEffect(player, instance);
 }
 
 /// <summary>Some time after the hero has come in, star dust falls into the room.</summary>
@@ -14,20 +15,30 @@ public sealed class ActiveStarDustEffect(Player player, BlessInstance instance) 
     float _currentDuration;
     Routine? _coming;
 
-    protected override void Begin() => OnRoomEnter(() =>
-    {
-        _coming?.Stop();
-        _coming = Run(Co_Spawn(GameManager.Instance?.CurrentRoom));
-    }, alsoResumed: true);
+    protected override void Begin() =>
+        OnRoomEnter(
+            () =>
+            {
+                _coming?.Stop();
+                _coming = Run(Co_Spawn(GameManager.Instance?.CurrentRoom));
+            },
+            alsoResumed: true
+        );
 
     protected override void RecalculateStats() => Keep(BlessTag.Time, ref _currentDuration);
 
     IEnumerator Co_Spawn(RoomController? entered)
     {
         yield return Wait.Seconds(BlessingTimeHelper.GetScaledDuration(SpawnDelay));
-        if (entered is not { IsAlive: true } || GameManager.Instance?.CurrentRoom != entered || PickFreeCell(entered) is not { } cell
-            || DataManager.Instance?.ItemDB?.GetItemByID((int)ItemIDType.StarDust) is not StarDustItem dust) yield break;
+        if (
+            entered is not { IsAlive: true }
+            || GameManager.Instance?.CurrentRoom != entered
+            || PickFreeCell(entered) is not { } cell
+            || DataManager.Instance?.ItemDB?.GetItemByID((int)ItemIDType.StarDust) is not StarDustItem dust
+        )
+            yield break;
         // A copy, since all star dust shares one record.
-        if (ItemEntity.Drop(dust.For(_currentDuration), entered, cell.vector3Pos, "") is not null) FlashIcon();
+        if (ItemEntity.Drop(dust.For(_currentDuration), entered, cell.vector3Pos, "") is not null)
+            FlashIcon();
     }
 }

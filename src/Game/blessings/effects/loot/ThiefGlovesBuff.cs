@@ -2,7 +2,8 @@ using Engine;
 
 public sealed class ThiefGlovesBuff : BlessBuff
 {
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveThiefGlovesEffect(player, instance);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
+        new ActiveThiefGlovesEffect(player, instance);
 }
 
 /// <summary>The first hit on each foe may shake a coin out of its pockets.</summary>
@@ -21,8 +22,17 @@ public sealed class ActiveThiefGlovesEffect(Player player, BlessInstance instanc
 
     void MaybeSteal(IDamageable? target, DamageInfo hit)
     {
-        if (target is not { IsHittable: true } || EnemyOf(target) is not { } enemy || !_attackedEnemies.Add(enemy) || !Rolls(_currentChance)) return;
-        if (DataManager.Instance?.ItemDB?.GetItemByID((int)ItemIDType.SilverCoin) is { } coin && GameManager.Instance?.CurrentRoom is { IsAlive: true } room)
+        if (
+            target is not { IsHittable: true }
+            || EnemyOf(target) is not { } enemy
+            || !_attackedEnemies.Add(enemy)
+            || !Rolls(_currentChance)
+        )
+            return;
+        if (
+            DataManager.Instance?.ItemDB?.GetItemByID((int)ItemIDType.SilverCoin) is { } coin
+            && GameManager.Instance?.CurrentRoom is { IsAlive: true } room
+        )
             ItemEntity.Drop(coin, room, new(enemy.Object.Position, 0), "");
         FlashIcon();
     }

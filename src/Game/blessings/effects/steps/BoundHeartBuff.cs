@@ -3,31 +3,45 @@ using Engine;
 
 public sealed class BoundHeartBuff : BlessBuff
 {
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveBoundHeartEffect(player, instance);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
+        new ActiveBoundHeartEffect(player, instance);
 }
 
 /// <summary>A heart follows the hero, which strikes harder as long as it stands in it.</summary>
 public sealed class ActiveBoundHeartEffect(Player player, BlessInstance instance) : BlessingEffect(player, instance)
 {
-    const float DefaultPowerPerformance = 0.15f, DefaultHeartScale = 1, Aside = 0.35f, Same = 0.001f;
-    static readonly IReadOnlyList<float> _outcomes = [1 + SummonKarmaPerformance.OutcomeGreatSuccessBonus, 1 + SummonKarmaPerformance.OutcomeSuccessBonus, 1 - SummonKarmaPerformance.OutcomeFailurePenalty];
+    const float DefaultPowerPerformance = 0.15f,
+        DefaultHeartScale = 1,
+        Aside = 0.35f,
+        Same = 0.001f;
+    static readonly IReadOnlyList<float> _outcomes =
+    [
+        1 + SummonKarmaPerformance.OutcomeGreatSuccessBonus,
+        1 + SummonKarmaPerformance.OutcomeSuccessBonus,
+        1 - SummonKarmaPerformance.OutcomeFailurePenalty,
+    ];
 
     readonly List<BoundHeartController> _hearts = [];
-    float _power, _scale;
+    float _power,
+        _scale;
     bool _isCounted;
 
     protected override void Begin()
     {
-        if (KarmaManager.InstanceOrNone is { } karma) Listen(() => karma.OnPermanentKarmaChanged += Refresh, () => karma.OnPermanentKarmaChanged -= Refresh);
+        if (KarmaManager.InstanceOrNone is { } karma)
+            Listen(() => karma.OnPermanentKarmaChanged += Refresh, () => karma.OnPermanentKarmaChanged -= Refresh);
         AddHeart(isDuplicate: false);
         MaybeAddSecond();
         // A run that goes on gets its karma back after its blessings.
-        OnRoomEnter(() =>
-        {
-            MaybeAddSecond();
-            _isCounted = true;
-            Refresh();
-        }, alsoResumed: true);
+        OnRoomEnter(
+            () =>
+            {
+                MaybeAddSecond();
+                _isCounted = true;
+                Refresh();
+            },
+            alsoResumed: true
+        );
     }
 
     protected override void RecalculateStats()
@@ -40,17 +54,21 @@ public sealed class ActiveBoundHeartEffect(Player player, BlessInstance instance
     /// <summary>Luck is asked once, as soon as there is any.</summary>
     void MaybeAddSecond()
     {
-        if (_isCounted || Hero.AttributeSystem is not { SummonDuplicateChance: > 0 } stats) return;
+        if (_isCounted || Hero.AttributeSystem is not { SummonDuplicateChance: > 0 } stats)
+            return;
         _isCounted = true;
-        if (SummonKarmaPerformance.ShouldSpawnDuplicate(stats)) AddHeart(isDuplicate: true);
+        if (SummonKarmaPerformance.ShouldSpawnDuplicate(stats))
+            AddHeart(isDuplicate: true);
     }
 
     void AddHeart(bool isDuplicate)
     {
-        if (Show(BlessEffectType.BoundHeart, Hero.Object.Position)?.Get<BoundHeartController>() is not { } heart) return;
+        if (Show(BlessEffectType.BoundHeart, Hero.Object.Position)?.Get<BoundHeartController>() is not { } heart)
+            return;
         _hearts.Add(heart);
         heart.Initialize(Hero, isDuplicate);
-        if (!isDuplicate) return;
+        if (!isDuplicate)
+            return;
         _hearts[0].Aside = -Aside;
         heart.Aside = Aside;
     }
@@ -60,16 +78,24 @@ public sealed class ActiveBoundHeartEffect(Player player, BlessInstance instance
         foreach (BoundHeartController heart in _hearts)
         {
             float strength = StrengthOf(heart.IsDuplicateSpawn);
-            if (strength > 0) heart.UpdateStats(strength * _power, SummonKarmaPerformance.GetVisualScaleMultiplier(strength) * _scale);
-            else heart.UpdateStats(0, 1);
+            if (strength > 0)
+                heart.UpdateStats(
+                    strength * _power,
+                    SummonKarmaPerformance.GetVisualScaleMultiplier(strength) * _scale
+                );
+            else
+                heart.UpdateStats(0, 1);
         }
     }
 
     float StrengthOf(bool isDuplicate)
     {
-        if (Hero.AttributeSystem is not { } stats) return 1;
+        if (Hero.AttributeSystem is not { } stats)
+            return 1;
         float usual = 1 + stats.SummonPerformanceBonus;
-        return isDuplicate ? usual * Math.Max(0, stats.SummonDuplicatePerformance) : stats.SummonOutcomeRollEnabled ? usual * Outcome : usual;
+        return isDuplicate ? usual * Math.Max(0, stats.SummonDuplicatePerformance)
+            : stats.SummonOutcomeRollEnabled ? usual * Outcome
+            : usual;
     }
 
     /// <summary>Its luck is drawn once and stays with the blessing, also in a saved run.</summary>
@@ -78,7 +104,8 @@ public sealed class ActiveBoundHeartEffect(Player player, BlessInstance instance
         get
         {
             foreach (float outcome in _outcomes)
-                if (Math.Abs(Instance.customStateValue - outcome) < Same) return outcome;
+                if (Math.Abs(Instance.customStateValue - outcome) < Same)
+                    return outcome;
             return Instance.customStateValue = SummonKarmaPerformance.RollOutcomeMultiplier();
         }
     }

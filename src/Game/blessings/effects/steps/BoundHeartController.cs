@@ -2,19 +2,24 @@ using System.Numerics;
 using Audio.SFX;
 using Engine;
 
-/// <summary>Drifts after its hero, beats while he stands in it, and lets him strike harder as long as that lasts.</summary>
+/// <summary>
+/// Drifts after its hero, beats while he stands in it, and lets him strike harder as long as that lasts.
+/// </summary>
 public sealed class BoundHeartController : Component
 {
     /// <summary>The part of the way to the hero that it makes up for in a second.</summary>
     public float speed = 2;
+
     /// <summary>In cells, of a heart of the usual size.</summary>
     public float radius = 0.8f;
     public required SceneObject heart;
 
-    const float BeatsPerSecond = 1.6f, Beat = 0.14f;
+    const float BeatsPerSecond = 1.6f,
+        Beat = 0.14f;
 
     Ref<Player> _owner;
-    float _attackBonus, _scale;
+    float _attackBonus,
+        _scale;
     double _beatsSince;
     bool _isActive;
 
@@ -33,17 +38,24 @@ public sealed class BoundHeartController : Component
     public void UpdateStats(float attackPercent, float heartScale)
     {
         (_attackBonus, _scale, Object.LocalScale) = (attackPercent, heartScale, new(heartScale));
-        if (_isActive) SetBonus(_attackBonus);
+        if (_isActive)
+            SetBonus(_attackBonus);
     }
 
     protected override void Update()
     {
-        if (_owner.Now is not { } owner) return;
+        if (_owner.Now is not { } owner)
+            return;
         Vector2 goal = owner.Object.Position + new Vector2(Aside, 0);
         Object.Position = Vector2.Lerp(Object.Position, goal, Math.Clamp(speed * Clock.Delta, 0, 1));
         bool isInside = Vector2.Distance(Object.Position, goal) <= radius * _scale;
-        if (isInside != _isActive) Switch(isInside);
-        heart.LocalScale = new(_isActive ? 1 + Beat * MathF.Max(0, MathF.Sin((float)(Clock.Time - _beatsSince) * MathF.Tau * BeatsPerSecond)) : 1);
+        if (isInside != _isActive)
+            Switch(isInside);
+        heart.LocalScale = new(
+            _isActive
+                ? 1 + Beat * MathF.Max(0, MathF.Sin((float)(Clock.Time - _beatsSince) * MathF.Tau * BeatsPerSecond))
+                : 1
+        );
     }
 
     protected override void Disabled() => CleanUp();
@@ -52,20 +64,24 @@ public sealed class BoundHeartController : Component
     {
         (_isActive, _beatsSince) = (isActive, Clock.Time);
         SetBonus(isActive ? _attackBonus : 0);
-        if (isActive) Sfx.PlayAt(SfxId.Blessing_BoundHeart_Activate, Object.Position);
+        if (isActive)
+            Sfx.PlayAt(SfxId.Blessing_BoundHeart_Activate, Object.Position);
     }
 
     void SetBonus(float part)
     {
-        if (_owner.Now?.AttributeSystem is not { } stats) return;
+        if (_owner.Now?.AttributeSystem is not { } stats)
+            return;
         stats.RemoveAllModifiersFromSource(this);
-        if (part != 0) stats.AddModifier(StatType.Attack, new(part, ModifierType.Percent, this, StatModifierLayer.Run));
+        if (part != 0)
+            stats.AddModifier(StatType.Attack, new(part, ModifierType.Percent, this, StatModifierLayer.Run));
         stats.ForceRecalculate();
     }
 
     void SnapToOwnerImmediate()
     {
-        if (_owner.Now is { } owner) Object.Position = owner.Object.Position;
+        if (_owner.Now is { } owner)
+            Object.Position = owner.Object.Position;
     }
 
     void CleanUp()

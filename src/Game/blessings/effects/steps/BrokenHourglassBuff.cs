@@ -1,14 +1,21 @@
 public sealed class BrokenHourglassBuff : BlessBuff
 {
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveBrokenHourglassEffect(player, instance);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
+        new ActiveBrokenHourglassEffect(player, instance);
 }
 
 /// <summary>In each room the hero begins strong, and grows tired.</summary>
-public sealed class ActiveBrokenHourglassEffect(Player player, BlessInstance instance) : BlessingEffect(player, instance), IUpdatableBuff
+public sealed class ActiveBrokenHourglassEffect(Player player, BlessInstance instance)
+    : BlessingEffect(player, instance),
+        IUpdatableBuff
 {
     const float Grain = 0.01f;
 
-    float _currentAttackBonus, _currentDuration, _activeDuration, _left, _given;
+    float _currentAttackBonus,
+        _currentDuration,
+        _activeDuration,
+        _left,
+        _given;
 
     // Nothing of it is saved, so the room in which a run goes on begins anew.
     protected override void Begin() => OnRoomEnter(Turn, alsoResumed: true);
@@ -21,7 +28,8 @@ public sealed class ActiveBrokenHourglassEffect(Player player, BlessInstance ins
 
     public void Update(float deltaTime)
     {
-        if (_left <= 0) return;
+        if (_left <= 0)
+            return;
         _left -= BlessingTimeHelper.GetScaledDeltaTime(deltaTime);
         Give();
     }
@@ -37,6 +45,7 @@ public sealed class ActiveBrokenHourglassEffect(Player player, BlessInstance ins
     void Give()
     {
         float bonus = _left <= 0 ? 0 : MathF.Ceiling(_currentAttackBonus * _left / _activeDuration / Grain) * Grain;
-        if (bonus != _given) SetStat(StatType.Attack, ModifierType.Percent, _given = bonus);
+        if (bonus != _given)
+            SetStat(StatType.Attack, ModifierType.Percent, _given = bonus);
     }
 }

@@ -3,7 +3,9 @@ using Engine;
 /// <summary>Three by three cells: in them the hero moves and strikes faster, and enemies slower.</summary>
 public sealed class ChronologicalAuraBehavior : Component
 {
-    const float CheckInterval = 0.2f, PlayerSpeedBonus = 0.25f, EnemySpeedPenalty = -0.25f;
+    const float CheckInterval = 0.2f,
+        PlayerSpeedBonus = 0.25f,
+        EnemySpeedPenalty = -0.25f;
     const int AreaRadius = 1;
 
     readonly List<Ref<Character>> _changed = [];
@@ -21,7 +23,10 @@ public sealed class ChronologicalAuraBehavior : Component
     }
 
     /// <summary>Whether an aura around that cell would share a cell with this one.</summary>
-    public bool Overlaps(Grid cell) => _auraGrid is { } own && Math.Abs(own.x - cell.x) <= 2 * AreaRadius && Math.Abs(own.y - cell.y) <= 2 * AreaRadius;
+    public bool Overlaps(Grid cell) =>
+        _auraGrid is { } own
+        && Math.Abs(own.x - cell.x) <= 2 * AreaRadius
+        && Math.Abs(own.y - cell.y) <= 2 * AreaRadius;
 
     protected override void Update()
     {
@@ -31,12 +36,14 @@ public sealed class ChronologicalAuraBehavior : Component
             _sinceCheck -= CheckInterval;
             Sync();
         }
-        if (Clock.IsOver(_end)) Pool.Return(Object);
+        if (Clock.IsOver(_end))
+            Pool.Return(Object);
     }
 
     protected override void Disabled()
     {
-        foreach (Ref<Character> changed in _changed) Release(changed);
+        foreach (Ref<Character> changed in _changed)
+            Release(changed);
         _changed.Clear();
         _auraGrid = null;
     }
@@ -46,15 +53,18 @@ public sealed class ChronologicalAuraBehavior : Component
         CollectInside();
         for (int i = _changed.Count - 1; i >= 0; i--)
         {
-            if (_changed[i].Now is { } who && _inside.Contains(who)) continue;
+            if (_changed[i].Now is { } who && _inside.Contains(who))
+                continue;
             Release(_changed[i]);
             _changed.RemoveAt(i);
         }
         foreach (Character who in _inside)
         {
-            if (_changed.Contains(who) || who.AttributeSystem is not { } stats) continue;
+            if (_changed.Contains(who) || who.AttributeSystem is not { } stats)
+                continue;
             float speed = who is Player ? PlayerSpeedBonus : EnemySpeedPenalty;
-            foreach (StatType stat in (ReadOnlySpan<StatType>)[StatType.MoveSpeed, StatType.AttackSpeed]) stats.AddModifier(stat, new(speed, ModifierType.Percent, this, StatModifierLayer.Run));
+            foreach (StatType stat in (ReadOnlySpan<StatType>)[StatType.MoveSpeed, StatType.AttackSpeed])
+                stats.AddModifier(stat, new(speed, ModifierType.Percent, this, StatModifierLayer.Run));
             stats.ForceRecalculate();
             _changed.Add(who);
         }
@@ -63,15 +73,23 @@ public sealed class ChronologicalAuraBehavior : Component
 
     void CollectInside()
     {
-        if (_auraGrid is not { } middle) return;
-        if (_owner.Now is { IsDie: false, ThisGrid: { } stands } owner && Math.Abs(stands.x - middle.x) <= AreaRadius && Math.Abs(stands.y - middle.y) <= AreaRadius) _inside.Add(owner);
+        if (_auraGrid is not { } middle)
+            return;
+        if (
+            _owner.Now is { IsDie: false, ThisGrid: { } stands } owner
+            && Math.Abs(stands.x - middle.x) <= AreaRadius
+            && Math.Abs(stands.y - middle.y) <= AreaRadius
+        )
+            _inside.Add(owner);
         foreach (Grid cell in new CellSquare(middle, AreaRadius))
-            if (cell.GridEntity is Enemy { IsDie: false, IsDisciple: false } enemy && !_inside.Contains(enemy)) _inside.Add(enemy);
+            if (cell.GridEntity is Enemy { IsDie: false, IsDisciple: false } enemy && !_inside.Contains(enemy))
+                _inside.Add(enemy);
     }
 
     void Release(Ref<Character> changed)
     {
-        if (changed.Now?.AttributeSystem is not { } stats) return;
+        if (changed.Now?.AttributeSystem is not { } stats)
+            return;
         stats.RemoveAllModifiersFromSource(this);
         stats.ForceRecalculate();
     }

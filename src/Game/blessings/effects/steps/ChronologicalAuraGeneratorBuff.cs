@@ -4,20 +4,25 @@ public sealed class ChronologicalAuraGeneratorBuff : BlessBuff
 {
     public required Template aura;
 
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveChronologicalAuraGeneratorEffect(player, instance, aura);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
+        new ActiveChronologicalAuraGeneratorEffect(player, instance, aura);
 }
 
 /// <summary>Now and then a step leaves a place where time runs for the hero and against all enemies.</summary>
-public sealed class ActiveChronologicalAuraGeneratorEffect(Player player, BlessInstance instance, Template aura) : BlessingEffect(player, instance)
+public sealed class ActiveChronologicalAuraGeneratorEffect(Player player, BlessInstance instance, Template aura)
+    : BlessingEffect(player, instance)
 {
     readonly List<Ref<ChronologicalAuraBehavior>> _standing = [];
-    float _currentChance, _currentDuration;
+    float _currentChance,
+        _currentDuration;
 
     /// <summary>Those that stand when the blessing goes run out by themselves.</summary>
-    protected override void Begin() => OnArrival(_ =>
-    {
-        if (Hero.PrevGrid is { } left && Rolls(_currentChance)) FireOnStep(() => Spawn(left));
-    });
+    protected override void Begin() =>
+        OnArrival(_ =>
+        {
+            if (Hero.PrevGrid is { } left && Rolls(_currentChance))
+                FireOnStep(() => Spawn(left));
+        });
 
     protected override void RecalculateStats()
     {
@@ -29,8 +34,10 @@ public sealed class ActiveChronologicalAuraGeneratorEffect(Player player, BlessI
     {
         _standing.RemoveAll(static aura => aura.Now is null);
         foreach (Ref<ChronologicalAuraBehavior> other in _standing)
-            if (other.Now?.Overlaps(cell) == true) return;
-        if (Pool.Get(aura, new(cell.x, cell.y)).Get<ChronologicalAuraBehavior>() is not { } placed) return;
+            if (other.Now?.Overlaps(cell) == true)
+                return;
+        if (Pool.Get(aura, new(cell.x, cell.y)).Get<ChronologicalAuraBehavior>() is not { } placed)
+            return;
         placed.Initialize(Hero, cell, _currentDuration);
         _standing.Add(placed);
         FlashIcon();

@@ -3,13 +3,17 @@ using Engine;
 
 public sealed class ContinuousChargingBuff : BlessBuff
 {
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveContinuousChargingEffect(player, instance);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
+        new ActiveContinuousChargingEffect(player, instance);
 }
 
 /// <summary>Every so often the hero is stronger for a while.</summary>
-public sealed class ActiveContinuousChargingEffect(Player player, BlessInstance instance) : BlessingEffect(player, instance), IUpdatableBuff
+public sealed class ActiveContinuousChargingEffect(Player player, BlessInstance instance)
+    : BlessingEffect(player, instance),
+        IUpdatableBuff
 {
-    const float AttackBonus = 0.3f, SecondsOfBonus = 5;
+    const float AttackBonus = 0.3f,
+        SecondsOfBonus = 5;
 
     BlessingClock _clock;
     float _currentTime;
@@ -20,7 +24,8 @@ public sealed class ActiveContinuousChargingEffect(Player player, BlessInstance 
 
     public void Update(float deltaTime)
     {
-        if (_clock.Tick(deltaTime, _currentTime)) Charge();
+        if (_clock.Tick(deltaTime, _currentTime))
+            Charge();
     }
 
     void Charge() => Boost(Co_Charge());
@@ -28,7 +33,13 @@ public sealed class ActiveContinuousChargingEffect(Player player, BlessInstance 
     IEnumerator Co_Charge()
     {
         Ref<SceneObject> light = ShowOnHero(BlessEffectType.ContinuousCharge);
-        try { yield return Co_SetStat(StatType.Attack, ModifierType.Percent, AttackBonus, SecondsOfBonus); }
-        finally { Pool.Return(light.Now); }
+        try
+        {
+            yield return Co_SetStat(StatType.Attack, ModifierType.Percent, AttackBonus, SecondsOfBonus);
+        }
+        finally
+        {
+            Pool.Return(light.Now);
+        }
     }
 }

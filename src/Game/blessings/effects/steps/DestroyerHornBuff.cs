@@ -4,11 +4,14 @@ public sealed class DestroyerHornBuff : BlessBuff
 {
     public required AttacksByGrade attackDataList;
 
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveDestroyerHornEffect(player, instance, attackDataList);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
+        new ActiveDestroyerHornEffect(player, instance, attackDataList);
 }
 
 /// <summary>Every so often a horn calls the hero to a place where its blows are stronger.</summary>
-public sealed class ActiveDestroyerHornEffect(Player player, BlessInstance instance, AttacksByGrade attackDataList) : BlessingEffect(player, instance), IUpdatableBuff
+public sealed class ActiveDestroyerHornEffect(Player player, BlessInstance instance, AttacksByGrade attackDataList)
+    : BlessingEffect(player, instance),
+        IUpdatableBuff
 {
     const float SpawnInterval = 20;
 
@@ -21,7 +24,8 @@ public sealed class ActiveDestroyerHornEffect(Player player, BlessInstance insta
 
     public void Update(float deltaTime)
     {
-        if (_clock.Tick(deltaTime, SpawnInterval)) Call();
+        if (_clock.Tick(deltaTime, SpawnInterval))
+            Call();
     }
 
     void Call()

@@ -2,11 +2,13 @@ public sealed class EscapeDaggerBuff : BlessBuff
 {
     public required AttackData attackData;
 
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveEscapeDaggerEffect(player, instance, attackData);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
+        new ActiveEscapeDaggerEffect(player, instance, attackData);
 }
 
 /// <summary>Each step throws a dagger back at whoever follows.</summary>
-public sealed class ActiveEscapeDaggerEffect(Player player, BlessInstance instance, AttackData attackData) : BlessingEffect(player, instance)
+public sealed class ActiveEscapeDaggerEffect(Player player, BlessInstance instance, AttackData attackData)
+    : BlessingEffect(player, instance)
 {
     const float UsualPower = 0.3f;
 

@@ -4,11 +4,13 @@ public sealed class ExplosiveMushroomBuff : BlessBuff
 {
     public required AttacksByGrade attacksByGrade;
 
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveExplosiveMushroomEffect(player, instance, attacksByGrade);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
+        new ActiveExplosiveMushroomEffect(player, instance, attacksByGrade);
 }
 
 /// <summary>Now and then a mushroom grows where the hero has stepped, and bursts a little later.</summary>
-public sealed class ActiveExplosiveMushroomEffect(Player player, BlessInstance instance, AttacksByGrade attacksByGrade) : BlessingEffect(player, instance)
+public sealed class ActiveExplosiveMushroomEffect(Player player, BlessInstance instance, AttacksByGrade attacksByGrade)
+    : BlessingEffect(player, instance)
 {
     static readonly Vector3 _duplicateSpawnOffset = new(0.2f, -0.1f, 0);
 
@@ -24,11 +26,15 @@ public sealed class ActiveExplosiveMushroomEffect(Player player, BlessInstance i
         AttackData mushroom = attacksByGrade.For(Instance);
         float power = PowerPercentFor(mushroom);
         Vector3 beside = new Vector3(CellPlace, 0) + _duplicateSpawnOffset;
-        _summoner.BringAtOnce((strength, isDuplicate) =>
-        {
-            if (isDuplicate) _summoner.Send(mushroom, strength, beside, beside, power: power);
-            else _summoner.Use(mushroom, strength, power: power);
-        });
+        _summoner.BringAtOnce(
+            (strength, isDuplicate) =>
+            {
+                if (isDuplicate)
+                    _summoner.Send(mushroom, strength, beside, beside, power: power);
+                else
+                    _summoner.Use(mushroom, strength, power: power);
+            }
+        );
         FlashIcon();
     }
 }

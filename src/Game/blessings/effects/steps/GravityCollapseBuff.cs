@@ -5,18 +5,24 @@ public sealed class GravityCollapseBuff : BlessBuff
 {
     public required AttacksByGrade attacksByGrade;
 
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveGravityCollapseEffect(player, instance, attacksByGrade);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
+        new ActiveGravityCollapseEffect(player, instance, attacksByGrade);
 }
 
-/// <summary>As long as any enemy stands beside the hero, a weight gathers on it. Then it collapses, and pulls in all around.</summary>
-public sealed class ActiveGravityCollapseEffect(Player player, BlessInstance instance, AttacksByGrade attacksByGrade) : BlessingEffect(player, instance), IUpdatableBuff
+/// <summary>
+/// As long as any enemy stands beside the hero, a weight gathers on it. Then it collapses, and pulls in all around.
+/// </summary>
+public sealed class ActiveGravityCollapseEffect(Player player, BlessInstance instance, AttacksByGrade attacksByGrade)
+    : BlessingEffect(player, instance),
+        IUpdatableBuff
 {
     const float SecondsBetweenLooks = 0.2f;
 
     readonly List<Enemy> _beside = [];
     readonly List<(Ref<Enemy> Enemy, Ref<SceneObject> Weight)> _weights = [];
     BlessingClock _charge;
-    float _currentChargeDuration, _sinceLook;
+    float _currentChargeDuration,
+        _sinceLook;
 
     protected override void Begin()
     {
@@ -34,10 +40,13 @@ public sealed class ActiveGravityCollapseEffect(Player player, BlessInstance ins
             _sinceLook -= SecondsBetweenLooks;
             Look();
         }
-        if (_beside.Count == 0) return;
+        if (_beside.Count == 0)
+            return;
         foreach ((Ref<Enemy> enemy, Ref<SceneObject> weight) in _weights)
-            if (weight.Now is { } seen && enemy.Now is { } bearer) seen.Position = bearer.Object.Position;
-        if (!_charge.Tick(deltaTime, _currentChargeDuration)) return;
+            if (weight.Now is { } seen && enemy.Now is { } bearer)
+                seen.Position = bearer.Object.Position;
+        if (!_charge.Tick(deltaTime, _currentChargeDuration))
+            return;
         Look();
         Collapse();
         LetGo();
@@ -48,16 +57,28 @@ public sealed class ActiveGravityCollapseEffect(Player player, BlessInstance ins
     {
         CombatTargets.InRoom(_beside);
         for (int i = _beside.Count - 1; i >= 0; i--)
-            if (!IsBeside(_beside[i])) _beside.RemoveAt(i);
+            if (!IsBeside(_beside[i]))
+                _beside.RemoveAt(i);
         if (_beside.Count == 0)
         {
             LetGo();
             return;
         }
         for (int i = _weights.Count - 1; i >= 0; i--)
-            if (_weights[i].Enemy.Now is not { } bearer || !_beside.Contains(bearer)) Drop(i);
+            if (_weights[i].Enemy.Now is not { } bearer || !_beside.Contains(bearer))
+                Drop(i);
         foreach (Enemy enemy in _beside)
-            if (!HasWeight(enemy)) _weights.Add((enemy, ObjectPoolManager.Instance?.Get<Effect>((int)BlessEffectType.GravityCollapse, enemy.Object.Position, category: EffectCategory.Bless)));
+            if (!HasWeight(enemy))
+                _weights.Add(
+                    (
+                        enemy,
+                        ObjectPoolManager.Instance?.Get<Effect>(
+                            (int)BlessEffectType.GravityCollapse,
+                            enemy.Object.Position,
+                            category: EffectCategory.Bless
+                        )
+                    )
+                );
     }
 
     /// <summary>Large ones are as soon as one of their cells is.</summary>
@@ -65,21 +86,30 @@ public sealed class ActiveGravityCollapseEffect(Player player, BlessInstance ins
 
     void Collapse()
     {
-        if (FindNearest() is not { } middle) return;
-        Hero.AttackSystem?.GenerateAttack(attacksByGrade.For(Instance), Hero, targetingResult: new([new Vector3(middle.Object.Position, 0)]));
+        if (FindNearest() is not { } middle)
+            return;
+        Hero.AttackSystem?.GenerateAttack(
+            attacksByGrade.For(Instance),
+            Hero,
+            targetingResult: new([new Vector3(middle.Object.Position, 0)])
+        );
         FlashIcon();
     }
 
-    /// <summary>Straight neighbours go before the others, and of two such the one who came into the room first.</summary>
+    /// <summary>
+    /// Straight neighbours go before the others, and of two such the one who came into the room first.
+    /// </summary>
     Enemy? FindNearest()
     {
         Enemy? nearest = null;
         int least = int.MaxValue;
         foreach (Enemy enemy in _beside)
         {
-            if (enemy.ThisGrid is not { } cell || Hero.ThisGrid is not { } own) continue;
+            if (enemy.ThisGrid is not { } cell || Hero.ThisGrid is not { } own)
+                continue;
             int distance = Math.Abs(cell.x - own.x) + Math.Abs(cell.y - own.y);
-            if (distance < least) (nearest, least) = (enemy, distance);
+            if (distance < least)
+                (nearest, least) = (enemy, distance);
         }
         return nearest;
     }
@@ -87,7 +117,8 @@ public sealed class ActiveGravityCollapseEffect(Player player, BlessInstance ins
     bool HasWeight(Enemy enemy)
     {
         foreach ((Ref<Enemy> bearer, _) in _weights)
-            if (bearer.Now == enemy) return true;
+            if (bearer.Now == enemy)
+                return true;
         return false;
     }
 
@@ -95,7 +126,8 @@ public sealed class ActiveGravityCollapseEffect(Player player, BlessInstance ins
     {
         _charge.Restart();
         _beside.Clear();
-        for (int i = _weights.Count - 1; i >= 0; i--) Drop(i);
+        for (int i = _weights.Count - 1; i >= 0; i--)
+            Drop(i);
     }
 
     void Drop(int at)

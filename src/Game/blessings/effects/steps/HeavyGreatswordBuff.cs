@@ -5,11 +5,14 @@ public sealed class HeavyGreatswordBuff : BlessBuff
 {
     public required AttacksByGrade attacksByGrade;
 
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveHeavyGreatswordEffect(player, instance, attacksByGrade);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
+        new ActiveHeavyGreatswordEffect(player, instance, attacksByGrade);
 }
 
 /// <summary>After a while without a hit, the next one brings a sword down on everybody around.</summary>
-public sealed class ActiveHeavyGreatswordEffect(Player player, BlessInstance instance, AttacksByGrade attacksByGrade) : BlessingEffect(player, instance), IUpdatableBuff
+public sealed class ActiveHeavyGreatswordEffect(Player player, BlessInstance instance, AttacksByGrade attacksByGrade)
+    : BlessingEffect(player, instance),
+        IUpdatableBuff
 {
     /// <summary>On top of its own: it strikes twice as hard as its attack says.</summary>
     const float AreaDamageMultiplier = 1;
@@ -31,7 +34,8 @@ public sealed class ActiveHeavyGreatswordEffect(Player player, BlessInstance ins
 
     public void Update(float deltaTime)
     {
-        if (_isCharged || BlessingTimeHelper.GetScaledElapsedTime(_lastAttackTime) < _chargeTime) return;
+        if (_isCharged || BlessingTimeHelper.GetScaledElapsedTime(_lastAttackTime) < _chargeTime)
+            return;
         _isCharged = true;
         _sword = ShowOnHero(BlessEffectType.HeavyGreatswordCharge);
     }
@@ -39,11 +43,17 @@ public sealed class ActiveHeavyGreatswordEffect(Player player, BlessInstance ins
     void Discharge(IDamageable? target, DamageInfo hit)
     {
         _lastAttackTime = Hero.Clock.Time;
-        if (!_isCharged) return;
+        if (!_isCharged)
+            return;
         _isCharged = false;
         HideSword();
         Vector3 place = target?.Object is { IsAlive: true } struck ? new(struck.Position, 0) : Place;
-        Hero.AttackSystem?.GenerateAttack(attacksByGrade.For(Instance), Hero, new(this, BonusType.PercentDamage, AreaDamageMultiplier), new([place]));
+        Hero.AttackSystem?.GenerateAttack(
+            attacksByGrade.For(Instance),
+            Hero,
+            new(this, BonusType.PercentDamage, AreaDamageMultiplier),
+            new([place])
+        );
         FlashIcon();
     }
 

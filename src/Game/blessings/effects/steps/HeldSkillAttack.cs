@@ -1,5 +1,7 @@
 /// <summary>While the hero holds its skill back, something strikes every so often.</summary>
-public abstract class HeldSkillAttack(Player player, BlessInstance instance) : BlessingEffect(player, instance), IUpdatableBuff
+public abstract class HeldSkillAttack(Player player, BlessInstance instance)
+    : BlessingEffect(player, instance),
+        IUpdatableBuff
 {
     const float UsualSeconds = 1.25f;
 
@@ -8,8 +10,10 @@ public abstract class HeldSkillAttack(Player player, BlessInstance instance) : B
 
     public void Update(float deltaTime)
     {
-        if (!Hero.IsHoldingActiveSkill) _clock.Restart();
-        else if (_clock.Tick(deltaTime, _seconds)) Attack();
+        if (!Hero.IsHoldingActiveSkill)
+            _clock.Restart();
+        else if (_clock.Tick(deltaTime, _seconds))
+            Attack();
     }
 
     protected abstract void Attack();

@@ -4,11 +4,13 @@ public sealed class JavelinBuff : BlessBuff
 {
     public required AttacksByGrade attacksByGrade;
 
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveJavelinEffect(player, instance, attacksByGrade);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
+        new ActiveJavelinEffect(player, instance, attacksByGrade);
 }
 
 /// <summary>While the hero holds its skill, javelins fly.</summary>
-public sealed class ActiveJavelinEffect(Player player, BlessInstance instance, AttacksByGrade attacksByGrade) : HeldSkillAttack(player, instance)
+public sealed class ActiveJavelinEffect(Player player, BlessInstance instance, AttacksByGrade attacksByGrade)
+    : HeldSkillAttack(player, instance)
 {
     protected override void Attack()
     {

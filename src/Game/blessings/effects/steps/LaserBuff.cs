@@ -9,14 +9,18 @@ public sealed class LaserBuff : BlessBuff
     /// <summary>It only says who is struck; the beam itself is the attack's.</summary>
     public required LaserLineTargetingModule laserTargetingModule;
 
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveLaserEffect(player, instance, this);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
+        new ActiveLaserEffect(player, instance, this);
 }
 
 /// <summary>Every so often beams burn whole rows, those of the nearest enemies first.</summary>
-public sealed class ActiveLaserEffect(Player player, BlessInstance instance, LaserBuff buff) : BlessingEffect(player, instance), IUpdatableBuff
+public sealed class ActiveLaserEffect(Player player, BlessInstance instance, LaserBuff buff)
+    : BlessingEffect(player, instance),
+        IUpdatableBuff
 {
     const float SecondsBetween = 0.2f;
-    const int SpawnRadius = 10, MostTries = 10;
+    const int SpawnRadius = 10,
+        MostTries = 10;
 
     BlessingClock _clock;
     float _currentTime;
@@ -33,7 +37,8 @@ public sealed class ActiveLaserEffect(Player player, BlessInstance instance, Las
 
     public void Update(float deltaTime)
     {
-        if (!_clock.Tick(deltaTime, _currentTime)) return;
+        if (!_clock.Tick(deltaTime, _currentTime))
+            return;
         FlashIcon();
         _volley?.Stop();
         _volley = Run(Co_Fire(_beams));
@@ -43,8 +48,10 @@ public sealed class ActiveLaserEffect(Player player, BlessInstance instance, Las
     {
         for (int i = 0; i < beams; i++)
         {
-            if (i > 0) yield return Wait.Seconds(BlessingTimeHelper.GetScaledDuration(SecondsBetween));
-            if (FindMiddle(i) is { } middle) Fire(middle);
+            if (i > 0)
+                yield return Wait.Seconds(BlessingTimeHelper.GetScaledDuration(SecondsBetween));
+            if (FindMiddle(i) is { } middle)
+                Fire(middle);
         }
     }
 
@@ -56,13 +63,16 @@ public sealed class ActiveLaserEffect(Player player, BlessInstance instance, Las
 
     /// <summary>Each beam has an enemy of its own; when there are fewer, the last one gets them all.</summary>
     Grid? FindMiddle(int beam) =>
-        buff.laserTargetingModule.FindNearestEnemyCenterGrids(Hero, beam + 1) is [.., var nearest] ? nearest : FindEmptyCell();
+        buff.laserTargetingModule.FindNearestEnemyCenterGrids(Hero, beam + 1) is [.., var nearest]
+            ? nearest
+            : FindEmptyCell();
 
     Grid? FindEmptyCell()
     {
         IChance chance = Game.Of<IChance>();
         for (int tries = 0; tries < MostTries && Hero.ThisGrid is { } own; tries++)
-            if (GridRepository.Instance?.GetGridAt(own.x + Offset(), own.y + Offset()) is { GridEntity: null } empty) return empty;
+            if (GridRepository.Instance?.GetGridAt(own.x + Offset(), own.y + Offset()) is { GridEntity: null } empty)
+                return empty;
         return Hero.ThisGrid;
 
         int Offset() => chance.Next(-SpawnRadius, SpawnRadius + 1);

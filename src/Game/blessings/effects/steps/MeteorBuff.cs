@@ -6,18 +6,26 @@ public sealed class MeteorBuff : BlessBuff
 {
     public required AttacksByGrade attacksByGrade;
 
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveMeteorEffect(player, instance, attacksByGrade);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
+        new ActiveMeteorEffect(player, instance, attacksByGrade);
 }
 
-/// <summary>Every so often meteors fall on enemies, or near the hero if there are none. Each room has only so many.</summary>
-public sealed class ActiveMeteorEffect(Player player, BlessInstance instance, AttacksByGrade attacksByGrade) : BlessingEffect(player, instance), IUpdatableBuff
+/// <summary>
+/// Every so often meteors fall on enemies, or near the hero if there are none. Each room has only so many.
+/// </summary>
+public sealed class ActiveMeteorEffect(Player player, BlessInstance instance, AttacksByGrade attacksByGrade)
+    : BlessingEffect(player, instance),
+        IUpdatableBuff
 {
-    const int MaxChargesPerRoom = 10, Spent = -1, Around = 5;
+    const int MaxChargesPerRoom = 10,
+        Spent = -1,
+        Around = 5;
 
     readonly Summoner _summoner = new(player, instance);
     readonly List<Enemy> _living = [];
     BlessingClock _clock;
-    float _dropInterval, _count;
+    float _dropInterval,
+        _count;
 
     /// <summary>The last drop of a room may take more than are left.</summary>
     int Charges
@@ -28,7 +36,8 @@ public sealed class ActiveMeteorEffect(Player player, BlessInstance instance, At
 
     protected override void Begin()
     {
-        Charges = Charges == 0 ? MaxChargesPerRoom : Math.Min(Charges, MaxChargesPerRoom); // Players can write any number into the file.
+        // Players can write any number into the file.
+        Charges = Charges == 0 ? MaxChargesPerRoom : Math.Min(Charges, MaxChargesPerRoom);
         OnRoomEnter(() =>
         {
             Charges = MaxChargesPerRoom;
@@ -45,7 +54,8 @@ public sealed class ActiveMeteorEffect(Player player, BlessInstance instance, At
 
     public void Update(float deltaTime)
     {
-        if (Charges >= 1 && _clock.Tick(deltaTime, _dropInterval)) Drop();
+        if (Charges >= 1 && _clock.Tick(deltaTime, _dropInterval))
+            Drop();
     }
 
     void Drop()
@@ -56,15 +66,18 @@ public sealed class ActiveMeteorEffect(Player player, BlessInstance instance, At
         for (int i = 0; i < (int)_count; i++)
         {
             Vector3 place = PickPlace();
-            _summoner.Bring((strength, _) =>
-            {
-                Sfx.PlayAt(SfxId.Blessing_Meteor_Spawn, new(place.X, place.Y));
-                _summoner.Send(meteor, strength, place, place, power: power, origin: Hero);
-            });
+            _summoner.Bring(
+                (strength, _) =>
+                {
+                    Sfx.PlayAt(SfxId.Blessing_Meteor_Spawn, new(place.X, place.Y));
+                    _summoner.Send(meteor, strength, place, place, power: power, origin: Hero);
+                }
+            );
             Charges--;
         }
         // A new blessing has 0 of them, and a run that goes on would take this one for new.
-        if (Charges == 0) Charges = Spent;
+        if (Charges == 0)
+            Charges = Spent;
         _living.Clear();
         FlashIcon();
     }
@@ -72,8 +85,12 @@ public sealed class ActiveMeteorEffect(Player player, BlessInstance instance, At
     Vector3 PickPlace()
     {
         IChance chance = Game.Of<IChance>();
-        if (_living.Count > 0) return new(chance.Pick(_living).Object.Position, 0);
-        int x = chance.Next(-Around, Around + 1), y = chance.Next(-Around, Around + 1);
-        return Hero.ThisGrid is { } own && GridRepository.Instance?.GetGridAt(own.x + x, own.y + y) is { } cell ? cell.vector3Pos : Place;
+        if (_living.Count > 0)
+            return new(chance.Pick(_living).Object.Position, 0);
+        int x = chance.Next(-Around, Around + 1),
+            y = chance.Next(-Around, Around + 1);
+        return Hero.ThisGrid is { } own && GridRepository.Instance?.GetGridAt(own.x + x, own.y + y) is { } cell
+            ? cell.vector3Pos
+            : Place;
     }
 }

@@ -7,11 +7,13 @@ public sealed class MinefieldBuff : BlessBuff
     public required AttackData explosionAttackData;
     public required Template mineVisual;
 
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveMinefieldEffect(player, instance, this);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
+        new ActiveMinefieldEffect(player, instance, this);
 }
 
 /// <summary>Rooms with enemies hide mines that only the hero's own steps set off.</summary>
-public sealed class ActiveMinefieldEffect(Player player, BlessInstance instance, MinefieldBuff buff) : BlessingEffect(player, instance)
+public sealed class ActiveMinefieldEffect(Player player, BlessInstance instance, MinefieldBuff buff)
+    : BlessingEffect(player, instance)
 {
     const float UsualDamageRate = 2;
     const int UsualMines = 3;
@@ -39,9 +41,16 @@ public sealed class ActiveMinefieldEffect(Player player, BlessInstance instance,
     void Lay()
     {
         Clear();
-        if (Hero.IsDie || GameManager.Instance?.CurrentRoom is not { IsAlive: true } room || room.GetAliveEnemyCount() < 1) return;
+        if (
+            Hero.IsDie
+            || GameManager.Instance?.CurrentRoom is not { IsAlive: true } room
+            || room.GetAliveEnemyCount() < 1
+        )
+            return;
         foreach (Grid cell in PickFreeCells(room, _count))
-            _summoner.BringAtOnce((strength, isDuplicate) => Lay(cell, strength, isDuplicate ? _duplicateVisualOffset : default));
+            _summoner.BringAtOnce(
+                (strength, isDuplicate) => Lay(cell, strength, isDuplicate ? _duplicateVisualOffset : default)
+            );
     }
 
     void Lay(Grid cell, float strength, Vector2 aside)
@@ -55,7 +64,8 @@ public sealed class ActiveMinefieldEffect(Player player, BlessInstance instance,
     {
         for (int i = _mines.Count - 1; i >= 0 && !HasEnded; i--)
         {
-            if (i >= _mines.Count || _mines[i] is not { } mine || mine.Cell != reached) continue; // What it strikes may have ended the room.
+            if (i >= _mines.Count || _mines[i] is not { } mine || mine.Cell != reached)
+                continue; // What it strikes may have ended the room.
             _mines.RemoveAt(i);
             Explode(mine);
         }
@@ -67,14 +77,20 @@ public sealed class ActiveMinefieldEffect(Player player, BlessInstance instance,
         AttackData explosion = buff.explosionAttackData;
         // The grade says how hard it strikes, whatever the attack itself would do.
         float bonus = mine.Strength * _damageRate / Math.Max(explosion.damageRate, 0.0001f) - 1;
-        Hero.AttackSystem?.GenerateAttack(explosion, Hero, new(this, BonusType.PercentDamage, bonus), new([mine.Cell.vector3Pos]));
+        Hero.AttackSystem?.GenerateAttack(
+            explosion,
+            Hero,
+            new(this, BonusType.PercentDamage, bonus),
+            new([mine.Cell.vector3Pos])
+        );
         Sfx.PlayAt(SfxId.Blessing_Nova, new(mine.Cell.x, mine.Cell.y));
         FlashIcon();
     }
 
     void Clear()
     {
-        foreach (Mine mine in _mines) Pool.Return(mine.Seen.Now);
+        foreach (Mine mine in _mines)
+            Pool.Return(mine.Seen.Now);
         _mines.Clear();
     }
 

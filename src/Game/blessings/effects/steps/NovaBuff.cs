@@ -4,11 +4,13 @@ public sealed class NovaBuff : BlessBuff
 {
     public required AttacksByGrade novaAttacksByGrade;
 
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveNovaEffect(player, instance, novaAttacksByGrade);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
+        new ActiveNovaEffect(player, instance, novaAttacksByGrade);
 }
 
 /// <summary>Now and then a step sets off a nova around the hero.</summary>
-public sealed class ActiveNovaEffect(Player player, BlessInstance instance, AttacksByGrade novaAttacksByGrade) : BlessingEffect(player, instance)
+public sealed class ActiveNovaEffect(Player player, BlessInstance instance, AttacksByGrade novaAttacksByGrade)
+    : BlessingEffect(player, instance)
 {
     float _chance;
 

@@ -4,25 +4,36 @@ using Engine;
 public sealed class PerseusJudgmentBuff : BlessBuff
 {
     /// <summary>The head as it looks that way; to the right the one to the left is mirrored.</summary>
-    public required Template gorgonUp, gorgonDown, gorgonSide;
+    public required Template gorgonUp,
+        gorgonDown,
+        gorgonSide;
     public required Template snakeEye;
 
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActivePerseusJudgmentEffect(player, instance, this);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
+        new ActivePerseusJudgmentEffect(player, instance, this);
 }
 
-/// <summary>Each step looks ahead with a gorgon's eyes: whoever looks back is poisoned, and maybe turned to stone for a moment.</summary>
-public sealed class ActivePerseusJudgmentEffect(Player player, BlessInstance instance, PerseusJudgmentBuff buff) : BlessingEffect(player, instance)
+/// <summary>
+/// Each step looks ahead with a gorgon's eyes: whoever looks back is poisoned, and maybe turned to stone for a moment.
+/// </summary>
+public sealed class ActivePerseusJudgmentEffect(Player player, BlessInstance instance, PerseusJudgmentBuff buff)
+    : BlessingEffect(player, instance)
 {
-    const int ScanRange = 4, StunGrade = 2;
-    const float UsualStunChance = 0.3f, EyeHeight = 0.7f, HeadDistance = 0.65f;
+    const int ScanRange = 4,
+        StunGrade = 2;
+    const float UsualStunChance = 0.3f,
+        EyeHeight = 0.7f,
+        HeadDistance = 0.65f;
 
     float _stunChance;
     int _mostTargets;
 
-    protected override void Begin() => OnArrival(reached =>
-    {
-        if (Hero.PrevGrid is { } left && DirectionOf(reached.pos - left.pos) is { } way) FireOnStep(() => Look(way));
-    });
+    protected override void Begin() =>
+        OnArrival(reached =>
+        {
+            if (Hero.PrevGrid is { } left && DirectionOf(reached.pos - left.pos) is { } way)
+                FireOnStep(() => Look(way));
+        });
 
     protected override void RecalculateStats()
     {
@@ -37,18 +48,26 @@ public sealed class ActivePerseusJudgmentEffect(Player player, BlessInstance ins
         bool hasStunned = false;
         for (int far = 1; far <= ScanRange && affected < _mostTargets; far++)
         {
-            if (GridQuery.GetLocalDirectionalGrid(Hero.ThisGrid, new(0, far), way) is not { } cell || IsWall(cell)) break;
-            if (cell.GridEntity is not Enemy { IsDie: false, IsDisciple: false, ConditionHandler: { } conditions } enemy || enemy.Direction != Character.GetOppositeDirection(way) || conditions.HasStatus(StatusType.Poison)) continue;
+            if (GridQuery.GetLocalDirectionalGrid(Hero.ThisGrid, new(0, far), way) is not { } cell || IsWall(cell))
+                break;
+            if (
+                cell.GridEntity is not Enemy { IsDie: false, IsDisciple: false, ConditionHandler: { } conditions } enemy
+                || enemy.Direction != Character.GetOppositeDirection(way)
+                || conditions.HasStatus(StatusType.Poison)
+            )
+                continue;
             affected++;
             FlashIcon();
             conditions.AddEffect(StatusType.Poison, StunGrade, Hero, this);
             ShowHead(way);
-            if (enemy is EnemyBoss || enemy.Object.GetInParents<EnemyBoss>() is not null || !Rolls(_stunChance)) continue;
+            if (enemy is EnemyBoss || enemy.Object.GetInParents<EnemyBoss>() is not null || !Rolls(_stunChance))
+                continue;
             conditions.AddEffect(StatusType.Stun, StunGrade, Hero, this);
             Pool.Get(buff.snakeEye, enemy.Object.Position + new Vector2(0, EyeHeight));
             hasStunned = true;
         }
-        if (!hasStunned) return;
+        if (!hasStunned)
+            return;
         ShowHead(way);
         FlashIcon();
     }
@@ -56,21 +75,33 @@ public sealed class ActivePerseusJudgmentEffect(Player player, BlessInstance ins
     void ShowHead(Direction way)
     {
         Vector3 ahead = HeadDistance * (DirUtil.DirectionToVector3(way) + Vector3.UnitY);
-        Template head = way switch { Direction.Up => buff.gorgonUp, Direction.Down => buff.gorgonDown, _ => buff.gorgonSide };
+        Template head = way switch
+        {
+            Direction.Up => buff.gorgonUp,
+            Direction.Down => buff.gorgonDown,
+            _ => buff.gorgonSide,
+        };
         SceneObject seen = Pool.Get(head, Hero.Object.Position + new Vector2(ahead.X, ahead.Y));
-        if (seen.GetInChildren<Sprite>(alsoInactive: true) is { } picture) picture.mirror = way == Direction.Right;
+        if (seen.GetInChildren<Sprite>(alsoInactive: true) is { } picture)
+            picture.mirror = way == Direction.Right;
     }
 
-    static bool IsWall(Grid cell) => cell.CheckTileState(MovementType.Ground).Result is TileCheckResult.BlockedByImpassable or TileCheckResult.BlockedByAttackBreakable
-        or TileCheckResult.BlockedByUnbreakable or TileCheckResult.BlockedByInteract or TileCheckResult.EmptyHole;
+    static bool IsWall(Grid cell) =>
+        cell.CheckTileState(MovementType.Ground).Result
+            is TileCheckResult.BlockedByImpassable
+                or TileCheckResult.BlockedByAttackBreakable
+                or TileCheckResult.BlockedByUnbreakable
+                or TileCheckResult.BlockedByInteract
+                or TileCheckResult.EmptyHole;
 
     /// <summary>None for jumps, dashes and diagonal steps.</summary>
-    static Direction? DirectionOf(Vector2Int step) => (step.x, step.y) switch
-    {
-        (0, 1) => Direction.Up,
-        (0, -1) => Direction.Down,
-        (-1, 0) => Direction.Left,
-        (1, 0) => Direction.Right,
-        _ => null,
-    };
+    static Direction? DirectionOf(Vector2Int step) =>
+        (step.x, step.y) switch
+        {
+            (0, 1) => Direction.Up,
+            (0, -1) => Direction.Down,
+            (-1, 0) => Direction.Left,
+            (1, 0) => Direction.Right,
+            _ => null,
+        };
 }

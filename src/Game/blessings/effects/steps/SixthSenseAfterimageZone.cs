@@ -3,7 +3,8 @@ using Engine;
 /// <summary>A black image of the hero that waits for the blow that was meant for it.</summary>
 public sealed class SixthSenseAfterimageZone : Component
 {
-    public const float ZoneLifetime = 0.5f, ConsumeFadeDuration = 0.25f;
+    public const float ZoneLifetime = 0.5f,
+        ConsumeFadeDuration = 0.25f;
 
     public required Color onHitColor;
     public required Figure seen;
@@ -11,9 +12,15 @@ public sealed class SixthSenseAfterimageZone : Component
     ActiveSixthSenseEffect? _owner;
     Shape? _area;
     Color _from;
-    float _elapsed, _lifetime;
+    float _elapsed,
+        _lifetime;
 
-    public static SixthSenseAfterimageZone? Spawn(ActiveSixthSenseEffect owner, Player hero, Grid cell, Template afterimage)
+    public static SixthSenseAfterimageZone? Spawn(
+        ActiveSixthSenseEffect owner,
+        Player hero,
+        Grid cell,
+        Template afterimage
+    )
     {
         SceneObject left = Pool.Get(afterimage, new(cell.x, cell.y));
         if (left.Get<SixthSenseAfterimageZone>() is not { } zone)
@@ -28,15 +35,18 @@ public sealed class SixthSenseAfterimageZone : Component
     protected override void Created()
     {
         _area = Object.Get<Shape>();
-        if (_area is not null) _area.ContactBegan += Touch;
+        if (_area is not null)
+            _area.ContactBegan += Touch;
     }
 
     protected override void Update()
     {
-        if (_owner is null) return;
+        if (_owner is null)
+            return;
         _elapsed += Clock.Delta;
         seen.tint = _from.WithAlpha(1 - Math.Min(1, _elapsed / _lifetime));
-        if (_elapsed >= _lifetime) Despawn();
+        if (_elapsed >= _lifetime)
+            Despawn();
     }
 
     protected override void Disabled()
@@ -52,13 +62,15 @@ public sealed class SixthSenseAfterimageZone : Component
     /// <summary>It fades on, but nothing more can strike it.</summary>
     public void Lock()
     {
-        if (_area is not null) _area.IsOn = false;
+        if (_area is not null)
+            _area.IsOn = false;
     }
 
     void Initialize(ActiveSixthSenseEffect owner, Player hero)
     {
         _owner = owner;
-        if (_area is not null) _area.IsOn = true;
+        if (_area is not null)
+            _area.IsOn = true;
         if (hero.Renderer is Figure body)
         {
             (seen.picture, seen.Pose, seen.mirror, seen.order) = (body.picture, body.Pose, body.mirror, body.order - 1);
@@ -70,14 +82,18 @@ public sealed class SixthSenseAfterimageZone : Component
 
     void Touch(Shape other)
     {
-        if (_owner is not { } owner || AttackerOf(other.Object) is not { Faction: Faction.Enemy }) return;
+        if (_owner is not { } owner || AttackerOf(other.Object) is not { Faction: Faction.Enemy })
+            return;
         Lock();
         (seen.flash, seen.flashColor) = (1, onHitColor);
         Fade(onHitColor, ConsumeFadeDuration);
         owner.NotifyZoneHit();
     }
 
-    static IAttacker? AttackerOf(SceneObject thing) => thing.GetInParents<AttackCollider>() is { } area ? area.Attacker : thing.GetInParents<ModuleExecutor>()?.OwnerSystem;
+    static IAttacker? AttackerOf(SceneObject thing) =>
+        thing.GetInParents<AttackCollider>() is { } area
+            ? area.Attacker
+            : thing.GetInParents<ModuleExecutor>()?.OwnerSystem;
 
     void Fade(Color from, float seconds) => (_from, _lifetime, _elapsed, seen.tint) = (from, seconds, 0, from);
 }

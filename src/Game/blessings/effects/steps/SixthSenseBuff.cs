@@ -4,16 +4,24 @@ using Engine;
 public sealed class SixthSenseBuff : BlessBuff
 {
     public required Template afterimage;
+
     /// <summary>Seen on the hero when a blow meant for it has met an image.</summary>
     public required Template sensed;
 
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveSixthSenseEffect(player, instance, this);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
+        new ActiveSixthSenseEffect(player, instance, this);
 }
 
-/// <summary>Where the hero has stood, a black image stays for a moment. An enemy that strikes it makes the hero stronger.</summary>
-public sealed class ActiveSixthSenseEffect(Player player, BlessInstance instance, SixthSenseBuff buff) : BlessingEffect(player, instance)
+/// <summary>
+/// Where the hero has stood, a black image stays for a moment. An enemy that strikes it makes the hero stronger.
+/// </summary>
+public sealed class ActiveSixthSenseEffect(Player player, BlessInstance instance, SixthSenseBuff buff)
+    : BlessingEffect(player, instance)
 {
-    const float AttackBonus = 0.25f, UsualSeconds = 3, LeastSeconds = 0.1f, HitCooldown = 0.4f;
+    const float AttackBonus = 0.25f,
+        UsualSeconds = 3,
+        LeastSeconds = 0.1f,
+        HitCooldown = 0.4f;
 
     readonly List<SixthSenseAfterimageZone> _activeZones = [];
     float _buffDuration;
@@ -25,20 +33,24 @@ public sealed class ActiveSixthSenseEffect(Player player, BlessInstance instance
     protected override void Begin()
     {
         _hurtUntil = Hero.Clock.Time;
-        if (Hero.MoveSystem is { } feet) Listen(() => feet.OnMoveStart += Leave, () => feet.OnMoveStart -= Leave);
+        if (Hero.MoveSystem is { } feet)
+            Listen(() => feet.OnMoveStart += Leave, () => feet.OnMoveStart -= Leave);
         OnDamaged(_ => LoseAll());
         AtEnd(() =>
         {
-            foreach (SixthSenseAfterimageZone zone in _activeZones.ToArray()) zone.Despawn();
+            foreach (SixthSenseAfterimageZone zone in _activeZones.ToArray())
+                zone.Despawn();
         });
     }
 
-    protected override void RecalculateStats() => _buffDuration = ValueOf(BlessTag.Time) is { } seconds ? Math.Max(LeastSeconds, seconds) : UsualSeconds;
+    protected override void RecalculateStats() =>
+        _buffDuration = ValueOf(BlessTag.Time) is { } seconds ? Math.Max(LeastSeconds, seconds) : UsualSeconds;
 
     /// <summary>An enemy has struck one of them.</summary>
     public void NotifyZoneHit()
     {
-        if (IsHurt || HasEnded) return;
+        if (IsHurt || HasEnded)
+            return;
         _bonus?.Stop();
         _bonus = Run(Co_SetStat(StatType.Attack, ModifierType.Percent, AttackBonus, _buffDuration));
         ObjectPoolManager.Instance?.Get(buff.sensed, Hero.Object);
@@ -49,7 +61,13 @@ public sealed class ActiveSixthSenseEffect(Player player, BlessInstance instance
 
     void Leave(Character mover, Grid target)
     {
-        if (!HasEnded && !IsHurt && Hero.PrevGrid is { } left && SixthSenseAfterimageZone.Spawn(this, Hero, left, buff.afterimage) is { } zone) _activeZones.Add(zone);
+        if (
+            !HasEnded
+            && !IsHurt
+            && Hero.PrevGrid is { } left
+            && SixthSenseAfterimageZone.Spawn(this, Hero, left, buff.afterimage) is { } zone
+        )
+            _activeZones.Add(zone);
     }
 
     /// <summary>Whoever is hit has sensed nothing: no bonus, and the images stay as they fade.</summary>
@@ -57,6 +75,7 @@ public sealed class ActiveSixthSenseEffect(Player player, BlessInstance instance
     {
         _hurtUntil = Hero.Clock.Time + HitCooldown;
         _bonus?.Stop();
-        foreach (SixthSenseAfterimageZone zone in _activeZones) zone.Lock();
+        foreach (SixthSenseAfterimageZone zone in _activeZones)
+            zone.Lock();
     }
 }

@@ -1,35 +1,44 @@
 public sealed class SlimeNeutralizerBuff : BlessBuff
 {
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveSlimeNeutralizerEffect(player, instance);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
+        new ActiveSlimeNeutralizerEffect(player, instance);
 }
 
 /// <summary>Slime that the hero steps into dissolves, and all around it.</summary>
-public sealed class ActiveSlimeNeutralizerEffect(Player player, BlessInstance instance) : BlessingEffect(player, instance)
+public sealed class ActiveSlimeNeutralizerEffect(Player player, BlessInstance instance)
+    : BlessingEffect(player, instance)
 {
     int _currentRangeRadius;
 
     protected override void Begin()
     {
-        if (Hero.MoveSystem is not { } feet) return;
+        if (Hero.MoveSystem is not { } feet)
+            return;
         void Hear(Character hero, Grid reached) => Dissolve(reached);
         Listen(() => feet.OnMoveEnd += Hear, () => feet.OnMoveEnd -= Hear);
     }
 
     protected override void RecalculateStats() =>
-        _currentRangeRadius = ValueOf(BlessTag.Scale) is { } side ? (int)MathF.Floor((side - 1) / 2) : Instance.GetGradeForTag(BlessTag.Scale);
+        _currentRangeRadius = ValueOf(BlessTag.Scale) is { } side
+            ? (int)MathF.Floor((side - 1) / 2)
+            : Instance.GetGradeForTag(BlessTag.Scale);
 
     void Dissolve(Grid reached)
     {
-        if (!Clear(reached)) return;
-        foreach (Grid cell in new CellSquare(reached, _currentRangeRadius)) Clear(cell);
-        if (Hero.MoveSystem is { } feet) feet.IsSticky = false;
+        if (!Clear(reached))
+            return;
+        foreach (Grid cell in new CellSquare(reached, _currentRangeRadius))
+            Clear(cell);
+        if (Hero.MoveSystem is { } feet)
+            feet.IsSticky = false;
         FlashIcon();
     }
 
     static bool Clear(Grid cell)
     {
         SlimeTrap[] slime = [.. cell.GridCovers.OfType<SlimeTrap>()];
-        foreach (SlimeTrap trap in slime) trap.ReleaseToPool();
+        foreach (SlimeTrap trap in slime)
+            trap.ReleaseToPool();
         return slime.Length > 0;
     }
 }

@@ -5,18 +5,22 @@ public sealed class SparkBuff : BlessBuff
 {
     public required AttackData attackData;
 
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveSparkEffect(player, instance, attackData);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
+        new ActiveSparkEffect(player, instance, attackData);
 }
 
 /// <summary>Whoever runs straight for so many cells lets lightning run along the same way.</summary>
-public sealed class ActiveSparkEffect(Player player, BlessInstance instance, AttackData attackData) : BlessingEffect(player, instance)
+public sealed class ActiveSparkEffect(Player player, BlessInstance instance, AttackData attackData)
+    : BlessingEffect(player, instance)
 {
     const int UsualTiles = 5;
+
     /// <summary>In cells: the lightning sets out behind the hero.</summary>
     const float Behind = 3;
 
     Vector2Int _trackedDirection;
-    int _straightMoves, _straightTilesRequired;
+    int _straightMoves,
+        _straightTilesRequired;
     bool _hasSounded;
 
     protected override void Begin()
@@ -30,7 +34,8 @@ public sealed class ActiveSparkEffect(Player player, BlessInstance instance, Att
 
     void Count(Grid reached)
     {
-        if (Hero.PrevGrid is not { } left) return;
+        if (Hero.PrevGrid is not { } left)
+            return;
         Vector2Int step = reached.pos - left.pos;
         if (Math.Abs(step.x) + Math.Abs(step.y) != 1)
         {
@@ -39,7 +44,8 @@ public sealed class ActiveSparkEffect(Player player, BlessInstance instance, Att
         }
         _straightMoves = step == _trackedDirection ? _straightMoves + 1 : 1;
         _trackedDirection = step;
-        if (_straightMoves < _straightTilesRequired) return;
+        if (_straightMoves < _straightTilesRequired)
+            return;
         FireOnStep(Fire);
         Forget();
     }
@@ -49,15 +55,25 @@ public sealed class ActiveSparkEffect(Player player, BlessInstance instance, Att
     void Fire()
     {
         _hasSounded = false;
-        Hero.AttackSystem?.GenerateAttack(attackData, Hero, visualPositionOverride: new Vector3(CellPlace, 0) - Behind * Facing);
+        Hero.AttackSystem?.GenerateAttack(
+            attackData,
+            Hero,
+            visualPositionOverride: new Vector3(CellPlace, 0) - Behind * Facing
+        );
         FlashIcon();
     }
 
     void MaybeShock(IDamageable? target, DamageInfo hit)
     {
-        if (hit.AttackData != attackData || target is not { Faction: Faction.Enemy, IsHittable: true } || EnemyOf(target)?.ConditionHandler is not { } conditions) return;
+        if (
+            hit.AttackData != attackData
+            || target is not { Faction: Faction.Enemy, IsHittable: true }
+            || EnemyOf(target)?.ConditionHandler is not { } conditions
+        )
+            return;
         conditions.AddEffect(StatusType.Shock, Instance.GetGradeForTag(BlessTag.Time), Hero, this);
-        if (!_hasSounded) Sfx.PlayAt(SfxId.Blessing_Thunderbolt, CellPlace);
+        if (!_hasSounded)
+            Sfx.PlayAt(SfxId.Blessing_Thunderbolt, CellPlace);
         _hasSounded = true;
     }
 }

@@ -1,10 +1,12 @@
 public sealed class SwordConvictionBuff : BlessBuff
 {
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveSwordConvictionEffect(player, instance);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
+        new ActiveSwordConvictionEffect(player, instance);
 }
 
 /// <summary>Now and then a critical hit calls a sword down that ends any enemy but a boss.</summary>
-public sealed class ActiveSwordConvictionEffect(Player player, BlessInstance instance) : BlessingEffect(player, instance)
+public sealed class ActiveSwordConvictionEffect(Player player, BlessInstance instance)
+    : BlessingEffect(player, instance)
 {
     float _currentChance;
 
@@ -14,7 +16,12 @@ public sealed class ActiveSwordConvictionEffect(Player player, BlessInstance ins
 
     void MaybeExecute(IDamageable? target, DamageInfo hit)
     {
-        if (target is { IsHittable: true } and not GridFeature && EnemyOf(target) is { } enemy and not EnemyBoss && enemy.Object.GetInParents<EnemyBoss>() is null && RollsUpTo(_currentChance))
+        if (
+            target is { IsHittable: true } and not GridFeature
+            && EnemyOf(target) is { } enemy and not EnemyBoss
+            && enemy.Object.GetInParents<EnemyBoss>() is null
+            && RollsUpTo(_currentChance)
+        )
             ExecuteEffectController.Begin(BlessEffectType.SwordConviction, target, Instance.BaseData.itemIcon);
     }
 }

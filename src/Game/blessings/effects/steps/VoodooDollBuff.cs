@@ -6,14 +6,17 @@ public sealed class VoodooDollBuff : BlessBuff
     /// <summary>Seen on whom it hurts.</summary>
     public required Template pin;
 
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveVoodooDollEffect(player, instance, pin);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
+        new ActiveVoodooDollEffect(player, instance, pin);
 }
 
 /// <summary>Now and then a hit also hurts every other enemy of the same kind.</summary>
-public sealed class ActiveVoodooDollEffect(Player player, BlessInstance instance, Template pin) : BlessingEffect(player, instance)
+public sealed class ActiveVoodooDollEffect(Player player, BlessInstance instance, Template pin)
+    : BlessingEffect(player, instance)
 {
     readonly List<Enemy> _living = [];
-    float _currentDamagePercent, _currentChance;
+    float _currentDamagePercent,
+        _currentChance;
 
     protected override void Begin() => OnNormalHit(MaybeShare);
 
@@ -26,15 +29,29 @@ public sealed class ActiveVoodooDollEffect(Player player, BlessInstance instance
     void MaybeShare(IDamageable? target, DamageInfo hit)
     {
         // The fallen pass it on too.
-        if (target is not { Faction: Faction.Enemy } || !RollsUpTo(_currentChance) || target.Object.GetInParents<Enemy>() is not { } struck) return;
+        if (
+            target is not { Faction: Faction.Enemy }
+            || !RollsUpTo(_currentChance)
+            || target.Object.GetInParents<Enemy>() is not { } struck
+        )
+            return;
         CombatTargets.InRoom(_living);
         _living.RemoveAll(enemy => enemy == struck || enemy.enemyType != struck.enemyType);
-        if (_living.Count == 0) return;
+        if (_living.Count == 0)
+            return;
         int damage = (int)MathF.Round(_currentDamagePercent * hit.DamageAmount);
         foreach (Enemy enemy in _living)
         {
             Pool.Get(pin, enemy.Object.Position);
-            enemy.HealthSystem?.TakeDamage(new() { DamageAmount = damage, Attacker = Hero.Object, Target = enemy, HitPoint = new(enemy.Object.Position, 0) });
+            enemy.HealthSystem?.TakeDamage(
+                new()
+                {
+                    DamageAmount = damage,
+                    Attacker = Hero.Object,
+                    Target = enemy,
+                    HitPoint = new(enemy.Object.Position, 0),
+                }
+            );
         }
         _living.Clear();
         Sfx.PlayAt(SfxId.Blessing_VoodooDoll_Activate, struck.Object.Position);

@@ -1,6 +1,7 @@
 public sealed class BerserkersRingBuff : BlessBuff
 {
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveBerserkersRingEffect(player, instance);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
+        new ActiveBerserkersRingEffect(player, instance);
 }
 
 /// <summary>The hero strikes harder, and never has more than half of its life.</summary>
@@ -11,7 +12,8 @@ public sealed class ActiveBerserkersRingEffect(Player player, BlessInstance inst
 
     protected override void Begin()
     {
-        if (Hero.HealthSystem is not { } health) return;
+        if (Hero.HealthSystem is not { } health)
+            return;
         Listen(() => health.RegisterCurrentHpCap(GetHealthCap), () => health.UnregisterCurrentHpCap(GetHealthCap));
         Listen(() => health.OnHealing += HealingFor, () => health.OnHealing -= HealingFor);
         // Some healing passes the others, such as what is added to it later, or a save.
@@ -35,9 +37,16 @@ public sealed class ActiveBerserkersRingEffect(Player player, BlessInstance inst
 
     void Watch(int current, int previous, int maximum)
     {
-        if (_isCapping || maximum < 1 || current <= HalfOf(maximum) || Hero.HealthSystem is not { } health) return;
+        if (_isCapping || maximum < 1 || current <= HalfOf(maximum) || Hero.HealthSystem is not { } health)
+            return;
         _isCapping = true;
-        try { health.SetCurrentHealth(HalfOf(maximum), health.CurrentShield); }
-        finally { _isCapping = false; }
+        try
+        {
+            health.SetCurrentHealth(HalfOf(maximum), health.CurrentShield);
+        }
+        finally
+        {
+            _isCapping = false;
+        }
     }
 }

@@ -1,13 +1,15 @@
 public sealed class BlindersBuff : BlessBuff
 {
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveBlindersEffect(player, instance);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
+        new ActiveBlindersEffect(player, instance);
 }
 
 /// <summary>The hero sees less, and strikes harder.</summary>
 public sealed class ActiveBlindersEffect(Player player, BlessInstance instance) : BlessingEffect(player, instance)
 {
     readonly PlayerVisionModifiers _sight = PlayerVisionModifiers.For(player);
-    float _attackBonus, _vision;
+    float _attackBonus,
+        _vision;
 
     protected override void Begin() => AtEnd(() => _sight.Remove(this));
 

@@ -1,6 +1,7 @@
 public sealed class BluePotionBuff : BlessBuff
 {
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveBluePotionEffect(player, instance);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
+        new ActiveBluePotionEffect(player, instance);
 }
 
 /// <summary>The charged skill is ready sooner.</summary>

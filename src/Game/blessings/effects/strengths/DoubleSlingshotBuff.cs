@@ -1,10 +1,12 @@
 public sealed class DoubleSlingshotBuff : BlessBuff
 {
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveDoubleSlingShotEffect(player, instance);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
+        new ActiveDoubleSlingShotEffect(player, instance);
 }
 
 /// <summary>Whatever the hero throws is now and then followed by another one.</summary>
-public sealed class ActiveDoubleSlingShotEffect(Player player, BlessInstance instance) : BlessingEffect(player, instance)
+public sealed class ActiveDoubleSlingShotEffect(Player player, BlessInstance instance)
+    : BlessingEffect(player, instance)
 {
     float _appliedChance;
 
@@ -15,7 +17,8 @@ public sealed class ActiveDoubleSlingShotEffect(Player player, BlessInstance ins
     /// <summary>Its own part of the chance: others add theirs.</summary>
     void Apply(float chance)
     {
-        if (Hero.AttributeSystem is not { } stats) return;
+        if (Hero.AttributeSystem is not { } stats)
+            return;
         stats.ProjectileDuplicateChance = stats.ProjectileDuplicateChance - _appliedChance + chance;
         _appliedChance = chance;
     }

@@ -1,10 +1,12 @@
 public sealed class EnlargementSprayBuff : BlessBuff
 {
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveEnlargementSprayEffect(player, instance);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
+        new ActiveEnlargementSprayEffect(player, instance);
 }
 
 /// <summary>Whatever the hero throws is larger.</summary>
-public sealed class ActiveEnlargementSprayEffect(Player player, BlessInstance instance) : BlessingEffect(player, instance)
+public sealed class ActiveEnlargementSprayEffect(Player player, BlessInstance instance)
+    : BlessingEffect(player, instance)
 {
     float _scaleBonus;
 
@@ -13,12 +15,14 @@ public sealed class ActiveEnlargementSprayEffect(Player player, BlessInstance in
     protected override void RecalculateStats()
     {
         Keep(BlessTag.Scale, ref _scaleBonus);
-        if (Hero.AttributeSystem is { } stats) stats.ProjectileScaleBonus = _scaleBonus;
+        if (Hero.AttributeSystem is { } stats)
+            stats.ProjectileScaleBonus = _scaleBonus;
     }
 
     /// <summary>Not what somebody else has set since.</summary>
     void TakeBack()
     {
-        if (Hero.AttributeSystem is { } stats && stats.ProjectileScaleBonus == _scaleBonus) stats.ProjectileScaleBonus = 0;
+        if (Hero.AttributeSystem is { } stats && stats.ProjectileScaleBonus == _scaleBonus)
+            stats.ProjectileScaleBonus = 0;
     }
 }

@@ -1,6 +1,7 @@
 public sealed class FalseBloodBuff : BlessBuff
 {
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveFalseBloodEffect(player, instance);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
+        new ActiveFalseBloodEffect(player, instance);
 }
 
 /// <summary>The more karma, the harder the critical hits.</summary>
@@ -14,7 +15,8 @@ public sealed class ActiveFalseBloodEffect(Player player, BlessInstance instance
     protected override void Begin()
     {
         _highestLevelTold = Level;
-        if (KarmaManager.Instance is { } karma) Listen(() => karma.OnKarmaChanged += Follow, () => karma.OnKarmaChanged -= Follow);
+        if (KarmaManager.Instance is { } karma)
+            Listen(() => karma.OnKarmaChanged += Follow, () => karma.OnKarmaChanged -= Follow);
     }
 
     protected override void RecalculateStats()
@@ -26,7 +28,8 @@ public sealed class ActiveFalseBloodEffect(Player player, BlessInstance instance
     void Follow(int level)
     {
         Apply();
-        if (level <= _highestLevelTold) return;
+        if (level <= _highestLevelTold)
+            return;
         _highestLevelTold = level;
         FlashIcon();
     }

@@ -1,17 +1,21 @@
 public sealed class HolyWaterBuff : BlessBuff
 {
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveHolyWaterEffect(player, instance);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
+        new ActiveHolyWaterEffect(player, instance);
 }
 
 /// <summary>The fuller the shield, the harder the blows.</summary>
 public sealed class ActiveHolyWaterEffect(Player player, BlessInstance instance) : BlessingEffect(player, instance)
 {
-    float _bonusAtFullShield, _bonus;
+    float _bonusAtFullShield,
+        _bonus;
 
     protected override void Begin()
     {
-        if (Hero.HealthSystem is { } health) Listen(() => health.OnShieldChanged += Apply, () => health.OnShieldChanged -= Apply);
-        if (Hero.AttributeSystem is { } stats) Listen(() => stats.OnMaxHpCalculated += ApplyAgain, () => stats.OnMaxHpCalculated -= ApplyAgain);
+        if (Hero.HealthSystem is { } health)
+            Listen(() => health.OnShieldChanged += Apply, () => health.OnShieldChanged -= Apply);
+        if (Hero.AttributeSystem is { } stats)
+            Listen(() => stats.OnMaxHpCalculated += ApplyAgain, () => stats.OnMaxHpCalculated -= ApplyAgain);
     }
 
     protected override void RecalculateStats()
@@ -26,8 +30,10 @@ public sealed class ActiveHolyWaterEffect(Player player, BlessInstance instance)
     {
         int most = Hero.HealthSystem?.MaxHp ?? 0;
         float bonus = most < 1 ? 0 : Math.Clamp((float)shield / most, 0, 1) * _bonusAtFullShield;
-        if (Math.Abs(bonus - _bonus) < 0.000001f) return;
+        if (Math.Abs(bonus - _bonus) < 0.000001f)
+            return;
         SetStat(StatType.Attack, ModifierType.Percent, _bonus = bonus);
-        if (bonus > 0) FlashIcon();
+        if (bonus > 0)
+            FlashIcon();
     }
 }

@@ -1,10 +1,12 @@
 public sealed class HuntersInstinctBuff : BlessBuff
 {
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveHuntersInstinctEffect(player, instance);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
+        new ActiveHuntersInstinctEffect(player, instance);
 }
 
 /// <summary>In a room full of enemies, more hits are critical.</summary>
-public sealed class ActiveHuntersInstinctEffect(Player player, BlessInstance instance) : BlessingEffect(player, instance)
+public sealed class ActiveHuntersInstinctEffect(Player player, BlessInstance instance)
+    : BlessingEffect(player, instance)
 {
     const float CritRateBonus = 20;
 
@@ -13,7 +15,8 @@ public sealed class ActiveHuntersInstinctEffect(Player player, BlessInstance ins
 
     protected override void Begin()
     {
-        if (EventManager.Instance is { } events) Listen(() => events.OnEnemyCountChanged += Check, () => events.OnEnemyCountChanged -= Check);
+        if (EventManager.Instance is { } events)
+            Listen(() => events.OnEnemyCountChanged += Check, () => events.OnEnemyCountChanged -= Check);
     }
 
     protected override void RecalculateStats()
@@ -25,9 +28,11 @@ public sealed class ActiveHuntersInstinctEffect(Player player, BlessInstance ins
     void Check(int aliveEnemies)
     {
         bool isCrowd = aliveEnemies >= (int)_enemyThreshold;
-        if (isCrowd == _isBuffActive) return;
+        if (isCrowd == _isBuffActive)
+            return;
         _isBuffActive = isCrowd;
         SetStat(StatType.CriticalRate, ModifierType.Const, isCrowd ? CritRateBonus : 0);
-        if (isCrowd) FlashIcon();
+        if (isCrowd)
+            FlashIcon();
     }
 }

@@ -1,18 +1,22 @@
 public sealed class LastDanceBuff : BlessBuff
 {
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveLastDanceEffect(player, instance);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
+        new ActiveLastDanceEffect(player, instance);
 }
 
 /// <summary>Without a shield and close to death, more hits are critical.</summary>
 public sealed class ActiveLastDanceEffect(Player player, BlessInstance instance) : BlessingEffect(player, instance)
 {
-    const float Danger = 0.3f, Points = 100;
+    const float Danger = 0.3f,
+        Points = 100;
 
-    float _rate, _given;
+    float _rate,
+        _given;
 
     protected override void Begin()
     {
-        if (Hero.HealthSystem is not { } health) return;
+        if (Hero.HealthSystem is not { } health)
+            return;
         Listen(() => health.OnShieldChanged += HearShield, () => health.OnShieldChanged -= HearShield);
         Listen(() => health.OnHealthChanged += HearHealth, () => health.OnHealthChanged -= HearHealth);
     }
@@ -24,15 +28,21 @@ public sealed class ActiveLastDanceEffect(Player player, BlessInstance instance)
     }
 
     void HearShield(int shield) => Update();
+
     void HearHealth(int current, int previous, int maximum) => Update();
 
     void Update()
     {
-        if (Hero.HealthSystem is not { } health) return;
-        bool isInDanger = health.CurrentShield < 1 && (health.MaxHp < 1 || (float)health.CurrentHp / health.MaxHp <= Danger);
-        float before = _given, now = isInDanger ? _rate * Points : 0;
-        if (now == before) return;
+        if (Hero.HealthSystem is not { } health)
+            return;
+        bool isInDanger =
+            health.CurrentShield < 1 && (health.MaxHp < 1 || (float)health.CurrentHp / health.MaxHp <= Danger);
+        float before = _given,
+            now = isInDanger ? _rate * Points : 0;
+        if (now == before)
+            return;
         SetStat(StatType.CriticalRate, ModifierType.Const, _given = now);
-        if (before == 0) FlashIcon();
+        if (before == 0)
+            FlashIcon();
     }
 }

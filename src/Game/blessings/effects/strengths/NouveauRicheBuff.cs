@@ -1,12 +1,14 @@
 public sealed class NouveauRicheBuff : BlessBuff
 {
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveNouveauRicheEffect(player, instance);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
+        new ActiveNouveauRicheEffect(player, instance);
 }
 
 /// <summary>A full purse makes strong.</summary>
 public sealed class ActiveNouveauRicheEffect(Player player, BlessInstance instance) : BlessingEffect(player, instance)
 {
-    const float AttackPercentPerGoldStack = 0.01f, UsualGold = 5;
+    const float AttackPercentPerGoldStack = 0.01f,
+        UsualGold = 5;
 
     float _goldPerPercentStack;
 
@@ -20,8 +22,13 @@ public sealed class ActiveNouveauRicheEffect(Player player, BlessInstance instan
 
     void Apply()
     {
-        if (ItemManager.Instance is not { } items) return;
-        SetStat(StatType.Attack, ModifierType.Percent, _goldPerPercentStack > 0 ? MathF.Floor(items.Gold / _goldPerPercentStack) * AttackPercentPerGoldStack : 0);
+        if (ItemManager.Instance is not { } items)
+            return;
+        SetStat(
+            StatType.Attack,
+            ModifierType.Percent,
+            _goldPerPercentStack > 0 ? MathF.Floor(items.Gold / _goldPerPercentStack) * AttackPercentPerGoldStack : 0
+        );
         FlashIcon();
     }
 }

@@ -1,6 +1,7 @@
 public sealed class PassionBuff : BlessBuff
 {
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActivePassionEffect(player, instance);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
+        new ActivePassionEffect(player, instance);
 }
 
 /// <summary>An empty purse makes strong.</summary>
@@ -18,5 +19,10 @@ public sealed class ActivePassionEffect(Player player, BlessInstance instance) :
         Apply();
     }
 
-    void Apply() => SetStat(StatType.Attack, ModifierType.Percent, ItemManager.Instance is { Gold: > 0 } ? 0 : Math.Max(0, _attackBonusFraction));
+    void Apply() =>
+        SetStat(
+            StatType.Attack,
+            ModifierType.Percent,
+            ItemManager.Instance is { Gold: > 0 } ? 0 : Math.Max(0, _attackBonusFraction)
+        );
 }

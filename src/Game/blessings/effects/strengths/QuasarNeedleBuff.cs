@@ -1,21 +1,25 @@
 public sealed class QuasarNeedleBuff : BlessBuff
 {
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveQuasarNeedleEffect(player, instance);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
+        new ActiveQuasarNeedleEffect(player, instance);
 }
 
 /// <summary>The more hits are critical, the harder they are.</summary>
 public sealed class ActiveQuasarNeedleEffect(Player player, BlessInstance instance) : BlessingEffect(player, instance)
 {
-    const float UsualDamage = 2, Smallest = 0.0001f;
+    const float UsualDamage = 2,
+        Smallest = 0.0001f;
 
-    float _critDamagePerCritRate, _lastCritRate = -1;
+    float _critDamagePerCritRate,
+        _lastCritRate = -1;
     bool _isApplyingBuff;
 
     float CriticalRate => Hero.AttributeSystem?.GetCalculateStat(StatType.CriticalRate) ?? 0;
 
     protected override void Begin()
     {
-        if (EventManager.Instance is { } events) Listen(() => events.OnStatsRecalculated += Follow, () => events.OnStatsRecalculated -= Follow);
+        if (EventManager.Instance is { } events)
+            Listen(() => events.OnStatsRecalculated += Follow, () => events.OnStatsRecalculated -= Follow);
     }
 
     protected override void RecalculateStats()
@@ -27,7 +31,8 @@ public sealed class ActiveQuasarNeedleEffect(Player player, BlessInstance instan
     /// <summary>Told also of what this itself changes.</summary>
     void Follow()
     {
-        if (!_isApplyingBuff && MathF.Abs(CriticalRate - _lastCritRate) > Smallest) Apply();
+        if (!_isApplyingBuff && MathF.Abs(CriticalRate - _lastCritRate) > Smallest)
+            Apply();
     }
 
     void Apply()
@@ -38,6 +43,9 @@ public sealed class ActiveQuasarNeedleEffect(Player player, BlessInstance instan
             _lastCritRate = CriticalRate;
             SetStat(StatType.CriticalDamage, ModifierType.Const, Math.Max(0, _lastCritRate * _critDamagePerCritRate));
         }
-        finally { _isApplyingBuff = false; }
+        finally
+        {
+            _isApplyingBuff = false;
+        }
     }
 }

@@ -1,6 +1,7 @@
 public sealed class RedPillBuff : BlessBuff
 {
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveRedPillEffect(player, instance);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
+        new ActiveRedPillEffect(player, instance);
 }
 
 /// <summary>Whoever has no shield sees further.</summary>
@@ -10,14 +11,16 @@ public sealed class ActiveRedPillEffect(Player player, BlessInstance instance) :
 
     protected override void Begin()
     {
-        if (Hero.HealthSystem is { } health) Listen(() => health.OnShieldChanged += Look, () => health.OnShieldChanged -= Look);
+        if (Hero.HealthSystem is { } health)
+            Listen(() => health.OnShieldChanged += Look, () => health.OnShieldChanged -= Look);
         AtEnd(() => PlayerVisionModifiers.For(Hero).Remove(this));
     }
 
     protected override void RecalculateStats()
     {
         _visionBonusPercent = ValueOf(BlessTag.Scale) ?? 0;
-        if (Hero.HealthSystem is { } health) Look(health.CurrentShield);
+        if (Hero.HealthSystem is { } health)
+            Look(health.CurrentShield);
     }
 
     void Look(int shield)

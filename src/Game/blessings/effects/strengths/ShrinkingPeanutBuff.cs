@@ -1,21 +1,24 @@
 public sealed class ShrinkingPeanutBuff : BlessBuff
 {
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveShrinkingPeanutEffect(player, instance);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
+        new ActiveShrinkingPeanutEffect(player, instance);
 }
 
 /// <summary>A smaller hero is a quicker one.</summary>
-public sealed class ActiveShrinkingPeanutEffect(Player player, BlessInstance instance) : BlessingEffect(player, instance)
+public sealed class ActiveShrinkingPeanutEffect(Player player, BlessInstance instance)
+    : BlessingEffect(player, instance)
 {
     const float UsualPercent = 10;
 
     /// <summary>Of its usual size, as it is now.</summary>
     float _size = 1;
 
-    protected override void Begin() => AtEnd(() =>
-    {
-        Resize(1);
-        Hero.ConditionHandler?.RemoveEffectsByOwner(Instance);
-    });
+    protected override void Begin() =>
+        AtEnd(() =>
+        {
+            Resize(1);
+            Hero.ConditionHandler?.RemoveEffectsByOwner(Instance);
+        });
 
     protected override void RecalculateStats()
     {
@@ -30,7 +33,8 @@ public sealed class ActiveShrinkingPeanutEffect(Player player, BlessInstance ins
     /// <summary>The hero may look the other way than when it began, so only the size changes.</summary>
     void Resize(float size)
     {
-        if (Hero.ChildTransform is not { } figure || size <= 0) return;
+        if (Hero.ChildTransform is not { } figure || size <= 0)
+            return;
         figure.LocalScale *= size / _size;
         _size = size;
     }

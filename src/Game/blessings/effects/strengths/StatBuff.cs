@@ -3,7 +3,13 @@ public abstract class StatBuff : BlessBuff
 {
     public override IActiveBuffEffect? EnterEffect(Player player, BlessInstance instance)
     {
-        foreach (ConditionData condition in possibleConditions) player.ConditionHandler?.AddEffect(condition, player, instance, instance.GetGradeForTag(condition.possibleTag));
+        foreach (ConditionData condition in possibleConditions)
+            player.ConditionHandler?.AddEffect(
+                condition,
+                player,
+                instance,
+                instance.GetGradeForTag(condition.possibleTag)
+            );
         return null;
     }
 }

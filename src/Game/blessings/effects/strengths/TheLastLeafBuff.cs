@@ -1,6 +1,7 @@
 public sealed class TheLastLeafBuff : BlessBuff
 {
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveTheLastLeafEffect(player, instance);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
+        new ActiveTheLastLeafEffect(player, instance);
 }
 
 /// <summary>With little life and no shield left, the hero strikes hardest.</summary>
@@ -14,7 +15,8 @@ public sealed class ActiveTheLastLeafEffect(Player player, BlessInstance instanc
     protected override void Begin()
     {
         OnLifeChanged(Check);
-        if (Hero.HealthSystem is not { } health) return;
+        if (Hero.HealthSystem is not { } health)
+            return;
         void Hear(int shield) => Check();
         Listen(() => health.OnShieldChanged += Hear, () => health.OnShieldChanged -= Hear);
     }
@@ -22,17 +24,22 @@ public sealed class ActiveTheLastLeafEffect(Player player, BlessInstance instanc
     protected override void RecalculateStats()
     {
         Keep(BlessTag.Power, ref _currentDamageBonus);
-        if (_isBuffActive) SetStat(StatType.Attack, ModifierType.Percent, _currentDamageBonus);
+        if (_isBuffActive)
+            SetStat(StatType.Attack, ModifierType.Percent, _currentDamageBonus);
         Check();
     }
 
     void Check()
     {
-        if (Hero.HealthSystem is not { } health) return;
-        bool isDue = health.CurrentShield < 1 && (health.MaxHp < 1 || health.CurrentHp / (float)health.MaxHp <= LittleLife);
-        if (isDue == _isBuffActive) return;
+        if (Hero.HealthSystem is not { } health)
+            return;
+        bool isDue =
+            health.CurrentShield < 1 && (health.MaxHp < 1 || health.CurrentHp / (float)health.MaxHp <= LittleLife);
+        if (isDue == _isBuffActive)
+            return;
         _isBuffActive = isDue;
         SetStat(StatType.Attack, ModifierType.Percent, isDue ? _currentDamageBonus : 0);
-        if (isDue) FlashIcon();
+        if (isDue)
+            FlashIcon();
     }
 }

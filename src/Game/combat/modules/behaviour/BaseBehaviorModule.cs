@@ -2,8 +2,8 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// Moves what carries an attack, asks it for hits and ends it. Shared by all that name it: what belongs to one flight is kept
-/// by its executor.
+/// Moves what carries an attack, asks it for hits and ends it. Shared by all that name it: what belongs to one flight
+/// is kept by its executor.
 /// </summary>
 public abstract class BaseBehaviorModule : ContentRecord
 {
@@ -28,19 +28,23 @@ public abstract class BaseBehaviorModule : ContentRecord
     protected static void Age(ModuleExecutor module)
     {
         module.lifetime += module.Clock.Delta;
-        if (module.duration <= module.lifetime + Same) module.GenerateOnEndEffect();
+        if (module.duration <= module.lifetime + Same)
+            module.GenerateOnEndEffect();
     }
 
-    protected static void GoStraight(ModuleExecutor module, float speed) => module.Position += module.direction * (speed * module.Clock.Delta);
+    protected static void GoStraight(ModuleExecutor module, float speed) =>
+        module.Position += module.direction * (speed * module.Clock.Delta);
 
     protected static void Face(ModuleExecutor module, Vector3 direction, float drawnAngle = DrawnAngle)
     {
-        if (module.visual is { } visual && !IsZero(direction)) visual.Angle = Angles.Of(direction) - drawnAngle;
+        if (module.visual is { } visual && !IsZero(direction))
+            visual.Angle = Angles.Of(direction) - drawnAngle;
     }
 
     protected static void Spin(ModuleExecutor module, float degreesPerSecond)
     {
-        if (module.visual is { } visual) visual.LocalAngle += degreesPerSecond * module.Clock.Delta;
+        if (module.visual is { } visual)
+            visual.LocalAngle += degreesPerSecond * module.Clock.Delta;
     }
 
     /// <summary>By so much at most; true once it is there.</summary>
@@ -57,7 +61,8 @@ public abstract class BaseBehaviorModule : ContentRecord
     /// <summary>The cell that it has just come to; null while it stays on one.</summary>
     protected static Grid? EntersCell(ModuleExecutor module)
     {
-        if (CellUnder(module) is not { } cell || cell == module.gridHomingCurrentGrid) return null;
+        if (CellUnder(module) is not { } cell || cell == module.gridHomingCurrentGrid)
+            return null;
         return module.gridHomingCurrentGrid = cell;
     }
 
@@ -77,29 +82,39 @@ public abstract class BaseBehaviorModule : ContentRecord
         contacts.InCircle(place, MathF.Max(radius, 0), ~contacts.MaskOf(AttackCollider.Layer), module.Near);
         foreach (Shape shape in module.Near)
         {
-            if (shape.Object.GetInParents<IDamageable>() is not { } body || !CombatTargets.IsFoe(body)
-                || module.Context.OriginalGridEntity is { } source && body.Object.GetInParents<GridEntity>() == source) continue;
+            if (
+                shape.Object.GetInParents<IDamageable>() is not { } body
+                || !CombatTargets.IsFoe(body)
+                || module.Context.OriginalGridEntity is { } source && body.Object.GetInParents<GridEntity>() == source
+            )
+                continue;
             float distance = Vector2.DistanceSquared(body.Object.Position, place);
-            if (distance < least) (nearest, least) = (body.Object, distance);
+            if (distance < least)
+                (nearest, least) = (body.Object, distance);
         }
         module.Near.Clear();
         return nearest;
     }
 
     /// <summary>What can be hit on the way: null for the thrower himself.</summary>
-    protected static IDamageable? Struck(ModuleExecutor module, Shape other) => IsOwn(module, other) ? null : other.Object.GetInParents<IDamageable>();
+    protected static IDamageable? Struck(ModuleExecutor module, Shape other) =>
+        IsOwn(module, other) ? null : other.Object.GetInParents<IDamageable>();
 
     /// <summary>Hits what it has touched, and flies on only through what it may pierce.</summary>
     protected static void HitOnWay(ModuleExecutor module, Shape other, IDamageable target, bool isPierce)
     {
         module.RequestColliderGeneration(PlaceOf(other.Object));
-        if (ProjectilePierceRules.ShouldStopAfterHit(isPierce, module.forcePierce, target)) module.DespawnWithoutEndEffects();
+        if (ProjectilePierceRules.ShouldStopAfterHit(isPierce, module.forcePierce, target))
+            module.DespawnWithoutEndEffects();
     }
 
     /// <summary>Belongs to the one who threw it, or from whom it came.</summary>
     protected static bool IsOwn(ModuleExecutor module, Shape other) =>
-        IsColliderFromIgnoredEntity(other, module.OwnerCharacter) || IsColliderFromIgnoredEntity(other, module.Context.OriginalGridEntity);
+        IsColliderFromIgnoredEntity(other, module.OwnerCharacter)
+        || IsColliderFromIgnoredEntity(other, module.Context.OriginalGridEntity);
 
     protected static bool IsColliderFromIgnoredEntity(Shape? other, GridEntity? entity) =>
-        other is not null && entity is { IsAlive: true } && (other.Object == entity.Object || other.Object.GetInParents<GridEntity>() == entity);
+        other is not null
+        && entity is { IsAlive: true }
+        && (other.Object == entity.Object || other.Object.GetInParents<GridEntity>() == entity);
 }

@@ -10,12 +10,15 @@ public sealed class ChainAttackEffectModule : BaseEffectModule
 
     public override void Execute(EffectContext context)
     {
-        if (nextAttackData is not null && context.Caster is { IsActive: true } caster) caster.Run(Co_Strike(caster, nextAttackData));
+        if (nextAttackData is not null && context.Caster is { IsActive: true } caster)
+            caster.Run(Co_Strike(caster, nextAttackData));
     }
 
     IEnumerator Co_Strike(Character caster, AttackData attack)
     {
-        if (delayTime > 0) yield return Wait.Seconds(delayTime);
-        if (!caster.IsDie) caster.AttackSystem?.GenerateAttack(attack, caster);
+        if (delayTime > 0)
+            yield return Wait.Seconds(delayTime);
+        if (!caster.IsDie)
+            caster.AttackSystem?.GenerateAttack(attack, caster);
     }
 }

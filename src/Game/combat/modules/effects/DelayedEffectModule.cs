@@ -10,18 +10,27 @@ public sealed class DelayedEffectModule : BaseEffectModule
 
     public override void Execute(EffectContext context)
     {
-        if (realEffect is not null) context.RunOnCaster(Co_Execute(realEffect, context));
+        if (realEffect is not null)
+            context.RunOnCaster(Co_Execute(realEffect, context));
     }
 
     IEnumerator Co_Execute(BaseEffectModule effect, EffectContext context)
     {
         Ref<SceneObject> target = context.TargetObject;
         yield return delayTime > 0 ? Wait.Seconds(delayTime) : null;
-        if (context.Caster is { IsDie: true }) yield break;
+        if (context.Caster is { IsDie: true })
+            yield break;
         // The body of the target may be somebody else by now.
-        effect.Execute(target.Now == context.TargetObject ? context : new()
-        {
-            CasterObject = context.CasterObject, inComingDirection = context.inComingDirection, effectPosition = context.effectPosition, targetingData = context.targetingData,
-        });
+        effect.Execute(
+            target.Now == context.TargetObject
+                ? context
+                : new()
+                {
+                    CasterObject = context.CasterObject,
+                    inComingDirection = context.inComingDirection,
+                    effectPosition = context.effectPosition,
+                    targetingData = context.targetingData,
+                }
+        );
     }
 }

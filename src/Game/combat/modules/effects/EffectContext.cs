@@ -9,6 +9,7 @@ public sealed class EffectContext
     public SceneObject? TargetObject { get; init; }
     public Vector3 inComingDirection { get; init; }
     public Vector3 effectPosition { get; init; }
+
     /// <summary>Of the area that has hit, for effects of hits.</summary>
     public Vector3 AreaMiddle { get; init; }
     public BaseTargetingModule? targetingData { get; init; }
@@ -18,9 +19,11 @@ public sealed class EffectContext
     /// <summary>Ends with its caster. Of those whom nobody cast nothing comes later.</summary>
     internal void RunOnCaster(IEnumerator steps)
     {
-        if (CasterObject is { IsActive: true } caster) (Caster ?? caster.Get<Component>())?.Run(steps);
+        if (CasterObject is { IsActive: true } caster)
+            (Caster ?? caster.Get<Component>())?.Run(steps);
     }
 
     /// <summary>Whom the effect itself aims at, which needn't be who was hit.</summary>
-    internal TargetingResult? FindTargets() => targetingData?.FindTargets(new(CasterObject, TargetObject, inComingDirection));
+    internal TargetingResult? FindTargets() =>
+        targetingData?.FindTargets(new(CasterObject, TargetObject, inComingDirection));
 }

@@ -8,7 +8,11 @@ public sealed class GorgonSkill2EffectModule : BaseEffectModule
 {
     const int MostRedraws = 10;
     static readonly IReadOnlyList<(Vector2Int Aside, Vector2Int Along, string State, int Wide)> _sides =
-        [(new(-2, 0), new(1, 0), "Side", 1), (new(0, 2), new(0, 1), "Forward", 1), (new(2, 0), new(1, 0), "Side", -1)];
+    [
+        (new(-2, 0), new(1, 0), "Side", 1),
+        (new(0, 2), new(0, 1), "Forward", 1),
+        (new(2, 0), new(1, 0), "Side", -1),
+    ];
 
     /// <summary>The snake. It looks to the right and goes by itself.</summary>
     public required Template effectPrefab;
@@ -30,15 +34,27 @@ public sealed class GorgonSkill2EffectModule : BaseEffectModule
 
     bool TryStrike(EffectContext context, Character caster)
     {
-        if (context.FindTargets() is not { Positions: [var target, ..] } || GridRepository.Instance?.GetGridAt(RoomRngKeyUtility.ToGridPos(target)) is not { } middle) return false;
+        if (
+            context.FindTargets() is not { Positions: [var target, ..] }
+            || GridRepository.Instance?.GetGridAt(RoomRngKeyUtility.ToGridPos(target)) is not { } middle
+        )
+            return false;
         (Vector2Int aside, Vector2Int along, string state, int wide) = Game.Of<IChance>().Pick(_sides);
-        if (GridRepository.Instance.GetGridAt(middle.pos + aside) is not { IsWalkable: true, GridEntity: not IStopsProjectiles } spot) return false;
+        if (
+            GridRepository.Instance.GetGridAt(middle.pos + aside)
+            is not { IsWalkable: true, GridEntity: not IStopsProjectiles } spot
+        )
+            return false;
         SceneObject snake = Pool.Get(effectPrefab, Character.PlaceOf(spot));
         snake.LocalScale = new(wide, 1);
         snake.GetInChildren<Animator>()?.Play(state);
         CharacterAudio.TryPlayGorgonSound(caster.Object, "snakeeyecast", Character.PlaceOf(spot));
         var step = new Vector3(along.x, along.y, 0);
-        caster.AttackSystem?.GenerateAttack(sideAttack, caster, targetingResult: new([target + step, target, target - step]));
+        caster.AttackSystem?.GenerateAttack(
+            sideAttack,
+            caster,
+            targetingResult: new([target + step, target, target - step])
+        );
         return true;
     }
 }

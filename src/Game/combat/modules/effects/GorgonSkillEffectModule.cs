@@ -3,7 +3,9 @@ using System.Numerics;
 using Audio.SFX;
 using Engine;
 
-/// <summary>Something digs up under the target, and a moment later it runs along the row, to the side that is free.</summary>
+/// <summary>
+/// Something digs up under the target, and a moment later it runs along the row, to the side that is free.
+/// </summary>
 public sealed class GorgonSkillEffectModule : BaseEffectModule
 {
     const float RiseSeconds = 1;
@@ -16,28 +18,45 @@ public sealed class GorgonSkillEffectModule : BaseEffectModule
 
     public override void Execute(EffectContext context)
     {
-        if (context.Caster is not { AttackSystem: { } attacks } caster) return;
+        if (context.Caster is not { AttackSystem: { } attacks } caster)
+            return;
         Vector3 place = context.FindTargets() is { Positions: [var first, ..] } ? first : context.effectPosition;
-        if (GridRepository.Instance?.GetGridAt(RoomRngKeyUtility.ToGridPos(place)) is not { } origin) return;
+        if (GridRepository.Instance?.GetGridAt(RoomRngKeyUtility.ToGridPos(place)) is not { } origin)
+            return;
         int way = HasWall(origin, 1) && !HasWall(origin, -1) ? -1 : 1;
         Pool.Get(effectPrefab, Character.PlaceOf(origin)).LocalScale = new(-way, 1);
         CharacterAudio.TryPlayGorgonSound(caster.Object, "diggercast", Character.PlaceOf(origin));
         for (int x = 0; x <= attackData.behaviorSpeed * attackData.behaviorDuration; x++)
-            DangerArea.Show(GridRepository.Instance.GetGridAt(origin.x + x * way, origin.y), RiseSeconds, x / attackData.behaviorSpeed);
+            DangerArea.Show(
+                GridRepository.Instance.GetGridAt(origin.x + x * way, origin.y),
+                RiseSeconds,
+                x / attackData.behaviorSpeed
+            );
         caster.Run(Co_Run(attacks, caster, origin, way));
     }
 
     IEnumerator Co_Run(AttackSystem attacks, Character caster, Grid origin, int way)
     {
         yield return Wait.Seconds(RiseSeconds);
-        if (!caster.IsDie) attacks.CreateModuleExecutor(attackData, caster, null, origin.vector3Pos + new Vector3(way, 0, 0), origin.vector3Pos);
+        if (!caster.IsDie)
+            attacks.CreateModuleExecutor(
+                attackData,
+                caster,
+                null,
+                origin.vector3Pos + new Vector3(way, 0, 0),
+                origin.vector3Pos
+            );
     }
 
     /// <summary>Whatever the room ends with, or a wall in it.</summary>
     bool HasWall(Grid origin, int way)
     {
         for (int far = 1; far <= sideCheckDistance; far++)
-            if (GridRepository.Instance?.GetGridAt(origin.x + far * way, origin.y) is not { IsWalkable: true, GridEntity: not IStopsProjectiles }) return true;
+            if (
+                GridRepository.Instance?.GetGridAt(origin.x + far * way, origin.y)
+                is not { IsWalkable: true, GridEntity: not IStopsProjectiles }
+            )
+                return true;
         return false;
     }
 }

@@ -3,6 +3,7 @@ public sealed class KingSlimeAdditionalAttackEffectModule : CasterAdditionalAtta
 {
     public override void Execute(EffectContext context)
     {
-        if (!FirstChapter.IsPlayed(0)) base.Execute(context);
+        if (!FirstChapter.IsPlayed(0))
+            base.Execute(context);
     }
 }

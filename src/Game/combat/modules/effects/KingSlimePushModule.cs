@@ -7,15 +7,32 @@ public sealed class KingSlimePushModule : BaseEffectModule
 
     public override void Execute(EffectContext context)
     {
-        if (context.Caster is not { } caster || GridRepository.Instance?.GetGridAt(context.effectPosition) is not { } middle) return;
-        int aside = Math.Max(1, caster.Data.gridSize.x / 2), ahead = caster.Data.gridSize.y / 2;
+        if (
+            context.Caster is not { } caster
+            || GridRepository.Instance?.GetGridAt(context.effectPosition) is not { } middle
+        )
+            return;
+        int aside = Math.Max(1, caster.Data.gridSize.x / 2),
+            ahead = caster.Data.gridSize.y / 2;
         foreach (Grid under in new CellSquare(middle, Math.Max(aside, ahead)))
         {
-            if (!IsUnder(under) || under.GridEntity is not Character character || character == caster || character.ThisGrid is not { } cell) continue;
-            if (character.MoveSystem is { } move && GridQuery.GetAvailableGridAround(cell, MaxSteps, grid => !IsUnder(grid)) is { } free) move.PushMoveTo(free, caster);
+            if (
+                !IsUnder(under)
+                || under.GridEntity is not Character character
+                || character == caster
+                || character.ThisGrid is not { } cell
+            )
+                continue;
+            if (
+                character.MoveSystem is { } move
+                && GridQuery.GetAvailableGridAround(cell, MaxSteps, grid => !IsUnder(grid)) is { } free
+            )
+                move.PushMoveTo(free, caster);
         }
-        if (caster is Enemy { IsVanished: true } diver) diver.ComeBack(middle);
-        else caster.TeleportToGrid(middle);
+        if (caster is Enemy { IsVanished: true } diver)
+            diver.ComeBack(middle);
+        else
+            caster.TeleportToGrid(middle);
 
         bool IsUnder(Grid grid) => Math.Abs(grid.x - middle.x) <= aside && Math.Abs(grid.y - middle.y) <= ahead;
     }

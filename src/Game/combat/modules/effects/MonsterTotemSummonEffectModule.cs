@@ -1,30 +1,39 @@
 using System.Collections;
 using Engine;
 
-/// <summary>Calls any enemy that lives in this stage, but none of the caster's own kind. It comes even when the caster has fallen.</summary>
+/// <summary>
+/// Calls any enemy that lives in this stage, but none of the caster's own kind. It comes even when the caster has
+/// fallen.
+/// </summary>
 public sealed class MonsterTotemSummonEffectModule : BaseEffectModule
 {
     public float spawnDelaySeconds = 0.6f;
 
     public override void Execute(EffectContext context)
     {
-        if (context.Caster is ITotem totem && !totem.TryConsumeSummonUse()) return;
-        if ((GridRepository.Instance?.GetGridAt(context.effectPosition) ?? context.Caster?.ThisGrid) is not { } cell) return;
+        if (context.Caster is ITotem totem && !totem.TryConsumeSummonUse())
+            return;
+        if ((GridRepository.Instance?.GetGridAt(context.effectPosition) ?? context.Caster?.ThisGrid) is not { } cell)
+            return;
         context.Caster?.TryPlayChargeReadySound();
-        if (PickEnemy((context.Caster as Enemy)?.enemyType) is { } enemy) GameManager.Instance?.Run(Co_Summon(context, enemy, cell));
+        if (PickEnemy((context.Caster as Enemy)?.enemyType) is { } enemy)
+            GameManager.Instance?.Run(Co_Summon(context, enemy, cell));
     }
 
     IEnumerator Co_Summon(EffectContext context, EnemyData data, Grid cell)
     {
         using var summoning = new Summoning(context, "MonsterTotemSummon");
-        if (spawnDelaySeconds > 0) yield return Wait.Seconds(spawnDelaySeconds);
-        if (Summoning.IsFree(cell) && summoning.Place(data.prefab, cell) is Enemy enemy) enemy.enemyData = data;
+        if (spawnDelaySeconds > 0)
+            yield return Wait.Seconds(spawnDelaySeconds);
+        if (Summoning.IsFree(cell) && summoning.Place(data.prefab, cell) is Enemy enemy)
+            enemy.enemyData = data;
     }
 
     static EnemyData? PickEnemy(EnemyType? except)
     {
         StageType stage = SaveLoadDataManager.Instance?.CurrentStage ?? StageType.Prison;
-        if (DataManager.Instance?.EnemyDB?.GetSpawnableEnemies(stage) is not { } enemies) return null;
+        if (DataManager.Instance?.EnemyDB?.GetSpawnableEnemies(stage) is not { } enemies)
+            return null;
         enemies.RemoveAll(enemy => enemy.enemyType == except);
         return enemies.Count == 0 ? null : Game.Of<IChance>().Pick(enemies);
     }

@@ -3,5 +3,6 @@ public sealed class PotrakenAttackEffectModule : BaseEffectModule
 {
     public EnemyPotraken.Pattern mode;
 
-    public override void Execute(EffectContext context) => (context.Caster as EnemyPotraken)?.Cast(mode, context.effectPosition);
+    public override void Execute(EffectContext context) =>
+        (context.Caster as EnemyPotraken)?.Cast(mode, context.effectPosition);
 }

@@ -8,16 +8,27 @@ public sealed class PushEffectModule : BaseEffectModule
 
     public override void Execute(EffectContext context)
     {
-        if (context.TargetObject is not { IsAlive: true } target || !KnockBackEffectModule.IsMovable(target) || target.Get<CharacterMove>() is not { } move
-            || target.GetInParents<Character>() is not { ThisGrid: { } from }) return;
+        if (
+            context.TargetObject is not { IsAlive: true } target
+            || !KnockBackEffectModule.IsMovable(target)
+            || target.Get<CharacterMove>() is not { } move
+            || target.GetInParents<Character>() is not { ThisGrid: { } from }
+        )
+            return;
         Grid? meant = KnockBackEffectModule.FirstCell(context);
-        if (meant is { IsFree: true }) move.PushMoveTo(meant, context.Caster);
-        else if (fallbackToAdjacentWhenBlocked && FreeNeighbour(from, WayOf(from, meant, context.inComingDirection)) is { } other) move.PushMoveTo(other, context.Caster);
+        if (meant is { IsFree: true })
+            move.PushMoveTo(meant, context.Caster);
+        else if (
+            fallbackToAdjacentWhenBlocked
+            && FreeNeighbour(from, WayOf(from, meant, context.inComingDirection)) is { } other
+        )
+            move.PushMoveTo(other, context.Caster);
     }
 
     static Vector2 WayOf(Grid from, Grid? meant, Vector3 direction) =>
         meant is not null && meant != from ? new(meant.x - from.x, meant.y - from.y)
-        : direction.LengthSquared() > 0.0001f ? new(direction.X, direction.Y) : default;
+        : direction.LengthSquared() > 0.0001f ? new(direction.X, direction.Y)
+        : default;
 
     /// <summary>The one that lies most in the way of the push; without one, the first.</summary>
     static Grid? FreeNeighbour(Grid from, Vector2 way)
@@ -26,9 +37,11 @@ public sealed class PushEffectModule : BaseEffectModule
         float most = 0;
         foreach (Vector2Int side in Grid.Sides)
         {
-            if (GridRepository.Instance?.GetGridAt(from.pos + side) is not { IsFree: true } cell) continue;
+            if (GridRepository.Instance?.GetGridAt(from.pos + side) is not { IsFree: true } cell)
+                continue;
             float along = side.x * way.X + side.y * way.Y;
-            if (best is null || along > most) (best, most) = (cell, along);
+            if (best is null || along > most)
+                (best, most) = (cell, along);
         }
         return best;
     }

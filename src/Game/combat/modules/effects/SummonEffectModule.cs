@@ -5,8 +5,10 @@ using Engine;
 public sealed class SummonEffectModule : BaseEffectModule
 {
     public required Template summonObject;
+
     /// <summary>With a range of 0: not where somebody stands.</summary>
     public bool isGridEntity;
+
     /// <summary>Cells to each side, of which a free one is picked; 0 for the very cell of the effect.</summary>
     public int range;
     public float spawnDelaySeconds;
@@ -15,7 +17,8 @@ public sealed class SummonEffectModule : BaseEffectModule
 
     public override void Execute(EffectContext context)
     {
-        if (!CanSummon(context)) return;
+        if (!CanSummon(context))
+            return;
         if (spawnDelaySeconds > 0 && context.CasterObject is { IsAlive: true })
         {
             Announce(FindCell(context));
@@ -30,30 +33,36 @@ public sealed class SummonEffectModule : BaseEffectModule
     IEnumerator Co_Summon(EffectContext context)
     {
         yield return Wait.Seconds(spawnDelaySeconds);
-        if (CanSummon(context)) Summon(context, FindCell(context));
+        if (CanSummon(context))
+            Summon(context, FindCell(context));
     }
 
     void Summon(EffectContext context, Grid? cell)
     {
         using var summoning = new Summoning(context, nameof(SummonEffectModule));
-        if (cell is null || summoning.Place(summonObject, cell) is not Enemy enemy) return;
+        if (cell is null || summoning.Place(summonObject, cell) is not Enemy enemy)
+            return;
         enemy.aiMachine?.OnDisableAiTime(Summoning.DazedSeconds);
         (context.Caster as ISummoner)?.RegisterSummon(enemy);
     }
 
     Grid? FindCell(EffectContext context)
     {
-        if (GridRepository.Instance?.GetGridAt(context.effectPosition) is not { } middle) return null;
-        if (range <= 0) return isGridEntity && middle.HasMainObject() ? null : middle;
+        if (GridRepository.Instance?.GetGridAt(context.effectPosition) is not { } middle)
+            return null;
+        if (range <= 0)
+            return isGridEntity && middle.HasMainObject() ? null : middle;
         List<Grid> free = GridQuery.GetMatrixGrids(middle, range + 1, Summoning.IsFree);
         return free.Count == 0 ? null : Game.Of<IChance>().Pick(free);
     }
 
     void Announce(Grid? cell)
     {
-        if (playSummonEffect && summonEffectPrefab is not null && cell is not null) Pool.Get(summonEffectPrefab, new(cell.x, cell.y));
+        if (playSummonEffect && summonEffectPrefab is not null && cell is not null)
+            Pool.Get(summonEffectPrefab, new(cell.x, cell.y));
     }
 
     /// <summary>Who has fallen lies in the room for a moment, and calls nobody into it any more.</summary>
-    static bool CanSummon(EffectContext context) => context.Caster is not { IsDie: true } && (context.Caster is not ISummoner summoner || summoner.CanSummonMore());
+    static bool CanSummon(EffectContext context) =>
+        context.Caster is not { IsDie: true } && (context.Caster is not ISummoner summoner || summoner.CanSummonMore());
 }

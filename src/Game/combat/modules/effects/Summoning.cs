@@ -1,7 +1,9 @@
 using System.Collections;
 using Engine;
 
-/// <summary>Brings somebody or something into the room of whoever called. The room isn't clear before it is disposed of.</summary>
+/// <summary>
+/// Brings somebody or something into the room of whoever called. The room isn't clear before it is disposed of.
+/// </summary>
 public sealed class Summoning : IDisposable
 {
     /// <summary>Whoever has just come stands still for a moment.</summary>
@@ -12,24 +14,30 @@ public sealed class Summoning : IDisposable
     readonly RoomController.EnemySpawnReservation? _reservation;
     readonly bool _countsTowardsClear;
 
-    public Summoning(EffectContext context, string sourceTag) : this(context.CasterObject, 1, sourceTag, context.Caster is not Enemy enemy || enemy.CountTowardsClear) { }
+    public Summoning(EffectContext context, string sourceTag)
+        : this(context.CasterObject, 1, sourceTag, context.Caster is not Enemy enemy || enemy.CountTowardsClear) { }
 
     /// <summary>For those who come out of somebody that falls: made before he is dead.</summary>
-    public Summoning(Enemy fallen, int count, string sourceTag) : this(fallen.Object, count, sourceTag, fallen.CountTowardsClear) { }
+    public Summoning(Enemy fallen, int count, string sourceTag)
+        : this(fallen.Object, count, sourceTag, fallen.CountTowardsClear) { }
 
     /// <summary>For those whom a living enemy calls.</summary>
-    public Summoning(Enemy caller, string sourceTag, bool countsTowardsClear) : this(caller.Object, 1, sourceTag, countsTowardsClear) { }
+    public Summoning(Enemy caller, string sourceTag, bool countsTowardsClear)
+        : this(caller.Object, 1, sourceTag, countsTowardsClear) { }
 
     /// <summary>For as long as the mark is there. A room that is cleared by force doesn't wait for it.</summary>
-    public Summoning(EnemySummonSpawner mark) : this(mark.Object, 1, nameof(EnemySummonSpawner), countsTowardsClear: true, allowForceClear: true) { }
+    public Summoning(EnemySummonSpawner mark)
+        : this(mark.Object, 1, nameof(EnemySummonSpawner), countsTowardsClear: true, allowForceClear: true) { }
 
     /// <summary>For things: whom they call needn't fall for the room to be clear.</summary>
-    public Summoning(GridFeature thing, string sourceTag) : this(thing.Object, 1, sourceTag, countsTowardsClear: false) { }
+    public Summoning(GridFeature thing, string sourceTag)
+        : this(thing.Object, 1, sourceTag, countsTowardsClear: false) { }
 
     Summoning(SceneObject? caller, int count, string sourceTag, bool countsTowardsClear, bool? allowForceClear = null)
     {
         _caller = caller;
-        _room = (caller is { IsAlive: true } ? caller.GetInParents<RoomController>(alsoInactive: true) : null) ?? GameManager.Instance?.CurrentRoom;
+        _room = (caller is { IsAlive: true } ? caller.GetInParents<RoomController>(alsoInactive: true) : null)
+            ?? GameManager.Instance?.CurrentRoom;
         _reservation = _room?.ReserveEnemySpawns(count, allowForceClear ?? !countsTowardsClear, sourceTag);
         _countsTowardsClear = countsTowardsClear;
     }
@@ -38,22 +46,37 @@ public sealed class Summoning : IDisposable
 
     public static bool IsFree(Grid cell) => cell is { IsFree: true, HasCovers: false };
 
-    /// <summary>What brings them, run by the room: whoever called may be gone by then. However it ends, the room waits no longer.</summary>
+    /// <summary>
+    /// What brings them, run by the room: whoever called may be gone by then. However it ends, the room waits no
+    /// longer.
+    /// </summary>
     public void Run(IEnumerator coming)
     {
-        Component? host = _room is { IsActive: true } ? _room : _caller is { IsActive: true } ? _caller.Get<Enemy>() : null;
-        if (host is null) Dispose();
-        else host.Run(Co_Run(coming));
+        Component? host =
+            _room is { IsActive: true } ? _room
+            : _caller is { IsActive: true } ? _caller.Get<Enemy>()
+            : null;
+        if (host is null)
+            Dispose();
+        else
+            host.Run(Co_Run(coming));
     }
 
     /// <summary>One on each of these cells that is still free.</summary>
     /// <param name="welcome">What else each of them gets.</param>
-    public void PlaceAll(EnemyType kind, IEnumerable<Grid> cells, float dazedSeconds = DazedSeconds, Action<Enemy>? welcome = null)
+    public void PlaceAll(
+        EnemyType kind,
+        IEnumerable<Grid> cells,
+        float dazedSeconds = DazedSeconds,
+        Action<Enemy>? welcome = null
+    )
     {
-        if (DataManager.Instance?.EnemyDB?.GetEnemyByID((int)kind) is not { } entry) return;
+        if (DataManager.Instance?.EnemyDB?.GetEnemyByID((int)kind) is not { } entry)
+            return;
         foreach (Grid cell in cells)
         {
-            if (cell.HasMainObject() || Place(entry.prefab, cell) is not Enemy enemy) continue;
+            if (cell.HasMainObject() || Place(entry.prefab, cell) is not Enemy enemy)
+                continue;
             enemy.enemyData = entry;
             enemy.aiMachine?.OnDisableAiTime(dazedSeconds);
             welcome?.Invoke(enemy);
@@ -69,7 +92,8 @@ public sealed class Summoning : IDisposable
             Pool.Return(thing);
             return null;
         }
-        if (placed is GridFeature feature) _room?.RegisterGridFeature(feature);
+        if (placed is GridFeature feature)
+            _room?.RegisterGridFeature(feature);
         if (placed is Enemy enemy)
         {
             _room?.RegisterSpawnedEnemy(enemy, _countsTowardsClear);
@@ -82,6 +106,7 @@ public sealed class Summoning : IDisposable
 
     IEnumerator Co_Run(IEnumerator coming)
     {
-        using (this) yield return coming;
+        using (this)
+            yield return coming;
     }
 }

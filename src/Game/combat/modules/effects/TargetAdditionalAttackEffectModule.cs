@@ -1,6 +1,6 @@
 /// <summary>
-/// Another attack of the caster that goes out from the target, such as an explosion around it. Areas that linger come this way:
-/// an attack that its caster has registered would hit each target only once.
+/// Another attack of the caster that goes out from the target, such as an explosion around it. Areas that linger come
+/// this way: an attack that its caster has registered would hit each target only once.
 /// </summary>
 public sealed class TargetAdditionalAttackEffectModule : BaseEffectModule
 {
@@ -9,6 +9,10 @@ public sealed class TargetAdditionalAttackEffectModule : BaseEffectModule
     public override void Execute(EffectContext context)
     {
         if (context.Caster?.AttackSystem is { } attacks && context.FindTargets() is { } targets)
-            attacks.GenerateAttack(additionalAttack, context.TargetObject is { IsAlive: true } target ? target.Get<GridEntity>() : null, targetingResult: targets);
+            attacks.GenerateAttack(
+                additionalAttack,
+                context.TargetObject is { IsAlive: true } target ? target.Get<GridEntity>() : null,
+                targetingResult: targets
+            );
     }
 }

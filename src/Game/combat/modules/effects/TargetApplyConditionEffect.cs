@@ -5,24 +5,31 @@ public sealed class TargetApplyConditionEffect : BaseEffectModule
 {
     public StatusType statusType;
     public int grade;
+
     /// <summary>Otherwise a second time may begin it anew.</summary>
     public bool skipIfTargetAlreadyHasStatus;
 
     public override void Execute(EffectContext context)
     {
-        if (statusType == StatusType.None) return;
+        if (statusType == StatusType.None)
+            return;
         if (context.targetingData is null)
         {
             Apply(context.TargetObject is { IsAlive: true } target ? target.Get<Character>() : null, context.Caster);
             return;
         }
         TargetingResult? found = context.FindTargets();
-        for (int i = 0; i < found?.Targets?.Count; i++) Apply(found.Targets[i] as Character, context.Caster);
+        for (int i = 0; i < found?.Targets?.Count; i++)
+            Apply(found.Targets[i] as Character, context.Caster);
     }
 
     void Apply(Character? target, Character? caster)
     {
-        if (target is not { IsAlive: true, ConditionHandler: { } conditions } || skipIfTargetAlreadyHasStatus && conditions.HasActiveCondition(statusType)) return;
+        if (
+            target is not { IsAlive: true, ConditionHandler: { } conditions }
+            || skipIfTargetAlreadyHasStatus && conditions.HasActiveCondition(statusType)
+        )
+            return;
         conditions.AddEffect(statusType, grade, caster, this);
     }
 }

@@ -15,10 +15,22 @@ public static class AttackHelper
         };
     }
 
-    public static List<Character> FindOtherFactionCharactersInArea(Grid? centerGrid, AreaData targetingArea, Faction faction) =>
-        GridQuery.GetMatrixCharacters(centerGrid, targetingArea.areaRange, character => character.HealthSystem is { } health && health.Faction != faction);
+    public static List<Character> FindOtherFactionCharactersInArea(
+        Grid? centerGrid,
+        AreaData targetingArea,
+        Faction faction
+    ) =>
+        GridQuery.GetMatrixCharacters(centerGrid, targetingArea.areaRange, character =>
+            character.HealthSystem is { } health && health.Faction != faction
+        );
 
-    public static Grid? FindTargetGrid(TargetingType targetingType, AreaData areaData, Grid? standardGrid, Direction facingDirection, Faction myFaction)
+    public static Grid? FindTargetGrid(
+        TargetingType targetingType,
+        AreaData areaData,
+        Grid? standardGrid,
+        Direction facingDirection,
+        Faction myFaction
+    )
     {
         return targetingType switch
         {
@@ -30,17 +42,23 @@ public static class AttackHelper
             TargetingType.RandomEnemy => Any(Enemies())?.ThisGrid,
             TargetingType.RandomLocationSelf => AnyPlace(standardGrid),
             TargetingType.RandomLocationLocalOffset => AnyPlace(Offset()),
-            TargetingType.RandomLocationWorldOffset => AnyPlace(standardGrid is null ? null : GridRepository.Instance?.GetGridAt(standardGrid.pos + areaData.areaOffset)),
+            TargetingType.RandomLocationWorldOffset => AnyPlace(
+                standardGrid is null ? null : GridRepository.Instance?.GetGridAt(standardGrid.pos + areaData.areaOffset)
+            ),
             _ => null,
         };
 
         Grid? Offset() => GridQuery.GetGridFromLocalOffset(standardGrid, facingDirection, areaData.areaOffset);
-        List<Character> Enemies() => Offset() is { } middle ? FindOtherFactionCharactersInArea(middle, areaData, myFaction) : [];
-        int Distance(Character character) => GridRepository.Instance?.GetManhattanDistance(standardGrid, character.ThisGrid) ?? 0;
-        Grid? AnyPlace(Grid? middle) => Any(FindGridsInArea(middle, areaData, 0).FindAll(grid => grid.GridEntity is not IStopsProjectiles));
+        List<Character> Enemies() =>
+            Offset() is { } middle ? FindOtherFactionCharactersInArea(middle, areaData, myFaction) : [];
+        int Distance(Character character) =>
+            GridRepository.Instance?.GetManhattanDistance(standardGrid, character.ThisGrid) ?? 0;
+        Grid? AnyPlace(Grid? middle) =>
+            Any(FindGridsInArea(middle, areaData, 0).FindAll(grid => grid.GridEntity is not IStopsProjectiles));
     }
 
-    static T? Any<T>(List<T> all) where T : class => all.Count == 0 ? null : Game.Of<IChance>().Pick(all);
+    static T? Any<T>(List<T> all)
+        where T : class => all.Count == 0 ? null : Game.Of<IChance>().Pick(all);
 
     static bool HasFloor(Grid grid) => grid.GridTile is not null;
 }

@@ -1,7 +1,9 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>Says where an attack or an effect lands. Shared by all that name it, so it remembers nothing and changes nothing.</summary>
+/// <summary>
+/// Says where an attack or an effect lands. Shared by all that name it, so it remembers nothing and changes nothing.
+/// </summary>
 public abstract class BaseTargetingModule : ContentRecord
 {
     public TargettingDirection targettingDirection;
@@ -12,27 +14,35 @@ public abstract class BaseTargetingModule : ContentRecord
     /// <summary>Where it stands; null for whoever is gone or on no cell.</summary>
     protected static Grid? CellOf(SceneObject? thing) => EntityOf(thing)?.ThisGrid;
 
-    protected static GridEntity? EntityOf(SceneObject? thing) => thing is { IsAlive: true } ? thing.Get<GridEntity>() : null;
+    protected static GridEntity? EntityOf(SceneObject? thing) =>
+        thing is { IsAlive: true } ? thing.Get<GridEntity>() : null;
 
     /// <summary>By the map, or as seen by somebody who looks that way.</summary>
     protected Grid? CellAt(Grid middle, Vector2Int offset, Direction facing) =>
-        targettingDirection == TargettingDirection.Local ? GridQuery.GetLocalDirectionalGrid(middle, offset, facing) : CellAt(middle, offset);
+        targettingDirection == TargettingDirection.Local
+            ? GridQuery.GetLocalDirectionalGrid(middle, offset, facing)
+            : CellAt(middle, offset);
 
-    protected static Grid? CellAt(Grid middle, Vector2Int offset) => GridRepository.Instance?.GetGridAt(middle.pos + offset);
+    protected static Grid? CellAt(Grid middle, Vector2Int offset) =>
+        GridRepository.Instance?.GetGridAt(middle.pos + offset);
 
     protected static void Add(List<Vector3> places, Grid? cell)
     {
-        if (cell is not null) places.Add(cell.vector3Pos);
+        if (cell is not null)
+            places.Add(cell.vector3Pos);
     }
 
     protected static TargetingResult? ResultOf(List<Vector3> places) => places.Count > 0 ? new(places) : null;
-    protected static TargetingResult? ResultOf(List<Grid> cells) => ResultOf(cells.ConvertAll(static cell => cell.vector3Pos));
+
+    protected static TargetingResult? ResultOf(List<Grid> cells) =>
+        ResultOf(cells.ConvertAll(static cell => cell.vector3Pos));
 }
 
 public enum TargettingDirection
 {
     /// <summary>Offsets go up and to the right.</summary>
     World = 0,
+
     /// <summary>Offsets are those of somebody who looks up, and turn with him.</summary>
     Local = 1,
 }

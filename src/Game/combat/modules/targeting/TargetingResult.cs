@@ -4,6 +4,7 @@ using System.Numerics;
 public sealed class TargetingResult
 {
     public TargetingResult(List<GridEntity> targets) => (Type, Targets) = (TargettingType.Object, targets);
+
     public TargetingResult(List<Vector3> positions) => (Type, Positions) = (TargettingType.Position, positions);
 
     public TargettingType Type { get; }

@@ -4,15 +4,18 @@ using Audio.BGM;
 using Engine;
 
 /// <summary>
-/// The heroes of a raid, who take turns at one boss. Each has thirty seconds before the corrosion takes him; what he leaves of them
-/// is lost. Time runs only while the boss lets it run.
+/// The heroes of a raid, who take turns at one boss. Each has thirty seconds before the corrosion takes him; what he
+/// leaves of them is lost. Time runs only while the boss lets it run.
 /// </summary>
 public static class BorderBlockadePartyRuntime
 {
-    public const float HeroCorrosionDurationSeconds = 30, PartySwapInvincibilitySeconds = 3;
+    public const float HeroCorrosionDurationSeconds = 30,
+        PartySwapInvincibilitySeconds = 3;
 
     const int MostHeroes = 3;
-    const float FallSeconds = 1, WaySeconds = 1, NoticeSeconds = 10;
+    const float FallSeconds = 1,
+        WaySeconds = 1,
+        NoticeSeconds = 10;
 
     /// <summary>Nobody of it fights any more.</summary>
     public static event Action? OnEnded
@@ -22,28 +25,50 @@ public static class BorderBlockadePartyRuntime
     }
 
     public static bool IsActive => Game.Find<Session>() is not null;
-    public static IReadOnlyList<PlayerType> CurrentParty => [.. Game.Find<Session>()?.Members.Select(static member => member.playerType) ?? []];
+    public static IReadOnlyList<PlayerType> CurrentParty =>
+        [.. Game.Find<Session>()?.Members.Select(static member => member.playerType) ?? []];
     public static int ActiveIndex => Game.Find<Session>()?.Index ?? 0;
     public static bool IsSwitching => Game.Find<Session>() is { IsSwitching: true };
     public static float ActiveHeroTimeRemaining => Math.Max(0, Game.Find<Session>()?.Remaining ?? 0);
-    public static float TotalBattleDurationSeconds => (Game.Find<Session>()?.Members.Count ?? 0) * HeroCorrosionDurationSeconds;
+    public static float TotalBattleDurationSeconds =>
+        (Game.Find<Session>()?.Members.Count ?? 0) * HeroCorrosionDurationSeconds;
 
     /// <summary>With those who wait for their turn.</summary>
-    public static float TotalTimeRemaining => Game.Find<Session>() is { } party ? ActiveHeroTimeRemaining + HeroCorrosionDurationSeconds * Math.Max(0, party.Members.Count - 1 - party.Index) : 0;
+    public static float TotalTimeRemaining =>
+        Game.Find<Session>() is { } party
+            ? ActiveHeroTimeRemaining
+                + HeroCorrosionDurationSeconds * Math.Max(0, party.Members.Count - 1 - party.Index)
+            : 0;
 
     /// <summary>Without one to three heroes there is no party, and the first hero fights alone.</summary>
     public static void Begin(BorderBlockadeService.PendingRunContext? context)
     {
-        if (Game.Find<Session>() is { } old) Game.Current.Remove(old);
-        if (context?.party is not { Count: >= 1 and <= MostHeroes } party) return;
+        if (Game.Find<Session>() is { } old)
+            Game.Current.Remove(old);
+        if (context?.party is not { Count: >= 1 and <= MostHeroes } party)
+            return;
         bool hasSkins = context.partyMembers.Count == party.Count;
-        Game.Current.Add(new Session { Members = [.. party.Select((hero, at) => hasSkins ? context.partyMembers[at] : new BorderBlockadeService.PartyMember { playerType = hero })] });
+        Game.Current.Add(
+            new Session
+            {
+                Members =
+                [
+                    .. party.Select(
+                        (hero, at) =>
+                            hasSkins
+                                ? context.partyMembers[at]
+                                : new BorderBlockadeService.PartyMember { playerType = hero }
+                    ),
+                ],
+            }
+        );
         RefreshCorrosionGauge();
     }
 
     public static void End()
     {
-        if (Game.Find<Session>() is not { } party) return;
+        if (Game.Find<Session>() is not { } party)
+            return;
         Game.Current.Remove(party);
         party.HideNotice();
         Game.Own<Listeners>().Tell();
@@ -52,7 +77,11 @@ public static class BorderBlockadePartyRuntime
 
     public static void RefreshCorrosionGauge()
     {
-        if (IsActive) FixedCanvasManager.InstanceOrNone?.ShowBorderBlockadeCorrosionGauge(ActiveHeroTimeRemaining, HeroCorrosionDurationSeconds);
+        if (IsActive)
+            FixedCanvasManager.InstanceOrNone?.ShowBorderBlockadeCorrosionGauge(
+                ActiveHeroTimeRemaining,
+                HeroCorrosionDurationSeconds
+            );
     }
 
     public static bool TryGetActiveSkinIndex(out int skinIndex)
@@ -65,21 +94,31 @@ public static class BorderBlockadePartyRuntime
     /// <summary>True once, when the last one's time is over.</summary>
     public static bool TickActiveHero(float deltaTime, GameManager? game)
     {
-        if (game is null || Game.Find<Session>() is not { IsSwitching: false, IsOver: false } party) return false;
+        if (game is null || Game.Find<Session>() is not { IsSwitching: false, IsOver: false } party)
+            return false;
         party.Remaining = Math.Max(0, party.Remaining - Math.Max(0, deltaTime));
         RefreshCorrosionGauge();
-        if (party.Remaining > 0) return false;
-        if (party.Index + 1 < party.Members.Count) Switch(party, game, isCorroded: true);
-        else party.IsOver = true;
+        if (party.Remaining > 0)
+            return false;
+        if (party.Index + 1 < party.Members.Count)
+            Switch(party, game, isCorroded: true);
+        else
+            party.IsOver = true;
         return party.IsOver;
     }
 
     /// <summary>False when the run ends with him.</summary>
     public static bool TryHandlePlayerDefeat(GameManager? game)
     {
-        if (game is null || SaveLoadDataManager.Instance is not { CurrentGameMode: GameModeType.BorderBlockade } || Game.Find<Session>() is not { } party) return false;
+        if (
+            game is null
+            || SaveLoadDataManager.Instance is not { CurrentGameMode: GameModeType.BorderBlockade }
+            || Game.Find<Session>() is not { } party
+        )
+            return false;
         // The next one is on his way.
-        if (party.IsSwitching) return true;
+        if (party.IsSwitching)
+            return true;
         if (party.Index + 1 >= party.Members.Count)
         {
             End();
@@ -97,7 +136,8 @@ public static class BorderBlockadePartyRuntime
         if (isCorroded && game.ActivePlayer is { } worn)
         {
             worn.CancelCurrentActionAndIdle(true, true);
-            if (worn.Animator is { } animator && animator.HasParameter("Die")) animator.SetTrigger("Die");
+            if (worn.Animator is { } animator && animator.HasParameter("Die"))
+                animator.SetTrigger("Die");
             PopupCanvasManager.InstanceOrNone?.ShowSystemMessage("raid.corroded", NoticeSeconds);
             party.Notice = PopupCanvasManager.InstanceOrNone?.systemMessageUI.ShowGeneration ?? 0;
         }
@@ -111,10 +151,12 @@ public static class BorderBlockadePartyRuntime
         {
             yield return Wait.RealSeconds(FallSeconds);
             Vector3 place = default;
-            if (game.CurrentRoom?.TryGetBorderBlockadePartyRespawnPosition(out place) == true) CameraController.InstanceOrNone?.MoveToWorldPosition(new(place.X, place.Y), WaySeconds);
+            if (game.CurrentRoom?.TryGetBorderBlockadePartyRespawnPosition(out place) == true)
+                CameraController.InstanceOrNone?.MoveToWorldPosition(new(place.X, place.Y), WaySeconds);
             yield return Wait.RealSeconds(WaySeconds);
             // The raid may have been given up meanwhile.
-            if (Game.Find<Session>() != party) yield break;
+            if (Game.Find<Session>() != party)
+                yield break;
             Calm(game);
             BorderBlockadeService.PartyMember next = party.Members[party.Index + 1];
             party.Index++;
@@ -130,10 +172,13 @@ public static class BorderBlockadePartyRuntime
             CameraController.InstanceOrNone?.PrepareFollowTargetImmediate(hero.Object);
             hero.PlayResurrectionEffect();
             Bgm.Raise(BgmEvent.Resurrected);
-            if (EventManager.TryGetInstance(out EventManager? events)) events.BroadcastPlayerRevived(hero);
+            if (EventManager.TryGetInstance(out EventManager? events))
+                events.BroadcastPlayerRevived(hero);
             Calm(game);
             RefreshCorrosionGauge();
-            Log.Info($"[BorderBlockadeParty] 다음 캐릭터 출전 index={party.Index} type={next.playerType} skin={next.skinIndex}");
+            Log.Info(
+                $"[BorderBlockadeParty] 다음 캐릭터 출전 index={party.Index} type={next.playerType} skin={next.skinIndex}"
+            );
         }
         finally
         {
@@ -141,7 +186,8 @@ public static class BorderBlockadePartyRuntime
             party.HideNotice();
             game.ResumePlay(party);
             // The one who fell has stopped it too.
-            if (Game.Find<Session>() == party) game.onGameStop = false;
+            if (Game.Find<Session>() == party)
+                game.onGameStop = false;
         }
     }
 
@@ -150,7 +196,8 @@ public static class BorderBlockadePartyRuntime
     {
         foreach (Enemy enemy in game.CurrentRoom?.SpawnedEnemies ?? [])
         {
-            if (enemy is not EnemyBoss { IsAlive: true, IsDie: false }) continue;
+            if (enemy is not EnemyBoss { IsAlive: true, IsDie: false })
+                continue;
             enemy.CancelCurrentAction();
             enemy.Object.Get<AIBlackboard>()?.ReFreshBlackBoard(clearMemory: true);
             enemy.Object.Get<StateMachine>()?.SetWaitTimer(0);
@@ -171,13 +218,15 @@ public static class BorderBlockadePartyRuntime
         /// <summary>The next one stands there, or nobody does.</summary>
         public void HideNotice()
         {
-            if (PopupCanvasManager.InstanceOrNone is { systemMessageUI: var told } && told.IsShowingGeneration(Notice)) told.HideImmediate();
+            if (PopupCanvasManager.InstanceOrNone is { systemMessageUI: var told } && told.IsShowingGeneration(Notice))
+                told.HideImmediate();
         }
     }
 
     sealed class Listeners
     {
         public event Action? Ended;
+
         public void Tell() => Ended?.Invoke();
     }
 }

@@ -1,25 +1,41 @@
 using Engine;
 
-/// <summary>What every hero of a raid brings along: the board that the player has laid for it, without curses, and the cards of its season.</summary>
+/// <summary>
+/// What every hero of a raid brings along: the board that the player has laid for it, without curses, and the cards of
+/// its season.
+/// </summary>
 public static class BorderBlockadeRaidLoadout
 {
-    public const int RaidBoardSize = 3, RaidSlotCount = 9, PoolSlotCount = 16;
+    public const int RaidBoardSize = 3,
+        RaidSlotCount = 9,
+        PoolSlotCount = 16;
 
     /// <summary>With exactly that tag, as far as the blessing can have it.</summary>
     public static BlessInstance? CreateTaggedInstance(Bless? bless, BlessTag tag)
     {
-        if (bless is null) return null;
+        if (bless is null)
+            return null;
         var instance = new BlessInstance(bless, 0);
         instance.ForceSetTag(tag);
         return instance;
     }
 
-    public static BlessInstance? CreateTaggedInstance(BorderBlockadeBlessEntry? entry) => CreateTaggedInstance(entry?.bless, entry?.fixedTag ?? BlessTag.Power);
+    public static BlessInstance? CreateTaggedInstance(BorderBlockadeBlessEntry? entry) =>
+        CreateTaggedInstance(entry?.bless, entry?.fixedTag ?? BlessTag.Power);
 
     /// <summary>All that lay on his board before is gone. False, and nothing has changed, without placements.</summary>
-    public static bool TryApplyPendingRaidBoard(Player? player, IReadOnlyList<BorderBlockadeRaidBlessPlacement>? placements)
+    public static bool TryApplyPendingRaidBoard(
+        Player? player,
+        IReadOnlyList<BorderBlockadeRaidBlessPlacement>? placements
+    )
     {
-        if (placements is not { Count: > 0 } || player?.currentPlayerBlesses is not { } own || BingoManager.Instance is not { } board || SaveLoadDataManager.Instance is not { } save) return false;
+        if (
+            placements is not { Count: > 0 }
+            || player?.currentPlayerBlesses is not { } own
+            || BingoManager.Instance is not { } board
+            || SaveLoadDataManager.Instance is not { } save
+        )
+            return false;
         own.ClearAllArtifacts(clearDictionary: true);
         Write(save, placements);
         BlessManager.Instance?.LoadFromRuntime(player);
@@ -30,21 +46,29 @@ public static class BorderBlockadeRaidLoadout
     /// <summary>Each acts once, and not in the camp.</summary>
     public static void ApplyFixedKarmaEffects(Player? player, IReadOnlyList<KarmaCardEffect?>? effects)
     {
-        if (player is null || KarmaManager.Instance is not { } karma || SaveLoadDataManager.Instance is not { CurrentGameMode: GameModeType.BorderBlockade }) return;
+        if (
+            player is null
+            || KarmaManager.Instance is not { } karma
+            || SaveLoadDataManager.Instance is not { CurrentGameMode: GameModeType.BorderBlockade }
+        )
+            return;
         foreach (KarmaCardEffect? effect in effects ?? [])
-            if (effect is not null) karma.ApplyFixedLoadoutEffect(effect, player);
+            if (effect is not null)
+                karma.ApplyFixedLoadoutEffect(effect, player);
     }
 
     /// <summary>Before the first hero comes, who is made from it.</summary>
     internal static void LayBoard(SaveLoadDataManager save)
     {
-        if (BorderBlockadeService.Instance.PendingRun?.raidBlessPlacements is { Count: > 0 } placements) Write(save, placements);
+        if (BorderBlockadeService.Instance.PendingRun?.raidBlessPlacements is { Count: > 0 } placements)
+            Write(save, placements);
     }
 
     /// <summary>He has laid it only now, in the raid. False when there is none.</summary>
     internal static bool TryLayAgain(GameManager game)
     {
-        if (SaveLoadDataManager.Instance is not { CurrentGameMode: GameModeType.BorderBlockade } save) return false;
+        if (SaveLoadDataManager.Instance is not { CurrentGameMode: GameModeType.BorderBlockade } save)
+            return false;
         if (BorderBlockadeService.Instance.PendingRun?.raidBlessPlacements is not { Count: > 0 } placements)
         {
             Log.Warning("[BorderBlockade] 확정된 레이드 축복 배치를 찾지 못했습니다.");
@@ -60,26 +84,43 @@ public static class BorderBlockadeRaidLoadout
             Log.Warning("[BorderBlockade] 레이드 축복 보드를 현재 플레이어에게 적용하지 못했습니다.");
             return false;
         }
-        ObjectPoolManager.Instance?.Get<Effect>((int)PlayerEffectType.GetBlessing, hero.Object.Position, category: EffectCategory.Player);
+        ObjectPoolManager.Instance?.Get<Effect>(
+            (int)PlayerEffectType.GetBlessing,
+            hero.Object.Position,
+            category: EffectCategory.Player
+        );
         return true;
     }
 
     /// <summary>To the first hero. Those after him take over all that he has.</summary>
-    internal static void GiveCards(Player? hero) => ApplyFixedKarmaEffects(hero, BorderBlockadeService.Instance.PendingRun?.config?.fixedKarmaEffects);
+    internal static void GiveCards(Player? hero) =>
+        ApplyFixedKarmaEffects(hero, BorderBlockadeService.Instance.PendingRun?.config?.fixedKarmaEffects);
 
     static void Write(SaveLoadDataManager save, IReadOnlyList<BorderBlockadeRaidBlessPlacement> placements)
     {
         SaveLoadDataManager.RunRuntime run = save.Runtime;
-        (run.bingoSize, run.bingo3x3, run.cursedSlots3x3, run.blessings) = (RaidBoardSize, new string?[RaidSlotCount], new bool[RaidSlotCount], []);
+        (run.bingoSize, run.bingo3x3, run.cursedSlots3x3, run.blessings) = (
+            RaidBoardSize,
+            new string?[RaidSlotCount],
+            new bool[RaidSlotCount],
+            []
+        );
         foreach (BorderBlockadeRaidBlessPlacement placement in placements)
         {
-            if (placement.slotIndex is < 0 or >= RaidSlotCount || placement.blessItemId < 1) continue;
+            if (placement.slotIndex is < 0 or >= RaidSlotCount || placement.blessItemId < 1)
+                continue;
             if (DataManager.Instance?.ItemDB?.GetItemByID(placement.blessItemId) is not Bless known)
             {
                 Log.Warning($"[BorderBlockade] raid bless id={placement.blessItemId} 을 ItemDB에서 못 찾음.");
                 continue;
             }
-            var laid = new BlessSaveData { instanceId = $"{Guid.NewGuid()}", itemId = known.itemID, activeTags = [placement.fixedTag], customStateValue = known.defaultCustomStateValue };
+            var laid = new BlessSaveData
+            {
+                instanceId = $"{Guid.NewGuid()}",
+                itemId = known.itemID,
+                activeTags = [placement.fixedTag],
+                customStateValue = known.defaultCustomStateValue,
+            };
             run.blessings.Add(laid);
             run.bingo3x3[placement.slotIndex] = laid.instanceId;
         }

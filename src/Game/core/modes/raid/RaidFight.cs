@@ -1,15 +1,20 @@
 using Engine;
 
-/// <summary>What the boss of the border tells of his fight: its log, the damage that everybody reads, and its score.</summary>
+/// <summary>
+/// What the boss of the border tells of his fight: its log, the damage that everybody reads, and its score.
+/// </summary>
 static class RaidFight
 {
     static BorderBlockadeService.PendingRunContext? Run =>
-        StageManager.InstanceOrNone?.ActiveGameMode == GameModeType.BorderBlockade ? Game.Find<BorderBlockadeService>()?.PendingRun : null;
+        StageManager.InstanceOrNone?.ActiveGameMode == GameModeType.BorderBlockade
+            ? Game.Find<BorderBlockadeService>()?.PendingRun
+            : null;
 
     /// <summary>His clock runs from now on.</summary>
     public static void Begin()
     {
-        if (Run is not { } run) return;
+        if (Run is not { } run)
+            return;
         BorderBlockadePartyRuntime.RefreshCorrosionGauge();
         run.combatRecorder.Begin(Game.Current.Clock.RealTime);
         BorderBlockadeService.Instance.Runs.NoteFight(run);
@@ -18,14 +23,22 @@ static class RaidFight
     /// <summary>Each step while his clock runs.</summary>
     public static void Tick(float delta)
     {
-        if (!BorderBlockadePartyRuntime.IsActive || Run is not { } run) return;
+        if (!BorderBlockadePartyRuntime.IsActive || Run is not { } run)
+            return;
         bool isSwitching = BorderBlockadePartyRuntime.IsSwitching;
-        run.combatRecorder.Tick(delta, Clock.StepSeconds, GameManager.InstanceOrNone?.InGamePlayPauseCheck() != false && !isSwitching, isSwitching, BorderBlockadePartyRuntime.ActiveIndex);
+        run.combatRecorder.Tick(
+            delta,
+            Clock.StepSeconds,
+            GameManager.InstanceOrNone?.InGamePlayPauseCheck() != false && !isSwitching,
+            isSwitching,
+            BorderBlockadePartyRuntime.ActiveIndex
+        );
     }
 
     public static void HealthChanged(long current, long previous, long most)
     {
-        if (Run is not { } run || most < 1) return;
+        if (Run is not { } run || most < 1)
+            return;
         long damage = Math.Clamp(most - Math.Max(0, current), 0, most);
         BorderBlockadeService.Instance.RecordPendingRunBossDamage(most, damage);
         run.combatRecorder.RecordHpChange(previous, current, most, BorderBlockadePartyRuntime.ActiveIndex);
@@ -34,7 +47,8 @@ static class RaidFight
 
     public static void BossFell(long most, float secondsLeft)
     {
-        if (Run is null) return;
+        if (Run is null)
+            return;
         BorderBlockadeService.Instance.TryCapturePendingRunScore(most, secondsLeft, out _);
         PopupCanvasManager.InstanceOrNone?.HideBorderBlockadeRaidRecord();
         FixedCanvasManager.InstanceOrNone?.HideBorderBlockadeCorrosionGauge();

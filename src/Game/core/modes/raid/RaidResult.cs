@@ -1,28 +1,38 @@
 using System.Collections;
 using Engine;
 
-/// <summary>The end of a fight at the border, won or lost: the server hears of it, and the player reads what it was worth.</summary>
+/// <summary>
+/// The end of a fight at the border, won or lost: the server hears of it, and the player reads what it was worth.
+/// </summary>
 static class RaidResult
 {
     const float PatienceSeconds = 0.35f;
 
-    /// <param name="settled">Gets what is to be shown; null without a score, and then the fight ends as any other mode does.</param>
+    /// <param name="settled">
+    /// Gets what is to be shown; null without a score, and then the fight ends as any other mode does.
+    /// </param>
     public static IEnumerator Co_Settle(bool cleared, Action<Shown?> settled)
     {
         int coins = 0;
         BorderBlockadeService raid = BorderBlockadeService.Instance;
         BorderBlockadePartyRuntime.End();
         BorderBlockadeService.ScoreResult? score = raid.PendingRun?.scoreResult;
-        if (!cleared) raid.TryCapturePendingRunFailureScore(out score);
+        if (!cleared)
+            raid.TryCapturePendingRunFailureScore(out score);
         if (score is not null && raid.PendingRun is { practice: false })
         {
             using var wait = new SlowWait(PatienceSeconds);
             Task<BorderBlockadeSubmitRunResponse?> told = raid.SubmitPendingRunAsync(cleared);
             yield return told;
-            if (told is { IsCompletedSuccessfully: true, Result: { } answer }) (score.isNewRecord, coins) = (answer.leaderboardNewBest, answer.awardedCoin);
-            else Log.Warning("[BorderBlockade] 결과 서버 확정 대기 — 보존된 결과를 재전송하며, 서버 확인 후 난이도/랭킹을 갱신합니다.");
+            if (told is { IsCompletedSuccessfully: true, Result: { } answer })
+                (score.isNewRecord, coins) = (answer.leaderboardNewBest, answer.awardedCoin);
+            else
+                Log.Warning(
+                    "[BorderBlockade] 결과 서버 확정 대기 — 보존된 결과를 재전송하며, 서버 확인 후 난이도/랭킹을 갱신합니다."
+                );
         }
-        else if (score is null) Log.Warning("[BorderBlockade] 결과 점수 스냅샷이 없어 기존 흐름으로 진행합니다.");
+        else if (score is null)
+            Log.Warning("[BorderBlockade] 결과 점수 스냅샷이 없어 기존 흐름으로 진행합니다.");
         raid.ClearPendingRun();
         PopupCanvasManager.InstanceOrNone?.HideBorderBlockadeRaidRecord();
         settled(score is null ? null : new(score, coins));
@@ -34,7 +44,12 @@ static class RaidResult
         public void Under(TransitionCanvasManager? covers, Action onConfirm)
         {
             PopupCanvasManager.InstanceOrNone?.modes.RestoreRaid();
-            covers?.ShowBorderBlockadeResultWithTransition(Score, postAction: () => covers.resultPanel?.ShowRaidCoins(Coins), onConfirm: onConfirm, boardSnapshot: TransitionCanvasManager.CaptureResultBoardFromBingoManager());
+            covers?.ShowBorderBlockadeResultWithTransition(
+                Score,
+                postAction: () => covers.resultPanel?.ShowRaidCoins(Coins),
+                onConfirm: onConfirm,
+                boardSnapshot: TransitionCanvasManager.CaptureResultBoardFromBingoManager()
+            );
         }
     }
 }

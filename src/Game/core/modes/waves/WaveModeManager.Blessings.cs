@@ -1,4 +1,6 @@
-/// <summary>Between two waves the altars of the room offer blessings. The hero takes one of them; then all offer anew.</summary>
+/// <summary>
+/// Between two waves the altars of the room offer blessings. The hero takes one of them; then all offer anew.
+/// </summary>
 public partial class WaveModeManager
 {
     RoomController? _offeringRoom;
@@ -15,21 +17,27 @@ public partial class WaveModeManager
         SetState(WaveState.Waiting);
     }
 
-    public bool HasBlessingOffersFor(RoomController? room) => CurrentState == WaveState.Waiting && room is not null && room == _offeringRoom;
+    public bool HasBlessingOffersFor(RoomController? room) =>
+        CurrentState == WaveState.Waiting && room is not null && room == _offeringRoom;
+
     public bool IsBlessingChoiceAvailable(RoomController? room) => _chosen is null && HasBlessingOffersFor(room);
-    public bool IsSelectedBlessing(BlessingAltarController altar) => altar == _chosen && HasBlessingOffersFor(_offeringRoom);
+
+    public bool IsSelectedBlessing(BlessingAltarController altar) =>
+        altar == _chosen && HasBlessingOffersFor(_offeringRoom);
 
     /// <summary>Again for an altar whose blessing could not be laid.</summary>
     public bool TrySelectBlessing(BlessingAltarController altar)
     {
-        if (!altar.IsInteractable) return false;
+        if (!altar.IsInteractable)
+            return false;
         _chosen = altar;
         return true;
     }
 
     public bool CompleteBlessingSelection(BlessingAltarController altar)
     {
-        if (!IsSelectedBlessing(altar)) return false;
+        if (!IsSelectedBlessing(altar))
+            return false;
         _chosen = null;
         BlessingOfferRevision++;
         return true;

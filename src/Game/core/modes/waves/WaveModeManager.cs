@@ -1,12 +1,17 @@
 using Engine;
 
 /// <summary>
-/// The rooms in which foes come in waves. Several small waves make a large one, which begins when the hero treads on the plate.
-/// What happens in one room stands in <see cref="WaveRun"/>.
+/// The rooms in which foes come in waves. Several small waves make a large one, which begins when the hero treads on
+/// the plate. What happens in one room stands in <see cref="WaveRun"/>.
 /// </summary>
 public partial class WaveModeManager : Singleton<WaveModeManager>
 {
-    public enum WaveState { Waiting = 0, InWave = 1, BossPortalReady = 2 }
+    public enum WaveState
+    {
+        Waiting = 0,
+        InWave = 1,
+        BossPortalReady = 2,
+    }
 
     public float cameraViewMultiplier = 1.4f;
 
@@ -24,11 +29,19 @@ public partial class WaveModeManager : Singleton<WaveModeManager>
 
     public static bool FullVisibilityActive => Instance is { _view.IsOn: true };
 
-    static RoomController? Here => GameManager.InstanceOrNone is { CurrentState: GameManager.GameState.InRun, CurrentRoom: { IsAlive: true } room } ? room : null;
+    static RoomController? Here =>
+        GameManager.InstanceOrNone is { CurrentState: GameManager.GameState.InRun, CurrentRoom: { IsAlive: true } room }
+            ? room
+            : null;
 
     /// <summary>Null while no chapter is chosen.</summary>
-    public WaveModeStageDefinition? GetSelectedStage() => SaveLoadDataManager.Instance?.Progress is not { } progress ? null
-        : Game.Find<Content>()?.All<WaveModeChapterDefinition>().FirstOrDefault(chapter => chapter.ChapterId == progress.selectedWaveModeChapterId)?.GetStage(progress.selectedEventModeLevel);
+    public WaveModeStageDefinition? GetSelectedStage() =>
+        SaveLoadDataManager.Instance?.Progress is not { } progress
+            ? null
+            : Game.Find<Content>()
+                ?.All<WaveModeChapterDefinition>()
+                .FirstOrDefault(chapter => chapter.ChapterId == progress.selectedWaveModeChapterId)
+                ?.GetStage(progress.selectedEventModeLevel);
 
     public event Action<WaveState>? StateChanged;
 
@@ -53,7 +66,8 @@ public partial class WaveModeManager : Singleton<WaveModeManager>
 
     public void TrackWaveEnemy(Enemy enemy, RoomController room)
     {
-        if (enemy.isSummonedEnemy && room.IsWaveBattleRoom && !_foes.Exists(foe => foe.Now == enemy)) _foes.Add(enemy);
+        if (enemy.isSummonedEnemy && room.IsWaveBattleRoom && !_foes.Exists(foe => foe.Now == enemy))
+            _foes.Add(enemy);
     }
 
     public void SetState(WaveState state)
@@ -70,7 +84,8 @@ public partial class WaveModeManager : Singleton<WaveModeManager>
 
     public void BeginMinorWave(int majorWave, int minorWave)
     {
-        if (CurrentState != WaveState.InWave) SetState(WaveState.InWave);
+        if (CurrentState != WaveState.InWave)
+            SetState(WaveState.InWave);
         (CurrentGlobalMajorWave, CurrentMinorWave) = (majorWave, minorWave);
         MinorWaveStarted?.Invoke(majorWave, minorWave);
     }
@@ -78,19 +93,23 @@ public partial class WaveModeManager : Singleton<WaveModeManager>
     /// <summary>Says over the fight what is to be done now.</summary>
     public void Describe()
     {
-        if (_run.Room is null) return;
-        PopupCanvasManager.InstanceOrNone?.SetEventModeDescription(CurrentState switch
-        {
-            WaveState.Waiting => Game.Of<Texts>().Get("wave.plate"),
-            WaveState.BossPortalReady => Game.Of<Texts>().Get("wave.portal"),
-            _ => "",
-        });
+        if (_run.Room is null)
+            return;
+        PopupCanvasManager.InstanceOrNone?.SetEventModeDescription(
+            CurrentState switch
+            {
+                WaveState.Waiting => Game.Of<Texts>().Get("wave.plate"),
+                WaveState.BossPortalReady => Game.Of<Texts>().Get("wave.portal"),
+                _ => "",
+            }
+        );
     }
 
     protected override void Enabled()
     {
         waveStartEvent += _run.Begin;
-        if (EventManager.Instance is { } events) events.OnEnemyDied += Fell;
+        if (EventManager.Instance is { } events)
+            events.OnEnemyDied += Fell;
     }
 
     protected override void Update()
@@ -101,14 +120,17 @@ public partial class WaveModeManager : Singleton<WaveModeManager>
 
     protected override void LateUpdate()
     {
-        if (Here is { IsWaveBattleRoom: true } or { IsWaveBossRoom: true }) _view.Show(CameraController.InstanceOrNone, cameraViewMultiplier, isLit: true);
-        else _view.End();
+        if (Here is { IsWaveBattleRoom: true } or { IsWaveBossRoom: true })
+            _view.Show(CameraController.InstanceOrNone, cameraViewMultiplier, isLit: true);
+        else
+            _view.End();
     }
 
     protected override void Disabled()
     {
         waveStartEvent -= _run.Begin;
-        if (EventManager.TryGetInstance(out EventManager? events)) events.OnEnemyDied -= Fell;
+        if (EventManager.TryGetInstance(out EventManager? events))
+            events.OnEnemyDied -= Fell;
         _run.Enter(null);
         _view.End();
     }
@@ -129,7 +151,8 @@ public partial class WaveModeManager : Singleton<WaveModeManager>
             if (_foes[i].Now == enemy)
             {
                 _foes.RemoveAt(i);
-                if (_run.Room is { } room && room == GameManager.InstanceOrNone?.CurrentRoom) ItemManager.Instance?.AddGold(1);
+                if (_run.Room is { } room && room == GameManager.InstanceOrNone?.CurrentRoom)
+                    ItemManager.Instance?.AddGold(1);
                 return;
             }
     }

@@ -2,7 +2,9 @@ using Engine;
 using static WaveModeConfig;
 using static WaveModeManager;
 
-/// <summary>The waves of one room. A large one begins on the hero's word; its small ones follow the clock, whoever still lives.</summary>
+/// <summary>
+/// The waves of one room. A large one begins on the hero's word; its small ones follow the clock, whoever still lives.
+/// </summary>
 sealed class WaveRun(WaveModeManager manager)
 {
     readonly List<WaveMonsterTotem> _totems = [];
@@ -12,8 +14,12 @@ sealed class WaveRun(WaveModeManager manager)
     FloorWaves? _floor;
     MajorWave? _running;
     IChance? _chance;
-    int _next, _minor, _spawn;
-    double _majorSeconds, _minorSeconds, _nextSpawn;
+    int _next,
+        _minor,
+        _spawn;
+    double _majorSeconds,
+        _minorSeconds,
+        _nextSpawn;
     bool _waitsForClear;
 
     /// <summary>Null while the hero is elsewhere.</summary>
@@ -22,23 +28,41 @@ sealed class WaveRun(WaveModeManager manager)
     /// <summary>Another room begins with its first wave.</summary>
     public void Enter(RoomController? room)
     {
-        if (room == Room) return;
-        if (Room is not null) PopupCanvasManager.InstanceOrNone?.SetEventModeDescription("");
+        if (room == Room)
+            return;
+        if (Room is not null)
+            PopupCanvasManager.InstanceOrNone?.SetEventModeDescription("");
         bool wasElsewhere = Room is not null;
         CallOff();
-        (Room, _floor, _next) = (room, room is null ? null : manager.GetSelectedStage()?.config?.GetFloor(room.roomData?.floor ?? -1), 0);
-        if (_floor is { majorWaves.Length: > 0 } && room is not null) manager.OfferBlessings(room);
-        else if (wasElsewhere) manager.SetState(WaveState.Waiting);
-        else if (room is not null) Log.Warning($"[WaveMode] {room.roomData?.floor + 1}층의 웨이브 구성을 확인하세요.");
+        (Room, _floor, _next) = (
+            room,
+            room is null ? null : manager.GetSelectedStage()?.config?.GetFloor(room.roomData?.floor ?? -1),
+            0
+        );
+        if (_floor is { majorWaves.Length: > 0 } && room is not null)
+            manager.OfferBlessings(room);
+        else if (wasElsewhere)
+            manager.SetState(WaveState.Waiting);
+        else if (room is not null)
+            Log.Warning($"[WaveMode] {room.roomData?.floor + 1}층의 웨이브 구성을 확인하세요.");
     }
 
     /// <summary>The hero stands on the plate.</summary>
     public void Begin()
     {
-        if (Room is not { IsAlive: true } room || manager.CurrentState != WaveState.Waiting || !manager.IsBlessingChoiceAvailable(room) || _floor is not { } floor || _next >= floor.majorWaves.Length) return;
+        if (
+            Room is not { IsAlive: true } room
+            || manager.CurrentState != WaveState.Waiting
+            || !manager.IsBlessingChoiceAvailable(room)
+            || _floor is not { } floor
+            || _next >= floor.majorWaves.Length
+        )
+            return;
         if (!floor.majorWaves[_next].IsPlayable)
         {
-            Log.Warning($"[WaveMode] 메이저 {_next + 1}의 마이너 시간·소환 딜레이·몬스터 후보(1개 이상, 빈 항목 없음) 구성을 확인하세요.");
+            Log.Warning(
+                $"[WaveMode] 메이저 {_next + 1}의 마이너 시간·소환 딜레이·몬스터 후보(1개 이상, 빈 항목 없음) 구성을 확인하세요."
+            );
             return;
         }
         _totems.Clear();
@@ -49,7 +73,12 @@ sealed class WaveRun(WaveModeManager manager)
             return;
         }
         // From the upper left, whatever order they were built in.
-        _totems.Sort(static (one, other) => (-one.Object.Position.Y, one.Object.Position.X).CompareTo((-other.Object.Position.Y, other.Object.Position.X)));
+        _totems.Sort(
+            static (one, other) =>
+                (-one.Object.Position.Y, one.Object.Position.X).CompareTo(
+                    (-other.Object.Position.Y, other.Object.Position.X)
+                )
+        );
         _chance = RoomRngKeyUtility.CreateDeterministicRoomRandom(room.roomData, "wave_spawn_totems", _next);
         (_running, _majorSeconds, _waitsForClear) = (floor.majorWaves[_next], 0, false);
         BeginMinor(0);
@@ -60,48 +89,66 @@ sealed class WaveRun(WaveModeManager manager)
     {
         (_running, _chance, _waitsForClear) = (null, null, false);
         foreach (WaveMonsterTotem totem in _totems)
-            if (totem.IsAlive) totem.CancelPendingSummons();
+            if (totem.IsAlive)
+                totem.CancelPendingSummons();
         _totems.Clear();
     }
 
     public void Advance(double seconds)
     {
-        if (seconds <= 0 || _running is null) return;
+        if (seconds <= 0 || _running is null)
+            return;
         _majorSeconds += seconds;
         while (seconds > 0 && !_waitsForClear && _running is { } major)
         {
             MinorWave minor = major.minorWaves[_minor];
             double step = Math.Min(seconds, minor.durationSeconds - _minorSeconds);
             (_minorSeconds, seconds) = (_minorSeconds + step, seconds - step);
-            while (_spawn < minor.spawnWaves.Length && _minorSeconds >= _nextSpawn && _nextSpawn < minor.durationSeconds)
+            while (
+                _spawn < minor.spawnWaves.Length && _minorSeconds >= _nextSpawn && _nextSpawn < minor.durationSeconds
+            )
             {
                 Spawn(minor.spawnWaves[_spawn++].monsters);
-                if (_running is null) return;
+                if (_running is null)
+                    return;
                 _nextSpawn += _spawn < minor.spawnWaves.Length ? minor.spawnWaves[_spawn].delayBeforeSeconds : 0;
             }
-            if (_minorSeconds < minor.durationSeconds) return;
-            if (_minor + 1 < major.minorWaves.Length) BeginMinor(_minor + 1);
-            else _waitsForClear = true;
+            if (_minorSeconds < minor.durationSeconds)
+                return;
+            if (_minor + 1 < major.minorWaves.Length)
+                BeginMinor(_minor + 1);
+            else
+                _waitsForClear = true;
         }
-        if (_waitsForClear) TryEnd();
+        if (_waitsForClear)
+            TryEnd();
     }
 
     void BeginMinor(int index)
     {
-        if (_running is not { } major) return;
+        if (_running is not { } major)
+            return;
         (_minor, _minorSeconds, _spawn) = (index, 0, 0);
         _nextSpawn = major.minorWaves[index].spawnWaves is [var first, ..] ? first.delayBeforeSeconds : 0;
-        int before = Room?.roomData?.floor == 1 ? manager.GetSelectedStage()?.config?.firstFloor.majorWaves.Length ?? 0 : 0;
+        int before =
+            Room?.roomData?.floor == 1 ? manager.GetSelectedStage()?.config?.firstFloor.majorWaves.Length ?? 0 : 0;
         manager.BeginMinorWave(before + _next + 1, index + 1);
     }
 
     void TryEnd()
     {
-        if (_running is not { } major || _majorSeconds < major.minimumDurationSeconds || Room is not { IsAlive: true, HasLivingEnemies: false } room) return;
+        if (
+            _running is not { } major
+            || _majorSeconds < major.minimumDurationSeconds
+            || Room is not { IsAlive: true, HasLivingEnemies: false } room
+        )
+            return;
         foreach (WaveMonsterTotem totem in _totems)
-            if (totem.HasPendingMonsterSpawn) return;
+            if (totem.HasPendingMonsterSpawn)
+                return;
         _next++;
-        if (_next < _floor?.majorWaves.Length) manager.OfferBlessings(room);
+        if (_next < _floor?.majorWaves.Length)
+            manager.OfferBlessings(room);
         else
         {
             manager.SetState(WaveState.BossPortalReady);
@@ -112,8 +159,10 @@ sealed class WaveRun(WaveModeManager manager)
     /// <summary>One foe for each totem, both drawn. The order of the draws is part of the run.</summary>
     void Spawn(MonsterEntry[] known)
     {
-        if (_chance is not { } chance || Room is not { IsAlive: true } room) return;
-        for (int i = 0; i < TotemCount; i++) _order[i] = i;
+        if (_chance is not { } chance || Room is not { IsAlive: true } room)
+            return;
+        for (int i = 0; i < TotemCount; i++)
+            _order[i] = i;
         for (int i = TotemCount - 1; i > 0; i--)
         {
             int other = chance.Next(0, i + 1);

@@ -4,8 +4,8 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// What the panel gives to the account. The server counts it, and gives it only to those who are marked there. Each press is a gift
-/// of its own, and the foot of the panel tells what has come of it.
+/// What the panel gives to the account. The server counts it, and gives it only to those who are marked there. Each
+/// press is a gift of its own, and the foot of the panel tells what has come of it.
 /// </summary>
 public static class CheatGifts
 {
@@ -13,42 +13,63 @@ public static class CheatGifts
 
     public static void CheatGrantPermanent(ItemIDType item, int amount)
     {
-        if (amount < 1) return;
-        if (item == ItemIDType.FragmentNiv) LocalHeroes.CheatGrantCharacterFragmentLocal(PlayerType.Niv, amount);
-        else if (item == ItemIDType.PassExp) CheatManager.SetMetaCheatStatus(Game.Of<Texts>().Get("cheat.gift.no_pass_exp"));
-        else if (item == ItemIDType.SilverCoin && StageManager.Instance is not { IsInCampMode: false }) CheatManager.SetMetaCheatStatus(Game.Of<Texts>().Get("cheat.gift.only_in_run"));
-        else Give(ExchangeGoods.NameOf(item), amount, () => Grant(item, amount));
+        if (amount < 1)
+            return;
+        if (item == ItemIDType.FragmentNiv)
+            LocalHeroes.CheatGrantCharacterFragmentLocal(PlayerType.Niv, amount);
+        else if (item == ItemIDType.PassExp)
+            CheatManager.SetMetaCheatStatus(Game.Of<Texts>().Get("cheat.gift.no_pass_exp"));
+        else if (item == ItemIDType.SilverCoin && StageManager.Instance is not { IsInCampMode: false })
+            CheatManager.SetMetaCheatStatus(Game.Of<Texts>().Get("cheat.gift.only_in_run"));
+        else
+            Give(ExchangeGoods.NameOf(item), amount, () => Grant(item, amount));
     }
 
     public static void CheatGrantSatiety(int amount)
     {
-        if (amount > 0 && UserCurrencyManager.Instance is { } purse) Give(Game.Of<Texts>().Get("cheat.satiety"), amount, async () => Of(await purse.AddSatietyWithServerAsync(amount, Reason, showLoading: false)));
+        if (amount > 0 && UserCurrencyManager.Instance is { } purse)
+            Give(Game.Of<Texts>().Get("cheat.satiety"), amount, async () =>
+                Of(await purse.AddSatietyWithServerAsync(amount, Reason, showLoading: false))
+            );
     }
 
     /// <summary>Another one for each press, or the second would be taken for the first.</summary>
     /// <param name="tag">What is given.</param>
-    public static string GenerateCheatIdempotencyKey(string tag) => string.Create(CultureInfo.InvariantCulture, $"cheat:{tag}:{Game.Current.Clock.GetUtcNow().UtcTicks}:{Guid.NewGuid():N}");
+    public static string GenerateCheatIdempotencyKey(string tag) =>
+        string.Create(
+            CultureInfo.InvariantCulture,
+            $"cheat:{tag}:{Game.Current.Clock.GetUtcNow().UtcTicks}:{Guid.NewGuid():N}"
+        );
 
     /// <param name="what">As it is called.</param>
-    internal static void Give(string what, int amount, Func<Task<GiftOutcome>> give) => Tell(what, amount, give).Watch("a gift of the developer panel");
+    internal static void Give(string what, int amount, Func<Task<GiftOutcome>> give) =>
+        Tell(what, amount, give).Watch("a gift of the developer panel");
 
     internal static GiftOutcome Of(bool isGiven) => isGiven ? GiftOutcome.Given : GiftOutcome.Unanswered;
 
-    /// <summary>It is here, and the server learns of it by the newest message that is meant. One that it refuses is taken back at once.</summary>
+    /// <summary>
+    /// It is here, and the server learns of it by the newest message that is meant. One that it refuses is taken back
+    /// at once.
+    /// </summary>
     internal static async Task<GiftOutcome> Follow(Predicate<QueueItem> isMeant)
     {
         // Gold of a run is nobody else's business.
-        if (DurableOutboundQueue.SnapshotForUid(PurseCalls.Uid).LastOrDefault(one => isMeant(one)) is not { } told) return GiftOutcome.Given;
+        if (DurableOutboundQueue.SnapshotForUid(PurseCalls.Uid).LastOrDefault(one => isMeant(one)) is not { } told)
+            return GiftOutcome.Given;
         await DurableOutboundQueue.FinishFlushAsync(told.uid);
-        if (told.lastError.Length == 0) return DurableOutboundQueue.IsStillQueued(told) ? GiftOutcome.Waits : GiftOutcome.Given;
-        if (DurableOutboundQueue.RemoveWhere(told.uid, one => one == told) > 0) await RefusedCalls.SettleDeadLetterAsync(told, CancellationToken.None);
+        if (told.lastError.Length == 0)
+            return DurableOutboundQueue.IsStillQueued(told) ? GiftOutcome.Waits : GiftOutcome.Given;
+        if (DurableOutboundQueue.RemoveWhere(told.uid, one => one == told) > 0)
+            await RefusedCalls.SettleDeadLetterAsync(told, CancellationToken.None);
         return GiftOutcome.Refused;
     }
 
     internal static async Task<GiftOutcome> Grant(ItemIDType item, int amount)
     {
         string key = GenerateCheatIdempotencyKey($"{item}");
-        return await ItemManager.GrantRewardAsync(item, amount, Reason, key) ? await Follow(told => told.idempotencyKey == key) : GiftOutcome.Unanswered;
+        return await ItemManager.GrantRewardAsync(item, amount, Reason, key)
+            ? await Follow(told => told.idempotencyKey == key)
+            : GiftOutcome.Unanswered;
     }
 
     static async Task Tell(string what, int amount, Func<Task<GiftOutcome>> give)
@@ -57,7 +78,15 @@ public static class CheatGifts
         Say("cheat.gift.asked");
         GiftOutcome outcome = await give();
         if (account == AccountScopedCacheCoordinator.CurrentGeneration)
-            Say(outcome switch { GiftOutcome.Given => "cheat.gift.given", GiftOutcome.Waits => "cheat.gift.waits", GiftOutcome.Refused => "cheat.gift.refused", _ => "cheat.gift.unanswered" });
+            Say(
+                outcome switch
+                {
+                    GiftOutcome.Given => "cheat.gift.given",
+                    GiftOutcome.Waits => "cheat.gift.waits",
+                    GiftOutcome.Refused => "cheat.gift.refused",
+                    _ => "cheat.gift.unanswered",
+                }
+            );
 
         void Say(string text) => CheatManager.SetMetaCheatStatus(Game.Of<Texts>().Format(text, what, amount));
     }

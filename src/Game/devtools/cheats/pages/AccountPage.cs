@@ -5,7 +5,8 @@ using OutGame.Auth;
 public sealed class AccountPage : CheatPage
 {
     TwoPresses? _danger;
-    bool _isOpen, _isResetting;
+    bool _isOpen,
+        _isResetting;
 
     public override CheatCategory Category => CheatCategory.Account;
 
@@ -26,9 +27,11 @@ public sealed class AccountPage : CheatPage
             _isOpen = !_isOpen;
             Danger.Disarm();
         }
-        if (!_isOpen) return;
+        if (!_isOpen)
+            return;
         panel.Note("cheat.account.twice", TwoPresses.Seconds);
-        if (Danger.Button(panel, "cheat.account.astra")) CheatResetAstra();
+        if (Danger.Button(panel, "cheat.account.astra"))
+            CheatResetAstra();
         panel.Note("cheat.account.reset.about");
         if (Danger.Button(panel, "cheat.account.reset"))
         {
@@ -36,7 +39,8 @@ public sealed class AccountPage : CheatPage
             TriggerLocalOnlyAccountResetCheat().Watch("resetting the account");
         }
         panel.Note("cheat.account.swap.about");
-        if (!Game.Application.IsDeveloper) panel.Locked("cheat.account.swap", "cheat.account.swap.locked");
+        if (!Game.Application.IsDeveloper)
+            panel.Locked("cheat.account.swap", "cheat.account.swap.locked");
         else if (Danger.Button(panel, "cheat.account.swap"))
         {
             panel.Close();
@@ -47,16 +51,22 @@ public sealed class AccountPage : CheatPage
     static void CheatResetAstra()
     {
         bool isDone = AstraManager.InstanceOrNone?.ResetProgress() == true;
-        CheatManager.SetMetaCheatStatus(Game.Of<Texts>().Get(isDone ? "cheat.account.astra.done" : "cheat.account.failed"));
+        CheatManager.SetMetaCheatStatus(
+            Game.Of<Texts>().Get(isDone ? "cheat.account.astra.done" : "cheat.account.failed")
+        );
     }
 
     async Task TriggerLocalOnlyAccountResetCheat()
     {
-        if (_isResetting || AuthManager.InstanceOrNone is not { } auth) return;
+        if (_isResetting || AuthManager.InstanceOrNone is not { } auth)
+            return;
         _isResetting = true;
         LoadingWheel? wheel = PopupCanvasManager.InstanceOrNone?.loading;
         int handle = wheel?.ShowIfSlow(0) ?? 0;
-        try { await auth.AccountResetAsync(resetCloudSave: true, requireDevConfirmation: false); }
+        try
+        {
+            await auth.AccountResetAsync(resetCloudSave: true, requireDevConfirmation: false);
+        }
         finally
         {
             _isResetting = false;
@@ -67,12 +77,19 @@ public sealed class AccountPage : CheatPage
     /// <summary>As if the same player came from another device: his save is read from the server.</summary>
     static void CheatSimulateAccountTransitionRestart()
     {
-        if (AuthManager.InstanceOrNone is not { } auth || AuthRuntimeContext.ExistingInstance?.FirebaseUid is not { Length: > 0 } uid)
+        if (
+            AuthManager.InstanceOrNone is not { } auth
+            || AuthRuntimeContext.ExistingInstance?.FirebaseUid is not { Length: > 0 } uid
+        )
         {
             CheatManager.SetMetaCheatStatus(Game.Of<Texts>().Get("cheat.account.nobody"));
             return;
         }
-        AccountRestartCoordinator.BeginTransition(AccountRestartFlow.SwapExistingAccount, uid, requiresCloudSnapshot: true);
+        AccountRestartCoordinator.BeginTransition(
+            AccountRestartFlow.SwapExistingAccount,
+            uid,
+            requiresCloudSnapshot: true
+        );
         AccountRestartCoordinator.SetTargetUid(uid);
         auth.RestartToTitleAfterAccountChange(null);
     }

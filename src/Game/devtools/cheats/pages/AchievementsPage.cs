@@ -11,7 +11,12 @@ public sealed class AchievementsPage : CheatPage
 
     Achievement? Chosen => _all.ElementAtOrDefault(_chosen);
 
-    public override void Load() => _all = [.. (AchievementManager.InstanceOrNone?.All ?? []).Where(static one => !AchievementCheat.IsExcludedAchievementCheatType(one.counts))];
+    public override void Load() =>
+        _all = [
+            .. (AchievementManager.InstanceOrNone?.All ?? []).Where(static one =>
+                !AchievementCheat.IsExcludedAchievementCheatType(one.counts)
+            ),
+        ];
 
     public override void Write(CheatPanel panel)
     {
@@ -24,13 +29,18 @@ public sealed class AchievementsPage : CheatPage
         }
         panel.Group("cheat.achievements.chosen", NameOf(chosen), chosen.id, _chosen + 1, _all.Count);
         panel.Across(2);
-        if (panel.Button("cheat.achievements.before")) _chosen = (_chosen + _all.Count - 1) % _all.Count;
-        if (panel.Button("cheat.achievements.next")) _chosen = (_chosen + 1) % _all.Count;
+        if (panel.Button("cheat.achievements.before"))
+            _chosen = (_chosen + _all.Count - 1) % _all.Count;
+        if (panel.Button("cheat.achievements.next"))
+            _chosen = (_chosen + 1) % _all.Count;
         panel.Across(1);
         panel.Line("cheat.achievements.now", achievements.GetTotalProgress(chosen.counts));
-        if (AchievementCheat.IsAuthorityBackedAchievementType(chosen.counts)) panel.Note("cheat.achievements.here");
-        if (panel.Button("cheat.achievements.add")) _cheat.Add(achievements, chosen, NameOf(chosen)).Watch("counting for an achievement");
+        if (AchievementCheat.IsAuthorityBackedAchievementType(chosen.counts))
+            panel.Note("cheat.achievements.here");
+        if (panel.Button("cheat.achievements.add"))
+            _cheat.Add(achievements, chosen, NameOf(chosen)).Watch("counting for an achievement");
     }
 
-    static string NameOf(Achievement achievement) => Game.Of<Texts>().Format(achievement.title, achievement.chapter > 0 ? achievement.chapter : 1);
+    static string NameOf(Achievement achievement) =>
+        Game.Of<Texts>().Format(achievement.title, achievement.chapter > 0 ? achievement.chapter : 1);
 }

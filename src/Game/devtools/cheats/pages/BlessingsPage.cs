@@ -7,42 +7,63 @@ public sealed class BlessingsPage : CheatPage
     const int TagsInARow = 5;
 
     List<Known> _all = [];
-    string _search = "", _typed = "";
+    string _search = "",
+        _typed = "";
 
     public override CheatCategory Category => CheatCategory.Blessings;
 
-    public override void Load() => _all =
-        [.. (DataManager.Instance?.ItemDB?.GetItemsByCategory(ItemCategory.Blessing) ?? []).OfType<Bless>().OrderBy(blessing => blessing.itemID).Select(blessing => new Known(blessing,
-            BlessingInfoVisController.StripRichText(Game.Of<Texts>().Of(blessing.localizedName)), blessing.itemID.ToString(CultureInfo.InvariantCulture),
-            [.. blessing.buffEffect.possibleConditions.Select(condition => condition.possibleTag).Append(BlessTag.Oblivion).Distinct()]))];
+    public override void Load() =>
+        _all = [
+            .. (DataManager.Instance?.ItemDB?.GetItemsByCategory(ItemCategory.Blessing) ?? [])
+                .OfType<Bless>()
+                .OrderBy(blessing => blessing.itemID)
+                .Select(blessing => new Known(
+                    blessing,
+                    BlessingInfoVisController.StripRichText(Game.Of<Texts>().Of(blessing.localizedName)),
+                    blessing.itemID.ToString(CultureInfo.InvariantCulture),
+                    [
+                        .. blessing
+                            .buffEffect.possibleConditions.Select(condition => condition.possibleTag)
+                            .Append(BlessTag.Oblivion)
+                            .Distinct(),
+                    ]
+                )),
+        ];
 
     public override void Write(CheatPanel panel)
     {
         panel.NeedsRun();
         panel.Note("cheat.blessings.about");
-        if (panel.Button("cheat.blessings.unlock")) LocalUnlocks.CheatUnlockAllBlessingsLocal();
+        if (panel.Button("cheat.blessings.unlock"))
+            LocalUnlocks.CheatUnlockAllBlessingsLocal();
         _search = panel.Search(_search);
         if (_typed.Length > 0)
         {
             panel.Title("cheat.name", _typed);
             panel.Note("cheat.blessings.enter");
         }
-        if (_all.Count == 0) panel.Note("cheat.blessings.none");
+        if (_all.Count == 0)
+            panel.Note("cheat.blessings.none");
         bool hasAny = false;
         foreach (Known one in _all)
         {
-            if (!CheatManager.CheatSearchMatches(_search, one.Name, one.Blessing.Name, one.Number)) continue;
+            if (!CheatManager.CheatSearchMatches(_search, one.Name, one.Blessing.Name, one.Number))
+                continue;
             hasAny = true;
             Write(panel, one);
         }
-        if (!hasAny && _all.Count > 0) panel.Note("cheat.nothing_found");
+        if (!hasAny && _all.Count > 0)
+            panel.Note("cheat.nothing_found");
     }
 
     public override void Press(Key key)
     {
-        if (key is >= Key.Digit0 and <= Key.Digit9) _typed += key - Key.Digit0;
-        else if (key is >= Key.Pad0 and <= Key.Pad9) _typed += key - Key.Pad0;
-        else if (key == Key.Backspace && _typed.Length > 0) _typed = _typed[..^1];
+        if (key is >= Key.Digit0 and <= Key.Digit9)
+            _typed += key - Key.Digit0;
+        else if (key is >= Key.Pad0 and <= Key.Pad9)
+            _typed += key - Key.Pad0;
+        else if (key == Key.Backspace && _typed.Length > 0)
+            _typed = _typed[..^1];
         else if (key is Key.Enter or Key.PadEnter && int.TryParse(_typed, CultureInfo.InvariantCulture, out int number))
         {
             _typed = "";
@@ -63,16 +84,23 @@ public sealed class BlessingsPage : CheatPage
         foreach (BlessTag tag in one.Tags)
         {
             string name = Game.Of<Texts>().Get(BlessInfoPopup.NameOf(tag));
-            if (tag == BlessTag.Oblivion ? panel.Danger("cheat.blessing.tag", name, one.Number) : panel.Button("cheat.blessing.tag", name, one.Number)) AcquireBlessingWithTag(panel, one.Blessing, tag);
+            if (
+                tag == BlessTag.Oblivion
+                    ? panel.Danger("cheat.blessing.tag", name, one.Number)
+                    : panel.Button("cheat.blessing.tag", name, one.Number)
+            )
+                AcquireBlessingWithTag(panel, one.Blessing, tag);
         }
     }
 
     /// <summary>With one of its tags, whichever.</summary>
-    static void AcquireBlessingByID(int number) => GameManager.InstanceOrNone?.ActivePlayer?.currentPlayerBlesses?.AddBless(number);
+    static void AcquireBlessingByID(int number) =>
+        GameManager.InstanceOrNone?.ActivePlayer?.currentPlayerBlesses?.AddBless(number);
 
     static void AcquireBlessingWithTag(CheatPanel panel, Bless blessing, BlessTag tag)
     {
-        if (GameManager.InstanceOrNone?.ActivePlayer?.currentPlayerBlesses is not { } owned) return;
+        if (GameManager.InstanceOrNone?.ActivePlayer?.currentPlayerBlesses is not { } owned)
+            return;
         var given = new BlessInstance(blessing, 0);
         given.ForceSetTag(tag);
         panel.Close();

@@ -14,8 +14,10 @@ public sealed class CampaignSection
         panel.Note("cheat.campaign.about");
         panel.Across(_cleared.Count);
         foreach (int stages in _cleared)
-            if (panel.Button("cheat.campaign.cleared", stages)) _campaign.ApplyNormalModeProgressThroughStageCheat(stages).Watch("setting the campaign");
+            if (panel.Button("cheat.campaign.cleared", stages))
+                _campaign.ApplyNormalModeProgressThroughStageCheat(stages).Watch("setting the campaign");
         panel.Across(1);
-        if (panel.Button("cheat.campaign.other")) CheatManager.InstanceOrNone?.SetActiveCategory(CheatCategory.Progress);
+        if (panel.Button("cheat.campaign.other"))
+            CheatManager.InstanceOrNone?.SetActiveCategory(CheatCategory.Progress);
     }
 }

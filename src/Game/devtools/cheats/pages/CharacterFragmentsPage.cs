@@ -1,10 +1,13 @@
 using Engine;
 using OutGame.Backend;
 
-/// <summary>Pieces of heroes, with which they are won and raised; and all of them at once, on this device only.</summary>
+/// <summary>
+/// Pieces of heroes, with which they are won and raised; and all of them at once, on this device only.
+/// </summary>
 public sealed class CharacterFragmentsPage : CheatPage
 {
-    const int LocalPieces = 50, HeroesInARow = 3;
+    const int LocalPieces = 50,
+        HeroesInARow = 3;
 
     static readonly IReadOnlyList<int> _steps = [50, 500];
 
@@ -14,7 +17,13 @@ public sealed class CharacterFragmentsPage : CheatPage
     public override CheatCategory Category => CheatCategory.CharacterFragments;
 
     public override void Load() =>
-        _heroes = [.. (DataManager.Instance?.PlayerDB?.players ?? []).Select(static hero => hero.playerType).Distinct().Where(static type => HeroRecords.FragmentOf(type) is not null).Select(static type => (type, NameOf(type), HeroRecords.FragmentOf(type)!.Value))]; // As it was asked.
+        _heroes = [
+            .. (DataManager.Instance?.PlayerDB?.players ?? [])
+                .Select(static hero => hero.playerType)
+                .Distinct()
+                .Where(static type => HeroRecords.FragmentOf(type) is not null)
+                .Select(static type => (type, NameOf(type), HeroRecords.FragmentOf(type)!.Value)),
+        ]; // As it was asked.
 
     public override void Write(CheatPanel panel)
     {
@@ -26,26 +35,38 @@ public sealed class CharacterFragmentsPage : CheatPage
             panel.Note("cheat.heroes.none");
             return;
         }
-        foreach ((_, string name, ItemIDType fragment) in _heroes) CheatGifts.CheatGrantPermanent(fragment, panel.Grants("cheat.name", _steps, name));
+        foreach ((_, string name, ItemIDType fragment) in _heroes)
+            CheatGifts.CheatGrantPermanent(fragment, panel.Grants("cheat.name", _steps, name));
         panel.Group("cheat.heroes.for_all");
-        CheatGifts.CheatGrantPermanent(ItemIDType.UniversalFragment, panel.Grants("cheat.name", _steps, ExchangeGoods.NameOf(ItemIDType.UniversalFragment)));
+        CheatGifts.CheatGrantPermanent(
+            ItemIDType.UniversalFragment,
+            panel.Grants("cheat.name", _steps, ExchangeGoods.NameOf(ItemIDType.UniversalFragment))
+        );
     }
 
     void WriteLocal(CheatPanel panel)
     {
-        if (panel.Button(_isLocalOpen ? "cheat.heroes.local.close" : "cheat.heroes.local.open")) _isLocalOpen = !_isLocalOpen;
-        if (!_isLocalOpen) return;
+        if (panel.Button(_isLocalOpen ? "cheat.heroes.local.close" : "cheat.heroes.local.open"))
+            _isLocalOpen = !_isLocalOpen;
+        if (!_isLocalOpen)
+            return;
         panel.Title("cheat.heroes.local");
         panel.Note("cheat.heroes.local.about");
         panel.Across(2);
-        if (panel.Button("cheat.heroes.win_all")) LocalHeroes.CheatUnlockAllCharactersLocal();
-        if (panel.Button("cheat.heroes.raise_all")) LocalHeroes.CheatMaxBreakthroughAllCharactersLocal();
+        if (panel.Button("cheat.heroes.win_all"))
+            LocalHeroes.CheatUnlockAllCharactersLocal();
+        if (panel.Button("cheat.heroes.raise_all"))
+            LocalHeroes.CheatMaxBreakthroughAllCharactersLocal();
         panel.Title("cheat.heroes.local.pieces", LocalPieces);
         panel.Across(HeroesInARow);
         // The pieces of the last one are always given here.
         foreach ((PlayerType type, string name, _) in _heroes)
-            if (type != PlayerType.Niv && panel.Button("cheat.name", name)) LocalHeroes.CheatGrantCharacterFragmentLocal(type, LocalPieces);
+            if (type != PlayerType.Niv && panel.Button("cheat.name", name))
+                LocalHeroes.CheatGrantCharacterFragmentLocal(type, LocalPieces);
     }
 
-    static string NameOf(PlayerType type) => DataManager.Instance?.PlayerDB?.characterStringDatabase.GetEntry(type) is { } known ? Game.Of<Texts>().Get(known.displayName) : $"{type}";
+    static string NameOf(PlayerType type) =>
+        DataManager.Instance?.PlayerDB?.characterStringDatabase.GetEntry(type) is { } known
+            ? Game.Of<Texts>().Get(known.displayName)
+            : $"{type}";
 }

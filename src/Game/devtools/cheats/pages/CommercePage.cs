@@ -3,11 +3,15 @@ using OutGame.Auth;
 using OutGame.Backend;
 using OutGame.IAP;
 
-/// <summary>Opens any offer and any pass of the stalk, if need be after the server has prepared the account for it.</summary>
+/// <summary>
+/// Opens any offer and any pass of the stalk, if need be after the server has prepared the account for it.
+/// </summary>
 public sealed class CommercePage : CheatPage
 {
-    string _chosen = CommerceQaService.ProductIds[0], _said = "cheat.qa.where";
-    bool _isBusy, _isAgreed;
+    string _chosen = CommerceQaService.ProductIds[0],
+        _said = "cheat.qa.where";
+    bool _isBusy,
+        _isAgreed;
     int _visit;
 
     public override CheatCategory Category => CheatCategory.Commerce;
@@ -23,23 +27,32 @@ public sealed class CommercePage : CheatPage
         bool isAllowed = ReleaseChannelGate.AllowChannel(CommerceQaService.Channel);
         panel.Title("cheat.qa.title");
         panel.Note(isAllowed ? _said : "cheat.qa.only_dev");
-        panel.IsLocked = _isBusy || !isAllowed || GameManager.InstanceOrNone is not { CurrentState: GameManager.GameState.Camp };
+        panel.IsLocked =
+            _isBusy || !isAllowed || GameManager.InstanceOrNone is not { CurrentState: GameManager.GameState.Camp };
         panel.Across(2);
-        bool opens = panel.Button("cheat.qa.open"), prepares = _isAgreed && CommerceQaService.CanPrepare(_chosen) && panel.Danger("cheat.qa.prepare");
+        bool opens = panel.Button("cheat.qa.open"),
+            prepares = _isAgreed && CommerceQaService.CanPrepare(_chosen) && panel.Danger("cheat.qa.prepare");
         panel.Across(1);
         _isAgreed = panel.Toggle("cheat.qa.agree", _isAgreed);
         panel.Note(CommerceQaService.GetHelp(_chosen));
         panel.Across(2);
         foreach (string product in CommerceQaService.ProductIds)
-            if (panel.Choice($"cheat.qa.{product}", product == _chosen)) _chosen = product;
+            if (panel.Choice($"cheat.qa.{product}", product == _chosen))
+                _chosen = product;
         panel.Across(1);
         panel.IsLocked = false;
-        if (opens || prepares) Open(panel, _chosen, prepares).Watch("opening what is sold");
+        if (opens || prepares)
+            Open(panel, _chosen, prepares).Watch("opening what is sold");
     }
 
     async Task Open(CheatPanel panel, string product, bool prepares)
     {
-        (string uid, int account, int visit, SceneObject? scene) = (AuthRuntimeContext.Instance.FirebaseUid ?? "", AccountScopedCacheCoordinator.CurrentGeneration, _visit, Game.Scenes.Active);
+        (string uid, int account, int visit, SceneObject? scene) = (
+            AuthRuntimeContext.Instance.FirebaseUid ?? "",
+            AccountScopedCacheCoordinator.CurrentGeneration,
+            _visit,
+            Game.Scenes.Active
+        );
         if (!IsCurrent())
         {
             _said = "cheat.qa.other_popup";
@@ -49,10 +62,13 @@ public sealed class CommercePage : CheatPage
         try
         {
             DevPrepareCommerceQaResponse? told = prepares ? await CommerceQaService.PrepareAsync(product) : null;
-            if (!IsCurrent()) return;
-            if (told is { kind: "pass" }) RaiseAstra(told);
+            if (!IsCurrent())
+                return;
+            if (told is { kind: "pass" })
+                RaiseAstra(told);
             string? problem = await CommerceQaService.RefreshAsync(uid, account);
-            if (!IsCurrent()) return;
+            if (!IsCurrent())
+                return;
             if ((problem ?? CommerceQaService.GetOpenBlockReason(product)) is { } reason)
             {
                 _said = reason;
@@ -64,19 +80,32 @@ public sealed class CommercePage : CheatPage
         catch (Exception problem) when (problem is BackendApiException or BackendCallException)
         {
             Log.Warning($"[cheats] {product} was not prepared: {problem.Message}");
-            if (IsCurrent()) _said = problem is BackendApiException ? "cheat.qa.refused" : "cheat.qa.unanswered";
+            if (IsCurrent())
+                _said = problem is BackendApiException ? "cheat.qa.refused" : "cheat.qa.unanswered";
         }
-        finally { _isBusy = false; }
+        finally
+        {
+            _isBusy = false;
+        }
 
         // Whoever has gone elsewhere meanwhile doesn't want it any more.
-        bool IsCurrent() => IsAlive && visit == _visit && scene == Game.Scenes.Active && GameManager.InstanceOrNone is { CurrentState: GameManager.GameState.Camp }
-            && CommerceQaService.IsContextCurrent(uid, account) && UIManager.InstanceOrNone is null or { IsTransitioning: false, CurrentOpenPopup: null };
+        bool IsCurrent() =>
+            IsAlive
+            && visit == _visit
+            && scene == Game.Scenes.Active
+            && GameManager.InstanceOrNone is { CurrentState: GameManager.GameState.Camp }
+            && CommerceQaService.IsContextCurrent(uid, account)
+            && UIManager.InstanceOrNone is null or { IsTransitioning: false, CurrentOpenPopup: null };
     }
 
     static void RaiseAstra(DevPrepareCommerceQaResponse told)
     {
-        if (SaveLoadDataManager.InstanceOrNone is not { } save) return;
-        (save.Server.astraAttackLevel, save.Server.astraHpLevel) = (Math.Max(save.Server.astraAttackLevel, told.astraAttackLevel), Math.Max(save.Server.astraHpLevel, told.astraHpLevel));
+        if (SaveLoadDataManager.InstanceOrNone is not { } save)
+            return;
+        (save.Server.astraAttackLevel, save.Server.astraHpLevel) = (
+            Math.Max(save.Server.astraAttackLevel, told.astraAttackLevel),
+            Math.Max(save.Server.astraHpLevel, told.astraHpLevel)
+        );
         save.SaveAccountSoon();
     }
 }

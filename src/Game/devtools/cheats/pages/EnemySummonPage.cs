@@ -3,7 +3,8 @@ using Engine;
 /// <summary>Calls any enemy or boss into the room.</summary>
 public sealed class EnemySummonPage : CheatPage
 {
-    List<Known> _enemies = [], _bosses = [];
+    List<Known> _enemies = [],
+        _bosses = [];
     string _search = "";
 
     public override CheatCategory Category => CheatCategory.EnemySummon;
@@ -19,8 +20,10 @@ public sealed class EnemySummonPage : CheatPage
         panel.NeedsRun();
         panel.Note("cheat.enemies.about");
         _search = panel.Search(_search);
-        if (_enemies.Count + _bosses.Count == 0) panel.Note("cheat.enemies.none");
-        else if (!(Write(panel, "cheat.enemies.usual", _enemies) | Write(panel, "cheat.enemies.bosses", _bosses))) panel.Note("cheat.nothing_found");
+        if (_enemies.Count + _bosses.Count == 0)
+            panel.Note("cheat.enemies.none");
+        else if (!(Write(panel, "cheat.enemies.usual", _enemies) | Write(panel, "cheat.enemies.bosses", _bosses)))
+            panel.Note("cheat.nothing_found");
     }
 
     /// <summary>False when none of them is searched for.</summary>
@@ -29,27 +32,42 @@ public sealed class EnemySummonPage : CheatPage
         bool hasAny = false;
         foreach (Known one in known)
         {
-            if (!CheatManager.CheatSearchMatches(_search, one.Name, one.Data.enemyName, one.Kind)) continue;
+            if (!CheatManager.CheatSearchMatches(_search, one.Name, one.Data.enemyName, one.Kind))
+                continue;
             if (!hasAny)
             {
                 panel.Title(title);
                 panel.Across(2);
                 hasAny = true;
             }
-            if (panel.Card(one.Face, "cheat.enemy", one.Name, one.Kind)) SpawnEnemy(one);
+            if (panel.Card(one.Face, "cheat.enemy", one.Name, one.Kind))
+                SpawnEnemy(one);
         }
         return hasAny;
     }
 
     static void SpawnEnemy(Known one)
     {
-        if (GameManager.InstanceOrNone?.CurrentRoom is not { IsAlive: true } room) return;
+        if (GameManager.InstanceOrNone?.CurrentRoom is not { IsAlive: true } room)
+            return;
         bool isThere = room.SpawnEnemyAtRandom(one.Data.enemyType);
-        CheatManager.SetMetaCheatStatus(Game.Of<Texts>().Format(isThere ? "cheat.enemy.came" : "cheat.enemy.no_place", one.Name, room.GetAliveEnemyCount()));
+        CheatManager.SetMetaCheatStatus(
+            Game.Of<Texts>()
+                .Format(isThere ? "cheat.enemy.came" : "cheat.enemy.no_place", one.Name, room.GetAliveEnemyCount())
+        );
     }
 
     static List<Known> Sort(IReadOnlyList<EnemyData>? records) =>
-        [.. (records ?? []).Select(data => new Known(data, Game.Of<Texts>().Of(data.displayName), $"{data.enemyType}", data.prefab.Get<Figure>()?.picture)).OrderBy(one => one.Name, StringComparer.Ordinal)];
+        [
+            .. (records ?? [])
+                .Select(data => new Known(
+                    data,
+                    Game.Of<Texts>().Of(data.displayName),
+                    $"{data.enemyType}",
+                    data.prefab.Get<Figure>()?.picture
+                ))
+                .OrderBy(one => one.Name, StringComparer.Ordinal),
+        ];
 
     sealed record Known(EnemyData Data, string Name, string Kind, Picture? Face);
 }

@@ -14,10 +14,24 @@ public sealed class EquipmentPage : CheatPage
     public override CheatCategory Category => CheatCategory.Equipment;
 
     public override void Load() =>
-        _all = [.. (DataManager.Instance?.ItemDB?.GetItemsByCategory(ItemCategory.Equipment) ?? []).OfType<EquipmentItem>().Distinct()
-            .OrderBy(static item => item.equipmentType).ThenByDescending(static item => item.baseRarity).ThenByDescending(static item => item.tier)
-            .ThenByDescending(static item => item.subOptions.Sum(static option => option.combatPowerAllDamageEquivalent)).ThenBy(static item => item.itemID)
-            .Select(static item => new Known(item, EquipmentNames.Of(item), WhatItDoes(item), item.itemID.ToString(CultureInfo.InvariantCulture)))];
+        _all = [
+            .. (DataManager.Instance?.ItemDB?.GetItemsByCategory(ItemCategory.Equipment) ?? [])
+                .OfType<EquipmentItem>()
+                .Distinct()
+                .OrderBy(static item => item.equipmentType)
+                .ThenByDescending(static item => item.baseRarity)
+                .ThenByDescending(static item => item.tier)
+                .ThenByDescending(static item =>
+                    item.subOptions.Sum(static option => option.combatPowerAllDamageEquivalent)
+                )
+                .ThenBy(static item => item.itemID)
+                .Select(static item => new Known(
+                    item,
+                    EquipmentNames.Of(item),
+                    WhatItDoes(item),
+                    item.itemID.ToString(CultureInfo.InvariantCulture)
+                )),
+        ];
 
     public override void Write(CheatPanel panel)
     {
@@ -34,38 +48,63 @@ public sealed class EquipmentPage : CheatPage
         bool hasAny = false;
         foreach (Known one in _all)
         {
-            if (!IsWanted(one)) continue;
+            if (!IsWanted(one))
+                continue;
             hasAny = true;
-            if (panel.Card(one.Item.itemIcon, "cheat.equipment.piece", one.Name, one.Does, one.Item.equipmentType, one.Item.baseRarity, one.Item.tier, one.Number)) AcquireEquipmentForCheat(one);
+            if (
+                panel.Card(
+                    one.Item.itemIcon,
+                    "cheat.equipment.piece",
+                    one.Name,
+                    one.Does,
+                    one.Item.equipmentType,
+                    one.Item.baseRarity,
+                    one.Item.tier,
+                    one.Number
+                )
+            )
+                AcquireEquipmentForCheat(one);
         }
-        if (!hasAny) panel.Note("cheat.nothing_found");
+        if (!hasAny)
+            panel.Note("cheat.nothing_found");
     }
 
-    bool IsWanted(Known one) => (_slot is null || _slot == one.Item.equipmentType) && (_rarity is null || _rarity == one.Item.baseRarity)
+    bool IsWanted(Known one) =>
+        (_slot is null || _slot == one.Item.equipmentType)
+        && (_rarity is null || _rarity == one.Item.baseRarity)
         && CheatManager.CheatSearchMatches(_search, one.Name, one.Number, $"{one.Item.equipmentType}");
 
     /// <summary>One of them, or all. A second press on the same one takes it back.</summary>
-    static T? Choose<T>(CheatPanel panel, string title, IEnumerable<T> options, T? chosen) where T : struct, Enum
+    static T? Choose<T>(CheatPanel panel, string title, IEnumerable<T> options, T? chosen)
+        where T : struct, Enum
     {
         panel.Group(title);
         panel.Across(ChipsInARow);
         T? next = chosen;
-        if (panel.Choice("cheat.all", chosen is null)) next = null;
+        if (panel.Choice("cheat.all", chosen is null))
+            next = null;
         foreach (T option in options.Distinct())
         {
             bool isChosen = chosen?.Equals(option) == true;
-            if (panel.Choice("cheat.name", isChosen, null, option)) next = isChosen ? null : option;
+            if (panel.Choice("cheat.name", isChosen, null, option))
+                next = isChosen ? null : option;
         }
         return next;
     }
 
     /// <summary>What sets it apart from others of its rarity.</summary>
     static string WhatItDoes(EquipmentItem item) =>
-        item.subOptions.LastOrDefault(option => option.unlockRarity <= item.baseRarity && option.specialEffectType != EquipmentSpecialEffectType.None) is { } effect ? EquipmentSubOptionLocalizationUtil.GetDisplayText(effect) : "";
+        item.subOptions.LastOrDefault(option =>
+            option.unlockRarity <= item.baseRarity && option.specialEffectType != EquipmentSpecialEffectType.None
+        )
+            is { } effect
+            ? EquipmentSubOptionLocalizationUtil.GetDisplayText(effect)
+            : "";
 
     static void AcquireEquipmentForCheat(Known one)
     {
-        if (EquipmentManager.Instance is { } equipment) CheatGifts.Give(one.Name, 1, async () => CheatGifts.Of(await equipment.AddEquipmentAsync(one.Item)));
+        if (EquipmentManager.Instance is { } equipment)
+            CheatGifts.Give(one.Name, 1, async () => CheatGifts.Of(await equipment.AddEquipmentAsync(one.Item)));
     }
 
     sealed record Known(EquipmentItem Item, string Name, string Does, string Number);

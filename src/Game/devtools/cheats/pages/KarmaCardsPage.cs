@@ -5,7 +5,8 @@ public sealed class KarmaCardsPage : CheatPage
 {
     static readonly IReadOnlyList<int> _steps = [10, 100];
 
-    List<Known> _gains = [], _prices = [];
+    List<Known> _gains = [],
+        _prices = [];
     string _search = "";
 
     public override CheatCategory Category => CheatCategory.KarmaCards;
@@ -21,15 +22,19 @@ public sealed class KarmaCardsPage : CheatPage
     {
         panel.NeedsRun();
         panel.Title("cheat.karma.points");
-        if (panel.Grants("cheat.karma.progress", _steps) is > 0 and var progress) KarmaManager.Instance?.AddKarmaProgress(progress, save: true, emitEvent: true);
-        if (panel.Grants("cheat.karma.shop", _steps) is > 0 and var points) KarmaManager.Instance?.AddKarmaShopPointsDirect(points, save: true, emitEvent: true);
+        if (panel.Grants("cheat.karma.progress", _steps) is > 0 and var progress)
+            KarmaManager.Instance?.AddKarmaProgress(progress, save: true, emitEvent: true);
+        if (panel.Grants("cheat.karma.shop", _steps) is > 0 and var points)
+            KarmaManager.Instance?.AddKarmaShopPointsDirect(points, save: true, emitEvent: true);
         _search = panel.Search(_search);
         panel.Title("cheat.karma.gains");
         panel.Note("cheat.karma.gains.about");
-        if (!Write(panel, _gains)) panel.Note("cheat.karma.gains.none");
+        if (!Write(panel, _gains))
+            panel.Note("cheat.karma.gains.none");
         panel.Title("cheat.karma.prices");
         panel.Note("cheat.karma.prices.about");
-        if (!Write(panel, _prices)) panel.Note("cheat.karma.prices.none");
+        if (!Write(panel, _prices))
+            panel.Note("cheat.karma.prices.none");
     }
 
     /// <summary>False when none of them is searched for.</summary>
@@ -38,29 +43,41 @@ public sealed class KarmaCardsPage : CheatPage
         bool hasAny = false;
         foreach (Known one in cards)
         {
-            if (!CheatManager.CheatSearchMatches(_search, one.Card.Name, one.Card.EffectId, one.Label)) continue;
+            if (!CheatManager.CheatSearchMatches(_search, one.Card.Name, one.Card.EffectId, one.Label))
+                continue;
             hasAny = true;
-            if (panel.Card(one.Sign, "cheat.karma.card", one.Card.Grade, one.About)) Grant(one);
+            if (panel.Card(one.Sign, "cheat.karma.card", one.Card.Grade, one.About))
+                Grant(one);
         }
         return hasAny;
     }
 
     static void Grant(Known one)
     {
-        bool isTaken = KarmaManager.Instance?.ApplyCardChoiceForCheat(one.Card as KarmaPositiveEffect, one.Card as KarmaNegativeEffect) == true;
-        if (isTaken) SaveLoadDataManager.Instance?.SaveCheckpoint(SaveMode.RuntimeAlways, immediate: true);
-        CheatManager.SetMetaCheatStatus(Game.Of<Texts>().Format(isTaken ? "cheat.karma.taken" : "cheat.karma.refused", one.About));
+        bool isTaken =
+            KarmaManager.Instance?.ApplyCardChoiceForCheat(
+                one.Card as KarmaPositiveEffect,
+                one.Card as KarmaNegativeEffect
+            ) == true;
+        if (isTaken)
+            SaveLoadDataManager.Instance?.SaveCheckpoint(SaveMode.RuntimeAlways, immediate: true);
+        CheatManager.SetMetaCheatStatus(
+            Game.Of<Texts>().Format(isTaken ? "cheat.karma.taken" : "cheat.karma.refused", one.About)
+        );
     }
 
     /// <summary>Cards speak in marks, and their sign is one of them.</summary>
     static Known Describe(KarmaCardEffect card)
     {
         const string Mark = "<sprite=";
-        string words = card.GetDescription(), about = BlessingInfoVisController.StripRichText(words).Trim().Replace('\n', ' ');
+        string words = card.GetDescription(),
+            about = BlessingInfoVisController.StripRichText(words).Trim().Replace('\n', ' ');
         int at = words.IndexOf(Mark, StringComparison.Ordinal) + Mark.Length;
         Picture? sign = null;
-        if (at >= Mark.Length) Game.Of<PictureBook>().Find(words[at..words.IndexOf('>', at)], out sign);
-        if (about.Length == 0) about = card.Name;
+        if (at >= Mark.Length)
+            Game.Of<PictureBook>().Find(words[at..words.IndexOf('>', at)], out sign);
+        if (about.Length == 0)
+            about = card.Name;
         return new(card, about, Game.Of<Texts>().Format("cheat.karma.card", card.Grade, about), sign);
     }
 

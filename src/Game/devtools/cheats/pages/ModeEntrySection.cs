@@ -5,29 +5,36 @@ public sealed class ModeEntrySection
 {
     static readonly IReadOnlyList<int> _levels = [1, 2, 3, 5, 8, 10, 13, 15];
 
-    int _level = 1, _stake = 1;
+    int _level = 1,
+        _stake = 1;
 
     public void Write(CheatPanel panel)
     {
         panel.Title("cheat.modes");
         panel.Note("cheat.modes.about");
-        if (panel.Button("cheat.modes.list")) OpenList(panel);
+        if (panel.Button("cheat.modes.list"))
+            OpenList(panel);
         panel.Across(_levels.Count / 2);
         foreach (int level in _levels)
-            if (panel.Choice("cheat.modes.level", level == _level, null, level)) _level = level;
+            if (panel.Choice("cheat.modes.level", level == _level, null, level))
+                _level = level;
         panel.Across(ModeEntry.HighestMultiplier);
         for (int stake = 1; stake <= ModeEntry.HighestMultiplier; stake++)
-            if (panel.Choice("cheat.modes.stake", stake == _stake, null, stake)) _stake = stake;
+            if (panel.Choice("cheat.modes.stake", stake == _stake, null, stake))
+                _stake = stake;
         panel.Across(2);
         foreach (GameModeType mode in ModeTrial.Modes)
-            if (panel.TallButton("cheat.modes.enter", mode, ModeTrial.PriceOf(mode, _stake))) Enter(panel, mode);
+            if (panel.TallButton("cheat.modes.enter", mode, ModeTrial.PriceOf(mode, _stake)))
+                Enter(panel, mode);
     }
 
     /// <summary>As for somebody who has come far enough for all of them.</summary>
     static void OpenList(CheatPanel panel)
     {
-        const int Stages = 20, Astra = 2 * AstraLevels.ForGift;
-        if (SaveLoadDataManager.InstanceOrNone?.Server is not { } server) return;
+        const int Stages = 20,
+            Astra = 2 * AstraLevels.ForGift;
+        if (SaveLoadDataManager.InstanceOrNone?.Server is not { } server)
+            return;
         server.highestNormalStageCleared = Math.Max(server.highestNormalStageCleared, Stages);
         server.astraAttackLevel = Math.Max(server.astraAttackLevel, Astra);
         server.RefreshEventModeUnlocks();

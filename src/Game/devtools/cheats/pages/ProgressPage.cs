@@ -20,22 +20,32 @@ public sealed class ProgressPage : CheatPage
         panel.Note("cheat.progress.about");
         panel.Line("cheat.progress.chosen", _stage = Math.Clamp(_stage, 1, most), most);
         panel.Across(2);
-        if (panel.Button("cheat.progress.less")) _stage = Math.Max(1, _stage - 1);
-        if (panel.Button("cheat.progress.more")) _stage = Math.Min(most, _stage + 1);
+        if (panel.Button("cheat.progress.less"))
+            _stage = Math.Max(1, _stage - 1);
+        if (panel.Button("cheat.progress.more"))
+            _stage = Math.Min(most, _stage + 1);
         panel.Across(1);
-        if (panel.Button(_isListOpen ? "cheat.progress.list.close" : "cheat.progress.list.open")) _isListOpen = !_isListOpen;
-        if (_isListOpen) WriteList(panel, most);
+        if (panel.Button(_isListOpen ? "cheat.progress.list.close" : "cheat.progress.list.open"))
+            _isListOpen = !_isListOpen;
+        if (_isListOpen)
+            WriteList(panel, most);
         panel.Across(1);
-        if (panel.Button(_campaign.IsUnderWay ? "cheat.progress.applying" : "cheat.progress.apply")) _campaign.ApplyNormalModeProgressThroughStageCheat(_stage).Watch("setting the campaign");
+        if (panel.Button(_campaign.IsUnderWay ? "cheat.progress.applying" : "cheat.progress.apply"))
+            _campaign.ApplyNormalModeProgressThroughStageCheat(_stage).Watch("setting the campaign");
         panel.Title("cheat.event_modes");
-        if (panel.Button("cheat.event_modes.unlock")) LocalUnlocks.UnlockEventModes();
-        panel.Line("cheat.progress.now", Math.Max(0, (SaveLoadDataManager.InstanceOrNone?.Server.highestNormalStageCleared ?? -1) + 1));
+        if (panel.Button("cheat.event_modes.unlock"))
+            LocalUnlocks.UnlockEventModes();
+        panel.Line(
+            "cheat.progress.now",
+            Math.Max(0, (SaveLoadDataManager.InstanceOrNone?.Server.highestNormalStageCleared ?? -1) + 1)
+        );
     }
 
     void WriteList(CheatPanel panel, int most)
     {
         panel.Across(StagesInARow);
         for (int stage = 1; stage <= most; stage++)
-            if (panel.Button("cheat.name", stage)) (_stage, _isListOpen) = (stage, false);
+            if (panel.Button("cheat.name", stage))
+                (_stage, _isListOpen) = (stage, false);
     }
 }

@@ -19,14 +19,17 @@ public sealed class RankingPage : CheatPage
     {
         panel.Title("cheat.ranking");
         panel.Note("cheat.ranking.about");
-        if (panel.Button(_isAsking ? "cheat.ranking.asking" : "cheat.ranking.ask") && !_isAsking) RefreshRankingDiagnosticCheatAsync().Watch("asking how the account is ranked");
+        if (panel.Button(_isAsking ? "cheat.ranking.asking" : "cheat.ranking.ask") && !_isAsking)
+            RefreshRankingDiagnosticCheatAsync().Watch("asking how the account is ranked");
         if (panel.Button("cheat.ranking.open"))
         {
             panel.Close();
             PopupCanvasManager.InstanceOrNone?.OpenRankingPopup();
         }
-        if (_lines.Count == 0) panel.Note("cheat.ranking.none");
-        foreach (string line in _lines) panel.Note("cheat.name", line);
+        if (_lines.Count == 0)
+            panel.Note("cheat.ranking.none");
+        foreach (string line in _lines)
+            panel.Note("cheat.name", line);
     }
 
     async Task RefreshRankingDiagnosticCheatAsync()
@@ -44,12 +47,18 @@ public sealed class RankingPage : CheatPage
             }
             await Ask(LeaderboardService.CategoryBorderBlockade, "cheat.ranking.border");
         }
-        finally { (_lines, _isAsking) = (lines, false); }
+        finally
+        {
+            (_lines, _isAsking) = (lines, false);
+        }
 
         async Task<LeaderboardGetResponse> Ask(string board, string label)
         {
             string name = Game.Of<Texts>().Get(label);
-            LeaderboardGetResponse answer = (await BackendClient.Ask(boards.GetAsync(board, null, forceRefresh: true, Around, Lifetime))).Said ?? new();
+            LeaderboardGetResponse answer = (
+                await BackendClient.Ask(boards.GetAsync(board, null, forceRefresh: true, Around, Lifetime))
+            ).Said
+                ?? new();
             lines.Add(FormatRankingDiagnosticLine(name, answer));
             return answer;
         }
@@ -59,11 +68,24 @@ public sealed class RankingPage : CheatPage
     {
         const string None = "-";
         Texts texts = Game.Of<Texts>();
-        if (!answer.ok) return texts.Format("cheat.ranking.silent", label);
-        string rank = answer.myRank >= 1 ? texts.Format("cheat.ranking.rank", answer.myRank) : texts.Get("cheat.ranking.no_rank");
-        string score = answer.myEntry is not { } own ? None : Or(own.scoreText, own.scorePrimary.ToString(CultureInfo.InvariantCulture));
-        return texts.Format("cheat.ranking.line", label, rank, score, Or(answer.poolType, "legacy"), Or(answer.cohortId, None),
-            Or(answer.boardId, Or(answer.seasonId, texts.Get("cheat.ranking.no_board"))), Or(answer.viewMode, "default"), Or(answer.resultState, None));
+        if (!answer.ok)
+            return texts.Format("cheat.ranking.silent", label);
+        string rank =
+            answer.myRank >= 1 ? texts.Format("cheat.ranking.rank", answer.myRank) : texts.Get("cheat.ranking.no_rank");
+        string score = answer.myEntry is not { } own
+            ? None
+            : Or(own.scoreText, own.scorePrimary.ToString(CultureInfo.InvariantCulture));
+        return texts.Format(
+            "cheat.ranking.line",
+            label,
+            rank,
+            score,
+            Or(answer.poolType, "legacy"),
+            Or(answer.cohortId, None),
+            Or(answer.boardId, Or(answer.seasonId, texts.Get("cheat.ranking.no_board"))),
+            Or(answer.viewMode, "default"),
+            Or(answer.resultState, None)
+        );
     }
 
     static string Or(string text, string otherwise) => text.Length > 0 ? text : otherwise;

@@ -5,24 +5,31 @@ public sealed class RunCurrencyPage : CheatPage
 
     /// <summary>In a run, and in the karma shop between two of them.</summary>
     static bool IsKarmaPointsCheatAvailable =>
-        CheatManager.IsRunActiveForCheat() || SaveLoadDataManager.InstanceOrNone is { IsInitialized: true } && GameManager.InstanceOrNone?.CurrentRoom?.roomData?.roomType == RoomType.KarmaShop;
+        CheatManager.IsRunActiveForCheat()
+        || SaveLoadDataManager.InstanceOrNone is { IsInitialized: true }
+            && GameManager.InstanceOrNone?.CurrentRoom?.roomData?.roomType == RoomType.KarmaShop;
 
     public override void Write(CheatPanel panel)
     {
         bool isInRun = CheatManager.IsRunActiveForCheat();
         panel.Note("cheat.run_currency.about");
-        if (!isInRun) panel.Note("cheat.run_currency.needs_run");
+        if (!isInRun)
+            panel.Note("cheat.run_currency.needs_run");
         panel.IsLocked = !isInRun;
         Give(panel.Grants("cheat.gold", CheatManager.CurrencyGrantSteps), static (bag, amount) => bag.AddGold(amount));
         Give(panel.Grants("cheat.keys", CheatManager.CurrencyGrantSteps), static (bag, amount) => bag.AddKeys(amount));
-        Give(panel.Grants("cheat.pickaxes", CheatManager.CurrencyGrantSteps), static (bag, amount) => bag.AddPickaxes(amount));
+        Give(panel.Grants("cheat.pickaxes", CheatManager.CurrencyGrantSteps), static (bag, amount) =>
+            bag.AddPickaxes(amount)
+        );
         panel.IsLocked = !IsKarmaPointsCheatAvailable;
-        if (panel.Grants("cheat.karma_points", CheatManager.CurrencyGrantSteps) is > 0 and var points) KarmaManager.InstanceOrNone?.AddKarmaShopPointsDirect(points, save: true, emitEvent: true);
+        if (panel.Grants("cheat.karma_points", CheatManager.CurrencyGrantSteps) is > 0 and var points)
+            KarmaManager.InstanceOrNone?.AddKarmaShopPointsDirect(points, save: true, emitEvent: true);
     }
 
     static void Give(int amount, Action<ItemManager, int> into)
     {
-        if (amount <= 0 || ItemManager.InstanceOrNone is not { } bag) return;
+        if (amount <= 0 || ItemManager.InstanceOrNone is not { } bag)
+            return;
         into(bag, amount);
         SaveLoadDataManager.InstanceOrNone?.SaveRuntimeCheckpointAtGateway(immediate: true);
     }

@@ -4,9 +4,13 @@ using Engine;
 public sealed class StageMovePage : CheatPage
 {
     const string Chapter = "main_002";
-    const int MostRegions = 5, StagesInARow = 3;
+    const int MostRegions = 5,
+        StagesInARow = 3;
 
-    static readonly IReadOnlyList<StageType> _allStages = [.. Enum.GetValues<StageType>().Where(stage => stage != StageType.None)];
+    static readonly IReadOnlyList<StageType> _allStages =
+    [
+        .. Enum.GetValues<StageType>().Where(stage => stage != StageType.None),
+    ];
 
     readonly CampaignSection _campaign = new();
     readonly ModeEntrySection _modes = new();
@@ -15,16 +19,20 @@ public sealed class StageMovePage : CheatPage
 
     public override void Write(CheatPanel panel)
     {
-        if (GameManager.Instance is not { } game || StageManager.Instance is not { } stages) return;
+        if (GameManager.Instance is not { } game || StageManager.Instance is not { } stages)
+            return;
         _campaign.Write(panel);
         panel.Title("cheat.moon");
         panel.Note("cheat.moon.about");
-        Go(panel, panel.Button("cheat.moon.go"), () => Game.Of<Content>().Get<Template>("song-tryout").Copy().Get<RhythmTryout>()!.IsOverGame = true); // Its file says so.
+        Go(panel, panel.Button("cheat.moon.go"), () =>
+            Game.Of<Content>().Get<Template>("song-tryout").Copy().Get<RhythmTryout>()!.IsOverGame = true
+        ); // Its file says so.
 
         panel.Note("cheat.boss.about");
         Go(panel, panel.Button("cheat.boss"), game.CheatJumpToBossFloor);
         Go(panel, panel.Button("cheat.clear"), game.CheatClearCurrentStage);
-        if (stages.IsClassicModeActive && game.CurrentState == GameManager.GameState.InRun) WriteCheckpoints(panel, game);
+        if (stages.IsClassicModeActive && game.CurrentState == GameManager.GameState.InRun)
+            WriteCheckpoints(panel, game);
         panel.Title("cheat.special_moves");
         Go(panel, panel.Button("cheat.karma_shop"), game.TransitionToKarmaShop);
         _modes.Write(panel);
@@ -40,7 +48,11 @@ public sealed class StageMovePage : CheatPage
         panel.Title("cheat.classic");
         panel.Note("cheat.classic.about", floors);
         panel.Across(2);
-        for (int floor = StageManager.ClassicSegmentFloorCount; floor <= floors; floor += StageManager.ClassicSegmentFloorCount)
+        for (
+            int floor = StageManager.ClassicSegmentFloorCount;
+            floor <= floors;
+            floor += StageManager.ClassicSegmentFloorCount
+        )
         {
             int goal = floor;
             Go(panel, panel.Button("cheat.classic.boss", floor), () => game.CheatJumpToClassicCheckpointFloor(goal));
@@ -52,13 +64,21 @@ public sealed class StageMovePage : CheatPage
         panel.Title("cheat.maps");
         panel.Note("cheat.maps.about");
         IReadOnlyList<SpecialMapRegistry.Entry> maps = stages.specialMapRegistry?.Entries ?? [];
-        if (maps.Count == 0) panel.Note("cheat.maps.none");
+        if (maps.Count == 0)
+            panel.Note("cheat.maps.none");
         panel.Across(2);
         foreach (SpecialMapRegistry.Entry map in maps)
         {
-            string text = map.key switch { StageType.Sokoban => "cheat.map.boxes", StageType.IcePuzzle => "cheat.map.ice", _ => "cheat.map" };
-            if (map is not { roomDatabase: not null, roomCount: > 0 }) panel.Locked(text, "cheat.later", map.key);
-            else Go(panel, panel.TallButton(text, map.key), () => game.CheatJumpToSpecialMap(map.key));
+            string text = map.key switch
+            {
+                StageType.Sokoban => "cheat.map.boxes",
+                StageType.IcePuzzle => "cheat.map.ice",
+                _ => "cheat.map",
+            };
+            if (map is not { roomDatabase: not null, roomCount: > 0 })
+                panel.Locked(text, "cheat.later", map.key);
+            else
+                Go(panel, panel.TallButton(text, map.key), () => game.CheatJumpToSpecialMap(map.key));
         }
     }
 
@@ -67,13 +87,18 @@ public sealed class StageMovePage : CheatPage
         StageType chosen = CheatSettings.BootStageOverride;
         panel.Title("cheat.boot");
         panel.Note("cheat.boot.about");
-        if (panel.Button("cheat.boot.clear")) CheatSettings.ClearBootStageOverride();
-        if (chosen == StageType.None) panel.Line("cheat.boot.none");
-        else panel.Line("cheat.boot.chosen", chosen);
+        if (panel.Button("cheat.boot.clear"))
+            CheatSettings.ClearBootStageOverride();
+        if (chosen == StageType.None)
+            panel.Line("cheat.boot.none");
+        else
+            panel.Line("cheat.boot.chosen", chosen);
         panel.Across(2);
         foreach (StageType stage in _allStages)
-            if (!JumpedRun.CanBegin(stage)) panel.Locked("cheat.name", "cheat.later", stage);
-            else if (panel.Choice("cheat.name", stage == chosen, null, stage)) CheatSettings.SetBootStageOverride(stage);
+            if (!JumpedRun.CanBegin(stage))
+                panel.Locked("cheat.name", "cheat.later", stage);
+            else if (panel.Choice("cheat.name", stage == chosen, null, stage))
+                CheatSettings.SetBootStageOverride(stage);
     }
 
     static void WriteStages(CheatPanel panel, GameManager game)
@@ -81,7 +106,8 @@ public sealed class StageMovePage : CheatPage
         panel.Title("cheat.stages");
         panel.Note("cheat.stages.about");
         panel.Across(StagesInARow);
-        foreach (StageType stage in StageJumps.Stages) Go(panel, panel.Button("cheat.first_floor", stage), () => game.CheatJumpToStageFirstFloor(stage));
+        foreach (StageType stage in StageJumps.Stages)
+            Go(panel, panel.Button("cheat.first_floor", stage), () => game.CheatJumpToStageFirstFloor(stage));
     }
 
     static void WriteRegions(CheatPanel panel, GameManager game, StageManager stages)
@@ -90,13 +116,17 @@ public sealed class StageMovePage : CheatPage
         panel.Note("cheat.regions.about");
         CampaignChapterDefinition? chapter = stages.CampaignCatalog?.GetChapter(Chapter);
         int count = Math.Min(MostRegions, chapter?.GetStageCount(CampaignDifficulty.Normal) ?? 0);
-        if (count == 0) panel.Note("cheat.regions.none");
+        if (count == 0)
+            panel.Note("cheat.regions.none");
         // Their names are long.
         panel.Across(2);
         for (int index = 0; index < count; index++)
         {
             var route = new CampaignStageRoute { chapterId = Chapter, stageIndex = index };
-            object name = chapter?.TryGetStageSetting(CampaignDifficulty.Normal, index, out StageSetting? setting) == true ? setting.stageType : "Unknown";
+            object name =
+                chapter?.TryGetStageSetting(CampaignDifficulty.Normal, index, out StageSetting? setting) == true
+                    ? setting.stageType
+                    : "Unknown";
             Go(panel, panel.Button("cheat.first_floor", name), () => game.CheatJumpToCampaignStageFirstFloor(route));
         }
     }
@@ -104,7 +134,8 @@ public sealed class StageMovePage : CheatPage
     /// <summary>The panel goes first: behind it nothing would move.</summary>
     static void Go(CheatPanel panel, bool isPressed, Action there)
     {
-        if (!isPressed) return;
+        if (!isPressed)
+            return;
         panel.Close();
         there();
     }

@@ -4,10 +4,12 @@ using OutGame.Backend;
 /// <summary>Stones and their shards, and how deep the account has dug with how many pickaxes.</summary>
 public sealed class StoneMinePage : CheatPage
 {
-    const string FillReason = "cheat_meta_fill", ShardReason = "Cheat_HiddenMine";
+    const string FillReason = "cheat_meta_fill",
+        ShardReason = "Cheat_HiddenMine";
     const int Pickaxes = 10;
 
-    static readonly IReadOnlyList<int> _floors = [1, 10, 100], _shards = [10, 100, 1000];
+    static readonly IReadOnlyList<int> _floors = [1, 10, 100],
+        _shards = [10, 100, 1000];
 
     string _synced = "";
     bool _isSyncing;
@@ -22,16 +24,25 @@ public sealed class StoneMinePage : CheatPage
             PopupCanvasManager.InstanceOrNone?.OpenStoneUI();
         }
         panel.Title("cheat.mine");
-        panel.Line("cheat.mine.now", HiddenMineLocalState.GoldenPickaxe, HiddenMineLocalState.MaxGoldenPickaxe, HiddenMineLocalState.FloorProgress);
+        panel.Line(
+            "cheat.mine.now",
+            HiddenMineLocalState.GoldenPickaxe,
+            HiddenMineLocalState.MaxGoldenPickaxe,
+            HiddenMineLocalState.FloorProgress
+        );
         panel.Across(2);
-        if (panel.Button("cheat.mine.more_pickaxes", Pickaxes)) GivePickaxes(Pickaxes, CheatGifts.Reason);
-        if (panel.Button("cheat.mine.fill")) GivePickaxes(HiddenMineLocalState.MaxGoldenPickaxe, FillReason);
-        if (panel.Grants("cheat.mine.floors", _floors) is > 0 and var floors) CheatAddHiddenMineFloor(floors);
+        if (panel.Button("cheat.mine.more_pickaxes", Pickaxes))
+            GivePickaxes(Pickaxes, CheatGifts.Reason);
+        if (panel.Button("cheat.mine.fill"))
+            GivePickaxes(HiddenMineLocalState.MaxGoldenPickaxe, FillReason);
+        if (panel.Grants("cheat.mine.floors", _floors) is > 0 and var floors)
+            CheatAddHiddenMineFloor(floors);
         WriteSync(panel);
         panel.Title("cheat.stones");
         panel.Across(2);
         foreach (ItemRarity rarity in Enum.GetValues<ItemRarity>())
-            if (panel.Button("cheat.stone", EquipmentNames.OfRarity(rarity))) CheatGrantStoneByRarity(rarity);
+            if (panel.Button("cheat.stone", EquipmentNames.OfRarity(rarity)))
+                CheatGrantStoneByRarity(rarity);
         CheatGrantStoneShard(panel.Grants("cheat.name", _shards, ExchangeGoods.NameOf(ItemIDType.StoneShard)));
     }
 
@@ -39,48 +50,67 @@ public sealed class StoneMinePage : CheatPage
     {
         panel.Across(1);
         panel.IsLocked = _isSyncing;
-        if (panel.Button(_isSyncing ? "cheat.mine.syncing" : "cheat.mine.sync")) ForceHiddenMineServerProgressSyncCheatAsync().Watch("reading the hidden mine");
+        if (panel.Button(_isSyncing ? "cheat.mine.syncing" : "cheat.mine.sync"))
+            ForceHiddenMineServerProgressSyncCheatAsync().Watch("reading the hidden mine");
         panel.IsLocked = false;
-        if (_synced.Length > 0) panel.Note(_synced);
+        if (_synced.Length > 0)
+            panel.Note(_synced);
     }
 
     /// <summary>The belt in the camp may have room for another one.</summary>
-    static void GivePickaxes(int amount, string reason) => CheatGifts.Give(Game.Of<Texts>().Get("cheat.mine.pickaxes"), amount, async () =>
-    {
-        bool isGiven = await HiddenMineLocalState.TryAddGoldenPickaxeAsync(amount, reason);
-        if (isGiven) FixedCanvasManager.InstanceOrNone?.RefreshStoneBeltVisibility();
-        return CheatGifts.Of(isGiven);
-    });
+    static void GivePickaxes(int amount, string reason) =>
+        CheatGifts.Give(Game.Of<Texts>().Get("cheat.mine.pickaxes"), amount, async () =>
+        {
+            bool isGiven = await HiddenMineLocalState.TryAddGoldenPickaxeAsync(amount, reason);
+            if (isGiven)
+                FixedCanvasManager.InstanceOrNone?.RefreshStoneBeltVisibility();
+            return CheatGifts.Of(isGiven);
+        });
 
     static void CheatAddHiddenMineFloor(int amount) =>
-        CheatGifts.Give(Game.Of<Texts>().Get("cheat.mine.floors"), amount, async () => CheatGifts.Of(await HiddenMineLocalState.TryAdvanceFloorAsync(amount, CheatGifts.Reason)));
+        CheatGifts.Give(Game.Of<Texts>().Get("cheat.mine.floors"), amount, async () =>
+            CheatGifts.Of(await HiddenMineLocalState.TryAdvanceFloorAsync(amount, CheatGifts.Reason))
+        );
 
     static void CheatGrantStoneByRarity(ItemRarity rarity)
     {
-        if (StoneManager.Instance is not { } stones) return;
+        if (StoneManager.Instance is not { } stones)
+            return;
         CheatGifts.Give(Game.Of<Texts>().Format("cheat.stone", EquipmentNames.OfRarity(rarity)), 1, () =>
-            stones.GrantByItemId(StonePromotion.ItemIdOf(rarity), rollSubOptions: true) is null ? Task.FromResult(GiftOutcome.Refused) : CheatGifts.Follow(static told => told.type == QueueItemType.StoneAdd));
+            stones.GrantByItemId(StonePromotion.ItemIdOf(rarity), rollSubOptions: true) is null
+                ? Task.FromResult(GiftOutcome.Refused)
+                : CheatGifts.Follow(static told => told.type == QueueItemType.StoneAdd)
+        );
     }
 
     static void CheatGrantStoneShard(int amount)
     {
-        if (amount < 1 || PersistentItemManager.Instance is not { } items) return;
-        string shard = AccountItems.NameInBag(ItemIDType.StoneShard)!, key = CheatGifts.GenerateCheatIdempotencyKey(shard); // The account has a bag for them.
-        CheatGifts.Give(ExchangeGoods.NameOf(ItemIDType.StoneShard), amount, () => items.GrantItemLocalFirst(shard, amount, ShardReason, key) ? CheatGifts.Follow(told => told.idempotencyKey == key) : Task.FromResult(GiftOutcome.Refused));
+        if (amount < 1 || PersistentItemManager.Instance is not { } items)
+            return;
+        string shard = AccountItems.NameInBag(ItemIDType.StoneShard)!,
+            key = CheatGifts.GenerateCheatIdempotencyKey(shard); // The account has a bag for them.
+        CheatGifts.Give(ExchangeGoods.NameOf(ItemIDType.StoneShard), amount, () =>
+            items.GrantItemLocalFirst(shard, amount, ShardReason, key)
+                ? CheatGifts.Follow(told => told.idempotencyKey == key)
+                : Task.FromResult(GiftOutcome.Refused)
+        );
     }
 
     /// <summary>Whatever this device believes, the server's word counts.</summary>
     async Task ForceHiddenMineServerProgressSyncCheatAsync()
     {
         (_isSyncing, _synced) = (true, "");
-        ServerAnswer<HiddenMineStateResponse> answer = await BackendClient.Ask(BackendClients.Stone.HiddenMineGetStateAsync(CancellationToken.None));
+        ServerAnswer<HiddenMineStateResponse> answer = await BackendClient.Ask(
+            BackendClients.Stone.HiddenMineGetStateAsync(CancellationToken.None)
+        );
         if (answer.Granted is { seeded: true } told)
         {
             HiddenMineLocalState.ApplyServerState(told, forcePickaxeMirror: true);
             PassService.InvalidateCachesForHiddenMineProgress();
             _synced = "cheat.mine.sync.done";
         }
-        else _synced = answer.Said is null ? "cheat.mine.sync.unanswered" : "cheat.mine.sync.none";
+        else
+            _synced = answer.Said is null ? "cheat.mine.sync.unanswered" : "cheat.mine.sync.none";
         _isSyncing = false;
     }
 }

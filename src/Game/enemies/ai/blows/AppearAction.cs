@@ -4,11 +4,13 @@ using Engine;
 /// <summary>Comes up again where it has dived.</summary>
 public class AppearAction : ActionSO
 {
-    public float shadowAppearTime = 1, delayTime = 0.5f;
+    public float shadowAppearTime = 1,
+        delayTime = 0.5f;
 
     public override void EnterAction(StateMachine machine)
     {
-        if (machine is { Owner: Enemy owner, blackBoard: { } known }) machine.RunAction(Co_Appear(machine, owner, known));
+        if (machine is { Owner: Enemy owner, blackBoard: { } known })
+            machine.RunAction(Co_Appear(machine, owner, known));
     }
 
     protected virtual Grid? ResolveAppearGrid(StateMachine machine, Grid? disappearGrid) => disappearGrid;
@@ -19,7 +21,8 @@ public class AppearAction : ActionSO
         known.disappearGrid = null;
         owner.LookAtCharacter(known.nearEenmyCharacter);
         // It can be fought only when it is all there.
-        if (owner.Collider is { } body) body.IsOn = false;
+        if (owner.Collider is { } body)
+            body.IsOn = false;
         try
         {
             owner.ShrinkShadow(0, 1, shadowAppearTime, Ease.OutCubic);
@@ -33,7 +36,8 @@ public class AppearAction : ActionSO
         }
         finally
         {
-            if (owner is { IsDie: false, Collider: { } back }) back.IsOn = true;
+            if (owner is { IsDie: false, Collider: { } back })
+                back.IsOn = true;
         }
         machine.SetActionInProgress(false);
     }

@@ -3,13 +3,20 @@ public class AttackAction : ActionSO
 {
     public override void EnterAction(StateMachine machine)
     {
-        if (Begin(machine) is not { } attack || machine.Owner?.PerformAttackAction(attack, null, () => Rest(machine)) != true) machine.SetActionInProgress(false);
+        if (
+            Begin(machine) is not { } attack
+            || machine.Owner?.PerformAttackAction(attack, null, () => Rest(machine)) != true
+        )
+            machine.SetActionInProgress(false);
     }
 
-    /// <summary>Turns to whom it sees. The attack is no longer in mind then, or it would strike again at somebody who has gone.</summary>
+    /// <summary>
+    /// Turns to whom it sees. The attack is no longer in mind then, or it would strike again at somebody who has gone.
+    /// </summary>
     protected static AttackData? Begin(StateMachine machine)
     {
-        if (machine is not { Owner: { } owner, blackBoard: { possibleAttack: { } attack } known }) return null;
+        if (machine is not { Owner: { } owner, blackBoard: { possibleAttack: { } attack } known })
+            return null;
         (known.possibleAttack, known.isActionInProgress) = (null, true);
         owner.LookAtCharacter(known.nearEenmyCharacter);
         return attack;

@@ -8,8 +8,12 @@ public sealed class AttackThenTeleportAction : TeleportAttackAction
 
     public override void EnterAction(StateMachine machine)
     {
-        if (Begin(machine) is not { } attack || machine.Owner is not { } owner
-            || !owner.PerformAttackAction(attack, null, () => machine.RunAction(Co_Leave(machine, owner)))) machine.SetActionInProgress(false);
+        if (
+            Begin(machine) is not { } attack
+            || machine.Owner is not { } owner
+            || !owner.PerformAttackAction(attack, null, () => machine.RunAction(Co_Leave(machine, owner)))
+        )
+            machine.SetActionInProgress(false);
     }
 
     IEnumerator Co_Leave(StateMachine machine, Character owner)
@@ -17,7 +21,8 @@ public sealed class AttackThenTeleportAction : TeleportAttackAction
         if (FindDestination(machine) is { } goal)
         {
             owner.TeleportToGrid(goal);
-            if (owner.Animator is { } animator && animator.HasState(CharacterAnimID.TeleportEnd)) animator.Play(CharacterAnimID.TeleportEnd);
+            if (owner.Animator is { } animator && animator.HasState(CharacterAnimID.TeleportEnd))
+                animator.Play(CharacterAnimID.TeleportEnd);
             yield return Wait.Seconds(Math.Max(0, teleportDuration));
         }
         Rest(machine);

@@ -6,13 +6,25 @@ public abstract class BackstepAttackAction : AttackAction
 
     public override void EnterAction(StateMachine machine)
     {
-        if (Begin(machine) is not { } attack || machine.Owner is not { } owner || machine.aiStats is not { } stats
-            || !owner.PerformAttackWithBackstepAction(attack, Character.GetOppositeDirection(owner.Direction), Math.Max(0, stats.backstepCount), Math.Max(0, stats.backstepDuration),
-                Math.Max(0, stats.backstepStartDelay), StrikesFromWhereItStood, onComplete: () =>
+        if (
+            Begin(machine) is not { } attack
+            || machine.Owner is not { } owner
+            || machine.aiStats is not { } stats
+            || !owner.PerformAttackWithBackstepAction(
+                attack,
+                Character.GetOppositeDirection(owner.Direction),
+                Math.Max(0, stats.backstepCount),
+                Math.Max(0, stats.backstepDuration),
+                Math.Max(0, stats.backstepStartDelay),
+                StrikesFromWhereItStood,
+                onComplete: () =>
                 {
                     owner.LookAtCharacter(machine.blackBoard?.nearEenmyCharacter);
                     Rest(machine);
-                })) machine.SetActionInProgress(false);
+                }
+            )
+        )
+            machine.SetActionInProgress(false);
     }
 }
 

@@ -7,18 +7,31 @@ public sealed class DashAttackAction : AttackAction
 {
     /// <summary>The farthest, in cells.</summary>
     public int dashCount;
+
     /// <summary>Times which it is faster than a step.</summary>
     public float dashSpeed = 1;
 
     public override void EnterAction(StateMachine machine)
     {
-        if (machine.Owner is not { } owner || Begin(machine) is not { } attack) machine.SetActionInProgress(false);
-        else if (!Character.ShouldUseAnimDrivenDashAttack(owner.Animator)) machine.RunAction(Co_Dash(machine, owner, attack));
+        if (machine.Owner is not { } owner || Begin(machine) is not { } attack)
+            machine.SetActionInProgress(false);
+        else if (!Character.ShouldUseAnimDrivenDashAttack(owner.Animator))
+            machine.RunAction(Co_Dash(machine, owner, attack));
         else
         {
             Sound(owner, attack, "ready");
-            if (machine.aiStats is not { } stats || !owner.PerformAnimDrivenDashAttackAction(attack, Math.Max(0, stats.animDrivenDashStartDelay),
-                Math.Max(0, stats.animDrivenDashDuration), Math.Max(0, stats.animDrivenDashMaxTiles), () => Sound(owner, attack, "fire"), () => Rest(machine))) machine.SetActionInProgress(false);
+            if (
+                machine.aiStats is not { } stats
+                || !owner.PerformAnimDrivenDashAttackAction(
+                    attack,
+                    Math.Max(0, stats.animDrivenDashStartDelay),
+                    Math.Max(0, stats.animDrivenDashDuration),
+                    Math.Max(0, stats.animDrivenDashMaxTiles),
+                    () => Sound(owner, attack, "fire"),
+                    () => Rest(machine)
+                )
+            )
+                machine.SetActionInProgress(false);
         }
     }
 
@@ -29,20 +42,32 @@ public sealed class DashAttackAction : AttackAction
         Sound(owner, attack, "ready");
         try
         {
-            yield return Wait.Seconds(warning?.WarnOfDash(attack, dashCount * (owner.MoveSystem?.StepSeconds ?? 0) / dashSpeed) ?? 0);
-            isOnItsWay = owner.PerformDashAction(owner.Direction, dashCount, dashSpeed, () => Sound(owner, attack, "fire"), () =>
-            {
-                if (!owner.PerformAttackAction(attack, null, () => Rest(machine))) machine.SetActionInProgress(false);
-            });
+            yield return Wait.Seconds(
+                warning?.WarnOfDash(attack, dashCount * (owner.MoveSystem?.StepSeconds ?? 0) / dashSpeed) ?? 0
+            );
+            isOnItsWay = owner.PerformDashAction(
+                owner.Direction,
+                dashCount,
+                dashSpeed,
+                () => Sound(owner, attack, "fire"),
+                () =>
+                {
+                    if (!owner.PerformAttackAction(attack, null, () => Rest(machine)))
+                        machine.SetActionInProgress(false);
+                }
+            );
         }
         finally
         {
             warning?.EndCrouch();
-            if (!isOnItsWay) warning?.EndWarning();
+            if (!isOnItsWay)
+                warning?.EndWarning();
         }
-        if (!isOnItsWay) machine.SetActionInProgress(false);
+        if (!isOnItsWay)
+            machine.SetActionInProgress(false);
     }
 
     /// <summary>Some fly like a rocket. What has no such sound is silent.</summary>
-    static void Sound(Character owner, AttackData attack, string moment) => CharacterAudio.TryPlayBossPatternSound(owner.Object, $"{attack.Name}.rocket.{moment}", owner.Object.Position);
+    static void Sound(Character owner, AttackData attack, string moment) =>
+        CharacterAudio.TryPlayBossPatternSound(owner.Object, $"{attack.Name}.rocket.{moment}", owner.Object.Position);
 }

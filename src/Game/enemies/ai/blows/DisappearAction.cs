@@ -4,11 +4,13 @@ using Engine;
 /// <summary>Dives away. What follows brings it back.</summary>
 public sealed class DisappearAction : ActionSO
 {
-    public float shadowDisappearTime, delayTime;
+    public float shadowDisappearTime,
+        delayTime;
 
     public override void EnterAction(StateMachine machine)
     {
-        if (machine is not { Owner: Enemy owner, blackBoard: { } known }) return;
+        if (machine is not { Owner: Enemy owner, blackBoard: { } known })
+            return;
         known.disappearGrid = owner.ThisGrid;
         machine.RunAction(Co_Disappear(machine, owner));
     }

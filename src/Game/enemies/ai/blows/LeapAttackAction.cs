@@ -1,7 +1,9 @@
 using System.Collections;
 using Engine;
 
-/// <summary>Leaps out of sight and comes down where it has seen somebody. Its shadow falls first, and there it stays.</summary>
+/// <summary>
+/// Leaps out of sight and comes down where it has seen somebody. Its shadow falls first, and there it stays.
+/// </summary>
 public sealed class LeapAttackAction : AttackAction
 {
     public float riseSeconds = 0.3f;
@@ -11,8 +13,10 @@ public sealed class LeapAttackAction : AttackAction
 
     public override void EnterAction(StateMachine machine)
     {
-        if (machine is { Owner: Enemy { ThisGrid: not null } owner } && Begin(machine) is { } attack) machine.RunAction(Co_Leap(machine, owner, attack));
-        else machine.SetActionInProgress(false);
+        if (machine is { Owner: Enemy { ThisGrid: not null } owner } && Begin(machine) is { } attack)
+            machine.RunAction(Co_Leap(machine, owner, attack));
+        else
+            machine.SetActionInProgress(false);
     }
 
     IEnumerator Co_Leap(StateMachine machine, Enemy owner, AttackData attack)
@@ -24,20 +28,29 @@ public sealed class LeapAttackAction : AttackAction
             owner.Vanish();
             owner.ShrinkShadow(1, 0, riseSeconds, Ease.OutQuad);
             Clock clock = owner.Game.Clock;
-            for (double start = clock.Time; !clock.IsOver(start + riseSeconds);)
+            for (double start = clock.Time; !clock.IsOver(start + riseSeconds); )
             {
                 owner.LiftSprite(height * Ease.InQuad.At((float)(clock.Time - start) / riseSeconds));
                 yield return null;
             }
             // Where he is now, and not where he was seen.
-            if (machine.blackBoard?.nearEenmyCharacter?.ThisGrid is { } below && owner.FindLanding(below) is { } landing)
+            if (
+                machine.blackBoard?.nearEenmyCharacter?.ThisGrid is { } below
+                && owner.FindLanding(below) is { } landing
+            )
             {
                 owner.ShrinkShadow(0, 1, attack.warningSeconds, Ease.OutQuad);
-                isOnItsWay = owner.PerformAttackFrom(landing, attack, null, () =>
-                {
-                    owner.ComeBack(landing);
-                    Rest(machine);
-                }, height: height);
+                isOnItsWay = owner.PerformAttackFrom(
+                    landing,
+                    attack,
+                    null,
+                    () =>
+                    {
+                        owner.ComeBack(landing);
+                        Rest(machine);
+                    },
+                    height: height
+                );
             }
         }
         finally
@@ -48,6 +61,7 @@ public sealed class LeapAttackAction : AttackAction
                 owner.ComeBack();
             }
         }
-        if (!isOnItsWay) machine.SetActionInProgress(false);
+        if (!isOnItsWay)
+            machine.SetActionInProgress(false);
     }
 }

@@ -6,17 +6,22 @@ public sealed class PotrakenAttackAction : ActionSO
     const int HalfWidth = 2;
 
     /// <summary>In percent. What is left belongs to the sweep.</summary>
-    public int columnAttackChance = 40, wideAttackChance = 30;
+    public int columnAttackChance = 40,
+        wideAttackChance = 30;
 
     public override void EnterAction(StateMachine machine)
     {
-        if (machine.Owner is not EnemyPotraken { ThisGrid: { } own } boss) return;
+        if (machine.Owner is not EnemyPotraken { ThisGrid: { } own } boss)
+            return;
         IChance chance = Game.Of<IChance>();
         Vector2Int target = machine.blackBoard?.nearEenmyCharacter?.ThisGrid is { } cell ? cell.pos - own.pos : default;
         int roll = chance.Next(0, 100);
-        if (roll < columnAttackChance) boss.CastColumnAttack(new(Math.Clamp(target.x, -HalfWidth, HalfWidth), -1));
+        if (roll < columnAttackChance)
+            boss.CastColumnAttack(new(Math.Clamp(target.x, -HalfWidth, HalfWidth), -1));
         // A safe column at the other end could not be reached in time.
-        else if (roll < columnAttackChance + wideAttackChance) boss.CastWidePillarAttack(EnemyPotraken.PickRandomWidePillarExcludeNearPlayer(target));
-        else boss.CastSweepAttack(new(0, -1), isLeft: chance.Next(0, 2) == 0);
+        else if (roll < columnAttackChance + wideAttackChance)
+            boss.CastWidePillarAttack(EnemyPotraken.PickRandomWidePillarExcludeNearPlayer(target));
+        else
+            boss.CastSweepAttack(new(0, -1), isLeft: chance.Next(0, 2) == 0);
     }
 }

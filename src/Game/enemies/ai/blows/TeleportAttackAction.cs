@@ -16,16 +16,20 @@ public abstract class TeleportAttackAction : AttackAction
     protected Grid? FindDestination(StateMachine machine, bool onlyStraight = false)
     {
         Character? middle = isTargetBasedTeleport ? machine.blackBoard?.nearEenmyCharacter : machine.Owner;
-        if (middle?.ThisGrid is not { } cell) return null;
+        if (middle?.ThisGrid is not { } cell)
+            return null;
         bool IsFree(Grid at) => at != cell && at.IsWalkable && !at.HasMainObject();
-        List<Grid> free = onlyStraight ? GridQuery.GetCrossGrids(cell, teleportRange, IsFree) : GridQuery.GetMatrixGrids(cell, teleportRange + 1, IsFree);
+        List<Grid> free = onlyStraight
+            ? GridQuery.GetCrossGrids(cell, teleportRange, IsFree)
+            : GridQuery.GetMatrixGrids(cell, teleportRange + 1, IsFree);
         return free.Count == 0 ? null : Game.Of<IChance>().Pick(free);
     }
 
     /// <summary>Until it has gone.</summary>
     internal static IEnumerator Co_Vanish(Character owner, float secondsWithoutClip)
     {
-        if (owner.Animator is not { } animator || !animator.HasState(CharacterAnimID.TeleportStart)) yield return Wait.Seconds(secondsWithoutClip);
+        if (owner.Animator is not { } animator || !animator.HasState(CharacterAnimID.TeleportStart))
+            yield return Wait.Seconds(secondsWithoutClip);
         else
         {
             animator.Play(CharacterAnimID.TeleportStart);
@@ -36,6 +40,7 @@ public abstract class TeleportAttackAction : AttackAction
     /// <summary>Whatever cuts it short, it is seen again.</summary>
     internal static void Show(Character owner)
     {
-        if (!owner.IsDie && owner.Animator is { State.name: CharacterAnimID.TeleportStart } animator) animator.Play(CharacterAnimID.TeleportEnd);
+        if (!owner.IsDie && owner.Animator is { State.name: CharacterAnimID.TeleportStart } animator)
+            animator.Play(CharacterAnimID.TeleportEnd);
     }
 }

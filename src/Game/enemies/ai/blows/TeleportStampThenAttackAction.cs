@@ -1,7 +1,9 @@
 using System.Collections;
 using Engine;
 
-/// <summary>Is gone, and comes down on the very cell where it has seen somebody. Whoever still stands there is pushed off.</summary>
+/// <summary>
+/// Is gone, and comes down on the very cell where it has seen somebody. Whoever still stands there is pushed off.
+/// </summary>
 public sealed class TeleportStampThenAttackAction : AttackAction
 {
     /// <summary>For figures that have no clip for it.</summary>
@@ -9,9 +11,13 @@ public sealed class TeleportStampThenAttackAction : AttackAction
 
     public override void EnterAction(StateMachine machine)
     {
-        if (machine is { Owner: Enemy owner, blackBoard.nearEenmyCharacter.ThisGrid: { } stamped } && Begin(machine) is { } attack)
+        if (
+            machine is { Owner: Enemy owner, blackBoard.nearEenmyCharacter.ThisGrid: { } stamped }
+            && Begin(machine) is { } attack
+        )
             machine.RunAction(Co_Stamp(machine, owner, attack, stamped));
-        else machine.SetActionInProgress(false);
+        else
+            machine.SetActionInProgress(false);
     }
 
     IEnumerator Co_Stamp(StateMachine machine, Enemy owner, AttackData attack, Grid stamped)
@@ -21,33 +27,51 @@ public sealed class TeleportStampThenAttackAction : AttackAction
         {
             yield return TeleportAttackAction.Co_Vanish(owner, teleportStartFallbackSeconds);
             owner.Vanish();
-            isOnItsWay = owner.PerformAttackFrom(stamped, attack, null, () =>
-            {
-                owner.ComeBack(stamped);
-                Rest(machine);
-            }, () =>
-            {
-                PushAway(stamped, owner);
-                owner.ComeBack(stamped);
-            });
+            isOnItsWay = owner.PerformAttackFrom(
+                stamped,
+                attack,
+                null,
+                () =>
+                {
+                    owner.ComeBack(stamped);
+                    Rest(machine);
+                },
+                () =>
+                {
+                    PushAway(stamped, owner);
+                    owner.ComeBack(stamped);
+                }
+            );
         }
         finally
         {
-            if (!isOnItsWay) owner.ComeBack();
+            if (!isOnItsWay)
+                owner.ComeBack();
             TeleportAttackAction.Show(owner);
         }
-        if (!isOnItsWay) machine.SetActionInProgress(false);
+        if (!isOnItsWay)
+            machine.SetActionInProgress(false);
     }
 
     /// <summary>One cell away if that is possible, or else two.</summary>
     static void PushAway(Grid stamped, Character by)
     {
-        if (stamped.GridEntity is not Character { IsDie: false, MoveSystem: { } mover } pushed || pushed == by || GridRepository.Instance is not { } cells) return;
+        if (
+            stamped.GridEntity is not Character { IsDie: false, MoveSystem: { } mover } pushed
+            || pushed == by
+            || GridRepository.Instance is not { } cells
+        )
+            return;
         for (int distance = 1; distance <= 2; distance++)
         {
-            List<Grid> free = GridQuery.GetMatrixGrids(stamped, distance + 1, cell => cells.GetManhattanDistance(cell, stamped) == distance && cell.IsWalkable
-                && !cell.HasMainObject() && (cell.ReservedBy is not { } holder || holder == pushed));
-            if (free.Count == 0) continue;
+            List<Grid> free = GridQuery.GetMatrixGrids(stamped, distance + 1, cell =>
+                cells.GetManhattanDistance(cell, stamped) == distance
+                && cell.IsWalkable
+                && !cell.HasMainObject()
+                && (cell.ReservedBy is not { } holder || holder == pushed)
+            );
+            if (free.Count == 0)
+                continue;
             mover.PushMoveTo(Game.Of<IChance>().Pick(free), by);
             return;
         }

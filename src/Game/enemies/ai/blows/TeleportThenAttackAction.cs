@@ -12,26 +12,40 @@ public sealed class TeleportThenAttackAction : TeleportAttackAction
 
     public override void EnterAction(StateMachine machine)
     {
-        if (machine.Owner is { } owner && Begin(machine) is { } attack) machine.RunAction(Co_Attack(machine, owner, attack));
-        else machine.SetActionInProgress(false);
+        if (machine.Owner is { } owner && Begin(machine) is { } attack)
+            machine.RunAction(Co_Attack(machine, owner, attack));
+        else
+            machine.SetActionInProgress(false);
     }
 
     IEnumerator Co_Attack(StateMachine machine, Character owner, AttackData attack)
     {
         try
         {
-            if (owner is Enemy { enemyType: EnemyType.Nun }) owner.TryPlayMoveSound();
+            if (owner is Enemy { enemyType: EnemyType.Nun })
+                owner.TryPlayMoveSound();
             yield return Co_Vanish(owner, VanishSeconds);
             owner.TeleportToGrid(FindBack(machine) ?? FindDestination(machine, useCrossRange));
-            if (owner is Enemy { enemyType: EnemyType.Nun }) owner.TryPlayDropSound();
+            if (owner is Enemy { enemyType: EnemyType.Nun })
+                owner.TryPlayDropSound();
         }
-        finally { Show(owner); }
-        if (owner.Animator is { State.name: CharacterAnimID.TeleportEnd } animator) yield return Wait.Seconds(animator.Length);
+        finally
+        {
+            Show(owner);
+        }
+        if (owner.Animator is { State.name: CharacterAnimID.TeleportEnd } animator)
+            yield return Wait.Seconds(animator.Length);
         owner.LookAtCharacter(machine.blackBoard?.nearEenmyCharacter);
-        if (!owner.PerformAttackAction(attack, null, () => Rest(machine))) machine.SetActionInProgress(false);
+        if (!owner.PerformAttackAction(attack, null, () => Rest(machine)))
+            machine.SetActionInProgress(false);
     }
 
     Grid? FindBack(StateMachine machine) =>
-        isBehind && machine.blackBoard?.nearEenmyCharacter is { ThisGrid: { } cell } seen && GridRepository.Instance?.GetGridInDirection(cell, Character.GetOppositeDirection(seen.Direction)) is { IsWalkable: true } back
-            && !back.HasMainObject() ? back : null;
+        isBehind
+        && machine.blackBoard?.nearEenmyCharacter is { ThisGrid: { } cell } seen
+        && GridRepository.Instance?.GetGridInDirection(cell, Character.GetOppositeDirection(seen.Direction))
+            is { IsWalkable: true } back
+        && !back.HasMainObject()
+            ? back
+            : null;
 }

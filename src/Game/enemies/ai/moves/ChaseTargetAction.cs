@@ -3,20 +3,29 @@ public sealed class ChaseTargetAction : ActionSO
 {
     public override void EnterAction(StateMachine machine)
     {
-        if (machine is not { Owner: { } owner, blackBoard: { } known }) return;
+        if (machine is not { Owner: { } owner, blackBoard: { } known })
+            return;
         Grid? goal = known.ResolveChaseEndGrid(out AIBlackboard.ChaseTargetKind kind);
         bool isMemory = kind == AIBlackboard.ChaseTargetKind.LastSeen;
-        if (owner.ThisGrid is not { } start || goal is null) GiveUp(0);
-        else if (isMemory && start == goal || !Steps.FindWay(owner, goal, known.Path)) GiveUp(Steps.BlockedSeconds);
-        else if (!isMemory && known.Path.Count < 3) return;
-        else if (known.Path.Count < 2) GiveUp(0);
-        else if (kind != AIBlackboard.ChaseTargetKind.Sight && !known.Path[1].IsOccupiable(owner)) GiveUp(Steps.BlockedSeconds);
-        else Steps.Go(machine, known.Path[1], isMemory ? Steps.SearchingFactor : 1, isMemory ? goal : null);
+        if (owner.ThisGrid is not { } start || goal is null)
+            GiveUp(0);
+        else if (isMemory && start == goal || !Steps.FindWay(owner, goal, known.Path))
+            GiveUp(Steps.BlockedSeconds);
+        else if (!isMemory && known.Path.Count < 3)
+            return;
+        else if (known.Path.Count < 2)
+            GiveUp(0);
+        else if (kind != AIBlackboard.ChaseTargetKind.Sight && !known.Path[1].IsOccupiable(owner))
+            GiveUp(Steps.BlockedSeconds);
+        else
+            Steps.Go(machine, known.Path[1], isMemory ? Steps.SearchingFactor : 1, isMemory ? goal : null);
 
         void GiveUp(float seconds)
         {
-            if (isMemory) known.ClearLastSeenEnemy();
-            if (seconds > 0) machine.SetWaitTimer(seconds);
+            if (isMemory)
+                known.ClearLastSeenEnemy();
+            if (seconds > 0)
+                machine.SetWaitTimer(seconds);
         }
     }
 }

@@ -6,47 +6,60 @@ public sealed class FindBestPositionAction : ActionSO
 
     public override void EnterAction(StateMachine machine)
     {
-        if (machine is not { Owner: { } owner, blackBoard: { } known }) return;
+        if (machine is not { Owner: { } owner, blackBoard: { } known })
+            return;
         if (known.nearEenmyCharacter is not { } target)
         {
-            if (known.GetValidAggroTarget()?.ThisGrid is { } felt) Approach(machine, owner, known, felt, isMemory: false);
-            else Approach(machine, owner, known, known.lastSeenEnemyGrid, isMemory: true);
+            if (known.GetValidAggroTarget()?.ThisGrid is { } felt)
+                Approach(machine, owner, known, felt, isMemory: false);
+            else
+                Approach(machine, owner, known, known.lastSeenEnemyGrid, isMemory: true);
             return;
         }
-        if (owner is not { AttackSystem: { } attacks, ThisGrid: { } own } || target.ThisGrid is not { } aim) return;
+        if (owner is not { AttackSystem: { } attacks, ThisGrid: { } own } || target.ThisGrid is not { } aim)
+            return;
         FindStands(owner, attacks, own, aim, known);
-        if (known.Stands.Count == 0 || known.Stands.Contains(own)) return;
-        if (Nearest(owner, own, known) is { } next) Steps.Move(machine, next);
+        if (known.Stands.Count == 0 || known.Stands.Contains(own))
+            return;
+        if (Nearest(owner, own, known) is { } next)
+            Steps.Move(machine, next);
         // Or it would search in vain in each step.
-        else machine.SetWaitTimer(Steps.BlockedSeconds);
+        else
+            machine.SetWaitTimer(Steps.BlockedSeconds);
     }
 
     /// <summary>The first step of the shortest way to one of them.</summary>
     static Grid? Nearest(Character owner, Grid own, AIBlackboard known)
     {
         Grid? next = null;
-        int shortest = int.MaxValue, failures = 0;
+        int shortest = int.MaxValue,
+            failures = 0;
         // The nearest first. No way is shorter than the cells between, so most searches are never made.
         for (int distance = 1; known.Stands.Count > 0 && distance + 1 < shortest && failures < MostFailures; distance++)
-            for (int i = 0; i < known.Stands.Count && failures < MostFailures; i++)
-            {
-                Grid stand = known.Stands[i];
-                if (Math.Abs(stand.x - own.x) + Math.Abs(stand.y - own.y) != distance) continue;
-                known.Stands.RemoveAt(i--);
-                if (!Steps.FindWay(owner, stand, known.Path)) failures++;
-                else if (known.Path.Count < shortest && known.Path.Count > 1) (next, shortest) = (known.Path[1], known.Path.Count);
-            }
+        for (int i = 0; i < known.Stands.Count && failures < MostFailures; i++)
+        {
+            Grid stand = known.Stands[i];
+            if (Math.Abs(stand.x - own.x) + Math.Abs(stand.y - own.y) != distance)
+                continue;
+            known.Stands.RemoveAt(i--);
+            if (!Steps.FindWay(owner, stand, known.Path))
+                failures++;
+            else if (known.Path.Count < shortest && known.Path.Count > 1)
+                (next, shortest) = (known.Path[1], known.Path.Count);
+        }
         return next;
     }
 
     static void FindStands(Character owner, AttackSystem attacks, Grid own, Grid aim, AIBlackboard known)
     {
         known.Stands.Clear();
-        if (GridRepository.Instance is not { } cells) return;
+        if (GridRepository.Instance is not { } cells)
+            return;
         attacks.GetAvailableActionAttacks(known.Ready);
         foreach (AttackData attack in known.Ready)
         {
-            if (attacks.IsExcludedFromPossibleAttack(attack)) continue;
+            if (attacks.IsExcludedFromPossibleAttack(attack))
+                continue;
             if (FullMapAttackRange.IsIncluded(attack.attackRanges) && FullMapAttackRange.ContainsTarget(owner, aim))
             {
                 known.Stands.Clear();
@@ -54,32 +67,49 @@ public sealed class FindBestPositionAction : ActionSO
                 return;
             }
             foreach (RangeModule range in attack.attackRanges)
-                if (range.type == RangeType.FullColumn) for (int y = 0; y < cells.mapGridSize.y; y++) Add(range, aim.x, y);
-                else if (range.type == RangeType.FullRow) for (int x = 0; x < cells.mapGridSize.x; x++) Add(range, x, aim.y);
+                if (range.type == RangeType.FullColumn)
+                    for (int y = 0; y < cells.mapGridSize.y; y++)
+                        Add(range, aim.x, y);
+                else if (range.type == RangeType.FullRow)
+                    for (int x = 0; x < cells.mapGridSize.x; x++)
+                        Add(range, x, aim.y);
                 else
                 {
                     int radius = AttackRange.SearchRadius(range);
                     for (int x = aim.x - radius; x <= aim.x + radius; x++)
-                        for (int y = aim.y - radius; y <= aim.y + radius; y++)
-                            if ((x, y) != (aim.x, aim.y)) Add(range, x, y);
+                    for (int y = aim.y - radius; y <= aim.y + radius; y++)
+                        if ((x, y) != (aim.x, aim.y))
+                            Add(range, x, y);
                 }
         }
 
         void Add(RangeModule range, int x, int y)
         {
-            if (cells.GetGridAt(x, y) is { } stand && AttackRange.Reaches(range, stand, aim, overGaps: true)
-                && stand.IsPassable(owner.MoveSystem?.MoveType ?? MovementType.Ground, owner) && !known.Stands.Contains(stand)) known.Stands.Add(stand);
+            if (
+                cells.GetGridAt(x, y) is { } stand
+                && AttackRange.Reaches(range, stand, aim, overGaps: true)
+                && stand.IsPassable(owner.MoveSystem?.MoveType ?? MovementType.Ground, owner)
+                && !known.Stands.Contains(stand)
+            )
+                known.Stands.Add(stand);
         }
     }
 
     static void Approach(StateMachine machine, Character owner, AIBlackboard known, Grid? goal, bool isMemory)
     {
-        if (goal is not null && owner.ThisGrid != goal && Steps.FindWay(owner, goal, known.Path) && known.Path[1].IsOccupiable(owner))
+        if (
+            goal is not null
+            && owner.ThisGrid != goal
+            && Steps.FindWay(owner, goal, known.Path)
+            && known.Path[1].IsOccupiable(owner)
+        )
         {
             Steps.Go(machine, known.Path[1], Steps.SearchingFactor, isMemory ? goal : null);
             return;
         }
-        if (isMemory) known.ClearLastSeenEnemy();
-        if (goal is not null) machine.SetWaitTimer(Steps.BlockedSeconds);
+        if (isMemory)
+            known.ClearLastSeenEnemy();
+        if (goal is not null)
+            machine.SetWaitTimer(Steps.BlockedSeconds);
     }
 }

@@ -9,10 +9,13 @@ public sealed class PatrolAction : ActionSO
     {
         ref float passed = ref machine.TimerOf(ActionTimer.PatrolAction);
         passed += machine.Clock.Delta;
-        if (passed <= (machine.aiStats?.patrolActionTime ?? 0)) return;
+        if (passed <= (machine.aiStats?.patrolActionTime ?? 0))
+            return;
         passed = 0;
-        if (machine.Owner is not { ThisGrid: { } from } owner || GridRepository.Instance is not { } cells) return;
+        if (machine.Owner is not { ThisGrid: { } from } owner || GridRepository.Instance is not { } cells)
+            return;
         Grid? next = cells.GetGridInDirection(from, (Direction)Game.Of<IChance>().Next(0, 4));
-        if (next?.CheckTileState(owner.MoveSystem?.MoveType ?? MovementType.Ground).Result == TileCheckResult.Passable) Steps.Move(machine, next);
+        if (next?.CheckTileState(owner.MoveSystem?.MoveType ?? MovementType.Ground).Result == TileCheckResult.Passable)
+            Steps.Move(machine, next);
     }
 }

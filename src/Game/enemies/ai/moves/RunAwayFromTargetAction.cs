@@ -7,23 +7,33 @@ public sealed class RunAwayFromTargetAction : ActionSO
 
     public override void Act(StateMachine machine)
     {
-        if (machine.blackBoard?.isActionInProgress == false) Step(machine);
+        if (machine.blackBoard?.isActionInProgress == false)
+            Step(machine);
     }
 
     static void Step(StateMachine machine)
     {
-        if (machine is not { Owner: { ThisGrid: { } own } owner, blackBoard.nearEenmyCharacter.ThisGrid: { } feared } || GridRepository.Instance is not { } cells) return;
+        if (
+            machine is not { Owner: { ThisGrid: { } own } owner, blackBoard.nearEenmyCharacter.ThisGrid: { } feared }
+            || GridRepository.Instance is not { } cells
+        )
+            return;
         Grid? best = null;
         var way = Direction.Up;
         for (Direction side = Direction.Up; side <= Direction.Right; side++)
-            if (cells.GetGridInDirection(own, side) is { } next && next.IsPassable(owner.MoveSystem?.MoveType ?? MovementType.Ground, owner)
-                && (best is null || cells.GetManhattanDistance(next, feared) > cells.GetManhattanDistance(best, feared))) (best, way) = (next, side);
+            if (
+                cells.GetGridInDirection(own, side) is { } next
+                && next.IsPassable(owner.MoveSystem?.MoveType ?? MovementType.Ground, owner)
+                && (best is null || cells.GetManhattanDistance(next, feared) > cells.GetManhattanDistance(best, feared))
+            )
+                (best, way) = (next, side);
         if (best is null)
         {
             machine.SetWaitTimer(Steps.BlockedSeconds);
             return;
         }
         owner.Direction = way;
-        if (!Steps.Move(machine, best, () => machine.SetWaitTimer(machine.GetMoveDelayTime()))) machine.SetWaitTimer(RefusedSeconds);
+        if (!Steps.Move(machine, best, () => machine.SetWaitTimer(machine.GetMoveDelayTime())))
+            machine.SetWaitTimer(RefusedSeconds);
     }
 }

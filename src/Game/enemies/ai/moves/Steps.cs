@@ -10,13 +10,22 @@ static class Steps
     const int LongestSearch = 1000;
 
     public static bool FindWay(Character owner, Grid goal, List<Grid> path) =>
-        owner.ThisGrid is { } start && AStarPathfinder.FindPath(start, goal, owner.MoveSystem?.MoveType ?? MovementType.Ground, owner, LongestSearch, path);
+        owner.ThisGrid is { } start
+        && AStarPathfinder.FindPath(
+            start,
+            goal,
+            owner.MoveSystem?.MoveType ?? MovementType.Ground,
+            owner,
+            LongestSearch,
+            path
+        );
 
     /// <summary>One step that counts for its rest.</summary>
     /// <param name="remembered">Where it has seen somebody: once it is there, it forgets him.</param>
     public static void Go(StateMachine machine, Grid next, float restFactor, Grid? remembered)
     {
-        if (machine is not { Owner: { } owner, blackBoard: { } known }) return;
+        if (machine is not { Owner: { } owner, blackBoard: { } known })
+            return;
         Move(machine, next, () =>
         {
             if (--known.remainMoveCount <= 0)
@@ -24,18 +33,26 @@ static class Steps
                 known.remainMoveCount = machine.aiStats?.moveCount ?? 0;
                 machine.SetWaitTimer(machine.GetMoveDelayTime() * restFactor);
             }
-            if (remembered is not null && owner.ThisGrid == remembered) known.ClearLastSeenEnemy();
+            if (remembered is not null && owner.ThisGrid == remembered)
+                known.ClearLastSeenEnemy();
         });
     }
 
     /// <summary>While it is on its way it doesn't decide.</summary>
     public static bool Move(StateMachine machine, Grid next, Action? arrived = null)
     {
-        if (machine.Owner?.PerformMoveAction(next, () => machine.SetActionInProgress(true), () =>
-        {
-            arrived?.Invoke();
-            machine.SetActionInProgress(false);
-        }) == true) return true;
+        if (
+            machine.Owner?.PerformMoveAction(
+                next,
+                () => machine.SetActionInProgress(true),
+                () =>
+                {
+                    arrived?.Invoke();
+                    machine.SetActionInProgress(false);
+                }
+            ) == true
+        )
+            return true;
         machine.SetActionInProgress(false);
         return false;
     }

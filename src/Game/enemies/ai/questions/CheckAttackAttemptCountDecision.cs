@@ -4,15 +4,17 @@ public sealed class CheckAttackAttemptCountDecision : DecisionSO
     public int targetCount = 1;
     public IntComparisonType comparisonType = IntComparisonType.GreaterThanOrEqual;
 
-    public override bool Decide(StateMachine machine) => machine.Owner is { AttackAttemptCount: var count } && comparisonType switch
-    {
-        IntComparisonType.Equal => count == targetCount,
-        IntComparisonType.GreaterThan => count > targetCount,
-        IntComparisonType.GreaterThanOrEqual => count >= targetCount,
-        IntComparisonType.LessThan => count < targetCount,
-        IntComparisonType.LessThanOrEqual => count <= targetCount,
-        _ => false,
-    };
+    public override bool Decide(StateMachine machine) =>
+        machine.Owner is { AttackAttemptCount: var count }
+        && comparisonType switch
+        {
+            IntComparisonType.Equal => count == targetCount,
+            IntComparisonType.GreaterThan => count > targetCount,
+            IntComparisonType.GreaterThanOrEqual => count >= targetCount,
+            IntComparisonType.LessThan => count < targetCount,
+            IntComparisonType.LessThanOrEqual => count <= targetCount,
+            _ => false,
+        };
 }
 
 public enum IntComparisonType

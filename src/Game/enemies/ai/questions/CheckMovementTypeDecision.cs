@@ -3,5 +3,6 @@ public sealed class CheckMovementTypeDecision : DecisionSO
 {
     public AIMovementType requiredType;
 
-    public override bool Decide(StateMachine machine) => machine.blackBoard?.possibleAttack is { } attack && attack.movementType == requiredType;
+    public override bool Decide(StateMachine machine) =>
+        machine.blackBoard?.possibleAttack is { } attack && attack.movementType == requiredType;
 }

@@ -2,9 +2,11 @@
 public sealed class CheckStateElapsedTimeDecision : DecisionSO
 {
     public float targetSeconds = 1;
+
     /// <summary>Also at that very moment.</summary>
     public bool inclusive = true;
 
     public override bool Decide(StateMachine machine) =>
-        machine.currentState is not null && (inclusive ? machine.StateElapsedTime >= targetSeconds : machine.StateElapsedTime > targetSeconds);
+        machine.currentState is not null
+        && (inclusive ? machine.StateElapsedTime >= targetSeconds : machine.StateElapsedTime > targetSeconds);
 }

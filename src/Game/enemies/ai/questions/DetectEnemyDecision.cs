@@ -3,12 +3,21 @@ public sealed class DetectEnemyDecision : DecisionSO
 {
     public override bool Decide(StateMachine machine)
     {
-        if (GameManager.Instance?.CurrentRoomPhase == GameManager.RoomPhase.Entry) return false;
-        if (machine.Owner is not { AttackSystem: { } own, ThisGrid: { } middle } || GridRepository.Instance is not { } cells) return false;
+        if (GameManager.Instance?.CurrentRoomPhase == GameManager.RoomPhase.Entry)
+            return false;
+        if (
+            machine.Owner is not { AttackSystem: { } own, ThisGrid: { } middle }
+            || GridRepository.Instance is not { } cells
+        )
+            return false;
         int range = machine.AiSightRange;
         for (int x = middle.x - range + 1; x < middle.x + range; x++)
-            for (int y = middle.y - range + 1; y < middle.y + range; y++)
-                if (cells.GetGridAt(x, y)?.GridEntity is Character { HealthSystem: { } other } && other.Faction != own.Faction) return true;
+        for (int y = middle.y - range + 1; y < middle.y + range; y++)
+            if (
+                cells.GetGridAt(x, y)?.GridEntity is Character { HealthSystem: { } other }
+                && other.Faction != own.Faction
+            )
+                return true;
         return false;
     }
 }

@@ -5,36 +5,51 @@ public static class AttackRange
     public static bool Reaches(IReadOnlyList<RangeModule> ranges, Grid from, Grid target, bool overGaps = false)
     {
         for (int i = 0; i < ranges.Count; i++)
-            if (Reaches(ranges[i], from, target, overGaps)) return true;
+            if (Reaches(ranges[i], from, target, overGaps))
+                return true;
         return false;
     }
 
     public static bool Reaches(RangeModule range, Grid from, Grid target, bool overGaps)
     {
-        bool turns = range.type is RangeType.DirectionalSquare or RangeType.DirectionalCross or RangeType.DirectionalRectangle;
+        bool turns =
+            range.type is RangeType.DirectionalSquare or RangeType.DirectionalCross or RangeType.DirectionalRectangle;
         for (Direction side = Direction.Up; side <= (turns ? Direction.Right : Direction.Up); side++)
-            if (Covers(range, from.pos + Turn(range.offset, side), target.pos, overGaps)) return true;
+            if (Covers(range, from.pos + Turn(range.offset, side), target.pos, overGaps))
+                return true;
         return false;
     }
 
     /// <summary>The cells around a target from which the attack may reach it.</summary>
-    public static int SearchRadius(RangeModule range) => range.type switch
-    {
-        RangeType.DirectionalSquare or RangeType.WorldSquare or RangeType.DirectionalCross or RangeType.WorldCross => Math.Max(1, range.length),
-        RangeType.DirectionalRectangle or RangeType.WorldRectangle => Math.Max(1, Math.Max(range.size.x, range.size.y)),
-        _ => 1,
-    } + Math.Max(Math.Abs(range.offset.x), Math.Abs(range.offset.y));
+    public static int SearchRadius(RangeModule range) =>
+        range.type switch
+        {
+            RangeType.DirectionalSquare
+            or RangeType.WorldSquare
+            or RangeType.DirectionalCross
+            or RangeType.WorldCross => Math.Max(1, range.length),
+            RangeType.DirectionalRectangle or RangeType.WorldRectangle => Math.Max(
+                1,
+                Math.Max(range.size.x, range.size.y)
+            ),
+            _ => 1,
+        } + Math.Max(Math.Abs(range.offset.x), Math.Abs(range.offset.y));
 
     static bool Covers(RangeModule range, Vector2Int middle, Vector2Int target, bool overGaps)
     {
-        Vector2Int way = target - middle, size = range.size;
+        Vector2Int way = target - middle,
+            size = range.size;
         return range.type switch
         {
-            RangeType.DirectionalSquare or RangeType.WorldSquare => Math.Abs(way.x) <= range.length && Math.Abs(way.y) <= range.length,
-            RangeType.DirectionalCross or RangeType.WorldCross =>
-                (way.x == 0 || way.y == 0) && Math.Abs(way.x) + Math.Abs(way.y) <= range.length && (overGaps || IsWhole(middle, way)),
-            RangeType.DirectionalRectangle or RangeType.WorldRectangle =>
-                way.x >= -(size.x - 1) / 2 && way.x <= size.x / 2 && way.y >= -(size.y - 1) / 2 && way.y <= size.y / 2,
+            RangeType.DirectionalSquare or RangeType.WorldSquare => Math.Abs(way.x) <= range.length
+                && Math.Abs(way.y) <= range.length,
+            RangeType.DirectionalCross or RangeType.WorldCross => (way.x == 0 || way.y == 0)
+                && Math.Abs(way.x) + Math.Abs(way.y) <= range.length
+                && (overGaps || IsWhole(middle, way)),
+            RangeType.DirectionalRectangle or RangeType.WorldRectangle => way.x >= -(size.x - 1) / 2
+                && way.x <= size.x / 2
+                && way.y >= -(size.y - 1) / 2
+                && way.y <= size.y / 2,
             RangeType.FullRow => way.y == 0,
             RangeType.FullColumn => way.x == 0,
             _ => false,
@@ -46,16 +61,18 @@ public static class AttackRange
     {
         var step = new Vector2Int(Math.Sign(way.x), Math.Sign(way.y));
         for (Vector2Int at = middle + step; at != middle + way + step; at += step)
-            if (GridRepository.Instance?.GetGridAt(at) is null) return false;
+            if (GridRepository.Instance?.GetGridAt(at) is null)
+                return false;
         return true;
     }
 
     /// <summary>Down only mirrors it; it is no half turn.</summary>
-    static Vector2Int Turn(Vector2Int offset, Direction side) => side switch
-    {
-        Direction.Down => new(offset.x, -offset.y),
-        Direction.Left => new(-offset.y, offset.x),
-        Direction.Right => new(offset.y, -offset.x),
-        _ => offset,
-    };
+    static Vector2Int Turn(Vector2Int offset, Direction side) =>
+        side switch
+        {
+            Direction.Down => new(offset.x, -offset.y),
+            Direction.Left => new(-offset.y, offset.x),
+            Direction.Right => new(offset.y, -offset.x),
+            _ => offset,
+        };
 }

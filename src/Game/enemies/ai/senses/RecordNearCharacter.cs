@@ -5,11 +5,16 @@ public sealed class RecordNearCharacter : ActionSO
 {
     public override void EnterAction(StateMachine machine)
     {
-        if (machine is not { Owner: { AttackSystem: { } attacks } owner, blackBoard: { } known }) return;
+        if (machine is not { Owner: { AttackSystem: { } attacks } owner, blackBoard: { } known })
+            return;
         Character? nearest = Nearest(owner, attacks.Faction, machine.AiSightRange);
         known.nearEenmyCharacter = nearest;
         // Charmed meanwhile, or no fighter at all.
-        if (known.lastSeenEnemyCharacter is { } remembered && (remembered.AttackSystem is not { } other || other.Faction == attacks.Faction)) known.ClearLastSeenEnemy();
+        if (
+            known.lastSeenEnemyCharacter is { } remembered
+            && (remembered.AttackSystem is not { } other || other.Faction == attacks.Faction)
+        )
+            known.ClearLastSeenEnemy();
         known.RecordLastSeenEnemy(nearest);
         owner.LookAtCharacter(nearest);
     }
@@ -17,16 +22,23 @@ public sealed class RecordNearCharacter : ActionSO
     /// <summary>Of two equally near ones the one further to the left, then the lower one.</summary>
     static Character? Nearest(Character owner, Faction side, int range)
     {
-        if (owner.ThisGrid is not { } middle || GridRepository.Instance is not { } cells) return null;
+        if (owner.ThisGrid is not { } middle || GridRepository.Instance is not { } cells)
+            return null;
         Character? nearest = null;
         float least = float.MaxValue;
         for (int x = middle.x - range + 1; x < middle.x + range; x++)
-            for (int y = middle.y - range + 1; y < middle.y + range; y++)
-            {
-                if (cells.GetGridAt(x, y) is not { GridEntity: Character { AttackSystem: { } other } seen } cell || other.Faction == side || seen == owner) continue;
-                float distance = Vector2.DistanceSquared(seen.Object.Position, owner.Object.Position);
-                if (distance < least && GridQuery.HasLineOfSight(middle, cell)) (nearest, least) = (seen, distance);
-            }
+        for (int y = middle.y - range + 1; y < middle.y + range; y++)
+        {
+            if (
+                cells.GetGridAt(x, y) is not { GridEntity: Character { AttackSystem: { } other } seen } cell
+                || other.Faction == side
+                || seen == owner
+            )
+                continue;
+            float distance = Vector2.DistanceSquared(seen.Object.Position, owner.Object.Position);
+            if (distance < least && GridQuery.HasLineOfSight(middle, cell))
+                (nearest, least) = (seen, distance);
+        }
         return nearest;
     }
 }

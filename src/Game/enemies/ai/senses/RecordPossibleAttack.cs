@@ -1,11 +1,18 @@
-/// <summary>Picks the first attack that is ready and reaches the one it has seen. While it sees nobody it keeps its last choice.</summary>
+/// <summary>
+/// Picks the first attack that is ready and reaches the one it has seen. While it sees nobody it keeps its last choice.
+/// </summary>
 public sealed class RecordPossibleAttack : ActionSO
 {
     public override void EnterAction(StateMachine machine)
     {
-        if (machine is not { Owner: { AttackSystem: { } attacks } owner, blackBoard: { nearEenmyCharacter: { } seen } known }) return;
+        if (
+            machine
+            is not { Owner: { AttackSystem: { } attacks } owner, blackBoard: { nearEenmyCharacter: { } seen } known }
+        )
+            return;
         known.possibleAttack = null;
-        if (owner.ThisGrid is not { } own || seen.ThisGrid is not { } target) return;
+        if (owner.ThisGrid is not { } own || seen.ThisGrid is not { } target)
+            return;
         attacks.GetAvailableActionAttacks(known.Ready);
         foreach (AttackData attack in known.Ready)
             if (!attacks.IsExcludedFromPossibleAttack(attack) && Reaches(owner, attack, own, target))
@@ -16,5 +23,6 @@ public sealed class RecordPossibleAttack : ActionSO
     }
 
     static bool Reaches(Character owner, AttackData attack, Grid from, Grid target) =>
-        AttackRange.Reaches(attack.attackRanges, from, target) || FullMapAttackRange.IsIncluded(attack.attackRanges) && FullMapAttackRange.ContainsTarget(owner, target);
+        AttackRange.Reaches(attack.attackRanges, from, target)
+        || FullMapAttackRange.IsIncluded(attack.attackRanges) && FullMapAttackRange.ContainsTarget(owner, target);
 }

@@ -2,19 +2,34 @@ using System.Collections;
 using System.Numerics;
 using Engine;
 
-/// <summary>The row over the anvil. Missing pieces are ghosts; when all are there the anvil glows, and one stroke makes them one.</summary>
+/// <summary>
+/// The row over the anvil. Missing pieces are ghosts; when all are there the anvil glows, and one stroke makes them
+/// one.
+/// </summary>
 public sealed class MergeAnvil : Component
 {
-    const float SinkSeconds = 0.16f, LiftSeconds = 0.16f, StrikeSeconds = 0.14f, FlashSeconds = 0.25f;
-    const float LiftedDegrees = -70, SunkScale = 0.45f;
-    const float GlowLeast = 0.6f, GlowMost = 1, GlowSeconds = 1.4f;
+    const float SinkSeconds = 0.16f,
+        LiftSeconds = 0.16f,
+        StrikeSeconds = 0.14f,
+        FlashSeconds = 0.25f;
+    const float LiftedDegrees = -70,
+        SunkScale = 0.45f;
+    const float GlowLeast = 0.6f,
+        GlowMost = 1,
+        GlowSeconds = 1.4f;
 
-    public required EquipmentSlotUI baseSlot, materialSlot1, materialSlot2, resultSlot;
+    public required EquipmentSlotUI baseSlot,
+        materialSlot1,
+        materialSlot2,
+        resultSlot;
     public required Box hammer;
+
     /// <summary>Where the pieces meet the hammer.</summary>
     public required Box face;
-    public required Image glow, flash;
+    public required Image glow,
+        flash;
     public required ToolSparks sparks;
+
     /// <summary>By <see cref="EquipmentType"/>, where any piece of that slot will do.</summary>
     public required Picture[] categorySprites;
 
@@ -29,18 +44,25 @@ public sealed class MergeAnvil : Component
     {
         _isReady = row.IsComplete;
         glow.Object.IsOn = _isReady;
-        if (row.Base is { } main) baseSlot.Setup(main, _ => BaseTapped?.Invoke());
-        else baseSlot.SetEmpty();
+        if (row.Base is { } main)
+            baseSlot.Setup(main, _ => BaseTapped?.Invoke());
+        else
+            baseSlot.SetEmpty();
         for (int i = 0; i < Materials.Length; i++)
         {
             int place = i;
             Materials[i].Object.IsOn = row.Base is null || i < row.Needed;
-            if (i < row.Materials.Count) Materials[i].Setup(row.Materials[i], _ => MaterialTapped?.Invoke(place));
-            else if (row.Base is { } wanting && i < row.Needed) ShowGhost(Materials[i], wanting);
-            else Materials[i].SetEmpty();
+            if (i < row.Materials.Count)
+                Materials[i].Setup(row.Materials[i], _ => MaterialTapped?.Invoke(place));
+            else if (row.Base is { } wanting && i < row.Needed)
+                ShowGhost(Materials[i], wanting);
+            else
+                Materials[i].SetEmpty();
         }
-        if (row.TryPredict(out EquipmentInstance? result)) resultSlot.SetupResult(result.Data.itemIcon, result.CurrentRarity, result.Data.tier, isMergeContext: true);
-        else resultSlot.SetEmpty();
+        if (row.TryPredict(out EquipmentInstance? result))
+            resultSlot.SetupResult(result.Data.itemIcon, result.CurrentRarity, result.Data.tier, isMergeContext: true);
+        else
+            resultSlot.SetEmpty();
     }
 
     /// <summary>The pieces sink together and the hammer falls.</summary>
@@ -48,7 +70,13 @@ public sealed class MergeAnvil : Component
     {
         Vector2 face = this.face.AreaOnCanvas.Middle;
         foreach (EquipmentSlotUI slot in (EquipmentSlotUI[])[baseSlot, .. Materials])
-            if (slot.IsActive && slot.Object.Get<Box>() is { } box) Sink(slot, box, (face - box.AreaOnCanvas.Middle) / (box.AreaOnCanvas.Size.X / (box.Size.X * slot.Object.LocalScale.X)));
+            if (slot.IsActive && slot.Object.Get<Box>() is { } box)
+                Sink(
+                    slot,
+                    box,
+                    (face - box.AreaOnCanvas.Middle)
+                        / (box.AreaOnCanvas.Size.X / (box.Size.X * slot.Object.LocalScale.X))
+                );
         Turn(LiftedDegrees, LiftSeconds, Ease.OutQuad);
         yield return Wait.RealSeconds(LiftSeconds);
         Turn(0, StrikeSeconds, Ease.InQuad);
@@ -63,7 +91,8 @@ public sealed class MergeAnvil : Component
         foreach (EquipmentSlotUI slot in (EquipmentSlotUI[])[baseSlot, .. Materials])
         {
             Game.Tweens.Kill(slot);
-            if (slot.Object.Get<Box>() is { } box) box.Shift = default;
+            if (slot.Object.Get<Box>() is { } box)
+                box.Shift = default;
             slot.canvasGroup.alpha = 1;
         }
         Game.Tweens.Kill(flash);
@@ -73,23 +102,48 @@ public sealed class MergeAnvil : Component
 
     protected override void Update()
     {
-        if (_isReady) glow.tint = glow.tint.WithAlpha(float.Lerp(GlowLeast, GlowMost, 0.5f + 0.5f * MathF.Sin((float)(Clock.RealTime / GlowSeconds % 1) * MathF.Tau)));
+        if (_isReady)
+            glow.tint = glow.tint.WithAlpha(
+                float.Lerp(
+                    GlowLeast,
+                    GlowMost,
+                    0.5f + 0.5f * MathF.Sin((float)(Clock.RealTime / GlowSeconds % 1) * MathF.Tau)
+                )
+            );
     }
 
     protected override void Disabled() => Rest();
 
     void ShowGhost(EquipmentSlotUI slot, EquipmentInstance main)
     {
-        if (EquipmentMergeManager.InstanceOrNone?.TryGetMaterialGuideDisplay(main, out ItemRarity rarity, out int tier, out EquipmentItem? like, out bool isAnyOfSlot) == true)
-            slot.SetupMergeGuidePreview(isAnyOfSlot ? categorySprites[(int)main.Data.equipmentType] : like?.itemIcon, rarity, tier, isMergeContext: true);
-        else slot.SetEmpty();
+        if (
+            EquipmentMergeManager.InstanceOrNone?.TryGetMaterialGuideDisplay(
+                main,
+                out ItemRarity rarity,
+                out int tier,
+                out EquipmentItem? like,
+                out bool isAnyOfSlot
+            ) == true
+        )
+            slot.SetupMergeGuidePreview(
+                isAnyOfSlot ? categorySprites[(int)main.Data.equipmentType] : like?.itemIcon,
+                rarity,
+                tier,
+                isMergeContext: true
+            );
+        else
+            slot.SetEmpty();
     }
 
-    void Sink(EquipmentSlotUI slot, Box box, Vector2 way) => Game.Tweens.Run(slot, SinkSeconds, part =>
-    {
-        box.Shift = way * part;
-        slot.canvasGroup.alpha = 1 - part * part * (1 - SunkScale);
-    }).With(Ease.InQuad).OnCompleted(() => slot.canvasGroup.alpha = 0);
+    void Sink(EquipmentSlotUI slot, Box box, Vector2 way) =>
+        Game
+            .Tweens.Run(slot, SinkSeconds, part =>
+            {
+                box.Shift = way * part;
+                slot.canvasGroup.alpha = 1 - part * part * (1 - SunkScale);
+            })
+            .With(Ease.InQuad)
+            .OnCompleted(() => slot.canvasGroup.alpha = 0);
 
     void Turn(float degrees, float seconds, Ease ease)
     {

@@ -15,14 +15,27 @@ public sealed class MergeGuide : PopupUI
         for (int i = 0; i + 1 < all.Count; i++)
         {
             EquipmentMerge merge = EquipmentMerge.Of(all[i].rarity, all[i].tier);
-            if (merge.Materials == 0 || EquipmentMergeManager.IsBlocked(all[i].rarity, all[i].tier)) continue;
-            string takes = Game.Of<Texts>().Format(merge.TakesSlot ? "merge.guide_slot" : "merge.guide_same", merge.Materials, EquipmentNames.OfRarity(all[i].rarity));
-            text.Append(NameOf(all[i])).Append("  >  ").Append(NameOf(all[i + 1])).Append('\n').Append("<color=#9d5f44>").Append(takes);
-            if (all[i].phantasmStones > 0) text.Append("  <sprite=icons/rune> ").Append(all[i].phantasmStones);
+            if (merge.Materials == 0 || EquipmentMergeManager.IsBlocked(all[i].rarity, all[i].tier))
+                continue;
+            string takes = Game.Of<Texts>()
+                .Format(
+                    merge.TakesSlot ? "merge.guide_slot" : "merge.guide_same",
+                    merge.Materials,
+                    EquipmentNames.OfRarity(all[i].rarity)
+                );
+            text.Append(NameOf(all[i]))
+                .Append("  >  ")
+                .Append(NameOf(all[i + 1]))
+                .Append('\n')
+                .Append("<color=#9d5f44>")
+                .Append(takes);
+            if (all[i].phantasmStones > 0)
+                text.Append("  <sprite=icons/rune> ").Append(all[i].phantasmStones);
             text.Append("</color>\n");
         }
         return text.ToString().TrimEnd();
     }
 
-    static string NameOf(EquipmentStep step) => EquipmentNames.OfRarity(step.rarity) + string.Concat(Enumerable.Repeat("<sprite=icons/star>", step.tier));
+    static string NameOf(EquipmentStep step) =>
+        EquipmentNames.OfRarity(step.rarity) + string.Concat(Enumerable.Repeat("<sprite=icons/star>", step.tier));
 }

@@ -1,9 +1,13 @@
 using Engine;
 
-/// <summary>Asks before a merge that costs phantasm stones, or uses up a piece that could have become as good itself.</summary>
+/// <summary>
+/// Asks before a merge that costs phantasm stones, or uses up a piece that could have become as good itself.
+/// </summary>
 public sealed class MergeQuestion : PopupUI
 {
-    public required Text question, price, owned;
+    public required Text question,
+        price,
+        owned;
     public required Button confirmButton;
     public Color missing = new(1, 90 / 255f, 90 / 255f);
 
@@ -31,12 +35,14 @@ public sealed class MergeQuestion : PopupUI
     {
         base.Enabled();
         _purse = UserCurrencyManager.InstanceOrNone;
-        if (_purse is not null) _purse.OnPhantasmStoneChanged += Refresh;
+        if (_purse is not null)
+            _purse.OnPhantasmStoneChanged += Refresh;
     }
 
     protected override void Disabled()
     {
-        if (_purse is not null) _purse.OnPhantasmStoneChanged -= Refresh;
+        if (_purse is not null)
+            _purse.OnPhantasmStoneChanged -= Refresh;
         _confirmed = null;
         base.Disabled();
     }
@@ -54,7 +60,8 @@ public sealed class MergeQuestion : PopupUI
 
     void Confirm()
     {
-        if (Owned < _price) return;
+        if (Owned < _price)
+            return;
         (Action? told, _confirmed) = (_confirmed, null);
         Close();
         told?.Invoke();

@@ -1,19 +1,29 @@
 using Audio.SFX;
 using Engine;
 
-/// <summary>What a merge has made, in the light of its rarity. It can be put away once the server has confirmed it.</summary>
+/// <summary>
+/// What a merge has made, in the light of its rarity. It can be put away once the server has confirmed it.
+/// </summary>
 public sealed class MergeResult : Component
 {
-    const float RiseSeconds = 0.35f, RiseFrom = 0.3f, StarSeconds = 0.2f, StarFrom = 2.2f, FirstStarSeconds = 0.35f, NextStarSeconds = 0.14f, WaitSeconds = 0.2f;
+    const float RiseSeconds = 0.35f,
+        RiseFrom = 0.3f,
+        StarSeconds = 0.2f,
+        StarFrom = 2.2f,
+        FirstStarSeconds = 0.35f,
+        NextStarSeconds = 0.14f,
+        WaitSeconds = 0.2f;
 
     public required EquipmentSlotUI piece;
     public required Text resultItemName;
     public required ShownRarity rarity;
     public required EquipmentStatLine[] lines;
-    public required Button resultCloseButton, around;
+    public required Button resultCloseButton,
+        around;
     public required Box wheel;
     public required Image light;
     public required ToolSparks sparks;
+
     /// <summary>Of the light, by rarity.</summary>
     public required Color[] colors;
 
@@ -35,10 +45,13 @@ public sealed class MergeResult : Component
         resultItemName.WriteBy(() => EquipmentNames.Of(result.Data));
         rarity.Show(result);
         light.tint = colors[(int)result.CurrentRarity].WithAlpha(light.tint.A);
-        List<ShownStat> own = ShownStat.Of(result), others = ShownStat.Of(before);
+        List<ShownStat> own = ShownStat.Of(result),
+            others = ShownStat.Of(before);
         for (int i = 0; i < lines.Length; i++)
-            if (i < own.Count) lines[i].Show(own[i], own[i].In(others));
-            else lines[i].Object.IsOn = false;
+            if (i < own.Count)
+                lines[i].Show(own[i], own[i].In(others));
+            else
+                lines[i].Object.IsOn = false;
         Rise();
         ShowState();
         sparks.Fly();
@@ -56,7 +69,8 @@ public sealed class MergeResult : Component
     /// <summary>False as long as nobody knows what becomes of it.</summary>
     public bool TryClose()
     {
-        if (!IsShown || !_isConfirmed) return false;
+        if (!IsShown || !_isConfirmed)
+            return false;
         Hide();
         Closed?.Invoke();
         return true;
@@ -85,9 +99,11 @@ public sealed class MergeResult : Component
         foreach (SceneObject star in piece.tierObj)
         {
             Game.Tweens.Kill(star);
-            if (!star.IsOn) continue;
+            if (!star.IsOn)
+                continue;
             star.LocalScale = default;
-            Game.Tweens.Run(star, StarSeconds, part => star.LocalScale = new(float.Lerp(StarFrom, 1, part))).After(after);
+            Game.Tweens.Run(star, StarSeconds, part => star.LocalScale = new(float.Lerp(StarFrom, 1, part)))
+                .After(after);
             after += NextStarSeconds;
         }
     }

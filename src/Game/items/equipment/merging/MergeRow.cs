@@ -1,7 +1,10 @@
 using System.Diagnostics.CodeAnalysis;
 using Engine;
 
-/// <summary>What lies on the anvil: the piece that gets better, and what it takes. All pieces may be made anew meanwhile, so each is found again by its name.</summary>
+/// <summary>
+/// What lies on the anvil: the piece that gets better, and what it takes. All pieces may be made anew meanwhile, so
+/// each is found again by its name.
+/// </summary>
 public sealed class MergeRow
 {
     /// <summary>So far a line of pieces is followed.</summary>
@@ -17,13 +20,21 @@ public sealed class MergeRow
     public bool IsComplete => Base is not null && Needed > 0 && _materials.Count == Needed;
 
     /// <summary>In this order the server takes them.</summary>
-    public List<string> Ids => [.. _materials.Prepend(Base).OfType<EquipmentInstance>().Select(static piece => piece.InstanceID)];
+    public List<string> Ids =>
+        [.. _materials.Prepend(Base).OfType<EquipmentInstance>().Select(static piece => piece.InstanceID)];
 
     /// <summary>In phantasm stones. The server takes them.</summary>
-    public int Price => Base is { } main && TryPredict(out _) ? Game.Of<Content>().Get<EquipmentGrowth>(EquipmentGrowth.ResourceName).PriceOf(EquipmentKind.Of(main.Data.itemID)) : 0;
+    public int Price =>
+        Base is { } main && TryPredict(out _)
+            ? Game.Of<Content>()
+                .Get<EquipmentGrowth>(EquipmentGrowth.ResourceName)
+                .PriceOf(EquipmentKind.Of(main.Data.itemID))
+            : 0;
 
     /// <summary>A plain piece would do as well, and this one could become as good as the base.</summary>
-    public bool UsesOwnLine => Merges?.GetMaterialRequirement(Base) == EquipmentMergeManager.MergeMaterialRequirement.SameSlot && _materials.Exists(IsOfOwnLine);
+    public bool UsesOwnLine =>
+        Merges?.GetMaterialRequirement(Base) == EquipmentMergeManager.MergeMaterialRequirement.SameSlot
+        && _materials.Exists(IsOfOwnLine);
 
     static EquipmentMergeManager? Merges => EquipmentMergeManager.InstanceOrNone;
     static EquipmentManager? Equipment => EquipmentManager.InstanceOrNone;
@@ -34,24 +45,36 @@ public sealed class MergeRow
         return Merges?.TryGetPreviewMergeResult(Base, out result) == true;
     }
 
-    public bool Has(EquipmentInstance piece) => piece.InstanceID == Base?.InstanceID || _materials.Exists(other => other.InstanceID == piece.InstanceID);
+    public bool Has(EquipmentInstance piece) =>
+        piece.InstanceID == Base?.InstanceID || _materials.Exists(other => other.InstanceID == piece.InstanceID);
 
     /// <summary>As the base when there is none yet, else as a material.</summary>
-    public bool CanPlace(EquipmentInstance? piece) => piece is not null && !EquipmentMergeManager.IsManualMergeSelectionBlocked(piece) && Merges is { } merges
-        && (Base is null ? merges.TryGetPreviewMergeResult(piece, out _) : merges.CanUseMaterial(Base, piece) && !Has(piece) && _materials.Count < Needed);
+    public bool CanPlace(EquipmentInstance? piece) =>
+        piece is not null
+        && !EquipmentMergeManager.IsManualMergeSelectionBlocked(piece)
+        && Merges is { } merges
+        && (
+            Base is null
+                ? merges.TryGetPreviewMergeResult(piece, out _)
+                : merges.CanUseMaterial(Base, piece) && !Has(piece) && _materials.Count < Needed
+        );
 
     public bool TryPlace(EquipmentInstance? piece)
     {
-        if (piece is null || !CanPlace(piece)) return false;
-        if (Base is null) Base = piece;
-        else _materials.Add(piece);
+        if (piece is null || !CanPlace(piece))
+            return false;
+        if (Base is null)
+            Base = piece;
+        else
+            _materials.Add(piece);
         return true;
     }
 
     /// <summary>The second moves up.</summary>
     public void TakeBack(int material)
     {
-        if (material < _materials.Count) _materials.RemoveAt(material);
+        if (material < _materials.Count)
+            _materials.RemoveAt(material);
     }
 
     public void Clear()
@@ -60,38 +83,58 @@ public sealed class MergeRow
         _materials.Clear();
     }
 
-    /// <summary>What would be missed least goes first: pieces of other lines, then those that were enhanced least.</summary>
-    public List<EquipmentInstance> Candidates() => Equipment is not { } equipment || Base is null ? []
-        : [.. equipment.Inventory.Where(CanPlace).OrderBy(IsOfOwnLine).ThenBy(static piece => piece.EnhancementLevel)];
+    /// <summary>
+    /// What would be missed least goes first: pieces of other lines, then those that were enhanced least.
+    /// </summary>
+    public List<EquipmentInstance> Candidates() =>
+        Equipment is not { } equipment || Base is null
+            ? []
+            :
+            [
+                .. equipment
+                    .Inventory.Where(CanPlace)
+                    .OrderBy(IsOfOwnLine)
+                    .ThenBy(static piece => piece.EnhancementLevel),
+            ];
 
     /// <summary>There are too few, and others would fit if they weren't worn or protected.</summary>
-    public bool LacksHeldBack => Equipment is { } equipment && Merges is { } merges && Candidates().Count < Missing
-        && equipment.EquippedItems.Values.Concat(equipment.Inventory.Where(static piece => piece.IsProtected)).Any(piece => !Has(piece) && merges.Fits(Base, piece));
+    public bool LacksHeldBack =>
+        Equipment is { } equipment
+        && Merges is { } merges
+        && Candidates().Count < Missing
+        && equipment
+            .EquippedItems.Values.Concat(equipment.Inventory.Where(static piece => piece.IsProtected))
+            .Any(piece => !Has(piece) && merges.Fits(Base, piece));
 
     public void Fill()
     {
-        foreach (EquipmentInstance piece in Candidates()) TryPlace(piece);
+        foreach (EquipmentInstance piece in Candidates())
+            TryPlace(piece);
     }
 
     /// <summary>What is no longer there leaves the row.</summary>
     public void FindAgain()
     {
-        if (Equipment is not { } equipment) return;
+        if (Equipment is not { } equipment)
+            return;
         Base = equipment.FindOwnedEquipment(Base?.InstanceID);
         EquipmentInstance[] known = [.. _materials];
         _materials.Clear();
         foreach (EquipmentInstance material in known)
             // It may be worn by now.
-            if (Base is not null) TryPlace(equipment.Inventory.FirstOrDefault(piece => piece.InstanceID == material.InstanceID));
+            if (Base is not null)
+                TryPlace(equipment.Inventory.FirstOrDefault(piece => piece.InstanceID == material.InstanceID));
     }
 
-    bool IsOfOwnLine(EquipmentInstance piece) => Base is { } main && (LeadsTo(main.Data, piece.Data) || LeadsTo(piece.Data, main.Data));
+    bool IsOfOwnLine(EquipmentInstance piece) =>
+        Base is { } main && (LeadsTo(main.Data, piece.Data) || LeadsTo(piece.Data, main.Data));
 
     static bool LeadsTo(EquipmentItem from, EquipmentItem to)
     {
         EquipmentItem? step = from;
         for (int i = 0; i <= LongestLine && step is not null; i++, step = step.nextTierItem)
-            if (step == to) return true;
+            if (step == to)
+                return true;
         return false;
     }
 }

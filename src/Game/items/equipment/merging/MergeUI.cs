@@ -2,8 +2,8 @@ using System.Collections;
 using Engine;
 
 /// <summary>
-/// Makes one better piece of two or three. What can be merged says <see cref="EquipmentMergeManager"/>; the server does it, and until it has
-/// answered the result is only shown.
+/// Makes one better piece of two or three. What can be merged says <see cref="EquipmentMergeManager"/>; the server does
+/// it, and until it has answered the result is only shown.
 /// </summary>
 public sealed class MergeUI : PopupUI
 {
@@ -18,17 +18,21 @@ public sealed class MergeUI : PopupUI
 
     /// <summary>The piece that was tapped in the bag.</summary>
     public required EquipmentPieceView selectionPanel;
-    public required Button mergeButton, cancelButton;
+    public required Button mergeButton,
+        cancelButton;
 
     /// <summary>What the merge on the anvil will bring, beside what it is made of.</summary>
     public required EquipmentPieceView plan;
-    public required Button topMergeButton, autoFillButton;
-    public required Text topMergeText, missingText;
+    public required Button topMergeButton,
+        autoFillButton;
+    public required Text topMergeText,
+        missingText;
     public required SceneObject hint;
 
     public required Text guideText;
     public required Group guide;
-    public required Button alwaysVisibleAutoMergeButton, guideButton;
+    public required Button alwaysVisibleAutoMergeButton,
+        guideButton;
     public float guideFadeDuration = 0.3f;
 
     readonly List<EquipmentSlotUI> _slots = [];
@@ -39,7 +43,8 @@ public sealed class MergeUI : PopupUI
     EquipmentInstance? _selectedItem;
     string? _initialBase;
     int? _powerBefore;
-    bool _isMerging, _resetScroll;
+    bool _isMerging,
+        _resetScroll;
 
     public MergeUI() => _inventoryGrid = new(_slots);
 
@@ -52,7 +57,8 @@ public sealed class MergeUI : PopupUI
     /// <param name="initialBaseItem">Lies on the anvil from the beginning.</param>
     public void Show(EquipmentInstance? initialBaseItem)
     {
-        if (IsOpen) return;
+        if (IsOpen)
+            return;
         InitializeIfNeeded();
         _initialBase = initialBaseItem?.InstanceID;
         filters.Reset();
@@ -63,7 +69,8 @@ public sealed class MergeUI : PopupUI
     /// <summary>Out of what lies over the bag first. Whoever doesn't want to wait for the server may leave.</summary>
     public override void GoBack()
     {
-        if (!resultPanel.TryClose() && !filters.TryGoBack()) base.GoBack();
+        if (!resultPanel.TryClose() && !filters.TryGoBack())
+            base.GoBack();
     }
 
     protected override void Created()
@@ -86,11 +93,13 @@ public sealed class MergeUI : PopupUI
     protected override void Enabled()
     {
         base.Enabled();
-        if (Equipment is { } equipment) equipment.OnInventoryChanged += FollowInventory;
+        if (Equipment is { } equipment)
+            equipment.OnInventoryChanged += FollowInventory;
         resultPanel.Hide();
         guide.alpha = 0;
         _row.Clear();
-        if (Equipment?.FindOwnedEquipment(_initialBase) is { } wanted) _row.TryPlace(wanted);
+        if (Equipment?.FindOwnedEquipment(_initialBase) is { } wanted)
+            _row.TryPlace(wanted);
         _initialBase = null;
         _selectedItem = null;
         RefreshAll();
@@ -98,7 +107,8 @@ public sealed class MergeUI : PopupUI
 
     protected override void Disabled()
     {
-        if (Equipment is { } equipment) equipment.OnInventoryChanged -= FollowInventory;
+        if (Equipment is { } equipment)
+            equipment.OnInventoryChanged -= FollowInventory;
         resultPanel.Hide();
         _row.Clear();
         _selectedItem = null;
@@ -112,7 +122,8 @@ public sealed class MergeUI : PopupUI
     void FollowInventory()
     {
         // What is under the hammer stays there until it has fallen.
-        if (_isMerging) return;
+        if (_isMerging)
+            return;
         _row.FindAgain();
         _selectedItem = Equipment?.FindOwnedEquipment(_selectedItem?.InstanceID);
         RefreshAll();
@@ -127,7 +138,8 @@ public sealed class MergeUI : PopupUI
 
     void RefreshInventory()
     {
-        if (Equipment is not { } equipment) return;
+        if (Equipment is not { } equipment)
+            return;
         _new.TakeMerged();
         _sortedInventory = filters.Order.Sort([.. equipment.Inventory.Where(piece => !_row.Has(piece))]);
         _inventoryGrid.ShowBag(_sortedInventory, titleText, BindInventorySlot, _resetScroll);
@@ -138,9 +150,14 @@ public sealed class MergeUI : PopupUI
     void BindInventorySlot(EquipmentSlotUI slot, EquipmentInstance piece)
     {
         slot.Setup(piece, Tap);
-        slot.ShowInBag(isDimmed: filters.Order.IsDimmed(piece), isChosen: piece.InstanceID == _selectedItem?.InstanceID, isNew: _new.Has(piece));
+        slot.ShowInBag(
+            isDimmed: filters.Order.IsDimmed(piece),
+            isChosen: piece.InstanceID == _selectedItem?.InstanceID,
+            isNew: _new.Has(piece)
+        );
         // Behind the result nobody would see it.
-        if (!resultPanel.IsShown && _new.See(piece)) slot.PlayCombineSuccessFx(piece.CurrentRarity);
+        if (!resultPanel.IsShown && _new.See(piece))
+            slot.PlayCombineSuccessFx(piece.CurrentRarity);
     }
 
     void Filter(bool choosesFirst)
@@ -153,18 +170,21 @@ public sealed class MergeUI : PopupUI
 
     void Tap(EquipmentInstance? piece)
     {
-        if (piece is not null) Select(piece.InstanceID == _selectedItem?.InstanceID ? null : piece);
+        if (piece is not null)
+            Select(piece.InstanceID == _selectedItem?.InstanceID ? null : piece);
     }
 
     void Select(EquipmentInstance? piece)
     {
         _selectedItem = piece;
-        if (piece is not null) _new.Forget(piece);
+        if (piece is not null)
+            _new.Forget(piece);
         foreach (EquipmentSlotUI slot in _slots)
         {
             bool isChosen = piece is not null && slot.Equipment?.InstanceID == piece.InstanceID;
             slot.SetHighlight(isChosen);
-            if (isChosen) slot.SetNewItemPinVisible(false);
+            if (isChosen)
+                slot.SetNewItemPinVisible(false);
         }
         ShowPanels();
     }
@@ -173,23 +193,28 @@ public sealed class MergeUI : PopupUI
 
     void PlaceSelected()
     {
-        if (_selectedItem is not { } piece || _isMerging) return;
+        if (_selectedItem is not { } piece || _isMerging)
+            return;
         // With a full row there is nothing to do but to go back to it.
-        if (_row.IsComplete || _row.CanPlace(piece)) ChangeRow(() => _row.TryPlace(piece));
+        if (_row.IsComplete || _row.CanPlace(piece))
+            ChangeRow(() => _row.TryPlace(piece));
     }
 
     void Fill()
     {
-        if (!_isMerging) ChangeRow(_row.Fill);
+        if (!_isMerging)
+            ChangeRow(_row.Fill);
     }
 
     void ChangeRow(Action change)
     {
-        if (_isMerging) return;
+        if (_isMerging)
+            return;
         bool hadBase = _row.Base is not null;
         change();
         // What fits now comes first, whatever was looked for before.
-        if (hadBase != _row.Base is not null) filters.typeFilter.Reset();
+        if (hadBase != _row.Base is not null)
+            filters.typeFilter.Reset();
         _selectedItem = null;
         _resetScroll = true;
         RefreshAll();
@@ -200,9 +225,22 @@ public sealed class MergeUI : PopupUI
         anvil.Show(_row);
         EquipmentMergeManager.MergeMaterialRequirement wanted = Merges?.GetMaterialRequirement(_row.Base) ?? default;
         bool isWanting = wanted != default && !_row.IsComplete;
-        if (isWanting) guideText.Show(_row.LacksHeldBack ? "merge.held" : wanted == EquipmentMergeManager.MergeMaterialRequirement.SameEquipment ? "merge.same" : "merge.slot", _row.Missing, _row.Base is { } main ? EquipmentNames.OfRarity(main.CurrentRarity) : "");
+        if (isWanting)
+            guideText.Show(
+                _row.LacksHeldBack ? "merge.held"
+                    : wanted == EquipmentMergeManager.MergeMaterialRequirement.SameEquipment ? "merge.same"
+                    : "merge.slot",
+                _row.Missing,
+                _row.Base is { } main ? EquipmentNames.OfRarity(main.CurrentRarity) : ""
+            );
         Game.Tweens.Kill(guide);
-        Game.Tweens.ValueTo(guide, () => guide.alpha, alpha => guide.alpha = alpha, isWanting ? 1 : 0, guideFadeDuration);
+        Game.Tweens.ValueTo(
+            guide,
+            () => guide.alpha,
+            alpha => guide.alpha = alpha,
+            isWanting ? 1 : 0,
+            guideFadeDuration
+        );
     }
 
     void ShowPanels()
@@ -217,39 +255,55 @@ public sealed class MergeUI : PopupUI
             selectionPanel.Show(piece, piece);
             mergeButton.isPressable = _row.IsComplete || _row.CanPlace(piece);
         }
-        if (!hasPlan || !_row.TryPredict(out EquipmentInstance? result)) return;
+        if (!hasPlan || !_row.TryPredict(out EquipmentInstance? result))
+            return;
         plan.Show(result, _row.Base);
-        bool isComplete = _row.IsComplete, canFill = !isComplete && _row.Candidates().Count > 0;
+        bool isComplete = _row.IsComplete,
+            canFill = !isComplete && _row.Candidates().Count > 0;
         topMergeButton.Object.IsOn = isComplete;
         topMergeButton.isPressable = autoFillButton.isPressable = !_isMerging;
         autoFillButton.Object.IsOn = canFill;
         missingText.Object.IsOn = !isComplete && !canFill;
         missingText.Show("merge.missing", _row.Missing);
         int price = _row.Price;
-        if (price > 0) topMergeText.Show("merge.merge_for", price);
-        else topMergeText.Show("equipment.merge");
+        if (price > 0)
+            topMergeText.Show("merge.merge_for", price);
+        else
+            topMergeText.Show("equipment.merge");
     }
 
     // Merging.
 
     void AskForMerge()
     {
-        if (_isMerging || resultPanel.IsShown || !_row.IsComplete) return;
-        if (_row.Price > 0) Popups.Get<MergeQuestion>().Ask("merge.advance", _row.Price, BeginMerge);
-        else if (_row.UsesOwnLine) Popups.Get<MergeQuestion>().Ask("merge.caution", 0, BeginMerge);
-        else BeginMerge();
+        if (_isMerging || resultPanel.IsShown || !_row.IsComplete)
+            return;
+        if (_row.Price > 0)
+            Popups.Get<MergeQuestion>().Ask("merge.advance", _row.Price, BeginMerge);
+        else if (_row.UsesOwnLine)
+            Popups.Get<MergeQuestion>().Ask("merge.caution", 0, BeginMerge);
+        else
+            BeginMerge();
     }
 
     void BeginMerge()
     {
         // The row may have changed while he thought about it.
-        if (!_isMerging && IsActive && _row.IsComplete && _row.Base is { } main && _row.TryPredict(out EquipmentInstance? result)) Merge(main, result).Watch("merging equipment");
+        if (
+            !_isMerging
+            && IsActive
+            && _row.IsComplete
+            && _row.Base is { } main
+            && _row.TryPredict(out EquipmentInstance? result)
+        )
+            Merge(main, result).Watch("merging equipment");
     }
 
     async Task Merge(EquipmentInstance main, EquipmentInstance result)
     {
         _powerBefore = CombatPowerSnapshots.TryRoundActiveCombatPower(out int power) ? power : null;
-        if (Equipment is not { } equipment) return;
+        if (Equipment is not { } equipment)
+            return;
         _isMerging = true;
         Hub?.messages.ForgetRefusal();
         ShowPanels();
@@ -260,8 +314,14 @@ public sealed class MergeUI : PopupUI
         bool isDone = false;
         try
         {
-            isDone = await equipment.MergeEquipmentAsync(_row.Ids, result.Data.itemID, result.CurrentRarity, main.InstanceID);
-            if (isDone) await struck.Task;
+            isDone = await equipment.MergeEquipmentAsync(
+                _row.Ids,
+                result.Data.itemID,
+                result.CurrentRarity,
+                main.InstanceID
+            );
+            if (isDone)
+                await struck.Task;
         }
         catch (Exception problem) when (problem is not OperationCanceledException)
         {
@@ -269,8 +329,12 @@ public sealed class MergeUI : PopupUI
             Hub?.ShowSystemMessageType2(Failed, BannerSeconds);
             ReadAgain().Watch("reading the equipment");
         }
-        finally { _isMerging = false; }
-        if (!IsAlive || !IsActive) return;
+        finally
+        {
+            _isMerging = false;
+        }
+        if (!IsAlive || !IsActive)
+            return;
         if (isDone)
         {
             _row.Clear();
@@ -294,7 +358,10 @@ public sealed class MergeUI : PopupUI
             yield return anvil.Co_Strike();
             resultPanel.Show(result, main);
         }
-        finally { struck.TrySetResult(); }
+        finally
+        {
+            struck.TrySetResult();
+        }
     }
 
     void EndMerge()
@@ -303,7 +370,8 @@ public sealed class MergeUI : PopupUI
         _row.Clear();
         RefreshAll();
         // It may have been a piece that he wears.
-        if (_powerBefore is { } before) PowerUpIndicatorController.TryNotifyCombatIncreaseFromSnapshot(before);
+        if (_powerBefore is { } before)
+            PowerUpIndicatorController.TryNotifyCombatIncreaseFromSnapshot(before);
         _powerBefore = null;
     }
 
@@ -311,21 +379,37 @@ public sealed class MergeUI : PopupUI
     static async Task ReadAgain()
     {
         ItemMutationJournal.Scope scope = ItemMutationJournal.Capture();
-        if (await EquipmentService.GetEquipmentAsync(forceRefresh: true) is { } told && scope.IsCurrent) Equipment?.ApplyServerList(told);
+        if (await EquipmentService.GetEquipmentAsync(forceRefresh: true) is { } told && scope.IsCurrent)
+            Equipment?.ApplyServerList(told);
     }
 
     void MergeAll()
     {
-        if (_isMerging || Merges is not { } merges || Hub is not { } hub) return;
+        if (_isMerging || Merges is not { } merges || Hub is not { } hub)
+            return;
         HashSet<string> before = [.. (Equipment?.Inventory ?? []).Select(static piece => piece.InstanceID)];
-        hub.RunLoadingTask(merges.BatchSynthesizeRoutine(anyChanged =>
-        {
-            if (anyChanged)
-            {
-                ChangeRow(_row.Clear);
-                hub.rewards.Show([.. (Equipment?.Inventory ?? []).Where(piece => !before.Contains(piece.InstanceID)).CountBy(static piece => piece.Data.itemID).Select(static made => new RewardPopup.RewardItemData((ItemIDType)made.Key, made.Value))]);
-            }
-            else hub.ShowSystemMessageType2("UI_NoEquipToMerge_Text", BannerSeconds);
-        }, () => ChangeRow(_row.Clear)));
+        hub.RunLoadingTask(
+            merges.BatchSynthesizeRoutine(
+                anyChanged =>
+                {
+                    if (anyChanged)
+                    {
+                        ChangeRow(_row.Clear);
+                        hub.rewards.Show([
+                            .. (Equipment?.Inventory ?? [])
+                                .Where(piece => !before.Contains(piece.InstanceID))
+                                .CountBy(static piece => piece.Data.itemID)
+                                .Select(static made => new RewardPopup.RewardItemData(
+                                    (ItemIDType)made.Key,
+                                    made.Value
+                                )),
+                        ]);
+                    }
+                    else
+                        hub.ShowSystemMessageType2("UI_NoEquipToMerge_Text", BannerSeconds);
+                },
+                () => ChangeRow(_row.Clear)
+            )
+        );
     }
 }

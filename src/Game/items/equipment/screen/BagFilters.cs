@@ -5,9 +5,14 @@ public sealed class BagFilters : Component
 {
     public required EquipmentInventoryFilter inventoryFilter;
     public required EquipmentTypeFilter typeFilter;
-    public required Button filterAllButton, filterTypeButton, filterRarityButton;
+    public required Button filterAllButton,
+        filterTypeButton,
+        filterRarityButton;
+
     /// <summary>Which of them are at work.</summary>
-    public required SceneObject filterAllActiveObj, filterTypeActiveObj, filterRarityActiveObj;
+    public required SceneObject filterAllActiveObj,
+        filterTypeActiveObj,
+        filterRarityActiveObj;
     public required Image filterTypeSign;
 
     /// <summary>True when the first piece of the new order shall be chosen.</summary>
@@ -25,15 +30,21 @@ public sealed class BagFilters : Component
     /// <summary>False when nothing lies over the bag.</summary>
     public bool TryGoBack()
     {
-        if (inventoryFilter.Object.IsOn) inventoryFilter.Close();
-        else if (typeFilter.Object.IsOn) typeFilter.Close();
-        else return false;
+        if (inventoryFilter.Object.IsOn)
+            inventoryFilter.Close();
+        else if (typeFilter.Object.IsOn)
+            typeFilter.Close();
+        else
+            return false;
         return true;
     }
 
     public void ShowApplied()
     {
-        (filterTypeActiveObj.IsOn, filterRarityActiveObj.IsOn) = (typeFilter.Type is not null, inventoryFilter.IsApplied);
+        (filterTypeActiveObj.IsOn, filterRarityActiveObj.IsOn) = (
+            typeFilter.Type is not null,
+            inventoryFilter.IsApplied
+        );
         filterAllActiveObj.IsOn = !filterTypeActiveObj.IsOn && !filterRarityActiveObj.IsOn;
         filterTypeSign.picture = typeFilter.SignOf(typeFilter.Type ?? EquipmentType.Ring);
     }

@@ -1,10 +1,14 @@
 /// <summary>What stands out in the bag, and what comes first. Filters dim and sort, and never hide.</summary>
-public sealed class BagOrder(EquipmentTypeFilter types, EquipmentInventoryFilter rarities) : IComparer<EquipmentInstance>
+public sealed class BagOrder(EquipmentTypeFilter types, EquipmentInventoryFilter rarities)
+    : IComparer<EquipmentInstance>
 {
     /// <summary>What else must be true of those that stand out.</summary>
     public Func<EquipmentInstance, bool>? Fits { get; set; }
 
-    public bool IsDimmed(EquipmentInstance piece) => !rarities.Matches(piece) || types.Type is { } wanted && piece.Data.equipmentType != wanted || Fits?.Invoke(piece) == false;
+    public bool IsDimmed(EquipmentInstance piece) =>
+        !rarities.Matches(piece)
+        || types.Type is { } wanted && piece.Data.equipmentType != wanted
+        || Fits?.Invoke(piece) == false;
 
     /// <summary>Those that are alike stay where they were, or pieces would change places at each tap.</summary>
     public List<EquipmentInstance> Sort(IReadOnlyList<EquipmentInstance> inventory)
@@ -15,12 +19,17 @@ public sealed class BagOrder(EquipmentTypeFilter types, EquipmentInventoryFilter
 
     public int Compare(EquipmentInstance? a, EquipmentInstance? b)
     {
-        if (a is null || b is null) return 0;
+        if (a is null || b is null)
+            return 0;
         int order = IsDimmed(a).CompareTo(IsDimmed(b));
-        if (order == 0) order = rarities.CompareOrder(a, b);
-        if (order == 0) order = b.CurrentRarity.CompareTo(a.CurrentRarity);
-        if (order == 0) order = b.Data.tier.CompareTo(a.Data.tier);
-        if (order == 0) order = b.EnhancementLevel.CompareTo(a.EnhancementLevel);
+        if (order == 0)
+            order = rarities.CompareOrder(a, b);
+        if (order == 0)
+            order = b.CurrentRarity.CompareTo(a.CurrentRarity);
+        if (order == 0)
+            order = b.Data.tier.CompareTo(a.Data.tier);
+        if (order == 0)
+            order = b.EnhancementLevel.CompareTo(a.EnhancementLevel);
         return order != 0 ? order : string.CompareOrdinal(a.Data.Name, b.Data.Name);
     }
 }

@@ -6,18 +6,21 @@ public sealed class CombatPowerCount : Component
     public required Text combatPowerText;
     public float combatPowerTweenDuration = 0.5f;
 
-    int _displayedCombatPower = -1, _target;
+    int _displayedCombatPower = -1,
+        _target;
     Tween? _count;
 
     protected override void Enabled()
     {
-        if (EventManager.Instance is { } events) events.OnStatsRecalculated += Follow;
+        if (EventManager.Instance is { } events)
+            events.OnStatsRecalculated += Follow;
         Follow();
     }
 
     protected override void Disabled()
     {
-        if (EventManager.TryGetInstance(out EventManager? events)) events.OnStatsRecalculated -= Follow;
+        if (EventManager.TryGetInstance(out EventManager? events))
+            events.OnStatsRecalculated -= Follow;
         _count?.Kill();
         _displayedCombatPower = -1;
     }
@@ -25,7 +28,8 @@ public sealed class CombatPowerCount : Component
     void Follow()
     {
         CombatPowerSnapshots.TryRoundActiveCombatPower(out int target);
-        if (_displayedCombatPower >= 0 && target == _target) return;
+        if (_displayedCombatPower >= 0 && target == _target)
+            return;
         _target = target;
         _count?.Kill();
         if (_displayedCombatPower < 0 || combatPowerTweenDuration <= 0)
@@ -34,7 +38,12 @@ public sealed class CombatPowerCount : Component
             return;
         }
         int from = _displayedCombatPower;
-        _count = Game.Tweens.Run(this, combatPowerTweenDuration, part => Show((int)MathF.Round(from + ((float)target - from) * part))).With(Ease.Linear).OnCompleted(() => Show(target));
+        _count = Game
+            .Tweens.Run(this, combatPowerTweenDuration, part =>
+                Show((int)MathF.Round(from + ((float)target - from) * part))
+            )
+            .With(Ease.Linear)
+            .OnCompleted(() => Show(target));
     }
 
     void Show(int power)

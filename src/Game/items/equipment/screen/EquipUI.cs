@@ -2,39 +2,55 @@ using Audio.SFX;
 using Engine;
 
 /// <summary>
-/// What the hero wears, the piece in hand, and the bag. It decides nothing: <see cref="EquipmentManager"/> does, and its events redraw the
-/// screen, also in the middle of a press. So whatever is chosen is found again by its name.
+/// What the hero wears, the piece in hand, and the bag. It decides nothing: <see cref="EquipmentManager"/> does, and
+/// its events redraw the screen, also in the middle of a press. So whatever is chosen is found again by its name.
 /// </summary>
 public sealed class EquipUI : PopupUI
 {
-    const float FlightSeconds = 0.2f, CheerSeconds = 1.2f;
+    const float FlightSeconds = 0.2f,
+        CheerSeconds = 1.2f;
 
     public required Rows slotContainer;
     public required Text titleText;
-    public required EquipmentSlotUI earringSlot, necklaceSlot, ringSlot, braceletSlot;
+    public required EquipmentSlotUI earringSlot,
+        necklaceSlot,
+        ringSlot,
+        braceletSlot;
     public required EquipmentTotals totals;
     public required EquipmentPieceView selectionPanel;
+
     /// <summary>What it does in a fight, and how it stands against the worn one.</summary>
-    public required Text effect, verdict;
+    public required Text effect,
+        verdict;
     public Color worse = Color.Parse("#ff9a8a");
+
     /// <summary>In its place as long as nothing is chosen.</summary>
     public required Box hint;
     public required Text hintText;
+
     /// <summary>In place of the bright one for a piece that is worse than the worn one.</summary>
     public required Button equipWorseButton;
-    public required Button equipButton, unequipButton, protectButton, mergeButton, slotEnforceButton;
+    public required Button equipButton,
+        unequipButton,
+        protectButton,
+        mergeButton,
+        slotEnforceButton;
     public required Image protectButtonImage;
-    public required Picture protectStarOn, protectStarOff;
+    public required Picture protectStarOn,
+        protectStarOff;
     public required BagFilters filters;
     public required WorldMapCharacterImageSet previewCharacterImageSet;
-    public required FlyingPiece coming, going;
+    public required FlyingPiece coming,
+        going;
 
     readonly List<EquipmentSlotUI> _slots = [];
     readonly NewPieces _new = new();
     readonly EquipmentSlotVirtualGrid _inventoryGrid;
     List<EquipmentInstance> _sortedInventory = [];
     EquipmentInstance? _selectedItem;
-    bool _isRefreshing, _resetScroll, _isAtRest;
+    bool _isRefreshing,
+        _resetScroll,
+        _isAtRest;
     double _calmAt;
 
     public EquipUI() => _inventoryGrid = new(_slots);
@@ -47,7 +63,8 @@ public sealed class EquipUI : PopupUI
 
     public void Show()
     {
-        if (IsOpen) return;
+        if (IsOpen)
+            return;
         InitializeIfNeeded();
         _new.Take(Equipment?.Inventory ?? []);
         filters.Reset();
@@ -58,7 +75,8 @@ public sealed class EquipUI : PopupUI
     /// <summary>False when nothing is chosen.</summary>
     public bool TryEquipSelectedItemForTutorial()
     {
-        if (_selectedItem is null || Equipment is null) return false;
+        if (_selectedItem is null || Equipment is null)
+            return false;
         Wear();
         return true;
     }
@@ -66,7 +84,8 @@ public sealed class EquipUI : PopupUI
     /// <summary>Out of what lies over the bag first.</summary>
     public override void GoBack()
     {
-        if (!filters.TryGoBack()) base.GoBack();
+        if (!filters.TryGoBack())
+            base.GoBack();
     }
 
     protected override void Created()
@@ -76,7 +95,10 @@ public sealed class EquipUI : PopupUI
         equipWorseButton.Authored += Wear;
         unequipButton.Authored += TakeOff;
         protectButton.Authored += () => Protect().Watch("protecting equipment");
-        mergeButton.Authored += () => PopupCanvasManager.InstanceOrNone?.OpenMergeUI(EquipmentMergeManager.IsManualMergeSelectionBlocked(_selectedItem) ? null : _selectedItem);
+        mergeButton.Authored += () =>
+            PopupCanvasManager.InstanceOrNone?.OpenMergeUI(
+                EquipmentMergeManager.IsManualMergeSelectionBlocked(_selectedItem) ? null : _selectedItem
+            );
         slotEnforceButton.Authored += () => PopupCanvasManager.InstanceOrNone?.OpenSlotEnforceUI();
         filters.Changed += Filter;
         _inventoryGrid.Initialize(slotContainer);
@@ -91,11 +113,15 @@ public sealed class EquipUI : PopupUI
             equipment.OnEquipmentChanged += RefreshEquippedSlots;
             equipment.OnEquipmentSlotLevelsChanged += RefreshAll;
         }
-        if (Purse is { } purse) purse.OnGrindstoneChanged += RefreshLevels;
+        if (Purse is { } purse)
+            purse.OnGrindstoneChanged += RefreshLevels;
         (_selectedItem, _isAtRest) = (null, false);
-        previewCharacterImageSet.Apply(GameManager.InstanceOrNone?.ActivePlayer?.playerType ?? Save?.GetSavedPlayerType() ?? PlayerType.Warrior);
+        previewCharacterImageSet.Apply(
+            GameManager.InstanceOrNone?.ActivePlayer?.playerType ?? Save?.GetSavedPlayerType() ?? PlayerType.Warrior
+        );
         RefreshAll();
-        if (_selectedItem is null) ShowSelection();
+        if (_selectedItem is null)
+            ShowSelection();
     }
 
     protected override void Disabled()
@@ -106,7 +132,8 @@ public sealed class EquipUI : PopupUI
             equipment.OnEquipmentChanged -= RefreshEquippedSlots;
             equipment.OnEquipmentSlotLevelsChanged -= RefreshAll;
         }
-        if (Purse is { } purse) purse.OnGrindstoneChanged -= RefreshLevels;
+        if (Purse is { } purse)
+            purse.OnGrindstoneChanged -= RefreshLevels;
         _selectedItem = null;
         _new.Clear();
         coming.Object.IsOn = going.Object.IsOn = false;
@@ -115,7 +142,8 @@ public sealed class EquipUI : PopupUI
 
     protected override void Update()
     {
-        if (_calmAt <= 0 || !Clock.IsRealOver(_calmAt)) return;
+        if (_calmAt <= 0 || !Clock.IsRealOver(_calmAt))
+            return;
         _calmAt = 0;
         previewCharacterImageSet.figure.Play("idle");
     }
@@ -130,7 +158,8 @@ public sealed class EquipUI : PopupUI
 
     void RefreshInventory()
     {
-        if (_isRefreshing || Equipment is not { } equipment) return;
+        if (_isRefreshing || Equipment is not { } equipment)
+            return;
         _isRefreshing = true;
         try
         {
@@ -140,14 +169,22 @@ public sealed class EquipUI : PopupUI
             _resetScroll = false;
             filters.ShowApplied();
         }
-        finally { _isRefreshing = false; }
+        finally
+        {
+            _isRefreshing = false;
+        }
     }
 
     void BindInventorySlot(EquipmentSlotUI slot, EquipmentInstance piece)
     {
         slot.Setup(piece, Choose);
-        slot.ShowInBag(isDimmed: filters.Order.IsDimmed(piece), isChosen: piece.InstanceID == _selectedItem?.InstanceID, isNew: _new.Has(piece));
-        if (_new.See(piece)) slot.Rock();
+        slot.ShowInBag(
+            isDimmed: filters.Order.IsDimmed(piece),
+            isChosen: piece.InstanceID == _selectedItem?.InstanceID,
+            isNew: _new.Has(piece)
+        );
+        if (_new.See(piece))
+            slot.Rock();
     }
 
     void Filter(bool choosesFirst)
@@ -156,25 +193,30 @@ public sealed class EquipUI : PopupUI
         _resetScroll = true;
         RefreshInventory();
         _isAtRest = !choosesFirst;
-        if (choosesFirst && _sortedInventory.Count > 0) Choose(_sortedInventory[0]);
+        if (choosesFirst && _sortedInventory.Count > 0)
+            Choose(_sortedInventory[0]);
     }
 
     void ConsumeNewMark(EquipmentInstance piece)
     {
-        if (_new.Forget(piece)) ForCellsOf(piece, static slot => slot.SetNewItemPinVisible(false));
+        if (_new.Forget(piece))
+            ForCellsOf(piece, static slot => slot.SetNewItemPinVisible(false));
     }
 
     // What is worn.
 
     void RefreshEquippedSlots()
     {
-        if (Equipment is not { } equipment) return;
+        if (Equipment is not { } equipment)
+            return;
         for (int i = 0; i < WornSlots.Length; i++)
         {
             var type = (EquipmentType)i;
-            if (equipment.EquippedItems.GetValueOrDefault(type) is { } worn) WornSlots[i].Setup(worn, Choose);
+            if (equipment.EquippedItems.GetValueOrDefault(type) is { } worn)
+                WornSlots[i].Setup(worn, Choose);
             // Whoever touches an empty place wants to see what fits there.
-            else WornSlots[i].SetEmpty(allowClickWhenEmpty: true, _ => filters.typeFilter.Choose(type));
+            else
+                WornSlots[i].SetEmpty(allowClickWhenEmpty: true, _ => filters.typeFilter.Choose(type));
         }
         RefreshLevels();
         FindSelectionAgain();
@@ -185,12 +227,16 @@ public sealed class EquipUI : PopupUI
 
     void RefreshLevels()
     {
-        if (Equipment is not { } equipment) return;
-        var prices = Game.Of<Content>().Get<EquipmentSlotUpgradeCostConfig>(EquipmentSlotUpgradeCostConfig.ResourceName);
+        if (Equipment is not { } equipment)
+            return;
+        var prices = Game.Of<Content>()
+            .Get<EquipmentSlotUpgradeCostConfig>(EquipmentSlotUpgradeCostConfig.ResourceName);
         for (int i = 0; i < WornSlots.Length; i++)
         {
             int level = equipment.GetEquipmentSlotLevel((EquipmentType)i);
-            bool canRise = level < EquipmentSlotUpgradeCostConfig.MaxLevel && (Purse?.Grindstone ?? 0) >= prices.GetCostForStep(level);
+            bool canRise =
+                level < EquipmentSlotUpgradeCostConfig.MaxLevel
+                && (Purse?.Grindstone ?? 0) >= prices.GetCostForStep(level);
             WornSlots[i].SetSlotEnforceChrome(level, canRise);
         }
     }
@@ -199,9 +245,11 @@ public sealed class EquipUI : PopupUI
 
     void Choose(EquipmentInstance? piece)
     {
-        if (piece is null) return;
+        if (piece is null)
+            return;
         ConsumeNewMark(piece);
-        if (piece == _selectedItem) return;
+        if (piece == _selectedItem)
+            return;
         Mark(_selectedItem, false);
         (_selectedItem, _isAtRest) = (piece, false);
         Mark(piece, true);
@@ -215,11 +263,15 @@ public sealed class EquipUI : PopupUI
         ShowSelection();
     }
 
-    /// <summary>All pieces may have been made anew. Whoever has chosen nothing yet gets one, unless he has just put something on or sorted the bag.</summary>
+    /// <summary>
+    /// All pieces may have been made anew. Whoever has chosen nothing yet gets one, unless he has just put something on
+    /// or sorted the bag.
+    /// </summary>
     void FindSelectionAgain()
     {
         EquipmentInstance? found = Equipment?.FindOwnedEquipment(_selectedItem?.InstanceID);
-        if (found is null && !_isAtRest) found = FindWorthwhile();
+        if (found is null && !_isAtRest)
+            found = FindWorthwhile();
         _selectedItem = found;
         if (found is not null)
         {
@@ -229,32 +281,46 @@ public sealed class EquipUI : PopupUI
         ShowSelection();
     }
 
-    /// <summary>The best piece that makes him stronger; when none does, what he wears in the place of the first.</summary>
+    /// <summary>
+    /// The best piece that makes him stronger; when none does, what he wears in the place of the first.
+    /// </summary>
     EquipmentInstance? FindWorthwhile()
     {
-        if (Equipment is not { } equipment || _sortedInventory.Count == 0) return null;
-        return _sortedInventory.Find(piece => ShownStat.IsBetter(piece, equipment.EquippedItems.GetValueOrDefault(piece.Data.equipmentType)) == true)
-            ?? equipment.EquippedItems.GetValueOrDefault(_sortedInventory[0].Data.equipmentType) ?? _sortedInventory[0];
+        if (Equipment is not { } equipment || _sortedInventory.Count == 0)
+            return null;
+        return _sortedInventory.Find(piece =>
+            ShownStat.IsBetter(piece, equipment.EquippedItems.GetValueOrDefault(piece.Data.equipmentType)) == true
+        )
+            ?? equipment.EquippedItems.GetValueOrDefault(_sortedInventory[0].Data.equipmentType)
+            ?? _sortedInventory[0];
     }
 
     void Mark(EquipmentInstance? piece, bool isChosen)
     {
-        if (piece is not null) ForCellsOf(piece, isChosen ? static slot => slot.SetHighlight(true) : static slot => slot.SetHighlight(false));
+        if (piece is not null)
+            ForCellsOf(
+                piece,
+                isChosen ? static slot => slot.SetHighlight(true) : static slot => slot.SetHighlight(false)
+            );
     }
 
     void ForCellsOf(EquipmentInstance piece, Action<EquipmentSlotUI> change)
     {
         foreach (EquipmentSlotUI slot in _slots.Concat(WornSlots))
-            if (slot.Equipment?.InstanceID == piece.InstanceID) change(slot);
+            if (slot.Equipment?.InstanceID == piece.InstanceID)
+                change(slot);
     }
 
     void ShowSelection()
     {
         selectionPanel.Object.IsOn = _selectedItem is not null;
         hint.Object.IsOn = _selectedItem is null;
-        hintText.Show(Equipment is { Inventory.Count: 0, EquippedItems.Count: 0 } ? "equipment.none" : "equipment.hint");
+        hintText.Show(
+            Equipment is { Inventory.Count: 0, EquippedItems.Count: 0 } ? "equipment.none" : "equipment.hint"
+        );
         ShowProtection();
-        if (_selectedItem is not { } piece || Equipment is not { } equipment) return;
+        if (_selectedItem is not { } piece || Equipment is not { } equipment)
+            return;
         EquipmentInstance? worn = equipment.EquippedItems.GetValueOrDefault(piece.Data.equipmentType);
         selectionPanel.Show(piece, worn);
         effect.WriteBy(() => EquipmentSubOptionLocalizationUtil.GetEffectText(piece));
@@ -263,7 +329,11 @@ public sealed class EquipUI : PopupUI
         verdict.Show(isBetter ? "equipment.better" : "equipment.worse");
         verdict.color = isBetter ? null : worse;
         bool isWorse = selectionPanel.IsBetter == false;
-        (equipButton.Object.IsOn, equipWorseButton.Object.IsOn, unequipButton.Object.IsOn) = (worn != piece && !isWorse, worn != piece && isWorse, worn == piece);
+        (equipButton.Object.IsOn, equipWorseButton.Object.IsOn, unequipButton.Object.IsOn) = (
+            worn != piece && !isWorse,
+            worn != piece && isWorse,
+            worn == piece
+        );
         mergeButton.isPressable = !EquipmentMergeManager.IsManualMergeSelectionBlocked(piece);
     }
 
@@ -275,43 +345,53 @@ public sealed class EquipUI : PopupUI
 
     void Wear()
     {
-        if (_selectedItem is not { } piece || Equipment is not { } equipment) return;
+        if (_selectedItem is not { } piece || Equipment is not { } equipment)
+            return;
         EquipmentType type = piece.Data.equipmentType;
         EquipmentInstance? before = equipment.EquippedItems.GetValueOrDefault(type);
         EquipmentSlotUI place = WornSlots[(int)type];
-        Area from = AreaOf(selectionPanel.chosen), to = AreaOf(place);
+        Area from = AreaOf(selectionPanel.chosen),
+            to = AreaOf(place);
         equipment.Equip(piece);
         // The disk may have refused.
-        if (equipment.EquippedItems.GetValueOrDefault(type)?.InstanceID != piece.InstanceID || before == piece) return;
+        if (equipment.EquippedItems.GetValueOrDefault(type)?.InstanceID != piece.InstanceID || before == piece)
+            return;
         _isAtRest = true;
         ClearSelection();
         coming.Fly(piece.Data.itemIcon, from, to, FlightSeconds);
         place.Land(FlightSeconds);
-        if (before is not null) going.Fly(before.Data.itemIcon, to, AreaOfReturned(before), FlightSeconds);
-        if (previewCharacterImageSet.figure.Play("cheer")) _calmAt = Clock.RealTime + CheerSeconds;
+        if (before is not null)
+            going.Fly(before.Data.itemIcon, to, AreaOfReturned(before), FlightSeconds);
+        if (previewCharacterImageSet.figure.Play("cheer"))
+            _calmAt = Clock.RealTime + CheerSeconds;
     }
 
     void TakeOff()
     {
-        if (_selectedItem is not { } piece || Equipment is not { } equipment) return;
+        if (_selectedItem is not { } piece || Equipment is not { } equipment)
+            return;
         Area from = AreaOf(WornSlots[(int)piece.Data.equipmentType]);
         equipment.Unequip(piece.Data.equipmentType);
-        if (!equipment.EquippedItems.ContainsKey(piece.Data.equipmentType)) going.Fly(piece.Data.itemIcon, from, AreaOfReturned(piece), FlightSeconds);
+        if (!equipment.EquippedItems.ContainsKey(piece.Data.equipmentType))
+            going.Fly(piece.Data.itemIcon, from, AreaOfReturned(piece), FlightSeconds);
     }
 
     async Task Protect()
     {
-        if (_selectedItem is not { } piece || Equipment is not { IsProtectionChangePending: false } equipment) return;
+        if (_selectedItem is not { } piece || Equipment is not { IsProtectionChangePending: false } equipment)
+            return;
         Sfx.Play(SfxId.UI_Toggle);
         Task<bool> saved = equipment.SetProtectedAsync(piece, !piece.IsProtected);
         ShowProtection();
         await saved;
-        if (IsActive) ShowProtection();
+        if (IsActive)
+            ShowProtection();
     }
 
     static Area AreaOf(EquipmentSlotUI slot)
     {
-        if (slot.iconImage.Object.Get<Box>() is not { } box) return default;
+        if (slot.iconImage.Object.Get<Box>() is not { } box)
+            return default;
         // That of an empty place was never laid out.
         box.LayoutNow();
         return box.AreaOnCanvas;
@@ -322,7 +402,13 @@ public sealed class EquipUI : PopupUI
     {
         Area bag = slotContainer.Object.Get<Box>()?.AreaOnCanvas ?? default;
         foreach (EquipmentSlotUI slot in _slots)
-            if (slot.IsActive && slot.Equipment?.InstanceID == piece.InstanceID && AreaOf(slot) is var cell && bag.Contains(cell.Middle)) return cell;
+            if (
+                slot.IsActive
+                && slot.Equipment?.InstanceID == piece.InstanceID
+                && AreaOf(slot) is var cell
+                && bag.Contains(cell.Middle)
+            )
+                return cell;
         return new(new(bag.Middle.X, bag.Most.Y), default);
     }
 }

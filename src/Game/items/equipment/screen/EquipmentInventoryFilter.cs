@@ -3,7 +3,12 @@ using Engine;
 /// <summary>Which rarities stand out in the bag, and what comes first. Nothing changes before it is applied.</summary>
 public sealed class EquipmentInventoryFilter : Component
 {
-    public required Button closeButton, applyButton, resetButton, rarityOrderButton, latestOrderButton;
+    public required Button closeButton,
+        applyButton,
+        resetButton,
+        rarityOrderButton,
+        latestOrderButton;
+
     /// <summary>From common to mythic.</summary>
     public required Button[] rarityButtons;
 
@@ -11,8 +16,11 @@ public sealed class EquipmentInventoryFilter : Component
     public Color chosen = new(0.45f, 0.85f, 0.72f);
 
     readonly Dictionary<string, int> _acquisitionOrder = [];
-    int _rarityMask, _draftRarityMask;
-    bool _latestFirst, _draftLatestFirst, _initialized;
+    int _rarityMask,
+        _draftRarityMask;
+    bool _latestFirst,
+        _draftLatestFirst,
+        _initialized;
 
     /// <summary>Another choice was applied.</summary>
     public event Action? Changed;
@@ -21,7 +29,8 @@ public sealed class EquipmentInventoryFilter : Component
 
     public void Initialize()
     {
-        if (_initialized) return;
+        if (_initialized)
+            return;
         _initialized = true;
         closeButton.Authored += Close;
         applyButton.Authored += Apply;
@@ -50,19 +59,25 @@ public sealed class EquipmentInventoryFilter : Component
         Close();
     }
 
-    public bool Matches(EquipmentInstance? piece) => piece is not null && (_rarityMask == 0 || (_rarityMask & 1 << (int)piece.CurrentRarity) != 0);
+    public bool Matches(EquipmentInstance? piece) =>
+        piece is not null && (_rarityMask == 0 || (_rarityMask & 1 << (int)piece.CurrentRarity) != 0);
 
     /// <param name="inventory">In the order in which they came.</param>
     public void PrepareOrder(IReadOnlyList<EquipmentInstance> inventory)
     {
         _acquisitionOrder.Clear();
         for (int i = 0; i < inventory.Count; i++)
-            if (inventory[i].InstanceID.Length > 0) _acquisitionOrder[inventory[i].InstanceID] = i;
+            if (inventory[i].InstanceID.Length > 0)
+                _acquisitionOrder[inventory[i].InstanceID] = i;
     }
 
     /// <summary>The newest first, or 0 as long as that isn't applied.</summary>
     public int CompareOrder(EquipmentInstance a, EquipmentInstance b) =>
-        _latestFirst ? _acquisitionOrder.GetValueOrDefault(b.InstanceID).CompareTo(_acquisitionOrder.GetValueOrDefault(a.InstanceID)) : 0;
+        _latestFirst
+            ? _acquisitionOrder
+                .GetValueOrDefault(b.InstanceID)
+                .CompareTo(_acquisitionOrder.GetValueOrDefault(a.InstanceID))
+            : 0;
 
     void Apply()
     {
@@ -76,12 +91,15 @@ public sealed class EquipmentInventoryFilter : Component
         (_draftRarityMask, _draftLatestFirst) = (rarityMask, latestFirst);
         Mark(rarityOrderButton, !latestFirst);
         Mark(latestOrderButton, latestFirst);
-        for (int i = 0; i < rarityButtons.Length; i++) Mark(rarityButtons[i], (rarityMask & 1 << i) != 0);
+        for (int i = 0; i < rarityButtons.Length; i++)
+            Mark(rarityButtons[i], (rarityMask & 1 << i) != 0);
     }
 
     void Mark(Button button, bool isChosen)
     {
-        if (button.Object.Get<Image>() is { } face) face.tint = isChosen ? chosen : Color.White;
-        if (button.Object.Find("mark") is { } mark) mark.IsOn = isChosen;
+        if (button.Object.Get<Image>() is { } face)
+            face.tint = isChosen ? chosen : Color.White;
+        if (button.Object.Find("mark") is { } mark)
+            mark.IsOn = isChosen;
     }
 }

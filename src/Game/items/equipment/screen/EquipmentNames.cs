@@ -4,19 +4,31 @@ using Engine;
 /// <summary>The words and colours in which screens speak of equipment.</summary>
 public static class EquipmentNames
 {
-    static readonly ImmutableArray<Color> _rarityColors = [new(1, 1, 1), new(0, 1, 0), new(0, 0, 1), new(0.8f, 0.4f, 1), new(1, 0.6f, 0), new(1, 0.2f, 0.2f)];
+    static readonly ImmutableArray<Color> _rarityColors =
+    [
+        new(1, 1, 1),
+        new(0, 1, 0),
+        new(0, 0, 1),
+        new(0.8f, 0.4f, 1),
+        new(1, 0.6f, 0),
+        new(1, 0.2f, 0.2f),
+    ];
 
     public static Color ColorOf(ItemRarity rarity) => _rarityColors[(int)rarity];
 
-    public static string OfRarity(ItemRarity rarity) => UiLocalizationHelper.LocOrFallback($"rarity.{rarity}", $"{rarity}");
+    public static string OfRarity(ItemRarity rarity) =>
+        UiLocalizationHelper.LocOrFallback($"rarity.{rarity}", $"{rarity}");
 
     /// <summary>"Legend +2".</summary>
-    public static string RarityOf(EquipmentInstance piece) => $"{OfRarity(piece.CurrentRarity)} +{piece.EnhancementLevel}";
+    public static string RarityOf(EquipmentInstance piece) =>
+        $"{OfRarity(piece.CurrentRarity)} +{piece.EnhancementLevel}";
 
     public static string Of(Item item) => UiLocalizationHelper.Read(item.localizedName) ?? item.Name;
 
     public static string OfStat(StatType stat, ModifierType modifier) =>
-        KeyOf(stat, modifier) is { } key && Game.Find<Texts>()?.Find(key) is { Length: > 0 } name ? name : UiLocalizationHelper.LocOrFallback($"stat.{stat}", $"{stat}");
+        KeyOf(stat, modifier) is { } key && Game.Find<Texts>()?.Find(key) is { Length: > 0 } name
+            ? name
+            : UiLocalizationHelper.LocOrFallback($"stat.{stat}", $"{stat}");
 
     static string? KeyOf(StatType stat, ModifierType modifier)
     {

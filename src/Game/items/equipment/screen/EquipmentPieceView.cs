@@ -5,13 +5,16 @@ public sealed class EquipmentPieceView : Component
 {
     public required Text selectedItemName;
     public required ShownRarity selectedItemRarity;
-    public required EquipmentSlotUI worn, chosen;
+    public required EquipmentSlotUI worn,
+        chosen;
     public required SceneObject wornWord;
+
     /// <summary>Only there if all lines agree.</summary>
     public required Image better;
     public required Image light;
     public required EquipmentStatLine[] lines;
-    public required Picture upwards, downwards;
+    public required Picture upwards,
+        downwards;
 
     /// <summary>Than the worn piece; null where that can't be said.</summary>
     public bool? IsBetter { get; private set; }
@@ -29,10 +32,13 @@ public sealed class EquipmentPieceView : Component
         worn.place = piece.Data.equipmentType;
         worn.Setup(other, null);
 
-        List<ShownStat> own = ShownStat.Of(piece), others = other is null ? [] : ShownStat.Of(other);
+        List<ShownStat> own = ShownStat.Of(piece),
+            others = other is null ? [] : ShownStat.Of(other);
         for (int i = 0; i < lines.Length; i++)
-            if (i < own.Count) lines[i].Show(own[i], isWorn || other is null ? null : own[i].In(others));
-            else lines[i].Object.IsOn = false;
+            if (i < own.Count)
+                lines[i].Show(own[i], isWorn || other is null ? null : own[i].In(others));
+            else
+                lines[i].Object.IsOn = false;
 
         bool? isBetter = isWorn ? null : ShownStat.IsBetter(piece, other);
         better.Object.IsOn = isBetter is not null;

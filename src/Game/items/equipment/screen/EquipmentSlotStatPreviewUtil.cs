@@ -1,60 +1,105 @@
-using Engine;
 using System.Globalization;
+using Engine;
 
 /// <summary>How all screens write what a piece, a slot or a stone adds to a stat.</summary>
 public static class EquipmentSlotStatPreviewUtil
 {
-    /// <summary>What was counted in single precision may lie a hair below a whole number: 106 must not read 105.</summary>
-    const double Tolerance = 0.001, RelativeTolerance = 0.0000002;
+    /// <summary>
+    /// What was counted in single precision may lie a hair below a whole number: 106 must not read 105.
+    /// </summary>
+    const double Tolerance = 0.001,
+        RelativeTolerance = 0.0000002;
 
     /// <summary>A raise by less may be lost in a single decimal.</summary>
     const float LeastTenth = 0.0999f;
 
     public static bool IsPercentStyleStat(StatType statType, ModifierType modifierType) =>
-        modifierType == ModifierType.Percent || statType == StatType.CriticalRate || ShouldMultiplyConstPercentDisplay(statType, modifierType);
+        modifierType == ModifierType.Percent
+        || statType == StatType.CriticalRate
+        || ShouldMultiplyConstPercentDisplay(statType, modifierType);
 
     /// <summary>Kept as fractions. The critical rate counts from 0 to 100.</summary>
-    public static bool ShouldMultiplyConstPercentDisplay(StatType statType, ModifierType modifierType) => modifierType == ModifierType.Const && statType
-        is StatType.DefenceRate or StatType.CriticalDamage or StatType.AllDamage or StatType.BossDamage or StatType.NormalMonsterDamage or StatType.SkillDamage or StatType.NormalAttackDamage
-        or StatType.MoveSpeed or StatType.AttackSpeed;
+    public static bool ShouldMultiplyConstPercentDisplay(StatType statType, ModifierType modifierType) =>
+        modifierType == ModifierType.Const
+        && statType
+            is StatType.DefenceRate
+                or StatType.CriticalDamage
+                or StatType.AllDamage
+                or StatType.BossDamage
+                or StatType.NormalMonsterDamage
+                or StatType.SkillDamage
+                or StatType.NormalAttackDamage
+                or StatType.MoveSpeed
+                or StatType.AttackSpeed;
 
     public static float GetDisplayValue(float value, StatType statType, ModifierType modifierType) =>
-        modifierType == ModifierType.Percent || ShouldMultiplyConstPercentDisplay(statType, modifierType) ? value * 100 : value;
+        modifierType == ModifierType.Percent || ShouldMultiplyConstPercentDisplay(statType, modifierType)
+            ? value * 100
+            : value;
 
     /// <param name="baseAfterRarityEnhance">What the piece gives by itself.</param>
-    public static string FormatAmplifiedValue(float baseAfterRarityEnhance, int slotLevel, float slotBonusPerLevel, StatType statType, ModifierType modifierType)
+    public static string FormatAmplifiedValue(
+        float baseAfterRarityEnhance,
+        int slotLevel,
+        float slotBonusPerLevel,
+        StatType statType,
+        ModifierType modifierType
+    )
     {
-        float value = GetDisplayValue((slotLevel * slotBonusPerLevel + 1) * baseAfterRarityEnhance, statType, modifierType);
+        float value = GetDisplayValue(
+            (slotLevel * slotBonusPerLevel + 1) * baseAfterRarityEnhance,
+            statType,
+            modifierType
+        );
         return IsPercentStyleStat(statType, modifierType) ? Percent(value) : Whole(value);
     }
 
     /// <summary>
-    /// Before and after a raise of the slot: "+102" and "+104". Where whole numbers would sometimes hide what was paid for, all levels
-    /// of that line have a decimal more: "+14.8" and "+15.1".
+    /// Before and after a raise of the slot: "+102" and "+104". Where whole numbers would sometimes hide what was paid
+    /// for, all levels of that line have a decimal more: "+14.8" and "+15.1".
     /// </summary>
-    public static (string Now, string Next) FormatRaise(float baseAfterRarityEnhance, int level, int next, float slotBonusPerLevel, StatType statType, ModifierType modifierType)
+    public static (string Now, string Next) FormatRaise(
+        float baseAfterRarityEnhance,
+        int level,
+        int next,
+        float slotBonusPerLevel,
+        StatType statType,
+        ModifierType modifierType
+    )
     {
         bool isPercent = IsPercentStyleStat(statType, modifierType);
         float step = Math.Abs(GetDisplayValue(baseAfterRarityEnhance * slotBonusPerLevel, statType, modifierType));
         string exact = step < LeastTenth ? "0.00" : "0.0";
         return (Write(level), Write(next));
 
-        string Write(int at) => FormatSignedPreview(step >= (isPercent ? LeastTenth : 1)
-            ? FormatAmplifiedValue(baseAfterRarityEnhance, at, slotBonusPerLevel, statType, modifierType)
-            : GetDisplayValue((at * slotBonusPerLevel + 1) * baseAfterRarityEnhance, statType, modifierType).ToString(exact, Texts.Writing) + (isPercent ? "%" : ""));
+        string Write(int at) =>
+            FormatSignedPreview(
+                step >= (isPercent ? LeastTenth : 1)
+                    ? FormatAmplifiedValue(baseAfterRarityEnhance, at, slotBonusPerLevel, statType, modifierType)
+                    : GetDisplayValue((at * slotBonusPerLevel + 1) * baseAfterRarityEnhance, statType, modifierType)
+                        .ToString(exact, Texts.Writing) + (isPercent ? "%" : "")
+            );
     }
 
-    public static string FormatSignedPreview(string formatted) => formatted is "" or "-" ? "-" : formatted[0] is '+' or '-' ? formatted : "+" + formatted;
+    public static string FormatSignedPreview(string formatted) =>
+        formatted is "" or "-" ? "-"
+        : formatted[0] is '+' or '-' ? formatted
+        : "+" + formatted;
 
     /// <summary>Of a line as it is kept: "+106", "-5.0%".</summary>
-    public static string FormatSigned(float value, StatType statType, ModifierType modifierType) => (value < 0 ? "-" : "+") + FormatSize(value, statType, modifierType);
+    public static string FormatSigned(float value, StatType statType, ModifierType modifierType) =>
+        (value < 0 ? "-" : "+") + FormatSize(value, statType, modifierType);
 
-    /// <summary>Between two lines as they are read, so that 3 beside 1 is 2 more. Empty when both read the same.</summary>
+    /// <summary>
+    /// Between two lines as they are read, so that 3 beside 1 is 2 more. Empty when both read the same.
+    /// </summary>
     public static string FormatDifference(float value, float other, StatType statType, ModifierType modifierType)
     {
         bool isPercent = IsPercentStyleStat(statType, modifierType);
         double difference = Math.Abs(Read(value) - Read(other));
-        return difference < Tolerance ? "" : isPercent ? Percent((float)difference) : Whole(difference);
+        return difference < Tolerance ? ""
+            : isPercent ? Percent((float)difference)
+            : Whole(difference);
 
         double Read(float one)
         {
@@ -70,6 +115,8 @@ public static class EquipmentSlotStatPreviewUtil
     }
 
     static string Percent(float value) => string.Create(Texts.Writing, $"{value:F1}%");
+
     static string Whole(double value) => Cut(value).ToString("0", CultureInfo.InvariantCulture);
+
     static double Cut(double value) => Math.Floor(value + Tolerance + Math.Abs(value) * RelativeTolerance);
 }

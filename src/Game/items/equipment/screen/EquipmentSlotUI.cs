@@ -1,62 +1,98 @@
 using Engine;
 
 /// <summary>
-/// The cell of a piece of equipment, wherever one is shown. It can also show a plain item, a picture, or what a merge will give.
-/// Cells are used again for others, so each setup sets all that is seen.
+/// The cell of a piece of equipment, wherever one is shown. It can also show a plain item, a picture, or what a merge
+/// will give. Cells are used again for others, so each setup sets all that is seen.
 /// </summary>
 public sealed class EquipmentSlotUI : Component
 {
-    const float RockDegrees = 9, RockSeconds = 0.7f, RockAfterSeconds = 0.35f, PopScale = 1.18f, PopSeconds = 0.15f;
-    const float LeftOfMiddle = 74, StarStep = 19, StarsHigher = 14;
+    const float RockDegrees = 9,
+        RockSeconds = 0.7f,
+        RockAfterSeconds = 0.35f,
+        PopScale = 1.18f,
+        PopSeconds = 0.15f;
+    const float LeftOfMiddle = 74,
+        StarStep = 19,
+        StarsHigher = 14;
 
     public required Button button;
+
     /// <summary>Frame and icon, which move together.</summary>
     public required Box thing;
-    public required Image rarityImage, iconImage, well, silhouette, equipCategoryIconImage, longPressIndicator;
-    public required Text countText, slotEnforceLevelText;
-    public required SceneObject slotEnforceUpgradeAlert, highlightObject, pinObject, protectObject;
+    public required Image rarityImage,
+        iconImage,
+        well,
+        silhouette,
+        equipCategoryIconImage,
+        longPressIndicator;
+    public required Text countText,
+        slotEnforceLevelText;
+    public required SceneObject slotEnforceUpgradeAlert,
+        highlightObject,
+        pinObject,
+        protectObject;
+
     /// <summary>The first ones are shown.</summary>
     public required SceneObject[] tierObj;
+
     /// <summary>What gleams on rare, unique and legendary pieces, at most one of them.</summary>
-    public required SceneObject fxTier4, fxTier5, fxTier6;
+    public required SceneObject fxTier4,
+        fxTier5,
+        fxTier6;
     public required MergeBurst mergeSuccessFxRoot;
+
     /// <summary>Fades all of it.</summary>
     public required Group canvasGroup;
 
     /// <summary>By rarity, from common on.</summary>
     public required Picture[] raritySprites;
+
     /// <summary>By <see cref="EquipmentType"/>.</summary>
     public required Picture[] equipCategorySprites;
 
-    public float dimmedAlpha = 0.3f, mergeGuideAlpha = 0.5f;
+    public float dimmedAlpha = 0.3f,
+        mergeGuideAlpha = 0.5f;
+
     /// <summary>So long it is held until the details open.</summary>
     public float longPressDuration = 0.5f;
+
     /// <summary>The details can put it on and take it off.</summary>
     public bool showActionsOnInfoPopup = true;
+
     /// <summary>An item that is only shown, as long as the cell has nothing else.</summary>
     public int previewEquipmentItemId;
+
     /// <summary>For the places on the hero: an empty one shows what belongs there.</summary>
     public EquipmentType? place;
+
     /// <summary>Stands on a panel and not in a grid, without a place around it.</summary>
     public bool isBare;
 
     Action<EquipmentInstance?>? _onClickCallback;
     double? _heldSince;
-    bool _isMergeContext, _allowClickWhenEmpty, _isMergeGuidePreview, _previewEquipmentResolved, _isStaticPreviewEquipment, _isFilled;
+    bool _isMergeContext,
+        _allowClickWhenEmpty,
+        _isMergeGuidePreview,
+        _previewEquipmentResolved,
+        _isStaticPreviewEquipment,
+        _isFilled;
 
     public EquipmentInstance? Equipment { get; private set; }
 
-    public void Setup(EquipmentInstance? equipment, Action<EquipmentInstance?>? onClickCallback) => Bind(equipment, onClickCallback, isMergeContext: false, isPreview: false);
+    public void Setup(EquipmentInstance? equipment, Action<EquipmentInstance?>? onClickCallback) =>
+        Bind(equipment, onClickCallback, isMergeContext: false, isPreview: false);
 
     /// <summary>A piece that nobody owns, or not yet.</summary>
-    public void SetupPreview(EquipmentInstance? equipment, bool isMergeContext) => Bind(equipment, null, isMergeContext, isPreview: true);
+    public void SetupPreview(EquipmentInstance? equipment, bool isMergeContext) =>
+        Bind(equipment, null, isMergeContext, isPreview: true);
 
     public void SetEmpty(bool allowClickWhenEmpty = false, Action<EquipmentInstance?>? onClickWhenEmpty = null)
     {
         Clear();
         (_allowClickWhenEmpty, _onClickCallback) = (allowClickWhenEmpty, allowClickWhenEmpty ? onClickWhenEmpty : null);
         button.isPressable = allowClickWhenEmpty;
-        if (place is not { } missing) return;
+        if (place is not { } missing)
+            return;
         silhouette.picture = equipCategorySprites[(int)missing];
         silhouette.Object.IsOn = true;
         ShowBadge();
@@ -92,7 +128,8 @@ public sealed class EquipmentSlotUI : Component
         (canvasGroup.isLocked, canvasGroup.letsThrough) = (true, true);
         iconImage.tint = iconImage.tint.WithAlpha(mergeGuideAlpha);
         foreach (SceneObject star in tierObj)
-            if (star.Get<Image>() is { } image) image.tint = image.tint.WithAlpha(mergeGuideAlpha);
+            if (star.Get<Image>() is { } image)
+                image.tint = image.tint.WithAlpha(mergeGuideAlpha);
     }
 
     public void SetHighlight(bool highlight) => highlightObject.IsOn = highlight;
@@ -100,7 +137,8 @@ public sealed class EquipmentSlotUI : Component
     /// <summary>Others fit better.</summary>
     public void SetDimmed(bool dimmed)
     {
-        if (_isMergeGuidePreview) return;
+        if (_isMergeGuidePreview)
+            return;
         iconImage.tint = Color.White.WithAlpha(dimmed ? dimmedAlpha : 1);
         rarityImage.grey = dimmed ? 1 - dimmedAlpha : 0;
     }
@@ -109,7 +147,8 @@ public sealed class EquipmentSlotUI : Component
     public void SetNewItemPinVisible(bool visible)
     {
         pinObject.IsOn = visible && Equipment is not { IsProtected: true };
-        if (!pinObject.IsOn) HideCombineSuccessFx();
+        if (!pinObject.IsOn)
+            HideCombineSuccessFx();
     }
 
     public void SetButtonInteractableState(bool interactable) => button.isPressable = interactable;
@@ -122,12 +161,16 @@ public sealed class EquipmentSlotUI : Component
     }
 
     /// <summary>The level of its slot, which it will have when it is worn.</summary>
-    public void SetEquipUISlotLevelLabel(int slotLevel) => SetSlotEnforceChrome(Math.Max(0, slotLevel), showUpgradeAlert: false);
+    public void SetEquipUISlotLevelLabel(int slotLevel) =>
+        SetSlotEnforceChrome(Math.Max(0, slotLevel), showUpgradeAlert: false);
 
     /// <summary>All that a cell of a bag says beside its piece.</summary>
     public void ShowInBag(bool isDimmed, bool isChosen, bool isNew)
     {
-        if (Equipment is { } piece) SetEquipUISlotLevelLabel(EquipmentManager.InstanceOrNone?.GetEquipmentSlotLevel(piece.Data.equipmentType) ?? 0);
+        if (Equipment is { } piece)
+            SetEquipUISlotLevelLabel(
+                EquipmentManager.InstanceOrNone?.GetEquipmentSlotLevel(piece.Data.equipmentType) ?? 0
+            );
         SetDimmed(isDimmed);
         SetHighlight(isChosen);
         SetNewItemPinVisible(isNew);
@@ -136,6 +179,7 @@ public sealed class EquipmentSlotUI : Component
     public void ClearSlotEnforceChrome() => slotEnforceLevelText.Object.IsOn = slotEnforceUpgradeAlert.IsOn = false;
 
     public void PlayCombineSuccessFx(ItemRarity rarity) => mergeSuccessFxRoot.Play(rarity);
+
     public void HideCombineSuccessFx() => mergeSuccessFxRoot.Object.IsOn = false;
 
     public void SetShowActionsOnInfoPopup(bool show) => showActionsOnInfoPopup = show;
@@ -144,26 +188,38 @@ public sealed class EquipmentSlotUI : Component
     public void Rock()
     {
         Game.Tweens.Kill(thing);
-        Game.Tweens.Run(thing, RockSeconds, part => thing.Object.LocalAngle = RockDegrees * MathF.Sin(part * MathF.Tau * 3) * (1 - part)).With(Ease.Linear).After(RockAfterSeconds);
+        Game.Tweens.Run(thing, RockSeconds, part =>
+                thing.Object.LocalAngle = RockDegrees * MathF.Sin(part * MathF.Tau * 3) * (1 - part)
+            )
+            .With(Ease.Linear)
+            .After(RockAfterSeconds);
     }
 
     /// <summary>Its picture is still flying here. It arrives with a flash in its own colour.</summary>
     public void Land(float afterSeconds)
     {
-        if (Equipment is not { } piece) return;
+        if (Equipment is not { } piece)
+            return;
         Game.Tweens.Kill(thing);
         thing.Object.LocalScale = default;
         rarityImage.flashColor = iconImage.flashColor = EquipmentNames.ColorOf(piece.CurrentRarity);
         Game.Tweens.Run(thing, PopSeconds, part =>
-        {
-            thing.Object.LocalScale = new(float.Lerp(PopScale, 1, part));
-            rarityImage.flash = iconImage.flash = 1 - part;
-        }).With(Ease.Linear).After(afterSeconds);
+            {
+                thing.Object.LocalScale = new(float.Lerp(PopScale, 1, part));
+                rarityImage.flash = iconImage.flash = 1 - part;
+            })
+            .With(Ease.Linear)
+            .After(afterSeconds);
     }
 
     public void OpenDetails()
     {
-        if (Equipment is { } piece) PopupCanvasManager.InstanceOrNone?.OpenEquipmentInfoPopup(piece, Object.Position, showActionsOnInfoPopup && !_isStaticPreviewEquipment);
+        if (Equipment is { } piece)
+            PopupCanvasManager.InstanceOrNone?.OpenEquipmentInfoPopup(
+                piece,
+                Object.Position,
+                showActionsOnInfoPopup && !_isStaticPreviewEquipment
+            );
     }
 
     protected override void Created()
@@ -171,7 +227,8 @@ public sealed class EquipmentSlotUI : Component
         button.Authored += Click;
         button.Held += OpenDetails;
         well.Object.IsOn = !isBare;
-        if (!_isFilled) SetEmpty();
+        if (!_isFilled)
+            SetEmpty();
     }
 
     protected override void Enabled() => ResolveConfiguredPreviewEquipmentIfNeeded();
@@ -179,8 +236,10 @@ public sealed class EquipmentSlotUI : Component
     /// <summary>A ring fills as long as it is held.</summary>
     protected override void Update()
     {
-        if (!button.IsHeldDown || button.holdSeconds <= 0) _heldSince = null;
-        else _heldSince ??= Clock.RealTime;
+        if (!button.IsHeldDown || button.holdSeconds <= 0)
+            _heldSince = null;
+        else
+            _heldSince ??= Clock.RealTime;
         float part = _heldSince is { } since ? (float)(Clock.RealTime - since) / longPressDuration : 0;
         longPressIndicator.filled = part;
         longPressIndicator.Object.IsOn = part is > 0.2f and < 1;
@@ -189,7 +248,12 @@ public sealed class EquipmentSlotUI : Component
     /// <summary>Whoever meets it again sees it at rest.</summary>
     protected override void Disabled() => Rest();
 
-    void Bind(EquipmentInstance? equipment, Action<EquipmentInstance?>? onClickCallback, bool isMergeContext, bool isPreview)
+    void Bind(
+        EquipmentInstance? equipment,
+        Action<EquipmentInstance?>? onClickCallback,
+        bool isMergeContext,
+        bool isPreview
+    )
     {
         if (equipment is null)
         {
@@ -199,7 +263,12 @@ public sealed class EquipmentSlotUI : Component
         // Events redraw cells in the middle of their motion.
         bool isSame = equipment.InstanceID == Equipment?.InstanceID;
         ShowPicture(equipment.Data.itemIcon, equipment.CurrentRarity, equipment.Data.tier, keepsMoving: isSame);
-        (Equipment, _onClickCallback, _isMergeContext, _isStaticPreviewEquipment) = (equipment, onClickCallback, isMergeContext, isPreview);
+        (Equipment, _onClickCallback, _isMergeContext, _isStaticPreviewEquipment) = (
+            equipment,
+            onClickCallback,
+            isMergeContext,
+            isPreview
+        );
         button.isPressable = true;
         button.holdSeconds = longPressDuration;
         protectObject.IsOn = equipment.IsProtected && !isBare;
@@ -213,9 +282,11 @@ public sealed class EquipmentSlotUI : Component
         rarityImage.picture = raritySprites[Math.Clamp((int)rarity, 0, raritySprites.Length - 1)];
         rarityImage.Object.IsOn = true;
         ShowIcon(icon);
-        for (int i = 0; i < tierObj.Length; i++) tierObj[i].IsOn = i < tier;
+        for (int i = 0; i < tierObj.Length; i++)
+            tierObj[i].IsOn = i < tier;
         // Without a place around it they stand in the middle of the frame.
-        if (isBare && tierObj[0].Parent?.Get<Box>() is { } stars) stars.Shift = new(-LeftOfMiddle + StarStep * tier / 2, StarsHigher);
+        if (isBare && tierObj[0].Parent?.Get<Box>() is { } stars)
+            stars.Shift = new(-LeftOfMiddle + StarStep * tier / 2, StarsHigher);
         ShowGleam(rarity);
     }
 
@@ -229,18 +300,26 @@ public sealed class EquipmentSlotUI : Component
         button.isPressable = false;
         button.holdSeconds = 0;
         (canvasGroup.alpha, canvasGroup.isLocked, canvasGroup.letsThrough) = (1, false, false);
-        rarityImage.Object.IsOn = iconImage.Object.IsOn = silhouette.Object.IsOn = equipCategoryIconImage.Object.IsOn = countText.Object.IsOn = longPressIndicator.Object.IsOn = false;
+        rarityImage.Object.IsOn =
+            iconImage.Object.IsOn =
+            silhouette.Object.IsOn =
+            equipCategoryIconImage.Object.IsOn =
+            countText.Object.IsOn =
+            longPressIndicator.Object.IsOn =
+                false;
         highlightObject.IsOn = pinObject.IsOn = protectObject.IsOn = fxTier4.IsOn = fxTier5.IsOn = fxTier6.IsOn = false;
         iconImage.tint = Color.White;
         rarityImage.grey = 0;
         foreach (SceneObject star in tierObj)
         {
             star.IsOn = false;
-            if (star.Get<Image>() is { } image) image.tint = Color.White;
+            if (star.Get<Image>() is { } image)
+                image.tint = Color.White;
         }
         ClearSlotEnforceChrome();
         HideCombineSuccessFx();
-        if (!keepsMoving) Rest();
+        if (!keepsMoving)
+            Rest();
     }
 
     void Rest()
@@ -268,19 +347,31 @@ public sealed class EquipmentSlotUI : Component
     {
         EquipmentType? type = Equipment?.Data.equipmentType ?? (silhouette.Object.IsOn ? place : null);
         equipCategoryIconImage.Object.IsOn = !isBare && type is not null;
-        if (type is { } known) equipCategoryIconImage.picture = equipCategorySprites[(int)known];
+        if (type is { } known)
+            equipCategoryIconImage.picture = equipCategorySprites[(int)known];
     }
 
     void Click()
     {
-        if (Equipment is not null || _allowClickWhenEmpty) _onClickCallback?.Invoke(Equipment);
+        if (Equipment is not null || _allowClickWhenEmpty)
+            _onClickCallback?.Invoke(Equipment);
     }
 
     void ResolveConfiguredPreviewEquipmentIfNeeded()
     {
-        if (previewEquipmentItemId < 1 || _previewEquipmentResolved || Equipment is not null || DataManager.InstanceOrNone?.ItemDB is not { } items) return;
+        if (
+            previewEquipmentItemId < 1
+            || _previewEquipmentResolved
+            || Equipment is not null
+            || DataManager.InstanceOrNone?.ItemDB is not { } items
+        )
+            return;
         _previewEquipmentResolved = true;
-        if (items.GetItemByID(previewEquipmentItemId) is EquipmentItem item) SetupPreview(new(item), isMergeContext: false);
-        else Log.Warning($"[EquipmentSlotUI] previewEquipmentItemId 장비 조회 실패 id={previewEquipmentItemId} slot={Object.Name}");
+        if (items.GetItemByID(previewEquipmentItemId) is EquipmentItem item)
+            SetupPreview(new(item), isMergeContext: false);
+        else
+            Log.Warning(
+                $"[EquipmentSlotUI] previewEquipmentItemId 장비 조회 실패 id={previewEquipmentItemId} slot={Object.Name}"
+            );
     }
 }

@@ -1,10 +1,13 @@
 using Engine;
 
-/// <summary>The bag as a grid: the pieces, then empty cells. Only those in sight exist, and they are used again as it scrolls.</summary>
+/// <summary>
+/// The bag as a grid: the pieces, then empty cells. Only those in sight exist, and they are used again as it scrolls.
+/// </summary>
 /// <param name="slots">Gets each cell that is made, for whoever marks one of them.</param>
 public sealed class EquipmentSlotVirtualGrid(List<EquipmentSlotUI> slots)
 {
-    const int LeastCells = 100, Columns = 5;
+    const int LeastCells = 100,
+        Columns = 5;
 
     readonly List<EquipmentInstance?> _items = [];
     Rows? _rows;
@@ -16,7 +19,8 @@ public sealed class EquipmentSlotVirtualGrid(List<EquipmentSlotUI> slots)
     /// <summary>Where it lies. Asked again, nothing happens.</summary>
     public void Initialize(Rows slotContainer)
     {
-        if (_rows == slotContainer) return;
+        if (_rows == slotContainer)
+            return;
         _rows = slotContainer;
         slots.Clear();
         slotContainer.Show<EquipmentSlotUI, EquipmentInstance?>(_items, Bind);
@@ -24,7 +28,12 @@ public sealed class EquipmentSlotVirtualGrid(List<EquipmentSlotUI> slots)
 
     /// <summary>A whole bag, with empty cells up to the end of its last row.</summary>
     /// <param name="title">Tells how full it is.</param>
-    public void ShowBag(List<EquipmentInstance> pieces, Text title, Action<EquipmentSlotUI, EquipmentInstance> bindItem, bool resetScrollPosition)
+    public void ShowBag(
+        List<EquipmentInstance> pieces,
+        Text title,
+        Action<EquipmentSlotUI, EquipmentInstance> bindItem,
+        bool resetScrollPosition
+    )
     {
         int cells = Math.Max(LeastCells, (pieces.Count + Columns - 1) / Columns * Columns);
         SetData(pieces, cells, bindItem, static slot => slot.SetEmpty(), resetScrollPosition);
@@ -32,13 +41,22 @@ public sealed class EquipmentSlotVirtualGrid(List<EquipmentSlotUI> slots)
     }
 
     /// <param name="requiredSlots">With the empty ones.</param>
-    public void SetData(IReadOnlyList<EquipmentInstance>? items, int requiredSlots, Action<EquipmentSlotUI, EquipmentInstance> bindItem, Action<EquipmentSlotUI> bindEmpty, bool resetScrollPosition)
+    public void SetData(
+        IReadOnlyList<EquipmentInstance>? items,
+        int requiredSlots,
+        Action<EquipmentSlotUI, EquipmentInstance> bindItem,
+        Action<EquipmentSlotUI> bindEmpty,
+        bool resetScrollPosition
+    )
     {
         (_bindItem, _bindEmpty) = (bindItem, bindEmpty);
         _items.Clear();
-        if (items is not null) _items.AddRange(items.Take(requiredSlots));
-        while (_items.Count < requiredSlots) _items.Add(null);
-        if (resetScrollPosition) _rows?.GoTo(0);
+        if (items is not null)
+            _items.AddRange(items.Take(requiredSlots));
+        while (_items.Count < requiredSlots)
+            _items.Add(null);
+        if (resetScrollPosition)
+            _rows?.GoTo(0);
         _rows?.Refresh();
     }
 
@@ -46,8 +64,11 @@ public sealed class EquipmentSlotVirtualGrid(List<EquipmentSlotUI> slots)
 
     void Bind(EquipmentSlotUI slot, EquipmentInstance? piece)
     {
-        if (!slots.Contains(slot)) slots.Add(slot);
-        if (piece is not null) _bindItem?.Invoke(slot, piece);
-        else _bindEmpty?.Invoke(slot);
+        if (!slots.Contains(slot))
+            slots.Add(slot);
+        if (piece is not null)
+            _bindItem?.Invoke(slot, piece);
+        else
+            _bindEmpty?.Invoke(slot);
     }
 }

@@ -3,10 +3,12 @@ using Engine;
 /// <summary>A line of a piece, and how it differs from what is worn.</summary>
 public sealed class EquipmentStatLine : Component
 {
-    public required Text value, name;
+    public required Text value,
+        name;
     public Text? change;
     public Image? sign;
-    public Picture? better, worse;
+    public Picture? better,
+        worse;
     public Color negative = Color.Parse("#ff9a8a");
 
     /// <param name="other">What the worn piece gives. Left out when there is nothing to compare.</param>
@@ -16,11 +18,15 @@ public sealed class EquipmentStatLine : Component
         value.WriteBy(() => line.Amount);
         value.color = line.Value < 0 ? negative : null;
         name.WriteBy(() => line.Name);
-        if (change is null || sign is null) return;
-        change.Value = other is { } compared ? EquipmentSlotStatPreviewUtil.FormatDifference(line.Value, compared, line.Stat, line.Modifier) : "";
+        if (change is null || sign is null)
+            return;
+        change.Value = other is { } compared
+            ? EquipmentSlotStatPreviewUtil.FormatDifference(line.Value, compared, line.Stat, line.Modifier)
+            : "";
         // Less than can be read is no difference.
         change.Object.IsOn = sign.Object.IsOn = change.Value.Length > 0;
-        if (other is not { } worn) return;
+        if (other is not { } worn)
+            return;
         sign.picture = line.Value < worn ? worse : better;
         change.color = line.Value < worn ? negative : null;
     }

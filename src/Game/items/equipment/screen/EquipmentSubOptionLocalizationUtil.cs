@@ -4,17 +4,29 @@ using Engine;
 public static class EquipmentSubOptionLocalizationUtil
 {
     /// <summary>What this piece does in a fight, or will do once it is rare enough.</summary>
-    public static string GetEffectText(EquipmentInstance piece) => piece.Data.effect is not { } effect ? ""
-        : piece.IsSubOptionUnlocked(effect) ? GetDisplayText(effect) : $"<sprite=icons/lock> {EquipmentNames.OfRarity(effect.unlockRarity)}: {GetDisplayText(effect)}";
+    public static string GetEffectText(EquipmentInstance piece) =>
+        piece.Data.effect is not { } effect ? ""
+        : piece.IsSubOptionUnlocked(effect) ? GetDisplayText(effect)
+        : $"<sprite=icons/lock> {EquipmentNames.OfRarity(effect.unlockRarity)}: {GetDisplayText(effect)}";
 
     /// <summary>Empty where there is neither a text nor a fallback.</summary>
     public static string GetDisplayText(EquipmentSubOption subOption)
     {
-        if (string.IsNullOrWhiteSpace(subOption.localizationKey) || Game.Find<Texts>()?.Find(subOption.localizationKey) is not { Length: > 0 } text)
+        if (
+            string.IsNullOrWhiteSpace(subOption.localizationKey)
+            || Game.Find<Texts>()?.Find(subOption.localizationKey) is not { Length: > 0 } text
+        )
             return string.IsNullOrWhiteSpace(subOption.fallbackText) ? "" : subOption.fallbackText;
-        if (subOption.localizationArgs.Length == 0) return text;
+        if (subOption.localizationArgs.Length == 0)
+            return text;
         // One with more blanks than values is better than none.
-        try { return Texts.Fill(text, [.. subOption.localizationArgs]); }
-        catch (FormatException) { return text; }
+        try
+        {
+            return Texts.Fill(text, [.. subOption.localizationArgs]);
+        }
+        catch (FormatException)
+        {
+            return text;
+        }
     }
 }

@@ -4,10 +4,17 @@ using Engine;
 /// <summary>What all worn pieces add to the hero.</summary>
 public sealed class EquipmentTotals : Component
 {
-    public required Text hp, attack, defence, shield, criticalDamage, criticalRate, speed;
+    public required Text hp,
+        attack,
+        defence,
+        shield,
+        criticalDamage,
+        criticalRate,
+        speed;
     public Color negative = Color.Parse("#ff9a8a");
 
-    readonly Dictionary<StatType, float> _flat = [], _percent = [];
+    readonly Dictionary<StatType, float> _flat = [],
+        _percent = [];
 
     public void Show(EquipmentManager equipment)
     {
@@ -18,9 +25,11 @@ public sealed class EquipmentTotals : Component
         {
             float more = equipment.GetSlotStatMultiplierForLevel(equipment.GetEquipmentSlotLevel(slot));
             foreach (EquipmentStat line in piece.Data.baseStats)
-                if (line.modifierType == ModifierType.Percent) Add(line.statType, more * piece.FinalValue(line.value));
+                if (line.modifierType == ModifierType.Percent)
+                    Add(line.statType, more * piece.FinalValue(line.value));
             foreach (EquipmentSubOption option in piece.GetUnlockedAppliedSubOptions())
-                if (option.modifierType == ModifierType.Percent) Add(option.statType, option.value);
+                if (option.modifierType == ModifierType.Percent)
+                    Add(option.statType, option.value);
         }
         ShowBoth(hp, StatType.Hp);
         ShowBoth(attack, StatType.Attack);
@@ -39,27 +48,39 @@ public sealed class EquipmentTotals : Component
     /// <summary>The amount, and behind it in brackets the part.</summary>
     void ShowBoth(Text text, StatType stat)
     {
-        float flat = Flat(stat), percent = _percent.GetValueOrDefault(stat);
-        if (!Seen(text, flat, percent)) return;
+        float flat = Flat(stat),
+            percent = _percent.GetValueOrDefault(stat);
+        if (!Seen(text, flat, percent))
+            return;
         string amount = EquipmentSlotStatPreviewUtil.FormatSigned(flat, stat, ModifierType.Const);
-        if (IsNothing(percent)) text.Value = amount;
-        else text.Show("equipment.total", amount, EquipmentSlotStatPreviewUtil.FormatSigned(percent, stat, ModifierType.Percent));
+        if (IsNothing(percent))
+            text.Value = amount;
+        else
+            text.Show(
+                "equipment.total",
+                amount,
+                EquipmentSlotStatPreviewUtil.FormatSigned(percent, stat, ModifierType.Percent)
+            );
         // As much room as it needs.
-        if (text.Object.Parent?.Get<Box>() is { } box) box.size = new Vector2(IsNothing(percent) ? Narrow : Wide, box.size.Y);
+        if (text.Object.Parent?.Get<Box>() is { } box)
+            box.size = new Vector2(IsNothing(percent) ? Narrow : Wide, box.size.Y);
     }
 
-    const float Narrow = 106, Wide = 206;
+    const float Narrow = 106,
+        Wide = 206;
 
     void Show(Text text, StatType stat, float value, ModifierType modifier = ModifierType.Const)
     {
-        if (Seen(text, value, 0)) text.Value = EquipmentSlotStatPreviewUtil.FormatSigned(value, stat, modifier);
+        if (Seen(text, value, 0))
+            text.Value = EquipmentSlotStatPreviewUtil.FormatSigned(value, stat, modifier);
     }
 
     bool Seen(Text text, float flat, float percent)
     {
         text.color = flat < 0 || percent < 0 ? negative : null;
         bool isSeen = !IsNothing(flat) || !IsNothing(percent);
-        if (text.Object.Parent is { } row) row.IsOn = isSeen;
+        if (text.Object.Parent is { } row)
+            row.IsOn = isSeen;
         return isSeen;
     }
 

@@ -5,6 +5,7 @@ public sealed class EquipmentTypeFilter : Component
 {
     /// <summary>A touch anywhere else.</summary>
     public required Button equipTypeClose;
+
     /// <summary>In the order of <see cref="EquipmentType"/>.</summary>
     public required Button[] types;
     public required Picture[] signs;
@@ -18,6 +19,7 @@ public sealed class EquipmentTypeFilter : Component
     public Picture SignOf(EquipmentType type) => signs[(int)type];
 
     public void Toggle() => Object.IsOn = !Object.IsOn;
+
     public void Close() => Object.IsOn = false;
 
     /// <summary>As on the first visit.</summary>

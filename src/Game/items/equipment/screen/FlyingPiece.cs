@@ -1,7 +1,9 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>The picture of a piece on its way between bag and hero. When the window changes its shape below it, it has arrived.</summary>
+/// <summary>
+/// The picture of a piece on its way between bag and hero. When the window changes its shape below it, it has arrived.
+/// </summary>
 public sealed class FlyingPiece : Component
 {
     const float Height = 90;
@@ -11,7 +13,8 @@ public sealed class FlyingPiece : Component
     /// <param name="from">On the canvas, as the other.</param>
     public void Fly(Picture? icon, Area from, Area to, float seconds)
     {
-        if (Object.Get<Box>() is not { } box || icon is null) return;
+        if (Object.Get<Box>() is not { } box || icon is null)
+            return;
         Game.Tweens.Kill(this);
         (picture.picture, box.Shift, Object.IsOn) = (icon, default, true);
         box.LayoutNow();
@@ -29,7 +32,9 @@ public sealed class FlyingPiece : Component
                 Object.IsOn = false;
                 return;
             }
-            box.Shift = (Vector2.Lerp(from.Middle, to.Middle, part) - rest.Middle) / scale + new Vector2(0, 4 * Height * part * (1 - part));
+            box.Shift =
+                (Vector2.Lerp(from.Middle, to.Middle, part) - rest.Middle) / scale
+                + new Vector2(0, 4 * Height * part * (1 - part));
             Object.LocalScale = new(float.Lerp(from.Size.X, to.Size.X, part) / rest.Size.X);
         }
     }

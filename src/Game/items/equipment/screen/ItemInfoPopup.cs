@@ -3,12 +3,14 @@ using Engine;
 /// <summary>All about one piece of equipment: what it gives now, and what it will give once it is rarer.</summary>
 public sealed class ItemInfoPopup : PopupUI
 {
-    public required Text itemNameText, itemDescriptionText;
+    public required Text itemNameText,
+        itemDescriptionText;
     public required ShownRarity itemRarity;
     public required EquipmentSlotUI slot;
     public required EquipmentStatLine[] stats;
     public required EquipmentSubOptionLine[] subOptions;
-    public required Button equipButton, unequipButton;
+    public required Button equipButton,
+        unequipButton;
 
     EquipmentInstance? _currentEquipment;
 
@@ -17,7 +19,8 @@ public sealed class ItemInfoPopup : PopupUI
     /// <param name="showActions">It can be put on or taken off.</param>
     public void PrepareAndOpen(EquipmentInstance? equipment, bool showActions)
     {
-        if (equipment is null) return;
+        if (equipment is null)
+            return;
         InitializeIfNeeded();
         _currentEquipment = equipment;
         bool isWorn = Equipment?.EquippedItems.Values.Any(worn => worn.InstanceID == equipment.InstanceID) == true;
@@ -31,9 +34,12 @@ public sealed class ItemInfoPopup : PopupUI
 
         List<ShownStat> lines = ShownStat.Of(equipment);
         for (int i = 0; i < stats.Length; i++)
-            if (i < lines.Count) stats[i].Show(lines[i]);
-            else stats[i].Object.IsOn = false;
-        for (int i = 0; i < subOptions.Length; i++) subOptions[i].Show(equipment, equipment.Data.subOptions.ElementAtOrDefault(i));
+            if (i < lines.Count)
+                stats[i].Show(lines[i]);
+            else
+                stats[i].Object.IsOn = false;
+        for (int i = 0; i < subOptions.Length; i++)
+            subOptions[i].Show(equipment, equipment.Data.subOptions.ElementAtOrDefault(i));
         Open();
     }
 
@@ -47,7 +53,8 @@ public sealed class ItemInfoPopup : PopupUI
     void Do(Action<EquipmentManager, EquipmentInstance> change)
     {
         // All pieces may have been made anew since it was opened.
-        if (Equipment is { } equipment && equipment.FindOwnedEquipment(_currentEquipment?.InstanceID) is { } piece) change(equipment, piece);
+        if (Equipment is { } equipment && equipment.FindOwnedEquipment(_currentEquipment?.InstanceID) is { } piece)
+            change(equipment, piece);
         Close();
     }
 }

@@ -1,12 +1,14 @@
 /// <summary>What came into the bag since the player last looked, for one visit of it.</summary>
 public sealed class NewPieces
 {
-    readonly HashSet<string> _ids = [], _seen = [];
+    readonly HashSet<string> _ids = [],
+        _seen = [];
 
     /// <summary>From the save, which forgets them.</summary>
     public void Take(IReadOnlyList<EquipmentInstance> inventory)
     {
-        if (SaveLoadDataManager.InstanceOrNone is not { } save || !save.HasPendingEquipmentInventoryPin()) return;
+        if (SaveLoadDataManager.InstanceOrNone is not { } save || !save.HasPendingEquipmentInventoryPin())
+            return;
         List<string> ids = save.GetPendingEquipmentInventoryInstanceIds();
         // Something is new, and nobody knows what.
         _ids.UnionWith(ids.Count > 0 ? ids : inventory.Select(static piece => piece.InstanceID));
@@ -16,7 +18,11 @@ public sealed class NewPieces
     /// <summary>What merges have made.</summary>
     public void TakeMerged()
     {
-        if (SaveLoadDataManager.InstanceOrNone is not { } save || save.GetPendingEquipmentMergeInstanceIds() is not { Count: > 0 } ids) return;
+        if (
+            SaveLoadDataManager.InstanceOrNone is not { } save
+            || save.GetPendingEquipmentMergeInstanceIds() is not { Count: > 0 } ids
+        )
+            return;
         _ids.UnionWith(ids);
         save.ClearPendingEquipmentMergePins();
     }

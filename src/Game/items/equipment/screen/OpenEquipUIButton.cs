@@ -1,6 +1,9 @@
 using Engine;
 
-/// <summary>E opens the equipment, as long as a finger could reach the button: not in a run, nor behind a cover, a lesson or a popup.</summary>
+/// <summary>
+/// E opens the equipment, as long as a finger could reach the button: not in a run, nor behind a cover, a lesson or a
+/// popup.
+/// </summary>
 public sealed class OpenEquipUIButton : Component
 {
     InputAction? _open;
@@ -9,6 +12,11 @@ public sealed class OpenEquipUIButton : Component
 
     protected override void Update()
     {
-        if (_open is { WasPressed: true } && Game.Find<Input>() is { Field: null } && Object.Get<Button>() is { IsInReach: true } button) button.Press();
+        if (
+            _open is { WasPressed: true }
+            && Game.Find<Input>() is { Field: null }
+            && Object.Get<Button>() is { IsInReach: true } button
+        )
+            button.Press();
     }
 }

@@ -1,12 +1,16 @@
 using Engine;
 
-/// <summary>Says on cream how rare a piece is, in the colour of its rarity: bright ones have a dark edge, and dark ones need none.</summary>
+/// <summary>
+/// Says on cream how rare a piece is, in the colour of its rarity: bright ones have a dark edge, and dark ones need
+/// none.
+/// </summary>
 public sealed class ShownRarity : Component
 {
     const float Dark = 0.3f;
 
     public required Text text;
-    public required TextStyle bright, dark;
+    public required TextStyle bright,
+        dark;
 
     public void Show(EquipmentInstance piece)
     {

@@ -4,14 +4,17 @@ public readonly record struct ShownStat(StatType Stat, ModifierType Modifier, fl
     public string Name => EquipmentNames.OfStat(Stat, Modifier);
     public string Amount => EquipmentSlotStatPreviewUtil.FormatSigned(Value, Stat, Modifier);
 
-    /// <summary>Those that give something, in the order of the piece, and each only once. What its slot adds isn't in it.</summary>
+    /// <summary>
+    /// Those that give something, in the order of the piece, and each only once. What its slot adds isn't in it.
+    /// </summary>
     public static List<ShownStat> Of(EquipmentInstance piece)
     {
         List<ShownStat> lines = [];
         foreach ((EquipmentStat stat, StatModifier final) in piece.Data.baseStats.Zip(piece.GetFinalStats()))
         {
             var line = new ShownStat(stat.statType, stat.modifierType, final.Value);
-            if (line.Value != 0 && !lines.Exists(known => (known.Name, known.Amount) == (line.Name, line.Amount))) lines.Add(line);
+            if (line.Value != 0 && !lines.Exists(known => (known.Name, known.Amount) == (line.Name, line.Amount)))
+                lines.Add(line);
         }
         return lines;
     }
@@ -20,8 +23,12 @@ public readonly record struct ShownStat(StatType Stat, ModifierType Modifier, fl
     /// <param name="other">Null for an empty place.</param>
     public static bool? IsBetter(EquipmentInstance piece, EquipmentInstance? other)
     {
-        List<ShownStat> own = Of(piece), others = other is null ? [] : Of(other);
-        bool gains = own.Exists(line => line.Value > line.In(others)), loses = own.Exists(line => line.Value < line.In(others)) || others.Exists(line => !own.Exists(mine => mine.Stat == line.Stat));
+        List<ShownStat> own = Of(piece),
+            others = other is null ? [] : Of(other);
+        bool gains = own.Exists(line => line.Value > line.In(others)),
+            loses =
+                own.Exists(line => line.Value < line.In(others))
+                || others.Exists(line => !own.Exists(mine => mine.Stat == line.Stat));
         return gains == loses ? null : gains;
     }
 
@@ -30,7 +37,8 @@ public readonly record struct ShownStat(StatType Stat, ModifierType Modifier, fl
     {
         float value = 0;
         foreach (ShownStat other in others)
-            if ((other.Stat, other.Modifier) == (Stat, Modifier)) value += other.Value;
+            if ((other.Stat, other.Modifier) == (Stat, Modifier))
+                value += other.Value;
         return value;
     }
 }

@@ -3,7 +3,8 @@ using Engine;
 /// <summary>A gleam that comes and goes, also while play waits. Several of them don't shine at once.</summary>
 public sealed class Twinkling : Component
 {
-    public float everySeconds = 4, seconds = 0.8f;
+    public float everySeconds = 4,
+        seconds = 0.8f;
 
     float _after;
 

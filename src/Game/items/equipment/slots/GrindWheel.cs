@@ -3,7 +3,8 @@ using Engine;
 /// <summary>A grindstone that each press sets going. It slows down by itself.</summary>
 public sealed class GrindWheel : Component
 {
-    public float degreesPerSecond = 900, restSeconds = 1.6f;
+    public float degreesPerSecond = 900,
+        restSeconds = 1.6f;
 
     double _pushedAt;
 
@@ -12,7 +13,8 @@ public sealed class GrindWheel : Component
     protected override void Update()
     {
         float left = _pushedAt > 0 ? 1 - (float)(Clock.RealTime - _pushedAt) / restSeconds : 0;
-        if (left > 0) Object.LocalAngle = (Object.LocalAngle - degreesPerSecond * left * left * (float)Clock.StepSeconds) % 360;
+        if (left > 0)
+            Object.LocalAngle = (Object.LocalAngle - degreesPerSecond * left * left * (float)Clock.StepSeconds) % 360;
     }
 
     protected override void Disabled() => _pushedAt = 0;

@@ -3,14 +3,21 @@ using Engine;
 /// <summary>What all four slots give together from a level on. Until then it lies in the dark.</summary>
 public sealed class SetBonusRow : Component
 {
-    public required Text level, description;
-    public required SceneObject cover, reached;
+    public required Text level,
+        description;
+    public required SceneObject cover,
+        reached;
 
     /// <param name="lowest">Of the four slots.</param>
     public void Show(EquipmentSlotSetBonusRow row, int lowest)
     {
         level.Show("UI_EnhanceLevel_Name", row.minLevelAllSlots);
-        description.WriteBy(() => string.Join(", ", row.effects.Select(Write).Where(static text => text.Length > 0)) is { Length: > 0 } written ? written : row.description);
+        description.WriteBy(() =>
+            string.Join(", ", row.effects.Select(Write).Where(static text => text.Length > 0))
+                is { Length: > 0 } written
+                ? written
+                : row.description
+        );
         reached.IsOn = lowest >= row.minLevelAllSlots;
         cover.IsOn = !reached.IsOn;
     }
@@ -19,17 +26,19 @@ public sealed class SetBonusRow : Component
     {
         float value = EquipmentSlotStatPreviewUtil.GetDisplayValue(effect.value, effect.statType, effect.modifierType);
         double whole = Math.Round((double)value);
-        string amount = Math.Abs(value - whole) < 0.001 ? whole.ToString(Texts.Writing) : value.ToString("0.#", Texts.Writing);
+        string amount =
+            Math.Abs(value - whole) < 0.001 ? whole.ToString(Texts.Writing) : value.ToString("0.#", Texts.Writing);
         return KeyOf(effect.statType) is { } key ? UiLocalizationHelper.OxLocFormatOrFallback(key, "", amount) : "";
     }
 
-    static string? KeyOf(StatType stat) => stat switch
-    {
-        StatType.Hp => "UI_Stat_HP_Name",
-        StatType.Attack => "UI_Stat_Attack_Name",
-        StatType.CriticalRate => "UI_Stat_CritChance_Name",
-        StatType.CriticalDamage => "UI_Stat_CritDamage_Name",
-        StatType.BossDamage => "slots.boss_damage",
-        _ => null,
-    };
+    static string? KeyOf(StatType stat) =>
+        stat switch
+        {
+            StatType.Hp => "UI_Stat_HP_Name",
+            StatType.Attack => "UI_Stat_Attack_Name",
+            StatType.CriticalRate => "UI_Stat_CritChance_Name",
+            StatType.CriticalDamage => "UI_Stat_CritDamage_Name",
+            StatType.BossDamage => "slots.boss_damage",
+            _ => null,
+        };
 }

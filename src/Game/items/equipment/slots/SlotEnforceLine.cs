@@ -3,7 +3,9 @@ using Engine;
 /// <summary>What a piece gives in its slot now, and after a raise.</summary>
 public sealed class SlotEnforceLine : Component
 {
-    public required Text label, before, after;
+    public required Text label,
+        before,
+        after;
     public required SceneObject arrow;
 
     /// <summary>Nothing is worn there, or it gives no more.</summary>

@@ -1,6 +1,8 @@
 using Engine;
 
-/// <summary>Raises the four places on the hero. <see cref="SlotEnforceUIController"/> fills it and knows what a raise costs.</summary>
+/// <summary>
+/// Raises the four places on the hero. <see cref="SlotEnforceUIController"/> fills it and knows what a raise costs.
+/// </summary>
 public sealed class SlotEnforceUI : PopupUI
 {
     public required SlotEnforceUIController controller;
@@ -12,18 +14,26 @@ public sealed class SlotEnforceUI : PopupUI
     public required EquipmentSlotUI enforceSlotIcon;
     public required ToolSparks enforceSlotFx;
     public required GrindWheel wheel;
-    public required Text enforceNameText, enforceLevelBeforeText, enforceLevelAfterText;
+    public required Text enforceNameText,
+        enforceLevelBeforeText,
+        enforceLevelAfterText;
+
     /// <summary>How much more everything gives that is worn there.</summary>
     public required SlotEnforceLine slotLine;
+
     /// <summary>What the piece gives that is worn there now.</summary>
     public required SlotEnforceLine[] statLines;
 
     public required Button enforceButton;
+
     /// <summary>Turns on the button when an answer is late.</summary>
     public required Box enforceWaiting;
-    public required Text enforceCostText, ownedCountText;
+    public required Text enforceCostText,
+        ownedCountText;
+
     /// <summary>Where grindstones come from, for those who have too few.</summary>
     public required Text moreText;
+
     /// <summary>Of the signs of all slots but the chosen one.</summary>
     public Color enforceOtherColor = Color.Parse("#b7a6e8");
     public Color enforceCostInsufficientColor = new(1, 66 / 255f, 66 / 255f);

@@ -2,30 +2,37 @@ using Audio.SFX;
 using Engine;
 using OutGame.Analytics;
 
-/// <summary>Raises the chosen slot. It is shown at once; when the server refuses, or nobody knows, the level is taken back and read again.</summary>
+/// <summary>
+/// Raises the chosen slot. It is shown at once; when the server refuses, or nobody knows, the level is taken back and
+/// read again.
+/// </summary>
 public sealed class SlotEnforceUIController : Component
 {
     const int Highest = EquipmentSlotUpgradeCostConfig.MaxLevel;
-    const float SlowSeconds = 0.2f, MessageSeconds = 2.5f;
+    const float SlowSeconds = 0.2f,
+        MessageSeconds = 2.5f;
     const string Failed = "equip_slot_upgrade_failed";
 
     public required SlotEnforceUI popup;
 
     (EquipmentManager? Equipment, UserCurrencyManager? Purse) _heard;
     EquipmentType _selectedType;
+
     /// <summary>Which visit has asked; an answer to an earlier one frees nothing.</summary>
     int _visit;
     bool _enforceRequestInFlight;
     double _askedAt;
 
     static EquipmentManager? Equipment => EquipmentManager.InstanceOrNone;
-    static EquipmentSlotUpgradeCostConfig Prices => Game.Of<Content>().Get<EquipmentSlotUpgradeCostConfig>(EquipmentSlotUpgradeCostConfig.ResourceName);
+    static EquipmentSlotUpgradeCostConfig Prices =>
+        Game.Of<Content>().Get<EquipmentSlotUpgradeCostConfig>(EquipmentSlotUpgradeCostConfig.ResourceName);
     static List<EquipmentSlotSetBonusRow> Bonuses => Equipment?.slotSetBonusConfig?.rows ?? [];
     static int Owned => UserCurrencyManager.InstanceOrNone?.Grindstone ?? 0;
 
     public void Open()
     {
-        if (popup.IsOpen) return;
+        if (popup.IsOpen)
+            return;
         popup.InitializeIfNeeded();
         _selectedType = EquipmentType.Earring;
         popup.Open();
@@ -33,7 +40,8 @@ public sealed class SlotEnforceUIController : Component
 
     public void SelectSlot(EquipmentType type)
     {
-        if (type != _selectedType) Sfx.Play(SfxId.UI_EquipmentSlotCategory);
+        if (type != _selectedType)
+            Sfx.Play(SfxId.UI_EquipmentSlotCategory);
         _selectedType = type;
         Refresh();
     }
@@ -46,7 +54,9 @@ public sealed class SlotEnforceUIController : Component
             popup.tabs[i].button.Authored += () => SelectSlot(type);
         }
         popup.enforceButton.Authored += () => Raise().Watch("raising a slot");
-        popup.setBonusRows.Show(Bonuses, (SetBonusRow row, EquipmentSlotSetBonusRow bonus) => row.Show(bonus, Equipment?.GetMinEquipmentSlotLevel() ?? 0));
+        popup.setBonusRows.Show(Bonuses, (SetBonusRow row, EquipmentSlotSetBonusRow bonus) =>
+            row.Show(bonus, Equipment?.GetMinEquipmentSlotLevel() ?? 0)
+        );
     }
 
     protected override void Enabled()
@@ -58,9 +68,11 @@ public sealed class SlotEnforceUIController : Component
             equipment.OnEquipmentChanged += Refresh;
             equipment.EnsureEquipmentSlotLevelsAsync().Watch("reading the slots");
         }
-        if (_heard.Purse is { } purse) purse.OnGrindstoneChanged += OnGrindstoneChanged;
+        if (_heard.Purse is { } purse)
+            purse.OnGrindstoneChanged += OnGrindstoneChanged;
         Refresh();
-        if (NextBonus() is { } next) popup.setBonusRows.GoTo(Bonuses.IndexOf(next));
+        if (NextBonus() is { } next)
+            popup.setBonusRows.GoTo(Bonuses.IndexOf(next));
     }
 
     protected override void Disabled()
@@ -70,7 +82,8 @@ public sealed class SlotEnforceUIController : Component
             equipment.OnEquipmentSlotLevelsChanged -= Refresh;
             equipment.OnEquipmentChanged -= Refresh;
         }
-        if (_heard.Purse is { } purse) purse.OnGrindstoneChanged -= OnGrindstoneChanged;
+        if (_heard.Purse is { } purse)
+            purse.OnGrindstoneChanged -= OnGrindstoneChanged;
         _visit++;
         _enforceRequestInFlight = false;
     }
@@ -81,13 +94,15 @@ public sealed class SlotEnforceUIController : Component
         (popup.enforceWaiting.Object.IsOn, popup.enforceCostText.Object.IsOn) = (turns, !turns);
     }
 
-    static EquipmentSlotSetBonusRow? NextBonus() => Bonuses.Find(static row => row.minLevelAllSlots > (Equipment?.GetMinEquipmentSlotLevel() ?? 0));
+    static EquipmentSlotSetBonusRow? NextBonus() =>
+        Bonuses.Find(static row => row.minLevelAllSlots > (Equipment?.GetMinEquipmentSlotLevel() ?? 0));
 
     void OnGrindstoneChanged(int count) => Refresh();
 
     void Refresh()
     {
-        if (Equipment is not { } equipment) return;
+        if (Equipment is not { } equipment)
+            return;
         for (int i = 0; i < popup.tabs.Length; i++)
         {
             int level = equipment.GetEquipmentSlotLevel((EquipmentType)i);
@@ -104,7 +119,8 @@ public sealed class SlotEnforceUIController : Component
 
     void ShowSlot(EquipmentManager equipment)
     {
-        int level = equipment.GetEquipmentSlotLevel(_selectedType), next = Math.Min(level + 1, Highest);
+        int level = equipment.GetEquipmentSlotLevel(_selectedType),
+            next = Math.Min(level + 1, Highest);
         EquipmentInstance? worn = equipment.EquippedItems.GetValueOrDefault(_selectedType);
         popup.enforceSlotIcon.place = _selectedType;
         popup.enforceSlotIcon.Setup(worn, null);
@@ -112,26 +128,40 @@ public sealed class SlotEnforceUIController : Component
         popup.enforceLevelBeforeText.Value = $"+{level}";
         popup.enforceLevelAfterText.Value = $"+{next}";
         popup.slotLine.Show(static () => Game.Of<Texts>().Get("slots.worn_here"), (Part(level), Part(next)));
-        List<EquipmentStat> lines = worn?.Data.baseStats.FindAll(static line => line.modifierType == ModifierType.Const) ?? [];
+        List<EquipmentStat> lines = worn?.Data.baseStats.FindAll(static line => line.modifierType == ModifierType.Const)
+            ?? [];
         for (int i = 0; i < popup.statLines.Length; i++)
-            if (worn is not null && i < lines.Count) popup.statLines[i].Show(NameOf(lines[i]), Raise(worn, lines[i]));
-            else popup.statLines[i].ShowNone();
+            if (worn is not null && i < lines.Count)
+                popup.statLines[i].Show(NameOf(lines[i]), Raise(worn, lines[i]));
+            else
+                popup.statLines[i].ShowNone();
 
         string Part(int at) => string.Create(Texts.Writing, $"+{equipment.GetSlotAmplifyPercentDisplay(at):0.#}%");
 
         static Func<string> NameOf(EquipmentStat line) => () => EquipmentNames.OfStat(line.statType, line.modifierType);
 
         (string, string) Raise(EquipmentInstance piece, EquipmentStat line) =>
-            EquipmentSlotStatPreviewUtil.FormatRaise(EquipmentManager.ComputeFinalConstEquipmentStatLine(piece, line), level, next, equipment.SlotStatBonusPerLevel, line.statType, line.modifierType);
+            EquipmentSlotStatPreviewUtil.FormatRaise(
+                EquipmentManager.ComputeFinalConstEquipmentStatLine(piece, line),
+                level,
+                next,
+                equipment.SlotStatBonusPerLevel,
+                line.statType,
+                line.modifierType
+            );
     }
 
     void ShowButton(EquipmentManager equipment)
     {
-        int level = equipment.GetEquipmentSlotLevel(_selectedType), price = Prices.GetCostForStep(level);
-        bool isHighest = level >= Highest, isEnough = Owned >= price;
+        int level = equipment.GetEquipmentSlotLevel(_selectedType),
+            price = Prices.GetCostForStep(level);
+        bool isHighest = level >= Highest,
+            isEnough = Owned >= price;
         popup.enforceButton.isPressable = !isHighest && isEnough && !_enforceRequestInFlight;
-        if (isHighest) popup.enforceCostText.Value = "-";
-        else popup.enforceCostText.Show("slots.raise", price);
+        if (isHighest)
+            popup.enforceCostText.Value = "-";
+        else
+            popup.enforceCostText.Show("slots.raise", price);
         popup.enforceCostText.color = isHighest || isEnough ? null : popup.enforceCostInsufficientColor;
         popup.moreText.Object.IsOn = !isHighest && !isEnough;
     }
@@ -149,8 +179,10 @@ public sealed class SlotEnforceUIController : Component
         int price = Prices.GetCostForStep(level);
         if (level >= Highest || Owned < price)
         {
-            if (level >= Highest) RetentionTelemetry.ReportLocalBlocked(op, RtReason.MaxLevel, restriction: RtReason.MaxLevel);
-            else RetentionTelemetry.ReportLocalBlocked(op, RtReason.Insufficient, "Grindstone", price, Owned);
+            if (level >= Highest)
+                RetentionTelemetry.ReportLocalBlocked(op, RtReason.MaxLevel, restriction: RtReason.MaxLevel);
+            else
+                RetentionTelemetry.ReportLocalBlocked(op, RtReason.Insufficient, "Grindstone", price, Owned);
             return;
         }
         int visit = _visit;
@@ -161,7 +193,10 @@ public sealed class SlotEnforceUIController : Component
         RetentionTelemetry.ReportAction(op, RtActionPhase.LocalApplied, "applied", null, RtAuthority.LocalPending);
         _askedAt = Clock.RealTime;
         bool isRaised = false;
-        try { isRaised = await equipment.TryUpgradeEquipmentSlotServerAsync(slot, 1, power); }
+        try
+        {
+            isRaised = await equipment.TryUpgradeEquipmentSlotServerAsync(slot, 1, power);
+        }
         catch (Exception problem) when (problem is not OperationCanceledException)
         {
             Log.Error("[SlotEnforceUI] a raise has failed", problem);
@@ -169,13 +204,23 @@ public sealed class SlotEnforceUIController : Component
         }
         finally
         {
-            if (visit == _visit) _enforceRequestInFlight = false;
+            if (visit == _visit)
+                _enforceRequestInFlight = false;
         }
-        RetentionTelemetry.ReportAction(op, isRaised ? RtActionPhase.Confirmed : RtActionPhase.Rejected, isRaised ? "ok" : "fail", isRaised ? null : RtReason.Unknown, RtAuthority.ServerSnapshot);
-        if (isRaised) RetentionTelemetry.OnGrowthChanged();
+        RetentionTelemetry.ReportAction(
+            op,
+            isRaised ? RtActionPhase.Confirmed : RtActionPhase.Rejected,
+            isRaised ? "ok" : "fail",
+            isRaised ? null : RtReason.Unknown,
+            RtAuthority.ServerSnapshot
+        );
+        if (isRaised)
+            RetentionTelemetry.OnGrowthChanged();
         // The price may have been taken all the same.
-        else if (scope.IsCurrent) UserCurrencyManager.InstanceOrNone?.SyncBalancesAsync(silent: true).Watch("reading the grindstones");
-        if (IsAlive && IsActive) Refresh();
+        else if (scope.IsCurrent)
+            UserCurrencyManager.InstanceOrNone?.SyncBalancesAsync(silent: true).Watch("reading the grindstones");
+        if (IsAlive && IsActive)
+            Refresh();
     }
 
     void Celebrate()

@@ -7,8 +7,12 @@ public sealed class KarmaPositiveAreaAttackRepeatEffect : KarmaPositiveTuningEff
     protected override void Tune(AttributeSystem stats, int way)
     {
         stats.AreaAttackDamageMultiplier += way * areaDamageBonusFraction;
-        stats.AreaAttackExtraRepeatCount = Math.Max(0, stats.AreaAttackExtraRepeatCount + way * Math.Max(0, extraRepeatCount));
+        stats.AreaAttackExtraRepeatCount = Math.Max(
+            0,
+            stats.AreaAttackExtraRepeatCount + way * Math.Max(0, extraRepeatCount)
+        );
     }
 
-    public override object[] GetDescriptionArguments() => [Percent(Math.Abs(areaDamageBonusFraction)), extraRepeatCount + 1];
+    public override object[] GetDescriptionArguments() =>
+        [Percent(Math.Abs(areaDamageBonusFraction)), extraRepeatCount + 1];
 }

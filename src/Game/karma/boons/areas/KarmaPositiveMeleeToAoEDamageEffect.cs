@@ -1,6 +1,6 @@
 /// <summary>
-/// The hero's normal attack strikes an area. What it was before is kept with the hero, so that a hero made anew, and one who gets
-/// another attack, have theirs changed too.
+/// The hero's normal attack strikes an area. What it was before is kept with the hero, so that a hero made anew, and
+/// one who gets another attack, have theirs changed too.
 /// </summary>
 public sealed class KarmaPositiveMeleeToAoEDamageEffect : KarmaPositiveEffect
 {
@@ -9,25 +9,39 @@ public sealed class KarmaPositiveMeleeToAoEDamageEffect : KarmaPositiveEffect
 
     public override void Apply(Player player)
     {
-        if (player.AttributeSystem is not { } stats) return;
+        if (player.AttributeSystem is not { } stats)
+            return;
         stats.KarmaMeleeToAoENormalAttackData = areaNormalAttack;
-        if (!stats.KarmaMeleeToAoEActive) (stats.KarmaMeleeToAoESavedNormalAttack, stats.KarmaMeleeToAoESavedWolfAttack) = (player.normalAttack, (player as PlayerWolf)?.wolfAttack);
+        if (!stats.KarmaMeleeToAoEActive)
+            (stats.KarmaMeleeToAoESavedNormalAttack, stats.KarmaMeleeToAoESavedWolfAttack) = (
+                player.normalAttack,
+                (player as PlayerWolf)?.wolfAttack
+            );
         stats.KarmaMeleeToAoEActive = true;
         Merge(player, stats);
-        if (KarmaManager.Instance is { } karma) karma.OnNormalAttackRebound += RefreshMergeAfterNormalAttackRebound;
+        if (KarmaManager.Instance is { } karma)
+            karma.OnNormalAttackRebound += RefreshMergeAfterNormalAttackRebound;
     }
 
     public override void CleanUp(Player player)
     {
-        if (KarmaManager.TryGetInstance(out KarmaManager? karma)) karma.OnNormalAttackRebound -= RefreshMergeAfterNormalAttackRebound;
+        if (KarmaManager.TryGetInstance(out KarmaManager? karma))
+            karma.OnNormalAttackRebound -= RefreshMergeAfterNormalAttackRebound;
         if (player.AttributeSystem is { KarmaMeleeToAoEActive: true } stats)
         {
             Dispose(player, stats);
             player.normalAttack = stats.KarmaMeleeToAoESavedNormalAttack ?? player.normalAttack;
-            if (player is PlayerWolf wolf) wolf.wolfAttack = stats.KarmaMeleeToAoESavedWolfAttack ?? wolf.wolfAttack;
+            if (player is PlayerWolf wolf)
+                wolf.wolfAttack = stats.KarmaMeleeToAoESavedWolfAttack ?? wolf.wolfAttack;
             // A hero that was made anew in the meantime has registered only the merged ones.
-            foreach (AttackData? own in new[] { player.normalAttack, (player as PlayerWolf)?.wolfAttack }) player.AttackSystem?.RegisterAttack(AttackType.Action, own);
-            (stats.KarmaMeleeToAoEActive, stats.KarmaMeleeToAoENormalAttackData, stats.KarmaMeleeToAoESavedNormalAttack, stats.KarmaMeleeToAoESavedWolfAttack) = (false, null, null, null);
+            foreach (AttackData? own in new[] { player.normalAttack, (player as PlayerWolf)?.wolfAttack })
+                player.AttackSystem?.RegisterAttack(AttackType.Action, own);
+            (
+                stats.KarmaMeleeToAoEActive,
+                stats.KarmaMeleeToAoENormalAttackData,
+                stats.KarmaMeleeToAoESavedNormalAttack,
+                stats.KarmaMeleeToAoESavedWolfAttack
+            ) = (false, null, null, null);
         }
         base.CleanUp(player);
     }
@@ -35,30 +49,42 @@ public sealed class KarmaPositiveMeleeToAoEDamageEffect : KarmaPositiveEffect
     /// <summary>The hero has another normal attack, and it is to strike the same area.</summary>
     public static void RefreshMergeAfterNormalAttackRebound(Player player)
     {
-        if (player.AttributeSystem is not { KarmaMeleeToAoEActive: true } stats) return;
+        if (player.AttributeSystem is not { KarmaMeleeToAoEActive: true } stats)
+            return;
         // One that was only made anew still has the merged attack, which isn't its own.
-        if (player.normalAttack != stats.KarmaMeleeToAoEMergedNormalAttack) stats.KarmaMeleeToAoESavedNormalAttack = player.normalAttack;
+        if (player.normalAttack != stats.KarmaMeleeToAoEMergedNormalAttack)
+            stats.KarmaMeleeToAoESavedNormalAttack = player.normalAttack;
         Merge(player, stats);
     }
 
     static void Merge(Player player, AttributeSystem stats)
     {
         Dispose(player, stats);
-        if (Register(player, stats, stats.KarmaMeleeToAoESavedNormalAttack) is { } normal) player.normalAttack = stats.KarmaMeleeToAoEMergedNormalAttack = normal;
-        if (player is PlayerWolf wolf && Register(player, stats, stats.KarmaMeleeToAoESavedWolfAttack) is { } claws) wolf.wolfAttack = stats.KarmaMeleeToAoEMergedWolfAttack = claws;
+        if (Register(player, stats, stats.KarmaMeleeToAoESavedNormalAttack) is { } normal)
+            player.normalAttack = stats.KarmaMeleeToAoEMergedNormalAttack = normal;
+        if (player is PlayerWolf wolf && Register(player, stats, stats.KarmaMeleeToAoESavedWolfAttack) is { } claws)
+            wolf.wolfAttack = stats.KarmaMeleeToAoEMergedWolfAttack = claws;
     }
 
     static AttackData? Register(Player player, AttributeSystem stats, AttackData? own)
     {
         AttackData? merged = AttackData.CreateKarmaMeleeAoEMerge(own, stats.KarmaMeleeToAoENormalAttackData);
-        if (merged is not null) player.AttackSystem?.RegisterAttack(AttackType.Action, merged);
+        if (merged is not null)
+            player.AttackSystem?.RegisterAttack(AttackType.Action, merged);
         return merged;
     }
 
     static void Dispose(Player player, AttributeSystem stats)
     {
-        foreach (AttackData? merged in new[] { stats.KarmaMeleeToAoEMergedNormalAttack, stats.KarmaMeleeToAoEMergedWolfAttack })
-            if (merged is not null) player.AttackSystem?.UnRegisterAttack(AttackType.Action, merged);
+        foreach (
+            AttackData? merged in new[]
+            {
+                stats.KarmaMeleeToAoEMergedNormalAttack,
+                stats.KarmaMeleeToAoEMergedWolfAttack,
+            }
+        )
+            if (merged is not null)
+                player.AttackSystem?.UnRegisterAttack(AttackType.Action, merged);
         (stats.KarmaMeleeToAoEMergedNormalAttack, stats.KarmaMeleeToAoEMergedWolfAttack) = (null, null);
     }
 }

@@ -1,4 +1,6 @@
-/// <summary>The whole board matches everything, and the hero is left with a single point of health and slow feet.</summary>
+/// <summary>
+/// The whole board matches everything, and the hero is left with a single point of health and slow feet.
+/// </summary>
 public sealed class KarmaPositiveAllBlessingsToOblivionSacrificeEffect : KarmaPositiveEffect
 {
     const float FixedMaxHp = 1;
@@ -14,17 +16,26 @@ public sealed class KarmaPositiveAllBlessingsToOblivionSacrificeEffect : KarmaPo
     /// <summary>Only its limits: blessings that were won since stay as they are.</summary>
     public override void Reapply(Player player)
     {
-        if (player.AttributeSystem is not { } stats) return;
-        (stats.FixedMaxHpValue, stats.FixedMoveSpeedRatio, stats.FixedAttackSpeedRatio) = (FixedMaxHp, fixedActionSpeedRatio, fixedActionSpeedRatio);
+        if (player.AttributeSystem is not { } stats)
+            return;
+        (stats.FixedMaxHpValue, stats.FixedMoveSpeedRatio, stats.FixedAttackSpeedRatio) = (
+            FixedMaxHp,
+            fixedActionSpeedRatio,
+            fixedActionSpeedRatio
+        );
         stats.SetDirty();
-        if (player.HealthSystem is { IsInitialized: true } health) health.SetCurrentHealth(FixedMaxHp, health.CurrentShield);
+        if (player.HealthSystem is { IsInitialized: true } health)
+            health.SetCurrentHealth(FixedMaxHp, health.CurrentShield);
     }
 
     public override void CleanUp(Player player)
     {
         if (player.AttributeSystem is { } stats)
-            (stats.FixedMaxHpValue, stats.FixedMoveSpeedRatio, stats.FixedAttackSpeedRatio) =
-                (Own(stats.FixedMaxHpValue, FixedMaxHp, -1), Own(stats.FixedMoveSpeedRatio, fixedActionSpeedRatio, -1), Own(stats.FixedAttackSpeedRatio, fixedActionSpeedRatio, -1));
+            (stats.FixedMaxHpValue, stats.FixedMoveSpeedRatio, stats.FixedAttackSpeedRatio) = (
+                Own(stats.FixedMaxHpValue, FixedMaxHp, -1),
+                Own(stats.FixedMoveSpeedRatio, fixedActionSpeedRatio, -1),
+                Own(stats.FixedAttackSpeedRatio, fixedActionSpeedRatio, -1)
+            );
         base.CleanUp(player);
     }
 

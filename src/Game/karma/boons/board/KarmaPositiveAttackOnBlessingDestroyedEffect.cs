@@ -12,7 +12,9 @@ public sealed class KarmaPositiveAttackOnBlessingDestroyedEffect : KarmaPositive
     public override void Apply(Player player)
     {
         _boundPlayer = player;
-        KarmaRuntimeModifiers.SetBlessingDestroyedAttackStacks(SaveLoadDataManager.InstanceOrNone?.Runtime.karmaBlessingDestroyedAttackStacks ?? 0);
+        KarmaRuntimeModifiers.SetBlessingDestroyedAttackStacks(
+            SaveLoadDataManager.InstanceOrNone?.Runtime.karmaBlessingDestroyedAttackStacks ?? 0
+        );
         KarmaRuntimeModifiers.OnBlessingRemoved += Count;
         Strengthen(player);
     }
@@ -28,9 +30,11 @@ public sealed class KarmaPositiveAttackOnBlessingDestroyedEffect : KarmaPositive
 
     void Count(BlessInstance lost)
     {
-        if (_boundPlayer.Now is not { AttributeSystem: not null } hero) return;
+        if (_boundPlayer.Now is not { AttributeSystem: not null } hero)
+            return;
         KarmaRuntimeModifiers.SetBlessingDestroyedAttackStacks(KarmaRuntimeModifiers.BlessingDestroyedAttackStacks + 1);
-        if (SaveLoadDataManager.InstanceOrNone is { } save) save.Runtime.karmaBlessingDestroyedAttackStacks = KarmaRuntimeModifiers.BlessingDestroyedAttackStacks;
+        if (SaveLoadDataManager.InstanceOrNone is { } save)
+            save.Runtime.karmaBlessingDestroyedAttackStacks = KarmaRuntimeModifiers.BlessingDestroyedAttackStacks;
         Strengthen(hero);
     }
 
@@ -38,6 +42,7 @@ public sealed class KarmaPositiveAttackOnBlessingDestroyedEffect : KarmaPositive
     {
         hero.AttributeSystem?.RemoveAllModifiersFromSource(this);
         float bonus = attackPercentPerRemoval * KarmaRuntimeModifiers.BlessingDestroyedAttackStacks;
-        if (bonus > Least) ApplyStatModifier(hero, StatType.Attack, bonus, ModifierType.Percent);
+        if (bonus > Least)
+            ApplyStatModifier(hero, StatType.Attack, bonus, ModifierType.Percent);
     }
 }

@@ -5,6 +5,10 @@ public sealed class KarmaPositiveAttackOnFullNoBingoNoCurseEffect : KarmaPositiv
 
     public override object[] GetDescriptionArguments() => [Percent(bonusAttackPercent)];
 
-    protected override float GetTotalAttackPercentBonus(BingoManager bingo, BlessInstance?[,] board) => 
-        bingo.CompletedLines.Count == 0 && !bingo.GetCursedSlots().Contains(true) && board.Cast<BlessInstance?>().All(static blessing => blessing is not null) ? bonusAttackPercent : 0;
+    protected override float GetTotalAttackPercentBonus(BingoManager bingo, BlessInstance?[,] board) =>
+        bingo.CompletedLines.Count == 0
+        && !bingo.GetCursedSlots().Contains(true)
+        && board.Cast<BlessInstance?>().All(static blessing => blessing is not null)
+            ? bonusAttackPercent
+            : 0;
 }

@@ -4,5 +4,6 @@ public sealed class KarmaPositiveAttackPerBingoLineEffect : KarmaPositiveBoardSc
 
     public override object[] GetDescriptionArguments() => [Percent(percentPerBingoLine)];
 
-    protected override float GetTotalAttackPercentBonus(BingoManager bingo, BlessInstance?[,] board) => percentPerBingoLine * bingo.CompletedLines.Count;
+    protected override float GetTotalAttackPercentBonus(BingoManager bingo, BlessInstance?[,] board) =>
+        percentPerBingoLine * bingo.CompletedLines.Count;
 }

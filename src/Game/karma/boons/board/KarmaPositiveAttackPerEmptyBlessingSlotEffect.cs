@@ -4,5 +4,6 @@ public sealed class KarmaPositiveAttackPerEmptyBlessingSlotEffect : KarmaPositiv
 
     public override object[] GetDescriptionArguments() => [Percent(percentPerEmptySlot)];
 
-    protected override float GetTotalAttackPercentBonus(BingoManager bingo, BlessInstance?[,] board) => percentPerEmptySlot * bingo.CountUnlockedEmptyBlessingSlots();
+    protected override float GetTotalAttackPercentBonus(BingoManager bingo, BlessInstance?[,] board) =>
+        percentPerEmptySlot * bingo.CountUnlockedEmptyBlessingSlots();
 }

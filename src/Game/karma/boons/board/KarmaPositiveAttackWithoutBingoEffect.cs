@@ -6,7 +6,10 @@ public sealed class KarmaPositiveAttackWithoutBingoEffect : KarmaPositiveEffect
     public override void Apply(Player player)
     {
         KarmaRuntimeModifiers.BingoEffectsDisabled = true;
-        player.AttributeSystem?.AddModifier(StatType.Attack, new(flatAttackPercent, ModifierType.Percent, this, StatModifierLayer.Etc));
+        player.AttributeSystem?.AddModifier(
+            StatType.Attack,
+            new(flatAttackPercent, ModifierType.Percent, this, StatModifierLayer.Etc)
+        );
         player.AttributeSystem?.SetDirty();
         BingoManager.InstanceOrNone?.RefreshBingoGradesAndNotify();
     }

@@ -3,6 +3,11 @@ public abstract class KarmaPositiveBoardScaledAttackEffect : KarmaPositiveBoardE
 {
     protected abstract float GetTotalAttackPercentBonus(BingoManager bingo, BlessInstance?[,] board);
 
-    protected sealed override IEnumerable<(StatType, StatModifier)> ChangesFor(BingoManager bingo, BlessInstance?[,] board) =>
-        GetTotalAttackPercentBonus(bingo, board) is > Least and var bonus ? [(StatType.Attack, new(bonus, ModifierType.Percent, this, StatModifierLayer.Etc))] : [];
+    protected sealed override IEnumerable<(StatType, StatModifier)> ChangesFor(
+        BingoManager bingo,
+        BlessInstance?[,] board
+    ) =>
+        GetTotalAttackPercentBonus(bingo, board) is > Least and var bonus
+            ? [(StatType.Attack, new(bonus, ModifierType.Percent, this, StatModifierLayer.Etc))]
+            : [];
 }

@@ -8,9 +8,13 @@ public sealed class KarmaPositiveCleanseCurseEffect : KarmaPositiveEffect
 
     public override void Apply(Player player)
     {
-        if (BingoManager.Instance is not { } bingo) return;
+        if (BingoManager.Instance is not { } bingo)
+            return;
         bool[] isCursed = bingo.GetCursedSlots();
-        foreach (int slot in Draws.PickSome([.. Enumerable.Range(0, isCursed.Length).Where(slot => isCursed[slot])], count)) bingo.Curses.CleanseSlot(slot);
+        foreach (
+            int slot in Draws.PickSome([.. Enumerable.Range(0, isCursed.Length).Where(slot => isCursed[slot])], count)
+        )
+            bingo.Curses.CleanseSlot(slot);
     }
 
     public override object[] GetDescriptionArguments() => [count];

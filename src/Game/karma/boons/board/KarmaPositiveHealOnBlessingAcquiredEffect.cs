@@ -2,16 +2,19 @@ public sealed class KarmaPositiveHealOnBlessingAcquiredEffect : KarmaPositiveHea
 {
     protected override void Listen(Player hero)
     {
-        if (hero.currentPlayerBlesses is { } owned) owned.onGetBlessingEvent += Hear;
+        if (hero.currentPlayerBlesses is { } owned)
+            owned.onGetBlessingEvent += Hear;
     }
 
     protected override void StopListening(Player hero)
     {
-        if (hero.currentPlayerBlesses is { } owned) owned.onGetBlessingEvent -= Hear;
+        if (hero.currentPlayerBlesses is { } owned)
+            owned.onGetBlessingEvent -= Hear;
     }
 
     void Hear(Player whose)
     {
-        if (whose == Hero) Heal();
+        if (whose == Hero)
+            Heal();
     }
 }

@@ -2,16 +2,19 @@ public sealed class KarmaPositiveHealOnCurseCleansedEffect : KarmaPositiveHealEf
 {
     protected override void Listen(Player hero)
     {
-        if (EventManager.Instance is { } events) events.OnCursedSlotCleansed += Hear;
+        if (EventManager.Instance is { } events)
+            events.OnCursedSlotCleansed += Hear;
     }
 
     protected override void StopListening(Player hero)
     {
-        if (EventManager.InstanceOrNone is { } events) events.OnCursedSlotCleansed -= Hear;
+        if (EventManager.InstanceOrNone is { } events)
+            events.OnCursedSlotCleansed -= Hear;
     }
 
     void Hear(Player? whose, int slot)
     {
-        if (whose == Hero && whose is { CurrentHp: >= 1 }) Heal();
+        if (whose == Hero && whose is { CurrentHp: >= 1 })
+            Heal();
     }
 }

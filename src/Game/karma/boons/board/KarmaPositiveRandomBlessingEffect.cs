@@ -10,7 +10,8 @@ public sealed class KarmaPositiveRandomBlessingEffect : KarmaPositiveEffect
 
     public override void Apply(Player player)
     {
-        if (KarmaManager.Instance is not { } karma) return;
+        if (KarmaManager.Instance is not { } karma)
+            return;
         if (karma.Blessings.IsAnyOwed)
         {
             karma.Blessings.Resume();
@@ -18,15 +19,28 @@ public sealed class KarmaPositiveRandomBlessingEffect : KarmaPositiveEffect
         }
         // One for all, or each would draw the same.
         IChance draws = Draws;
-        for (int i = 0; i < count && BlessingDraw.Draw(draws) is { } drawn; i++) player.currentPlayerBlesses?.AddBless(drawn.itemID);
+        for (int i = 0; i < count && BlessingDraw.Draw(draws) is { } drawn; i++)
+            player.currentPlayerBlesses?.AddBless(drawn.itemID);
     }
 
     public override object[] GetDescriptionArguments() => [count];
 
-    /// <summary>The same card of the same offer gives the same blessing and tags on every device. False when there is none to give.</summary>
-    public static bool TryResolveDeterministicReward(string offerKey, int cardIndex, string effectId, out int blessItemId, out List<string> tags)
+    /// <summary>
+    /// The same card of the same offer gives the same blessing and tags on every device. False when there is none to
+    /// give.
+    /// </summary>
+    public static bool TryResolveDeterministicReward(
+        string offerKey,
+        int cardIndex,
+        string effectId,
+        out int blessItemId,
+        out List<string> tags
+    )
     {
-        string key = string.Create(CultureInfo.InvariantCulture, $"KarmaRandomBless|offer:{offerKey}|card:{cardIndex}|effect:{effectId}");
+        string key = string.Create(
+            CultureInfo.InvariantCulture,
+            $"KarmaRandomBless|offer:{offerKey}|card:{cardIndex}|effect:{effectId}"
+        );
         var draws = new SeededChance(Math.Max(1, CardChance.StablePositiveHash(key)));
         Bless? drawn = BlessingDraw.Draw(draws);
         (blessItemId, tags) = (drawn?.itemID ?? 0, drawn is null ? [] : DrawTags(drawn, draws));
@@ -35,9 +49,17 @@ public sealed class KarmaPositiveRandomBlessingEffect : KarmaPositiveEffect
 
     static List<string> DrawTags(Bless blessing, IChance draws)
     {
-        if (blessing.buffEffect is JokerBuff) return [];
-        List<string> tags = [.. blessing.buffEffect.possibleConditions.Select(condition => condition.possibleTag).Distinct().Select(tag => tag.ToString())];
-        if (blessing.oblivionChancePercentage > 0 && draws.NextDouble() < blessing.oblivionChancePercentage / 100.0) return [nameof(BlessTag.Oblivion), .. tags];
+        if (blessing.buffEffect is JokerBuff)
+            return [];
+        List<string> tags =
+        [
+            .. blessing
+                .buffEffect.possibleConditions.Select(condition => condition.possibleTag)
+                .Distinct()
+                .Select(tag => tag.ToString()),
+        ];
+        if (blessing.oblivionChancePercentage > 0 && draws.NextDouble() < blessing.oblivionChancePercentage / 100.0)
+            return [nameof(BlessTag.Oblivion), .. tags];
         return tags.Count > 0 ? [draws.Pick(tags)] : [];
     }
 }

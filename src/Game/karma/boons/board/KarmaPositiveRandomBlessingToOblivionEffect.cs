@@ -14,12 +14,22 @@ public sealed class KarmaPositiveRandomBlessingToOblivionEffect : KarmaPositiveE
     /// <param name="choose">Of those on the board that don't match everything yet.</param>
     public static void Convert(Player player, Func<List<BlessInstance>, IEnumerable<BlessInstance>> choose)
     {
-        if (player.currentPlayerBlesses is null || BingoManager.Instance is not { } bingo) return;
+        if (player.currentPlayerBlesses is null || BingoManager.Instance is not { } bingo)
+            return;
         BlessInstance?[,] board = bingo.GetCurrentBoardState();
-        List<BlessInstance> unlike = [.. Enumerable.Range(0, board.Length).Select(slot => board.At(slot)).OfType<BlessInstance>().Where(blessing => !blessing.ActiveTags.Contains(BlessTag.Oblivion))];
+        List<BlessInstance> unlike =
+        [
+            .. Enumerable
+                .Range(0, board.Length)
+                .Select(slot => board.At(slot))
+                .OfType<BlessInstance>()
+                .Where(blessing => !blessing.ActiveTags.Contains(BlessTag.Oblivion)),
+        ];
         BlessInstance[] chosen = [.. choose(unlike)];
-        if (chosen.Length == 0) return;
-        foreach (BlessInstance blessing in chosen) blessing.ConvertToOblivion();
+        if (chosen.Length == 0)
+            return;
+        foreach (BlessInstance blessing in chosen)
+            blessing.ConvertToOblivion();
         bingo.UpdateBoardState(board);
         SaveLoadDataManager.Instance?.SyncBlessingsFromPlayer(player);
     }

@@ -4,5 +4,6 @@ public sealed class KarmaPositiveDebuffDotCriticalEffect : KarmaPositiveTuningEf
     public int displayPercent = 100;
 
     protected override void Tune(AttributeSystem stats, int way) => stats.DebuffPossibleCritical = way > 0;
+
     public override object[] GetDescriptionArguments() => [displayPercent];
 }

@@ -10,7 +10,9 @@ public abstract class KarmaPositiveStackMetaChanceEffectBase : KarmaPositiveTuni
 
     protected sealed override void Tune(AttributeSystem stats, int way)
     {
-        if (way > 0) AddChance(stats, chance);
-        else RemoveChance(stats, chance);
+        if (way > 0)
+            AddChance(stats, chance);
+        else
+            RemoveChance(stats, chance);
     }
 }

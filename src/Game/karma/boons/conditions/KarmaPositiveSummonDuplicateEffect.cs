@@ -1,6 +1,7 @@
 public sealed class KarmaPositiveSummonDuplicateEffect : KarmaPositiveTuningEffect
 {
-    public float duplicateChance = 1, duplicatePerformance = 0.5f;
+    public float duplicateChance = 1,
+        duplicatePerformance = 0.5f;
 
     protected override void Tune(AttributeSystem stats, int way)
     {

@@ -4,6 +4,9 @@ public sealed class KarmaPositiveEnemyAttackSpeedReductionEffect : KarmaPositive
     public float reductionPercent = 0.1f;
 
     public override bool IncludeInTutorialKarmaOfferPool() => true;
-    public override void Apply(Player player) => ChangeEnemies(attackSpeed: -reductionPercent, moveSpeed: -reductionPercent);
+
+    public override void Apply(Player player) =>
+        ChangeEnemies(attackSpeed: -reductionPercent, moveSpeed: -reductionPercent);
+
     public override object[] GetDescriptionArguments() => [Percent(reductionPercent)];
 }

@@ -3,6 +3,8 @@ public sealed class KarmaPositiveEnemyMaxHpReductionEffect : KarmaPositiveEffect
     public float reductionPercent = 0.1f;
 
     public override bool IncludeInTutorialKarmaOfferPool() => true;
+
     public override void Apply(Player player) => ChangeEnemies(health: -reductionPercent);
+
     public override object[] GetDescriptionArguments() => [Percent(reductionPercent)];
 }

@@ -2,6 +2,8 @@ public sealed class KarmaPositiveAttackBoostEffect : KarmaPositiveStatBoostEffec
 {
     public float bonusAttack = 5;
 
-    public override void Apply(Player player) => ApplyStatModifier(player, StatType.Attack, bonusAttack, ModifierType.Const);
+    public override void Apply(Player player) =>
+        ApplyStatModifier(player, StatType.Attack, bonusAttack, ModifierType.Const);
+
     public override object[] GetDescriptionArguments() => [bonusAttack];
 }

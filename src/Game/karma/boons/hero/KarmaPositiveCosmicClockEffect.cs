@@ -8,7 +8,11 @@ public sealed class KarmaPositiveCosmicClockEffect : KarmaPositiveEffect
     /// <summary>On top of the clocks that run already, or a weaker one would slow them down.</summary>
     public override void Apply(Player player)
     {
-        float others = KarmaManager.Instance?.Cards.Working<KarmaPositiveCosmicClockEffect>().Where(clock => clock != this).Sum(clock => clock.Acceleration) ?? 0;
+        float others = KarmaManager
+            .Instance?.Cards.Working<KarmaPositiveCosmicClockEffect>()
+            .Where(clock => clock != this)
+            .Sum(clock => clock.Acceleration)
+            ?? 0;
         BlessingTimeHelper.SetTimeScale(this, 1 + others + Acceleration);
     }
 

@@ -2,6 +2,8 @@ public sealed class KarmaPositiveDefenceRateBoostEffect : KarmaPositiveStatBoost
 {
     public float bonusDefenceRate = 0.1f;
 
-    public override void Apply(Player player) => ApplyStatModifier(player, StatType.DefenceRate, bonusDefenceRate, ModifierType.Const);
+    public override void Apply(Player player) =>
+        ApplyStatModifier(player, StatType.DefenceRate, bonusDefenceRate, ModifierType.Const);
+
     public override object[] GetDescriptionArguments() => [Percent(bonusDefenceRate)];
 }

@@ -1,15 +1,23 @@
 /// <summary>The hero's speeds are fixed, and whatever would make it faster makes it stronger.</summary>
 public sealed class KarmaPositiveFixedAttackSpeedConvertToAttackEffect : KarmaPositiveEffect
 {
-    public float fixedActionSpeedRatio = 1, conversionRate = 1;
+    public float fixedActionSpeedRatio = 1,
+        conversionRate = 1;
 
     public override void Apply(Player player)
     {
-        if (player.AttributeSystem is not { } stats) return;
+        if (player.AttributeSystem is not { } stats)
+            return;
         (stats.FixedMoveSpeedRatio, stats.FixedAttackSpeedRatio) = (fixedActionSpeedRatio, fixedActionSpeedRatio);
         // A weaker card takes nothing from a stronger one.
-        stats.MoveSpeedOvercapToAttackConversionRate = Math.Max(stats.MoveSpeedOvercapToAttackConversionRate, conversionRate);
-        stats.AttackSpeedOvercapToAttackConversionRate = Math.Max(stats.AttackSpeedOvercapToAttackConversionRate, conversionRate);
+        stats.MoveSpeedOvercapToAttackConversionRate = Math.Max(
+            stats.MoveSpeedOvercapToAttackConversionRate,
+            conversionRate
+        );
+        stats.AttackSpeedOvercapToAttackConversionRate = Math.Max(
+            stats.AttackSpeedOvercapToAttackConversionRate,
+            conversionRate
+        );
         stats.SetDirty();
     }
 
@@ -20,8 +28,16 @@ public sealed class KarmaPositiveFixedAttackSpeedConvertToAttackEffect : KarmaPo
         {
             stats.FixedMoveSpeedRatio = Own(stats.FixedMoveSpeedRatio, fixedActionSpeedRatio, -1);
             stats.FixedAttackSpeedRatio = Own(stats.FixedAttackSpeedRatio, fixedActionSpeedRatio, -1);
-            stats.MoveSpeedOvercapToAttackConversionRate = Own(stats.MoveSpeedOvercapToAttackConversionRate, conversionRate, -1);
-            stats.AttackSpeedOvercapToAttackConversionRate = Own(stats.AttackSpeedOvercapToAttackConversionRate, conversionRate, -1);
+            stats.MoveSpeedOvercapToAttackConversionRate = Own(
+                stats.MoveSpeedOvercapToAttackConversionRate,
+                conversionRate,
+                -1
+            );
+            stats.AttackSpeedOvercapToAttackConversionRate = Own(
+                stats.AttackSpeedOvercapToAttackConversionRate,
+                conversionRate,
+                -1
+            );
         }
         base.CleanUp(player);
     }

@@ -5,6 +5,8 @@ public sealed class KarmaPositiveMaxHpBoostEffect : KarmaPositiveStatBoostEffect
     /// <summary>There every card costs health.</summary>
     public override bool IncludeInTutorialKarmaOfferPool() => false;
 
-    public override void Apply(Player player) => ApplyStatModifier(player, StatType.Hp, bonusMaxHp, ModifierType.Percent);
+    public override void Apply(Player player) =>
+        ApplyStatModifier(player, StatType.Hp, bonusMaxHp, ModifierType.Percent);
+
     public override object[] GetDescriptionArguments() => [Percent(bonusMaxHp)];
 }

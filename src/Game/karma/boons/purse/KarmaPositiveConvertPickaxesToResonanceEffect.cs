@@ -5,6 +5,7 @@ public sealed class KarmaPositiveConvertPickaxesToResonanceEffect : KarmaPositiv
 
     protected override void Pay(ItemManager items, int pickaxes)
     {
-        if (pickaxes > 1) items.AddKeys(pickaxes / 2);
+        if (pickaxes > 1)
+            items.AddKeys(pickaxes / 2);
     }
 }

@@ -4,8 +4,10 @@ public sealed class KarmaPositiveDoubleKeyGainEffect : KarmaPositiveEffect
 
     public override void Apply(Player player)
     {
-        if (ItemManager.Instance is not { } items) return;
-        if (items.Keys > 0) items.AddKeys(items.Keys);
+        if (ItemManager.Instance is not { } items)
+            return;
+        if (items.Keys > 0)
+            items.AddKeys(items.Keys);
     }
 
     public override object[] GetDescriptionArguments() => [2];

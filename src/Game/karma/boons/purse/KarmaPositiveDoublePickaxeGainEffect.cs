@@ -4,8 +4,10 @@ public sealed class KarmaPositiveDoublePickaxeGainEffect : KarmaPositiveEffect
 
     public override void Apply(Player player)
     {
-        if (ItemManager.Instance is not { } items) return;
-        if (items.Pickaxes > 0) items.AddPickaxes(items.Pickaxes);
+        if (ItemManager.Instance is not { } items)
+            return;
+        if (items.Pickaxes > 0)
+            items.AddPickaxes(items.Pickaxes);
     }
 
     public override object[] GetDescriptionArguments() => [2];

@@ -6,9 +6,11 @@ public sealed class KarmaPositiveGrantGoldMultiplierEffect : KarmaPositiveEffect
 
     public override void Apply(Player player)
     {
-        if (ItemManager.Instance is not { } items) return;
+        if (ItemManager.Instance is not { } items)
+            return;
         int extra = (int)MathF.Round((multiplier - 1) * items.Gold);
-        if (extra > 0) items.AddGold(extra);
+        if (extra > 0)
+            items.AddGold(extra);
     }
 
     public override object[] GetDescriptionArguments() => [Percent(multiplier - 1)];

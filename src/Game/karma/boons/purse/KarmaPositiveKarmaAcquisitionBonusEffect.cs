@@ -3,5 +3,6 @@ public sealed class KarmaPositiveKarmaAcquisitionBonusEffect : KarmaPositiveEffe
     public float bonusFraction = 0.1f;
 
     public override float GetKarmaAcquisitionBonusFraction() => bonusFraction;
+
     public override object[] GetDescriptionArguments() => [Percent(bonusFraction)];
 }

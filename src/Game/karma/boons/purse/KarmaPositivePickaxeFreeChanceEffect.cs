@@ -4,12 +4,14 @@ public sealed class KarmaPositivePickaxeFreeChanceEffect : KarmaPositiveEffect
 
     public override void Apply(Player player)
     {
-        if (ItemManager.Instance is { } items) items.PickaxeFreeChance += freeChance;
+        if (ItemManager.Instance is { } items)
+            items.PickaxeFreeChance += freeChance;
     }
 
     public override void CleanUp(Player player)
     {
-        if (ItemManager.InstanceOrNone is { } items) items.PickaxeFreeChance -= freeChance;
+        if (ItemManager.InstanceOrNone is { } items)
+            items.PickaxeFreeChance -= freeChance;
         base.CleanUp(player);
     }
 

@@ -7,12 +7,14 @@ public sealed class KarmaPositiveZerizShopDiscountEffect : KarmaPositiveEffect
 
     public override void Apply(Player player)
     {
-        if (KarmaManager.Instance is { } karma) karma.ZerizShopKarmaPriceMultiplier *= Factor;
+        if (KarmaManager.Instance is { } karma)
+            karma.ZerizShopKarmaPriceMultiplier *= Factor;
     }
 
     public override void CleanUp(Player player)
     {
-        if (KarmaManager.TryGetInstance(out KarmaManager? karma)) karma.ZerizShopKarmaPriceMultiplier /= Factor;
+        if (KarmaManager.TryGetInstance(out KarmaManager? karma))
+            karma.ZerizShopKarmaPriceMultiplier /= Factor;
         base.CleanUp(player);
     }
 

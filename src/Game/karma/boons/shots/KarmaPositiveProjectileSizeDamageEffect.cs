@@ -1,6 +1,7 @@
 public sealed class KarmaPositiveProjectileSizeDamageEffect : KarmaPositiveTuningEffect
 {
-    public float scaleBonus = 0.3f, damageBonus = 0.2f;
+    public float scaleBonus = 0.3f,
+        damageBonus = 0.2f;
 
     protected override void Tune(AttributeSystem stats, int way)
     {

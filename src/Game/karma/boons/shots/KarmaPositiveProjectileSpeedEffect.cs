@@ -8,12 +8,14 @@ public sealed class KarmaPositiveProjectileSpeedEffect : KarmaPositiveEffect
 
     public override void Apply(Player player)
     {
-        if (KarmaManager.Instance is { } karma) karma.PlayerProjectileSpeedMultiplier *= Factor;
+        if (KarmaManager.Instance is { } karma)
+            karma.PlayerProjectileSpeedMultiplier *= Factor;
     }
 
     public override void CleanUp(Player player)
     {
-        if (KarmaManager.TryGetInstance(out KarmaManager? karma)) karma.PlayerProjectileSpeedMultiplier /= Factor;
+        if (KarmaManager.TryGetInstance(out KarmaManager? karma))
+            karma.PlayerProjectileSpeedMultiplier /= Factor;
         base.CleanUp(player);
     }
 

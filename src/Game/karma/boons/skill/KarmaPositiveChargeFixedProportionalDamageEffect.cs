@@ -5,7 +5,8 @@ public sealed class KarmaPositiveChargeFixedProportionalDamageEffect : KarmaPosi
 
     protected override void Tune(AttributeSystem stats, int way)
     {
-        if (way > 0) stats.ChargeFixedSkillDamageMultiplier = 0;
+        if (way > 0)
+            stats.ChargeFixedSkillDamageMultiplier = 0;
         stats.ChargeSkillDamageFromTimeRatio = way > 0;
         stats.ChargeFixedUnitTimeSeconds = Own(stats.ChargeFixedUnitTimeSeconds, fixedChargeSeconds, way);
     }

@@ -1,20 +1,28 @@
 /// <summary>The skill always takes as long, and strikes harder.</summary>
 public sealed class KarmaPositiveChargeFixedSkillDamageEffect : KarmaPositiveEffect
 {
-    public float fixedChargeSeconds = 2, skillDamageBonus = 1;
+    public float fixedChargeSeconds = 2,
+        skillDamageBonus = 1;
 
     public override void Apply(Player player)
     {
-        if (player.AttributeSystem is not { } stats) return;
+        if (player.AttributeSystem is not { } stats)
+            return;
         (stats.ChargeSkillDamageFromTimeRatio, stats.ChargeFixedUnitTimeSeconds) = (false, fixedChargeSeconds);
-        if (skillDamageBonus > 0) ApplyStatModifier(player, StatType.SkillDamage, skillDamageBonus, ModifierType.Const);
+        if (skillDamageBonus > 0)
+            ApplyStatModifier(player, StatType.SkillDamage, skillDamageBonus, ModifierType.Const);
     }
 
     public override void CleanUp(Player player)
     {
-        if (player.AttributeSystem is { } stats) (stats.ChargeSkillDamageFromTimeRatio, stats.ChargeFixedUnitTimeSeconds) = (false, Own(stats.ChargeFixedUnitTimeSeconds, fixedChargeSeconds, -1));
+        if (player.AttributeSystem is { } stats)
+            (stats.ChargeSkillDamageFromTimeRatio, stats.ChargeFixedUnitTimeSeconds) = (
+                false,
+                Own(stats.ChargeFixedUnitTimeSeconds, fixedChargeSeconds, -1)
+            );
         base.CleanUp(player);
     }
 
-    public override object[] GetDescriptionArguments() => [(int)MathF.Round(fixedChargeSeconds), Percent(skillDamageBonus)];
+    public override object[] GetDescriptionArguments() =>
+        [(int)MathF.Round(fixedChargeSeconds), Percent(skillDamageBonus)];
 }

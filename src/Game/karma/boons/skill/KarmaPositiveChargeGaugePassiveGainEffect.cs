@@ -5,6 +5,8 @@ public sealed class KarmaPositiveChargeGaugePassiveGainEffect : KarmaPositiveTun
 
     public override bool IsAvailableForPlayerType(PlayerType playerType) => HeroRecords.ChargesSkill(playerType);
 
-    protected override void Tune(AttributeSystem stats, int way) => stats.ChargeGaugePassiveGainSeconds = Math.Max(0, stats.ChargeGaugePassiveGainSeconds + way * gainSeconds);
+    protected override void Tune(AttributeSystem stats, int way) =>
+        stats.ChargeGaugePassiveGainSeconds = Math.Max(0, stats.ChargeGaugePassiveGainSeconds + way * gainSeconds);
+
     public override object[] GetDescriptionArguments() => [gainSeconds];
 }

@@ -1,7 +1,8 @@
 /// <summary>Whoever lets go just as a stage is full strikes harder.</summary>
 public sealed class KarmaPositivePerfectChargeEffect : KarmaPositiveTuningEffect
 {
-    public float perfectChargeWindow = 0.05f, perfectChargeDamageBonus = 0.5f;
+    public float perfectChargeWindow = 0.05f,
+        perfectChargeDamageBonus = 0.5f;
 
     public override bool IsAvailableForPlayerType(PlayerType playerType) => HeroRecords.ChargesSkill(playerType);
 
@@ -11,5 +12,6 @@ public sealed class KarmaPositivePerfectChargeEffect : KarmaPositiveTuningEffect
         stats.PerfectChargeDamageBonus = Own(stats.PerfectChargeDamageBonus, perfectChargeDamageBonus, way);
     }
 
-    public override object[] GetDescriptionArguments() => [(int)MathF.Round(perfectChargeWindow * 1000), Percent(perfectChargeDamageBonus)];
+    public override object[] GetDescriptionArguments() =>
+        [(int)MathF.Round(perfectChargeWindow * 1000), Percent(perfectChargeDamageBonus)];
 }

@@ -7,7 +7,11 @@ public sealed class KarmaPositiveMovementEffectRetriggerEffect : KarmaPositiveEf
 
     public override void CleanUp(Player player)
     {
-        KarmaRuntimeModifiers.MovementEffectRetriggerChance = Own(KarmaRuntimeModifiers.MovementEffectRetriggerChance, RetriggerChance, -1);
+        KarmaRuntimeModifiers.MovementEffectRetriggerChance = Own(
+            KarmaRuntimeModifiers.MovementEffectRetriggerChance,
+            RetriggerChance,
+            -1
+        );
         base.CleanUp(player);
     }
 

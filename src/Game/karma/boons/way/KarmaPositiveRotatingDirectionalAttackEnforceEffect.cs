@@ -12,5 +12,9 @@ public sealed class KarmaPositiveRotatingDirectionalAttackEnforceEffect : KarmaP
         base.CleanUp(player);
     }
 
-    public override object[] GetDescriptionArguments() => [Percent(KarmaDirectionalEnforceRunner.BasicAttackPercent), (int)KarmaDirectionalEnforceRunner.RotateIntervalSeconds];
+    public override object[] GetDescriptionArguments() =>
+        [
+            Percent(KarmaDirectionalEnforceRunner.BasicAttackPercent),
+            (int)KarmaDirectionalEnforceRunner.RotateIntervalSeconds,
+        ];
 }

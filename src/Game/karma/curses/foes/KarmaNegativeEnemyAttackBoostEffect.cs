@@ -3,5 +3,6 @@ public sealed class KarmaNegativeEnemyAttackBoostEffect : KarmaNegativeStatEffec
     public float boostPercent = 0.1f;
 
     public override void Apply(Player player) => ChangeEnemies(attack: boostPercent);
+
     public override object[] GetDescriptionArguments() => [Percent(boostPercent)];
 }

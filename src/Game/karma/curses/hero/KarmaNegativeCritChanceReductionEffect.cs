@@ -2,6 +2,8 @@ public sealed class KarmaNegativeCritChanceReductionEffect : KarmaNegativeStatEf
 {
     public float reductionRate = 0.1f;
 
-    public override void Apply(Player player) => ApplyStatModifier(player, StatType.CriticalRate, -MathF.Abs(reductionRate * 100), ModifierType.Const);
+    public override void Apply(Player player) =>
+        ApplyStatModifier(player, StatType.CriticalRate, -MathF.Abs(reductionRate * 100), ModifierType.Const);
+
     public override object[] GetDescriptionArguments() => [Percent(reductionRate)];
 }

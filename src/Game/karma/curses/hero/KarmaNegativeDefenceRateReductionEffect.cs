@@ -2,6 +2,8 @@ public sealed class KarmaNegativeDefenceRateReductionEffect : KarmaNegativeStatE
 {
     public float reductionRate = 0.1f;
 
-    public override void Apply(Player player) => ApplyStatModifier(player, StatType.DefenceRate, -MathF.Abs(reductionRate), ModifierType.Const);
+    public override void Apply(Player player) =>
+        ApplyStatModifier(player, StatType.DefenceRate, -MathF.Abs(reductionRate), ModifierType.Const);
+
     public override object[] GetDescriptionArguments() => [Percent(reductionRate)];
 }

@@ -2,6 +2,8 @@ public sealed class KarmaNegativeMaxHpReductionEffect : KarmaNegativeStatEffect
 {
     public float reductionAmount = 0.2f;
 
-    public override void Apply(Player player) => ApplyStatModifier(player, StatType.Hp, -MathF.Abs(reductionAmount), ModifierType.Percent);
+    public override void Apply(Player player) =>
+        ApplyStatModifier(player, StatType.Hp, -MathF.Abs(reductionAmount), ModifierType.Percent);
+
     public override object[] GetDescriptionArguments() => [Percent(reductionAmount)];
 }

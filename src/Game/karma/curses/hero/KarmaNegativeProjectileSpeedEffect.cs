@@ -9,12 +9,14 @@ public sealed class KarmaNegativeProjectileSpeedEffect : KarmaNegativeStatEffect
 
     public override void Apply(Player player)
     {
-        if (KarmaManager.Instance is { } karma) karma.PlayerProjectileSpeedMultiplier *= Factor;
+        if (KarmaManager.Instance is { } karma)
+            karma.PlayerProjectileSpeedMultiplier *= Factor;
     }
 
     public override void CleanUp(Player player)
     {
-        if (KarmaManager.TryGetInstance(out KarmaManager? karma)) karma.PlayerProjectileSpeedMultiplier /= Factor;
+        if (KarmaManager.TryGetInstance(out KarmaManager? karma))
+            karma.PlayerProjectileSpeedMultiplier /= Factor;
         base.CleanUp(player);
     }
 

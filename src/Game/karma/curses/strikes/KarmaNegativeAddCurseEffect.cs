@@ -9,9 +9,16 @@ public sealed class KarmaNegativeAddCurseEffect : KarmaNegativeLossEffect
 
     protected override void Take(Player player)
     {
-        if (BingoManager.Instance is not { } board) return;
+        if (BingoManager.Instance is not { } board)
+            return;
         BlessInstance?[,] laid = board.GetCurrentBoardState();
-        int[] free = [.. Enumerable.Range(0, laid.Length).Where(slot => laid.At(slot) is null && !board.Curses.IsSlotCursed(slot))];
-        foreach (int slot in Draws.PickSome(free, count)) board.Curses.CurseSlot(slot);
+        int[] free =
+        [
+            .. Enumerable
+                .Range(0, laid.Length)
+                .Where(slot => laid.At(slot) is null && !board.Curses.IsSlotCursed(slot)),
+        ];
+        foreach (int slot in Draws.PickSome(free, count))
+            board.Curses.CurseSlot(slot);
     }
 }

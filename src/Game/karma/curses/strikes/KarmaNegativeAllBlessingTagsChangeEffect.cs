@@ -7,11 +7,17 @@ public sealed class KarmaNegativeAllBlessingTagsChangeEffect : KarmaNegativeLoss
 
     protected override void Take(Player player)
     {
-        if (player.currentPlayerBlesses is not { MyArtifacts: { Count: > 0 } owned } blessings) return;
+        if (player.currentPlayerBlesses is not { MyArtifacts: { Count: > 0 } owned } blessings)
+            return;
         IChance draws = Draws;
-        foreach (BlessInstance blessing in owned.Values.OrderBy(blessing => blessing.InstanceID, StringComparer.Ordinal)) blessing.RerollTagsLikeAltar(oblivionChance, draws);
-        if (BingoManager.Instance is { } board) board.UpdateBoardState(board.GetCurrentBoardState());
-        else blessings.ReapplyAllBuffs();
+        foreach (
+            BlessInstance blessing in owned.Values.OrderBy(blessing => blessing.InstanceID, StringComparer.Ordinal)
+        )
+            blessing.RerollTagsLikeAltar(oblivionChance, draws);
+        if (BingoManager.Instance is { } board)
+            board.UpdateBoardState(board.GetCurrentBoardState());
+        else
+            blessings.ReapplyAllBuffs();
         SaveLoadDataManager.Instance?.SyncBlessingsFromPlayer(player);
     }
 }

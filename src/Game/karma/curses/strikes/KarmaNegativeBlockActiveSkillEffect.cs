@@ -1,11 +1,13 @@
 /// <summary>The hero can't charge his skill. Those who would have nothing left are spared.</summary>
 public sealed class KarmaNegativeBlockActiveSkillEffect : KarmaNegativeEffect
 {
-    public override bool IsAvailableForPlayerType(PlayerType playerType) => !KarmaManager.ShouldSuppressActiveSkillBlockFor(playerType);
+    public override bool IsAvailableForPlayerType(PlayerType playerType) =>
+        !KarmaManager.ShouldSuppressActiveSkillBlockFor(playerType);
 
     public override void Apply(Player player)
     {
-        if (!IsAvailableForPlayerType(player.playerType) || KarmaManager.Instance is not { } karma) return;
+        if (!IsAvailableForPlayerType(player.playerType) || KarmaManager.Instance is not { } karma)
+            return;
         karma.RegisterActiveSkillUseBlock();
         karma.OnActiveSkillRefused += ShowNowAndThen;
     }

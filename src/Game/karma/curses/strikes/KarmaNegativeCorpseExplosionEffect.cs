@@ -8,7 +8,8 @@ public sealed class KarmaNegativeCorpseExplosionEffect : KarmaNegativeEffect
 {
     /// <summary>Of the hero's health, in percent.</summary>
     public float maxHpPercent = 15;
-    public float minDelaySeconds = 1, maxDelaySeconds = 2;
+    public float minDelaySeconds = 1,
+        maxDelaySeconds = 2;
 
     /// <summary>In cells around the one where it fell.</summary>
     public int explosionRangeTiles = 1;
@@ -16,12 +17,14 @@ public sealed class KarmaNegativeCorpseExplosionEffect : KarmaNegativeEffect
 
     public override void Apply(Player player)
     {
-        if (EventManager.Instance is { } events) events.OnEnemyDied += Tick;
+        if (EventManager.Instance is { } events)
+            events.OnEnemyDied += Tick;
     }
 
     public override void CleanUp(Player player)
     {
-        if (EventManager.TryGetInstance(out EventManager? events)) events.OnEnemyDied -= Tick;
+        if (EventManager.TryGetInstance(out EventManager? events))
+            events.OnEnemyDied -= Tick;
         base.CleanUp(player);
     }
 
@@ -29,7 +32,11 @@ public sealed class KarmaNegativeCorpseExplosionEffect : KarmaNegativeEffect
 
     void Tick(Enemy fallen)
     {
-        if (KarmaManager.Instance is not { } karma || GridRepository.Instance?.GetGridAt(new Vector3(fallen.Object.Position, 0)) is not { } cell) return;
+        if (
+            KarmaManager.Instance is not { } karma
+            || GridRepository.Instance?.GetGridAt(new Vector3(fallen.Object.Position, 0)) is not { } cell
+        )
+            return;
         float least = Math.Max(0, minDelaySeconds);
         karma.Run(Co_Burst(karma.Clock, cell, Game.Of<IChance>().Between(least, Math.Max(least, maxDelaySeconds))));
     }
@@ -40,44 +47,57 @@ public sealed class KarmaNegativeCorpseExplosionEffect : KarmaNegativeEffect
         List<Ref<SceneObject>> glowing = Glow(cell, seconds);
         try
         {
-            for (double end = clock.Time + seconds; !clock.IsOver(end);)
+            for (double end = clock.Time + seconds; !clock.IsOver(end); )
             {
                 // Whoever has gone on has left it behind.
-                if (GameManager.Instance?.CurrentRoom != room) yield break;
+                if (GameManager.Instance?.CurrentRoom != room)
+                    yield break;
                 yield return null;
             }
         }
         finally
         {
-            foreach (Ref<SceneObject> one in glowing) Pool.Return(one.Now);
+            foreach (Ref<SceneObject> one in glowing)
+                Pool.Return(one.Now);
         }
         var place = new Vector2(cell.x, cell.y);
         ObjectPoolManager.Instance?.Get<Effect>((int)explosionEffectType, place, category: EffectCategory.Bless);
         Sfx.PlayAt(SoundOf(explosionEffectType), place);
         foreach (Player hero in GameManager.AllPlayers.ToArray())
         {
-            if (hero is not { IsAlive: true, HealthSystem: { } health, ThisGrid: { } stands } || !Reaches(cell, stands)) continue;
-            var hit = new DamageInfo { DamageAmount = health.GetAmountFromMaxHpPercent(maxHpPercent / 100), Target = hero, HitPoint = new(hero.Object.Position, 0), IsFromTrap = true };
-            if (health.TakeDamage(hit) != default) ShowOn(hero);
+            if (hero is not { IsAlive: true, HealthSystem: { } health, ThisGrid: { } stands } || !Reaches(cell, stands))
+                continue;
+            var hit = new DamageInfo
+            {
+                DamageAmount = health.GetAmountFromMaxHpPercent(maxHpPercent / 100),
+                Target = hero,
+                HitPoint = new(hero.Object.Position, 0),
+                IsFromTrap = true,
+            };
+            if (health.TakeDamage(hit) != default)
+                ShowOn(hero);
         }
     }
 
     List<Ref<SceneObject>> Glow(Grid middle, float seconds)
     {
         List<Ref<SceneObject>> glowing = [];
-        foreach (Grid cell in new CellSquare(middle, Math.Max(0, explosionRangeTiles))) glowing.Add(DangerArea.Show(cell, seconds));
+        foreach (Grid cell in new CellSquare(middle, Math.Max(0, explosionRangeTiles)))
+            glowing.Add(DangerArea.Show(cell, seconds));
         return glowing;
     }
 
-    bool Reaches(Grid from, Grid to) => Math.Max(Math.Abs(from.x - to.x), Math.Abs(from.y - to.y)) <= Math.Max(0, explosionRangeTiles);
+    bool Reaches(Grid from, Grid to) =>
+        Math.Max(Math.Abs(from.x - to.x), Math.Abs(from.y - to.y)) <= Math.Max(0, explosionRangeTiles);
 
-    static SfxId SoundOf(BlessEffectType burst) => burst switch
-    {
-        BlessEffectType.SuperNova => SfxId.Blessing_Nova,
-        BlessEffectType.BlueSuperNova => SfxId.Blessing_IceNova,
-        BlessEffectType.ExplosiveMushroom => SfxId.Blessing_ExplosiveMushroomSpawn,
-        BlessEffectType.BoundHeart => SfxId.Blessing_Javelin,
-        BlessEffectType.BlackLight => SfxId.Blessing_BlackLightSpawn,
-        _ => SfxId.None,
-    };
+    static SfxId SoundOf(BlessEffectType burst) =>
+        burst switch
+        {
+            BlessEffectType.SuperNova => SfxId.Blessing_Nova,
+            BlessEffectType.BlueSuperNova => SfxId.Blessing_IceNova,
+            BlessEffectType.ExplosiveMushroom => SfxId.Blessing_ExplosiveMushroomSpawn,
+            BlessEffectType.BoundHeart => SfxId.Blessing_Javelin,
+            BlessEffectType.BlackLight => SfxId.Blessing_BlackLightSpawn,
+            _ => SfxId.None,
+        };
 }

@@ -9,7 +9,8 @@ public sealed class KarmaNegativeHitChanceInstantDeathEffect : KarmaNegativeHitE
 
     protected override void Worsen(Player hero, HealthSystem health)
     {
-        if (Game.Of<IChance>().Part() >= instantDeathChance) return;
+        if (Game.Of<IChance>().Part() >= instantDeathChance)
+            return;
         ShowOn(hero);
         health.MarkLethalDuringDamage();
     }

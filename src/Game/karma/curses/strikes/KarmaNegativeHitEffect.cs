@@ -9,7 +9,8 @@ public abstract class KarmaNegativeHitEffect : KarmaNegativeEffect
     {
         StopListening();
         _hero = player;
-        if (player.HealthSystem is { } health) health.OnDamaged += Hear;
+        if (player.HealthSystem is { } health)
+            health.OnDamaged += Hear;
     }
 
     public override void CleanUp(Player player)
@@ -23,12 +24,14 @@ public abstract class KarmaNegativeHitEffect : KarmaNegativeEffect
 
     void Hear(DamageInfo hit)
     {
-        if (_hero.Now is { HealthSystem: { IsHittable: true } health } hero && hit.Taken > 0) Worsen(hero, health);
+        if (_hero.Now is { HealthSystem: { IsHittable: true } health } hero && hit.Taken > 0)
+            Worsen(hero, health);
     }
 
     void StopListening()
     {
-        if (_hero.Now?.HealthSystem is { } health) health.OnDamaged -= Hear;
+        if (_hero.Now?.HealthSystem is { } health)
+            health.OnDamaged -= Hear;
         _hero = default;
     }
 }

@@ -11,13 +11,16 @@ public sealed class KarmaNegativeMoveSlimeTrapEffect : KarmaNegativeEffect
 
     public override void Apply(Player player)
     {
-        if (additiveChance) KarmaNegativeRuntimeState.For(player).AddSlime(this, spawnChance, slimeTrapPrefab);
-        else if (KarmaManager.Instance is { } karma) karma.OnPlayerAboutToMove += Leave;
+        if (additiveChance)
+            KarmaNegativeRuntimeState.For(player).AddSlime(this, spawnChance, slimeTrapPrefab);
+        else if (KarmaManager.Instance is { } karma)
+            karma.OnPlayerAboutToMove += Leave;
     }
 
     public override void CleanUp(Player player)
     {
-        if (KarmaManager.TryGetInstance(out KarmaManager? karma)) karma.OnPlayerAboutToMove -= Leave;
+        if (KarmaManager.TryGetInstance(out KarmaManager? karma))
+            karma.OnPlayerAboutToMove -= Leave;
         player.Object.Get<KarmaNegativeRuntimeState>()?.RemoveSlime(this);
         base.CleanUp(player);
     }
@@ -26,7 +29,14 @@ public sealed class KarmaNegativeMoveSlimeTrapEffect : KarmaNegativeEffect
 
     void Leave(Grid from, Grid to)
     {
-        if (slimeTrapPrefab is null || Game.Of<IChance>().Part() > spawnChance || from.HasCovers || GameManager.InstanceOrNone is not { ActivePlayer: { } hero } game) return;
-        if (CursedTraps.Lay(slimeTrapPrefab, from, game.CurrentRoom) is not null) ShowOn(hero);
+        if (
+            slimeTrapPrefab is null
+            || Game.Of<IChance>().Part() > spawnChance
+            || from.HasCovers
+            || GameManager.InstanceOrNone is not { ActivePlayer: { } hero } game
+        )
+            return;
+        if (CursedTraps.Lay(slimeTrapPrefab, from, game.CurrentRoom) is not null)
+            ShowOn(hero);
     }
 }

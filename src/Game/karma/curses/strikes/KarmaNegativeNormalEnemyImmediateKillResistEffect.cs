@@ -1,13 +1,17 @@
 using Engine;
 
-/// <summary>Some foes get up once more when they are beaten. Nothing hurts them then, and soon they fall for good.</summary>
+/// <summary>
+/// Some foes get up once more when they are beaten. Nothing hurts them then, and soon they fall for good.
+/// </summary>
 public sealed class KarmaNegativeNormalEnemyImmediateKillResistEffect : KarmaNegativeEffect
 {
-    const float LeastSeconds = 0.1f, BlinkSeconds = 0.1f;
+    const float LeastSeconds = 0.1f,
+        BlinkSeconds = 0.1f;
 
     readonly HashSet<Ref<Enemy>> _hasGotUp = [];
 
-    public float resistChance = 0.7f, surviveDurationSeconds = 2;
+    public float resistChance = 0.7f,
+        surviveDurationSeconds = 2;
     public int hpAfterResist = 1;
 
     public override void Apply(Player player) => HealthSystem.OnAnyDamageApplied += Watch;
@@ -24,14 +28,25 @@ public sealed class KarmaNegativeNormalEnemyImmediateKillResistEffect : KarmaNeg
     /// <summary>Asked only by the hit that beats it, and after all that the foe itself can do against it.</summary>
     void Watch(HealthSystem struck, DamageInfo hit)
     {
-        if (struck is not { CurrentHp: < 1, Faction: Faction.Enemy } || struck.Object.Get<Enemy>() is not { IsDie: false, IsElite: false } foe || foe is EnemyBoss) return;
+        if (
+            struck is not { CurrentHp: < 1, Faction: Faction.Enemy }
+            || struck.Object.Get<Enemy>() is not { IsDie: false, IsElite: false } foe
+            || foe is EnemyBoss
+        )
+            return;
         struck.OnFatalDamage += Resist;
 
         bool Resist(DamageInfo fatal)
         {
             struck.OnFatalDamage -= Resist;
             // It still has a last blow, or only feigns its death.
-            if (foe.IsDying || struck.IsImmortal || _hasGotUp.Contains(foe) || Game.Of<IChance>().Part() >= resistChance) return false;
+            if (
+                foe.IsDying
+                || struck.IsImmortal
+                || _hasGotUp.Contains(foe)
+                || Game.Of<IChance>().Part() >= resistChance
+            )
+                return false;
             _hasGotUp.Add(foe);
             GetUp(foe, struck);
             return true;
@@ -48,7 +63,8 @@ public sealed class KarmaNegativeNormalEnemyImmediateKillResistEffect : KarmaNeg
         Ref<Enemy> meant = foe;
         KarmaManager.Instance?.After(seconds, () =>
         {
-            if (meant.Now is { IsDie: false, HealthSystem: { } still }) still.SetCurrentHealth(0, still.CurrentShield);
+            if (meant.Now is { IsDie: false, HealthSystem: { } still })
+                still.SetCurrentHealth(0, still.CurrentShield);
         });
     }
 }

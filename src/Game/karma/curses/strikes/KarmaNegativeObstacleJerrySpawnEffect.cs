@@ -10,12 +10,14 @@ public sealed class KarmaNegativeObstacleJerrySpawnEffect : KarmaNegativeEffect
 
     public override void Apply(Player player)
     {
-        if (KarmaManager.Instance is { } karma) karma.OnDestructibleBroken += Hide;
+        if (KarmaManager.Instance is { } karma)
+            karma.OnDestructibleBroken += Hide;
     }
 
     public override void CleanUp(Player player)
     {
-        if (KarmaManager.TryGetInstance(out KarmaManager? karma)) karma.OnDestructibleBroken -= Hide;
+        if (KarmaManager.TryGetInstance(out KarmaManager? karma))
+            karma.OnDestructibleBroken -= Hide;
         base.CleanUp(player);
     }
 
@@ -23,7 +25,13 @@ public sealed class KarmaNegativeObstacleJerrySpawnEffect : KarmaNegativeEffect
 
     void Hide(GridFeature feature)
     {
-        if (jerryTrapPrefab is null || feature.ThisGrid is not { } cell || CursedTraps.Lay(jerryTrapPrefab, cell, feature.Object.GetInParents<RoomController>(alsoInactive: true)) is not { } trap) return;
+        if (
+            jerryTrapPrefab is null
+            || feature.ThisGrid is not { } cell
+            || CursedTraps.Lay(jerryTrapPrefab, cell, feature.Object.GetInParents<RoomController>(alsoInactive: true))
+                is not { } trap
+        )
+            return;
         (trap as TrapJerry)?.SetMaxHpFraction(maxHpPercent / 100);
         ShowOn(trap);
     }

@@ -5,7 +5,8 @@ public sealed class KarmaNegativePickaxeDoubleCostEffect : KarmaNegativeEffect
 
     public override void Apply(Player player)
     {
-        if (ItemManager.Instance is not { } bag) return;
+        if (ItemManager.Instance is not { } bag)
+            return;
         bag.PickaxeExtraCost += extraCost;
         bag.OnExtraPickaxesAsked += Show;
     }
@@ -22,6 +23,7 @@ public sealed class KarmaNegativePickaxeDoubleCostEffect : KarmaNegativeEffect
 
     void Show()
     {
-        if (GameManager.InstanceOrNone?.ActivePlayer is { } hero) ShowNowAndThen(hero);
+        if (GameManager.InstanceOrNone?.ActivePlayer is { } hero)
+            ShowNowAndThen(hero);
     }
 }

@@ -9,7 +9,8 @@ public sealed class KarmaNegativeRemoveRandomBlessingEffect : KarmaNegativeLossE
 
     protected override void Take(Player player)
     {
-        if (player.currentPlayerBlesses is not { } owned) return;
+        if (player.currentPlayerBlesses is not { } owned)
+            return;
         IChance draws = Draws;
         for (int left = count; left > 0 && owned.MyArtifacts.Count > 0; left--)
         {

@@ -5,11 +5,18 @@ using OutGame.Boot;
 namespace OutGame.Auth;
 
 /// <summary>How it ended when somebody wanted to keep an account that was to be deleted.</summary>
-public enum AccountDeletionRecoveryOutcome { Recovered = 0, WrongAccount = 1, Canceled = 2, AccountUnavailable = 3, Failed = 4 }
+public enum AccountDeletionRecoveryOutcome
+{
+    Recovered = 0,
+    WrongAccount = 1,
+    Canceled = 2,
+    AccountUnavailable = 3,
+    Failed = 4,
+}
 
 /// <summary>
-/// An account goes a month after its owner has asked for it, and until then he may come back. On this device it is left at once; its key
-/// and its save stay for him.
+/// An account goes a month after its owner has asked for it, and until then he may come back. On this device it is left
+/// at once; its key and its save stay for him.
 /// </summary>
 sealed class AccountDeletion(AuthManager auth)
 {
@@ -19,7 +26,12 @@ sealed class AccountDeletion(AuthManager auth)
     /// <summary>True when the server has taken it and a new game begins.</summary>
     public async Task<bool> Ask()
     {
-        if (AuthService.HasPendingCredentialCommit || AuthManager.IsAccountChangeUnderWay || !BackendFeatureFlags.UseAccountDeletionGrace) return false;
+        if (
+            AuthService.HasPendingCredentialCommit
+            || AuthManager.IsAccountChangeUnderWay
+            || !BackendFeatureFlags.UseAccountDeletionGrace
+        )
+            return false;
         auth.LetPress(false);
         auth.Tell("account.deleting");
         try
@@ -28,11 +40,25 @@ sealed class AccountDeletion(AuthManager auth)
             string? uid = account.FirebaseUid;
             AuthProviderType provider = AuthService.InferProviderForUi(account.CurrentAuth?.FirebaseUser);
             // A guest could never come back.
-            if (string.IsNullOrWhiteSpace(uid) || uid != LiveUid || !AccountDeletionRecoveryState.IsSupportedProvider(provider)) return Refuse($"not for {provider}");
-            if (SaveLoadDataManager.InstanceOrNone is null) return Refuse("nobody has a save");
-            ServerAnswer<AccountRequestDeletionResponse> said = await BackendClient.Ask(BackendClients.Account.RequestDeletionAsync(CancellationToken.None));
-            if (said.Granted is not { } answer) return Refuse($"{said}");
-            if (answer.uid != uid || answer.status != AccountStatusValues.DeletionRequested || string.IsNullOrWhiteSpace(answer.deletionScheduledAt)) return Refuse("an odd answer");
+            if (
+                string.IsNullOrWhiteSpace(uid)
+                || uid != LiveUid
+                || !AccountDeletionRecoveryState.IsSupportedProvider(provider)
+            )
+                return Refuse($"not for {provider}");
+            if (SaveLoadDataManager.InstanceOrNone is null)
+                return Refuse("nobody has a save");
+            ServerAnswer<AccountRequestDeletionResponse> said = await BackendClient.Ask(
+                BackendClients.Account.RequestDeletionAsync(CancellationToken.None)
+            );
+            if (said.Granted is not { } answer)
+                return Refuse($"{said}");
+            if (
+                answer.uid != uid
+                || answer.status != AccountStatusValues.DeletionRequested
+                || string.IsNullOrWhiteSpace(answer.deletionScheduledAt)
+            )
+                return Refuse("an odd answer");
             account.OverrideAccountStatus(AccountStatusValues.DeletionRequested, null, answer.deletionScheduledAt);
             if (await LetGo(new(uid, provider, answer.deletionScheduledAt, "")))
             {
@@ -40,7 +66,8 @@ sealed class AccountDeletion(AuthManager auth)
                 return true;
             }
             bool stays = await TakeBack(uid) == AccountStatusValues.Normal;
-            if (!stays) Log.Warning("[account] the wish to delete it stands, and he is still here");
+            if (!stays)
+                Log.Warning("[account] the wish to delete it stands, and he is still here");
             auth.Tell(stays ? "account.delete_no_new" : "account.keep_failed");
             return false;
         }
@@ -49,7 +76,10 @@ sealed class AccountDeletion(AuthManager auth)
             AccountRestartCoordinator.FailAndRollback($"delete_return_exception:{problem.GetType().Name}");
             return Refuse(problem.GetType().Name);
         }
-        finally { auth.LetPress(true); }
+        finally
+        {
+            auth.LetPress(true);
+        }
 
         bool Refuse(string why)
         {
@@ -60,22 +90,33 @@ sealed class AccountDeletion(AuthManager auth)
     }
 
     /// <summary>
-    /// It goes in its time, and somebody else plays here: whoever has played before him on this device, or else somebody new. False when
-    /// nothing has changed.
+    /// It goes in its time, and somebody else plays here: whoever has played before him on this device, or else
+    /// somebody new. False when nothing has changed.
     /// </summary>
     public async Task<bool> LetGo(AccountDeletionRecoveryState.Marker? marker)
     {
-        if (marker is null || AuthService.HasPendingCredentialCommit || !AuthManager.TryBeginAccountChange()) return false;
+        if (marker is null || AuthService.HasPendingCredentialCommit || !AuthManager.TryBeginAccountChange())
+            return false;
         try
         {
-            if (SaveLoadDataManager.InstanceOrNone is not { } save) return false;
+            if (SaveLoadDataManager.InstanceOrNone is not { } save)
+                return false;
             // Closing would write it for somebody else.
-            if (save.CanSave && !await save.SaveToDisk()) return false;
-            AccountRestartCoordinator.BeginTransition(AccountRestartFlow.DeleteReturn, marker.TargetUid, requiresCloudSnapshot: false);
+            if (save.CanSave && !await save.SaveToDisk())
+                return false;
+            AccountRestartCoordinator.BeginTransition(
+                AccountRestartFlow.DeleteReturn,
+                marker.TargetUid,
+                requiresCloudSnapshot: false
+            );
             StartScene.AskFirst();
             auth.Service.SignOut();
             // From here on there is no way back without him, so whatever fails, he goes on.
-            await Guard("coming back to the one before", async () => { if (marker.SourceUid.Length > 0 && marker.SourceUid != marker.TargetUid) await Identity.SignInAgainAsync(marker.SourceUid, CancellationToken.None); });
+            await Guard("coming back to the one before", async () =>
+            {
+                if (marker.SourceUid.Length > 0 && marker.SourceUid != marker.TargetUid)
+                    await Identity.SignInAgainAsync(marker.SourceUid, CancellationToken.None);
+            });
             await Guard("forgetting the account", () =>
             {
                 auth.PlayerData.ClearLocalCache(saveImmediately: false);
@@ -92,32 +133,59 @@ sealed class AccountDeletion(AuthManager auth)
             AuthRestarts.FromBoot("deletion_kept");
             return true;
         }
-        finally { AuthManager.EndAccountChange(); }
+        finally
+        {
+            AuthManager.EndAccountChange();
+        }
     }
 
     /// <summary>Whoever is signed in keeps his account.</summary>
     public async Task<bool> Cancel()
     {
-        if (!BackendFeatureFlags.UseAccountDeletionGrace) return false;
+        if (!BackendFeatureFlags.UseAccountDeletionGrace)
+            return false;
         auth.LetPress(false);
         auth.Tell("account.keeping");
-        try { return AuthRuntimeContext.Instance.FirebaseUid is { Length: > 0 } uid && uid == LiveUid && await TakeBack(uid) == AccountStatusValues.Normal; }
-        finally { auth.LetPress(true); }
+        try
+        {
+            return AuthRuntimeContext.Instance.FirebaseUid is { Length: > 0 } uid
+                && uid == LiveUid
+                && await TakeBack(uid) == AccountStatusValues.Normal;
+        }
+        finally
+        {
+            auth.LetPress(true);
+        }
     }
 
     /// <summary>Signs in to the account that was to be deleted, and keeps it.</summary>
     public async Task<AccountDeletionRecoveryOutcome> Recover(AccountDeletionRecoveryState.Marker? marker)
     {
-        if (marker is null || !BackendFeatureFlags.UseAccountDeletionGrace || AuthService.HasPendingCredentialCommit || !AuthManager.TryBeginAccountChange()) return AccountDeletionRecoveryOutcome.Failed;
+        if (
+            marker is null
+            || !BackendFeatureFlags.UseAccountDeletionGrace
+            || AuthService.HasPendingCredentialCommit
+            || !AuthManager.TryBeginAccountChange()
+        )
+            return AccountDeletionRecoveryOutcome.Failed;
         string? before = LiveUid;
         try
         {
             auth.LetPress(false);
             auth.Tell("account.looking");
-            AccountRestartCoordinator.BeginTransition(AccountRestartFlow.RestoreExistingAccount, AuthRuntimeContext.ExistingInstance?.FirebaseUid, requiresCloudSnapshot: true);
+            AccountRestartCoordinator.BeginTransition(
+                AccountRestartFlow.RestoreExistingAccount,
+                AuthRuntimeContext.ExistingInstance?.FirebaseUid,
+                requiresCloudSnapshot: true
+            );
             AccountRestartCoordinator.SetTargetUid(marker.TargetUid);
             AccountDeletionRecoveryOutcome outcome = await Return(marker);
-            if (outcome is AccountDeletionRecoveryOutcome.WrongAccount or AccountDeletionRecoveryOutcome.AccountUnavailable) await LateSignIns.BringBack(before);
+            if (
+                outcome
+                is AccountDeletionRecoveryOutcome.WrongAccount
+                    or AccountDeletionRecoveryOutcome.AccountUnavailable
+            )
+                await LateSignIns.BringBack(before);
             return outcome;
         }
         catch (AuthCanceledException)
@@ -129,8 +197,14 @@ sealed class AccountDeletion(AuthManager auth)
         {
             Log.Warning($"[account] it could not be kept: {problem.GetType().Name}");
             // Nobody else was let in: the account is looked at first.
-            if (problem is AuthExistingAccountPreflightException { InnerException: null } or AuthExistingAccountNoDataException) return AccountDeletionRecoveryOutcome.WrongAccount;
-            if (problem is not (AuthCommitPendingException or AuthCommitTimeoutException)) await LateSignIns.BringBack(before);
+            if (
+                problem
+                is AuthExistingAccountPreflightException { InnerException: null }
+                    or AuthExistingAccountNoDataException
+            )
+                return AccountDeletionRecoveryOutcome.WrongAccount;
+            if (problem is not (AuthCommitPendingException or AuthCommitTimeoutException))
+                await LateSignIns.BringBack(before);
             return AccountDeletionRecoveryOutcome.Failed;
         }
         finally
@@ -142,34 +216,62 @@ sealed class AccountDeletion(AuthManager auth)
 
     async Task<AccountDeletionRecoveryOutcome> Return(AccountDeletionRecoveryState.Marker marker)
     {
-        AuthResult? result = LiveUid == marker.TargetUid ? await auth.Service.BuildRestoredSessionResultAsync(Identity.CurrentUser)
-            : await auth.Service.SignInWithExistingCredentialAsync(marker.Provider, requireRestorableDataPreflight: false, expectedSourceUid: null, deletionRecoveryTargetUid: marker.TargetUid);
-        if (result?.FirebaseUser?.UserId != marker.TargetUid || result.IsFirebaseUserNew) return AccountDeletionRecoveryOutcome.WrongAccount;
+        AuthResult? result =
+            LiveUid == marker.TargetUid
+                ? await auth.Service.BuildRestoredSessionResultAsync(Identity.CurrentUser)
+                : await auth.Service.SignInWithExistingCredentialAsync(
+                    marker.Provider,
+                    requireRestorableDataPreflight: false,
+                    expectedSourceUid: null,
+                    deletionRecoveryTargetUid: marker.TargetUid
+                );
+        if (result?.FirebaseUser?.UserId != marker.TargetUid || result.IsFirebaseUserNew)
+            return AccountDeletionRecoveryOutcome.WrongAccount;
         await ServerSignIn.TryRegister(result);
-        if (await AccountRestoring.AskStatus(marker.TargetUid) is not { } status) return AccountDeletionRecoveryOutcome.Failed;
+        if (await AccountRestoring.AskStatus(marker.TargetUid) is not { } status)
+            return AccountDeletionRecoveryOutcome.Failed;
         bool mustCancel = status.status == AccountStatusValues.DeletionRequested;
-        if (!mustCancel && status.status != AccountStatusValues.Normal) return AccountDeletionRecoveryOutcome.AccountUnavailable;
+        if (!mustCancel && status.status != AccountStatusValues.Normal)
+            return AccountDeletionRecoveryOutcome.AccountUnavailable;
         AuthManager.ClearAccountBoundaryProcessCaches("deletion_recovery_finalize", clearRestoreVerifiedSession: true);
         AccountScopedCacheCoordinator.ClearAll();
-        if (marker.SourceUid != marker.TargetUid) AccountScopedCacheCoordinator.ClearDurableQueueForUid(marker.SourceUid);
-        if (await auth.Finalization.Run(result, isAuto: false, needsSaveOfServer: true, beforeSuccess: Keep) != AutoSignInResult.Success) return AccountDeletionRecoveryOutcome.Failed;
+        if (marker.SourceUid != marker.TargetUid)
+            AccountScopedCacheCoordinator.ClearDurableQueueForUid(marker.SourceUid);
+        if (
+            await auth.Finalization.Run(result, isAuto: false, needsSaveOfServer: true, beforeSuccess: Keep)
+            != AutoSignInResult.Success
+        )
+            return AccountDeletionRecoveryOutcome.Failed;
         AuthManager.ClearSkipAutoSignInOnceFlag();
         return AccountDeletionRecoveryOutcome.Recovered;
 
-        async Task<bool> Keep() => (!mustCancel || await TakeBack(marker.TargetUid) == AccountStatusValues.Normal) && AccountDeletionRecoveryState.Clear();
+        async Task<bool> Keep() =>
+            (!mustCancel || await TakeBack(marker.TargetUid) == AccountStatusValues.Normal)
+            && AccountDeletionRecoveryState.Clear();
     }
 
     /// <summary>As the account stands then; null when nobody knows.</summary>
     static async Task<string?> TakeBack(string uid)
     {
-        if ((await BackendClient.Ask(BackendClients.Account.CancelDeletionAsync(CancellationToken.None))).Granted is not { status: AccountStatusValues.Normal } answer || answer.uid != uid) return null;
+        if (
+            (await BackendClient.Ask(BackendClients.Account.CancelDeletionAsync(CancellationToken.None))).Granted
+                is not { status: AccountStatusValues.Normal } answer
+            || answer.uid != uid
+        )
+            return null;
         AuthRuntimeContext.Instance.OverrideAccountStatus(answer.status, "", "");
         return answer.status;
     }
 
     static async Task Guard(string what, Func<Task> work)
     {
-        try { await work(); }
-        catch (Exception problem) { Log.Warning($"[account] {what} has failed: {problem.GetType().Name}"); }
+        try
+        {
+            await work();
+        }
+        catch (Exception problem)
+        {
+            Log.Warning($"[account] {what} has failed: {problem.GetType().Name}");
+        }
     }
 }

@@ -4,8 +4,8 @@ using Engine;
 namespace OutGame.Auth;
 
 /// <summary>
-/// Somebody wanted to come back to an account that waits for its end, and hasn't decided yet. The title asks him, also after a restart
-/// and before anybody is signed in.
+/// Somebody wanted to come back to an account that waits for its end, and hasn't decided yet. The title asks him, also
+/// after a restart and before anybody is signed in.
 /// </summary>
 public static class AccountDeletionRecoveryState
 {
@@ -18,29 +18,60 @@ public static class AccountDeletionRecoveryState
     /// <summary>True only when it can be read again.</summary>
     /// <param name="deletionScheduledAt">As the server has told it.</param>
     /// <param name="sourceUid">Who played on this device until then.</param>
-    public static bool TrySave(string? targetUid, AuthProviderType provider, string? deletionScheduledAt, string? sourceUid)
+    public static bool TrySave(
+        string? targetUid,
+        AuthProviderType provider,
+        string? deletionScheduledAt,
+        string? sourceUid
+    )
     {
         if (string.IsNullOrWhiteSpace(targetUid) || !IsSupportedProvider(provider))
         {
             Log.Warning($"[account] nobody can come back like that: {provider}");
             return false;
         }
-        var marker = new StoredMarker { version = CurrentVersion, targetUid = targetUid.Trim(), provider = (int)provider, deletionScheduledAt = deletionScheduledAt ?? "", sourceUid = sourceUid ?? "" };
+        var marker = new StoredMarker
+        {
+            version = CurrentVersion,
+            targetUid = targetUid.Trim(),
+            provider = (int)provider,
+            deletionScheduledAt = deletionScheduledAt ?? "",
+            sourceUid = sourceUid ?? "",
+        };
         Store.SetText(Key, Game.Own<WireJson>().Write(marker));
-        return Store.Flush() && TryLoad(out Marker? kept) && kept == new Marker(marker.targetUid, provider, kept.DeletionScheduledAt, marker.sourceUid);
+        return Store.Flush()
+            && TryLoad(out Marker? kept)
+            && kept == new Marker(marker.targetUid, provider, kept.DeletionScheduledAt, marker.sourceUid);
     }
 
     /// <summary>One that can't be used is thrown away.</summary>
     public static bool TryLoad([NotNullWhen(true)] out Marker? marker)
     {
         marker = null;
-        if (!Store.Has(Key)) return false;
+        if (!Store.Has(Key))
+            return false;
         StoredMarker? stored = null;
-        try { stored = Game.Own<WireJson>().Read<StoredMarker>(Store.GetText(Key)); }
-        catch (FormatException problem) { Log.Warning($"[account] the mark of an account to be deleted can't be read: {problem.GetType().Name}"); }
-        if (stored is { version: CurrentVersion } && !string.IsNullOrWhiteSpace(stored.targetUid) && IsSupportedProvider((AuthProviderType)stored.provider))
-            marker = new(stored.targetUid.Trim(), (AuthProviderType)stored.provider, stored.deletionScheduledAt, stored.sourceUid);
-        else Clear();
+        try
+        {
+            stored = Game.Own<WireJson>().Read<StoredMarker>(Store.GetText(Key));
+        }
+        catch (FormatException problem)
+        {
+            Log.Warning($"[account] the mark of an account to be deleted can't be read: {problem.GetType().Name}");
+        }
+        if (
+            stored is { version: CurrentVersion }
+            && !string.IsNullOrWhiteSpace(stored.targetUid)
+            && IsSupportedProvider((AuthProviderType)stored.provider)
+        )
+            marker = new(
+                stored.targetUid.Trim(),
+                (AuthProviderType)stored.provider,
+                stored.deletionScheduledAt,
+                stored.sourceUid
+            );
+        else
+            Clear();
         return marker is not null;
     }
 
@@ -51,11 +82,17 @@ public static class AccountDeletionRecoveryState
         return Store.Flush();
     }
 
-    public static bool IsSupportedProvider(AuthProviderType provider) => provider is AuthProviderType.Google or AuthProviderType.Apple;
+    public static bool IsSupportedProvider(AuthProviderType provider) =>
+        provider is AuthProviderType.Google or AuthProviderType.Apple;
 
     /// <param name="DeletionScheduledAt">Empty when nobody has told it.</param>
     /// <param name="SourceUid">Empty for nobody.</param>
-    public sealed record Marker(string TargetUid, AuthProviderType Provider, string DeletionScheduledAt, string SourceUid);
+    public sealed record Marker(
+        string TargetUid,
+        AuthProviderType Provider,
+        string DeletionScheduledAt,
+        string SourceUid
+    );
 
     sealed class StoredMarker
     {

@@ -12,22 +12,38 @@ sealed class AccountLinking(AuthManager auth)
 
     public async Task<LinkResult> Link(AuthProviderType target)
     {
-        if (!BackendFeatureFlags.UseAccountLinking) return End(LinkOutcome.Failed, "AccountLinking disabled (BackendFeatureFlags)");
-        if (AuthService.HasPendingCredentialCommit || !AuthManager.TryBeginAccountChange()) return End(LinkOutcome.AlreadyInFlight);
-        AuthAttemptDiagnostics? note = target is AuthProviderType.Google or AuthProviderType.Apple ? Begin($"{AuthService.MapFirebaseProvider(target)}_link", static () => LiveUid) : null;
+        if (!BackendFeatureFlags.UseAccountLinking)
+            return End(LinkOutcome.Failed, "AccountLinking disabled (BackendFeatureFlags)");
+        if (AuthService.HasPendingCredentialCommit || !AuthManager.TryBeginAccountChange())
+            return End(LinkOutcome.AlreadyInFlight);
+        AuthAttemptDiagnostics? note = target is AuthProviderType.Google or AuthProviderType.Apple
+            ? Begin($"{AuthService.MapFirebaseProvider(target)}_link", static () => LiveUid)
+            : null;
         Exception? failure = null;
         try
         {
             note?.Mark(Stage.SessionCheck);
-            string? source = AuthRuntimeContext.TryGetExisting(out AuthRuntimeContext? context) ? context.FirebaseUid : LiveUid;
-            if (string.IsNullOrEmpty(source) || source != LiveUid) return End(LinkOutcome.Failed);
+            string? source = AuthRuntimeContext.TryGetExisting(out AuthRuntimeContext? context)
+                ? context.FirebaseUid
+                : LiveUid;
+            if (string.IsNullOrEmpty(source) || source != LiveUid)
+                return End(LinkOutcome.Failed);
             AuthResult? before = context?.CurrentAuth;
             note?.Mark(Stage.TransitionBegin);
             AuthManager.ClearAccountBoundaryProcessCaches("link_begin", clearRestoreVerifiedSession: true);
-            AccountRestartCoordinator.BeginTransition(AccountRestartFlow.LinkAccount, source, requiresCloudSnapshot: false);
+            AccountRestartCoordinator.BeginTransition(
+                AccountRestartFlow.LinkAccount,
+                source,
+                requiresCloudSnapshot: false
+            );
             auth.LetPress(false);
             auth.Tell("account.linking");
-            try { return await Link(target, source, note) ? End(LinkOutcome.Success) : await Undo(before, context?.CurrentRecord, source); }
+            try
+            {
+                return await Link(target, source, note)
+                    ? End(LinkOutcome.Success)
+                    : await Undo(before, context?.CurrentRecord, source);
+            }
             catch (Exception problem)
             {
                 failure = problem;
@@ -41,7 +57,13 @@ sealed class AccountLinking(AuthManager auth)
             AuthManager.EndAccountChange();
         }
 
-        LinkResult End(LinkOutcome outcome, string? message = null) => new() { Outcome = outcome, Target = target, ErrorMessage = message };
+        LinkResult End(LinkOutcome outcome, string? message = null) =>
+            new()
+            {
+                Outcome = outcome,
+                Target = target,
+                ErrorMessage = message,
+            };
 
         async Task<LinkResult> Undo(AuthResult? before, PlayerDataService.AuthRecord? record, string source)
         {
@@ -55,18 +77,30 @@ sealed class AccountLinking(AuthManager auth)
     /// <summary>False when somebody else is signed in after it.</summary>
     async Task<bool> Link(AuthProviderType target, string source, AuthAttemptDiagnostics? note)
     {
-        AuthResult linked = await (auth.Service is AuthService service ? service.LinkAsync(target, note) : auth.Service.LinkAsync(target));
+        AuthResult linked = await (
+            auth.Service is AuthService service ? service.LinkAsync(target, note) : auth.Service.LinkAsync(target)
+        );
         note?.Mark(Stage.TokenWarmup);
-        await auth.Service.WarmUpCurrentIdTokenAsync(forceRefresh: true, timeoutSeconds: 8, "link_success_before_audit");
+        await auth.Service.WarmUpCurrentIdTokenAsync(
+            forceRefresh: true,
+            timeoutSeconds: 8,
+            "link_success_before_audit"
+        );
         note?.Mark(Stage.UidCheck);
         if (linked.FirebaseUser?.UserId is { Length: > 0 } after && after != source)
         {
-            Log.Warning($"[account] the link of {DurableOutboundQueue.UidSuffix(source)} has led to {DurableOutboundQueue.UidSuffix(after)}");
+            Log.Warning(
+                $"[account] the link of {DurableOutboundQueue.UidSuffix(source)} has led to "
+                    + $"{DurableOutboundQueue.UidSuffix(after)}"
+            );
             return false;
         }
         AccountRestartCoordinator.SetTargetUid(source);
         note?.Mark(Stage.ServerAudit);
-        await Report(BackendClients.Auth.LinkProviderAsync(new() { linkedProvider = NameOf(target) }, CancellationToken.None), note);
+        await Report(
+            BackendClients.Auth.LinkProviderAsync(new() { linkedProvider = NameOf(target) }, CancellationToken.None),
+            note
+        );
         // The restart forgets what the server hasn't heard, and would ask him again.
         await DeferredTermsConsent.TrySubmitIfReadyAsync();
         note?.Mark(Stage.RuntimeUpdate);
@@ -88,7 +122,17 @@ sealed class AccountLinking(AuthManager auth)
         {
             case LinkConflictException conflict:
                 note?.Capture(conflict);
-                await Report(BackendClients.Auth.ResolveLinkConflictAsync(new() { attemptedProvider = NameOf(target), conflictingProviderUserId = conflict.ProviderUserId ?? "" }, CancellationToken.None), null);
+                await Report(
+                    BackendClients.Auth.ResolveLinkConflictAsync(
+                        new()
+                        {
+                            attemptedProvider = NameOf(target),
+                            conflictingProviderUserId = conflict.ProviderUserId ?? "",
+                        },
+                        CancellationToken.None
+                    ),
+                    null
+                );
                 auth.Tell("account.link_taken");
                 AccountRestartCoordinator.FailAndRollback("link_conflict");
                 return End(LinkOutcome.Conflict, conflict.Message);
@@ -110,37 +154,74 @@ sealed class AccountLinking(AuthManager auth)
                 return End(LinkOutcome.Failed, problem.Message);
         }
 
-        LinkResult End(LinkOutcome outcome, string? message = null) => new() { Outcome = outcome, Target = target, ErrorMessage = message };
+        LinkResult End(LinkOutcome outcome, string? message = null) =>
+            new()
+            {
+                Outcome = outcome,
+                Target = target,
+                ErrorMessage = message,
+            };
     }
 
     public async Task<UnlinkResult> Unlink(AuthProviderType target)
     {
-        if (!BackendFeatureFlags.UseAccountLinking) return new() { Outcome = UnlinkOutcome.Failed, Target = target, ErrorMessage = "AccountLinking disabled (BackendFeatureFlags)" };
-        if (target is not (AuthProviderType.Google or AuthProviderType.Apple)) return new() { Outcome = UnlinkOutcome.Failed, Target = target, ErrorMessage = $"Cannot unlink {target}" };
+        if (!BackendFeatureFlags.UseAccountLinking)
+            return new()
+            {
+                Outcome = UnlinkOutcome.Failed,
+                Target = target,
+                ErrorMessage = "AccountLinking disabled (BackendFeatureFlags)",
+            };
+        if (target is not (AuthProviderType.Google or AuthProviderType.Apple))
+            return new()
+            {
+                Outcome = UnlinkOutcome.Failed,
+                Target = target,
+                ErrorMessage = $"Cannot unlink {target}",
+            };
         auth.LetPress(false);
         auth.Tell("account.unlinking");
         try
         {
             ServerAnswer<AuthUnlinkProviderResponse> said = await BackendClient.Ask(TakeAway());
-            if (said.Problem is { } refusal) return Fail(refusal);
+            if (said.Problem is { } refusal)
+                return Fail(refusal);
             AuthUnlinkProviderResponse answer = said.OrFail();
             await auth.Service.RefreshLinkedProvidersAsync();
-            if (await auth.Service.BuildRestoredSessionResultAsync(Game.Of<IdentityService>().CurrentUser) is { } changed)
+            if (
+                await auth.Service.BuildRestoredSessionResultAsync(Game.Of<IdentityService>().CurrentUser) is
+                { } changed
+            )
             {
                 AuthRuntimeContext.Instance.UpdateAuth(changed);
                 // The next start would ask for a login that opens nothing any more.
                 auth.PlayerData.SetAuth(changed, null);
             }
             auth.Tell(answer.sessionOnly ? "account.unlinked_last" : "account.unlinked");
-            return new() { Outcome = UnlinkOutcome.Success, Target = target, SessionOnly = answer.sessionOnly, RemainingProviderIds = answer.remainingProviderIds };
+            return new()
+            {
+                Outcome = UnlinkOutcome.Success,
+                Target = target,
+                SessionOnly = answer.sessionOnly,
+                RemainingProviderIds = answer.remainingProviderIds,
+            };
         }
-        catch (Exception problem) { return Fail(problem); }
-        finally { auth.LetPress(true); }
+        catch (Exception problem)
+        {
+            return Fail(problem);
+        }
+        finally
+        {
+            auth.LetPress(true);
+        }
 
         async Task<AuthUnlinkProviderResponse> TakeAway()
         {
             await auth.Service.WarmUpCurrentIdTokenAsync(forceRefresh: true, timeoutSeconds: 8, "unlink_before_call");
-            return await BackendClients.Auth.UnlinkProviderAsync(new() { unlinkedProvider = NameOf(target) }, CancellationToken.None);
+            return await BackendClients.Auth.UnlinkProviderAsync(
+                new() { unlinkedProvider = NameOf(target) },
+                CancellationToken.None
+            );
         }
 
         UnlinkResult Fail(Exception problem)
@@ -148,7 +229,12 @@ sealed class AccountLinking(AuthManager auth)
             bool isNotLinked = problem.Message.Contains("not linked", StringComparison.OrdinalIgnoreCase);
             Log.Warning($"[account] a login could not be taken away: {problem.GetType().Name}");
             auth.Tell(isNotLinked ? "account.not_linked" : "account.unlink_failed");
-            return new() { Outcome = isNotLinked ? UnlinkOutcome.NotLinked : UnlinkOutcome.Failed, Target = target, ErrorMessage = problem.Message };
+            return new()
+            {
+                Outcome = isNotLinked ? UnlinkOutcome.NotLinked : UnlinkOutcome.Failed,
+                Target = target,
+                ErrorMessage = problem.Message,
+            };
         }
     }
 
@@ -157,6 +243,7 @@ sealed class AccountLinking(AuthManager auth)
     /// <summary>The server is only told. Whether it hears, changes nothing.</summary>
     static async Task Report(Task told, AuthAttemptDiagnostics? note)
     {
-        if ((await BackendClient.Ask(told)).Problem is { } problem) note?.Warning(problem);
+        if ((await BackendClient.Ask(told)).Problem is { } problem)
+            note?.Warning(problem);
     }
 }

@@ -4,8 +4,9 @@ using OutGame.Backend;
 namespace OutGame.Auth;
 
 /// <summary>
-/// The one way from an account to another, from the wish until he plays there. It does nothing by itself: whoever changes the account
-/// notes here how far he is, and others ask it. It outlives the game, which begins anew on the way, and a stop of the program.
+/// The one way from an account to another, from the wish until he plays there. It does nothing by itself: whoever
+/// changes the account notes here how far he is, and others ask it. It outlives the game, which begins anew on the way,
+/// and a stop of the program.
 /// </summary>
 public static class AccountRestartCoordinator
 {
@@ -18,7 +19,9 @@ public static class AccountRestartCoordinator
     public static string? ActiveTargetUid => State.Target;
 
     static AccountTransition State => Game.Own<AccountPassage>().Transition;
-    static bool IsOpen => State is { Flow: not AccountRestartFlow.None, Terminal: AccountRestartTerminal.None } && TransitionIntent.IsWithin(State.Started);
+    static bool IsOpen =>
+        State is { Flow: not AccountRestartFlow.None, Terminal: AccountRestartTerminal.None }
+        && TransitionIntent.IsWithin(State.Started);
 
     /// <summary>Takes the place of one that is still open.</summary>
     /// <param name="fromUid">Who is left.</param>
@@ -28,8 +31,19 @@ public static class AccountRestartCoordinator
     {
         AccountTransition state = State;
         DateTimeOffset now = Game.Current.Clock.GetUtcNow();
-        (state.Stage, state.Terminal, state.Flow, state.Target, state.Started) = (AccountRestartStage.PreparingBoundary, AccountRestartTerminal.None, flow, null, now);
-        (state.From, state.IsRestoreVerified, state.NeedsSaveOfTarget, state.Broken) = (Suffix(fromUid), false, requiresCloudSnapshot, null);
+        (state.Stage, state.Terminal, state.Flow, state.Target, state.Started) = (
+            AccountRestartStage.PreparingBoundary,
+            AccountRestartTerminal.None,
+            flow,
+            null,
+            now
+        );
+        (state.From, state.IsRestoreVerified, state.NeedsSaveOfTarget, state.Broken) = (
+            Suffix(fromUid),
+            false,
+            requiresCloudSnapshot,
+            null
+        );
         state.Attempt++;
         TransitionIntent.Begin(flow, now);
         Tell(AccountRestartStage.PreparingBoundary, "begins");
@@ -39,9 +53,11 @@ public static class AccountRestartCoordinator
     public static void SetTargetUid(string? targetUid)
     {
         State.Target = targetUid;
-        if (string.IsNullOrEmpty(targetUid)) return;
+        if (string.IsNullOrEmpty(targetUid))
+            return;
         TransitionIntent.Aim(targetUid);
-        if (State.NeedsSaveOfTarget) ArmForceCloudPull();
+        if (State.NeedsSaveOfTarget)
+            ArmForceCloudPull();
     }
 
     /// <summary>Tells one attempt to sign in from the next, also when it ends late.</summary>
@@ -61,13 +77,18 @@ public static class AccountRestartCoordinator
     /// <param name="currentUid">Who plays on this device.</param>
     public static AccountRestartBootMode ResolveBootMode(string? currentUid)
     {
-        if (IsOpen) return AccountRestartBootMode.AccountTransitionBoot;
+        if (IsOpen)
+            return AccountRestartBootMode.AccountTransitionBoot;
         if (!TransitionIntent.IsFresh)
         {
             TransitionIntent.ClearExpired();
             return AccountRestartBootMode.NormalBoot;
         }
-        if (TransitionIntent.Target is { Length: > 0 } target && !string.IsNullOrEmpty(currentUid) && target != currentUid)
+        if (
+            TransitionIntent.Target is { Length: > 0 } target
+            && !string.IsNullOrEmpty(currentUid)
+            && target != currentUid
+        )
         {
             TransitionIntent.Clear();
             Log.Info($"[account] the way to {Suffix(target)} was broken off, and {Suffix(currentUid)} plays");
@@ -78,12 +99,17 @@ public static class AccountRestartCoordinator
     }
 
     public static bool TargetMatches(string? uid) => !string.IsNullOrEmpty(uid) && KnownTarget == uid;
+
     public static bool HasConfirmedTarget() => KnownTarget.Length > 0;
 
     // The save of the target.
 
     public static void ArmForceCloudPull() => TransitionIntent.Pull(isNeeded: true);
-    public static bool IsForceCloudPullPending(string? currentUid) => TransitionIntent.MustPull && TransitionIntent.IsWithin(TransitionIntent.Started) && (TransitionIntent.Target.Length == 0 || TransitionIntent.Target == currentUid);
+
+    public static bool IsForceCloudPullPending(string? currentUid) =>
+        TransitionIntent.MustPull
+        && TransitionIntent.IsWithin(TransitionIntent.Started)
+        && (TransitionIntent.Target.Length == 0 || TransitionIntent.Target == currentUid);
 
     public static void ClearForceCloudPullPending(string reason)
     {
@@ -94,7 +120,8 @@ public static class AccountRestartCoordinator
     /// <summary>The same player has a login by now, and what he has played here is the newest.</summary>
     public static void ArmLinkBootCloudOverwriteSkip(string? targetUid) => TransitionIntent.KeepSaveOf(targetUid);
 
-    public static bool IsLinkBootCloudOverwriteSkipPending(string? currentUid) => TransitionIntent.KeepsSaveOf(currentUid);
+    public static bool IsLinkBootCloudOverwriteSkipPending(string? currentUid) =>
+        TransitionIntent.KeepsSaveOf(currentUid);
 
     public static void ClearLinkBootCloudOverwriteSkip(string reason)
     {
@@ -107,13 +134,29 @@ public static class AccountRestartCoordinator
     /// <param name="gen">Its number.</param>
     /// <param name="lateUserUid">Who is signed in by now.</param>
     /// <param name="expectedTargetUid">Who should be.</param>
-    public static void OnLateCommitCompletion(int gen, string mode, string status, string? lateUserUid, string? expectedTargetUid)
+    public static void OnLateCommitCompletion(
+        int gen,
+        string mode,
+        string status,
+        string? lateUserUid,
+        string? expectedTargetUid
+    )
     {
         AccountTransition state = State;
-        bool isStale = gen != state.Commit || state.Terminal != AccountRestartTerminal.None || state.Flow == AccountRestartFlow.None;
-        bool isOther = !string.IsNullOrEmpty(lateUserUid) && !string.IsNullOrEmpty(expectedTargetUid) && lateUserUid != expectedTargetUid;
-        Log.Warning($"[account] a late {mode} has ended: {status}, stale={isStale}, {Suffix(lateUserUid)} in place of {Suffix(expectedTargetUid)}");
-        if (isStale && isOther) state.Broken = "stale_late_completion_changed_current_user";
+        bool isStale =
+            gen != state.Commit
+            || state.Terminal != AccountRestartTerminal.None
+            || state.Flow == AccountRestartFlow.None;
+        bool isOther =
+            !string.IsNullOrEmpty(lateUserUid)
+            && !string.IsNullOrEmpty(expectedTargetUid)
+            && lateUserUid != expectedTargetUid;
+        Log.Warning(
+            $"[account] a late {mode} has ended: {status}, stale={isStale}, {Suffix(lateUserUid)} in place of "
+                + $"{Suffix(expectedTargetUid)}"
+        );
+        if (isStale && isOther)
+            state.Broken = "stale_late_completion_changed_current_user";
     }
 
     /// <summary>Then nobody gets in.</summary>
@@ -134,7 +177,8 @@ public static class AccountRestartCoordinator
         End(AccountRestartTerminal.Completed);
         State.Target = null;
         TransitionIntent.Clear();
-        if (wasOpen) Tell(AccountRestartStage.Completed, reason);
+        if (wasOpen)
+            Tell(AccountRestartStage.Completed, reason);
     }
 
     /// <summary>He stays where he was. What was found out about the target still counts for its next start.</summary>
@@ -147,18 +191,35 @@ public static class AccountRestartCoordinator
 
     static string KnownTarget => State.Target is { Length: > 0 } known ? known : TransitionIntent.Target;
 
-    static void End(AccountRestartTerminal how) => (State.Terminal, State.Flow, State.Stage, State.NeedsSaveOfTarget, State.Broken) = (how, AccountRestartFlow.None, AccountRestartStage.Idle, false, null);
+    static void End(AccountRestartTerminal how) =>
+        (State.Terminal, State.Flow, State.Stage, State.NeedsSaveOfTarget, State.Broken) = (
+            how,
+            AccountRestartFlow.None,
+            AccountRestartStage.Idle,
+            false,
+            null
+        );
 
     /// <summary>The program was stopped on the way.</summary>
     static void GoOn()
     {
         AccountTransition state = State;
         if (state.Flow == AccountRestartFlow.None)
-            (state.Target, state.Flow, state.Stage, state.Terminal, state.Started) = (TransitionIntent.Target, TransitionIntent.Flow, AccountRestartStage.LoadBoot, AccountRestartTerminal.None, TransitionIntent.Started);
+            (state.Target, state.Flow, state.Stage, state.Terminal, state.Started) = (
+                TransitionIntent.Target,
+                TransitionIntent.Flow,
+                AccountRestartStage.LoadBoot,
+                AccountRestartTerminal.None,
+                TransitionIntent.Started
+            );
         Tell(AccountRestartStage.LoadBoot, "goes on after a stop");
     }
 
     static string Suffix(string? uid) => string.IsNullOrEmpty(uid) ? None : DurableOutboundQueue.UidSuffix(uid);
 
-    static void Tell(AccountRestartStage stage, string reason) => Log.Info($"[account] change {State.Attempt}, {State.Flow} from {State.From} to {Suffix(State.Target)}: {stage}, {reason}");
+    static void Tell(AccountRestartStage stage, string reason) =>
+        Log.Info(
+            $"[account] change {State.Attempt}, {State.Flow} from {State.From} to {Suffix(State.Target)}: {stage}, "
+                + $"{reason}"
+        );
 }

@@ -5,32 +5,57 @@ using OutGame.Boot;
 namespace OutGame.Auth;
 
 /// <summary>How it ended when somebody wanted his old account back on this device.</summary>
-public enum RestoreExistingAccountOutcome { Success = 0, SameAccountNoop = 1, DuplicateInFlight = 2, CommitPending = 3, Timeout = 4, NoRestorableData = 5, PendingDeletion = 6, Canceled = 7, Failed = 8 }
+public enum RestoreExistingAccountOutcome
+{
+    Success = 0,
+    SameAccountNoop = 1,
+    DuplicateInFlight = 2,
+    CommitPending = 3,
+    Timeout = 4,
+    NoRestorableData = 5,
+    PendingDeletion = 6,
+    Canceled = 7,
+    Failed = 8,
+}
 
 /// <summary>
-/// Takes this device to an account that exists already. It is looked at before anything changes, and whatever fails after that brings
-/// back whoever has played until now.
+/// Takes this device to an account that exists already. It is looked at before anything changes, and whatever fails
+/// after that brings back whoever has played until now.
 /// </summary>
 sealed class AccountRestoring(AuthManager auth)
 {
-    const string NoGame = "UI_Auth_RestoreNoData_Info", NoGameInAccount = "account.no_game_in_account", NotChecked = "account.data_unknown";
+    const string NoGame = "UI_Auth_RestoreNoData_Info",
+        NoGameInAccount = "account.no_game_in_account",
+        NotChecked = "account.data_unknown";
 
     static string? LiveUid => Game.Of<IdentityService>().CurrentUser?.UserId;
 
     public async Task<RestoreExistingAccountOutcome> Run(AuthProviderType target, string? fromUid)
     {
-        if (!BackendFeatureFlags.UseAccountLinking || !BackendFeatureFlags.UseAccountRestoreLogin) return RestoreExistingAccountOutcome.Failed;
-        if (AuthService.HasPendingCredentialCommit || !AuthManager.TryBeginAccountChange()) return RestoreExistingAccountOutcome.DuplicateInFlight;
+        if (!BackendFeatureFlags.UseAccountLinking || !BackendFeatureFlags.UseAccountRestoreLogin)
+            return RestoreExistingAccountOutcome.Failed;
+        if (AuthService.HasPendingCredentialCommit || !AuthManager.TryBeginAccountChange())
+            return RestoreExistingAccountOutcome.DuplicateInFlight;
         AuthRuntimeContext context = AuthRuntimeContext.Instance;
         var before = new Before(context.CurrentAuth, context.CurrentRecord, context.FirebaseUid);
         try
         {
             AuthManager.ClearAccountBoundaryProcessCaches("restore_begin", clearRestoreVerifiedSession: true);
-            AccountRestartCoordinator.BeginTransition(AccountRestartFlow.RestoreExistingAccount, fromUid, requiresCloudSnapshot: true);
+            AccountRestartCoordinator.BeginTransition(
+                AccountRestartFlow.RestoreExistingAccount,
+                fromUid,
+                requiresCloudSnapshot: true
+            );
             auth.LetPress(false);
             auth.Tell("UI_Auth_RequestInProgress_Info");
-            try { return await Go(target, fromUid, before); }
-            catch (Exception problem) { return await Explain(problem, before); }
+            try
+            {
+                return await Go(target, fromUid, before);
+            }
+            catch (Exception problem)
+            {
+                return await Explain(problem, before);
+            }
         }
         finally
         {
@@ -47,7 +72,12 @@ sealed class AccountRestoring(AuthManager auth)
             return RestoreExistingAccountOutcome.Failed;
         }
         AccountRestartCoordinator.Mark(AccountRestartStage.CredentialCommit, $"target={target}");
-        AuthResult result = await auth.Service.SignInWithExistingCredentialAsync(target, requireRestorableDataPreflight: true, expectedSourceUid: before.Uid, deletionRecoveryTargetUid: null);
+        AuthResult result = await auth.Service.SignInWithExistingCredentialAsync(
+            target,
+            requireRestorableDataPreflight: true,
+            expectedSourceUid: before.Uid,
+            deletionRecoveryTargetUid: null
+        );
         string uid = result.FirebaseUser?.UserId ?? throw new InvalidOperationException("Nobody was signed in.");
         if (uid == fromUid)
         {
@@ -70,7 +100,11 @@ sealed class AccountRestoring(AuthManager auth)
             return RestoreExistingAccountOutcome.Failed;
         }
         // The title asks what is to become of it.
-        if (status.status == AccountStatusValues.DeletionRequested && AccountDeletionRecoveryState.TrySave(uid, target, status.deletionScheduledAt, before.Uid ?? fromUid)) return RestoreExistingAccountOutcome.PendingDeletion;
+        if (
+            status.status == AccountStatusValues.DeletionRequested
+            && AccountDeletionRecoveryState.TrySave(uid, target, status.deletionScheduledAt, before.Uid ?? fromUid)
+        )
+            return RestoreExistingAccountOutcome.PendingDeletion;
         if (status.status is not ("" or AccountStatusValues.Normal))
         {
             auth.Tell("UI_Auth_AccountUnavailable_Info");
@@ -79,7 +113,12 @@ sealed class AccountRestoring(AuthManager auth)
             return RestoreExistingAccountOutcome.Failed;
         }
         await ServerSignIn.TryRegister(result);
-        if ((await BackendClient.Ask(BackendClients.Auth.GetRestorableAccountSummaryAsync(CancellationToken.None))).Granted is not { } summary)
+        if (
+            (
+                await BackendClient.Ask(BackendClients.Auth.GetRestorableAccountSummaryAsync(CancellationToken.None))
+            ).Granted
+            is not { } summary
+        )
         {
             // Without an answer nobody knows that there is no game.
             await GiveUp(SessionRecovery.SummaryUnknown, before);
@@ -99,12 +138,18 @@ sealed class AccountRestoring(AuthManager auth)
         var terms = new TermsInForce();
         await terms.Read();
         RestoreVerifiedSession.Arm(uid, token, termsAccepted: await terms.AreAcceptedAtServer() == true);
-        AccountRestartCoordinator.Mark(AccountRestartStage.ArmRestoreCarryover, $"hasIdToken={!string.IsNullOrEmpty(token)}");
+        AccountRestartCoordinator.Mark(
+            AccountRestartStage.ArmRestoreCarryover,
+            $"hasIdToken={!string.IsNullOrEmpty(token)}"
+        );
         auth.Tell("account.restored");
         return RestoreExistingAccountOutcome.Success;
     }
 
-    /// <summary>From here on he plays in that account. What the game still holds of the other one is on the disk, and changes no more.</summary>
+    /// <summary>
+    /// From here on he plays in that account. What the game still holds of the other one is on the disk, and changes no
+    /// more.
+    /// </summary>
     internal async Task Enter(AuthResult result, string uid, AccountStatusGetResponse? status, string? left)
     {
         AccountScopedCacheCoordinator.ClearDurableQueueForUid(left);
@@ -149,7 +194,8 @@ sealed class AccountRestoring(AuthManager auth)
             case AuthNativeCallbackTimeoutException:
                 AccountRestartCoordinator.FailAndRollback("apple_native_callback_timeout");
                 auth.Tell("UI_Auth_RequestDelayed_Info");
-                if (LiveUid is null || LiveUid != before.Uid) await Recover("apple_native_callback_timeout_session_changed", before);
+                if (LiveUid is null || LiveUid != before.Uid)
+                    await Recover("apple_native_callback_timeout_session_changed", before);
                 return RestoreExistingAccountOutcome.Timeout;
             case AuthCommitTimeoutException:
                 AccountRestartCoordinator.FailAndRollback(SessionRecovery.TooLate);
@@ -166,10 +212,21 @@ sealed class AccountRestoring(AuthManager auth)
 
     /// <summary>Null when nobody knows whether that account may play.</summary>
     internal static async Task<AccountStatusGetResponse?> AskStatus(string uid) =>
-        (await BackendClient.Ask(BackendClients.Account.GetAccountStatusAsync(CancellationToken.None))).Granted is { } answer && answer.uid == uid && !string.IsNullOrWhiteSpace(answer.status) ? answer : null;
+        (await BackendClient.Ask(BackendClients.Account.GetAccountStatusAsync(CancellationToken.None))).Granted
+            is { } answer
+        && answer.uid == uid
+        && !string.IsNullOrWhiteSpace(answer.status)
+            ? answer
+            : null;
 
     /// <summary>The server is only told.</summary>
-    internal static Task Report(string? fromUid, string toUid) => BackendClient.Ask(BackendClients.Auth.SwapToExistingUidAsync(new() { fromUid = fromUid ?? "", toUid = toUid }, CancellationToken.None));
+    internal static Task Report(string? fromUid, string toUid) =>
+        BackendClient.Ask(
+            BackendClients.Auth.SwapToExistingUidAsync(
+                new() { fromUid = fromUid ?? "", toUid = toUid },
+                CancellationToken.None
+            )
+        );
 
     Task GiveUp(string reason, Before before)
     {

@@ -8,16 +8,26 @@ sealed class AccountSwapping(AuthManager auth)
 {
     public async Task<bool> Run(AuthProviderType target, string? fromUid)
     {
-        if (!BackendFeatureFlags.UseAccountLinking) return false;
+        if (!BackendFeatureFlags.UseAccountLinking)
+            return false;
         AuthRuntimeContext context = AuthRuntimeContext.Instance;
-        (AuthResult? before, PlayerDataService.AuthRecord? record, string? uid) = (context.CurrentAuth, context.CurrentRecord, context.FirebaseUid);
+        (AuthResult? before, PlayerDataService.AuthRecord? record, string? uid) = (
+            context.CurrentAuth,
+            context.CurrentRecord,
+            context.FirebaseUid
+        );
         auth.LetPress(false);
         auth.Tell("account.swapping");
         try
         {
-            if (!await auth.Restarts.MayLeave(fromUid)) return false;
+            if (!await auth.Restarts.MayLeave(fromUid))
+                return false;
             AuthManager.ClearAccountBoundaryProcessCaches("swap_begin", clearRestoreVerifiedSession: true);
-            AccountRestartCoordinator.BeginTransition(AccountRestartFlow.SwapExistingAccount, fromUid, requiresCloudSnapshot: true);
+            AccountRestartCoordinator.BeginTransition(
+                AccountRestartFlow.SwapExistingAccount,
+                fromUid,
+                requiresCloudSnapshot: true
+            );
             (string? status, string reason) = await Go(target, fromUid);
             if (status is null)
             {
@@ -33,17 +43,27 @@ sealed class AccountSwapping(AuthManager auth)
             Log.Warning($"[account] he could not go over: {problem.GetType().Name}");
             bool isCanceled = problem is AuthCanceledException;
             auth.Tell(isCanceled ? "signin.cancelled" : "account.swap_failed");
-            AccountRestartCoordinator.FailAndRollback(isCanceled ? "swap_canceled" : $"swap_exception:{problem.GetType().Name}");
+            AccountRestartCoordinator.FailAndRollback(
+                isCanceled ? "swap_canceled" : $"swap_exception:{problem.GetType().Name}"
+            );
             await auth.Recovery.Run(before, record, uid, "swap_exception");
         }
-        finally { auth.LetPress(true); }
+        finally
+        {
+            auth.LetPress(true);
+        }
         return false;
     }
 
     /// <summary>What the player reads when it doesn't work, and null when he is there.</summary>
     async Task<(string? Status, string Reason)> Go(AuthProviderType target, string? fromUid)
     {
-        AuthResult result = await auth.Service.SignInWithExistingCredentialAsync(target, requireRestorableDataPreflight: false, expectedSourceUid: null, deletionRecoveryTargetUid: null);
+        AuthResult result = await auth.Service.SignInWithExistingCredentialAsync(
+            target,
+            requireRestorableDataPreflight: false,
+            expectedSourceUid: null,
+            deletionRecoveryTargetUid: null
+        );
         string uid = result.FirebaseUser?.UserId ?? throw new InvalidOperationException("Nobody was signed in.");
         AccountRestartCoordinator.SetTargetUid(uid);
         Task<AccountStatusGetResponse?> asked = AccountRestoring.AskStatus(uid);
@@ -54,8 +74,18 @@ sealed class AccountSwapping(AuthManager auth)
             await AccountRestoring.Report(fromUid, uid);
             return ("UI_Auth_AccountUnavailable_Info", "swap_inactive_status");
         }
-        if ((await BackendClient.Ask(BackendClients.Auth.GetRestorableAccountSummaryAsync(CancellationToken.None))).Granted is not { } summary) return ("account.data_unknown", "swap_summary_probe_failed");
-        if (!summary.hasRestorableState && !summary.hasAnyAuthorityData) return (summary.hasLinkedAuth ? "account.no_game_in_account" : "UI_Auth_RestoreNoData_Info", "swap_no_restorable_data");
+        if (
+            (
+                await BackendClient.Ask(BackendClients.Auth.GetRestorableAccountSummaryAsync(CancellationToken.None))
+            ).Granted
+            is not { } summary
+        )
+            return ("account.data_unknown", "swap_summary_probe_failed");
+        if (!summary.hasRestorableState && !summary.hasAnyAuthorityData)
+            return (
+                summary.hasLinkedAuth ? "account.no_game_in_account" : "UI_Auth_RestoreNoData_Info",
+                "swap_no_restorable_data"
+            );
         await auth.Restoring.Enter(result, uid, status, fromUid);
         await AccountRestoring.Report(fromUid, uid);
         return (null, "");

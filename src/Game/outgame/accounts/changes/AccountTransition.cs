@@ -1,7 +1,15 @@
 namespace OutGame.Auth;
 
 /// <summary>Why the player comes into another account, or into the same one anew.</summary>
-public enum AccountRestartFlow { None = 0, RestoreExistingAccount = 1, SwapExistingAccount = 2, LinkAccount = 3, Logout = 4, DeleteReturn = 5 }
+public enum AccountRestartFlow
+{
+    None = 0,
+    RestoreExistingAccount = 1,
+    SwapExistingAccount = 2,
+    LinkAccount = 3,
+    Logout = 4,
+    DeleteReturn = 5,
+}
 
 /// <summary>How far he is.</summary>
 public enum AccountRestartStage
@@ -22,10 +30,19 @@ public enum AccountRestartStage
     FailedRollback = 13,
 }
 
-public enum AccountRestartTerminal { None = 0, Completed = 1, FailedRollback = 2 }
+public enum AccountRestartTerminal
+{
+    None = 0,
+    Completed = 1,
+    FailedRollback = 2,
+}
 
 /// <summary>Whether this start ends a change of the account.</summary>
-public enum AccountRestartBootMode { NormalBoot = 0, AccountTransitionBoot = 1 }
+public enum AccountRestartBootMode
+{
+    NormalBoot = 0,
+    AccountTransitionBoot = 1,
+}
 
 /// <summary>The way from one account to another, as this program knows it.</summary>
 sealed class AccountTransition

@@ -4,7 +4,9 @@ using OutGame.Boot;
 
 namespace OutGame.Auth;
 
-/// <summary>Each change of the account ends with a game that begins anew: nothing of the one before can be left in it then.</summary>
+/// <summary>
+/// Each change of the account ends with a game that begins anew: nothing of the one before can be left in it then.
+/// </summary>
 sealed class AuthRestarts(AuthManager auth)
 {
     /// <summary>For what the player was promised and the server hasn't heard of.</summary>
@@ -15,7 +17,11 @@ sealed class AuthRestarts(AuthManager auth)
     /// <summary>True when nothing would be lost by leaving that account; otherwise he reads why he stays.</summary>
     public async Task<bool> MayLeave(string? uid)
     {
-        if (await AccountScopedCacheCoordinator.TryPrepareAccountBoundaryAsync(uid, DeliveryMilliseconds) == 0 && await DurableOutboundQueue.TryDeliverAsync(uid, DeliveryMilliseconds)) return true;
+        if (
+            await AccountScopedCacheCoordinator.TryPrepareAccountBoundaryAsync(uid, DeliveryMilliseconds) == 0
+            && await DurableOutboundQueue.TryDeliverAsync(uid, DeliveryMilliseconds)
+        )
+            return true;
         auth.Tell(DurableOutboundQueue.IsWaitingForRoom(uid) ? "account.rewards_need_room" : Waiting);
         return false;
     }
@@ -24,12 +30,19 @@ sealed class AuthRestarts(AuthManager auth)
     public void AfterAccountChange(string? previousUid)
     {
         // What was just found out about the account is asked no second time.
-        bool isVerified = AccountRestartCoordinator.CurrentFlow is AccountRestartFlow.RestoreExistingAccount or AccountRestartFlow.SwapExistingAccount;
-        AuthManager.ClearAccountBoundaryProcessCaches("restart_after_account_change", clearRestoreVerifiedSession: !isVerified);
+        bool isVerified =
+            AccountRestartCoordinator.CurrentFlow
+            is AccountRestartFlow.RestoreExistingAccount
+                or AccountRestartFlow.SwapExistingAccount;
+        AuthManager.ClearAccountBoundaryProcessCaches(
+            "restart_after_account_change",
+            clearRestoreVerifiedSession: !isVerified
+        );
         AccountScopedCacheCoordinator.ClearAll();
         AccountScopedCacheCoordinator.ClearDurableQueueForUid(previousUid);
         // Only the guest before him had skipped the lessons.
-        if (previousUid is not null) Game.Own<UntaughtPresses>().Forget();
+        if (previousUid is not null)
+            Game.Own<UntaughtPresses>().Forget();
         FromBoot("account_changed");
     }
 
@@ -42,10 +55,14 @@ sealed class AuthRestarts(AuthManager auth)
             return;
         }
         // What he has played since the last copy waits for him on all his machines.
-        if (SaveLoadDataManager.InstanceOrNone is { } save) await save.Copies.Finish();
+        if (SaveLoadDataManager.InstanceOrNone is { } save)
+            await save.Copies.Finish();
         AuthManager.ClearAccountBoundaryProcessCaches("logout_begin", clearRestoreVerifiedSession: true);
         AccountRestartCoordinator.BeginTransition(AccountRestartFlow.Logout, uid, requiresCloudSnapshot: false);
-        try { Leave(uid); }
+        try
+        {
+            Leave(uid);
+        }
         catch (Exception problem)
         {
             AccountRestartCoordinator.FailAndRollback($"logout_exception:{problem.GetType().Name}");
@@ -60,7 +77,10 @@ sealed class AuthRestarts(AuthManager auth)
     /// <exception cref="InvalidOperationException">He is no developer.</exception>
     public async Task Reset(bool resetCloudSave, bool requireDevConfirmation)
     {
-        if (requireDevConfirmation && !ReleaseChannelGate.AllowCheatMenu()) throw new InvalidOperationException("AccountResetAsync is dev/admin only. Use RequestDeletionAsync for end-user grace flow.");
+        if (requireDevConfirmation && !ReleaseChannelGate.AllowCheatMenu())
+            throw new InvalidOperationException(
+                "AccountResetAsync is dev/admin only. Use RequestDeletionAsync for end-user grace flow."
+            );
         auth.Tell("account.resetting");
         auth.LetPress(false);
         string? uid = AuthRuntimeContext.ExistingInstance?.FirebaseUid;
@@ -71,10 +91,19 @@ sealed class AuthRestarts(AuthManager auth)
                 auth.LetPress(true);
                 return;
             }
-            AccountRestartCoordinator.BeginTransition(AccountRestartFlow.DeleteReturn, uid, requiresCloudSnapshot: false);
+            AccountRestartCoordinator.BeginTransition(
+                AccountRestartFlow.DeleteReturn,
+                uid,
+                requiresCloudSnapshot: false
+            );
             if (resetCloudSave)
             {
-                if ((await BackendClient.Ask(BackendClients.Auth.DeleteCurrentUserAsync(CancellationToken.None))).Problem is { } refusal)
+                if (
+                    (
+                        await BackendClient.Ask(BackendClients.Auth.DeleteCurrentUserAsync(CancellationToken.None))
+                    ).Problem is
+                    { } refusal
+                )
                 {
                     Fail(refusal);
                     return;
@@ -90,7 +119,10 @@ sealed class AuthRestarts(AuthManager auth)
             AccountRestartCoordinator.Complete("account_reset_signed_out");
             FromBoot("account_reset");
         }
-        catch (Exception problem) { Fail(problem); }
+        catch (Exception problem)
+        {
+            Fail(problem);
+        }
 
         void Fail(Exception problem)
         {

@@ -1,6 +1,14 @@
 namespace OutGame.Auth;
 
-public enum LinkOutcome { Success = 0, Canceled = 1, Conflict = 2, Failed = 3, AlreadyInFlight = 4, Timeout = 5 }
+public enum LinkOutcome
+{
+    Success = 0,
+    Canceled = 1,
+    Conflict = 2,
+    Failed = 3,
+    AlreadyInFlight = 4,
+    Timeout = 5,
+}
 
 /// <summary>How it ended when a guest wanted a login.</summary>
 public sealed class LinkResult
@@ -12,7 +20,12 @@ public sealed class LinkResult
     public string? ErrorMessage { get; init; }
 }
 
-public enum UnlinkOutcome { Success = 0, NotLinked = 1, Failed = 2 }
+public enum UnlinkOutcome
+{
+    Success = 0,
+    NotLinked = 1,
+    Failed = 2,
+}
 
 /// <summary>How it ended when a login was taken from an account.</summary>
 public sealed class UnlinkResult

@@ -4,8 +4,8 @@ using OutGame.Backend;
 namespace OutGame.Auth;
 
 /// <summary>
-/// The minute after an account was brought back to this device. The game begins anew for it, and what was just found out about the
-/// account needn't be asked a second time.
+/// The minute after an account was brought back to this device. The game begins anew for it, and what was just found
+/// out about the account needn't be asked a second time.
 /// </summary>
 public static class RestoreVerifiedSession
 {
@@ -13,7 +13,8 @@ public static class RestoreVerifiedSession
 
     static AccountPassage Passage => Game.Own<AccountPassage>();
 
-    public static void Arm(string fullUid, string? idToken, bool termsAccepted) => Passage.Restored = new(fullUid, idToken, termsAccepted, Game.Current.Clock.GetUtcNow());
+    public static void Arm(string fullUid, string? idToken, bool termsAccepted) =>
+        Passage.Restored = new(fullUid, idToken, termsAccepted, Game.Current.Clock.GetUtcNow());
 
     public static bool IsActiveFor(string? uid) => Find(uid) is not null;
 
@@ -23,11 +24,15 @@ public static class RestoreVerifiedSession
     public static bool IsTermsAcceptedFor(string? uid) => Find(uid) is { AreTermsAccepted: true };
 
     /// <summary>For the log.</summary>
-    public static string CurrentUidSuffix() => Passage.Restored is { } known ? DurableOutboundQueue.UidSuffix(known.Uid) : "<none>";
+    public static string CurrentUidSuffix() =>
+        Passage.Restored is { } known ? DurableOutboundQueue.UidSuffix(known.Uid) : "<none>";
 
     public static void Clear() => Passage.Restored = null;
 
-    static RestoredAccount? Find(string? uid) => Passage.Restored is { } known && known.Uid == uid && Game.Current.Clock.GetUtcNow() - known.At <= _lasts ? known : null;
+    static RestoredAccount? Find(string? uid) =>
+        Passage.Restored is { } known && known.Uid == uid && Game.Current.Clock.GetUtcNow() - known.At <= _lasts
+            ? known
+            : null;
 }
 
 sealed record RestoredAccount(string Uid, string? IdToken, bool AreTermsAccepted, DateTimeOffset At);

@@ -4,12 +4,14 @@ using OutGame.Backend;
 namespace OutGame.Auth;
 
 /// <summary>
-/// Brings back whoever played before a way to another account that has failed. It goes from mild to drastic, and never touches a save
-/// or what waits for the server.
+/// Brings back whoever played before a way to another account that has failed. It goes from mild to drastic, and never
+/// touches a save or what waits for the server.
 /// </summary>
 sealed class SessionRecovery(AuthManager auth)
 {
-    public const string StatusUnknown = "status_probe_failed", SummaryUnknown = "summary_probe_failed", TooLate = "firebase_signin_timeout";
+    public const string StatusUnknown = "status_probe_failed",
+        SummaryUnknown = "summary_probe_failed",
+        TooLate = "firebase_signin_timeout";
 
     static IdentityService Identity => Game.Of<IdentityService>();
     static string? LiveUid => Identity.CurrentUser?.UserId;
@@ -19,37 +21,68 @@ sealed class SessionRecovery(AuthManager auth)
     public async Task Run(AuthResult? before, PlayerDataService.AuthRecord? record, string? uid, string reason)
     {
         // That one is settled when it has ended.
-        if (AuthService.HasPendingCredentialCommit) return;
-        if (before is not null && LiveUid is null) AuthRuntimeContext.Instance.SetSession(before, record);
+        if (AuthService.HasPendingCredentialCommit)
+            return;
+        if (before is not null && LiveUid is null)
+            AuthRuntimeContext.Instance.SetSession(before, record);
         if (!string.IsNullOrEmpty(uid) && LiveUid == uid)
         {
-            if (before is not null) AuthRuntimeContext.Instance.SetSession(before, record);
+            if (before is not null)
+                AuthRuntimeContext.Instance.SetSession(before, record);
             return;
         }
-        if (before is { Provider: AuthProviderType.Guest } && reason is StatusUnknown or SummaryUnknown && LiveUid is { } target && AccountRestartCoordinator.TargetMatches(target))
+        if (
+            before is { Provider: AuthProviderType.Guest }
+            && reason is StatusUnknown or SummaryUnknown
+            && LiveUid is { } target
+            && AccountRestartCoordinator.TargetMatches(target)
+        )
         {
             // He wanted to go there, and only the last question had no answer. The title asks it again.
-            AccountRestartCoordinator.BeginTransition(AccountRestartFlow.RestoreExistingAccount, uid, requiresCloudSnapshot: true);
+            AccountRestartCoordinator.BeginTransition(
+                AccountRestartFlow.RestoreExistingAccount,
+                uid,
+                requiresCloudSnapshot: true
+            );
             AccountRestartCoordinator.SetTargetUid(target);
             auth.Restarts.AfterAccountChange(null);
             return;
         }
         try
         {
-            if (LiveUid is null && uid is not null) await Identity.SignInAgainAsync(uid, CancellationToken.None);
-            else await LateSignIns.BringBack(uid);
+            if (LiveUid is null && uid is not null)
+                await Identity.SignInAgainAsync(uid, CancellationToken.None);
+            else
+                await LateSignIns.BringBack(uid);
         }
-        catch (Exception problem) { Log.Warning($"[account] {DurableOutboundQueue.UidSuffix(uid)} is not back yet: {problem.GetType().Name}"); }
-        if (await IsBack(uid)) return;
-        if (before is { Provider: AuthProviderType.Google or AuthProviderType.Apple } && uid is not null && reason != TooLate && await ProvesHimself(before.Provider, uid)) return;
+        catch (Exception problem)
+        {
+            Log.Warning($"[account] {DurableOutboundQueue.UidSuffix(uid)} is not back yet: {problem.GetType().Name}");
+        }
+        if (await IsBack(uid))
+            return;
+        if (
+            before is { Provider: AuthProviderType.Google or AuthProviderType.Apple }
+            && uid is not null
+            && reason != TooLate
+            && await ProvesHimself(before.Provider, uid)
+        )
+            return;
         AuthRuntimeContext.ExistingInstance?.ClearSession();
         Log.Warning($"[account] the one before could not be brought back ({reason})");
-        if (before is not null) AuthRestarts.FromBoot("previous_session_lost");
+        if (before is not null)
+            AuthRestarts.FromBoot("previous_session_lost");
     }
 
     async Task<bool> IsBack(string? uid)
     {
-        if (uid is null || LiveUid != uid || await auth.Service.BuildRestoredSessionResultAsync(Identity.CurrentUser) is not { } restored || LiveUid != uid) return false;
+        if (
+            uid is null
+            || LiveUid != uid
+            || await auth.Service.BuildRestoredSessionResultAsync(Identity.CurrentUser) is not { } restored
+            || LiveUid != uid
+        )
+            return false;
         AuthRuntimeContext.Instance.SetSession(restored, auth.PlayerData.UpsertAuthRecord(restored).Record);
         return true;
     }

@@ -3,12 +3,18 @@ using Engine;
 
 namespace OutGame.Auth;
 
-/// <summary>The way to another account as the disk knows it, since the program may be stopped in the middle. After ten minutes it counts no more.</summary>
+/// <summary>
+/// The way to another account as the disk knows it, since the program may be stopped in the middle. After ten minutes
+/// it counts no more.
+/// </summary>
 static class TransitionIntent
 {
     public const string StartedKey = "acct_restart_started_ticks";
-    const string FlowKey = "acct_restart_flow", TargetKey = "acct_restart_target_uid", PullKey = "acct_restart_force_pull_pending";
-    const string LinkKey = "acct_restart_link_boot_skip_cloud", LinkedKey = "acct_restart_link_boot_uid";
+    const string FlowKey = "acct_restart_flow",
+        TargetKey = "acct_restart_target_uid",
+        PullKey = "acct_restart_force_pull_pending";
+    const string LinkKey = "acct_restart_link_boot_skip_cloud",
+        LinkedKey = "acct_restart_link_boot_uid";
 
     static readonly TimeSpan _lasts = TimeSpan.FromMinutes(10);
 
@@ -16,16 +22,24 @@ static class TransitionIntent
 
     /// <summary>Null when there is none, or nobody can read it.</summary>
     public static DateTimeOffset? Started =>
-        long.TryParse(Store.GetText(StartedKey), CultureInfo.InvariantCulture, out long ticks) && ticks > 0 && ticks <= DateTime.MaxValue.Ticks ? new(ticks, TimeSpan.Zero) : null;
+        long.TryParse(Store.GetText(StartedKey), CultureInfo.InvariantCulture, out long ticks)
+        && ticks > 0
+        && ticks <= DateTime.MaxValue.Ticks
+            ? new(ticks, TimeSpan.Zero)
+            : null;
 
-    public static AccountRestartFlow Flow => Enum.TryParse(Store.GetText(FlowKey), out AccountRestartFlow flow) ? flow : AccountRestartFlow.RestoreExistingAccount;
+    public static AccountRestartFlow Flow =>
+        Enum.TryParse(Store.GetText(FlowKey), out AccountRestartFlow flow)
+            ? flow
+            : AccountRestartFlow.RestoreExistingAccount;
 
     public static bool IsFresh => Store.GetText(FlowKey).Length > 0 && IsWithin(Started);
     public static bool MustPull => Store.GetInt(PullKey) == 1;
 
     static KeyValueStore Store => Game.Of<KeyValueStore>();
 
-    public static bool IsWithin(DateTimeOffset? started) => started is { } begun && Game.Current.Clock.GetUtcNow() - begun <= _lasts;
+    public static bool IsWithin(DateTimeOffset? started) =>
+        started is { } begun && Game.Current.Clock.GetUtcNow() - begun <= _lasts;
 
     public static void Begin(AccountRestartFlow flow, DateTimeOffset now)
     {
@@ -44,8 +58,10 @@ static class TransitionIntent
 
     public static void Pull(bool isNeeded)
     {
-        if (isNeeded) Store.SetInt(PullKey, 1);
-        else Store.Delete(PullKey);
+        if (isNeeded)
+            Store.SetInt(PullKey, 1);
+        else
+            Store.Delete(PullKey);
         Store.Flush();
     }
 
@@ -58,14 +74,16 @@ static class TransitionIntent
 
     public static void Clear()
     {
-        foreach (string key in (string[])[FlowKey, TargetKey, StartedKey, PullKey]) Store.Delete(key);
+        foreach (string key in (string[])[FlowKey, TargetKey, StartedKey, PullKey])
+            Store.Delete(key);
         Store.Flush();
     }
 
     /// <summary>What is left of one that nobody has ended.</summary>
     public static void ClearExpired()
     {
-        if ((Store.GetText(FlowKey).Length > 0 || MustPull) && !IsWithin(Started)) Clear();
+        if ((Store.GetText(FlowKey).Length > 0 || MustPull) && !IsWithin(Started))
+            Clear();
     }
 
     // The first start after a link. These two have an end of their own.
@@ -77,7 +95,8 @@ static class TransitionIntent
         Store.Flush();
     }
 
-    public static bool KeepsSaveOf(string? uid) => Store.GetInt(LinkKey) == 1 && (Store.GetText(LinkedKey) is "" || Store.GetText(LinkedKey) == uid);
+    public static bool KeepsSaveOf(string? uid) =>
+        Store.GetInt(LinkKey) == 1 && (Store.GetText(LinkedKey) is "" || Store.GetText(LinkedKey) == uid);
 
     public static void KeepNoSave()
     {

@@ -4,7 +4,9 @@ using OutGame.Backend;
 
 namespace OutGame.Auth;
 
-/// <summary>The door to signing in. What is done behind it stands in the small classes below; screens only listen to its events.</summary>
+/// <summary>
+/// The door to signing in. What is done behind it stands in the small classes below; screens only listen to its events.
+/// </summary>
 public sealed partial class AuthManager : Singleton<AuthManager>
 {
     public bool pullCloudAfterSignIn = true;
@@ -49,7 +51,8 @@ public sealed partial class AuthManager : Singleton<AuthManager>
     LateSignIns Late { get; }
 
     /// <summary>Whom the device remembers; null while nobody has played here at this server.</summary>
-    internal AuthResult? Known => Game.Of<IdentityService>().IsOfOtherServer(PlayerData.CachedFirebaseUid) ? null : PlayerData.CachedAuth;
+    internal AuthResult? Known =>
+        Game.Of<IdentityService>().IsOfOtherServer(PlayerData.CachedFirebaseUid) ? null : PlayerData.CachedAuth;
 
     // Signing in.
 
@@ -62,17 +65,24 @@ public sealed partial class AuthManager : Singleton<AuthManager>
     /// <summary>Nobody has ever played here, so he needn't wait for his account.</summary>
     public bool IsDeferredGuestEntryEligibleFast() => Guest.IsFirstStart;
 
-    /// <summary>Makes the account of somebody who plays already. A server that is away is tried until it is there.</summary>
+    /// <summary>
+    /// Makes the account of somebody who plays already. A server that is away is tried until it is there.
+    /// </summary>
     public Task StartBackgroundGuestAuthAsync() => Guest.Begin();
 
     /// <summary>True when the server knows him. Whoever asks while it is tried gets the same answer.</summary>
     public Task<bool> TryEnsureGuestSessionAsync() => Guest.Ensure();
 
     /// <summary>With a login, because the player wants to.</summary>
-    public async Task<bool> ManualSignInAsync(AuthProviderType provider, string? debugId) => await TryManualSignInWithOutcomeAsync(provider, debugId, isAuto: false) == ManualSignInOutcome.Success;
+    public async Task<bool> ManualSignInAsync(AuthProviderType provider, string? debugId) =>
+        await TryManualSignInWithOutcomeAsync(provider, debugId, isAuto: false) == ManualSignInOutcome.Success;
 
     /// <inheritdoc cref="ManualSignInAsync"/>
-    public Task<ManualSignInOutcome> TryManualSignInWithOutcomeAsync(AuthProviderType provider, string? debugId, bool isAuto) => Manual.Try(provider, debugId, isAuto);
+    public Task<ManualSignInOutcome> TryManualSignInWithOutcomeAsync(
+        AuthProviderType provider,
+        string? debugId,
+        bool isAuto
+    ) => Manual.Try(provider, debugId, isAuto);
 
     /// <summary>A login opens the account that this device remembers.</summary>
     public bool CanReauthenticateKnownAccount => Manual.IsKnown;
@@ -93,8 +103,11 @@ public sealed partial class AuthManager : Singleton<AuthManager>
     // Marks that outlive the game.
 
     public static void SetSkipAutoSignInOnceFlag() => SignInMarks.Set(SignInMarks.SkipOnce);
+
     public static void ClearSkipAutoSignInOnceFlag() => SignInMarks.Take(SignInMarks.SkipOnce);
+
     public static bool IsManualReauthRequired() => SignInMarks.IsSet(SignInMarks.MustProve);
+
     public static void ClearManualReauthRequired() => SignInMarks.Take(SignInMarks.MustProve);
 
     // One change of the account at a time.
@@ -107,10 +120,13 @@ public sealed partial class AuthManager : Singleton<AuthManager>
     public static bool IsAccountChangeUnderWay => Game.Own<AccountChange>().IsUnderWay;
 
     /// <summary>Another account plays from now on, and nothing that proved the one before may speak for it.</summary>
-    /// <param name="clearRestoreVerifiedSession">Also what was just found out about an account that is being brought back.</param>
+    /// <param name="clearRestoreVerifiedSession">
+    /// Also what was just found out about an account that is being brought back.
+    /// </param>
     public static void ClearAccountBoundaryProcessCaches(string reason, bool clearRestoreVerifiedSession)
     {
-        if (clearRestoreVerifiedSession) RestoreVerifiedSession.Clear();
+        if (clearRestoreVerifiedSession)
+            RestoreVerifiedSession.Clear();
         FirebaseHttpClient.ClearAuthTokenCachesForAccountBoundary(reason);
     }
 
@@ -125,22 +141,26 @@ public sealed partial class AuthManager : Singleton<AuthManager>
             save.Progress.currentStage = StageType.Tutorial;
             (type, flip) = (TransitionType.Fade, false);
         }
-        if (TransitionCanvasManager.InstanceOrNone is { } covers) covers.TransitionToScene(type, gameSceneName, loginTransitionHold, flip, keepCovered: true, duration: 0.5f);
-        else Game.Scenes.Load(gameSceneName);
+        if (TransitionCanvasManager.InstanceOrNone is { } covers)
+            covers.TransitionToScene(type, gameSceneName, loginTransitionHold, flip, keepCovered: true, duration: 0.5f);
+        else
+            Game.Scenes.Load(gameSceneName);
     }
 
     // What screens are told.
 
     internal void RaiseSignInStarted(bool isAuto)
     {
-        if (Guest.IsUnderWay) return;
+        if (Guest.IsUnderWay)
+            return;
         RetentionTelemetry.OnSignInStarted(isAuto);
         OnSignInStarted?.Invoke(isAuto, "UI_Loading_CheckAccount_Info");
     }
 
     internal void RaiseSignInSucceeded(AuthSuccessPayload payload, bool isAuto)
     {
-        if (Guest.IsUnderWay) return;
+        if (Guest.IsUnderWay)
+            return;
         RetentionTelemetry.OnSignInSucceeded();
         OnSignInSucceeded?.Invoke(payload, isAuto);
     }
@@ -157,12 +177,14 @@ public sealed partial class AuthManager : Singleton<AuthManager>
     }
 
     internal void LetPress(bool isAllowed) => OnInteractableChanged?.Invoke(isAllowed);
+
     internal void Tell(string key) => OnStatusChanged?.Invoke(Game.Of<Texts>().Get(key));
 
     protected override void Created()
     {
         base.Created();
-        if (!IsAlive) return;
+        if (!IsAlive)
+            return;
         (Service, PlayerData) = (new AuthService(), new());
         Game.Application.FocusGained += AskAgain;
     }
@@ -182,6 +204,7 @@ public sealed partial class AuthManager : Singleton<AuthManager>
         public bool IsUnderWay { get; private set; }
 
         public bool TryBegin() => !IsUnderWay && (IsUnderWay = true);
+
         public void End() => IsUnderWay = false;
     }
 }

@@ -20,7 +20,9 @@ public sealed class AuthRuntimeContext
 
     public PlayerDataService.AuthRecord? CurrentRecord { get; private set; }
 
-    /// <summary>As the server last said it; one of <see cref="AccountStatusValues"/>. The times below are told as it sends them.</summary>
+    /// <summary>
+    /// As the server last said it; one of <see cref="AccountStatusValues"/>. The times below are told as it sends them.
+    /// </summary>
     public string AccountStatus { get; private set; } = AccountStatusValues.Normal;
 
     public string? AccountStatusReason { get; private set; }
@@ -36,7 +38,8 @@ public sealed class AuthRuntimeContext
     public string? LegacyPlayerId => CurrentAuth?.LegacyPlayerId;
 
     /// <summary>Never makes one.</summary>
-    public static bool TryGetExisting([NotNullWhen(true)] out AuthRuntimeContext? context) => (context = ExistingInstance) is not null;
+    public static bool TryGetExisting([NotNullWhen(true)] out AuthRuntimeContext? context) =>
+        (context = ExistingInstance) is not null;
 
     /// <summary>The account's status stays as it was: it is asked for anew after each sign-in.</summary>
     public void SetSession(AuthResult? auth, PlayerDataService.AuthRecord? record = null)
@@ -55,16 +58,23 @@ public sealed class AuthRuntimeContext
 
     public void SetAccountStatus(AccountStatusGetResponse? response)
     {
-        if (response is null) return;
+        if (response is null)
+            return;
         AccountStatus = string.IsNullOrEmpty(response.status) ? AccountStatusValues.Normal : response.status;
-        (AccountStatusReason, SuspendedUntil, BannedAt, DeletionScheduledAt) = (response.reason, response.suspendedUntil, response.bannedAt, response.deletionScheduledAt);
+        (AccountStatusReason, SuspendedUntil, BannedAt, DeletionScheduledAt) = (
+            response.reason,
+            response.suspendedUntil,
+            response.bannedAt,
+            response.deletionScheduledAt
+        );
         AccountContact = response.contact;
     }
 
     /// <summary>After a request of the player's own. What isn't given stays.</summary>
     public void OverrideAccountStatus(string? status, string? reason, string? deletionScheduledAt)
     {
-        if (!string.IsNullOrEmpty(status)) AccountStatus = status;
+        if (!string.IsNullOrEmpty(status))
+            AccountStatus = status;
         AccountStatusReason = reason ?? AccountStatusReason;
         DeletionScheduledAt = deletionScheduledAt ?? DeletionScheduledAt;
     }

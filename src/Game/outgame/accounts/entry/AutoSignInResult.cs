@@ -4,14 +4,18 @@ namespace OutGame.Auth;
 public enum AutoSignInResult
 {
     Success,
+
     /// <summary>The player wants to choose himself this time.</summary>
     Skipped,
     BlockedByInitialization,
     Failed,
+
     /// <summary>The server could not be asked.</summary>
     RetryableFailure,
+
     /// <summary>Only the player can prove who he is.</summary>
     ManualReauthRequired,
+
     /// <summary>Nobody has played here. He comes in at once, and his account is made meanwhile.</summary>
     DeferredGuestEntry,
 }

@@ -6,8 +6,8 @@ using OutGame.Analytics;
 namespace OutGame.Auth;
 
 /// <summary>
-/// Lets in whoever has played here before, without a press. Nobody is made in the place of somebody whose login is lost: he
-/// would find an empty account.
+/// Lets in whoever has played here before, without a press. Nobody is made in the place of somebody whose login is
+/// lost: he would find an empty account.
 /// </summary>
 sealed class AutomaticSignIn(AuthManager auth)
 {
@@ -19,33 +19,57 @@ sealed class AutomaticSignIn(AuthManager auth)
 
     public bool IsUnderWay => _attempt is { IsCompleted: false };
 
-    public Task<AutoSignInResult> Try() => _attempt is { IsCompleted: false } underWay ? underWay : _attempt = TryOnce();
+    public Task<AutoSignInResult> Try() =>
+        _attempt is { IsCompleted: false } underWay ? underWay : _attempt = TryOnce();
 
     async Task<AutoSignInResult> TryOnce()
     {
-        if (!_wasEarlierStartLookedAt) StartupRetryTelemetry.ReportPreviousAuthAbandonedIfAny();
+        if (!_wasEarlierStartLookedAt)
+            StartupRetryTelemetry.ReportPreviousAuthAbandonedIfAny();
         _wasEarlierStartLookedAt = true;
         StartupRetryTelemetry.MarkAuthStagePending("auto_signin");
-        if (SignInMarks.Take(SignInMarks.SkipOnce)) return AutoSignInResult.Skipped;
+        if (SignInMarks.Take(SignInMarks.SkipOnce))
+            return AutoSignInResult.Skipped;
         auth.RaiseSignInStarted(isAuto: true);
-        AuthResult? live = await auth.Service.TryRestoreCurrentFirebaseUserAsync(), known = auth.Known;
-        bool endsChange = AccountRestartCoordinator.ResolveBootMode(live?.FirebaseUser?.UserId) == AccountRestartBootMode.AccountTransitionBoot;
-        if (live is { FirebaseUser.UserId: { } restored } && RestoreVerifiedSession.IsActiveFor(restored)) return await ComeBack(live, restored, endsChange);
-        if ((live ?? known) is { } returning) SignInEvents.TellAttempt(returning.Provider, isAuto: true);
+        AuthResult? live = await auth.Service.TryRestoreCurrentFirebaseUserAsync(),
+            known = auth.Known;
+        bool endsChange =
+            AccountRestartCoordinator.ResolveBootMode(live?.FirebaseUser?.UserId)
+            == AccountRestartBootMode.AccountTransitionBoot;
+        if (live is { FirebaseUser.UserId: { } restored } && RestoreVerifiedSession.IsActiveFor(restored))
+            return await ComeBack(live, restored, endsChange);
+        if ((live ?? known) is { } returning)
+            SignInEvents.TellAttempt(returning.Provider, isAuto: true);
         bool mustProve = AuthManager.IsManualReauthRequired();
-        if (mustProve && (live is null || auth.PlayerData.CachedFirebaseUid is { } uid && uid != live.FirebaseUser?.UserId)) return AutoSignInResult.ManualReauthRequired;
-        if (live is not null) return await GoOn(live);
-        if (known is null) return AutoSignInResult.DeferredGuestEntry;
+        if (
+            mustProve
+            && (live is null || auth.PlayerData.CachedFirebaseUid is { } uid && uid != live.FirebaseUser?.UserId)
+        )
+            return AutoSignInResult.ManualReauthRequired;
+        if (live is not null)
+            return await GoOn(live);
+        if (known is null)
+            return AutoSignInResult.DeferredGuestEntry;
         auth.LetPress(false);
-        try { return known.Provider is AuthProviderType.Google or AuthProviderType.Apple ? AutoSignInResult.ManualReauthRequired : await BringBack(known); }
-        finally { auth.LetPress(true); }
+        try
+        {
+            return known.Provider is AuthProviderType.Google or AuthProviderType.Apple
+                ? AutoSignInResult.ManualReauthRequired
+                : await BringBack(known);
+        }
+        finally
+        {
+            auth.LetPress(true);
+        }
     }
 
     /// <summary>The game has begun anew for this account, and the server was asked about it a moment ago.</summary>
     async Task<AutoSignInResult> ComeBack(AuthResult live, string uid, bool endsChange)
     {
-        if (endsChange) AccountRestartCoordinator.MarkRestoreVerifiedArmed();
-        else AccountRestartCoordinator.SetTargetUid(uid);
+        if (endsChange)
+            AccountRestartCoordinator.MarkRestoreVerifiedArmed();
+        else
+            AccountRestartCoordinator.SetTargetUid(uid);
         if (AccountRestartCoordinator.TargetMatches(uid))
         {
             AccountRestartCoordinator.Mark(AccountRestartStage.AutoRestoreVerifiedSession, "fast_path");
@@ -63,11 +87,27 @@ sealed class AutomaticSignIn(AuthManager auth)
         auth.LetPress(false);
         auth.Tell("signin.preparing");
         AutoSignInResult result;
-        try { result = await auth.Finalization.Run(live, isAuto: true, isKnownToServer); }
-        finally { auth.LetPress(true); }
+        try
+        {
+            result = await auth.Finalization.Run(live, isAuto: true, isKnownToServer);
+        }
+        finally
+        {
+            auth.LetPress(true);
+        }
         // The server no longer takes this device's word for him.
-        if (result == AutoSignInResult.Failed && live.Provider is AuthProviderType.Google or AuthProviderType.Apple && Game.Of<IdentityService>().CurrentUser is null) return AutoSignInResult.ManualReauthRequired;
-        if (result == AutoSignInResult.Success && live is { Provider: AuthProviderType.Guest, FirebaseUser.UserId: { } uid } && SaveLoadDataManager.InstanceOrNone is { Server.tutorialDone: true }) CountUnprotected(uid);
+        if (
+            result == AutoSignInResult.Failed
+            && live.Provider is AuthProviderType.Google or AuthProviderType.Apple
+            && Game.Of<IdentityService>().CurrentUser is null
+        )
+            return AutoSignInResult.ManualReauthRequired;
+        if (
+            result == AutoSignInResult.Success
+            && live is { Provider: AuthProviderType.Guest, FirebaseUser.UserId: { } uid }
+            && SaveLoadDataManager.InstanceOrNone is { Server.tutorialDone: true }
+        )
+            CountUnprotected(uid);
         return result;
     }
 
@@ -78,7 +118,10 @@ sealed class AutomaticSignIn(AuthManager auth)
         {
             AuthResult? restored = await auth.Service.TryRestoreSessionAsync(known);
             IsLoginLost = restored is null;
-            return await auth.Finalization.Run(restored ?? throw new InvalidOperationException("세션 복원 실패"), isAuto: true);
+            return await auth.Finalization.Run(
+                restored ?? throw new InvalidOperationException("세션 복원 실패"),
+                isAuto: true
+            );
         }
         catch (Exception problem)
         {
@@ -94,7 +137,8 @@ sealed class AutomaticSignIn(AuthManager auth)
     {
         const string Key = "diag.case_b_restored_guest_with_progress.";
         KeyValueStore store = Game.Of<KeyValueStore>();
-        string who = Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(uid)).AsSpan(0, 8)), count = $"{Key}count_{who}";
+        string who = Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(uid)).AsSpan(0, 8)),
+            count = $"{Key}count_{who}";
         // Written with the next setting: it isn't worth a wait for the disk.
         store.SetInt(count, Math.Max(store.GetInt(count), store.GetInt(count) + 1));
         store.SetText($"{Key}lastUtc_{who}", $"{Game.Current.Clock.GetUtcNow().Ticks}");

@@ -3,36 +3,51 @@ using OutGame.Boot;
 
 namespace OutGame.Auth;
 
-/// <summary>Signs in whoever plays already, beside the game. He is asked nothing and waits for nothing; a server that is away is tried until it is there.</summary>
+/// <summary>
+/// Signs in whoever plays already, beside the game. He is asked nothing and waits for nothing; a server that is away is
+/// tried until it is there.
+/// </summary>
 public static class GuestEntry
 {
     static readonly IReadOnlyList<int> _waitSeconds = [2, 4, 8, 30, 60];
 
-    /// <summary>Who has played here before is known without any server. His camp is his from the first step on; all else can wait until he sees it.</summary>
+    /// <summary>
+    /// Who has played here before is known without any server. His camp is his from the first step on; all else can
+    /// wait until he sees it.
+    /// </summary>
     public static void Recognise()
     {
-        if (Game.Of<IdentityService>().CurrentUser is { } known) AuthRuntimeContext.Instance.SetSession(new() { FirebaseUser = known });
+        if (Game.Of<IdentityService>().CurrentUser is { } known)
+            AuthRuntimeContext.Instance.SetSession(new() { FirebaseUser = known });
     }
 
-    /// <summary>For somebody who plays on this device for the first time. All that needs an account begins when he has one.</summary>
+    /// <summary>
+    /// For somebody who plays on this device for the first time. All that needs an account begins when he has one.
+    /// </summary>
     public static async Task JoinAsync()
     {
-        if (AuthManager.Instance is not { } auth) return;
+        if (AuthManager.Instance is not { } auth)
+            return;
         await auth.StartBackgroundGuestAuthAsync();
         GameInitializationManager.Instance?.KickPostAuthWarmup("deferred_guest");
     }
 
     public static async Task SignInAsync()
     {
-        if (AuthManager.Instance is not { } auth) return;
+        if (AuthManager.Instance is not { } auth)
+            return;
         for (int tries = 0; ; tries++)
             switch (await auth.TryAutoSignInAsync())
             {
-                case AutoSignInResult.Success when AuthRuntimeContext.Instance.AccountStatus == AccountStatusValues.DeletionRequested:
+                case AutoSignInResult.Success
+                    when AuthRuntimeContext.Instance.AccountStatus == AccountStatusValues.DeletionRequested:
                     // Asked for on another device. The title lets him think again, before he plays for nothing.
-                    ServerNotices.InstanceOrNone?.TellAtSafePoint(static () => ConnectionNotices.RestartToTitle("deletion_requested"));
+                    ServerNotices.InstanceOrNone?.TellAtSafePoint(static () =>
+                        ConnectionNotices.RestartToTitle("deletion_requested")
+                    );
                     return;
-                case AutoSignInResult.Success or AutoSignInResult.Skipped: return;
+                case AutoSignInResult.Success or AutoSignInResult.Skipped:
+                    return;
                 case AutoSignInResult.DeferredGuestEntry:
                     await auth.StartBackgroundGuestAuthAsync();
                     return;
@@ -42,7 +57,10 @@ public static class GuestEntry
                     StartScene.AskFirst();
                     return;
                 default:
-                    await Task.Delay(TimeSpan.FromSeconds(_waitSeconds[Math.Min(tries, _waitSeconds.Count - 1)]), Game.Current.Clock);
+                    await Task.Delay(
+                        TimeSpan.FromSeconds(_waitSeconds[Math.Min(tries, _waitSeconds.Count - 1)]),
+                        Game.Current.Clock
+                    );
                     break;
             }
     }

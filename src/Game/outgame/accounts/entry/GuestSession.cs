@@ -16,7 +16,11 @@ sealed class GuestSession(AuthManager auth)
     public bool IsUnderWay { get; private set; }
 
     public bool IsFirstStart =>
-        !SignInMarks.IsSet(SignInMarks.MustProve) && !SignInMarks.IsSet(SignInMarks.SkipOnce) && auth.Known is null && Game.Of<IdentityService>().CurrentUser is null && !AccountDeletionRecoveryState.TryLoad(out _);
+        !SignInMarks.IsSet(SignInMarks.MustProve)
+        && !SignInMarks.IsSet(SignInMarks.SkipOnce)
+        && auth.Known is null
+        && Game.Of<IdentityService>().CurrentUser is null
+        && !AccountDeletionRecoveryState.TryLoad(out _);
 
     public Task<bool> Ensure() => _attempt is { IsCompleted: false } underWay ? underWay : _attempt = TryOnce();
 
@@ -28,34 +32,53 @@ sealed class GuestSession(AuthManager auth)
         while (!auth.IsServerSessionReady)
         {
             tries++;
-            if (await Ensure()) break;
+            if (await Ensure())
+                break;
             await Task.Delay(TimeSpan.FromSeconds(_waitSeconds[Math.Min(tries, _waitSeconds.Count) - 1]), clock);
-            if (tries == ReportedTries && !auth.IsServerSessionReady) Report(false, "max_attempts_failed");
+            if (tries == ReportedTries && !auth.IsServerSessionReady)
+                Report(false, "max_attempts_failed");
         }
         Report(true, tries == 0 ? "already_ready" : "session_ready");
 
-        void Report(bool isDone, string reason) => StartupRetryTelemetry.GuestAuthBackgroundResult(isDone, tries, (long)(clock.SinceStart - begun).TotalMilliseconds, reason);
+        void Report(bool isDone, string reason) =>
+            StartupRetryTelemetry.GuestAuthBackgroundResult(
+                isDone,
+                tries,
+                (long)(clock.SinceStart - begun).TotalMilliseconds,
+                reason
+            );
     }
 
     async Task<bool> TryOnce()
     {
-        if (auth.IsServerSessionReady) return true;
-        if (AuthService.HasPendingCredentialCommit) return false;
+        if (auth.IsServerSessionReady)
+            return true;
+        if (AuthService.HasPendingCredentialCommit)
+            return false;
         IsUnderWay = true;
         try
         {
             AuthResult? guest = await auth.Service.TryRestoreCurrentFirebaseUserAsync();
-            if (guest is null && MayMake) guest = await auth.Service.SignInAsync(AuthProviderType.Guest, null);
+            if (guest is null && MayMake)
+                guest = await auth.Service.SignInAsync(AuthProviderType.Guest, null);
             // Whoever has a login signs in with it.
-            return guest is { Provider: AuthProviderType.Guest } && await auth.Finalization.Run(guest, isAuto: true) == AutoSignInResult.Success && auth.IsServerSessionReady;
+            return guest is { Provider: AuthProviderType.Guest }
+                && await auth.Finalization.Run(guest, isAuto: true) == AutoSignInResult.Success
+                && auth.IsServerSessionReady;
         }
         catch (Exception problem)
         {
             Log.Warning($"[DEFERRED-GUEST] no account yet: {problem.GetType().Name}: {problem.Message}");
             return false;
         }
-        finally { IsUnderWay = false; }
+        finally
+        {
+            IsUnderWay = false;
+        }
     }
 
-    bool MayMake => auth.Known is null && !SignInMarks.IsSet(SignInMarks.MustProve) && !(AccountRestartCoordinator.IsAccountTransitionActive() && AccountRestartCoordinator.HasConfirmedTarget());
+    bool MayMake =>
+        auth.Known is null
+        && !SignInMarks.IsSet(SignInMarks.MustProve)
+        && !(AccountRestartCoordinator.IsAccountTransitionActive() && AccountRestartCoordinator.HasConfirmedTarget());
 }

@@ -5,13 +5,15 @@ using OutGame.Boot;
 namespace OutGame.Auth;
 
 /// <summary>
-/// Settles a sign-in that was given up and has ended after all. Nobody is put into an account that he didn't choose, and whoever
-/// plays isn't left between two.
+/// Settles a sign-in that was given up and has ended after all. Nobody is put into an account that he didn't choose,
+/// and whoever plays isn't left between two.
 /// </summary>
 sealed class LateSignIns(AuthManager auth)
 {
     /// <summary>Why it was done: to sign in with a login, to link one, or to prove again who plays.</summary>
-    public const string Login = "signin", Link = "link", Again = "known_account_reauth";
+    public const string Login = "signin",
+        Link = "link",
+        Again = "known_account_reauth";
 
     static IdentityService Identity => Game.Of<IdentityService>();
     static string? LiveUid => Identity.CurrentUser?.UserId;
@@ -19,44 +21,78 @@ sealed class LateSignIns(AuthManager auth)
     /// <summary>Looked at in each step, as long as nobody else changes the account.</summary>
     public void Look()
     {
-        if (AuthService.PeekCompletedCredentialCommit() is { } late && !auth.Automatic.IsUnderWay && AuthManager.TryBeginAccountChange()) Settle(late).Watch("settling a late sign-in");
+        if (
+            AuthService.PeekCompletedCredentialCommit() is { } late
+            && !auth.Automatic.IsUnderWay
+            && AuthManager.TryBeginAccountChange()
+        )
+            Settle(late).Watch("settling a late sign-in");
     }
 
-    /// <summary>Whoever was refused is signed out, or the next try would let him in. The one before him is back.</summary>
+    /// <summary>
+    /// Whoever was refused is signed out, or the next try would let him in. The one before him is back.
+    /// </summary>
     public static async Task BringBack(string? first)
     {
         string? refused = LiveUid;
-        if (refused is null || refused == first) return;
+        if (refused is null || refused == first)
+            return;
         IdentityKey? key = Identity.KeyOf(refused);
         // Whoever tries again while the server is asked must not find him signed in.
-        if ((first is null || await Identity.SignInAgainAsync(first, CancellationToken.None) is null) && LiveUid == refused) Identity.SignOut();
+        if (
+            (first is null || await Identity.SignInAgainAsync(first, CancellationToken.None) is null)
+            && LiveUid == refused
+        )
+            Identity.SignOut();
         // Made by that sign-in alone, and of no use to anybody.
-        if (key is { logins.Count: > 0 }) await BackendClient.Ask(IdentityService.Ask<IdentityForgetResponse>(key.server, "identityForgetNew", new IdentitySignInRequest { secret = key.secret, uid = key.uid }, CancellationToken.None));
+        if (key is { logins.Count: > 0 })
+            await BackendClient.Ask(
+                IdentityService.Ask<IdentityForgetResponse>(
+                    key.server,
+                    "identityForgetNew",
+                    new IdentitySignInRequest { secret = key.secret, uid = key.uid },
+                    CancellationToken.None
+                )
+            );
     }
 
     async Task Settle(CompletedCredentialCommit late)
     {
         try
         {
-            string? live = LiveUid, playing = AuthRuntimeContext.ExistingInstance?.FirebaseUid ?? late.SourceUid;
+            string? live = LiveUid,
+                playing = AuthRuntimeContext.ExistingInstance?.FirebaseUid ?? late.SourceUid;
             if (late.Mode.StartsWith(Again, StringComparison.Ordinal))
             {
-                if (live is not null && live != late.ExpectedTargetUid) auth.Service.SignOut();
+                if (live is not null && live != late.ExpectedTargetUid)
+                    auth.Service.SignOut();
                 // The player tries again, and nothing of this one may stand in his way.
                 AccountRestartCoordinator.Complete("late_reauth");
                 return;
             }
-            AccountRestartCoordinator.OnLateCommitCompletion(late.Generation, late.Mode, $"{late.Task.Status}", live, playing);
-            if (playing is not null && live != playing) await BeginAnew(late, playing, live);
+            AccountRestartCoordinator.OnLateCommitCompletion(
+                late.Generation,
+                late.Mode,
+                $"{late.Task.Status}",
+                live,
+                playing
+            );
+            if (playing is not null && live != playing)
+                await BeginAnew(late, playing, live);
             else if (playing is not null)
             {
                 AccountRestartCoordinator.ClearBrokenAuth();
-                if (late is { Mode: Link, Task.IsCompletedSuccessfully: true }) await Adopt(playing);
+                if (late is { Mode: Link, Task.IsCompletedSuccessfully: true })
+                    await Adopt(playing);
             }
             // Nobody plays yet. He was told that it has failed, and may begin as somebody new.
-            else if (late.Mode == Login && live != late.ExpectedTargetUid) await BringBack(null);
+            else if (late.Mode == Login && live != late.ExpectedTargetUid)
+                await BringBack(null);
         }
-        catch (Exception problem) { Log.Warning($"[auth] a late sign-in could not be settled: {problem.GetType().Name}"); }
+        catch (Exception problem)
+        {
+            Log.Warning($"[auth] a late sign-in could not be settled: {problem.GetType().Name}");
+        }
         finally
         {
             AuthService.ClearCommitPendingIfMatch(late.Task);
@@ -69,20 +105,34 @@ sealed class LateSignIns(AuthManager auth)
     {
         auth.LetPress(false);
         bool isConfirmed = late.Task.IsCompletedSuccessfully && live is not null && live == late.ExpectedTargetUid;
-        AccountRestartCoordinator.BeginTransition(AccountRestartFlow.RestoreExistingAccount, playing, requiresCloudSnapshot: true);
+        AccountRestartCoordinator.BeginTransition(
+            AccountRestartFlow.RestoreExistingAccount,
+            playing,
+            requiresCloudSnapshot: true
+        );
         AccountRestartCoordinator.SetTargetUid(isConfirmed ? live : playing);
-        if (!isConfirmed) await BringBack(playing);
+        if (!isConfirmed)
+            await BringBack(playing);
         auth.Restarts.AfterAccountChange(null);
     }
 
     /// <summary>His account has that login by now, whoever waited for it or not.</summary>
     async Task Adopt(string uid)
     {
-        if (await auth.Service.BuildRestoredSessionResultAsync(Identity.CurrentUser) is not { } linked || LiveUid != uid) return;
+        if (
+            await auth.Service.BuildRestoredSessionResultAsync(Identity.CurrentUser) is not { } linked
+            || LiveUid != uid
+        )
+            return;
         AuthRuntimeContext.ExistingInstance?.UpdateAuth(linked);
         auth.PlayerData.SetAuth(linked, null);
         Game.Current.Scenes.Find<PlayerCard>()?.RefreshAccountButtonsForAuthState();
-        await BackendClient.Ask(BackendClients.Auth.LinkProviderAsync(new() { linkedProvider = AuthService.MapFirebaseProvider(linked.Provider) }, CancellationToken.None));
+        await BackendClient.Ask(
+            BackendClients.Auth.LinkProviderAsync(
+                new() { linkedProvider = AuthService.MapFirebaseProvider(linked.Provider) },
+                CancellationToken.None
+            )
+        );
         AccountRestartCoordinator.Complete("late_link_reconciled");
     }
 }

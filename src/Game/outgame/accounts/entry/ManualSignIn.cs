@@ -3,7 +3,13 @@ using Engine;
 namespace OutGame.Auth;
 
 /// <summary>How a sign-in that the player asked for has ended.</summary>
-public enum ManualSignInOutcome { Success, Canceled, BlockedByInitialization, Failed }
+public enum ManualSignInOutcome
+{
+    Success,
+    Canceled,
+    BlockedByInitialization,
+    Failed,
+}
 
 /// <summary>Signs in because the player wants to. What goes wrong is told in his words and never thrown.</summary>
 sealed class ManualSignIn(AuthManager auth)
@@ -12,7 +18,11 @@ sealed class ManualSignIn(AuthManager auth)
     public bool IsKnown => Known is not null;
 
     (AuthProviderType Provider, string Uid)? Known =>
-        auth.Known is { Provider: AuthProviderType.Google or AuthProviderType.Apple } known && (known.FirebaseUser?.UserId ?? known.FirebaseUid) is { } uid && !string.IsNullOrWhiteSpace(uid) ? (known.Provider, uid) : null;
+        auth.Known is { Provider: AuthProviderType.Google or AuthProviderType.Apple } known
+        && (known.FirebaseUser?.UserId ?? known.FirebaseUid) is { } uid
+        && !string.IsNullOrWhiteSpace(uid)
+            ? (known.Provider, uid)
+            : null;
 
     public async Task<ManualSignInOutcome> Try(AuthProviderType provider, string? debugId, bool isAuto)
     {
@@ -20,29 +30,61 @@ sealed class ManualSignIn(AuthManager auth)
         auth.Tell("signin.preparing");
         auth.RaiseSignInStarted(isAuto);
         SignInEvents.TellAttempt(provider, isAuto);
-        try { return await auth.Finalization.Run(await auth.Service.SignInAsync(provider, debugId), isAuto) == AutoSignInResult.Success ? ManualSignInOutcome.Success : ManualSignInOutcome.Failed; }
-        catch (Exception problem) { return Tell(problem, provider, isAuto); }
-        finally { auth.LetPress(true); }
+        try
+        {
+            return
+                await auth.Finalization.Run(await auth.Service.SignInAsync(provider, debugId), isAuto)
+                == AutoSignInResult.Success
+                ? ManualSignInOutcome.Success
+                : ManualSignInOutcome.Failed;
+        }
+        catch (Exception problem)
+        {
+            return Tell(problem, provider, isAuto);
+        }
+        finally
+        {
+            auth.LetPress(true);
+        }
     }
 
-    /// <summary>Lets in nobody but the account that this device remembers. Until that has worked, the game doesn't sign in by itself any more.</summary>
+    /// <summary>
+    /// Lets in nobody but the account that this device remembers. Until that has worked, the game doesn't sign in by
+    /// itself any more.
+    /// </summary>
     public async Task<ManualSignInOutcome> TryAgain()
     {
-        if (Known is not var (provider, uid) || AuthService.HasPendingCredentialCommit || !AuthManager.TryBeginAccountChange()) return ManualSignInOutcome.Failed;
+        if (
+            Known is not var (provider, uid)
+            || AuthService.HasPendingCredentialCommit
+            || !AuthManager.TryBeginAccountChange()
+        )
+            return ManualSignInOutcome.Failed;
         try
         {
             auth.LetPress(false);
             auth.RaiseSignInStarted(isAuto: false);
             SignInMarks.Set(SignInMarks.MustProve);
-            AccountRestartCoordinator.BeginTransition(AccountRestartFlow.RestoreExistingAccount, uid, requiresCloudSnapshot: false);
+            AccountRestartCoordinator.BeginTransition(
+                AccountRestartFlow.RestoreExistingAccount,
+                uid,
+                requiresCloudSnapshot: false
+            );
             AccountRestartCoordinator.SetTargetUid(uid);
             ManualSignInOutcome outcome;
-            try { outcome = await Enter(provider, uid); }
-            catch (Exception problem) { outcome = Tell(problem, provider, isAuto: false); }
+            try
+            {
+                outcome = await Enter(provider, uid);
+            }
+            catch (Exception problem)
+            {
+                outcome = Tell(problem, provider, isAuto: false);
+            }
             // One that goes on is settled when it has ended.
             if (outcome != ManualSignInOutcome.Success && !AuthService.HasPendingCredentialCommit)
             {
-                if (Game.Of<IdentityService>().CurrentUser is { } live && live.UserId != uid) auth.Service.SignOut();
+                if (Game.Of<IdentityService>().CurrentUser is { } live && live.UserId != uid)
+                    auth.Service.SignOut();
                 AccountRestartCoordinator.Complete("known_account_reauth_retry");
             }
             return outcome;
@@ -56,13 +98,16 @@ sealed class ManualSignIn(AuthManager auth)
 
     async Task<ManualSignInOutcome> Enter(AuthProviderType provider, string uid)
     {
-        AuthResult result = await auth.Service.TryRestoreCurrentFirebaseUserAsync() ?? await auth.Service.ReauthenticateKnownAccountAsync(provider, uid);
+        AuthResult result = await auth.Service.TryRestoreCurrentFirebaseUserAsync()
+            ?? await auth.Service.ReauthenticateKnownAccountAsync(provider, uid);
         if (result.FirebaseUser?.UserId != uid)
         {
             auth.Tell("signin.wrong_account");
             return ManualSignInOutcome.Failed;
         }
-        return await auth.Finalization.Run(result, isAuto: false) == AutoSignInResult.Success ? ManualSignInOutcome.Success : ManualSignInOutcome.Failed;
+        return await auth.Finalization.Run(result, isAuto: false) == AutoSignInResult.Success
+            ? ManualSignInOutcome.Success
+            : ManualSignInOutcome.Failed;
     }
 
     ManualSignInOutcome Tell(Exception problem, AuthProviderType provider, bool isAuto)
@@ -79,16 +124,17 @@ sealed class ManualSignIn(AuthManager auth)
         return ManualSignInOutcome.Failed;
     }
 
-    static string WordsFor(Exception problem) => problem switch
-    {
-        AuthExistingAccountNoDataException => "UI_Auth_RestoreNoData_Info",
-        AuthExistingAccountPreflightException { InnerException: null } => "signin.wrong_account",
-        AuthExistingAccountPreflightException => "UI_Auth_ServerCheckFailed_Info",
-        AuthNativeCallbackTimeoutException => "signin.too_late",
-        GoogleSignInException => "signin.no_page",
-        AuthCommitTimeoutException => "UI_Auth_RequestDelayed_Info",
-        AuthCommitPendingException => "UI_Auth_RequestAlreadyInFlight_Info",
-        Backend.BackendCallException => "UI_Auth_ServerConnectionFailed_Info",
-        _ => "UI_Auth_SignInFailedRetry_Info",
-    };
+    static string WordsFor(Exception problem) =>
+        problem switch
+        {
+            AuthExistingAccountNoDataException => "UI_Auth_RestoreNoData_Info",
+            AuthExistingAccountPreflightException { InnerException: null } => "signin.wrong_account",
+            AuthExistingAccountPreflightException => "UI_Auth_ServerCheckFailed_Info",
+            AuthNativeCallbackTimeoutException => "signin.too_late",
+            GoogleSignInException => "signin.no_page",
+            AuthCommitTimeoutException => "UI_Auth_RequestDelayed_Info",
+            AuthCommitPendingException => "UI_Auth_RequestAlreadyInFlight_Info",
+            Backend.BackendCallException => "UI_Auth_ServerConnectionFailed_Info",
+            _ => "UI_Auth_SignInFailedRetry_Info",
+        };
 }

@@ -6,7 +6,8 @@ namespace OutGame.Auth;
 /// <summary>What this device remembers of whoever signed in last.</summary>
 public sealed class PlayerDataService
 {
-    const string CacheKey = "player_auth_cache", TermsKey = "player_terms_consent_local";
+    const string CacheKey = "player_auth_cache",
+        TermsKey = "player_terms_consent_local";
 
     public PlayerDataService() => LoadLocalCache();
 
@@ -34,8 +35,12 @@ public sealed class PlayerDataService
     {
         ArgumentNullException.ThrowIfNull(auth);
         string uid = auth.FirebaseUser?.UserId ?? "";
-        // A second try of the same sign-in is no other one. Without a line there is one each minute, and each would go to the disk.
-        bool isAgain = auth.FirebaseUser is not null && auth.FirebaseUser == CachedAuth?.FirebaseUser && auth.Provider == CachedAuth.Provider;
+        // A second try of the same sign-in is no other one. Without a line there is one each minute, and each would go
+        // to the disk.
+        bool isAgain =
+            auth.FirebaseUser is not null
+            && auth.FirebaseUser == CachedAuth?.FirebaseUser
+            && auth.Provider == CachedAuth.Provider;
         var record = new AuthRecord
         {
             provider = $"{auth.Provider}".ToLowerInvariant(),
@@ -43,7 +48,10 @@ public sealed class PlayerDataService
             provider_user_id = auth.ProviderUserId ?? uid,
             email = auth.Email ?? "",
             debug_id = auth.Provider == AuthProviderType.Debug ? auth.DebugId ?? "" : "",
-            last_login_utc = isAgain && CachedRecord is { } known ? known.last_login_utc : Game.Current.Clock.GetUtcNow().UtcDateTime.ToString("O", CultureInfo.InvariantCulture),
+            last_login_utc =
+                isAgain && CachedRecord is { } known
+                    ? known.last_login_utc
+                    : Game.Current.Clock.GetUtcNow().UtcDateTime.ToString("O", CultureInfo.InvariantCulture),
         };
         SetAuth(auth, record);
         return (record, auth.IsFirebaseUserNew);
@@ -55,22 +63,34 @@ public sealed class PlayerDataService
         (CachedAuth, CachedRecord, CachedPreviousFirebaseUid) = (null, null, null);
         Store.Delete(CacheKey);
         Store.Delete(TermsKey);
-        if (saveImmediately) Store.Flush();
+        if (saveImmediately)
+            Store.Flush();
     }
 
     void LoadLocalCache()
     {
-        if (ReadCache() is not { } cache) return;
+        if (ReadCache() is not { } cache)
+            return;
         if (cache.provider.Length == 0)
         {
             ClearLocalCache(saveImmediately: false);
             return;
         }
         _ = Enum.TryParse(cache.provider, out AuthProviderType provider); // Whoever can't be told is a guest.
-        CachedAuth = new() { Provider = provider, ProviderUserId = OrNull(cache.providerUserId), DebugId = OrNull(cache.debugId), FirebaseUid = OrNull(cache.firebaseUid) };
+        CachedAuth = new()
+        {
+            Provider = provider,
+            ProviderUserId = OrNull(cache.providerUserId),
+            DebugId = OrNull(cache.debugId),
+            FirebaseUid = OrNull(cache.firebaseUid),
+        };
         CachedRecord = new()
         {
-            provider = cache.provider.ToLowerInvariant(), firebase_uid = cache.firebaseUid, provider_user_id = cache.providerUserId, debug_id = cache.debugId, last_login_utc = cache.lastLoginUtc,
+            provider = cache.provider.ToLowerInvariant(),
+            firebase_uid = cache.firebaseUid,
+            provider_user_id = cache.providerUserId,
+            debug_id = cache.debugId,
+            last_login_utc = cache.lastLoginUtc,
         };
         CachedPreviousFirebaseUid = OrNull(cache.previousFirebaseUid);
     }
@@ -84,27 +104,45 @@ public sealed class PlayerDataService
         }
         string uid = auth.FirebaseUser?.UserId ?? CachedRecord?.firebase_uid ?? "";
         AuthCache? before = ReadCache();
-        string previous = before is null ? "" : before.firebaseUid.Length == 0 || before.firebaseUid == uid ? before.previousFirebaseUid : before.firebaseUid;
+        string previous =
+            before is null ? ""
+            : before.firebaseUid.Length == 0 || before.firebaseUid == uid ? before.previousFirebaseUid
+            : before.firebaseUid;
         CachedPreviousFirebaseUid = OrNull(previous);
-        Store.SetText(CacheKey, Game.Own<WireJson>().Write(new AuthCache
-        {
-            provider = $"{auth.Provider}",
-            providerUserId = auth.ProviderUserId ?? CachedRecord?.provider_user_id ?? "",
-            debugId = auth.Provider == AuthProviderType.Debug ? auth.DebugId ?? "" : "",
-            lastLoginUtc = CachedRecord?.last_login_utc ?? "",
-            firebaseUid = uid,
-            previousFirebaseUid = previous,
-        }));
-        // Or a crash would leave a device that knows somebody else. The time alone can wait: each start would begin with a wait for the disk.
-        if (before is null || before.firebaseUid != uid || before.provider != $"{auth.Provider}") Store.Flush();
+        Store.SetText(
+            CacheKey,
+            Game.Own<WireJson>()
+                .Write(
+                    new AuthCache
+                    {
+                        provider = $"{auth.Provider}",
+                        providerUserId = auth.ProviderUserId ?? CachedRecord?.provider_user_id ?? "",
+                        debugId = auth.Provider == AuthProviderType.Debug ? auth.DebugId ?? "" : "",
+                        lastLoginUtc = CachedRecord?.last_login_utc ?? "",
+                        firebaseUid = uid,
+                        previousFirebaseUid = previous,
+                    }
+                )
+        );
+        // Or a crash would leave a device that knows somebody else. The time alone can wait: each start would begin
+        // with a wait for the disk.
+        if (before is null || before.firebaseUid != uid || before.provider != $"{auth.Provider}")
+            Store.Flush();
     }
 
     /// <summary>Null also for one that can't be read: it stays until the next sign-in.</summary>
     static AuthCache? ReadCache()
     {
-        if (Store.GetText(CacheKey) is not { Length: > 0 } text) return null;
-        try { return Game.Own<WireJson>().Read<AuthCache>(text); }
-        catch (FormatException) { return null; }
+        if (Store.GetText(CacheKey) is not { Length: > 0 } text)
+            return null;
+        try
+        {
+            return Game.Own<WireJson>().Read<AuthCache>(text);
+        }
+        catch (FormatException)
+        {
+            return null;
+        }
     }
 
     static string? OrNull(string text) => text.Length == 0 ? null : text;

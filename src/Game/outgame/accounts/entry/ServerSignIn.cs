@@ -5,13 +5,16 @@ using OutGame.Boot;
 
 namespace OutGame.Auth;
 
-/// <summary>Tells the server who plays, and asks whether he may. A status never fails: whoever shows it decides about it.</summary>
+/// <summary>
+/// Tells the server who plays, and asks whether he may. A status never fails: whoever shows it decides about it.
+/// </summary>
 static class ServerSignIn
 {
     /// <summary>False when the server could not be asked, or doesn't believe him.</summary>
     public static async Task<bool> Tell(AuthResult auth, bool isNew, bool isAuto, bool isBesideGame)
     {
-        Task<bool> bootstrap = Try(() => Register(auth)), status = Try(AskStatus);
+        Task<bool> bootstrap = Try(() => Register(auth)),
+            status = Try(AskStatus);
         await Task.WhenAll(bootstrap, status);
         StartupRetryTelemetry.AuthBootstrapResult(await bootstrap, await status, isNew, isBesideGame, isAuto, "strict");
         return await bootstrap && await status;
@@ -20,7 +23,8 @@ static class ServerSignIn
     /// <summary>In the middle of a game. A server that is away changes nothing.</summary>
     public static async Task AskAgain()
     {
-        if (AuthRuntimeContext.ExistingInstance?.FirebaseUid is { Length: > 0 }) await Try(AskStatus);
+        if (AuthRuntimeContext.ExistingInstance?.FirebaseUid is { Length: > 0 })
+            await Try(AskStatus);
     }
 
     /// <summary>He is let in all the same: the next sign-in tells it again.</summary>
@@ -28,11 +32,24 @@ static class ServerSignIn
 
     static async Task<bool> Register(AuthResult auth)
     {
-        if (auth.FirebaseUser is not { } user) return true;
+        if (auth.FirebaseUser is not { } user)
+            return true;
         string zone = DeviceTimeZoneResolver.TryGetTimeZoneId(out string? known) ? known : "";
-        BootstrapUserResponse account = await BackendClients.Auth.BootstrapUserAsync(new() { email = auth.Email ?? "", displayName = user.DisplayName ?? "", rewardTimeZoneCandidate = zone }, CancellationToken.None);
-        if (account.profile is not { } profile) return false;
-        if (AuthRuntimeContext.Instance.FirebaseUid == account.uid) ReleaseChannelContext.ApplyFromDto(new() { playerId = account.uid, releaseChannel = profile.ops.releaseChannel });
+        BootstrapUserResponse account = await BackendClients.Auth.BootstrapUserAsync(
+            new()
+            {
+                email = auth.Email ?? "",
+                displayName = user.DisplayName ?? "",
+                rewardTimeZoneCandidate = zone,
+            },
+            CancellationToken.None
+        );
+        if (account.profile is not { } profile)
+            return false;
+        if (AuthRuntimeContext.Instance.FirebaseUid == account.uid)
+            ReleaseChannelContext.ApplyFromDto(
+                new() { playerId = account.uid, releaseChannel = profile.ops.releaseChannel }
+            );
         return true;
     }
 
@@ -40,21 +57,31 @@ static class ServerSignIn
     {
         string? asked = AuthRuntimeContext.Instance.FirebaseUid;
         AccountStatusGetResponse status = await BackendClients.Account.GetAccountStatusAsync(CancellationToken.None);
-        if (AuthRuntimeContext.Instance.FirebaseUid != asked) return true;
+        if (AuthRuntimeContext.Instance.FirebaseUid != asked)
+            return true;
         AuthRuntimeContext.Instance.SetAccountStatus(status);
         // Asked for on another device, maybe. Whoever plays isn't interrupted, but he has to know before it is gone.
-        if (status.status == AccountStatusValues.DeletionRequested) StartScene.AskFirst();
+        if (status.status == AccountStatusValues.DeletionRequested)
+            StartScene.AskFirst();
         return true;
     }
 
     static async Task<bool> Try(Func<Task<bool>> ask)
     {
-        try { return await ask(); }
+        try
+        {
+            return await ask();
+        }
         catch (BackendApiException refusal)
         {
             Log.Warning($"[auth] {refusal.EndpointName} was refused: {refusal.Code} {refusal.HttpStatus}");
             // Any other refusal is about the request and not about who asks.
-            return !(refusal.IsAuthError || refusal.IsAppCheckError || refusal.Code == "PERMISSION_DENIED" || refusal.HttpStatus is 403 or > 499);
+            return !(
+                refusal.IsAuthError
+                || refusal.IsAppCheckError
+                || refusal.Code == "PERMISSION_DENIED"
+                || refusal.HttpStatus is 403 or > 499
+            );
         }
         catch (Exception problem)
         {

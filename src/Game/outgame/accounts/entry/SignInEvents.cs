@@ -5,11 +5,13 @@ namespace OutGame.Auth;
 /// <summary>What is told of signing in.</summary>
 static class SignInEvents
 {
-    public static void TellAttempt(AuthProviderType provider, bool isAuto) => AnalyticsEventManager.InstanceOrNone?.LogLoginAttempt(NameOf(provider, isAuto), isAuto);
+    public static void TellAttempt(AuthProviderType provider, bool isAuto) =>
+        AnalyticsEventManager.InstanceOrNone?.LogLoginAttempt(NameOf(provider, isAuto), isAuto);
 
     public static void TellSuccess(AuthResult auth, bool isNew, bool isAuto)
     {
-        if (AnalyticsEventManager.InstanceOrNone is not { } analytics) return;
+        if (AnalyticsEventManager.InstanceOrNone is not { } analytics)
+            return;
         string uid = auth.FirebaseUser?.UserId ?? auth.ProviderUserId ?? "unknown";
         analytics.LogLogin(NameOf(auth.Provider, isAuto), isNew, uid);
         LocalData? local = SaveLoadDataManager.InstanceOrNone?.Local;
@@ -18,11 +20,15 @@ static class SignInEvents
 
     public static void TellFailure(AuthProviderType provider, bool isAuto, string message)
     {
-        string reason = Has("timeout") || Has("Timeout") ? AnalyticsErrorReason.NetworkTimeout : Has("network") || Has("Network") ? AnalyticsErrorReason.NetworkError : AnalyticsErrorReason.Unknown;
+        string reason =
+            Has("timeout") || Has("Timeout") ? AnalyticsErrorReason.NetworkTimeout
+            : Has("network") || Has("Network") ? AnalyticsErrorReason.NetworkError
+            : AnalyticsErrorReason.Unknown;
         AnalyticsEventManager.InstanceOrNone?.LogLoginFailure(NameOf(provider, isAuto), isAuto, reason);
 
         bool Has(string word) => message.Contains(word, StringComparison.Ordinal);
     }
 
-    static string NameOf(AuthProviderType provider, bool isAuto) => isAuto ? "auto" : provider.ToString().ToLowerInvariant();
+    static string NameOf(AuthProviderType provider, bool isAuto) =>
+        isAuto ? "auto" : provider.ToString().ToLowerInvariant();
 }

@@ -5,8 +5,9 @@ using OutGame.Boot;
 namespace OutGame.Auth;
 
 /// <summary>
-/// From a sign-in to a player: the device remembers him, the game is his, the server knows him, his save is there. In this
-/// order, since each step relies on those before it, and nobody may get in whom the identity service doesn't know any more.
+/// From a sign-in to a player: the device remembers him, the game is his, the server knows him, his save is there. In
+/// this order, since each step relies on those before it, and nobody may get in whom the identity service doesn't know
+/// any more.
 /// </summary>
 public sealed class SignInFinalization(AuthManager auth)
 {
@@ -15,7 +16,8 @@ public sealed class SignInFinalization(AuthManager auth)
 
     string? _readyUid;
 
-    public bool IsReady => HasCompletedServerSession(LiveUid, AuthRuntimeContext.ExistingInstance?.FirebaseUid, _readyUid);
+    public bool IsReady =>
+        HasCompletedServerSession(LiveUid, AuthRuntimeContext.ExistingInstance?.FirebaseUid, _readyUid);
 
     static string? LiveUid => Game.Of<IdentityService>().CurrentUser?.UserId;
 
@@ -23,38 +25,71 @@ public sealed class SignInFinalization(AuthManager auth)
     /// <param name="needsSaveOfServer">Without the account's own save he would play that of another.</param>
     /// <param name="beforeSuccess">False keeps him out.</param>
     /// <exception cref="AuthCanceledException">The player doesn't want to any more.</exception>
-    public async Task<AutoSignInResult> Run(AuthResult result, bool isAuto, bool isKnownToServer = false, bool needsSaveOfServer = false, Func<Task<bool>>? beforeSuccess = null)
+    public async Task<AutoSignInResult> Run(
+        AuthResult result,
+        bool isAuto,
+        bool isKnownToServer = false,
+        bool needsSaveOfServer = false,
+        Func<Task<bool>>? beforeSuccess = null
+    )
     {
         try
         {
             string uid = result.FirebaseUser?.UserId ?? "";
-            if (!IsLive(uid, orNobody: true)) return Unstable("current user mismatch", "auth_current_user_mismatch_pre_upsert");
-            if (AccountRestartCoordinator.IsAccountTransitionActive() && AccountRestartCoordinator.HasConfirmedTarget() && !AccountRestartCoordinator.TargetMatches(uid))
+            if (!IsLive(uid, orNobody: true))
+                return Unstable("current user mismatch", "auth_current_user_mismatch_pre_upsert");
+            if (
+                AccountRestartCoordinator.IsAccountTransitionActive()
+                && AccountRestartCoordinator.HasConfirmedTarget()
+                && !AccountRestartCoordinator.TargetMatches(uid)
+            )
             {
                 await LateSignIns.BringBack(auth.PlayerData.CachedFirebaseUid);
                 return Refuse("signin.wrong_account", "account transition target mismatch", "finalize_target_mismatch");
             }
             (PlayerDataService.AuthRecord record, bool isNew) = Enter(result, uid, out bool mayClaimSave);
-            if (AccountRestartCoordinator.IsAccountTransitionActive()) await auth.Service.WarmUpCurrentIdTokenAsync(forceRefresh: true, timeoutSeconds: 8, "account_transition_finalize");
+            if (AccountRestartCoordinator.IsAccountTransitionActive())
+                await auth.Service.WarmUpCurrentIdTokenAsync(
+                    forceRefresh: true,
+                    timeoutSeconds: 8,
+                    "account_transition_finalize"
+                );
             if (!isKnownToServer && !await ServerSignIn.Tell(result, isNew, isAuto, auth.Guest.IsUnderWay))
             {
                 // Tried again by itself, it would let in whoever is there by then.
-                if (isAuto && !IsLive(uid, orNobody: false)) return Unstable("current user unverified before retry", "auth_current_user_unverified_pre_retry");
+                if (isAuto && !IsLive(uid, orNobody: false))
+                    return Unstable("current user unverified before retry", "auth_current_user_unverified_pre_retry");
                 auth.Tell(AuthUiMessages.InternetConnectionRequired);
                 auth.RaiseSignInFailed(NeedsNetwork, isAuto);
                 return isAuto ? AutoSignInResult.RetryableFailure : AutoSignInResult.Failed;
             }
-            if (!isKnownToServer && !auth.Guest.IsUnderWay) AuthManager.TryShowGuestLinkPromptAtRestart();
+            if (!isKnownToServer && !auth.Guest.IsUnderWay)
+                AuthManager.TryShowGuestLinkPromptAtRestart();
             SaveLoadDataManager? save = SaveLoadDataManager.InstanceOrNone;
-            if (save is { IsInitialized: false }) save.InitializeFromLocal();
-            if (mayClaimSave) Claim(uid);
+            if (save is { IsInitialized: false })
+                save.InitializeFromLocal();
+            if (mayClaimSave)
+                Claim(uid);
             PullAtBootResult? pulled = await Pull(uid, isNew);
-            if (pulled is { forceCloudPull: true, appliedFullSnapshot: false }) return Refuse("signin.no_save", "restore cloud snapshot not applied", "pull_cloud_not_applied");
-            if (needsSaveOfServer && pulled is not { forceCloudPull: true }) return Refuse("signin.no_save", null, "required_cloud_snapshot_not_applied");
-            auth.Tell(isNew ? isAuto ? "signin.joined_by_itself" : "signin.joined" : isAuto ? "signin.done_by_itself" : "signin.done");
-            if (!IsLive(uid, orNobody: true)) return Unstable("current user mismatch", "auth_current_user_mismatch_pre_success");
-            if (AccountRestartCoordinator.IsAuthStateBroken(out string broken)) return Refuse("signin.unstable", "broken auth state (stale late completion)", $"broken_auth:{broken}");
-            if (beforeSuccess is not null && !await IsGranted(beforeSuccess)) return Refuse("signin.not_recovered", null, null);
+            if (pulled is { forceCloudPull: true, appliedFullSnapshot: false })
+                return Refuse("signin.no_save", "restore cloud snapshot not applied", "pull_cloud_not_applied");
+            if (needsSaveOfServer && pulled is not { forceCloudPull: true })
+                return Refuse("signin.no_save", null, "required_cloud_snapshot_not_applied");
+            auth.Tell(
+                isNew
+                    ? isAuto
+                        ? "signin.joined_by_itself"
+                        : "signin.joined"
+                    : isAuto
+                        ? "signin.done_by_itself"
+                        : "signin.done"
+            );
+            if (!IsLive(uid, orNobody: true))
+                return Unstable("current user mismatch", "auth_current_user_mismatch_pre_success");
+            if (AccountRestartCoordinator.IsAuthStateBroken(out string broken))
+                return Refuse("signin.unstable", "broken auth state (stale late completion)", $"broken_auth:{broken}");
+            if (beforeSuccess is not null && !await IsGranted(beforeSuccess))
+                return Refuse("signin.not_recovered", null, null);
             AuthManager.ClearManualReauthRequired();
             _readyUid = uid;
             StartupRetryTelemetry.ClearAuthStagePending();
@@ -66,60 +101,80 @@ public sealed class SignInFinalization(AuthManager auth)
         catch (Exception problem)
         {
             _readyUid = null;
-            if (problem is AuthCanceledException) throw;
+            if (problem is AuthCanceledException)
+                throw;
             auth.Tell(isAuto ? "UI_Auth_AutoSignInFailedShort_Info" : "UI_Auth_SignInFailedShort_Info");
             auth.RaiseSignInFailed(problem.Message, isAuto);
             SignInEvents.TellFailure(result.Provider, isAuto, problem.Message);
             return AutoSignInResult.Failed;
         }
 
-        AutoSignInResult Unstable(string what, string reason) => Refuse("signin.unstable", $"broken auth state ({what})", reason);
+        AutoSignInResult Unstable(string what, string reason) =>
+            Refuse("signin.unstable", $"broken auth state ({what})", reason);
 
         AutoSignInResult Refuse(string status, string? failure, string? reason)
         {
             Log.Warning($"[auth] nobody gets in: {reason ?? failure}");
-            if (reason is not null) AccountRestartCoordinator.FailAndRollback(reason);
+            if (reason is not null)
+                AccountRestartCoordinator.FailAndRollback(reason);
             auth.Tell(status);
-            if (failure is not null) auth.RaiseSignInFailed(failure, isAuto);
+            if (failure is not null)
+                auth.RaiseSignInFailed(failure, isAuto);
             return AutoSignInResult.Failed;
         }
     }
 
-    public static bool HasCompletedServerSession(string? liveUid, string? contextUid, string? completedUid) => !string.IsNullOrEmpty(liveUid) && liveUid == contextUid && liveUid == completedUid;
+    public static bool HasCompletedServerSession(string? liveUid, string? contextUid, string? completedUid) =>
+        !string.IsNullOrEmpty(liveUid) && liveUid == contextUid && liveUid == completedUid;
 
     /// <summary>From here on the game is his, with a server or without.</summary>
     (PlayerDataService.AuthRecord Record, bool IsNew) Enter(AuthResult result, string uid, out bool mayClaimSave)
     {
         _readyUid = null;
-        if (auth.PlayerData.CachedFirebaseUid is { } before && before != uid) DeferredTermsConsent.ClearPending();
+        if (auth.PlayerData.CachedFirebaseUid is { } before && before != uid)
+            DeferredTermsConsent.ClearPending();
         // Before the device remembers him: what was played here by nobody in particular was played by him.
         mayClaimSave = result.Provider == AuthProviderType.Guest && (auth.PlayerData.CachedFirebaseUid ?? uid) == uid;
         (PlayerDataService.AuthRecord, bool) noted = auth.PlayerData.UpsertAuthRecord(result);
         AccountScopedCacheCoordinator.Enter(uid);
         AuthRuntimeContext.Instance.SetSession(result, noted.Item1);
-        if (mayClaimSave) Claim(uid);
+        if (mayClaimSave)
+            Claim(uid);
         return noted;
     }
 
-    /// <summary>Without an owner, a later sign-in would take the save for a stranger's and put the server's in its place.</summary>
+    /// <summary>
+    /// Without an owner, a later sign-in would take the save for a stranger's and put the server's in its place.
+    /// </summary>
     static void Claim(string uid)
     {
-        if (SaveLoadDataManager.InstanceOrNone is { IsInitialized: true, LocalOwnerUid: "" } save) save.StampLocalOwnerUid(uid, writeToDisk: save.CanSave);
+        if (SaveLoadDataManager.InstanceOrNone is { IsInitialized: true, LocalOwnerUid: "" } save)
+            save.StampLocalOwnerUid(uid, writeToDisk: save.CanSave);
     }
 
     async Task<PullAtBootResult?> Pull(string uid, bool isNew)
     {
-        if (!auth.pullCloudAfterSignIn || auth.Guest.IsUnderWay || Game.Find<ICloudSave>() is not { } cloud) return null;
+        if (!auth.pullCloudAfterSignIn || auth.Guest.IsUnderWay || Game.Find<ICloudSave>() is not { } cloud)
+            return null;
         AnalyticsEventManager.InstanceOrNone?.RecordCloudsaveSyncStart();
-        try { await cloud.PullAtBootAsync(uid, isNew, preferCloudEvenIfNoRun: false); }
-        catch (Exception problem) when (problem is not AuthCanceledException) { Log.Warning($"[auth] the save could not be fetched: {problem.Message}"); }
+        try
+        {
+            await cloud.PullAtBootAsync(uid, isNew, preferCloudEvenIfNoRun: false);
+        }
+        catch (Exception problem) when (problem is not AuthCanceledException)
+        {
+            Log.Warning($"[auth] the save could not be fetched: {problem.Message}");
+        }
         AnalyticsEventManager.InstanceOrNone?.RecordCloudsaveSyncEnd();
         return cloud.BuildLastPullResult();
     }
 
     static async Task<bool> IsGranted(Func<Task<bool>> beforeSuccess)
     {
-        try { return await beforeSuccess(); }
+        try
+        {
+            return await beforeSuccess();
+        }
         catch (Exception problem)
         {
             Log.Warning($"[auth] the last step before the game has failed: {problem.Message}");
@@ -132,13 +187,18 @@ public sealed class SignInFinalization(AuthManager auth)
     {
         try
         {
-            if (AccountRestartCoordinator.IsAccountTransitionActive()) AccountRestartCoordinator.Mark(AccountRestartStage.EnterGame, "signed in");
+            if (AccountRestartCoordinator.IsAccountTransitionActive())
+                AccountRestartCoordinator.Mark(AccountRestartStage.EnterGame, "signed in");
             AccountRestartCoordinator.Complete("signin_succeeded");
             SaveLoadDataManager.InstanceOrNone?.IncrementLaunchCountOncePerProcess();
             SignInEvents.TellSuccess(auth, isNew, isAuto);
         }
-        catch (Exception problem) { Log.Error("[auth] a start could not be counted", problem); }
+        catch (Exception problem)
+        {
+            Log.Error("[auth] a start could not be counted", problem);
+        }
     }
 
-    static bool IsLive(string uid, bool orNobody) => LiveUid is { Length: > 0 } live && uid.Length > 0 ? live == uid : orNobody;
+    static bool IsLive(string uid, bool orNobody) =>
+        LiveUid is { Length: > 0 } live && uid.Length > 0 ? live == uid : orNobody;
 }

@@ -7,7 +7,8 @@ public sealed class AuthCanceledException(string message, Exception? inner = nul
 public sealed class AuthCommitTimeoutException(string message) : Exception(message);
 
 /// <summary>The account of a login could not be looked at, or isn't the one that was meant.</summary>
-public sealed class AuthExistingAccountPreflightException(string message, Exception? inner = null) : Exception(message, inner);
+public sealed class AuthExistingAccountPreflightException(string message, Exception? inner = null)
+    : Exception(message, inner);
 
 /// <summary>An earlier sign-in is still on its way.</summary>
 public sealed class AuthCommitPendingException(string message) : Exception(message);
@@ -25,7 +26,12 @@ public sealed class AuthExistingAccountNoDataException(string message, bool hasL
 /// <summary>That login leads to another account already.</summary>
 /// <param name="target">Who checks it.</param>
 /// <param name="providerUserId">How its owner is called there; null where nobody knows.</param>
-public sealed class LinkConflictException(AuthProviderType target, string message, Exception? inner, string? providerUserId) : Exception(message, inner)
+public sealed class LinkConflictException(
+    AuthProviderType target,
+    string message,
+    Exception? inner,
+    string? providerUserId
+) : Exception(message, inner)
 {
     public AuthProviderType Target => target;
     public string? ProviderUserId => providerUserId;

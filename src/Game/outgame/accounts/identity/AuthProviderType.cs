@@ -1,4 +1,10 @@
 namespace OutGame.Auth;
 
 /// <summary>How somebody proves who he is.</summary>
-public enum AuthProviderType { Guest, Google, Apple, Debug }
+public enum AuthProviderType
+{
+    Guest,
+    Google,
+    Apple,
+    Debug,
+}

@@ -7,8 +7,10 @@ namespace OutGame.Auth;
 /// <inheritdoc/>
 public sealed class AuthService : IAuthService
 {
-    const string GuestMode = "guest_new", RestoreMode = "cached_guest_restore";
-    const double TokenSeconds = 5, ShortestTokenSeconds = 0.1;
+    const string GuestMode = "guest_new",
+        RestoreMode = "cached_guest_restore";
+    const double TokenSeconds = 5,
+        ShortestTokenSeconds = 0.1;
 
     static readonly TimeSpan _guestLimit = TimeSpan.FromSeconds(6);
 
@@ -24,7 +26,8 @@ public sealed class AuthService : IAuthService
     /// <summary>While it is, nobody else may sign in.</summary>
     public static bool HasPendingCredentialCommit => Commits.IsPending;
 
-    static IAccountLogins Logins => Game.Find<IAccountLogins>() ?? throw new InvalidOperationException("Nobody here checks logins.");
+    static IAccountLogins Logins =>
+        Game.Find<IAccountLogins>() ?? throw new InvalidOperationException("Nobody here checks logins.");
     static CredentialCommits Commits => Game.Own<CredentialCommits>();
 
     /// <summary>It stays until it is cleared.</summary>
@@ -33,31 +36,61 @@ public sealed class AuthService : IAuthService
     public static void ClearCommitPendingIfMatch(Task commitTask) => Commits.ClearIfMatch(commitTask);
 
     /// <summary>Who checks such a login; empty for guests.</summary>
-    public static string MapFirebaseProvider(AuthProviderType provider) => provider is AuthProviderType.Google or AuthProviderType.Apple ? $"{provider}".ToLowerInvariant() : "";
+    public static string MapFirebaseProvider(AuthProviderType provider) =>
+        provider is AuthProviderType.Google or AuthProviderType.Apple ? $"{provider}".ToLowerInvariant() : "";
 
     /// <summary>How that account signs in. Whoever has several logins is known by the first kind.</summary>
     public static AuthProviderType InferProviderForUi(IdentityUser? user) =>
-        user is { IsAnonymous: false } ? new[] { AuthProviderType.Google, AuthProviderType.Apple }.FirstOrDefault(provider => LoginOf(user, provider) is not null) : AuthProviderType.Guest;
+        user is { IsAnonymous: false }
+            ? new[] { AuthProviderType.Google, AuthProviderType.Apple }.FirstOrDefault(provider =>
+                LoginOf(user, provider) is not null
+            )
+            : AuthProviderType.Guest;
 
     public async Task<AuthResult> SignInAsync(AuthProviderType providerType, string? debugId)
     {
         EnsureNothingPending();
         switch (providerType)
         {
-            case AuthProviderType.Guest: return await BuildAuthResult(AuthProviderType.Guest, await SignInAnonymouslyWithGuardAsync(GuestMode), null, null, fetchToken: true);
-            case AuthProviderType.Google or AuthProviderType.Apple: return await EnterAsync(providerType, default);
+            case AuthProviderType.Guest:
+                return await BuildAuthResult(
+                    AuthProviderType.Guest,
+                    await SignInAnonymouslyWithGuardAsync(GuestMode),
+                    null,
+                    null,
+                    fetchToken: true
+                );
+            case AuthProviderType.Google or AuthProviderType.Apple:
+                return await EnterAsync(providerType, default);
             case AuthProviderType.Debug:
                 ArgumentException.ThrowIfNullOrEmpty(debugId);
-                return await BuildAuthResult(AuthProviderType.Debug, await _identity.SignInAnonymouslyAsync(CancellationToken.None), debugId, null, fetchToken: true);
-            default: throw new ArgumentOutOfRangeException(nameof(providerType), providerType, "Nobody can sign in like that.");
+                return await BuildAuthResult(
+                    AuthProviderType.Debug,
+                    await _identity.SignInAnonymouslyAsync(CancellationToken.None),
+                    debugId,
+                    null,
+                    fetchToken: true
+                );
+            default:
+                throw new ArgumentOutOfRangeException(
+                    nameof(providerType),
+                    providerType,
+                    "Nobody can sign in like that."
+                );
         }
     }
 
     public async Task<AuthResult> ReauthenticateKnownAccountAsync(AuthProviderType providerType, string? expectedUid)
     {
-        if (string.IsNullOrWhiteSpace(expectedUid)) throw new AuthExistingAccountPreflightException("Known account UID is missing.");
+        if (string.IsNullOrWhiteSpace(expectedUid))
+            throw new AuthExistingAccountPreflightException("Known account UID is missing.");
         EnsureNothingPending();
-        return HasLogin(providerType) ? await EnterAsync(providerType, new(KnownUid: expectedUid)) : throw new ArgumentException("Known-account reauthentication requires Google or Apple.", nameof(providerType));
+        return HasLogin(providerType)
+            ? await EnterAsync(providerType, new(KnownUid: expectedUid))
+            : throw new ArgumentException(
+                "Known-account reauthentication requires Google or Apple.",
+                nameof(providerType)
+            );
     }
 
     public Task<AuthResult> LinkAsync(AuthProviderType target) => LinkAsync(target, null);
@@ -68,47 +101,90 @@ public sealed class AuthService : IAuthService
     {
         diagnostic?.Mark(AuthAttemptDiagnostics.Stage.ServiceEntry);
         EnsureNothingPending();
-        IdentityUser player = _identity.CurrentUser ?? throw new InvalidOperationException("LinkAsync requires a signed-in user.");
+        IdentityUser player = _identity.CurrentUser
+            ?? throw new InvalidOperationException("LinkAsync requires a signed-in user.");
         diagnostic?.Session(() => player);
         AuthProviderType known = InferProviderForUi(player);
-        if (known == target && HasLogin(known) && await BuildRestoredSessionResultAsync(player) is { } linked) return linked;
-        if (HasLogin(known)) throw new InvalidOperationException("LinkAsync: account is already explicitly linked.");
-        return HasLogin(target) ? await BuildAuthResult(target, await Logins.LinkAsync(target, player, diagnostic), null, null, fetchToken: true) : throw new ArgumentException($"Cannot link {target}", nameof(target));
+        if (known == target && HasLogin(known) && await BuildRestoredSessionResultAsync(player) is { } linked)
+            return linked;
+        if (HasLogin(known))
+            throw new InvalidOperationException("LinkAsync: account is already explicitly linked.");
+        return HasLogin(target)
+            ? await BuildAuthResult(
+                target,
+                await Logins.LinkAsync(target, player, diagnostic),
+                null,
+                null,
+                fetchToken: true
+            )
+            : throw new ArgumentException($"Cannot link {target}", nameof(target));
     }
 
-    public async Task<AuthResult> SignInWithExistingCredentialAsync(AuthProviderType target, bool requireRestorableDataPreflight, string? expectedSourceUid, string? deletionRecoveryTargetUid)
+    public async Task<AuthResult> SignInWithExistingCredentialAsync(
+        AuthProviderType target,
+        bool requireRestorableDataPreflight,
+        string? expectedSourceUid,
+        string? deletionRecoveryTargetUid
+    )
     {
         EnsureNothingPending();
-        if (requireRestorableDataPreflight && string.IsNullOrWhiteSpace(expectedSourceUid)) throw new AuthExistingAccountPreflightException("Existing-account restore requires the protected source UID.");
-        if (requireRestorableDataPreflight && _identity.CurrentUser?.UserId != expectedSourceUid) throw new AuthExistingAccountPreflightException("Firebase source session changed during existing-account preflight.");
-        if (!HasLogin(target)) throw new ArgumentException($"Cannot swap to {target}", nameof(target));
-        return await EnterAsync(target, new(SourceUid: requireRestorableDataPreflight ? expectedSourceUid : null, DeletionRecoveryUid: deletionRecoveryTargetUid, MustExist: true));
+        if (requireRestorableDataPreflight && string.IsNullOrWhiteSpace(expectedSourceUid))
+            throw new AuthExistingAccountPreflightException(
+                "Existing-account restore requires the protected source UID."
+            );
+        if (requireRestorableDataPreflight && _identity.CurrentUser?.UserId != expectedSourceUid)
+            throw new AuthExistingAccountPreflightException(
+                "Firebase source session changed during existing-account preflight."
+            );
+        if (!HasLogin(target))
+            throw new ArgumentException($"Cannot swap to {target}", nameof(target));
+        return await EnterAsync(
+            target,
+            new(
+                SourceUid: requireRestorableDataPreflight ? expectedSourceUid : null,
+                DeletionRecoveryUid: deletionRecoveryTargetUid,
+                MustExist: true
+            )
+        );
     }
 
     public async Task<AuthProviderType> RefreshLinkedProvidersAsync()
     {
-        IdentityUser player = _identity.CurrentUser ?? throw new InvalidOperationException("RefreshLinkedProvidersAsync requires a signed-in user.");
+        IdentityUser player = _identity.CurrentUser
+            ?? throw new InvalidOperationException("RefreshLinkedProvidersAsync requires a signed-in user.");
         try
         {
-            if (Game.Find<IAccountLogins>() is { } logins) await logins.RefreshAsync(player);
+            if (Game.Find<IAccountLogins>() is { } logins)
+                await logins.RefreshAsync(player);
             await player.TokenAsync(forceRefresh: true);
         }
-        catch (Exception problem) { Log.Warning($"[auth] nobody tells which logins the account has: {problem.GetType().Name}"); }
+        catch (Exception problem)
+        {
+            Log.Warning($"[auth] nobody tells which logins the account has: {problem.GetType().Name}");
+        }
         return InferProviderForUi(_identity.CurrentUser);
     }
 
     public async Task<AuthResult?> TryRestoreSessionAsync(AuthResult? cachedAuth)
     {
-        if (cachedAuth is null) return null;
+        if (cachedAuth is null)
+            return null;
         AuthProviderType provider = cachedAuth.Provider;
         IdentityUser? user = _identity.CurrentUser;
         if (user is null && provider == AuthProviderType.Guest)
         {
             // Another guest in his place would cost him all that he has on the server.
-            user = string.IsNullOrEmpty(cachedAuth.FirebaseUid) ? await SignInAnonymouslyWithGuardAsync(RestoreMode) : await _identity.SignInAgainAsync(cachedAuth.FirebaseUid, CancellationToken.None);
-            if (user is null) Log.Warning($"[auth] this device has lost the key of {DurableOutboundQueue.UidSuffix(cachedAuth.FirebaseUid)}");
+            user = string.IsNullOrEmpty(cachedAuth.FirebaseUid)
+                ? await SignInAnonymouslyWithGuardAsync(RestoreMode)
+                : await _identity.SignInAgainAsync(cachedAuth.FirebaseUid, CancellationToken.None);
+            if (user is null)
+                Log.Warning(
+                    $"[auth] this device has lost the key of {DurableOutboundQueue.UidSuffix(cachedAuth.FirebaseUid)}"
+                );
         }
-        return user is null ? null : await BuildAuthResult(provider, user, cachedAuth.DebugId, cachedAuth.ProviderUserId, fetchToken: true);
+        return user is null
+            ? null
+            : await BuildAuthResult(provider, user, cachedAuth.DebugId, cachedAuth.ProviderUserId, fetchToken: true);
     }
 
     public void SignOut()
@@ -118,29 +194,37 @@ public sealed class AuthService : IAuthService
         AuthRuntimeContext.ExistingInstance?.ClearSession();
     }
 
-    public Task<AuthResult?> TryRestoreCurrentFirebaseUserAsync() => BuildRestoredSessionResultAsync(_identity.CurrentUser);
+    public Task<AuthResult?> TryRestoreCurrentFirebaseUserAsync() =>
+        BuildRestoredSessionResultAsync(_identity.CurrentUser);
 
     public async Task<AuthResult?> BuildRestoredSessionResultAsync(IdentityUser? user)
     {
-        if (user is null) return null;
+        if (user is null)
+            return null;
         AuthProviderType provider = InferProviderForUi(user);
         return await BuildAuthResult(provider, user, null, null, fetchToken: false);
     }
 
-    public async Task<string?> TryGetCurrentIdTokenAsync(double timeoutSeconds) => _identity.CurrentUser is { } user ? await GetIdToken(user, forceRefresh: false, timeoutSeconds, "RestoreCapture") : null;
+    public async Task<string?> TryGetCurrentIdTokenAsync(double timeoutSeconds) =>
+        _identity.CurrentUser is { } user
+            ? await GetIdToken(user, forceRefresh: false, timeoutSeconds, "RestoreCapture")
+            : null;
 
     public async Task<bool> WarmUpCurrentIdTokenAsync(bool forceRefresh, double timeoutSeconds, string diagTag)
     {
-        if (_identity.CurrentUser is { } user) return !string.IsNullOrEmpty(await GetIdToken(user, forceRefresh, timeoutSeconds, diagTag));
+        if (_identity.CurrentUser is { } user)
+            return !string.IsNullOrEmpty(await GetIdToken(user, forceRefresh, timeoutSeconds, diagTag));
         Log.Warning($"[AuthTokenWarmup] skipped tag={diagTag} reason=no_current_user");
         return false;
     }
 
-    async Task<AuthResult> EnterAsync(AuthProviderType provider, LoginWish wish) => await BuildAuthResult(provider, await Logins.SignInAsync(provider, wish), null, null, fetchToken: true);
+    async Task<AuthResult> EnterAsync(AuthProviderType provider, LoginWish wish) =>
+        await BuildAuthResult(provider, await Logins.SignInAsync(provider, wish), null, null, fetchToken: true);
 
     static void EnsureNothingPending()
     {
-        if (!HasPendingCredentialCommit) return;
+        if (!HasPendingCredentialCommit)
+            return;
         GoogleCredentialManagerSignIn.LastErrorCode = GoogleCredentialManagerSignIn.CommitPending;
         throw new AuthCommitPendingException("Previous credential commit is still being reconciled.");
     }
@@ -152,34 +236,66 @@ public sealed class AuthService : IAuthService
         const string Stage = "guest_commit";
         TimeSpan begun = Game.Current.Clock.SinceStart;
         StartupRetryTelemetry.MarkAuthStagePending($"{Stage}:{mode}");
-        try { return await Commits.Await(_identity.SignInAnonymouslyAsync(CancellationToken.None), _guestLimit, AccountRestartCoordinator.NextCredentialCommitGeneration(), mode, null); }
+        try
+        {
+            return await Commits.Await(
+                _identity.SignInAnonymouslyAsync(CancellationToken.None),
+                _guestLimit,
+                AccountRestartCoordinator.NextCredentialCommitGeneration(),
+                mode,
+                null
+            );
+        }
         catch (AuthCommitTimeoutException)
         {
-            StartupRetryTelemetry.AuthTimeout(Stage, "guest", (long)(Game.Current.Clock.SinceStart - begun).TotalMilliseconds, mode);
+            StartupRetryTelemetry.AuthTimeout(
+                Stage,
+                "guest",
+                (long)(Game.Current.Clock.SinceStart - begun).TotalMilliseconds,
+                mode
+            );
             throw;
         }
     }
 
-    async Task<AuthResult> BuildAuthResult(AuthProviderType provider, IdentityUser user, string? debugId, string? providerUserId, bool fetchToken) => _current = new()
-    {
-        Provider = provider,
-        FirebaseUser = user,
-        FirebaseIdToken = fetchToken ? await GetIdToken(user, forceRefresh: false, TokenSeconds, "BuildAuthResult") ?? "" : "",
-        LegacyPlayerId = "",
-        ProviderUserId = !string.IsNullOrEmpty(providerUserId) ? providerUserId : LoginOf(user, provider)?.UserId ?? user.UserId,
-        Email = user.Email,
-        DebugId = debugId,
-        IsFirebaseUserNew = user.Metadata is not { } times || times.Created == times.LastSignIn,
-    };
+    async Task<AuthResult> BuildAuthResult(
+        AuthProviderType provider,
+        IdentityUser user,
+        string? debugId,
+        string? providerUserId,
+        bool fetchToken
+    ) =>
+        _current = new()
+        {
+            Provider = provider,
+            FirebaseUser = user,
+            FirebaseIdToken = fetchToken
+                ? await GetIdToken(user, forceRefresh: false, TokenSeconds, "BuildAuthResult") ?? ""
+                : "",
+            LegacyPlayerId = "",
+            ProviderUserId = !string.IsNullOrEmpty(providerUserId)
+                ? providerUserId
+                : LoginOf(user, provider)?.UserId ?? user.UserId,
+            Email = user.Email,
+            DebugId = debugId,
+            IsFirebaseUserNew = user.Metadata is not { } times || times.Created == times.LastSignIn,
+        };
 
     /// <summary>Null when none came in time. It may still come, and is ignored then.</summary>
     static async Task<string?> GetIdToken(IdentityUser user, bool forceRefresh, double timeoutSeconds, string tag)
     {
         Task<string?>? fetch = null;
-        try { return await (fetch = user.TokenAsync(forceRefresh)).WaitAsync(TimeSpan.FromSeconds(Math.Max(ShortestTokenSeconds, timeoutSeconds)), Game.Current.Clock); }
+        try
+        {
+            return await (fetch = user.TokenAsync(forceRefresh)).WaitAsync(
+                TimeSpan.FromSeconds(Math.Max(ShortestTokenSeconds, timeoutSeconds)),
+                Game.Current.Clock
+            );
+        }
         catch (Exception problem)
         {
-            if (fetch is { IsCompleted: false }) AppCheckPatience.Ignore(fetch);
+            if (fetch is { IsCompleted: false })
+                AppCheckPatience.Ignore(fetch);
             Log.Warning($"[auth] no proof of who plays for {tag}: {problem.GetType().Name}");
             return null;
         }
@@ -190,11 +306,18 @@ public sealed class AuthService : IAuthService
     /// <summary>A proof that comes late counts only if the same player is still signed in.</summary>
     async Task RefreshTokenAsync()
     {
-        if (_identity.CurrentUser is not { } user || _current is not { } result || result.FirebaseUser?.UserId != user.UserId) return;
+        if (
+            _identity.CurrentUser is not { } user
+            || _current is not { } result
+            || result.FirebaseUser?.UserId != user.UserId
+        )
+            return;
         string? token = await GetIdToken(user, forceRefresh: false, TokenSeconds, "AuthEventRefresh");
-        if (string.IsNullOrEmpty(token) || result != _current || _identity.CurrentUser?.UserId != user.UserId) return;
+        if (string.IsNullOrEmpty(token) || result != _current || _identity.CurrentUser?.UserId != user.UserId)
+            return;
         (result.FirebaseIdToken, result.FirebaseUser) = (token, user);
-        if (AuthRuntimeContext.ExistingInstance is { } context && context.CurrentAuth == result) context.UpdateAuth(result);
+        if (AuthRuntimeContext.ExistingInstance is { } context && context.CurrentAuth == result)
+            context.UpdateAuth(result);
     }
 
     void FollowState()
@@ -206,8 +329,12 @@ public sealed class AuthService : IAuthService
         }
         _current = null;
         // On the way to another account nobody may be signed in for a moment.
-        if (!HasPendingCredentialCommit && !AccountRestartCoordinator.IsAccountTransitionActive()) AuthRuntimeContext.ExistingInstance?.ClearSession();
+        if (!HasPendingCredentialCommit && !AccountRestartCoordinator.IsAccountTransitionActive())
+            AuthRuntimeContext.ExistingInstance?.ClearSession();
     }
 
-    static LinkedLogin? LoginOf(IdentityUser user, AuthProviderType provider) => user.ProviderData.FirstOrDefault(login => login.ProviderId.Length > 0 && login.ProviderId == MapFirebaseProvider(provider));
+    static LinkedLogin? LoginOf(IdentityUser user, AuthProviderType provider) =>
+        user.ProviderData.FirstOrDefault(login =>
+            login.ProviderId.Length > 0 && login.ProviderId == MapFirebaseProvider(provider)
+        );
 }

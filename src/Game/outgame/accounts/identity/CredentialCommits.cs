@@ -3,8 +3,8 @@ using Engine;
 namespace OutGame.Auth;
 
 /// <summary>
-/// Remembers a sign-in that took too long. It goes on and may change who plays, so nobody else begins one before it has ended
-/// and was settled.
+/// Remembers a sign-in that took too long. It goes on and may change who plays, so nobody else begins one before it has
+/// ended and was settled.
 /// </summary>
 sealed class CredentialCommits
 {
@@ -18,14 +18,29 @@ sealed class CredentialCommits
     /// <param name="mode">Why it is done.</param>
     /// <param name="expectedTargetUid">Whose account it must be; null for any.</param>
     /// <exception cref="AuthCommitTimeoutException">It goes on.</exception>
-    public async Task<T> Await<T>(Task<T> commit, TimeSpan limit, int generation, string mode, string? expectedTargetUid)
+    public async Task<T> Await<T>(
+        Task<T> commit,
+        TimeSpan limit,
+        int generation,
+        string mode,
+        string? expectedTargetUid
+    )
     {
-        try { return await commit.WaitAsync(limit, Game.Current.Clock); }
-        catch (TimeoutException) when (commit.IsCompleted) { return await commit; }
+        try
+        {
+            return await commit.WaitAsync(limit, Game.Current.Clock);
+        }
+        catch (TimeoutException) when (commit.IsCompleted)
+        {
+            return await commit;
+        }
         catch (TimeoutException)
         {
             (_pending, Completed) = (commit, null);
-            _ = Note(commit, new(commit, generation, mode, AuthRuntimeContext.ExistingInstance?.FirebaseUid, expectedTargetUid));
+            _ = Note(
+                commit,
+                new(commit, generation, mode, AuthRuntimeContext.ExistingInstance?.FirebaseUid, expectedTargetUid)
+            );
             string late = $"{mode} timed out (gen={generation}, {limit.TotalSeconds:0}s)";
             Log.Warning($"[auth] {late}; it goes on");
             throw new AuthCommitTimeoutException(late);
@@ -34,7 +49,8 @@ sealed class CredentialCommits
 
     public void ClearIfMatch(Task commit)
     {
-        if (_pending == commit) (_pending, Completed) = (null, null);
+        if (_pending == commit)
+            (_pending, Completed) = (null, null);
     }
 
     async Task Note(Task commit, CompletedCredentialCommit completed)
@@ -42,11 +58,18 @@ sealed class CredentialCommits
         // Not the commit itself, which may fail: whoever settles it looks at how it has ended.
         await Task.WhenAny(commit);
         // A later one may be waited for by now.
-        if (_pending == commit) Completed = completed;
+        if (_pending == commit)
+            Completed = completed;
     }
 }
 
 /// <summary>A sign-in that has ended after all.</summary>
 /// <param name="SourceUid">Who played when it was given up; null for nobody.</param>
 /// <param name="ExpectedTargetUid">Who was to play after it; null for anybody.</param>
-public sealed record CompletedCredentialCommit(Task Task, int Generation, string Mode, string? SourceUid, string? ExpectedTargetUid);
+public sealed record CompletedCredentialCommit(
+    Task Task,
+    int Generation,
+    string Mode,
+    string? SourceUid,
+    string? ExpectedTargetUid
+);

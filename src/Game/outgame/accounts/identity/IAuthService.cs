@@ -8,12 +8,18 @@ public interface IAuthService
     /// <exception cref="AuthCommitTimeoutException">It took too long, and goes on.</exception>
     Task<AuthResult> SignInAsync(AuthProviderType providerType, string? debugId);
 
-    /// <summary>The same account as ever, for which this device has lost the proof. Only for accounts with a login.</summary>
-    /// <exception cref="AuthExistingAccountPreflightException">It was another one, or nobody knows which it should be.</exception>
+    /// <summary>
+    /// The same account as ever, for which this device has lost the proof. Only for accounts with a login.
+    /// </summary>
+    /// <exception cref="AuthExistingAccountPreflightException">
+    /// It was another one, or nobody knows which it should be.
+    /// </exception>
     /// <inheritdoc cref="SignInAsync"/>
     Task<AuthResult> ReauthenticateKnownAccountAsync(AuthProviderType providerType, string? expectedUid);
 
-    /// <summary>Brings back whom the device remembers. Null when his login is lost; nobody else is made in his place.</summary>
+    /// <summary>
+    /// Brings back whom the device remembers. Null when his login is lost; nobody else is made in his place.
+    /// </summary>
     Task<AuthResult?> TryRestoreSessionAsync(AuthResult? cachedAuth);
 
     void SignOut();
@@ -35,12 +41,19 @@ public interface IAuthService
     Task<AuthResult> LinkAsync(AuthProviderType target);
 
     /// <summary>Another account, by its login.</summary>
-    /// <param name="requireRestorableDataPreflight">It must hold a game, and who plays now stays untouched until that is known.</param>
+    /// <param name="requireRestorableDataPreflight">
+    /// It must hold a game, and who plays now stays untouched until that is known.
+    /// </param>
     /// <param name="expectedSourceUid">Who plays now.</param>
     /// <param name="deletionRecoveryTargetUid">The account that was to be deleted; null otherwise.</param>
     /// <exception cref="AuthExistingAccountPreflightException">Somebody else plays by now.</exception>
     /// <inheritdoc cref="SignInAsync"/>
-    Task<AuthResult> SignInWithExistingCredentialAsync(AuthProviderType target, bool requireRestorableDataPreflight, string? expectedSourceUid, string? deletionRecoveryTargetUid);
+    Task<AuthResult> SignInWithExistingCredentialAsync(
+        AuthProviderType target,
+        bool requireRestorableDataPreflight,
+        string? expectedSourceUid,
+        string? deletionRecoveryTargetUid
+    );
 
     /// <summary>How the account signs in, asked anew. Without an answer it is told as it is known.</summary>
     Task<AuthProviderType> RefreshLinkedProvidersAsync();

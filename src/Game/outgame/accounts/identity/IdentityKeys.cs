@@ -2,7 +2,10 @@ using Engine;
 
 namespace OutGame.Auth;
 
-/// <summary>The keys of all who have ever played on this device. One that is lost takes its account with it, so none is ever thrown away.</summary>
+/// <summary>
+/// The keys of all who have ever played on this device. One that is lost takes its account with it, so none is ever
+/// thrown away.
+/// </summary>
 sealed class IdentityKeys(IFiles files)
 {
     readonly SafeFile _file = new(files, IdentityService.FileName);
@@ -36,7 +39,9 @@ sealed class IdentityKeys(IFiles files)
     /// <summary>Their accounts are made, but nobody has told their names.</summary>
     public IdentityKey[] Unnamed(string server) => [.. All.Where(key => key.server == server && key.uid.Length == 0)];
 
-    /// <summary>On the disk before anybody hears of it: if the answer is lost, asking again must not make a second account.</summary>
+    /// <summary>
+    /// On the disk before anybody hears of it: if the answer is lost, asking again must not make a second account.
+    /// </summary>
     public IdentityKey Add(string server, string secret)
     {
         var made = new IdentityKey { server = server, secret = secret };
@@ -54,7 +59,14 @@ sealed class IdentityKeys(IFiles files)
     /// <summary>He has signed in with a login, and this device may open his account from now on.</summary>
     public void Admit(string server, string secret, IdentityLoginResponse answer, DateTimeOffset now)
     {
-        var made = new IdentityKey { server = server, secret = secret, uid = answer.uid, createdAt = answer.createdAt > 0 ? answer.createdAt : now.ToUnixTimeMilliseconds(), logins = answer.logins };
+        var made = new IdentityKey
+        {
+            server = server,
+            secret = secret,
+            uid = answer.uid,
+            createdAt = answer.createdAt > 0 ? answer.createdAt : now.ToUnixTimeMilliseconds(),
+            logins = answer.logins,
+        };
         All.Add(made);
         Choose(made);
     }
@@ -68,20 +80,23 @@ sealed class IdentityKeys(IFiles files)
 
     public void Choose(IdentityKey key)
     {
-        foreach (IdentityKey other in All.Where(other => other.server == key.server)) other.isLeft = other != key;
+        foreach (IdentityKey other in All.Where(other => other.server == key.server))
+            other.isLeft = other != key;
         Save();
     }
 
     public void Leave(string server)
     {
-        foreach (IdentityKey key in All.Where(key => key.server == server)) key.isLeft = true;
+        foreach (IdentityKey key in All.Where(key => key.server == server))
+            key.isLeft = true;
         Save();
     }
 
     /// <summary>What the disk has refused it gets again.</summary>
     public void Retry()
     {
-        if (_isUnwritten) Save();
+        if (_isUnwritten)
+            Save();
     }
 
     /// <summary>Without it the next start begins a new account, so a failure is heard.</summary>
@@ -97,7 +112,8 @@ sealed class IdentityKeys(IFiles files)
         }
         catch (Exception problem) when (problem is IOException or UnauthorizedAccessException)
         {
-            if (!_isUnwritten) Log.Error($"[auth] {_file.Name} could not be written", problem);
+            if (!_isUnwritten)
+                Log.Error($"[auth] {_file.Name} could not be written", problem);
             _isUnwritten = true;
         }
     }
@@ -110,7 +126,9 @@ sealed class IdentityKeys(IFiles files)
 
 sealed class IdentityKey
 {
-    public string server = "", secret = "", uid = "";
+    public string server = "",
+        secret = "",
+        uid = "";
 
     /// <summary>He has signed out, or somebody else has signed in after him.</summary>
     public bool isLeft;

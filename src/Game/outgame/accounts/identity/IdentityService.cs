@@ -6,8 +6,9 @@ using OutGame.Backend;
 namespace OutGame.Auth;
 
 /// <summary>
-/// Knows who plays on this device. A guest needs neither name nor password: a secret in the player's folder is his key, so his
-/// account moves with a copy of the folder, and is still his after a year. Whoever has signed in with a login has such a key too.
+/// Knows who plays on this device. A guest needs neither name nor password: a secret in the player's folder is his key,
+/// so his account moves with a copy of the folder, and is still his after a year. Whoever has signed in with a login
+/// has such a key too.
 /// </summary>
 /// <param name="accounts">That of the game before, when this one begins anew.</param>
 public sealed class IdentityService(IFiles files, AccountPassage? accounts = null)
@@ -27,7 +28,8 @@ public sealed class IdentityService(IFiles files, AccountPassage? accounts = nul
     readonly IdentityKeys _keys = accounts is null ? new(files) : accounts.Keys ??= new(files);
     IdentityUser? _user;
     bool _isTold;
-    string? _server, _token;
+    string? _server,
+        _token;
     TimeSpan _tokenEnds;
     double _retriedAt;
 
@@ -48,16 +50,24 @@ public sealed class IdentityService(IFiles files, AccountPassage? accounts = nul
                 Forget();
                 _server = server;
                 // Each start is a sign-in, and only who was made in this one is new.
-                if (_keys.Current(server) is { uid.Length: > 0 } key) _user = MakeUser(key, new(DateTimeOffset.FromUnixTimeMilliseconds(key.createdAt), Now.AddMilliseconds(1)));
+                if (_keys.Current(server) is { uid.Length: > 0 } key)
+                    _user = MakeUser(
+                        key,
+                        new(DateTimeOffset.FromUnixTimeMilliseconds(key.createdAt), Now.AddMilliseconds(1))
+                    );
             }
             return _user;
         }
     }
 
-    /// <summary>A guest who began on a full disk would lose his account with the end of the program. As soon as there is room, his key stands there.</summary>
+    /// <summary>
+    /// A guest who began on a full disk would lose his account with the end of the program. As soon as there is room,
+    /// his key stands there.
+    /// </summary>
     public void KeepKeys()
     {
-        if (Game.Current.Clock.RealTime < _retriedAt + RetrySeconds) return;
+        if (Game.Current.Clock.RealTime < _retriedAt + RetrySeconds)
+            return;
         _retriedAt = Game.Current.Clock.RealTime;
         _keys.Retry();
     }
@@ -72,7 +82,8 @@ public sealed class IdentityService(IFiles files, AccountPassage? accounts = nul
     static DateTimeOffset Now => Game.Current.Clock.GetUtcNow();
 
     /// <summary>He plays on this device too, but at another server.</summary>
-    public bool IsOfOtherServer(string? uid) => uid is not null && _keys.IsOfOther(BackendEndpoints.FunctionsBaseUrl, uid);
+    public bool IsOfOtherServer(string? uid) =>
+        uid is not null && _keys.IsOfOther(BackendEndpoints.FunctionsBaseUrl, uid);
 
     /// <summary>He has played on this device, and doesn't play now.</summary>
     public bool IsAway(string uid) => CurrentUser?.UserId != uid && _keys.Knows(uid);
@@ -81,14 +92,17 @@ public sealed class IdentityService(IFiles files, AccountPassage? accounts = nul
     /// <exception cref="BackendApiException">The server refused.</exception>
     public async Task<IdentityUser> SignInAnonymouslyAsync(CancellationToken ct)
     {
-        if (CurrentUser is { } known) return known;
+        if (CurrentUser is { } known)
+            return known;
         string server = BackendEndpoints.FunctionsBaseUrl;
         EnsureKeysAreRead(Function);
         IdentityKey key = _keys.Current(server) ?? _keys.Add(server, NewSecret());
         IdentitySignInResponse answer = await Ask(key, ct);
-        if (_keys.Current(server) != key || BackendEndpoints.FunctionsBaseUrl != server) throw new BackendCallException(Function, 0, "Somebody else signed in meanwhile.");
+        if (_keys.Current(server) != key || BackendEndpoints.FunctionsBaseUrl != server)
+            throw new BackendCallException(Function, 0, "Somebody else signed in meanwhile.");
         // Two may have asked at once.
-        if (CurrentUser is { } sooner) return sooner;
+        if (CurrentUser is { } sooner)
+            return sooner;
         DateTimeOffset now = Now;
         _keys.Name(key, answer.uid, now);
         _user = MakeUser(key, new(now, now));
@@ -107,9 +121,11 @@ public sealed class IdentityService(IFiles files, AccountPassage? accounts = nul
         foreach (IdentityKey unnamed in key is null ? _keys.Unnamed(server) : [])
         {
             _keys.Name(unnamed, (await Ask(unnamed, ct)).uid, Now);
-            if (unnamed.uid == uid) key = unnamed;
+            if (unnamed.uid == uid)
+                key = unnamed;
         }
-        if (key is null || BackendEndpoints.FunctionsBaseUrl != server) return null;
+        if (key is null || BackendEndpoints.FunctionsBaseUrl != server)
+            return null;
         _keys.Choose(key);
         _server = null;
         StateChanged?.Invoke();
@@ -122,21 +138,43 @@ public sealed class IdentityService(IFiles files, AccountPassage? accounts = nul
     /// <summary>With which this device speaks for whoever plays; null for nobody.</summary>
     internal IdentityKey? KeyOf(string? uid) => uid is null ? null : _keys.Find(BackendEndpoints.FunctionsBaseUrl, uid);
 
-    /// <summary>By a login. From then on the device has a key of its own to that account, and the one of whoever played before stays.</summary>
+    /// <summary>
+    /// By a login. From then on the device has a key of its own to that account, and the one of whoever played before
+    /// stays.
+    /// </summary>
     /// <inheritdoc cref="SignInAnonymouslyAsync"/>
     internal async Task<IdentityUser> SignInAsync(IdentityLoginRequest login)
     {
         EnsureKeysAreRead("identitySignInLogin");
         string server = BackendEndpoints.FunctionsBaseUrl;
-        IdentityLoginResponse answer = await Ask<IdentityLoginResponse>(server, "identitySignInLogin", login, CancellationToken.None);
-        if (BackendEndpoints.FunctionsBaseUrl != server) throw new BackendCallException("identitySignInLogin", 0, "Another server was chosen meanwhile.");
+        IdentityLoginResponse answer = await Ask<IdentityLoginResponse>(
+            server,
+            "identitySignInLogin",
+            login,
+            CancellationToken.None
+        );
+        if (BackendEndpoints.FunctionsBaseUrl != server)
+            throw new BackendCallException("identitySignInLogin", 0, "Another server was chosen meanwhile.");
         DateTimeOffset now = Now;
         _keys.Admit(server, login.newSecret.Length > 0 ? login.newSecret : login.secret, answer, now);
         Forget();
         _server = server;
         IdentityKey key = _keys.Current(server)!; // Just admitted.
-        _user = MakeUser(key, new(answer.isNewUser ? now : DateTimeOffset.FromUnixTimeMilliseconds(key.createdAt), answer.isNewUser ? now : now.AddMilliseconds(1)));
-        Remember(new() { uid = answer.uid, idToken = answer.idToken, expiresInSeconds = answer.expiresInSeconds });
+        _user = MakeUser(
+            key,
+            new(
+                answer.isNewUser ? now : DateTimeOffset.FromUnixTimeMilliseconds(key.createdAt),
+                answer.isNewUser ? now : now.AddMilliseconds(1)
+            )
+        );
+        Remember(
+            new()
+            {
+                uid = answer.uid,
+                idToken = answer.idToken,
+                expiresInSeconds = answer.expiresInSeconds,
+            }
+        );
         StateChanged?.Invoke();
         return _user;
     }
@@ -144,15 +182,18 @@ public sealed class IdentityService(IFiles files, AccountPassage? accounts = nul
     /// <summary>That account has these logins. He stays signed in.</summary>
     internal void Link(string uid, List<IdentityLinkedLogin> logins)
     {
-        if (KeyOf(uid) is not { } key) return;
+        if (KeyOf(uid) is not { } key)
+            return;
         _keys.Link(key, logins);
-        if (CurrentUser is { } user && user.UserId == uid) _user = MakeUser(key, user.Metadata);
+        if (CurrentUser is { } user && user.UserId == uid)
+            _user = MakeUser(key, user.Metadata);
     }
 
     /// <summary>His key stays, or his account would be lost.</summary>
     public void SignOut()
     {
-        if (CurrentUser is null) return;
+        if (CurrentUser is null)
+            return;
         _keys.Leave(BackendEndpoints.FunctionsBaseUrl);
         Forget();
         StateChanged?.Invoke();
@@ -160,49 +201,95 @@ public sealed class IdentityService(IFiles files, AccountPassage? accounts = nul
 
     void EnsureKeysAreRead(string function)
     {
-        if (_keys.AreRefused) throw new BackendCallException(function, 0, $"{FileName} can't be read, and somebody else would take the place of whoever plays here.");
+        if (_keys.AreRefused)
+            throw new BackendCallException(
+                function,
+                0,
+                $"{FileName} can't be read, and somebody else would take the place of whoever plays here."
+            );
     }
 
-    IdentityUser MakeUser(IdentityKey key, SignInTimes? times) => new(key.uid, forceRefresh => TokenAsync(key, forceRefresh))
-    {
-        Metadata = times, IsAnonymous = key.logins.Count == 0, ProviderData = [.. key.logins.Select(static login => new LinkedLogin(login.provider, login.userId, login.name))],
-    };
+    IdentityUser MakeUser(IdentityKey key, SignInTimes? times) =>
+        new(key.uid, forceRefresh => TokenAsync(key, forceRefresh))
+        {
+            Metadata = times,
+            IsAnonymous = key.logins.Count == 0,
+            ProviderData =
+            [
+                .. key.logins.Select(static login => new LinkedLogin(login.provider, login.userId, login.name)),
+            ],
+        };
 
     async Task<string?> TokenAsync(IdentityKey key, bool forceRefresh)
     {
-        if (!forceRefresh && _user?.UserId == key.uid && _token is { } known && (_isTold || _tokenEnds > Game.Current.Clock.SinceStart + _reserve)) return known;
+        if (
+            !forceRefresh
+            && _user?.UserId == key.uid
+            && _token is { } known
+            && (_isTold || _tokenEnds > Game.Current.Clock.SinceStart + _reserve)
+        )
+            return known;
         IdentityUser? asked = _user;
         IdentitySignInResponse answer;
-        try { answer = await Ask(key, CancellationToken.None); }
+        try
+        {
+            answer = await Ask(key, CancellationToken.None);
+        }
         catch (BackendApiException refusal) when (refusal.IsAuthError)
         {
             // Only a login opens this account again. Whoever plays already isn't interrupted.
-            if (_user is { } lost && lost.UserId == key.uid) SignOut();
+            if (_user is { } lost && lost.UserId == key.uid)
+                SignOut();
             throw;
         }
         // Whoever plays now must not act in the name of somebody who has played before.
-        if (asked == _user && asked?.UserId == key.uid) Remember(answer);
+        if (asked == _user && asked?.UserId == key.uid)
+            Remember(answer);
         return answer.idToken;
     }
 
     void Remember(IdentitySignInResponse answer)
     {
-        (_token, _tokenEnds) = (answer.idToken, Game.Current.Clock.SinceStart + TimeSpan.FromSeconds(answer.expiresInSeconds));
-        // Whoever hears of a new proof asks for it. However short it lasts, he gets this one, or there would be no end of asking.
+        (_token, _tokenEnds) = (
+            answer.idToken,
+            Game.Current.Clock.SinceStart + TimeSpan.FromSeconds(answer.expiresInSeconds)
+        );
+        // Whoever hears of a new proof asks for it. However short it lasts, he gets this one, or there would be no end
+        // of asking.
         _isTold = true;
-        try { IdTokenChanged?.Invoke(); }
-        finally { _isTold = false; }
+        try
+        {
+            IdTokenChanged?.Invoke();
+        }
+        finally
+        {
+            _isTold = false;
+        }
     }
 
     void Forget() => (_user, _token) = (null, null);
 
-    static Task<IdentitySignInResponse> Ask(IdentityKey key, CancellationToken ct) => Ask<IdentitySignInResponse>(key.server, Function, new IdentitySignInRequest { secret = key.secret, uid = key.uid }, ct);
+    static Task<IdentitySignInResponse> Ask(IdentityKey key, CancellationToken ct) =>
+        Ask<IdentitySignInResponse>(
+            key.server,
+            Function,
+            new IdentitySignInRequest { secret = key.secret, uid = key.uid },
+            ct
+        );
 
     /// <summary>What is asked before anybody can prove who he is.</summary>
-    internal static async Task<T> Ask<T>(string server, string function, object asked, CancellationToken ct) where T : class, new()
+    internal static async Task<T> Ask<T>(string server, string function, object asked, CancellationToken ct)
+        where T : class, new()
     {
-        string body = Game.Own<WireJson>().Write(asked), url = $"{server}/{function}";
-        ServerReply reply = await Game.Of<ServerConnection>().Send(() => new(HttpMethod.Post, url) { Content = new StringContent(body, Encoding.UTF8, "application/json") }, _timeout, ct);
+        string body = Game.Own<WireJson>().Write(asked),
+            url = $"{server}/{function}";
+        ServerReply reply = await Game.Of<ServerConnection>()
+            .Send(
+                () =>
+                    new(HttpMethod.Post, url) { Content = new StringContent(body, Encoding.UTF8, "application/json") },
+                _timeout,
+                ct
+            );
         return FirebaseHttpClient.ParseEnvelope<T>(function, reply.Status, reply.Text);
     }
 }

@@ -3,13 +3,19 @@ using OutGame.Backend;
 
 namespace OutGame.Auth;
 
-/// <summary>The castle's guest book, opened in the middle of a game: a login lies on its left page, and the way back on the right one.</summary>
+/// <summary>
+/// The castle's guest book, opened in the middle of a game: a login lies on its left page, and the way back on the
+/// right one.
+/// </summary>
 public abstract class AccountBookPopup : PopupUI
 {
-    public required Button googleButton, appleButton;
-    public required Text firstText, secondText;
+    public required Button googleButton,
+        appleButton;
+    public required Text firstText,
+        secondText;
 
-    protected static bool IsGuest => AuthRuntimeContext.ExistingInstance?.CurrentAuth?.FirebaseUser is null or { IsAnonymous: true };
+    protected static bool IsGuest =>
+        AuthRuntimeContext.ExistingInstance?.CurrentAuth?.FirebaseUser is null or { IsAnonymous: true };
 
     protected override void Created()
     {
@@ -36,9 +42,12 @@ public abstract class AccountBookPopup : PopupUI
 
     async Task AskOffers()
     {
-        if (Game.Find<IAccountLogins>() is not { } logins || Game.Of<IdentityService>().CurrentUser is not { } player) return;
-        if ((await BackendClient.Ask(logins.RefreshAsync(player))).Granted is not null && IsAlive) ShowOffers();
+        if (Game.Find<IAccountLogins>() is not { } logins || Game.Of<IdentityService>().CurrentUser is not { } player)
+            return;
+        if ((await BackendClient.Ask(logins.RefreshAsync(player))).Granted is not null && IsAlive)
+            ShowOffers();
     }
 
-    void ShowOffers() => appleButton.Object.IsOn = Game.Find<IAccountLogins>()?.IsOffered(AuthProviderType.Apple) == true;
+    void ShowOffers() =>
+        appleButton.Object.IsOn = Game.Find<IAccountLogins>()?.IsOffered(AuthProviderType.Apple) == true;
 }

@@ -4,78 +4,123 @@ using OutGame.Backend;
 
 namespace OutGame.Auth;
 
-/// <summary>What follows when a player has chosen a login. Every ending says something, but for his own change of mind.</summary>
+/// <summary>
+/// What follows when a player has chosen a login. Every ending says something, but for his own change of mind.
+/// </summary>
 /// <param name="succeed">Told with what has come out well, and with what begins the game anew.</param>
 sealed class AccountFlows(Action<string> tell, Action<string, Action> succeed)
 {
-    const float LoadingDelaySeconds = 0.2f, MessageSeconds = 3.5f;
+    const float LoadingDelaySeconds = 0.2f,
+        MessageSeconds = 3.5f;
 
     /// <summary>In one line over the game. After a success that is the next one, which begins at once.</summary>
     public static AccountFlows Short => new(Say, static (message, restart) =>
-    {
-        Game.Own<AccountPassage>().Message = message;
-        restart();
-    });
+        {
+            Game.Own<AccountPassage>().Message = message;
+            restart();
+        });
 
     /// <summary>What the game before this one had no time to say.</summary>
     public static void SayWhatIsLeft()
     {
         AccountPassage passage = Game.Own<AccountPassage>();
-        if (passage.Message is { } message) Say(message);
+        if (passage.Message is { } message)
+            Say(message);
         passage.Message = null;
     }
 
     public async Task Link(AuthProviderType provider)
     {
-        if (AuthManager.InstanceOrNone is not { } auth) return;
+        if (AuthManager.InstanceOrNone is not { } auth)
+            return;
         LinkOutcome outcome;
-        try { outcome = (await Wait(auth.LinkAsync(provider))).Outcome; }
-        catch (Exception problem) { outcome = Fail(problem, LinkOutcome.Failed); }
+        try
+        {
+            outcome = (await Wait(auth.LinkAsync(provider))).Outcome;
+        }
+        catch (Exception problem)
+        {
+            outcome = Fail(problem, LinkOutcome.Failed);
+        }
         switch (outcome)
         {
-            case LinkOutcome.Success: succeed(Get(BackendEndpoints.IsElsewhere ? "account.linked" : "account.linked_here"), () => auth.RestartToTitleAfterAccountChange(null)); break;
-            case LinkOutcome.Canceled: break;
-            case LinkOutcome.Conflict: OfferOther(provider); break;
-            case LinkOutcome.AlreadyInFlight: tell(AuthUiMessages.RequestAlreadyInFlight); break;
-            case LinkOutcome.Timeout: tell(AuthUiMessages.RequestDelayed); break;
+            case LinkOutcome.Success:
+                succeed(Get(BackendEndpoints.IsElsewhere ? "account.linked" : "account.linked_here"), () =>
+                    auth.RestartToTitleAfterAccountChange(null)
+                );
+                break;
+            case LinkOutcome.Canceled:
+                break;
+            case LinkOutcome.Conflict:
+                OfferOther(provider);
+                break;
+            case LinkOutcome.AlreadyInFlight:
+                tell(AuthUiMessages.RequestAlreadyInFlight);
+                break;
+            case LinkOutcome.Timeout:
+                tell(AuthUiMessages.RequestDelayed);
+                break;
             default:
-                tell(GoogleCredentialManagerSignIn.LastErrorCode switch
-                {
-                    GoogleCredentialManagerSignIn.CommitPending => AuthUiMessages.RequestAlreadyInFlight,
-                    GoogleCredentialManagerSignIn.CommitTimeout => AuthUiMessages.RequestDelayed,
-                    _ => AuthUiMessages.RequestFailed,
-                });
+                tell(
+                    GoogleCredentialManagerSignIn.LastErrorCode switch
+                    {
+                        GoogleCredentialManagerSignIn.CommitPending => AuthUiMessages.RequestAlreadyInFlight,
+                        GoogleCredentialManagerSignIn.CommitTimeout => AuthUiMessages.RequestDelayed,
+                        _ => AuthUiMessages.RequestFailed,
+                    }
+                );
                 break;
         }
     }
 
     public async Task Restore(AuthProviderType provider)
     {
-        if (AuthManager.InstanceOrNone is not { } auth) return;
+        if (AuthManager.InstanceOrNone is not { } auth)
+            return;
         string? left = AuthRuntimeContext.Instance.FirebaseUid;
         RtWait? told = RetentionTelemetry.OnAccountRestoreStarted();
-        (RestoreExistingAccountOutcome outcome, string? why) = await Listen(auth, () => auth.RestoreExistingAccountAsync(provider, left), RestoreExistingAccountOutcome.Failed);
+        (RestoreExistingAccountOutcome outcome, string? why) = await Listen(
+            auth,
+            () => auth.RestoreExistingAccountAsync(provider, left),
+            RestoreExistingAccountOutcome.Failed
+        );
         RetentionTelemetry.OnAccountRestoreEnded(told, $"{outcome}");
         // Somebody else may be signed in by now, or nobody.
-        if (outcome is not (RestoreExistingAccountOutcome.Success or RestoreExistingAccountOutcome.PendingDeletion)) Game.Current.Scenes.Find<PlayerCard>()?.RefreshAccountButtonsForAuthState();
+        if (outcome is not (RestoreExistingAccountOutcome.Success or RestoreExistingAccountOutcome.PendingDeletion))
+            Game.Current.Scenes.Find<PlayerCard>()?.RefreshAccountButtonsForAuthState();
         switch (outcome)
         {
-            case RestoreExistingAccountOutcome.Success: succeed(Get("account.restored"), () => auth.RestartToTitleAfterAccountChange(left)); break;
-            case RestoreExistingAccountOutcome.PendingDeletion: auth.RestartToTitleKeepingSession("restore_pending_deletion"); break;
-            case RestoreExistingAccountOutcome.Canceled: break;
-            case RestoreExistingAccountOutcome.SameAccountNoop: tell(AuthUiMessages.AlreadyCurrentAccount); break;
-            case RestoreExistingAccountOutcome.DuplicateInFlight or RestoreExistingAccountOutcome.CommitPending: tell(AuthUiMessages.RequestAlreadyInFlight); break;
-            case RestoreExistingAccountOutcome.Timeout: tell(AuthUiMessages.RequestDelayed); break;
-            default: tell(why ?? AuthUiMessages.RequestFailed); break;
+            case RestoreExistingAccountOutcome.Success:
+                succeed(Get("account.restored"), () => auth.RestartToTitleAfterAccountChange(left));
+                break;
+            case RestoreExistingAccountOutcome.PendingDeletion:
+                auth.RestartToTitleKeepingSession("restore_pending_deletion");
+                break;
+            case RestoreExistingAccountOutcome.Canceled:
+                break;
+            case RestoreExistingAccountOutcome.SameAccountNoop:
+                tell(AuthUiMessages.AlreadyCurrentAccount);
+                break;
+            case RestoreExistingAccountOutcome.DuplicateInFlight or RestoreExistingAccountOutcome.CommitPending:
+                tell(AuthUiMessages.RequestAlreadyInFlight);
+                break;
+            case RestoreExistingAccountOutcome.Timeout:
+                tell(AuthUiMessages.RequestDelayed);
+                break;
+            default:
+                tell(why ?? AuthUiMessages.RequestFailed);
+                break;
         }
     }
 
     /// <summary>He stays as long as something that he has won is on its way to the server.</summary>
     public async Task SignOut()
     {
-        if (AuthManager.InstanceOrNone is not { } auth) return;
+        if (AuthManager.InstanceOrNone is not { } auth)
+            return;
         (bool hasLeft, string? why) = await Listen(auth, Leave, false);
-        if (!hasLeft) tell(why ?? AuthUiMessages.RequestFailed);
+        if (!hasLeft)
+            tell(why ?? AuthUiMessages.RequestFailed);
 
         async Task<bool> Leave()
         {
@@ -84,7 +129,10 @@ sealed class AccountFlows(Action<string> tell, Action<string, Action> succeed)
         }
     }
 
-    /// <summary>The login that he wanted to link has a game of its own. One press leads there, and he reads before what becomes of this one.</summary>
+    /// <summary>
+    /// The login that he wanted to link has a game of its own. One press leads there, and he reads before what becomes
+    /// of this one.
+    /// </summary>
     void OfferOther(AuthProviderType provider)
     {
         AccountDeletionConfirmPopup question = Popups.Get<AccountDeletionConfirmPopup>();
@@ -98,14 +146,21 @@ sealed class AccountFlows(Action<string> tell, Action<string, Action> succeed)
     {
         KeptProof proof = Game.Own<KeptProof>();
         proof.IsMeant = true;
-        try { await Restore(provider); }
-        finally { proof.IsMeant = false; }
+        try
+        {
+            await Restore(provider);
+        }
+        finally
+        {
+            proof.IsMeant = false;
+        }
     }
 
     /// <summary>His browser may still lie over the game.</summary>
     static void Say(string message)
     {
-        if (PopupCanvasManager.InstanceOrNone is not { } hub) return;
+        if (PopupCanvasManager.InstanceOrNone is not { } hub)
+            return;
         hub.ShowSystemMessage(message, MessageSeconds);
         hub.systemMessageUI.WaitsForPlayer = true;
     }
@@ -121,9 +176,18 @@ sealed class AccountFlows(Action<string> tell, Action<string, Action> succeed)
     {
         string? why = null;
         auth.OnStatusChanged += Hear;
-        try { return (await Wait(work()), why); }
-        catch (Exception problem) { return (Fail(problem, failure), why); }
-        finally { auth.OnStatusChanged -= Hear; }
+        try
+        {
+            return (await Wait(work()), why);
+        }
+        catch (Exception problem)
+        {
+            return (Fail(problem, failure), why);
+        }
+        finally
+        {
+            auth.OnStatusChanged -= Hear;
+        }
 
         void Hear(string status) => why = status;
     }
@@ -132,10 +196,14 @@ sealed class AccountFlows(Action<string> tell, Action<string, Action> succeed)
     {
         LoadingWheel? wheel = PopupCanvasManager.InstanceOrNone?.loading;
         int held = wheel?.ShowIfSlow(LoadingDelaySeconds) ?? 0;
-        try { return await work; }
+        try
+        {
+            return await work;
+        }
         finally
         {
-            if (wheel is { IsAlive: true }) wheel.Hide(held);
+            if (wheel is { IsAlive: true })
+                wheel.Hide(held);
         }
     }
 

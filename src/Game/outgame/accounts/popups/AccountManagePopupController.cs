@@ -3,29 +3,47 @@ using OutGame.Backend;
 
 namespace OutGame.Auth;
 
-/// <summary>Both ways with a login in one place: first what is wanted, then whose login it is. Each ending is told, and the game begins anew after a press.</summary>
+/// <summary>
+/// Both ways with a login in one place: first what is wanted, then whose login it is. Each ending is told, and the game
+/// begins anew after a press.
+/// </summary>
 public sealed class AccountManagePopupController : PopupUI
 {
-    public required Box mainView, providerView;
-    public required Text guidanceText, restoreModeLabel, providerHeaderText;
-    public required Button linkModeButton, restoreModeButton, appleButton, googleButton, providerBackButton;
+    public required Box mainView,
+        providerView;
+    public required Text guidanceText,
+        restoreModeLabel,
+        providerHeaderText;
+    public required Button linkModeButton,
+        restoreModeButton,
+        appleButton,
+        googleButton,
+        providerBackButton;
 
     Mode _mode;
 
-    public enum Mode { None = 0, Link = 1, Restore = 2 }
+    public enum Mode
+    {
+        None = 0,
+        Link = 1,
+        Restore = 2,
+    }
 
-    static bool IsGuest => AuthRuntimeContext.ExistingInstance?.CurrentAuth?.FirebaseUser is null or { IsAnonymous: true };
+    static bool IsGuest =>
+        AuthRuntimeContext.ExistingInstance?.CurrentAuth?.FirebaseUser is null or { IsAnonymous: true };
 
     public static void RequestOpen()
     {
-        if (BackendFeatureFlags.UseAccountLinking) Popups.Open<AccountManagePopupController>();
+        if (BackendFeatureFlags.UseAccountLinking)
+            Popups.Open<AccountManagePopupController>();
     }
 
     protected override void Created()
     {
         base.Created();
         linkModeButton.Clicked += () => Choose(Mode.Link, "account.manage.link");
-        restoreModeButton.Clicked += () => Choose(Mode.Restore, IsGuest ? "account.manage.restore" : "account.manage.switch");
+        restoreModeButton.Clicked += () =>
+            Choose(Mode.Restore, IsGuest ? "account.manage.restore" : "account.manage.switch");
         providerBackButton.Clicked += () => Show(isFirst: true);
         googleButton.Clicked += () => Go(AuthProviderType.Google);
         appleButton.Clicked += () => Go(AuthProviderType.Apple);
@@ -54,9 +72,16 @@ public sealed class AccountManagePopupController : PopupUI
     void Go(AuthProviderType provider)
     {
         Close();
-        var flows = new AccountFlows(static message => AccountResultPopup.Tell(message, null), static (message, restart) => AccountResultPopup.Tell(message, restart));
-        if (_mode == Mode.Link) flows.Link(provider).Watch("linking a login");
-        else if (_mode == Mode.Restore) Ask(IsGuest ? "account.restore.guest_left" : "account.manage.login", () => flows.Restore(provider).Watch("going over to another account"));
+        var flows = new AccountFlows(
+            static message => AccountResultPopup.Tell(message, null),
+            static (message, restart) => AccountResultPopup.Tell(message, restart)
+        );
+        if (_mode == Mode.Link)
+            flows.Link(provider).Watch("linking a login");
+        else if (_mode == Mode.Restore)
+            Ask(IsGuest ? "account.restore.guest_left" : "account.manage.login", () =>
+                flows.Restore(provider).Watch("going over to another account")
+            );
     }
 
     static void Ask(string key, Action onConfirm)

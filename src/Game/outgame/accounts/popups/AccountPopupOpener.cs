@@ -7,7 +7,8 @@ public sealed class AccountPopupOpener : Component
     /// <summary>Without a session nobody knows whose account it would be.</summary>
     public void OpenLink()
     {
-        if (AuthRuntimeContext.Instance.HasSession) LinkAccountPopupController.RequestLink();
+        if (AuthRuntimeContext.Instance.HasSession)
+            LinkAccountPopupController.RequestLink();
     }
 
     public void OpenRestore() => RestoreAccountPopupController.RequestRestore();
@@ -17,6 +18,13 @@ public sealed class AccountPopupOpener : Component
     {
         AccountDeletionConfirmPopup question = Popups.Get<AccountDeletionConfirmPopup>();
         question.SetConfirmButtonLabel("", "settings.sign_out");
-        question.Open("", "settings.sign_out", "", "account.restore.login_left", static () => AccountFlows.Short.SignOut().Watch("signing out"), null);
+        question.Open(
+            "",
+            "settings.sign_out",
+            "",
+            "account.restore.login_left",
+            static () => AccountFlows.Short.SignOut().Watch("signing out"),
+            null
+        );
     }
 }

@@ -5,22 +5,34 @@ using OutGame.Backend;
 namespace OutGame.Auth;
 
 /// <summary>When a guest is reminded that his heroes live on this device alone.</summary>
-public enum GuestLinkPromptTrigger { TutorialCompleted = 0, FirstBossCleared = 1, AppRestartedAsGuest = 2, ProgressMilestone = 3, RestoredAnonymousWithProgress = 4 }
+public enum GuestLinkPromptTrigger
+{
+    TutorialCompleted = 0,
+    FirstBossCleared = 1,
+    AppRestartedAsGuest = 2,
+    ProgressMilestone = 3,
+    RestoredAnonymousWithProgress = 4,
+}
 
 /// <summary>Invites a guest to keep his account: once for each occasion, and once a day at most.</summary>
 public sealed class GuestLinkPromptController : PopupUI
 {
-    const string Seen = "m8.guestLinkPromptSeen.", LastShown = "m8.guestLinkPromptLastUtcTicks";
+    const string Seen = "m8.guestLinkPromptSeen.",
+        LastShown = "m8.guestLinkPromptLastUtcTicks";
 
     static readonly TimeSpan _rest = TimeSpan.FromHours(24);
 
-    public required Button linkButton, dismissButton;
+    public required Button linkButton,
+        dismissButton;
 
     /// <summary>False when he sees nothing of it.</summary>
     public static bool TryShow(GuestLinkPromptTrigger trigger)
     {
-        if (!BackendFeatureFlags.UseGuestLinkPrompt || !BackendFeatureFlags.UseAccountLinking) return false;
-        return AuthRuntimeContext.ExistingInstance is { CurrentAuth.FirebaseUser.IsAnonymous: true, FirebaseUid: { Length: > 0 } uid } && TryShow(trigger, uid);
+        if (!BackendFeatureFlags.UseGuestLinkPrompt || !BackendFeatureFlags.UseAccountLinking)
+            return false;
+        return AuthRuntimeContext.ExistingInstance
+                is { CurrentAuth.FirebaseUser.IsAnonymous: true, FirebaseUid: { Length: > 0 } uid }
+            && TryShow(trigger, uid);
     }
 
     /// <summary>The rules alone, whatever the release has switched off.</summary>
@@ -28,12 +40,20 @@ public sealed class GuestLinkPromptController : PopupUI
     {
         KeyValueStore store = Game.Of<KeyValueStore>();
         DateTimeOffset now = Game.Current.Clock.GetUtcNow();
-        string seen = $"{Seen}{trigger}_{uid}", last = $"{LastShown}_{uid}";
-        if (store.GetInt(seen) != 0 || long.TryParse(store.GetText(last), CultureInfo.InvariantCulture, out long ticks) && ticks > 0 && now.UtcTicks - ticks < _rest.Ticks) return false;
+        string seen = $"{Seen}{trigger}_{uid}",
+            last = $"{LastShown}_{uid}";
+        if (
+            store.GetInt(seen) != 0
+            || long.TryParse(store.GetText(last), CultureInfo.InvariantCulture, out long ticks)
+                && ticks > 0
+                && now.UtcTicks - ticks < _rest.Ticks
+        )
+            return false;
         store.SetInt(seen, 1);
         store.SetText(last, now.UtcTicks.ToString(CultureInfo.InvariantCulture));
         store.Flush();
-        if (PopupCanvasManager.InstanceOrNone is null) return false;
+        if (PopupCanvasManager.InstanceOrNone is null)
+            return false;
         Popups.Open<GuestLinkPromptController>();
         return true;
     }

@@ -2,17 +2,28 @@ using Engine;
 
 namespace OutGame.Auth;
 
-public enum GuestPurchaseChoice { LinkNow = 0, ContinueAsGuest = 1, Cancel = 2 }
+public enum GuestPurchaseChoice
+{
+    LinkNow = 0,
+    ContinueAsGuest = 1,
+    Cancel = 2,
+}
 
 /// <summary>What a guest buys is lost with his device, so he is asked first.</summary>
 public sealed class GuestPurchaseWarningController : PopupUI
 {
-    public required Button linkNowButton, continueButton;
+    public required Button linkNowButton,
+        continueButton;
 
     TaskCompletionSource<GuestPurchaseChoice>? _decision;
 
-    /// <summary>Whoever asks while he thinks gets the same answer. Without somebody who asks, nothing is bought.</summary>
-    public static Task<GuestPurchaseChoice> ShowAsync() => PopupCanvasManager.InstanceOrNone is null ? Task.FromResult(GuestPurchaseChoice.Cancel) : Popups.Get<GuestPurchaseWarningController>().Ask();
+    /// <summary>
+    /// Whoever asks while he thinks gets the same answer. Without somebody who asks, nothing is bought.
+    /// </summary>
+    public static Task<GuestPurchaseChoice> ShowAsync() =>
+        PopupCanvasManager.InstanceOrNone is null
+            ? Task.FromResult(GuestPurchaseChoice.Cancel)
+            : Popups.Get<GuestPurchaseWarningController>().Ask();
 
     protected override void Created()
     {
@@ -31,7 +42,8 @@ public sealed class GuestPurchaseWarningController : PopupUI
 
     Task<GuestPurchaseChoice> Ask()
     {
-        if (_decision is not null) return _decision.Task;
+        if (_decision is not null)
+            return _decision.Task;
         _decision = new(TaskCreationOptions.RunContinuationsAsynchronously);
         Open();
         return _decision.Task;

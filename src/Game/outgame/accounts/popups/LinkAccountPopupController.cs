@@ -8,7 +8,8 @@ public sealed class LinkAccountPopupController : AccountBookPopup
 {
     public static void RequestLink()
     {
-        if (BackendFeatureFlags.UseAccountLinking) Popups.Open<LinkAccountPopupController>();
+        if (BackendFeatureFlags.UseAccountLinking)
+            Popups.Open<LinkAccountPopupController>();
     }
 
     protected override void OnOpen()

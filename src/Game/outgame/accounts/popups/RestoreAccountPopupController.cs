@@ -10,7 +10,8 @@ public sealed class RestoreAccountPopupController : AccountBookPopup
 
     public static void RequestRestore()
     {
-        if (BackendFeatureFlags.UseAccountLinking && BackendFeatureFlags.UseAccountRestoreLogin) Popups.Open<RestoreAccountPopupController>();
+        if (BackendFeatureFlags.UseAccountLinking && BackendFeatureFlags.UseAccountRestoreLogin)
+            Popups.Open<RestoreAccountPopupController>();
     }
 
     protected override void OnOpen()

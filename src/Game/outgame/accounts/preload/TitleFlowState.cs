@@ -1,3 +1,10 @@
 namespace OutGame.Boot;
 
-public enum TitleFlowState { Idle, Authenticating, Preloading, ReadyToEnter, PreloadFailed }
+public enum TitleFlowState
+{
+    Idle,
+    Authenticating,
+    Preloading,
+    ReadyToEnter,
+    PreloadFailed,
+}

@@ -3,8 +3,8 @@ using Engine;
 namespace OutGame.Boot;
 
 /// <summary>
-/// Asks for many things at once. Those that are required come phase by phase, with a limit and more than one try; all others are only
-/// begun, and whatever becomes of them keeps nobody waiting.
+/// Asks for many things at once. Those that are required come phase by phase, with a limit and more than one try; all
+/// others are only begun, and whatever becomes of them keeps nobody waiting.
 /// </summary>
 /// <param name="timeoutSeconds">For each try of a required one.</param>
 /// <param name="retryCount">Further tries after the first.</param>
@@ -27,8 +27,25 @@ public sealed class TitlePreloadCoordinator(float timeoutSeconds, int retryCount
     public static TitlePreloadCoordinator ForCamp()
     {
         var preload = new TitlePreloadCoordinator(timeoutSeconds: 15, retryCount: 1);
-        foreach (IPreloadItem item in (IPreloadItem[])[new OpsProfilePreloadItem(), new DailyGiftPreloadItem(), new MembershipDailyMailPreloadItem(), new ClassicCheckpointCompensationPreloadItem(),
-            new NormalStageFirstClearCompensationPreloadItem(), new EventEntryRefundRecoveryPreloadItem(), new InventorySyncPreloadItem(), new CharacterAuthoritySyncPreloadItem(), new HeroDictionaryStatePreloadItem(), new IAPCatalogPreloadItem(), new NoticeListActivePreloadItem(), new GachaConfigPreloadItem(), new LeaderboardPreloadItem()]) preload.RegisterItem(item, 0);
+        foreach (
+            IPreloadItem item in (IPreloadItem[])
+                [
+                    new OpsProfilePreloadItem(),
+                    new DailyGiftPreloadItem(),
+                    new MembershipDailyMailPreloadItem(),
+                    new ClassicCheckpointCompensationPreloadItem(),
+                    new NormalStageFirstClearCompensationPreloadItem(),
+                    new EventEntryRefundRecoveryPreloadItem(),
+                    new InventorySyncPreloadItem(),
+                    new CharacterAuthoritySyncPreloadItem(),
+                    new HeroDictionaryStatePreloadItem(),
+                    new IAPCatalogPreloadItem(),
+                    new NoticeListActivePreloadItem(),
+                    new GachaConfigPreloadItem(),
+                    new LeaderboardPreloadItem(),
+                ]
+        )
+            preload.RegisterItem(item, 0);
         return preload;
     }
 
@@ -36,7 +53,8 @@ public sealed class TitlePreloadCoordinator(float timeoutSeconds, int retryCount
 
     public void SetState(TitleFlowState state)
     {
-        if (state == CurrentState) return;
+        if (state == CurrentState)
+            return;
         CurrentState = state;
         OnStateChanged?.Invoke(state);
     }
@@ -46,9 +64,14 @@ public sealed class TitlePreloadCoordinator(float timeoutSeconds, int retryCount
     {
         SetState(TitleFlowState.Preloading);
         PreloadSessionCache.Instance.Clear();
-        int total = Math.Max(1, _items.Count(static entry => entry.Item.IsRequired)), completed = 0;
+        int total = Math.Max(1, _items.Count(static entry => entry.Item.IsRequired)),
+            completed = 0;
         string? failure = null;
-        foreach (IGrouping<int, (IPreloadItem Item, int Phase)> phase in _items.GroupBy(static entry => entry.Phase).OrderBy(static phase => phase.Key))
+        foreach (
+            IGrouping<int, (IPreloadItem Item, int Phase)> phase in _items
+                .GroupBy(static entry => entry.Phase)
+                .OrderBy(static phase => phase.Key)
+        )
         {
             var running = new List<Task<(IPreloadItem Item, string? Error)>>();
             foreach ((IPreloadItem item, _) in phase)
@@ -57,16 +80,19 @@ public sealed class TitlePreloadCoordinator(float timeoutSeconds, int retryCount
                     OnPreloadProgress?.Invoke((float)completed / total, item.Name);
                     running.Add(Insist(item));
                 }
-                else _ = Try(item);
+                else
+                    _ = Try(item);
             while (running.Count > 0)
             {
                 Task<(IPreloadItem, string?)> first = await Task.WhenAny(running);
                 running.Remove(first);
                 (IPreloadItem item, string? error) = await first;
-                if (error is not null) failure ??= $"{item.Name}: {error}";
+                if (error is not null)
+                    failure ??= $"{item.Name}: {error}";
                 OnPreloadProgress?.Invoke((float)++completed / total, item.Name);
             }
-            if (failure is not null) break;
+            if (failure is not null)
+                break;
         }
         if (failure is not null)
         {
@@ -81,12 +107,19 @@ public sealed class TitlePreloadCoordinator(float timeoutSeconds, int retryCount
         return true;
     }
 
-    public async Task<bool> RetryAsync() => CurrentState == TitleFlowState.PreloadFailed ? await RunAsync() : CurrentState == TitleFlowState.ReadyToEnter;
+    public async Task<bool> RetryAsync() =>
+        CurrentState == TitleFlowState.PreloadFailed ? await RunAsync() : CurrentState == TitleFlowState.ReadyToEnter;
 
     static async Task Try(IPreloadItem item)
     {
-        try { await item.RunAsync(); }
-        catch (Exception problem) { Log.Warning($"[TitlePreload] {item.GetType().Name}: {problem.GetType().Name}: {problem.Message}"); }
+        try
+        {
+            await item.RunAsync();
+        }
+        catch (Exception problem)
+        {
+            Log.Warning($"[TitlePreload] {item.GetType().Name}: {problem.GetType().Name}: {problem.Message}");
+        }
     }
 
     /// <summary>One that took too long goes on, but counts no more.</summary>
@@ -96,14 +129,22 @@ public sealed class TitlePreloadCoordinator(float timeoutSeconds, int retryCount
             try
             {
                 Task work = item.RunAsync();
-                if (await Task.WhenAny(work, Task.Delay(TimeSpan.FromSeconds(timeoutSeconds), Game.Current.Clock)) != work) throw new TimeoutException($"'{item.Name}' timed out ({timeoutSeconds}s)");
+                if (
+                    await Task.WhenAny(work, Task.Delay(TimeSpan.FromSeconds(timeoutSeconds), Game.Current.Clock))
+                    != work
+                )
+                    throw new TimeoutException($"'{item.Name}' timed out ({timeoutSeconds}s)");
                 await work;
                 return (item, null);
             }
             catch (Exception problem)
             {
-                Log.Warning($"[TitlePreload] {item.GetType().Name}, try {tries} of {retryCount + 1}: {problem.GetType().Name}: {problem.Message}");
-                if (tries > retryCount) return (item, problem.Message);
+                Log.Warning(
+                    $"[TitlePreload] {item.GetType().Name}, try {tries} of {retryCount + 1}: "
+                        + $"{problem.GetType().Name}: {problem.Message}"
+                );
+                if (tries > retryCount)
+                    return (item, problem.Message);
             }
     }
 }

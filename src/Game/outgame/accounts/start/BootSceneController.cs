@@ -7,8 +7,8 @@ using OutGame.Backend;
 namespace OutGame.Boot;
 
 /// <summary>
-/// The first scene for whoever must answer something before he plays. While it asks whether the game may start, the next scene gets
-/// ready. Only maintenance and a version that he must have keep him here.
+/// The first scene for whoever must answer something before he plays. While it asks whether the game may start, the
+/// next scene gets ready. Only maintenance and a version that he must have keep him here.
 /// </summary>
 public sealed class BootSceneController : Component
 {
@@ -36,7 +36,15 @@ public sealed class BootSceneController : Component
     /// <summary>A second press, while the first one is still asked, starts nothing.</summary>
     public void RetryBootFlow()
     {
-        StartupRetryTelemetry.RetryClicked(StartupRetryTelemetry.SurfaceBoot, StartupRetryTelemetry.ModeBootRefetch, "BootSceneController.RetryBootFlow", !_isRunning, _isRunning, _isRunning ? AnalyticsErrorReason.AlreadyRunning : StartupRetryTelemetry.ModeNone, 0);
+        StartupRetryTelemetry.RetryClicked(
+            StartupRetryTelemetry.SurfaceBoot,
+            StartupRetryTelemetry.ModeBootRefetch,
+            "BootSceneController.RetryBootFlow",
+            !_isRunning,
+            _isRunning,
+            _isRunning ? AnalyticsErrorReason.AlreadyRunning : StartupRetryTelemetry.ModeNone,
+            0
+        );
         Begin();
     }
 
@@ -44,21 +52,31 @@ public sealed class BootSceneController : Component
 
     void Begin()
     {
-        if (!_isRunning) Run(Co_Boot());
+        if (!_isRunning)
+            Run(Co_Boot());
     }
 
     IEnumerator Co_Boot()
     {
         _isRunning = true;
-        try { yield return Co_BootOnce(); }
-        finally { _isRunning = false; }
+        try
+        {
+            yield return Co_BootOnce();
+        }
+        finally
+        {
+            _isRunning = false;
+        }
     }
 
     IEnumerator Co_BootOnce()
     {
         BootstrapStartupGateContext.Reset();
         BootstrapStartupGateContext.MarkRunning();
-        string url = PublicStartupGateUrlResolver.ResolveWithEnvSuffix(string.IsNullOrWhiteSpace(publicStartupGateUrl) ? BackendEndpoints.FunctionsBaseUrl : publicStartupGateUrl, out _);
+        string url = PublicStartupGateUrlResolver.ResolveWithEnvSuffix(
+            string.IsNullOrWhiteSpace(publicStartupGateUrl) ? BackendEndpoints.FunctionsBaseUrl : publicStartupGateUrl,
+            out _
+        );
         view.ShowChecking(Game.Of<Texts>().Get("UI_Loading_AppInit_Info"));
         double splashEnds = Clock.RealTime + Math.Max(0, minimumSplashSeconds) - view.GetSplashFadeOutDuration();
         // The picture comes first, and then all that would hold it up.
@@ -69,7 +87,14 @@ public sealed class BootSceneController : Component
         StartupGateResult result = asked.Result;
         BootstrapStartupGateContext.SetResult(result);
         StartupGateRuntimeMonitor.RecordBootResult(result, url);
-        StartupRetryTelemetry.BootGateOutcome($"{result.Decision}", $"{result.FailureReason}", StartupRetryTelemetry.Reachability, result.IsSoftPassTransient, !result.CanProceedToAuth, null);
+        StartupRetryTelemetry.BootGateOutcome(
+            $"{result.Decision}",
+            $"{result.FailureReason}",
+            StartupRetryTelemetry.Reachability,
+            result.IsSoftPassTransient,
+            !result.CanProceedToAuth,
+            null
+        );
         if (!result.CanProceedToAuth)
         {
             Block(result);
@@ -78,15 +103,24 @@ public sealed class BootSceneController : Component
         if (RecommendedUpdate.IsDue(result))
         {
             RecommendedUpdate.NoteShown();
-            Task<bool> updates = view.ShowRecommendedUpdateAsync(result.RecommendedUpdateTitle, result.RecommendedUpdateMessage, StartupGateTexts.UpdateButton, "");
+            Task<bool> updates = view.ShowRecommendedUpdateAsync(
+                result.RecommendedUpdateTitle,
+                result.RecommendedUpdateMessage,
+                StartupGateTexts.UpdateButton,
+                ""
+            );
             yield return updates;
-            if (updates.Result && StartupGateStore.Open(result)) yield break;
+            if (updates.Result && StartupGateStore.Open(result))
+                yield break;
         }
         double waitsSince = Clock.RealTime;
         yield return Wait.While(() => load is { IsReady: false, HasEnded: false }, LongestLoadSeconds);
         if (load is { IsReady: false } or { IsCancelled: true })
         {
-            Log.Error($"[BootSceneController] title preload ready timeout ({LongestLoadSeconds}s) — progress={load.Progress:F2}");
+            Log.Error(
+                $"[BootSceneController] title preload ready timeout ({LongestLoadSeconds}s) — "
+                    + $"progress={load.Progress:F2}"
+            );
             Fail("preload_ready_timeout", "title_preload_stall", (long)((Clock.RealTime - waitsSince) * 1000));
             yield break;
         }
@@ -102,26 +136,46 @@ public sealed class BootSceneController : Component
     /// <summary>Whatever goes wrong with the question, the player passes.</summary>
     async Task<StartupGateResult> FetchStartupGateWithTimeoutAsync(string url)
     {
-        if (NetConnectivity.IsDefinitelyOffline) return StartupGateResult.SoftPassedTransient(StartupGateFailureReason.NetworkFailed);
-        if (_startupGateClient is null || _resolvedStartupGateUrl != url) (_startupGateClient, _resolvedStartupGateUrl) = (new(url), url);
+        if (NetConnectivity.IsDefinitelyOffline)
+            return StartupGateResult.SoftPassedTransient(StartupGateFailureReason.NetworkFailed);
+        if (_startupGateClient is null || _resolvedStartupGateUrl != url)
+            (_startupGateClient, _resolvedStartupGateUrl) = (new(url), url);
         Task<StartupGateResult> fetch = _startupGateClient.FetchAsync();
-        if (await Task.WhenAny(fetch, Task.Delay(TimeSpan.FromSeconds(Math.Max(0.1f, startupGateTimeoutSeconds)), Clock)) != fetch) return StartupGateResult.SoftPassedTransient(StartupGateFailureReason.Unknown);
+        if (
+            await Task.WhenAny(
+                fetch,
+                Task.Delay(TimeSpan.FromSeconds(Math.Max(0.1f, startupGateTimeoutSeconds)), Clock)
+            ) != fetch
+        )
+            return StartupGateResult.SoftPassedTransient(StartupGateFailureReason.Unknown);
         StartupGateResult result = await fetch;
-        return result.Decision == StartupGateDecision.FailedTransient ? StartupGateResult.SoftPassedTransient(result.FailureReason) : result;
+        return result.Decision == StartupGateDecision.FailedTransient
+            ? StartupGateResult.SoftPassedTransient(result.FailureReason)
+            : result;
     }
 
     /// <summary>One that still waits serves again.</summary>
     SceneLoad BeginTitlePreload()
     {
-        if (_titlePreloadOperation is { HasEnded: false } waiting) return waiting;
+        if (_titlePreloadOperation is { HasEnded: false } waiting)
+            return waiting;
         TitleSceneTransitionHandoff.RequestStartCovered();
         return _titlePreloadOperation = Game.Scenes.Load(titleSceneName, hold: true);
     }
 
     void Fail(string decision, string reason, long elapsedMs)
     {
-        StartupRetryTelemetry.StartupGateResult(decision, reason, timedOut: true, elapsedMs, !NetConnectivity.IsInternetLikelyReachable);
-        StartupGateResult failure = StartupGateResult.FailedTransient(AuthUiMessages.ServerCheckFailed, StartupGateFailureReason.Unknown);
+        StartupRetryTelemetry.StartupGateResult(
+            decision,
+            reason,
+            timedOut: true,
+            elapsedMs,
+            !NetConnectivity.IsInternetLikelyReachable
+        );
+        StartupGateResult failure = StartupGateResult.FailedTransient(
+            AuthUiMessages.ServerCheckFailed,
+            StartupGateFailureReason.Unknown
+        );
         BootstrapStartupGateContext.SetResult(failure);
         Block(failure);
     }
@@ -129,25 +183,54 @@ public sealed class BootSceneController : Component
     void Block(StartupGateResult result)
     {
         TitleSceneTransitionHandoff.Clear();
-        Log.Warning($"[BootScene] blocked at startup gate | decision={result.Decision}, reason={result.FailureReason}, title={result.Title}, message={result.Message}");
+        Log.Warning(
+            $"[BootScene] blocked at startup gate | decision={result.Decision}, reason={result.FailureReason}, "
+                + $"title={result.Title}, message={result.Message}"
+        );
         switch (result.Decision)
         {
             case StartupGateDecision.BlockedByMaintenance:
-                view.ShowMaintenance(StartupGateTexts.Maintenance.Title, result.Message, canRetry: true, RetryBootFlow, string.IsNullOrWhiteSpace(result.Message) ? "UI_Boot_Maintenance_Description" : null);
+                view.ShowMaintenance(
+                    StartupGateTexts.Maintenance.Title,
+                    result.Message,
+                    canRetry: true,
+                    RetryBootFlow,
+                    string.IsNullOrWhiteSpace(result.Message) ? "UI_Boot_Maintenance_Description" : null
+                );
                 break;
             case StartupGateDecision.BlockedByForceUpdate:
                 // Where no page opens, the gate may have another answer by now.
-                view.ShowForceUpdate(StartupGateTexts.ForceUpdate.Title, result.Message, () =>
-                {
-                    if (!StartupGateStore.Open(result)) RetryBootFlow();
-                }, StartupGateStore.IsThere(result));
+                view.ShowForceUpdate(
+                    StartupGateTexts.ForceUpdate.Title,
+                    result.Message,
+                    () =>
+                    {
+                        if (!StartupGateStore.Open(result))
+                            RetryBootFlow();
+                    },
+                    StartupGateStore.IsThere(result)
+                );
                 break;
             case var _ when NetConnectivity.IsDefinitelyOffline:
-                StartupRetryTelemetry.InternetRequiredShown("BootSceneController.ResolveBootRetryCopy", $"{result.FailureReason}", StartupRetryTelemetry.Reachability, "UI_InternetConnectionRequired");
-                view.ShowRetry("", AuthUiMessages.InternetConnectionRequired, RetryBootFlow, "UI_InternetConnectionRequired");
+                StartupRetryTelemetry.InternetRequiredShown(
+                    "BootSceneController.ResolveBootRetryCopy",
+                    $"{result.FailureReason}",
+                    StartupRetryTelemetry.Reachability,
+                    "UI_InternetConnectionRequired"
+                );
+                view.ShowRetry(
+                    "",
+                    AuthUiMessages.InternetConnectionRequired,
+                    RetryBootFlow,
+                    "UI_InternetConnectionRequired"
+                );
                 break;
             default:
-                view.ShowRetry(StartupGateTexts.Retry.Title, AuthUiMessages.UnopenedFile ?? AuthUiMessages.ServerCheckFailed, RetryBootFlow);
+                view.ShowRetry(
+                    StartupGateTexts.Retry.Title,
+                    AuthUiMessages.UnopenedFile ?? AuthUiMessages.ServerCheckFailed,
+                    RetryBootFlow
+                );
                 break;
         }
     }

@@ -4,25 +4,35 @@ using OutGame.Analytics;
 
 namespace OutGame.Boot;
 
-/// <summary>What is seen before the game: the castle's eyes while it loads, and its guest book when nobody may come in.</summary>
+/// <summary>
+/// What is seen before the game: the castle's eyes while it loads, and its guest book when nobody may come in.
+/// </summary>
 public sealed class BootSceneView : Component
 {
     public required Box splashRoot;
     public required Group splashLogo;
-    public float splashFadeInSeconds = 0.5f, splashHoldSeconds, splashFadeOutSeconds = 0.5f;
+    public float splashFadeInSeconds = 0.5f,
+        splashHoldSeconds,
+        splashFadeOutSeconds = 0.5f;
 
     /// <summary>Serves every screen that keeps somebody out.</summary>
     public required BootStatusPanel retryPanel;
 
-    public string forceUpdateTitleKey = "UI_RequireUpdate_Title", forceUpdateMessageKey = "UI_RequireUpdate_Description", forceUpdateButtonKey = "UI_Common_Update";
-    public string retryTitleKey = "UI_Boot_Retry_Title", retryMessageKey = "UI_Boot_Retry_Description";
+    public string forceUpdateTitleKey = "UI_RequireUpdate_Title",
+        forceUpdateMessageKey = "UI_RequireUpdate_Description",
+        forceUpdateButtonKey = "UI_Common_Update";
+    public string retryTitleKey = "UI_Boot_Retry_Title",
+        retryMessageKey = "UI_Boot_Retry_Description";
 
     Routine? _splashRoutine;
-    bool _hasPlayedSplashIntro, _shouldFinishSplashIntro;
+    bool _hasPlayedSplashIntro,
+        _shouldFinishSplashIntro;
 
     public bool IsSplashIntroPlaying => _splashRoutine is { HasEnded: false };
 
-    public float GetMinimumSplashDuration() => Math.Max(0, splashFadeInSeconds) + Math.Max(0, splashHoldSeconds) + GetSplashFadeOutDuration();
+    public float GetMinimumSplashDuration() =>
+        Math.Max(0, splashFadeInSeconds) + Math.Max(0, splashHoldSeconds) + GetSplashFadeOutDuration();
+
     public float GetSplashFadeOutDuration() => Math.Max(0, splashFadeOutSeconds);
 
     /// <summary>The logo comes once; who asks again sees it no second time.</summary>
@@ -31,22 +41,38 @@ public sealed class BootSceneView : Component
         Log.Info($"[BootSceneView] {message}");
         retryPanel.Hide();
         splashRoot.Object.IsOn = true;
-        if (_hasPlayedSplashIntro) splashLogo.alpha = 1;
-        else _splashRoutine = Run(Co_PlaySplashIntro());
+        if (_hasPlayedSplashIntro)
+            splashLogo.alpha = 1;
+        else
+            _splashRoutine = Run(Co_PlaySplashIntro());
     }
 
     public IEnumerator CompleteSplashIntroAsync()
     {
         _shouldFinishSplashIntro = true;
-        while (IsSplashIntroPlaying) yield return null;
+        while (IsSplashIntroPlaying)
+            yield return null;
     }
 
     /// <param name="isThere">False when nobody knows where to get it, and he can only ask again.</param>
     public void ShowForceUpdate(string title, string message, Action onUpdate, bool isThere = true) =>
-        Show(forceUpdateTitleKey, forceUpdateMessageKey, isThere ? forceUpdateButtonKey : null, onUpdate, title, message, AuthUiMessages.RetryName);
+        Show(
+            forceUpdateTitleKey,
+            forceUpdateMessageKey,
+            isThere ? forceUpdateButtonKey : null,
+            onUpdate,
+            title,
+            message,
+            AuthUiMessages.RetryName
+        );
 
-    public void ShowMaintenance(string title, string message, bool canRetry, Action onRetry, string? messageKeyOverride) =>
-        ShowRetryScreen(null, messageKeyOverride, canRetry ? onRetry : null, title, message);
+    public void ShowMaintenance(
+        string title,
+        string message,
+        bool canRetry,
+        Action onRetry,
+        string? messageKeyOverride
+    ) => ShowRetryScreen(null, messageKeyOverride, canRetry ? onRetry : null, title, message);
 
     public void ShowRetry(string title, string message, Action onRetry, string? messageKeyOverride = null) =>
         ShowRetryScreen(retryTitleKey, messageKeyOverride ?? retryMessageKey, onRetry, title, message);
@@ -61,10 +87,28 @@ public sealed class BootSceneView : Component
     void ShowRetryScreen(string? titleKey, string? messageKey, Action? onRetry, string title, string message)
     {
         Show(titleKey, messageKey, null, onRetry, title, message, AuthUiMessages.RetryName);
-        StartupRetryTelemetry.RetryUiShown(StartupRetryTelemetry.SurfaceBoot, onRetry is null ? StartupRetryTelemetry.ModeNone : StartupRetryTelemetry.ModeBootRefetch, "BootSceneView.ShowRetry", true, true, true, onRetry is not null, null, null);
+        StartupRetryTelemetry.RetryUiShown(
+            StartupRetryTelemetry.SurfaceBoot,
+            onRetry is null ? StartupRetryTelemetry.ModeNone : StartupRetryTelemetry.ModeBootRefetch,
+            "BootSceneView.ShowRetry",
+            true,
+            true,
+            true,
+            onRetry is not null,
+            null,
+            null
+        );
     }
 
-    void Show(string? titleKey, string? messageKey, string? buttonKey, Action? onPrimary, string title, string message, string button)
+    void Show(
+        string? titleKey,
+        string? messageKey,
+        string? buttonKey,
+        Action? onPrimary,
+        string title,
+        string message,
+        string button
+    )
     {
         _splashRoutine?.Stop();
         splashRoot.Object.IsOn = false;
@@ -75,14 +119,16 @@ public sealed class BootSceneView : Component
     {
         _hasPlayedSplashIntro = true;
         yield return Co_Fade(0, 1, splashFadeInSeconds);
-        if (splashHoldSeconds > 0) yield return Wait.RealSeconds(splashHoldSeconds);
-        while (!_shouldFinishSplashIntro) yield return null;
+        if (splashHoldSeconds > 0)
+            yield return Wait.RealSeconds(splashHoldSeconds);
+        while (!_shouldFinishSplashIntro)
+            yield return null;
         yield return Co_Fade(1, 0, splashFadeOutSeconds);
     }
 
     IEnumerator Co_Fade(float from, float to, float seconds)
     {
-        for (double begun = Clock.RealTime; seconds > 0 && Clock.RealTime < begun + seconds;)
+        for (double begun = Clock.RealTime; seconds > 0 && Clock.RealTime < begun + seconds; )
         {
             splashLogo.alpha = from + (to - from) * (float)((Clock.RealTime - begun) / seconds);
             yield return null;

@@ -2,19 +2,33 @@ using Engine;
 
 namespace OutGame.Boot;
 
-/// <summary>Says why the game doesn't start, with one way on, or none, and the way back where somebody came from a question.</summary>
+/// <summary>
+/// Says why the game doesn't start, with one way on, or none, and the way back where somebody came from a question.
+/// </summary>
 public sealed class BootStatusPanel : Component
 {
     public const string BootStringTable = "OxStringTable";
 
-    public required Text titleText, messageText, primaryButtonLabel;
+    public required Text titleText,
+        messageText,
+        primaryButtonLabel;
     public required Button primaryButton;
     public Button? back;
 
-    Action? _onPrimary, _onBack;
+    Action? _onPrimary,
+        _onBack;
 
     /// <summary>A key counts more than the text behind it.</summary>
-    public void Show(string? title, string? titleKey, string? messageKey, string? buttonKey, Action? onPrimary, string? fallbackTitle, string? fallbackMessage, string? fallbackButtonLabel)
+    public void Show(
+        string? title,
+        string? titleKey,
+        string? messageKey,
+        string? buttonKey,
+        Action? onPrimary,
+        string? fallbackTitle,
+        string? fallbackMessage,
+        string? fallbackButtonLabel
+    )
     {
         _onPrimary = onPrimary;
         string heading = fallbackTitle ?? title ?? "";
@@ -47,5 +61,7 @@ public sealed class BootStatusPanel : Component
     }
 
     static void Write(Text text, string? key, string? fallback) =>
-        text.Value = string.IsNullOrWhiteSpace(key) ? fallback ?? "" : UiLocalizationHelper.LocOrFallback(BootStringTable, key, fallback ?? "");
+        text.Value = string.IsNullOrWhiteSpace(key)
+            ? fallback ?? ""
+            : UiLocalizationHelper.LocOrFallback(BootStringTable, key, fallback ?? "");
 }

@@ -10,17 +10,25 @@ public static class BootstrapStartupGateContext
     public static BootstrapFlowStatus Status => Game.Own<State>().Status;
     public static StartupGateResult? Result => Game.Own<State>().Result;
     public static bool IsBootFlowActive => Game.Own<State>().IsActive;
-    public static bool HasResolvedResult => Status is BootstrapFlowStatus.Passed or BootstrapFlowStatus.Blocked or BootstrapFlowStatus.Failed;
+    public static bool HasResolvedResult =>
+        Status is BootstrapFlowStatus.Passed or BootstrapFlowStatus.Blocked or BootstrapFlowStatus.Failed;
 
     public static void Reset() => Set(isActive: false, BootstrapFlowStatus.NotStarted, null);
+
     public static void MarkRunning() => Set(isActive: true, BootstrapFlowStatus.Running, null);
 
-    public static void SetResult(StartupGateResult? result) => Set(IsBootFlowActive, result?.Decision switch
-    {
-        StartupGateDecision.Passed => BootstrapFlowStatus.Passed,
-        StartupGateDecision.BlockedByMaintenance or StartupGateDecision.BlockedByForceUpdate => BootstrapFlowStatus.Blocked,
-        _ => BootstrapFlowStatus.Failed,
-    }, result);
+    public static void SetResult(StartupGateResult? result) =>
+        Set(
+            IsBootFlowActive,
+            result?.Decision switch
+            {
+                StartupGateDecision.Passed => BootstrapFlowStatus.Passed,
+                StartupGateDecision.BlockedByMaintenance or StartupGateDecision.BlockedByForceUpdate =>
+                    BootstrapFlowStatus.Blocked,
+                _ => BootstrapFlowStatus.Failed,
+            },
+            result
+        );
 
     static void Set(bool isActive, BootstrapFlowStatus status, StartupGateResult? result)
     {
@@ -36,4 +44,11 @@ public static class BootstrapStartupGateContext
     }
 }
 
-public enum BootstrapFlowStatus { NotStarted = 0, Running = 1, Passed = 2, Blocked = 3, Failed = 4 }
+public enum BootstrapFlowStatus
+{
+    NotStarted = 0,
+    Running = 1,
+    Passed = 2,
+    Blocked = 3,
+    Failed = 4,
+}

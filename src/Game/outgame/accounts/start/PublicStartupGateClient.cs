@@ -6,9 +6,16 @@ using OutGame.Backend;
 namespace OutGame.Boot;
 
 /// <summary>Asks once whether the game may start. It needs no account, and each failure is an answer too.</summary>
-public sealed class PublicStartupGateClient(string? endpointUrl, string? platform = null, string? appVersion = null, string? locale = null)
+public sealed class PublicStartupGateClient(
+    string? endpointUrl,
+    string? platform = null,
+    string? appVersion = null,
+    string? locale = null
+)
 {
-    const string NoAddress = "앱 상태 확인 주소가 설정되지 않았습니다.", NoAnswer = "앱 상태를 확인하지 못했습니다. 잠시 후 다시 시도해주세요.", TooLong = "The document is too long.";
+    const string NoAddress = "앱 상태 확인 주소가 설정되지 않았습니다.",
+        NoAnswer = "앱 상태를 확인하지 못했습니다. 잠시 후 다시 시도해주세요.",
+        TooLong = "The document is too long.";
     const int LongestDocument = 256 * 1024;
 
     static readonly TimeSpan _timeout = TimeSpan.FromSeconds(5);
@@ -18,14 +25,25 @@ public sealed class PublicStartupGateClient(string? endpointUrl, string? platfor
     readonly string _appVersion = string.IsNullOrWhiteSpace(appVersion) ? Application.Version : appVersion;
     readonly string _locale = string.IsNullOrWhiteSpace(locale) ? SystemLanguage : locale;
 
-    static string PlatformName => OperatingSystem.IsAndroid() ? "Android" : OperatingSystem.IsIOS() ? "IPhonePlayer" : OperatingSystem.IsWindows() ? "Windows" : OperatingSystem.IsMacOS() ? "MacOS" : "Linux";
+    static string PlatformName =>
+        OperatingSystem.IsAndroid() ? "Android"
+        : OperatingSystem.IsIOS() ? "IPhonePlayer"
+        : OperatingSystem.IsWindows() ? "Windows"
+        : OperatingSystem.IsMacOS() ? "MacOS"
+        : "Linux";
 
-    static string SystemLanguage => CultureInfo.CurrentUICulture is { Name.Length: > 0 } system ? CultureInfo.GetCultureInfo(system.TwoLetterISOLanguageName).EnglishName : "English";
+    static string SystemLanguage =>
+        CultureInfo.CurrentUICulture is { Name.Length: > 0 } system
+            ? CultureInfo.GetCultureInfo(system.TwoLetterISOLanguageName).EnglishName
+            : "English";
 
     /// <summary>Never fails: nobody is kept out by a mistake on the way.</summary>
     public async Task<StartupGateResult> FetchAsync()
     {
-        try { return await Fetch(); }
+        try
+        {
+            return await Fetch();
+        }
         catch (Exception problem)
         {
             Log.Warning($"[StartupGate] {problem.GetType().Name}: {problem.Message}");
@@ -36,11 +54,15 @@ public sealed class PublicStartupGateClient(string? endpointUrl, string? platfor
     async Task<StartupGateResult> Fetch()
     {
         RunContentPolicyRuntimeService.InitializeFromLastKnownGood();
-        if (string.IsNullOrWhiteSpace(_endpointUrl)) return StartupGateResult.FailedTransient(NoAddress, StartupGateFailureReason.MissingEndpoint);
+        if (string.IsNullOrWhiteSpace(_endpointUrl))
+            return StartupGateResult.FailedTransient(NoAddress, StartupGateFailureReason.MissingEndpoint);
         ServerReply reply = await Game.Of<ServerConnection>().Send(Request, _timeout, CancellationToken.None);
-        if (reply.Status is < 200 or > 299) return StartupGateResult.FailedTransient(NoAnswer, StartupGateFailureReason.NetworkFailed);
-        if (Encoding.UTF8.GetByteCount(reply.Text) > LongestDocument) return StartupGateResult.FailedTransient(TooLong, StartupGateFailureReason.InvalidResponse);
-        if (StartupGateText.TryParseDto(reply.Text, out string error) is not { } document) return StartupGateResult.FailedTransient(error, StartupGateFailureReason.InvalidResponse);
+        if (reply.Status is < 200 or > 299)
+            return StartupGateResult.FailedTransient(NoAnswer, StartupGateFailureReason.NetworkFailed);
+        if (Encoding.UTF8.GetByteCount(reply.Text) > LongestDocument)
+            return StartupGateResult.FailedTransient(TooLong, StartupGateFailureReason.InvalidResponse);
+        if (StartupGateText.TryParseDto(reply.Text, out string error) is not { } document)
+            return StartupGateResult.FailedTransient(error, StartupGateFailureReason.InvalidResponse);
         RunContentPolicyRuntimeService.TryApplyDto(document.runContentPolicy);
         return MapDto(document);
     }
@@ -54,23 +76,34 @@ public sealed class PublicStartupGateClient(string? endpointUrl, string? platfor
         return request;
     }
 
-    string BuildUrl() => $"{_endpointUrl}{(_endpointUrl.Contains('?') ? '&' : '?')}platform={Uri.EscapeDataString(_platform)}&appVersion={Uri.EscapeDataString(_appVersion)}&language={Uri.EscapeDataString(_locale)}";
+    string BuildUrl() =>
+        $"{_endpointUrl}{(_endpointUrl.Contains('?') ? '&' : '?')}platform={Uri.EscapeDataString(_platform)}"
+        + $"&appVersion={Uri.EscapeDataString(_appVersion)}&language={Uri.EscapeDataString(_locale)}";
 
     StartupGateResult MapDto(StartupGateDto document)
     {
         if (document.maintenance)
         {
-            (document.title, document.message) = (FirstWritten(document.title, document.maintenanceTitle), FirstWritten(document.message, document.maintenanceMessage));
+            (document.title, document.message) = (
+                FirstWritten(document.title, document.maintenanceTitle),
+                FirstWritten(document.message, document.maintenanceMessage)
+            );
             return StartupGateResult.BlockedByMaintenance(document);
         }
-        if (!ShouldForceUpdate(document, _appVersion)) return StartupGateResult.Passed(document);
+        if (!ShouldForceUpdate(document, _appVersion))
+            return StartupGateResult.Passed(document);
         document.forceUpdate = true;
-        (document.title, document.message) = (FirstWritten(document.title, document.forceUpdateTitle), FirstWritten(document.message, document.forceUpdateMessage));
+        (document.title, document.message) = (
+            FirstWritten(document.title, document.forceUpdateTitle),
+            FirstWritten(document.message, document.forceUpdateMessage)
+        );
         return StartupGateResult.BlockedByForceUpdate(document);
     }
 
     static bool ShouldForceUpdate(StartupGateDto document, string appVersion) =>
-        document.forceUpdate || !string.IsNullOrWhiteSpace(document.minimumVersion) && StartupGateVersions.Compare(appVersion, document.minimumVersion) < 0;
+        document.forceUpdate
+        || !string.IsNullOrWhiteSpace(document.minimumVersion)
+            && StartupGateVersions.Compare(appVersion, document.minimumVersion) < 0;
 
     static string? FirstWritten(string? text, string? other) => string.IsNullOrWhiteSpace(text) ? other : text;
 }

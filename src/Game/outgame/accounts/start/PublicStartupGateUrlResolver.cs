@@ -2,15 +2,27 @@ using Engine;
 
 namespace OutGame.Boot;
 
-/// <summary>Knows where the gate's document lies. An address that was set by hand counts most, then the one of the deployment.</summary>
+/// <summary>
+/// Knows where the gate's document lies. An address that was set by hand counts most, then the one of the deployment.
+/// </summary>
 public static class PublicStartupGateUrlResolver
 {
     /// <summary>Of the environment variable.</summary>
     public const string OverrideKey = "boot.publicStartupGateUrl";
 
-    const string Ending = ".json", Prod = "-prod.json", Dev = "-dev.json", FileName = "/" + StartupGateDto.FileName + Ending;
+    const string Ending = ".json",
+        Prod = "-prod.json",
+        Dev = "-dev.json",
+        FileName = "/" + StartupGateDto.FileName + Ending;
 
-    public enum ResolvedSource { None = 0, RuntimeOverride = 1, EnvironmentVariable = 2, Inspector = 3, LastResolved = 4 }
+    public enum ResolvedSource
+    {
+        None = 0,
+        RuntimeOverride = 1,
+        EnvironmentVariable = 2,
+        Inspector = 3,
+        LastResolved = 4,
+    }
 
     static Known Addresses => Game.Own<Known>();
 
@@ -44,25 +56,29 @@ public static class PublicStartupGateUrlResolver
 
     public static string ResolveLastKnownOrConfigured(out ResolvedSource source)
     {
-        if (Addresses.LastResolved is not { Length: > 0 } last) return ResolveWithEnvSuffix(null, out source);
+        if (Addresses.LastResolved is not { Length: > 0 } last)
+            return ResolveWithEnvSuffix(null, out source);
         source = ResolvedSource.LastResolved;
         return last;
     }
 
     public static void RememberResolvedUrl(string? url)
     {
-        if (!string.IsNullOrWhiteSpace(url)) Addresses.LastResolved = url.Trim();
+        if (!string.IsNullOrWhiteSpace(url))
+            Addresses.LastResolved = url.Trim();
     }
 
     /// <summary>Whoever names only the folder, or the file without its deployment, means the one for players.</summary>
     public static string ApplyEnvSuffix(string? url)
     {
-        if (string.IsNullOrWhiteSpace(url)) return url ?? "";
+        if (string.IsNullOrWhiteSpace(url))
+            return url ?? "";
         url = url.Trim();
         // What an address asks for stays behind the name of the file.
         int end = url.IndexOf('?');
         (string place, string query) = end < 0 ? (url, "") : (url[..end], url[end..]);
-        if (!EndsWith(Prod) && !EndsWith(Dev)) place = EndsWith(Ending) ? place[..^Ending.Length] + Prod : place.TrimEnd('/') + FileName;
+        if (!EndsWith(Prod) && !EndsWith(Dev))
+            place = EndsWith(Ending) ? place[..^Ending.Length] + Prod : place.TrimEnd('/') + FileName;
         return place + query;
 
         bool EndsWith(string ending) => place.EndsWith(ending, StringComparison.OrdinalIgnoreCase);

@@ -12,8 +12,19 @@ static class RecommendedUpdate
 
     public static bool IsDue(StartupGateResult result)
     {
-        if (string.IsNullOrWhiteSpace(result.RecommendedVersion) || StartupGateVersions.Compare(Application.Version, result.RecommendedVersion) >= 0) return false;
-        bool isKnown = long.TryParse(Game.Of<KeyValueStore>().GetText(LastShownKey), NumberStyles.None, CultureInfo.InvariantCulture, out long last) && last > 0;
+        if (
+            string.IsNullOrWhiteSpace(result.RecommendedVersion)
+            || StartupGateVersions.Compare(Application.Version, result.RecommendedVersion) >= 0
+        )
+            return false;
+        bool isKnown =
+            long.TryParse(
+                Game.Of<KeyValueStore>().GetText(LastShownKey),
+                NumberStyles.None,
+                CultureInfo.InvariantCulture,
+                out long last
+            )
+            && last > 0;
         return !isKnown || Game.Current.Clock.GetUtcNow().Ticks - last >= _between.Ticks;
     }
 

@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// Which blessings and karma effects are switched off now. The server's last word is kept on the device and counts until there is a
-/// newer one. A run keeps the policy that it began with.
+/// Which blessings and karma effects are switched off now. The server's last word is kept on the device and counts
+/// until there is a newer one. A run keeps the policy that it began with.
 /// </summary>
 public static class RunContentPolicyRuntimeService
 {
@@ -12,7 +12,12 @@ public static class RunContentPolicyRuntimeService
 
     /// <summary>A run keeps the one that it began with.</summary>
     static RunContentPolicySnapshot OfRun =>
-        RunContentPolicySnapshot.TryFromDto(SaveLoadDataManager.Instance?.ActiveRun.runContentPolicy, out RunContentPolicySnapshot pinned) ? pinned : GetCurrentSnapshot();
+        RunContentPolicySnapshot.TryFromDto(
+            SaveLoadDataManager.Instance?.ActiveRun.runContentPolicy,
+            out RunContentPolicySnapshot pinned
+        )
+            ? pinned
+            : GetCurrentSnapshot();
 
     /// <summary>Reads what the device has kept, once.</summary>
     public static void InitializeFromLastKnownGood() => GetCurrentSnapshot();
@@ -20,7 +25,8 @@ public static class RunContentPolicyRuntimeService
     public static RunContentPolicySnapshot GetCurrentSnapshot()
     {
         State state = Game.Own<State>();
-        if (state.Current is null) (state.Current, state.Source) = Load();
+        if (state.Current is null)
+            (state.Current, state.Source) = Load();
         return state.Current;
     }
 
@@ -28,10 +34,12 @@ public static class RunContentPolicyRuntimeService
     public static bool TryApplyDto(RunContentPolicyDto? document)
     {
         RunContentPolicySnapshot current = GetCurrentSnapshot();
-        if (!RunContentPolicySnapshot.TryFromDto(document, out RunContentPolicySnapshot sent)) return false;
+        if (!RunContentPolicySnapshot.TryFromDto(document, out RunContentPolicySnapshot sent))
+            return false;
         State state = Game.Own<State>();
         state.Source = RunContentPolicySource.Remote;
-        if (sent.ContentEquals(current)) return true;
+        if (sent.ContentEquals(current))
+            return true;
         state.Current = sent;
         KeyValueStore store = Game.Of<KeyValueStore>();
         store.SetText(LastKnownGoodPrefsKey, Game.Own<WireJson>().Write(new CacheEnvelope { policy = sent.ToDto() }));
@@ -42,7 +50,9 @@ public static class RunContentPolicyRuntimeService
     public static RunContentPolicyDto CloneCurrentDto() => GetCurrentSnapshot().ToDto();
 
     public static bool IsBlessDisabled(int itemId) => OfRun.IsBlessDisabled(itemId);
+
     public static bool IsKarmaPositiveDisabled(string? effectId) => OfRun.IsKarmaPositiveDisabled(effectId);
+
     public static bool IsKarmaNegativeDisabled(string? effectId) => OfRun.IsKarmaNegativeDisabled(effectId);
 
     static (RunContentPolicySnapshot, RunContentPolicySource) Load()
@@ -51,10 +61,22 @@ public static class RunContentPolicyRuntimeService
         if (kept.Length > 0)
             try
             {
-                if (RunContentPolicySnapshot.TryFromDto(Game.Own<WireJson>().Read<CacheEnvelope>(kept)?.policy, out RunContentPolicySnapshot policy)) return (policy, RunContentPolicySource.LastKnownGood);
+                if (
+                    RunContentPolicySnapshot.TryFromDto(
+                        Game.Own<WireJson>().Read<CacheEnvelope>(kept)?.policy,
+                        out RunContentPolicySnapshot policy
+                    )
+                )
+                    return (policy, RunContentPolicySource.LastKnownGood);
                 Log.Warning("[RunContentPolicy] last-known-good cache is invalid; using embedded empty policy.");
             }
-            catch (WireJsonException problem) { Log.Warning($"[RunContentPolicy] last-known-good load failed; using embedded empty policy. error={problem.GetType().Name}"); }
+            catch (WireJsonException problem)
+            {
+                Log.Warning(
+                    $"[RunContentPolicy] last-known-good load failed; using embedded empty policy. "
+                        + $"error={problem.GetType().Name}"
+                );
+            }
         return (RunContentPolicySnapshot.EmbeddedEmpty, RunContentPolicySource.EmbeddedFallback);
     }
 
@@ -71,4 +93,9 @@ public static class RunContentPolicyRuntimeService
     }
 }
 
-public enum RunContentPolicySource { EmbeddedFallback = 0, LastKnownGood = 1, Remote = 2 }
+public enum RunContentPolicySource
+{
+    EmbeddedFallback = 0,
+    LastKnownGood = 1,
+    Remote = 2,
+}

@@ -1,17 +1,32 @@
 using System.Collections.Immutable;
 using System.Text.RegularExpressions;
 
-/// <summary>Blessings and karma effects that the server has switched off. Only valid policies become one of these.</summary>
+/// <summary>
+/// Blessings and karma effects that the server has switched off. Only valid policies become one of these.
+/// </summary>
 public sealed partial class RunContentPolicySnapshot
 {
     public const int SupportedSchemaVersion = 1;
-    public const int MaxRevisionLength = 64, MaxEffectIdLength = 128, MaxEntriesPerList = 256;
+    public const int MaxRevisionLength = 64,
+        MaxEffectIdLength = 128,
+        MaxEntriesPerList = 256;
 
     readonly ImmutableArray<int> _disabledBlessItemIds;
-    readonly ImmutableArray<string> _disabledKarmaPositiveEffectIds, _disabledKarmaNegativeEffectIds;
+    readonly ImmutableArray<string> _disabledKarmaPositiveEffectIds,
+        _disabledKarmaNegativeEffectIds;
 
-    RunContentPolicySnapshot(string revision, ImmutableArray<int> blessings, ImmutableArray<string> positive, ImmutableArray<string> negative) =>
-        (Revision, _disabledBlessItemIds, _disabledKarmaPositiveEffectIds, _disabledKarmaNegativeEffectIds) = (revision, blessings, positive, negative);
+    RunContentPolicySnapshot(
+        string revision,
+        ImmutableArray<int> blessings,
+        ImmutableArray<string> positive,
+        ImmutableArray<string> negative
+    ) =>
+        (Revision, _disabledBlessItemIds, _disabledKarmaPositiveEffectIds, _disabledKarmaNegativeEffectIds) = (
+            revision,
+            blessings,
+            positive,
+            negative
+        );
 
     /// <summary>Switches nothing off.</summary>
     public static RunContentPolicySnapshot EmbeddedEmpty { get; } = new("embedded-empty", [], [], []);
@@ -24,39 +39,54 @@ public sealed partial class RunContentPolicySnapshot
         snapshot = EmbeddedEmpty;
         string revision = document?.revision?.Trim() ?? "";
         int[] blessings = document?.disabledBlessItemIds ?? [];
-        if (document?.schemaVersion != SupportedSchemaVersion || !IsToken(revision, MaxRevisionLength)) return false;
-        if (blessings.Length > MaxEntriesPerList || Array.Exists(blessings, id => id < 1)) return false;
-        if (EffectIds(document.disabledKarmaPositiveEffectIds) is not { } positive || EffectIds(document.disabledKarmaNegativeEffectIds) is not { } negative) return false;
+        if (document?.schemaVersion != SupportedSchemaVersion || !IsToken(revision, MaxRevisionLength))
+            return false;
+        if (blessings.Length > MaxEntriesPerList || Array.Exists(blessings, id => id < 1))
+            return false;
+        if (
+            EffectIds(document.disabledKarmaPositiveEffectIds) is not { } positive
+            || EffectIds(document.disabledKarmaNegativeEffectIds) is not { } negative
+        )
+            return false;
         snapshot = new(revision, [.. blessings.Distinct().Order()], positive, negative);
         return true;
     }
 
-    public static RunContentPolicySnapshot FromDtoOrEmpty(RunContentPolicyDto? document) => TryFromDto(document, out RunContentPolicySnapshot snapshot) ? snapshot : EmbeddedEmpty;
+    public static RunContentPolicySnapshot FromDtoOrEmpty(RunContentPolicyDto? document) =>
+        TryFromDto(document, out RunContentPolicySnapshot snapshot) ? snapshot : EmbeddedEmpty;
 
     public bool IsKarmaPositiveDisabled(string? effectId) => Contains(_disabledKarmaPositiveEffectIds, effectId);
+
     public bool IsKarmaNegativeDisabled(string? effectId) => Contains(_disabledKarmaNegativeEffectIds, effectId);
+
     public bool IsBlessDisabled(int itemId) => _disabledBlessItemIds.Contains(itemId);
 
     /// <summary>Letter by letter.</summary>
     public bool ContentEquals(RunContentPolicySnapshot? other) =>
-        other is not null && Revision == other.Revision && _disabledBlessItemIds.SequenceEqual(other._disabledBlessItemIds)
-        && _disabledKarmaPositiveEffectIds.SequenceEqual(other._disabledKarmaPositiveEffectIds) && _disabledKarmaNegativeEffectIds.SequenceEqual(other._disabledKarmaNegativeEffectIds);
+        other is not null
+        && Revision == other.Revision
+        && _disabledBlessItemIds.SequenceEqual(other._disabledBlessItemIds)
+        && _disabledKarmaPositiveEffectIds.SequenceEqual(other._disabledKarmaPositiveEffectIds)
+        && _disabledKarmaNegativeEffectIds.SequenceEqual(other._disabledKarmaNegativeEffectIds);
 
-    public RunContentPolicyDto ToDto() => new()
-    {
-        schemaVersion = SchemaVersion,
-        revision = Revision,
-        disabledBlessItemIds = [.. _disabledBlessItemIds],
-        disabledKarmaPositiveEffectIds = [.. _disabledKarmaPositiveEffectIds],
-        disabledKarmaNegativeEffectIds = [.. _disabledKarmaNegativeEffectIds],
-    };
+    public RunContentPolicyDto ToDto() =>
+        new()
+        {
+            schemaVersion = SchemaVersion,
+            revision = Revision,
+            disabledBlessItemIds = [.. _disabledBlessItemIds],
+            disabledKarmaPositiveEffectIds = [.. _disabledKarmaPositiveEffectIds],
+            disabledKarmaNegativeEffectIds = [.. _disabledKarmaNegativeEffectIds],
+        };
 
-    static bool Contains(ImmutableArray<string> disabled, string? effectId) => !string.IsNullOrWhiteSpace(effectId) && disabled.Contains(effectId.Trim(), StringComparer.OrdinalIgnoreCase);
+    static bool Contains(ImmutableArray<string> disabled, string? effectId) =>
+        !string.IsNullOrWhiteSpace(effectId) && disabled.Contains(effectId.Trim(), StringComparer.OrdinalIgnoreCase);
 
     static ImmutableArray<string>? EffectIds(string[]? given)
     {
         string[] ids = [.. (given ?? []).Select(id => id.Trim())];
-        if (ids.Length > MaxEntriesPerList || !Array.TrueForAll(ids, id => IsToken(id, MaxEffectIdLength))) return null;
+        if (ids.Length > MaxEntriesPerList || !Array.TrueForAll(ids, id => IsToken(id, MaxEffectIdLength)))
+            return null;
         return [.. ids.Distinct(StringComparer.OrdinalIgnoreCase).Order(StringComparer.Ordinal)];
     }
 

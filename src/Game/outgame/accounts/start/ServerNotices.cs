@@ -4,8 +4,9 @@ using OutGame.Auth;
 namespace OutGame.Boot;
 
 /// <summary>
-/// What the server has to say to whoever plays: maintenance, a new version, an account that may not play. It waits until the game
-/// can stop without taking anything from him: in the camp, between two floors, behind the result of a run.
+/// What the server has to say to whoever plays: maintenance, a new version, an account that may not play. It waits
+/// until the game can stop without taking anything from him: in the camp, between two floors, behind the result of a
+/// run.
 /// </summary>
 public sealed class ServerNotices : Singleton<ServerNotices>
 {
@@ -23,8 +24,14 @@ public sealed class ServerNotices : Singleton<ServerNotices>
     {
         get
         {
-            if (GameManager.InstanceOrNone is not { } game || TransitionCanvasManager.InstanceOrNone is { } covers && (covers.IsResultPanelVisible() || !game.Floors.IsUnderWay && covers.IsCovered)) return false;
-            return game.Floors.IsUnderWay || game is { CurrentState: GameManager.GameState.Camp, onTransition: false } && !CampWaking.HoldsKarma;
+            if (
+                GameManager.InstanceOrNone is not { } game
+                || TransitionCanvasManager.InstanceOrNone is { } covers
+                    && (covers.IsResultPanelVisible() || !game.Floors.IsUnderWay && covers.IsCovered)
+            )
+                return false;
+            return game.Floors.IsUnderWay
+                || game is { CurrentState: GameManager.GameState.Camp, onTransition: false } && !CampWaking.HoldsKarma;
         }
     }
 
@@ -34,20 +41,29 @@ public sealed class ServerNotices : Singleton<ServerNotices>
     /// <summary>The server serves this account no more. It was allowed to play when it signed in.</summary>
     public void AccountRefused()
     {
-        if (!_isAsking && !IsAccountBlocked) AskWhy().Watch("why the account is refused");
+        if (!_isAsking && !IsAccountBlocked)
+            AskWhy().Watch("why the account is refused");
     }
 
     async Task AskWhy()
     {
         _isAsking = true;
-        try { if (AuthManager.InstanceOrNone is { } auth) await auth.ReverifyAccountStatusOnResumeAsync(); }
-        finally { _isAsking = false; }
+        try
+        {
+            if (AuthManager.InstanceOrNone is { } auth)
+                await auth.ReverifyAccountStatusOnResumeAsync();
+        }
+        finally
+        {
+            _isAsking = false;
+        }
     }
 
     protected override void Update()
     {
         // A suspension may end while it waits.
-        if (IsShown || (IsAccountBlocked ? TellAccount : _waiting) is not { } tell || !IsSafePoint) return;
+        if (IsShown || (IsAccountBlocked ? TellAccount : _waiting) is not { } tell || !IsSafePoint)
+            return;
         IsShown = true;
         GameManager.InstanceOrNone?.StopPlay(this);
         tell();
@@ -57,26 +73,43 @@ public sealed class ServerNotices : Singleton<ServerNotices>
     {
         string status = AuthRuntimeContext.Instance.AccountStatus;
         (string title, string body) = AccountStatusTexts.Of(AuthRuntimeContext.Instance);
-        Show("account_status", $"{title}{NetworkDisconnectOverlayUI.Break}{body}", Game.Of<Texts>().Get("UI_Confirm_Name"), () => Leave(status));
+        Show(
+            "account_status",
+            $"{title}{NetworkDisconnectOverlayUI.Break}{body}",
+            Game.Of<Texts>().Get("UI_Confirm_Name"),
+            () => Leave(status)
+        );
     }
 
-    /// <summary>Whose account is gone begins as somebody new. All others learn at the title when they may play again.</summary>
+    /// <summary>
+    /// Whose account is gone begins as somebody new. All others learn at the title when they may play again.
+    /// </summary>
     static void Leave(string status)
     {
-        if (status == AccountStatusValues.Deleted) BeginAnew().Watch("a new game");
-        else ConnectionNotices.RestartToTitle(AccountBlocked);
+        if (status == AccountStatusValues.Deleted)
+            BeginAnew().Watch("a new game");
+        else
+            ConnectionNotices.RestartToTitle(AccountBlocked);
     }
 
     static async Task BeginAnew()
     {
-        if (await NewPlayer.Begin(AccountBlocked)) return;
+        if (await NewPlayer.Begin(AccountBlocked))
+            return;
         Texts texts = Game.Of<Texts>();
-        Show(AccountBlocked, $"{texts.Get("title.closed")}{NetworkDisconnectOverlayUI.Break}{texts.Get(NewPlayer.Failed)}", StartupGateTexts.RestartButton, () => ConnectionNotices.RestartToTitle(AccountBlocked));
+        Show(
+            AccountBlocked,
+            $"{texts.Get("title.closed")}{NetworkDisconnectOverlayUI.Break}{texts.Get(NewPlayer.Failed)}",
+            StartupGateTexts.RestartButton,
+            () => ConnectionNotices.RestartToTitle(AccountBlocked)
+        );
     }
 
     internal static void Show(string reason, string message, string button, Action onConfirm)
     {
-        if (PopupCanvasManager.InstanceOrNone is { connection: { } connection }) connection.ShowStartupGateRestart(reason, message, button, onConfirm);
-        else onConfirm();
+        if (PopupCanvasManager.InstanceOrNone is { connection: { } connection })
+            connection.ShowStartupGateRestart(reason, message, button, onConfirm);
+        else
+            onConfirm();
     }
 }

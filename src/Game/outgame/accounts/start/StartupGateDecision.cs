@@ -6,6 +6,7 @@ public enum StartupGateDecision
     Passed = 0,
     BlockedByMaintenance = 1,
     BlockedByForceUpdate = 2,
+
     /// <summary>Nobody knows. Whoever asked lets the player pass.</summary>
     FailedTransient = 3,
 }

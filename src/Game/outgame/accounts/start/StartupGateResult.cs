@@ -5,17 +5,43 @@ public sealed class StartupGateResult
 {
     const string Ready = "Ready";
 
-    public StartupGateResult(StartupGateDecision decision, string? title, string? message, string? minimumVersion, string? latestVersion, string? androidStoreUrl, string? iosStoreUrl, string? storeUrl,
-        int? retryAfterSeconds, StartupGateFailureReason failureReason, string? recommendedVersion, string? recommendedUpdateTitle, string? recommendedUpdateMessage, int runtimeRevision,
-        int forceRestartRevision, string? runtimeRestartTitle, string? runtimeRestartMessage, string? runtimeRestartMode, RunContentPolicySnapshot? runContentPolicy)
+    public StartupGateResult(
+        StartupGateDecision decision,
+        string? title,
+        string? message,
+        string? minimumVersion,
+        string? latestVersion,
+        string? androidStoreUrl,
+        string? iosStoreUrl,
+        string? storeUrl,
+        int? retryAfterSeconds,
+        StartupGateFailureReason failureReason,
+        string? recommendedVersion,
+        string? recommendedUpdateTitle,
+        string? recommendedUpdateMessage,
+        int runtimeRevision,
+        int forceRestartRevision,
+        string? runtimeRestartTitle,
+        string? runtimeRestartMessage,
+        string? runtimeRestartMode,
+        RunContentPolicySnapshot? runContentPolicy
+    )
     {
         (Decision, Title, Message) = (decision, title ?? "", message ?? "");
         (MinimumVersion, LatestVersion) = (minimumVersion ?? "", latestVersion ?? "");
         (AndroidStoreUrl, IosStoreUrl, StoreUrl) = (androidStoreUrl ?? "", iosStoreUrl ?? "", storeUrl ?? "");
         (RetryAfterSeconds, FailureReason) = (retryAfterSeconds, failureReason);
-        (RecommendedVersion, RecommendedUpdateTitle, RecommendedUpdateMessage) = (recommendedVersion ?? "", recommendedUpdateTitle ?? "", recommendedUpdateMessage ?? "");
+        (RecommendedVersion, RecommendedUpdateTitle, RecommendedUpdateMessage) = (
+            recommendedVersion ?? "",
+            recommendedUpdateTitle ?? "",
+            recommendedUpdateMessage ?? ""
+        );
         (RuntimeRevision, ForceRestartRevision) = (Math.Max(0, runtimeRevision), Math.Max(0, forceRestartRevision));
-        (RuntimeRestartTitle, RuntimeRestartMessage, RuntimeRestartMode) = (runtimeRestartTitle ?? "", runtimeRestartMessage ?? "", runtimeRestartMode ?? "");
+        (RuntimeRestartTitle, RuntimeRestartMessage, RuntimeRestartMode) = (
+            runtimeRestartTitle ?? "",
+            runtimeRestartMessage ?? "",
+            runtimeRestartMode ?? ""
+        );
         RunContentPolicy = runContentPolicy ?? RunContentPolicySnapshot.EmbeddedEmpty;
     }
 
@@ -53,26 +79,69 @@ public sealed class StartupGateResult
     public bool RestartsInStore => RuntimeRestartMode.Equals("store", StringComparison.OrdinalIgnoreCase);
 
     public static StartupGateResult Passed(StartupGateDto? document = null) =>
-        document is null ? Without(StartupGateDecision.Passed, Ready, "", StartupGateFailureReason.None) : From(document, StartupGateDecision.Passed, document.title ?? Ready, isRecommending: true);
+        document is null
+            ? Without(StartupGateDecision.Passed, Ready, "", StartupGateFailureReason.None)
+            : From(document, StartupGateDecision.Passed, document.title ?? Ready, isRecommending: true);
 
-    public static StartupGateResult BlockedByMaintenance(StartupGateDto document) => From(document, StartupGateDecision.BlockedByMaintenance, document.title, isRecommending: false);
-    public static StartupGateResult BlockedByForceUpdate(StartupGateDto document) => From(document, StartupGateDecision.BlockedByForceUpdate, document.title, isRecommending: false);
-    public static StartupGateResult FailedTransient(string? message, StartupGateFailureReason reason) => Without(StartupGateDecision.FailedTransient, "", message, reason);
-    public static StartupGateResult SoftPassedTransient(StartupGateFailureReason reason) => Without(StartupGateDecision.Passed, Ready, "", reason);
+    public static StartupGateResult BlockedByMaintenance(StartupGateDto document) =>
+        From(document, StartupGateDecision.BlockedByMaintenance, document.title, isRecommending: false);
 
-    static StartupGateResult From(StartupGateDto document, StartupGateDecision decision, string? title, bool isRecommending) => new(
-        decision, title, document.message, document.minimumVersion, document.latestVersion, document.androidStoreUrl, document.iosStoreUrl, ResolveStoreUrl(document),
-        document.retryAfterSeconds >= 1 ? document.retryAfterSeconds : null, StartupGateFailureReason.None,
-        isRecommending ? document.recommendedVersion : "", isRecommending ? document.recommendedUpdateTitle : "", isRecommending ? document.recommendedUpdateMessage : "",
-        document.runtimeRevision, document.forceRestartRevision, document.runtimeRestartTitle, document.runtimeRestartMessage, document.runtimeRestartMode, RunContentPolicySnapshot.FromDtoOrEmpty(document.runContentPolicy));
+    public static StartupGateResult BlockedByForceUpdate(StartupGateDto document) =>
+        From(document, StartupGateDecision.BlockedByForceUpdate, document.title, isRecommending: false);
 
-    static StartupGateResult Without(StartupGateDecision decision, string title, string? message, StartupGateFailureReason reason) =>
-        new(decision, title, message, "", "", "", "", "", null, reason, "", "", "", 0, 0, "", "", "", null);
+    public static StartupGateResult FailedTransient(string? message, StartupGateFailureReason reason) =>
+        Without(StartupGateDecision.FailedTransient, "", message, reason);
+
+    public static StartupGateResult SoftPassedTransient(StartupGateFailureReason reason) =>
+        Without(StartupGateDecision.Passed, Ready, "", reason);
+
+    static StartupGateResult From(
+        StartupGateDto document,
+        StartupGateDecision decision,
+        string? title,
+        bool isRecommending
+    ) =>
+        new(
+            decision,
+            title,
+            document.message,
+            document.minimumVersion,
+            document.latestVersion,
+            document.androidStoreUrl,
+            document.iosStoreUrl,
+            ResolveStoreUrl(document),
+            document.retryAfterSeconds >= 1 ? document.retryAfterSeconds : null,
+            StartupGateFailureReason.None,
+            isRecommending ? document.recommendedVersion : "",
+            isRecommending ? document.recommendedUpdateTitle : "",
+            isRecommending ? document.recommendedUpdateMessage : "",
+            document.runtimeRevision,
+            document.forceRestartRevision,
+            document.runtimeRestartTitle,
+            document.runtimeRestartMessage,
+            document.runtimeRestartMode,
+            RunContentPolicySnapshot.FromDtoOrEmpty(document.runContentPolicy)
+        );
+
+    static StartupGateResult Without(
+        StartupGateDecision decision,
+        string title,
+        string? message,
+        StartupGateFailureReason reason
+    ) => new(decision, title, message, "", "", "", "", "", null, reason, "", "", "", 0, 0, "", "", "", null);
 
     static string ResolveStoreUrl(StartupGateDto document)
     {
-        string?[] choices = OperatingSystem.IsIOS() ? [document.iosStoreUrl, document.storeUrl, StartupGateDefaults.IosStoreUrl]
-            : OperatingSystem.IsAndroid() ? [document.androidStoreUrl, document.storeUrl, document.iosStoreUrl, StartupGateDefaults.AndroidStoreUrl]
+        string?[] choices =
+            OperatingSystem.IsIOS() ? [document.iosStoreUrl, document.storeUrl, StartupGateDefaults.IosStoreUrl]
+            : OperatingSystem.IsAndroid()
+                ?
+                [
+                    document.androidStoreUrl,
+                    document.storeUrl,
+                    document.iosStoreUrl,
+                    StartupGateDefaults.AndroidStoreUrl,
+                ]
             : [document.storeUrl, document.androidStoreUrl, document.iosStoreUrl, StartupGateDefaults.AndroidStoreUrl];
         return Array.Find(choices, static url => !string.IsNullOrWhiteSpace(url)) ?? "";
     }

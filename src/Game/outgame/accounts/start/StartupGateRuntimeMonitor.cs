@@ -5,15 +5,20 @@ using OutGame.Backend;
 namespace OutGame.Boot;
 
 /// <summary>
-/// Reads the gate again while somebody plays, so that maintenance, a version that he must have and new content reach him too. Only
-/// a clear answer stops him; a check that fails says nothing.
+/// Reads the gate again while somebody plays, so that maintenance, a version that he must have and new content reach
+/// him too. Only a clear answer stops him; a check that fails says nothing.
 /// </summary>
 public static class StartupGateRuntimeMonitor
 {
-    const float MinCheckIntervalSeconds = 60, FetchWaitTimeoutSeconds = 8;
-    const string Maintenance = "maintenance", ForceUpdate = "force_update", RuntimeRevision = "runtime_revision";
+    const float MinCheckIntervalSeconds = 60,
+        FetchWaitTimeoutSeconds = 8;
+    const string Maintenance = "maintenance",
+        ForceUpdate = "force_update",
+        RuntimeRevision = "runtime_revision";
 
-    /// <summary>The last revision for which the game has begun anew. A start that gets no answer doesn't know its own.</summary>
+    /// <summary>
+    /// The last revision for which the game has begun anew. A start that gets no answer doesn't know its own.
+    /// </summary>
     public const string RestartedKey = "ops.restartedForRevision";
 
     /// <summary>The game has to begin anew, and tells so at the next safe point.</summary>
@@ -25,7 +30,9 @@ public static class StartupGateRuntimeMonitor
     public static void RecordBootResult(StartupGateResult? result, string? resolvedStartupGateUrl)
     {
         PublicStartupGateUrlResolver.RememberResolvedUrl(resolvedStartupGateUrl);
-        Game.Current.Add(new State { StartRevision = Math.Max(result?.RuntimeRevision ?? 0, result?.ForceRestartRevision ?? 0) });
+        Game.Current.Add(
+            new State { StartRevision = Math.Max(result?.RuntimeRevision ?? 0, result?.ForceRestartRevision ?? 0) }
+        );
     }
 
     /// <summary>For a player who is in his camp already: nobody has asked before.</summary>
@@ -39,20 +46,39 @@ public static class StartupGateRuntimeMonitor
         Decide(result, "start");
     }
 
-    /// <param name="source">Where the game may stop. From the end of a run, whose name begins with "gateway_", it is always asked; from elsewhere once a minute.</param>
+    /// <param name="source">
+    /// Where the game may stop. From the end of a run, whose name begins with "gateway_", it is always asked; from
+    /// elsewhere once a minute.
+    /// </param>
     public static IEnumerator Co_CheckAtSafePoint(string source)
     {
         State state = Game.Own<State>();
-        if (state.IsPending || state.IsInFlight || NetConnectivity.IsDefinitelyOffline) yield break;
+        if (state.IsPending || state.IsInFlight || NetConnectivity.IsDefinitelyOffline)
+            yield break;
         double now = Game.Current.Clock.RealTime;
-        if (!source.StartsWith("gateway_", StringComparison.Ordinal) && now - state.LastCheck < MinCheckIntervalSeconds) yield break;
-        if (PublicStartupGateUrlResolver.ResolveLastKnownOrConfigured(out PublicStartupGateUrlResolver.ResolvedSource urlSource) is not { Length: > 0 } url) yield break;
+        if (!source.StartsWith("gateway_", StringComparison.Ordinal) && now - state.LastCheck < MinCheckIntervalSeconds)
+            yield break;
+        if (
+            PublicStartupGateUrlResolver.ResolveLastKnownOrConfigured(
+                out PublicStartupGateUrlResolver.ResolvedSource urlSource
+            )
+            is not { Length: > 0 } url
+        )
+            yield break;
         (state.IsInFlight, state.LastCheck) = (true, now);
         Task<StartupGateResult> fetch = new PublicStartupGateClient(url).FetchAsync();
-        try { yield return Wait.While(() => !fetch.IsCompleted, FetchWaitTimeoutSeconds); }
-        finally { state.IsInFlight = false; }
-        if (fetch.IsCompletedSuccessfully) Decide(fetch.Result, source);
-        else Log.Warning($"[StartupGateRuntime] fetch timeout. source={source}, urlSource={urlSource}");
+        try
+        {
+            yield return Wait.While(() => !fetch.IsCompleted, FetchWaitTimeoutSeconds);
+        }
+        finally
+        {
+            state.IsInFlight = false;
+        }
+        if (fetch.IsCompletedSuccessfully)
+            Decide(fetch.Result, source);
+        else
+            Log.Warning($"[StartupGateRuntime] fetch timeout. source={source}, urlSource={urlSource}");
     }
 
     static void Decide(StartupGateResult result, string source)
@@ -61,28 +87,42 @@ public static class StartupGateRuntimeMonitor
         {
             StartupGateDecision.BlockedByMaintenance => Maintenance,
             StartupGateDecision.BlockedByForceUpdate => ForceUpdate,
-            StartupGateDecision.Passed when !result.IsSoftPassTransient && ShouldForceRuntimeRestart(result) => RuntimeRevision,
+            StartupGateDecision.Passed when !result.IsSoftPassTransient && ShouldForceRuntimeRestart(result) =>
+                RuntimeRevision,
             _ => null,
         };
-        if (reason is not null) ShowBlockingRestart(result, source, reason);
+        if (reason is not null)
+            ShowBlockingRestart(result, source, reason);
     }
 
-    static bool ShouldForceRuntimeRestart(StartupGateResult result) => result.ForceRestartRevision > Math.Max(Game.Own<State>().StartRevision, Game.Of<KeyValueStore>().GetInt(RestartedKey));
+    static bool ShouldForceRuntimeRestart(StartupGateResult result) =>
+        result.ForceRestartRevision
+        > Math.Max(Game.Own<State>().StartRevision, Game.Of<KeyValueStore>().GetInt(RestartedKey));
 
     static void ShowBlockingRestart(StartupGateResult result, string source, string reason)
     {
         State state = Game.Own<State>();
-        if (state.IsPending) return;
+        if (state.IsPending)
+            return;
         state.IsPending = true;
         string notice = $"startup_gate_{reason}:{source}";
-        Log.Warning($"[StartupGateRuntime] blocking restart. reason={reason}, source={source}, sessionRevision={state.StartRevision}, runtimeRevision={result.RuntimeRevision}, forceRestartRevision={result.ForceRestartRevision}");
-        if (ServerNotices.InstanceOrNone is { } notices) notices.TellAtSafePoint(Tell);
-        else Tell();
+        Log.Warning(
+            $"[StartupGateRuntime] blocking restart. reason={reason}, source={source}, "
+                + $"sessionRevision={state.StartRevision}, runtimeRevision={result.RuntimeRevision}, "
+                + $"forceRestartRevision={result.ForceRestartRevision}"
+        );
+        if (ServerNotices.InstanceOrNone is { } notices)
+            notices.TellAtSafePoint(Tell);
+        else
+            Tell();
 
         void Tell()
         {
-            if (reason == RuntimeRevision) RememberRestart(result.ForceRestartRevision);
-            ServerNotices.Show(notice, ResolveBlockingMessage(result, reason), ResolveButtonText(result, reason), () => ExecuteBlockingAction(result, reason, notice));
+            if (reason == RuntimeRevision)
+                RememberRestart(result.ForceRestartRevision);
+            ServerNotices.Show(notice, ResolveBlockingMessage(result, reason), ResolveButtonText(result, reason), () =>
+                ExecuteBlockingAction(result, reason, notice)
+            );
         }
     }
 
@@ -96,23 +136,31 @@ public static class StartupGateRuntimeMonitor
     /// <summary>What the server leaves blank the game says itself.</summary>
     static string ResolveBlockingMessage(StartupGateResult result, string reason)
     {
-        (string title, string message) = reason == RuntimeRevision ? (result.RuntimeRestartTitle, result.RuntimeRestartMessage) : (result.Title, result.Message);
+        (string title, string message) =
+            reason == RuntimeRevision
+                ? (result.RuntimeRestartTitle, result.RuntimeRestartMessage)
+                : (result.Title, result.Message);
         (string usualTitle, string usualMessage) = reason switch
         {
             Maintenance => StartupGateTexts.Maintenance,
             ForceUpdate => StartupGateTexts.ForceUpdate,
             _ => StartupGateTexts.Restart,
         };
-        return (string.IsNullOrWhiteSpace(title) ? usualTitle : title) + NetworkDisconnectOverlayUI.Break + (string.IsNullOrWhiteSpace(message) ? usualMessage : message);
+        return (string.IsNullOrWhiteSpace(title) ? usualTitle : title)
+            + NetworkDisconnectOverlayUI.Break
+            + (string.IsNullOrWhiteSpace(message) ? usualMessage : message);
     }
 
     /// <summary>Where no page shows the new version, all that it can do is begin anew.</summary>
     static string ResolveButtonText(StartupGateResult result, string reason) =>
-        (reason == ForceUpdate || result.RestartsInStore) && StartupGateStore.IsThere(result) ? StartupGateTexts.UpdateButton : StartupGateTexts.RestartButton;
+        (reason == ForceUpdate || result.RestartsInStore) && StartupGateStore.IsThere(result)
+            ? StartupGateTexts.UpdateButton
+            : StartupGateTexts.RestartButton;
 
     static void ExecuteBlockingAction(StartupGateResult result, string reason, string notice)
     {
-        if ((reason != ForceUpdate && !result.RestartsInStore) || !StartupGateStore.Open(result)) ConnectionNotices.RestartToTitle(notice);
+        if ((reason != ForceUpdate && !result.RestartsInStore) || !StartupGateStore.Open(result))
+            ConnectionNotices.RestartToTitle(notice);
     }
 
     sealed class State

@@ -11,11 +11,13 @@ static class StartupGateStore
     /// <summary>Shows it and ends the game; false, with the game as it was, when there is none.</summary>
     public static bool Open(StartupGateResult result)
     {
-        if (Find(result) is not { } page || !Game.Of<IDesktop>().Open(page)) return false;
+        if (Find(result) is not { } page || !Game.Of<IDesktop>().Open(page))
+            return false;
         Game.Current.Application.Leave();
         return true;
     }
 
     /// <summary>The server inside the game ends with it, and its pages too.</summary>
-    static Uri? Find(StartupGateResult result) => result.StoreUrl.StartsWith('/') && !BackendEndpoints.IsElsewhere ? null : ServerPages.Find(result.StoreUrl);
+    static Uri? Find(StartupGateResult result) =>
+        result.StoreUrl.StartsWith('/') && !BackendEndpoints.IsElsewhere ? null : ServerPages.Find(result.StoreUrl);
 }

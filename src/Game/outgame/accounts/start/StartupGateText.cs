@@ -3,41 +3,78 @@ using Engine;
 
 namespace OutGame.Boot;
 
-/// <summary>Reads the gate's document, which comes bare, wrapped, or as an error. Which of them it is, the names of its keys decide.</summary>
+/// <summary>
+/// Reads the gate's document, which comes bare, wrapped, or as an error. Which of them it is, the names of its keys
+/// decide.
+/// </summary>
 static partial class StartupGateText
 {
-    const string Empty = "앱 상태 응답이 비어 있습니다.", Unreadable = "앱 상태 응답을 해석하지 못했습니다.";
+    const string Empty = "앱 상태 응답이 비어 있습니다.",
+        Unreadable = "앱 상태 응답을 해석하지 못했습니다.";
 
     /// <summary>Null when there is none in it; then the error says what there was.</summary>
     public static StartupGateDto? TryParseDto(string? body, out string error)
     {
         error = Empty;
-        if (string.IsNullOrWhiteSpace(body)) return null;
+        if (string.IsNullOrWhiteSpace(body))
+            return null;
         error = "";
-        bool looksLikeOne = Keys().IsMatch(body), isWrapped = ContainsJsonKey(body, "success") && ContainsJsonKey(body, "data");
+        bool looksLikeOne = Keys().IsMatch(body),
+            isWrapped = ContainsJsonKey(body, "success") && ContainsJsonKey(body, "data");
         StartupGateDto? document = Read<StartupGateDto>(body, ref error);
-        if (!isWrapped && document is not null && (looksLikeOne || IsRecognizedDto(document))) return document;
+        if (!isWrapped && document is not null && (looksLikeOne || IsRecognizedDto(document)))
+            return document;
         string ignored = "";
         StartupGateApiEnvelope? envelope = Read<StartupGateApiEnvelope>(body, ref ignored);
-        if (envelope?.data is { } data && (looksLikeOne || IsRecognizedDto(data))) return data;
-        if (!string.IsNullOrWhiteSpace(envelope?.message)) error = envelope.message;
-        if (Read<StartupGateErrorResponse>(body, ref ignored)?.message is { } told && !string.IsNullOrWhiteSpace(told)) error = told;
-        if (string.IsNullOrWhiteSpace(error)) error = Unreadable;
+        if (envelope?.data is { } data && (looksLikeOne || IsRecognizedDto(data)))
+            return data;
+        if (!string.IsNullOrWhiteSpace(envelope?.message))
+            error = envelope.message;
+        if (Read<StartupGateErrorResponse>(body, ref ignored)?.message is { } told && !string.IsNullOrWhiteSpace(told))
+            error = told;
+        if (string.IsNullOrWhiteSpace(error))
+            error = Unreadable;
         return null;
     }
 
     static bool IsRecognizedDto(StartupGateDto document) =>
-        document.forceUpdate || document.maintenance || document.retryAfterSeconds > 0 || document.runtimeRevision > 0 || document.forceRestartRevision > 0 || document.runContentPolicy is not null
-        || Array.Exists([
-            document.minimumVersion, document.latestVersion, document.title, document.message, document.maintenanceTitle, document.maintenanceMessage, document.forceUpdateTitle, document.forceUpdateMessage,
-            document.androidStoreUrl, document.iosStoreUrl, document.storeUrl, document.recommendedVersion, document.runtimeRestartTitle, document.runtimeRestartMessage, document.runtimeRestartMode,
-        ], static text => !string.IsNullOrWhiteSpace(text));
+        document.forceUpdate
+        || document.maintenance
+        || document.retryAfterSeconds > 0
+        || document.runtimeRevision > 0
+        || document.forceRestartRevision > 0
+        || document.runContentPolicy is not null
+        || Array.Exists(
+            [
+                document.minimumVersion,
+                document.latestVersion,
+                document.title,
+                document.message,
+                document.maintenanceTitle,
+                document.maintenanceMessage,
+                document.forceUpdateTitle,
+                document.forceUpdateMessage,
+                document.androidStoreUrl,
+                document.iosStoreUrl,
+                document.storeUrl,
+                document.recommendedVersion,
+                document.runtimeRestartTitle,
+                document.runtimeRestartMessage,
+                document.runtimeRestartMode,
+            ],
+            static text => !string.IsNullOrWhiteSpace(text)
+        );
 
-    static bool ContainsJsonKey(string body, string key) => body.Contains($"\"{key}\"", StringComparison.OrdinalIgnoreCase);
+    static bool ContainsJsonKey(string body, string key) =>
+        body.Contains($"\"{key}\"", StringComparison.OrdinalIgnoreCase);
 
-    static T? Read<T>(string body, ref string error) where T : class
+    static T? Read<T>(string body, ref string error)
+        where T : class
     {
-        try { return Game.Own<WireJson>().Read<T>(body); }
+        try
+        {
+            return Game.Own<WireJson>().Read<T>(body);
+        }
         catch (WireJsonException problem)
         {
             error = problem.Message;
@@ -45,7 +82,13 @@ static partial class StartupGateText
         }
     }
 
-    [GeneratedRegex("\"(enabled|forceUpdate|minimumVersion|latestVersion|maintenance|title|message|maintenanceTitle|maintenanceMessage|forceUpdateTitle|forceUpdateMessage|androidStoreUrl|iosStoreUrl|storeUrl|"
-        + "retryAfterSeconds|recommendedVersion|recommendedUpdateTitle|recommendedUpdateMessage|runtimeRevision|forceRestartRevision|runtimeRestartTitle|runtimeRestartMessage|runtimeRestartMode|runContentPolicy)\"", RegexOptions.IgnoreCase)]
+    [GeneratedRegex(
+        "\"(enabled|forceUpdate|minimumVersion|latestVersion|maintenance|title|message|maintenanceTitle|"
+            + "maintenanceMessage|forceUpdateTitle|forceUpdateMessage|androidStoreUrl|iosStoreUrl|storeUrl|"
+            + "retryAfterSeconds|recommendedVersion|recommendedUpdateTitle|recommendedUpdateMessage|"
+            + "runtimeRevision|forceRestartRevision|runtimeRestartTitle|runtimeRestartMessage|runtimeRestartMode|"
+            + "runContentPolicy)\"",
+        RegexOptions.IgnoreCase
+    )]
     private static partial Regex Keys();
 }

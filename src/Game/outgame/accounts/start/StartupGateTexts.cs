@@ -5,9 +5,12 @@ namespace OutGame.Boot;
 /// <summary>What the game says of the gate's answers when the server leaves it to the game.</summary>
 static class StartupGateTexts
 {
-    public static (string Title, string Message) Maintenance => (Get("UI_Boot_Maintenance_Title"), Get("UI_Boot_Maintenance_Description"));
-    public static (string Title, string Message) ForceUpdate => (Get("UI_RequireUpdate_Title"), Get("UI_RequireUpdate_Description"));
-    public static (string Title, string Message) Retry => (Get("UI_Boot_Retry_Title"), AuthUiMessages.ServerCheckFailed);
+    public static (string Title, string Message) Maintenance =>
+        (Get("UI_Boot_Maintenance_Title"), Get("UI_Boot_Maintenance_Description"));
+    public static (string Title, string Message) ForceUpdate =>
+        (Get("UI_RequireUpdate_Title"), Get("UI_RequireUpdate_Description"));
+    public static (string Title, string Message) Retry =>
+        (Get("UI_Boot_Retry_Title"), AuthUiMessages.ServerCheckFailed);
     public static (string Title, string Message) Restart => (Get("gate.restart.title"), Get("gate.restart.message"));
     public static string UpdateButton => Get("UI_Common_Update");
     public static string RestartButton => Get("gate.restart");

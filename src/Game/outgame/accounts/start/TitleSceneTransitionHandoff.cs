@@ -12,7 +12,8 @@ public static class TitleSceneTransitionHandoff
     /// <summary>True once for each request.</summary>
     public static bool ConsumeStartCovered()
     {
-        if (Game.Find<StartCovered>() is not { } asked) return false;
+        if (Game.Find<StartCovered>() is not { } asked)
+            return false;
         Game.Current.Remove(asked);
         return true;
     }

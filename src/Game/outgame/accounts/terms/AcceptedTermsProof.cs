@@ -13,18 +13,39 @@ static class AcceptedTermsProof
 
     public static void Save(string termsVersion, string privacyVersion)
     {
-        if (AuthRuntimeContext.ExistingInstance?.FirebaseUid is not { Length: > 0 } uid) return;
-        Store.SetText(Key, Game.Own<WireJson>().Write(new LocalSplitTermsConsent
-        {
-            firebaseUid = uid, acceptedTermsVersion = termsVersion, acceptedPrivacyVersion = privacyVersion, acceptedAtUtc = Game.Current.Clock.GetUtcNow().UtcDateTime.ToString("O", CultureInfo.InvariantCulture),
-        }));
+        if (AuthRuntimeContext.ExistingInstance?.FirebaseUid is not { Length: > 0 } uid)
+            return;
+        Store.SetText(
+            Key,
+            Game.Own<WireJson>()
+                .Write(
+                    new LocalSplitTermsConsent
+                    {
+                        firebaseUid = uid,
+                        acceptedTermsVersion = termsVersion,
+                        acceptedPrivacyVersion = privacyVersion,
+                        acceptedAtUtc = Game
+                            .Current.Clock.GetUtcNow()
+                            .UtcDateTime.ToString("O", CultureInfo.InvariantCulture),
+                    }
+                )
+        );
         Store.Flush();
     }
 
     public static bool Covers(string? uid, TermsInForce inForce)
     {
-        try { return Store.GetText(Key) is { Length: > 0 } text && Game.Own<WireJson>().Read<LocalSplitTermsConsent>(text) is { } kept && kept.firebaseUid == uid && inForce.Match(kept.acceptedTermsVersion, kept.acceptedPrivacyVersion); }
-        catch (FormatException) { return false; }
+        try
+        {
+            return Store.GetText(Key) is { Length: > 0 } text
+                && Game.Own<WireJson>().Read<LocalSplitTermsConsent>(text) is { } kept
+                && kept.firebaseUid == uid
+                && inForce.Match(kept.acceptedTermsVersion, kept.acceptedPrivacyVersion);
+        }
+        catch (FormatException)
+        {
+            return false;
+        }
     }
 
     /// <summary>As it is stored.</summary>

@@ -26,9 +26,14 @@ public sealed class ConsentRow : Component
     /// <summary>Here is something to tick.</summary>
     public void Nod()
     {
-        const float NodSeconds = 0.35f, SwellBy = 0.15f;
+        const float NodSeconds = 0.35f,
+            SwellBy = 0.15f;
         Game.Tweens.Kill(checkboxButton);
-        Game.Tweens.Run(checkboxButton, NodSeconds, part => checkboxButton.Object.LocalScale = new(1 + SwellBy * MathF.Sin(MathF.PI * part))).With(Ease.Linear).InRealTime();
+        Game.Tweens.Run(checkboxButton, NodSeconds, part =>
+                checkboxButton.Object.LocalScale = new(1 + SwellBy * MathF.Sin(MathF.PI * part))
+            )
+            .With(Ease.Linear)
+            .InRealTime();
     }
 
     protected override void Created() => checkboxButton.Clicked += () => IsChecked = !IsChecked;

@@ -5,7 +5,10 @@ using OutGame.Backend;
 
 namespace OutGame.Boot;
 
-/// <summary>What somebody has agreed to before he had an account. The server hears of it as soon as he has one, however many starts that takes.</summary>
+/// <summary>
+/// What somebody has agreed to before he had an account. The server hears of it as soon as he has one, however many
+/// starts that takes.
+/// </summary>
 public static class DeferredTermsConsent
 {
     const string Key = "player_terms_deferred_pending";
@@ -14,15 +17,30 @@ public static class DeferredTermsConsent
 
     static KeyValueStore Store => Game.Of<KeyValueStore>();
 
-    static string? Player => AuthRuntimeContext.ExistingInstance?.FirebaseUid is { Length: > 0 } uid && Game.Of<IdentityService>().CurrentUser?.UserId == uid ? uid : null;
+    static string? Player =>
+        AuthRuntimeContext.ExistingInstance?.FirebaseUid is { Length: > 0 } uid
+        && Game.Of<IdentityService>().CurrentUser?.UserId == uid
+            ? uid
+            : null;
 
     public static void MarkPending(bool marketingAccepted, string? shownTermsVersion)
     {
-        Store.SetText(Key, Game.Own<WireJson>().Write(new PendingConsent
-        {
-            marketingAccepted = marketingAccepted, shownTermsVersion = string.IsNullOrWhiteSpace(shownTermsVersion) ? "1" : shownTermsVersion.Trim(),
-            acceptedAtUtc = Game.Current.Clock.GetUtcNow().UtcDateTime.ToString("O", CultureInfo.InvariantCulture),
-        }));
+        Store.SetText(
+            Key,
+            Game.Own<WireJson>()
+                .Write(
+                    new PendingConsent
+                    {
+                        marketingAccepted = marketingAccepted,
+                        shownTermsVersion = string.IsNullOrWhiteSpace(shownTermsVersion)
+                            ? "1"
+                            : shownTermsVersion.Trim(),
+                        acceptedAtUtc = Game
+                            .Current.Clock.GetUtcNow()
+                            .UtcDateTime.ToString("O", CultureInfo.InvariantCulture),
+                    }
+                )
+        );
         Store.Flush();
     }
 
@@ -36,16 +54,21 @@ public static class DeferredTermsConsent
     /// <summary>It belonged to whoever played here before.</summary>
     public static void ClearPending()
     {
-        if (!HasPending) return;
+        if (!HasPending)
+            return;
         Store.Delete(Key);
         Store.Flush();
     }
 
     static async Task Submit()
     {
-        if (Store.GetText(Key) is not { Length: > 0 } kept || Player is not { } uid) return;
+        if (Store.GetText(Key) is not { Length: > 0 } kept || Player is not { } uid)
+            return;
         PendingConsent? pending = null;
-        try { pending = Game.Own<WireJson>().Read<PendingConsent>(kept); }
+        try
+        {
+            pending = Game.Own<WireJson>().Read<PendingConsent>(kept);
+        }
         catch (FormatException) { }
         if (pending is null)
         {
@@ -56,14 +79,31 @@ public static class DeferredTermsConsent
         await inForce.Read();
         (string terms, string privacy, string marketing) = inForce.Versions(pending.shownTermsVersion);
         // He agreed as nobody in particular, and the first one here is he.
-        if (Player != uid) return;
+        if (Player != uid)
+            return;
         // Without an answer it is sent the next time.
-        if ((await BackendClient.Ask(BackendClients.Auth.AcceptTermsAsync(new()
-        {
-            acceptedTermsVersion = terms, acceptedPrivacyVersion = privacy, marketingAccepted = pending.marketingAccepted, marketingAcceptedVersion = marketing,
-        }, CancellationToken.None))).Granted is null) return;
-        if (Player == uid) AcceptedTermsProof.Save(terms, privacy);
-        if (Store.GetText(Key) == kept) ClearPending();
+        if (
+            (
+                await BackendClient.Ask(
+                    BackendClients.Auth.AcceptTermsAsync(
+                        new()
+                        {
+                            acceptedTermsVersion = terms,
+                            acceptedPrivacyVersion = privacy,
+                            marketingAccepted = pending.marketingAccepted,
+                            marketingAcceptedVersion = marketing,
+                        },
+                        CancellationToken.None
+                    )
+                )
+            ).Granted
+            is null
+        )
+            return;
+        if (Player == uid)
+            AcceptedTermsProof.Save(terms, privacy);
+        if (Store.GetText(Key) == kept)
+            ClearPending();
     }
 
     /// <summary>As it is stored.</summary>

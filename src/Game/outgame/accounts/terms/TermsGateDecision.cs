@@ -5,6 +5,7 @@ public enum TermsGateDecision
 {
     Accepted,
     Declined,
+
     /// <summary>Nobody could be asked.</summary>
     Deferred,
 }

@@ -4,7 +4,9 @@ using OutGame.Backend;
 
 namespace OutGame.Boot;
 
-/// <summary>Which terms hold now, as far as the server could be asked, and whether the player has agreed to them.</summary>
+/// <summary>
+/// Which terms hold now, as far as the server could be asked, and whether the player has agreed to them.
+/// </summary>
 sealed class TermsInForce
 {
     /// <summary>Where the server has never named any.</summary>
@@ -13,12 +15,16 @@ sealed class TermsInForce
     /// <summary>As the server has told it; it may leave out any of it. Null while it can't be asked.</summary>
     public OpsTermsConfigResponse? Config { get; private set; }
 
-    public bool AreKnown => !string.IsNullOrWhiteSpace(Config?.currentTermsVersion) || !string.IsNullOrWhiteSpace(Config?.currentPrivacyVersion);
+    public bool AreKnown =>
+        !string.IsNullOrWhiteSpace(Config?.currentTermsVersion)
+        || !string.IsNullOrWhiteSpace(Config?.currentPrivacyVersion);
 
     /// <summary>What isn't known is asked again the next time.</summary>
     public async Task Read()
     {
-        if (!AreKnown) Config = (await BackendClient.Ask(BackendClients.Auth.GetTermsConfigAsync(CancellationToken.None))).Granted ?? Config;
+        if (!AreKnown)
+            Config = (await BackendClient.Ask(BackendClients.Auth.GetTermsConfigAsync(CancellationToken.None))).Granted
+                ?? Config;
     }
 
     /// <summary>The server has others by now.</summary>
@@ -35,13 +41,19 @@ sealed class TermsInForce
     }
 
     /// <summary>What this device remembers stands in for a server that is away.</summary>
-    public async Task<bool> AreAccepted() => await AreAcceptedAtServer() ?? AcceptedTermsProof.Covers(AuthRuntimeContext.ExistingInstance?.FirebaseUid, this);
+    public async Task<bool> AreAccepted() =>
+        await AreAcceptedAtServer()
+        ?? AcceptedTermsProof.Covers(AuthRuntimeContext.ExistingInstance?.FirebaseUid, this);
 
     /// <summary>Null when it can't be asked.</summary>
     public async Task<bool?> AreAcceptedAtServer() =>
-        (await BackendClient.Ask(BackendClients.Auth.GetMyOpsProfileAsync(CancellationToken.None))).Granted is { } own ? Match(own.termsAcceptedTermsVersion, own.termsAcceptedPrivacyVersion) : null;
+        (await BackendClient.Ask(BackendClients.Auth.GetMyOpsProfileAsync(CancellationToken.None))).Granted is { } own
+            ? Match(own.termsAcceptedTermsVersion, own.termsAcceptedPrivacyVersion)
+            : null;
 
     /// <summary>Where nobody knows which terms hold, any that were agreed to will do.</summary>
     public bool Match(string terms, string privacy) =>
-        terms.Length > 0 && privacy.Length > 0 && (!AreKnown || Versions(Usual) is var inForce && terms == inForce.Terms && privacy == inForce.Privacy);
+        terms.Length > 0
+        && privacy.Length > 0
+        && (!AreKnown || Versions(Usual) is var inForce && terms == inForce.Terms && privacy == inForce.Privacy);
 }

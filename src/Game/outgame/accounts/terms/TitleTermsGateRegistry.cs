@@ -5,7 +5,10 @@ namespace OutGame.Boot;
 /// <summary>Whoever needs an answer about the terms asks here, and whichever screen has them gives it.</summary>
 public static class TitleTermsGateRegistry
 {
-    /// <summary>True when an answer is on its way to the server, false when it could not be kept. One that was kept is the decision itself.</summary>
+    /// <summary>
+    /// True when an answer is on its way to the server, false when it could not be kept. One that was kept is the
+    /// decision itself.
+    /// </summary>
     public static event Action<bool> TermsSubmitInProgressChanged
     {
         add => Game.Own<Listeners>().Changed += value;
@@ -19,13 +22,20 @@ public static class TitleTermsGateRegistry
 
     public static void Unregister(ITitleTermsGateHandler handler)
     {
-        if (Game.Find<ITitleTermsGateHandler>() == handler) Game.Current.Remove(handler);
+        if (Game.Find<ITitleTermsGateHandler>() == handler)
+            Game.Current.Remove(handler);
     }
 
-    public static async Task<TermsGateDecision> RequestDecisionAsync(TermsGateRequest request, bool autoAcceptWhenNoHandler) =>
-        Game.Find<ITitleTermsGateHandler>() is { } handler ? await handler.RequestDecisionAsync(request) : autoAcceptWhenNoHandler ? TermsGateDecision.Accepted : TermsGateDecision.Deferred;
+    public static async Task<TermsGateDecision> RequestDecisionAsync(
+        TermsGateRequest request,
+        bool autoAcceptWhenNoHandler
+    ) =>
+        Game.Find<ITitleTermsGateHandler>() is { } handler ? await handler.RequestDecisionAsync(request)
+        : autoAcceptWhenNoHandler ? TermsGateDecision.Accepted
+        : TermsGateDecision.Deferred;
 
-    public static void NotifyTermsSubmitInProgress(bool inProgress) => Game.Own<Listeners>().Changed?.Invoke(inProgress);
+    public static void NotifyTermsSubmitInProgress(bool inProgress) =>
+        Game.Own<Listeners>().Changed?.Invoke(inProgress);
 
     sealed class Listeners
     {

@@ -9,20 +9,25 @@ public sealed class TitleTermsPopupController : Component, ITitleTermsGateHandle
 {
     const float SaidSeconds = 4;
 
-    public required Button startButton, agreeAllAndStartButton, back;
-    public required ConsentRow serviceTerms, privacyPolicy;
+    public required Button startButton,
+        agreeAllAndStartButton,
+        back;
+    public required ConsentRow serviceTerms,
+        privacyPolicy;
 
     /// <summary>Asks him to agree, and says what else there is to say.</summary>
     public required Text what;
 
     /// <summary>Nobody has to want them, and where none are shown nobody is asked.</summary>
-    public required ConsentRow eventPush, nightEventPush;
+    public required ConsentRow eventPush,
+        nightEventPush;
 
     /// <summary>Where the server can't be asked.</summary>
     public string requiredTermsVersion = "1";
 
     /// <summary>On the server that the game plays on, unless it names others.</summary>
-    public string serviceTermsUrl = "/terms", privacyPolicyUrl = "/privacy";
+    public string serviceTermsUrl = "/terms",
+        privacyPolicyUrl = "/privacy";
 
     readonly TermsInForce _inForce = new();
     TaskCompletionSource<TermsGateDecision>? _decision;
@@ -32,14 +37,22 @@ public sealed class TitleTermsPopupController : Component, ITitleTermsGateHandle
     bool _isSubmitting;
 
     /// <summary>Something was asked before, which he may answer in another way.</summary>
-    public bool MayGoBack { set => back.Object.IsOn = value; }
+    public bool MayGoBack
+    {
+        set => back.Object.IsOn = value;
+    }
 
-    string Version => requiredTermsVersion.Trim() is { Length: > 0 } own ? own : _request.AppVersion.Trim() is { Length: > 0 } game ? game : "1";
+    string Version =>
+        requiredTermsVersion.Trim() is { Length: > 0 } own ? own
+        : _request.AppVersion.Trim() is { Length: > 0 } game ? game
+        : "1";
 
     public async Task<TermsGateDecision> RequestDecisionAsync(TermsGateRequest request)
     {
-        if (_decision is null && !request.DeferServerSubmit && await IsSettled()) return TermsGateDecision.Accepted;
-        if (!IsAlive) return TermsGateDecision.Deferred;
+        if (_decision is null && !request.DeferServerSubmit && await IsSettled())
+            return TermsGateDecision.Accepted;
+        if (!IsAlive)
+            return TermsGateDecision.Deferred;
         // Somebody else may have asked meanwhile, and both get the same answer.
         if (_decision is null)
         {
@@ -64,7 +77,8 @@ public sealed class TitleTermsPopupController : Component, ITitleTermsGateHandle
         serviceTerms.Changed += Refresh;
         privacyPolicy.Changed += Refresh;
         serviceTerms.linkButton!.Clicked += () => Show(_inForce.Config?.serviceTermsUrl, serviceTermsUrl);
-        privacyPolicy.linkButton!.Clicked += () => Show(_inForce.Config?.privacyPolicyUrl, privacyPolicyUrl); // Both rows have one.
+        // Both rows have one.
+        privacyPolicy.linkButton!.Clicked += () => Show(_inForce.Config?.privacyPolicyUrl, privacyPolicyUrl);
     }
 
     protected override void Enabled() => Game.Of<Input>().PointerDown += Remind;
@@ -77,12 +91,14 @@ public sealed class TitleTermsPopupController : Component, ITitleTermsGateHandle
 
     protected override void Update()
     {
-        if (_back is { WasPressed: true } && back.IsInReach) back.Press();
+        if (_back is { WasPressed: true } && back.IsInReach)
+            back.Press();
     }
 
     protected override void Destroyed()
     {
-        if (_decision is { } decision) Defer(decision).Watch("terms that nobody has answered");
+        if (_decision is { } decision)
+            Defer(decision).Watch("terms that nobody has answered");
     }
 
     /// <summary>Whoever waits for it may be in the middle of his own end.</summary>
@@ -94,7 +110,8 @@ public sealed class TitleTermsPopupController : Component, ITitleTermsGateHandle
 
     async Task Decline()
     {
-        if (_isSubmitting || _decision is not { } decision) return;
+        if (_isSubmitting || _decision is not { } decision)
+            return;
         (_decision, Object.IsOn) = (null, false);
         // As in a press that agrees.
         await Task.Yield();
@@ -116,43 +133,52 @@ public sealed class TitleTermsPopupController : Component, ITitleTermsGateHandle
 
     void Tick(bool isOn)
     {
-        foreach (ConsentRow row in (ConsentRow[])[serviceTerms, privacyPolicy, eventPush, nightEventPush]) row.IsChecked = isOn && row.Object.IsOn;
+        foreach (ConsentRow row in (ConsentRow[])[serviceTerms, privacyPolicy, eventPush, nightEventPush])
+            row.IsChecked = isOn && row.Object.IsOn;
     }
 
     async Task Submit(bool isAll)
     {
-        if (_isSubmitting || _decision is not { } decision) return;
-        if (isAll) Tick(true);
-        if (!serviceTerms.IsChecked || !privacyPolicy.IsChecked) return;
+        if (_isSubmitting || _decision is not { } decision)
+            return;
+        if (isAll)
+            Tick(true);
+        if (!serviceTerms.IsChecked || !privacyPolicy.IsChecked)
+            return;
         _isSubmitting = true;
         Object.IsOn = false;
         bool isKept = false;
         try
         {
-            if (!_request.DeferServerSubmit) TitleTermsGateRegistry.NotifyTermsSubmitInProgress(true);
+            if (!_request.DeferServerSubmit)
+                TitleTermsGateRegistry.NotifyTermsSubmitInProgress(true);
             isKept = await Keep();
         }
         finally
         {
             _isSubmitting = false;
-            if (isKept) _decision = null;
+            if (isKept)
+                _decision = null;
             else if (IsAlive)
             {
                 // With the ticks that he has set.
                 TitleTermsGateRegistry.NotifyTermsSubmitInProgress(false);
                 Object.IsOn = true;
             }
-            if (IsAlive) Refresh();
+            if (IsAlive)
+                Refresh();
         }
         // Whoever waits for it must not go on inside the press.
         await Task.Yield();
-        if (isKept) decision.TrySetResult(TermsGateDecision.Accepted);
+        if (isKept)
+            decision.TrySetResult(TermsGateDecision.Accepted);
     }
 
     /// <summary>False when the server didn't take it.</summary>
     async Task<bool> Keep()
     {
-        bool wantsNight = nightEventPush.IsChecked, wantsAny = eventPush.IsChecked || wantsNight;
+        bool wantsNight = nightEventPush.IsChecked,
+            wantsAny = eventPush.IsChecked || wantsNight;
         if (eventPush.Object.IsOn)
         {
             PushNotificationConsent.PersistFromTerms(wantsAny, wantsNight);
@@ -165,8 +191,17 @@ public sealed class TitleTermsPopupController : Component, ITitleTermsGateHandle
         }
         await _inForce.Read();
         (string terms, string privacy, string marketing) = _inForce.Versions(Version);
-        var accepted = new AuthAcceptTermsRequest { acceptedTermsVersion = terms, acceptedPrivacyVersion = privacy, marketingAccepted = wantsAny, marketingAcceptedVersion = marketing };
-        if ((await BackendClient.Ask(BackendClients.Auth.AcceptTermsAsync(accepted, CancellationToken.None))).Granted is null)
+        var accepted = new AuthAcceptTermsRequest
+        {
+            acceptedTermsVersion = terms,
+            acceptedPrivacyVersion = privacy,
+            marketingAccepted = wantsAny,
+            marketingAcceptedVersion = marketing,
+        };
+        if (
+            (await BackendClient.Ask(BackendClients.Auth.AcceptTermsAsync(accepted, CancellationToken.None))).Granted
+            is null
+        )
         {
             // New ones may hold since he was asked.
             _inForce.Forget();
@@ -180,7 +215,8 @@ public sealed class TitleTermsPopupController : Component, ITitleTermsGateHandle
 
     void Say(string message)
     {
-        if (!IsActive) return;
+        if (!IsActive)
+            return;
         _said?.Stop();
         what.Show(message);
         _said = After(SaidSeconds, () => what.Show("terms.what"));
@@ -189,9 +225,15 @@ public sealed class TitleTermsPopupController : Component, ITitleTermsGateHandle
     /// <summary>Whoever presses the locked button sees what it waits for.</summary>
     void Remind(int pointer, Vector2 place)
     {
-        if (startButton.isPressable || !agreeAllAndStartButton.IsInReach || startButton.Object.Get<Box>()?.Contains(place) != true) return;
+        if (
+            startButton.isPressable
+            || !agreeAllAndStartButton.IsInReach
+            || startButton.Object.Get<Box>()?.Contains(place) != true
+        )
+            return;
         Say("UI_Terms_AgreementRequired_Info");
         foreach (ConsentRow row in (ReadOnlySpan<ConsentRow>)[serviceTerms, privacyPolicy])
-            if (!row.IsChecked) row.Nod();
+            if (!row.IsChecked)
+                row.Nod();
     }
 }

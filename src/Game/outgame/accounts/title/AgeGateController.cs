@@ -7,24 +7,40 @@ namespace OutGame.Boot;
 /// <summary>In Korea nobody under 14 may join. Everywhere else nobody is asked.</summary>
 public static class AgeGateController
 {
-    const string Korea = "KR", Version = "1";
+    const string Korea = "KR",
+        Version = "1";
 
     /// <summary>False when he is too young.</summary>
     /// <exception cref="BackendCallException">The server is away, so nobody knows yet.</exception>
     /// <exception cref="BackendApiException">It refused to answer.</exception>
-    public static Task<bool> EnsurePassedAsync(GuestQuestion question) => BackendFeatureFlags.UseAgeGate ? Ask(question) : Task.FromResult(true);
+    public static Task<bool> EnsurePassedAsync(GuestQuestion question) =>
+        BackendFeatureFlags.UseAgeGate ? Ask(question) : Task.FromResult(true);
 
     /// <inheritdoc cref="EnsurePassedAsync"/>
     public static async Task<bool> Ask(GuestQuestion question)
     {
         string here = Country();
-        AccountSetCountryResponse registered = await BackendClients.Account.SetCountryAsync(new() { country = here }, CancellationToken.None);
+        AccountSetCountryResponse registered = await BackendClients.Account.SetCountryAsync(
+            new() { country = here },
+            CancellationToken.None
+        );
         string country = registered.registeredCountry.Length > 0 ? registered.registeredCountry : here;
-        if (registered.ageVerified || !string.Equals(country, Korea, StringComparison.OrdinalIgnoreCase)) return true;
+        if (registered.ageVerified || !string.Equals(country, Korea, StringComparison.OrdinalIgnoreCase))
+            return true;
         var answer = new TaskCompletionSource<bool>();
-        question.Ask(Get("age.question"), new(Get("age.adult"), Get("age.adult_info"), Get("age.adult"), () => answer.SetResult(true)), new(Get("age.minor"), Get("age.minor_info"), Get("age.minor"), () => answer.SetResult(false)));
-        if (!await answer.Task) return false;
-        return (await BackendClients.Account.SetAgeVerifiedAsync(new() { ageVerified = true, ageGateVersion = Version }, CancellationToken.None)).ageVerified;
+        question.Ask(
+            Get("age.question"),
+            new(Get("age.adult"), Get("age.adult_info"), Get("age.adult"), () => answer.SetResult(true)),
+            new(Get("age.minor"), Get("age.minor_info"), Get("age.minor"), () => answer.SetResult(false))
+        );
+        if (!await answer.Task)
+            return false;
+        return (
+            await BackendClients.Account.SetAgeVerifiedAsync(
+                new() { ageVerified = true, ageGateVersion = Version },
+                CancellationToken.None
+            )
+        ).ageVerified;
     }
 
     static string Get(string key) => Game.Of<Texts>().Get(key);
@@ -33,7 +49,14 @@ public static class AgeGateController
     static string Country()
     {
         string region = RegionInfo.CurrentRegion.TwoLetterISORegionName.Trim().ToUpperInvariant();
-        if (region is [>= 'A' and <= 'Z', >= 'A' and <= 'Z'] and not "IV") return region;
-        return CultureInfo.InstalledUICulture.TwoLetterISOLanguageName switch { "ko" => Korea, "ja" => "JP", "zh" => "CN", _ => "US" };
+        if (region is [>= 'A' and <= 'Z', >= 'A' and <= 'Z'] and not "IV")
+            return region;
+        return CultureInfo.InstalledUICulture.TwoLetterISOLanguageName switch
+        {
+            "ko" => Korea,
+            "ja" => "JP",
+            "zh" => "CN",
+            _ => "US",
+        };
     }
 }

@@ -6,8 +6,9 @@ using OutGame.Backend;
 namespace OutGame.Boot;
 
 /// <summary>
-/// The title. Whoever is new signs the guest book, and everybody else is led on without a press unless there is something to ask.
-/// Who plays is found out by <see cref="TitleSignIn"/>, and what lies between him and his camp by <see cref="TitleEntry"/>.
+/// The title. Whoever is new signs the guest book, and everybody else is led on without a press unless there is
+/// something to ask. Who plays is found out by <see cref="TitleSignIn"/>, and what lies between him and his camp by
+/// <see cref="TitleEntry"/>.
 /// </summary>
 public sealed class AuthUiController : Component
 {
@@ -39,8 +40,16 @@ public sealed class AuthUiController : Component
 
     public async Task<TermsGateDecision> AskTerms(string source, bool isDeferred)
     {
-        if (_areTermsAccepted || !enableTermsGate || RestoreVerifiedSession.IsTermsAcceptedFor(AuthRuntimeContext.ExistingInstance?.FirebaseUid)) return TermsGateDecision.Accepted;
-        TermsGateDecision decision = await TitleTermsGateRegistry.RequestDecisionAsync(new(source, Engine.Application.Version, isDeferred), autoAcceptTermsWhenNoHandler);
+        if (
+            _areTermsAccepted
+            || !enableTermsGate
+            || RestoreVerifiedSession.IsTermsAcceptedFor(AuthRuntimeContext.ExistingInstance?.FirebaseUid)
+        )
+            return TermsGateDecision.Accepted;
+        TermsGateDecision decision = await TitleTermsGateRegistry.RequestDecisionAsync(
+            new(source, Engine.Application.Version, isDeferred),
+            autoAcceptTermsWhenNoHandler
+        );
         _areTermsAccepted = decision == TermsGateDecision.Accepted;
         return decision;
     }
@@ -48,7 +57,8 @@ public sealed class AuthUiController : Component
     /// <summary>Beside what is seen, so that it is there when it is wanted.</summary>
     public void PrepareGame()
     {
-        if (nextSceneName.Length > 0) Covers?.BeginScenePreload(nextSceneName);
+        if (nextSceneName.Length > 0)
+            Covers?.BeginScenePreload(nextSceneName);
     }
 
     public void EnterGame()
@@ -56,7 +66,8 @@ public sealed class AuthUiController : Component
         indicator.Start("UI_Loading_Complete_Info");
         indicator.Jump(1);
         StartScene.Answered();
-        if (nextSceneName.Length > 0) AuthManager.Instance?.GoToGameSceneWithTransition();
+        if (nextSceneName.Length > 0)
+            AuthManager.Instance?.GoToGameSceneWithTransition();
     }
 
     /// <summary>Ends with a tap, or after that time.</summary>
@@ -65,7 +76,10 @@ public sealed class AuthUiController : Component
         var tapped = new TaskCompletionSource();
         tap.Clicked += () => tapped.TrySetResult();
         Routine patience = After(seconds, () => tapped.TrySetResult());
-        try { await tapped.Task; }
+        try
+        {
+            await tapped.Task;
+        }
         finally
         {
             patience.Stop();
@@ -80,30 +94,79 @@ public sealed class AuthUiController : Component
     {
         indicator.Stop();
         question.Hide();
-        StartupRetryTelemetry.RetryUiShown(StartupRetryTelemetry.SurfaceTitle, mode, "AuthUiController", true, true, true, goOn is not null, reason, null);
-        notice.Show(title, null, null, null, goOn is null ? null : () =>
-        {
-            notice.Hide();
-            StartupRetryTelemetry.RetryClicked(StartupRetryTelemetry.SurfaceTitle, mode, "AuthUiController.OnRetryClicked", willExecute: true, isNoop: false, "none", 0);
-            AppCheckTokenProvider.PrepareForUserRetry();
-            Retry(mode, reason, goOn).Watch(mode);
-        }, title, message, button);
+        StartupRetryTelemetry.RetryUiShown(
+            StartupRetryTelemetry.SurfaceTitle,
+            mode,
+            "AuthUiController",
+            true,
+            true,
+            true,
+            goOn is not null,
+            reason,
+            null
+        );
+        notice.Show(
+            title,
+            null,
+            null,
+            null,
+            goOn is null
+                ? null
+                : () =>
+                {
+                    notice.Hide();
+                    StartupRetryTelemetry.RetryClicked(
+                        StartupRetryTelemetry.SurfaceTitle,
+                        mode,
+                        "AuthUiController.OnRetryClicked",
+                        willExecute: true,
+                        isNoop: false,
+                        "none",
+                        0
+                    );
+                    AppCheckTokenProvider.PrepareForUserRetry();
+                    Retry(mode, reason, goOn).Watch(mode);
+                },
+            title,
+            message,
+            button
+        );
     }
 
     static async Task Retry(string mode, string reason, Func<Task> goOn)
     {
         await goOn();
-        StartupRetryTelemetry.RetryActionResult(StartupRetryTelemetry.SurfaceTitle, mode, "AuthUiController.OnRetryClicked", success: true, reason, durationMs: -1, null);
+        StartupRetryTelemetry.RetryActionResult(
+            StartupRetryTelemetry.SurfaceTitle,
+            mode,
+            "AuthUiController.OnRetryClicked",
+            success: true,
+            reason,
+            durationMs: -1,
+            null
+        );
     }
 
     /// <summary>The server doesn't answer, and the player decides when it is asked again.</summary>
-    public void TellConnection(string reason, Func<Task> goOn) => Tell(Game.Of<Texts>().Get("title.closed"), AuthUiMessages.CheckConnection, AuthUiMessages.ReconnectName, StartupRetryTelemetry.ModeReconnect, reason, goOn);
+    public void TellConnection(string reason, Func<Task> goOn) =>
+        Tell(
+            Game.Of<Texts>().Get("title.closed"),
+            AuthUiMessages.CheckConnection,
+            AuthUiMessages.ReconnectName,
+            StartupRetryTelemetry.ModeReconnect,
+            reason,
+            goOn
+        );
 
     /// <summary>Without any network there is a page of its own for it. Its button begins the game anew.</summary>
     /// <returns>False when there is one, and the server alone is silent.</returns>
     public bool TellOffline(string reason)
     {
-        if (!NetConnectivity.IsDefinitelyOffline || Covers?.TryShowNetworkDisconnect(reason, () => ConnectionNotices.RestartToTitle(reason)) != true) return false;
+        if (
+            !NetConnectivity.IsDefinitelyOffline
+            || Covers?.TryShowNetworkDisconnect(reason, () => ConnectionNotices.RestartToTitle(reason)) != true
+        )
+            return false;
         indicator.Stop();
         return true;
     }
@@ -113,7 +176,8 @@ public sealed class AuthUiController : Component
     protected override void Enabled()
     {
         TitleTermsGateRegistry.TermsSubmitInProgressChanged += TellSubmission;
-        if (AuthManager.Instance is not { } auth) return;
+        if (AuthManager.Instance is not { } auth)
+            return;
         auth.OnSignInStarted += SignInBegan;
         auth.OnSignInSucceeded += SignInDone;
         auth.OnSignInFailed += SignInFailed;
@@ -129,7 +193,8 @@ public sealed class AuthUiController : Component
     protected override void Disabled()
     {
         TitleTermsGateRegistry.TermsSubmitInProgressChanged -= TellSubmission;
-        if (AuthManager.InstanceOrNone is not { } auth) return;
+        if (AuthManager.InstanceOrNone is not { } auth)
+            return;
         auth.OnSignInStarted -= SignInBegan;
         auth.OnSignInSucceeded -= SignInDone;
         auth.OnSignInFailed -= SignInFailed;
@@ -147,7 +212,8 @@ public sealed class AuthUiController : Component
     /// <summary>This may come before the one who waits for the sign-in hears of it, or after.</summary>
     void SignInDone(AuthSuccessPayload payload, bool isAuto)
     {
-        if (SignIn.IsDone) return;
+        if (SignIn.IsDone)
+            return;
         SignIn.IsDone = true;
         notice.Hide();
         Entry.Go(TitleStep.Account).Watch("the way in");
@@ -156,12 +222,15 @@ public sealed class AuthUiController : Component
     /// <summary>A sign-in of the game's own only changes a word: whoever waits for it decides about the rest.</summary>
     void SignInFailed(string failure, bool isAuto)
     {
-        if (isAuto) indicator.Say(AuthUiMessages.AutoSignInFailedShort);
+        if (isAuto)
+            indicator.Say(AuthUiMessages.AutoSignInFailedShort);
     }
 
     void TellSubmission(bool isInProgress)
     {
-        if (isInProgress) indicator.Start("UI_Loading_CheckAccount_Info");
-        else indicator.Say(AuthUiMessages.TermsSubmitFailed);
+        if (isInProgress)
+            indicator.Start("UI_Loading_CheckAccount_Info");
+        else
+            indicator.Say(AuthUiMessages.TermsSubmitFailed);
     }
 }

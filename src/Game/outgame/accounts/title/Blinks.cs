@@ -4,13 +4,16 @@ using Engine;
 /// <summary>Eyes that close for a moment, now and then.</summary>
 public sealed class Blinks : Component
 {
-    const float ClosedSeconds = 0.12f, LeastSeconds = 1.6f, Narrowest = 0.12f;
+    const float ClosedSeconds = 0.12f,
+        LeastSeconds = 1.6f,
+        Narrowest = 0.12f;
 
     /// <summary>Where the eyes lie over the place of their drawing.</summary>
     public float line;
     public float mostSeconds = 5;
 
-    Vector2 _place, _size;
+    Vector2 _place,
+        _size;
     double _next;
 
     protected override void Enabled()
@@ -24,11 +27,13 @@ public sealed class Blinks : Component
     protected override void Update()
     {
         float part = (float)(Clock.RealTime - _next) / ClosedSeconds;
-        if (part < 0) return;
+        if (part < 0)
+            return;
         float open = part >= 1 ? 1 : 1 - (1 - Narrowest) * MathF.Sin(part * MathF.PI);
         Object.LocalScale = _size * new Vector2(1, open);
         Object.LocalPosition = _place + new Vector2(0, line * _size.Y * (1 - open));
-        if (part >= 1) Rest();
+        if (part >= 1)
+            Rest();
     }
 
     void Rest() => _next = Clock.RealTime + Game.Of<IChance>().Between(LeastSeconds, mostSeconds);

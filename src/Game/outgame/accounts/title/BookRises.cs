@@ -3,12 +3,15 @@ using Engine;
 /// <summary>The guest book comes up from below whenever it is laid before somebody.</summary>
 public sealed class BookRises : Component
 {
-    const float Seconds = 0.25f, Depth = 160;
+    const float Seconds = 0.25f,
+        Depth = 160;
 
     protected override void Enabled()
     {
-        if (Object.Get<Box>() is not { } book || Object.Get<Group>() is not { } group) return;
-        Game.Tweens.Run(Object, Seconds, part => (book.Shift, group.alpha) = (new(0, -Depth * (1 - part)), part)).With(Ease.OutCubic);
+        if (Object.Get<Box>() is not { } book || Object.Get<Group>() is not { } group)
+            return;
+        Game.Tweens.Run(Object, Seconds, part => (book.Shift, group.alpha) = (new(0, -Depth * (1 - part)), part))
+            .With(Ease.OutCubic);
         (book.Shift, group.alpha) = (new(0, -Depth), 0);
     }
 }

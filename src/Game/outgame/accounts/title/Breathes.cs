@@ -4,7 +4,9 @@ using Engine;
 /// <summary>Grows and shrinks a little, so that it is seen to wait for somebody.</summary>
 public sealed class Breathes : Component
 {
-    const float Seconds = 1.6f, Depth = 0.05f;
+    const float Seconds = 1.6f,
+        Depth = 0.05f;
 
-    protected override void Update() => Object.LocalScale = new Vector2(1 + Depth * MathF.Sin((float)(Clock.RealTime / Seconds % 1) * MathF.Tau));
+    protected override void Update() =>
+        Object.LocalScale = new Vector2(1 + Depth * MathF.Sin((float)(Clock.RealTime / Seconds % 1) * MathF.Tau));
 }

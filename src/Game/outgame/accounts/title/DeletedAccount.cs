@@ -3,36 +3,54 @@ using OutGame.Auth;
 
 namespace OutGame.Boot;
 
-/// <summary>Somebody stands before the castle whose account is to be deleted, or who had to decide that when the game was closed.</summary>
+/// <summary>
+/// Somebody stands before the castle whose account is to be deleted, or who had to decide that when the game was
+/// closed.
+/// </summary>
 sealed class DeletedAccount(AuthUiController title)
 {
-    /// <summary>Asks until he has decided. False when the title needn't look for anybody else: he is in, or the game begins anew.</summary>
+    /// <summary>
+    /// Asks until he has decided. False when the title needn't look for anybody else: he is in, or the game begins
+    /// anew.
+    /// </summary>
     public async Task<bool> Settle()
     {
         string? problem = null;
         bool isWrong = false;
-        while (AuthManager.InstanceOrNone is { } auth && AccountDeletionRecoveryState.TryLoad(out AccountDeletionRecoveryState.Marker? marker))
+        while (
+            AuthManager.InstanceOrNone is { } auth
+            && AccountDeletionRecoveryState.TryLoad(out AccountDeletionRecoveryState.Marker? marker)
+        )
         {
-            if (await IsSettled(marker)) break;
+            if (await IsSettled(marker))
+                break;
             title.indicator.Stop();
-            if (await title.deletion.RequestDecisionAsync(marker, isWrong, problem) == AccountDeletionRecoveryDecision.KeepDeletion)
+            if (
+                await title.deletion.RequestDecisionAsync(marker, isWrong, problem)
+                == AccountDeletionRecoveryDecision.KeepDeletion
+            )
             {
                 title.indicator.Start("UI_Loading_CheckAccount_Info");
-                if (await IsSettled(marker)) break;
-                if (await auth.KeepPendingDeletionAndContinue(marker)) return false;
+                if (await IsSettled(marker))
+                    break;
+                if (await auth.KeepPendingDeletionAndContinue(marker))
+                    return false;
                 (problem, isWrong) = (Get("account.delete_no_new"), false);
                 continue;
             }
             title.indicator.Start("UI_Loading_CheckAccount_Info");
             AccountDeletionRecoveryOutcome outcome = await auth.RecoverPendingDeletionAsync(marker);
-            if (outcome == AccountDeletionRecoveryOutcome.Recovered || !title.IsAlive) return false;
+            if (outcome == AccountDeletionRecoveryOutcome.Recovered || !title.IsAlive)
+                return false;
             isWrong = outcome == AccountDeletionRecoveryOutcome.WrongAccount;
-            problem = Get(outcome switch
-            {
-                AccountDeletionRecoveryOutcome.Canceled => "account.keep_canceled",
-                AccountDeletionRecoveryOutcome.AccountUnavailable => "account.keep_unavailable",
-                _ => "account.keep_failed",
-            });
+            problem = Get(
+                outcome switch
+                {
+                    AccountDeletionRecoveryOutcome.Canceled => "account.keep_canceled",
+                    AccountDeletionRecoveryOutcome.AccountUnavailable => "account.keep_unavailable",
+                    _ => "account.keep_failed",
+                }
+            );
         }
         return true;
     }
@@ -42,28 +60,43 @@ sealed class DeletedAccount(AuthUiController title)
     {
         AuthRuntimeContext account = AuthRuntimeContext.Instance;
         AuthProviderType provider = AuthService.InferProviderForUi(account.CurrentAuth?.FirebaseUser);
-        var marker = new AccountDeletionRecoveryState.Marker(account.FirebaseUid ?? "", provider, account.DeletionScheduledAt ?? "", "");
+        var marker = new AccountDeletionRecoveryState.Marker(
+            account.FirebaseUid ?? "",
+            provider,
+            account.DeletionScheduledAt ?? "",
+            ""
+        );
         // Closed now, the next start asks again. A guest is known by this device anyway.
-        if (AuthManager.IsSupportedDeletionRecoveryProvider(provider)) AccountDeletionRecoveryState.TrySave(marker.TargetUid, provider, marker.DeletionScheduledAt, null);
+        if (AuthManager.IsSupportedDeletionRecoveryProvider(provider))
+            AccountDeletionRecoveryState.TrySave(marker.TargetUid, provider, marker.DeletionScheduledAt, null);
         string? problem = null;
         while (AuthManager.InstanceOrNone is { } auth)
         {
             title.indicator.Stop();
-            bool goes = await title.deletion.RequestDecisionAsync(marker, wrongAccount: false, problem) == AccountDeletionRecoveryDecision.KeepDeletion;
+            bool goes =
+                await title.deletion.RequestDecisionAsync(marker, wrongAccount: false, problem)
+                == AccountDeletionRecoveryDecision.KeepDeletion;
             title.indicator.Start("UI_Loading_CheckAccount_Info");
             // It may have been settled elsewhere meanwhile.
-            if (goes || !await auth.CancelDeletionAsync()) await ServerSignIn.AskAgain();
-            if (account.AccountStatus != AccountStatusValues.DeletionRequested && AccountDeletionRecoveryState.Clear()) return true;
-            if (goes && await auth.KeepPendingDeletionAndContinue(marker)) return false;
+            if (goes || !await auth.CancelDeletionAsync())
+                await ServerSignIn.AskAgain();
+            if (account.AccountStatus != AccountStatusValues.DeletionRequested && AccountDeletionRecoveryState.Clear())
+                return true;
+            if (goes && await auth.KeepPendingDeletionAndContinue(marker))
+                return false;
             problem = Get(goes ? "account.delete_no_new" : "account.keep_failed");
         }
         return true;
     }
 
-    /// <summary>He has taken it back on another device, or it is gone: there is nothing left to decide, and the title goes on as at every start.</summary>
+    /// <summary>
+    /// He has taken it back on another device, or it is gone: there is nothing left to decide, and the title goes on as
+    /// at every start.
+    /// </summary>
     static async Task<bool> IsSettled(AccountDeletionRecoveryState.Marker marker) =>
         Game.Of<IdentityService>().CurrentUser?.UserId == marker.TargetUid
-        && await AccountRestoring.AskStatus(marker.TargetUid) is { status: not AccountStatusValues.DeletionRequested } && AccountDeletionRecoveryState.Clear();
+        && await AccountRestoring.AskStatus(marker.TargetUid) is { status: not AccountStatusValues.DeletionRequested }
+        && AccountDeletionRecoveryState.Clear();
 
     static string Get(string key) => Game.Of<Texts>().Get(key);
 }

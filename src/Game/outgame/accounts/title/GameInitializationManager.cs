@@ -11,14 +11,22 @@ public sealed class GameInitializationManager : Singleton<GameInitializationMana
 
     public bool IsPostAuthInitializationComplete => _postAuth is { IsCompletedSuccessfully: true, Result: true };
 
-    /// <summary>False when something could not begin; the next call tries again. Whoever asks meanwhile gets the same answer.</summary>
-    public Task<bool> RunPostAuthInitializationAsync() => _postAuth is { IsCompleted: false } || IsPostAuthInitializationComplete ? _postAuth! : _postAuth = Begin(); // Either of both has one.
+    /// <summary>
+    /// False when something could not begin; the next call tries again. Whoever asks meanwhile gets the same answer.
+    /// </summary>
+    public Task<bool> RunPostAuthInitializationAsync() =>
+        // Either of both has one.
+        _postAuth is { IsCompleted: false }
+        || IsPostAuthInitializationComplete
+            ? _postAuth!
+            : _postAuth = Begin();
 
     /// <summary>Beside the game, once: asks the server for what the camp will want.</summary>
     /// <param name="reason">For the log.</param>
     public void KickPostAuthWarmup(string reason)
     {
-        if (_hasPostAuthWarmupStarted) return;
+        if (_hasPostAuthWarmupStarted)
+            return;
         _hasPostAuthWarmupStarted = true;
         WarmUp(reason).Watch("asking for what the camp will want");
     }
@@ -31,14 +39,16 @@ public sealed class GameInitializationManager : Singleton<GameInitializationMana
             return;
         }
         // Some of it is paid into the purse, which must know first what lies there.
-        if (UserCurrencyManager.InstanceOrNone?.InitialSyncTask is { } purse) await purse;
+        if (UserCurrencyManager.InstanceOrNone?.InitialSyncTask is { } purse)
+            await purse;
         await TitlePreloadCoordinator.ForCamp().RunAsync();
         ShopManager.Ads?.Begin();
         // Somebody who plays isn't interrupted for it.
         var terms = new TermsInForce();
         await DeferredTermsConsent.TrySubmitIfReadyAsync();
         await terms.Read();
-        if (terms.AreKnown && await terms.AreAcceptedAtServer() == false) StartScene.AskFirst();
+        if (terms.AreKnown && await terms.AreAcceptedAtServer() == false)
+            StartScene.AskFirst();
     }
 
     static Task<bool> Begin()

@@ -5,13 +5,22 @@ namespace OutGame.Boot;
 /// <summary>The castle asks something that has two answers. The first one is the gold button.</summary>
 public sealed class GuestQuestion : Component
 {
-    public required Text headline, firstTitle, firstText, secondTitle, secondText;
-    public required Image firstPicture, secondPicture;
-    public required Button first, second;
-    public required Box firstPage, secondPage;
-    public required Picture guest, key;
+    public required Text headline,
+        firstTitle,
+        firstText,
+        secondTitle,
+        secondText;
+    public required Image firstPicture,
+        secondPicture;
+    public required Button first,
+        second;
+    public required Box firstPage,
+        secondPage;
+    public required Picture guest,
+        key;
 
-    Action? _onFirst, _onSecond;
+    Action? _onFirst,
+        _onSecond;
 
     /// <summary>A heading, a word about it and what stands on its button, as the player reads them.</summary>
     public readonly record struct Answer(string Title, string Text, string Button, Action Then);
@@ -21,8 +30,10 @@ public sealed class GuestQuestion : Component
     {
         headline.Value = question;
         (firstPicture.picture, secondPicture.picture) = isKeyFirst ? (key, guest) : (guest, key);
-        // The key lies on the right page, whichever answer is gold: who presses there by habit must not begin as somebody new.
-        if (isKeyFirst != firstPage.fill.Left > secondPage.fill.Left) (firstPage.fill, secondPage.fill) = (secondPage.fill, firstPage.fill);
+        // The key lies on the right page, whichever answer is gold: who presses there by habit must not begin as
+        // somebody new.
+        if (isKeyFirst != firstPage.fill.Left > secondPage.fill.Left)
+            (firstPage.fill, secondPage.fill) = (secondPage.fill, firstPage.fill);
         Write(gold, firstTitle, firstText, first);
         Write(other, secondTitle, secondText, second);
         (_onFirst, _onSecond) = (gold.Then, other.Then);
@@ -51,6 +62,7 @@ public sealed class GuestQuestion : Component
     static void Write(in Answer answer, Text title, Text text, Button button)
     {
         (title.Value, text.Value) = (answer.Title, answer.Text);
-        if (button.Object.GetInChildren<Text>(alsoInactive: true) is { } label) label.Value = answer.Button;
+        if (button.Object.GetInChildren<Text>(alsoInactive: true) is { } label)
+            label.Value = answer.Button;
     }
 }

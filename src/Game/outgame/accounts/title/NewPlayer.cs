@@ -4,7 +4,9 @@ using OutGame.Auth;
 
 namespace OutGame.Boot;
 
-/// <summary>Lets somebody begin anew on a device where another account was played. Its save stays there under another name.</summary>
+/// <summary>
+/// Lets somebody begin anew on a device where another account was played. Its save stays there under another name.
+/// </summary>
 static class NewPlayer
 {
     public const string Failed = "title.new_game.failed";
@@ -12,8 +14,15 @@ static class NewPlayer
     /// <summary>Once more, before he leaves his old hero behind.</summary>
     /// <param name="lookAgain">What he can do instead.</param>
     public static void Ask(AuthUiController title, string reason, Func<Task> lookAgain) =>
-        title.question.Ask(Get("title.sure"), new(Get("title.sure.new"), Get("title.sure.new_info"), Get("title.new_game"), () => Begin(title, reason, lookAgain).Watch("a new game")),
-            new(Get("title.sure.old"), Get("title.sure.old_info"), AuthUiMessages.RetryName, () => lookAgain().Watch("looking for the old hero")));
+        title.question.Ask(
+            Get("title.sure"),
+            new(Get("title.sure.new"), Get("title.sure.new_info"), Get("title.new_game"), () =>
+                Begin(title, reason, lookAgain).Watch("a new game")
+            ),
+            new(Get("title.sure.old"), Get("title.sure.old_info"), AuthUiMessages.RetryName, () =>
+                lookAgain().Watch("looking for the old hero")
+            )
+        );
 
     /// <returns>False when the disk doesn't take it. Then all is as it was.</returns>
     public static async Task<bool> Begin(string reason)
@@ -21,7 +30,10 @@ static class NewPlayer
         SaveLoadDataManager? save = SaveLoadDataManager.InstanceOrNone;
         bool wasSuppressed = save?.IsAutoCommitSuppressed == true;
         save?.SetAutoCommitSuppressed(true);
-        try { await LocalSaveWriter.Instance.PutAside(); }
+        try
+        {
+            await LocalSaveWriter.Instance.PutAside();
+        }
         catch (Exception problem) when (problem is IOException or UnauthorizedAccessException)
         {
             // Signed out over it, the next player would find a stranger's game.
@@ -38,11 +50,19 @@ static class NewPlayer
 
     static async Task Begin(AuthUiController title, string reason, Func<Task> lookAgain)
     {
-        if (!await Begin(reason)) title.Tell(Get("title.closed"), Get(Failed), AuthUiMessages.RetryName, StartupRetryTelemetry.ModeNone, "disk_refused", () =>
-        {
-            Ask(title, reason, lookAgain);
-            return Task.CompletedTask;
-        });
+        if (!await Begin(reason))
+            title.Tell(
+                Get("title.closed"),
+                Get(Failed),
+                AuthUiMessages.RetryName,
+                StartupRetryTelemetry.ModeNone,
+                "disk_refused",
+                () =>
+                {
+                    Ask(title, reason, lookAgain);
+                    return Task.CompletedTask;
+                }
+            );
     }
 
     static string Get(string key) => Game.Of<Texts>().Get(key);

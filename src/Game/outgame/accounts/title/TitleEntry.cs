@@ -6,11 +6,16 @@ using OutGame.Backend;
 
 namespace OutGame.Boot;
 
-/// <summary>From a sign-in to the camp, step by step. Whatever goes wrong ends with a page of the guest book, and its button goes on from there.</summary>
+/// <summary>
+/// From a sign-in to the camp, step by step. Whatever goes wrong ends with a page of the guest book, and its button
+/// goes on from there.
+/// </summary>
 sealed class TitleEntry(AuthUiController title)
 {
     const int ProbeTries = 2;
-    const float ProbeSeconds = 10, ProbeRestSeconds = 1.5f, AskAgainSeconds = 60;
+    const float ProbeSeconds = 10,
+        ProbeRestSeconds = 1.5f,
+        AskAgainSeconds = 60;
 
     Routine? _hold;
 
@@ -21,52 +26,94 @@ sealed class TitleEntry(AuthUiController title)
         for (TitleStep step = from; step <= TitleStep.Game; step++)
         {
             bool isDone;
-            try { isDone = await Take(step); }
+            try
+            {
+                isDone = await Take(step);
+            }
             catch (Exception problem) when (problem is not OperationCanceledException)
             {
                 Log.Warning($"[title] {step} has failed: {problem.GetType().Name}: {problem.Message}");
-                if (title.IsAlive) title.TellConnection($"{step}".ToLowerInvariant(), () => Go(step));
+                if (title.IsAlive)
+                    title.TellConnection($"{step}".ToLowerInvariant(), () => Go(step));
                 return;
             }
-            if (!isDone || !title.IsAlive) return;
+            if (!isDone || !title.IsAlive)
+                return;
         }
     }
 
-    public static string WhyNot(TermsGateDecision decision) => decision == TermsGateDecision.Declined ? AuthUiMessages.TermsAgreementRequired : AuthUiMessages.TermsHandlerUnavailable;
+    public static string WhyNot(TermsGateDecision decision) =>
+        decision == TermsGateDecision.Declined
+            ? AuthUiMessages.TermsAgreementRequired
+            : AuthUiMessages.TermsHandlerUnavailable;
 
     /// <summary>False when the player has to do something first, and was told so.</summary>
     async Task<bool> Take(TitleStep step)
     {
         switch (step)
         {
-            case TitleStep.Account: return MayPlay();
+            case TitleStep.Account:
+                return MayPlay();
             case TitleStep.Age:
                 Task<bool> passed = AgeGateController.EnsurePassedAsync(title.question);
                 if (await BackendClient.Ask(passed) is { IsForAnother: false, Problem: not null })
                 {
-                    if (title.IsAlive) title.TellConnection("age", () => Go(TitleStep.Age));
+                    if (title.IsAlive)
+                        title.TellConnection("age", () => Go(TitleStep.Age));
                     return false;
                 }
-                if (await passed) return true;
-                title.Tell(Get("UI_AgeRestricted_Title"), Get("UI_AgeRestricted_Info"), "", StartupRetryTelemetry.ModeNone, "too_young", null);
+                if (await passed)
+                    return true;
+                title.Tell(
+                    Get("UI_AgeRestricted_Title"),
+                    Get("UI_AgeRestricted_Info"),
+                    "",
+                    StartupRetryTelemetry.ModeNone,
+                    "too_young",
+                    null
+                );
                 return false;
             case TitleStep.Line:
                 title.indicator.Reach(0.52f);
-                if (await Answers()) return true;
-                if (!title.TellOffline("title_pre_terms_online_required")) title.TellConnection("title_pre_terms_online_required", () => Go(TitleStep.Line));
+                if (await Answers())
+                    return true;
+                if (!title.TellOffline("title_pre_terms_online_required"))
+                    title.TellConnection("title_pre_terms_online_required", () => Go(TitleStep.Line));
                 return false;
             case TitleStep.Terms:
                 title.indicator.Reach(0.66f);
-                if (await title.AskTerms("post_auth", isDeferred: false) is var decision && decision != TermsGateDecision.Accepted)
+                if (
+                    await title.AskTerms("post_auth", isDeferred: false) is var decision
+                    && decision != TermsGateDecision.Accepted
+                )
                 {
-                    if (title.IsAlive) title.Tell("", WhyNot(decision), AuthUiMessages.RetryName, StartupRetryTelemetry.ModeAuthRetry, "terms_not_accepted", () => Go(TitleStep.Terms));
+                    if (title.IsAlive)
+                        title.Tell(
+                            "",
+                            WhyNot(decision),
+                            AuthUiMessages.RetryName,
+                            StartupRetryTelemetry.ModeAuthRetry,
+                            "terms_not_accepted",
+                            () => Go(TitleStep.Terms)
+                        );
                     return false;
                 }
                 title.indicator.Reach(0.72f);
                 return true;
             case TitleStep.Services:
-                if (GameInitializationManager.Instance is not { } services || await services.RunPostAuthInitializationAsync()) return true;
-                title.Tell(Get("title.closed"), Get("title.services"), AuthUiMessages.RetryName, StartupRetryTelemetry.ModePreloadRetry, "post_auth_initialization", () => Go(TitleStep.Services));
+                if (
+                    GameInitializationManager.Instance is not { } services
+                    || await services.RunPostAuthInitializationAsync()
+                )
+                    return true;
+                title.Tell(
+                    Get("title.closed"),
+                    Get("title.services"),
+                    AuthUiMessages.RetryName,
+                    StartupRetryTelemetry.ModePreloadRetry,
+                    "post_auth_initialization",
+                    () => Go(TitleStep.Services)
+                );
                 return false;
             case TitleStep.Preload:
                 title.indicator.Start("UI_Loading_LoadData_Info");
@@ -82,7 +129,14 @@ sealed class TitleEntry(AuthUiController title)
                     title.EnterGame();
                     return true;
                 }
-                if (!NetConnectivity.IsDefinitelyOffline || TransitionCanvasManager.InstanceOrNone?.TryShowNetworkDisconnect("title_online_required", AskAgainAndEnter) != true) title.TellConnection("server_unreachable", () => Go(TitleStep.Game));
+                if (
+                    !NetConnectivity.IsDefinitelyOffline
+                    || TransitionCanvasManager.InstanceOrNone?.TryShowNetworkDisconnect(
+                        "title_online_required",
+                        AskAgainAndEnter
+                    ) != true
+                )
+                    title.TellConnection("server_unreachable", () => Go(TitleStep.Game));
                 return false;
         }
     }
@@ -90,7 +144,8 @@ sealed class TitleEntry(AuthUiController title)
     /// <summary>The page stays until the server answers.</summary>
     async Task AskAgainAndEnter()
     {
-        if (!await Answers()) return;
+        if (!await Answers())
+            return;
         TransitionCanvasManager.InstanceOrNone?.HideNetworkDisconnect();
         title.EnterGame();
     }
@@ -98,20 +153,24 @@ sealed class TitleEntry(AuthUiController title)
     /// <summary>Once more if it took too long. A save that was just fetched is answer enough.</summary>
     async Task<bool> Answers()
     {
-        if (Game.Find<ICloudSave>()?.BuildLastPullResult() is { fetchSucceeded: true }) return true;
+        if (Game.Find<ICloudSave>()?.BuildLastPullResult() is { fetchSucceeded: true })
+            return true;
         title.indicator.Start("UI_Loading_CheckConnection_Info");
         for (int tries = 1; ; tries++)
         {
             using var limit = new CancellationTokenSource(TimeSpan.FromSeconds(ProbeSeconds), title.Clock);
             using var ends = CancellationTokenSource.CreateLinkedTokenSource(limit.Token, title.Lifetime);
-            ServerAnswer<SaveSnapshotResponse> known = await BackendClient.Ask(BackendClients.Save.GetSnapshotAsync(ends.Token));
+            ServerAnswer<SaveSnapshotResponse> known = await BackendClient.Ask(
+                BackendClients.Save.GetSnapshotAsync(ends.Token)
+            );
             title.Lifetime.ThrowIfCancellationRequested();
             if (known.Granted is { } snapshot)
             {
                 Game.Own<FirstLessons.Elsewhere>().Learnt = snapshot.serverFields?.tutorialFlags;
                 return true;
             }
-            if (tries == ProbeTries) return false;
+            if (tries == ProbeTries)
+                return false;
             await Task.Delay(TimeSpan.FromSeconds(ProbeRestSeconds), title.Clock, title.Lifetime);
         }
     }
@@ -119,16 +178,21 @@ sealed class TitleEntry(AuthUiController title)
     bool MayPlay()
     {
         string status = Account.AccountStatus;
-        if (status == AccountStatusValues.Normal) return true;
+        if (status == AccountStatusValues.Normal)
+            return true;
         (string heading, string body) = AccountStatusTexts.Of(Account);
-        if (status == AccountStatusValues.DeletionRequested) AskWhetherItGoes().Watch("an account that is to be deleted");
-        else if (status == AccountStatusValues.Deleted) title.Tell(heading, body, Get("title.new_game"), StartupRetryTelemetry.ModeNone, status, () =>
-        {
-            NewPlayer.Ask(title, "account_deleted", AskStatus);
-            return Task.CompletedTask;
-        });
-        else if (AccountStatusTexts.IsBlocked(status)) title.Tell(heading, body, "", StartupRetryTelemetry.ModeNone, status, null);
-        else title.Tell(heading, body, AuthUiMessages.RetryName, StartupRetryTelemetry.ModeAuthRetry, status, AskStatus);
+        if (status == AccountStatusValues.DeletionRequested)
+            AskWhetherItGoes().Watch("an account that is to be deleted");
+        else if (status == AccountStatusValues.Deleted)
+            title.Tell(heading, body, Get("title.new_game"), StartupRetryTelemetry.ModeNone, status, () =>
+            {
+                NewPlayer.Ask(title, "account_deleted", AskStatus);
+                return Task.CompletedTask;
+            });
+        else if (AccountStatusTexts.IsBlocked(status))
+            title.Tell(heading, body, "", StartupRetryTelemetry.ModeNone, status, null);
+        else
+            title.Tell(heading, body, AuthUiMessages.RetryName, StartupRetryTelemetry.ModeAuthRetry, status, AskStatus);
         StartScene.AskFirst();
         // A press that finds him no further asks instead of the one before it, and not beside it.
         _hold?.Stop();
@@ -145,7 +209,8 @@ sealed class TitleEntry(AuthUiController title)
 
     async Task AskWhetherItGoes()
     {
-        if (await title.DeletedAccount.Ask()) await Go(TitleStep.Account);
+        if (await title.DeletedAccount.Ask())
+            await Go(TitleStep.Account);
     }
 
     /// <summary>Whoever is pardoned, or was only suspended for a while, comes in without a press.</summary>
@@ -154,10 +219,13 @@ sealed class TitleEntry(AuthUiController title)
         while (Account.AccountStatus == status)
         {
             yield return Wait.While(() => Account.AccountStatus == status, AskAgainSeconds);
-            if (Account.AccountStatus == status) yield return ServerSignIn.AskAgain();
+            if (Account.AccountStatus == status)
+                yield return ServerSignIn.AskAgain();
         }
-        if (status == AccountStatusValues.DeletionRequested) AccountDeletionRecoveryState.Clear();
-        if (!title.notice.Object.IsOn && !title.question.Object.IsOn) yield break;
+        if (status == AccountStatusValues.DeletionRequested)
+            AccountDeletionRecoveryState.Clear();
+        if (!title.notice.Object.IsOn && !title.question.Object.IsOn)
+            yield break;
         title.notice.Hide();
         title.question.Hide();
         Go(TitleStep.Account).Watch("the way in");

@@ -9,13 +9,17 @@ public enum TitleEntryPhase
     WaitingForAutoSignIn,
     InitializationBlocked,
     AuthFailed,
+
     /// <summary>It may still work: the next try goes on with the same sign-in.</summary>
     AuthRecoveryPending,
+
     /// <summary>He is signed in, and will be told so.</summary>
     WaitingForAuthEvents,
     ManualSignInReady,
+
     /// <summary>Nobody has played here, so he needs no account yet.</summary>
     DeferredGuestEntry,
+
     /// <summary>Only the player can prove who he is.</summary>
     ManualReauthRequired,
 }

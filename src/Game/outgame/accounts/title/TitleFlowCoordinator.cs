@@ -17,8 +17,10 @@ public sealed class TitleFlowCoordinator(AuthManager? authManager)
     public async Task<TitleFlowCheckpoint> BeginAsync(bool shouldAutoSignIn)
     {
         OnPhaseChanged?.Invoke(TitleEntryPhase.WaitingForInitialization);
-        if (!shouldAutoSignIn || authManager is null) return new(TitleEntryPhase.AuthFailed, TermsGateDecision.Accepted, AutoSignInResult.Failed, false);
-        if (authManager.IsDeferredGuestEntryEligibleFast()) return Reach(TitleEntryPhase.DeferredGuestEntry, AutoSignInResult.DeferredGuestEntry);
+        if (!shouldAutoSignIn || authManager is null)
+            return new(TitleEntryPhase.AuthFailed, TermsGateDecision.Accepted, AutoSignInResult.Failed, false);
+        if (authManager.IsDeferredGuestEntryEligibleFast())
+            return Reach(TitleEntryPhase.DeferredGuestEntry, AutoSignInResult.DeferredGuestEntry);
         OnPhaseChanged?.Invoke(TitleEntryPhase.WaitingForAutoSignIn);
         Task<AutoSignInResult> signIn = _pending ??= authManager.TryAutoSignInAsync();
         if (await Task.WhenAny(signIn, Task.Delay(TimeSpan.FromSeconds(PatienceSeconds), Game.Current.Clock)) != signIn)
@@ -29,7 +31,10 @@ public sealed class TitleFlowCoordinator(AuthManager? authManager)
         // However it has ended: the same failure again would let nobody in.
         _pending = null;
         AutoSignInResult result;
-        try { result = await signIn; }
+        try
+        {
+            result = await signIn;
+        }
         catch (Exception problem)
         {
             Log.Warning($"[title] nobody could be signed in: {problem.GetType().Name}: {problem.Message}");
@@ -38,7 +43,10 @@ public sealed class TitleFlowCoordinator(AuthManager? authManager)
         return result switch
         {
             AutoSignInResult.Success => Reach(TitleEntryPhase.WaitingForAuthEvents, result),
-            AutoSignInResult.Skipped or AutoSignInResult.DeferredGuestEntry => Reach(TitleEntryPhase.DeferredGuestEntry, AutoSignInResult.DeferredGuestEntry),
+            AutoSignInResult.Skipped or AutoSignInResult.DeferredGuestEntry => Reach(
+                TitleEntryPhase.DeferredGuestEntry,
+                AutoSignInResult.DeferredGuestEntry
+            ),
             AutoSignInResult.BlockedByInitialization => Reach(TitleEntryPhase.InitializationBlocked, result),
             AutoSignInResult.RetryableFailure => Reach(TitleEntryPhase.AuthRecoveryPending, result),
             AutoSignInResult.ManualReauthRequired => Reach(TitleEntryPhase.ManualReauthRequired, result),

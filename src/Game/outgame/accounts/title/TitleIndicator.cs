@@ -2,19 +2,29 @@ using Engine;
 
 namespace OutGame.Boot;
 
-/// <summary>What the castle is doing, and how far it has come. Until it does something there is the call to tap.</summary>
+/// <summary>
+/// What the castle is doing, and how far it has come. Until it does something there is the call to tap.
+/// </summary>
 public sealed class TitleIndicator : Component
 {
-    const float LeastPerSecond = 0.3f, PartPerSecond = 0.6f;
+    const float LeastPerSecond = 0.3f,
+        PartPerSecond = 0.6f;
 
-    public required Box loadingBarGroup, start;
+    public required Box loadingBarGroup,
+        start;
     public required Image loadingBar;
     public required Text loadingText;
 
     Seen _seen;
     float _target;
 
-    enum Seen { Nothing, Call, Words, Bar }
+    enum Seen
+    {
+        Nothing,
+        Call,
+        Words,
+        Bar,
+    }
 
     /// <param name="key">Of what is being done.</param>
     public void Start(string key)
@@ -47,6 +57,10 @@ public sealed class TitleIndicator : Component
         loadingBarGroup.Object.IsOn = _seen == Seen.Bar;
         loadingText.Object.IsOn = _seen is Seen.Bar or Seen.Words;
         if (_seen == Seen.Bar && loadingBar.filled < _target)
-            loadingBar.filled = Math.Min(_target, loadingBar.filled + Math.Max(LeastPerSecond, (_target - loadingBar.filled) * PartPerSecond) * Object.Delta);
+            loadingBar.filled = Math.Min(
+                _target,
+                loadingBar.filled
+                    + Math.Max(LeastPerSecond, (_target - loadingBar.filled) * PartPerSecond) * Object.Delta
+            );
     }
 }

@@ -9,15 +9,19 @@ namespace OutGame.Boot;
 /// <summary>Finds out who plays, and lets somebody new in before he has an account.</summary>
 sealed class TitleSignIn(AuthUiController title)
 {
-    const int MostRecoveries = 2, EventPatienceSeconds = 15;
+    const int MostRecoveries = 2,
+        EventPatienceSeconds = 15;
 
     readonly TitleFlowCoordinator _flow = new(AuthManager.Instance);
 
     /// <summary>The server knows him. What follows is <see cref="TitleEntry"/>'s.</summary>
     public bool IsDone { get; set; }
 
-    /// <summary>Nobody plays here, but somebody has just signed out, or an account may wait at a server that was chosen.</summary>
-    static bool MayHaveAccount => Game.Find<IAccountLogins>() is not null && (BackendEndpoints.IsElsewhere || StartScene.AsksWho);
+    /// <summary>
+    /// Nobody plays here, but somebody has just signed out, or an account may wait at a server that was chosen.
+    /// </summary>
+    static bool MayHaveAccount =>
+        Game.Find<IAccountLogins>() is not null && (BackendEndpoints.IsElsewhere || StartScene.AsksWho);
 
     static AuthManager? Auth => AuthManager.InstanceOrNone;
 
@@ -27,16 +31,25 @@ sealed class TitleSignIn(AuthUiController title)
         if (passage.GoesAt is { } goesAt)
         {
             passage.GoesAt = null;
-            title.Tell(Get("UI_Setting_AccountDelete_Name"), $"{Get("UI_Account_DeletionRequested_Info")}\n{AccountStatusTexts.Deletion(goesAt)}", Get("UI_Confirm_Name"), StartupRetryTelemetry.ModeNone, "deletion_requested", Begin);
+            title.Tell(
+                Get("UI_Setting_AccountDelete_Name"),
+                $"{Get("UI_Account_DeletionRequested_Info")}\n{AccountStatusTexts.Deletion(goesAt)}",
+                Get("UI_Confirm_Name"),
+                StartupRetryTelemetry.ModeNone,
+                "deletion_requested",
+                Begin
+            );
             return;
         }
-        if (!await title.DeletedAccount.Settle()) return;
+        if (!await title.DeletedAccount.Settle())
+            return;
         for (int tries = 1; ; tries++)
         {
             title.indicator.Start("UI_Loading_AppInit_Info");
             title.indicator.Jump(0.05f);
             TitleFlowCheckpoint reached = await _flow.BeginAsync(shouldAutoSignIn: true);
-            if (IsDone || !title.IsAlive) return;
+            if (IsDone || !title.IsAlive)
+                return;
             if (reached.Phase != TitleEntryPhase.AuthRecoveryPending || tries > MostRecoveries)
             {
                 await GoOn(reached.Phase);
@@ -44,7 +57,8 @@ sealed class TitleSignIn(AuthUiController title)
             }
             title.indicator.Start("UI_Loading_CheckAccount_Info");
             await Wait(tries);
-            if (IsDone) return;
+            if (IsDone)
+                return;
         }
     }
 
@@ -54,21 +68,34 @@ sealed class TitleSignIn(AuthUiController title)
         {
             case TitleEntryPhase.DeferredGuestEntry when MayHaveAccount:
                 await Greet();
-                if (title.IsAlive) AskWho(isKnown: false);
+                if (title.IsAlive)
+                    AskWho(isKnown: false);
                 break;
-            case TitleEntryPhase.DeferredGuestEntry: await LetIn(); break;
-            case TitleEntryPhase.AuthRecoveryPending: TellConnection("automatic_auth_recovery_exhausted"); break;
-            case TitleEntryPhase.ManualReauthRequired when Auth is { CanReauthenticateKnownAccount: true } && Game.Find<IAccountLogins>() is not null:
+            case TitleEntryPhase.DeferredGuestEntry:
+                await LetIn();
+                break;
+            case TitleEntryPhase.AuthRecoveryPending:
+                TellConnection("automatic_auth_recovery_exhausted");
+                break;
+            case TitleEntryPhase.ManualReauthRequired
+                when Auth is { CanReauthenticateKnownAccount: true } && Game.Find<IAccountLogins>() is not null:
                 StartScene.AskFirst();
                 AskWho(isKnown: true);
                 break;
-            case TitleEntryPhase.ManualReauthRequired: TellLost(); break;
+            case TitleEntryPhase.ManualReauthRequired:
+                TellLost();
+                break;
             case TitleEntryPhase.WaitingForAuthEvents:
                 await Wait(EventPatienceSeconds);
-                if (!IsDone) TellFailure();
+                if (!IsDone)
+                    TellFailure();
                 break;
-            case var _ when Auth is { IsLoginLost: true }: TellLost(); break;
-            default: TellFailure(); break;
+            case var _ when Auth is { IsLoginLost: true }:
+                TellLost();
+                break;
+            default:
+                TellFailure();
+                break;
         }
     }
 
@@ -87,26 +114,58 @@ sealed class TitleSignIn(AuthUiController title)
     void AskWho(bool isKnown)
     {
         title.indicator.Stop();
-        GuestQuestion.Answer guest = new(Get("signin.new"), Get("signin.new_info"), Get("signin.guest"), isKnown ? AskSure : () => LetIn(isAsked: true).Watch("the way in"));
-        GuestQuestion.Answer login = new(Get("signin.known"), Get("signin.known_info"), Get("signin.account"), () => SignIn(isKnown).Watch("signing in"));
+        GuestQuestion.Answer guest = new(
+            Get("signin.new"),
+            Get("signin.new_info"),
+            Get("signin.guest"),
+            isKnown ? AskSure : () => LetIn(isAsked: true).Watch("the way in")
+        );
+        GuestQuestion.Answer login = new(Get("signin.known"), Get("signin.known_info"), Get("signin.account"), () =>
+            SignIn(isKnown).Watch("signing in")
+        );
         // Who has signed out here comes back more often than somebody new.
         bool hasPlayed = isKnown || StartScene.AsksWho;
-        title.question.Ask(Get("signin.question"), hasPlayed ? login : guest, hasPlayed ? guest : login, isKeyFirst: hasPlayed);
+        title.question.Ask(
+            Get("signin.question"),
+            hasPlayed ? login : guest,
+            hasPlayed ? guest : login,
+            isKeyFirst: hasPlayed
+        );
     }
 
     async Task SignIn(bool isKnown)
     {
-        if (Auth is not { } auth) return;
+        if (Auth is not { } auth)
+            return;
         string why = AuthUiMessages.SignInFailedRetry;
         auth.OnStatusChanged += Listen;
         ManualSignInOutcome outcome;
-        try { outcome = await (isKnown ? auth.ReauthenticateKnownAccountAsync() : auth.TryManualSignInWithOutcomeAsync(AuthProviderType.Google, null, isAuto: false)); }
-        finally { auth.OnStatusChanged -= Listen; }
-        if (outcome == ManualSignInOutcome.Success || IsDone || !title.IsAlive) return;
-        if (outcome == ManualSignInOutcome.Canceled) AskWho(isKnown);
+        try
+        {
+            outcome = await (
+                isKnown
+                    ? auth.ReauthenticateKnownAccountAsync()
+                    : auth.TryManualSignInWithOutcomeAsync(AuthProviderType.Google, null, isAuto: false)
+            );
+        }
+        finally
+        {
+            auth.OnStatusChanged -= Listen;
+        }
+        if (outcome == ManualSignInOutcome.Success || IsDone || !title.IsAlive)
+            return;
+        if (outcome == ManualSignInOutcome.Canceled)
+            AskWho(isKnown);
         else if (!title.TellOffline("manual_sign_in"))
         {
-            title.Tell(Get("title.closed"), why, AuthUiMessages.RetryName, StartupRetryTelemetry.ModeAuthRetry, "manual_sign_in", () => SignIn(isKnown));
+            title.Tell(
+                Get("title.closed"),
+                why,
+                AuthUiMessages.RetryName,
+                StartupRetryTelemetry.ModeAuthRetry,
+                "manual_sign_in",
+                () => SignIn(isKnown)
+            );
             title.notice.OfferBack(() =>
             {
                 title.notice.Hide();
@@ -130,24 +189,40 @@ sealed class TitleSignIn(AuthUiController title)
                 GuestEntry.JoinAsync().Watch("making an account");
                 await Greet();
             }
-            if (!title.IsAlive) return;
+            if (!title.IsAlive)
+                return;
             title.terms.MayGoBack = isAsked;
             TermsGateDecision decision = await title.AskTerms("deferred_guest_entry", isDeferred: true);
-            if (!title.IsAlive) return;
+            if (!title.IsAlive)
+                return;
             if (isAsked && decision == TermsGateDecision.Declined)
             {
                 AskWho(isKnown: false);
                 return;
             }
-            if (isAsked) GuestEntry.JoinAsync().Watch("making an account");
+            if (isAsked)
+                GuestEntry.JoinAsync().Watch("making an account");
             bool isAccepted = decision == TermsGateDecision.Accepted;
-            StartupRetryTelemetry.DeferredGuestEntry($"{decision}", backgroundAuthStarted: true, isAccepted, isAccepted ? "accepted" : "terms_not_accepted");
+            StartupRetryTelemetry.DeferredGuestEntry(
+                $"{decision}",
+                backgroundAuthStarted: true,
+                isAccepted,
+                isAccepted ? "accepted" : "terms_not_accepted"
+            );
             if (isAccepted)
             {
                 DeferredTermsConsent.TrySubmitIfReadyAsync().Watch("telling what was agreed to");
                 title.EnterGame();
             }
-            else title.Tell("", TitleEntry.WhyNot(decision), AuthUiMessages.RetryName, StartupRetryTelemetry.ModeAuthRetry, "terms_not_accepted", LetIn);
+            else
+                title.Tell(
+                    "",
+                    TitleEntry.WhyNot(decision),
+                    AuthUiMessages.RetryName,
+                    StartupRetryTelemetry.ModeAuthRetry,
+                    "terms_not_accepted",
+                    LetIn
+                );
         }
         catch (Exception problem) when (problem is not OperationCanceledException)
         {
@@ -158,23 +233,39 @@ sealed class TitleSignIn(AuthUiController title)
 
     void TellFailure()
     {
-        if (!title.TellOffline("auth_retry_hard_offline")) title.Tell(Get("title.closed"), AuthUiMessages.SignInFailedRetry, AuthUiMessages.RetryName, StartupRetryTelemetry.ModeAuthRetry, "sign_in_failed", Begin);
+        if (!title.TellOffline("auth_retry_hard_offline"))
+            title.Tell(
+                Get("title.closed"),
+                AuthUiMessages.SignInFailedRetry,
+                AuthUiMessages.RetryName,
+                StartupRetryTelemetry.ModeAuthRetry,
+                "sign_in_failed",
+                Begin
+            );
     }
 
     void TellConnection(string reason)
     {
-        if (!title.TellOffline(reason)) title.TellConnection(reason, Begin);
+        if (!title.TellOffline(reason))
+            title.TellConnection(reason, Begin);
     }
 
     /// <summary>However often he tried, nothing would come back.</summary>
     void TellLost()
     {
         StartScene.AskFirst();
-        title.Tell(Get("title.lost"), Get("title.lost.info"), Get("title.new_game"), StartupRetryTelemetry.ModeNone, "account_lost", () =>
-        {
-            AskSure();
-            return Task.CompletedTask;
-        });
+        title.Tell(
+            Get("title.lost"),
+            Get("title.lost.info"),
+            Get("title.new_game"),
+            StartupRetryTelemetry.ModeNone,
+            "account_lost",
+            () =>
+            {
+                AskSure();
+                return Task.CompletedTask;
+            }
+        );
     }
 
     void AskSure() => NewPlayer.Ask(title, "account_lost", Begin);

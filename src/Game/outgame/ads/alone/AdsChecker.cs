@@ -8,7 +8,8 @@ public sealed class AdsChecker : Component
 {
     public AdFormat format = AdFormat.Rewarded;
     public AdPlacement placement;
-    public bool loadOnStart = true, showOnStart;
+    public bool loadOnStart = true,
+        showOnStart;
 
     Action? _showFirst;
 
@@ -17,36 +18,54 @@ public sealed class AdsChecker : Component
     /// <summary>Only the chosen one works, and none where there is no such advertisement.</summary>
     void Begin()
     {
-        if (!IsAlive) return;
-        (RewardedAdController? rewarded, InterstitialAdController? interstitial, BannerAdController? banner) = (Object.Get<RewardedAdController>(), Object.Get<InterstitialAdController>(), Object.Get<BannerAdController>());
-        foreach (Component? one in (ReadOnlySpan<Component?>)[rewarded, interstitial, banner]) one?.IsOn = false;
-        if (AdsManager.InstanceOrNone?.GetAdUnitId(placement, format) is not { Length: > 0 }) return;
-        if (format == AdFormat.Banner) Begin(banner);
-        else Begin(format == AdFormat.Rewarded ? rewarded : interstitial);
+        if (!IsAlive)
+            return;
+        (RewardedAdController? rewarded, InterstitialAdController? interstitial, BannerAdController? banner) = (
+            Object.Get<RewardedAdController>(),
+            Object.Get<InterstitialAdController>(),
+            Object.Get<BannerAdController>()
+        );
+        foreach (Component? one in (ReadOnlySpan<Component?>)[rewarded, interstitial, banner])
+            one?.IsOn = false;
+        if (AdsManager.InstanceOrNone?.GetAdUnitId(placement, format) is not { Length: > 0 })
+            return;
+        if (format == AdFormat.Banner)
+            Begin(banner);
+        else
+            Begin(format == AdFormat.Rewarded ? rewarded : interstitial);
     }
 
     void Begin(FullScreenAdController? chosen)
     {
-        if (chosen is null) return;
+        if (chosen is null)
+            return;
         chosen.EnableExternalControl(true);
         chosen.SetPlacement(placement);
         chosen.IsOn = true;
-        chosen.OnAdDisplayed += () => AnalyticsEventManager.InstanceOrNone?.LogEvent(format == AdFormat.Rewarded ? AnalyticsEvent.AdRewardedShown : AnalyticsEvent.AdInterstitialShown, []);
+        chosen.OnAdDisplayed += () =>
+            AnalyticsEventManager.InstanceOrNone?.LogEvent(
+                format == AdFormat.Rewarded ? AnalyticsEvent.AdRewardedShown : AnalyticsEvent.AdInterstitialShown,
+                []
+            );
         _showFirst = () =>
         {
             chosen.OnAdLoaded -= _showFirst;
-            if (showOnStart) chosen.Show();
+            if (showOnStart)
+                chosen.Show();
         };
         chosen.OnAdLoaded += _showFirst;
-        if (loadOnStart) chosen.Load();
+        if (loadOnStart)
+            chosen.Load();
     }
 
     void Begin(BannerAdController? chosen)
     {
-        if (chosen is null) return;
+        if (chosen is null)
+            return;
         chosen.EnableExternalControl(true);
         chosen.SetPlacement(placement);
         (chosen.IsOn, chosen.showOnLoad) = (true, showOnStart);
-        if (loadOnStart) chosen.Load();
+        if (loadOnStart)
+            chosen.Load();
     }
 }

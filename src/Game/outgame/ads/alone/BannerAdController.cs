@@ -8,13 +8,19 @@ public sealed class BannerAdController : Component, IAdViewer
     const int AdaptiveHeight = 150;
 
     public AdPlacement placement = AdPlacement.OptionBanner;
-    public bool isAtTop, useAdaptiveBanner = true, autoLoadOnStart = true, showOnLoad = true;
-    public int customWidth = 320, customHeight = 50;
+    public bool isAtTop,
+        useAdaptiveBanner = true,
+        autoLoadOnStart = true,
+        showOnLoad = true;
+    public int customWidth = 320,
+        customHeight = 50;
 
     IBannerAd? _banner;
     bool _isExternal;
 
-    public event Action? OnAdLoaded, OnAdOpened, OnAdClosed;
+    public event Action? OnAdLoaded,
+        OnAdOpened,
+        OnAdClosed;
     public event Action<string>? OnAdFailedToLoad;
     public event Action<AdValue>? OnPaidEvent;
 
@@ -22,21 +28,33 @@ public sealed class BannerAdController : Component, IAdViewer
     public bool IsLoading { get; private set; }
 
     public void SetPlacement(AdPlacement placement) => this.placement = placement;
+
     public void EnableExternalControl(bool enable) => _isExternal = enable;
 
     /// <summary>In place of the one that is there.</summary>
     public void Load()
     {
-        if (IsLoading || AdsManager.InstanceOrNone is not { } ads || ads.GetAdUnitId(placement, AdFormat.Banner) is not { Length: > 0 } unit) return;
+        if (
+            IsLoading
+            || AdsManager.InstanceOrNone is not { } ads
+            || ads.GetAdUnitId(placement, AdFormat.Banner) is not { Length: > 0 } unit
+        )
+            return;
         Drop();
         IsLoading = true;
-        _banner = ads.Network.MakeBanner(AdsManager.BuildAdRequest(AdFormat.Banner, unit), useAdaptiveBanner ? new(isAtTop, null, AdaptiveHeight) : new(isAtTop, Math.Max(1, customWidth), Math.Max(1, customHeight)));
+        _banner = ads.Network.MakeBanner(
+            AdsManager.BuildAdRequest(AdFormat.Banner, unit),
+            useAdaptiveBanner
+                ? new(isAtTop, null, AdaptiveHeight)
+                : new(isAtTop, Math.Max(1, customWidth), Math.Max(1, customHeight))
+        );
         _banner.Load(this);
     }
 
     public void Show()
     {
-        if (IsLoaded) _banner?.Show();
+        if (IsLoaded)
+            _banner?.Show();
     }
 
     public void Hide() => _banner?.Hide();
@@ -45,10 +63,12 @@ public sealed class BannerAdController : Component, IAdViewer
     {
         (IsLoading, IsLoaded) = (false, true);
         OnAdLoaded?.Invoke();
-        if (showOnLoad) Show();
+        if (showOnLoad)
+            Show();
     }
 
     void IAdViewer.Opened() => OnAdOpened?.Invoke();
+
     void IAdViewer.Closed() => OnAdClosed?.Invoke();
 
     void IAdViewer.Failed(string problem)
@@ -66,7 +86,8 @@ public sealed class BannerAdController : Component, IAdViewer
 
     protected override void Started()
     {
-        if (autoLoadOnStart && !_isExternal) Load();
+        if (autoLoadOnStart && !_isExternal)
+            Load();
     }
 
     protected override void Destroyed() => Drop();

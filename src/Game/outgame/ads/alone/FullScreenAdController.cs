@@ -2,19 +2,28 @@ using Engine;
 
 namespace OutGame.Ads;
 
-/// <summary>Loads and shows advertisements of one place by itself, for whoever wants to try them out. The game asks <see cref="AdsManager"/>.</summary>
+/// <summary>
+/// Loads and shows advertisements of one place by itself, for whoever wants to try them out. The game asks
+/// <see cref="AdsManager"/>.
+/// </summary>
 public abstract class FullScreenAdController : Component, IAdViewer
 {
     public AdPlacement placement;
-    public bool autoLoadOnStart = true, autoReloadAfterClosed = true;
-    public float initialRetryDelay = 1, maxRetryDelay = 30;
+    public bool autoLoadOnStart = true,
+        autoReloadAfterClosed = true;
+    public float initialRetryDelay = 1,
+        maxRetryDelay = 30;
 
     IFullScreenAd? _ad;
     BackoffHelper? _backoff;
-    bool _isExternal, _isQuiet;
+    bool _isExternal,
+        _isQuiet;
 
-    public event Action? OnAdLoaded, OnAdDisplayed, OnAdClosed;
-    public event Action<string>? OnAdFailedToLoad, OnAdFailedToPresent;
+    public event Action? OnAdLoaded,
+        OnAdDisplayed,
+        OnAdClosed;
+    public event Action<string>? OnAdFailedToLoad,
+        OnAdFailedToPresent;
     public event Action<AdValue>? OnPaidEvent;
 
     public bool IsLoaded => _ad is not null;
@@ -30,28 +39,34 @@ public abstract class FullScreenAdController : Component, IAdViewer
     public void EnableExternalControl(bool enable)
     {
         _isExternal = enable;
-        if (enable) Backoff.Reset();
+        if (enable)
+            Backoff.Reset();
     }
 
     public void Load()
     {
-        if (IsLoading) return;
+        if (IsLoading)
+            return;
         Backoff.Cancel();
-        if (AdsManager.InstanceOrNone is not { } ads) Log.Error($"[ads] nobody shows any for {placement}");
-        else if (ads.GetAdUnitId(placement, Format) is { Length: > 0 } unit) LoadNow(ads, unit).Watch("loading an advertisement");
+        if (AdsManager.InstanceOrNone is not { } ads)
+            Log.Error($"[ads] nobody shows any for {placement}");
+        else if (ads.GetAdUnitId(placement, Format) is { Length: > 0 } unit)
+            LoadNow(ads, unit).Watch("loading an advertisement");
     }
 
     /// <summary>False when there is none, or it comes too soon.</summary>
     public virtual bool Show()
     {
-        if (_ad is not { } ad) return false;
+        if (_ad is not { } ad)
+            return false;
         ad.Show(this);
         return true;
     }
 
     void IAdViewer.Opened()
     {
-        if (!_isQuiet) SoundManager.InstanceOrNone?.NotifyFullscreenAdPresented();
+        if (!_isQuiet)
+            SoundManager.InstanceOrNone?.NotifyFullscreenAdPresented();
         _isQuiet = true;
         OnAdDisplayed?.Invoke();
     }
@@ -62,7 +77,8 @@ public abstract class FullScreenAdController : Component, IAdViewer
     {
         Drop();
         OnAdClosed?.Invoke();
-        if (!autoReloadAfterClosed) return;
+        if (!autoReloadAfterClosed)
+            return;
         Backoff.Reset();
         Load();
     }
@@ -85,7 +101,8 @@ public abstract class FullScreenAdController : Component, IAdViewer
 
     protected override void Started()
     {
-        if (autoLoadOnStart && !_isExternal) Load();
+        if (autoLoadOnStart && !_isExternal)
+            Load();
     }
 
     protected override void Destroyed() => Drop();
@@ -96,7 +113,8 @@ public abstract class FullScreenAdController : Component, IAdViewer
         Drop();
         (IFullScreenAd? ad, string problem) = await AdLoads.Load(ads.Network, AdsManager.BuildAdRequest(Format, unit));
         IsLoading = false;
-        if (!IsAlive) AdLoads.Destroy(ad);
+        if (!IsAlive)
+            AdLoads.Destroy(ad);
         else if (ad is null)
         {
             Log.Warning($"[ads] none for {placement}: {problem}");
@@ -116,7 +134,8 @@ public abstract class FullScreenAdController : Component, IAdViewer
     {
         AdLoads.Destroy(_ad);
         _ad = null;
-        if (_isQuiet) SoundManager.InstanceOrNone?.NotifyFullscreenAdEnded();
+        if (_isQuiet)
+            SoundManager.InstanceOrNone?.NotifyFullscreenAdEnded();
         _isQuiet = false;
     }
 }

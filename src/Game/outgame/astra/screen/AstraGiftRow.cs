@@ -4,14 +4,22 @@ using Engine;
 /// <summary>One gift on the long stalk, left and right in turn.</summary>
 public sealed class AstraGiftRow : Component
 {
-    public required Image leaf, icon, plate;
+    public required Image leaf,
+        icon,
+        plate;
     public required Button gift;
     public required Box got;
-    public required Text title, effect, level;
-    public required Picture lit, dark, plain, next;
+    public required Text title,
+        effect,
+        level;
+    public required Picture lit,
+        dark,
+        plain,
+        next;
 
     /// <summary>Of those that come later, and of the words beside them.</summary>
-    public Color later = Color.Parse("#6a66d0"), laterWords = Color.Parse("#c9c0e0");
+    public Color later = Color.Parse("#6a66d0"),
+        laterWords = Color.Parse("#c9c0e0");
     public float nextScale = 1.34f;
 
     Action<int>? _asked;
@@ -21,8 +29,10 @@ public sealed class AstraGiftRow : Component
     public void Show(AstraManager astra, int number, Action<int> asked)
     {
         (_gift, _asked) = (number, asked);
-        int reachedAt = number * AstraRewardTable.RewardStepTotalLevel, goal = astra.GetNextGoalDisplayLevel();
-        bool isOwn = reachedAt < goal || astra.TotalLevel >= AstraManager.MaxTotalLevel, isNext = !isOwn && reachedAt == goal;
+        int reachedAt = number * AstraRewardTable.RewardStepTotalLevel,
+            goal = astra.GetNextGoalDisplayLevel();
+        bool isOwn = reachedAt < goal || astra.TotalLevel >= AstraManager.MaxTotalLevel,
+            isNext = !isOwn && reachedAt == goal;
         float side = number % 2 == 1 ? 1 : -1;
         Place(leaf, side);
         Place(gift, side);
@@ -35,9 +45,14 @@ public sealed class AstraGiftRow : Component
         got.Object.IsOn = isOwn;
         gift.Object.LocalScale = new(isNext ? nextScale : 1);
         AstraRewardEntry? record = astra.RewardTable.GetRewardByReachedIndex(number);
-        (gift.isPressable, icon.Object.IsOn, icon.picture) = (record is not null, record?.icon is not null, record?.icon);
+        (gift.isPressable, icon.Object.IsOn, icon.picture) = (
+            record is not null,
+            record?.icon is not null,
+            record?.icon
+        );
         icon.tint = isOwn || isNext ? Color.White : later;
-        if (gift.Object.Get<Image>() is { } blossom) blossom.tint = icon.tint;
+        if (gift.Object.Get<Image>() is { } blossom)
+            blossom.tint = icon.tint;
         title.color = isOwn || isNext ? null : laterWords;
         title.WriteBy(() => record?.GetDisplayNameOrFallback() ?? "");
         effect.WriteBy(() => record?.GetDescriptionOrFallback() ?? "");
@@ -47,6 +62,7 @@ public sealed class AstraGiftRow : Component
 
     static void Place(Component part, float side)
     {
-        if (part.Object.Get<Box>() is { } box) box.at = box.at with { Offset = new Vector2(Math.Abs(box.at.Offset.X) * side, box.at.Offset.Y) };
+        if (part.Object.Get<Box>() is { } box)
+            box.at = box.at with { Offset = new Vector2(Math.Abs(box.at.Offset.X) * side, box.at.Offset.Y) };
     }
 }

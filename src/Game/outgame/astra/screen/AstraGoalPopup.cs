@@ -4,9 +4,11 @@ using Engine;
 public sealed class AstraGoalPopup : Component
 {
     /// <summary>The finger that has just bought must not take it unseen.</summary>
-    const float DeadSeconds = 0.35f, GrowSeconds = 0.3f;
+    const float DeadSeconds = 0.35f,
+        GrowSeconds = 0.3f;
 
-    public required Text itemName, stat;
+    public required Text itemName,
+        stat;
     public required Image icon;
     public required Button tap;
     public required Box gift;

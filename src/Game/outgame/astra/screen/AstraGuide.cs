@@ -5,7 +5,8 @@ public sealed class AstraGuide : Component
 {
     const float PresentSeconds = 0.3f;
 
-    public required Text title, detail;
+    public required Text title,
+        detail;
 
     Tween? _growing;
     Routine? _leaving;
@@ -18,14 +19,18 @@ public sealed class AstraGuide : Component
         bool isNew = !Object.IsOn;
         Object.IsOn = true;
         _leaving?.Stop();
-        if (isNew || _growing is { HasEnded: false }) Grow(isNew ? 0 : Object.LocalScale.X, 1, Ease.OutBack);
-        if (seconds is { } shown) _leaving = After(shown, Hide);
+        if (isNew || _growing is { HasEnded: false })
+            Grow(isNew ? 0 : Object.LocalScale.X, 1, Ease.OutBack);
+        if (seconds is { } shown)
+            _leaving = After(shown, Hide);
     }
 
     public void Hide()
     {
-        if (!Object.IsActive) Object.IsOn = false;
-        else Grow(Object.LocalScale.X, 0, Ease.InBack).OnCompleted(() => Object.IsOn = false);
+        if (!Object.IsActive)
+            Object.IsOn = false;
+        else
+            Grow(Object.LocalScale.X, 0, Ease.InBack).OnCompleted(() => Object.IsOn = false);
     }
 
     protected override void Disabled() => _growing?.Kill();

@@ -5,19 +5,26 @@ using Engine;
 using OutGame.Analytics;
 
 /// <summary>
-/// Sells levels and lets the stalk catch up with them: leaf after leaf, and at each blossom it waits until the player has taken
-/// his gift. What may be bought says <see cref="AstraManager"/>.
+/// Sells levels and lets the stalk catch up with them: leaf after leaf, and at each blossom it waits until the player
+/// has taken his gift. What may be bought says <see cref="AstraManager"/>.
 /// </summary>
 public sealed class AstraPopupController : Component
 {
-    const float GoalPopupDelay = 0.5f, GuideSeconds = 3, SeedSeconds = 0.2f;
+    const float GoalPopupDelay = 0.5f,
+        GuideSeconds = 3,
+        SeedSeconds = 0.2f;
 
-    public required Text seeds, goalLevel;
+    public required Text seeds,
+        goalLevel;
     public required AstraStalk stalk;
-    public required Button blossom, stalkTap, previewButton;
+    public required Button blossom,
+        stalkTap,
+        previewButton;
     public required Image goalIcon;
-    public required Box end, seed;
-    public required AstraStatCardView attack, health;
+    public required Box end,
+        seed;
+    public required AstraStatCardView attack,
+        health;
     public required AstraGuide guide;
     public required AstraGoalPopup goalPopup;
     public required AstraPreview preview;
@@ -26,22 +33,26 @@ public sealed class AstraPopupController : Component
     UserCurrencyManager? _purse;
     Routine? _pump;
     bool _upgradeBusy;
+
     /// <summary>What the stalk shows, and where it is going.</summary>
-    int _shown, _target;
+    int _shown,
+        _target;
 
     bool IsWaitingForGift => goalPopup.Object.IsOn;
 
     public void RefreshAll()
     {
         RefreshSummary();
-        if (!IsWaitingForGift) RefreshGoal();
+        if (!IsWaitingForGift)
+            RefreshGoal();
         RefreshCards();
     }
 
     /// <param name="reachedIndex">Counted from 1.</param>
     public void ShowGuidePopupForRewardIndex(int reachedIndex)
     {
-        if (!_upgradeBusy && !IsWaitingForGift && _astra?.RewardTable.GetRewardByReachedIndex(reachedIndex) is { } gift) preview.paper.Show(gift, GuideSeconds);
+        if (!_upgradeBusy && !IsWaitingForGift && _astra?.RewardTable.GetRewardByReachedIndex(reachedIndex) is { } gift)
+            preview.paper.Show(gift, GuideSeconds);
     }
 
     protected override void Created()
@@ -56,60 +67,81 @@ public sealed class AstraPopupController : Component
     protected override void Enabled()
     {
         (_astra, _purse, _upgradeBusy) = (AstraManager.InstanceOrNone, UserCurrencyManager.InstanceOrNone, false);
-        foreach (Component hidden in (ReadOnlySpan<Component>)[goalPopup, guide, preview, seed]) hidden.Object.IsOn = false;
-        if (_astra is not { } astra) return;
+        foreach (Component hidden in (ReadOnlySpan<Component>)[goalPopup, guide, preview, seed])
+            hidden.Object.IsOn = false;
+        if (_astra is not { } astra)
+            return;
         astra.OnAstraChanged += RefreshAll;
-        if (_purse is { } purse) purse.OnStarSeedChanged += Refresh;
+        if (_purse is { } purse)
+            purse.OnStarSeedChanged += Refresh;
         astra.SyncMilestoneGateForOpenState();
         _shown = _target = astra.TotalLevel;
         stalk.Begin(_shown, isRoundDone: astra.IsUpgradeBlockedByMilestoneGate());
         RefreshAll();
-        if (astra.IsUpgradeBlockedByMilestoneGate()) _pump = Run(Co_Pump(isGiftWaiting: true));
-        else if (astra.GetNextRewardEntryForDisplay() is { } next) guide.Show(next, GuideSeconds);
+        if (astra.IsUpgradeBlockedByMilestoneGate())
+            _pump = Run(Co_Pump(isGiftWaiting: true));
+        else if (astra.GetNextRewardEntryForDisplay() is { } next)
+            guide.Show(next, GuideSeconds);
     }
 
     /// <summary>A gift that nobody has taken waits for the next time.</summary>
     protected override void Disabled()
     {
-        if (_astra is { } astra) astra.OnAstraChanged -= RefreshAll;
-        if (_purse is { } purse) purse.OnStarSeedChanged -= Refresh;
+        if (_astra is { } astra)
+            astra.OnAstraChanged -= RefreshAll;
+        if (_purse is { } purse)
+            purse.OnStarSeedChanged -= Refresh;
         (_astra, _purse, _pump) = (null, null, null);
     }
 
     void Refresh(int seedsLeft) => RefreshAll();
 
-    void RefreshSummary() => seeds.Value = AnimatedCurrencyDisplay.FormatCompactNumber(AstraManager.GetCurrentStarSeed());
+    void RefreshSummary() =>
+        seeds.Value = AnimatedCurrencyDisplay.FormatCompactNumber(AstraManager.GetCurrentStarSeed());
 
     void RefreshGoal()
     {
         AstraRewardEntry? next = _astra?.GetNextRewardEntryForDisplay();
         (blossom.Object.IsOn, end.Object.IsOn) = (next is not null, next is null);
-        if (next is null) return;
+        if (next is null)
+            return;
         goalIcon.picture = next.icon;
         goalLevel.Value = AnimatedCurrencyDisplay.FormatNumber(_astra?.GetNextGoalDisplayLevel() ?? 0);
     }
 
     void RefreshCards()
     {
-        if (_astra is not { } astra) return;
-        bool canBuy = !_upgradeBusy && !IsWaitingForGift, isAttackNext = astra.AttackLevel <= astra.HpLevel;
+        if (_astra is not { } astra)
+            return;
+        bool canBuy = !_upgradeBusy && !IsWaitingForGift,
+            isAttackNext = astra.AttackLevel <= astra.HpLevel;
         attack.Show(astra, AstraStatType.Attack, astra.GetAttackBonusValue(), isAttackNext, canBuy);
         health.Show(astra, AstraStatType.Hp, astra.GetHpBonusValue(), !isAttackNext, canBuy);
     }
 
     void ToggleGuide()
     {
-        if (_upgradeBusy || IsWaitingForGift) return;
-        if (guide.Object.IsOn) guide.Hide();
-        else if (_astra?.GetNextRewardEntryForDisplay() is { } next) guide.Show(next);
+        if (_upgradeBusy || IsWaitingForGift)
+            return;
+        if (guide.Object.IsOn)
+            guide.Hide();
+        else if (_astra?.GetNextRewardEntryForDisplay() is { } next)
+            guide.Show(next);
     }
 
     void Buy(AstraStatType stat)
     {
-        RtOp? op = RetentionTelemetry.BeginAction(RtAction.AstraUpgrade, stat == AstraStatType.Attack ? "attack" : "hp");
+        RtOp? op = RetentionTelemetry.BeginAction(
+            RtAction.AstraUpgrade,
+            stat == AstraStatType.Attack ? "attack" : "hp"
+        );
         if (_astra is not { } astra || _upgradeBusy || IsWaitingForGift || astra.IsUpgradeBlockedByMilestoneGate())
-            RetentionTelemetry.ReportLocalBlocked(op, _astra?.IsUpgradeBlockedByMilestoneGate() == true ? RtReason.Locked : RtReason.Busy);
-        else Buy(astra, stat, op).Watch("buying an upgrade");
+            RetentionTelemetry.ReportLocalBlocked(
+                op,
+                _astra?.IsUpgradeBlockedByMilestoneGate() == true ? RtReason.Locked : RtReason.Busy
+            );
+        else
+            Buy(astra, stat, op).Watch("buying an upgrade");
     }
 
     async Task Buy(AstraManager astra, AstraStatType stat, RtOp? op)
@@ -117,46 +149,72 @@ public sealed class AstraPopupController : Component
         bool isBlocked = AstraReports.TellBlocked(op, astra, stat);
         RetentionTelemetry.SetPendingAstraOp(op);
         _upgradeBusy = true;
-        bool hasHero = CombatPowerSnapshots.TryRoundActiveCombatPower(out int power), isBought;
-        try { isBought = await astra.TryUpgradeStatAsync(stat); }
-        finally { _upgradeBusy = false; }
+        bool hasHero = CombatPowerSnapshots.TryRoundActiveCombatPower(out int power),
+            isBought;
+        try
+        {
+            isBought = await astra.TryUpgradeStatAsync(stat);
+        }
+        finally
+        {
+            _upgradeBusy = false;
+        }
         AstraReports.TellOutcome(op, isBought, isBlocked);
-        if (isBought && hasHero) PowerUpIndicatorController.TellInCamp(power);
+        if (isBought && hasHero)
+            PowerUpIndicatorController.TellInCamp(power);
         // It may have been closed meanwhile, and even opened again.
-        if (!IsActive || _astra != astra) return;
+        if (!IsActive || _astra != astra)
+            return;
         RefreshAll();
-        if (!isBought) return;
+        if (!isBought)
+            return;
         AstraStatCardView card = stat == AstraStatType.Attack ? attack : health;
         card.Cheer();
         Drop(card);
         _target = Math.Max(_target, astra.TotalLevel);
-        if (_pump is not { HasEnded: false }) _pump = Run(Co_Pump(isGiftWaiting: false));
+        if (_pump is not { HasEnded: false })
+            _pump = Run(Co_Pump(isGiftWaiting: false));
     }
 
     /// <summary>A seed falls from the card to the stalk's foot.</summary>
     void Drop(AstraStatCardView card)
     {
-        if (seed.Object.Get<Box>() is not { } box || card.Object.Get<Box>() is not { } start || stalk.Object.Get<Box>() is not { } foot) return;
+        if (
+            seed.Object.Get<Box>() is not { } box
+            || card.Object.Get<Box>() is not { } start
+            || stalk.Object.Get<Box>() is not { } foot
+        )
+            return;
         box.Shift = default;
         seed.Object.IsOn = true;
         Game.Screens.Layout();
-        Vector2 rest = box.AreaOnCanvas.Middle, from = start.AreaOnCanvas.Middle - rest, to = new Vector2(foot.AreaOnCanvas.Middle.X, foot.AreaOnCanvas.Least.Y) - rest;
+        Vector2 rest = box.AreaOnCanvas.Middle,
+            from = start.AreaOnCanvas.Middle - rest,
+            to = new Vector2(foot.AreaOnCanvas.Middle.X, foot.AreaOnCanvas.Least.Y) - rest;
         Game.Tweens.Kill(seed);
-        Game.Tweens.Run(seed, SeedSeconds, part => box.Shift = Vector2.Lerp(from, to, part)).With(Ease.InQuad).OnCompleted(() => seed.Object.IsOn = false);
+        Game.Tweens.Run(seed, SeedSeconds, part => box.Shift = Vector2.Lerp(from, to, part))
+            .With(Ease.InQuad)
+            .OnCompleted(() => seed.Object.IsOn = false);
     }
 
     /// <summary>Each level in turn, however many were bought meanwhile.</summary>
     /// <param name="isGiftWaiting">It was reached before, and the screen was closed.</param>
     IEnumerator Co_Pump(bool isGiftWaiting)
     {
-        if (isGiftWaiting) yield return Co_GiveGift();
-        else yield return Wait.RealSeconds(SeedSeconds);
+        if (isGiftWaiting)
+            yield return Co_GiveGift();
+        else
+            yield return Wait.RealSeconds(SeedSeconds);
         while (_shown < _target)
         {
             _shown++;
             Sfx.PlayUI(SfxId.UI_AstraLevelUp);
             yield return stalk.Co_Climb(_shown, isInHurry: _target - _shown > 2);
-            if (_shown % AstraRewardTable.RewardStepTotalLevel != 0 || _astra?.RewardTable.GetCurrentReward(_shown) is null) continue;
+            if (
+                _shown % AstraRewardTable.RewardStepTotalLevel != 0
+                || _astra?.RewardTable.GetCurrentReward(_shown) is null
+            )
+                continue;
             stalk.Shake(blossom, GoalPopupDelay);
             yield return Wait.RealSeconds(GoalPopupDelay);
             yield return Co_GiveGift();
@@ -165,11 +223,13 @@ public sealed class AstraPopupController : Component
 
     IEnumerator Co_GiveGift()
     {
-        if (_astra is not { } astra || astra.RewardTable.GetCurrentReward(_shown) is not { } gift) yield break;
+        if (_astra is not { } astra || astra.RewardTable.GetCurrentReward(_shown) is not { } gift)
+            yield break;
         guide.Object.IsOn = false;
         goalPopup.Show(gift);
         RefreshCards();
-        while (!goalPopup.IsTaken) yield return null;
+        while (!goalPopup.IsTaken)
+            yield return null;
         goalPopup.Object.IsOn = false;
         astra.AcknowledgeCurrentMilestoneGate();
         yield return stalk.Co_Sink(_shown);

@@ -6,7 +6,9 @@ public sealed class AstraPopupUI : PopupUI
     /// <summary>Out of the gifts first.</summary>
     public override void GoBack()
     {
-        if (controller.preview.Object.IsOn) controller.preview.Close();
-        else base.GoBack();
+        if (controller.preview.Object.IsOn)
+            controller.preview.Close();
+        else
+            base.GoBack();
     }
 }

@@ -4,13 +4,22 @@ using Engine;
 /// <summary>All gifts along the stalk. It opens where the player stands, and a button leads back there.</summary>
 public sealed class AstraPreview : Component
 {
-    const float OpenSeconds = 0.35f, ReturnSeconds = 0.25f, Far = 800, RowHeight = 244, Closer = 1.25f;
+    const float OpenSeconds = 0.35f,
+        ReturnSeconds = 0.25f,
+        Far = 800,
+        RowHeight = 244,
+        Closer = 1.25f;
     const int Levels = AstraLevels.ForGift;
 
     public required Rows list;
-    public required Box content, ahead, done, glow, climber;
+    public required Box content,
+        ahead,
+        done,
+        glow,
+        climber;
     public required FigureImage hero;
-    public required Button closeButton, jump;
+    public required Button closeButton,
+        jump;
     public required Text title;
     public required AstraGuide paper;
 
@@ -23,18 +32,21 @@ public sealed class AstraPreview : Component
 
     public void Open(AstraPopupController owner)
     {
-        if (AstraManager.InstanceOrNone is not { } astra) return;
+        if (AstraManager.InstanceOrNone is not { } astra)
+            return;
         (_owner, _level) = (owner, Math.Clamp(astra.TotalLevel, 0, AstraManager.MaxTotalLevel));
         hero.picture = owner.stalk.hero.picture;
         paper.Object.IsOn = false;
         title.Show("seeds.all_gifts", astra.RewardTable.Count);
         _gifts.Clear();
-        for (int gift = AstraManager.MaxTotalLevel / Levels; gift > 0; gift--) _gifts.Add(gift);
+        for (int gift = AstraManager.MaxTotalLevel / Levels; gift > 0; gift--)
+            _gifts.Add(gift);
         list.Show(_gifts, (AstraGiftRow row, int gift) => row.Show(astra, gift, owner.ShowGuidePopupForRewardIndex));
         Object.IsOn = true;
         list.Refresh();
         content.LayoutNow();
-        float all = content.Size.Y, own = PlaceOf(_level);
+        float all = content.Size.Y,
+            own = PlaceOf(_level);
         (done.size.Y, ahead.size.Y) = (all - own, own);
         glow.Object.IsOn = astra.GetNextRewardEntryForDisplay() is not null;
         int goal = astra.GetNextGoalDisplayLevel();
@@ -60,7 +72,9 @@ public sealed class AstraPreview : Component
 
     protected override void LateUpdate()
     {
-        float own = PlaceOf(_level), seen = content.Shift.Y, away = own - seen - View / 2;
+        float own = PlaceOf(_level),
+            seen = content.Shift.Y,
+            away = own - seen - View / 2;
         climber.Shift = new(0, seen - own);
         jump.Object.IsOn = Math.Abs(away) > Far;
         // The arrow shows the way to him.

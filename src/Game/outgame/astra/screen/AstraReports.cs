@@ -6,10 +6,20 @@ static class AstraReports
     /// <summary>True when something stands in the way.</summary>
     public static bool TellBlocked(RtOp? op, AstraManager astra, AstraStatType stat)
     {
-        if (astra.GetUpgradeUnavailableReason(stat).Length == 0) return false;
-        if (astra.CanLevelUp(stat)) RetentionTelemetry.ReportLocalBlocked(op, RtReason.Insufficient, "StarSeed", astra.GetUpgradeCost(stat), AstraManager.GetCurrentStarSeed());
-        else if (astra.GetLevel(stat) >= AstraManager.MaxStatLevel || astra.TotalLevel >= AstraManager.MaxTotalLevel) RetentionTelemetry.ReportLocalBlocked(op, RtReason.MaxLevel, restriction: RtRestriction.MaxLevel);
-        else RetentionTelemetry.ReportLocalBlocked(op, RtReason.Locked, restriction: RtRestriction.Locked);
+        if (astra.GetUpgradeUnavailableReason(stat).Length == 0)
+            return false;
+        if (astra.CanLevelUp(stat))
+            RetentionTelemetry.ReportLocalBlocked(
+                op,
+                RtReason.Insufficient,
+                "StarSeed",
+                astra.GetUpgradeCost(stat),
+                AstraManager.GetCurrentStarSeed()
+            );
+        else if (astra.GetLevel(stat) >= AstraManager.MaxStatLevel || astra.TotalLevel >= AstraManager.MaxTotalLevel)
+            RetentionTelemetry.ReportLocalBlocked(op, RtReason.MaxLevel, restriction: RtRestriction.MaxLevel);
+        else
+            RetentionTelemetry.ReportLocalBlocked(op, RtReason.Locked, restriction: RtRestriction.Locked);
         return true;
     }
 
@@ -22,6 +32,13 @@ static class AstraReports
             return;
         }
         RetentionTelemetry.TakePendingAstraOp();
-        if (!isBlocked) RetentionTelemetry.ReportAction(op, RtActionPhase.Rejected, "fail", RtReason.Unknown, RtAuthority.ClientObserved);
+        if (!isBlocked)
+            RetentionTelemetry.ReportAction(
+                op,
+                RtActionPhase.Rejected,
+                "fail",
+                RtReason.Unknown,
+                RtAuthority.ClientObserved
+            );
     }
 }

@@ -6,27 +6,41 @@ using Engine;
 public sealed class AstraStalk : Component
 {
     const int Leaves = AstraLevels.ForGift;
-    const float HopSeconds = 0.25f, HurrySeconds = 0.12f, HopHeight = 70, SinkSeconds = 0.6f, SwaySeconds = 5, ShakeDegrees = 7;
+    const float HopSeconds = 0.25f,
+        HurrySeconds = 0.12f,
+        HopHeight = 70,
+        SinkSeconds = 0.6f,
+        SwaySeconds = 5,
+        ShakeDegrees = 7;
 
-    public required Picture lit, dark;
-    public required Box growth, climber;
+    public required Picture lit,
+        dark;
+    public required Box growth,
+        climber;
     public required FigureImage hero;
     public required Text total;
 
     /// <summary>Where he waits for the first leaf, and how he stands on one.</summary>
-    public Vector2 foot = new(-110, -6), onLeaf = new(28, 22);
+    public Vector2 foot = new(-110, -6),
+        onLeaf = new(28, 22);
 
     readonly Image[] _leaves = new Image[Leaves];
 
     /// <param name="isRoundDone">The gift above it waits; otherwise a new round has begun.</param>
     public void Begin(int level, bool isRoundDone)
     {
-        if (GameManager.InstanceOrNone?.ActivePlayer is { } player && DataManager.InstanceOrNone?.PlayerDB?.GetPlayerByType(player.playerType) is { } record)
-            hero.picture = record.GetFigure(SaveLoadDataManager.InstanceOrNone?.GetLocalSelectedSkinIndex(player.playerType) ?? 0);
+        if (
+            GameManager.InstanceOrNone?.ActivePlayer is { } player
+            && DataManager.InstanceOrNone?.PlayerDB?.GetPlayerByType(player.playerType) is { } record
+        )
+            hero.picture = record.GetFigure(
+                SaveLoadDataManager.InstanceOrNone?.GetLocalSelectedSkinIndex(player.playerType) ?? 0
+            );
         hero.Play("idle");
         growth.Object.LocalScale = Vector2.One;
         int green = level % Leaves is 0 && isRoundDone ? Leaves : level % Leaves;
-        for (int i = 0; i < Leaves; i++) Paint(i, i < green);
+        for (int i = 0; i < Leaves; i++)
+            Paint(i, i < green);
         climber.Shift = PlaceOn(green);
         ShowLevel(level);
     }
@@ -49,7 +63,8 @@ public sealed class AstraStalk : Component
     {
         Hop(foot, SinkSeconds / 2);
         yield return growth.Object.ScaleTo(new Vector2(1, 0.02f), SinkSeconds / 2).With(Ease.InQuad);
-        for (int i = 0; i < Leaves; i++) Paint(i, isGreen: false);
+        for (int i = 0; i < Leaves; i++)
+            Paint(i, isGreen: false);
         ShowLevel(level);
         yield return growth.Object.ScaleTo(1, SinkSeconds / 2).With(Ease.OutBack);
     }
@@ -58,16 +73,21 @@ public sealed class AstraStalk : Component
     public void Shake(Component blossom, float seconds)
     {
         SceneObject shaken = blossom.Object;
-        Game.Tweens.Run(blossom, seconds, part => shaken.LocalAngle = ShakeDegrees * MathF.Sin(part * MathF.Tau * 4) * (1 - part)).With(Ease.Linear);
+        Game.Tweens.Run(blossom, seconds, part =>
+                shaken.LocalAngle = ShakeDegrees * MathF.Sin(part * MathF.Tau * 4) * (1 - part)
+            )
+            .With(Ease.Linear);
     }
 
     protected override void Created()
     {
         for (int i = 0; i < Leaves; i++)
-            _leaves[i] = growth.Object.Find($"leaf{i + 1}")?.Get<Image>() ?? throw new InvalidOperationException($"{Object} has no leaf {i + 1}.");
+            _leaves[i] = growth.Object.Find($"leaf{i + 1}")?.Get<Image>()
+                ?? throw new InvalidOperationException($"{Object} has no leaf {i + 1}.");
     }
 
-    protected override void LateUpdate() => Object.LocalAngle = MathF.Sin((float)(Clock.RealTime / SwaySeconds % 1) * MathF.Tau) / 2;
+    protected override void LateUpdate() =>
+        Object.LocalAngle = MathF.Sin((float)(Clock.RealTime / SwaySeconds % 1) * MathF.Tau) / 2;
 
     void Paint(int leaf, bool isGreen)
     {
@@ -80,7 +100,8 @@ public sealed class AstraStalk : Component
     /// <param name="leaf">Counted from 1; 0 is the ground.</param>
     Vector2 PlaceOn(int leaf)
     {
-        if (leaf == 0 || _leaves[leaf - 1].Object.Get<Box>() is not { } box) return foot;
+        if (leaf == 0 || _leaves[leaf - 1].Object.Get<Box>() is not { } box)
+            return foot;
         return box.at.Offset + new Vector2(_leaves[leaf - 1].mirror ? -onLeaf.X : onLeaf.X, onLeaf.Y);
     }
 
@@ -88,6 +109,10 @@ public sealed class AstraStalk : Component
     {
         Vector2 from = climber.Shift;
         Game.Tweens.Kill(climber);
-        return Game.Tweens.Run(climber, seconds, part => climber.Shift = Vector2.Lerp(from, to, part) + new Vector2(0, 4 * HopHeight * part * (1 - part))).With(Ease.Linear);
+        return Game
+            .Tweens.Run(climber, seconds, part =>
+                climber.Shift = Vector2.Lerp(from, to, part) + new Vector2(0, 4 * HopHeight * part * (1 - part))
+            )
+            .With(Ease.Linear);
     }
 }

@@ -1,12 +1,18 @@
 using Engine;
 
-/// <summary>A stat that star seeds raise. Its price is gold when it is its turn; a tick stands there while it rests.</summary>
+/// <summary>
+/// A stat that star seeds raise. Its price is gold when it is its turn; a tick stands there while it rests.
+/// </summary>
 public sealed class AstraStatCardView : Component
 {
-    const float RestingAlpha = 0.6f, CheerScale = 1.15f, CheerSeconds = 0.15f;
+    const float RestingAlpha = 0.6f,
+        CheerScale = 1.15f,
+        CheerSeconds = 0.15f;
 
-    public required Text visualLevelText, gain;
-    public required Button gold, violet;
+    public required Text visualLevelText,
+        gain;
+    public required Button gold,
+        violet;
     public required Box maxCheckObject;
 
     /// <summary>The price was pressed.</summary>
@@ -14,19 +20,25 @@ public sealed class AstraStatCardView : Component
 
     public void Show(AstraManager astra, AstraStatType stat, int bonus, bool isNext, bool canBuy)
     {
-        int level = astra.GetLevel(stat), price = astra.GetUpgradeCost(stat);
-        if (level >= AstraManager.MaxStatLevel) visualLevelText.Show("seeds.level_max");
-        else visualLevelText.Show("seeds.level", level);
+        int level = astra.GetLevel(stat),
+            price = astra.GetUpgradeCost(stat);
+        if (level >= AstraManager.MaxStatLevel)
+            visualLevelText.Show("seeds.level_max");
+        else
+            visualLevelText.Show("seeds.level", level);
         gain.Show("seeds.gain", AnimatedCurrencyDisplay.FormatCompactNumber(bonus));
         bool isResting = !astra.CanLevelUp(stat);
         maxCheckObject.Object.IsOn = isResting;
-        if (Object.Get<Group>() is { } group) group.alpha = isResting ? RestingAlpha : 1;
+        if (Object.Get<Group>() is { } group)
+            group.alpha = isResting ? RestingAlpha : 1;
         // Dark words can't be read on the grey of a price that is too high.
         bool isGold = isNext && astra.CanAffordUpgrade(stat);
         (gold.Object.IsOn, violet.Object.IsOn) = (!isResting && isGold, !isResting && !isGold);
         Button shown = isGold ? gold : violet;
         shown.isPressable = canBuy && astra.CanExecuteUpgrade(stat);
-        shown.Object.GetInChildren<Text>(alsoInactive: true)?.Show("seeds.price", AnimatedCurrencyDisplay.FormatCompactNumber(price));
+        shown
+            .Object.GetInChildren<Text>(alsoInactive: true)
+            ?.Show("seeds.price", AnimatedCurrencyDisplay.FormatCompactNumber(price));
     }
 
     public void Cheer()

@@ -6,45 +6,64 @@ namespace OutGame.Backend;
 public static partial class DurableOutboundQueue
 {
     /// <summary>
-    /// Tries to deliver what the player was promised, before somebody else plays. The account may be left when nothing of it is
-    /// left; otherwise <see cref="IsWaitingForRoom"/> tells a full inventory from a missing line.
+    /// Tries to deliver what the player was promised, before somebody else plays. The account may be left when nothing
+    /// of it is left; otherwise <see cref="IsWaitingForRoom"/> tells a full inventory from a missing line.
     /// </summary>
     public static async Task<int> TryDrainClaimItemsForAccountBoundaryAsync(string? uid, int timeoutMs)
     {
-        if (CountPendingClaimItemsForUid(uid) > 0) await Deliver(uid, timeoutMs);
+        if (CountPendingClaimItemsForUid(uid) > 0)
+            await Deliver(uid, timeoutMs);
         return CountPendingClaimItemsForUid(uid);
     }
 
-    /// <summary>The same for runs, purchases and all else that he has done. What the server refuses holds nobody.</summary>
+    /// <summary>
+    /// The same for runs, purchases and all else that he has done. What the server refuses holds nobody.
+    /// </summary>
     public static async Task<bool> TryDeliverAsync(string? uid, int timeoutMs)
     {
-        if (MakeDue(uid, IsUntold)) await Deliver(uid, timeoutMs);
+        if (MakeDue(uid, IsUntold))
+            await Deliver(uid, timeoutMs);
         return !Has(uid, IsUntold);
 
         // A raid's result waits for him here.
-        static bool IsUntold(QueueItem item) => item is { retrySuspended: false, type: not QueueItemType.BorderBlockadeSubmitRun };
+        static bool IsUntold(QueueItem item) =>
+            item is { retrySuspended: false, type: not QueueItemType.BorderBlockadeSubmitRun };
     }
 
     static async Task Deliver(string? uid, int timeoutMs)
     {
         const int ShortestMilliseconds = 250;
-        using var late = new CancellationTokenSource(TimeSpan.FromMilliseconds(Math.Max(ShortestMilliseconds, timeoutMs)), Game.Current.Clock);
-        try { await FinishFlushAsync(uid, late.Token); }
-        catch (Exception problem) { Log.Warning($"[queue] not all of {UidSuffix(uid)} was delivered before the account is left: {problem.GetType().Name}: {problem.Message}"); }
+        using var late = new CancellationTokenSource(
+            TimeSpan.FromMilliseconds(Math.Max(ShortestMilliseconds, timeoutMs)),
+            Game.Current.Clock
+        );
+        try
+        {
+            await FinishFlushAsync(uid, late.Token);
+        }
+        catch (Exception problem)
+        {
+            Log.Warning(
+                $"[queue] not all of {UidSuffix(uid)} was delivered before the account is left: "
+                    + $"{problem.GetType().Name}: {problem.Message}"
+            );
+        }
     }
 
     /// <summary>A stone was earned and the inventory is full: no line helps, only the player.</summary>
-    public static bool IsWaitingForRoom(string? uid) => Has(uid, static item => item is { type: QueueItemType.StoneAdd, lastError: "ERR_INVENTORY_FULL" });
+    public static bool IsWaitingForRoom(string? uid) =>
+        Has(uid, static item => item is { type: QueueItemType.StoneAdd, lastError: "ERR_INVENTORY_FULL" });
 
     /// <summary>
-    /// The account is left with what was never sent. A promise can be claimed anew later, and a raid's result stays; the rest is
-    /// kept in the file of what can't be delivered.
+    /// The account is left with what was never sent. A promise can be claimed anew later, and a raid's result stays;
+    /// the rest is kept in the file of what can't be delivered.
     /// </summary>
     public static void ClearForUid(string uid)
     {
         IReadOnlyList<QueueItem> left = SnapshotForUid(uid);
         foreach (QueueItem item in left)
-            if (!IsClaimType(item.type) && item.type != QueueItemType.BorderBlockadeSubmitRun) Queue.GiveUp(item);
+            if (!IsClaimType(item.type) && item.type != QueueItemType.BorderBlockadeSubmitRun)
+                Queue.GiveUp(item);
         // The newest first: each takes back what it had put on top of those before.
         foreach (QueueItem claim in left.Where(item => IsClaimType(item.type)).Reverse())
         {

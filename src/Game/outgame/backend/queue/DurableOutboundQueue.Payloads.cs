@@ -1,6 +1,8 @@
 namespace OutGame.Backend;
 
-/// <summary>What each kind of item carries besides its account and its key. They are stored, so names and order stay.</summary>
+/// <summary>
+/// What each kind of item carries besides its account and its key. They are stored, so names and order stay.
+/// </summary>
 public static partial class DurableOutboundQueue
 {
     public sealed class RunRecordDeathPayload
@@ -19,6 +21,7 @@ public static partial class DurableOutboundQueue
         public string runId = "";
         public bool bossDefeated;
         public CampaignStageRoute route = new();
+
         /// <summary>From 1.</summary>
         public int rewardStageOrder;
         public int stageTotalFloors;
@@ -44,6 +47,7 @@ public static partial class DurableOutboundQueue
         public string runId = "";
         public bool bossDefeated;
         public int clearedStageIndex;
+
         /// <summary>Also asks for the reward and for all that the clear has changed.</summary>
         public bool useV2;
         public bool claimReward;
@@ -81,6 +85,7 @@ public static partial class DurableOutboundQueue
         public int clientRunSessionVersion;
         public int amount;
         public int selectedCharacterType;
+
         /// <summary>It pays for a special mode and opens no run.</summary>
         public bool suppressRunIdAssignment;
         public int normalStageIndex = -1;
@@ -218,6 +223,7 @@ public static partial class DurableOutboundQueue
     public sealed class BorderBlockadeResultPayload
     {
         public string eventId = "";
+
         /// <summary>Of the account when the raid ended.</summary>
         public string releaseChannel = "";
         public BorderBlockadeSubmitRunRequest request = new();

@@ -5,9 +5,9 @@ using OutGame.Auth;
 namespace OutGame.Backend;
 
 /// <summary>
-/// What the game has changed by itself and the server still has to learn, in order and each thing once. Whoever changes the
-/// save puts the message here in the same stretch of code, without an await between: both go to the disk in one step, and only
-/// then does the server hear of it.
+/// What the game has changed by itself and the server still has to learn, in order and each thing once. Whoever changes
+/// the save puts the message here in the same stretch of code, without an await between: both go to the disk in one
+/// step, and only then does the server hear of it.
 /// </summary>
 public static partial class DurableOutboundQueue
 {
@@ -39,18 +39,36 @@ public static partial class DurableOutboundQueue
         }
     }
 
-    /// <summary>After a change of the save, in the same stretch of code: the server learns of it, once, as soon as it can be reached.</summary>
+    /// <summary>
+    /// After a change of the save, in the same stretch of code: the server learns of it, once, as soon as it can be
+    /// reached.
+    /// </summary>
     /// <param name="payload">Null for a change that is told by its key alone.</param>
     /// <param name="uid">Left out, whoever is signed in.</param>
     /// <param name="wasSent">The server was asked for it, and may have done it.</param>
     /// <param name="starSeeds">What its answer will bring. The purse shows them at once.</param>
     /// <returns>False for something that could never be sent.</returns>
-    public static bool Leave(QueueItemType kind, string key, object? payload, string? uid = null, bool wasSent = false, int starSeeds = 0)
+    public static bool Leave(
+        QueueItemType kind,
+        string key,
+        object? payload,
+        string? uid = null,
+        bool wasSent = false,
+        int starSeeds = 0
+    )
     {
         uid ??= PurseCalls.Uid;
-        QueueItem item = new() { uid = uid, type = kind, idempotencyKey = key, payloadJson = payload is null ? "{}" : Game.Own<WireJson>().Write(payload) };
-        if (!Enqueue(item)) return false;
-        if (wasSent) UntoldChanges.MarkSent(item);
+        QueueItem item = new()
+        {
+            uid = uid,
+            type = kind,
+            idempotencyKey = key,
+            payloadJson = payload is null ? "{}" : Game.Own<WireJson>().Write(payload),
+        };
+        if (!Enqueue(item))
+            return false;
+        if (wasSent)
+            UntoldChanges.MarkSent(item);
         if (starSeeds > 0)
         {
             UntoldChanges.Expect(item, "StarSeed", starSeeds);
@@ -60,41 +78,55 @@ public static partial class DurableOutboundQueue
         return true;
     }
 
-    /// <summary>False for an item that could never be sent. It doesn't wait for the disk: what that refuses is given to it again.</summary>
+    /// <summary>
+    /// False for an item that could never be sent. It doesn't wait for the disk: what that refuses is given to it
+    /// again.
+    /// </summary>
     public static bool Enqueue(QueueItem? item)
     {
-        if (!Accepts(item)) return false;
+        if (!Accepts(item))
+            return false;
         OutboundQueue queue = Queue;
-        if (item.type != QueueItemType.BorderBlockadeSubmitRun) queue.Add(item);
+        if (item.type != QueueItemType.BorderBlockadeSubmitRun)
+            queue.Add(item);
         else
         {
-            if (!HasPending(item.uid, item.type, item.idempotencyKey)) queue.Add(item);
+            if (!HasPending(item.uid, item.type, item.idempotencyKey))
+                queue.Add(item);
             // Who has nothing but this result keeps his own copy until the disk has one.
-            if (queue.IsRefused) return false;
+            if (queue.IsRefused)
+                return false;
         }
         return true;
     }
 
     /// <summary>
-    /// True when it is on the disk, together with what was changed in the same stretch of code. Otherwise it is out of the queue
-    /// again, and the caller takes his change back; only a raid's result stays.
+    /// True when it is on the disk, together with what was changed in the same stretch of code. Otherwise it is out of
+    /// the queue again, and the caller takes his change back; only a raid's result stays.
     /// </summary>
     public static async Task<bool> TryEnqueuePersisted(QueueItem? item)
     {
-        if (!Accepts(item)) return false;
+        if (!Accepts(item))
+            return false;
         OutboundQueue queue = Queue;
         bool isRaid = item.type == QueueItemType.BorderBlockadeSubmitRun;
-        if (!isRaid || !HasPending(item.uid, item.type, item.idempotencyKey)) queue.Add(item);
-        if (await queue.Persist()) return true;
-        if (!isRaid) queue.Remove(one => one == item);
+        if (!isRaid || !HasPending(item.uid, item.type, item.idempotencyKey))
+            queue.Add(item);
+        if (await queue.Persist())
+            return true;
+        if (!isRaid)
+            queue.Remove(one => one == item);
         return false;
     }
 
     /// <summary>Also while it is being sent.</summary>
     public static bool RemoveByIdempotencyKey(string? uid, QueueItemType type, string? idempotencyKey) =>
-        !string.IsNullOrEmpty(uid) && !string.IsNullOrEmpty(idempotencyKey) && RemoveWhere(uid, item => item.type == type && item.idempotencyKey == idempotencyKey) > 0;
+        !string.IsNullOrEmpty(uid)
+        && !string.IsNullOrEmpty(idempotencyKey)
+        && RemoveWhere(uid, item => item.type == type && item.idempotencyKey == idempotencyKey) > 0;
 
-    public static int RemoveWhere(string uid, Predicate<QueueItem> isMeant) => Queue.Remove(item => item.uid == uid && isMeant(item));
+    public static int RemoveWhere(string uid, Predicate<QueueItem> isMeant) =>
+        Queue.Remove(item => item.uid == uid && isMeant(item));
 
     /// <summary>Ends when all that waits now is on the disk, or when the disk refuses it.</summary>
     public static Task<bool> PersistAsync() => Queue.Persist();
@@ -102,122 +134,210 @@ public static partial class DurableOutboundQueue
     /// <summary>False for what the server could never accept. Old names are written in the present way.</summary>
     static bool Accepts([NotNullWhen(true)] QueueItem? item)
     {
-        if (item is null) return false;
-        string? mistake = string.IsNullOrEmpty(item.uid) ? "it belongs to no account" : string.IsNullOrEmpty(item.idempotencyKey) ? "it has no key" : item.type switch
-        {
-            QueueItemType.WalletSpendKey or QueueItemType.WalletAddKey => Rename<WalletKeyMutationPayload>(item, static said => KeyPurse.IsKey(said.keyType = KeyPurse.NameOf(said.keyType))),
-            QueueItemType.AstraUpgradeStat => Rename<AstraUpgradeStatPayload>(item, static said => CollectionCalls.IsStat(said.statType = CollectionCalls.StatOf(said.statType))),
-            _ => null,
-        };
-        if (mistake is not null) Log.Warning($"[queue] {item.type} is not taken: {mistake}");
+        if (item is null)
+            return false;
+        string? mistake =
+            string.IsNullOrEmpty(item.uid) ? "it belongs to no account"
+            : string.IsNullOrEmpty(item.idempotencyKey) ? "it has no key"
+            : item.type switch
+            {
+                QueueItemType.WalletSpendKey or QueueItemType.WalletAddKey => Rename<WalletKeyMutationPayload>(
+                    item,
+                    static said => KeyPurse.IsKey(said.keyType = KeyPurse.NameOf(said.keyType))
+                ),
+                QueueItemType.AstraUpgradeStat => Rename<AstraUpgradeStatPayload>(item, static said =>
+                    CollectionCalls.IsStat(said.statType = CollectionCalls.StatOf(said.statType))
+                ),
+                _ => null,
+            };
+        if (mistake is not null)
+            Log.Warning($"[queue] {item.type} is not taken: {mistake}");
         return mistake is null;
     }
 
     /// <returns>What is wrong with it, or null.</returns>
-    static string? Rename<T>(QueueItem item, Predicate<T> rename) where T : class, new()
+    static string? Rename<T>(QueueItem item, Predicate<T> rename)
+        where T : class, new()
     {
         WireJson json = Game.Own<WireJson>();
         try
         {
             T said = string.IsNullOrEmpty(item.payloadJson) ? new() : json.Read<T>(item.payloadJson) ?? new();
-            if (!rename(said)) return $"the server knows nothing of that name in {item.payloadJson}";
+            if (!rename(said))
+                return $"the server knows nothing of that name in {item.payloadJson}";
             item.payloadJson = json.Write(said);
             return null;
         }
-        catch (FormatException problem) { return problem.Message; }
+        catch (FormatException problem)
+        {
+            return problem.Message;
+        }
     }
 
     // What waits.
 
     public static bool HasPending(string? uid, QueueItemType type, string? idempotencyKey) =>
-        !string.IsNullOrEmpty(idempotencyKey) && Has(uid, item => item.type == type && item.idempotencyKey == idempotencyKey);
+        !string.IsNullOrEmpty(idempotencyKey)
+        && Has(uid, item => item.type == type && item.idempotencyKey == idempotencyKey);
 
     public static bool HasPending(string? uid, QueueItemType type) => Has(uid, item => item.type == type);
 
-    public static bool HasPendingAstraUpgradeForUid(string? uid) => Has(uid, static item => item.type == QueueItemType.AstraUpgradeStat);
-    public static bool HasPendingSatietyForUid(string? uid) => Has(uid, static item => item.type is QueueItemType.WalletSpendSatiety or QueueItemType.WalletAddSatiety);
+    public static bool HasPendingAstraUpgradeForUid(string? uid) =>
+        Has(uid, static item => item.type == QueueItemType.AstraUpgradeStat);
+
+    public static bool HasPendingSatietyForUid(string? uid) =>
+        Has(uid, static item => item.type is QueueItemType.WalletSpendSatiety or QueueItemType.WalletAddSatiety);
 
     /// <summary>A run of a release in which the server named the runs.</summary>
     public static bool HasPendingLegacyNormalRunStartForUid(string? uid) =>
-        Has(uid, static item => item.type == QueueItemType.WalletSpendSatiety && !IsEventModeSatietySpendKey(item.idempotencyKey) && IsLegacyServerIssuedRunPayload(item.payloadJson));
+        Has(uid, static item =>
+            item.type == QueueItemType.WalletSpendSatiety
+            && !IsEventModeSatietySpendKey(item.idempotencyKey)
+            && IsLegacyServerIssuedRunPayload(item.payloadJson)
+        );
 
     /// <summary>The items themselves, in order.</summary>
-    public static IReadOnlyList<QueueItem> SnapshotForUid(string? uid) => string.IsNullOrEmpty(uid) ? [] : [.. Queue.Items.Where(item => item.uid == uid)];
+    public static IReadOnlyList<QueueItem> SnapshotForUid(string? uid) =>
+        string.IsNullOrEmpty(uid) ? [] : [.. Queue.Items.Where(item => item.uid == uid)];
 
-    public static int CountPendingClaimItemsForUid(string? uid) => SnapshotForUid(uid).Count(static item => IsClaimType(item.type));
+    public static int CountPendingClaimItemsForUid(string? uid) =>
+        SnapshotForUid(uid).Count(static item => IsClaimType(item.type));
 
     /// <summary>The player was promised what it brings.</summary>
-    public static bool IsClaimType(QueueItemType type) => type is QueueItemType.QuestClaimMilestone or QueueItemType.QuestClaimSingle or QueueItemType.QuestClaimAll
-        or QueueItemType.MailClaimSingle or QueueItemType.PassClaimAll or QueueItemType.AchievementClaim or QueueItemType.MembershipClaimStarGem or QueueItemType.DailyGiftClaim
-        or QueueItemType.CampaignClaimStarRewards or QueueItemType.SweepTicketClaimPackageDailySupply or QueueItemType.StoneAdd or QueueItemType.HeroDictionaryClaim;
+    public static bool IsClaimType(QueueItemType type) =>
+        type
+            is QueueItemType.QuestClaimMilestone
+                or QueueItemType.QuestClaimSingle
+                or QueueItemType.QuestClaimAll
+                or QueueItemType.MailClaimSingle
+                or QueueItemType.PassClaimAll
+                or QueueItemType.AchievementClaim
+                or QueueItemType.MembershipClaimStarGem
+                or QueueItemType.DailyGiftClaim
+                or QueueItemType.CampaignClaimStarRewards
+                or QueueItemType.SweepTicketClaimPackageDailySupply
+                or QueueItemType.StoneAdd
+                or QueueItemType.HeroDictionaryClaim;
 
     /// <summary>This very object, not one like it.</summary>
     public static bool IsStillQueued(QueueItem? item) => Game.Own<OutboundQueue>().Has(item);
 
-    public static bool IsEventModeSatietySpendKey(string? key) => key?.StartsWith("spendSatietyLocal:event_mode_entry:", StringComparison.Ordinal) == true;
+    public static bool IsEventModeSatietySpendKey(string? key) =>
+        key?.StartsWith("spendSatietyLocal:event_mode_entry:", StringComparison.Ordinal) == true;
 
     public static bool IsLegacyServerIssuedRunPayload(string? payloadJson)
     {
         try
         {
-            return !string.IsNullOrEmpty(payloadJson) && Game.Own<WireJson>().Read<WalletSpendSatietyPayload>(payloadJson)
-                is { suppressRunIdAssignment: false, clientRunSessionVersion: <= 0, clientRunId: null or "", clientRunSeed: <= 0, clientKarmaRngSeed: < 1 };
+            return !string.IsNullOrEmpty(payloadJson)
+                && Game.Own<WireJson>().Read<WalletSpendSatietyPayload>(payloadJson)
+                    is {
+                        suppressRunIdAssignment: false,
+                        clientRunSessionVersion: <= 0,
+                        clientRunId: null or "",
+                        clientRunSeed: <= 0,
+                        clientKarmaRngSeed: < 1
+                    };
         }
-        catch (FormatException) { return false; }
+        catch (FormatException)
+        {
+            return false;
+        }
     }
 
     // Sending it.
 
-    /// <summary>Sends what is due of that account. While it runs, another call only asks it to look once more.</summary>
+    /// <summary>
+    /// Sends what is due of that account. While it runs, another call only asks it to look once more.
+    /// </summary>
     public static Task TryFlushAsync(string? currentUid, CancellationToken ct = default)
     {
         _ = Queue;
         return Flush.Run(currentUid, ct);
     }
 
-    /// <summary>Ends when all has been sent that is due. Before somebody spends, the server must have counted what he has earned.</summary>
+    /// <summary>
+    /// Ends when all has been sent that is due. Before somebody spends, the server must have counted what he has
+    /// earned.
+    /// </summary>
     public static async Task FinishFlushAsync(string? currentUid, CancellationToken ct = default)
     {
         await TryFlushAsync(currentUid, ct);
         // Somebody else may have begun to send.
-        while (IsFlushInProgress && !ct.IsCancellationRequested) await Task.Yield();
+        while (IsFlushInProgress && !ct.IsCancellationRequested)
+            await Task.Yield();
     }
 
     internal static void FlushDue()
     {
         string uid = BorderBlockadeAuthenticatedUid();
         _ = Queue;
-        if (uid.Length > 0 && Flush.HasDue(uid)) Flush.Run(uid, CancellationToken.None).Watch("sending what waits for the server");
+        if (uid.Length > 0 && Flush.HasDue(uid))
+            Flush.Run(uid, CancellationToken.None).Watch("sending what waits for the server");
     }
 
     internal static void TellRaidSubmitted(string uid, BorderBlockadeSubmitRunResponse answer)
     {
-        foreach (Action<string, BorderBlockadeSubmitRunResponse> listener in Delegate.EnumerateInvocationList(Game.Own<Listeners>().RaidSubmitted)) Guard(() => listener(uid, answer));
+        foreach (
+            Action<string, BorderBlockadeSubmitRunResponse> listener in Delegate.EnumerateInvocationList(
+                Game.Own<Listeners>().RaidSubmitted
+            )
+        )
+            Guard(() => listener(uid, answer));
     }
 
     internal static void TellEntryClaimed(string uid, string idempotencyKey, HeroDictionaryClaimResponse answer)
     {
-        foreach (Action<string, string, HeroDictionaryClaimResponse> listener in Delegate.EnumerateInvocationList(Game.Own<Listeners>().EntryClaimed)) Guard(() => listener(uid, idempotencyKey, answer));
+        foreach (
+            Action<string, string, HeroDictionaryClaimResponse> listener in Delegate.EnumerateInvocationList(
+                Game.Own<Listeners>().EntryClaimed
+            )
+        )
+            Guard(() => listener(uid, idempotencyKey, answer));
     }
 
     // What is held on to until the server has it.
 
     /// <summary>False when it isn't on the disk yet; it waits all the same.</summary>
-    public static async Task<bool> PreserveBorderBlockadeResult(string uid, string? eventId, string releaseChannel, BorderBlockadeSubmitRunRequest? request) =>
-        !string.IsNullOrWhiteSpace(request?.attemptId) && !string.IsNullOrWhiteSpace(eventId) && await TryEnqueuePersisted(new()
-        {
-            uid = uid, type = QueueItemType.BorderBlockadeSubmitRun, idempotencyKey = request.idempotencyKey,
-            payloadJson = Game.Own<WireJson>().Write(new BorderBlockadeResultPayload { eventId = eventId, releaseChannel = releaseChannel, request = request }),
-        });
+    public static async Task<bool> PreserveBorderBlockadeResult(
+        string uid,
+        string? eventId,
+        string releaseChannel,
+        BorderBlockadeSubmitRunRequest? request
+    ) =>
+        !string.IsNullOrWhiteSpace(request?.attemptId)
+        && !string.IsNullOrWhiteSpace(eventId)
+        && await TryEnqueuePersisted(
+            new()
+            {
+                uid = uid,
+                type = QueueItemType.BorderBlockadeSubmitRun,
+                idempotencyKey = request.idempotencyKey,
+                payloadJson = Game.Own<WireJson>()
+                    .Write(
+                        new BorderBlockadeResultPayload
+                        {
+                            eventId = eventId,
+                            releaseChannel = releaseChannel,
+                            request = request,
+                        }
+                    ),
+            }
+        );
 
     public static bool HasDueBorderBlockadeResult(string? uid) =>
-        ReleaseChannelContext.IsResolved && !IsFlushInProgress && !Flush.IsPausedForAppCheck(uid)
-        && Has(uid, static item => item is { type: QueueItemType.BorderBlockadeSubmitRun, retrySuspended: false } && OutboundFlush.IsDue(item));
+        ReleaseChannelContext.IsResolved
+        && !IsFlushInProgress
+        && !Flush.IsPausedForAppCheck(uid)
+        && Has(uid, static item =>
+            item is { type: QueueItemType.BorderBlockadeSubmitRun, retrySuspended: false } && OutboundFlush.IsDue(item)
+        );
 
     /// <summary>The inventory has room again.</summary>
     public static void RetryPendingStoneAddsNow(string? uid)
     {
-        if (MakeDue(uid, static item => item.type == QueueItemType.StoneAdd)) TryFlushAsync(uid).Watch("sending stones");
+        if (MakeDue(uid, static item => item.type == QueueItemType.StoneAdd))
+            TryFlushAsync(uid).Watch("sending stones");
     }
 
     public static void RetryPendingHeroDictionaryClaimNow(string? uid, string? idempotencyKey) =>
@@ -225,11 +345,19 @@ public static partial class DurableOutboundQueue
 
     // For the log.
 
-    public static string UidSuffix(string? uid) => string.IsNullOrEmpty(uid) ? "<n/a>" : uid.Length <= 6 ? uid : uid[^6..];
-    public static string ShortKey(string? key) => string.IsNullOrEmpty(key) ? "<n/a>" : key.Length <= 12 ? key : key[..12];
+    public static string UidSuffix(string? uid) =>
+        string.IsNullOrEmpty(uid) ? "<n/a>"
+        : uid.Length <= 6 ? uid
+        : uid[^6..];
+
+    public static string ShortKey(string? key) =>
+        string.IsNullOrEmpty(key) ? "<n/a>"
+        : key.Length <= 12 ? key
+        : key[..12];
 
     /// <summary>Empty while nobody is signed in.</summary>
-    public static string BorderBlockadeAuthenticatedUid() => AuthRuntimeContext.TryGetExisting(out AuthRuntimeContext? session) ? session.FirebaseUid ?? "" : "";
+    public static string BorderBlockadeAuthenticatedUid() =>
+        AuthRuntimeContext.TryGetExisting(out AuthRuntimeContext? session) ? session.FirebaseUid ?? "" : "";
 
     static bool MakeDue(string? uid, Predicate<QueueItem> isMeant)
     {
@@ -245,17 +373,25 @@ public static partial class DurableOutboundQueue
     /// <summary>The server has it, whatever becomes of the news.</summary>
     static void Guard(Action listener)
     {
-        try { listener(); }
-        catch (Exception problem) { Log.Warning($"[queue] somebody who was told failed: {problem}"); }
+        try
+        {
+            listener();
+        }
+        catch (Exception problem)
+        {
+            Log.Warning($"[queue] somebody who was told failed: {problem}");
+        }
     }
 
     internal static long NowUnixMs() => Game.Current.Clock.GetUtcNow().ToUnixTimeMilliseconds();
 
     static bool Has(string? uid, Predicate<QueueItem> isMeant)
     {
-        if (string.IsNullOrEmpty(uid)) return false;
+        if (string.IsNullOrEmpty(uid))
+            return false;
         foreach (QueueItem item in Queue.Items)
-            if (item.uid == uid && isMeant(item)) return true;
+            if (item.uid == uid && isMeant(item))
+                return true;
         return false;
     }
 

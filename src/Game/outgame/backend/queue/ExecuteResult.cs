@@ -5,22 +5,33 @@ public enum ExecuteResult
 {
     /// <summary>The server has it, perhaps since an earlier try.</summary>
     Success = 0,
+
     /// <summary>The server answered that it can't now.</summary>
     Retry = 1,
+
     /// <summary>Not the moment: another account plays, for instance.</summary>
     Deferred = 2,
+
     /// <summary>The server doubts that this is the real game.</summary>
     AppCheckDeferred = 3,
+
     /// <summary>The server refuses for good, and what was spent has to be given back.</summary>
     Rejected = 4,
+
     /// <summary>It can never succeed.</summary>
     DeadLetter = 5,
+
     /// <summary>Refused, and kept for whoever looks into it.</summary>
     RetainedRejection = 6,
+
     /// <summary>Nothing came back, so this says nothing about the item.</summary>
     NoReply = 7,
+
     /// <summary>What it takes to send it isn't there yet.</summary>
     NotSent = 8,
-    /// <summary>The server has made a mistake, or doubts who asks. The same item may well succeed once that is mended.</summary>
+
+    /// <summary>
+    /// The server has made a mistake, or doubts who asks. The same item may well succeed once that is mended.
+    /// </summary>
     Failed = 9,
 }

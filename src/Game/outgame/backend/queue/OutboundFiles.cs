@@ -5,24 +5,31 @@ using Engine;
 namespace OutGame.Backend;
 
 /// <summary>
-/// The queue on the disk, and beside it what could never be delivered. It lives as long as the program: a game that begins anew
-/// must find what the disk has refused to the one before, or hasn't finished yet.
+/// The queue on the disk, and beside it what could never be delivered. It lives as long as the program: a game that
+/// begins anew must find what the disk has refused to the one before, or hasn't finished yet.
 /// </summary>
 public sealed class OutboundFiles(IFiles files)
 {
-    readonly SafeFile _queue = new(files, "outbound_queue.json"), _deadLetters = new(files, "outbound_queue.deadletter.json");
+    readonly SafeFile _queue = new(files, "outbound_queue.json"),
+        _deadLetters = new(files, "outbound_queue.deadletter.json");
     readonly WireJson _json = new();
+
     // Of a week without a line it is so long that a new one each time would call the garbage collector.
     readonly ArrayBufferWriter<byte> _text = new();
     readonly Lock _lock = new();
     readonly List<ReadOnlyMemory<byte>> _newDeadLetters = [];
     int _deadLettersWritten;
-    OutboundText? _newest, _written;
+    OutboundText? _newest,
+        _written;
 
     /// <summary>The file holds what <see cref="Read"/> tells.</summary>
     public bool IsWritten
     {
-        get { lock (_lock) return _newest == _written; }
+        get
+        {
+            lock (_lock)
+                return _newest == _written;
+        }
     }
 
     public SafeFile[] All => [_queue, _deadLetters];
@@ -31,19 +38,22 @@ public sealed class OutboundFiles(IFiles files)
     public List<QueueItem> Read()
     {
         lock (_lock)
-            if (_newest is not null) return Parse(Encoding.UTF8.GetString(OutboundText.Join(_newest.Items).Span))?.items ?? [];
+            if (_newest is not null)
+                return Parse(Encoding.UTF8.GetString(OutboundText.Join(_newest.Items).Span))?.items ?? [];
         _queue.EnsureReadable();
         return _queue.Read(Parse)?.items ?? [];
     }
 
     public void AddDeadLetter(QueueItem item)
     {
-        lock (_lock) _newDeadLetters.Add(Write(item));
+        lock (_lock)
+            _newDeadLetters.Add(Write(item));
     }
 
     public OutboundText Take(long version, ReadOnlyMemory<byte>[] items)
     {
-        lock (_lock) return _newest = new(version, items, _newDeadLetters.Count);
+        lock (_lock)
+            return _newest = new(version, items, _newDeadLetters.Count);
     }
 
     public byte[] Write(QueueItem item) => Encoding.UTF8.GetBytes(_json.Write(item));
@@ -53,15 +63,20 @@ public sealed class OutboundFiles(IFiles files)
     {
         yield return (_queue, OutboundText.Join(text.Items, _text));
         ReadOnlyMemory<byte>[] added;
-        lock (_lock) added = [.. _newDeadLetters.Take(text.DeadLetters).Skip(_deadLettersWritten)];
-        if (added.Length == 0) yield break;
-        IEnumerable<ReadOnlyMemory<byte>> earlier = (_deadLetters.Read(Parse)?.items ?? []).Select(item => (ReadOnlyMemory<byte>)Write(item));
+        lock (_lock)
+            added = [.. _newDeadLetters.Take(text.DeadLetters).Skip(_deadLettersWritten)];
+        if (added.Length == 0)
+            yield break;
+        IEnumerable<ReadOnlyMemory<byte>> earlier = (_deadLetters.Read(Parse)?.items ?? []).Select(item =>
+            (ReadOnlyMemory<byte>)Write(item)
+        );
         yield return (_deadLetters, OutboundText.Join(earlier.Concat(added)));
     }
 
     public void Wrote(OutboundText text)
     {
-        lock (_lock) (_written, _deadLettersWritten) = (text, Math.Max(_deadLettersWritten, text.DeadLetters));
+        lock (_lock)
+            (_written, _deadLettersWritten) = (text, Math.Max(_deadLettersWritten, text.DeadLetters));
     }
 
     /// <summary>An empty file is an empty queue.</summary>

@@ -3,8 +3,8 @@ using Engine;
 namespace OutGame.Backend;
 
 /// <summary>
-/// What waits for the server, in order, and how much of it is on the disk. The disk gets it together with the save that holds
-/// the same changes: see <see cref="GameSaveWriter"/>.
+/// What waits for the server, in order, and how much of it is on the disk. The disk gets it together with the save that
+/// holds the same changes: see <see cref="GameSaveWriter"/>.
 /// </summary>
 public sealed class OutboundQueue
 {
@@ -12,7 +12,10 @@ public sealed class OutboundQueue
     readonly List<(long Version, TaskCompletionSource<bool> Answer)> _asked = [];
     Task<List<QueueItem>>? _reading;
     bool _isLoaded;
-    long _version, _mustBeKept, _given, _kept;
+    long _version,
+        _mustBeKept,
+        _given,
+        _kept;
 
     public bool IsEmpty => _waiting.Count == 0;
 
@@ -30,7 +33,8 @@ public sealed class OutboundQueue
     public IEnumerable<QueueItem> Items => _waiting.Select(waiting => waiting.Item);
 
     /// <summary>On the disk together with what they tell, so the server may learn of them.</summary>
-    public IEnumerable<QueueItem> Kept => _waiting.TakeWhile(waiting => waiting.Since <= _kept).Select(waiting => waiting.Item);
+    public IEnumerable<QueueItem> Kept =>
+        _waiting.TakeWhile(waiting => waiting.Since <= _kept).Select(waiting => waiting.Item);
 
     public bool Has(QueueItem? item) => IndexOf(item) >= 0;
 
@@ -44,7 +48,8 @@ public sealed class OutboundQueue
     /// <summary>After one of its fields was changed.</summary>
     public void Update(QueueItem item)
     {
-        if (IndexOf(item) is not (>= 0 and var at)) return;
+        if (IndexOf(item) is not (>= 0 and var at))
+            return;
         _waiting[at] = _waiting[at] with { Text = Files.Write(item) };
         Change();
     }
@@ -52,11 +57,14 @@ public sealed class OutboundQueue
     public int Remove(Predicate<QueueItem> isMeant)
     {
         int removed = _waiting.RemoveAll(waiting => isMeant(waiting.Item));
-        if (removed > 0) Change();
+        if (removed > 0)
+            Change();
         return removed;
     }
 
-    /// <summary>Out of the queue, if it is still there, and into the file of what can't be delivered: both in one step.</summary>
+    /// <summary>
+    /// Out of the queue, if it is still there, and into the file of what can't be delivered: both in one step.
+    /// </summary>
     public void GiveUp(QueueItem item)
     {
         Files.AddDeadLetter(item);
@@ -67,7 +75,8 @@ public sealed class OutboundQueue
     /// <summary>Ends when all that waits now is on the disk, or when the disk refuses it.</summary>
     public Task<bool> Persist()
     {
-        if (!_isLoaded || _kept == _version) return Task.FromResult(_isLoaded);
+        if (!_isLoaded || _kept == _version)
+            return Task.FromResult(_isLoaded);
         _mustBeKept = _version;
         var answer = new TaskCompletionSource<bool>(TaskCreationOptions.RunContinuationsAsynchronously);
         _asked.Add((_version, answer));
@@ -80,9 +89,11 @@ public sealed class OutboundQueue
     /// <summary>For the disk; null when it has all.</summary>
     public OutboundText? Take()
     {
-        if (!_isLoaded || _kept == _version) return null;
+        if (!_isLoaded || _kept == _version)
+            return null;
         var items = new ReadOnlyMemory<byte>[_waiting.Count];
-        for (int i = 0; i < items.Length; i++) items[i] = _waiting[i].Text;
+        for (int i = 0; i < items.Length; i++)
+            items[i] = _waiting[i].Text;
         return Files.Take(_given = _version, items);
     }
 
@@ -90,37 +101,48 @@ public sealed class OutboundQueue
     public void Answer(OutboundText text, bool isKept)
     {
         IsRefused = !isKept;
-        if (isKept) _kept = Math.Max(_kept, text.Version);
-        else _given = _kept;
+        if (isKept)
+            _kept = Math.Max(_kept, text.Version);
+        else
+            _given = _kept;
         foreach ((long version, TaskCompletionSource<bool> answer) in _asked)
-            if (version <= text.Version) answer.SetResult(isKept);
+            if (version <= text.Version)
+                answer.SetResult(isKept);
         _asked.RemoveAll(asked => asked.Version <= text.Version);
     }
 
     /// <summary>
-    /// Once. A file that the disk doesn't give just now is asked for again with each call; until then nothing is written over it,
-    /// and what is new waits in memory.
+    /// Once. A file that the disk doesn't give just now is asked for again with each call; until then nothing is
+    /// written over it, and what is new waits in memory.
     /// </summary>
     public void Load()
     {
-        if (_isLoaded || _reading is { IsCompleted: false }) return;
+        if (_isLoaded || _reading is { IsCompleted: false })
+            return;
         try
         {
             // The queue may be asked for before the save is read, and half of the last step would be lost.
-            if (_reading is null) LocalSaveWriter.Instance.FinishStep();
+            if (_reading is null)
+                LocalSaveWriter.Instance.FinishStep();
             // Again beside the game: a disk in trouble takes its time.
             List<QueueItem> items = _reading is null ? Files.Read() : _reading.GetAwaiter().GetResult();
             foreach (QueueItem item in items)
                 // Only the line was missing. It may be back, and nothing must overtake them.
-                if (item.retryCount == 0) item.nextAttemptUnixMs = item.createdAtUnixMs;
+                if (item.retryCount == 0)
+                    item.nextAttemptUnixMs = item.createdAtUnixMs;
             // The disk may have refused it to the game before this one.
-            if (!Files.IsWritten) _mustBeKept = ++_version;
-            _waiting.InsertRange(0, items.Select(item => new Waiting(item, Files.IsWritten ? 0 : _version, Files.Write(item))));
+            if (!Files.IsWritten)
+                _mustBeKept = ++_version;
+            _waiting.InsertRange(
+                0,
+                items.Select(item => new Waiting(item, Files.IsWritten ? 0 : _version, Files.Write(item)))
+            );
             _isLoaded = true;
         }
         catch (Exception problem) when (problem is IOException or UnauthorizedAccessException)
         {
-            if (_reading is null) Log.Error("[queue] what waits for the server can't be read just now", problem);
+            if (_reading is null)
+                Log.Error("[queue] what waits for the server can't be read just now", problem);
             OutboundFiles files = Files;
             _reading = Task.Run(files.Read);
         }
@@ -136,7 +158,8 @@ public sealed class OutboundQueue
     int IndexOf(QueueItem? item)
     {
         for (int i = 0; i < _waiting.Count; i++)
-            if (_waiting[i].Item == item) return i;
+            if (_waiting[i].Item == item)
+                return i;
         return -1;
     }
 

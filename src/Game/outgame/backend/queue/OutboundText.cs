@@ -2,13 +2,18 @@ using System.Buffers;
 
 namespace OutGame.Backend;
 
-/// <summary>The queue at one moment, for the disk: each item as its own text, since only a few of them change at a time.</summary>
+/// <summary>
+/// The queue at one moment, for the disk: each item as its own text, since only a few of them change at a time.
+/// </summary>
 /// <param name="Version">Counts the changes of the queue.</param>
 /// <param name="DeadLetters">How many of this session belong into their file by then.</param>
 public sealed record OutboundText(long Version, ReadOnlyMemory<byte>[] Items, int DeadLetters)
 {
     /// <summary>As the JSON of a <see cref="PersistedQueue"/>.</summary>
-    public static ReadOnlyMemory<byte> Join(IEnumerable<ReadOnlyMemory<byte>> items, ArrayBufferWriter<byte>? into = null)
+    public static ReadOnlyMemory<byte> Join(
+        IEnumerable<ReadOnlyMemory<byte>> items,
+        ArrayBufferWriter<byte>? into = null
+    )
     {
         ArrayBufferWriter<byte> text = into ?? new();
         text.ResetWrittenCount();
@@ -16,7 +21,8 @@ public sealed record OutboundText(long Version, ReadOnlyMemory<byte>[] Items, in
         bool isFirst = true;
         foreach (ReadOnlyMemory<byte> item in items)
         {
-            if (!isFirst) text.Write(","u8);
+            if (!isFirst)
+                text.Write(","u8);
             isFirst = false;
             text.Write(item.Span);
         }

@@ -9,7 +9,8 @@ public sealed class OutboundWatch : Singleton<OutboundWatch>
 
     protected override void Update()
     {
-        if (Clock.RealTime < _next) return;
+        if (Clock.RealTime < _next)
+            return;
         _next = Clock.RealTime + LookSeconds;
         DurableOutboundQueue.FlushDue();
     }

@@ -16,9 +16,16 @@ public sealed class QueueItem
     public string lastError = "";
 
     /// <summary>Null for one that can't be read: what hangs on it isn't worth a failure.</summary>
-    public T? Payload<T>() where T : class
+    public T? Payload<T>()
+        where T : class
     {
-        try { return string.IsNullOrEmpty(payloadJson) ? null : Game.Own<WireJson>().Read<T>(payloadJson); }
-        catch (WireJsonException) { return null; }
+        try
+        {
+            return string.IsNullOrEmpty(payloadJson) ? null : Game.Own<WireJson>().Read<T>(payloadJson);
+        }
+        catch (WireJsonException)
+        {
+            return null;
+        }
     }
 }

@@ -2,30 +2,47 @@ using System.Globalization;
 
 namespace OutGame.Backend;
 
-/// <summary>One key for one reward: the server pays each once, however often it is asked. They are stored and sent, so they stay.</summary>
+/// <summary>
+/// One key for one reward: the server pays each once, however often it is asked. They are stored and sent, so they
+/// stay.
+/// </summary>
 static class ClaimKeys
 {
     public static string Milestone(string dailyId) => "claim:questMilestone:" + dailyId;
+
     public static string Quest(string dailyId, string questId) => $"claim:questSingle:{dailyId}:{questId}";
+
     public static string AllQuests(string dailyId, int signature) => Invariant($"claim:questAll:{dailyId}:{signature}");
+
     public static string Mail(string mailId) => "claim:mailSingle:" + mailId;
-    public static string Pass(string passId, int reachedLevel, int signature) => Invariant($"claim:passAll:{passId}:{reachedLevel}:{signature}");
-    public static string Achievement(string catalogId, string achievementId, int tierOrder) => Invariant($"claim:achTier:{catalogId}:{achievementId}:{tierOrder}");
-    public static string AllAchievements(string catalogId, int signature) => Invariant($"claim:achAll:{catalogId}:{signature}");
+
+    public static string Pass(string passId, int reachedLevel, int signature) =>
+        Invariant($"claim:passAll:{passId}:{reachedLevel}:{signature}");
+
+    public static string Achievement(string catalogId, string achievementId, int tierOrder) =>
+        Invariant($"claim:achTier:{catalogId}:{achievementId}:{tierOrder}");
+
+    public static string AllAchievements(string catalogId, int signature) =>
+        Invariant($"claim:achAll:{catalogId}:{signature}");
+
     public static string MembershipGems(string dateKey) => "claim_stargem:" + dateKey;
+
     public static string SweepTickets(string dateKey) => "claim:sweepPackageDaily:" + dateKey;
 
     /// <summary>Another one on each day of the server.</summary>
-    public static string DailyGift(string seasonId, int day) => Invariant($"claim:dailyGift:{seasonId}:{DailyResetPolicy.DayKey()}:{day}");
+    public static string DailyGift(string seasonId, int day) =>
+        Invariant($"claim:dailyGift:{seasonId}:{DailyResetPolicy.DayKey()}:{day}");
 
     /// <param name="rewardIds">In order, each once.</param>
     public static string CampaignStars(List<string> rewardIds)
     {
-        const uint Start = 2166136261, Prime = 16777619;
+        const uint Start = 2166136261,
+            Prime = 16777619;
         uint hash = Start;
         foreach (string id in rewardIds)
         {
-            foreach (char letter in id) hash = (hash ^ letter) * Prime;
+            foreach (char letter in id)
+                hash = (hash ^ letter) * Prime;
             hash = (hash ^ '|') * Prime;
         }
         return Invariant($"claim:campaignStars:{rewardIds.Count}:{hash:x8}");

@@ -4,17 +4,19 @@ using static OutGame.Backend.RewardSettlement;
 namespace OutGame.Backend;
 
 /// <summary>
-/// What the server's answer makes of a claim. First it ends, so that no screen adds its reward to a balance that has it already;
-/// then the true counts are written, and then everybody hears of it, once.
+/// What the server's answer makes of a claim. First it ends, so that no screen adds its reward to a balance that has it
+/// already; then the true counts are written, and then everybody hears of it, once.
 /// </summary>
 public static partial class ClaimPendingOverlay
 {
     public enum ReconcileOutcome
     {
         Committed = 0,
+
         /// <summary>It was paid before: to a claim whose answer was lost, or to one that was made elsewhere.</summary>
         AlreadyDone = 1,
         Rejected = 2,
+
         /// <summary>The answer proves nothing, and the claim is sent again.</summary>
         Retry = 3,
     }
@@ -22,7 +24,11 @@ public static partial class ClaimPendingOverlay
     const string PaidElsewhere = "already_claimed_other";
 
     /// <param name="asked">When the claim was sent; so in all of these.</param>
-    public static ReconcileOutcome ResolveMilestoneFromServer(QueueItem item, QuestClaimMilestoneResponse resp, ReadTicket asked)
+    public static ReconcileOutcome ResolveMilestoneFromServer(
+        QueueItem item,
+        QuestClaimMilestoneResponse resp,
+        ReadTicket asked
+    )
     {
         ReconcileOutcome outcome = resp.claimResult switch
         {
@@ -32,26 +38,49 @@ public static partial class ClaimPendingOverlay
             _ => ReconcileOutcome.Rejected,
         };
         // A repeated answer is older than any other.
-        return FinishQuest(item, outcome, resp.rewards, resp.idempotent ? default : asked, static quests => quests.MarkMilestoneAsClaimed());
+        return FinishQuest(item, outcome, resp.rewards, resp.idempotent ? default : asked, static quests =>
+            quests.MarkMilestoneAsClaimed()
+        );
     }
 
-    public static ReconcileOutcome ResolveQuestSingleFromServer(QueueItem item, QuestClaimRewardResponse resp, ReadTicket asked) =>
-        FinishQuest(item, !resp.ok && resp.error == "ERR_ALREADY_CLAIMED" ? ReconcileOutcome.AlreadyDone : Judge(resp.ok, resp.idempotent), resp.rewards, asked, quests =>
-        {
-            if (resp.questId.Length > 0) quests.MarkAsClaimed(resp.questId);
-        });
+    public static ReconcileOutcome ResolveQuestSingleFromServer(
+        QueueItem item,
+        QuestClaimRewardResponse resp,
+        ReadTicket asked
+    ) =>
+        FinishQuest(
+            item,
+            !resp.ok && resp.error == "ERR_ALREADY_CLAIMED"
+                ? ReconcileOutcome.AlreadyDone
+                : Judge(resp.ok, resp.idempotent),
+            resp.rewards,
+            asked,
+            quests =>
+            {
+                if (resp.questId.Length > 0)
+                    quests.MarkAsClaimed(resp.questId);
+            }
+        );
 
-    public static ReconcileOutcome ResolveQuestAllFromServer(QueueItem item, QuestClaimAllResponse resp, ReadTicket asked)
+    public static ReconcileOutcome ResolveQuestAllFromServer(
+        QueueItem item,
+        QuestClaimAllResponse resp,
+        ReadTicket asked
+    )
     {
         ReconcileOutcome outcome = Judge(resp.ok, resp.idempotent);
-        if (outcome == ReconcileOutcome.Committed && resp.claimedQuests.Count == 0 && !resp.milestoneClaimed) return WaitForProgress(item);
+        if (outcome == ReconcileOutcome.Committed && resp.claimedQuests.Count == 0 && !resp.milestoneClaimed)
+            return WaitForProgress(item);
         return FinishQuest(item, outcome, resp.rewards, asked, quests =>
         {
             // An earlier claim that it counted with was refused.
-            if (quests.MilestoneClaimed && !resp.milestoneClaimed) quests.RequestServerStateRefreshAsync();
+            if (quests.MilestoneClaimed && !resp.milestoneClaimed)
+                quests.RequestServerStateRefreshAsync();
             foreach (string quest in resp.claimedQuests)
-                if (quest.Length > 0) quests.MarkAsClaimed(quest);
-            if (resp.milestoneClaimed) quests.MarkMilestoneAsClaimed();
+                if (quest.Length > 0)
+                    quests.MarkAsClaimed(quest);
+            if (resp.milestoneClaimed)
+                quests.MarkMilestoneAsClaimed();
         });
     }
 
@@ -63,10 +92,14 @@ public static partial class ClaimPendingOverlay
 
         void Write()
         {
-            if (outcome == ReconcileOutcome.Committed) pay();
-            else ClaimResyncs.Mail();
-            if (outcome == ReconcileOutcome.Rejected) ClaimResyncs.Inbox();
-            else MailService.InvalidateInboxCachePublic();
+            if (outcome == ReconcileOutcome.Committed)
+                pay();
+            else
+                ClaimResyncs.Mail();
+            if (outcome == ReconcileOutcome.Rejected)
+                ClaimResyncs.Inbox();
+            else
+                MailService.InvalidateInboxCachePublic();
         }
     }
 
@@ -76,7 +109,11 @@ public static partial class ClaimPendingOverlay
         ReconcileOutcome outcome = Judge(resp.ok, resp.idempotent);
         if (outcome == ReconcileOutcome.Committed && resp.claimedLevels.Count == 0)
         {
-            if (PassService.IsStageClearPass(progressionMode: null, passId) || PassService.ShouldRetryPassClaimAllEmptyResponse(passId, resp)) return WaitForProgress(item);
+            if (
+                PassService.IsStageClearPass(progressionMode: null, passId)
+                || PassService.ShouldRetryPassClaimAllEmptyResponse(passId, resp)
+            )
+                return WaitForProgress(item);
             outcome = ReconcileOutcome.AlreadyDone;
         }
         Action pay = Payment(item, From(resp.rewards), asked);
@@ -85,15 +122,22 @@ public static partial class ClaimPendingOverlay
         void Write()
         {
             PassService.ApplyPassClaimAllReconcile(passId, resp, rejected: outcome == ReconcileOutcome.Rejected);
-            if (outcome == ReconcileOutcome.Committed) pay();
+            if (outcome == ReconcileOutcome.Committed)
+                pay();
             ClaimResyncs.Pass(item, isPaid: outcome == ReconcileOutcome.Committed);
         }
     }
 
-    public static ReconcileOutcome ResolveAchievementFromServer(QueueItem item, AchievementStateResponse resp, ReadTicket asked)
+    public static ReconcileOutcome ResolveAchievementFromServer(
+        QueueItem item,
+        AchievementStateResponse resp,
+        ReadTicket asked
+    )
     {
-        ReconcileOutcome outcome = resp.ok ? ReconcileOutcome.Committed
-            : resp.error.Contains("ALREADY_CLAIMED", StringComparison.OrdinalIgnoreCase) ? ReconcileOutcome.AlreadyDone : ReconcileOutcome.Rejected;
+        ReconcileOutcome outcome =
+            resp.ok ? ReconcileOutcome.Committed
+            : resp.error.Contains("ALREADY_CLAIMED", StringComparison.OrdinalIgnoreCase) ? ReconcileOutcome.AlreadyDone
+            : ReconcileOutcome.Rejected;
         List<Entry> paid = From(resp.grantedRewards);
         bool isOld = resp.idempotent || IsOvertaken(paid, asked);
         return Finish(item, outcome, Write, () => RecoverAuthority(UntoldOf(item, [])));
@@ -101,25 +145,42 @@ public static partial class ClaimPendingOverlay
         void Write()
         {
             AchievementManager.InstanceOrNone?.ReplaceState(resp);
-            if (resp.ok && (paid.Count > 0 || resp.idempotent)) ApplyConfirmed(paid, freshGrant: !isOld);
+            if (resp.ok && (paid.Count > 0 || resp.idempotent))
+                ApplyConfirmed(paid, freshGrant: !isOld);
             RecoverAuthority(UntoldOf(item, paid));
-            if (resp.ok) NotifyAchievementGranted(resp.grantedRewards);
+            if (resp.ok)
+                NotifyAchievementGranted(resp.grantedRewards);
         }
     }
 
-    public static ReconcileOutcome ResolveMembershipStarGemFromServer(QueueItem item, MembershipClaimDailyStarGemResponse resp, ReadTicket asked)
+    public static ReconcileOutcome ResolveMembershipStarGemFromServer(
+        QueueItem item,
+        MembershipClaimDailyStarGemResponse resp,
+        ReadTicket asked
+    )
     {
-        bool isOld = resp.idempotent || IsOvertaken(DailySupply.From(resp.newStarGemBalance, resp.newAccelerationTicketBalance), asked);
+        bool isOld =
+            resp.idempotent
+            || IsOvertaken(DailySupply.From(resp.newStarGemBalance, resp.newAccelerationTicketBalance), asked);
         return Finish(item, Judge(resp.ok, resp.idempotent), Write, DailySupply.Recover);
 
         void Write()
         {
-            if (isOld) DailySupply.Recover();
-            else ShopManager.InstanceOrNone?.ApplyDailyStarGemServerResult(resp.newStarGemBalance, resp.newAccelerationTicketBalance);
+            if (isOld)
+                DailySupply.Recover();
+            else
+                ShopManager.InstanceOrNone?.ApplyDailyStarGemServerResult(
+                    resp.newStarGemBalance,
+                    resp.newAccelerationTicketBalance
+                );
         }
     }
 
-    public static ReconcileOutcome ResolveSweepTicketPackageDailySupplyFromServer(QueueItem item, SweepTicketEconomyMutationResponse response, ReadTicket asked)
+    public static ReconcileOutcome ResolveSweepTicketPackageDailySupplyFromServer(
+        QueueItem item,
+        SweepTicketEconomyMutationResponse response,
+        ReadTicket asked
+    )
     {
         List<Entry> told = DailySupply.From(response.newStarGemBalance, response.newAccelerationTicketBalance);
         bool isOld = response.idempotent || IsOvertaken(told, asked);
@@ -127,33 +188,52 @@ public static partial class ClaimPendingOverlay
 
         void Write()
         {
-            if (isOld) DailySupply.Recover();
-            else ApplyConfirmed(told, freshGrant: true);
+            if (isOld)
+                DailySupply.Recover();
+            else
+                ApplyConfirmed(told, freshGrant: true);
             ShopManager.InstanceOrNone?.Tickets.Count(response);
         }
     }
 
-    public static ReconcileOutcome ResolveCampaignStarRewardsFromServer(QueueItem item, CampaignClaimStarRewardsResponse response, ReadTicket asked, int question)
+    public static ReconcileOutcome ResolveCampaignStarRewardsFromServer(
+        QueueItem item,
+        CampaignClaimStarRewardsResponse response,
+        ReadTicket asked,
+        int question
+    )
     {
-        if (response.ok && !ProvesStarRewards(response)) return ReconcileOutcome.Retry;
-        ReconcileOutcome outcome = Judge(response.ok, response.idempotent || response.claimedRewardIds is not { Count: > 0 });
-        bool isOld = response.idempotent || !IsCurrentAccount(asked) || IsProtectedFromRead(WalletBarrierKey(StarGem), asked), isOfNow = End(item, isPaid: outcome != ReconcileOutcome.Rejected);
+        if (response.ok && !ProvesStarRewards(response))
+            return ReconcileOutcome.Retry;
+        ReconcileOutcome outcome = Judge(
+            response.ok,
+            response.idempotent || response.claimedRewardIds is not { Count: > 0 }
+        );
+        bool isOld =
+                response.idempotent
+                || !IsCurrentAccount(asked)
+                || IsProtectedFromRead(WalletBarrierKey(StarGem), asked),
+            isOfNow = End(item, isPaid: outcome != ReconcileOutcome.Rejected);
         Tell(item, Write, static () => RecoverAuthority(Domain.Wallet));
-        if (outcome == ReconcileOutcome.Committed && isOfNow) NotifyCampaignStarRewardsGranted(item.uid, response.rewardAmount);
+        if (outcome == ReconcileOutcome.Committed && isOfNow)
+            NotifyCampaignStarRewardsGranted(item.uid, response.rewardAmount);
         return outcome;
 
         void Write()
         {
             // A repeated answer is the first one, and knows nothing of what was cleared since.
             int told = response.idempotent ? 0 : question;
-            if (response.ok) CampaignProgressService.ApplyClaimStarRewardsResponse(response, told, isBalanceOld: isOld);
-            else if (response.campaignProgress is { } progress) CampaignProgressService.ApplyAuthoritativeProgress(progress, saveImmediately: false, told);
+            if (response.ok)
+                CampaignProgressService.ApplyClaimStarRewardsResponse(response, told, isBalanceOld: isOld);
+            else if (response.campaignProgress is { } progress)
+                CampaignProgressService.ApplyAuthoritativeProgress(progress, saveImmediately: false, told);
         }
     }
 
     public static ReconcileOutcome ResolveDailyGiftFromServer(QueueItem item, DailyClaimResponse resp)
     {
-        string said = item.Payload<DurableOutboundQueue.DailyGiftClaimPayload>()?.seasonId ?? "", season = said.Length > 0 ? said : resp.seasonId;
+        string said = item.Payload<DurableOutboundQueue.DailyGiftClaimPayload>()?.seasonId ?? "",
+            season = said.Length > 0 ? said : resp.seasonId;
         return Finish(item, Judge(resp.ok, resp.idempotent), Write, () => ClaimResyncs.DailyGift(season));
 
         void Write()
@@ -164,56 +244,95 @@ public static partial class ClaimPendingOverlay
                 return;
             }
             // A repeated answer may come a day later, when the next gift lies there.
-            if (resp.statusAfterClaim is not { canClaimToday: true }) DailyService.MarkSessionClaimedToday(season);
+            if (resp.statusAfterClaim is not { canClaimToday: true })
+                DailyService.MarkSessionClaimedToday(season);
             DailyService.InvalidateDailyGiftCachesPublic(season);
-            if (resp.statusAfterClaim is { } now) SaveLoadDataManager.Instance?.ApplyDailyGiftServerCache(season, now.currentDay, now.lastClaimDate, now.claimedIndices, save: true);
-            if (resp.deliveredToMail) MailService.InvalidateInboxCachePublic();
+            if (resp.statusAfterClaim is { } now)
+                SaveLoadDataManager.Instance?.ApplyDailyGiftServerCache(
+                    season,
+                    now.currentDay,
+                    now.lastClaimDate,
+                    now.claimedIndices,
+                    save: true
+                );
+            if (resp.deliveredToMail)
+                MailService.InvalidateInboxCachePublic();
             // It tells what was given, but not how much there is now.
-            else RecoverAuthority(DomainsOf([.. resp.rewards.Select(static reward => new Entry(reward.itemId, reward.count, "", -1))]));
+            else
+                RecoverAuthority(
+                    DomainsOf([.. resp.rewards.Select(static reward => new Entry(reward.itemId, reward.count, "", -1))])
+                );
         }
     }
 
     /// <summary>The reward never came. After a refusal the server has been heard already.</summary>
     public static void OnClaimDeadLettered(QueueItem item)
     {
-        if (!DurableOutboundQueue.IsClaimType(item.type)) return;
+        if (!DurableOutboundQueue.IsClaimType(item.type))
+            return;
         bool isUnanswered = End(item, isPaid: false);
-        if (item.type == QueueItemType.PassClaimAll) PassService.RollbackPendingPassClaim(item.uid, item.Payload<DurableOutboundQueue.PassClaimAllPayload>()?.passId ?? "");
+        if (item.type == QueueItemType.PassClaimAll)
+            PassService.RollbackPendingPassClaim(
+                item.uid,
+                item.Payload<DurableOutboundQueue.PassClaimAllPayload>()?.passId ?? ""
+            );
         if (IsOfWhoPlays(item))
         {
             // It may have been paid all the same, and counts that were told meanwhile were left alone.
-            if (isUnanswered) RecoverAuthority(UntoldOf(item, []));
+            if (isUnanswered)
+                RecoverAuthority(UntoldOf(item, []));
             ClaimResyncs.AfterLoss(item);
         }
         NotifyChanged();
     }
 
     static ReconcileOutcome Judge(bool isGranted, bool isRepeated) =>
-        !isGranted ? ReconcileOutcome.Rejected : isRepeated ? ReconcileOutcome.AlreadyDone : ReconcileOutcome.Committed;
+        !isGranted ? ReconcileOutcome.Rejected
+        : isRepeated ? ReconcileOutcome.AlreadyDone
+        : ReconcileOutcome.Committed;
 
     /// <summary>What was reached here hasn't reached the server, or it would have paid something.</summary>
     static ReconcileOutcome WaitForProgress(QueueItem item)
     {
-        Log.Warning($"[ClaimPendingOverlay] {item.type} {DurableOutboundQueue.ShortKey(item.idempotencyKey)} was accepted and paid nothing. It is sent again.");
+        Log.Warning(
+            $"[ClaimPendingOverlay] {item.type} {DurableOutboundQueue.ShortKey(item.idempotencyKey)} was accepted "
+                + $"and paid nothing. It is sent again."
+        );
         NotifyChanged();
         return ReconcileOutcome.Retry;
     }
 
-    static ReconcileOutcome FinishQuest(QueueItem item, ReconcileOutcome outcome, List<QuestRewardEntryFb> rewards, ReadTicket asked, Action<DailyQuestManager> mark)
+    static ReconcileOutcome FinishQuest(
+        QueueItem item,
+        ReconcileOutcome outcome,
+        List<QuestRewardEntryFb> rewards,
+        ReadTicket asked,
+        Action<DailyQuestManager> mark
+    )
     {
         Action pay = Payment(item, From(rewards), asked);
         return Finish(item, outcome, Write, ClaimResyncs.Quests);
 
         void Write()
         {
-            if (outcome == ReconcileOutcome.Committed) pay();
+            if (outcome == ReconcileOutcome.Committed)
+                pay();
             if (outcome != ReconcileOutcome.Rejected)
             {
                 // Of another day there may be a quest of the same name.
-                if (DailyQuestManager.InstanceOrNone is { } quests && quests.CurrentDailyId == WaitingQuestClaims.DayOf(item)) mark(quests);
-                PassService.ApplyPassExpToAllCaches(rewards.Where(static reward => AccountItems.ItemOf(reward.itemId) == ItemIDType.PassExp).Sum(static reward => reward.count));
+                if (
+                    DailyQuestManager.InstanceOrNone is { } quests
+                    && quests.CurrentDailyId == WaitingQuestClaims.DayOf(item)
+                )
+                    mark(quests);
+                PassService.ApplyPassExpToAllCaches(
+                    rewards
+                        .Where(static reward => AccountItems.ItemOf(reward.itemId) == ItemIDType.PassExp)
+                        .Sum(static reward => reward.count)
+                );
             }
-            if (outcome != ReconcileOutcome.Committed) ClaimResyncs.Quests();
+            if (outcome != ReconcileOutcome.Committed)
+                ClaimResyncs.Quests();
         }
     }
 
@@ -225,19 +344,25 @@ public static partial class ClaimPendingOverlay
     }
 
     /// <param name="write">Left out when somebody else plays by now: the counts aren't his.</param>
-    /// <param name="resync">Called when <paramref name="write"/> fails halfway. The claim is gone, so nobody would try again.</param>
+    /// <param name="resync">
+    /// Called when <paramref name="write"/> fails halfway. The claim is gone, so nobody would try again.
+    /// </param>
     static void Tell(QueueItem item, Action write, Action resync)
     {
         try
         {
-            if (IsOfWhoPlays(item)) write();
+            if (IsOfWhoPlays(item))
+                write();
         }
         catch
         {
             resync();
             throw;
         }
-        finally { NotifyChanged(); }
+        finally
+        {
+            NotifyChanged();
+        }
     }
 
     static bool IsOfWhoPlays(QueueItem item) => item.uid == Uid;
@@ -255,9 +380,13 @@ public static partial class ClaimPendingOverlay
 
     /// <summary>The player was shown something that the answer doesn't name, so its count is in doubt.</summary>
     static Domain UntoldOf(QueueItem item, List<Entry> told) =>
-        DomainsOf([.. From(item.Payload<Preview>()?.previewRewards).Where(shown => !told.Exists(reward => reward.ItemId == shown.ItemId))]);
+        DomainsOf([
+            .. From(item.Payload<Preview>()?.previewRewards)
+                .Where(shown => !told.Exists(reward => reward.ItemId == shown.ItemId)),
+        ]);
 
-    static bool ProvesStarRewards(CampaignClaimStarRewardsResponse response) => response is { campaignProgress: not null, claimedRewardIds: { } ids, newStarGemBalance: >= 0 }
+    static bool ProvesStarRewards(CampaignClaimStarRewardsResponse response) =>
+        response is { campaignProgress: not null, claimedRewardIds: { } ids, newStarGemBalance: >= 0 }
         && (ids.Count == 0 ? response.rewardAmount == 0 : response is { newStarGemBalance: > 0, rewardAmount: > 0 });
 
     /// <summary>Each claim says what the player was shown.</summary>

@@ -3,12 +3,14 @@ using Engine;
 namespace OutGame.Backend;
 
 /// <summary>
-/// A reward counts as taken from the tap on: the claim waits in the queue, and screens add what it will bring until the server
-/// has answered. Who takes one starts sending it, too.
+/// A reward counts as taken from the tap on: the claim waits in the queue, and screens add what it will bring until the
+/// server has answered. Who takes one starts sending it, too.
 /// </summary>
 public static partial class ClaimPendingOverlay
 {
-    const string StarGem = "StarGem", AccelerationTicket = "acceleration_ticket", DefaultCatalog = "default";
+    const string StarGem = "StarGem",
+        AccelerationTicket = "acceleration_ticket",
+        DefaultCatalog = "default";
 
     /// <summary>A reward was taken, paid or refused.</summary>
     public static event Action? OnChanged
@@ -35,77 +37,246 @@ public static partial class ClaimPendingOverlay
     static Task<bool> Refused => Task.FromResult(false);
     static string Uid => DurableOutboundQueue.BorderBlockadeAuthenticatedUid();
 
-    // Taking a reward. It is shown as taken at once, and the answer is true when the claim is on the disk. False, and nothing
-    // changes, for one that is under way already.
+    // Taking a reward. It is shown as taken at once, and the answer is true when the claim is on the disk. False, and
+    // nothing changes, for one that is under way already.
 
     /// <param name="previewRewards">What it will bring, as the screen shows it.</param>
     /// <param name="progressEntries">What the claim stands on, since the server may not have heard of it yet.</param>
-    public static Task<bool> EnqueueMilestoneClaim(string? uid, string dailyId, List<QuestRewardEntryFb>? previewRewards, List<QuestProgressSyncEntryFb>? progressEntries) =>
-        dailyId.Length == 0 ? Refused : Claims.Take(uid, QueueItemType.QuestClaimMilestone, ClaimKeys.Milestone(dailyId), previewRewards,
-            new DurableOutboundQueue.QuestClaimMilestonePayload { dailyId = dailyId, previewRewards = previewRewards ?? [], progressEntries = progressEntries ?? [] });
+    public static Task<bool> EnqueueMilestoneClaim(
+        string? uid,
+        string dailyId,
+        List<QuestRewardEntryFb>? previewRewards,
+        List<QuestProgressSyncEntryFb>? progressEntries
+    ) =>
+        dailyId.Length == 0
+            ? Refused
+            : Claims.Take(
+                uid,
+                QueueItemType.QuestClaimMilestone,
+                ClaimKeys.Milestone(dailyId),
+                previewRewards,
+                new DurableOutboundQueue.QuestClaimMilestonePayload
+                {
+                    dailyId = dailyId,
+                    previewRewards = previewRewards ?? [],
+                    progressEntries = progressEntries ?? [],
+                }
+            );
 
     /// <inheritdoc cref="EnqueueMilestoneClaim"/>
-    public static Task<bool> EnqueueQuestSingleClaim(string? uid, string dailyId, string questId, List<QuestRewardEntryFb>? previewRewards, List<QuestProgressSyncEntryFb>? progressEntries) =>
-        dailyId.Length == 0 || questId.Length == 0 ? Refused : Claims.Take(uid, QueueItemType.QuestClaimSingle, ClaimKeys.Quest(dailyId, questId), previewRewards,
-            new DurableOutboundQueue.QuestClaimSinglePayload { dailyId = dailyId, questId = questId, previewRewards = previewRewards ?? [], progressEntries = progressEntries ?? [] });
+    public static Task<bool> EnqueueQuestSingleClaim(
+        string? uid,
+        string dailyId,
+        string questId,
+        List<QuestRewardEntryFb>? previewRewards,
+        List<QuestProgressSyncEntryFb>? progressEntries
+    ) =>
+        dailyId.Length == 0 || questId.Length == 0
+            ? Refused
+            : Claims.Take(
+                uid,
+                QueueItemType.QuestClaimSingle,
+                ClaimKeys.Quest(dailyId, questId),
+                previewRewards,
+                new DurableOutboundQueue.QuestClaimSinglePayload
+                {
+                    dailyId = dailyId,
+                    questId = questId,
+                    previewRewards = previewRewards ?? [],
+                    progressEntries = progressEntries ?? [],
+                }
+            );
 
     /// <inheritdoc cref="EnqueueMilestoneClaim"/>
     /// <param name="signature">Tells one set of quests from another.</param>
-    public static Task<bool> EnqueueQuestAllClaim(string? uid, string dailyId, int signature, List<QuestRewardEntryFb>? previewRewards, List<QuestProgressSyncEntryFb>? progressEntries) =>
-        dailyId.Length == 0 ? Refused : Claims.Take(uid, QueueItemType.QuestClaimAll, ClaimKeys.AllQuests(dailyId, signature), previewRewards,
-            new DurableOutboundQueue.QuestClaimAllPayload { dailyId = dailyId, signature = signature, previewRewards = previewRewards ?? [], progressEntries = progressEntries ?? [] });
+    public static Task<bool> EnqueueQuestAllClaim(
+        string? uid,
+        string dailyId,
+        int signature,
+        List<QuestRewardEntryFb>? previewRewards,
+        List<QuestProgressSyncEntryFb>? progressEntries
+    ) =>
+        dailyId.Length == 0
+            ? Refused
+            : Claims.Take(
+                uid,
+                QueueItemType.QuestClaimAll,
+                ClaimKeys.AllQuests(dailyId, signature),
+                previewRewards,
+                new DurableOutboundQueue.QuestClaimAllPayload
+                {
+                    dailyId = dailyId,
+                    signature = signature,
+                    previewRewards = previewRewards ?? [],
+                    progressEntries = progressEntries ?? [],
+                }
+            );
 
-    public static Task<bool> EnqueueMailSingleClaim(string? uid, string mailId, List<QuestRewardEntryFb>? previewRewards) =>
-        mailId.Length == 0 ? Refused : Claims.Take(uid, QueueItemType.MailClaimSingle, ClaimKeys.Mail(mailId), previewRewards,
-            new DurableOutboundQueue.MailClaimSinglePayload { mailId = mailId, previewRewards = previewRewards ?? [] });
+    public static Task<bool> EnqueueMailSingleClaim(
+        string? uid,
+        string mailId,
+        List<QuestRewardEntryFb>? previewRewards
+    ) =>
+        mailId.Length == 0
+            ? Refused
+            : Claims.Take(
+                uid,
+                QueueItemType.MailClaimSingle,
+                ClaimKeys.Mail(mailId),
+                previewRewards,
+                new DurableOutboundQueue.MailClaimSinglePayload
+                {
+                    mailId = mailId,
+                    previewRewards = previewRewards ?? [],
+                }
+            );
 
     /// <param name="signature">Tells one set of rewards from another.</param>
-    public static Task<bool> EnqueuePassAllClaim(string? uid, string passId, int reachedLevel, int signature, List<QuestRewardEntryFb>? previewRewards) =>
-        passId.Length == 0 ? Refused : Claims.Take(uid, QueueItemType.PassClaimAll, ClaimKeys.Pass(passId, reachedLevel, signature), previewRewards,
-            new DurableOutboundQueue.PassClaimAllPayload { passId = passId, previewRewards = previewRewards ?? [] });
+    public static Task<bool> EnqueuePassAllClaim(
+        string? uid,
+        string passId,
+        int reachedLevel,
+        int signature,
+        List<QuestRewardEntryFb>? previewRewards
+    ) =>
+        passId.Length == 0
+            ? Refused
+            : Claims.Take(
+                uid,
+                QueueItemType.PassClaimAll,
+                ClaimKeys.Pass(passId, reachedLevel, signature),
+                previewRewards,
+                new DurableOutboundQueue.PassClaimAllPayload { passId = passId, previewRewards = previewRewards ?? [] }
+            );
 
     /// <param name="tierOrder">From 1.</param>
-    public static Task<bool> EnqueueAchievementTierClaim(string? uid, string? catalogId, string achievementId, int tierOrder, List<QuestRewardEntryFb>? previewRewards) =>
-        achievementId.Length == 0 || tierOrder < 1 ? Refused : TakeAchievement(uid, ClaimKeys.Achievement(CatalogOf(catalogId), achievementId, tierOrder), catalogId, achievementId, tierOrder, previewRewards);
+    public static Task<bool> EnqueueAchievementTierClaim(
+        string? uid,
+        string? catalogId,
+        string achievementId,
+        int tierOrder,
+        List<QuestRewardEntryFb>? previewRewards
+    ) =>
+        achievementId.Length == 0 || tierOrder < 1
+            ? Refused
+            : TakeAchievement(
+                uid,
+                ClaimKeys.Achievement(CatalogOf(catalogId), achievementId, tierOrder),
+                catalogId,
+                achievementId,
+                tierOrder,
+                previewRewards
+            );
 
     /// <param name="signature">Tells one set of tiers from another.</param>
-    public static Task<bool> EnqueueAchievementAllClaim(string? uid, string? catalogId, int signature, List<QuestRewardEntryFb>? previewRewards) =>
-        TakeAchievement(uid, ClaimKeys.AllAchievements(CatalogOf(catalogId), signature), catalogId, "", 0, previewRewards);
+    public static Task<bool> EnqueueAchievementAllClaim(
+        string? uid,
+        string? catalogId,
+        int signature,
+        List<QuestRewardEntryFb>? previewRewards
+    ) =>
+        TakeAchievement(
+            uid,
+            ClaimKeys.AllAchievements(CatalogOf(catalogId), signature),
+            catalogId,
+            "",
+            0,
+            previewRewards
+        );
 
-    public static Task<bool> EnqueueMembershipStarGemClaim(string? uid, string dateKey, int previewAmount, int previewAccelerationTicketAmount)
+    public static Task<bool> EnqueueMembershipStarGemClaim(
+        string? uid,
+        string dateKey,
+        int previewAmount,
+        int previewAccelerationTicketAmount
+    )
     {
-        if (dateKey.Length == 0 || previewAmount < 1) return Refused;
+        if (dateKey.Length == 0 || previewAmount < 1)
+            return Refused;
         List<QuestRewardEntryFb> rewards = [new() { itemId = StarGem, count = previewAmount }];
-        if (previewAccelerationTicketAmount > 0) rewards.Add(new() { itemId = AccelerationTicket, count = previewAccelerationTicketAmount });
-        return Claims.Take(uid, QueueItemType.MembershipClaimStarGem, ClaimKeys.MembershipGems(dateKey), rewards, new DurableOutboundQueue.MembershipClaimStarGemPayload { previewRewards = rewards });
+        if (previewAccelerationTicketAmount > 0)
+            rewards.Add(new() { itemId = AccelerationTicket, count = previewAccelerationTicketAmount });
+        return Claims.Take(
+            uid,
+            QueueItemType.MembershipClaimStarGem,
+            ClaimKeys.MembershipGems(dateKey),
+            rewards,
+            new DurableOutboundQueue.MembershipClaimStarGemPayload { previewRewards = rewards }
+        );
     }
 
-    public static Task<bool> EnqueueSweepTicketPackageDailySupplyClaim(string? uid, string dateKey, int previewStarGemAmount, int previewAccelerationTicketAmount)
+    public static Task<bool> EnqueueSweepTicketPackageDailySupplyClaim(
+        string? uid,
+        string dateKey,
+        int previewStarGemAmount,
+        int previewAccelerationTicketAmount
+    )
     {
-        if (dateKey.Length == 0 || previewStarGemAmount < 1 || previewAccelerationTicketAmount < 1) return Refused;
-        List<QuestRewardEntryFb> rewards = [new() { itemId = StarGem, count = previewStarGemAmount }, new() { itemId = AccelerationTicket, count = previewAccelerationTicketAmount }];
-        return Claims.Take(uid, QueueItemType.SweepTicketClaimPackageDailySupply, ClaimKeys.SweepTickets(dateKey), rewards, new DurableOutboundQueue.SweepTicketPackageDailySupplyPayload { previewRewards = rewards });
+        if (dateKey.Length == 0 || previewStarGemAmount < 1 || previewAccelerationTicketAmount < 1)
+            return Refused;
+        List<QuestRewardEntryFb> rewards =
+        [
+            new() { itemId = StarGem, count = previewStarGemAmount },
+            new() { itemId = AccelerationTicket, count = previewAccelerationTicketAmount },
+        ];
+        return Claims.Take(
+            uid,
+            QueueItemType.SweepTicketClaimPackageDailySupply,
+            ClaimKeys.SweepTickets(dateKey),
+            rewards,
+            new DurableOutboundQueue.SweepTicketPackageDailySupplyPayload { previewRewards = rewards }
+        );
     }
 
     public static Task<bool> EnqueueCampaignStarRewardsClaim(string? uid, IEnumerable<string>? rewardIds)
     {
-        List<string> ids = [.. (rewardIds ?? []).Where(static id => !string.IsNullOrWhiteSpace(id)).Distinct().Order(StringComparer.Ordinal)];
-        return ids.Count == 0 ? Refused
-            : Claims.Take(uid, QueueItemType.CampaignClaimStarRewards, ClaimKeys.CampaignStars(ids), null, new DurableOutboundQueue.CampaignClaimStarRewardsPayload { rewardIds = ids });
+        List<string> ids =
+        [
+            .. (rewardIds ?? [])
+                .Where(static id => !string.IsNullOrWhiteSpace(id))
+                .Distinct()
+                .Order(StringComparer.Ordinal),
+        ];
+        return ids.Count == 0
+            ? Refused
+            : Claims.Take(
+                uid,
+                QueueItemType.CampaignClaimStarRewards,
+                ClaimKeys.CampaignStars(ids),
+                null,
+                new DurableOutboundQueue.CampaignClaimStarRewardsPayload { rewardIds = ids }
+            );
     }
 
-    /// <summary>Only in case the answer never comes: whoever takes the gift asks the server himself, with the same key.</summary>
+    /// <summary>
+    /// Only in case the answer never comes: whoever takes the gift asks the server himself, with the same key.
+    /// </summary>
     public static Task<bool> EnqueueDailyGiftClaim(string? uid, string seasonId, int day) =>
-        seasonId.Length == 0 ? Refused
-            : Claims.Leave(uid, QueueItemType.DailyGiftClaim, ClaimKeys.DailyGift(seasonId, day), new DurableOutboundQueue.DailyGiftClaimPayload { seasonId = seasonId, day = day });
+        seasonId.Length == 0
+            ? Refused
+            : Claims.Leave(
+                uid,
+                QueueItemType.DailyGiftClaim,
+                ClaimKeys.DailyGift(seasonId, day),
+                new DurableOutboundQueue.DailyGiftClaimPayload { seasonId = seasonId, day = day }
+            );
 
-    /// <summary>Their rewards are in sight already. The key of a claim is the same on all his devices, so its answer wouldn't tell that the reward was had on another one.</summary>
+    /// <summary>
+    /// Their rewards are in sight already. The key of a claim is the same on all his devices, so its answer wouldn't
+    /// tell that the reward was had on another one.
+    /// </summary>
     /// <param name="wasHad">What the server says of that before it hears of the claim.</param>
     public static async Task Send(string uid, IReadOnlyList<RewardPopup.RewardItemData> shown, Task<bool> wasHad)
     {
-        QueueItem[] claims = [.. DurableOutboundQueue.SnapshotForUid(uid).Where(static item => DurableOutboundQueue.IsClaimType(item.type))];
+        QueueItem[] claims =
+        [
+            .. DurableOutboundQueue
+                .SnapshotForUid(uid)
+                .Where(static item => DurableOutboundQueue.IsClaimType(item.type)),
+        ];
         // The queue may have sent them meanwhile, and then it was these very claims.
-        if (await wasHad && claims.All(DurableOutboundQueue.IsStillQueued)) PopupCanvasManager.InstanceOrNone?.rewards.Withdraw(shown);
+        if (await wasHad && claims.All(DurableOutboundQueue.IsStillQueued))
+            PopupCanvasManager.InstanceOrNone?.rewards.Withdraw(shown);
         await DurableOutboundQueue.TryFlushAsync(uid);
     }
 
@@ -118,28 +289,58 @@ public static partial class ClaimPendingOverlay
     public static int GetPendingCurrency(string itemId) => Claims.WorthOf(Uid, itemId);
 
     public static int GetPendingStarGem() => GetPendingCurrency(StarGem);
+
     public static int GetPendingAccelerationTicket() => GetPendingCurrency(AccelerationTicket);
 
     public static HashSet<string> GetPendingCampaignStarRewardIds() =>
-        [.. DurableOutboundQueue.SnapshotForUid(Uid).Where(static item => item.type == QueueItemType.CampaignClaimStarRewards)
-            .SelectMany(static item => item.Payload<DurableOutboundQueue.CampaignClaimStarRewardsPayload>()?.rewardIds ?? []).Where(static id => !string.IsNullOrWhiteSpace(id))];
+        [
+            .. DurableOutboundQueue
+                .SnapshotForUid(Uid)
+                .Where(static item => item.type == QueueItemType.CampaignClaimStarRewards)
+                .SelectMany(static item =>
+                    item.Payload<DurableOutboundQueue.CampaignClaimStarRewardsPayload>()?.rewardIds ?? []
+                )
+                .Where(static id => !string.IsNullOrWhiteSpace(id)),
+        ];
 
     // These ask for rewards that were taken since the game began. Before that, the screen has heard from the server.
 
-    public static bool HasPendingMilestoneForDisplay() => Claims.Has(Uid, static item => item.type == QueueItemType.QuestClaimMilestone);
-    public static bool HasPendingQuestSingle(string? uid, string dailyId, string questId) => Claims.Has(uid, QueueItemType.QuestClaimSingle, ClaimKeys.Quest(dailyId, questId));
-    public static bool HasPendingQuestAll(string? uid, string dailyId, int signature) => Claims.Has(uid, QueueItemType.QuestClaimAll, ClaimKeys.AllQuests(dailyId, signature));
-    public static bool HasPendingMailSingle(string? uid, string mailId) => Claims.Has(uid, QueueItemType.MailClaimSingle, ClaimKeys.Mail(mailId));
-    public static bool HasPendingPassAll(string? uid, string passId, int reachedLevel, int signature) => Claims.Has(uid, QueueItemType.PassClaimAll, ClaimKeys.Pass(passId, reachedLevel, signature));
-    public static bool HasPendingAchievementTier(string? uid, string? catalogId, string achievementId, int tierOrder) => Claims.Has(uid, QueueItemType.AchievementClaim, ClaimKeys.Achievement(CatalogOf(catalogId), achievementId, tierOrder));
-    public static bool HasPendingMembershipStarGem(string? uid, string dateKey) => Claims.Has(uid, QueueItemType.MembershipClaimStarGem, ClaimKeys.MembershipGems(dateKey));
+    public static bool HasPendingMilestoneForDisplay() =>
+        Claims.Has(Uid, static item => item.type == QueueItemType.QuestClaimMilestone);
+
+    public static bool HasPendingQuestSingle(string? uid, string dailyId, string questId) =>
+        Claims.Has(uid, QueueItemType.QuestClaimSingle, ClaimKeys.Quest(dailyId, questId));
+
+    public static bool HasPendingQuestAll(string? uid, string dailyId, int signature) =>
+        Claims.Has(uid, QueueItemType.QuestClaimAll, ClaimKeys.AllQuests(dailyId, signature));
+
+    public static bool HasPendingMailSingle(string? uid, string mailId) =>
+        Claims.Has(uid, QueueItemType.MailClaimSingle, ClaimKeys.Mail(mailId));
+
+    public static bool HasPendingPassAll(string? uid, string passId, int reachedLevel, int signature) =>
+        Claims.Has(uid, QueueItemType.PassClaimAll, ClaimKeys.Pass(passId, reachedLevel, signature));
+
+    public static bool HasPendingAchievementTier(string? uid, string? catalogId, string achievementId, int tierOrder) =>
+        Claims.Has(
+            uid,
+            QueueItemType.AchievementClaim,
+            ClaimKeys.Achievement(CatalogOf(catalogId), achievementId, tierOrder)
+        );
+
+    public static bool HasPendingMembershipStarGem(string? uid, string dateKey) =>
+        Claims.Has(uid, QueueItemType.MembershipClaimStarGem, ClaimKeys.MembershipGems(dateKey));
 
     // These count whenever they were taken.
 
     public static bool HasPendingSweepTicketPackageDailySupply(string? uid, string dateKey) =>
-        DurableOutboundQueue.HasPending(uid, QueueItemType.SweepTicketClaimPackageDailySupply, ClaimKeys.SweepTickets(dateKey));
+        DurableOutboundQueue.HasPending(
+            uid,
+            QueueItemType.SweepTicketClaimPackageDailySupply,
+            ClaimKeys.SweepTickets(dateKey)
+        );
 
-    public static bool HasPendingDailyGiftClaim(string? uid, string seasonId, int day) => DurableOutboundQueue.HasPending(uid, QueueItemType.DailyGiftClaim, ClaimKeys.DailyGift(seasonId, day));
+    public static bool HasPendingDailyGiftClaim(string? uid, string seasonId, int day) =>
+        DurableOutboundQueue.HasPending(uid, QueueItemType.DailyGiftClaim, ClaimKeys.DailyGift(seasonId, day));
 
     /// <summary>Another account plays from now on.</summary>
     public static void ClearAccountScopedCache() => Claims.Forget();
@@ -158,12 +359,34 @@ public static partial class ClaimPendingOverlay
     internal static void CountStarGems() => Claims.CountGems();
 
     internal static void NotifyChanged() => Claims.Tell();
-    internal static void NotifyAchievementGranted(List<AchievementGrantedRewardFb>? granted) => Claims.TellAchievements(granted);
-    internal static void NotifyCampaignStarRewardsGranted(string uid, int serverRewardAmount) => Claims.TellStars(uid, serverRewardAmount);
+
+    internal static void NotifyAchievementGranted(List<AchievementGrantedRewardFb>? granted) =>
+        Claims.TellAchievements(granted);
+
+    internal static void NotifyCampaignStarRewardsGranted(string uid, int serverRewardAmount) =>
+        Claims.TellStars(uid, serverRewardAmount);
 
     static string CatalogOf(string? catalogId) => string.IsNullOrEmpty(catalogId) ? DefaultCatalog : catalogId;
 
-    static Task<bool> TakeAchievement(string? uid, string key, string? catalogId, string achievementId, int tierOrder, List<QuestRewardEntryFb>? previewRewards) =>
-        Claims.Take(uid, QueueItemType.AchievementClaim, key, previewRewards,
-            new DurableOutboundQueue.AchievementClaimPayload { achievementId = achievementId, tierOrder = tierOrder, catalogId = CatalogOf(catalogId), previewRewards = previewRewards ?? [] });
+    static Task<bool> TakeAchievement(
+        string? uid,
+        string key,
+        string? catalogId,
+        string achievementId,
+        int tierOrder,
+        List<QuestRewardEntryFb>? previewRewards
+    ) =>
+        Claims.Take(
+            uid,
+            QueueItemType.AchievementClaim,
+            key,
+            previewRewards,
+            new DurableOutboundQueue.AchievementClaimPayload
+            {
+                achievementId = achievementId,
+                tierOrder = tierOrder,
+                catalogId = CatalogOf(catalogId),
+                previewRewards = previewRewards ?? [],
+            }
+        );
 }

@@ -3,52 +3,84 @@ using static OutGame.Backend.DurableOutboundQueue;
 
 namespace OutGame.Backend;
 
-/// <summary>What is read anew, beside the game, when a claim did not end as it was shown. Without a line it changes nothing, and the next look at the screen asks again.</summary>
+/// <summary>
+/// What is read anew, beside the game, when a claim did not end as it was shown. Without a line it changes nothing, and
+/// the next look at the screen asks again.
+/// </summary>
 static class ClaimResyncs
 {
     public static void Quests()
     {
-        if (DailyQuestManager.InstanceOrNone is { } quests) Try(quests.SyncAsync);
+        if (DailyQuestManager.InstanceOrNone is { } quests)
+            Try(quests.SyncAsync);
         RewardSettlement.RecoverAuthority(RewardSettlement.Domain.Wallet);
     }
 
     /// <summary>All that a mail may have held.</summary>
     public static void Mail() => Try(ReadRewards);
 
-    public static void Inbox() => Try(async () =>
-    {
-        MailService.InvalidateInboxCachePublic();
-        try { await MailService.GetInboxAsync(forceRefresh: true); }
-        finally { ClaimPendingOverlay.NotifyChanged(); }
-    });
+    public static void Inbox() =>
+        Try(async () =>
+        {
+            MailService.InvalidateInboxCachePublic();
+            try
+            {
+                await MailService.GetInboxAsync(forceRefresh: true);
+            }
+            finally
+            {
+                ClaimPendingOverlay.NotifyChanged();
+            }
+        });
 
     /// <param name="isPaid">The answer has told the new counts.</param>
-    public static void Pass(QueueItem item, bool isPaid) => Try(async () =>
-    {
-        if (!isPaid) await ReadRewards();
-        PassClaimAllPayload? said = item.Payload<PassClaimAllPayload>();
-        if (said?.passId is { Length: > 0 } pass) await PassService.GetBattlePassDetailAsync(pass, forceRefresh: true);
-        if (!isPaid && said?.previewRewards.Exists(static reward => IsLegacyStone(reward.itemId)) == true && StoneManager.InstanceOrNone is { } stones) await stones.SyncFromServerAsync(markNewInventoryPin: false);
-    });
+    public static void Pass(QueueItem item, bool isPaid) =>
+        Try(async () =>
+        {
+            if (!isPaid)
+                await ReadRewards();
+            PassClaimAllPayload? said = item.Payload<PassClaimAllPayload>();
+            if (said?.passId is { Length: > 0 } pass)
+                await PassService.GetBattlePassDetailAsync(pass, forceRefresh: true);
+            if (
+                !isPaid
+                && said?.previewRewards.Exists(static reward => IsLegacyStone(reward.itemId)) == true
+                && StoneManager.InstanceOrNone is { } stones
+            )
+                await stones.SyncFromServerAsync(markNewInventoryPin: false);
+        });
 
     /// <summary>It may have been paid all the same, and nobody told what there is now.</summary>
-    public static void DailyGift(string season) => Try(async () =>
-    {
-        RewardSettlement.RecoverAuthority(RewardSettlement.ReplayRecoveryDomains);
-        await DailyService.GetDailyGiftStatusAsync(season, forceRefresh: true);
-    });
+    public static void DailyGift(string season) =>
+        Try(async () =>
+        {
+            RewardSettlement.RecoverAuthority(RewardSettlement.ReplayRecoveryDomains);
+            await DailyService.GetDailyGiftStatusAsync(season, forceRefresh: true);
+        });
 
     /// <summary>The claim was given up.</summary>
     public static void AfterLoss(QueueItem item)
     {
         switch (item.type)
         {
-            case QueueItemType.QuestClaimMilestone or QueueItemType.QuestClaimSingle or QueueItemType.QuestClaimAll: Quests(); break;
-            case QueueItemType.MailClaimSingle: Inbox(); break;
-            case QueueItemType.PassClaimAll: Pass(item, isPaid: false); break;
-            case QueueItemType.MembershipClaimStarGem: Try(() => ShopManager.InstanceOrNone?.RefreshDailyStarGemStatusAsync() ?? Task.CompletedTask); break;
-            case QueueItemType.SweepTicketClaimPackageDailySupply: Try(() => ShopManager.InstanceOrNone?.Tickets.Read() ?? Task.CompletedTask); break;
-            case QueueItemType.DailyGiftClaim: DailyGift(item.Payload<DailyGiftClaimPayload>()?.seasonId ?? ""); break;
+            case QueueItemType.QuestClaimMilestone or QueueItemType.QuestClaimSingle or QueueItemType.QuestClaimAll:
+                Quests();
+                break;
+            case QueueItemType.MailClaimSingle:
+                Inbox();
+                break;
+            case QueueItemType.PassClaimAll:
+                Pass(item, isPaid: false);
+                break;
+            case QueueItemType.MembershipClaimStarGem:
+                Try(() => ShopManager.InstanceOrNone?.RefreshDailyStarGemStatusAsync() ?? Task.CompletedTask);
+                break;
+            case QueueItemType.SweepTicketClaimPackageDailySupply:
+                Try(() => ShopManager.InstanceOrNone?.Tickets.Read() ?? Task.CompletedTask);
+                break;
+            case QueueItemType.DailyGiftClaim:
+                DailyGift(item.Payload<DailyGiftClaimPayload>()?.seasonId ?? "");
+                break;
         }
     }
 
@@ -58,15 +90,33 @@ static class ClaimResyncs
         return MailService.SyncServerSideRewardsAsync(silentBalances: true);
     }
 
-    static bool IsLegacyStone(string reward) => reward.Replace("_", "").Replace("-", "").Replace(" ", "").Trim().ToLowerInvariant() is
-        "5004" or "5005" or "5006" or "awakenedlegacystone" or "eternallegacystone" or "mythiclegacystone" or "legacystoneunique" or "legacystonelegend" or "legacystonemythic";
+    static bool IsLegacyStone(string reward) =>
+        reward.Replace("_", "").Replace("-", "").Replace(" ", "").Trim().ToLowerInvariant()
+            is "5004"
+                or "5005"
+                or "5006"
+                or "awakenedlegacystone"
+                or "eternallegacystone"
+                or "mythiclegacystone"
+                or "legacystoneunique"
+                or "legacystonelegend"
+                or "legacystonemythic";
 
     static void Try(Func<Task> sync) => Begin(sync).Watch("reading after a claim");
 
     /// <summary>Begins at once, and never fails whoever asked for it.</summary>
     static async Task Begin(Func<Task> sync)
     {
-        try { await sync(); }
-        catch (Exception problem) { Log.Info($"[ClaimPendingOverlay] nothing could be read after a claim: {problem.GetType().Name}: {problem.Message}"); }
+        try
+        {
+            await sync();
+        }
+        catch (Exception problem)
+        {
+            Log.Info(
+                $"[ClaimPendingOverlay] nothing could be read after a claim: {problem.GetType().Name}: "
+                    + $"{problem.Message}"
+            );
+        }
     }
 }

@@ -15,24 +15,42 @@ public sealed class PendingClaims
     /// <summary>By their keys. Until the list is read anew they can be tapped again, and bring nothing more.</summary>
     readonly HashSet<string> _paid = [];
 
-    /// <summary>Of claims that the server has paid, while it hasn't told the balance since. Without them the purse would seem to lose what it was given.</summary>
+    /// <summary>
+    /// Of claims that the server has paid, while it hasn't told the balance since. Without them the purse would seem to
+    /// lose what it was given.
+    /// </summary>
     int _uncountedGems;
 
     public event Action? Changed;
     public event Action<List<AchievementGrantedRewardFb>>? AchievementGranted;
     public event Action<string, int>? StarRewardsGranted;
 
-    public async Task<bool> Take(string? uid, QueueItemType type, string key, List<QuestRewardEntryFb>? rewards, object payload)
+    public async Task<bool> Take(
+        string? uid,
+        QueueItemType type,
+        string key,
+        List<QuestRewardEntryFb>? rewards,
+        object payload
+    )
     {
-        if (string.IsNullOrEmpty(uid) || DurableOutboundQueue.HasPending(uid, type, key)) return false;
-        var claim = new QueueItem { uid = uid, type = type, idempotencyKey = key, payloadJson = Game.Own<WireJson>().Write(payload) };
+        if (string.IsNullOrEmpty(uid) || DurableOutboundQueue.HasPending(uid, type, key))
+            return false;
+        var claim = new QueueItem
+        {
+            uid = uid,
+            type = type,
+            idempotencyKey = key,
+            payloadJson = Game.Own<WireJson>().Write(payload),
+        };
         Dictionary<string, int> worth = [];
-        foreach (QuestRewardEntryFb reward in _paid.Contains(key) ? [] : rewards ?? []) worth[reward.itemId] = worth.GetValueOrDefault(reward.itemId) + reward.count;
+        foreach (QuestRewardEntryFb reward in _paid.Contains(key) ? [] : rewards ?? [])
+            worth[reward.itemId] = worth.GetValueOrDefault(reward.itemId) + reward.count;
         Task<bool> isKept = DurableOutboundQueue.TryEnqueuePersisted(claim);
         // Whoever taps sees it at once, however slow the disk is.
         _worth[claim] = worth;
         Tell();
-        if (await isKept) return true;
+        if (await isKept)
+            return true;
         _worth.Remove(claim);
         Tell();
         return false;
@@ -41,9 +59,19 @@ public sealed class PendingClaims
     /// <summary>Takes it without showing anything.</summary>
     public async Task<bool> Leave(string? uid, QueueItemType type, string key, object payload)
     {
-        if (DurableOutboundQueue.HasPending(uid, type, key)) return false;
-        bool isKept = await DurableOutboundQueue.TryEnqueuePersisted(new() { uid = uid ?? "", type = type, idempotencyKey = key, payloadJson = Game.Own<WireJson>().Write(payload) });
-        if (isKept) Tell();
+        if (DurableOutboundQueue.HasPending(uid, type, key))
+            return false;
+        bool isKept = await DurableOutboundQueue.TryEnqueuePersisted(
+            new()
+            {
+                uid = uid ?? "",
+                type = type,
+                idempotencyKey = key,
+                payloadJson = Game.Own<WireJson>().Write(payload),
+            }
+        );
+        if (isKept)
+            Tell();
         return isKept;
     }
 
@@ -51,9 +79,12 @@ public sealed class PendingClaims
     public bool End(QueueItem claim, bool isPaid)
     {
         DurableOutboundQueue.RemoveByIdempotencyKey(claim.uid, claim.type, claim.idempotencyKey);
-        if (isPaid) _paid.Add(claim.idempotencyKey);
-        if (!_worth.Remove(claim, out Dictionary<string, int>? worth)) return false;
-        if (!isPaid || worth.GetValueOrDefault(StarGem) is not (> 0 and var gems)) return true;
+        if (isPaid)
+            _paid.Add(claim.idempotencyKey);
+        if (!_worth.Remove(claim, out Dictionary<string, int>? worth))
+            return false;
+        if (!isPaid || worth.GetValueOrDefault(StarGem) is not (> 0 and var gems))
+            return true;
         _uncountedGems += gems;
         // A balance that was asked for before may lack them.
         RewardSettlement.MarkExact(RewardSettlement.WalletBarrierKey(StarGem));
@@ -65,20 +96,28 @@ public sealed class PendingClaims
 
     public int WorthOf(string uid, string what)
     {
-        if (uid.Length == 0 || what.Length == 0) return 0;
-        long sum = what == StarGem ? _uncountedGems : 0, now = DurableOutboundQueue.NowUnixMs();
+        if (uid.Length == 0 || what.Length == 0)
+            return 0;
+        long sum = what == StarGem ? _uncountedGems : 0,
+            now = DurableOutboundQueue.NowUnixMs();
         if (_worth.Count > 0)
             foreach (QueueItem item in DurableOutboundQueue.SnapshotForUid(uid))
-                if (_worth.TryGetValue(item, out Dictionary<string, int>? worth) && IsShown(item, now)) sum += worth.GetValueOrDefault(what);
+                if (_worth.TryGetValue(item, out Dictionary<string, int>? worth) && IsShown(item, now))
+                    sum += worth.GetValueOrDefault(what);
         return (int)Math.Clamp(sum, 0, int.MaxValue);
     }
 
     public IEnumerable<ItemIDType> ShownOf(QueueItem item) =>
-        _worth.TryGetValue(item, out Dictionary<string, int>? worth) && IsShown(item, DurableOutboundQueue.NowUnixMs()) ? worth.Keys.Select(AccountItems.ItemOf).OfType<ItemIDType>() : [];
+        _worth.TryGetValue(item, out Dictionary<string, int>? worth) && IsShown(item, DurableOutboundQueue.NowUnixMs())
+            ? worth.Keys.Select(AccountItems.ItemOf).OfType<ItemIDType>()
+            : [];
 
-    public bool Has(string? uid, Predicate<QueueItem> isMeant) => _worth.Count > 0 && DurableOutboundQueue.SnapshotForUid(uid).Any(item => isMeant(item) && _worth.ContainsKey(item));
+    public bool Has(string? uid, Predicate<QueueItem> isMeant) =>
+        _worth.Count > 0
+        && DurableOutboundQueue.SnapshotForUid(uid).Any(item => isMeant(item) && _worth.ContainsKey(item));
 
-    public bool Has(string? uid, QueueItemType type, string key) => Has(uid, item => item.type == type && item.idempotencyKey == key);
+    public bool Has(string? uid, QueueItemType type, string key) =>
+        Has(uid, item => item.type == type && item.idempotencyKey == key);
 
     public void Forget()
     {
@@ -97,19 +136,28 @@ public sealed class PendingClaims
 
     public void TellAchievements(List<AchievementGrantedRewardFb>? granted)
     {
-        if (granted is { Count: > 0 }) Guard(() => AchievementGranted?.Invoke(granted));
+        if (granted is { Count: > 0 })
+            Guard(() => AchievementGranted?.Invoke(granted));
     }
 
     public void TellStars(string uid, int gems)
     {
-        if (gems > 0 && uid.Length > 0) Guard(() => StarRewardsGranted?.Invoke(uid, gems));
+        if (gems > 0 && uid.Length > 0)
+            Guard(() => StarRewardsGranted?.Invoke(uid, gems));
     }
 
-    static bool IsShown(QueueItem item, long now) => item.createdAtUnixMs < 1 || now - item.createdAtUnixMs <= LongestShownMilliseconds;
+    static bool IsShown(QueueItem item, long now) =>
+        item.createdAtUnixMs < 1 || now - item.createdAtUnixMs <= LongestShownMilliseconds;
 
     static void Guard(Action tell)
     {
-        try { tell(); }
-        catch (Exception problem) { Log.Warning($"[ClaimPendingOverlay] somebody who was told failed: {problem}"); }
+        try
+        {
+            tell();
+        }
+        catch (Exception problem)
+        {
+            Log.Warning($"[ClaimPendingOverlay] somebody who was told failed: {problem}");
+        }
     }
 }

@@ -2,14 +2,18 @@ using OutGame.Auth;
 
 namespace OutGame.Backend;
 
-/// <summary>When the server has last confirmed what, counted by one number that only grows. It is known for one account at a time.</summary>
+/// <summary>
+/// When the server has last confirmed what, counted by one number that only grows. It is known for one account at a
+/// time.
+/// </summary>
 sealed class ReadBarriers
 {
     readonly Dictionary<string, long> _confirmed = [];
     long _count;
     (int Generation, string Uid) _account = (int.MinValue, "");
 
-    public static (int Generation, string Uid) Account => (AccountScopedCacheCoordinator.CurrentGeneration, AuthRuntimeContext.Instance.FirebaseUid ?? "");
+    public static (int Generation, string Uid) Account =>
+        (AccountScopedCacheCoordinator.CurrentGeneration, AuthRuntimeContext.Instance.FirebaseUid ?? "");
 
     public RewardSettlement.ReadTicket Capture()
     {
@@ -19,7 +23,8 @@ sealed class ReadBarriers
 
     public void Mark(string key)
     {
-        if (key.Length == 0) return;
+        if (key.Length == 0)
+            return;
         FollowAccount();
         _confirmed[key] = ++_count;
     }
@@ -29,7 +34,8 @@ sealed class ReadBarriers
 
     void FollowAccount()
     {
-        if (Account == _account) return;
+        if (Account == _account)
+            return;
         _account = Account;
         _confirmed.Clear();
     }

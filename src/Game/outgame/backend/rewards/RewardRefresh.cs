@@ -4,47 +4,78 @@ using static OutGame.Backend.RewardSettlement;
 
 namespace OutGame.Backend;
 
-/// <summary>Asks the server for what settlement could not write, in a fixed order and never twice at the same time.</summary>
+/// <summary>
+/// Asks the server for what settlement could not write, in a fixed order and never twice at the same time.
+/// </summary>
 sealed class RewardRefresh
 {
-    static readonly IReadOnlyList<Domain> _order = [Domain.Wallet, Domain.Keys, Domain.Satiety, Domain.Persistent, Domain.Character, Domain.Inventory, Domain.Stone];
+    static readonly IReadOnlyList<Domain> _order =
+    [
+        Domain.Wallet,
+        Domain.Keys,
+        Domain.Satiety,
+        Domain.Persistent,
+        Domain.Character,
+        Domain.Inventory,
+        Domain.Stone,
+    ];
 
     readonly MailService.RewardSyncCoalescer _runs;
+
     /// <summary>Of this account is what follows.</summary>
     int _account = int.MinValue;
-    /// <summary>Unsettled are those whose last question got no answer.</summary>
-    Domain _requested, _running, _unsettled;
 
-    public RewardRefresh() => _runs = new((_, account) => Run(account), static () => AccountScopedCacheCoordinator.CurrentGeneration);
+    /// <summary>Unsettled are those whose last question got no answer.</summary>
+    Domain _requested,
+        _running,
+        _unsettled;
+
+    public RewardRefresh() =>
+        _runs = new((_, account) => Run(account), static () => AccountScopedCacheCoordinator.CurrentGeneration);
 
     public Task Request(Domain domains)
     {
-        if (domains == Domain.None) return Task.CompletedTask;
+        if (domains == Domain.None)
+            return Task.CompletedTask;
         int account = AccountScopedCacheCoordinator.CurrentGeneration;
-        if (account != _account) (_account, _requested, _running, _unsettled) = (account, Domain.None, Domain.None, Domain.None);
+        if (account != _account)
+            (_account, _requested, _running, _unsettled) = (account, Domain.None, Domain.None, Domain.None);
         _requested |= domains;
         return _runs.RequestAsync(silent: true);
     }
 
-    public bool IsPending(Domain domains) => _account == AccountScopedCacheCoordinator.CurrentGeneration && ((_requested | _running | _unsettled) & domains) != Domain.None;
+    public bool IsPending(Domain domains) =>
+        _account == AccountScopedCacheCoordinator.CurrentGeneration
+        && ((_requested | _running | _unsettled) & domains) != Domain.None;
 
-    /// <summary>Somebody is short, and the last question may have got no answer. What was answered needn't be asked again.</summary>
+    /// <summary>
+    /// Somebody is short, and the last question may have got no answer. What was answered needn't be asked again.
+    /// </summary>
     public void ReadWalletIfUnsettled()
     {
-        if (_account == AccountScopedCacheCoordinator.CurrentGeneration && _unsettled.HasFlag(Domain.Wallet) && !(_requested | _running).HasFlag(Domain.Wallet)) Request(Domain.Wallet).Watch("asking for the purse");
+        if (
+            _account == AccountScopedCacheCoordinator.CurrentGeneration
+            && _unsettled.HasFlag(Domain.Wallet)
+            && !(_requested | _running).HasFlag(Domain.Wallet)
+        )
+            Request(Domain.Wallet).Watch("asking for the purse");
     }
 
     /// <summary>What is remembered of these is old.</summary>
     public static void ForgetAnswers(Domain domains)
     {
         if (domains != Domain.None)
-            BackendClients.InvalidateRewardAuthorityReadCaches(wallet: (domains & (Domain.Wallet | Domain.Keys | Domain.Satiety | Domain.Persistent)) != Domain.None,
-                character: domains.HasFlag(Domain.Character), inventory: domains.HasFlag(Domain.Inventory));
+            BackendClients.InvalidateRewardAuthorityReadCaches(
+                wallet: (domains & (Domain.Wallet | Domain.Keys | Domain.Satiety | Domain.Persistent)) != Domain.None,
+                character: domains.HasFlag(Domain.Character),
+                inventory: domains.HasFlag(Domain.Inventory)
+            );
     }
 
     async Task Run(int account)
     {
-        if (account != _account) return;
+        if (account != _account)
+            return;
         Domain taken = _requested;
         _requested = Domain.None;
         _running |= taken;
@@ -52,21 +83,32 @@ sealed class RewardRefresh
         {
             foreach (Domain domain in _order)
             {
-                if (!taken.HasFlag(domain)) continue;
-                if (account != AccountScopedCacheCoordinator.CurrentGeneration) return;
+                if (!taken.HasFlag(domain))
+                    continue;
+                if (account != AccountScopedCacheCoordinator.CurrentGeneration)
+                    return;
                 bool isSettled = await TryRead(domain);
-                if (account != _account) return;
+                if (account != _account)
+                    return;
                 _unsettled = isSettled ? _unsettled & ~domain : _unsettled | domain;
             }
-            if (account == AccountScopedCacheCoordinator.CurrentGeneration) Tell(taken);
+            if (account == AccountScopedCacheCoordinator.CurrentGeneration)
+                Tell(taken);
         }
-        finally { if (account == _account) _running &= ~taken; }
+        finally
+        {
+            if (account == _account)
+                _running &= ~taken;
+        }
     }
 
     /// <summary>False without an answer, or when somebody fails who hears of it.</summary>
     public static async Task<bool> TryRead(Domain domain)
     {
-        try { return await Read(domain); }
+        try
+        {
+            return await Read(domain);
+        }
         catch (Exception problem)
         {
             Log.Warning($"[RewardSettlement] {domain} refresh failed: {problem.GetType().Name}: {problem.Message}");
@@ -79,24 +121,33 @@ sealed class RewardRefresh
         UserCurrencyManager? purse = UserCurrencyManager.InstanceOrNone;
         switch (domain)
         {
-            case Domain.Wallet: return purse is not null && await purse.SyncBalancesAsync(silent: true);
-            case Domain.Keys: return purse is not null && await purse.RefreshKeysFromCloudAsync(showLoading: false);
-            case Domain.Satiety: return purse is not null && await purse.RefreshSatietyFromCloudAsync(showLoading: false);
-            case Domain.Persistent: return await KarmaManager.TrySyncPersistentAuthorityFromFirebaseAsync(save: true);
-            case Domain.Character: return await HeroAnswers.Read(forceRefresh: true);
+            case Domain.Wallet:
+                return purse is not null && await purse.SyncBalancesAsync(silent: true);
+            case Domain.Keys:
+                return purse is not null && await purse.RefreshKeysFromCloudAsync(showLoading: false);
+            case Domain.Satiety:
+                return purse is not null && await purse.RefreshSatietyFromCloudAsync(showLoading: false);
+            case Domain.Persistent:
+                return await KarmaManager.TrySyncPersistentAuthorityFromFirebaseAsync(save: true);
+            case Domain.Character:
+                return await HeroAnswers.Read(forceRefresh: true);
             case Domain.Inventory:
-                return PersistentItemManager.InstanceOrNone is { } items && await items.SyncInventoryAsync(forceRefresh: true);
+                return PersistentItemManager.InstanceOrNone is { } items
+                    && await items.SyncInventoryAsync(forceRefresh: true);
             case Domain.Stone:
-                if (StoneManager.InstanceOrNone is not { } stones) return false;
+                if (StoneManager.InstanceOrNone is not { } stones)
+                    return false;
                 await stones.SyncFromServerAsync(markNewInventoryPin: false);
                 return true;
-            default: return false;
+            default:
+                return false;
         }
     }
 
     static void Tell(Domain taken)
     {
         ItemManager.InstanceOrNone?.BootFromSave(emitEvents: true);
-        if ((taken & (Domain.Persistent | Domain.Character | Domain.Inventory | Domain.Stone)) != Domain.None) SaveLoadDataManager.Instance?.MarkPendingCollectionInventoryPin();
+        if ((taken & (Domain.Persistent | Domain.Character | Domain.Inventory | Domain.Stone)) != Domain.None)
+            SaveLoadDataManager.Instance?.MarkPendingCollectionInventoryPin();
     }
 }

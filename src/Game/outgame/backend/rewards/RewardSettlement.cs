@@ -3,8 +3,8 @@ using Engine;
 namespace OutGame.Backend;
 
 /// <summary>
-/// What the server has given comes into the save with the counts that it told, and no answer to an older question undoes that.
-/// What it told no count of is asked for.
+/// What the server has given comes into the save with the counts that it told, and no answer to an older question
+/// undoes that. What it told no count of is asked for.
 /// </summary>
 public static class RewardSettlement
 {
@@ -26,42 +26,99 @@ public static class RewardSettlement
     public enum SpendGate
     {
         Proceed = 0,
+
         /// <summary>There is too little, and nothing is on its way.</summary>
         Shortage = 1,
+
         /// <summary>There is too little, but more may come.</summary>
         RetryLater = 2,
+
         /// <summary>Nobody waits for it any more.</summary>
         Abandoned = 3,
     }
 
     /// <summary>Anything may have been given.</summary>
-    public const Domain ReplayRecoveryDomains = Domain.Wallet | Domain.Keys | Domain.Persistent | Domain.Character | Domain.Inventory;
+    public const Domain ReplayRecoveryDomains =
+        Domain.Wallet | Domain.Keys | Domain.Persistent | Domain.Character | Domain.Inventory;
 
-    public const string SkinTicketBarrierKey = "skinTicket", BlessingsBarrierKey = "blessings", EquipmentBarrierKey = "equipment";
+    public const string SkinTicketBarrierKey = "skinTicket",
+        BlessingsBarrierKey = "blessings",
+        EquipmentBarrierKey = "equipment";
 
     static ReadBarriers Barriers => Game.Own<ReadBarriers>();
 
     public static string WalletBarrierKey(string currency) => "wallet:" + currency;
+
     public static string KeyBarrierKey(string field) => "key:" + field;
+
     public static string PersistentBarrierKey(string field) => "persistent:" + field;
+
     public static string FragmentBarrierKey(ItemIDType item) => $"fragment:{(int)item}";
+
     public static string CommonCharacterBarrierKey(int itemId) => $"commonFragment:{itemId}";
 
     // Each kind of answer has its own records for the same thing.
 
-    public static List<Entry> From(List<MailGrantedRewardDto>? rewards) => [.. (rewards ?? []).Select(static reward => new Entry(reward.itemId, reward.count, reward.channel, reward.finalCount))];
-    public static List<Entry> From(List<PassGrantedRewardDto>? rewards) => [.. (rewards ?? []).Select(static reward => new Entry(reward.itemId, reward.count, reward.channel, reward.finalCount))];
-    public static List<Entry> From(List<QuestRewardEntryFb>? rewards) => [.. (rewards ?? []).Select(static reward => new Entry(reward.itemId, reward.count, reward.channel, reward.finalCount))];
-    public static List<Entry> From(List<AchievementGrantedRewardFb>? rewards) => [.. (rewards ?? []).Select(static reward => new Entry(reward.rewardKey, reward.amount, reward.channel, reward.finalCount))];
+    public static List<Entry> From(List<MailGrantedRewardDto>? rewards) =>
+        [
+            .. (rewards ?? []).Select(static reward => new Entry(
+                reward.itemId,
+                reward.count,
+                reward.channel,
+                reward.finalCount
+            )),
+        ];
 
-    public static List<Entry> From(List<RoutedRewardEntryDto>? rewards) => [.. (rewards ?? []).Select(static reward => new Entry(reward.itemId, reward.count, reward.channel, reward.finalCount))];
+    public static List<Entry> From(List<PassGrantedRewardDto>? rewards) =>
+        [
+            .. (rewards ?? []).Select(static reward => new Entry(
+                reward.itemId,
+                reward.count,
+                reward.channel,
+                reward.finalCount
+            )),
+        ];
+
+    public static List<Entry> From(List<QuestRewardEntryFb>? rewards) =>
+        [
+            .. (rewards ?? []).Select(static reward => new Entry(
+                reward.itemId,
+                reward.count,
+                reward.channel,
+                reward.finalCount
+            )),
+        ];
+
+    public static List<Entry> From(List<AchievementGrantedRewardFb>? rewards) =>
+        [
+            .. (rewards ?? []).Select(static reward => new Entry(
+                reward.rewardKey,
+                reward.amount,
+                reward.channel,
+                reward.finalCount
+            )),
+        ];
+
+    public static List<Entry> From(List<RoutedRewardEntryDto>? rewards) =>
+        [
+            .. (rewards ?? []).Select(static reward => new Entry(
+                reward.itemId,
+                reward.count,
+                reward.channel,
+                reward.finalCount
+            )),
+        ];
 
     /// <summary>Writes what the server has given, and asks for what it has not told.</summary>
-    /// <param name="freshGrant">False when the counts may be old, as in a repeated answer. Then all is asked for.</param>
+    /// <param name="freshGrant">
+    /// False when the counts may be old, as in a repeated answer. Then all is asked for.
+    /// </param>
     public static Result ApplyConfirmed(IReadOnlyList<Entry> rewards, bool freshGrant)
     {
-        Result result = freshGrant && SaveLoadDataManager.Instance is { } save ? Write(save, rewards)
-            : new(Domain.None, rewards.Count > 0 || freshGrant ? DomainsOf(rewards) : ReplayRecoveryDomains);
+        Result result =
+            freshGrant && SaveLoadDataManager.Instance is { } save
+                ? Write(save, rewards)
+                : new(Domain.None, rewards.Count > 0 || freshGrant ? DomainsOf(rewards) : ReplayRecoveryDomains);
         RewardRefresh.ForgetAnswers(result.Applied | result.Missing);
         RequestRefresh(result.Missing).Watch("asking for rewards");
         return result;
@@ -78,21 +135,34 @@ public static class RewardSettlement
         foreach (Entry reward in rewards)
         {
             // Only the pass knows how many points it has.
-            if (string.IsNullOrWhiteSpace(reward.ItemId) || AccountItems.ItemOf(reward.ItemId) == ItemIDType.PassExp) continue;
-            if (reward.HasFinalCount && reward is { Name: { } name, Barrier: { } barrier } && !unanswered.Contains(name) && TryWrite(reward, name))
+            if (string.IsNullOrWhiteSpace(reward.ItemId) || AccountItems.ItemOf(reward.ItemId) == ItemIDType.PassExp)
+                continue;
+            if (
+                reward.HasFinalCount
+                && reward is { Name: { } name, Barrier: { } barrier }
+                && !unanswered.Contains(name)
+                && TryWrite(reward, name)
+            )
             {
                 barriers.Add(barrier);
                 applied |= reward.Domain;
             }
-            else missing |= reward.Domain;
+            else
+                missing |= reward.Domain;
         }
-        foreach (string barrier in barriers) MarkExact(barrier);
-        if (balances.Count > 0) UserCurrencyManager.Instance?.ApplyBalancesSnapshotFromServer(balances);
-        if (applied == Domain.None) return new(applied, missing);
+        foreach (string barrier in barriers)
+            MarkExact(barrier);
+        if (balances.Count > 0)
+            UserCurrencyManager.Instance?.ApplyBalancesSnapshotFromServer(balances);
+        if (applied == Domain.None)
+            return new(applied, missing);
         ItemManager? items = ItemManager.InstanceOrNone;
-        foreach (ItemIDType item in changed) items?.NotifyItemCountChanged(item, items.GetItemCount(item));
-        if ((applied & ~Domain.Wallet) != Domain.None) save.MarkPendingCollectionInventoryPin();
-        if (applied.HasFlag(Domain.Character)) AchievementManager.InstanceOrNone?.RefreshFromSaveCache(emitEvents: true);
+        foreach (ItemIDType item in changed)
+            items?.NotifyItemCountChanged(item, items.GetItemCount(item));
+        if ((applied & ~Domain.Wallet) != Domain.None)
+            save.MarkPendingCollectionInventoryPin();
+        if (applied.HasFlag(Domain.Character))
+            AchievementManager.InstanceOrNone?.RefreshFromSaveCache(emitEvents: true);
         UserCurrencyManager.InstanceOrNone?.RefreshCurrencyUI();
         save.SaveAccountSoon();
         return new(applied, missing);
@@ -109,9 +179,14 @@ public static class RewardSettlement
                     return true;
                 case "persistent" when AccountItems.ItemOf(name) is { } collected:
                     changed.Add(collected);
-                    return AccountItems.TrySetCount(save.Server, collected, UntoldChanges.AddTo(reward.FinalCount, name));
+                    return AccountItems.TrySetCount(
+                        save.Server,
+                        collected,
+                        UntoldChanges.AddTo(reward.FinalCount, name)
+                    );
                 default:
-                    if (reward.BagItem is not { } item || PersistentItemManager.InstanceOrNone is not { } bag) return false;
+                    if (reward.BagItem is not { } item || PersistentItemManager.InstanceOrNone is not { } bag)
+                        return false;
                     changed.Add(item);
                     bag.KeepExact(save, item, reward.FinalCount);
                     return true;
@@ -130,7 +205,9 @@ public static class RewardSettlement
     }
 
     public static Domain DomainsOf(IReadOnlyList<Entry> rewards) =>
-        rewards.Where(static reward => !string.IsNullOrWhiteSpace(reward.ItemId)).Aggregate(Domain.None, static (all, reward) => all | reward.Domain);
+        rewards
+            .Where(static reward => !string.IsNullOrWhiteSpace(reward.ItemId))
+            .Aggregate(Domain.None, static (all, reward) => all | reward.Domain);
 
     /// <summary>Null for what is no currency.</summary>
     public static string? ResolveWalletCurrency(string? itemId) => AccountItems.Find(itemId, ItemPlace.Wallet)?.Name;
@@ -142,17 +219,31 @@ public static class RewardSettlement
 
     public static ReadTicket CaptureReadTicket() => Barriers.Capture();
 
-    public static bool IsCurrentAccount(ReadTicket ticket) => (ticket.AccountGeneration, ticket.Uid) == ReadBarriers.Account;
+    public static bool IsCurrentAccount(ReadTicket ticket) =>
+        (ticket.AccountGeneration, ticket.Uid) == ReadBarriers.Account;
 
-    /// <summary>The server has confirmed a value since the question was asked, and the answer tells an older one.</summary>
-    public static bool IsProtectedFromRead(string barrierKey, ReadTicket ticket) => Barriers.IsNewer(barrierKey, ticket);
+    /// <summary>
+    /// The server has confirmed a value since the question was asked, and the answer tells an older one.
+    /// </summary>
+    public static bool IsProtectedFromRead(string barrierKey, ReadTicket ticket) =>
+        Barriers.IsNewer(barrierKey, ticket);
 
-    /// <summary>Something of it was confirmed after the claim was sent, and nobody knows which of the two counts is the newer one.</summary>
-    internal static bool IsOvertaken(List<Entry> rewards, ReadTicket asked) => !IsCurrentAccount(asked) || rewards.Exists(reward => reward.Barrier is { } barrier && IsProtectedFromRead(barrier, asked));
+    /// <summary>
+    /// Something of it was confirmed after the claim was sent, and nobody knows which of the two counts is the newer
+    /// one.
+    /// </summary>
+    internal static bool IsOvertaken(List<Entry> rewards, ReadTicket asked) =>
+        !IsCurrentAccount(asked)
+        || rewards.Exists(reward => reward.Barrier is { } barrier && IsProtectedFromRead(barrier, asked));
 
     public static void DropReadProtectedBalances(Dictionary<string, long> balances, ReadTicket ticket)
     {
-        foreach (string currency in balances.Keys.Where(currency => IsProtectedFromRead(WalletBarrierKey(currency), ticket)).ToList()) balances.Remove(currency);
+        foreach (
+            string currency in balances
+                .Keys.Where(currency => IsProtectedFromRead(WalletBarrierKey(currency), ticket))
+                .ToList()
+        )
+            balances.Remove(currency);
     }
 
     // Asking for what is in doubt, and waiting for it.
@@ -166,17 +257,25 @@ public static class RewardSettlement
     public static bool HasPendingRefresh(Domain domains) => Refresh.IsPending(domains);
 
     /// <summary>With what was taken and isn't paid yet.</summary>
-    public static int GetDisplayStarGem() => (UserCurrencyManager.InstanceOrNone?.StarGem ?? 0) + ClaimPendingOverlay.GetPendingStarGem();
+    public static int GetDisplayStarGem() =>
+        (UserCurrencyManager.InstanceOrNone?.StarGem ?? 0) + ClaimPendingOverlay.GetPendingStarGem();
 
     /// <summary>There may soon be more of it.</summary>
     public static bool HasPendingSettlement(string currency) =>
-        ClaimPendingOverlay.GetPendingCurrency(ResolveWalletCurrency(currency) ?? currency) > 0 || HasPendingRefresh(Domain.Wallet);
+        ClaimPendingOverlay.GetPendingCurrency(ResolveWalletCurrency(currency) ?? currency) > 0
+        || HasPendingRefresh(Domain.Wallet);
 
-    /// <summary>Whoever sells for gems asks it first. When there seem to be too few, it waits for what is on its way.</summary>
+    /// <summary>
+    /// Whoever sells for gems asks it first. When there seem to be too few, it waits for what is on its way.
+    /// </summary>
     /// <param name="readAuthority">How many the server knows of.</param>
     /// <param name="isSameView">False once the screen shows something else.</param>
-    public static Task<SpendGate> EnsureSpendableAsync(string currency, int cost, Func<int> readAuthority, Func<bool>? isSameView = null) =>
-        new SpendWait(currency, readAuthority, isSameView).Ask(cost);
+    public static Task<SpendGate> EnsureSpendableAsync(
+        string currency,
+        int cost,
+        Func<int> readAuthority,
+        Func<bool>? isSameView = null
+    ) => new SpendWait(currency, readAuthority, isSameView).Ask(cost);
 
     /// <summary>Taken before a question is sent.</summary>
     public readonly record struct ReadTicket(long Generation, int AccountGeneration, string Uid);
@@ -196,52 +295,68 @@ public static class RewardSettlement
         /// <param name="now">Below zero when it isn't told.</param>
         /// <param name="given">Of those.</param>
         public static Entry Of(ItemIDType item, long now, int given = 0) =>
-            AccountItems.Of(item) is { } known ? new(known.Name, given, known.Channel, (int)Math.Clamp(now, -1, int.MaxValue)) : throw new ArgumentException($"No account has {item}.");
+            AccountItems.Of(item) is { } known
+                ? new(known.Name, given, known.Channel, (int)Math.Clamp(now, -1, int.MaxValue))
+                : throw new ArgumentException($"No account has {item}.");
 
         /// <summary>However the server writes it.</summary>
         public string Place => Channel.Trim().ToLowerInvariant();
 
         /// <summary>As it is called there; null for what it can't place.</summary>
-        internal string? Name => Place switch
-        {
-            "wallet" => AccountItems.Find(ItemId, ItemPlace.Wallet)?.Name,
-            "walletkey" => AccountItems.Find(ItemId, ItemPlace.Keys)?.Name,
-            "persistent" => AccountItems.Find(ItemId, ItemPlace.Collection)?.Name,
-            _ => BagItem?.ToString(),
-        };
+        internal string? Name =>
+            Place switch
+            {
+                "wallet" => AccountItems.Find(ItemId, ItemPlace.Wallet)?.Name,
+                "walletkey" => AccountItems.Find(ItemId, ItemPlace.Keys)?.Name,
+                "persistent" => AccountItems.Find(ItemId, ItemPlace.Collection)?.Name,
+                _ => BagItem?.ToString(),
+            };
 
         /// <summary>As above.</summary>
-        internal string? Barrier => Name is not { } name ? null : Place switch
-        {
-            "wallet" => WalletBarrierKey(name),
-            "walletkey" => KeyBarrierKey(name),
-            "persistent" => PersistentBarrierKey(name),
-            _ => BagItem is { } item ? PersistentItemManager.BarrierOf(item) : null,
-        };
+        internal string? Barrier =>
+            Name is not { } name
+                ? null
+                : Place switch
+                {
+                    "wallet" => WalletBarrierKey(name),
+                    "walletkey" => KeyBarrierKey(name),
+                    "persistent" => PersistentBarrierKey(name),
+                    _ => BagItem is { } item ? PersistentItemManager.BarrierOf(item) : null,
+                };
 
-        /// <summary>Null for what doesn't lie in the account's bag. Chocolates that must be eaten in time are counted by their batches.</summary>
-        internal ItemIDType? BagItem => Place switch
-        {
-            "character" => AccountItems.Find(ItemId, ItemPlace.Heroes)?.Item,
-            "characterskinticket" => ItemIDType.SkinTicket,
-            "inventory" when !CommonRewardDescriptor.TryParse(ItemId, out CommonRewardDescriptor common) || common.Place == ItemPlace.Bag =>
-                AccountItems.ItemOf(ItemId) is { } item and not ItemIDType.TimedChocolate ? item : null,
-            _ => null,
-        };
+        /// <summary>
+        /// Null for what doesn't lie in the account's bag. Chocolates that must be eaten in time are counted by their
+        /// batches.
+        /// </summary>
+        internal ItemIDType? BagItem =>
+            Place switch
+            {
+                "character" => AccountItems.Find(ItemId, ItemPlace.Heroes)?.Item,
+                "characterskinticket" => ItemIDType.SkinTicket,
+                "inventory"
+                    when !CommonRewardDescriptor.TryParse(ItemId, out CommonRewardDescriptor common)
+                        || common.Place == ItemPlace.Bag => AccountItems.ItemOf(ItemId)
+                    is { } item
+                        and not ItemIDType.TimedChocolate
+                    ? item
+                    : null,
+                _ => null,
+            };
 
-        public Domain Domain => Place switch
-        {
-            "wallet" => Domain.Wallet,
-            "walletkey" => Domain.Keys,
-            "walletsatiety" => Domain.Satiety,
-            "persistent" => Domain.Persistent,
-            "character" or "characterskinticket" => Domain.Character,
-            "inventory" => Domain.Inventory,
-            "stone" => Domain.Stone,
-            _ when AccountItems.Find(ItemId, ItemPlace.Wallet) is not null => Domain.Wallet,
-            _ when AccountItems.Find(ItemId, ItemPlace.Keys) is not null => Domain.Keys,
-            _ when AccountItems.Find(ItemId, ItemPlace.Heroes) is not null => Domain.Character,
-            _ => ReplayRecoveryDomains,
-        };
+        public Domain Domain =>
+            Place switch
+            {
+                "wallet" => Domain.Wallet,
+                "walletkey" => Domain.Keys,
+                "walletsatiety" => Domain.Satiety,
+                "persistent" => Domain.Persistent,
+                "character" or "characterskinticket" => Domain.Character,
+                "inventory" => Domain.Inventory,
+                "stone" => Domain.Stone,
+                _ when AccountItems.Find(ItemId, ItemPlace.Wallet) is not null => Domain.Wallet,
+                _ when AccountItems.Find(ItemId, ItemPlace.Keys) is not null => Domain.Keys,
+                _ when AccountItems.Find(ItemId, ItemPlace.Heroes) is not null => Domain.Character,
+                _ => ReplayRecoveryDomains,
+            };
     }
 }

@@ -6,7 +6,8 @@ namespace OutGame.Backend;
 /// <summary>Somebody wants to buy, and what he has just been given may not be counted yet.</summary>
 sealed class SpendWait(string currency, Func<int> balance, Func<bool>? isSameView)
 {
-    const int Steps = 80, StepMilliseconds = 100;
+    const int Steps = 80,
+        StepMilliseconds = 100;
 
     readonly (int Generation, string Uid) _account = ReadBarriers.Account;
 
@@ -14,15 +15,21 @@ sealed class SpendWait(string currency, Func<int> balance, Func<bool>? isSameVie
 
     public async Task<SpendGate> Ask(int cost)
     {
-        if (balance() >= cost) return SpendGate.Proceed;
-        if (!IsMoreToCome) return SpendGate.Shortage;
-        if (_account.Uid.Length > 0) DurableOutboundQueue.TryFlushAsync(_account.Uid).Watch("sending claims");
+        if (balance() >= cost)
+            return SpendGate.Proceed;
+        if (!IsMoreToCome)
+            return SpendGate.Shortage;
+        if (_account.Uid.Length > 0)
+            DurableOutboundQueue.TryFlushAsync(_account.Uid).Watch("sending claims");
         Game.Own<RewardRefresh>().ReadWalletIfUnsettled();
         for (int step = 0; step < Steps && IsMoreToCome; step++)
         {
             await Task.Delay(TimeSpan.FromMilliseconds(StepMilliseconds), Game.Current.Clock);
-            if (_account != ReadBarriers.Account || isSameView?.Invoke() == false) return SpendGate.Abandoned;
+            if (_account != ReadBarriers.Account || isSameView?.Invoke() == false)
+                return SpendGate.Abandoned;
         }
-        return balance() >= cost ? SpendGate.Proceed : IsMoreToCome ? SpendGate.RetryLater : SpendGate.Shortage;
+        return balance() >= cost ? SpendGate.Proceed
+            : IsMoreToCome ? SpendGate.RetryLater
+            : SpendGate.Shortage;
     }
 }

@@ -14,26 +14,45 @@ public static class CampaignAllClear
         float own = Power();
         power = float.IsFinite(own) && own > 0 ? (int)Math.Min(int.MaxValue, own) : 0;
         for (int stage = 0; power > 0 && stage < of.CountOpen(CampaignDifficulty.Normal); stage++)
-            if (IsAvailable(of, stage, power)) found.Add(new() { route = of.RouteOf(CampaignDifficulty.Normal, stage), recommendedCombatPower = of.PowerOf(CampaignDifficulty.Normal, stage), requiredCombatPowerRatio = Ratio(of, stage) });
+            if (IsAvailable(of, stage, power))
+                found.Add(
+                    new()
+                    {
+                        route = of.RouteOf(CampaignDifficulty.Normal, stage),
+                        recommendedCombatPower = of.PowerOf(CampaignDifficulty.Normal, stage),
+                        requiredCombatPowerRatio = Ratio(of, stage),
+                    }
+                );
         return found;
     }
 
     /// <param name="power">Left out, the hero's own.</param>
-    public static bool IsAvailable(StageChoice of, int stage, float? power = null) => CampaignProgressService.GetMaxStars(of.RouteOf(CampaignDifficulty.Normal, stage)) is > 0 and < AllStars
-        && CampaignCatalogData.MeetsRecommendedCombatPowerRatio(power ?? Power(), of.PowerOf(CampaignDifficulty.Normal, stage), Ratio(of, stage));
+    public static bool IsAvailable(StageChoice of, int stage, float? power = null) =>
+        CampaignProgressService.GetMaxStars(of.RouteOf(CampaignDifficulty.Normal, stage)) is > 0 and < AllStars
+        && CampaignCatalogData.MeetsRecommendedCombatPowerRatio(
+            power ?? Power(),
+            of.PowerOf(CampaignDifficulty.Normal, stage),
+            Ratio(of, stage)
+        );
 
     /// <param name="show">Told when it begins, and when it has ended.</param>
     public static async Task Take(StageChoice of, Action<bool> show)
     {
         List<CampaignAutoClearCandidate> stages = Candidates(of, out int power);
-        if (stages.Count == 0) return;
+        if (stages.Count == 0)
+            return;
         show(true);
-        ServerAnswer<CampaignAutoClearStarsResponse> answer = await BackendClient.Ask(CampaignProgressService.AutoClearStarsAsync(power, stages));
+        ServerAnswer<CampaignAutoClearStarsResponse> answer = await BackendClient.Ask(
+            CampaignProgressService.AutoClearStarsAsync(power, stages)
+        );
         show(false);
-        if (answer.Granted is not null || answer.IsForAnother) return;
+        if (answer.Granted is not null || answer.IsForAnother)
+            return;
         PopupCanvasManager.InstanceOrNone?.ShowSystemMessage("UI_Auth_RequestFailed_Info", MessageSeconds);
     }
 
     static float Power() => GameManager.InstanceOrNone?.ActivePlayer?.AttributeSystem?.GetCombatPower() ?? 0;
-    static float Ratio(StageChoice of, int stage) => of.Chapter?.GetSweepCombatPowerRatio(CampaignDifficulty.Normal, stage) ?? 0;
+
+    static float Ratio(StageChoice of, int stage) =>
+        of.Chapter?.GetSweepCombatPowerRatio(CampaignDifficulty.Normal, stage) ?? 0;
 }

@@ -1,12 +1,19 @@
 using Engine;
 
-/// <summary>One stage of the list: its title, its stars, and whether the missing ones can be won without a fight.</summary>
+/// <summary>
+/// One stage of the list: its title, its stars, and whether the missing ones can be won without a fight.
+/// </summary>
 public sealed class CampaignStageListRowUI : Component
 {
     public required Text stageNameText;
-    public required Box starsRoot, canClearIndicator, cursor;
-    public required Image star1, star2, star3;
-    public required Picture filledStar, emptyStar;
+    public required Box starsRoot,
+        canClearIndicator,
+        cursor;
+    public required Image star1,
+        star2,
+        star3;
+    public required Picture filledStar,
+        emptyStar;
     public required Button button;
 
     (CampaignDifficulty, int) _shown;
@@ -19,7 +26,8 @@ public sealed class CampaignStageListRowUI : Component
         stageNameText.WriteBy(() => StageWords.Title(of, difficulty, stage));
         starsRoot.Object.IsOn = difficulty == CampaignDifficulty.Normal;
         (star1.picture, star2.picture, star3.picture) = (Star(1), Star(2), Star(3));
-        canClearIndicator.Object.IsOn = difficulty == CampaignDifficulty.Normal && CampaignAllClear.IsAvailable(of, stage);
+        canClearIndicator.Object.IsOn =
+            difficulty == CampaignDifficulty.Normal && CampaignAllClear.IsAvailable(of, stage);
         button.isPressable = CampaignProgressService.GetEntryState(route).CanEnter;
         // A cell that showed another stage before would choose that one too.
         button.ClearClicked();

@@ -31,8 +31,10 @@ public sealed class CampaignStarRewardPopupUI : PopupUI
         gifts.GoTo(0);
         (int amount, string uid) = (_pendingGrantedRewardAmount, _pendingGrantedRewardUid);
         (_pendingGrantedRewardAmount, _pendingGrantedRewardUid) = (0, "");
-        if (amount > 0 && uid == PurseCalls.Uid) ShowGrant(amount);
-        if (PurseCalls.Uid.Length > 0 && ClaimPendingOverlay.GetPendingCampaignStarRewardIds().Count > 0) DurableOutboundQueue.TryFlushAsync(PurseCalls.Uid).Watch("asking for gifts");
+        if (amount > 0 && uid == PurseCalls.Uid)
+            ShowGrant(amount);
+        if (PurseCalls.Uid.Length > 0 && ClaimPendingOverlay.GetPendingCampaignStarRewardIds().Count > 0)
+            DurableOutboundQueue.TryFlushAsync(PurseCalls.Uid).Watch("asking for gifts");
     }
 
     protected override void Disabled()
@@ -52,32 +54,47 @@ public sealed class CampaignStarRewardPopupUI : PopupUI
     void Refresh()
     {
         var known = new StarGifts();
-        if (known.All.Count == 0) Log.Error("[CampaignStarRewardPopupUI] CampaignCatalog에 유효한 별 보상 구간이 없습니다.");
+        if (known.All.Count == 0)
+            Log.Error("[CampaignStarRewardPopupUI] CampaignCatalog에 유효한 별 보상 구간이 없습니다.");
         totalText.Value = $"{known.Stars}";
-        gifts.Show([.. known.All.OrderBy(known.IsTaken)], (CampaignStarRewardSlotUI row, CampaignStarRewardMilestoneDefinition gift) => row.Show(gift, known, () => Claim([gift.rewardId])));
+        gifts.Show(
+            [.. known.All.OrderBy(known.IsTaken)],
+            (CampaignStarRewardSlotUI row, CampaignStarRewardMilestoneDefinition gift) =>
+                row.Show(gift, known, () => Claim([gift.rewardId]))
+        );
         claimAllButton.isPressable = known.Open.Any();
     }
 
     /// <summary>All that are taken at once are one claim.</summary>
     void Claim(List<string> rewardIds)
     {
-        if (rewardIds.Count > 0) Send().Watch("taking gifts for stars");
+        if (rewardIds.Count > 0)
+            Send().Watch("taking gifts for stars");
 
         async Task Send()
         {
             string uid = PurseCalls.Uid;
-            if (!await ClaimPendingOverlay.EnqueueCampaignStarRewardsClaim(uid, rewardIds)) return;
-            if (IsActive) Refresh();
+            if (!await ClaimPendingOverlay.EnqueueCampaignStarRewardsClaim(uid, rewardIds))
+                return;
+            if (IsActive)
+                Refresh();
             await DurableOutboundQueue.TryFlushAsync(uid);
         }
     }
 
     void HandleCampaignStarRewardsGranted(string uid, int amount)
     {
-        if (amount < 1 || uid.Length == 0 || uid != PurseCalls.Uid) return;
-        if (IsActive) ShowGrant(amount);
-        else (_pendingGrantedRewardAmount, _pendingGrantedRewardUid) = ((uid == _pendingGrantedRewardUid ? _pendingGrantedRewardAmount : 0) + amount, uid);
+        if (amount < 1 || uid.Length == 0 || uid != PurseCalls.Uid)
+            return;
+        if (IsActive)
+            ShowGrant(amount);
+        else
+            (_pendingGrantedRewardAmount, _pendingGrantedRewardUid) = (
+                (uid == _pendingGrantedRewardUid ? _pendingGrantedRewardAmount : 0) + amount,
+                uid
+            );
     }
 
-    static void ShowGrant(int amount) => PopupCanvasManager.InstanceOrNone?.OpenRewardPopup([new(ItemIDType.StarGem, amount)]);
+    static void ShowGrant(int amount) =>
+        PopupCanvasManager.InstanceOrNone?.OpenRewardPopup([new(ItemIDType.StarGem, amount)]);
 }

@@ -3,14 +3,17 @@ using Engine;
 /// <summary>One number of stars, how many are there, and what they bring.</summary>
 public sealed class CampaignStarRewardSlotUI : Component
 {
-    public required Text descriptionText, progressText, rewardAmountText;
+    public required Text descriptionText,
+        progressText,
+        rewardAmountText;
     public required Image progressBar;
     public required Button claimButton;
     public required Box completedBadge;
 
     public void Show(CampaignStarRewardMilestoneDefinition gift, StarGifts known, Action claim)
     {
-        int required = gift.requiredStars, stars = Math.Clamp(known.Stars, 0, required);
+        int required = gift.requiredStars,
+            stars = Math.Clamp(known.Stars, 0, required);
         bool canTake = known.CanTake(gift);
         descriptionText.Show("UI_BatchSweep_AchievedCount_Format", required);
         progressText.Value = $"{stars}/{required}";
@@ -20,6 +23,7 @@ public sealed class CampaignStarRewardSlotUI : Component
         completedBadge.Object.IsOn = known.IsTaken(gift);
         // The cell may have shown another gift before.
         claimButton.ClearClicked();
-        if (canTake) claimButton.Clicked += claim;
+        if (canTake)
+            claimButton.Clicked += claim;
     }
 }

@@ -9,40 +9,73 @@ public static class CampaignSweep
     /// <param name="seeds">That it brings.</param>
     /// <param name="isFree">Whether another one may begin, once the question is answered.</param>
     /// <param name="show">Told when it begins, and when it has ended.</param>
-    public static void Ask(CampaignCatalogData? catalog, CampaignStageRoute route, int multiplier, int seeds, Func<bool> isFree, Action<bool> show)
+    public static void Ask(
+        CampaignCatalogData? catalog,
+        CampaignStageRoute route,
+        int multiplier,
+        int seeds,
+        Func<bool> isFree,
+        Action<bool> show
+    )
     {
-        if (!CampaignProgressService.IsStageCleared(route)) return;
-        if (Blocked(multiplier) is { } why) Tell(why);
-        else SweepPopup.Ask(() =>
-        {
-            if (isFree()) Take(catalog, route, multiplier, show).Watch("taking a reward without a run");
-        }, string.Create(Texts.Writing, $"<sprite=icons/star-seed> +{seeds:N0}   <sprite=icons/meat> -{DungeonEntryUiDataProvider.GetSatietyCost(multiplier)}"));
+        if (!CampaignProgressService.IsStageCleared(route))
+            return;
+        if (Blocked(multiplier) is { } why)
+            Tell(why);
+        else
+            SweepPopup.Ask(
+                () =>
+                {
+                    if (isFree())
+                        Take(catalog, route, multiplier, show).Watch("taking a reward without a run");
+                },
+                string.Create(
+                    Texts.Writing,
+                    $"<sprite=icons/star-seed> +{seeds:N0}   <sprite=icons/meat> "
+                        + $"-{DungeonEntryUiDataProvider.GetSatietyCost(multiplier)}"
+                )
+            );
     }
 
     static async Task Take(CampaignCatalogData? catalog, CampaignStageRoute route, int multiplier, Action<bool> show)
     {
         // A minute may have passed over the question.
-        if (!CampaignProgressService.IsStageCleared(route)) return;
+        if (!CampaignProgressService.IsStageCleared(route))
+            return;
         if (Blocked(multiplier) is { } why)
         {
             Tell(why);
             return;
         }
-        if (!CampaignProgressService.TryGetStarSeedRewardOrder(route, out int order) || catalog?.TryResolve(route, out _, out StageSetting? setting) != true || setting!.totalFloors < 1) // Resolved in the same line.
+        if (
+            !CampaignProgressService.TryGetStarSeedRewardOrder(route, out int order)
+            || catalog?.TryResolve(route, out _, out StageSetting? setting) != true
+            || setting!.totalFloors < 1
+        ) // Resolved in the same line.
         {
             Tell("UI_Auth_RequestFailed_Info");
             return;
         }
         show(true);
-        ServerAnswer<CampaignSweepResponse> answer = await BackendClient.Ask(CampaignProgressService.SweepAsync(route, multiplier, order, setting.totalFloors), showLoading: true);
+        ServerAnswer<CampaignSweepResponse> answer = await BackendClient.Ask(
+            CampaignProgressService.SweepAsync(route, multiplier, order, setting.totalFloors),
+            showLoading: true
+        );
         show(false);
-        if (answer.IsForAnother) return;
-        if (answer.Granted is { } granted) SweepPopup.ShowGranted(granted.grantedRewards);
-        else Tell(Refusals.Find(answer.Refused ?? "") ?? "UI_Auth_RequestFailed_Info");
+        if (answer.IsForAnother)
+            return;
+        if (answer.Granted is { } granted)
+            SweepPopup.ShowGranted(granted.grantedRewards);
+        else
+            Tell(Refusals.Find(answer.Refused ?? "") ?? "UI_Auth_RequestFailed_Info");
     }
 
-    static string? Blocked(int multiplier) => SweepPopup.Tickets < 1 ? "UI_SweepMode_NotEnoughAccelerationTicket_Text"
-        : UserCurrencyManager.InstanceOrNone is not { } purse || purse.Satiety < DungeonEntryUiDataProvider.GetSatietyCost(multiplier) ? "UI_NotEnoughSatiety_Name" : null;
+    static string? Blocked(int multiplier) =>
+        SweepPopup.Tickets < 1 ? "UI_SweepMode_NotEnoughAccelerationTicket_Text"
+        : UserCurrencyManager.InstanceOrNone is not { } purse
+        || purse.Satiety < DungeonEntryUiDataProvider.GetSatietyCost(multiplier)
+            ? "UI_NotEnoughSatiety_Name"
+        : null;
 
     static void Tell(string key) => PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(key, MessageSeconds);
 }

@@ -10,8 +10,14 @@ public sealed class HellTint : Component
     /// <param name="part">0 for a normal stage, 1 for a hard one.</param>
     public void Show(float part)
     {
-        if (Object.Get<Image>() is not { } image) return;
+        if (Object.Get<Image>() is not { } image)
+            return;
         Color from = _usual ??= image.tint;
-        image.tint = new(float.Lerp(from.R, tint.R, part), float.Lerp(from.G, tint.G, part), float.Lerp(from.B, tint.B, part), float.Lerp(from.A, tint.A, part));
+        image.tint = new(
+            float.Lerp(from.R, tint.R, part),
+            float.Lerp(from.G, tint.G, part),
+            float.Lerp(from.B, tint.B, part),
+            float.Lerp(from.A, tint.A, part)
+        );
     }
 }

@@ -1,7 +1,10 @@
 using System.Diagnostics.CodeAnalysis;
 using Campaign = CampaignProgressService;
 
-/// <summary>The stage that the map shows, and those to which its arrows lead. Behind the last normal stage of a chapter come its hard ones.</summary>
+/// <summary>
+/// The stage that the map shows, and those to which its arrows lead. Behind the last normal stage of a chapter come its
+/// hard ones.
+/// </summary>
 public sealed class StageChoice
 {
     bool _isRemembered;
@@ -20,31 +23,45 @@ public sealed class StageChoice
 
     public StageSetting? Setting => SettingOf(Difficulty, Stage);
 
-    public CampaignStageRoute RouteOf(CampaignDifficulty difficulty, int stage) => new() { chapterId = Chapter?.chapterId ?? "", difficulty = difficulty, stageIndex = stage };
+    public CampaignStageRoute RouteOf(CampaignDifficulty difficulty, int stage) =>
+        new()
+        {
+            chapterId = Chapter?.chapterId ?? "",
+            difficulty = difficulty,
+            stageIndex = stage,
+        };
 
-    public StageSetting? SettingOf(CampaignDifficulty difficulty, int stage) => Chapter?.TryGetStageSetting(difficulty, stage, out StageSetting? setting) == true ? setting : null;
+    public StageSetting? SettingOf(CampaignDifficulty difficulty, int stage) =>
+        Chapter?.TryGetStageSetting(difficulty, stage, out StageSetting? setting) == true ? setting : null;
 
-    public int PowerOf(CampaignDifficulty difficulty, int stage) => Catalog?.CalculateRecommendedCombatPower(SettingOf(difficulty, stage)) ?? 0;
+    public int PowerOf(CampaignDifficulty difficulty, int stage) =>
+        Catalog?.CalculateRecommendedCombatPower(SettingOf(difficulty, stage)) ?? 0;
 
-    /// <summary>The chapter that was entered last; else what was looked at last; else the last one that was played. False when none is open.</summary>
+    /// <summary>
+    /// The chapter that was entered last; else what was looked at last; else the last one that was played. False when
+    /// none is open.
+    /// </summary>
     public bool Begin() => TryTakeEntered() || TryTakeRemembered() || TryTakePlayed();
 
     /// <summary>Kept until the map opens again.</summary>
     public void Remember()
     {
-        if (TryGetOpen(Chapter, Difficulty, out CampaignTrackProgress? track)) (_isRemembered, _rememberedCleared) = (true, track.highestClearedStageIndex);
+        if (TryGetOpen(Chapter, Difficulty, out CampaignTrackProgress? track))
+            (_isRemembered, _rememberedCleared) = (true, track.highestClearedStageIndex);
     }
 
     public bool TrySelect(CampaignDifficulty difficulty)
     {
-        if (!TryGetOpen(Chapter, difficulty, out CampaignTrackProgress? track)) return false;
+        if (!TryGetOpen(Chapter, difficulty, out CampaignTrackProgress? track))
+            return false;
         (Difficulty, Stage) = (difficulty, Following(track, Chapter.GetStageCount(difficulty)));
         return true;
     }
 
     public bool TrySelect(CampaignDifficulty difficulty, int stage)
     {
-        if (!Campaign.GetEntryState(RouteOf(difficulty, stage)).CanEnter) return false;
+        if (!Campaign.GetEntryState(RouteOf(difficulty, stage)).CanEnter)
+            return false;
         (Difficulty, Stage) = (difficulty, stage);
         return true;
     }
@@ -54,7 +71,8 @@ public sealed class StageChoice
 
     public bool Step(int way)
     {
-        if (Neighbour(way) is not { } next) return false;
+        if (Neighbour(way) is not { } next)
+            return false;
         (Difficulty, Stage) = next;
         return true;
     }
@@ -64,45 +82,71 @@ public sealed class StageChoice
 
     public bool Turn(int way)
     {
-        if (OpenChapter(way) is not (>= 0 and var found)) return false;
+        if (OpenChapter(way) is not (>= 0 and var found))
+            return false;
         Take(found);
         return true;
     }
 
     /// <summary>All that were cleared, and the next one.</summary>
     public int CountOpen(CampaignDifficulty difficulty) =>
-        TryGetOpen(Chapter, difficulty, out CampaignTrackProgress? track) ? Math.Clamp(track.highestClearedStageIndex + 2, 0, Chapter.GetStageCount(difficulty)) : 0;
+        TryGetOpen(Chapter, difficulty, out CampaignTrackProgress? track)
+            ? Math.Clamp(track.highestClearedStageIndex + 2, 0, Chapter.GetStageCount(difficulty))
+            : 0;
 
     (CampaignDifficulty, int)? Neighbour(int way)
     {
-        if (Chapter is null) return null;
+        if (Chapter is null)
+            return null;
         int normal = Chapter.GetStageCount(CampaignDifficulty.Normal);
-        if (way < 0) return Stage > 0 ? (Difficulty, Stage - 1) : Difficulty == CampaignDifficulty.Hard && normal > 0 ? (CampaignDifficulty.Normal, normal - 1) : null;
-        if (Stage + 1 < CountOpen(Difficulty)) return (Difficulty, Stage + 1);
-        return Difficulty == CampaignDifficulty.Normal && Stage == normal - 1 && CountOpen(CampaignDifficulty.Hard) > 0 ? (CampaignDifficulty.Hard, 0) : null;
+        if (way < 0)
+            return Stage > 0 ? (Difficulty, Stage - 1)
+                : Difficulty == CampaignDifficulty.Hard && normal > 0 ? (CampaignDifficulty.Normal, normal - 1)
+                : null;
+        if (Stage + 1 < CountOpen(Difficulty))
+            return (Difficulty, Stage + 1);
+        return Difficulty == CampaignDifficulty.Normal && Stage == normal - 1 && CountOpen(CampaignDifficulty.Hard) > 0
+            ? (CampaignDifficulty.Hard, 0)
+            : null;
     }
 
     int OpenChapter(int way)
     {
         for (int i = ChapterIndex + way; i >= 0 && i < (Catalog?.chapters.Count ?? 0); i += way)
-            if (TryGetOpen(Catalog!.chapters[i], CampaignDifficulty.Normal, out _)) return i; // It has chapters.
+            if (TryGetOpen(Catalog!.chapters[i], CampaignDifficulty.Normal, out _))
+                return i; // It has chapters.
         return -1;
     }
 
     bool TryTakeEntered()
     {
-        CampaignStageRoute? last = Campaign.TryGetActiveRoute(out CampaignStageRoute? active) ? active : SaveLoadDataManager.InstanceOrNone?.Local.lastEnteredCampaignRoute;
-        return last is { IsValid: true } && TryTake(Catalog?.chapters.FindIndex(chapter => chapter.chapterId == last.chapterId && TryGetOpen(chapter, CampaignDifficulty.Normal, out _)) ?? -1);
+        CampaignStageRoute? last = Campaign.TryGetActiveRoute(out CampaignStageRoute? active)
+            ? active
+            : SaveLoadDataManager.InstanceOrNone?.Local.lastEnteredCampaignRoute;
+        return last is { IsValid: true }
+            && TryTake(
+                Catalog?.chapters.FindIndex(chapter =>
+                    chapter.chapterId == last.chapterId && TryGetOpen(chapter, CampaignDifficulty.Normal, out _)
+                )
+                    ?? -1
+            );
     }
 
     bool TryTakeRemembered()
     {
-        if (!_isRemembered || Chapter is not { chapterId: var id } || Catalog?.chapters.FindIndex(chapter => chapter.chapterId == id) is not (>= 0 and var found)) return false;
+        if (
+            !_isRemembered
+            || Chapter is not { chapterId: var id }
+            || Catalog?.chapters.FindIndex(chapter => chapter.chapterId == id) is not (>= 0 and var found)
+        )
+            return false;
         CampaignChapterDefinition chapter = Catalog.chapters[found];
         int stages = chapter.GetStageCount(Difficulty);
-        if (stages == 0 || !TryGetOpen(chapter, Difficulty, out CampaignTrackProgress? track)) return false;
+        if (stages == 0 || !TryGetOpen(chapter, Difficulty, out CampaignTrackProgress? track))
+            return false;
         (Chapter, ChapterIndex) = (chapter, found);
-        int cleared = track.highestClearedStageIndex, last = Math.Min(stages - 1, cleared + 1);
+        int cleared = track.highestClearedStageIndex,
+            last = Math.Min(stages - 1, cleared + 1);
         Stage = cleared > _rememberedCleared && Stage <= cleared ? last : Math.Clamp(Stage, 0, last);
         return true;
     }
@@ -113,16 +157,20 @@ public sealed class StageChoice
         bool isPlayed = false;
         for (int i = 0; i < (Catalog?.chapters.Count ?? 0); i++)
         {
-            if (!TryGetOpen(Catalog!.chapters[i], CampaignDifficulty.Normal, out CampaignTrackProgress? track)) continue; // It has chapters.
-            if (track.highestClearedStageIndex >= 0) (chosen, isPlayed) = (i, true);
-            else if (!isPlayed && chosen < 0) chosen = i;
+            if (!TryGetOpen(Catalog!.chapters[i], CampaignDifficulty.Normal, out CampaignTrackProgress? track))
+                continue; // It has chapters.
+            if (track.highestClearedStageIndex >= 0)
+                (chosen, isPlayed) = (i, true);
+            else if (!isPlayed && chosen < 0)
+                chosen = i;
         }
         return TryTake(chosen);
     }
 
     bool TryTake(int chapter)
     {
-        if (chapter < 0) return false;
+        if (chapter < 0)
+            return false;
         Take(chapter);
         return true;
     }
@@ -132,13 +180,22 @@ public sealed class StageChoice
     {
         (Chapter, ChapterIndex) = (Catalog!.chapters[chapter], chapter); // Found there.
         TrySelect(CampaignDifficulty.Normal);
-        if (Chapter.GetStageCount(CampaignDifficulty.Hard) > 0 && TryGetOpen(Chapter, CampaignDifficulty.Normal, out CampaignTrackProgress? normal) && normal.highestClearedStageIndex >= Chapter.GetStageCount(CampaignDifficulty.Normal) - 1)
+        if (
+            Chapter.GetStageCount(CampaignDifficulty.Hard) > 0
+            && TryGetOpen(Chapter, CampaignDifficulty.Normal, out CampaignTrackProgress? normal)
+            && normal.highestClearedStageIndex >= Chapter.GetStageCount(CampaignDifficulty.Normal) - 1
+        )
             TrySelect(CampaignDifficulty.Hard);
     }
 
-    static int Following(CampaignTrackProgress track, int stages) => Math.Clamp(track.highestClearedStageIndex + 1, 0, Math.Max(0, stages - 1));
+    static int Following(CampaignTrackProgress track, int stages) =>
+        Math.Clamp(track.highestClearedStageIndex + 1, 0, Math.Max(0, stages - 1));
 
-    static bool TryGetOpen([NotNullWhen(true)] CampaignChapterDefinition? chapter, CampaignDifficulty difficulty, [NotNullWhen(true)] out CampaignTrackProgress? track)
+    static bool TryGetOpen(
+        [NotNullWhen(true)] CampaignChapterDefinition? chapter,
+        CampaignDifficulty difficulty,
+        [NotNullWhen(true)] out CampaignTrackProgress? track
+    )
     {
         track = null;
         return chapter is not null && Campaign.TryGetUnlocked(chapter, difficulty, out track);

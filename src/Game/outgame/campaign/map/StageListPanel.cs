@@ -17,8 +17,11 @@ public sealed class StageListPanel : Component
         Object.IsOn = true;
         _shown.Clear();
         foreach (CampaignDifficulty difficulty in new[] { CampaignDifficulty.Normal, CampaignDifficulty.Hard })
-            for (int stage = 0; stage < of.CountOpen(difficulty); stage++) _shown.Add((difficulty, stage));
-        stages.Show(_shown, (CampaignStageListRowUI row, (CampaignDifficulty Difficulty, int Stage) at) => row.Show(of, at.Difficulty, at.Stage, () => Chosen?.Invoke(at.Difficulty, at.Stage)));
+            for (int stage = 0; stage < of.CountOpen(difficulty); stage++)
+                _shown.Add((difficulty, stage));
+        stages.Show(_shown, (CampaignStageListRowUI row, (CampaignDifficulty Difficulty, int Stage) at) =>
+            row.Show(of, at.Difficulty, at.Stage, () => Chosen?.Invoke(at.Difficulty, at.Stage))
+        );
         stages.GoTo(0);
     }
 
@@ -26,9 +29,11 @@ public sealed class StageListPanel : Component
 
     public void ShowCursor(StageChoice of)
     {
-        if (!IsShown) return;
+        if (!IsShown)
+            return;
         var rows = new List<CampaignStageListRowUI>();
         stages.Object.GetAllInChildren(rows);
-        foreach (CampaignStageListRowUI row in rows) row.ShowCursor(of);
+        foreach (CampaignStageListRowUI row in rows)
+            row.ShowCursor(of);
     }
 }

@@ -4,15 +4,34 @@ using Engine;
 /// <summary>One place of the world map: won, here, a shadow that has a name, or lost in the mist.</summary>
 public sealed class StageMapObj : Component
 {
-    static readonly Vector2 _usual = new(389, 461), _large = new(432, 512);
+    static readonly Vector2 _usual = new(389, 461),
+        _large = new(432, 512);
 
-    public required Image lit, lantern, stageImage, veil, ahead, mist;
+    public required Image lit,
+        lantern,
+        stageImage,
+        veil,
+        ahead,
+        mist;
     public required Box here;
     public required Text stageName;
-    public required Picture rightRoad, leftRoad, rightRoadAhead, leftRoadAhead, nearMist, farMist;
+    public required Picture rightRoad,
+        leftRoad,
+        rightRoadAhead,
+        leftRoadAhead,
+        nearMist,
+        farMist;
 
     /// <summary>Of the next place, and of those behind it.</summary>
-    public required Color shadow, nearVeil, farVeil, nearHaze, farHaze, dimName, hereRoad, nearRoad, farRoad;
+    public required Color shadow,
+        nearVeil,
+        farVeil,
+        nearHaze,
+        farHaze,
+        dimName,
+        hereRoad,
+        nearRoad,
+        farRoad;
 
     readonly List<Image> _mists = [];
 
@@ -33,19 +52,28 @@ public sealed class StageMapObj : Component
             veil.Object.IsOn = mist.Object.IsOn = value > 0;
             veil.tint = nearVeil.WithAlpha(nearVeil.A * value);
             Haze(nearMist, nearHaze.WithAlpha(nearHaze.A * value));
-            stageImage.tint = new Color(float.Lerp(1, shadow.R, value), float.Lerp(1, shadow.G, value), float.Lerp(1, shadow.B, value));
+            stageImage.tint = new Color(
+                float.Lerp(1, shadow.R, value),
+                float.Lerp(1, shadow.G, value),
+                float.Lerp(1, shadow.B, value)
+            );
         }
     }
 
     public void Begin(StageType stage, bool isLeft)
     {
         type = stage;
-        stageImage.picture = Game.Of<Content>().All<PlaceLook>().FirstOrDefault(look => look.stage == stage && look.onMap is not null)?.onMap;
+        stageImage.picture = Game.Of<Content>()
+            .All<PlaceLook>()
+            .FirstOrDefault(look => look.stage == stage && look.onMap is not null)
+            ?.onMap;
         (lit.picture, ahead.picture) = isLeft ? (leftRoad, leftRoadAhead) : (rightRoad, rightRoadAhead);
         stageName.WriteBy(() => DungeonEntryUiDataProvider.GetLocalizedStageName(stage));
-        if (!isLeft) return;
+        if (!isLeft)
+            return;
         foreach (Image part in new[] { lit, lantern, ahead, mist })
-            if (part.Object.Get<Box>() is { } box) box.at = box.at with { Offset = box.at.Offset * new Vector2(-1, 1) };
+            if (part.Object.Get<Box>() is { } box)
+                box.at = box.at with { Offset = box.at.Offset * new Vector2(-1, 1) };
     }
 
     /// <param name="steps">How many places the hero has to go until he is here; below 0 where he was before.</param>
@@ -62,7 +90,10 @@ public sealed class StageMapObj : Component
         }
         (Lit, lantern.Object.IsOn) = (steps < 0 ? 1 : 0, steps < 0);
         ahead.Object.IsOn = steps >= 0;
-        ahead.tint = steps == 0 ? hereRoad : steps == 1 ? nearRoad : farRoad;
+        ahead.tint =
+            steps == 0 ? hereRoad
+            : steps == 1 ? nearRoad
+            : farRoad;
         stageName.Object.IsOn = steps is < 0 or 1 && type != StageType.Camp;
         stageName.color = steps == 1 ? dimName : null;
     }
@@ -70,7 +101,9 @@ public sealed class StageMapObj : Component
     /// <summary>In a wide window it goes on to both sides.</summary>
     void Haze(Picture picture, Color tint)
     {
-        if (_mists.Count == 0) mist.Object.GetAllInChildren(_mists, alsoInactive: true);
-        foreach (Image part in _mists) (part.picture, part.tint) = (picture, tint);
+        if (_mists.Count == 0)
+            mist.Object.GetAllInChildren(_mists, alsoInactive: true);
+        foreach (Image part in _mists)
+            (part.picture, part.tint) = (picture, tint);
     }
 }

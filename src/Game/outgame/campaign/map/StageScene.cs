@@ -1,10 +1,14 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>One place of the road, with the shadow of its boss behind it. Hard stages lie before a burning sun.</summary>
+/// <summary>
+/// One place of the road, with the shadow of its boss behind it. Hard stages lie before a burning sun.
+/// </summary>
 public sealed class StageScene : Component
 {
-    const float SlideSeconds = 0.35f, SinkPart = 0.35f, DimSeconds = 0.2f;
+    const float SlideSeconds = 0.35f,
+        SinkPart = 0.35f,
+        DimSeconds = 0.2f;
 
     /// <summary>Goes by when another stage is chosen, with the place on it.</summary>
     public required Box road;
@@ -14,11 +18,16 @@ public sealed class StageScene : Component
     public required Group hellModeSun;
 
     /// <summary>Sinks for hard stages, which need less room below.</summary>
-    public required Box world, bossPlace;
-    public float sinking = 190, bossRise = 86, growth = 0.14f, away = 1300;
+    public required Box world,
+        bossPlace;
+    public float sinking = 190,
+        bossRise = 86,
+        growth = 0.14f,
+        away = 1300;
 
     readonly List<HellTint> _tints = [];
-    float _hell, _target;
+    float _hell,
+        _target;
     Routine? _sliding;
 
     /// <summary>How far everything has sunk, from 0 to 1.</summary>
@@ -31,21 +40,29 @@ public sealed class StageScene : Component
     public void Show(StageType stage, int way)
     {
         _sliding?.Stop();
-        if (way == 0 || !IsActive) Fill(stage);
-        else _sliding = Run(Co_Slide(stage, way));
+        if (way == 0 || !IsActive)
+            Fill(stage);
+        else
+            _sliding = Run(Co_Slide(stage, way));
     }
 
     /// <summary>One second from one to the other, by real time.</summary>
     public void ShowHell(bool isHard)
     {
         float target = isHard ? 1 : 0;
-        if (target == _target && Game.Tweens.Has(hellModeSun)) return;
+        if (target == _target && Game.Tweens.Has(hellModeSun))
+            return;
         Game.Tweens.Kill(hellModeSun);
         _target = target;
         // Hidden, it begins from 0 when it is seen again.
-        if (!IsActive) return;
-        if (_hell == target) SetHell(target);
-        else Game.Tweens.ValueTo(hellModeSun, () => _hell, SetHell, target, MathF.Abs(target - _hell)).With(Ease.Linear).InRealTime();
+        if (!IsActive)
+            return;
+        if (_hell == target)
+            SetHell(target);
+        else
+            Game.Tweens.ValueTo(hellModeSun, () => _hell, SetHell, target, MathF.Abs(target - _hell))
+                .With(Ease.Linear)
+                .InRealTime();
     }
 
     /// <summary>Behind a list.</summary>
@@ -53,12 +70,14 @@ public sealed class StageScene : Component
     {
         Group all = Object.Get<Group>()!; // So its file says.
         Game.Tweens.Kill(all);
-        Game.Tweens.ValueTo(all, () => all.alpha, alpha => all.alpha = alpha, isDim ? 0.34f : 1, DimSeconds).InRealTime();
+        Game.Tweens.ValueTo(all, () => all.alpha, alpha => all.alpha = alpha, isDim ? 0.34f : 1, DimSeconds)
+            .InRealTime();
     }
 
     public void ShowHero()
     {
-        if (GameManager.InstanceOrNone is { } game) hero.Object.GetInChildren<WorldMapCharacterImageSet>(alsoInactive: true)?.Apply(game.currentPlayerType);
+        if (GameManager.InstanceOrNone is { } game)
+            hero.Object.GetInChildren<WorldMapCharacterImageSet>(alsoInactive: true)?.Apply(game.currentPlayerType);
     }
 
     protected override void Created() => Object.GetAllInChildren(_tints);
@@ -79,7 +98,9 @@ public sealed class StageScene : Component
 
     void Fill(StageType stage)
     {
-        PlaceLook? look = Game.Of<Content>().All<PlaceLook>().FirstOrDefault(look => look.stage == stage && look.onMap is not null);
+        PlaceLook? look = Game.Of<Content>()
+            .All<PlaceLook>()
+            .FirstOrDefault(look => look.stage == stage && look.onMap is not null);
         place.picture = look?.onMap;
         boss.picture = look?.bossOnMap;
         boss.Play("idle");
@@ -100,17 +121,21 @@ public sealed class StageScene : Component
             (road.Shift, boss.tint) = (Vector2.Zero, Color.White);
         }
 
-        Tween Slide(float from, float to) => Game.Tweens.Run(road, SlideSeconds / 2, part =>
-        {
-            float x = float.Lerp(from, to, part);
-            (road.Shift, boss.tint) = (new(x, 0), Color.White.WithAlpha(1 - Math.Min(1, MathF.Abs(x) / away)));
-        }).InRealTime();
+        Tween Slide(float from, float to) =>
+            Game
+                .Tweens.Run(road, SlideSeconds / 2, part =>
+                {
+                    float x = float.Lerp(from, to, part);
+                    (road.Shift, boss.tint) = (new(x, 0), Color.White.WithAlpha(1 - Math.Min(1, MathF.Abs(x) / away)));
+                })
+                .InRealTime();
     }
 
     void SetHell(float part)
     {
         (_hell, hellModeSun.alpha) = (part, part);
-        foreach (HellTint tint in _tints) tint.Show(part);
+        foreach (HellTint tint in _tints)
+            tint.Show(part);
         float sunk = Math.Min(1, part / SinkPart);
         Sunk = sunk * sunk * (3 - 2 * sunk);
         world.Shift = new(0, -sinking * Sunk);

@@ -4,52 +4,80 @@ using Entry = DungeonEntryUiDataProvider;
 /// <summary>What the map says of a stage.</summary>
 public static class StageWords
 {
-    const int Minute = 60, HitsAtMost = 7;
+    const int Minute = 60,
+        HitsAtMost = 7;
 
-    public static string Chapter(CampaignChapterDefinition? chapter) => chapter is null ? ""
-        : Find(chapter.displayNameLocalizationKey, string.IsNullOrWhiteSpace(chapter.displayName) ? chapter.chapterId : chapter.displayName);
+    public static string Chapter(CampaignChapterDefinition? chapter) =>
+        chapter is null
+            ? ""
+            : Find(
+                chapter.displayNameLocalizationKey,
+                string.IsNullOrWhiteSpace(chapter.displayName) ? chapter.chapterId : chapter.displayName
+            );
 
     public static string Title(StageChoice of, CampaignDifficulty difficulty, int stage)
     {
         StageSetting? setting = of.SettingOf(difficulty, stage);
         string line = Entry.GetLocalizedCampaignStageTitleLine(of.Chapter, of.RouteOf(difficulty, stage), setting);
-        if (line.Length > 0) return line;
-        string own = of.Chapter?.GetStageNode(difficulty, stage)?.displayNameOverride ?? "", name = setting is null ? "" : Entry.GetLocalizedStageName(setting.stageType);
-        return $"{(difficulty == CampaignDifficulty.Hard ? "H" : "")}{stage + 1}. {(!string.IsNullOrWhiteSpace(own) ? own : name.Length > 0 ? name : "스테이지")}";
+        if (line.Length > 0)
+            return line;
+        string own = of.Chapter?.GetStageNode(difficulty, stage)?.displayNameOverride ?? "",
+            name = setting is null ? "" : Entry.GetLocalizedStageName(setting.stageType);
+        return $"{(difficulty == CampaignDifficulty.Hard ? "H" : "")}{stage + 1}. "
+            + $"{(!string.IsNullOrWhiteSpace(own) ? own : name.Length > 0 ? name : "스테이지")}";
     }
 
     /// <summary>How far he came there. Hard stages keep it to themselves.</summary>
     public static string Best(StageChoice of)
     {
-        if (of.Setting is not { } setting) return Game.Of<Texts>().Get("stage.not_ready");
-        if (of.Difficulty == CampaignDifficulty.Hard) return "";
-        int best = CampaignProgressService.TryGetSurvivalStageKey(of.Route, out int key) ? SaveLoadDataManager.InstanceOrNone?.GetLocalBestSurviveFloor1Based(setting.stageType, key) ?? 0 : 0;
-        if (CampaignProgressService.IsStageCleared(of.Route)) best = Math.Max(best, Math.Max(1, setting.totalFloors));
+        if (of.Setting is not { } setting)
+            return Game.Of<Texts>().Get("stage.not_ready");
+        if (of.Difficulty == CampaignDifficulty.Hard)
+            return "";
+        int best = CampaignProgressService.TryGetSurvivalStageKey(of.Route, out int key)
+            ? SaveLoadDataManager.InstanceOrNone?.GetLocalBestSurviveFloor1Based(setting.stageType, key) ?? 0
+            : 0;
+        if (CampaignProgressService.IsStageCleared(of.Route))
+            best = Math.Max(best, Math.Max(1, setting.totalFloors));
         return best > 0 ? Entry.GetLocalizedMaxSurvivalFloorLine(best) : Game.Of<Texts>().Get("entry.best_none");
     }
 
     /// <param name="row">From 0. Beyond the known ones stand the usual ones.</param>
     public static string Goal(IReadOnlyList<CampaignStageObjectiveDefinition> goals, int row)
     {
-        CampaignStageObjectiveDefinition goal = row < goals.Count ? goals[row] : row switch
-        {
-            0 => new() { type = CampaignStageObjectiveType.ClearStage },
-            1 => new() { type = CampaignStageObjectiveType.DefeatBossWithinSeconds, intValue = Minute },
-            _ => new() { type = CampaignStageObjectiveType.HitCountAtMost, intValue = HitsAtMost },
-        };
+        CampaignStageObjectiveDefinition goal =
+            row < goals.Count
+                ? goals[row]
+                : row switch
+                {
+                    0 => new() { type = CampaignStageObjectiveType.ClearStage },
+                    1 => new() { type = CampaignStageObjectiveType.DefeatBossWithinSeconds, intValue = Minute },
+                    _ => new() { type = CampaignStageObjectiveType.HitCountAtMost, intValue = HitsAtMost },
+                };
         int value = Math.Max(0, goal.intValue);
         string key = goal.type switch
         {
             CampaignStageObjectiveType.ClearStage => "UI_BatchSweep_ClearStage_Condition",
-            CampaignStageObjectiveType.DefeatBossWithinSeconds when value == Minute => "UI_BatchSweep_DefeatBossWithin1Min_Condition",
+            CampaignStageObjectiveType.DefeatBossWithinSeconds when value == Minute =>
+                "UI_BatchSweep_DefeatBossWithin1Min_Condition",
             CampaignStageObjectiveType.DefeatBossWithinSeconds => "stage.boss_within",
             CampaignStageObjectiveType.HitCountAtMost => "UI_BatchSweep_HitCount5OrLess_Condition",
             _ => "",
         };
-        string usual = new[] { goal.displayTextOverride, goal.customObjectiveId }.FirstOrDefault(static own => !string.IsNullOrWhiteSpace(own)) ?? "추가 목표";
-        return Find(string.IsNullOrWhiteSpace(goal.localizedDescriptionKey) ? key : goal.localizedDescriptionKey, usual, value);
+        string usual = new[] { goal.displayTextOverride, goal.customObjectiveId }.FirstOrDefault(static own =>
+            !string.IsNullOrWhiteSpace(own)
+        ) ?? "추가 목표";
+        return Find(
+            string.IsNullOrWhiteSpace(goal.localizedDescriptionKey) ? key : goal.localizedDescriptionKey,
+            usual,
+            value
+        );
     }
 
     static string Find(string key, string usual, params ReadOnlySpan<object?> values) =>
-        key.Length > 0 && Game.Of<Texts>() is var texts && texts.Find(key) is { Length: > 0 } known ? values.Length > 0 ? texts.Format(key, values) : known : usual;
+        key.Length > 0 && Game.Of<Texts>() is var texts && texts.Find(key) is { Length: > 0 } known
+            ? values.Length > 0
+                ? texts.Format(key, values)
+                : known
+            : usual;
 }

@@ -4,14 +4,27 @@ using OutGame.Backend;
 /// <summary>What the stars of all normal stages together are worth, and what of it was taken.</summary>
 public sealed class StarGifts
 {
-    readonly HashSet<string> _claimed = new(SaveLoadDataManager.InstanceOrNone?.Server.campaignProgress?.claimedStarRewardIds ?? [], StringComparer.Ordinal), _pending = ClaimPendingOverlay.GetPendingCampaignStarRewardIds();
+    readonly HashSet<string> _claimed =
+            new(
+                SaveLoadDataManager.InstanceOrNone?.Server.campaignProgress?.claimedStarRewardIds ?? [],
+                StringComparer.Ordinal
+            ),
+        _pending = ClaimPendingOverlay.GetPendingCampaignStarRewardIds();
 
     /// <param name="catalog">Left out, the game's own.</param>
     public StarGifts(CampaignCatalogData? catalog = null)
     {
         Stars = CampaignProgressService.GetTotalNormalStars();
-        All = [.. ((catalog ?? CampaignCatalogData.LoadDefault())?.starRewardMilestones ?? []).Where(static gift => !string.IsNullOrWhiteSpace(gift.rewardId) && gift is { requiredStars: > 0, shineCrystalAmount: > 0 })
-            .DistinctBy(static gift => gift.rewardId).OrderBy(static gift => gift.requiredStars).ThenBy(static gift => gift.rewardId, StringComparer.Ordinal)];
+        All =
+        [
+            .. ((catalog ?? CampaignCatalogData.LoadDefault())?.starRewardMilestones ?? [])
+                .Where(static gift =>
+                    !string.IsNullOrWhiteSpace(gift.rewardId) && gift is { requiredStars: > 0, shineCrystalAmount: > 0 }
+                )
+                .DistinctBy(static gift => gift.rewardId)
+                .OrderBy(static gift => gift.requiredStars)
+                .ThenBy(static gift => gift.rewardId, StringComparer.Ordinal),
+        ];
     }
 
     public int Stars { get; }
@@ -25,7 +38,9 @@ public sealed class StarGifts
     public bool IsTaken(CampaignStarRewardMilestoneDefinition gift) => _claimed.Contains(gift.rewardId);
 
     /// <summary>The server hasn't answered yet.</summary>
-    public bool IsPending(CampaignStarRewardMilestoneDefinition gift) => _pending.Contains(gift.rewardId) && !IsTaken(gift);
+    public bool IsPending(CampaignStarRewardMilestoneDefinition gift) =>
+        _pending.Contains(gift.rewardId) && !IsTaken(gift);
 
-    public bool CanTake(CampaignStarRewardMilestoneDefinition gift) => Stars >= gift.requiredStars && !IsTaken(gift) && !IsPending(gift);
+    public bool CanTake(CampaignStarRewardMilestoneDefinition gift) =>
+        Stars >= gift.requiredStars && !IsTaken(gift) && !IsPending(gift);
 }

@@ -3,12 +3,16 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// The world as a road of little worlds. The hero stands where he goes next, what comes later lies in the mist. It lies on the canvas
-/// of the covers and is no popup of the stack.
+/// The world as a road of little worlds. The hero stands where he goes next, what comes later lies in the mist. It lies
+/// on the canvas of the covers and is no popup of the stack.
 /// </summary>
 public sealed class WorldMapPopupUI : Component
 {
-    const float FadeSeconds = 0.2f, StonesSeconds = 0.6f, MistSeconds = 0.5f, PauseSeconds = 0.4f, HopHeight = 46;
+    const float FadeSeconds = 0.2f,
+        StonesSeconds = 0.6f,
+        MistSeconds = 0.5f,
+        PauseSeconds = 0.4f,
+        HopHeight = 46;
     const int Hops = 5;
 
     public Group? canvasGroup;
@@ -36,14 +40,18 @@ public sealed class WorldMapPopupUI : Component
 
     /// <summary>Where the chosen place lies, from the middle of the picture.</summary>
     public float height = -150;
-    public float interactionDelay = 2, campaignFocusDuration = 0.35f;
+    public float interactionDelay = 2,
+        campaignFocusDuration = 0.35f;
 
     readonly List<StageMapObj> _places = [];
-    Routine? _opening, _settling;
+    Routine? _opening,
+        _settling;
     int _focused = -1;
     bool _isClosing;
 
-    /// <summary>A touch closes it only after a while, so that nobody misses it by a tap that was meant for something else.</summary>
+    /// <summary>
+    /// A touch closes it only after a while, so that nobody misses it by a tap that was meant for something else.
+    /// </summary>
     public void Open()
     {
         Object.Place = int.MaxValue;
@@ -51,7 +59,8 @@ public sealed class WorldMapPopupUI : Component
         touchToClosePanel.Object.IsOn = _isClosing = false;
         _opening?.Stop();
         _opening = Run(Co_WaitForTouch());
-        if (canvasGroup is not { } group) return;
+        if (canvasGroup is not { } group)
+            return;
         Game.Tweens.Kill(group);
         (group.alpha, group.letsThrough, group.isLocked) = (0, false, false);
         Game.Tweens.ValueTo(group, () => group.alpha, alpha => group.alpha = alpha, 1, FadeSeconds).InRealTime();
@@ -59,7 +68,8 @@ public sealed class WorldMapPopupUI : Component
 
     public void Close()
     {
-        if (!Object.IsActive || _isClosing) return;
+        if (!Object.IsActive || _isClosing)
+            return;
         _isClosing = true;
         touchToClosePanel.Object.IsOn = false;
         _opening?.Stop();
@@ -69,7 +79,9 @@ public sealed class WorldMapPopupUI : Component
             return;
         }
         Game.Tweens.Kill(group);
-        Game.Tweens.ValueTo(group, () => group.alpha, alpha => group.alpha = alpha, 0, FadeSeconds).InRealTime().OnCompleted(() => Object.IsOn = false);
+        Game.Tweens.ValueTo(group, () => group.alpha, alpha => group.alpha = alpha, 0, FadeSeconds)
+            .InRealTime()
+            .OnCompleted(() => Object.IsOn = false);
     }
 
     /// <summary>The hero stands there at once. Who has never been there walks there from the place before.</summary>
@@ -80,16 +92,21 @@ public sealed class WorldMapPopupUI : Component
             ShowTitle(stage);
             return;
         }
-        bool isNew = target > 1 && SaveLoadDataManager.InstanceOrNone is { CurrentGameMode: GameModeType.Normal } && DungeonEntryUiDataProvider.GetHighestSurviveFloorForStage(stage) == 0;
+        bool isNew =
+            target > 1
+            && SaveLoadDataManager.InstanceOrNone is { CurrentGameMode: GameModeType.Normal }
+            && DungeonEntryUiDataProvider.GetHighestSurviveFloorForStage(stage) == 0;
         Focus(isNew ? target - 1 : target, animate: false);
         ShowTitle(stage);
-        if (isNew) Run(Co_GoOn(target));
+        if (isNew)
+            Run(Co_GoOn(target));
     }
 
     /// <summary>False when the road doesn't lead there; then nothing has changed.</summary>
     public bool FocusCampaignStage(StageType stage, bool animate)
     {
-        if (Find(stage) is not { } target) return false;
+        if (Find(stage) is not { } target)
+            return false;
         ShowTitle(stage);
         Focus(target, animate && _focused >= 0);
         return true;
@@ -98,14 +115,16 @@ public sealed class WorldMapPopupUI : Component
     protected override void Created()
     {
         canvasGroup ??= Object.Get<Group>();
-        if (touchToClosePanel.Object.GetInChildren<Button>(alsoInactive: true) is { } touch) touch.Clicked += Close;
+        if (touchToClosePanel.Object.GetInChildren<Button>(alsoInactive: true) is { } touch)
+            touch.Clicked += Close;
         // Those in front cover those behind them.
         for (int i = stages.Length - 1; i >= 0; i--)
         {
             TemplateCopy copy = place.Make();
             copy.Object.SetParent(pivotTransform.Object, stages.Length - 1 - i);
             copy.Object.Get<Box>()?.at = new(Spot.Center.Anchor, PlaceOf(i));
-            StageMapObj made = copy.Object.Get<StageMapObj>() ?? throw new InvalidOperationException($"{place} is no place of a map.");
+            StageMapObj made = copy.Object.Get<StageMapObj>()
+                ?? throw new InvalidOperationException($"{place} is no place of a map.");
             made.Begin(stages[i], isLeft: i % 2 == 0);
             _places.Insert(0, made);
         }
@@ -118,7 +137,8 @@ public sealed class WorldMapPopupUI : Component
     protected override void Enabled()
     {
         Game.Of<Input>().KeyPressed += GoOn;
-        if (_focused >= 0) Settle();
+        if (_focused >= 0)
+            Settle();
     }
 
     protected override void Disabled()
@@ -130,25 +150,37 @@ public sealed class WorldMapPopupUI : Component
     /// <summary>Whoever plays with keys needn't reach for the mouse.</summary>
     void GoOn(Key key)
     {
-        if (touchToClosePanel.Object.IsOn && key is not (Key.Touch or Key.MouseLeft)) Close();
+        if (touchToClosePanel.Object.IsOn && key is not (Key.Touch or Key.MouseLeft))
+            Close();
     }
 
     int? Find(StageType stage) => Array.IndexOf(stages, stage) is >= 0 and var found ? found : null;
 
     Vector2 PlaceOf(int index) => new(index % 2 == 0 ? -step.X : step.X, step.Y * index);
 
-    void ShowTitle(StageType stage) => stageNameText.WriteBy(() => SaveLoadDataManager.InstanceOrNone is { CurrentGameMode: GameModeType.Normal }
-        ? DungeonEntryUiDataProvider.GetLocalizedChapterTitleLine(stage, DungeonEntryUiDataProvider.GetDisplayStageOrder(stage), DungeonEntryUiDataProvider.GetDisplayRepeatCycleRoman(stage))
-        : DungeonEntryUiDataProvider.GetLocalizedStageName(stage));
+    void ShowTitle(StageType stage) =>
+        stageNameText.WriteBy(() =>
+            SaveLoadDataManager.InstanceOrNone is { CurrentGameMode: GameModeType.Normal }
+                ? DungeonEntryUiDataProvider.GetLocalizedChapterTitleLine(
+                    stage,
+                    DungeonEntryUiDataProvider.GetDisplayStageOrder(stage),
+                    DungeonEntryUiDataProvider.GetDisplayRepeatCycleRoman(stage)
+                )
+                : DungeonEntryUiDataProvider.GetLocalizedStageName(stage)
+        );
 
     void Focus(int target, bool animate)
     {
         _focused = target;
-        for (int i = 0; i < _places.Count; i++) _places[i].Show(i - target);
-        goal.picture = _places.Find(one => goals.Contains(one.type) && _places.IndexOf(one) >= target)?.stageImage.picture;
+        for (int i = 0; i < _places.Count; i++)
+            _places[i].Show(i - target);
+        goal.picture = _places
+            .Find(one => goals.Contains(one.type) && _places.IndexOf(one) >= target)
+            ?.stageImage.picture;
         Stand(target);
         Center(target, animate);
-        if (IsActive) Settle();
+        if (IsActive)
+            Settle();
     }
 
     void Stand(int target)
@@ -160,15 +192,21 @@ public sealed class WorldMapPopupUI : Component
 
     void ShowHero()
     {
-        if (GameManager.InstanceOrNone is { } game) hero.Object.GetInChildren<WorldMapCharacterImageSet>(alsoInactive: true)?.Apply(game.currentPlayerType);
+        if (GameManager.InstanceOrNone is { } game)
+            hero.Object.GetInChildren<WorldMapCharacterImageSet>(alsoInactive: true)?.Apply(game.currentPlayerType);
     }
 
     void Center(int target, bool animate)
     {
         Game.Tweens.Kill(this);
-        Vector2 from = pivotTransform.Shift, to = new(0, height - PlaceOf(target).Y);
-        if (animate && campaignFocusDuration > 0) Game.Tweens.Run(this, campaignFocusDuration, part => pivotTransform.Shift = Vector2.Lerp(from, to, part)).With(Ease.InOutQuad).InRealTime();
-        else pivotTransform.Shift = to;
+        Vector2 from = pivotTransform.Shift,
+            to = new(0, height - PlaceOf(target).Y);
+        if (animate && campaignFocusDuration > 0)
+            Game.Tweens.Run(this, campaignFocusDuration, part => pivotTransform.Shift = Vector2.Lerp(from, to, part))
+                .With(Ease.InOutQuad)
+                .InRealTime();
+        else
+            pivotTransform.Shift = to;
     }
 
     /// <summary>What was switched on just now has its figure a picture later.</summary>
@@ -193,14 +231,21 @@ public sealed class WorldMapPopupUI : Component
     /// <summary>The stones light up from below, he hops over them, and the mist parts before him.</summary>
     IEnumerator Co_GoOn(int target)
     {
-        StageMapObj before = _places[target - 1], next = _places[target];
+        StageMapObj before = _places[target - 1],
+            next = _places[target];
         yield return Wait.RealSeconds(PauseSeconds);
-        Vector2 from = PlaceOf(target - 1), to = PlaceOf(target);
-        yield return Game.Tweens.Run(hero, StonesSeconds, part =>
-        {
-            before.Lit = part;
-            hero.Shift = Vector2.Lerp(from, to, part) + new Vector2(0, HopHeight * MathF.Abs(MathF.Sin(MathF.PI * Hops * part)));
-        }).With(Ease.Linear).InRealTime();
+        Vector2 from = PlaceOf(target - 1),
+            to = PlaceOf(target);
+        yield return Game
+            .Tweens.Run(hero, StonesSeconds, part =>
+            {
+                before.Lit = part;
+                hero.Shift =
+                    Vector2.Lerp(from, to, part)
+                    + new Vector2(0, HopHeight * MathF.Abs(MathF.Sin(MathF.PI * Hops * part)));
+            })
+            .With(Ease.Linear)
+            .InRealTime();
         yield return Game.Tweens.Run(next, MistSeconds, part => next.Mist = 1 - part).InRealTime();
         Focus(target, animate: true);
     }

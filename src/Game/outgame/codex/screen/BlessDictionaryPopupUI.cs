@@ -3,14 +3,21 @@ using System.Numerics;
 using Engine;
 using OutGame.Backend;
 
-/// <summary>The book of the camp: stories of heroes who belong together, and each blessing that was ever held.</summary>
+/// <summary>
+/// The book of the camp: stories of heroes who belong together, and each blessing that was ever held.
+/// </summary>
 public sealed class BlessDictionaryPopupUI : PopupUI
 {
-    const float OpenSeconds = 0.24f, PageSeconds = 0.18f, PageShift = 18;
-    const int Heroes = 0, Blessings = 1;
+    const float OpenSeconds = 0.24f,
+        PageSeconds = 0.18f,
+        PageShift = 18;
+    const int Heroes = 0,
+        Blessings = 1;
 
-    public required CodexTab heroTab, blessTab;
-    public required Rows heroPage, blessPage;
+    public required CodexTab heroTab,
+        blessTab;
+    public required Rows heroPage,
+        blessPage;
     public required Text count;
     public required CodexStory story;
 
@@ -26,8 +33,10 @@ public sealed class BlessDictionaryPopupUI : PopupUI
 
     public override void GoBack()
     {
-        if (story.Object.IsOn) story.Hide();
-        else base.GoBack();
+        if (story.Object.IsOn)
+            story.Hide();
+        else
+            base.GoBack();
     }
 
     /// <summary>The one whose button is gold.</summary>
@@ -35,7 +44,8 @@ public sealed class BlessDictionaryPopupUI : PopupUI
 
     public void ShowHeroStory(HeroDictionaryEntry entry)
     {
-        if (!entry.hasStory || Save is not { } save) return;
+        if (!entry.hasStory || Save is not { } save)
+            return;
         story.Show(entry);
         save.TryMarkHeroDictionaryStoryRead(entry.id);
         heroPage.Refresh();
@@ -75,13 +85,15 @@ public sealed class BlessDictionaryPopupUI : PopupUI
 
     protected override IEnumerator PlayOpenAnimation()
     {
-        if (contentRoot is { } content) PageMotion.Reveal(content, new Vector2(0, -22), 0.96f, OpenSeconds);
+        if (contentRoot is { } content)
+            PageMotion.Reveal(content, new Vector2(0, -22), 0.96f, OpenSeconds);
         return base.PlayOpenAnimation();
     }
 
     void Select(int page)
     {
-        if (page == _page) return;
+        if (page == _page)
+            return;
         PopupCanvasManager.InstanceOrNone?.FindPopup<BlessInfoPopup>()?.Close();
         Choose(page, animate: true);
     }
@@ -93,17 +105,27 @@ public sealed class BlessDictionaryPopupUI : PopupUI
         heroTab.Show(page == Heroes, animate);
         blessTab.Show(page == Blessings, animate);
         (heroPage.Object.IsOn, blessPage.Object.IsOn) = (page == Heroes, page == Blessings);
-        if (animate && (page == Heroes ? heroPage : blessPage).Object.Get<Box>() is { } shown) PageMotion.Reveal(shown, new Vector2(way * PageShift, 0), 1, PageSeconds);
-        if (page == Blessings) Save?.ClearBlessDictionaryNewPins();
+        if (animate && (page == Heroes ? heroPage : blessPage).Object.Get<Box>() is { } shown)
+            PageMotion.Reveal(shown, new Vector2(way * PageShift, 0), 1, PageSeconds);
+        if (page == Blessings)
+            Save?.ClearBlessDictionaryNewPins();
         ShowCount();
         RefreshDictionaryPins();
     }
 
     void ShowHeroes()
     {
-        if (Save is not { } save) return;
+        if (Save is not { } save)
+            return;
         // First those that can be claimed, then the read ones.
-        _entries = [.. (DataManager.InstanceOrNone?.HeroDictionaryDB?.Entries ?? []).OrderBy(entry => save.IsHeroDictionaryCompleted(entry.id) ? 1 : CodexNews.AreMet(save.Server, entry) ? 0 : 2)];
+        _entries =
+        [
+            .. (DataManager.InstanceOrNone?.HeroDictionaryDB?.Entries ?? []).OrderBy(entry =>
+                save.IsHeroDictionaryCompleted(entry.id) ? 1
+                : CodexNews.AreMet(save.Server, entry) ? 0
+                : 2
+            ),
+        ];
         heroPage.Show(_entries, (HeroDictionarySlotUI row, HeroDictionaryEntry entry) => row.Setup(entry, this));
         ShowCount();
         RefreshDictionaryPins();
@@ -111,19 +133,40 @@ public sealed class BlessDictionaryPopupUI : PopupUI
 
     void ShowBlessings()
     {
-        if (Save is not { } save) return;
-        _blessings = [.. (DataManager.InstanceOrNone?.LootDB?.GetLootTable(LootTableID.Altar_Blessing_Pool)?.dropList ?? []).Select(static drop => drop.item).OfType<Bless>().DistinctBy(static one => one.itemID)
-            .OrderBy(one => !save.IsBlessingDiscovered(one.itemID)).ThenBy(static one => one.itemID)];
+        if (Save is not { } save)
+            return;
+        _blessings =
+        [
+            .. (DataManager.InstanceOrNone?.LootDB?.GetLootTable(LootTableID.Altar_Blessing_Pool)?.dropList ?? [])
+                .Select(static drop => drop.item)
+                .OfType<Bless>()
+                .DistinctBy(static one => one.itemID)
+                .OrderBy(one => !save.IsBlessingDiscovered(one.itemID))
+                .ThenBy(static one => one.itemID),
+        ];
         _newNow.UnionWith(_blessings.Select(static one => one.itemID).Where(save.IsBlessingNewForDictionary));
-        blessPage.Show(_blessings, (BlessDictionarySlotUI cell, Bless blessing) => cell.Setup(blessing, save.IsBlessingDiscovered(blessing.itemID), _newNow.Contains(blessing.itemID)));
+        blessPage.Show(_blessings, (BlessDictionarySlotUI cell, Bless blessing) =>
+            cell.Setup(blessing, save.IsBlessingDiscovered(blessing.itemID), _newNow.Contains(blessing.itemID))
+        );
         ShowCount();
     }
 
     void ShowCount()
     {
-        if (Save is not { } save) return;
-        if (_page == Heroes) count.Show("codex.count", _entries.Count(entry => save.IsHeroDictionaryCompleted(entry.id)), _entries.Count);
-        else count.Show("codex.count", _blessings.Count(blessing => save.IsBlessingDiscovered(blessing.itemID)), _blessings.Count);
+        if (Save is not { } save)
+            return;
+        if (_page == Heroes)
+            count.Show(
+                "codex.count",
+                _entries.Count(entry => save.IsHeroDictionaryCompleted(entry.id)),
+                _entries.Count
+            );
+        else
+            count.Show(
+                "codex.count",
+                _blessings.Count(blessing => save.IsBlessingDiscovered(blessing.itemID)),
+                _blessings.Count
+            );
     }
 
     void RefreshDictionaryPins()
@@ -135,22 +178,34 @@ public sealed class BlessDictionaryPopupUI : PopupUI
     /// <summary>What other devices have found. Whatever goes wrong, the book stays as it is.</summary>
     async Task ReadBlessings()
     {
-        if ((await BackendClient.Ask(BackendClients.Bless.GetUnlocksAsync(false, CancellationToken.None))).Granted is not { } answer || Save is not { } save) return;
+        if (
+            (await BackendClient.Ask(BackendClients.Bless.GetUnlocksAsync(false, CancellationToken.None))).Granted
+                is not { } answer
+            || Save is not { } save
+        )
+            return;
         save.ApplyBlessUnlockSnapshot(answer.unlockedBlessItemIds, answer.discoveredBlessItemIds, save: false);
-        if (!IsAlive || !IsActive) return;
+        if (!IsAlive || !IsActive)
+            return;
         ShowBlessings();
-        if (_page == Blessings) Save?.ClearBlessDictionaryNewPins();
+        if (_page == Blessings)
+            Save?.ClearBlessDictionaryNewPins();
         RefreshDictionaryPins();
     }
 
     async Task ReadHeroes()
     {
-        if (_isReadingHeroes || PurseCalls.Uid.Length == 0) return;
+        if (_isReadingHeroes || PurseCalls.Uid.Length == 0)
+            return;
         _isReadingHeroes = true;
-        HeroDictionaryStateResponse? answer = (await BackendClient.Ask(BackendClients.HeroDictionary.GetStateAsync(CancellationToken.None))).Granted;
+        HeroDictionaryStateResponse? answer = (
+            await BackendClient.Ask(BackendClients.HeroDictionary.GetStateAsync(CancellationToken.None))
+        ).Granted;
         _isReadingHeroes = false;
-        if (answer is null || Save is not { } save || !save.IsLocalOwnedBy(PurseCalls.Uid)) return;
+        if (answer is null || Save is not { } save || !save.IsLocalOwnedBy(PurseCalls.Uid))
+            return;
         save.MergeHeroDictionaryCompletedIds(answer.claimedAchievementIds);
-        if (IsAlive && IsActive) ShowHeroes();
+        if (IsAlive && IsActive)
+            ShowHeroes();
     }
 }

@@ -4,8 +4,11 @@ using Engine;
 public sealed class BlessDictionarySlotUI : Component
 {
     public required Button button;
-    public required Image icon, tile, sign;
-    public required Box hollow, newPin;
+    public required Image icon,
+        tile,
+        sign;
+    public required Box hollow,
+        newPin;
     public Color print = Color.Parse("#c29f88");
 
     Bless? _blessing;
@@ -18,21 +21,33 @@ public sealed class BlessDictionarySlotUI : Component
         (_blessing, _isDiscovered) = (blessing, isDiscovered);
         icon.picture = blessing.itemIcon;
         (icon.flash, icon.flashColor) = (isDiscovered ? 0 : 1, print);
-        (tile.Object.IsOn, hollow.Object.IsOn, newPin.Object.IsOn, button.isPressable) = (isDiscovered, !isDiscovered, isNew && isDiscovered, isDiscovered);
+        (tile.Object.IsOn, hollow.Object.IsOn, newPin.Object.IsOn, button.isPressable) = (
+            isDiscovered,
+            !isDiscovered,
+            isNew && isDiscovered,
+            isDiscovered
+        );
         // As on the board.
-        BlessTag? tag = blessing.buffEffect.possibleConditions.Find(static one => one.possibleTag != BlessTag.Joker)?.possibleTag;
-        (tile.tint, sign.picture) = tag is { } known && Colors is { } colors ? (colors.GetColorByTag(known), colors.tagImages.ElementAtOrDefault((int)known)) : (Color.White, null);
+        BlessTag? tag = blessing
+            .buffEffect.possibleConditions.Find(static one => one.possibleTag != BlessTag.Joker)
+            ?.possibleTag;
+        (tile.tint, sign.picture) =
+            tag is { } known && Colors is { } colors
+                ? (colors.GetColorByTag(known), colors.tagImages.ElementAtOrDefault((int)known))
+                : (Color.White, null);
         sign.Object.IsOn = isDiscovered && sign.picture is not null;
     }
 
     protected override void Created() => button.Clicked += ShowDetails;
 
-    static TagColorMapping? Colors => BingoManager.InstanceOrNone?.colorMapping ?? Game.Of<Content>().All<TagColorMapping>().FirstOrDefault();
+    static TagColorMapping? Colors =>
+        BingoManager.InstanceOrNone?.colorMapping ?? Game.Of<Content>().All<TagColorMapping>().FirstOrDefault();
 
     /// <summary>With all its tags, and first the one whose colour it has here.</summary>
     void ShowDetails()
     {
-        if (!_isDiscovered || _blessing is not { } blessing) return;
+        if (!_isDiscovered || _blessing is not { } blessing)
+            return;
         var shown = new BlessInstance(blessing, -1);
         shown.ActiveTags.Clear();
         shown.AddAllTags();

@@ -7,13 +7,18 @@ public sealed class CodexHeroFace : Component
     public required FigureImage figure;
     public required Image lamp;
     public required Text level;
-    public required Picture lit, unlit;
-    public Color missing = Color.Parse("#6a66d0"), missingWords = Color.Parse("#c9c0e0"), words = Color.Parse("#fff6e0");
+    public required Picture lit,
+        unlit;
+    public Color missing = Color.Parse("#6a66d0"),
+        missingWords = Color.Parse("#c9c0e0"),
+        words = Color.Parse("#fff6e0");
 
     /// <param name="place">From the middle of the picture.</param>
     public void Show(HeroDictionaryRequirement asked, float place)
     {
-        bool isThere = SaveLoadDataManager.InstanceOrNone is { } save && HeroRecords.BreakthroughOf(save.Server, asked.playerType) >= asked.requiredBreakthroughLevel;
+        bool isThere =
+            SaveLoadDataManager.InstanceOrNone is { } save
+            && HeroRecords.BreakthroughOf(save.Server, asked.playerType) >= asked.requiredBreakthroughLevel;
         figure.picture = DataManager.InstanceOrNone?.PlayerDB?.GetPlayerByType(asked.playerType)?.GetFigure(0);
         // They look left by themselves.
         figure.mirror = place < 0;
@@ -21,6 +26,7 @@ public sealed class CodexHeroFace : Component
         lamp.picture = isThere ? lit : unlit;
         level.Value = AnimatedCurrencyDisplay.FormatNumber(asked.requiredBreakthroughLevel);
         level.color = isThere ? words : missingWords;
-        if (Object.Get<Box>() is { } box) box.at = box.at with { Offset = new Vector2(place, box.at.Offset.Y) };
+        if (Object.Get<Box>() is { } box)
+            box.at = box.at with { Offset = new Vector2(place, box.at.Offset.Y) };
     }
 }

@@ -1,28 +1,43 @@
 using Engine;
 
-/// <summary>Those who belong together, by the fire and looking at each other. Dusk lies over it as long as somebody is missing.</summary>
+/// <summary>
+/// Those who belong together, by the fire and looking at each other. Dusk lies over it as long as somebody is missing.
+/// </summary>
 public sealed class CodexPicture : Component
 {
-    const float FlareSeconds = 0.3f, FlareScale = 1.6f;
+    const float FlareSeconds = 0.3f,
+        FlareScale = 1.6f;
 
     /// <summary>Between two of them, by how many they are.</summary>
     public float[] apart = [0, 0, 150, 128, 104, 84];
     public Color dusk = Color.Parse("#7a7cf8");
     public required Image flare;
-    public required CodexHeroFace hero1, hero2, hero3, hero4, hero5;
+    public required CodexHeroFace hero1,
+        hero2,
+        hero3,
+        hero4,
+        hero5;
 
     public void Show(HeroDictionaryEntry entry)
     {
-        if (SaveLoadDataManager.InstanceOrNone is not { } save) return;
+        if (SaveLoadDataManager.InstanceOrNone is not { } save)
+            return;
         ReadOnlySpan<CodexHeroFace> places = [hero1, hero2, hero3, hero4, hero5];
         int count = Math.Min(entry.requirements.Count, places.Length);
-        if (count < entry.requirements.Count) Log.Warning($"[HeroDictionary] '{entry.id}' has {entry.requirements.Count} heroes, but the picture only {places.Length} places.");
+        if (count < entry.requirements.Count)
+            Log.Warning(
+                $"[HeroDictionary] '{entry.id}' has {entry.requirements.Count} heroes, but the picture only "
+                    + $"{places.Length} places."
+            );
         for (int i = 0; i < places.Length; i++)
         {
             places[i].Object.IsOn = i < count;
-            if (i < count) places[i].Show(entry.requirements[i], (i - (count - 1) / 2f) * apart[count]);
+            if (i < count)
+                places[i].Show(entry.requirements[i], (i - (count - 1) / 2f) * apart[count]);
         }
-        if (Object.Get<Image>() is { } picture) picture.tint = save.IsHeroDictionaryCompleted(entry.id) || CodexNews.AreMet(save.Server, entry) ? Color.White : dusk;
+        if (Object.Get<Image>() is { } picture)
+            picture.tint =
+                save.IsHeroDictionaryCompleted(entry.id) || CodexNews.AreMet(save.Server, entry) ? Color.White : dusk;
     }
 
     /// <summary>The fire leaps up.</summary>
@@ -32,9 +47,11 @@ public sealed class CodexPicture : Component
         Game.Tweens.Kill(flare);
         Color glow = flare.tint.WithAlpha(1);
         Game.Tweens.Run(flare, FlareSeconds, part =>
-        {
-            flare.Object.LocalScale = new(float.Lerp(0.4f, FlareScale, part));
-            flare.tint = glow.WithAlpha(MathF.Sin(part * MathF.PI));
-        }).With(Ease.Linear).OnCompleted(() => flare.Object.IsOn = false);
+            {
+                flare.Object.LocalScale = new(float.Lerp(0.4f, FlareScale, part));
+                flare.tint = glow.WithAlpha(MathF.Sin(part * MathF.PI));
+            })
+            .With(Ease.Linear)
+            .OnCompleted(() => flare.Object.IsOn = false);
     }
 }

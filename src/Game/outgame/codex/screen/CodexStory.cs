@@ -4,10 +4,14 @@ using Engine;
 /// <summary>A story to read, on a page of its own.</summary>
 public sealed class CodexStory : Component
 {
-    const float TurnSeconds = 0.25f, TurnFrom = 300, LeaveSeconds = 0.12f, LeaveScale = 0.98f;
+    const float TurnSeconds = 0.25f,
+        TurnFrom = 300,
+        LeaveSeconds = 0.12f,
+        LeaveScale = 0.98f;
 
     public required CodexPicture stage;
-    public required Text title, text;
+    public required Text title,
+        text;
     public required Button leave;
 
     public void Show(HeroDictionaryEntry entry)
@@ -16,13 +20,16 @@ public sealed class CodexStory : Component
         title.Show(entry.localizedTitle.Name);
         text.WriteBy(() => UiLocalizationHelper.Read(entry.localizedStory) ?? "");
         Object.IsOn = true;
-        if (Object.Get<Box>() is { } page) PageMotion.Reveal(page, new Vector2(TurnFrom, 0), 1, TurnSeconds);
+        if (Object.Get<Box>() is { } page)
+            PageMotion.Reveal(page, new Vector2(TurnFrom, 0), 1, TurnSeconds);
     }
 
     public void Hide()
     {
-        if (Object.Get<Box>() is { IsActive: true } page) PageMotion.Leave(page, LeaveScale, LeaveSeconds);
-        else Object.IsOn = false;
+        if (Object.Get<Box>() is { IsActive: true } page)
+            PageMotion.Leave(page, LeaveScale, LeaveSeconds);
+        else
+            Object.IsOn = false;
     }
 
     protected override void Created() => leave.Authored += Hide;

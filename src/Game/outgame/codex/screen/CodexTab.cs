@@ -4,22 +4,31 @@ using Engine;
 /// <summary>A bookmark: paper and a little higher where the book is open.</summary>
 public sealed class CodexTab : Component
 {
-    const float Seconds = 0.2f, Lower = -16;
+    const float Seconds = 0.2f,
+        Lower = -16;
 
     public required Button button;
-    public required Picture paper, leather;
-    public required TextStyle on, off;
+    public required Picture paper,
+        leather;
+    public required TextStyle on,
+        off;
     public required Text word;
     public required Box pin;
 
     public void Show(bool isOpen, bool animate)
     {
-        if (button.Object.Get<Image>() is { } face) face.picture = isOpen ? paper : leather;
+        if (button.Object.Get<Image>() is { } face)
+            face.picture = isOpen ? paper : leather;
         word.style = isOpen ? on : off;
-        if (Object.Get<Box>() is not { } box) return;
-        Vector2 from = box.Shift, to = new(0, isOpen ? 0 : Lower);
+        if (Object.Get<Box>() is not { } box)
+            return;
+        Vector2 from = box.Shift,
+            to = new(0, isOpen ? 0 : Lower);
         Game.Tweens.Kill(this);
-        if (animate) Game.Tweens.Run(this, Seconds, part => box.Shift = Vector2.Lerp(from, to, part)).With(isOpen ? Ease.OutBack : Ease.OutCubic);
-        else box.Shift = to;
+        if (animate)
+            Game.Tweens.Run(this, Seconds, part => box.Shift = Vector2.Lerp(from, to, part))
+                .With(isOpen ? Ease.OutBack : Ease.OutCubic);
+        else
+            box.Shift = to;
     }
 }

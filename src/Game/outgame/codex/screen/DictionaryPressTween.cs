@@ -3,7 +3,9 @@ using Engine;
 /// <summary>Gives way a little under the finger.</summary>
 public sealed class DictionaryPressTween : Component
 {
-    const float PressedScale = 0.95f, DownSeconds = 0.07f, BackSeconds = 0.18f;
+    const float PressedScale = 0.95f,
+        DownSeconds = 0.07f,
+        BackSeconds = 0.18f;
 
     Touchable? _button;
     Tween? _tween;
@@ -14,10 +16,13 @@ public sealed class DictionaryPressTween : Component
     protected override void LateUpdate()
     {
         bool isDown = _button is { IsHeldDown: true, CanBePressed: true };
-        if (isDown == _isDown) return;
+        if (isDown == _isDown)
+            return;
         _isDown = isDown;
         _tween?.Kill();
-        _tween = Object.ScaleTo(isDown ? PressedScale : 1, isDown ? DownSeconds : BackSeconds).With(isDown ? Ease.OutQuad : Ease.OutBack);
+        _tween = Object
+            .ScaleTo(isDown ? PressedScale : 1, isDown ? DownSeconds : BackSeconds)
+            .With(isDown ? Ease.OutQuad : Ease.OutBack);
     }
 
     protected override void Disabled()

@@ -1,16 +1,30 @@
 using Engine;
 
-/// <summary>A row of the book: heroes who belong together, what their story gives, and how far the player has come with it.</summary>
+/// <summary>
+/// A row of the book: heroes who belong together, what their story gives, and how far the player has come with it.
+/// </summary>
 public sealed class HeroDictionarySlotUI : Component
 {
     public required CodexPicture stage;
-    public required Text title, stat, gemCount;
+    public required Text title,
+        stat,
+        gemCount;
     public required Image statIcon;
-    public required Box done, gems, pin, how;
-    public required Button claim, claimLater, info;
-    public required Picture health, attack, critical, boss, other;
+    public required Box done,
+        gems,
+        pin,
+        how;
+    public required Button claim,
+        claimLater,
+        info;
+    public required Picture health,
+        attack,
+        critical,
+        boss,
+        other;
 
-    const float StampSeconds = 0.3f, StampFrom = 2;
+    const float StampSeconds = 0.3f,
+        StampFrom = 2;
 
     BlessDictionaryPopupUI? _book;
 
@@ -20,10 +34,17 @@ public sealed class HeroDictionarySlotUI : Component
 
     public void Setup(HeroDictionaryEntry entry, BlessDictionaryPopupUI book)
     {
-        if (SaveLoadDataManager.InstanceOrNone is not { } save) return;
+        if (SaveLoadDataManager.InstanceOrNone is not { } save)
+            return;
         (Entry, _book) = (entry, book);
-        (AreAllRequirementsMet, IsCompleted) = (CodexNews.AreMet(save.Server, entry), save.IsHeroDictionaryCompleted(entry.id));
-        bool isWaiting = Game.Own<HeroClaims>().IsWaiting(entry), canClaim = AreAllRequirementsMet && !IsCompleted, isFirst = book.IsFirstToClaim(entry), isRead = save.IsHeroDictionaryStoryRead(entry.id);
+        (AreAllRequirementsMet, IsCompleted) = (
+            CodexNews.AreMet(save.Server, entry),
+            save.IsHeroDictionaryCompleted(entry.id)
+        );
+        bool isWaiting = Game.Own<HeroClaims>().IsWaiting(entry),
+            canClaim = AreAllRequirementsMet && !IsCompleted,
+            isFirst = book.IsFirstToClaim(entry),
+            isRead = save.IsHeroDictionaryStoryRead(entry.id);
         stage.Show(entry);
         title.Show(entry.localizedTitle.Name);
         ShowStat(entry.statReward);
@@ -35,14 +56,19 @@ public sealed class HeroDictionarySlotUI : Component
         info.Object.GetInChildren<Text>(alsoInactive: true)?.Show(isRead ? "codex.again" : "codex.read");
         pin.Object.IsOn = canClaim && !isWaiting && !isFirst || info.Object.IsOn && !isRead;
         how.Object.IsOn = !IsCompleted && !AreAllRequirementsMet;
-        if (IsCompleted && Game.Own<HeroClaims>().WasJustTaken(entry)) Celebrate();
+        if (IsCompleted && Game.Own<HeroClaims>().WasJustTaken(entry))
+            Celebrate();
     }
 
     protected override void Created()
     {
         claim.Authored += Claim;
         claimLater.Authored += Claim;
-        info.Authored += () => { if (IsCompleted && Entry is { } entry) _book?.ShowHeroStory(entry); };
+        info.Authored += () =>
+        {
+            if (IsCompleted && Entry is { } entry)
+                _book?.ShowHeroStory(entry);
+        };
     }
 
     void Celebrate()
@@ -55,7 +81,8 @@ public sealed class HeroDictionarySlotUI : Component
 
     void Claim()
     {
-        if (Entry is { } entry) Game.Own<HeroClaims>().Take(entry).Watch("claiming the reward of a story");
+        if (Entry is { } entry)
+            Game.Own<HeroClaims>().Take(entry).Watch("claiming the reward of a story");
     }
 
     void ShowStat(HeroDictionaryStatReward reward)
@@ -70,6 +97,12 @@ public sealed class HeroDictionarySlotUI : Component
             _ => other,
         };
         string amount = reward.DisplayAmount.ToString("0.##", Texts.Writing);
-        stat.WriteBy(() => (UiLocalizationHelper.Read(reward.localizedRewardText) ?? "").Replace("{0}", amount, StringComparison.Ordinal));
+        stat.WriteBy(() =>
+            (UiLocalizationHelper.Read(reward.localizedRewardText) ?? "").Replace(
+                "{0}",
+                amount,
+                StringComparison.Ordinal
+            )
+        );
     }
 }

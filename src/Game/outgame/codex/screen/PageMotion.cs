@@ -1,7 +1,9 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>Brings a page in from the side. It always starts from where the page rests, so a hurried finger can't push it away.</summary>
+/// <summary>
+/// Brings a page in from the side. It always starts from where the page rests, so a hurried finger can't push it away.
+/// </summary>
 static class PageMotion
 {
     const float FadeShare = 0.65f;
@@ -14,7 +16,8 @@ static class PageMotion
         page.Object.LocalScale = new(scale);
         tweens.Run(page, seconds, part => page.Shift = from * (1 - part)).With(Ease.OutCubic);
         tweens.Run(page, seconds, part => page.Object.LocalScale = new(float.Lerp(scale, 1, part))).With(Ease.OutBack);
-        if (page.Object.Get<Group>() is not { } group) return;
+        if (page.Object.Get<Group>() is not { } group)
+            return;
         group.alpha = 0;
         tweens.Run(page, seconds * FadeShare, part => group.alpha = part);
     }
@@ -25,10 +28,14 @@ static class PageMotion
         Tweens tweens = page.Game.Tweens;
         tweens.Kill(page);
         page.Shift = Vector2.Zero;
-        tweens.Run(page, seconds, part =>
-        {
-            page.Object.LocalScale = new(float.Lerp(1, scale, part));
-            if (page.Object.Get<Group>() is { } group) group.alpha = 1 - part;
-        }).With(Ease.InQuad).OnCompleted(() => page.Object.IsOn = false);
+        tweens
+            .Run(page, seconds, part =>
+            {
+                page.Object.LocalScale = new(float.Lerp(1, scale, part));
+                if (page.Object.Get<Group>() is { } group)
+                    group.alpha = 1 - part;
+            })
+            .With(Ease.InQuad)
+            .OnCompleted(() => page.Object.IsOn = false);
     }
 }

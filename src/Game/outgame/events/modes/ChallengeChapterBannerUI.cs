@@ -19,18 +19,29 @@ public sealed class ChallengeChapterBannerUI : Component
 
     public void Setup()
     {
-        if (chapterDefinition is not { } chapter) return;
+        if (chapterDefinition is not { } chapter)
+            return;
         titleText.WriteBy(() => ChallengeChapterTitleUi.Of(chapter.chapterId));
         ShowProgress(chapter);
         bool isOpen = button.isPressable = ChallengeChapterUnlockEvaluator.IsUnlocked(chapter);
-        if (!isOpen) state.Show(isOpen, () => Game.Of<Texts>().Format("modes.clear_later_stage", ChallengeChapterTitleUi.GetChapterNumber(chapter.UnlockCondition?.CampaignChapterId), chapter.UnlockCondition?.RequiredNormalStageNumber));
+        if (!isOpen)
+            state.Show(isOpen, () =>
+                Game.Of<Texts>()
+                    .Format(
+                        "modes.clear_later_stage",
+                        ChallengeChapterTitleUi.GetChapterNumber(chapter.UnlockCondition?.CampaignChapterId),
+                        chapter.UnlockCondition?.RequiredNormalStageNumber
+                    )
+            );
         Scene.Show(isOpen ? ModeScene.Light.Day : ModeScene.Light.Night);
-        if (isOpen) ReadProgress(chapter).Watch("reading how far the player came in a chapter");
+        if (isOpen)
+            ReadProgress(chapter).Watch("reading how far the player came in a chapter");
     }
 
     public void OpenPopup()
     {
-        if (chapterDefinition is not { } chapter) return;
+        if (chapterDefinition is not { } chapter)
+            return;
         Sfx.Play(SfxId.UI_PopupSmallOpen);
         DoubleEntryConfirmPopupUI popup = Popups.Get<DoubleEntryConfirmPopupUI>();
         popup.ComeFrom(Object, view, titleText);
@@ -42,15 +53,32 @@ public sealed class ChallengeChapterBannerUI : Component
     async Task ReadProgress(ChallengeChapterDefinition chapter)
     {
         await ChallengeChapterProgressService.RetryPendingClaimAsync(chapter.chapterId);
-        await ChallengeChapterProgressService.EnsureLoadedAsync(chapter.chapterId, chapter.MaxChallengeLevel, chapter.TotalFloors, force: false);
-        if (IsAlive && IsActive) ShowProgress(chapter);
+        await ChallengeChapterProgressService.EnsureLoadedAsync(
+            chapter.chapterId,
+            chapter.MaxChallengeLevel,
+            chapter.TotalFloors,
+            force: false
+        );
+        if (IsAlive && IsActive)
+            ShowProgress(chapter);
     }
 
     void ShowProgress(ChallengeChapterDefinition chapter)
     {
         (string id, int floors) = (chapter.chapterId, chapter.TotalFloors);
-        int level = ChallengeChapterProgressService.GetSelectedLevel(id, chapter.MaxChallengeLevel), floor = ChallengeChapterProgressService.GetBestFloor(id, level, floors);
-        state.Show(isOpen: true, () => floor > 0 ? Game.Of<Texts>().Format("modes.level_and_floor", level, floor) : Game.Of<Texts>().Format("modes.level", level));
-        Scene.Object.Get<ModeStairs>()?.Show([.. chapter.Checkpoints.Select(static checkpoint => checkpoint.Floor)], floor, ChallengeChapterProgressService.GetClaimedThrough(id, level, floors));
+        int level = ChallengeChapterProgressService.GetSelectedLevel(id, chapter.MaxChallengeLevel),
+            floor = ChallengeChapterProgressService.GetBestFloor(id, level, floors);
+        state.Show(isOpen: true, () =>
+            floor > 0
+                ? Game.Of<Texts>().Format("modes.level_and_floor", level, floor)
+                : Game.Of<Texts>().Format("modes.level", level)
+        );
+        Scene
+            .Object.Get<ModeStairs>()
+            ?.Show(
+                [.. chapter.Checkpoints.Select(static checkpoint => checkpoint.Floor)],
+                floor,
+                ChallengeChapterProgressService.GetClaimedThrough(id, level, floors)
+            );
     }
 }

@@ -11,7 +11,14 @@ public static class ChallengeChapterTitleUi
     {
         string id = chapterId ?? "";
         int mark = id.LastIndexOf('_');
-        return int.TryParse(mark >= 0 && mark + 1 < id.Length ? id[(mark + 1)..] : id, NumberStyles.None, CultureInfo.InvariantCulture, out int number) ? Math.Max(1, number) : 1;
+        return int.TryParse(
+            mark >= 0 && mark + 1 < id.Length ? id[(mark + 1)..] : id,
+            NumberStyles.None,
+            CultureInfo.InvariantCulture,
+            out int number
+        )
+            ? Math.Max(1, number)
+            : 1;
     }
 
     public static string Chapter(int number) => Texts.Format("UI_Sweep_Chapter_Format", Math.Max(1, number));

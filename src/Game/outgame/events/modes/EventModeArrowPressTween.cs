@@ -4,7 +4,9 @@ using Engine;
 /// <summary>An arrow that gives way under the finger, in the direction in which it points.</summary>
 public sealed class EventModeArrowPressTween : Component
 {
-    const float Way = 8, AwaySeconds = 0.065f, BackSeconds = 0.18f;
+    const float Way = 8,
+        AwaySeconds = 0.065f,
+        BackSeconds = 0.18f;
 
     /// <summary>-1 for one that points to the left.</summary>
     public float direction = 1;
@@ -13,25 +15,32 @@ public sealed class EventModeArrowPressTween : Component
 
     protected override void Created()
     {
-        if (Object.Get<Button>() is { } button) button.Authored += Play;
+        if (Object.Get<Button>() is { } button)
+            button.Authored += Play;
     }
 
     protected override void Disabled() => Stop();
 
     void Play()
     {
-        if (Object.Get<Box>() is not { } box) return;
+        if (Object.Get<Box>() is not { } box)
+            return;
         Stop();
         Sequence nudge = Game.Tweens.Sequence(box);
-        _tween = nudge.Append(To(direction * Way, AwaySeconds).With(Ease.OutQuad)).Append(To(0, BackSeconds).With(Ease.OutBack)).InRealTime();
+        _tween = nudge
+            .Append(To(direction * Way, AwaySeconds).With(Ease.OutQuad))
+            .Append(To(0, BackSeconds).With(Ease.OutBack))
+            .InRealTime();
 
-        Tween To(float x, float seconds) => Game.Tweens.ValueTo(box, () => box.Shift.X, value => box.Shift = new(value, 0), x, seconds);
+        Tween To(float x, float seconds) =>
+            Game.Tweens.ValueTo(box, () => box.Shift.X, value => box.Shift = new(value, 0), x, seconds);
     }
 
     void Stop()
     {
         _tween?.Kill();
         _tween = null;
-        if (Object.Get<Box>() is { } box) box.Shift = Vector2.Zero;
+        if (Object.Get<Box>() is { } box)
+            box.Shift = Vector2.Zero;
     }
 }

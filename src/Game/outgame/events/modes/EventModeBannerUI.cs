@@ -1,7 +1,10 @@
 using Audio.SFX;
 using Engine;
 
-/// <summary>A window of the list: what is going on in a mode, how far the player came there, what it pays and what it costs. Behind a tap lies the way in.</summary>
+/// <summary>
+/// A window of the list: what is going on in a mode, how far the player came there, what it pays and what it costs.
+/// Behind a tap lies the way in.
+/// </summary>
 public class EventModeBannerUI : Component
 {
     const int StardustAstraLevel = 2 * AstraLevels.ForGift;
@@ -26,7 +29,8 @@ public class EventModeBannerUI : Component
     /// <summary>What there is to pay with.</summary>
     public Image? price;
     public Text? costText;
-    public Picture? payable, spent;
+    public Picture? payable,
+        spent;
 
     ModeScene? _scene;
 
@@ -45,7 +49,8 @@ public class EventModeBannerUI : Component
         state.Object.IsOn = !isOpen || state.best is not null;
         button.isPressable = isOpen;
         ShowPrice(isOpen);
-        if (isOpen && mode == GameModeType.TrialOfBlasphemer) WaveModeConfirmPopupUI.RefreshServerProgressAsync().Watch("reading how far the player came in the waves");
+        if (isOpen && mode == GameModeType.TrialOfBlasphemer)
+            WaveModeConfirmPopupUI.RefreshServerProgressAsync().Watch("reading how far the player came in the waves");
     }
 
     protected virtual void OnClicked()
@@ -56,7 +61,10 @@ public class EventModeBannerUI : Component
             Popups.Open<HiddenMineDungeonEnterPopupUI>();
             return;
         }
-        EventModeConfirmPopupUI popup = mode == GameModeType.TrialOfBlasphemer ? Popups.Get<WaveModeConfirmPopupUI>() : Popups.Get<DoubleEntryConfirmPopupUI>();
+        EventModeConfirmPopupUI popup =
+            mode == GameModeType.TrialOfBlasphemer
+                ? Popups.Get<WaveModeConfirmPopupUI>()
+                : Popups.Get<DoubleEntryConfirmPopupUI>();
         popup.ComeFrom(Object, view, titleText);
         popup.Open(mode);
     }
@@ -65,14 +73,23 @@ public class EventModeBannerUI : Component
     {
         boost?.mode = mode;
         // It counts by itself: pickaxes come back while he looks.
-        if (mode == GameModeType.StoneDaily && costText is not null) Object.Add(new PickaxeCounter { countText = costText, isShort = true, noneColor = KeysLeft.InkOfNone });
+        if (mode == GameModeType.StoneDaily && costText is not null)
+            Object.Add(
+                new PickaxeCounter
+                {
+                    countText = costText,
+                    isShort = true,
+                    noneColor = KeysLeft.InkOfNone,
+                }
+            );
         button.Clicked += OnClicked;
     }
 
     protected override void Enabled()
     {
         WaveModeProgressCache.Changed += Setup;
-        if (UserCurrencyManager.InstanceOrNone is not { } purse) return;
+        if (UserCurrencyManager.InstanceOrNone is not { } purse)
+            return;
         purse.OnGoldenKeyChanged += KeysChanged;
         purse.OnRootKeyChanged += KeysChanged;
     }
@@ -80,7 +97,8 @@ public class EventModeBannerUI : Component
     protected override void Disabled()
     {
         WaveModeProgressCache.Changed -= Setup;
-        if (UserCurrencyManager.InstanceOrNone is not { } purse) return;
+        if (UserCurrencyManager.InstanceOrNone is not { } purse)
+            return;
         purse.OnGoldenKeyChanged -= KeysChanged;
         purse.OnRootKeyChanged -= KeysChanged;
     }
@@ -91,9 +109,15 @@ public class EventModeBannerUI : Component
     {
         EventModeData.ModeCost cost = EventModeData.GetCostForMode(mode);
         bool canEnter = EventModeData.HasRemainingEntryForMode(mode);
-        Scene.Show(!isOpen ? ModeScene.Light.Night : canEnter ? ModeScene.Light.Day : ModeScene.Light.Dusk);
-        if (mode == GameModeType.Classic && Scene.Object.Get<ModeStairs>() is { } stairs) ShowStairs(stairs);
-        if (price is null || costText is null) return;
+        Scene.Show(
+            !isOpen ? ModeScene.Light.Night
+            : canEnter ? ModeScene.Light.Day
+            : ModeScene.Light.Dusk
+        );
+        if (mode == GameModeType.Classic && Scene.Object.Get<ModeStairs>() is { } stairs)
+            ShowStairs(stairs);
+        if (price is null || costText is null)
+            return;
         if (mode == GameModeType.StoneDaily)
         {
             price.Object.IsOn = isOpen;
@@ -108,17 +132,32 @@ public class EventModeBannerUI : Component
     {
         int level = EventModeData.GetUnlockedModeLevel(GameModeType.Classic);
         BestFloors? floors = SaveLoadDataManager.InstanceOrNone?.BestFloors;
-        stairs.Show(EventModeData.ClassicCheckpointFloors, floors?.OfChallenge(level) ?? 0, floors?.PaidThrough(level) ?? 0);
+        stairs.Show(
+            EventModeData.ClassicCheckpointFloors,
+            floors?.OfChallenge(level) ?? 0,
+            floors?.PaidThrough(level) ?? 0
+        );
     }
 
-    string Condition() => ModeUnlocks.IsOnlyGiftMissing(mode) ? Game.Of<Texts>().Format("UI_AstraUnlockReq_Info", StardustAstraLevel) : Game.Of<Texts>().Format("UI_UnlockCondition_Info", ModeUnlocks.StageFor(mode, unlockRequireStage));
+    string Condition() =>
+        ModeUnlocks.IsOnlyGiftMissing(mode)
+            ? Game.Of<Texts>().Format("UI_AstraUnlockReq_Info", StardustAstraLevel)
+            : Game.Of<Texts>().Format("UI_UnlockCondition_Info", ModeUnlocks.StageFor(mode, unlockRequireStage));
 
     string Level()
     {
         Texts texts = Game.Of<Texts>();
-        if (mode == GameModeType.TrialOfBlasphemer) return texts.Format("modes.level", WaveModeProgressCache.GetMaxUnlockedLevel(WaveModeConfirmPopupUI.Chapters.FirstOrDefault()));
-        if (mode == GameModeType.StoneDaily) return $"B{HiddenMineLocalState.DisplayFloor}F";
-        int level = EventModeData.GetUnlockedModeLevel(mode), floor = mode == GameModeType.Classic ? SaveLoadDataManager.InstanceOrNone?.BestFloors.OfChallenge(level) ?? 0 : 0;
+        if (mode == GameModeType.TrialOfBlasphemer)
+            return texts.Format(
+                "modes.level",
+                WaveModeProgressCache.GetMaxUnlockedLevel(WaveModeConfirmPopupUI.Chapters.FirstOrDefault())
+            );
+        if (mode == GameModeType.StoneDaily)
+            return $"B{HiddenMineLocalState.DisplayFloor}F";
+        int level = EventModeData.GetUnlockedModeLevel(mode),
+            floor = mode == GameModeType.Classic
+                ? SaveLoadDataManager.InstanceOrNone?.BestFloors.OfChallenge(level) ?? 0
+                : 0;
         return floor > 0 ? texts.Format("modes.level_and_floor", level, floor) : texts.Format("modes.level", level);
     }
 }

@@ -1,13 +1,16 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>The two pages of the list, and the windows on them. They rise one after the other when their page is shown.</summary>
+/// <summary>
+/// The two pages of the list, and the windows on them. They rise one after the other when their page is shown.
+/// </summary>
 public sealed class EventModePopupController : Component
 {
     public required Tabs tabs;
 
     /// <summary>What there is every day, and what lasts for a season.</summary>
-    public required Box dailyContent, challengeContent;
+    public required Box dailyContent,
+        challengeContent;
 
     public float slotRevealDuration = 0.24f;
     public float slotRevealInterval = 0.055f;
@@ -26,12 +29,14 @@ public sealed class EventModePopupController : Component
         foreach (EventModeBannerUI banner in _banners)
         {
             banner.Object.IsOn = banner.IsEnabled;
-            if (banner.IsEnabled) banner.Setup();
+            if (banner.IsEnabled)
+                banner.Setup();
         }
         foreach (ChallengeChapterBannerUI banner in _challengeChapterBanners)
         {
             banner.Object.IsOn = banner.IsConfigured;
-            if (banner.IsConfigured) banner.Setup();
+            if (banner.IsConfigured)
+                banner.Setup();
         }
         SpecialDungeonRewardBoostService.RefreshAsync(forceRefresh: false).Watch("asking what pays more");
     }
@@ -51,16 +56,24 @@ public sealed class EventModePopupController : Component
     public void PlaySlotReveal()
     {
         StopSlotReveal();
-        if (!IsActive) return;
+        if (!IsActive)
+            return;
         foreach (SceneObject window in Page.Object.Children)
         {
-            if (!window.IsOn || window.Get<Box>() is not { ignoresLayout: false } box) continue;
+            if (!window.IsOn || window.Get<Box>() is not { ignoresLayout: false } box)
+                continue;
             Group group = window.Get<Group>() ?? window.Add(new Group());
             float begin = slotRevealInterval * _rising.Count;
             _rising.Add(box);
             (box.Shift, group.alpha, group.letsThrough) = (new(0, -slotRevealOffsetY), 0, true);
-            Game.Tweens.ValueTo(box, () => box.Shift.Y, y => box.Shift = new(0, y), 0, slotRevealDuration).With(Ease.OutCubic).After(begin).InRealTime().OnCompleted(() => group.letsThrough = false);
-            Game.Tweens.ValueTo(box, () => group.alpha, alpha => group.alpha = alpha, 1, slotRevealDuration * 0.75f).After(begin).InRealTime();
+            Game.Tweens.ValueTo(box, () => box.Shift.Y, y => box.Shift = new(0, y), 0, slotRevealDuration)
+                .With(Ease.OutCubic)
+                .After(begin)
+                .InRealTime()
+                .OnCompleted(() => group.letsThrough = false);
+            Game.Tweens.ValueTo(box, () => group.alpha, alpha => group.alpha = alpha, 1, slotRevealDuration * 0.75f)
+                .After(begin)
+                .InRealTime();
         }
     }
 
@@ -79,7 +92,8 @@ public sealed class EventModePopupController : Component
         {
             Game.Tweens.Kill(window);
             window.Shift = Vector2.Zero;
-            if (window.Object.Get<Group>() is { } group) (group.alpha, group.letsThrough) = (1, false);
+            if (window.Object.Get<Group>() is { } group)
+                (group.alpha, group.letsThrough) = (1, false);
         }
         _rising.Clear();
     }
@@ -93,7 +107,8 @@ public sealed class EventModePopupController : Component
 
     void Collect()
     {
-        if (_banners.Count > 0) return;
+        if (_banners.Count > 0)
+            return;
         Object.GetAllInChildren(_banners, alsoInactive: true);
         Object.GetAllInChildren(_challengeChapterBanners, alsoInactive: true);
     }

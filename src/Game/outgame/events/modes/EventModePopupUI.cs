@@ -17,7 +17,11 @@ public sealed class EventModePopupUI : PopupUI
     protected override void OnOpen()
     {
         base.OnOpen();
-        SaveLoadDataManager.InstanceOrNone?.AcknowledgeSpecialDungeonUnlockStates(controller.IsModeUnlocked(GameModeType.Classic), controller.IsModeUnlocked(GameModeType.GoldenGhoul), controller.IsModeUnlocked(GameModeType.Stardust));
+        SaveLoadDataManager.InstanceOrNone?.AcknowledgeSpecialDungeonUnlockStates(
+            controller.IsModeUnlocked(GameModeType.Classic),
+            controller.IsModeUnlocked(GameModeType.GoldenGhoul),
+            controller.IsModeUnlocked(GameModeType.Stardust)
+        );
         FixedCanvasManager.InstanceOrNone?.RequestCampPinRefresh(CampPinTarget.EventMode);
         controller.OnPopupOpened();
     }

@@ -1,21 +1,29 @@
 using Engine;
 
-/// <summary>What is going on in a special mode, seen through its window. The list and the way in show the same one.</summary>
+/// <summary>
+/// What is going on in a special mode, seen through its window. The list and the way in show the same one.
+/// </summary>
 public sealed class ModeScene : Component
 {
     public enum Light
     {
         Day,
+
         /// <summary>Nothing is left to pay with.</summary>
         Dusk,
+
         /// <summary>It isn't open yet.</summary>
         Night,
     }
 
-    const float DuskAlpha = 0.56f, NightAlpha = 0.75f;
+    const float DuskAlpha = 0.56f,
+        NightAlpha = 0.75f;
 
-    public required Image frame, cover;
-    public Color duskTint = Color.Parse("#8d88b4"), nightTint = Color.Parse("#2c2650"), nightFrameTint = Color.Parse("#777ba4");
+    public required Image frame,
+        cover;
+    public Color duskTint = Color.Parse("#8d88b4"),
+        nightTint = Color.Parse("#2c2650"),
+        nightFrameTint = Color.Parse("#777ba4");
 
     readonly List<Shown> _figures = [];
 
@@ -31,11 +39,21 @@ public sealed class ModeScene : Component
     {
         if (_figures.Count == 0)
             // Place, cover and frame lie behind those who stand in it.
-            for (int i = frame.Object.Place + 1; i < Object.Children.Count; i++) Object.Children[i].GetAllInChildren(_figures, alsoInactive: true);
-        (cover.Object.IsOn, cover.tint) = (light != Light.Day, cover.tint.WithAlpha(light == Light.Dusk ? DuskAlpha : NightAlpha));
+            for (int i = frame.Object.Place + 1; i < Object.Children.Count; i++)
+                Object.Children[i].GetAllInChildren(_figures, alsoInactive: true);
+        (cover.Object.IsOn, cover.tint) = (
+            light != Light.Day,
+            cover.tint.WithAlpha(light == Light.Dusk ? DuskAlpha : NightAlpha)
+        );
         frame.tint = light == Light.Night ? nightFrameTint : Color.White;
-        Color tint = light switch { Light.Day => Color.White, Light.Dusk => duskTint, _ => nightTint };
+        Color tint = light switch
+        {
+            Light.Day => Color.White,
+            Light.Dusk => duskTint,
+            _ => nightTint,
+        };
         foreach (Shown figure in _figures)
-            if (figure is not Text) figure.tint = tint;
+            if (figure is not Text)
+                figure.tint = tint;
     }
 }

@@ -5,10 +5,13 @@ using Engine;
 public sealed class ModeStairs : Component
 {
     /// <summary>One below the other, in the order of the floors.</summary>
-    public required Box chests, floors;
+    public required Box chests,
+        floors;
 
-    public required Box window, hero;
-    public required Picture shut, open;
+    public required Box window,
+        hero;
+    public required Picture shut,
+        open;
     public Color reached = Color.Parse("#ffc63d");
 
     /// <summary>From one landing to the next.</summary>
@@ -20,15 +23,19 @@ public sealed class ModeStairs : Component
     {
         int behind = checkpoints.Count(floor => floor <= bestFloor);
         // Before the first one and past the last he stays inside the window, however wide he is.
-        float half = hero.size.X / 2, start = hero.at.Offset.X;
+        float half = hero.size.X / 2,
+            start = hero.at.Offset.X;
         hero.Shift = step * Math.Clamp(behind, (half - start) / step.X, (window.size.X - half - start) / step.X);
         for (int i = 0; i < floors.Object.Children.Count; i++)
         {
             bool isThere = i < checkpoints.Count;
             (chests.Object.Children[i].IsOn, floors.Object.Children[i].IsOn) = (isThere, isThere);
-            if (!isThere) continue;
-            if (chests.Object.Children[i].Get<Image>() is { } chest) chest.picture = checkpoints[i] <= claimedThrough ? open : shut;
-            if (floors.Object.Children[i].Get<Text>() is not { } label) continue;
+            if (!isThere)
+                continue;
+            if (chests.Object.Children[i].Get<Image>() is { } chest)
+                chest.picture = checkpoints[i] <= claimedThrough ? open : shut;
+            if (floors.Object.Children[i].Get<Text>() is not { } label)
+                continue;
             (label.Value, label.color) = ($"{checkpoints[i]}", checkpoints[i] <= bestFloor ? reached : null);
         }
     }

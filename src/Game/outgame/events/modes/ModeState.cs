@@ -5,8 +5,10 @@ public sealed class ModeState : Component
 {
     public required Image sign;
     public required Text levelText;
-    public Picture? best, closed;
-    public Color bestColor = Color.Parse("#ffc63d"), closedColor = Color.Parse("#c9c0e0");
+    public Picture? best,
+        closed;
+    public Color bestColor = Color.Parse("#ffc63d"),
+        closedColor = Color.Parse("#c9c0e0");
 
     public void Show(bool isOpen, Func<string> text)
     {

@@ -8,15 +8,24 @@ public static class ModeUnlocks
 
     /// <summary>Counted from 1; 0 for one that is open from the beginning.</summary>
     /// <param name="otherwise">For modes without levels of their own.</param>
-    public static int StageFor(GameModeType mode, int otherwise = 0) => StageManager.InstanceOrNone?.eventModeLevelTables.Find(table => table.mode == mode)?.fromStage ?? otherwise;
+    public static int StageFor(GameModeType mode, int otherwise = 0) =>
+        StageManager.InstanceOrNone?.eventModeLevelTables.Find(table => table.mode == mode)?.fromStage ?? otherwise;
 
     /// <inheritdoc cref="StageFor"/>
     public static bool IsOpen(GameModeType mode, int otherwise = 0)
     {
         int needed = StageFor(mode, otherwise);
-        return needed <= 0 || Server is { } server && (mode == GameModeType.Classic && server.classicModeUnlocked || Cleared >= needed && !IsOnlyGiftMissing(mode));
+        return needed <= 0
+            || Server is { } server
+                && (
+                    mode == GameModeType.Classic && server.classicModeUnlocked
+                    || Cleared >= needed && !IsOnlyGiftMissing(mode)
+                );
     }
 
     /// <summary>Stars open with a gift of Astra's too.</summary>
-    public static bool IsOnlyGiftMissing(GameModeType mode) => mode == GameModeType.Stardust && Cleared >= StageFor(mode) && !(AstraManager.InstanceOrNone?.GetUnlockedStardustLevel() >= 1);
+    public static bool IsOnlyGiftMissing(GameModeType mode) =>
+        mode == GameModeType.Stardust
+        && Cleared >= StageFor(mode)
+        && !(AstraManager.InstanceOrNone?.GetUnlockedStardustLevel() >= 1);
 }

@@ -11,7 +11,9 @@ public sealed class SpecialDungeonRewardBoostBadgeUI : Component
 
     public void Refresh()
     {
-        int multiplier = mode is { } one ? SpecialDungeonRewardBoostService.GetRewardMultiplier(one) : SpecialDungeonRewardBoostService.GetHighestActiveMultiplier();
+        int multiplier = mode is { } one
+            ? SpecialDungeonRewardBoostService.GetRewardMultiplier(one)
+            : SpecialDungeonRewardBoostService.GetHighestActiveMultiplier();
         badge.Object.IsOn = multiplier > 1;
         label.Show("UI_RewardMulti_Name", multiplier);
     }

@@ -1,7 +1,9 @@
 using Engine;
 using OutGame.Backend;
 
-/// <summary>Which special modes pay more at the moment. The server says so, and what it doesn't say isn't promised.</summary>
+/// <summary>
+/// Which special modes pay more at the moment. The server says so, and what it doesn't say isn't promised.
+/// </summary>
 public static class SpecialDungeonRewardBoostService
 {
     public static event Action? Changed
@@ -11,31 +13,51 @@ public static class SpecialDungeonRewardBoostService
     }
 
     /// <summary>1 for the plain reward.</summary>
-    public static int GetRewardMultiplier(GameModeType mode) => Game.Own<Known>().Boosts.GetValueOrDefault(mode)?.RewardMultiplier ?? 1;
+    public static int GetRewardMultiplier(GameModeType mode) =>
+        Game.Own<Known>().Boosts.GetValueOrDefault(mode)?.RewardMultiplier ?? 1;
 
     public static bool IsActive(GameModeType mode) => GetRewardMultiplier(mode) > 1;
 
-    public static int GetHighestActiveMultiplier() => Math.Max(GetRewardMultiplier(GameModeType.GoldenGhoul), GetRewardMultiplier(GameModeType.Stardust));
+    public static int GetHighestActiveMultiplier() =>
+        Math.Max(GetRewardMultiplier(GameModeType.GoldenGhoul), GetRewardMultiplier(GameModeType.Stardust));
 
     /// <summary>All who ask meanwhile share one question. It never fails.</summary>
     public static async Task RefreshAsync(bool forceRefresh)
     {
         Known known = Game.Own<Known>();
-        var answer = await BackendClient.Ask(known.Told.GetAsync(static () => BackendClients.Save.GetSpecialDungeonRewardBoostStatusAsync(CancellationToken.None), forceRefresh, CancellationToken.None));
+        var answer = await BackendClient.Ask(
+            known.Told.GetAsync(
+                static () => BackendClients.Save.GetSpecialDungeonRewardBoostStatusAsync(CancellationToken.None),
+                forceRefresh,
+                CancellationToken.None
+            )
+        );
         Dictionary<GameModeType, SpecialDungeonRewardBoostStatusEntry> next = [];
         foreach (SpecialDungeonRewardBoostStatusEntry boost in answer.Granted?.Boosts ?? [])
-            if (boost.RewardMultiplier >= 2 && ModeOf(boost.Mode) is { } mode && !(next.GetValueOrDefault(mode)?.RewardMultiplier >= boost.RewardMultiplier)) next[mode] = boost;
-        bool hasChanged = next.Count != known.Boosts.Count || next.Any(one => known.Boosts.GetValueOrDefault(one.Key) is not { } before || (before.RewardMultiplier, before.EventId) != (one.Value.RewardMultiplier, one.Value.EventId));
+            if (
+                boost.RewardMultiplier >= 2
+                && ModeOf(boost.Mode) is { } mode
+                && !(next.GetValueOrDefault(mode)?.RewardMultiplier >= boost.RewardMultiplier)
+            )
+                next[mode] = boost;
+        bool hasChanged =
+            next.Count != known.Boosts.Count
+            || next.Any(one =>
+                known.Boosts.GetValueOrDefault(one.Key) is not { } before
+                || (before.RewardMultiplier, before.EventId) != (one.Value.RewardMultiplier, one.Value.EventId)
+            );
         known.Boosts = next;
-        if (hasChanged) known.Tell();
+        if (hasChanged)
+            known.Tell();
     }
 
-    static GameModeType? ModeOf(string? name) => name?.ToUpperInvariant() switch
-    {
-        "GOLDENGHOUL" or "GOLDEN_GHOUL" => GameModeType.GoldenGhoul,
-        "STARDUST" => GameModeType.Stardust,
-        _ => null,
-    };
+    static GameModeType? ModeOf(string? name) =>
+        name?.ToUpperInvariant() switch
+        {
+            "GOLDENGHOUL" or "GOLDEN_GHOUL" => GameModeType.GoldenGhoul,
+            "STARDUST" => GameModeType.Stardust,
+            _ => null,
+        };
 
     sealed class Known
     {

@@ -1,8 +1,8 @@
 namespace OutGame.Backend;
 
 /// <summary>
-/// Rewards of events that were tapped and wait for the server. What is shown has them already. Each has one name for all its tries, and
-/// of each event one is under way at a time.
+/// Rewards of events that were tapped and wait for the server. What is shown has them already. Each has one name for
+/// all its tries, and of each event one is under way at a time.
 /// </summary>
 public sealed class GenericEventClaimFeedback
 {
@@ -26,52 +26,91 @@ public sealed class GenericEventClaimFeedback
     public Display GetDisplay(string accountContext, GenericEventStatus status, long authoritativeBalance)
     {
         Attempt? attempt = GetPending(accountContext, status.eventId);
-        return new(Math.Min(int.MaxValue, Math.Max(0, authoritativeBalance) + (attempt?.PreviewAmount ?? 0)),
-            status.loginClaimed || attempt?.RewardKind == EventRewardKind.Login, status.participationClaimed || attempt?.RewardKind == EventRewardKind.Participation, attempt is not null);
+        return new(
+            Math.Min(int.MaxValue, Math.Max(0, authoritativeBalance) + (attempt?.PreviewAmount ?? 0)),
+            status.loginClaimed || attempt?.RewardKind == EventRewardKind.Login,
+            status.participationClaimed || attempt?.RewardKind == EventRewardKind.Participation,
+            attempt is not null
+        );
     }
 
     /// <summary>Null when there is nothing to claim, or another claim is under way.</summary>
     /// <param name="dayKey">The day that is shown.</param>
     public Attempt? Begin(string accountContext, GenericEventStatus? status, string kind, string dayKey)
     {
-        if (GetPending(accountContext, status?.eventId) is not null || status is not { eventId.Length: > 0, active: true }) return null;
+        if (
+            GetPending(accountContext, status?.eventId) is not null
+            || status is not { eventId.Length: > 0, active: true }
+        )
+            return null;
         int amount = kind switch
         {
-            EventRewardKind.Login when status is { loginEnabled: true, loginClaimable: true, loginClaimed: false } => status.loginAmount,
-            EventRewardKind.Participation when status is { participationEnabled: true, participationClaimable: true, participationClaimed: false } => status.participationAmount,
+            EventRewardKind.Login when status is { loginEnabled: true, loginClaimable: true, loginClaimed: false } =>
+                status.loginAmount,
+            EventRewardKind.Participation
+                when status
+                    is { participationEnabled: true, participationClaimable: true, participationClaimed: false } =>
+                status.participationAmount,
             _ => 0,
         };
-        if (amount < 1) return null;
-        if (kind == EventRewardKind.Participation && status.participationOncePerEvent) dayKey = "once";
-        if (!_names.TryGetValue((status.eventId, kind, dayKey), out string? name)) _names.Add((status.eventId, kind, dayKey), name = Guid.NewGuid().ToString("N"));
+        if (amount < 1)
+            return null;
+        if (kind == EventRewardKind.Participation && status.participationOncePerEvent)
+            dayKey = "once";
+        if (!_names.TryGetValue((status.eventId, kind, dayKey), out string? name))
+            _names.Add((status.eventId, kind, dayKey), name = Guid.NewGuid().ToString("N"));
         return _pending[status.eventId] = new(status.eventId, kind, name, amount);
     }
 
     /// <summary>Never fails: how it went is told by <see cref="Attempt.Completion"/>.</summary>
     public async Task SendAsync(Attempt attempt, Func<GenericEventRequest, Task<GenericEventResponse>> send)
     {
-        if (!attempt.TrySend()) return;
-        ServerAnswer<GenericEventResponse> answer = await BackendClient.Ask(send(new() { eventId = attempt.EventId, rewardKind = attempt.RewardKind, idempotencyKey = attempt.RequestId }));
+        if (!attempt.TrySend())
+            return;
+        ServerAnswer<GenericEventResponse> answer = await BackendClient.Ask(
+            send(
+                new()
+                {
+                    eventId = attempt.EventId,
+                    rewardKind = attempt.RewardKind,
+                    idempotencyKey = attempt.RequestId,
+                }
+            )
+        );
         Forget(attempt);
-        if (answer.Granted is { status: { } status } granted && status.eventId == attempt.EventId) attempt.Complete(granted);
-        else attempt.Fail(answer.Problem ?? new BackendCallException("gameGenericEventClaimReward", 200, "공용 이벤트 수령 응답을 확인할 수 없습니다."));
+        if (answer.Granted is { status: { } status } granted && status.eventId == attempt.EventId)
+            attempt.Complete(granted);
+        else
+            attempt.Fail(
+                answer.Problem
+                    ?? new BackendCallException(
+                        "gameGenericEventClaimReward",
+                        200,
+                        "공용 이벤트 수령 응답을 확인할 수 없습니다."
+                    )
+            );
     }
 
     void Forget(Attempt attempt)
     {
-        if (_pending.GetValueOrDefault(attempt.EventId) == attempt) _pending.Remove(attempt.EventId);
+        if (_pending.GetValueOrDefault(attempt.EventId) == attempt)
+            _pending.Remove(attempt.EventId);
     }
 
     /// <param name="PreviewAmount">Shown until the server has answered.</param>
     public sealed record Attempt(string EventId, string RewardKind, string RequestId, int PreviewAmount)
     {
-        readonly TaskCompletionSource<GenericEventResponse> _completion = new(TaskCreationOptions.RunContinuationsAsynchronously);
+        readonly TaskCompletionSource<GenericEventResponse> _completion = new(
+            TaskCreationOptions.RunContinuationsAsynchronously
+        );
         bool _isSent;
 
         public Task<GenericEventResponse> Completion => _completion.Task;
 
         internal bool TrySend() => !_isSent && (_isSent = true);
+
         internal void Complete(GenericEventResponse answer) => _completion.TrySetResult(answer);
+
         internal void Fail(Exception problem) => _completion.TrySetException(problem);
     }
 
@@ -81,5 +120,6 @@ public sealed class GenericEventClaimFeedback
 /// <summary>What the server gives beside what is gathered.</summary>
 static class EventRewardKind
 {
-    public const string Login = "login", Participation = "participation";
+    public const string Login = "login",
+        Participation = "participation";
 }

@@ -1,7 +1,10 @@
 using System.Collections;
 using Engine;
 
-/// <summary>Leads from an event's page to its entry, which lies in the list of special modes. It stands on the canvas of the popups.</summary>
+/// <summary>
+/// Leads from an event's page to its entry, which lies in the list of special modes. It stands on the canvas of the
+/// popups.
+/// </summary>
 public abstract class GenericEventModeLink : Component
 {
     const float PatienceSeconds = 2;
@@ -14,12 +17,15 @@ public abstract class GenericEventModeLink : Component
     /// <summary>Null when there is none, or nobody could say which one is meant.</summary>
     public static GenericEventModeLink? Find(GenericEventResources? resources)
     {
-        if (resources is null || PopupCanvasManager.InstanceOrNone is not { } hub) return null;
+        if (resources is null || PopupCanvasManager.InstanceOrNone is not { } hub)
+            return null;
         GenericEventModeLink? found = null;
         foreach (Component one in hub.Object.Components)
         {
-            if (one is not GenericEventModeLink link || link.eventResources != resources) continue;
-            if (found is not null) return null;
+            if (one is not GenericEventModeLink link || link.eventResources != resources)
+                continue;
+            if (found is not null)
+                return null;
             found = link;
         }
         return found;
@@ -38,10 +44,14 @@ public abstract class GenericEventModeLink : Component
 
     IEnumerator Co_OpenWhenReady()
     {
-        for (double end = Clock.RealTime + PatienceSeconds; !Clock.IsRealOver(end);)
+        for (double end = Clock.RealTime + PatienceSeconds; !Clock.IsRealOver(end); )
         {
             yield return null;
-            if (PopupCanvasManager.InstanceOrNone?.FindPopup<EventModePopupUI>() is { IsOpen: true } list && TryOpenEntry(list)) yield break;
+            if (
+                PopupCanvasManager.InstanceOrNone?.FindPopup<EventModePopupUI>() is { IsOpen: true } list
+                && TryOpenEntry(list)
+            )
+                yield break;
         }
     }
 }

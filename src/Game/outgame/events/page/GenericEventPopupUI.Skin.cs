@@ -3,8 +3,8 @@ using System.Text;
 using Engine;
 
 /// <summary>
-/// How an event changes pictures and texts of its page. It names them by their way below the popup, such as "contentRoot/frame/title"; one of
-/// several with the same name has its place behind it, as in "Icon[2]".
+/// How an event changes pictures and texts of its page. It names them by their way below the popup, such as
+/// "contentRoot/frame/title"; one of several with the same name has its place behind it, as in "Icon[2]".
 /// </summary>
 public sealed partial class GenericEventPopupUI
 {
@@ -13,17 +13,34 @@ public sealed partial class GenericEventPopupUI
     Dictionary<Text, (string Path, string Words, Color? Colour)>? _texts;
 
     /// <summary>As the page's own file has them.</summary>
-    List<(string Path, Image Target, Picture? Picture, Color Tint, bool IsOn)> Images => _images ??= [.. Below<Image>().Select(image => (PathOf(image.Object), image, OwnPicture(image), image.tint, image.IsOn))];
+    List<(string Path, Image Target, Picture? Picture, Color Tint, bool IsOn)> Images =>
+        _images ??= [
+            .. Below<Image>().Select(image => (PathOf(image.Object), image, OwnPicture(image), image.tint, image.IsOn)),
+        ];
 
-    Dictionary<Text, (string Path, string Words, Color? Colour)> Texts => _texts ??= Below<Text>().ToDictionary(static text => text, text => (PathOf(text.Object), text.text is null ? text.Value : "", text.color));
+    Dictionary<Text, (string Path, string Words, Color? Colour)> Texts =>
+        _texts ??= Below<Text>()
+            .ToDictionary(
+                static text => text,
+                text => (PathOf(text.Object), text.text is null ? text.Value : "", text.color)
+            );
 
     /// <summary>A button lays its icon there only when it is first seen.</summary>
-    static Picture? OwnPicture(Image image) => image.Object.GetInParents<ButtonFace>(alsoInactive: true) is { icon: { } icon } face && face.content?.Object == image.Object ? icon : image.picture;
+    static Picture? OwnPicture(Image image) =>
+        image.Object.GetInParents<ButtonFace>(alsoInactive: true) is { icon: { } icon } face
+        && face.content?.Object == image.Object
+            ? icon
+            : image.picture;
 
-    bool IsCurrencyImage(Image image) => image == currencyIcon || image == goodsIcon || image == loginIcon || image == participationIcon;
+    bool IsCurrencyImage(Image image) =>
+        image == currencyIcon || image == goodsIcon || image == loginIcon || image == participationIcon;
 
-    Picture? PrimaryImageOverride(GenericEventResources resources, Image image) => image == background ? resources.popupBackground : image == banner ? resources.banner
-        : image.Object == modeButton.Object ? resources.modeButtonIcon : image.Object == exchangeButton.Object ? resources.exchangeButtonIcon : null;
+    Picture? PrimaryImageOverride(GenericEventResources resources, Image image) =>
+        image == background ? resources.popupBackground
+        : image == banner ? resources.banner
+        : image.Object == modeButton.Object ? resources.modeButtonIcon
+        : image.Object == exchangeButton.Object ? resources.exchangeButtonIcon
+        : null;
 
     /// <summary>What an event has left there is nothing to the next one.</summary>
     void ForgetWritten() => _written.Clear();
@@ -36,28 +53,37 @@ public sealed partial class GenericEventPopupUI
 
     void ApplyResourceSkin()
     {
-        if (_resources is not { } resources) return;
+        if (_resources is not { } resources)
+            return;
         Picture? coin = resources.currencyItem?.itemIcon;
         foreach ((string path, Image image, Picture? picture, Color tint, bool isOn) in Images)
         {
             bool isCoin = IsCurrencyImage(image);
-            (image.picture, image.tint, image.IsOn) = (isCoin ? coin : PrimaryImageOverride(resources, image) ?? picture, tint, isCoin ? coin is not null : isOn);
-            if (resources.popupImages.Find(one => one.path == path) is not { } style) continue;
+            (image.picture, image.tint, image.IsOn) = (
+                isCoin ? coin : PrimaryImageOverride(resources, image) ?? picture,
+                tint,
+                isCoin ? coin is not null : isOn
+            );
+            if (resources.popupImages.Find(one => one.path == path) is not { } style)
+                continue;
             (image.picture, image.tint) = (style.useCurrencyIcon ? coin : style.sprite, style.color);
             image.IsOn = style.visible && (!style.useCurrencyIcon || coin is not null);
         }
-        foreach (Text text in Texts.Keys) Style(text);
+        foreach (Text text in Texts.Keys)
+            Style(text);
     }
 
     void Style(Text text)
     {
-        if (!Texts.TryGetValue(text, out (string Path, string Words, Color? Colour) own)) return;
+        if (!Texts.TryGetValue(text, out (string Path, string Words, Color? Colour) own))
+            return;
         bool isWritten = _written.TryGetValue(text, out string? value);
         // One that nobody writes says what its file says, in any language.
         if (_resources?.popupTexts.Find(one => one.path == own.Path) is not { } style)
         {
             text.color = own.Colour;
-            if (isWritten && text.Value != value) text.Value = value!; // Asked above.
+            if (isWritten && text.Value != value)
+                text.Value = value!; // Asked above.
             return;
         }
         text.color = style.overrideColor ? style.color : own.Colour;
@@ -68,28 +94,50 @@ public sealed partial class GenericEventPopupUI
             return;
         }
         string template = GenericEventResources.Resolve(style.localizedText, style.text);
-        if (text == messageText && !template.Contains("{value}", StringComparison.Ordinal)) template = "{value}";
-        if (text == descriptionText || text == dropDetailText) template = template.Replace("{0}", _resources.GetCurrencyName(), StringComparison.Ordinal);
-        if (text == minigameDetailText) template = template.Replace("{0}", $"{_status?.MinigameDisplayCap ?? 0}", StringComparison.Ordinal);
+        if (text == messageText && !template.Contains("{value}", StringComparison.Ordinal))
+            template = "{value}";
+        if (text == descriptionText || text == dropDetailText)
+            template = template.Replace("{0}", _resources.GetCurrencyName(), StringComparison.Ordinal);
+        if (text == minigameDetailText)
+            template = template.Replace("{0}", $"{_status?.MinigameDisplayCap ?? 0}", StringComparison.Ordinal);
         // Whatever an event calls its door, a closed one tells why.
-        if (_lockedBy is { } reason && text.Object.IsIn(modeButton.Object)) template = reason;
+        if (_lockedBy is { } reason && text.Object.IsIn(modeButton.Object))
+            template = reason;
         text.Value = FormatResourceText(template, value);
     }
 
     string FormatResourceText(string template, string value)
     {
-        if (!template.Contains('{', StringComparison.Ordinal)) return template;
+        if (!template.Contains('{', StringComparison.Ordinal))
+            return template;
         GenericEventStatus status = _status ?? new();
-        TimeSpan left = TimeSpan.FromMilliseconds(status.endsAtUtcMs > 0 ? Math.Max(0, status.endsAtUtcMs - DailyResetPolicy.NowUtcMs) : 0);
-        return new StringBuilder(template).Replace("{value}", value).Replace("{currencyName}", _resources?.GetCurrencyName() ?? "").Replace("{balance}", Number(_displayedBalance))
-            .Replace("{loginAmount}", Number(status.loginAmount)).Replace("{participationAmount}", Number(status.participationAmount)).Replace("{current}", Number(status.dailyDropCount)).Replace("{cap}", Number(status.dailyDropCap))
-            .Replace("{minigameRemaining}", Number(status.minigameRemaining)).Replace("{minigameCap}", Number(status.MinigameDisplayCap)).Replace("{minigameGranted}", Number(status.MinigameDisplayGranted))
-            .Replace("{minigameGrantedTotal}", Number(status.minigameGrantedTotal)).Replace("{minigameWeek}", (status.minigameWeekIndex + 1).ToString(CultureInfo.InvariantCulture)).Replace("{dropAmount}", Number(status.monsterDropAmount))
-            .Replace("{days}", $"{left.Days}").Replace("{hours}", $"{left.Hours:00}").Replace("{minutes}", $"{left.Minutes:00}").Replace("{seconds}", $"{left.Seconds:00}").ToString();
+        TimeSpan left = TimeSpan.FromMilliseconds(
+            status.endsAtUtcMs > 0 ? Math.Max(0, status.endsAtUtcMs - DailyResetPolicy.NowUtcMs) : 0
+        );
+        return new StringBuilder(template)
+            .Replace("{value}", value)
+            .Replace("{currencyName}", _resources?.GetCurrencyName() ?? "")
+            .Replace("{balance}", Number(_displayedBalance))
+            .Replace("{loginAmount}", Number(status.loginAmount))
+            .Replace("{participationAmount}", Number(status.participationAmount))
+            .Replace("{current}", Number(status.dailyDropCount))
+            .Replace("{cap}", Number(status.dailyDropCap))
+            .Replace("{minigameRemaining}", Number(status.minigameRemaining))
+            .Replace("{minigameCap}", Number(status.MinigameDisplayCap))
+            .Replace("{minigameGranted}", Number(status.MinigameDisplayGranted))
+            .Replace("{minigameGrantedTotal}", Number(status.minigameGrantedTotal))
+            .Replace("{minigameWeek}", (status.minigameWeekIndex + 1).ToString(CultureInfo.InvariantCulture))
+            .Replace("{dropAmount}", Number(status.monsterDropAmount))
+            .Replace("{days}", $"{left.Days}")
+            .Replace("{hours}", $"{left.Hours:00}")
+            .Replace("{minutes}", $"{left.Minutes:00}")
+            .Replace("{seconds}", $"{left.Seconds:00}")
+            .ToString();
     }
 
     /// <summary>All but those of the event's own scene.</summary>
-    IEnumerable<T> Below<T>() where T : Component
+    IEnumerable<T> Below<T>()
+        where T : Component
     {
         var all = new List<T>();
         Object.GetAllInChildren(all, alsoInactive: true);

@@ -6,26 +6,66 @@ using OutGame.Backend;
 /// <summary>What the page shows of an event. Its frame is as high as the sections that the event has.</summary>
 public sealed partial class GenericEventPopupUI
 {
-    const float WholeHeight = 1229, GiftHeight = 196, GaugeHeight = 217, FirstGift = -258, SecondGift = -454, LowerGauge = 338, UpperGauge = 555, ButtonHeight = 147.5f, ButtonSide = 160;
+    const float WholeHeight = 1229,
+        GiftHeight = 196,
+        GaugeHeight = 217,
+        FirstGift = -258,
+        SecondGift = -454,
+        LowerGauge = 338,
+        UpperGauge = 555,
+        ButtonHeight = 147.5f,
+        ButtonSide = 160;
 
     /// <summary>Of the whole frame, which would cover the scene otherwise.</summary>
-    const float MostFrame = 1100, FrameScale = 1.25f;
+    const float MostFrame = 1100,
+        FrameScale = 1.25f;
 
     /// <summary>Where it lies beside the scene.</summary>
-    const float MostBeside = 1620, ScaleBeside = 1.75f;
+    const float MostBeside = 1620,
+        ScaleBeside = 1.75f;
 
-    public required Box frameRect, scenePlace;
+    public required Box frameRect,
+        scenePlace;
     public required WhenWide besidePeople;
-    public required Box loginRoot, participationRoot, loginCompletedRoot, participationCompletedRoot, loginBadge, participationBadge, dropRoot, minigameRoot;
-    public required Button loginButton, participationButton, exchangeButton, modeButton, refreshButton;
-    public required Text titleText, descriptionText, ownedText, remainingText, messageText;
-    public required Text loginAmountText, participationAmountText, loginLabel, participationLabel;
-    public required Text dropText, dropTitleText, dropDetailText, minigameText, minigameTitleText, minigameDetailText, minigameResetText;
-    public required Slider dropSlider, minigameSlider;
-    public required Image currencyIcon, goodsIcon, loginIcon, participationIcon;
+    public required Box loginRoot,
+        participationRoot,
+        loginCompletedRoot,
+        participationCompletedRoot,
+        loginBadge,
+        participationBadge,
+        dropRoot,
+        minigameRoot;
+    public required Button loginButton,
+        participationButton,
+        exchangeButton,
+        modeButton,
+        refreshButton;
+    public required Text titleText,
+        descriptionText,
+        ownedText,
+        remainingText,
+        messageText;
+    public required Text loginAmountText,
+        participationAmountText,
+        loginLabel,
+        participationLabel;
+    public required Text dropText,
+        dropTitleText,
+        dropDetailText,
+        minigameText,
+        minigameTitleText,
+        minigameDetailText,
+        minigameResetText;
+    public required Slider dropSlider,
+        minigameSlider;
+    public required Image currencyIcon,
+        goodsIcon,
+        loginIcon,
+        participationIcon;
 
     /// <summary>Where an event may have a picture of its own in place of a scene.</summary>
-    public Image? background, banner;
+    public Image? background,
+        banner;
 
     long _displayedBalance;
     bool _isBeside;
@@ -39,7 +79,8 @@ public sealed partial class GenericEventPopupUI
     /// <summary>One step behind the page, which fades in: both at once would be felt.</summary>
     IEnumerator Co_ShowScene()
     {
-        if (_sceneOf == _resources) yield break;
+        if (_sceneOf == _resources)
+            yield break;
         _scene?.Destroy();
         (_scene, _sceneOf) = (null, _resources);
         yield return null;
@@ -48,7 +89,8 @@ public sealed partial class GenericEventPopupUI
 
     void Apply()
     {
-        if (_status is not { } status || _resources is not { } resources) return;
+        if (_status is not { } status || _resources is not { } resources)
+            return;
         SetResourceText(titleText, resources.GetTitle(status.eventId));
         SetResourceText(descriptionText, resources.GetDescription());
         ShowClaims(status);
@@ -65,22 +107,43 @@ public sealed partial class GenericEventPopupUI
 
     void ShowClaims(GenericEventStatus status)
     {
-        GenericEventClaimFeedback.Display shown = Claims.GetDisplay(_accountContext, status, ItemManager.CountOwned((ItemIDType)(_resources?.currencyItem?.itemID ?? 0)));
+        GenericEventClaimFeedback.Display shown = Claims.GetDisplay(
+            _accountContext,
+            status,
+            ItemManager.CountOwned((ItemIDType)(_resources?.currencyItem?.itemID ?? 0))
+        );
         _displayedBalance = shown.Balance;
         SetResourceText(ownedText, Number(shown.Balance));
         SetResourceText(loginAmountText, Number(status.loginAmount));
         SetResourceText(participationAmountText, Number(status.participationAmount));
         SetResourceText(loginLabel, Game.Of<Texts>().Get("UI_DailyAttendance_Name"));
         SetResourceText(participationLabel, Game.Of<Texts>().Get("UI_Event_HalloweenEscape_ParticipationReward_Name"));
-        Show(loginButton, loginBadge, loginCompletedRoot, status.loginClaimable, shown.LoginClaimed, hasTakenPart: true);
-        Show(participationButton, participationBadge, participationCompletedRoot, status.participationClaimable, shown.ParticipationClaimed, status.participationClaimable || status.participated);
+        Show(
+            loginButton,
+            loginBadge,
+            loginCompletedRoot,
+            status.loginClaimable,
+            shown.LoginClaimed,
+            hasTakenPart: true
+        );
+        Show(
+            participationButton,
+            participationBadge,
+            participationCompletedRoot,
+            status.participationClaimable,
+            shown.ParticipationClaimed,
+            status.participationClaimable || status.participated
+        );
 
         void Show(Button button, Box badge, Box done, bool isClaimable, bool isClaimed, bool hasTakenPart)
         {
             (button.Object.IsOn, done.Object.IsOn) = (!isClaimed, isClaimed);
             button.isPressable = isClaimable && !_busy && !shown.Pending && status.active;
             badge.Object.IsOn = isClaimable && !isClaimed && status.active;
-            Write(button, hasTakenPart ? Game.Of<Texts>().Get("UI_Claim_Name") : Game.Of<Texts>().Get("UI_NotParticipated"));
+            Write(
+                button,
+                hasTakenPart ? Game.Of<Texts>().Get("UI_Claim_Name") : Game.Of<Texts>().Get("UI_NotParticipated")
+            );
         }
     }
 
@@ -89,25 +152,46 @@ public sealed partial class GenericEventPopupUI
         (int granted, int cap) = (Math.Max(0, status.MinigameDisplayGranted), Math.Max(0, status.MinigameDisplayCap));
         SetResourceText(minigameText, $"{Number(granted)} / {Number(cap)}");
         SetResourceText(minigameTitleText, Game.Of<Texts>().Get("UI_HowToObtainMore"));
-        SetResourceText(minigameDetailText, resources.GetMinigameDescription(cap, status.minigameCapPeriod, status.minigameCapDays));
+        SetResourceText(
+            minigameDetailText,
+            resources.GetMinigameDescription(cap, status.minigameCapPeriod, status.minigameCapDays)
+        );
         Fill(minigameSlider, granted, cap);
     }
 
     void LayOut(GenericEventStatus status)
     {
-        (loginRoot.Object.IsOn, participationRoot.Object.IsOn, dropRoot.Object.IsOn, minigameRoot.Object.IsOn) = (status.loginEnabled, status.participationEnabled, status.monsterDropEnabled, status.minigameEnabled);
-        float height = WholeHeight - (status.participationEnabled ? 0 : GiftHeight) - (status.loginEnabled ? 0 : GiftHeight) - (status.monsterDropEnabled ? 0 : GaugeHeight) - (status.minigameEnabled ? 0 : GaugeHeight);
+        (loginRoot.Object.IsOn, participationRoot.Object.IsOn, dropRoot.Object.IsOn, minigameRoot.Object.IsOn) = (
+            status.loginEnabled,
+            status.participationEnabled,
+            status.monsterDropEnabled,
+            status.minigameEnabled
+        );
+        float height =
+            WholeHeight
+            - (status.participationEnabled ? 0 : GiftHeight)
+            - (status.loginEnabled ? 0 : GiftHeight)
+            - (status.monsterDropEnabled ? 0 : GaugeHeight)
+            - (status.minigameEnabled ? 0 : GaugeHeight);
         besidePeople.Follow();
         _isBeside = besidePeople.IsWideNow;
         frameRect.size.Y = height;
-        frameRect.Object.LocalScale = new(_isBeside ? Math.Min(ScaleBeside, MostBeside / height) : Math.Min(FrameScale, MostFrame / height));
-        participationRoot.at = participationRoot.at with { Offset = new(0, status.loginEnabled ? SecondGift : FirstGift) };
+        frameRect.Object.LocalScale = new(
+            _isBeside ? Math.Min(ScaleBeside, MostBeside / height) : Math.Min(FrameScale, MostFrame / height)
+        );
+        participationRoot.at = participationRoot.at with
+        {
+            Offset = new(0, status.loginEnabled ? SecondGift : FirstGift),
+        };
         dropRoot.at = dropRoot.at with { Offset = new(0, status.minigameEnabled ? UpperGauge : LowerGauge) };
     }
 
     void ShowButtons(GenericEventStatus status, GenericEventResources resources)
     {
-        bool hasExchange = status.exchangePageId.Length > 0, hasMode = status is { minigameEnabled: true, minigameRewardsAvailable: true } or { minigameEnabled: false } && GenericEventModeLink.Find(resources) is not null;
+        bool hasExchange = status.exchangePageId.Length > 0,
+            hasMode =
+                status is { minigameEnabled: true, minigameRewardsAvailable: true } or { minigameEnabled: false }
+                && GenericEventModeLink.Find(resources) is not null;
         _lockedBy = GenericEventModeLink.Find(resources)?.LockedBy;
         (exchangeButton.Object.IsOn, modeButton.Object.IsOn) = (hasExchange, hasMode);
         (exchangeButton.isPressable, modeButton.isPressable) = (!_busy, !_busy && status.active && _lockedBy is null);
@@ -128,17 +212,22 @@ public sealed partial class GenericEventPopupUI
 
     void ShowTimes(long now)
     {
-        if (_status is not { } status) return;
+        if (_status is not { } status)
+            return;
         SetResourceText(remainingText, status.endsAtUtcMs < 1 ? "" : EventTimes.Left(status.endsAtUtcMs - now));
         long reset = status.minigameResetsAtUtcMs - now;
-        SetResourceText(minigameResetText, !status.minigameEnabled || status.minigameResetsAtUtcMs < 1 ? ""
-            : reset <= 0 ? Game.Of<Texts>().Get("UI_StatusSyncing_Info")
-            : Game.Of<Texts>().Format("event.resets", new TimeLeft(reset)));
+        SetResourceText(
+            minigameResetText,
+            !status.minigameEnabled || status.minigameResetsAtUtcMs < 1 ? ""
+                : reset <= 0 ? Game.Of<Texts>().Get("UI_StatusSyncing_Info")
+                : Game.Of<Texts>().Format("event.resets", new TimeLeft(reset))
+        );
     }
 
     void Write(Button button, string words)
     {
-        if (button.Object.GetInChildren<Text>(alsoInactive: true) is { } label) SetResourceText(label, words);
+        if (button.Object.GetInChildren<Text>(alsoInactive: true) is { } label)
+            SetResourceText(label, words);
     }
 
     static void Fill(Slider gauge, int value, int cap)
@@ -153,5 +242,6 @@ public sealed partial class GenericEventPopupUI
 /// <summary>How long something still lasts, in words.</summary>
 static class EventTimes
 {
-    public static string Left(long ms) => ms <= 0 ? Game.Of<Texts>().Get("UI_Ended_Name") : Game.Of<Texts>().Format("time.left", new TimeLeft(ms));
+    public static string Left(long ms) =>
+        ms <= 0 ? Game.Of<Texts>().Get("UI_Ended_Name") : Game.Of<Texts>().Format("time.left", new TimeLeft(ms));
 }

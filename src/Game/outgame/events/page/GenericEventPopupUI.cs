@@ -3,7 +3,10 @@ using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
 
-/// <summary>The page of any event that the server runs: what it gives today, what else can be gathered, and where it is traded. What it looks like is the event's own.</summary>
+/// <summary>
+/// The page of any event that the server runs: what it gives today, what else can be gathered, and where it is traded.
+/// What it looks like is the event's own.
+/// </summary>
 public sealed partial class GenericEventPopupUI : PopupUI
 {
     const long ResetAgainMs = 30_000;
@@ -12,8 +15,10 @@ public sealed partial class GenericEventPopupUI : PopupUI
     GenericEventResources? _resources;
     GenericEventStatus? _status;
     CancellationTokenSource? _lifetime;
-    string _accountContext = "", _displayedDay = "";
-    long _lastSecond = -1, _nextMinigameRefreshAt;
+    string _accountContext = "",
+        _displayedDay = "";
+    long _lastSecond = -1,
+        _nextMinigameRefreshAt;
     bool _busy;
 
     /// <summary>The server has said something new of the event.</summary>
@@ -21,17 +26,26 @@ public sealed partial class GenericEventPopupUI : PopupUI
 
     /// <summary>One for all that was tapped, also when the page is closed meanwhile.</summary>
     static GenericEventClaimFeedback Claims => Game.Own<GenericEventClaimFeedback>();
-    static string AccountContext => $"{AccountScopedCacheCoordinator.CurrentGeneration}|{AuthRuntimeContext.Instance.FirebaseUid}|{ReleaseChannelContext.Channel}|{Application.Version}";
+    static string AccountContext =>
+        $"{AccountScopedCacheCoordinator.CurrentGeneration}|{AuthRuntimeContext.Instance.FirebaseUid}|"
+        + $"{ReleaseChannelContext.Channel}|{Application.Version}";
 
     bool HasPendingClaim => Claims.GetPending(_accountContext, _status?.eventId) is not null;
 
     /// <exception cref="ArgumentException">The event has other things to gather than it looks like.</exception>
     public void Bind(GenericEventStatus value, GenericEventResources visuals, long serverNowUtcMs)
     {
-        if (!visuals.Matches(value.resourceId, value.currencyItemId)) throw new ArgumentException("공용 이벤트 리소스/재화 ID 불일치");
+        if (!visuals.Matches(value.resourceId, value.currencyItemId))
+            throw new ArgumentException("공용 이벤트 리소스/재화 ID 불일치");
         InitializeIfNeeded();
         _lifetime?.Cancel();
-        (_status, _resources, _busy, _nextMinigameRefreshAt, _accountContext) = (value, visuals, false, 0, AccountContext);
+        (_status, _resources, _busy, _nextMinigameRefreshAt, _accountContext) = (
+            value,
+            visuals,
+            false,
+            0,
+            AccountContext
+        );
         ForgetWritten();
         _displayedDay = DailyResetPolicy.DayKeyAt(serverNowUtcMs, 0);
         Apply();
@@ -41,7 +55,8 @@ public sealed partial class GenericEventPopupUI : PopupUI
     {
         base.Created();
         loginButton.Clicked += () => Claim(EventRewardKind.Login).Watch("claiming the gift of an event");
-        participationButton.Clicked += () => Claim(EventRewardKind.Participation).Watch("claiming the reward of an event");
+        participationButton.Clicked += () =>
+            Claim(EventRewardKind.Participation).Watch("claiming the reward of an event");
         exchangeButton.Clicked += () => OpenExchange().Watch("opening the exchange of an event");
         refreshButton.Clicked += () => Refresh(force: true).Watch("asking for an event");
         modeButton.Clicked += OpenMode;
@@ -60,11 +75,14 @@ public sealed partial class GenericEventPopupUI : PopupUI
         base.OnOpen();
         _lifetime?.Cancel();
         _lifetime = new();
-        if (_status is null) return;
+        if (_status is null)
+            return;
         Apply();
         // It goes on watching a claim that is still under way.
-        if (Claims.GetPending(_accountContext, _status.eventId) is { } attempt) Observe(attempt, _lifetime.Token).Watch("waiting for the gift of an event");
-        else Refresh(force: false).Watch("asking for an event");
+        if (Claims.GetPending(_accountContext, _status.eventId) is { } attempt)
+            Observe(attempt, _lifetime.Token).Watch("waiting for the gift of an event");
+        else
+            Refresh(force: false).Watch("asking for an event");
     }
 
     public override IEnumerator OpenSequence()
@@ -82,10 +100,13 @@ public sealed partial class GenericEventPopupUI : PopupUI
 
     protected override void Update()
     {
-        if (!IsOpen || _status is not { } status) return;
-        if (_isBeside != besidePeople.IsWideNow) LayOut(status);
+        if (!IsOpen || _status is not { } status)
+            return;
+        if (_isBeside != besidePeople.IsWideNow)
+            LayOut(status);
         long second = (long)Clock.RealTime;
-        if (second == _lastSecond) return;
+        if (second == _lastSecond)
+            return;
         _lastSecond = second;
         if (_accountContext != AccountContext)
         {
@@ -99,19 +120,27 @@ public sealed partial class GenericEventPopupUI : PopupUI
             _displayedDay = day;
             Refresh(force: false).Watch("asking for an event");
         }
-        else if (isFree && status is { active: true, minigameEnabled: true, minigameResetsAtUtcMs: > 0 } && now >= status.minigameResetsAtUtcMs && now >= _nextMinigameRefreshAt && (status.endsAtUtcMs <= 0 || now < status.endsAtUtcMs))
+        else if (
+            isFree
+            && status is { active: true, minigameEnabled: true, minigameResetsAtUtcMs: > 0 }
+            && now >= status.minigameResetsAtUtcMs
+            && now >= _nextMinigameRefreshAt
+            && (status.endsAtUtcMs <= 0 || now < status.endsAtUtcMs)
+        )
         {
             _nextMinigameRefreshAt = now + ResetAgainMs;
             Refresh(force: true).Watch("asking for an event");
         }
         ShowTimes(now);
-        if (!status.active || status.endsAtUtcMs < 1 || now < status.endsAtUtcMs) return;
+        if (!status.active || status.endsAtUtcMs < 1 || now < status.endsAtUtcMs)
+            return;
         status.active = false;
         Apply();
     }
 
     /// <summary>False when somebody else plays, or nobody looks any more.</summary>
-    bool IsCurrent(CancellationToken lifetime) => !lifetime.IsCancellationRequested && IsAlive && _accountContext == AccountContext;
+    bool IsCurrent(CancellationToken lifetime) =>
+        !lifetime.IsCancellationRequested && IsAlive && _accountContext == AccountContext;
 
     void Take(GenericEventStatus status, long serverNowUtcMs)
     {
@@ -122,19 +151,33 @@ public sealed partial class GenericEventPopupUI : PopupUI
 
     async Task Refresh(bool force)
     {
-        if (_busy || HasPendingClaim || _status is not { } status || _resources is not { } resources || _lifetime is not { } opening) return;
+        if (
+            _busy
+            || HasPendingClaim
+            || _status is not { } status
+            || _resources is not { } resources
+            || _lifetime is not { } opening
+        )
+            return;
         CancellationToken lifetime = opening.Token;
         _busy = true;
         Apply();
         try
         {
-            ServerAnswer<GenericEventResponse> answer = await BackendClient.Ask(BackendClients.GenericEvent.GetActiveEventsAsync(lifetime, force));
-            if (!IsCurrent(lifetime)) return;
+            ServerAnswer<GenericEventResponse> answer = await BackendClient.Ask(
+                BackendClients.GenericEvent.GetActiveEventsAsync(lifetime, force)
+            );
+            if (!IsCurrent(lifetime))
+                return;
             GenericEventStatus? found = answer.Granted?.events.Find(one => one.eventId == status.eventId);
-            if (answer.Granted is { } told && (found is null || resources.Matches(found.resourceId, found.currencyItemId)))
+            if (
+                answer.Granted is { } told
+                && (found is null || resources.Matches(found.resourceId, found.currencyItemId))
+            )
             {
                 // It isn't among those that run.
-                if (found is null) status.active = status.loginClaimable = status.participationClaimable = false;
+                if (found is null)
+                    status.active = status.loginClaimable = status.participationClaimable = false;
                 Take(found ?? status, told.serverNowUtcMs);
                 return;
             }
@@ -142,67 +185,105 @@ public sealed partial class GenericEventPopupUI : PopupUI
             status.loginClaimable = status.participationClaimable = false;
             ShowFailure();
         }
-        finally { Finish(lifetime); }
+        finally
+        {
+            Finish(lifetime);
+        }
     }
 
     async Task Claim(string kind)
     {
-        if (_busy || _lifetime is not { } opening || !IsCurrent(opening.Token) || Claims.Begin(_accountContext, _status, kind, _displayedDay) is not { } attempt) return;
+        if (
+            _busy
+            || _lifetime is not { } opening
+            || !IsCurrent(opening.Token)
+            || Claims.Begin(_accountContext, _status, kind, _displayedDay) is not { } attempt
+        )
+            return;
         SetResourceText(messageText, "");
         Apply();
-        if (_resources?.currencyItem is { } coin) PopupCanvasManager.InstanceOrNone?.OpenRewardPopup([new((ItemIDType)coin.itemID, attempt.PreviewAmount)]);
-        Claims.SendAsync(attempt, static request => BackendClients.GenericEvent.ClaimRewardAsync(request, CancellationToken.None)).Watch("claiming from an event");
+        if (_resources?.currencyItem is { } coin)
+            PopupCanvasManager.InstanceOrNone?.OpenRewardPopup([new((ItemIDType)coin.itemID, attempt.PreviewAmount)]);
+        Claims
+            .SendAsync(attempt, static request =>
+                BackendClients.GenericEvent.ClaimRewardAsync(request, CancellationToken.None)
+            )
+            .Watch("claiming from an event");
         await Observe(attempt, opening.Token);
     }
 
     async Task Observe(GenericEventClaimFeedback.Attempt attempt, CancellationToken lifetime)
     {
         ServerAnswer<GenericEventResponse> answer = await BackendClient.Ask(attempt.Completion);
-        if (!IsCurrent(lifetime)) return;
+        if (!IsCurrent(lifetime))
+            return;
         if (answer.Granted is { status: { } status } told)
         {
             Take(status, told.serverNowUtcMs);
             // Over the reward that was shown before anybody knew.
-            if (told is { idempotent: true, grantedAmount: 0 }) PopupCanvasManager.InstanceOrNone?.ShowSystemMessage("event.taken_elsewhere", TakenSeconds);
+            if (told is { idempotent: true, grantedAmount: 0 })
+                PopupCanvasManager.InstanceOrNone?.ShowSystemMessage("event.taken_elsewhere", TakenSeconds);
         }
-        else ShowFailure();
+        else
+            ShowFailure();
         Apply();
     }
 
     async Task OpenExchange()
     {
-        if (_busy || _status is not { } status || _lifetime is not { } opening) return;
+        if (_busy || _status is not { } status || _lifetime is not { } opening)
+            return;
         CancellationToken lifetime = opening.Token;
         _busy = true;
         Apply();
         try
         {
-            if (ShopManager.InstanceOrNone is not { } shop) return;
+            if (ShopManager.InstanceOrNone is not { } shop)
+                return;
             await shop.RefreshExchangeShopConfigAsync(forceRefresh: false);
-            if (!IsCurrent(lifetime)) return;
+            if (!IsCurrent(lifetime))
+                return;
             ItemIDType? coin = AccountItems.ItemOf(status.currencyRewardKey);
-            if (!shop.ExchangeShopPages.Any(page => page is { IsForEvent: true, IsScopedCurrencyPage: false, IsOpen: true, CostItems.Count: > 0 } && page.PageId == status.exchangePageId && page.CostItems.All(cost => AccountItems.ItemOf(cost.ItemKey) == coin)))
+            if (
+                !shop.ExchangeShopPages.Any(page =>
+                    page is { IsForEvent: true, IsScopedCurrencyPage: false, IsOpen: true, CostItems.Count: > 0 }
+                    && page.PageId == status.exchangePageId
+                    && page.CostItems.All(cost => AccountItems.ItemOf(cost.ItemKey) == coin)
+                )
+            )
             {
                 SetResourceText(messageText, Game.Of<Texts>().Get("UI_EventNotActive_Info"));
                 return;
             }
             Close();
-            Popups.Get<ExchangePopupUI>().OpenWithEventCoinShopTab(status.currencyRewardKey, null, status.exchangePageId);
+            Popups
+                .Get<ExchangePopupUI>()
+                .OpenWithEventCoinShopTab(status.currencyRewardKey, null, status.exchangePageId);
             PopupCanvasManager.InstanceOrNone?.OpenExchangeShopPopup();
         }
-        finally { Finish(lifetime); }
+        finally
+        {
+            Finish(lifetime);
+        }
     }
 
     void OpenMode()
     {
-        if (_busy || _status is not { active: true } status || status is { minigameEnabled: true, minigameRewardsAvailable: false } || GenericEventModeLink.Find(_resources) is not { } link) return;
+        if (
+            _busy
+            || _status is not { active: true } status
+            || status is { minigameEnabled: true, minigameRewardsAvailable: false }
+            || GenericEventModeLink.Find(_resources) is not { } link
+        )
+            return;
         Close();
         link.OpenFromShortcut();
     }
 
     void Finish(CancellationToken lifetime)
     {
-        if (!IsCurrent(lifetime)) return;
+        if (!IsCurrent(lifetime))
+            return;
         _busy = false;
         Apply();
     }

@@ -4,8 +4,8 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// Begins the runs of events with the server and settles them. The ledger belongs to one account; it changes between the waits of what
-/// is asked here, so after each wait the account is looked at again.
+/// Begins the runs of events with the server and settles them. The ledger belongs to one account; it changes between
+/// the waits of what is asked here, so after each wait the account is looked at again.
 /// </summary>
 sealed class EventRunKeeper : IDisposable
 {
@@ -14,9 +14,12 @@ sealed class EventRunKeeper : IDisposable
     readonly SemaphoreSlim _queue = new(1, 1);
     readonly EventLedgerFile _file = new();
     GenericEventRegistry? _registry;
-    string _owner = "", _endingRun = "", _endingReason = "";
+    string _owner = "",
+        _endingRun = "",
+        _endingReason = "";
     int _generation = -1;
     Task _beginning = Task.CompletedTask;
+
     /// <summary>What failed there is tried once more, in the next room.</summary>
     (string Run, int Floor)? _failed;
     string _triedAgain = "";
@@ -29,41 +32,67 @@ sealed class EventRunKeeper : IDisposable
     public GenericEventRegistry Registry => _registry ??= GenericEventRegistry.Load();
 
     /// <summary>It is known, and belongs to whoever plays.</summary>
-    public bool IsLoaded => Ledger is not null && _generation == AccountScopedCacheCoordinator.CurrentGeneration && _owner == Uid;
+    public bool IsLoaded =>
+        Ledger is not null && _generation == AccountScopedCacheCoordinator.CurrentGeneration && _owner == Uid;
 
     /// <summary>What is picked up now counts, if an event runs.</summary>
-    public bool IsPlaying => IsLoaded && CurrentRun.Length > 0 && _endingRun != CurrentRun && SaveLoadDataManager.InstanceOrNone is { ActiveRun: { runInProgress: true } run } && run.runId == CurrentRun;
+    public bool IsPlaying =>
+        IsLoaded
+        && CurrentRun.Length > 0
+        && _endingRun != CurrentRun
+        && SaveLoadDataManager.InstanceOrNone is { ActiveRun: { runInProgress: true } run }
+        && run.runId == CurrentRun;
 
     static string Uid => AuthRuntimeContext.Instance.FirebaseUid ?? "";
 
     public void BeginCurrentRun()
     {
-        if (SaveLoadDataManager.InstanceOrNone is not { ActiveRun: { runInProgress: true, runId: { Length: > 0 } run } } save) return;
+        if (
+            SaveLoadDataManager.InstanceOrNone
+            is not { ActiveRun: { runInProgress: true, runId: { Length: > 0 } run } } save
+        )
+            return;
         int floor = save.CurrentFloorInStage;
         bool mustTryAgain = _failed is { } failed && failed.Run == run && failed.Floor != floor;
-        if (!mustTryAgain && (_failed?.Run == run || CurrentRun == run && IsLoaded)) return;
-        if (save.CurrentGameMode == GameModeType.Tutorial || save.CurrentStage is StageType.Camp or StageType.Tutorial || Uid is not { Length: > 0 } uid || !HasReadyEvent()) return;
+        if (!mustTryAgain && (_failed?.Run == run || CurrentRun == run && IsLoaded))
+            return;
+        if (
+            save.CurrentGameMode == GameModeType.Tutorial
+            || save.CurrentStage is StageType.Camp or StageType.Tutorial
+            || Uid is not { Length: > 0 } uid
+            || !HasReadyEvent()
+        )
+            return;
         _failed = null;
-        if (mustTryAgain) _triedAgain = run;
+        if (mustTryAgain)
+            _triedAgain = run;
         try
         {
             Load(uid, AccountScopedCacheCoordinator.CurrentGeneration);
-            if (CurrentRun != run) (CurrentRun, _endingRun, _endingReason) = (run, "", "");
+            if (CurrentRun != run)
+                (CurrentRun, _endingRun, _endingReason) = (run, "", "");
             _beginning = Begin(uid, _generation, run, save.CurrentGameMode, floor);
         }
-        catch (Exception problem) when (problem is IOException or UnauthorizedAccessException) { Defer(run, floor, problem); }
+        catch (Exception problem) when (problem is IOException or UnauthorizedAccessException)
+        {
+            Defer(run, floor, problem);
+        }
     }
 
     public async Task SettleCurrentRun(string result)
     {
-        if (!IsLoaded || CurrentRun.Length == 0) return;
+        if (!IsLoaded || CurrentRun.Length == 0)
+            return;
         (string uid, int generation, string run) = (_owner, _generation, CurrentRun);
-        if (_beginning.IsCompleted && !HasUnsettled()) return;
-        if (_endingRun != run) (_endingRun, _endingReason) = (run, EventRunEnd.Of(result));
+        if (_beginning.IsCompleted && !HasUnsettled())
+            return;
+        if (_endingRun != run)
+            (_endingRun, _endingReason) = (run, EventRunEnd.Of(result));
         End();
         await _beginning;
         Check(uid, generation);
-        if (!HasUnsettled()) return;
+        if (!HasUnsettled())
+            return;
         // The begin may have added some.
         End();
         await FlushPending(CancellationToken.None);
@@ -72,36 +101,47 @@ sealed class EventRunKeeper : IDisposable
 
         void End()
         {
-            foreach (GenericEventRunSession one in Ledger!.runs.Where(one => one.runId == run && !one.settled)) one.PrepareSettlement(_endingReason); // As above.
+            foreach (GenericEventRunSession one in Ledger!.runs.Where(one => one.runId == run && !one.settled))
+                one.PrepareSettlement(_endingReason); // As above.
             Save();
         }
     }
 
     public async Task FlushPending(CancellationToken ct)
     {
-        if (Uid is not { Length: > 0 } uid || !HasReadyEvent()) return;
+        if (Uid is not { Length: > 0 } uid || !HasReadyEvent())
+            return;
         int generation = AccountScopedCacheCoordinator.CurrentGeneration;
         await _queue.WaitAsync(ct);
         try
         {
             GenericEventRuntime.Ledger ledger = Load(uid, generation);
-            if (GenericEventRuntime.MarkAbandonedRuns(ledger.runs, Resumable())) Save();
-            if (!ledger.runs.Exists(static run => run.IsWaiting)) return;
+            if (GenericEventRuntime.MarkAbandonedRuns(ledger.runs, Resumable()))
+                Save();
+            if (!ledger.runs.Exists(static run => run.IsWaiting))
+                return;
             await SettleWaiting(uid, generation, ct);
             int surplus = ledger.runs.Count(static run => run.settled) - SettledKept;
-            if (surplus > 0) ledger.runs.RemoveAll(run => run.settled && surplus-- > 0);
+            if (surplus > 0)
+                ledger.runs.RemoveAll(run => run.settled && surplus-- > 0);
             Save();
         }
-        finally { _queue.Release(); }
+        finally
+        {
+            _queue.Release();
+        }
     }
 
     public void RecordMinigameScore(int score)
     {
-        if (!IsLoaded || CurrentRun.Length == 0) return;
+        if (!IsLoaded || CurrentRun.Length == 0)
+            return;
         bool isChanged = false;
         foreach (GenericEventRunSession run in Ledger!.runs) // As above.
-            if (run.runId == CurrentRun) isChanged |= run.RecordMinigameScore(score);
-        if (isChanged) Save();
+            if (run.runId == CurrentRun)
+                isChanged |= run.RecordMinigameScore(score);
+        if (isChanged)
+            Save();
     }
 
     /// <summary>On its way to the disk when this returns.</summary>
@@ -116,14 +156,16 @@ sealed class EventRunKeeper : IDisposable
     bool HasReadyEvent()
     {
         foreach (GenericEventResources one in Registry.resources)
-            if (one.IsReady) return true;
+            if (one.IsReady)
+                return true;
         return false;
     }
 
     GenericEventRuntime.Ledger Load(string uid, int generation)
     {
         Check(uid, generation);
-        if (Ledger is { } known && _owner == uid && _generation == generation) return known;
+        if (Ledger is { } known && _owner == uid && _generation == generation)
+            return known;
         GenericEventRuntime.Ledger read = _file.Read(uid);
         (_owner, _generation, CurrentRun, _endingRun, _endingReason) = (uid, generation, "", "", "");
         return Ledger = read;
@@ -135,40 +177,73 @@ sealed class EventRunKeeper : IDisposable
         try
         {
             Check(uid, generation);
-            if (GenericEventRuntime.MarkAbandonedRuns(Ledger!.runs, Resumable())) Save(); // Loaded before it begins.
+            if (GenericEventRuntime.MarkAbandonedRuns(Ledger!.runs, Resumable()))
+                Save(); // Loaded before it begins.
             await SettleWaiting(uid, generation, CancellationToken.None);
-            ServerAnswer<GenericEventResponse> answer = await BackendClient.Ask(BackendClients.GenericEvent.GetActiveEventsAsync(CancellationToken.None, forceRefresh: false));
+            ServerAnswer<GenericEventResponse> answer = await BackendClient.Ask(
+                BackendClients.GenericEvent.GetActiveEventsAsync(CancellationToken.None, forceRefresh: false)
+            );
             Check(uid, generation);
-            if (answer.Problem is { } silence) Defer(run, floor, silence);
+            if (answer.Problem is { } silence)
+                Defer(run, floor, silence);
             foreach (GenericEventStatus status in answer.Granted?.events ?? [])
                 // One that is refused leaves the run to the others.
-                if (await Begin(uid, generation, run, mode, status) is { } refusal) Defer(run, floor, refusal);
+                if (await Begin(uid, generation, run, mode, status) is { } refusal)
+                    Defer(run, floor, refusal);
         }
-        catch (Exception problem) { Defer(run, floor, problem); }
-        finally { _queue.Release(); }
+        catch (Exception problem)
+        {
+            Defer(run, floor, problem);
+        }
+        finally
+        {
+            _queue.Release();
+        }
     }
 
     /// <returns>Why it has not begun.</returns>
     async Task<Exception?> Begin(string uid, int generation, string run, GameModeType mode, GenericEventStatus status)
     {
-        if (!status.active || !Registry.TryResolve(status.resourceId, status.currencyItemId, out GenericEventResources? resources)) return null;
+        if (
+            !status.active
+            || !Registry.TryResolve(status.resourceId, status.currencyItemId, out GenericEventResources? resources)
+        )
+            return null;
         bool isForMode = status.participationEnabled && resources.MatchesParticipationMode(mode);
-        if (!isForMode && !status.monsterDropEnabled) return null;
+        if (!isForMode && !status.monsterDropEnabled)
+            return null;
         List<GenericEventRunSession> runs = Ledger!.runs; // As above.
         GenericEventRunSession? known = runs.Find(one => one.eventId == status.eventId && one.runId == run);
         if (known is null)
         {
-            runs.Add(known = new() { ownerUserId = uid, part = PartHere(), eventId = status.eventId, runId = run, modeId = $"{mode}", trackParticipation = isForMode, status = status });
-            if (_endingRun == run) known.PrepareSettlement(_endingReason);
+            runs.Add(
+                known = new()
+                {
+                    ownerUserId = uid,
+                    part = PartHere(),
+                    eventId = status.eventId,
+                    runId = run,
+                    modeId = $"{mode}",
+                    trackParticipation = isForMode,
+                    status = status,
+                }
+            );
+            if (_endingRun == run)
+                known.PrepareSettlement(_endingReason);
             Save();
         }
-        if (known.settled || known.begun && _triedAgain == run) return null;
+        if (known.settled || known.begun && _triedAgain == run)
+            return null;
         await _file.Finish();
-        ServerAnswer<object> begun = await BackendClient.Ask(known.BeginAsync(status, known.modeId, known.runId, known.trackParticipation, CancellationToken.None));
+        ServerAnswer<object> begun = await BackendClient.Ask(
+            known.BeginAsync(status, known.modeId, known.runId, known.trackParticipation, CancellationToken.None)
+        );
         Check(uid, generation);
-        if (begun.Problem is not null) return begun.Problem;
+        if (begun.Problem is not null)
+            return begun.Problem;
         // The run may have ended meanwhile.
-        if (_endingRun == run) known.PrepareSettlement(_endingReason);
+        if (_endingRun == run)
+            known.PrepareSettlement(_endingReason);
         Save();
         return null;
     }
@@ -176,7 +251,11 @@ sealed class EventRunKeeper : IDisposable
     /// <summary>One after the other, the oldest first, and only while the queue is held.</summary>
     async Task SettleWaiting(string uid, int generation, CancellationToken ct)
     {
-        foreach (GenericEventRunSession run in Ledger!.runs.FindAll(static run => run is { IsWaiting: true } and ({ begun: true } or { status: not null }))) // As above.
+        foreach (
+            GenericEventRunSession run in Ledger!.runs.FindAll(static run =>
+                run is { IsWaiting: true } and ({ begun: true } or { status: not null })
+            )
+        ) // As above.
         {
             ct.ThrowIfCancellationRequested();
             Check(uid, generation);
@@ -185,24 +264,31 @@ sealed class EventRunKeeper : IDisposable
             ct.ThrowIfCancellationRequested();
             Check(uid, generation);
             // Each of the others would wait as long for nothing.
-            if (told.IsOffline) return;
+            if (told.IsOffline)
+                return;
             if (told.Problem is { } problem)
             {
-                if (problem is not BackendApiException { IsForGood: true, IsFeatureDisabledError: false }) continue;
+                if (problem is not BackendApiException { IsForGood: true, IsFeatureDisabledError: false })
+                    continue;
                 Log.Warning($"[GenericEvent] {run.eventId} refuses it for good, and it is let go");
                 run.settled = true;
             }
             // Nothing is picked up in it any more.
-            if (run.settled) run.pickupKeys.Clear();
+            if (run.settled)
+                run.pickupKeys.Clear();
             Save();
         }
     }
 
-    static string PartHere() => SaveLoadDataManager.InstanceOrNone is { ActiveRun: var run } && Continues.Used(run) is > 0 and var times ? string.Create(CultureInfo.InvariantCulture, $"+{times}") : "";
+    static string PartHere() =>
+        SaveLoadDataManager.InstanceOrNone is { ActiveRun: var run } && Continues.Used(run) is > 0 and var times
+            ? string.Create(CultureInfo.InvariantCulture, $"+{times}")
+            : "";
 
     static async Task Settle(GenericEventRunSession run, CancellationToken ct)
     {
-        if (!run.begun) await run.BeginAsync(run.status, run.modeId, run.runId, run.trackParticipation, ct);
+        if (!run.begun)
+            await run.BeginAsync(run.status, run.modeId, run.runId, run.trackParticipation, ct);
         await run.SettleAsync(run.pendingReason, ct);
     }
 
@@ -211,8 +297,10 @@ sealed class EventRunKeeper : IDisposable
         var runs = new HashSet<string>(StringComparer.Ordinal) { CurrentRun };
         if (SaveLoadDataManager.InstanceOrNone is { } save)
         {
-            if (save.ActiveRun.runInProgress) runs.Add(save.ActiveRun.runId);
-            if (save.Continues.Waiting is { } waiting) runs.Add(waiting.activeRun.runId);
+            if (save.ActiveRun.runInProgress)
+                runs.Add(save.ActiveRun.runId);
+            if (save.Continues.Waiting is { } waiting)
+                runs.Add(waiting.activeRun.runId);
         }
         return runs;
     }
@@ -220,12 +308,14 @@ sealed class EventRunKeeper : IDisposable
     void Defer(string run, int floor, Exception problem)
     {
         Log.Warning("[GenericEvent] begin deferred: " + problem.Message);
-        if (_triedAgain != run && problem is not OperationCanceledException) _failed = (run, floor);
+        if (_triedAgain != run && problem is not OperationCanceledException)
+            _failed = (run, floor);
     }
 
     /// <exception cref="OperationCanceledException">Somebody else plays by now.</exception>
     static void Check(string uid, int generation)
     {
-        if (uid.Length == 0 || uid != Uid || generation != AccountScopedCacheCoordinator.CurrentGeneration) throw new OperationCanceledException("이벤트 런의 계정이 변경되었습니다.");
+        if (uid.Length == 0 || uid != Uid || generation != AccountScopedCacheCoordinator.CurrentGeneration)
+            throw new OperationCanceledException("이벤트 런의 계정이 변경되었습니다.");
     }
 }

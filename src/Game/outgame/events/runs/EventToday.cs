@@ -4,14 +4,16 @@ using Engine;
 sealed class EventToday
 {
     string _key = "";
-    long _from, _until;
+    long _from,
+        _until;
 
     public static string Key => Game.Own<EventToday>().Read();
 
     string Read()
     {
         long now = DailyResetPolicy.NowUtcMs;
-        if (now < _from || now >= _until) (_key, _from, _until) = (DailyResetPolicy.DayKey(), now, DailyResetPolicy.NextResetAt(now, 0));
+        if (now < _from || now >= _until)
+            (_key, _from, _until) = (DailyResetPolicy.DayKey(), now, DailyResetPolicy.NextResetAt(now, 0));
         return _key;
     }
 }

@@ -1,10 +1,13 @@
 using Engine;
 using OutGame.Auth;
 
-/// <summary>A coin of an event that lies on the floor. Until it is picked up or gone, no other one falls in its place.</summary>
+/// <summary>
+/// A coin of an event that lies on the floor. Until it is picked up or gone, no other one falls in its place.
+/// </summary>
 public sealed class GenericEventDropReservation : Component
 {
-    string _event = "", _run = "";
+    string _event = "",
+        _run = "";
     int _generation;
 
     public void Bind(string eventKey, string runKey)
@@ -17,7 +20,12 @@ public sealed class GenericEventDropReservation : Component
     {
         int count = 0;
         foreach (GenericEventDropReservation one in Game.Own<Lying>().All)
-            if (one._event == eventKey && one._run == runKey && one._generation == AccountScopedCacheCoordinator.CurrentGeneration) count++;
+            if (
+                one._event == eventKey
+                && one._run == runKey
+                && one._generation == AccountScopedCacheCoordinator.CurrentGeneration
+            )
+                count++;
         return count;
     }
 

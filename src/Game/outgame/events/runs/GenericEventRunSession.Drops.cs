@@ -4,32 +4,43 @@ public sealed partial class GenericEventRunSession
     const string MoonCollect = "moon_collect";
 
     /// <summary>Drops count here, whether or not the day still allows one.</summary>
-    public bool HasMonsterDropProgress => IsUnderWay && status is { active: true, monsterDropEnabled: true, dailyDropCap: > 0 } && (status.resourceId != MoonCollect || modeId is nameof(GameModeType.Normal) or nameof(GameModeType.Classic));
+    public bool HasMonsterDropProgress =>
+        IsUnderWay
+        && status is { active: true, monsterDropEnabled: true, dailyDropCap: > 0 }
+        && (status.resourceId != MoonCollect || modeId is nameof(GameModeType.Normal) or nameof(GameModeType.Classic));
 
-    public bool CanCollectMonsterDrops => HasMonsterDropProgress && (long)dropCount + CurrentDailyDropCount < status.dailyDropCap;
+    public bool CanCollectMonsterDrops =>
+        HasMonsterDropProgress && (long)dropCount + CurrentDailyDropCount < status.dailyDropCap;
 
     public int CurrentDailyDropCount => DailyDropCountAt(EventToday.Key);
 
     /// <summary>Of the server. What it counted on another day is nothing today.</summary>
-    public int DailyDropCountAt(string nowDayKey) => statusDayKey.Length > 0 && nowDayKey.Length > 0 && statusDayKey != nowDayKey ? 0 : Math.Max(0, status.dailyDropCount);
+    public int DailyDropCountAt(string nowDayKey) =>
+        statusDayKey.Length > 0 && nowDayKey.Length > 0 && statusDayKey != nowDayKey
+            ? 0
+            : Math.Max(0, status.dailyDropCount);
 
-    public int GetMonsterDropDisplayCount(List<GenericEventRunSession> runs) => GetMonsterDropDisplayCount(runs, EventToday.Key);
+    public int GetMonsterDropDisplayCount(List<GenericEventRunSession> runs) =>
+        GetMonsterDropDisplayCount(runs, EventToday.Key);
 
     /// <param name="runs">Also those that the server hasn't counted yet.</param>
-    public int GetMonsterDropDisplayCount(List<GenericEventRunSession> runs, string nowDayKey) => (int)Math.Clamp(DailyDropCountAt(nowDayKey) + CountUnsettled(runs), 0, Math.Max(0, status.dailyDropCap));
+    public int GetMonsterDropDisplayCount(List<GenericEventRunSession> runs, string nowDayKey) =>
+        (int)Math.Clamp(DailyDropCountAt(nowDayKey) + CountUnsettled(runs), 0, Math.Max(0, status.dailyDropCap));
 
     public long CountUnsettled(List<GenericEventRunSession> runs)
     {
         long sum = 0;
         foreach (GenericEventRunSession run in runs)
-            if (!run.settled && run.eventId == eventId) sum += run.dropCount;
+            if (!run.settled && run.eventId == eventId)
+                sum += run.dropCount;
         return sum;
     }
 
     /// <returns>False, and nothing has changed, when it doesn't count, or was counted before.</returns>
     public bool TryRecordMonsterDrop(int amount, string pickupKey)
     {
-        if (!CanCollectMonsterDrops || amount <= 0 || pickupKey.Length == 0 || pickupKeys.Contains(pickupKey)) return false;
+        if (!CanCollectMonsterDrops || amount <= 0 || pickupKey.Length == 0 || pickupKeys.Contains(pickupKey))
+            return false;
         pickupKeys.Add(pickupKey);
         // There is room for at least one.
         dropCount += Math.Min(amount, status.dailyDropCap - CurrentDailyDropCount - dropCount);

@@ -1,31 +1,41 @@
 using OutGame.Auth;
 using OutGame.Backend;
 
-/// <summary>A run that counts for an event, as it is kept until the server has settled it. Once it has ended, its counts stay.</summary>
+/// <summary>
+/// A run that counts for an event, as it is kept until the server has settled it. Once it has ended, its counts stay.
+/// </summary>
 public sealed partial class GenericEventRunSession
 {
     const string OtherAccount = "이벤트 런의 계정이 다릅니다.";
 
     public string eventId = "";
+
     /// <summary>A name of <see cref="GameModeType"/>.</summary>
     public string modeId = "";
     public string runId = "";
     public string ownerUserId = "";
-    /// <summary>Of a run that was begun on another machine, which tells of its own part. The server settles each name once.</summary>
+
+    /// <summary>
+    /// Of a run that was begun on another machine, which tells of its own part. The server settles each name once.
+    /// </summary>
     public string part = "";
     public int dropCount;
+
     /// <summary>The server knows it.</summary>
     public bool begun;
     public bool settled;
+
     /// <summary>How it ended; empty while it is under way.</summary>
     public string pendingReason = "";
     public int pendingDropCount;
     public int score;
     public int pendingScore;
+
     /// <summary>As the server last told it.</summary>
     public GenericEventStatus status = new();
     public string statusDayKey = "";
     public bool trackParticipation;
+
     /// <summary>What was picked up and counted; each thing counts once.</summary>
     public List<string> pickupKeys = [];
 
@@ -34,22 +44,64 @@ public sealed partial class GenericEventRunSession
 
     static string Uid => AuthRuntimeContext.Instance.FirebaseUid ?? "";
 
-    public async Task BeginAsync(GenericEventStatus? config, string? actualModeId, string? actualRunId, bool participation, CancellationToken ct)
+    public async Task BeginAsync(
+        GenericEventStatus? config,
+        string? actualModeId,
+        string? actualRunId,
+        bool participation,
+        CancellationToken ct
+    )
     {
-        if (config is null || string.IsNullOrWhiteSpace(actualRunId)) throw new ArgumentException("event/run required");
-        if (runId.Length > 0 && (runId, eventId, modeId, trackParticipation) != (actualRunId, config.eventId, actualModeId, participation)) throw new InvalidOperationException("run identity conflict");
-        if (Uid is not { Length: > 0 } uid || ownerUserId.Length > 0 && ownerUserId != uid) throw new InvalidOperationException(OtherAccount);
-        (ownerUserId, eventId, modeId, runId, trackParticipation) = (uid, config.eventId, actualModeId ?? "", actualRunId, participation);
-        ApplyStatus(await BackendClients.GenericEvent.BeginRunAsync(new() { eventId = eventId, modeId = modeId, runId = runId + part, trackParticipation = trackParticipation }, ct));
+        if (config is null || string.IsNullOrWhiteSpace(actualRunId))
+            throw new ArgumentException("event/run required");
+        if (
+            runId.Length > 0
+            && (runId, eventId, modeId, trackParticipation)
+                != (actualRunId, config.eventId, actualModeId, participation)
+        )
+            throw new InvalidOperationException("run identity conflict");
+        if (Uid is not { Length: > 0 } uid || ownerUserId.Length > 0 && ownerUserId != uid)
+            throw new InvalidOperationException(OtherAccount);
+        (ownerUserId, eventId, modeId, runId, trackParticipation) = (
+            uid,
+            config.eventId,
+            actualModeId ?? "",
+            actualRunId,
+            participation
+        );
+        ApplyStatus(
+            await BackendClients.GenericEvent.BeginRunAsync(
+                new()
+                {
+                    eventId = eventId,
+                    modeId = modeId,
+                    runId = runId + part,
+                    trackParticipation = trackParticipation,
+                },
+                ct
+            )
+        );
         begun = true;
     }
 
     public async Task<GenericEventResponse> SettleAsync(string reason, CancellationToken ct)
     {
-        if (!begun) throw new InvalidOperationException("입장 기록이 필요합니다.");
-        if (ownerUserId != Uid) throw new InvalidOperationException(OtherAccount);
+        if (!begun)
+            throw new InvalidOperationException("입장 기록이 필요합니다.");
+        if (ownerUserId != Uid)
+            throw new InvalidOperationException(OtherAccount);
         PrepareSettlement(reason);
-        GenericEventResponse answer = await BackendClients.GenericEvent.SettleRunAsync(new() { eventId = eventId, runId = runId + part, reason = pendingReason, dropCount = pendingDropCount, score = pendingScore }, ct);
+        GenericEventResponse answer = await BackendClients.GenericEvent.SettleRunAsync(
+            new()
+            {
+                eventId = eventId,
+                runId = runId + part,
+                reason = pendingReason,
+                dropCount = pendingDropCount,
+                score = pendingScore,
+            },
+            ct
+        );
         ApplyStatus(answer);
         settled = true;
         return answer;
@@ -58,14 +110,17 @@ public sealed partial class GenericEventRunSession
     /// <summary>Only the first reason counts, with the counts of that moment.</summary>
     public void PrepareSettlement(string reason)
     {
-        if (reason is not (EventRunEnd.Completed or EventRunEnd.Defeated or EventRunEnd.Left)) throw new ArgumentException("정산 사유를 확인하세요.");
-        if (pendingReason.Length == 0) (pendingReason, pendingDropCount, pendingScore) = (reason, dropCount, Math.Max(0, score));
+        if (reason is not (EventRunEnd.Completed or EventRunEnd.Defeated or EventRunEnd.Left))
+            throw new ArgumentException("정산 사유를 확인하세요.");
+        if (pendingReason.Length == 0)
+            (pendingReason, pendingDropCount, pendingScore) = (reason, dropCount, Math.Max(0, score));
     }
 
     /// <returns>False when the run doesn't count such a thing, or not any more.</returns>
     public bool RecordMinigameScore(int value)
     {
-        if (!IsUnderWay || !trackParticipation) return false;
+        if (!IsUnderWay || !trackParticipation)
+            return false;
         score = Math.Max(0, value);
         return true;
     }
@@ -80,8 +135,16 @@ public sealed partial class GenericEventRunSession
 /// <summary>How a run ended, in the server's words.</summary>
 static class EventRunEnd
 {
-    public const string Completed = "completed", Defeated = "defeated", Left = "camp_return";
+    public const string Completed = "completed",
+        Defeated = "defeated",
+        Left = "camp_return";
 
     /// <param name="result">As the run's own end calls it.</param>
-    public static string Of(string result) => result switch { "clear" => Completed, "death" => Defeated, _ => Left };
+    public static string Of(string result) =>
+        result switch
+        {
+            "clear" => Completed,
+            "death" => Defeated,
+            _ => Left,
+        };
 }

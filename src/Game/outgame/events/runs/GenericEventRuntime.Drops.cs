@@ -1,29 +1,37 @@
 using System.Globalization;
 using Engine;
 
-/// <summary>What foes drop for events: asked before it falls, and told when it is picked up. Two events with the same coin cancel each other.</summary>
+/// <summary>
+/// What foes drop for events: asked before it falls, and told when it is picked up. Two events with the same coin
+/// cancel each other.
+/// </summary>
 public static partial class GenericEventRuntime
 {
     public static bool IsEventCurrency(Item? item)
     {
-        if (item is null) return false;
+        if (item is null)
+            return false;
         foreach (GenericEventResources one in Keeper.Registry.resources)
-            if (one.currencyItem?.itemID == item.itemID) return true;
+            if (one.currencyItem?.itemID == item.itemID)
+                return true;
         return false;
     }
 
     /// <summary>Coins of events drop from foes only, and only while they count.</summary>
-    public static bool AllowLootEntry(Item? item, bool isMonsterDrop) => !IsEventCurrency(item) || isMonsterDrop && FindBegun(item) is not null;
+    public static bool AllowLootEntry(Item? item, bool isMonsterDrop) =>
+        !IsEventCurrency(item) || isMonsterDrop && FindBegun(item) is not null;
 
     public static bool HasActiveMonsterDrop(LootTable? table)
     {
         foreach (LootTableEntry entry in table?.dropList ?? [])
-            if (FindBegun(entry.item) is not null) return true;
+            if (FindBegun(entry.item) is not null)
+                return true;
         return false;
     }
 
     /// <summary>So many fall with each foe; 0 when that is left to chance.</summary>
-    public static int ResolveGuaranteedMonsterDropAmount(Item? item) => Math.Max(0, FindBegun(item)?.status.monsterDropAmount ?? 0);
+    public static int ResolveGuaranteedMonsterDropAmount(Item? item) =>
+        Math.Max(0, FindBegun(item)?.status.monsterDropAmount ?? 0);
 
     public static bool TryGetMonsterDropWeights(Item? item, out float dropWeight, out float emptyWeight)
     {
@@ -33,31 +41,53 @@ public static partial class GenericEventRuntime
 
     /// <summary>How many pieces one drop is.</summary>
     public static int ResolveRandomMonsterDropCount(Item? item, int multiplier) =>
-        PickupRun(item) is not { } run ? 0 : run.status.UsesIndividualMonsterDrops ? ClampMonsterDropCount(item, Math.Max(1, multiplier)) : 1;
+        PickupRun(item) is not { } run ? 0
+        : run.status.UsesIndividualMonsterDrops ? ClampMonsterDropCount(item, Math.Max(1, multiplier))
+        : 1;
 
     /// <summary>What lies on the floor has its place in the day's number already.</summary>
-    public static int ClampMonsterDropCount(Item? item, int requested) => PickupRun(item) is not { } run ? 0
-        : ClampVisibleDropCount(requested, run.status.dailyDropCap, run.CurrentDailyDropCount, (int)run.CountUnsettled(Keeper.Ledger!.runs), GenericEventDropReservation.Count(run.eventId, run.runId)); // The run is part of it.
+    public static int ClampMonsterDropCount(Item? item, int requested) =>
+        PickupRun(item) is not { } run
+            ? 0
+            : ClampVisibleDropCount(
+                requested,
+                run.status.dailyDropCap,
+                run.CurrentDailyDropCount,
+                (int)run.CountUnsettled(Keeper.Ledger!.runs),
+                GenericEventDropReservation.Count(run.eventId, run.runId)
+            ); // The run is part of it.
 
-    public static int ClampVisibleDropCount(int requested, int cap, int collected, int unsettled, int visible) => (int)Math.Max(0, Math.Min(Math.Max(0, requested), (long)cap - collected - unsettled - visible));
+    public static int ClampVisibleDropCount(int requested, int cap, int collected, int unsettled, int visible) =>
+        (int)Math.Max(0, Math.Min(Math.Max(0, requested), (long)cap - collected - unsettled - visible));
 
     /// <param name="instance">Lies in the room from now on.</param>
     public static void TrackMonsterDrop(Item? item, SceneObject? instance)
     {
-        if (instance is null || PickupRun(item) is not { status.UsesIndividualMonsterDrops: true } run) return;
-        (instance.Get<GenericEventDropReservation>() ?? instance.Add(new GenericEventDropReservation())).Bind(run.eventId, run.runId);
+        if (instance is null || PickupRun(item) is not { status.UsesIndividualMonsterDrops: true } run)
+            return;
+        (instance.Get<GenericEventDropReservation>() ?? instance.Add(new GenericEventDropReservation())).Bind(
+            run.eventId,
+            run.runId
+        );
     }
 
     /// <param name="multiplier">How many it is worth, where a piece isn't one.</param>
     /// <returns>False when it doesn't count.</returns>
     public static bool TryRecordPickup(Item? item, int multiplier, long spawnSeq, string lootObjectKey)
     {
-        if (PickupRun(item) is not { } run) return false;
-        string key = lootObjectKey.Length > 0 ? "loot:" + lootObjectKey : spawnSeq >= 1 ? "spawn:" + spawnSeq.ToString(CultureInfo.InvariantCulture) : "";
-        long room = run.status.dailyDropCap - run.CountUnsettled(Keeper.Ledger!.runs) - run.CurrentDailyDropCount; // As above.
-        int amount = (int)Math.Clamp(run.status.UsesIndividualMonsterDrops ? 1 : Math.Max(1, multiplier), 0, Math.Max(0, room));
+        if (PickupRun(item) is not { } run)
+            return false;
+        string key =
+            lootObjectKey.Length > 0 ? "loot:" + lootObjectKey
+            : spawnSeq >= 1 ? "spawn:" + spawnSeq.ToString(CultureInfo.InvariantCulture)
+            : "";
+        // As above.
+        long room = run.status.dailyDropCap - run.CountUnsettled(Keeper.Ledger!.runs) - run.CurrentDailyDropCount;
+        int amount = (int)
+            Math.Clamp(run.status.UsesIndividualMonsterDrops ? 1 : Math.Max(1, multiplier), 0, Math.Max(0, room));
         List<string> counted = SaveLoadDataManager.Instance!.ActiveRun.countedDrops; // Its run is under way.
-        if (counted.Contains(key) || !run.TryRecordMonsterDrop(amount, key)) return false;
+        if (counted.Contains(key) || !run.TryRecordMonsterDrop(amount, key))
+            return false;
         counted.Add(key);
         Keeper.Save();
         return true;
@@ -67,26 +97,40 @@ public static partial class GenericEventRuntime
     public static void GetMonsterDropProgress(List<MonsterDropProgress> results)
     {
         results.Clear();
-        if (!Keeper.IsPlaying) return;
+        if (!Keeper.IsPlaying)
+            return;
         List<GenericEventRunSession> runs = Keeper.Ledger!.runs; // It is known while somebody plays.
         foreach (GenericEventRunSession run in runs)
-            if (run.runId == Keeper.CurrentRun && run.HasMonsterDropProgress && !HasEnded(run.status) && Keeper.Registry.TryResolve(run.status.resourceId, run.status.currencyItemId, out GenericEventResources? resources) && !Has(results, run.eventId))
+            if (
+                run.runId == Keeper.CurrentRun
+                && run.HasMonsterDropProgress
+                && !HasEnded(run.status)
+                && Keeper.Registry.TryResolve(
+                    run.status.resourceId,
+                    run.status.currencyItemId,
+                    out GenericEventResources? resources
+                )
+                && !Has(results, run.eventId)
+            )
                 results.Add(new(run.eventId, resources, run.GetMonsterDropDisplayCount(runs), run.status.dailyDropCap));
     }
 
     static bool Has(List<MonsterDropProgress> results, string eventId)
     {
         foreach (MonsterDropProgress one in results)
-            if (one.eventId == eventId) return true;
+            if (one.eventId == eventId)
+                return true;
         return false;
     }
 
-    static bool HasEnded(GenericEventStatus status) => status.endsAtUtcMs > 0 && DailyResetPolicy.NowUtcMs >= status.endsAtUtcMs;
+    static bool HasEnded(GenericEventStatus status) =>
+        status.endsAtUtcMs > 0 && DailyResetPolicy.NowUtcMs >= status.endsAtUtcMs;
 
     /// <summary>As below. A run that was continued begins its events with its first foe.</summary>
     static GenericEventRunSession? FindBegun(Item? item)
     {
-        if (!IsEventCurrency(item)) return null;
+        if (!IsEventCurrency(item))
+            return null;
         BeginCurrentRun();
         return PickupRun(item);
     }
@@ -94,17 +138,34 @@ public static partial class GenericEventRuntime
     /// <summary>The run that counts this item now; null for none, or for more than one.</summary>
     static GenericEventRunSession? PickupRun(Item? item)
     {
-        if (item is null || !Keeper.IsPlaying) return null;
+        if (item is null || !Keeper.IsPlaying)
+            return null;
         List<GenericEventRunSession> runs = Keeper.Ledger!.runs; // As above.
         GenericEventRunSession? found = null;
         foreach (GenericEventRunSession run in runs)
         {
-            if (run.runId != Keeper.CurrentRun || !run.CanCollectMonsterDrops || !GenericEventResources.IsNumberOf(item, run.status.currencyItemId)) continue;
-            if (found is not null) return null;
+            if (
+                run.runId != Keeper.CurrentRun
+                || !run.CanCollectMonsterDrops
+                || !GenericEventResources.IsNumberOf(item, run.status.currencyItemId)
+            )
+                continue;
+            if (found is not null)
+                return null;
             found = run;
         }
-        return found is not null && !HasEnded(found.status) && found.CountUnsettled(runs) + found.CurrentDailyDropCount < found.status.dailyDropCap ? found : null;
+        return
+            found is not null
+            && !HasEnded(found.status)
+            && found.CountUnsettled(runs) + found.CurrentDailyDropCount < found.status.dailyDropCap
+            ? found
+            : null;
     }
 
-    public readonly record struct MonsterDropProgress(string eventId, GenericEventResources resources, int count, int cap);
+    public readonly record struct MonsterDropProgress(
+        string eventId,
+        GenericEventResources resources,
+        int count,
+        int cap
+    );
 }

@@ -1,6 +1,9 @@
 using Engine;
 
-/// <summary>Runs that count for events of the server. What is picked up there reaches it, also if the game is closed or has no line when the run ends.</summary>
+/// <summary>
+/// Runs that count for events of the server. What is picked up there reaches it, also if the game is closed or has no
+/// line when the run ends.
+/// </summary>
 public static partial class GenericEventRuntime
 {
     static EventRunKeeper Keeper => Game.Own<EventRunKeeper>();
@@ -11,7 +14,9 @@ public static partial class GenericEventRuntime
     /// <param name="result">"clear", "death", "camp" or "give_up".</param>
     public static Task SettleCurrentRunAsync(string result) => Keeper.SettleCurrentRun(result);
 
-    /// <summary>Settles all runs of the account that have ended. What the server can't be told now waits for the next time.</summary>
+    /// <summary>
+    /// Settles all runs of the account that have ended. What the server can't be told now waits for the next time.
+    /// </summary>
     public static Task FlushPendingAsync(CancellationToken ct) => Keeper.FlushPending(ct);
 
     public static void RecordMinigameScore(int score) => Keeper.RecordMinigameScore(score);
@@ -23,10 +28,13 @@ public static partial class GenericEventRuntime
         bool isChanged = false;
         foreach (GenericEventRunSession run in runs ?? [])
         {
-            if (run.settled || run.IsWaiting || resumableRunIds?.Contains(run.runId) == true) continue;
-            if (run.begun) run.PrepareSettlement(EventRunEnd.Left);
+            if (run.settled || run.IsWaiting || resumableRunIds?.Contains(run.runId) == true)
+                continue;
+            if (run.begun)
+                run.PrepareSettlement(EventRunEnd.Left);
             // The server has never heard of it.
-            else run.settled = true;
+            else
+                run.settled = true;
             isChanged = true;
         }
         return isChanged;

@@ -6,13 +6,20 @@ public sealed class ShellCollectEventPopupUI : PopupUI
 {
     const float MessageSeconds = 2.5f;
 
-    public required Text remainTimeText, dropProgressText, shellValueText, giftText;
+    public required Text remainTimeText,
+        dropProgressText,
+        shellValueText,
+        giftText;
     public required Slider dropProgressSlider;
-    public required Box claimButtonRoot, claimedButtonRoot, claimBadge;
-    public required Button claimButton, exchangeButton;
+    public required Box claimButtonRoot,
+        claimedButtonRoot,
+        claimBadge;
+    public required Button claimButton,
+        exchangeButton;
 
     ShellCollectEventService.StatusSnapshot? _status;
     bool _isClaiming;
+
     /// <summary>It is watched for as long as the page is open.</summary>
     ShellCollectEventService? _shells;
 
@@ -20,7 +27,8 @@ public sealed class ShellCollectEventPopupUI : PopupUI
     {
         base.Created();
         claimButton.Clicked += () => Claim().Watch("claiming shells");
-        exchangeButton.Clicked += static () => PopupCanvasManager.InstanceOrNone?.OpenExchangeShopPopupForEventCoin(null, null);
+        exchangeButton.Clicked += static () =>
+            PopupCanvasManager.InstanceOrNone?.OpenExchangeShopPopupForEventCoin(null, null);
     }
 
     protected override void Disabled()
@@ -52,15 +60,17 @@ public sealed class ShellCollectEventPopupUI : PopupUI
     }
 
     /// <summary>What a refused claim is told with.</summary>
-    public static string MapClaimErrorMessage(string? code, ShellCollectEventService.StatusSnapshot? status) => code switch
-    {
-        "ERR_EVENT_INACTIVE" => "UI_EventNotActive_Info",
-        _ when status is { EventActive: false } => "UI_EventNotActive_Info",
-        "ERR_ALREADY_CLAIMED_TODAY" or "not_claimable" => "UI_Claimed_Name",
-        _ when status is { DailyBonusClaimable: false } => "UI_Claimed_Name",
-        { } other when other == "INTERNAL" || other.StartsWith("ERR_", StringComparison.Ordinal) => "UI_Auth_RequestFailed_Info",
-        _ => "event.no_server",
-    };
+    public static string MapClaimErrorMessage(string? code, ShellCollectEventService.StatusSnapshot? status) =>
+        code switch
+        {
+            "ERR_EVENT_INACTIVE" => "UI_EventNotActive_Info",
+            _ when status is { EventActive: false } => "UI_EventNotActive_Info",
+            "ERR_ALREADY_CLAIMED_TODAY" or "not_claimable" => "UI_Claimed_Name",
+            _ when status is { DailyBonusClaimable: false } => "UI_Claimed_Name",
+            { } other when other == "INTERNAL" || other.StartsWith("ERR_", StringComparison.Ordinal) =>
+                "UI_Auth_RequestFailed_Info",
+            _ => "event.no_server",
+        };
 
     void Leave()
     {
@@ -68,31 +78,41 @@ public sealed class ShellCollectEventPopupUI : PopupUI
         _shells = null;
     }
 
-    static Task Refresh() => ShellCollectEventService.Instance.GetStatusAsync(CancellationToken.None, forceRefresh: true);
+    static Task Refresh() =>
+        ShellCollectEventService.Instance.GetStatusAsync(CancellationToken.None, forceRefresh: true);
 
     /// <param name="status">Null before anybody knows: then nothing can be claimed.</param>
     void Show(ShellCollectEventService.StatusSnapshot? status)
     {
         _status = status;
         bool isClaimable = status is null or { EventActive: true, DailyBonusClaimable: true };
-        (claimButtonRoot.Object.IsOn, claimedButtonRoot.Object.IsOn, claimBadge.Object.IsOn) = (isClaimable, !isClaimable, isClaimable && status is not null);
+        (claimButtonRoot.Object.IsOn, claimedButtonRoot.Object.IsOn, claimBadge.Object.IsOn) = (
+            isClaimable,
+            !isClaimable,
+            isClaimable && status is not null
+        );
         claimButton.isPressable = isClaimable && status is not null && !_isClaiming;
         giftText.Value = ShellCollectEventService.Instance.GetDailyBonusPreviewAmount().ToString("N0", Texts.Writing);
-        int cap = Math.Max(0, status?.DailyDropCap ?? 0), count = Math.Clamp(status?.DailyDropCount ?? 0, 0, cap);
+        int cap = Math.Max(0, status?.DailyDropCap ?? 0),
+            count = Math.Clamp(status?.DailyDropCount ?? 0, 0, cap);
         dropProgressText.Value = string.Create(Texts.Writing, $"{count:N0} / {cap:N0}");
         if (cap > 0)
         {
             dropProgressSlider.most = cap;
             dropProgressSlider.Set(count, tell: false);
         }
-        shellValueText.Value = (status?.OwnedShellCount ?? ItemManager.CountOwned(ItemIDType.EventCoin)).ToString("N0", Texts.Writing);
+        shellValueText.Value = (status?.OwnedShellCount ?? ItemManager.CountOwned(ItemIDType.EventCoin)).ToString(
+            "N0",
+            Texts.Writing
+        );
         ShowTimeLeft();
     }
 
     /// <summary>He has it at once; if the server says otherwise, it is taken back.</summary>
     async Task Claim()
     {
-        if (_isClaiming || _status is null) return;
+        if (_isClaiming || _status is null)
+            return;
         ShellCollectEventService shells = ShellCollectEventService.Instance;
         _isClaiming = true;
         try
@@ -102,14 +122,20 @@ public sealed class ShellCollectEventPopupUI : PopupUI
             IReadOnlyList<RewardPopup.RewardItemData> promised = [new(ItemIDType.EventCoin, preview)];
             PopupCanvasManager.InstanceOrNone?.rewards.Show(promised);
             ShellCollectEventService.ClaimResult result = await claim;
-            if (result.success) return;
+            if (result.success)
+                return;
             PopupCanvasManager.InstanceOrNone?.rewards.Withdraw(promised);
-            if (IsAlive && IsOpen) PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(MapClaimErrorMessage(result.errorMessage, result.status), MessageSeconds);
+            if (IsAlive && IsOpen)
+                PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(
+                    MapClaimErrorMessage(result.errorMessage, result.status),
+                    MessageSeconds
+                );
         }
         finally
         {
             _isClaiming = false;
-            if (IsAlive && IsOpen) Show(shells.CachedStatus);
+            if (IsAlive && IsOpen)
+                Show(shells.CachedStatus);
         }
     }
 
@@ -122,5 +148,11 @@ public sealed class ShellCollectEventPopupUI : PopupUI
         }
     }
 
-    void ShowTimeLeft() => remainTimeText.Value = _status is not { PopupEndsAtUtc: var end } || end == DateTime.MinValue ? "" : EventTimes.Left(new DateTimeOffset(end, TimeSpan.Zero).ToUnixTimeMilliseconds() - DailyResetPolicy.NowUtcMs);
+    void ShowTimeLeft() =>
+        remainTimeText.Value =
+            _status is not { PopupEndsAtUtc: var end } || end == DateTime.MinValue
+                ? ""
+                : EventTimes.Left(
+                    new DateTimeOffset(end, TimeSpan.Zero).ToUnixTimeMilliseconds() - DailyResetPolicy.NowUtcMs
+                );
 }

@@ -4,24 +4,31 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// The shells: how their event stands, the gift of the day, and what foes drop. What the player takes is his at once. A run tells the
-/// server of its shells when it ends, so until then they are added to what the server knows.
+/// The shells: how their event stands, the gift of the day, and what foes drop. What the player takes is his at once. A
+/// run tells the server of its shells when it ends, so until then they are added to what the server knows.
 /// </summary>
 public sealed class ShellCollectEventService
 {
     const int FallbackDailyBonusAmount = 300;
     const long StatusCacheTtlCacheOnlyMs = 60_000;
-    const string NetworkError = "NETWORK_ERROR", Coin = "eventCoin";
+    const string NetworkError = "NETWORK_ERROR",
+        Coin = "eventCoin";
 
     double _cachedAt;
+
     /// <summary>Counts questions, and balances that were learnt elsewhere.</summary>
-    long _generation, _externalGeneration;
+    long _generation,
+        _externalGeneration;
     int _account;
 
     public static ShellCollectEventService Instance => Game.Own<ShellCollectEventService>();
 
     /// <summary>All readers share it. Null before anybody has asked.</summary>
-    public StatusSnapshot? CachedStatus { get => IsOwn ? field : null; private set; }
+    public StatusSnapshot? CachedStatus
+    {
+        get => IsOwn ? field : null;
+        private set;
+    }
 
     public event Action<StatusSnapshot>? OnStatusChanged;
 
@@ -34,16 +41,23 @@ public sealed class ShellCollectEventService
 
     public static string BuildMonsterDropIdempotencyKey(string lootObjectKey, long pickupSpawnSeq)
     {
-        string source = string.IsNullOrWhiteSpace(lootObjectKey) ? string.Create(CultureInfo.InvariantCulture, $"seq:{pickupSpawnSeq}") : lootObjectKey;
+        string source = string.IsNullOrWhiteSpace(lootObjectKey)
+            ? string.Create(CultureInfo.InvariantCulture, $"seq:{pickupSpawnSeq}")
+            : lootObjectKey;
         uint hash = 2166136261;
-        foreach (char letter in source) hash = (hash ^ letter) * 16777619;
+        foreach (char letter in source)
+            hash = (hash ^ letter) * 16777619;
         return "shellDrop:" + hash.ToString("x", CultureInfo.InvariantCulture);
     }
 
     /// <summary>Whoever learns to fight isn't told of events yet.</summary>
-    public bool IsMonsterDropActive() => !TutorialManager.IsTutorialStage && CachedStatus is { FromServer: true, EventActive: true } status && status.DailyDropCount < status.DailyDropCap;
+    public bool IsMonsterDropActive() =>
+        !TutorialManager.IsTutorialStage
+        && CachedStatus is { FromServer: true, EventActive: true } status
+        && status.DailyDropCount < status.DailyDropCap;
 
-    public int GetDailyBonusPreviewAmount() => CachedStatus is { DailyBonusAmount: >= 1 } status ? status.DailyBonusAmount : FallbackDailyBonusAmount;
+    public int GetDailyBonusPreviewAmount() =>
+        CachedStatus is { DailyBonusAmount: >= 1 } status ? status.DailyBonusAmount : FallbackDailyBonusAmount;
 
     public void InvalidateStatusCache() => CachedStatus = null;
 
@@ -51,18 +65,32 @@ public sealed class ShellCollectEventService
     public async Task<StatusSnapshot> GetStatusAsync(CancellationToken ct, bool forceRefresh)
     {
         ct.ThrowIfCancellationRequested();
-        if (!forceRefresh && CachedStatus is { FromServer: true } known && (Now - _cachedAt) * 1000 < StatusCacheTtlCacheOnlyMs) return known;
+        if (
+            !forceRefresh
+            && CachedStatus is { FromServer: true } known
+            && (Now - _cachedAt) * 1000 < StatusCacheTtlCacheOnlyMs
+        )
+            return known;
         // In the camp all is settled, and what the server says is the whole truth, but for a run that may still go on.
-        bool isServerRight = forceRefresh && !RunSessionReportBuffer.HasAnyActive && GameManager.InstanceOrNone is { CurrentState: GameManager.GameState.Camp or GameManager.GameState.KarmaShop };
-        if (forceRefresh && Unsettled > 0) await FlushReports(ct);
+        bool isServerRight =
+            forceRefresh
+            && !RunSessionReportBuffer.HasAnyActive
+            && GameManager.InstanceOrNone
+                is { CurrentState: GameManager.GameState.Camp or GameManager.GameState.KarmaShop };
+        if (forceRefresh && Unsettled > 0)
+            await FlushReports(ct);
         long asked = ++_generation;
         StatusSnapshot told;
-        ServerAnswer<EventShellStatusResponse> answer = await BackendClient.Ask(BackendClients.EventShell.GetStatusAsync(ct));
-        if (answer.IsForAnother) return CachedStatus ?? Inactive();
+        ServerAnswer<EventShellStatusResponse> answer = await BackendClient.Ask(
+            BackendClients.EventShell.GetStatusAsync(ct)
+        );
+        if (answer.IsForAnother)
+            return CachedStatus ?? Inactive();
         if (answer.Granted is { } granted)
         {
             told = Map(granted, mergesUnsettled: !isServerRight);
-            if (asked < _externalGeneration) told.OwnedShellCount = Coins;
+            if (asked < _externalGeneration)
+                told.OwnedShellCount = Coins;
             Keep(told, told.OwnedShellCount);
             return told;
         }
@@ -75,21 +103,39 @@ public sealed class ShellCollectEventService
     public async Task<ClaimResult> ClaimDailyBonusAsync(CancellationToken ct)
     {
         ct.ThrowIfCancellationRequested();
-        int expected = CachedStatus is { FromServer: true, EventActive: true, DailyBonusClaimable: true } ? GetDailyBonusPreviewAmount() : 0;
-        if (expected > 0) Change(expected, 0, isClaimable: false);
-        ServerAnswer<EventShellClaimDailyBonusResponse> answer = await BackendClient.Ask(BackendClients.EventShell.ClaimDailyBonusAsync(new() { idempotencyKey = BuildDailyBonusIdempotencyKey() }, ct));
-        if (answer.IsForAnother) return new(false, 0, NetworkError, null);
+        int expected = CachedStatus is { FromServer: true, EventActive: true, DailyBonusClaimable: true }
+            ? GetDailyBonusPreviewAmount()
+            : 0;
+        if (expected > 0)
+            Change(expected, 0, isClaimable: false);
+        ServerAnswer<EventShellClaimDailyBonusResponse> answer = await BackendClient.Ask(
+            BackendClients.EventShell.ClaimDailyBonusAsync(
+                new() { idempotencyKey = BuildDailyBonusIdempotencyKey() },
+                ct
+            )
+        );
+        if (answer.IsForAnother)
+            return new(false, 0, NetworkError, null);
         if (answer.Granted is { } granted)
         {
             StatusSnapshot told = Map(granted, mergesUnsettled: true);
             Keep(told, told.OwnedShellCount);
-            return granted.idempotent ? new(true, 0, "ERR_ALREADY_CLAIMED_TODAY", told) : new(true, Math.Max(0, granted.grantedAmount), null, told);
+            return granted.idempotent
+                ? new(true, 0, "ERR_ALREADY_CLAIMED_TODAY", told)
+                : new(true, Math.Max(0, granted.grantedAmount), null, told);
         }
-        string refused = answer.Refused switch { null => NetworkError, "" => "claim_failed", var reason => reason };
+        string refused = answer.Refused switch
+        {
+            null => NetworkError,
+            "" => "claim_failed",
+            var reason => reason,
+        };
         // Only this: meanwhile others may have come and gone.
-        if (expected > 0) Change(-expected, 0, isClaimable: true);
+        if (expected > 0)
+            Change(-expected, 0, isClaimable: true);
         // It says how the event stands, too.
-        if (answer.Said is { } said) Keep(Map(said, mergesUnsettled: true), Balance(said.eventCoin));
+        if (answer.Said is { } said)
+            Keep(Map(said, mergesUnsettled: true), Balance(said.eventCoin));
         return new(false, 0, refused, CachedStatus ?? Inactive());
     }
 
@@ -97,7 +143,13 @@ public sealed class ShellCollectEventService
     /// <returns>Whether they count.</returns>
     public async Task<bool> GrantMonsterDropAsync(int amount, string idempotencyKey, CancellationToken ct)
     {
-        if (amount < 1 || string.IsNullOrWhiteSpace(idempotencyKey) || !IsMonsterDropActive() || CachedStatus is not { } status) return false;
+        if (
+            amount < 1
+            || string.IsNullOrWhiteSpace(idempotencyKey)
+            || !IsMonsterDropActive()
+            || CachedStatus is not { } status
+        )
+            return false;
         ct.ThrowIfCancellationRequested();
         int room = Math.Min(amount, status.DailyDropCap - status.DailyDropCount);
         if (BackendFeatureFlags.UseEventShellDropClientBuffer && BackendFeatureFlags.IsRunSessionReportReady)
@@ -107,17 +159,25 @@ public sealed class ShellCollectEventService
             if (RunSessionReportBuffer.HasAnyActive)
             {
                 // The report lies on the machine on which it was picked up.
-                if (save?.ActiveRun.countedDrops.Contains(idempotencyKey) == true) return false;
+                if (save?.ActiveRun.countedDrops.Contains(idempotencyKey) == true)
+                    return false;
                 int accepted = RunSessionReportBuffer.AddEventShellDrop(room, idempotencyKey);
-                if (accepted < 1) return false;
+                if (accepted < 1)
+                    return false;
                 save?.ActiveRun.countedDrops.Add(idempotencyKey);
                 Change(accepted, accepted);
                 return true;
             }
         }
         Change(room, room);
-        ServerAnswer<EventShellGrantMonsterDropResponse> answer = await BackendClient.Ask(BackendClients.EventShell.GrantMonsterDropAsync(new() { idempotencyKey = idempotencyKey, amount = room }, ct));
-        if (answer.IsForAnother) return false;
+        ServerAnswer<EventShellGrantMonsterDropResponse> answer = await BackendClient.Ask(
+            BackendClients.EventShell.GrantMonsterDropAsync(
+                new() { idempotencyKey = idempotencyKey, amount = room },
+                ct
+            )
+        );
+        if (answer.IsForAnother)
+            return false;
         if (answer.Said is { } said && (said.ok || said.idempotent))
         {
             StatusSnapshot told = Map(said, mergesUnsettled: true);
@@ -131,9 +191,11 @@ public sealed class ShellCollectEventService
     /// <summary>Learnt elsewhere, it beats every status that was asked for before.</summary>
     public void ApplyExternalEventCoinBalance(int eventCoin)
     {
-        if (eventCoin < 0) return;
+        if (eventCoin < 0)
+            return;
         _externalGeneration = ++_generation;
-        if (CachedStatus is { } status) (status.OwnedShellCount, _cachedAt) = (eventCoin, Now);
+        if (CachedStatus is { } status)
+            (status.OwnedShellCount, _cachedAt) = (eventCoin, Now);
         Mirror(eventCoin);
         Tell();
     }
@@ -144,12 +206,15 @@ public sealed class ShellCollectEventService
         int? owned = eventCoin >= 0 ? Balance(eventCoin) : null;
         if (CachedStatus is { } status)
         {
-            if (shellDailyDropCap > 0) status.DailyDropCap = shellDailyDropCap;
-            if (shellDailyDropCount > 0) status.DailyDropCount = Math.Min(shellDailyDropCount + Unsettled, Math.Max(1, status.DailyDropCap));
+            if (shellDailyDropCap > 0)
+                status.DailyDropCap = shellDailyDropCap;
+            if (shellDailyDropCount > 0)
+                status.DailyDropCount = Math.Min(shellDailyDropCount + Unsettled, Math.Max(1, status.DailyDropCap));
             status.OwnedShellCount = owned ?? status.OwnedShellCount;
             _cachedAt = Now;
         }
-        if (owned is { } coins) Mirror(coins);
+        if (owned is { } coins)
+            Mirror(coins);
         Tell();
     }
 
@@ -159,15 +224,30 @@ public sealed class ShellCollectEventService
     {
         var told = new StatusSnapshot
         {
-            EventActive = answer.eventActive, DailyBonusClaimable = answer.dailyBonusClaimable, FromServer = true,
-            DailyBonusAmount = Math.Max(0, answer.dailyBonusAmount), DailyDropCount = Math.Max(0, answer.dailyDropCount), DailyDropCap = Math.Max(0, answer.dailyDropCap), OwnedShellCount = Balance(answer.eventCoin),
-            MonsterDropWeight = answer.eventActive ? Math.Max(0, answer.monsterDropWeight) : 0, MonsterEmptyWeight = answer.eventActive ? Math.Max(0, answer.monsterEmptyWeight) : 0,
-            PopupEndsAtUtc = answer.popupEndsAtUtcMs >= 1 ? DateTimeOffset.FromUnixTimeMilliseconds(answer.popupEndsAtUtcMs).UtcDateTime : DateTime.MinValue,
+            EventActive = answer.eventActive,
+            DailyBonusClaimable = answer.dailyBonusClaimable,
+            FromServer = true,
+            DailyBonusAmount = Math.Max(0, answer.dailyBonusAmount),
+            DailyDropCount = Math.Max(0, answer.dailyDropCount),
+            DailyDropCap = Math.Max(0, answer.dailyDropCap),
+            OwnedShellCount = Balance(answer.eventCoin),
+            MonsterDropWeight = answer.eventActive ? Math.Max(0, answer.monsterDropWeight) : 0,
+            MonsterEmptyWeight = answer.eventActive ? Math.Max(0, answer.monsterEmptyWeight) : 0,
+            PopupEndsAtUtc =
+                answer.popupEndsAtUtcMs >= 1
+                    ? DateTimeOffset.FromUnixTimeMilliseconds(answer.popupEndsAtUtcMs).UtcDateTime
+                    : DateTime.MinValue,
         };
-        if (!mergesUnsettled || Unsettled is not (>= 1 and var unsettled)) return told;
-        // Of those that the server hasn't heard of some may be of yesterday: what was shown doesn't jump because of them.
+        if (!mergesUnsettled || Unsettled is not (>= 1 and var unsettled))
+            return told;
+        // Of those that the server hasn't heard of some may be of yesterday: what was shown doesn't jump because of
+        // them.
         int most = Math.Min(Math.Max(1, told.DailyDropCap), told.DailyDropCount + unsettled);
-        told.DailyDropCount = Math.Clamp(CachedStatus is { FromServer: true } known ? known.DailyDropCount : most, told.DailyDropCount, Math.Max(told.DailyDropCount, most));
+        told.DailyDropCount = Math.Clamp(
+            CachedStatus is { FromServer: true } known ? known.DailyDropCount : most,
+            told.DailyDropCount,
+            Math.Max(told.DailyDropCount, most)
+        );
         return told;
     }
 
@@ -177,7 +257,8 @@ public sealed class ShellCollectEventService
     /// <summary>By so much, and not to a state from before: others may have changed it meanwhile.</summary>
     void Change(int coins, int drops, bool? isClaimable = null)
     {
-        if (CachedStatus is not { } status) return;
+        if (CachedStatus is not { } status)
+            return;
         status.OwnedShellCount = Math.Max(0, status.OwnedShellCount + coins);
         status.DailyDropCount = Math.Clamp(status.DailyDropCount + drops, 0, Math.Max(1, status.DailyDropCap));
         status.DailyBonusClaimable = isClaimable ?? status.DailyBonusClaimable;
@@ -188,7 +269,8 @@ public sealed class ShellCollectEventService
     void Keep(StatusSnapshot told, int? balance)
     {
         (CachedStatus, _cachedAt, _account) = (told, Now, AccountScopedCacheCoordinator.CurrentGeneration);
-        if (balance is { } coins) Mirror(coins);
+        if (balance is { } coins)
+            Mirror(coins);
         Tell();
     }
 
@@ -197,19 +279,27 @@ public sealed class ShellCollectEventService
     void Tell()
     {
         Enemy.EnableLootOnEnemyDeath = IsMonsterDropActive();
-        if (CachedStatus is { } status) OnStatusChanged?.Invoke(status);
+        if (CachedStatus is { } status)
+            OnStatusChanged?.Invoke(status);
     }
 
     /// <summary>So that the server knows of all shells before it says how many there are.</summary>
     static async Task FlushReports(CancellationToken ct)
     {
-        const int PatienceMs = 2500, PauseMs = 150;
-        if (AuthRuntimeContext.Instance.FirebaseUid is not { Length: > 0 } uid) return;
+        const int PatienceMs = 2500,
+            PauseMs = 150;
+        if (AuthRuntimeContext.Instance.FirebaseUid is not { Length: > 0 } uid)
+            return;
         RunSessionReportDispatcher.DispatchPending(uid);
         Clock clock = Game.Current.Clock;
         // A run that may still go on keeps its own.
-        for (double end = clock.RealTime + PatienceMs / 1000.0; clock.RealTime < end; await Task.Delay(TimeSpan.FromMilliseconds(PauseMs), clock, ct))
-            if (!RunSessionReportBuffer.HasPendingShells(uid)) return;
+        for (
+            double end = clock.RealTime + PatienceMs / 1000.0;
+            clock.RealTime < end;
+            await Task.Delay(TimeSpan.FromMilliseconds(PauseMs), clock, ct)
+        )
+            if (!RunSessionReportBuffer.HasPendingShells(uid))
+                return;
         Log.Warning($"[ShellCollectEventService] unsettled shell flush timeout after={Unsettled}");
     }
 
@@ -232,5 +322,10 @@ public sealed class ShellCollectEventService
     }
 
     /// <param name="errorMessage">A code, also when it had been claimed before.</param>
-    public readonly record struct ClaimResult(bool success, int grantedAmount, string? errorMessage, StatusSnapshot? status);
+    public readonly record struct ClaimResult(
+        bool success,
+        int grantedAmount,
+        string? errorMessage,
+        StatusSnapshot? status
+    );
 }

@@ -8,30 +8,39 @@ public sealed class MoonCollectDifficulty : IChecked
     public int level = 1;
     public string title = "";
     public MoonCollectRhythmChart? chart;
+
     /// <summary>So long the hero can't strike again.</summary>
     public float attackDurationSeconds = 0.42f;
 
     /// <exception cref="InvalidOperationException">It can't be played.</exception>
     public void ValidateOrThrow()
     {
-        if (IsWhole) chart!.ValidateOrThrow(); // Or it wouldn't be.
-        if (FindMistake() is { } mistake) throw new InvalidOperationException(mistake);
+        if (IsWhole)
+            chart!.ValidateOrThrow(); // Or it wouldn't be.
+        if (FindMistake() is { } mistake)
+            throw new InvalidOperationException(mistake);
     }
 
     /// <summary>The chart is asked by itself.</summary>
     public void Check(ContentCheck check)
     {
-        if (FindMistake() is { } mistake) check.Mistake(mistake, nameof(chart));
+        if (FindMistake() is { } mistake)
+            check.Mistake(mistake, nameof(chart));
     }
 
     bool IsWhole => level is >= 1 and <= MaxLevel && chart is not null && !string.IsNullOrWhiteSpace(title);
 
     string? FindMistake()
     {
-        if (!IsWhole || chart is null) return "달모으기 난이도/채보 연결 누락";
-        if (!(attackDurationSeconds > 0 && float.IsFinite(attackDurationSeconds))) return "달모으기 난이도 공격 간격 설정 오류";
+        if (!IsWhole || chart is null)
+            return "달모으기 난이도/채보 연결 누락";
+        if (!(attackDurationSeconds > 0 && float.IsFinite(attackDurationSeconds)))
+            return "달모으기 난이도 공격 간격 설정 오류";
         for (int i = 1; i < chart.notes.Length; i++)
-            if (chart.TimeAtBeat(chart.notes[i].hitBeat) - chart.TimeAtBeat(chart.notes[i - 1].hitBeat) < attackDurationSeconds)
+            if (
+                chart.TimeAtBeat(chart.notes[i].hitBeat) - chart.TimeAtBeat(chart.notes[i - 1].hitBeat)
+                < attackDurationSeconds
+            )
                 return $"난이도 {level}: {i}번 노트의 간격이 공격 회복 시간보다 짧습니다.";
         return null;
     }

@@ -2,7 +2,8 @@
 public static class MoonCollectDoubleHitPattern
 {
     public const float FollowupBeats = 0.5f;
-    const double LatestStartSeconds = 30, StartPart = 0.25;
+    const double LatestStartSeconds = 30,
+        StartPart = 0.25;
     const int FirstLevel = 3;
 
     /// <param name="recoveryNote">The heart, or -1.</param>
@@ -10,43 +11,67 @@ public static class MoonCollectDoubleHitPattern
     {
         MoonCollectNote[] notes = chart.notes;
         var chosen = new bool[notes.Length];
-        if (level < FirstLevel) return chosen;
+        if (level < FirstLevel)
+            return chosen;
         if (chart.authoredEnemyRoles)
         {
-            for (int i = 0; i < notes.Length; i++) chosen[i] = notes[i].doubleHit && i != recoveryNote;
+            for (int i = 0; i < notes.Length; i++)
+                chosen[i] = notes[i].doubleHit && i != recoveryNote;
             return chosen;
         }
-        double length = chart.song?.Seconds ?? 0, earliest = Math.Min(LatestStartSeconds, length * StartPart), pause = level switch { 3 => 12, 4 => 8, _ => 5 };
+        double length = chart.song?.Seconds ?? 0,
+            earliest = Math.Min(LatestStartSeconds, length * StartPart),
+            pause = level switch
+            {
+                3 => 12,
+                4 => 8,
+                _ => 5,
+            };
         for (int i = 0; i < notes.Length; i++)
         {
             double spawn = chart.TimeAtBeat(chart.SpawnBeat(i));
-            if (i == recoveryNote || notes[i].fastApproach || spawn < earliest) continue;
+            if (i == recoveryNote || notes[i].fastApproach || spawn < earliest)
+                continue;
             chosen[i] = true;
             chosen[i] = chart.TimeAtBeat(notes[i].hitBeat + 1.5f) < length && IsSafe(chart, chosen, i);
-            if (chosen[i]) earliest = spawn + pause;
+            if (chosen[i])
+                earliest = spawn + pause;
         }
         return chosen;
     }
 
     public static float RemainingCells(MoonCollectRhythmChart chart, bool doubleHit, int note, float beat) =>
-        doubleHit && beat >= chart.notes[note].hitBeat ? Math.Clamp(chart.FollowupBeat(note) + 1 - beat, 0, 1) : chart.RemainingCells(note, beat);
+        doubleHit && beat >= chart.notes[note].hitBeat
+            ? Math.Clamp(chart.FollowupBeat(note) + 1 - beat, 0, 1)
+            : chart.RemainingCells(note, beat);
 
     /// <summary>As that of the chart, with those who wait.</summary>
     public static bool HasSafeLaneSpacing(MoonCollectRhythmChart chart, bool[] selected, int first, int second)
     {
         MoonCollectNote[] notes = chart.notes;
-        if (first == second || notes[first].direction != notes[second].direction) return true;
+        if (first == second || notes[first].direction != notes[second].direction)
+            return true;
         (int early, int late) = (Math.Min(first, second), Math.Max(first, second));
-        float earlyEnd = LastBeat(early), lateEnd = LastBeat(late);
-        float start = Math.Max(chart.SpawnBeat(early), chart.SpawnBeat(late)), end = Math.Min(earlyEnd, lateEnd) + 1;
-        return start >= end || IsApart(start) && IsApart(end) && IsApart(notes[early].hitBeat) && IsApart(notes[late].hitBeat) && IsApart(earlyEnd) && IsApart(lateEnd);
+        float earlyEnd = LastBeat(early),
+            lateEnd = LastBeat(late);
+        float start = Math.Max(chart.SpawnBeat(early), chart.SpawnBeat(late)),
+            end = Math.Min(earlyEnd, lateEnd) + 1;
+        return start >= end
+            || IsApart(start)
+                && IsApart(end)
+                && IsApart(notes[early].hitBeat)
+                && IsApart(notes[late].hitBeat)
+                && IsApart(earlyEnd)
+                && IsApart(lateEnd);
 
         float LastBeat(int note) => selected[note] ? chart.FollowupBeat(note) : notes[note].hitBeat;
 
         bool IsApart(float beat)
         {
             beat = Math.Clamp(beat, start, end);
-            return RemainingCells(chart, selected[late], late, beat) - RemainingCells(chart, selected[early], early, beat) >= MoonCollectRhythmChart.SafeCells;
+            return RemainingCells(chart, selected[late], late, beat)
+                    - RemainingCells(chart, selected[early], early, beat)
+                >= MoonCollectRhythmChart.SafeCells;
         }
     }
 
@@ -54,7 +79,8 @@ public static class MoonCollectDoubleHitPattern
     static bool IsSafe(MoonCollectRhythmChart chart, bool[] chosen, int candidate)
     {
         for (int other = 0; other < chosen.Length; other++)
-            if (!HasSafeLaneSpacing(chart, chosen, candidate, other)) return false;
+            if (!HasSafeLaneSpacing(chart, chosen, candidate, other))
+                return false;
         return true;
     }
 }

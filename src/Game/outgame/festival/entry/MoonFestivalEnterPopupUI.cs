@@ -1,16 +1,25 @@
 using System.Collections;
 using Engine;
 
-/// <summary>Where a song and its difficulty are chosen, on the festival's own water. What can be done here, its owner knows.</summary>
+/// <summary>
+/// Where a song and its difficulty are chosen, on the festival's own water. What can be done here, its owner knows.
+/// </summary>
 public sealed class MoonFestivalEnterPopupUI : PopupUI
 {
-    const float NightSeconds = 0.14f, DawnSeconds = 0.3f;
+    const float NightSeconds = 0.14f,
+        DawnSeconds = 0.3f;
 
-    public required SteppedValue song, difficulty;
+    public required SteppedValue song,
+        difficulty;
     public required Button enterButton;
-    public required Text enterText, rewardText, highScoreText, fullText;
-    public required Image rewardIcon, fullComboMedal;
-    public required Picture medal, medalToWin;
+    public required Text enterText,
+        rewardText,
+        highScoreText,
+        fullText;
+    public required Image rewardIcon,
+        fullComboMedal;
+    public required Picture medal,
+        medalToWin;
 
     /// <summary>Night falls over the game, and over the water again when the player leaves.</summary>
     public required Image veil;
@@ -52,12 +61,15 @@ public sealed class MoonFestivalEnterPopupUI : PopupUI
 
     void ShowContent(float alpha)
     {
-        if (contentRoot?.Object.Get<Group>() is { } content) content.alpha = alpha;
+        if (contentRoot?.Object.Get<Group>() is { } content)
+            content.alpha = alpha;
     }
 
     Tween Fade(float alpha, float seconds)
     {
         Game.Tweens.Kill(veil);
-        return Game.Tweens.ValueTo(veil, () => veil.tint.A, value => veil.tint = veil.tint.WithAlpha(value), alpha, seconds).InRealTime();
+        return Game
+            .Tweens.ValueTo(veil, () => veil.tint.A, value => veil.tint = veil.tint.WithAlpha(value), alpha, seconds)
+            .InRealTime();
     }
 }

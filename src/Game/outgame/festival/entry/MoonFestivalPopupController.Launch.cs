@@ -9,7 +9,15 @@ public sealed partial class MoonFestivalPopupController
 
     async Task LaunchAsync()
     {
-        if (_launching || !EventActive || MoonFestivalPlayController.IsRunning || _settings is null || !MoonFestivalRules.IsSongUnlocked(SelectedSong) || _status is not { minigameRewardsAvailable: true }) return;
+        if (
+            _launching
+            || !EventActive
+            || MoonFestivalPlayController.IsRunning
+            || _settings is null
+            || !MoonFestivalRules.IsSongUnlocked(SelectedSong)
+            || _status is not { minigameRewardsAvailable: true }
+        )
+            return;
         (_errorKey, _launching) = (null, true);
         Apply();
         _preview.Stop(restoresMusic: false);
@@ -24,45 +32,77 @@ public sealed partial class MoonFestivalPopupController
             Log.Warning("[MoonFestival] open failed: " + problem.Message);
             _errorKey = "UI_Auth_RequestFailed_Info";
         }
-        if (!IsAlive) return;
+        if (!IsAlive)
+            return;
         _preview.Stop(restoresMusic: true);
         _launching = false;
-        if (_errorKey is null) Apply();
-        else ReopenEntry();
+        if (_errorKey is null)
+            Apply();
+        else
+            ReopenEntry();
     }
 
     async Task<MoonFestivalPlayController> EnterUnderCover()
     {
-        TransitionCanvasManager covers = TransitionCanvasManager.InstanceOrNone ?? throw new InvalidOperationException("달빛 축제 입장용 TransitionCanvas가 없습니다.");
+        TransitionCanvasManager covers = TransitionCanvasManager.InstanceOrNone
+            ?? throw new InvalidOperationException("달빛 축제 입장용 TransitionCanvas가 없습니다.");
         MoonFestivalPlayController? play = null;
         Exception? problem = null;
-        bool isTooLate = false, isSeen = false;
-        covers.TransitionMoonEvent(() =>
-        {
-            if (isTooLate) return;
-            try { play = Enter(); }
-            catch (Exception failure) { problem = failure; }
-        }, () => isSeen = true, Game.Of<Texts>().Get("UI_Event_MoonFestival_Name"));
+        bool isTooLate = false,
+            isSeen = false;
+        covers.TransitionMoonEvent(
+            () =>
+            {
+                if (isTooLate)
+                    return;
+                try
+                {
+                    play = Enter();
+                }
+                catch (Exception failure)
+                {
+                    problem = failure;
+                }
+            },
+            () => isSeen = true,
+            Game.Of<Texts>().Get("UI_Event_MoonFestival_Name")
+        );
         // One that another cover has replaced never answers.
-        for (double start = Clock.RealTime; !isSeen && !Clock.IsRealOver(start + MoonFestivalPlayController.LongestCoverSeconds);) await Task.Delay(_look, Clock);
+        for (
+            double start = Clock.RealTime;
+            !isSeen && !Clock.IsRealOver(start + MoonFestivalPlayController.LongestCoverSeconds);
+
+        )
+            await Task.Delay(_look, Clock);
         isTooLate = true;
-        if (problem is null && isSeen && play is { IsAlive: true }) return play;
-        if (play is { IsAlive: true }) play.Object.Destroy();
+        if (problem is null && isSeen && play is { IsAlive: true })
+            return play;
+        if (play is { IsAlive: true })
+            play.Object.Destroy();
         throw problem ?? new TimeoutException("the cover was lost");
     }
 
     /// <summary>The water of the entry makes way for that of the song.</summary>
     MoonFestivalPlayController Enter()
     {
-        if (!IsActive || _entry is not { IsOpen: true } || _status is not { } status) throw new OperationCanceledException("입장 화면이 닫혔습니다.");
+        if (!IsActive || _entry is not { IsOpen: true } || _status is not { } status)
+            throw new OperationCanceledException("입장 화면이 닫혔습니다.");
         HideWater();
-        MoonFestivalPlayController play = MoonFestivalPlayController.Create(eventResources, status, SelectedSongIndex, SelectedDifficulty, hasReadResult =>
-        {
-            if (!IsActive) return;
-            Refresh();
-            // For the next song.
-            if (hasReadResult) ReopenEntry();
-        });
+        MoonFestivalPlayController play = MoonFestivalPlayController.Create(
+            eventResources,
+            status,
+            SelectedSongIndex,
+            SelectedDifficulty,
+            hasReadResult =>
+            {
+                if (!IsActive)
+                    return;
+                Refresh();
+                // For the next song.
+                if (hasReadResult)
+                    ReopenEntry();
+            }
+        );
         CloseEntry();
         return play;
     }

@@ -2,7 +2,10 @@ using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
 
-/// <summary>The festival in the list of special modes: whether it is there, what opens it, and the way in. How a song begins has a file of its own.</summary>
+/// <summary>
+/// The festival in the list of special modes: whether it is there, what opens it, and the way in. How a song begins has
+/// a file of its own.
+/// </summary>
 public sealed partial class MoonFestivalPopupController : Component
 {
     public required GenericEventResources eventResources;
@@ -20,15 +23,20 @@ public sealed partial class MoonFestivalPopupController : Component
     MoonFestivalEnterPopupUI? _entry;
     RestingWater? _water;
     string? _errorKey;
-    int _refreshVersion, _accountGeneration = -1;
+    int _refreshVersion,
+        _accountGeneration = -1;
     long _lastSecond = -1;
-    bool _launching, _isFromCamp;
+    bool _launching,
+        _isFromCamp;
 
     public GenericEventStatus? Status => _status;
     public int SelectedSongIndex { get; private set; }
     public int SelectedDifficulty { get; private set; } = 1;
 
-    bool EventActive => _status is { active: true } status && _accountGeneration == AccountScopedCacheCoordinator.CurrentGeneration && (status.endsAtUtcMs < 1 || DailyResetPolicy.NowUtcMs < status.endsAtUtcMs);
+    bool EventActive =>
+        _status is { active: true } status
+        && _accountGeneration == AccountScopedCacheCoordinator.CurrentGeneration
+        && (status.endsAtUtcMs < 1 || DailyResetPolicy.NowUtcMs < status.endsAtUtcMs);
 
     MoonCollectSongCharts SelectedSong => _settings!.songs[SelectedSongIndex]; // Whoever asks has looked for songs.
 
@@ -59,7 +67,14 @@ public sealed partial class MoonFestivalPopupController : Component
     void ReopenEntry()
     {
         EnsureInitialized();
-        if (_settings is null || !EventActive || !MoonFestivalRules.IsSongUnlocked(_settings.songs[0]) || _launching || MoonFestivalPlayController.IsRunning) return;
+        if (
+            _settings is null
+            || !EventActive
+            || !MoonFestivalRules.IsSongUnlocked(_settings.songs[0])
+            || _launching
+            || MoonFestivalPlayController.IsRunning
+        )
+            return;
         if (_entry is not { IsAlive: true })
         {
             _entry = Popups.Get<MoonFestivalEnterPopupUI>();
@@ -77,14 +92,16 @@ public sealed partial class MoonFestivalPopupController : Component
     public void CloseEntry()
     {
         _preview.Stop(restoresMusic: !_launching);
-        if (_entry is { IsAlive: true } entry) entry.Close();
+        if (_entry is { IsAlive: true } entry)
+            entry.Close();
     }
 
     internal void OnEntryPopupClosing() => _preview.Stop(restoresMusic: !_launching);
 
     internal void ShowWater()
     {
-        if (_water is not null || MoonFestivalPlayController.IsRunning || _entry is not { } entry) return;
+        if (_water is not null || MoonFestivalPlayController.IsRunning || _entry is not { } entry)
+            return;
         _water = new(MoonFesModeManager.RequireInstance(), entry);
         _water.Show(SelectedSongIndex);
     }
@@ -97,23 +114,27 @@ public sealed partial class MoonFestivalPopupController : Component
 
     internal void LeaveList()
     {
-        if (_isFromCamp && !_launching && Object.Get<EventModePopupUI>() is { } list) UIManager.Instance?.DropPopup(list);
+        if (_isFromCamp && !_launching && Object.Get<EventModePopupUI>() is { } list)
+            UIManager.Instance?.DropPopup(list);
     }
 
     public void StepSong(int delta)
     {
-        if (_launching || _settings is not { songs.Length: > 0 and var count }) return;
+        if (_launching || _settings is not { songs.Length: > 0 and var count })
+            return;
         _errorKey = null;
         SelectedSongIndex = ((SelectedSongIndex + delta) % count + count) % count;
         _water?.Show(SelectedSongIndex);
         Apply();
-        if (count > 1) _entry?.song.Slide(delta);
+        if (count > 1)
+            _entry?.song.Slide(delta);
         PlayPreview();
     }
 
     public void StepDifficulty(int delta)
     {
-        if (_launching) return;
+        if (_launching)
+            return;
         const int Count = MoonFestivalRules.DifficultyCount;
         SelectedDifficulty = ((SelectedDifficulty - 1 + delta) % Count + Count) % Count + 1;
         Apply();
@@ -132,7 +153,8 @@ public sealed partial class MoonFestivalPopupController : Component
     protected override void Update()
     {
         _water?.Step();
-        if ((long)Clock.RealTime is var second && second == _lastSecond) return;
+        if ((long)Clock.RealTime is var second && second == _lastSecond)
+            return;
         _lastSecond = second;
         Apply();
     }
@@ -145,7 +167,11 @@ public sealed partial class MoonFestivalPopupController : Component
 
     void EnsureInitialized()
     {
-        if (_settings is not null || MoonFesModeManager.InstanceOrNone?.Settings is not { HasSongCatalog: true } settings) return;
+        if (
+            _settings is not null
+            || MoonFesModeManager.InstanceOrNone?.Settings is not { HasSongCatalog: true } settings
+        )
+            return;
         _settings = settings;
         Apply();
     }
@@ -154,8 +180,11 @@ public sealed partial class MoonFestivalPopupController : Component
     {
         EnsureInitialized();
         int version = ++_refreshVersion;
-        ServerAnswer<GenericEventResponse> answer = await BackendClient.Ask(BackendClients.GenericEvent.GetActiveEventsAsync(CancellationToken.None, forceRefresh: false));
-        if (!IsAlive || version != _refreshVersion || answer.IsForAnother) return;
+        ServerAnswer<GenericEventResponse> answer = await BackendClient.Ask(
+            BackendClients.GenericEvent.GetActiveEventsAsync(CancellationToken.None, forceRefresh: false)
+        );
+        if (!IsAlive || version != _refreshVersion || answer.IsForAnother)
+            return;
         if (answer.Granted is not { } told)
         {
             _status = null;
@@ -163,61 +192,87 @@ public sealed partial class MoonFestivalPopupController : Component
             return;
         }
         // Of two nobody could say which one is meant.
-        List<GenericEventStatus> found = told.events?.FindAll(one => one is { resourceId: MoonFestivalRules.ResourceId, minigameEnabled: true } && eventResources.Matches(one.resourceId, one.currencyItemId)) ?? [];
+        List<GenericEventStatus> found = told.events?.FindAll(one =>
+            one is { resourceId: MoonFestivalRules.ResourceId, minigameEnabled: true }
+            && eventResources.Matches(one.resourceId, one.currencyItemId)
+        )
+            ?? [];
         BindStatus(found is [var only] ? only : null, told.serverNowUtcMs);
     }
 
-    /// <summary>What was earned on the last note before the computer died is paid as soon as the player looks in.</summary>
+    /// <summary>
+    /// What was earned on the last note before the computer died is paid as soon as the player looks in.
+    /// </summary>
     async Task RecoverAsync()
     {
-        if (AuthRuntimeContext.Instance.FirebaseUid is not { Length: > 0 } || MoonFestivalPlayController.IsRunning) return;
+        if (AuthRuntimeContext.Instance.FirebaseUid is not { Length: > 0 } || MoonFestivalPlayController.IsRunning)
+            return;
         var client = new MoonFestivalRunClient();
-        if (client.HasPending && (await BackendClient.Ask(client.RecoverAsync())).Problem is null && IsAlive) Refresh();
+        if (client.HasPending && (await BackendClient.Ask(client.RecoverAsync())).Problem is null && IsAlive)
+            Refresh();
     }
 
     /// <summary>Shows all of it as it is now.</summary>
     void Apply()
     {
-        if (_settings is not { } settings) return;
-        bool isActive = EventActive, isOpen = MoonFestivalRules.IsSongUnlocked(settings.songs[0]);
+        if (_settings is not { } settings)
+            return;
+        bool isActive = EventActive,
+            isOpen = MoonFestivalRules.IsSongUnlocked(settings.songs[0]);
         slot.Object.IsOn = isActive;
         slotButton.isPressable = isActive && isOpen && !_launching;
         scene.Show(isOpen ? ModeScene.Light.Day : ModeScene.Light.Night);
         state.Object.IsOn = !isOpen;
-        if (!isOpen) state.Show(false, static () => MoonFestivalRules.UnlockText);
+        if (!isOpen)
+            state.Show(false, static () => MoonFestivalRules.UnlockText);
         ShowTimeLeft();
-        if (_entry is not { IsAlive: true, Object.IsOn: true } entry) return;
-        if (!isActive && !_launching && entry.IsOpen) CloseEntry();
+        if (_entry is not { IsAlive: true, Object.IsOn: true } entry)
+            return;
+        if (!isActive && !_launching && entry.IsOpen)
+            CloseEntry();
         ShowEntry(entry, isActive);
     }
 
     void ShowTimeLeft()
     {
-        if (_status is { endsAtUtcMs: >= 1 and var end } && TimeLeft.Until(end) is { IsOver: false } left) remainingText.Show("time.clock", left);
-        else remainingText.Value = "";
+        if (_status is { endsAtUtcMs: >= 1 and var end } && TimeLeft.Until(end) is { IsOver: false } left)
+            remainingText.Show("time.clock", left);
+        else
+            remainingText.Value = "";
     }
 
     void ShowEntry(MoonFestivalEnterPopupUI entry, bool isActive)
     {
         MoonCollectSongCharts song = SelectedSong;
         entry.ConfigureDimClickToClose(false);
-        if (entry.closeButton is { } close) close.isPressable = !_launching;
+        if (entry.closeButton is { } close)
+            close.isPressable = !_launching;
         entry.song.value.WriteBy(() => DungeonEntryUiDataProvider.GetLocalizedStageName(song.theme));
         entry.difficulty.value.WriteBy(() => MoonFestivalRules.DifficultyName(SelectedDifficulty));
         entry.song.Offer(true, true, _launching);
         entry.difficulty.Offer(true, true, _launching);
         entry.ShowRecord(MoonCollectLocalRecords.Load(song.songId, SelectedDifficulty));
         int left = Math.Max(0, _status?.minigameRemaining ?? 0);
-        entry.rewardText.Value = Math.Min(MoonFestivalRules.CompletionReward(SelectedDifficulty, true), left).ToString("N0", Texts.Writing);
+        entry.rewardText.Value = Math.Min(MoonFestivalRules.CompletionReward(SelectedDifficulty, true), left)
+            .ToString("N0", Texts.Writing);
         entry.fullText.Object.IsOn = left == 0;
         bool isUnlocked = MoonFestivalRules.IsSongUnlocked(song);
-        entry.enterText.WriteBy(() => isUnlocked ? Game.Of<Texts>().Get(_errorKey ?? "UI_Enter_Name") : MoonFestivalRules.LockedSongText(song));
-        entry.enterButton.isPressable = isActive && isUnlocked && !_launching && _status is { minigameRewardsAvailable: true };
+        entry.enterText.WriteBy(() =>
+            isUnlocked ? Game.Of<Texts>().Get(_errorKey ?? "UI_Enter_Name") : MoonFestivalRules.LockedSongText(song)
+        );
+        entry.enterButton.isPressable =
+            isActive && isUnlocked && !_launching && _status is { minigameRewardsAvailable: true };
     }
 
     void PlayPreview()
     {
-        if (_launching || _settings is not { } settings || _entry is not { IsAlive: true, Object.IsOn: true } || MoonFestivalPlayController.IsRunning) return;
+        if (
+            _launching
+            || _settings is not { } settings
+            || _entry is not { IsAlive: true, Object.IsOn: true }
+            || MoonFestivalPlayController.IsRunning
+        )
+            return;
         _preview.Play(SelectedSong, settings.GetSongDifficulty(SelectedSongIndex, SelectedDifficulty).chart?.song);
     }
 }

@@ -10,25 +10,45 @@ public static class MoonFestivalRules
     const string FirstChapter = "main_001";
 
     /// <summary>From 1 on.</summary>
-    public static readonly IReadOnlyList<string> DifficultyKeys = ["UI_Difficulty_Easy", "UI_Difficulty_Normal", "UI_Difficulty_Hard", "UI_Difficulty_VeryHard", "UI_Difficulty_Chaos"];
+    public static readonly IReadOnlyList<string> DifficultyKeys =
+    [
+        "UI_Difficulty_Easy",
+        "UI_Difficulty_Normal",
+        "UI_Difficulty_Hard",
+        "UI_Difficulty_VeryHard",
+        "UI_Difficulty_Chaos",
+    ];
 
     /// <summary>The most that a play can bring.</summary>
     public static int CompletionReward(int difficulty, bool cleared) =>
-        difficulty is < 1 or > DifficultyCount ? throw new ArgumentOutOfRangeException(nameof(difficulty)) : cleared ? SongReward.Full(difficulty) : SongReward.Lost;
+        difficulty is < 1 or > DifficultyCount ? throw new ArgumentOutOfRangeException(nameof(difficulty))
+        : cleared ? SongReward.Full(difficulty)
+        : SongReward.Lost;
 
     public static string DifficultyName(int difficulty) => Game.Of<Texts>().Get(DifficultyKeys[difficulty - 1]);
 
     public static bool IsSongUnlocked(MoonCollectSongCharts? song)
     {
-        if (song is not { chapterId.Length: > 0 }) return false;
+        if (song is not { chapterId.Length: > 0 })
+            return false;
         // The first chapter is also counted in the save.
-        return song.chapterId == FirstChapter && SaveLoadDataManager.InstanceOrNone?.Server is { } server && server.highestNormalStageCleared >= song.stageIndex
-            || CampaignProgressService.IsStageCleared(new() { chapterId = song.chapterId, difficulty = CampaignDifficulty.Normal, stageIndex = song.stageIndex });
+        return song.chapterId == FirstChapter
+                && SaveLoadDataManager.InstanceOrNone?.Server is { } server
+                && server.highestNormalStageCleared >= song.stageIndex
+            || CampaignProgressService.IsStageCleared(
+                new()
+                {
+                    chapterId = song.chapterId,
+                    difficulty = CampaignDifficulty.Normal,
+                    stageIndex = song.stageIndex,
+                }
+            );
     }
 
     /// <summary>In two lines: the chapter and the stage.</summary>
     public static string LockedSongText(MoonCollectSongCharts song) =>
-        $"{Game.Of<Texts>().Format("UI_Sweep_Chapter_Format", song.chapterNumber)}\n{Game.Of<Texts>().Format("UI_ReqStageClear_Info", song.stageIndex + 1)}";
+        $"{Game.Of<Texts>().Format("UI_Sweep_Chapter_Format", song.chapterNumber)}\n"
+        + $"{Game.Of<Texts>().Format("UI_ReqStageClear_Info", song.stageIndex + 1)}";
 
     /// <summary>What opens the festival.</summary>
     public static string UnlockText => Game.Of<Texts>().Format("UI_UnlockCondition_Info", 1);

@@ -1,6 +1,9 @@
 using Engine;
 
-/// <summary>The festival's water behind its entry, before anybody plays. The game's own screens are unseen until it is given back.</summary>
+/// <summary>
+/// The festival's water behind its entry, before anybody plays. The game's own screens are unseen until it is given
+/// back.
+/// </summary>
 sealed class RestingWater
 {
     readonly MoonCollectSession _session;
@@ -11,21 +14,25 @@ sealed class RestingWater
     public RestingWater(MoonFesModeManager festival, PopupUI entry)
     {
         _session = festival.CreateSession();
-        if (PopupCanvasManager.InstanceOrNone is { } popups) _popups = new(popups, order: null, entry);
-        if (FixedCanvasManager.InstanceOrNone?.Object.Get<Canvas>() is { isHidden: false } hud) (_hud = hud).isHidden = true;
+        if (PopupCanvasManager.InstanceOrNone is { } popups)
+            _popups = new(popups, order: null, entry);
+        if (FixedCanvasManager.InstanceOrNone?.Object.Get<Canvas>() is { isHidden: false } hud)
+            (_hud = hud).isHidden = true;
     }
 
     /// <summary>The piers wear the floor of its place.</summary>
     public void Show(int song)
     {
-        if (song != _session.SelectedSongIndex) _session.SelectSong(song);
+        if (song != _session.SelectedSongIndex)
+            _session.SelectSong(song);
     }
 
     public void Step() => _session.UpdateView();
 
     public void GiveBack()
     {
-        if (_hud is { IsAlive: true }) _hud.isHidden = false;
+        if (_hud is { IsAlive: true })
+            _hud.isHidden = false;
         _popups?.GiveBack();
         _session.Dispose();
     }

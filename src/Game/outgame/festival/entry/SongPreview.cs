@@ -4,22 +4,32 @@ using Engine;
 /// <summary>Lets the player hear a song before he chooses it. The game's own music waits meanwhile.</summary>
 sealed class SongPreview
 {
-    const float FadeSeconds = 0.65f, LeastLeftSeconds = 0.1f;
+    const float FadeSeconds = 0.65f,
+        LeastLeftSeconds = 0.1f;
 
     bool _ownsMusic;
 
-    static SoundSource? Source => SoundManager.TryGetInstance(out SoundManager? sound) ? sound.LocalPreviewBgmSourceA : null;
+    static SoundSource? Source =>
+        SoundManager.TryGetInstance(out SoundManager? sound) ? sound.LocalPreviewBgmSourceA : null;
 
     public void Play(MoonCollectSongCharts song, SoundClip? clip)
     {
-        if (clip is null || Source is not { } source) return;
-        if (!_ownsMusic) Bgm.Hush(this);
+        if (clip is null || Source is not { } source)
+            return;
+        if (!_ownsMusic)
+            Bgm.Hush(this);
         _ownsMusic = true;
         Game.Current.Tweens.Kill(this);
         source.Stop();
-        (source.Clip, source.Loop, source.Volume, source.Time) = (clip, true, 0, Math.Clamp(song.previewStartSeconds, 0, Math.Max(0, clip.Seconds - LeastLeftSeconds)));
+        (source.Clip, source.Loop, source.Volume, source.Time) = (
+            clip,
+            true,
+            0,
+            Math.Clamp(song.previewStartSeconds, 0, Math.Max(0, clip.Seconds - LeastLeftSeconds))
+        );
         source.Play();
-        Game.Current.Tweens.ValueTo(this, () => source.Volume, volume => source.Volume = volume, 1, FadeSeconds).InRealTime();
+        Game.Current.Tweens.ValueTo(this, () => source.Volume, volume => source.Volume = volume, 1, FadeSeconds)
+            .InRealTime();
     }
 
     /// <param name="restoresMusic">False when another song begins next.</param>
@@ -27,7 +37,8 @@ sealed class SongPreview
     {
         Game.Current.Tweens.Kill(this);
         Source?.Stop();
-        if (!restoresMusic || !_ownsMusic) return;
+        if (!restoresMusic || !_ownsMusic)
+            return;
         _ownsMusic = false;
         Bgm.EndHush(this);
     }

@@ -2,19 +2,23 @@
 public static class MoonCollectGridHop
 {
     /// <summary>How much of each beat it rests, in a song and while a player's timing is measured.</summary>
-    public const float GroundedFraction = 0.2f, CalibrationGroundedFraction = 0.44f;
+    public const float GroundedFraction = 0.2f,
+        CalibrationGroundedFraction = 0.44f;
     const float JumpCells = 0.3f;
 
     public static float JumpPhase(float logicalRemaining, int travelCells, float groundedFraction)
     {
-        float gone = travelCells - logicalRemaining, part = Math.Clamp(gone - MathF.Floor(gone), 0, 1);
+        float gone = travelCells - logicalRemaining,
+            part = Math.Clamp(gone - MathF.Floor(gone), 0, 1);
         return Math.Clamp((part - groundedFraction) / (1 - groundedFraction), 0, 1);
     }
 
     public static float RemainingCells(float logicalRemaining, int travelCells, float groundedFraction)
     {
         logicalRemaining = Math.Clamp(logicalRemaining, 0, travelCells);
-        return travelCells - MathF.Floor(travelCells - logicalRemaining) - MathF.Sin(JumpPhase(logicalRemaining, travelCells, groundedFraction) * MathF.PI / 2);
+        return travelCells
+            - MathF.Floor(travelCells - logicalRemaining)
+            - MathF.Sin(JumpPhase(logicalRemaining, travelCells, groundedFraction) * MathF.PI / 2);
     }
 
     /// <summary>Above the ground, in cells.</summary>

@@ -1,30 +1,45 @@
 using Engine;
 
-/// <summary>The foe that needs two blows. Its clips are those of the upper lane, of the lower one, and of both sides.</summary>
+/// <summary>
+/// The foe that needs two blows. Its clips are those of the upper lane, of the lower one, and of both sides.
+/// </summary>
 public sealed class MoonCollectSkeletonVisual : IChecked
 {
     const double LongestGuardSeconds = 0.22;
 
     public MoonCollectEnemyVisual? visual;
-    public string[] move = [], brokenMove = [], guard = [];
+    public string[] move = [],
+        brokenMove = [],
+        guard = [];
+
     /// <summary>When the first blow breaks its guard.</summary>
     public SoundClip? guardSound;
 
     /// <exception cref="InvalidOperationException">Something is missing.</exception>
     public void ValidateOrThrow()
     {
-        if (visual is null || guardSound is null) throw new InvalidOperationException("달모으기 스켈레톤 연결 누락");
+        if (visual is null || guardSound is null)
+            throw new InvalidOperationException("달모으기 스켈레톤 연결 누락");
         visual.ValidateOrThrow();
         Sprite body = visual.prefab!.Get<Sprite>()!; // Both were looked at in the line above.
         foreach (string[] clips in (ReadOnlySpan<string[]>)[move, brokenMove, guard])
-            if (clips is not { Length: 3 } || !Array.TrueForAll(clips, clip => MoonCollectEnemyVisual.HasClip(body, clip)))
+            if (
+                clips is not { Length: 3 }
+                || !Array.TrueForAll(clips, clip => MoonCollectEnemyVisual.HasClip(body, clip))
+            )
                 throw new InvalidOperationException("스켈레톤의 방향별 이동/방어 클립이 필요합니다.");
     }
 
     public void Check(ContentCheck check)
     {
-        try { ValidateOrThrow(); }
-        catch (InvalidOperationException problem) { check.Mistake(problem.Message); }
+        try
+        {
+            ValidateOrThrow();
+        }
+        catch (InvalidOperationException problem)
+        {
+            check.Mistake(problem.Message);
+        }
     }
 
     /// <summary>Shows it in the middle of a hop, or for a moment behind its shield.</summary>
@@ -32,12 +47,27 @@ public sealed class MoonCollectSkeletonVisual : IChecked
     /// <param name="halfBeat">Seconds from the first blow to the second.</param>
     public void Sample(Figure body, MoonCollectDirection lane, float hopPhase, double guardAge, double halfBeat)
     {
-        int way = lane switch { MoonCollectDirection.Up => 0, MoonCollectDirection.Down => 1, _ => 2 };
+        int way = lane switch
+        {
+            MoonCollectDirection.Up => 0,
+            MoonCollectDirection.Down => 1,
+            _ => 2,
+        };
         double window = Math.Min(LongestGuardSeconds, halfBeat);
         bool isGuarding = guardAge >= 0 && guardAge < window;
-        string name = (guardAge < 0 ? move : isGuarding ? guard : brokenMove)[way];
-        if (body.picture?.Figure?.Build?.Clips.GetValueOrDefault(name) is not { } clip) return;
+        string name = (
+            guardAge < 0 ? move
+            : isGuarding ? guard
+            : brokenMove
+        )[way];
+        if (body.picture?.Figure?.Build?.Clips.GetValueOrDefault(name) is not { } clip)
+            return;
         float phase = Math.Clamp(isGuarding ? (float)(guardAge / window) : hopPhase, 0, 1);
-        body.HeldPose = new FigurePose { Clip = clip, Time = phase * clip.Length, Arrived = 1 };
+        body.HeldPose = new FigurePose
+        {
+            Clip = clip,
+            Time = phase * clip.Length,
+            Arrived = 1,
+        };
     }
 }

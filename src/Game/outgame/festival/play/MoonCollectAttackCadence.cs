@@ -1,11 +1,14 @@
-/// <summary>One blow after the other: a press that comes too soon is remembered until the next one is possible.</summary>
+/// <summary>
+/// One blow after the other: a press that comes too soon is remembered until the next one is possible.
+/// </summary>
 public sealed class MoonCollectAttackCadence
 {
     readonly double _interval;
     MoonCollectDirection? _pending;
 
     public MoonCollectAttackCadence(double seconds) =>
-        _interval = seconds > 0 && double.IsFinite(seconds) ? seconds : throw new ArgumentOutOfRangeException(nameof(seconds));
+        _interval =
+            seconds > 0 && double.IsFinite(seconds) ? seconds : throw new ArgumentOutOfRangeException(nameof(seconds));
 
     public double NextAttackTime { get; private set; } = double.NegativeInfinity;
     public bool HasPending => _pending is not null;
@@ -15,7 +18,8 @@ public sealed class MoonCollectAttackCadence
     {
         bool isReady = songTime >= NextAttackTime;
         _pending = isReady ? null : direction;
-        if (isReady) NextAttackTime = songTime + _interval;
+        if (isReady)
+            NextAttackTime = songTime + _interval;
         return isReady;
     }
 

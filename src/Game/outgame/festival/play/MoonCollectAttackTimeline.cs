@@ -1,24 +1,28 @@
 /// <summary>
-/// Between the presses and the rules. Each press is judged at the moment at which it was made, though it is told later; the
-/// hero needs his time for each blow, and a press just before its end waits for it.
+/// Between the presses and the rules. Each press is judged at the moment at which it was made, though it is told later;
+/// the hero needs his time for each blow, and a press just before its end waits for it.
 /// </summary>
 public sealed class MoonCollectAttackTimeline
 {
-    public const double BufferSeconds = 0.06, DeliveryGraceSeconds = 0.025;
+    public const double BufferSeconds = 0.06,
+        DeliveryGraceSeconds = 0.025;
     const int MostQueued = 64;
     const double Same = 1e-6;
 
     readonly List<Press> _queue = new(16);
     readonly MoonCollectRhythmRun _run;
     readonly double _interval;
-    Press? _pending, _pendingPair;
+    Press? _pending,
+        _pendingPair;
     double _nextAttack = double.NegativeInfinity;
 
     /// <param name="interval">So long the hero can't strike again.</param>
     public MoonCollectAttackTimeline(MoonCollectRhythmRun run, double interval)
     {
-        if (run is null) throw new ArgumentException("A run is needed.", nameof(run));
-        if (!(interval > 0 && double.IsFinite(interval))) throw new ArgumentException("The time between two blows must be above 0.", nameof(interval));
+        if (run is null)
+            throw new ArgumentException("A run is needed.", nameof(run));
+        if (!(interval > 0 && double.IsFinite(interval)))
+            throw new ArgumentException("The time between two blows must be above 0.", nameof(interval));
         (_run, _interval) = (run, interval);
     }
 
@@ -32,9 +36,11 @@ public sealed class MoonCollectAttackTimeline
 
     public void Enqueue(MoonCollectDirection direction, double time)
     {
-        if (!double.IsFinite(time) || _queue.Count == MostQueued) return;
+        if (!double.IsFinite(time) || _queue.Count == MostQueued)
+            return;
         int at = _queue.Count;
-        while (at > 0 && _queue[at - 1].time > time) at--;
+        while (at > 0 && _queue[at - 1].time > time)
+            at--;
         _queue.Insert(at, new(direction, time));
     }
 
@@ -50,14 +56,16 @@ public sealed class MoonCollectAttackTimeline
         ConsumePending(time);
         double reached = time - DeliveryGraceSeconds;
         // Never past a press that is still to be judged.
-        if (_pending is { } waiting) reached = Math.Min(reached, waiting.time);
+        if (_pending is { } waiting)
+            reached = Math.Min(reached, waiting.time);
         _run.Advance(Math.Max(_run.SongTime, reached));
     }
 
     public MoonCollectJudgement PressNow(MoonCollectDirection direction, double time)
     {
         ConsumePending(time);
-        if (_run.Finished || time < 0) return MoonCollectJudgement.None;
+        if (_run.Finished || time < 0)
+            return MoonCollectJudgement.None;
         if (_run.SongTime > time + Same)
         {
             RejectedLateInputs++;
@@ -65,10 +73,13 @@ public sealed class MoonCollectAttackTimeline
         }
         if (time < _nextAttack && !_run.CanFollowup(direction, time))
         {
-            if (_nextAttack - time > BufferSeconds) return MoonCollectJudgement.Recovering;
+            if (_nextAttack - time > BufferSeconds)
+                return MoonCollectJudgement.Recovering;
             var press = new Press(direction, time);
-            if (_pending is { } first && _run.IsPairInput(first.direction, first.time, direction, time)) _pendingPair = press;
-            else (_pending, _pendingPair) = (press, null);
+            if (_pending is { } first && _run.IsPairInput(first.direction, first.time, direction, time))
+                _pendingPair = press;
+            else
+                (_pending, _pendingPair) = (press, null);
             return MoonCollectJudgement.Buffered;
         }
         (_pending, _pendingPair) = (null, null);
@@ -84,12 +95,15 @@ public sealed class MoonCollectAttackTimeline
 
     void ConsumePending(double time)
     {
-        if (_pending is not { } press || time < _nextAttack) return;
+        if (_pending is not { } press || time < _nextAttack)
+            return;
         (double execution, Press? pair) = (_nextAttack, _pendingPair);
         (_pending, _pendingPair) = (null, null);
-        if (_run.Finished) return;
+        if (_run.Finished)
+            return;
         Execute(press.direction, press.time, execution);
-        if (pair is { } other) Execute(other.direction, other.time, execution);
+        if (pair is { } other)
+            Execute(other.direction, other.time, execution);
     }
 
     MoonCollectJudgement Execute(MoonCollectDirection direction, double inputTime, double executionTime)
@@ -100,9 +114,11 @@ public sealed class MoonCollectAttackTimeline
         if (judgement is MoonCollectJudgement.Perfect or MoonCollectJudgement.Good)
         {
             int note = _run.LastResolvedNote;
-            if (_run.IsDoubleHit(note)) _nextAttack = executionTime + Math.Min(_interval, _run.HalfBeatSeconds(note));
+            if (_run.IsDoubleHit(note))
+                _nextAttack = executionTime + Math.Min(_interval, _run.HalfBeatSeconds(note));
             // Both sides of a pair are one blow.
-            if (_run.IsOppositeHit(note)) _nextAttack = Math.Max(executionTime, previous);
+            if (_run.IsOppositeHit(note))
+                _nextAttack = Math.Max(executionTime, previous);
         }
         Attacked?.Invoke(direction, inputTime, executionTime, judgement);
         return judgement;

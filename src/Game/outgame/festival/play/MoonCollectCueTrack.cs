@@ -1,9 +1,13 @@
 using Engine;
 
-/// <summary>Lets one short sound be heard at many moments of a song, each planned ahead on the audio clock, so that no slow picture shifts it.</summary>
+/// <summary>
+/// Lets one short sound be heard at many moments of a song, each planned ahead on the audio clock, so that no slow
+/// picture shifts it.
+/// </summary>
 public sealed class MoonCollectCueTrack
 {
     const double LookAheadSeconds = 0.35;
+
     /// <summary>Times that differ by less are the same moment.</summary>
     const double Same = 1e-6;
 
@@ -12,17 +16,25 @@ public sealed class MoonCollectCueTrack
     readonly SoundClip _clip;
     readonly float[] _times;
     readonly bool[] _cancelled;
+
     // For each source: its cue or -1, and from when to when it is taken.
     readonly int[] _events;
-    readonly double[] _starts, _ends;
+    readonly double[] _starts,
+        _ends;
     int _next;
-    bool _enabledBefore, _hasToldOfTooFew;
+    bool _enabledBefore,
+        _hasToldOfTooFew;
 
     /// <param name="times">Seconds of the song, in their order.</param>
     public MoonCollectCueTrack(SoundSource[] sources, SoundClip clip, float[] times)
     {
         (_sources, _clip, _times) = (sources, clip, times);
-        (_cancelled, _events, _starts, _ends) = (new bool[times.Length], new int[sources.Length], new double[sources.Length], new double[sources.Length]);
+        (_cancelled, _events, _starts, _ends) = (
+            new bool[times.Length],
+            new int[sources.Length],
+            new double[sources.Length],
+            new double[sources.Length]
+        );
         Reset(-1);
     }
 
@@ -49,7 +61,8 @@ public sealed class MoonCollectCueTrack
         double begun = Math.Max(_mixer.Time, _mixer.FilledSeconds);
         for (int i = 0; i < _sources.Length; i++)
         {
-            if (_events[i] != index || _starts[i] <= begun) continue;
+            if (_events[i] != index || _starts[i] <= begun)
+                continue;
             _sources[i].Stop();
             Free(i);
         }
@@ -58,27 +71,34 @@ public sealed class MoonCollectCueTrack
     /// <param name="dspStart">The audio time at which the song began.</param>
     public void Update(double songTime, double dspStart, bool enabled, float volume, bool muted)
     {
-        if (enabled != _enabledBefore) Reset(songTime);
+        if (enabled != _enabledBefore)
+            Reset(songTime);
         _enabledBefore = enabled;
-        foreach (SoundSource source in _sources) source.Volume = muted ? 0 : volume;
-        if (!enabled) return;
+        foreach (SoundSource source in _sources)
+            source.Volume = muted ? 0 : volume;
+        if (!enabled)
+            return;
         double now = _mixer.Time;
         for (; _next < _times.Length && _times[_next] <= songTime + LookAheadSeconds; _next++)
         {
-            if (_cancelled[_next]) continue;
+            if (_cancelled[_next])
+                continue;
             double start = _times[_next] + dspStart;
-            if (now > start + Same || !Schedule(_next, start, now)) DroppedLateCount++;
+            if (now > start + Same || !Schedule(_next, start, now))
+                DroppedLateCount++;
         }
     }
 
     bool Schedule(int cue, double start, double now)
     {
         int free = 0;
-        while (free < _sources.Length && _ends[free] > now) free++;
+        while (free < _sources.Length && _ends[free] > now)
+            free++;
         if (free == _sources.Length)
         {
             // A play without a click is worth more than none.
-            if (!_hasToldOfTooFew) Log.Warning("[MoonCollectPlay] 달모으기 안내음 예약 채널 부족");
+            if (!_hasToldOfTooFew)
+                Log.Warning("[MoonCollectPlay] 달모으기 안내음 예약 채널 부족");
             _hasToldOfTooFew = true;
             return false;
         }
@@ -89,5 +109,6 @@ public sealed class MoonCollectCueTrack
         return true;
     }
 
-    void Free(int source) => (_events[source], _starts[source], _ends[source]) = (-1, double.NegativeInfinity, double.NegativeInfinity);
+    void Free(int source) =>
+        (_events[source], _starts[source], _ends[source]) = (-1, double.NegativeInfinity, double.NegativeInfinity);
 }

@@ -4,21 +4,29 @@ public enum MoonCollectJudgement
     None,
     Perfect,
     Good,
+
     /// <summary>Somebody was in reach, on another lane. He can't be struck any more.</summary>
     WrongDirection,
+
     /// <summary>Nobody was in reach, but somebody was near.</summary>
     Empty,
     Miss,
+
     /// <summary>The press waits until the hero can strike again.</summary>
     Buffered,
+
     /// <summary>A heart has reached the hero.</summary>
     Recover,
+
     /// <summary>A heart was struck, and heals nobody.</summary>
     RecoveryPassed,
+
     /// <summary>The hero couldn't strike yet, and the press is lost.</summary>
     Recovering,
+
     /// <summary>The first of two strikes at a skeleton.</summary>
     Guarded,
+
     /// <summary>The first side of a pair.</summary>
     Paired,
 }

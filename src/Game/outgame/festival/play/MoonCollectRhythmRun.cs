@@ -5,37 +5,69 @@
 public sealed partial class MoonCollectRhythmRun
 {
     public const double PairWindowSeconds = 0.1;
+
     /// <summary>Times that differ by less are the same moment.</summary>
     const double Same = 1e-6;
-    const int PerfectScore = 100, GoodScore = 70;
+    const int PerfectScore = 100,
+        GoodScore = 70;
+
     /// <summary>A blow into the air counts as a mistake only while a foe is so near.</summary>
     const float NearCells = 2;
 
     public readonly MoonCollectRhythmChart Chart;
     public readonly MoonCollectNoteState[] States;
 
-    readonly double _goodWindow, _perfectWindow;
+    readonly double _goodWindow,
+        _perfectWindow;
+
     // For each note: nobody can strike it any more, it needs two strikes, and what the first of them was like.
-    readonly bool[] _attempted, _doubleHits, _guardBroken, _guardPerfect, _pairPerfect;
-    readonly double[] _guardInputTime, _pairInputTime;
+    readonly bool[] _attempted,
+        _doubleHits,
+        _guardBroken,
+        _guardPerfect,
+        _pairPerfect;
+    readonly double[] _guardInputTime,
+        _pairInputTime;
+
     /// <summary>A bit for each side from which a pair was struck.</summary>
     readonly int[] _pairInputs;
 
     /// <param name="halfHearts">How many the hero begins with, and the most he can have.</param>
     /// <param name="recoveryHeart">Two foes are hearts.</param>
     /// <param name="practice">No heart is lost.</param>
-    public MoonCollectRhythmRun(MoonCollectRhythmChart chart, int halfHearts, double goodSeconds, double perfectSeconds, bool recoveryHeart, bool practice, int difficultyLevel)
+    public MoonCollectRhythmRun(
+        MoonCollectRhythmChart chart,
+        int halfHearts,
+        double goodSeconds,
+        double perfectSeconds,
+        bool recoveryHeart,
+        bool practice,
+        int difficultyLevel
+    )
     {
         chart.ValidateOrThrow();
-        if (!(goodSeconds >= perfectSeconds && halfHearts >= 1 && goodSeconds > 0 && perfectSeconds >= 0)) throw new ArgumentException("하트/타격 판정 범위 설정 오류");
+        if (!(goodSeconds >= perfectSeconds && halfHearts >= 1 && goodSeconds > 0 && perfectSeconds >= 0))
+            throw new ArgumentException("하트/타격 판정 범위 설정 오류");
         int count = chart.notes.Length;
-        (Chart, States, Practice, _goodWindow, _perfectWindow) = (chart, new MoonCollectNoteState[count], practice, goodSeconds, perfectSeconds);
+        (Chart, States, Practice, _goodWindow, _perfectWindow) = (
+            chart,
+            new MoonCollectNoteState[count],
+            practice,
+            goodSeconds,
+            perfectSeconds
+        );
         HalfHearts = MaxHalfHearts = halfHearts;
         RecoveryNoteIndices = recoveryHeart ? FindRecoveryNotes(chart) : [];
-        (_attempted, _guardBroken, _guardPerfect, _pairPerfect) = (new bool[count], new bool[count], new bool[count], new bool[count]);
+        (_attempted, _guardBroken, _guardPerfect, _pairPerfect) = (
+            new bool[count],
+            new bool[count],
+            new bool[count],
+            new bool[count]
+        );
         (_guardInputTime, _pairInputTime, _pairInputs) = (new double[count], new double[count], new int[count]);
         _doubleHits = MoonCollectDoubleHitPattern.Build(chart, difficultyLevel, RecoveryNoteIndex);
-        foreach (int heart in RecoveryNoteIndices) _doubleHits[heart] = false;
+        foreach (int heart in RecoveryNoteIndices)
+            _doubleHits[heart] = false;
         DoubleHitCount = _doubleHits.Count(needsTwo => needsTwo);
     }
 
@@ -54,6 +86,7 @@ public sealed partial class MoonCollectRhythmRun
     public int MaxCombo { get; private set; }
     public bool ComboBroken { get; private set; }
     public int MaxHalfHearts { get; }
+
     /// <summary>The hearts among the notes.</summary>
     public int[] RecoveryNoteIndices { get; }
     public int RecoveryCollected { get; private set; }
@@ -76,27 +109,32 @@ public sealed partial class MoonCollectRhythmRun
         var found = new List<int>(2);
         for (int third = 1; third <= 2; third++)
         {
-            double wanted = chart.PlaybackDuration * third / 3, nearest = double.MaxValue;
+            double wanted = chart.PlaybackDuration * third / 3,
+                nearest = double.MaxValue;
             int best = -1;
             for (int i = 0; i < chart.notes.Length; i++)
             {
                 MoonCollectNote note = chart.notes[i];
                 double away = Math.Abs(chart.TimeAtBeat(note.hitBeat) - wanted);
-                if (note.fastApproach || note.doubleHit || note.oppositeHit || found.Contains(i) || away >= nearest) continue;
+                if (note.fastApproach || note.doubleHit || note.oppositeHit || found.Contains(i) || away >= nearest)
+                    continue;
                 (best, nearest) = (i, away);
             }
-            if (best >= 0) found.Add(best);
+            if (best >= 0)
+                found.Add(best);
         }
         found.Sort();
         return [.. found];
     }
 
-    public static int FindRecoveryNote(MoonCollectRhythmChart chart) => FindRecoveryNotes(chart) is [int first, ..] ? first : -1;
+    public static int FindRecoveryNote(MoonCollectRhythmChart chart) =>
+        FindRecoveryNotes(chart) is [int first, ..] ? first : -1;
 
     /// <summary>Brings the foes on and lets those that nobody struck reach the hero. Time never runs back.</summary>
     public void Advance(double songTime)
     {
-        if (Finished) return;
+        if (Finished)
+            return;
         SongTime = Math.Max(SongTime, songTime);
         for (int i = 0; i < States.Length; i++)
         {
@@ -105,9 +143,11 @@ public sealed partial class MoonCollectRhythmRun
                 States[i] = MoonCollectNoteState.Active;
                 Spawned?.Invoke(i);
             }
-            if (States[i] != MoonCollectNoteState.Active || ImpactTime(i) > SongTime) continue;
+            if (States[i] != MoonCollectNoteState.Active || ImpactTime(i) > SongTime)
+                continue;
             Land(i);
-            if (Failed) return;
+            if (Failed)
+                return;
         }
         Completed = SongTime >= Chart.PlaybackDuration;
     }
@@ -116,14 +156,20 @@ public sealed partial class MoonCollectRhythmRun
     public MoonCollectJudgement Attack(MoonCollectDirection direction, double songTime)
     {
         Advance(songTime);
-        bool isFading = Chart.playbackEndSeconds > 0 && songTime >= Chart.PlaybackDuration - MoonCollectRhythmChart.EndingFadeSeconds;
-        if (Finished || songTime < 0 || isFading) return MoonCollectJudgement.None;
+        bool isFading =
+            Chart.playbackEndSeconds > 0
+            && songTime >= Chart.PlaybackDuration - MoonCollectRhythmChart.EndingFadeSeconds;
+        if (Finished || songTime < 0 || isFading)
+            return MoonCollectJudgement.None;
 
         (int match, int mismatch) = FindInReach(direction, songTime);
-        if (match >= 0) return Strike(match, direction, songTime);
-        if (mismatch < 0) return IsMonsterNear(songTime) ? BreakCombo(MoonCollectJudgement.Empty) : Judge(MoonCollectJudgement.None);
+        if (match >= 0)
+            return Strike(match, direction, songTime);
+        if (mismatch < 0)
+            return IsMonsterNear(songTime) ? BreakCombo(MoonCollectJudgement.Empty) : Judge(MoonCollectJudgement.None);
         // A heart is not spoiled by a blow that goes elsewhere.
-        if (IsRecovery(mismatch)) return Judge(MoonCollectJudgement.None);
+        if (IsRecovery(mismatch))
+            return Judge(MoonCollectJudgement.None);
         _attempted[mismatch] = true;
         return BreakCombo(MoonCollectJudgement.WrongDirection);
     }
@@ -142,27 +188,36 @@ public sealed partial class MoonCollectRhythmRun
             Resolve(note, MoonCollectJudgement.Recover);
             return;
         }
-        if (!Practice) HalfHearts--;
+        if (!Practice)
+            HalfHearts--;
         BreakCombo(MoonCollectJudgement.Miss);
         Resolve(note, MoonCollectJudgement.Miss);
     }
 
-    /// <summary>The nearest to its moment that the strike fits, and the nearest that it doesn't fit. Of two equal ones the first.</summary>
+    /// <summary>
+    /// The nearest to its moment that the strike fits, and the nearest that it doesn't fit. Of two equal ones the
+    /// first.
+    /// </summary>
     (int Match, int Mismatch) FindInReach(MoonCollectDirection direction, double time)
     {
         float beat = Chart.BeatAtTime(time);
         (int match, int mismatch) = (-1, -1);
-        double matchAway = double.MaxValue, mismatchAway = double.MaxValue;
+        double matchAway = double.MaxValue,
+            mismatchAway = double.MaxValue;
         for (int i = 0; i < States.Length; i++)
         {
-            if (States[i] != MoonCollectNoteState.Active || _attempted[i]) continue;
-            if (!IsInHitWindow(i, time) && !(IsRecovery(i) && RemainingCells(i, beat) <= NearCells)) continue;
+            if (States[i] != MoonCollectNoteState.Active || _attempted[i])
+                continue;
+            if (!IsInHitWindow(i, time) && !(IsRecovery(i) && RemainingCells(i, beat) <= NearCells))
+                continue;
             double away = Math.Abs(time - TargetTime(i));
             if (MatchesDirection(i, direction))
             {
-                if (away < matchAway) (match, matchAway) = (i, away);
+                if (away < matchAway)
+                    (match, matchAway) = (i, away);
             }
-            else if (away < mismatchAway) (mismatch, mismatchAway) = (i, away);
+            else if (away < mismatchAway)
+                (mismatch, mismatchAway) = (i, away);
         }
         return (match, mismatch);
     }
@@ -173,7 +228,8 @@ public sealed partial class MoonCollectRhythmRun
         bool isPerfect = Math.Abs(time - LastResolvedTargetTime) <= _perfectWindow;
         if (IsOppositeHit(note))
         {
-            if (PairSideHit(note, direction)) return Judge(MoonCollectJudgement.None);
+            if (PairSideHit(note, direction))
+                return Judge(MoonCollectJudgement.None);
             bool isFirst = _pairInputs[note] == 0;
             _pairInputs[note] |= 1 << (int)direction;
             if (isFirst)
@@ -211,7 +267,8 @@ public sealed partial class MoonCollectRhythmRun
     {
         float beat = Chart.BeatAtTime(time);
         for (int i = 0; i < States.Length; i++)
-            if (States[i] == MoonCollectNoteState.Active && !IsRecovery(i) && RemainingCells(i, beat) <= NearCells) return true;
+            if (States[i] == MoonCollectNoteState.Active && !IsRecovery(i) && RemainingCells(i, beat) <= NearCells)
+                return true;
         return false;
     }
 

@@ -4,10 +4,13 @@ using Engine;
 /// <summary>Shown once for a song in which every foe was struck and no blow was lost.</summary>
 public sealed class FullComboBanner : Component
 {
-    const float FadeSeconds = 0.4f, GlowSeconds = 0.5f, GlowGrowth = 1.8f;
+    const float FadeSeconds = 0.4f,
+        GlowSeconds = 0.5f,
+        GlowGrowth = 1.8f;
 
     /// <summary>The second one grows out of the first.</summary>
-    public required Group banner, glow;
+    public required Group banner,
+        glow;
 
     Sequence? _tween;
 
@@ -20,25 +23,39 @@ public sealed class FullComboBanner : Component
 
     public void TryShow(MoonCollectRhythmRun? run)
     {
-        if (run is not { MonsterCount: > 0 } || IsShown || IsBroken || run.Kills != run.MonsterCount || run.Combo != run.MonsterCount) return;
+        if (
+            run is not { MonsterCount: > 0 }
+            || IsShown
+            || IsBroken
+            || run.Kills != run.MonsterCount
+            || run.Combo != run.MonsterCount
+        )
+            return;
         IsShown = true;
         Sfx.Play(SfxId.UI_Bingo_Activate);
         (banner.Object.IsOn, glow.Object.IsOn, banner.Object.LocalScale) = (true, true, new(0.65f));
-        Begin().Append(banner.Object.ScaleTo(1.2f, 0.1f).With(Ease.OutCubic)).Append(banner.Object.ScaleTo(1, 0.22f).With(Ease.OutBack))
-            .Insert(0, glow.Object.ScaleTo(GlowGrowth, GlowSeconds).With(Ease.OutCubic)).Insert(0, Fade(glow, GlowSeconds).With(Ease.OutQuad)).InRealTime().OnCompleted(() => glow.Object.IsOn = false);
+        Begin()
+            .Append(banner.Object.ScaleTo(1.2f, 0.1f).With(Ease.OutCubic))
+            .Append(banner.Object.ScaleTo(1, 0.22f).With(Ease.OutBack))
+            .Insert(0, glow.Object.ScaleTo(GlowGrowth, GlowSeconds).With(Ease.OutCubic))
+            .Insert(0, Fade(glow, GlowSeconds).With(Ease.OutQuad))
+            .InRealTime()
+            .OnCompleted(() => glow.Object.IsOn = false);
     }
 
     /// <summary>Before something covers the song.</summary>
     public void FadeOut()
     {
-        if (IsShown) Begin().Append(Fade(banner, FadeSeconds)).Join(Fade(glow, FadeSeconds)).InRealTime();
+        if (IsShown)
+            Begin().Append(Fade(banner, FadeSeconds)).Join(Fade(glow, FadeSeconds)).InRealTime();
     }
 
     public void Reset()
     {
         _tween?.Kill();
         (IsShown, IsBroken) = (false, false);
-        foreach (Group part in (ReadOnlySpan<Group>)[banner, glow]) (part.alpha, part.Object.LocalScale, part.Object.IsOn) = (1, new(1), false);
+        foreach (Group part in (ReadOnlySpan<Group>)[banner, glow])
+            (part.alpha, part.Object.LocalScale, part.Object.IsOn) = (1, new(1), false);
     }
 
     protected override void Disabled() => _tween?.Kill();
@@ -49,5 +66,6 @@ public sealed class FullComboBanner : Component
         return _tween = Game.Tweens.Sequence(this);
     }
 
-    Tween Fade(Group part, float seconds) => Game.Tweens.ValueTo(part, () => part.alpha, alpha => part.alpha = alpha, 0, seconds);
+    Tween Fade(Group part, float seconds) =>
+        Game.Tweens.ValueTo(part, () => part.alpha, alpha => part.alpha = alpha, 0, seconds);
 }

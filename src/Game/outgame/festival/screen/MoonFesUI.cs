@@ -2,38 +2,57 @@ using System.Numerics;
 using Engine;
 using OutGame.Backend;
 
-/// <summary>All that lies over a song: score, combo, hearts, lanterns, calls, the pads and what is told before it begins.</summary>
+/// <summary>
+/// All that lies over a song: score, combo, hearts, lanterns, calls, the pads and what is told before it begins.
+/// </summary>
 public sealed class MoonFesUI : Component, ISteered
 {
     /// <summary>In front of the game's screens, behind covers and results.</summary>
     public const int Order = 32761;
 
-    const double ComboDownSeconds = 0.12, ComboUpSeconds = 0.2, ScoreSeconds = 0.24, HelpSeconds = 4;
+    const double ComboDownSeconds = 0.12,
+        ComboUpSeconds = 0.2,
+        ScoreSeconds = 0.24,
+        HelpSeconds = 4;
 
-    public required Text score, combo;
-    public required Group songPart, comboPart, help;
+    public required Text score,
+        combo;
+    public required Group songPart,
+        comboPart,
+        help;
     public required SongHearts hearts;
     public required SongLanterns timer;
     public required SongCallView call;
     public required FullComboBanner fullCombo;
     public required TuningPanels tuning;
-    public required SongPad up, right, down, left;
+    public required SongPad up,
+        right,
+        down,
+        left;
+
     /// <summary>The buttons over the pads, in the same order.</summary>
     public required Box faces;
 
     /// <summary>Whoever plays for real hangs his own ways on them; alone they aren't there.</summary>
-    public required Button options, skip, retry;
-    public required Text skipText, noticeText, countdown;
+    public required Button options,
+        skip,
+        retry;
+    public required Text skipText,
+        noticeText,
+        countdown;
     public required Box notice;
 
     readonly List<Canvas> _hidden = [];
     SongPad[] _pads = [];
     MoonCollectSession? _session;
     MoonCollectRhythmRun? _run;
-    double _comboAt = double.NegativeInfinity, _scoreAt = double.NegativeInfinity;
-    int _score = -1, _combo = -1;
+    double _comboAt = double.NegativeInfinity,
+        _scoreAt = double.NegativeInfinity;
+    int _score = -1,
+        _combo = -1;
     bool _takesPresses = true;
-    string? _skipping, _told;
+    string? _skipping,
+        _told;
 
     /// <summary>The song that is shown.</summary>
     public MoonCollectSession? Session => _session;
@@ -74,43 +93,58 @@ public sealed class MoonFesUI : Component, ISteered
     public void SetOptionsVisible(bool isVisible)
     {
         SetPopupCanvasVisible(isVisible);
-        if (Object.Get<Canvas>() is { } canvas) canvas.isHidden = isVisible;
+        if (Object.Get<Canvas>() is { } canvas)
+            canvas.isHidden = isVisible;
     }
 
     public void SetPopupCanvasVisible(bool isVisible)
     {
         foreach (Canvas canvas in _hidden)
-            if (canvas.IsAlive && canvas.Object.Get<PopupCanvasManager>() is not null) canvas.isHidden = !isVisible;
+            if (canvas.IsAlive && canvas.Object.Get<PopupCanvasManager>() is not null)
+                canvas.isHidden = !isVisible;
     }
 
     /// <param name="skipping">The text of the way past the measurement.</param>
     /// <param name="told">The text that says what went wrong; null when nothing did.</param>
     public void ShowWays(string skipping, string? told)
     {
-        if (_skipping != skipping) skipText.Show(_skipping = skipping);
-        if (_told == told) return;
+        if (_skipping != skipping)
+            skipText.Show(_skipping = skipping);
+        if (_told == told)
+            return;
         _told = told;
         notice.Object.IsOn = told is not null;
-        if (told is not null) noticeText.Show(told);
+        if (told is not null)
+            noticeText.Show(told);
     }
 
     public void SetTuningState(int state) => tuning.Set(state);
+
     public void FadeFullComboForTransition() => fullCombo.FadeOut();
 
     public void Refresh()
     {
-        if (_session is not { } session) return;
+        if (_session is not { } session)
+            return;
         MoonCollectRhythmRun? run = session.PlayRun;
-        if (_run != run) Reset(run);
+        if (_run != run)
+            Reset(run);
         bool isMeasuring = session.IsCalibration;
         (songPart.alpha, comboPart.alpha) = (isMeasuring ? 0 : 1, isMeasuring || _combo < 2 ? 0 : 1);
         ShowNumbers(run);
-        if (!isMeasuring) hearts.Show(session.Settings, run?.HalfHearts ?? session.Settings.hearts * 2, run?.MaxHalfHearts ?? session.Settings.hearts * 2);
+        if (!isMeasuring)
+            hearts.Show(
+                session.Settings,
+                run?.HalfHearts ?? session.Settings.hearts * 2,
+                run?.MaxHalfHearts ?? session.Settings.hearts * 2
+            );
         timer.Show(run is { Chart.PlaybackDuration: > 0 and var seconds } ? (float)(session.AudioTime / seconds) : 0);
         call.Animate();
-        if (!isMeasuring) fullCombo.TryShow(run);
+        if (!isMeasuring)
+            fullCombo.TryShow(run);
         tuning.Show(session);
-        help.alpha = run is { Finished: false } && !isMeasuring ? 1 - SongCurve.Smooth(session.PlayTime - HelpSeconds) : 0;
+        help.alpha =
+            run is { Finished: false } && !isMeasuring ? 1 - SongCurve.Smooth(session.PlayTime - HelpSeconds) : 0;
         for (int lane = 0; lane < _pads.Length; lane++)
         {
             // A measurement hears one of them only.
@@ -122,9 +156,11 @@ public sealed class MoonFesUI : Component, ISteered
 
     protected override void Created()
     {
-        if (Object.Get<Canvas>() is { } canvas) canvas.order = Order;
+        if (Object.Get<Canvas>() is { } canvas)
+            canvas.order = Order;
         _pads = [up, right, down, left];
-        foreach (Button button in (ReadOnlySpan<Button>)[options, skip, retry]) button.Object.IsOn = false;
+        foreach (Button button in (ReadOnlySpan<Button>)[options, skip, retry])
+            button.Object.IsOn = false;
         countdown.Object.IsOn = notice.Object.IsOn = false;
     }
 
@@ -134,12 +170,14 @@ public sealed class MoonFesUI : Component, ISteered
     {
         Unbind();
         foreach (Canvas canvas in _hidden)
-            if (canvas.IsAlive) canvas.isHidden = false;
+            if (canvas.IsAlive)
+                canvas.isHidden = false;
     }
 
     void Unbind()
     {
-        if (_session is not { } session) return;
+        if (_session is not { } session)
+            return;
         session.FestivalAttack -= Press;
         session.Judged -= ShowJudgement;
         _session = null;
@@ -147,7 +185,8 @@ public sealed class MoonFesUI : Component, ISteered
 
     void Hide(Canvas? canvas)
     {
-        if (canvas is not { isHidden: false }) return;
+        if (canvas is not { isHidden: false })
+            return;
         canvas.isHidden = true;
         _hidden.Add(canvas);
     }
@@ -165,7 +204,8 @@ public sealed class MoonFesUI : Component, ISteered
         (int points, int chain) = (run?.Score ?? 0, run?.Combo ?? 0);
         if (points != _score)
         {
-            if (points > _score && _score >= 0) _scoreAt = Clock.RealTime;
+            if (points > _score && _score >= 0)
+                _scoreAt = Clock.RealTime;
             score.Show(_score = points);
         }
         if (chain != _combo)
@@ -179,22 +219,32 @@ public sealed class MoonFesUI : Component, ISteered
     }
 
     /// <summary>It jumps, shrinks a little too far and comes to rest.</summary>
-    static float ComboScale(double since) => since switch
-    {
-        >= 0 and < ComboDownSeconds => 1.5f - 0.56f * SongCurve.Smooth(since / ComboDownSeconds),
-        >= ComboDownSeconds and < ComboDownSeconds + ComboUpSeconds => 0.94f + 0.06f * SongCurve.Smooth((since - ComboDownSeconds) / ComboUpSeconds),
-        _ => 1,
-    };
+    static float ComboScale(double since) =>
+        since switch
+        {
+            >= 0 and < ComboDownSeconds => 1.5f - 0.56f * SongCurve.Smooth(since / ComboDownSeconds),
+            >= ComboDownSeconds and < ComboDownSeconds + ComboUpSeconds => 0.94f
+                + 0.06f * SongCurve.Smooth((since - ComboDownSeconds) / ComboUpSeconds),
+            _ => 1,
+        };
 
     void Press(MoonFestivalInput blow) => _pads[blow.direction].Press();
 
     void ShowJudgement(MoonCollectJudgement judgement)
     {
-        if (_session is not { } session) return;
-        if (_run != session.PlayRun) Reset(session.PlayRun);
-        if (judgement is MoonCollectJudgement.WrongDirection or MoonCollectJudgement.Empty or MoonCollectJudgement.Miss) fullCombo.Break();
+        if (_session is not { } session)
+            return;
+        if (_run != session.PlayRun)
+            Reset(session.PlayRun);
+        if (judgement is MoonCollectJudgement.WrongDirection or MoonCollectJudgement.Empty or MoonCollectJudgement.Miss)
+            fullCombo.Break();
         if (judgement is MoonCollectJudgement.Perfect or MoonCollectJudgement.Good && session.PlayRun is { } run)
-            _pads[(int)run.Chart.notes[run.LastResolvedNote].direction].Hit(judgement == MoonCollectJudgement.Perfect ? MoonCollectSession.CuePerfect : MoonCollectSession.CueReady);
+            _pads[(int)run.Chart.notes[run.LastResolvedNote].direction]
+                .Hit(
+                    judgement == MoonCollectJudgement.Perfect
+                        ? MoonCollectSession.CuePerfect
+                        : MoonCollectSession.CueReady
+                );
         call.Show(judgement, session);
     }
 }

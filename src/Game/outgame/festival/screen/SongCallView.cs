@@ -3,13 +3,17 @@ using Engine;
 /// <summary>A moon beside the far lane tells how the newest blow was: the fuller, the better.</summary>
 public sealed class SongCallView : Component
 {
-    const double Seconds = 1, FullSeconds = 0.15;
+    const double Seconds = 1,
+        FullSeconds = 0.15;
     const float Rise = 80;
 
     public required Image call;
-    public required Text word, detail;
+    public required Text word,
+        detail;
     public required Group group;
-    public required Picture perfect, good, miss;
+    public required Picture perfect,
+        good,
+        miss;
 
     double _at = double.NegativeInfinity;
     Box? _box;
@@ -24,16 +28,24 @@ public sealed class SongCallView : Component
             MoonCollectJudgement.WrongDirection or MoonCollectJudgement.Empty or MoonCollectJudgement.Miss => miss,
             _ => null,
         };
-        if (moon is null && judgement is not (MoonCollectJudgement.Recover or MoonCollectJudgement.Recovering)) return;
+        if (moon is null && judgement is not (MoonCollectJudgement.Recover or MoonCollectJudgement.Recovering))
+            return;
         (call.picture, call.tint, _at) = (moon, Color.White.WithAlpha(moon is null ? 0 : 1), Clock.RealTime);
         // Not even a press that is lost leaves its player guessing.
-        bool isLostPress = judgement is MoonCollectJudgement.WrongDirection or MoonCollectJudgement.Empty or MoonCollectJudgement.Recovering;
+        bool isLostPress =
+            judgement
+            is MoonCollectJudgement.WrongDirection
+                or MoonCollectJudgement.Empty
+                or MoonCollectJudgement.Recovering;
         bool hasDetail = judgement == MoonCollectJudgement.Recover || session.TimingDetails;
         Texts texts = Game.Of<Texts>();
         // Gone before the language can change, so they are read only once.
         word.Value = isLostPress ? "" : texts.Get(session.Call.Title);
         word.color = session.Call.Color.WithAlpha(1);
-        detail.Value = isLostPress ? session.JudgementText : hasDetail ? texts.Get(session.Call.Detail) : "";
+        detail.Value =
+            isLostPress ? session.JudgementText
+            : hasDetail ? texts.Get(session.Call.Detail)
+            : "";
         Animate();
     }
 
@@ -48,6 +60,7 @@ public sealed class SongCallView : Component
         double t = Math.Clamp((Clock.RealTime - _at) / Seconds, 0, 1);
         group.alpha = 1 - SongCurve.Smooth((t - FullSeconds) / (1 - FullSeconds));
         _box ??= Object.Get<Box>();
-        if (_box is not null) _box.Shift = new(0, Rise * (float)(1 - (1 - t) * (1 - t)));
+        if (_box is not null)
+            _box.Shift = new(0, Rise * (float)(1 - (1 - t) * (1 - t)));
     }
 }

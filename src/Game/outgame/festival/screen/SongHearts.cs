@@ -1,11 +1,15 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>The player's hearts over a song. They shake and flash when one is lost, and the edge of the window turns red.</summary>
+/// <summary>
+/// The player's hearts over a song. They shake and flash when one is lost, and the edge of the window turns red.
+/// </summary>
 public sealed class SongHearts : Component
 {
     const double HurtSeconds = 0.4;
-    const float MostTurn = 15, ShakeSeconds = 0.4f, ShakeCells = 0.1f;
+    const float MostTurn = 15,
+        ShakeSeconds = 0.4f,
+        ShakeCells = 0.1f;
 
     /// <summary>There are as many as designers want; the others are copies.</summary>
     public required Template heart;
@@ -20,15 +24,22 @@ public sealed class SongHearts : Component
     /// <param name="halves">What the player has.</param>
     public void Show(MoonCollectSettings settings, int halves, int most)
     {
-        while (_hearts.Count * 2 < most) Hang();
-        if (_shown >= 0 && halves < _shown) Hurt();
+        while (_hearts.Count * 2 < most)
+            Hang();
+        if (_shown >= 0 && halves < _shown)
+            Hurt();
         if (_shown != halves)
         {
             _shown = halves;
             for (int i = 0; i < _hearts.Count; i++)
             {
                 _hearts[i].Object.IsOn = i * 2 < most;
-                _hearts[i].picture = (halves - i * 2) switch { >= 2 => settings.heartFull, 1 => settings.heartHalf, _ => settings.heartEmpty };
+                _hearts[i].picture = (halves - i * 2) switch
+                {
+                    >= 2 => settings.heartFull,
+                    1 => settings.heartHalf,
+                    _ => settings.heartEmpty,
+                };
             }
         }
         Animate();
@@ -47,7 +58,8 @@ public sealed class SongHearts : Component
     void Hang()
     {
         SceneObject made = heart.Copy(Object);
-        if (made.Get<Box>() is { } box) box.at = box.at with { Offset = box.at.Offset + new Vector2(spacing * _hearts.Count, 0) };
+        if (made.Get<Box>() is { } box)
+            box.at = box.at with { Offset = box.at.Offset + new Vector2(spacing * _hearts.Count, 0) };
         _hearts.Add(made.Get<Image>() ?? throw new InvalidOperationException($"{heart} is no picture."));
     }
 
@@ -56,14 +68,25 @@ public sealed class SongHearts : Component
         _hurtAt = Clock.RealTime;
         CameraController.InstanceOrNone?.ShakeCamera(ShakeSeconds, ShakeCells);
         _flash?.Stop();
-        _flash = IsActive ? Run(HudHitFlash.CoFade(damage, HudHitFlash.DamageRgb, HudHitFlash.DefaultPeakAlpha, FixedCanvasManager.InstanceOrNone?.HitEffectDuration ?? 0.5f)) : null;
+        _flash = IsActive
+            ? Run(
+                HudHitFlash.CoFade(
+                    damage,
+                    HudHitFlash.DamageRgb,
+                    HudHitFlash.DefaultPeakAlpha,
+                    FixedCanvasManager.InstanceOrNone?.HitEffectDuration ?? 0.5f
+                )
+            )
+            : null;
     }
 
     void Animate()
     {
         double part = (Clock.RealTime - _hurtAt) / HurtSeconds;
         bool isHurt = part is >= 0 and < 1;
-        float turn = isHurt ? (float)((1 - part) * MostTurn * Math.Sin(12 * Math.PI * part)) : 0, flash = isHurt ? (float)((1 - part) * Math.Pow(Math.Cos(3 * Math.PI * part), 2)) : 0;
-        foreach (Image image in _hearts) (image.Object.LocalAngle, image.flash) = (turn, flash);
+        float turn = isHurt ? (float)((1 - part) * MostTurn * Math.Sin(12 * Math.PI * part)) : 0,
+            flash = isHurt ? (float)((1 - part) * Math.Pow(Math.Cos(3 * Math.PI * part), 2)) : 0;
+        foreach (Image image in _hearts)
+            (image.Object.LocalAngle, image.flash) = (turn, flash);
     }
 }

@@ -8,7 +8,9 @@ public sealed class SongLanterns : Component
     /// <param name="part">Of the song that is over, from 0 to 1.</param>
     public void Show(float part)
     {
-        if (_lanterns.Count == 0) Object.GetAllInChildren(_lanterns);
-        for (int i = 0; i < _lanterns.Count; i++) _lanterns[i].lit.tint = Color.White.WithAlpha(Math.Clamp(part * _lanterns.Count - i, 0, 1));
+        if (_lanterns.Count == 0)
+            Object.GetAllInChildren(_lanterns);
+        for (int i = 0; i < _lanterns.Count; i++)
+            _lanterns[i].lit.tint = Color.White.WithAlpha(Math.Clamp(part * _lanterns.Count - i, 0, 1));
     }
 }

@@ -1,29 +1,40 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>One of the four pads under a song. Its bed shows presses and hits, whatever the player has made of the buttons over it.</summary>
+/// <summary>
+/// One of the four pads under a song. Its bed shows presses and hits, whatever the player has made of the buttons over
+/// it.
+/// </summary>
 public sealed class SongPad : Component
 {
-    const double FlashSeconds = 0.24, PressSeconds = 0.1;
+    const double FlashSeconds = 0.24,
+        PressSeconds = 0.1;
 
-    public required Image held, rim;
+    public required Image held,
+        rim;
     public required Text sign;
     public string letter = "";
 
-    double _pressedAt = double.NegativeInfinity, _hitAt = double.NegativeInfinity;
+    double _pressedAt = double.NegativeInfinity,
+        _hitAt = double.NegativeInfinity;
     Color _color;
 
     /// <summary>Pressed or hit a moment ago.</summary>
     public bool IsLit => Math.Max(_pressedAt + PressSeconds, _hitAt + FlashSeconds) > Clock.RealTime;
 
     public void Press() => _pressedAt = Clock.RealTime;
+
     public void Hit(Color color) => (_hitAt, _color) = (Clock.RealTime, color);
 
     /// <param name="takesPresses">Otherwise nothing that is pressed there counts.</param>
     public void Show(MoonCollectSession session, MoonCollectDirection lane, bool isSeen, bool takesPresses)
     {
         Object.IsOn = isSeen;
-        session.SetAttackArea(lane, isSeen && takesPresses ? Object.Get<Box>()!.AreaOnCanvas : default, Matrix3x2.Identity); // A pad is a box.
+        session.SetAttackArea(
+            lane,
+            isSeen && takesPresses ? Object.Get<Box>()!.AreaOnCanvas : default,
+            Matrix3x2.Identity
+        ); // A pad is a box.
     }
 
     protected override void Created() => sign.Value = letter;

@@ -1,47 +1,73 @@
 using Engine;
 
-/// <summary>What is told while a player's timing is measured, and afterwards until the song begins. One goes before the other comes.</summary>
+/// <summary>
+/// What is told while a player's timing is measured, and afterwards until the song begins. One goes before the other
+/// comes.
+/// </summary>
 public sealed class TuningPanels : Component
 {
-    public const int None = 0, Guide = 1, Complete = 2;
+    public const int None = 0,
+        Guide = 1,
+        Complete = 2;
 
-    const float HideSeconds = 0.2f, ShowSeconds = 0.4f;
+    const float HideSeconds = 0.2f,
+        ShowSeconds = 0.4f;
 
-    public required Box guide, complete;
-    public required Text beat, progress, result;
+    public required Box guide,
+        complete;
+    public required Text beat,
+        progress,
+        result;
 
     Sequence? _tween;
     int _state;
-    string _beat = "", _progress = "", _result = "";
+    string _beat = "",
+        _progress = "",
+        _result = "";
 
     public void Set(int state)
     {
-        if (state == _state) return;
+        if (state == _state)
+            return;
         _state = state;
         _tween?.Kill();
         _tween = Game.Tweens.Sequence(this);
         foreach (Box panel in (ReadOnlySpan<Box>)[guide, complete])
-            if (panel.Object is { IsOn: true } shown) _tween.Join(shown.ScaleTo(0, HideSeconds).With(Ease.InBack).OnCompleted(() => shown.IsOn = false));
+            if (panel.Object is { IsOn: true } shown)
+                _tween.Join(shown.ScaleTo(0, HideSeconds).With(Ease.InBack).OnCompleted(() => shown.IsOn = false));
         if (state is Guide or Complete)
         {
             SceneObject next = (state == Guide ? guide : complete).Object;
-            _tween.Call(() => (next.LocalScale, next.IsOn) = (new(0), true)).Append(next.ScaleTo(1, ShowSeconds).With(Ease.OutBack));
+            _tween
+                .Call(() => (next.LocalScale, next.IsOn) = (new(0), true))
+                .Append(next.ScaleTo(1, ShowSeconds).With(Ease.OutBack));
         }
         _tween.InRealTime();
     }
 
     public void Show(MoonCollectSession session)
     {
-        if (_state == Guide) Write(session.CalibrationBeatLabel, beat, ref _beat);
-        if (_state == Guide) Write(session.CalibrationProgress, progress, ref _progress);
-        if (_state == Complete) Write(session.CalibrationFinished && !session.CalibrationApplied ? session.CalibrationResult : Game.Of<Texts>().Get("festival.begins"), result, ref _result);
+        if (_state == Guide)
+            Write(session.CalibrationBeatLabel, beat, ref _beat);
+        if (_state == Guide)
+            Write(session.CalibrationProgress, progress, ref _progress);
+        if (_state == Complete)
+            Write(
+                session.CalibrationFinished && !session.CalibrationApplied
+                    ? session.CalibrationResult
+                    : Game.Of<Texts>().Get("festival.begins"),
+                result,
+                ref _result
+            );
     }
 
     protected override void Created() => (guide.Object.IsOn, complete.Object.IsOn) = (false, false);
+
     protected override void Disabled() => _tween?.Kill(atEnd: true);
 
     static void Write(string now, Text text, ref string known)
     {
-        if (known != now) text.Value = known = now;
+        if (known != now)
+            text.Value = known = now;
     }
 }

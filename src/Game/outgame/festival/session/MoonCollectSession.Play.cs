@@ -7,12 +7,16 @@ using OutGame.Backend;
 /// <summary>A play from its start to its end.</summary>
 public sealed partial class MoonCollectSession
 {
-    const double LeadInSeconds = 1.25, MeasuringAttackSeconds = 0.25;
+    const double LeadInSeconds = 1.25,
+        MeasuringAttackSeconds = 0.25;
     const float LongestUnnamedSeconds = 90;
+
     /// <summary>In place of a text of its own.</summary>
     const string NewestCall = "";
 
-    static readonly Color _missed = new(1, 0.4f, 0.35f), _recovered = new(0.55f, 1, 0.65f), _guarded = new(0.55f, 0.9f, 1);
+    static readonly Color _missed = new(1, 0.4f, 0.35f),
+        _recovered = new(0.55f, 1, 0.65f),
+        _guarded = new(0.55f, 0.9f, 1);
 
     SongPlay? _play;
     SongTally _tally = new();
@@ -20,13 +24,16 @@ public sealed partial class MoonCollectSession
     double _stableTime;
     bool _takesPresses = true;
 
-    /// <summary>What became of a foe, blows that hit nobody, and presses that came while the hero was still in a blow.</summary>
+    /// <summary>
+    /// What became of a foe, blows that hit nobody, and presses that came while the hero was still in a blow.
+    /// </summary>
     public event Action<MoonCollectJudgement>? Judged;
     public event Action<MoonFestivalInput>? FestivalAttack;
 
     /// <summary>Stays after the end of a play, until it is stopped or another begins.</summary>
     public MoonCollectRhythmRun? PlayRun => _play?.Run;
     public bool PlayPaused => _play is { Clock.IsHeld: true };
+
     /// <summary>The sound was torn, so this play can only begin anew.</summary>
     public bool AudioRestartRequired { get; private set; }
 
@@ -35,15 +42,19 @@ public sealed partial class MoonCollectSession
     public double AudioTime => _play is { } play ? play.Time + play.Clock.Offset : 0;
 
     /// <summary>How much of the present beat is over.</summary>
-    public float BeatPhase => _play is { } play && play.Time >= 0 && play.Run.Chart.BeatAtTime(play.Time) is var beat ? beat - MathF.Floor(beat) : 0;
+    public float BeatPhase =>
+        _play is { } play && play.Time >= 0 && play.Run.Chart.BeatAtTime(play.Time) is var beat
+            ? beat - MathF.Floor(beat)
+            : 0;
 
     /// <summary>What the player has just done or should do.</summary>
-    public string JudgementText => _said switch
-    {
-        (NewestCall, _) => $"{_texts.Get(Call.Title)} · {_texts.Get(Call.Detail)}",
-        (var key, []) => _texts.Get(key),
-        var (key, values) => _texts.Format(key, values),
-    };
+    public string JudgementText =>
+        _said switch
+        {
+            (NewestCall, _) => $"{_texts.Get(Call.Title)} · {_texts.Get(Call.Detail)}",
+            (var key, []) => _texts.Get(key),
+            var (key, values) => _texts.Format(key, values),
+        };
     public SongCall Call { get; private set; }
 
     public int ResultPerfectCount => _tally.Perfect;
@@ -54,7 +65,8 @@ public sealed partial class MoonCollectSession
         {
             int missed = 0;
             for (int i = 0; i < (PlayRun?.States.Length ?? 0); i++)
-                if (PlayRun!.States[i] == MoonCollectNoteState.Miss && !PlayRun.IsRecovery(i)) missed++; // Counted only when there is one.
+                if (PlayRun!.States[i] == MoonCollectNoteState.Miss && !PlayRun.IsRecovery(i))
+                    missed++; // Counted only when there is one.
             return missed;
         }
     }
@@ -64,42 +76,60 @@ public sealed partial class MoonCollectSession
     public bool LandingCuesEnabled { get; set; } = true;
     public bool FocusTargets { get; set; } = true;
 
-    /// <exception cref="InvalidOperationException">Something is missing. A play that was under way goes on, unless that is found late.</exception>
+    /// <exception cref="InvalidOperationException">
+    /// Something is missing. A play that was under way goes on, unless that is found late.
+    /// </exception>
     public void StartPlay() => StartRun(0);
 
     public void StopPlay()
     {
         SongPlay? play = _play;
         (_play, AudioRestartRequired, Call) = (null, false, default);
-        try { play?.Dispose(); }
-        finally { if (play is not null) _scene.End(); }
+        try
+        {
+            play?.Dispose();
+        }
+        finally
+        {
+            if (play is not null)
+                _scene.End();
+        }
     }
 
     public void PausePlay()
     {
-        if (_play is { IsActive: true, Clock.IsHeld: false } play) play.Hold();
+        if (_play is { IsActive: true, Clock.IsHeld: false } play)
+            play.Hold();
     }
 
     public void TogglePlayPause()
     {
-        if (_play is not { IsActive: true } play) return;
-        if (AudioRestartRequired) StartRun(play.Trial?.BeatsPerSet ?? 0);
-        else if (play.Clock.IsHeld) play.Resume();
-        else play.Hold();
+        if (_play is not { IsActive: true } play)
+            return;
+        if (AudioRestartRequired)
+            StartRun(play.Trial?.BeatsPerSet ?? 0);
+        else if (play.Clock.IsHeld)
+            play.Resume();
+        else
+            play.Hold();
     }
 
     /// <summary>What waited for its moment is forgotten when presses no longer count.</summary>
     public void SetPlayInputEnabled(bool enabled)
     {
-        if (_takesPresses == enabled) return;
+        if (_takesPresses == enabled)
+            return;
         _takesPresses = enabled;
-        if (_play is not { } play) return;
+        if (_play is not { } play)
+            return;
         play.TakesPresses = enabled;
-        if (!enabled) play.Timeline.ClearInput();
+        if (!enabled)
+            play.Timeline.ClearInput();
     }
 
     /// <summary>Where on the canvas a press counts as this direction.</summary>
-    public void SetAttackArea(MoonCollectDirection direction, in Area area, in Matrix3x2 matrix) => _play?.SetArea(direction, area, matrix);
+    public void SetAttackArea(MoonCollectDirection direction, in Area area, in Matrix3x2 matrix) =>
+        _play?.SetArea(direction, area, matrix);
 
     /// <summary>Strikes now.</summary>
     public MoonCollectJudgement Attack(MoonCollectDirection direction) => Attack(direction, PlayTime);
@@ -107,28 +137,41 @@ public sealed partial class MoonCollectSession
     /// <param name="time">A second of the song that hasn't been judged yet.</param>
     internal MoonCollectJudgement Attack(MoonCollectDirection direction, double time)
     {
-        if (_play is not { IsActive: true, Clock.IsHeld: false, Time: >= 0 } play) return MoonCollectJudgement.None;
+        if (_play is not { IsActive: true, Clock.IsHeld: false, Time: >= 0 } play)
+            return MoonCollectJudgement.None;
         MoonCollectJudgement judgement = play.Timeline.PressNow(direction, time);
-        if (judgement == MoonCollectJudgement.Recovering) Say("festival.say.recovering");
-        if (judgement == MoonCollectJudgement.Buffered) Say("festival.say.buffered");
+        if (judgement == MoonCollectJudgement.Recovering)
+            Say("festival.say.recovering");
+        if (judgement == MoonCollectJudgement.Buffered)
+            Say("festival.say.buffered");
         return judgement;
     }
 
     public void PlayResultMusic()
     {
-        BgmCatalogAsset? music = SoundManager.TryGetInstance(out SoundManager? manager) ? manager.BgmCatalog : Settings.bgmCatalog;
-        if (music is not null) _play?.Sounds.PlayResult(music.GetEntry(PlayRun is { Completed: false } ? BgmState.GameOver : BgmState.VictoryOutro, default));
+        BgmCatalogAsset? music = SoundManager.TryGetInstance(out SoundManager? manager)
+            ? manager.BgmCatalog
+            : Settings.bgmCatalog;
+        if (music is not null)
+            _play?.Sounds.PlayResult(
+                music.GetEntry(PlayRun is { Completed: false } ? BgmState.GameOver : BgmState.VictoryOutro, default)
+            );
     }
 
-    /// <summary>One step. All of it goes by the song and by real time, since the game's own time may stand still.</summary>
+    /// <summary>
+    /// One step. All of it goes by the song and by real time, since the game's own time may stand still.
+    /// </summary>
     public void UpdateView()
     {
-        if (_play is { } play) Update(play);
+        if (_play is { } play)
+            Update(play);
         _scene.HoldAir(PlayPaused);
-        if (!PlayPaused) _scene.Step(Clock.StepSeconds);
+        if (!PlayPaused)
+            _scene.Step(Clock.StepSeconds);
         if (_play is { EndedAt: null, Trial: null, Run: var run } && PlayTime is var time)
             _scene.Move(run.Chart.BeatAtTime(time), BeatSeconds(run.Chart, time));
-        else _scene.Move(null, 1);
+        else
+            _scene.Move(null, 1);
     }
 
     void StartRun(int beats)
@@ -137,7 +180,10 @@ public sealed partial class MoonCollectSession
         MoonCollectEnemyVisual[] roster = SongParts.Require(Settings, difficulty, isSong: beats == 0);
         _scene.Lanes.Check(difficulty.chart!.travelBeats); // Asked in the line above.
         StopPlay();
-        try { Begin(difficulty, roster, beats); }
+        try
+        {
+            Begin(difficulty, roster, beats);
+        }
         catch
         {
             StopPlay();
@@ -150,7 +196,9 @@ public sealed partial class MoonCollectSession
         (SelectedDifficulty, _tally, _stableTime) = (difficulty, new(), -LeadInSeconds);
         if (beats == 0)
         {
-            float seconds = Settings.HasSongCatalog ? Settings.songs[SelectedSongIndex].PlaybackDuration : LongestUnnamedSeconds;
+            float seconds = Settings.HasSongCatalog
+                ? Settings.songs[SelectedSongIndex].PlaybackDuration
+                : LongestUnnamedSeconds;
             MoonCollectRhythmRun run = Settings.CreateRun(difficulty, seconds, PracticeMode);
             _play = new(Settings, run, difficulty.attackDurationSeconds, TimingOffsetMs / 1000.0, trial: null);
             _scene.Begin(run, roster);
@@ -159,7 +207,15 @@ public sealed partial class MoonCollectSession
         else
         {
             var trial = new MoonCollectCalibrationTrial(beats);
-            var run = new MoonCollectRhythmRun(MeasuringChart.Make(trial), Settings.hearts * 2, MoonCollectCalibrationTrial.CaptureWindowSeconds, Settings.perfectWindowSeconds, recoveryHeart: false, practice: true, difficultyLevel: 0);
+            var run = new MoonCollectRhythmRun(
+                MeasuringChart.Make(trial),
+                Settings.hearts * 2,
+                MoonCollectCalibrationTrial.CaptureWindowSeconds,
+                Settings.perfectWindowSeconds,
+                recoveryHeart: false,
+                practice: true,
+                difficultyLevel: 0
+            );
             _play = new(Settings, run, MeasuringAttackSeconds, offset: 0, trial);
             Say("festival.say.measure");
         }
@@ -173,7 +229,8 @@ public sealed partial class MoonCollectSession
 
     void Update(SongPlay play)
     {
-        if (play.Clock.IsHeld || play.EndedAt is not null) return;
+        if (play.Clock.IsHeld || play.EndedAt is not null)
+            return;
         if (play is { HasLostTime: true, IsActive: true })
         {
             play.Hold(_stableTime);
@@ -185,7 +242,8 @@ public sealed partial class MoonCollectSession
         double time = play.Time;
         bool isAnswered = play.Advance(time);
         // Whoever has heard of a blow may have stopped the play.
-        if (_play != play) return;
+        if (_play != play)
+            return;
         if (!isAnswered)
         {
             Say("festival.say.recovering");
@@ -197,7 +255,8 @@ public sealed partial class MoonCollectSession
             return;
         }
         play.Sounds.Update(play.Clock, LandingCuesEnabled, MetronomeEnabled);
-        if (time < 0) return;
+        if (time < 0)
+            return;
         ShowHero(play, time);
         _scene.ShowFoes(time, play.Run.Chart.BeatAtTime(time));
         Mark(play, time);
@@ -210,59 +269,107 @@ public sealed partial class MoonCollectSession
         _scene.ClearFoes();
         _scene.Hero.Reset();
         Say(play.Run.Failed ? "festival.say.lost" : "festival.say.won");
-        if (play.Trial is { } trial) CompleteCalibration(trial);
+        if (play.Trial is { } trial)
+            CompleteCalibration(trial);
     }
 
-    void ShowHero(SongPlay play, double time) => _scene.Hero.Show(time, play.Trial is null ? BeatPhase : 0, canBeHurt: play.Trial is null);
+    void ShowHero(SongPlay play, double time) =>
+        _scene.Hero.Show(time, play.Trial is null ? BeatPhase : 0, canBeHurt: play.Trial is null);
 
     void Mark(SongPlay play, double time)
     {
-        if (play.Trial is not null) return;
-        MoonCollectTimingCue next = MoonCollectTimingCue.Next(play.Run, time, Settings.goodWindowSeconds, Settings.perfectWindowSeconds, -1);
-        MoonCollectTimingCue after = next.visible ? MoonCollectTimingCue.Next(play.Run, time, Settings.goodWindowSeconds, Settings.perfectWindowSeconds, next.note) : default;
-        if (FocusTargets) _scene.Mark(next, after);
-        else _scene.Mark(default, default);
+        if (play.Trial is not null)
+            return;
+        MoonCollectTimingCue next = MoonCollectTimingCue.Next(
+            play.Run,
+            time,
+            Settings.goodWindowSeconds,
+            Settings.perfectWindowSeconds,
+            -1
+        );
+        MoonCollectTimingCue after = next.visible
+            ? MoonCollectTimingCue.Next(
+                play.Run,
+                time,
+                Settings.goodWindowSeconds,
+                Settings.perfectWindowSeconds,
+                next.note
+            )
+            : default;
+        if (FocusTargets)
+            _scene.Mark(next, after);
+        else
+            _scene.Mark(default, default);
     }
 
     void Strike(MoonCollectDirection lane, double inputTime, double executionTime, MoonCollectJudgement judgement)
     {
-        if (_play is not { } play) return;
-        bool isSong = play.Trial is null, isGood = judgement is MoonCollectJudgement.Perfect or MoonCollectJudgement.Good;
-        if (isSong && judgement != MoonCollectJudgement.None) FestivalAttack?.Invoke(new((int)lane, inputTime, executionTime));
+        if (_play is not { } play)
+            return;
+        bool isSong = play.Trial is null,
+            isGood = judgement is MoonCollectJudgement.Perfect or MoonCollectJudgement.Good;
+        if (isSong && judgement != MoonCollectJudgement.None)
+            FestivalAttack?.Invoke(new((int)lane, inputTime, executionTime));
         int note = play.Run.LastResolvedNote;
         bool isShort = judgement == MoonCollectJudgement.Guarded || isGood && play.Run.IsDoubleHit(note);
-        _scene.Hero.Strike(lane, executionTime, isShort ? Math.Min(play.AttackSeconds, play.Run.HalfBeatSeconds(note)) : play.AttackSeconds);
-        if (!isSong || isGood || judgement is MoonCollectJudgement.Recover or MoonCollectJudgement.Guarded or MoonCollectJudgement.Paired)
-            _scene.Blows.Flash(lane, executionTime, isSong && judgement == MoonCollectJudgement.Perfect ? CuePerfect : CueReady);
+        _scene.Hero.Strike(
+            lane,
+            executionTime,
+            isShort ? Math.Min(play.AttackSeconds, play.Run.HalfBeatSeconds(note)) : play.AttackSeconds
+        );
+        if (
+            !isSong
+            || isGood
+            || judgement is MoonCollectJudgement.Recover or MoonCollectJudgement.Guarded or MoonCollectJudgement.Paired
+        )
+            _scene.Blows.Flash(
+                lane,
+                executionTime,
+                isSong && judgement == MoonCollectJudgement.Perfect ? CuePerfect : CueReady
+            );
         ShowHero(play, play.Time);
-        if (!isSong) return;
-        if (isGood) _scene.Echo(judgement == MoonCollectJudgement.Perfect);
+        if (!isSong)
+            return;
+        if (isGood)
+            _scene.Echo(judgement == MoonCollectJudgement.Perfect);
         play.Sounds.Blow();
-        if (judgement is not (MoonCollectJudgement.WrongDirection or MoonCollectJudgement.Empty)) return;
+        if (judgement is not (MoonCollectJudgement.WrongDirection or MoonCollectJudgement.Empty))
+            return;
         Say(judgement == MoonCollectJudgement.Empty ? "festival.say.empty" : "festival.say.wrong");
         Judged?.Invoke(judgement);
     }
 
     void BreakGuard(int note)
     {
-        if (_play is not { } play) return;
+        if (_play is not { } play)
+            return;
         play.Sounds.CancelFirst(note);
         play.Sounds.BreakGuard();
-        Call = new("festival.call.guarded", play.Run.Chart.notes[note].followupBeat > 0 ? "festival.call.guarded.sound" : "festival.call.guarded.half", _guarded);
+        Call = new(
+            "festival.call.guarded",
+            play.Run.Chart.notes[note].followupBeat > 0 ? "festival.call.guarded.sound" : "festival.call.guarded.half",
+            _guarded
+        );
         Say("festival.call.guarded");
     }
 
     void Resolve(int note, MoonCollectJudgement judgement)
     {
-        if (_play is not { } play) return;
+        if (_play is not { } play)
+            return;
         double time = play.Time;
         play.Sounds.Cancel(note);
-        if (judgement != MoonCollectJudgement.RecoveryPassed) Count(play, note, judgement);
-        if (play.Trial is null && judgement != MoonCollectJudgement.RecoveryPassed) ShowResult(play, note, judgement);
+        if (judgement != MoonCollectJudgement.RecoveryPassed)
+            Count(play, note, judgement);
+        if (play.Trial is null && judgement != MoonCollectJudgement.RecoveryPassed)
+            ShowResult(play, note, judgement);
         SongFoe? foe = _scene.Resolve(note, play.Run.Chart.notes[note].direction, judgement, time);
-        if (judgement is MoonCollectJudgement.Perfect or MoonCollectJudgement.Good && foe?.Look is { } look) play.Sounds.Fall(look.Visual.deathSound);
-        if (judgement == MoonCollectJudgement.Recover) _scene.Hero.Heal(time);
-        if (judgement != MoonCollectJudgement.Miss) return;
+        if (judgement is MoonCollectJudgement.Perfect or MoonCollectJudgement.Good && foe?.Look is { } look)
+            play.Sounds.Fall(look.Visual.deathSound);
+        if (judgement == MoonCollectJudgement.Recover)
+            _scene.Hero.Heal(time);
+        if (judgement != MoonCollectJudgement.Miss)
+            return;
         _scene.Hero.Hurt(time);
         Say(play.Trial is null ? "festival.say.missed" : "festival.say.measure.missed");
     }
@@ -273,17 +380,26 @@ public sealed partial class MoonCollectSession
         SongCall call = judgement switch
         {
             MoonCollectJudgement.Perfect => new("festival.call.perfect", "festival.call.perfect.about", CuePerfect),
-            MoonCollectJudgement.Good => new("festival.call.good", isEarly ? "festival.call.early" : "festival.call.late", CueReady),
-            MoonCollectJudgement.Recover => new(play.Run.LastRecoveredHalfHearts > 0 ? "festival.call.heart" : "festival.call.full",
-                play.Run.LastRecoveredHalfHearts > 0 ? "festival.call.heart.half" : "festival.call.heart.none", _recovered),
+            MoonCollectJudgement.Good => new(
+                "festival.call.good",
+                isEarly ? "festival.call.early" : "festival.call.late",
+                CueReady
+            ),
+            MoonCollectJudgement.Recover => new(
+                play.Run.LastRecoveredHalfHearts > 0 ? "festival.call.heart" : "festival.call.full",
+                play.Run.LastRecoveredHalfHearts > 0 ? "festival.call.heart.half" : "festival.call.heart.none",
+                _recovered
+            ),
             _ => new("festival.call.miss", "festival.call.miss.about", _missed),
         };
         bool isGood = judgement is MoonCollectJudgement.Perfect or MoonCollectJudgement.Good;
         Call = isGood && play.Run.IsDoubleHit(note) ? call with { Detail = "festival.call.double" } : call;
         Say(NewestCall);
         Judged?.Invoke(judgement);
-        if (isGood) play.Sounds.Judge(judgement == MoonCollectJudgement.Perfect);
-        if (judgement != MoonCollectJudgement.Recover) return;
+        if (isGood)
+            play.Sounds.Judge(judgement == MoonCollectJudgement.Perfect);
+        if (judgement != MoonCollectJudgement.Recover)
+            return;
         _scene.Blows.Heal();
         Sfx.Play(SfxId.Item_Potion_Pickup);
     }

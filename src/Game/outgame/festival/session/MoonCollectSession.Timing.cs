@@ -7,7 +7,12 @@ public sealed partial class MoonCollectSession
 
     const int RoundedToMs = 5;
 
-    public static int SavedTimingOffsetMs => Math.Clamp(Game.Of<KeyValueStore>().GetInt(TimingPreference), -MoonCollectCalibrationTrial.MaxOffsetMs, MoonCollectCalibrationTrial.MaxOffsetMs);
+    public static int SavedTimingOffsetMs =>
+        Math.Clamp(
+            Game.Of<KeyValueStore>().GetInt(TimingPreference),
+            -MoonCollectCalibrationTrial.MaxOffsetMs,
+            MoonCollectCalibrationTrial.MaxOffsetMs
+        );
 
     /// <summary>Above 0, blows are expected later. It counts from the next play on.</summary>
     public int TimingOffsetMs { get; private set; }
@@ -15,23 +20,41 @@ public sealed partial class MoonCollectSession
     /// <summary>A measurement is under way or was the last play.</summary>
     public bool IsCalibration => _play?.Trial is not null;
     public bool CalibrationFinished => _play is { Trial: not null, EndedAt: not null };
+
     /// <summary>The last measurement has found an offset, and it is stored.</summary>
     public bool CalibrationApplied { get; private set; }
     public int CalibrationSamples => _play?.Trial?.Count ?? 0;
     public string CalibrationResult { get; private set; } = "";
 
     public bool TimingDetails { get; set; }
-    public string TimingSummary => _play?.Trial is { } trial ? _texts.Format("festival.tally.measure", trial.Count, trial.Expected) : _tally.Summary(_texts);
+    public string TimingSummary =>
+        _play?.Trial is { } trial
+            ? _texts.Format("festival.tally.measure", trial.Count, trial.Expected)
+            : _tally.Summary(_texts);
+
     /// <summary>Presses that were told too late to count.</summary>
     public int LateInputCount => _play?.Timeline.RejectedLateInputs ?? 0;
 
-    public string TimingReport() => _texts.Format("festival.tally.report", Theme, SelectedDifficulty.level, SongTally.Signed(TimingOffsetMs), TimingSummary, LateInputCount) + _tally.Report(_texts);
+    public string TimingReport() =>
+        _texts.Format(
+            "festival.tally.report",
+            Theme,
+            SelectedDifficulty.level,
+            SongTally.Signed(TimingOffsetMs),
+            TimingSummary,
+            LateInputCount
+        ) + _tally.Report(_texts);
 
     /// <summary>False during a play.</summary>
     public bool SetTimingOffset(int milliseconds)
     {
-        if (_play is { IsActive: true }) return false;
-        TimingOffsetMs = Math.Clamp((int)MathF.Round(milliseconds / (float)RoundedToMs) * RoundedToMs, -MoonCollectCalibrationTrial.MaxOffsetMs, MoonCollectCalibrationTrial.MaxOffsetMs);
+        if (_play is { IsActive: true })
+            return false;
+        TimingOffsetMs = Math.Clamp(
+            (int)MathF.Round(milliseconds / (float)RoundedToMs) * RoundedToMs,
+            -MoonCollectCalibrationTrial.MaxOffsetMs,
+            MoonCollectCalibrationTrial.MaxOffsetMs
+        );
         KeyValueStore store = Game.Of<KeyValueStore>();
         store.SetInt(TimingPreference, TimingOffsetMs);
         store.Flush();
@@ -42,7 +65,8 @@ public sealed partial class MoonCollectSession
     /// <param name="beats">In each set: 4 or 8.</param>
     public void StartCalibration(int beats)
     {
-        if (beats is not (4 or 8)) throw new ArgumentOutOfRangeException(nameof(beats));
+        if (beats is not (4 or 8))
+            throw new ArgumentOutOfRangeException(nameof(beats));
         (CalibrationApplied, CalibrationResult) = (false, "");
         StartRun(beats);
     }
@@ -52,13 +76,16 @@ public sealed partial class MoonCollectSession
     {
         get
         {
-            if (_play is not { Trial: { } trial, Run: var run }) return "";
+            if (_play is not { Trial: { } trial, Run: var run })
+                return "";
             float beat = run.Chart.BeatAtTime(PlayTime);
             for (int set = 0; set < MoonCollectCalibrationTrial.SetCount; set++)
             {
                 int first = trial.HitBeat(set * trial.BeatsPerSet);
-                if (beat < first) return _texts.Get(set == 0 ? "festival.measure.ready" : "festival.measure.rest");
-                if (beat < first + trial.BeatsPerSet) return $"{(int)(beat - first) + 1}/{trial.BeatsPerSet}";
+                if (beat < first)
+                    return _texts.Get(set == 0 ? "festival.measure.ready" : "festival.measure.rest");
+                if (beat < first + trial.BeatsPerSet)
+                    return $"{(int)(beat - first) + 1}/{trial.BeatsPerSet}";
             }
             return _texts.Get("festival.measure.done");
         }
@@ -68,15 +95,30 @@ public sealed partial class MoonCollectSession
     {
         get
         {
-            if (_play is not { Trial: { } trial, Run: var run }) return "";
-            if (run.Finished) return _texts.Get(CalibrationApplied ? "festival.measure.saved" : "festival.measure.kept");
+            if (_play is not { Trial: { } trial, Run: var run })
+                return "";
+            if (run.Finished)
+                return _texts.Get(CalibrationApplied ? "festival.measure.saved" : "festival.measure.kept");
             for (int set = 0; set < MoonCollectCalibrationTrial.SetCount; set++)
             {
-                double first = run.HitTime(set * trial.BeatsPerSet), last = run.HitTime((set + 1) * trial.BeatsPerSet - 1);
+                double first = run.HitTime(set * trial.BeatsPerSet),
+                    last = run.HitTime((set + 1) * trial.BeatsPerSet - 1);
                 if (PlayTime < first - MoonCollectCalibrationTrial.CaptureWindowSeconds)
-                    return _texts.Format("festival.measure.soon", _texts.Get(set == 0 ? "festival.measure.ready" : "festival.measure.resting"), set + 1, Math.Ceiling(first - PlayTime));
+                    return _texts.Format(
+                        "festival.measure.soon",
+                        _texts.Get(set == 0 ? "festival.measure.ready" : "festival.measure.resting"),
+                        set + 1,
+                        Math.Ceiling(first - PlayTime)
+                    );
                 if (PlayTime <= last + MoonCollectCalibrationTrial.CaptureWindowSeconds)
-                    return _texts.Format("festival.measure.set", set + 1, trial.SamplesInSet(set), trial.BeatsPerSet, trial.Count, trial.Expected);
+                    return _texts.Format(
+                        "festival.measure.set",
+                        set + 1,
+                        trial.SamplesInSet(set),
+                        trial.BeatsPerSet,
+                        trial.Count,
+                        trial.Expected
+                    );
             }
             return _texts.Format("festival.measure.counting", trial.Count, trial.Expected);
         }
@@ -85,22 +127,38 @@ public sealed partial class MoonCollectSession
     /// <summary>Remembers how far a good blow was from its moment.</summary>
     void Count(SongPlay play, int note, MoonCollectJudgement judgement)
     {
-        if (judgement is not (MoonCollectJudgement.Perfect or MoonCollectJudgement.Good)) return;
+        if (judgement is not (MoonCollectJudgement.Perfect or MoonCollectJudgement.Good))
+            return;
         double errorMs = (play.Run.LastResolvedTime - play.Run.LastResolvedTargetTime) * 1000;
         if (play.Trial is not { } trial)
         {
-            _tally.Add(judgement == MoonCollectJudgement.Perfect, play.Run.HitTime(note) / play.Run.Chart.PlaybackDuration, errorMs);
+            _tally.Add(
+                judgement == MoonCollectJudgement.Perfect,
+                play.Run.HitTime(note) / play.Run.Chart.PlaybackDuration,
+                errorMs
+            );
             return;
         }
         trial.Record(note, errorMs);
-        Say("festival.measure.set", note / trial.BeatsPerSet + 1, trial.SamplesInSet(note / trial.BeatsPerSet), trial.BeatsPerSet, trial.Count, trial.Expected);
+        Say(
+            "festival.measure.set",
+            note / trial.BeatsPerSet + 1,
+            trial.SamplesInSet(note / trial.BeatsPerSet),
+            trial.BeatsPerSet,
+            trial.Count,
+            trial.Expected
+        );
     }
 
     void CompleteCalibration(MoonCollectCalibrationTrial trial)
     {
         bool isMeasured = trial.TryResult(out int milliseconds, out string reason);
         CalibrationApplied = isMeasured && SetTimingOffset(milliseconds);
-        Say(CalibrationApplied ? "festival.measure.result" : "festival.measure.no-result", reason, SongTally.Signed(TimingOffsetMs));
+        Say(
+            CalibrationApplied ? "festival.measure.result" : "festival.measure.no-result",
+            reason,
+            SongTally.Signed(TimingOffsetMs)
+        );
         CalibrationResult = JudgementText;
         Log.Info("[MoonCollectCalibration] " + CalibrationResult.ReplaceLineEndings(" "));
     }

@@ -3,9 +3,9 @@ using Audio.BGM;
 using Engine;
 
 /// <summary>
-/// The songs of the moon festival on their own water, far from the rest of the world. It borrows the camera, the light and the
-/// quiet of the game's music until it is disposed. Whoever owns it calls <see cref="UpdateView"/> in each step. This file holds its
-/// life and what can be chosen; a play and the player's timing have files of their own.
+/// The songs of the moon festival on their own water, far from the rest of the world. It borrows the camera, the light
+/// and the quiet of the game's music until it is disposed. Whoever owns it calls <see cref="UpdateView"/> in each step.
+/// This file holds its life and what can be chosen; a play and the player's timing have files of their own.
 /// </summary>
 public sealed partial class MoonCollectSession : IDisposable
 {
@@ -33,19 +33,38 @@ public sealed partial class MoonCollectSession : IDisposable
     /// <exception cref="InvalidOperationException">Something is missing. Nothing is borrowed then.</exception>
     public MoonCollectSession(MoonCollectSettings config)
     {
-        if (config is not { mapPrefab: not null, playerPrefab: not null } || DataManager.Instance?.TileThemeDB is not { } places) throw new InvalidOperationException("MoonCollectSettings의 맵 / 플레이어 / TileThemeDatabase 연결을 확인하세요.");
+        if (
+            config is not { mapPrefab: not null, playerPrefab: not null }
+            || DataManager.Instance?.TileThemeDB is not { } places
+        )
+            throw new InvalidOperationException(
+                "MoonCollectSettings의 맵 / 플레이어 / TileThemeDatabase 연결을 확인하세요."
+            );
         (Settings, _places, SelectedDifficulty) = (config, places, config.GetDifficulty(1));
         foreach (StageType stage in Enum.GetValues<StageType>())
-            if (stage != StageType.Tutorial && StageTypeConverter.StageTypeToFlag(stage) != StageTypeWithFlag.None && places.GetPlace(stage, RoomType.Empty) is { floors.Length: > 0 }) _themes.Add(stage);
-        if (_themes.Count == 0) throw new InvalidOperationException("TileThemeDatabase에 사용 가능한 바닥 테마가 없습니다.");
-        if (CameraController.InstanceOrNone is not { } camera) throw new InvalidOperationException("달 모으기에 사용할 배틀 카메라가 없습니다.");
+            if (
+                stage != StageType.Tutorial
+                && StageTypeConverter.StageTypeToFlag(stage) != StageTypeWithFlag.None
+                && places.GetPlace(stage, RoomType.Empty) is { floors.Length: > 0 }
+            )
+                _themes.Add(stage);
+        if (_themes.Count == 0)
+            throw new InvalidOperationException("TileThemeDatabase에 사용 가능한 바닥 테마가 없습니다.");
+        if (CameraController.InstanceOrNone is not { } camera)
+            throw new InvalidOperationException("달 모으기에 사용할 배틀 카메라가 없습니다.");
 
         TimingOffsetMs = SavedTimingOffsetMs;
-        _root = new SceneObject(RootName) { StaysOnLoad = true, UsesRealTime = true, LocalPosition = _farAway };
+        _root = new SceneObject(RootName)
+        {
+            StaysOnLoad = true,
+            UsesRealTime = true,
+            LocalPosition = _farAway,
+        };
         try
         {
             _scene = MakeScene(Theme = _themes.Contains(config.defaultTheme) ? config.defaultTheme : _themes[0]);
-            _camera = camera.Lend(_scene.Centre, CellsInView) ?? throw new InvalidOperationException("달 모으기에 사용할 배틀 카메라가 없습니다.");
+            _camera = camera.Lend(_scene.Centre, CellsInView)
+                ?? throw new InvalidOperationException("달 모으기에 사용할 배틀 카메라가 없습니다.");
         }
         catch
         {
@@ -70,8 +89,13 @@ public sealed partial class MoonCollectSession : IDisposable
     /// <summary>Ends any play. If the place can't be built, all stays as it was before but for that.</summary>
     public void SetTheme(StageType stage)
     {
-        if (!_themes.Contains(stage)) throw new ArgumentException("등록되지 않은 타일 테마: " + stage, nameof(stage));
-        MoonCollectDifficulty difficulty = Checked(Settings.HasSongCatalog ? DifficultyOf(SelectedSongIndex, SelectedDifficulty.level) : Settings.GetDifficulty(stage, SelectedDifficulty.level));
+        if (!_themes.Contains(stage))
+            throw new ArgumentException("등록되지 않은 타일 테마: " + stage, nameof(stage));
+        MoonCollectDifficulty difficulty = Checked(
+            Settings.HasSongCatalog
+                ? DifficultyOf(SelectedSongIndex, SelectedDifficulty.level)
+                : Settings.GetDifficulty(stage, SelectedDifficulty.level)
+        );
         StopPlay();
         SongScene before = _scene;
         _scene = MakeScene(stage);
@@ -85,20 +109,23 @@ public sealed partial class MoonCollectSession : IDisposable
 
     public void SelectSong(int index)
     {
-        if ((uint)index >= (uint)Settings.songs.Length) throw new ArgumentOutOfRangeException(nameof(index));
+        if ((uint)index >= (uint)Settings.songs.Length)
+            throw new ArgumentOutOfRangeException(nameof(index));
         StepSong(index - SelectedSongIndex);
     }
 
     /// <summary>Ends any play. After the last song comes the first.</summary>
     public void StepSong(int delta)
     {
-        if (!Settings.HasSongCatalog) throw new InvalidOperationException("달모으기 곡 목록이 없습니다.");
+        if (!Settings.HasSongCatalog)
+            throw new InvalidOperationException("달모으기 곡 목록이 없습니다.");
         int index = Wrapped(SelectedSongIndex + delta, Settings.songs.Length);
         MoonCollectDifficulty difficulty = Checked(DifficultyOf(index, SelectedDifficulty.level));
         StopPlay();
         (SelectedSongIndex, SelectedDifficulty) = (index, difficulty);
         MoonCollectSongCharts song = Settings.songs[index];
-        if (Settings.useSongTheme && song.theme != Theme) SetTheme(song.theme);
+        if (Settings.useSongTheme && song.theme != Theme)
+            SetTheme(song.theme);
         Say("festival.say.song", _texts.Get(song.title), difficulty.level);
     }
 
@@ -106,7 +133,8 @@ public sealed partial class MoonCollectSession : IDisposable
     public void SelectDifficulty(int level)
     {
         MoonCollectDifficulty difficulty = Checked(DifficultyOf(SelectedSongIndex, level));
-        if (level == SelectedDifficulty.level) return;
+        if (level == SelectedDifficulty.level)
+            return;
         StopPlay();
         SelectedDifficulty = difficulty;
         Say("festival.say.level", level, _texts.Get(difficulty.title));
@@ -115,24 +143,31 @@ public sealed partial class MoonCollectSession : IDisposable
     /// <summary>Gives back all that was borrowed, also when the play can't be ended.</summary>
     public void Dispose()
     {
-        if (_isDisposed) return;
+        if (_isDisposed)
+            return;
         _isDisposed = true;
-        try { StopPlay(); }
+        try
+        {
+            StopPlay();
+        }
         finally
         {
             Bgm.EndHush(this);
             _camera.Dispose();
             // Another scene may have brought its own air meanwhile.
-            if ((_game.Drawing.Dark, _game.Drawing.Beyond) == _air) (_game.Drawing.Dark, _game.Drawing.Beyond) = _airBefore;
+            if ((_game.Drawing.Dark, _game.Drawing.Beyond) == _air)
+                (_game.Drawing.Dark, _game.Drawing.Beyond) = _airBefore;
             _root.Destroy();
         }
     }
 
-    SongScene MakeScene(StageType stage) => new(Settings, _places.GetPlace(stage, RoomType.Empty)!, _root); // Only places that there are can be chosen.
+    // Only places that there are can be chosen.
+    SongScene MakeScene(StageType stage) => new(Settings, _places.GetPlace(stage, RoomType.Empty)!, _root);
 
     void TakeAir() => (_game.Drawing.Dark, _game.Drawing.Beyond) = _air = (_scene.Water.dark, _scene.Water.beyond);
 
-    MoonCollectDifficulty DifficultyOf(int song, int level) => Settings.HasSongCatalog ? Settings.GetSongDifficulty(song, level) : Settings.GetDifficulty(Theme, level);
+    MoonCollectDifficulty DifficultyOf(int song, int level) =>
+        Settings.HasSongCatalog ? Settings.GetSongDifficulty(song, level) : Settings.GetDifficulty(Theme, level);
 
     static MoonCollectDifficulty Checked(MoonCollectDifficulty difficulty)
     {

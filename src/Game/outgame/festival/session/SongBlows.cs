@@ -1,14 +1,20 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>What a blow leaves behind: the cell that it went to flashes, and where somebody fell there is a crescent and a star.</summary>
+/// <summary>
+/// What a blow leaves behind: the cell that it went to flashes, and where somebody fell there is a crescent and a star.
+/// </summary>
 sealed class SongBlows
 {
-    const int Crescents = 6, FrameOrder = 9501, StruckOrder = -29;
-    const double FrameSeconds = 0.24, Never = -100;
+    const int Crescents = 6,
+        FrameOrder = 9501,
+        StruckOrder = -29;
+    const double FrameSeconds = 0.24,
+        Never = -100;
     const float FrameGrowth = 0.35f;
 
-    readonly Sprite[] _frames = new Sprite[4], _keys = new Sprite[4];
+    readonly Sprite[] _frames = new Sprite[4],
+        _keys = new Sprite[4];
     readonly double[] _flashedAt = [Never, Never, Never, Never];
     readonly Color[] _colors = new Color[4];
     readonly Crescent[] _crescents;
@@ -20,34 +26,61 @@ sealed class SongBlows
         foreach (MoonCollectDirection lane in Enum.GetValues<MoonCollectDirection>())
         {
             SceneObject at = new("HitFrame_" + lane, parent) { LocalPosition = lanes.At(lane, 1, cells) };
-            _frames[(int)lane] = at.Add(new Sprite { picture = settings.hitFrame, order = FrameOrder, lit = 0, tint = default });
-            _keys[(int)lane] = new SceneObject("Key", at).Add(new Sprite { picture = settings.struckKeys.Length > (int)lane ? settings.struckKeys[(int)lane] : null, order = StruckOrder, lit = 0, tint = default });
+            _frames[(int)lane] = at.Add(
+                new Sprite
+                {
+                    picture = settings.hitFrame,
+                    order = FrameOrder,
+                    lit = 0,
+                    tint = default,
+                }
+            );
+            _keys[(int)lane] = new SceneObject("Key", at).Add(
+                new Sprite
+                {
+                    picture = settings.struckKeys.Length > (int)lane ? settings.struckKeys[(int)lane] : null,
+                    order = StruckOrder,
+                    lit = 0,
+                    tint = default,
+                }
+            );
         }
-        _crescents = [.. Enumerable.Range(0, settings.killSlashPrefab is null ? 0 : Crescents).Select(_ => new Crescent(settings.killSlashPrefab!.Copy(parent)))]; // Asked just before.
+        _crescents =
+        [
+            .. Enumerable
+                .Range(0, settings.killSlashPrefab is null ? 0 : Crescents)
+                .Select(_ => new Crescent(settings.killSlashPrefab!.Copy(parent))),
+        ]; // Asked just before.
         SceneObject? heal = settings.healAnimation?.Copy(parent, lanes.Centre);
         _heal = heal is null ? [] : Crescent.EffectsOf(heal);
     }
 
-    public void Flash(MoonCollectDirection lane, double time, Color color) => (_flashedAt[(int)lane], _colors[(int)lane]) = (time, color);
+    public void Flash(MoonCollectDirection lane, double time, Color color) =>
+        (_flashedAt[(int)lane], _colors[(int)lane]) = (time, color);
 
     public void Kill(Vector2 place, MoonCollectDirection lane, bool isPerfect)
     {
-        if (_crescents.Length == 0) return;
+        if (_crescents.Length == 0)
+            return;
         Crescent next = _crescents[_next++ % _crescents.Length];
         next.Object.LocalPosition = place;
-        foreach (SongEffect effect in next.Effects) effect.Begin(lane, isPerfect);
+        foreach (SongEffect effect in next.Effects)
+            effect.Begin(lane, isPerfect);
     }
 
     public void Heal()
     {
-        foreach (SongEffect effect in _heal) effect.Begin(MoonCollectDirection.Right, isPerfect: true);
+        foreach (SongEffect effect in _heal)
+            effect.Begin(MoonCollectDirection.Right, isPerfect: true);
     }
 
     public void Step(float seconds)
     {
         foreach (Crescent crescent in _crescents)
-            foreach (SongEffect effect in crescent.Effects) effect.Step(seconds);
-        foreach (SongEffect effect in _heal) effect.Step(seconds);
+        foreach (SongEffect effect in crescent.Effects)
+            effect.Step(seconds);
+        foreach (SongEffect effect in _heal)
+            effect.Step(seconds);
     }
 
     /// <param name="time">Of the song.</param>
@@ -55,7 +88,8 @@ sealed class SongBlows
     {
         for (int lane = 0; lane < _frames.Length; lane++)
         {
-            float left = 1 - (float)Math.Clamp((time - _flashedAt[lane]) / FrameSeconds, 0, 1), alpha = left * left * (3 - 2 * left);
+            float left = 1 - (float)Math.Clamp((time - _flashedAt[lane]) / FrameSeconds, 0, 1),
+                alpha = left * left * (3 - 2 * left);
             _frames[lane].tint = _colors[lane].WithAlpha(_colors[lane].A * alpha);
             _keys[lane].tint = Color.White.WithAlpha(alpha);
             _frames[lane].Object.LocalScale = new Vector2(1 + FrameGrowth * (1 - left * left * left));
@@ -69,8 +103,10 @@ sealed class SongBlows
         Array.Fill(_flashedAt, Never);
         Show(0);
         foreach (Crescent crescent in _crescents)
-            foreach (SongEffect effect in crescent.Effects) effect.End();
-        foreach (SongEffect effect in _heal) effect.End();
+        foreach (SongEffect effect in crescent.Effects)
+            effect.End();
+        foreach (SongEffect effect in _heal)
+            effect.End();
     }
 
     sealed class Crescent(SceneObject made)

@@ -1,11 +1,15 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>Somebody on a pier with the mark at his feet. He is only hidden when he is gone, so that nothing is made during a song.</summary>
+/// <summary>
+/// Somebody on a pier with the mark at his feet. He is only hidden when he is gone, so that nothing is made during a
+/// song.
+/// </summary>
 sealed class SongBody
 {
     const float FeetInCell = -0.32f;
-    const int MarkOrder = 9000, FrontOrder = 10000;
+    const int MarkOrder = 9000,
+        FrontOrder = 10000;
 
     readonly SceneObject _object;
     readonly Figure _figure;
@@ -14,14 +18,27 @@ sealed class SongBody
     public SongBody(string name, SceneObject parent)
     {
         _object = new SceneObject(name, parent);
-        _mark = new SceneObject("NextHitMark", _object) { LocalPosition = new(0, FeetInCell) }.Add(new Sprite { order = MarkOrder, lit = 0 });
+        _mark = new SceneObject("NextHitMark", _object) { LocalPosition = new(0, FeetInCell) }.Add(
+            new Sprite { order = MarkOrder, lit = 0 }
+        );
         _figure = new SceneObject("Sprite", _object).Add(new Figure { clip = "", speed = 0 });
     }
 
-    public Vector2 Place { get => _object.LocalPosition; set => _object.LocalPosition = value; }
+    public Vector2 Place
+    {
+        get => _object.LocalPosition;
+        set => _object.LocalPosition = value;
+    }
+
     /// <summary>Lies over all other colours.</summary>
-    public Color Shade { set => _figure.dye = value; }
-    public Color Tint { set => _figure.tint = value; }
+    public Color Shade
+    {
+        set => _figure.dye = value;
+    }
+    public Color Tint
+    {
+        set => _figure.tint = value;
+    }
     public Figure Figure => _figure;
 
     public void Appear(Picture? picture, bool isMirrored, Picture? mark)
@@ -37,7 +54,13 @@ sealed class SongBody
 
     public void Vanish() => _figure.picture = _mark.picture = null;
 
-    public void Pose(Clip? clip, float part) => _figure.HeldPose = new FigurePose { Clip = clip, Time = clip is null ? 0 : part * clip.Length, Arrived = 1 };
+    public void Pose(Clip? clip, float part) =>
+        _figure.HeldPose = new FigurePose
+        {
+            Clip = clip,
+            Time = clip is null ? 0 : part * clip.Length,
+            Arrived = 1,
+        };
 
     /// <summary>Above its shadow, which stays on the floor.</summary>
     /// <param name="standing">From its feet; what has none hangs by its middle.</param>

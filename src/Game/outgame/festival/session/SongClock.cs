@@ -1,20 +1,24 @@
 using Engine;
 
 /// <summary>
-/// Where a play is in its song. Sound, presses and pictures have three clocks, and here each becomes seconds of the song: what is
-/// planned goes by the sound that is mixed, what is judged and seen by what the player heard when it happened.
+/// Where a play is in its song. Sound, presses and pictures have three clocks, and here each becomes seconds of the
+/// song: what is planned goes by the sound that is mixed, what is judged and seen by what the player heard when it
+/// happened.
 /// </summary>
 /// <param name="offset">So much later than the music this player's presses and pictures are.</param>
 sealed class SongClock(double offset)
 {
-    /// <summary>A start that is planned sooner might come too late for the next buffer, and the song would lag behind its beats.</summary>
+    /// <summary>
+    /// A start that is planned sooner might come too late for the next buffer, and the song would lag behind its beats.
+    /// </summary>
     const double PlanSeconds = 0.1;
 
     public double Offset => offset;
 
     readonly SoundMixer _mixer = Game.Of<SoundMixer>();
     readonly Input _input = Game.Of<Input>();
-    double _least = double.NegativeInfinity, _acceptedFrom;
+    double _least = double.NegativeInfinity,
+        _acceptedFrom;
     double? _held;
 
     /// <summary>The audio time at which the song's own time is 0.</summary>
@@ -25,7 +29,10 @@ sealed class SongClock(double offset)
     /// <summary>Where the music is that the player hears.</summary>
     public double AudioTime => _held ?? At(_input.StepEnd);
 
-    /// <summary>What is judged and seen. Steps that make up for a slow picture lie behind the sound, and so do the presses that are told in them.</summary>
+    /// <summary>
+    /// What is judged and seen. Steps that make up for a slow picture lie behind the sound, and so do the presses that
+    /// are told in them.
+    /// </summary>
     public double PlayTime => AudioTime - offset;
 
     /// <summary>How far the sound is mixed.</summary>
@@ -39,7 +46,8 @@ sealed class SongClock(double offset)
     /// <summary>Goes on from where it was held. The music has to be planned for <see cref="Start"/> anew.</summary>
     public void Resume()
     {
-        if (_held is not { } held) return;
+        if (_held is not { } held)
+            return;
         (_held, _least) = (null, held);
         Go(Math.Max(_mixer.Time, _mixer.FilledSeconds) + PlanSeconds - held);
     }

@@ -1,31 +1,54 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>After-images of the hero's good blows, which grow out of him and fade. There are eight, and the oldest serves again.</summary>
+/// <summary>
+/// After-images of the hero's good blows, which grow out of him and fade. There are eight, and the oldest serves again.
+/// </summary>
 sealed class SongEchoes
 {
-    const int Most = 8, BehindHero = 9500;
+    const int Most = 8,
+        BehindHero = 9500;
     const float Seconds = 0.32f;
 
-    static readonly (Color Color, float Growth) _perfect = (new(1, 0.78f, 0.12f, 0.8f), 0.85f), _good = (new(0.2f, 0.85f, 1, 0.55f), 0.55f);
+    static readonly (Color Color, float Growth) _perfect = (new(1, 0.78f, 0.12f, 0.8f), 0.85f),
+        _good = (new(0.2f, 0.85f, 1, 0.55f), 0.55f);
 
     readonly Echo[] _all = new Echo[Most];
 
     public SongEchoes(SceneObject parent)
     {
         for (int i = 0; i < Most; i++)
-            _all[i] = new() { Age = Seconds, Figure = new SceneObject("MoonCollect_HitEcho", parent).Add(new Figure { clip = "", speed = 0, order = BehindHero, flash = 1 }) };
+            _all[i] = new()
+            {
+                Age = Seconds,
+                Figure = new SceneObject("MoonCollect_HitEcho", parent).Add(
+                    new Figure
+                    {
+                        clip = "",
+                        speed = 0,
+                        order = BehindHero,
+                        flash = 1,
+                    }
+                ),
+            };
     }
 
     public void Begin(Figure hero, bool isPerfect)
     {
         int oldest = 0;
         for (int i = 1; i < Most; i++)
-            if (_all[i].Age > _all[oldest].Age) oldest = i;
+            if (_all[i].Age > _all[oldest].Age)
+                oldest = i;
         ref Echo echo = ref _all[oldest];
         (echo.Age, (Color color, echo.Growth)) = (0, isPerfect ? _perfect : _good);
         Figure figure = echo.Figure;
-        (figure.picture, figure.mirror, figure.HeldPose, figure.flashColor, echo.Alpha) = (hero.picture, hero.mirror, hero.HeldPose, color.WithAlpha(1), color.A);
+        (figure.picture, figure.mirror, figure.HeldPose, figure.flashColor, echo.Alpha) = (
+            hero.picture,
+            hero.mirror,
+            hero.HeldPose,
+            color.WithAlpha(1),
+            color.A
+        );
         figure.Object.Position = hero.Object.Position;
         Show(echo);
     }
@@ -34,7 +57,8 @@ sealed class SongEchoes
     {
         for (int i = 0; i < Most; i++)
         {
-            if (_all[i].Age >= Seconds) continue;
+            if (_all[i].Age >= Seconds)
+                continue;
             _all[i].Age += seconds;
             Show(_all[i]);
         }
@@ -52,7 +76,8 @@ sealed class SongEchoes
     static void Show(in Echo echo)
     {
         float left = 1 - Math.Min(1, echo.Age / Seconds);
-        if (left <= 0) echo.Figure.picture = null;
+        if (left <= 0)
+            echo.Figure.picture = null;
         echo.Figure.tint = Color.White.WithAlpha(left * left * echo.Alpha);
         echo.Figure.Object.LocalScale = new Vector2(1 + (1 - left * left * left) * echo.Growth);
     }
@@ -60,6 +85,8 @@ sealed class SongEchoes
     struct Echo
     {
         public Figure Figure;
-        public float Age, Growth, Alpha;
+        public float Age,
+            Growth,
+            Alpha;
     }
 }

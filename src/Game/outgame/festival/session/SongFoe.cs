@@ -6,19 +6,32 @@ sealed class SongFoe
 {
     public const float FadeSeconds = 0.16f;
 
-    const float HeartHeight = 0.5f, GuardFlashSeconds = 0.09f, KnockedCells = 0.6f, PipHeight = 1, PipAside = 0.12f;
-    const int PipOrder = 10010, Pips = 2;
+    const float HeartHeight = 0.5f,
+        GuardFlashSeconds = 0.09f,
+        KnockedCells = 0.6f,
+        PipHeight = 1,
+        PipAside = 0.12f;
+    const int PipOrder = 10010,
+        Pips = 2;
 
-    static readonly Color _waiting = new(0.84f, 0.84f, 0.96f), _struck = new(1, 0.9f, 0.45f), _healed = new(1, 0.55f, 0.75f), _guarding = new(0.6f, 0.9f, 1);
-    static readonly Color _pair = new(0.9f, 0.75f, 1), _pairHit = new(1, 1, 1, 0.35f), _twin = new(0.7f, 0.6f, 1, 0.8f), _twinHit = new(0.7f, 0.6f, 1, 0.35f);
+    static readonly Color _waiting = new(0.84f, 0.84f, 0.96f),
+        _struck = new(1, 0.9f, 0.45f),
+        _healed = new(1, 0.55f, 0.75f),
+        _guarding = new(0.6f, 0.9f, 1);
+    static readonly Color _pair = new(0.9f, 0.75f, 1),
+        _pairHit = new(1, 1, 1, 0.35f),
+        _twin = new(0.7f, 0.6f, 1, 0.8f),
+        _twinHit = new(0.7f, 0.6f, 1, 0.35f);
 
     readonly SongLanes _lanes;
-    readonly SongBody _body, _other;
+    readonly SongBody _body,
+        _other;
     readonly Sprite[] _pips = new Sprite[Pips];
     readonly Picture? _pip;
     MoonCollectRhythmRun _run = null!; // Nobody is asked before he has appeared.
     MoonCollectSkeletonVisual? _skeleton;
-    Clip? _approach, _death;
+    Clip? _approach,
+        _death;
     MoonCollectDirection _lane;
     double _resolvedAt;
     bool _isPair;
@@ -27,7 +40,8 @@ sealed class SongFoe
     {
         (_lanes, _pip) = (lanes, pip);
         (_body, _other) = (new("Foe", parent), new("Wizard_OppositeIllusion", parent));
-        for (int i = 0; i < Pips; i++) _pips[i] = new SceneObject("Skeleton_Hit_" + (i + 1), parent).Add(new Sprite { order = PipOrder, lit = 0 });
+        for (int i = 0; i < Pips; i++)
+            _pips[i] = new SceneObject("Skeleton_Hit_" + (i + 1), parent).Add(new Sprite { order = PipOrder, lit = 0 });
         Vanish();
     }
 
@@ -46,7 +60,12 @@ sealed class SongFoe
         _isPair = run.IsOppositeHit(note);
         (_approach, _death) = (look.Approach, look.Death);
         _body.Appear(look.Picture, MoonCollectEnemyVisual.Flip(_lane), settings.targetIcon);
-        if (_isPair) _other.Appear(look.Picture, MoonCollectEnemyVisual.Flip(MoonCollectEnemyVisual.Opposite(_lane)), settings.targetIcon);
+        if (_isPair)
+            _other.Appear(
+                look.Picture,
+                MoonCollectEnemyVisual.Flip(MoonCollectEnemyVisual.Opposite(_lane)),
+                settings.targetIcon
+            );
     }
 
     public void AppearAsHeart(MoonCollectRhythmRun run, int note, MoonCollectSettings settings)
@@ -68,7 +87,8 @@ sealed class SongFoe
     public void Resolve(double time, bool hasReachedHero)
     {
         _resolvedAt = Math.Max(0, time);
-        if (hasReachedHero) _body.Place = _lanes.Centre;
+        if (hasReachedHero)
+            _body.Place = _lanes.Centre;
         _body.Shade = _other.Shade = Color.White;
         _body.Mark(default, 1);
         _other.Mark(default, 1);
@@ -78,28 +98,37 @@ sealed class SongFoe
     /// <summary>Who should be struck next stands on a mark, and is brighter than all others.</summary>
     public void Mark(Color color, float scale, bool isNext)
     {
-        if (_resolvedAt >= 0) return;
+        if (_resolvedAt >= 0)
+            return;
         _body.Shade = _other.Shade = isNext ? Color.White : _waiting;
         _body.Mark(color, scale);
-        if (_isPair) _other.Mark(color, scale);
+        if (_isPair)
+            _other.Mark(color, scale);
     }
 
     public void Show(double time, float beat)
     {
-        if (_resolvedAt >= 0) Fade(time - _resolvedAt);
-        else Move(time, beat);
+        if (_resolvedAt >= 0)
+            Fade(time - _resolvedAt);
+        else
+            Move(time, beat);
     }
 
-    void Begin(MoonCollectRhythmRun run, int note, Picture? mark) => (_run, Note, _lane, _resolvedAt) = (run, note, run.Chart.notes[note].direction, -1);
+    void Begin(MoonCollectRhythmRun run, int note, Picture? mark) =>
+        (_run, Note, _lane, _resolvedAt) = (run, note, run.Chart.notes[note].direction, -1);
 
     void Move(double time, float beat)
     {
         int cells = _run.Chart.travelBeats;
-        float even = _run.RemainingCells(Note, beat), left = MoonCollectGridHop.RemainingCells(even, cells, MoonCollectGridHop.GroundedFraction);
-        float phase = MoonCollectGridHop.JumpPhase(even, cells, MoonCollectGridHop.GroundedFraction), height = left > 0 ? MoonCollectGridHop.Height(phase) : 0;
+        float even = _run.RemainingCells(Note, beat),
+            left = MoonCollectGridHop.RemainingCells(even, cells, MoonCollectGridHop.GroundedFraction);
+        float phase = MoonCollectGridHop.JumpPhase(even, cells, MoonCollectGridHop.GroundedFraction),
+            height = left > 0 ? MoonCollectGridHop.Height(phase) : 0;
         Put(_body, _lane, left, phase, height);
-        if (_skeleton is not null) Guard(time, phase);
-        if (!_isPair) return;
+        if (_skeleton is not null)
+            Guard(time, phase);
+        if (!_isPair)
+            return;
         MoonCollectDirection other = MoonCollectEnemyVisual.Opposite(_lane);
         Put(_other, other, left, phase, height);
         _body.Tint = _run.PairSideHit(Note, _lane) ? _pairHit : _pair;
@@ -110,7 +139,8 @@ sealed class SongFoe
     {
         body.Place = _lanes.At(lane, left, _run.Chart.travelBeats);
         body.Rise(height, IsHeart ? HeartHeight : 0);
-        if (!IsHeart) body.Pose(_approach, phase);
+        if (!IsHeart)
+            body.Pose(_approach, phase);
         body.Sort(_lanes.Centre);
     }
 
@@ -125,32 +155,39 @@ sealed class SongFoe
 
     void Fade(double seconds)
     {
-        float part = Math.Clamp((float)(seconds / FadeSeconds), 0, 1), alpha = 1 - part;
+        float part = Math.Clamp((float)(seconds / FadeSeconds), 0, 1),
+            alpha = 1 - part;
         if (part >= 1)
         {
             Vanish();
             return;
         }
         _body.Tint = (IsHeart ? _healed : _struck).WithAlpha(alpha);
-        if (!_isPair) _body.Grow(1 + (float)seconds);
-        if (IsHeart) return;
+        if (!_isPair)
+            _body.Grow(1 + (float)seconds);
+        if (IsHeart)
+            return;
         _body.Pose(_death, part);
         KnockBack(_body, _lane, part);
-        if (!_isPair) return;
+        if (!_isPair)
+            return;
         _other.Pose(_death, part);
         _other.Tint = _twin.WithAlpha(alpha);
         KnockBack(_other, MoonCollectEnemyVisual.Opposite(_lane), part);
     }
 
     void KnockBack(SongBody body, MoonCollectDirection lane, float part) =>
-        body.Place = _lanes.At(lane, 1, _run.Chart.travelBeats) + _lanes.WayOf(lane) * KnockedCells * (1 - (1 - part) * (1 - part));
+        body.Place =
+            _lanes.At(lane, 1, _run.Chart.travelBeats)
+            + _lanes.WayOf(lane) * KnockedCells * (1 - (1 - part) * (1 - part));
 
     void ShowPips(int count)
     {
         for (int i = 0; i < Pips; i++)
         {
             _pips[i].picture = i < count ? _pip : null;
-            _pips[i].Object.LocalPosition = _body.Place + new Vector2(count == 1 ? 0 : (i * 2 - 1) * PipAside, PipHeight);
+            _pips[i].Object.LocalPosition =
+                _body.Place + new Vector2(count == 1 ? 0 : (i * 2 - 1) * PipAside, PipHeight);
         }
     }
 }

@@ -4,7 +4,8 @@ using Engine;
 sealed class SongFoes
 {
     static readonly Color _heartMark = new(1, 0.5f, 0.72f);
-    const float NextAlpha = 0.55f, NextScale = 0.7f;
+    const float NextAlpha = 0.55f,
+        NextScale = 0.7f;
 
     readonly MoonCollectSettings _settings;
     readonly MoonCollectEnemyVisual[] _roster;
@@ -14,31 +15,48 @@ sealed class SongFoes
     readonly SongLanes _lanes;
     readonly List<SongFoe> _all = [];
 
-    public SongFoes(MoonCollectSettings settings, MoonCollectEnemyVisual[] roster, MoonCollectRhythmRun run, SongLanes lanes, SceneObject parent)
+    public SongFoes(
+        MoonCollectSettings settings,
+        MoonCollectEnemyVisual[] roster,
+        MoonCollectRhythmRun run,
+        SongLanes lanes,
+        SceneObject parent
+    )
     {
         (_settings, _roster, _run, _lanes, _object) = (settings, roster, run, lanes, new SceneObject("Foes", parent));
-        _looks = [.. roster.Append(settings.skeleton?.visual).OfType<MoonCollectEnemyVisual>().Select(look => new SongLook(look))];
-        for (int i = MostAtOnce(); i > 0; i--) Make();
+        _looks =
+        [
+            .. roster
+                .Append(settings.skeleton?.visual)
+                .OfType<MoonCollectEnemyVisual>()
+                .Select(look => new SongLook(look)),
+        ];
+        for (int i = MostAtOnce(); i > 0; i--)
+            Make();
     }
 
     public void Spawn(int note)
     {
         SongFoe foe = Free() ?? Make();
-        if (_run.IsRecovery(note)) foe.AppearAsHeart(_run, note, _settings);
-        else foe.Appear(_run, note, LookOf(note), _settings);
+        if (_run.IsRecovery(note))
+            foe.AppearAsHeart(_run, note, _settings);
+        else
+            foe.Appear(_run, note, LookOf(note), _settings);
     }
 
     public SongFoe? Of(int note)
     {
         for (int i = 0; i < _all.Count; i++)
-            if (_all[i].Note == note) return _all[i];
+            if (_all[i].Note == note)
+                return _all[i];
         return null;
     }
 
     public void Show(double time, float beat)
     {
         for (int i = 0; i < _all.Count; i++)
-            if (_all[i].Note >= 0) _all[i].Show(time, beat);
+            if (_all[i].Note >= 0)
+                _all[i].Show(time, beat);
     }
 
     /// <summary>The next one is told clearly, and the one after him softly.</summary>
@@ -46,12 +64,17 @@ sealed class SongFoes
     {
         for (int i = 0; i < _all.Count; i++)
         {
-            if (_all[i] is not { Note: >= 0 } foe) continue;
+            if (_all[i] is not { Note: >= 0 } foe)
+                continue;
             bool isNext = next.visible && next.note == foe.Note;
-            if (!isNext && !(after.visible && after.note == foe.Note)) foe.Mark(default, 1, isNext: false);
+            if (!isNext && !(after.visible && after.note == foe.Note))
+                foe.Mark(default, 1, isNext: false);
             else
             {
-                Color color = foe.IsHeart ? _heartMark : isNext && next.perfect ? MoonCollectSession.CuePerfect : MoonCollectSession.CueReady;
+                Color color =
+                    foe.IsHeart ? _heartMark
+                    : isNext && next.perfect ? MoonCollectSession.CuePerfect
+                    : MoonCollectSession.CueReady;
                 foe.Mark(color.WithAlpha(isNext ? 1 : NextAlpha), isNext ? 1 : NextScale, isNext);
             }
         }
@@ -59,7 +82,8 @@ sealed class SongFoes
 
     public void Clear()
     {
-        foreach (SongFoe foe in _all) foe.Vanish();
+        foreach (SongFoe foe in _all)
+            foe.Vanish();
     }
 
     public void End() => _object.Destroy();
@@ -68,22 +92,27 @@ sealed class SongFoes
     {
         MoonCollectNote wanted = _run.Chart.notes[note];
         bool isPair = _run.IsOppositeHit(note);
-        MoonCollectEnemyVisual? look = isPair ? Array.Find(_roster, static look => look.oppositeHit)
+        MoonCollectEnemyVisual? look =
+            isPair ? Array.Find(_roster, static look => look.oppositeHit)
             : _run.IsDoubleHit(note) ? _settings.skeleton?.visual
             : wanted.fastApproach ? Array.Find(_roster, static look => look.fastApproachOnly)
             : MoonCollectEnemyVisual.SelectForSpawn(_roster, note, _run.SpawnTime(note));
-        if (look is null) throw new InvalidOperationException("빠른 접근 전용 개구리 리소스 연결 누락");
+        if (look is null)
+            throw new InvalidOperationException("빠른 접근 전용 개구리 리소스 연결 누락");
         // One that doesn't fit is shown as the plainest.
-        if (look.oppositeHit && !isPair || look.fastApproachOnly && !wanted.fastApproach) look = _roster[0];
+        if (look.oppositeHit && !isPair || look.fastApproachOnly && !wanted.fastApproach)
+            look = _roster[0];
         foreach (SongLook known in _looks)
-            if (known.Visual == look) return known;
+            if (known.Visual == look)
+                return known;
         return _looks[0];
     }
 
     SongFoe? Free()
     {
         for (int i = 0; i < _all.Count; i++)
-            if (_all[i].Note < 0) return _all[i];
+            if (_all[i].Note < 0)
+                return _all[i];
         return null;
     }
 
@@ -101,7 +130,11 @@ sealed class SongFoes
         {
             int there = 0;
             for (int other = 0; other < _run.States.Length; other++)
-                if (_run.SpawnTime(other) <= _run.SpawnTime(i) && _run.ImpactTime(other) + SongFoe.FadeSeconds * 2 > _run.SpawnTime(i)) there++;
+                if (
+                    _run.SpawnTime(other) <= _run.SpawnTime(i)
+                    && _run.ImpactTime(other) + SongFoe.FadeSeconds * 2 > _run.SpawnTime(i)
+                )
+                    there++;
             most = Math.Max(most, there);
         }
         return most;

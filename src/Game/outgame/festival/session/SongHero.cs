@@ -1,26 +1,48 @@
 using Engine;
 
-/// <summary>The hero where the lanes meet. Every pose is that of a moment of the song, so it stands still with it.</summary>
+/// <summary>
+/// The hero where the lanes meet. Every pose is that of a moment of the song, so it stands still with it.
+/// </summary>
 sealed class SongHero
 {
-    const double HurtSeconds = 0.6, HurtBlinksPerSecond = 18, HealedSeconds = 0.3, Never = -100;
+    const double HurtSeconds = 0.6,
+        HurtBlinksPerSecond = 18,
+        HealedSeconds = 0.3,
+        Never = -100;
 
-    static readonly Color _hurt = new(1, 0.3f, 0.3f, 0.4f), _healed = new(0.55f, 1, 0.6f);
+    static readonly Color _hurt = new(1, 0.3f, 0.3f, 0.4f),
+        _healed = new(0.55f, 1, 0.6f);
 
     readonly SongBody _body;
-    readonly Clip?[] _blows, _idles;
+    readonly Clip?[] _blows,
+        _idles;
     MoonCollectDirection _facing;
-    double _struckAt, _hurtAt, _healedAt;
+    double _struckAt,
+        _hurtAt,
+        _healedAt;
     float _blowSeconds;
 
     public SongHero(MoonCollectSettings settings, SongLanes lanes, SceneObject parent)
     {
         _body = new("Player_P_Unknown", parent) { Place = lanes.Centre };
-        Picture? picture = Dressed(settings.playerPrefab?.Get<Player>()) ?? settings.playerPrefab?.Get<Sprite>()?.picture;
+        Picture? picture = Dressed(settings.playerPrefab?.Get<Player>())
+            ?? settings.playerPrefab?.Get<Sprite>()?.picture;
         _body.Appear(picture, false, null);
         _body.Sort(lanes.Centre);
-        _blows = [ClipOf(settings.attackBack), ClipOf(settings.attackSide), ClipOf(settings.attackFront), ClipOf(settings.attackSide)];
-        _idles = [ClipOf(settings.idleBack), ClipOf(settings.idleSide), ClipOf(settings.idleFront), ClipOf(settings.idleSide)];
+        _blows =
+        [
+            ClipOf(settings.attackBack),
+            ClipOf(settings.attackSide),
+            ClipOf(settings.attackFront),
+            ClipOf(settings.attackSide),
+        ];
+        _idles =
+        [
+            ClipOf(settings.idleBack),
+            ClipOf(settings.idleSide),
+            ClipOf(settings.idleFront),
+            ClipOf(settings.idleSide),
+        ];
         Reset();
 
         Clip? ClipOf(string name) => picture?.Figure?.Build?.Clips.GetValueOrDefault(name);
@@ -29,8 +51,12 @@ sealed class SongHero
     public Figure Figure => _body.Figure;
 
     /// <summary>In the look that the player has chosen for him.</summary>
-    static Picture? Dressed(Player? hero) => hero is not null && SaveLoadDataManager.InstanceOrNone is { } save
-        ? DataManager.InstanceOrNone?.PlayerDB?.GetPlayerByType(hero.playerType)?.GetFigure(save.GetLocalSelectedSkinIndex(hero.playerType)) : null;
+    static Picture? Dressed(Player? hero) =>
+        hero is not null && SaveLoadDataManager.InstanceOrNone is { } save
+            ? DataManager
+                .InstanceOrNone?.PlayerDB?.GetPlayerByType(hero.playerType)
+                ?.GetFigure(save.GetLocalSelectedSkinIndex(hero.playerType))
+            : null;
 
     public void Reset()
     {
@@ -38,19 +64,27 @@ sealed class SongHero
         Show(0, 0, canBeHurt: false);
     }
 
-    public void Strike(MoonCollectDirection lane, double time, double seconds) => (_facing, _struckAt, _blowSeconds) = (lane, time, (float)seconds);
+    public void Strike(MoonCollectDirection lane, double time, double seconds) =>
+        (_facing, _struckAt, _blowSeconds) = (lane, time, (float)seconds);
+
     public void Hurt(double time) => _hurtAt = time;
+
     public void Heal(double time) => _healedAt = time;
 
     /// <param name="beatPart">How much of the present beat is over: he sways with it.</param>
     public void Show(double time, float beatPart, bool canBeHurt)
     {
         double struck = time - _struckAt;
-        if (struck >= 0 && struck < _blowSeconds) _body.Pose(_blows[(int)_facing], (float)(struck / _blowSeconds));
-        else _body.Pose(_idles[(int)_facing], Math.Clamp(beatPart, 0, 1));
+        if (struck >= 0 && struck < _blowSeconds)
+            _body.Pose(_blows[(int)_facing], (float)(struck / _blowSeconds));
+        else
+            _body.Pose(_idles[(int)_facing], Math.Clamp(beatPart, 0, 1));
         Figure.mirror = _facing == MoonCollectDirection.Right;
-        double hurt = time - _hurtAt, healed = time - _healedAt;
-        _body.Tint = canBeHurt && hurt is >= 0 and < HurtSeconds && (int)(hurt * HurtBlinksPerSecond) % 2 == 0 ? _hurt
-            : healed is >= 0 and < HealedSeconds ? _healed : Color.White;
+        double hurt = time - _hurtAt,
+            healed = time - _healedAt;
+        _body.Tint =
+            canBeHurt && hurt is >= 0 and < HurtSeconds && (int)(hurt * HurtBlinksPerSecond) % 2 == 0 ? _hurt
+            : healed is >= 0 and < HealedSeconds ? _healed
+            : Color.White;
     }
 }

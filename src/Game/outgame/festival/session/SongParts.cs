@@ -7,17 +7,41 @@ static class SongParts
 
     /// <summary>The looks of the foes, the plain one first.</summary>
     /// <exception cref="InvalidOperationException">Something is missing.</exception>
-    public static MoonCollectEnemyVisual[] Require(MoonCollectSettings settings, MoonCollectDifficulty difficulty, bool isSong)
+    public static MoonCollectEnemyVisual[] Require(
+        MoonCollectSettings settings,
+        MoonCollectDifficulty difficulty,
+        bool isSong
+    )
     {
         Sprite? hero = settings.playerPrefab?.Get<Sprite>();
-        string[] clips = [settings.attackFront, settings.attackBack, settings.attackSide, settings.idleFront, settings.idleBack, settings.idleSide];
-        if (difficulty.chart is null || hero is null || settings.enemyPrefab is null || settings.enemyIdle == "" || settings.enemyJump == "" || !Array.TrueForAll(clips, clip => MoonCollectEnemyVisual.HasClip(hero, clip)))
+        string[] clips =
+        [
+            settings.attackFront,
+            settings.attackBack,
+            settings.attackSide,
+            settings.idleFront,
+            settings.idleBack,
+            settings.idleSide,
+        ];
+        if (
+            difficulty.chart is null
+            || hero is null
+            || settings.enemyPrefab is null
+            || settings.enemyIdle == ""
+            || settings.enemyJump == ""
+            || !Array.TrueForAll(clips, clip => MoonCollectEnemyVisual.HasClip(hero, clip))
+        )
             throw new InvalidOperationException("달모으기 음악/몬스터/공격 클립 연결을 확인하세요.");
         difficulty.ValidateOrThrow();
-        if (isSong && difficulty.level >= FirstSkeletonLevel) (settings.skeleton ?? throw new InvalidOperationException("달모으기 스켈레톤 리소스를 연결하세요.")).ValidateOrThrow();
+        if (isSong && difficulty.level >= FirstSkeletonLevel)
+            (
+                settings.skeleton ?? throw new InvalidOperationException("달모으기 스켈레톤 리소스를 연결하세요.")
+            ).ValidateOrThrow();
         MoonCollectEnemyVisual[] roster = settings.GetEnemyRoster();
-        if (settings.attackSound is null) throw new InvalidOperationException("달모으기 공격 효과음 연결 누락");
-        if (settings.recoveryItem?.itemIcon is null) throw new InvalidOperationException("달모으기 회복 아이템과 표시 프리팹 연결을 확인하세요.");
+        if (settings.attackSound is null)
+            throw new InvalidOperationException("달모으기 공격 효과음 연결 누락");
+        if (settings.recoveryItem?.itemIcon is null)
+            throw new InvalidOperationException("달모으기 회복 아이템과 표시 프리팹 연결을 확인하세요.");
         return roster;
     }
 }

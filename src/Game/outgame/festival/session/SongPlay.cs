@@ -1,6 +1,8 @@
 using Engine;
 
-/// <summary>One play of a song, or one measurement of a player's timing: its rules, its presses and its sound.</summary>
+/// <summary>
+/// One play of a song, or one measurement of a player's timing: its rules, its presses and its sound.
+/// </summary>
 sealed class SongPlay : IDisposable
 {
     readonly SoundMixer _mixer = Game.Of<SoundMixer>();
@@ -11,7 +13,13 @@ sealed class SongPlay : IDisposable
     /// <param name="attackSeconds">So long the hero can't strike again.</param>
     /// <param name="offset">In seconds.</param>
     /// <param name="trial">What the presses are measured by. Without it this is a song.</param>
-    public SongPlay(MoonCollectSettings settings, MoonCollectRhythmRun run, double attackSeconds, double offset, MoonCollectCalibrationTrial? trial)
+    public SongPlay(
+        MoonCollectSettings settings,
+        MoonCollectRhythmRun run,
+        double attackSeconds,
+        double offset,
+        MoonCollectCalibrationTrial? trial
+    )
     {
         (Run, AttackSeconds, Trial) = (run, attackSeconds, trial);
         Clock = new(offset);
@@ -35,7 +43,9 @@ sealed class SongPlay : IDisposable
     public double Time => EndedAt ?? Clock.PlayTime;
     public bool IsActive => !Run.Finished;
 
-    /// <summary>The device has skipped sound, and nobody can tell any more which press belonged to which beat.</summary>
+    /// <summary>
+    /// The device has skipped sound, and nobody can tell any more which press belonged to which beat.
+    /// </summary>
     public bool HasLostTime => _mixer.ClockJumps != _clockJumps;
 
     public void Start(double leadInSeconds)
@@ -71,11 +81,13 @@ sealed class SongPlay : IDisposable
     {
         Timeline.Update(time);
         bool isLost = _isUnanswered && !Timeline.HasPending && time >= 0 && IsActive;
-        if (!Timeline.HasPending) _isUnanswered = false;
+        if (!Timeline.HasPending)
+            _isUnanswered = false;
         return !isLost;
     }
 
-    public void SetArea(MoonCollectDirection lane, in Area area, in System.Numerics.Matrix3x2 matrix) => _input.SetArea(lane, area, matrix);
+    public void SetArea(MoonCollectDirection lane, in Area area, in System.Numerics.Matrix3x2 matrix) =>
+        _input.SetArea(lane, area, matrix);
 
     public void Dispose()
     {
@@ -92,8 +104,10 @@ sealed class SongPlay : IDisposable
 
     void Press(MoonCollectDirection lane, double pressed)
     {
-        if (!TakesPresses || !IsActive || Clock.IsHeld || Trial is not null && lane != MoonCollectDirection.Left) return;
-        if (Clock.TimeOf(pressed) is not { } time) return;
+        if (!TakesPresses || !IsActive || Clock.IsHeld || Trial is not null && lane != MoonCollectDirection.Left)
+            return;
+        if (Clock.TimeOf(pressed) is not { } time)
+            return;
         _isUnanswered = true;
         Timeline.Enqueue(lane, time);
     }

@@ -17,14 +17,17 @@ sealed class SongScene
         try
         {
             SceneObject map = settings.mapPrefab!.Copy(Object); // The session begins with asking for it.
-            Water = map.GetInChildren<SongWater>() ?? throw new InvalidOperationException("달모으기 맵에 그리드가 없습니다.");
+            Water = map.GetInChildren<SongWater>()
+                ?? throw new InvalidOperationException("달모으기 맵에 그리드가 없습니다.");
             Lanes = new(map);
             Water.Lay(place, settings.beatFloorColor);
-            if (Water.TileCount == 0) throw new InvalidOperationException("달모으기 맵에 표시할 Public 타일이 없습니다.");
+            if (Water.TileCount == 0)
+                throw new InvalidOperationException("달모으기 맵에 표시할 Public 타일이 없습니다.");
             (_onBeat, _air) = (All<OnBeat>(map), All<Particles>(map));
             Hero = new(settings, Lanes, Object);
             _echoes = new(Object);
-            Blows = new(settings, Lanes, settings.GetDifficulty(1).chart!.travelBeats, Object); // One without a chart isn't given.
+            // One without a chart isn't given.
+            Blows = new(settings, Lanes, settings.GetDifficulty(1).chart!.travelBeats, Object);
         }
         catch
         {
@@ -63,20 +66,25 @@ sealed class SongScene
     /// <summary>Somebody was struck or has reached the hero.</summary>
     public SongFoe? Resolve(int note, MoonCollectDirection lane, MoonCollectJudgement judgement, double time)
     {
-        if (_foes?.Of(note) is not { } foe) return null;
+        if (_foes?.Of(note) is not { } foe)
+            return null;
         if (judgement is MoonCollectJudgement.Perfect or MoonCollectJudgement.Good && !foe.IsHeart)
         {
             Blows.Kill(foe.Place, lane, judgement == MoonCollectJudgement.Perfect);
-            if (foe.OtherPlace is { } other) Blows.Kill(other, MoonCollectEnemyVisual.Opposite(lane), judgement == MoonCollectJudgement.Perfect);
+            if (foe.OtherPlace is { } other)
+                Blows.Kill(other, MoonCollectEnemyVisual.Opposite(lane), judgement == MoonCollectJudgement.Perfect);
         }
-        if (judgement is MoonCollectJudgement.Miss or MoonCollectJudgement.RecoveryPassed) foe.Vanish();
-        else foe.Resolve(time, judgement == MoonCollectJudgement.Recover);
+        if (judgement is MoonCollectJudgement.Miss or MoonCollectJudgement.RecoveryPassed)
+            foe.Vanish();
+        else
+            foe.Resolve(time, judgement == MoonCollectJudgement.Recover);
         return foe;
     }
 
     public void Echo(bool isPerfect) => _echoes.Begin(Hero.Figure, isPerfect);
 
     public void ShowFoes(double time, float beat) => _foes?.Show(time, beat);
+
     public void Mark(in MoonCollectTimingCue next, in MoonCollectTimingCue after) => _foes?.Mark(next, after);
 
     /// <summary>What goes on by itself, in real time.</summary>
@@ -88,16 +96,19 @@ sealed class SongScene
 
     public void HoldAir(bool isHeld)
     {
-        foreach (Particles particles in _air) particles.IsHeld = isHeld;
+        foreach (Particles particles in _air)
+            particles.IsHeld = isHeld;
     }
 
     /// <param name="beat">Null while no song is played.</param>
     public void Move(double? beat, double beatSeconds)
     {
-        foreach (OnBeat piece in _onBeat) piece.Show(beat, beatSeconds);
+        foreach (OnBeat piece in _onBeat)
+            piece.Show(beat, beatSeconds);
     }
 
-    static T[] All<T>(SceneObject map) where T : class
+    static T[] All<T>(SceneObject map)
+        where T : class
     {
         var found = new List<T>();
         map.GetAllInChildren(found, alsoInactive: true);

@@ -1,20 +1,31 @@
 using Audio.BGM;
 using Engine;
 
-/// <summary>All that is heard of one play: the music, the clicks that are planned along it, and what blows and falls sound like.</summary>
+/// <summary>
+/// All that is heard of one play: the music, the clicks that are planned along it, and what blows and falls sound like.
+/// </summary>
 sealed class SongSounds
 {
-    const int LandingVoices = 4, BeatVoices = 4, FollowupVoices = 2;
-    const float BlowShare = 0.65f, FallShare = 0.6f;
+    const int LandingVoices = 4,
+        BeatVoices = 4,
+        FollowupVoices = 2;
+    const float BlowShare = 0.65f,
+        FallShare = 0.6f;
 
     readonly SoundMixer _mixer = Game.Of<SoundMixer>();
     readonly MoonCollectSettings _settings;
     readonly MoonCollectRhythmRun _run;
     readonly bool _isMeasurement;
-    readonly SoundSource _music, _blow, _fall, _judgement;
-    readonly SoundClip _perfect = MoonCollectTones.Perfect(), _good = MoonCollectTones.Good();
-    readonly MoonCollectCueTrack _landings, _beats;
+    readonly SoundSource _music,
+        _blow,
+        _fall,
+        _judgement;
+    readonly SoundClip _perfect = MoonCollectTones.Perfect(),
+        _good = MoonCollectTones.Good();
+    readonly MoonCollectCueTrack _landings,
+        _beats;
     readonly MoonCollectCueTrack? _followups;
+
     /// <summary>For each note its place among the second strikes, or -1.</summary>
     readonly int[] _followupOf;
 
@@ -23,17 +34,27 @@ sealed class SongSounds
         (_settings, _run, _isMeasurement) = (settings, run, isMeasurement);
         _music = new(_mixer, SoundGroup.Music) { Clip = run.Chart.song };
         (_blow, _fall, _judgement) = (Effect(), Effect(), Effect());
-        _landings = new(Voices(LandingVoices, Effect), MoonCollectTones.Landing(), [.. Enumerable.Range(0, run.States.Length).Select(note => (float)run.HitTime(note))]);
+        _landings = new(
+            Voices(LandingVoices, Effect),
+            MoonCollectTones.Landing(),
+            [.. Enumerable.Range(0, run.States.Length).Select(note => (float)run.HitTime(note))]
+        );
         // With the music: who turns the effects off still hears the beat.
-        _beats = new(Voices(BeatVoices, () => new(_mixer, SoundGroup.Music)), MoonCollectTones.BeatClick(), run.Chart.beatTimes);
+        _beats = new(
+            Voices(BeatVoices, () => new(_mixer, SoundGroup.Music)),
+            MoonCollectTones.BeatClick(),
+            run.Chart.beatTimes
+        );
         _followupOf = new int[run.States.Length];
         var followups = new List<float>();
         for (int note = 0; note < _followupOf.Length; note++)
         {
             _followupOf[note] = run.IsDoubleHit(note) ? followups.Count : -1;
-            if (run.IsDoubleHit(note)) followups.Add((float)run.FollowupTime(note));
+            if (run.IsDoubleHit(note))
+                followups.Add((float)run.FollowupTime(note));
         }
-        if (followups.Count > 0) _followups = new(Voices(FollowupVoices, Effect), MoonCollectTones.Landing(), [.. followups]);
+        if (followups.Count > 0)
+            _followups = new(Voices(FollowupVoices, Effect), MoonCollectTones.Landing(), [.. followups]);
     }
 
     static bool IsMuted => SoundManager.TryGetInstance(out SoundManager? manager) && manager.GetSFXMute();
@@ -51,17 +72,37 @@ sealed class SongSounds
     {
         float ending = EndingVolume(clock.AudioTime);
         bool isMuted = IsMuted;
-        if (!_isMeasurement) _music.Volume = ending;
-        _landings.Update(clock.SoundTime, clock.Start, hasLandings && !_isMeasurement, _settings.landingCueVolume, isMuted);
-        _followups?.Update(clock.SoundTime, clock.Start, hasLandings && !_isMeasurement, _settings.landingCueVolume, isMuted);
-        _beats.Update(clock.SoundTime, clock.Start, hasBeats || _isMeasurement, _settings.metronomeVolume * (_isMeasurement ? 1 : 0.5f * ending), muted: false);
+        if (!_isMeasurement)
+            _music.Volume = ending;
+        _landings.Update(
+            clock.SoundTime,
+            clock.Start,
+            hasLandings && !_isMeasurement,
+            _settings.landingCueVolume,
+            isMuted
+        );
+        _followups?.Update(
+            clock.SoundTime,
+            clock.Start,
+            hasLandings && !_isMeasurement,
+            _settings.landingCueVolume,
+            isMuted
+        );
+        _beats.Update(
+            clock.SoundTime,
+            clock.Start,
+            hasBeats || _isMeasurement,
+            _settings.metronomeVolume * (_isMeasurement ? 1 : 0.5f * ending),
+            muted: false
+        );
     }
 
     /// <summary>Nobody needs to be told of a landing that is over.</summary>
     public void Cancel(int note)
     {
         _landings.Cancel(note);
-        if (_followupOf[note] >= 0) _followups?.Cancel(_followupOf[note]);
+        if (_followupOf[note] >= 0)
+            _followups?.Cancel(_followupOf[note]);
     }
 
     /// <summary>The second landing of a skeleton is still to come.</summary>
@@ -69,8 +110,11 @@ sealed class SongSounds
 
     /// <summary>A new one cuts the one before it.</summary>
     public void Blow() => Play(_blow, _settings.attackSound, _settings.attackSoundVolume * BlowShare);
+
     public void Fall(SoundClip? sound) => Play(_fall, sound, _settings.deathSoundVolume * FallShare);
+
     public void Judge(bool isPerfect) => Play(_judgement, isPerfect ? _perfect : _good, _settings.judgementCueVolume);
+
     public void BreakGuard() => Play(_judgement, _settings.skeleton?.guardSound, _settings.judgementCueVolume);
 
     /// <summary>All that was planned has to be planned anew.</summary>
@@ -89,7 +133,8 @@ sealed class SongSounds
 
     public void PlayResult(in BgmEntry entry)
     {
-        if (entry.clip is null) return;
+        if (entry.clip is null)
+            return;
         _music.Stop();
         (_music.Clip, _music.Loop, _music.Volume) = (entry.clip, entry.loop, entry.volume);
         _music.Play();
@@ -115,12 +160,20 @@ sealed class SongSounds
 
     static void Play(SoundSource source, SoundClip? clip, float volume)
     {
-        if (clip is null || volume <= 0 || IsMuted) return;
+        if (clip is null || volume <= 0 || IsMuted)
+            return;
         source.Stop();
         source.PlayOnce(clip, volume);
     }
 
-    static SoundSource[] Voices(int count, Func<SoundSource> make) => [.. Enumerable.Range(0, count).Select(_ => make())];
+    static SoundSource[] Voices(int count, Func<SoundSource> make) =>
+        [.. Enumerable.Range(0, count).Select(_ => make())];
 
-    SoundSource Effect() => new(_mixer, SoundManager.TryGetInstance(out SoundManager? manager) ? manager.LocalPreviewSfxMixerGroup : SoundGroup.Effects);
+    SoundSource Effect() =>
+        new(
+            _mixer,
+            SoundManager.TryGetInstance(out SoundManager? manager)
+                ? manager.LocalPreviewSfxMixerGroup
+                : SoundGroup.Effects
+        );
 }

@@ -4,7 +4,12 @@ using Engine;
 /// <summary>How early or late the good blows of a song were, and whether that changed on the way.</summary>
 sealed class SongTally
 {
-    static readonly IReadOnlyList<string> _thirds = ["festival.tally.first", "festival.tally.middle", "festival.tally.last"];
+    static readonly IReadOnlyList<string> _thirds =
+    [
+        "festival.tally.first",
+        "festival.tally.middle",
+        "festival.tally.last",
+    ];
 
     readonly int[] _hits = new int[3];
     readonly double[] _errors = new double[3];
@@ -16,18 +21,28 @@ sealed class SongTally
     /// <param name="errorMs">Below 0 when the blow was early.</param>
     public void Add(bool isPerfect, double part, double errorMs)
     {
-        if (isPerfect) Perfect++;
-        else Good++;
+        if (isPerfect)
+            Perfect++;
+        else
+            Good++;
         int third = Math.Clamp((int)(part * 3), 0, 2);
         _hits[third]++;
         _errors[third] += errorMs;
     }
 
-    public string Summary(Texts texts) => Perfect + Good == 0 ? texts.Get("festival.tally.none")
-        : texts.Format("festival.tally.summary", Perfect, Good, Signed(_errors.Sum() / (Perfect + Good)));
+    public string Summary(Texts texts) =>
+        Perfect + Good == 0
+            ? texts.Get("festival.tally.none")
+            : texts.Format("festival.tally.summary", Perfect, Good, Signed(_errors.Sum() / (Perfect + Good)));
 
-    public string Report(Texts texts) => string.Concat(_thirds.Select((third, i) =>
-        $" / {texts.Get(third)}: {(_hits[i] == 0 ? texts.Get("festival.tally.empty") : $"{Signed(_errors[i] / _hits[i])}ms ({_hits[i]})")}"));
+    public string Report(Texts texts) =>
+        string.Concat(
+            _thirds.Select(
+                (third, i) =>
+                    $" / {texts.Get(third)}: "
+                    + $"{(_hits[i] == 0 ? texts.Get("festival.tally.empty") : $"{Signed(_errors[i] / _hits[i])}ms ({_hits[i]})")}"
+            )
+        );
 
     public static string Signed(double milliseconds) => milliseconds.ToString("+0;-0;0", CultureInfo.InvariantCulture);
 }

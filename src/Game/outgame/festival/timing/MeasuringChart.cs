@@ -3,7 +3,9 @@ using Engine;
 /// <summary>A silent song of one beat a second, with a note for each press that a measurement wants.</summary>
 static class MeasuringChart
 {
-    const int Rate = 22050, TravelBeats = 4, ClosingBeats = 2;
+    const int Rate = 22050,
+        TravelBeats = 4,
+        ClosingBeats = 2;
 
     public static MoonCollectRhythmChart Make(MoonCollectCalibrationTrial trial)
     {
@@ -11,10 +13,25 @@ static class MeasuringChart
         int beats = trial.Expected + rests + MoonCollectCalibrationTrial.PreparationBeats + ClosingBeats;
         var chart = new MoonCollectRhythmChart
         {
-            travelBeats = TravelBeats, approximateBpm = 60,
+            travelBeats = TravelBeats,
+            approximateBpm = 60,
             song = SoundClip.FromSamples("보정 메트로놈 60 BPM", new float[beats * Rate], rate: Rate),
-            beatTimes = [.. Enumerable.Range(0, beats).Select(beat => (float)(beat * MoonCollectCalibrationTrial.BeatIntervalSeconds))],
-            notes = [.. Enumerable.Range(0, trial.Expected).Select(note => new MoonCollectNote { direction = MoonCollectDirection.Left, hitBeat = trial.HitBeat(note) })],
+            beatTimes =
+            [
+                .. Enumerable
+                    .Range(0, beats)
+                    .Select(beat => (float)(beat * MoonCollectCalibrationTrial.BeatIntervalSeconds)),
+            ],
+            notes =
+            [
+                .. Enumerable
+                    .Range(0, trial.Expected)
+                    .Select(note => new MoonCollectNote
+                    {
+                        direction = MoonCollectDirection.Left,
+                        hitBeat = trial.HitBeat(note),
+                    }),
+            ],
         };
         chart.ValidateOrThrow();
         return chart;

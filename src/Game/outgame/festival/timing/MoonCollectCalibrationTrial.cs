@@ -1,19 +1,26 @@
 using Engine;
 
 /// <summary>
-/// How much later than the beat a player presses, measured by three sets of beats, one a second. What came by chance is left out, and
-/// who taps without any rhythm is told so.
+/// How much later than the beat a player presses, measured by three sets of beats, one a second. What came by chance is
+/// left out, and who taps without any rhythm is told so.
 /// </summary>
 public sealed class MoonCollectCalibrationTrial
 {
-    public const double BeatIntervalSeconds = 1, CaptureWindowSeconds = 0.48;
-    public const int MaxOffsetMs = 450, PreparationBeats = 4, SetCount = 3, RestBeats = 2;
+    public const double BeatIntervalSeconds = 1,
+        CaptureWindowSeconds = 0.48;
+    public const int MaxOffsetMs = 450,
+        PreparationBeats = 4,
+        SetCount = 3,
+        RestBeats = 2;
 
     /// <summary>Beyond the window only by what rounding adds.</summary>
     const double LargestErrorMs = CaptureWindowSeconds * 1000 + 0.001;
+
     // Three times the usual spread, as the median of the distances tells it.
-    const double LeastOutlierMs = 60, OutlierSpreads = 4.4478;
-    const double LargestSetDifferenceMs = 100, LargestDeviationMs = 80;
+    const double LeastOutlierMs = 60,
+        OutlierSpreads = 4.4478;
+    const double LargestSetDifferenceMs = 100,
+        LargestDeviationMs = 80;
     const int RoundedToMs = 5;
 
     readonly bool[] _recorded;
@@ -21,7 +28,8 @@ public sealed class MoonCollectCalibrationTrial
 
     public MoonCollectCalibrationTrial(int beats)
     {
-        if (beats is not (4 or 8)) throw new ArgumentOutOfRangeException(nameof(beats));
+        if (beats is not (4 or 8))
+            throw new ArgumentOutOfRangeException(nameof(beats));
         BeatsPerSet = beats;
         (_recorded, _errors) = (new bool[SetCount * beats], new double[SetCount * beats]);
     }
@@ -42,7 +50,8 @@ public sealed class MoonCollectCalibrationTrial
     /// <param name="errorMs">Positive when the press was late.</param>
     public bool Record(int note, double errorMs)
     {
-        if ((uint)note >= (uint)Expected || _recorded[note] || !(Math.Abs(errorMs) <= LargestErrorMs)) return false;
+        if ((uint)note >= (uint)Expected || _recorded[note] || !(Math.Abs(errorMs) <= LargestErrorMs))
+            return false;
         (_recorded[note], _errors[note]) = (true, errorMs);
         Count++;
         return true;
@@ -54,27 +63,36 @@ public sealed class MoonCollectCalibrationTrial
     {
         milliseconds = 0;
         (MeanMs, DeviationMs, AcceptedCount) = (0, 0, 0);
-        if (Count < Required) return Fail("festival.timing.few", out reason, Count, Expected, Required);
+        if (Count < Required)
+            return Fail("festival.timing.few", out reason, Count, Expected, Required);
 
         double[] known = [.. _errors.Where((_, note) => _recorded[note])];
-        double median = Median(known), threshold = Math.Max(LeastOutlierMs, Median([.. known.Select(error => Math.Abs(error - median))]) * OutlierSpreads);
+        double median = Median(known),
+            threshold = Math.Max(
+                LeastOutlierMs,
+                Median([.. known.Select(error => Math.Abs(error - median))]) * OutlierSpreads
+            );
         Span<int> counts = stackalloc int[SetCount];
         Span<double> sums = stackalloc double[SetCount];
         double squares = 0;
         for (int note = 0; note < Expected; note++)
         {
-            if (!_recorded[note] || Math.Abs(_errors[note] - median) > threshold) continue;
+            if (!_recorded[note] || Math.Abs(_errors[note] - median) > threshold)
+                continue;
             AcceptedCount++;
             squares += _errors[note] * _errors[note];
             counts[note / BeatsPerSet]++;
             sums[note / BeatsPerSet] += _errors[note];
         }
-        if (AcceptedCount < Required) return Fail("festival.timing.unsteady", out reason, AcceptedCount, Expected, Required);
+        if (AcceptedCount < Required)
+            return Fail("festival.timing.unsteady", out reason, AcceptedCount, Expected, Required);
 
         MeanMs = (sums[0] + sums[1] + sums[2]) / AcceptedCount;
         DeviationMs = Math.Sqrt(Math.Max(0, squares / AcceptedCount - MeanMs * MeanMs));
-        if (!IsRegular(counts, sums)) return Fail("festival.timing.irregular", out reason);
-        if (Math.Abs(MeanMs) > MaxOffsetMs) return Fail("festival.timing.far", out reason, MaxOffsetMs);
+        if (!IsRegular(counts, sums))
+            return Fail("festival.timing.irregular", out reason);
+        if (Math.Abs(MeanMs) > MaxOffsetMs)
+            return Fail("festival.timing.far", out reason, MaxOffsetMs);
         milliseconds = RoundedToMs * (int)Math.Round(MeanMs / RoundedToMs, MidpointRounding.AwayFromZero);
         reason = Game.Of<Texts>().Format("festival.timing.good", AcceptedCount, Expected, SongTally.Signed(MeanMs));
         return true;
@@ -83,11 +101,13 @@ public sealed class MoonCollectCalibrationTrial
     bool IsRegular(ReadOnlySpan<int> counts, ReadOnlySpan<double> sums)
     {
         int sets = 0;
-        double least = double.MaxValue, most = double.MinValue;
+        double least = double.MaxValue,
+            most = double.MinValue;
         for (int set = 0; set < SetCount; set++)
         {
             // A set of which little is left says nothing.
-            if (counts[set] < BeatsPerSet / 2) continue;
+            if (counts[set] < BeatsPerSet / 2)
+                continue;
             sets++;
             least = Math.Min(least, sums[set] / counts[set]);
             most = Math.Max(most, sums[set] / counts[set]);

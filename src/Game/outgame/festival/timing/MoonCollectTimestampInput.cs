@@ -1,7 +1,10 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>Tells each press of a direction with the moment at which it was made: keys, mouse and every finger, also several within one step.</summary>
+/// <summary>
+/// Tells each press of a direction with the moment at which it was made: keys, mouse and every finger, also several
+/// within one step.
+/// </summary>
 public sealed class MoonCollectTimestampInput : IDisposable
 {
     readonly Input _input = Game.Of<Input>();
@@ -16,9 +19,12 @@ public sealed class MoonCollectTimestampInput : IDisposable
         _input.PointerDown += Touch;
     }
 
-    /// <summary>Where on the canvas a press counts as this direction. Of two that overlap the earlier direction counts.</summary>
+    /// <summary>
+    /// Where on the canvas a press counts as this direction. Of two that overlap the earlier direction counts.
+    /// </summary>
     /// <param name="matrix">From what the area is measured in to the canvas.</param>
-    public void SetArea(MoonCollectDirection direction, in Area area, in Matrix3x2 matrix) => _areas[(int)direction] = area.Moved(matrix);
+    public void SetArea(MoonCollectDirection direction, in Area area, in Matrix3x2 matrix) =>
+        _areas[(int)direction] = area.Moved(matrix);
 
     public void Dispose()
     {
@@ -28,27 +34,31 @@ public sealed class MoonCollectTimestampInput : IDisposable
 
     void Press(Key key)
     {
-        if (DirectionOf(key) is { } direction) _press(direction, _input.Time);
+        if (DirectionOf(key) is { } direction)
+            _press(direction, _input.Time);
     }
 
     void Touch(int pointer, Vector2 place)
     {
         // Some systems report a touch as a click too.
-        if (pointer == InputEvent.Mouse && _input.IsTouched) return;
+        if (pointer == InputEvent.Mouse && _input.IsTouched)
+            return;
         for (int i = 0; i < _areas.Length; i++)
         {
-            if (_areas[i] is not { } area || !area.Contains(place)) continue;
+            if (_areas[i] is not { } area || !area.Contains(place))
+                continue;
             _press((MoonCollectDirection)i, _input.Time);
             return;
         }
     }
 
-    static MoonCollectDirection? DirectionOf(Key key) => key switch
-    {
-        Key.W or Key.Up or Key.Pad8 or Key.ControllerUp or Key.StickUp => MoonCollectDirection.Up,
-        Key.D or Key.Right or Key.Pad6 or Key.ControllerRight or Key.StickRight => MoonCollectDirection.Right,
-        Key.S or Key.Down or Key.Pad2 or Key.ControllerDown or Key.StickDown => MoonCollectDirection.Down,
-        Key.A or Key.Left or Key.Pad4 or Key.ControllerLeft or Key.StickLeft => MoonCollectDirection.Left,
-        _ => null,
-    };
+    static MoonCollectDirection? DirectionOf(Key key) =>
+        key switch
+        {
+            Key.W or Key.Up or Key.Pad8 or Key.ControllerUp or Key.StickUp => MoonCollectDirection.Up,
+            Key.D or Key.Right or Key.Pad6 or Key.ControllerRight or Key.StickRight => MoonCollectDirection.Right,
+            Key.S or Key.Down or Key.Pad2 or Key.ControllerDown or Key.StickDown => MoonCollectDirection.Down,
+            Key.A or Key.Left or Key.Pad4 or Key.ControllerLeft or Key.StickLeft => MoonCollectDirection.Left,
+            _ => null,
+        };
 }

@@ -39,7 +39,14 @@ public sealed partial class MoonFestivalPlayController
 
     void OpenOptions()
     {
-        if (!CanOpenOptions || UIManager.Instance is not { IsTransitioning: false } stack || PopupCanvasManager.InstanceOrNone is not { } popups || _session is not { } session || _hud is not { } hud) return;
+        if (
+            !CanOpenOptions
+            || UIManager.Instance is not { IsTransitioning: false } stack
+            || PopupCanvasManager.InstanceOrNone is not { } popups
+            || _session is not { } session
+            || _hud is not { } hud
+        )
+            return;
         bool wasPaused = session.PlayPaused;
         try
         {
@@ -58,7 +65,8 @@ public sealed partial class MoonFestivalPlayController
         {
             RestoreOptionsLayer();
             (_resuming, _options) = (false, null);
-            if (!wasPaused && session is { PlayPaused: true, AudioRestartRequired: false }) session.TogglePlayPause();
+            if (!wasPaused && session is { PlayPaused: true, AudioRestartRequired: false })
+                session.TogglePlayPause();
             Log.Warning("[MoonFestival] options open: " + problem.Message);
             RefreshView();
         }
@@ -67,7 +75,8 @@ public sealed partial class MoonFestivalPlayController
     /// <summary>The player gives up the song.</summary>
     void ReturnToCampFromOptions()
     {
-        if (_busy || _closed || _ending && !_requestFailed) return;
+        if (_busy || _closed || _ending && !_requestFailed)
+            return;
         _ending = true;
         _session?.PausePlay();
         _resumeRoutine?.Stop();
@@ -90,10 +99,15 @@ public sealed partial class MoonFestivalPlayController
     IEnumerator Co_ResumeAfterOptions()
     {
         yield return null;
-        while (_options is { IsAlive: true } options && (options.IsOpen || options.Object.IsActive || UIManager.Instance is { IsTransitioning: true })) yield return null;
+        while (
+            _options is { IsAlive: true } options
+            && (options.IsOpen || options.Object.IsActive || UIManager.Instance is { IsTransitioning: true })
+        )
+            yield return null;
         RestoreOptionsLayer();
         _options = null;
-        while (!IsApplicationActive) yield return null;
+        while (!IsApplicationActive)
+            yield return null;
         if (!_ending && IsWaiting && _hud is { } hud)
         {
             hud.countdown.Object.IsOn = true;
@@ -104,22 +118,26 @@ public sealed partial class MoonFestivalPlayController
             }
             hud.countdown.Object.IsOn = false;
         }
-        if (!_ending && IsWaiting) _session?.TogglePlayPause();
+        if (!_ending && IsWaiting)
+            _session?.TogglePlayPause();
         (_resumeAfterInterruption, _resuming, _resumeRoutine) = (false, false, null);
     }
 
     void CancelResume()
     {
         _resumeRoutine?.Stop();
-        if (_hud is { IsAlive: true } hud) hud.countdown.Object.IsOn = false;
+        if (_hud is { IsAlive: true } hud)
+            hud.countdown.Object.IsOn = false;
         RestoreOptionsLayer();
         (_resumeRoutine, _resuming, _options) = (null, false, null);
     }
 
     void RestoreOptionsLayer()
     {
-        if (_options is { IsAlive: true } options) options.SetReturnToCampOverride(null);
-        if (_hud is { IsAlive: true } hud) hud.SetOptionsVisible(false);
+        if (_options is { IsAlive: true } options)
+            options.SetReturnToCampOverride(null);
+        if (_hud is { IsAlive: true } hud)
+            hud.SetOptionsVisible(false);
         _loan?.GiveBack();
         _loan = null;
     }
@@ -127,16 +145,19 @@ public sealed partial class MoonFestivalPlayController
     /// <summary>Nobody can play who doesn't see or hear it. It goes on by itself once he is back.</summary>
     void HandleApplicationActivity()
     {
-        if (IsApplicationActive || _session is not { } session) return;
+        if (IsApplicationActive || _session is not { } session)
+            return;
         session.PausePlay();
         _resumeAfterInterruption = session.PlayPaused;
         // With the options open it waits for them.
-        if (_resuming && _options is null) CancelResume();
+        if (_resuming && _options is null)
+            CancelResume();
     }
 
     void ShowServerLoading()
     {
-        if (_loadingOwner is not null || PopupCanvasManager.InstanceOrNone is not { } popups || _hud is not { } hud) return;
+        if (_loadingOwner is not null || PopupCanvasManager.InstanceOrNone is not { } popups || _hud is not { } hud)
+            return;
         _loan ??= new(popups, MoonFesUI.Order + 1, spared: null);
         hud.SetPopupCanvasVisible(true);
         _loadingOwner = popups;
@@ -145,9 +166,11 @@ public sealed partial class MoonFestivalPlayController
 
     void HideServerLoading()
     {
-        if (_loadingOwner is not { } popups) return;
+        if (_loadingOwner is not { } popups)
+            return;
         _loadingOwner = null;
-        if (popups.IsAlive) popups.loading.Hide();
+        if (popups.IsAlive)
+            popups.loading.Hide();
         RestoreOptionsLayer();
     }
 }

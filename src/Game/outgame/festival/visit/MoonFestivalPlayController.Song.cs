@@ -8,23 +8,32 @@ public sealed partial class MoonFestivalPlayController
     const int MeasuredBeats = 4;
 
     int _reward;
-    bool _calibrationPresented, _settled, _showingResult;
+    bool _calibrationPresented,
+        _settled,
+        _showingResult;
 
     protected override void Update()
     {
-        if (_closed || _session is not { } session) return;
+        if (_closed || _session is not { } session)
+            return;
         // Popups that come and go think that play goes on.
-        if (GameManager.InstanceOrNone is { } game) game.onPopupOpen = true;
-        if (_optionsKey is { WasPressed: true }) OpenOptions();
-        if (CanResumeAfterInterruption) BeginResume();
+        if (GameManager.InstanceOrNone is { } game)
+            game.onPopupOpen = true;
+        if (_optionsKey is { WasPressed: true })
+            OpenOptions();
+        if (CanResumeAfterInterruption)
+            BeginResume();
         session.UpdateView();
         if (!_busy && !_ending && !_resuming && session.PlayRun is { Finished: true } run)
         {
-            if (!_calibrating) EndSong(run);
-            else if (session.CalibrationFinished && !_calibrationPresented) PresentCalibrationComplete();
+            if (!_calibrating)
+                EndSong(run);
+            else if (session.CalibrationFinished && !_calibrationPresented)
+                PresentCalibrationComplete();
         }
         // While the options are open it waits.
-        if (session.AudioRestartRequired && !_ending && !_busy && !_calibrating && !_resuming) End(SongEnd.Left, 0, 0);
+        if (session.AudioRestartRequired && !_ending && !_busy && !_calibrating && !_resuming)
+            End(SongEnd.Left, 0, 0);
         RefreshView();
     }
 
@@ -41,7 +50,8 @@ public sealed partial class MoonFestivalPlayController
     void PresentCalibrationComplete()
     {
         _calibrationPresented = true;
-        if (_session is { CalibrationApplied: true }) StartGame();
+        if (_session is { CalibrationApplied: true })
+            StartGame();
         else
         {
             _hud?.SetTuningState(TuningPanels.Complete);
@@ -51,14 +61,16 @@ public sealed partial class MoonFestivalPlayController
 
     void SkipCalibration()
     {
-        if (_calibrating && !_busy && !_closed && !_resuming) StartGame();
+        if (_calibrating && !_busy && !_closed && !_resuming)
+            StartGame();
     }
 
     void StartGame() => StartGameAsync().Watch("beginning a song");
 
     async Task StartGameAsync()
     {
-        if (_busy || _closed || _client is not { } client || _session is not { } session) return;
+        if (_busy || _closed || _client is not { } client || _session is not { } session)
+            return;
         CancelResume();
         _calibrating = false;
         session.StopPlay();
@@ -68,7 +80,9 @@ public sealed partial class MoonFestivalPlayController
         bool isOtherAccount = false;
         try
         {
-            ServerAnswer<object> begun = await BackendClient.Ask(client.BeginAsync(_status!, _settings!, _songIndex, _level)); // Both are given when it is created.
+            ServerAnswer<object> begun = await BackendClient.Ask(
+                client.BeginAsync(_status!, _settings!, _songIndex, _level)
+            ); // Both are given when it is created.
             isOtherAccount = begun.Problem is OperationCanceledException;
             _requestFailed = begun.Problem is not null;
             if (!_closed && !_requestFailed)
@@ -92,28 +106,42 @@ public sealed partial class MoonFestivalPlayController
                 RefreshView();
             }
         }
-        if (isOtherAccount) Close();
+        if (isOtherAccount)
+            Close();
     }
 
     void EndSong(MoonCollectRhythmRun run)
     {
-        try { MoonCollectLocalRecords.SaveCompletedRun(_settings!.songs[_songIndex].songId, _level, run); } // Given when it is created.
-        catch (Exception problem) { Log.Warning("[MoonFestival] local record: " + problem.Message); }
-        End(run.Completed ? SongEnd.Completed : SongEnd.Defeated, Math.Min(run.Chart.PlaybackDuration, run.SongTime), run.Score);
+        try
+        {
+            MoonCollectLocalRecords.SaveCompletedRun(_settings!.songs[_songIndex].songId, _level, run);
+        } // Given when it is created.
+        catch (Exception problem)
+        {
+            Log.Warning("[MoonFestival] local record: " + problem.Message);
+        }
+        End(
+            run.Completed ? SongEnd.Completed : SongEnd.Defeated,
+            Math.Min(run.Chart.PlaybackDuration, run.SongTime),
+            run.Score
+        );
     }
 
     void End(string reason, double elapsed, int score)
     {
         _ending = true;
-        if (_client is { } client && TryPrepareFinish(client, reason, elapsed, score)) Settle();
-        else Close();
+        if (_client is { } client && TryPrepareFinish(client, reason, elapsed, score))
+            Settle();
+        else
+            Close();
     }
 
     void Settle() => SettleAsync().Watch("settling a song");
 
     async Task SettleAsync()
     {
-        if (_busy || _client is not { } client) return;
+        if (_busy || _client is not { } client)
+            return;
         (_requestFailed, _busy) = (false, true);
         RefreshView();
         ShowServerLoading();
@@ -123,12 +151,15 @@ public sealed partial class MoonFestivalPlayController
             if (!_settled)
             {
                 ServerAnswer<GenericEventResponse> answer = await BackendClient.Ask(client.FinishAsync());
-                if (_closed) return;
+                if (_closed)
+                    return;
                 isOtherAccount = answer.Problem is OperationCanceledException;
                 _requestFailed = answer.Problem is not null;
-                if (answer.Problem is null) (_reward, _settled) = (answer.OrFail().confirmedMinigameGrantedAmount, true);
+                if (answer.Problem is null)
+                    (_reward, _settled) = (answer.OrFail().confirmedMinigameGrantedAmount, true);
             }
-            if (_settled) ShowResult();
+            if (_settled)
+                ShowResult();
         }
         finally
         {
@@ -136,30 +167,50 @@ public sealed partial class MoonFestivalPlayController
             _busy = false;
             RefreshView();
         }
-        if (isOtherAccount) Close();
+        if (isOtherAccount)
+            Close();
     }
 
     void ShowResult()
     {
-        if (_showingResult || _session is not { } session) return;
-        TransitionCanvasManager covers = TransitionCanvasManager.InstanceOrNone ?? throw new InvalidOperationException("달빛 축제 결과용 TransitionCanvas가 없습니다.");
+        if (_showingResult || _session is not { } session)
+            return;
+        TransitionCanvasManager covers = TransitionCanvasManager.InstanceOrNone
+            ?? throw new InvalidOperationException("달빛 축제 결과용 TransitionCanvas가 없습니다.");
         _hud?.FadeFullComboForTransition();
         covers.resultPanel?.SetSongLost(session.PlayRun is { Completed: false });
         bool isSeen = false;
-        _showingResult = covers.ShowMoonEventResultWithTransition(session.PlayRun?.Score ?? 0, session.ResultPerfectCount, session.ResultGoodCount, session.ResultMissCount, () =>
-        {
-            isSeen = true;
-            if (_closed) return;
-            session.PlayResultMusic();
-            if (_hud is not null) _hud.Object.IsOn = false;
-        }, LeaveResult, _resources?.currencyItem, _reward);
-        if (!_showingResult) throw new InvalidOperationException("Result(MoonEvent) 결과 UI를 표시할 수 없습니다.");
-        Run(Co_Unless(() => isSeen, () =>
-        {
-            covers.JustHideResultUI();
-            Log.Warning("[MoonFestival] settle deferred: the result was never covered");
-            (_showingResult, _requestFailed) = (false, true);
-        }));
+        _showingResult = covers.ShowMoonEventResultWithTransition(
+            session.PlayRun?.Score ?? 0,
+            session.ResultPerfectCount,
+            session.ResultGoodCount,
+            session.ResultMissCount,
+            () =>
+            {
+                isSeen = true;
+                if (_closed)
+                    return;
+                session.PlayResultMusic();
+                if (_hud is not null)
+                    _hud.Object.IsOn = false;
+            },
+            LeaveResult,
+            _resources?.currencyItem,
+            _reward
+        );
+        if (!_showingResult)
+            throw new InvalidOperationException("Result(MoonEvent) 결과 UI를 표시할 수 없습니다.");
+        Run(
+            Co_Unless(
+                () => isSeen,
+                () =>
+                {
+                    covers.JustHideResultUI();
+                    Log.Warning("[MoonFestival] settle deferred: the result was never covered");
+                    (_showingResult, _requestFailed) = (false, true);
+                }
+            )
+        );
     }
 
     void LeaveResult()
@@ -191,24 +242,42 @@ public sealed partial class MoonFestivalPlayController
 
     void Retry()
     {
-        if (_busy || _closed) return;
-        if (_ending) Settle();
-        else if (_calibrating) StartCalibration();
-        else StartGame();
+        if (_busy || _closed)
+            return;
+        if (_ending)
+            Settle();
+        else if (_calibrating)
+            StartCalibration();
+        else
+            StartGame();
     }
 
     /// <summary>What can be pressed now.</summary>
     void RefreshView()
     {
-        if (_session is not { } session || _hud is not { } hud) return;
-        hud.SetInputEnabled(!_busy && !_ending && !_resuming && !_requestFailed && session is { PlayPaused: false, AudioRestartRequired: false, PlayRun.Finished: false });
-        bool isTorn = session.AudioRestartRequired, hasNoOffset = session is { CalibrationFinished: true, CalibrationApplied: false };
+        if (_session is not { } session || _hud is not { } hud)
+            return;
+        hud.SetInputEnabled(
+            !_busy
+                && !_ending
+                && !_resuming
+                && !_requestFailed
+                && session is { PlayPaused: false, AudioRestartRequired: false, PlayRun.Finished: false }
+        );
+        bool isTorn = session.AudioRestartRequired,
+            hasNoOffset = session is { CalibrationFinished: true, CalibrationApplied: false };
         hud.options.Object.IsOn = !_busy && (!_ending || _requestFailed);
         hud.options.isPressable = CanOpenOptions;
         hud.skip.Object.IsOn = _calibrating && !_busy;
         hud.skip.isPressable = !_busy && !_resuming;
         hud.retry.Object.IsOn = !_busy && (_requestFailed || _calibrating && (isTorn || hasNoOffset));
-        string? told = _busy ? null : _requestFailed ? _ending ? "festival.no_end" : "festival.no_begin" : _calibrating && isTorn ? "festival.torn" : null;
+        string? told =
+            _busy ? null
+            : _requestFailed
+                ? _ending ? "festival.no_end"
+                    : "festival.no_begin"
+            : _calibrating && isTorn ? "festival.torn"
+            : null;
         hud.ShowWays(hasNoOffset || isTorn ? "festival.go_on" : "festival.skip", told);
         hud.Refresh();
     }

@@ -2,9 +2,9 @@ using Engine;
 using OutGame.Backend;
 
 /// <summary>
-/// One visit to the festival's water: the player's timing is measured, the server hears of the song, it is played, settled and its
-/// result shown. The game waits meanwhile, and gets back all that was borrowed, whichever way the visit ends. This file holds its
-/// life; what is played and how it is interrupted have files of their own.
+/// One visit to the festival's water: the player's timing is measured, the server hears of the song, it is played,
+/// settled and its result shown. The game waits meanwhile, and gets back all that was borrowed, whichever way the visit
+/// ends. This file holds its life; what is played and how it is interrupted have files of their own.
 /// </summary>
 public sealed partial class MoonFestivalPlayController : Component
 {
@@ -18,25 +18,56 @@ public sealed partial class MoonFestivalPlayController : Component
     MoonFesUI? _hud;
     MoonFestivalRunClient? _client;
     Action<bool>? _onClosed;
-    int _songIndex, _level;
-    bool _previousPopup, _ownsView;
+    int _songIndex,
+        _level;
+    bool _previousPopup,
+        _ownsView;
 
     // Together they decide what can be done: see RefreshView.
-    bool _busy = true, _ending, _resuming, _closed, _calibrating, _requestFailed, _hasReadResult;
+    bool _busy = true,
+        _ending,
+        _resuming,
+        _closed,
+        _calibrating,
+        _requestFailed,
+        _hasReadResult;
 
     /// <summary>Only one at a time.</summary>
     public static bool IsRunning => Game.Own<Stage>().Play is { IsAlive: true };
 
     /// <summary>Builds all of it, under a cover. It begins with <see cref="BeginAsync"/>.</summary>
-    /// <param name="onClosed">Told once, when everything is given back: whether the player has read his result, and didn't leave before.</param>
-    public static MoonFestivalPlayController Create(GenericEventResources resources, GenericEventStatus status, int songIndex, int level, Action<bool>? onClosed)
+    /// <param name="onClosed">
+    /// Told once, when everything is given back: whether the player has read his result, and didn't leave before.
+    /// </param>
+    public static MoonFestivalPlayController Create(
+        GenericEventResources resources,
+        GenericEventStatus status,
+        int songIndex,
+        int level,
+        Action<bool>? onClosed
+    )
     {
-        if (IsRunning) throw new InvalidOperationException("Moon festival already running");
+        if (IsRunning)
+            throw new InvalidOperationException("Moon festival already running");
         MoonFesModeManager festival = MoonFesModeManager.RequireInstance();
-        if (festival.Settings is not { hudPrefab: { } screen } settings) throw new InvalidOperationException("MoonCollectSettings의 HUD 연결을 확인하세요.");
-        MoonFestivalPlayController play = new SceneObject("MoonFestivalPlay") { UsesRealTime = true }.Add<MoonFestivalPlayController>();
-        (play._settings, play._resources, play._status, play._songIndex, play._level, play._onClosed) = (settings, resources, status, songIndex, level, onClosed);
-        try { play.Build(festival, screen); }
+        if (festival.Settings is not { hudPrefab: { } screen } settings)
+            throw new InvalidOperationException("MoonCollectSettings의 HUD 연결을 확인하세요.");
+        MoonFestivalPlayController play = new SceneObject("MoonFestivalPlay")
+        {
+            UsesRealTime = true,
+        }.Add<MoonFestivalPlayController>();
+        (play._settings, play._resources, play._status, play._songIndex, play._level, play._onClosed) = (
+            settings,
+            resources,
+            status,
+            songIndex,
+            level,
+            onClosed
+        );
+        try
+        {
+            play.Build(festival, screen);
+        }
         catch
         {
             play.ReleaseView();
@@ -70,14 +101,17 @@ public sealed partial class MoonFestivalPlayController : Component
     /// <summary>Back to where the player came from. A song that was begun is settled behind him.</summary>
     void Close()
     {
-        if (_busy || _closed) return;
+        if (_busy || _closed)
+            return;
         CancelResume();
         _closed = true;
         _session?.PausePlay();
         _hud?.SetInputEnabled(false);
-        MoonFestivalRunClient? left = _client is { HasPending: true } client && TryPrepareFinish(client, SongEnd.Left, 0, 0) ? client : null;
+        MoonFestivalRunClient? left =
+            _client is { HasPending: true } client && TryPrepareFinish(client, SongEnd.Left, 0, 0) ? client : null;
         ReleaseView();
-        if (left is not null) FinishOnExitAsync(left).Watch("settling a song that was left");
+        if (left is not null)
+            FinishOnExitAsync(left).Watch("settling a song that was left");
         Object.Destroy();
     }
 
@@ -87,7 +121,8 @@ public sealed partial class MoonFestivalPlayController : Component
         PopupCanvasManager? popups = PopupCanvasManager.InstanceOrNone;
         popups?.loading.Show();
         await BackendClient.Ask(client.FinishAsync());
-        if (popups is { IsAlive: true }) popups.loading.Hide();
+        if (popups is { IsAlive: true })
+            popups.loading.Hide();
     }
 
     void Build(MoonFesModeManager festival, Template screen)
@@ -105,7 +140,9 @@ public sealed partial class MoonFestivalPlayController : Component
         ListenToApplication();
     }
 
-    /// <returns>False when another account plays by now: then nothing of the old one can be settled from here.</returns>
+    /// <returns>
+    /// False when another account plays by now: then nothing of the old one can be settled from here.
+    /// </returns>
     static bool TryPrepareFinish(MoonFestivalRunClient client, string reason, double elapsed, int score)
     {
         try
@@ -122,24 +159,31 @@ public sealed partial class MoonFestivalPlayController : Component
 
     protected override void Disabled() => ReleaseView();
 
-    /// <summary>Gives back what was borrowed, in the order in which nothing of the game can be seen half done.</summary>
+    /// <summary>
+    /// Gives back what was borrowed, in the order in which nothing of the game can be seen half done.
+    /// </summary>
     void ReleaseView()
     {
-        if (!_ownsView) return;
+        if (!_ownsView)
+            return;
         _ownsView = false;
-        if (!_closed && _client is { HasPending: true } client) TryPrepareFinish(client, SongEnd.Left, 0, 0);
+        if (!_closed && _client is { HasPending: true } client)
+            TryPrepareFinish(client, SongEnd.Left, 0, 0);
         _closed = true;
         StopListeningToApplication();
         HideServerLoading();
         CancelResume();
-        if (_showingResult) TransitionCanvasManager.InstanceOrNone?.HideResultWithTransition();
+        if (_showingResult)
+            TransitionCanvasManager.InstanceOrNone?.HideResultWithTransition();
         _hud?.Close();
         _session?.Dispose();
         (_hud, _session) = (null, null);
         Clock.Release(this);
-        if (GameManager.InstanceOrNone is { } game) game.onPopupOpen = _previousPopup;
+        if (GameManager.InstanceOrNone is { } game)
+            game.onPopupOpen = _previousPopup;
         Stage stage = Game.Own<Stage>();
-        if (stage.Play == this) stage.Play = null;
+        if (stage.Play == this)
+            stage.Play = null;
         UIManager.InstanceOrNone?.RefreshPopupPause();
         _onClosed?.Invoke(_hasReadResult);
     }

@@ -3,15 +3,20 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// One song as the server knows it. Whatever is asked is written down first and asked again under the same name, so each song is
-/// settled once, even if the game was torn away in the middle, and never stands in the way of the next one.
+/// One song as the server knows it. Whatever is asked is written down first and asked again under the same name, so
+/// each song is settled once, even if the game was torn away in the middle, and never stands in the way of the next
+/// one.
 /// </summary>
 public sealed class MoonFestivalRunClient
 {
-    const string KeyStart = "MoonFestival.Pending.v1.", DamagedKeyStart = "MoonFestival.Damaged.v1.", ModeId = "MoonFestival";
-    const string Refused = "INVALID_ARGUMENT", NotPossible = "FAILED_PRECONDITION";
+    const string KeyStart = "MoonFestival.Pending.v1.",
+        DamagedKeyStart = "MoonFestival.Damaged.v1.",
+        ModeId = "MoonFestival";
+    const string Refused = "INVALID_ARGUMENT",
+        NotPossible = "FAILED_PRECONDITION";
 
-    readonly string _uid = Uid, _key;
+    readonly string _uid = Uid,
+        _key;
     readonly int _generation = AccountScopedCacheCoordinator.CurrentGeneration;
     readonly SemaphoreSlim _queue = Game.Own<Turns>().Queue;
     Pending? _pending;
@@ -19,7 +24,8 @@ public sealed class MoonFestivalRunClient
     /// <exception cref="InvalidOperationException">Nobody has signed in.</exception>
     public MoonFestivalRunClient()
     {
-        if (_uid.Length == 0) throw new InvalidOperationException("Moon festival account required");
+        if (_uid.Length == 0)
+            throw new InvalidOperationException("Moon festival account required");
         _key = KeyStart + _uid;
         _pending = Restore();
     }
@@ -36,12 +42,16 @@ public sealed class MoonFestivalRunClient
         try
         {
             CheckAccount();
-            if (_pending is not null) await RecoverCoreAsync();
+            if (_pending is not null)
+                await RecoverCoreAsync();
             _pending = new()
             {
                 start = new()
                 {
-                    eventId = status.eventId, modeId = ModeId, runId = "moon_" + Guid.NewGuid().ToString("N"), trackParticipation = true,
+                    eventId = status.eventId,
+                    modeId = ModeId,
+                    runId = "moon_" + Guid.NewGuid().ToString("N"),
+                    trackParticipation = true,
                     moonFestival = new() { songId = settings.songs[songIndex].songId, difficulty = level },
                 },
             };
@@ -52,18 +62,32 @@ public sealed class MoonFestivalRunClient
             }
             await EnsureBegunAsync();
         }
-        finally { _queue.Release(); }
+        finally
+        {
+            _queue.Release();
+        }
     }
 
-    /// <summary>How the song ended. Only the first call counts. What can't be written down is still known until the game ends.</summary>
+    /// <summary>
+    /// How the song ended. Only the first call counts. What can't be written down is still known until the game ends.
+    /// </summary>
     /// <param name="elapsed">Seconds of the song that were played.</param>
     /// <exception cref="OperationCanceledException">Another account plays by now.</exception>
     public void PrepareFinish(string reason, double elapsed, int score)
     {
         CheckAccount();
-        if (_pending is not { start: { } start } pending || HasPreparedFinish(pending)) return;
-        if (!double.IsFinite(elapsed) || elapsed < 0) (reason, elapsed, score) = (SongEnd.Left, 0, 0);
-        pending.finish = new() { eventId = start.eventId, runId = start.runId, reason = reason, score = score, moonFestivalResult = new() { elapsed = elapsed } };
+        if (_pending is not { start: { } start } pending || HasPreparedFinish(pending))
+            return;
+        if (!double.IsFinite(elapsed) || elapsed < 0)
+            (reason, elapsed, score) = (SongEnd.Left, 0, 0);
+        pending.finish = new()
+        {
+            eventId = start.eventId,
+            runId = start.runId,
+            reason = reason,
+            score = score,
+            moonFestivalResult = new() { elapsed = elapsed },
+        };
         Save();
     }
 
@@ -71,8 +95,14 @@ public sealed class MoonFestivalRunClient
     public async Task<GenericEventResponse> FinishAsync()
     {
         await _queue.WaitAsync();
-        try { return await FinishCoreAsync(); }
-        finally { _queue.Release(); }
+        try
+        {
+            return await FinishCoreAsync();
+        }
+        finally
+        {
+            _queue.Release();
+        }
     }
 
     /// <summary>Settles what is left of an earlier song. Not while one is played.</summary>
@@ -84,9 +114,13 @@ public sealed class MoonFestivalRunClient
             CheckAccount();
             // Whoever was before may have settled it.
             _pending = Restore();
-            if (_pending is not null) await RecoverCoreAsync();
+            if (_pending is not null)
+                await RecoverCoreAsync();
         }
-        finally { _queue.Release(); }
+        finally
+        {
+            _queue.Release();
+        }
     }
 
     /// <summary>What the server refuses for good is let go: otherwise nothing could ever be played again.</summary>
@@ -95,16 +129,22 @@ public sealed class MoonFestivalRunClient
         PrepareFinish(SongEnd.Left, 0, 0);
         ServerAnswer<GenericEventResponse> answer = await BackendClient.Ask(FinishCoreAsync());
         CheckAccount();
-        if (IsGivenUp(answer)) Forget();
-        else answer.OrFail();
+        if (IsGivenUp(answer))
+            Forget();
+        else
+            answer.OrFail();
     }
 
     async Task EnsureBegunAsync()
     {
-        if (_pending is not { begun: false, start: { } start } pending) return;
-        ServerAnswer<GenericEventResponse> answer = await BackendClient.Ask(BackendClients.GenericEvent.BeginRunAsync(start, CancellationToken.None));
+        if (_pending is not { begun: false, start: { } start } pending)
+            return;
+        ServerAnswer<GenericEventResponse> answer = await BackendClient.Ask(
+            BackendClients.GenericEvent.BeginRunAsync(start, CancellationToken.None)
+        );
         CheckAccount();
-        if (answer.Refused is Refused or NotPossible) Forget();
+        if (answer.Refused is Refused or NotPossible)
+            Forget();
         answer.OrFail();
         pending.begun = true;
         Save();
@@ -113,9 +153,12 @@ public sealed class MoonFestivalRunClient
     async Task<GenericEventResponse> FinishCoreAsync()
     {
         CheckAccount();
-        if (_pending is not { } pending || !HasPreparedFinish(pending)) throw new InvalidOperationException("Moon festival result missing");
+        if (_pending is not { } pending || !HasPreparedFinish(pending))
+            throw new InvalidOperationException("Moon festival result missing");
         await EnsureBegunAsync();
-        ServerAnswer<GenericEventResponse> said = await BackendClient.Ask(BackendClients.GenericEvent.SettleRunAsync(pending.finish!, CancellationToken.None)); // Asked above.
+        ServerAnswer<GenericEventResponse> said = await BackendClient.Ask(
+            BackendClients.GenericEvent.SettleRunAsync(pending.finish!, CancellationToken.None)
+        ); // Asked above.
         CheckAccount();
         GenericEventResponse answer = said.Refused == Refused ? await AbandonAsync(pending) : said.OrFail();
         CheckAccount();
@@ -125,21 +168,34 @@ public sealed class MoonFestivalRunClient
 
     async Task<GenericEventResponse> AbandonAsync(Pending pending)
     {
-        pending.finish = new() { eventId = pending.start!.eventId, runId = pending.start.runId, reason = SongEnd.Left, moonFestivalResult = new() }; // A result has its start.
+        pending.finish = new()
+        {
+            eventId = pending.start!.eventId,
+            runId = pending.start.runId,
+            reason = SongEnd.Left,
+            moonFestivalResult = new(),
+        }; // A result has its start.
         Save();
-        ServerAnswer<GenericEventResponse> answer = await BackendClient.Ask(BackendClients.GenericEvent.SettleRunAsync(pending.finish, CancellationToken.None));
+        ServerAnswer<GenericEventResponse> answer = await BackendClient.Ask(
+            BackendClients.GenericEvent.SettleRunAsync(pending.finish, CancellationToken.None)
+        );
         return IsGivenUp(answer) ? new() : answer.OrFail();
     }
 
     /// <summary>The server wants none of it, also later.</summary>
-    static bool IsGivenUp(ServerAnswer<GenericEventResponse> answer) => answer.Problem is BackendApiException { IsForGood: true, IsFeatureDisabledError: false };
+    static bool IsGivenUp(ServerAnswer<GenericEventResponse> answer) =>
+        answer.Problem is BackendApiException { IsForGood: true, IsFeatureDisabledError: false };
 
     Pending? Restore()
     {
         string json = Store.GetText(_key);
-        if (json.Length == 0) return null;
+        if (json.Length == 0)
+            return null;
         Pending? kept;
-        try { kept = Game.Own<WireJson>().Read<Pending>(json); }
+        try
+        {
+            kept = Game.Own<WireJson>().Read<Pending>(json);
+        }
         catch (WireJsonException problem)
         {
             Log.Warning("[MoonFestival] what was left of a song can't be read and is set aside: " + problem.Message);
@@ -148,17 +204,27 @@ public sealed class MoonFestivalRunClient
             Store.Flush();
             return null;
         }
-        if (kept is not { start: { eventId.Length: > 0, runId.Length: > 0 } }) return null;
-        if (!HasPreparedFinish(kept)) kept.finish = null;
+        if (kept is not { start: { eventId.Length: > 0, runId.Length: > 0 } })
+            return null;
+        if (!HasPreparedFinish(kept))
+            kept.finish = null;
         return kept;
     }
 
     static bool HasPreparedFinish(Pending pending) =>
-        pending is { start: { } start, finish: { moonFestivalResult: not null, reason: SongEnd.Completed or SongEnd.Defeated or SongEnd.Left } finish } && finish.eventId == start.eventId && finish.runId == start.runId;
+        pending
+            is {
+                start: { } start,
+                finish:
+                { moonFestivalResult: not null, reason: SongEnd.Completed or SongEnd.Defeated or SongEnd.Left } finish
+            }
+        && finish.eventId == start.eventId
+        && finish.runId == start.runId;
 
     void CheckAccount()
     {
-        if (_uid != Uid || _generation != AccountScopedCacheCoordinator.CurrentGeneration) throw new OperationCanceledException("Moon festival account changed");
+        if (_uid != Uid || _generation != AccountScopedCacheCoordinator.CurrentGeneration)
+            throw new OperationCanceledException("Moon festival account changed");
     }
 
     void Forget()
@@ -171,8 +237,10 @@ public sealed class MoonFestivalRunClient
     bool Save()
     {
         CheckAccount();
-        if (_pending is null) Store.Delete(_key);
-        else Store.SetText(_key, Game.Own<WireJson>().Write(_pending));
+        if (_pending is null)
+            Store.Delete(_key);
+        else
+            Store.SetText(_key, Game.Own<WireJson>().Write(_pending));
         return Store.Flush();
     }
 
@@ -181,6 +249,7 @@ public sealed class MoonFestivalRunClient
     {
         public GenericEventRequest? start;
         public GenericEventRequest? finish;
+
         /// <summary>The server knows it.</summary>
         public bool begun;
     }

@@ -1,6 +1,8 @@
 using Engine;
 
-/// <summary>The canvas of the popups where a song needs it, without those that were open before. It goes back as it was, once.</summary>
+/// <summary>
+/// The canvas of the popups where a song needs it, without those that were open before. It goes back as it was, once.
+/// </summary>
 sealed class PopupLoan
 {
     readonly Canvas _canvas;
@@ -11,13 +13,18 @@ sealed class PopupLoan
     /// <param name="spared">The one that is shown there.</param>
     public PopupLoan(PopupCanvasManager popups, int? order, PopupUI? spared)
     {
-        _canvas = popups.Object.Get<Canvas>() ?? throw new InvalidOperationException("달빛 축제 설정용 Canvas가 없습니다.");
+        _canvas = popups.Object.Get<Canvas>()
+            ?? throw new InvalidOperationException("달빛 축제 설정용 Canvas가 없습니다.");
         (_order, _canvas.order) = (_canvas.order, order ?? _canvas.order);
         var all = new List<PopupUI>();
         popups.Object.GetAllInChildren(all);
         foreach (PopupUI popup in all)
         {
-            if (popup == spared || spared is not null && (popup.Object.IsIn(spared.Object) || spared.Object.IsIn(popup.Object))) continue;
+            if (
+                popup == spared
+                || spared is not null && (popup.Object.IsIn(spared.Object) || spared.Object.IsIn(popup.Object))
+            )
+                continue;
             _unseen.Add((popup, popup.canvasGroup.alpha));
             popup.canvasGroup.alpha = 0;
         }
@@ -25,9 +32,11 @@ sealed class PopupLoan
 
     public void GiveBack()
     {
-        if (_canvas.IsAlive) _canvas.order = _order;
+        if (_canvas.IsAlive)
+            _canvas.order = _order;
         foreach ((PopupUI popup, float alpha) in _unseen)
-            if (popup.IsAlive) popup.canvasGroup.alpha = alpha;
+            if (popup.IsAlive)
+                popup.canvasGroup.alpha = alpha;
         _unseen.Clear();
     }
 }

@@ -4,7 +4,9 @@ using Engine;
 /// <summary>Floats on the water. With the song it is lifted by the rings that run past it.</summary>
 public sealed class Afloat : OnBeat
 {
-    const float LiftCells = 0.07f, RingCellsPerBeat = 2.2f, CalmSeconds = 3;
+    const float LiftCells = 0.07f,
+        RingCellsPerBeat = 2.2f,
+        CalmSeconds = 3;
 
     Vector2 _place;
 
@@ -13,6 +15,7 @@ public sealed class Afloat : OnBeat
     public override void Show(double? beat, double beatSeconds)
     {
         double wave = (beat ?? Clock.RealTime / CalmSeconds) / 2 - _place.Length() / RingCellsPerBeat / 2;
-        Object.LocalPosition = _place + new Vector2(0, LiftCells * MathF.Sin((float)(wave - Math.Floor(wave)) * MathF.Tau));
+        Object.LocalPosition =
+            _place + new Vector2(0, LiftCells * MathF.Sin((float)(wave - Math.Floor(wave)) * MathF.Tau));
     }
 }

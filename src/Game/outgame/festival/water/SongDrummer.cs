@@ -4,10 +4,13 @@ using Engine;
 /// <summary>A hare whose stick meets the drum on every second beat.</summary>
 public sealed class SongDrummer : OnBeat
 {
-    const float StruckSeconds = 0.16f, NoteCells = 1.1f, NoteAsideCells = 0.25f;
+    const float StruckSeconds = 0.16f,
+        NoteCells = 1.1f,
+        NoteAsideCells = 0.25f;
 
     public required Figure hare;
-    public required Sprite drum, note;
+    public required Sprite drum,
+        note;
 
     /// <summary>0 or 1: the beats that are his.</summary>
     public int beat;
@@ -29,17 +32,29 @@ public sealed class SongDrummer : OnBeat
             return;
         }
         // Where he is between two beats of his own.
-        double own = (at - beat) / 2, since = (own - Math.Floor(own)) * 2 * beatSeconds, until = 2 * beatSeconds - since;
+        double own = (at - beat) / 2,
+            since = (own - Math.Floor(own)) * 2 * beatSeconds,
+            until = 2 * beatSeconds - since;
         bool hasBegun = at >= beat;
-        double moment = until < hitSeconds ? hitSeconds - until : hasBegun ? hitSeconds + since : blow.Length;
-        hare.HeldPose = new FigurePose { Clip = blow, Time = (float)Math.Clamp(moment, 0, blow.Length), Arrived = 1, Face = Engine.Face.Calm };
+        double moment =
+            until < hitSeconds ? hitSeconds - until
+            : hasBegun ? hitSeconds + since
+            : blow.Length;
+        hare.HeldPose = new FigurePose
+        {
+            Clip = blow,
+            Time = (float)Math.Clamp(moment, 0, blow.Length),
+            Arrived = 1,
+            Face = Engine.Face.Calm,
+        };
         Ring(hasBegun ? (float)(since / beatSeconds) : 2, hasBegun ? (float)since : 1);
     }
 
     /// <summary>The drum gives way for a moment, and a note rises from it.</summary>
     void Ring(float beats, float seconds)
     {
-        float dent = Math.Max(0, 1 - seconds / StruckSeconds), part = Math.Min(1, beats / 1.4f);
+        float dent = Math.Max(0, 1 - seconds / StruckSeconds),
+            part = Math.Min(1, beats / 1.4f);
         drum.Object.LocalScale = new(1 + 0.06f * dent, 1 - 0.12f * dent);
         note.Object.LocalPosition = _noteFrom + new Vector2(MathF.Sin(part * 5) * NoteAsideCells, part * NoteCells);
         note.tint = Color.White.WithAlpha(MathF.Min(1, part * 8) * (1 - part * part));

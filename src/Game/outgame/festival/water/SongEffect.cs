@@ -6,8 +6,10 @@ public sealed class SongEffect : Drawn
 {
     public required SongEffectPiece[] pieces;
 
-    float _length, _angle;
-    bool _isMirrored, _isPerfect;
+    float _length,
+        _angle;
+    bool _isMirrored,
+        _isPerfect;
 
     public float Age { get; private set; } = float.PositiveInfinity;
     public bool IsOver => Age >= _length;
@@ -17,22 +19,33 @@ public sealed class SongEffect : Drawn
     public void Begin(MoonCollectDirection lane, bool isPerfect)
     {
         (Age, _isPerfect, _isMirrored) = (0, isPerfect, lane == MoonCollectDirection.Left);
-        _angle = lane switch { MoonCollectDirection.Up => 90, MoonCollectDirection.Down => -90, _ => 0 };
+        _angle = lane switch
+        {
+            MoonCollectDirection.Up => 90,
+            MoonCollectDirection.Down => -90,
+            _ => 0,
+        };
     }
 
     public void Step(float seconds) => Age += seconds;
+
     public void End() => Age = float.PositiveInfinity;
 
     protected override void Created()
     {
-        foreach (SongEffectPiece piece in pieces) _length = Math.Max(_length, piece.delay + piece.seconds);
+        foreach (SongEffectPiece piece in pieces)
+            _length = Math.Max(_length, piece.delay + piece.seconds);
     }
 
     public override void Draw(SpriteList into, in View view)
     {
-        if (IsOver) return;
-        Matrix3x2 lane = Matrix3x2.CreateRotation(_angle * MathF.PI / 180) * Matrix3x2.CreateScale(_isMirrored ? -1 : 1, 1), place = Object.ToWorld * view.Matrix;
+        if (IsOver)
+            return;
+        Matrix3x2 lane =
+                Matrix3x2.CreateRotation(_angle * MathF.PI / 180) * Matrix3x2.CreateScale(_isMirrored ? -1 : 1, 1),
+            place = Object.ToWorld * view.Matrix;
         foreach (SongEffectPiece piece in pieces)
-            if (_isPerfect || !piece.onlyPerfect) piece.Draw(into, Age, lane, place);
+            if (_isPerfect || !piece.onlyPerfect)
+                piece.Draw(into, Age, lane, place);
     }
 }

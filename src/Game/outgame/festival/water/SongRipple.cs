@@ -7,16 +7,19 @@ public sealed class SongRipple : OnBeat
     const float LastsBeats = 2;
 
     public required Sprite ring;
+
     /// <summary>0 or 1: the beats on which it begins.</summary>
     public int beat;
-    public float scale = 0.5f, scaleAtEnd = 3;
+    public float scale = 0.5f,
+        scaleAtEnd = 3;
     public Color color = Color.White;
 
     public override void Show(double? now, double beatSeconds)
     {
         float part = now is >= 0 and { } at ? (float)((at + beat) / LastsBeats % 1) : 1;
         // The one that would have begun before the song is missing.
-        if (now < beat) part = 1;
+        if (now < beat)
+            part = 1;
         ring.tint = color.WithAlpha(color.A * (1 - part) * (1 - part));
         ring.Object.LocalScale = new Vector2(float.Lerp(scale, scaleAtEnd, 1 - (1 - part) * (1 - part)));
     }

@@ -1,19 +1,30 @@
 using Engine;
 
-/// <summary>Dark water, and four piers that meet in it. They wear the floor of the song's place, and by turns every second cell shines with the beat.</summary>
+/// <summary>
+/// Dark water, and four piers that meet in it. They wear the floor of the song's place, and by turns every second cell
+/// shines with the beat.
+/// </summary>
 public sealed class SongWater : OnBeat
 {
     public required Picture[] water;
-    public required Picture side, rim, rimFar, beatFloor;
+    public required Picture side,
+        rim,
+        rimFar,
+        beatFloor;
 
     /// <summary>Cells of the piers. The upper one ends at the shore.</summary>
-    public int up = 5, right = 8, down = 8, left = 8;
+    public int up = 5,
+        right = 8,
+        down = 8,
+        left = 8;
 
     /// <summary>How far the water reaches from the middle.</summary>
-    public int columns = 25, rows = 10;
+    public int columns = 25,
+        rows = 10;
 
     /// <summary>The colour of the air, and what lies beyond the edge of the world.</summary>
-    public required Color dark, beyond;
+    public required Color dark,
+        beyond;
 
     readonly TileLayer[] _beats = new TileLayer[2];
     Color _shine;
@@ -24,31 +35,45 @@ public sealed class SongWater : OnBeat
     public void Lay(PlaceLook place, Color shine)
     {
         _shine = shine;
-        TileLayer sea = Layer("Water", -60), sides = Layer("Sides", -40), floors = Layer("Floors", -38), rims = Layer("Rims", -36), farRims = Layer("FarRims", -35), rightRims = Layer("RightRims", -35);
-        for (int i = 0; i < _beats.Length; i++) (_beats[i] = Layer("Beat" + i, -34)).lit = 0;
+        TileLayer sea = Layer("Water", -60),
+            sides = Layer("Sides", -40),
+            floors = Layer("Floors", -38),
+            rims = Layer("Rims", -36),
+            farRims = Layer("FarRims", -35),
+            rightRims = Layer("RightRims", -35);
+        for (int i = 0; i < _beats.Length; i++)
+            (_beats[i] = Layer("Beat" + i, -34)).lit = 0;
         Show(null, 1);
         for (int x = -columns; x <= columns; x++)
-            for (int y = -rows; y <= up; y++)
+        for (int y = -rows; y <= up; y++)
+        {
+            TileCount++;
+            if (!IsPier(x, y))
             {
-                TileCount++;
-                if (!IsPier(x, y))
-                {
-                    sea.Set(x, y, PlaceLook.Pick(water, x, y));
-                    if (IsPier(x, y + 1)) sides.Set(x, y, side);
-                    continue;
-                }
-                floors.Set(x, y, PlaceLook.Pick(place.floors, x, y));
-                if (!IsPier(x - 1, y)) rims.Set(x, y, rim);
-                if (!IsPier(x + 1, y)) rightRims.Set(x, y, rim, mirror: true);
-                if (!IsPier(x, y + 1)) farRims.Set(x, y, rimFar);
-                if (x != 0 || y != 0) _beats[x + y & 1].Set(x, y, beatFloor);
+                sea.Set(x, y, PlaceLook.Pick(water, x, y));
+                if (IsPier(x, y + 1))
+                    sides.Set(x, y, side);
+                continue;
             }
+            floors.Set(x, y, PlaceLook.Pick(place.floors, x, y));
+            if (!IsPier(x - 1, y))
+                rims.Set(x, y, rim);
+            if (!IsPier(x + 1, y))
+                rightRims.Set(x, y, rim, mirror: true);
+            if (!IsPier(x, y + 1))
+                farRims.Set(x, y, rimFar);
+            if (x != 0 || y != 0)
+                _beats[x + y & 1].Set(x, y, beatFloor);
+        }
     }
 
     public override void Show(double? beat, double beatSeconds)
     {
         for (int parity = 0; parity < _beats.Length; parity++)
-            _beats[parity].tint = beat is >= 0 and { } now && ((long)Math.Floor(now) & 1) == parity ? Faded(_shine, Fading(now)) : default;
+            _beats[parity].tint =
+                beat is >= 0 and { } now && ((long)Math.Floor(now) & 1) == parity
+                    ? Faded(_shine, Fading(now))
+                    : default;
     }
 
     static Color Faded(Color shine, float part) => shine.WithAlpha(shine.A * part);

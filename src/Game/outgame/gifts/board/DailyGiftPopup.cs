@@ -1,15 +1,24 @@
 using Engine;
 
-/// <summary>Who brings the gifts sits at the fire with today's lantern, and the others hang above. What happens to them is looked after by its <see cref="DailyGiftPopupController"/>.</summary>
+/// <summary>
+/// Who brings the gifts sits at the fire with today's lantern, and the others hang above. What happens to them is
+/// looked after by its <see cref="DailyGiftPopupController"/>.
+/// </summary>
 public class DailyGiftPopup : PopupUI
 {
     static readonly Color _dusk = Color.Parse("#8f86b8");
 
     public required GiftWeek[] weeks;
-    public required Text words, amount, dayLimitText, skipText;
-    public required Button skipButton, today;
-    public required Image gift, lantern;
-    public required SceneObject rays, gleams;
+    public required Text words,
+        amount,
+        dayLimitText,
+        skipText;
+    public required Button skipButton,
+        today;
+    public required Image gift,
+        lantern;
+    public required SceneObject rays,
+        gleams;
 
     public DailyGiftPopupController Controller => Object.Get<DailyGiftPopupController>()!; // So its file says.
 
@@ -31,10 +40,12 @@ public class DailyGiftPopup : PopupUI
 
     public override void GoBack()
     {
-        if (!IsInMotion) Close();
+        if (!IsInMotion)
+            Close();
     }
 
     protected override void OnOpen() => HideLocation(true);
+
     protected override void OnClose() => HideLocation(false);
 
     protected override void Disabled()
@@ -43,5 +54,6 @@ public class DailyGiftPopup : PopupUI
         base.Disabled();
     }
 
-    static void HideLocation(bool isHidden) => TransitionCanvasManager.InstanceOrNone?.SetLocationTextGroupCanvasHiddenForDailyGiftPopup(isHidden);
+    static void HideLocation(bool isHidden) =>
+        TransitionCanvasManager.InstanceOrNone?.SetLocationTextGroupCanvasHiddenForDailyGiftPopup(isHidden);
 }

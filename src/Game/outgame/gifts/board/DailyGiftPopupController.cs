@@ -4,20 +4,25 @@ using OutGame.Boot;
 using static DailyService;
 
 /// <summary>
-/// Fills the board of one season and takes today's gift. It is the player's from the tap on, and what he gets is shown as soon as the
-/// server has paid it.
+/// Fills the board of one season and takes today's gift. It is the player's from the tap on, and what he gets is shown
+/// as soon as the server has paid it.
 /// </summary>
 public sealed class DailyGiftPopupController : Component
 {
-    const float LongestAnswerSeconds = 10, MessageSeconds = 2.5f, WheelAfterSeconds = 0.2f;
+    const float LongestAnswerSeconds = 10,
+        MessageSeconds = 2.5f,
+        WheelAfterSeconds = 0.2f;
 
     public string boundSeasonId = DailyAttendanceSeasonIds.Normal;
 
     DailyGiftStatus _shown = new();
     DailyGiftSlot[] _slots = [];
     string _seasonEndDate = "";
-    int _dayCount, _opening;
-    bool _isClaiming, _isReviewOnlyOpen, _isReading;
+    int _dayCount,
+        _opening;
+    bool _isClaiming,
+        _isReviewOnlyOpen,
+        _isReading;
 
     public DailyGiftPopup Popup => Object.Get<DailyGiftPopup>()!; // So its file says.
     public bool IsWelcomeAttendance => DailyAttendanceSeasonIds.IsDudiWelcome(boundSeasonId);
@@ -29,8 +34,12 @@ public sealed class DailyGiftPopupController : Component
     /// <returns>Whether it is open now.</returns>
     public bool OpenFromPreloadedStatus(DailyGiftStatus status)
     {
-        if (ShouldAutoOpenForStatus(status)) return Show(status, isReview: false);
-        Log.Info($"[DailyGift] Skip preload auto-open season={status.seasonId} canClaim={status.canClaimToday} sessionClaimed={HasSessionClaimedToday(status.seasonId)}");
+        if (ShouldAutoOpenForStatus(status))
+            return Show(status, isReview: false);
+        Log.Info(
+            $"[DailyGift] Skip preload auto-open season={status.seasonId} canClaim={status.canClaimToday} "
+                + $"sessionClaimed={HasSessionClaimedToday(status.seasonId)}"
+        );
         return false;
     }
 
@@ -40,32 +49,46 @@ public sealed class DailyGiftPopupController : Component
     {
         PreloadSessionCache loaded = PreloadSessionCache.Instance;
         DailyGiftStatus? status = loaded.DailyGiftDudiStatus;
-        if (status?.seasonId == boundSeasonId) loaded.DailyGiftDudiStatus = null;
-        else status = allowServerFallback ? await GetDailyGiftStatusAsync(boundSeasonId, forceRefresh: true) : null;
+        if (status?.seasonId == boundSeasonId)
+            loaded.DailyGiftDudiStatus = null;
+        else
+            status = allowServerFallback ? await GetDailyGiftStatusAsync(boundSeasonId, forceRefresh: true) : null;
         return status is { seasonRewards.Count: > 0 } && IsAlive && OpenFromPreloadedStatus(status);
     }
 
     /// <summary>By hand: it stays open, also when there is nothing to take.</summary>
     public async Task OpenForReview()
     {
-        if (_isReading || Popup.IsOpen) return;
+        if (_isReading || Popup.IsOpen)
+            return;
         _isReading = true;
         using var wait = new SlowWait(WheelAfterSeconds);
         try
         {
             DailyGiftStatus? status = await GetDailyGiftStatusAsync(boundSeasonId, forceRefresh: false)
-                ?? (PreloadSessionCache.Instance.DailyGiftStatus is { } loaded && loaded.seasonId == boundSeasonId ? loaded : await GetDailyGiftStatusAsync(boundSeasonId, forceRefresh: true));
-            if (!IsAlive) return;
-            if (status is { seasonRewards.Count: > 0 }) Show(status, isReview: true);
-            else Say("UI_Auth_RequestFailed_Info");
+                ?? (
+                    PreloadSessionCache.Instance.DailyGiftStatus is { } loaded && loaded.seasonId == boundSeasonId
+                        ? loaded
+                        : await GetDailyGiftStatusAsync(boundSeasonId, forceRefresh: true)
+                );
+            if (!IsAlive)
+                return;
+            if (status is { seasonRewards.Count: > 0 })
+                Show(status, isReview: true);
+            else
+                Say("UI_Auth_RequestFailed_Info");
         }
-        finally { _isReading = false; }
+        finally
+        {
+            _isReading = false;
+        }
     }
 
     /// <summary>It burns, and then the board closes.</summary>
     public void OnSlotClicked(int slotIndex)
     {
-        if (!CanTake(slotIndex)) return;
+        if (!CanTake(slotIndex))
+            return;
         DailyGiftSlot slot = _slots[slotIndex];
         _shown.canClaimToday = Popup.skipButton.isPressable = Popup.today.isPressable = false;
         slot.SetClaimedImmediately();
@@ -80,7 +103,8 @@ public sealed class DailyGiftPopupController : Component
     public void OnSkipButtonClicked()
     {
         Popup.Close();
-        if (!CanTake(_shown.currentDay)) return;
+        if (!CanTake(_shown.currentDay))
+            return;
         _shown.canClaimToday = false;
         _slots[_shown.currentDay].SetCompleted();
         Take(_slots[_shown.currentDay], _shown.currentDay, isQuick: true).Watch("taking today's gift");
@@ -89,8 +113,12 @@ public sealed class DailyGiftPopupController : Component
     /// <summary>After it was taken. Dudi waits until it was seen.</summary>
     internal void ShowReward(DailyGiftSlot slot, bool isElsewhere)
     {
-        if (!isElsewhere) PopupCanvasManager.InstanceOrNone?.rewards.Show(slot.rewardItemType, slot.rewardAmount);
-        if (!IsWelcomeAttendance) GameManager.InstanceOrNone?.Arrival.Gifts.TryOpenDudiWelcomeAfterRewardPopupClosed(skipRewardPopupWait: isElsewhere);
+        if (!isElsewhere)
+            PopupCanvasManager.InstanceOrNone?.rewards.Show(slot.rewardItemType, slot.rewardAmount);
+        if (!IsWelcomeAttendance)
+            GameManager.InstanceOrNone?.Arrival.Gifts.TryOpenDudiWelcomeAfterRewardPopupClosed(
+                skipRewardPopupWait: isElsewhere
+            );
     }
 
     protected override void Created()
@@ -101,10 +129,16 @@ public sealed class DailyGiftPopupController : Component
 
     static void Say(string key) => PopupCanvasManager.InstanceOrNone?.ShowSystemMessageType2(key, MessageSeconds);
 
-    bool CanTake(int slotIndex) => !_isClaiming && _shown.HasGift && slotIndex == _shown.currentDay && slotIndex < _slots.Length;
+    bool CanTake(int slotIndex) =>
+        !_isClaiming && _shown.HasGift && slotIndex == _shown.currentDay && slotIndex < _slots.Length;
 
-    bool ShouldAutoOpenForStatus(DailyGiftStatus status) => status.seasonId == boundSeasonId && CountWaitingClaim(status).HasGift
-        && !(IsWelcomeAttendance && DailyAttendanceSeasonIds.IsDudiWelcomeComplete(status.DayCount, status.claimedIndices));
+    bool ShouldAutoOpenForStatus(DailyGiftStatus status) =>
+        status.seasonId == boundSeasonId
+        && CountWaitingClaim(status).HasGift
+        && !(
+            IsWelcomeAttendance
+            && DailyAttendanceSeasonIds.IsDudiWelcomeComplete(status.DayCount, status.claimedIndices)
+        );
 
     bool Show(DailyGiftStatus status, bool isReview)
     {
@@ -112,25 +146,46 @@ public sealed class DailyGiftPopupController : Component
         _isReviewOnlyOpen = isReview;
         _seasonEndDate = "";
         _slots = [.. Popup.daySlots];
-        for (int i = 0; i < _slots.Length; i++) _slots[i].Setup(this, i);
+        for (int i = 0; i < _slots.Length; i++)
+            _slots[i].Setup(this, i);
         Popup.skipButton.isPressable = true;
         ApplyStatusAndSave(status);
         Popup.Open();
-        if (!Popup.IsOpen || !_shown.HasGift) return Popup.IsOpen;
+        if (!Popup.IsOpen || !_shown.HasGift)
+            return Popup.IsOpen;
         foreach (string phase in (string[])[RtRewardPhase.Available, RtRewardPhase.Viewed])
-            RetentionTelemetry.ReportReward(RtRewardSource.Attendance, $"{status.seasonId}:{status.currentDay}", phase, 1, null, null, null, RtAuthority.ServerSnapshot, RtDedup.Session);
+            RetentionTelemetry.ReportReward(
+                RtRewardSource.Attendance,
+                $"{status.seasonId}:{status.currentDay}",
+                phase,
+                1,
+                null,
+                null,
+                null,
+                RtAuthority.ServerSnapshot,
+                RtDedup.Session
+            );
         return true;
     }
 
     void ApplyStatusAndSave(DailyGiftStatus status)
     {
-        SaveLoadDataManager.InstanceOrNone?.ApplyDailyGiftServerCache(status.seasonId, status.currentDay, status.lastClaimDate, [.. status.claimedIndices], save: true);
-        if (status.endDate.Length > 0 || status.seasonRewards is not null && !IsWelcomeAttendance) _seasonEndDate = status.endDate;
+        SaveLoadDataManager.InstanceOrNone?.ApplyDailyGiftServerCache(
+            status.seasonId,
+            status.currentDay,
+            status.lastClaimDate,
+            [.. status.claimedIndices],
+            save: true
+        );
+        if (status.endDate.Length > 0 || status.seasonRewards is not null && !IsWelcomeAttendance)
+            _seasonEndDate = status.endDate;
         if (status.seasonRewards is { } rewards)
         {
             _dayCount = status.DayCount;
-            for (int i = 0; i < _slots.Length && i < rewards.Count; i++) _slots[i].RefreshRewardDisplay(rewards[i]);
-            for (int i = 0; i < Popup.weeks.Length; i++) Popup.weeks[i].Object.IsOn = i * Popup.weeks[i].slots.Length < _dayCount;
+            for (int i = 0; i < _slots.Length && i < rewards.Count; i++)
+                _slots[i].RefreshRewardDisplay(rewards[i]);
+            for (int i = 0; i < Popup.weeks.Length; i++)
+                Popup.weeks[i].Object.IsOn = i * Popup.weeks[i].slots.Length < _dayCount;
         }
         _shown = CountWaitingClaim(status, _isClaiming);
         RefreshSlotStates();
@@ -138,10 +193,13 @@ public sealed class DailyGiftPopupController : Component
 
     void RefreshSlotStates()
     {
-        foreach (DailyGiftSlot slot in _slots) slot.Refresh(_shown);
-        if (Popup.IsInMotion) return;
+        foreach (DailyGiftSlot slot in _slots)
+            slot.Refresh(_shown);
+        if (Popup.IsInMotion)
+            return;
         DailyGiftSlot? today = _shown.HasGift ? _slots[_shown.currentDay] : null;
-        foreach (GiftWeek week in Popup.weeks) week.Lay(today);
+        foreach (GiftWeek week in Popup.weeks)
+            week.Lay(today);
         Tell(today, today is null ? _shown.currentDay : _shown.currentDay + 1);
     }
 
@@ -150,13 +208,21 @@ public sealed class DailyGiftPopupController : Component
     void Tell(DailyGiftSlot? today, int next)
     {
         // The usual gifts begin anew.
-        DailyGiftSlot? tomorrow = next < _dayCount && next < _slots.Length ? _slots[next] : IsWelcomeAttendance ? null : _slots[0];
+        DailyGiftSlot? tomorrow =
+            next < _dayCount && next < _slots.Length ? _slots[next]
+            : IsWelcomeAttendance ? null
+            : _slots[0];
         Popup.ShowGift(today ?? tomorrow ?? _slots[0], today is not null);
         Popup.words.WriteBy(() =>
         {
             Texts texts = Game.Of<Texts>();
-            string now = today is null ? texts.Get("gift.taken") : texts.Format(IsWelcomeAttendance ? "gift.welcome" : "gift.words", next, texts.Get("hero.dudi"));
-            return tomorrow is null ? now : $"{now}\n{texts.Format("gift.tomorrow", tomorrow.Reward?.itemIcon is { } sign ? $"<sprite={sign.Name}>" : "", tomorrow.rewardAmount)}";
+            string now = today is null
+                ? texts.Get("gift.taken")
+                : texts.Format(IsWelcomeAttendance ? "gift.welcome" : "gift.words", next, texts.Get("hero.dudi"));
+            return tomorrow is null
+                ? now
+                : $"{now}\n"
+                    + $"{texts.Format("gift.tomorrow", tomorrow.Reward?.itemIcon is { } sign ? $"<sprite={sign.Name}>" : "", tomorrow.rewardAmount)}";
         });
         DateTime? end = GiftDates.Read(_seasonEndDate);
         Popup.dayLimitText.Object.IsOn = end is not null;
@@ -177,30 +243,42 @@ public sealed class DailyGiftPopupController : Component
             if (await Task.WhenAny(asked, Task.Delay(TimeSpan.FromSeconds(LongestAnswerSeconds), Clock)) != asked)
             {
                 Log.Warning($"[DailyGift] no answer yet, the queue goes on asking: {boundSeasonId} {day}");
-                if (isQuick && claim.IsOfWhoPlays && IsAlive) Say("gift.on_its_way");
+                if (isQuick && claim.IsOfWhoPlays && IsAlive)
+                    Say("gift.on_its_way");
                 return;
             }
             (GiftClaim.Result result, ClaimDailyResponse answer) = await asked;
             isWaiting = _isClaiming = false;
             IsRewardAwaited &= result == GiftClaim.Result.Taken;
-            if (!claim.IsOfWhoPlays || !IsAlive) return;
+            if (!claim.IsOfWhoPlays || !IsAlive)
+                return;
             // The board may have been closed and opened again meanwhile: that is another one.
-            if (result == GiftClaim.Result.Taken && !isQuick && opening == _opening) slot.SetDeliveredToMail(answer.deliveredToMail);
+            if (result == GiftClaim.Result.Taken && !isQuick && opening == _opening)
+                slot.SetDeliveredToMail(answer.deliveredToMail);
             if (result == GiftClaim.Result.Unanswered)
             {
                 Say("gift.on_its_way");
                 return;
             }
-            if (result == GiftClaim.Result.Refused && slot.IsInMotion) slot.SetRewardGetAnimIdleVisible(false);
-            if (result != GiftClaim.Result.Taken) Say(GiftClaim.GetErrorMessageKey(answer.reason));
-            await Settle(result == GiftClaim.Result.Taken ? answer.statusAfterClaim : null, day, isRefused: result == GiftClaim.Result.Refused);
-            if (result == GiftClaim.Result.Taken && isQuick) ShowReward(slot, answer.deliveredToMail);
+            if (result == GiftClaim.Result.Refused && slot.IsInMotion)
+                slot.SetRewardGetAnimIdleVisible(false);
+            if (result != GiftClaim.Result.Taken)
+                Say(GiftClaim.GetErrorMessageKey(answer.reason));
+            await Settle(
+                result == GiftClaim.Result.Taken ? answer.statusAfterClaim : null,
+                day,
+                isRefused: result == GiftClaim.Result.Refused
+            );
+            if (result == GiftClaim.Result.Taken && isQuick)
+                ShowReward(slot, answer.deliveredToMail);
         }
         finally
         {
             // Another one may have begun since.
-            if (isWaiting) _isClaiming = false;
-            if (isQuick) IsRewardAwaited = false;
+            if (isWaiting)
+                _isClaiming = false;
+            if (isQuick)
+                IsRewardAwaited = false;
         }
     }
 
@@ -208,8 +286,10 @@ public sealed class DailyGiftPopupController : Component
     async Task Settle(DailyGiftStatus? status, int day, bool isRefused)
     {
         status ??= await GetDailyGiftStatusAsync(boundSeasonId, forceRefresh: true);
-        if (!IsAlive) return;
-        if (status is not null) ApplyStatusAndSave(status);
+        if (!IsAlive)
+            return;
+        if (status is not null)
+            ApplyStatusAndSave(status);
         else
         {
             _shown.canClaimToday = isRefused;
@@ -220,8 +300,10 @@ public sealed class DailyGiftPopupController : Component
             }
             RefreshSlotStates();
         }
-        if (Popup.IsInMotion) return;
+        if (Popup.IsInMotion)
+            return;
         Popup.skipButton.isPressable = true;
-        if (!_shown.HasGift && !_isReviewOnlyOpen) Popup.Close();
+        if (!_shown.HasGift && !_isReviewOnlyOpen)
+            Popup.Close();
     }
 }

@@ -6,26 +6,38 @@ using Engine;
 /// <summary>The lantern of one day. Its gift lies in it until it is taken; from then on it burns.</summary>
 public sealed class DailyGiftSlot : Component
 {
-    const float RestSeconds = 1, HopHeight = 36, PopScale = 1.18f, PopSeconds = 0.25f;
+    const float RestSeconds = 1,
+        HopHeight = 36,
+        PopScale = 1.18f,
+        PopSeconds = 0.25f;
 
-    public required Image itemIcon, lantern;
-    public required Text amountText, dayText;
+    public required Image itemIcon,
+        lantern;
+    public required Text amountText,
+        dayText;
     public required Button claimButton;
+
     /// <summary>Over it until its day has come: says what lies in it.</summary>
     public required Button about;
-    public required SceneObject completeObject, rewardGetAnimObject, light;
-    public required Picture burning, waiting, later;
+    public required SceneObject completeObject,
+        rewardGetAnimObject,
+        light;
+    public required Picture burning,
+        waiting,
+        later;
 
     public ItemIDType rewardItemType = ItemIDType.StarGem;
     public int rewardAmount = 10;
     public float animationDuration = 0.5f;
+
     /// <summary>From the tap until it burns.</summary>
     public float completeRevealDelay = 0.5f;
 
     DailyGiftPopupController? _controller;
     Routine? _animation;
     int _slotIndex = -1;
-    bool _isClaimed, _deliveredToMail;
+    bool _isClaimed,
+        _deliveredToMail;
 
     /// <summary>It was just taken, and its board is about to close.</summary>
     public bool IsInMotion => _animation is { HasEnded: false };
@@ -49,7 +61,8 @@ public sealed class DailyGiftSlot : Component
                 (rewardItemType, rewardAmount) = (ItemManager.CanonicalToItemIDType(canonical), amount);
                 break;
             }
-        if (Reward is { } item) itemIcon.picture = item.itemIcon;
+        if (Reward is { } item)
+            itemIcon.picture = item.itemIcon;
         amountText.Value = AnimatedCurrencyDisplay.FormatCount(rewardAmount);
     }
 
@@ -61,16 +74,20 @@ public sealed class DailyGiftSlot : Component
     public void Refresh(DailyService.DailyGiftStatus status)
     {
         // What moves burns by itself, in its own time.
-        if (IsInMotion) return;
-        if (status.claimedIndices.Contains(_slotIndex)) SetCompleted();
-        else SetClaimable(_slotIndex == status.currentDay && status.HasGift);
+        if (IsInMotion)
+            return;
+        if (status.claimedIndices.Contains(_slotIndex))
+            SetCompleted();
+        else
+            SetClaimable(_slotIndex == status.currentDay && status.HasGift);
     }
 
     public void SetClaimable(bool isClaimable)
     {
         _isClaimed = false;
         (claimButton.isPressable, about.Object.IsOn) = (isClaimable, !isClaimable);
-        if (!IsInMotion) Show(isBurning: false);
+        if (!IsInMotion)
+            Show(isBurning: false);
         SetRewardGetAnimIdleVisible(isClaimable);
     }
 
@@ -95,7 +112,8 @@ public sealed class DailyGiftSlot : Component
     {
         StopAnimation();
         rewardGetAnimObject.IsOn = visible;
-        if (!_isClaimed) lantern.picture = visible ? waiting : later;
+        if (!_isClaimed)
+            lantern.picture = visible ? waiting : later;
     }
 
     public void PlayRewardAnimation()
@@ -117,7 +135,8 @@ public sealed class DailyGiftSlot : Component
 
     void OnClaimButtonClicked()
     {
-        if (!_isClaimed && _slotIndex >= 0) _controller?.OnSlotClicked(_slotIndex);
+        if (!_isClaimed && _slotIndex >= 0)
+            _controller?.OnSlotClicked(_slotIndex);
     }
 
     IEnumerator PlayRewardAnimationCoroutine()
@@ -126,7 +145,7 @@ public sealed class DailyGiftSlot : Component
         rewardGetAnimObject.IsOn = true;
         Sfx.PlayUI(SfxId.UI_Equipment_Equip);
         itemIcon.Object.Get<Box>()!.Shift = Vector2.Zero; // Each lies on a canvas.
-        for (double start = Clock.RealTime; !Clock.IsRealOver(start + reveal);)
+        for (double start = Clock.RealTime; !Clock.IsRealOver(start + reveal); )
         {
             // The gift flies out of it, and grows on its way.
             float part = (float)((Clock.RealTime - start) / reveal);
@@ -147,7 +166,8 @@ public sealed class DailyGiftSlot : Component
 
     void OpenRewardAndClosePopup()
     {
-        if (_controller is not { } board) return;
+        if (_controller is not { } board)
+            return;
         board.Popup.Close();
         board.ShowReward(this, _deliveredToMail);
     }
@@ -165,6 +185,7 @@ public sealed class DailyGiftSlot : Component
     {
         completeObject.IsOn = light.IsOn = isBurning;
         itemIcon.Object.IsOn = amountText.Object.IsOn = !isBurning;
-        if (isBurning) lantern.picture = burning;
+        if (isBurning)
+            lantern.picture = burning;
     }
 }

@@ -4,7 +4,12 @@ using Engine;
 /// <summary>Seven lanterns on a rope. Today's is larger, and the others make room.</summary>
 public sealed class GiftWeek : Component
 {
-    const float Usual = 144, Large = 172, UsualScale = 0.84f, LargeScale = 1.12f, HalfRope = 448, Sag = 24;
+    const float Usual = 144,
+        Large = 172,
+        UsualScale = 0.84f,
+        LargeScale = 1.12f,
+        HalfRope = 448,
+        Sag = 24;
 
     public required DailyGiftSlot[] slots;
 
@@ -20,6 +25,7 @@ public sealed class GiftWeek : Component
             x += room / 2;
         }
         // Its rays lie behind the others.
-        if (today is not null && slots.Contains(today)) today.Object.Place = 0;
+        if (today is not null && slots.Contains(today))
+            today.Object.Place = 0;
     }
 }

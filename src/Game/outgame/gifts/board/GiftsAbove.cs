@@ -1,13 +1,16 @@
 using Engine;
 using static DailyService;
 
-/// <summary>The week of today's gift, over another screen. A tap on it opens the board; without an answer it isn't there.</summary>
+/// <summary>
+/// The week of today's gift, over another screen. A tap on it opens the board; without an answer it isn't there.
+/// </summary>
 public sealed class GiftsAbove : Component
 {
     public required GiftWeek week;
     public required Button open;
 
-    protected override void Created() => open.Authored += static () => PopupCanvasManager.Instance?.OpenZerizDailyGiftForReview();
+    protected override void Created() =>
+        open.Authored += static () => PopupCanvasManager.Instance?.OpenZerizDailyGiftForReview();
 
     protected override void Enabled()
     {
@@ -22,13 +25,23 @@ public sealed class GiftsAbove : Component
 
     async Task Read()
     {
-        if (await GetDailyGiftStatusAsync(DailyAttendanceSeasonIds.Normal, forceRefresh: false) is not { seasonRewards: { } rewards } told || !IsActive) return;
+        if (
+            await GetDailyGiftStatusAsync(DailyAttendanceSeasonIds.Normal, forceRefresh: false)
+                is not { seasonRewards: { } rewards } told
+            || !IsActive
+        )
+            return;
         DailyGiftStatus status = CountWaitingClaim(told);
-        int days = week.slots.Length, first = Math.Clamp(status.HasGift ? status.currentDay : status.currentDay - 1, 0, status.DayCount - 1) / days * days;
+        int days = week.slots.Length,
+            first =
+                Math.Clamp(status.HasGift ? status.currentDay : status.currentDay - 1, 0, status.DayCount - 1)
+                / days
+                * days;
         for (int i = 0; i < days; i++)
         {
             week.slots[i].Setup(controller: null, first + i);
-            if (first + i < rewards.Count) week.slots[i].RefreshRewardDisplay(rewards[first + i]);
+            if (first + i < rewards.Count)
+                week.slots[i].RefreshRewardDisplay(rewards[first + i]);
             week.slots[i].Refresh(status);
         }
         week.Lay(status.HasGift ? week.slots[status.currentDay - first] : null);

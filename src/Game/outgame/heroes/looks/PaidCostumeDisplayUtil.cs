@@ -1,4 +1,6 @@
-/// <summary>Whoever has several other looks has one that was made for a season: the last one. It brings a name of its own.</summary>
+/// <summary>
+/// Whoever has several other looks has one that was made for a season: the last one. It brings a name of its own.
+/// </summary>
 public static class PaidCostumeDisplayUtil
 {
     const int LeastSkins = 2;
@@ -6,9 +8,11 @@ public static class PaidCostumeDisplayUtil
     public static bool HasPaidCostumeSlot(PlayerData? hero) => hero?.skins.Count >= LeastSkins;
 
     /// <summary>-1 for who has none.</summary>
-    public static int GetPaidCostumeSkinIndex(PlayerData? hero) => hero?.skins.Count >= LeastSkins ? hero.skins.Count : -1;
+    public static int GetPaidCostumeSkinIndex(PlayerData? hero) =>
+        hero?.skins.Count >= LeastSkins ? hero.skins.Count : -1;
 
-    public static bool IsPaidCostumeSkinIndex(PlayerData? hero, int skinIndex) => skinIndex >= 1 && skinIndex == GetPaidCostumeSkinIndex(hero);
+    public static bool IsPaidCostumeSkinIndex(PlayerData? hero, int skinIndex) =>
+        skinIndex >= 1 && skinIndex == GetPaidCostumeSkinIndex(hero);
 
     public static bool TryGetPaidCostumeThemeKey(PlayerType type, out string key)
     {

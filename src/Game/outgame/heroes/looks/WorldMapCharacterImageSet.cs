@@ -26,7 +26,8 @@ public sealed class WorldMapCharacterImageSet : Component
     }
 
     /// <summary>In the look that the player has chosen.</summary>
-    public void Apply(PlayerType playerType) => Apply(playerType, SaveLoadDataManager.InstanceOrNone?.GetLocalSelectedSkinIndex(playerType) ?? 0);
+    public void Apply(PlayerType playerType) =>
+        Apply(playerType, SaveLoadDataManager.InstanceOrNone?.GetLocalSelectedSkinIndex(playerType) ?? 0);
 
     public void Apply(PlayerType playerType, int skinIndex)
     {
@@ -34,13 +35,15 @@ public sealed class WorldMapCharacterImageSet : Component
         Picture? picture = isLarge ? hero?.GetIllustration(skinIndex) : hero?.GetFigure(skinIndex);
         figure.Object.IsOn = picture is not null;
         fallbackObject?.Object.IsOn = picture is null;
-        if (picture == figure.picture) return;
+        if (picture == figure.picture)
+            return;
         figure.picture = picture;
         figure.Play(figure.clip);
     }
 
     protected override void Enabled()
     {
-        if (isPlayer && SaveLoadDataManager.InstanceOrNone is { } save) Apply(save.Local.selectedPlayerType);
+        if (isPlayer && SaveLoadDataManager.InstanceOrNone is { } save)
+            Apply(save.Local.selectedPlayerType);
     }
 }

@@ -1,21 +1,36 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>Celebrates a breakthrough: fragments fly into the next lamp, its flame jumps up, and the hero has grown.</summary>
+/// <summary>
+/// Celebrates a breakthrough: fragments fly into the next lamp, its flame jumps up, and the hero has grown.
+/// </summary>
 public sealed class AscendResultUI : Component
 {
-    const float FlightSeconds = 0.4f, BetweenPieces = 0.07f, JumpScale = 1.2f, JumpSeconds = 0.35f;
+    const float FlightSeconds = 0.4f,
+        BetweenPieces = 0.07f,
+        JumpScale = 1.2f,
+        JumpSeconds = 0.35f;
 
-    public required Image heroPortrait, frameImage, frontImage;
-    public required Box heroTier, card;
-    public required Text heroSubNameText, heroNameText, oldLevelText, newLevelText, cardLevelText;
+    public required Image heroPortrait,
+        frameImage,
+        frontImage;
+    public required Box heroTier,
+        card;
+    public required Text heroSubNameText,
+        heroNameText,
+        oldLevelText,
+        newLevelText,
+        cardLevelText;
+
     /// <summary>What the lamp has brought.</summary>
     public required Text gainText;
     public required CharacterCardFrameSpriteSet frames;
     public required HeroLamp[] lamps;
+
     /// <summary>They fly into the lamp.</summary>
     public required Box[] pieces;
     public required Button closeButton;
+
     /// <summary>In seconds, until the new level is seen.</summary>
     public float changeTiming = 1.32f;
 
@@ -25,26 +40,40 @@ public sealed class AscendResultUI : Component
         PlayerData? hero = DataManager.InstanceOrNone?.PlayerDB?.GetPlayerByType(type);
         CharacterInfoEntry? entry = DataManager.InstanceOrNone?.PlayerDB?.characterStringDatabase.GetEntry(type);
         CharacterSubNameLocalization.ApplyTo(heroSubNameText, entry, oldLevel);
-        if (entry is null) heroNameText.Value = "";
-        else heroNameText.Show(entry.displayName);
+        if (entry is null)
+            heroNameText.Value = "";
+        else
+            heroNameText.Show(entry.displayName);
         oldLevelText.Value = newLevelText.Value = cardLevelText.Value = $"{oldLevel}";
-        HeroWords.Show(gainText, entry?.GetBreakthroughDescription(newLevel), text => hero?.prefab.Get<Player>()?.GetBreakthroughDescription(newLevel, text) ?? text, isLit: false);
+        HeroWords.Show(
+            gainText,
+            entry?.GetBreakthroughDescription(newLevel),
+            text => hero?.prefab.Get<Player>()?.GetBreakthroughDescription(newLevel, text) ?? text,
+            isLit: false
+        );
         heroPortrait.picture = hero?.GetSkinIcon(skin);
         int grade = hero?.starGrade ?? 0;
         CharacterCardVisuals.ApplyStarVisuals(heroTier.Object, grade);
         CardFrame? frame = CharacterCardVisuals.GetFrameSpriteForGrade(grade, frames);
         (frameImage.picture, frontImage.picture) = (frame?.frame, frame?.front);
-        for (int i = 0; i < lamps.Length; i++) lamps[i].Show(i < oldLevel, i == oldLevel);
+        for (int i = 0; i < lamps.Length; i++)
+            lamps[i].Show(i < oldLevel, i == oldLevel);
         Object.IsOn = true;
-        if (newLevel >= 1 && newLevel <= lamps.Length) Fly(lamps[newLevel - 1]);
-        Game.Tweens.Run(this, changeTiming, static _ => { }).InRealTime().OnCompleted(() =>
-        {
-            newLevelText.Value = cardLevelText.Value = $"{newLevel}";
-            CharacterSubNameLocalization.ApplyTo(heroSubNameText, entry, newLevel);
-            if (newLevel >= 1 && newLevel <= lamps.Length) lamps[newLevel - 1].Light();
-            card.Object.LocalScale = new(JumpScale);
-            Game.Tweens.Run(this, JumpSeconds, part => card.Object.LocalScale = new(float.Lerp(JumpScale, 1, part))).With(Ease.OutBack).InRealTime();
-        });
+        if (newLevel >= 1 && newLevel <= lamps.Length)
+            Fly(lamps[newLevel - 1]);
+        Game.Tweens.Run(this, changeTiming, static _ => { })
+            .InRealTime()
+            .OnCompleted(() =>
+            {
+                newLevelText.Value = cardLevelText.Value = $"{newLevel}";
+                CharacterSubNameLocalization.ApplyTo(heroSubNameText, entry, newLevel);
+                if (newLevel >= 1 && newLevel <= lamps.Length)
+                    lamps[newLevel - 1].Light();
+                card.Object.LocalScale = new(JumpScale);
+                Game.Tweens.Run(this, JumpSeconds, part => card.Object.LocalScale = new(float.Lerp(JumpScale, 1, part)))
+                    .With(Ease.OutBack)
+                    .InRealTime();
+            });
     }
 
     public void Close() => Object.IsOn = false;
@@ -61,14 +90,19 @@ public sealed class AscendResultUI : Component
     void Fly(HeroLamp lamp)
     {
         Game.Screens.Layout();
-        if (lamp.Object.Get<Box>() is not { } goal) return;
+        if (lamp.Object.Get<Box>() is not { } goal)
+            return;
         for (int i = 0; i < pieces.Length; i++)
         {
             Box piece = pieces[i];
             piece.Shift = Vector2.Zero;
             piece.Object.IsOn = true;
             Vector2 way = goal.AreaOnCanvas.Middle - piece.AreaOnCanvas.Middle;
-            Game.Tweens.Run(this, FlightSeconds, part => piece.Shift = way * part).With(Ease.InQuad).After(changeTiming - FlightSeconds - (pieces.Length - 1 - i) * BetweenPieces).InRealTime().OnCompleted(() => piece.Object.IsOn = false);
+            Game.Tweens.Run(this, FlightSeconds, part => piece.Shift = way * part)
+                .With(Ease.InQuad)
+                .After(changeTiming - FlightSeconds - (pieces.Length - 1 - i) * BetweenPieces)
+                .InRealTime()
+                .OnCompleted(() => piece.Object.IsOn = false);
         }
     }
 }

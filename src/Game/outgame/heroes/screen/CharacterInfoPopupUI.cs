@@ -19,7 +19,10 @@ public sealed class CharacterInfoPopupUI : PopupUI
         int level = CharacterSelectUIController.LevelOf(currentPlayerType);
         // He is shown as he would be, won or not.
         stage.Show(currentPlayerType, 0, isWon: true, level);
-        stage.ShowName(DataManager.InstanceOrNone?.PlayerDB?.characterStringDatabase.GetEntry(currentPlayerType), level);
+        stage.ShowName(
+            DataManager.InstanceOrNone?.PlayerDB?.characterStringDatabase.GetEntry(currentPlayerType),
+            level
+        );
         details.Show(currentPlayerType);
         details.SetTab(InfoTab.Skill);
         practiceButton.isPressable = true;
@@ -35,11 +38,23 @@ public sealed class CharacterInfoPopupUI : PopupUI
 
     void TryOut()
     {
-        if (!HeroRecords.IsHero(currentPlayerType) || TransitionCanvasManager.InstanceOrNone is null
-            || GameManager.InstanceOrNone is not { onTransition: false, IsCharacterPracticeActive: false, CurrentState: GameManager.GameState.Camp or GameManager.GameState.KarmaShop } game) return;
+        if (
+            !HeroRecords.IsHero(currentPlayerType)
+            || TransitionCanvasManager.InstanceOrNone is null
+            || GameManager.InstanceOrNone
+                is not {
+                    onTransition: false,
+                    IsCharacterPracticeActive: false,
+                    CurrentState: GameManager.GameState.Camp or GameManager.GameState.KarmaShop
+                } game
+        )
+            return;
         practiceButton.isPressable = false;
         // Whoever came from a board of prizes comes back to it.
-        DimensionBannerData? board = PopupCanvasManager.InstanceOrNone?.FindPopup<DimensionSummonPopupUI>() is { IsOpen: true } open ? open.CurrentBanner : null;
+        DimensionBannerData? board = PopupCanvasManager.InstanceOrNone?.FindPopup<DimensionSummonPopupUI>()
+            is { IsOpen: true } open
+            ? open.CurrentBanner
+            : null;
         game.RequestEnterCharacterPractice(currentPlayerType, CharacterPracticeReturnTarget.CharacterInfo, board, -1);
     }
 }

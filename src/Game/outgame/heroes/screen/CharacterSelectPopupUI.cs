@@ -1,12 +1,15 @@
 using System.Collections;
 using Engine;
 
-/// <summary>The heroes at the camp fire. Whoever puts a party together asks here, too, and gets exactly one yes or no.</summary>
+/// <summary>
+/// The heroes at the camp fire. Whoever puts a party together asks here, too, and gets exactly one yes or no.
+/// </summary>
 public sealed class CharacterSelectPopupUI : PopupUI
 {
     public required CharacterSelectUIController controller;
 
-    bool _isRequested, _isPicking;
+    bool _isRequested,
+        _isPicking;
     PlayerType _initialType;
     int _initialSkin;
     Action<PlayerType, int>? _confirmed;
@@ -20,7 +23,12 @@ public sealed class CharacterSelectPopupUI : PopupUI
     public bool IsBorderBlockadeSelectionActive => _isRequested || _isPicking;
 
     /// <returns>False, and the answer is no, while somebody chooses already.</returns>
-    public bool OpenForBorderBlockade(PlayerType initialType, int initialSkinIndex, Action<PlayerType, int>? onConfirmed, Action? onCancelled)
+    public bool OpenForBorderBlockade(
+        PlayerType initialType,
+        int initialSkinIndex,
+        Action<PlayerType, int>? onConfirmed,
+        Action? onCancelled
+    )
     {
         if (IsOpen || IsBorderBlockadeSelectionActive)
         {
@@ -28,14 +36,21 @@ public sealed class CharacterSelectPopupUI : PopupUI
             onCancelled?.Invoke();
             return false;
         }
-        (_confirmed, _cancelled, _initialType, _initialSkin, _isRequested) = (onConfirmed, onCancelled, initialType, Math.Max(0, initialSkinIndex), true);
+        (_confirmed, _cancelled, _initialType, _initialSkin, _isRequested) = (
+            onConfirmed,
+            onCancelled,
+            initialType,
+            Math.Max(0, initialSkinIndex),
+            true
+        );
         Open();
         return true;
     }
 
     public void CloseBorderBlockadeSelection()
     {
-        if (IsBorderBlockadeSelectionActive) Close();
+        if (IsBorderBlockadeSelectionActive)
+            Close();
     }
 
     public void HandleBorderBlockadeSelectionConfirmed(PlayerType playerType, int skinIndex)
@@ -55,23 +70,28 @@ public sealed class CharacterSelectPopupUI : PopupUI
             (_isRequested, _isPicking) = (false, true);
             controller.BeginBorderBlockadeSelection(_initialType, _initialSkin, HandleBorderBlockadeSelectionConfirmed);
         }
-        else controller.Open(GameManager.InstanceOrNone?.currentPlayerType ?? PlayerType.Warrior);
+        else
+            controller.Open(GameManager.InstanceOrNone?.currentPlayerType ?? PlayerType.Warrior);
         return base.OpenSequence();
     }
 
     /// <summary>Out of what lies over the list first.</summary>
     public override void GoBack()
     {
-        if (controller.training.ascendResultUI.Object.IsOn) controller.training.ascendResultUI.Close();
-        else if (controller.characterIllustPopup.Object.IsOn) controller.characterIllustPopup.Close();
-        else if (!controller.views.GoBack()) base.GoBack();
+        if (controller.training.ascendResultUI.Object.IsOn)
+            controller.training.ascendResultUI.Close();
+        else if (controller.characterIllustPopup.Object.IsOn)
+            controller.characterIllustPopup.Close();
+        else if (!controller.views.GoBack())
+            base.GoBack();
     }
 
     protected override void Disabled()
     {
         base.Disabled();
         Action? cancelled = IsBorderBlockadeSelectionActive ? _cancelled : null;
-        if (IsBorderBlockadeSelectionActive) controller.EndBorderBlockadeSelection();
+        if (IsBorderBlockadeSelectionActive)
+            controller.EndBorderBlockadeSelection();
         (_isRequested, _isPicking, _confirmed, _cancelled) = (false, false, null, null);
         cancelled?.Invoke();
         Action? closed = OnCloseCallback;

@@ -4,11 +4,20 @@ using Engine;
 public sealed class CharacterSelectSlot : Component
 {
     public required Button selectButton;
-    public required Image portraitImage, shadow, frameImage, front;
-    public required Box cursor, pin, heroTier, fragments, level;
-    public required Text breakthroughText, fragmentText;
+    public required Image portraitImage,
+        shadow,
+        frameImage,
+        front;
+    public required Box cursor,
+        pin,
+        heroTier,
+        fragments,
+        level;
+    public required Text breakthroughText,
+        fragmentText;
     public required CharacterCardFrameSpriteSet frames;
-    public Color activeSlotColor = Color.White, inactiveSlotColor = new(0.3f, 0.3f, 0.3f);
+    public Color activeSlotColor = Color.White,
+        inactiveSlotColor = new(0.3f, 0.3f, 0.3f);
 
     public PlayerType playerType { get; private set; } = PlayerType.Total;
 
@@ -27,7 +36,10 @@ public sealed class CharacterSelectSlot : Component
         shadow.picture = hero.GetFigure(0);
         portraitImage.Object.IsOn = heroTier.Object.IsOn = level.Object.IsOn = isWon;
         shadow.Object.IsOn = fragments.Object.IsOn = !isWon;
-        CardFrame? frame = isWon ? CharacterCardVisuals.GetFrameSpriteForGrade(hero.starGrade, frames) : canGrow ? frames.ready : frames.shadow;
+        CardFrame? frame =
+            isWon ? CharacterCardVisuals.GetFrameSpriteForGrade(hero.starGrade, frames)
+            : canGrow ? frames.ready
+            : frames.shadow;
         (frameImage.picture, front.picture) = (frame?.frame, frame?.front);
         CharacterCardVisuals.ApplyStarVisuals(heroTier.Object, hero.starGrade);
         breakthroughText.Value = $"{breakthrough}";

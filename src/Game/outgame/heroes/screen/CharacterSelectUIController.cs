@@ -2,7 +2,9 @@ using Audio.SFX;
 using Engine;
 using OutGame.Backend;
 
-/// <summary>Where a hero is chosen: one stands in the light, the others look on. Who isn't won yet can be looked at, too.</summary>
+/// <summary>
+/// Where a hero is chosen: one stands in the light, the others look on. Who isn't won yet can be looked at, too.
+/// </summary>
 public sealed class CharacterSelectUIController : Component
 {
     const float ReadSeconds = 0.3f;
@@ -15,14 +17,19 @@ public sealed class CharacterSelectUIController : Component
     public required HeroDetails details;
     public required Box slotContainer;
     public required Template slotTemplate;
-    public required Text ownedSlotCountText, playText;
+    public required Text ownedSlotCountText,
+        playText;
+
     /// <summary>How he fights.</summary>
     public required Image weapon;
-    public required Button confirmButton, experienceButton, illustrationIconButton;
+    public required Button confirmButton,
+        experienceButton,
+        illustrationIconButton;
     public required CharacterIllustPopup characterIllustPopup;
 
     readonly List<CharacterSelectSlot> _slots = [];
-    bool _isStale, _isEnteringPractice;
+    bool _isStale,
+        _isEnteringPractice;
     Action<PlayerType, int>? _picked;
 
     /// <summary>The player has chosen who plays.</summary>
@@ -40,15 +47,19 @@ public sealed class CharacterSelectUIController : Component
     static SaveLoadDataManager? Save => SaveLoadDataManager.InstanceOrNone;
     static PlayerDatabase? Heroes => DataManager.InstanceOrNone?.PlayerDB;
 
-    public bool IsUnlocked(PlayerType hero) => HeroRecords.IsFirst(hero) || Save?.GetCharacterProgress(hero).isUnlocked == true || training.HasLessonWon(hero);
-    public static int LevelOf(PlayerType hero) => Save is { } save && HeroRecords.IsHero(hero) ? HeroRecords.BreakthroughOf(save.Server, hero) : 0;
+    public bool IsUnlocked(PlayerType hero) =>
+        HeroRecords.IsFirst(hero) || Save?.GetCharacterProgress(hero).isUnlocked == true || training.HasLessonWon(hero);
+
+    public static int LevelOf(PlayerType hero) =>
+        Save is { } save && HeroRecords.IsHero(hero) ? HeroRecords.BreakthroughOf(save.Server, hero) : 0;
 
     public void Open(PlayerType initialSelection)
     {
         (_isEnteringPractice, _isStale) = (false, false);
         training.ascendResultUI.Close();
         characterIllustPopup.Close();
-        if (HeroRecords.IsHero(initialSelection)) Selection = initialSelection;
+        if (HeroRecords.IsHero(initialSelection))
+            Selection = initialSelection;
         friends.End();
         details.SetTab(InfoTab.Skill);
         wardrobe.Begin(Selection);
@@ -56,13 +67,15 @@ public sealed class CharacterSelectUIController : Component
         views.Show(HeroView.Heroes, animate: false);
         RefreshView();
         // Once it is open: nothing may hold that up.
-        if (!IsPicking) After(ReadSeconds, () => ReadHeroes().Watch("reading the heroes"));
+        if (!IsPicking)
+            After(ReadSeconds, () => ReadHeroes().Watch("reading the heroes"));
     }
 
     /// <summary>Also somebody who isn't won yet. It doesn't sort the list.</summary>
     public void Select(PlayerType type)
     {
-        if (!HeroRecords.IsHero(type)) return;
+        if (!HeroRecords.IsHero(type))
+            return;
         Selection = type;
         wardrobe.Begin(type);
         training.Begin();
@@ -77,14 +90,19 @@ public sealed class CharacterSelectUIController : Component
         _isStale = false;
         wardrobe.Settle();
         SortSlots();
-        foreach (CharacterSelectSlot slot in _slots) ShowSlot(slot);
+        foreach (CharacterSelectSlot slot in _slots)
+            ShowSlot(slot);
         ownedSlotCountText.Show("heroes.count", _slots.Count(slot => IsUnlocked(slot.playerType)), _slots.Count);
         details.Show(Selection);
         ShowSelection();
     }
 
     /// <param name="onConfirmed">Called once, while the popup around it closes.</param>
-    public void BeginBorderBlockadeSelection(PlayerType initialSelection, int initialSkinIndex, Action<PlayerType, int> onConfirmed)
+    public void BeginBorderBlockadeSelection(
+        PlayerType initialSelection,
+        int initialSkinIndex,
+        Action<PlayerType, int> onConfirmed
+    )
     {
         (IsPicking, _picked) = (true, onConfirmed);
         Open(HeroRecords.Clamp(initialSelection));
@@ -97,7 +115,8 @@ public sealed class CharacterSelectUIController : Component
     /// <summary>For the lesson that gives a hero: he is won here as by the player's own press.</summary>
     public async Task<bool> TryUnlockSelectedCharacterForTutorialAsync(PlayerType expectedType)
     {
-        if (Selection != expectedType) Select(expectedType);
+        if (Selection != expectedType)
+            Select(expectedType);
         bool wasUnlocked = IsUnlocked(expectedType);
         await training.WinForLesson(expectedType);
         return !wasUnlocked && IsUnlocked(expectedType);
@@ -123,8 +142,10 @@ public sealed class CharacterSelectUIController : Component
         stage.Show(Selection, wardrobe.Skin, isWon, LevelOf(Selection));
         stage.ShowName(entry, LevelOf(Selection));
         // Or nothing would tell why he can't be chosen.
-        if (IsPicking && !isWon) playText.Show("shop.heroes_info");
-        else HeroWords.Show(playText, entry?.PlayDescription, isLit: false);
+        if (IsPicking && !isWon)
+            playText.Show("shop.heroes_info");
+        else
+            HeroWords.Show(playText, entry?.PlayDescription, isLit: false);
         weapon.picture = hero?.fragmentIcon;
         Highlight();
         wardrobe.Refresh();
@@ -133,7 +154,8 @@ public sealed class CharacterSelectUIController : Component
         confirmButton.isPressable = isWon && wardrobe.IsOwned(Selection, wardrobe.Skin);
         // There is one gold button at a time.
         confirmButton.Object.IsOn = isWon && !wardrobe.IsOffering || IsPicking;
-        experienceButton.Object.IsOn = !IsPicking && Save is { IsHeroPickUpTutorialDone: true } && HeroRecords.IsHero(Selection);
+        experienceButton.Object.IsOn =
+            !IsPicking && Save is { IsHeroPickUpTutorialDone: true } && HeroRecords.IsHero(Selection);
         experienceButton.isPressable = !_isEnteringPractice;
         illustrationIconButton.Object.IsOn = hero?.GetDisplayIllustration() is not null;
     }
@@ -142,7 +164,8 @@ public sealed class CharacterSelectUIController : Component
     {
         foreach (PlayerData hero in Heroes?.players ?? [])
         {
-            CharacterSelectSlot slot = slotTemplate.Copy(slotContainer.Object).Get<CharacterSelectSlot>() ?? throw new InvalidOperationException($"{slotTemplate} has no {nameof(CharacterSelectSlot)}.");
+            CharacterSelectSlot slot = slotTemplate.Copy(slotContainer.Object).Get<CharacterSelectSlot>()
+                ?? throw new InvalidOperationException($"{slotTemplate} has no {nameof(CharacterSelectSlot)}.");
             slot.Begin(hero.playerType, Choose);
             _slots.Add(slot);
         }
@@ -154,49 +177,69 @@ public sealed class CharacterSelectUIController : Component
 
     protected override void Enabled()
     {
-        if (ItemManager.InstanceOrNone is { } bag) bag.OnItemCountChanged += Hear;
+        if (ItemManager.InstanceOrNone is { } bag)
+            bag.OnItemCountChanged += Hear;
     }
 
     protected override void Disabled()
     {
-        if (ItemManager.InstanceOrNone is { } bag) bag.OnItemCountChanged -= Hear;
+        if (ItemManager.InstanceOrNone is { } bag)
+            bag.OnItemCountChanged -= Hear;
     }
 
     /// <summary>An answer changes many counts at once.</summary>
     protected override void LateUpdate()
     {
-        if (_isStale) RefreshView();
+        if (_isStale)
+            RefreshView();
     }
 
     void Hear(ItemIDType item, int count)
     {
-        if (item == ItemIDType.SkinTicket) wardrobe.Refresh();
-        else if (HeroSnapshot.IsFragment(item)) _isStale = true;
+        if (item == ItemIDType.SkinTicket)
+            wardrobe.Refresh();
+        else if (HeroSnapshot.IsFragment(item))
+            _isStale = true;
     }
 
     void Choose(PlayerType hero)
     {
-        if (friends.IsChoosing) friends.Preview(hero);
-        else Select(hero);
+        if (friends.IsChoosing)
+            friends.Preview(hero);
+        else
+            Select(hero);
     }
 
     void ShowSlot(CharacterSelectSlot slot)
     {
         PlayerType type = slot.playerType;
-        if (Heroes is not { } heroes || heroes.GetPlayerByType(type) is not { } hero) return;
-        slot.Show(hero, wardrobe.KeptSkin(type), IsUnlocked(type), LevelOf(type), training.OwnedFragments(type), heroes.GetUnlockFragmentCost(type), training.CanUnlock(type) || training.CanBreakthrough(type));
+        if (Heroes is not { } heroes || heroes.GetPlayerByType(type) is not { } hero)
+            return;
+        slot.Show(
+            hero,
+            wardrobe.KeptSkin(type),
+            IsUnlocked(type),
+            LevelOf(type),
+            training.OwnedFragments(type),
+            heroes.GetUnlockFragmentCost(type),
+            training.CanUnlock(type) || training.CanBreakthrough(type)
+        );
     }
 
     /// <summary>Those who are won come first, then those with more stars.</summary>
     void SortSlots()
     {
-        _slots.Sort((one, other) =>
-        {
-            int order = IsUnlocked(other.playerType).CompareTo(IsUnlocked(one.playerType));
-            if (order == 0) order = Stars(other).CompareTo(Stars(one));
-            return order != 0 ? order : one.playerType.CompareTo(other.playerType);
-        });
-        for (int i = 0; i < _slots.Count; i++) _slots[i].Object.Place = i;
+        _slots.Sort(
+            (one, other) =>
+            {
+                int order = IsUnlocked(other.playerType).CompareTo(IsUnlocked(one.playerType));
+                if (order == 0)
+                    order = Stars(other).CompareTo(Stars(one));
+                return order != 0 ? order : one.playerType.CompareTo(other.playerType);
+            }
+        );
+        for (int i = 0; i < _slots.Count; i++)
+            _slots[i].Object.Place = i;
 
         static int Stars(CharacterSelectSlot slot) => Heroes?.GetStarGrade(slot.playerType) ?? 0;
     }
@@ -208,16 +251,19 @@ public sealed class CharacterSelectUIController : Component
             Log.Info("[CharacterSelectUI] authority sync skipped because local character cheat override is active.");
             return;
         }
-        if (await HeroAnswers.Read(forceRefresh: true) && IsAlive && IsActive) RefreshView();
+        if (await HeroAnswers.Read(forceRefresh: true) && IsAlive && IsActive)
+            RefreshView();
     }
 
     void Confirm()
     {
-        if (!HeroRecords.IsHero(Selection) || !IsUnlocked(Selection)) return;
+        if (!HeroRecords.IsHero(Selection) || !IsUnlocked(Selection))
+            return;
         PopupUI? around = Object.Get<PopupUI>();
         if (IsPicking)
         {
-            if (!wardrobe.IsOwned(Selection, wardrobe.Skin)) return;
+            if (!wardrobe.IsOwned(Selection, wardrobe.Skin))
+                return;
             Action<PlayerType, int>? picked = _picked;
             EndBorderBlockadeSelection();
             around?.Close();
@@ -232,15 +278,31 @@ public sealed class CharacterSelectUIController : Component
     /// <summary>Also with a hero or a look that isn't won yet.</summary>
     void TryOut()
     {
-        if (_isEnteringPractice || !HeroRecords.IsHero(Selection) || TransitionCanvasManager.InstanceOrNone is null
-            || GameManager.InstanceOrNone is not { onTransition: false, IsCharacterPracticeActive: false, CurrentState: GameManager.GameState.Camp or GameManager.GameState.KarmaShop } game) return;
+        if (
+            _isEnteringPractice
+            || !HeroRecords.IsHero(Selection)
+            || TransitionCanvasManager.InstanceOrNone is null
+            || GameManager.InstanceOrNone
+                is not {
+                    onTransition: false,
+                    IsCharacterPracticeActive: false,
+                    CurrentState: GameManager.GameState.Camp or GameManager.GameState.KarmaShop
+                } game
+        )
+            return;
         _isEnteringPractice = true;
         experienceButton.isPressable = false;
-        game.RequestEnterCharacterPractice(Selection, CharacterPracticeReturnTarget.CharacterSelect, null, wardrobe.Skin);
+        game.RequestEnterCharacterPractice(
+            Selection,
+            CharacterPracticeReturnTarget.CharacterSelect,
+            null,
+            wardrobe.Skin
+        );
     }
 
     void ShowIllustration()
     {
-        if (Heroes?.GetPlayerByType(Selection) is { showIllustration: true } hero) characterIllustPopup.Show(hero, wardrobe.Skin);
+        if (Heroes?.GetPlayerByType(Selection) is { showIllustration: true } hero)
+            characterIllustPopup.Show(hero, wardrobe.Skin);
     }
 }

@@ -4,7 +4,9 @@ using Engine;
 public sealed class GetHeroPopupUI : PopupUI
 {
     public required Box starRow;
-    public required Text titleText, nameText, subNameText;
+    public required Text titleText,
+        nameText,
+        subNameText;
     public required WorldMapCharacterImageSet characterImageSet;
 
     public PlayerType CurrentPlayerType { get; private set; } = PlayerType.Total;
@@ -21,14 +23,27 @@ public sealed class GetHeroPopupUI : PopupUI
     void RefreshUI()
     {
         PlayerData? hero = DataManager.InstanceOrNone?.PlayerDB?.GetPlayerByType(CurrentPlayerType);
-        CharacterInfoEntry? entry = DataManager.InstanceOrNone?.PlayerDB?.characterStringDatabase.GetEntry(CurrentPlayerType);
+        CharacterInfoEntry? entry = DataManager.InstanceOrNone?.PlayerDB?.characterStringDatabase.GetEntry(
+            CurrentPlayerType
+        );
         starRow.Object.IsOn = CurrentSkinIndex == 0;
         CharacterCardVisuals.ApplyStarVisuals(starRow.Object, Math.Clamp(hero?.starGrade ?? 0, 3, 5));
         titleText.Show(CurrentSkinIndex == 0 ? "UI_AcquireHero_Name" : "UI_AcquireCostume_Name");
-        if (entry is null) nameText.Value = "";
-        else nameText.Show(entry.displayName);
-        if (PaidCostumeDisplayUtil.IsPaidCostumeSkinIndex(hero, CurrentSkinIndex) && PaidCostumeDisplayUtil.TryGetPaidCostumeThemeKey(CurrentPlayerType, out string theme)) subNameText.Show(theme);
-        else CharacterSubNameLocalization.ApplyTo(subNameText, entry, CharacterSelectUIController.LevelOf(CurrentPlayerType));
+        if (entry is null)
+            nameText.Value = "";
+        else
+            nameText.Show(entry.displayName);
+        if (
+            PaidCostumeDisplayUtil.IsPaidCostumeSkinIndex(hero, CurrentSkinIndex)
+            && PaidCostumeDisplayUtil.TryGetPaidCostumeThemeKey(CurrentPlayerType, out string theme)
+        )
+            subNameText.Show(theme);
+        else
+            CharacterSubNameLocalization.ApplyTo(
+                subNameText,
+                entry,
+                CharacterSelectUIController.LevelOf(CurrentPlayerType)
+            );
         characterImageSet.Apply(CurrentPlayerType, CurrentSkinIndex);
     }
 }

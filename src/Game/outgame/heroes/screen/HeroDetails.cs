@@ -9,17 +9,24 @@ public enum InfoTab
     Story = 3,
 }
 
-/// <summary>All that is written about a hero, on four pages: what he can do, what each lamp gives, what he lends to others, and his story.</summary>
+/// <summary>
+/// All that is written about a hero, on four pages: what he can do, what each lamp gives, what he lends to others, and
+/// his story.
+/// </summary>
 public sealed class HeroDetails : Component
 {
-    const int Skills = 2, Lamps = 5;
+    const int Skills = 2,
+        Lamps = 5;
 
     public required Tabs tabs;
     public required ScrollView contentScrollRect;
     public required Group fade;
+
     /// <summary>Holds the lines of the page that is open.</summary>
     public required Box page;
-    public required Template skillRow, growthRow, tale;
+    public required Template skillRow,
+        growthRow,
+        tale;
     public float tabContentFadeDuration = 0.08f;
 
     readonly List<Component> _lines = [];
@@ -34,7 +41,8 @@ public sealed class HeroDetails : Component
     {
         _hero = hero;
         // The page that fades is filled once it is gone, and one that nobody sees when it is opened.
-        if (IsActive && _turning is not { HasEnded: false }) Fill();
+        if (IsActive && _turning is not { HasEnded: false })
+            Fill();
     }
 
     /// <summary>Once the old page has faded.</summary>
@@ -47,7 +55,8 @@ public sealed class HeroDetails : Component
     public void SetTab(InfoTab tab)
     {
         Mark(tab);
-        if (!IsActive) return;
+        if (!IsActive)
+            return;
         Fill();
         contentScrollRect.Part = default;
     }
@@ -57,11 +66,18 @@ public sealed class HeroDetails : Component
     {
         _turning?.Stop();
         Mark(tab);
-        if (IsActive && tabContentFadeDuration > 0) _turning = Run(Co_Turn());
-        else SetTab(tab);
+        if (IsActive && tabContentFadeDuration > 0)
+            _turning = Run(Co_Turn());
+        else
+            SetTab(tab);
     }
 
-    protected override void Created() => tabs.Chosen += tab => { if (tab != (int)Tab) BeginTabTransition((InfoTab)tab); };
+    protected override void Created() =>
+        tabs.Chosen += tab =>
+        {
+            if (tab != (int)Tab)
+                BeginTabTransition((InfoTab)tab);
+        };
 
     protected override void Enabled() => SetTab(Tab);
 
@@ -92,7 +108,10 @@ public sealed class HeroDetails : Component
     Tween FadeTo(float alpha)
     {
         Game.Tweens.Kill(fade);
-        return Game.Tweens.ValueTo(fade, () => fade.alpha, value => fade.alpha = value, alpha, tabContentFadeDuration).With(Ease.Linear).InRealTime();
+        return Game
+            .Tweens.ValueTo(fade, () => fade.alpha, value => fade.alpha = value, alpha, tabContentFadeDuration)
+            .With(Ease.Linear)
+            .InRealTime();
     }
 
     void Fill()
@@ -104,12 +123,32 @@ public sealed class HeroDetails : Component
         {
             case InfoTab.Skill:
                 List<HeroSkillRow> skills = Lines<HeroSkillRow>(skillRow, Skills);
-                skills[0].Show(record?.passiveIcon, "hero.passive", entry?.passiveDescription, player is null ? null : player.GetPassiveDescription, entry?.passiveSourceTags ?? default);
-                skills[1].Show(record?.activeIcon, HeroRecords.ChargesSkill(_hero) ? "hero.active" : "hero.holding", entry?.activeDescription, player is null ? null : player.GetActiveDescription, entry?.activeSourceTags ?? default);
+                skills[0]
+                    .Show(
+                        record?.passiveIcon,
+                        "hero.passive",
+                        entry?.passiveDescription,
+                        player is null ? null : player.GetPassiveDescription,
+                        entry?.passiveSourceTags ?? default
+                    );
+                skills[1]
+                    .Show(
+                        record?.activeIcon,
+                        HeroRecords.ChargesSkill(_hero) ? "hero.active" : "hero.holding",
+                        entry?.activeDescription,
+                        player is null ? null : player.GetActiveDescription,
+                        entry?.activeSourceTags ?? default
+                    );
                 break;
-            case InfoTab.Blooming: ShowGrowth(entry, player); break;
-            case InfoTab.Support: ShowLent(entry); break;
-            default: Lines<HeroTale>(tale, 1)[0].Show(entry); break;
+            case InfoTab.Blooming:
+                ShowGrowth(entry, player);
+                break;
+            case InfoTab.Support:
+                ShowLent(entry);
+                break;
+            default:
+                Lines<HeroTale>(tale, 1)[0].Show(entry);
+                break;
         }
     }
 
@@ -120,7 +159,14 @@ public sealed class HeroDetails : Component
         for (int i = 0; i < rows.Count; i++)
         {
             int lamp = i + 1;
-            rows[i].Show(entry?.GetBreakthroughDescription(lamp), player is null ? null : text => player.GetBreakthroughDescription(lamp, text), entry?.GetBreakthroughSourceTags(lamp) ?? default, lamp <= level, isWon && lamp == level + 1);
+            rows[i]
+                .Show(
+                    entry?.GetBreakthroughDescription(lamp),
+                    player is null ? null : text => player.GetBreakthroughDescription(lamp, text),
+                    entry?.GetBreakthroughSourceTags(lamp) ?? default,
+                    lamp <= level,
+                    isWon && lamp == level + 1
+                );
         }
     }
 
@@ -132,20 +178,36 @@ public sealed class HeroDetails : Component
         for (int i = 0; i < rows.Count; i++)
         {
             float value = entry?.GetSupportPassiveValue(i) ?? 0;
-            rows[i].Show(entry?.GetSupportPassiveDescription(i), text => Texts.Fill(text, value), default, isWon && i <= level, isNext: false);
+            rows[i]
+                .Show(
+                    entry?.GetSupportPassiveDescription(i),
+                    text => Texts.Fill(text, value),
+                    default,
+                    isWon && i <= level,
+                    isNext: false
+                );
         }
     }
 
-    (int Level, bool IsWon) Progress() => SaveLoadDataManager.InstanceOrNone?.GetCharacterProgress(_hero) is { } known ? (known.breakthroughLevel, known.isUnlocked) : (0, false);
+    (int Level, bool IsWon) Progress() =>
+        SaveLoadDataManager.InstanceOrNone?.GetCharacterProgress(_hero) is { } known
+            ? (known.breakthroughLevel, known.isUnlocked)
+            : (0, false);
 
     /// <summary>The same as before, if they will do.</summary>
-    List<T> Lines<T>(Template template, int count) where T : Component
+    List<T> Lines<T>(Template template, int count)
+        where T : Component
     {
         if (_lines.Count != count || _lines[0] is not T)
         {
-            foreach (Component line in _lines) line.Object.Destroy();
+            foreach (Component line in _lines)
+                line.Object.Destroy();
             _lines.Clear();
-            for (int i = 0; i < count; i++) _lines.Add(template.Copy(page.Object).Get<T>() ?? throw new InvalidOperationException($"{template} has no {typeof(T).Name}."));
+            for (int i = 0; i < count; i++)
+                _lines.Add(
+                    template.Copy(page.Object).Get<T>()
+                        ?? throw new InvalidOperationException($"{template} has no {typeof(T).Name}.")
+                );
         }
         return [.. _lines.Cast<T>()];
     }

@@ -1,7 +1,9 @@
 using Audio.SFX;
 using Engine;
 
-/// <summary>Two friends lend the hero what they do best. Whom the player plans for a place isn't kept until he says so.</summary>
+/// <summary>
+/// Two friends lend the hero what they do best. Whom the player plans for a place isn't kept until he says so.
+/// </summary>
 public sealed class HeroFriends : Component
 {
     const float MessageSeconds = 2;
@@ -10,11 +12,14 @@ public sealed class HeroFriends : Component
 
     public required CharacterSelectUIController controller;
     public required SupportSeat[] seats;
+
     /// <summary>What each of them lends, while one is being chosen.</summary>
     public required Text[] skillTexts;
-    public required Button supportSelectionConfirmButton, supportSelectionCancelButton;
+    public required Button supportSelectionConfirmButton,
+        supportSelectionCancelButton;
 
-    readonly PlayerType?[] _kept = new PlayerType?[HeroSupports.Slots], _planned = new PlayerType?[HeroSupports.Slots];
+    readonly PlayerType?[] _kept = new PlayerType?[HeroSupports.Slots],
+        _planned = new PlayerType?[HeroSupports.Slots];
     int _slot = -1;
 
     public bool IsChoosing => _slot >= 0;
@@ -22,7 +27,11 @@ public sealed class HeroFriends : Component
 
     static SaveLoadDataManager? Save => SaveLoadDataManager.InstanceOrNone;
 
-    bool CanConfirm => IsChoosing && Array.Exists(_planned, static friend => friend is not null) && !Array.Exists(_planned, friend => friend == controller.Selection) && (_planned[0] is null || _planned[0] != _planned[1]);
+    bool CanConfirm =>
+        IsChoosing
+        && Array.Exists(_planned, static friend => friend is not null)
+        && !Array.Exists(_planned, friend => friend == controller.Selection)
+        && (_planned[0] is null || _planned[0] != _planned[1]);
 
     /// <summary>Those of the hero in the light. What is planned stays.</summary>
     public void Refresh()
@@ -30,14 +39,22 @@ public sealed class HeroFriends : Component
         for (int slot = 0; slot < seats.Length; slot++)
         {
             _kept[slot] = Save?.Supports.Of(controller.Selection, slot);
-            if (!IsChoosing) _planned[slot] = _kept[slot];
+            if (!IsChoosing)
+                _planned[slot] = _kept[slot];
         }
         ShowSeats();
     }
 
     public void Preview(PlayerType friend)
     {
-        if (!IsChoosing || !HeroRecords.IsHero(friend) || !controller.IsUnlocked(friend) || friend == controller.Selection || _planned[1 - _slot] == friend) return;
+        if (
+            !IsChoosing
+            || !HeroRecords.IsHero(friend)
+            || !controller.IsUnlocked(friend)
+            || friend == controller.Selection
+            || _planned[1 - _slot] == friend
+        )
+            return;
         Sfx.PlayUI(SfxId.UI_CharacterSelect);
         _planned[_slot] = friend;
         ShowSeats();
@@ -47,7 +64,8 @@ public sealed class HeroFriends : Component
     /// <summary>Drops what was planned.</summary>
     public void End()
     {
-        if (!IsChoosing) return;
+        if (!IsChoosing)
+            return;
         _slot = -1;
         controller.views.Show(HeroView.About);
         Refresh();
@@ -68,8 +86,12 @@ public sealed class HeroFriends : Component
 
     void Choose(int slot)
     {
-        if (!HeroRecords.IsHero(controller.Selection)) return;
-        if (CharacterSelectUIController.LevelOf(controller.Selection) < SupportPassiveManager.GetSlotUnlockBreakthroughLevel(slot))
+        if (!HeroRecords.IsHero(controller.Selection))
+            return;
+        if (
+            CharacterSelectUIController.LevelOf(controller.Selection)
+            < SupportPassiveManager.GetSlotUnlockBreakthroughLevel(slot)
+        )
         {
             PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(_locked[slot], MessageSeconds);
             return;
@@ -90,12 +112,15 @@ public sealed class HeroFriends : Component
 
     void Confirm()
     {
-        if (!CanConfirm || Save?.Supports is not { } supports) return;
+        if (!CanConfirm || Save?.Supports is not { } supports)
+            return;
         // One of them may only move to the other place, which must be free by then.
         for (int slot = 0; slot < _planned.Length; slot++)
-            if (_planned[slot] is not null && _planned[slot] != _kept[slot]) supports.Clear(controller.Selection, slot, isSaved: false);
+            if (_planned[slot] is not null && _planned[slot] != _kept[slot])
+                supports.Clear(controller.Selection, slot, isSaved: false);
         for (int slot = 0; slot < _planned.Length; slot++)
-            if (_planned[slot] is { } friend) supports.Choose(controller.Selection, slot, friend, isSaved: true);
+            if (_planned[slot] is { } friend)
+                supports.Choose(controller.Selection, slot, friend, isSaved: true);
         SupportPassiveManager.InstanceOrNone?.RefreshActivePlayer();
         End();
     }
@@ -107,17 +132,28 @@ public sealed class HeroFriends : Component
         {
             int opensAt = SupportPassiveManager.GetSlotUnlockBreakthroughLevel(slot);
             seats[slot].Show(_planned[slot], level < opensAt ? opensAt : null, slot == _slot);
-            if (level < opensAt) skillTexts[slot].Show(_locked[slot]);
-            else ShowLent(skillTexts[slot], IsChoosing ? _planned[slot] : null);
+            if (level < opensAt)
+                skillTexts[slot].Show(_locked[slot]);
+            else
+                ShowLent(skillTexts[slot], IsChoosing ? _planned[slot] : null);
         }
         supportSelectionConfirmButton.isPressable = CanConfirm;
     }
 
     void ShowLent(Text text, PlayerType? friend)
     {
-        CharacterInfoEntry? entry = friend is { } hero ? DataManager.InstanceOrNone?.PlayerDB?.characterStringDatabase.GetEntry(hero) : null;
+        CharacterInfoEntry? entry = friend is { } hero
+            ? DataManager.InstanceOrNone?.PlayerDB?.characterStringDatabase.GetEntry(hero)
+            : null;
         int level = friend is { } one ? CharacterSelectUIController.LevelOf(one) : 0;
-        if (entry is null) text.Show("heroes.ask_friend");
-        else HeroWords.Show(text, entry.GetSupportPassiveDescription(level), format => Texts.Fill(format, entry.GetSupportPassiveValue(level)), isLit: false);
+        if (entry is null)
+            text.Show("heroes.ask_friend");
+        else
+            HeroWords.Show(
+                text,
+                entry.GetSupportPassiveDescription(level),
+                format => Texts.Fill(format, entry.GetSupportPassiveValue(level)),
+                isLit: false
+            );
     }
 }

@@ -3,11 +3,17 @@ using Engine;
 /// <summary>What one step of a hero's way gives, with its lamp.</summary>
 public sealed class HeroGrowthRow : Component
 {
-    public required Image ground, lamp;
+    public required Image ground,
+        lamp;
     public required Text words;
     public required SourceTagDisplay tags;
-    public required Picture row, paper, lit, next, dark;
+    public required Picture row,
+        paper,
+        lit,
+        next,
+        dark;
     public Color onPaper = Color.Parse("#3a2348");
+
     /// <summary>Not of the words: whoever wants to win a hero reads all that he will do.</summary>
     public float lockedBreakthroughAlpha = 0.5f;
 
@@ -16,7 +22,12 @@ public sealed class HeroGrowthRow : Component
     {
         HeroWords.Show(words, about, fill, isLit: !isNext);
         tags.Show(brings);
-        (ground.picture, lamp.picture) = (isNext ? paper : row, isReached ? lit : isNext ? next : dark);
+        (ground.picture, lamp.picture) = (
+            isNext ? paper : row,
+            isReached ? lit
+            : isNext ? next
+            : dark
+        );
         words.color = isNext ? onPaper : null;
         float alpha = isReached || isNext ? 1 : lockedBreakthroughAlpha;
         (ground.tint, lamp.tint) = (Color.White.WithAlpha(alpha), Color.White.WithAlpha(alpha));

@@ -3,18 +3,24 @@ using Engine;
 /// <summary>One of the five lamps before the stage. It burns once its breakthrough is reached.</summary>
 public sealed class HeroLamp : Component
 {
-    const float JumpSeconds = 0.3f, JumpScale = 1.35f;
+    const float JumpSeconds = 0.3f,
+        JumpScale = 1.35f;
 
     public required Image lamp;
     public required Box glow;
-    public required Picture lit, next, dark;
+    public required Picture lit,
+        next,
+        dark;
 
     /// <summary>Asks what it gives.</summary>
     public required Button button;
 
     public void Show(bool isLit, bool isNext)
     {
-        lamp.picture = isLit ? lit : isNext ? next : dark;
+        lamp.picture =
+            isLit ? lit
+            : isNext ? next
+            : dark;
         glow.Object.IsOn = isLit;
     }
 

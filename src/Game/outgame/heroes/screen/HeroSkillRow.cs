@@ -4,7 +4,8 @@ using Engine;
 public sealed class HeroSkillRow : Component
 {
     public required Image icon;
-    public required Text when, what;
+    public required Text when,
+        what;
     public required SourceTagDisplay tags;
 
     public void Show(Picture? sign, string moment, string? about, Func<string, string>? fill, BlessSourceTag brings)

@@ -4,11 +4,18 @@ using Engine;
 /// <summary>Where a hero steps into the light. Who isn't won yet is a shadow before the moon.</summary>
 public sealed class HeroStage : Component
 {
-    const float DarkSeconds = 0.1f, HopSeconds = 0.2f, HopHeight = 70, HopWidth = 90, RiseSeconds = 0.5f;
+    const float DarkSeconds = 0.1f,
+        HopSeconds = 0.2f,
+        HopHeight = 70,
+        HopWidth = 90,
+        RiseSeconds = 0.5f;
 
     public required WorldMapCharacterImageSet previewCharacterImageSet;
-    public required Text subNameText, nameText;
-    public required Box moon, beam, gleams;
+    public required Text subNameText,
+        nameText;
+    public required Box moon,
+        beam,
+        gleams;
 
     /// <summary>He is seen through a window, which closes from his feet when he is won.</summary>
     public required Image shadow;
@@ -26,29 +33,36 @@ public sealed class HeroStage : Component
     {
         previewCharacterImageSet.Apply(hero, skin);
         shadow.picture = DataManager.InstanceOrNone?.PlayerDB?.GetPlayerByType(hero)?.GetIllustration(skin);
-        bool isSame = hero == _shown, isNews = isSame && isWon && !_wasWon;
+        bool isSame = hero == _shown,
+            isNews = isSame && isWon && !_wasWon;
         (_shown, _wasWon) = (hero, isWon);
-        if (isSame && !isNews && Game.Tweens.Has(this)) return;
+        if (isSame && !isNews && Game.Tweens.Has(this))
+            return;
         Game.Tweens.Kill(this);
         previewCharacterImageSet.figure.Object.Get<Box>()?.Shift = Vector2.Zero;
         (previewCharacterImageSet.figure.tint, shade.Shift) = (Color.White, Vector2.Zero);
         shadow.Object.Get<Box>()?.Shift = Vector2.Zero;
         SetLight(isWon);
-        if (isNews) Rise();
-        else if (!isSame && IsActive && HeroRecords.IsHero(hero)) HopIn(isWon);
+        if (isNews)
+            Rise();
+        else if (!isSame && IsActive && HeroRecords.IsHero(hero))
+            HopIn(isWon);
         ShowLamps(breakthrough);
     }
 
     public void ShowName(CharacterInfoEntry? entry, int breakthrough)
     {
         CharacterSubNameLocalization.ApplyTo(subNameText, entry, breakthrough);
-        if (entry is null) nameText.Value = "";
-        else nameText.Show(entry.displayName);
+        if (entry is null)
+            nameText.Value = "";
+        else
+            nameText.Show(entry.displayName);
     }
 
     public void ShowLamps(int breakthrough)
     {
-        for (int i = 0; i < lamps.Length; i++) lamps[i].Show(i < breakthrough, i == breakthrough && _wasWon);
+        for (int i = 0; i < lamps.Length; i++)
+            lamps[i].Show(i < breakthrough, i == breakthrough && _wasWon);
     }
 
     protected override void Created()
@@ -77,24 +91,40 @@ public sealed class HeroStage : Component
     void HopIn(bool isWon)
     {
         FigureImage figure = previewCharacterImageSet.figure;
-        if ((isWon ? figure.Object : shadow.Object).Get<Box>() is not { } box) return;
+        if ((isWon ? figure.Object : shadow.Object).Get<Box>() is not { } box)
+            return;
         Vector2 from = new(HopWidth, 0);
         box.Shift = from;
         figure.tint = Color.White.WithAlpha(0);
-        if (isWon) beam.Object.IsOn = false;
-        Game.Tweens.Run(this, HopSeconds, part =>
-        {
-            figure.tint = Color.White.WithAlpha(Math.Min(1, part * 3));
-            box.Shift = from * (1 - part) + new Vector2(0, 4 * HopHeight * part * (1 - part));
-        }, () => beam.Object.IsOn = isWon).With(Ease.Linear).After(DarkSeconds).InRealTime();
+        if (isWon)
+            beam.Object.IsOn = false;
+        Game.Tweens.Run(
+                this,
+                HopSeconds,
+                part =>
+                {
+                    figure.tint = Color.White.WithAlpha(Math.Min(1, part * 3));
+                    box.Shift = from * (1 - part) + new Vector2(0, 4 * HopHeight * part * (1 - part));
+                },
+                () => beam.Object.IsOn = isWon
+            )
+            .With(Ease.Linear)
+            .After(DarkSeconds)
+            .InRealTime();
     }
 
     /// <summary>His colours rise from his feet.</summary>
     void Rise()
     {
         shade.Object.IsOn = true;
-        if (shadow.Object.Get<Box>() is not { } box) return;
+        if (shadow.Object.Get<Box>() is not { } box)
+            return;
         float height = shade.size.Y;
-        Game.Tweens.Run(this, RiseSeconds, part => (shade.Shift, box.Shift) = (new(0, height * part), new(0, -height * part))).With(Ease.Linear).InRealTime().OnCompleted(() => shade.Object.IsOn = false);
+        Game.Tweens.Run(this, RiseSeconds, part =>
+                (shade.Shift, box.Shift) = (new(0, height * part), new(0, -height * part))
+            )
+            .With(Ease.Linear)
+            .InRealTime()
+            .OnCompleted(() => shade.Object.IsOn = false);
     }
 }

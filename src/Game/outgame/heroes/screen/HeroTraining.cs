@@ -10,9 +10,12 @@ public sealed class HeroTraining : Component
     const float LampDistance = 144;
 
     public required CharacterSelectUIController controller;
-    public required PayButton UnLockBTN, BreakThroughBTN;
-    public required Button unlockButton, breakthroughButton;
-    public required Text unlockCostText, breakthroughCostText;
+    public required PayButton UnLockBTN,
+        BreakThroughBTN;
+    public required Button unlockButton,
+        breakthroughButton;
+    public required Text unlockCostText,
+        breakthroughCostText;
 
     /// <summary>What the next lamp gives, or the one that was tapped. Its tail points at it.</summary>
     public required Text lampText;
@@ -21,8 +24,12 @@ public sealed class HeroTraining : Component
 
     RtOp? _reported;
     PlayerType _spender = PlayerType.Total;
-    int _levelBefore, _leftThen, _lamp = -1;
-    bool _wasSpending, _isForLesson, _hasLessonWonArcher;
+    int _levelBefore,
+        _leftThen,
+        _lamp = -1;
+    bool _wasSpending,
+        _isForLesson,
+        _hasLessonWonArcher;
 
     /// <summary>The server hasn't answered the last press.</summary>
     public bool IsSpending => UnLockBTN.IsWaiting || BreakThroughBTN.IsWaiting;
@@ -31,27 +38,52 @@ public sealed class HeroTraining : Component
     static PlayerDatabase? Heroes => DataManager.InstanceOrNone?.PlayerDB;
 
     /// <summary>His lesson has brought him, though the save doesn't say so yet.</summary>
-    public bool HasLessonWon(PlayerType hero) => _hasLessonWonArcher && hero == PlayerType.Archer && Save is { IsHeroPickUpTutorialDone: false };
+    public bool HasLessonWon(PlayerType hero) =>
+        _hasLessonWonArcher && hero == PlayerType.Archer && Save is { IsHeroPickUpTutorialDone: false };
 
     /// <summary>While some are being spent, they are only shown as gone.</summary>
-    public int OwnedFragments(PlayerType hero) => IsSpending && hero == _spender ? _leftThen : Save?.GetFragmentCount(hero) ?? 0;
+    public int OwnedFragments(PlayerType hero) =>
+        IsSpending && hero == _spender ? _leftThen : Save?.GetFragmentCount(hero) ?? 0;
 
-    public bool CanUnlock(PlayerType hero) => HeroRecords.IsHero(hero) && !controller.IsUnlocked(hero) && Heroes is { } heroes && OwnedFragments(hero) >= heroes.GetUnlockFragmentCost(hero);
+    public bool CanUnlock(PlayerType hero) =>
+        HeroRecords.IsHero(hero)
+        && !controller.IsUnlocked(hero)
+        && Heroes is { } heroes
+        && OwnedFragments(hero) >= heroes.GetUnlockFragmentCost(hero);
 
     public bool CanBreakthrough(PlayerType hero) =>
-        HeroRecords.IsHero(hero) && controller.IsUnlocked(hero) && CharacterSelectUIController.LevelOf(hero) is var level && level < controller.stage.lamps.Length && Heroes is { } heroes && OwnedFragments(hero) >= heroes.GetBreakthroughCost(hero, level);
+        HeroRecords.IsHero(hero)
+        && controller.IsUnlocked(hero)
+        && CharacterSelectUIController.LevelOf(hero) is var level
+        && level < controller.stage.lamps.Length
+        && Heroes is { } heroes
+        && OwnedFragments(hero) >= heroes.GetBreakthroughCost(hero, level);
 
     public void Refresh()
     {
-        if (Heroes is not { } heroes || !HeroRecords.IsHero(controller.Selection)) return;
+        if (Heroes is not { } heroes || !HeroRecords.IsHero(controller.Selection))
+            return;
         PlayerType hero = controller.Selection;
-        (bool isWon, int level, int owned) = (controller.IsUnlocked(hero), CharacterSelectUIController.LevelOf(hero), OwnedFragments(hero));
+        (bool isWon, int level, int owned) = (
+            controller.IsUnlocked(hero),
+            CharacterSelectUIController.LevelOf(hero),
+            OwnedFragments(hero)
+        );
         unlockButton.Object.IsOn = !isWon && !controller.IsPicking;
-        breakthroughButton.Object.IsOn = isWon && !controller.IsPicking && !controller.wardrobe.IsOffering && level < controller.stage.lamps.Length;
+        breakthroughButton.Object.IsOn =
+            isWon && !controller.IsPicking && !controller.wardrobe.IsOffering && level < controller.stage.lamps.Length;
         unlockButton.isPressable = !IsSpending && CanUnlock(hero);
         breakthroughButton.isPressable = !IsSpending && CanBreakthrough(hero);
-        unlockCostText.Show("heroes.recruit", Count(owned, heroes.GetUnlockFragmentCost(hero)), heroes.GetUnlockFragmentCost(hero));
-        breakthroughCostText.Show("hero.raise", Count(owned, heroes.GetBreakthroughCost(hero, level)), heroes.GetBreakthroughCost(hero, level));
+        unlockCostText.Show(
+            "heroes.recruit",
+            Count(owned, heroes.GetUnlockFragmentCost(hero)),
+            heroes.GetUnlockFragmentCost(hero)
+        );
+        breakthroughCostText.Show(
+            "hero.raise",
+            Count(owned, heroes.GetBreakthroughCost(hero, level)),
+            heroes.GetBreakthroughCost(hero, level)
+        );
         ShowLampText();
 
         static string Count(int owned, int price) => owned < price ? $"<missing>{owned}</missing>" : $"{owned}";
@@ -62,7 +94,8 @@ public sealed class HeroTraining : Component
     {
         _lamp = lamp;
         ShowLampText();
-        if (controller.views.View == HeroView.Heroes) controller.views.Show(HeroView.About);
+        if (controller.views.View == HeroView.Heroes)
+            controller.views.Show(HeroView.About);
     }
 
     /// <summary>For another hero: the paper speaks of the next lamp again.</summary>
@@ -71,52 +104,88 @@ public sealed class HeroTraining : Component
     public async Task WinForLesson(PlayerType hero)
     {
         _isForLesson = true;
-        try { await UnLockBTN.Press(); }
-        finally { _isForLesson = false; }
+        try
+        {
+            await UnLockBTN.Press();
+        }
+        finally
+        {
+            _isForLesson = false;
+        }
         _hasLessonWonArcher |= hero == PlayerType.Archer && Save?.GetCharacterProgress(hero).isUnlocked == true;
     }
 
     protected override void Created()
     {
-        UnLockBTN.WhenPressed(() => HeroPurchases.Winning(Spend(static (heroes, hero) => heroes.GetUnlockFragmentCost(hero))), HeroPurchases.Win, Welcome, ExplainUnlock);
-        BreakThroughBTN.WhenPressed(() =>
-        {
-            PlayerType hero = Spend(static (heroes, hero) => heroes.GetBreakthroughCost(hero, CharacterSelectUIController.LevelOf(hero)));
-            _reported = RetentionTelemetry.BeginAction(RtAction.CharacterBreakthrough, hero.ToString().ToLowerInvariant());
-            return HeroPurchases.Raising(hero, _levelBefore);
-        }, HeroPurchases.Raise, Celebrate, Explain);
+        UnLockBTN.WhenPressed(
+            () => HeroPurchases.Winning(Spend(static (heroes, hero) => heroes.GetUnlockFragmentCost(hero))),
+            HeroPurchases.Win,
+            Welcome,
+            ExplainUnlock
+        );
+        BreakThroughBTN.WhenPressed(
+            () =>
+            {
+                PlayerType hero = Spend(
+                    static (heroes, hero) => heroes.GetBreakthroughCost(hero, CharacterSelectUIController.LevelOf(hero))
+                );
+                _reported = RetentionTelemetry.BeginAction(
+                    RtAction.CharacterBreakthrough,
+                    hero.ToString().ToLowerInvariant()
+                );
+                return HeroPurchases.Raising(hero, _levelBefore);
+            },
+            HeroPurchases.Raise,
+            Celebrate,
+            Explain
+        );
     }
 
     /// <summary>An answer that never came brings nothing: then the true count is seen again.</summary>
     protected override void Update()
     {
-        if (IsSpending == _wasSpending) return;
+        if (IsSpending == _wasSpending)
+            return;
         _wasSpending = IsSpending;
-        if (!IsSpending) Report(RtActionPhase.Rejected, "fail", "unknown");
+        if (!IsSpending)
+            Report(RtActionPhase.Rejected, "fail", "unknown");
         Refresh();
     }
 
     /// <summary>How it ended, once.</summary>
     void Report(string phase, string result, string? reason)
     {
-        if (_reported is { } action) RetentionTelemetry.ReportAction(action, phase, result, reason, RtAuthority.ServerSnapshot);
+        if (_reported is { } action)
+            RetentionTelemetry.ReportAction(action, phase, result, reason, RtAuthority.ServerSnapshot);
         _reported = null;
     }
 
     PlayerType Spend(Func<PlayerDatabase, PlayerType, int> price)
     {
         (_spender, _levelBefore) = (controller.Selection, CharacterSelectUIController.LevelOf(controller.Selection));
-        _leftThen = Math.Max(0, (Save?.GetFragmentCount(_spender) ?? 0) - (Heroes is { } heroes ? price(heroes, _spender) : 0));
+        _leftThen = Math.Max(
+            0,
+            (Save?.GetFragmentCount(_spender) ?? 0) - (Heroes is { } heroes ? price(heroes, _spender) : 0)
+        );
         return _spender;
     }
 
     void ShowLampText()
     {
-        int count = controller.stage.lamps.Length, level = CharacterSelectUIController.LevelOf(controller.Selection), lamp = _lamp >= 0 ? _lamp : Math.Min(level, count - 1);
+        int count = controller.stage.lamps.Length,
+            level = CharacterSelectUIController.LevelOf(controller.Selection),
+            lamp = _lamp >= 0 ? _lamp : Math.Min(level, count - 1);
         CharacterInfoEntry? entry = Heroes?.characterStringDatabase.GetEntry(controller.Selection);
         Player? hero = Heroes?.GetPlayerByType(controller.Selection)?.prefab.Get<Player>();
-        if (_lamp < 0 && level >= count) lampText.Show("hero.at_top");
-        else HeroWords.Show(lampText, entry?.GetBreakthroughDescription(lamp + 1), text => hero?.GetBreakthroughDescription(lamp + 1, text) ?? text, isLit: false);
+        if (_lamp < 0 && level >= count)
+            lampText.Show("hero.at_top");
+        else
+            HeroWords.Show(
+                lampText,
+                entry?.GetBreakthroughDescription(lamp + 1),
+                text => hero?.GetBreakthroughDescription(lamp + 1, text) ?? text,
+                isLit: false
+            );
         // The lamps stand around the middle, one as far from the next.
         lampTail.Shift = new((lamp - (count - 1) / 2f) * LampDistance, 0);
     }
@@ -124,22 +193,30 @@ public sealed class HeroTraining : Component
     void Welcome(CharactersAuthorityResponse answer)
     {
         PlayerType hero = _spender;
-        if (_isForLesson && hero == PlayerType.Archer) _hasLessonWonArcher = true;
+        if (_isForLesson && hero == PlayerType.Archer)
+            _hasLessonWonArcher = true;
         // Whoever has gone on meanwhile finds him here.
-        if (!IsAlive || !IsActive) return;
+        if (!IsAlive || !IsActive)
+            return;
         controller.RefreshView();
         PopupCanvasManager.InstanceOrNone?.OpenGetHeroPopup(hero, 0);
     }
 
     void Celebrate(CharactersAuthorityResponse answer)
     {
-        (PlayerType hero, int before, int now) = (_spender, _levelBefore, CharacterSelectUIController.LevelOf(_spender));
+        (PlayerType hero, int before, int now) = (
+            _spender,
+            _levelBefore,
+            CharacterSelectUIController.LevelOf(_spender)
+        );
         Report(RtActionPhase.Confirmed, "ok", null);
         RetentionTelemetry.OnGrowthChanged();
-        if (now <= before) return;
+        if (now <= before)
+            return;
         GameManager.InstanceOrNone?.RefreshRaisedHero(hero);
         FixedCanvasManager.InstanceOrNone?.RequestCampPinRefresh(CampPinTarget.Dictionary);
-        if (!IsAlive || !IsActive) return;
+        if (!IsAlive || !IsActive)
+            return;
         _lamp = -1;
         controller.RefreshView();
         ascendResultUI.Show(hero, before, now, controller.wardrobe.KeptSkin(hero));

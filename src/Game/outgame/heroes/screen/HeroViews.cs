@@ -5,8 +5,10 @@ public enum HeroView
 {
     /// <summary>All who can be chosen.</summary>
     Heroes,
+
     /// <summary>All about the one in the light.</summary>
     About,
+
     /// <summary>All who could come along with him.</summary>
     Friends,
 }
@@ -14,14 +16,23 @@ public enum HeroView
 /// <summary>There is one stage for all. Only what lies below it changes.</summary>
 public sealed class HeroViews : Component
 {
-    const float ChangeSeconds = 0.25f, Rise = 28;
+    const float ChangeSeconds = 0.25f,
+        Rise = 28;
 
-    public required Box about, friendsTop, friendsBottom;
+    public required Box about,
+        friendsTop,
+        friendsBottom;
+
     /// <summary>Those who stand beside the hero, and the way back: seen with the last two.</summary>
     public required Box beside;
-    public required Button infoButton, backButton, closeButton;
+    public required Button infoButton,
+        backButton,
+        closeButton;
+
     /// <summary>Only seen with the first.</summary>
-    public required Box looks, play, ownedSlotCountText;
+    public required Box looks,
+        play,
+        ownedSlotCountText;
 
     public HeroView View { get; private set; }
 
@@ -35,10 +46,17 @@ public sealed class HeroViews : Component
         about.Object.IsOn = view == HeroView.About;
         friendsTop.Object.IsOn = friendsBottom.Object.IsOn = view == HeroView.Friends;
         beside.Object.IsOn = backButton.Object.IsOn = view != HeroView.Heroes;
-        looks.Object.IsOn = play.Object.IsOn = ownedSlotCountText.Object.IsOn = closeButton.Object.IsOn = view == HeroView.Heroes;
-        if (!animate || !isNews) return;
-        if (view == HeroView.About) PageMotion.Reveal(about, new Vector2(0, -Rise), 1, ChangeSeconds);
-        if (view != HeroView.Friends) return;
+        looks.Object.IsOn =
+            play.Object.IsOn =
+            ownedSlotCountText.Object.IsOn =
+            closeButton.Object.IsOn =
+                view == HeroView.Heroes;
+        if (!animate || !isNews)
+            return;
+        if (view == HeroView.About)
+            PageMotion.Reveal(about, new Vector2(0, -Rise), 1, ChangeSeconds);
+        if (view != HeroView.Friends)
+            return;
         PageMotion.Reveal(friendsTop, new Vector2(0, -Rise), 1, ChangeSeconds);
         PageMotion.Reveal(friendsBottom, new Vector2(0, -Rise), 1, ChangeSeconds);
     }
@@ -46,9 +64,12 @@ public sealed class HeroViews : Component
     /// <summary>False when there is nothing to go back to.</summary>
     public bool GoBack()
     {
-        if (View == HeroView.Heroes) return false;
-        if (View == HeroView.Friends) Left?.Invoke();
-        else Show(HeroView.Heroes);
+        if (View == HeroView.Heroes)
+            return false;
+        if (View == HeroView.Friends)
+            Left?.Invoke();
+        else
+            Show(HeroView.Heroes);
         return true;
     }
 

@@ -1,7 +1,9 @@
 using Engine;
 using OutGame.Backend;
 
-/// <summary>What the hero in the light may wear. One that isn't his yet can be looked at, and is then for sale.</summary>
+/// <summary>
+/// What the hero in the light may wear. One that isn't his yet can be looked at, and is then for sale.
+/// </summary>
 public sealed class HeroWardrobe : Component
 {
     const float MessageSeconds = 1;
@@ -29,16 +31,29 @@ public sealed class HeroWardrobe : Component
     PlayerData? Hero => DataManager.InstanceOrNone?.PlayerDB?.GetPlayerByType(controller.Selection);
 
     /// <summary>The price of what is looked at; null when it can't be bought.</summary>
-    int? Offer => !controller.IsPicking && Hero is { } hero && controller.IsUnlocked(hero.playerType) && _offered >= 1 && _offered < hero.GetSkinCount() && !hero.IsSkinPurchaseDisabled(_offered) && !IsOwned(hero.playerType, _offered)
-        ? hero.GetSkinUnlockPrice(_offered) : null;
+    int? Offer =>
+        !controller.IsPicking
+        && Hero is { } hero
+        && controller.IsUnlocked(hero.playerType)
+        && _offered >= 1
+        && _offered < hero.GetSkinCount()
+        && !hero.IsSkinPurchaseDisabled(_offered)
+        && !IsOwned(hero.playerType, _offered)
+            ? hero.GetSkinUnlockPrice(_offered)
+            : null;
 
-    public bool IsOwned(PlayerType hero, int skin) => skin < 1 || Save?.GetCharacterProgress(hero).unlockedSkinIndices.Contains(skin) == true;
+    public bool IsOwned(PlayerType hero, int skin) =>
+        skin < 1 || Save?.GetCharacterProgress(hero).unlockedSkinIndices.Contains(skin) == true;
 
     /// <summary>His own look instead of one that was lost since.</summary>
     public int KeptSkin(PlayerType hero)
     {
         int kept = HeroRecords.IsHero(hero) ? Save?.GetLocalSelectedSkinIndex(hero) ?? 0 : 0;
-        return kept < (DataManager.InstanceOrNone?.PlayerDB?.GetPlayerByType(hero)?.GetSkinCount() ?? 1) && IsOwned(hero, kept) ? kept : 0;
+        return
+            kept < (DataManager.InstanceOrNone?.PlayerDB?.GetPlayerByType(hero)?.GetSkinCount() ?? 1)
+            && IsOwned(hero, kept)
+            ? kept
+            : 0;
     }
 
     /// <summary>For a hero who steps into the light.</summary>
@@ -47,41 +62,62 @@ public sealed class HeroWardrobe : Component
     /// <summary>For whoever asks for a hero in a look of his own.</summary>
     public void Look(int skin)
     {
-        if (skin >= 0 && skin < (Hero?.GetSkinCount() ?? 1) && IsOwned(controller.Selection, skin)) (Skin, _offered) = (skin, -1);
+        if (skin >= 0 && skin < (Hero?.GetSkinCount() ?? 1) && IsOwned(controller.Selection, skin))
+            (Skin, _offered) = (skin, -1);
     }
 
-    /// <summary>What is looked at stays, also when the server has told news: the button must not sell something else.</summary>
+    /// <summary>
+    /// What is looked at stays, also when the server has told news: the button must not sell something else.
+    /// </summary>
     public void Settle()
     {
-        if (_offered >= 1 && IsOwned(controller.Selection, _offered)) _offered = -1;
-        if (_offered < 1 && !IsOwned(controller.Selection, Skin)) Skin = KeptSkin(controller.Selection);
+        if (_offered >= 1 && IsOwned(controller.Selection, _offered))
+            _offered = -1;
+        if (_offered < 1 && !IsOwned(controller.Selection, Skin))
+            Skin = KeptSkin(controller.Selection);
     }
 
     public void Refresh()
     {
-        int kept = KeptSkin(controller.Selection), count = Hero?.GetSkinCount() ?? 0;
-        while (_slots.Count < count) AddSlot();
+        int kept = KeptSkin(controller.Selection),
+            count = Hero?.GetSkinCount() ?? 0;
+        while (_slots.Count < count)
+            AddSlot();
         for (int i = 0; i < _slots.Count; i++)
         {
             _slots[i].Object.IsOn = i < count;
-            if (i < count && Hero is { } hero) _slots[i].Show(hero, i, i == Skin, IsOwned(hero.playerType, i), i == (controller.IsPicking ? Skin : kept));
+            if (i < count && Hero is { } hero)
+                _slots[i]
+                    .Show(hero, i, i == Skin, IsOwned(hero.playerType, i), i == (controller.IsPicking ? Skin : kept));
         }
         int tickets = Save?.Server.skinTicket ?? 0;
         buyButton.Object.IsOn = Offer is not null;
-        if (Offer is not { } price) return;
-        heroSkinBuyPriceText.Show("heroes.buy", AnimatedCurrencyDisplay.FormatNumber(tickets), AnimatedCurrencyDisplay.FormatNumber(price));
+        if (Offer is not { } price)
+            return;
+        heroSkinBuyPriceText.Show(
+            "heroes.buy",
+            AnimatedCurrencyDisplay.FormatNumber(tickets),
+            AnimatedCurrencyDisplay.FormatNumber(price)
+        );
         buyButton.isPressable = tickets >= price && !controller.training.IsSpending;
     }
 
-    protected override void Created() => heroSkinBuyBTN.WhenPressed(() =>
-    {
-        _bought = (controller.Selection, _offered);
-        return HeroPurchases.Dressing(_bought.Hero, _bought.Skin);
-    }, HeroPurchases.Dress, Wear, Explain);
+    protected override void Created() =>
+        heroSkinBuyBTN.WhenPressed(
+            () =>
+            {
+                _bought = (controller.Selection, _offered);
+                return HeroPurchases.Dressing(_bought.Hero, _bought.Skin);
+            },
+            HeroPurchases.Dress,
+            Wear,
+            Explain
+        );
 
     void AddSlot()
     {
-        SkinSlotEntry slot = slotTemplate.Copy(skinSlots.Object).Get<SkinSlotEntry>() ?? throw new InvalidOperationException($"{slotTemplate} has no {nameof(SkinSlotEntry)}.");
+        SkinSlotEntry slot = slotTemplate.Copy(skinSlots.Object).Get<SkinSlotEntry>()
+            ?? throw new InvalidOperationException($"{slotTemplate} has no {nameof(SkinSlotEntry)}.");
         int skin = _slots.Count;
         slot.button.Clicked += () => Choose(skin);
         _slots.Add(slot);
@@ -90,31 +126,39 @@ public sealed class HeroWardrobe : Component
     void Choose(int skin)
     {
         bool isOwned = IsOwned(controller.Selection, skin);
-        if (!isOwned && controller.IsPicking) return;
+        if (!isOwned && controller.IsPicking)
+            return;
         (Skin, _offered) = (skin, isOwned ? -1 : skin);
         if (isOwned && !controller.IsPicking && skin != KeptSkin(controller.Selection))
         {
             Save?.SetLocalSelectedSkinIndex(controller.Selection, skin);
             controller.RefreshView();
         }
-        else controller.ShowSelection();
+        else
+            controller.ShowSelection();
     }
 
     /// <summary>He puts it on at once.</summary>
     void Wear(CharactersAuthorityResponse answer)
     {
         (PlayerType hero, int skin) = _bought;
-        if (!IsOwned(hero, skin)) return;
+        if (!IsOwned(hero, skin))
+            return;
         Save?.SetLocalSelectedSkinIndex(hero, skin);
-        if (!IsAlive || !IsActive) return;
+        if (!IsAlive || !IsActive)
+            return;
         PopupCanvasManager.InstanceOrNone?.OpenGetHeroPopup(hero, skin);
-        if (controller.Selection == hero) (Skin, _offered) = (skin, -1);
+        if (controller.Selection == hero)
+            (Skin, _offered) = (skin, -1);
         controller.RefreshView();
     }
 
     static bool Explain(string reason)
     {
-        PopupCanvasManager.InstanceOrNone?.ShowSystemMessageType2(reason == TooFewTickets ? "UI_NotEnoughFashionTicket_Text" : HeroTraining.Refused, reason == TooFewTickets ? MessageSeconds : HeroTraining.MessageSeconds);
+        PopupCanvasManager.InstanceOrNone?.ShowSystemMessageType2(
+            reason == TooFewTickets ? "UI_NotEnoughFashionTicket_Text" : HeroTraining.Refused,
+            reason == TooFewTickets ? MessageSeconds : HeroTraining.MessageSeconds
+        );
         return true;
     }
 }

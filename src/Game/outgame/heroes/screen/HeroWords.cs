@@ -9,8 +9,12 @@ static partial class HeroWords
     /// <param name="isLit">Numbers have a colour of their own.</param>
     public static void Show(Text text, string? key, Func<string, string>? fill = null, bool isLit = true)
     {
-        if (key is null) text.Value = "";
-        else text.WriteBy(() => Light(fill is null ? Game.Of<Texts>().Get(key) : fill(Game.Of<Texts>().Get(key)), isLit));
+        if (key is null)
+            text.Value = "";
+        else
+            text.WriteBy(() =>
+                Light(fill is null ? Game.Of<Texts>().Get(key) : fill(Game.Of<Texts>().Get(key)), isLit)
+            );
     }
 
     static string Light(string text, bool isLit) => isLit ? Number().Replace(text, "<number>$0</number>") : text;

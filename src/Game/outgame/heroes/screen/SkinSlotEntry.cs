@@ -1,11 +1,16 @@
 using Engine;
 
-/// <summary>One of a hero's looks. What isn't his yet has its price on the ledge, or a lock when it isn't for sale.</summary>
+/// <summary>
+/// One of a hero's looks. What isn't his yet has its price on the ledge, or a lock when it isn't for sale.
+/// </summary>
 public sealed class SkinSlotEntry : Component
 {
     public required Button button;
     public required Image iconImage;
-    public required Box cursor, lockObject, unsold, worn;
+    public required Box cursor,
+        lockObject,
+        unsold,
+        worn;
     public required Text price;
 
     public void Show(PlayerData hero, int skin, bool isShown, bool isOwned, bool isWorn)

@@ -3,7 +3,11 @@ using Engine;
 /// <summary>Signs for what something brings with it, such as shots or conditions.</summary>
 public sealed class SourceTagDisplay : Component
 {
-    public required Box summon, bullet, area, status, stack;
+    public required Box summon,
+        bullet,
+        area,
+        status,
+        stack;
 
     public void Show(BlessSourceTag tags)
     {

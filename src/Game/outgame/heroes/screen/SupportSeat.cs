@@ -1,11 +1,15 @@
 using Engine;
 
-/// <summary>A friend beside the hero, on a step of his own. Until the lamp of its number burns, the step is locked.</summary>
+/// <summary>
+/// A friend beside the hero, on a step of his own. Until the lamp of its number burns, the step is locked.
+/// </summary>
 public sealed class SupportSeat : Component
 {
     public required Button button;
     public required WorldMapCharacterImageSet figure;
-    public required Box lockRoot, free, cursor;
+    public required Box lockRoot,
+        free,
+        cursor;
     public required Text number;
 
     /// <param name="opensAt">Null once it is open.</param>
@@ -14,7 +18,8 @@ public sealed class SupportSeat : Component
         lockRoot.Object.IsOn = opensAt is not null;
         free.Object.IsOn = opensAt is null && friend is null;
         cursor.Object.IsOn = isChosen;
-        if (opensAt is { } lamp) number.Value = $"{lamp}";
+        if (opensAt is { } lamp)
+            number.Value = $"{lamp}";
         figure.Setup(opensAt is null ? friend ?? PlayerType.Total : PlayerType.Total, 0);
     }
 }

@@ -3,7 +3,10 @@ using OutGame.Auth;
 using OutGame.IAP;
 using static PassService;
 
-/// <summary>Shows what the special side costs and what it would bring at once. The store does the rest, and says itself what went wrong.</summary>
+/// <summary>
+/// Shows what the special side costs and what it would bring at once. The store does the rest, and says itself what
+/// went wrong.
+/// </summary>
 public sealed class PurchaseConfirmPopupBattlePassController : Component
 {
     const int MostColumns = 3;
@@ -14,7 +17,8 @@ public sealed class PurchaseConfirmPopupBattlePassController : Component
     public required Box none;
     public required Button confirmButton;
 
-    string _currentPassId = "", _currentIapProductId = "";
+    string _currentPassId = "",
+        _currentIapProductId = "";
     int _previewRequestVersion;
 
     public void Open(string passId)
@@ -22,10 +26,13 @@ public sealed class PurchaseConfirmPopupBattlePassController : Component
         (_currentPassId, _currentIapProductId, confirmButton.isPressable, priceText.Value) = (passId, "", false, "");
         (rewardContentRoot.Object.IsOn, none.Object.IsOn) = (false, false);
         Object.Get<PurchaseConfirmPopupBattlePassUI>()!.Open(); // So its file says.
-        LoadAndShowRewardPreviewAsync(++_previewRequestVersion, AccountScopedCacheCoordinator.CurrentGeneration).Watch("looking at the special side");
+        LoadAndShowRewardPreviewAsync(++_previewRequestVersion, AccountScopedCacheCoordinator.CurrentGeneration)
+            .Watch("looking at the special side");
     }
 
-    protected override void Created() => confirmButton.Authored += () => IAPManager.InstanceOrNone?.PurchaseBattlePass(_currentPassId, _currentIapProductId);
+    protected override void Created() =>
+        confirmButton.Authored += () =>
+            IAPManager.InstanceOrNone?.PurchaseBattlePass(_currentPassId, _currentIapProductId);
 
     protected override void Enabled() => IAPManager.BattlePassPurchaseSucceeded += OnBattlePassPurchaseSucceeded;
 
@@ -38,7 +45,8 @@ public sealed class PurchaseConfirmPopupBattlePassController : Component
     async Task LoadAndShowRewardPreviewAsync(int request, int account)
     {
         BattlePassDetail? pass = await GetBattlePassDetailAsync(_currentPassId, forceRefresh: false);
-        if (request != _previewRequestVersion || account != AccountScopedCacheCoordinator.CurrentGeneration) return;
+        if (request != _previewRequestVersion || account != AccountScopedCacheCoordinator.CurrentGeneration)
+            return;
         if (pass is null)
         {
             Object.Get<PurchaseConfirmPopupBattlePassUI>()!.Close(); // So its file says.
@@ -50,17 +58,33 @@ public sealed class PurchaseConfirmPopupBattlePassController : Component
         priceText.Value = store?.GetLocalizedPrice(_currentIapProductId) ?? "";
         confirmButton.isPressable = store?.IsProductPubliclyAvailable(_currentIapProductId) == true;
         int reached = GetReachedPassLevel(pass);
-        List<BattlePassTierReward> rewards = [.. pass.tiers.Where(tier => pass.premiumClaimedLevel < tier.tier && tier.tier <= reached).SelectMany(static tier => tier.premiumRewards)
-            .GroupBy(static reward => ItemManager.CanonicalToItemIDType(reward.type), static reward => Math.Max(0, reward.amount)).OrderBy(static sum => (int)sum.Key).Select(static sum => new BattlePassTierReward { type = $"{sum.Key}", amount = sum.Sum() })];
+        List<BattlePassTierReward> rewards =
+        [
+            .. pass
+                .tiers.Where(tier => pass.premiumClaimedLevel < tier.tier && tier.tier <= reached)
+                .SelectMany(static tier => tier.premiumRewards)
+                .GroupBy(
+                    static reward => ItemManager.CanonicalToItemIDType(reward.type),
+                    static reward => Math.Max(0, reward.amount)
+                )
+                .OrderBy(static sum => (int)sum.Key)
+                .Select(static sum => new BattlePassTierReward { type = $"{sum.Key}", amount = sum.Sum() }),
+        ];
         (rewardContentRoot.Object.IsOn, none.Object.IsOn) = (rewards.Count > 0, rewards.Count == 0);
         rewardContentRoot.columns = Math.Clamp(rewards.Count, 1, MostColumns);
-        rewardContentRoot.Show(rewards, static (PassRewardItemSlot slot, BattlePassTierReward reward) => slot.Setup(reward, isLocked: false, canClaim: false, isClaimed: false));
+        rewardContentRoot.Show(rewards, static (PassRewardItemSlot slot, BattlePassTierReward reward) =>
+            slot.Setup(reward, isLocked: false, canClaim: false, isClaimed: false)
+        );
     }
 
     void OnBattlePassPurchaseSucceeded(string passId)
     {
-        if (!passId.Equals(_currentPassId, StringComparison.OrdinalIgnoreCase)) return;
-        if (SaveLoadDataManager.InstanceOrNone is { } save && save.Server.battlePassList.Find(pass => pass.passId == passId) is { } known)
+        if (!passId.Equals(_currentPassId, StringComparison.OrdinalIgnoreCase))
+            return;
+        if (
+            SaveLoadDataManager.InstanceOrNone is { } save
+            && save.Server.battlePassList.Find(pass => pass.passId == passId) is { } known
+        )
         {
             known.premiumPurchased = true;
             save.ApplyBattlePassServerCache(save.Server.battlePassList, save: true);

@@ -1,5 +1,8 @@
-/// <summary>Asks whether the special side shall be opened. See <see cref="PurchaseConfirmPopupBattlePassController"/>.</summary>
+/// <summary>
+/// Asks whether the special side shall be opened. See <see cref="PurchaseConfirmPopupBattlePassController"/>.
+/// </summary>
 public sealed class PurchaseConfirmPopupBattlePassUI : PopupUI
 {
-    public PurchaseConfirmPopupBattlePassController Controller => Object.Get<PurchaseConfirmPopupBattlePassController>()!; // So its file says.
+    public PurchaseConfirmPopupBattlePassController Controller =>
+        Object.Get<PurchaseConfirmPopupBattlePassController>()!; // So its file says.
 }

@@ -8,7 +8,9 @@ public sealed class PurchaseConfirmPopupPassPointController : Component
 {
     const float MessageSeconds = 2.5f;
 
-    public required Text confirmMessageText, amountText, totalPriceText;
+    public required Text confirmMessageText,
+        amountText,
+        totalPriceText;
     public required PayButton confirmButton;
 
     BattlePassDetail _pass = new();
@@ -27,7 +29,11 @@ public sealed class PurchaseConfirmPopupPassPointController : Component
 
     async Task Buy()
     {
-        (BattlePassDetail pass, int amount, int account) = (_pass, _currentAmount, AccountScopedCacheCoordinator.CurrentGeneration);
+        (BattlePassDetail pass, int amount, int account) = (
+            _pass,
+            _currentAmount,
+            AccountScopedCacheCoordinator.CurrentGeneration
+        );
         if (HasGrown(pass))
         {
             // What is missing now is another number.
@@ -36,9 +42,17 @@ public sealed class PurchaseConfirmPopupPassPointController : Component
         }
         // His last gems may have paid for it already, and only the server can say so.
         if (!PassPointPurchases.IsOpen(pass.passId, amount))
-            switch (await RewardSettlement.EnsureSpendableAsync(nameof(ItemIDType.StarGem), amount, static () => UserCurrencyManager.InstanceOrNone?.StarGem ?? 0, () => IsActive && _pass == pass && _currentAmount == amount))
+            switch (
+                await RewardSettlement.EnsureSpendableAsync(
+                    nameof(ItemIDType.StarGem),
+                    amount,
+                    static () => UserCurrencyManager.InstanceOrNone?.StarGem ?? 0,
+                    () => IsActive && _pass == pass && _currentAmount == amount
+                )
+            )
             {
-                case RewardSettlement.SpendGate.Abandoned: return;
+                case RewardSettlement.SpendGate.Abandoned:
+                    return;
                 case RewardSettlement.SpendGate.RetryLater:
                     Tell("UI_Auth_RequestFailed_Info");
                     return;
@@ -47,26 +61,35 @@ public sealed class PurchaseConfirmPopupPassPointController : Component
                     return;
             }
         (bool isBought, int? gems) = await PurchasePassPointsAsync(pass.passId, amount);
-        if (account != AccountScopedCacheCoordinator.CurrentGeneration) return;
-        if (gems is { } left) UserCurrencyManager.InstanceOrNone?.ApplyBalancesSnapshotFromServer(new() { [nameof(ItemIDType.StarGem)] = left });
+        if (account != AccountScopedCacheCoordinator.CurrentGeneration)
+            return;
+        if (gems is { } left)
+            UserCurrencyManager.InstanceOrNone?.ApplyBalancesSnapshotFromServer(
+                new() { [nameof(ItemIDType.StarGem)] = left }
+            );
         await GetBattlePassDetailAsync(pass.passId, forceRefresh: true);
-        if (account != AccountScopedCacheCoordinator.CurrentGeneration) return;
+        if (account != AccountScopedCacheCoordinator.CurrentGeneration)
+            return;
         // Its answer may have been lost, but not the points.
         if (isBought || HasGrown(pass))
         {
             PopupCanvasManager.InstanceOrNone?.OpenRewardPopup([new(ItemIDType.PassExp, amount)]);
             Close(pass);
         }
-        else Tell("UI_Auth_RequestFailed_Info");
+        else
+            Tell("UI_Auth_RequestFailed_Info");
     }
 
-    static bool HasGrown(BattlePassDetail pass) => TryGetCachedBattlePassDetail(pass.passId, out BattlePassDetail? now) && now.currentPassXp > pass.currentPassXp;
+    static bool HasGrown(BattlePassDetail pass) =>
+        TryGetCachedBattlePassDetail(pass.passId, out BattlePassDetail? now) && now.currentPassXp > pass.currentPassXp;
 
     /// <summary>Unless it asks for another one by now.</summary>
     void Close(BattlePassDetail pass)
     {
-        if (_pass == pass) Object.Get<PurchaseConfirmPopupPassPointUI>()!.Close(); // So its file says.
+        if (_pass == pass)
+            Object.Get<PurchaseConfirmPopupPassPointUI>()!.Close(); // So its file says.
     }
 
-    static void Tell(string message) => PopupCanvasManager.InstanceOrNone?.ShowSystemMessageType2(message, MessageSeconds);
+    static void Tell(string message) =>
+        PopupCanvasManager.InstanceOrNone?.ShowSystemMessageType2(message, MessageSeconds);
 }

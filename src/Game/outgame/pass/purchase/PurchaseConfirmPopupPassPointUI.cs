@@ -1,5 +1,8 @@
-/// <summary>Asks whether the missing points shall be bought. See <see cref="PurchaseConfirmPopupPassPointController"/>.</summary>
+/// <summary>
+/// Asks whether the missing points shall be bought. See <see cref="PurchaseConfirmPopupPassPointController"/>.
+/// </summary>
 public sealed class PurchaseConfirmPopupPassPointUI : PopupUI
 {
-    public PurchaseConfirmPopupPassPointController Controller => Object.Get<PurchaseConfirmPopupPassPointController>()!; // So its file says.
+    // So its file says.
+    public PurchaseConfirmPopupPassPointController Controller => Object.Get<PurchaseConfirmPopupPassPointController>()!;
 }

@@ -27,14 +27,16 @@ public sealed class PassEnterPopupsController : Component
 
         void Take(List<BattlePassListEntry>? passes)
         {
-            if (passes is not null) SaveCacheAndRedraw(passes);
+            if (passes is not null)
+                SaveCacheAndRedraw(passes);
         }
     }
 
     /// <summary>Something was taken or looked at.</summary>
     public void RefreshFromServerThenRedraw()
     {
-        if (Object.Get<PassEnterPopupsPopupUI>() is { IsOpen: true }) Read().Watch("reading the passes");
+        if (Object.Get<PassEnterPopupsPopupUI>() is { IsOpen: true })
+            Read().Watch("reading the passes");
     }
 
     protected override void Disabled() => _requestVersion++;
@@ -43,21 +45,43 @@ public sealed class PassEnterPopupsController : Component
     {
         (int request, int account) = (++_requestVersion, AccountScopedCacheCoordinator.CurrentGeneration);
         List<BattlePassListEntry>? passes = await GetBattlePassListAsync(forceRefresh: false);
-        if (passes is not null && request == _requestVersion && account == AccountScopedCacheCoordinator.CurrentGeneration) SaveCacheAndRedraw(passes);
+        if (
+            passes is not null
+            && request == _requestVersion
+            && account == AccountScopedCacheCoordinator.CurrentGeneration
+        )
+            SaveCacheAndRedraw(passes);
     }
 
     void SaveCacheAndRedraw(List<BattlePassListEntry> passes)
     {
-        SaveLoadDataManager.InstanceOrNone?.ApplyBattlePassServerCache([.. passes.Select(static pass => new BattlePassListEntrySave
-        {
-            passId = pass.passId, title = pass.title, titleStringId = pass.titleStringId, seasonStringId = pass.seasonStringId, campaignChapterId = pass.campaignChapterId, endDate = pass.endDate,
-            currentLevel = pass.currentLevel, maxLevel = pass.maxLevel, remainingDays = pass.remainingDays, currentPassXp = pass.currentPassXp, premiumPurchased = pass.premiumPurchased,
-        })], save: true);
+        SaveLoadDataManager.InstanceOrNone?.ApplyBattlePassServerCache(
+            [
+                .. passes.Select(static pass => new BattlePassListEntrySave
+                {
+                    passId = pass.passId,
+                    title = pass.title,
+                    titleStringId = pass.titleStringId,
+                    seasonStringId = pass.seasonStringId,
+                    campaignChapterId = pass.campaignChapterId,
+                    endDate = pass.endDate,
+                    currentLevel = pass.currentLevel,
+                    maxLevel = pass.maxLevel,
+                    remainingDays = pass.remainingDays,
+                    currentPassXp = pass.currentPassXp,
+                    premiumPurchased = pass.premiumPurchased,
+                }),
+            ],
+            save: true
+        );
         Redraw(passes);
         FixedCanvasManager.InstanceOrNone?.RequestCampPinRefresh(CampPinTarget.Pass);
     }
 
-    void Redraw(List<BattlePassListEntry> passes) => slotContainer.Show(passes, (PassEnterSlot slot, BattlePassListEntry pass) => slot.Setup(pass, uiSpriteCatalog, OnPassSlotClicked));
+    void Redraw(List<BattlePassListEntry> passes) =>
+        slotContainer.Show(passes, (PassEnterSlot slot, BattlePassListEntry pass) =>
+            slot.Setup(pass, uiSpriteCatalog, OnPassSlotClicked)
+        );
 
     void OnPassSlotClicked(string passId)
     {

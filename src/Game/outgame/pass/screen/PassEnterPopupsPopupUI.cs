@@ -1,4 +1,6 @@
-/// <summary>The list of passes. What lies in it is looked after by its <see cref="PassEnterPopupsController"/>.</summary>
+/// <summary>
+/// The list of passes. What lies in it is looked after by its <see cref="PassEnterPopupsController"/>.
+/// </summary>
 public sealed class PassEnterPopupsPopupUI : PopupUI
 {
     public PassEnterPopupsController Controller => Object.Get<PassEnterPopupsController>()!; // So its file says.

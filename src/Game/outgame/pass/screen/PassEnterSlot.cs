@@ -4,12 +4,19 @@ using static PassService;
 /// <summary>A pass in the list. Its time runs.</summary>
 public sealed class PassEnterSlot : Component
 {
-    public required Image bannerImage, filling, progressCurrencyIcon;
-    public required Text titleText, seasonText, progressText, remainingTimeText;
-    public required Box rewardPin, glow;
+    public required Image bannerImage,
+        filling,
+        progressCurrencyIcon;
+    public required Text titleText,
+        seasonText,
+        progressText,
+        remainingTimeText;
+    public required Box rewardPin,
+        glow;
 
     Action<string>? _tapped;
-    string _passId = "", _endDateIso = "";
+    string _passId = "",
+        _endDateIso = "";
     Picture? _points;
     TimeLeft? _left;
     double _nextTick;
@@ -19,22 +26,34 @@ public sealed class PassEnterSlot : Component
         (_passId, _endDateIso, _tapped) = (pass.passId, pass.endDate, tapped);
         bannerImage.picture = catalog.GetPassThumbnail(pass.thumbnailKey);
         PassWords.ShowTitle(titleText, pass.titleStringId, pass.title, pass.passId, pass.iapProductId);
-        PassWords.ShowSeason(seasonText, pass.progressionMode, pass.passId, pass.campaignChapterId, pass.seasonStringId);
+        PassWords.ShowSeason(
+            seasonText,
+            pass.progressionMode,
+            pass.passId,
+            pass.campaignChapterId,
+            pass.seasonStringId
+        );
         int most = Math.Max(1, pass.maxLevel);
         progressText.Show("UI_ProgressFraction_Name", pass.currentLevel, most);
         filling.filled = Math.Clamp((float)pass.currentLevel / most, 0, 1);
         _points ??= progressCurrencyIcon.picture;
-        progressCurrencyIcon.picture = (IsEquipmentDrawPass(pass.progressionMode, pass.passId) ? DataManager.InstanceOrNone?.ItemDB?.GetItemByID((int)ItemIDType.CrystalStone)?.itemIcon : null) ?? _points;
+        progressCurrencyIcon.picture = (
+            IsEquipmentDrawPass(pass.progressionMode, pass.passId)
+                ? DataManager.InstanceOrNone?.ItemDB?.GetItemByID((int)ItemIDType.CrystalStone)?.itemIcon
+                : null
+        ) ?? _points;
         glow.Object.IsOn = rewardPin.Object.IsOn = pass.hasClaimableReward;
         _left = null;
         Tick();
     }
 
-    protected override void Created() => Object.Get<Button>()!.Authored += () => _tapped?.Invoke(_passId); // So its file says.
+    // So its file says.
+    protected override void Created() => Object.Get<Button>()!.Authored += () => _tapped?.Invoke(_passId);
 
     protected override void Update()
     {
-        if (_left is not null && Clock.IsRealOver(_nextTick)) Tick();
+        if (_left is not null && Clock.IsRealOver(_nextTick))
+            Tick();
     }
 
     void Tick()

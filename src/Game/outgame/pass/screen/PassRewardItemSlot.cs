@@ -8,7 +8,9 @@ public sealed class PassRewardItemSlot : Component
 
     public required Image iconImage;
     public required Text amountText;
-    public required Box lockMark, canClaimMark, claimedMark;
+    public required Box lockMark,
+        canClaimMark,
+        claimedMark;
 
     Item? _currentItem;
 
@@ -21,9 +23,16 @@ public sealed class PassRewardItemSlot : Component
         // What was taken is only remembered.
         amountText.Object.IsOn = isLocked || !isClaimed;
         // Beside the picture: below it lies the button that claims it.
-        amountText.Object.Get<Box>()!.Shift = new(0, canClaim && !isClaimed && !isLocked ? ClaimableRise : 0); // So its file says.
-        (lockMark.Object.IsOn, canClaimMark.Object.IsOn, claimedMark.Object.IsOn) = (isLocked, canClaim && !isClaimed && !isLocked, isClaimed && !isLocked);
+        // So its file says.
+        amountText.Object.Get<Box>()!.Shift = new(0, canClaim && !isClaimed && !isLocked ? ClaimableRise : 0);
+        (lockMark.Object.IsOn, canClaimMark.Object.IsOn, claimedMark.Object.IsOn) = (
+            isLocked,
+            canClaim && !isClaimed && !isLocked,
+            isClaimed && !isLocked
+        );
     }
 
-    protected override void Created() => Object.Get<Button>()!.Authored += () => PopupCanvasManager.InstanceOrNone?.OpenItemSubPopup(_currentItem, Object.Get<Box>()); // So its file says.
+    protected override void Created() =>
+        Object.Get<Button>()!.Authored += () =>
+            PopupCanvasManager.InstanceOrNone?.OpenItemSubPopup(_currentItem, Object.Get<Box>()); // So its file says.
 }

@@ -5,15 +5,24 @@ using static PassService;
 /// <summary>One storey of a pass. It shows what can be taken and offers to; taken is all at once.</summary>
 public sealed class PassRewardSlot : Component
 {
-    public required Text tierLabel, xpRequiredText;
-    public required Button normalClaim, passClaim;
-    public required Box normalContainer, passContainer, normalCover, passCover, normalRays, passRays;
+    public required Text tierLabel,
+        xpRequiredText;
+    public required Button normalClaim,
+        passClaim;
+    public required Box normalContainer,
+        passContainer,
+        normalCover,
+        passCover,
+        normalRays,
+        passRays;
     public required Template rewardItemPrefab;
 
     /// <summary>What stands above the button is smaller.</summary>
-    const float ClaimableScale = 0.76f, ClaimableRise = 30;
+    const float ClaimableScale = 0.76f,
+        ClaimableRise = 30;
 
-    readonly List<PassRewardItemSlot> _left = [], _right = [];
+    readonly List<PassRewardItemSlot> _left = [],
+        _right = [];
 
     /// <summary>One of its rewards is wished for.</summary>
     public Action? Claimed { get; set; }
@@ -25,9 +34,32 @@ public sealed class PassRewardSlot : Component
         bool isLocked = reached < tier.tier;
         // The next one is told above, and beside the hero.
         xpRequiredText.Object.IsOn = PassWords.HasPoints(pass) && reached + 1 < tier.tier;
-        if (xpRequiredText.Object.IsOn) xpRequiredText.Value = "<sprite=icons/pass-point> " + AnimatedCurrencyDisplay.FormatNumber(GetCumulativeRequiredForTier(pass, tier.tier) - GetCumulativeRequiredForTier(pass, tier.tier - 1));
-        Fill(_left, normalContainer, normalCover, normalRays, normalClaim, tier.freeRewards, isLocked, pass.freeClaimedLevel >= tier.tier);
-        Fill(_right, passContainer, passCover, passRays, passClaim, tier.premiumRewards, isLocked || !pass.premiumPurchased, pass.premiumClaimedLevel >= tier.tier);
+        if (xpRequiredText.Object.IsOn)
+            xpRequiredText.Value =
+                "<sprite=icons/pass-point> "
+                + AnimatedCurrencyDisplay.FormatNumber(
+                    GetCumulativeRequiredForTier(pass, tier.tier) - GetCumulativeRequiredForTier(pass, tier.tier - 1)
+                );
+        Fill(
+            _left,
+            normalContainer,
+            normalCover,
+            normalRays,
+            normalClaim,
+            tier.freeRewards,
+            isLocked,
+            pass.freeClaimedLevel >= tier.tier
+        );
+        Fill(
+            _right,
+            passContainer,
+            passCover,
+            passRays,
+            passClaim,
+            tier.premiumRewards,
+            isLocked || !pass.premiumPurchased,
+            pass.premiumClaimedLevel >= tier.tier
+        );
     }
 
     protected override void Created()
@@ -37,20 +69,34 @@ public sealed class PassRewardSlot : Component
     }
 
     /// <summary>A row serves for many levels, so what it has it keeps.</summary>
-    void Fill(List<PassRewardItemSlot> slots, Box container, Box cover, Box rays, Button claim, List<BattlePassTierReward> rewards, bool isLocked, bool isClaimed)
+    void Fill(
+        List<PassRewardItemSlot> slots,
+        Box container,
+        Box cover,
+        Box rays,
+        Button claim,
+        List<BattlePassTierReward> rewards,
+        bool isLocked,
+        bool isClaimed
+    )
     {
         bool canClaim = !isLocked && !isClaimed;
         (cover.Object.IsOn, rays.Object.IsOn, claim.Object.IsOn) = (!canClaim, canClaim, canClaim && rewards.Count > 0);
         container.Object.LocalScale = new(canClaim ? ClaimableScale : 1);
         container.Shift = new(0, canClaim ? ClaimableRise : 0);
-        while (slots.Count < rewards.Count) slots.Add(rewardItemPrefab.Copy(container.Object).Get<PassRewardItemSlot>()!); // So its file says.
+        while (slots.Count < rewards.Count)
+            slots.Add(rewardItemPrefab.Copy(container.Object).Get<PassRewardItemSlot>()!); // So its file says.
         for (int i = 0; i < slots.Count; i++)
         {
             SceneObject slot = slots[i].Object;
             slot.IsOn = i < rewards.Count;
-            if (!slot.IsOn) continue;
+            if (!slot.IsOn)
+                continue;
             slot.LocalScale = new(1f / rewards.Count);
-            slot.Get<Box>()!.at = new(new(0.5f, 0.5f), new Vector2((i - (rewards.Count - 1) / 2f) * container.size.X / rewards.Count, 0)); // So does its box.
+            slot.Get<Box>()!.at = new(
+                new(0.5f, 0.5f),
+                new Vector2((i - (rewards.Count - 1) / 2f) * container.size.X / rewards.Count, 0)
+            ); // So does its box.
             slots[i].Setup(rewards[i], isLocked, canClaim, isClaimed);
         }
     }

@@ -7,18 +7,39 @@ using static PassService;
 public sealed partial class PassUIBattlePassController
 {
     /// <summary>The same for the same rewards, after each start of the game, too: it is part of a stored key.</summary>
-    public static int BuildPassClaimAllSignature(BattlePassDetail? detail, int reachedLevel, IReadOnlyList<QuestRewardEntryFb> previewRewards)
+    public static int BuildPassClaimAllSignature(
+        BattlePassDetail? detail,
+        int reachedLevel,
+        IReadOnlyList<QuestRewardEntryFb> previewRewards
+    )
     {
-        const int Start = 17, Factor = 31;
+        const int Start = 17,
+            Factor = 31;
         int sum = Start;
-        foreach (int part in (ReadOnlySpan<int>)[reachedLevel, detail is { premiumPurchased: true } ? 1 : 0, detail?.freeClaimedLevel ?? 0, detail?.premiumClaimedLevel ?? 0]) Add(part);
+        foreach (
+            int part in (ReadOnlySpan<int>)
+                [
+                    reachedLevel,
+                    detail is { premiumPurchased: true } ? 1 : 0,
+                    detail?.freeClaimedLevel ?? 0,
+                    detail?.premiumClaimedLevel ?? 0,
+                ]
+        )
+            Add(part);
         foreach (BattlePassTierEntry tier in detail?.tiers ?? [])
         {
-            if (tier.tier > reachedLevel) continue;
-            if (detail!.freeClaimedLevel < tier.tier) Add(ClaimKeys.HashOf($"free:{tier.tier}")); // It has levels.
-            if (detail.premiumPurchased && detail.premiumClaimedLevel < tier.tier) Add(ClaimKeys.HashOf($"premium:{tier.tier}"));
+            if (tier.tier > reachedLevel)
+                continue;
+            if (detail!.freeClaimedLevel < tier.tier)
+                Add(ClaimKeys.HashOf($"free:{tier.tier}")); // It has levels.
+            if (detail.premiumPurchased && detail.premiumClaimedLevel < tier.tier)
+                Add(ClaimKeys.HashOf($"premium:{tier.tier}"));
         }
-        foreach (QuestRewardEntryFb reward in previewRewards.OrderBy(static reward => reward.itemId, StringComparer.Ordinal).ThenBy(static reward => reward.count))
+        foreach (
+            QuestRewardEntryFb reward in previewRewards
+                .OrderBy(static reward => reward.itemId, StringComparer.Ordinal)
+                .ThenBy(static reward => reward.count)
+        )
         {
             Add(ClaimKeys.HashOf(reward.itemId));
             Add(reward.count);
@@ -34,28 +55,37 @@ public sealed partial class PassUIBattlePassController
         Dictionary<string, int> sums = [];
         foreach (BattlePassTierEntry tier in detail.tiers.Where(tier => tier.tier <= reachedLevel))
         {
-            if (detail.freeClaimedLevel < tier.tier) Add(tier.freeRewards);
-            if (detail.premiumPurchased && detail.premiumClaimedLevel < tier.tier) Add(tier.premiumRewards);
+            if (detail.freeClaimedLevel < tier.tier)
+                Add(tier.freeRewards);
+            if (detail.premiumPurchased && detail.premiumClaimedLevel < tier.tier)
+                Add(tier.premiumRewards);
         }
         return sums;
 
         void Add(List<BattlePassTierReward> rewards)
         {
-            foreach (BattlePassTierReward reward in rewards) sums[reward.type] = sums.GetValueOrDefault(reward.type) + reward.amount;
+            foreach (BattlePassTierReward reward in rewards)
+                sums[reward.type] = sums.GetValueOrDefault(reward.type) + reward.amount;
         }
     }
 
     async Task ClaimAll()
     {
-        if (ClaimUiGate.IsBusy || _currentDetail is not { } pass || !HasClaimablePassReward(pass)) return;
-        int request = _openRequestVersion, account = _account;
-        if (!UsesDerivedPassLevel(pass.progressionMode, pass.passId) && await TryClaimAllPassOptimistic(pass)) return;
+        if (ClaimUiGate.IsBusy || _currentDetail is not { } pass || !HasClaimablePassReward(pass))
+            return;
+        int request = _openRequestVersion,
+            account = _account;
+        if (!UsesDerivedPassLevel(pass.progressionMode, pass.passId) && await TryClaimAllPassOptimistic(pass))
+            return;
         (bool isPaid, _, Dictionary<string, int>? rewards) = await ClaimAllBattlePassRewardsAsync(pass.passId);
-        if (account != AccountScopedCacheCoordinator.CurrentGeneration) return;
+        if (account != AccountScopedCacheCoordinator.CurrentGeneration)
+            return;
         if (IsCurrent(request, pass.passId))
         {
-            if (isPaid) ShowRewards(rewards);
-            else Tell("UI_Auth_RequestFailed_Info");
+            if (isPaid)
+                ShowRewards(rewards);
+            else
+                Tell("UI_Auth_RequestFailed_Info");
         }
         // Whatever came of it, the rows show what the server has paid.
         await GetBattlePassDetailAsync(pass.passId, forceRefresh: true);
@@ -69,16 +99,37 @@ public sealed partial class PassUIBattlePassController
         int reached = GetReachedPassLevel(pass);
         Dictionary<string, int> rewards = BuildClaimAllRewardDict(pass, reached);
         string uid = PurseCalls.Uid;
-        if (uid.Length == 0 || rewards.Count == 0) return false;
-        List<QuestRewardEntryFb> preview = [.. rewards.Where(static reward => RewardGrantDictionaryMapper.NormalizeRewardPopupKey(reward.Key) == nameof(ItemIDType.StarGem)).Select(static reward => new QuestRewardEntryFb { itemId = nameof(ItemIDType.StarGem), count = reward.Value })];
-        Task<bool> isKept = ClaimPendingOverlay.EnqueuePassAllClaim(uid, pass.passId, reached, BuildPassClaimAllSignature(pass, reached, preview), preview);
-        if (isKept.IsCompleted && !await isKept) return false;
+        if (uid.Length == 0 || rewards.Count == 0)
+            return false;
+        List<QuestRewardEntryFb> preview =
+        [
+            .. rewards
+                .Where(static reward =>
+                    RewardGrantDictionaryMapper.NormalizeRewardPopupKey(reward.Key) == nameof(ItemIDType.StarGem)
+                )
+                .Select(static reward => new QuestRewardEntryFb
+                {
+                    itemId = nameof(ItemIDType.StarGem),
+                    count = reward.Value,
+                }),
+        ];
+        Task<bool> isKept = ClaimPendingOverlay.EnqueuePassAllClaim(
+            uid,
+            pass.passId,
+            reached,
+            BuildPassClaimAllSignature(pass, reached, preview),
+            preview
+        );
+        if (isKept.IsCompleted && !await isKept)
+            return false;
         MarkPendingPassClaimedLevels(pass.passId, reached, pass.premiumPurchased ? reached : pass.premiumClaimedLevel);
         Game.Own<TakenPassLevels>().PutOn(pass);
-        if (_currentDetail == pass) Present(pass);
+        if (_currentDetail == pass)
+            Present(pass);
         List<RewardPopup.RewardItemData> shown = ShowRewards(rewards);
         ClaimPendingOverlay.Send(uid, shown, PassReads.WereHad(pass.passId, reached)).Watch("sending claims");
-        if (await isKept) return true;
+        if (await isKept)
+            return true;
         RollbackPendingPassClaim(uid, pass.passId);
         return false;
     }
@@ -87,33 +138,52 @@ public sealed partial class PassUIBattlePassController
     void ShowSpecial(BattlePassDetail pass)
     {
         signSpecial.Object.IsOn = pass.tiers.Count > 0;
-        (signSpecial.picture, purchasePassText.style) = pass.premiumPurchased ? (signOpen, openStyle) : pass.iapProductId.Length > 0 ? (signSold, soldStyle) : (signShut, shutStyle);
-        if (pass.premiumPurchased) purchasePassText.Show("pass.more");
-        else if (pass.iapProductId.Length > 0) purchasePassText.Show("pass.more_buy");
-        else if (pass.tiers.Count > 0) purchasePassText.Show(PassWords.IsCounted(pass) ? "pass.more_from_count" : "pass.more_from", OpensAt(pass));
+        (signSpecial.picture, purchasePassText.style) =
+            pass.premiumPurchased ? (signOpen, openStyle)
+            : pass.iapProductId.Length > 0 ? (signSold, soldStyle)
+            : (signShut, shutStyle);
+        if (pass.premiumPurchased)
+            purchasePassText.Show("pass.more");
+        else if (pass.iapProductId.Length > 0)
+            purchasePassText.Show("pass.more_buy");
+        else if (pass.tiers.Count > 0)
+            purchasePassText.Show(PassWords.IsCounted(pass) ? "pass.more_from_count" : "pass.more_from", OpensAt(pass));
     }
 
-    static int OpensAt(BattlePassDetail pass) => PassWords.SignOf(pass, pass.tiers[PassRules.LevelsToSpecial(pass.tiers.Count) - 1].tier);
+    static int OpensAt(BattlePassDetail pass) =>
+        PassWords.SignOf(pass, pass.tiers[PassRules.LevelsToSpecial(pass.tiers.Count) - 1].tier);
 
     void OnPurchasePassClicked()
     {
-        if (_currentDetail is not { premiumPurchased: false, tiers.Count: > 0 } pass) return;
-        if (pass.iapProductId.Length > 0) Popups.Get<PurchaseConfirmPopupBattlePassUI>().Controller.Open(pass.passId);
-        else Tell(Game.Of<Texts>().Format("pass.more_wait", OpensAt(pass)));
+        if (_currentDetail is not { premiumPurchased: false, tiers.Count: > 0 } pass)
+            return;
+        if (pass.iapProductId.Length > 0)
+            Popups.Get<PurchaseConfirmPopupBattlePassUI>().Controller.Open(pass.passId);
+        else
+            Tell(Game.Of<Texts>().Format("pass.more_wait", OpensAt(pass)));
     }
 
     void OnProgressBtnClicked()
     {
-        if (_currentDetail is not { } pass || UsesDerivedPassLevel(pass.progressionMode, pass.passId) || pass.tiers.Find(tier => tier.tier > GetReachedPassLevel(pass)) is not { } next) return;
-        Popups.Get<PurchaseConfirmPopupPassPointUI>().Controller.Open(pass, GetCumulativeRequiredForTier(pass, next.tier) - pass.currentPassXp);
+        if (
+            _currentDetail is not { } pass
+            || UsesDerivedPassLevel(pass.progressionMode, pass.passId)
+            || pass.tiers.Find(tier => tier.tier > GetReachedPassLevel(pass)) is not { } next
+        )
+            return;
+        Popups
+            .Get<PurchaseConfirmPopupPassPointUI>()
+            .Controller.Open(pass, GetCumulativeRequiredForTier(pass, next.tier) - pass.currentPassXp);
     }
 
     static List<RewardPopup.RewardItemData> ShowRewards(Dictionary<string, int>? rewards)
     {
         List<RewardPopup.RewardItemData> shown = RewardGrantDictionaryMapper.ToMergedRewardPopupList(rewards ?? []);
-        if (shown.Count > 0) PopupCanvasManager.InstanceOrNone?.OpenRewardPopup(shown);
+        if (shown.Count > 0)
+            PopupCanvasManager.InstanceOrNone?.OpenRewardPopup(shown);
         return shown;
     }
 
-    static void Tell(string message) => PopupCanvasManager.InstanceOrNone?.ShowSystemMessageType2(message, MessageSeconds);
+    static void Tell(string message) =>
+        PopupCanvasManager.InstanceOrNone?.ShowSystemMessageType2(message, MessageSeconds);
 }

@@ -6,27 +6,49 @@ using OutGame.IAP;
 using static PassService;
 
 /// <summary>
-/// Shows a pass: what can be taken, what comes next and how to get there. It listens to all that is heard of its pass, so purchases and
-/// claims only have to ask for it anew.
+/// Shows a pass: what can be taken, what comes next and how to get there. It listens to all that is heard of its pass,
+/// so purchases and claims only have to ask for it anew.
 /// </summary>
 public sealed partial class PassUIBattlePassController : Component
 {
-    const float SlotHeight = 192, ClimbSeconds = 0.4f, MessageSeconds = 2.5f;
+    const float SlotHeight = 192,
+        ClimbSeconds = 0.4f,
+        MessageSeconds = 2.5f;
 
     public required Rows rewardContentRoot;
     public required Faces faces;
-    public required Text titleText, seasonText, subscriptionText, progressText, reachedText, levelText, remainingTimeText, levelNowText, progressBtnCostText, purchasePassText;
-    public required Box progressSlider, progressBar;
-    public required Image filling, progressCurrencyIcon, signSpecial;
+    public required Text titleText,
+        seasonText,
+        subscriptionText,
+        progressText,
+        reachedText,
+        levelText,
+        remainingTimeText,
+        levelNowText,
+        progressBtnCostText,
+        purchasePassText;
+    public required Box progressSlider,
+        progressBar;
+    public required Image filling,
+        progressCurrencyIcon,
+        signSpecial;
     public required WorldMapCharacterImageSet hero;
-    public required Button progressBtnRoot, purchasePassButton;
+    public required Button progressBtnRoot,
+        purchasePassButton;
     public required PayButton claimAllButton;
-    public required Picture signOpen, signSold, signShut;
-    public required TextStyle openStyle, soldStyle, shutStyle;
+    public required Picture signOpen,
+        signSold,
+        signShut;
+    public required TextStyle openStyle,
+        soldStyle,
+        shutStyle;
 
     string _currentPassId = "";
     BattlePassDetail? _currentDetail;
-    int _openRequestVersion, _account, _reached;
+    int _openRequestVersion,
+        _account,
+        _reached;
+
     /// <summary>The step in which they are shown; null once they are.</summary>
     long? _rowsDue;
     Picture? _points;
@@ -50,22 +72,31 @@ public sealed partial class PassUIBattlePassController : Component
             Present(known);
             GetBattlePassDetailAsync(passId, forceRefresh: false).Watch("reading a pass");
         }
-        else faces.Ask(rewardContentRoot, _ => GetBattlePassDetailAsync(passId, forceRefresh: false), Take);
+        else
+            faces.Ask(rewardContentRoot, _ => GetBattlePassDetailAsync(passId, forceRefresh: false), Take);
         Object.Get<PassUIBattlePassPopupUI>()!.Open(); // So its file says.
-        if (openPurchaseConfirmBattlePass && _currentDetail is { premiumPurchased: false }) OnPurchasePassClicked();
+        if (openPurchaseConfirmBattlePass && _currentDetail is { premiumPurchased: false })
+            OnPurchasePassClicked();
 
         void Take(BattlePassDetail? pass)
         {
-            if (pass is null || !IsCurrent(request, passId)) return;
+            if (pass is null || !IsCurrent(request, passId))
+                return;
             Present(pass);
-            if (openPurchaseConfirmBattlePass && !pass.premiumPurchased) OnPurchasePassClicked();
+            if (openPurchaseConfirmBattlePass && !pass.premiumPurchased)
+                OnPurchasePassClicked();
         }
     }
 
     /// <summary>His pass stands before him.</summary>
     public void NotifyDetailPresented()
     {
-        if (IsActive && _account == AccountScopedCacheCoordinator.CurrentGeneration && _currentDetail?.passId == _currentPassId) MarkPassDetailViewed(_currentPassId);
+        if (
+            IsActive
+            && _account == AccountScopedCacheCoordinator.CurrentGeneration
+            && _currentDetail?.passId == _currentPassId
+        )
+            MarkPassDetailViewed(_currentPassId);
     }
 
     protected override void Created()
@@ -86,13 +117,16 @@ public sealed partial class PassUIBattlePassController : Component
         _openRequestVersion++;
         Reads.Heard -= Refresh;
         IAPManager.BattlePassPurchaseSucceeded -= ReadAnew;
-        PopupCanvasManager.InstanceOrNone?.FindPopup<PassEnterPopupsPopupUI>()?.Controller.RefreshFromServerThenRedraw();
+        PopupCanvasManager
+            .InstanceOrNone?.FindPopup<PassEnterPopupsPopupUI>()
+            ?.Controller.RefreshFromServerThenRedraw();
     }
 
     /// <summary>All in the step in which it opens would be felt.</summary>
     protected override void Update()
     {
-        if (_rowsDue is not { } due || Clock.Step < due || _currentDetail is not { } pass) return;
+        if (_rowsDue is not { } due || Clock.Step < due || _currentDetail is not { } pass)
+            return;
         _rowsDue = null;
         ShowRows(pass, GetReachedPassLevel(pass));
         rewardContentRoot.GoTo(FirstOfInterest(pass));
@@ -102,26 +136,43 @@ public sealed partial class PassUIBattlePassController : Component
     protected override void LateUpdate()
     {
         SceneObject marker = progressBar.Object;
-        if (marker.Parent is { } levels && levels.Children[^1] != marker) marker.Place = int.MaxValue;
+        if (marker.Parent is { } levels && levels.Children[^1] != marker)
+            marker.Place = int.MaxValue;
     }
 
-    bool IsCurrent(int request, string passId) => request == _openRequestVersion && passId == _currentPassId && _account == AccountScopedCacheCoordinator.CurrentGeneration;
+    bool IsCurrent(int request, string passId) =>
+        request == _openRequestVersion
+        && passId == _currentPassId
+        && _account == AccountScopedCacheCoordinator.CurrentGeneration;
 
     void Refresh(string passId)
     {
-        if (passId == _currentPassId && _account == AccountScopedCacheCoordinator.CurrentGeneration && TryGetCachedBattlePassDetail(passId, out BattlePassDetail? pass)) Present(pass);
+        if (
+            passId == _currentPassId
+            && _account == AccountScopedCacheCoordinator.CurrentGeneration
+            && TryGetCachedBattlePassDetail(passId, out BattlePassDetail? pass)
+        )
+            Present(pass);
     }
 
     /// <summary>Also when the question that led to the purchase was closed long ago.</summary>
     void ReadAnew(string passId)
     {
-        if (passId == _currentPassId) GetBattlePassDetailAsync(passId, forceRefresh: true).Watch("reading a pass");
+        if (passId == _currentPassId)
+            GetBattlePassDetailAsync(passId, forceRefresh: true).Watch("reading a pass");
     }
 
     void Clear()
     {
-        foreach (Text text in (ReadOnlySpan<Text>)[titleText, seasonText, subscriptionText, progressText, levelText, levelNowText]) text.Value = "";
-        foreach (Component part in (ReadOnlySpan<Component>)[progressSlider, progressBar, remainingTimeText, signSpecial]) part.Object.IsOn = false;
+        foreach (
+            Text text in (ReadOnlySpan<Text>)
+                [titleText, seasonText, subscriptionText, progressText, levelText, levelNowText]
+        )
+            text.Value = "";
+        foreach (
+            Component part in (ReadOnlySpan<Component>)[progressSlider, progressBar, remainingTimeText, signSpecial]
+        )
+            part.Object.IsOn = false;
         claimAllButton.Object.Get<Button>()!.isPressable = false; // It lies on one.
         rewardContentRoot.Show([], static (PassRewardSlot row, BattlePassTierEntry tier) => { });
     }
@@ -132,11 +183,18 @@ public sealed partial class PassUIBattlePassController : Component
         _currentDetail = pass;
         int reached = GetReachedPassLevel(pass);
         PassWords.ShowTitle(titleText, pass.titleStringId, pass.title, pass.passId, pass.iapProductId);
-        PassWords.ShowSeason(seasonText, pass.progressionMode, pass.passId, pass.campaignChapterId, pass.seasonStringId);
+        PassWords.ShowSeason(
+            seasonText,
+            pass.progressionMode,
+            pass.passId,
+            pass.campaignChapterId,
+            pass.seasonStringId
+        );
         PassTimes.Show(remainingTimeText, pass.endDate);
         ShowProgress(pass, reached);
         ShowSpecial(pass);
-        if (_rowsDue is null) ShowRows(pass, reached);
+        if (_rowsDue is null)
+            ShowRows(pass, reached);
         int at = pass.tiers.FindLastIndex(tier => tier.tier <= reached) + 1;
         MoveMarker(at, isClimbing: isSame && IsActive && at > _reached);
         _reached = at;
@@ -146,11 +204,12 @@ public sealed partial class PassUIBattlePassController : Component
         NotifyDetailPresented();
     }
 
-    void ShowRows(BattlePassDetail pass, int reached) => rewardContentRoot.Show(pass.tiers, (PassRewardSlot row, BattlePassTierEntry tier) =>
-    {
-        row.Claimed = ClaimAllByRow;
-        row.Setup(pass, tier, reached);
-    });
+    void ShowRows(BattlePassDetail pass, int reached) =>
+        rewardContentRoot.Show(pass.tiers, (PassRewardSlot row, BattlePassTierEntry tier) =>
+        {
+            row.Claimed = ClaimAllByRow;
+            row.Setup(pass, tier, reached);
+        });
 
     /// <summary>The same press, so that neither can follow while the other is under way.</summary>
     void ClaimAllByRow() => claimAllButton.Press().Watch("claiming a pass");
@@ -158,16 +217,23 @@ public sealed partial class PassUIBattlePassController : Component
     /// <summary>The first reward that waits, or where the hero stands.</summary>
     static int FirstOfInterest(BattlePassDetail pass)
     {
-        int reached = GetReachedPassLevel(pass), taken = pass.premiumPurchased ? Math.Min(pass.freeClaimedLevel, pass.premiumClaimedLevel) : pass.freeClaimedLevel;
+        int reached = GetReachedPassLevel(pass),
+            taken = pass.premiumPurchased
+                ? Math.Min(pass.freeClaimedLevel, pass.premiumClaimedLevel)
+                : pass.freeClaimedLevel;
         return Math.Max(0, pass.tiers.FindLastIndex(tier => tier.tier <= Math.Min(reached, taken)) + 1);
     }
 
     void MoveMarker(int storey, bool isClimbing)
     {
-        float top = rewardContentRoot.padding.Top, from = -progressBar.at.Offset.Y, to = top + storey * SlotHeight;
+        float top = rewardContentRoot.padding.Top,
+            from = -progressBar.at.Offset.Y,
+            to = top + storey * SlotHeight;
         Game.Tweens.Kill(progressBar);
-        if (isClimbing) Game.Tweens.Run(progressBar, ClimbSeconds, part => Place(from + (to - from) * part)).With(Ease.InOutSine);
-        else Place(to);
+        if (isClimbing)
+            Game.Tweens.Run(progressBar, ClimbSeconds, part => Place(from + (to - from) * part)).With(Ease.InOutSine);
+        else
+            Place(to);
 
         void Place(float y) => progressBar.at = new(new Vector2(0.5f, 1), new Vector2(0, -y));
     }
@@ -175,28 +241,56 @@ public sealed partial class PassUIBattlePassController : Component
     /// <summary>How far it is to the next level, and what brings him there.</summary>
     void ShowProgress(BattlePassDetail pass, int reached)
     {
-        bool isAstra = IsAstraLevelPass(pass.progressionMode, pass.passId), isDraws = IsEquipmentDrawPass(pass.progressionMode, pass.passId), isMine = IsHiddenMineFloorPass(pass.progressionMode, pass.passId),
-            isStages = !isAstra && IsStageClearPass(pass.progressionMode, pass.passId), isPoints = PassWords.HasPoints(pass);
-        (progressSlider.Object.IsOn, seasonText.Object.IsOn, progressBar.Object.IsOn) = (!isStages && !isMine, isStages || isMine, true);
+        bool isAstra = IsAstraLevelPass(pass.progressionMode, pass.passId),
+            isDraws = IsEquipmentDrawPass(pass.progressionMode, pass.passId),
+            isMine = IsHiddenMineFloorPass(pass.progressionMode, pass.passId),
+            isStages = !isAstra && IsStageClearPass(pass.progressionMode, pass.passId),
+            isPoints = PassWords.HasPoints(pass);
+        (progressSlider.Object.IsOn, seasonText.Object.IsOn, progressBar.Object.IsOn) = (
+            !isStages && !isMine,
+            isStages || isMine,
+            true
+        );
         BattlePassTierEntry? next = pass.tiers.Find(tier => tier.tier > reached);
-        int from = isAstra ? reached : GetCumulativeRequiredForTier(pass, reached), to = next is null ? from : isAstra ? next.tier : GetCumulativeRequiredForTier(pass, next.tier);
-        int count = isAstra ? pass.currentLevel : isDraws ? ResolveEquipmentDrawCountForDetail(pass) : pass.currentPassXp;
+        int from = isAstra ? reached : GetCumulativeRequiredForTier(pass, reached),
+            to = next is null ? from
+            : isAstra ? next.tier
+            : GetCumulativeRequiredForTier(pass, next.tier);
+        int count =
+            isAstra ? pass.currentLevel
+            : isDraws ? ResolveEquipmentDrawCountForDetail(pass)
+            : pass.currentPassXp;
         // Points begin anew at each level; all else is known by its whole number.
-        progressText.Value = isPoints && next is null ? "0 / 0" : string.Create(Texts.Writing, $"{(isPoints ? count - from : count):N0} / {(isPoints ? to - from : next is null ? count : to):N0}");
+        progressText.Value =
+            isPoints && next is null
+                ? "0 / 0"
+                : string.Create(
+                    Texts.Writing,
+                    $"{(isPoints ? count - from : count):N0} / {(isPoints ? to - from : next is null ? count : to):N0}"
+                );
         filling.filled = next is null ? 1 : Math.Clamp((float)(count - from) / Math.Max(1, to - from), 0, 1);
         // Where the gauge begins: "75 / 80" is half of the way from 70.
         reachedText.Value = $"{(next is null ? 0 : PassWords.SignOf(pass, reached))}";
         levelText.Value = pass.tiers.Count == 0 ? "" : $"{PassWords.SignOf(pass, (next ?? pass.tiers[^1]).tier)}";
         _points ??= progressCurrencyIcon.picture;
-        progressCurrencyIcon.picture = (isDraws ? DataManager.InstanceOrNone?.ItemDB?.GetItemByID((int)ItemIDType.CrystalStone)?.itemIcon : null) ?? _points;
+        progressCurrencyIcon.picture = (
+            isDraws ? DataManager.InstanceOrNone?.ItemDB?.GetItemByID((int)ItemIDType.CrystalStone)?.itemIcon : null
+        ) ?? _points;
         progressCurrencyIcon.Object.IsOn = !isAstra;
         progressBtnRoot.Object.IsOn = isPoints && next is not null && !PassTimes.IsOver(pass.endDate);
         progressBtnCostText.Value = AnimatedCurrencyDisplay.FormatNumber(to - count);
 
         // It would seem to lock the rewards that wait.
         subscriptionText.Object.IsOn = !isStages || next is not null && !HasClaimablePassReward(pass);
-        if (isStages) subscriptionText.Show("UI_ReqStageClear_Info", reached + 1);
-        else if (isMine) subscriptionText.Show("UI_MineProgress_Format", pass.currentPassXp);
-        else subscriptionText.Show(isAstra ? "UI_AstraPass_Desc" : isDraws ? "UI_EquipmentPass_Desc" : "UI_BattlePassExpSource_Info");
+        if (isStages)
+            subscriptionText.Show("UI_ReqStageClear_Info", reached + 1);
+        else if (isMine)
+            subscriptionText.Show("UI_MineProgress_Format", pass.currentPassXp);
+        else
+            subscriptionText.Show(
+                isAstra ? "UI_AstraPass_Desc"
+                : isDraws ? "UI_EquipmentPass_Desc"
+                : "UI_BattlePassExpSource_Info"
+            );
     }
 }

@@ -1,6 +1,8 @@
 using System.Collections;
 
-/// <summary>One pass, with all its levels. What lies in it is looked after by its <see cref="PassUIBattlePassController"/>.</summary>
+/// <summary>
+/// One pass, with all its levels. What lies in it is looked after by its <see cref="PassUIBattlePassController"/>.
+/// </summary>
 public sealed class PassUIBattlePassPopupUI : PopupUI
 {
     public PassUIBattlePassController Controller => Object.Get<PassUIBattlePassController>()!; // So its file says.

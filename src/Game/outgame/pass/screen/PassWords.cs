@@ -5,38 +5,74 @@ using static PassService;
 /// <summary>What a pass is called, and what its levels are.</summary>
 static class PassWords
 {
-    const string MinePass = "MinePass_Format", Chapter = "UI_Sweep_Chapter_Format";
+    const string MinePass = "MinePass_Format",
+        Chapter = "UI_Sweep_Chapter_Format";
 
     public static void ShowTitle(Text text, string titleStringId, string title, string passId, string iapProductId)
     {
-        if (titleStringId == MinePass) text.Show(MinePass, NumberAtEnd(iapProductId, passId));
-        else if (titleStringId.Length > 0) text.Show(titleStringId);
-        else text.Value = title.Length > 0 ? title : passId;
+        if (titleStringId == MinePass)
+            text.Show(MinePass, NumberAtEnd(iapProductId, passId));
+        else if (titleStringId.Length > 0)
+            text.Show(titleStringId);
+        else
+            text.Value = title.Length > 0 ? title : passId;
     }
 
-    public static void ShowSeason(Text text, string progressionMode, string passId, string campaignChapterId, string seasonStringId)
+    public static void ShowSeason(
+        Text text,
+        string progressionMode,
+        string passId,
+        string campaignChapterId,
+        string seasonStringId
+    )
     {
-        if (campaignChapterId.Length > 0 || IsStageClearPass(progressionMode, passId)) text.Show(Chapter, ChapterOf(campaignChapterId));
-        else if (seasonStringId.Length > 0) text.Show(seasonStringId);
-        else text.Value = "";
+        if (campaignChapterId.Length > 0 || IsStageClearPass(progressionMode, passId))
+            text.Show(Chapter, ChapterOf(campaignChapterId));
+        else if (seasonStringId.Length > 0)
+            text.Show(seasonStringId);
+        else
+            text.Value = "";
     }
 
     /// <summary>What stands on the sign of a level: its number, or what has to be counted until then.</summary>
-    public static int SignOf(BattlePassDetail pass, int tier) => IsCounted(pass) ? GetCumulativeRequiredForTier(pass, tier) : tier;
+    public static int SignOf(BattlePassDetail pass, int tier) =>
+        IsCounted(pass) ? GetCumulativeRequiredForTier(pass, tier) : tier;
 
     /// <summary>Draws and floors; all others have numbered levels.</summary>
-    public static bool IsCounted(BattlePassDetail pass) => IsEquipmentDrawPass(pass.progressionMode, pass.passId) || IsHiddenMineFloorPass(pass.progressionMode, pass.passId);
+    public static bool IsCounted(BattlePassDetail pass) =>
+        IsEquipmentDrawPass(pass.progressionMode, pass.passId)
+        || IsHiddenMineFloorPass(pass.progressionMode, pass.passId);
 
     /// <summary>Daily quests bring them. Other passes count what is done.</summary>
-    public static bool HasPoints(BattlePassDetail pass) => !IsCounted(pass) && !IsAstraLevelPass(pass.progressionMode, pass.passId) && !IsStageClearPass(pass.progressionMode, pass.passId);
+    public static bool HasPoints(BattlePassDetail pass) =>
+        !IsCounted(pass)
+        && !IsAstraLevelPass(pass.progressionMode, pass.passId)
+        && !IsStageClearPass(pass.progressionMode, pass.passId);
 
-    static int ChapterOf(string chapterId) => int.TryParse(chapterId[(chapterId.LastIndexOf('_') + 1)..], NumberStyles.None, CultureInfo.InvariantCulture, out int chapter) ? Math.Max(1, chapter) : 1;
+    static int ChapterOf(string chapterId) =>
+        int.TryParse(
+            chapterId[(chapterId.LastIndexOf('_') + 1)..],
+            NumberStyles.None,
+            CultureInfo.InvariantCulture,
+            out int chapter
+        )
+            ? Math.Max(1, chapter)
+            : 1;
 
     /// <summary>Of the first name that ends with one.</summary>
     static int NumberAtEnd(params ReadOnlySpan<string> names)
     {
         foreach (string name in names)
-            if (int.TryParse(name[name.AsSpan().TrimEnd("0123456789").Length..], NumberStyles.None, CultureInfo.InvariantCulture, out int number) && number > 0) return number;
+            if (
+                int.TryParse(
+                    name[name.AsSpan().TrimEnd("0123456789").Length..],
+                    NumberStyles.None,
+                    CultureInfo.InvariantCulture,
+                    out int number
+                )
+                && number > 0
+            )
+                return number;
         return 1;
     }
 }

@@ -1,7 +1,9 @@
 using Engine;
 using OutGame.Backend;
 
-/// <summary>Where the player chooses his head and its frame. Each choice is kept at once, and what the server answers is shown.</summary>
+/// <summary>
+/// Where the player chooses his head and its frame. Each choice is kept at once, and what the server answers is shown.
+/// </summary>
 public sealed class ProfileCustomSubPopup : PopupUI
 {
     public required HangingPortrait previewView;
@@ -13,20 +15,29 @@ public sealed class ProfileCustomSubPopup : PopupUI
     public required Text subscriptionText;
     public required Button confirmButton;
 
-    List<ProfileOption> _heads = [], _frames = [];
+    List<ProfileOption> _heads = [],
+        _frames = [];
     ProfileOption.Category _currentCategory;
-    string _selectedAvatarId = "", _selectedFrameId = "", _initialAvatarId = "", _initialFrameId = "";
-    bool _isSubmitting, _mustClose;
+    string _selectedAvatarId = "",
+        _selectedFrameId = "",
+        _initialAvatarId = "",
+        _initialFrameId = "";
+    bool _isSubmitting,
+        _mustClose;
 
     bool HasPendingChanges => (_selectedAvatarId, _selectedFrameId) != (_initialAvatarId, _initialFrameId);
 
     /// <summary>Nothing that was chosen is lost.</summary>
     public override void Close()
     {
-        if (!IsOpen) return;
-        if (!_isSubmitting && !HasPendingChanges) base.Close();
-        else if (_isSubmitting) _mustClose = true;
-        else SaveSelectionAsync(closeOnSuccess: true).Watch("keeping a look");
+        if (!IsOpen)
+            return;
+        if (!_isSubmitting && !HasPendingChanges)
+            base.Close();
+        else if (_isSubmitting)
+            _mustClose = true;
+        else
+            SaveSelectionAsync(closeOnSuccess: true).Watch("keeping a look");
     }
 
     protected override void Created()
@@ -51,19 +62,25 @@ public sealed class ProfileCustomSubPopup : PopupUI
     protected override void OnOpen()
     {
         _mustClose = false;
-        if (!_isSubmitting && UserProfileService.Instance.Current is { } profile) Take(profile);
+        if (!_isSubmitting && UserProfileService.Instance.Current is { } profile)
+            Take(profile);
         (_heads, _frames) = (ProfileOption.Heads(), ProfileOption.Frames());
         tabs.Choose((int)ProfileOption.Category.Character);
         SetCategory(ProfileOption.Category.Character);
         previewView.Show(_selectedAvatarId, _selectedFrameId);
     }
 
-    void Take(ProfileMineDto profile) => (_selectedAvatarId, _selectedFrameId) = (_initialAvatarId, _initialFrameId) = (profile.avatarId, profile.frameId);
+    void Take(ProfileMineDto profile) =>
+        (_selectedAvatarId, _selectedFrameId) = (_initialAvatarId, _initialFrameId) = (
+            profile.avatarId,
+            profile.frameId
+        );
 
     /// <summary>It may also bring a frame that he has won.</summary>
     void OnProfileChanged(ProfileMineDto profile)
     {
-        if (_isSubmitting) return;
+        if (_isSubmitting)
+            return;
         Take(profile);
         _frames = ProfileOption.Frames();
         Refresh();
@@ -79,33 +96,54 @@ public sealed class ProfileCustomSubPopup : PopupUI
 
     void Refresh()
     {
-        (List<ProfileOption> options, string selected, string inUse) = _currentCategory == ProfileOption.Category.Frame ? (_frames, _selectedFrameId, _initialFrameId) : (_heads, _selectedAvatarId, _initialAvatarId);
-        slots.Show(options, (ProfileLookSlot slot, ProfileOption option) => slot.Apply(option, option.Id == selected, option.Id == inUse, OnOptionSelected));
+        (List<ProfileOption> options, string selected, string inUse) =
+            _currentCategory == ProfileOption.Category.Frame
+                ? (_frames, _selectedFrameId, _initialFrameId)
+                : (_heads, _selectedAvatarId, _initialAvatarId);
+        slots.Show(options, (ProfileLookSlot slot, ProfileOption option) =>
+            slot.Apply(option, option.Id == selected, option.Id == inUse, OnOptionSelected)
+        );
         previewView.Show(_selectedAvatarId, _selectedFrameId);
     }
 
     void OnOptionSelected(ProfileOption option)
     {
-        if (_isSubmitting) return;
-        bool tells = option is { Kind: ProfileOption.Category.Frame, AcquisitionText.Length: > 0 } && (!option.IsUnlocked || ProfileFrameRegistry.IsBorderBlockadeRankingFrame(option.Id));
+        if (_isSubmitting)
+            return;
+        bool tells =
+            option is { Kind: ProfileOption.Category.Frame, AcquisitionText.Length: > 0 }
+            && (!option.IsUnlocked || ProfileFrameRegistry.IsBorderBlockadeRankingFrame(option.Id));
         subscriptionBox.Object.IsOn = tells;
-        if (tells) subscriptionText.Value = option.AcquisitionText;
-        if (!option.IsUnlocked) return;
-        if (option.Kind == ProfileOption.Category.Frame) _selectedFrameId = option.Id;
-        else _selectedAvatarId = option.Id;
+        if (tells)
+            subscriptionText.Value = option.AcquisitionText;
+        if (!option.IsUnlocked)
+            return;
+        if (option.Kind == ProfileOption.Category.Frame)
+            _selectedFrameId = option.Id;
+        else
+            _selectedAvatarId = option.Id;
         Refresh();
-        if (HasPendingChanges) SaveSelectionAsync(closeOnSuccess: false).Watch("keeping a look");
+        if (HasPendingChanges)
+            SaveSelectionAsync(closeOnSuccess: false).Watch("keeping a look");
     }
 
     async Task SaveSelectionAsync(bool closeOnSuccess)
     {
         _isSubmitting = true;
-        ServerAnswer<ProfileUpdateAvatarResponse> answer = await BackendClient.Ask(UserProfileService.Instance.UpdateAvatarAsync(
-            _selectedAvatarId == _initialAvatarId ? null : _selectedAvatarId, _selectedFrameId == _initialFrameId ? null : _selectedFrameId, CancellationToken.None));
+        ServerAnswer<ProfileUpdateAvatarResponse> answer = await BackendClient.Ask(
+            UserProfileService.Instance.UpdateAvatarAsync(
+                _selectedAvatarId == _initialAvatarId ? null : _selectedAvatarId,
+                _selectedFrameId == _initialFrameId ? null : _selectedFrameId,
+                CancellationToken.None
+            )
+        );
         (string, string) wanted = (_selectedAvatarId, _selectedFrameId);
         // Without an answer it may have been kept all the same.
-        ProfileMineDto? now = answer.IsUnanswered ? await UserProfileService.Instance.TryGetMineAsync(forceRefresh: true) : answer.Granted?.profile;
-        if (now is not null) Take(now);
+        ProfileMineDto? now = answer.IsUnanswered
+            ? await UserProfileService.Instance.TryGetMineAsync(forceRefresh: true)
+            : answer.Granted?.profile;
+        if (now is not null)
+            Take(now);
         bool isKept = answer.IsUnanswered ? wanted == (_initialAvatarId, _initialFrameId) : now is not null;
         _isSubmitting = false;
         if (!isKept)
@@ -114,9 +152,11 @@ public sealed class ProfileCustomSubPopup : PopupUI
             subscriptionBox.Object.IsOn = true;
             subscriptionText.Show("profile_avatar_update_failed");
         }
-        if (!IsAlive || !IsOpen) return;
+        if (!IsAlive || !IsOpen)
+            return;
         Refresh();
         // Whoever wanted to leave meanwhile may go, with what he has.
-        if (_mustClose || closeOnSuccess && isKept) base.Close();
+        if (_mustClose || closeOnSuccess && isKept)
+            base.Close();
     }
 }

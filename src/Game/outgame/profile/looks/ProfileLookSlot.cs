@@ -7,8 +7,12 @@ public sealed class ProfileLookSlot : Component
     public required Button button;
     public required UserProfileImageView face;
 
-    /// <summary>Around the chosen one, on the one that the server knows him by, and on one that isn't his yet.</summary>
-    public required Box Cursor, UsingCover, LockCover;
+    /// <summary>
+    /// Around the chosen one, on the one that the server knows him by, and on one that isn't his yet.
+    /// </summary>
+    public required Box Cursor,
+        UsingCover,
+        LockCover;
 
     /// <summary>Of what is locked.</summary>
     public Color dark = Color.White;
@@ -24,8 +28,10 @@ public sealed class ProfileLookSlot : Component
         bool isHead = option.Kind == ProfileOption.Category.Character;
         face.avatarImage.Object.IsOn = isHead;
         face.frameImage.Object.IsOn = face.ledgeImage.Object.IsOn = !isHead;
-        if (isHead) face.avatarImage.picture = UserProfileImageView.ResolveAvatarSprite(option.Id);
-        else face.ShowFrame(option.Id);
+        if (isHead)
+            face.avatarImage.picture = UserProfileImageView.ResolveAvatarSprite(option.Id);
+        else
+            face.ShowFrame(option.Id);
         (Cursor.Object.IsOn, UsingCover.Object.IsOn, LockCover.Object.IsOn) = (isSelected, isInUse, !option.IsUnlocked);
         LockCover.Shift = isHead ? besideHead : default;
         face.avatarImage.tint = face.frameImage.tint = face.ledgeImage.tint = option.IsUnlocked ? Color.White : dark;

@@ -8,7 +8,17 @@ public sealed record ProfileOption(ProfileOption.Category Kind, string Id, bool 
         Frame = 1,
     }
 
-    public static List<ProfileOption> Frames() => [.. ProfileFrameRegistry.GetFrameDisplayInfos().Select(static frame => new ProfileOption(Category.Frame, frame.FrameId, frame.IsUnlocked, frame.UnlockConditionText))];
+    public static List<ProfileOption> Frames() =>
+        [
+            .. ProfileFrameRegistry
+                .GetFrameDisplayInfos()
+                .Select(static frame => new ProfileOption(
+                    Category.Frame,
+                    frame.FrameId,
+                    frame.IsUnlocked,
+                    frame.UnlockConditionText
+                )),
+        ];
 
     /// <summary>Each hero in each of his looks.</summary>
     public static List<ProfileOption> Heads()
@@ -23,6 +33,7 @@ public sealed record ProfileOption(ProfileOption.Category Kind, string Id, bool 
     static bool IsOwned(PlayerType hero, int look)
     {
         CharacterProgressSave? own = SaveLoadDataManager.InstanceOrNone?.GetCharacterProgress(hero);
-        return (HeroRecords.IsFirst(hero) || own is { isUnlocked: true }) && (look == 0 || own?.unlockedSkinIndices.Contains(look) == true);
+        return (HeroRecords.IsFirst(hero) || own is { isUnlocked: true })
+            && (look == 0 || own?.unlockedSkinIndices.Contains(look) == true);
     }
 }

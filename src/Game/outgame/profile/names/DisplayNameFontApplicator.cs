@@ -6,9 +6,12 @@ public static class DisplayNameFontApplicator
     /// <param name="name">As it was written, without meaning for any marks. Whoever has none is an adventurer.</param>
     public static void SetDisplayNameText(Text? label, string? name)
     {
-        if (label is null) return;
+        if (label is null)
+            return;
         label.isPlain = true;
-        if (string.IsNullOrWhiteSpace(name)) label.Show("profile_default_displayname_placeholder");
-        else label.Value = name;
+        if (string.IsNullOrWhiteSpace(name))
+            label.Show("profile_default_displayname_placeholder");
+        else
+            label.Value = name;
     }
 }

@@ -8,7 +8,8 @@ public static class NameChange
     public static int Price => Game.Of<Content>().Get<Economy>(Economy.ResourceName).displayNamePrice;
 
     /// <summary>He must be asked first.</summary>
-    public static bool RequiresDisplayNameChangeConfirm(ProfileMineDto profile) => profile.displayNameChangeCount > 0 || profile is { displayNameNormalized.Length: > 0, profileUpdatedAt: > 0 };
+    public static bool RequiresDisplayNameChangeConfirm(ProfileMineDto profile) =>
+        profile.displayNameChangeCount > 0 || profile is { displayNameNormalized.Length: > 0, profileUpdatedAt: > 0 };
 
     /// <summary>The answer counts also when its popup has closed meanwhile, since it may have cost something.</summary>
     /// <returns>What was wrong; null when he is called so from now on.</returns>
@@ -17,13 +18,18 @@ public static class NameChange
         int account = AccountScopedCacheCoordinator.CurrentGeneration;
         // What he has earned a moment ago may be what he pays with.
         await DurableOutboundQueue.FinishFlushAsync(PurseCalls.Uid);
-        ServerAnswer<ProfileUpdateDisplayNameResponse> answer = await BackendClient.Ask(UserProfileService.Instance.UpdateDisplayNameAsync(name, CancellationToken.None));
-        if (answer.IsForAnother) return NameHint.Failed;
-        if (answer.Problem is BackendApiException refusal) return NameHint.Of(refusal, name);
+        ServerAnswer<ProfileUpdateDisplayNameResponse> answer = await BackendClient.Ask(
+            UserProfileService.Instance.UpdateDisplayNameAsync(name, CancellationToken.None)
+        );
+        if (answer.IsForAnother)
+            return NameHint.Failed;
+        if (answer.Problem is BackendApiException refusal)
+            return NameHint.Of(refusal, name);
         if (answer.Said is { } told)
         {
             // Who is called so already has asked before, and perhaps paid without hearing of it.
-            if (told.starGemCharged > 0 || !told.changed) await ReadPurse(account);
+            if (told.starGemCharged > 0 || !told.changed)
+                await ReadPurse(account);
             return told is { ok: true, profile: not null } ? null : NameHint.Failed;
         }
         // It may have been taken, and paid, all the same.
@@ -34,6 +40,10 @@ public static class NameChange
 
     static async Task ReadPurse(int account)
     {
-        if (account == AccountScopedCacheCoordinator.CurrentGeneration && UserCurrencyManager.InstanceOrNone is { } purse) await purse.SyncBalancesAsync(silent: true);
+        if (
+            account == AccountScopedCacheCoordinator.CurrentGeneration
+            && UserCurrencyManager.InstanceOrNone is { } purse
+        )
+            await purse.SyncBalancesAsync(silent: true);
     }
 }

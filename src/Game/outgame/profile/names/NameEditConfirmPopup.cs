@@ -3,7 +3,8 @@ using Engine;
 /// <summary>Asks before a name is paid for.</summary>
 public sealed class NameEditConfirmPopup : PopupUI
 {
-    public required Text nameText, costAmountText;
+    public required Text nameText,
+        costAmountText;
     public required PayButton confirmButton;
     public required Button cancelButton;
 
@@ -19,7 +20,8 @@ public sealed class NameEditConfirmPopup : PopupUI
     /// <summary>What is being paid can't be left.</summary>
     public override void Close()
     {
-        if (!confirmButton.IsWaiting) base.Close();
+        if (!confirmButton.IsWaiting)
+            base.Close();
     }
 
     protected override void Created()
@@ -37,10 +39,13 @@ public sealed class NameEditConfirmPopup : PopupUI
 
     async Task Confirm()
     {
-        if (_owner is not { } owner || _pendingDisplayName.Length == 0) return;
+        if (_owner is not { } owner || _pendingDisplayName.Length == 0)
+            return;
         bool isTaken = await owner.TrySubmitDisplayNameChangeAsync(_pendingDisplayName);
-        if (!IsAlive || !IsOpen) return;
+        if (!IsAlive || !IsOpen)
+            return;
         base.Close();
-        if (isTaken) owner.Close();
+        if (isTaken)
+            owner.Close();
     }
 }

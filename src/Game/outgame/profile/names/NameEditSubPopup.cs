@@ -11,7 +11,8 @@ public sealed class NameEditSubPopup : PopupUI
     /// <summary>Only the first name is, and he reads it before he has spent it on a joke.</summary>
     public required Text freeText;
 
-    public required Button confirmButton, cancelButton;
+    public required Button confirmButton,
+        cancelButton;
 
     /// <summary>Seen while the server thinks.</summary>
     public required Box loadingIndicator;
@@ -52,15 +53,18 @@ public sealed class NameEditSubPopup : PopupUI
         int opening = _opening;
         NameHint? problem = await NameChange.Submit(name);
         // Closed meanwhile: nobody reads it here any more.
-        if (opening != _opening || !IsOpen) return problem is null;
-        if (problem is not null) Tell(problem);
+        if (opening != _opening || !IsOpen)
+            return problem is null;
+        if (problem is not null)
+            Tell(problem);
         return problem is null;
     }
 
     async Task Confirm()
     {
         nicknameInput.End();
-        if (_isSubmitting) return;
+        if (_isSubmitting)
+            return;
         string name = nicknameInput.Written.Trim();
         if (NameHint.WhenConfirmed(name) is { } mistake)
         {
@@ -72,19 +76,26 @@ public sealed class NameEditSubPopup : PopupUI
         try
         {
             // Nobody pays unasked: what the server knows of him comes first.
-            if (await UserProfileService.Instance.TryGetMineAsync() is not { } mine) Tell(NameHint.Failed);
-            else if (opening != _opening || !IsOpen) return;
-            else if (mine.displayName == name) Tell(NameHint.Same);
+            if (await UserProfileService.Instance.TryGetMineAsync() is not { } mine)
+                Tell(NameHint.Failed);
+            else if (opening != _opening || !IsOpen)
+                return;
+            else if (mine.displayName == name)
+                Tell(NameHint.Same);
             else if (!NameChange.RequiresDisplayNameChangeConfirm(mine))
             {
-                if (await TrySubmitDisplayNameChangeAsync(name) && opening == _opening) Close();
+                if (await TrySubmitDisplayNameChangeAsync(name) && opening == _opening)
+                    Close();
             }
-            else if (UserCurrencyManager.InstanceOrNone is { } purse && purse.StarGem < NameChange.Price) Tell(NameHint.TooPoor);
-            else Popups.Get<NameEditConfirmPopup>().OpenForDisplayNameChange(this, name);
+            else if (UserCurrencyManager.InstanceOrNone is { } purse && purse.StarGem < NameChange.Price)
+                Tell(NameHint.TooPoor);
+            else
+                Popups.Get<NameEditConfirmPopup>().OpenForDisplayNameChange(this, name);
         }
         finally
         {
-            if (opening == _opening) SetSubmitting(false, keepsHint: true);
+            if (opening == _opening)
+                SetSubmitting(false, keepsHint: true);
         }
     }
 
@@ -95,8 +106,10 @@ public sealed class NameEditSubPopup : PopupUI
         cancelButton.isPressable = !isSubmitting;
         nicknameInput.IsOn = !isSubmitting;
         ShowPrice();
-        if (keepsHint) confirmButton.isPressable = NameHint.WhileTyping(nicknameInput.Written.Trim()) is null;
-        else Refresh();
+        if (keepsHint)
+            confirmButton.isPressable = NameHint.WhileTyping(nicknameInput.Written.Trim()) is null;
+        else
+            Refresh();
     }
 
     void ShowPrice()
@@ -105,7 +118,9 @@ public sealed class NameEditSubPopup : PopupUI
         bool costs = mine is not null && NameChange.RequiresDisplayNameChangeConfirm(mine);
         freeText.Object.IsOn = mine is not null && !costs;
         freeText.Show("profile_name_free", NameChange.Price);
-        confirmButton.Object.GetInChildren<Text>(alsoInactive: true)?.Show(costs ? "shop.gem_price" : "profile_name_confirm", NameChange.Price);
+        confirmButton
+            .Object.GetInChildren<Text>(alsoInactive: true)
+            ?.Show(costs ? "shop.gem_price" : "profile_name_confirm", NameChange.Price);
     }
 
     /// <summary>An empty field leaves the button on: a press then says what is missing.</summary>
@@ -118,8 +133,10 @@ public sealed class NameEditSubPopup : PopupUI
 
     void Tell(NameHint hint)
     {
-        if (hint.NoticeSeconds > 0) PopupCanvasManager.InstanceOrNone?.ShowSystemMessageType2(hint.Key, hint.NoticeSeconds);
-        else Write(hint.Key);
+        if (hint.NoticeSeconds > 0)
+            PopupCanvasManager.InstanceOrNone?.ShowSystemMessageType2(hint.Key, hint.NoticeSeconds);
+        else
+            Write(hint.Key);
     }
 
     /// <param name="mistake">Null for how long a name may be.</param>

@@ -6,40 +6,70 @@ using OutGame.Backend;
 /// <param name="NoticeSeconds">Told in front of everything for so long; 0 for what stands below the field.</param>
 public sealed record NameHint(string Key, float NoticeSeconds = 0)
 {
-    public static readonly NameHint TooLong = new("profile_name_too_long"), Blanks = new("profile_name_no_whitespace"), Same = new("profile_name_same_as_current"), Failed = new("profile_name_update_failed");
+    public static readonly NameHint TooLong = new("profile_name_too_long"),
+        Blanks = new("profile_name_no_whitespace"),
+        Same = new("profile_name_same_as_current"),
+        Failed = new("profile_name_update_failed");
     public static readonly NameHint TooPoor = new("UI_InsufficientShineCrystal_Info", 2);
 
-    static readonly NameHint _notHere = new("profile_name_extended_requires_dev"), _taken = new("profile_name_taken", 2.5f);
+    static readonly NameHint _notHere = new("profile_name_extended_requires_dev"),
+        _taken = new("profile_name_taken", 2.5f);
 
     /// <summary>While he types. Null for a name that could be his.</summary>
     public static NameHint? WhileTyping(string name) =>
-        name.Length == 0 ? null : DisplayNames.IsTooLong(name) ? TooLong : DisplayNameCharPolicy.ContainsWhitespace(name) ? Blanks : DisplayNameCharPolicy.IsAllowed(name) ? null : IsForOthers(name) ? _notHere : new(DisplayNameCharPolicy.GetInvalidCharsHintKey);
+        name.Length == 0 ? null
+        : DisplayNames.IsTooLong(name) ? TooLong
+        : DisplayNameCharPolicy.ContainsWhitespace(name) ? Blanks
+        : DisplayNameCharPolicy.IsAllowed(name) ? null
+        : IsForOthers(name) ? _notHere
+        : new(DisplayNameCharPolicy.GetInvalidCharsHintKey);
 
-    /// <summary>When he wants it. Only now blocked words are looked for, or he could find out by trying how to write them.</summary>
+    /// <summary>
+    /// When he wants it. Only now blocked words are looked for, or he could find out by trying how to write them.
+    /// </summary>
     public static NameHint? WhenConfirmed(string name)
     {
         var badLetters = new NameHint(DisplayNameCharPolicy.GetInvalidCharsHintKey, 2);
-        if (name.Length == 0) return new("profile_name_required");
-        if (DisplayNames.IsTooLong(name)) return TooLong;
-        if (Game.Of<Content>().Find<BlockedWords>(BlockedWords.ResourceName)?.AreIn(name) != false) return badLetters;
-        if (DisplayNameCharPolicy.ContainsWhitespace(name)) return Blanks;
-        return DisplayNameCharPolicy.IsAllowed(name) ? null : IsForOthers(name) ? _notHere : badLetters;
+        if (name.Length == 0)
+            return new("profile_name_required");
+        if (DisplayNames.IsTooLong(name))
+            return TooLong;
+        if (Game.Of<Content>().Find<BlockedWords>(BlockedWords.ResourceName)?.AreIn(name) != false)
+            return badLetters;
+        if (DisplayNameCharPolicy.ContainsWhitespace(name))
+            return Blanks;
+        return DisplayNameCharPolicy.IsAllowed(name) ? null
+            : IsForOthers(name) ? _notHere
+            : badLetters;
     }
 
     /// <param name="name">That was refused.</param>
     public static NameHint Of(BackendApiException refusal, string name)
     {
-        if (refusal.Code == "ALREADY_EXISTS" || Has("DISPLAY_NAME_TAKEN")) return _taken;
-        if (Has("DISPLAY_NAME_TOO_SHORT")) return new("profile_name_too_short");
-        if (Has("DISPLAY_NAME_TOO_LONG")) return TooLong;
-        if (Has("DISPLAY_NAME_INSUFFICIENT_STARGEM") || refusal.Code == "FAILED_PRECONDITION" && refusal.RawBody.Contains("StarGem", StringComparison.OrdinalIgnoreCase)) return TooPoor;
-        if (!Has("DISPLAY_NAME_INVALID_CHARS") && refusal.Code != "INVALID_ARGUMENT") return Failed;
-        if (DisplayNameCharPolicy.ContainsWhitespace(name)) return Blanks;
-        if (!DisplayNameCharPolicy.ContainsExtendedScalars(name)) return new(DisplayNameCharPolicy.GetInvalidCharsHintKey);
+        if (refusal.Code == "ALREADY_EXISTS" || Has("DISPLAY_NAME_TAKEN"))
+            return _taken;
+        if (Has("DISPLAY_NAME_TOO_SHORT"))
+            return new("profile_name_too_short");
+        if (Has("DISPLAY_NAME_TOO_LONG"))
+            return TooLong;
+        if (
+            Has("DISPLAY_NAME_INSUFFICIENT_STARGEM")
+            || refusal.Code == "FAILED_PRECONDITION"
+                && refusal.RawBody.Contains("StarGem", StringComparison.OrdinalIgnoreCase)
+        )
+            return TooPoor;
+        if (!Has("DISPLAY_NAME_INVALID_CHARS") && refusal.Code != "INVALID_ARGUMENT")
+            return Failed;
+        if (DisplayNameCharPolicy.ContainsWhitespace(name))
+            return Blanks;
+        if (!DisplayNameCharPolicy.ContainsExtendedScalars(name))
+            return new(DisplayNameCharPolicy.GetInvalidCharsHintKey);
         return DisplayNameCharPolicy.IsServerExtendedDisplayNameAllowed ? new("profile_name_refused") : _notHere;
 
         bool Has(string detail) => refusal.RawBody.Contains($"\"code\":\"{detail}\"", StringComparison.Ordinal);
     }
 
-    static bool IsForOthers(string name) => !DisplayNameCharPolicy.IsServerExtendedDisplayNameAllowed && DisplayNameCharPolicy.ContainsExtendedScalars(name);
+    static bool IsForOthers(string name) =>
+        !DisplayNameCharPolicy.IsServerExtendedDisplayNameAllowed
+        && DisplayNameCharPolicy.ContainsExtendedScalars(name);
 }

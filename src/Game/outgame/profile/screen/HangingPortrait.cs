@@ -3,7 +3,8 @@ using Engine;
 /// <summary>The player's portrait on its cords. With another head or frame it comes down anew.</summary>
 public sealed class HangingPortrait : Component
 {
-    const float DropSeconds = 0.25f, Height = 420;
+    const float DropSeconds = 0.25f,
+        Height = 420;
 
     public required UserProfileImageView profileImageView;
 
@@ -14,14 +15,18 @@ public sealed class HangingPortrait : Component
 
     public void Show(string avatarId, string frameId)
     {
-        if (_shown == (avatarId, frameId)) return;
+        if (_shown == (avatarId, frameId))
+            return;
         bool isOther = _shown is not null && IsActive;
         _shown = (avatarId, frameId);
         profileImageView.Setup(avatarId, frameId);
-        if (!isOther) return;
+        if (!isOther)
+            return;
         Game.Tweens.Kill(hanging);
         hanging.Shift = new(0, Height);
-        Game.Tweens.ValueTo(hanging, () => hanging.Shift.Y, y => hanging.Shift = new(0, y), 0, DropSeconds).With(Ease.OutBack).InRealTime();
+        Game.Tweens.ValueTo(hanging, () => hanging.Shift.Y, y => hanging.Shift = new(0, y), 0, DropSeconds)
+            .With(Ease.OutBack)
+            .InRealTime();
     }
 
     protected override void Disabled()

@@ -5,14 +5,25 @@ using OutGame.Backend;
 /// <summary>The player's own card: how others see him, and how far he has come.</summary>
 public sealed class UserProfilePopupUI : PopupUI
 {
-    const string Terms = "/terms", Privacy = "/privacy";
+    const string Terms = "/terms",
+        Privacy = "/privacy";
 
     public required HangingPortrait portrait;
-    public required Text displayNameText, uidText, combatPowerText, adventureTeamNameText, errorText;
+    public required Text displayNameText,
+        uidText,
+        combatPowerText,
+        adventureTeamNameText,
+        errorText;
     public required Image adventureTeamBannerImage;
+
     /// <summary>The id itself can be tapped, too.</summary>
-    public required Button uid, uidCopyButton;
-    public required Button editDisplayNameButton, editAvatarButton, noticeButton, termsLinkButton, privacyLinkButton;
+    public required Button uid,
+        uidCopyButton;
+    public required Button editDisplayNameButton,
+        editAvatarButton,
+        noticeButton,
+        termsLinkButton,
+        privacyLinkButton;
     public required Box loadingIndicator;
 
     ProfileMineDto? _currentProfile;
@@ -34,8 +45,10 @@ public sealed class UserProfilePopupUI : PopupUI
 
     protected override void OnOpen()
     {
-        if (UserProfileService.Instance.LastKnown is { } known) ApplyProfile(known);
-        else ClearIdentity();
+        if (UserProfileService.Instance.LastKnown is { } known)
+            ApplyProfile(known);
+        else
+            ClearIdentity();
         LoadAsync().Watch("reading the profile");
         // He may have won points on another device.
         AchievementManager.InstanceOrNone?.ForceFlushProgressAsync().Watch("reading the rank");
@@ -46,17 +59,21 @@ public sealed class UserProfilePopupUI : PopupUI
         base.Enabled();
         UserProfileService.Instance.OnProfileChanged += ApplyProfile;
         _events = EventManager.InstanceOrNone;
-        if (_events is not null) _events.OnStatsRecalculated += ShowCombatPower;
+        if (_events is not null)
+            _events.OnStatsRecalculated += ShowCombatPower;
         _achievements = AchievementManager.InstanceOrNone;
-        if (_achievements is not null) _achievements.OnProgressChanged += ShowAdventureTeam;
+        if (_achievements is not null)
+            _achievements.OnProgressChanged += ShowAdventureTeam;
         ShowCombatPower();
     }
 
     protected override void Disabled()
     {
         UserProfileService.Instance.OnProfileChanged -= ApplyProfile;
-        if (_events is not null) _events.OnStatsRecalculated -= ShowCombatPower;
-        if (_achievements is not null) _achievements.OnProgressChanged -= ShowAdventureTeam;
+        if (_events is not null)
+            _events.OnStatsRecalculated -= ShowCombatPower;
+        if (_achievements is not null)
+            _achievements.OnProgressChanged -= ShowAdventureTeam;
         // Whatever is still on its way finds nobody.
         _load++;
         base.Disabled();
@@ -67,8 +84,10 @@ public sealed class UserProfilePopupUI : PopupUI
         _currentProfile = profile;
         errorText.Object.IsOn = false;
         DisplayNameFontApplicator.SetDisplayNameText(displayNameText, profile.displayName);
-        if (profile.uid.Length > 0) uidText.Show("profile_uid", PlayerId.Short(profile.uid));
-        else uidText.Value = "";
+        if (profile.uid.Length > 0)
+            uidText.Show("profile_uid", PlayerId.Short(profile.uid));
+        else
+            uidText.Value = "";
         portrait.Show(profile.avatarId, profile.frameId);
         ShowAdventureTeam();
         ShowCombatPower();
@@ -88,13 +107,16 @@ public sealed class UserProfilePopupUI : PopupUI
         errorText.Object.IsOn = false;
         loadingIndicator.Object.IsOn = !UserProfileService.Instance.HasFetched;
         ProfileMineDto? profile = await UserProfileService.Instance.TryGetMineAsync();
-        if (load != _load) return;
+        if (load != _load)
+            return;
         (loadingIndicator.Object.IsOn, errorText.Object.IsOn) = (false, profile is null);
     }
 
     void ShowCombatPower()
     {
-        int power = CombatPowerSnapshots.TryRoundActiveCombatPower(out int now) ? now : SaveLoadDataManager.InstanceOrNone?.Local.lastRecordedCombatPower ?? 0;
+        int power = CombatPowerSnapshots.TryRoundActiveCombatPower(out int now)
+            ? now
+            : SaveLoadDataManager.InstanceOrNone?.Local.lastRecordedCombatPower ?? 0;
         combatPowerText.Value = "<sprite=icons/swords> " + CombatPowerDisplayFormat.Format(power);
     }
 
@@ -107,11 +129,14 @@ public sealed class UserProfilePopupUI : PopupUI
         }
         int rank = AchievementNameplateRules.GetRankNumberFromScore(server.achievementScore);
         adventureTeamNameText.Show(AchievementNameplateTitles.GetEntryKeyForRank(rank));
-        adventureTeamBannerImage.picture = Game.Of<PictureBook>()[string.Create(CultureInfo.InvariantCulture, $"ranks/large/{rank}")];
+        adventureTeamBannerImage.picture = Game.Of<PictureBook>()[
+            string.Create(CultureInfo.InvariantCulture, $"ranks/large/{rank}")
+        ];
     }
 
     void CopyUid()
     {
-        if (_currentProfile is { uid.Length: > 0 } profile) PlayerId.Copy(profile.uid);
+        if (_currentProfile is { uid.Length: > 0 } profile)
+            PlayerId.Copy(profile.uid);
     }
 }

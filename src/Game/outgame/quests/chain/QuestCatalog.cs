@@ -17,8 +17,16 @@ public sealed class QuestCatalog : ContentRecord, IChecked
     {
         foreach (QuestData quest in quests)
         {
-            check.That(quest.questId.Length > 0 && GetQuestById(quest.questId) == quest, quest.questId, name: nameof(quest.questId));
-            check.That(quest.nextQuestId.Length == 0 || GetQuestById(quest.nextQuestId) is not null, quest.nextQuestId, name: nameof(quest.nextQuestId));
+            check.That(
+                quest.questId.Length > 0 && GetQuestById(quest.questId) == quest,
+                quest.questId,
+                name: nameof(quest.questId)
+            );
+            check.That(
+                quest.nextQuestId.Length == 0 || GetQuestById(quest.nextQuestId) is not null,
+                quest.nextQuestId,
+                name: nameof(quest.nextQuestId)
+            );
             check.That(quest is { targetValue: > 0, gold: > 0 }, quest.targetValue, name: nameof(quest.targetValue));
         }
     }
@@ -27,13 +35,17 @@ public sealed class QuestCatalog : ContentRecord, IChecked
 public sealed class QuestData
 {
     public string questId = "";
+
     /// <summary>Told with the target.</summary>
     public TextRecord? titleKey;
+
     /// <summary>So many foes.</summary>
     public int targetValue = 1;
     public int order = 1;
+
     /// <summary>Empty for the last one.</summary>
     public string nextQuestId = "";
+
     /// <summary>Of the run: it is paid on the device, and again after each start of the game.</summary>
     public int gold = 1;
 }

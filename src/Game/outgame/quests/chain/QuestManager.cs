@@ -8,23 +8,28 @@ public sealed class QuestManager : Singleton<QuestManager>
     public required QuestCatalog questCatalog;
 
     readonly Dictionary<string, int> _progress = [];
-    readonly HashSet<string> _completed = [], _claimed = [];
+    readonly HashSet<string> _completed = [],
+        _claimed = [];
     string? _currentQuestId;
 
     /// <summary>With the quest's id.</summary>
-    public event Action<string>? OnQuestCompleted, OnQuestProgressChanged;
+    public event Action<string>? OnQuestCompleted,
+        OnQuestProgressChanged;
 
     /// <summary>After the last one it is the first again, which is done.</summary>
     public QuestData? GetCurrentQuest() => questCatalog.GetQuestById(_currentQuestId) ?? questCatalog.GetFirstQuest();
 
     public bool IsCompleted(string questId) => _completed.Contains(questId);
+
     public bool IsClaimed(string questId) => _claimed.Contains(questId);
+
     public int GetProgress(string questId) => _progress.GetValueOrDefault(questId);
 
     /// <param name="foes">That have fallen.</param>
     public void UpdateProgress(int foes)
     {
-        if (GetCurrentQuest() is not { } quest) return;
+        if (GetCurrentQuest() is not { } quest)
+            return;
         int now = _progress[quest.questId] = GetProgress(quest.questId) + foes;
         if (now < quest.targetValue || !_completed.Add(quest.questId))
         {
@@ -38,7 +43,12 @@ public sealed class QuestManager : Singleton<QuestManager>
     /// <summary>False when it isn't done, or was paid.</summary>
     public bool ClaimReward(string questId)
     {
-        if (questCatalog.GetQuestById(questId) is not { } quest || !_completed.Contains(questId) || !_claimed.Add(questId)) return false;
+        if (
+            questCatalog.GetQuestById(questId) is not { } quest
+            || !_completed.Contains(questId)
+            || !_claimed.Add(questId)
+        )
+            return false;
         ItemManager.Instance?.AddGold(quest.gold);
         SaveLoadDataManager.Instance?.SaveCheckpoint(SaveMode.MetaOnly, immediate: false);
         return true;
@@ -46,12 +56,14 @@ public sealed class QuestManager : Singleton<QuestManager>
 
     protected override void Enabled()
     {
-        if (EventManager.Instance is { } events) events.OnEnemyDied += CountFoe;
+        if (EventManager.Instance is { } events)
+            events.OnEnemyDied += CountFoe;
     }
 
     protected override void Disabled()
     {
-        if (EventManager.InstanceOrNone is { } events) events.OnEnemyDied -= CountFoe;
+        if (EventManager.InstanceOrNone is { } events)
+            events.OnEnemyDied -= CountFoe;
     }
 
     void CountFoe(Enemy fallen) => UpdateProgress(1);

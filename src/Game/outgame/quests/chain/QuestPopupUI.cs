@@ -10,7 +10,8 @@ public sealed class QuestPopupUI : PopupUI
 
     public void ClaimQuest(string questId)
     {
-        if (Manager?.ClaimReward(questId) == true) Refresh(questId);
+        if (Manager?.ClaimReward(questId) == true)
+            Refresh(questId);
     }
 
     protected override void OnOpen() => Refresh("");
@@ -18,7 +19,8 @@ public sealed class QuestPopupUI : PopupUI
     protected override void Enabled()
     {
         base.Enabled();
-        if (Manager is not { } manager) return;
+        if (Manager is not { } manager)
+            return;
         manager.OnQuestCompleted += Refresh;
         manager.OnQuestProgressChanged += Refresh;
     }
@@ -26,13 +28,17 @@ public sealed class QuestPopupUI : PopupUI
     protected override void Disabled()
     {
         base.Disabled();
-        if (Manager is not { } manager) return;
+        if (Manager is not { } manager)
+            return;
         manager.OnQuestCompleted -= Refresh;
         manager.OnQuestProgressChanged -= Refresh;
     }
 
     void Refresh(string questId)
     {
-        if (Manager is { } manager) quests.Show(manager.questCatalog.quests, (QuestSlotUI row, QuestData quest) => row.Setup(quest, manager, ClaimQuest));
+        if (Manager is { } manager)
+            quests.Show(manager.questCatalog.quests, (QuestSlotUI row, QuestData quest) =>
+                row.Setup(quest, manager, ClaimQuest)
+            );
     }
 }

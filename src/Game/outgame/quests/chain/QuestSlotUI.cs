@@ -16,8 +16,14 @@ public sealed class QuestSlotUI : Component
         (_questId, _claim) = (quest.questId, claim);
         RowContent row = Object.Get<RowContent>()!; // Each ListRow has one.
         row.title.Show(quest.titleKey?.Name ?? quest.questId, quest.targetValue);
-        row.below.Value = string.Create(Texts.Writing, $"{Math.Min(manager.GetProgress(quest.questId), quest.targetValue):N0}/{quest.targetValue:N0}");
-        reward.Show(DataManager.Instance?.ItemDB?.GetItemByID((int)ItemIDType.GoldCoin)?.itemIcon, AnimatedCurrencyDisplay.FormatNumber(quest.gold));
+        row.below.Value = string.Create(
+            Texts.Writing,
+            $"{Math.Min(manager.GetProgress(quest.questId), quest.targetValue):N0}/{quest.targetValue:N0}"
+        );
+        reward.Show(
+            DataManager.Instance?.ItemDB?.GetItemByID((int)ItemIDType.GoldCoin)?.itemIcon,
+            AnimatedCurrencyDisplay.FormatNumber(quest.gold)
+        );
         bool isClaimed = manager.IsClaimed(quest.questId);
         completedBadge.IsOn = isClaimed;
         claimButton.Object.IsOn = manager.IsCompleted(quest.questId) && !isClaimed;

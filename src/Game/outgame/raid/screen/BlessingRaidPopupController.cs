@@ -2,25 +2,31 @@ using Audio.SFX;
 using Engine;
 
 /// <summary>
-/// Nine of the season's blessings are carried onto the board that all heroes of a raid share. Every move is an exchange of two
-/// places, so none is lost and none comes twice.
+/// Nine of the season's blessings are carried onto the board that all heroes of a raid share. Every move is an exchange
+/// of two places, so none is lost and none comes twice.
 /// </summary>
 public sealed class BlessingRaidPopupController : Component
 {
-    const int PoolDim = 4, RaidDim = 3, RaidSlots = RaidDim * RaidDim;
+    const int PoolDim = 4,
+        RaidDim = 3,
+        RaidSlots = RaidDim * RaidDim;
 
     public required PopupUI rearrangePopupUI;
-    public required BingoBoardView bingoBoardView_4X4, bingoBoardView_3X3;
-    public required Button confirmButton, cancelButton;
+    public required BingoBoardView bingoBoardView_4X4,
+        bingoBoardView_3X3;
+    public required Button confirmButton,
+        cancelButton;
     public required Text countText;
 
     /// <summary>Those of the raid's board, then those where the others wait.</summary>
     readonly BlessInstance?[] _slots = new BlessInstance?[RaidSlots + PoolDim * PoolDim];
 
-    Action? _onConfirmed, _onCancelled;
+    Action? _onConfirmed,
+        _onCancelled;
     BlessInstance? _dragBless;
     int _dragSourceIndex = -1;
-    bool _opened, _fixedCanvasInputLocked;
+    bool _opened,
+        _fixedCanvasInputLocked;
 
     static DraggableIcon? Hand => DraggableIcon.InstanceOrNone;
 
@@ -35,7 +41,8 @@ public sealed class BlessingRaidPopupController : Component
         }
         List<BorderBlockadeBlessEntry> entries = config?.ResolveBlessEntries() ?? [];
         Array.Clear(_slots);
-        for (int i = 0; i < Math.Min(entries.Count, BorderBlockadeRaidLoadout.PoolSlotCount); i++) _slots[RaidSlots + i] = BorderBlockadeRaidLoadout.CreateTaggedInstance(entries[i]);
+        for (int i = 0; i < Math.Min(entries.Count, BorderBlockadeRaidLoadout.PoolSlotCount); i++)
+            _slots[RaidSlots + i] = BorderBlockadeRaidLoadout.CreateTaggedInstance(entries[i]);
         SetUp(bingoBoardView_3X3, 0);
         SetUp(bingoBoardView_4X4, RaidSlots);
         Refresh();
@@ -45,13 +52,17 @@ public sealed class BlessingRaidPopupController : Component
 
     public void Cancel()
     {
-        if (_opened) CloseInternal(confirmed: false);
+        if (_opened)
+            CloseInternal(confirmed: false);
     }
 
     /// <summary>One tap would be a paid fight without blessings.</summary>
     public void AskToLeave()
     {
-        if (_opened) Popups.Get<RaidLeavePopup>().Ask(BorderBlockadeService.Instance.PendingRun is not { practice: true }, Cancel, GiveUp);
+        if (_opened)
+            Popups
+                .Get<RaidLeavePopup>()
+                .Ask(BorderBlockadeService.Instance.PendingRun is not { practice: true }, Cancel, GiveUp);
     }
 
     public void CloseInternal(bool confirmed)
@@ -82,7 +93,8 @@ public sealed class BlessingRaidPopupController : Component
     {
         ShowBanners(true);
         DropHand();
-        if (_fixedCanvasInputLocked && FixedCanvasManager.InstanceOrNone is { } hud) hud.SetInputActive(true);
+        if (_fixedCanvasInputLocked && FixedCanvasManager.InstanceOrNone is { } hud)
+            hud.SetInputActive(true);
         _fixedCanvasInputLocked = false;
     }
 
@@ -91,8 +103,17 @@ public sealed class BlessingRaidPopupController : Component
         DropHand();
         List<BorderBlockadeRaidBlessPlacement> placements = [];
         for (int i = 0; i < RaidSlots; i++)
-            if (_slots[i] is { } bless) placements.Add(new() { slotIndex = i, blessItemId = bless.BaseData.itemID, fixedTag = TagOf(bless) });
-        if (placements.Count == 0) return;
+            if (_slots[i] is { } bless)
+                placements.Add(
+                    new()
+                    {
+                        slotIndex = i,
+                        blessItemId = bless.BaseData.itemID,
+                        fixedTag = TagOf(bless),
+                    }
+                );
+        if (placements.Count == 0)
+            return;
         BorderBlockadeService.Instance.SetPendingRaidBlessPlacements(placements);
         CloseInternal(confirmed: true);
     }
@@ -100,49 +121,65 @@ public sealed class BlessingRaidPopupController : Component
     /// <summary>They lie in front of all popups, and tell of a fight that hasn't begun.</summary>
     static void ShowBanners(bool isShown)
     {
-        if (PopupCanvasManager.InstanceOrNone?.banners.Object is { } banners) (banners.Get<Group>() ?? banners.Add(new Group())).alpha = isShown ? 1 : 0;
+        if (PopupCanvasManager.InstanceOrNone?.banners.Object is { } banners)
+            (banners.Get<Group>() ?? banners.Add(new Group())).alpha = isShown ? 1 : 0;
     }
 
     static BlessTag TagOf(BlessInstance bless)
     {
-        if (bless.ActiveTags.Contains(BlessTag.Oblivion)) return BlessTag.Oblivion;
+        if (bless.ActiveTags.Contains(BlessTag.Oblivion))
+            return BlessTag.Oblivion;
         foreach (BlessTag tag in bless.ActiveTags)
-            if (tag != BlessTag.Joker) return tag;
+            if (tag != BlessTag.Joker)
+                return tag;
         return BlessTag.Power;
     }
 
     void SetUp(BingoBoardView view, int first)
     {
-        for (int i = 0; i < view.slots.Length; i++) view.slots[i].Setup(first + i, SlotMode.Draggable, null, OnBeginDrag, OnEndDrag);
+        for (int i = 0; i < view.slots.Length; i++)
+            view.slots[i].Setup(first + i, SlotMode.Draggable, null, OnBeginDrag, OnEndDrag);
         view.SetSlotsInteractable(true);
     }
 
     void OnBeginDrag(int index, BlessInstance bless)
     {
-        if (_dragBless is not null || _slots[index] != bless || Hand is not { } hand) return;
+        if (_dragBless is not null || _slots[index] != bless || Hand is not { } hand)
+            return;
         (_dragBless, _dragSourceIndex) = (bless, index);
         // The first slot says how large it is in the hand.
-        hand.Show(bless, index, index < RaidSlots ? [.. bingoBoardView_3X3.slots, .. bingoBoardView_4X4.slots] : [.. bingoBoardView_4X4.slots, .. bingoBoardView_3X3.slots]);
+        hand.Show(
+            bless,
+            index,
+            index < RaidSlots
+                ? [.. bingoBoardView_3X3.slots, .. bingoBoardView_4X4.slots]
+                : [.. bingoBoardView_4X4.slots, .. bingoBoardView_3X3.slots]
+        );
         Refresh();
     }
 
     void OnEndDrag()
     {
-        if (Hand is { IsShown: true, IsHeld: false } hand) Drop(hand.Over);
+        if (Hand is { IsShown: true, IsHeld: false } hand)
+            Drop(hand.Over);
     }
 
     void DropHand()
     {
-        if (_dragBless is not null) Drop(null);
+        if (_dragBless is not null)
+            Drop(null);
     }
 
     void Drop(BingoSlotUI? onto)
     {
-        if (_dragBless is not { } bless) return;
-        int from = _dragSourceIndex, to = onto?.GetIndex() ?? from;
+        if (_dragBless is not { } bless)
+            return;
+        int from = _dragSourceIndex,
+            to = onto?.GetIndex() ?? from;
         (_dragBless, _dragSourceIndex) = (null, -1);
         (_slots[from], _slots[to]) = (_slots[to], bless);
-        if (onto is null || to != from) Sfx.Play(onto is null ? SfxId.UI_Cancel : SfxId.UI_BingoSlotPlace);
+        if (onto is null || to != from)
+            Sfx.Play(onto is null ? SfxId.UI_Cancel : SfxId.UI_BingoSlotPlace);
         Hand?.LetGo(to == from ? DropResult.Home : DropResult.Laid, Refresh);
     }
 
@@ -164,7 +201,8 @@ public sealed class BlessingRaidPopupController : Component
     BlessInstance?[,] Show(BingoBoardView view, int side, int first)
     {
         var state = new BlessInstance?[side, side];
-        for (int i = 0; i < side * side; i++) state[i % side, i / side] = first + i == _dragSourceIndex ? null : _slots[first + i];
+        for (int i = 0; i < side * side; i++)
+            state[i % side, i / side] = first + i == _dragSourceIndex ? null : _slots[first + i];
         view.UpdateBoardFromSnapshot(state, side, new bool[side * side], null, null);
         return state;
     }

@@ -8,6 +8,7 @@ public sealed class BorderBlockadeBlessSlotClick : Component
     public void Bind(BlessInstance? bless)
     {
         Object.IsOn = bless is not null;
-        if (bless?.BaseData != face.GetCurrentBless()?.BaseData) face.SetBless(bless);
+        if (bless?.BaseData != face.GetCurrentBless()?.BaseData)
+            face.SetBless(bless);
     }
 }

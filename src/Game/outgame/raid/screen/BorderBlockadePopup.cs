@@ -1,6 +1,8 @@
 using Engine;
 
-/// <summary>The wall at the border. Its two steps share one stage: first how hard it will be, then what the heroes take along.</summary>
+/// <summary>
+/// The wall at the border. Its two steps share one stage: first how hard it will be, then what the heroes take along.
+/// </summary>
 public sealed class BorderBlockadePopup : PopupUI
 {
     public required BorderBlockadePopupController controller;
@@ -11,7 +13,8 @@ public sealed class BorderBlockadePopup : PopupUI
     /// <summary>From the second step back to the first.</summary>
     public override void GoBack()
     {
-        if (!controller.ShowFirstStep()) base.GoBack();
+        if (!controller.ShowFirstStep())
+            base.GoBack();
     }
 
     /// <summary>It is drawn as an arrow, and means what Escape does.</summary>

@@ -1,23 +1,43 @@
 using System.Collections;
 using Engine;
 
-/// <summary>What the wall at the border shows: the season, how hard it can be, and what waits for whoever holds it. Party and loadout have classes of their own.</summary>
+/// <summary>
+/// What the wall at the border shows: the season, how hard it can be, and what waits for whoever holds it. Party and
+/// loadout have classes of their own.
+/// </summary>
 public sealed class BorderBlockadePopupController : Component
 {
-    const float StepSeconds = 0.25f, LongestCheckSeconds = 1, ShortestCheckSeconds = 0.05f;
+    const float StepSeconds = 0.25f,
+        LongestCheckSeconds = 1,
+        ShortestCheckSeconds = 0.05f;
 
-    static readonly Color _open = Color.White, _closed = Color.Parse("#5d5190");
+    static readonly Color _open = Color.White,
+        _closed = Color.Parse("#5d5190");
 
     public required BorderBlockadePopup popup;
 
     /// <summary>The two steps.</summary>
-    public required Group enterPage, mainPage;
+    public required Group enterPage,
+        mainPage;
 
     public required FigureImage seasonEntryBossImage;
-    public required Text seasonEntryBossName, seasonEntryDescription, remainTimeText, difficultyText, powerText, enterText, coinText, bestText, keyText;
+    public required Text seasonEntryBossName,
+        seasonEntryDescription,
+        remainTimeText,
+        difficultyText,
+        powerText,
+        enterText,
+        coinText,
+        bestText,
+        keyText;
     public required Image price;
-    public required Picture payable, spent;
-    public required Button previous, next, enter, rewardButton, rankingButton;
+    public required Picture payable,
+        spent;
+    public required Button previous,
+        next,
+        enter,
+        rewardButton,
+        rankingButton;
     public required Box news;
     public required Image[] skulls;
     public required RaidPartyView party;
@@ -31,16 +51,24 @@ public sealed class BorderBlockadePopupController : Component
 
     /// <summary>The first of those that run.</summary>
     public BorderBlockadeSeasonStatus? Season => Raid.PeekCachedOverview(allowStale: true)?.seasons.FirstOrDefault();
-    public BorderBlockadeSeasonConfig? Config => Raid.Registry.TryGet(Season?.clientConfigId, out BorderBlockadeSeasonConfig? config) ? config : null;
+    public BorderBlockadeSeasonConfig? Config =>
+        Raid.Registry.TryGet(Season?.clientConfigId, out BorderBlockadeSeasonConfig? config) ? config : null;
     public BorderBlockadeDifficulty Difficulty => _difficulty;
 
     /// <summary>Costs nothing and counts nowhere.</summary>
     public bool IsPractice => loadout.IsPractice;
-    public string EntryId => BorderBlockadeEntryTelemetry.BuildEntryId(Season?.clientConfigId, Season?.eventId, _difficulty, IsPractice);
+    public string EntryId =>
+        BorderBlockadeEntryTelemetry.BuildEntryId(Season?.clientConfigId, Season?.eventId, _difficulty, IsPractice);
 
     int MostDifficulty => Config?.MaxDifficulty ?? (int)BorderBlockadeDifficulty.Chaos;
 
-    public static int OwnedKeys => Math.Max(0, UserCurrencyManager.InstanceOrNone?.DimensionKey ?? SaveLoadDataManager.InstanceOrNone?.Server.dimensionKey ?? 0);
+    public static int OwnedKeys =>
+        Math.Max(
+            0,
+            UserCurrencyManager.InstanceOrNone?.DimensionKey
+                ?? SaveLoadDataManager.InstanceOrNone?.Server.dimensionKey
+                ?? 0
+        );
 
     /// <summary>Also with what was paid for a fight that never began.</summary>
     internal static bool CanPay => OwnedKeys > 0 || RaidRuns.IsAttemptWaiting;
@@ -50,16 +78,25 @@ public sealed class BorderBlockadePopupController : Component
     /// <summary>The first hero stands at the border: now the blessings are laid.</summary>
     public static void TryOpenRaidBlessArrangeAfterDungeonEnter()
     {
-        if (!Raid.TryConsumeRaidBlessArrangeAfterDungeonEnter(out BorderBlockadeSeasonConfig? config)) return;
-        Popups.Get<BlessingRaidPopup>().Controller.Open(config, onConfirmed: static () => GameManager.InstanceOrNone?.TryApplyConfirmedBorderBlockadeRaidBlessBoard(), onCancelled: Raid.ClearPendingRaidBlessPlacements);
+        if (!Raid.TryConsumeRaidBlessArrangeAfterDungeonEnter(out BorderBlockadeSeasonConfig? config))
+            return;
+        Popups
+            .Get<BlessingRaidPopup>()
+            .Controller.Open(
+                config,
+                onConfirmed: static () => GameManager.InstanceOrNone?.TryApplyConfirmedBorderBlockadeRaidBlessBoard(),
+                onCancelled: Raid.ClearPendingRaidBlessPlacements
+            );
     }
 
-    public static string GetDifficultyLabel(BorderBlockadeDifficulty difficulty) => Game.Of<Texts>().Get($"UI_Difficulty_{difficulty}");
+    public static string GetDifficultyLabel(BorderBlockadeDifficulty difficulty) =>
+        Game.Of<Texts>().Get($"UI_Difficulty_{difficulty}");
 
     /// <summary>As things are known now; the newest answer comes by itself.</summary>
     public void OpenEnterPopup()
     {
-        if ((int)_difficulty < 1 || !IsEnterable(_difficulty)) _difficulty = BorderBlockadeDifficulty.Easy;
+        if ((int)_difficulty < 1 || !IsEnterable(_difficulty))
+            _difficulty = BorderBlockadeDifficulty.Easy;
         Show(enterPage, mainPage, animated: false);
         Raid.WarmupOverview();
         ReadNewKeys();
@@ -70,14 +107,16 @@ public sealed class BorderBlockadePopupController : Component
     /// <returns>False when it was seen already.</returns>
     public bool ShowFirstStep()
     {
-        if (!mainPage.Object.IsOn) return false;
+        if (!mainPage.Object.IsOn)
+            return false;
         Show(enterPage, mainPage, animated: true);
         return true;
     }
 
     public void Refresh()
     {
-        if (Season is not { } season) return;
+        if (Season is not { } season)
+            return;
         ShowSeason(season);
         ShowDifficulty(season);
         party.Show(season);
@@ -87,7 +126,8 @@ public sealed class BorderBlockadePopupController : Component
     /// <summary>Also what lies over it.</summary>
     public void CloseSubPopups()
     {
-        if (PopupCanvasManager.InstanceOrNone?.FindPopup<CharacterSelectPopupUI>() is { } heroes) heroes.CloseBorderBlockadeSelection();
+        if (PopupCanvasManager.InstanceOrNone?.FindPopup<CharacterSelectPopupUI>() is { } heroes)
+            heroes.CloseBorderBlockadeSelection();
         popup.Close();
     }
 
@@ -105,7 +145,8 @@ public sealed class BorderBlockadePopupController : Component
         party.Rest();
     }
 
-    public bool IsEnterable(BorderBlockadeDifficulty difficulty) => (int)difficulty <= Math.Min(Math.Max(Season?.nextEnterableDifficulty ?? 2, 2), MostDifficulty);
+    public bool IsEnterable(BorderBlockadeDifficulty difficulty) =>
+        (int)difficulty <= Math.Min(Math.Max(Season?.nextEnterableDifficulty ?? 2, 2), MostDifficulty);
 
     protected override void Created()
     {
@@ -113,7 +154,8 @@ public sealed class BorderBlockadePopupController : Component
         next.Clicked += () => ChangeDifficulty(1);
         enter.Clicked += OpenMainPopup;
         rewardButton.Clicked += OpenCalamityRewardPopup;
-        rankingButton.Clicked += static () => PopupCanvasManager.InstanceOrNone?.OpenRankingPopup(LeaderboardService.CategoryBorderBlockade);
+        rankingButton.Clicked += static () =>
+            PopupCanvasManager.InstanceOrNone?.OpenRankingPopup(LeaderboardService.CategoryBorderBlockade);
         party.Changed += Refresh;
         loadout.Changed += Refresh;
     }
@@ -121,14 +163,16 @@ public sealed class BorderBlockadePopupController : Component
     protected override void Enabled()
     {
         Raid.OverviewChanged += OverviewChanged;
-        if (UserCurrencyManager.InstanceOrNone is { } purse) purse.OnDimensionKeyChanged += KeysChanged;
+        if (UserCurrencyManager.InstanceOrNone is { } purse)
+            purse.OnDimensionKeyChanged += KeysChanged;
         _deadline = Run(Co_WaitForEnd());
     }
 
     protected override void Disabled()
     {
         Raid.OverviewChanged -= OverviewChanged;
-        if (UserCurrencyManager.InstanceOrNone is { } purse) purse.OnDimensionKeyChanged -= KeysChanged;
+        if (UserCurrencyManager.InstanceOrNone is { } purse)
+            purse.OnDimensionKeyChanged -= KeysChanged;
         _deadline?.Stop();
         _board.Forget();
     }
@@ -136,21 +180,29 @@ public sealed class BorderBlockadePopupController : Component
     void OverviewChanged(BorderBlockadeGetActiveEventsResponse overview)
     {
         ReadNewKeys();
-        if (overview.seasons.Count == 0) CloseSubPopups();
-        else Refresh();
+        if (overview.seasons.Count == 0)
+            CloseSubPopups();
+        else
+            Refresh();
     }
 
     /// <summary>The day may have brought some, and nobody is turned away for an old count.</summary>
     static void ReadNewKeys()
     {
-        if (UserCurrencyManager.InstanceOrNone is { } purse && Raid.PeekCachedOverview(allowStale: true) is { } overview && overview.dimensionKey > OwnedKeys) purse.RefreshKeysFromCloudAsync(showLoading: false).Watch("reading the keys");
+        if (
+            UserCurrencyManager.InstanceOrNone is { } purse
+            && Raid.PeekCachedOverview(allowStale: true) is { } overview
+            && overview.dimensionKey > OwnedKeys
+        )
+            purse.RefreshKeysFromCloudAsync(showLoading: false).Watch("reading the keys");
     }
 
     void KeysChanged(int count) => Refresh();
 
     void OpenMainPopup()
     {
-        if (!IsEnterable(_difficulty)) return;
+        if (!IsEnterable(_difficulty))
+            return;
         Show(mainPage, enterPage, animated: true);
         BorderBlockadeEntryTelemetry.ReportMainPopupOpened(EntryId);
         Refresh();
@@ -160,7 +212,8 @@ public sealed class BorderBlockadePopupController : Component
     void ChangeDifficulty(int by)
     {
         var changed = (BorderBlockadeDifficulty)Math.Clamp((int)_difficulty + by, 1, MostDifficulty);
-        if (changed == _difficulty) return;
+        if (changed == _difficulty)
+            return;
         _difficulty = changed;
         Refresh();
         EventModeTextChangeTween.Play(difficultyText, by);
@@ -179,14 +232,19 @@ public sealed class BorderBlockadePopupController : Component
         ShowNews(season);
         _board.Ask(season, Refresh);
         RaidRecords? records = SaveLoadDataManager.InstanceOrNone?.Raids;
-        long best = Math.Max(_board.Best ?? -1, Math.Max(records?.BestOf(season.eventId) ?? -1, records?.ShownOf(season.eventId) ?? -1));
+        long best = Math.Max(
+            _board.Best ?? -1,
+            Math.Max(records?.BestOf(season.eventId) ?? -1, records?.ShownOf(season.eventId) ?? -1)
+        );
         bestText.Value = best >= 0 ? ResultNumbers.Grouped(best) : "-";
         int keys = OwnedKeys;
         price.picture = keys > 0 ? payable : spent;
         KeysLeft.Show(keyText, keys, keys > 0);
     }
 
-    /// <summary>What changes while somebody looks: time passes, and the bonuses are taken in a window that lies over this one.</summary>
+    /// <summary>
+    /// What changes while somebody looks: time passes, and the bonuses are taken in a window that lies over this one.
+    /// </summary>
     void ShowNews(BorderBlockadeSeasonStatus season)
     {
         remainTimeText.WriteBy(() => RaidWords.WithClock(RaidWords.TimeLeft(season)));
@@ -197,12 +255,24 @@ public sealed class BorderBlockadePopupController : Component
     {
         bool isOpen = IsEnterable(_difficulty);
         difficultyText.WriteBy(() => GetDifficultyLabel(_difficulty));
-        powerText.Show("raid.power", Config?.GetDifficulty(_difficulty) is { recommendedPower: > 0 and var power } ? ResultNumbers.Grouped(power) : "-");
-        coinText.Value = AnimatedCurrencyDisplay.FormatNumber(Game.Of<Content>().Get<RaidRules>(RaidRules.ResourceName).coinsForVictory * (int)_difficulty);
-        for (int i = 0; i < skulls.Length; i++) (skulls[i].Object.IsOn, skulls[i].tint) = (i < MostDifficulty, i < (int)_difficulty ? _open : _closed);
+        powerText.Show(
+            "raid.power",
+            Config?.GetDifficulty(_difficulty) is { recommendedPower: > 0 and var power }
+                ? ResultNumbers.Grouped(power)
+                : "-"
+        );
+        coinText.Value = AnimatedCurrencyDisplay.FormatNumber(
+            Game.Of<Content>().Get<RaidRules>(RaidRules.ResourceName).coinsForVictory * (int)_difficulty
+        );
+        for (int i = 0; i < skulls.Length; i++)
+            (skulls[i].Object.IsOn, skulls[i].tint) = (i < MostDifficulty, i < (int)_difficulty ? _open : _closed);
         (previous.Object.IsOn, next.Object.IsOn) = ((int)_difficulty > 1, (int)_difficulty < MostDifficulty);
         enter.isPressable = isOpen;
-        enterText.WriteBy(() => isOpen ? Game.Of<Texts>().Get("raid.enter") : Game.Of<Texts>().Format("raid.win_first", GetDifficultyLabel(_difficulty - 1)));
+        enterText.WriteBy(() =>
+            isOpen
+                ? Game.Of<Texts>().Get("raid.enter")
+                : Game.Of<Texts>().Format("raid.win_first", GetDifficultyLabel(_difficulty - 1))
+        );
     }
 
     void Show(Group shown, Group hidden, bool animated)
@@ -210,7 +280,8 @@ public sealed class BorderBlockadePopupController : Component
         (shown.Object.IsOn, hidden.Object.IsOn) = (true, false);
         Game.Tweens.Kill(shown);
         shown.alpha = animated ? 0 : 1;
-        if (animated) Game.Tweens.ValueTo(shown, () => shown.alpha, alpha => shown.alpha = alpha, 1, StepSeconds).InRealTime();
+        if (animated)
+            Game.Tweens.ValueTo(shown, () => shown.alpha, alpha => shown.alpha = alpha, 1, StepSeconds).InRealTime();
     }
 
     /// <summary>Nobody stands on the wall when the season is over.</summary>
@@ -227,10 +298,14 @@ public sealed class BorderBlockadePopupController : Component
                     yield break;
                 }
                 ShowNews(season);
-                double left = season.endsAtUtcMs > 0 ? (season.endsAtUtcMs - Raid.GetEstimatedServerUtcNowMs()) / 1000 : LongestCheckSeconds;
+                double left =
+                    season.endsAtUtcMs > 0
+                        ? (season.endsAtUtcMs - Raid.GetEstimatedServerUtcNowMs()) / 1000
+                        : LongestCheckSeconds;
                 yield return Wait.RealSeconds((float)Math.Clamp(left, ShortestCheckSeconds, LongestCheckSeconds));
             }
-            else yield return Wait.RealSeconds(LongestCheckSeconds);
+            else
+                yield return Wait.RealSeconds(LongestCheckSeconds);
         }
     }
 }

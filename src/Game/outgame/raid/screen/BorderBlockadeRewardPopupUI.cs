@@ -1,19 +1,27 @@
 using System.Collections;
 using Engine;
 
-/// <summary>What the border pays: coins for today, for having fought and for fights, and what the best of the season get.</summary>
+/// <summary>
+/// What the border pays: coins for today, for having fought and for fights, and what the best of the season get.
+/// </summary>
 public sealed class BorderBlockadeRewardPopupUI : PopupUI
 {
     const float MessageSeconds = 2.5f;
 
-    public required Text remainTimeText, dropProgressText, balanceText;
-    public required Image ownedRewardItemIcon, dropProgressBar;
-    public required RaidBonusRow dailyBonus, participationBonus;
+    public required Text remainTimeText,
+        dropProgressText,
+        balanceText;
+    public required Image ownedRewardItemIcon,
+        dropProgressBar;
+    public required RaidBonusRow dailyBonus,
+        participationBonus;
     public required RaidTierRow[] seasonRewardRows;
-    public required Button exchangeButton, borderBlockadeButton;
+    public required Button exchangeButton,
+        borderBlockadeButton;
 
     readonly RaidPrizes _prizes = new();
-    bool _isClaiming, _isClaimingParticipation;
+    bool _isClaiming,
+        _isClaimingParticipation;
     Routine? _ticker;
 
     static BorderBlockadeService Raid => BorderBlockadeService.Instance;
@@ -27,7 +35,11 @@ public sealed class BorderBlockadeRewardPopupUI : PopupUI
         _prizes.Changed += Refresh;
         dailyBonus.claim.Clicked += ClaimDaily;
         participationBonus.claim.Clicked += ClaimParticipation;
-        exchangeButton.Clicked += static () => PopupCanvasManager.InstanceOrNone?.OpenExchangeShopPopupForEventCoin(Season?.rewardItemId, Season?.currencyAccountId);
+        exchangeButton.Clicked += static () =>
+            PopupCanvasManager.InstanceOrNone?.OpenExchangeShopPopupForEventCoin(
+                Season?.rewardItemId,
+                Season?.currencyAccountId
+            );
         borderBlockadeButton.Clicked += () =>
         {
             Close();
@@ -39,14 +51,16 @@ public sealed class BorderBlockadeRewardPopupUI : PopupUI
     {
         base.Enabled();
         Raid.OverviewChanged += OverviewChanged;
-        if (ItemManager.InstanceOrNone is { } bag) bag.OnItemCountChanged += CountChanged;
+        if (ItemManager.InstanceOrNone is { } bag)
+            bag.OnItemCountChanged += CountChanged;
     }
 
     protected override void Disabled()
     {
         base.Disabled();
         Raid.OverviewChanged -= OverviewChanged;
-        if (ItemManager.InstanceOrNone is { } bag) bag.OnItemCountChanged -= CountChanged;
+        if (ItemManager.InstanceOrNone is { } bag)
+            bag.OnItemCountChanged -= CountChanged;
         _ticker?.Stop();
     }
 
@@ -70,13 +84,33 @@ public sealed class BorderBlockadeRewardPopupUI : PopupUI
         BorderBlockadeSeasonStatus? season = Season;
         Raid.Registry.TryGet(season?.clientConfigId, out BorderBlockadeSeasonConfig? config);
         // The server counts them. A season without a file of its own is still another one.
-        int number = Raid.PeekCachedOverview(allowStale: true) is { seasonNumber: > 0 and var told } ? told : config?.presentation?.seasonNumber ?? 0;
-        foreach (RaidTierRow row in seasonRewardRows) row.Show(_prizes.Of(row.tier, season, config?.presentation), number, config?.presentation?.GetPlaces(row.tier) ?? default);
+        int number = Raid.PeekCachedOverview(allowStale: true) is { seasonNumber: > 0 and var told }
+            ? told
+            : config?.presentation?.seasonNumber ?? 0;
+        foreach (RaidTierRow row in seasonRewardRows)
+            row.Show(
+                _prizes.Of(row.tier, season, config?.presentation),
+                number,
+                config?.presentation?.GetPlaces(row.tier) ?? default
+            );
         bool isBusy = _isClaiming || _isClaimingParticipation;
-        dailyBonus.Show(season?.dailyBonusAmount ?? 0, season is { dailyBonusClaimable: true } && !isBusy, season is not null && (!season.dailyBonusClaimable || isBusy), isBusy);
-        participationBonus.Show(season?.participationBonusAmount ?? 0, season is { participationBonusClaimable: true, participationBonusClaimed: false }, season is { participationBonusClaimed: true }, isBusy);
+        dailyBonus.Show(
+            season?.dailyBonusAmount ?? 0,
+            season is { dailyBonusClaimable: true } && !isBusy,
+            season is not null && (!season.dailyBonusClaimable || isBusy),
+            isBusy
+        );
+        participationBonus.Show(
+            season?.participationBonusAmount ?? 0,
+            season is { participationBonusClaimable: true, participationBonusClaimed: false },
+            season is { participationBonusClaimed: true },
+            isBusy
+        );
         balanceText.Value = ResultNumbers.Grouped(Math.Max(0, season?.rewardBalance ?? 0));
-        if (RaidCoins.ItemOf(season?.rewardItemId, null) is { } coin && DataManager.InstanceOrNone?.ItemDB?.GetItemByID((int)coin)?.itemIcon is { } icon)
+        if (
+            RaidCoins.ItemOf(season?.rewardItemId, null) is { } coin
+            && DataManager.InstanceOrNone?.ItemDB?.GetItemByID((int)coin)?.itemIcon is { } icon
+        )
             ownedRewardItemIcon.picture = dailyBonus.icon.picture = participationBonus.icon.picture = icon;
         (int count, int most) = (Math.Max(0, season?.dailyDropCount ?? 0), Math.Max(0, season?.dailyDropCap ?? 0));
         dropProgressText.Value = string.Create(Texts.Writing, $"{count:N0}/{most:N0}");
@@ -86,39 +120,65 @@ public sealed class BorderBlockadeRewardPopupUI : PopupUI
 
     void ShowTime()
     {
-        if (Season is { } season) remainTimeText.WriteBy(() => RaidWords.WithClock(RaidWords.TimeLeft(season)));
+        if (Season is { } season)
+            remainTimeText.WriteBy(() => RaidWords.WithClock(RaidWords.TimeLeft(season)));
     }
 
     void OverviewChanged(BorderBlockadeGetActiveEventsResponse overview) => Refresh();
 
     void CountChanged(ItemIDType item, int count)
     {
-        if (Season is not { } season || RaidCoins.ItemOf(season.rewardItemId, season.currencyAccountId) != item) return;
+        if (Season is not { } season || RaidCoins.ItemOf(season.rewardItemId, season.currencyAccountId) != item)
+            return;
         season.rewardBalance = Math.Max(0, count);
-        if (IsOpen) Refresh();
+        if (IsOpen)
+            Refresh();
     }
 
     void ClaimDaily()
     {
         if (!_isClaiming && Season is { dailyBonusClaimable: true } season)
-            Claim(season, season.dailyBonusAmount, Raid.ClaimDailyBonusAsync(season.eventId), "raid.daily_failed", isUnderWay => _isClaiming = isUnderWay).Watch("taking the daily bonus of the border");
+            Claim(
+                    season,
+                    season.dailyBonusAmount,
+                    Raid.ClaimDailyBonusAsync(season.eventId),
+                    "raid.daily_failed",
+                    isUnderWay => _isClaiming = isUnderWay
+                )
+                .Watch("taking the daily bonus of the border");
     }
 
     void ClaimParticipation()
     {
         if (!_isClaimingParticipation && Season is { participationBonusClaimable: true } season)
-            Claim(season, season.participationBonusAmount, Raid.ClaimParticipationBonusAsync(season.eventId), "raid.participation_failed", isUnderWay => _isClaimingParticipation = isUnderWay).Watch("taking the bonus for having fought");
+            Claim(
+                    season,
+                    season.participationBonusAmount,
+                    Raid.ClaimParticipationBonusAsync(season.eventId),
+                    "raid.participation_failed",
+                    isUnderWay => _isClaimingParticipation = isUnderWay
+                )
+                .Watch("taking the bonus for having fought");
     }
 
     /// <summary>The coins are counted at once, and shown as a gift once the server has said yes.</summary>
-    async Task Claim<T>(BorderBlockadeSeasonStatus season, int amount, Task<T?> asked, string failure, Action<bool> mark) where T : BorderBlockadeBonusResponse
+    async Task Claim<T>(
+        BorderBlockadeSeasonStatus season,
+        int amount,
+        Task<T?> asked,
+        string failure,
+        Action<bool> mark
+    )
+        where T : BorderBlockadeBonusResponse
     {
         mark(true);
         Refresh();
         try
         {
-            if (await asked is not { ok: true }) PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(failure, MessageSeconds);
-            else if (amount > 0 && RaidCoins.ItemOf(season.rewardItemId, null) is { } coin) PopupCanvasManager.InstanceOrNone?.OpenRewardPopup([new(coin, amount)]);
+            if (await asked is not { ok: true })
+                PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(failure, MessageSeconds);
+            else if (amount > 0 && RaidCoins.ItemOf(season.rewardItemId, null) is { } coin)
+                PopupCanvasManager.InstanceOrNone?.OpenRewardPopup([new(coin, amount)]);
         }
         catch (Exception problem)
         {
@@ -128,7 +188,8 @@ public sealed class BorderBlockadeRewardPopupUI : PopupUI
         finally
         {
             mark(false);
-            if (IsAlive) Refresh();
+            if (IsAlive)
+                Refresh();
             FixedCanvasManager.InstanceOrNone?.RequestCampPinRefresh(CampPinTarget.BorderBlockade);
         }
     }

@@ -32,7 +32,8 @@ public sealed class RaidLeavePopup : ConfirmPopupUI
         // Forgotten first, as with the other answers.
         Action? told = _onGiveUp;
         _onGiveUp = null;
-        if (told is null) return;
+        if (told is null)
+            return;
         Close();
         told();
     }

@@ -1,9 +1,12 @@
 using Engine;
 
-/// <summary>What the season gives to every party, whether it is only practised, and the way out onto the field.</summary>
+/// <summary>
+/// What the season gives to every party, whether it is only practised, and the way out onto the field.
+/// </summary>
 public sealed class RaidLoadoutView : Component
 {
-    public required Text countText, deployText;
+    public required Text countText,
+        deployText;
     public required BorderBlockadeBlessSlotClick[] blessings;
     public required Text[] cards;
     public required Toggle practice;
@@ -22,19 +25,31 @@ public sealed class RaidLoadoutView : Component
         _wall = wall;
         List<BorderBlockadeBlessEntry> entries = wall.Config?.ResolveBlessEntries() ?? [];
         countText.Show("UI_SelectBlessingsCount", entries.Count);
-        for (int i = 0; i < blessings.Length; i++) blessings[i].Bind(BorderBlockadeRaidLoadout.CreateTaggedInstance(entries.ElementAtOrDefault(i)));
+        for (int i = 0; i < blessings.Length; i++)
+            blessings[i].Bind(BorderBlockadeRaidLoadout.CreateTaggedInstance(entries.ElementAtOrDefault(i)));
         List<KarmaCardEffect> gains = wall.Config?.fixedKarmaEffects ?? [];
         for (int i = 0; i < cards.Length; i++)
         {
             KarmaCardEffect? gain = gains.ElementAtOrDefault(i);
             cards[i].Object.Parent?.IsOn = gain is not null;
-            if (gain is not null) cards[i].WriteBy(() => BlessingInfoVisController.StripRichText(gain.GetDescription()).Trim().Replace('\n', ' '));
+            if (gain is not null)
+                cards[i]
+                    .WriteBy(() =>
+                        BlessingInfoVisController.StripRichText(gain.GetDescription()).Trim().Replace('\n', ' ')
+                    );
         }
         // A grey button says what it lacks.
-        if (wall.party.Party.Heroes.Count == 0) deployText.Show("raid.choose_hero");
-        else if (!IsPractice && !BorderBlockadePopupController.CanPay) deployText.Show("UI_No_Key");
-        else deployText.Show("raid.deploy", IsPractice ? "-0" : "-1");
-        deploy.isPressable = wall.party.Party.Heroes.Count > 0 && !_start.IsUnderWay && wall.IsEnterable(wall.Difficulty) && (IsPractice || BorderBlockadePopupController.CanPay);
+        if (wall.party.Party.Heroes.Count == 0)
+            deployText.Show("raid.choose_hero");
+        else if (!IsPractice && !BorderBlockadePopupController.CanPay)
+            deployText.Show("UI_No_Key");
+        else
+            deployText.Show("raid.deploy", IsPractice ? "-0" : "-1");
+        deploy.isPressable =
+            wall.party.Party.Heroes.Count > 0
+            && !_start.IsUnderWay
+            && wall.IsEnterable(wall.Difficulty)
+            && (IsPractice || BorderBlockadePopupController.CanPay);
     }
 
     protected override void Created()
@@ -43,7 +58,8 @@ public sealed class RaidLoadoutView : Component
         _start.Changed += () => Changed?.Invoke();
         deploy.Clicked += () =>
         {
-            if (_wall is not null) _start.StartSelectedRunAsync(_wall).Watch("going to the border");
+            if (_wall is not null)
+                _start.StartSelectedRunAsync(_wall).Watch("going to the border");
         };
     }
 }

@@ -7,26 +7,41 @@ public sealed class RaidPartySlot : Component
 
     public required Button button;
     public required WorldMapCharacterImageSet hero;
-    public required Box plus, tier, grade;
+    public required Box plus,
+        tier,
+        grade;
     public required Text gradeText;
 
     PlayerType? _shown;
 
     public void Show(BorderBlockadeService.PartyMember? member)
     {
-        (plus.Object.IsOn, hero.Object.IsOn, tier.Object.IsOn, grade.Object.IsOn) = (member is null, member is not null, member is not null, member is not null);
+        (plus.Object.IsOn, hero.Object.IsOn, tier.Object.IsOn, grade.Object.IsOn) = (
+            member is null,
+            member is not null,
+            member is not null,
+            member is not null
+        );
         bool isNews = member?.playerType != _shown && _shown is not null;
         _shown = member?.playerType;
-        if (member is null) return;
+        if (member is null)
+            return;
         hero.Apply(member.playerType, member.skinIndex);
-        CharacterCardVisuals.ApplyStarVisuals(tier.Object, DataManager.InstanceOrNone?.PlayerDB?.GetPlayerByType(member.playerType)?.starGrade ?? 0);
-        gradeText.Value = $"{Math.Max(0, SaveLoadDataManager.InstanceOrNone?.Server.characterProgress.Find(one => one.type == member.playerType && one.isUnlocked)?.breakthroughLevel ?? 0)}";
-        if (isNews) Land();
+        CharacterCardVisuals.ApplyStarVisuals(
+            tier.Object,
+            DataManager.InstanceOrNone?.PlayerDB?.GetPlayerByType(member.playerType)?.starGrade ?? 0
+        );
+        gradeText.Value =
+            $"{Math.Max(0, SaveLoadDataManager.InstanceOrNone?.Server.characterProgress.Find(one => one.type == member.playerType && one.isUnlocked)?.breakthroughLevel ?? 0)}";
+        if (isNews)
+            Land();
     }
 
     public void Leap()
     {
-        const float Far = 420, Height = 260, Smaller = 0.45f;
+        const float Far = 420,
+            Height = 260,
+            Smaller = 0.45f;
         Rest();
         Move(LeapSeconds, part =>
         {
@@ -42,7 +57,8 @@ public sealed class RaidPartySlot : Component
     /// <summary>He jumps onto his stand.</summary>
     void Land()
     {
-        const float Height = 90, Seconds = 0.3f;
+        const float Height = 90,
+            Seconds = 0.3f;
         Rest();
         Move(Seconds, part => Place.Shift = new(0, Height * 4 * part * (1 - part)));
     }

@@ -13,7 +13,8 @@ public sealed class RaidPartyView : Component
     public void Show(BorderBlockadeSeasonStatus season)
     {
         Party.EnsureLoaded(season);
-        for (int i = 0; i < heroSlots.Length; i++) heroSlots[i].Show(Party[i]);
+        for (int i = 0; i < heroSlots.Length; i++)
+            heroSlots[i].Show(Party[i]);
     }
 
     /// <summary>Over the wall, towards the sea.</summary>
@@ -21,7 +22,8 @@ public sealed class RaidPartyView : Component
 
     public void Rest()
     {
-        foreach (RaidPartySlot slot in heroSlots) slot.Rest();
+        foreach (RaidPartySlot slot in heroSlots)
+            slot.Rest();
     }
 
     protected override void Created()
@@ -38,11 +40,22 @@ public sealed class RaidPartyView : Component
         BorderBlockadeService.PartyMember? there = Party[place];
         PlayerType asked = there?.playerType ?? GameManager.InstanceOrNone?.currentPlayerType ?? PlayerType.Warrior;
         int look = there?.skinIndex ?? SaveLoadDataManager.InstanceOrNone?.GetLocalSelectedSkinIndex(asked) ?? 0;
-        Popups.Get<CharacterSelectPopupUI>().OpenForBorderBlockade(asked, look, (hero, skin) =>
-        {
-            if (BorderBlockadeService.Instance.PeekCachedOverview(allowStale: true)?.seasons.FirstOrDefault() is not { } season) return;
-            Party.Put(place, new() { playerType = hero, skinIndex = Math.Max(0, skin) }, season);
-            Changed?.Invoke();
-        }, null);
+        Popups
+            .Get<CharacterSelectPopupUI>()
+            .OpenForBorderBlockade(
+                asked,
+                look,
+                (hero, skin) =>
+                {
+                    if (
+                        BorderBlockadeService.Instance.PeekCachedOverview(allowStale: true)?.seasons.FirstOrDefault()
+                        is not { } season
+                    )
+                        return;
+                    Party.Put(place, new() { playerType = hero, skinIndex = Math.Max(0, skin) }, season);
+                    Changed?.Invoke();
+                },
+                null
+            );
     }
 }

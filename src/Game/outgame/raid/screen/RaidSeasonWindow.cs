@@ -1,18 +1,22 @@
 using Audio.SFX;
 using Engine;
 
-/// <summary>The border in the list of special modes, as long as there is a season: its boss looks in, and behind a tap lies the wall.</summary>
+/// <summary>
+/// The border in the list of special modes, as long as there is a season: its boss looks in, and behind a tap lies the
+/// wall.
+/// </summary>
 public sealed class RaidSeasonWindow : Component
 {
-
     public required Box slot;
     public required Button slotButton;
     public required ModeScene scene;
     public required ModeState state;
     public required FigureImage seasonSlotBossImage;
-    public required Text remainTimeText, costText;
+    public required Text remainTimeText,
+        costText;
     public required Image price;
-    public required Picture payable, spent;
+    public required Picture payable,
+        spent;
 
     static BorderBlockadeService Raid => BorderBlockadeService.Instance;
 
@@ -20,42 +24,57 @@ public sealed class RaidSeasonWindow : Component
     {
         BorderBlockadeSeasonStatus? season = Raid.PeekCachedOverview(allowStale: true)?.seasons.FirstOrDefault();
         slot.Object.IsOn = season is not null && !Raid.IsSeasonEntryClosed(season);
-        if (season is null) return;
+        if (season is null)
+            return;
         bool isOpen = slotButton.isPressable = ModeUnlocks.IsOpen(GameModeType.BorderBlockade);
         int keys = BorderBlockadePopupController.OwnedKeys;
-        scene.Show(!isOpen ? ModeScene.Light.Night : keys > 0 ? ModeScene.Light.Day : ModeScene.Light.Dusk);
+        scene.Show(
+            !isOpen ? ModeScene.Light.Night
+            : keys > 0 ? ModeScene.Light.Day
+            : ModeScene.Light.Dusk
+        );
         RaidRecords? records = SaveLoadDataManager.InstanceOrNone?.Raids;
         long best = Math.Max(records?.BestOf(season.eventId) ?? 0, records?.ShownOf(season.eventId) ?? 0);
         state.Object.IsOn = !isOpen || best > 0;
-        state.Show(isOpen, () => isOpen ? ResultNumbers.Grouped(best) : Game.Of<Texts>().Format("UI_UnlockCondition_Info", ModeUnlocks.StageFor(GameModeType.BorderBlockade)));
+        state.Show(isOpen, () =>
+            isOpen
+                ? ResultNumbers.Grouped(best)
+                : Game.Of<Texts>().Format("UI_UnlockCondition_Info", ModeUnlocks.StageFor(GameModeType.BorderBlockade))
+        );
         remainTimeText.WriteBy(() => RaidWords.WithClock(RaidWords.TimeLeft(season)));
         price.Object.IsOn = isOpen;
         price.picture = keys > 0 ? payable : spent;
         KeysLeft.Show(costText, keys, keys > 0);
-        if (Raid.Registry.TryGet(season.clientConfigId, out BorderBlockadeSeasonConfig? config) && config.presentation?.slotBossImage is { } boss && boss != seasonSlotBossImage.picture)
+        if (
+            Raid.Registry.TryGet(season.clientConfigId, out BorderBlockadeSeasonConfig? config)
+            && config.presentation?.slotBossImage is { } boss
+            && boss != seasonSlotBossImage.picture
+        )
         {
             seasonSlotBossImage.picture = boss;
             seasonSlotBossImage.Play("idle");
         }
     }
 
-    protected override void Created() => slotButton.Clicked += () =>
-    {
-        // The tap may come in the very moment in which the season ends.
-        if (Raid.IsSeasonEntryClosed(Raid.PeekCachedOverview(allowStale: true)?.seasons.FirstOrDefault()))
+    protected override void Created() =>
+        slotButton.Clicked += () =>
         {
-            Refresh();
-            Raid.RefreshOverviewAfterBoundary();
-            return;
-        }
-        Sfx.Play(SfxId.UI_PopupSmallOpen);
-        Popups.Open<BorderBlockadePopup>();
-    };
+            // The tap may come in the very moment in which the season ends.
+            if (Raid.IsSeasonEntryClosed(Raid.PeekCachedOverview(allowStale: true)?.seasons.FirstOrDefault()))
+            {
+                Refresh();
+                Raid.RefreshOverviewAfterBoundary();
+                return;
+            }
+            Sfx.Play(SfxId.UI_PopupSmallOpen);
+            Popups.Open<BorderBlockadePopup>();
+        };
 
     protected override void Enabled()
     {
         Raid.OverviewChanged += OverviewChanged;
-        if (UserCurrencyManager.InstanceOrNone is { } purse) purse.OnDimensionKeyChanged += KeysChanged;
+        if (UserCurrencyManager.InstanceOrNone is { } purse)
+            purse.OnDimensionKeyChanged += KeysChanged;
         Refresh();
         Raid.WarmupOverview();
     }
@@ -63,9 +82,11 @@ public sealed class RaidSeasonWindow : Component
     protected override void Disabled()
     {
         Raid.OverviewChanged -= OverviewChanged;
-        if (UserCurrencyManager.InstanceOrNone is { } purse) purse.OnDimensionKeyChanged -= KeysChanged;
+        if (UserCurrencyManager.InstanceOrNone is { } purse)
+            purse.OnDimensionKeyChanged -= KeysChanged;
     }
 
     void OverviewChanged(BorderBlockadeGetActiveEventsResponse overview) => Refresh();
+
     void KeysChanged(int count) => Refresh();
 }

@@ -4,10 +4,13 @@ using Engine;
 public sealed class RaidTierRow : Component
 {
     public required BorderBlockadeRewardTier tier;
-    public required Text nameText, amountText;
+    public required Text nameText,
+        amountText;
     public required Image icon;
-    public required Button button, frame;
+    public required Button button,
+        frame;
     public required UserProfileImageView look;
+
     /// <summary>Where frames are worn.</summary>
     public required ItemUse frameUse;
 
@@ -17,12 +20,18 @@ public sealed class RaidTierRow : Component
 
     public void Show(IReadOnlyList<BorderBlockadeRewardPreview> rewards, int season, (int First, int Last) places)
     {
-        nameText.WriteBy(() => Game.Of<Texts>().Format("raid.tier_places", Game.Of<Texts>().Get($"raid.tier_{tier}"), places.First, places.Last));
+        nameText.WriteBy(() =>
+            Game.Of<Texts>()
+                .Format("raid.tier_places", Game.Of<Texts>().Get($"raid.tier_{tier}"), places.First, places.Last)
+        );
         BorderBlockadeRewardPreview? thing = rewards.FirstOrDefault(static reward => reward.item is not null);
         (Object.IsOn, _item, icon.picture) = (rewards.Count > 0, thing?.item, thing?.item?.itemIcon);
         amountText.Value = "x" + ResultNumbers.Grouped(thing?.amount ?? 0);
         button.Object.IsOn = thing is not null;
-        (_season, _frameId) = (season, rewards.FirstOrDefault(static reward => reward.profileFrameId.Length > 0)?.profileFrameId ?? "");
+        (_season, _frameId) = (
+            season,
+            rewards.FirstOrDefault(static reward => reward.profileFrameId.Length > 0)?.profileFrameId ?? ""
+        );
         frame.Object.IsOn = ProfileFrameRegistry.TryGetSprite(_frameId, out _);
         // Nobody stands in it yet.
         look.avatarImage.Object.IsOn = false;
@@ -32,13 +41,21 @@ public sealed class RaidTierRow : Component
     protected override void Created()
     {
         button.Clicked += () => PopupCanvasManager.InstanceOrNone?.OpenItemSubPopup(_item, button.Object.Get<Box>());
-        frame.Clicked += () => PopupCanvasManager.InstanceOrNone?.OpenItemSubPopup(Game.Of<Texts>().Format(FrameName, _season), ProfileFrameRegistry.GetUnlockConditionText(_frameId), look.frameImage.picture, frame.Object.Get<Box>(), frameUse);
+        frame.Clicked += () =>
+            PopupCanvasManager.InstanceOrNone?.OpenItemSubPopup(
+                Game.Of<Texts>().Format(FrameName, _season),
+                ProfileFrameRegistry.GetUnlockConditionText(_frameId),
+                look.frameImage.picture,
+                frame.Object.Get<Box>(),
+                frameUse
+            );
     }
 
-    string FrameName => tier switch
-    {
-        BorderBlockadeRewardTier.Karma => "UI_Frame_BoundaryBlockade_Karma_Name",
-        BorderBlockadeRewardTier.Oblivion => "UI_Frame_BoundaryBlockade_Oblivion_Name",
-        _ => "UI_Frame_BoundaryBlockade_Rank_Name",
-    };
+    string FrameName =>
+        tier switch
+        {
+            BorderBlockadeRewardTier.Karma => "UI_Frame_BoundaryBlockade_Karma_Name",
+            BorderBlockadeRewardTier.Oblivion => "UI_Frame_BoundaryBlockade_Oblivion_Name",
+            _ => "UI_Frame_BoundaryBlockade_Rank_Name",
+        };
 }

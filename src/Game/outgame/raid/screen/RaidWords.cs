@@ -6,7 +6,8 @@ static class RaidWords
     /// <summary>By the server's clock.</summary>
     public static string TimeLeft(BorderBlockadeSeasonStatus season)
     {
-        if (BorderBlockadeService.Instance.IsSeasonEntryClosed(season)) return Game.Of<Texts>().Get("UI_Ended_Name");
+        if (BorderBlockadeService.Instance.IsSeasonEntryClosed(season))
+            return Game.Of<Texts>().Get("UI_Ended_Name");
         return $"{new TimeLeft((long)(season.endsAtUtcMs - BorderBlockadeService.Instance.GetEstimatedServerUtcNowMs()))}";
     }
 
@@ -16,14 +17,26 @@ static class RaidWords
     public static void ShowEntryFailureMessage(string? code)
     {
         Texts texts = Game.Of<Texts>();
-        PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(code switch
-        {
-            "BORDER_BLOCKADE_STAGE_4_LOCKED" or "BORDER_BLOCKADE_STAGE_10_LOCKED" => texts.Format("UI_UnlockCondition_Info", ModeUnlocks.StageFor(GameModeType.BorderBlockade)),
-            "ERR_EVENT_NOT_ACTIVE" or "BORDER_BLOCKADE_EVENT_NOT_ACTIVE" => texts.Get("UI_EventNotActive_Info"),
-            "NOT_ENOUGH_DIMENSION_KEY" => texts.Get("UI_No_Key"),
-            "ERR_PARTY_REQUIRED" or "ERR_DIFFICULTY_CONFIG_MISSING" or "ERR_CLIENT_CONFIG_MISSING" or "BORDER_BLOCKADE_DIFFICULTY_LOCKED" or "BORDER_BLOCKADE_RANKING_SEASON_NOT_PROVISIONED"
-                or "BORDER_BLOCKADE_RANKING_SEASON_NOT_ACTIVE" or "BORDER_BLOCKADE_ATTEMPT_RANKING_POOL_MISSING" or "BORDER_BLOCKADE_BEGIN_IDEMPOTENCY_CONFLICT" or "RANKING_MEMBERSHIP_PENDING" => texts.Get("UI_EventEntryTemporarilyUnavailable_Info"),
-            _ => texts.Get("UI_Auth_RequestFailed_Info"),
-        });
+        PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(
+            code switch
+            {
+                "BORDER_BLOCKADE_STAGE_4_LOCKED" or "BORDER_BLOCKADE_STAGE_10_LOCKED" => texts.Format(
+                    "UI_UnlockCondition_Info",
+                    ModeUnlocks.StageFor(GameModeType.BorderBlockade)
+                ),
+                "ERR_EVENT_NOT_ACTIVE" or "BORDER_BLOCKADE_EVENT_NOT_ACTIVE" => texts.Get("UI_EventNotActive_Info"),
+                "NOT_ENOUGH_DIMENSION_KEY" => texts.Get("UI_No_Key"),
+                "ERR_PARTY_REQUIRED"
+                or "ERR_DIFFICULTY_CONFIG_MISSING"
+                or "ERR_CLIENT_CONFIG_MISSING"
+                or "BORDER_BLOCKADE_DIFFICULTY_LOCKED"
+                or "BORDER_BLOCKADE_RANKING_SEASON_NOT_PROVISIONED"
+                or "BORDER_BLOCKADE_RANKING_SEASON_NOT_ACTIVE"
+                or "BORDER_BLOCKADE_ATTEMPT_RANKING_POOL_MISSING"
+                or "BORDER_BLOCKADE_BEGIN_IDEMPOTENCY_CONFLICT"
+                or "RANKING_MEMBERSHIP_PENDING" => texts.Get("UI_EventEntryTemporarilyUnavailable_Info"),
+                _ => texts.Get("UI_Auth_RequestFailed_Info"),
+            }
+        );
     }
 }

@@ -2,19 +2,28 @@ using System.Collections;
 using System.Globalization;
 using Engine;
 
-/// <summary>One answer as it is seen: the first three on their steps, those around the player below, and his own place always in sight.</summary>
+/// <summary>
+/// One answer as it is seen: the first three on their steps, those around the player below, and his own place always in
+/// sight.
+/// </summary>
 public sealed class LeaderboardLayout : Component
 {
-    const int TopFixedRankCount = 3, MinScrollRank = 4, OutOfTopDisplayThreshold = 100;
+    const int TopFixedRankCount = 3,
+        MinScrollRank = 4,
+        OutOfTopDisplayThreshold = 100;
 
     /// <summary>For the first, the second and the third.</summary>
     public required LeaderboardEntrySlotUI[] topRanks;
     public required Rows entries;
     public required LeaderboardEntrySlotUI mySlot;
-    public required Box myNotRankedRoot, emptyStateRoot, body;
+    public required Box myNotRankedRoot,
+        emptyStateRoot,
+        body;
     public required Text emptyStateText;
     public int neighborRadius = 50;
-    public float rowHeight = 118, ellipsisHeight = 48, glideSeconds = 0.3f;
+    public float rowHeight = 118,
+        ellipsisHeight = 48,
+        glideSeconds = 0.3f;
 
     List<ScrollRow> _rows = [];
     int? _mine;
@@ -23,10 +32,19 @@ public sealed class LeaderboardLayout : Component
     static ProfileMineDto? Me => UserProfileService.Instance.Current;
 
     /// <summary>Which places the list covers.</summary>
-    public static void ComputeScrollRankWindow(int myRank, int radius, out int scrollStart, out int scrollEnd, out bool showEllipsisAfterTopThree)
+    public static void ComputeScrollRankWindow(
+        int myRank,
+        int radius,
+        out int scrollStart,
+        out int scrollEnd,
+        out bool showEllipsisAfterTopThree
+    )
     {
         int around = Math.Max(1, radius);
-        (scrollStart, scrollEnd) = myRank < 1 ? (MinScrollRank, 2 * around + MinScrollRank) : (Math.Max(MinScrollRank, myRank - around), myRank + around);
+        (scrollStart, scrollEnd) =
+            myRank < 1
+                ? (MinScrollRank, 2 * around + MinScrollRank)
+                : (Math.Max(MinScrollRank, myRank - around), myRank + around);
         showEllipsisAfterTopThree = scrollStart > MinScrollRank;
     }
 
@@ -37,15 +55,18 @@ public sealed class LeaderboardLayout : Component
         // From now on the answer says so itself.
         if (rank >= 1)
         {
-            if (response.myRank < 1) response.myRank = rank;
-            if (response.myEntry is { rank: < 1 } own) own.rank = rank;
+            if (response.myRank < 1)
+                response.myRank = rank;
+            if (response.myEntry is { rank: < 1 } own)
+                own.rank = rank;
         }
         string? name = NameOf(response);
         for (int i = 0; i < TopFixedRankCount; i++)
         {
             bool isThere = i < response.entries.Count;
             topRanks[i].Object.IsOn = isThere;
-            if (!isThere) continue;
+            if (!isThere)
+                continue;
             LeaderboardEntryDto entry = response.entries[i];
             bool isMine = entry.isMe || rank == i + 1;
             topRanks[i].Setup(Prepare(entry, isMine, name, category), isMine, i + 1);
@@ -53,22 +74,29 @@ public sealed class LeaderboardLayout : Component
         _rows = RowsOf(response, rank);
         _mine = null;
         for (int i = 0; i < _rows.Count; i++)
-            if (_rows[i].Entry is { } entry && (entry.isMe || rank >= 1 && _rows[i].Rank == rank)) _mine = i;
+            if (_rows[i].Entry is { } entry && (entry.isMe || rank >= 1 && _rows[i].Rank == rank))
+                _mine = i;
         foreach (ScrollRow row in _rows)
-            if (row.Entry is { } entry) Prepare(entry, entry.isMe || row.Rank == rank, name, category);
+            if (row.Entry is { } entry)
+                Prepare(entry, entry.isMe || row.Rank == rank, name, category);
         entries.Show(_rows, (LeaderboardEntrySlotUI slot, ScrollRow row) =>
         {
-            if (row.IsEllipsis) slot.ShowEllipsis();
-            else slot.Setup(row.Entry, row.Entry?.isMe == true || rank >= 1 && row.Rank == rank, row.Rank);
+            if (row.IsEllipsis)
+                slot.ShowEllipsis();
+            else
+                slot.Setup(row.Entry, row.Entry?.isMe == true || rank >= 1 && row.Rank == rank, row.Rank);
         });
         ShowEmptyState(response.entries.Count == 0 && _rows.Count == 0 ? "leaderboard_empty" : null);
         ShowMine(response, category, name, rank);
         body.Object.IsOn = true;
-        if (preserveScroll) return;
+        if (preserveScroll)
+            return;
         _gliding?.Stop();
-        if (IsActive) _gliding = Run(Co_GlideToPlayer(rank));
+        if (IsActive)
+            _gliding = Run(Co_GlideToPlayer(rank));
         // A list that is still to appear goes there when it does.
-        else entries.GoTo(PlaceOf(rank));
+        else
+            entries.GoTo(PlaceOf(rank));
     }
 
     /// <summary>Nothing but the tabs.</summary>
@@ -77,7 +105,8 @@ public sealed class LeaderboardLayout : Component
         _gliding?.Stop();
         (_rows, _mine) = ([], null);
         entries.Show(_rows, static (LeaderboardEntrySlotUI slot, ScrollRow row) => { });
-        foreach (LeaderboardEntrySlotUI slot in topRanks) slot.Object.IsOn = false;
+        foreach (LeaderboardEntrySlotUI slot in topRanks)
+            slot.Object.IsOn = false;
         mySlot.Object.IsOn = myNotRankedRoot.Object.IsOn = false;
     }
 
@@ -85,34 +114,49 @@ public sealed class LeaderboardLayout : Component
     public void ShowEmptyState(string? message)
     {
         emptyStateRoot.Object.IsOn = message is not null;
-        if (message is not null) emptyStateText.Show(message);
+        if (message is not null)
+            emptyStateText.Show(message);
     }
 
     protected override void Created() => entries.HeightOf = row => _rows[row].IsEllipsis ? ellipsisHeight : rowHeight;
 
     static int RankOf(LeaderboardGetResponse response)
     {
-        if (response.myRank >= 1) return response.myRank;
-        if (response.myEntry is { rank: >= 1 } mine) return mine.rank;
+        if (response.myRank >= 1)
+            return response.myRank;
+        if (response.myEntry is { rank: >= 1 } mine)
+            return mine.rank;
         return response.contextEntries.Find(static entry => entry is { isMe: true, rank: >= 1 })?.rank ?? 0;
     }
 
-    static string? NameOf(LeaderboardGetResponse response) => ((string?[])
-    [
-        Me?.displayName, response.myEntry?.displayName, response.contextEntries.Find(static entry => entry.isMe)?.displayName, response.entries.Find(static entry => entry.isMe)?.displayName,
-    ]).FirstOrDefault(static name => !string.IsNullOrEmpty(name));
+    static string? NameOf(LeaderboardGetResponse response) =>
+        (
+            (string?[])
+                [
+                    Me?.displayName,
+                    response.myEntry?.displayName,
+                    response.contextEntries.Find(static entry => entry.isMe)?.displayName,
+                    response.entries.Find(static entry => entry.isMe)?.displayName,
+                ]
+        ).FirstOrDefault(static name => !string.IsNullOrEmpty(name));
 
     /// <summary>He sees himself as he looks now, whatever the board remembers.</summary>
     static LeaderboardEntryDto Prepare(LeaderboardEntryDto entry, bool isMine, string? name, string category)
     {
         if (isMine)
         {
-            if (!string.IsNullOrEmpty(name)) entry.displayName = name;
-            if (Me is { avatarId.Length: > 0 } dressed) entry.avatarId = dressed.avatarId;
-            if (Me is { frameId.Length: > 0 } framed) entry.frameId = framed.frameId;
+            if (!string.IsNullOrEmpty(name))
+                entry.displayName = name;
+            if (Me is { avatarId.Length: > 0 } dressed)
+                entry.avatarId = dressed.avatarId;
+            if (Me is { frameId.Length: > 0 } framed)
+                entry.frameId = framed.frameId;
         }
-        if (category is LeaderboardService.CategoryCombatPower or LeaderboardService.CategoryAchievementScore) entry.scoreText = entry.scorePrimary.ToString("N0", CultureInfo.InvariantCulture);
-        else if (category == LeaderboardService.CategoryChallengeMode && entry.scorePrimary > 0) entry.scoreText = Game.Of<Texts>().Format("modes.level_and_floor", entry.scorePrimary, entry.scoreSecondary);
+        if (category is LeaderboardService.CategoryCombatPower or LeaderboardService.CategoryAchievementScore)
+            entry.scoreText = entry.scorePrimary.ToString("N0", CultureInfo.InvariantCulture);
+        else if (category == LeaderboardService.CategoryChallengeMode && entry.scorePrimary > 0)
+            entry.scoreText = Game.Of<Texts>()
+                .Format("modes.level_and_floor", entry.scorePrimary, entry.scoreSecondary);
         return entry;
     }
 
@@ -122,31 +166,59 @@ public sealed class LeaderboardLayout : Component
         List<ScrollRow> rows = [];
         if (response.contextEntries.Count > 0)
         {
-            if (response.contextEllipsis || hasGap) rows.Add(new(IsEllipsis: true));
-            rows.AddRange(response.contextEntries.Where(static entry => entry.rank > TopFixedRankCount).Select(static entry => new ScrollRow(false, entry.rank, entry)));
+            if (response.contextEllipsis || hasGap)
+                rows.Add(new(IsEllipsis: true));
+            rows.AddRange(
+                response
+                    .contextEntries.Where(static entry => entry.rank > TopFixedRankCount)
+                    .Select(static entry => new ScrollRow(false, entry.rank, entry))
+            );
         }
         else if (rank > TopFixedRankCount)
         {
-            if (hasGap) rows.Add(new(IsEllipsis: true));
-            if (response.myEntry is { } own) rows.Add(new(false, rank, own));
+            if (hasGap)
+                rows.Add(new(IsEllipsis: true));
+            if (response.myEntry is { } own)
+                rows.Add(new(false, rank, own));
         }
         else
-            for (int place = start; place <= Math.Min(end, response.entries.Count); place++) rows.Add(new(false, place, response.entries[place - 1]));
+            for (int place = start; place <= Math.Min(end, response.entries.Count); place++)
+                rows.Add(new(false, place, response.entries[place - 1]));
         return rows;
     }
 
     void ShowMine(LeaderboardGetResponse response, string category, string? name, int rank)
     {
-        LeaderboardEntryDto? own = response.myEntry ?? new() { avatarId = "default", frameId = "default", isMe = true };
+        LeaderboardEntryDto? own = response.myEntry
+            ?? new()
+            {
+                avatarId = "default",
+                frameId = "default",
+                isMe = true,
+            };
         // Where the board says nothing, this device knows what he has.
-        if (own.scorePrimary < 1 && RankedScores.Current(category) is var (first, second, text)) (own.scorePrimary, own.scoreSecondary, own.scoreText) = (first, second, own.scoreText.Length > 0 ? own.scoreText : text);
-        if (response.myEntry is null && own.scorePrimary < 1 && category is not (LeaderboardService.CategoryCombatPower or LeaderboardService.CategoryAchievementScore)) own = null;
+        if (own.scorePrimary < 1 && RankedScores.Current(category) is var (first, second, text))
+            (own.scorePrimary, own.scoreSecondary, own.scoreText) = (
+                first,
+                second,
+                own.scoreText.Length > 0 ? own.scoreText : text
+            );
+        if (
+            response.myEntry is null
+            && own.scorePrimary < 1
+            && category is not (LeaderboardService.CategoryCombatPower or LeaderboardService.CategoryAchievementScore)
+        )
+            own = null;
         (mySlot.Object.IsOn, myNotRankedRoot.Object.IsOn) = (own is not null, own is null);
-        if (own is null) return;
+        if (own is null)
+            return;
         Prepare(own, isMine: true, name, category);
-        if (response.myEntry is null) rank = 0;
-        if (rank is >= 1 and <= OutOfTopDisplayThreshold) mySlot.Setup(own, isMine: true, rank);
-        else mySlot.SetupAsMyOutOfTop(own, Game.Of<Texts>().Get("leaderboard_out_of_top"), rank);
+        if (response.myEntry is null)
+            rank = 0;
+        if (rank is >= 1 and <= OutOfTopDisplayThreshold)
+            mySlot.Setup(own, isMine: true, rank);
+        else
+            mySlot.SetupAsMyOutOfTop(own, Game.Of<Texts>().Get("leaderboard_out_of_top"), rank);
     }
 
     /// <summary>The list has its final height only after it was laid out twice, one picture apart.</summary>

@@ -3,22 +3,38 @@ using Engine;
 using OutGame.Backend;
 
 /// <summary>
-/// The rankings, one board at a time. Whatever is on its way counts only as long as it is the newest question, for the board that is
-/// shown and for the account that asked.
+/// The rankings, one board at a time. Whatever is on its way counts only as long as it is the newest question, for the
+/// board that is shown and for the account that asked.
 /// </summary>
 public sealed class LeaderboardPopupUI : PopupUI
 {
-    const float RefreshCooldownSeconds = 60, SlowSeconds = 0.2f, StepSeconds = 0.12f, RiseSeconds = 0.24f, Rise = 380, MessageSeconds = 2.5f;
+    const float RefreshCooldownSeconds = 60,
+        SlowSeconds = 0.2f,
+        StepSeconds = 0.12f,
+        RiseSeconds = 0.24f,
+        Rise = 380,
+        MessageSeconds = 2.5f;
     const int DefaultNeighborRadius = 50;
-    const string GlobalView = "global", Settling = "settling", Final = "final";
+    const string GlobalView = "global",
+        Settling = "settling",
+        Final = "final";
 
     /// <summary>In the order of their tabs.</summary>
-    static readonly IReadOnlyList<string> _categories = [LeaderboardService.CategoryCombatPower, LeaderboardService.CategoryChallengeMode, LeaderboardService.CategoryAchievementScore, LeaderboardService.CategoryBorderBlockade];
+    static readonly IReadOnlyList<string> _categories =
+    [
+        LeaderboardService.CategoryCombatPower,
+        LeaderboardService.CategoryChallengeMode,
+        LeaderboardService.CategoryAchievementScore,
+        LeaderboardService.CategoryBorderBlockade,
+    ];
 
     public required LeaderboardLayout layout;
     public required Tabs tabs;
-    public required Button refreshButton, rankingScopeToggle;
-    public required Text titleText, scopeToggleText, borderBlockadeSeasonText;
+    public required Button refreshButton,
+        rankingScopeToggle;
+    public required Text titleText,
+        scopeToggleText,
+        borderBlockadeSeasonText;
     public required Box loadingIndicator;
     public string defaultCategory = LeaderboardService.CategoryCombatPower;
     public int neighborRadius = DefaultNeighborRadius;
@@ -28,10 +44,12 @@ public sealed class LeaderboardPopupUI : PopupUI
     LeaderboardGetResponse? _currentResponse;
     ItemMutationJournal.Scope _responseScope;
     int _loadRequestVersion;
+
     /// <summary>In real time; null while nothing is on its way.</summary>
     double? _wheelAt;
 
-    public string DefaultCategoryForOpen => defaultCategory.Length > 0 ? defaultCategory : LeaderboardService.CategoryCombatPower;
+    public string DefaultCategoryForOpen =>
+        defaultCategory.Length > 0 ? defaultCategory : LeaderboardService.CategoryCombatPower;
 
     static LeaderboardService Boards => LeaderboardService.Instance;
     static BorderBlockadeService Raid => BorderBlockadeService.Instance;
@@ -41,9 +59,11 @@ public sealed class LeaderboardPopupUI : PopupUI
     /// <summary>Ignored for a board that there isn't.</summary>
     public void RequestOpenCategory(string category)
     {
-        if (!_categories.Contains(category)) return;
+        if (!_categories.Contains(category))
+            return;
         _pendingOpenCategory = category;
-        if (IsOpen) ConsumePending();
+        if (IsOpen)
+            ConsumePending();
     }
 
     protected override void Created()
@@ -76,7 +96,8 @@ public sealed class LeaderboardPopupUI : PopupUI
         // A wheel that is gone at once only flickers. It covers nothing: the tabs and the way back always work.
         loadingIndicator.Object.IsOn = _wheelAt is { } from && Clock.IsRealOver(from);
         bool isReady = CooldownLeft <= 0;
-        if (refreshButton.isPressable != isReady) refreshButton.isPressable = isReady;
+        if (refreshButton.isPressable != isReady)
+            refreshButton.isPressable = isReady;
     }
 
     protected override void OnOpen()
@@ -103,33 +124,42 @@ public sealed class LeaderboardPopupUI : PopupUI
 
     void ConsumePending()
     {
-        if (_pendingOpenCategory is not { } category) return;
+        if (_pendingOpenCategory is not { } category)
+            return;
         (_pendingOpenCategory, _currentResponse, _currentCategory) = (null, null, category);
         Boards.SetRequestedViewMode(null);
         for (int tab = 0; tab < _categories.Count; tab++)
-            if (_categories[tab] == category) tabs.Choose(tab);
+            if (_categories[tab] == category)
+                tabs.Choose(tab);
         LoadCategory(category, forceRefresh: false);
     }
 
     void Choose(string category)
     {
-        if (category == _currentCategory) return;
+        if (category == _currentCategory)
+            return;
         _currentCategory = category;
-        if (category == LeaderboardService.CategoryBorderBlockade) Boards.SetRequestedViewMode(null);
+        if (category == LeaderboardService.CategoryBorderBlockade)
+            Boards.SetRequestedViewMode(null);
         LoadCategory(category, forceRefresh: false);
     }
 
     /// <summary>Once in a minute, however often the rankings are closed and opened meanwhile.</summary>
     void Refresh()
     {
-        if (_currentCategory.Length == 0 || CooldownLeft > 0) return;
+        if (_currentCategory.Length == 0 || CooldownLeft > 0)
+            return;
         Game.Own<Refreshed>().At = Clock.RealTime;
         LoadCategory(_currentCategory, forceRefresh: true);
     }
 
     void ToggleScope()
     {
-        if (_currentResponse is not { canViewGlobal: true } shown || _currentCategory == LeaderboardService.CategoryBorderBlockade) return;
+        if (
+            _currentResponse is not { canViewGlobal: true } shown
+            || _currentCategory == LeaderboardService.CategoryBorderBlockade
+        )
+            return;
         Boards.SetRequestedViewMode(shown.viewMode == GlobalView ? null : GlobalView);
         LoadCategory(_currentCategory, forceRefresh: false);
     }
@@ -140,11 +170,21 @@ public sealed class LeaderboardPopupUI : PopupUI
         bool isRaid = category == LeaderboardService.CategoryBorderBlockade;
         string? season = LeaderboardService.GetSeasonIdForCategory(category);
         // Until the new ones are there, the old rows of the same board stay.
-        bool keepsRows = forceRefresh && !isRaid && _responseScope.IsCurrent && _currentResponse is { ok: true, unsupported: false } shown && shown.category == category && shown.seasonId == season;
+        bool keepsRows =
+            forceRefresh
+            && !isRaid
+            && _responseScope.IsCurrent
+            && _currentResponse is { ok: true, unsupported: false } shown
+            && shown.category == category
+            && shown.seasonId == season;
         bool submits = forceRefresh && !isRaid && _currentResponse is not { readOnly: true };
         _wheelAt = null;
         layout.ShowEmptyState(null);
-        if (!forceRefresh && !isRaid && Boards.GetCached(category, season, allowStaleContext: true) is { ok: true } known)
+        if (
+            !forceRefresh
+            && !isRaid
+            && Boards.GetCached(category, season, allowStaleContext: true) is { ok: true } known
+        )
         {
             Apply(known, preserveScroll: false);
             CatchUp(known);
@@ -167,13 +207,21 @@ public sealed class LeaderboardPopupUI : PopupUI
         LeaderboardGetResponse? answer = null;
         try
         {
-            if (submits) await Boards.SubmitCurrentCategoryScoreAsync(category, forceSubmit: true, CancellationToken.None);
+            if (submits)
+                await Boards.SubmitCurrentCategoryScoreAsync(category, forceSubmit: true, CancellationToken.None);
             if (version == _loadRequestVersion && asker == ItemMutationJournal.Capture())
-                answer = await Boards.GetAsync(category, category == LeaderboardService.CategoryBorderBlockade ? null : season, forceRefresh, Math.Clamp(neighborRadius, 1, DefaultNeighborRadius), CancellationToken.None);
+                answer = await Boards.GetAsync(
+                    category,
+                    category == LeaderboardService.CategoryBorderBlockade ? null : season,
+                    forceRefresh,
+                    Math.Clamp(neighborRadius, 1, DefaultNeighborRadius),
+                    CancellationToken.None
+                );
         }
         catch (OperationCanceledException) { }
         // The newest one owns the wheel.
-        if (!IsAlive || version != _loadRequestVersion) return;
+        if (!IsAlive || version != _loadRequestVersion)
+            return;
         _wheelAt = null;
         if (asker != ItemMutationJournal.Capture())
         {
@@ -183,16 +231,24 @@ public sealed class LeaderboardPopupUI : PopupUI
         else if (answer is { ok: true })
         {
             Apply(answer, preserveScroll: false);
-            if (!forceRefresh) CatchUp(answer);
+            if (!forceRefresh)
+                CatchUp(answer);
         }
-        else if (keepsRows) PopupCanvasManager.InstanceOrNone?.ShowSystemMessageType2("network_check", MessageSeconds);
-        else ShowNothing("leaderboard_load_failed");
+        else if (keepsRows)
+            PopupCanvasManager.InstanceOrNone?.ShowSystemMessageType2("network_check", MessageSeconds);
+        else
+            ShowNothing("leaderboard_load_failed");
     }
 
     /// <summary>A board may be a day old. Whoever has grown since would look for his new score in vain.</summary>
     void CatchUp(LeaderboardGetResponse told)
     {
-        if (told is { readOnly: false, myEntry: { } mine } && RankedScores.Current(_currentCategory) is var (first, second, _) && (first, second).CompareTo((mine.scorePrimary, mine.scoreSecondary)) > 0) LoadCategory(_currentCategory, forceRefresh: true);
+        if (
+            told is { readOnly: false, myEntry: { } mine }
+            && RankedScores.Current(_currentCategory) is var (first, second, _)
+            && (first, second).CompareTo((mine.scorePrimary, mine.scoreSecondary)) > 0
+        )
+            LoadCategory(_currentCategory, forceRefresh: true);
     }
 
     void Apply(LeaderboardGetResponse answer, bool preserveScroll)
@@ -218,30 +274,56 @@ public sealed class LeaderboardPopupUI : PopupUI
     /// <summary>What kind of result it is stands above it only where there is something to say.</summary>
     void ShowHeader()
     {
-        string? state = _currentCategory == LeaderboardService.CategoryBorderBlockade ? _currentResponse?.resultState switch { Settling => "leaderboard_settling", Final => "leaderboard_final", _ => null } : null;
+        string? state =
+            _currentCategory == LeaderboardService.CategoryBorderBlockade
+                ? _currentResponse?.resultState switch
+                {
+                    Settling => "leaderboard_settling",
+                    Final => "leaderboard_final",
+                    _ => null,
+                }
+                : null;
         titleText.Object.IsOn = state is not null;
-        if (state is not null) titleText.WriteBy(() => $"{Game.Of<Texts>().Get("leaderboard_title")} · {Game.Of<Texts>().Get(state)}");
-        if (_currentResponse is { seasonNumber: > 0 and var season }) borderBlockadeSeasonText.Show("UI_SeasonCount_Name", season);
-        rankingScopeToggle.Object.IsOn = _currentResponse is { canViewGlobal: true } && _currentCategory != LeaderboardService.CategoryBorderBlockade;
-        scopeToggleText.Show(_currentResponse?.viewMode == GlobalView ? "leaderboard_final" : "leaderboard_view_global");
+        if (state is not null)
+            titleText.WriteBy(() => $"{Game.Of<Texts>().Get("leaderboard_title")} · {Game.Of<Texts>().Get(state)}");
+        if (_currentResponse is { seasonNumber: > 0 and var season })
+            borderBlockadeSeasonText.Show("UI_SeasonCount_Name", season);
+        rankingScopeToggle.Object.IsOn =
+            _currentResponse is { canViewGlobal: true }
+            && _currentCategory != LeaderboardService.CategoryBorderBlockade;
+        scopeToggleText.Show(
+            _currentResponse?.viewMode == GlobalView ? "leaderboard_final" : "leaderboard_view_global"
+        );
     }
 
     void ShowSeason(BorderBlockadeGetActiveEventsResponse? overview)
     {
-        if (overview is { ok: true, seasonNumber: >= 1 }) borderBlockadeSeasonText.Show("UI_SeasonCount_Name", overview.seasonNumber);
-        else if (!IsOpen) borderBlockadeSeasonText.Show("UI_SeasonCount_Name", "-");
+        if (overview is { ok: true, seasonNumber: >= 1 })
+            borderBlockadeSeasonText.Show("UI_SeasonCount_Name", overview.seasonNumber);
+        else if (!IsOpen)
+            borderBlockadeSeasonText.Show("UI_SeasonCount_Name", "-");
     }
 
     /// <summary>He sees his new name and face at once.</summary>
     void ProfileChanged(ProfileMineDto profile)
     {
-        if (IsOpen && Boards.GetCached(_currentCategory, LeaderboardService.GetSeasonIdForCategory(_currentCategory), allowStaleContext: false) is { ok: true } known) Apply(known, preserveScroll: true);
+        if (
+            IsOpen
+            && Boards.GetCached(
+                _currentCategory,
+                LeaderboardService.GetSeasonIdForCategory(_currentCategory),
+                allowStaleContext: false
+            )
+                is { ok: true } known
+        )
+            Apply(known, preserveScroll: true);
     }
 
     /// <summary>The third comes first.</summary>
     IEnumerator Co_RiseSteps()
     {
-        foreach (LeaderboardEntrySlotUI step in layout.topRanks) Place(step, 0);
+        foreach (LeaderboardEntrySlotUI step in layout.topRanks)
+            Place(step, 0);
         for (int i = layout.topRanks.Length - 1; i >= 0; i--)
         {
             LeaderboardEntrySlotUI step = layout.topRanks[i];
@@ -251,7 +333,8 @@ public sealed class LeaderboardPopupUI : PopupUI
 
         static void Place(LeaderboardEntrySlotUI step, float part)
         {
-            if (step.Object.Get<Box>() is { } box) box.Shift = new(0, Rise * (part - 1));
+            if (step.Object.Get<Box>() is { } box)
+                box.Shift = new(0, Rise * (part - 1));
         }
     }
 

@@ -8,7 +8,9 @@ public sealed class ExchangeCatalogue
     /// <summary>Counts answers to exchanges: pages that were asked for before one know nothing of it.</summary>
     int _answers;
 
-    /// <summary>A refresh brings other objects for the same pages. Who keeps an offer finds it again by its id.</summary>
+    /// <summary>
+    /// A refresh brings other objects for the same pages. Who keeps an offer finds it again by its id.
+    /// </summary>
     public IReadOnlyList<ExchangeShopPageData> Pages { get; private set; } = [];
     public bool IsFetched { get; private set; }
 
@@ -22,7 +24,8 @@ public sealed class ExchangeCatalogue
 
     /// <param name="force">Otherwise an answer is good for the day.</param>
     /// <returns>False without an answer; what was known stays.</returns>
-    public async Task<bool> Refresh(bool force) => (await BackendClient.Ask(Read(force))).Granted is { pages: not null };
+    public async Task<bool> Refresh(bool force) =>
+        (await BackendClient.Ask(Read(force))).Granted is { pages: not null };
 
     /// <summary>As above, for a screen that says itself what went wrong.</summary>
     public async Task<ShopExchangeShopConfigResponse> Read(bool force)
@@ -31,11 +34,18 @@ public sealed class ExchangeCatalogue
         while (true)
         {
             int answers = _answers;
-            ShopExchangeShopConfigResponse told = await Server.GetExchangeShopConfigAsync(force, CancellationToken.None);
-            if (!RewardSettlement.IsCurrentAccount(asked)) return new();
-            if (answers != _answers) continue;
-            if (told is { ok: true, pages: { } pages }) Take(pages);
-            else Log.Warning("[exchange] the server has told no pages");
+            ShopExchangeShopConfigResponse told = await Server.GetExchangeShopConfigAsync(
+                force,
+                CancellationToken.None
+            );
+            if (!RewardSettlement.IsCurrentAccount(asked))
+                return new();
+            if (answers != _answers)
+                continue;
+            if (told is { ok: true, pages: { } pages })
+                Take(pages);
+            else
+                Log.Warning("[exchange] the server has told no pages");
             Changed?.Invoke();
             return told;
         }
@@ -44,10 +54,12 @@ public sealed class ExchangeCatalogue
     /// <summary>Null for an offer that isn't there any more.</summary>
     public (ExchangeShopPageData Page, ExchangeShopItemData Cost, ExchangeShopItemData Reward)? Find(string exchangeId)
     {
-        if (string.IsNullOrWhiteSpace(exchangeId)) return null;
+        if (string.IsNullOrWhiteSpace(exchangeId))
+            return null;
         foreach (ExchangeShopPageData page in Pages)
-            foreach ((ExchangeShopItemData cost, ExchangeShopItemData reward) in page.Offers)
-                if (cost.ExchangeId == exchangeId) return (page, cost, reward);
+        foreach ((ExchangeShopItemData cost, ExchangeShopItemData reward) in page.Offers)
+            if (cost.ExchangeId == exchangeId)
+                return (page, cost, reward);
         return null;
     }
 
@@ -57,8 +69,15 @@ public sealed class ExchangeCatalogue
         _answers++;
         Server.InvalidateExchangeShopConfigCache();
         // A refusal may tell nothing.
-        if (Find(exchangeId) is var (_, cost, _) && told is not { maxPurchasePerUser: < 1, remainingPurchaseCount: < 0 })
-            cost.Tell(told.maxPurchasePerUser > 0 ? told.maxPurchasePerUser : cost.MaxPurchasePerUser, told.purchasedCount, told.remainingPurchaseCount);
+        if (
+            Find(exchangeId) is var (_, cost, _)
+            && told is not { maxPurchasePerUser: < 1, remainingPurchaseCount: < 0 }
+        )
+            cost.Tell(
+                told.maxPurchasePerUser > 0 ? told.maxPurchasePerUser : cost.MaxPurchasePerUser,
+                told.purchasedCount,
+                told.remainingPurchaseCount
+            );
     }
 
     /// <summary>The page's own money, which has the cost in it.</summary>
@@ -66,7 +85,14 @@ public sealed class ExchangeCatalogue
     /// <returns>False, and nothing has changed, when it isn't told.</returns>
     public bool TakeBalance(ShopExecuteExchangeResponseFb told, string exchangeId, string account)
     {
-        if (!told.hasCurrencyBalance || told.currencyBalance < 0 || told.currencyAccountId != account || Find(exchangeId) is not var (page, _, _) || page.CurrencyAccountId != account) return false;
+        if (
+            !told.hasCurrencyBalance
+            || told.currencyBalance < 0
+            || told.currencyAccountId != account
+            || Find(exchangeId) is not var (page, _, _)
+            || page.CurrencyAccountId != account
+        )
+            return false;
         page.TakeBalance(told.currencyBalance);
         return true;
     }
@@ -87,38 +113,75 @@ public sealed class ExchangeCatalogue
 
     void Take(List<ShopExchangeShopPageFb> told)
     {
-        List<ExchangeShopPageData> pages = [.. told.Where(static page => !string.IsNullOrWhiteSpace(page.pageId)).Select(static page => new ExchangeShopPageData
-        {
-            PageId = page.pageId, ShopType = page.shopType, Enabled = page.enabled, DisplayOrder = page.displayOrder, EffectiveFromUtcMs = page.effectiveFromMs, EffectiveUntilUtcMs = page.effectiveUntilMs,
-            CurrencyAccountId = page.currencyAccountId, CostItems = Read(page.costItems), RewardItems = Read(page.rewardItems),
-        })];
+        List<ExchangeShopPageData> pages =
+        [
+            .. told.Where(static page => !string.IsNullOrWhiteSpace(page.pageId))
+                .Select(static page => new ExchangeShopPageData
+                {
+                    PageId = page.pageId,
+                    ShopType = page.shopType,
+                    Enabled = page.enabled,
+                    DisplayOrder = page.displayOrder,
+                    EffectiveFromUtcMs = page.effectiveFromMs,
+                    EffectiveUntilUtcMs = page.effectiveUntilMs,
+                    CurrencyAccountId = page.currencyAccountId,
+                    CostItems = Read(page.costItems),
+                    RewardItems = Read(page.rewardItems),
+                }),
+        ];
         IReadOnlyDictionary<string, int> waiting = ExchangePendingOverlay.CountWaiting();
         foreach (ExchangeShopPageData page in pages)
         {
-            ExchangeShopPageData? known = Pages.FirstOrDefault(old => old.PageId == page.PageId && old.CurrencyAccountId == page.CurrencyAccountId);
+            ExchangeShopPageData? known = Pages.FirstOrDefault(old =>
+                old.PageId == page.PageId && old.CurrencyAccountId == page.CurrencyAccountId
+            );
             bool isWaiting = page.CostItems.Any(cost => waiting.ContainsKey(cost.ExchangeId));
             // The server may have paid what it hasn't answered. Its answer tells the new balance.
-            if (isWaiting && known is { HasServerCurrencyBalance: true }) page.TakeBalance(known.CurrencyBalance);
-            else if (told.Find(one => one.pageId == page.PageId) is { hasCurrencyBalance: true } own) page.TakeBalance(own.currencyBalance);
+            if (isWaiting && known is { HasServerCurrencyBalance: true })
+                page.TakeBalance(known.CurrencyBalance);
+            else if (told.Find(one => one.pageId == page.PageId) is { hasCurrencyBalance: true } own)
+                page.TakeBalance(own.currencyBalance);
             foreach (ExchangeShopItemData cost in page.CostItems)
-                if (waiting.ContainsKey(cost.ExchangeId) && Find(cost.ExchangeId) is var (_, old, _)) cost.KeepFrom(old);
+                if (waiting.ContainsKey(cost.ExchangeId) && Find(cost.ExchangeId) is var (_, old, _))
+                    cost.KeepFrom(old);
         }
-        (Pages, IsFetched) = ([.. pages.OrderBy(static page => page.DisplayOrder).ThenBy(static page => page.PageId, StringComparer.OrdinalIgnoreCase)], true);
+        (Pages, IsFetched) = (
+            [
+                .. pages
+                    .OrderBy(static page => page.DisplayOrder)
+                    .ThenBy(static page => page.PageId, StringComparer.OrdinalIgnoreCase),
+            ],
+            true
+        );
         CountWaiting(waiting);
         long now = DailyResetPolicy.NowUtcMs;
-        NextChangeMs = Pages.Where(static page => page.Enabled).SelectMany(static page => (long[])[page.EffectiveFromUtcMs, page.EffectiveUntilUtcMs]).Where(time => time > now).Append(DailyResetPolicy.NextResetAt(now, 0)).Min();
+        NextChangeMs = Pages
+            .Where(static page => page.Enabled)
+            .SelectMany(static page => (long[])[page.EffectiveFromUtcMs, page.EffectiveUntilUtcMs])
+            .Where(time => time > now)
+            .Append(DailyResetPolicy.NextResetAt(now, 0))
+            .Min();
     }
 
     static List<ExchangeShopItemData> Read(List<ShopExchangeShopItemFb>? told) =>
-    [
-        .. (told ?? []).Where(static one => !string.IsNullOrWhiteSpace(one.itemKey) && one.amount > 0)
-            .Select(static one => new ExchangeShopItemData { ItemKey = one.itemKey, Amount = one.amount, ExchangeId = one.exchangeId }.Tell(one.maxPurchasePerUser, one.purchasedCount, one.remainingPurchaseCount)),
-    ];
+        [
+            .. (told ?? [])
+                .Where(static one => !string.IsNullOrWhiteSpace(one.itemKey) && one.amount > 0)
+                .Select(static one =>
+                    new ExchangeShopItemData
+                    {
+                        ItemKey = one.itemKey,
+                        Amount = one.amount,
+                        ExchangeId = one.exchangeId,
+                    }.Tell(one.maxPurchasePerUser, one.purchasedCount, one.remainingPurchaseCount)
+                ),
+        ];
 
     void CountWaiting(IReadOnlyDictionary<string, int>? waiting = null)
     {
         waiting ??= ExchangePendingOverlay.CountWaiting();
         foreach (ExchangeShopPageData page in Pages)
-            foreach (ExchangeShopItemData cost in page.CostItems) cost.Expect(waiting.GetValueOrDefault(cost.ExchangeId));
+        foreach (ExchangeShopItemData cost in page.CostItems)
+            cost.Expect(waiting.GetValueOrDefault(cost.ExchangeId));
     }
 }

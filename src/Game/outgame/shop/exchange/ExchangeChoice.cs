@@ -2,10 +2,15 @@ using Engine;
 
 namespace OutGame.Backend;
 
-/// <summary>What a tap on an offer does: it asks how many. When he seems to have too little, the server is asked first, since he may have earned more elsewhere.</summary>
+/// <summary>
+/// What a tap on an offer does: it asks how many. When he seems to have too little, the server is asked first, since he
+/// may have earned more elsewhere.
+/// </summary>
 sealed class ExchangeChoice(ExchangeCatalogue exchange, ExchangeScales scales)
 {
-    const float WheelAfterSeconds = 0.35f, LongestWaitSeconds = 10, MessageSeconds = 2;
+    const float WheelAfterSeconds = 0.35f,
+        LongestWaitSeconds = 10,
+        MessageSeconds = 2;
 
     int _taps;
     bool _isWaiting;
@@ -15,19 +20,27 @@ sealed class ExchangeChoice(ExchangeCatalogue exchange, ExchangeScales scales)
     /// <summary>While one waits, others are ignored.</summary>
     public async Task Take(ExchangeSlot slot)
     {
-        if (_isWaiting) return;
+        if (_isWaiting)
+            return;
         // A refresh brings other objects, and the cell may show something else by then.
         (string offer, int tap) = (slot.ExchangeId, ++_taps);
         scales.Weigh(slot.Reward);
         bool isCounted = IsPayable(offer) || await Count(offer);
-        if (tap != _taps) return;
-        if (exchange.Find(offer) is not var (_, cost, _) || cost.IsSoldOut) scales.Rest();
-        else if (IsPayable(offer)) Popups.Get<ExchangeConfirmPopupUI>().PrepareAndOpen(offer, quantity => Make(offer, quantity), preferredQuantity: 1, scales.Rest);
+        if (tap != _taps)
+            return;
+        if (exchange.Find(offer) is not var (_, cost, _) || cost.IsSoldOut)
+            scales.Rest();
+        else if (IsPayable(offer))
+            Popups
+                .Get<ExchangeConfirmPopupUI>()
+                .PrepareAndOpen(offer, quantity => Make(offer, quantity), preferredQuantity: 1, scales.Rest);
         else
         {
             scales.Rest();
-            if (isCounted) ExchangeOrders.TellShortage(AccountItems.ItemOf(cost.ItemKey) ?? 0);
-            else Hub?.ShowSystemMessage("network_check", MessageSeconds);
+            if (isCounted)
+                ExchangeOrders.TellShortage(AccountItems.ItemOf(cost.ItemKey) ?? 0);
+            else
+                Hub?.ShowSystemMessage("network_check", MessageSeconds);
         }
     }
 
@@ -38,21 +51,35 @@ sealed class ExchangeChoice(ExchangeCatalogue exchange, ExchangeScales scales)
         scales.Rest();
     }
 
-    bool IsPayable(string offer) => exchange.Find(offer) is var (page, cost, _) && AccountItems.ItemOf(cost.ItemKey) is { } coin && ExchangeFunds.SpendableOn(page, coin) >= cost.Amount;
+    bool IsPayable(string offer) =>
+        exchange.Find(offer) is var (page, cost, _)
+        && AccountItems.ItemOf(cost.ItemKey) is { } coin
+        && ExchangeFunds.SpendableOn(page, coin) >= cost.Amount;
 
-    async Task<bool> Make(string offer, int quantity) => exchange.Find(offer) is var (_, cost, reward) && ShopManager.InstanceOrNone is { } shop && await shop.ExecuteExchangeAsync(cost, reward, quantity);
+    async Task<bool> Make(string offer, int quantity) =>
+        exchange.Find(offer) is var (_, cost, reward)
+        && ShopManager.InstanceOrNone is { } shop
+        && await shop.ExecuteExchangeAsync(cost, reward, quantity);
 
     /// <summary>False without an answer.</summary>
     async Task<bool> Count(string offer)
     {
-        if (exchange.Find(offer) is not var (page, cost, _) || AccountItems.ItemOf(cost.ItemKey) is not { } coin) return true;
+        if (exchange.Find(offer) is not var (page, cost, _) || AccountItems.ItemOf(cost.ItemKey) is not { } coin)
+            return true;
         _isWaiting = true;
         using var wait = new SlowWait(WheelAfterSeconds);
         try
         {
-            Task<bool> answer = page.HasServerCurrencyBalance ? exchange.Refresh(force: true) : ExchangeFunds.Read(coin);
-            return await Task.WhenAny(answer, Task.Delay(TimeSpan.FromSeconds(LongestWaitSeconds), Game.Current.Clock)) == answer && await answer;
+            Task<bool> answer = page.HasServerCurrencyBalance
+                ? exchange.Refresh(force: true)
+                : ExchangeFunds.Read(coin);
+            return await Task.WhenAny(answer, Task.Delay(TimeSpan.FromSeconds(LongestWaitSeconds), Game.Current.Clock))
+                    == answer
+                && await answer;
         }
-        finally { _isWaiting = false; }
+        finally
+        {
+            _isWaiting = false;
+        }
     }
 }

@@ -2,14 +2,25 @@ using Audio.SFX;
 using Engine;
 using OutGame.Backend;
 
-/// <summary>How many of an offer: as many as he can pay and as are left. It serves the exchange, and whoever else sells by the piece.</summary>
+/// <summary>
+/// How many of an offer: as many as he can pay and as are left. It serves the exchange, and whoever else sells by the
+/// piece.
+/// </summary>
 public sealed class ExchangeConfirmPopupUI : PopupUI
 {
     const float WheelAfterSeconds = 0.35f;
 
-    public required Text titleText, ownedRewardAmountText, quantityText, remainQuantityText, confirmLabel;
+    public required Text titleText,
+        ownedRewardAmountText,
+        quantityText,
+        remainQuantityText,
+        confirmLabel;
     public required Image thing;
-    public required Button minButton, minusButton, plusButton, maxButton, confirmButton;
+    public required Button minButton,
+        minusButton,
+        plusButton,
+        maxButton,
+        confirmButton;
     public required Box wheel;
 
     /// <summary>Null once the offer is gone.</summary>
@@ -29,21 +40,71 @@ public sealed class ExchangeConfirmPopupUI : PopupUI
 
     /// <param name="onConfirmAsync">Gets the number. False, and the question stays.</param>
     /// <param name="closed">Whatever he has answered.</param>
-    public void PrepareAndOpen(string exchangeId, Func<int, Task<bool>> onConfirmAsync, int preferredQuantity, Action? closed = null) => Ask(() =>
-    {
-        if (ShopManager.InstanceOrNone?.Exchange.Find(exchangeId) is not var (page, cost, reward) || cost.IsSoldOut || AccountItems.ItemOf(cost.ItemKey) is not { } coin) return null;
-        return new(coin, cost.Amount, AccountItems.ItemOf(reward.ItemKey) ?? 0, reward.Amount, ExchangeFunds.SpendableOn(page, coin), cost.Left) { LeftWords = IsForRound(exchangeId) ? "UI_RemainingQuantity" : "exchange.left_today" };
-    }, onConfirmAsync, preferredQuantity, closed);
+    public void PrepareAndOpen(
+        string exchangeId,
+        Func<int, Task<bool>> onConfirmAsync,
+        int preferredQuantity,
+        Action? closed = null
+    ) =>
+        Ask(
+            () =>
+            {
+                if (
+                    ShopManager.InstanceOrNone?.Exchange.Find(exchangeId) is not var (page, cost, reward)
+                    || cost.IsSoldOut
+                    || AccountItems.ItemOf(cost.ItemKey) is not { } coin
+                )
+                    return null;
+                return new(
+                    coin,
+                    cost.Amount,
+                    AccountItems.ItemOf(reward.ItemKey) ?? 0,
+                    reward.Amount,
+                    ExchangeFunds.SpendableOn(page, coin),
+                    cost.Left
+                )
+                {
+                    LeftWords = IsForRound(exchangeId) ? "UI_RemainingQuantity" : "exchange.left_today",
+                };
+            },
+            onConfirmAsync,
+            preferredQuantity,
+            closed
+        );
 
-    /// <param name="ownedCostAmount">As the other screen knows it; what is earned or spent meanwhile counts too.</param>
+    /// <param name="ownedCostAmount">
+    /// As the other screen knows it; what is earned or spent meanwhile counts too.
+    /// </param>
     /// <param name="remainingPurchaseCount">The largest number stands for no limit.</param>
-    public void PrepareAndOpenDirectPurchase(Item costItem, Item rewardItem, int unitCost, int ownedCostAmount, int remainingPurchaseCount, Func<int, Task<bool>> onConfirmAsync, int preferredQuantity = 1, int maxSelectableQuantity = int.MaxValue)
+    public void PrepareAndOpenDirectPurchase(
+        Item costItem,
+        Item rewardItem,
+        int unitCost,
+        int ownedCostAmount,
+        int remainingPurchaseCount,
+        Func<int, Task<bool>> onConfirmAsync,
+        int preferredQuantity = 1,
+        int maxSelectableQuantity = int.MaxValue
+    )
     {
         var coin = (ItemIDType)costItem.itemID;
         IsDirectPurchase = true;
         int before = ItemManager.CountOwned(coin);
-        Ask(() => new(coin, Math.Max(1, unitCost), (ItemIDType)rewardItem.itemID, 1, Math.Max(0, ownedCostAmount + ItemManager.CountOwned(coin) - before), remainingPurchaseCount == int.MaxValue ? null : Math.Max(0, remainingPurchaseCount), Math.Max(1, maxSelectableQuantity)),
-            onConfirmAsync, preferredQuantity, null);
+        Ask(
+            () =>
+                new(
+                    coin,
+                    Math.Max(1, unitCost),
+                    (ItemIDType)rewardItem.itemID,
+                    1,
+                    Math.Max(0, ownedCostAmount + ItemManager.CountOwned(coin) - before),
+                    remainingPurchaseCount == int.MaxValue ? null : Math.Max(0, remainingPurchaseCount),
+                    Math.Max(1, maxSelectableQuantity)
+                ),
+            onConfirmAsync,
+            preferredQuantity,
+            null
+        );
     }
 
     protected override void Created()
@@ -60,14 +121,18 @@ public sealed class ExchangeConfirmPopupUI : PopupUI
     {
         base.Enabled();
         (_shop, _bag) = (ShopManager.InstanceOrNone, ItemManager.InstanceOrNone);
-        if (_shop is { } shop) shop.OnExchangeShopConfigChanged += Refresh;
-        if (_bag is { } bag) bag.OnItemCountChanged += OnItemCountChanged;
+        if (_shop is { } shop)
+            shop.OnExchangeShopConfigChanged += Refresh;
+        if (_bag is { } bag)
+            bag.OnItemCountChanged += OnItemCountChanged;
     }
 
     protected override void Disabled()
     {
-        if (_shop is { } shop) shop.OnExchangeShopConfigChanged -= Refresh;
-        if (_bag is { } bag) bag.OnItemCountChanged -= OnItemCountChanged;
+        if (_shop is { } shop)
+            shop.OnExchangeShopConfigChanged -= Refresh;
+        if (_bag is { } bag)
+            bag.OnItemCountChanged -= OnItemCountChanged;
         (Action? closed, _closed, IsDirectPurchase) = (_closed, null, false);
         closed?.Invoke();
         base.Disabled();
@@ -100,7 +165,10 @@ public sealed class ExchangeConfirmPopupUI : PopupUI
     }
 
     /// <summary>What is left of it stays as long as its event lasts, and doesn't come again tomorrow.</summary>
-    static bool IsForRound(string exchangeId) => Game.Of<Content>().All<ExchangePage>().Any(page => page.offers.Exists(one => one.id == exchangeId && one.aRound > 0));
+    static bool IsForRound(string exchangeId) =>
+        Game.Of<Content>()
+            .All<ExchangePage>()
+            .Any(page => page.offers.Exists(one => one.id == exchangeId && one.aRound > 0));
 
     void Choose(int quantity)
     {
@@ -110,7 +178,8 @@ public sealed class ExchangeConfirmPopupUI : PopupUI
 
     void OnItemCountChanged(ItemIDType item, int count)
     {
-        if (item == _offer?.Coin || item == _offer?.Reward) Refresh();
+        if (item == _offer?.Coin || item == _offer?.Reward)
+            Refresh();
     }
 
     void Refresh()
@@ -119,7 +188,8 @@ public sealed class ExchangeConfirmPopupUI : PopupUI
         {
             // He looks at something that nobody sells any more, unless he has just had the last one.
             confirmButton.isPressable = false;
-            if (IsOpen && _waitingSince is null) Close();
+            if (IsOpen && _waitingSince is null)
+                Close();
             return;
         }
         _offer = offer;
@@ -130,7 +200,8 @@ public sealed class ExchangeConfirmPopupUI : PopupUI
         ownedRewardAmountText.Show("UI_CurrentlyOwn_Name", ExchangeFunds.Shown(offer.Reward));
         quantityText.Value = AnimatedCurrencyDisplay.FormatNumber(_quantity);
         remainQuantityText.Object.IsOn = offer.Left is not null;
-        if (offer.Left is { } left) remainQuantityText.Show(offer.LeftWords, left);
+        if (offer.Left is { } left)
+            remainQuantityText.Show(offer.LeftWords, left);
         confirmLabel.WriteBy(() => Game.Of<Texts>().Format("exchange.confirm", ExchangeGoods.Sum(offer.Coin, total)));
         minButton.isPressable = minusButton.isPressable = _quantity > 1;
         plusButton.isPressable = maxButton.isPressable = _quantity < offer.Most;
@@ -139,22 +210,43 @@ public sealed class ExchangeConfirmPopupUI : PopupUI
 
     async Task Confirm()
     {
-        if (_waitingSince is not null || _confirm is not { } confirm) return;
+        if (_waitingSince is not null || _confirm is not { } confirm)
+            return;
         _waitingSince = Clock.RealTime;
         confirmButton.isPressable = false;
         bool isDone = false;
-        try { isDone = await confirm(_quantity); }
-        catch (Exception problem) when (problem is not OperationCanceledException) { Log.Error("[exchange] a purchase has failed", problem); }
-        finally { _waitingSince = null; }
-        if (!IsAlive) return;
-        if (isDone) Close();
-        else Refresh();
+        try
+        {
+            isDone = await confirm(_quantity);
+        }
+        catch (Exception problem) when (problem is not OperationCanceledException)
+        {
+            Log.Error("[exchange] a purchase has failed", problem);
+        }
+        finally
+        {
+            _waitingSince = null;
+        }
+        if (!IsAlive)
+            return;
+        if (isDone)
+            Close();
+        else
+            Refresh();
     }
 
     /// <param name="Owned">To pay with.</param>
     /// <param name="Left">Null without a limit.</param>
     /// <param name="AtOnce">How many can be chosen at most.</param>
-    sealed record Offer(ItemIDType Coin, int Price, ItemIDType Reward, int RewardAmount, int Owned, int? Left, int AtOnce = int.MaxValue)
+    sealed record Offer(
+        ItemIDType Coin,
+        int Price,
+        ItemIDType Reward,
+        int RewardAmount,
+        int Owned,
+        int? Left,
+        int AtOnce = int.MaxValue
+    )
     {
         public string LeftWords { get; init; } = "exchange.left_today";
         public int Most => Math.Min(Owned / Price, Math.Min(Left ?? int.MaxValue, AtOnce));

@@ -1,14 +1,27 @@
 namespace OutGame.Backend;
 
-/// <summary>What there is to pay with. What exchanges on their way cost is spent already, and what they bring is there.</summary>
+/// <summary>
+/// What there is to pay with. What exchanges on their way cost is spent already, and what they bring is there.
+/// </summary>
 public static class ExchangeFunds
 {
-    public static int Spendable(ItemIDType item) => Math.Max(0, ItemManager.CountOwned(item) - ExchangePendingOverlay.GetPendingCostReservation(item));
+    public static int Spendable(ItemIDType item) =>
+        Math.Max(0, ItemManager.CountOwned(item) - ExchangePendingOverlay.GetPendingCostReservation(item));
 
     /// <param name="page">Some have money of their own. It pays only what their first price is in.</param>
-    public static int SpendableOn(ExchangeShopPageData? page, ItemIDType item) => page is { HasServerCurrencyBalance: true } && page.Coin == item
-        ? Math.Max(0, page.CurrencyBalance - ExchangePendingOverlay.GetPendingCostReservationForPage(page.PageId, page.CurrencyAccountId, [.. page.CostItems.Select(static cost => cost.ExchangeId)], (int)item))
-        : Spendable(item);
+    public static int SpendableOn(ExchangeShopPageData? page, ItemIDType item) =>
+        page is { HasServerCurrencyBalance: true } && page.Coin == item
+            ? Math.Max(
+                0,
+                page.CurrencyBalance
+                    - ExchangePendingOverlay.GetPendingCostReservationForPage(
+                        page.PageId,
+                        page.CurrencyAccountId,
+                        [.. page.CostItems.Select(static cost => cost.ExchangeId)],
+                        (int)item
+                    )
+            )
+            : Spendable(item);
 
     /// <summary>Of the coin that a page is known by.</summary>
     public static int SpendableOn(ExchangeShopPageData page) => page.Coin is { } coin ? SpendableOn(page, coin) : 0;
@@ -17,5 +30,10 @@ public static class ExchangeFunds
     /// <returns>False without an answer.</returns>
     public static Task<bool> Read(ItemIDType item) => RewardRefresh.TryRead(ExchangeSettlement.PlaceOf(item));
 
-    public static int Shown(ItemIDType item) => (int)Math.Min(int.MaxValue, (long)ItemManager.CountOwned(item) + ExchangePendingOverlay.GetPendingRewardGrant(item));
+    public static int Shown(ItemIDType item) =>
+        (int)
+            Math.Min(
+                int.MaxValue,
+                (long)ItemManager.CountOwned(item) + ExchangePendingOverlay.GetPendingRewardGrant(item)
+            );
 }

@@ -7,10 +7,12 @@ static class ExchangeGoods
 {
     public static Picture? PictureOf(ItemIDType? item) => Find(item)?.itemIcon;
 
-    public static string NameOf(ItemIDType? item) => Find(item) is { } known ? Game.Of<Texts>().Of(known.localizedName) : $"{item}";
+    public static string NameOf(ItemIDType? item) =>
+        Find(item) is { } known ? Game.Of<Texts>().Of(known.localizedName) : $"{item}";
 
     /// <summary>"Grindstone ×100".</summary>
-    public static string NameOf(ItemIDType? item, long count) => count > 1 ? Game.Of<Texts>().Format("exchange.many", NameOf(item), count) : NameOf(item);
+    public static string NameOf(ItemIDType? item, long count) =>
+        count > 1 ? Game.Of<Texts>().Format("exchange.many", NameOf(item), count) : NameOf(item);
 
     /// <summary>A price or a purse, with the picture of its coin.</summary>
     public static string Sum(ItemIDType? coin, long count) => string.Create(Texts.Writing, $"{Sign(coin)} {count:N0}");
@@ -18,5 +20,6 @@ static class ExchangeGoods
     /// <summary>Its picture, among letters.</summary>
     public static string Sign(ItemIDType? item) => PictureOf(item) is { } picture ? $"<sprite={picture.Name}>" : "";
 
-    static Item? Find(ItemIDType? item) => item is { } known ? DataManager.Instance?.ItemDB?.GetItemByID((int)known) : null;
+    static Item? Find(ItemIDType? item) =>
+        item is { } known ? DataManager.Instance?.ItemDB?.GetItemByID((int)known) : null;
 }

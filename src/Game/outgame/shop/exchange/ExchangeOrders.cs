@@ -2,7 +2,9 @@ using Engine;
 
 namespace OutGame.Backend;
 
-/// <summary>Makes exchanges. What was chosen is there at once, and the server hears of it as soon as it can be reached.</summary>
+/// <summary>
+/// Makes exchanges. What was chosen is there at once, and the server hears of it as soon as it can be reached.
+/// </summary>
 public sealed class ExchangeOrders(ExchangeCatalogue catalogue)
 {
     const float MessageSeconds = 2;
@@ -15,9 +17,12 @@ public sealed class ExchangeOrders(ExchangeCatalogue catalogue)
     /// <summary>False, and nothing has changed, when the offer doesn't allow it; a shortage is told.</summary>
     public async Task<bool> Make(ExchangeShopItemData cost, ExchangeShopItemData reward, int quantity)
     {
-        if (quantity < 1 || cost.Amount < 1 || reward.Amount < 1 || string.IsNullOrWhiteSpace(cost.ExchangeId)) return Refuse("makes no sense");
-        if (AccountItems.ItemOf(cost.ItemKey) is not { } paid || AccountItems.ItemOf(reward.ItemKey) is not { } got) return Refuse("is about things that nobody knows");
-        if (cost.IsSoldOut || quantity > (cost.Left ?? int.MaxValue)) return Refuse("goes beyond the limit");
+        if (quantity < 1 || cost.Amount < 1 || reward.Amount < 1 || string.IsNullOrWhiteSpace(cost.ExchangeId))
+            return Refuse("makes no sense");
+        if (AccountItems.ItemOf(cost.ItemKey) is not { } paid || AccountItems.ItemOf(reward.ItemKey) is not { } got)
+            return Refuse("is about things that nobody knows");
+        if (cost.IsSoldOut || quantity > (cost.Left ?? int.MaxValue))
+            return Refuse("goes beyond the limit");
         ExchangeShopPageData? page = catalogue.Find(cost.ExchangeId)?.Page;
         long price = (long)cost.Amount * quantity;
         if (price > ExchangeFunds.SpendableOn(page, paid))
@@ -26,13 +31,26 @@ public sealed class ExchangeOrders(ExchangeCatalogue catalogue)
             return false;
         }
         string uid = PurseCalls.Uid;
-        if (uid.Length == 0) return Refuse("is nobody's");
+        if (uid.Length == 0)
+            return Refuse("is nobody's");
         int bought = (int)Math.Min(int.MaxValue, (long)reward.Amount * quantity);
-        bool isKept = await ExchangePendingOverlay.EnqueueExchange(uid, PurseCalls.KeyOf($"shop_exchange:{cost.ExchangeId}:q:{quantity}"), new()
-        {
-            exchangeId = cost.ExchangeId, pageId = page?.PageId ?? "", currencyAccountId = page?.CurrencyAccountId ?? "", quantity = quantity,
-            costItemKey = cost.ItemKey, totalCost = (int)price, costItemIdType = (int)paid, rewardItemKey = reward.ItemKey, totalReward = bought, rewardItemIdType = (int)got,
-        });
+        bool isKept = await ExchangePendingOverlay.EnqueueExchange(
+            uid,
+            PurseCalls.KeyOf($"shop_exchange:{cost.ExchangeId}:q:{quantity}"),
+            new()
+            {
+                exchangeId = cost.ExchangeId,
+                pageId = page?.PageId ?? "",
+                currencyAccountId = page?.CurrencyAccountId ?? "",
+                quantity = quantity,
+                costItemKey = cost.ItemKey,
+                totalCost = (int)price,
+                costItemIdType = (int)paid,
+                rewardItemKey = reward.ItemKey,
+                totalReward = bought,
+                rewardItemIdType = (int)got,
+            }
+        );
         if (!isKept)
         {
             PopupCanvasManager.InstanceOrNone?.ShowSystemMessage("UI_PurchaseFailed_Info", MessageSeconds);
@@ -53,22 +71,35 @@ public sealed class ExchangeOrders(ExchangeCatalogue catalogue)
     public async Task TakeOver(ShopExecuteExchangePayload exchange, ShopExecuteExchangeResponseFb told, QueueItem item)
     {
         // From the moment in which the page's balance has the cost in it, it is no longer set aside.
-        if (!string.IsNullOrEmpty(exchange.currencyAccountId) && catalogue.TakeBalance(told, exchange.exchangeId, exchange.currencyAccountId)) ExchangePendingOverlay.MarkAcknowledgedCostApplied(item);
+        if (
+            !string.IsNullOrEmpty(exchange.currencyAccountId)
+            && catalogue.TakeBalance(told, exchange.exchangeId, exchange.currencyAccountId)
+        )
+            ExchangePendingOverlay.MarkAcknowledgedCostApplied(item);
         if (await Settlement.TakeOver(exchange, item))
         {
             // What he got is new in his bag. Somebody else may play by now.
-            if (item.uid == PurseCalls.Uid) SaveLoadDataManager.InstanceOrNone?.MarkPendingCollectionInventoryPin();
+            if (item.uid == PurseCalls.Uid)
+                SaveLoadDataManager.InstanceOrNone?.MarkPendingCollectionInventoryPin();
             await ReadPages();
         }
         // The shells' own status was asked for earlier, perhaps.
-        if ((ItemIDType)exchange.costItemIdType == ItemIDType.EventCoin || (ItemIDType)exchange.rewardItemIdType == ItemIDType.EventCoin) ShellCollectEventService.Instance.ApplyExternalEventCoinBalance(ItemManager.CountOwned(ItemIDType.EventCoin));
+        if (
+            (ItemIDType)exchange.costItemIdType == ItemIDType.EventCoin
+            || (ItemIDType)exchange.rewardItemIdType == ItemIDType.EventCoin
+        )
+            ShellCollectEventService.Instance.ApplyExternalEventCoinBalance(
+                ItemManager.CountOwned(ItemIDType.EventCoin)
+            );
     }
 
     /// <summary>The server refuses it, or will never hear of it. What is known here may be wrong.</summary>
     public async Task TakeBack(ShopExecuteExchangePayload exchange, ShopExecuteExchangeResponseFb? told)
     {
-        if (_promised.TryGetValue(exchange.exchangeId, out IReadOnlyList<RewardPopup.RewardItemData>? promised)) PopupCanvasManager.InstanceOrNone?.rewards.Withdraw(promised);
-        if (told is not null) catalogue.TakeBalance(told, exchange.exchangeId, exchange.currencyAccountId);
+        if (_promised.TryGetValue(exchange.exchangeId, out IReadOnlyList<RewardPopup.RewardItemData>? promised))
+            PopupCanvasManager.InstanceOrNone?.rewards.Withdraw(promised);
+        if (told is not null)
+            catalogue.TakeBalance(told, exchange.exchangeId, exchange.currencyAccountId);
         await ExchangeSettlement.ReadAnew(exchange);
         await ReadPages();
     }
@@ -77,19 +108,24 @@ public sealed class ExchangeOrders(ExchangeCatalogue catalogue)
     Task ReadPages() => catalogue.IsFetched ? catalogue.Refresh(force: true) : Task.CompletedTask;
 
     /// <summary>What he lacks, in the words of the shop.</summary>
-    public static void TellShortage(ItemIDType coin) => PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(ShortageOf(coin) ?? "UI_PurchaseFailed_Info", MessageSeconds);
+    public static void TellShortage(ItemIDType coin) =>
+        PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(
+            ShortageOf(coin) ?? "UI_PurchaseFailed_Info",
+            MessageSeconds
+        );
 
     /// <summary>Null for what nobody knows.</summary>
-    public static string? ShortageOf(ItemIDType coin) => coin switch
-    {
-        ItemIDType.StarGem => "popup.no_gems",
-        ItemIDType.UniversalFragment => "UI_NotEnoughOmniShard_Text",
-        ItemIDType.SkinTicket => "UI_NotEnoughFashionTicket_Text",
-        ItemIDType.EventCoin => "UI_NotEnoughShiningSeashell",
-        ItemIDType.BorderBlockadeSeason1Coin => "UI_NotEnoughBoundaryBlockadeToken",
-        _ when coin.ToString().StartsWith("Fragment", StringComparison.Ordinal) => "UI_NoExistenceShard_Name",
-        // Each festival has a coin of its own.
-        _ when ExchangeGoods.Sign(coin) is { Length: > 0 } sign => Game.Of<Texts>().Format("exchange.short", sign),
-        _ => null,
-    };
+    public static string? ShortageOf(ItemIDType coin) =>
+        coin switch
+        {
+            ItemIDType.StarGem => "popup.no_gems",
+            ItemIDType.UniversalFragment => "UI_NotEnoughOmniShard_Text",
+            ItemIDType.SkinTicket => "UI_NotEnoughFashionTicket_Text",
+            ItemIDType.EventCoin => "UI_NotEnoughShiningSeashell",
+            ItemIDType.BorderBlockadeSeason1Coin => "UI_NotEnoughBoundaryBlockadeToken",
+            _ when coin.ToString().StartsWith("Fragment", StringComparison.Ordinal) => "UI_NoExistenceShard_Name",
+            // Each festival has a coin of its own.
+            _ when ExchangeGoods.Sign(coin) is { Length: > 0 } sign => Game.Of<Texts>().Format("exchange.short", sign),
+            _ => null,
+        };
 }

@@ -4,8 +4,8 @@ using OutGame.Auth;
 namespace OutGame.Backend;
 
 /// <summary>
-/// An exchange counts from the tap on, too: what it costs can't be spent again, and what it brings is shown as owned, until the
-/// server has answered and the shop has taken the answer over.
+/// An exchange counts from the tap on, too: what it costs can't be spent again, and what it brings is shown as owned,
+/// until the server has answered and the shop has taken the answer over.
 /// </summary>
 public static class ExchangePendingOverlay
 {
@@ -26,37 +26,76 @@ public static class ExchangePendingOverlay
 
     static PendingExchanges Exchanges => Game.Own<PendingExchanges>();
 
-    /// <summary>True when it is on the disk; it is shown as done at once. Whoever exchanges something starts sending it, too.</summary>
+    /// <summary>
+    /// True when it is on the disk; it is shown as done at once. Whoever exchanges something starts sending it, too.
+    /// </summary>
     /// <param name="idempotencyKey">Of this very exchange: under the same it is done once.</param>
-    public static Task<bool> EnqueueExchange(string? uid, string? idempotencyKey, ShopExecuteExchangePayload? payload) =>
-        string.IsNullOrWhiteSpace(idempotencyKey) || payload is not { quantity: > 0 } || string.IsNullOrWhiteSpace(payload.exchangeId) ? Task.FromResult(false) : Exchanges.Take(uid, idempotencyKey, payload);
+    public static Task<bool> EnqueueExchange(
+        string? uid,
+        string? idempotencyKey,
+        ShopExecuteExchangePayload? payload
+    ) =>
+        string.IsNullOrWhiteSpace(idempotencyKey)
+        || payload is not { quantity: > 0 }
+        || string.IsNullOrWhiteSpace(payload.exchangeId)
+            ? Task.FromResult(false)
+            : Exchanges.Take(uid, idempotencyKey, payload);
 
     // What the player has, as he may think of it.
 
     /// <summary>So many of them are spent already. What a page pays with money of its own isn't the player's.</summary>
-    public static int GetPendingCostReservation(ItemIDType costType) => costType < (ItemIDType)1 ? 0 : Exchanges.CostOf(exchange => exchange.costItemIdType == (int)costType && string.IsNullOrEmpty(exchange.currencyAccountId));
+    public static int GetPendingCostReservation(ItemIDType costType) =>
+        costType < (ItemIDType)1
+            ? 0
+            : Exchanges.CostOf(exchange =>
+                exchange.costItemIdType == (int)costType && string.IsNullOrEmpty(exchange.currencyAccountId)
+            );
 
     /// <param name="exchangeIds">Those of the page.</param>
     /// <param name="expectedCostItemId">0 for any.</param>
-    public static int GetPendingCostReservationForPage(string? pageId, string? currencyAccountId, IReadOnlyCollection<string>? exchangeIds, int expectedCostItemId) =>
-        Exchanges.CostOf(exchange => (expectedCostItemId < 1 || exchange.costItemIdType == expectedCostItemId) && IsOnPage(exchange, pageId ?? "", currencyAccountId ?? "", exchangeIds));
+    public static int GetPendingCostReservationForPage(
+        string? pageId,
+        string? currencyAccountId,
+        IReadOnlyCollection<string>? exchangeIds,
+        int expectedCostItemId
+    ) =>
+        Exchanges.CostOf(exchange =>
+            (expectedCostItemId < 1 || exchange.costItemIdType == expectedCostItemId)
+            && IsOnPage(exchange, pageId ?? "", currencyAccountId ?? "", exchangeIds)
+        );
 
-    public static int GetPendingQuantityForExchange(string? exchangeId) => string.IsNullOrWhiteSpace(exchangeId) ? 0 : Exchanges.QuantityOf(exchangeId);
+    public static int GetPendingQuantityForExchange(string? exchangeId) =>
+        string.IsNullOrWhiteSpace(exchangeId) ? 0 : Exchanges.QuantityOf(exchangeId);
+
     public static bool HasPendingExchange(string? exchangeId) => GetPendingQuantityForExchange(exchangeId) > 0;
 
-    /// <summary>How often each offer waits for an answer, whenever it was taken: all of them count towards the limits of the day.</summary>
+    /// <summary>
+    /// How often each offer waits for an answer, whenever it was taken: all of them count towards the limits of the
+    /// day.
+    /// </summary>
     public static IReadOnlyDictionary<string, int> CountWaiting() => PendingExchanges.CountWaiting();
 
     /// <summary>So many of them are still to come.</summary>
-    public static int GetPendingRewardGrant(ItemIDType rewardType) => rewardType < (ItemIDType)1 ? 0 : Exchanges.RewardOf((int)rewardType);
+    public static int GetPendingRewardGrant(ItemIDType rewardType) =>
+        rewardType < (ItemIDType)1 ? 0 : Exchanges.RewardOf((int)rewardType);
 
     // The answer, and how the shop takes it over.
 
     /// <param name="expectedAccountGeneration">Of the account that asked, as its id.</param>
-    public static ReconcileOutcome ResolveFromServer(QueueItem item, ShopExecuteExchangeResponseFb? resp, int expectedAccountGeneration, string expectedAccountUid)
+    public static ReconcileOutcome ResolveFromServer(
+        QueueItem item,
+        ShopExecuteExchangeResponseFb? resp,
+        int expectedAccountGeneration,
+        string expectedAccountUid
+    )
     {
-        if (item.Payload<ShopExecuteExchangePayload>() is not { } payload) return ReconcileOutcome.Rejected;
-        if (resp is null || !ShopManager.IsExpectedExchangeAccountActive(expectedAccountGeneration, expectedAccountUid, item)) return ReconcileOutcome.Retry;
+        if (item.Payload<ShopExecuteExchangePayload>() is not { } payload)
+            return ReconcileOutcome.Rejected;
+        if (
+            resp is null
+            || !ShopManager.IsExpectedExchangeAccountActive(expectedAccountGeneration, expectedAccountUid, item)
+        )
+            return ReconcileOutcome.Retry;
         ShopManager? shop = ShopManager.InstanceOrNone;
         // A repeated one was done, whatever is said of it now.
         if (resp.ok || resp.idempotent)
@@ -64,13 +103,15 @@ public static class ExchangePendingOverlay
             shop?.ApplyExchangePurchaseStateFromServer(payload.exchangeId, resp);
             Exchanges.Accept(item, payload);
             Exchanges.Tell();
-            shop?.HandleExchangeQueueSuccessAsync(payload, resp, item, expectedAccountGeneration, expectedAccountUid).Watch("taking over an exchange");
+            shop?.HandleExchangeQueueSuccessAsync(payload, resp, item, expectedAccountGeneration, expectedAccountUid)
+                .Watch("taking over an exchange");
             return resp.idempotent ? ReconcileOutcome.AlreadyDone : ReconcileOutcome.Committed;
         }
         shop?.ApplyExchangePurchaseStateFromServer(payload.exchangeId, resp);
         Exchanges.End(item);
         ShopManager.HandleExchangeQueueRejected(resp.error, (ItemIDType)payload.costItemIdType);
-        shop?.HandleExchangeQueueRejectedAsync(payload, resp, expectedAccountGeneration, expectedAccountUid).Watch("taking an exchange back");
+        shop?.HandleExchangeQueueRejectedAsync(payload, resp, expectedAccountGeneration, expectedAccountUid)
+            .Watch("taking an exchange back");
         Exchanges.Tell();
         return ReconcileOutcome.Rejected;
     }
@@ -78,28 +119,40 @@ public static class ExchangePendingOverlay
     /// <summary>It will never be done.</summary>
     public static void OnExchangeDeadLettered(QueueItem? item)
     {
-        if (item is not { type: QueueItemType.ShopExecuteExchange }) return;
+        if (item is not { type: QueueItemType.ShopExecuteExchange })
+            return;
         ShopExecuteExchangePayload? payload = item.Payload<ShopExecuteExchangePayload>();
         ShopManager? shop = payload is null ? null : ShopManager.InstanceOrNone;
         Exchanges.End(item);
         PopupCanvasManager.InstanceOrNone?.ShowSystemMessage("UI_PurchaseFailed_Info", 2);
-        shop?.HandleExchangeQueueRejectedAsync(payload!, null, AccountScopedCacheCoordinator.CurrentGeneration, DurableOutboundQueue.BorderBlockadeAuthenticatedUid()).Watch("taking an exchange back");
+        shop?.HandleExchangeQueueRejectedAsync(
+                payload!,
+                null,
+                AccountScopedCacheCoordinator.CurrentGeneration,
+                DurableOutboundQueue.BorderBlockadeAuthenticatedUid()
+            )
+            .Watch("taking an exchange back");
         Exchanges.Tell();
     }
 
-    /// <summary>Called just before the balance is written that has the cost in it: from then on it is no longer set aside.</summary>
+    /// <summary>
+    /// Called just before the balance is written that has the cost in it: from then on it is no longer set aside.
+    /// </summary>
     /// <returns>True once for each exchange that the server has accepted.</returns>
-    public static bool BeginAcknowledgedCostSettlement(QueueItem? item) => item is not null && Exchanges.CountCost(item);
+    public static bool BeginAcknowledgedCostSettlement(QueueItem? item) =>
+        item is not null && Exchanges.CountCost(item);
 
     public static void MarkAcknowledgedCostApplied(QueueItem? item)
     {
-        if (BeginAcknowledgedCostSettlement(item)) Exchanges.Tell();
+        if (BeginAcknowledgedCostSettlement(item))
+            Exchanges.Tell();
     }
 
     /// <summary>What it brought is counted among what the player has.</summary>
     public static void CompleteExchangePending(QueueItem? item)
     {
-        if (item is null) return;
+        if (item is null)
+            return;
         Exchanges.Complete(item);
         Exchanges.Tell();
     }
@@ -111,8 +164,14 @@ public static class ExchangePendingOverlay
     public static void ClearAccountScopedCache() => Exchanges.Forget();
 
     /// <summary>A page with its own currency counts what is paid with that. Older messages may name no page.</summary>
-    static bool IsOnPage(ShopExecuteExchangePayload exchange, string pageId, string currencyAccountId, IReadOnlyCollection<string>? exchangeIds) =>
-        currencyAccountId.Length > 0 || !string.IsNullOrEmpty(exchange.currencyAccountId) ? exchange.currencyAccountId == currencyAccountId
+    static bool IsOnPage(
+        ShopExecuteExchangePayload exchange,
+        string pageId,
+        string currencyAccountId,
+        IReadOnlyCollection<string>? exchangeIds
+    ) =>
+        currencyAccountId.Length > 0 || !string.IsNullOrEmpty(exchange.currencyAccountId)
+            ? exchange.currencyAccountId == currencyAccountId
         : string.IsNullOrEmpty(exchange.pageId) ? exchangeIds?.Contains(exchange.exchangeId) == true
         : exchange.pageId == pageId;
 }

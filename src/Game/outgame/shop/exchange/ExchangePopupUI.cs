@@ -5,11 +5,15 @@ using OutGame.Backend;
 /// <summary>The exchange: a page for each kind of coin, what he has of it, and what it buys today.</summary>
 public sealed class ExchangePopupUI : PopupUI
 {
-    public required Text ownedCurrency, remainTime;
+    public required Text ownedCurrency,
+        remainTime;
+
     /// <summary>Says where the coins come from. Without any, the page would look dead.</summary>
     public required Text source;
-    public required ScrollView offers, tabs;
-    public required Template pageTab, section;
+    public required ScrollView offers,
+        tabs;
+    public required Template pageTab,
+        section;
     public required ExchangeScales scales;
     public required Faces faces;
 
@@ -21,31 +25,44 @@ public sealed class ExchangePopupUI : PopupUI
     ExchangeTimes? _times;
     ExchangeChoice? _choice;
     ExchangeWish? _wish;
-    string? _selected, _shown;
+    string? _selected,
+        _shown;
+
     /// <summary>As it was told last.</summary>
     ExchangeShopPageData? _page;
 
     /// <summary>Null while there is none.</summary>
     public ExchangeShopPageData? Selected => _shop?.ExchangeShopPages.FirstOrDefault(page => page.PageId == _selected);
 
-    /// <summary>Turns to the page of an event; each may be blank. One that isn't there yet stays wished, also over closing.</summary>
-    public void OpenWithEventCoinShopTab(string? preferredCostItemId, string? preferredCurrencyAccountId, string? preferredPageId)
+    /// <summary>
+    /// Turns to the page of an event; each may be blank. One that isn't there yet stays wished, also over closing.
+    /// </summary>
+    public void OpenWithEventCoinShopTab(
+        string? preferredCostItemId,
+        string? preferredCurrencyAccountId,
+        string? preferredPageId
+    )
     {
         _wish = new(preferredCostItemId, preferredCurrencyAccountId, preferredPageId);
-        if (IsOpen) ShowPages();
+        if (IsOpen)
+            ShowPages();
     }
 
     protected override void Enabled()
     {
         base.Enabled();
-        if (_shop is { } shop) shop.OnExchangeShopConfigChanged += ShowPages;
-        if (_bag is { } bag) bag.OnItemCountChanged += OnItemCountChanged;
+        if (_shop is { } shop)
+            shop.OnExchangeShopConfigChanged += ShowPages;
+        if (_bag is { } bag)
+            bag.OnItemCountChanged += OnItemCountChanged;
     }
 
     protected override void Disabled()
     {
-        if (_shop is { } shop) shop.OnExchangeShopConfigChanged -= ShowPages;
-        if (_bag is { } bag) bag.OnItemCountChanged -= OnItemCountChanged;
+        if (_shop is { } shop)
+            shop.OnExchangeShopConfigChanged -= ShowPages;
+        if (_bag is { } bag)
+            bag.OnItemCountChanged -= OnItemCountChanged;
         _choice?.Drop();
         base.Disabled();
     }
@@ -53,28 +70,41 @@ public sealed class ExchangePopupUI : PopupUI
     protected override void OnOpen()
     {
         (_shop, _bag, _shown) = (ShopManager.Instance, ItemManager.Instance, null);
-        if (_shop is not { Exchange: var exchange }) return;
+        if (_shop is not { Exchange: var exchange })
+            return;
         _times ??= new(exchange, remainTime);
         _choice ??= new(exchange, scales);
         // Before it was ever active.
-        if (_extras.Count == 0) Object.GetAllInChildren(_extras, alsoInactive: true);
+        if (_extras.Count == 0)
+            Object.GetAllInChildren(_extras, alsoInactive: true);
         if (exchange.IsFetched)
         {
             ShowPages();
-            exchange.Refresh(force: exchange.Pages.Any(static page => page is { Enabled: true, HasEnded: true } or { HasServerCurrencyBalance: true })).Watch("reading the exchange");
+            exchange
+                .Refresh(
+                    force: exchange.Pages.Any(static page =>
+                        page is { Enabled: true, HasEnded: true } or { HasServerCurrencyBalance: true }
+                    )
+                )
+                .Watch("reading the exchange");
         }
-        else faces.Ask(offers, _ => exchange.Read(force: false), _ => ShowPages());
-        RewardSettlement.RequestRefresh(RewardSettlement.Domain.Persistent | RewardSettlement.Domain.Inventory).Watch("counting what he can pay with");
+        else
+            faces.Ask(offers, _ => exchange.Read(force: false), _ => ShowPages());
+        RewardSettlement
+            .RequestRefresh(RewardSettlement.Domain.Persistent | RewardSettlement.Domain.Inventory)
+            .Watch("counting what he can pay with");
     }
 
     protected override void Update()
     {
-        if (_times?.Look(Clock, _page) == true) ShowPages();
+        if (_times?.Look(Clock, _page) == true)
+            ShowPages();
     }
 
     void OnItemCountChanged(ItemIDType item, int count)
     {
-        if (_tabs.Exists(tab => tab.Coin == item)) ShowPages();
+        if (_tabs.Exists(tab => tab.Coin == item))
+            ShowPages();
     }
 
     void Select(string page)
@@ -85,10 +115,13 @@ public sealed class ExchangePopupUI : PopupUI
 
     void ShowPages()
     {
-        if (!IsAlive || _shop is not { Exchange: { IsFetched: true } exchange }) return;
+        if (!IsAlive || _shop is not { Exchange: { IsFetched: true } exchange })
+            return;
         List<ExchangeShopPageData> pages = [.. exchange.Pages.Where(IsTab).OrderBy(static page => page.IsForEvent)];
-        if (_wish?.Find(pages.FindAll(static page => page.IsForEvent)) is { } wished) (_selected, _wish) = (wished.PageId, null);
-        if (!pages.Exists(page => page.PageId == _selected)) _selected = pages.FirstOrDefault()?.PageId;
+        if (_wish?.Find(pages.FindAll(static page => page.IsForEvent)) is { } wished)
+            (_selected, _wish) = (wished.PageId, null);
+        if (!pages.Exists(page => page.PageId == _selected))
+            _selected = pages.FirstOrDefault()?.PageId;
         ShowTabs(pages);
         if (Selected is not { } selected)
         {
@@ -97,34 +130,47 @@ public sealed class ExchangePopupUI : PopupUI
             (ownedCurrency.Value, remainTime.Value, _page) = ("", "", null);
             return;
         }
-        if (faces.Shown == Face.Empty) faces.Show(Face.None);
+        if (faces.Shown == Face.Empty)
+            faces.Show(Face.None);
         offers.Object.IsOn = true;
         ShowPage(selected);
         // Whoever reads on below stays there, whatever is refreshed.
-        if (_shown == _selected) return;
+        if (_shown == _selected)
+            return;
         _shown = _selected;
         offers.MoveTo(Vector2.Zero);
-        scales.Show(selected.Coin, selected.Offers.Select(static offer => AccountItems.ItemOf(offer.Reward.ItemKey)).FirstOrDefault());
-        if (_tabs.Find(tab => tab.PageId == _selected)?.Object.Get<Box>() is { } box) tabs.Show(box);
+        scales.Show(
+            selected.Coin,
+            selected.Offers.Select(static offer => AccountItems.ItemOf(offer.Reward.ItemKey)).FirstOrDefault()
+        );
+        if (_tabs.Find(tab => tab.PageId == _selected)?.Object.Get<Box>() is { } box)
+            tabs.Show(box);
     }
 
-    bool IsTab(ExchangeShopPageData page) => page.IsOpen && (page.IsForEvent || page.IsOf(ExchangeShopPageData.UniversalFragments)) && !_extras.Exists(extra => extra.page == page.PageId);
+    bool IsTab(ExchangeShopPageData page) =>
+        page.IsOpen
+        && (page.IsForEvent || page.IsOf(ExchangeShopPageData.UniversalFragments))
+        && !_extras.Exists(extra => extra.page == page.PageId);
 
     void ShowTabs(List<ExchangeShopPageData> pages)
     {
         foreach (ExchangeTab tab in _tabs)
-            if (tab is { IsLeaving: false, Object.IsOn: true } && !pages.Exists(page => page.PageId == tab.PageId)) tab.Leave();
+            if (tab is { IsLeaving: false, Object.IsOn: true } && !pages.Exists(page => page.PageId == tab.PageId))
+                tab.Leave();
         for (int place = 0; place < pages.Count; place++)
         {
             ExchangeShopPageData page = pages[place];
-            ExchangeTab tab = _tabs.Find(tab => tab.PageId == page.PageId) ?? _tabs.Find(static tab => !tab.Object.IsOn) ?? Add();
+            ExchangeTab tab = _tabs.Find(tab => tab.PageId == page.PageId)
+                ?? _tabs.Find(static tab => !tab.Object.IsOn)
+                ?? Add();
             (tab.Object.Place, tab.Object.Name) = (place, page.PageId);
             tab.Show(page, page.PageId == _selected, () => Select(page.PageId));
         }
 
         ExchangeTab Add()
         {
-            ExchangeTab made = pageTab.Copy(tabs.content.Object).Get<ExchangeTab>() ?? throw new InvalidOperationException($"{pageTab} has no ExchangeTab.");
+            ExchangeTab made = pageTab.Copy(tabs.content.Object).Get<ExchangeTab>()
+                ?? throw new InvalidOperationException($"{pageTab} has no ExchangeTab.");
             _tabs.Add(made);
             return made;
         }
@@ -137,19 +183,34 @@ public sealed class ExchangePopupUI : PopupUI
         int have = ExchangeFunds.SpendableOn(page);
         // The game's own coins have a word for many.
         string words = $"exchange.owned_{coin}";
-        ownedCurrency.Show(Game.Of<Texts>().Find(words) is null ? "exchange.owned" : words, ExchangeGoods.Sign(coin), have, ExchangeGoods.NameOf(coin));
+        ownedCurrency.Show(
+            Game.Of<Texts>().Find(words) is null ? "exchange.owned" : words,
+            ExchangeGoods.Sign(coin),
+            have,
+            ExchangeGoods.NameOf(coin)
+        );
         string from = $"exchange.from_{coin}";
-        if (source.Object.Parent!.IsOn = have == 0 && Game.Of<Texts>().Find(from) is not null) source.Show(from); // It lies on its paper.
+        if (source.Object.Parent!.IsOn = have == 0 && Game.Of<Texts>().Find(from) is not null)
+            source.Show(from); // It lies on its paper.
         _times?.Show(page);
         int shown = 0;
         Show(page, null);
         foreach (ExchangeExtraPage extra in _extras)
-            if (extra.below == page.PageId && _shop?.ExchangeShopPages.FirstOrDefault(one => one.PageId == extra.page) is { IsOpen: true } more) Show(more, extra.title.Name);
-        for (int i = shown; i < _sections.Count; i++) _sections[i].Object.IsOn = false;
+            if (
+                extra.below == page.PageId
+                && _shop?.ExchangeShopPages.FirstOrDefault(one => one.PageId == extra.page) is { IsOpen: true } more
+            )
+                Show(more, extra.title.Name);
+        for (int i = shown; i < _sections.Count; i++)
+            _sections[i].Object.IsOn = false;
 
         void Show(ExchangeShopPageData offered, string? title)
         {
-            if (shown == _sections.Count) _sections.Add(section.Copy(offers.content.Object).Get<ExchangeSection>() ?? throw new InvalidOperationException($"{section} has no ExchangeSection."));
+            if (shown == _sections.Count)
+                _sections.Add(
+                    section.Copy(offers.content.Object).Get<ExchangeSection>()
+                        ?? throw new InvalidOperationException($"{section} has no ExchangeSection.")
+                );
             _sections[shown].Object.IsOn = true;
             _sections[shown++].Show(offered, title, slot => _choice?.Take(slot).Watch("choosing an offer"));
         }

@@ -5,12 +5,18 @@ using OutGame.Backend;
 /// <summary>Weighs the coin of a page against what it buys.</summary>
 public sealed class ExchangeScales : Component
 {
-    const float TipSeconds = 0.25f, CoinDegrees = 4.5f, GoodsDegrees = -6;
+    const float TipSeconds = 0.25f,
+        CoinDegrees = 4.5f,
+        GoodsDegrees = -6;
 
-    public required Box beam, left, right;
-    public required Image give, get;
+    public required Box beam,
+        left,
+        right;
+    public required Image give,
+        get;
 
-    Spot _leftRest, _rightRest;
+    Spot _leftRest,
+        _rightRest;
     float _degrees = CoinDegrees;
 
     public void Show(ItemIDType? coin, ItemIDType? goods)
@@ -46,9 +52,12 @@ public sealed class ExchangeScales : Component
     void Tip(float degrees)
     {
         Game.Tweens.Kill(this);
-        if (_degrees == degrees) return;
-        if (IsActive) Game.Tweens.ValueTo(this, () => _degrees, Turn, degrees, TipSeconds).With(Ease.OutBack).InRealTime();
-        else Turn(degrees);
+        if (_degrees == degrees)
+            return;
+        if (IsActive)
+            Game.Tweens.ValueTo(this, () => _degrees, Turn, degrees, TipSeconds).With(Ease.OutBack).InRealTime();
+        else
+            Turn(degrees);
     }
 
     /// <param name="degrees">Above 0 the coin is heavier. The dishes hang straight.</param>

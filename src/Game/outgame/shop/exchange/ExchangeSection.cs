@@ -13,14 +13,20 @@ public sealed class ExchangeSection : Component
     public void Show(ExchangeShopPageData page, string? name, Action<ExchangeSlot> tapped)
     {
         title.Object.IsOn = name is not null;
-        if (name is not null) title.Show(name);
+        if (name is not null)
+            title.Show(name);
         int shown = 0;
         foreach ((ExchangeShopItemData cost, ExchangeShopItemData reward) in page.Offers)
         {
-            if (shown == _slots.Count) _slots.Add(slot.Copy(offers.Object).Get<ExchangeSlot>() ?? throw new InvalidOperationException($"{slot} has no ExchangeSlot."));
+            if (shown == _slots.Count)
+                _slots.Add(
+                    slot.Copy(offers.Object).Get<ExchangeSlot>()
+                        ?? throw new InvalidOperationException($"{slot} has no ExchangeSlot.")
+                );
             _slots[shown].Object.IsOn = true;
             _slots[shown++].Show(page, cost, reward, tapped);
         }
-        for (int i = shown; i < _slots.Count; i++) _slots[i].Object.IsOn = false;
+        for (int i = shown; i < _slots.Count; i++)
+            _slots[i].Object.IsOn = false;
     }
 }

@@ -4,8 +4,8 @@ using static OutGame.Backend.RewardSettlement;
 namespace OutGame.Backend;
 
 /// <summary>
-/// Brings exchanges that the server has made among what the player has. The cost stays set aside until a balance with the cost in
-/// it is read, and the reward stays in sight until it is counted.
+/// Brings exchanges that the server has made among what the player has. The cost stays set aside until a balance with
+/// the cost in it is read, and the reward stays in sight until it is counted.
 /// </summary>
 public sealed class ExchangeSettlement
 {
@@ -20,7 +20,8 @@ public sealed class ExchangeSettlement
     {
         _accepted.Add(new(item, CostOf(exchange), (ItemIDType)exchange.rewardItemIdType));
         RewardRefresh.ForgetAnswers(PlacesOf(exchange));
-        if (_isRunning) return false;
+        if (_isRunning)
+            return false;
         _isRunning = true;
         try
         {
@@ -30,10 +31,14 @@ public sealed class ExchangeSettlement
                 await Read(PlaceOf(asked));
                 // Whoever has left has taken his exchanges along.
                 _accepted.RemoveAll(static accepted => accepted.IsSettled || accepted.Item.uid != PurseCalls.Uid);
-                if (_accepted.Contains(first) && first.Next == asked) await Task.Delay(_pause, Game.Current.Clock);
+                if (_accepted.Contains(first) && first.Next == asked)
+                    await Task.Delay(_pause, Game.Current.Clock);
             }
         }
-        finally { _isRunning = false; }
+        finally
+        {
+            _isRunning = false;
+        }
         return true;
     }
 
@@ -47,26 +52,33 @@ public sealed class ExchangeSettlement
     async Task Read(Domain place)
     {
         Accepted[] before = [.. _accepted];
-        if (place != Domain.None && !await RewardRefresh.TryRead(place)) return;
+        if (place != Domain.None && !await RewardRefresh.TryRead(place))
+            return;
         // Another exchange of the same goods may be on its way. Then their count was left alone.
         HashSet<string> unanswered = UntoldChanges.Unanswered;
-        foreach (Accepted accepted in before) accepted.Settle(item => PlaceOf(item) == place && !unanswered.Contains(UntoldChanges.NameOf(item)));
+        foreach (Accepted accepted in before)
+            accepted.Settle(item => PlaceOf(item) == place && !unanswered.Contains(UntoldChanges.NameOf(item)));
     }
 
     /// <summary>0 for what a page pays with money of its own: nothing that is counted here has changed.</summary>
-    static ItemIDType CostOf(ShopExecuteExchangePayload exchange) => string.IsNullOrEmpty(exchange.currencyAccountId) ? (ItemIDType)exchange.costItemIdType : 0;
+    static ItemIDType CostOf(ShopExecuteExchangePayload exchange) =>
+        string.IsNullOrEmpty(exchange.currencyAccountId) ? (ItemIDType)exchange.costItemIdType : 0;
 
-    static Domain PlacesOf(ShopExecuteExchangePayload exchange) => PlaceOf(CostOf(exchange)) | PlaceOf((ItemIDType)exchange.rewardItemIdType);
+    static Domain PlacesOf(ShopExecuteExchangePayload exchange) =>
+        PlaceOf(CostOf(exchange)) | PlaceOf((ItemIDType)exchange.rewardItemIdType);
 
     /// <summary>Where its count is kept.</summary>
-    public static Domain PlaceOf(ItemIDType item) => AccountItems.Of(item)?.Place switch
-    {
-        _ when item == 0 => Domain.None,
-        ItemPlace.Wallet => Domain.Wallet,
-        ItemPlace.Keys => Domain.Keys,
-        ItemPlace.Collection => Domain.Persistent,
-        _ => (int)item is >= StoneManager.StoneItemIdCommon and <= StoneManager.StoneItemIdMythic ? Domain.Stone : Domain.Inventory,
-    };
+    public static Domain PlaceOf(ItemIDType item) =>
+        AccountItems.Of(item)?.Place switch
+        {
+            _ when item == 0 => Domain.None,
+            ItemPlace.Wallet => Domain.Wallet,
+            ItemPlace.Keys => Domain.Keys,
+            ItemPlace.Collection => Domain.Persistent,
+            _ => (int)item is >= StoneManager.StoneItemIdCommon and <= StoneManager.StoneItemIdMythic
+                ? Domain.Stone
+                : Domain.Inventory,
+        };
 
     sealed class Accepted(QueueItem item, ItemIDType cost, ItemIDType reward)
     {
@@ -81,10 +93,13 @@ public sealed class ExchangeSettlement
         public void Settle(Predicate<ItemIDType> isCounted)
         {
             _isPaid |= isCounted(cost);
-            if (!_isPaid || IsSettled) return;
+            if (!_isPaid || IsSettled)
+                return;
             IsSettled = isCounted(reward);
-            if (IsSettled) ExchangePendingOverlay.CompleteExchangePending(item);
-            else ExchangePendingOverlay.MarkAcknowledgedCostApplied(item);
+            if (IsSettled)
+                ExchangePendingOverlay.CompleteExchangePending(item);
+            else
+                ExchangePendingOverlay.MarkAcknowledgedCostApplied(item);
         }
     }
 }

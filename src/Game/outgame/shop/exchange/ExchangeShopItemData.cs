@@ -1,7 +1,11 @@
-/// <summary>One side of an offer: a thing and how much of it. What is left of the offer stands with its price.</summary>
+/// <summary>
+/// One side of an offer: a thing and how much of it. What is left of the offer stands with its price.
+/// </summary>
 public sealed class ExchangeShopItemData
 {
-    int _made, _left = -1, _waiting;
+    int _made,
+        _left = -1,
+        _waiting;
 
     public string ItemKey { get; init; } = "";
     public int Amount { get; init; }
@@ -14,7 +18,10 @@ public sealed class ExchangeShopItemData
     public int PurchasedCount => _made + _waiting;
 
     /// <summary>Null without a limit. Some offers tell what is left of them and no limit.</summary>
-    public int? Left => _left >= 0 ? Math.Max(0, _left - _waiting) : MaxPurchasePerUser > 0 ? Math.Max(0, MaxPurchasePerUser - PurchasedCount) : null;
+    public int? Left =>
+        _left >= 0 ? Math.Max(0, _left - _waiting)
+        : MaxPurchasePerUser > 0 ? Math.Max(0, MaxPurchasePerUser - PurchasedCount)
+        : null;
 
     public bool IsSoldOut => MaxPurchasePerUser > 0 && Left < 1;
 
@@ -25,7 +32,9 @@ public sealed class ExchangeShopItemData
         return this;
     }
 
-    /// <summary>What the server told before is still true: it may or may not have counted those that it hasn't answered.</summary>
+    /// <summary>
+    /// What the server told before is still true: it may or may not have counted those that it hasn't answered.
+    /// </summary>
     public void KeepFrom(ExchangeShopItemData known) => Tell(MaxPurchasePerUser, known._made, known._left);
 
     /// <summary>So many are on their way to the server.</summary>

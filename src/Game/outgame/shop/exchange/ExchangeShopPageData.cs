@@ -1,7 +1,10 @@
-/// <summary>What can be had for one kind of coin. A price and what it buys stand at the same place of their lists.</summary>
+/// <summary>
+/// What can be had for one kind of coin. A price and what it buys stand at the same place of their lists.
+/// </summary>
 public sealed class ExchangeShopPageData
 {
-    public const string UniversalFragments = "universal_fragment_shop", EventCoins = "event_coin_shop";
+    public const string UniversalFragments = "universal_fragment_shop",
+        EventCoins = "event_coin_shop";
 
     public string PageId { get; init; } = "";
     public string ShopType { get; init; } = "";
@@ -22,11 +25,20 @@ public sealed class ExchangeShopPageData
     public bool IsScopedCurrencyPage => CurrencyAccountId.Length > 0;
     public bool IsForEvent => IsOf(EventCoins);
 
-    public bool IsOpen => DailyResetPolicy.NowUtcMs is var now && Enabled && (EffectiveFromUtcMs < 1 || now >= EffectiveFromUtcMs) && !HasEnded;
+    public bool IsOpen =>
+        DailyResetPolicy.NowUtcMs is var now
+        && Enabled
+        && (EffectiveFromUtcMs < 1 || now >= EffectiveFromUtcMs)
+        && !HasEnded;
     public bool HasEnded => EffectiveUntilUtcMs >= 1 && DailyResetPolicy.NowUtcMs >= EffectiveUntilUtcMs;
 
-    /// <summary>It is shown beside the balance, so it is that of the first price. Null when nobody knows what that is.</summary>
-    public ItemIDType? Coin => CostItems.Select(static cost => AccountItems.ItemOf(cost.ItemKey)).FirstOrDefault(static item => item is not null);
+    /// <summary>
+    /// It is shown beside the balance, so it is that of the first price. Null when nobody knows what that is.
+    /// </summary>
+    public ItemIDType? Coin =>
+        CostItems
+            .Select(static cost => AccountItems.ItemOf(cost.ItemKey))
+            .FirstOrDefault(static item => item is not null);
 
     public IEnumerable<(ExchangeShopItemData Cost, ExchangeShopItemData Reward)> Offers => CostItems.Zip(RewardItems);
 

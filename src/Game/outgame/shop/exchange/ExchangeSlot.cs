@@ -6,13 +6,19 @@ public sealed class ExchangeSlot : Component
 {
     const float SoldOutAlpha = 0.5f;
 
-    public required Text title, priceText, remainText;
-    public required Image thing, priceTag;
+    public required Text title,
+        priceText,
+        remainText;
+    public required Image thing,
+        priceTag;
     public required Box soldOut;
+
     /// <summary>What pales when nothing is left.</summary>
     public required Group goods;
-    public required Picture payable, dear;
-    public required TextStyle payableStyle, dearStyle;
+    public required Picture payable,
+        dear;
+    public required TextStyle payableStyle,
+        dearStyle;
 
     Action<ExchangeSlot>? _tapped;
 
@@ -20,7 +26,12 @@ public sealed class ExchangeSlot : Component
     public string ExchangeId { get; private set; } = "";
     public ItemIDType? Reward { get; private set; }
 
-    public void Show(ExchangeShopPageData page, ExchangeShopItemData cost, ExchangeShopItemData reward, Action<ExchangeSlot> tapped)
+    public void Show(
+        ExchangeShopPageData page,
+        ExchangeShopItemData cost,
+        ExchangeShopItemData reward,
+        Action<ExchangeSlot> tapped
+    )
     {
         (ExchangeId, Reward, _tapped) = (cost.ExchangeId, AccountItems.ItemOf(reward.ItemKey), tapped);
         Object.Name = cost.ExchangeId;
@@ -30,9 +41,14 @@ public sealed class ExchangeSlot : Component
         thing.picture = ExchangeGoods.PictureOf(Reward);
         priceText.Value = ExchangeGoods.Sum(coin, cost.Amount);
         (priceText.style, priceTag.picture) = isPayable ? (payableStyle, payable) : (dearStyle, dear);
-        if (cost.Left is { } left) remainText.Show("UI_RemainingQuantity", left);
+        if (cost.Left is { } left)
+            remainText.Show("UI_RemainingQuantity", left);
         bool isThere = !cost.IsSoldOut;
-        (priceTag.Object.IsOn, remainText.Object.IsOn, soldOut.Object.IsOn) = (isThere, isThere && cost.Left is not null, !isThere);
+        (priceTag.Object.IsOn, remainText.Object.IsOn, soldOut.Object.IsOn) = (
+            isThere,
+            isThere && cost.Left is not null,
+            !isThere
+        );
         goods.alpha = isThere ? 1 : SoldOutAlpha;
         Object.Get<Button>()!.isPressable = isThere; // So its file says.
     }

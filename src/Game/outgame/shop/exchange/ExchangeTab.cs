@@ -7,11 +7,14 @@ public sealed class ExchangeTab : Component
     const float GoneSeconds = 0.2f;
 
     public required Image icon;
-    public required Text label, count;
+    public required Text label,
+        count;
     public required Box here;
-    public required TextStyle chosenStyle, otherStyle;
+    public required TextStyle chosenStyle,
+        otherStyle;
 
     Action? _chosen;
+
     /// <summary>As its file has it.</summary>
     float? _width;
     Tween? _leaving;
@@ -38,7 +41,10 @@ public sealed class ExchangeTab : Component
         Box box = Object.Get<Box>()!; // Tabs lie in a row.
         Object.Get<Button>()!.isPressable = false; // So its file says.
         float from = box.size.X;
-        _leaving = Game.Tweens.Run(this, GoneSeconds, part => box.size.X = from * (1 - part)).InRealTime().OnCompleted(() => Object.IsOn = false);
+        _leaving = Game
+            .Tweens.Run(this, GoneSeconds, part => box.size.X = from * (1 - part))
+            .InRealTime()
+            .OnCompleted(() => Object.IsOn = false);
     }
 
     protected override void Created() => Object.Get<Button>()!.Authored += () => _chosen?.Invoke(); // As above.
@@ -52,13 +58,16 @@ public sealed class ExchangeTab : Component
         (box.size.X, Object.Get<Button>()!.isPressable) = (_width ??= box.size.X, true); // As above.
     }
 
-    /// <summary>The coins of the game's own pages have names for a page; those of other events lend it theirs.</summary>
-    static string NameOf(ExchangeShopPageData page) => page.Coin switch
-    {
-        ItemIDType.BorderBlockadeSeason1Coin => Game.Of<Texts>().Get("UI_BoundaryBlockadeBattle"),
-        ItemIDType.EventCoin => Game.Of<Texts>().Get("UI_ShellCollecting"),
-        ItemIDType.UniversalFragment => Game.Of<Texts>().Get("Currency_OmniShard_Name"),
-        { } coin => ExchangeGoods.NameOf(coin),
-        null => Game.Of<Texts>().Get("UI_InAppShop_Name"),
-    };
+    /// <summary>
+    /// The coins of the game's own pages have names for a page; those of other events lend it theirs.
+    /// </summary>
+    static string NameOf(ExchangeShopPageData page) =>
+        page.Coin switch
+        {
+            ItemIDType.BorderBlockadeSeason1Coin => Game.Of<Texts>().Get("UI_BoundaryBlockadeBattle"),
+            ItemIDType.EventCoin => Game.Of<Texts>().Get("UI_ShellCollecting"),
+            ItemIDType.UniversalFragment => Game.Of<Texts>().Get("Currency_OmniShard_Name"),
+            { } coin => ExchangeGoods.NameOf(coin),
+            null => Game.Of<Texts>().Get("UI_InAppShop_Name"),
+        };
 }

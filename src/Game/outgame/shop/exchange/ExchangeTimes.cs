@@ -2,24 +2,31 @@ using Engine;
 
 namespace OutGame.Backend;
 
-/// <summary>Counts down what is left of a page or of the day. When a page opens or ends, or the day does, the server is asked once.</summary>
+/// <summary>
+/// Counts down what is left of a page or of the day. When a page opens or ends, or the day does, the server is asked
+/// once.
+/// </summary>
 sealed class ExchangeTimes(ExchangeCatalogue exchange, Text left)
 {
     const double AgainSeconds = 15;
 
     long _askedForMs;
     TimeLeft? _shown;
-    double _nextLook, _askAgainAt;
+    double _nextLook,
+        _askAgainAt;
     bool _hasFailed;
 
     /// <returns>True when the pages are to be shown anew.</returns>
     public bool Look(Clock clock, ExchangeShopPageData? page)
     {
-        if (!clock.IsRealOver(_nextLook) || !exchange.IsFetched) return false;
+        if (!clock.IsRealOver(_nextLook) || !exchange.IsFetched)
+            return false;
         _nextLook = clock.RealTime + 1;
-        if (page is not null) Write(page);
+        if (page is not null)
+            Write(page);
         long now = DailyResetPolicy.NowUtcMs;
-        if (exchange.NextChangeMs is not (> 0 and var change) || now < change) return false;
+        if (exchange.NextChangeMs is not (> 0 and var change) || now < change)
+            return false;
         bool isNew = change != _askedForMs;
         // Once more only after a failure.
         if (isNew || _hasFailed && clock.IsRealOver(_askAgainAt))
@@ -42,10 +49,15 @@ sealed class ExchangeTimes(ExchangeCatalogue exchange, Text left)
     void Write(ExchangeShopPageData page)
     {
         bool isEnding = page is { IsForEvent: true, EffectiveUntilUtcMs: >= 1 };
-        var rest = TimeLeft.Until(isEnding ? page.EffectiveUntilUtcMs : DailyResetPolicy.NextResetAt(DailyResetPolicy.NowUtcMs, 0));
-        if (rest == _shown) return;
+        var rest = TimeLeft.Until(
+            isEnding ? page.EffectiveUntilUtcMs : DailyResetPolicy.NextResetAt(DailyResetPolicy.NowUtcMs, 0)
+        );
+        if (rest == _shown)
+            return;
         _shown = rest;
-        if (isEnding) rest.Tell(left);
-        else left.Show("exchange.renewed", rest);
+        if (isEnding)
+            rest.Tell(left);
+        else
+            left.Show("exchange.renewed", rest);
     }
 }

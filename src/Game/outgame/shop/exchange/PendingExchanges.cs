@@ -7,53 +7,90 @@ public sealed class PendingExchanges
 {
     const long LongestShownMilliseconds = 10 * 60 * 1000;
 
-    /// <summary>Of this launch. What an earlier one wanted costs what it costs, but the player no longer waits for it.</summary>
+    /// <summary>
+    /// Of this launch. What an earlier one wanted costs what it costs, but the player no longer waits for it.
+    /// </summary>
     readonly HashSet<QueueItem> _ofNow = [];
 
     readonly Dictionary<QueueItem, Accepted> _accepted = [];
 
     public event Action? Changed;
 
-    static IEnumerable<QueueItem> Queued => DurableOutboundQueue.SnapshotForUid(DurableOutboundQueue.BorderBlockadeAuthenticatedUid()).Where(IsShown);
+    static IEnumerable<QueueItem> Queued =>
+        DurableOutboundQueue.SnapshotForUid(DurableOutboundQueue.BorderBlockadeAuthenticatedUid()).Where(IsShown);
 
     public static IReadOnlyDictionary<string, int> CountWaiting()
     {
         Dictionary<string, int> waiting = [];
-        foreach (QueueItem item in DurableOutboundQueue.SnapshotForUid(DurableOutboundQueue.BorderBlockadeAuthenticatedUid()))
-            if (item.type == QueueItemType.ShopExecuteExchange && item.Payload<ShopExecuteExchangePayload>() is { } exchange)
-                waiting[exchange.exchangeId] = waiting.GetValueOrDefault(exchange.exchangeId) + Math.Max(0, exchange.quantity);
+        foreach (
+            QueueItem item in DurableOutboundQueue.SnapshotForUid(DurableOutboundQueue.BorderBlockadeAuthenticatedUid())
+        )
+            if (
+                item.type == QueueItemType.ShopExecuteExchange
+                && item.Payload<ShopExecuteExchangePayload>() is { } exchange
+            )
+                waiting[exchange.exchangeId] =
+                    waiting.GetValueOrDefault(exchange.exchangeId) + Math.Max(0, exchange.quantity);
         return waiting;
     }
 
     public async Task<bool> Take(string? uid, string key, ShopExecuteExchangePayload payload)
     {
-        if (string.IsNullOrEmpty(uid) || DurableOutboundQueue.HasPending(uid, QueueItemType.ShopExecuteExchange, key)) return false;
-        var item = new QueueItem { uid = uid, type = QueueItemType.ShopExecuteExchange, idempotencyKey = key, payloadJson = Game.Own<WireJson>().Write(payload) };
+        if (string.IsNullOrEmpty(uid) || DurableOutboundQueue.HasPending(uid, QueueItemType.ShopExecuteExchange, key))
+            return false;
+        var item = new QueueItem
+        {
+            uid = uid,
+            type = QueueItemType.ShopExecuteExchange,
+            idempotencyKey = key,
+            payloadJson = Game.Own<WireJson>().Write(payload),
+        };
         Task<bool> isKept = DurableOutboundQueue.TryEnqueuePersisted(item);
         // Whoever taps sees it at once, however slow the disk is.
         _ofNow.Add(item);
         Tell();
-        if (await isKept) return true;
+        if (await isKept)
+            return true;
         _ofNow.Remove(item);
         Tell();
         return false;
     }
 
     public int CostOf(Predicate<ShopExecuteExchangePayload> isMeant) =>
-        Sum(Read(Queued).Concat(_accepted.Values.Where(static accepted => !accepted.IsCostCounted).Select(static accepted => accepted.Payload)).Where(exchange => isMeant(exchange)), static exchange => exchange.totalCost);
+        Sum(
+            Read(Queued)
+                .Concat(
+                    _accepted
+                        .Values.Where(static accepted => !accepted.IsCostCounted)
+                        .Select(static accepted => accepted.Payload)
+                )
+                .Where(exchange => isMeant(exchange)),
+            static exchange => exchange.totalCost
+        );
 
     public int RewardOf(int item) =>
-        Sum(Read(Queued.Where(_ofNow.Contains)).Concat(_accepted.Values.Select(static accepted => accepted.Payload)).Where(exchange => exchange.rewardItemIdType == item), static exchange => exchange.totalReward);
+        Sum(
+            Read(Queued.Where(_ofNow.Contains))
+                .Concat(_accepted.Values.Select(static accepted => accepted.Payload))
+                .Where(exchange => exchange.rewardItemIdType == item),
+            static exchange => exchange.totalReward
+        );
 
-    public int QuantityOf(string exchangeId) => Sum(Read(Queued.Where(_ofNow.Contains)).Where(exchange => exchange.exchangeId == exchangeId), static exchange => exchange.quantity);
+    public int QuantityOf(string exchangeId) =>
+        Sum(Read(Queued.Where(_ofNow.Contains)).Where(exchange => exchange.exchangeId == exchangeId), static exchange =>
+            exchange.quantity
+        );
 
     public IEnumerable<ItemIDType> ShownOf(QueueItem item) =>
-        _ofNow.Contains(item) && IsShown(item) && item.Payload<ShopExecuteExchangePayload>() is { } exchange ? [(ItemIDType)exchange.costItemIdType, (ItemIDType)exchange.rewardItemIdType] : [];
+        _ofNow.Contains(item) && IsShown(item) && item.Payload<ShopExecuteExchangePayload>() is { } exchange
+            ? [(ItemIDType)exchange.costItemIdType, (ItemIDType)exchange.rewardItemIdType]
+            : [];
 
     /// <summary>Out of the queue, but still on its way to the player.</summary>
     public void Accept(QueueItem item, ShopExecuteExchangePayload payload)
     {
-        if (_ofNow.Contains(item)) _accepted[item] = new(payload);
+        if (_ofNow.Contains(item))
+            _accepted[item] = new(payload);
         End(item);
     }
 
@@ -63,7 +100,10 @@ public sealed class PendingExchanges
         _ofNow.Remove(item);
     }
 
-    public bool CountCost(QueueItem item) => _accepted.TryGetValue(item, out Accepted? accepted) && !accepted.IsCostCounted && (accepted.IsCostCounted = true);
+    public bool CountCost(QueueItem item) =>
+        _accepted.TryGetValue(item, out Accepted? accepted)
+        && !accepted.IsCostCounted
+        && (accepted.IsCostCounted = true);
 
     public void Complete(QueueItem item) => _accepted.Remove(item);
 
@@ -76,20 +116,33 @@ public sealed class PendingExchanges
     /// <summary>Whoever fails when he hears of it holds up no exchange.</summary>
     public void Tell()
     {
-        try { Changed?.Invoke(); }
-        catch (Exception problem) { Log.Warning($"[ExchangePendingOverlay] somebody who was told failed: {problem}"); }
+        try
+        {
+            Changed?.Invoke();
+        }
+        catch (Exception problem)
+        {
+            Log.Warning($"[ExchangePendingOverlay] somebody who was told failed: {problem}");
+        }
     }
 
     static bool IsShown(QueueItem item) =>
-        item.type == QueueItemType.ShopExecuteExchange && (item.createdAtUnixMs < 1 || DurableOutboundQueue.NowUnixMs() - item.createdAtUnixMs <= LongestShownMilliseconds);
+        item.type == QueueItemType.ShopExecuteExchange
+        && (
+            item.createdAtUnixMs < 1
+            || DurableOutboundQueue.NowUnixMs() - item.createdAtUnixMs <= LongestShownMilliseconds
+        );
 
-    static IEnumerable<ShopExecuteExchangePayload> Read(IEnumerable<QueueItem> items) => items.Select(static item => item.Payload<ShopExecuteExchangePayload>()).OfType<ShopExecuteExchangePayload>();
+    static IEnumerable<ShopExecuteExchangePayload> Read(IEnumerable<QueueItem> items) =>
+        items.Select(static item => item.Payload<ShopExecuteExchangePayload>()).OfType<ShopExecuteExchangePayload>();
 
-    static int Sum(IEnumerable<ShopExecuteExchangePayload> exchanges, Func<ShopExecuteExchangePayload, int> amount) => (int)Math.Min(exchanges.Sum(exchange => (long)Math.Max(0, amount(exchange))), int.MaxValue);
+    static int Sum(IEnumerable<ShopExecuteExchangePayload> exchanges, Func<ShopExecuteExchangePayload, int> amount) =>
+        (int)Math.Min(exchanges.Sum(exchange => (long)Math.Max(0, amount(exchange))), int.MaxValue);
 
     sealed class Accepted(ShopExecuteExchangePayload payload)
     {
         public ShopExecuteExchangePayload Payload => payload;
+
         /// <summary>The balance that the player sees has it.</summary>
         public bool IsCostCounted { get; set; }
     }

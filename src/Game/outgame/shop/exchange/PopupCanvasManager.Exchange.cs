@@ -14,10 +14,34 @@ public sealed partial class PopupCanvasManager
     /// <summary>Asks how many of an offer.</summary>
     /// <param name="onConfirmAsync">Gets the number. False, and the question stays.</param>
     /// <param name="onClosed">Whatever he has answered.</param>
-    public void OpenExchangeConfirmPopup(string exchangeId, Func<int, Task<bool>> onConfirmAsync, int preferredQuantity = 1, Action? onClosed = null) =>
-        Popups.Get<ExchangeConfirmPopupUI>().PrepareAndOpen(exchangeId, onConfirmAsync, preferredQuantity, onClosed);
+    public void OpenExchangeConfirmPopup(
+        string exchangeId,
+        Func<int, Task<bool>> onConfirmAsync,
+        int preferredQuantity = 1,
+        Action? onClosed = null
+    ) => Popups.Get<ExchangeConfirmPopupUI>().PrepareAndOpen(exchangeId, onConfirmAsync, preferredQuantity, onClosed);
 
     /// <summary>The same for something that another screen sells.</summary>
-    public void OpenExchangeConfirmPopupForDirectPurchase(Item costItem, Item rewardItem, int unitCost, int ownedCostAmount, int remainingPurchaseCount, Func<int, Task<bool>> onConfirmAsync, int preferredQuantity = 1, int maxSelectableQuantity = int.MaxValue) =>
-        Popups.Get<ExchangeConfirmPopupUI>().PrepareAndOpenDirectPurchase(costItem, rewardItem, unitCost, ownedCostAmount, remainingPurchaseCount, onConfirmAsync, preferredQuantity, maxSelectableQuantity);
+    public void OpenExchangeConfirmPopupForDirectPurchase(
+        Item costItem,
+        Item rewardItem,
+        int unitCost,
+        int ownedCostAmount,
+        int remainingPurchaseCount,
+        Func<int, Task<bool>> onConfirmAsync,
+        int preferredQuantity = 1,
+        int maxSelectableQuantity = int.MaxValue
+    ) =>
+        Popups
+            .Get<ExchangeConfirmPopupUI>()
+            .PrepareAndOpenDirectPurchase(
+                costItem,
+                rewardItem,
+                unitCost,
+                ownedCostAmount,
+                remainingPurchaseCount,
+                onConfirmAsync,
+                preferredQuantity,
+                maxSelectableQuantity
+            );
 }

@@ -7,13 +7,19 @@ using Candidate = OutGame.IAP.LimitedPackageCampService.AutoPopupCandidate;
 
 namespace OutGame.IAP;
 
-/// <summary>Asks the server at every arrival in the camp what is offered now, one question at a time. An answer counts for the arrival that has asked.</summary>
+/// <summary>
+/// Asks the server at every arrival in the camp what is offered now, one question at a time. An answer counts for the
+/// arrival that has asked.
+/// </summary>
 public sealed class CampOffers : ICampOffers
 {
-    /// <summary>What is left of the packages is read again after that time, when nobody has asked for it since.</summary>
+    /// <summary>
+    /// What is left of the packages is read again after that time, when nobody has asked for it since.
+    /// </summary>
     const float LeftKeepsSeconds = 300;
 
     string _arrival = "";
+
     /// <summary>Raised by each arrival, and whenever nothing counts any more.</summary>
     int _generation;
     Task _syncing = Task.CompletedTask;
@@ -33,7 +39,8 @@ public sealed class CampOffers : ICampOffers
     internal bool IsAsking { get; private set; }
 
     /// <summary>To whom an answer belongs.</summary>
-    internal Context Now => new(AccountScopedCacheCoordinator.CurrentGeneration, ReleaseChannelContext.Channel, _arrival, _generation);
+    internal Context Now =>
+        new(AccountScopedCacheCoordinator.CurrentGeneration, ReleaseChannelContext.Channel, _arrival, _generation);
 
     public bool HasCurrentCampArrival => _arrival.Length > 0;
     public bool HasPendingCommerceWork => Work.HasPurchases;
@@ -56,8 +63,10 @@ public sealed class CampOffers : ICampOffers
         try
         {
             await RefreshOfferStateForCurrentCampAsync();
-            if (asked != Now || !Book.IsOpen || IAPManager.InstanceOrNone is not { } store) return;
-            if (store.HasLoadedPackageCatalogForCurrentContext) ReadAgain(asked).Watch("the packages of the camp");
+            if (asked != Now || !Book.IsOpen || IAPManager.InstanceOrNone is not { } store)
+                return;
+            if (store.HasLoadedPackageCatalogForCurrentContext)
+                ReadAgain(asked).Watch("the packages of the camp");
             else if (!await store.ReloadPackageCatalogAsync(forceRefresh: false) && asked == Now)
             {
                 Book.Close();
@@ -76,24 +85,38 @@ public sealed class CampOffers : ICampOffers
 
     public Task RefreshOfferStateForCurrentCampAsync()
     {
-        if (_arrival.Length == 0) BeginCampArrival();
+        if (_arrival.Length == 0)
+            BeginCampArrival();
         return _syncing = AskAfter(_syncing, Now);
     }
 
     public void BeginAutoPopupCatalogPrefetch()
     {
-        if (IAPManager.InstanceOrNone is { HasLoadedPackageCatalogForCurrentContext: false } store && _prefetch is null or { IsCompleted: true }) (_prefetch = store.ReloadPackageCatalogAsync(forceRefresh: false)).Watch("the packages of the camp");
+        if (
+            IAPManager.InstanceOrNone is { HasLoadedPackageCatalogForCurrentContext: false } store
+            && _prefetch is null or { IsCompleted: true }
+        )
+            (_prefetch = store.ReloadPackageCatalogAsync(forceRefresh: false)).Watch("the packages of the camp");
     }
 
     public void NotifyCommerceStateChanged() => Work.done.Purchases++;
+
     public void DeferAutoPopupForCurrentArrival(string reason) => Openings.Defer(reason);
+
     public IReadOnlyList<Candidate> CollectAutoPopupCandidates() => Openings.Collect();
+
     public IReadOnlyList<string> CollectPostHeroPickUpAutoPopupPackageIds() => Openings.CollectPackages();
+
     public bool CanPresentAutoPopup(Candidate candidate) => Openings.CanPresent(candidate);
+
     public void PrepareAutoPopupOpen(string packageId) => Openings.Prepare(packageId);
 
-    public IEnumerator Co_OpenPackageAndWaitUntilClosed(string packageId) => Popups.Get<LimitedPackagePopupUI>().Co_OpenPackageAndWaitUntilClosed(packageId);
-    public IEnumerator Co_OpenStepUpBundleAndWaitUntilClosed(IReadOnlyList<PackageEntry> entries, string bundleKey) => Popups.Get<LimitedPackagePopupUI>().Co_OpenStepUpBundleAndWaitUntilClosed(entries, bundleKey);
+    public IEnumerator Co_OpenPackageAndWaitUntilClosed(string packageId) =>
+        Popups.Get<LimitedPackagePopupUI>().Co_OpenPackageAndWaitUntilClosed(packageId);
+
+    public IEnumerator Co_OpenStepUpBundleAndWaitUntilClosed(IReadOnlyList<PackageEntry> entries, string bundleKey) =>
+        Popups.Get<LimitedPackagePopupUI>().Co_OpenStepUpBundleAndWaitUntilClosed(entries, bundleKey);
+
     public void ClosePopup() => PopupCanvasManager.InstanceOrNone?.FindPopup<LimitedPackagePopupUI>()?.Close();
 
     /// <summary>The three steps have opened by themselves, and he sees them.</summary>
@@ -112,10 +135,12 @@ public sealed class CampOffers : ICampOffers
         Reports.Forget(isOtherAccount);
         ClosePopup();
         OfferDoors.Refresh();
-        if (isOtherAccount) Work.Forget();
+        if (isOtherAccount)
+            Work.Forget();
         else if (isInCamp)
         {
-            // At a start the channel is known after the player stands there. His doors come, but nothing opens over his first steps.
+            // At a start the channel is known after the player stands there. His doors come, but nothing opens over his
+            // first steps.
             BeginCampArrival();
             DeferAutoPopupForCurrentArrival("release_channel_changed");
             RefreshOnCampArrivalAsync().Watch("the offers of another channel");
@@ -126,20 +151,31 @@ public sealed class CampOffers : ICampOffers
     {
         // It never fails.
         await before;
-        if (asked != Now) return;
-        try { await Ask(asked); }
+        if (asked != Now)
+            return;
+        try
+        {
+            await Ask(asked);
+        }
         catch (Exception problem)
         {
             // Whatever it was, the next question waits for this one's end.
             Log.Error("[offers] what is offered could not be read", problem);
-            if (asked == Now) Book.Close();
+            if (asked == Now)
+                Book.Close();
         }
-        finally { RunEnds.Drop(); }
+        finally
+        {
+            RunEnds.Drop();
+        }
     }
 
     async Task Ask(Context asked)
     {
-        if (SaveLoadDataManager.InstanceOrNone is not { } save || AuthRuntimeContext.Instance.FirebaseUid is not { Length: > 0 })
+        if (
+            SaveLoadDataManager.InstanceOrNone is not { } save
+            || AuthRuntimeContext.Instance.FirebaseUid is not { Length: > 0 }
+        )
         {
             Book.Close();
             return;
@@ -148,8 +184,11 @@ public sealed class CampOffers : ICampOffers
         // Who comes from a special mode tells of his run the next time.
         OfferRunEnds.RunEnd? end = RunEnds.Tell() is { } ended && !work.SpecialModes ? ended : null;
         Task<bool> left = ReadLeft(isForced: true);
-        ServerAnswer<IapLimitedOfferSyncResponse> answer = await BackendClient.Ask(BackendClients.Iap.SyncLimitedPackageOffersAsync(Write(save, work, end), CancellationToken.None));
-        if (asked != Now) return;
+        ServerAnswer<IapLimitedOfferSyncResponse> answer = await BackendClient.Ask(
+            BackendClients.Iap.SyncLimitedPackageOffersAsync(Write(save, work, end), CancellationToken.None)
+        );
+        if (asked != Now)
+            return;
         if (answer.Granted is not { Enabled: true } told)
         {
             Book.Close();
@@ -159,9 +198,11 @@ public sealed class CampOffers : ICampOffers
         {
             BackendClients.Iap.InvalidatePackageCatalogCache();
             await store.ReloadPackageCatalogAsync(forceRefresh: true);
-            if (asked != Now) return;
+            if (asked != Now)
+                return;
         }
-        if (!await left && (asked != Now || !await ReadLeft(isForced: false)) || asked != Now) return;
+        if (!await left && (asked != Now || !await ReadLeft(isForced: false)) || asked != Now)
+            return;
         Take(told, work, end);
     }
 
@@ -169,37 +210,57 @@ public sealed class CampOffers : ICampOffers
     {
         IsProgressionPolicy = told.ProgressionPolicy;
         Work.Told(work);
-        if (end is not null) RunEnds.Told();
+        if (end is not null)
+            RunEnds.Told();
         RetentionTelemetry.ObserveServerClock(told.ServerTimeMs);
         IReadOnlyDictionary<string, IapLimitedOfferStateFb>? before = Book.Take(told);
         Openings.Take(told.AutoPopupPackageId, told.AutoPopupSource);
         Reports.TellSync(told, before);
     }
 
-    IapLimitedOfferSyncRequest Write(SaveLoadDataManager save, OfferWork.Untold work, OfferRunEnds.RunEnd? end) => new()
-    {
-        campEventId = _arrival, sessionId = Reports.Session, appVersion = Application.Version,
-        pickupReplenishmentBannerId = work.Board, equipmentWorkCompleted = work.Equipment, ticketReplenishmentRequested = work.Tickets, commerceWorkCompleted = work.Purchases, specialModeReturn = work.SpecialModes,
-        isLegitimateCampReturn = end is not null, didNormalRunEnd = end is not null, didNormalRunEndInDeath = end is { HasFallen: true }, deathEventId = end is { HasFallen: true } ? end.Id : "", lastDeathStageNumber = end is { HasFallen: true } ? end.Stage : 0,
-        campWakeUpTutorialDone = save.IsCampWakeUpTutorialDone, heroPickUpTutorialDone = save.IsHeroPickUpTutorialDone, epicEquipLimitedPackageEligible = save.IsEpicEquipLimitedPackageEligible,
-        highestNormalStageCleared = save.Server.highestNormalStageCleared, runCount = save.Local.runCount,
-        stepUpIntroEligible = Steps.FindIntroduction(needsPick: false) is not null, suppressedPackageIds = OfferOpenings.SuppressedToday(),
-    };
+    IapLimitedOfferSyncRequest Write(SaveLoadDataManager save, OfferWork.Untold work, OfferRunEnds.RunEnd? end) =>
+        new()
+        {
+            campEventId = _arrival,
+            sessionId = Reports.Session,
+            appVersion = Application.Version,
+            pickupReplenishmentBannerId = work.Board,
+            equipmentWorkCompleted = work.Equipment,
+            ticketReplenishmentRequested = work.Tickets,
+            commerceWorkCompleted = work.Purchases,
+            specialModeReturn = work.SpecialModes,
+            isLegitimateCampReturn = end is not null,
+            didNormalRunEnd = end is not null,
+            didNormalRunEndInDeath = end is { HasFallen: true },
+            deathEventId = end is { HasFallen: true } ? end.Id : "",
+            lastDeathStageNumber = end is { HasFallen: true } ? end.Stage : 0,
+            campWakeUpTutorialDone = save.IsCampWakeUpTutorialDone,
+            heroPickUpTutorialDone = save.IsHeroPickUpTutorialDone,
+            epicEquipLimitedPackageEligible = save.IsEpicEquipLimitedPackageEligible,
+            highestNormalStageCleared = save.Server.highestNormalStageCleared,
+            runCount = save.Local.runCount,
+            stepUpIntroEligible = Steps.FindIntroduction(needsPick: false) is not null,
+            suppressedPackageIds = OfferOpenings.SuppressedToday(),
+        };
 
     /// <summary>Nobody waits for it.</summary>
     async Task ReadAgain(Context asked)
     {
-        Task<bool> packages = IAPManager.InstanceOrNone?.ReloadPackageCatalogAsync(forceRefresh: false) ?? Task.FromResult(false);
-        if (_leftReadAt is not { } before || Game.Current.Clock.IsRealOver(before + LeftKeepsSeconds)) await ReadLeft(isForced: false);
+        Task<bool> packages = IAPManager.InstanceOrNone?.ReloadPackageCatalogAsync(forceRefresh: false)
+            ?? Task.FromResult(false);
+        if (_leftReadAt is not { } before || Game.Current.Clock.IsRealOver(before + LeftKeepsSeconds))
+            await ReadLeft(isForced: false);
         await packages;
-        if (asked != Now) return;
+        if (asked != Now)
+            return;
         Book.WriteTimes();
         OfferDoors.Refresh();
     }
 
     async Task<bool> ReadLeft(bool isForced)
     {
-        if (ShopManager.InstanceOrNone is not { } shop || !await shop.RefreshPackagePurchaseAvailabilityAsync(isForced)) return false;
+        if (ShopManager.InstanceOrNone is not { } shop || !await shop.RefreshPackagePurchaseAvailabilityAsync(isForced))
+            return false;
         _leftReadAt = Game.Current.Clock.RealTime;
         return true;
     }

@@ -3,7 +3,10 @@ using OutGame.Auth;
 
 namespace OutGame.IAP;
 
-/// <summary>The door to what is offered in the camp for a while. Whoever buys, summons, merges or ends a run tells it here, and needn't know what follows.</summary>
+/// <summary>
+/// The door to what is offered in the camp for a while. Whoever buys, summons, merges or ends a run tells it here, and
+/// needn't know what follows.
+/// </summary>
 public static class LimitedPackageCampService
 {
     /// <summary>Three packages that are bought one after the other go by this name.</summary>
@@ -12,9 +15,24 @@ public static class LimitedPackageCampService
     /// <summary>All that can ever be offered, in the order of their doors.</summary>
     public static readonly IReadOnlyList<string> CampPackageIds =
     [
-        "limited_package_startadventure", "limited_package_heroselect", "limited_package_startshinecrystal", "limited_package_epicequip", "limited_package_starguidance", "limited_package_aio",
-        "limited_package_epicequip2", "limited_package_firststep", "limited_package_chapter2ready", "limited_package_barkanslayer", "limited_package_refill_shine", "limited_package_refill_catalyst",
-        "limited_package_refill_pickup", "limited_package_refill_phantasm", "limited_package_refill_grindstone", "limited_package_refill_equipment_ticket", "limited_package_epic_ascension", "limited_package_growth_aio2",
+        "limited_package_startadventure",
+        "limited_package_heroselect",
+        "limited_package_startshinecrystal",
+        "limited_package_epicequip",
+        "limited_package_starguidance",
+        "limited_package_aio",
+        "limited_package_epicequip2",
+        "limited_package_firststep",
+        "limited_package_chapter2ready",
+        "limited_package_barkanslayer",
+        "limited_package_refill_shine",
+        "limited_package_refill_catalyst",
+        "limited_package_refill_pickup",
+        "limited_package_refill_phantasm",
+        "limited_package_refill_grindstone",
+        "limited_package_refill_equipment_ticket",
+        "limited_package_epic_ascension",
+        "limited_package_growth_aio2",
     ];
 
     /// <summary>What arrivals ask. A test may bring its own.</summary>
@@ -27,14 +45,23 @@ public static class LimitedPackageCampService
     /// <summary>Empty for somebody who was never signed in.</summary>
     public static string ResolveAccountScopeUid() => SaveLoadDataManager.InstanceOrNone?.Identity.Owner ?? "";
 
-    public static bool TryGetOfferState(string? packageId, [System.Diagnostics.CodeAnalysis.NotNullWhen(true)] out IapLimitedOfferStateFb? offer) => (offer = Own.Book.Find(packageId)) is not null;
-    public static bool TryGetLastOpenInfo(string? packageId, out string openSource, out string openTrigger) => Own.Reports.TryGetOpening(packageId, out openSource, out openTrigger);
+    public static bool TryGetOfferState(
+        string? packageId,
+        [System.Diagnostics.CodeAnalysis.NotNullWhen(true)] out IapLimitedOfferStateFb? offer
+    ) => (offer = Own.Book.Find(packageId)) is not null;
+
+    public static bool TryGetLastOpenInfo(string? packageId, out string openSource, out string openTrigger) =>
+        Own.Reports.TryGetOpening(packageId, out openSource, out openTrigger);
+
     public static bool IsAvailableOnCamp(string? packageId) => Own.Book.IsAvailable(packageId);
+
     public static bool IsStepUpBundleAvailableOnCamp() => Own.Steps.IsAvailable(GetStepUpBundleEntries());
+
     public static List<PackageEntry> GetStepUpBundleEntries() => Own.Steps.Entries();
 
     /// <summary>What the server puts beside the steps isn't one of them.</summary>
-    public static List<PackageEntry> FilterStepUpBundleEntries(IReadOnlyList<PackageEntry> entries) => Own.Steps.Filter(entries);
+    public static List<PackageEntry> FilterStepUpBundleEntries(IReadOnlyList<PackageEntry> entries) =>
+        Own.Steps.Filter(entries);
 
     /// <summary>A board on which the stones of the steps are worth something.</summary>
     public static bool IsValidStepUpUsageBanner(DimensionBannerData? banner) => StepUpOffer.IsForStones(banner);
@@ -50,13 +77,15 @@ public static class LimitedPackageCampService
     /// <param name="accountGeneration">Of the account that has bought something, or couldn't.</param>
     public static void NotifyCommerceStateChanged(int accountGeneration)
     {
-        if (accountGeneration == AccountScopedCacheCoordinator.CurrentGeneration) Work(Offers.NotifyCommerceStateChanged);
+        if (accountGeneration == AccountScopedCacheCoordinator.CurrentGeneration)
+            Work(Offers.NotifyCommerceStateChanged);
     }
 
     /// <summary>He has too few stones for the next prize.</summary>
     public static void NotifyPickupReplenishmentRequested(string? bannerId, int accountGeneration)
     {
-        if (string.IsNullOrEmpty(bannerId) || accountGeneration != AccountScopedCacheCoordinator.CurrentGeneration) return;
+        if (string.IsNullOrEmpty(bannerId) || accountGeneration != AccountScopedCacheCoordinator.CurrentGeneration)
+            return;
         Own.Work.board = bannerId;
         NotifyCommerceStateChanged(accountGeneration);
     }
@@ -81,10 +110,13 @@ public static class LimitedPackageCampService
     public static void NotifyDeathInStage(int globalStageIndex0Based, bool isCombatDeath)
     {
         const int EpicEquipUnlockMinStageNumber = 5;
-        if (globalStageIndex0Based < 0 || SaveLoadDataManager.InstanceOrNone is not { } save) return;
-        if (isCombatDeath) Own.Steps.CompleteRun(save.ActiveRun.runId, ResolveAccountScopeUid());
+        if (globalStageIndex0Based < 0 || SaveLoadDataManager.InstanceOrNone is not { } save)
+            return;
+        if (isCombatDeath)
+            Own.Steps.CompleteRun(save.ActiveRun.runId, ResolveAccountScopeUid());
         Own.RunEnds.Add(hasFallen: true, globalStageIndex0Based + 1);
-        if (globalStageIndex0Based + 1 < EpicEquipUnlockMinStageNumber || save.Server.epicEquipLimitedPackageEligible) return;
+        if (globalStageIndex0Based + 1 < EpicEquipUnlockMinStageNumber || save.Server.epicEquipLimitedPackageEligible)
+            return;
         save.Server.epicEquipLimitedPackageEligible = true;
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
         ToldProgress.Tell();
@@ -95,7 +127,8 @@ public static class LimitedPackageCampService
     /// <summary>He has read what the stones of a board are for.</summary>
     public static void NotifyStepUpUsageDetailClosed(string? viewedUid) => Own.Steps.SeeUsage(viewedUid);
 
-    public static void NotifyOfferImpression(string? packageId, string? placement) => Own.Reports.TellSeen(packageId, placement);
+    public static void NotifyOfferImpression(string? packageId, string? placement) =>
+        Own.Reports.TellSeen(packageId, placement);
 
     /// <summary>The player goes.</summary>
     public static Task RecordSessionEndAsync() => Own.Reports.EndSession();
@@ -127,7 +160,18 @@ public static class LimitedPackageCampService
         public IReadOnlyList<PackageEntry> BundleEntries { get; private init; } = [];
 
         public static AutoPopupCandidate ForPackage(string packageId) => new() { PackageId = packageId };
-        public static AutoPopupCandidate ForBundle(string bundleKey, AutoPopupPresentation presentation, IReadOnlyList<PackageEntry> entries) => new() { Presentation = presentation, BundleKey = bundleKey, BundleEntries = entries };
+
+        public static AutoPopupCandidate ForBundle(
+            string bundleKey,
+            AutoPopupPresentation presentation,
+            IReadOnlyList<PackageEntry> entries
+        ) =>
+            new()
+            {
+                Presentation = presentation,
+                BundleKey = bundleKey,
+                BundleEntries = entries,
+            };
     }
 
     public enum AutoPopupPresentation

@@ -10,7 +10,8 @@ public static class LimitedPackagePopupPreferences
 
     public static bool SuppressForToday(string? uid, string? packageId, string today)
     {
-        if (today.Length == 0 || Key(uid, packageId) is not { } key) return false;
+        if (today.Length == 0 || Key(uid, packageId) is not { } key)
+            return false;
         KeyValueStore store = Game.Of<KeyValueStore>();
         store.SetText(key, today);
         store.Flush();
@@ -20,14 +21,21 @@ public static class LimitedPackagePopupPreferences
     /// <summary>Older saves kept these choices themselves. One that was made since then counts more.</summary>
     public static void MigrateLegacy(LocalData local, string today)
     {
-        if (local.limitedPackageAutoPopupSuppressToday.Count == 0) return;
+        if (local.limitedPackageAutoPopupSuppressToday.Count == 0)
+            return;
         KeyValueStore store = Game.Of<KeyValueStore>();
         foreach (LimitedPackageAutoPopupSuppressSave choice in local.limitedPackageAutoPopupSuppressToday)
-            if (choice.suppressDate == today && Key(local.lastKnownFirebaseUid, choice.packageId) is { } key && !store.Has(key)) store.SetText(key, today);
+            if (
+                choice.suppressDate == today
+                && Key(local.lastKnownFirebaseUid, choice.packageId) is { } key
+                && !store.Has(key)
+            )
+                store.SetText(key, today);
         store.Flush();
     }
 
-    static string? Key(string? uid, string? packageId) => string.IsNullOrWhiteSpace(uid) || string.IsNullOrWhiteSpace(packageId)
-        ? null
-        : $"LimitedPackage.SuppressToday.{Uri.EscapeDataString(uid)}:{Uri.EscapeDataString(packageId)}";
+    static string? Key(string? uid, string? packageId) =>
+        string.IsNullOrWhiteSpace(uid) || string.IsNullOrWhiteSpace(packageId)
+            ? null
+            : $"LimitedPackage.SuppressToday.{Uri.EscapeDataString(uid)}:{Uri.EscapeDataString(packageId)}";
 }

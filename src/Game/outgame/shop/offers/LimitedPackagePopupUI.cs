@@ -6,34 +6,52 @@ using OutGame.Backend;
 using OutGame.IAP;
 
 /// <summary>
-/// Zeriz's counter in the camp: a package for a while, three steps, or supplies. The time of a package begins when it was really
-/// seen, and until the server has confirmed that it can't be bought.
+/// Zeriz's counter in the camp: a package for a while, three steps, or supplies. The time of a package begins when it
+/// was really seen, and until the server has confirmed that it can't be bought.
 /// </summary>
 public sealed class LimitedPackagePopupUI : PopupUI
 {
     const string NoLine = "network_check";
-    const float LongestReadingSeconds = 300, LongestClosingSeconds = 10, FarewellSeconds = 1.5f;
+    const float LongestReadingSeconds = 300,
+        LongestClosingSeconds = 10,
+        FarewellSeconds = 1.5f;
 
     /// <summary>Others are called as the server says.</summary>
     static readonly IReadOnlyDictionary<string, string> _titles = new Dictionary<string, string>
     {
-        ["limited_package_epicequip2"] = "Package_EpicEquipment2_Name", ["limited_package_firststep"] = "Package_FirstStepThankYou_Name",
-        ["limited_package_chapter2ready"] = "Package_Chapter2Preparation_Name", ["limited_package_barkanslayer"] = "UI_VarkanRaidSupport_Name",
-        ["limited_package_refill_shine"] = "Package_RefillShine_Name", ["limited_package_refill_catalyst"] = "Package_RefillCatalyst_Name",
-        ["limited_package_refill_pickup"] = "Package_RefillPickup_Name", ["limited_package_refill_grindstone"] = "Package_RefillGrindstone_Name",
-        ["limited_package_refill_phantasm"] = "Package_RefillPhantasm_Name", ["limited_package_refill_equipment_ticket"] = "Package_RefillEquipmentTicket_Name",
-        ["limited_package_epic_ascension"] = "Package_EpicAscension_Name", ["limited_package_growth_aio2"] = "Package_GrowthAllInOne2_Name",
+        ["limited_package_epicequip2"] = "Package_EpicEquipment2_Name",
+        ["limited_package_firststep"] = "Package_FirstStepThankYou_Name",
+        ["limited_package_chapter2ready"] = "Package_Chapter2Preparation_Name",
+        ["limited_package_barkanslayer"] = "UI_VarkanRaidSupport_Name",
+        ["limited_package_refill_shine"] = "Package_RefillShine_Name",
+        ["limited_package_refill_catalyst"] = "Package_RefillCatalyst_Name",
+        ["limited_package_refill_pickup"] = "Package_RefillPickup_Name",
+        ["limited_package_refill_grindstone"] = "Package_RefillGrindstone_Name",
+        ["limited_package_refill_phantasm"] = "Package_RefillPhantasm_Name",
+        ["limited_package_refill_equipment_ticket"] = "Package_RefillEquipmentTicket_Name",
+        ["limited_package_epic_ascension"] = "Package_EpicAscension_Name",
+        ["limited_package_growth_aio2"] = "Package_GrowthAllInOne2_Name",
     };
 
-    public required Text title, about, remainTime, worth, price;
-    public required Box worthTag, package, bundle, notTodayCheck;
+    public required Text title,
+        about,
+        remainTime,
+        worth,
+        price;
+    public required Box worthTag,
+        package,
+        bundle,
+        notTodayCheck;
     public required OfferGoods goods;
     public required OfferStep[] steps;
-    public required Button buy, notToday, notNow;
+    public required Button buy,
+        notToday,
+        notNow;
 
     Showing? _shown;
     StoreChanges? _changes;
-    bool _isHeard, _isSilenced;
+    bool _isHeard,
+        _isSilenced;
 
     static CampOffers Offers => LimitedPackageCampService.Own;
     static ShopManager? Shop => ShopManager.InstanceOrNone;
@@ -43,21 +61,26 @@ public sealed class LimitedPackagePopupUI : PopupUI
     public static bool CanDisplayPackageId(string? packageId) => !string.IsNullOrWhiteSpace(packageId);
 
     /// <summary>A key of the game's texts, or words of the server's own.</summary>
-    public static string ResolvePackageTitle(string? packageId, string? fallback) => _titles.GetValueOrDefault(packageId ?? "") ?? (string.IsNullOrEmpty(fallback) ? packageId ?? "" : fallback);
+    public static string ResolvePackageTitle(string? packageId, string? fallback) =>
+        _titles.GetValueOrDefault(packageId ?? "") ?? (string.IsNullOrEmpty(fallback) ? packageId ?? "" : fallback);
 
-    public bool IsShowingPackage(string packageId) => IsOpen && _shown is { IsPackage: true } shown && shown.Id == packageId;
+    public bool IsShowingPackage(string packageId) =>
+        IsOpen && _shown is { IsPackage: true } shown && shown.Id == packageId;
 
     public void OpenPackage(string packageId)
     {
         // Its door may have been there a moment longer.
-        if (LimitedPackageCampService.IsAvailableOnCamp(packageId)) Show(new(packageId, Offers.Openings.TakeSource(packageId)));
-        else OfferDoors.Refresh();
+        if (LimitedPackageCampService.IsAvailableOnCamp(packageId))
+            Show(new(packageId, Offers.Openings.TakeSource(packageId)));
+        else
+            OfferDoors.Refresh();
     }
 
     /// <returns>Whether it is seen now.</returns>
     public bool OpenStepUpBundle(IReadOnlyList<PackageEntry> entries, string bundleKey)
     {
-        if (entries.Count == 0 || !Show(new(bundleKey, Offers.Openings.TakeSource(bundleKey)) { Steps = entries })) return false;
+        if (entries.Count == 0 || !Show(new(bundleKey, Offers.Openings.TakeSource(bundleKey)) { Steps = entries }))
+            return false;
         Offers.Steps.MarkIntroduced(bundleKey);
         return true;
     }
@@ -65,11 +88,18 @@ public sealed class LimitedPackagePopupUI : PopupUI
     /// <summary>Supplies for a board of prizes.</summary>
     /// <returns>Whether it is seen now.</returns>
     public bool OpenPickupPackage(string? packageId, string? periodId) =>
-        PickupPackagePolicy.TryGetAvailable(packageId, periodId, out PackageEntry? entry, out PickupPackagePeriodFb? period, out _) && Show(new(entry!.Id, "manual") { Period = period }); // It was found.
+        PickupPackagePolicy.TryGetAvailable(
+            packageId,
+            periodId,
+            out PackageEntry? entry,
+            out PickupPackagePeriodFb? period,
+            out _
+        ) && Show(new(entry!.Id, "manual") { Period = period }); // It was found.
 
     public IEnumerator Co_OpenPackageAndWaitUntilClosed(string packageId)
     {
-        if (!LimitedPackageCampService.IsAvailableOnCamp(packageId)) yield break;
+        if (!LimitedPackageCampService.IsAvailableOnCamp(packageId))
+            yield break;
         yield return Co_WaitUntilFullyClosed();
         OpenPackage(packageId);
         yield return Co_WaitUntilRead();
@@ -78,22 +108,28 @@ public sealed class LimitedPackagePopupUI : PopupUI
     public IEnumerator Co_OpenStepUpBundleAndWaitUntilClosed(IReadOnlyList<PackageEntry> entries, string bundleKey)
     {
         yield return Co_WaitUntilFullyClosed();
-        if (OpenStepUpBundle(entries, bundleKey)) yield return Co_WaitUntilRead();
+        if (OpenStepUpBundle(entries, bundleKey))
+            yield return Co_WaitUntilRead();
     }
 
     public IEnumerator Co_WaitUntilFullyClosed()
     {
         Close();
-        yield return Wait.While(() => Object.IsOn || UIManager.Instance is { IsTransitioning: true }, LongestClosingSeconds);
+        yield return Wait.While(
+            () => Object.IsOn || UIManager.Instance is { IsTransitioning: true },
+            LongestClosingSeconds
+        );
     }
 
     public override void InitializeIfNeeded()
     {
         base.InitializeIfNeeded();
-        if (_isHeard) return;
+        if (_isHeard)
+            return;
         _isHeard = true;
         buy.Authored += () => Buy(_shown?.Id);
-        foreach (OfferStep step in steps) step.buy.Authored += () => Buy(step.Package?.Id);
+        foreach (OfferStep step in steps)
+            step.buy.Authored += () => Buy(step.Package?.Id);
         notNow.Authored += Close;
         notToday.Authored += () => notTodayCheck.Object.IsOn = _isSilenced = !_isSilenced;
     }
@@ -116,15 +152,20 @@ public sealed class LimitedPackagePopupUI : PopupUI
 
     protected override void Update()
     {
-        if (_shown is not { } shown || Stage != PopupStage.Open) return;
+        if (_shown is not { } shown || Stage != PopupStage.Open)
+            return;
         // Not before its picture was on the screen.
-        if (!shown.IsInSight) shown.IsInSight = true;
-        else if (!shown.IsSeen) See(shown);
+        if (!shown.IsInSight)
+            shown.IsInSight = true;
+        else if (!shown.IsSeen)
+            See(shown);
         if (shown.LeavesAt is { } end)
         {
-            if (Clock.IsRealOver(end)) Close();
+            if (Clock.IsRealOver(end))
+                Close();
         }
-        else if (Clock.IsRealOver(shown.CountedAt + 1)) Count(shown);
+        else if (Clock.IsRealOver(shown.CountedAt + 1))
+            Count(shown);
     }
 
     bool Show(Showing next)
@@ -139,21 +180,26 @@ public sealed class LimitedPackagePopupUI : PopupUI
             _shown = null;
             return false;
         }
-        if (next.Steps is null) goods.Drop();
+        if (next.Steps is null)
+            goods.Drop();
         else
-            for (int i = 0; i < steps.Length; i++) steps[i].good.Drop(i);
+            for (int i = 0; i < steps.Length; i++)
+                steps[i].good.Drop(i);
         return true;
     }
 
     void Refresh()
     {
-        if (_shown is not { LeavesAt: null } shown) return;
+        if (_shown is not { LeavesAt: null } shown)
+            return;
         if (shown.IsPackage && Shop?.IsPackagePurchasable(shown.Id) == false)
         {
-            if (shown.IsOrdered) goods.Tick();
+            if (shown.IsOrdered)
+                goods.Tick();
             Say(shown, shown.IsOrdered ? "offer.bought" : "offer.over");
         }
-        else Fill(shown);
+        else
+            Fill(shown);
     }
 
     void Fill(Showing shown)
@@ -163,17 +209,22 @@ public sealed class LimitedPackagePopupUI : PopupUI
         {
             title.Show("offer.steps");
             about.Show("offer.steps_about");
-            for (int i = 0; i < steps.Length; i++) steps[i].Show(i < entries.Count ? entries[i] : null);
+            for (int i = 0; i < steps.Length; i++)
+                steps[i].Show(i < entries.Count ? entries[i] : null);
         }
-        else if (Find(shown, out int left) is { } entry) Fill(shown, entry, left);
-        else Close();
+        else if (Find(shown, out int left) is { } entry)
+            Fill(shown, entry, left);
+        else
+            Close();
     }
 
     void Fill(Showing shown, PackageEntry entry, int left)
     {
         // The server has written it.
         title.isPlain = true;
-        string name = shown.Period is { titleLocalizationKey.Length: > 0 } period ? period.titleLocalizationKey : ResolvePackageTitle(entry.Id, entry.Name);
+        string name = shown.Period is { titleLocalizationKey.Length: > 0 } period
+            ? period.titleLocalizationKey
+            : ResolvePackageTitle(entry.Id, entry.Name);
         title.WriteBy(() => Game.Of<Texts>().Get(name));
         string words = "offer.about." + (shown.Period is null ? entry.Id : PickupPackagePolicy.Category);
         about.Show(Game.Of<Texts>().Find(words) is null ? "offer.about" : words);
@@ -181,20 +232,35 @@ public sealed class LimitedPackagePopupUI : PopupUI
         worth.Show("shop.worth", entry.EfficiencyMultiplier);
         goods.Show(entry.Rewards);
         price.WriteBy(() => Game.Of<Texts>().Format("offer.buy", Store?.GetLocalizedPrice(entry.Id) ?? "-"));
-        buy.Object.IsOn = Store?.IsProductAvailableForPurchase(entry.Id) == true && (shown.Period is not null ? left > 0 : LimitedPackageCampService.IsAvailableOnCamp(entry.Id));
+        buy.Object.IsOn =
+            Store?.IsProductAvailableForPurchase(entry.Id) == true
+            && (shown.Period is not null ? left > 0 : LimitedPackageCampService.IsAvailableOnCamp(entry.Id));
         buy.isPressable = shown.Period is not null || shown.IsConfirmed;
         notToday.Object.IsOn = shown.IsPackage;
         remainTime.Object.IsOn = true;
-        if (shown.Period is not null) remainTime.Show("offer.left", left);
-        else Count(shown);
+        if (shown.Period is not null)
+            remainTime.Show("offer.left", left);
+        else
+            Count(shown);
     }
 
     /// <summary>Null for what isn't there any more, or belonged to another account.</summary>
     static PackageEntry? Find(Showing shown, out int left)
     {
         left = 0;
-        if (shown.Period is null) return Store?.Catalog.Find(shown.Id);
-        return shown.Account == AccountScopedCacheCoordinator.CurrentGeneration && PickupPackagePolicy.TryGetAvailable(shown.Id, shown.Period.periodId, out PackageEntry? entry, out _, out left) ? entry : null;
+        if (shown.Period is null)
+            return Store?.Catalog.Find(shown.Id);
+        return
+            shown.Account == AccountScopedCacheCoordinator.CurrentGeneration
+            && PickupPackagePolicy.TryGetAvailable(
+                shown.Id,
+                shown.Period.periodId,
+                out PackageEntry? entry,
+                out _,
+                out left
+            )
+            ? entry
+            : null;
     }
 
     /// <summary>Once a second.</summary>
@@ -203,19 +269,29 @@ public sealed class LimitedPackagePopupUI : PopupUI
         shown.CountedAt = Clock.RealTime;
         if (shown.Period is { } period)
         {
-            if (shown.Account != AccountScopedCacheCoordinator.CurrentGeneration || Shop?.TryGetPackageServerNowUtc(out long now) == true && now >= period.endUtc) Close();
+            if (
+                shown.Account != AccountScopedCacheCoordinator.CurrentGeneration
+                || Shop?.TryGetPackageServerNowUtc(out long now) == true && now >= period.endUtc
+            )
+                Close();
         }
         else if (shown.IsPackage && Store?.Catalog.Find(shown.Id) is { } entry)
         {
-            bool isTimed = remainTime.Object.IsOn = LimitedPackageRemainTimeUtil.TryGetRemaining(entry, out TimeSpan rest);
+            bool isTimed = remainTime.Object.IsOn = LimitedPackageRemainTimeUtil.TryGetRemaining(
+                entry,
+                out TimeSpan rest
+            );
             TimeLeft left = new((long)rest.TotalMilliseconds);
-            if (isTimed && left != shown.Left) remainTime.Show("time.clock", left);
+            if (isTimed && left != shown.Left)
+                remainTime.Show("time.clock", left);
             shown.Left = left;
-            if (HasEnded(entry)) Say(shown, "offer.over");
+            if (HasEnded(entry))
+                Say(shown, "offer.over");
         }
     }
 
-    static bool HasEnded(PackageEntry entry) => LimitedPackageRemainTimeUtil.TryGetRemaining(entry, out TimeSpan left) && left <= TimeSpan.Zero;
+    static bool HasEnded(PackageEntry entry) =>
+        LimitedPackageRemainTimeUtil.TryGetRemaining(entry, out TimeSpan left) && left <= TimeSpan.Zero;
 
     /// <summary>Nothing can be bought here any more. He may read why.</summary>
     void Say(Showing shown, string why)
@@ -230,31 +306,40 @@ public sealed class LimitedPackagePopupUI : PopupUI
     void See(Showing shown)
     {
         shown.IsSeen = true;
-        if (shown.Period is not null) return;
+        if (shown.Period is not null)
+            return;
         if (!OfferOpenings.IsManual(shown.Source))
         {
             Offers.Reports.TellSeen(shown.Id, "auto_popup");
-            if (shown.Steps is not null) Offers.ActivateStepUpAutoIntroductionAsync().Watch("steps that were seen");
+            if (shown.Steps is not null)
+                Offers.ActivateStepUpAutoIntroductionAsync().Watch("steps that were seen");
         }
-        foreach (PackageEntry step in shown.Steps ?? []) Offers.Reports.TellSeen(step.Id, "step_up_card");
+        foreach (PackageEntry step in shown.Steps ?? [])
+            Offers.Reports.TellSeen(step.Id, "step_up_card");
         Offers.Reports.TellOpened(shown.Id, shown.Source);
-        if (shown.IsPackage) Confirm(shown).Watch("an offer that was seen");
+        if (shown.IsPackage)
+            Confirm(shown).Watch("an offer that was seen");
     }
 
     /// <summary>The server begins its time.</summary>
     async Task Confirm(Showing shown)
     {
-        ServerAnswer<LimitedPackageMetadataFb> answer = await BackendClient.Ask(Offers.Reports.Activate(shown.Id, shown.Source));
+        ServerAnswer<LimitedPackageMetadataFb> answer = await BackendClient.Ask(
+            Offers.Reports.Activate(shown.Id, shown.Source)
+        );
         if (answer.Granted is not null)
         {
             shown.IsConfirmed = true;
-            if (_shown == shown) Refresh();
-            else Offers.Reports.RecordClosed(shown.Id, "close").Watch("an offer that was closed");
+            if (_shown == shown)
+                Refresh();
+            else
+                Offers.Reports.RecordClosed(shown.Id, "close").Watch("an offer that was closed");
         }
         else if (_shown == shown)
         {
             // Who has opened it himself wants to know why it goes.
-            if (OfferOpenings.IsManual(shown.Source)) PurchaseFlow.ShowFailure(answer.IsOffline ? NoLine : StoreMessages.NotForSale);
+            if (OfferOpenings.IsManual(shown.Source))
+                PurchaseFlow.ShowFailure(answer.IsOffline ? NoLine : StoreMessages.NotForSale);
             Close();
         }
         OfferDoors.Refresh();
@@ -262,14 +347,25 @@ public sealed class LimitedPackagePopupUI : PopupUI
 
     void Buy(string? product)
     {
-        if (_shown is not { LeavesAt: null } shown || Store is not { } store || !store.TryGetPackage(product, out PackageEntry? entry)) return;
+        if (
+            _shown is not { LeavesAt: null } shown
+            || Store is not { } store
+            || !store.TryGetPackage(product, out PackageEntry? entry)
+        )
+            return;
         if (shown.Period is { } period)
         {
-            if (Find(shown, out _) is null) return;
+            if (Find(shown, out _) is null)
+                return;
             store.PurchasePickupPackage(product, period.periodId);
         }
-        else if (shown.IsPackage && HasEnded(entry)) Say(shown, "offer.over");
-        else if (shown.IsPackage ? shown.IsConfirmed && LimitedPackageCampService.IsAvailableOnCamp(product) : StepUpOffer.CanBuy(entry))
+        else if (shown.IsPackage && HasEnded(entry))
+            Say(shown, "offer.over");
+        else if (
+            shown.IsPackage
+                ? shown.IsConfirmed && LimitedPackageCampService.IsAvailableOnCamp(product)
+                : StepUpOffer.CanBuy(entry)
+        )
         {
             shown.IsOrdered = true;
             store.Purchase(product);
@@ -279,10 +375,20 @@ public sealed class LimitedPackagePopupUI : PopupUI
     /// <summary>Once for each opening, however it ends.</summary>
     void Leave()
     {
-        if (_shown is not { } shown) return;
+        if (_shown is not { } shown)
+            return;
         _shown = null;
-        if (shown.IsPackage && _isSilenced) Offers.Openings.SuppressToday(shown.Id);
-        if (shown.IsPackage && shown.IsConfirmed) Offers.Reports.RecordClosed(shown.Id, shown.IsOrdered ? "purchase" : shown.HasEnded ? "expired" : "dismiss").Watch("an offer that was closed");
+        if (shown.IsPackage && _isSilenced)
+            Offers.Openings.SuppressToday(shown.Id);
+        if (shown.IsPackage && shown.IsConfirmed)
+            Offers
+                .Reports.RecordClosed(
+                    shown.Id,
+                    shown.IsOrdered ? "purchase"
+                        : shown.HasEnded ? "expired"
+                        : "dismiss"
+                )
+                .Watch("an offer that was closed");
         notTodayCheck.Object.IsOn = _isSilenced = false;
         OfferDoors.Refresh();
     }

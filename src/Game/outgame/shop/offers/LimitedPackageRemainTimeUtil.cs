@@ -9,21 +9,33 @@ public static class LimitedPackageRemainTimeUtil
     public static bool TryGetRemaining(PackageEntry? entry, out TimeSpan remaining)
     {
         remaining = default;
-        if (entry?.Limited is not { unlimitedTime: false } times) return false;
+        if (entry?.Limited is not { unlimitedTime: false } times)
+            return false;
         int hours = times.purchaseWindowHoursAfterFirstSeen;
-        if (times.expiresAt < 1 && hours < 1) return false;
+        if (times.expiresAt < 1 && hours < 1)
+            return false;
         long now = LimitedPackageCampService.GetServerNowEpochMs();
-        remaining = times.expiresAt > 0 ? TimeSpan.FromMilliseconds(times.expiresAt - now)
-            : times.firstSeenAt > 0 ? TimeSpan.FromMilliseconds(times.firstSeenAt - now) + TimeSpan.FromHours(hours) : TimeSpan.FromHours(hours);
+        remaining =
+            times.expiresAt > 0 ? TimeSpan.FromMilliseconds(times.expiresAt - now)
+            : times.firstSeenAt > 0 ? TimeSpan.FromMilliseconds(times.firstSeenAt - now) + TimeSpan.FromHours(hours)
+            : TimeSpan.FromHours(hours);
         return true;
     }
 
-    /// <summary>An hour that has begun counts, and the last day is told in hours, also when there are 24. A part of a second begins none.</summary>
+    /// <summary>
+    /// An hour that has begun counts, and the last day is told in hours, also when there are 24. A part of a second
+    /// begins none.
+    /// </summary>
     public static bool TryGetPopupRemainDaysHours(PackageEntry? entry, out int days, out int displayHours)
     {
         (days, displayHours) = (0, 0);
-        if (!TryGetRemaining(entry, out TimeSpan remaining)) return false;
-        if (remaining > TimeSpan.Zero) (days, displayHours) = (remaining.Days, remaining.Hours + (remaining is { Minutes: 0, Seconds: 0 } ? 0 : 1));
+        if (!TryGetRemaining(entry, out TimeSpan remaining))
+            return false;
+        if (remaining > TimeSpan.Zero)
+            (days, displayHours) = (
+                remaining.Days,
+                remaining.Hours + (remaining is { Minutes: 0, Seconds: 0 } ? 0 : 1)
+            );
         return true;
     }
 }

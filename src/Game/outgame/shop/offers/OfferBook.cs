@@ -17,11 +17,18 @@ sealed class OfferBook
 
     static IAPManager? Store => IAPManager.InstanceOrNone;
 
-    public IapLimitedOfferStateFb? Find(string? package) => IsOpen && !string.IsNullOrEmpty(package) ? _offers.GetValueOrDefault(package) : null;
+    public IapLimitedOfferStateFb? Find(string? package) =>
+        IsOpen && !string.IsNullOrEmpty(package) ? _offers.GetValueOrDefault(package) : null;
 
     /// <summary>Whether he can open and buy it in the camp now.</summary>
-    public bool IsAvailable(string? package) => !IsHidden && Find(package) is { } offer && IsRunning(offer) && Store is { HasLoadedPackageCatalogForCurrentContext: true } store
-        && store.TryGetPackage(package, out PackageEntry? entry) && PackageCatalog.HasLimitedName(entry.Category) && IsForSale(package);
+    public bool IsAvailable(string? package) =>
+        !IsHidden
+        && Find(package) is { } offer
+        && IsRunning(offer)
+        && Store is { HasLoadedPackageCatalogForCurrentContext: true } store
+        && store.TryGetPackage(package, out PackageEntry? entry)
+        && PackageCatalog.HasLimitedName(entry.Category)
+        && IsForSale(package);
 
     /// <summary>Never looked at.</summary>
     public bool IsNew(string package) => Find(package) is { ShowNew: true };
@@ -32,7 +39,8 @@ sealed class OfferBook
         Dictionary<string, IapLimitedOfferStateFb>? before = IsOpen ? _offers : null;
         (IsOpen, IsHidden, _offers) = (true, false, new(StringComparer.Ordinal));
         foreach (IapLimitedOfferStateFb offer in told.Offers)
-            if (offer.PackageId.Length > 0) _offers[offer.PackageId] = offer;
+            if (offer.PackageId.Length > 0)
+                _offers[offer.PackageId] = offer;
         WriteTimes();
         return before;
     }
@@ -42,9 +50,32 @@ sealed class OfferBook
     {
         Write(told.PackageId, told.FirstSeenAt, told.ExpiresAt, told.UnlimitedTime);
         if (_offers.GetValueOrDefault(told.PackageId) is { } offer)
-            (offer.Status, offer.ShowNew, offer.ReminderEligible, offer.FirstSeenAt, offer.ExpiresAt, offer.RemainingMs, offer.UnlimitedTime, offer.RevivalCount) =
-                ("active", false, false, told.FirstSeenAt, told.ExpiresAt, told.RemainingMs, told.UnlimitedTime, told.RevivalCount);
-        return new() { purchaseWindowHoursAfterFirstSeen = hours, firstSeenAt = told.FirstSeenAt, expiresAt = told.ExpiresAt, unlimitedTime = told.UnlimitedTime };
+            (
+                offer.Status,
+                offer.ShowNew,
+                offer.ReminderEligible,
+                offer.FirstSeenAt,
+                offer.ExpiresAt,
+                offer.RemainingMs,
+                offer.UnlimitedTime,
+                offer.RevivalCount
+            ) = (
+                "active",
+                false,
+                false,
+                told.FirstSeenAt,
+                told.ExpiresAt,
+                told.RemainingMs,
+                told.UnlimitedTime,
+                told.RevivalCount
+            );
+        return new()
+        {
+            purchaseWindowHoursAfterFirstSeen = hours,
+            firstSeenAt = told.FirstSeenAt,
+            expiresAt = told.ExpiresAt,
+            unlimitedTime = told.UnlimitedTime,
+        };
     }
 
     /// <summary>Nothing is offered until the next answer.</summary>
@@ -57,26 +88,43 @@ sealed class OfferBook
     /// <summary>The catalog knows how long each offer may last, but not when this player has first seen it.</summary>
     public void WriteTimes()
     {
-        if (!IsOpen) return;
+        if (!IsOpen)
+            return;
         foreach ((string package, IapLimitedOfferStateFb offer) in _offers)
-            if (IsUnseen(offer)) Write(package, 0, 0, offer.UnlimitedTime);
-            else Write(package, offer.FirstSeenAt, offer.ExpiresAt, offer.UnlimitedTime);
+            if (IsUnseen(offer))
+                Write(package, 0, 0, offer.UnlimitedTime);
+            else
+                Write(package, offer.FirstSeenAt, offer.ExpiresAt, offer.UnlimitedTime);
     }
 
-    public static int HoursOf(string package) => Store?.Catalog.Find(package)?.Limited is { purchaseWindowHoursAfterFirstSeen: > 0 and var hours } ? hours : UsualHours;
+    public static int HoursOf(string package) =>
+        Store?.Catalog.Find(package)?.Limited is { purchaseWindowHoursAfterFirstSeen: > 0 and var hours }
+            ? hours
+            : UsualHours;
 
     /// <summary>Nothing of it is paid and not given yet, and he may have one more.</summary>
-    public static bool IsForSale(string? package) => !string.IsNullOrEmpty(package) && !IAPManager.HasPendingFetchedOrder(package) && ShopManager.InstanceOrNone?.Packages.Find(package) is { CanPurchase: true };
+    public static bool IsForSale(string? package) =>
+        !string.IsNullOrEmpty(package)
+        && !IAPManager.HasPendingFetchedOrder(package)
+        && ShopManager.InstanceOrNone?.Packages.Find(package) is { CanPurchase: true };
 
-    static bool IsUnseen(IapLimitedOfferStateFb offer) => offer.Status.Equals("new", StringComparison.OrdinalIgnoreCase);
+    static bool IsUnseen(IapLimitedOfferStateFb offer) =>
+        offer.Status.Equals("new", StringComparison.OrdinalIgnoreCase);
 
-    bool IsRunning(IapLimitedOfferStateFb offer) => IsUnseen(offer) || offer.Status.Equals("active", StringComparison.OrdinalIgnoreCase) && (offer.ExpiresAt < 1 || DailyResetPolicy.NowUtcMs < offer.ExpiresAt);
+    bool IsRunning(IapLimitedOfferStateFb offer) =>
+        IsUnseen(offer)
+        || offer.Status.Equals("active", StringComparison.OrdinalIgnoreCase)
+            && (offer.ExpiresAt < 1 || DailyResetPolicy.NowUtcMs < offer.ExpiresAt);
 
     static void Write(string package, long firstSeen, long end, bool isEndless)
     {
-        if (Store?.Catalog.Find(package) is not { } entry) return;
+        if (Store?.Catalog.Find(package) is not { } entry)
+            return;
         LimitedPackageMetadataFb times = entry.Limited ??= new();
         (times.firstSeenAt, times.expiresAt, times.unlimitedTime) = (firstSeen, end, isEndless);
-        times.purchaseWindowHoursAfterFirstSeen = isEndless ? 0 : times.purchaseWindowHoursAfterFirstSeen < 1 ? UsualHours : times.purchaseWindowHoursAfterFirstSeen;
+        times.purchaseWindowHoursAfterFirstSeen =
+            isEndless ? 0
+            : times.purchaseWindowHoursAfterFirstSeen < 1 ? UsualHours
+            : times.purchaseWindowHoursAfterFirstSeen;
     }
 }

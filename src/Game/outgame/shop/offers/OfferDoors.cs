@@ -9,9 +9,13 @@ public sealed class OfferDoors : Component
 
     public static void Refresh()
     {
-        List<CampGuest> doors = [.. LimitedPackageCampService.CampPackageIds.Where(LimitedPackageCampService.IsAvailableOnCamp).Select(Of)];
+        List<CampGuest> doors =
+        [
+            .. LimitedPackageCampService.CampPackageIds.Where(LimitedPackageCampService.IsAvailableOnCamp).Select(Of),
+        ];
         CampOffers offers = LimitedPackageCampService.Own;
-        if (offers.Steps.HasDoor) doors.Add(Steps(offers));
+        if (offers.Steps.HasDoor)
+            doors.Add(Steps(offers));
         Game.Own<CampGuestList>().Set(CampGuest.Kind.Offer, doors);
     }
 
@@ -34,19 +38,43 @@ public sealed class OfferDoors : Component
         PackageEntry? entry = IAPManager.InstanceOrNone?.Catalog.Find(package);
         IapLimitedOfferStateFb? offer = book.Find(package);
         long end = offer is { ShowNew: false, ExpiresAt: > 0 } ? offer.ExpiresAt : 0;
-        return new(CampGuest.Kind.Offer, Game.Of<Texts>().Get(LimitedPackagePopupUI.ResolvePackageTitle(package, entry?.Name)), PictureOf(entry), end, () => PopupCanvasManager.InstanceOrNone?.OpenLimitedPackage(package))
+        return new(
+            CampGuest.Kind.Offer,
+            Game.Of<Texts>().Get(LimitedPackagePopupUI.ResolvePackageTitle(package, entry?.Name)),
+            PictureOf(entry),
+            end,
+            () => PopupCanvasManager.InstanceOrNone?.OpenLimitedPackage(package)
+        )
         {
-            IsNew = book.IsNew(package), HasNews = book.IsNew(package), SilencedOn = offer is { ReminderEligible: true } && OfferOpenings.IsSuppressedToday(package) ? DailyResetPolicy.DayKey() : null,
+            IsNew = book.IsNew(package),
+            HasNews = book.IsNew(package),
+            SilencedOn =
+                offer is { ReminderEligible: true } && OfferOpenings.IsSuppressedToday(package)
+                    ? DailyResetPolicy.DayKey()
+                    : null,
             Seen = () => LimitedPackageCampService.NotifyOfferImpression(package, "camp_icon"),
         };
     }
 
-    static CampGuest Steps(CampOffers offers) => new(CampGuest.Kind.Offer, Game.Of<Texts>().Get("offer.steps_door"), Game.Of<Content>().Get<Picture>("icons/stairs"), 0, static () => PopupCanvasManager.InstanceOrNone?.OpenStepUpPackage())
-    {
-        HasNews = !offers.Steps.IsIntroduced, Seen = static () => LimitedPackageCampService.NotifyOfferImpression(LimitedPackageCampService.StepUpBundleKey, "camp_icon"),
-    };
+    static CampGuest Steps(CampOffers offers) =>
+        new(
+            CampGuest.Kind.Offer,
+            Game.Of<Texts>().Get("offer.steps_door"),
+            Game.Of<Content>().Get<Picture>("icons/stairs"),
+            0,
+            static () => PopupCanvasManager.InstanceOrNone?.OpenStepUpPackage()
+        )
+        {
+            HasNews = !offers.Steps.IsIntroduced,
+            Seen = static () =>
+                LimitedPackageCampService.NotifyOfferImpression(LimitedPackageCampService.StepUpBundleKey, "camp_icon"),
+        };
 
     /// <summary>The first thing that it holds.</summary>
     static Picture PictureOf(PackageEntry? entry) =>
-        entry?.Rewards is [var first, ..] && AccountItems.ItemOf(first.Type) is { } item && DataManager.InstanceOrNone?.ItemDB?.GetItemByID((int)item)?.itemIcon is { } icon ? icon : Game.Of<Content>().Get<Picture>("icons/present");
+        entry?.Rewards is [var first, ..]
+        && AccountItems.ItemOf(first.Type) is { } item
+        && DataManager.InstanceOrNone?.ItemDB?.GetItemByID((int)item)?.itemIcon is { } icon
+            ? icon
+            : Game.Of<Content>().Get<Picture>("icons/present");
 }

@@ -5,10 +5,14 @@ using OutGame.Backend;
 /// <summary>One thing on its cushion. It drops there, and once it is bought it wears a tick.</summary>
 public sealed class OfferGood : Component
 {
-    const float FirstSeconds = 0.12f, StepSeconds = 0.06f, DropSeconds = 0.2f, DropHeight = 150;
+    const float FirstSeconds = 0.12f,
+        StepSeconds = 0.06f,
+        DropSeconds = 0.2f,
+        DropHeight = 150;
 
     public required PackageRewardSlotView slot;
-    public required Box thing, done;
+    public required Box thing,
+        done;
 
     /// <summary>What was drawn for the counter; all else lies there as its icon.</summary>
     public required ItemIDType[] largeItems;
@@ -18,7 +22,8 @@ public sealed class OfferGood : Component
     {
         slot.Show(reward.Type, reward.Amount);
         int drawn = AccountItems.ItemOf(reward.Type) is { } item ? Array.IndexOf(largeItems, item) : -1;
-        if (drawn >= 0) slot.thing.picture = larges[drawn];
+        if (drawn >= 0)
+            slot.thing.picture = larges[drawn];
         done.Object.IsOn = false;
     }
 
@@ -27,7 +32,10 @@ public sealed class OfferGood : Component
     {
         Game.Tweens.Kill(thing);
         Move(0);
-        Game.Tweens.Run(thing, DropSeconds, Move).With(Ease.InQuad).After(FirstSeconds + place * StepSeconds).InRealTime();
+        Game.Tweens.Run(thing, DropSeconds, Move)
+            .With(Ease.InQuad)
+            .After(FirstSeconds + place * StepSeconds)
+            .InRealTime();
 
         void Move(float part) => thing.Shift = new Vector2(0, DropHeight * (1 - part));
     }

@@ -3,7 +3,12 @@ using Engine;
 /// <summary>What a package holds, on cushions on Zeriz's counter.</summary>
 public sealed class OfferGoods : Component
 {
-    const float Left = -180, Right = 360, FirstOfTwo = -40, SecondOfTwo = 320, Alone = 140, SmallScale = 0.86f;
+    const float Left = -180,
+        Right = 360,
+        FirstOfTwo = -40,
+        SecondOfTwo = 320,
+        Alone = 140,
+        SmallScale = 0.86f;
 
     public required Template good;
 
@@ -13,11 +18,15 @@ public sealed class OfferGoods : Component
     public void Show(IReadOnlyList<PackageReward> rewards)
     {
         _count = rewards.Count;
-        while (_goods.Count < _count) _goods.Add(good.Copy(Object).Get<OfferGood>() ?? throw new InvalidOperationException($"{good} has no OfferGood."));
+        while (_goods.Count < _count)
+            _goods.Add(
+                good.Copy(Object).Get<OfferGood>() ?? throw new InvalidOperationException($"{good} has no OfferGood.")
+            );
         for (int i = 0; i < _goods.Count; i++)
         {
             _goods[i].Object.IsOn = i < _count;
-            if (i >= _count) continue;
+            if (i >= _count)
+                continue;
             (float x, float scale) = PlaceOf(i, _count);
             _goods[i].Object.Get<Box>()!.Shift = new(x, 0); // Every part of a screen has one.
             _goods[i].Object.LocalScale = new(scale);
@@ -28,19 +37,22 @@ public sealed class OfferGoods : Component
     /// <summary>They are his.</summary>
     public void Tick()
     {
-        foreach (OfferGood one in _goods) one.done.Object.IsOn = true;
+        foreach (OfferGood one in _goods)
+            one.done.Object.IsOn = true;
     }
 
     public void Drop()
     {
-        for (int i = 0; i < _count; i++) _goods[i].Drop(i);
+        for (int i = 0; i < _count; i++)
+            _goods[i].Drop(i);
     }
 
     /// <summary>A single one lies under her hand. More than three get smaller.</summary>
-    static (float X, float Scale) PlaceOf(int place, int count) => count switch
-    {
-        1 => (Alone, 1),
-        2 => (place == 0 ? FirstOfTwo : SecondOfTwo, 1),
-        _ => (float.Lerp(Left, Right, place / (count - 1f)), SmallScale * 3 / count),
-    };
+    static (float X, float Scale) PlaceOf(int place, int count) =>
+        count switch
+        {
+            1 => (Alone, 1),
+            2 => (place == 0 ? FirstOfTwo : SecondOfTwo, 1),
+            _ => (float.Lerp(Left, Right, place / (count - 1f)), SmallScale * 3 / count),
+        };
 }

@@ -3,12 +3,17 @@ using Candidate = OutGame.IAP.LimitedPackageCampService.AutoPopupCandidate;
 
 namespace OutGame.IAP;
 
-/// <summary>Which offer opens by itself: at most one in an arrival, and none that the player doesn't want to see today.</summary>
+/// <summary>
+/// Which offer opens by itself: at most one in an arrival, and none that the player doesn't want to see today.
+/// </summary>
 sealed class OfferOpenings(CampOffers offers)
 {
-    const string Manual = "manual", First = "first";
+    const string Manual = "manual",
+        First = "first";
 
-    bool _isDeferred, _wasShown;
+    bool _isDeferred,
+        _wasShown;
+
     /// <summary>What is about to open by itself, and why.</summary>
     (string Package, string Source) _next = ("", "");
     double? _preparedAt;
@@ -16,14 +21,17 @@ sealed class OfferOpenings(CampOffers offers)
     /// <summary>Chosen by the server, with its reason. Empty for none.</summary>
     public (string Package, string Source) Pick { get; private set; } = ("", "");
 
-    bool IsBlocked => offers.IsAsking || _isDeferred || _wasShown || offers.Book is { IsHidden: true } or { IsOpen: false };
+    bool IsBlocked =>
+        offers.IsAsking || _isDeferred || _wasShown || offers.Book is { IsHidden: true } or { IsOpen: false };
 
     static string Account => LimitedPackageCampService.ResolveAccountScopeUid();
 
     /// <summary>The player's own day: he has said "today".</summary>
-    static string Today => Game.Current.Clock.GetLocalNow().ToString("yyyy-MM-dd", System.Globalization.CultureInfo.InvariantCulture);
+    static string Today =>
+        Game.Current.Clock.GetLocalNow().ToString("yyyy-MM-dd", System.Globalization.CultureInfo.InvariantCulture);
 
-    public void Begin() => (_isDeferred, _wasShown, _next, Pick, _preparedAt) = (false, false, ("", ""), ("", ""), null);
+    public void Begin() =>
+        (_isDeferred, _wasShown, _next, Pick, _preparedAt) = (false, false, ("", ""), ("", ""), null);
 
     public void Take(string package, string source) => Pick = (package, source);
 
@@ -32,27 +40,43 @@ sealed class OfferOpenings(CampOffers offers)
 
     public void Defer(string reason)
     {
-        if (!_isDeferred) Log.Info($"[offers] none opens by itself in this arrival: {reason}");
+        if (!_isDeferred)
+            Log.Info($"[offers] none opens by itself in this arrival: {reason}");
         _isDeferred = true;
     }
 
-    public List<Candidate> Collect() => IsBlocked ? [] : offers.Steps.FindIntroduction(needsPick: true) is { } steps ? [steps] : [.. CollectPackages().Select(Candidate.ForPackage)];
+    public List<Candidate> Collect() =>
+        IsBlocked ? []
+        : offers.Steps.FindIntroduction(needsPick: true) is { } steps ? [steps]
+        : [.. CollectPackages().Select(Candidate.ForPackage)];
 
     public List<string> CollectPackages() => !IsBlocked && CanOpen(Pick.Package) ? [Pick.Package] : [];
 
-    public bool CanPresent(Candidate candidate) => !IsBlocked && candidate.Presentation switch
-    {
-        LimitedPackageCampService.AutoPopupPresentation.StepUpBundle => offers.Steps.FindIntroduction(needsPick: true) is not null,
-        _ => CanOpen(candidate.PackageId),
-    };
+    public bool CanPresent(Candidate candidate) =>
+        !IsBlocked
+        && candidate.Presentation switch
+        {
+            LimitedPackageCampService.AutoPopupPresentation.StepUpBundle => offers.Steps.FindIntroduction(
+                needsPick: true
+            )
+                is not null,
+            _ => CanOpen(candidate.PackageId),
+        };
 
-    public static bool IsSuppressedToday(string package) => LimitedPackagePopupPreferences.IsSuppressedToday(Account, package, Today);
+    public static bool IsSuppressedToday(string package) =>
+        LimitedPackagePopupPreferences.IsSuppressedToday(Account, package, Today);
 
-    public static List<string> SuppressedToday() => [.. LimitedPackageCampService.CampPackageIds.Prepend(LimitedPackageCampService.StepUpBundleKey).Where(IsSuppressedToday)];
+    public static List<string> SuppressedToday() =>
+        [
+            .. LimitedPackageCampService
+                .CampPackageIds.Prepend(LimitedPackageCampService.StepUpBundleKey)
+                .Where(IsSuppressedToday),
+        ];
 
     public void SuppressToday(string package)
     {
-        if (LimitedPackagePopupPreferences.SuppressForToday(Account, package, Today) && offers.Book.IsOpen) offers.Reports.Record(package, "suppress_today").Watch("what he doesn't want to see today");
+        if (LimitedPackagePopupPreferences.SuppressForToday(Account, package, Today) && offers.Book.IsOpen)
+            offers.Reports.Record(package, "suppress_today").Watch("what he doesn't want to see today");
     }
 
     public void Prepare(string package)
@@ -64,7 +88,8 @@ sealed class OfferOpenings(CampOffers offers)
     /// <summary>Why that one opens. It is told once; all that was not prepared was opened by the player.</summary>
     public string TakeSource(string package)
     {
-        if (!offers.Book.IsOpen || package.Length == 0 || package != _next.Package) return Manual;
+        if (!offers.Book.IsOpen || package.Length == 0 || package != _next.Package)
+            return Manual;
         string source = _next.Source;
         _next = ("", "");
         return source;
@@ -74,7 +99,8 @@ sealed class OfferOpenings(CampOffers offers)
     /// <returns>How long it had to wait since it was chosen; null for one that he has opened himself.</returns>
     public double? Present(string source)
     {
-        if (IsManual(source)) return null;
+        if (IsManual(source))
+            return null;
         _wasShown = true;
         double? waited = Game.Current.Clock.RealTime - _preparedAt;
         _preparedAt = null;
@@ -83,5 +109,8 @@ sealed class OfferOpenings(CampOffers offers)
 
     public static bool IsManual(string source) => source.Equals(Manual, StringComparison.OrdinalIgnoreCase);
 
-    bool CanOpen(string package) => LimitedPackagePopupUI.CanDisplayPackageId(package) && !IsSuppressedToday(package) && offers.Book.IsAvailable(package);
+    bool CanOpen(string package) =>
+        LimitedPackagePopupUI.CanDisplayPackageId(package)
+        && !IsSuppressedToday(package)
+        && offers.Book.IsAvailable(package);
 }

@@ -4,14 +4,20 @@ using OutGame.Backend;
 
 namespace OutGame.IAP;
 
-/// <summary>Begins an offer's time on the server once it is seen, and tells what becomes of it. A failed report is nobody's business.</summary>
+/// <summary>
+/// Begins an offer's time on the server once it is seen, and tells what becomes of it. A failed report is nobody's
+/// business.
+/// </summary>
 sealed class OfferReports(CampOffers offers)
 {
-    const string Expired = "expired", Close = "close";
+    const string Expired = "expired",
+        Close = "close";
 
     readonly Dictionary<string, (string Source, string Trigger)> _openings = new(StringComparer.Ordinal);
     readonly HashSet<(string Package, string Placement)> _seen = [];
-    string _seenIn = "", _ended = "";
+    string _seenIn = "",
+        _ended = "";
+
     /// <summary>What is written down stays on this machine, so the server knows a sitting by another name.</summary>
     (string Written, string Told) _session = ("", $"{Guid.NewGuid():N}");
     int _returns;
@@ -21,7 +27,8 @@ sealed class OfferReports(CampOffers offers)
         get
         {
             string written = Journal?.CurrentSessionId ?? "";
-            if (written != _session.Written) _session = (written, $"{Guid.NewGuid():N}");
+            if (written != _session.Written)
+                _session = (written, $"{Guid.NewGuid():N}");
             return _session.Told;
         }
     }
@@ -32,7 +39,8 @@ sealed class OfferReports(CampOffers offers)
     {
         _openings.Clear();
         _returns = 0;
-        if (!isOtherAccount) return;
+        if (!isOtherAccount)
+            return;
         _seen.Clear();
         (_seenIn, _ended, _session) = ("", "", ("", $"{Guid.NewGuid():N}"));
     }
@@ -45,15 +53,31 @@ sealed class OfferReports(CampOffers offers)
     }
 
     /// <exception cref="OperationCanceledException">It isn't offered any more, or not to him.</exception>
-    /// <exception cref="InvalidOperationException">The server has given it no time. It may also fail as any call does.</exception>
+    /// <exception cref="InvalidOperationException">The server has given it no time. It may also fail as any call
+    /// does.</exception>
     public async Task<LimitedPackageMetadataFb> Activate(string package, string source)
     {
         CampOffers.Context asked = offers.Now;
-        if (!offers.Book.IsOpen) throw new OperationCanceledException("limited offer is unavailable before activation");
-        IapLimitedOfferActivateResponse told = await BackendClients.Iap.ActivateLimitedPackageOfferAsync(new() { packageId = package, source = source.Length > 0 ? source : "manual", campEventId = asked.Arrival }, CancellationToken.None);
-        if (asked != offers.Now || !offers.Book.IsOpen) throw new OperationCanceledException("limited offer context changed during activation");
+        if (!offers.Book.IsOpen)
+            throw new OperationCanceledException("limited offer is unavailable before activation");
+        IapLimitedOfferActivateResponse told = await BackendClients.Iap.ActivateLimitedPackageOfferAsync(
+            new()
+            {
+                packageId = package,
+                source = source.Length > 0 ? source : "manual",
+                campEventId = asked.Arrival,
+            },
+            CancellationToken.None
+        );
+        if (asked != offers.Now || !offers.Book.IsOpen)
+            throw new OperationCanceledException("limited offer context changed during activation");
         int hours = told.UnlimitedTime ? 0 : OfferBook.HoursOf(package);
-        if (!IAPManager.IsValidLimitedPackageActivationAck(told.FirstSeenAt, told.ExpiresAt, hours)) throw new BackendCallException("iapActivateLimitedPackageOffer", 200, $"limited offer v2 activation returned an invalid window packageId={package} windowHours={hours}");
+        if (!IAPManager.IsValidLimitedPackageActivationAck(told.FirstSeenAt, told.ExpiresAt, hours))
+            throw new BackendCallException(
+                "iapActivateLimitedPackageOffer",
+                200,
+                $"limited offer v2 activation returned an invalid window packageId={package} windowHours={hours}"
+            );
         told.PackageId = package;
         LimitedPackageMetadataFb times = offers.Book.Take(told, hours);
         BackendClients.Iap.InvalidatePackageCatalogCache();
@@ -64,7 +88,8 @@ sealed class OfferReports(CampOffers offers)
 
     public Task Record(string package, string what)
     {
-        if (!offers.Book.IsOpen) return Task.CompletedTask;
+        if (!offers.Book.IsOpen)
+            return Task.CompletedTask;
         Tell(what, package);
         return Send(package, what);
     }
@@ -72,14 +97,16 @@ sealed class OfferReports(CampOffers offers)
     /// <param name="reason">"dismiss", "purchase" or "expired"; anything else is only closed.</param>
     public Task RecordClosed(string package, string reason)
     {
-        if (!offers.Book.IsOpen) return Task.CompletedTask;
+        if (!offers.Book.IsOpen)
+            return Task.CompletedTask;
         Tell(Close, package);
         return Send(package, Close, reason is "dismiss" or "purchase" or Expired ? reason : Close);
     }
 
     public Task EndSession()
     {
-        if (!offers.Book.IsOpen || _ended == Session) return Task.CompletedTask;
+        if (!offers.Book.IsOpen || _ended == Session)
+            return Task.CompletedTask;
         _ended = Session;
         return Send("", "session_end");
     }
@@ -87,36 +114,59 @@ sealed class OfferReports(CampOffers offers)
     /// <summary>Once in each place and session.</summary>
     public void TellSeen(string? package, string? placement)
     {
-        if (string.IsNullOrEmpty(package) || string.IsNullOrEmpty(placement)) return;
+        if (string.IsNullOrEmpty(package) || string.IsNullOrEmpty(placement))
+            return;
         if (_seenIn != Session)
         {
             _seen.Clear();
             _seenIn = Session;
         }
-        if (Journal is not { } journal || !_seen.Add((package, placement))) return;
+        if (Journal is not { } journal || !_seen.Add((package, placement)))
+            return;
         TryGetOpening(package, out string source, out string trigger);
-        journal.LogMirroredEvent(AnalyticsEvent.LimitedOfferImpression,
-        [
-            AnalyticsParam.Of("offer_id", package), AnalyticsParam.Of("package_id", package), AnalyticsParam.Of("placement", placement), AnalyticsParam.Of("offer_source", source),
-            AnalyticsParam.Of("exposure_type", Exposure(package)), AnalyticsParam.Of("channel", source), AnalyticsParam.Of("revival_trigger", trigger), AnalyticsParam.Of("camp_visit_count", _returns),
-        ]);
+        journal.LogMirroredEvent(
+            AnalyticsEvent.LimitedOfferImpression,
+            [
+                AnalyticsParam.Of("offer_id", package),
+                AnalyticsParam.Of("package_id", package),
+                AnalyticsParam.Of("placement", placement),
+                AnalyticsParam.Of("offer_source", source),
+                AnalyticsParam.Of("exposure_type", Exposure(package)),
+                AnalyticsParam.Of("channel", source),
+                AnalyticsParam.Of("revival_trigger", trigger),
+                AnalyticsParam.Of("camp_visit_count", _returns),
+            ]
+        );
     }
 
     /// <param name="package">Or the name of a bundle.</param>
     public void TellOpened(string package, string source)
     {
-        if (package.Length == 0) return;
-        if (source.Length == 0) source = "manual";
+        if (package.Length == 0)
+            return;
+        if (source.Length == 0)
+            source = "manual";
         double? waited = offers.Openings.Present(source);
-        if (Journal is not { } journal) return;
+        if (Journal is not { } journal)
+            return;
         bool isRevival = source.Equals("revival", StringComparison.OrdinalIgnoreCase);
         List<AnalyticsParam> told =
         [
-            AnalyticsParam.Of("offer_id", package), AnalyticsParam.Of("package_id", package), AnalyticsParam.Of("open_source", source), AnalyticsParam.Of("exposure_type", isRevival ? "revival" : Exposure(package)),
-            AnalyticsParam.Of("channel", OfferOpenings.IsManual(source) ? "manual" : source.Equals("reminder", StringComparison.OrdinalIgnoreCase) ? "reminder" : "auto_popup"),
-            AnalyticsParam.Of("revival_trigger", offers.Book.Find(package)?.RevivalTrigger ?? ""), AnalyticsParam.Of("camp_visit_count", _returns),
+            AnalyticsParam.Of("offer_id", package),
+            AnalyticsParam.Of("package_id", package),
+            AnalyticsParam.Of("open_source", source),
+            AnalyticsParam.Of("exposure_type", isRevival ? "revival" : Exposure(package)),
+            AnalyticsParam.Of(
+                "channel",
+                OfferOpenings.IsManual(source) ? "manual"
+                    : source.Equals("reminder", StringComparison.OrdinalIgnoreCase) ? "reminder"
+                    : "auto_popup"
+            ),
+            AnalyticsParam.Of("revival_trigger", offers.Book.Find(package)?.RevivalTrigger ?? ""),
+            AnalyticsParam.Of("camp_visit_count", _returns),
         ];
-        if (waited is { } seconds) told.Add(AnalyticsParam.Of("queue_wait_ms", (long)(seconds * 1000)));
+        if (waited is { } seconds)
+            told.Add(AnalyticsParam.Of("queue_wait_ms", (long)(seconds * 1000)));
         journal.LogMirroredEvent(AnalyticsEvent.LimitedOfferOpen, [.. told]);
     }
 
@@ -127,31 +177,58 @@ sealed class OfferReports(CampOffers offers)
     public void TellSync(IapLimitedOfferSyncResponse told, IReadOnlyDictionary<string, IapLimitedOfferStateFb>? before)
     {
         _returns = told.CampReturnCount;
-        if (Journal is not { } journal) return;
+        if (Journal is not { } journal)
+            return;
         journal.SetUserProperty("star_upsell_arm", told.StarUpsellArm);
         journal.SetUserProperty("first_day_cap", $"{told.First24HourCap}");
         if (AirbridgeAttributionStore.TryGet(out string channel, out string campaign))
         {
-            if (channel.Length > 0) journal.SetUserProperty("attribution_channel", channel);
-            if (campaign.Length > 0) journal.SetUserProperty("attribution_campaign", campaign);
+            if (channel.Length > 0)
+                journal.SetUserProperty("attribution_channel", channel);
+            if (campaign.Length > 0)
+                journal.SetUserProperty("attribution_campaign", campaign);
         }
-        if (before is null) return;
+        if (before is null)
+            return;
         foreach (IapLimitedOfferStateFb offer in told.Offers)
         {
-            if (offer.PackageId.Length == 0) continue;
+            if (offer.PackageId.Length == 0)
+                continue;
             IapLimitedOfferStateFb? old = before.GetValueOrDefault(offer.PackageId);
-            if (offer.ShowNew && old is not { ShowNew: true }) Tell("new_icon", offer.PackageId, offer.RevivalTrigger);
-            if (old is { RemainingMs: > 0 } && offer.Status.Equals(Expired, StringComparison.OrdinalIgnoreCase)) Tell("expire", offer.PackageId);
+            if (offer.ShowNew && old is not { ShowNew: true })
+                Tell("new_icon", offer.PackageId, offer.RevivalTrigger);
+            if (old is { RemainingMs: > 0 } && offer.Status.Equals(Expired, StringComparison.OrdinalIgnoreCase))
+                Tell("expire", offer.PackageId);
         }
     }
 
     void Tell(string what, string package, string trigger = "")
     {
-        List<AnalyticsParam> told = [AnalyticsParam.Of("offer_event", what), AnalyticsParam.Of("package_id", package), AnalyticsParam.Of("offer_source", ""), AnalyticsParam.Of("camp_visit_count", _returns)];
-        if (trigger.Length > 0) told.Add(AnalyticsParam.Of("revival_trigger", trigger));
+        List<AnalyticsParam> told =
+        [
+            AnalyticsParam.Of("offer_event", what),
+            AnalyticsParam.Of("package_id", package),
+            AnalyticsParam.Of("offer_source", ""),
+            AnalyticsParam.Of("camp_visit_count", _returns),
+        ];
+        if (trigger.Length > 0)
+            told.Add(AnalyticsParam.Of("revival_trigger", trigger));
         Journal?.LogMirroredEvent(AnalyticsEvent.LimitedOfferEvent, [.. told]);
     }
 
-    Task Send(string package, string what, string reason = "") => BackendClient.Ask(BackendClients.Iap.RecordLimitedPackageOfferEventAsync(
-        new() { packageId = package, eventType = what, sessionId = Session, campEventId = offers.Now.Arrival, eventId = $"{Guid.NewGuid():N}", closeReason = reason }, CancellationToken.None));
+    Task Send(string package, string what, string reason = "") =>
+        BackendClient.Ask(
+            BackendClients.Iap.RecordLimitedPackageOfferEventAsync(
+                new()
+                {
+                    packageId = package,
+                    eventType = what,
+                    sessionId = Session,
+                    campEventId = offers.Now.Arrival,
+                    eventId = $"{Guid.NewGuid():N}",
+                    closeReason = reason,
+                },
+                CancellationToken.None
+            )
+        );
 }

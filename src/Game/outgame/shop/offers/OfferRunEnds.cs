@@ -3,7 +3,9 @@ using OutGame.Backend;
 
 namespace OutGame.IAP;
 
-/// <summary>The last run's end, until the server has heard of it. It lies in the save, so it outlives a closed game.</summary>
+/// <summary>
+/// The last run's end, until the server has heard of it. It lies in the save, so it outlives a closed game.
+/// </summary>
 sealed class OfferRunEnds
 {
     /// <summary>What has ended since the server was asked. Its answer knows nothing of it.</summary>
@@ -15,10 +17,12 @@ sealed class OfferRunEnds
     /// <param name="stage">From 1; 0 for an unknown one.</param>
     public void Add(bool hasFallen, int stage)
     {
-        if (Local is not { } local) return;
+        if (Local is not { } local)
+            return;
         var end = new RunEnd(hasFallen, stage, $"{Guid.NewGuid():N}");
         Keep(Join(Read(local), end));
-        if (_isAsking) _later = Join(_later, end);
+        if (_isAsking)
+            _later = Join(_later, end);
     }
 
     /// <summary>Null when no run has ended since the last answer.</summary>
@@ -37,16 +41,30 @@ sealed class OfferRunEnds
     /// <summary>No answer came that counts.</summary>
     public void Drop() => (_isAsking, _later) = (false, null);
 
-    static RunEnd Join(RunEnd? before, RunEnd end) => before is null ? end : new(before.HasFallen || end.HasFallen, Math.Max(before.Stage, end.Stage), before.Id);
+    static RunEnd Join(RunEnd? before, RunEnd end) =>
+        before is null ? end : new(before.HasFallen || end.HasFallen, Math.Max(before.Stage, end.Stage), before.Id);
 
-    static RunEnd? Read(LocalData local) => local.limitedPackagePendingNormalRunEnd
-        ? new(local.limitedPackagePendingNormalRunEndedInDeath, Math.Max(0, local.limitedPackagePendingNormalRunEndStageNumber), local.limitedPackagePendingNormalRunEndEventId) : null;
+    static RunEnd? Read(LocalData local) =>
+        local.limitedPackagePendingNormalRunEnd
+            ? new(
+                local.limitedPackagePendingNormalRunEndedInDeath,
+                Math.Max(0, local.limitedPackagePendingNormalRunEndStageNumber),
+                local.limitedPackagePendingNormalRunEndEventId
+            )
+            : null;
 
     static void Keep(RunEnd? end)
     {
-        if (SaveLoadDataManager.InstanceOrNone is not { Local: var local } save) return;
-        (local.limitedPackagePendingNormalRunEnd, local.limitedPackagePendingNormalRunEndedInDeath) = (end is not null, end is { HasFallen: true });
-        (local.limitedPackagePendingNormalRunEndStageNumber, local.limitedPackagePendingNormalRunEndEventId) = (end?.Stage ?? 0, end?.Id ?? "");
+        if (SaveLoadDataManager.InstanceOrNone is not { Local: var local } save)
+            return;
+        (local.limitedPackagePendingNormalRunEnd, local.limitedPackagePendingNormalRunEndedInDeath) = (
+            end is not null,
+            end is { HasFallen: true }
+        );
+        (local.limitedPackagePendingNormalRunEndStageNumber, local.limitedPackagePendingNormalRunEndEventId) = (
+            end?.Stage ?? 0,
+            end?.Id ?? ""
+        );
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
     }
 

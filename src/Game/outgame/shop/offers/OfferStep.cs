@@ -6,8 +6,10 @@ using OutGame.IAP;
 public sealed class OfferStep : Component
 {
     public required OfferGood good;
-    public required Text worth, price;
-    public required Box worthTag, later;
+    public required Text worth,
+        price;
+    public required Box worthTag,
+        later;
     public required Button buy;
 
     public PackageEntry? Package { get; private set; }
@@ -17,13 +19,18 @@ public sealed class OfferStep : Component
     {
         Package = package;
         Object.IsOn = package is not null;
-        if (package is null) return;
-        if (package.Rewards is [var first, ..]) good.Show(first);
+        if (package is null)
+            return;
+        if (package.Rewards is [var first, ..])
+            good.Show(first);
         worthTag.Object.IsOn = package.EfficiencyMultiplier > 0;
         worth.Show("shop.worth", package.EfficiencyMultiplier);
         price.Value = IAPManager.InstanceOrNone?.GetLocalizedPrice(package.Id) ?? "-";
         bool isBought = ShopManager.InstanceOrNone?.Packages.Find(package.Id) is { PurchasedCount: > 0 };
-        bool isOpen = !isBought && StepUpOffer.CanBuy(package) && IAPManager.InstanceOrNone?.IsProductAvailableForPurchase(package.Id) == true;
+        bool isOpen =
+            !isBought
+            && StepUpOffer.CanBuy(package)
+            && IAPManager.InstanceOrNone?.IsProductAvailableForPurchase(package.Id) == true;
         (buy.Object.IsOn, good.done.Object.IsOn, later.Object.IsOn) = (isOpen, isBought, !isOpen && !isBought);
     }
 }

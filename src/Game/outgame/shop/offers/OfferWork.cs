@@ -13,16 +13,33 @@ sealed class OfferWork
     public bool HasPurchases => (done with { SpecialModes = 0 }) != (_told with { SpecialModes = 0 });
 
     /// <summary>What the server is told now. What comes while it answers waits for the next time.</summary>
-    public Untold Tell() => new(done, board, done.Equipment != _told.Equipment, done.Tickets != _told.Tickets, done.Purchases != _told.Purchases, done.SpecialModes != _told.SpecialModes);
+    public Untold Tell() =>
+        new(
+            done,
+            board,
+            done.Equipment != _told.Equipment,
+            done.Tickets != _told.Tickets,
+            done.Purchases != _told.Purchases,
+            done.SpecialModes != _told.SpecialModes
+        );
 
     public void Told(Untold sent)
     {
         _told = sent.Done;
-        if (board == sent.Board) board = "";
+        if (board == sent.Board)
+            board = "";
     }
 
     public void Forget() => (done, _told, board) = (default, default, "");
 
     public record struct Counts(int Equipment, int Tickets, int Purchases, int SpecialModes);
-    public sealed record Untold(Counts Done, string Board, bool Equipment, bool Tickets, bool Purchases, bool SpecialModes);
+
+    public sealed record Untold(
+        Counts Done,
+        string Board,
+        bool Equipment,
+        bool Tickets,
+        bool Purchases,
+        bool SpecialModes
+    );
 }

@@ -11,7 +11,11 @@ public sealed partial class PopupCanvasManager
     public bool OpenStepUpPackage()
     {
         List<PackageEntry> steps = LimitedPackageCampService.GetStepUpBundleEntries();
-        if (LimitedPackageCampService.IsStepUpBundleAvailableOnCamp() && GetLimitedPackagePopup().OpenStepUpBundle(steps, LimitedPackageCampService.StepUpBundleKey)) return true;
+        if (
+            LimitedPackageCampService.IsStepUpBundleAvailableOnCamp()
+            && GetLimitedPackagePopup().OpenStepUpBundle(steps, LimitedPackageCampService.StepUpBundleKey)
+        )
+            return true;
         OfferDoors.Refresh();
         return false;
     }

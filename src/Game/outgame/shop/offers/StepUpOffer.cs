@@ -4,49 +4,76 @@ using Candidate = OutGame.IAP.LimitedPackageCampService.AutoPopupCandidate;
 
 namespace OutGame.IAP;
 
-/// <summary>Three packages, one after the other. They come once the player knows what their stones are for, and has played a run since.</summary>
+/// <summary>
+/// Three packages, one after the other. They come once the player knows what their stones are for, and has played a run
+/// since.
+/// </summary>
 sealed class StepUpOffer(CampOffers offers)
 {
-    const string Key = LimitedPackageCampService.StepUpBundleKey, Category = "limited_bundle", Word = "step", FirstOffer = "limited_package_startadventure";
+    const string Key = LimitedPackageCampService.StepUpBundleKey,
+        Category = "limited_bundle",
+        Word = "step",
+        FirstOffer = "limited_package_startadventure";
 
-    static readonly IReadOnlyList<string> _stones = ["pickupcatalyststone", "pickupcatalyst", "dimensionalcatalyststone"];
+    static readonly IReadOnlyList<string> _stones =
+    [
+        "pickupcatalyststone",
+        "pickupcatalyst",
+        "dimensionalcatalyststone",
+    ];
 
-    bool _wasShown, _wasWarned;
+    bool _wasShown,
+        _wasWarned;
 
     static SaveLoadDataManager? Save => SaveLoadDataManager.InstanceOrNone;
     static LocalData? Local => Save?.Local;
     static string Account => LimitedPackageCampService.ResolveAccountScopeUid();
 
-    public bool IsIntroduced => Local is { } local && IsSet(local.limitedPackageStepUpIntroShown, local.limitedPackageStepUpIntroShownUid);
+    public bool IsIntroduced =>
+        Local is { } local && IsSet(local.limitedPackageStepUpIntroShown, local.limitedPackageStepUpIntroShownUid);
 
     public void Forget() => _wasShown = _wasWarned = false;
 
-    public List<PackageEntry> Entries() => IAPManager.InstanceOrNone is { HasLoadedPackageCatalogForCurrentContext: true } store ? Filter(store.GetPackagesByRawCategory(Category)) : [];
+    public List<PackageEntry> Entries() =>
+        IAPManager.InstanceOrNone is { HasLoadedPackageCatalogForCurrentContext: true } store
+            ? Filter(store.GetPackagesByRawCategory(Category))
+            : [];
 
     public List<PackageEntry> Filter(IReadOnlyList<PackageEntry> packages)
     {
         List<PackageEntry> steps = [.. packages.Where(static package => HasWord(package.Id) || HasWord(package.Name))];
-        if (steps.Count > 0 || packages.Count == 0) return steps;
-        if (!_wasWarned) Log.Warning($"[offers] none of the {packages.Count} packages in {Category} is called a step, so all are");
+        if (steps.Count > 0 || packages.Count == 0)
+            return steps;
+        if (!_wasWarned)
+            Log.Warning($"[offers] none of the {packages.Count} packages in {Category} is called a step, so all are");
         _wasWarned = true;
         return [.. packages];
 
         static bool HasWord(string name) => PackageCatalog.Plain(name).Contains(Word, StringComparison.Ordinal);
     }
 
-    public static bool CanBuy(PackageEntry package) => package is { enabled: true, Id.Length: > 0 } && OfferBook.IsForSale(package.Id);
+    public static bool CanBuy(PackageEntry package) =>
+        package is { enabled: true, Id.Length: > 0 } && OfferBook.IsForSale(package.Id);
 
-    public bool IsAvailable(IReadOnlyList<PackageEntry> steps) => offers.Book is { IsHidden: false, IsOpen: true } && IsUnlocked() && steps.Any(CanBuy);
+    public bool IsAvailable(IReadOnlyList<PackageEntry> steps) =>
+        offers.Book is { IsHidden: false, IsOpen: true } && IsUnlocked() && steps.Any(CanBuy);
 
     /// <summary>There is a door for it: he was shown it, or would have been if nothing else had come first.</summary>
-    public bool HasDoor => (IsIntroduced || Local is { limitedPackageStepUpUsageRunCompleted: true } local && local.limitedPackageStepUpUsageSeenUid == Account) && IsAvailable(Entries());
+    public bool HasDoor =>
+        (
+            IsIntroduced
+            || Local is { limitedPackageStepUpUsageRunCompleted: true } local
+                && local.limitedPackageStepUpUsageSeenUid == Account
+        ) && IsAvailable(Entries());
 
     /// <summary>They may open by themselves, once for each account.</summary>
     /// <param name="needsPick">The server must have chosen them for this arrival.</param>
     public Candidate? FindIntroduction(bool needsPick)
     {
-        if (needsPick && offers.IsProgressionPolicy && offers.Openings.Pick.Package != Key) return null;
-        if (_wasShown || IsIntroduced || OfferOpenings.IsSuppressedToday(Key)) return null;
+        if (needsPick && offers.IsProgressionPolicy && offers.Openings.Pick.Package != Key)
+            return null;
+        if (_wasShown || IsIntroduced || OfferOpenings.IsSuppressedToday(Key))
+            return null;
         if (IAPManager.InstanceOrNone is { HasLoadedPackageCatalogForCurrentContext: false })
         {
             offers.BeginAutoPopupCatalogPrefetch();
@@ -54,26 +81,53 @@ sealed class StepUpOffer(CampOffers offers)
         }
         List<PackageEntry> steps = Entries();
         bool isOpen = needsPick ? IsAvailable(steps) : IsUnlocked() && steps.Any(CanBuy);
-        return isOpen && IsReady(steps) ? Candidate.ForBundle(Key, LimitedPackageCampService.AutoPopupPresentation.StepUpBundle, steps) : null;
+        return isOpen && IsReady(steps)
+            ? Candidate.ForBundle(Key, LimitedPackageCampService.AutoPopupPresentation.StepUpBundle, steps)
+            : null;
     }
 
     public void MarkIntroduced(string bundle)
     {
-        if (bundle != Key) return;
+        if (bundle != Key)
+            return;
         _wasShown = true;
-        if (Local is not { } local || IsIntroduced) return;
+        if (Local is not { } local || IsIntroduced)
+            return;
         (local.limitedPackageStepUpIntroShown, local.limitedPackageStepUpIntroShownUid) = (true, Account);
         Keep();
     }
 
-    /// <summary>The server counts it as the one that opens by itself today. It is told only once he sees them: an answer that is late or lost takes nothing from him.</summary>
+    /// <summary>
+    /// The server counts it as the one that opens by itself today. It is told only once he sees them: an answer that is
+    /// late or lost takes nothing from him.
+    /// </summary>
     public async Task<bool> AcknowledgeOpening()
     {
-        if (!offers.IsProgressionPolicy) return true;
-        if (offers.Openings.Pick.Package != Key) return false;
+        if (!offers.IsProgressionPolicy)
+            return true;
+        if (offers.Openings.Pick.Package != Key)
+            return false;
         CampOffers.Context asked = offers.Now;
-        if ((await BackendClient.Ask(BackendClients.Iap.ActivateLimitedPackageOfferAsync(new() { packageId = Key, source = "first", campEventId = asked.Arrival }, CancellationToken.None))).Granted is not { UnlimitedTime: true } told
-            || asked != offers.Now || told.PackageId != Key || !IAPManager.IsValidLimitedPackageActivationAck(told.FirstSeenAt, told.ExpiresAt, 0)) return false;
+        if (
+            (
+                await BackendClient.Ask(
+                    BackendClients.Iap.ActivateLimitedPackageOfferAsync(
+                        new()
+                        {
+                            packageId = Key,
+                            source = "first",
+                            campEventId = asked.Arrival,
+                        },
+                        CancellationToken.None
+                    )
+                )
+            ).Granted
+                is not { UnlimitedTime: true } told
+            || asked != offers.Now
+            || told.PackageId != Key
+            || !IAPManager.IsValidLimitedPackageActivationAck(told.FirstSeenAt, told.ExpiresAt, 0)
+        )
+            return false;
         offers.Openings.DropPick();
         return true;
     }
@@ -83,35 +137,70 @@ sealed class StepUpOffer(CampOffers offers)
     /// <param name="viewed">The account that has read it.</param>
     public void SeeUsage(string? viewed)
     {
-        if (Local is not { } local || Account is not { Length: > 0 } account || viewed != account || local.limitedPackageStepUpUsageSeenUid == account) return;
-        (local.limitedPackageStepUpUsageSeenUid, local.limitedPackageStepUpUsageRunId, local.limitedPackageStepUpUsageRunCompleted) = (account, "", false);
+        if (
+            Local is not { } local
+            || Account is not { Length: > 0 } account
+            || viewed != account
+            || local.limitedPackageStepUpUsageSeenUid == account
+        )
+            return;
+        (
+            local.limitedPackageStepUpUsageSeenUid,
+            local.limitedPackageStepUpUsageRunId,
+            local.limitedPackageStepUpUsageRunCompleted
+        ) = (account, "", false);
         Keep();
     }
 
     public void BeginRun(StageType stage)
     {
-        if (Save is not { CurrentGameMode: GameModeType.Normal, ActiveRun.runId: { Length: > 0 } run, Local: var local } || stage is StageType.None or StageType.Tutorial or StageType.Camp || !IsWaitingForRun(local) || local.limitedPackageStepUpUsageRunId == run) return;
+        if (
+            Save is not { CurrentGameMode: GameModeType.Normal, ActiveRun.runId: { Length: > 0 } run, Local: var local }
+            || stage is StageType.None or StageType.Tutorial or StageType.Camp
+            || !IsWaitingForRun(local)
+            || local.limitedPackageStepUpUsageRunId == run
+        )
+            return;
         local.limitedPackageStepUpUsageRunId = run;
         Keep();
     }
 
     public void CompleteRun(string? run, string? owner)
     {
-        if (Local is not { } local || string.IsNullOrEmpty(run) || !string.IsNullOrEmpty(owner) && owner != Account || !IsWaitingForRun(local) || local.limitedPackageStepUpUsageRunId != run) return;
+        if (
+            Local is not { } local
+            || string.IsNullOrEmpty(run)
+            || !string.IsNullOrEmpty(owner) && owner != Account
+            || !IsWaitingForRun(local)
+            || local.limitedPackageStepUpUsageRunId != run
+        )
+            return;
         local.limitedPackageStepUpUsageRunCompleted = true;
         Keep();
     }
 
-    public static bool IsForStones(DimensionBannerData? board) => board is { Enabled: true, Id.Length: > 0 } && !board.IsExpired() && _stones.Contains(PackageCatalog.Plain(board.CostType));
+    public static bool IsForStones(DimensionBannerData? board) =>
+        board is { Enabled: true, Id.Length: > 0 }
+        && !board.IsExpired()
+        && _stones.Contains(PackageCatalog.Plain(board.CostType));
 
-    static bool IsWaitingForRun(LocalData local) => Account is { Length: > 0 } account && local.limitedPackageStepUpUsageSeenUid == account && !local.limitedPackageStepUpUsageRunCompleted;
+    static bool IsWaitingForRun(LocalData local) =>
+        Account is { Length: > 0 } account
+        && local.limitedPackageStepUpUsageSeenUid == account
+        && !local.limitedPackageStepUpUsageRunCompleted;
 
     /// <summary>He has taken or been offered what comes before them, once and for all.</summary>
     bool IsUnlocked()
     {
-        if (Local is not { } local) return false;
-        if (IsSet(local.limitedPackageStepUpUnlocked, local.limitedPackageStepUpUnlockedUid)) return true;
-        if (ShopManager.InstanceOrNone?.Packages.Find(FirstOffer) is not { PurchasedCount: > 0 } && offers.Book.Find(FirstOffer) is not { Eligible: true }) return false;
+        if (Local is not { } local)
+            return false;
+        if (IsSet(local.limitedPackageStepUpUnlocked, local.limitedPackageStepUpUnlockedUid))
+            return true;
+        if (
+            ShopManager.InstanceOrNone?.Packages.Find(FirstOffer) is not { PurchasedCount: > 0 }
+            && offers.Book.Find(FirstOffer) is not { Eligible: true }
+        )
+            return false;
         (local.limitedPackageStepUpUnlocked, local.limitedPackageStepUpUnlockedUid) = (true, Account);
         Keep();
         return true;
@@ -120,9 +209,18 @@ sealed class StepUpOffer(CampOffers offers)
     /// <summary>Nothing of them was bought, and there is a board on which their stones are worth something.</summary>
     static bool IsReady(List<PackageEntry> steps)
     {
-        if (Local is not { limitedPackageStepUpUsageRunCompleted: true } local || Account is not { Length: > 0 } account || local.limitedPackageStepUpUsageSeenUid != account || Save is not { IsHeroPickUpTutorialDone: true } || ShopManager.InstanceOrNone is not { } shop) return false;
-        if (!steps.TrueForAll(step => shop.Packages.Find(step.Id) is { PurchasedCount: < 1 })) return false;
-        if (shop.DimensionSummonFetched) return shop.DimensionBanners.Any(IsForStones);
+        if (
+            Local is not { limitedPackageStepUpUsageRunCompleted: true } local
+            || Account is not { Length: > 0 } account
+            || local.limitedPackageStepUpUsageSeenUid != account
+            || Save is not { IsHeroPickUpTutorialDone: true }
+            || ShopManager.InstanceOrNone is not { } shop
+        )
+            return false;
+        if (!steps.TrueForAll(step => shop.Packages.Find(step.Id) is { PurchasedCount: < 1 }))
+            return false;
+        if (shop.DimensionSummonFetched)
+            return shop.DimensionBanners.Any(IsForStones);
         shop.RefreshDimensionSummonConfigAsync(forceRefresh: false).Watch("asking for the boards of prizes");
         return false;
     }

@@ -12,18 +12,30 @@ public sealed class SuppliesDoor : Component
     StoreChanges? _changes;
     Task _reading = Task.CompletedTask;
     double _nextLook;
+
     /// <summary>When the next time of a package begins or ends, in seconds since 1970; 0 for never.</summary>
     long _boundary;
 
     static ShopManager? Shop => ShopManager.InstanceOrNone;
 
-    protected override void Created() => supplies.Authored += static () =>
-    {
-        if (!PickupPackagePolicy.TryGetAvailable(null, null, out PackageEntry? entry, out PickupPackagePeriodFb? period, out _)) return;
-        // He may come back with more.
-        GachaManager.PickupCatalystConfidence.Invalidate();
-        PopupCanvasManager.InstanceOrNone?.GetLimitedPackagePopup().OpenPickupPackage(entry!.Id, period!.periodId); // Both were found.
-    };
+    protected override void Created() =>
+        supplies.Authored += static () =>
+        {
+            if (
+                !PickupPackagePolicy.TryGetAvailable(
+                    null,
+                    null,
+                    out PackageEntry? entry,
+                    out PickupPackagePeriodFb? period,
+                    out _
+                )
+            )
+                return;
+            // He may come back with more.
+            GachaManager.PickupCatalystConfidence.Invalidate();
+            // Both were found.
+            PopupCanvasManager.InstanceOrNone?.GetLimitedPackagePopup().OpenPickupPackage(entry!.Id, period!.periodId);
+        };
 
     protected override void Enabled()
     {
@@ -35,9 +47,11 @@ public sealed class SuppliesDoor : Component
 
     protected override void Update()
     {
-        if (_boundary == 0 || !Clock.IsRealOver(_nextLook)) return;
+        if (_boundary == 0 || !Clock.IsRealOver(_nextLook))
+            return;
         _nextLook = Clock.RealTime + 1;
-        if (Shop?.TryGetPackageServerNowUtc(out long now) != true || now < _boundary || !_reading.IsCompleted) return;
+        if (Shop?.TryGetPackageServerNowUtc(out long now) != true || now < _boundary || !_reading.IsCompleted)
+            return;
         _boundary = 0;
         (_reading = ReadAgain()).Watch("the supplies of the next board");
     }
@@ -46,15 +60,29 @@ public sealed class SuppliesDoor : Component
     {
         supplies.Object.IsOn = PickupPackagePolicy.TryGetAvailable(null, null, out _, out _, out _);
         _boundary = 0;
-        if (IAPManager.InstanceOrNone is not { } store || Shop?.TryGetPackageServerNowUtc(out long now) != true) return;
+        if (IAPManager.InstanceOrNone is not { } store || Shop?.TryGetPackageServerNowUtc(out long now) != true)
+            return;
         foreach (PackageEntry package in store.GetPackagesByRawCategory(PickupPackagePolicy.Category))
-            if (PickupPackagePolicy.GetNextBoundaryUtc(package.Pickups, now) is > 0 and var next && (_boundary == 0 || next < _boundary)) _boundary = next;
+            if (
+                PickupPackagePolicy.GetNextBoundaryUtc(package.Pickups, now) is > 0 and var next
+                && (_boundary == 0 || next < _boundary)
+            )
+                _boundary = next;
     }
 
     async Task ReadAgain()
     {
-        (int account, string channel) = (AccountScopedCacheCoordinator.CurrentGeneration, ReleaseChannelContext.Channel);
-        if (IAPManager.InstanceOrNone is not { } store || !await store.ReloadPackageCatalogAsync(forceRefresh: true)) return;
-        if (account == AccountScopedCacheCoordinator.CurrentGeneration && channel == ReleaseChannelContext.Channel && Shop is { } shop) await shop.RefreshPackagePurchaseAvailabilityAsync(forceNewRequest: true);
+        (int account, string channel) = (
+            AccountScopedCacheCoordinator.CurrentGeneration,
+            ReleaseChannelContext.Channel
+        );
+        if (IAPManager.InstanceOrNone is not { } store || !await store.ReloadPackageCatalogAsync(forceRefresh: true))
+            return;
+        if (
+            account == AccountScopedCacheCoordinator.CurrentGeneration
+            && channel == ReleaseChannelContext.Channel
+            && Shop is { } shop
+        )
+            await shop.RefreshPackagePurchaseAvailabilityAsync(forceNewRequest: true);
     }
 }

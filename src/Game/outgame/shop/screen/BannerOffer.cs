@@ -4,7 +4,8 @@ using OutGame.Backend;
 /// <summary>A board of prizes, with the hero in its middle and the time that it still has.</summary>
 public sealed class BannerOffer : Component
 {
-    public required Text title, timer;
+    public required Text title,
+        timer;
     public required FigureImage hero;
     public required Button open;
 
@@ -17,25 +18,33 @@ public sealed class BannerOffer : Component
         // The server has written it.
         title.isPlain = true;
         title.Value = banner.Name ?? "";
-        PlayerData? shown = Enum.TryParse(banner.CharacterType, ignoreCase: true, out PlayerType type) ? DataManager.Instance?.PlayerDB?.GetPlayerByType(type) : null;
+        PlayerData? shown = Enum.TryParse(banner.CharacterType, ignoreCase: true, out PlayerType type)
+            ? DataManager.Instance?.PlayerDB?.GetPlayerByType(type)
+            : null;
         hero.picture = shown?.GetDisplayIllustration() ?? shown?.GetFigure(0);
         hero.Object.IsOn = hero.picture is not null;
         Update();
     }
 
-    protected override void Created() => open.Authored += () =>
-    {
-        if (_banner is { } banner && !banner.IsExpired()) PopupCanvasManager.InstanceOrNone?.OpenDimensionSummonPopup(banner);
-    };
+    protected override void Created() =>
+        open.Authored += () =>
+        {
+            if (_banner is { } banner && !banner.IsExpired())
+                PopupCanvasManager.InstanceOrNone?.OpenDimensionSummonPopup(banner);
+        };
 
     protected override void Update()
     {
-        if (_banner is not { } banner) return;
+        if (_banner is not { } banner)
+            return;
         TimeLeft left = banner.EndUtc < 1 ? new(long.MaxValue) : TimeLeft.Until(banner.EndUtc * 1000);
-        if (left == _shown) return;
+        if (left == _shown)
+            return;
         _shown = left;
         open.isPressable = !left.IsOver;
-        if (banner.EndUtc < 1) timer.Show("UI_AlwaysAvailable_Name");
-        else left.Tell(timer);
+        if (banner.EndUtc < 1)
+            timer.Show("UI_AlwaysAvailable_Name");
+        else
+            left.Tell(timer);
     }
 }

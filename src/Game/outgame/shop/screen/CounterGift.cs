@@ -1,16 +1,22 @@
 using Engine;
 using OutGame.Backend;
 
-/// <summary>What lies on the counter for nothing, once a day. It is the player's from the tap on, and the server hears of it as soon as it can.</summary>
+/// <summary>
+/// What lies on the counter for nothing, once a day. It is the player's from the tap on, and the server hears of it as
+/// soon as it can.
+/// </summary>
 public sealed class CounterGift : Component
 {
-    const float WheelAfterSeconds = 0.2f, MessageSeconds = 2.5f;
+    const float WheelAfterSeconds = 0.2f,
+        MessageSeconds = 2.5f;
 
     /// <summary>What lies there, and what stands in its place once it was taken.</summary>
-    public required Box goods, taken;
+    public required Box goods,
+        taken;
     public required Button claim;
     public required Box wait;
-    public required Text waitTime, holds;
+    public required Text waitTime,
+        holds;
 
     /// <summary>The supply of the packages; otherwise the star gems.</summary>
     public bool isSupply;
@@ -27,32 +33,49 @@ public sealed class CounterGift : Component
 
     protected override void Enabled()
     {
-        _gift = ShopManager.InstanceOrNone is { } shop ? isSupply ? shop.Tickets : shop.Gems : null;
-        if (_gift is { } gift) gift.Changed += Show;
-        holds.Show("shop.gift_holds", UserCurrencyManager.Rules.dailyStarGems, UserCurrencyManager.Rules.dailyAccelerationTickets);
+        _gift = ShopManager.InstanceOrNone is { } shop
+            ? isSupply
+                ? shop.Tickets
+                : shop.Gems
+            : null;
+        if (_gift is { } gift)
+            gift.Changed += Show;
+        holds.Show(
+            "shop.gift_holds",
+            UserCurrencyManager.Rules.dailyStarGems,
+            UserCurrencyManager.Rules.dailyAccelerationTickets
+        );
         Show();
     }
 
     protected override void Disabled()
     {
-        if (_gift is { } gift) gift.Changed -= Show;
+        if (_gift is { } gift)
+            gift.Changed -= Show;
     }
 
     protected override void Update()
     {
-        if (_gift is { IsKnown: true, CanClaim: false } gift) _clock?.Show(gift.SecondsLeft);
+        if (_gift is { IsKnown: true, CanClaim: false } gift)
+            _clock?.Show(gift.SecondsLeft);
     }
 
     void Show()
     {
         bool isTaken = _gift is { IsKnown: true, CanClaim: false };
-        (goods.Object.IsOn, claim.Object.IsOn, taken.Object.IsOn, wait.Object.IsOn) = (!isTaken, !isTaken, isTaken, isTaken);
+        (goods.Object.IsOn, claim.Object.IsOn, taken.Object.IsOn, wait.Object.IsOn) = (
+            !isTaken,
+            !isTaken,
+            isTaken,
+            isTaken
+        );
         claim.isPressable = !_isAsking && _gift is { CanClaim: true };
     }
 
     async Task Take()
     {
-        if (ClaimUiGate.IsBusy || _isAsking || _gift is not { CanClaim: true } gift) return;
+        if (ClaimUiGate.IsBusy || _isAsking || _gift is not { CanClaim: true } gift)
+            return;
         string uid = PurseCalls.Uid;
         Task<bool> isKept = gift.Leave(uid);
         if (isKept.IsCompleted && !await isKept)
@@ -61,10 +84,13 @@ public sealed class CounterGift : Component
             return;
         }
         gift.MarkTaken();
-        List<RewardPopup.RewardItemData> shown = ShowRewards(new(true, UserCurrencyManager.Rules.dailyStarGems, UserCurrencyManager.Rules.dailyAccelerationTickets));
+        List<RewardPopup.RewardItemData> shown = ShowRewards(
+            new(true, UserCurrencyManager.Rules.dailyStarGems, UserCurrencyManager.Rules.dailyAccelerationTickets)
+        );
         ClaimPendingOverlay.Send(uid, shown, gift.WasHad()).Watch("telling the server of a gift");
         // What the disk doesn't keep is lost with the game.
-        if (!await isKept) await Ask(gift, isShown: true);
+        if (!await isKept)
+            await Ask(gift, isShown: true);
     }
 
     async Task Ask(IDailyGift gift, bool isShown)
@@ -74,21 +100,26 @@ public sealed class CounterGift : Component
         Show();
         try
         {
-            if (await gift.ClaimNow() is not { IsGiven: true } given) PopupCanvasManager.InstanceOrNone?.ShowSystemMessage("shop.gift_failed", MessageSeconds);
-            else if (!isShown) ShowRewards(given);
+            if (await gift.ClaimNow() is not { IsGiven: true } given)
+                PopupCanvasManager.InstanceOrNone?.ShowSystemMessage("shop.gift_failed", MessageSeconds);
+            else if (!isShown)
+                ShowRewards(given);
         }
         finally
         {
             _isAsking = false;
-            if (IsAlive) Show();
+            if (IsAlive)
+                Show();
         }
     }
 
     static List<RewardPopup.RewardItemData> ShowRewards(DailyGift given)
     {
         List<RewardPopup.RewardItemData> rewards = [];
-        if (given.StarGems > 0) rewards.Add(new(ItemIDType.StarGem, given.StarGems));
-        if (given.Tickets > 0) rewards.Add(new(ItemIDType.AccelerationTicket, given.Tickets));
+        if (given.StarGems > 0)
+            rewards.Add(new(ItemIDType.StarGem, given.StarGems));
+        if (given.Tickets > 0)
+            rewards.Add(new(ItemIDType.AccelerationTicket, given.Tickets));
         PopupCanvasManager.InstanceOrNone?.OpenRewardPopup(rewards);
         return rewards;
     }

@@ -10,25 +10,29 @@ public sealed class CurrencyPage : Component
     public required StorePack[] packs;
 
     /// <summary>All goods, and the stones alone on larger cards.</summary>
-    public required Box shelf, few;
+    public required Box shelf,
+        few;
 
     ShopManager? _shop;
     Task? _asking;
 
     protected override void Enabled()
     {
-        if ((_shop = ShopManager.InstanceOrNone) is { } shop) shop.OnShopDataRefreshed += Show;
+        if ((_shop = ShopManager.InstanceOrNone) is { } shop)
+            shop.OnShopDataRefreshed += Show;
         IAPManager.OnCatalogLoaded += Show;
         IAPManager.OnStoreProductsFetched += Show;
         IAPManager.OnPendingOrderStateChanged += Show;
         Show();
-        if (IAPManager.SellsStarGems && _asking is null or { IsCompleted: true }) _asking = AskForFirstPurchases();
+        if (IAPManager.SellsStarGems && _asking is null or { IsCompleted: true })
+            _asking = AskForFirstPurchases();
         _asking?.Watch("asking which packs were bought before");
     }
 
     protected override void Disabled()
     {
-        if (_shop is { } shop) shop.OnShopDataRefreshed -= Show;
+        if (_shop is { } shop)
+            shop.OnShopDataRefreshed -= Show;
         IAPManager.OnCatalogLoaded -= Show;
         IAPManager.OnStoreProductsFetched -= Show;
         IAPManager.OnPendingOrderStateChanged -= Show;
@@ -38,23 +42,38 @@ public sealed class CurrencyPage : Component
 
     void Show()
     {
-        foreach (StorePack pack in packs) pack.Show();
+        foreach (StorePack pack in packs)
+            pack.Show();
         Arrange();
     }
 
     void Arrange()
     {
         bool isAlone = true;
-        foreach (StorePack pack in packs) isAlone &= !pack.Object.IsOn;
+        foreach (StorePack pack in packs)
+            isAlone &= !pack.Object.IsOn;
         (few.Object.IsOn, shelf.Object.IsOn) = (isAlone, !isAlone);
     }
 
     /// <summary>They may have been bought on another device.</summary>
     async Task AskForFirstPurchases()
     {
-        if (SaveLoadDataManager.InstanceOrNone is not { } save || !save.ShouldFetchShineCrystalFirstPurchaseStateFromNetwork(_freshFor)) return;
-        if ((await BackendClient.Ask(BackendClients.Iap.GetShineCrystalTierFirstPurchaseStateAsync(CancellationToken.None))).Said is not { } answer) return;
+        if (
+            SaveLoadDataManager.InstanceOrNone is not { } save
+            || !save.ShouldFetchShineCrystalFirstPurchaseStateFromNetwork(_freshFor)
+        )
+            return;
+        if (
+            (
+                await BackendClient.Ask(
+                    BackendClients.Iap.GetShineCrystalTierFirstPurchaseStateAsync(CancellationToken.None)
+                )
+            ).Said
+            is not { } answer
+        )
+            return;
         save.ApplyShineCrystalFirstPurchaseTierStateFromServerResponse(answer, setSyncTimestamp: true, save: true);
-        if (IsActive) Show();
+        if (IsActive)
+            Show();
     }
 }

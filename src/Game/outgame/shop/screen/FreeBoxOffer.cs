@@ -4,19 +4,28 @@ using OutGame.Analytics;
 using OutGame.Backend;
 
 /// <summary>
-/// The box that costs nothing. It is open in the light, or shut and belted with the time of its rest, when only an advertisement opens
-/// it; or all of today's are gone. Who needs no advertisements finds it open also while it rests.
+/// The box that costs nothing. It is open in the light, or shut and belted with the time of its rest, when only an
+/// advertisement opens it; or all of today's are gone. Who needs no advertisements finds it open also while it rests.
 /// </summary>
 public sealed class FreeBoxOffer : Component
 {
     const float MessageSeconds = 2;
-    const string AllUsed = "daily_supply_all_used", Failed = "daily_supply_reward_failed", Offline = "network_check";
+    const string AllUsed = "daily_supply_all_used",
+        Failed = "daily_supply_reward_failed",
+        Offline = "network_check";
 
-    public required Button btnFreeBox, open, watch;
+    public required Button btnFreeBox,
+        open,
+        watch;
     public required Image box;
-    public required Picture opened, shut;
-    public required Box belt, time, shine, pin;
-    public required Text timeText, left;
+    public required Picture opened,
+        shut;
+    public required Box belt,
+        time,
+        shine,
+        pin;
+    public required Text timeText,
+        left;
 
     ShopManager? _shop;
     Seen? _shown;
@@ -42,96 +51,160 @@ public sealed class FreeBoxOffer : Component
 
     protected override void Update()
     {
-        if (_shop is not { } shop) return;
+        if (_shop is not { } shop)
+            return;
         FreeBox told = shop.Box;
         double rest = told.SecondsLeft;
         bool isOpen = told.LeftToday > 0 && (rest <= 0 || ShopManager.Ads is null);
         var seen = new Seen(told.IsKnown, told.LeftToday, isOpen, Summons is not null && !_isBusy);
-        if (seen != _shown) Show(seen);
-        if (seen is { IsKnown: true, IsOpen: false }) _clock?.Show(seen.Left > 0 ? rest : (DailyResetPolicy.NextResetAt(DailyResetPolicy.NowUtcMs, GameDays.ShopHour) - DailyResetPolicy.NowUtcMs) / 1000.0);
+        if (seen != _shown)
+            Show(seen);
+        if (seen is { IsKnown: true, IsOpen: false })
+            _clock?.Show(
+                seen.Left > 0
+                    ? rest
+                    : (
+                        DailyResetPolicy.NextResetAt(DailyResetPolicy.NowUtcMs, GameDays.ShopHour)
+                        - DailyResetPolicy.NowUtcMs
+                    ) / 1000.0
+            );
     }
 
     void Show(Seen seen)
     {
         _shown = seen;
-        bool isForAd = seen is { IsKnown: true, Left: > 0, IsOpen: false }, isShut = seen is { IsKnown: true, IsOpen: false };
+        bool isForAd = seen is { IsKnown: true, Left: > 0, IsOpen: false },
+            isShut = seen is { IsKnown: true, IsOpen: false };
         box.picture = isShut ? shut : opened;
         (belt.Object.IsOn, time.Object.IsOn, shine.Object.IsOn) = (isShut, isShut, !isShut);
         (open.Object.IsOn, watch.Object.IsOn) = (!isForAd, isForAd);
         btnFreeBox.isPressable = open.isPressable = seen is { IsKnown: true, IsOpen: true, CanDraw: true };
         watch.isPressable = seen.CanDraw;
         pin.Object.IsOn = seen is { IsKnown: true, IsOpen: true, CanDraw: true };
-        if (seen.IsKnown) left.Show("shop.left_today", seen.Left);
-        else left.Show("UI_StatusSyncing_Info");
-        if (seen is not { IsKnown: true, Left: > 0 }) return;
+        if (seen.IsKnown)
+            left.Show("shop.left_today", seen.Left);
+        else
+            left.Show("UI_StatusSyncing_Info");
+        if (seen is not { IsKnown: true, Left: > 0 })
+            return;
         Tell("daily_supply", RtRewardPhase.Available, seen.Left, null, RtAuthority.ServerSnapshot, RtDedup.Visit);
         Tell("daily_supply", RtRewardPhase.Viewed, seen.Left, null, RtAuthority.ServerSnapshot, RtDedup.Visit);
     }
 
     async Task Open()
     {
-        if (ClaimUiGate.IsBusy || _isBusy || _shop is not { } shop || Summons is not { } summons) return;
+        if (ClaimUiGate.IsBusy || _isBusy || _shop is not { } shop || Summons is not { } summons)
+            return;
         _isBusy = true;
         try
         {
-            if (!shop.Box.IsKnown) await shop.Box.Read();
-            if (!shop.Box.IsKnown) Say(Offline);
-            else if (shop.Box.LeftToday < 1) Say(AllUsed);
-            else if (shop.Box.SecondsLeft > 0 && ShopManager.Ads is not null) Say("daily_supply_use_ad_button");
-            else await Draw(summons, isForAd: shop.Box.SecondsLeft > 0);
+            if (!shop.Box.IsKnown)
+                await shop.Box.Read();
+            if (!shop.Box.IsKnown)
+                Say(Offline);
+            else if (shop.Box.LeftToday < 1)
+                Say(AllUsed);
+            else if (shop.Box.SecondsLeft > 0 && ShopManager.Ads is not null)
+                Say("daily_supply_use_ad_button");
+            else
+                await Draw(summons, isForAd: shop.Box.SecondsLeft > 0);
         }
-        finally { _isBusy = false; }
+        finally
+        {
+            _isBusy = false;
+        }
     }
 
     async Task Watch()
     {
-        if (ClaimUiGate.IsBusy || _isBusy || _shop is not { } shop || Summons is not { } summons) return;
+        if (ClaimUiGate.IsBusy || _isBusy || _shop is not { } shop || Summons is not { } summons)
+            return;
         _isBusy = true;
         bool isShowing = false;
         try
         {
-            if (!shop.Box.IsKnown) await shop.Box.Read();
-            if (!shop.Box.IsKnown) Say(Offline);
-            else if (shop.Box.LeftToday < 1) Say(AllUsed);
-            else if (shop.Box.SecondsLeft <= 0) Say("daily_supply_free_available");
-            else if (ShopManager.Ads is not { } ads) await Draw(summons, isForAd: true);
+            if (!shop.Box.IsKnown)
+                await shop.Box.Read();
+            if (!shop.Box.IsKnown)
+                Say(Offline);
+            else if (shop.Box.LeftToday < 1)
+                Say(AllUsed);
+            else if (shop.Box.SecondsLeft <= 0)
+                Say("daily_supply_free_available");
+            else if (ShopManager.Ads is not { } ads)
+                await Draw(summons, isForAd: true);
             else
             {
                 isShowing = true;
                 bool isSeen = false;
-                ads.ShowRewardedAd(AdPlacement.DailySupplyBox, () =>
-                {
-                    if (isSeen) return;
-                    isSeen = true;
-                    DrawAfterAd(summons).Watch("opening the free box after an advertisement");
-                }, () =>
-                {
-                    _isBusy = false;
-                    Say(Why("ad_load_failed"));
-                }, () => _isBusy &= isSeen);
+                ads.ShowRewardedAd(
+                    AdPlacement.DailySupplyBox,
+                    () =>
+                    {
+                        if (isSeen)
+                            return;
+                        isSeen = true;
+                        DrawAfterAd(summons).Watch("opening the free box after an advertisement");
+                    },
+                    () =>
+                    {
+                        _isBusy = false;
+                        Say(Why("ad_load_failed"));
+                    },
+                    () => _isBusy &= isSeen
+                );
             }
         }
-        finally { _isBusy &= isShowing; }
+        finally
+        {
+            _isBusy &= isShowing;
+        }
     }
 
     async Task DrawAfterAd(GachaManager summons)
     {
-        try { await Draw(summons, isForAd: true); }
-        finally { _isBusy = false; }
+        try
+        {
+            await Draw(summons, isForAd: true);
+        }
+        finally
+        {
+            _isBusy = false;
+        }
     }
 
     static async Task Draw(GachaManager summons, bool isForAd)
     {
         // The first lesson opens one itself.
-        if (TutorialManager.InstanceOrNone is { IsCampWakeUpRunning: true }) return;
-        string what = isForAd ? "daily_supply_ad" : "daily_supply", uid = PurseCalls.Uid;
+        if (TutorialManager.InstanceOrNone is { IsCampWakeUpRunning: true })
+            return;
+        string what = isForAd ? "daily_supply_ad" : "daily_supply",
+            uid = PurseCalls.Uid;
         Tell(what, RtRewardPhase.ClaimStarted, null, null, RtAuthority.ClientObserved, RtDedup.None, uid);
         bool isLesson = SaveLoadDataManager.InstanceOrNone is { IsCampWakeUpTutorialDone: false };
         List<RewardPopup.RewardItemData> rewards = await summons.RequestFreeGachaRewards(isLesson, isForAd) ?? [];
-        Tell(what, rewards.Count > 0 ? RtRewardPhase.Confirmed : RtRewardPhase.Rejected, rewards.Count > 0 ? rewards.Count : null, rewards.Count > 0 ? rewards[0] : null, RtAuthority.ServerSnapshot, RtDedup.None, uid);
-        if (rewards.Count > 0) Hub?.OpenRewardPopup(rewards);
+        Tell(
+            what,
+            rewards.Count > 0 ? RtRewardPhase.Confirmed : RtRewardPhase.Rejected,
+            rewards.Count > 0 ? rewards.Count : null,
+            rewards.Count > 0 ? rewards[0] : null,
+            RtAuthority.ServerSnapshot,
+            RtDedup.None,
+            uid
+        );
+        if (rewards.Count > 0)
+            Hub?.OpenRewardPopup(rewards);
         // In the place of what is said of any draw.
-        else Hub?.ShowSystemMessageType2(Why(ShopManager.InstanceOrNone is not { Box: { IsKnown: true } box } ? Failed : box.LeftToday < 1 ? AllUsed : !isForAd && box.SecondsLeft > 0 ? "refused.ERR_FREE_GACHA_COOLDOWN" : Failed), MessageSeconds);
+        else
+            Hub?.ShowSystemMessageType2(
+                Why(
+                    ShopManager.InstanceOrNone is not { Box: { IsKnown: true } box } ? Failed
+                    : box.LeftToday < 1 ? AllUsed
+                    : !isForAd && box.SecondsLeft > 0 ? "refused.ERR_FREE_GACHA_COOLDOWN"
+                    : Failed
+                ),
+                MessageSeconds
+            );
     }
 
     /// <summary>Without a network nothing else is to blame.</summary>
@@ -139,8 +212,27 @@ public sealed class FreeBoxOffer : Component
 
     static void Say(string message) => Hub?.ShowSystemMessage(message, MessageSeconds);
 
-    static void Tell(string what, string phase, long? count, RewardPopup.RewardItemData? first, string authority, RtDedup dedup, string? uid = null) =>
-        RetentionTelemetry.ReportReward(RtRewardSource.FreeShop, what, phase, count, first is { } reward ? $"{reward.itemType}" : null, first?.amount, null, authority, dedup, uid);
+    static void Tell(
+        string what,
+        string phase,
+        long? count,
+        RewardPopup.RewardItemData? first,
+        string authority,
+        RtDedup dedup,
+        string? uid = null
+    ) =>
+        RetentionTelemetry.ReportReward(
+            RtRewardSource.FreeShop,
+            what,
+            phase,
+            count,
+            first is { } reward ? $"{reward.itemType}" : null,
+            first?.amount,
+            null,
+            authority,
+            dedup,
+            uid
+        );
 
     /// <param name="IsOpen">It can be opened without an advertisement.</param>
     /// <param name="CanDraw">Nothing else is under way.</param>

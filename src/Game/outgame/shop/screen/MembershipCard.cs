@@ -9,7 +9,9 @@ public sealed class MembershipCard : Component
 
     public required Button buy;
     public required Box active;
-    public required Text price, days, how;
+    public required Text price,
+        days,
+        how;
 
     /// <summary>As the server calls it.</summary>
     public string membership = "";
@@ -21,24 +23,36 @@ public sealed class MembershipCard : Component
     /// <param name="expiresAt">In seconds since 1970; 0 for none.</param>
     public void Show(long expiresAt)
     {
-        if (Record is not { } record) return;
+        if (Record is not { } record)
+            return;
         IAPManager? store = IAPManager.InstanceOrNone;
-        bool isSold = store?.IsProductPubliclyAvailable(record.product) == true && store.IsProductAvailableForPurchase(record.product);
+        bool isSold =
+            store?.IsProductPubliclyAvailable(record.product) == true
+            && store.IsProductAvailableForPurchase(record.product);
         IsHis = ShopManager.IsMembershipActive(expiresAt);
         (active.Object.IsOn, buy.Object.IsOn, how.Object.IsOn) = (IsHis, !IsHis && isSold, !IsHis && !isSold);
         Object.IsOn = IsHis || isSold || record is { fromStage: > 0 } or { fromMineFloor: > 0 };
-        if (IsHis) ShowDays(expiresAt);
-        if (isSold) price.WriteBy(() => store!.GetLocalizedPrice(record.product)); // Nothing is sold without one.
-        if (record.fromMineFloor > 0) how.Show("membership.from_mine", record.fromMineFloor, record.days);
-        else how.Show("membership.from_stage", record.fromStage, record.days);
+        if (IsHis)
+            ShowDays(expiresAt);
+        if (isSold)
+            price.WriteBy(() => store!.GetLocalizedPrice(record.product)); // Nothing is sold without one.
+        if (record.fromMineFloor > 0)
+            how.Show("membership.from_mine", record.fromMineFloor, record.days);
+        else
+            how.Show("membership.from_stage", record.fromStage, record.days);
     }
 
-    /// <summary>Dates are compared, not hours: bought at any time of a day, 28 days are 28. Only the last day is counted down.</summary>
+    /// <summary>
+    /// Dates are compared, not hours: bought at any time of a day, 28 days are 28. Only the last day is counted down.
+    /// </summary>
     void ShowDays(long expiresAt)
     {
-        if (expiresAt >= LongestDated) days.Show("membership.forever");
-        else if ((Day(expiresAt * 1000) - Day(DailyResetPolicy.NowUtcMs)).Days is > 0 and var whole) days.Show("time.left", new TimeLeft(whole * DailyResetPolicy.DayMs));
-        else TimeLeft.Until(expiresAt * 1000).Tell(days);
+        if (expiresAt >= LongestDated)
+            days.Show("membership.forever");
+        else if ((Day(expiresAt * 1000) - Day(DailyResetPolicy.NowUtcMs)).Days is > 0 and var whole)
+            days.Show("time.left", new TimeLeft(whole * DailyResetPolicy.DayMs));
+        else
+            TimeLeft.Until(expiresAt * 1000).Tell(days);
 
         static DateTime Day(long ms) => DateTimeOffset.FromUnixTimeMilliseconds(ms).UtcDateTime.Date;
     }

@@ -6,10 +6,16 @@ using OutGame.IAP;
 public sealed class PackageCard : Component
 {
     public required Image back;
-    public required Text title, left, worth, price;
-    public required Box worthTag, rewards, soldOut;
+    public required Text title,
+        left,
+        worth,
+        price;
+    public required Box worthTag,
+        rewards,
+        soldOut;
     public required Button buy;
     public required Template reward;
+
     /// <summary>By <see cref="PackagePage.Categories"/>.</summary>
     public required Picture[] backs;
 
@@ -31,11 +37,16 @@ public sealed class PackageCard : Component
         (buy.Object.IsOn, soldOut.Object.IsOn) = (isOpen, !isOpen);
         price.WriteBy(() => IAPManager.InstanceOrNone?.GetLocalizedPrice(package.Id) ?? "-");
         int count = Math.Min(package.Rewards.Count, mostRewards);
-        while (_rewards.Count < count) _rewards.Add(reward.Copy(rewards.Object).Get<PackageRewardSlotView>() ?? throw new InvalidOperationException($"{reward} has no PackageRewardSlotView."));
+        while (_rewards.Count < count)
+            _rewards.Add(
+                reward.Copy(rewards.Object).Get<PackageRewardSlotView>()
+                    ?? throw new InvalidOperationException($"{reward} has no PackageRewardSlotView.")
+            );
         for (int i = 0; i < _rewards.Count; i++)
         {
             _rewards[i].Object.IsOn = i < count;
-            if (i < count) _rewards[i].Show(package.Rewards[i].Type, package.Rewards[i].Amount);
+            if (i < count)
+                _rewards[i].Show(package.Rewards[i].Type, package.Rewards[i].Amount);
         }
     }
 
@@ -46,7 +57,12 @@ public sealed class PackageCard : Component
     {
         string name = package.Name.Length == 0 ? package.Id : Game.Of<Texts>().Get(package.Name);
         PackagePurchaseAvailabilityState? state = null;
-        int limit = ShopManager.InstanceOrNone?.TryGetPackagePurchaseAvailability(package.Id, out state) == true ? state!.LimitCount : package.LimitCount; // It was found.
-        return limit < 1 ? name : Game.Of<Texts>().Format("shop.progress", name, Math.Clamp(state?.PurchasedCount ?? 0, 0, limit), limit);
+        int limit =
+            ShopManager.InstanceOrNone?.TryGetPackagePurchaseAvailability(package.Id, out state) == true
+                ? state!.LimitCount
+                : package.LimitCount; // It was found.
+        return limit < 1
+            ? name
+            : Game.Of<Texts>().Format("shop.progress", name, Math.Clamp(state?.PurchasedCount ?? 0, 0, limit), limit);
     }
 }

@@ -1,11 +1,14 @@
 using Engine;
 using OutGame.Backend;
 
-/// <summary>Something that a package holds, with its name, on the colour of its rarity; a tap tells what it is for.</summary>
+/// <summary>
+/// Something that a package holds, with its name, on the colour of its rarity; a tap tells what it is for.
+/// </summary>
 public sealed class PackageRewardSlotView : Component
 {
     public required Image thing;
-    public required Text amount, itemName;
+    public required Text amount,
+        itemName;
 
     /// <summary>Frames it where it doesn't stand free; by rarity, from common on.</summary>
     public Image? ground;
@@ -17,11 +20,16 @@ public sealed class PackageRewardSlotView : Component
     {
         _item = AccountItems.ItemOf(reward) is { } known ? DataManager.Instance?.ItemDB?.GetItemByID((int)known) : null;
         thing.picture = _item?.itemIcon;
-        if (ground is not null) ground.picture = raritySprites[Math.Clamp((int)(_item?.displayRarity ?? default), 0, raritySprites.Length - 1)];
+        if (ground is not null)
+            ground.picture = raritySprites[
+                Math.Clamp((int)(_item?.displayRarity ?? default), 0, raritySprites.Length - 1)
+            ];
         amount.Value = AnimatedCurrencyDisplay.FormatCount(Math.Max(0, count));
         itemName.isPlain = _item is null;
         itemName.WriteBy(() => _item is null ? reward : EquipmentNames.Of(_item));
     }
 
-    protected override void Created() => Object.Get<Button>()!.Authored += () => PopupCanvasManager.InstanceOrNone?.OpenItemSubPopup(_item, Object.Get<Box>()); // So its file says.
+    protected override void Created() =>
+        Object.Get<Button>()!.Authored += () =>
+            PopupCanvasManager.InstanceOrNone?.OpenItemSubPopup(_item, Object.Get<Box>()); // So its file says.
 }

@@ -8,7 +8,8 @@ sealed class ShopClock(Text text)
     public void Show(double seconds)
     {
         TimeLeft left = new((long)(seconds * 1000));
-        if (left == _shown) return;
+        if (left == _shown)
+            return;
         _shown = left;
         text.WriteBy(left.ToString);
     }

@@ -6,9 +6,11 @@ public sealed class ShopDoor : Component
     const float LockedAlpha = 0.45f;
 
     public required Text label;
-    public required Box here, pin;
+    public required Box here,
+        pin;
     public required Group face;
-    public required TextStyle chosenStyle, otherStyle;
+    public required TextStyle chosenStyle,
+        otherStyle;
 
     public bool HasNews
     {

@@ -5,13 +5,15 @@ using OutGame.Backend;
 public sealed class ShopItemSlot : Component
 {
     public required Button button;
-    public required Text title, price;
+    public required Text title,
+        price;
     public ItemIDType itemType;
 
     protected override void Created()
     {
         title.WriteBy(() => ExchangeGoods.NameOf(itemType));
         button.Authored += () => GemPurchase.Ask(itemType);
-        if (UserCurrencyManager.Rules.shop.Find(good => good.item == itemType) is { } good) price.Show("shop.gem_price", good.gems);
+        if (UserCurrencyManager.Rules.shop.Find(good => good.item == itemType) is { } good)
+            price.Show("shop.gem_price", good.gems);
     }
 }

@@ -5,8 +5,10 @@ using OutGame.IAP;
 /// <summary>What one has to pay with, and the way to more.</summary>
 public sealed class ShopPurse : Component
 {
-    public required Text starGems, crystalStones;
-    public required Button addStarGem, addCrystalStone;
+    public required Text starGems,
+        crystalStones;
+    public required Button addStarGem,
+        addCrystalStone;
 
     UserCurrencyManager? _purse;
     ItemManager? _bag;
@@ -20,16 +22,20 @@ public sealed class ShopPurse : Component
     protected override void Enabled()
     {
         (_purse, _bag) = (UserCurrencyManager.InstanceOrNone, ItemManager.InstanceOrNone);
-        if (_purse is { } purse) purse.OnStarGemChanged += Show;
-        if (_bag is { } bag) bag.OnItemCountChanged += Show;
+        if (_purse is { } purse)
+            purse.OnStarGemChanged += Show;
+        if (_bag is { } bag)
+            bag.OnItemCountChanged += Show;
         IAPManager.OnStoreProductsFetched += Show;
         Show();
     }
 
     protected override void Disabled()
     {
-        if (_purse is { } purse) purse.OnStarGemChanged -= Show;
-        if (_bag is { } bag) bag.OnItemCountChanged -= Show;
+        if (_purse is { } purse)
+            purse.OnStarGemChanged -= Show;
+        if (_bag is { } bag)
+            bag.OnItemCountChanged -= Show;
         IAPManager.OnStoreProductsFetched -= Show;
     }
 
@@ -37,7 +43,8 @@ public sealed class ShopPurse : Component
 
     void Show(ItemIDType item, int count)
     {
-        if (item == ItemIDType.CrystalStone) Show();
+        if (item == ItemIDType.CrystalStone)
+            Show();
     }
 
     void Show()

@@ -1,27 +1,38 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>The cards in it rise into their places, one after the other, when the shop opens or their page is turned to.</summary>
+/// <summary>
+/// The cards in it rise into their places, one after the other, when the shop opens or their page is turned to.
+/// </summary>
 public sealed class ShopSectionReveal : Component
 {
-    const float RiseSeconds = 0.22f, StepSeconds = 0.035f, LongestDelaySeconds = 0.14f, LeastAlpha = 0.6f, Rise = 36;
+    const float RiseSeconds = 0.22f,
+        StepSeconds = 0.035f,
+        LongestDelaySeconds = 0.14f,
+        LeastAlpha = 0.6f,
+        Rise = 36;
 
     int _shown;
 
     public void Play()
     {
         _shown = 0;
-        foreach (SceneObject card in Object.Children) Raise(card);
+        foreach (SceneObject card in Object.Children)
+            Raise(card);
     }
 
     /// <summary>After those before it, also when it was made later.</summary>
     public void Raise(SceneObject card)
     {
-        if (!card.IsOn || card.Get<Box>() is not { } box) return;
+        if (!card.IsOn || card.Get<Box>() is not { } box)
+            return;
         Group group = card.Get<Group>() ?? card.Add(new Group());
         Game.Tweens.Kill(box);
         Move(0);
-        Game.Tweens.Run(box, RiseSeconds, Move).With(Ease.OutCubic).After(Math.Min(_shown++ * StepSeconds, LongestDelaySeconds)).InRealTime();
+        Game.Tweens.Run(box, RiseSeconds, Move)
+            .With(Ease.OutCubic)
+            .After(Math.Min(_shown++ * StepSeconds, LongestDelaySeconds))
+            .InRealTime();
 
         void Move(float part)
         {
@@ -35,7 +46,8 @@ public sealed class ShopSectionReveal : Component
     {
         foreach (SceneObject card in Object.Children)
         {
-            if (card.Get<Box>() is not { } box) continue;
+            if (card.Get<Box>() is not { } box)
+                continue;
             Game.Tweens.Kill(box);
             box.Shift = Vector2.Zero;
             card.Get<Group>()?.alpha = 1;

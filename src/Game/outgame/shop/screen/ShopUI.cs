@@ -4,15 +4,19 @@ using Engine;
 using OutGame.Backend;
 
 /// <summary>
-/// Zeriz's shop in the camp: four pages, what one has above them, and their doors below. What lies on a page looks after itself; each
-/// page is made when it is first turned to.
+/// Zeriz's shop in the camp: four pages, what one has above them, and their doors below. What lies on a page looks
+/// after itself; each page is made when it is first turned to.
 /// </summary>
 public sealed class ShopUI : PopupUI
 {
     const float TurnSeconds = 0.2f;
 
-    public required Button shopTabButton, membershipTabButton, packageTabButton, currencyTabButton;
+    public required Button shopTabButton,
+        membershipTabButton,
+        packageTabButton,
+        currencyTabButton;
     public required Box pages;
+
     /// <summary>In the order of <see cref="ShopTab"/>.</summary>
     public required Template[] pageTemplates;
 
@@ -22,11 +26,13 @@ public sealed class ShopUI : PopupUI
 
     public ShopTab CurrentTab { get; private set; }
 
-    public static bool IsMembershipShopTabUnlocked() => CampUnlocks.HighestCleared >= CampUnlocks.Stage3ContentUnlockStageIndex;
+    public static bool IsMembershipShopTabUnlocked() =>
+        CampUnlocks.HighestCleared >= CampUnlocks.Stage3ContentUnlockStageIndex;
 
     /// <summary>Asks how many of something to buy for star gems, over whatever screen is open.</summary>
     /// <param name="preferredQuantity">As many as are missing.</param>
-    public static void OpenPurchaseConfirmPopup(ItemIDType itemType, int price, int preferredQuantity = 1) => GemPurchase.Ask(itemType, price, preferredQuantity);
+    public static void OpenPurchaseConfirmPopup(ItemIDType itemType, int price, int preferredQuantity = 1) =>
+        GemPurchase.Ask(itemType, price, preferredQuantity);
 
     public void OpenWithCurrencyTab() => OpenWith(ShopTab.Currency);
 
@@ -42,7 +48,11 @@ public sealed class ShopUI : PopupUI
     /// <returns>Whether something was drawn and shown.</returns>
     public static async Task<bool> TryCharacterFragmentSinglePullForTutorialAsync()
     {
-        if (GachaManager.InstanceOrNone is not { } summons || await summons.RequestHeroPickUpTutorialFragmentRewardAsync() is not { Count: > 0 } drawn) return false;
+        if (
+            GachaManager.InstanceOrNone is not { } summons
+            || await summons.RequestHeroPickUpTutorialFragmentRewardAsync() is not { Count: > 0 } drawn
+        )
+            return false;
         Popups.Get<GachaResultPopup>().ShowResults(drawn, showRetry: false);
         return true;
     }
@@ -50,13 +60,15 @@ public sealed class ShopUI : PopupUI
     protected override void Created()
     {
         base.Created();
-        foreach (ShopTab tab in Enum.GetValues<ShopTab>()) ButtonOf(tab).Authored += () => SetActiveTab(tab);
+        foreach (ShopTab tab in Enum.GetValues<ShopTab>())
+            ButtonOf(tab).Authored += () => SetActiveTab(tab);
     }
 
     protected override void Enabled()
     {
         base.Enabled();
-        if ((_shop = ShopManager.InstanceOrNone) is not { } shop) return;
+        if ((_shop = ShopManager.InstanceOrNone) is not { } shop)
+            return;
         shop.Gems.Changed += RefreshPins;
         shop.Box.Changed += RefreshPins;
         shop.Tickets.Changed += RefreshPins;
@@ -72,7 +84,11 @@ public sealed class ShopUI : PopupUI
             shop.Tickets.Changed -= RefreshPins;
         }
         // It was about something on a page.
-        if (PopupCanvasManager.InstanceOrNone?.FindPopup<ExchangeConfirmPopupUI>() is { IsDirectPurchase: true } question) question.Close();
+        if (
+            PopupCanvasManager.InstanceOrNone?.FindPopup<ExchangeConfirmPopupUI>() is
+            { IsDirectPurchase: true } question
+        )
+            question.Close();
         base.Disabled();
     }
 
@@ -82,13 +98,15 @@ public sealed class ShopUI : PopupUI
         DoorOf(ShopTab.Membership).IsLocked = !IsMembershipShopTabUnlocked();
         SetActiveTab(tab);
         ResetSummonScrollToTop();
-        if (ShopManager.InstanceOrNone is not { } shop) return;
+        if (ShopManager.InstanceOrNone is not { } shop)
+            return;
         shop.Gems.Read().Watch("asking for the gems of the day");
         shop.Box.Read().Watch("asking for the free box");
         shop.Tickets.ReadOnce().Watch("asking for the tickets of the day");
         // After the last day of one board there is another.
         bool isOver = shop.GetActiveDimensionBanner()?.IsExpired() == true;
-        if (isOver || !shop.DimensionSummonFetched) shop.RefreshDimensionSummonConfigAsync(forceRefresh: isOver).Watch("asking for the boards of prizes");
+        if (isOver || !shop.DimensionSummonFetched)
+            shop.RefreshDimensionSummonConfigAsync(forceRefresh: isOver).Watch("asking for the boards of prizes");
     }
 
     protected override IEnumerator PlayOpenAnimation()
@@ -97,7 +115,15 @@ public sealed class ShopUI : PopupUI
         yield return base.PlayOpenAnimation();
     }
 
-    Button ButtonOf(ShopTab tab) => tab switch { ShopTab.Membership => membershipTabButton, ShopTab.Package => packageTabButton, ShopTab.Currency => currencyTabButton, _ => shopTabButton };
+    Button ButtonOf(ShopTab tab) =>
+        tab switch
+        {
+            ShopTab.Membership => membershipTabButton,
+            ShopTab.Package => packageTabButton,
+            ShopTab.Currency => currencyTabButton,
+            _ => shopTabButton,
+        };
+
     ShopDoor DoorOf(ShopTab tab) => ButtonOf(tab).Object.Get<ShopDoor>()!; // So its file says.
 
     void OpenWith(ShopTab tab)
@@ -113,7 +139,8 @@ public sealed class ShopUI : PopupUI
 
     void SetActiveTab(ShopTab target)
     {
-        if (target == ShopTab.Membership && !IsMembershipShopTabUnlocked()) target = ShopTab.Summon;
+        if (target == ShopTab.Membership && !IsMembershipShopTabUnlocked())
+            target = ShopTab.Summon;
         bool isTurned = IsOpen && target != CurrentTab;
         CurrentTab = target;
         SceneObject page = _made[(int)target] ??= pageTemplates[(int)target].Copy(pages.Object);
@@ -122,22 +149,26 @@ public sealed class ShopUI : PopupUI
             _made[(int)tab]?.IsOn = tab == target;
             DoorOf(tab).Show(tab == target);
         }
-        if (isTurned) Turn(page);
+        if (isTurned)
+            Turn(page);
     }
 
     /// <summary>Goods and words change, and the cards rise one after the other.</summary>
     static void Turn(SceneObject page)
     {
-        if (page.Get<Group>() is not { } group) return;
+        if (page.Get<Group>() is not { } group)
+            return;
         page.Game.Tweens.Kill(group);
         page.Game.Tweens.Run(group, TurnSeconds, part => group.alpha = part).InRealTime();
         page.GetInChildren<ShopSectionReveal>()?.Play();
     }
 
-    T? Find<T>() where T : Component
+    T? Find<T>()
+        where T : Component
     {
         foreach (SceneObject? page in _made)
-            if (page?.Get<T>() is { } found) return found;
+            if (page?.Get<T>() is { } found)
+                return found;
         return null;
     }
 

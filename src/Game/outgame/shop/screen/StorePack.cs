@@ -14,7 +14,9 @@ public sealed class StorePack : Component
         IAPManager? store = IAPManager.InstanceOrNone;
         Object.IsOn = store?.IsProductAvailableForPurchase(product) == true;
         price.WriteBy(() => store?.GetLocalizedPrice(product) ?? "-");
-        twice.Object.IsOn = IAPManager.IsShineCrystalFixedTierInternalProductId(product) && SaveLoadDataManager.InstanceOrNone?.IsShineCrystalFirstPurchaseTierAlreadyGranted(product) != true;
+        twice.Object.IsOn =
+            IAPManager.IsShineCrystalFixedTierInternalProductId(product)
+            && SaveLoadDataManager.InstanceOrNone?.IsShineCrystalFirstPurchaseTierAlreadyGranted(product) != true;
     }
 
     protected override void Created() => buy.Authored += () => IAPManager.InstanceOrNone?.Purchase(product);

@@ -19,14 +19,17 @@ public sealed class SummonGauge : Component
             summons.OnEquipmentGachaPityChanged += Show;
             summons.OnEquipmentGachaPickupEventChanged += Show;
         }
-        if ((_shop = ShopManager.InstanceOrNone) is { } shop) shop.OnFreeGachaStatusChanged += Show;
+        if ((_shop = ShopManager.InstanceOrNone) is { } shop)
+            shop.OnFreeGachaStatusChanged += Show;
         Show();
     }
 
     protected override void Disabled()
     {
-        if (_shop is { } shop) shop.OnFreeGachaStatusChanged -= Show;
-        if (_summons is not { } summons) return;
+        if (_shop is { } shop)
+            shop.OnFreeGachaStatusChanged -= Show;
+        if (_summons is not { } summons)
+            return;
         summons.OnEquipmentGachaPityChanged -= Show;
         summons.OnEquipmentGachaPickupEventChanged -= Show;
     }
@@ -36,10 +39,13 @@ public sealed class SummonGauge : Component
 
     void Show()
     {
-        if (SaveLoadDataManager.InstanceOrNone is not { Server: var counts }) return;
+        if (SaveLoadDataManager.InstanceOrNone is not { Server: var counts })
+            return;
         int target = Math.Max(1, isWeekly ? counts.equipmentPickupEventTarget : counts.equipmentGachaPityTarget);
         // Draws beyond the week's piece count towards the next one.
-        int count = isWeekly ? Math.Max(0, counts.equipmentPickupEventCount) : Math.Clamp(counts.equipmentGachaPityCount, 0, target);
+        int count = isWeekly
+            ? Math.Max(0, counts.equipmentPickupEventCount)
+            : Math.Clamp(counts.equipmentGachaPityCount, 0, target);
         filling.filled = Math.Min(count, target) / (float)target;
         number.Show(isWeekly ? "shop.to_choice" : "shop.to_sure", count, target);
     }

@@ -5,10 +5,13 @@ using OutGame.Backend;
 /// <summary>One draw or ten, paid with crystal stones. Who has too few is asked how many to buy.</summary>
 public sealed class SummonOffer : Component
 {
-    const string Ten = "shop.summon10", One = "shop.summon1";
+    const string Ten = "shop.summon10",
+        One = "shop.summon1";
 
-    public required PayButton single, ten;
-    public required Text singleLabel, tenLabel;
+    public required PayButton single,
+        ten;
+    public required Text singleLabel,
+        tenLabel;
     public required Button odds;
 
     /// <summary>Fragments of heroes; otherwise equipment.</summary>
@@ -27,18 +30,21 @@ public sealed class SummonOffer : Component
 
     protected override void Enabled()
     {
-        if ((_bag = ItemManager.InstanceOrNone) is { } bag) bag.OnItemCountChanged += Show;
+        if ((_bag = ItemManager.InstanceOrNone) is { } bag)
+            bag.OnItemCountChanged += Show;
         Show();
     }
 
     protected override void Disabled()
     {
-        if (_bag is { } bag) bag.OnItemCountChanged -= Show;
+        if (_bag is { } bag)
+            bag.OnItemCountChanged -= Show;
     }
 
     void Show(ItemIDType item, int count)
     {
-        if (item == ItemIDType.CrystalStone) Show();
+        if (item == ItemIDType.CrystalStone)
+            Show();
     }
 
     void Show()
@@ -51,7 +57,10 @@ public sealed class SummonOffer : Component
     {
         int price = Price * count;
         string number = AnimatedCurrencyDisplay.FormatNumber(price);
-        label.Show(words, ItemManager.CountOwned(ItemIDType.CrystalStone) >= price ? number : $"<style=dear>{number}</style>");
+        label.Show(
+            words,
+            ItemManager.CountOwned(ItemIDType.CrystalStone) >= price ? number : $"<style=dear>{number}</style>"
+        );
     }
 
     async Task Draw(int count)
@@ -67,10 +76,17 @@ public sealed class SummonOffer : Component
             RetentionTelemetry.ReportLocalBlocked(wish, RtReason.NotReady);
             return;
         }
-        int price = Price * count, have = ItemManager.CountOwned(ItemIDType.CrystalStone);
+        int price = Price * count,
+            have = ItemManager.CountOwned(ItemIDType.CrystalStone);
         if (have < price)
         {
-            RetentionTelemetry.ReportLocalBlocked(wish, RtReason.Insufficient, nameof(ItemIDType.CrystalStone), price, have);
+            RetentionTelemetry.ReportLocalBlocked(
+                wish,
+                RtReason.Insufficient,
+                nameof(ItemIDType.CrystalStone),
+                price,
+                have
+            );
             GemPurchase.Ask(ItemIDType.CrystalStone, price - have);
             return;
         }
@@ -87,7 +103,14 @@ public sealed class SummonOffer : Component
             isDrawn = drawn is { Count: > 0 };
             Popups.Get<EquipGachaResultPopup>().ShowResults(drawn);
         }
-        RetentionTelemetry.ReportAction(wish, isDrawn ? RtActionPhase.Confirmed : RtActionPhase.Rejected, isDrawn ? "ok" : "fail", isDrawn ? null : RtReason.Unknown, RtAuthority.ServerSnapshot);
-        if (IsAlive) Show();
+        RetentionTelemetry.ReportAction(
+            wish,
+            isDrawn ? RtActionPhase.Confirmed : RtActionPhase.Rejected,
+            isDrawn ? "ok" : "fail",
+            isDrawn ? null : RtReason.Unknown,
+            RtAuthority.ServerSnapshot
+        );
+        if (IsAlive)
+            Show();
     }
 }

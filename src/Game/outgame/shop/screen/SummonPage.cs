@@ -19,7 +19,9 @@ public sealed class SummonPage : Component
     bool _isWhole;
 
     /// <summary>After the lesson about them, or in the middle of it.</summary>
-    public static bool IsHeroSummonShopUnlocked() => SaveLoadDataManager.InstanceOrNone is not { IsHeroPickUpTutorialDone: false } || TutorialManager.InstanceOrNone is { IsHeroPickUpRunning: true };
+    public static bool IsHeroSummonShopUnlocked() =>
+        SaveLoadDataManager.InstanceOrNone is not { IsHeroPickUpTutorialDone: false }
+        || TutorialManager.InstanceOrNone is { IsHeroPickUpRunning: true };
 
     public void RefreshSections()
     {
@@ -27,21 +29,27 @@ public sealed class SummonPage : Component
         for (int i = 0; i < _added; i++)
         {
             SceneObject section = sections.content.Object.Children[i];
-            section.IsOn = section.GetInChildren<SummonOffer>(alsoInactive: true) is { isForHeroes: true } ? IsHeroSummonShopUnlocked() : isTaught || i < tutorialVisible;
+            section.IsOn = section.GetInChildren<SummonOffer>(alsoInactive: true) is { isForHeroes: true }
+                ? IsHeroSummonShopUnlocked()
+                : isTaught || i < tutorialVisible;
         }
-        if (_isWhole) ShowBanners(isTaught && SaveLoadDataManager.InstanceOrNone is not { IsHeroPickUpTutorialDone: false });
+        if (_isWhole)
+            ShowBanners(isTaught && SaveLoadDataManager.InstanceOrNone is not { IsHeroPickUpTutorialDone: false });
     }
 
     protected override void Enabled()
     {
-        if ((_shop = ShopManager.InstanceOrNone) is { } shop) shop.OnDimensionSummonConfigChanged += RefreshSections;
+        if ((_shop = ShopManager.InstanceOrNone) is { } shop)
+            shop.OnDimensionSummonConfigChanged += RefreshSections;
         RefreshSections();
-        if (!_isWhole) Run(Co_AddRest());
+        if (!_isWhole)
+            Run(Co_AddRest());
     }
 
     protected override void Disabled()
     {
-        if (_shop is { } shop) shop.OnDimensionSummonConfigChanged -= RefreshSections;
+        if (_shop is { } shop)
+            shop.OnDimensionSummonConfigChanged -= RefreshSections;
     }
 
     IEnumerator Co_AddRest()
@@ -63,11 +71,17 @@ public sealed class SummonPage : Component
         int shown = 0;
         foreach (DimensionBannerData offered in areOpen ? _shop?.DimensionBanners ?? [] : [])
         {
-            if (!offered.Enabled || offered.IsExpired()) continue;
-            if (shown == _banners.Count) _banners.Add(banner.Copy(sections.content.Object).Get<BannerOffer>() ?? throw new InvalidOperationException($"{banner} has no BannerOffer."));
+            if (!offered.Enabled || offered.IsExpired())
+                continue;
+            if (shown == _banners.Count)
+                _banners.Add(
+                    banner.Copy(sections.content.Object).Get<BannerOffer>()
+                        ?? throw new InvalidOperationException($"{banner} has no BannerOffer.")
+                );
             _banners[shown].Object.IsOn = true;
             _banners[shown++].Show(offered);
         }
-        for (int i = shown; i < _banners.Count; i++) _banners[i].Object.IsOn = false;
+        for (int i = shown; i < _banners.Count; i++)
+            _banners[i].Object.IsOn = false;
     }
 }

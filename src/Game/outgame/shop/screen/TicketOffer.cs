@@ -6,7 +6,9 @@ public sealed class TicketOffer : Component
 {
     const float MessageSeconds = 2;
 
-    public required Text title, left, price;
+    public required Text title,
+        left,
+        price;
     public required PayButton buy;
     public required Box soldOut;
 
@@ -18,38 +20,78 @@ public sealed class TicketOffer : Component
 
     protected override void Enabled()
     {
-        if ((_shop = ShopManager.InstanceOrNone) is { } shop) shop.Tickets.Changed += Show;
+        if ((_shop = ShopManager.InstanceOrNone) is { } shop)
+            shop.Tickets.Changed += Show;
         Show();
     }
 
     protected override void Disabled()
     {
-        if (_shop is { } shop) shop.Tickets.Changed -= Show;
+        if (_shop is { } shop)
+            shop.Tickets.Changed -= Show;
     }
 
     void Show()
     {
-        if (_shop is not { Tickets: var tickets }) return;
-        int most = UserCurrencyManager.Rules.accelerationTicketsADay, count = tickets.IsKnown ? tickets.Left : most;
-        title.WriteBy(() => Game.Of<Texts>().Format("shop.progress", ExchangeGoods.NameOf(ItemIDType.AccelerationTicket), most - count, most));
-        if (tickets.IsKnown) left.Show("shop.left_today", count);
-        else left.Show("UI_StatusSyncing_Info");
+        if (_shop is not { Tickets: var tickets })
+            return;
+        int most = UserCurrencyManager.Rules.accelerationTicketsADay,
+            count = tickets.IsKnown ? tickets.Left : most;
+        title.WriteBy(() =>
+            Game.Of<Texts>()
+                .Format("shop.progress", ExchangeGoods.NameOf(ItemIDType.AccelerationTicket), most - count, most)
+        );
+        if (tickets.IsKnown)
+            left.Show("shop.left_today", count);
+        else
+            left.Show("UI_StatusSyncing_Info");
         price.Show("shop.gem_price", tickets.Price);
         bool isSoldOut = tickets.IsKnown && count < 1;
         (buy.Object.IsOn, soldOut.Object.IsOn) = (!isSoldOut, isSoldOut);
-        buy.Object.Get<Button>()!.isPressable = tickets is { IsKnown: true, Left: > 0, IsBuying: false }; // A PayButton is on one.
+        // A PayButton is on one.
+        buy.Object.Get<Button>()!.isPressable = tickets is { IsKnown: true, Left: > 0, IsBuying: false };
     }
 
     /// <summary>Gems that he has just been given may still be on their way.</summary>
     async Task Choose()
     {
-        if (_shop is not { Tickets: { IsKnown: true, Left: > 0, IsBuying: false } tickets } || UserCurrencyManager.InstanceOrNone is not { } purse) return;
+        if (
+            _shop is not { Tickets: { IsKnown: true, Left: > 0, IsBuying: false } tickets }
+            || UserCurrencyManager.InstanceOrNone is not { } purse
+        )
+            return;
         (int price, int left) = (tickets.Price, tickets.Left);
-        RewardSettlement.SpendGate gate = await RewardSettlement.EnsureSpendableAsync("StarGem", price, () => purse.StarGem, () => IsActive && tickets is { IsKnown: true, IsBuying: false } && tickets.Price == price && tickets.Left == left);
-        if (gate == RewardSettlement.SpendGate.RetryLater) Hub?.ShowSystemMessage("UI_PurchaseFailed_Info", MessageSeconds);
-        if (gate is RewardSettlement.SpendGate.RetryLater or RewardSettlement.SpendGate.Abandoned) return;
-        if (purse.StarGem < price) Hub?.OpenShopWithCurrencyTab();
-        else if (DataManager.Instance?.ItemDB is { } items && items.GetItemByID((int)ItemIDType.StarGem) is { } coin && items.GetItemByID((int)ItemIDType.AccelerationTicket) is { } ticket)
-            Popups.Get<ExchangeConfirmPopupUI>().PrepareAndOpenDirectPurchase(coin, ticket, price, purse.StarGem, left, tickets.Buy, maxSelectableQuantity: left);
+        RewardSettlement.SpendGate gate = await RewardSettlement.EnsureSpendableAsync(
+            "StarGem",
+            price,
+            () => purse.StarGem,
+            () =>
+                IsActive
+                && tickets is { IsKnown: true, IsBuying: false }
+                && tickets.Price == price
+                && tickets.Left == left
+        );
+        if (gate == RewardSettlement.SpendGate.RetryLater)
+            Hub?.ShowSystemMessage("UI_PurchaseFailed_Info", MessageSeconds);
+        if (gate is RewardSettlement.SpendGate.RetryLater or RewardSettlement.SpendGate.Abandoned)
+            return;
+        if (purse.StarGem < price)
+            Hub?.OpenShopWithCurrencyTab();
+        else if (
+            DataManager.Instance?.ItemDB is { } items
+            && items.GetItemByID((int)ItemIDType.StarGem) is { } coin
+            && items.GetItemByID((int)ItemIDType.AccelerationTicket) is { } ticket
+        )
+            Popups
+                .Get<ExchangeConfirmPopupUI>()
+                .PrepareAndOpenDirectPurchase(
+                    coin,
+                    ticket,
+                    price,
+                    purse.StarGem,
+                    left,
+                    tickets.Buy,
+                    maxSelectableQuantity: left
+                );
     }
 }

@@ -1,7 +1,10 @@
 using Engine;
 using OutGame.Backend;
 
-/// <summary>After many draws the player chooses a piece of the week. Here are those that there are, how far he is, and how long they stay.</summary>
+/// <summary>
+/// After many draws the player chooses a piece of the week. Here are those that there are, how far he is, and how long
+/// they stay.
+/// </summary>
 public sealed class WeeklyPieceOffer : Component
 {
     const int RestSeconds = 60;
@@ -22,10 +25,13 @@ public sealed class WeeklyPieceOffer : Component
     {
         for (int i = 0; i < slots.Count; i++)
         {
-            EquipmentItem? item = i < items.Count ? DataManager.Instance?.ItemDB?.GetItemByID(items[i]) as EquipmentItem : null;
+            EquipmentItem? item =
+                i < items.Count ? DataManager.Instance?.ItemDB?.GetItemByID(items[i]) as EquipmentItem : null;
             slots[i].SetShowActionsOnInfoPopup(false);
-            if (item is null) slots[i].SetEmpty();
-            else slots[i].SetupPreview(new(item), isMergeContext: false);
+            if (item is null)
+                slots[i].SetEmpty();
+            else
+                slots[i].SetupPreview(new(item), isMergeContext: false);
         }
     }
 
@@ -33,8 +39,10 @@ public sealed class WeeklyPieceOffer : Component
 
     protected override void Enabled()
     {
-        if ((_summons = GachaManager.InstanceOrNone) is { } summons) summons.OnEquipmentGachaPickupEventChanged += Show;
-        if ((_shop = ShopManager.InstanceOrNone) is { } shop) shop.OnFreeGachaStatusChanged += Show;
+        if ((_summons = GachaManager.InstanceOrNone) is { } summons)
+            summons.OnEquipmentGachaPickupEventChanged += Show;
+        if ((_shop = ShopManager.InstanceOrNone) is { } shop)
+            shop.OnFreeGachaStatusChanged += Show;
         _nextLook = 0;
         Update();
         Show();
@@ -42,17 +50,21 @@ public sealed class WeeklyPieceOffer : Component
 
     protected override void Disabled()
     {
-        if (_summons is { } summons) summons.OnEquipmentGachaPickupEventChanged -= Show;
-        if (_shop is { } shop) shop.OnFreeGachaStatusChanged -= Show;
+        if (_summons is { } summons)
+            summons.OnEquipmentGachaPickupEventChanged -= Show;
+        if (_shop is { } shop)
+            shop.OnFreeGachaStatusChanged -= Show;
     }
 
     protected override void Update()
     {
-        if (!Clock.IsRealOver(_nextLook)) return;
+        if (!Clock.IsRealOver(_nextLook))
+            return;
         _nextLook = Clock.RealTime + RestSeconds;
         ChoiceWeeks rules = Weeks;
         long now = DailyResetPolicy.NowUtcMs;
-        if (rules.At(now) is var set && set != _shown) Fill(pieces, _shown = set);
+        if (rules.At(now) is var set && set != _shown)
+            Fill(pieces, _shown = set);
         new TimeLeft(rules.EndOf(now) - now).Tell(remainTime);
     }
 
@@ -60,7 +72,8 @@ public sealed class WeeklyPieceOffer : Component
 
     void Show()
     {
-        if (SaveLoadDataManager.InstanceOrNone is not { Server: var counts }) return;
+        if (SaveLoadDataManager.InstanceOrNone is not { Server: var counts })
+            return;
         choose.Object.IsOn = counts.equipmentPickupEventCount >= Math.Max(1, counts.equipmentPickupEventTarget);
     }
 }

@@ -23,7 +23,8 @@ public sealed class WeeklyPiecePopup : PopupUI
             int place = i;
             choices[i].Authored += () =>
             {
-                if (!take.IsWaiting) Choose(_chosen == place || place >= _items.Count ? null : place);
+                if (!take.IsWaiting)
+                    Choose(_chosen == place || place >= _items.Count ? null : place);
             };
         }
         take.WhenPressed(Take);
@@ -38,25 +39,39 @@ public sealed class WeeklyPiecePopup : PopupUI
     void Choose(int? place)
     {
         _chosen = place;
-        for (int i = 0; i < ticks.Length; i++) ticks[i].Object.IsOn = i == place;
+        for (int i = 0; i < ticks.Length; i++)
+            ticks[i].Object.IsOn = i == place;
         take.Object.Get<Button>()!.isPressable = place is not null; // A PayButton is on one.
     }
 
     async Task Take()
     {
-        if (_chosen is not { } place || GachaManager.InstanceOrNone is not { } summons) return;
+        if (_chosen is not { } place || GachaManager.InstanceOrNone is not { } summons)
+            return;
         int item = _items[place];
         GachaManager.ClaimEquipmentPickupEventResultDto answer = await summons.ClaimEquipmentPickupEventAsync(item);
         if (answer.Success)
         {
-            if (IsAlive) Close();
+            if (IsAlive)
+                Close();
             PopupCanvasManager.InstanceOrNone?.OpenRewardPopup([new((ItemIDType)answer.GrantedItemId, 1)]);
             return;
         }
         Log.Warning($"[summons] the piece {item} of the week wasn't given: {answer.Error}");
-        if (!IsAlive) return;
-        if (answer.EquipmentPickupEventTarget > 0) SaveLoadDataManager.InstanceOrNone?.ApplyEquipmentGachaPickupEventServerCache(answer.EquipmentPickupEventCount, answer.EquipmentPickupEventTarget, save: false);
+        if (!IsAlive)
+            return;
+        if (answer.EquipmentPickupEventTarget > 0)
+            SaveLoadDataManager.InstanceOrNone?.ApplyEquipmentGachaPickupEventServerCache(
+                answer.EquipmentPickupEventCount,
+                answer.EquipmentPickupEventTarget,
+                save: false
+            );
         OnOpen();
-        PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(answer.Error == NotOfThisWeek ? "UI_EquipmentPickup_RotationUpdated_Info" : "UI_EquipmentPickup_ClaimFailed_Info", MessageSeconds);
+        PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(
+            answer.Error == NotOfThisWeek
+                ? "UI_EquipmentPickup_RotationUpdated_Info"
+                : "UI_EquipmentPickup_ClaimFailed_Info",
+            MessageSeconds
+        );
     }
 }

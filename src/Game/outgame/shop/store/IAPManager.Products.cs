@@ -5,12 +5,18 @@ namespace OutGame.IAP;
 /// <summary>The products that every store sells under the same names.</summary>
 public sealed partial class IAPManager
 {
-    public const string Product_StarGem_20 = "shinecrystal_20", Product_StarGem_Tier1 = Product_StarGem_20;
-    public const string Product_StarGem_120 = "shinecrystal_120", Product_StarGem_Tier2 = Product_StarGem_120;
-    public const string Product_StarGem_600 = "shinecrystal_600", Product_StarGem_Tier3 = Product_StarGem_600;
-    public const string Product_StarGem_1200 = "shinecrystal_1200", Product_StarGem_Tier4 = Product_StarGem_1200;
-    public const string Product_StarGem_2000 = "shinecrystal_2000", Product_StarGem_Tier5 = Product_StarGem_2000;
-    public const string Product_StarGem_5000 = "shinecrystal_5000", Product_StarGem_Tier6 = Product_StarGem_5000;
+    public const string Product_StarGem_20 = "shinecrystal_20",
+        Product_StarGem_Tier1 = Product_StarGem_20;
+    public const string Product_StarGem_120 = "shinecrystal_120",
+        Product_StarGem_Tier2 = Product_StarGem_120;
+    public const string Product_StarGem_600 = "shinecrystal_600",
+        Product_StarGem_Tier3 = Product_StarGem_600;
+    public const string Product_StarGem_1200 = "shinecrystal_1200",
+        Product_StarGem_Tier4 = Product_StarGem_1200;
+    public const string Product_StarGem_2000 = "shinecrystal_2000",
+        Product_StarGem_Tier5 = Product_StarGem_2000;
+    public const string Product_StarGem_5000 = "shinecrystal_5000",
+        Product_StarGem_Tier6 = Product_StarGem_5000;
     public const string Product_FashionTicket_12 = FixedProducts.SkinTickets;
     public const string Product_AdRemoval = FixedProducts.AdRemoval;
     public const string Product_FullnessMembership = "fullness_membership_28d";
@@ -21,21 +27,32 @@ public sealed partial class IAPManager
     public const string Product_BattlePassPremiumEquip = "battlepass_premium_equip";
 
     public static readonly IReadOnlyList<FixedStarGemSkuDefinition> FixedStarGemSkus = FixedProducts.StarGems;
-    public static readonly IReadOnlyList<string> FixedCurrencyProductIds = [.. FixedStarGemSkus.Select(static pack => pack.ProductId), Product_FashionTicket_12];
+    public static readonly IReadOnlyList<string> FixedCurrencyProductIds =
+    [
+        .. FixedStarGemSkus.Select(static pack => pack.ProductId),
+        Product_FashionTicket_12,
+    ];
 
     public static bool IsShineCrystalFixedTierInternalProductId(string? id) => FixedProducts.StarGemsOf(id) is not null;
 
     /// <summary>Null for what is no pack of star gems.</summary>
-    public static int? TryGetFixedStarGemAmount(string? internalProductId) => FixedProducts.StarGemsOf(internalProductId);
+    public static int? TryGetFixedStarGemAmount(string? internalProductId) =>
+        FixedProducts.StarGemsOf(internalProductId);
 
-    public static bool TryGetFixedFashionTicketAmount(string? internalProductId, out int amount) => (amount = internalProductId == Product_FashionTicket_12 ? FixedProducts.SkinTicketCount : 0) > 0;
+    public static bool TryGetFixedFashionTicketAmount(string? internalProductId, out int amount) =>
+        (amount = internalProductId == Product_FashionTicket_12 ? FixedProducts.SkinTicketCount : 0) > 0;
 
     /// <summary>Bought anew every 28 days.</summary>
-    public static bool IsRenewableMembership(string? product) => product is Product_FullnessMembership or Product_GoldenGoblinMembership or Product_MiningMembership;
+    public static bool IsRenewableMembership(string? product) =>
+        product is Product_FullnessMembership or Product_GoldenGoblinMembership or Product_MiningMembership;
 
-    public static bool IsMembershipProduct(string? product) => product == Product_AdRemoval || IsRenewableMembership(product);
-    public static bool IsBattlePassProduct(string? product) => product is Product_BattlePassPremium or Product_BattlePassPremiumStageClear or Product_BattlePassPremiumEquip;
+    public static bool IsMembershipProduct(string? product) =>
+        product == Product_AdRemoval || IsRenewableMembership(product);
+
+    public static bool IsBattlePassProduct(string? product) =>
+        product is Product_BattlePassPremium or Product_BattlePassPremiumStageClear or Product_BattlePassPremiumEquip;
 
     /// <summary>It can be bought whatever the server offers just now.</summary>
-    internal static bool IsAlwaysThere(string? product) => FixedCurrencyProductIds.Contains(product) || IsMembershipProduct(product);
+    internal static bool IsAlwaysThere(string? product) =>
+        FixedCurrencyProductIds.Contains(product) || IsMembershipProduct(product);
 }

@@ -3,8 +3,9 @@ using Engine;
 namespace OutGame.IAP;
 
 /// <summary>
-/// The door to all that is sold for money. What was paid is given by the server, shown here, and only then confirmed to the store,
-/// so that it outlives a killed game, a cut line and a change of account. Each step stands in a small class of its own.
+/// The door to all that is sold for money. What was paid is given by the server, shown here, and only then confirmed to
+/// the store, so that it outlives a killed game, a cut line and a change of account. Each step stands in a small class
+/// of its own.
 /// </summary>
 public sealed partial class IAPManager : Singleton<IAPManager>
 {
@@ -14,17 +15,37 @@ public sealed partial class IAPManager : Singleton<IAPManager>
         (Flow, Desk, Check, Grant) = (new(this), new(this), new(this), new(this));
     }
 
-    public static event Action OnCatalogLoaded { add => StoreNews.Now.CatalogLoaded += value; remove => StoreNews.Now.CatalogLoaded -= value; }
-    public static event Action OnStoreProductsFetched { add => StoreNews.Now.ProductsFetched += value; remove => StoreNews.Now.ProductsFetched -= value; }
+    public static event Action OnCatalogLoaded
+    {
+        add => StoreNews.Now.CatalogLoaded += value;
+        remove => StoreNews.Now.CatalogLoaded -= value;
+    }
+    public static event Action OnStoreProductsFetched
+    {
+        add => StoreNews.Now.ProductsFetched += value;
+        remove => StoreNews.Now.ProductsFetched -= value;
+    }
 
     /// <summary>An order waits to be given, or no longer does.</summary>
-    public static event Action OnPendingOrderStateChanged { add => StoreNews.Now.OrdersChanged += value; remove => StoreNews.Now.OrdersChanged -= value; }
+    public static event Action OnPendingOrderStateChanged
+    {
+        add => StoreNews.Now.OrdersChanged += value;
+        remove => StoreNews.Now.OrdersChanged -= value;
+    }
 
     /// <summary>Told with the product.</summary>
-    public static event Action<string> MembershipPurchaseSucceeded { add => StoreNews.Now.MembershipBought += value; remove => StoreNews.Now.MembershipBought -= value; }
+    public static event Action<string> MembershipPurchaseSucceeded
+    {
+        add => StoreNews.Now.MembershipBought += value;
+        remove => StoreNews.Now.MembershipBought -= value;
+    }
 
     /// <summary>Told with the pass, again for an order that was given before.</summary>
-    public static event Action<string> BattlePassPurchaseSucceeded { add => StoreNews.Now.PassBought += value; remove => StoreNews.Now.PassBought -= value; }
+    public static event Action<string> BattlePassPurchaseSucceeded
+    {
+        add => StoreNews.Now.PassBought += value;
+        remove => StoreNews.Now.PassBought -= value;
+    }
 
     /// <summary>Set by whoever has another one, before it is first needed.</summary>
     public IStore Store => Game.Find<IStore>() ?? OpenOwnStore();
@@ -48,10 +69,16 @@ public sealed partial class IAPManager : Singleton<IAPManager>
     public static bool IsLimitedPackageCategory(string? category) => PackageCatalog.Normalize(category) == "limited";
 
     /// <summary>Whether the server's answer says when an offer ends, or that it never does.</summary>
-    public static bool IsValidLimitedPackageActivationAck(long firstSeenAt, long expiresAt, int purchaseWindowHours) => firstSeenAt > 0 && (expiresAt > firstSeenAt || expiresAt < 1 && purchaseWindowHours < 1);
+    public static bool IsValidLimitedPackageActivationAck(long firstSeenAt, long expiresAt, int purchaseWindowHours) =>
+        firstSeenAt > 0 && (expiresAt > firstSeenAt || expiresAt < 1 && purchaseWindowHours < 1);
 
-    public bool TryGetPackage(string? productId, [System.Diagnostics.CodeAnalysis.NotNullWhen(true)] out PackageEntry? entry) => (entry = Catalog.Find(productId)) is not null;
+    public bool TryGetPackage(
+        string? productId,
+        [System.Diagnostics.CodeAnalysis.NotNullWhen(true)] out PackageEntry? entry
+    ) => (entry = Catalog.Find(productId)) is not null;
+
     public List<PackageEntry> GetPackagesByCategory(string? category) => Catalog.OfCategory(category);
+
     public List<PackageEntry> GetPackagesByRawCategory(string? category) => Catalog.OfRawCategory(category);
 
     /// <returns>Whether an answer came that counts.</returns>
@@ -72,7 +99,9 @@ public sealed partial class IAPManager : Singleton<IAPManager>
 
     // The store.
 
-    /// <exception cref="InvalidOperationException">The store knows none of the products. It may also fail with what the store says, or with a time-out.</exception>
+    /// <exception cref="InvalidOperationException">
+    /// The store knows none of the products. It may also fail with what the store says, or with a time-out.
+    /// </exception>
     public Task LoadAndInitializeAsync() => Shelf.Open();
 
     /// <summary>At the start, beside the game. False when it stays closed; the next purchase tries again.</summary>
@@ -84,36 +113,49 @@ public sealed partial class IAPManager : Singleton<IAPManager>
     public string GetLocalizedPrice(string? productId) => Shelf.PriceOf(productId);
 
     public bool IsProductAvailableForPurchase(string? productId) => Shelf.Find(productId) is { IsForSale: true };
+
     /// <summary>Without a store there are no prices, and nothing that leads to one.</summary>
     public static bool SellsStarGems => InstanceOrNone?.IsProductAvailableForPurchase(Product_StarGem_20) == true;
 
-    public bool HasPickupStoreMetadata(string? productId) => Shelf.Find(productId) is { IsForSale: true, Price: > 0 } product && !string.IsNullOrWhiteSpace(product.PriceText);
+    public bool HasPickupStoreMetadata(string? productId) =>
+        Shelf.Find(productId) is { IsForSale: true, Price: > 0 } product
+        && !string.IsNullOrWhiteSpace(product.PriceText);
 
     /// <summary>Whether the server offers it now. Packs of star gems are always offered.</summary>
     public bool IsProductPubliclyAvailable(string? internalProductId) =>
-        FixedCurrencyProductIds.Contains(internalProductId) || internalProductId == Product_AdRemoval || Catalog.Find(internalProductId) is { enabled: true };
+        FixedCurrencyProductIds.Contains(internalProductId)
+        || internalProductId == Product_AdRemoval
+        || Catalog.Find(internalProductId) is { enabled: true };
 
     // Buying. What comes of it is told by messages, events and the reward popup.
 
     public void Purchase(string? productId) => Flow.Buy(productId, null).Watch("a purchase");
-    public void PurchasePickupPackage(string? productId, string? periodId) => Flow.Buy(productId, periodId).Watch("a purchase");
+
+    public void PurchasePickupPackage(string? productId, string? periodId) =>
+        Flow.Buy(productId, periodId).Watch("a purchase");
+
     public void PurchaseBattlePass(string? passId, string? iapProductId) => Passes.Buy(passId, iapProductId);
 
-    /// <summary>It is paid and not given yet, or nobody knows yet what is left of it. Until then it can't be bought again.</summary>
+    /// <summary>
+    /// It is paid and not given yet, or nobody knows yet what is left of it. Until then it can't be bought again.
+    /// </summary>
     public bool HasPendingFetchedOrderForProduct(string? internalProductId) => Orders.IsWaiting(internalProductId);
 
-    public static bool HasPendingFetchedOrder(string? internalProductId) => InstanceOrNone?.HasPendingFetchedOrderForProduct(internalProductId) == true;
+    public static bool HasPendingFetchedOrder(string? internalProductId) =>
+        InstanceOrNone?.HasPendingFetchedOrderForProduct(internalProductId) == true;
 
     /// <summary>The shop knows what is left of all packages.</summary>
     public static void NotifyPackagePurchaseStateRefreshed() => InstanceOrNone?.Orders.Released();
 
     /// <param name="requestGeneration">Of the question that was answered.</param>
-    public static void NotifyPickupPurchaseAvailabilityRefreshed(int requestGeneration) => InstanceOrNone?.Orders.PeriodsRead(requestGeneration);
+    public static void NotifyPickupPurchaseAvailabilityRefreshed(int requestGeneration) =>
+        InstanceOrNone?.Orders.PeriodsRead(requestGeneration);
 
     protected override void Created()
     {
         base.Created();
-        if (!IsAlive) return;
+        if (!IsAlive)
+            return;
         Passes.Remember();
         OutGame.Auth.ReleaseChannelContext.OnChannelChanged += ChannelChanged;
     }
@@ -132,7 +174,8 @@ public sealed partial class IAPManager : Singleton<IAPManager>
         LimitedPackageCampService.ResetForReleaseChannelChange();
         ShopManager.ResetForReleaseChannelChange();
         ShopManager.InstanceOrNone?.ClearPackagePurchaseAvailabilityForContextChange();
-        if (wasRead && OutGame.Auth.ReleaseChannelContext.IsResolved) ReloadPackageCatalogAsync(forceRefresh: false).Watch("reading the packages of another channel");
+        if (wasRead && OutGame.Auth.ReleaseChannelContext.IsResolved)
+            ReloadPackageCatalogAsync(forceRefresh: false).Watch("reading the packages of another channel");
     }
 
     IStore OpenOwnStore()

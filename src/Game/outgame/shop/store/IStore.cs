@@ -1,8 +1,8 @@
 namespace OutGame.IAP;
 
 /// <summary>
-/// Where things are sold for money. What comes of a call is told by the events, and never inside the call. An order that was paid
-/// stays with the store until it is confirmed, also when the game is killed.
+/// Where things are sold for money. What comes of a call is told by the events, and never inside the call. An order
+/// that was paid stays with the store until it is confirmed, also when the game is killed.
 /// </summary>
 public interface IStore
 {
@@ -46,12 +46,23 @@ public interface IStore
 
 public sealed record StoreProductDefinition(string StoreId, StoreProductType Type);
 
-public enum StoreProductType { Consumable, NonConsumable }
+public enum StoreProductType
+{
+    Consumable,
+    NonConsumable,
+}
 
 /// <param name="Price">0 for what isn't sold.</param>
 /// <param name="PriceText">As players read it.</param>
 /// <param name="Currency">As in ISO 4217.</param>
-public sealed record StoreProduct(string StoreId, string Title, bool IsForSale, decimal Price, string PriceText, string Currency);
+public sealed record StoreProduct(
+    string StoreId,
+    string Title,
+    bool IsForSale,
+    decimal Price,
+    string PriceText,
+    string Currency
+);
 
 /// <param name="StoreProductId">Null when the store doesn't say what was bought.</param>
 /// <param name="Receipt">What the store has to say of it, for our server.</param>

@@ -9,9 +9,18 @@ public static class MembershipLetters
     /// <summary>Those of today are in the mailbox afterwards, if the server could be asked.</summary>
     public static async Task Ensure()
     {
-        if ((await BackendClient.Ask(FirebaseMembershipBackendClient.Instance.EnsureDailyMailAsync(CancellationToken.None))).Granted is not { } answer) return;
+        if (
+            (
+                await BackendClient.Ask(
+                    FirebaseMembershipBackendClient.Instance.EnsureDailyMailAsync(CancellationToken.None)
+                )
+            ).Granted
+            is not { } answer
+        )
+            return;
         List<string> letters = answer.addedMailIds.Count > 0 ? answer.addedMailIds : answer.createdMailIds;
-        if (letters.Count == 0) return;
+        if (letters.Count == 0)
+            return;
         MailService.OnMailWriteSignal(letters, mailboxChanged: true);
         FixedCanvasManager.InstanceOrNone?.RequestPostRedDotRefresh();
     }

@@ -4,7 +4,10 @@ using OutGame.Backend;
 
 namespace OutGame.IAP;
 
-/// <summary>Asks our server to give what was paid for. An order stays with the store until it has, and with the account that paid.</summary>
+/// <summary>
+/// Asks our server to give what was paid for. An order stays with the store until it has, and with the account that
+/// paid.
+/// </summary>
 sealed class OrderCheck(IAPManager iap)
 {
     public const string Platform = "google";
@@ -16,13 +19,21 @@ sealed class OrderCheck(IAPManager iap)
     {
         int account = AccountScopedCacheCoordinator.CurrentGeneration;
         string? failure = StoreMessages.Unknown;
-        try { failure = await Ask(order, kind, product, account); }
-        catch (Exception problem) { Log.Error($"[store] an order of {product} could not be given", problem); }
+        try
+        {
+            failure = await Ask(order, kind, product, account);
+        }
+        catch (Exception problem)
+        {
+            Log.Error($"[store] an order of {product} could not be given", problem);
+        }
         // The other account knows nothing of it, and its own purchase goes on.
-        if (account != AccountScopedCacheCoordinator.CurrentGeneration) return;
+        if (account != AccountScopedCacheCoordinator.CurrentGeneration)
+            return;
         iap.Orders.End(order);
         iap.Flow.End(product);
-        if (failure is not null) PurchaseFlow.ShowFailure(failure);
+        if (failure is not null)
+            PurchaseFlow.ShowFailure(failure);
     }
 
     /// <summary>Null when it was given.</summary>
@@ -36,18 +47,31 @@ sealed class OrderCheck(IAPManager iap)
             OrderDesk.ReadMemberships(product);
             return StoreMessages.CheckFailed;
         }
-        if (IAPManager.IsShineCrystalFixedTierInternalProductId(product)) await ReadGemPacks();
+        if (IAPManager.IsShineCrystalFixedTierInternalProductId(product))
+            await ReadGemPacks();
         var asked = new IapVerifyPurchaseRequest
         {
-            platform = Platform, purchaseToken = key, storeProductId = receipt.Data.productId.Length > 0 ? receipt.Data.productId : order.StoreProductId ?? "", internalProductId = product, orderId = receipt.Data.orderId,
-            packageName = receipt.Data.packageName, rawReceipt = order.Receipt, idempotencyKey = StoreReceipt.KeyOf(Platform, key), passId = kind == FirebaseIapVerifyKind.BattlePass ? iap.Passes.PassOf(product) : "", appVersion = Application.Version,
+            platform = Platform,
+            purchaseToken = key,
+            storeProductId = receipt.Data.productId.Length > 0 ? receipt.Data.productId : order.StoreProductId ?? "",
+            internalProductId = product,
+            orderId = receipt.Data.orderId,
+            packageName = receipt.Data.packageName,
+            rawReceipt = order.Receipt,
+            idempotencyKey = StoreReceipt.KeyOf(Platform, key),
+            passId = kind == FirebaseIapVerifyKind.BattlePass ? iap.Passes.PassOf(product) : "",
+            appVersion = Application.Version,
         };
-        if (await Send(asked, account) is not { IsForAnother: false } said) return null;
-        if (said.Granted is not { } answer) return said.IsUnanswered ? StoreMessages.Unreachable : StoreMessages.CheckFailed;
+        if (await Send(asked, account) is not { IsForAnother: false } said)
+            return null;
+        if (said.Granted is not { } answer)
+            return said.IsUnanswered ? StoreMessages.Unreachable : StoreMessages.CheckFailed;
         switch (answer.status)
         {
-            case "granted" or "already_granted": return await iap.Grant.Take(answer, order, kind, product, asked, account);
-            case "rejected_other_uid": return StoreMessages.OfOther;
+            case "granted" or "already_granted":
+                return await iap.Grant.Take(answer, order, kind, product, asked, account);
+            case "rejected_other_uid":
+                return StoreMessages.OfOther;
             default:
                 Log.Warning($"[store] an order of {product} is \"{answer.status}\"");
                 return StoreMessages.CheckFailed;
@@ -59,8 +83,11 @@ sealed class OrderCheck(IAPManager iap)
     {
         for (int tried = 1; account == AccountScopedCacheCoordinator.CurrentGeneration; tried++)
         {
-            ServerAnswer<IapVerifyPurchaseResponse> answer = await BackendClient.Ask(BackendClients.Iap.VerifyPurchaseAsync(asked, CancellationToken.None));
-            if (!answer.IsUnanswered || tried == Tries) return answer;
+            ServerAnswer<IapVerifyPurchaseResponse> answer = await BackendClient.Ask(
+                BackendClients.Iap.VerifyPurchaseAsync(asked, CancellationToken.None)
+            );
+            if (!answer.IsUnanswered || tried == Tries)
+                return answer;
             await Task.Delay(TimeSpan.FromSeconds(PauseSeconds * tried), Game.Current.Clock);
         }
         return null;
@@ -69,9 +96,25 @@ sealed class OrderCheck(IAPManager iap)
     /// <summary>Another device may have had the bonus of the first purchase.</summary>
     static async Task ReadGemPacks()
     {
-        if ((await BackendClient.Ask(BackendClients.Iap.GetShineCrystalTierFirstPurchaseStateAsync(CancellationToken.None))).Granted is { } answer)
-            SaveLoadDataManager.InstanceOrNone?.ApplyShineCrystalFirstPurchaseTierStateFromServerResponse(answer, setSyncTimestamp: true, save: true);
+        if (
+            (
+                await BackendClient.Ask(
+                    BackendClients.Iap.GetShineCrystalTierFirstPurchaseStateAsync(CancellationToken.None)
+                )
+            ).Granted is
+            { } answer
+        )
+            SaveLoadDataManager.InstanceOrNone?.ApplyShineCrystalFirstPurchaseTierStateFromServerResponse(
+                answer,
+                setSyncTimestamp: true,
+                save: true
+            );
     }
 }
 
-public enum FirebaseIapVerifyKind { General = 0, Membership = 1, BattlePass = 2 }
+public enum FirebaseIapVerifyKind
+{
+    General = 0,
+    Membership = 1,
+    BattlePass = 2,
+}

@@ -8,7 +8,8 @@ sealed class OrderDesk(IAPManager iap)
     public void Listen(IStore store)
     {
         store.PurchasesFetched += Fetched;
-        store.PurchasesFetchFailed += static reason => Log.Warning($"[store] nobody knows which orders are open: {reason}");
+        store.PurchasesFetchFailed += static reason =>
+            Log.Warning($"[store] nobody knows which orders are open: {reason}");
         store.PurchasePending += Paid;
         store.PurchaseConfirmed += Confirmed;
         store.PurchaseFailed += Failed;
@@ -17,17 +18,22 @@ sealed class OrderDesk(IAPManager iap)
 
     void Fetched(StoreOrders? open)
     {
-        if (open is null) return;
+        if (open is null)
+            return;
         var keys = new Dictionary<string, HashSet<string>>(StringComparer.Ordinal);
         foreach (StoreOrder order in open.Pending.Concat(open.Deferred))
         {
-            if (IdOf(order) is not { Length: > 0 } product) continue;
-            if (!keys.TryGetValue(product, out HashSet<string>? own)) keys[product] = own = new(StringComparer.Ordinal);
+            if (IdOf(order) is not { Length: > 0 } product)
+                continue;
+            if (!keys.TryGetValue(product, out HashSet<string>? own))
+                keys[product] = own = new(StringComparer.Ordinal);
             own.Add(PendingOrders.KeyOf(order));
         }
-        foreach (StoreOrder order in open.Deferred) iap.Orders.Mark(IdOf(order), PendingOrders.KeyOf(order));
+        foreach (StoreOrder order in open.Deferred)
+            iap.Orders.Mark(IdOf(order), PendingOrders.KeyOf(order));
         iap.Orders.Prune(keys);
-        foreach (StoreOrder order in open.Pending.Where(static order => order.StoreProductId is not null)) Paid(order);
+        foreach (StoreOrder order in open.Pending.Where(static order => order.StoreProductId is not null))
+            Paid(order);
     }
 
     /// <summary>Just now, or before the game was closed.</summary>
@@ -43,8 +49,12 @@ sealed class OrderDesk(IAPManager iap)
         string product = IdOf(order);
         iap.Orders.Mark(product, PendingOrders.KeyOf(order));
         // The store may speak of a fresh order twice.
-        if (!iap.Orders.TryBegin(order)) return;
-        FirebaseIapVerifyKind kind = IAPManager.IsMembershipProduct(product) ? FirebaseIapVerifyKind.Membership : iap.Passes.IsPass(product) ? FirebaseIapVerifyKind.BattlePass : FirebaseIapVerifyKind.General;
+        if (!iap.Orders.TryBegin(order))
+            return;
+        FirebaseIapVerifyKind kind =
+            IAPManager.IsMembershipProduct(product) ? FirebaseIapVerifyKind.Membership
+            : iap.Passes.IsPass(product) ? FirebaseIapVerifyKind.BattlePass
+            : FirebaseIapVerifyKind.General;
         iap.Check.Verify(order, kind, product).Watch("asking for what was paid");
     }
 
@@ -66,12 +76,17 @@ sealed class OrderDesk(IAPManager iap)
     void Failed(StoreOrder order, StoreFailure why)
     {
         string product = IdOf(order);
-        bool isStillOpen = why.IsStillOpen || why.Details.Contains("ITEM_ALREADY_OWNED", StringComparison.OrdinalIgnoreCase) || why.Details.Contains("already", StringComparison.OrdinalIgnoreCase);
+        bool isStillOpen =
+            why.IsStillOpen
+            || why.Details.Contains("ITEM_ALREADY_OWNED", StringComparison.OrdinalIgnoreCase)
+            || why.Details.Contains("already", StringComparison.OrdinalIgnoreCase);
         Log.Info($"[store] {product} was not bought: {why.Details}");
-        if (!isStillOpen) iap.Passes.Forget(product);
+        if (!isStillOpen)
+            iap.Passes.Forget(product);
         iap.Flow.End(product);
         ReadMemberships(product);
-        if (isStillOpen) iap.Store.FetchPurchases();
+        if (isStillOpen)
+            iap.Store.FetchPurchases();
         PurchaseFlow.ShowFailure(StoreMessages.NotPaid);
     }
 
@@ -89,6 +104,7 @@ sealed class OrderDesk(IAPManager iap)
     /// <summary>The shop may show it already.</summary>
     public static void ReadMemberships(string product)
     {
-        if (IAPManager.IsMembershipProduct(product)) ShopManager.InstanceOrNone?.SyncMembershipFromCloudAsync(force: true).Watch("reading the memberships");
+        if (IAPManager.IsMembershipProduct(product))
+            ShopManager.InstanceOrNone?.SyncMembershipFromCloudAsync(force: true).Watch("reading the memberships");
     }
 }

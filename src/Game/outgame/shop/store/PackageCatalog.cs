@@ -4,7 +4,10 @@ using OutGame.Backend;
 
 namespace OutGame.IAP;
 
-/// <summary>What the server offers to this account in its channel. Another account or channel gets nothing until it is read anew.</summary>
+/// <summary>
+/// What the server offers to this account in its channel. Another account or channel gets nothing until it is read
+/// anew.
+/// </summary>
 public sealed class PackageCatalog
 {
     Dictionary<string, PackageEntry> _packages = new(StringComparer.Ordinal);
@@ -19,7 +22,8 @@ public sealed class PackageCatalog
 
     public IReadOnlyCollection<PackageEntry> All => _packages.Values;
 
-    static (int Account, string Channel) Now => (AccountScopedCacheCoordinator.CurrentGeneration, ReleaseChannelContext.Channel);
+    static (int Account, string Channel) Now =>
+        (AccountScopedCacheCoordinator.CurrentGeneration, ReleaseChannelContext.Channel);
 
     public PackageEntry? Find(string? id) => _packages.GetValueOrDefault(id ?? "");
 
@@ -28,15 +32,30 @@ public sealed class PackageCatalog
 
     public void Map(string storeId, string id)
     {
-        if (storeId != id) _idsOfStore[storeId] = id;
+        if (storeId != id)
+            _idsOfStore[storeId] = id;
     }
 
     /// <returns>Whether an answer came that counts.</returns>
     public async Task<bool> Read(bool isForced)
     {
         (int Account, string Channel) asked = Now;
-        var wish = new IapPackageCatalogRequest { releaseChannel = asked.Channel, appVersion = Application.Version, platform = IAPManager.GetCurrentPlatformToken() };
-        if ((await BackendClient.Ask(BackendClients.Iap.GetPackageCatalogAsync(wish, isForced, CancellationToken.None))).Granted is not { } answer || asked != Now) return false;
+        var wish = new IapPackageCatalogRequest
+        {
+            releaseChannel = asked.Channel,
+            appVersion = Application.Version,
+            platform = IAPManager.GetCurrentPlatformToken(),
+        };
+        if (
+            (
+                await BackendClient.Ask(
+                    BackendClients.Iap.GetPackageCatalogAsync(wish, isForced, CancellationToken.None)
+                )
+            ).Granted
+                is not { } answer
+            || asked != Now
+        )
+            return false;
         Take(answer);
         (_readFor, IsRefreshing) = (asked, false);
         LimitedPackageCampService.ReapplyOfferTimesToCatalog();
@@ -57,28 +76,48 @@ public sealed class PackageCatalog
     }
 
     public List<PackageEntry> OfCategory(string? category) =>
-        IsRefreshing ? [] : [.. _packages.Values.Where(package => Normalize(package.Category) == Normalize(category)).OrderBy(static package => package.DisplayOrder)];
+        IsRefreshing
+            ? []
+            :
+            [
+                .. _packages
+                    .Values.Where(package => Normalize(package.Category) == Normalize(category))
+                    .OrderBy(static package => package.DisplayOrder),
+            ];
 
     public List<PackageEntry> OfRawCategory(string? category) =>
-        IsRefreshing || string.IsNullOrWhiteSpace(category) ? [] : [.. _packages.Values.Where(package => package.Category.Equals(category, StringComparison.OrdinalIgnoreCase)).OrderBy(static package => package.Id, StringComparer.Ordinal)];
+        IsRefreshing || string.IsNullOrWhiteSpace(category)
+            ? []
+            :
+            [
+                .. _packages
+                    .Values.Where(package => package.Category.Equals(category, StringComparison.OrdinalIgnoreCase))
+                    .OrderBy(static package => package.Id, StringComparer.Ordinal),
+            ];
 
     /// <summary>"day" also counts inside a longer word. The first that is found decides.</summary>
     public static string Normalize(string? category)
     {
         string word = Plain(category);
-        return Has(word, "daily", "day", "일간") ? "daily" : Has(word, "weekly", "week", "주간") ? "weekly" : Has(word, "monthly", "month", "월간") ? "monthly" : HasLimitedName(word) ? "limited" : word;
+        return Has(word, "daily", "day", "일간") ? "daily"
+            : Has(word, "weekly", "week", "주간") ? "weekly"
+            : Has(word, "monthly", "month", "월간") ? "monthly"
+            : HasLimitedName(word) ? "limited"
+            : word;
     }
 
     /// <summary>Also one that is named after a day besides, and so stands on that page of the shop.</summary>
     public static bool HasLimitedName(string? category) => Has(Plain(category), "limited", "limit", "starter", "한정");
 
     /// <summary>However the server writes it.</summary>
-    public static string Plain(string? word) => (word ?? "").Trim().ToLowerInvariant().Replace("_", "").Replace("-", "").Replace(" ", "");
+    public static string Plain(string? word) =>
+        (word ?? "").Trim().ToLowerInvariant().Replace("_", "").Replace("-", "").Replace(" ", "");
 
     static bool Has(string word, params ReadOnlySpan<string> parts)
     {
         foreach (string part in parts)
-            if (word.Contains(part, StringComparison.Ordinal)) return true;
+            if (word.Contains(part, StringComparison.Ordinal))
+                return true;
         return false;
     }
 
@@ -87,10 +126,16 @@ public sealed class PackageCatalog
         (_packages, _idsOfStore) = (new(StringComparer.Ordinal), new(StringComparer.Ordinal));
         foreach (PackageEntry row in answer.Packages)
         {
-            if (row.InternalProductId.Length > 0) row.Id = row.InternalProductId;
-            if (row.Id.Length == 0 || row is not { archived: false, active: true, visible: true, enabled: true }) continue;
-            if (row.StoreProductId.Length == 0) row.StoreProductId = row.Id;
-            row.EfficiencyMultiplier = Math.Max(0, row.EfficiencyMultiplier > 0 ? row.EfficiencyMultiplier : row.efficiencyMultiplier);
+            if (row.InternalProductId.Length > 0)
+                row.Id = row.InternalProductId;
+            if (row.Id.Length == 0 || row is not { archived: false, active: true, visible: true, enabled: true })
+                continue;
+            if (row.StoreProductId.Length == 0)
+                row.StoreProductId = row.Id;
+            row.EfficiencyMultiplier = Math.Max(
+                0,
+                row.EfficiencyMultiplier > 0 ? row.EfficiencyMultiplier : row.efficiencyMultiplier
+            );
             row.Limited ??= row.limited;
             row.Rewards = Merge(row.Rewards);
             _packages[row.Id] = row;
@@ -104,9 +149,12 @@ public sealed class PackageCatalog
         var rewards = new List<PackageReward>();
         foreach (PackageReward entry in told)
         {
-            if (entry.Type.Length == 0 || entry.Amount < 1) continue;
-            if (rewards.Find(reward => reward.Type == entry.Type) is { } before) before.Amount = entry.Amount;
-            else rewards.Add(entry);
+            if (entry.Type.Length == 0 || entry.Amount < 1)
+                continue;
+            if (rewards.Find(reward => reward.Type == entry.Type) is { } before)
+                before.Amount = entry.Amount;
+            else
+                rewards.Add(entry);
         }
         return rewards;
     }

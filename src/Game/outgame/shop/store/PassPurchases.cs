@@ -3,28 +3,42 @@ using Engine;
 namespace OutGame.IAP;
 
 /// <summary>
-/// The right side of a pass. Which pass a purchase is for outlives a killed game: its order may come back a day later, and only
-/// this says what it was.
+/// The right side of a pass. Which pass a purchase is for outlives a killed game: its order may come back a day later,
+/// and only this says what it was.
 /// </summary>
 sealed class PassPurchases(IAPManager iap)
 {
-    const string PassKey = "iap.pending_battle_pass.pass_id", ProductKey = "iap.pending_battle_pass.product_id";
-    const string Begin = "pass_", End = "_premium";
+    const string PassKey = "iap.pending_battle_pass.pass_id",
+        ProductKey = "iap.pending_battle_pass.product_id";
+    const string Begin = "pass_",
+        End = "_premium";
 
-    string _pass = "", _product = "";
+    string _pass = "",
+        _product = "";
 
     static KeyValueStore Kept => Game.Of<KeyValueStore>();
 
     /// <summary>Several entitlements may name the same pass, but not two different ones.</summary>
     public static bool TryResolveGrantedBattlePassId(IReadOnlyList<string>? entitlements, out string passId)
     {
-        List<string> passes = [.. (entitlements ?? []).Where(static one => one.StartsWith(Begin, StringComparison.Ordinal) && one.EndsWith(End, StringComparison.Ordinal) && one.Length > Begin.Length + End.Length)
-            .Select(static one => one[Begin.Length..^End.Length]).Where(static pass => !pass.Any(char.IsWhiteSpace)).Distinct()];
+        List<string> passes =
+        [
+            .. (entitlements ?? [])
+                .Where(static one =>
+                    one.StartsWith(Begin, StringComparison.Ordinal)
+                    && one.EndsWith(End, StringComparison.Ordinal)
+                    && one.Length > Begin.Length + End.Length
+                )
+                .Select(static one => one[Begin.Length..^End.Length])
+                .Where(static pass => !pass.Any(char.IsWhiteSpace))
+                .Distinct(),
+        ];
         passId = passes is [var only] ? only : "";
         return passes.Count == 1;
     }
 
-    public bool IsPass(string product) => IAPManager.IsBattlePassProduct(product) || _pass.Length > 0 && product == _product;
+    public bool IsPass(string product) =>
+        IAPManager.IsBattlePassProduct(product) || _pass.Length > 0 && product == _product;
 
     /// <summary>Empty when nobody remembers it: the server knows.</summary>
     public string PassOf(string product) => product == _product ? _pass : "";
@@ -32,7 +46,8 @@ sealed class PassPurchases(IAPManager iap)
     public void Buy(string? pass, string? product)
     {
         product = product?.Trim() ?? "";
-        string? refusal = string.IsNullOrEmpty(pass) ? StoreMessages.NoPass
+        string? refusal =
+            string.IsNullOrEmpty(pass) ? StoreMessages.NoPass
             : iap.Flow.IsBusy ? StoreMessages.StillOpen
             : !IsSoldAsPass(product) ? StoreMessages.NoProduct
             : !iap.IsProductPubliclyAvailable(product) ? StoreMessages.NotForSale
@@ -50,13 +65,15 @@ sealed class PassPurchases(IAPManager iap)
     public void Remember()
     {
         (_pass, _product) = (Kept.GetText(PassKey), Kept.GetText(ProductKey));
-        if (_pass.Length == 0 != (_product.Length == 0)) Forget();
+        if (_pass.Length == 0 != (_product.Length == 0))
+            Forget();
     }
 
     /// <summary>It was not bought.</summary>
     public void Forget(string? product)
     {
-        if (_product.Length > 0 && product == _product) Forget();
+        if (_product.Length > 0 && product == _product)
+            Forget();
     }
 
     public void Forget()
@@ -75,5 +92,8 @@ sealed class PassPurchases(IAPManager iap)
         Kept.Flush();
     }
 
-    bool IsSoldAsPass(string product) => IAPManager.IsBattlePassProduct(product) || iap.Catalog.Find(product) is { enabled: true } package && package.ProductType.Equals("NonConsumable", StringComparison.OrdinalIgnoreCase);
+    bool IsSoldAsPass(string product) =>
+        IAPManager.IsBattlePassProduct(product)
+        || iap.Catalog.Find(product) is { enabled: true } package
+            && package.ProductType.Equals("NonConsumable", StringComparison.OrdinalIgnoreCase);
 }

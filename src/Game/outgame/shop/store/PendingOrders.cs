@@ -5,31 +5,47 @@ using Engine;
 namespace OutGame.IAP;
 
 /// <summary>
-/// What is paid and not given yet. Such a product can't be bought again, and a limited one not before the shop knows how many are
-/// left of it.
+/// What is paid and not given yet. Such a product can't be bought again, and a limited one not before the shop knows
+/// how many are left of it.
 /// </summary>
 sealed class PendingOrders(IAPManager iap)
 {
     readonly Dictionary<string, HashSet<string>> _keys = new(StringComparer.Ordinal);
-    readonly HashSet<string> _untilShopKnows = new(StringComparer.Ordinal), _underWay = new(StringComparer.Ordinal);
+    readonly HashSet<string> _untilShopKnows = new(StringComparer.Ordinal),
+        _underWay = new(StringComparer.Ordinal);
+
     /// <summary>By product: the question to the shop whose answer is awaited.</summary>
     readonly Dictionary<string, int> _untilPeriodsKnown = new(StringComparer.Ordinal);
 
     /// <summary>The same for an order whenever the store speaks of it.</summary>
-    public static string KeyOf(StoreOrder order) => order.TransactionId.Length > 0 ? order.TransactionId
-        : order.Receipt.Length > 0 ? "receipt_" + Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(order.Receipt))) : "store_" + (order.StoreProductId ?? "<unknown>");
+    public static string KeyOf(StoreOrder order) =>
+        order.TransactionId.Length > 0 ? order.TransactionId
+        : order.Receipt.Length > 0
+            ? "receipt_" + Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(order.Receipt)))
+        : "store_" + (order.StoreProductId ?? "<unknown>");
 
-    /// <summary>A key that stands for some order of the product falls with the last one, any other with its own.</summary>
-    public static bool ShouldPrunePendingOrderKey(string orderKey, bool keyPresentInFetchSnapshot, bool productHasAnyFetchedOrder) => IsAnonymous(orderKey) ? !productHasAnyFetchedOrder : !keyPresentInFetchSnapshot;
+    /// <summary>
+    /// A key that stands for some order of the product falls with the last one, any other with its own.
+    /// </summary>
+    public static bool ShouldPrunePendingOrderKey(
+        string orderKey,
+        bool keyPresentInFetchSnapshot,
+        bool productHasAnyFetchedOrder
+    ) => IsAnonymous(orderKey) ? !productHasAnyFetchedOrder : !keyPresentInFetchSnapshot;
 
-    public bool IsWaiting(string? product) => !string.IsNullOrEmpty(product) && (_keys.ContainsKey(product) || _untilShopKnows.Contains(product) || _untilPeriodsKnown.ContainsKey(product));
+    public bool IsWaiting(string? product) =>
+        !string.IsNullOrEmpty(product)
+        && (_keys.ContainsKey(product) || _untilShopKnows.Contains(product) || _untilPeriodsKnown.ContainsKey(product));
 
     public void Mark(string product, string key)
     {
-        if (product.Length == 0) return;
+        if (product.Length == 0)
+            return;
         bool wasWaiting = IsWaiting(product);
-        if (!_keys.TryGetValue(product, out HashSet<string>? keys)) _keys[product] = keys = new(StringComparer.Ordinal);
-        if (keys.Add(key) && !wasWaiting) StoreNews.Now.TellOrders();
+        if (!_keys.TryGetValue(product, out HashSet<string>? keys))
+            _keys[product] = keys = new(StringComparer.Ordinal);
+        if (keys.Add(key) && !wasWaiting)
+            StoreNews.Now.TellOrders();
     }
 
     /// <summary>False while the server is being asked about it already.</summary>
@@ -41,18 +57,24 @@ sealed class PendingOrders(IAPManager iap)
     public void Confirmed(StoreOrder order, string product)
     {
         End(order);
-        bool isLimited = iap.TryGetPackage(product, out PackageEntry? package) && IAPManager.IsLimitedPackageCategory(package.Category);
+        bool isLimited =
+            iap.TryGetPackage(product, out PackageEntry? package)
+            && IAPManager.IsLimitedPackageCategory(package.Category);
         string key = KeyOf(order);
         if (_keys.TryGetValue(product, out HashSet<string>? keys))
         {
             // Which order an anonymous key stood for only the store can say.
             bool isLast = IsAnonymous(key) || keys.Remove(key) && keys.Count == 0;
-            if (keys.Count == 0) _keys.Remove(product);
-            if (isLimited && isLast) _untilShopKnows.Add(product);
-            if (!IsWaiting(product)) StoreNews.Now.TellOrders();
+            if (keys.Count == 0)
+                _keys.Remove(product);
+            if (isLimited && isLast)
+                _untilShopKnows.Add(product);
+            if (!IsWaiting(product))
+                StoreNews.Now.TellOrders();
         }
         // Asked only now: an earlier answer would come before anybody waits for it.
-        if (isLimited) iap.Grant.ReadLimited(product).Watch("reading the packages after a purchase");
+        if (isLimited)
+            iap.Grant.ReadLimited(product).Watch("reading the packages after a purchase");
     }
 
     /// <summary>The store has told all its open orders; whatever else was waited for is settled.</summary>
@@ -62,16 +84,22 @@ sealed class PendingOrders(IAPManager iap)
         foreach ((string product, HashSet<string> keys) in _keys.ToList())
         {
             HashSet<string>? there = open.GetValueOrDefault(product);
-            isNews |= keys.RemoveWhere(key => ShouldPrunePendingOrderKey(key, there?.Contains(key) == true, there is { Count: > 0 })) > 0;
-            if (keys.Count == 0) _keys.Remove(product);
+            isNews |=
+                keys.RemoveWhere(key =>
+                    ShouldPrunePendingOrderKey(key, there?.Contains(key) == true, there is { Count: > 0 })
+                ) > 0;
+            if (keys.Count == 0)
+                _keys.Remove(product);
         }
-        if (isNews) StoreNews.Now.TellOrders();
+        if (isNews)
+            StoreNews.Now.TellOrders();
     }
 
     /// <summary>The shop knows what is left of everything.</summary>
     public void Released()
     {
-        if (_untilShopKnows.Count == 0) return;
+        if (_untilShopKnows.Count == 0)
+            return;
         _untilShopKnows.Clear();
         StoreNews.Now.TellOrders();
     }
@@ -85,10 +113,22 @@ sealed class PendingOrders(IAPManager iap)
 
     public void PeriodsRead(int question)
     {
-        if (ShopManager.InstanceOrNone is not { } shop) return;
-        List<string> known = [.. _untilPeriodsKnown.Where(wait => wait.Value <= question && shop.TryGetPackagePurchaseAvailability(wait.Key, out PackagePurchaseAvailabilityState? state) && state.Pickups is not null).Select(static wait => wait.Key)];
-        foreach (string product in known) _untilPeriodsKnown.Remove(product);
-        if (known.Count > 0) StoreNews.Now.TellOrders();
+        if (ShopManager.InstanceOrNone is not { } shop)
+            return;
+        List<string> known =
+        [
+            .. _untilPeriodsKnown
+                .Where(wait =>
+                    wait.Value <= question
+                    && shop.TryGetPackagePurchaseAvailability(wait.Key, out PackagePurchaseAvailabilityState? state)
+                    && state.Pickups is not null
+                )
+                .Select(static wait => wait.Key),
+        ];
+        foreach (string product in known)
+            _untilPeriodsKnown.Remove(product);
+        if (known.Count > 0)
+            StoreNews.Now.TellOrders();
     }
 
     public void ForgetPeriods() => _untilPeriodsKnown.Clear();
@@ -103,5 +143,6 @@ sealed class PendingOrders(IAPManager iap)
         StoreNews.Now.TellOrders();
     }
 
-    static bool IsAnonymous(string key) => key.StartsWith("store_", StringComparison.Ordinal) || key.StartsWith("sku_", StringComparison.Ordinal);
+    static bool IsAnonymous(string key) =>
+        key.StartsWith("store_", StringComparison.Ordinal) || key.StartsWith("sku_", StringComparison.Ordinal);
 }

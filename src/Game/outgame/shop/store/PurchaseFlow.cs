@@ -4,7 +4,10 @@ using OutGame.Backend;
 
 namespace OutGame.IAP;
 
-/// <summary>From the tap to the store's own question. One purchase at a time, under the loading wheel; whatever ends it takes that away.</summary>
+/// <summary>
+/// From the tap to the store's own question. One purchase at a time, under the loading wheel; whatever ends it takes
+/// that away.
+/// </summary>
 sealed class PurchaseFlow(IAPManager iap)
 {
     const float MessageSeconds = 2.5f;
@@ -18,7 +21,10 @@ sealed class PurchaseFlow(IAPManager iap)
     /// <param name="period">Only for a package that is bound to certain weeks.</param>
     public async Task Buy(string? product, string? period)
     {
-        (int account, string channel) = (AccountScopedCacheCoordinator.CurrentGeneration, ReleaseChannelContext.Channel);
+        (int account, string channel) = (
+            AccountScopedCacheCoordinator.CurrentGeneration,
+            ReleaseChannelContext.Channel
+        );
         if (Refuse(product, period) is { } refusal)
         {
             ShowFailure(refusal);
@@ -31,9 +37,12 @@ sealed class PurchaseFlow(IAPManager iap)
         {
             string? problem = await Prepare(id, period, IsSame);
             // Another account has closed the gate behind the one that asked.
-            if (_gate != gate) return;
-            if (problem is null) iap.Store.Buy(iap.Shelf.StoreIdOf(id));
-            else Stop(gate, problem);
+            if (_gate != gate)
+                return;
+            if (problem is null)
+                iap.Store.Buy(iap.Shelf.StoreIdOf(id));
+            else
+                Stop(gate, problem);
         }
         catch (Exception problem)
         {
@@ -41,34 +50,49 @@ sealed class PurchaseFlow(IAPManager iap)
             Stop(gate, StoreMessages.Unknown);
         }
 
-        bool IsSame() => _gate == gate && account == AccountScopedCacheCoordinator.CurrentGeneration && channel == ReleaseChannelContext.Channel;
+        bool IsSame() =>
+            _gate == gate
+            && account == AccountScopedCacheCoordinator.CurrentGeneration
+            && channel == ReleaseChannelContext.Channel;
     }
 
     /// <summary>A purchase of that product has ended. Any other one goes on.</summary>
     public void End(string product)
     {
-        if (_gate is { } gate && gate.Product == product) End(gate);
+        if (_gate is { } gate && gate.Product == product)
+            End(gate);
     }
 
     /// <summary>Another account plays from now on.</summary>
     public void Forget()
     {
-        if (_gate is { } gate) End(gate);
+        if (_gate is { } gate)
+            End(gate);
     }
 
     /// <param name="key">Of the game's own texts; anything else isn't for players.</param>
     public static void ShowFailure(string key)
     {
-        if (key.Length > 0) PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(key, MessageSeconds);
+        if (key.Length > 0)
+            PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(key, MessageSeconds);
     }
 
     /// <summary>Without the gate. Null when it may be bought.</summary>
     string? Refuse(string? product, string? period)
     {
-        bool isPickup = iap.TryGetPackage(product, out PackageEntry? package) && PickupPackagePolicy.IsPickup(package.Category);
-        if (isPickup ? string.IsNullOrEmpty(period) || !PickupPackagePolicy.TryGetAvailable(product, period, out _, out _, out _) : !string.IsNullOrEmpty(period)) return StoreMessages.NotForSale;
-        if (string.IsNullOrWhiteSpace(product)) return StoreMessages.NoProduct;
-        if (iap.Catalog.IsRefreshing && !IAPManager.IsAlwaysThere(product)) return StoreMessages.NotForSale;
+        bool isPickup =
+            iap.TryGetPackage(product, out PackageEntry? package) && PickupPackagePolicy.IsPickup(package.Category);
+        if (
+            isPickup
+                ? string.IsNullOrEmpty(period)
+                    || !PickupPackagePolicy.TryGetAvailable(product, period, out _, out _, out _)
+                : !string.IsNullOrEmpty(period)
+        )
+            return StoreMessages.NotForSale;
+        if (string.IsNullOrWhiteSpace(product))
+            return StoreMessages.NoProduct;
+        if (iap.Catalog.IsRefreshing && !IAPManager.IsAlwaysThere(product))
+            return StoreMessages.NotForSale;
         if (ShopManager.InstanceOrNone?.IsPackagePurchasable(product) == false)
         {
             iap.Passes.Forget(product);
@@ -77,24 +101,32 @@ sealed class PurchaseFlow(IAPManager iap)
         if (iap.Orders.IsWaiting(product))
         {
             // What was paid comes now, if it can.
-            if (iap.IsInitialized()) iap.Store.FetchPurchases();
+            if (iap.IsInitialized())
+                iap.Store.FetchPurchases();
             return StoreMessages.StillOpen;
         }
-        if (_gate is null) return null;
+        if (_gate is null)
+            return null;
         // A second tap must not make the first one forget which pass it buys.
-        if (_gate.Product != product) iap.Passes.Forget(product);
+        if (_gate.Product != product)
+            iap.Passes.Forget(product);
         return StoreMessages.StillOpen;
     }
 
     /// <summary>Null when the store can be asked; otherwise why not, or nothing when the player knows it.</summary>
     async Task<string?> Prepare(string product, string? period, Func<bool> isSame)
     {
-        if (BackendFeatureFlags.UseGuestPurchaseWarning && await PurchasePreflight.Ask() is { } blocked) return blocked;
-        if (!iap.IsInitialized() && !await iap.Shelf.TryOpen()) return StoreMessages.NotOpen;
-        if (!iap.IsProductAvailableForPurchase(product)) return StoreMessages.NotForSale;
-        if (!string.IsNullOrEmpty(period)) return await TryBind(product, period, isSame) ? null : StoreMessages.NotForSale;
+        if (BackendFeatureFlags.UseGuestPurchaseWarning && await PurchasePreflight.Ask() is { } blocked)
+            return blocked;
+        if (!iap.IsInitialized() && !await iap.Shelf.TryOpen())
+            return StoreMessages.NotOpen;
+        if (!iap.IsProductAvailableForPurchase(product))
+            return StoreMessages.NotForSale;
+        if (!string.IsNullOrEmpty(period))
+            return await TryBind(product, period, isSame) ? null : StoreMessages.NotForSale;
         // It would ride on this purchase too.
-        if (_isBound) iap.Store.Bind(null, null);
+        if (_isBound)
+            iap.Store.Bind(null, null);
         _isBound = false;
         return null;
     }
@@ -102,16 +134,38 @@ sealed class PurchaseFlow(IAPManager iap)
     /// <summary>The server must know for which weeks this order will be.</summary>
     async Task<bool> TryBind(string product, string period, Func<bool> isSame)
     {
-        var asked = new PreparePickupPackagePurchaseRequest { internalProductId = product, periodId = period, appVersion = Application.Version, platform = OrderCheck.Platform, requestId = $"{Guid.NewGuid()}" };
-        if ((await BackendClient.Ask(BackendClients.Iap.PreparePickupPackagePurchaseAsync(asked, CancellationToken.None))).Granted is not { } answer || !isSame()
-            || !PickupPackagePolicy.TryGetAvailable(product, period, out _, out _, out _) || !Guid.TryParse(answer.intentId, out Guid intent) || intent == Guid.Empty) return false;
-        iap.Store.Bind(PickupPackagePolicy.BuildGoogleObfuscatedAccountId(AuthRuntimeContext.Instance.FirebaseUid), $"{intent}");
+        var asked = new PreparePickupPackagePurchaseRequest
+        {
+            internalProductId = product,
+            periodId = period,
+            appVersion = Application.Version,
+            platform = OrderCheck.Platform,
+            requestId = $"{Guid.NewGuid()}",
+        };
+        if (
+            (
+                await BackendClient.Ask(
+                    BackendClients.Iap.PreparePickupPackagePurchaseAsync(asked, CancellationToken.None)
+                )
+            ).Granted
+                is not { } answer
+            || !isSame()
+            || !PickupPackagePolicy.TryGetAvailable(product, period, out _, out _, out _)
+            || !Guid.TryParse(answer.intentId, out Guid intent)
+            || intent == Guid.Empty
+        )
+            return false;
+        iap.Store.Bind(
+            PickupPackagePolicy.BuildGoogleObfuscatedAccountId(AuthRuntimeContext.Instance.FirebaseUid),
+            $"{intent}"
+        );
         return _isBound = true;
     }
 
     void Stop(Gate gate, string message)
     {
-        if (_gate != gate) return;
+        if (_gate != gate)
+            return;
         iap.Passes.Forget(gate.Product);
         End(gate);
         ShowFailure(message);
@@ -121,7 +175,8 @@ sealed class PurchaseFlow(IAPManager iap)
     {
         _gate = null;
         // Its scene may be gone.
-        if (gate.Wheel is { IsAlive: true } wheel) wheel.Hide();
+        if (gate.Wheel is { IsAlive: true } wheel)
+            wheel.Hide();
     }
 
     sealed class Gate(string product, LoadingWheel? wheel)

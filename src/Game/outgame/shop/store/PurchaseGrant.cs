@@ -6,49 +6,74 @@ using OutGame.Backend;
 namespace OutGame.IAP;
 
 /// <summary>
-/// The server has given what was paid for. Here the game takes it over and confirms the order, in that order: a game that is killed
-/// in between is told again. Then it counts as given before, and nothing is shown a second time.
+/// The server has given what was paid for. Here the game takes it over and confirms the order, in that order: a game
+/// that is killed in between is told again. Then it counts as given before, and nothing is shown a second time.
 /// </summary>
 sealed class PurchaseGrant(IAPManager iap)
 {
     /// <summary>Null when the order is settled.</summary>
-    public async Task<string?> Take(IapVerifyPurchaseResponse answer, StoreOrder order, FirebaseIapVerifyKind kind, string asked, IapVerifyPurchaseRequest request, int account)
+    public async Task<string?> Take(
+        IapVerifyPurchaseResponse answer,
+        StoreOrder order,
+        FirebaseIapVerifyKind kind,
+        string asked,
+        IapVerifyPurchaseRequest request,
+        int account
+    )
     {
-        bool isNew = answer.status == "granted", isByMail = answer.rewardMailIds.Count > 0 || answer.rewardDelivery.Equals("mail", StringComparison.OrdinalIgnoreCase);
+        bool isNew = answer.status == "granted",
+            isByMail =
+                answer.rewardMailIds.Count > 0
+                || answer.rewardDelivery.Equals("mail", StringComparison.OrdinalIgnoreCase);
         string product = answer.internalProductId.Length > 0 ? answer.internalProductId : asked;
-        if (isByMail) MailService.OnMailWriteSignal(answer.rewardMailIds, mailboxChanged: true);
-        else await TakeBalances(answer);
-        if (account != AccountScopedCacheCoordinator.CurrentGeneration) return null;
+        if (isByMail)
+            MailService.OnMailWriteSignal(answer.rewardMailIds, mailboxChanged: true);
+        else
+            await TakeBalances(answer);
+        if (account != AccountScopedCacheCoordinator.CurrentGeneration)
+            return null;
 
-        bool isGemPack = IAPManager.IsShineCrystalFixedTierInternalProductId(asked), isFirst = false;
-        if (kind == FirebaseIapVerifyKind.General && !isByMail) PurchaseRewards.ReadAfter(asked, isGemPack, answer.appliedEquipmentRewards.Count > 0).Watch("reading after a purchase");
-        if (kind != FirebaseIapVerifyKind.Membership) ReadLeft(product);
+        bool isGemPack = IAPManager.IsShineCrystalFixedTierInternalProductId(asked),
+            isFirst = false;
+        if (kind == FirebaseIapVerifyKind.General && !isByMail)
+            PurchaseRewards
+                .ReadAfter(asked, isGemPack, answer.appliedEquipmentRewards.Count > 0)
+                .Watch("reading after a purchase");
+        if (kind != FirebaseIapVerifyKind.Membership)
+            ReadLeft(product);
         if (isGemPack && SaveLoadDataManager.InstanceOrNone is { } save)
         {
             isFirst = !save.IsShineCrystalFirstPurchaseTierAlreadyGranted(asked);
             save.MarkShineCrystalFirstPurchaseTierGranted(asked, save: true);
         }
         // Packages may hold a membership too.
-        if (kind == FirebaseIapVerifyKind.Membership || kind == FirebaseIapVerifyKind.General && !isGemPack) ShopManager.InstanceOrNone?.SyncMembershipFromCloudAsync(force: true).Watch("reading the memberships");
+        if (kind == FirebaseIapVerifyKind.Membership || kind == FirebaseIapVerifyKind.General && !isGemPack)
+            ShopManager.InstanceOrNone?.SyncMembershipFromCloudAsync(force: true).Watch("reading the memberships");
 
         string pass = "";
-        if (kind == FirebaseIapVerifyKind.BattlePass && !PassPurchases.TryResolveGrantedBattlePassId(answer.appliedEntitlements, out pass))
+        if (
+            kind == FirebaseIapVerifyKind.BattlePass
+            && !PassPurchases.TryResolveGrantedBattlePassId(answer.appliedEntitlements, out pass)
+        )
         {
             Log.Warning($"[store] {product} opened no single pass: {string.Join(", ", answer.appliedEntitlements)}");
             return StoreMessages.NoSinglePass;
         }
         iap.Store.Confirm(order);
-        if (isNew) Sfx.Play(SfxId.UI_Shop_InAppPurchase);
+        if (isNew)
+            Sfx.Play(SfxId.UI_Shop_InAppPurchase);
         PurchaseReports.Tell(answer, kind, request, pass, iap.Shelf.Find(product));
         Tell(answer, kind, product, pass, isNew, isFirst, isByMail);
-        if (isNew) LimitedPackageCampService.NotifyCommerceStateChanged(account);
+        if (isNew)
+            LimitedPackageCampService.NotifyCommerceStateChanged(account);
         return null;
     }
 
     /// <summary>What is left of a limited package, and whether it is still offered.</summary>
     public async Task ReadLimited(string product)
     {
-        if (ShopManager.InstanceOrNone is { } shop) await shop.RefreshPackagePurchaseAvailabilityAsync(forceNewRequest: true);
+        if (ShopManager.InstanceOrNone is { } shop)
+            await shop.RefreshPackagePurchaseAvailabilityAsync(forceNewRequest: true);
         await iap.ReloadPackageCatalogAsync(forceRefresh: true);
         iap.Orders.Released();
         Log.Info($"[store] {product} can be looked at again");
@@ -56,35 +81,57 @@ sealed class PurchaseGrant(IAPManager iap)
 
     static async Task TakeBalances(IapVerifyPurchaseResponse answer)
     {
-        if (UserCurrencyManager.InstanceOrNone is not { } purse) return;
-        if (answer.balances.Count > 0) purse.ApplyBalancesSnapshotFromServer(answer.balances.Where(static entry => entry.currency.Length > 0).GroupBy(static entry => entry.currency).ToDictionary(static entries => entries.Key, static entries => entries.Last().amount));
-        else await purse.SyncBalancesAsync(silent: false);
+        if (UserCurrencyManager.InstanceOrNone is not { } purse)
+            return;
+        if (answer.balances.Count > 0)
+            purse.ApplyBalancesSnapshotFromServer(
+                answer
+                    .balances.Where(static entry => entry.currency.Length > 0)
+                    .GroupBy(static entry => entry.currency)
+                    .ToDictionary(static entries => entries.Key, static entries => entries.Last().amount)
+            );
+        else
+            await purse.SyncBalancesAsync(silent: false);
     }
 
     void ReadLeft(string product)
     {
-        if (ShopManager.InstanceOrNone is not { } shop) return;
+        if (ShopManager.InstanceOrNone is not { } shop)
+            return;
         string category = iap.Catalog.Find(product)?.Category ?? "";
         bool isPickup = PickupPackagePolicy.IsPickup(category);
         // Limited ones are read once the order is confirmed.
-        if (!isPickup && IAPManager.IsLimitedPackageCategory(category)) return;
-        if (isPickup) iap.Orders.AwaitPeriods(product, shop.PackagePurchaseAvailabilityRequestGeneration + 1);
-        shop.RefreshPackagePurchaseAvailabilityAsync(forceNewRequest: true).Watch("reading what is left of the packages");
+        if (!isPickup && IAPManager.IsLimitedPackageCategory(category))
+            return;
+        if (isPickup)
+            iap.Orders.AwaitPeriods(product, shop.PackagePurchaseAvailabilityRequestGeneration + 1);
+        shop.RefreshPackagePurchaseAvailabilityAsync(forceNewRequest: true)
+            .Watch("reading what is left of the packages");
     }
 
-    void Tell(IapVerifyPurchaseResponse answer, FirebaseIapVerifyKind kind, string product, string pass, bool isNew, bool isFirst, bool isByMail)
+    void Tell(
+        IapVerifyPurchaseResponse answer,
+        FirebaseIapVerifyKind kind,
+        string product,
+        string pass,
+        bool isNew,
+        bool isFirst,
+        bool isByMail
+    )
     {
         if (kind == FirebaseIapVerifyKind.BattlePass)
         {
             iap.Passes.Forget();
             StoreNews.Now.TellPass(pass);
         }
-        if (!isNew) return;
+        if (!isNew)
+            return;
         if (kind == FirebaseIapVerifyKind.Membership)
         {
             StoreNews.Now.TellMembership(product);
             MembershipLetters.Ensure().Watch("the letters of the day");
         }
-        if (kind != FirebaseIapVerifyKind.BattlePass && !isByMail) PurchaseRewards.Show(product, isFirst, answer.appliedEquipmentRewards);
+        if (kind != FirebaseIapVerifyKind.BattlePass && !isByMail)
+            PurchaseRewards.Show(product, isFirst, answer.appliedEquipmentRewards);
     }
 }

@@ -10,17 +10,33 @@ static class PurchasePreflight
     /// <summary>Null when he goes on; otherwise why not, or nothing when he decided it himself.</summary>
     public static async Task<string?> Ask()
     {
-        if ((await BackendClient.Ask(BackendClients.Iap.PreflightAsync(CancellationToken.None))).Granted is not { } answer) return StoreMessages.PreflightFailed;
+        if (
+            (await BackendClient.Ask(BackendClients.Iap.PreflightAsync(CancellationToken.None))).Granted
+            is not { } answer
+        )
+            return StoreMessages.PreflightFailed;
         if (answer.accountStatus is not ("" or AccountStatusValues.Normal))
-            return StoreMessages.Blocked + (answer.accountStatus is AccountStatusValues.Banned or AccountStatusValues.Suspended or AccountStatusValues.Deleted or AccountStatusValues.DeletionRequested ? answer.accountStatus : "invalid_status");
-        if (!answer.requiresGuestWarning) return null;
+            return StoreMessages.Blocked
+                + (
+                    answer.accountStatus
+                        is AccountStatusValues.Banned
+                            or AccountStatusValues.Suspended
+                            or AccountStatusValues.Deleted
+                            or AccountStatusValues.DeletionRequested
+                        ? answer.accountStatus
+                        : "invalid_status"
+                );
+        if (!answer.requiresGuestWarning)
+            return null;
         switch (await GuestPurchaseWarningController.ShowAsync())
         {
-            case GuestPurchaseChoice.ContinueAsGuest: return null;
+            case GuestPurchaseChoice.ContinueAsGuest:
+                return null;
             case GuestPurchaseChoice.LinkNow:
                 PopupCanvasManager.InstanceOrNone?.OpenAccountPopup();
                 return "";
-            default: return "";
+            default:
+                return "";
         }
     }
 }

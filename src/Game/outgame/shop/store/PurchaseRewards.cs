@@ -10,16 +10,25 @@ static class PurchaseRewards
     public static void Show(string product, bool isFirst, IReadOnlyList<IapAppliedEquipmentReward> pieces)
     {
         List<RewardPopup.RewardItemData> rewards = List(product, isFirst, pieces);
-        if (rewards.Count > 0) PopupCanvasManager.InstanceOrNone?.OpenRewardPopup(rewards);
+        if (rewards.Count > 0)
+            PopupCanvasManager.InstanceOrNone?.OpenRewardPopup(rewards);
     }
 
     /// <summary>Each piece of equipment has its own place, also two of a kind.</summary>
-    public static List<RewardPopup.RewardItemData> List(string product, bool isFirst, IReadOnlyList<IapAppliedEquipmentReward> pieces)
+    public static List<RewardPopup.RewardItemData> List(
+        string product,
+        bool isFirst,
+        IReadOnlyList<IapAppliedEquipmentReward> pieces
+    )
     {
-        List<RewardPopup.RewardItemData> rewards = RewardGrantDictionaryMapper.ToMergedRewardPopupList(Of(product, isFirst));
+        List<RewardPopup.RewardItemData> rewards = RewardGrantDictionaryMapper.ToMergedRewardPopupList(
+            Of(product, isFirst)
+        );
         foreach (IapAppliedEquipmentReward piece in pieces)
-            if (piece.itemId > 0 && DataManager.Instance?.ItemDB?.GetItemByID(piece.itemId) is EquipmentItem) rewards.Add(new((ItemIDType)piece.itemId, 1));
-            else Log.Warning($"[store] there is no piece of equipment {piece.itemId}");
+            if (piece.itemId > 0 && DataManager.Instance?.ItemDB?.GetItemByID(piece.itemId) is EquipmentItem)
+                rewards.Add(new((ItemIDType)piece.itemId, 1));
+            else
+                Log.Warning($"[store] there is no piece of equipment {piece.itemId}");
         return rewards;
     }
 
@@ -27,16 +36,25 @@ static class PurchaseRewards
     public static async Task ReadAfter(string product, bool isGemPack, bool hasEquipment)
     {
         int account = AccountScopedCacheCoordinator.CurrentGeneration;
-        if (!isGemPack) await Try(static () => KarmaManager.TrySyncPersistentAuthorityFromFirebaseAsync(save: true));
+        if (!isGemPack)
+            await Try(static () => KarmaManager.TrySyncPersistentAuthorityFromFirebaseAsync(save: true));
         // Fragments of heroes lie there too.
         await Try(static () => PersistentItemManager.InstanceOrNone?.SyncInventoryAsync(forceRefresh: true));
-        if (isGemPack) return;
-        if (hasEquipment) await Try(static async () =>
-        {
-            if (await EquipmentService.GetEquipmentAsync(forceRefresh: true) is { } all) EquipmentManager.InstanceOrNone?.ApplyServerList(all, markNewInventoryPin: true);
-        });
+        if (isGemPack)
+            return;
+        if (hasEquipment)
+            await Try(static async () =>
+            {
+                if (await EquipmentService.GetEquipmentAsync(forceRefresh: true) is { } all)
+                    EquipmentManager.InstanceOrNone?.ApplyServerList(all, markNewInventoryPin: true);
+            });
         await Try(static () => UserCurrencyManager.InstanceOrNone?.RefreshKeysFromCloudAsync(showLoading: false));
-        if (!IsSame() || product != IAPManager.Product_FashionTicket_12 && IAPManager.InstanceOrNone?.TryGetPackage(product, out _) != true) return;
+        if (
+            !IsSame()
+            || product != IAPManager.Product_FashionTicket_12
+                && IAPManager.InstanceOrNone?.TryGetPackage(product, out _) != true
+        )
+            return;
         SaveLoadDataManager.InstanceOrNone?.MarkPendingCollectionInventoryPin();
         FixedCanvasManager.InstanceOrNone?.RequestCampPinRefresh(CampPinTarget.CollectionInventory);
 
@@ -44,18 +62,30 @@ static class PurchaseRewards
 
         async Task Try(Func<Task?> read)
         {
-            if (!IsSame()) return;
-            try { await (read() ?? Task.CompletedTask); }
-            catch (Exception problem) { Log.Warning($"[store] not all could be read after buying {product}: {problem.GetType().Name} {problem.Message}"); }
+            if (!IsSame())
+                return;
+            try
+            {
+                await (read() ?? Task.CompletedTask);
+            }
+            catch (Exception problem)
+            {
+                Log.Warning(
+                    $"[store] not all could be read after buying {product}: {problem.GetType().Name} {problem.Message}"
+                );
+            }
         }
     }
 
     static Dictionary<string, int> Of(string product, bool isFirst)
     {
-        if (IAPManager.TryGetFixedStarGemAmount(product) is { } gems) return new() { ["StarGem"] = isFirst ? gems * 2 : gems };
-        if (IAPManager.TryGetFixedFashionTicketAmount(product, out int tickets)) return new() { ["SkinTicket"] = tickets };
+        if (IAPManager.TryGetFixedStarGemAmount(product) is { } gems)
+            return new() { ["StarGem"] = isFirst ? gems * 2 : gems };
+        if (IAPManager.TryGetFixedFashionTicketAmount(product, out int tickets))
+            return new() { ["SkinTicket"] = tickets };
         var rewards = new Dictionary<string, int>(StringComparer.OrdinalIgnoreCase);
-        foreach (PackageReward reward in IAPManager.InstanceOrNone?.Catalog.Find(product)?.Rewards ?? []) rewards[reward.Type] = rewards.GetValueOrDefault(reward.Type) + reward.Amount;
+        foreach (PackageReward reward in IAPManager.InstanceOrNone?.Catalog.Find(product)?.Rewards ?? [])
+            rewards[reward.Type] = rewards.GetValueOrDefault(reward.Type) + reward.Amount;
         return rewards;
     }
 }

@@ -5,12 +5,13 @@ using OutGame.Backend;
 namespace OutGame.IAP;
 
 /// <summary>
-/// The store of our own server, in which nobody pays real money. Where it is closed it knows all products and sells none. What is
-/// still open it speaks of again by itself.
+/// The store of our own server, in which nobody pays real money. Where it is closed it knows all products and sells
+/// none. What is still open it speaks of again by itself.
 /// </summary>
 sealed class ServerStore : IStore
 {
-    const float FirstPauseSeconds = 30, LongestPauseSeconds = 600;
+    const float FirstPauseSeconds = 30,
+        LongestPauseSeconds = 600;
 
     readonly Dictionary<string, StoreProductFb> _products = new(StringComparer.Ordinal);
     string _profileId = "";
@@ -29,8 +30,17 @@ sealed class ServerStore : IStore
 
     static StoreBackendClient Server => BackendClients.Get(static () => new StoreBackendClient());
 
-    public StoreProduct? Find(string storeProductId) => _products.GetValueOrDefault(storeProductId) is not { } product ? null
-        : new(product.productId, product.title, product.isForSale, product.price, Game.Of<Texts>().Get(product.isForSale ? "store.trial" : "store.not_for_sale"), product.currency);
+    public StoreProduct? Find(string storeProductId) =>
+        _products.GetValueOrDefault(storeProductId) is not { } product
+            ? null
+            : new(
+                product.productId,
+                product.title,
+                product.isForSale,
+                product.price,
+                Game.Of<Texts>().Get(product.isForSale ? "store.trial" : "store.not_for_sale"),
+                product.currency
+            );
 
     /// <summary>Our server knows by itself whose order it is.</summary>
     public void Bind(string? accountId, string? profileId) => _profileId = profileId ?? "";
@@ -38,73 +48,116 @@ sealed class ServerStore : IStore
     /// <summary>The game's own line leads there.</summary>
     public Task Connect() => Task.CompletedTask;
 
-    public void FetchProducts(IReadOnlyList<StoreProductDefinition> products) => Begin(async isSame =>
-    {
-        List<string> ids = [.. products.Select(static product => product.StoreId)];
-        ServerAnswer<StoreGetProductsResponse> answer = await BackendClient.Ask(Server.GetProductsAsync(new() { productIds = ids }, CancellationToken.None));
-        foreach (StoreProductFb product in answer.Granted?.products ?? []) _products[product.productId] = product;
-        if (!isSame()) return;
-        if (answer.Granted is not null) ProductsFetched?.Invoke();
-        else if (_products.Count == 0) Disconnected?.Invoke($"{answer}");
-        else ProductsFetchFailed?.Invoke(ids, $"{answer}");
-    });
-
-    public void FetchPurchases() => Begin(async isSame =>
-    {
-        ServerAnswer<StoreGetOrdersResponse> answer = await BackendClient.Ask(Server.GetOrdersAsync(CancellationToken.None));
-        if (!isSame()) return;
-        if (answer.Granted?.orders is not { } open)
+    public void FetchProducts(IReadOnlyList<StoreProductDefinition> products) =>
+        Begin(async isSame =>
         {
-            PurchasesFetchFailed?.Invoke($"{answer}");
-            // Something may be paid.
-            LookAgain(null);
-            return;
-        }
-        PurchasesFetched?.Invoke(new([.. open.Where(static order => order.secondsToPay == 0).Select(Read)], [.. open.Where(static order => order.secondsToPay > 0).Select(Read)]));
-        if (open.Count > 0) LookAgain(open.Exists(static order => order.secondsToPay > 0) ? open.Where(static order => order.secondsToPay > 0).Min(static order => order.secondsToPay) : null);
-    });
+            List<string> ids = [.. products.Select(static product => product.StoreId)];
+            ServerAnswer<StoreGetProductsResponse> answer = await BackendClient.Ask(
+                Server.GetProductsAsync(new() { productIds = ids }, CancellationToken.None)
+            );
+            foreach (StoreProductFb product in answer.Granted?.products ?? [])
+                _products[product.productId] = product;
+            if (!isSame())
+                return;
+            if (answer.Granted is not null)
+                ProductsFetched?.Invoke();
+            else if (_products.Count == 0)
+                Disconnected?.Invoke($"{answer}");
+            else
+                ProductsFetchFailed?.Invoke(ids, $"{answer}");
+        });
 
-    public void Buy(string storeProductId) => Begin(async isSame =>
-    {
-        string profile = _profileId;
-        var order = new StoreOrder(storeProductId);
-        TrialAnswer said = await TrialStorePopup.Ask(Find(storeProductId));
-        if (!isSame()) return;
-        if (said == TrialAnswer.Cancel)
+    public void FetchPurchases() =>
+        Begin(async isSame =>
         {
-            PurchaseFailed?.Invoke(order, new("the player has said no"));
-            return;
-        }
-        var pay = new StorePayRequest { productId = storeProductId, isLater = said == TrialAnswer.Later, profileId = profile, idempotencyKey = $"{Guid.NewGuid():N}" };
-        ServerAnswer<StorePayResponse> answer = await BackendClient.Ask(Server.PayAsync(pay, CancellationToken.None));
-        if (!isSame()) return;
-        if (answer.Refused is { } reason) PurchaseFailed?.Invoke(order, new(reason, IsStillOpen: reason == "ERR_ALREADY_PAID"));
-        else if (answer.Granted is not { } granted) NobodyKnows();
-        else if (granted.order.secondsToPay > 0)
-        {
-            PurchaseDeferred?.Invoke(Read(granted.order));
-            LookAgain(granted.order.secondsToPay);
-        }
-        else if (said == TrialAnswer.LoseAnswer) NobodyKnows();
-        else PurchasePending?.Invoke(Read(granted.order));
+            ServerAnswer<StoreGetOrdersResponse> answer = await BackendClient.Ask(
+                Server.GetOrdersAsync(CancellationToken.None)
+            );
+            if (!isSame())
+                return;
+            if (answer.Granted?.orders is not { } open)
+            {
+                PurchasesFetchFailed?.Invoke($"{answer}");
+                // Something may be paid.
+                LookAgain(null);
+                return;
+            }
+            PurchasesFetched?.Invoke(
+                new(
+                    [.. open.Where(static order => order.secondsToPay == 0).Select(Read)],
+                    [.. open.Where(static order => order.secondsToPay > 0).Select(Read)]
+                )
+            );
+            if (open.Count > 0)
+                LookAgain(
+                    open.Exists(static order => order.secondsToPay > 0)
+                        ? open.Where(static order => order.secondsToPay > 0).Min(static order => order.secondsToPay)
+                        : null
+                );
+        });
 
-        // It may be paid. Whoever looks at the orders will know.
-        void NobodyKnows()
+    public void Buy(string storeProductId) =>
+        Begin(async isSame =>
         {
-            PurchaseDeferred?.Invoke(order);
-            LookAgain(null);
-        }
-    });
+            string profile = _profileId;
+            var order = new StoreOrder(storeProductId);
+            TrialAnswer said = await TrialStorePopup.Ask(Find(storeProductId));
+            if (!isSame())
+                return;
+            if (said == TrialAnswer.Cancel)
+            {
+                PurchaseFailed?.Invoke(order, new("the player has said no"));
+                return;
+            }
+            var pay = new StorePayRequest
+            {
+                productId = storeProductId,
+                isLater = said == TrialAnswer.Later,
+                profileId = profile,
+                idempotencyKey = $"{Guid.NewGuid():N}",
+            };
+            ServerAnswer<StorePayResponse> answer = await BackendClient.Ask(
+                Server.PayAsync(pay, CancellationToken.None)
+            );
+            if (!isSame())
+                return;
+            if (answer.Refused is { } reason)
+                PurchaseFailed?.Invoke(order, new(reason, IsStillOpen: reason == "ERR_ALREADY_PAID"));
+            else if (answer.Granted is not { } granted)
+                NobodyKnows();
+            else if (granted.order.secondsToPay > 0)
+            {
+                PurchaseDeferred?.Invoke(Read(granted.order));
+                LookAgain(granted.order.secondsToPay);
+            }
+            else if (said == TrialAnswer.LoseAnswer)
+                NobodyKnows();
+            else
+                PurchasePending?.Invoke(Read(granted.order));
 
-    public void Confirm(StoreOrder order) => Begin(async isSame =>
-    {
-        ServerAnswer<StoreConfirmResponse> answer = await BackendClient.Ask(Server.ConfirmAsync(new() { transactionId = order.TransactionId }, CancellationToken.None));
-        if (!isSame()) return;
-        string? problem = answer.Granted is null ? $"{answer}" : null;
-        PurchaseConfirmed?.Invoke(order, problem);
-        if (problem is null) _pauseSeconds = FirstPauseSeconds;
-        else LookAgain(null);
-    });
+            // It may be paid. Whoever looks at the orders will know.
+            void NobodyKnows()
+            {
+                PurchaseDeferred?.Invoke(order);
+                LookAgain(null);
+            }
+        });
+
+    public void Confirm(StoreOrder order) =>
+        Begin(async isSame =>
+        {
+            ServerAnswer<StoreConfirmResponse> answer = await BackendClient.Ask(
+                Server.ConfirmAsync(new() { transactionId = order.TransactionId }, CancellationToken.None)
+            );
+            if (!isSame())
+                return;
+            string? problem = answer.Granted is null ? $"{answer}" : null;
+            PurchaseConfirmed?.Invoke(order, problem);
+            if (problem is null)
+                _pauseSeconds = FirstPauseSeconds;
+            else
+                LookAgain(null);
+        });
 
     static StoreOrder Read(StoreOrderFb order) => new(order.productId, order.transactionId, order.receipt);
 
@@ -126,13 +179,15 @@ sealed class ServerStore : IStore
     {
         int look = ++_looks;
         float pause = seconds ?? _pauseSeconds;
-        if (seconds is null) _pauseSeconds = Math.Min(_pauseSeconds * 2, LongestPauseSeconds);
+        if (seconds is null)
+            _pauseSeconds = Math.Min(_pauseSeconds * 2, LongestPauseSeconds);
         Wait().Watch("looking at the orders again");
 
         async Task Wait()
         {
             await Task.Delay(TimeSpan.FromSeconds(pause), Game.Current.Clock);
-            if (look == _looks) FetchPurchases();
+            if (look == _looks)
+                FetchPurchases();
         }
     }
 }

@@ -7,14 +7,23 @@ namespace OutGame.IAP;
 /// <summary>What a receipt tells: a text in a text in a text. A part that can't be read leaves the others.</summary>
 sealed class StoreReceipt
 {
-    const string TestToken = "TestToken_", TestOrder = "TestOrder_";
+    const string TestToken = "TestToken_",
+        TestOrder = "TestOrder_";
 
     StoreReceipt(string text)
     {
-        if (text.Length == 0 || Read<Outer>(text) is not { } outer) return;
+        if (text.Length == 0 || Read<Outer>(text) is not { } outer)
+            return;
         Inner? inner = outer.Payload.Length > 0 ? Read<Inner>(outer.Payload) : null;
         Data = inner is { json.Length: > 0 } ? Read<Purchase>(inner.json) ?? new() : new();
-        IsOfTestStore = outer.Store == "FakeStore" || outer.Store is "GooglePlay" or "AppleAppStore" && (inner?.signature == "FakeSignature" || Data.purchaseToken.StartsWith(TestToken, StringComparison.Ordinal) || Data.orderId.StartsWith(TestOrder, StringComparison.Ordinal));
+        IsOfTestStore =
+            outer.Store == "FakeStore"
+            || outer.Store is "GooglePlay" or "AppleAppStore"
+                && (
+                    inner?.signature == "FakeSignature"
+                    || Data.purchaseToken.StartsWith(TestToken, StringComparison.Ordinal)
+                    || Data.orderId.StartsWith(TestOrder, StringComparison.Ordinal)
+                );
     }
 
     public Purchase Data { get; } = new();
@@ -25,11 +34,17 @@ sealed class StoreReceipt
     public static StoreReceipt Of(StoreOrder order) => new(order.Receipt);
 
     /// <summary>The same for each try, from the payment alone, so that the server gives it once.</summary>
-    public static string KeyOf(string platform, string transactionKey) => $"unity_{platform}_{Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(transactionKey.Length > 0 ? transactionKey : "empty")))}";
+    public static string KeyOf(string platform, string transactionKey) =>
+        $"unity_{platform}_"
+        + $"{Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(transactionKey.Length > 0 ? transactionKey : "empty")))}";
 
-    static T? Read<T>(string text) where T : class
+    static T? Read<T>(string text)
+        where T : class
     {
-        try { return Game.Own<WireJson>().Read<T>(text); }
+        try
+        {
+            return Game.Own<WireJson>().Read<T>(text);
+        }
         catch (FormatException problem)
         {
             // Not its text: it says who has paid.
@@ -40,9 +55,21 @@ sealed class StoreReceipt
 
     public sealed class Purchase
     {
-        public string orderId = "", packageName = "", productId = "", purchaseToken = "";
+        public string orderId = "",
+            packageName = "",
+            productId = "",
+            purchaseToken = "";
     }
 
-    sealed class Outer { public string Store = "", Payload = ""; }
-    sealed class Inner { public string json = "", signature = ""; }
+    sealed class Outer
+    {
+        public string Store = "",
+            Payload = "";
+    }
+
+    sealed class Inner
+    {
+        public string json = "",
+            signature = "";
+    }
 }

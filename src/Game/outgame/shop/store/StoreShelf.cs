@@ -2,31 +2,44 @@ using Engine;
 
 namespace OutGame.IAP;
 
-/// <summary>What the store is asked about, and what it says. Whoever waits for it hears how it ended, after half a minute at most.</summary>
+/// <summary>
+/// What the store is asked about, and what it says. Whoever waits for it hears how it ended, after half a minute at
+/// most.
+/// </summary>
 sealed class StoreShelf(IAPManager iap)
 {
     const float LongestOpeningSeconds = 30;
 
     readonly HashSet<string> _requested = new(StringComparer.Ordinal);
     TaskCompletionSource<bool>? _opening;
-    bool _isFetched, _isHeard;
+    bool _isFetched,
+        _isHeard;
 
     public bool IsOpen => _isFetched;
 
     /// <summary>False when it stays closed, which is normal life without a line.</summary>
     public async Task<bool> TryOpen()
     {
-        try { await Open(); }
-        catch (Exception problem) when (problem is InvalidOperationException or TimeoutException) { Log.Warning($"[store] it isn't open: {problem.Message}"); }
+        try
+        {
+            await Open();
+        }
+        catch (Exception problem) when (problem is InvalidOperationException or TimeoutException)
+        {
+            Log.Warning($"[store] it isn't open: {problem.Message}");
+        }
         return IsOpen;
     }
 
-    /// <exception cref="InvalidOperationException">The store knows none of the products. It may also fail with what the store says, or with a time-out.</exception>
+    /// <exception cref="InvalidOperationException">
+    /// The store knows none of the products. It may also fail with what the store says, or with a time-out.
+    /// </exception>
     public async Task Open()
     {
         if (IsOpen)
         {
-            if (iap.Catalog.IsCurrent) return;
+            if (iap.Catalog.IsCurrent)
+                return;
             await iap.ReloadPackageCatalogAsync(forceRefresh: false);
             // Somebody else may play, who has paid for something too.
             iap.Store.FetchPurchases();
@@ -34,14 +47,16 @@ sealed class StoreShelf(IAPManager iap)
         }
         if (_opening is { } running)
         {
-            if (!await running.Task) throw new InvalidOperationException("IAP initialization failed while waiting.");
+            if (!await running.Task)
+                throw new InvalidOperationException("IAP initialization failed while waiting.");
             return;
         }
         TaskCompletionSource<bool> opening = _opening = new(TaskCreationOptions.RunContinuationsAsynchronously);
         try
         {
             await Begin(opening).WaitAsync(TimeSpan.FromSeconds(LongestOpeningSeconds), Game.Current.Clock);
-            if (!IsOpen) throw new InvalidOperationException("IAP initialization failed.");
+            if (!IsOpen)
+                throw new InvalidOperationException("IAP initialization failed.");
         }
         finally
         {
@@ -55,17 +70,28 @@ sealed class StoreShelf(IAPManager iap)
     /// <summary>Asks about packages that weren't offered when the store was opened.</summary>
     public void FetchNew()
     {
-        if (!IsOpen) return;
-        List<StoreProductDefinition> products = [.. iap.Catalog.All.Where(static package => !IsFixed(package.Id)).Select(Define).Where(product => _requested.Add(product.StoreId))];
-        if (products.Count > 0) iap.Store.FetchProducts(products);
+        if (!IsOpen)
+            return;
+        List<StoreProductDefinition> products =
+        [
+            .. iap
+                .Catalog.All.Where(static package => !IsFixed(package.Id))
+                .Select(Define)
+                .Where(product => _requested.Add(product.StoreId)),
+        ];
+        if (products.Count > 0)
+            iap.Store.FetchProducts(products);
     }
 
     /// <summary>Null for what the store doesn't know, or hasn't said yet.</summary>
-    public StoreProduct? Find(string? id) => IsOpen && !string.IsNullOrWhiteSpace(id) ? iap.Store.Find(StoreIdOf(id)) : null;
+    public StoreProduct? Find(string? id) =>
+        IsOpen && !string.IsNullOrWhiteSpace(id) ? iap.Store.Find(StoreIdOf(id)) : null;
 
-    public string PriceOf(string? id) => Find(id) is { } product && !string.IsNullOrWhiteSpace(product.PriceText) ? product.PriceText : "-";
+    public string PriceOf(string? id) =>
+        Find(id) is { } product && !string.IsNullOrWhiteSpace(product.PriceText) ? product.PriceText : "-";
 
-    public string StoreIdOf(string id) => iap.Catalog.Find(id) is { StoreProductId.Length: > 0 } package ? package.StoreProductId : id;
+    public string StoreIdOf(string id) =>
+        iap.Catalog.Find(id) is { StoreProductId.Length: > 0 } package ? package.StoreProductId : id;
 
     async Task Begin(TaskCompletionSource<bool> opening)
     {
@@ -83,27 +109,38 @@ sealed class StoreShelf(IAPManager iap)
     List<StoreProductDefinition> List()
     {
         var products = new List<StoreProductDefinition>();
-        foreach (string id in IAPManager.FixedCurrencyProductIds) Add(new(StoreIdOf(id), StoreProductType.Consumable));
+        foreach (string id in IAPManager.FixedCurrencyProductIds)
+            Add(new(StoreIdOf(id), StoreProductType.Consumable));
         foreach (PackageEntry package in iap.Catalog.All)
-            if (!IsFixed(package.Id)) Add(Define(package));
+            if (!IsFixed(package.Id))
+                Add(Define(package));
         Add(new(StoreIdOf(IAPManager.Product_AdRemoval), StoreProductType.NonConsumable));
         foreach (PackageEntry package in iap.Catalog.All)
-            if (IAPManager.IsRenewableMembership(package.Id)) Add(Define(package));
+            if (IAPManager.IsRenewableMembership(package.Id))
+                Add(Define(package));
         return products;
 
         void Add(StoreProductDefinition product)
         {
-            if (!products.Exists(other => other.StoreId == product.StoreId)) products.Add(product);
+            if (!products.Exists(other => other.StoreId == product.StoreId))
+                products.Add(product);
         }
     }
 
     static bool IsFixed(string id) => IAPManager.IsAlwaysThere(id);
 
-    static StoreProductDefinition Define(PackageEntry package) => new(package.StoreProductId, package.ProductType == nameof(StoreProductType.NonConsumable) ? StoreProductType.NonConsumable : StoreProductType.Consumable);
+    static StoreProductDefinition Define(PackageEntry package) =>
+        new(
+            package.StoreProductId,
+            package.ProductType == nameof(StoreProductType.NonConsumable)
+                ? StoreProductType.NonConsumable
+                : StoreProductType.Consumable
+        );
 
     void Listen()
     {
-        if (_isHeard) return;
+        if (_isHeard)
+            return;
         _isHeard = true;
         IStore store = iap.Store;
         store.ProductsFetched += Fetched;

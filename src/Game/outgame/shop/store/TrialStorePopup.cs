@@ -5,8 +5,12 @@ namespace OutGame.IAP;
 /// <summary>Stands where a real store asks for money. Each answer says what it does.</summary>
 public sealed class TrialStorePopup : PopupUI
 {
-    public required Text product, laterAbout;
-    public required Button pay, cancel, later, loseAnswer;
+    public required Text product,
+        laterAbout;
+    public required Button pay,
+        cancel,
+        later,
+        loseAnswer;
 
     TaskCompletionSource<TrialAnswer>? _answer;
     bool _isHeard;
@@ -14,18 +18,21 @@ public sealed class TrialStorePopup : PopupUI
     /// <summary>A scene without popups buys nothing, and neither does one that goes.</summary>
     public static async Task<TrialAnswer> Ask(StoreProduct? sold)
     {
-        if (sold is null || PopupCanvasManager.InstanceOrNone is not { } canvas) return TrialAnswer.Cancel;
+        if (sold is null || PopupCanvasManager.InstanceOrNone is not { } canvas)
+            return TrialAnswer.Cancel;
         TrialStorePopup popup = Popups.Get<TrialStorePopup>();
         popup.GoBack();
         // It may still be on its way out.
-        while (popup is { IsAlive: true, Object.IsActive: true }) await Task.Yield();
+        while (popup is { IsAlive: true, Object.IsActive: true })
+            await Task.Yield();
         return popup.IsAlive ? await popup.Open(sold, canvas) : TrialAnswer.Cancel;
     }
 
     public override void InitializeIfNeeded()
     {
         base.InitializeIfNeeded();
-        if (_isHeard) return;
+        if (_isHeard)
+            return;
         _isHeard = true;
         pay.Authored += () => Choose(TrialAnswer.Pay);
         cancel.Authored += () => Choose(TrialAnswer.Cancel);
@@ -75,4 +82,10 @@ public sealed class TrialStorePopup : PopupUI
     }
 }
 
-public enum TrialAnswer { Cancel, Pay, Later, LoseAnswer }
+public enum TrialAnswer
+{
+    Cancel,
+    Pay,
+    Later,
+    LoseAnswer,
+}

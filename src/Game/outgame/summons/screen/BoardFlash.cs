@@ -6,7 +6,8 @@ public sealed class BoardFlash : Component
 {
     public required Image cover;
     public float boardChangeDuration = 1;
-    public Color from = Color.Parse("#d600ff"), to = Color.Parse("#ffffff");
+    public Color from = Color.Parse("#d600ff"),
+        to = Color.Parse("#ffffff");
 
     /// <param name="change">Called once, when nothing can be seen.</param>
     public IEnumerator Co_Flash(Action change)
@@ -16,7 +17,10 @@ public sealed class BoardFlash : Component
         bool isChanged = false;
         for (float part = 0; part < 3; part = (float)(Clock.RealTime - start) / third)
         {
-            cover.tint = part < 1 ? from.WithAlpha(part) : part < 2 ? Color.Mix(from, to, part - 1) : to.WithAlpha(3 - part);
+            cover.tint =
+                part < 1 ? from.WithAlpha(part)
+                : part < 2 ? Color.Mix(from, to, part - 1)
+                : to.WithAlpha(3 - part);
             if (part >= 2 && !isChanged)
             {
                 isChanged = true;
@@ -24,7 +28,8 @@ public sealed class BoardFlash : Component
             }
             yield return null;
         }
-        if (!isChanged) change();
+        if (!isChanged)
+            change();
         cover.Object.IsOn = false;
     }
 }

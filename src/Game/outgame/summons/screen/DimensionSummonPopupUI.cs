@@ -7,20 +7,32 @@ using OutGame.IAP;
 using static GachaManager;
 
 /// <summary>
-/// A board of nine prizes with a hero in its middle. Each draw takes one away and costs more than the last, until his is drawn; then
-/// the next board lies there.
+/// A board of nine prizes with a hero in its middle. Each draw takes one away and costs more than the last, until his
+/// is drawn; then the next board lies there.
 /// </summary>
 public sealed class DimensionSummonPopupUI : PopupUI
 {
-    const string TooFewStones = "UI_NotEnoughCatalyst_Text", Failed = "UI_Auth_RequestFailed_Info", Offline = "network_check";
-    const float MessageSeconds = 2.5f, LongestRewardSeconds = 5;
+    const string TooFewStones = "UI_NotEnoughCatalyst_Text",
+        Failed = "UI_Auth_RequestFailed_Info",
+        Offline = "network_check";
+    const float MessageSeconds = 2.5f,
+        LongestRewardSeconds = 5;
 
-    public required Text titleText, timerText, summonText, currentStarGemText, currentCrystalStoneText;
-    public required Button summonButton, infoButton, addStarGemButton, addCrystalStoneButton;
+    public required Text titleText,
+        timerText,
+        summonText,
+        currentStarGemText,
+        currentCrystalStoneText;
+    public required Button summonButton,
+        infoButton,
+        addStarGemButton,
+        addCrystalStoneButton;
     public required Image currency;
     public required Box starRow;
+
     /// <summary>Gone while a draw is under way.</summary>
-    public required Group board, buttons;
+    public required Group board,
+        buttons;
 
     public required PrizeLight light;
     public required BoardFlash flash;
@@ -33,8 +45,10 @@ public sealed class DimensionSummonPopupUI : PopupUI
     UserCurrencyManager? _purse;
     ItemManager? _bag;
     TimeLeft? _left;
+
     /// <summary>Who has read what its stones are for.</summary>
     string? _viewedBy;
+
     /// <summary>What came isn't told before the light has stopped there.</summary>
     bool _hidesGems;
 
@@ -51,7 +65,8 @@ public sealed class DimensionSummonPopupUI : PopupUI
     ItemIDType Currency => CurrentBanner?.Currency ?? ItemIDType.CrystalStone;
 
     /// <summary>As the shop knows it by now: prices may have changed since it was opened.</summary>
-    DimensionBannerData? Told => _shop?.DimensionBanners.FirstOrDefault(banner => banner.Id == CurrentBanner?.Id) ?? CurrentBanner;
+    DimensionBannerData? Told =>
+        _shop?.DimensionBanners.FirstOrDefault(banner => banner.Id == CurrentBanner?.Id) ?? CurrentBanner;
     int Price => Told?.GetCostForRound(_shop?.GetDrawnCount(CurrentBanner?.Id) ?? 0) ?? 0;
 
     public void Prepare(DimensionBannerData banner) => CurrentBanner = banner;
@@ -62,15 +77,22 @@ public sealed class DimensionSummonPopupUI : PopupUI
         Object.IsOn = true;
         RefreshUI();
         yield return base.OpenSequence();
-        RetentionTelemetry.ReportContent(RtContent.Summon, RtContentPhase.Opened, CurrentBanner?.Id, dedup: RtDedup.Visit);
+        RetentionTelemetry.ReportContent(
+            RtContent.Summon,
+            RtContentPhase.Opened,
+            CurrentBanner?.Id,
+            dedup: RtDedup.Visit
+        );
         yield return Co_ReadBoards();
         _viewedBy = LimitedPackageCampService.ResolveAccountScopeUid();
-        if (Currency == ItemIDType.PickupCatalystStone && Price > ItemManager.CountOwned(Currency)) PickupCatalystConfidence.RefreshFromAuthoritativeReadAsync().Watch("counting catalyst stones");
+        if (Currency == ItemIDType.PickupCatalystStone && Price > ItemManager.CountOwned(Currency))
+            PickupCatalystConfidence.RefreshFromAuthoritativeReadAsync().Watch("counting catalyst stones");
     }
 
     public override IEnumerator CloseSequence()
     {
-        if (LimitedPackageCampService.IsValidStepUpUsageBanner(CurrentBanner)) LimitedPackageCampService.NotifyStepUpUsageDetailClosed(_viewedBy);
+        if (LimitedPackageCampService.IsValidStepUpUsageBanner(CurrentBanner))
+            LimitedPackageCampService.NotifyStepUpUsageDetailClosed(_viewedBy);
         _viewedBy = null;
         _drawing?.Stop();
         return base.CloseSequence();
@@ -85,12 +107,18 @@ public sealed class DimensionSummonPopupUI : PopupUI
             return;
         }
         bool isHero = Enum.TryParse(banner.CharacterType, ignoreCase: true, out PlayerType type);
-        if (isHero) CurrentPickupPlayerType = type;
+        if (isHero)
+            CurrentPickupPlayerType = type;
         PlayerDatabase? heroes = DataManager.InstanceOrNone?.PlayerDB;
         titleText.isPlain = true;
-        if (isHero && heroes?.characterStringDatabase.GetEntry(type) is { } entry) titleText.Show(entry.displayName);
-        else titleText.Value = banner.CharacterType ?? "";
-        CharacterCardVisuals.ApplyStarVisuals(starRow.Object, isHero ? heroes?.GetPlayerByType(type)?.starGrade ?? 0 : 0);
+        if (isHero && heroes?.characterStringDatabase.GetEntry(type) is { } entry)
+            titleText.Show(entry.displayName);
+        else
+            titleText.Value = banner.CharacterType ?? "";
+        CharacterCardVisuals.ApplyStarVisuals(
+            starRow.Object,
+            isHero ? heroes?.GetPlayerByType(type)?.starGrade ?? 0 : 0
+        );
         currency.picture = DataManager.InstanceOrNone?.ItemDB?.GetItemByID((int)Currency)?.itemIcon ?? currency.picture;
         addStarGemButton.Object.IsOn = IAPManager.SellsStarGems;
         _left = null;
@@ -100,13 +128,15 @@ public sealed class DimensionSummonPopupUI : PopupUI
 
     public void RefreshSlotCovers()
     {
-        if (CurrentBanner is not { } banner) return;
+        if (CurrentBanner is not { } banner)
+            return;
         IReadOnlyList<int> drawn = _shop?.Banners.DrawnFrom(banner.Id) ?? [];
         PlayerData? hero = DataManager.InstanceOrNone?.PlayerDB?.GetPlayerByType(CurrentPickupPlayerType);
         for (int i = 0; i < Slots.Length; i++)
         {
             Slots[i].Object.IsOn = i < banner.Pool.Count;
-            if (i < banner.Pool.Count) Slots[i].Setup(banner.Pool[i], hero?.GetDisplayIllustration() ?? hero?.GetFigure(0), drawn.Contains(i));
+            if (i < banner.Pool.Count)
+                Slots[i].Setup(banner.Pool[i], hero?.GetDisplayIllustration() ?? hero?.GetFigure(0), drawn.Contains(i));
         }
     }
 
@@ -126,14 +156,20 @@ public sealed class DimensionSummonPopupUI : PopupUI
     protected override void Enabled()
     {
         base.Enabled();
-        (_shop, _purse, _bag) = (ShopManager.InstanceOrNone, UserCurrencyManager.InstanceOrNone, ItemManager.InstanceOrNone);
+        (_shop, _purse, _bag) = (
+            ShopManager.InstanceOrNone,
+            UserCurrencyManager.InstanceOrNone,
+            ItemManager.InstanceOrNone
+        );
         if (_shop is { } shop)
         {
             shop.OnDimensionSummonProgressChanged += BoardChanged;
             shop.OnDimensionSummonConfigChanged += BoardChanged;
         }
-        if (_purse is { } purse) purse.OnStarGemChanged += ShowPurse;
-        if (_bag is { } bag) bag.OnItemCountChanged += ShowPurse;
+        if (_purse is { } purse)
+            purse.OnStarGemChanged += ShowPurse;
+        if (_bag is { } bag)
+            bag.OnItemCountChanged += ShowPurse;
     }
 
     protected override void Disabled()
@@ -143,19 +179,24 @@ public sealed class DimensionSummonPopupUI : PopupUI
             shop.OnDimensionSummonProgressChanged -= BoardChanged;
             shop.OnDimensionSummonConfigChanged -= BoardChanged;
         }
-        if (_purse is { } purse) purse.OnStarGemChanged -= ShowPurse;
-        if (_bag is { } bag) bag.OnItemCountChanged -= ShowPurse;
+        if (_purse is { } purse)
+            purse.OnStarGemChanged -= ShowPurse;
+        if (_bag is { } bag)
+            bag.OnItemCountChanged -= ShowPurse;
         base.Disabled();
     }
 
     protected override void Update()
     {
-        if (CurrentBanner is not { EndUtc: > 0 } banner) return;
+        if (CurrentBanner is not { EndUtc: > 0 } banner)
+            return;
         var left = TimeLeft.Until(banner.EndUtc * 1000);
-        if (left == _left) return;
+        if (left == _left)
+            return;
         _left = left;
         left.Tell(timerText);
-        if (left.IsOver) summonButton.isPressable = false;
+        if (left.IsOver)
+            summonButton.isPressable = false;
     }
 
     void BoardChanged()
@@ -168,27 +209,36 @@ public sealed class DimensionSummonPopupUI : PopupUI
 
     void ShowPurse(ItemIDType item, int count)
     {
-        if (item == Currency) ShowPurse();
+        if (item == Currency)
+            ShowPurse();
     }
 
     void ShowPurse()
     {
         int stones = ItemManager.CountOwned(Currency);
-        if (!_hidesGems) currentStarGemText.Value = AnimatedCurrencyDisplay.FormatNumber(RewardSettlement.GetDisplayStarGem());
+        if (!_hidesGems)
+            currentStarGemText.Value = AnimatedCurrencyDisplay.FormatNumber(RewardSettlement.GetDisplayStarGem());
         currentCrystalStoneText.Value = AnimatedCurrencyDisplay.FormatNumber(stones);
         string sign = Currency == ItemIDType.PickupCatalystStone ? "icons/catalyst-stone" : "icons/crystal-stone";
-        summonText.Show(stones < Price ? "prize.draw_dear" : "prize.draw", sign, AnimatedCurrencyDisplay.FormatNumber(Price));
-        if (!IsDrawing) summonButton.isPressable = !IsOver;
+        summonText.Show(
+            stones < Price ? "prize.draw_dear" : "prize.draw",
+            sign,
+            AnimatedCurrencyDisplay.FormatNumber(Price)
+        );
+        if (!IsDrawing)
+            summonButton.isPressable = !IsOver;
     }
 
     /// <summary>Nobody can say what the next prize costs before that.</summary>
     IEnumerator Co_ReadBoards()
     {
-        if (_shop is not { DimensionSummonProgressFetched: false } shop) yield break;
+        if (_shop is not { DimensionSummonProgressFetched: false } shop)
+            yield break;
         summonButton.isPressable = false;
         yield return shop.RefreshDimensionSummonProgressAsync();
         BoardChanged();
-        if (!shop.DimensionSummonProgressFetched) Hub?.ShowSystemMessage(Offline, MessageSeconds);
+        if (!shop.DimensionSummonProgressFetched)
+            Hub?.ShowSystemMessage(Offline, MessageSeconds);
     }
 
     void Draw()
@@ -204,7 +254,11 @@ public sealed class DimensionSummonPopupUI : PopupUI
             RetentionTelemetry.ReportLocalBlocked(op, RtReason.Busy);
             return;
         }
-        if (banner.Id is not { Length: > 0 } id || GachaManager.InstanceOrNone is not { } summons || _shop is not { DimensionSummonProgressFetched: true })
+        if (
+            banner.Id is not { Length: > 0 } id
+            || GachaManager.InstanceOrNone is not { } summons
+            || _shop is not { DimensionSummonProgressFetched: true }
+        )
         {
             RetentionTelemetry.ReportLocalBlocked(op, RtReason.NotReady);
             // Whoever had no line a moment ago may have one now.
@@ -212,7 +266,15 @@ public sealed class DimensionSummonPopupUI : PopupUI
             return;
         }
         bool isKnown = PickupCatalystConfidence.TryGetKnownCount(out int stones);
-        if (EvaluateDimensionSummonPrecheck(HasPendingDimensionSummonRecovery(id), Currency == ItemIDType.PickupCatalystStone, isKnown, stones, Price) == DimensionSummonPrecheck.KnownShortage)
+        if (
+            EvaluateDimensionSummonPrecheck(
+                HasPendingDimensionSummonRecovery(id),
+                Currency == ItemIDType.PickupCatalystStone,
+                isKnown,
+                stones,
+                Price
+            ) == DimensionSummonPrecheck.KnownShortage
+        )
         {
             RetentionTelemetry.ReportLocalBlocked(op, RtReason.Insufficient, $"{Currency}", Price, stones);
             OfferStones(Price - stones);
@@ -221,14 +283,20 @@ public sealed class DimensionSummonPopupUI : PopupUI
         // From the press on, so that a quick answer is still exciting.
         light.Begin(_shop.Banners.DrawnFrom(id).Contains);
         _hidesGems = true;
-        _lastDraw = new(id, summons.DrawDimensionSummonAsync(id, skipProgressUpdate: true, suppressLoadingSpinner: true));
+        _lastDraw = new(
+            id,
+            summons.DrawDimensionSummonAsync(id, skipProgressUpdate: true, suppressLoadingSpinner: true)
+        );
         _drawing = Run(Co_Draw(_lastDraw, banner, op));
     }
 
     void OfferStones(int missing)
     {
         Hub?.ShowSystemMessageType2(TooFewStones, MessageSeconds);
-        LimitedPackageCampService.NotifyPickupReplenishmentRequested(CurrentBanner?.Id, AccountScopedCacheCoordinator.CurrentGeneration);
+        LimitedPackageCampService.NotifyPickupReplenishmentRequested(
+            CurrentBanner?.Id,
+            AccountScopedCacheCoordinator.CurrentGeneration
+        );
         GemPurchase.Ask(Currency, Math.Max(1, missing));
     }
 
@@ -241,14 +309,22 @@ public sealed class DimensionSummonPopupUI : PopupUI
             yield return light.Co_Run(() => draw.IsAnswered);
             DimensionSummonDrawResultDto? result = draw.Result;
             bool hasWon = PrizeDraw.HasWon(result);
-            RetentionTelemetry.EndWait(wait, hasWon ? RtWaitResult.Success : RtWaitResult.Fail, hasWon ? null : result is null ? RtReason.NetworkError : RetentionTelemetry.NormalizeErrorCode(result.Error));
-            if (!draw.IsSameAccount) yield break;
+            RetentionTelemetry.EndWait(
+                wait,
+                hasWon ? RtWaitResult.Success : RtWaitResult.Fail,
+                hasWon ? null
+                    : result is null ? RtReason.NetworkError
+                    : RetentionTelemetry.NormalizeErrorCode(result.Error)
+            );
+            if (!draw.IsSameAccount)
+                yield break;
             if (hasWon)
             {
                 RetentionTelemetry.ReportAction(op, RtActionPhase.Confirmed, "ok", null, RtAuthority.ServerSnapshot);
                 yield return Co_Reveal(result!, draw, banner); // He has won something.
             }
-            else Refuse(result, op);
+            else
+                Refuse(result, op);
         }
         finally
         {
@@ -265,41 +341,74 @@ public sealed class DimensionSummonPopupUI : PopupUI
     {
         if (result is null)
         {
-            RetentionTelemetry.ReportAction(op, RtActionPhase.Rejected, "fail", RtReason.NetworkError, RtAuthority.ClientObserved);
+            RetentionTelemetry.ReportAction(
+                op,
+                RtActionPhase.Rejected,
+                "fail",
+                RtReason.NetworkError,
+                RtAuthority.ClientObserved
+            );
             Hub?.ShowSystemMessageType2(Failed, MessageSeconds);
         }
         else if (result.Error != "ERR_NOT_ENOUGH_CURRENCY")
         {
-            RetentionTelemetry.ReportServerRejected(op, RtReason.ServerRejected, amountsAuthority: RtAuthority.ClientObserved);
+            RetentionTelemetry.ReportServerRejected(
+                op,
+                RtReason.ServerRejected,
+                amountsAuthority: RtAuthority.ClientObserved
+            );
             Hub?.ShowSystemMessageType2(Failed, MessageSeconds);
         }
         else
         {
-            int cost = Told?.GetCostForRound(result.TotalDrawn) ?? 0, stones = result.RemainingCurrency < 0 ? ItemManager.CountOwned(Currency) : (int)Math.Min(int.MaxValue, result.RemainingCurrency);
-            RetentionTelemetry.ReportServerRejected(op, RtReason.Insufficient, $"{Currency}", cost, stones, result.RemainingCurrency < 0 ? RtAuthority.ClientObserved : RtAuthority.ServerSnapshot);
+            int cost = Told?.GetCostForRound(result.TotalDrawn) ?? 0,
+                stones = result.RemainingCurrency < 0
+                    ? ItemManager.CountOwned(Currency)
+                    : (int)Math.Min(int.MaxValue, result.RemainingCurrency);
+            RetentionTelemetry.ReportServerRejected(
+                op,
+                RtReason.Insufficient,
+                $"{Currency}",
+                cost,
+                stones,
+                result.RemainingCurrency < 0 ? RtAuthority.ClientObserved : RtAuthority.ServerSnapshot
+            );
             OfferStones(cost - stones);
         }
     }
 
     IEnumerator Co_Reveal(DimensionSummonDrawResultDto result, PrizeDraw draw, DimensionBannerData banner)
     {
-        if (result.Items is not [var prize, ..]) yield break;
+        if (result.Items is not [var prize, ..])
+            yield break;
         int place = Math.Clamp(prize.PoolIndex, 0, Slots.Length - 1);
         bool isWhole = prize.PoolIndex == banner.SpecialPoolIndex;
         yield return light.Co_StopAt(place, isWhole);
-        if (!draw.IsSameAccount) yield break;
+        if (!draw.IsSameAccount)
+            yield break;
         _hidesGems = false;
         ShowPurse();
-        if (!isWhole) draw.MoveBoardOnce();
-        List<RewardPopup.RewardItemData> rewards = [.. from item in result.Items let id = AccountItems.ItemOf(item.ItemId) where id is not null select new RewardPopup.RewardItemData(id.Value, item.Amount)];
-        if (rewards.Count > 0) Hub?.OpenRewardPopup(rewards);
-        if (!isWhole) yield break;
+        if (!isWhole)
+            draw.MoveBoardOnce();
+        List<RewardPopup.RewardItemData> rewards =
+        [
+            .. from item in result.Items
+            let id = AccountItems.ItemOf(item.ItemId)
+            where id is not null
+            select new RewardPopup.RewardItemData(id.Value, item.Amount),
+        ];
+        if (rewards.Count > 0)
+            Hub?.OpenRewardPopup(rewards);
+        if (!isWhole)
+            yield break;
         if (Hub?.FindPopup<RewardPopup>() is { } shown)
         {
             yield return Wait.While(() => !shown.IsOpen, LongestRewardSeconds);
-            while (shown is { IsAlive: true, IsOpen: true }) yield return null;
+            while (shown is { IsAlive: true, IsOpen: true })
+                yield return null;
         }
-        foreach (DimensionSummonSlotUI slot in Slots) slot.SetDrawnCover(true);
+        foreach (DimensionSummonSlotUI slot in Slots)
+            slot.SetDrawnCover(true);
         yield return Wait.RealSeconds(boardCompleteHoldSeconds);
         yield return flash.Co_Flash(() =>
         {

@@ -1,17 +1,27 @@
 using Engine;
 
-/// <summary>A prize on its place. Once it is drawn, a bare cushion with a tick is left. A tap says what it is.</summary>
+/// <summary>
+/// A prize on its place. Once it is drawn, a bare cushion with a tick is left. A tap says what it is.
+/// </summary>
 public sealed class DimensionSummonSlotUI : Component
 {
-    const float FadeSeconds = 0.12f, GrowsTo = 1.15f, GrowSeconds = 0.4f;
+    const float FadeSeconds = 0.12f,
+        GrowsTo = 1.15f,
+        GrowSeconds = 0.4f;
 
     public required Text amountText;
-    public required Box thing, drawnCover;
+    public required Box thing,
+        drawnCover;
     public required Group highlight;
 
     /// <summary>By the grade of the prize. The middle has none.</summary>
-    public Picture? bgCommon, bgUnCommon, bgRare, bgEpic, bgLegend;
-    public Image? bgImage, iconImage;
+    public Picture? bgCommon,
+        bgUnCommon,
+        bgRare,
+        bgEpic,
+        bgLegend;
+    public Image? bgImage,
+        iconImage;
 
     /// <summary>Only in the middle.</summary>
     public FigureImage? mainCharacterImage;
@@ -23,15 +33,18 @@ public sealed class DimensionSummonSlotUI : Component
     Item? _subPopupItem;
 
     /// <summary>Null for what no catalog knows.</summary>
-    public static Item? ResolvePoolItem(string itemId) => AccountItems.ItemOf(itemId) is { } id ? DataManager.InstanceOrNone?.ItemDB?.GetItemByID((int)id) : null;
+    public static Item? ResolvePoolItem(string itemId) =>
+        AccountItems.ItemOf(itemId) is { } id ? DataManager.InstanceOrNone?.ItemDB?.GetItemByID((int)id) : null;
 
     /// <param name="hero">Null for one that nobody has drawn.</param>
     public void Setup(DimensionPoolItem prize, Picture? hero, bool isDrawn)
     {
         _subPopupItem = ResolvePoolItem(prize.ItemId);
         Object.Get<Button>()!.isPressable = _subPopupItem is not null; // So its file says.
-        if (amountKey is null) amountText.Value = AnimatedCurrencyDisplay.FormatNumber(prize.Amount);
-        else amountText.Show(amountKey, AnimatedCurrencyDisplay.FormatNumber(prize.Amount));
+        if (amountKey is null)
+            amountText.Value = AnimatedCurrencyDisplay.FormatNumber(prize.Amount);
+        else
+            amountText.Show(amountKey, AnimatedCurrencyDisplay.FormatNumber(prize.Amount));
         SetDrawnCover(isDrawn);
         if (mainCharacterImage is not null)
         {
@@ -43,22 +56,35 @@ public sealed class DimensionSummonSlotUI : Component
             iconImage.picture = _subPopupItem?.itemIcon;
             iconImage.Object.IsOn = iconImage.picture is not null;
         }
-        if (bgImage is not null) bgImage.picture = prize.Grade switch { "UnCommon" => bgUnCommon, "Rare" => bgRare, "Epic" => bgEpic, "Legend" => bgLegend, _ => bgCommon } ?? bgImage.picture;
+        if (bgImage is not null)
+            bgImage.picture = prize.Grade switch
+            {
+                "UnCommon" => bgUnCommon,
+                "Rare" => bgRare,
+                "Epic" => bgEpic,
+                "Legend" => bgLegend,
+                _ => bgCommon,
+            } ?? bgImage.picture;
     }
 
     public void SetDrawnCover(bool active)
     {
         drawnCover.Object.IsOn = active;
         // The hero stays until the next board lies there.
-        if (mainCharacterImage is null) thing.Object.IsOn = !active;
+        if (mainCharacterImage is null)
+            thing.Object.IsOn = !active;
     }
 
     /// <summary>It goes out slowly, so that its way is seen.</summary>
     public void SetHighlight(bool active)
     {
         Game.Tweens.Kill(highlight);
-        if (active) (highlight.Object.IsOn, highlight.alpha) = (true, 1);
-        else if (highlight.Object.IsOn) Game.Tweens.Run(highlight, FadeSeconds, part => highlight.alpha = 1 - part).InRealTime().OnCompleted(() => highlight.Object.IsOn = false);
+        if (active)
+            (highlight.Object.IsOn, highlight.alpha) = (true, 1);
+        else if (highlight.Object.IsOn)
+            Game.Tweens.Run(highlight, FadeSeconds, part => highlight.alpha = 1 - part)
+                .InRealTime()
+                .OnCompleted(() => highlight.Object.IsOn = false);
     }
 
     /// <summary>His prize is won.</summary>
@@ -76,7 +102,9 @@ public sealed class DimensionSummonSlotUI : Component
         Object.LocalScale = new(1);
     }
 
-    protected override void Created() => Object.Get<Button>()!.Authored += () => PopupCanvasManager.InstanceOrNone?.OpenItemSubPopup(_subPopupItem, Object.Get<Box>()); // As above.
+    protected override void Created() =>
+        Object.Get<Button>()!.Authored += () =>
+            PopupCanvasManager.InstanceOrNone?.OpenItemSubPopup(_subPopupItem, Object.Get<Box>()); // As above.
 
     protected override void Disabled()
     {

@@ -4,12 +4,19 @@ using Audio.SFX;
 using Engine;
 
 /// <summary>
-/// A box lands, and each tap lights a star on it: the colour of the last one is that of the best piece. Then the lid opens and the
-/// pieces fly out. They are the player's since before the box came, so all of this can be skipped.
+/// A box lands, and each tap lights a star on it: the colour of the last one is that of the best piece. Then the lid
+/// opens and the pieces fly out. They are the player's since before the box came, so all of this can be skipped.
 /// </summary>
 public sealed class EquipGachaResultPopup : PopupUI
 {
-    const float MinStepIntervalSeconds = 0.5f, PieceScale = 1.5f, LegendScale = 1.95f, OnlyScale = 2.6f, ShutInWide = 1.5f, StepBackSeconds = 0.25f, RiseSeconds = 0.25f, RiseWay = 280;
+    const float MinStepIntervalSeconds = 0.5f,
+        PieceScale = 1.5f,
+        LegendScale = 1.95f,
+        OnlyScale = 2.6f,
+        ShutInWide = 1.5f,
+        StepBackSeconds = 0.25f,
+        RiseSeconds = 0.25f,
+        RiseWay = 280;
 
     /// <summary>From the middle of a frame to its lower edge, on which its name lies.</summary>
     const float HalfFrame = 62;
@@ -17,31 +24,52 @@ public sealed class EquipGachaResultPopup : PopupUI
 
     /// <summary>Its clips are called as the steps, and say when something is heard.</summary>
     public required BoxClips boxAnimator;
-    /// <summary>The box and who stands around it. As long as it is shut, a wide window has room for them alone.</summary>
+
+    /// <summary>
+    /// The box and who stands around it. As long as it is shut, a wide window has room for them alone.
+    /// </summary>
     public required Box scene;
-    public required Button screenClickButton, skipButton, retryButton, confirmButton;
-    public required Box skipButtonRoot, buttons, hint;
+    public required Button screenClickButton,
+        skipButton,
+        retryButton,
+        confirmButton;
+    public required Box skipButtonRoot,
+        buttons,
+        hint;
+
     /// <summary>For one piece, and for several.</summary>
-    public required Box layout1, layout10, glows1, glows10;
+    public required Box layout1,
+        layout10,
+        glows1,
+        glows10;
     public required EquipmentSlotUI slot1;
     public required EquipmentSlotUI[] slots10;
+
     /// <summary>Below the slots, in their order.</summary>
     public required Text name1;
     public required Text[] names10;
+
     /// <summary>Behind the slots, in their order.</summary>
     public required RarityGlow glow1;
     public required RarityGlow[] glowsOf10;
-    public required Text retryCostText, retryLabelText;
+    public required Text retryCostText,
+        retryLabelText;
+
     /// <summary>In crystal stones.</summary>
-    public int singlePullCost = 100, tenPullCost = 900;
+    public int singlePullCost = 100,
+        tenPullCost = 900;
+
     /// <summary>One for each step.</summary>
     public required Image[] counterSlots;
     public required Box[] counterSparkFx;
     public Color counterDisabledColor = new(140 / 255f, 140 / 255f, 140 / 255f, 0.2f);
+
     /// <summary>From the plainest to the best.</summary>
     public required Color[] counterTierColors;
+
     /// <summary>Takes the colour of the last star.</summary>
     public required Image halo;
+
     /// <summary>The player's own, beside Zeriz.</summary>
     public required WorldMapCharacterImageSet hero;
     public required FigureImage zeriz;
@@ -49,11 +77,15 @@ public sealed class EquipGachaResultPopup : PopupUI
     readonly Queue<Step> _plan = [];
     List<EquipmentItem> _results = [];
     Routine? _steps;
-    int _best, _lit, _taps;
-    bool _isReady, _isDrawing;
+    int _best,
+        _lit,
+        _taps;
+    bool _isReady,
+        _isDrawing;
 
     /// <summary>The lid is open, and all can be closed.</summary>
     public bool AreButtonsReady => _isReady;
+
     /// <summary>The steps that are still to come, as clips are called.</summary>
     public IEnumerable<string> Plan => _plan.Select(static step => step.Clip);
 
@@ -69,7 +101,8 @@ public sealed class EquipGachaResultPopup : PopupUI
     /// <param name="results">At least one.</param>
     public void ShowResults(List<EquipmentItem>? results)
     {
-        if (results is not { Count: > 0 }) return;
+        if (results is not { Count: > 0 })
+            return;
         InitializeIfNeeded();
         StopSteps();
         // The best one flies last, to the place above all others.
@@ -92,14 +125,17 @@ public sealed class EquipGachaResultPopup : PopupUI
     /// <summary>Nobody leaves by mistake before he has seen what came.</summary>
     public override void GoBack()
     {
-        if (!_isReady) Skip();
-        else if (!_isDrawing) Close();
+        if (!_isReady)
+            Skip();
+        else if (!_isDrawing)
+            Close();
     }
 
     /// <summary>What is being paid must be seen.</summary>
     public override void Close()
     {
-        if (!_isDrawing) base.Close();
+        if (!_isDrawing)
+            base.Close();
     }
 
     protected override void Created()
@@ -129,8 +165,10 @@ public sealed class EquipGachaResultPopup : PopupUI
 
     void DarkenStars()
     {
-        foreach (Image star in counterSlots) star.tint = counterDisabledColor;
-        foreach (Box spark in counterSparkFx) spark.Object.IsOn = false;
+        foreach (Image star in counterSlots)
+            star.tint = counterDisabledColor;
+        foreach (Box spark in counterSparkFx)
+            spark.Object.IsOn = false;
         halo.tint = Color.Clear;
     }
 
@@ -139,7 +177,8 @@ public sealed class EquipGachaResultPopup : PopupUI
         bool isSingle = _results.Count == 1;
         layout1.Object.IsOn = glows1.Object.IsOn = isSingle;
         layout10.Object.IsOn = glows10.Object.IsOn = !isSingle;
-        if (isSingle) Show(slot1, glow1, name1, _results[0], OnlyScale);
+        if (isSingle)
+            Show(slot1, glow1, name1, _results[0], OnlyScale);
         else
             // Fewer than ten take the last places. What lay on the others is gone.
             for (int i = 0; i < slots10.Length; i++)
@@ -156,29 +195,36 @@ public sealed class EquipGachaResultPopup : PopupUI
     {
         name.Object.IsOn = piece is not null;
         glow.Show(piece?.baseRarity);
-        if (piece is null) return;
+        if (piece is null)
+            return;
         slot.SetShowActionsOnInfoPopup(false);
         slot.Setup(new EquipmentInstance(piece), null);
         slot.Object.LocalScale = new(scale);
         name.Show(piece.localizedName.Name);
     }
 
-    /// <summary>Each of three steps raises the colour or keeps it, and at the end it is that of the best piece.</summary>
+    /// <summary>
+    /// Each of three steps raises the colour or keeps it, and at the end it is that of the best piece.
+    /// </summary>
     void MakePlan()
     {
         IChance chance = Game.Of<IChance>();
         int level = 0;
         for (int left = Steps; left > 0; left--)
-            if (_best > level && (_best - level >= left || chance.Part() > 0.5f)) _plan.Enqueue(new("level-up", ++level));
-            else _plan.Enqueue(new("keep", level));
+            if (_best > level && (_best - level >= left || chance.Part() > 0.5f))
+                _plan.Enqueue(new("level-up", ++level));
+            else
+                _plan.Enqueue(new("keep", level));
         _plan.Enqueue(new($"open{_best}", _best));
     }
 
     void Tap()
     {
-        if (_plan.Count == 0) return;
+        if (_plan.Count == 0)
+            return;
         _taps++;
-        if (_steps is not { HasEnded: false }) _steps = Run(Co_Step());
+        if (_steps is not { HasEnded: false })
+            _steps = Run(Co_Step());
     }
 
     /// <summary>However fast somebody taps, each step is seen.</summary>
@@ -190,7 +236,8 @@ public sealed class EquipGachaResultPopup : PopupUI
             Take(_plan.Dequeue());
             yield return Wait.RealSeconds(MinStepIntervalSeconds);
             // That was the lid.
-            if (_plan.Count == 0) screenClickButton.Object.IsOn = false;
+            if (_plan.Count == 0)
+                screenClickButton.Object.IsOn = false;
         }
     }
 
@@ -204,15 +251,20 @@ public sealed class EquipGachaResultPopup : PopupUI
         else
         {
             bool isRise = step.Clip == "level-up";
-            Sfx.PlayUI(!isRise ? SfxId.UI_EquipGacha_UpgradeFail : step.Level switch
-            {
-                1 => SfxId.UI_EquipGacha_UpgradeSuccess1,
-                2 => SfxId.UI_EquipGacha_UpgradeSuccess2,
-                _ => SfxId.UI_EquipGacha_UpgradeSuccess3,
-            });
+            Sfx.PlayUI(
+                !isRise
+                    ? SfxId.UI_EquipGacha_UpgradeFail
+                    : step.Level switch
+                    {
+                        1 => SfxId.UI_EquipGacha_UpgradeSuccess1,
+                        2 => SfxId.UI_EquipGacha_UpgradeSuccess2,
+                        _ => SfxId.UI_EquipGacha_UpgradeSuccess3,
+                    }
+            );
             counterSlots[_lit].tint = counterTierColors[step.Level];
             halo.tint = step.Level > 0 ? counterTierColors[step.Level] : Color.Clear;
-            if (isRise) counterSparkFx[_lit].Object.IsOn = true;
+            if (isRise)
+                counterSparkFx[_lit].Object.IsOn = true;
             _lit++;
         }
         boxAnimator.Play(step.Clip);
@@ -220,8 +272,10 @@ public sealed class EquipGachaResultPopup : PopupUI
 
     void Skip()
     {
-        if (_isReady) return;
-        if (_plan.Count > 0) Sfx.PlayUI(SfxId.UI_EquipGacha_BoxOpenTouch);
+        if (_isReady)
+            return;
+        if (_plan.Count > 0)
+            Sfx.PlayUI(SfxId.UI_EquipGacha_BoxOpenTouch);
         StopSteps();
         Cheer();
         ShowScene(1);
@@ -244,14 +298,18 @@ public sealed class EquipGachaResultPopup : PopupUI
     void SetReady(bool isReady)
     {
         _isReady = isReady;
-        if (isReady) screenClickButton.Object.IsOn = skipButtonRoot.Object.IsOn = false;
+        if (isReady)
+            screenClickButton.Object.IsOn = skipButtonRoot.Object.IsOn = false;
         buttons.Object.IsOn = isReady;
         // A lesson goes on where it wants to.
         retryButton.Object.IsOn = TutorialManager.InstanceOrNone is not { IsTutorialActive: true };
         LockButtons(!isReady);
-        if (!isReady) return;
+        if (!isReady)
+            return;
         Game.Tweens.Kill(buttons);
-        Game.Tweens.Run(buttons, RiseSeconds, part => buttons.Shift = new Vector2(0, -RiseWay * (1 - part))).With(Ease.OutBack).InRealTime();
+        Game.Tweens.Run(buttons, RiseSeconds, part => buttons.Shift = new Vector2(0, -RiseWay * (1 - part)))
+            .With(Ease.OutBack)
+            .InRealTime();
     }
 
     void LockButtons(bool areLocked) => retryButton.isPressable = confirmButton.isPressable = !areLocked;
@@ -259,7 +317,8 @@ public sealed class EquipGachaResultPopup : PopupUI
     /// <summary>Of all slots, whatever was drawn before.</summary>
     async Task DrawAgain()
     {
-        if (_isDrawing || !_isReady || GachaManager.InstanceOrNone is not { } summons) return;
+        if (_isDrawing || !_isReady || GachaManager.InstanceOrNone is not { } summons)
+            return;
         if (AgainPrice.Stones < Cost)
         {
             Close();
@@ -269,14 +328,19 @@ public sealed class EquipGachaResultPopup : PopupUI
         _isDrawing = true;
         LockButtons(true);
         List<EquipmentItem>? drawn = null;
-        try { drawn = await summons.RequestAllGacha(_results.Count == 1 ? 1 : 10); }
+        try
+        {
+            drawn = await summons.RequestAllGacha(_results.Count == 1 ? 1 : 10);
+        }
         finally
         {
             _isDrawing = false;
-            if (_isReady) LockButtons(false);
+            if (_isReady)
+                LockButtons(false);
         }
         // Another scene may have come meanwhile.
-        if (!IsAlive) return;
+        if (!IsAlive)
+            return;
         AgainPrice.Show(retryLabelText, retryCostText, _results.Count == 1, Cost);
         ShowResults(drawn);
     }
@@ -287,16 +351,28 @@ public sealed class EquipGachaResultPopup : PopupUI
         bool isSingle = _results.Count == 1;
         switch (said.Raise)
         {
-            case "land": Sfx.PlayUI(SfxId.UI_EquipGacha_BoxLand); break;
-            case "prepare": Sfx.PlayUI(SfxId.UI_EquipGacha_BoxOpenPrepare); break;
+            case "land":
+                Sfx.PlayUI(SfxId.UI_EquipGacha_BoxLand);
+                break;
+            case "prepare":
+                Sfx.PlayUI(SfxId.UI_EquipGacha_BoxOpenPrepare);
+                break;
             case "burst":
                 Cheer();
                 scene.Object.ScaleTo(1, StepBackSeconds);
                 Sfx.PlayUI(SfxId.UI_EquipGacha_BoxOpenBurst);
                 break;
-            case "appear": Sfx.PlayUI(SfxId.UI_EquipGacha_ResultBoxAppear); break;
-            case "shine-one" when isSingle: case "shine-ten" when !isSingle: Sfx.PlayUI(SfxId.UI_EquipGacha_ResultSlotShine); break;
-            case "reveal-one" when isSingle: case "reveal-ten" when !isSingle: Sfx.PlayUI(SfxId.UI_EquipGacha_ResultItemReveal); break;
+            case "appear":
+                Sfx.PlayUI(SfxId.UI_EquipGacha_ResultBoxAppear);
+                break;
+            case "shine-one" when isSingle:
+            case "shine-ten" when !isSingle:
+                Sfx.PlayUI(SfxId.UI_EquipGacha_ResultSlotShine);
+                break;
+            case "reveal-one" when isSingle:
+            case "reveal-ten" when !isSingle:
+                Sfx.PlayUI(SfxId.UI_EquipGacha_ResultItemReveal);
+                break;
             case "buttons":
                 Sfx.PlayUI(SfxId.UI_EquipGacha_ResultButtonsAppear);
                 SetReady(true);

@@ -3,8 +3,10 @@ using Engine;
 /// <summary>A hero's head and name in a frame that tells how many of his fragments came.</summary>
 public sealed class FragmentCard : Component
 {
-    public required Image frame, head;
-    public required Text count, heroName;
+    public required Image frame,
+        head;
+    public required Text count,
+        heroName;
     public required RarityGlow glow;
 
     /// <summary>Tells what a fragment is for.</summary>
@@ -19,13 +21,18 @@ public sealed class FragmentCard : Component
     {
         _item = drawn?.Item;
         Object.IsOn = drawn is not null;
-        if (drawn is null) return;
+        if (drawn is null)
+            return;
         (frame.picture, head.picture) = (frames[(int)drawn.Rarity], drawn.Item.itemIcon);
         count.Show("summon.times", drawn.Amount);
         PlayerType hero = HeroRecords.HeroOf((ItemIDType)drawn.Item.itemID) ?? PlayerType.Total;
-        heroName.Show(DataManager.InstanceOrNone?.PlayerDB?.characterStringDatabase.GetEntry(hero)?.displayName ?? drawn.Item.localizedName.Name);
+        heroName.Show(
+            DataManager.InstanceOrNone?.PlayerDB?.characterStringDatabase.GetEntry(hero)?.displayName
+                ?? drawn.Item.localizedName.Name
+        );
         glow.Show(drawn.Rarity);
     }
 
-    protected override void Created() => touch.Authored += () => PopupCanvasManager.InstanceOrNone?.OpenItemSubPopup(_item, touch.Object.Get<Box>());
+    protected override void Created() =>
+        touch.Authored += () => PopupCanvasManager.InstanceOrNone?.OpenItemSubPopup(_item, touch.Object.Get<Box>());
 }

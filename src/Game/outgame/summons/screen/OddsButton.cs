@@ -9,7 +9,8 @@ public sealed class OddsButton : Component
 
     protected override void Created()
     {
-        if (Object.Get<Button>() is not { } button) throw new InvalidOperationException($"{this} is on no button.");
+        if (Object.Get<Button>() is not { } button)
+            throw new InvalidOperationException($"{this} is on no button.");
         button.Clicked += () => ServerPages.Open(ServerPages.Odds, part);
     }
 }

@@ -1,6 +1,9 @@
 using OutGame.Auth;
 
-/// <summary>A draw that was asked for. Whatever becomes of the screen meanwhile, its prize leaves the board once, and only for who has drawn it.</summary>
+/// <summary>
+/// A draw that was asked for. Whatever becomes of the screen meanwhile, its prize leaves the board once, and only for
+/// who has drawn it.
+/// </summary>
 sealed class PrizeDraw(string board, Task<DimensionSummonDrawResultDto?> answer)
 {
     readonly int _account = AccountScopedCacheCoordinator.CurrentGeneration;
@@ -12,11 +15,14 @@ sealed class PrizeDraw(string board, Task<DimensionSummonDrawResultDto?> answer)
     /// <summary>Null without an answer.</summary>
     public DimensionSummonDrawResultDto? Result => answer.IsCompletedSuccessfully ? answer.Result : null;
 
-    public static bool HasWon([System.Diagnostics.CodeAnalysis.NotNullWhen(true)] DimensionSummonDrawResultDto? result) => result is { Success: true } && (result.Items.Count > 0 || result.Idempotent);
+    public static bool HasWon(
+        [System.Diagnostics.CodeAnalysis.NotNullWhen(true)] DimensionSummonDrawResultDto? result
+    ) => result is { Success: true } && (result.Items.Count > 0 || result.Idempotent);
 
     public void MoveBoardOnce()
     {
-        if (_isMoved || !IsSameAccount || !HasWon(Result)) return;
+        if (_isMoved || !IsSameAccount || !HasWon(Result))
+            return;
         _isMoved = true;
         GachaManager.ApplyDimensionSummonProgressFromResult(board, Result);
     }

@@ -3,26 +3,31 @@ using Audio.SFX;
 using Engine;
 
 /// <summary>
-/// The light on its way over the board: round it and through the middle, past whatever is gone. Once the prize is known it slows down,
-/// stops there and blinks.
+/// The light on its way over the board: round it and through the middle, past whatever is gone. Once the prize is known
+/// it slows down, stops there and blinks.
 /// </summary>
 public sealed class PrizeLight : Component
 {
-    const float LandedSeconds = 0.5f, BlinkSeconds = 0.12f;
+    const float LandedSeconds = 0.5f,
+        BlinkSeconds = 0.12f;
     const int Blinks = 2;
 
     /// <summary>In the order in which the server tells the prizes.</summary>
     public required DimensionSummonSlotUI[] slots;
+
     /// <summary>In which the light visits them.</summary>
     public required int[] order;
 
-    public float highlightInitialDelay = 0.05f, highlightMaxDelay = 0.4f, summonMinPresentationSeconds = 2;
+    public float highlightInitialDelay = 0.05f,
+        highlightMaxDelay = 0.4f,
+        summonMinPresentationSeconds = 2;
     public int highlightLandingSteps = 5;
 
     readonly List<int> _way = [];
     int _next;
     int? _place;
-    double _startedAt, _moves;
+    double _startedAt,
+        _moves;
 
     /// <param name="isGone">Nobody looks there.</param>
     public void Begin(Predicate<int> isGone)
@@ -37,7 +42,8 @@ public sealed class PrizeLight : Component
     {
         while (!isEnough())
         {
-            if (Clock.IsRealOver(_moves)) Move();
+            if (Clock.IsRealOver(_moves))
+                Move();
             yield return null;
         }
     }
@@ -49,17 +55,20 @@ public sealed class PrizeLight : Component
         double at = Math.Max(Clock.RealTime, _startedAt + Math.Max(0, summonMinPresentationSeconds - delays.Sum()));
         yield return Co_Run(() => Clock.IsRealOver(at));
         // What a repeated draw tells may be gone already.
-        if (!_way.Contains(place)) _way.Add(place);
+        if (!_way.Contains(place))
+            _way.Add(place);
         for (int i = 0; i < delays.Length; i++)
         {
             at += delays[i];
-            while (!Clock.IsRealOver(at)) yield return null;
+            while (!Clock.IsRealOver(at))
+                yield return null;
             // The last places before it, and itself.
             Shine(_way[(_way.IndexOf(place) + _way.Count * delays.Length - (delays.Length - 1 - i)) % _way.Count]);
             Sfx.PlayUI(SfxId.UI_BingoSlotHover);
         }
         Sfx.PlayUI(isHero ? SfxId.UI_EquipGacha_UpgradeSuccess3 : SfxId.UI_EquipGacha_ResultSlotShine);
-        if (isHero) slots[place].Cheer();
+        if (isHero)
+            slots[place].Cheer();
         yield return Wait.RealSeconds(LandedSeconds);
         for (int blink = 0; blink < Blinks; blink++)
         {
@@ -73,19 +82,22 @@ public sealed class PrizeLight : Component
 
     public void GoOut()
     {
-        foreach (DimensionSummonSlotUI slot in slots) slot.SetHighlight(false);
+        foreach (DimensionSummonSlotUI slot in slots)
+            slot.SetHighlight(false);
         _place = null;
     }
 
     void Move()
     {
-        if (_way.Count > 0) Shine(_way[_next++ % _way.Count]);
+        if (_way.Count > 0)
+            Shine(_way[_next++ % _way.Count]);
         _moves = Clock.RealTime + Math.Max(0.01f, highlightInitialDelay);
     }
 
     void Shine(int place)
     {
-        if (_place is { } last && last != place) slots[last].SetHighlight(false);
+        if (_place is { } last && last != place)
+            slots[last].SetHighlight(false);
         slots[place].SetHighlight(true);
         _place = place;
     }
@@ -93,8 +105,14 @@ public sealed class PrizeLight : Component
     /// <summary>Each longer than the one before by the same factor.</summary>
     float[] Delays()
     {
-        float first = Math.Max(0.01f, highlightInitialDelay), last = Math.Max(first, highlightMaxDelay);
+        float first = Math.Max(0.01f, highlightInitialDelay),
+            last = Math.Max(first, highlightMaxDelay);
         int steps = Math.Max(1, highlightLandingSteps);
-        return [.. Enumerable.Range(0, steps).Select(step => steps == 1 ? last : first * MathF.Pow(last / first, step / (steps - 1f)))];
+        return
+        [
+            .. Enumerable
+                .Range(0, steps)
+                .Select(step => steps == 1 ? last : first * MathF.Pow(last / first, step / (steps - 1f))),
+        ];
     }
 }

@@ -3,8 +3,15 @@ using Engine;
 /// <summary>The light behind a rare piece: the rarer, the larger. Ordinary ones have none.</summary>
 public sealed class RarityGlow : Component
 {
-    public required Box rare, unique, legend;
+    public required Box rare,
+        unique,
+        legend;
 
     /// <param name="rarity">Null for nothing.</param>
-    public void Show(ItemRarity? rarity) => (rare.Object.IsOn, unique.Object.IsOn, legend.Object.IsOn) = (rarity == ItemRarity.Rare, rarity == ItemRarity.Unique, rarity >= ItemRarity.Legend);
+    public void Show(ItemRarity? rarity) =>
+        (rare.Object.IsOn, unique.Object.IsOn, legend.Object.IsOn) = (
+            rarity == ItemRarity.Rare,
+            rarity == ItemRarity.Unique,
+            rarity >= ItemRarity.Legend
+        );
 }

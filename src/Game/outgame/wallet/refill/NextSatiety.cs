@@ -10,9 +10,12 @@ public sealed class NextSatiety : Component
     protected override void LateUpdate()
     {
         TimeLeft left = new((long)((UserCurrencyManager.InstanceOrNone?.RemainingRegenTime ?? 0) * 1000));
-        if (left == _shown) return;
+        if (left == _shown)
+            return;
         _shown = left;
-        if (left.IsOver) next.Value = "";
-        else next.Show("refill.next", left);
+        if (left.IsOver)
+            next.Value = "";
+        else
+            next.Show("refill.next", left);
     }
 }

@@ -5,13 +5,18 @@ using OutGame.Ads;
 using OutGame.Backend;
 
 /// <summary>
-/// Fills up for the next run, in five ways. Whoever asked for it hears of it once, after the popup has closed. Nothing else can
-/// be eaten while something is on its way, and a chocolate that the server never answered goes before all others.
+/// Fills up for the next run, in five ways. Whoever asked for it hears of it once, after the popup has closed. Nothing
+/// else can be eaten while something is on its way, and a chocolate that the server never answered goes before all
+/// others.
 /// </summary>
 public sealed class SatietyChargePopupController : Component
 {
-    const float MessageSeconds = 2, FoodSeconds = 1;
-    const string PreservedFood = "preservedFood", Reason = "satiety_charge_popup_use", Failed = "satiety_charge_failed", NoMore = "satiety_charge_daily_limit_or_error";
+    const float MessageSeconds = 2,
+        FoodSeconds = 1;
+    const string PreservedFood = "preservedFood",
+        Reason = "satiety_charge_popup_use",
+        Failed = "satiety_charge_failed",
+        NoMore = "satiety_charge_daily_limit_or_error";
 
     public required SatietyChargePopupUI view;
 
@@ -20,8 +25,10 @@ public sealed class SatietyChargePopupController : Component
     ItemManager? _bag;
     ShopManager? _shop;
     double _nextFoodRefresh;
-    bool _chargeBusy, _isLeaving;
-    int _charge, _timed;
+    bool _chargeBusy,
+        _isLeaving;
+    int _charge,
+        _timed;
     RefillFood? _waiting;
 
     public bool IsChargeInProgress => _chargeBusy || _isLeaving || TimedChocolateService.IsBusy;
@@ -41,20 +48,33 @@ public sealed class SatietyChargePopupController : Component
 
     protected override void Created()
     {
-        if (view.AdChargeButton is { } watch) watch.Clicked += OnAdChargeClicked;
-        if (view.AdFreeChargeButton is { } free) free.Clicked += OnAdFreeChargeClicked;
-        if (view.GemChargeButton is { } gems) gems.Clicked += () => OnGemChargeClicked().Watch("a refill for gems");
-        if (view.ChocolateUseButton is { } chocolate) chocolate.Clicked += () => OnChocolateUseClicked().Watch("eating a chocolate");
-        if (view.PreservedFoodUseButton is { } preserved) preserved.Clicked += OnPreservedFoodUseClicked;
-        if (view.CloseButton is { } close) close.Clicked += OnCloseClicked;
-        view.ShowGains(SatietyRefills.ForAd.gives, SatietyRefills.ForGems.gives, UserCurrencyManager.Rules.stamina.ofChocolate, SatietyRefills.ForPreservedFood.gives);
+        if (view.AdChargeButton is { } watch)
+            watch.Clicked += OnAdChargeClicked;
+        if (view.AdFreeChargeButton is { } free)
+            free.Clicked += OnAdFreeChargeClicked;
+        if (view.GemChargeButton is { } gems)
+            gems.Clicked += () => OnGemChargeClicked().Watch("a refill for gems");
+        if (view.ChocolateUseButton is { } chocolate)
+            chocolate.Clicked += () => OnChocolateUseClicked().Watch("eating a chocolate");
+        if (view.PreservedFoodUseButton is { } preserved)
+            preserved.Clicked += OnPreservedFoodUseClicked;
+        if (view.CloseButton is { } close)
+            close.Clicked += OnCloseClicked;
+        view.ShowGains(
+            SatietyRefills.ForAd.gives,
+            SatietyRefills.ForGems.gives,
+            UserCurrencyManager.Rules.stamina.ofChocolate,
+            SatietyRefills.ForPreservedFood.gives
+        );
     }
 
     protected override void Enabled()
     {
         TimedChocolateService.Changed += UpdateUI;
-        if ((_heard = UserCurrencyManager.InstanceOrNone) is { } purse) purse.OnSatietyChanged += Refresh;
-        if ((_bag = ItemManager.InstanceOrNone) is { } bag) bag.OnItemCountChanged += Refresh;
+        if ((_heard = UserCurrencyManager.InstanceOrNone) is { } purse)
+            purse.OnSatietyChanged += Refresh;
+        if ((_bag = ItemManager.InstanceOrNone) is { } bag)
+            bag.OnItemCountChanged += Refresh;
         if ((_shop = ShopManager.InstanceOrNone) is { } shop)
         {
             shop.OnShopDataRefreshed += UpdateUI;
@@ -68,48 +88,59 @@ public sealed class SatietyChargePopupController : Component
     protected override void Disabled()
     {
         TimedChocolateService.Changed -= UpdateUI;
-        if (_heard is { } purse) purse.OnSatietyChanged -= Refresh;
-        if (_bag is { } bag) bag.OnItemCountChanged -= Refresh;
-        if (_shop is { } shop) shop.OnShopDataRefreshed -= UpdateUI;
+        if (_heard is { } purse)
+            purse.OnSatietyChanged -= Refresh;
+        if (_bag is { } bag)
+            bag.OnItemCountChanged -= Refresh;
+        if (_shop is { } shop)
+            shop.OnShopDataRefreshed -= UpdateUI;
         Game.Application.Resumed -= LookForChocolates;
     }
 
     /// <summary>Chocolates end while the popup is open.</summary>
     protected override void Update()
     {
-        if (!Clock.IsRealOver(_nextFoodRefresh)) return;
+        if (!Clock.IsRealOver(_nextFoodRefresh))
+            return;
         _nextFoodRefresh = Clock.RealTime + FoodSeconds;
-        if (TimedChocolateService.Count != _timed) UpdateFoodItemUI(Purse is not null);
+        if (TimedChocolateService.Count != _timed)
+            UpdateFoodItemUI(Purse is not null);
     }
 
     void LookForChocolates()
     {
-        if (!_chargeBusy) TimedChocolateService.RefreshAsync().Watch("asking for chocolates");
+        if (!_chargeBusy)
+            TimedChocolateService.RefreshAsync().Watch("asking for chocolates");
     }
 
     void Refresh(int points) => UpdateUI();
 
     void Refresh(ItemIDType item, int count)
     {
-        if (item is ItemIDType.PreservedFood or ItemIDType.Chocolate) UpdateUI();
+        if (item is ItemIDType.PreservedFood or ItemIDType.Chocolate)
+            UpdateUI();
     }
 
     void UpdateUI()
     {
-        if (view.CloseButton is { } close) close.isPressable = !IsChargeInProgress;
+        if (view.CloseButton is { } close)
+            close.isPressable = !IsChargeInProgress;
         UpdateFoodItemUI(Purse is not null);
-        bool canCharge = CanStartOtherCharge, isAdNeeded = ShopManager.Ads is not null;
+        bool canCharge = CanStartOtherCharge,
+            isAdNeeded = ShopManager.Ads is not null;
         Offer(view.AdChargeButton, Purse?.CanAdCharge() == true, canCharge);
         Offer(view.AdFreeChargeButton, Purse?.CanAdCharge() == true, canCharge);
         Offer(view.GemChargeButton, Purse?.CanGemCharge() == true, canCharge);
-        if (Purse is not { } purse) return;
+        if (Purse is not { } purse)
+            return;
         view.ShowOffers(purse.Refills.AdsLeft, purse.Refills.GemsLeft, isAdNeeded);
     }
 
     void UpdateFoodItemUI(bool canUseCurrency)
     {
         _timed = TimedChocolateService.Count;
-        int chocolates = _timed > 0 ? _timed : CountOf(ItemIDType.Chocolate), preserved = CountOf(ItemIDType.PreservedFood);
+        int chocolates = _timed > 0 ? _timed : CountOf(ItemIDType.Chocolate),
+            preserved = CountOf(ItemIDType.PreservedFood);
         view.ShowFood(chocolates, _timed > 0, preserved);
         Offer(view.ChocolateUseButton, canUseCurrency && chocolates > 0, !IsChargeInProgress);
         Offer(view.PreservedFoodUseButton, canUseCurrency && preserved > 0, CanStartOtherCharge);
@@ -126,7 +157,8 @@ public sealed class SatietyChargePopupController : Component
     /// <param name="pressed">Where the player waits for the server.</param>
     bool TryBeginCharge(bool isChocolate, Button? pressed = null)
     {
-        if (IsChargeInProgress || !isChocolate && TimedChocolateService.HasPendingRequest) return false;
+        if (IsChargeInProgress || !isChocolate && TimedChocolateService.HasPendingRequest)
+            return false;
         _chargeBusy = true;
         _waiting = SatietyChargePopupUI.FoodOf(pressed);
         _waiting?.IsWaiting = true;
@@ -139,53 +171,68 @@ public sealed class SatietyChargePopupController : Component
     {
         _chargeBusy = false;
         _waiting?.IsWaiting = false;
-        if (IsActive) UpdateUI();
+        if (IsActive)
+            UpdateUI();
     }
 
     void OnAdChargeClicked()
     {
-        if (Purse?.CanAdCharge() != true) return;
+        if (Purse?.CanAdCharge() != true)
+            return;
         if (ShopManager.Ads is not { } ads)
         {
             OnAdFreeChargeClicked();
             return;
         }
-        if (!TryBeginCharge(isChocolate: false)) return;
+        if (!TryBeginCharge(isChocolate: false))
+            return;
         int charge = _charge;
         bool isRewarded = false;
-        ads.ShowRewardedAd(AdPlacement.SatietyCharge, () =>
-        {
-            if (!IsStill(charge) || isRewarded) return;
-            isRewarded = true;
-            EatForAd();
-        }, () =>
-        {
-            if (!IsStill(charge)) return;
-            Tell("ad_load_failed");
-            EndCharge();
-        }, () =>
-        {
-            if (IsStill(charge) && !isRewarded) EndCharge();
-        });
+        ads.ShowRewardedAd(
+            AdPlacement.SatietyCharge,
+            () =>
+            {
+                if (!IsStill(charge) || isRewarded)
+                    return;
+                isRewarded = true;
+                EatForAd();
+            },
+            () =>
+            {
+                if (!IsStill(charge))
+                    return;
+                Tell("ad_load_failed");
+                EndCharge();
+            },
+            () =>
+            {
+                if (IsStill(charge) && !isRewarded)
+                    EndCharge();
+            }
+        );
     }
 
     bool IsStill(int charge) => _chargeBusy && charge == _charge && IsAlive;
 
     void OnAdFreeChargeClicked()
     {
-        if (Purse?.CanAdCharge() == true && TryBeginCharge(isChocolate: false)) EatForAd();
+        if (Purse?.CanAdCharge() == true && TryBeginCharge(isChocolate: false))
+            EatForAd();
     }
 
     void EatForAd()
     {
-        if (Purse?.Refills.TryFillForAd(SatietyRefills.ForAd.gives) == true) CompleteChargeSuccess(null);
-        else Tell(NoMore);
+        if (Purse?.Refills.TryFillForAd(SatietyRefills.ForAd.gives) == true)
+            CompleteChargeSuccess(null);
+        else
+            Tell(NoMore);
         EndCharge();
     }
 
     async Task OnGemChargeClicked()
     {
-        if (!CanStartOtherCharge || Purse is not { } purse) return;
+        if (!CanStartOtherCharge || Purse is not { } purse)
+            return;
         if (!purse.CanGemCharge())
         {
             Tell("satiety_charge_gem_limit_reached");
@@ -197,47 +244,83 @@ public sealed class SatietyChargePopupController : Component
             PopupCanvasManager.Instance?.OpenShopWithCurrencyTab();
             return;
         }
-        if (!TryBeginCharge(isChocolate: false, view.GemChargeButton)) return;
+        if (!TryBeginCharge(isChocolate: false, view.GemChargeButton))
+            return;
         int charge = _charge;
         try
         {
             // Gems that he has just been given may still be on their way.
-            bool isFilled = await RewardSettlement.EnsureSpendableAsync("StarGem", price, () => purse.StarGem, () => IsStill(charge)) == RewardSettlement.SpendGate.Proceed
-                && await purse.TryGemChargeSatietyWithServerAsync(price, SatietyRefills.ForGems.gives, showLoading: false);
-            if (isFilled) CompleteChargeSuccess(view.GemChargeButton);
-            else Tell(Failed);
+            bool isFilled =
+                await RewardSettlement.EnsureSpendableAsync(
+                    "StarGem",
+                    price,
+                    () => purse.StarGem,
+                    () => IsStill(charge)
+                ) == RewardSettlement.SpendGate.Proceed
+                && await purse.TryGemChargeSatietyWithServerAsync(
+                    price,
+                    SatietyRefills.ForGems.gives,
+                    showLoading: false
+                );
+            if (isFilled)
+                CompleteChargeSuccess(view.GemChargeButton);
+            else
+                Tell(Failed);
         }
-        finally { EndCharge(); }
+        finally
+        {
+            EndCharge();
+        }
     }
 
     async Task OnChocolateUseClicked()
     {
-        if (Purse is null || !TryBeginCharge(isChocolate: true, view.ChocolateUseButton)) return;
+        if (Purse is null || !TryBeginCharge(isChocolate: true, view.ChocolateUseButton))
+            return;
         try
         {
-            if (await TimedChocolateService.UseAsync(1, TimedChocolateService.ActiveBatches.FirstOrDefault()?.batchId, discard: false)) CompleteChargeSuccess(view.ChocolateUseButton);
+            if (
+                await TimedChocolateService.UseAsync(
+                    1,
+                    TimedChocolateService.ActiveBatches.FirstOrDefault()?.batchId,
+                    discard: false
+                )
+            )
+                CompleteChargeSuccess(view.ChocolateUseButton);
             else
             {
                 Tell(Failed);
                 await TimedChocolateService.RefreshAsync();
             }
         }
-        finally { EndCharge(); }
+        finally
+        {
+            EndCharge();
+        }
     }
 
     void OnPreservedFoodUseClicked()
     {
-        if (!TryBeginCharge(isChocolate: false)) return;
-        if (TryEatPreservedFood()) CompleteChargeSuccess(view.PreservedFoodUseButton);
-        else Tell(Failed);
+        if (!TryBeginCharge(isChocolate: false))
+            return;
+        if (TryEatPreservedFood())
+            CompleteChargeSuccess(view.PreservedFoodUseButton);
+        else
+            Tell(Failed);
         EndCharge();
     }
 
     /// <summary>At once; the server learns of both halves later.</summary>
     static bool TryEatPreservedFood()
     {
-        if (ItemManager.Instance is not { } bag || Purse is not { } purse || !bag.TryAdjustPersistentCurrencyLocalFirst(PreservedFood, -1, Reason, null)) return false;
-        if (purse.TryAddSatietyLocalFirst(SatietyRefills.ForPreservedFood.gives, SatietyRefills.PreservedFood)) return true;
+        if (
+            ItemManager.Instance is not { } bag
+            || Purse is not { } purse
+            || !bag.TryAdjustPersistentCurrencyLocalFirst(PreservedFood, -1, Reason, null)
+        )
+            return false;
+        if (purse.TryAddSatietyLocalFirst(SatietyRefills.ForPreservedFood.gives, SatietyRefills.PreservedFood))
+            return true;
         bag.TryAdjustPersistentCurrencyLocalFirst(PreservedFood, 1, Reason + "_rollback", null);
         return false;
     }
@@ -257,17 +340,24 @@ public sealed class SatietyChargePopupController : Component
     {
         try
         {
-            yield return Routine.Guarded(view.Co_Eat(from), static problem => Log.Error("[refill] the food could not be shown", problem));
+            yield return Routine.Guarded(view.Co_Eat(from), static problem =>
+                Log.Error("[refill] the food could not be shown", problem)
+            );
             UIManager.Instance?.CloseSpecificPopup(view);
-            while (view is { IsAlive: true, Object.IsActive: true }) yield return null;
+            while (view is { IsAlive: true, Object.IsActive: true })
+                yield return null;
         }
-        finally { _isLeaving = false; }
+        finally
+        {
+            _isLeaving = false;
+        }
         then?.Invoke();
     }
 
     void OnCloseClicked()
     {
-        if (IsChargeInProgress) return;
+        if (IsChargeInProgress)
+            return;
         _onChargeSucceeded = null;
         view.Close();
     }

@@ -6,11 +6,24 @@ using OutGame.Backend;
 /// <summary>Ways to fill up for the next run. Another popup may have only some of these parts.</summary>
 public class SatietyChargePopupUI : PopupUI
 {
-    const float HopSeconds = 0.3f, HopHeight = 160, GrowSeconds = 0.4f;
+    const float HopSeconds = 0.3f,
+        HopHeight = 160,
+        GrowSeconds = 0.4f;
 
-    public Button? AdChargeButton, AdFreeChargeButton, GemChargeButton, ChocolateUseButton, PreservedFoodUseButton, CloseButton;
-    public Text? GemPriceLabel, AdCountLabel, GemCountLabel, ChocolateCountLabel, PreservedFoodCountLabel;
-    public Box? AdButtonVisual, AdFreeButtonVisual, GemButtonVisual;
+    public Button? AdChargeButton,
+        AdFreeChargeButton,
+        GemChargeButton,
+        ChocolateUseButton,
+        PreservedFoodUseButton,
+        CloseButton;
+    public Text? GemPriceLabel,
+        AdCountLabel,
+        GemCountLabel,
+        ChocolateCountLabel,
+        PreservedFoodCountLabel;
+    public Box? AdButtonVisual,
+        AdFreeButtonVisual,
+        GemButtonVisual;
 
     /// <summary>What the run takes that was asked for.</summary>
     public Text? need;
@@ -31,7 +44,8 @@ public class SatietyChargePopupUI : PopupUI
 
     public void ShowPrice(int? price)
     {
-        if (need is null) return;
+        if (need is null)
+            return;
         need.Object.IsOn = price is not null;
         need.Show("refill.need", price);
     }
@@ -41,30 +55,55 @@ public class SatietyChargePopupUI : PopupUI
     /// <param name="isAdNeeded">Otherwise the pot costs nothing.</param>
     public void ShowOffers(int ads, int gems, bool isAdNeeded)
     {
-        if (_offers == (ads, gems, isAdNeeded) && ads > 0) return;
+        if (_offers == (ads, gems, isAdNeeded) && ads > 0)
+            return;
         _offers = (ads, gems, isAdNeeded);
-        foreach (Component? part in (ReadOnlySpan<Component?>)[AdChargeButton, AdButtonVisual]) part?.Object.IsOn = isAdNeeded;
-        foreach (Component? part in (ReadOnlySpan<Component?>)[AdFreeChargeButton, AdFreeButtonVisual]) part?.Object.IsOn = !isAdNeeded;
-        if (steam is not null) steam.IsOn = ads > 0;
+        foreach (Component? part in (ReadOnlySpan<Component?>)[AdChargeButton, AdButtonVisual])
+            part?.Object.IsOn = isAdNeeded;
+        foreach (Component? part in (ReadOnlySpan<Component?>)[AdFreeChargeButton, AdFreeButtonVisual])
+            part?.Object.IsOn = !isAdNeeded;
+        if (steam is not null)
+            steam.IsOn = ads > 0;
         GemPriceLabel?.Show("refill.gems", AnimatedCurrencyDisplay.FormatNumber(SatietyRefills.ForGems.price));
         GemCountLabel?.Show("refill.left_today", gems);
-        if (ads > 0) AdCountLabel?.Show("refill.left_today", ads);
-        else AdCountLabel?.Show("refill.again", TimeLeft.Until(DailyResetPolicy.NextResetAt(DailyResetPolicy.NowUtcMs, 0)));
+        if (ads > 0)
+            AdCountLabel?.Show("refill.left_today", ads);
+        else
+            AdCountLabel?.Show(
+                "refill.again",
+                TimeLeft.Until(DailyResetPolicy.NextResetAt(DailyResetPolicy.NowUtcMs, 0))
+            );
     }
 
     /// <param name="areTimed">They don't keep, and are eaten first.</param>
     public void ShowFood(int chocolates, bool areTimed, int preserved)
     {
-        if (_food == (chocolates, areTimed, preserved)) return;
+        if (_food == (chocolates, areTimed, preserved))
+            return;
         _food = (chocolates, areTimed, preserved);
         ChocolateCountLabel?.Show("refill.owned", AnimatedCurrencyDisplay.FormatNumber(chocolates));
         PreservedFoodCountLabel?.Show("refill.owned", AnimatedCurrencyDisplay.FormatNumber(preserved));
-        if (FoodOf(ChocolateUseButton)?.food is { } shown && DataManager.Instance?.ItemDB?.GetItemByID((int)(areTimed ? ItemIDType.TimedChocolate : ItemIDType.Chocolate))?.itemIcon is { } icon) shown.picture = icon;
+        if (
+            FoodOf(ChocolateUseButton)?.food is { } shown
+            && DataManager
+                .Instance?.ItemDB?.GetItemByID((int)(areTimed ? ItemIDType.TimedChocolate : ItemIDType.Chocolate))
+                ?.itemIcon
+                is { } icon
+        )
+            shown.picture = icon;
     }
 
     public void ShowGains(int ofPot, int ofGems, int ofChocolate, int ofPreservedFood)
     {
-        foreach ((Button? button, int gain) in (ReadOnlySpan<(Button?, int)>)[(GemChargeButton, ofGems), (ChocolateUseButton, ofChocolate), (PreservedFoodUseButton, ofPreservedFood)]) FoodOf(button)?.gain.Show("refill.gain", gain);
+        foreach (
+            (Button? button, int gain) in (ReadOnlySpan<(Button?, int)>)
+                [
+                    (GemChargeButton, ofGems),
+                    (ChocolateUseButton, ofChocolate),
+                    (PreservedFoodUseButton, ofPreservedFood),
+                ]
+        )
+            FoodOf(button)?.gain.Show("refill.gain", gain);
         AdChargeButton?.Object.GetInChildren<Text>(alsoInactive: true)?.Show("refill.watch", ofPot);
         AdFreeChargeButton?.Object.GetInChildren<Text>(alsoInactive: true)?.Show("refill.eat_free", ofPot);
     }
@@ -75,15 +114,25 @@ public class SatietyChargePopupUI : PopupUI
     {
         zeriz?.Play("cheer");
         Image? food = FoodOf(from)?.food;
-        if (bite?.Object.Get<Box>() is { } flying && gauge?.Object.Get<Box>() is { } into && (food ?? steam)?.Object.Get<Box>() is { } place)
+        if (
+            bite?.Object.Get<Box>() is { } flying
+            && gauge?.Object.Get<Box>() is { } into
+            && (food ?? steam)?.Object.Get<Box>() is { } place
+        )
         {
             bite.picture = food?.picture ?? stew;
             bite.Object.IsOn = true;
             flying.Shift = default;
             Game.Screens.Layout();
-            Vector2 rest = flying.AreaOnCanvas.Middle, start = place.AreaOnCanvas.Middle - rest, end = into.AreaOnCanvas.Middle - rest;
+            Vector2 rest = flying.AreaOnCanvas.Middle,
+                start = place.AreaOnCanvas.Middle - rest,
+                end = into.AreaOnCanvas.Middle - rest;
             flying.Shift = start;
-            yield return Game.Tweens.Run(bite, HopSeconds, part => flying.Shift = Vector2.Lerp(start, end, part) + new Vector2(0, 4 * HopHeight * part * (1 - part))).With(Ease.Linear);
+            yield return Game
+                .Tweens.Run(bite, HopSeconds, part =>
+                    flying.Shift = Vector2.Lerp(start, end, part) + new Vector2(0, 4 * HopHeight * part * (1 - part))
+                )
+                .With(Ease.Linear);
             bite.Object.IsOn = false;
         }
         yield return Wait.RealSeconds(GrowSeconds);

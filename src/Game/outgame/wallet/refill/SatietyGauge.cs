@@ -14,18 +14,22 @@ public sealed class SatietyGauge : Component
     UserCurrencyManager? _purse;
     Tween? _growing;
     float _shown;
-    int _points, _written = -1, _most;
+    int _points,
+        _written = -1,
+        _most;
 
     protected override void Enabled()
     {
-        if ((_purse = UserCurrencyManager.InstanceOrNone) is not { } purse) return;
+        if ((_purse = UserCurrencyManager.InstanceOrNone) is not { } purse)
+            return;
         purse.OnSatietyChanged += Show;
         Write(_points = purse.Satiety);
     }
 
     protected override void Disabled()
     {
-        if (_purse is { } purse) purse.OnSatietyChanged -= Show;
+        if (_purse is { } purse)
+            purse.OnSatietyChanged -= Show;
         _growing?.Kill();
         _growing = null;
     }
@@ -36,18 +40,24 @@ public sealed class SatietyGauge : Component
         {
             _points = points;
             _growing?.Kill();
-            _growing = Game.Tweens.ValueTo(this, () => _shown, Write, points, GrowSeconds).After(delaySeconds).OnCompleted(() => _growing = null);
+            _growing = Game
+                .Tweens.ValueTo(this, () => _shown, Write, points, GrowSeconds)
+                .After(delaySeconds)
+                .OnCompleted(() => _growing = null);
         }
         // Its end may have moved.
-        else if (_growing is null) Write(points);
+        else if (_growing is null)
+            Write(points);
     }
 
     void Write(float points)
     {
         _shown = points;
-        int now = (int)MathF.Round(points), most = _purse?.MaxSatiety ?? 0;
+        int now = (int)MathF.Round(points),
+            most = _purse?.MaxSatiety ?? 0;
         filling.filled = most > 0 ? Math.Clamp(points / most, 0, 1) : 0;
-        if ((now, most) == (_written, _most)) return;
+        if ((now, most) == (_written, _most))
+            return;
         (_written, _most) = (now, most);
         number.Value = $"{now}/{most}";
     }

@@ -12,21 +12,25 @@ public sealed class AnimationSfxRelay : Component
     /// <summary>Whether there is such a slot.</summary>
     public bool TryPlay(string name)
     {
-        if (name == "" || Array.Find(slots, slot => slot.slotName == name) is not { } found) return false;
+        if (name == "" || Array.Find(slots, slot => slot.slotName == name) is not { } found)
+            return false;
         Play(found);
         return true;
     }
 
     void Play(Slot slot)
     {
-        if (slot.play2D) Sfx.Play(slot.sfxId, slot.volumeScale > 0 ? slot.volumeScale : 1);
-        else Sfx.PlayAt(slot.sfxId, Object.Position);
+        if (slot.play2D)
+            Sfx.Play(slot.sfxId, slot.volumeScale > 0 ? slot.volumeScale : 1);
+        else
+            Sfx.PlayAt(slot.sfxId, Object.Position);
     }
 
     public sealed class Slot
     {
         public required string slotName;
         public SfxId sfxId;
+
         /// <summary>Without a place in the world; only then the scale counts.</summary>
         public bool play2D;
         public float volumeScale;

@@ -3,7 +3,10 @@ using Engine;
 
 namespace Audio.SFX;
 
-/// <summary>The voice of a hero or an enemy. Each call tells whether there was a sound for it. What only some bosses have is asked first.</summary>
+/// <summary>
+/// The voice of a hero or an enemy. Each call tells whether there was a sound for it. What only some bosses have is
+/// asked first.
+/// </summary>
 public partial class CharacterAudio : Component
 {
     public CharacterSfxBundle? bundle;
@@ -19,47 +22,73 @@ public partial class CharacterAudio : Component
     Vector2 Place => Origin.Position;
 
     public bool PlayAttackSound() => PlayBossSound("attack") || Play(bundle?.attack);
+
     public bool PlayHitSound() => PlayBossSound("hit") || Play(bundle?.hit);
+
     public bool PlayDeathSound() => PlayBossSound("death") || Play(bundle?.death);
+
     public bool PlayMoveSound() => PlayBossSound("move") || Play(bundle?.move);
+
     public bool PlayDropSound() => PlayBossPatternSound("drop") || PlayVoidKnightSound("drop") || Play(bundle?.drop);
+
     public bool PlaySkillChargeSound() => PlayBossPatternSound("skillCharge") || Play(bundle?.skillCharge);
+
     public bool PlayChargeReadySound() => PlayBossPatternSound("chargeReady") || Play(bundle?.chargeReady);
+
     public bool PlaySkillSound() => PlayBossPatternSound("skill") || Play(bundle?.skill);
+
     public bool PlaySkillHitSound() => PlayBossPatternSound("skillHit") || Play(bundle?.skillHit);
+
     public bool PlaySummonCancelSound() => PlayBossPatternSound("summonCancel") || Play(bundle?.summonCancel);
+
     public bool PlayProjectileLandSound(Vector2? worldPosition = null) =>
-        PlayBossPatternSound("projectileLand", worldPosition) || bundle?.projectileLand?.TryPlay(worldPosition ?? Place) == true;
+        PlayBossPatternSound("projectileLand", worldPosition)
+        || bundle?.projectileLand?.TryPlay(worldPosition ?? Place) == true;
 
     // Sounds that only some bosses have, by their own words.
-    public bool PlayGorgonSound(string key, Vector2? worldPosition = null) => gorgonBundle?.TryPlay(key, worldPosition ?? Place) ?? false;
-    public bool PlayVoidKnightSound(string key, Vector2? worldPosition = null) => voidKnightBundle?.TryPlay(key, worldPosition ?? Place) ?? false;
-    public bool PlayBossPatternSound(string key, Vector2? worldPosition = null) => bossPatternBundle?.TryPlay(key, worldPosition ?? Place) ?? false;
+    public bool PlayGorgonSound(string key, Vector2? worldPosition = null) =>
+        gorgonBundle?.TryPlay(key, worldPosition ?? Place) ?? false;
 
-    public static bool TryPlayGorgonSound(SceneObject? casterRoot, string key, Vector2 worldPosition) => On(casterRoot)?.PlayGorgonSound(key, worldPosition) ?? false;
-    public static bool TryPlayBossPatternSound(SceneObject? casterRoot, string key, Vector2 worldPosition) => On(casterRoot)?.PlayBossPatternSound(key, worldPosition) ?? false;
-    public static bool TryPlayProjectileLandAt(SceneObject? casterRoot, Vector2 worldPosition) => On(casterRoot)?.PlayProjectileLandSound(worldPosition) ?? false;
+    public bool PlayVoidKnightSound(string key, Vector2? worldPosition = null) =>
+        voidKnightBundle?.TryPlay(key, worldPosition ?? Place) ?? false;
+
+    public bool PlayBossPatternSound(string key, Vector2? worldPosition = null) =>
+        bossPatternBundle?.TryPlay(key, worldPosition ?? Place) ?? false;
+
+    public static bool TryPlayGorgonSound(SceneObject? casterRoot, string key, Vector2 worldPosition) =>
+        On(casterRoot)?.PlayGorgonSound(key, worldPosition) ?? false;
+
+    public static bool TryPlayBossPatternSound(SceneObject? casterRoot, string key, Vector2 worldPosition) =>
+        On(casterRoot)?.PlayBossPatternSound(key, worldPosition) ?? false;
+
+    public static bool TryPlayProjectileLandAt(SceneObject? casterRoot, Vector2 worldPosition) =>
+        On(casterRoot)?.PlayProjectileLandSound(worldPosition) ?? false;
 
     /// <summary>For the words of animation clips; an empty one means death.</summary>
     public bool PlaySound(string key = "")
     {
         key = key.Trim().ToLowerInvariant();
-        if (key == "") key = "death";
-        return PlayGorgonSound(key) || PlayVoidKnightSound(key) || PlayBossPatternSound(key) || bundle is not null && key switch
-        {
-            "attack" or "atk" => PlayAttackSound(),
-            "hit" => PlayHitSound(),
-            "death" or "dead" or "die" => PlayDeathSound(),
-            "move" => PlayMoveSound(),
-            "drop" => PlayDropSound(),
-            "skill" => PlaySkillSound(),
-            "skillhit" => PlaySkillHitSound(),
-            "skillcharge" or "charge" => PlaySkillChargeSound(),
-            "chargeready" or "ready" => PlayChargeReadySound(),
-            "summoncancel" or "summoncancelled" or "spawnercancel" => PlaySummonCancelSound(),
-            "projectileland" or "land" or "fragmentland" or "babyslime land" => PlayProjectileLandSound(),
-            _ => false,
-        };
+        if (key == "")
+            key = "death";
+        return PlayGorgonSound(key)
+            || PlayVoidKnightSound(key)
+            || PlayBossPatternSound(key)
+            || bundle is not null
+                && key switch
+                {
+                    "attack" or "atk" => PlayAttackSound(),
+                    "hit" => PlayHitSound(),
+                    "death" or "dead" or "die" => PlayDeathSound(),
+                    "move" => PlayMoveSound(),
+                    "drop" => PlayDropSound(),
+                    "skill" => PlaySkillSound(),
+                    "skillhit" => PlaySkillHitSound(),
+                    "skillcharge" or "charge" => PlaySkillChargeSound(),
+                    "chargeready" or "ready" => PlayChargeReadySound(),
+                    "summoncancel" or "summoncancelled" or "spawnercancel" => PlaySummonCancelSound(),
+                    "projectileland" or "land" or "fragmentland" or "babyslime land" => PlayProjectileLandSound(),
+                    _ => false,
+                };
     }
 
     bool PlayBossSound(string key) => PlayBossPatternSound(key) || PlayVoidKnightSound(key) || PlayGorgonSound(key);

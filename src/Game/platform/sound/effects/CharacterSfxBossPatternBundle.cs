@@ -13,30 +13,37 @@ public sealed class CharacterSfxBossPatternBundle : ContentRecord
     public bool TryPlay(string key, Vector2 worldPosition)
     {
         string asked = Normalize(key);
-        return asked != "" && (Find(asked) ?? (FallbackOf(asked) is { } other ? Find(Normalize(other)) : null))?.TryPlay(worldPosition) == true;
+        return asked != ""
+            && (Find(asked) ?? (FallbackOf(asked) is { } other ? Find(Normalize(other)) : null))?.TryPlay(worldPosition)
+                == true;
     }
 
     Slot? Find(string normalized)
     {
         foreach (Slot slot in slots)
-            if (slot.HasClip && Normalize(slot.key) == normalized) return slot;
+            if (slot.HasClip && Normalize(slot.key) == normalized)
+                return slot;
         return null;
     }
 
-    static string? FallbackOf(string normalized) => normalized switch
-    {
-        "death" => "die",
-        "attackthehandnormalstart" => "TheHand.stamp.ready",
-        "attackthehandnormalfire" => "TheHand.stamp.attack",
-        "attackthehandskillstart" => "TheHand.beam.ready",
-        "attackthehandskillfire" => "TheHand.beam.fire",
-        "attackthehanddashrocketready" => "TheHand.rocket.ready",
-        "attackthehanddashrocketfire" => "TheHand.rocket.fire",
-        _ => null,
-    };
+    static string? FallbackOf(string normalized) =>
+        normalized switch
+        {
+            "death" => "die",
+            "attackthehandnormalstart" => "TheHand.stamp.ready",
+            "attackthehandnormalfire" => "TheHand.stamp.attack",
+            "attackthehandskillstart" => "TheHand.beam.ready",
+            "attackthehandskillfire" => "TheHand.beam.fire",
+            "attackthehanddashrocketready" => "TheHand.rocket.ready",
+            "attackthehanddashrocketfire" => "TheHand.rocket.fire",
+            _ => null,
+        };
 
     static string Normalize(string key) =>
-        string.Concat(key.Trim().Replace("+", "plus", StringComparison.Ordinal).Where(letter => !" _-().".Contains(letter))).ToLowerInvariant();
+        string.Concat(
+                key.Trim().Replace("+", "plus", StringComparison.Ordinal).Where(letter => !" _-().".Contains(letter))
+            )
+            .ToLowerInvariant();
 
     public sealed class Slot : CharacterSfxSlot
     {

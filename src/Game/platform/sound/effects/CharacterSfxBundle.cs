@@ -9,5 +9,15 @@ public sealed class CharacterSfxBundle : ContentRecord
     /// <summary>Who comes down from above is heard as it strikes. All others are heard as they swing.</summary>
     public bool isHeardAsItStrikes;
 
-    public CharacterSfxSlot? attack, hit, death, skillCharge, chargeReady, skill, skillHit, move, drop, summonCancel, projectileLand;
+    public CharacterSfxSlot? attack,
+        hit,
+        death,
+        skillCharge,
+        chargeReady,
+        skill,
+        skillHit,
+        move,
+        drop,
+        summonCancel,
+        projectileLand;
 }

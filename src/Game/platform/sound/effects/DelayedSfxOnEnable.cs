@@ -6,15 +6,19 @@ namespace Audio.SFX;
 public sealed class DelayedSfxOnEnable : Component
 {
     public SfxId sfxId;
+
     /// <summary>In place of it, for sounds that only content knows.</summary>
     public SoundClip? clip;
+
     /// <summary>Seconds of game time.</summary>
     public float delay;
 
     protected override void Enabled()
     {
-        if (delay > 0) Run(Co_Play());
-        else Play();
+        if (delay > 0)
+            Run(Co_Play());
+        else
+            Play();
     }
 
     System.Collections.IEnumerator Co_Play()
@@ -26,7 +30,9 @@ public sealed class DelayedSfxOnEnable : Component
     void Play()
     {
         const float InItsPlace = 0.6f;
-        if (clip is not null) Sfx.PlayClipAt(clip, Object.Position, spatialBlend: InItsPlace);
-        else Sfx.PlayAt(sfxId, Object.Position);
+        if (clip is not null)
+            Sfx.PlayClipAt(clip, Object.Position, spatialBlend: InItsPlace);
+        else
+            Sfx.PlayAt(sfxId, Object.Position);
     }
 }

@@ -9,6 +9,7 @@ public sealed class ItemDropSoundHelper : Component
     public float delayAfterDrop = 0.5f;
 
     public void OnItemDropped() => Run(Co_PlayLater());
+
     public void PlayDropSoundImmediate() => soundPlayer?.PlayDropSound();
 
     protected override void Created() => soundPlayer ??= Object.Get<CharacterAudio>();

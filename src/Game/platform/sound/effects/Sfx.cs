@@ -10,24 +10,35 @@ public static class Sfx
 
     public static void Play(SfxId id, float volumeScale)
     {
-        if (id != SfxId.None) SoundManager.Instance?.PlaySfx(id, volumeScale);
+        if (id != SfxId.None)
+            SoundManager.Instance?.PlaySfx(id, volumeScale);
     }
 
     public static void PlayAt(SfxId id, Vector2 worldPosition)
     {
-        if (id != SfxId.None) SoundManager.Instance?.PlaySfx(id, worldPosition);
+        if (id != SfxId.None)
+            SoundManager.Instance?.PlaySfx(id, worldPosition);
     }
 
     /// <summary>With the volume of the screens, whatever the sound itself says.</summary>
     public static void PlayUI(SfxId id)
     {
-        if (id != SfxId.None) SoundManager.Instance?.PlaySfxOnChannel(id, SfxChannel.UI);
+        if (id != SfxId.None)
+            SoundManager.Instance?.PlaySfxOnChannel(id, SfxChannel.UI);
     }
 
     /// <param name="spatialBlend">0 for the same in both ears, 1 for all of its place.</param>
     /// <param name="delay">In game time.</param>
-    public static void PlayClipAt(SoundClip? clip, Vector2 worldPosition, float volume = 1, float spatialBlend = 0, float pitch = 1, float delay = 0)
+    public static void PlayClipAt(
+        SoundClip? clip,
+        Vector2 worldPosition,
+        float volume = 1,
+        float spatialBlend = 0,
+        float pitch = 1,
+        float delay = 0
+    )
     {
-        if (clip is not null) SoundManager.Instance?.PlayRawClipAt(clip, worldPosition, volume, spatialBlend, pitch, delay);
+        if (clip is not null)
+            SoundManager.Instance?.PlayRawClipAt(clip, worldPosition, volume, spatialBlend, pitch, delay);
     }
 }

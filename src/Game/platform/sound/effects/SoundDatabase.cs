@@ -16,31 +16,35 @@ public sealed class SoundDatabase(params IReadOnlyList<SoundDatabase.Entry> entr
     {
         var entries = new List<Entry>();
         foreach (string name in sounds.Names)
-            if (Enum.TryParse(name, out SfxId id)) entries.Add(Read(id, sounds.Find(name), sounds.EntryOf(name)));
+            if (Enum.TryParse(name, out SfxId id))
+                entries.Add(Read(id, sounds.Find(name), sounds.EntryOf(name)));
         return new SoundDatabase([.. entries]);
     }
 
     public bool TryGet(SfxId id, out Entry entry) => _lookup.TryGetValue(id, out entry);
+
     public SoundClip? GetClip(SfxId id) => _lookup.GetValueOrDefault(id).clip;
 
-    static Entry Read(SfxId id, SoundClip? clip, JsonElement recipe) => new()
-    {
-        id = id,
-        clip = clip,
-        channel = Enum.Parse<SfxChannel>(recipe.GetProperty("channel").GetString() ?? ""),
-        volume = recipe.GetProperty("volume").GetSingle(),
-        pitchVariance = recipe.GetProperty("pitchVariance").GetSingle(),
-        maxPolyphony = recipe.GetProperty("maxPolyphony").GetInt32(),
-        minRetriggerInterval = recipe.GetProperty("minRetriggerInterval").GetSingle(),
-        spatialBlend = recipe.GetProperty("spatialBlend").GetSingle(),
-        risesInRow = recipe.GetProperty("risesInRow").GetBoolean(),
-    };
+    static Entry Read(SfxId id, SoundClip? clip, JsonElement recipe) =>
+        new()
+        {
+            id = id,
+            clip = clip,
+            channel = Enum.Parse<SfxChannel>(recipe.GetProperty("channel").GetString() ?? ""),
+            volume = recipe.GetProperty("volume").GetSingle(),
+            pitchVariance = recipe.GetProperty("pitchVariance").GetSingle(),
+            maxPolyphony = recipe.GetProperty("maxPolyphony").GetInt32(),
+            minRetriggerInterval = recipe.GetProperty("minRetriggerInterval").GetSingle(),
+            spatialBlend = recipe.GetProperty("spatialBlend").GetSingle(),
+            risesInRow = recipe.GetProperty("risesInRow").GetBoolean(),
+        };
 
     static Dictionary<SfxId, Entry> Find(IReadOnlyList<Entry> entries)
     {
         var lookup = new Dictionary<SfxId, Entry>(entries.Count);
         foreach (Entry entry in entries)
-            if (entry.id != SfxId.None && entry.IsValid && !lookup.TryAdd(entry.id, entry)) Log.Warning($"[sound] {entry.id} stands twice in the database; the first one counts");
+            if (entry.id != SfxId.None && entry.IsValid && !lookup.TryAdd(entry.id, entry))
+                Log.Warning($"[sound] {entry.id} stands twice in the database; the first one counts");
         return lookup;
     }
 
@@ -49,15 +53,20 @@ public sealed class SoundDatabase(params IReadOnlyList<SoundDatabase.Entry> entr
         public SfxId id;
         public SoundClip? clip;
         public SfxChannel channel;
+
         /// <summary>0 for the database's own.</summary>
         public float volume;
+
         /// <summary>So far the pitch may differ by chance, up to 0.3.</summary>
         public float pitchVariance;
+
         /// <summary>So many at once; 0 for any number.</summary>
         public int maxPolyphony;
+
         /// <summary>Seconds of real time between two starts.</summary>
         public float minRetriggerInterval;
         public float spatialBlend;
+
         /// <summary>Each that follows soon after another sounds higher.</summary>
         public bool risesInRow;
 

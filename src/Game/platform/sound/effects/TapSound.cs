@@ -13,14 +13,18 @@ public sealed class TapSound : Component
     protected override void Enabled()
     {
         (_button, _toggle) = (Object.Get<Button>(), Object.Get<Toggle>());
-        if (_button is not null) _button.Authored += Play;
-        if (_toggle is not null) _toggle.Tapped += Play;
+        if (_button is not null)
+            _button.Authored += Play;
+        if (_toggle is not null)
+            _toggle.Tapped += Play;
     }
 
     protected override void Disabled()
     {
-        if (_button is not null) _button.Authored -= Play;
-        if (_toggle is not null) _toggle.Tapped -= Play;
+        if (_button is not null)
+            _button.Authored -= Play;
+        if (_toggle is not null)
+            _toggle.Tapped -= Play;
     }
 
     void Play() => Sfx.PlayUI(sound);

@@ -6,112 +6,165 @@ namespace Audio.BGM;
 [Folder("audio/music")]
 public sealed class BgmCatalogAsset : ContentRecord, IBgmCatalog, IChecked
 {
-    public float defaultFadeIn = 1, defaultFadeOut = 1;
+    public float defaultFadeIn = 1,
+        defaultFadeOut = 1;
 
-    public SoundClip? titleBGM, campBGM, tutorialBGM, shopBGM, blessingBGM, potRoomBGM, hazelRoomBGM, treasureBoxBGM, blessRearrangeBGM,
-        victoryOutroBGM, gameOverBGM, goldenGhoulDungeonBGM, stardustDungeonBGM, borderBlockadeBGM, hiddenMineDungeonBGM, waveDungeonBGM, icePuzzleBGM, sokobanBGM;
+    public SoundClip? titleBGM,
+        campBGM,
+        tutorialBGM,
+        shopBGM,
+        blessingBGM,
+        potRoomBGM,
+        hazelRoomBGM,
+        treasureBoxBGM,
+        blessRearrangeBGM,
+        victoryOutroBGM,
+        gameOverBGM,
+        goldenGhoulDungeonBGM,
+        stardustDungeonBGM,
+        borderBlockadeBGM,
+        hiddenMineDungeonBGM,
+        waveDungeonBGM,
+        icePuzzleBGM,
+        sokobanBGM;
 
     // One for each stage of the campaign. A stage without a track for its boss plays on.
-    public SoundClip? combatBGM_Prison, combatBGM_Sewer, combatBGM_Library, combatBGM_Kitchen, combatBGM_Training, combatBGM_Harbor,
-        combatBGM_ClockTower, combatBGM_Garden, combatBGM_ForbiddenForest, combatBGM_Cethedral, combatBGM_DesolateMausoleum,
-        combatBGM_WhiteNightSnowfield, combatBGM_RedCanyon, combatBGM_FadedRoyalCapital, combatBGM_Gate;
-    public SoundClip? bossBGM_Prison, bossBGM_Sewer, bossBGM_Library, bossBGM_Kitchen, bossBGM_Training, bossBGM_Harbor,
-        bossBGM_ClockTower, bossBGM_Garden, bossBGM_ForbiddenForest, bossBGM_Cethedral, bossBGM_DesolateMausoleum,
-        bossBGM_WhiteNightSnowfield, bossBGM_RedCanyon, bossBGM_FadedRoyalCapital, bossBGM_Gate;
+    public SoundClip? combatBGM_Prison,
+        combatBGM_Sewer,
+        combatBGM_Library,
+        combatBGM_Kitchen,
+        combatBGM_Training,
+        combatBGM_Harbor,
+        combatBGM_ClockTower,
+        combatBGM_Garden,
+        combatBGM_ForbiddenForest,
+        combatBGM_Cethedral,
+        combatBGM_DesolateMausoleum,
+        combatBGM_WhiteNightSnowfield,
+        combatBGM_RedCanyon,
+        combatBGM_FadedRoyalCapital,
+        combatBGM_Gate;
+    public SoundClip? bossBGM_Prison,
+        bossBGM_Sewer,
+        bossBGM_Library,
+        bossBGM_Kitchen,
+        bossBGM_Training,
+        bossBGM_Harbor,
+        bossBGM_ClockTower,
+        bossBGM_Garden,
+        bossBGM_ForbiddenForest,
+        bossBGM_Cethedral,
+        bossBGM_DesolateMausoleum,
+        bossBGM_WhiteNightSnowfield,
+        bossBGM_RedCanyon,
+        bossBGM_FadedRoyalCapital,
+        bossBGM_Gate;
 
     public bool overrideFxPresets;
-    public BgmFxPreset normalPreset = BgmFxPreset.Normal, lowHpPreset = BgmFxPreset.DefaultLowHp, deathReverbPreset = BgmFxPreset.DefaultDeathReverb,
-        victoryOutroPreset = BgmFxPreset.DefaultVictoryOutro, pausePreset = BgmFxPreset.DefaultPause;
+    public BgmFxPreset normalPreset = BgmFxPreset.Normal,
+        lowHpPreset = BgmFxPreset.DefaultLowHp,
+        deathReverbPreset = BgmFxPreset.DefaultDeathReverb,
+        victoryOutroPreset = BgmFxPreset.DefaultVictoryOutro,
+        pausePreset = BgmFxPreset.DefaultPause;
 
     public float DefaultFadeIn => defaultFadeIn;
     public float DefaultFadeOut => defaultFadeOut;
 
     public BgmEntry GetEntry(BgmState state, BgmContext context) =>
-        ClipOf(state, context.StageType) is { } clip ? new(clip, 1, true, defaultFadeIn, defaultFadeOut) : BgmEntry.Empty;
+        ClipOf(state, context.StageType) is { } clip
+            ? new(clip, 1, true, defaultFadeIn, defaultFadeOut)
+            : BgmEntry.Empty;
 
-    public BgmFxPreset GetFxPreset(BgmFxPresetId id) => id switch
-    {
-        BgmFxPresetId.Normal => overrideFxPresets ? normalPreset : BgmFxPreset.Normal,
-        BgmFxPresetId.LowHp => overrideFxPresets ? lowHpPreset : BgmFxPreset.DefaultLowHp,
-        BgmFxPresetId.DeathReverb => overrideFxPresets ? deathReverbPreset : BgmFxPreset.DefaultDeathReverb,
-        BgmFxPresetId.VictoryOutro => overrideFxPresets ? victoryOutroPreset : BgmFxPreset.DefaultVictoryOutro,
-        BgmFxPresetId.Pause => overrideFxPresets ? pausePreset : BgmFxPreset.DefaultPause,
-        _ => BgmFxPreset.Normal,
-    };
+    public BgmFxPreset GetFxPreset(BgmFxPresetId id) =>
+        id switch
+        {
+            BgmFxPresetId.Normal => overrideFxPresets ? normalPreset : BgmFxPreset.Normal,
+            BgmFxPresetId.LowHp => overrideFxPresets ? lowHpPreset : BgmFxPreset.DefaultLowHp,
+            BgmFxPresetId.DeathReverb => overrideFxPresets ? deathReverbPreset : BgmFxPreset.DefaultDeathReverb,
+            BgmFxPresetId.VictoryOutro => overrideFxPresets ? victoryOutroPreset : BgmFxPreset.DefaultVictoryOutro,
+            BgmFxPresetId.Pause => overrideFxPresets ? pausePreset : BgmFxPreset.DefaultPause,
+            _ => BgmFxPreset.Normal,
+        };
 
     public void Check(ContentCheck check)
     {
-        foreach (BgmFxPreset preset in (ReadOnlySpan<BgmFxPreset>)[normalPreset, lowHpPreset, deathReverbPreset, victoryOutroPreset, pausePreset])
+        foreach (
+            BgmFxPreset preset in (ReadOnlySpan<BgmFxPreset>)
+                [normalPreset, lowHpPreset, deathReverbPreset, victoryOutroPreset, pausePreset]
+        )
             if (preset.reverbPreset is not (BgmFxPreset.NoHall or BgmFxPreset.Hangar or BgmFxPreset.OwnLevels))
                 check.Mistake($"reverbPreset: expected 0, 11 or 27, found {preset.reverbPreset}");
     }
 
-    SoundClip? ClipOf(BgmState state, StageType stage) => state switch
-    {
-        BgmState.Title => titleBGM,
-        BgmState.Camp => campBGM,
-        BgmState.Tutorial => tutorialBGM,
-        BgmState.StageCombat or BgmState.StageOther => CombatClipOf(stage),
-        BgmState.StageBoss => BossClipOf(stage),
-        BgmState.StageShop => shopBGM,
-        BgmState.StageBlessing => blessingBGM,
-        BgmState.StagePot => potRoomBGM,
-        BgmState.StageTreasureBox => treasureBoxBGM,
-        BgmState.StageBlessRearrange => blessRearrangeBGM,
-        BgmState.StageGoldenGhoul => goldenGhoulDungeonBGM,
-        BgmState.StageStardust => stardustDungeonBGM,
-        BgmState.StageBorderBlockade => borderBlockadeBGM,
-        BgmState.StageWave => waveDungeonBGM,
-        BgmState.StageIcePuzzle => icePuzzleBGM,
-        BgmState.StageSokoban => sokobanBGM,
-        BgmState.GameOver => gameOverBGM ?? victoryOutroBGM,
-        BgmState.VictoryOutro => victoryOutroBGM,
-        BgmState.HazelRoom => hazelRoomBGM ?? victoryOutroBGM,
-        _ => null,
-    };
+    SoundClip? ClipOf(BgmState state, StageType stage) =>
+        state switch
+        {
+            BgmState.Title => titleBGM,
+            BgmState.Camp => campBGM,
+            BgmState.Tutorial => tutorialBGM,
+            BgmState.StageCombat or BgmState.StageOther => CombatClipOf(stage),
+            BgmState.StageBoss => BossClipOf(stage),
+            BgmState.StageShop => shopBGM,
+            BgmState.StageBlessing => blessingBGM,
+            BgmState.StagePot => potRoomBGM,
+            BgmState.StageTreasureBox => treasureBoxBGM,
+            BgmState.StageBlessRearrange => blessRearrangeBGM,
+            BgmState.StageGoldenGhoul => goldenGhoulDungeonBGM,
+            BgmState.StageStardust => stardustDungeonBGM,
+            BgmState.StageBorderBlockade => borderBlockadeBGM,
+            BgmState.StageWave => waveDungeonBGM,
+            BgmState.StageIcePuzzle => icePuzzleBGM,
+            BgmState.StageSokoban => sokobanBGM,
+            BgmState.GameOver => gameOverBGM ?? victoryOutroBGM,
+            BgmState.VictoryOutro => victoryOutroBGM,
+            BgmState.HazelRoom => hazelRoomBGM ?? victoryOutroBGM,
+            _ => null,
+        };
 
-    SoundClip? CombatClipOf(StageType stage) => stage switch
-    {
-        StageType.Prison => combatBGM_Prison,
-        StageType.Sewer => combatBGM_Sewer,
-        StageType.Library => combatBGM_Library,
-        StageType.Kitchen => combatBGM_Kitchen,
-        StageType.Training => combatBGM_Training,
-        StageType.Harbor => combatBGM_Harbor,
-        StageType.ClockTower => combatBGM_ClockTower,
-        StageType.Garden => combatBGM_Garden,
-        StageType.ForbiddenForest => combatBGM_ForbiddenForest,
-        StageType.Cethedral => combatBGM_Cethedral,
-        StageType.DesolateMausoleum => combatBGM_DesolateMausoleum,
-        StageType.WhiteNightSnowfield => combatBGM_WhiteNightSnowfield,
-        StageType.RedCanyon => combatBGM_RedCanyon,
-        StageType.FadedRoyalCapital => combatBGM_FadedRoyalCapital,
-        StageType.Gate => combatBGM_Gate,
-        StageType.GoldenGhoul => goldenGhoulDungeonBGM,
-        StageType.Stardust => stardustDungeonBGM,
-        StageType.StoneDaily => hiddenMineDungeonBGM,
-        _ => null,
-    };
+    SoundClip? CombatClipOf(StageType stage) =>
+        stage switch
+        {
+            StageType.Prison => combatBGM_Prison,
+            StageType.Sewer => combatBGM_Sewer,
+            StageType.Library => combatBGM_Library,
+            StageType.Kitchen => combatBGM_Kitchen,
+            StageType.Training => combatBGM_Training,
+            StageType.Harbor => combatBGM_Harbor,
+            StageType.ClockTower => combatBGM_ClockTower,
+            StageType.Garden => combatBGM_Garden,
+            StageType.ForbiddenForest => combatBGM_ForbiddenForest,
+            StageType.Cethedral => combatBGM_Cethedral,
+            StageType.DesolateMausoleum => combatBGM_DesolateMausoleum,
+            StageType.WhiteNightSnowfield => combatBGM_WhiteNightSnowfield,
+            StageType.RedCanyon => combatBGM_RedCanyon,
+            StageType.FadedRoyalCapital => combatBGM_FadedRoyalCapital,
+            StageType.Gate => combatBGM_Gate,
+            StageType.GoldenGhoul => goldenGhoulDungeonBGM,
+            StageType.Stardust => stardustDungeonBGM,
+            StageType.StoneDaily => hiddenMineDungeonBGM,
+            _ => null,
+        };
 
-    SoundClip? BossClipOf(StageType stage) => stage switch
-    {
-        StageType.Prison => bossBGM_Prison,
-        StageType.Sewer => bossBGM_Sewer,
-        StageType.Library => bossBGM_Library,
-        StageType.Kitchen => bossBGM_Kitchen,
-        StageType.Training => bossBGM_Training,
-        StageType.Harbor => bossBGM_Harbor,
-        StageType.ClockTower => bossBGM_ClockTower,
-        StageType.Garden => bossBGM_Garden,
-        StageType.ForbiddenForest => bossBGM_ForbiddenForest,
-        StageType.Cethedral => bossBGM_Cethedral,
-        StageType.DesolateMausoleum => bossBGM_DesolateMausoleum,
-        StageType.WhiteNightSnowfield => bossBGM_WhiteNightSnowfield,
-        StageType.RedCanyon => bossBGM_RedCanyon,
-        StageType.FadedRoyalCapital => bossBGM_FadedRoyalCapital,
-        StageType.Gate => bossBGM_Gate,
-        StageType.GoldenGhoul => goldenGhoulDungeonBGM,
-        StageType.Stardust => stardustDungeonBGM,
-        _ => null,
-    } ?? (stage == StageType.StoneDaily ? null : CombatClipOf(stage));
+    SoundClip? BossClipOf(StageType stage) =>
+        stage switch
+        {
+            StageType.Prison => bossBGM_Prison,
+            StageType.Sewer => bossBGM_Sewer,
+            StageType.Library => bossBGM_Library,
+            StageType.Kitchen => bossBGM_Kitchen,
+            StageType.Training => bossBGM_Training,
+            StageType.Harbor => bossBGM_Harbor,
+            StageType.ClockTower => bossBGM_ClockTower,
+            StageType.Garden => bossBGM_Garden,
+            StageType.ForbiddenForest => bossBGM_ForbiddenForest,
+            StageType.Cethedral => bossBGM_Cethedral,
+            StageType.DesolateMausoleum => bossBGM_DesolateMausoleum,
+            StageType.WhiteNightSnowfield => bossBGM_WhiteNightSnowfield,
+            StageType.RedCanyon => bossBGM_RedCanyon,
+            StageType.FadedRoyalCapital => bossBGM_FadedRoyalCapital,
+            StageType.Gate => bossBGM_Gate,
+            StageType.GoldenGhoul => goldenGhoulDungeonBGM,
+            StageType.Stardust => stardustDungeonBGM,
+            _ => null,
+        } ?? (stage == StageType.StoneDaily ? null : CombatClipOf(stage));
 }

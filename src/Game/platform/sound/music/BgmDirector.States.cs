@@ -5,7 +5,8 @@ namespace Audio.BGM;
 /// <summary>What a state of the music plays and how it sounds.</summary>
 public partial class BgmDirector
 {
-    const float StopSeconds = 0.4f, HushSeconds = 0.3f;
+    const float StopSeconds = 0.4f,
+        HushSeconds = 0.3f;
 
     readonly HashSet<object> _hushing = new(ReferenceEqualityComparer.Instance);
 
@@ -13,8 +14,10 @@ public partial class BgmDirector
     BgmFxFilter? _fx;
     IBgmCatalog? _catalog;
     BgmContext _currentContext;
+
     // Set while a scene has faded the music out: whoever comes next and starts no track of its own must bring it back.
     float? _volumeBeforeFadeOut;
+
     // In real time: when music that was faded out is back.
     double _risenAt;
 
@@ -29,7 +32,8 @@ public partial class BgmDirector
 
     public void Initialize(SoundMixer mixer, IBgmCatalog catalog)
     {
-        if (IsInitialized) return;
+        if (IsInitialized)
+            return;
         _fx = new BgmFxFilter(Clock);
         _track = new BgmTrackPlayer(mixer, _fx, Clock);
         _catalog = catalog;
@@ -58,21 +62,27 @@ public partial class BgmDirector
     /// <summary>For rooms in which the music of the room before goes on.</summary>
     public void EndFadeOut()
     {
-        if (_volumeBeforeFadeOut is not null) ApplyFx(PresetOf(CurrentState), endsFadeOut: true);
+        if (_volumeBeforeFadeOut is not null)
+            ApplyFx(PresetOf(CurrentState), endsFadeOut: true);
     }
 
     /// <summary>Somebody else's music plays.</summary>
     public bool IsHushed => _hushing.Count > 0;
 
-    /// <summary>Other music plays, in the name of the caller. That of the game runs on unheard until everybody has given it back.</summary>
+    /// <summary>
+    /// Other music plays, in the name of the caller. That of the game runs on unheard until everybody has given it
+    /// back.
+    /// </summary>
     public void Hush(object owner)
     {
-        if (_hushing.Add(owner) && _hushing.Count == 1) _track?.Mute(true, HushSeconds);
+        if (_hushing.Add(owner) && _hushing.Count == 1)
+            _track?.Mute(true, HushSeconds);
     }
 
     public void EndHush(object owner)
     {
-        if (_hushing.Remove(owner) && _hushing.Count == 0) _track?.Mute(false, HushSeconds);
+        if (_hushing.Remove(owner) && _hushing.Count == 0)
+            _track?.Mute(false, HushSeconds);
     }
 
     public void SeekTime(float seconds) => _track?.SeekTime(seconds);
@@ -89,11 +99,14 @@ public partial class BgmDirector
 
     void Apply(BgmState state, in BgmContext context)
     {
-        if (_track is null || _catalog is null) return;
+        if (_track is null || _catalog is null)
+            return;
         bool restarts = state != CurrentState || context.ForceRestart || HasMoved(state, _currentContext, context);
         (CurrentState, _currentContext) = (state, context);
-        if (state == BgmState.Stopped) _track.Stop(StopSeconds);
-        else if (restarts && _catalog.GetEntry(state, context) is { IsValid: true } entry) Play(_track, _catalog, entry, context);
+        if (state == BgmState.Stopped)
+            _track.Stop(StopSeconds);
+        else if (restarts && _catalog.GetEntry(state, context) is { IsValid: true } entry)
+            Play(_track, _catalog, entry, context);
         ApplyFx(PresetOf(state), endsFadeOut: true);
     }
 
@@ -107,34 +120,56 @@ public partial class BgmDirector
             return;
         }
         _volumeBeforeFadeOut = null;
-        float fadeIn = entry.fadeIn > 0 ? entry.fadeIn : catalog.DefaultFadeIn, fadeOut = entry.fadeOut > 0 ? entry.fadeOut : catalog.DefaultFadeOut;
-        track.PlayCrossfade(entry, context.FadeOverride ?? fadeOut, context.FadeOverride ?? fadeIn, context.ForceRestart);
+        float fadeIn = entry.fadeIn > 0 ? entry.fadeIn : catalog.DefaultFadeIn,
+            fadeOut = entry.fadeOut > 0 ? entry.fadeOut : catalog.DefaultFadeOut;
+        track.PlayCrossfade(
+            entry,
+            context.FadeOverride ?? fadeOut,
+            context.FadeOverride ?? fadeIn,
+            context.ForceRestart
+        );
     }
 
     /// <summary>Whether the same state in another place wants to be asked for its track again.</summary>
-    static bool HasMoved(BgmState state, in BgmContext from, in BgmContext to) => state switch
-    {
-        BgmState.StageCombat or BgmState.StageBoss or BgmState.StageGoldenGhoul or BgmState.StageStardust or BgmState.StageBorderBlockade
-            or BgmState.StageOther or BgmState.StageWave or BgmState.StageIcePuzzle or BgmState.StageSokoban => from.StageType != to.StageType || from.RoomType != to.RoomType,
-        BgmState.StageShop or BgmState.StageBlessing or BgmState.StagePot or BgmState.HazelRoom => from.RoomType != to.RoomType,
-        _ => false,
-    };
+    static bool HasMoved(BgmState state, in BgmContext from, in BgmContext to) =>
+        state switch
+        {
+            BgmState.StageCombat
+            or BgmState.StageBoss
+            or BgmState.StageGoldenGhoul
+            or BgmState.StageStardust
+            or BgmState.StageBorderBlockade
+            or BgmState.StageOther
+            or BgmState.StageWave
+            or BgmState.StageIcePuzzle
+            or BgmState.StageSokoban => from.StageType != to.StageType || from.RoomType != to.RoomType,
+            BgmState.StageShop or BgmState.StageBlessing or BgmState.StagePot or BgmState.HazelRoom => from.RoomType
+                != to.RoomType,
+            _ => false,
+        };
 
-    BgmFxPresetId PresetOf(BgmState state) => state switch
-    {
-        BgmState.DeathReverb => BgmFxPresetId.DeathReverb,
-        BgmState.GameOver or BgmState.VictoryOutro => BgmFxPresetId.VictoryOutro,
-        _ when _isPaused => BgmFxPresetId.Pause,
-        _ when _lowHpOverlay && IsStageState(state) => BgmFxPresetId.LowHp,
-        _ => BgmFxPresetId.Normal,
-    };
+    BgmFxPresetId PresetOf(BgmState state) =>
+        state switch
+        {
+            BgmState.DeathReverb => BgmFxPresetId.DeathReverb,
+            BgmState.GameOver or BgmState.VictoryOutro => BgmFxPresetId.VictoryOutro,
+            _ when _isPaused => BgmFxPresetId.Pause,
+            _ when _lowHpOverlay && IsStageState(state) => BgmFxPresetId.LowHp,
+            _ => BgmFxPresetId.Normal,
+        };
 
     static bool IsStageState(BgmState state) =>
-        state is >= BgmState.StageCombat and <= BgmState.StageOther or BgmState.StageWave or BgmState.StageIcePuzzle or BgmState.StageSokoban;
+        state
+            is >= BgmState.StageCombat
+                and <= BgmState.StageOther
+                or BgmState.StageWave
+                or BgmState.StageIcePuzzle
+                or BgmState.StageSokoban;
 
     void ApplyFx(BgmFxPresetId id, bool endsFadeOut = false)
     {
-        if (_track is null || _fx is null || _catalog is null) return;
+        if (_track is null || _fx is null || _catalog is null)
+            return;
         BgmFxPreset preset = _catalog.GetFxPreset(id);
         _fx.Apply(preset);
         if (endsFadeOut && _volumeBeforeFadeOut is { } volume)
@@ -147,13 +182,16 @@ public partial class BgmDirector
         // A second event must not stop the music where it is on its way up.
         else if (!Clock.IsRealOver(_risenAt) && _track.BaseVolumeGoal > 0)
             _track.FadeVolumes(_track.BaseVolumeGoal, preset.volumeMultiplier, (float)(_risenAt - Clock.RealTime));
-        else _track.FadeVolumeMultiplier(preset.volumeMultiplier, preset.defaultFadeDuration);
+        else
+            _track.FadeVolumeMultiplier(preset.volumeMultiplier, preset.defaultFadeDuration);
         FxPresetApplied?.Invoke(preset);
     }
 
     void RememberFadeOut(float target)
     {
-        if (target > 0) _volumeBeforeFadeOut = null;
-        else _volumeBeforeFadeOut ??= _track?.BaseVolumeGoal;
+        if (target > 0)
+            _volumeBeforeFadeOut = null;
+        else
+            _volumeBeforeFadeOut ??= _track?.BaseVolumeGoal;
     }
 }

@@ -4,21 +4,25 @@ using Engine;
 namespace Audio.BGM;
 
 /// <summary>
-/// Turns what happens into a state of the music, and the state into a track and a sound. This file orders the events; what a
-/// state does stands in BgmDirector.States.cs.
+/// Turns what happens into a state of the music, and the state into a track and a sound. This file orders the events;
+/// what a state does stands in BgmDirector.States.cs.
 /// </summary>
 public partial class BgmDirector : Component
 {
     readonly List<PendingEvent> _queue = [];
     BgmState _stateOfDeath;
     BgmContext _contextOfDeath;
-    bool _lowHpOverlay, _isPaused, _isProcessing, _hasBegun;
+    bool _lowHpOverlay,
+        _isPaused,
+        _isProcessing,
+        _hasBegun;
 
     public bool IsInitialized => _track is not null;
 
     public void Raise(BgmEvent happened, BgmContext context)
     {
-        if (!IsInitialized) return;
+        if (!IsInitialized)
+            return;
         BgmEventPriority priority = PriorityOf(happened);
         if (priority == BgmEventPriority.Critical)
         {
@@ -28,12 +32,16 @@ public partial class BgmDirector : Component
         }
         // Behind all that are as urgent.
         int place = _queue.Count;
-        while (place > 0 && _queue[place - 1].Priority < priority) place--;
+        while (place > 0 && _queue[place - 1].Priority < priority)
+            place--;
         _queue.Insert(place, new(happened, context, priority));
-        if (_hasBegun) ProcessAll();
+        if (_hasBegun)
+            ProcessAll();
     }
 
-    /// <summary>The first track unpacks when the first picture is there: sooner, it would take memory and cores from that.</summary>
+    /// <summary>
+    /// The first track unpacks when the first picture is there: sooner, it would take memory and cores from that.
+    /// </summary>
     IEnumerator Co_Begin()
     {
         yield return Wait.Shown;
@@ -43,7 +51,8 @@ public partial class BgmDirector : Component
 
     void ProcessAll()
     {
-        if (_isProcessing) return;
+        if (_isProcessing)
+            return;
         _isProcessing = true;
         try
         {
@@ -54,47 +63,70 @@ public partial class BgmDirector : Component
                 Process(next.Event, next.Context);
             }
         }
-        finally { _isProcessing = false; }
+        finally
+        {
+            _isProcessing = false;
+        }
     }
 
-    static BgmEventPriority PriorityOf(BgmEvent happened) => happened switch
-    {
-        BgmEvent.Resurrected or BgmEvent.StopBgm => BgmEventPriority.Critical,
-        BgmEvent.PlayerDied => BgmEventPriority.High,
-        // The game begins with the title's music unless another place has asked for its own.
-        BgmEvent.AppBoot or BgmEvent.LowHp or BgmEvent.HpRecovered or BgmEvent.Pause or BgmEvent.Resume => BgmEventPriority.Background,
-        _ => BgmEventPriority.Normal,
-    };
+    static BgmEventPriority PriorityOf(BgmEvent happened) =>
+        happened switch
+        {
+            BgmEvent.Resurrected or BgmEvent.StopBgm => BgmEventPriority.Critical,
+            BgmEvent.PlayerDied => BgmEventPriority.High,
+            // The game begins with the title's music unless another place has asked for its own.
+            BgmEvent.AppBoot or BgmEvent.LowHp or BgmEvent.HpRecovered or BgmEvent.Pause or BgmEvent.Resume =>
+                BgmEventPriority.Background,
+            _ => BgmEventPriority.Normal,
+        };
 
     void Process(BgmEvent happened, in BgmContext context)
     {
         switch (happened)
         {
             case BgmEvent.AppBoot:
-                if (CurrentState == BgmState.None) Apply(BgmState.Title, context);
+                if (CurrentState == BgmState.None)
+                    Apply(BgmState.Title, context);
                 break;
-            case BgmEvent.EnterTitle: Apply(BgmState.Title, context); break;
-            case BgmEvent.EnterCamp: Apply(BgmState.Camp, context); break;
-            case BgmEvent.EnterTutorial: Apply(BgmState.Tutorial, context); break;
-            case BgmEvent.EnterRoom: Apply(StateOf(context.RoomType), context); break;
-            case BgmEvent.StageCleared: Apply(BgmState.VictoryOutro, context); break;
-            case BgmEvent.PlayerDefeated: Apply(BgmState.GameOver, context); break;
+            case BgmEvent.EnterTitle:
+                Apply(BgmState.Title, context);
+                break;
+            case BgmEvent.EnterCamp:
+                Apply(BgmState.Camp, context);
+                break;
+            case BgmEvent.EnterTutorial:
+                Apply(BgmState.Tutorial, context);
+                break;
+            case BgmEvent.EnterRoom:
+                Apply(StateOf(context.RoomType), context);
+                break;
+            case BgmEvent.StageCleared:
+                Apply(BgmState.VictoryOutro, context);
+                break;
+            case BgmEvent.PlayerDefeated:
+                Apply(BgmState.GameOver, context);
+                break;
             case BgmEvent.PlayerDied:
                 // Wherever that was: a hero can also fall, and rise again, where there is no stage.
-                if (CurrentState != BgmState.DeathReverb) (_stateOfDeath, _contextOfDeath) = (CurrentState, _currentContext);
+                if (CurrentState != BgmState.DeathReverb)
+                    (_stateOfDeath, _contextOfDeath) = (CurrentState, _currentContext);
                 Apply(BgmState.DeathReverb, context);
                 break;
             case BgmEvent.Resurrected:
-                if (CurrentState == BgmState.DeathReverb) Apply(_stateOfDeath, _contextOfDeath);
-                else ReapplyOverlayFx();
+                if (CurrentState == BgmState.DeathReverb)
+                    Apply(_stateOfDeath, _contextOfDeath);
+                else
+                    ReapplyOverlayFx();
                 break;
             case BgmEvent.LowHp:
                 _lowHpOverlay = true;
-                if (CurrentState != BgmState.DeathReverb) ApplyFx(BgmFxPresetId.LowHp);
+                if (CurrentState != BgmState.DeathReverb)
+                    ApplyFx(BgmFxPresetId.LowHp);
                 break;
             case BgmEvent.HpRecovered:
                 _lowHpOverlay = false;
-                if (CurrentState != BgmState.DeathReverb) ApplyFx(BgmFxPresetId.Normal);
+                if (CurrentState != BgmState.DeathReverb)
+                    ApplyFx(BgmFxPresetId.Normal);
                 break;
             case BgmEvent.Pause:
                 _isPaused = true;
@@ -104,29 +136,32 @@ public partial class BgmDirector : Component
                 _isPaused = false;
                 ReapplyOverlayFx();
                 break;
-            case BgmEvent.StopBgm: StopBgm(StopSeconds); break;
+            case BgmEvent.StopBgm:
+                StopBgm(StopSeconds);
+                break;
         }
     }
 
-    static BgmState StateOf(RoomType room) => room switch
-    {
-        RoomType.Lobby => BgmState.Camp,
-        RoomType.KarmaShop => BgmState.HazelRoom,
-        RoomType.CombatNoSecret or RoomType.CombatWithSecret => BgmState.StageCombat,
-        RoomType.Blessing => BgmState.StageBlessing,
-        RoomType.Shop => BgmState.StageShop,
-        RoomType.BlessRearrange => BgmState.StageBlessRearrange,
-        RoomType.Pot => BgmState.StagePot,
-        RoomType.TreasureBox => BgmState.StageTreasureBox,
-        RoomType.Boss => BgmState.StageBoss,
-        RoomType.GoldenGhoul => BgmState.StageGoldenGhoul,
-        RoomType.Stardust => BgmState.StageStardust,
-        RoomType.BorderBlockade => BgmState.StageBorderBlockade,
-        RoomType.TrialOfBlasphemer => BgmState.StageWave,
-        RoomType.IcePuzzle => BgmState.StageIcePuzzle,
-        RoomType.Sokoban => BgmState.StageSokoban,
-        _ => BgmState.StageOther,
-    };
+    static BgmState StateOf(RoomType room) =>
+        room switch
+        {
+            RoomType.Lobby => BgmState.Camp,
+            RoomType.KarmaShop => BgmState.HazelRoom,
+            RoomType.CombatNoSecret or RoomType.CombatWithSecret => BgmState.StageCombat,
+            RoomType.Blessing => BgmState.StageBlessing,
+            RoomType.Shop => BgmState.StageShop,
+            RoomType.BlessRearrange => BgmState.StageBlessRearrange,
+            RoomType.Pot => BgmState.StagePot,
+            RoomType.TreasureBox => BgmState.StageTreasureBox,
+            RoomType.Boss => BgmState.StageBoss,
+            RoomType.GoldenGhoul => BgmState.StageGoldenGhoul,
+            RoomType.Stardust => BgmState.StageStardust,
+            RoomType.BorderBlockade => BgmState.StageBorderBlockade,
+            RoomType.TrialOfBlasphemer => BgmState.StageWave,
+            RoomType.IcePuzzle => BgmState.StageIcePuzzle,
+            RoomType.Sokoban => BgmState.StageSokoban,
+            _ => BgmState.StageOther,
+        };
 
     readonly record struct PendingEvent(BgmEvent Event, BgmContext Context, BgmEventPriority Priority);
 }

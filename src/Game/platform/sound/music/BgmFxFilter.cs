@@ -3,15 +3,20 @@ using Engine;
 namespace Audio.BGM;
 
 /// <summary>
-/// One low-pass and one hall for any number of sources, moved together from preset to preset. All go through the same filter,
-/// so a new source sounds like the others and one that ends leaves nothing behind.
+/// One low-pass and one hall for any number of sources, moved together from preset to preset. All go through the same
+/// filter, so a new source sounds like the others and one that ends leaves nothing behind.
 /// </summary>
 public sealed class BgmFxFilter(Clock clock)
 {
-    const float LeastCutoff = 200, HangarHall = 0.5f, HangarSeconds = 5, OwnSeconds = 2;
+    const float LeastCutoff = 200,
+        HangarHall = 0.5f,
+        HangarSeconds = 5,
+        OwnSeconds = 2;
 
     readonly SoundFilter _filter = new();
-    Fade _cutoff = Fade.Still(SoundFilter.OpenHz), _hall = Fade.Still(0), _dry = Fade.Still(1);
+    Fade _cutoff = Fade.Still(SoundFilter.OpenHz),
+        _hall = Fade.Still(0),
+        _dry = Fade.Still(1);
 
     public BgmFxPreset CurrentPreset { get; private set; } = BgmFxPreset.Normal;
 
@@ -26,7 +31,8 @@ public sealed class BgmFxFilter(Clock clock)
     public void Apply(in BgmFxPreset preset, float duration = -1)
     {
         CurrentPreset = preset;
-        if (duration < 0) duration = preset.defaultFadeDuration;
+        if (duration < 0)
+            duration = preset.defaultFadeDuration;
         double now = clock.RealTime;
         (float hall, float dry) = preset.reverbPreset switch
         {
@@ -34,11 +40,17 @@ public sealed class BgmFxFilter(Clock clock)
             BgmFxPreset.OwnLevels => (Strength(preset.reverbLevelMb), Strength(preset.dryLevelMb)),
             _ => (HangarHall, 1),
         };
-        _cutoff = new(_cutoff.At(now), preset.useLowPass ? Math.Max(preset.lowPassCutoff, LeastCutoff) : SoundFilter.OpenHz, now, duration);
+        _cutoff = new(
+            _cutoff.At(now),
+            preset.useLowPass ? Math.Max(preset.lowPassCutoff, LeastCutoff) : SoundFilter.OpenHz,
+            now,
+            duration
+        );
         _hall = new(_hall.At(now), hall, now, duration);
         _dry = new(_dry.At(now), dry, now, duration);
         // One that falls silent rings on as it was.
-        if (hall > 0) _filter.HallSeconds = preset.reverbPreset == BgmFxPreset.OwnLevels ? OwnSeconds : HangarSeconds;
+        if (hall > 0)
+            _filter.HallSeconds = preset.reverbPreset == BgmFxPreset.OwnLevels ? OwnSeconds : HangarSeconds;
         Step();
     }
 

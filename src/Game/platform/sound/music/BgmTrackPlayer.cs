@@ -3,15 +3,17 @@ using Engine;
 namespace Audio.BGM;
 
 /// <summary>
-/// Plays one track and lets the ones before it fade out, in real time. Loudness is a base volume times a multiplier; a fade of
-/// one of them stops that of the other where it stands.
+/// Plays one track and lets the ones before it fade out, in real time. Loudness is a base volume times a multiplier; a
+/// fade of one of them stops that of the other where it stands.
 /// </summary>
 public sealed class BgmTrackPlayer(SoundMixer mixer, BgmFxFilter filter, Clock clock)
 {
     // Two, unless tracks change faster than they fade: then none is cut off.
     readonly List<Track> _tracks = [];
     Track? _active;
-    Fade _baseVolume = Fade.Still(1), _multiplier = Fade.Still(1), _openness = Fade.Still(1);
+    Fade _baseVolume = Fade.Still(1),
+        _multiplier = Fade.Still(1),
+        _openness = Fade.Still(1);
 
     public SoundClip? CurrentClip => _active?.Source.Clip;
     public bool IsPlaying => _active is { Source.IsPlaying: true };
@@ -31,11 +33,18 @@ public sealed class BgmTrackPlayer(SoundMixer mixer, BgmFxFilter filter, Clock c
 
     /// <param name="fadeOutOverride">In place of the entry's, from 0 on.</param>
     /// <param name="forceRestart">From the beginning, even when it plays already.</param>
-    public void PlayCrossfade(in BgmEntry entry, float fadeOutOverride = -1, float fadeInOverride = -1, bool forceRestart = false)
+    public void PlayCrossfade(
+        in BgmEntry entry,
+        float fadeOutOverride = -1,
+        float fadeInOverride = -1,
+        bool forceRestart = false
+    )
     {
-        if (entry.clip is null) return;
+        if (entry.clip is null)
+            return;
         _baseVolume = Fade.Still(entry.volume);
-        if (!forceRestart && IsPlaying && IsSameClip(entry.clip)) return;
+        if (!forceRestart && IsPlaying && IsSameClip(entry.clip))
+            return;
         _multiplier = Fade.Still(CurrentVolumeMultiplier);
         Leave(fadeOutOverride >= 0 ? fadeOutOverride : entry.fadeOut);
         _active = FreeTrack();
@@ -47,7 +56,8 @@ public sealed class BgmTrackPlayer(SoundMixer mixer, BgmFxFilter filter, Clock c
 
     public void FadeVolumeMultiplier(float targetMultiplier, float duration)
     {
-        if (duration > 0) _baseVolume = Fade.Still(CurrentBaseVolume);
+        if (duration > 0)
+            _baseVolume = Fade.Still(CurrentBaseVolume);
         _multiplier = To(_multiplier, targetMultiplier, duration);
     }
 
@@ -59,13 +69,18 @@ public sealed class BgmTrackPlayer(SoundMixer mixer, BgmFxFilter filter, Clock c
 
     /// <summary>Both at once, for a track that comes back from silence.</summary>
     public void FadeVolumes(float targetVolume, float targetMultiplier, float duration) =>
-        (_baseVolume, _multiplier) = (To(_baseVolume, targetVolume, duration), To(_multiplier, targetMultiplier, duration));
+        (_baseVolume, _multiplier) = (
+            To(_baseVolume, targetVolume, duration),
+            To(_multiplier, targetMultiplier, duration)
+        );
 
     public void SetBaseVolumeImmediate(float volume)
     {
         foreach (Track track in _tracks)
-            if (track != _active) track.Source.Stop();
-        if (_active is not null) _active.Share = Fade.Still(1);
+            if (track != _active)
+                track.Source.Stop();
+        if (_active is not null)
+            _active.Share = Fade.Still(1);
         _multiplier = Fade.Still(CurrentVolumeMultiplier);
         _baseVolume = Fade.Still(Math.Clamp(volume, 0, 1));
         Step();
@@ -73,7 +88,8 @@ public sealed class BgmTrackPlayer(SoundMixer mixer, BgmFxFilter filter, Clock c
 
     public void SeekTime(float seconds)
     {
-        if (_active is not null) _active.Source.Time = seconds;
+        if (_active is not null)
+            _active.Source.Time = seconds;
     }
 
     /// <summary>Tracks that are already fading out go on doing so, unless all is to end at once.</summary>
@@ -81,25 +97,30 @@ public sealed class BgmTrackPlayer(SoundMixer mixer, BgmFxFilter filter, Clock c
     {
         (_baseVolume, _multiplier) = (Fade.Still(CurrentBaseVolume), Fade.Still(CurrentVolumeMultiplier));
         Leave(fadeOut);
-        if (fadeOut > 0) return;
-        foreach (Track track in _tracks) track.Source.Stop();
+        if (fadeOut > 0)
+            return;
+        foreach (Track track in _tracks)
+            track.Source.Stop();
     }
 
     public void Step()
     {
         double now = clock.RealTime;
-        float volume = Math.Clamp(_baseVolume.At(now) * _multiplier.At(now), 0, 1), openness = _openness.At(now);
+        float volume = Math.Clamp(_baseVolume.At(now) * _multiplier.At(now), 0, 1),
+            openness = _openness.At(now);
         foreach (Track track in _tracks)
         {
             track.Source.Volume = track.Share.At(now) * (track == _active ? volume : 1) * openness;
-            if (track != _active && track.Source.IsPlaying && track.Share.IsOver(now)) track.Source.Stop();
+            if (track != _active && track.Source.IsPlaying && track.Share.IsOver(now))
+                track.Source.Stop();
         }
     }
 
     /// <summary>The active track fades from what it has reached, whatever becomes of the volumes.</summary>
     void Leave(float seconds)
     {
-        if (_active is null) return;
+        if (_active is null)
+            return;
         _active.Share = new(_active.Source.Volume, 0, clock.RealTime, seconds);
         _active = null;
     }
@@ -107,18 +128,21 @@ public sealed class BgmTrackPlayer(SoundMixer mixer, BgmFxFilter filter, Clock c
     Track FreeTrack()
     {
         foreach (Track track in _tracks)
-            if (!track.Source.IsPlaying) return track;
+            if (!track.Source.IsPlaying)
+                return track;
         var free = new Track(new SoundSource(mixer, SoundGroup.Music) { Volume = 0 });
         filter.RegisterSource(free.Source);
         _tracks.Add(free);
         return free;
     }
 
-    Fade To(in Fade from, float target, float duration) => new(from.At(clock.RealTime), Math.Clamp(target, 0, 1), clock.RealTime, Math.Max(0, duration));
+    Fade To(in Fade from, float target, float duration) =>
+        new(from.At(clock.RealTime), Math.Clamp(target, 0, 1), clock.RealTime, Math.Max(0, duration));
 
     sealed class Track(SoundSource source)
     {
         public SoundSource Source => source;
+
         /// <summary>How much of the volume it has; for a leaving one, its volume.</summary>
         public Fade Share;
     }

@@ -1,19 +1,36 @@
 using Engine;
 using OutGame.Analytics;
 
-/// <summary>The way into the hidden mine: how deep it is by now, what its rocks pay there, and how much there is to dig with. Nothing is to be chosen or paid.</summary>
+/// <summary>
+/// The way into the hidden mine: how deep it is by now, what its rocks pay there, and how much there is to dig with.
+/// Nothing is to be chosen or paid.
+/// </summary>
 public sealed class HiddenMineDungeonEnterPopupUI : PopupUI
 {
-    const float HopSeconds = 0.4f, HopWay = -80, HopHeight = 36, FarAway = 0.45f, Light = 3, SignSeconds = 0.2f, SignAfterSeconds = 0.5f, SignDegrees = 4;
+    const float HopSeconds = 0.4f,
+        HopWay = -80,
+        HopHeight = 36,
+        FarAway = 0.45f,
+        Light = 3,
+        SignSeconds = 0.2f,
+        SignAfterSeconds = 0.5f,
+        SignDegrees = 4;
 
-    public required Text floorText, rewardLevelText, nextText, shardText;
-    public required Image levelFilling, likelyStone, nextStone;
-    public required Button confirmButton, infoButton;
+    public required Text floorText,
+        rewardLevelText,
+        nextText,
+        shardText;
+    public required Image levelFilling,
+        likelyStone,
+        nextStone;
+    public required Button confirmButton,
+        infoButton;
     public required HiddenMineRewardInfoPopupUI odds;
     public required WorldMapCharacterImageSet digger;
 
     /// <summary>The light at the end of the shaft, and what the floor is written on.</summary>
-    public required Box far, sign;
+    public required Box far,
+        sign;
 
     /// <summary>By rarity.</summary>
     public required Picture[] stones;
@@ -25,8 +42,10 @@ public sealed class HiddenMineDungeonEnterPopupUI : PopupUI
 
     public override void GoBack()
     {
-        if (odds.IsOpen) odds.Close();
-        else base.GoBack();
+        if (odds.IsOpen)
+            odds.Close();
+        else
+            base.GoBack();
     }
 
     protected override void Created()
@@ -34,7 +53,8 @@ public sealed class HiddenMineDungeonEnterPopupUI : PopupUI
         base.Created();
         pausesTime = false;
         confirmButton.Authored += GoIn;
-        infoButton.Authored += () => odds.Open(StoneFind.Table, StoneFind.Table.GetRowForFloor(HiddenMineLocalState.FloorProgress).stage);
+        infoButton.Authored += () =>
+            odds.Open(StoneFind.Table, StoneFind.Table.GetRowForFloor(HiddenMineLocalState.FloorProgress).stage);
     }
 
     protected override void Enabled()
@@ -56,7 +76,12 @@ public sealed class HiddenMineDungeonEnterPopupUI : PopupUI
     {
         base.OnOpen();
         odds.Close();
-        RetentionTelemetry.ReportContent(RetentionTelemetry.MapModeToContent(GameModeType.StoneDaily), RtContentPhase.Opened, $"{GameModeType.StoneDaily}".ToLowerInvariant(), dedup: RtDedup.Visit);
+        RetentionTelemetry.ReportContent(
+            RetentionTelemetry.MapModeToContent(GameModeType.StoneDaily),
+            RtContentPhase.Opened,
+            $"{GameModeType.StoneDaily}".ToLowerInvariant(),
+            dedup: RtDedup.Visit
+        );
         ReadServer().Watch("reading the hidden mine");
     }
 
@@ -67,9 +92,14 @@ public sealed class HiddenMineDungeonEnterPopupUI : PopupUI
         int next = StoneFind.Table.GetNextStageRequiredFloor(row.stage);
         ShowFloor(HiddenMineLocalState.DisplayFloor);
         rewardLevelText.Show("UI_RewardLevel_Name", row.stage);
-        levelFilling.filled = next > row.requiredFloor ? Math.Clamp((floors - row.requiredFloor) / (float)(next - row.requiredFloor), 0, 1) : 1;
-        if (next > floors) nextText.Show("UI_NextRewardUpgradeRemainingFloors_Format", next - floors);
-        else nextText.Show("mine.best");
+        levelFilling.filled =
+            next > row.requiredFloor
+                ? Math.Clamp((floors - row.requiredFloor) / (float)(next - row.requiredFloor), 0, 1)
+                : 1;
+        if (next > floors)
+            nextText.Show("UI_NextRewardUpgradeRemainingFloors_Format", next - floors);
+        else
+            nextText.Show("mine.best");
         int likely = BestLikely(row);
         (likelyStone.picture, nextStone.picture) = (stones[likely], stones[Math.Min(likely + 1, stones.Length - 1)]);
         shardText.Value = AnimatedCurrencyDisplay.FormatNumber(row.InRock(ItemIDType.StoneShard));
@@ -79,15 +109,24 @@ public sealed class HiddenMineDungeonEnterPopupUI : PopupUI
     /// <summary>Whoever comes back deeper than before sees the sign turn over.</summary>
     void ShowFloor(int floor)
     {
-        if (floor == _shownFloor) return;
+        if (floor == _shownFloor)
+            return;
         bool isDeeper = _shownFloor > 0 && floor > _shownFloor;
         _shownFloor = floor;
         Game.Tweens.Kill(sign);
         (sign.Object.LocalScale, sign.Object.LocalAngle) = (new(1), 0);
         if (isDeeper)
-            Game.Tweens.Run(sign, SignSeconds, part => (sign.Object.LocalScale, sign.Object.LocalAngle) = (new(1, MathF.Abs(1 - 2 * part)), SignDegrees * MathF.Sin(part * MathF.Tau)))
-                .After(SignAfterSeconds).InRealTime().AtHalf(Write);
-        else Write();
+            Game.Tweens.Run(sign, SignSeconds, part =>
+                    (sign.Object.LocalScale, sign.Object.LocalAngle) = (
+                        new(1, MathF.Abs(1 - 2 * part)),
+                        SignDegrees * MathF.Sin(part * MathF.Tau)
+                    )
+                )
+                .After(SignAfterSeconds)
+                .InRealTime()
+                .AtHalf(Write);
+        else
+            Write();
 
         void Write() => floorText.Value = $"B{_shownFloor}F";
     }
@@ -95,25 +134,32 @@ public sealed class HiddenMineDungeonEnterPopupUI : PopupUI
     /// <summary>He runs in, smaller with each hop, and the light of the shaft comes towards him.</summary>
     void GoIn()
     {
-        if (Flow.IsUnderWay || _isOnHisWay || digger.Object.Get<Box>() is not { } hero) return;
+        if (Flow.IsUnderWay || _isOnHisWay || digger.Object.Get<Box>() is not { } hero)
+            return;
         _isOnHisWay = true;
         digger.figure.Play("run");
         Game.Tweens.Run(hero, HopSeconds, part =>
-        {
-            (hero.Shift, hero.Object.LocalScale) = (new(0, HopWay * part + HopHeight * MathF.Abs(MathF.Sin(part * MathF.Tau))), new(1 - (1 - FarAway) * part));
-            far.Object.LocalScale = new(1 + Light * part * part);
-        }).InRealTime().OnCompleted(() =>
-        {
-            _isOnHisWay = false;
-            Enter().Watch("entering the hidden mine");
-        });
+            {
+                (hero.Shift, hero.Object.LocalScale) = (
+                    new(0, HopWay * part + HopHeight * MathF.Abs(MathF.Sin(part * MathF.Tau))),
+                    new(1 - (1 - FarAway) * part)
+                );
+                far.Object.LocalScale = new(1 + Light * part * part);
+            })
+            .InRealTime()
+            .OnCompleted(() =>
+            {
+                _isOnHisWay = false;
+                Enter().Watch("entering the hidden mine");
+            });
     }
 
     /// <summary>Also when the way in was refused.</summary>
     void Stand()
     {
         _isOnHisWay = false;
-        if (digger.Object.Get<Box>() is not { } hero) return;
+        if (digger.Object.Get<Box>() is not { } hero)
+            return;
         Game.Tweens.Kill(hero);
         (hero.Shift, hero.Object.LocalScale, far.Object.LocalScale) = (default, new(1), new(1));
         digger.figure.Play("idle");
@@ -124,23 +170,32 @@ public sealed class HiddenMineDungeonEnterPopupUI : PopupUI
     {
         const float LeastPercent = 5;
         for (ItemRarity rarity = ItemRarity.Mythic; rarity > ItemRarity.Common; rarity--)
-            if (row.GetPercent(rarity) >= LeastPercent) return (int)rarity;
+            if (row.GetPercent(rarity) >= LeastPercent)
+                return (int)rarity;
         return 0;
     }
 
     async Task Enter()
     {
-        if (await Flow.Enter(new(new() { mode = GameModeType.StoneDaily }, Level: 1, Multiplier: 1, IsFree: false), static () => true))
+        if (
+            await Flow.Enter(
+                new(new() { mode = GameModeType.StoneDaily }, Level: 1, Multiplier: 1, IsFree: false),
+                static () => true
+            )
+        )
         {
             // The cover that comes now closes it. The list behind it would be read through its fading.
-            if (IsAlive) canvasGroup.isLocked = true;
+            if (IsAlive)
+                canvasGroup.isLocked = true;
         }
-        else if (IsAlive) Stand();
+        else if (IsAlive)
+            Stand();
     }
 
     async Task ReadServer()
     {
         await HiddenMineLocalState.SyncFromServerAsync();
-        if (IsAlive && IsOpen) Refresh();
+        if (IsAlive && IsOpen)
+            Refresh();
     }
 }

@@ -1,16 +1,22 @@
 using Engine;
 
-/// <summary>How likely each stone is, level by level. It takes the place of what the way into the mine tells besides.</summary>
+/// <summary>
+/// How likely each stone is, level by level. It takes the place of what the way into the mine tells besides.
+/// </summary>
 public sealed class HiddenMineRewardInfoPopupUI : Component
 {
-    const float SlideSeconds = 0.2f, Way = 1080;
+    const float SlideSeconds = 0.2f,
+        Way = 1080;
 
     public required SteppedValue stage;
+
     /// <summary>From the most common stone on.</summary>
     public required Text[] chances;
     public required Box panel;
+
     /// <summary>Makes room for it.</summary>
     public required Box rewardPanel;
+
     /// <summary>All around: a tap there leads back.</summary>
     public required Button beside;
 
@@ -24,7 +30,9 @@ public sealed class HiddenMineRewardInfoPopupUI : Component
         (_table, _stage) = (table, Math.Clamp(currentStage, 1, table.GetMaxStage()));
         Show(true);
         Refresh();
-        Game.Tweens.Run(panel, SlideSeconds, part => panel.Shift = new(Way * (1 - part), 0)).With(Ease.OutCubic).InRealTime();
+        Game.Tweens.Run(panel, SlideSeconds, part => panel.Shift = new(Way * (1 - part), 0))
+            .With(Ease.OutCubic)
+            .InRealTime();
     }
 
     public void Close() => Show(false);
@@ -40,14 +48,17 @@ public sealed class HiddenMineRewardInfoPopupUI : Component
         };
     }
 
-    void Show(bool isShown) => (panel.Object.IsOn, beside.Object.IsOn, rewardPanel.Object.IsOn) = (isShown, isShown, !isShown);
+    void Show(bool isShown) =>
+        (panel.Object.IsOn, beside.Object.IsOn, rewardPanel.Object.IsOn) = (isShown, isShown, !isShown);
 
     void Refresh()
     {
-        if (_table is not { } table) return;
+        if (_table is not { } table)
+            return;
         stage.value.Show("UI_RewardLevel_Name", _stage);
         stage.Offer(_stage > 1, _stage < table.GetMaxStage());
         HiddenMineRewardRow row = table.GetRowByStage(_stage);
-        for (int i = 0; i < chances.Length; i++) chances[i].Value = string.Create(Texts.Writing, $"{row.GetPercent((ItemRarity)i):0.##}%");
+        for (int i = 0; i < chances.Length; i++)
+            chances[i].Value = string.Create(Texts.Writing, $"{row.GetPercent((ItemRarity)i):0.##}%");
     }
 }

@@ -29,8 +29,12 @@ public sealed class PickaxeCounter : Component
     protected override void Update()
     {
         HiddenMineLocalState.TryRefreshPickaxeWhenRegenTimerExpires();
-        int count = HiddenMineLocalState.GoldenPickaxe, seconds = count >= HiddenMineLocalState.MaxGoldenPickaxe || isShort && count > 0 ? -1 : (int)MathF.Ceiling(HiddenMineLocalState.RemainingRegenTime);
-        if (seconds == _shownSeconds) return;
+        int count = HiddenMineLocalState.GoldenPickaxe,
+            seconds = count >= HiddenMineLocalState.MaxGoldenPickaxe || isShort && count > 0
+                ? -1
+                : (int)MathF.Ceiling(HiddenMineLocalState.RemainingRegenTime);
+        if (seconds == _shownSeconds)
+            return;
         _shownSeconds = seconds;
         string time = seconds < 0 ? "" : $"{seconds / 60:D2}:{seconds % 60:D2}";
         if (timeText is not null)
@@ -38,13 +42,17 @@ public sealed class PickaxeCounter : Component
             timeText.Value = time;
             countText.Object.Get<Box>()?.Shift = new(0, time.Length > 0 ? 0 : -alone);
         }
-        else if (seconds >= 0) countText.Value = time;
+        else if (seconds >= 0)
+            countText.Value = time;
     }
 
     void Show(int count)
     {
         _color ??= countText.color;
-        (countText.Value, countText.color) = (timeText is null ? $"{count}" : $"{count}/{HiddenMineLocalState.MaxGoldenPickaxe}", count > 0 ? _color : noneColor);
+        (countText.Value, countText.color) = (
+            timeText is null ? $"{count}" : $"{count}/{HiddenMineLocalState.MaxGoldenPickaxe}",
+            count > 0 ? _color : noneColor
+        );
         _shownSeconds = int.MinValue;
     }
 }

@@ -1,15 +1,26 @@
 using System.Collections;
 using Engine;
 
-/// <summary>What somebody sees while he digs in the hidden mine: what this floor has brought, and then the way down.</summary>
+/// <summary>
+/// What somebody sees while he digs in the hidden mine: what this floor has brought, and then the way down.
+/// </summary>
 public sealed class StoneBeltUI : Component
 {
-    const float ClearButtonShowDelaySeconds = 1, LootSlotPopScale = 1.2f, LootSlotPopUpDurationSeconds = 0.15f, LootSlotPopDownDurationSeconds = 0.12f;
+    const float ClearButtonShowDelaySeconds = 1,
+        LootSlotPopScale = 1.2f,
+        LootSlotPopUpDurationSeconds = 0.15f,
+        LootSlotPopDownDurationSeconds = 0.12f;
 
-    public required Text grindstoneText, stoneShardText, stoneText;
+    public required Text grindstoneText,
+        stoneShardText,
+        stoneText;
+
     /// <summary>Each is seen once there is something in it.</summary>
-    public required Box grindstone, stoneShard, stone;
-    public required Image stoneTier, stoneIcon;
+    public required Box grindstone,
+        stoneShard,
+        stone;
+    public required Image stoneTier,
+        stoneIcon;
 
     /// <summary>By rarity.</summary>
     public required Picture[] tiers;
@@ -35,14 +46,16 @@ public sealed class StoneBeltUI : Component
         HiddenMineLocalState.OnStoneObtainedThisFloorChanged -= ShowWayDown;
         HiddenMineLocalState.OnFloorLootChanged -= ShowLoot;
         HiddenMineLocalState.OnFloorLootAdded -= Pop;
-        foreach (Box slot in (ReadOnlySpan<Box>)[grindstone, stoneShard, stone]) Rest(slot);
+        foreach (Box slot in (ReadOnlySpan<Box>)[grindstone, stoneShard, stone])
+            Rest(slot);
     }
 
     void ShowWayDown()
     {
         _reveal?.Stop();
         clearButton.Object.IsOn = HiddenMineLocalState.StoneObtainedThisFloor;
-        if (!HiddenMineLocalState.ConsumeClearButtonRevealDelay()) return;
+        if (!HiddenMineLocalState.ConsumeClearButtonRevealDelay())
+            return;
         // The stone has its moment first.
         clearButton.Object.IsOn = false;
         _reveal = Run(Co_Reveal());
@@ -59,22 +72,34 @@ public sealed class StoneBeltUI : Component
         Show(grindstone, grindstoneText, HiddenMineLocalState.GrindstoneGainedThisFloor);
         Show(stoneShard, stoneShardText, HiddenMineLocalState.StoneShardGainedThisFloor);
         Show(stone, stoneText, HiddenMineLocalState.StoneGainedThisFloor);
-        if (StoneManager.ResolveStoneItem(HiddenMineLocalState.StoneItemIdThisFloor) is { } found) (stoneTier.picture, stoneIcon.picture) = (tiers[Math.Clamp((int)found.displayRarity, 0, tiers.Length - 1)], found.itemIcon);
+        if (StoneManager.ResolveStoneItem(HiddenMineLocalState.StoneItemIdThisFloor) is { } found)
+            (stoneTier.picture, stoneIcon.picture) = (
+                tiers[Math.Clamp((int)found.displayRarity, 0, tiers.Length - 1)],
+                found.itemIcon
+            );
     }
 
     void Show(Box slot, Text count, int amount)
     {
         count.Value = AnimatedCurrencyDisplay.FormatCount(amount);
-        if (amount < 1) Rest(slot);
+        if (amount < 1)
+            Rest(slot);
         slot.Object.IsOn = amount > 0;
     }
 
     void Pop(HiddenMineFloorLootType type)
     {
-        Box slot = type switch { HiddenMineFloorLootType.Grindstone => grindstone, HiddenMineFloorLootType.StoneShard => stoneShard, _ => stone };
+        Box slot = type switch
+        {
+            HiddenMineFloorLootType.Grindstone => grindstone,
+            HiddenMineFloorLootType.StoneShard => stoneShard,
+            _ => stone,
+        };
         Rest(slot);
-        Game.Tweens.Sequence(slot).Append(slot.Object.ScaleTo(LootSlotPopScale, LootSlotPopUpDurationSeconds).With(Ease.OutBack))
-            .Append(slot.Object.ScaleTo(1, LootSlotPopDownDurationSeconds).With(Ease.InOutSine)).InRealTime();
+        Game.Tweens.Sequence(slot)
+            .Append(slot.Object.ScaleTo(LootSlotPopScale, LootSlotPopUpDurationSeconds).With(Ease.OutBack))
+            .Append(slot.Object.ScaleTo(1, LootSlotPopDownDurationSeconds).With(Ease.InOutSine))
+            .InRealTime();
     }
 
     void Rest(Box slot)
@@ -86,8 +111,13 @@ public sealed class StoneBeltUI : Component
     /// <summary>Only when the way is free: a floor that is done can't be dug again.</summary>
     void GoDown()
     {
-        if (GameManager.InstanceOrNone is not { onTransition: false } game || TransitionCanvasManager.InstanceOrNone is null) return;
+        if (
+            GameManager.InstanceOrNone is not { onTransition: false } game
+            || TransitionCanvasManager.InstanceOrNone is null
+        )
+            return;
         CurrencyItem.FlushPendingHiddenMineFloorLootReports();
-        if (HiddenMineLocalState.TryClearFloorAndAdvance()) game.RequestReloadHiddenMineFloor();
+        if (HiddenMineLocalState.TryClearFloorAndAdvance())
+            game.RequestReloadHiddenMineFloor();
     }
 }

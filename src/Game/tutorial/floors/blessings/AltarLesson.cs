@@ -2,12 +2,16 @@ using System.Collections;
 using Engine;
 
 /// <summary>
-/// What the altars of the taught floors teach, one after the other: a blessing, a second one beside it, a curse that takes the third,
-/// and a whole line. Each blessing has its slot.
+/// What the altars of the taught floors teach, one after the other: a blessing, a second one beside it, a curse that
+/// takes the third, and a whole line. Each blessing has its slot.
 /// </summary>
 public sealed class AltarLesson
 {
-    const int First = 1, Second = 2, Cursed = 3, Line = 4, NoSlot = -1;
+    const int First = 1,
+        Second = 2,
+        Cursed = 3,
+        Line = 4,
+        NoSlot = -1;
     static readonly IReadOnlyList<int> _slots = [0, 1, 2, 2];
 
     readonly TutorialManager _lessons;
@@ -21,7 +25,8 @@ public sealed class AltarLesson
     /// <summary>Null where nobody is taught.</summary>
     public static AltarLesson? Begin(Player hero, BlessInstance blessing)
     {
-        if (!TutorialManager.IsTutorialStage || TutorialManager.InstanceOrNone is not { } lessons) return null;
+        if (!TutorialManager.IsTutorialStage || TutorialManager.InstanceOrNone is not { } lessons)
+            return null;
         lessons.IncrementBlessingCount();
         return new(lessons, hero.Object, blessing);
     }
@@ -29,8 +34,10 @@ public sealed class AltarLesson
     /// <summary>Before he sees the board for the first time.</summary>
     public IEnumerator Co_Introduce()
     {
-        if (_count != First || !_lessons.StartTutorialSequence(TutorialStepType.Bless, _hero)) yield break;
-        while (_lessons.IsInProgress) yield return null;
+        if (_count != First || !_lessons.StartTutorialSequence(TutorialStepType.Bless, _hero))
+            yield break;
+        while (_lessons.IsInProgress)
+            yield return null;
     }
 
     public void PrepareBoard()
@@ -48,9 +55,12 @@ public sealed class AltarLesson
         // The next goal can wait.
         _lessons.HideMilestone();
         // The first blessing has told its next goal already, which may be the other altar.
-        if (_count != First) PopupCanvasManager.InstanceOrNone?.tutorialMilestoneUI.ForgetAltar();
-        if (_count == First) _lessons.ShowGuideSimple(TutorialBlockerUI.TutorialGuideType.GetBless);
-        else if (_count is Cursed or Line) _lessons.Run(Co_Explain());
+        if (_count != First)
+            PopupCanvasManager.InstanceOrNone?.tutorialMilestoneUI.ForgetAltar();
+        if (_count == First)
+            _lessons.ShowGuideSimple(TutorialBlockerUI.TutorialGuideType.GetBless);
+        else if (_count is Cursed or Line)
+            _lessons.Run(Co_Explain());
     }
 
     public void BoardClosed(bool isLaid)
@@ -69,14 +79,19 @@ public sealed class AltarLesson
             Line => TutorialStepType.Floor4Clear,
             _ => TutorialStepType.None,
         };
-        if (next != TutorialStepType.None && _hero.IsAlive) _lessons.StartTutorialSequence(next, _hero);
+        if (next != TutorialStepType.None && _hero.IsAlive)
+            _lessons.StartTutorialSequence(next, _hero);
     }
 
     /// <summary>Once it can be seen.</summary>
     IEnumerator Co_Explain()
     {
         yield return null;
-        if (_count == Line) _lessons.TargetBlessing = _blessing;
-        _lessons.StartTutorialSequence(_count == Line ? TutorialStepType.BingoComplete : TutorialStepType.UnlockCurseSlot, _hero);
+        if (_count == Line)
+            _lessons.TargetBlessing = _blessing;
+        _lessons.StartTutorialSequence(
+            _count == Line ? TutorialStepType.BingoComplete : TutorialStepType.UnlockCurseSlot,
+            _hero
+        );
     }
 }

@@ -22,17 +22,29 @@ static class BlessingLessons
             FixedCanvasManager.InstanceOrNone?.SetKarmaAlpha(1);
             FixedCanvasManager.InstanceOrNone?.SetBlessInventoryAlpha(1);
         });
-        if (IsWallLeft) lessons.Lights.Show(TutorialFloorTriggerType.Guide_Pickaxe);
+        if (IsWallLeft)
+            lessons.Lights.Show(TutorialFloorTriggerType.Guide_Pickaxe);
     }
 
-    public static IEnumerator Pickaxe(TutorialManager lessons, LessonHold hold, TutorialStepData step, SceneObject? hero)
+    public static IEnumerator Pickaxe(
+        TutorialManager lessons,
+        LessonHold hold,
+        TutorialStepData step,
+        SceneObject? hero
+    )
     {
         FixedCanvasManager.InstanceOrNone?.SetAllSectionsAlpha(1);
         return FirstFloorLessons.Remark(lessons, hold, step, hero);
     }
 
     /// <summary>The way on is lit before he speaks of it.</summary>
-    public static IEnumerator LightTheWay(TutorialManager lessons, LessonHold hold, TutorialFloorTriggerType way, TutorialStepData step, SceneObject? hero)
+    public static IEnumerator LightTheWay(
+        TutorialManager lessons,
+        LessonHold hold,
+        TutorialFloorTriggerType way,
+        TutorialStepData step,
+        SceneObject? hero
+    )
     {
         lessons.Lights.Show(way);
         return FirstFloorLessons.Remark(lessons, hold, step, hero);
@@ -55,11 +67,13 @@ static class BlessingLessons
         yield return words.Co_ShowAndWait(step, 0, hero);
         words.HideLine();
         yield return words.Co_TapGuide(Guide.CheckBingoBless);
-        BlessInstance? meant = lessons.TargetBlessing ?? GameManager.InstanceOrNone?.ActivePlayer?.currentPlayerBlesses?.MyArtifacts.Values.LastOrDefault();
+        BlessInstance? meant = lessons.TargetBlessing
+            ?? GameManager.InstanceOrNone?.ActivePlayer?.currentPlayerBlesses?.MyArtifacts.Values.LastOrDefault();
         lessons.TargetBlessing = null;
         try
         {
-            if (meant is not null) popups?.ShowBlessInfoPopup(meant, Vector2.Zero);
+            if (meant is not null)
+                popups?.ShowBlessInfoPopup(meant, Vector2.Zero);
             yield return words.Co_TapGuide(Guide.CheckBingoGrade);
             words.ShowBlocker(fadesHud: false);
             for (int message = 1; message < step.messages.Length; message++)
@@ -68,7 +82,10 @@ static class BlessingLessons
                 words.HideLine();
             }
         }
-        finally { popups?.FindPopup<BlessInfoPopup>()?.Close(); }
+        finally
+        {
+            popups?.FindPopup<BlessInfoPopup>()?.Close();
+        }
         lessons.EndTutorialSequence();
     }
 }

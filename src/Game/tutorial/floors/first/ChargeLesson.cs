@@ -1,17 +1,27 @@
 using System.Collections;
 using Engine;
 
-/// <summary>Hold, then let go. The hero tries until his skill flies. Who can't find out how may walk up to his foe and strike it instead.</summary>
+/// <summary>
+/// Hold, then let go. The hero tries until his skill flies. Who can't find out how may walk up to his foe and strike it
+/// instead.
+/// </summary>
 sealed class ChargeLesson(TutorialManager lessons, LessonHold hold)
 {
-    const float LongestSkillSeconds = 1, LostSeconds = 20;
+    const float LongestSkillSeconds = 1,
+        LostSeconds = 20;
 
     public IEnumerator Run(TutorialStepData step, SceneObject? hero)
     {
         CampGoals.ShowWay(null);
         ReachMarks? marks = ReachMarks.Make(GameManager.InstanceOrNone?.ActivePlayer);
-        try { yield return Co_Practise(step, hero); }
-        finally { marks?.Object.Destroy(); }
+        try
+        {
+            yield return Co_Practise(step, hero);
+        }
+        finally
+        {
+            marks?.Object.Destroy();
+        }
     }
 
     IEnumerator Co_Practise(TutorialStepData step, SceneObject? hero)
@@ -25,9 +35,10 @@ sealed class ChargeLesson(TutorialManager lessons, LessonHold hold)
         PopupCanvasManager.InstanceOrNone?.ShowTutorialMilestone("lesson.hold");
         lessons.Words.ShowGuide(TutorialBlockerUI.TutorialGuideType.SkillPress, isBlocking: false);
         // Who did it while he still read goes on with it.
-        if (Game.Of<PlayerInputAction>().Move.Way.Y > 0) GameManager.InstanceOrNone?.ActivePlayer?.thisController?.VirtualMoveStart(Direction.Up);
+        if (Game.Of<PlayerInputAction>().Move.Way.Y > 0)
+            GameManager.InstanceOrNone?.ActivePlayer?.thisController?.VirtualMoveStart(Direction.Up);
         double lostAt = lessons.Clock.RealTime + LostSeconds;
-        for (bool isDone = false; !isDone;)
+        for (bool isDone = false; !isDone; )
         {
             while (!steering.HasEnded(Direction.Up))
             {
@@ -41,13 +52,22 @@ sealed class ChargeLesson(TutorialManager lessons, LessonHold hold)
             }
             steering.Forget();
             // Let go too early, nothing flies, and he holds it again.
-            for (double end = lessons.Clock.RealTime + LongestSkillSeconds; !isDone && !lessons.Clock.IsRealOver(end) && !steering.HasBegun(Direction.Up);)
+            for (
+                double end = lessons.Clock.RealTime + LongestSkillSeconds;
+                !isDone && !lessons.Clock.IsRealOver(end) && !steering.HasBegun(Direction.Up);
+
+            )
             {
                 yield return null;
                 // Nothing else is allowed, so whatever he does is his skill.
-                isDone = GameManager.InstanceOrNone?.ActivePlayer is { CurrentState: not (CharacterState.Idle or CharacterState.Moving or CharacterState.Casting) };
+                isDone =
+                    GameManager.InstanceOrNone?.ActivePlayer
+                        is {
+                            CurrentState: not (CharacterState.Idle or CharacterState.Moving or CharacterState.Casting)
+                        };
             }
-            if (!isDone) PopupCanvasManager.InstanceOrNone?.ShowTutorialMilestone("lesson.longer");
+            if (!isDone)
+                PopupCanvasManager.InstanceOrNone?.ShowTutorialMilestone("lesson.longer");
         }
         lessons.HideMilestone();
         PopupCanvasManager.InstanceOrNone?.tutorialMilestoneUI.Forget();

@@ -4,7 +4,10 @@ using Engine;
 /// <summary>A claw is raised, and time stands still until the hero steps aside.</summary>
 sealed class DodgeLesson(TutorialManager lessons, LessonHold hold)
 {
-    const float Near = 1.4f, NearSeconds = 0.2f, LongestWaitSeconds = 3, RaisedSeconds = 0.4f;
+    const float Near = 1.4f,
+        NearSeconds = 0.2f,
+        LongestWaitSeconds = 3,
+        RaisedSeconds = 0.4f;
 
     public IEnumerator Run(TutorialStepData step, SceneObject? hero)
     {
@@ -12,7 +15,8 @@ sealed class DodgeLesson(TutorialManager lessons, LessonHold hold)
         hold.Allow(Direction.Common);
         // Without a red cell there would be nothing to learn.
         double latest = lessons.Clock.RealTime + LongestWaitSeconds;
-        while (FindFoe() is { CurrentState: not CharacterState.Attacking } && !lessons.Clock.IsRealOver(latest)) yield return null;
+        while (FindFoe() is { CurrentState: not CharacterState.Attacking } && !lessons.Clock.IsRealOver(latest))
+            yield return null;
         yield return Wait.Seconds(RaisedSeconds);
         hold.StopTime();
         TutorialManager.FlushPlayerInputs();
@@ -29,7 +33,8 @@ sealed class DodgeLesson(TutorialManager lessons, LessonHold hold)
         lessons.Words.ShowHud();
         lessons.Words.ShowGuide(TutorialBlockerUI.TutorialGuideType.KeyDown, isBlocking: false);
         hold.Allow(Direction.Down);
-        while (!steering.HasBegun(Direction.Down)) yield return null;
+        while (!steering.HasBegun(Direction.Down))
+            yield return null;
         lessons.Words.HideGuide();
         hold.Lay(null);
         hold.LetTimeRun();
@@ -59,19 +64,24 @@ sealed class DodgeLesson(TutorialManager lessons, LessonHold hold)
                 {
                     lessons.Words.Tap();
                     // One press, one line. In the last one it is his step already.
-                    if (lessons.Words.Index < step.messages.Length - 1) steering.Forget();
+                    if (lessons.Words.Index < step.messages.Length - 1)
+                        steering.Forget();
                 }
                 yield return null;
             }
         }
-        finally { words.Stop(); }
+        finally
+        {
+            words.Stop();
+        }
     }
 
     /// <summary>Somebody who is awake in this room. On the first floor that is the one that teaches.</summary>
     public static Enemy? FindFoe()
     {
         foreach (Enemy enemy in GameManager.InstanceOrNone?.CurrentRoom?.SpawnedEnemies ?? [])
-            if (enemy is { IsAlive: true, IsDie: false, aiMachine.IsActiveAI: true }) return enemy;
+            if (enemy is { IsAlive: true, IsDie: false, aiMachine.IsActiveAI: true })
+                return enemy;
         return null;
     }
 }

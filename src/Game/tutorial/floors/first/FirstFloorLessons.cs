@@ -7,17 +7,28 @@ static class FirstFloorLessons
     const float LongestBlowSeconds = 1.5f;
 
     /// <summary>The step is done when it was read. The hero then presses the key by himself.</summary>
-    public static IEnumerator BreakObstacle(TutorialManager lessons, LessonHold hold, TutorialStepData step, SceneObject? hero)
+    public static IEnumerator BreakObstacle(
+        TutorialManager lessons,
+        LessonHold hold,
+        TutorialStepData step,
+        SceneObject? hero
+    )
     {
         yield return lessons.Words.Co_Say(step, hero);
         hold.Allow(Direction.Up);
         lessons.EndTutorialSequence();
         lessons.Words.ShowGuide(TutorialBlockerUI.TutorialGuideType.KeyUp, isBlocking: false);
         using var steering = new SteeringPresses();
-        while (!steering.HasBegun(Direction.Up, Direction.UpLeft, Direction.UpRight)) yield return null;
+        while (!steering.HasBegun(Direction.Up, Direction.UpLeft, Direction.UpRight))
+            yield return null;
     }
 
-    public static IEnumerator AfterBreakObstacle(TutorialManager lessons, LessonHold hold, TutorialStepData step, SceneObject? hero)
+    public static IEnumerator AfterBreakObstacle(
+        TutorialManager lessons,
+        LessonHold hold,
+        TutorialStepData step,
+        SceneObject? hero
+    )
     {
         lessons.Lights.Hide(TutorialFloorTriggerType.Guide_Obstacle);
         return Remark(lessons, hold, step, hero);
@@ -33,16 +44,37 @@ static class FirstFloorLessons
     }
 
     /// <summary>An arrow leads to the one who is left.</summary>
-    public static IEnumerator AfterEnemyKill(TutorialManager lessons, LessonHold hold, TutorialStepData step, SceneObject? hero)
+    public static IEnumerator AfterEnemyKill(
+        TutorialManager lessons,
+        LessonHold hold,
+        TutorialStepData step,
+        SceneObject? hero
+    )
     {
-        CampGoals.ShowWay(GameManager.InstanceOrNone?.CurrentRoom?.SpawnedEnemies.FirstOrDefault(static foe => foe is { IsAlive: true, IsDie: false })?.Object);
+        CampGoals.ShowWay(
+            GameManager
+                .InstanceOrNone?.CurrentRoom?.SpawnedEnemies.FirstOrDefault(static foe =>
+                    foe is { IsAlive: true, IsDie: false }
+                )
+                ?.Object
+        );
         return Remark(lessons, hold, step, hero);
     }
 
     /// <summary>Once the blow has gone past, he says it in the middle of his fight and strikes back.</summary>
-    public static IEnumerator AfterDodge(TutorialManager lessons, LessonHold hold, TutorialStepData step, SceneObject? hero)
+    public static IEnumerator AfterDodge(
+        TutorialManager lessons,
+        LessonHold hold,
+        TutorialStepData step,
+        SceneObject? hero
+    )
     {
-        for (double end = lessons.Clock.RealTime + LongestBlowSeconds; DodgeLesson.FindFoe() is { CurrentState: CharacterState.Attacking } && !lessons.Clock.IsRealOver(end);) yield return null;
+        for (
+            double end = lessons.Clock.RealTime + LongestBlowSeconds;
+            DodgeLesson.FindFoe() is { CurrentState: CharacterState.Attacking } && !lessons.Clock.IsRealOver(end);
+
+        )
+            yield return null;
         hold.Free();
         lessons.EndTutorialSequence();
         yield return LessonWords.Co_SayInPassing(step.MessageOf(0), hero, step.place);

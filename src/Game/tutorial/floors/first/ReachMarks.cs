@@ -1,9 +1,14 @@
 using Engine;
 
-/// <summary>The cells that a charged blow reaches, seen while he is told of it. They brighten as he charges, and shine when he may let go.</summary>
+/// <summary>
+/// The cells that a charged blow reaches, seen while he is told of it. They brighten as he charges, and shine when he
+/// may let go.
+/// </summary>
 public sealed class ReachMarks : Component
 {
-    const float FadeSeconds = 0.15f, PromisedAlpha = 0.3f, ChargingAlpha = 0.55f;
+    const float FadeSeconds = 0.15f,
+        PromisedAlpha = 0.3f,
+        ChargingAlpha = 0.55f;
 
     readonly List<Sprite> _cells = [];
     Ref<Player> _hero;
@@ -12,7 +17,8 @@ public sealed class ReachMarks : Component
     /// <summary>In front of him, upwards.</summary>
     public static ReachMarks? Make(Player? hero)
     {
-        if (hero?.ThisGrid is not { } cell || Game.Find<Content>()?.Find<Template>("reach-marks") is not { } template) return null;
+        if (hero?.ThisGrid is not { } cell || Game.Find<Content>()?.Find<Template>("reach-marks") is not { } template)
+            return null;
         ReachMarks marks = template.Copy(null, new(cell.x, cell.y)).Get<ReachMarks>()!; // Part of its template.
         marks._hero = hero;
         return marks;
@@ -26,14 +32,19 @@ public sealed class ReachMarks : Component
 
     protected override void Update()
     {
-        float wanted = _hero.Now is not { IsHoldingActiveSkill: true } hero ? PromisedAlpha : hero.thisController?.IsChargeSkillReadyToRelease() == true ? 1 : ChargingAlpha, step = Clock.StepSeconds / FadeSeconds;
-        if (_alpha == wanted) return;
+        float wanted = _hero.Now is not { IsHoldingActiveSkill: true } hero ? PromisedAlpha
+            : hero.thisController?.IsChargeSkillReadyToRelease() == true ? 1
+            : ChargingAlpha,
+            step = Clock.StepSeconds / FadeSeconds;
+        if (_alpha == wanted)
+            return;
         _alpha = wanted > _alpha ? Math.Min(wanted, _alpha + step) : Math.Max(wanted, _alpha - step);
         Show();
     }
 
     void Show()
     {
-        foreach (Sprite cell in _cells) cell.tint = cell.tint.WithAlpha(_alpha);
+        foreach (Sprite cell in _cells)
+            cell.tint = cell.tint.WithAlpha(_alpha);
     }
 }

@@ -1,6 +1,8 @@
 using Engine;
 
-/// <summary>Time stands still: the room turns violet, and only the hero, the red cell and the free one keep their colours.</summary>
+/// <summary>
+/// Time stands still: the room turns violet, and only the hero, the red cell and the free one keep their colours.
+/// </summary>
 public sealed class StillRoom : RoomVeil
 {
     const float BreathSeconds = 1.6f;
@@ -13,7 +15,8 @@ public sealed class StillRoom : RoomVeil
     /// <summary>Around whoever must step down.</summary>
     public static StillRoom? Make(Player? hero)
     {
-        if (hero is null || Game.Find<Content>()?.Find<Template>("still-room") is not { } template) return null;
+        if (hero is null || Game.Find<Content>()?.Find<Template>("still-room") is not { } template)
+            return null;
         SceneObject made = template.Copy(null, hero.ThisGrid is { } cell ? new(cell.x, cell.y) : hero.Object.Position);
         StillRoom still = made.Get<StillRoom>()!; // Part of its template.
         still.Raise(hero.Object);
@@ -23,19 +26,23 @@ public sealed class StillRoom : RoomVeil
     public override void Leave()
     {
         base.Leave();
-        foreach (Sprite mark in _marks) mark.Object.IsOn = false;
+        foreach (Sprite mark in _marks)
+            mark.Object.IsOn = false;
     }
 
     protected override void Enabled()
     {
         base.Enabled();
         Object.GetAllInChildren(_marks);
-        foreach (Sprite mark in _marks) mark.order = InFront + 1;
+        foreach (Sprite mark in _marks)
+            mark.order = InFront + 1;
     }
 
     protected override void Update()
     {
-        free.tint = free.tint.WithAlpha(0.75f + 0.25f * MathF.Sin((float)(Clock.RealTime / BreathSeconds % 1) * MathF.Tau));
+        free.tint = free.tint.WithAlpha(
+            0.75f + 0.25f * MathF.Sin((float)(Clock.RealTime / BreathSeconds % 1) * MathF.Tau)
+        );
         base.Update();
     }
 }

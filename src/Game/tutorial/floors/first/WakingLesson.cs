@@ -5,7 +5,11 @@ using Engine;
 /// <summary>The hero wakes up on cold stones. Whoever taps is on his feet at once.</summary>
 sealed class WakingLesson(TutorialManager lessons, LessonHold hold)
 {
-    const float Near = 1.4f, DarkSeconds = 2, OpenSeconds = 2, RisingSeconds = 2, HurriedSeconds = 0.25f;
+    const float Near = 1.4f,
+        DarkSeconds = 2,
+        OpenSeconds = 2,
+        RisingSeconds = 2,
+        HurriedSeconds = 0.25f;
 
     public IEnumerator Run(TutorialStepData step, SceneObject? target)
     {
@@ -16,16 +20,18 @@ sealed class WakingLesson(TutorialManager lessons, LessonHold hold)
         TransitionCanvasManager? covers = TransitionCanvasManager.InstanceOrNone;
         hud?.SetRootAlpha(0);
         hud?.SetAllSectionsAlpha(0);
-        if (covers is not { HasPlayedFirstRunOpening: true }) Bgm.Raise(BgmEvent.EnterTutorial);
+        if (covers is not { HasPlayedFirstRunOpening: true })
+            Bgm.Raise(BgmEvent.EnterTutorial);
         hold.Zoom(Near, 0);
         try
         {
             hero?.PlayWakeUpSequence(0);
-            if (covers is not null) covers.IsDarkEmpty = true;
+            if (covers is not null)
+                covers.IsDarkEmpty = true;
             covers?.EnsureFadeCover();
             covers?.FlushPendingStageAnnounce();
             using var press = new AnyPress();
-            for (double end = lessons.Clock.RealTime + DarkSeconds; !lessons.Clock.IsRealOver(end) && !press.IsThere;)
+            for (double end = lessons.Clock.RealTime + DarkSeconds; !lessons.Clock.IsRealOver(end) && !press.IsThere; )
             {
                 covers?.EnforceFadeCoverSilent();
                 yield return null;
@@ -45,8 +51,10 @@ sealed class WakingLesson(TutorialManager lessons, LessonHold hold)
         }
         finally
         {
-            if (hero is { IsAlive: true }) hero.FinishWakeUpSequence();
-            if (covers is { IsAlive: true }) covers.IsDarkEmpty = false;
+            if (hero is { IsAlive: true })
+                hero.FinishWakeUpSequence();
+            if (covers is { IsAlive: true })
+                covers.IsDarkEmpty = false;
         }
         hud?.ShowTutorialSkip();
         yield return lessons.Words.Co_Say(step, target);
@@ -58,9 +66,20 @@ sealed class WakingLesson(TutorialManager lessons, LessonHold hold)
         lessons.EndTutorialSequence();
         lessons.Words.ShowGuide(TutorialBlockerUI.TutorialGuideType.KeyUp, isBlocking: false);
         using var steering = new SteeringPresses();
-        while (!steering.HasBegun(Direction.Up, Direction.UpLeft, Direction.UpRight, Direction.Left, Direction.Right, Direction.Down)) yield return null;
+        while (
+            !steering.HasBegun(
+                Direction.Up,
+                Direction.UpLeft,
+                Direction.UpRight,
+                Direction.Left,
+                Direction.Right,
+                Direction.Down
+            )
+        )
+            yield return null;
         // He walks. What is next?
         lessons.ShowMilestone(TutorialMilestoneType.BreakObstacle);
-        while (!steering.HasBegun(Direction.Up, Direction.UpLeft, Direction.UpRight)) yield return null;
+        while (!steering.HasBegun(Direction.Up, Direction.UpLeft, Direction.UpRight))
+            yield return null;
     }
 }

@@ -8,17 +8,22 @@ public sealed class CircleCover : CoverImage
 
     public override void Draw(SpriteList into, in Area area, in Matrix3x2 place, float alpha)
     {
-        if (Offset <= 0) return;
+        if (Offset <= 0)
+            return;
         Color dark = tint.WithAlpha(tint.A * alpha);
         Vector2 middle = area.Middle;
-        float radius = (1 - Offset) * (area.Size.Length() / 2 + 40), reach = 2 * area.Size.X, time = (float)(Clock.RealTime % 3600);
-        if (radius < 1) Fill(into, place, area.Least, area.Most, dark);
+        float radius = (1 - Offset) * (area.Size.Length() / 2 + 40),
+            reach = 2 * area.Size.X,
+            time = (float)(Clock.RealTime % 3600);
+        if (radius < 1)
+            Fill(into, place, area.Least, area.Most, dark);
         else
         {
             Fill(into, place, new(area.Least.X, middle.Y + radius - 1), area.Most, dark);
             Fill(into, place, area.Least, new(area.Most.X, middle.Y - radius + 1), dark);
             Span<Vector2> ring = stackalloc Vector2[2 * Pieces + 1];
-            for (int i = 0; i < ring.Length; i++) ring[i] = middle + OnRing(i);
+            for (int i = 0; i < ring.Length; i++)
+                ring[i] = middle + OnRing(i);
             for (int i = 0; i < Pieces; i++)
             {
                 FillBeside(into, place, ring[i], ring[i + 1], reach, dark);

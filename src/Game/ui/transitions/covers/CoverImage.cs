@@ -2,20 +2,31 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// A shape over the whole screen, moved by its cover. None is ever an empty dark surface: sparks rise, and somebody runs through
-/// the night until there is something to see again.
+/// A shape over the whole screen, moved by its cover. None is ever an empty dark surface: sparks rise, and somebody
+/// runs through the night until there is something to see again.
 /// </summary>
 public abstract class CoverImage : Shown, ICatching
 {
-    const int Sparks = 26, LightEvery = 4;
-    const float RunnerHeight = 300, StoneSize = 1.9f, WallWidth = 128 * StoneSize, WallHeight = 192 * StoneSize, UnitsPerSecond = 430;
+    const int Sparks = 26,
+        LightEvery = 4;
+    const float RunnerHeight = 300,
+        StoneSize = 1.9f,
+        WallWidth = 128 * StoneSize,
+        WallHeight = 192 * StoneSize,
+        UnitsPerSecond = 430;
     const int TorchEvery = 3;
     const string LastHero = "cover.hero";
 
     /// <summary>Who runs, until there is a hero to play, and what he passes.</summary>
-    public Picture? runner, torch, wall;
+    public Picture? runner,
+        torch,
+        wall;
     public string runnerClip = "walk";
-    public Color glow = Color.Parse("#ff6a2a"), spark = Color.Parse("#ffb04a"), shade = Color.Parse("#150c22"), stone = Color.Parse("#74453f"), eyes = Color.Parse("#ffc63d");
+    public Color glow = Color.Parse("#ff6a2a"),
+        spark = Color.Parse("#ffb04a"),
+        shade = Color.Parse("#150c22"),
+        stone = Color.Parse("#74453f"),
+        eyes = Color.Parse("#ffc63d");
 
     bool _knowsRunner;
 
@@ -33,19 +44,31 @@ public abstract class CoverImage : Shown, ICatching
     /// <summary>Only dark: somebody sleeps there.</summary>
     public bool IsEmpty { get; set; }
 
-    /// <summary>Whoever begins again is brought by his own hero, also before his save is read. Another one would look like another game.</summary>
+    /// <summary>
+    /// Whoever begins again is brought by his own hero, also before his save is read. Another one would look like
+    /// another game.
+    /// </summary>
     protected override void Enabled()
     {
         _knowsRunner = false;
-        if (Game.Find<KeyValueStore>()?.GetText(LastHero) is { Length: > 0 } name && Game.Find<Content>()?.Find<Picture>(name) is { Figure: not null } last) runner = last;
+        if (
+            Game.Find<KeyValueStore>()?.GetText(LastHero) is { Length: > 0 } name
+            && Game.Find<Content>()?.Find<Picture>(name) is { Figure: not null } last
+        )
+            runner = last;
     }
 
-    /// <summary>The first cover is there before anybody knows who plays. Once known he stays, also when he leaves the scene below.</summary>
+    /// <summary>
+    /// The first cover is there before anybody knows who plays. Once known he stays, also when he leaves the scene
+    /// below.
+    /// </summary>
     protected override void LateUpdate()
     {
-        if (_knowsRunner || FindHero() is not { } hero) return;
+        if (_knowsRunner || FindHero() is not { } hero)
+            return;
         (runner, _knowsRunner) = (hero, true);
-        if (FindChosen() is { } chosen) Game.Find<KeyValueStore>()?.SetText(LastHero, chosen.Name);
+        if (FindChosen() is { } chosen)
+            Game.Find<KeyValueStore>()?.SetText(LastHero, chosen.Name);
     }
 
     /// <summary>Light can't make white any brighter; there it is colour.</summary>
@@ -54,18 +77,29 @@ public abstract class CoverImage : Shown, ICatching
     /// <param name="opacity">The life comes last and goes first, so that it never floats over the room.</param>
     protected void DrawLife(SpriteList into, in Area area, in Matrix3x2 place, float opacity)
     {
-        if (opacity <= 0 || IsEmpty) return;
+        if (opacity <= 0 || IsEmpty)
+            return;
         float time = (float)(Clock.RealTime % 3600);
-        Vector2 middle = area.Middle, hearth = middle - new Vector2(0, 40);
+        Vector2 middle = area.Middle,
+            hearth = middle - new Vector2(0, 40);
         float flicker = 0.9f + 0.2f * (Noise.At(time * 2.5f, 7) - 0.5f);
         bool isNight = IsNight;
-        Light(into, place, new(middle.X, area.Least.Y), new Vector2(2000, 900) * flicker, glow.WithAlpha(0.26f * opacity), isNight);
+        Light(
+            into,
+            place,
+            new(middle.X, area.Least.Y),
+            new Vector2(2000, 900) * flicker,
+            glow.WithAlpha(0.26f * opacity),
+            isNight
+        );
         Light(into, place, hearth, new Vector2(860, 700) * flicker, glow.WithAlpha(0.34f * opacity), isNight);
         Light(into, place, hearth, new Vector2(460, 400) * flicker, spark.WithAlpha(0.4f * opacity), isNight);
         for (int i = 0; i < Sparks; i++)
         {
             // Each has its own way and its own pace, for ever the same.
-            float own = i * 0.618f % 1, pace = 0.09f + 0.1f * (i * 0.37f % 1), way = (time * pace + own) % 1;
+            float own = i * 0.618f % 1,
+                pace = 0.09f + 0.1f * (i * 0.37f % 1),
+                way = (time * pace + own) % 1;
             float x = area.Least.X + area.Size.X * ((i * 0.754f + 0.06f * Noise.At(time * 0.5f, i + 0.5f)) % 1);
             float size = (10 + 16 * (i * 0.29f % 1)) * (1 - 0.5f * way);
             float bright = MathF.Sin(way * MathF.PI) * opacity;
@@ -73,84 +107,168 @@ public abstract class CoverImage : Shown, ICatching
             Light(into, place, at, new(size * 3), glow.WithAlpha(0.45f * bright), isNight);
             Light(into, place, at, new(size), spark.WithAlpha(bright), isNight);
         }
-        if (isNight) DrawWay(into, area, place, time, opacity);
+        if (isNight)
+            DrawWay(into, area, place, time, opacity);
         DrawRunner(into, middle, place, time, opacity);
     }
 
     protected static float GroundOf(in Area area) => area.Middle.Y - 130;
+
     protected Color ShadeOf(float opacity) => shade.WithAlpha(0.6f * opacity);
 
     /// <summary>A passage with torches, and in the dark before him those who wait.</summary>
     void DrawWay(SpriteList into, in Area area, in Matrix3x2 place, float time, float opacity)
     {
-        float ground = GroundOf(area), run = time * UnitsPerSecond;
+        float ground = GroundOf(area),
+            run = time * UnitsPerSecond;
         // Counted from the start of the run, so that each piece of the wall keeps its torch.
-        int first = (int)MathF.Floor((area.Least.X + run) / WallWidth) - 1, last = (int)MathF.Ceiling((area.Most.X + run) / WallWidth) + 1;
+        int first = (int)MathF.Floor((area.Least.X + run) / WallWidth) - 1,
+            last = (int)MathF.Ceiling((area.Most.X + run) / WallWidth) + 1;
         Color dim = new(0.5f, 0.4f, 0.52f, opacity);
         for (int i = first; i <= last; i++)
-            wall?.Draw(into, new Look { Place = new Matrix3x2(StoneSize, 0, 0, -StoneSize, i * WallWidth - run, ground + WallHeight) * place, Tint = dim });
+            wall?.Draw(
+                into,
+                new Look
+                {
+                    Place =
+                        new Matrix3x2(StoneSize, 0, 0, -StoneSize, i * WallWidth - run, ground + WallHeight) * place,
+                    Tint = dim,
+                }
+            );
         Fill(into, place, area.Least, new(area.Most.X, ground), ShadeOf(opacity));
         Fill(into, place, new(area.Least.X, ground - 10), new(area.Most.X, ground + 4), stone.WithAlpha(opacity));
         for (int i = first; i <= last; i++)
         {
-            if (i % TorchEvery != 0) continue;
+            if (i % TorchEvery != 0)
+                continue;
             float x = (i + 0.5f) * WallWidth - run;
             Light(into, place, new(x, ground + 270), new(820, 760), spark.WithAlpha(0.5f * opacity), additive: true);
             Light(into, place, new(x, ground), new(700, 90), spark.WithAlpha(0.6f * opacity), additive: true);
-            torch?.Draw(into, new Look { Place = new Matrix3x2(StoneSize, 0, 0, -StoneSize, x, ground + 110) * place, Tint = Color.White.WithAlpha(opacity) });
+            torch?.Draw(
+                into,
+                new Look
+                {
+                    Place = new Matrix3x2(StoneSize, 0, 0, -StoneSize, x, ground + 110) * place,
+                    Tint = Color.White.WithAlpha(opacity),
+                }
+            );
         }
         for (int i = 0; i < 3; i++)
         {
             // Each blinks when it likes.
-            if ((time * 0.45f + i * 0.37f) % 1 > 0.94f) continue;
+            if ((time * 0.45f + i * 0.37f) % 1 > 0.94f)
+                continue;
             Vector2 at = new(area.Middle.X + 300 + 80 * i, ground + 60 + 62 * (i * 2 % 3));
             foreach (float side in (ReadOnlySpan<float>)[-13, 13])
             {
-                Light(into, place, at + new Vector2(side, 0), new(60, 60), glow.WithAlpha(0.5f * opacity), additive: true);
+                Light(
+                    into,
+                    place,
+                    at + new Vector2(side, 0),
+                    new(60, 60),
+                    glow.WithAlpha(0.5f * opacity),
+                    additive: true
+                );
                 Light(into, place, at + new Vector2(side, 0), new(26, 34), eyes.WithAlpha(opacity), additive: true);
             }
         }
     }
 
     /// <summary>One colour between a slanted edge and the far side of the screen.</summary>
-    protected static void FillBeside(SpriteList into, in Matrix3x2 place, Vector2 lower, Vector2 upper, float reach, Color color)
+    protected static void FillBeside(
+        SpriteList into,
+        in Matrix3x2 place,
+        Vector2 lower,
+        Vector2 upper,
+        float reach,
+        Color color
+    )
     {
         // A little taller than it is, or a hair of the room shows between two of them.
-        Vector2 half = (upper - lower) / 2, across = new(reach / 2, 0), middle = (lower + upper) / 2 + across;
+        Vector2 half = (upper - lower) / 2,
+            across = new(reach / 2, 0),
+            middle = (lower + upper) / 2 + across;
         half.Y += 1.5f;
         Put(into, place, middle, across, -half, new SpriteRecord { Kind = SpriteKind.Plain, Tint = color.Packed });
     }
 
     protected static void Fill(SpriteList into, in Matrix3x2 place, Vector2 least, Vector2 most, Color color)
     {
-        if (most.X <= least.X || most.Y <= least.Y) return;
+        if (most.X <= least.X || most.Y <= least.Y)
+            return;
         Vector2 half = (most - least) / 2;
-        Put(into, place, least + half, new(half.X, 0), new(0, -half.Y), new SpriteRecord { Kind = SpriteKind.Plain, Tint = color.Packed });
+        Put(
+            into,
+            place,
+            least + half,
+            new(half.X, 0),
+            new(0, -half.Y),
+            new SpriteRecord { Kind = SpriteKind.Plain, Tint = color.Packed }
+        );
     }
 
-    protected static void Light(SpriteList into, in Matrix3x2 place, Vector2 middle, Vector2 size, Color color, bool additive) =>
-        Put(into, place, middle, new(size.X / 2, 0), new(0, -size.Y / 2),
-            new SpriteRecord { Right = 1, Bottom = 1, Kind = SpriteKind.Light, Tint = color.Packed, Additive = additive ? byte.MaxValue : (byte)0 });
+    protected static void Light(
+        SpriteList into,
+        in Matrix3x2 place,
+        Vector2 middle,
+        Vector2 size,
+        Color color,
+        bool additive
+    ) =>
+        Put(
+            into,
+            place,
+            middle,
+            new(size.X / 2, 0),
+            new(0, -size.Y / 2),
+            new SpriteRecord
+            {
+                Right = 1,
+                Bottom = 1,
+                Kind = SpriteKind.Light,
+                Tint = color.Packed,
+                Additive = additive ? byte.MaxValue : (byte)0,
+            }
+        );
 
     /// <summary>The edge of the shape glows like burning paper, and throws its light on both sides.</summary>
     protected void Burn(SpriteList into, in Matrix3x2 place, ReadOnlySpan<Vector2> edge, float opacity)
     {
-        if (opacity <= 0) return;
+        if (opacity <= 0)
+            return;
         float time = (float)(Clock.RealTime % 3600);
         // On a small ring the lights lie one on the other.
         float bright = opacity * Math.Clamp(Vector2.Distance(edge[0], edge[LightEvery]) / 80, 0, 1);
         for (int i = 0; i < edge.Length; i += LightEvery)
-            Light(into, place, edge[i], new(260 + 240 * Noise.At(i * 0.21f, time * 2)), glow.WithAlpha(0.3f * bright), additive: true);
+            Light(
+                into,
+                place,
+                edge[i],
+                new(260 + 240 * Noise.At(i * 0.21f, time * 2)),
+                glow.WithAlpha(0.3f * bright),
+                additive: true
+            );
         // Layer by layer, or the dark of each piece would cut into the light of the one before it.
-        for (int i = 1; i < edge.Length; i++) Line(into, place, edge[i - 1], edge[i], 26, shade.WithAlpha(opacity));
-        for (int i = 1; i < edge.Length; i++) Line(into, place, edge[i - 1], edge[i], 5 + 16 * Heat(i), glow.WithAlpha(opacity));
-        for (int i = 1; i < edge.Length; i++) Line(into, place, edge[i - 1], edge[i], 1 + 9 * Heat(i), spark.WithAlpha(opacity));
+        for (int i = 1; i < edge.Length; i++)
+            Line(into, place, edge[i - 1], edge[i], 26, shade.WithAlpha(opacity));
+        for (int i = 1; i < edge.Length; i++)
+            Line(into, place, edge[i - 1], edge[i], 5 + 16 * Heat(i), glow.WithAlpha(opacity));
+        for (int i = 1; i < edge.Length; i++)
+            Line(into, place, edge[i - 1], edge[i], 1 + 9 * Heat(i), spark.WithAlpha(opacity));
         for (int i = 0; i < Sparks; i++)
         {
-            float age = time * (0.7f + 0.5f * (i * 0.37f % 1)) + i * 0.618f, way = age % 1;
+            float age = time * (0.7f + 0.5f * (i * 0.37f % 1)) + i * 0.618f,
+                way = age % 1;
             Vector2 from = edge[(int)((i * 0.754f + MathF.Floor(age) * 0.414f) % 1 * edge.Length)];
             Vector2 at = from + new Vector2(150 * (Noise.At(age * 1.3f, i + 0.5f) - 0.5f), 190 * way);
-            Light(into, place, at, new(14 + 20 * (1 - way)), spark.WithAlpha(bright * MathF.Sin(way * MathF.PI)), additive: true);
+            Light(
+                into,
+                place,
+                at,
+                new(14 + 20 * (1 - way)),
+                spark.WithAlpha(bright * MathF.Sin(way * MathF.PI)),
+                additive: true
+            );
         }
 
         float Heat(int piece) => Noise.At(piece * 0.19f, time * 3);
@@ -159,29 +277,62 @@ public abstract class CoverImage : Shown, ICatching
     static void Line(SpriteList into, in Matrix3x2 place, Vector2 from, Vector2 to, float width, Color color)
     {
         Vector2 half = (to - from) / 2;
-        if (half.LengthSquared() < 0.01f) return;
+        if (half.LengthSquared() < 0.01f)
+            return;
         Vector2 side = Vector2.Normalize(new(half.Y, -half.X)) * width / 2;
         // Each reaches into the next one, or bends would gape.
-        Put(into, place, from + half, half * 1.12f, side, new SpriteRecord { Kind = SpriteKind.Plain, Tint = color.Packed });
+        Put(
+            into,
+            place,
+            from + half,
+            half * 1.12f,
+            side,
+            new SpriteRecord { Kind = SpriteKind.Plain, Tint = color.Packed }
+        );
     }
 
     void DrawRunner(SpriteList into, Vector2 middle, in Matrix3x2 place, float time, float opacity)
     {
-        if (runner?.Figure is not { } figure) return;
-        float scale = RunnerHeight / runner.Height, ground = middle.Y - 130;
+        if (runner?.Figure is not { } figure)
+            return;
+        float scale = RunnerHeight / runner.Height,
+            ground = middle.Y - 130;
         Light(into, place, new(middle.X, ground), new(460, 46), shade.WithAlpha(0.9f * opacity), additive: false);
         FigurePose pose = default;
-        if (figure.Build?.Clips.TryGetValue(runnerClip, out Clip? clip) == true) pose = new FigurePose { Clip = clip, Time = clip.Inside(time * 1.35f % clip.Length) };
-        // He comes out of the cover's own colour, since the parts of a transparent figure would be seen one behind the other.
-        figure.Draw(into, pose, new Look { Place = new Matrix3x2(-scale, 0, 0, -scale, middle.X, ground) * place, Flash = 1 - opacity, FlashColor = tint.WithAlpha(1) });
+        if (figure.Build?.Clips.TryGetValue(runnerClip, out Clip? clip) == true)
+            pose = new FigurePose { Clip = clip, Time = clip.Inside(time * 1.35f % clip.Length) };
+        // He comes out of the cover's own colour, since the parts of a transparent figure would be seen one behind the
+        // other.
+        figure.Draw(
+            into,
+            pose,
+            new Look
+            {
+                Place = new Matrix3x2(-scale, 0, 0, -scale, middle.X, ground) * place,
+                Flash = 1 - opacity,
+                FlashColor = tint.WithAlpha(1),
+            }
+        );
     }
 
-    static Picture? FindHero() => GameManager.InstanceOrNone?.ActivePlayer?.Renderer is Figure { picture: { } seen } ? seen : FindChosen();
+    static Picture? FindHero() =>
+        GameManager.InstanceOrNone?.ActivePlayer?.Renderer is Figure { picture: { } seen } ? seen : FindChosen();
 
     static Picture? FindChosen() =>
-        SaveLoadDataManager.InstanceOrNone is { IsInitialized: true } save && save.GetSavedPlayerType() is var chosen ? DataManager.InstanceOrNone?.PlayerDB?.GetPlayerByType(chosen)?.GetFigure(save.GetLocalSelectedSkinIndex(chosen)) : null;
+        SaveLoadDataManager.InstanceOrNone is { IsInitialized: true } save && save.GetSavedPlayerType() is var chosen
+            ? DataManager
+                .InstanceOrNone?.PlayerDB?.GetPlayerByType(chosen)
+                ?.GetFigure(save.GetLocalSelectedSkinIndex(chosen))
+            : null;
 
-    static void Put(SpriteList into, in Matrix3x2 place, Vector2 middle, Vector2 right, Vector2 down, SpriteRecord record)
+    static void Put(
+        SpriteList into,
+        in Matrix3x2 place,
+        Vector2 middle,
+        Vector2 right,
+        Vector2 down,
+        SpriteRecord record
+    )
     {
         record.Lay(middle, right, down, place);
         into.Add(record);

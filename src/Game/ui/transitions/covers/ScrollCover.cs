@@ -1,7 +1,9 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>A dark sheet with a burning edge that is drawn across the screen, and away again on the other side.</summary>
+/// <summary>
+/// A dark sheet with a burning edge that is drawn across the screen, and away again on the other side.
+/// </summary>
 public sealed class ScrollCover : CoverImage
 {
     const int Pieces = 96;
@@ -9,9 +11,12 @@ public sealed class ScrollCover : CoverImage
 
     public override void Draw(SpriteList into, in Area area, in Matrix3x2 place, float alpha)
     {
-        if (Offset <= 0) return;
+        if (Offset <= 0)
+            return;
         // Coming, its right edge leads; leaving, its left edge follows.
-        float wide = area.Size.X + 2 * Wave, edge = area.Least.X - Wave + wide * (Flip ? 1 - Offset : Offset), reach = Flip ? 2 * wide : -2 * wide;
+        float wide = area.Size.X + 2 * Wave,
+            edge = area.Least.X - Wave + wide * (Flip ? 1 - Offset : Offset),
+            reach = Flip ? 2 * wide : -2 * wide;
         Color dark = tint.WithAlpha(tint.A * alpha);
         float time = (float)(Clock.RealTime % 3600);
         Span<Vector2> points = stackalloc Vector2[Pieces + 1];
@@ -19,25 +24,42 @@ public sealed class ScrollCover : CoverImage
         {
             float up = i / (float)Pieces;
             // Long waves that roll, and the small bites of the fire.
-            float bend = Wave * 1.3f * (Noise.At(up * 6, time * 1.2f) - 0.5f) + 34 * (Noise.At(up * 21, time * 2.5f) - 0.5f);
+            float bend =
+                Wave * 1.3f * (Noise.At(up * 6, time * 1.2f) - 0.5f) + 34 * (Noise.At(up * 21, time * 2.5f) - 0.5f);
             points[i] = new(edge + bend, area.Least.Y + up * area.Size.Y);
         }
-        for (int i = 0; i < Pieces; i++) FillBeside(into, place, points[i], points[i + 1], reach, dark);
+        for (int i = 0; i < Pieces; i++)
+            FillBeside(into, place, points[i], points[i + 1], reach, dark);
         // The life lies on the sheet and moves with it.
         Area sheet = area with { Least = area.Least + new Vector2((Flip ? 1 : -1) * (1 - Offset) * wide, 0) };
         float life = alpha * Math.Clamp(Offset * 2.4f - 1.2f, 0, 1);
         DrawLife(into, sheet, place, life);
-        if (life > 0 && IsNight && !IsEmpty) ShadeToEdge(into, place, points, Flip ? sheet.Least.X : sheet.Most.X, GroundOf(sheet), ShadeOf(life));
-        if (Offset < 1) Burn(into, place, points, alpha);
+        if (life > 0 && IsNight && !IsEmpty)
+            ShadeToEdge(into, place, points, Flip ? sheet.Least.X : sheet.Most.X, GroundOf(sheet), ShadeOf(life));
+        if (Offset < 1)
+            Burn(into, place, points, alpha);
     }
 
     /// <summary>The ground ends straight, the sheet in waves: between them it would be brighter.</summary>
-    static void ShadeToEdge(SpriteList into, in Matrix3x2 place, ReadOnlySpan<Vector2> edge, float side, float ground, Color shade)
+    static void ShadeToEdge(
+        SpriteList into,
+        in Matrix3x2 place,
+        ReadOnlySpan<Vector2> edge,
+        float side,
+        float ground,
+        Color shade
+    )
     {
         for (int i = 0; i < Pieces && edge[i].Y < ground; i++)
         {
             float wave = (edge[i].X + edge[i + 1].X) / 2;
-            Fill(into, place, new(Math.Min(wave, side), edge[i].Y), new(Math.Max(wave, side), Math.Min(edge[i + 1].Y, ground)), shade);
+            Fill(
+                into,
+                place,
+                new(Math.Min(wave, side), edge[i].Y),
+                new(Math.Max(wave, side), Math.Min(edge[i + 1].Y, ground)),
+                shade
+            );
         }
     }
 }

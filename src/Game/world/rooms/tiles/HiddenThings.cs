@@ -1,6 +1,6 @@
 /// <summary>
-/// The places of a room where something may be hidden. They wait until all of them are known, and then chance fills one. It is
-/// the same one each time that this run builds the room.
+/// The places of a room where something may be hidden. They wait until all of them are known, and then chance fills
+/// one. It is the same one each time that this run builds the room.
 /// </summary>
 sealed class HiddenThings(RoomController room)
 {
@@ -10,8 +10,14 @@ sealed class HiddenThings(RoomController room)
 
     public void Spawn()
     {
-        if (_places.Count == 0) return;
-        int chosen = _places.Count < 2 ? 0 : RoomRngKeyUtility.CreateDeterministicRoomRandom(room.roomData, "secret_ordinal").Next(0, _places.Count);
+        if (_places.Count == 0)
+            return;
+        int chosen =
+            _places.Count < 2
+                ? 0
+                : RoomRngKeyUtility
+                    .CreateDeterministicRoomRandom(room.roomData, "secret_ordinal")
+                    .Next(0, _places.Count);
         (SecretRoomObjectSpawner spawner, Grid cell) = _places[chosen];
         _places.Clear();
         TileResolver.PlaceHidden(spawner, cell, room);

@@ -1,7 +1,8 @@
 using Engine;
 
 /// <summary>
-/// Something may be hidden here: a thing, or an enemy by its spawner. Of several in a room only one holds anything at all.
+/// Something may be hidden here: a thing, or an enemy by its spawner. Of several in a room only one holds anything at
+/// all.
 /// </summary>
 public sealed class SecretRoomObjectSpawner : Component
 {
@@ -11,18 +12,25 @@ public sealed class SecretRoomObjectSpawner : Component
     public float emptyWeight;
 
     /// <param name="rng">Left out, the roll is free and repeats nowhere.</param>
-    public bool TryGetRandomPrefab([System.Diagnostics.CodeAnalysis.NotNullWhen(true)] out Template? prefab, IChance? rng = null)
+    public bool TryGetRandomPrefab(
+        [System.Diagnostics.CodeAnalysis.NotNullWhen(true)] out Template? prefab,
+        IChance? rng = null
+    )
     {
         prefab = null;
         double total = emptyWeight;
-        foreach (SpawnEntry entry in spawnEntries) total += Math.Max(0, entry.weight);
-        if (total <= 0) return false;
+        foreach (SpawnEntry entry in spawnEntries)
+            total += Math.Max(0, entry.weight);
+        if (total <= 0)
+            return false;
         double rest = (rng?.NextDouble() ?? Game.Of<IChance>().Part()) * total;
-        if (rest < emptyWeight) return false;
+        if (rest < emptyWeight)
+            return false;
         rest -= emptyWeight;
         foreach (SpawnEntry entry in spawnEntries)
         {
-            if (entry.weight <= 0 || (rest -= entry.weight) > 0) continue;
+            if (entry.weight <= 0 || (rest -= entry.weight) > 0)
+                continue;
             prefab = entry.prefab;
             return true;
         }

@@ -1,7 +1,8 @@
 using Engine;
 
 /// <summary>
-/// Walls, floors and pillars look as the stage does. Rooms of a kind that has a look of its own go another way to find theirs.
+/// Walls, floors and pillars look as the stage does. Rooms of a kind that has a look of its own go another way to find
+/// theirs.
 /// </summary>
 static class ThemedPiece
 {
@@ -13,32 +14,67 @@ static class ThemedPiece
         RoomType type = room.roomData?.roomType ?? RoomType.Start;
         StageType stage = room.GetEffectiveStageType();
         // Floors and walls are the same everywhere and by far the most.
-        IChance? chance = piece is ThemedObjectType.Floor or ThemedObjectType.WallHorA ? null : RoomRngKeyUtility.CreateDeterministicTileRandom(room.roomData, "theme_pick", cell.pos);
+        IChance? chance = piece is ThemedObjectType.Floor or ThemedObjectType.WallHorA
+            ? null
+            : RoomRngKeyUtility.CreateDeterministicTileRandom(room.roomData, "theme_pick", cell.pos);
         foreach ((StageType look, RoomType kind, string source) in LookUps(type, stage))
         {
-            if (Find(look, kind, piece, chance) is not { } template) continue;
-            if (IsSideRoom(type) && kind == Generic) Log.Warning($"[RoomVisual] Generic tile fallback used for side room. roomType={type}, stage={stage}, objectType={piece}, prefab={template}, source={source}");
+            if (Find(look, kind, piece, chance) is not { } template)
+                continue;
+            if (IsSideRoom(type) && kind == Generic)
+                Log.Warning(
+                    $"[RoomVisual] Generic tile fallback used for side room. roomType={type}, stage={stage}, "
+                        + $"objectType={piece}, prefab={template}, source={source}"
+                );
             TileResolver.PlacePooled(template, cell, room);
             return;
         }
-        Log.Warning($"[RoomVisual] Chapter tile lookup failed. roomType={type}, stage={stage}, objectType={piece}, allowGenericFallback={MayBePlain(type)}");
+        Log.Warning(
+            $"[RoomVisual] Chapter tile lookup failed. roomType={type}, stage={stage}, objectType={piece}, "
+                + $"allowGenericFallback={MayBePlain(type)}"
+        );
     }
 
     static IEnumerable<(StageType Look, RoomType Kind, string Source)> LookUps(RoomType type, StageType stage)
     {
         if (type == RoomType.KarmaShop)
-            return [(stage, type, ""), (StageType.Camp, type, "CampStage"), (StageType.Camp, Generic, "CampGeneric"), (StageType.Prison, type, "PrisonRoomFallback"), (StageType.Camp, Generic, "CampGenericLastResort")];
+            return
+            [
+                (stage, type, ""),
+                (StageType.Camp, type, "CampStage"),
+                (StageType.Camp, Generic, "CampGeneric"),
+                (StageType.Prison, type, "PrisonRoomFallback"),
+                (StageType.Camp, Generic, "CampGenericLastResort"),
+            ];
         if (type == RoomType.Lobby && stage is StageType.Prison or StageType.Sewer)
             return [(stage, Generic, "UndergroundLobbyGeneric"), (StageType.Prison, Generic, "PrisonLobbyGeneric")];
-        if (type == RoomType.Lobby) return [(stage, type, ""), (StageType.Prison, type, "PrisonRoomFallback"), (StageType.Camp, type, "CampVisual")];
+        if (type == RoomType.Lobby)
+            return
+            [
+                (stage, type, ""),
+                (StageType.Prison, type, "PrisonRoomFallback"),
+                (StageType.Camp, type, "CampVisual"),
+            ];
         return MayBePlain(type)
-            ? [(stage, type, ""), (stage, Generic, "CurrentStageGeneric"), (StageType.Prison, type, "PrisonRoomFallback"), (StageType.Prison, Generic, "PrisonGeneric")]
+            ?
+            [
+                (stage, type, ""),
+                (stage, Generic, "CurrentStageGeneric"),
+                (StageType.Prison, type, "PrisonRoomFallback"),
+                (StageType.Prison, Generic, "PrisonGeneric"),
+            ]
             : [(stage, type, ""), (StageType.Prison, type, "PrisonRoomFallback")];
     }
 
     static Template? Find(StageType look, RoomType kind, ThemedObjectType piece, IChance? chance) =>
-        DataManager.Instance?.TileThemeDB?.GetUniquePrefab(StageTypeConverter.StageTypeToFlag(look), kind, piece, chance);
+        DataManager.Instance?.TileThemeDB?.GetUniquePrefab(
+            StageTypeConverter.StageTypeToFlag(look),
+            kind,
+            piece,
+            chance
+        );
 
     static bool MayBePlain(RoomType type) => (int)type is >= 100 and <= 599 && !Room.IsKindBesideFloors(type);
+
     static bool IsSideRoom(RoomType type) => type == RoomType.KarmaShop || Room.IsKindBesideFloors(type);
 }

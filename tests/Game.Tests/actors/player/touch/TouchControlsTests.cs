@@ -39,14 +39,18 @@ public sealed class TouchControlsTests : IDisposable
     [Fact]
     public void One_direction_counts_and_a_second_finger_does_not()
     {
-        Vector2 left = _driver.PlaceOf(_pad.leftButton), right = _driver.PlaceOf(_pad.rightButton);
+        Vector2 left = _driver.PlaceOf(_pad.leftButton),
+            right = _driver.PlaceOf(_pad.rightButton);
         _driver.Touch(1, right);
         _driver.Touch(2, left);
         Assert.Equal(Direction.Right, _pad.Held);
         _driver.Lift(2, left);
         Assert.Equal(Direction.Right, _pad.Held);
         _pad.BeginDirectionalInput(Direction.Left);
-        Assert.Equal((Direction.Left, true, false), (_pad.Held, _pad.leftButton.light.Object.IsActive, _pad.rightButton.light.Object.IsActive));
+        Assert.Equal(
+            (Direction.Left, true, false),
+            (_pad.Held, _pad.leftButton.light.Object.IsActive, _pad.rightButton.light.Object.IsActive)
+        );
         _driver.Lift(1, right);
         _pad.ReleaseDirectionalInput(Direction.Left);
         _driver.Run(0.5f);
@@ -135,10 +139,18 @@ public sealed class TouchControlsTests : IDisposable
         Assert.Equal(Direction.Right, _pad.Held);
         switch (what)
         {
-            case "second finger": _driver.Touch(2, _world); break;
-            case "room": _driver.Find<EventManager>().OnRoomStart?.Invoke(new(default, RoomType.Combat, 80, 0, 1)); break;
-            case "focus": _driver.Game.Application.SetFocus(false); break;
-            case "popup": Popups.Open<SettingsPopupUI>(); break;
+            case "second finger":
+                _driver.Touch(2, _world);
+                break;
+            case "room":
+                _driver.Find<EventManager>().OnRoomStart?.Invoke(new(default, RoomType.Combat, 80, 0, 1));
+                break;
+            case "focus":
+                _driver.Game.Application.SetFocus(false);
+                break;
+            case "popup":
+                Popups.Open<SettingsPopupUI>();
+                break;
             case "hero":
                 GameManager.AllPlayers.Clear();
                 _driver.Put<Player>("mage", 6, 6);
@@ -151,7 +163,8 @@ public sealed class TouchControlsTests : IDisposable
         _driver.Lift(1, _world);
         _driver.Run(0.5f);
         Assert.Equal(new Vector2Int(4, 4), Cell);
-        if (what != "second finger") return;
+        if (what != "second finger")
+            return;
         // The other one still lies there.
         _driver.Touch(1, _world);
         _driver.MoveFinger(1, _world + new Vector2(300, 0));

@@ -9,7 +9,8 @@ public sealed class BlowBlessingTests() : BlessingFight(isLucky: true)
     {
         Driver.Game.Add<IChance>(new SeededChance(1));
         Enemy[] crowd = [.. Enumerable.Range(0, 24).Select(i => Foe(i % 8, i / 8 * 3))];
-        foreach (Enemy foe in crowd) foe.AttributeSystem!.SetBaseStat(StatType.Hp, 1_000_000); // Every enemy has it.
+        foreach (Enemy foe in crowd)
+            foe.AttributeSystem!.SetBaseStat(StatType.Hp, 1_000_000); // Every enemy has it.
         GiveAll();
         for (int i = 0; i < 20; i++)
         {
@@ -42,13 +43,18 @@ public sealed class BlowBlessingTests() : BlessingFight(isLucky: true)
             GiveAll();
             for (int i = chance.Next(1, 30); i > 0; i--)
             {
-                if (i % 3 == 0) Attacks.GenerateAttack(Hero.chargeAttack, Hero);
-                if (foes[i % 3] is { IsDie: false } foe) Strike(foe);
+                if (i % 3 == 0)
+                    Attacks.GenerateAttack(Hero.chargeAttack, Hero);
+                if (foes[i % 3] is { IsDie: false } foe)
+                    Strike(foe);
                 Driver.Run(chance.Next(1, 12) / 120f);
             }
-            if (gone == "foes") PutAway();
-            else if (gone == "hero") Hero.Object.IsOn = false;
-            else Board.Owned.ClearAllArtifacts(clearDictionary: true);
+            if (gone == "foes")
+                PutAway();
+            else if (gone == "hero")
+                Hero.Object.IsOn = false;
+            else
+                Board.Owned.ClearAllArtifacts(clearDictionary: true);
             Driver.Step();
             Assert.Equal((0, 0), (All<FollowingMark>().Count, gone == "foes" ? 0 : All<IllusionPhantom>().Count));
             Hero.Object.IsOn = true;
@@ -60,17 +66,22 @@ public sealed class BlowBlessingTests() : BlessingFight(isLucky: true)
             void PutAway()
             {
                 foreach (Enemy foe in foes)
-                    if (foe is { Object.IsActive: true, IsDie: false }) Pool.Return(foe.Object);
+                    if (foe is { Object.IsActive: true, IsDie: false })
+                        Pool.Return(foe.Object);
             }
         }
     }
 
     void GiveAll()
     {
-        foreach (Bless record in Driver.Content.Get<Template>("scene-blessings-blows").Get<BlessingGallery>()!.blessings) Own(record.Name, grade: 3); // It is there for them.
+        foreach (
+            Bless record in Driver.Content.Get<Template>("scene-blessings-blows").Get<BlessingGallery>()!.blessings
+        )
+            Own(record.Name, grade: 3); // It is there for them.
     }
 
     Enemy Foe(int x, int y, string kind = "sparring-foe") => Driver.Put<Enemy>(kind, x, y);
 
-    void Strike(Enemy foe, AttackData? attack = null) => Attacks.OnTargetHit(foe.HealthSystem, attack ?? Blow, default, default);
+    void Strike(Enemy foe, AttackData? attack = null) =>
+        Attacks.OnTargetHit(foe.HealthSystem, attack ?? Blow, default, default);
 }

@@ -27,7 +27,8 @@ public sealed class FallenBlessingTests() : BlessingFight(isLucky: true)
         Own("big-bang");
         int bursts = 0;
         Driver.Manager<EventManager>().OnBlessingEffectActivated += _ => bursts++;
-        foreach (Enemy foe in crowd) foe.HealthSystem?.ForceKill();
+        foreach (Enemy foe in crowd)
+            foe.HealthSystem?.ForceKill();
         Driver.Run(1);
         Assert.Equal(crowd.Length, bursts);
     }
@@ -39,19 +40,26 @@ public sealed class FallenBlessingTests() : BlessingFight(isLucky: true)
     [InlineData(3, 7, 2)]
     public void Death_lingers_where_somebody_fell(int grade, float seconds, int reach)
     {
-        Enemy fallen = Foe(5, 6), near = Foe(5 + reach, 6);
+        Enemy fallen = Foe(5, 6),
+            near = Foe(5 + reach, 6);
         Foe(6 + reach, 6);
         Own("black-death", grade);
         fallen.HealthSystem?.ForceKill();
         Driver.Run(seconds + 1);
         AttackData[] clouds = [Attack("black-death"), Attack("great-black-death")];
-        Assert.Equal(Enumerable.Repeat<GridEntity?>(near, (int)(seconds / 0.5f)), Hits.Where(hit => clouds.Contains(hit.AttackData)).Select(hit => hit.Target));
+        Assert.Equal(
+            Enumerable.Repeat<GridEntity?>(near, (int)(seconds / 0.5f)),
+            Hits.Where(hit => clouds.Contains(hit.AttackData)).Select(hit => hit.Target)
+        );
     }
 
     [Fact]
     public void A_felled_foe_flies_and_hits_all_on_its_way_once()
     {
-        Enemy fallen = Foe(5, 4), near = Foe(6, 4), far = Foe(8, 4), boss = Foe(2, 5, "king-slime");
+        Enemy fallen = Foe(5, 4),
+            near = Foe(6, 4),
+            far = Foe(8, 4),
+            boss = Foe(2, 5, "king-slime");
         Own("hecto-kick");
         AttackData kick = Attack("hecto-kick");
         boss.HealthSystem?.ForceKill();
@@ -70,5 +78,6 @@ public sealed class FallenBlessingTests() : BlessingFight(isLucky: true)
 
     Enemy Foe(int x, int y, string kind = "sparring-foe") => Driver.Put<Enemy>(kind, x, y);
 
-    void Strike(Enemy foe, AttackData? attack = null) => Attacks.OnTargetHit(foe.HealthSystem, attack ?? Blow, default, default);
+    void Strike(Enemy foe, AttackData? attack = null) =>
+        Attacks.OnTargetHit(foe.HealthSystem, attack ?? Blow, default, default);
 }

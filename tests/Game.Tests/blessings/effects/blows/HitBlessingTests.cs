@@ -17,7 +17,12 @@ public sealed class HitBlessingTests : BlessingFight
     {
         Board.Give(new BuckshotBuff { attackData = Attack("buckshot-pellet") }, (Scale, wanted));
         Strike();
-        Assert.Equal(pellets, Sent.Select(pellet => (MathF.Round(pellet.direction.X, 2), MathF.Round(pellet.direction.Y, 2))).Distinct().Count());
+        Assert.Equal(
+            pellets,
+            Sent.Select(pellet => (MathF.Round(pellet.direction.X, 2), MathF.Round(pellet.direction.Y, 2)))
+                .Distinct()
+                .Count()
+        );
         Assert.Equal(pellets, Sent.Count);
     }
 
@@ -85,7 +90,9 @@ public sealed class HitBlessingTests : BlessingFight
     [Fact]
     public void What_befalls_one_foe_befalls_its_neighbours_once()
     {
-        Enemy struck = Foe(2, 2), near = Foe(3, 3), far = Foe(5, 2);
+        Enemy struck = Foe(2, 2),
+            near = Foe(3, 3),
+            far = Foe(5, 2);
         // Two of them would answer each other for ever.
         Board.Give(new OversaturationBuff(), (Scale, 3));
         Board.Give(new OversaturationBuff(), (Scale, 3));
@@ -95,7 +102,8 @@ public sealed class HitBlessingTests : BlessingFight
 
         // The next one in the same body was never struck.
         Pool.Return(struck.Object);
-        Enemy next = Foe(6, 6), beside = Foe(7, 6);
+        Enemy next = Foe(6, 6),
+            beside = Foe(7, 6);
         Assert.Same(struck, next);
         next.ConditionHandler!.AddEffect(StatusType.Burn, 0, Hero, this); // As above.
         Assert.False(Burns(beside));

@@ -7,7 +7,8 @@ public sealed class MarkBlessingTests() : BlessingFight(isLucky: true)
     [Fact]
     public void Fire_and_lightning_stay_on_whom_a_normal_hit_meets()
     {
-        Enemy foe = Foe(6, 4), other = Foe(7, 4);
+        Enemy foe = Foe(6, 4),
+            other = Foe(7, 4);
         Own("ignition");
         Own("lightning-ring");
         Strike(other, new() { damageRate = 0, synergyTags = AttackSynergyTag.Area });
@@ -95,7 +96,8 @@ public sealed class MarkBlessingTests() : BlessingFight(isLucky: true)
         Own("impact-bomb");
         for (int i = 1; i <= hits; i++)
         {
-            if (i == hits) Driver.Run(pause);
+            if (i == hits)
+                Driver.Run(pause);
             Strike(foe);
         }
         Driver.Run(0.2f);
@@ -119,7 +121,8 @@ public sealed class MarkBlessingTests() : BlessingFight(isLucky: true)
         Enemy foe = Foe(6, 4);
         Hero.AttributeSystem!.StackRetentionChance = 1; // As above.
         Own("impact-bomb");
-        for (int i = 0; i < 8; i++) Strike(foe);
+        for (int i = 0; i < 8; i++)
+            Strike(foe);
         Driver.Run(0.2f);
         Assert.Equal(3, Count(Attack("impact-bomb")));
         Pool.Return(foe.Object);
@@ -130,7 +133,8 @@ public sealed class MarkBlessingTests() : BlessingFight(isLucky: true)
     [Fact]
     public void What_ails_one_flies_to_others_and_wakes_a_mandrake()
     {
-        Enemy ill = Foe(4, 6), near = Foe(4, 8);
+        Enemy ill = Foe(4, 6),
+            near = Foe(4, 8);
         Own("contagion", grade: 3);
         Own("mandrake");
         ill.ConditionHandler!.AddEffect(StatusType.Burn, 0, null, this); // As above.
@@ -178,5 +182,6 @@ public sealed class MarkBlessingTests() : BlessingFight(isLucky: true)
 
     Enemy Foe(int x, int y, string kind = "sparring-foe") => Driver.Put<Enemy>(kind, x, y);
 
-    void Strike(Enemy foe, AttackData? attack = null) => Attacks.OnTargetHit(foe.HealthSystem, attack ?? Blow, default, default);
+    void Strike(Enemy foe, AttackData? attack = null) =>
+        Attacks.OnTargetHit(foe.HealthSystem, attack ?? Blow, default, default);
 }

@@ -32,13 +32,18 @@ public sealed class SentBlessingTests() : BlessingFight(isLucky: true)
     {
         Own("fission-core");
         Strike(Foe(6, 4));
-        Assert.Equal([(0.71f, 0.71f), (0.71f, -0.71f)], Sent.Select(piece => (MathF.Round(piece.direction.X, 2), MathF.Round(piece.direction.Y, 2))));
+        Assert.Equal(
+            [(0.71f, 0.71f), (0.71f, -0.71f)],
+            Sent.Select(piece => (MathF.Round(piece.direction.X, 2), MathF.Round(piece.direction.Y, 2)))
+        );
     }
 
     [Fact]
     public void Critical_hits_are_answered_now_and_then_and_never_by_themselves()
     {
-        Enemy struck = Foe(5, 4), behind = Foe(6, 4), beside = Foe(5, 6);
+        Enemy struck = Foe(5, 4),
+            behind = Foe(6, 4),
+            beside = Foe(5, 6);
         Hero.Direction = Direction.Right;
         (AttackData call, AttackData nail) = (Attack("megaphone"), Attack("large-nail"));
         Own("megaphone");
@@ -60,12 +65,14 @@ public sealed class SentBlessingTests() : BlessingFight(isLucky: true)
     [Fact]
     public void A_cold_wave_freezes_all_but_bosses_and_hurts_nobody()
     {
-        Enemy foe = Foe(5, 5), boss = Foe(2, 5, "king-slime");
+        Enemy foe = Foe(5, 5),
+            boss = Foe(2, 5, "king-slime");
         Own("blue-nova");
         Hero.MoveSystem?.MoveTo(Driver[4, 5]);
         Driver.Run(0.5f);
         Assert.Equal((true, false), (IsFrozen(foe), IsFrozen(boss)));
-        Assert.Equal((foe.HealthSystem!.MaxHp, boss.HealthSystem!.MaxHp), (foe.CurrentHp, boss.CurrentHp)); // Every enemy has it.
+        // Every enemy has it.
+        Assert.Equal((foe.HealthSystem!.MaxHp, boss.HealthSystem!.MaxHp), (foe.CurrentHp, boss.CurrentHp));
         Assert.Contains(Hits, hit => hit.Target == boss);
 
         static bool IsFrozen(Enemy foe) => foe.ConditionHandler?.HasStatus(StatusType.Freeze) == true;
@@ -74,7 +81,8 @@ public sealed class SentBlessingTests() : BlessingFight(isLucky: true)
     [Fact]
     public void A_spear_falls_once_for_each_cell_of_a_wide_blow()
     {
-        Enemy one = Foe(6, 4), other = Foe(7, 4);
+        Enemy one = Foe(6, 4),
+            other = Foe(7, 4);
         AttackData spear = Attack("longinus");
         Own("longinus");
         Strike(one, _wide);
@@ -94,7 +102,8 @@ public sealed class SentBlessingTests() : BlessingFight(isLucky: true)
     {
         Enemy foe = Foe(5, 4);
         Own("illusion-bracelet", grade);
-        for (int i = 0; i < 4; i++) Strike(foe);
+        for (int i = 0; i < 4; i++)
+            Strike(foe);
         Assert.Equal(most, Phantoms.Count);
         Driver.Run(1.9f);
         int strikes = Count(Attack("phantom-slash"));
@@ -122,7 +131,8 @@ public sealed class SentBlessingTests() : BlessingFight(isLucky: true)
     [Fact]
     public void Rockets_fly_to_whoever_is_nearest()
     {
-        Enemy ahead = Foe(7, 4), aslant = Foe(6, 6);
+        Enemy ahead = Foe(7, 4),
+            aslant = Foe(6, 6);
         Own("fireworks");
         Strike(ahead, _wide);
         Driver.Run(0.2f);
@@ -156,7 +166,8 @@ public sealed class SentBlessingTests() : BlessingFight(isLucky: true)
             blessing.SetBaseGrade(grade);
             Board.Owned.ReapplyAllBuffs();
             Sent.Clear();
-            for (int i = 0; i < 6; i++) Strike(foe);
+            for (int i = 0; i < 6; i++)
+                Strike(foe);
             Hero.thisController!.AddChargeProgress(0.6f); // Every hero has it.
             Assert.All(Sent, sent => Assert.Same(Attack(attack), sent.Context.AttackData));
             Assert.NotEmpty(Sent);
@@ -171,18 +182,24 @@ public sealed class SentBlessingTests() : BlessingFight(isLucky: true)
         Own("lightning-sword");
         Strike(foe);
         Assert.Empty(Sent);
-        Enemy near = Foe(7, 4), next = Foe(8, 5);
+        Enemy near = Foe(7, 4),
+            next = Foe(8, 5);
         Foe(8, 8);
         Strike(foe);
         Assert.Equal((null, -1), (Attacks.PendingLightningSwordPrimaryTarget, Attacks.PendingLightningSwordMaxChain));
         Driver.Run(1.5f);
-        Assert.Equal([near, next], Hits.Where(hit => hit.AttackData == Attack("lightning-blade")).Select(hit => hit.Target));
+        Assert.Equal(
+            [near, next],
+            Hits.Where(hit => hit.AttackData == Attack("lightning-blade")).Select(hit => hit.Target)
+        );
     }
 
     [Fact]
     public void A_star_meets_the_struck_first_and_leaves_out_the_fallen()
     {
-        Enemy foe = Foe(5, 4), near = Foe(6, 5), far = Foe(7, 6);
+        Enemy foe = Foe(5, 4),
+            near = Foe(6, 5),
+            far = Foe(7, 6);
         Own("shuriken");
         Strike(foe);
         Driver.Run(1);
@@ -193,7 +210,8 @@ public sealed class SentBlessingTests() : BlessingFight(isLucky: true)
         Driver.Run(1);
         Assert.Equal([near, far], Star());
 
-        IEnumerable<GridEntity?> Star() => Hits.Where(hit => hit.AttackData == Attack("steel-star")).Select(hit => hit.Target);
+        IEnumerable<GridEntity?> Star() =>
+            Hits.Where(hit => hit.AttackData == Attack("steel-star")).Select(hit => hit.Target);
     }
 
     [Theory]
@@ -205,7 +223,8 @@ public sealed class SentBlessingTests() : BlessingFight(isLucky: true)
     {
         Enemy foe = Foe(5, 4);
         Own(name);
-        if (answersWide is { } wide) Strike(foe, wide ? Blow : _wide);
+        if (answersWide is { } wide)
+            Strike(foe, wide ? Blow : _wide);
         Driver.Run(4);
         Assert.Equal(0, Count(Attack(attack)));
         Strike(foe, answersWide == true ? _wide : Blow);
@@ -217,5 +236,6 @@ public sealed class SentBlessingTests() : BlessingFight(isLucky: true)
 
     Enemy Foe(int x, int y, string kind = "sparring-foe") => Driver.Put<Enemy>(kind, x, y);
 
-    void Strike(Enemy foe, AttackData? attack = null) => Attacks.OnTargetHit(foe.HealthSystem, attack ?? Blow, default, default);
+    void Strike(Enemy foe, AttackData? attack = null) =>
+        Attacks.OnTargetHit(foe.HealthSystem, attack ?? Blow, default, default);
 }

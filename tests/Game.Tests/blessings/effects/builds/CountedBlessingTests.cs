@@ -24,11 +24,13 @@ public sealed class CountedBlessingTests : IDisposable
         List<bool> critical = [];
         Attacks.onAttackHit += (_, hit) => critical.Add(hit.IsCritical);
         _game.Give(new MarlinAnvilBuff(), (Scale, 2));
-        Enemy foe = Foe(6, 6), weak = Foe(6, 5);
+        Enemy foe = Foe(6, 6),
+            weak = Foe(6, 5);
         // A blow that kills is none for the anvil.
         weak.HealthSystem!.SetCurrentHealth(1, 0); // Every enemy has it.
         Strike(weak);
-        for (int i = 0; i < 6; i++) Strike(foe);
+        for (int i = 0; i < 6; i++)
+            Strike(foe);
         Assert.Equal([false, false, false, true, false, false, true], critical);
     }
 
@@ -40,15 +42,18 @@ public sealed class CountedBlessingTests : IDisposable
         var dealt = new List<int>();
         Attacks.onAttackHit += (target, hit) =>
         {
-            if (target is not Pot) dealt.Add(hit.DamageAmount);
+            if (target is not Pot)
+                dealt.Add(hit.DamageAmount);
         };
         Strike(foe);
         foreach (Direction way in (ReadOnlySpan<Direction>)[Direction.Left, Direction.Right])
         {
-            Assert.True(Hero.PerformMoveAction(GridRepository.Instance!.GetGridInDirection(Hero.ThisGrid!, way)!)); // It stands in the middle.
+            // It stands in the middle.
+            Assert.True(Hero.PerformMoveAction(GridRepository.Instance!.GetGridInDirection(Hero.ThisGrid!, way)!));
             _game.Driver.StepUntil(() => Hero.CurrentState == CharacterState.Idle, 2);
         }
-        Attacks.OnTargetHit(_game.Driver.Put<Pot>("pot", 6, 5), Hero.normalAttack!, default, default); // Every hero has one.
+        // Every hero has one.
+        Attacks.OnTargetHit(_game.Driver.Put<Pot>("pot", 6, 5), Hero.normalAttack!, default, default);
         Strike(foe);
         Strike(foe);
         Assert.Equal((2, 1), (dealt[1] / dealt[0], dealt[2] / dealt[0]));
@@ -74,5 +79,6 @@ public sealed class CountedBlessingTests : IDisposable
 
     Enemy Foe(int x, int y) => _game.Driver.Put<Enemy>("sparring-foe", x, y);
 
-    void Strike(Enemy foe) => Attacks.OnTargetHit(foe.HealthSystem, Hero.normalAttack!, default, default); // Every hero has one.
+    // Every hero has one.
+    void Strike(Enemy foe) => Attacks.OnTargetHit(foe.HealthSystem, Hero.normalAttack!, default, default);
 }

@@ -50,7 +50,9 @@ public sealed class GatheringBlessingTests : IDisposable
     {
         _game.Give(new BoundaryFragmentBuff(), (Time, 0.3f));
         Health.SetCurrentHealth(300, 0);
-        foreach ((float seconds, int taken) in (ReadOnlySpan<(float, int)>)[(0.1f, 30), (0.4f, 20), (0.7f, 10), (1.2f, 0)])
+        foreach (
+            (float seconds, int taken) in (ReadOnlySpan<(float, int)>)[(0.1f, 30), (0.4f, 20), (0.7f, 10), (1.2f, 0)]
+        )
         {
             Hold(0.2f + seconds);
             Assert.Equal((taken, 30), (Taken(), Taken()));
@@ -95,16 +97,21 @@ public sealed class GatheringBlessingTests : IDisposable
         (BlessBuff Buff, StatType Stat, Action Count)[] all =
         [
             (new DemolitionExpertBuff(), StatType.CriticalDamage, () => Events.BroadcastWallBroken()),
-            (new GasMaskBuff(), StatType.Attack, () => Events.BroadcastStatusEffectApplied(foe, Hero, new() { statusTypeToApply = StatusType.Burn }, 0, null)),
+            (new GasMaskBuff(), StatType.Attack, () =>
+                Events.BroadcastStatusEffectApplied(foe, Hero, new() { statusTypeToApply = StatusType.Burn }, 0, null)
+            ),
             (new GlassTomeBuff(), StatType.Attack, EnterRoom),
             (new HeavyBeltBuff(), StatType.CriticalRate, () => _game.Driver.Manager<ItemManager>().AddGold(100)),
-            (new LearningDeviceBuff(), StatType.CriticalDamage, () => Events.OnConsumableItemAcquired?.Invoke(ConsumableEffectType.Heal)),
+            (new LearningDeviceBuff(), StatType.CriticalDamage, () =>
+                Events.OnConsumableItemAcquired?.Invoke(ConsumableEffectType.Heal)
+            ),
         ];
         foreach ((BlessBuff buff, StatType stat, Action count) in all)
         {
             float usual = _game.Stat(stat);
             BlessInstance blessing = _game.Give(buff, (Power, 1), (Chance, 1));
-            for (int i = 0; i < 3; i++) count();
+            for (int i = 0; i < 3; i++)
+                count();
             float grown = _game.Stat(stat);
             Assert.True(grown > usual, $"{buff}");
             Assert.Equal(3, blessing.customStateValue);
@@ -136,12 +143,16 @@ public sealed class GatheringBlessingTests : IDisposable
         Assert.Equal(saved, system.customStateValue);
         foreach (Direction way in (ReadOnlySpan<Direction>)[Direction.Left, Direction.Right, Direction.Left])
         {
-            Assert.True(Hero.PerformMoveAction(GridRepository.Instance!.GetGridInDirection(Hero.ThisGrid!, way)!)); // It stands in the middle.
+            // It stands in the middle.
+            Assert.True(Hero.PerformMoveAction(GridRepository.Instance!.GetGridInDirection(Hero.ThisGrid!, way)!));
             _game.Driver.StepUntil(() => Hero.CurrentState == CharacterState.Idle, 2);
         }
-        if (saved == 47) Assert.Equal(40, system.customStateValue);
+        if (saved == 47)
+            Assert.Equal(40, system.customStateValue);
         EnterRoom();
-        Assert.Equal((0, usual * 0.85f), (system.customStateValue, _game.Stat(StatType.Attack)), (one, other) => one.Item1 == other.Item1 && MathF.Abs(one.Item2 - other.Item2) < 0.51f);
+        Assert.Equal((0, usual * 0.85f), (system.customStateValue, _game.Stat(StatType.Attack)), (one, other) =>
+            one.Item1 == other.Item1 && MathF.Abs(one.Item2 - other.Item2) < 0.51f
+        );
     }
 
     [Fact]
@@ -188,20 +199,27 @@ public sealed class GatheringBlessingTests : IDisposable
         int CountHarder(Enemy target)
         {
             dealt.Clear();
-            foreach (Direction way in (ReadOnlySpan<Direction>)[Direction.Up, Direction.Down, Direction.Left, Direction.Right])
+            foreach (
+                Direction way in (ReadOnlySpan<Direction>)
+                    [Direction.Up, Direction.Down, Direction.Left, Direction.Right]
+            )
             {
                 Hero.Direction = way;
                 Strike(target);
             }
-            return dealt.Count(damage => damage > _game.Stat(StatType.Attack) * Hero.normalAttack!.damageRate * 1.2f); // Every hero has one.
+            // Every hero has one.
+            return dealt.Count(damage => damage > _game.Stat(StatType.Attack) * Hero.normalAttack!.damageRate * 1.2f);
         }
     }
 
     [Fact]
     public void Arrows_leave_the_face_of_a_boss_free()
     {
-        EnemyWeaknessMarker arrows = Pool.Get(_game.Driver.Content.Get<Template>("weakness-marker"), default).Get<EnemyWeaknessMarker>()!; // It is one.
-        foreach ((string kind, bool isLarge) in (ReadOnlySpan<(string, bool)>)[("king-slime", true), ("sparring-foe", false)])
+        EnemyWeaknessMarker arrows = Pool.Get(_game.Driver.Content.Get<Template>("weakness-marker"), default)
+            .Get<EnemyWeaknessMarker>()!; // It is one.
+        foreach (
+            (string kind, bool isLarge) in (ReadOnlySpan<(string, bool)>)[("king-slime", true), ("sparring-foe", false)]
+        )
         {
             Enemy foe = _game.Driver.Put<Enemy>(kind, 6, isLarge ? 2 : 6);
             arrows.Object.Position = foe.Object.Position;
@@ -239,14 +257,19 @@ public sealed class GatheringBlessingTests : IDisposable
     public void Tentacles_drive_the_nearest_foes_away()
     {
         EnterFight(out Enemy far);
-        Enemy near = Foe(5, 4), corner = Foe(3, 5);
-        foreach (Enemy foe in (ReadOnlySpan<Enemy>)[near, corner]) GameManager.Instance!.CurrentRoom!.RegisterSpawnedEnemy(foe, countTowardsClear: true); // Entered above.
+        Enemy near = Foe(5, 4),
+            corner = Foe(3, 5);
+        foreach (Enemy foe in (ReadOnlySpan<Enemy>)[near, corner])
+            GameManager.Instance!.CurrentRoom!.RegisterSpawnedEnemy(foe, countTowardsClear: true); // Entered above.
         Bless record = _game.Driver.Content.Get<Bless>("tentacle-transmutation");
         BlessInstance blessing = new(record, -1);
         blessing.SetBaseGrade(1);
         var effect = (ActiveTentacleTransmutationEffect)record.buffEffect.EnterEffect(Hero, blessing)!; // It has one.
         effect.ApplyReleaseSkillAttackBonus(Hero.chargeAttack!); // Every hero has one.
-        Assert.Equal((new Vector2Int(6, 4), new Vector2Int(3, 6), new Vector2Int(6, 6)), (near.ThisGrid!.pos, corner.ThisGrid!.pos, far.ThisGrid!.pos)); // All stand somewhere.
+        Assert.Equal(
+            (new Vector2Int(6, 4), new Vector2Int(3, 6), new Vector2Int(6, 6)),
+            (near.ThisGrid!.pos, corner.ThisGrid!.pos, far.ThisGrid!.pos)
+        ); // All stand somewhere.
         Assert.Equal((true, true, false), (Burns(near), Burns(corner), Burns(far)));
         effect.CleanUp();
 
@@ -286,12 +309,17 @@ public sealed class GatheringBlessingTests : IDisposable
         Assert.Equal((calm, 0), (_game.Driver.Game.Pool.Outstanding, launched.Count));
         Hold(3);
         Let();
-        Assert.Equal([((MiniBlackHoleBuff)record.buffEffect).attacksByGrade[2]], launched.Where(attack => attack != Hero.chargeAttack));
+        Assert.Equal(
+            [((MiniBlackHoleBuff)record.buffEffect).attacksByGrade[2]],
+            launched.Where(attack => attack != Hero.chargeAttack)
+        );
     }
 
     RoomController EnterFight(out Enemy foe)
     {
-        RoomController room = new SceneObject("Room").Add(new RoomController { roomData = new(default, RoomType.Combat, 9, 0, 0) });
+        RoomController room = new SceneObject("Room").Add(
+            new RoomController { roomData = new(default, RoomType.Combat, 9, 0, 0) }
+        );
         _game.Driver.Manager<GameManager>().CurrentRoom = room;
         room.RegisterSpawnedEnemy(foe = Foe(6, 6), countTowardsClear: true);
         return room;
@@ -317,7 +345,8 @@ public sealed class GatheringBlessingTests : IDisposable
         Stats.ForceRecalculate();
     }
 
-    string Describe() => $"{_game.Stat(StatType.Attack)} {_game.Stat(StatType.CriticalRate)} {_game.Stat(StatType.CriticalDamage)}";
+    string Describe() =>
+        $"{_game.Stat(StatType.Attack)} {_game.Stat(StatType.CriticalRate)} {_game.Stat(StatType.CriticalDamage)}";
 
     /// <summary>It bears many blows.</summary>
     Enemy Foe(int x, int y)
@@ -329,5 +358,6 @@ public sealed class GatheringBlessingTests : IDisposable
         return foe;
     }
 
-    void Strike(Enemy foe) => Attacks.OnTargetHit(foe.HealthSystem, Hero.normalAttack!, default, default); // Every hero has one.
+    // Every hero has one.
+    void Strike(Enemy foe) => Attacks.OnTargetHit(foe.HealthSystem, Hero.normalAttack!, default, default);
 }

@@ -9,7 +9,8 @@ public sealed class CloakBlessingTests : CompanionFight
     public void A_sun_cloak_grows_and_stays_the_same_cloak()
     {
         BlessInstance blessing = Own("sun-cloak");
-        Enemy near = Foe(5, 4), far = Foe(6, 4);
+        Enemy near = Foe(5, 4),
+            far = Foe(6, 4);
         Driver.Run(1.2f);
         Assert.Equal((true, false), (IsHurt(near), IsHurt(far)));
         blessing.SetBaseGrade(3);
@@ -29,13 +30,30 @@ public sealed class CloakBlessingTests : CompanionFight
     {
         Own("wind-cloak");
         Enemy shooter = Foe(8, 4);
-        AttackData shot = new() { damageRate = 1, behaviorModule = isShot ? new ProjectileBehaviorModule() : null, behaviorDuration = 9, behaviorSpeed = 9, colliderData = new() { colliderRange = 0.5f } };
-        Hero.HealthSystem!.TakeDamage(new() { DamageAmount = 1, Attacker = isFromTrap ? null : shooter.Object, IsFromTrap = isFromTrap, AttackData = shot }); // Every hero has it.
+        AttackData shot = new()
+        {
+            damageRate = 1,
+            behaviorModule = isShot ? new ProjectileBehaviorModule() : null,
+            behaviorDuration = 9,
+            behaviorSpeed = 9,
+            colliderData = new() { colliderRange = 0.5f },
+        };
+        Hero.HealthSystem!.TakeDamage(
+            new()
+            {
+                DamageAmount = 1,
+                Attacker = isFromTrap ? null : shooter.Object,
+                IsFromTrap = isFromTrap,
+                AttackData = shot,
+            }
+        ); // Every hero has it.
         Assert.Equal(cloaks, All<WindCloakObject>().Count);
-        if (cloaks == 0) return;
+        if (cloaks == 0)
+            return;
         int life = Hero.CurrentHp;
         Hero.HealthSystem.ReleaseImmortal();
-        shooter.AttackSystem!.CreateModuleExecutor(shot, shooter, Hero.Object, new(4, 4, 0), new(6, 4, 0)); // Every enemy has it.
+        // Every enemy has it.
+        shooter.AttackSystem!.CreateModuleExecutor(shot, shooter, Hero.Object, new(4, 4, 0), new(6, 4, 0));
         Attacks.CreateModuleExecutor(shot, Hero, shooter.Object, new(8, 4, 0), new(4, 4, 0));
         Driver.Run(0.6f);
         Assert.Equal((life, true), (Hero.CurrentHp, IsHurt(shooter)));
@@ -47,7 +65,8 @@ public sealed class CloakBlessingTests : CompanionFight
     public void Critical_hits_add_up_to_cloaks_that_spare_the_struck_unless_it_is_alone()
     {
         BlessInstance blessing = Own("soul-tracker-cloak", grade: 3);
-        Enemy struck = Foe(6, 6), beside = Foe(7, 6);
+        Enemy struck = Foe(6, 6),
+            beside = Foe(7, 6);
         StrikeCritically(struck, times: 2);
         Assert.Equal((2, 0), (blessing.customStateValue, Sent.Count));
         StrikeCritically(struck);
@@ -64,17 +83,28 @@ public sealed class CloakBlessingTests : CompanionFight
     public void The_fallen_release_prisons_that_hunt_the_nearest(float wanted, int prisons)
     {
         Board.Give(new SoulPrisonBuff { attackData = Attack("hunting-prison") }, (Chance, 1), (Scale, wanted));
-        Enemy fallen = Foe(6, 6), near = Foe(7, 6), next = Foe(6, 4);
+        Enemy fallen = Foe(6, 6),
+            near = Foe(7, 6),
+            next = Foe(6, 4);
         fallen.HealthSystem!.SetCurrentHealth(1, 0); // As above.
         Strike(fallen);
         Assert.Equal(prisons, Sent.Count);
-        Assert.Equal(new[] { near.Object, next.Object, near.Object, next.Object }[..prisons], Sent.Select(prison => prison.Context.TargetTransform));
+        Assert.Equal(
+            new[] { near.Object, next.Object, near.Object, next.Object }[..prisons],
+            Sent.Select(prison => prison.Context.TargetTransform)
+        );
         Assert.Equal(prisons, Sent.Select(prison => prison.startPosition).Distinct().Count());
     }
 
     void StrikeCritically(Enemy foe, int times = 1)
     {
         for (int i = 0; i < times; i++)
-            Attacks.OnTargetHit(foe.HealthSystem, new() { damageRate = 0.1f }, default, default, [new(this, BonusType.OnetimeCritical, 0)]);
+            Attacks.OnTargetHit(
+                foe.HealthSystem,
+                new() { damageRate = 0.1f },
+                default,
+                default,
+                [new(this, BonusType.OnetimeCritical, 0)]
+            );
     }
 }

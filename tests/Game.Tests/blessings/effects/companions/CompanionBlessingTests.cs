@@ -28,9 +28,16 @@ public sealed class CompanionBlessingTests : CompanionFight
     [Fact]
     public void Shards_gather_and_a_skill_sends_them_out_one_by_one()
     {
-        Board.Give(new HoarfrostBuff { attackData = ((HoarfrostBuff)Driver.Content.Get<Bless>("hoarfrost").buffEffect).attackData }, (Chance, 1));
+        Board.Give(
+            new HoarfrostBuff
+            {
+                attackData = ((HoarfrostBuff)Driver.Content.Get<Bless>("hoarfrost").buffEffect).attackData,
+            },
+            (Chance, 1)
+        );
         Enemy foe = Foe(6, 4);
-        for (int i = 0; i < 10; i++) Strike(foe);
+        for (int i = 0; i < 10; i++)
+            Strike(foe);
         Assert.Empty(Sent);
         Attacks.onActiveSkillComplete?.Invoke();
         Driver.Run(0.12f);
@@ -50,7 +57,11 @@ public sealed class CompanionBlessingTests : CompanionFight
     public void A_cloud_stays_and_shoots_all_around_it()
     {
         var record = (StarCloudBuff)Driver.Content.Get<Bless>("star-cloud").buffEffect;
-        Board.Give(new StarCloudBuff { attackData = record.attackData, cloudPrefab = record.cloudPrefab }, (Chance, 1), (Scale, 3));
+        Board.Give(
+            new StarCloudBuff { attackData = record.attackData, cloudPrefab = record.cloudPrefab },
+            (Chance, 1),
+            (Scale, 3)
+        );
         Enemy near = Foe(6, 5);
         Foe(7, 4);
         Assert.True(Hero.PerformMoveAction(Driver[5, 4]));
@@ -61,7 +72,8 @@ public sealed class CompanionBlessingTests : CompanionFight
         Assert.Empty(All<StarCloudBehavior>());
 
         // Karma brings a second one, in the same place.
-        (Hero.AttributeSystem!.SummonDuplicateChance, Hero.AttributeSystem.SummonDuplicatePerformance) = (1, 0.5f); // Every hero has it.
+        // Every hero has it.
+        (Hero.AttributeSystem!.SummonDuplicateChance, Hero.AttributeSystem.SummonDuplicatePerformance) = (1, 0.5f);
         Hero.PerformMoveAction(Driver[4, 4]);
         Driver.StepUntil(() => All<StarCloudBehavior>().Count == 1, 2);
         Driver.StepUntil(() => Hero.PerformMoveAction(Driver[3, 4]), 0.1f);
@@ -72,7 +84,13 @@ public sealed class CompanionBlessingTests : CompanionFight
     [Fact]
     public void Each_part_of_the_charge_calls_a_soldier()
     {
-        Board.Give(new ToySoldierBuff { attacks = ((ToySoldierBuff)Driver.Content.Get<Bless>("toy-soldier").buffEffect).attacks }, (Time, 25));
+        Board.Give(
+            new ToySoldierBuff
+            {
+                attacks = ((ToySoldierBuff)Driver.Content.Get<Bless>("toy-soldier").buffEffect).attacks,
+            },
+            (Time, 25)
+        );
         Hero.thisController!.AddChargeProgress(0.2f); // Every hero has it.
         Assert.Empty(Sent);
         Hero.thisController.AddChargeProgress(0.6f);
@@ -83,7 +101,8 @@ public sealed class CompanionBlessingTests : CompanionFight
     public void Snow_slows_whoever_stands_in_it()
     {
         BlessInstance snow = Own("snowy-mountain");
-        Enemy near = Foe(6, 6), far = Foe(7, 4);
+        Enemy near = Foe(6, 6),
+            far = Foe(7, 4);
         float usual = Speed(far);
         // The same condition of the same moment keeps the snow's away at first.
         near.ConditionHandler!.AddEffect(StatusType.Frostbite, 0, Hero, this); // Every enemy has it.
@@ -99,13 +118,18 @@ public sealed class CompanionBlessingTests : CompanionFight
         Board.Owned.RemoveBlessing(snow.InstanceID);
         Assert.Equal((usual, usual), (Speed(near), Speed(far)));
 
-        static float Speed(Enemy foe) => foe.AttributeSystem!.GetCalculateStat(StatType.MoveSpeed); // Every enemy has it.
+        // Every enemy has it.
+        static float Speed(Enemy foe) => foe.AttributeSystem!.GetCalculateStat(StatType.MoveSpeed);
     }
 
     [Fact]
     public void Bees_find_their_way_and_sting_once()
     {
-        Board.Give(new BeehiveBuff { beeAttackData = Attack("bee"), honeyCombAttackData = Attack("honeycomb") }, (Chance, 1), (Scale, 3));
+        Board.Give(
+            new BeehiveBuff { beeAttackData = Attack("bee"), honeyCombAttackData = Attack("honeycomb") },
+            (Chance, 1),
+            (Scale, 3)
+        );
         Enemy foe = Foe(6, 4);
         Strike(foe);
         Assert.Equal(3, Sent.Count);
@@ -126,14 +150,23 @@ public sealed class CompanionBlessingTests : CompanionFight
         Board.Give(new AncientMechanicalArmBuff(), (Time, 1), (Scale, 3));
         Enemy foe = Foe(6, 4);
         Driver.StepUntil(() => All<AncientMechanicalArmProjectile>().Count > 0, 2);
-        if (course == "hit on the way") TakeHit();
-        if (course == "room is left") foe.Object.IsOn = false;
+        if (course == "hit on the way")
+            TakeHit();
+        if (course == "room is left")
+            foe.Object.IsOn = false;
         Driver.Run(0.5f);
         Assert.Equal(isStunned, foe.ConditionHandler!.HasStatus(StatusType.Stun)); // Every enemy has it.
-        if (course == "hero is hit") TakeHit();
-        if (course == "too far") Hero.Object.Position = new(0, 0);
+        if (course == "hero is hit")
+            TakeHit();
+        if (course == "too far")
+            Hero.Object.Position = new(0, 0);
         bool wasShocked = false;
-        Driver.StepUntil(() => (wasShocked |= foe.ConditionHandler.HasStatus(StatusType.Shock)) | All<AncientMechanicalArmProjectile>().Count == 0, 7);
+        Driver.StepUntil(
+            () =>
+                (wasShocked |= foe.ConditionHandler.HasStatus(StatusType.Shock))
+                | All<AncientMechanicalArmProjectile>().Count == 0,
+            7
+        );
         Assert.Equal(isShocked, wasShocked);
         Driver.StepUntil(() => All<AncientMechanicalArmProjectile>().Count == 0, 1);
         // Its clock stood while it was out.
@@ -167,7 +200,16 @@ public sealed class CompanionBlessingTests : CompanionFight
     [InlineData("room")]
     public void A_shark_bites_where_its_prey_was_last_and_never_in_the_next_room(string course)
     {
-        Board.Give(new ShadowAquariumBuff { explosionAttackData = Aquarium.explosionAttackData, eyeMarkPrefab = Aquarium.eyeMarkPrefab, sharkFrontPrefab = Aquarium.sharkFrontPrefab }, (Time, 1), (Power, 2));
+        Board.Give(
+            new ShadowAquariumBuff
+            {
+                explosionAttackData = Aquarium.explosionAttackData,
+                eyeMarkPrefab = Aquarium.eyeMarkPrefab,
+                sharkFrontPrefab = Aquarium.sharkFrontPrefab,
+            },
+            (Time, 1),
+            (Power, 2)
+        );
         Enemy prey = Foe(6, 4);
         Driver.Run(1.5f);
         Assert.Single(All<ShadowAquariumMark>());
@@ -181,20 +223,34 @@ public sealed class CompanionBlessingTests : CompanionFight
             Driver.Run(0.1f);
             Assert.Equal(new(6, 4), Assert.Single(All<ShadowAquariumMark>()).Object.Position);
         }
-        if (course == "room") Driver.Manager<EventManager>().OnRoomEnter?.Invoke(new(default, RoomType.CombatNoSecret, 9, 0, 0));
+        if (course == "room")
+            Driver.Manager<EventManager>().OnRoomEnter?.Invoke(new(default, RoomType.CombatNoSecret, 9, 0, 0));
         Driver.Run(0.8f);
         Assert.Equal((false, course == "room" ? 0 : 1), (IsHurt(beside), All<ShadowAquariumMark>().Count));
         Driver.Run(course == "stays" ? 2.8f : 0.3f);
         Assert.Equal(course != "room", IsHurt(beside));
-        if (course != "room") Assert.True(beside.ConditionHandler!.HasStatus(StatusType.Bleed)); // As above.
+        if (course != "room")
+            Assert.True(beside.ConditionHandler!.HasStatus(StatusType.Bleed)); // As above.
     }
 
     [Fact]
     public void Cracks_mark_and_the_charge_calls_lightning_on_the_marked()
     {
         var record = (VoidGreatswordBuff)Driver.Content.Get<Bless>("void-greatsword").buffEffect;
-        Board.Give(new VoidGreatswordBuff { crackAttackData = record.crackAttackData, thunderAttackData = record.thunderAttackData, erosionMarkPrefab = record.erosionMarkPrefab, thunderPrefab = record.thunderPrefab }, (Chance, 100), (Time, 50));
-        Enemy struck = Foe(6, 4), beside = Foe(7, 4), far = Foe(1, 1);
+        Board.Give(
+            new VoidGreatswordBuff
+            {
+                crackAttackData = record.crackAttackData,
+                thunderAttackData = record.thunderAttackData,
+                erosionMarkPrefab = record.erosionMarkPrefab,
+                thunderPrefab = record.thunderPrefab,
+            },
+            (Chance, 100),
+            (Time, 50)
+        );
+        Enemy struck = Foe(6, 4),
+            beside = Foe(7, 4),
+            far = Foe(1, 1);
         Strike(struck);
         Driver.Run(0.2f);
         Assert.Equal(2, All<FollowingMark>().Count);
@@ -219,16 +275,21 @@ public sealed class CompanionBlessingTests : CompanionFight
         Driver.Step();
         Assert.Equal(usual * 1.05f, Board.Stat(StatType.Attack), 0.51f);
 
-        Enemy fallen = Foe(5, 4), foe = Foe(7, 6);
+        Enemy fallen = Foe(5, 4),
+            foe = Foe(7, 6);
         int died = 0;
         Driver.Manager<EventManager>().OnEnemyDied += _ => died++;
         Fell(fallen);
         Driver.Run(0.1f);
         Enemy disciple = Assert.Single(All<Enemy>(), enemy => enemy.IsDisciple);
-        Assert.Equal((Board.Stat(StatType.Attack), 1), (disciple.AttributeSystem!.GetCalculateStat(StatType.Attack), Room.GetAliveEnemyCount())); // Every enemy has it.
+        Assert.Equal(
+            (Board.Stat(StatType.Attack), 1),
+            (disciple.AttributeSystem!.GetCalculateStat(StatType.Attack), Room.GetAliveEnemyCount())
+        ); // Every enemy has it.
         // It hurts nobody who is strong, and can't be hurt.
         Enemy boss = Driver.Put<Enemy>("king-slime", 1, 1);
-        foreach (Enemy target in new[] { foe, boss, disciple }) target.HealthSystem!.TakeDamage(new() { DamageAmount = 1, Attacker = disciple.Object }); // As above.
+        foreach (Enemy target in new[] { foe, boss, disciple })
+            target.HealthSystem!.TakeDamage(new() { DamageAmount = 1, Attacker = disciple.Object }); // As above.
         Assert.Equal((true, false, false), (IsHurt(foe), IsHurt(boss), IsHurt(disciple)));
         Strike(disciple);
         Assert.False(disciple.IsDie);

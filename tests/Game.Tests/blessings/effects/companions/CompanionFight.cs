@@ -21,5 +21,6 @@ public abstract class CompanionFight : BlessingFight
 
     protected static bool IsHurt(Enemy foe) => foe.HealthSystem is { } health && health.CurrentHp < health.MaxHp;
 
-    protected void Strike(Enemy foe) => Attacks.OnTargetHit(foe.HealthSystem, new() { damageRate = 0.1f, isNormalAttack = true }, default, default);
+    protected void Strike(Enemy foe) =>
+        Attacks.OnTargetHit(foe.HealthSystem, new() { damageRate = 0.1f, isNormalAttack = true }, default, default);
 }

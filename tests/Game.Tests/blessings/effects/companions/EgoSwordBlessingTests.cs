@@ -40,7 +40,10 @@ public sealed class EgoSwordBlessingTests : CompanionFight
     {
         var swords = new EgoSwordAmmoState();
         swords.BeginRoom(3);
-        EgoSwordFlightToken[] flights = [.. Enumerable.Range(0, 3).Select(_ => swords.TryLaunch(out EgoSwordFlightToken flight) ? flight : default)];
+        EgoSwordFlightToken[] flights =
+        [
+            .. Enumerable.Range(0, 3).Select(_ => swords.TryLaunch(out EgoSwordFlightToken flight) ? flight : default),
+        ];
         Assert.False(swords.TryLaunch(out _));
         Assert.True(swords.TryLand(flights[0]) && swords.TryRecover(flights[0]) && swords.TryLaunch(out _));
         Assert.False(swords.TryLand(flights[0]));
@@ -60,10 +63,20 @@ public sealed class EgoSwordBlessingTests : CompanionFight
     public void A_sword_deals_what_its_power_says_and_without_power_its_own(float? power, float factor)
     {
         var record = (EgoSwordBuff)Driver.Content.Get<Bless>("ego-sword").buffEffect;
-        AttackData sword = new() { damageRate = 0.32f, behaviorModule = record.swordAttackData.behaviorModule, behaviorDuration = 3, behaviorSpeed = 10 };
+        AttackData sword = new()
+        {
+            damageRate = 0.32f,
+            behaviorModule = record.swordAttackData.behaviorModule,
+            behaviorDuration = 3,
+            behaviorSpeed = 10,
+        };
         Foe(6, 4);
-        Board.Give(new EgoSwordBuff { swordAttackData = sword, swordDropItem = record.swordDropItem }, power is { } rate ? [(Power, rate), (Scale, 1)] : [(Scale, 1)]);
+        Board.Give(
+            new EgoSwordBuff { swordAttackData = sword, swordDropItem = record.swordDropItem },
+            power is { } rate ? [(Power, rate), (Scale, 1)] : [(Scale, 1)]
+        );
         Driver.Step();
-        Assert.Equal(factor, 1 + Assert.Single(Sent).Context.OneTimeModifiers!.Single().Value, 0.001f); // It always has one.
+        // It always has one.
+        Assert.Equal(factor, 1 + Assert.Single(Sent).Context.OneTimeModifiers!.Single().Value, 0.001f);
     }
 }

@@ -26,7 +26,8 @@ public sealed class GuardBlessingTests : IDisposable
     [Fact]
     public void Luck_comes_from_three_hits_of_the_same_enemy()
     {
-        Enemy first = _game.Driver.Put<Enemy>("sparring-foe", 1, 1), second = _game.Driver.Put<Enemy>("sparring-foe", 7, 7);
+        Enemy first = _game.Driver.Put<Enemy>("sparring-foe", 1, 1),
+            second = _game.Driver.Put<Enemy>("sparring-foe", 7, 7);
         float usual = _game.Stat(StatType.DefenceRate);
         _game.Give(new BeginnersLuckBuff(), (Scale, 3), (Time, 2));
         // A trap makes it forget.
@@ -66,7 +67,10 @@ public sealed class GuardBlessingTests : IDisposable
         _game.Give(new BloodPackBuff(), (Chance, 1));
         Health.AddShield(most / 10);
         // The larger heart is full of what it has grown by.
-        Assert.Equal((most + most / 10, 100 + 2 * (most / 10), 0), (Health.MaxHp, Health.CurrentHp, Health.CurrentShield));
+        Assert.Equal(
+            (most + most / 10, 100 + 2 * (most / 10), 0),
+            (Health.MaxHp, Health.CurrentHp, Health.CurrentShield)
+        );
     }
 
     [Theory]
@@ -85,7 +89,11 @@ public sealed class GuardBlessingTests : IDisposable
         _game.Give(new SteelHeartBuff(), (Scale, 0.2f));
         _game.Give(new TheLastLeafBuff(), (Power, 0.5f));
         Health.SetCurrentHealth(life, shield);
-        Assert.Equal((usualDefence + defence, usualAttack * (1 + attack)), (_game.Stat(StatType.DefenceRate), _game.Stat(StatType.Attack)), Near);
+        Assert.Equal(
+            (usualDefence + defence, usualAttack * (1 + attack)),
+            (_game.Stat(StatType.DefenceRate), _game.Stat(StatType.Attack)),
+            Near
+        );
     }
 
     [Fact]
@@ -115,11 +123,19 @@ public sealed class GuardBlessingTests : IDisposable
         Assert.Equal((shield, 1), (Health.CurrentShield, spoon.customStateValue));
     }
 
-    static bool Near((float, float) one, (float, float) other) => MathF.Abs(one.Item1 - other.Item1) < 0.001f && MathF.Abs(one.Item2 - other.Item2) < 0.51f;
+    static bool Near((float, float) one, (float, float) other) =>
+        MathF.Abs(one.Item1 - other.Item1) < 0.001f && MathF.Abs(one.Item2 - other.Item2) < 0.51f;
 
     void Hit(Enemy? attacker = null)
     {
         Health.ReleaseImmortal(); // Every hit protects a hero for a moment.
-        Health.TakeDamage(new() { DamageAmount = 1, Attacker = attacker?.Object, IsFromTrap = attacker is null });
+        Health.TakeDamage(
+            new()
+            {
+                DamageAmount = 1,
+                Attacker = attacker?.Object,
+                IsFromTrap = attacker is null,
+            }
+        );
     }
 }

@@ -15,10 +15,18 @@ public sealed class LootBlessingTests : IDisposable
     public void Eaten_fruits_are_remembered_and_too_many_push_the_first_ones_out()
     {
         var buff = (MercifulFruitBuff)_game.Driver.Content.Get<Bless>("merciful-fruit").buffEffect;
-        (float speed, float attack, float critical) = (_game.Stat(StatType.MoveSpeed), _game.Stat(StatType.Attack), _game.Stat(StatType.CriticalRate));
+        (float speed, float attack, float critical) = (
+            _game.Stat(StatType.MoveSpeed),
+            _game.Stat(StatType.Attack),
+            _game.Stat(StatType.CriticalRate)
+        );
         var blessing = new BlessInstance(_game.Driver.Content.Get<Bless>("merciful-fruit"), -1);
         var eater = (ActiveMercifulFruitEffect)buff.EnterEffect(Hero, blessing);
-        foreach (MercifulFruitType fruit in (ReadOnlySpan<MercifulFruitType>)[MercifulFruitType.Red, MercifulFruitType.Yellow, MercifulFruitType.Green, MercifulFruitType.Yellow]) eater.OnFruitPickedUp(fruit);
+        foreach (
+            MercifulFruitType fruit in (ReadOnlySpan<MercifulFruitType>)
+                [MercifulFruitType.Red, MercifulFruitType.Yellow, MercifulFruitType.Green, MercifulFruitType.Yellow]
+        )
+            eater.OnFruitPickedUp(fruit);
         AssertEaten();
         eater.CleanUp();
         Assert.Equal(attack, _game.Stat(StatType.Attack), 0.51f);
@@ -28,7 +36,12 @@ public sealed class LootBlessingTests : IDisposable
         eater.OnFruitPickedUp(MercifulFruitType.Yellow);
         Assert.Equal(attack, _game.Stat(StatType.Attack), 0.51f);
 
-        void AssertEaten() => Assert.Equal((critical, attack * 1.1f, speed * 1.05f), (_game.Stat(StatType.CriticalRate), _game.Stat(StatType.Attack), _game.Stat(StatType.MoveSpeed)), Near);
+        void AssertEaten() =>
+            Assert.Equal(
+                (critical, attack * 1.1f, speed * 1.05f),
+                (_game.Stat(StatType.CriticalRate), _game.Stat(StatType.Attack), _game.Stat(StatType.MoveSpeed)),
+                Near
+            );
     }
 
     [Fact]
@@ -41,7 +54,12 @@ public sealed class LootBlessingTests : IDisposable
         Assert.InRange(twice, 60, 140);
         Assert.Equal((twice, 0), (Twice(coin), Twice(_game.Driver.Content.Get<Bless>("fork"))));
 
-        int Twice(Item found) => Enumerable.Range(0, 400).Count(pot => GiantRakeBlessingPickup.ResolveFloorPickupEffectMultiplier(Hero, found, $"pot {pot}") == 2);
+        int Twice(Item found) =>
+            Enumerable
+                .Range(0, 400)
+                .Count(pot =>
+                    GiantRakeBlessingPickup.ResolveFloorPickupEffectMultiplier(Hero, found, $"pot {pot}") == 2
+                );
     }
 
     [Fact]
@@ -61,9 +79,13 @@ public sealed class LootBlessingTests : IDisposable
         Assert.Equal(2, coins);
     }
 
-    static bool Near((float, float, float) one, (float, float, float) other) => MathF.Abs(one.Item1 - other.Item1) < 0.01f && MathF.Abs(one.Item2 - other.Item2) < 0.51f && MathF.Abs(one.Item3 - other.Item3) < 0.01f;
+    static bool Near((float, float, float) one, (float, float, float) other) =>
+        MathF.Abs(one.Item1 - other.Item1) < 0.01f
+        && MathF.Abs(one.Item2 - other.Item2) < 0.51f
+        && MathF.Abs(one.Item3 - other.Item3) < 0.01f;
 
     Enemy Foe(int x, int y) => _game.Driver.Put<Enemy>("sparring-foe", x, y);
 
-    void Strike(Enemy foe) => Hero.AttackSystem!.OnTargetHit(foe.HealthSystem, Hero.normalAttack!, default, default); // Every hero has both.
+    // Every hero has both.
+    void Strike(Enemy foe) => Hero.AttackSystem!.OnTargetHit(foe.HealthSystem, Hero.normalAttack!, default, default);
 }

@@ -12,7 +12,9 @@ public sealed class StepBlessingTests : IDisposable
 
     public StepBlessingTests()
     {
-        Driver.Manager<GameManager>().CurrentRoom = _room = Driver.Make(new RoomController { roomData = new(default, RoomType.CombatNoSecret, 9, 0, 0) });
+        Driver.Manager<GameManager>().CurrentRoom = _room = Driver.Make(
+            new RoomController { roomData = new(default, RoomType.CombatNoSecret, 9, 0, 0) }
+        );
         Driver.Manager<EventManager>().OnBlessingEffectActivated += _ => _flashes++;
     }
 
@@ -28,7 +30,8 @@ public sealed class StepBlessingTests : IDisposable
         Enter();
         Driver.Run(3);
         Assert.Equal((0, 10f), (_flashes, blessing.customStateValue));
-        foreach (int y in new[] { 3, 4, 5 }) Foe(6, y); // One alone would fall.
+        foreach (int y in new[] { 3, 4, 5 })
+            Foe(6, y); // One alone would fall.
         Driver.Run(0.1f);
         Assert.Equal(1, _flashes);
         Driver.Run(12);
@@ -60,7 +63,8 @@ public sealed class StepBlessingTests : IDisposable
     public void What_a_room_has_used_up_is_not_there_again_when_the_run_goes_on(string name)
     {
         _game.Give(name, (Time, 0.1f), (Scale, 1));
-        foreach (int y in new[] { 1, 3, 5 }) Foe(7, y).HealthSystem!.ApplyImmortal(9); // Every enemy has it.
+        foreach (int y in new[] { 1, 3, 5 })
+            Foe(7, y).HealthSystem!.ApplyImmortal(9); // Every enemy has it.
         Enter();
         Driver.Run(2);
         _game.Owned.ClearAllArtifacts(clearDictionary: false);
@@ -131,7 +135,8 @@ public sealed class StepBlessingTests : IDisposable
     [Fact]
     public void A_straight_run_ends_in_a_spark_that_shocks_everybody_on_the_line()
     {
-        Enemy foe = Foe(8, 4), aside = Foe(6, 6);
+        Enemy foe = Foe(8, 4),
+            aside = Foe(6, 6);
         _game.Give("spark", (Scale, 3f));
         Walk(5, 4);
         Walk(5, 5);
@@ -151,7 +156,8 @@ public sealed class StepBlessingTests : IDisposable
     [Fact]
     public void Mines_lie_only_where_there_is_somebody_to_fight_and_only_the_hero_sets_them_off()
     {
-        for (int x = 3; x <= 5; x++) _room.RegisterGridTile(Driver[x, 4].GridTile);
+        for (int x = 3; x <= 5; x++)
+            _room.RegisterGridTile(Driver[x, 4].GridTile);
         _game.Give("minefield", (Power, 2), (Scale, 3));
         Enter();
         Assert.Empty(Mines());
@@ -176,7 +182,10 @@ public sealed class StepBlessingTests : IDisposable
         foe.Direction = looks;
         _game.Give("perseus-judgment", (Chance, 1), (Scale, 1));
         Walk(5, 4);
-        Assert.Equal((isStruck, isStruck), (foe.ConditionHandler!.HasStatus(StatusType.Poison), foe.ConditionHandler.HasStatus(StatusType.Stun))); // Every enemy has it.
+        Assert.Equal(
+            (isStruck, isStruck),
+            (foe.ConditionHandler!.HasStatus(StatusType.Poison), foe.ConditionHandler.HasStatus(StatusType.Stun))
+        ); // Every enemy has it.
     }
 
     [Fact]
@@ -187,7 +196,8 @@ public sealed class StepBlessingTests : IDisposable
         _game.Give("sixth-sense", (Time, 5f));
         AttackData blow = Driver.Content.Get<AttackData>("nova");
         Walk(5, 4);
-        foe.AttackSystem!.GenerateAttack(blow, foe, targetingResult: new([new Vector3(3, 4, 0)])); // Every enemy has it.
+        // Every enemy has it.
+        foe.AttackSystem!.GenerateAttack(blow, foe, targetingResult: new([new Vector3(3, 4, 0)]));
         Driver.Run(0.1f);
         Assert.Equal(usual * 1.25f, _game.Stat(StatType.Attack), 0.51f);
         Hero.HealthSystem!.TakeDamage(new() { DamageAmount = 1, Attacker = foe.Object });
@@ -202,7 +212,8 @@ public sealed class StepBlessingTests : IDisposable
     public void An_aura_hurries_the_hero_slows_enemies_and_never_overlaps_another()
     {
         Enemy foe = Foe(3, 5);
-        float own = _game.Stat(StatType.MoveSpeed), other = SpeedOf(foe);
+        float own = _game.Stat(StatType.MoveSpeed),
+            other = SpeedOf(foe);
         _game.Give("chronological-aura", (Chance, 1), (Time, 2));
         Walk(5, 4);
         Assert.Equal((own * 1.25f, other * 0.75f), (_game.Stat(StatType.MoveSpeed), SpeedOf(foe)));
@@ -234,8 +245,10 @@ public sealed class StepBlessingTests : IDisposable
     public void A_second_heart_comes_with_the_karma_that_a_saved_run_gets_back_later()
     {
         _game.Give("bound-heart", (Power, 0.5f), (Scale, 1));
-        (Hero.AttributeSystem!.SummonDuplicateChance, Hero.AttributeSystem.SummonDuplicatePerformance) = (1, 0.5f); // Every hero has it.
-        for (int room = 0; room < 3; room++) Driver.Manager<EventManager>().ResumeRoom(Enter);
+        // Every hero has it.
+        (Hero.AttributeSystem!.SummonDuplicateChance, Hero.AttributeSystem.SummonDuplicatePerformance) = (1, 0.5f);
+        for (int room = 0; room < 3; room++)
+            Driver.Manager<EventManager>().ResumeRoom(Enter);
         Driver.Step();
         Assert.Equal(2, All<BoundHeartController>().Count);
     }
@@ -243,7 +256,11 @@ public sealed class StepBlessingTests : IDisposable
     [Fact]
     public void Weight_gathers_while_anybody_stands_beside_the_hero_and_collapses_on_the_nearest()
     {
-        Enemy straight = Foe(5, 4), later = Foe(3, 4), diagonal = Foe(3, 3), far = Foe(7, 4), pulled = Foe(6, 5);
+        Enemy straight = Foe(5, 4),
+            later = Foe(3, 4),
+            diagonal = Foe(3, 3),
+            far = Foe(7, 4),
+            pulled = Foe(6, 5);
         int whole = far.HealthSystem!.CurrentHp; // Every enemy has it.
         _game.Give("gravity-collapse", (Time, 1f));
         Driver.Run(0.9f);
@@ -251,13 +268,17 @@ public sealed class StepBlessingTests : IDisposable
         Driver.Run(0.5f);
         Assert.True(straight.HealthSystem.CurrentHp < whole);
         Assert.Equal(Driver[5, 5], pulled.ThisGrid);
-        Assert.Equal((whole, whole, whole), (later.HealthSystem!.CurrentHp, diagonal.HealthSystem!.CurrentHp, far.HealthSystem.CurrentHp));
+        Assert.Equal(
+            (whole, whole, whole),
+            (later.HealthSystem!.CurrentHp, diagonal.HealthSystem!.CurrentHp, far.HealthSystem.CurrentHp)
+        );
     }
 
     [Fact]
     public void A_greatsword_needs_a_pause_and_falls_once()
     {
-        Enemy foe = Foe(5, 4), beside = Foe(6, 5);
+        Enemy foe = Foe(5, 4),
+            beside = Foe(6, 5);
         int whole = beside.HealthSystem!.CurrentHp; // Every enemy has it.
         _game.Give("heavy-greatsword", (Time, 1f));
         Strike(foe);
@@ -280,7 +301,10 @@ public sealed class StepBlessingTests : IDisposable
         Strike(foe);
         Driver.Run(1);
         Assert.False(foe.IsDie);
-        Hero.AttributeSystem!.AddModifier(StatType.CriticalRate, new(100, ModifierType.Const, this, StatModifierLayer.Run)); // Every hero has it.
+        Hero.AttributeSystem!.AddModifier(
+            StatType.CriticalRate,
+            new(100, ModifierType.Const, this, StatModifierLayer.Run)
+        ); // Every hero has it.
         Hero.AttributeSystem.ForceRecalculate();
         Strike(foe);
         Driver.StepUntil(() => foe.IsDie, 1);
@@ -289,9 +313,12 @@ public sealed class StepBlessingTests : IDisposable
     [Fact]
     public void A_doll_hurts_the_others_of_a_kind()
     {
-        Enemy struck = Foe(5, 4), same = Foe(7, 7), other = Driver.Put<Enemy>("skeleton", 1, 1);
+        Enemy struck = Foe(5, 4),
+            same = Foe(7, 7),
+            other = Driver.Put<Enemy>("skeleton", 1, 1);
         _room.RegisterSpawnedEnemy(other, countTowardsClear: true);
-        (int sameBefore, int otherBefore) = (same.HealthSystem!.CurrentHp, other.HealthSystem!.CurrentHp); // Every enemy has it.
+        // Every enemy has it.
+        (int sameBefore, int otherBefore) = (same.HealthSystem!.CurrentHp, other.HealthSystem!.CurrentHp);
         _game.Give("voodoo-doll", (Power, 0.5f), (Chance, 1));
         Strike(struck);
         Assert.True(same.HealthSystem.CurrentHp < sameBefore);
@@ -309,18 +336,27 @@ public sealed class StepBlessingTests : IDisposable
 
     void Walk(int x, int y)
     {
-        Hero.Direction = (x - Hero.ThisGrid!.x, y - Hero.ThisGrid.y) switch { (> 0, _) => Direction.Right, (< 0, _) => Direction.Left, (_, > 0) => Direction.Up, _ => Direction.Down };
+        Hero.Direction = (x - Hero.ThisGrid!.x, y - Hero.ThisGrid.y) switch
+        {
+            (> 0, _) => Direction.Right,
+            (< 0, _) => Direction.Left,
+            (_, > 0) => Direction.Up,
+            _ => Direction.Down,
+        };
         Hero.MoveSystem!.MoveTo(Driver[x, y]); // Every hero has it.
         Driver.StepUntil(() => !Hero.MoveSystem.IsMoving, 2);
     }
 
-    void Strike(Enemy foe) => Hero.AttackSystem!.OnTargetHit(foe.HealthSystem, Hero.normalAttack!, default, default); // Every hero has both.
+    // Every hero has both.
+    void Strike(Enemy foe) => Hero.AttackSystem!.OnTargetHit(foe.HealthSystem, Hero.normalAttack!, default, default);
 
     float SpeedOf(Enemy foe) => foe.AttributeSystem!.GetCalculateStat(StatType.MoveSpeed);
 
-    List<SceneObject> Mines() => [.. All<AutoReturnToPool>().Select(effect => effect.Object).Where(seen => seen.Name == "Mine")];
+    List<SceneObject> Mines() =>
+        [.. All<AutoReturnToPool>().Select(effect => effect.Object).Where(seen => seen.Name == "Mine")];
 
-    List<T> All<T>() where T : Component
+    List<T> All<T>()
+        where T : Component
     {
         List<T> found = [];
         Driver.Game.Tree.Root.GetAllInChildren(found);

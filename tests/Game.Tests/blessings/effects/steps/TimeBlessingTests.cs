@@ -17,7 +17,8 @@ public sealed class TimeBlessingTests : IDisposable
         Assert.Equal(usual, _game.Stat(StatType.Attack));
         foreach ((float wait, float bonus) in (ReadOnlySpan<(float, float)>)[(0, 0.5f), (5, 0.25f), (5.1f, 0)])
         {
-            if (wait == 0) Enter();
+            if (wait == 0)
+                Enter();
             _game.Driver.Run(wait);
             Assert.Equal(usual * (1 + bonus), _game.Stat(StatType.Attack), 0.51f);
         }
@@ -32,7 +33,10 @@ public sealed class TimeBlessingTests : IDisposable
         _game.Give(new ContinuousChargingBuff(), (Time, 8));
         // The clock shortens both: 5 of 8 seconds are 4.2 of 6.7.
         BlessInstance clock = _game.Give(new CosmicClockBuff());
-        foreach ((float wait, bool isStronger) in (ReadOnlySpan<(float, bool)>)[(4, true), (1.2f, false), (1.4f, false), (0.3f, true), (3.7f, true), (0.4f, false)])
+        foreach (
+            (float wait, bool isStronger) in (ReadOnlySpan<(float, bool)>)
+                [(4, true), (1.2f, false), (1.4f, false), (0.3f, true), (3.7f, true), (0.4f, false)]
+        )
         {
             _game.Driver.Run(wait);
             Assert.Equal(isStronger ? usual * 1.3f : usual, _game.Stat(StatType.Attack), 0.51f);
@@ -42,5 +46,6 @@ public sealed class TimeBlessingTests : IDisposable
         Assert.Equal(2, BlessingTimeHelper.GlobalTimeScale);
     }
 
-    void Enter() => _game.Driver.Manager<EventManager>().OnRoomEnter?.Invoke(new(default, RoomType.CombatNoSecret, 9, 0, 0));
+    void Enter() =>
+        _game.Driver.Manager<EventManager>().OnRoomEnter?.Invoke(new(default, RoomType.CombatNoSecret, 9, 0, 0));
 }

@@ -24,7 +24,10 @@ public sealed class StrengthBlessingTests : IDisposable
     {
         float usual = _game.Stat(StatType.Attack);
         BlessInstance blinders = _game.Give(new BlindersBuff(), (Power, 0.2f), (Scale, -0.4f));
-        Assert.Equal((usual * 1.2f, 0.6f), (_game.Stat(StatType.Attack), PlayerVisionModifiers.For(_game.Hero).Multiplier));
+        Assert.Equal(
+            (usual * 1.2f, 0.6f),
+            (_game.Stat(StatType.Attack), PlayerVisionModifiers.For(_game.Hero).Multiplier)
+        );
         _game.Owned.RemoveBlessing(blinders.InstanceID);
         Assert.Equal((usual, 1), (_game.Stat(StatType.Attack), PlayerVisionModifiers.For(_game.Hero).Multiplier));
     }
@@ -33,7 +36,8 @@ public sealed class StrengthBlessingTests : IDisposable
     public void What_is_thrown_is_doubled_and_enlarged_beside_what_others_do()
     {
         Stats.ProjectileDuplicateChance = 0.1f;
-        BlessInstance slingshot = _game.Give(new DoubleSlingshotBuff(), (Chance, 0.2f)), spray = _game.Give(new EnlargementSprayBuff(), (Scale, 0.2f));
+        BlessInstance slingshot = _game.Give(new DoubleSlingshotBuff(), (Chance, 0.2f)),
+            spray = _game.Give(new EnlargementSprayBuff(), (Scale, 0.2f));
         Assert.Equal((0.3f, 0.2f), (MathF.Round(Stats.ProjectileDuplicateChance, 3), Stats.ProjectileScaleBonus));
         Stats.ProjectileScaleBonus = 0.4f;
         _game.Owned.RemoveBlessing(slingshot.InstanceID);
@@ -110,7 +114,8 @@ public sealed class StrengthBlessingTests : IDisposable
     [Fact]
     public void A_berserker_never_has_more_than_half_of_its_life()
     {
-        int most = Health.MaxHp, half = (most + 1) / 2;
+        int most = Health.MaxHp,
+            half = (most + 1) / 2;
         BlessInstance ring = _game.Give(new BerserkersRingBuff(), (Power, 0.35f));
         Assert.Equal(half, Health.CurrentHp);
         Health.SetCurrentHealth(half - 5, 0);

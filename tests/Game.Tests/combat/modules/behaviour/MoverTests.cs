@@ -4,7 +4,8 @@ using Xunit;
 
 public sealed class MoverTests : IDisposable
 {
-    static readonly Vector3 _above = new(2, 3, 0), _far = new(12, 2, 0);
+    static readonly Vector3 _above = new(2, 3, 0),
+        _far = new(12, 2, 0);
 
     readonly ShootingRange _range = new();
 
@@ -12,30 +13,103 @@ public sealed class MoverTests : IDisposable
 
     public void Dispose() => _range.Dispose();
 
-    public static TheoryData<string, BaseBehaviorModule, float, bool, float, int, Vector2> Ways => new()
-    {
-        { "waits, then flies for its whole time", new ProjectileBehaviorModule { launchDelay = 0.5f }, 1, false, 1.5f, 0, new(6, 2) },
-        { "flies straight without a target", new ChaseBehaviorModule { speed = 3 }, 1, false, 1, 0, new(5, 2) },
-        { "reaches its target", new ChaseBehaviorModule { speed = 3 }, 1, true, 1, 0, new(2, 3) },
-        { "has nobody to follow", new FollowBehaviorModule { speed = 3 }, 1, false, 0, 0, new(2, 2) },
-        { "follows and hits at its end", new FollowBehaviorModule { speed = 3 }, 1, true, 1, 1, new(2, 3) },
-        { "lands", new ParabolicBehaviorModule(), 0.5f, true, 0.5f, 1, new(2, 3) },
-        { "lands at once", new ParabolicBehaviorModule(), 0, true, 0, 1, new(2, 3) },
-        { "stays", new StaticBehaviorModule { tickInterval = 0.3f }, 1, false, 1, 0, new(2, 2) },
-        { "never hits", new StaticBehaviorModule { tickInterval = 0 }, 1, false, 1, 0, new(2, 2) },
-        { "never ends", new FollowOwnerModule(), 1, false, 5, 0, new(2, 2) },
-    };
+    public static TheoryData<string, BaseBehaviorModule, float, bool, float, int, Vector2> Ways =>
+        new()
+        {
+            {
+                "waits, then flies for its whole time",
+                new ProjectileBehaviorModule { launchDelay = 0.5f },
+                1,
+                false,
+                1.5f,
+                0,
+                new(6, 2)
+            },
+            {
+                "flies straight without a target",
+                new ChaseBehaviorModule { speed = 3 },
+                1,
+                false,
+                1,
+                0,
+                new(5, 2)
+            },
+            {
+                "reaches its target",
+                new ChaseBehaviorModule { speed = 3 },
+                1,
+                true,
+                1,
+                0,
+                new(2, 3)
+            },
+            {
+                "has nobody to follow",
+                new FollowBehaviorModule { speed = 3 },
+                1,
+                false,
+                0,
+                0,
+                new(2, 2)
+            },
+            {
+                "follows and hits at its end",
+                new FollowBehaviorModule { speed = 3 },
+                1,
+                true,
+                1,
+                1,
+                new(2, 3)
+            },
+            { "lands", new ParabolicBehaviorModule(), 0.5f, true, 0.5f, 1, new(2, 3) },
+            { "lands at once", new ParabolicBehaviorModule(), 0, true, 0, 1, new(2, 3) },
+            {
+                "stays",
+                new StaticBehaviorModule { tickInterval = 0.3f },
+                1,
+                false,
+                1,
+                0,
+                new(2, 2)
+            },
+            {
+                "never hits",
+                new StaticBehaviorModule { tickInterval = 0 },
+                1,
+                false,
+                1,
+                0,
+                new(2, 2)
+            },
+            { "never ends", new FollowOwnerModule(), 1, false, 5, 0, new(2, 2) },
+        };
 
     [Theory, MemberData(nameof(Ways))]
-    public void Each_mover_goes_its_way(string what, BaseBehaviorModule module, float seconds, bool hasTarget, float lives, int hits, Vector2 end)
+    public void Each_mover_goes_its_way(
+        string what,
+        BaseBehaviorModule module,
+        float seconds,
+        bool hasTarget,
+        float lives,
+        int hits,
+        Vector2 end
+    )
     {
-        ModuleExecutor flight = _range.Throw(ShootingRange.Shot(module, seconds), hasTarget ? _above : _far, hasTarget ? Duel.Enemy.Object : null);
+        ModuleExecutor flight = _range.Throw(
+            ShootingRange.Shot(module, seconds),
+            hasTarget ? _above : _far,
+            hasTarget ? Duel.Enemy.Object : null
+        );
         Vector2 last = default;
         flight.onBeforeDespawnWithoutEndEffects = one => last = one.Object.Position;
         float lived = _range.TimeOf(flight);
-        if (flight.IsActive) last = flight.Object.Position;
+        if (flight.IsActive)
+            last = flight.Object.Position;
         Duel.Ground.Run(0.05f);
-        Assert.True(MathF.Abs(lived - lives) < 0.03f && Vector2.Distance(last, end) < 0.05f && Duel.Hits.Count == hits, $"{what}: {lived} s, {last}, {Duel.Hits.Count} hits");
+        Assert.True(
+            MathF.Abs(lived - lives) < 0.03f && Vector2.Distance(last, end) < 0.05f && Duel.Hits.Count == hits,
+            $"{what}: {lived} s, {last}, {Duel.Hits.Count} hits"
+        );
     }
 
     [Fact]
@@ -82,7 +156,8 @@ public sealed class MoverTests : IDisposable
         AttackData shot = ShootingRange.Shot(new ProjectileBehaviorModule(), seconds: 2);
         shot.synergyTags = AttackSynergyTag.Projectile;
         ModuleExecutor flight = _range.Throw(shot, _far);
-        while (Duel.Hits.Count == 0 && flight.IsActive) Duel.Ground.Game.Step();
+        while (Duel.Hits.Count == 0 && flight.IsActive)
+            Duel.Ground.Game.Step();
         Assert.Single(Duel.Hits);
         Vector3 way = flight.direction;
         Assert.Equal(1, way.Length(), 3);
@@ -95,7 +170,11 @@ public sealed class MoverTests : IDisposable
     public void A_homing_arrow_that_loses_its_enemy_finds_the_next_at_once()
     {
         Enemy next = Duel.AddEnemy(4, 0);
-        (Duel.Stats.ProjectileAimNearestEnemy, Duel.Stats.ProjectileHomingSearchRadius, Duel.Stats.ProjectileHomingRetargetInterval) = (true, 9, 60);
+        (
+            Duel.Stats.ProjectileAimNearestEnemy,
+            Duel.Stats.ProjectileHomingSearchRadius,
+            Duel.Stats.ProjectileHomingRetargetInterval
+        ) = (true, 9, 60);
         AttackData shot = ShootingRange.Shot(new ProjectileBehaviorModule(), speed: 0.1f);
         shot.synergyTags = AttackSynergyTag.Projectile;
         ModuleExecutor flight = _range.Throw(shot, _far);
@@ -112,13 +191,33 @@ public sealed class MoverTests : IDisposable
         (Duel.Stats.ProjectileAimNearestEnemy, Duel.Stats.ProjectileHomingSearchRadius) = (true, 9);
         BaseBehaviorModule[] all =
         [
-            new ProjectileBehaviorModule(), new ChaseBehaviorModule(), new FollowBehaviorModule(), new FollowOwnerModule(), new ParabolicBehaviorModule(),
-            new StaticBehaviorModule { tickInterval = 99 }, new BoomerangBehaviorModule(), new ReverseBoomerangBehaviorModule(), new ShinobiShadowFinisherBoomerangBehaviorModule(),
-            new BeehiveBehaviorModule(), new HoarfrostBehaviorModule(), new GridHomingProjectileBehaviorModule { gridMoveSpeed = 0.001f }, new GridPathAttackBehaviorModule(),
-            new GridTrailProjectileBehaviorModule(), new EgoSwordBehaviorModule(), new SoulPrisonBehaviorModule(), new SpiritProjectileBehaviorModule(), new SoulTrackerCloakBehaviorModule(),
-            new LightningSwordBehaviorModule { moveTime = 99 }, new ShurikenBehaviorModule { chainDelay = 99 }, new RainbowPrismShotBehaviorModule { moveTime = 99 },
-            new FirecrackerBehaviorModule { flightDuration = 99 }, new ChaseThenStrikeBehaviorModule { chaseDuration = 99 }, new MovingAttackBehaviorModule { tickInterval = 99 },
-            new SunCloakBehaviorModule { tickInterval = 99 }, new CasterFollowTickBehaviorModule { tickInterval = 99 }, new DestroyerHornBehaviorModule(),
+            new ProjectileBehaviorModule(),
+            new ChaseBehaviorModule(),
+            new FollowBehaviorModule(),
+            new FollowOwnerModule(),
+            new ParabolicBehaviorModule(),
+            new StaticBehaviorModule { tickInterval = 99 },
+            new BoomerangBehaviorModule(),
+            new ReverseBoomerangBehaviorModule(),
+            new ShinobiShadowFinisherBoomerangBehaviorModule(),
+            new BeehiveBehaviorModule(),
+            new HoarfrostBehaviorModule(),
+            new GridHomingProjectileBehaviorModule { gridMoveSpeed = 0.001f },
+            new GridPathAttackBehaviorModule(),
+            new GridTrailProjectileBehaviorModule(),
+            new EgoSwordBehaviorModule(),
+            new SoulPrisonBehaviorModule(),
+            new SpiritProjectileBehaviorModule(),
+            new SoulTrackerCloakBehaviorModule(),
+            new LightningSwordBehaviorModule { moveTime = 99 },
+            new ShurikenBehaviorModule { chainDelay = 99 },
+            new RainbowPrismShotBehaviorModule { moveTime = 99 },
+            new FirecrackerBehaviorModule { flightDuration = 99 },
+            new ChaseThenStrikeBehaviorModule { chaseDuration = 99 },
+            new MovingAttackBehaviorModule { tickInterval = 99 },
+            new SunCloakBehaviorModule { tickInterval = 99 },
+            new CasterFollowTickBehaviorModule { tickInterval = 99 },
+            new DestroyerHornBehaviorModule(),
         ];
         foreach (BaseBehaviorModule module in all)
         {
@@ -127,7 +226,10 @@ public sealed class MoverTests : IDisposable
             _range.Throw(shot, _far, Duel.Enemy.Object);
         }
         Duel.Ground.Run(1);
-        Assert.Equal((0, all.Length), (Garbage.Of(() => Duel.Ground.Run(1)), _range.Thrown.Count(flight => flight.IsActive)));
+        Assert.Equal(
+            (0, all.Length),
+            (Garbage.Of(() => Duel.Ground.Run(1)), _range.Thrown.Count(flight => flight.IsActive))
+        );
     }
 
     [Fact]
@@ -142,7 +244,10 @@ public sealed class MoverTests : IDisposable
     [Fact]
     public void A_boomerang_hits_on_its_way_out_and_back()
     {
-        ModuleExecutor flight = _range.Throw(ShootingRange.Shot(new BoomerangBehaviorModule { returnDelayTime = 0.3f }, seconds: 5), _above);
+        ModuleExecutor flight = _range.Throw(
+            ShootingRange.Shot(new BoomerangBehaviorModule { returnDelayTime = 0.3f }, seconds: 5),
+            _above
+        );
         Assert.InRange(_range.TimeOf(flight), 0.6f, 1.2f);
         Assert.Equal(2, Duel.Hits.Count);
     }
@@ -150,7 +255,17 @@ public sealed class MoverTests : IDisposable
     [Fact]
     public void What_flies_passes_over_those_under_the_ground()
     {
-        Duel.Enemy.ConditionHandler!.AddEffect(new() { behaviorType = EffectBehaviorType.ActiveAbility, statusTypeToApply = StatusType.Burrow, duration = 9 }, Duel.Enemy, this, 0);
+        Duel.Enemy.ConditionHandler!.AddEffect(
+            new()
+            {
+                behaviorType = EffectBehaviorType.ActiveAbility,
+                statusTypeToApply = StatusType.Burrow,
+                duration = 9,
+            },
+            Duel.Enemy,
+            this,
+            0
+        );
         AttackData shot = ShootingRange.Shot(new ProjectileBehaviorModule());
         shot.synergyTags = AttackSynergyTag.Projectile;
         Assert.Equal(1, _range.TimeOf(_range.Throw(shot, _above)), 1);

@@ -5,7 +5,8 @@ using Xunit;
 /// <summary>What hunts, jumps or returns. All of it starts at the hero, (2, 2); one enemy stands at (2, 3).</summary>
 public sealed class WeaponTests : IDisposable
 {
-    static readonly Vector3 _above = new(2, 3, 0), _farAside = new(12, 2, 0);
+    static readonly Vector3 _above = new(2, 3, 0),
+        _farAside = new(12, 2, 0);
 
     readonly ShootingRange _range = new();
 
@@ -20,13 +21,33 @@ public sealed class WeaponTests : IDisposable
     [InlineData(9, 4)]
     public void Lightning_jumps_from_its_first_target_to_one_after_the_other(int limit, int strikes)
     {
-        foreach ((int x, int y) in new[] { (0, 0), (4, 0), (0, 4), (4, 4) }) Duel.AddEnemy(x, y);
-        (Duel.Attacks.PendingLightningSwordPrimaryTarget, Duel.Attacks.PendingLightningSwordMaxChain) = (Duel.Enemy.Object, limit);
-        ModuleExecutor flight = _range.Throw(ShootingRange.Shot(new LightningSwordBehaviorModule(), seconds: 9), _above);
-        Assert.Equal((new Vector2(2, 3), null, -1), (flight.Object.Position, Duel.Attacks.PendingLightningSwordPrimaryTarget, Duel.Attacks.PendingLightningSwordMaxChain));
+        foreach ((int x, int y) in new[] { (0, 0), (4, 0), (0, 4), (4, 4) })
+            Duel.AddEnemy(x, y);
+        (Duel.Attacks.PendingLightningSwordPrimaryTarget, Duel.Attacks.PendingLightningSwordMaxChain) = (
+            Duel.Enemy.Object,
+            limit
+        );
+        ModuleExecutor flight = _range.Throw(
+            ShootingRange.Shot(new LightningSwordBehaviorModule(), seconds: 9),
+            _above
+        );
+        Assert.Equal(
+            (new Vector2(2, 3), null, -1),
+            (
+                flight.Object.Position,
+                Duel.Attacks.PendingLightningSwordPrimaryTarget,
+                Duel.Attacks.PendingLightningSwordMaxChain
+            )
+        );
         // A rest at the start and after each strike, and one more when nobody is left.
         Assert.Equal(0.25f + strikes * 0.33f + (limit == 9 ? 0.25f : 0), _range.TimeOf(flight), 0.06f);
-        Assert.Equal((strikes, strikes), (Duel.Hits.Count, Duel.Hits.Select(hit => hit.Target).Where(target => target != Duel.Enemy).Distinct().Count()));
+        Assert.Equal(
+            (strikes, strikes),
+            (
+                Duel.Hits.Count,
+                Duel.Hits.Select(hit => hit.Target).Where(target => target != Duel.Enemy).Distinct().Count()
+            )
+        );
     }
 
     [Theory]
@@ -34,7 +55,8 @@ public sealed class WeaponTests : IDisposable
     [InlineData(false, 0.2f)]
     public void A_shuriken_strikes_as_many_as_its_attack_may_find(bool useLerp, float seconds)
     {
-        foreach ((int x, int y) in new[] { (3, 3), (4, 4), (0, 0) }) Duel.AddEnemy(x, y);
+        foreach ((int x, int y) in new[] { (3, 3), (4, 4), (0, 0) })
+            Duel.AddEnemy(x, y);
         BlessingTimeHelper.GlobalTimeScale = 20;
         AttackData shot = ShootingRange.Shot(new ShurikenBehaviorModule { useLerp = useLerp });
         shot.targetingModule = new CasterNearestEnemiesTargetingModule { maxTargets = 3 };
@@ -55,7 +77,13 @@ public sealed class WeaponTests : IDisposable
     [Fact]
     public void What_is_lobbed_lands_where_its_target_is_by_then()
     {
-        foreach (LobBehaviorModule module in new LobBehaviorModule[] { new FirecrackerBehaviorModule { randomOffset = 0 }, new LimePowderBehaviorModule { randomOffset = 0 } })
+        foreach (
+            LobBehaviorModule module in new LobBehaviorModule[]
+            {
+                new FirecrackerBehaviorModule { randomOffset = 0 },
+                new LimePowderBehaviorModule { randomOffset = 0 },
+            }
+        )
         {
             Duel.Enemy.Object.Position = new(2, 3);
             Duel.Hits.Clear();
@@ -75,7 +103,13 @@ public sealed class WeaponTests : IDisposable
     {
         Duel.Enemy.Object.Position = new(4, 2);
         Vector3 start = new(6, 2, 0);
-        Duel.Attacks.CreateModuleExecutor(ShootingRange.Shot(new ReverseBoomerangBehaviorModule(), seconds: 9, speed: 10), Duel.Hero, Duel.Hero.Object, new(1, 2, 0), start);
+        Duel.Attacks.CreateModuleExecutor(
+            ShootingRange.Shot(new ReverseBoomerangBehaviorModule(), seconds: 9, speed: 10),
+            Duel.Hero,
+            Duel.Hero.Object,
+            new(1, 2, 0),
+            start
+        );
         ModuleExecutor flight = _range.Thrown[^1];
         Duel.Ground.StepUntil(() => flight.isBoomerangReturning, maxSeconds: 1);
         Assert.Equal(1.5f, flight.Object.Position.X, 0.1f);
@@ -91,9 +125,16 @@ public sealed class WeaponTests : IDisposable
     public void A_path_wave_strikes_each_cell_up_to_the_wall(bool hasWall, int hurt)
     {
         Duel.AddEnemy(4, 3);
-        if (hasWall) Duel.Ground.Put(new RoomWall(), 3, 3, new BoxShape()).Object.Position = new(3, 3);
+        if (hasWall)
+            Duel.Ground.Put(new RoomWall(), 3, 3, new BoxShape()).Object.Position = new(3, 3);
         Vector3 start = new(0, 3, 0);
-        Duel.Attacks.CreateModuleExecutor(ShootingRange.Shot(new GridPathAttackBehaviorModule { launchDelay = 0.4f }, speed: 4.1f), Duel.Hero, null, new(12, 3, 0), start);
+        Duel.Attacks.CreateModuleExecutor(
+            ShootingRange.Shot(new GridPathAttackBehaviorModule { launchDelay = 0.4f }, speed: 4.1f),
+            Duel.Hero,
+            null,
+            new(12, 3, 0),
+            start
+        );
         ModuleExecutor wave = _range.Thrown[^1];
         Duel.Ground.Run(0.39f);
         Assert.Equal((new Vector2(0, 3), 0), (wave.Object.Position, Duel.Hits.Count));
@@ -105,9 +146,25 @@ public sealed class WeaponTests : IDisposable
     [Fact]
     public void A_trail_lies_on_every_cell_but_the_first()
     {
-        _range.Throw(ShootingRange.Shot(new GridTrailProjectileBehaviorModule { pathEffectPrefab = Duel.Plant("ember", "<Object name=\"Ember\"/>") }, speed: 2.1f), _farAside);
+        _range.Throw(
+            ShootingRange.Shot(
+                new GridTrailProjectileBehaviorModule
+                {
+                    pathEffectPrefab = Duel.Plant("ember", "<Object name=\"Ember\"/>"),
+                },
+                speed: 2.1f
+            ),
+            _farAside
+        );
         Duel.Ground.Run(1.1f);
-        SceneObject[] left = [.. Duel.Ground.Game.Pool.Home!.Children.First(shelf => shelf.Name.StartsWith("ember", StringComparison.Ordinal)).Children]; // The pool has a home in each game.
+        SceneObject[] left =
+        [
+            .. Duel
+                .Ground.Game.Pool.Home!.Children.First(shelf =>
+                    shelf.Name.StartsWith("ember", StringComparison.Ordinal)
+                )
+                .Children,
+        ]; // The pool has a home in each game.
         Assert.Equal([new(3, 2), new(4, 2)], left.Select(ember => ember.Position));
     }
 
@@ -115,7 +172,10 @@ public sealed class WeaponTests : IDisposable
     public void A_boomerang_turns_at_a_wall_however_long_it_likes_to_wait()
     {
         Duel.Ground.Put(new RoomWall(), 4, 2, new BoxShape()).Object.Position = new(4, 2);
-        ModuleExecutor flight = _range.Throw(ShootingRange.Shot(new BoomerangBehaviorModule { returnDelayTime = 1 }, seconds: 5), _farAside);
+        ModuleExecutor flight = _range.Throw(
+            ShootingRange.Shot(new BoomerangBehaviorModule { returnDelayTime = 1 }, seconds: 5),
+            _farAside
+        );
         Duel.Ground.StepUntil(() => flight.isBoomerangReturning, maxSeconds: 0.5f);
         Assert.InRange(flight.Object.Position.X, 3, 3.5f);
     }

@@ -17,21 +17,38 @@ public sealed class EffectModuleTests : IDisposable
     [Theory]
     [InlineData(false, 4)]
     [InlineData(true, 1)]
-    public void An_area_that_lingers_hits_again_and_again_unless_its_caster_has_registered_it(bool isRegistered, int hits)
+    public void An_area_that_lingers_hits_again_and_again_unless_its_caster_has_registered_it(
+        bool isRegistered,
+        int hits
+    )
     {
         AttackData zone = ShootingRange.Shot(new StaticBehaviorModule { tickInterval = 0.25f }, seconds: 1.1f);
-        Duel.Attack.onHitEffects.Add(new() { effectData = new TargetAdditionalAttackEffectModule { additionalAttack = zone }, triggerType = EffectTriggerType.OnHit, targetingData = _target });
-        if (isRegistered) Duel.Attacks.RegisterAttack(AttackType.Event, zone);
+        Duel.Attack.onHitEffects.Add(
+            new()
+            {
+                effectData = new TargetAdditionalAttackEffectModule { additionalAttack = zone },
+                triggerType = EffectTriggerType.OnHit,
+                targetingData = _target,
+            }
+        );
+        if (isRegistered)
+            Duel.Attacks.RegisterAttack(AttackType.Event, zone);
         Duel.Strike();
         Duel.Ground.Run(2);
-        Assert.Equal((1, hits), (Duel.Hits.Count(hit => hit.AttackData == Duel.Attack), Duel.Hits.Count(hit => hit.AttackData == zone)));
+        Assert.Equal(
+            (1, hits),
+            (Duel.Hits.Count(hit => hit.AttackData == Duel.Attack), Duel.Hits.Count(hit => hit.AttackData == zone))
+        );
         Assert.Equal(new(2, 3), Assert.Single(_range.Thrown).Object.Position);
     }
 
     [Fact]
     public void Another_attack_of_the_caster_needs_somebody_to_aim_at()
     {
-        var shot = new CasterAdditionalAttackEffectModule { additionalAttack = ShootingRange.Shot(new StaticBehaviorModule()) };
+        var shot = new CasterAdditionalAttackEffectModule
+        {
+            additionalAttack = ShootingRange.Shot(new StaticBehaviorModule()),
+        };
         Execute(shot, _target);
         Assert.Equal(new(2, 2), Assert.Single(_range.Thrown).Object.Position);
         Execute(shot);
@@ -47,8 +64,19 @@ public sealed class EffectModuleTests : IDisposable
     [InlineData("", CampaignDifficulty.Normal, 0, 1)]
     public void The_slime_spares_newcomers(string chapter, CampaignDifficulty difficulty, int stage, int attacks)
     {
-        Duel.Ground.Manager<SaveLoadDataManager>().ActiveRun.campaignRoute = new() { chapterId = chapter, difficulty = difficulty, stageIndex = stage };
-        Execute(new KingSlimeAdditionalAttackEffectModule { additionalAttack = ShootingRange.Shot(new StaticBehaviorModule()) }, _target);
+        Duel.Ground.Manager<SaveLoadDataManager>().ActiveRun.campaignRoute = new()
+        {
+            chapterId = chapter,
+            difficulty = difficulty,
+            stageIndex = stage,
+        };
+        Execute(
+            new KingSlimeAdditionalAttackEffectModule
+            {
+                additionalAttack = ShootingRange.Shot(new StaticBehaviorModule()),
+            },
+            _target
+        );
         Assert.Equal(attacks, _range.Thrown.Count);
     }
 
@@ -79,9 +107,13 @@ public sealed class EffectModuleTests : IDisposable
             Execute(new ChainAttackEffectModule { nextAttackData = next, delayTime = 0.3f });
             Execute(new DelayedEffectModule { delayTime = 0.3f, realEffect = new Note(later) });
             // His body lies there for a while.
-            if (times == 2) Duel.Hero.HealthSystem!.TakeDamage(Fighters.Hit(1000));
+            if (times == 2)
+                Duel.Hero.HealthSystem!.TakeDamage(Fighters.Hit(1000));
             Duel.Ground.Run(1);
-            Assert.Equal((times == 2, true, 1, 1), (Duel.Hero.IsDie, Duel.Hero.IsActive, _range.Thrown.Count, later.Count));
+            Assert.Equal(
+                (times == 2, true, 1, 1),
+                (Duel.Hero.IsDie, Duel.Hero.IsActive, _range.Thrown.Count, later.Count)
+            );
         }
     }
 
@@ -90,15 +122,27 @@ public sealed class EffectModuleTests : IDisposable
     [InlineData(true, 1)]
     public void A_condition_may_begin_anew_or_be_left_alone(bool skip, int times)
     {
-        var stun = new ConditionData { behaviorType = EffectBehaviorType.ActiveAbility, statusTypeToApply = StatusType.Stun, duration = 1 };
+        var stun = new ConditionData
+        {
+            behaviorType = EffectBehaviorType.ActiveAbility,
+            statusTypeToApply = StatusType.Stun,
+            duration = 1,
+        };
         Duel.Ground.Manager<DataManager>().ConditionDB = new([new() { statusType = StatusType.Stun, data = stun }]);
-        var effect = new TargetApplyConditionEffect { statusType = StatusType.Stun, skipIfTargetAlreadyHasStatus = skip };
+        var effect = new TargetApplyConditionEffect
+        {
+            statusType = StatusType.Stun,
+            skipIfTargetAlreadyHasStatus = skip,
+        };
         Execute(effect);
         Duel.Ground.Run(0.6f);
         Execute(effect, _target);
         Execute(effect, new CasterSelfTargetingModule());
         Duel.Ground.Run(0.6f);
-        Assert.Equal((times == 2, true), (Enemy.ConditionHandler!.HasStatus(StatusType.Stun), Duel.Hero.ConditionHandler!.HasStatus(StatusType.Stun)));
+        Assert.Equal(
+            (times == 2, true),
+            (Enemy.ConditionHandler!.HasStatus(StatusType.Stun), Duel.Hero.ConditionHandler!.HasStatus(StatusType.Stun))
+        );
     }
 
     [Theory]
@@ -111,7 +155,13 @@ public sealed class EffectModuleTests : IDisposable
         friend.HealthSystem!.TakeDamage(Fighters.Hit(100));
         Duel.Hero.HealthSystem!.TakeDamage(Fighters.Hit(10));
         var effect = new HealEffectModule { fullHeal = full, healAmount = amount };
-        effect.Execute(new() { CasterObject = Enemy.Object, targetingData = new CasterAdjacentGridTargetingModule { range = 2 } });
+        effect.Execute(
+            new()
+            {
+                CasterObject = Enemy.Object,
+                targetingData = new CasterAdjacentGridTargetingModule { range = 2 },
+            }
+        );
         Assert.Equal((health, 90), (friend.CurrentHp, Duel.Hero.CurrentHp));
     }
 
@@ -124,10 +174,16 @@ public sealed class EffectModuleTests : IDisposable
     [InlineData("up left right", true, 2, 3)]
     public void A_push_finds_another_way_when_it_is_blocked(string taken, bool another, int x, int y)
     {
-        if (taken.Contains("up")) Duel.AddEnemy(2, 4);
-        if (taken.Contains("left")) Duel.AddEnemy(1, 3);
-        if (taken.Contains("right")) Duel.AddEnemy(3, 3);
-        Execute(new PushEffectModule { fallbackToAdjacentWhenBlocked = another }, new CasterOffsetGridTargetingModule { offset = new(0, 2) });
+        if (taken.Contains("up"))
+            Duel.AddEnemy(2, 4);
+        if (taken.Contains("left"))
+            Duel.AddEnemy(1, 3);
+        if (taken.Contains("right"))
+            Duel.AddEnemy(3, 3);
+        Execute(
+            new PushEffectModule { fallbackToAdjacentWhenBlocked = another },
+            new CasterOffsetGridTargetingModule { offset = new(0, 2) }
+        );
         Assert.Equal(new(x, y), Enemy.ThisGrid!.pos);
     }
 
@@ -138,17 +194,24 @@ public sealed class EffectModuleTests : IDisposable
     {
         Enemy.data.gridSize = new(size, size);
         Execute(new KnockBackEffectModule(), new CasterOffsetGridTargetingModule { offset = new(1, 2) });
-        Execute(new PushEffectModule { fallbackToAdjacentWhenBlocked = false }, new CasterOffsetGridTargetingModule { offset = new(1, 2) });
+        Execute(
+            new PushEffectModule { fallbackToAdjacentWhenBlocked = false },
+            new CasterOffsetGridTargetingModule { offset = new(1, 2) }
+        );
         Assert.Equal(new(x, y), Enemy.ThisGrid!.pos);
     }
 
     [Fact]
     public void Whoever_lands_on_others_takes_their_cell()
     {
-        Enemy slime = Duel.AddEnemy(0, 0), beside = Duel.AddEnemy(1, 2);
+        Enemy slime = Duel.AddEnemy(0, 0),
+            beside = Duel.AddEnemy(1, 2);
         new KingSlimePushModule().Execute(new() { CasterObject = slime.Object, effectPosition = new(2, 2, 0) });
         Duel.Ground.Run(1);
-        Assert.Equal((new(2, 2), new(2, 1), new(1, 3)), (slime.ThisGrid!.pos, Duel.Hero.ThisGrid!.pos, beside.ThisGrid!.pos)); // All of them live.
+        Assert.Equal(
+            (new(2, 2), new(2, 1), new(1, 3)),
+            (slime.ThisGrid!.pos, Duel.Hero.ThisGrid!.pos, beside.ThisGrid!.pos)
+        ); // All of them live.
         Assert.Equal((null, null), (Duel.Ground[0, 0].GridEntity, Duel.Ground[1, 2].GridEntity));
     }
 
@@ -168,7 +231,14 @@ public sealed class EffectModuleTests : IDisposable
     }
 
     void Execute(BaseEffectModule effect, BaseTargetingModule? aim = null) =>
-        effect.Execute(new() { CasterObject = Duel.Hero.Object, TargetObject = Enemy.Object, targetingData = aim });
+        effect.Execute(
+            new()
+            {
+                CasterObject = Duel.Hero.Object,
+                TargetObject = Enemy.Object,
+                targetingData = aim,
+            }
+        );
 
     sealed class Note(List<SceneObject?> seen) : BaseEffectModule
     {

@@ -6,14 +6,19 @@ public sealed class SummoningTests : IDisposable
 {
     readonly Duel _duel = new(new Digger { data = Fighters.Body() });
     readonly PlantedContent _folder = new(typeof(Enemy).Assembly, typeof(SummoningTests).Assembly);
-    readonly Template _ghoul, _pot;
+    readonly Template _ghoul,
+        _pot;
     readonly RoomController _room = new SceneObject("Room").Add<RoomController>();
 
     public SummoningTests()
     {
         Content content = _folder
-            .With("a/ghoul.xml", """<Object><AttributeSystem/><HealthSystem/><AttackSystem/><StateMachine/><Enemy><data maxHp="100"/></Enemy></Object>""")
-            .With("a/pot.xml", "<Object><GridFeature/><BoxShape/></Object>").Read(new TemplateFormat());
+            .With(
+                "a/ghoul.xml",
+                """<Object><AttributeSystem/><HealthSystem/><AttackSystem/><StateMachine/><Enemy><data maxHp="100"/></Enemy></Object>"""
+            )
+            .With("a/pot.xml", "<Object><GridFeature/><BoxShape/></Object>")
+            .Read(new TemplateFormat());
         (_ghoul, _pot) = (content.Get<Template>("ghoul"), content.Get<Template>("pot"));
         _duel.Ground.Manager<GameManager>().CurrentRoom = _room;
     }
@@ -34,7 +39,10 @@ public sealed class SummoningTests : IDisposable
         Caster.CountTowardsClear = counts;
         Summon(new() { summonObject = _ghoul });
         Enemy ghoul = Assert.Single(_room.SpawnedEnemies);
-        Assert.Equal((_duel.Ground[4, 4], true, counts, counts), (ghoul.ThisGrid, ghoul.isSummonedEnemy, ghoul.CountTowardsClear, _room.HasLivingEnemies));
+        Assert.Equal(
+            (_duel.Ground[4, 4], true, counts, counts),
+            (ghoul.ThisGrid, ghoul.isSummonedEnemy, ghoul.CountTowardsClear, _room.HasLivingEnemies)
+        );
         Assert.Equal([ghoul], Caster.Called);
         _duel.Ground.Run(0.95f);
         Assert.False(ghoul.aiMachine!.CanProcessAIFrame()); // The template has one.
@@ -50,9 +58,21 @@ public sealed class SummoningTests : IDisposable
     public void A_thing_is_laid_on_a_free_cell_if_there_is_one(int at, int range, int lies, int things)
     {
         if (range > 0)
-            foreach (Grid cell in new[] { _duel.Ground[3, 4], _duel.Ground[4, 3], _duel.Ground[4, 4] }) cell.GridTile = null;
-        Summon(new() { summonObject = _pot, range = range, isGridEntity = true }, at);
-        Assert.Equal((things == 1, things, false), (_duel.Ground[lies, lies].GridEntity is GridFeature, Game.Current.Pool.Outstanding, _room.HasLivingEnemies));
+            foreach (Grid cell in new[] { _duel.Ground[3, 4], _duel.Ground[4, 3], _duel.Ground[4, 4] })
+                cell.GridTile = null;
+        Summon(
+            new()
+            {
+                summonObject = _pot,
+                range = range,
+                isGridEntity = true,
+            },
+            at
+        );
+        Assert.Equal(
+            (things == 1, things, false),
+            (_duel.Ground[lies, lies].GridEntity is GridFeature, Game.Current.Pool.Outstanding, _room.HasLivingEnemies)
+        );
     }
 
     [Theory]
@@ -62,10 +82,20 @@ public sealed class SummoningTests : IDisposable
     [InlineData("has enough", 0)]
     public void A_call_that_takes_its_time_ends_with_the_caller(string caster, int comes)
     {
-        Summon(new() { summonObject = _ghoul, spawnDelaySeconds = 0.5f, playSummonEffect = true, summonEffectPrefab = _duel.Area });
+        Summon(
+            new()
+            {
+                summonObject = _ghoul,
+                spawnDelaySeconds = 0.5f,
+                playSummonEffect = true,
+                summonEffectPrefab = _duel.Area,
+            }
+        );
         Assert.Equal((1, 0), (Game.Current.Pool.Outstanding, _room.SpawnedEnemies.Count));
-        if (caster == "falls") Caster.Fall();
-        if (caster == "leaves") Caster.Object.IsOn = false;
+        if (caster == "falls")
+            Caster.Fall();
+        if (caster == "leaves")
+            Caster.Object.IsOn = false;
         Caster.HasEnough = caster == "has enough";
         _duel.Ground.Run(0.6f);
         Assert.Equal((1 + comes, comes), (Game.Current.Pool.Outstanding, _room.SpawnedEnemies.Count));
@@ -77,20 +107,43 @@ public sealed class SummoningTests : IDisposable
     [InlineData(0, 4, 0)]
     public void A_totem_calls_another_kind_that_comes_after_its_end(int uses, int at, int comes)
     {
-        var totem = (Totem)_duel.AddEnemy(0, 0, new Totem { data = Fighters.Body(), enemyType = EnemyType.MonsterTotem, Uses = uses });
+        var totem = (Totem)
+            _duel.AddEnemy(
+                0,
+                0,
+                new Totem
+                {
+                    data = Fighters.Body(),
+                    enemyType = EnemyType.MonsterTotem,
+                    Uses = uses,
+                }
+            );
         EnemyData ghoul = Kind(EnemyType.Ghoul);
         _duel.Ground.Manager<DataManager>().EnemyDB = new([Kind(EnemyType.MonsterTotem), ghoul]);
-        new MonsterTotemSummonEffectModule().Execute(new() { CasterObject = totem.Object, effectPosition = new(at, at, 0) });
+        new MonsterTotemSummonEffectModule().Execute(
+            new() { CasterObject = totem.Object, effectPosition = new(at, at, 0) }
+        );
         Assert.Equal(uses > 0, _room.HasLivingEnemies);
         totem.Object.IsOn = false;
         _duel.Ground.Run(0.65f);
-        Assert.Equal(Enumerable.Repeat<(EnemyData?, bool)>((ghoul, true), comes), _room.SpawnedEnemies.Select(enemy => (enemy.enemyData, enemy.isSummonedEnemy)));
+        Assert.Equal(
+            Enumerable.Repeat<(EnemyData?, bool)>((ghoul, true), comes),
+            _room.SpawnedEnemies.Select(enemy => (enemy.enemyData, enemy.isSummonedEnemy))
+        );
         Assert.Equal((comes > 0, comes), (_room.HasLivingEnemies, Game.Current.Pool.Outstanding));
 
-        EnemyData Kind(EnemyType kind) => new() { enemyType = kind, prefab = _ghoul, displayName = new() { ko = "", en = "" }, spawnableChapters = StageTypeWithFlag.Prison };
+        EnemyData Kind(EnemyType kind) =>
+            new()
+            {
+                enemyType = kind,
+                prefab = _ghoul,
+                displayName = new() { ko = "", en = "" },
+                spawnableChapters = StageTypeWithFlag.Prison,
+            };
     }
 
-    void Summon(SummonEffectModule module, int at = 4) => module.Execute(new() { CasterObject = Caster.Object, effectPosition = new(at, at, 0) });
+    void Summon(SummonEffectModule module, int at = 4) =>
+        module.Execute(new() { CasterObject = Caster.Object, effectPosition = new(at, at, 0) });
 
     sealed class Totem : Enemy, ITotem
     {
@@ -108,6 +161,7 @@ public sealed class SummoningTests : IDisposable
         public void Fall() => IsDie = true;
 
         public bool CanSummonMore() => !HasEnough;
+
         public void RegisterSummon(Enemy summoned) => Called.Add(summoned);
     }
 }

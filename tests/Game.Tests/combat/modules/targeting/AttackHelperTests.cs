@@ -13,7 +13,10 @@ public sealed class AttackHelperTests
     {
         using var ground = GameDriver.Start("ground").LayFloor(5, 5);
         ground[2, 3].GridTile = null;
-        Assert.Equal(cells, AttackHelper.FindGridsInArea(ground[2, 2], new() { shapeType = shape, areaRange = range }, 0).Count);
+        Assert.Equal(
+            cells,
+            AttackHelper.FindGridsInArea(ground[2, 2], new() { shapeType = shape, areaRange = range }, 0).Count
+        );
     }
 
     // Enemies at (2, 4) and (4, 4) in the area around (3, 4); the hero at (4, 2) looks up, so the offset is as written.
@@ -32,7 +35,13 @@ public sealed class AttackHelperTests
         ground.PutEnemy(2, 4);
         ground.PutEnemy(4, 4);
         ground.PutHero(4, 2);
-        Grid? found = AttackHelper.FindTargetGrid(type, new() { areaRange = 2, areaOffset = new(-1, 2) }, ground[4, 2], Direction.Up, Faction.Player);
+        Grid? found = AttackHelper.FindTargetGrid(
+            type,
+            new() { areaRange = 2, areaOffset = new(-1, 2) },
+            ground[4, 2],
+            Direction.Up,
+            Faction.Player
+        );
         Assert.Equal((x, y), (found?.x ?? -1, found?.y ?? -1));
     }
 }

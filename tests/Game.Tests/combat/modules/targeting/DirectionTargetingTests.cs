@@ -5,7 +5,8 @@ using Xunit;
 public sealed class DirectionTargetingTests : IDisposable
 {
     readonly GameDriver _ground = GameDriver.Start("ground").LayFloor(5, 5);
-    readonly Enemy _caster, _target;
+    readonly Enemy _caster,
+        _target;
 
     public DirectionTargetingTests()
     {
@@ -21,7 +22,10 @@ public sealed class DirectionTargetingTests : IDisposable
     [InlineData(2, 270, "2 0, 2 4")]
     [InlineData(2, -10, "4 2, 4 2")]
     public void A_fan_opens_around_the_aim(int pellets, float angle, string places) =>
-        Assert.Equal(places, Found(new CasterShotgunSpreadTargetingModule { pelletCount = pellets, spreadAngle = angle }, new(1, 0, 0)));
+        Assert.Equal(
+            places,
+            Found(new CasterShotgunSpreadTargetingModule { pelletCount = pellets, spreadAngle = angle }, new(1, 0, 0))
+        );
 
     /// <summary>A plain attack hands over a place and no direction.</summary>
     [Fact]
@@ -37,12 +41,32 @@ public sealed class DirectionTargetingTests : IDisposable
     {
         Assert.Equal("2 3, 2 1", Found(new CasterSideTargetingModule(), new(0.7f, -0.7f, 0)));
         Assert.Equal("2 5, 2 3", Found(new TargetSideTargetingModule(), new(1, 0, 0)));
-        Assert.Equal("1 4, 3 4", Found(new TargetInDirectionTargetingModule { isInDirection = true, isBackInDirection = true }, new(1, 0, 0)));
-        Assert.Equal("0 4", Found(new TargetOffsetGridTargetingModule { offset = new(0, 2), targettingDirection = TargettingDirection.Local }, new(1, 0, 0)));
+        Assert.Equal(
+            "1 4, 3 4",
+            Found(new TargetInDirectionTargetingModule { isInDirection = true, isBackInDirection = true }, new(1, 0, 0))
+        );
+        Assert.Equal(
+            "0 4",
+            Found(
+                new TargetOffsetGridTargetingModule
+                {
+                    offset = new(0, 2),
+                    targettingDirection = TargettingDirection.Local,
+                },
+                new(1, 0, 0)
+            )
+        );
         Assert.Equal("3 3", Found(new TargetOffsetGridTargetingModule { offset = new(1, -1) }, new(1, 0, 0)));
     }
 
-    string Found(BaseTargetingModule module, Vector3 way) => Places(module.FindTargets(new(_caster.Object, _target.Object, way)));
+    string Found(BaseTargetingModule module, Vector3 way) =>
+        Places(module.FindTargets(new(_caster.Object, _target.Object, way)));
 
-    static string Places(TargetingResult? found) => string.Join(", ", found!.Positions!.Select(place => FormattableString.Invariant($"{Math.Round(place.X, 2) + 0:0.##} {Math.Round(place.Y, 2) + 0:0.##}"))); // Asked for places.
+    static string Places(TargetingResult? found) =>
+        string.Join(
+            ", ",
+            found!.Positions!.Select(place =>
+                FormattableString.Invariant($"{Math.Round(place.X, 2) + 0:0.##} {Math.Round(place.Y, 2) + 0:0.##}")
+            )
+        ); // Asked for places.
 }

@@ -17,7 +17,8 @@ public sealed class BoardGainTests : IDisposable
         var perEmpty = new KarmaPositiveAttackPerEmptyBlessingSlotEffect { percentPerEmptySlot = 0.1f };
         var full = new KarmaPositiveAttackOnFullNoBingoNoCurseEffect { bonusAttackPercent = 1 };
         Check(perEmpty, 1.9f);
-        for (int slot = 0; slot < 3; slot++) _game.Lay(slot, Power);
+        for (int slot = 0; slot < 3; slot++)
+            _game.Lay(slot, Power);
         Check(perLine, 1.5f);
         Check(perEmpty, 1.6f);
         _game.Owned.ClearAllArtifacts(clearDictionary: true);
@@ -25,7 +26,8 @@ public sealed class BoardGainTests : IDisposable
         Check(full, 1);
         BlessTag[] tags = [Power, Time, Power, Power, Time, Power, Time, Power, Time];
         full.Apply(_game.Hero);
-        for (int slot = 0; slot < tags.Length; slot++) _game.Lay(slot, tags[slot]);
+        for (int slot = 0; slot < tags.Length; slot++)
+            _game.Lay(slot, tags[slot]);
         Assert.Equal(usual * 2, _game.Stat(StatType.Attack), 0.51f);
         _game.Board.RemoveBlessingFromBoard(0, 0);
         Assert.Equal(usual, _game.Stat(StatType.Attack));
@@ -46,7 +48,8 @@ public sealed class BoardGainTests : IDisposable
         float usual = _game.Stat(StatType.MoveSpeed);
         var gain = new KarmaPositiveOblivionBingoActionSpeedEffect();
         gain.Apply(_game.Hero);
-        for (int slot = 0; slot < 3; slot++) _game.Lay(slot, Power);
+        for (int slot = 0; slot < 3; slot++)
+            _game.Lay(slot, Power);
         Assert.Equal(usual, _game.Stat(StatType.MoveSpeed));
         KarmaPositiveRandomBlessingToOblivionEffect.Convert(_game.Hero, static all => all);
         Assert.Equal(usual * 1.3f, _game.Stat(StatType.MoveSpeed), 0.001f);
@@ -61,10 +64,14 @@ public sealed class BoardGainTests : IDisposable
         float usual = _game.Stat(StatType.Attack);
         var gain = new KarmaPositiveAttackOnBlessingDestroyedEffect { attackPercentPerRemoval = 0.25f };
         gain.Apply(_game.Hero);
-        BlessInstance first = _game.Lay(0, Power), second = _game.Lay(1, Time);
+        BlessInstance first = _game.Lay(0, Power),
+            second = _game.Lay(1, Time);
         _game.Owned.RemoveBlessing(first.InstanceID);
         _game.Owned.RemoveBlessing(second.InstanceID);
-        Assert.Equal((usual * 1.5f, 2), (_game.Stat(StatType.Attack), _game.Save.Runtime.karmaBlessingDestroyedAttackStacks));
+        Assert.Equal(
+            (usual * 1.5f, 2),
+            (_game.Stat(StatType.Attack), _game.Save.Runtime.karmaBlessingDestroyedAttackStacks)
+        );
         gain.CleanUp(_game.Hero);
         KarmaRuntimeModifiers.Reset();
         Assert.Equal(usual, _game.Stat(StatType.Attack));
@@ -76,10 +83,21 @@ public sealed class BoardGainTests : IDisposable
     public void The_merged_attack_follows_the_heros_own()
     {
         Player hero = _game.Hero;
-        AttackData own = hero.normalAttack!, other = _game.Driver.Content.Get<AttackData>("nova"); // Every hero has one.
-        var gain = new KarmaPositiveMeleeToAoEDamageEffect { areaNormalAttack = _game.Driver.Content.Get<AttackData>("wide-blow") };
+        AttackData own = hero.normalAttack!,
+            other = _game.Driver.Content.Get<AttackData>("nova"); // Every hero has one.
+        var gain = new KarmaPositiveMeleeToAoEDamageEffect
+        {
+            areaNormalAttack = _game.Driver.Content.Get<AttackData>("wide-blow"),
+        };
         gain.Apply(hero);
-        Assert.Equal((own.damageRate, 2.8f, true), (hero.normalAttack!.damageRate, hero.normalAttack.colliderData.colliderRange, hero.IsNormalAttackData(hero.normalAttack)));
+        Assert.Equal(
+            (own.damageRate, 2.8f, true),
+            (
+                hero.normalAttack!.damageRate,
+                hero.normalAttack.colliderData.colliderRange,
+                hero.IsNormalAttackData(hero.normalAttack)
+            )
+        );
         hero.normalAttack = other;
         _game.Driver.Manager<KarmaManager>().RefreshMergeAfterNormalAttackRebound(hero);
         Assert.Equal(other.damageRate, hero.normalAttack.damageRate);
@@ -93,7 +111,10 @@ public sealed class BoardGainTests : IDisposable
     {
         PlayerMage hero = _game.Driver.PutHero<PlayerMage>("mage", level: 0);
         AttackData own = hero.normalAttack!; // Every hero has one.
-        var gain = new KarmaPositiveMeleeToAoEDamageEffect { areaNormalAttack = _game.Driver.Content.Get<AttackData>("wide-blow") };
+        var gain = new KarmaPositiveMeleeToAoEDamageEffect
+        {
+            areaNormalAttack = _game.Driver.Content.Get<AttackData>("wide-blow"),
+        };
         gain.Apply(hero);
         hero.PlayerInitializeFromRuntime(hero.ThisGrid!, preserveCombatVitals: true); // She stands on it.
         Assert.NotSame(own, hero.normalAttack);

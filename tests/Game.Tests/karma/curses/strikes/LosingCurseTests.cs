@@ -17,7 +17,14 @@ public sealed class LosingCurseTests : IDisposable
     {
         SaveLoadDataManager.InventoryRuntime bag = _game.Save.Runtime.inventory;
         (bag.gold, bag.keys, bag.pickaxes) = (3, 3, 3);
-        foreach (KarmaNegativeEffect curse in (KarmaNegativeEffect[])[new KarmaNegativeLoseKeyEffect { lossAmount = loss }, new KarmaNegativeLosePickaxeEffect { lossAmount = loss }, new KarmaNegativeLoseGoldPercentEffect { lossPercent = part }])
+        foreach (
+            KarmaNegativeEffect curse in (KarmaNegativeEffect[])
+                [
+                    new KarmaNegativeLoseKeyEffect { lossAmount = loss },
+                    new KarmaNegativeLosePickaxeEffect { lossAmount = loss },
+                    new KarmaNegativeLoseGoldPercentEffect { lossPercent = part },
+                ]
+        )
             curse.Apply(_game.Hero);
         Assert.Equal((left, Math.Max(0, 3 - loss), Math.Max(0, 3 - loss)), (bag.gold, bag.keys, bag.pickaxes));
         new KarmaNegativeLoseGoldEffect().Apply(_game.Hero);
@@ -27,7 +34,8 @@ public sealed class LosingCurseTests : IDisposable
     [Fact]
     public void Thorns_grow_only_where_there_is_room()
     {
-        for (int slot = 0; slot < 7; slot++) _game.Lay(slot, Power);
+        for (int slot = 0; slot < 7; slot++)
+            _game.Lay(slot, Power);
         new KarmaNegativeAddCurseEffect { count = 3 }.Apply(_game.Hero);
         Assert.Equal([7, 8], Enumerable.Range(0, 9).Where(_game.Board.Curses.IsSlotCursed));
     }
@@ -49,14 +57,17 @@ public sealed class LosingCurseTests : IDisposable
         Assert.Empty(_game.Owned.MyArtifacts);
         Assert.Empty(_game.Save.Runtime.blessings);
         Assert.DoesNotContain(_game.Board.GetCurrentBoardState().Cast<BlessInstance?>(), one => one is not null);
-        Assert.False(_game.Blessings.Offers.IsBlessingBlockedForRandomOffer(won[1].BaseData.itemID, allowDiscardedFallback: true));
+        Assert.False(
+            _game.Blessings.Offers.IsBlessingBlockedForRandomOffer(won[1].BaseData.itemID, allowDiscardedFallback: true)
+        );
     }
 
     [Fact]
     public void New_tags_break_old_lines()
     {
         BlessInstance[] line = [.. Enumerable.Range(0, 3).Select(slot => _game.Lay(slot, Power, Time, Chance, Scale))];
-        foreach (BlessInstance one in line) one.ForceSetTag(Power);
+        foreach (BlessInstance one in line)
+            one.ForceSetTag(Power);
         _game.Board.UpdateBoardState(_game.Board.GetCurrentBoardState());
         Assert.Single(_game.Board.CompletedLines);
         new KarmaNegativeAllBlessingTagsChangeEffect { oblivionChance = 0 }.Apply(_game.Hero);

@@ -25,11 +25,13 @@ public sealed class StrikingCurseTests : IDisposable
     public void A_beaten_foe_gets_up_once_and_falls_by_itself()
     {
         Lay(new KarmaNegativeNormalEnemyImmediateKillResistEffect { resistChance = 1 });
-        Enemy foe = Foe(), elite = Foe(7, 7);
+        Enemy foe = Foe(),
+            elite = Foe(7, 7);
         elite.BecomeElite(EliteVariantType.Giant);
         Beat(elite);
         Beat(foe);
-        Assert.Equal((true, false, 1, true), (elite.IsDie, foe.IsDie, foe.CurrentHp, foe.HealthSystem!.IsImmortal)); // Every foe has it.
+        // Every foe has it.
+        Assert.Equal((true, false, 1, true), (elite.IsDie, foe.IsDie, foe.CurrentHp, foe.HealthSystem!.IsImmortal));
         _driver.Run(1.9f);
         Beat(foe);
         Assert.False(foe.IsDie);
@@ -64,10 +66,16 @@ public sealed class StrikingCurseTests : IDisposable
         Beat(foe);
         _driver.Run(1.9f);
         Assert.Equal(9, Count<DangerArea>());
-        if (isGone) _driver.Find<GameManager>().CurrentRoom = _driver.Make(new RoomController { roomData = new(default, RoomType.Blessing, 80, 0, 4) });
+        if (isGone)
+            _driver.Find<GameManager>().CurrentRoom = _driver.Make(
+                new RoomController { roomData = new(default, RoomType.Blessing, 80, 0, 4) }
+            );
         Assert.Equal(Health.MaxHp, Health.CurrentHp);
         _driver.Run(0.2f);
-        Assert.Equal((isHit ? Health.GetAmountFromMaxHpPercent(0.15f) : 0, 0), (Health.MaxHp - Health.CurrentHp, Count<DangerArea>()));
+        Assert.Equal(
+            (isHit ? Health.GetAmountFromMaxHpPercent(0.15f) : 0, 0),
+            (Health.MaxHp - Health.CurrentHp, Count<DangerArea>())
+        );
     }
 
     /// <summary>A hit on the shield counts, a blocked one doesn't.</summary>
@@ -82,7 +90,8 @@ public sealed class StrikingCurseTests : IDisposable
         Health.SetCurrentHealth(101, shield);
         Lay(new KarmaNegativeHitMaxHpLossEffect { fraction = 0.5f });
         Lay(new KarmaNegativeHitChanceInstantDeathEffect { instantDeathChance = 0 });
-        if (isBlocked) Health.OnBeforeDamageTaken += _ => true;
+        if (isBlocked)
+            Health.OnBeforeDamageTaken += _ => true;
         Health.TakeDamage(new() { DamageAmount = damage });
         Assert.Equal(lost, 101 - Health.CurrentHp);
     }
@@ -94,7 +103,8 @@ public sealed class StrikingCurseTests : IDisposable
     {
         Health.SetCurrentHealth(Health.MaxHp, 50);
         Lay(new KarmaNegativeHitChanceInstantDeathEffect { instantDeathChance = 2 });
-        if (isBlocked) Health.OnBeforeDamageTaken += _ => true;
+        if (isBlocked)
+            Health.OnBeforeDamageTaken += _ => true;
         Health.TakeDamage(new() { DamageAmount = 1 });
         Assert.Equal((isBlocked ? Health.MaxHp : 0, isBlocked ? 50 : 0), (Health.CurrentHp, Health.CurrentShield));
     }
@@ -105,12 +115,27 @@ public sealed class StrikingCurseTests : IDisposable
     public void Slime_lies_where_the_hero_was_and_never_twice(bool isAdditive)
     {
         Template pool = _driver.Content.Get<Template>("slime-pool");
-        KarmaNegativeEffect[] curses = [.. Enumerable.Range(0, 2).Select(_ => Lay(new KarmaNegativeMoveSlimeTrapEffect { spawnChance = isAdditive ? 0.6f : 1, additiveChance = isAdditive, slimeTrapPrefab = pool }))];
+        KarmaNegativeEffect[] curses =
+        [
+            .. Enumerable
+                .Range(0, 2)
+                .Select(_ =>
+                    Lay(
+                        new KarmaNegativeMoveSlimeTrapEffect
+                        {
+                            spawnChance = isAdditive ? 0.6f : 1,
+                            additiveChance = isAdditive,
+                            slimeTrapPrefab = pool,
+                        }
+                    )
+                ),
+        ];
         Assert.Equal(isAdditive ? 1 : 0, KarmaNegativeRuntimeState.For(_hero).SlimeSpawnChance);
         Grid from = _hero.ThisGrid!; // He stands there, as below.
         Step(Direction.Right);
         Assert.IsType<SlimeTrap>(Assert.Single(from.GridCovers));
-        foreach (KarmaNegativeEffect curse in curses) curse.CleanUp(_hero);
+        foreach (KarmaNegativeEffect curse in curses)
+            curse.CleanUp(_hero);
         from = _hero.ThisGrid!;
         Step(Direction.Right);
         Assert.Empty(from.GridCovers);
@@ -119,8 +144,15 @@ public sealed class StrikingCurseTests : IDisposable
     [Fact]
     public void What_breaks_hides_a_bomb()
     {
-        Lay(new KarmaNegativeObstacleJerrySpawnEffect { maxHpPercent = 8, jerryTrapPrefab = _driver.Content.Get<Template>("jerry") });
-        Pot pot = _room.Place<Pot>("pot", 7, 7), outside = _driver.Put<Pot>("pot", 8, 2);
+        Lay(
+            new KarmaNegativeObstacleJerrySpawnEffect
+            {
+                maxHpPercent = 8,
+                jerryTrapPrefab = _driver.Content.Get<Template>("jerry"),
+            }
+        );
+        Pot pot = _room.Place<Pot>("pot", 7, 7),
+            outside = _driver.Put<Pot>("pot", 8, 2);
         pot.BreakObstacle();
         outside.BreakObstacle();
         TrapJerry jerry = Assert.IsType<TrapJerry>(Assert.Single(_driver[7, 7].GridCovers.OfType<Trap>()));
@@ -134,7 +166,9 @@ public sealed class StrikingCurseTests : IDisposable
     [InlineData(3, 1, 1)]
     public void Whoever_pays_more_pickaxes_sees_why(int pickaxes, int left, int signs)
     {
-        KarmaNegativeEffect curse = Lay(new KarmaNegativePickaxeDoubleCostEffect { sign = _driver.Content.Get<Picture>("icons/pickaxe") });
+        KarmaNegativeEffect curse = Lay(
+            new KarmaNegativePickaxeDoubleCostEffect { sign = _driver.Content.Get<Picture>("icons/pickaxe") }
+        );
         _room.Save.Runtime.inventory.pickaxes = pickaxes;
         Assert.Equal(left < pickaxes, ItemManager.Instance!.UsePickaxe(1)); // Every room has it.
         Assert.Equal((left, signs), (_room.Save.Runtime.inventory.pickaxes, Count<CurseSign>()));
@@ -159,7 +193,8 @@ public sealed class StrikingCurseTests : IDisposable
         board[1, 1]!.HiddenUntilPlacement = true; // Laid above.
         Assert.Single(KarmaHiddenBlessingVisual.VisibleBoard(board).Cast<BlessInstance?>(), one => one is not null);
         Assert.NotNull(board[1, 1]);
-        foreach (KarmaNegativeEffect curse in (KarmaNegativeEffect[])[bare, seen]) curse.CleanUp(_hero);
+        foreach (KarmaNegativeEffect curse in (KarmaNegativeEffect[])[bare, seen])
+            curse.CleanUp(_hero);
         // What was won before is hidden until it is laid.
         Assert.Equal((false, sign), (KarmaHiddenBlessingWorld.ShouldHide, KarmaHiddenBlessingVisual.ReplacementSprite));
     }
@@ -193,16 +228,20 @@ public sealed class StrikingCurseTests : IDisposable
     /// <summary>A skeleton's first hit misses.</summary>
     void Beat(Enemy foe)
     {
-        for (int hit = 0; hit < 2; hit++) foe.HealthSystem!.TakeDamage(new() { DamageAmount = 1_000_000, Attacker = _hero.Object }); // Every foe has it.
+        for (int hit = 0; hit < 2; hit++)
+            // Every foe has it.
+            foe.HealthSystem!.TakeDamage(new() { DamageAmount = 1_000_000, Attacker = _hero.Object });
     }
 
     void Step(Direction way)
     {
-        Assert.True(_hero.PerformMoveAction(GridRepository.Instance!.GetGridInDirection(_hero.ThisGrid!, way)!)); // The room is wide.
+        // The room is wide.
+        Assert.True(_hero.PerformMoveAction(GridRepository.Instance!.GetGridInDirection(_hero.ThisGrid!, way)!));
         _driver.Run(0.5f);
     }
 
-    int Count<T>() where T : Component
+    int Count<T>()
+        where T : Component
     {
         var all = new List<T>();
         _driver.Game.Tree.Root.GetAllInChildren(all);

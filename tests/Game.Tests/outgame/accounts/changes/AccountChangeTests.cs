@@ -6,7 +6,9 @@ using OutGame.Backend;
 using OutGame.Boot;
 using Xunit;
 
-/// <summary>How each change of an account ends, on the real server and its pages. Whatever fails, he plays on as whoever he was.</summary>
+/// <summary>
+/// How each change of an account ends, on the real server and its pages. Whatever fails, he plays on as whoever he was.
+/// </summary>
 public sealed class AccountChangeTests : IDisposable
 {
     readonly TitleGame _here = new();
@@ -27,29 +29,69 @@ public sealed class AccountChangeTests : IDisposable
         string? uid = TitleGame.Uid;
         var told = new List<bool>();
         Auth.OnInteractableChanged += told.Add;
-        foreach ((Func<PageReader, Task> sits, AuthProviderType target, string trouble, LinkOutcome outcome) in new (Func<PageReader, Task>, AuthProviderType, string, LinkOutcome)[]
-        {
-            (static page => page.Press("enter", "Ann", "correct horse"), AuthProviderType.Google, "authResolveLinkConflict", LinkOutcome.Conflict),
-            (static page => page.Press("cancel", "", ""), AuthProviderType.Google, "", LinkOutcome.Canceled),
-            (static _ => Task.CompletedTask, AuthProviderType.Google, "", LinkOutcome.Timeout),
-            (static _ => Task.CompletedTask, AuthProviderType.Guest, "", LinkOutcome.Failed),
-            (static page => page.Press("make", "Bob", "correct horse"), AuthProviderType.Google, "authLinkProvider", LinkOutcome.Success),
-        })
+        foreach (
+            (Func<PageReader, Task> sits, AuthProviderType target, string trouble, LinkOutcome outcome) in new (
+                Func<PageReader, Task>,
+                AuthProviderType,
+                string,
+                LinkOutcome
+            )[]
+            {
+                (
+                    static page => page.Press("enter", "Ann", "correct horse"),
+                    AuthProviderType.Google,
+                    "authResolveLinkConflict",
+                    LinkOutcome.Conflict
+                ),
+                (static page => page.Press("cancel", "", ""), AuthProviderType.Google, "", LinkOutcome.Canceled),
+                (static _ => Task.CompletedTask, AuthProviderType.Google, "", LinkOutcome.Timeout),
+                (static _ => Task.CompletedTask, AuthProviderType.Guest, "", LinkOutcome.Failed),
+                (
+                    static page => page.Press("make", "Bob", "correct horse"),
+                    AuthProviderType.Google,
+                    "authLinkProvider",
+                    LinkOutcome.Success
+                ),
+            }
+        )
         {
             (_page.Sit, driver.Server.Troubled, driver.Server.IsRefusing) = (sits, [trouble], true);
             Task<LinkResult> first = Auth.LinkAsync(target);
-            Assert.Equal(target == AuthProviderType.Guest ? LinkOutcome.Failed : LinkOutcome.AlreadyInFlight, driver.Ask(_ => Auth.LinkAsync(target)).Outcome);
+            Assert.Equal(
+                target == AuthProviderType.Guest ? LinkOutcome.Failed : LinkOutcome.AlreadyInFlight,
+                driver.Ask(_ => Auth.LinkAsync(target)).Outcome
+            );
             driver.StepUntil(() => first.IsCompleted, outcome == LinkOutcome.Timeout ? 100 : 60);
-            Assert.Equal((outcome, outcome == LinkOutcome.Success, uid, uid), (driver.Ask(_ => first).Outcome, AccountRestartCoordinator.IsAccountTransitionActive(), TitleGame.Uid, LiveUid));
+            Assert.Equal(
+                (outcome, outcome == LinkOutcome.Success, uid, uid),
+                (
+                    driver.Ask(_ => first).Outcome,
+                    AccountRestartCoordinator.IsAccountTransitionActive(),
+                    TitleGame.Uid,
+                    LiveUid
+                )
+            );
             Assert.True(told[^1]);
         }
         driver.Server.IsRefusing = false;
-        Assert.Equal((AuthProviderType.Google, true), (AuthRuntimeContext.Instance.CurrentAuth!.Provider, AccountRestartCoordinator.IsLinkBootCloudOverwriteSkipPending(uid))); // He is in.
+        Assert.Equal(
+            (AuthProviderType.Google, true),
+            (
+                AuthRuntimeContext.Instance.CurrentAuth!.Provider,
+                AccountRestartCoordinator.IsLinkBootCloudOverwriteSkipPending(uid)
+            )
+        ); // He is in.
         // And taken away again, after which anybody may have it.
         Assert.Equal(UnlinkOutcome.Failed, driver.Ask(static _ => Auth.UnlinkAsync(AuthProviderType.Guest)).Outcome);
         UnlinkResult gone = driver.Ask(static _ => Auth.UnlinkAsync(AuthProviderType.Google));
-        Assert.Equal((UnlinkOutcome.Success, true, AuthProviderType.Guest), (gone.Outcome, gone.SessionOnly, AuthRuntimeContext.Instance.CurrentAuth.Provider));
-        Assert.Equal(UnlinkOutcome.NotLinked, driver.Ask(static _ => Auth.UnlinkAsync(AuthProviderType.Google)).Outcome);
+        Assert.Equal(
+            (UnlinkOutcome.Success, true, AuthProviderType.Guest),
+            (gone.Outcome, gone.SessionOnly, AuthRuntimeContext.Instance.CurrentAuth.Provider)
+        );
+        Assert.Equal(
+            UnlinkOutcome.NotLinked,
+            driver.Ask(static _ => Auth.UnlinkAsync(AuthProviderType.Google)).Outcome
+        );
         _page.As("Bob");
         Assert.Equal(LinkOutcome.Success, driver.Ask(static _ => Auth.LinkAsync(AuthProviderType.Google)).Outcome);
     }
@@ -66,45 +108,95 @@ public sealed class AccountChangeTests : IDisposable
     [InlineData("", "authSwapToExistingUid", RestoreExistingAccountOutcome.Success, "old")]
     // The last question goes with him to the title.
     [InlineData("", "accountStatusGet", RestoreExistingAccountOutcome.Failed, "old")]
-    public void An_old_account_comes_back_or_he_stays(string what, string refused, RestoreExistingAccountOutcome outcome, string plays)
+    public void An_old_account_comes_back_or_he_stays(
+        string what,
+        string refused,
+        RestoreExistingAccountOutcome outcome,
+        string plays
+    )
     {
         string old = Make("Ann");
         using GameDriver driver = Start();
         string me = TitleGame.Uid!; // He has just signed in.
-        if (what == "banned") driver.Ask(async _ => { await _here.Server.SetStatus(old, AccountStatusValues.Banned); return true; });
-        if (what == "my own") driver.Ask(_ => Auth.Service.LinkAsync(_page.As("Bob", isNew: true) is null ? default : AuthProviderType.Google));
-        if (what is "reward" or "purchase") (driver.Server.Troubled, driver.Server.LostRequests) = (["gameMailClaimMail", "gameWalletMutateCurrency"], int.MaxValue);
-        if (what == "reward") DurableOutboundQueue.Enqueue(new() { uid = me, type = QueueItemType.MailClaimSingle, idempotencyKey = "a", payloadJson = """{"mailId":"a"}""" });
-        if (what == "purchase") DurableOutboundQueue.Enqueue(new() { uid = me, type = QueueItemType.WalletMutateCurrency, idempotencyKey = "a", payloadJson = """{"currency":"StarGem","delta":-7}""" });
+        if (what == "banned")
+            driver.Ask(async _ =>
+            {
+                await _here.Server.SetStatus(old, AccountStatusValues.Banned);
+                return true;
+            });
+        if (what == "my own")
+            driver.Ask(_ =>
+                Auth.Service.LinkAsync(_page.As("Bob", isNew: true) is null ? default : AuthProviderType.Google)
+            );
+        if (what is "reward" or "purchase")
+            (driver.Server.Troubled, driver.Server.LostRequests) = (
+                ["gameMailClaimMail", "gameWalletMutateCurrency"],
+                int.MaxValue
+            );
+        if (what == "reward")
+            DurableOutboundQueue.Enqueue(
+                new()
+                {
+                    uid = me,
+                    type = QueueItemType.MailClaimSingle,
+                    idempotencyKey = "a",
+                    payloadJson = """{"mailId":"a"}""",
+                }
+            );
+        if (what == "purchase")
+            DurableOutboundQueue.Enqueue(
+                new()
+                {
+                    uid = me,
+                    type = QueueItemType.WalletMutateCurrency,
+                    idempotencyKey = "a",
+                    payloadJson = """{"currency":"StarGem","delta":-7}""",
+                }
+            );
         _page.As(what == "my own" ? "Bob" : "Ann");
-        if (what == "nobody's") _page.As("Cleo", isNew: true);
-        if (what == "cancel") _page.Sit = static page => page.Press("cancel", "", "");
-        if (refused.Length > 0) (driver.Server.Troubled, driver.Server.IsRefusing) = ([refused], true);
-        RestoreExistingAccountOutcome ended = driver.Ask(_ => Auth.RestoreExistingAccountAsync(AuthProviderType.Google, me));
+        if (what == "nobody's")
+            _page.As("Cleo", isNew: true);
+        if (what == "cancel")
+            _page.Sit = static page => page.Press("cancel", "", "");
+        if (refused.Length > 0)
+            (driver.Server.Troubled, driver.Server.IsRefusing) = ([refused], true);
+        RestoreExistingAccountOutcome ended = driver.Ask(_ =>
+            Auth.RestoreExistingAccountAsync(AuthProviderType.Google, me)
+        );
         driver.Server.IsRefusing = false;
         string? expected = plays == "me" ? me : old;
         Assert.Equal((outcome, expected), (ended, LiveUid));
         // Who is sent to the title is told there who he is.
-        if (driver.Game.Application.RestartScene is null) Assert.Equal(expected, TitleGame.Uid);
-        Assert.Equal((plays == "old", outcome == RestoreExistingAccountOutcome.Success), (AccountRestartCoordinator.IsAccountTransitionActive(), RestoreVerifiedSession.IsTermsAcceptedFor(old)));
+        if (driver.Game.Application.RestartScene is null)
+            Assert.Equal(expected, TitleGame.Uid);
+        Assert.Equal(
+            (plays == "old", outcome == RestoreExistingAccountOutcome.Success),
+            (AccountRestartCoordinator.IsAccountTransitionActive(), RestoreVerifiedSession.IsTermsAcceptedFor(old))
+        );
         Assert.Equal(what is "reward" or "purchase" ? 1 : 0, DurableOutboundQueue.SnapshotForUid(me).Count);
         Assert.True(AuthManager.TryBeginAccountChange());
     }
 
-    /// <summary>He wanted an account back that is to be deleted. Whoever lets it go has the one before, with its save.</summary>
+    /// <summary>
+    /// He wanted an account back that is to be deleted. Whoever lets it go has the one before, with its save.
+    /// </summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
     public void Who_comes_back_to_an_account_that_goes_decides_at_the_title(bool keeps)
     {
-        string old = Make("Ann", deletes: true), me;
+        string old = Make("Ann", deletes: true),
+            me;
         var passage = new AccountPassage();
         using (GameDriver driver = Start(passage))
         {
             me = TitleGame.Uid!; // He has just signed in.
             SaveLoadDataManager.Instance!.Local.campBonfireInteractCompleted = true; // Every game has one.
             _page.As("Ann");
-            Assert.Equal(RestoreExistingAccountOutcome.PendingDeletion, driver.Ask(_ => Auth.RestoreExistingAccountAsync(AuthProviderType.Google, me)));
+            Assert.Equal(
+                RestoreExistingAccountOutcome.PendingDeletion,
+                driver.Ask(_ => Auth.RestoreExistingAccountAsync(AuthProviderType.Google, me))
+            );
             SaveLoadDataManager.Instance.SaveGame();
             driver.FinishSaving();
         }
@@ -116,36 +208,52 @@ public sealed class AccountChangeTests : IDisposable
             GuestQuestion question = driver.Find<GuestQuestion>();
             driver.Click(keeps ? question.first : question.second);
             driver.StepUntil(() => keeps ? TitleGame.IsInCamp : driver.Game.Application.RestartScene is not null, 20);
-            if (keeps) Assert.Equal((old, AccountStatusValues.Normal), (TitleGame.Uid, driver.Ask(static ct => BackendClients.Account.GetAccountStatusAsync(ct)).status));
+            if (keeps)
+                Assert.Equal(
+                    (old, AccountStatusValues.Normal),
+                    (TitleGame.Uid, driver.Ask(static ct => BackendClients.Account.GetAccountStatusAsync(ct)).status)
+                );
         }
-        if (keeps) return;
+        if (keeps)
+            return;
         using (GameDriver driver = _here.Start(accounts: passage))
         {
             driver.StepUntil(() => driver.Game.Scenes.Find<TitleTermsPopupController>() is not null, 10);
             driver.Run(0.3f);
             driver.Click(driver.Find<TitleTermsPopupController>().agreeAllAndStartButton);
             driver.StepUntil(() => TitleGame.IsInCamp, 10);
-            Assert.Equal((me, true), (TitleGame.Uid, SaveLoadDataManager.Instance!.Local.campBonfireInteractCompleted)); // As above.
+            // As above.
+            Assert.Equal((me, true), (TitleGame.Uid, SaveLoadDataManager.Instance!.Local.campBonfireInteractCompleted));
         }
     }
 
-    /// <summary>He wanted to link it. One question says what that costs, and nobody has to prove twice who he is.</summary>
+    /// <summary>
+    /// He wanted to link it. One question says what that costs, and nobody has to prove twice who he is.
+    /// </summary>
     [Fact]
     public void A_login_with_a_game_of_its_own_leads_there_at_the_next_press()
     {
-        string old = Make("Ann"), me;
+        string old = Make("Ann"),
+            me;
         var passage = new AccountPassage();
         using (GameDriver driver = Start(passage))
         {
             me = TitleGame.Uid!; // He has just signed in.
             AccountDeletionConfirmPopup question = Link();
-            Assert.Equal("This login already has a saved game. Sign in and play that one?\nYour heroes are safe there. The guest's heroes on this device will be lost.", question.descriptionText!.Value); // Its file gives it one.
+            Assert.Equal(
+                "This login already has a saved game. Sign in and play that one?\nYour heroes are safe there. The "
+                    + "guest's heroes on this device will be lost.",
+                question.descriptionText!.Value
+            ); // Its file gives it one.
             driver.Press(Key.Enter);
             driver.Run(0.6f);
             Assert.Equal((false, me), (question.IsOpen, LiveUid));
             // Later he may mean another login.
             _page.Sit = static page => page.Press("cancel", "", "");
-            Assert.Equal(RestoreExistingAccountOutcome.Canceled, driver.Ask(_ => Auth.RestoreExistingAccountAsync(AuthProviderType.Google, me)));
+            Assert.Equal(
+                RestoreExistingAccountOutcome.Canceled,
+                driver.Ask(_ => Auth.RestoreExistingAccountAsync(AuthProviderType.Google, me))
+            );
             Link();
             _page.Sit = static _ => throw new InvalidOperationException("He has just signed in.");
             driver.Click(question.confirmButton!); // As above.
@@ -168,7 +276,12 @@ public sealed class AccountChangeTests : IDisposable
         next.StepUntil(() => TitleGame.IsInCamp, 20);
         Assert.Equal(old, TitleGame.Uid);
         // This device can still open the other one, whose key opens nothing else.
-        string[] secrets = [.. Regex.Matches(Encoding.UTF8.GetString(_here.Disk.Read(IdentityService.FileName)!), "\"secret\": *\"(\\w+)\"").Select(static found => found.Groups[1].Value)]; // Written by then.
+        string[] secrets =
+        [
+            .. Regex
+                .Matches(Encoding.UTF8.GetString(_here.Disk.Read(IdentityService.FileName)!), "\"secret\": *\"(\\w+)\"")
+                .Select(static found => found.Groups[1].Value),
+        ]; // Written by then.
         Assert.Equal((2, 2), (secrets.Length, secrets.Distinct().Count()));
         Assert.Equal(me, next.Ask(ct => Game.Of<IdentityService>().SignInAgainAsync(me, ct))?.UserId);
     }
@@ -182,7 +295,10 @@ public sealed class AccountChangeTests : IDisposable
         using GameDriver driver = Start();
         string me = TitleGame.Uid!; // He has just signed in.
         _page.As(login, isNew: !isThere);
-        Assert.Equal((isThere, isThere ? old : me), (driver.Ask(_ => Auth.SwapToExistingAccountAsync(AuthProviderType.Google, me)), LiveUid));
+        Assert.Equal(
+            (isThere, isThere ? old : me),
+            (driver.Ask(_ => Auth.SwapToExistingAccountAsync(AuthProviderType.Google, me)), LiveUid)
+        );
         Assert.Equal(LiveUid, TitleGame.Uid);
     }
 
@@ -192,7 +308,14 @@ public sealed class AccountChangeTests : IDisposable
         using GameDriver driver = Start();
         Assert.False(driver.Ask(static _ => Auth.RequestDeletionAsync()));
         Assert.DoesNotContain(driver.Server.Calls, static call => call.Function == "accountRequestDeletion");
-        Assert.Equal((GameAccountLinkState.ExplicitLinked, GameAccountLinkState.PlatformAuto, GameAccountLinkState.Unknown), (GameAccountLinkStateHelper.Resolve(null, AuthProviderType.Apple), GameAccountLinkStateHelper.Resolve("platform_auto", AuthProviderType.Guest), GameAccountLinkStateHelper.FromServerStatus("Guest")));
+        Assert.Equal(
+            (GameAccountLinkState.ExplicitLinked, GameAccountLinkState.PlatformAuto, GameAccountLinkState.Unknown),
+            (
+                GameAccountLinkStateHelper.Resolve(null, AuthProviderType.Apple),
+                GameAccountLinkStateHelper.Resolve("platform_auto", AuthProviderType.Guest),
+                GameAccountLinkStateHelper.FromServerStatus("Guest")
+            )
+        );
         // The banner's rules, behind its switch.
         string uid = TitleGame.Uid!; // He has just signed in.
         Assert.False(GuestLinkPromptController.TryShow(GuestLinkPromptTrigger.TutorialCompleted));
@@ -211,7 +334,11 @@ public sealed class AccountChangeTests : IDisposable
         AccountRestartCoordinator.Complete("test");
         string? told = null;
         Auth.OnStatusChanged += text => told = text;
-        (driver.Server.Troubled, driver.Server.IsRefusing, _here.Disk.CallsLeft) = (["accountCancelDeletion"], isRefused, 0);
+        (driver.Server.Troubled, driver.Server.IsRefusing, _here.Disk.CallsLeft) = (
+            ["accountCancelDeletion"],
+            isRefused,
+            0
+        );
         SaveLoadDataManager.Instance!.SaveGame(); // Every game has one.
         Assert.False(driver.Ask(static _ => Auth.RequestDeletionAsync()));
         Assert.Equal(Game.Of<Texts>().Get(expected), told);
@@ -233,7 +360,10 @@ public sealed class AccountChangeTests : IDisposable
         }
         using (GameDriver driver = _here.Start(accounts: passage))
         {
-            driver.StepUntil(() => driver.Game.Scenes.Find<BootStatusPanel>() is { primaryButton.Object.IsActive: true }, 20);
+            driver.StepUntil(
+                () => driver.Game.Scenes.Find<BootStatusPanel>() is { primaryButton.Object.IsActive: true },
+                20
+            );
             BootStatusPanel page = driver.Find<BootStatusPanel>();
             Assert.Contains("Deletion date: ", page.messageText.Value);
             driver.Run(0.3f);
@@ -251,7 +381,8 @@ public sealed class AccountChangeTests : IDisposable
         driver.SignIn();
         _page.As(login, isNew: true);
         driver.Ask(static _ => Auth.Service.LinkAsync(AuthProviderType.Google));
-        if (deletes) driver.Ask(static ct => BackendClients.Account.RequestDeletionAsync(ct));
+        if (deletes)
+            driver.Ask(static ct => BackendClients.Account.RequestDeletionAsync(ct));
         return uid;
     }
 

@@ -3,7 +3,9 @@ using OutGame.Auth;
 using Xunit;
 using static OutGame.Auth.AccountRestartCoordinator;
 
-/// <summary>The way from one account to another outlives the game, and for ten minutes also a stop of the program.</summary>
+/// <summary>
+/// The way from one account to another outlives the game, and for ten minutes also a stop of the program.
+/// </summary>
 public sealed class AccountRestartCoordinatorTests
 {
     readonly ForgetfulFiles _disk = new();
@@ -16,11 +18,20 @@ public sealed class AccountRestartCoordinatorTests
     [InlineData("RestoreExistingAccount", "me", "me", 10.1, AccountRestartBootMode.NormalBoot)]
     [InlineData("RestoreExistingAccount", "me", "you", 1, AccountRestartBootMode.NormalBoot)]
     [InlineData("", "me", "me", 1, AccountRestartBootMode.NormalBoot)]
-    public void A_program_that_was_stopped_goes_on_for_ten_minutes(string flow, string target, string? plays, double minutes, AccountRestartBootMode mode)
+    public void A_program_that_was_stopped_goes_on_for_ten_minutes(
+        string flow,
+        string target,
+        string? plays,
+        double minutes,
+        AccountRestartBootMode mode
+    )
     {
         using (Start())
         {
-            Assert.Equal(1, BeginTransition(AccountRestartFlow.RestoreExistingAccount, "before", requiresCloudSnapshot: true));
+            Assert.Equal(
+                1,
+                BeginTransition(AccountRestartFlow.RestoreExistingAccount, "before", requiresCloudSnapshot: true)
+            );
             SetTargetUid(target);
             Game.Of<KeyValueStore>().SetText("acct_restart_flow", flow);
             Game.Of<KeyValueStore>().Flush();
@@ -30,8 +41,12 @@ public sealed class AccountRestartCoordinatorTests
         {
             Assert.Equal(mode, ResolveBootMode(plays));
             bool goesOn = mode == AccountRestartBootMode.AccountTransitionBoot;
-            Assert.Equal((goesOn, goesOn ? AccountRestartFlow.RestoreExistingAccount : AccountRestartFlow.None), (IsAccountTransitionActive(), CurrentFlow));
-            if (goesOn) Assert.Equal((target.Length > 0, false), (TargetMatches("me"), TargetMatches("")));
+            Assert.Equal(
+                (goesOn, goesOn ? AccountRestartFlow.RestoreExistingAccount : AccountRestartFlow.None),
+                (IsAccountTransitionActive(), CurrentFlow)
+            );
+            if (goesOn)
+                Assert.Equal((target.Length > 0, false), (TargetMatches("me"), TargetMatches("")));
         }
     }
 
@@ -44,15 +59,35 @@ public sealed class AccountRestartCoordinatorTests
         SetTargetUid("me");
         ArmLinkBootCloudOverwriteSkip("me");
         FailAndRollback("test");
-        Assert.Equal((false, true, true, false), (IsAccountTransitionActive(), TargetMatches("me"), IsForceCloudPullPending("me"), IsForceCloudPullPending("you")));
+        Assert.Equal(
+            (false, true, true, false),
+            (
+                IsAccountTransitionActive(),
+                TargetMatches("me"),
+                IsForceCloudPullPending("me"),
+                IsForceCloudPullPending("you")
+            )
+        );
         BeginTransition(AccountRestartFlow.LinkAccount, "me", requiresCloudSnapshot: false);
         Assert.Equal((false, false), (HasConfirmedTarget(), IsForceCloudPullPending("me")));
         SetTargetUid("me");
         // The game begins anew.
-        using (GameDriver.Start("dim", files: _disk, wallClock: _wall, accounts: passage)) Assert.Equal((AccountRestartBootMode.AccountTransitionBoot, 2, "me"), (ResolveBootMode("whoever"), CurrentAttemptId, ActiveTargetUid));
+        using (GameDriver.Start("dim", files: _disk, wallClock: _wall, accounts: passage))
+            Assert.Equal(
+                (AccountRestartBootMode.AccountTransitionBoot, 2, "me"),
+                (ResolveBootMode("whoever"), CurrentAttemptId, ActiveTargetUid)
+            );
         driver.Step();
         Complete("test");
-        Assert.Equal((false, false, true, false), (IsAccountTransitionActive(), HasConfirmedTarget(), IsLinkBootCloudOverwriteSkipPending("me"), IsLinkBootCloudOverwriteSkipPending("you")));
+        Assert.Equal(
+            (false, false, true, false),
+            (
+                IsAccountTransitionActive(),
+                HasConfirmedTarget(),
+                IsLinkBootCloudOverwriteSkipPending("me"),
+                IsLinkBootCloudOverwriteSkipPending("you")
+            )
+        );
         ClearLinkBootCloudOverwriteSkip("test");
         Assert.False(IsLinkBootCloudOverwriteSkipPending("me"));
     }
@@ -68,7 +103,10 @@ public sealed class AccountRestartCoordinatorTests
         using GameDriver driver = Start();
         BeginTransition(AccountRestartFlow.RestoreExistingAccount, "me", requiresCloudSnapshot: false);
         OnLateCommitCompletion(NextCredentialCommitGeneration() - 1 + late, "signin", "RanToCompletion", who, "me");
-        Assert.Equal((isBroken, isBroken ? "stale_late_completion_changed_current_user" : "<none>"), (IsAuthStateBroken(out string reason), reason));
+        Assert.Equal(
+            (isBroken, isBroken ? "stale_late_completion_changed_current_user" : "<none>"),
+            (IsAuthStateBroken(out string reason), reason)
+        );
         ClearBrokenAuth();
         Assert.False(IsAuthStateBroken(out _));
     }
@@ -79,13 +117,24 @@ public sealed class AccountRestartCoordinatorTests
         using GameDriver driver = Start();
         var told = new List<string>();
         int before = AccountScopedCacheCoordinator.CurrentGeneration;
-        AccountScopedCacheCoordinator.Register("first", () => told.Add($"{AccountScopedCacheCoordinator.CurrentGeneration - before}"));
+        AccountScopedCacheCoordinator.Register("first", () =>
+            told.Add($"{AccountScopedCacheCoordinator.CurrentGeneration - before}")
+        );
         AccountScopedCacheCoordinator.Register(null, () => throw new InvalidOperationException("tired"));
         AccountScopedCacheCoordinator.Register("none", null);
         OutGame.Boot.PreloadSessionCache.Instance.MailInbox = [];
-        AccountScopedCacheCoordinator.Register("last", () => told.Add($"{OutGame.Boot.PreloadSessionCache.Instance.HasMailInbox}"));
+        AccountScopedCacheCoordinator.Register("last", () =>
+            told.Add($"{OutGame.Boot.PreloadSessionCache.Instance.HasMailInbox}")
+        );
         AccountScopedCacheCoordinator.ClearAll();
-        Assert.Equal((before + 1, "1 True", false), (AccountScopedCacheCoordinator.CurrentGeneration, string.Join(' ', told), OutGame.Boot.PreloadSessionCache.Instance.HasMailInbox));
+        Assert.Equal(
+            (before + 1, "1 True", false),
+            (
+                AccountScopedCacheCoordinator.CurrentGeneration,
+                string.Join(' ', told),
+                OutGame.Boot.PreloadSessionCache.Instance.HasMailInbox
+            )
+        );
         Assert.Contains(driver.Log.Warnings, static line => line.Contains("<unnamed>", StringComparison.Ordinal));
     }
 
@@ -97,16 +146,28 @@ public sealed class AccountRestartCoordinatorTests
     [InlineData(AuthProviderType.Apple, "me", """{"version":1,"targetUid":"me","provider":3}""", false)]
     [InlineData(AuthProviderType.Apple, "me", """{"version":1,"targetUid":" ","provider":1}""", false)]
     [InlineData(AuthProviderType.Apple, "me", "half a fi", false)]
-    public void An_account_to_be_deleted_is_remembered_only_if_it_can_be_read(AuthProviderType provider, string uid, string? stored, bool isThere)
+    public void An_account_to_be_deleted_is_remembered_only_if_it_can_be_read(
+        AuthProviderType provider,
+        string uid,
+        string? stored,
+        bool isThere
+    )
     {
         using (Start())
         {
-            Assert.Equal(isThere || stored is not null, AccountDeletionRecoveryState.TrySave(uid, provider, "2030-01-01", null));
-            if (stored is not null) Game.Of<KeyValueStore>().SetText(AccountDeletionRecoveryState.Key, stored);
+            Assert.Equal(
+                isThere || stored is not null,
+                AccountDeletionRecoveryState.TrySave(uid, provider, "2030-01-01", null)
+            );
+            if (stored is not null)
+                Game.Of<KeyValueStore>().SetText(AccountDeletionRecoveryState.Key, stored);
             Game.Of<KeyValueStore>().Flush();
         }
         using GameDriver driver = Start();
-        Assert.Equal((isThere, isThere ? new("me", provider, "2030-01-01", "") : null), (AccountDeletionRecoveryState.TryLoad(out AccountDeletionRecoveryState.Marker? marker), marker));
+        Assert.Equal(
+            (isThere, isThere ? new("me", provider, "2030-01-01", "") : null),
+            (AccountDeletionRecoveryState.TryLoad(out AccountDeletionRecoveryState.Marker? marker), marker)
+        );
         Assert.False(Game.Of<KeyValueStore>().Has(AccountDeletionRecoveryState.Key) && !isThere);
     }
 

@@ -8,7 +8,8 @@ public sealed class AccountTripTests : IDisposable
 {
     const string Elsewhere = "https://game.example";
 
-    readonly TitleGame _here = new(), _there;
+    readonly TitleGame _here = new(),
+        _there;
     readonly PlayedPage _page;
 
     public AccountTripTests()
@@ -20,7 +21,9 @@ public sealed class AccountTripTests : IDisposable
 
     static AuthManager Auth => AuthManager.Instance!; // Every game has one.
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance!; // As above.
-    static bool IsLinkedTold => PopupCanvasManager.Instance!.systemMessageUI is { IsShowing: true, messageText.Value: "Linked! Your heroes are safe now" }; // As above.
+    static bool IsLinkedTold =>
+        PopupCanvasManager.Instance!.systemMessageUI
+            is { IsShowing: true, messageText.Value: "Linked! Your heroes are safe now" }; // As above.
 
     public void Dispose()
     {
@@ -31,29 +34,60 @@ public sealed class AccountTripTests : IDisposable
     [Fact]
     public void His_heroes_wait_for_him_on_another_machine()
     {
-        string uid = _here.Join(server: Elsewhere), other = _there.Join(server: Elsewhere);
+        string uid = _here.Join(server: Elsewhere),
+            other = _there.Join(server: Elsewhere);
         Play(_here, driver =>
         {
             // He reads it also while he still learns his way about the camp.
             (Save.Local.campBonfireInteractCompleted, Save.Server.campTutorialDone) = (true, false);
-            driver.Ask(ct => BackendClients.Wallet.MutateCurrencyAsync(new() { currency = "StarGem", delta = -7, reason = "spent", idempotencyKey = "a" }, ct));
+            driver.Ask(ct =>
+                BackendClients.Wallet.MutateCurrencyAsync(
+                    new()
+                    {
+                        currency = "StarGem",
+                        delta = -7,
+                        reason = "spent",
+                        idempotencyKey = "a",
+                    },
+                    ct
+                )
+            );
             Assert.True(IsWarnedAsGuest(driver));
             _page.As("Ann", isNew: true);
             Popups.Open<LinkAccountPopupController>();
             driver.Run(0.5f);
             driver.Click(Popups.Get<LinkAccountPopupController>().googleButton);
         });
-        Play(_here, driver =>
-        {
-            Assert.Equal((uid, AuthProviderType.Google, true), (TitleGame.Uid, AuthRuntimeContext.Instance.CurrentAuth!.Provider, Save.Local.campBonfireInteractCompleted)); // He is in.
-            driver.StepUntil(static () => IsLinkedTold, 5);
-            // Zeriz speaks to him at once, and takes nothing away that he still reads.
-            Assert.True(TutorialManager.Instance!.StartTutorialSequence(TutorialStepType.CampWakeUp, GameManager.Instance!.ActivePlayer!.Object, forceStart: true)); // Part of every game; he stands in his camp.
-            driver.StepUntil(static () => WorldSpaceCanvasRoot.Instance!.HasActiveSpeechBubble, 2); // As above.
-            Assert.True(IsLinkedTold);
-            Assert.Contains(driver.Ask(static _ => MailService.GetInboxAsync(forceRefresh: true)), static mail => mail.id == "account_link_1");
-            Assert.False(IsWarnedAsGuest(driver));
-        }, ends: false);
+        Play(
+            _here,
+            driver =>
+            {
+                Assert.Equal(
+                    (uid, AuthProviderType.Google, true),
+                    (
+                        TitleGame.Uid,
+                        AuthRuntimeContext.Instance.CurrentAuth!.Provider,
+                        Save.Local.campBonfireInteractCompleted
+                    )
+                ); // He is in.
+                driver.StepUntil(static () => IsLinkedTold, 5);
+                // Zeriz speaks to him at once, and takes nothing away that he still reads.
+                Assert.True(
+                    TutorialManager.Instance!.StartTutorialSequence(
+                        TutorialStepType.CampWakeUp,
+                        GameManager.Instance!.ActivePlayer!.Object,
+                        forceStart: true
+                    )
+                ); // Part of every game; he stands in his camp.
+                driver.StepUntil(static () => WorldSpaceCanvasRoot.Instance!.HasActiveSpeechBubble, 2); // As above.
+                Assert.True(IsLinkedTold);
+                Assert.Contains(driver.Ask(static _ => MailService.GetInboxAsync(forceRefresh: true)), static mail =>
+                    mail.id == "account_link_1"
+                );
+                Assert.False(IsWarnedAsGuest(driver));
+            },
+            ends: false
+        );
         _page.As("Ann");
         Play(_there, driver =>
         {
@@ -66,7 +100,10 @@ public sealed class AccountTripTests : IDisposable
         _page.Sit = static _ => throw new InvalidOperationException("Nobody should be asked.");
         Play(_there, driver =>
         {
-            Assert.Equal((uid, uid, false), (TitleGame.Uid, Save.LocalOwnerUid, AccountRestartCoordinator.IsAccountTransitionActive()));
+            Assert.Equal(
+                (uid, uid, false),
+                (TitleGame.Uid, Save.LocalOwnerUid, AccountRestartCoordinator.IsAccountTransitionActive())
+            );
             Assert.True(Game.Own<UntaughtPresses>().IsNone);
             driver.StepUntil(static () => Save.Server.starGem == 293, 10);
             PlayerCard card = Popups.Open<SettingsPopupUI>().account;
@@ -79,21 +116,29 @@ public sealed class AccountTripTests : IDisposable
             Assert.Contains(driver.Server.Calls, static call => call is { Function: "savePutCopy", Status: 200 });
         });
         // Whoever was there before finds his own game.
-        Play(_there, driver =>
-        {
-            driver.Ask(ct => Game.Of<IdentityService>().SignInAgainAsync(other, ct));
-            Auth.RestartToTitleAfterAccountChange(null);
-        }, isInCamp: false);
+        Play(
+            _there,
+            driver =>
+            {
+                driver.Ask(ct => Game.Of<IdentityService>().SignInAgainAsync(other, ct));
+                Auth.RestartToTitleAfterAccountChange(null);
+            },
+            isInCamp: false
+        );
         Play(_there, _ => Assert.Equal((other, other), (TitleGame.Uid, Save.LocalOwnerUid)), ends: false);
     }
 
     /// <summary>One game, from the title to the camp and on until it has to begin anew.</summary>
     void Play(TitleGame machine, Action<GameDriver> play, bool ends = true, bool isInCamp = true)
     {
-        using GameDriver driver = machine.Start(accounts: _passages.GetValueOrDefault(machine) ?? (_passages[machine] = new()));
-        if (isInCamp) driver.StepUntil(IsIn, 30);
+        using GameDriver driver = machine.Start(
+            accounts: _passages.GetValueOrDefault(machine) ?? (_passages[machine] = new())
+        );
+        if (isInCamp)
+            driver.StepUntil(IsIn, 30);
         play(driver);
-        if (ends) driver.StepUntil(() => driver.Game.Application.RestartScene == "0.Boot", 30);
+        if (ends)
+            driver.StepUntil(() => driver.Game.Application.RestartScene == "0.Boot", 30);
         // As a closing game does.
         Task saved = driver.Game.Application.Quit();
         driver.StepUntil(() => saved.IsCompleted, 10);
@@ -101,12 +146,16 @@ public sealed class AccountTripTests : IDisposable
         // What has become of his account he reads there, and the title says what it does.
         bool IsIn()
         {
-            Assert.DoesNotContain("heroes are", driver.Game.Scenes.Find<OutGame.Boot.TitleIndicator>()?.loadingText.Value ?? "");
+            Assert.DoesNotContain(
+                "heroes are",
+                driver.Game.Scenes.Find<OutGame.Boot.TitleIndicator>()?.loadingText.Value ?? ""
+            );
             return TitleGame.IsInCamp && Auth.IsServerSessionReady;
         }
     }
 
-    static bool IsWarnedAsGuest(GameDriver driver) => driver.Ask(BackendClients.Iap.PreflightAsync).requiresGuestWarning;
+    static bool IsWarnedAsGuest(GameDriver driver) =>
+        driver.Ask(BackendClients.Iap.PreflightAsync).requiresGuestWarning;
 
     readonly Dictionary<TitleGame, AccountPassage> _passages = [];
 }

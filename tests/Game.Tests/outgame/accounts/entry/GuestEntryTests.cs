@@ -16,8 +16,18 @@ public sealed class GuestEntryTests
             driver.Server.LostAnswers = 1;
             driver.SignIn();
             uid = Uid!; // It was waited for.
-            Assert.Equal("identitySignInGuest identitySignInGuest gameAuthBootstrapUser accountStatusGet", Calls(driver));
-            Assert.Equal((uid, true, AccountStatusValues.Normal), (driver.Ask(BackendClients.Auth.GetMyOpsProfileAsync).uid, driver.Ask(BackendClients.Auth.GetMyOpsProfileAsync).isAnonymous, driver.Ask(BackendClients.Account.GetAccountStatusAsync).status));
+            Assert.Equal(
+                "identitySignInGuest identitySignInGuest gameAuthBootstrapUser accountStatusGet",
+                Calls(driver)
+            );
+            Assert.Equal(
+                (uid, true, AccountStatusValues.Normal),
+                (
+                    driver.Ask(BackendClients.Auth.GetMyOpsProfileAsync).uid,
+                    driver.Ask(BackendClients.Auth.GetMyOpsProfileAsync).isAnonymous,
+                    driver.Ask(BackendClients.Account.GetAccountStatusAsync).status
+                )
+            );
             Assert.Equal((true, true), (DailyResetPolicy.HasServerPolicy, BackendFeatureFlags.IsRunSessionReportReady));
         }
         using (GameDriver driver = GameDriver.Start("dim", files: disk))
@@ -52,12 +62,27 @@ public sealed class GuestEntryTests
         driver.SignIn();
         driver.Server.IsDouble = true;
         string current = driver.Ask(BackendClients.Auth.GetTermsConfigAsync).currentTermsVersion;
-        Assert.Equal(("1", "1"), (current, driver.Ask(ct => BackendClients.Auth.AcceptTermsAsync(new() { acceptedTermsVersion = current, acceptedPrivacyVersion = "1" }, ct)).acceptedTermsVersion));
+        Assert.Equal(
+            ("1", "1"),
+            (
+                current,
+                driver
+                    .Ask(ct =>
+                        BackendClients.Auth.AcceptTermsAsync(
+                            new() { acceptedTermsVersion = current, acceptedPrivacyVersion = "1" },
+                            ct
+                        )
+                    )
+                    .acceptedTermsVersion
+            )
+        );
         Assert.Equal(current, driver.Ask(BackendClients.Auth.GetMyOpsProfileAsync).termsAcceptedTermsVersion);
         Assert.True(driver.Ask(ct => BackendClients.Startup.GetBadgeSummaryAsync(new(), ct)).ok);
     }
 
-    /// <summary>He would have to make his gesture at each start, and every second one would take him back to the players.</summary>
+    /// <summary>
+    /// He would have to make his gesture at each start, and every second one would take him back to the players.
+    /// </summary>
     [Fact]
     public void Whoever_is_on_the_developers_channel_is_there_from_the_start()
     {
@@ -65,7 +90,11 @@ public sealed class GuestEntryTests
         using GameDriver driver = GameDriver.Start("dim", server: server);
         driver.SignIn();
         Assert.Equal((true, false), (ReleaseChannelContext.IsResolved, CheatSettings.EnableCheatMenu));
-        driver.Ask(async ct => { await server.MarkDeveloper(Uid!); return await BackendClients.Auth.SetMyReleaseChannelAsync(ct); }); // He has just come in.
+        driver.Ask(async ct =>
+        {
+            await server.MarkDeveloper(Uid!);
+            return await BackendClients.Auth.SetMyReleaseChannelAsync(ct);
+        }); // He has just come in.
         ReleaseChannelContext.Clear();
         driver.SignIn();
         Assert.Equal(("dev", true), (ReleaseChannelContext.Channel, CheatSettings.EnableCheatMenu));

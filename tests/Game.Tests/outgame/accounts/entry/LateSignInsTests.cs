@@ -27,8 +27,19 @@ public sealed class LateSignInsTests : IDisposable
         Text shown = Popups.Open<SettingsPopupUI>().account.linkedAccountIdText;
         string guest = shown.Value;
         Miss(driver, "identityLinkLogin", () => Auth.Service.LinkAsync(AuthProviderType.Google));
-        driver.StepUntil(() => driver.Server.Calls.Any(static call => call is { Function: "authLinkProvider", Status: 200 }), 5);
-        Assert.Equal((uid, AuthProviderType.Google, AuthProviderType.Google, false), (Uid, AuthRuntimeContext.Instance.CurrentAuth!.Provider, Auth.PlayerData.CachedAuth!.Provider, driver.Game.Application.RestartScene is not null)); // He is in.
+        driver.StepUntil(
+            () => driver.Server.Calls.Any(static call => call is { Function: "authLinkProvider", Status: 200 }),
+            5
+        );
+        Assert.Equal(
+            (uid, AuthProviderType.Google, AuthProviderType.Google, false),
+            (
+                Uid,
+                AuthRuntimeContext.Instance.CurrentAuth!.Provider,
+                Auth.PlayerData.CachedAuth!.Provider,
+                driver.Game.Application.RestartScene is not null
+            )
+        ); // He is in.
         Assert.NotEqual(guest, shown.Value);
     }
 
@@ -44,10 +55,15 @@ public sealed class LateSignInsTests : IDisposable
         Assert.Equal(uid, Uid);
         Assert.Contains(driver.Server.Calls, static call => call is { Function: "identityForgetNew", Status: 200 });
         _page.As("Ann");
-        Assert.Throws<AuthExistingAccountNoDataException>(() => driver.Ask(_ => Auth.Service.SignInWithExistingCredentialAsync(AuthProviderType.Google, false, null, null)));
+        Assert.Throws<AuthExistingAccountNoDataException>(() =>
+            driver.Ask(_ => Auth.Service.SignInWithExistingCredentialAsync(AuthProviderType.Google, false, null, null))
+        );
     }
 
-    /// <summary>He was told that it has failed. Without a press he isn't let in after all, and he can still begin as somebody new.</summary>
+    /// <summary>
+    /// He was told that it has failed. Without a press he isn't let in after all, and he can still begin as somebody
+    /// new.
+    /// </summary>
     [Fact]
     public void A_late_sign_in_at_a_first_start_leaves_nobody_signed_in()
     {
@@ -56,7 +72,10 @@ public sealed class LateSignInsTests : IDisposable
         Miss(driver, "identitySignInLogin", () => Auth.Service.SignInAsync(AuthProviderType.Google, null));
         Assert.Null(Uid);
         driver.SignIn();
-        Assert.Equal((AuthProviderType.Guest, true), (AuthRuntimeContext.Instance.CurrentAuth!.Provider, Auth.IsServerSessionReady)); // He is in.
+        Assert.Equal(
+            (AuthProviderType.Guest, true),
+            (AuthRuntimeContext.Instance.CurrentAuth!.Provider, Auth.IsServerSessionReady)
+        ); // He is in.
     }
 
     [Fact]
@@ -64,12 +83,18 @@ public sealed class LateSignInsTests : IDisposable
     {
         using GameDriver driver = GameDriver.Start("dim", server: new LastingServer(_server), page: _page);
         _page.As("Ann", isNew: true);
-        (driver.Server.Troubled, driver.Server.DelaySeconds) = (["identitySignInLogin", "identityForgetNew"], LateSeconds);
+        (driver.Server.Troubled, driver.Server.DelaySeconds) = (
+            ["identitySignInLogin", "identityForgetNew"],
+            LateSeconds
+        );
         Task<AuthResult> asked = Auth.Service.SignInAsync(AuthProviderType.Google, null);
         _page.Finish(driver);
         driver.StepUntil(() => asked.IsCompleted, 20);
         driver.Run(3);
-        Assert.Equal((true, AutoSignInResult.DeferredGuestEntry), (AuthService.HasPendingCredentialCommit, driver.Ask(static _ => Auth.TryAutoSignInAsync())));
+        Assert.Equal(
+            (true, AutoSignInResult.DeferredGuestEntry),
+            (AuthService.HasPendingCredentialCommit, driver.Ask(static _ => Auth.TryAutoSignInAsync()))
+        );
     }
 
     [Fact]
@@ -79,7 +104,12 @@ public sealed class LateSignInsTests : IDisposable
         using (GameDriver driver = Start())
         {
             old = Uid;
-            driver.Ask(ct => BackendClients.Auth.AcceptTermsAsync(new() { acceptedTermsVersion = "1", acceptedPrivacyVersion = "1" }, ct));
+            driver.Ask(ct =>
+                BackendClients.Auth.AcceptTermsAsync(
+                    new() { acceptedTermsVersion = "1", acceptedPrivacyVersion = "1" },
+                    ct
+                )
+            );
             _page.As("Ann", isNew: true);
             driver.Ask(_ => Auth.Service.LinkAsync(AuthProviderType.Google));
         }
@@ -87,7 +117,9 @@ public sealed class LateSignInsTests : IDisposable
         {
             string? uid = Uid;
             _page.As("Ann");
-            Miss(driver, "identitySignInLogin", () => Auth.Service.SignInWithExistingCredentialAsync(AuthProviderType.Google, true, uid, null));
+            Miss(driver, "identitySignInLogin", () =>
+                Auth.Service.SignInWithExistingCredentialAsync(AuthProviderType.Google, true, uid, null)
+            );
             driver.StepUntil(() => driver.Game.Application.RestartScene is not null, 5);
             Assert.Equal(old, Uid);
         }

@@ -49,11 +49,21 @@ public sealed class PlayerDataServiceTests : IDisposable
     public void Only_what_a_status_says_is_changed()
     {
         AuthRuntimeContext account = AuthRuntimeContext.Instance;
-        account.SetAccountStatus(new() { status = "banned", reason = "why", bannedAt = "then" });
+        account.SetAccountStatus(
+            new()
+            {
+                status = "banned",
+                reason = "why",
+                bannedAt = "then",
+            }
+        );
         account.OverrideAccountStatus("", null, null);
         Assert.Equal(("banned", "why", "then"), (account.AccountStatus, account.AccountStatusReason, account.BannedAt));
         account.OverrideAccountStatus("deletion_requested", null, "soon");
-        Assert.Equal(("deletion_requested", "why", "soon"), (account.AccountStatus, account.AccountStatusReason, account.DeletionScheduledAt));
+        Assert.Equal(
+            ("deletion_requested", "why", "soon"),
+            (account.AccountStatus, account.AccountStatusReason, account.DeletionScheduledAt)
+        );
         account.SetAccountStatus(new());
         Assert.Equal(("normal", ""), (account.AccountStatus, account.AccountStatusReason));
         account.ClearSession();

@@ -13,20 +13,32 @@ public sealed class RestoreVerifiedSessionTests
         using GameDriver driver = GameDriver.Start("dim");
         driver.SignIn();
         string uid = AuthRuntimeContext.Instance.FirebaseUid!; // He has just signed in.
-        RestoreVerifiedSession.Arm(uid, AuthRuntimeContext.Instance.CurrentAuth!.FirebaseIdToken, termsAccepted: true); // As above.
-        Assert.Equal((true, false), (RestoreVerifiedSession.IsTermsAcceptedFor(uid), RestoreVerifiedSession.IsActiveFor("other")));
+        // As above.
+        RestoreVerifiedSession.Arm(uid, AuthRuntimeContext.Instance.CurrentAuth!.FirebaseIdToken, termsAccepted: true);
+        Assert.Equal(
+            (true, false),
+            (RestoreVerifiedSession.IsTermsAcceptedFor(uid), RestoreVerifiedSession.IsActiveFor("other"))
+        );
         driver.Run(seconds);
         if (target is not null)
         {
-            AccountRestartCoordinator.BeginTransition(AccountRestartFlow.RestoreExistingAccount, uid, requiresCloudSnapshot: false);
+            AccountRestartCoordinator.BeginTransition(
+                AccountRestartFlow.RestoreExistingAccount,
+                uid,
+                requiresCloudSnapshot: false
+            );
             AccountRestartCoordinator.SetTargetUid(target);
         }
         int before = Asked(driver);
-        Assert.Equal(isIn ? AutoSignInResult.Success : AutoSignInResult.Failed, driver.Ask(_ => AuthManager.Instance!.TryAutoSignInAsync())); // Part of every game.
+        Assert.Equal(
+            isIn ? AutoSignInResult.Success : AutoSignInResult.Failed,
+            driver.Ask(_ => AuthManager.Instance!.TryAutoSignInAsync())
+        ); // Part of every game.
         Assert.Equal((isAsked, false), (Asked(driver) > before, AccountRestartCoordinator.IsAccountTransitionActive()));
         AuthManager.ClearAccountBoundaryProcessCaches("test", clearRestoreVerifiedSession: true);
         Assert.False(RestoreVerifiedSession.IsActiveFor(uid));
     }
 
-    static int Asked(GameDriver driver) => driver.Server.Calls.Count(static call => call.Function == "gameAuthBootstrapUser");
+    static int Asked(GameDriver driver) =>
+        driver.Server.Calls.Count(static call => call.Function == "gameAuthBootstrapUser");
 }

@@ -33,14 +33,23 @@ public sealed class SignInTests : IDisposable
             Assert.Same(Auth.TryEnsureGuestSessionAsync(), Auth.TryEnsureGuestSessionAsync());
             Assert.True(driver.Ask(_ => Auth.TryEnsureGuestSessionAsync()));
             uid = Uid;
-            Assert.Equal((true, true, false, uid), (Auth.IsServerSessionReady, AuthRuntimeContext.Instance.CurrentAuth!.IsFirebaseUserNew, Auth.IsDeferredGuestEntryEligibleFast(), Save(driver).LocalOwnerUid)); // He is in.
+            Assert.Equal(
+                (true, true, false, uid),
+                (
+                    Auth.IsServerSessionReady,
+                    AuthRuntimeContext.Instance.CurrentAuth!.IsFirebaseUserNew,
+                    Auth.IsDeferredGuestEntryEligibleFast(),
+                    Save(driver).LocalOwnerUid
+                )
+            ); // He is in.
             Assert.Empty(told);
             driver.FinishSaving();
         }
         for (int start = 0; start < 2; start++)
             using (GameDriver driver = Start())
             {
-                Auth.OnSignInSucceeded += (payload, isAuto) => told.Add($"{payload.IsNew} {payload.Record.firebase_uid == uid} {isAuto}");
+                Auth.OnSignInSucceeded += (payload, isAuto) =>
+                    told.Add($"{payload.IsNew} {payload.Record.firebase_uid == uid} {isAuto}");
                 Assert.Same(Auth.TryAutoSignInAsync(), Auth.TryAutoSignInAsync());
                 Assert.Equal(uid, Uid);
                 Assert.Equal(AutoSignInResult.Success, driver.Ask(_ => Auth.TryAutoSignInAsync()));
@@ -56,7 +65,10 @@ public sealed class SignInTests : IDisposable
         // As it was: no owner, nobody remembered, no time.
         _disk.Delete("settings.json");
         string keys = Text("identity.json");
-        Put("identity.json", $$"""{"keys":[{"server":"{{BackendEndpoints.BuiltIn}}","secret":"{{keys.Split("\"secret\":\"")[1][..64]}}","uid":"{{uid}}"}]}""");
+        Put(
+            "identity.json",
+            $$"""{"keys":[{"server":"{{BackendEndpoints.BuiltIn}}","secret":"{{keys.Split("\"secret\":\"")[1][..64]}}","uid":"{{uid}}"}]}"""
+        );
         Put("gameSave.json", Text("gameSave.json").Replace(uid!, "")); // He has just been made.
         for (int start = 1; start <= 4; start++)
         {
@@ -67,14 +79,26 @@ public sealed class SignInTests : IDisposable
             Assert.Equal(uid, Uid);
             Task entry = GuestEntry.SignInAsync();
             driver.StepUntil(() => Save(driver).LocalOwnerUid == uid && Save(driver).CanSave, 10);
-            Assert.False(AuthRuntimeContext.Instance.CurrentAuth!.IsFirebaseUserNew); // He is in, with a line or without.
+            // He is in, with a line or without.
+            Assert.False(AuthRuntimeContext.Instance.CurrentAuth!.IsFirebaseUserNew);
             if (isLast)
             {
                 driver.StepUntil(() => entry.IsCompleted && DurableOutboundQueue.SnapshotForUid(uid).Count == 0, 120);
-                Assert.Equal((uid, 3), (Uid, driver.Server.Calls.Count(call => call.Function == "gameWalletMutateCurrency")));
+                Assert.Equal(
+                    (uid, 3),
+                    (Uid, driver.Server.Calls.Count(call => call.Function == "gameWalletMutateCurrency"))
+                );
                 break;
             }
-            DurableOutboundQueue.Enqueue(new() { uid = uid!, type = QueueItemType.WalletMutateCurrency, idempotencyKey = $"{start}", payloadJson = """{"currency":"StarGem","delta":1,"reason":"found"}""" }); // As above.
+            DurableOutboundQueue.Enqueue(
+                new()
+                {
+                    uid = uid!,
+                    type = QueueItemType.WalletMutateCurrency,
+                    idempotencyKey = $"{start}",
+                    payloadJson = """{"currency":"StarGem","delta":1,"reason":"found"}""",
+                }
+            ); // As above.
             _wall.Later += TimeSpan.FromDays(2.5);
             driver.FinishSaving();
         }
@@ -87,8 +111,17 @@ public sealed class SignInTests : IDisposable
         driver.Server.DelaySeconds = 8;
         Task<bool> first = Auth.TryEnsureGuestSessionAsync();
         driver.StepUntil(() => first.IsCompleted, 6.1f);
-        Assert.Equal((false, true, null), (driver.Ask(_ => first), AuthService.HasPendingCredentialCommit, AuthService.PeekCompletedCredentialCommit()));
-        Assert.Throws<AuthCommitPendingException>(() => driver.Ask(_ => Auth.Service.SignInAsync(AuthProviderType.Guest, null)));
+        Assert.Equal(
+            (false, true, null),
+            (
+                driver.Ask(_ => first),
+                AuthService.HasPendingCredentialCommit,
+                AuthService.PeekCompletedCredentialCommit()
+            )
+        );
+        Assert.Throws<AuthCommitPendingException>(() =>
+            driver.Ask(_ => Auth.Service.SignInAsync(AuthProviderType.Guest, null))
+        );
         Assert.False(driver.Ask(_ => Auth.TryEnsureGuestSessionAsync()));
         driver.Server.DelaySeconds = 0;
         driver.StepUntil(() => !AuthService.HasPendingCredentialCommit, 3);
@@ -128,7 +161,8 @@ public sealed class SignInTests : IDisposable
                 Task ends = driver.Game.Application.Quit();
                 driver.StepUntil(() => ends.IsCompleted, 5);
             }
-            else driver.StepUntil(() => _disk.Has("identity.json") && _disk.Has("gameSave.json"), 6);
+            else
+                driver.StepUntil(() => _disk.Has("identity.json") && _disk.Has("gameSave.json"), 6);
             driver.Log.Errors.Clear();
         }
         Assert.Contains($"\"{uid}\"", Text("gameSave.json"));
@@ -159,11 +193,17 @@ public sealed class SignInTests : IDisposable
     {
         bool isKept = left is not null;
         string? uid = Join();
-        if (left is not null) Put("identity.json", left);
-        else foreach (string file in _disk.Names().Where(name => name.StartsWith("identity")).ToArray()) _disk.Delete(file);
+        if (left is not null)
+            Put("identity.json", left);
+        else
+            foreach (string file in _disk.Names().Where(name => name.StartsWith("identity")).ToArray())
+                _disk.Delete(file);
         using GameDriver driver = Start();
         Assert.Equal(isKept ? uid : null, Game.Of<IdentityService>().CurrentUser?.UserId);
-        Assert.Equal(isKept ? AutoSignInResult.Success : AutoSignInResult.Failed, driver.Ask(_ => Auth.TryAutoSignInAsync()));
+        Assert.Equal(
+            isKept ? AutoSignInResult.Success : AutoSignInResult.Failed,
+            driver.Ask(_ => Auth.TryAutoSignInAsync())
+        );
         Assert.Equal(isKept ? uid : null, Uid);
         Assert.Equal(isKept, driver.Ask(_ => Auth.TryEnsureGuestSessionAsync()));
         Assert.Equal(isKept, _disk.Has("identity.json.previous"));
@@ -172,7 +212,8 @@ public sealed class SignInTests : IDisposable
     [Fact]
     public void Who_signs_out_is_gone_after_a_restart_too_and_his_key_stays()
     {
-        string? uid = Join(), other;
+        string? uid = Join(),
+            other;
         using (GameDriver driver = Start())
         {
             driver.SignIn();
@@ -186,11 +227,23 @@ public sealed class SignInTests : IDisposable
             other = Uid;
             Assert.NotEqual(uid, other);
             // That of the first one waits for him.
-            Assert.Equal((other, account), (Save(driver).LocalOwnerUid, AccountScopedCacheCoordinator.CurrentGeneration));
-            Assert.Equal((other, uid), (Auth.PlayerData.CachedFirebaseUid, driver.Ask(ct => Game.Of<IdentityService>().SignInAgainAsync(uid!, ct))!.UserId)); // Both have played here.
+            Assert.Equal(
+                (other, account),
+                (Save(driver).LocalOwnerUid, AccountScopedCacheCoordinator.CurrentGeneration)
+            );
+            Assert.Equal(
+                (other, uid),
+                (
+                    Auth.PlayerData.CachedFirebaseUid,
+                    driver.Ask(ct => Game.Of<IdentityService>().SignInAgainAsync(uid!, ct))!.UserId
+                )
+            ); // Both have played here.
             Assert.Equal(AutoSignInResult.Success, driver.Ask(_ => Auth.TryAutoSignInAsync()));
             // Only now somebody else plays than before.
-            Assert.Equal((uid, other, account + 1), (Uid, Auth.PlayerData.CachedPreviousFirebaseUid, AccountScopedCacheCoordinator.CurrentGeneration));
+            Assert.Equal(
+                (uid, other, account + 1),
+                (Uid, Auth.PlayerData.CachedPreviousFirebaseUid, AccountScopedCacheCoordinator.CurrentGeneration)
+            );
         }
     }
 
@@ -201,15 +254,22 @@ public sealed class SignInTests : IDisposable
         using GameDriver driver = Start();
         var told = new List<string>();
         Auth.OnSignInFailed += (failure, _) => told.Add(failure);
-        AuthResult he = driver.Ask(_ => Auth.Service.TryRestoreCurrentFirebaseUserAsync())!; // Somebody has played here.
-        Assert.Equal(AutoSignInResult.Failed, Enter(new() { FirebaseUser = new("another", static _ => Task.FromResult<string?>(null)) }));
+        // Somebody has played here.
+        AuthResult he = driver.Ask(_ => Auth.Service.TryRestoreCurrentFirebaseUserAsync())!;
+        Assert.Equal(
+            AutoSignInResult.Failed,
+            Enter(new() { FirebaseUser = new("another", static _ => Task.FromResult<string?>(null)) })
+        );
         Assert.Null(Uid);
         // He signs out while the server is asked, and the line is dead.
         driver.Server.IsCut = true;
         Task<AutoSignInResult> entry = Auth.Finalization.Run(he, isAuto: true);
         Game.Of<IdentityService>().SignOut();
         Assert.Equal(AutoSignInResult.Failed, driver.Ask(_ => entry));
-        Assert.Equal(["broken auth state (current user mismatch)", "broken auth state (current user unverified before retry)"], told);
+        Assert.Equal(
+            ["broken auth state (current user mismatch)", "broken auth state (current user unverified before retry)"],
+            told
+        );
 
         AutoSignInResult Enter(AuthResult who) => driver.Ask(_ => Auth.Finalization.Run(who, isAuto: true));
     }
@@ -257,7 +317,10 @@ public sealed class SignInTests : IDisposable
         using GameDriver driver = Start();
         Set(AccountStatusValues.Banned);
         Assert.Equal(AutoSignInResult.Success, driver.Ask(_ => Auth.TryAutoSignInAsync()));
-        Assert.Equal((AccountStatusValues.Banned, true), (AuthRuntimeContext.Instance.AccountStatus, AuthRuntimeContext.Instance.BannedAt is { Length: > 0 }));
+        Assert.Equal(
+            (AccountStatusValues.Banned, true),
+            (AuthRuntimeContext.Instance.AccountStatus, AuthRuntimeContext.Instance.BannedAt is { Length: > 0 })
+        );
         Assert.Throws<BackendApiException>(() => driver.Ask(BackendClients.Wallet.GetBalancesAsync));
         Set(AccountStatusValues.Normal);
         driver.Server.IsCut = true;
@@ -265,10 +328,23 @@ public sealed class SignInTests : IDisposable
         Assert.Equal(AccountStatusValues.Banned, AuthRuntimeContext.Instance.AccountStatus);
         driver.Server.IsCut = false;
         AskAgain();
-        Assert.Equal((AccountStatusValues.Normal, ""), (AuthRuntimeContext.Instance.AccountStatus, AuthRuntimeContext.Instance.BannedAt));
+        Assert.Equal(
+            (AccountStatusValues.Normal, ""),
+            (AuthRuntimeContext.Instance.AccountStatus, AuthRuntimeContext.Instance.BannedAt)
+        );
 
-        void Set(string status) => driver.Ask(async _ => { await _server.SetStatus(uid!, status); return true; }); // He has just been made.
-        void AskAgain() => driver.Ask(async _ => { await Auth.ReverifyAccountStatusOnResumeAsync(); return true; });
+        void Set(string status) =>
+            driver.Ask(async _ =>
+            {
+                await _server.SetStatus(uid!, status);
+                return true;
+            }); // He has just been made.
+        void AskAgain() =>
+            driver.Ask(async _ =>
+            {
+                await Auth.ReverifyAccountStatusOnResumeAsync();
+                return true;
+            });
     }
 
     [Theory]
@@ -278,7 +354,11 @@ public sealed class SignInTests : IDisposable
     [InlineData(400, "PERMISSION_DENIED", AutoSignInResult.RetryableFailure)]
     [InlineData(500, "INTERNAL", AutoSignInResult.RetryableFailure)]
     [InlineData(0, "", AutoSignInResult.RetryableFailure)]
-    public void A_refusal_keeps_out_only_whom_the_server_does_not_believe(int status, string code, AutoSignInResult expected)
+    public void A_refusal_keeps_out_only_whom_the_server_does_not_believe(
+        int status,
+        string code,
+        AutoSignInResult expected
+    )
     {
         Join();
         var server = new ScriptedServer();
@@ -286,11 +366,17 @@ public sealed class SignInTests : IDisposable
         string? failure = null;
         Auth.OnSignInFailed += (told, _) => failure = told;
         server.Answer(Proof());
-        for (int i = 0; i < 6 && status > 0; i++) server.Answer(status == 401 && i == 2 ? Proof() : $$"""{"ok":false,"error":{"code":"{{code}}","message":"No."} }""", status);
+        for (int i = 0; i < 6 && status > 0; i++)
+            server.Answer(
+                status == 401 && i == 2 ? Proof() : $$"""{"ok":false,"error":{"code":"{{code}}","message":"No."} }""",
+                status
+            );
         Assert.Equal(expected, driver.Ask(_ => Auth.TryAutoSignInAsync()));
         Assert.Equal(expected == AutoSignInResult.Success ? null : "NETWORK_REQUIRED_BEFORE_TERMS", failure);
 
-        string Proof() => $$"""{"ok":true,"data":{"uid":"{{Game.Of<IdentityService>().CurrentUser!.UserId}}","idToken":"t","expiresInSeconds":3600} }"""; // Everybody has one here.
+        string Proof() =>
+            // Everybody has one here.
+            $$"""{"ok":true,"data":{"uid":"{{Game.Of<IdentityService>().CurrentUser!.UserId}}","idToken":"t","expiresInSeconds":3600} }""";
     }
 
     [Fact]
@@ -309,15 +395,31 @@ public sealed class SignInTests : IDisposable
         cloud.Last.appliedFullSnapshot = true;
         Assert.Equal(AutoSignInResult.Success, Enter(needsSave: true));
         Assert.Equal(AutoSignInResult.Failed, Enter(condition: static () => Task.FromResult(false)));
-        Assert.Equal(AutoSignInResult.Failed, Enter(condition: static () => throw new InvalidOperationException("No.")));
+        Assert.Equal(
+            AutoSignInResult.Failed,
+            Enter(condition: static () => throw new InvalidOperationException("No."))
+        );
         // Whoever closes his page says no more than that.
-        Assert.Throws<AuthCanceledException>(() => Enter(condition: null, cloudThrows: new AuthCanceledException("Closed.")));
+        Assert.Throws<AuthCanceledException>(() =>
+            Enter(condition: null, cloudThrows: new AuthCanceledException("Closed."))
+        );
         Assert.False(Auth.IsServerSessionReady);
 
-        AutoSignInResult Enter(bool needsSave = false, Func<Task<bool>>? condition = null, Exception? cloudThrows = null)
+        AutoSignInResult Enter(
+            bool needsSave = false,
+            Func<Task<bool>>? condition = null,
+            Exception? cloudThrows = null
+        )
         {
             cloud.Throws = cloudThrows;
-            return driver.Ask(async _ => await Auth.Finalization.Run((await Auth.Service.TryRestoreCurrentFirebaseUserAsync())!, isAuto: false, needsSaveOfServer: needsSave, beforeSuccess: condition)); // As above.
+            return driver.Ask(async _ =>
+                await Auth.Finalization.Run(
+                    (await Auth.Service.TryRestoreCurrentFirebaseUserAsync())!,
+                    isAuto: false,
+                    needsSaveOfServer: needsSave,
+                    beforeSuccess: condition
+                )
+            ); // As above.
         }
     }
 
@@ -338,9 +440,13 @@ public sealed class SignInTests : IDisposable
         Auth.SignOut();
         driver.Run(4);
         Assert.False(WarmUp(forceRefresh: true));
-        Assert.Equal((proof, null, null), (he.FirebaseIdToken, Uid, driver.Ask(_ => Auth.Service.TryGetCurrentIdTokenAsync(5))));
+        Assert.Equal(
+            (proof, null, null),
+            (he.FirebaseIdToken, Uid, driver.Ask(_ => Auth.Service.TryGetCurrentIdTokenAsync(5)))
+        );
 
-        bool WarmUp(bool forceRefresh) => driver.Ask(_ => Auth.Service.WarmUpCurrentIdTokenAsync(forceRefresh, 1, "test"));
+        bool WarmUp(bool forceRefresh) =>
+            driver.Ask(_ => Auth.Service.WarmUpCurrentIdTokenAsync(forceRefresh, 1, "test"));
     }
 
     [Fact]
@@ -362,7 +468,8 @@ public sealed class SignInTests : IDisposable
         var server = new ScriptedServer();
         using GameDriver driver = GameDriver.Start("dim", files: _disk, server: server);
         string? uid = driver.Ask(_ => Auth.Service.TryRestoreCurrentFirebaseUserAsync())?.FirebaseUser?.UserId;
-        for (int i = 0; i < 9; i++) server.Answer($$"""{"ok":true,"data":{"uid":"{{uid}}","idToken":"t","expiresInSeconds":0} }""");
+        for (int i = 0; i < 9; i++)
+            server.Answer($$"""{"ok":true,"data":{"uid":"{{uid}}","idToken":"t","expiresInSeconds":0} }""");
         Assert.True(driver.Ask(_ => Auth.Service.WarmUpCurrentIdTokenAsync(forceRefresh: true, 5, "test")));
         driver.Run(1);
         Assert.Single(server.Requests);
@@ -390,15 +497,26 @@ public sealed class SignInTests : IDisposable
     public void From_the_title_he_comes_into_his_camp(bool hasCovers)
     {
         using GameDriver driver = Start();
-        if (!hasCovers) driver.Find<TransitionCanvasManager>().Object.Destroy();
+        if (!hasCovers)
+            driver.Find<TransitionCanvasManager>().Object.Destroy();
         Auth.GoToGameSceneWithTransition();
         GameManager game = driver.Find<GameManager>();
-        driver.StepUntil(() => game is { CurrentState: GameManager.GameState.Camp, onTransition: false, ActivePlayer.ThisGrid: not null }, 10);
+        driver.StepUntil(
+            () =>
+                game
+                    is {
+                        CurrentState: GameManager.GameState.Camp,
+                        onTransition: false,
+                        ActivePlayer.ThisGrid: not null
+                    },
+            10
+        );
     }
 
     static SaveLoadDataManager Save(GameDriver driver) => driver.Find<SaveLoadDataManager>();
 
-    GameDriver Start(string scene = "dim", TimeProvider? wall = null) => GameDriver.Start(scene, files: _disk, server: new LastingServer(_server), wallClock: wall);
+    GameDriver Start(string scene = "dim", TimeProvider? wall = null) =>
+        GameDriver.Start(scene, files: _disk, server: new LastingServer(_server), wallClock: wall);
 
     /// <summary>Somebody has played here.</summary>
     string? Join()
@@ -410,27 +528,42 @@ public sealed class SignInTests : IDisposable
     }
 
     string Text(string file) => Encoding.UTF8.GetString(_disk.Read(file)!); // The test has seen to it.
+
     void Put(string file, string text) => _disk.Write(file, Encoding.UTF8.GetBytes(text));
 
     sealed class LaterClock : TimeProvider
     {
         public TimeSpan Later { get; set; }
+
         public override DateTimeOffset GetUtcNow() => DateTimeOffset.UtcNow + Later;
     }
 
-    sealed class TornLine() : FirebaseHttpClient(new FirebaseAuthIdTokenProvider(), new OutGameAppCheckTokenProvider(), 15)
+    sealed class TornLine()
+        : FirebaseHttpClient(new FirebaseAuthIdTokenProvider(), new OutGameAppCheckTokenProvider(), 15)
     {
         public bool IsTorn { get; set; }
 
-        protected override Task<(long Status, string Text)> SendOnceAsync(string url, string httpMethod, string? jsonBody, string idToken, string? appCheckToken, CancellationToken ct) =>
-            IsTorn ? throw new InvalidOperationException("Torn.") : base.SendOnceAsync(url, httpMethod, jsonBody, idToken, appCheckToken, ct);
+        protected override Task<(long Status, string Text)> SendOnceAsync(
+            string url,
+            string httpMethod,
+            string? jsonBody,
+            string idToken,
+            string? appCheckToken,
+            CancellationToken ct
+        ) =>
+            IsTorn
+                ? throw new InvalidOperationException("Torn.")
+                : base.SendOnceAsync(url, httpMethod, jsonBody, idToken, appCheckToken, ct);
     }
 
     sealed class Cloud : ICloudSave
     {
         public PullAtBootResult? Last { get; set; }
         public Exception? Throws { get; set; }
-        public Task PullAtBootAsync(string currentFirebaseUid, bool isNewAccount, bool preferCloudEvenIfNoRun) => Throws is { } problem ? Task.FromException(problem) : Task.CompletedTask;
+
+        public Task PullAtBootAsync(string currentFirebaseUid, bool isNewAccount, bool preferCloudEvenIfNoRun) =>
+            Throws is { } problem ? Task.FromException(problem) : Task.CompletedTask;
+
         public PullAtBootResult? BuildLastPullResult() => Last;
     }
 }

@@ -36,15 +36,19 @@ public sealed class AccountLoginsTests : IDisposable
         string[] words = [.. asked.Split(' '), " "];
         AuthProviderType provider = Enum.Parse<AuthProviderType>(words[1]);
         string uid = words[2] == "me" ? Uid : words[2];
-        Task<AuthResult> Ask() => words[0] switch
+        Task<AuthResult> Ask() =>
+            words[0] switch
+            {
+                "again" => Service.ReauthenticateKnownAccountAsync(provider, uid),
+                "link" => Service.LinkAsync(provider),
+                "restore" => Service.SignInWithExistingCredentialAsync(provider, true, uid, null),
+                "recover" => Service.SignInWithExistingCredentialAsync(provider, false, null, uid),
+                _ => Service.SignInWithExistingCredentialAsync(provider, false, uid, null),
+            };
+        Exception? problem = Record.Exception(() =>
         {
-            "again" => Service.ReauthenticateKnownAccountAsync(provider, uid),
-            "link" => Service.LinkAsync(provider),
-            "restore" => Service.SignInWithExistingCredentialAsync(provider, true, uid, null),
-            "recover" => Service.SignInWithExistingCredentialAsync(provider, false, null, uid),
-            _ => Service.SignInWithExistingCredentialAsync(provider, false, uid, null),
-        };
-        Exception? problem = Record.Exception(() => { _driver.Ask(_ => Ask()); });
+            _driver.Ask(_ => Ask());
+        });
         Assert.Equal((refusal, opened.Replace("me", Uid)), (problem?.GetType().Name ?? "", _logins.Opened));
     }
 
@@ -55,8 +59,15 @@ public sealed class AccountLoginsTests : IDisposable
         _driver.Server.DelaySeconds = 8;
         Task<bool> first = AuthManager.Instance.TryEnsureGuestSessionAsync();
         _driver.StepUntil(() => first.IsCompleted, 6.1f);
-        foreach (Func<Task<AuthResult>> ask in (Func<Task<AuthResult>>[])[() => Service.SignInAsync(AuthProviderType.Google, null), () => Service.LinkAsync(AuthProviderType.Google),
-            () => Service.ReauthenticateKnownAccountAsync(AuthProviderType.Google, "me"), () => Service.SignInWithExistingCredentialAsync(AuthProviderType.Guest, true, "", null)])
+        foreach (
+            Func<Task<AuthResult>> ask in (Func<Task<AuthResult>>[])
+                [
+                    () => Service.SignInAsync(AuthProviderType.Google, null),
+                    () => Service.LinkAsync(AuthProviderType.Google),
+                    () => Service.ReauthenticateKnownAccountAsync(AuthProviderType.Google, "me"),
+                    () => Service.SignInWithExistingCredentialAsync(AuthProviderType.Guest, true, "", null),
+                ]
+        )
             Assert.Throws<AuthCommitPendingException>(() => _driver.Ask(_ => ask()));
         Assert.Equal("", _logins.Opened);
     }
@@ -75,9 +86,18 @@ public sealed class AccountLoginsTests : IDisposable
         public string Opened { get; private set; } = "";
 
         public Task<IdentityUser> SignInAsync(AuthProviderType provider, LoginWish wish) =>
-            Open($"{provider}{(wish.KnownUid is { } known ? " known=" + known : "")}{(wish.SourceUid is { } source ? " source=" + source : "")}{(wish.DeletionRecoveryUid is { } gone ? " recovers=" + gone : "")}");
+            Open(
+                $"{provider}{(wish.KnownUid is { } known ? " known=" + known : "")}"
+                    + $"{(wish.SourceUid is { } source ? " source=" + source : "")}"
+                    + $"{(wish.DeletionRecoveryUid is { } gone ? " recovers=" + gone : "")}"
+            );
 
-        public Task<IdentityUser> LinkAsync(AuthProviderType provider, IdentityUser player, AuthAttemptDiagnostics? diagnostic) => Open($"link {provider}");
+        public Task<IdentityUser> LinkAsync(
+            AuthProviderType provider,
+            IdentityUser player,
+            AuthAttemptDiagnostics? diagnostic
+        ) => Open($"link {provider}");
+
         public Task RefreshAsync(IdentityUser player) => Task.FromException(new HttpRequestException("Away."));
 
         public bool IsOffered(AuthProviderType provider) => true;

@@ -12,7 +12,10 @@ public sealed class AuthAttemptDiagnosticsTests
     [InlineData("signin", "mode=apple_link outcome=success")]
     [InlineData("google_signin cancel", "outcome=canceled stage=NativeAuthorization failedStage=NativeAuthorization")]
     [InlineData("google_signin refusal", "outcome=failed stage=NativeAuthorization failedStage=NativeAuthorization")]
-    [InlineData("google_signin refusal", "error=InvalidOperationException > BackendApiException:http=400:CREDENTIAL_ALREADY_IN_USE trace=")]
+    [InlineData(
+        "google_signin refusal",
+        "error=InvalidOperationException > BackendApiException:http=400:CREDENTIAL_ALREADY_IN_USE trace="
+    )]
     [InlineData("google_restore nothing", "outcome=no_data")]
     public void One_line_tells_how_it_went_and_not_who(string attempt, string told)
     {
@@ -21,12 +24,16 @@ public sealed class AuthAttemptDiagnosticsTests
         driver.Log.Told = lines.Add;
         string[] words = attempt.Split(' ');
         AuthAttemptDiagnostics note = Begin(words[0], static () => "ann-the-brave")!; // There is a game.
-        for (int i = 0; i < 40; i++) note.Mark(Stage.CredentialValidation);
+        for (int i = 0; i < 40; i++)
+            note.Mark(Stage.CredentialValidation);
         note.Mark(Stage.NativeAuthorization);
         Exception? problem = words.ElementAtOrDefault(1) switch
         {
             "cancel" => new AuthCanceledException("ann-the-brave"),
-            "refusal" => new InvalidOperationException("ann-the-brave", new BackendApiException("x", 400, "CREDENTIAL_ALREADY_IN_USE", "ann-the-brave eyJtoken", null, null)),
+            "refusal" => new InvalidOperationException(
+                "ann-the-brave",
+                new BackendApiException("x", 400, "CREDENTIAL_ALREADY_IN_USE", "ann-the-brave eyJtoken", null, null)
+            ),
             "nothing" => new AuthExistingAccountNoDataException("ann-the-brave", false),
             _ => null,
         };

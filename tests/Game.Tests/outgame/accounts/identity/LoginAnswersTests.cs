@@ -3,7 +3,10 @@ using OutGame.Auth;
 using OutGame.Backend;
 using Xunit;
 
-/// <summary>A guest asks for an account by its login, on the real server and its real pages. However it ends, he is one whole player.</summary>
+/// <summary>
+/// A guest asks for an account by its login, on the real server and its real pages. However it ends, he is one whole
+/// player.
+/// </summary>
 public sealed class LoginAnswersTests : IDisposable
 {
     readonly OwnServer _server = new(TimeProvider.System);
@@ -16,7 +19,10 @@ public sealed class LoginAnswersTests : IDisposable
 
     public void Dispose() => _server.Dispose();
 
-    /// <summary>"Played" and "Idle" are logins of accounts, "Free" is one without. Only a name of what went wrong is ever thrown.</summary>
+    /// <summary>
+    /// "Played" and "Idle" are logins of accounts, "Free" is one without. Only a name of what went wrong is ever
+    /// thrown.
+    /// </summary>
     [Theory]
     // Whoever plays asks for a login of his own.
     [InlineData("link", "Free", "", "me")]
@@ -34,7 +40,12 @@ public sealed class LoginAnswersTests : IDisposable
     [InlineData("restore", "close", nameof(AuthCanceledException), "me")]
     [InlineData("restore", "late", nameof(AuthNativeCallbackTimeoutException), "me")]
     [InlineData("restore", "Played lost:identityFindLogin", nameof(AuthExistingAccountPreflightException), "me")]
-    [InlineData("restore", "Played lost:authGetRestorableAccountSummary", nameof(AuthExistingAccountPreflightException), "me")]
+    [InlineData(
+        "restore",
+        "Played lost:authGetRestorableAccountSummary",
+        nameof(AuthExistingAccountPreflightException),
+        "me"
+    )]
     [InlineData("restore", "Played lost:identitySignInLogin", nameof(AuthCommitTimeoutException), "me")]
     [InlineData("restore", "Played leaves", nameof(InvalidOperationException), "nobody")]
     // The one that this device remembers.
@@ -56,7 +67,11 @@ public sealed class LoginAnswersTests : IDisposable
     [InlineData("enter", "close", nameof(AuthCanceledException), "me")]
     public void He_ends_as_one_player(string wish, string what, string problem, string plays)
     {
-        var known = new Dictionary<string, string?> { ["Played"] = Make("Played", hasPlayed: true), ["Idle"] = Make("Idle", hasPlayed: false) };
+        var known = new Dictionary<string, string?>
+        {
+            ["Played"] = Make("Played", hasPlayed: true),
+            ["Idle"] = Make("Idle", hasPlayed: false),
+        };
         using GameDriver driver = Start();
         driver.SignIn();
         (known["me"], known["nobody"]) = (Uid, null);
@@ -64,33 +79,50 @@ public sealed class LoginAnswersTests : IDisposable
         Trouble(driver, words);
         Task<AuthResult> asked = Ask(wish, known);
         // His browser doesn't keep time with the game.
-        if (what != "late") _page.Finish(driver, asked);
+        if (what != "late")
+            _page.Finish(driver, asked);
         driver.StepUntil(() => asked.IsCompleted, 92);
-        Exception? failure = Record.Exception(() => { driver.Ask(_ => asked); });
+        Exception? failure = Record.Exception(() =>
+        {
+            driver.Ask(_ => asked);
+        });
         Assert.Equal(problem, failure?.GetType().Name ?? "");
-        if (plays == "new") Assert.DoesNotContain(Uid, known.Values);
-        else Assert.Equal(known[plays], Uid);
+        if (plays == "new")
+            Assert.DoesNotContain(Uid, known.Values);
+        else
+            Assert.Equal(known[plays], Uid);
         // No page is left open, and the next one opens.
         Assert.Null(driver.Game.Scenes.Find<LoginWait>());
-        Assert.Equal(AuthProviderType.Guest == AuthService.InferProviderForUi(Game.Of<IdentityService>().CurrentUser), problem.Length > 0);
+        Assert.Equal(
+            AuthProviderType.Guest == AuthService.InferProviderForUi(Game.Of<IdentityService>().CurrentUser),
+            problem.Length > 0
+        );
     }
 
-    static Task<AuthResult> Ask(string wish, Dictionary<string, string?> known) => wish switch
-    {
-        "link" => Service.LinkAsync(AuthProviderType.Google),
-        "restore" => Service.SignInWithExistingCredentialAsync(AuthProviderType.Google, true, known["me"], null),
-        "again" => Service.ReauthenticateKnownAccountAsync(AuthProviderType.Google, known["Played"]),
-        "recover" => Service.SignInWithExistingCredentialAsync(AuthProviderType.Google, false, null, known["Played"]),
-        "swap" => Service.SignInWithExistingCredentialAsync(AuthProviderType.Google, false, null, null),
-        _ => Service.SignInAsync(AuthProviderType.Google, null),
-    };
+    static Task<AuthResult> Ask(string wish, Dictionary<string, string?> known) =>
+        wish switch
+        {
+            "link" => Service.LinkAsync(AuthProviderType.Google),
+            "restore" => Service.SignInWithExistingCredentialAsync(AuthProviderType.Google, true, known["me"], null),
+            "again" => Service.ReauthenticateKnownAccountAsync(AuthProviderType.Google, known["Played"]),
+            "recover" => Service.SignInWithExistingCredentialAsync(
+                AuthProviderType.Google,
+                false,
+                null,
+                known["Played"]
+            ),
+            "swap" => Service.SignInWithExistingCredentialAsync(AuthProviderType.Google, false, null, null),
+            _ => Service.SignInAsync(AuthProviderType.Google, null),
+        };
 
     void Trouble(GameDriver driver, string[] words)
     {
         _page.As(words[0], isNew: words[0] == "Free");
         Func<PageReader, Task> signs = _page.Sit;
-        if (words[0] == "close") _page.Sit = static page => page.Press("cancel", "", "");
-        if (words[0] == "late") _page.Sit = static _ => Task.CompletedTask;
+        if (words[0] == "close")
+            _page.Sit = static page => page.Press("cancel", "", "");
+        if (words[0] == "late")
+            _page.Sit = static _ => Task.CompletedTask;
         if (words is [_, "leaves"])
         {
             bool isThere = false;
@@ -103,15 +135,19 @@ public sealed class LoginAnswersTests : IDisposable
             };
             driver.Game.StepBegins += () =>
             {
-                if (!Volatile.Read(ref isThere) || left.Task.IsCompleted) return;
+                if (!Volatile.Read(ref isThere) || left.Task.IsCompleted)
+                    return;
                 AuthManager.Instance!.SignOut(); // Every game has one.
                 left.SetResult();
             };
         }
-        if (words is not [_, var how, var function]) return;
+        if (words is not [_, var how, var function])
+            return;
         driver.Server.Troubled = [function];
-        if (how == "double") driver.Server.IsDouble = true;
-        else driver.Server.LostRequests = 9;
+        if (how == "double")
+            driver.Server.IsDouble = true;
+        else
+            driver.Server.LostRequests = 9;
     }
 
     /// <summary>The account of somebody else, with that login.</summary>
@@ -119,7 +155,13 @@ public sealed class LoginAnswersTests : IDisposable
     {
         using GameDriver driver = Start();
         driver.SignIn();
-        if (hasPlayed) driver.Ask(ct => BackendClients.Auth.AcceptTermsAsync(new() { acceptedTermsVersion = "1", acceptedPrivacyVersion = "1" }, ct));
+        if (hasPlayed)
+            driver.Ask(ct =>
+                BackendClients.Auth.AcceptTermsAsync(
+                    new() { acceptedTermsVersion = "1", acceptedPrivacyVersion = "1" },
+                    ct
+                )
+            );
         _page.As(login, isNew: true);
         driver.Ask(_ => Service.LinkAsync(AuthProviderType.Google));
         return Uid!; // He has just signed in.

@@ -25,28 +25,51 @@ public sealed class AccountPopupTests : IDisposable
     [Fact]
     public void Every_ending_but_his_own_change_of_mind_says_something()
     {
-        foreach ((string what, string? told) in new[] { ("cancel", null), ("busy", "One moment, we're already on it."), ("nothing", "There is no saved game for this login.") })
+        foreach (
+            (string what, string? told) in new[]
+            {
+                ("cancel", null),
+                ("busy", "One moment, we're already on it."),
+                ("nothing", "There is no saved game for this login."),
+            }
+        )
         {
             bool restores = what == "nothing";
-            if (restores) _page.As("Cleo", isNew: true);
-            else _page.Sit = page => page.Press("cancel", "", "");
-            if (what == "busy") AuthManager.TryBeginAccountChange();
-            AccountBookPopup popup = restores ? Popups.Open<RestoreAccountPopupController>() : Popups.Open<LinkAccountPopupController>();
+            if (restores)
+                _page.As("Cleo", isNew: true);
+            else
+                _page.Sit = page => page.Press("cancel", "", "");
+            if (what == "busy")
+                AuthManager.TryBeginAccountChange();
+            AccountBookPopup popup = restores
+                ? Popups.Open<RestoreAccountPopupController>()
+                : Popups.Open<LinkAccountPopupController>();
             _driver.Run(0.5f);
             // On the server inside the game nobody is promised other machines, and no second provider is offered.
-            Assert.Equal((restores ? "Your heroes are safe there. The guest's heroes on this device will be lost." : "Your heroes live only on this device. Lose it, and they're gone.", false), (popup.secondText.Value, popup.appleButton.Object.IsActive));
+            Assert.Equal(
+                (
+                    restores
+                        ? "Your heroes are safe there. The guest's heroes on this device will be lost."
+                        : "Your heroes live only on this device. Lose it, and they're gone.",
+                    false
+                ),
+                (popup.secondText.Value, popup.appleButton.Object.IsActive)
+            );
             _driver.Click(popup.googleButton);
             _driver.Game.Application.SetFocus(false);
-            if (what != "busy") _page.Finish(_driver);
+            if (what != "busy")
+                _page.Finish(_driver);
             SystemMessageUI message = PopupCanvasManager.Instance!.systemMessageUI; // The scene has one.
-            if (told is not null) _driver.StepUntil(() => message.IsShowing, 20);
+            if (told is not null)
+                _driver.StepUntil(() => message.IsShowing, 20);
             // It stays as long as his browser lies over the game.
             _driver.Run(5);
             Assert.Equal(told, message.IsShowing ? message.messageText?.Value : null);
             _driver.Game.Application.SetFocus(true);
             _driver.Run(3);
             Assert.Equal(told is not null, message.IsShowing);
-            if (what == "busy") AuthManager.EndAccountChange();
+            if (what == "busy")
+                AuthManager.EndAccountChange();
             _driver.StepUntil(() => !message.IsShowing && UIManager.Instance is { CurrentOpenPopup: null }, 10);
         }
     }
@@ -65,7 +88,10 @@ public sealed class AccountPopupTests : IDisposable
         AccountResultPopup result = Popups.Get<AccountResultPopup>();
         _driver.StepUntil(() => result.IsOpen, 30);
         _driver.Run(0.5f);
-        Assert.Equal(("Linked! Your heroes are safe with your login now", null), (result.descriptionText!.Value, _driver.Game.Application.RestartScene)); // Its file gives it one.
+        Assert.Equal(
+            ("Linked! Your heroes are safe with your login now", null),
+            (result.descriptionText!.Value, _driver.Game.Application.RestartScene)
+        ); // Its file gives it one.
         _driver.Click(result.cancelButton!); // As above.
         _driver.StepUntil(() => _driver.Game.Application.RestartScene is not null, 1);
     }
@@ -75,10 +101,18 @@ public sealed class AccountPopupTests : IDisposable
     {
         foreach (GuestPurchaseChoice choice in Enum.GetValues<GuestPurchaseChoice>())
         {
-            Task<GuestPurchaseChoice> first = GuestPurchaseWarningController.ShowAsync(), second = GuestPurchaseWarningController.ShowAsync();
+            Task<GuestPurchaseChoice> first = GuestPurchaseWarningController.ShowAsync(),
+                second = GuestPurchaseWarningController.ShowAsync();
             GuestPurchaseWarningController popup = Popups.Get<GuestPurchaseWarningController>();
             _driver.Run(0.5f);
-            _driver.Click(choice switch { GuestPurchaseChoice.LinkNow => popup.linkNowButton, GuestPurchaseChoice.ContinueAsGuest => popup.continueButton, _ => popup.closeButton! }); // As above.
+            _driver.Click(
+                choice switch
+                {
+                    GuestPurchaseChoice.LinkNow => popup.linkNowButton,
+                    GuestPurchaseChoice.ContinueAsGuest => popup.continueButton,
+                    _ => popup.closeButton!,
+                }
+            ); // As above.
             _driver.Run(0.5f);
             Assert.Equal((choice, choice), (_driver.Ask(_ => first), _driver.Ask(_ => second)));
         }
@@ -87,9 +121,16 @@ public sealed class AccountPopupTests : IDisposable
     [Fact]
     public void The_reminder_comes_once_for_each_occasion_and_once_a_day()
     {
-        Assert.Equal("True False False", $"{Try(GuestLinkPromptTrigger.FirstBossCleared)} {Try(GuestLinkPromptTrigger.FirstBossCleared)} {Try(GuestLinkPromptTrigger.TutorialCompleted)}");
+        Assert.Equal(
+            "True False False",
+            $"{Try(GuestLinkPromptTrigger.FirstBossCleared)} {Try(GuestLinkPromptTrigger.FirstBossCleared)} "
+                + $"{Try(GuestLinkPromptTrigger.TutorialCompleted)}"
+        );
         Game.Of<KeyValueStore>().SetText("m8.guestLinkPromptLastUtcTicks_me", "a week ago");
-        Assert.Equal("True False", $"{Try(GuestLinkPromptTrigger.TutorialCompleted)} {Try(GuestLinkPromptTrigger.FirstBossCleared)}");
+        Assert.Equal(
+            "True False",
+            $"{Try(GuestLinkPromptTrigger.TutorialCompleted)} {Try(GuestLinkPromptTrigger.FirstBossCleared)}"
+        );
         _driver.Run(0.5f);
         _driver.Click(Popups.Get<GuestLinkPromptController>().linkButton);
         _driver.StepUntil(static () => Popups.Get<LinkAccountPopupController>().IsOpen, 2);

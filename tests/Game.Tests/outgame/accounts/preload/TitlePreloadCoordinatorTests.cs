@@ -5,7 +5,9 @@ using Xunit;
 
 public sealed class TitlePreloadCoordinatorTests
 {
-    /// <summary>Each item as name, phase and how often it fails; "!" for one that is required, "~" for one that never ends.</summary>
+    /// <summary>
+    /// Each item as name, phase and how often it fails; "!" for one that is required, "~" for one that never ends.
+    /// </summary>
     [Theory]
     [InlineData("", true, "1 UI_Loading_Complete_Info", 0)]
     [InlineData("a0~ b1", true, "1 UI_Loading_Complete_Info", 0)]
@@ -20,7 +22,8 @@ public sealed class TitlePreloadCoordinatorTests
         var told = new List<string>();
         var all = new List<Item>();
         string? failure = null;
-        preload.OnPreloadProgress += (part, name) => told.Add($"{part.ToString(System.Globalization.CultureInfo.InvariantCulture)} {name}");
+        preload.OnPreloadProgress += (part, name) =>
+            told.Add($"{part.ToString(System.Globalization.CultureInfo.InvariantCulture)} {name}");
         preload.OnPreloadFailed += reason => failure = reason;
         foreach (string item in items.Split(' ', StringSplitOptions.RemoveEmptyEntries))
         {
@@ -29,7 +32,10 @@ public sealed class TitlePreloadCoordinatorTests
         }
         double begun = driver.Game.Clock.RealTime;
         Assert.Equal(isReady, driver.Ask(_ => preload.RunAsync()));
-        Assert.Equal((progress, isReady ? TitleFlowState.ReadyToEnter : TitleFlowState.PreloadFailed), (string.Join('|', told), preload.CurrentState));
+        Assert.Equal(
+            (progress, isReady ? TitleFlowState.ReadyToEnter : TitleFlowState.PreloadFailed),
+            (string.Join('|', told), preload.CurrentState)
+        );
         Assert.InRange(driver.Game.Clock.RealTime - begun, seconds, seconds + 1);
         Assert.Equal(isReady, failure is null);
         // What comes in a later phase is not even begun.
@@ -45,16 +51,26 @@ public sealed class TitlePreloadCoordinatorTests
         int before = driver.Server.Calls.Count;
         Assert.True(driver.Ask(_ => TitlePreloadCoordinator.ForCamp().RunAsync()));
         PreloadSessionCache loaded = PreloadSessionCache.Instance;
-        driver.StepUntil(() => loaded is { DailyGiftShouldAutoOpen: true, DailyGiftStatus: not null, GachaDimensionConfig: not null }, 5);
+        driver.StepUntil(
+            () =>
+                loaded is { DailyGiftShouldAutoOpen: true, DailyGiftStatus: not null, GachaDimensionConfig: not null },
+            5
+        );
         driver.Run(1);
         Assert.All(driver.Server.Calls.Skip(before), static call => Assert.Equal(200, call.Status));
         AccountScopedCacheCoordinator.ClearAll();
-        Assert.Equal((null, null, null), (loaded.DailyGiftShouldAutoOpen, loaded.DailyGiftStatus, loaded.GachaDimensionConfig));
+        Assert.Equal(
+            (null, null, null),
+            (loaded.DailyGiftShouldAutoOpen, loaded.DailyGiftStatus, loaded.GachaDimensionConfig)
+        );
     }
 
     sealed class Item(string how) : IPreloadItem
     {
-        int _failures = how.EndsWith('1') && how.Length > 2 ? 1 : how.EndsWith('2') ? 2 : 0;
+        int _failures =
+            how.EndsWith('1') && how.Length > 2 ? 1
+            : how.EndsWith('2') ? 2
+            : 0;
 
         public string Name => how[..1];
         public bool IsRequired => how.Contains('!');
@@ -63,7 +79,9 @@ public sealed class TitlePreloadCoordinatorTests
         public Task RunAsync()
         {
             Runs++;
-            return how.EndsWith('~') ? new TaskCompletionSource().Task : _failures-- > 0 ? Task.FromException(new InvalidOperationException("No.")) : Task.CompletedTask;
+            return how.EndsWith('~') ? new TaskCompletionSource().Task
+                : _failures-- > 0 ? Task.FromException(new InvalidOperationException("No."))
+                : Task.CompletedTask;
         }
     }
 }

@@ -23,10 +23,18 @@ public sealed class BootSceneControllerTests : IDisposable
     [InlineData("broken", 1, StartupGateFailureReason.InvalidResponse)]
     public void It_leads_to_the_title(string line, float seconds, StartupGateFailureReason reason)
     {
-        (_driver.Server.IsCut, _driver.Server.DelaySeconds, _driver.Server.LostRequests, _driver.Server.IsRefusing) = (line == "away", line == "slow" ? 3 : 0, line == "silent" ? 1 : 0, line == "broken");
+        (_driver.Server.IsCut, _driver.Server.DelaySeconds, _driver.Server.LostRequests, _driver.Server.IsRefusing) = (
+            line == "away",
+            line == "slow" ? 3 : 0,
+            line == "silent" ? 1 : 0,
+            line == "broken"
+        );
         _driver.StepUntil(() => _driver.Game.Scenes.ActiveName == "0.Title", seconds);
         Assert.InRange(_driver.Game.Clock.RealTime, 0, seconds + 0.1);
-        Assert.Equal((BootstrapFlowStatus.Passed, reason), (BootstrapStartupGateContext.Status, BootstrapStartupGateContext.Result?.FailureReason));
+        Assert.Equal(
+            (BootstrapFlowStatus.Passed, reason),
+            (BootstrapStartupGateContext.Status, BootstrapStartupGateContext.Result?.FailureReason)
+        );
     }
 
     [Fact]
@@ -34,7 +42,10 @@ public sealed class BootSceneControllerTests : IDisposable
     {
         Change("""{"maintenance":true,"retryAfterSeconds":30,"message":"Until eight"}""");
         _driver.StepUntil(() => _driver.Game.Scenes.Find<BootStatusPanel>() is not null, maxSeconds: 2);
-        Assert.Equal(("Server Maintenance", "Until eight", "Try again"), (Panel.titleText.Value, Panel.messageText.Value, Panel.primaryButtonLabel.Value));
+        Assert.Equal(
+            ("Server Maintenance", "Until eight", "Try again"),
+            (Panel.titleText.Value, Panel.messageText.Value, Panel.primaryButtonLabel.Value)
+        );
         Change("{}");
         _driver.Server.DelaySeconds = 0.5;
         int asked = Asked;
@@ -47,11 +58,30 @@ public sealed class BootSceneControllerTests : IDisposable
     [Theory]
     [InlineData("""{"maintenance":true}""", false, "Server Maintenance", "Try again", null)]
     [InlineData("""{"forceUpdate":true,"message":"Ours"}""", false, "Update needed", "Try again", null)]
-    [InlineData("""{"forceUpdate":true}""", true, "Update needed", "Update", "https://castle.example/news?language=en-US")]
-    [InlineData("""{"forceUpdate":true,"storeUrl":"https://game.example/"}""", false, "Update needed", "Update", "https://game.example/")]
-    public void Whoever_is_kept_out_has_a_button_that_does_something(string gate, bool isElsewhere, string title, string button, string? opened)
+    [InlineData(
+        """{"forceUpdate":true}""",
+        true,
+        "Update needed",
+        "Update",
+        "https://castle.example/news?language=en-US"
+    )]
+    [InlineData(
+        """{"forceUpdate":true,"storeUrl":"https://game.example/"}""",
+        false,
+        "Update needed",
+        "Update",
+        "https://game.example/"
+    )]
+    public void Whoever_is_kept_out_has_a_button_that_does_something(
+        string gate,
+        bool isElsewhere,
+        string title,
+        string button,
+        string? opened
+    )
     {
-        if (isElsewhere) Game.Of<KeyValueStore>().SetText(BackendEndpoints.PrefBaseUrl, "https://castle.example");
+        if (isElsewhere)
+            Game.Of<KeyValueStore>().SetText(BackendEndpoints.PrefBaseUrl, "https://castle.example");
         bool isRetryReported = false;
         _driver.Log.Told = text => isRetryReported |= text.Contains("retry_ui_shown", StringComparison.Ordinal);
         Change(gate);
@@ -62,17 +92,29 @@ public sealed class BootSceneControllerTests : IDisposable
         int asked = Asked;
         _driver.Click(Panel.primaryButton);
         _driver.Run(0.1f);
-        Assert.Equal((opened, opened is not null, opened is null ? 1 : 0), (((TestDesktop)Game.Of<IDesktop>()).Opened.SingleOrDefault()?.ToString(), _driver.Game.Application.IsLeft, Asked - asked));
+        Assert.Equal(
+            (opened, opened is not null, opened is null ? 1 : 0),
+            (
+                ((TestDesktop)Game.Of<IDesktop>()).Opened.SingleOrDefault()?.ToString(),
+                _driver.Game.Application.IsLeft,
+                Asked - asked
+            )
+        );
     }
 
     [Fact]
     public void A_scene_that_does_not_come_can_be_asked_for_again()
     {
         bool isBroken = true;
-        _driver.Game.Scenes.Define("next", () => isBroken ? throw new InvalidOperationException("broken") : SceneObject.Detached("Next"));
+        _driver.Game.Scenes.Define("next", () =>
+            isBroken ? throw new InvalidOperationException("broken") : SceneObject.Detached("Next")
+        );
         _driver.Find<BootSceneController>().titleSceneName = "next";
         _driver.StepUntil(() => _driver.Game.Scenes.Find<BootStatusPanel>() is not null, maxSeconds: 2);
-        Assert.Equal(("Server Check Failed", BootstrapFlowStatus.Failed), (Panel.titleText.Value, BootstrapStartupGateContext.Status));
+        Assert.Equal(
+            ("Server Check Failed", BootstrapFlowStatus.Failed),
+            (Panel.titleText.Value, BootstrapStartupGateContext.Status)
+        );
         _driver.Log.Errors.Clear();
         isBroken = false;
         _driver.Click(Panel.primaryButton);

@@ -7,7 +7,10 @@ public sealed class PublicStartupGateClientTests
 
     [Theory]
     // Maintenance comes first, then the version.
-    [InlineData("""{"maintenance":true,"forceUpdate":true,"title":" ","maintenanceTitle":"Night","message":"","maintenanceMessage":"Soon"}""", "BlockedByMaintenance None 'Night' 'Soon'")]
+    [InlineData(
+        """{"maintenance":true,"forceUpdate":true,"title":" ","maintenanceTitle":"Night","message":"","maintenanceMessage":"Soon"}""",
+        "BlockedByMaintenance None 'Night' 'Soon'"
+    )]
     [InlineData("""{"minimumVersion":"1.3.0","forceUpdateMessage":"New"}""", "BlockedByForceUpdate None '' 'New'")]
     [InlineData("""{"minimumVersion":"1.2.10"}""", "BlockedByForceUpdate None '' ''")]
     [InlineData("""{"minimumVersion":"v1.2"}""", "Passed None 'Ready' ''")]
@@ -22,7 +25,11 @@ public sealed class PublicStartupGateClientTests
     [InlineData("""{"hello":1}""", "FailedTransient InvalidResponse '' '앱 상태 응답을 해석하지 못했습니다.'")]
     [InlineData(" ", "FailedTransient InvalidResponse '' '앱 상태 응답이 비어 있습니다.'")]
     // Also with a good body.
-    [InlineData("""{"maintenance":true}""", "FailedTransient NetworkFailed '' '앱 상태를 확인하지 못했습니다. 잠시 후 다시 시도해주세요.'", 503)]
+    [InlineData(
+        """{"maintenance":true}""",
+        "FailedTransient NetworkFailed '' '앱 상태를 확인하지 못했습니다. 잠시 후 다시 시도해주세요.'",
+        503
+    )]
     public void The_names_of_the_keys_decide_what_an_answer_is(string body, string expected, int status = 200)
     {
         var server = new ScriptedServer().Answer(body, status);
@@ -35,7 +42,11 @@ public sealed class PublicStartupGateClientTests
     [Fact]
     public void Neither_a_page_without_end_nor_a_missing_address_is_an_answer()
     {
-        using GameDriver driver = GameDriver.Start(server: new ScriptedServer().Answer("""{"maintenance":true,"title":" """ + new string('x', 256 * 1024) + "\"}"));
+        using GameDriver driver = GameDriver.Start(
+            server: new ScriptedServer().Answer(
+                """{"maintenance":true,"title":" """ + new string('x', 256 * 1024) + "\"}"
+            )
+        );
         Assert.Equal(StartupGateFailureReason.InvalidResponse, Ask(driver, "https://gate.example").FailureReason);
         Assert.Equal(StartupGateFailureReason.MissingEndpoint, Ask(driver, " ").FailureReason);
         Assert.Equal(StartupGateFailureReason.Unknown, Ask(driver, "no address").FailureReason);
@@ -51,8 +62,24 @@ public sealed class PublicStartupGateClientTests
     public void The_games_own_server_lets_everybody_pass()
     {
         using GameDriver driver = GameDriver.Start();
-        StartupGateResult result = driver.Ask(ct => new PublicStartupGateClient(PublicStartupGateUrlResolver.ResolveWithEnvSuffix(OutGame.Backend.BackendEndpoints.FunctionsBaseUrl, out _)).FetchAsync());
-        Assert.Equal((StartupGateDecision.Passed, false, 1, 0, "start"), (result.Decision, result.IsSoftPassTransient, result.RuntimeRevision, result.ForceRestartRevision, result.RunContentPolicy.Revision));
+        StartupGateResult result = driver.Ask(ct =>
+            new PublicStartupGateClient(
+                PublicStartupGateUrlResolver.ResolveWithEnvSuffix(
+                    OutGame.Backend.BackendEndpoints.FunctionsBaseUrl,
+                    out _
+                )
+            ).FetchAsync()
+        );
+        Assert.Equal(
+            (StartupGateDecision.Passed, false, 1, 0, "start"),
+            (
+                result.Decision,
+                result.IsSoftPassTransient,
+                result.RuntimeRevision,
+                result.ForceRestartRevision,
+                result.RunContentPolicy.Revision
+            )
+        );
         Assert.Equal(RunContentPolicySource.Remote, RunContentPolicyRuntimeService.Source);
     }
 
@@ -62,7 +89,9 @@ public sealed class PublicStartupGateClientTests
     [InlineData("https://a.example/x-DEV.json", "https://a.example/x-DEV.json")]
     [InlineData("https://a.example/gate?key=1", "https://a.example/gate/startup-gate-prod.json?key=1")]
     [InlineData(" ", " ")]
-    public void An_address_names_the_file_for_players(string given, string expected) => Assert.Equal(expected, PublicStartupGateUrlResolver.ApplyEnvSuffix(given));
+    public void An_address_names_the_file_for_players(string given, string expected) =>
+        Assert.Equal(expected, PublicStartupGateUrlResolver.ApplyEnvSuffix(given));
 
-    static StartupGateResult Ask(GameDriver driver, string address) => driver.Ask(_ => new PublicStartupGateClient(address, "My Phone", Version, "Korean").FetchAsync());
+    static StartupGateResult Ask(GameDriver driver, string address) =>
+        driver.Ask(_ => new PublicStartupGateClient(address, "My Phone", Version, "Korean").FetchAsync());
 }

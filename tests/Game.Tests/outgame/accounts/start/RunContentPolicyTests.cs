@@ -9,13 +9,41 @@ public sealed class RunContentPolicyTests
         using (GameDriver driver = GameDriver.Start(files: disk))
         {
             Assert.False(RunContentPolicyRuntimeService.IsBlessDisabled(1003));
-            Assert.True(RunContentPolicyRuntimeService.TryApplyDto(new() { schemaVersion = 1, revision = " r1 ", disabledBlessItemIds = [1003, 1003, 1001], disabledKarmaPositiveEffectIds = ["Fire_Up", "fire_up"] }));
+            Assert.True(
+                RunContentPolicyRuntimeService.TryApplyDto(
+                    new()
+                    {
+                        schemaVersion = 1,
+                        revision = " r1 ",
+                        disabledBlessItemIds = [1003, 1003, 1001],
+                        disabledKarmaPositiveEffectIds = ["Fire_Up", "fire_up"],
+                    }
+                )
+            );
             Assert.Equal([1001, 1003], RunContentPolicyRuntimeService.CloneCurrentDto().disabledBlessItemIds!);
             Assert.Equal(["Fire_Up"], RunContentPolicyRuntimeService.CloneCurrentDto().disabledKarmaPositiveEffectIds!);
             Assert.True(RunContentPolicyRuntimeService.IsKarmaPositiveDisabled(" FIRE_UP "));
             // One wrong entry refuses it all, and a missing policy changes nothing either.
-            Assert.False(RunContentPolicyRuntimeService.TryApplyDto(new() { schemaVersion = 1, revision = "r2", disabledBlessItemIds = [7, 0] }));
-            Assert.False(RunContentPolicyRuntimeService.TryApplyDto(new() { schemaVersion = 1, revision = "r2", disabledKarmaNegativeEffectIds = ["fine", ""] }));
+            Assert.False(
+                RunContentPolicyRuntimeService.TryApplyDto(
+                    new()
+                    {
+                        schemaVersion = 1,
+                        revision = "r2",
+                        disabledBlessItemIds = [7, 0],
+                    }
+                )
+            );
+            Assert.False(
+                RunContentPolicyRuntimeService.TryApplyDto(
+                    new()
+                    {
+                        schemaVersion = 1,
+                        revision = "r2",
+                        disabledKarmaNegativeEffectIds = ["fine", ""],
+                    }
+                )
+            );
             Assert.False(RunContentPolicyRuntimeService.TryApplyDto(new() { schemaVersion = 2, revision = "r2" }));
             Assert.False(RunContentPolicyRuntimeService.TryApplyDto(null));
         }
@@ -37,8 +65,20 @@ public sealed class RunContentPolicyTests
         driver.SignIn();
         driver.StepUntil(() => !run.InGamePlayPauseCheck(), maxSeconds: 10);
         run.OnStageClear();
-        driver.StepUntil(() => run is { CurrentState: GameManager.GameState.InRun, onTransition: false }, maxSeconds: 15);
-        Assert.True(RunContentPolicyRuntimeService.TryApplyDto(new() { schemaVersion = 1, revision = "later", disabledBlessItemIds = [Blessing] }));
+        driver.StepUntil(
+            () => run is { CurrentState: GameManager.GameState.InRun, onTransition: false },
+            maxSeconds: 15
+        );
+        Assert.True(
+            RunContentPolicyRuntimeService.TryApplyDto(
+                new()
+                {
+                    schemaVersion = 1,
+                    revision = "later",
+                    disabledBlessItemIds = [Blessing],
+                }
+            )
+        );
         Assert.False(RunContentPolicyRuntimeService.IsBlessDisabled(Blessing));
         run.GameClear();
         Assert.True(RunContentPolicyRuntimeService.IsBlessDisabled(Blessing));
@@ -49,10 +89,16 @@ public sealed class RunContentPolicyTests
     {
         var disk = new ForgetfulFiles();
         var settings = new Engine.KeyValueStore(disk);
-        settings.SetText("ops.runContentPolicy.lastKnownGood.prod.v1", """{"policy":{"schemaVersion":2,"revision":"r"}}""");
+        settings.SetText(
+            "ops.runContentPolicy.lastKnownGood.prod.v1",
+            """{"policy":{"schemaVersion":2,"revision":"r"}}"""
+        );
         settings.Flush();
         using GameDriver driver = GameDriver.Start(files: disk);
         Assert.False(RunContentPolicyRuntimeService.IsBlessDisabled(1003));
-        Assert.Equal((RunContentPolicySource.EmbeddedFallback, "embedded-empty"), (RunContentPolicyRuntimeService.Source, RunContentPolicyRuntimeService.GetCurrentSnapshot().Revision));
+        Assert.Equal(
+            (RunContentPolicySource.EmbeddedFallback, "embedded-empty"),
+            (RunContentPolicyRuntimeService.Source, RunContentPolicyRuntimeService.GetCurrentSnapshot().Revision)
+        );
     }
 }

@@ -25,20 +25,46 @@ public sealed class ServerNoticesTests : IDisposable
 
     [Theory]
     [InlineData("""{"maintenance":true}""", "Server Maintenance", "Restart", "0.Boot", null)]
-    [InlineData("""{"maintenance":true,"maintenanceTitle":"Night","message":"Until eight"}""", "Night", "Restart", "0.Boot", null)]
-    [InlineData("""{"minimumVersion":"99","storeUrl":"https://game.example/new"}""", "Update needed", "Update", null, "https://game.example/new")]
+    [InlineData(
+        """{"maintenance":true,"maintenanceTitle":"Night","message":"Until eight"}""",
+        "Night",
+        "Restart",
+        "0.Boot",
+        null
+    )]
+    [InlineData(
+        """{"minimumVersion":"99","storeUrl":"https://game.example/new"}""",
+        "Update needed",
+        "Update",
+        null,
+        "https://game.example/new"
+    )]
     // Nothing but a page of the web is opened.
     [InlineData("""{"forceUpdate":true,"storeUrl":"file:///bin/sh"}""", "Update needed", "Restart", "0.Boot", null)]
     public void In_the_camp_it_is_told_at_once(string gate, string title, string button, string? scene, string? page)
     {
         Change(gate);
-        _driver.Ask(async _ => { await StartupGateRuntimeMonitor.AskBesideGame(); return true; });
+        _driver.Ask(async _ =>
+        {
+            await StartupGateRuntimeMonitor.AskBesideGame();
+            return true;
+        });
         _driver.Step();
-        Assert.Equal((true, title, button), (Covers.IsNetworkDisconnectOpen, Page.titleText?.Value, Page.confirmButtonText?.Value));
+        Assert.Equal(
+            (true, title, button),
+            (Covers.IsNetworkDisconnectOpen, Page.titleText?.Value, Page.confirmButtonText?.Value)
+        );
         Assert.True(Run.InGamePlayPauseCheck());
         _driver.Click(Page.confirmButton!); // Part of its template.
         _driver.Step();
-        Assert.Equal((scene, page is not null, page), (_driver.Game.Application.RestartScene, _driver.Game.Application.IsLeft, ((TestDesktop)Engine.Game.Of<Engine.IDesktop>()).Opened.SingleOrDefault()?.ToString()));
+        Assert.Equal(
+            (scene, page is not null, page),
+            (
+                _driver.Game.Application.RestartScene,
+                _driver.Game.Application.IsLeft,
+                ((TestDesktop)Engine.Game.Of<Engine.IDesktop>()).Opened.SingleOrDefault()?.ToString()
+            )
+        );
     }
 
     /// <summary>Neither a failure nor new content that restarts nobody stops him.</summary>
@@ -49,7 +75,11 @@ public sealed class ServerNoticesTests : IDisposable
     {
         Change(gate);
         _driver.Server.IsCut = isCut;
-        _driver.Ask(async _ => { await StartupGateRuntimeMonitor.AskBesideGame(); return true; });
+        _driver.Ask(async _ =>
+        {
+            await StartupGateRuntimeMonitor.AskBesideGame();
+            return true;
+        });
         _driver.Run(0.1f);
         Assert.False(Covers.IsNetworkDisconnectOpen || Run.InGamePlayPauseCheck());
     }
@@ -61,7 +91,11 @@ public sealed class ServerNoticesTests : IDisposable
     {
         Leave(_driver);
         Change("""{"maintenance":true}""");
-        _driver.Ask(async _ => { await StartupGateRuntimeMonitor.AskBesideGame(); return true; });
+        _driver.Ask(async _ =>
+        {
+            await StartupGateRuntimeMonitor.AskBesideGame();
+            return true;
+        });
         _driver.Run(1);
         Assert.False(Covers.IsNetworkDisconnectOpen || Run.InGamePlayPauseCheck());
         Save.Progress.currentFloorInStage = 9;
@@ -69,20 +103,31 @@ public sealed class ServerNoticesTests : IDisposable
         Run.GameClear();
         _driver.StepUntil(() => Covers.IsResultPanelVisible(), maxSeconds: 5);
         _driver.Run(3);
-        Assert.Equal((500, 0, false), (Save.Server.starSeed, Save.Server.highestNormalStageCleared, Covers.IsNetworkDisconnectOpen));
+        Assert.Equal(
+            (500, 0, false),
+            (Save.Server.starSeed, Save.Server.highestNormalStageCleared, Covers.IsNetworkDisconnectOpen)
+        );
         Confirm();
-        _driver.StepUntil(() => Run is { CurrentState: GameManager.GameState.Camp, onTransition: false }, maxSeconds: 10);
+        _driver.StepUntil(
+            () => Run is { CurrentState: GameManager.GameState.Camp, onTransition: false },
+            maxSeconds: 10
+        );
         _driver.Run(3);
         Assert.Equal(karma == 0, Covers.IsNetworkDisconnectOpen);
         // What he has won he would lose with this game.
-        if (karma > 0) Run.ProceedCampToLobby();
+        if (karma > 0)
+            Run.ProceedCampToLobby();
         _driver.StepUntil(() => Covers.IsNetworkDisconnectOpen, maxSeconds: 10);
     }
 
     [Fact]
     public void Between_two_floors_the_next_one_waits_and_is_kept()
     {
-        _driver.Ask(async _ => { await StartupGateRuntimeMonitor.AskBesideGame(); return true; });
+        _driver.Ask(async _ =>
+        {
+            await StartupGateRuntimeMonitor.AskBesideGame();
+            return true;
+        });
         Leave(_driver);
         Change("""{"forceRestartRevision":7,"runtimeRestartTitle":"New floors"}""");
         int floor = Save.CurrentFloorInStage;
@@ -91,7 +136,10 @@ public sealed class ServerNoticesTests : IDisposable
         Run.MoveToNextFloor();
         _driver.StepUntil(() => Covers.IsNetworkDisconnectOpen, maxSeconds: 5);
         _driver.Run(5);
-        Assert.Equal(("New floors", floor + 1, true, true), (Page.titleText?.Value, Save.CurrentFloorInStage, Run.onTransition, Save.ActiveRun.runInProgress));
+        Assert.Equal(
+            ("New floors", floor + 1, true, true),
+            (Page.titleText?.Value, Save.CurrentFloorInStage, Run.onTransition, Save.ActiveRun.runInProgress)
+        );
     }
 
     [Fact]
@@ -99,7 +147,11 @@ public sealed class ServerNoticesTests : IDisposable
     {
         Leave(_driver);
         string uid = AuthRuntimeContext.Instance.FirebaseUid!; // He has signed in.
-        _driver.Ask(async _ => { await _server.SetStatus(uid, AccountStatusValues.Banned); return true; });
+        _driver.Ask(async _ =>
+        {
+            await _server.SetStatus(uid, AccountStatusValues.Banned);
+            return true;
+        });
         Run.GameClear();
         _driver.StepUntil(() => Covers.IsResultPanelVisible(), maxSeconds: 5);
         _driver.Run(3);
@@ -122,7 +174,12 @@ public sealed class ServerNoticesTests : IDisposable
             gone = AuthRuntimeContext.Instance.FirebaseUid;
             Save.Server.starSeed = 70;
             driver.StepUntil(() => !Run.InGamePlayPauseCheck(), maxSeconds: 10);
-            driver.Ask(async _ => { await server.SetStatus(gone!, AccountStatusValues.Deleted); await AuthManager.Instance!.ReverifyAccountStatusOnResumeAsync(); return true; }); // He has signed in.
+            driver.Ask(async _ =>
+            {
+                await server.SetStatus(gone!, AccountStatusValues.Deleted);
+                await AuthManager.Instance!.ReverifyAccountStatusOnResumeAsync();
+                return true;
+            }); // He has signed in.
             driver.StepUntil(() => Covers.IsNetworkDisconnectOpen, maxSeconds: 2);
             driver.Click(Page.confirmButton!); // Part of its template.
             driver.StepUntil(() => driver.Game.Application.RestartScene == "0.Boot", maxSeconds: 5);
@@ -131,27 +188,46 @@ public sealed class ServerNoticesTests : IDisposable
         {
             driver.SignIn();
             Assert.NotEqual(gone, AuthRuntimeContext.Instance.FirebaseUid);
-            Assert.Equal((AccountStatusValues.Normal, 0, AuthRuntimeContext.Instance.FirebaseUid), (AuthRuntimeContext.Instance.AccountStatus, Save.Server.starSeed, Save.LocalOwnerUid));
-            Assert.True(driver.Ask(_ => UserCurrencyManager.Instance!.SyncBalancesAsync(silent: true))); // Part of every game.
+            Assert.Equal(
+                (AccountStatusValues.Normal, 0, AuthRuntimeContext.Instance.FirebaseUid),
+                (AuthRuntimeContext.Instance.AccountStatus, Save.Server.starSeed, Save.LocalOwnerUid)
+            );
+            // Part of every game.
+            Assert.True(driver.Ask(_ => UserCurrencyManager.Instance!.SyncBalancesAsync(silent: true)));
         }
     }
 
     static void Leave(GameDriver driver)
     {
         Run.OnStageClear();
-        driver.StepUntil(() => !Run.onTransition && Run is { CurrentState: GameManager.GameState.InRun, CurrentRoomPhase: not GameManager.RoomPhase.None }, 15);
+        driver.StepUntil(
+            () =>
+                !Run.onTransition
+                && Run
+                    is { CurrentState: GameManager.GameState.InRun, CurrentRoomPhase: not GameManager.RoomPhase.None },
+            15
+        );
     }
 
     void Confirm()
     {
         Engine.Button goOn = Covers.resultPanel!.victoryConfirmButton!; // Parts of its template.
         _driver.StepUntil(() => goOn is { Object.IsActive: true, isPressable: true }, maxSeconds: 10);
-        _driver.StepUntil(() =>
-        {
-            if (goOn is { Object.IsActive: true, isPressable: true }) _driver.Click(goOn);
-            return !Covers.IsResultPanelVisible();
-        }, maxSeconds: 10);
+        _driver.StepUntil(
+            () =>
+            {
+                if (goOn is { Object.IsActive: true, isPressable: true })
+                    _driver.Click(goOn);
+                return !Covers.IsResultPanelVisible();
+            },
+            maxSeconds: 10
+        );
     }
 
-    void Change(string gate) => _driver.Ask(async _ => { await _server.ReplaceStartupGate(gate); return true; });
+    void Change(string gate) =>
+        _driver.Ask(async _ =>
+        {
+            await _server.ReplaceStartupGate(gate);
+            return true;
+        });
 }

@@ -10,7 +10,10 @@ public sealed class StartSceneTests
         var disk = new ForgetfulFiles();
         Assert.Equal("0.Boot", StartScene.Choose(disk));
         using GameDriver driver = GameDriver.Start("1.Game", files: disk);
-        driver.StepUntil(() => GameManager.Instance is { CurrentState: GameManager.GameState.Camp, onTransition: false }, maxSeconds: 10);
+        driver.StepUntil(
+            () => GameManager.Instance is { CurrentState: GameManager.GameState.Camp, onTransition: false },
+            maxSeconds: 10
+        );
         driver.FinishSaving();
         Assert.Equal("1.Game", StartScene.Choose(disk));
     }
@@ -23,9 +26,19 @@ public sealed class StartSceneTests
         foreach (string gate in new[] { "none", "quick", "slow", "broken", "away" })
         {
             using GameDriver driver = GameDriver.Start("1.Game");
-            (driver.Server.DelaySeconds, driver.Server.IsRefusing, driver.Server.IsCut) = (gate == "slow" ? 4 : 0, gate == "broken", gate == "away");
-            if (gate != "none") StartupGateRuntimeMonitor.AskBesideGame().Watch("startup gate");
-            driver.StepUntil(() => TransitionCanvasManager.Instance is { IsCovered: false } && GameManager.Instance is { CurrentState: GameManager.GameState.Camp, onTransition: false }, maxSeconds: 10);
+            (driver.Server.DelaySeconds, driver.Server.IsRefusing, driver.Server.IsCut) = (
+                gate == "slow" ? 4 : 0,
+                gate == "broken",
+                gate == "away"
+            );
+            if (gate != "none")
+                StartupGateRuntimeMonitor.AskBesideGame().Watch("startup gate");
+            driver.StepUntil(
+                () =>
+                    TransitionCanvasManager.Instance is { IsCovered: false }
+                    && GameManager.Instance is { CurrentState: GameManager.GameState.Camp, onTransition: false },
+                maxSeconds: 10
+            );
             Assert.Equal(first ??= driver.Game.Clock.RealTime, driver.Game.Clock.RealTime);
         }
     }

@@ -32,8 +32,13 @@ public sealed class StartupGateRuntimeMonitorTests
     [InlineData(0, 0, 0, false)]
     public void Only_newer_content_begins_the_game_anew(int runtime, int forced, int later, bool restarts)
     {
-        using GameDriver driver = GameDriver.Start(server: new ScriptedServer().Answer($$"""{"forceRestartRevision":{{later}}}"""));
-        StartupGateRuntimeMonitor.RecordBootResult(StartupGateResult.Passed(new() { runtimeRevision = runtime, forceRestartRevision = forced }), Address);
+        using GameDriver driver = GameDriver.Start(
+            server: new ScriptedServer().Answer($$"""{"forceRestartRevision":{{later}}}""")
+        );
+        StartupGateRuntimeMonitor.RecordBootResult(
+            StartupGateResult.Passed(new() { runtimeRevision = runtime, forceRestartRevision = forced }),
+            Address
+        );
         Check(driver, "checkpoint");
         Assert.Equal(restarts, StartupGateRuntimeMonitor.IsBlockingRestartPending);
     }
@@ -41,7 +46,9 @@ public sealed class StartupGateRuntimeMonitorTests
     [Fact]
     public void What_a_start_still_asks_the_camp_does_not_ask_too()
     {
-        var server = new ScriptedServer().Answer("""{"forceRestartRevision":3}""").Answer("""{"forceRestartRevision":3}""");
+        var server = new ScriptedServer()
+            .Answer("""{"forceRestartRevision":3}""")
+            .Answer("""{"forceRestartRevision":3}""");
         using GameDriver driver = GameDriver.Start(server: server);
         driver.Server.DelaySeconds = 2;
         Task start = StartupGateRuntimeMonitor.AskBesideGame();
@@ -61,9 +68,17 @@ public sealed class StartupGateRuntimeMonitorTests
         {
             var server = new OwnServer();
             using GameDriver driver = GameDriver.Start("1.Game", files: disk, server: server);
-            driver.Ask(async _ => { await server.ReplaceStartupGate($$"""{"forceRestartRevision":{{revision}}}"""); return true; });
-            driver.StepUntil(() => !GameManager.Instance!.InGamePlayPauseCheck(), maxSeconds: 10); // Part of every game.
-            StartupGateRuntimeMonitor.RecordBootResult(StartupGateResult.SoftPassedTransient(StartupGateFailureReason.NetworkFailed), BackendEndpoints.Url("startup-gate-prod.json"));
+            driver.Ask(async _ =>
+            {
+                await server.ReplaceStartupGate($$"""{"forceRestartRevision":{{revision}}}""");
+                return true;
+            });
+            // Part of every game.
+            driver.StepUntil(() => !GameManager.Instance!.InGamePlayPauseCheck(), maxSeconds: 10);
+            StartupGateRuntimeMonitor.RecordBootResult(
+                StartupGateResult.SoftPassedTransient(StartupGateFailureReason.NetworkFailed),
+                BackendEndpoints.Url("startup-gate-prod.json")
+            );
             Check(driver, "checkpoint");
             driver.Step();
             Assert.Equal(restarts, TransitionCanvasManager.Instance!.IsNetworkDisconnectOpen); // As above.
@@ -72,7 +87,9 @@ public sealed class StartupGateRuntimeMonitorTests
 
     static void Check(GameDriver driver, string source)
     {
-        Engine.Routine check = driver.Find<TransitionCanvasManager>().Run(StartupGateRuntimeMonitor.Co_CheckAtSafePoint(source));
+        Engine.Routine check = driver
+            .Find<TransitionCanvasManager>()
+            .Run(StartupGateRuntimeMonitor.Co_CheckAtSafePoint(source));
         driver.StepUntil(() => check.HasEnded, maxSeconds: 9);
     }
 }

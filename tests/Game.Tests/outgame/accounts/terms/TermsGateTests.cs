@@ -6,7 +6,9 @@ using Xunit;
 
 public sealed class TermsGateTests : IDisposable
 {
-    const string Second = """{"ok":true,"data":{"currentTermsVersion":"2","currentPrivacyVersion":"1","currentMarketingVersion":"1"}}""", Kept = """{"ok":true,"data":{"termsAcceptedTermsVersion":"2","termsAcceptedPrivacyVersion":"1"}}""";
+    const string Second =
+            """{"ok":true,"data":{"currentTermsVersion":"2","currentPrivacyVersion":"1","currentMarketingVersion":"1"}}""",
+        Kept = """{"ok":true,"data":{"termsAcceptedTermsVersion":"2","termsAcceptedPrivacyVersion":"1"}}""";
 
     readonly TitleGame _starts = new();
 
@@ -37,8 +39,16 @@ public sealed class TermsGateTests : IDisposable
             // This server refuses the second version, so his ticks come back.
             driver.Click(terms.startButton);
             driver.StepUntil(() => terms.Object.IsActive, 3);
-            Assert.Equal((true, true, true), (terms.serviceTerms.IsChecked, terms.privacyPolicy.IsChecked, terms.startButton.isPressable));
-            driver.Server.Instead = new Dictionary<string, string> { ["opsGetTermsConfig"] = Second, ["authAcceptTerms"] = Kept, ["opsGetMyProfile"] = Kept };
+            Assert.Equal(
+                (true, true, true),
+                (terms.serviceTerms.IsChecked, terms.privacyPolicy.IsChecked, terms.startButton.isPressable)
+            );
+            driver.Server.Instead = new Dictionary<string, string>
+            {
+                ["opsGetTermsConfig"] = Second,
+                ["authAcceptTerms"] = Kept,
+                ["opsGetMyProfile"] = Kept,
+            };
             driver.Run(0.3f);
             driver.Click(terms.startButton);
             driver.StepUntil(() => TitleGame.IsInCamp, 8);
@@ -57,9 +67,13 @@ public sealed class TermsGateTests : IDisposable
         string uid = _starts.Join(agrees: !isOnlyLocal);
         using GameDriver driver = _starts.Start("dim");
         driver.SignIn();
-        string own = $$"""{"firebaseUid":"{{uid}}","acceptedTermsVersion":"1","acceptedPrivacyVersion":"1","acceptedAtUtc":""}""";
-        if (refused.Contains("Profile")) Game.Of<KeyValueStore>().SetText("player_terms_split_consent_local", own);
-        driver.Server.Instead = refused.Split(' ', StringSplitOptions.RemoveEmptyEntries).ToDictionary(static name => name, static _ => """{"ok":false,"error":{"code":"INTERNAL"}}""");
+        string own =
+            $$"""{"firebaseUid":"{{uid}}","acceptedTermsVersion":"1","acceptedPrivacyVersion":"1","acceptedAtUtc":""}""";
+        if (refused.Contains("Profile"))
+            Game.Of<KeyValueStore>().SetText("player_terms_split_consent_local", own);
+        driver.Server.Instead = refused
+            .Split(' ', StringSplitOptions.RemoveEmptyEntries)
+            .ToDictionary(static name => name, static _ => """{"ok":false,"error":{"code":"INTERNAL"}}""");
         TitleTermsPopupController terms = driver.Open<AuthUiController>().terms;
         Assert.Equal(TermsGateDecision.Accepted, driver.Ask(_ => terms.RequestDecisionAsync(new("test", "1", false))));
     }
@@ -76,14 +90,35 @@ public sealed class TermsGateTests : IDisposable
         using GameDriver driver = _starts.Start();
         ((TestDesktop)Game.Of<IDesktop>()).CanTell = canTell;
         TitleTermsPopupController terms = Find(driver);
-        Assert.Equal((canTell, false, false), (terms.eventPush.Object.IsActive, terms.eventPush.IsChecked, terms.nightEventPush.IsChecked));
+        Assert.Equal(
+            (canTell, false, false),
+            (terms.eventPush.Object.IsActive, terms.eventPush.IsChecked, terms.nightEventPush.IsChecked)
+        );
         if (wish != "all")
-            foreach (ConsentRow row in (ConsentRow[])[terms.serviceTerms, terms.privacyPolicy, .. wish == "by day" ? [terms.eventPush] : wish == "at night" ? [terms.nightEventPush] : Array.Empty<ConsentRow>()])
+            foreach (
+                ConsentRow row in (ConsentRow[])
+                    [
+                        terms.serviceTerms,
+                        terms.privacyPolicy,
+                        .. wish == "by day" ? [terms.eventPush]
+                        : wish == "at night" ? [terms.nightEventPush]
+                        : Array.Empty<ConsentRow>(),
+                    ]
+            )
                 driver.Click(row.checkboxButton);
         driver.Click(wish == "all" ? terms.agreeAllAndStartButton : terms.startButton);
-        driver.StepUntil(() => TitleGame.IsInCamp && AuthManager.Instance!.IsServerSessionReady && !Game.Of<KeyValueStore>().Has("push_notice_consent_pending_v1"), 40); // Part of every game.
+        driver.StepUntil(
+            () =>
+                TitleGame.IsInCamp
+                && AuthManager.Instance!.IsServerSessionReady
+                && !Game.Of<KeyValueStore>().Has("push_notice_consent_pending_v1"),
+            40
+        ); // Part of every game.
         LocalData local = SaveLoadDataManager.Instance!.Local; // As above.
-        Assert.Equal((byDay, atNight, canTell && !byDay), (local.isNoticeOn, local.isNightEventNoticeOn, PushNotificationConsent.HasUserOptedOut));
+        Assert.Equal(
+            (byDay, atNight, canTell && !byDay),
+            (local.isNoticeOn, local.isNightEventNoticeOn, PushNotificationConsent.HasUserOptedOut)
+        );
     }
 
     [Fact]
@@ -92,12 +127,19 @@ public sealed class TermsGateTests : IDisposable
         _starts.Join(agrees: false);
         using GameDriver driver = _starts.Start("dim");
         driver.SignIn();
-        TitleTermsPopupController terms = driver.Content.Get<Template>("policy-popup").Copy().Get<TitleTermsPopupController>()!; // It is its own.
-        Task<TermsGateDecision> first = terms.RequestDecisionAsync(new("first", "1", false)), second = terms.RequestDecisionAsync(new("second", "1", false));
+        TitleTermsPopupController terms = driver
+            .Content.Get<Template>("policy-popup")
+            .Copy()
+            .Get<TitleTermsPopupController>()!; // It is its own.
+        Task<TermsGateDecision> first = terms.RequestDecisionAsync(new("first", "1", false)),
+            second = terms.RequestDecisionAsync(new("second", "1", false));
         driver.StepUntil(() => terms.Object.IsActive, 3);
         driver.Run(0.3f);
         driver.Click(terms.agreeAllAndStartButton);
-        Assert.Equal((TermsGateDecision.Accepted, TermsGateDecision.Accepted), (driver.Ask(_ => first), driver.Ask(_ => second)));
+        Assert.Equal(
+            (TermsGateDecision.Accepted, TermsGateDecision.Accepted),
+            (driver.Ask(_ => first), driver.Ask(_ => second))
+        );
     }
 
     [Fact]
@@ -122,8 +164,12 @@ public sealed class TermsGateTests : IDisposable
     public void The_eye_shows_what_is_agreed_to(string link, string? opened)
     {
         using GameDriver driver = _starts.Start("dim");
-        TitleTermsPopupController terms = driver.Content.Get<Template>("policy-popup").Copy().Get<TitleTermsPopupController>()!; // It is its own.
-        if (link.Length > 0) terms.serviceTermsUrl = link;
+        TitleTermsPopupController terms = driver
+            .Content.Get<Template>("policy-popup")
+            .Copy()
+            .Get<TitleTermsPopupController>()!; // It is its own.
+        if (link.Length > 0)
+            terms.serviceTermsUrl = link;
         _ = terms.RequestDecisionAsync(new("test", "1", true));
         driver.Run(0.3f);
         driver.Click(terms.serviceTerms.linkButton!); // It has one.
@@ -142,7 +188,10 @@ public sealed class TermsGateTests : IDisposable
         Assert.Equal("No browser was found.", terms.what.Value);
         driver.Click(terms.startButton);
         driver.Run(0.1f);
-        Assert.Equal(("Please agree to the terms first.", true), (terms.what.Value, terms.privacyPolicy.checkboxButton.Object.LocalScale.X > 1.05f));
+        Assert.Equal(
+            ("Please agree to the terms first.", true),
+            (terms.what.Value, terms.privacyPolicy.checkboxButton.Object.LocalScale.X > 1.05f)
+        );
         driver.Run(5);
         Assert.Equal(usual, terms.what.Value);
     }
@@ -153,8 +202,14 @@ public sealed class TermsGateTests : IDisposable
         _starts.Join(agrees: false);
         using GameDriver driver = _starts.Start("dim");
         driver.SignIn();
-        driver.Server.Instead = new Dictionary<string, string> { ["opsGetTermsConfig"] = """{"ok":true,"data":{"serviceTermsUrl":"https://house.example/rules"}}""" };
-        TitleTermsPopupController terms = driver.Content.Get<Template>("policy-popup").Copy().Get<TitleTermsPopupController>()!; // It is its own.
+        driver.Server.Instead = new Dictionary<string, string>
+        {
+            ["opsGetTermsConfig"] = """{"ok":true,"data":{"serviceTermsUrl":"https://house.example/rules"}}""",
+        };
+        TitleTermsPopupController terms = driver
+            .Content.Get<Template>("policy-popup")
+            .Copy()
+            .Get<TitleTermsPopupController>()!; // It is its own.
         _ = terms.RequestDecisionAsync(new("test", "1", false));
         driver.StepUntil(() => terms.Object.IsActive, 3);
         driver.Run(0.3f);

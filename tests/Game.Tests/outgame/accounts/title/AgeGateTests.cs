@@ -16,10 +16,14 @@ public sealed class AgeGateTests
     {
         using GameDriver driver = GameDriver.Start("dim");
         driver.SignIn();
-        if (country.Length == 0) driver.Server.IsCut = true;
-        else driver.Ask(ct => BackendClients.Account.SetCountryAsync(new() { country = country }, ct));
-        if (isKnown) driver.Ask(ct => BackendClients.Account.SetAgeVerifiedAsync(new() { ageVerified = true }, ct));
-        GuestQuestion question = driver.Content.Get<Template>("castle-asks").Copy().Get<GuestQuestion>()!; // It is its own.
+        if (country.Length == 0)
+            driver.Server.IsCut = true;
+        else
+            driver.Ask(ct => BackendClients.Account.SetCountryAsync(new() { country = country }, ct));
+        if (isKnown)
+            driver.Ask(ct => BackendClients.Account.SetAgeVerifiedAsync(new() { ageVerified = true }, ct));
+        // It is its own.
+        GuestQuestion question = driver.Content.Get<Template>("castle-asks").Copy().Get<GuestQuestion>()!;
         Assert.True(driver.Ask(_ => AgeGateController.EnsurePassedAsync(question)));
         Task<bool> asked = AgeGateController.Ask(question);
         if (answer.Length > 0)
@@ -28,7 +32,9 @@ public sealed class AgeGateTests
             driver.Run(0.3f);
             driver.Click(answer == "first" ? question.first : question.second);
         }
-        if (passes is { } expected) Assert.Equal(expected, driver.Ask(_ => asked));
-        else Assert.Throws<BackendCallException>(() => driver.Ask(_ => asked));
+        if (passes is { } expected)
+            Assert.Equal(expected, driver.Ask(_ => asked));
+        else
+            Assert.Throws<BackendCallException>(() => driver.Ask(_ => asked));
     }
 }

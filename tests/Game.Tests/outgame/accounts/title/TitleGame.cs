@@ -17,29 +17,50 @@ sealed class TitleGame(OwnServer? server = null) : IDisposable
     public static string? Uid => AuthRuntimeContext.ExistingInstance?.FirebaseUid;
 
     /// <param name="accounts">That of the game before, when this one begins in the same program.</param>
-    public GameDriver Start(string scene = "0.Title", AccountPassage? accounts = null) => GameDriver.Start(scene, files: _disk, server: new LastingServer(Server), language: "en", page: Page, accounts: accounts);
+    public GameDriver Start(string scene = "0.Title", AccountPassage? accounts = null) =>
+        GameDriver.Start(
+            scene,
+            files: _disk,
+            server: new LastingServer(Server),
+            language: "en",
+            page: Page,
+            accounts: accounts
+        );
 
     /// <summary>Somebody plays here and has agreed to the terms, if he is to.</summary>
     public string Join(bool agrees = true, string? server = null)
     {
         using GameDriver driver = Start("dim");
-        if (server is not null) Game.Of<KeyValueStore>().SetText(OutGame.Backend.BackendEndpoints.PrefBaseUrl, server);
+        if (server is not null)
+            Game.Of<KeyValueStore>().SetText(OutGame.Backend.BackendEndpoints.PrefBaseUrl, server);
         driver.SignIn();
-        if (agrees) driver.Ask(ct => OutGame.Backend.BackendClients.Auth.AcceptTermsAsync(new() { acceptedTermsVersion = "1", acceptedPrivacyVersion = "1" }, ct));
+        if (agrees)
+            driver.Ask(ct =>
+                OutGame.Backend.BackendClients.Auth.AcceptTermsAsync(
+                    new() { acceptedTermsVersion = "1", acceptedPrivacyVersion = "1" },
+                    ct
+                )
+            );
         driver.FinishSaving();
         return Uid!; // He has just signed in.
     }
 
-    public static bool IsInCamp => GameManager.InstanceOrNone is { CurrentState: GameManager.GameState.Camp, onTransition: false, ActivePlayer.ThisGrid: not null };
+    public static bool IsInCamp =>
+        GameManager.InstanceOrNone
+            is { CurrentState: GameManager.GameState.Camp, onTransition: false, ActivePlayer.ThisGrid: not null };
 
     /// <summary>Nothing leads on but this button.</summary>
     public static Button? ButtonInSight(GameDriver driver) =>
-        TransitionCanvasManager.InstanceOrNone is { IsNetworkDisconnectOpen: true, networkDisconnectOverlay.confirmButton: { } other } ? other
+        TransitionCanvasManager.InstanceOrNone
+            is { IsNetworkDisconnectOpen: true, networkDisconnectOverlay.confirmButton: { } other }
+            ? other
         : driver.Game.Scenes.Find<TitleTermsPopupController>() is { agreeAllAndStartButton: var all } ? all
-        : driver.Game.Scenes.Find<BootStatusPanel>() is { primaryButton: { Object.IsActive: true } again } ? again : null;
+        : driver.Game.Scenes.Find<BootStatusPanel>() is { primaryButton: { Object.IsActive: true } again } ? again
+        : null;
 
     public void Dispose()
     {
-        if (server is null) Server.Dispose();
+        if (server is null)
+            Server.Dispose();
     }
 }

@@ -59,7 +59,10 @@ public sealed class TitleLoginTests : IDisposable
             {
                 driver.StepUntil(() => TitleGame.IsInCamp, 10);
                 AuthResult auth = AuthRuntimeContext.Instance.CurrentAuth!; // He is in.
-                Assert.Equal((uid, AuthProviderType.Google, "Ann"), (TitleGame.Uid, auth.Provider, auth.FirebaseUser!.ProviderData.Single().Name)); // As above.
+                Assert.Equal(
+                    (uid, AuthProviderType.Google, "Ann"),
+                    (TitleGame.Uid, auth.Provider, auth.FirebaseUser!.ProviderData.Single().Name)
+                ); // As above.
             }
     }
 
@@ -96,7 +99,11 @@ public sealed class TitleLoginTests : IDisposable
         var passage = new AccountPassage();
         Play(driver =>
         {
-            if (!isHeard) driver.Server.Instead = new Dictionary<string, string> { ["authAcceptTerms"] = """{"ok":false,"error":{"code":"INTERNAL"}}""" };
+            if (!isHeard)
+                driver.Server.Instead = new Dictionary<string, string>
+                {
+                    ["authAcceptTerms"] = """{"ok":false,"error":{"code":"INTERNAL"}}""",
+                };
             driver.StepUntil(() => driver.Game.Scenes.Find<TitleTermsPopupController>() is not null, 5);
             driver.Run(0.4f);
             driver.Click(driver.Find<TitleTermsPopupController>().agreeAllAndStartButton);
@@ -144,7 +151,9 @@ public sealed class TitleLoginTests : IDisposable
         _here.Disk.Unreadable = "identity.json";
         using GameDriver driver = _here.Start("dim");
         _page.As("Ann", isNew: true);
-        Assert.Throws<BackendCallException>(() => driver.Ask(_ => Auth.Service.SignInAsync(AuthProviderType.Google, null)));
+        Assert.Throws<BackendCallException>(() =>
+            driver.Ask(_ => Auth.Service.SignInAsync(AuthProviderType.Google, null))
+        );
         _here.Disk.Unreadable = null;
         driver.SignIn();
         Assert.Equal(uid, TitleGame.Uid);
@@ -161,7 +170,13 @@ public sealed class TitleLoginTests : IDisposable
             Link(driver);
             driver.FinishSaving();
         }
-        foreach (string file in _here.Disk.Names().Where(static name => name.StartsWith("identity", StringComparison.Ordinal)).ToArray()) _here.Disk.Delete(file);
+        foreach (
+            string file in _here
+                .Disk.Names()
+                .Where(static name => name.StartsWith("identity", StringComparison.Ordinal))
+                .ToArray()
+        )
+            _here.Disk.Delete(file);
         using (GameDriver driver = _here.Start())
         {
             _page.Sit = static page => page.Press("cancel", "", "");
@@ -169,7 +184,10 @@ public sealed class TitleLoginTests : IDisposable
             _page.Finish(driver);
             _page.As("Bob", isNew: true);
             Answer(driver, static question => question.first);
-            driver.StepUntil(() => driver.Game.Scenes.Find<BootStatusPanel>() is { primaryButton.Object.IsActive: true }, 20);
+            driver.StepUntil(
+                () => driver.Game.Scenes.Find<BootStatusPanel>() is { primaryButton.Object.IsActive: true },
+                20
+            );
             Assert.Equal("There is no saved game for this login.", driver.Find<BootStatusPanel>().messageText.Value);
             Assert.True(AuthManager.IsManualReauthRequired());
             driver.Run(0.4f);
@@ -196,7 +214,10 @@ public sealed class TitleLoginTests : IDisposable
         }
         using (GameDriver driver = _here.Start("dim"))
         {
-            driver.Server.Instead = new Dictionary<string, string> { ["identitySignInGuest"] = """{"ok":false,"error":{"code":"UNAUTHENTICATED"}}""" };
+            driver.Server.Instead = new Dictionary<string, string>
+            {
+                ["identitySignInGuest"] = """{"ok":false,"error":{"code":"UNAUTHENTICATED"}}""",
+            };
             // In the camp nobody is interrupted for it.
             driver.SignIn();
             driver.FinishSaving();
@@ -232,7 +253,12 @@ public sealed class TitleLoginTests : IDisposable
         Assert.Equal("Who goes there?", question.headline.Value);
         driver.Run(0.4f);
         // Whichever is gold, each stands where his hand knows it.
-        Assert.Equal(["Play as guest", "Sign in"], new[] { question.first, question.second }.OrderBy(button => driver.PlaceOf(button).X).Select(static button => button.Object.GetInChildren<Text>()!.Value)); // Each has a label.
+        Assert.Equal(
+            ["Play as guest", "Sign in"],
+            new[] { question.first, question.second }
+                .OrderBy(button => driver.PlaceOf(button).X)
+                .Select(static button => button.Object.GetInChildren<Text>()!.Value)
+        ); // Each has a label.
         driver.Click(answer(question));
         driver.Run(0.1f);
     }

@@ -30,7 +30,8 @@ public sealed class TitleQuestionTests : IDisposable
         Assert.Equal("0.Boot", StartScene.Choose(_starts.Disk));
         Set(driver, uid, AccountStatusValues.Normal);
         driver.Run(0.3f);
-        if (hasButton) driver.Click(page.primaryButton);
+        if (hasButton)
+            driver.Click(page.primaryButton);
         driver.StepUntil(() => TitleGame.IsInCamp, hasButton ? 5 : 65);
         Assert.Equal("1.Game", StartScene.Choose(_starts.Disk));
     }
@@ -43,7 +44,10 @@ public sealed class TitleQuestionTests : IDisposable
         Set(driver, uid, "odd");
         for (int press = 0; press < 4; press++)
         {
-            driver.StepUntil(() => driver.Game.Scenes.Find<BootStatusPanel>() is { primaryButton.Object.IsActive: true }, 5);
+            driver.StepUntil(
+                () => driver.Game.Scenes.Find<BootStatusPanel>() is { primaryButton.Object.IsActive: true },
+                5
+            );
             driver.Run(0.3f);
             driver.Click(driver.Find<BootStatusPanel>().primaryButton);
         }
@@ -69,9 +73,12 @@ public sealed class TitleQuestionTests : IDisposable
             driver.StepUntil(() => driver.Game.Scenes.Find<GuestQuestion>() is not null, 5);
             GuestQuestion question = driver.Find<GuestQuestion>();
             driver.Run(0.3f);
-            if (answer.StartsWith("settled", StringComparison.Ordinal)) Set(driver, uid, AccountStatusValues.Normal);
-            if (answer == "keep") driver.Click(question.first);
-            if (answer is "go" or "settled elsewhere, and he goes") driver.Click(question.second);
+            if (answer.StartsWith("settled", StringComparison.Ordinal))
+                Set(driver, uid, AccountStatusValues.Normal);
+            if (answer == "keep")
+                driver.Click(question.first);
+            if (answer is "go" or "settled elsewhere, and he goes")
+                driver.Click(question.second);
             if (answer != "go")
             {
                 driver.StepUntil(() => TitleGame.IsInCamp, 65);
@@ -100,10 +107,12 @@ public sealed class TitleQuestionTests : IDisposable
             // As the title keeps it for whoever has a login.
             Assert.True(AccountDeletionRecoveryState.TrySave(uid, AuthProviderType.Google, "", null));
             Set(driver, uid, AccountStatusValues.Normal);
-            if (isAsked) driver.StepUntil(() => TitleGame.IsInCamp, 65);
+            if (isAsked)
+                driver.StepUntil(() => TitleGame.IsInCamp, 65);
         }
         Assert.Equal(isAsked ? "1.Game" : "0.Boot", StartScene.Choose(_starts.Disk));
-        if (isAsked) return;
+        if (isAsked)
+            return;
         using GameDriver next = _starts.Start();
         next.StepUntil(() => TitleGame.IsInCamp, 10);
         Assert.Equal((uid, "1.Game"), (TitleGame.Uid, StartScene.Choose(_starts.Disk)));
@@ -120,9 +129,13 @@ public sealed class TitleQuestionTests : IDisposable
                 Set(driver, uid, status);
                 driver.SignIn();
                 driver.FinishSaving();
-                Assert.Equal(status == AccountStatusValues.Normal ? "1.Game" : "0.Boot", StartScene.Choose(_starts.Disk));
+                Assert.Equal(
+                    status == AccountStatusValues.Normal ? "1.Game" : "0.Boot",
+                    StartScene.Choose(_starts.Disk)
+                );
                 // Before he plays on for nothing.
-                if (status != AccountStatusValues.Normal) driver.StepUntil(() => driver.Game.Application.RestartScene == "0.Boot", 10);
+                if (status != AccountStatusValues.Normal)
+                    driver.StepUntil(() => driver.Game.Application.RestartScene == "0.Boot", 10);
             }
         using (GameDriver driver = _starts.Start())
         {
@@ -163,7 +176,10 @@ public sealed class TitleQuestionTests : IDisposable
         _starts.Disk.CallsLeft = 0;
         driver.Click(driver.Find<GuestQuestion>().first);
         driver.StepUntil(() => driver.Game.Scenes.Find<BootStatusPanel>() is { Object.IsActive: true }, 5);
-        Assert.Equal(("The disk can't be written to, so no new game was started.", null), (driver.Find<BootStatusPanel>().messageText.Value, driver.Game.Application.RestartScene));
+        Assert.Equal(
+            ("The disk can't be written to, so no new game was started.", null),
+            (driver.Find<BootStatusPanel>().messageText.Value, driver.Game.Application.RestartScene)
+        );
         _starts.Disk.CallsLeft = int.MaxValue;
         driver.Log.Errors.Clear();
         Press(driver);
@@ -173,7 +189,10 @@ public sealed class TitleQuestionTests : IDisposable
 
     [Theory]
     [InlineData("", "This account was closed for breaking the rules.")]
-    [InlineData("help@castle.example", "This account was closed for breaking the rules.\nQuestions? Write to us.\nhelp@castle.example")]
+    [InlineData(
+        "help@castle.example",
+        "This account was closed for breaking the rules.\nQuestions? Write to us.\nhelp@castle.example"
+    )]
     public void Who_is_banned_learns_whom_he_can_ask_if_there_is_somebody(string contact, string told)
     {
         using GameDriver driver = _starts.Start("dim");
@@ -185,7 +204,13 @@ public sealed class TitleQuestionTests : IDisposable
     public void Whose_key_is_lost_can_begin_anew_and_keeps_his_old_save()
     {
         string uid = _starts.Join();
-        foreach (string file in _starts.Disk.Names().Where(static name => name.StartsWith("identity", StringComparison.Ordinal)).ToArray()) _starts.Disk.Delete(file);
+        foreach (
+            string file in _starts
+                .Disk.Names()
+                .Where(static name => name.StartsWith("identity", StringComparison.Ordinal))
+                .ToArray()
+        )
+            _starts.Disk.Delete(file);
         // In the camp nobody is interrupted for it.
         using (GameDriver driver = _starts.Start("1.Game"))
         {
@@ -209,7 +234,10 @@ public sealed class TitleQuestionTests : IDisposable
 
     static void Press(GameDriver driver)
     {
-        driver.StepUntil(() => driver.Game.Scenes.Find<BootStatusPanel>() is { primaryButton.Object.IsActive: true }, 5);
+        driver.StepUntil(
+            () => driver.Game.Scenes.Find<BootStatusPanel>() is { primaryButton.Object.IsActive: true },
+            5
+        );
         // The castle comes out of the dark first.
         driver.Run(0.3f);
         driver.Click(driver.Find<BootStatusPanel>().primaryButton);
@@ -222,11 +250,20 @@ public sealed class TitleQuestionTests : IDisposable
         driver.StepUntil(() => driver.Game.Scenes.Find<TitleTermsPopupController>() is not null, 3);
         driver.Run(0.3f);
         driver.Click(driver.Find<TitleTermsPopupController>().agreeAllAndStartButton);
-        driver.StepUntil(() => TitleGame.IsInCamp && AuthManager.Instance!.IsServerSessionReady, 8); // Part of every game.
+        // Part of every game.
+        driver.StepUntil(() => TitleGame.IsInCamp && AuthManager.Instance!.IsServerSessionReady, 8);
         Assert.NotEqual(uid, TitleGame.Uid);
         Assert.Equal(TitleGame.Uid, driver.Find<SaveLoadDataManager>().LocalOwnerUid);
-        Assert.Contains(_starts.Disk.Names(), static name => name.StartsWith("gameSave.json.left-", StringComparison.Ordinal) || name.StartsWith("gameSave.json.of-", StringComparison.Ordinal));
+        Assert.Contains(_starts.Disk.Names(), static name =>
+            name.StartsWith("gameSave.json.left-", StringComparison.Ordinal)
+            || name.StartsWith("gameSave.json.of-", StringComparison.Ordinal)
+        );
     }
 
-    void Set(GameDriver driver, string uid, string status) => driver.Ask(async _ => { await _starts.Server.SetStatus(uid, status); return true; });
+    void Set(GameDriver driver, string uid, string status) =>
+        driver.Ask(async _ =>
+        {
+            await _starts.Server.SetStatus(uid, status);
+            return true;
+        });
 }

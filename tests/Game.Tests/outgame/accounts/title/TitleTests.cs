@@ -26,7 +26,8 @@ public sealed class TitleTests : IDisposable
             // The castle comes out of the dark.
             driver.Run(0.25f);
             double seen = driver.Game.Clock.RealTime;
-            if (taps) driver.Tap(new(540, 960));
+            if (taps)
+                driver.Tap(new(540, 960));
             driver.StepUntil(() => driver.Game.Scenes.Find<TitleTermsPopupController>() is not null, 2);
             Assert.InRange(driver.Game.Clock.RealTime - seen, 0, bookSeconds);
             driver.Run(0.3f);
@@ -43,7 +44,8 @@ public sealed class TitleTests : IDisposable
             // All that he waits for, but for his own look at the castle.
             Assert.InRange(seen + driver.Game.Clock.RealTime - pressed, 0, 3);
             driver.Server.IsCut = false;
-            driver.StepUntil(() => AuthManager.Instance!.IsServerSessionReady && !DeferredTermsConsent.HasPending, 90); // Part of every game.
+            // Part of every game.
+            driver.StepUntil(() => AuthManager.Instance!.IsServerSessionReady && !DeferredTermsConsent.HasPending, 90);
             uid = TitleGame.Uid;
             Assert.Equal("1", driver.Ask(ct => BackendClients.Auth.GetMyOpsProfileAsync(ct)).termsAcceptedTermsVersion);
             driver.FinishSaving();
@@ -57,8 +59,8 @@ public sealed class TitleTests : IDisposable
     }
 
     /// <summary>
-    /// Each call between title and camp in turn is cut, and then the line comes back. Without any network the page is another one, whose
-    /// button mostly begins the game anew.
+    /// Each call between title and camp in turn is cut, and then the line comes back. Without any network the page is
+    /// another one, whose button mostly begins the game anew.
     /// </summary>
     [Theory]
     [InlineData(false)]
@@ -73,7 +75,8 @@ public sealed class TitleTests : IDisposable
             calls = driver.Server.Calls.Count;
         }
         Assert.InRange(calls, 5, 50);
-        int restarts = 0, pressed = 0;
+        int restarts = 0,
+            pressed = 0;
         for (int cut = 0; cut < calls; cut++)
         {
             using GameDriver driver = _starts.Start();
@@ -88,7 +91,8 @@ public sealed class TitleTests : IDisposable
                 driver.Click(button);
             }
             driver.StepUntil(() => TitleGame.IsInCamp || driver.Game.Application.RestartScene is not null, 10);
-            if (driver.Game.Application.RestartScene is not null) restarts++;
+            if (driver.Game.Application.RestartScene is not null)
+                restarts++;
         }
         Assert.True(pressed > 3);
         Assert.Equal(isOffline, restarts > 0);
@@ -96,7 +100,8 @@ public sealed class TitleTests : IDisposable
         void Cut(GameDriver driver, bool isCut)
         {
             driver.Server.IsCut = isCut;
-            if (isOffline) Game.Of<ServerConnection>().Network = () => isCut ? NetworkReach.None : NetworkReach.LocalNetwork;
+            if (isOffline)
+                Game.Of<ServerConnection>().Network = () => isCut ? NetworkReach.None : NetworkReach.LocalNetwork;
         }
     }
 
@@ -140,7 +145,10 @@ public sealed class TitleTests : IDisposable
     sealed class BrokenCloud : ICloudSave
     {
         public bool IsBroken { get; set; } = true;
-        public Task PullAtBootAsync(string currentFirebaseUid, bool isNewAccount, bool preferCloudEvenIfNoRun) => IsBroken ? Task.FromException(new AuthCanceledException("Closed.")) : Task.CompletedTask;
+
+        public Task PullAtBootAsync(string currentFirebaseUid, bool isNewAccount, bool preferCloudEvenIfNoRun) =>
+            IsBroken ? Task.FromException(new AuthCanceledException("Closed.")) : Task.CompletedTask;
+
         public PullAtBootResult? BuildLastPullResult() => null;
     }
 }

@@ -19,7 +19,8 @@ public sealed class OutboundDiskTests
         {
             using var game = new SavedGame(_disk);
             // Either may be asked for first.
-            if (chance.Next(2) == 0) Assert.NotNull(Waiting);
+            if (chance.Next(2) == 0)
+                Assert.NotNull(Waiting);
             game.Load();
             Assert.InRange(game.Save.Server.starGem, finished, int.MaxValue);
             Assert.Equal(game.Save.Server.starGem, Waiting.Length);
@@ -29,11 +30,12 @@ public sealed class OutboundDiskTests
                 finished = game.Save.Server.starGem;
                 // The game saves whenever it likes, also between the two.
                 game.Save.Server.starGem++;
-                if (chance.Next(2) == 0) game.Save.SaveGame();
+                if (chance.Next(2) == 0)
+                    game.Save.SaveGame();
                 Put($"{game.Save.Server.starGem}");
-                if (chance.Next(2) == 0) game.Step();
-            }
-            while (game.Finish());
+                if (chance.Next(2) == 0)
+                    game.Step();
+            } while (game.Finish());
             _disk.Restart(chance);
         }
         Assert.DoesNotContain(_disk.Names(), name => name.Contains("broken"));
@@ -46,13 +48,31 @@ public sealed class OutboundDiskTests
         _disk.CallsLeft = 1;
         Assert.True(Put("kept"));
         Assert.False(game.Await(DurableOutboundQueue.TryEnqueuePersisted(Item("taken back"))));
-        Assert.False(game.Await(DurableOutboundQueue.PreserveBorderBlockadeResult("a", "event", "live", new() { attemptId = "1", idempotencyKey = "raid" })));
+        Assert.False(
+            game.Await(
+                DurableOutboundQueue.PreserveBorderBlockadeResult(
+                    "a",
+                    "event",
+                    "live",
+                    new() { attemptId = "1", idempotencyKey = "raid" }
+                )
+            )
+        );
         Assert.Equal(["kept", "raid"], Waiting);
         Assert.Empty(Game.Own<OutboundQueue>().Kept);
 
         _disk.CallsLeft = int.MaxValue;
         // Nobody saves, and nothing else happens.
-        Assert.True(SpinWait.SpinUntil(() => { game.Step(0.1f); return Game.Own<OutboundQueue>().Kept.Count() == 2; }, TimeSpan.FromSeconds(30)));
+        Assert.True(
+            SpinWait.SpinUntil(
+                () =>
+                {
+                    game.Step(0.1f);
+                    return Game.Own<OutboundQueue>().Kept.Count() == 2;
+                },
+                TimeSpan.FromSeconds(30)
+            )
+        );
         Assert.True(game.Await(DurableOutboundQueue.TryEnqueuePersisted(Item("kept too"))));
         Assert.Equal(["kept", "raid", "kept too"], OnDisk().Select(item => item.idempotencyKey));
     }
@@ -90,7 +110,16 @@ public sealed class OutboundDiskTests
         Assert.True(game.Finish());
         _disk.Unreadable = null;
         Assert.Equal("old", Assert.Single(OnDisk()).idempotencyKey);
-        Assert.True(SpinWait.SpinUntil(() => { game.Step(); return Waiting.Length == 2; }, TimeSpan.FromSeconds(30)));
+        Assert.True(
+            SpinWait.SpinUntil(
+                () =>
+                {
+                    game.Step();
+                    return Waiting.Length == 2;
+                },
+                TimeSpan.FromSeconds(30)
+            )
+        );
         game.Step();
         Assert.True(game.Finish());
         Assert.Equal(["old", "new"], OnDisk().Select(item => item.idempotencyKey));
@@ -116,12 +145,17 @@ public sealed class OutboundDiskTests
         Put("2");
         DurableOutboundQueue.ClearForUid("a");
         Assert.True(game.Finish());
-        Assert.Equal("{\"items\":[{", Encoding.UTF8.GetString(_disk.Read(name + ".broken-1")!)); // The test fails without it.
+        // The test fails without it.
+        Assert.Equal("{\"items\":[{", Encoding.UTF8.GetString(_disk.Read(name + ".broken-1")!));
         Assert.Equal(["1", "2"], OnDisk("outbound_queue.deadletter.json").Select(item => item.idempotencyKey));
     }
 
     [Theory]
-    [InlineData(QueueItemType.WalletSpendKey, """{"keyType":" golden_key ","amount":2}""", """{"keyType":"goldenKey","amount":2,"source":""}""")]
+    [InlineData(
+        QueueItemType.WalletSpendKey,
+        """{"keyType":" golden_key ","amount":2}""",
+        """{"keyType":"goldenKey","amount":2,"source":""}"""
+    )]
     [InlineData(QueueItemType.WalletAddKey, """{"keyType":"GOLDENKEY"}""", null)]
     [InlineData(QueueItemType.WalletAddKey, "", null)]
     [InlineData(QueueItemType.WalletAddKey, "{", null)]
@@ -134,16 +168,33 @@ public sealed class OutboundDiskTests
         QueueItem item = Item("1");
         (item.type, item.payloadJson) = (type, payload);
         Assert.Equal(taken is not null, DurableOutboundQueue.Enqueue(item));
-        if (taken is null) Assert.Empty(Waiting);
-        else Assert.Equal(taken, item.payloadJson);
-        Assert.False(DurableOutboundQueue.Enqueue(null) || DurableOutboundQueue.Enqueue(new() { idempotencyKey = "1" }) || DurableOutboundQueue.Enqueue(new() { uid = "a" }));
+        if (taken is null)
+            Assert.Empty(Waiting);
+        else
+            Assert.Equal(taken, item.payloadJson);
+        Assert.False(
+            DurableOutboundQueue.Enqueue(null)
+                || DurableOutboundQueue.Enqueue(new() { idempotencyKey = "1" })
+                || DurableOutboundQueue.Enqueue(new() { uid = "a" })
+        );
     }
 
     static string[] Waiting => [.. DurableOutboundQueue.SnapshotForUid("a").Select(item => item.idempotencyKey)];
 
     static bool Put(string key) => DurableOutboundQueue.Enqueue(Item(key));
 
-    static QueueItem Item(string key) => new() { uid = "a", type = QueueItemType.BlessSetUnlock, idempotencyKey = key, payloadJson = "{}" };
+    static QueueItem Item(string key) =>
+        new()
+        {
+            uid = "a",
+            type = QueueItemType.BlessSetUnlock,
+            idempotencyKey = key,
+            payloadJson = "{}",
+        };
 
-    List<QueueItem> OnDisk(string name = File) => new WireJson().Read<PersistedQueue>(Encoding.UTF8.GetString(_disk.Read(name)!))!.items; // Written by the game, or the test fails.
+    List<QueueItem> OnDisk(string name = File) =>
+        // Written by the game, or the test fails.
+        new WireJson()
+            .Read<PersistedQueue>(Encoding.UTF8.GetString(_disk.Read(name)!))!
+            .items;
 }

@@ -6,7 +6,8 @@ using Xunit;
 /// <summary>In which order things are sent, and what becomes of them after each answer.</summary>
 public sealed class OutboundFlushTests : IDisposable
 {
-    const string Refused = """{"ok":false,"error":{"code":"FAILED_PRECONDITION"}}""", Unwanted = """{"ok":false,"error":{"code":"NOT_FOUND"}}""";
+    const string Refused = """{"ok":false,"error":{"code":"FAILED_PRECONDITION"}}""",
+        Unwanted = """{"ok":false,"error":{"code":"NOT_FOUND"}}""";
 
     readonly ForgetfulFiles _disk = new();
     readonly SetClock _clock = new();
@@ -21,7 +22,8 @@ public sealed class OutboundFlushTests : IDisposable
     public void Failures_are_counted_and_wait_longer_each_time()
     {
         _server.Usual = Refused;
-        QueueItem change = Put("change", QueueItemType.BlessSetUnlock), entry = Put("entry", QueueItemType.HeroDictionaryClaim, """{"achievementId":"h"}""");
+        QueueItem change = Put("change", QueueItemType.BlessSetUnlock),
+            entry = Put("entry", QueueItemType.HeroDictionaryClaim, """{"achievementId":"h"}""");
         var waits = new List<long>();
         for (int failure = 1; failure < 10; failure++)
         {
@@ -67,7 +69,11 @@ public sealed class OutboundFlushTests : IDisposable
     public void The_next_run_is_paid_when_the_clear_before_it_has_counted()
     {
         QueueItem clear = Put("clear", QueueItemType.RunConfirmClear, """{"runId":"q","useV2":true}""");
-        Put("spend", QueueItemType.WalletSpendSatiety, """{"clientRunSessionVersion":1,"amount":10,"clientRunId":"r","clientRunSeed":4,"clientKarmaRngSeed":5}""");
+        Put(
+            "spend",
+            QueueItemType.WalletSpendSatiety,
+            """{"clientRunSessionVersion":1,"amount":10,"clientRunId":"r","clientRunSeed":4,"clientKarmaRngSeed":5}"""
+        );
         _server.Answer("""{"ok":false,"error":"ERR_RUN_SESSION_PENDING"}""");
         Flush();
         Flush();
@@ -109,7 +115,11 @@ public sealed class OutboundFlushTests : IDisposable
     public void A_stamina_spend_holds_back_all_behind_it()
     {
         Put("before", QueueItemType.BlessSetUnlock);
-        QueueItem spend = Put("spend", QueueItemType.WalletSpendSatiety, """{"clientRunSessionVersion":1,"amount":10,"clientRunId":"r","clientRunSeed":4,"clientKarmaRngSeed":5}""");
+        QueueItem spend = Put(
+            "spend",
+            QueueItemType.WalletSpendSatiety,
+            """{"clientRunSessionVersion":1,"amount":10,"clientRunId":"r","clientRunSeed":4,"clientKarmaRngSeed":5}"""
+        );
         Put("behind", QueueItemType.BlessSetUnlock);
         _server.Answer("""{"ok":true}""");
         _server.AnswerRaw(Refused);
@@ -131,7 +141,10 @@ public sealed class OutboundFlushTests : IDisposable
         Flush();
         Put("y", QueueItemType.BlessSetUnlock);
         Flush();
-        Assert.Equal((1, 0, 8), (_server.Requests.Count, item.retryCount, (item.nextAttemptUnixMs - _clock.UnixMs) / 1000));
+        Assert.Equal(
+            (1, 0, 8),
+            (_server.Requests.Count, item.retryCount, (item.nextAttemptUnixMs - _clock.UnixMs) / 1000)
+        );
         _clock.Now += TimeSpan.FromSeconds(8);
         Flush();
         Assert.Equal("blessSetUnlock blessSetUnlock blessSetUnlock", _server.Asked);
@@ -150,10 +163,14 @@ public sealed class OutboundFlushTests : IDisposable
             Assert.True(DurableOutboundQueue.RemoveByIdempotencyKey("a", QueueItemType.BlessSetUnlock, "gone"));
             Put("new", QueueItemType.BlessSetUnlock);
             Assert.True(DurableOutboundQueue.IsFlushInProgress);
-            for (int i = 0; i < 2; i++) Assert.True(DurableOutboundQueue.TryFlushAsync("a").IsCompletedSuccessfully);
+            for (int i = 0; i < 2; i++)
+                Assert.True(DurableOutboundQueue.TryFlushAsync("a").IsCompletedSuccessfully);
         };
         Flush();
-        Assert.Equal(["a", "new"], _server.Requests.Select(request => new WireJson().Read<BlessSetUnlockRequest>(request.Body)!.idempotencyKey)); // Each has one.
+        Assert.Equal(
+            ["a", "new"],
+            _server.Requests.Select(request => new WireJson().Read<BlessSetUnlockRequest>(request.Body)!.idempotencyKey)
+        ); // Each has one.
         Assert.Empty(Waiting);
     }
 
@@ -208,7 +225,10 @@ public sealed class OutboundFlushTests : IDisposable
     {
         Put("stone", QueueItemType.StoneAdd, """{"itemId":3001,"rarity":2}""");
         _server.AnswerRaw(answer);
-        Assert.Equal(left, _driver.Ask(ct => DurableOutboundQueue.TryDrainClaimItemsForAccountBoundaryAsync("a", 5000)));
+        Assert.Equal(
+            left,
+            _driver.Ask(ct => DurableOutboundQueue.TryDrainClaimItemsForAccountBoundaryAsync("a", 5000))
+        );
         Assert.Equal(isFull, DurableOutboundQueue.IsWaitingForRoom("a"));
         ForgetErrors();
     }
@@ -216,7 +236,8 @@ public sealed class OutboundFlushTests : IDisposable
     [Fact]
     public void A_game_that_begins_anew_in_the_middle_tells_each_thing_once()
     {
-        for (int i = 0; i < 6; i++) Put($"{i}", QueueItemType.BlessSetUnlock);
+        for (int i = 0; i < 6; i++)
+            Put($"{i}", QueueItemType.BlessSetUnlock);
         _driver.FinishSaving();
         var answered = new TaskCompletionSource();
         _server.Meanwhile = () => _server.Until = _server.Requests.Count == 3 ? answered.Task : Task.CompletedTask;
@@ -229,7 +250,12 @@ public sealed class OutboundFlushTests : IDisposable
         _driver = Start();
         Flush();
         // The third was under way, so it is told again under its own key.
-        Assert.Equal(["0", "1", "2", "2", "3", "4", "5"], before.Requests.Concat(_server.Requests).Select(request => new WireJson().Read<BlessSetUnlockRequest>(request.Body)!.idempotencyKey)); // As above.
+        Assert.Equal(
+            ["0", "1", "2", "2", "3", "4", "5"],
+            before
+                .Requests.Concat(_server.Requests)
+                .Select(request => new WireJson().Read<BlessSetUnlockRequest>(request.Body)!.idempotencyKey)
+        ); // As above.
         Assert.Empty(Waiting);
     }
 
@@ -248,7 +274,13 @@ public sealed class OutboundFlushTests : IDisposable
 
     QueueItem Put(string key, QueueItemType type, string payload = "{}", string uid = "a")
     {
-        var item = new QueueItem { uid = uid, type = type, idempotencyKey = key, payloadJson = payload };
+        var item = new QueueItem
+        {
+            uid = uid,
+            type = type,
+            idempotencyKey = key,
+            payloadJson = payload,
+        };
         Assert.True(DurableOutboundQueue.Enqueue(item));
         return item;
     }
@@ -256,14 +288,25 @@ public sealed class OutboundFlushTests : IDisposable
     void Flush(string uid = "a")
     {
         Task sent = DurableOutboundQueue.TryFlushAsync(uid);
-        Assert.True(SpinWait.SpinUntil(() => { _driver.Step(); return sent.IsCompleted; }, TimeSpan.FromSeconds(30)));
+        Assert.True(
+            SpinWait.SpinUntil(
+                () =>
+                {
+                    _driver.Step();
+                    return sent.IsCompleted;
+                },
+                TimeSpan.FromSeconds(30)
+            )
+        );
         Assert.True(sent.IsCompletedSuccessfully);
     }
 
     List<QueueItem> DeadLetters()
     {
         _driver.FinishSaving();
-        return new WireJson().Read<PersistedQueue>(Encoding.UTF8.GetString(_disk.Read("outbound_queue.deadletter.json")!))!.items; // The test expects some.
+        return new WireJson()
+            .Read<PersistedQueue>(Encoding.UTF8.GetString(_disk.Read("outbound_queue.deadletter.json")!))!
+            .items; // The test expects some.
     }
 
     void ForgetErrors()
@@ -276,6 +319,7 @@ public sealed class OutboundFlushTests : IDisposable
     {
         public DateTimeOffset Now { get; set; } = new(2026, 6, 1, 12, 0, 0, TimeSpan.Zero);
         public long UnixMs => Now.ToUnixTimeMilliseconds();
+
         public override DateTimeOffset GetUtcNow() => Now;
     }
 }

@@ -46,7 +46,12 @@ public sealed class OutboundQueueTests
     [Fact]
     public void Half_a_save_is_finished_before_the_queue_is_read()
     {
-        _disk.Write("outbound_queue.json.next", Encoding.UTF8.GetBytes(new WireJson().Write(new PersistedQueue { items = [new() { uid = "a", idempotencyKey = "k" }] })));
+        _disk.Write(
+            "outbound_queue.json.next",
+            Encoding.UTF8.GetBytes(
+                new WireJson().Write(new PersistedQueue { items = [new() { uid = "a", idempotencyKey = "k" }] })
+            )
+        );
         _disk.Write("together", "outbound_queue.json"u8);
         using GameDriver driver = GameDriver.Start("dim", files: _disk);
         Assert.Equal("k", Assert.Single(DurableOutboundQueue.SnapshotForUid("a")).idempotencyKey);
@@ -55,11 +60,22 @@ public sealed class OutboundQueueTests
     bool Spend(int gems)
     {
         SaveLoadDataManager.Instance!.Server.starGem -= gems; // Every game has one.
-        return DurableOutboundQueue.Enqueue(new()
-        {
-            uid = Uid, type = QueueItemType.WalletMutateCurrency, idempotencyKey = $"spend:{++_keys}",
-            payloadJson = new WireJson().Write(new DurableOutboundQueue.WalletMutateCurrencyPayload { currency = "StarGem", delta = -gems, reason = "test" }),
-        });
+        return DurableOutboundQueue.Enqueue(
+            new()
+            {
+                uid = Uid,
+                type = QueueItemType.WalletMutateCurrency,
+                idempotencyKey = $"spend:{++_keys}",
+                payloadJson = new WireJson().Write(
+                    new DurableOutboundQueue.WalletMutateCurrencyPayload
+                    {
+                        currency = "StarGem",
+                        delta = -gems,
+                        reason = "test",
+                    }
+                ),
+            }
+        );
     }
 
     GameDriver Enter()
@@ -72,5 +88,7 @@ public sealed class OutboundQueueTests
 
     static string Uid => AuthRuntimeContext.Instance.FirebaseUid!; // Signed in by Enter.
     static string[] Waiting => [.. DurableOutboundQueue.SnapshotForUid(Uid).Select(item => item.idempotencyKey)];
-    static long Purse(GameDriver driver) => driver.Ask(BackendClients.Wallet.GetBalancesAsync).entries!.Single(one => one.currency == "StarGem").amount;
+
+    static long Purse(GameDriver driver) =>
+        driver.Ask(BackendClients.Wallet.GetBalancesAsync).entries!.Single(one => one.currency == "StarGem").amount;
 }

@@ -6,7 +6,8 @@ using Xunit;
 /// <summary>What becomes of a reward that was taken at once, when the server answers.</summary>
 public sealed class ClaimAnswerTests : IDisposable
 {
-    const string Gift = """{"itemId":"StarGem","count":9,"channel":"wallet","finalCount":309}""", Balance = """{"ok":true,"entries":[{"currency":"StarGem","amount":307}]}""";
+    const string Gift = """{"itemId":"StarGem","count":9,"channel":"wallet","finalCount":309}""",
+        Balance = """{"ok":true,"entries":[{"currency":"StarGem","amount":307}]}""";
 
     readonly GameDriver _driver = GameDriver.Start("dim");
     readonly InstantServer _server = new();
@@ -25,7 +26,8 @@ public sealed class ClaimAnswerTests : IDisposable
         _driver.Find<UserCurrencyManager>().OnStarGemChanged += _ =>
         {
             int now = RewardSettlement.GetDisplayStarGem();
-            if (_shown.LastOrDefault() != now) _shown.Add(now);
+            if (_shown.LastOrDefault() != now)
+                _shown.Add(now);
         };
     }
 
@@ -36,19 +38,33 @@ public sealed class ClaimAnswerTests : IDisposable
     [Theory]
     // The tap is told, and the answer. The true number comes quietly.
     [InlineData($$"""{"ok":true,"rewards":[{{Gift}}]}""", "", "307 309", 2)]
-    [InlineData("""{"ok":true,"rewards":[{"itemId":"StarGem","count":7,"channel":"wallet","finalCount":307}]}""", "", "307", 2)]
+    [InlineData(
+        """{"ok":true,"rewards":[{"itemId":"StarGem","count":7,"channel":"wallet","finalCount":307}]}""",
+        "",
+        "307",
+        2
+    )]
     // The first answer was lost, and this one tells of that time. Nothing comes and goes while it is counted.
     [InlineData($$"""{"ok":true,"idempotent":true,"rewards":[{{Gift}}]}""", Balance, "307", 2)]
     // Something else was in it, and of this the answer says nothing.
-    [InlineData("""{"ok":true,"rewards":[{"itemId":"2005","count":1,"channel":"wallet","finalCount":4}]}""", Balance, "307", 2)]
+    [InlineData(
+        """{"ok":true,"rewards":[{"itemId":"2005","count":1,"channel":"wallet","finalCount":4}]}""",
+        Balance,
+        "307",
+        2
+    )]
     // After the refusal the claim is also given up, and each time the mailbox is read anew.
     [InlineData("""{"ok":false,"error":"ERR_GONE"}""", "", "307 300", 5)]
     public void The_gems_are_there_with_the_tap_and_never_twice(string answer, string balance, string shown, int told)
     {
         _server.Answer(answer);
-        if (balance.Length > 0) _server.Answer(balance);
+        if (balance.Length > 0)
+            _server.Answer(balance);
         Send(ClaimPendingOverlay.EnqueueMailSingleClaim("a", "m", SevenGems));
-        Assert.Equal((shown, told, 0), (string.Join(' ', _shown), _told, DurableOutboundQueue.SnapshotForUid("a").Count));
+        Assert.Equal(
+            (shown, told, 0),
+            (string.Join(' ', _shown), _told, DurableOutboundQueue.SnapshotForUid("a").Count)
+        );
         Assert.Equal(0, ClaimPendingOverlay.GetPendingStarGem());
     }
 
@@ -57,7 +73,10 @@ public sealed class ClaimAnswerTests : IDisposable
     [InlineData($$"""{"ok":true,"idempotent":true,"rewards":[{{Gift}}]}""", "Committed")]
     [InlineData("""{"ok":false,"claimResult":"?"}""", "Rejected")]
     public void What_a_day_of_quests_brings_is_judged_by_its_own_word(string answer, string outcome) =>
-        Assert.Equal(outcome, $"{ClaimPendingOverlay.ResolveMilestoneFromServer(Claim(QueueItemType.QuestClaimMilestone), Read<QuestClaimMilestoneResponse>(answer), RewardSettlement.CaptureReadTicket())}");
+        Assert.Equal(
+            outcome,
+            $"{ClaimPendingOverlay.ResolveMilestoneFromServer(Claim(QueueItemType.QuestClaimMilestone), Read<QuestClaimMilestoneResponse>(answer), RewardSettlement.CaptureReadTicket())}"
+        );
 
     [Theory]
     [InlineData("""{"ok":true}""", "Committed")]
@@ -65,14 +84,20 @@ public sealed class ClaimAnswerTests : IDisposable
     [InlineData("""{"ok":false,"error":"ERR_ALREADY_CLAIMED"}""", "AlreadyDone")]
     [InlineData("""{"ok":false,"error":"err_already_claimed"}""", "Rejected")]
     public void A_quest_may_have_been_paid_before(string answer, string outcome) =>
-        Assert.Equal(outcome, $"{ClaimPendingOverlay.ResolveQuestSingleFromServer(Claim(QueueItemType.QuestClaimSingle), Read<QuestClaimRewardResponse>(answer), RewardSettlement.CaptureReadTicket())}");
+        Assert.Equal(
+            outcome,
+            $"{ClaimPendingOverlay.ResolveQuestSingleFromServer(Claim(QueueItemType.QuestClaimSingle), Read<QuestClaimRewardResponse>(answer), RewardSettlement.CaptureReadTicket())}"
+        );
 
     [Theory]
     [InlineData("""{"ok":true,"idempotent":true}""", "Committed")]
     [InlineData("""{"ok":false,"error":"x_already_claimed"}""", "AlreadyDone")]
     [InlineData("""{"ok":false,"error":"x"}""", "Rejected")]
     public void An_achievement_may_have_been_paid_before(string answer, string outcome) =>
-        Assert.Equal(outcome, $"{ClaimPendingOverlay.ResolveAchievementFromServer(Claim(QueueItemType.AchievementClaim), Read<AchievementStateResponse>(answer), RewardSettlement.CaptureReadTicket())}");
+        Assert.Equal(
+            outcome,
+            $"{ClaimPendingOverlay.ResolveAchievementFromServer(Claim(QueueItemType.AchievementClaim), Read<AchievementStateResponse>(answer), RewardSettlement.CaptureReadTicket())}"
+        );
 
     /// <summary>"ok" alone: the server had not heard yet what the reward was for.</summary>
     [Theory]
@@ -80,18 +105,44 @@ public sealed class ClaimAnswerTests : IDisposable
     [InlineData(QueueItemType.QuestClaimAll, "{}", """{"ok":true,"milestoneClaimed":true}""", "done")]
     [InlineData(QueueItemType.PassClaimAll, """{"passId":"Stage_Clear_1"}""", """{"ok":true}""", "waits")]
     [InlineData(QueueItemType.PassClaimAll, """{"passId":"season"}""", """{"ok":true}""", "done")]
-    [InlineData(QueueItemType.PassClaimAll, """{"passId":"Stage_Clear_1"}""", """{"ok":true,"claimedLevels":[{"level":1}]}""", "done")]
-    [InlineData(QueueItemType.CampaignClaimStarRewards, """{"rewardIds":["s"]}""", """{"ok":true,"campaignProgress":{},"claimedRewardIds":["s"],"rewardAmount":5,"newStarGemBalance":0}""", "waits")]
-    [InlineData(QueueItemType.CampaignClaimStarRewards, """{"rewardIds":["s"]}""", """{"ok":true,"campaignProgress":{},"claimedRewardIds":["s"],"rewardAmount":5,"newStarGemBalance":305}""", "done")]
-    [InlineData(QueueItemType.CampaignClaimStarRewards, """{"rewardIds":["s"]}""", """{"ok":true,"claimedRewardIds":[],"newStarGemBalance":300}""", "waits")]
+    [InlineData(
+        QueueItemType.PassClaimAll,
+        """{"passId":"Stage_Clear_1"}""",
+        """{"ok":true,"claimedLevels":[{"level":1}]}""",
+        "done"
+    )]
+    [InlineData(
+        QueueItemType.CampaignClaimStarRewards,
+        """{"rewardIds":["s"]}""",
+        """{"ok":true,"campaignProgress":{},"claimedRewardIds":["s"],"rewardAmount":5,"newStarGemBalance":0}""",
+        "waits"
+    )]
+    [InlineData(
+        QueueItemType.CampaignClaimStarRewards,
+        """{"rewardIds":["s"]}""",
+        """{"ok":true,"campaignProgress":{},"claimedRewardIds":["s"],"rewardAmount":5,"newStarGemBalance":305}""",
+        "done"
+    )]
+    [InlineData(
+        QueueItemType.CampaignClaimStarRewards,
+        """{"rewardIds":["s"]}""",
+        """{"ok":true,"claimedRewardIds":[],"newStarGemBalance":300}""",
+        "waits"
+    )]
     [InlineData(QueueItemType.CampaignClaimStarRewards, """{"rewardIds":["s"]}""", """{"ok":false}""", "done")]
-    public void An_answer_that_proves_nothing_moves_nothing(QueueItemType type, string payload, string answer, string end)
+    public void An_answer_that_proves_nothing_moves_nothing(
+        QueueItemType type,
+        string payload,
+        string answer,
+        string end
+    )
     {
         QueueItem claim = Claim(type, payload);
         _server.Answer(answer);
         Send(DurableOutboundQueue.TryEnqueuePersisted(claim));
         Assert.Equal(end, DurableOutboundQueue.IsStillQueued(claim) ? "waits" : "done");
-        if (end == "waits") Assert.Equal(300, _save.Server.starGem);
+        if (end == "waits")
+            Assert.Equal(300, _save.Server.starGem);
     }
 
     [Fact]
@@ -99,11 +150,16 @@ public sealed class ClaimAnswerTests : IDisposable
     {
         List<string> told = [];
         ClaimPendingOverlay.OnCampaignStarRewardsGranted += (uid, gems) => told.Add($"{uid} {gems}");
-        const string Answer = """{"ok":true,"campaignProgress":{},"claimedRewardIds":["s"],"rewardAmount":5,"newStarGemBalance":305}""";
+        const string Answer =
+            """{"ok":true,"campaignProgress":{},"claimedRewardIds":["s"],"rewardAmount":5,"newStarGemBalance":305}""";
         _server.Answer(Answer);
         _server.Answer(Answer);
         Send(ClaimPendingOverlay.EnqueueCampaignStarRewardsClaim("a", ["s"]));
-        Send(DurableOutboundQueue.TryEnqueuePersisted(Claim(QueueItemType.CampaignClaimStarRewards, """{"rewardIds":["t"]}""")));
+        Send(
+            DurableOutboundQueue.TryEnqueuePersisted(
+                Claim(QueueItemType.CampaignClaimStarRewards, """{"rewardIds":["t"]}""")
+            )
+        );
         Assert.Equal("a 5", Assert.Single(told));
         Assert.Equal(305, _save.Server.starGem);
     }
@@ -113,21 +169,31 @@ public sealed class ClaimAnswerTests : IDisposable
     [InlineData(true)]
     public void Gems_for_stars_close_no_stage_that_was_opened_meanwhile(bool isRepeated)
     {
-        _server.Answer($$"""{"ok":true,"idempotent":{{(isRepeated ? "true" : "false")}},"campaignProgress":{{Progress(3)}},"claimedRewardIds":["s"],"rewardAmount":5,"newStarGemBalance":305}""");
+        _server.Answer(
+            $$"""{"ok":true,"idempotent":{{(isRepeated ? "true" : "false")}},"campaignProgress":{{Progress(3)}}"""
+                + $$""","claimedRewardIds":["s"],"rewardAmount":5,"newStarGemBalance":305}"""
+        );
         _server.Answer($$"""{"ok":true,"campaignProgress":{{Progress(4)}}}""");
         _server.Answer("""{"ok":true,"counts":[]}""");
-        if (isRepeated) Clear();
-        else _server.Meanwhile = Clear;
+        if (isRepeated)
+            Clear();
+        else
+            _server.Meanwhile = Clear;
         Send(ClaimPendingOverlay.EnqueueCampaignStarRewardsClaim("a", ["s"]));
         Assert.Equal(4, _save.Server.campaignProgress.tracks[0].highestClearedStageIndex);
 
         void Clear()
         {
             _server.Meanwhile = null;
-            CampaignProgressService.ApplyAuthoritativeProgress(Read<CampaignProgressData>(Progress(4)), saveImmediately: false, CampaignProgressService.CountQuestion());
+            CampaignProgressService.ApplyAuthoritativeProgress(
+                Read<CampaignProgressData>(Progress(4)),
+                saveImmediately: false,
+                CampaignProgressService.CountQuestion()
+            );
         }
 
-        static string Progress(int cleared) => $$"""{"legacyMigrationCompleted":true,"tracks":[{"chapterId":"main_002","unlocked":true,"highestClearedStageIndex":{{cleared}} }]}""";
+        static string Progress(int cleared) =>
+            $$"""{"legacyMigrationCompleted":true,"tracks":[{"chapterId":"main_002","unlocked":true,"highestClearedStageIndex":{{cleared}} }]}""";
     }
 
     [Fact]
@@ -136,16 +202,26 @@ public sealed class ClaimAnswerTests : IDisposable
         _server.Answer($$"""{"ok":true,"rewards":[{{Gift}}]}""");
         _server.Meanwhile = () => SignIn("b");
         Send(ClaimPendingOverlay.EnqueueMailSingleClaim("a", "m", SevenGems));
-        Assert.Equal((300, 300, 0), (_save.Server.starGem, RewardSettlement.GetDisplayStarGem(), DurableOutboundQueue.SnapshotForUid("a").Count));
+        Assert.Equal(
+            (300, 300, 0),
+            (_save.Server.starGem, RewardSettlement.GetDisplayStarGem(), DurableOutboundQueue.SnapshotForUid("a").Count)
+        );
         Assert.Equal("gameMailClaimMail", _server.Asked);
         // Nor does he hear what the other one has earned.
         bool isTold = false;
         ClaimPendingOverlay.OnAchievementGranted += _ => isTold = true;
-        ClaimPendingOverlay.ResolveAchievementFromServer(Claim(QueueItemType.AchievementClaim), Read<AchievementStateResponse>("""{"ok":true,"grantedRewards":[{"rewardKey":"StarGem","amount":9}]}"""), RewardSettlement.CaptureReadTicket());
+        ClaimPendingOverlay.ResolveAchievementFromServer(
+            Claim(QueueItemType.AchievementClaim),
+            Read<AchievementStateResponse>("""{"ok":true,"grantedRewards":[{"rewardKey":"StarGem","amount":9}]}"""),
+            RewardSettlement.CaptureReadTicket()
+        );
         Assert.False(isTold);
     }
 
-    /// <summary>A purchase was answered while the claim was on its way: which of the two counts is the newer one only the server knows.</summary>
+    /// <summary>
+    /// A purchase was answered while the claim was on its way: which of the two counts is the newer one only the server
+    /// knows.
+    /// </summary>
     [Fact]
     public void A_count_that_was_overtaken_is_asked_for()
     {
@@ -161,13 +237,18 @@ public sealed class ClaimAnswerTests : IDisposable
         Assert.Equal(207, _save.Server.starGem);
     }
 
-    /// <summary>The first was paid, but the server fell over before it could say so. What it tells of the second has both.</summary>
+    /// <summary>
+    /// The first was paid, but the server fell over before it could say so. What it tells of the second has both.
+    /// </summary>
     [Fact]
     public void The_answer_to_one_gift_does_not_count_another_twice()
     {
         _server.AnswerRaw("""{"ok":false,"error":{"code":"INTERNAL"}}""");
-        _server.Answer("""{"ok":true,"rewards":[{"itemId":"StarGem","count":7,"channel":"wallet","finalCount":314}]}""");
-        _server.Usual = """{"ok":true,"data":{"ok":true,"idempotent":true,"entries":[{"currency":"StarGem","amount":314}]}}""";
+        _server.Answer(
+            """{"ok":true,"rewards":[{"itemId":"StarGem","count":7,"channel":"wallet","finalCount":314}]}"""
+        );
+        _server.Usual =
+            """{"ok":true,"data":{"ok":true,"idempotent":true,"entries":[{"currency":"StarGem","amount":314}]}}""";
         Assert.True(_driver.Ask(_ => ClaimPendingOverlay.EnqueueMailSingleClaim("a", "m", SevenGems)));
         Send(ClaimPendingOverlay.EnqueueMailSingleClaim("a", "n", SevenGems));
         _driver.StepUntil(() => _save.Server.starGem == 314, maxSeconds: 10);
@@ -178,7 +259,9 @@ public sealed class ClaimAnswerTests : IDisposable
     [Fact]
     public void A_gift_that_still_lies_there_can_be_tapped_again_and_brings_nothing_more()
     {
-        _server.Answer("""{"ok":true,"rewards":[{"itemId":"StarGem","count":7,"channel":"wallet","finalCount":307}]}""");
+        _server.Answer(
+            """{"ok":true,"rewards":[{"itemId":"StarGem","count":7,"channel":"wallet","finalCount":307}]}"""
+        );
         Send(ClaimPendingOverlay.EnqueueMailSingleClaim("a", "m", SevenGems));
         _server.Answer("""{"ok":true,"idempotent":true}""");
         _server.Answer(Balance);
@@ -205,25 +288,43 @@ public sealed class ClaimAnswerTests : IDisposable
         bool isBroken = true;
         _driver.Find<ItemManager>().OnItemCountChanged += (_, _) =>
         {
-            if (isBroken) throw new InvalidOperationException("a broken screen");
+            if (isBroken)
+                throw new InvalidOperationException("a broken screen");
         };
-        Assert.Throws<InvalidOperationException>(() => ClaimPendingOverlay.ResolveQuestSingleFromServer(claim, Read<QuestClaimRewardResponse>($$"""{"ok":true,"questId":"q","rewards":[{{Gift}}]}"""), RewardSettlement.CaptureReadTicket()));
+        Assert.Throws<InvalidOperationException>(() =>
+            ClaimPendingOverlay.ResolveQuestSingleFromServer(
+                claim,
+                Read<QuestClaimRewardResponse>($$"""{"ok":true,"questId":"q","rewards":[{{Gift}}]}"""),
+                RewardSettlement.CaptureReadTicket()
+            )
+        );
         isBroken = false;
         Assert.Contains("walletGetBalances", _server.Asked);
         Assert.False(DurableOutboundQueue.IsStillQueued(claim));
     }
 
-    static T Read<T>(string answer) where T : class => Game.Own<WireJson>().Read<T>(answer)!; // The test writes none that says nothing.
+    static T Read<T>(string answer)
+        where T : class => Game.Own<WireJson>().Read<T>(answer)!; // The test writes none that says nothing.
 
-    static QueueItem Claim(QueueItemType type, string payload = "{}") => new() { uid = "a", type = type, idempotencyKey = "k", payloadJson = payload };
+    static QueueItem Claim(QueueItemType type, string payload = "{}") =>
+        new()
+        {
+            uid = "a",
+            type = type,
+            idempotencyKey = "k",
+            payloadJson = payload,
+        };
 
     void SignIn(string uid)
     {
-        if (AuthRuntimeContext.Instance.FirebaseUid is not null) AccountScopedCacheCoordinator.ClearAll();
+        if (AuthRuntimeContext.Instance.FirebaseUid is not null)
+            AccountScopedCacheCoordinator.ClearAll();
         _driver.SignIn(uid);
     }
 
-    /// <summary>Also the game itself sends what waits, whenever it looks there: each answer is prepared before.</summary>
+    /// <summary>
+    /// Also the game itself sends what waits, whenever it looks there: each answer is prepared before.
+    /// </summary>
     void Send(Task<bool> taken)
     {
         Assert.True(_driver.Ask(_ => taken));

@@ -12,7 +12,10 @@ public sealed class ClaimPendingOverlayTests : IDisposable
     public ClaimPendingOverlayTests() => _driver = Enter();
 
     static string? Uid => AuthRuntimeContext.Instance.FirebaseUid;
-    static IEnumerable<string> Waiting => DurableOutboundQueue.SnapshotForUid(Uid).Select(item => $"{item.type} {item.idempotencyKey} {item.payloadJson}");
+    static IEnumerable<string> Waiting =>
+        DurableOutboundQueue
+            .SnapshotForUid(Uid)
+            .Select(item => $"{item.type} {item.idempotencyKey} {item.payloadJson}");
 
     public void Dispose() => _driver.Dispose();
 
@@ -26,14 +29,27 @@ public sealed class ClaimPendingOverlayTests : IDisposable
         Assert.True(IsTaken(taken));
         (_told, shown) = (0, 0);
         Assert.False(IsTaken(ClaimPendingOverlay.EnqueueMailSingleClaim(Uid, "m", Gems(7))));
-        Assert.Equal((0, 0, 12, 0), (_told, shown, ClaimPendingOverlay.GetPendingStarGem(), ClaimPendingOverlay.GetPendingCurrency("stargem")));
+        Assert.Equal(
+            (0, 0, 12, 0),
+            (_told, shown, ClaimPendingOverlay.GetPendingStarGem(), ClaimPendingOverlay.GetPendingCurrency("stargem"))
+        );
     }
 
     [Fact]
     public void Each_kind_has_its_own_key()
     {
         Assert.True(IsTaken(ClaimPendingOverlay.EnqueueMilestoneClaim(Uid, "d", null, null)));
-        Assert.True(IsTaken(ClaimPendingOverlay.EnqueueQuestSingleClaim(Uid, "d", "q", null, [new() { questId = "q", progress = 3 }])));
+        Assert.True(
+            IsTaken(
+                ClaimPendingOverlay.EnqueueQuestSingleClaim(
+                    Uid,
+                    "d",
+                    "q",
+                    null,
+                    [new() { questId = "q", progress = 3 }]
+                )
+            )
+        );
         Assert.True(IsTaken(ClaimPendingOverlay.EnqueueQuestAllClaim(Uid, "d", -9, null, null)));
         Assert.True(IsTaken(ClaimPendingOverlay.EnqueuePassAllClaim(Uid, "p", 4, 8, null)));
         Assert.True(IsTaken(ClaimPendingOverlay.EnqueueAchievementTierClaim(Uid, "", "a", 1, null)));
@@ -43,29 +59,49 @@ public sealed class ClaimPendingOverlayTests : IDisposable
         Assert.True(IsTaken(ClaimPendingOverlay.EnqueueCampaignStarRewardsClaim(Uid, ["b", "a", "a", " "])));
         Assert.False(IsTaken(ClaimPendingOverlay.EnqueueCampaignStarRewardsClaim(Uid, ["a", "b"])));
         Assert.Equal(
-        [
-            """QuestClaimMilestone claim:questMilestone:d {"dailyId":"d","previewRewards":[],"progressEntries":[]}""",
-            """QuestClaimSingle claim:questSingle:d:q {"dailyId":"d","questId":"q","previewRewards":[],"progressEntries":[{"questId":"q","progress":3}]}""",
-            """QuestClaimAll claim:questAll:d:-9 {"dailyId":"d","signature":-9,"previewRewards":[],"progressEntries":[]}""",
-            """PassClaimAll claim:passAll:p:4:8 {"passId":"p","previewRewards":[]}""",
-            """AchievementClaim claim:achTier:default:a:1 {"achievementId":"a","tierOrder":1,"catalogId":"default","previewRewards":[]}""",
-            """AchievementClaim claim:achAll:default:5 {"achievementId":"","tierOrder":0,"catalogId":"default","previewRewards":[]}""",
-            """MembershipClaimStarGem claim_stargem:day {"previewRewards":[{"itemId":"StarGem","count":3,"channel":"","finalCount":-1}]}""",
-            """SweepTicketClaimPackageDailySupply claim:sweepPackageDaily:day {"previewRewards":[{"itemId":"StarGem","count":4,"channel":"","finalCount":-1},{"itemId":"acceleration_ticket","count":2,"channel":"","finalCount":-1}]}""",
-            """CampaignClaimStarRewards claim:campaignStars:2:ad69d29e {"rewardIds":["a","b"],"previewRewards":[]}""",
-        ], Waiting);
-        Assert.Equal((7, 2), (ClaimPendingOverlay.GetPendingStarGem(), ClaimPendingOverlay.GetPendingAccelerationTicket()));
+            [
+                """QuestClaimMilestone claim:questMilestone:d {"dailyId":"d","previewRewards":[],"progressEntries":[]}""",
+                """QuestClaimSingle claim:questSingle:d:q {"dailyId":"d","questId":"q","previewRewards":"""
+                    + """[],"progressEntries":[{"questId":"q","progress":3}]}""",
+                """QuestClaimAll claim:questAll:d:-9 {"dailyId":"d","signature":-9,"previewRewards":[],"progressEntries":[]}""",
+                """PassClaimAll claim:passAll:p:4:8 {"passId":"p","previewRewards":[]}""",
+                """AchievementClaim claim:achTier:default:a:1 {"achievementId":"a","tierOrder":1,"catalogId":"default","previewRewards":[]}""",
+                """AchievementClaim claim:achAll:default:5 {"achievementId":"","tierOrder":0,"catalogId":"default","previewRewards":[]}""",
+                """MembershipClaimStarGem claim_stargem:day {"previewRewards":[{"itemId":"StarGem","count":3,"channel":"","finalCount":-1}]}""",
+                """SweepTicketClaimPackageDailySupply claim:sweepPackageDaily:day """
+                    + """{"previewRewards":[{"itemId":"StarGem","count":4,"channel":"","finalCount":-1},"""
+                    + """{"itemId":"acceleration_ticket","count":2,"channel":"","finalCount":-1}]}""",
+                """CampaignClaimStarRewards claim:campaignStars:2:ad69d29e {"rewardIds":["a","b"],"previewRewards":[]}""",
+            ],
+            Waiting
+        );
+        Assert.Equal(
+            (7, 2),
+            (ClaimPendingOverlay.GetPendingStarGem(), ClaimPendingOverlay.GetPendingAccelerationTicket())
+        );
         Assert.Equal(["a", "b"], ClaimPendingOverlay.GetPendingCampaignStarRewardIds().Order());
-        Assert.True(ClaimPendingOverlay.HasPendingMilestoneForDisplay() && ClaimPendingOverlay.HasPendingQuestSingle(Uid, "d", "q") && ClaimPendingOverlay.HasPendingQuestAll(Uid, "d", -9) && ClaimPendingOverlay.HasPendingPassAll(Uid, "p", 4, 8)
-            && ClaimPendingOverlay.HasPendingAchievementTier(Uid, null, "a", 1) && ClaimPendingOverlay.HasPendingMembershipStarGem(Uid, "day"));
+        Assert.True(
+            ClaimPendingOverlay.HasPendingMilestoneForDisplay()
+                && ClaimPendingOverlay.HasPendingQuestSingle(Uid, "d", "q")
+                && ClaimPendingOverlay.HasPendingQuestAll(Uid, "d", -9)
+                && ClaimPendingOverlay.HasPendingPassAll(Uid, "p", 4, 8)
+                && ClaimPendingOverlay.HasPendingAchievementTier(Uid, null, "a", 1)
+                && ClaimPendingOverlay.HasPendingMembershipStarGem(Uid, "day")
+        );
     }
 
     [Fact]
     public void What_could_never_be_paid_is_not_taken()
     {
-        Assert.False(IsTaken(ClaimPendingOverlay.EnqueueMailSingleClaim(null, "m", Gems(7))) || IsTaken(ClaimPendingOverlay.EnqueueMailSingleClaim(Uid, "", Gems(7))) || IsTaken(ClaimPendingOverlay.EnqueueQuestSingleClaim(Uid, "d", "", null, null))
-            || IsTaken(ClaimPendingOverlay.EnqueueAchievementTierClaim(Uid, "", "a", 0, null)) || IsTaken(ClaimPendingOverlay.EnqueueMembershipStarGemClaim(Uid, "day", 0, 5))
-            || IsTaken(ClaimPendingOverlay.EnqueueSweepTicketPackageDailySupplyClaim(Uid, "day", 5, 0)) || IsTaken(ClaimPendingOverlay.EnqueueCampaignStarRewardsClaim(Uid, [" "])));
+        Assert.False(
+            IsTaken(ClaimPendingOverlay.EnqueueMailSingleClaim(null, "m", Gems(7)))
+                || IsTaken(ClaimPendingOverlay.EnqueueMailSingleClaim(Uid, "", Gems(7)))
+                || IsTaken(ClaimPendingOverlay.EnqueueQuestSingleClaim(Uid, "d", "", null, null))
+                || IsTaken(ClaimPendingOverlay.EnqueueAchievementTierClaim(Uid, "", "a", 0, null))
+                || IsTaken(ClaimPendingOverlay.EnqueueMembershipStarGemClaim(Uid, "day", 0, 5))
+                || IsTaken(ClaimPendingOverlay.EnqueueSweepTicketPackageDailySupplyClaim(Uid, "day", 5, 0))
+                || IsTaken(ClaimPendingOverlay.EnqueueCampaignStarRewardsClaim(Uid, [" "]))
+        );
         Assert.Equal((0, 0), (Waiting.Count(), _told));
     }
 
@@ -81,7 +117,11 @@ public sealed class ClaimPendingOverlayTests : IDisposable
     [Fact]
     public void Only_new_claims_of_this_launch_are_shown()
     {
-        Assert.True(IsTaken(ClaimPendingOverlay.EnqueueMailSingleClaim(Uid, "m", Gems(7))) && IsTaken(ClaimPendingOverlay.EnqueueDailyGiftClaim(Uid, "s", 2)) && IsTaken(ClaimPendingOverlay.EnqueueCampaignStarRewardsClaim(Uid, ["a"])));
+        Assert.True(
+            IsTaken(ClaimPendingOverlay.EnqueueMailSingleClaim(Uid, "m", Gems(7)))
+                && IsTaken(ClaimPendingOverlay.EnqueueDailyGiftClaim(Uid, "s", 2))
+                && IsTaken(ClaimPendingOverlay.EnqueueCampaignStarRewardsClaim(Uid, ["a"]))
+        );
         Assert.Equal("claim:dailyGift:s:2026-01-01:2", ClaimPendingOverlay.BuildDailyGiftIdempotencyKey("s", 2));
         QueueItem claim = DurableOutboundQueue.SnapshotForUid(Uid)[0];
         const long SixHours = 21_600_000;
@@ -93,7 +133,14 @@ public sealed class ClaimPendingOverlayTests : IDisposable
         }
         _driver.Dispose();
         _driver = Enter();
-        Assert.Equal((3, 0, false), (Waiting.Count(), ClaimPendingOverlay.GetPendingStarGem(), ClaimPendingOverlay.HasPendingMailSingle(Uid, "m")));
+        Assert.Equal(
+            (3, 0, false),
+            (
+                Waiting.Count(),
+                ClaimPendingOverlay.GetPendingStarGem(),
+                ClaimPendingOverlay.HasPendingMailSingle(Uid, "m")
+            )
+        );
         Assert.True(ClaimPendingOverlay.HasPendingDailyGiftClaim(Uid, "s", 2));
         Assert.Equal(["a"], ClaimPendingOverlay.GetPendingCampaignStarRewardIds());
     }
@@ -122,13 +169,18 @@ public sealed class ClaimPendingOverlayTests : IDisposable
         Assert.True(IsTaken(ClaimPendingOverlay.EnqueueMailSingleClaim(uid, "m", Gems(7))));
         var wasHad = new TaskCompletionSource<bool>();
         ClaimPendingOverlay.Send(uid, shown, wasHad.Task).Watch("a test");
-        if (wasSent) DurableOutboundQueue.RemoveWhere(uid, static _ => true);
+        if (wasSent)
+            DurableOutboundQueue.RemoveWhere(uid, static _ => true);
         wasHad.SetResult(true);
         _driver.Run(1);
         Assert.Equal(wasSent, Popups.Get<RewardPopup>().IsOpen);
     }
 
-    static List<QuestRewardEntryFb> Gems(params int[] counts) => [.. counts.Select(static count => new QuestRewardEntryFb { itemId = "StarGem", count = count }), new() { itemId = "StarSeed", count = 1 }];
+    static List<QuestRewardEntryFb> Gems(params int[] counts) =>
+        [
+            .. counts.Select(static count => new QuestRewardEntryFb { itemId = "StarGem", count = count }),
+            new() { itemId = "StarSeed", count = 1 },
+        ];
 
     bool IsTaken(Task<bool> taken) => _driver.Ask(_ => taken);
 

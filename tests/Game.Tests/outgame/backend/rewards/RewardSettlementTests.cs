@@ -6,7 +6,8 @@ using static OutGame.Backend.RewardSettlement;
 
 public sealed class RewardSettlementTests : IDisposable
 {
-    const string Gems = "wallet:StarGem", Granted = """{"ok":true,"data":{"ok":true,"entries":[],"maxSatiety":50}}""";
+    const string Gems = "wallet:StarGem",
+        Granted = """{"ok":true,"data":{"ok":true,"entries":[],"maxSatiety":50}}""";
 
     readonly GameDriver _driver = GameDriver.Start("dim");
     readonly InstantServer _server = new();
@@ -36,7 +37,10 @@ public sealed class RewardSettlementTests : IDisposable
     public void Each_reward_has_its_place(string id, string channel, string domain, string field)
     {
         Result result = ApplyConfirmed([new(id, 2, channel, 12)], freshGrant: true);
-        Assert.Equal(($"{domain} None", 12), ($"{result.Applied} {result.Missing}", typeof(ServerAuthorityData).GetField(field)?.GetValue(_save)));
+        Assert.Equal(
+            ($"{domain} None", 12),
+            ($"{result.Applied} {result.Missing}", typeof(ServerAuthorityData).GetField(field)?.GetValue(_save))
+        );
         Assert.Empty(_server.Requests);
     }
 
@@ -61,7 +65,10 @@ public sealed class RewardSettlementTests : IDisposable
     {
         Result result = ApplyConfirmed([], freshGrant: false);
         Assert.Equal(new(Domain.None, ReplayRecoveryDomains), result);
-        Assert.Equal("walletGetBalances walletGetKeys walletGetPersistentState gameCharactersGetAuthority inventoryGetInventory", _server.Asked);
+        Assert.Equal(
+            "walletGetBalances walletGetKeys walletGetPersistentState gameCharactersGetAuthority inventoryGetInventory",
+            _server.Asked
+        );
         ApplyConfirmed([new("StarGem", 1, "wallet", 5)], freshGrant: false);
         Assert.Equal(0, _save.starGem);
     }
@@ -70,8 +77,17 @@ public sealed class RewardSettlementTests : IDisposable
     public void Every_value_is_written_before_anybody_hears_of_one()
     {
         string seen = "";
-        _driver.Find<ItemManager>().OnItemCountChanged += (_, _) => seen = seen.Length > 0 ? seen : $"{_save.goldenKey} {_save.chocolate} {_save.stoneShard} {_save.starGem}";
-        ApplyConfirmed([new("StarGem", 1, "wallet", 4), new("goldenKey", 1, "walletkey", 1), new("chocolate", 1, "persistent", 2), new("stone_shard", 1, "inventory", 3)], freshGrant: true);
+        _driver.Find<ItemManager>().OnItemCountChanged += (_, _) =>
+            seen = seen.Length > 0 ? seen : $"{_save.goldenKey} {_save.chocolate} {_save.stoneShard} {_save.starGem}";
+        ApplyConfirmed(
+            [
+                new("StarGem", 1, "wallet", 4),
+                new("goldenKey", 1, "walletkey", 1),
+                new("chocolate", 1, "persistent", 2),
+                new("stone_shard", 1, "inventory", 3),
+            ],
+            freshGrant: true
+        );
         Assert.Equal("1 2 3 4", seen);
     }
 
@@ -82,7 +98,14 @@ public sealed class RewardSettlementTests : IDisposable
         MarkExact("");
         Assert.Equal(asked, CaptureReadTicket());
         MarkExact(Gems);
-        Assert.Equal((true, false, false), (IsProtectedFromRead(Gems, asked), IsProtectedFromRead("wallet:CrystalStone", asked), IsProtectedFromRead(Gems, CaptureReadTicket())));
+        Assert.Equal(
+            (true, false, false),
+            (
+                IsProtectedFromRead(Gems, asked),
+                IsProtectedFromRead("wallet:CrystalStone", asked),
+                IsProtectedFromRead(Gems, CaptureReadTicket())
+            )
+        );
         Dictionary<string, long> told = new() { ["StarGem"] = 1, ["CrystalStone"] = 2 };
         DropReadProtectedBalances(told, asked);
         Assert.Equal("CrystalStone", Assert.Single(told).Key);
@@ -91,7 +114,15 @@ public sealed class RewardSettlementTests : IDisposable
         ReadTicket next = CaptureReadTicket();
         MarkExact(Gems);
         // The count goes on, or the first question of the new account would seem older than it is.
-        Assert.Equal((false, false, true, true), (IsCurrentAccount(asked), IsProtectedFromRead(Gems, asked), IsProtectedFromRead(Gems, next), next.Generation > asked.Generation));
+        Assert.Equal(
+            (false, false, true, true),
+            (
+                IsCurrentAccount(asked),
+                IsProtectedFromRead(Gems, asked),
+                IsProtectedFromRead(Gems, next),
+                next.Generation > asked.Generation
+            )
+        );
     }
 
     [Fact]
@@ -103,7 +134,9 @@ public sealed class RewardSettlementTests : IDisposable
         Assert.True(RequestRefresh(Domain.None).IsCompleted);
         RequestRefresh(Domain.Keys);
         Task last = RequestRefresh(Domain.Wallet);
-        Assert.True(HasPendingRefresh(Domain.Keys) && HasPendingRefresh(Domain.Persistent) && !HasPendingRefresh(Domain.Stone));
+        Assert.True(
+            HasPendingRefresh(Domain.Keys) && HasPendingRefresh(Domain.Persistent) && !HasPendingRefresh(Domain.Stone)
+        );
         line.SetResult();
         _driver.StepUntil(() => last.IsCompleted, maxSeconds: 1);
         Assert.Equal("walletGetPersistentState walletGetBalances walletGetKeys", _server.Asked);
@@ -130,7 +163,8 @@ public sealed class RewardSettlementTests : IDisposable
     [InlineData(50, true, "RetryLater 8")]
     public void Whoever_is_short_waits_only_for_what_is_on_its_way(int balance, bool isOnItsWay, string end)
     {
-        if (isOnItsWay) LetWalletFail();
+        if (isOnItsWay)
+            LetWalletFail();
         Assert.Equal(end, Spend(() => balance));
     }
 
@@ -148,20 +182,34 @@ public sealed class RewardSettlementTests : IDisposable
     {
         LetWalletFail();
         int balance = 50;
-        Assert.Equal("Proceed 2", Spend(() => balance, after: 2, () =>
-        {
-            balance = 120;
-            _server.Usual = Granted;
-            RequestRefresh(Domain.Wallet);
-        }));
+        Assert.Equal(
+            "Proceed 2",
+            Spend(
+                () => balance,
+                after: 2,
+                () =>
+                {
+                    balance = 120;
+                    _server.Usual = Granted;
+                    RequestRefresh(Domain.Wallet);
+                }
+            )
+        );
         // It was counted, and was too little.
         LetWalletFail();
         balance = 60;
-        Assert.Equal("Shortage 2", Spend(() => balance, after: 2, () =>
-        {
-            _server.Usual = Granted;
-            RequestRefresh(Domain.Wallet);
-        }));
+        Assert.Equal(
+            "Shortage 2",
+            Spend(
+                () => balance,
+                after: 2,
+                () =>
+                {
+                    _server.Usual = Granted;
+                    RequestRefresh(Domain.Wallet);
+                }
+            )
+        );
     }
 
     [Fact]

@@ -53,7 +53,11 @@ public sealed class MapTests : IDisposable
         var told = new List<(int, int)>();
         Map.Close();
         _game.Driver.Run(0.5f);
-        Assert.True(PopupCanvasManager.Instance!.OpenCampaignStageSelectionPopup((route, stake) => told.Add((route.stageIndex, stake)))); // Part of the scene.
+        Assert.True(
+            PopupCanvasManager.Instance!.OpenCampaignStageSelectionPopup(
+                (route, stake) => told.Add((route.stageIndex, stake))
+            )
+        ); // Part of the scene.
         _game.Driver.Run(0.5f);
         _game.Driver.Click(Map.enterButton);
         _game.Driver.Click(Map.enterButton);
@@ -77,7 +81,13 @@ public sealed class MapTests : IDisposable
         Begin(12, tickets: 0);
         UIManager.Instance!.ForceCloseAll(); // Part of the scene.
         _game.Driver.Run(0.5f);
-        Assert.Equal((false, 1f), (PopupCanvasManager.Instance!.IsCampaignStageSelectionPopupOpen, FixedCanvasManager.Instance!.canvasGroup.alpha)); // As above.
+        Assert.Equal(
+            (false, 1f),
+            (
+                PopupCanvasManager.Instance!.IsCampaignStageSelectionPopupOpen,
+                FixedCanvasManager.Instance!.canvasGroup.alpha
+            )
+        ); // As above.
         Assert.True(PopupCanvasManager.Instance.OpenCampaignStageSelectionPopup((_, _) => { }));
     }
 
@@ -85,12 +95,18 @@ public sealed class MapTests : IDisposable
     public void The_list_shows_each_open_stage_and_a_tap_chooses_it()
     {
         Begin(50, tickets: 0);
-        Assert.Equal((CampaignDifficulty.Hard, 0, false), (Map.Choice.Difficulty, Map.Choice.Stage, Map.goals.Object.IsOn));
+        Assert.Equal(
+            (CampaignDifficulty.Hard, 0, false),
+            (Map.Choice.Difficulty, Map.Choice.Stage, Map.goals.Object.IsOn)
+        );
         _game.Driver.Click(Map.listButton);
         Assert.Equal(51, Map.list.stages.Count);
         CampaignStageListRowUI row = _game.Driver.RowOf<CampaignStageListRowUI>(Map.list.stages, 6);
         _game.Driver.Click(row.button);
-        Assert.Equal((CampaignDifficulty.Normal, 6, true, true), (Map.Choice.Difficulty, Map.Choice.Stage, Map.goals.Object.IsOn, row.cursor.Object.IsOn));
+        Assert.Equal(
+            (CampaignDifficulty.Normal, 6, true, true),
+            (Map.Choice.Difficulty, Map.Choice.Stage, Map.goals.Object.IsOn, row.cursor.Object.IsOn)
+        );
         // The same cell, for another stage.
         row = _game.Driver.RowOf<CampaignStageListRowUI>(Map.list.stages, 50);
         _game.Driver.Click(row.button);
@@ -117,7 +133,12 @@ public sealed class MapTests : IDisposable
         Assert.True(Map.starRewardRedDot.Object.IsOn);
         Map.Close();
         _game.Driver.Run(0.5f);
-        _game.Driver.Ask(static ct => BackendClients.Campaign.ClaimStarRewardsAsync(new() { idempotencyKey = "elsewhere", rewardIds = ["star_010"] }, ct));
+        _game.Driver.Ask(static ct =>
+            BackendClients.Campaign.ClaimStarRewardsAsync(
+                new() { idempotencyKey = "elsewhere", rewardIds = ["star_010"] },
+                ct
+            )
+        );
         PopupCanvasManager.Instance!.OpenCampaignStageSelectionPopup((_, _) => { }); // Part of the scene.
         _game.Driver.StepUntil(() => !Map.starRewardRedDot.Object.IsOn, maxSeconds: 5);
     }
@@ -136,11 +157,17 @@ public sealed class MapTests : IDisposable
         _game.Driver.Click(gifts.claimAllButton);
         _game.Driver.StepUntil(() => !gifts.claimAllButton.isPressable, maxSeconds: 10);
         CampaignStarRewardSlotUI row = _game.Driver.RowOf<CampaignStarRewardSlotUI>(gifts.gifts, 0);
-        Assert.Equal((true, false, false), (row.claimButton.Object.IsOn, row.claimButton.isPressable, Map.starRewardRedDot.Object.IsOn));
+        Assert.Equal(
+            (true, false, false),
+            (row.claimButton.Object.IsOn, row.claimButton.isPressable, Map.starRewardRedDot.Object.IsOn)
+        );
         gifts.Close();
         _game.Driver.Run(0.5f);
         _game.Driver.Server.IsCut = false;
-        _game.Driver.StepUntil(() => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid).Count == 0, maxSeconds: 900);
+        _game.Driver.StepUntil(
+            () => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid).Count == 0,
+            maxSeconds: 900
+        );
         Assert.Equal((gems + 300, false), (Save.Server.starGem, Popups.Get<RewardPopup>().IsOpen));
         _game.Driver.Click(Map.rewardButton);
         _game.Driver.StepUntil(() => Popups.Get<RewardPopup>().IsOpen, maxSeconds: 5);
@@ -154,22 +181,36 @@ public sealed class MapTests : IDisposable
     {
         Begin(12, tickets: 0);
         AttributeSystem hero = ModeGame.Run.ActivePlayer!.AttributeSystem!; // He stands in the camp.
-        foreach (StatType stat in new[] { StatType.Attack, StatType.Hp }) hero.AddModifier(stat, new(100, ModifierType.Percent, this, StatModifierLayer.Meta));
+        foreach (StatType stat in new[] { StatType.Attack, StatType.Hp })
+            hero.AddModifier(stat, new(100, ModifierType.Percent, this, StatModifierLayer.Meta));
         hero.ForceRecalculate();
         _game.Driver.Click(Map.stageLeftButton);
         (_game.Driver.Server.Troubled, _game.Driver.Server.IsRefusing) = (["gameCampaignAutoClearStars"], isRefusing);
         _game.Driver.Click(Map.autoClearButton);
         _game.Driver.Run(0.5f);
         _game.Driver.Click(Popups.Get<AllClearPopup>().confirmButton!); // Part of its template.
-        _game.Driver.StepUntil(() => isRefusing ? _game.Driver.Game.Scenes.Find<SystemMessageUI>() is not null : !Map.autoClear.Object.IsOn && CampaignProgressService.GetTotalNormalStars() > 12, maxSeconds: 30);
-        Assert.Equal(stars, CampaignProgressService.GetMaxStars(new() { chapterId = CampaignProgressService.Chapter1Id }));
+        _game.Driver.StepUntil(
+            () =>
+                isRefusing
+                    ? _game.Driver.Game.Scenes.Find<SystemMessageUI>() is not null
+                    : !Map.autoClear.Object.IsOn && CampaignProgressService.GetTotalNormalStars() > 12,
+            maxSeconds: 30
+        );
+        Assert.Equal(
+            stars,
+            CampaignProgressService.GetMaxStars(new() { chapterId = CampaignProgressService.Chapter1Id })
+        );
     }
 
     void Sweep()
     {
         _game.Driver.Click(Map.enterButton);
         _game.Driver.Run(0.5f);
-        Assert.EndsWith("+6,000   <sprite=icons/meat> -10", Popups.Get<SweepPopup>().descriptionText!.Value, StringComparison.Ordinal); // Part of its template.
+        Assert.EndsWith(
+            "+6,000   <sprite=icons/meat> -10",
+            Popups.Get<SweepPopup>().descriptionText!.Value,
+            StringComparison.Ordinal
+        ); // Part of its template.
         _game.Driver.Click(Popups.Get<SweepPopup>().confirmButton!); // As above.
         _game.Driver.Run(0.5f);
     }
@@ -182,9 +223,17 @@ public sealed class MapTests : IDisposable
         _game.Driver.Ask(ct => CampaignProgressService.RefreshAsync(ct));
         if (tickets > 0)
         {
-            _game.Driver.Ask(ct => FirebaseSweepTicketEconomyBackendClient.Instance.ClaimPackageDailySupplyAsync("supply", ct));
-            _game.Driver.Ask(ct => FirebaseSweepTicketEconomyBackendClient.Instance.PurchaseDailyAsync("bought", tickets - 1, ct));
-            _game.Driver.Ask(async _ => { await RewardSettlement.RequestRefresh(RewardSettlement.ReplayRecoveryDomains); return true; });
+            _game.Driver.Ask(ct =>
+                FirebaseSweepTicketEconomyBackendClient.Instance.ClaimPackageDailySupplyAsync("supply", ct)
+            );
+            _game.Driver.Ask(ct =>
+                FirebaseSweepTicketEconomyBackendClient.Instance.PurchaseDailyAsync("bought", tickets - 1, ct)
+            );
+            _game.Driver.Ask(async _ =>
+            {
+                await RewardSettlement.RequestRefresh(RewardSettlement.ReplayRecoveryDomains);
+                return true;
+            });
             _game.Driver.StepUntil(() => SweepPopup.Tickets == tickets, maxSeconds: 30);
         }
         Assert.True(PopupCanvasManager.Instance!.OpenCampaignStageSelectionPopup((_, _) => { })); // Part of the scene.

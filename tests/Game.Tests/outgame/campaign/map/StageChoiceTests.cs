@@ -3,7 +3,8 @@ using Xunit;
 
 public sealed class StageChoiceTests : IDisposable
 {
-    const CampaignDifficulty Normal = CampaignDifficulty.Normal, Hard = CampaignDifficulty.Hard;
+    const CampaignDifficulty Normal = CampaignDifficulty.Normal,
+        Hard = CampaignDifficulty.Hard;
 
     readonly GameDriver _driver = GameDriver.Start("ground");
 
@@ -11,7 +12,10 @@ public sealed class StageChoiceTests : IDisposable
 
     public void Dispose() => _driver.Dispose();
 
-    /// <param name="cleared">The highest normal stage of the first chapter, its highest hard one, and the highest one of the second chapter; null where nothing is open.</param>
+    /// <param name="cleared">
+    /// The highest normal stage of the first chapter, its highest hard one, and the highest one of the second chapter;
+    /// null where nothing is open.
+    /// </param>
     [Theory]
     [InlineData(12, null, null, "main_001 Normal 13")]
     [InlineData(49, -1, -1, "main_001 Hard 0")]
@@ -50,7 +54,11 @@ public sealed class StageChoiceTests : IDisposable
         Server.campaignProgress!.tracks[0].highestClearedStageIndex = 13;
         Assert.True(choice.Begin());
         Assert.Equal("main_001 Normal 14", Told(choice));
-        _driver.Find<SaveLoadDataManager>().Local.lastEnteredCampaignRoute = new() { chapterId = "main_001", stageIndex = 2 };
+        _driver.Find<SaveLoadDataManager>().Local.lastEnteredCampaignRoute = new()
+        {
+            chapterId = "main_001",
+            stageIndex = 2,
+        };
         choice.Step(-1);
         choice.Remember();
         Assert.True(choice.Begin());
@@ -59,9 +67,39 @@ public sealed class StageChoiceTests : IDisposable
 
     StageChoice Begin(int cleared, int? hard, int? second)
     {
-        CampaignProgressData progress = new() { legacyMigrationCompleted = true, tracks = [new() { chapterId = "main_001", unlocked = true, highestClearedStageIndex = cleared }] };
-        if (hard is { } highest) progress.tracks.Add(new() { chapterId = "main_001", difficulty = Hard, unlocked = true, highestClearedStageIndex = highest });
-        if (second is { } last) progress.tracks.Add(new() { chapterId = "main_002", difficulty = Normal, unlocked = true, highestClearedStageIndex = last });
+        CampaignProgressData progress = new()
+        {
+            legacyMigrationCompleted = true,
+            tracks =
+            [
+                new()
+                {
+                    chapterId = "main_001",
+                    unlocked = true,
+                    highestClearedStageIndex = cleared,
+                },
+            ],
+        };
+        if (hard is { } highest)
+            progress.tracks.Add(
+                new()
+                {
+                    chapterId = "main_001",
+                    difficulty = Hard,
+                    unlocked = true,
+                    highestClearedStageIndex = highest,
+                }
+            );
+        if (second is { } last)
+            progress.tracks.Add(
+                new()
+                {
+                    chapterId = "main_002",
+                    difficulty = Normal,
+                    unlocked = true,
+                    highestClearedStageIndex = last,
+                }
+            );
         Server.campaignProgress = progress;
         var choice = new StageChoice { Catalog = CampaignCatalogData.LoadDefault() };
         Assert.True(choice.Begin());

@@ -17,11 +17,14 @@ public sealed class WorldMapTests : IDisposable
     {
         _game.Driver.SkipsMap = false;
         DungeonEnterPopupUI entry = Popups.Get<DungeonEnterPopupUI>();
-        _game.Driver.StepUntil(() =>
-        {
-            _game.Driver.Press(Key.W);
-            return entry.IsOpen;
-        }, maxSeconds: 20);
+        _game.Driver.StepUntil(
+            () =>
+            {
+                _game.Driver.Press(Key.W);
+                return entry.IsOpen;
+            },
+            maxSeconds: 20
+        );
         _game.Driver.Run(0.7f);
         _game.Driver.Click(entry.enterButton);
         _game.Driver.StepUntil(() => Map.IsActive, maxSeconds: 10);
@@ -37,8 +40,10 @@ public sealed class WorldMapTests : IDisposable
 
         void Press()
         {
-            if (byKey) _game.Driver.Press(Key.W);
-            else _game.Driver.Tap(new(540, 900));
+            if (byKey)
+                _game.Driver.Press(Key.W);
+            else
+                _game.Driver.Tap(new(540, 900));
         }
     }
 
@@ -50,12 +55,27 @@ public sealed class WorldMapTests : IDisposable
         Assert.True(Map.FocusCampaignStage(StageType.Library, animate: false));
         var places = new List<StageMapObj>();
         Map.Object.GetAllInChildren(places, alsoInactive: true);
-        Assert.Equal("Kitchen Library Sewer Prison Camp", string.Join(" ", places.Where(place => place.IsActive && place.type != StageType.Harbor).Select(place => place.type)));
-        Assert.Equal("Kitchen Sewer Prison", string.Join(" ", places.Where(place => place.stageName.IsActive).Select(place => place.type)));
-        Assert.Equal("Sewer Prison Camp", string.Join(" ", places.Where(place => place.IsActive && place.Lit > 0).Select(place => place.type)));
+        Assert.Equal(
+            "Kitchen Library Sewer Prison Camp",
+            string.Join(
+                " ",
+                places.Where(place => place.IsActive && place.type != StageType.Harbor).Select(place => place.type)
+            )
+        );
+        Assert.Equal(
+            "Kitchen Sewer Prison",
+            string.Join(" ", places.Where(place => place.stageName.IsActive).Select(place => place.type))
+        );
+        Assert.Equal(
+            "Sewer Prison Camp",
+            string.Join(" ", places.Where(place => place.IsActive && place.Lit > 0).Select(place => place.type))
+        );
         Assert.False(Map.FocusCampaignStage(StageType.GoldenGhoul, animate: false));
         // The last place of the second chapter is its crest.
         Assert.True(Map.FocusCampaignStage(StageType.RedCanyon, animate: false));
-        Assert.Equal(places.Find(place => place.type == StageType.FadedRoyalCapital)!.stageImage.picture, Map.goal.picture); // Each stage has a place.
+        Assert.Equal(
+            places.Find(place => place.type == StageType.FadedRoyalCapital)!.stageImage.picture,
+            Map.goal.picture
+        ); // Each stage has a place.
     }
 }

@@ -6,7 +6,13 @@ public sealed class EventModePopupTests : IDisposable
 {
     readonly GameDriver _driver = GameDriver.Start("1.Game");
 
-    public EventModePopupTests() => _driver.StepUntil(() => _driver.Find<GameManager>() is { CurrentState: GameManager.GameState.Camp } game && !game.InGamePlayPauseCheck(), 10);
+    public EventModePopupTests() =>
+        _driver.StepUntil(
+            () =>
+                _driver.Find<GameManager>() is { CurrentState: GameManager.GameState.Camp } game
+                && !game.InGamePlayPauseCheck(),
+            10
+        );
 
     ServerAuthorityData Server => _driver.Find<SaveLoadDataManager>().Server;
     static EventModePopupUI List => Popups.Get<EventModePopupUI>();
@@ -23,7 +29,16 @@ public sealed class EventModePopupTests : IDisposable
     {
         (Server.highestNormalStageCleared, Server.astraAttackLevel, Server.astraHpLevel) = (cleared, astra, astra);
         Server.RefreshEventModeUnlocks();
-        Assert.Equal(open, string.Join(' ', Enum.GetValues<GameModeType>().Where(List.Controller.IsModeUnlocked).Select(static mode => $"{mode}").Order(StringComparer.Ordinal)));
+        Assert.Equal(
+            open,
+            string.Join(
+                ' ',
+                Enum.GetValues<GameModeType>()
+                    .Where(List.Controller.IsModeUnlocked)
+                    .Select(static mode => $"{mode}")
+                    .Order(StringComparer.Ordinal)
+            )
+        );
     }
 
     [Fact]
@@ -54,7 +69,12 @@ public sealed class EventModePopupTests : IDisposable
         _driver.Run(1.5f);
         Assert.All(WindowsOf(controller.challengeContent), AssertWhole);
 
-        static void AssertWhole(Box window) => Assert.Equal((Vector2.Zero, 1f, false), (window.Shift, window.Object.Get<Group>()?.alpha ?? 1, window.Object.Get<Group>()?.letsThrough ?? false));
-        static IEnumerable<Box> WindowsOf(Box page) => page.Object.Children.Select(static window => window.Get<Box>()!); // All of them have one.
+        static void AssertWhole(Box window) =>
+            Assert.Equal(
+                (Vector2.Zero, 1f, false),
+                (window.Shift, window.Object.Get<Group>()?.alpha ?? 1, window.Object.Get<Group>()?.letsThrough ?? false)
+            );
+        // All of them have one.
+        static IEnumerable<Box> WindowsOf(Box page) => page.Object.Children.Select(static window => window.Get<Box>()!);
     }
 }

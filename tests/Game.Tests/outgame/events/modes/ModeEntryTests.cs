@@ -11,7 +11,9 @@ public sealed class ModeEntryTests : IDisposable
     public ModeEntryTests()
     {
         _game.BeDeveloper();
-        _game.Driver.Ask(static _ => UserCurrencyManager.Instance!.AddKeyWithServerAsync("root_key", 3, "cheat", showLoading: false)); // Part of every game.
+        _game.Driver.Ask(static _ =>
+            UserCurrencyManager.Instance!.AddKeyWithServerAsync("root_key", 3, "cheat", showLoading: false)
+        ); // Part of every game.
         Open();
     }
 
@@ -33,11 +35,20 @@ public sealed class ModeEntryTests : IDisposable
         EventModeConfirmPopupUI way = Tap(mode);
         Assert.Equal((true, false), (way.confirmButton.isPressable, way.blockedText.IsActive));
         // It says what to do there.
-        Assert.True(way.descriptionText is { IsActive: true, Value.Length: > 10 } about && !about.Value.Contains('{', StringComparison.Ordinal));
+        Assert.True(
+            way.descriptionText is { IsActive: true, Value.Length: > 10 } about
+                && !about.Value.Contains('{', StringComparison.Ordinal)
+        );
         _game.Driver.Click(way.confirmButton);
         _game.WaitForRun();
-        Assert.Equal((mode, 1), (ModeGame.Save.CurrentGameMode, Math.Max(1, ModeGame.Save.Progress.selectedEventModeLevel)));
-        Assert.Equal((key == "goldenKey" ? 2 : 3, key == "rootKey" ? 2 : 3, false, false), (Server.goldenKey, Server.rootKey, List.IsOpen, way.IsOpen));
+        Assert.Equal(
+            (mode, 1),
+            (ModeGame.Save.CurrentGameMode, Math.Max(1, ModeGame.Save.Progress.selectedEventModeLevel))
+        );
+        Assert.Equal(
+            (key == "goldenKey" ? 2 : 3, key == "rootKey" ? 2 : 3, false, false),
+            (Server.goldenKey, Server.rootKey, List.IsOpen, way.IsOpen)
+        );
         // And back to the list.
         ModeGame.Run.RequestExitSpecialModeToCampImmediate();
         _game.Driver.StepUntil(() => ModeGame.IsHome && List.IsOpen, 30);
@@ -46,7 +57,8 @@ public sealed class ModeEntryTests : IDisposable
     [Fact]
     public void Touched_a_reward_says_what_it_is()
     {
-        EntryRewardSlot reward = Tap(GameModeType.GoldenGhoul).Object.GetInChildren<EntryRewardSlot>()!; // Its file gives it four.
+        // Its file gives it four.
+        EntryRewardSlot reward = Tap(GameModeType.GoldenGhoul).Object.GetInChildren<EntryRewardSlot>()!;
         _game.Driver.Click(reward);
         _game.Driver.Run(0.5f);
         ItemSubPopupUI about = Popups.Get<ItemSubPopupUI>();
@@ -59,12 +71,24 @@ public sealed class ModeEntryTests : IDisposable
     {
         EventModeConfirmPopupUI way = Tap(GameModeType.GoldenGhoul);
         int usual = Amount();
-        _game.Driver.Server.Instead = new Dictionary<string, string> { ["specialDungeonGetRewardBoostStatus"] = """{"ok":true,"data":{"Boosts":[{"EventId":"a","Mode":"GoldenGhoul","RewardMultiplier":3}]}}""" };
+        _game.Driver.Server.Instead = new Dictionary<string, string>
+        {
+            ["specialDungeonGetRewardBoostStatus"] =
+                """{"ok":true,"data":{"Boosts":[{"EventId":"a","Mode":"GoldenGhoul","RewardMultiplier":3}]}}""",
+        };
         SpecialDungeonRewardBoostService.RefreshAsync(forceRefresh: true);
         _game.Driver.Run(0.5f);
-        Assert.Equal((usual * 3, Game.Of<Texts>().Format("modes.boosted", 3), true), (Amount(), way.boostText!.Value, way.boostText.IsActive)); // Part of its template.
+        Assert.Equal(
+            (usual * 3, Game.Of<Texts>().Format("modes.boosted", 3), true),
+            (Amount(), way.boostText!.Value, way.boostText.IsActive)
+        ); // Part of its template.
 
-        int Amount() => int.Parse(way.Object.GetInChildren<EntryRewardSlot>()!.amount.Value.Trim('x'), System.Globalization.NumberStyles.AllowThousands, System.Globalization.CultureInfo.InvariantCulture); // As above.
+        int Amount() =>
+            int.Parse(
+                way.Object.GetInChildren<EntryRewardSlot>()!.amount.Value.Trim('x'),
+                System.Globalization.NumberStyles.AllowThousands,
+                System.Globalization.CultureInfo.InvariantCulture
+            ); // As above.
     }
 
     [Fact]
@@ -79,7 +103,12 @@ public sealed class ModeEntryTests : IDisposable
         way.Open(GameModeType.GoldenGhoul);
         _game.Driver.Run(0.5f);
         Assert.Equal((true, false), (way.IsOpen, way.confirmButton.isPressable));
-        Assert.False(_game.Driver.Ask(_ => Game.Own<ModeEntryFlow>().Enter(new(new() { mode = GameModeType.GoldenGhoul }, 1, 1, IsFree: false), () => true)));
+        Assert.False(
+            _game.Driver.Ask(_ =>
+                Game.Own<ModeEntryFlow>()
+                    .Enter(new(new() { mode = GameModeType.GoldenGhoul }, 1, 1, IsFree: false), () => true)
+            )
+        );
         _game.Driver.Run(1);
         _game.Driver.StepUntil(() => ModeGame.Run.CurrentState == GameManager.GameState.InRun, 30);
         _game.Driver.Server.DelaySeconds = 0;
@@ -87,31 +116,63 @@ public sealed class ModeEntryTests : IDisposable
         Assert.Equal(2, _game.GoldenKeys());
     }
 
-    /// <summary>Each way to pay: the server, today's free entry, satiety, and keys that the game spends itself.</summary>
+    /// <summary>
+    /// Each way to pay: the server, today's free entry, satiety, and keys that the game spends itself.
+    /// </summary>
     [Theory]
     [InlineData(GameModeType.GoldenGhoul, EventModeData.ResourceCostType.GoldenKeyOnly, false)]
     [InlineData(GameModeType.GoldenGhoul, EventModeData.ResourceCostType.GoldenKeyOnly, true)]
     [InlineData(GameModeType.Classic, EventModeData.ResourceCostType.DimensionKeyOnly, false)]
     [InlineData(GameModeType.BorderBlockade, EventModeData.ResourceCostType.DimensionKeyOnly, true)]
     [InlineData(GameModeType.IcePuzzle, EventModeData.ResourceCostType.SatietyOnly, false)]
-    public void What_was_paid_for_a_run_that_cannot_begin_comes_back(GameModeType mode, EventModeData.ResourceCostType cost, bool isFree)
+    public void What_was_paid_for_a_run_that_cannot_begin_comes_back(
+        GameModeType mode,
+        EventModeData.ResourceCostType cost,
+        bool isFree
+    )
     {
         string before = Purse();
-        var wish = new ModeEntryWish(new() { mode = mode, costType = cost, keyCost = 2, satietyCost = 7 }, 1, 1, isFree);
+        var wish = new ModeEntryWish(
+            new()
+            {
+                mode = mode,
+                costType = cost,
+                keyCost = 2,
+                satietyCost = 7,
+            },
+            1,
+            1,
+            isFree
+        );
         string paid = "";
         foreach (bool fails in new[] { false, true })
         {
-            Assert.False(_game.Driver.Ask(async _ => await Game.Own<ModeEntryFlow>().Enter(wish, () =>
-            {
-                paid = Purse();
-                return fails ? throw new InvalidOperationException("on purpose") : false;
-            })));
+            Assert.False(
+                _game.Driver.Ask(async _ =>
+                    await Game.Own<ModeEntryFlow>()
+                        .Enter(wish, () =>
+                        {
+                            paid = Purse();
+                            return fails ? throw new InvalidOperationException("on purpose") : false;
+                        })
+                )
+            );
             Assert.True(isFree || paid != before);
             _game.Driver.StepUntil(() => isFree || Purse() == before, 10);
         }
         // Who has used up today's free entry for nothing gets a key each time.
-        if (isFree) Assert.NotEqual(before, Purse());
-        Assert.Equal((GameManager.GameState.Camp, GameModeType.Normal, "", "", null), (ModeGame.Run.CurrentState, ModeGame.Save.CurrentGameMode, ModeGame.Save.Progress.currentEventAttemptId, ModeGame.Save.Progress.pendingEventRefundKeyType, EventAttemptPendingStore.Current));
+        if (isFree)
+            Assert.NotEqual(before, Purse());
+        Assert.Equal(
+            (GameManager.GameState.Camp, GameModeType.Normal, "", "", null),
+            (
+                ModeGame.Run.CurrentState,
+                ModeGame.Save.CurrentGameMode,
+                ModeGame.Save.Progress.currentEventAttemptId,
+                ModeGame.Save.Progress.pendingEventRefundKeyType,
+                EventAttemptPendingStore.Current
+            )
+        );
         _game.Driver.Log.Errors.RemoveAll(static error => error.Contains("could not begin", StringComparison.Ordinal));
 
         static string Purse() => $"{Server.goldenKey} {Server.dimensionKey} {Server.rootKey} {Server.satiety}";
@@ -125,14 +186,20 @@ public sealed class ModeEntryTests : IDisposable
         shop.ApplyMembershipCache(long.MaxValue, null, 0, null);
         (Server.goldenKey, Server.highestGoldenGhoulCleared) = (2, 3);
         _game.Driver.Click(Way.stake.more);
-        Assert.Equal((false, Read("UI_ReqMembership_Info"), "x2"), (way.confirmButton.isPressable, way.blockedText.Value, Way.stake.value.Value));
+        Assert.Equal(
+            (false, Read("UI_ReqMembership_Info"), "x2"),
+            (way.confirmButton.isPressable, way.blockedText.Value, Way.stake.value.Value)
+        );
         shop.ApplyMembershipCache(0, null, long.MaxValue, null);
         _game.Driver.Click(Way.stake.more);
         Assert.Equal((false, Read("UI_No_Key")), (way.confirmButton.isPressable, way.blockedText.Value));
         _game.Driver.Click(Way.stake.more);
         Assert.Equal((false, Read("UI_AdRemovalRequired")), (way.confirmButton.isPressable, way.blockedText.Value));
         _game.Driver.Click(Way.stake.more);
-        Assert.Equal((true, false, "x1"), (way.confirmButton.isPressable, way.blockedText.IsActive, Way.stake.value.Value));
+        Assert.Equal(
+            (true, false, "x1"),
+            (way.confirmButton.isPressable, way.blockedText.IsActive, Way.stake.value.Value)
+        );
         // Without a key today's free entry is left, for the plain reward.
         Server.goldenKey = 0;
         ModeGame.Purse.RefreshCurrencyUI();
@@ -154,7 +221,10 @@ public sealed class ModeEntryTests : IDisposable
         ads.Reward?.Invoke();
         ads.Closed?.Invoke();
         _game.WaitForRun();
-        Assert.Equal((GameModeType.GoldenGhoul, 1), (ModeGame.Save.CurrentGameMode, ModeGame.Purse.GetEventModeAdEntryCountForKeyType("goldenKey")));
+        Assert.Equal(
+            (GameModeType.GoldenGhoul, 1),
+            (ModeGame.Save.CurrentGameMode, ModeGame.Purse.GetEventModeAdEntryCountForKeyType("goldenKey"))
+        );
         // Who loses a free entry gets a key for it.
         ModeGame.Run.ActivePlayer?.ForceKill();
         Assert.Equal("x1", _game.Confirm(isVictory: false));
@@ -169,7 +239,19 @@ public sealed class ModeEntryTests : IDisposable
         ModeGame.Run.GameClear();
         _game.Confirm(isVictory: true);
         // Found in a run through the campaign.
-        _game.Driver.Ask(ct => BackendClients.Wallet.SpendSatietyAsync(new() { amount = 10, clientRunId = "run", clientRunSeed = 7, clientKarmaRngSeed = 8, idempotencyKey = "run" }, ct));
+        _game.Driver.Ask(ct =>
+            BackendClients.Wallet.SpendSatietyAsync(
+                new()
+                {
+                    amount = 10,
+                    clientRunId = "run",
+                    clientRunSeed = 7,
+                    clientKarmaRngSeed = 8,
+                    idempotencyKey = "run",
+                },
+                ct
+            )
+        );
         _game.LetTimePass(300);
         _game.Driver.Ask(_ => ItemManager.GrantRewardAsync(ItemIDType.AccelerationTicket, 2, "found", "tickets"));
         _game.Driver.Run(3);
@@ -179,7 +261,10 @@ public sealed class ModeEntryTests : IDisposable
         Assert.Equal((Read("modes.sweep_later"), false), (Way.sweepText.Value, Way.sweep.isPressable));
         _game.Driver.Click(Way.level.less);
         _game.Driver.Run(0.5f);
-        Assert.Equal((Read("modes.sweep_choice"), true, button), (Way.sweepText.Value, Way.sweep.isPressable, _game.Driver.PlaceOf(Way.confirmButton)));
+        Assert.Equal(
+            (Read("modes.sweep_choice"), true, button),
+            (Way.sweepText.Value, Way.sweep.isPressable, _game.Driver.PlaceOf(Way.confirmButton))
+        );
         _game.Driver.Click(Way.sweep);
         Assert.StartsWith(Read("modes.sweep"), Way.confirmText.Value, StringComparison.Ordinal);
         _game.Driver.Server.Troubled = ["gameEventSweep"];
@@ -193,7 +278,10 @@ public sealed class ModeEntryTests : IDisposable
             _game.Driver.StepUntil(() => !Game.Own<ModeEntryFlow>().IsUnderWay, 60);
             _game.Driver.Run(1);
         }
-        Assert.Equal((1, seeds + 2000, 1), (_game.GoldenKeys(), Server.starSeed, ItemManager.Instance!.GetItemCount(ItemIDType.AccelerationTicket))); // Part of every game.
+        Assert.Equal(
+            (1, seeds + 2000, 1),
+            (_game.GoldenKeys(), Server.starSeed, ItemManager.Instance!.GetItemCount(ItemIDType.AccelerationTicket))
+        ); // Part of every game.
     }
 
     [Fact]
@@ -223,7 +311,10 @@ public sealed class ModeEntryTests : IDisposable
             _game.Driver.Click(way);
             _game.Driver.Run(0.5f);
             SystemMessageUI message = PopupCanvasManager.Instance!.systemMessageUI; // Part of every game.
-            Assert.Equal((true, true, Read("event_mode_transition_busy")), (Way.IsOpen, Way.interrupted.IsWaiting, message.messageText?.Value));
+            Assert.Equal(
+                (true, true, Read("event_mode_transition_busy")),
+                (Way.IsOpen, Way.interrupted.IsWaiting, message.messageText?.Value)
+            );
             message.HideImmediate();
             ModeGame.Run.onTransition = false;
         }
@@ -247,7 +338,10 @@ public sealed class ModeEntryTests : IDisposable
 
     [Fact]
     public void The_title_of_the_waves_tells_the_chapter() =>
-        Assert.Equal($"{Game.Of<Texts>().Format("UI_Sweep_Chapter_Format", 1)} {Read("Wave_Trial_Name")}", Tap(GameModeType.TrialOfBlasphemer).titleText.Value);
+        Assert.Equal(
+            $"{Game.Of<Texts>().Format("UI_Sweep_Chapter_Format", 1)} {Read("Wave_Trial_Name")}",
+            Tap(GameModeType.TrialOfBlasphemer).titleText.Value
+        );
 
     [Theory]
     [InlineData("en", "Chapter 2 Challenge Mode")]
@@ -270,7 +364,9 @@ public sealed class ModeEntryTests : IDisposable
 
         void Win(int level)
         {
-            WaveModeProgressCache.ApplyServerProgress(new() { chapterId = WaveModeConfirmPopupUI.Chapters[0].ChapterId, highestClearedLevel = level });
+            WaveModeProgressCache.ApplyServerProgress(
+                new() { chapterId = WaveModeConfirmPopupUI.Chapters[0].ChapterId, highestClearedLevel = level }
+            );
             _game.Driver.Run(0.5f);
         }
     }
@@ -293,11 +389,13 @@ public sealed class ModeEntryTests : IDisposable
 
     EventModeConfirmPopupUI Tap(GameModeType mode)
     {
-        if (!List.IsOpen) PopupCanvasManager.Instance!.OpenEventModePopup(); // Part of every game.
+        if (!List.IsOpen)
+            PopupCanvasManager.Instance!.OpenEventModePopup(); // Part of every game.
         _game.Driver.Run(0.8f);
         _game.Driver.Click(Window(mode).button);
         _game.Driver.Run(0.6f);
-        EventModeConfirmPopupUI way = mode == GameModeType.TrialOfBlasphemer ? Popups.Get<WaveModeConfirmPopupUI>() : Way;
+        EventModeConfirmPopupUI way =
+            mode == GameModeType.TrialOfBlasphemer ? Popups.Get<WaveModeConfirmPopupUI>() : Way;
         Assert.True(way.IsOpen);
         return way;
     }

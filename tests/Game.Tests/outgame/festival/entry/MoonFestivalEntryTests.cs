@@ -20,16 +20,27 @@ public sealed class MoonFestivalEntryTests
         using var night = new FestivalNight();
         Assert.True(night.Festival.slot.Object.IsOn);
         GenericEventStatus festival = FestivalNight.Event();
-        night.Server.Events.events = told switch { "none" => [], "two" => [festival, FestivalNight.Event()], _ => [festival] };
-        if (told == "other coin") festival.currencyItemId = "2050";
-        if (told == "without songs") festival.minigameEnabled = false;
-        if (told == "over") festival.active = false;
-        if (told == "ends soon") festival.endsAtUtcMs = DailyResetPolicy.NowUtcMs + 3000;
-        if (told == "no line") night.Server.Events = null!;
+        night.Server.Events.events = told switch
+        {
+            "none" => [],
+            "two" => [festival, FestivalNight.Event()],
+            _ => [festival],
+        };
+        if (told == "other coin")
+            festival.currencyItemId = "2050";
+        if (told == "without songs")
+            festival.minigameEnabled = false;
+        if (told == "over")
+            festival.active = false;
+        if (told == "ends soon")
+            festival.endsAtUtcMs = DailyResetPolicy.NowUtcMs + 3000;
+        if (told == "no line")
+            night.Server.Events = null!;
         night.OpenEntry();
         night.Festival.Refresh();
         night.Driver.Run(2);
-        if (told == "another account") AccountScopedCacheCoordinator.ClearAll();
+        if (told == "another account")
+            AccountScopedCacheCoordinator.ClearAll();
         night.Driver.Run(3);
         Assert.Equal((isThere, isThere), (night.Festival.slot.Object.IsOn, night.Entry.IsOpen));
     }
@@ -54,7 +65,10 @@ public sealed class MoonFestivalEntryTests
         Assert.False(night.Entry.fullText.Object.IsOn);
         night.Server.Events.events[0].minigameRemaining = 0;
         Assert.Equal("Dungeon Easy 0 0 Play True", Told(night));
-        Assert.Equal((true, "Today's reward is yours. Songs still count for your record."), (night.Entry.fullText.Object.IsOn, night.Entry.fullText.Value));
+        Assert.Equal(
+            (true, "Today's reward is yours. Songs still count for your record."),
+            (night.Entry.fullText.Object.IsOn, night.Entry.fullText.Value)
+        );
     }
 
     [Fact]
@@ -78,11 +92,20 @@ public sealed class MoonFestivalEntryTests
     {
         using var night = new FestivalNight(clearedStage: -1);
         night.OpenEntry();
-        Assert.Equal((false, true, "Clear stage 1"), (night.Entry.IsOpen, night.Festival.state.Object.IsOn, night.Festival.state.levelText.Value));
+        Assert.Equal(
+            (false, true, "Clear stage 1"),
+            (night.Entry.IsOpen, night.Festival.state.Object.IsOn, night.Festival.state.levelText.Value)
+        );
         GenericEventPopupUI page = OpenPage(night);
-        Assert.Equal((false, "Clear stage 1"), (page.modeButton.isPressable, page.modeButton.Object.GetInChildren<Text>()!.Value)); // It has one.
+        Assert.Equal(
+            (false, "Clear stage 1"),
+            (page.modeButton.isPressable, page.modeButton.Object.GetInChildren<Text>()!.Value)
+        ); // It has one.
         Assert.Throws<ArgumentOutOfRangeException>(() => MoonFestivalRules.CompletionReward(0, true));
-        Assert.Equal((500, 300), (MoonFestivalRules.CompletionReward(3, true), MoonFestivalRules.CompletionReward(3, false)));
+        Assert.Equal(
+            (500, 300),
+            (MoonFestivalRules.CompletionReward(3, true), MoonFestivalRules.CompletionReward(3, false))
+        );
     }
 
     /// <summary>The song is heard where its best part begins, and the camp's music comes back.</summary>
@@ -98,7 +121,10 @@ public sealed class MoonFestivalEntryTests
         night.Driver.Run(0.3f);
         night.Covers.StopRoutines();
         night.Driver.Run(13);
-        Assert.Equal((true, "That didn't work. Please try again in a moment.", false), (night.Entry.IsOpen, night.Entry.enterText.Value, MoonFestivalPlayController.IsRunning));
+        Assert.Equal(
+            (true, "That didn't work. Please try again in a moment.", false),
+            (night.Entry.IsOpen, night.Entry.enterText.Value, MoonFestivalPlayController.IsRunning)
+        );
         night.Covers.Uncover(TransitionType.Scroll);
         night.Driver.Run(1.5f);
         night.Driver.Press(Key.Escape);
@@ -111,7 +137,11 @@ public sealed class MoonFestivalEntryTests
         Popups.Get<EventModePopupUI>().Close();
         night.Driver.Run(1);
         GenericEventPopupUI page = Popups.Get<GenericEventPopupUI>();
-        page.Bind(FestivalNight.Event(), night.Driver.Content.Get<GenericEventResources>("moon-collect"), DailyResetPolicy.NowUtcMs);
+        page.Bind(
+            FestivalNight.Event(),
+            night.Driver.Content.Get<GenericEventResources>("moon-collect"),
+            DailyResetPolicy.NowUtcMs
+        );
         page.Open();
         night.Driver.Run(1);
         return page;
@@ -121,6 +151,7 @@ public sealed class MoonFestivalEntryTests
     {
         night.Driver.Run(1.1f);
         MoonFestivalEnterPopupUI entry = night.Entry;
-        return $"{entry.song.value.Value} {entry.difficulty.value.Value} {entry.rewardText.Value} {entry.highScoreText.Value} {entry.enterText.Value} {entry.enterButton.isPressable}";
+        return $"{entry.song.value.Value} {entry.difficulty.value.Value} {entry.rewardText.Value} "
+            + $"{entry.highScoreText.Value} {entry.enterText.Value} {entry.enterButton.isPressable}";
     }
 }

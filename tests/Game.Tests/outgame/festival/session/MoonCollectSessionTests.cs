@@ -9,7 +9,13 @@ public sealed class MoonCollectSessionTests
     [InlineData(1, 3, 60, 0.06, true)]
     [InlineData(2, 1, -100, -0.1, true)]
     [InlineData(2, 1, 0, 0.1, false)]
-    public void A_song_is_played_to_its_last_sound(int song, int level, int offsetMs, double lateSeconds, bool isPerfect)
+    public void A_song_is_played_to_its_last_sound(
+        int song,
+        int level,
+        int offsetMs,
+        double lateSeconds,
+        bool isPerfect
+    )
     {
         using var visit = new SongVisit();
         visit.Session.SetTimingOffset(offsetMs);
@@ -20,7 +26,10 @@ public sealed class MoonCollectSessionTests
         visit.PlayUntil(() => visit.Run.Completed);
         Assert.True(visit.Run.FullCombo);
         int monsters = visit.Run.MonsterCount;
-        Assert.Equal(isPerfect ? (monsters, 0, 0) : (0, monsters, 0), (visit.Session.ResultPerfectCount, visit.Session.ResultGoodCount, visit.Session.ResultMissCount));
+        Assert.Equal(
+            isPerfect ? (monsters, 0, 0) : (0, monsters, 0),
+            (visit.Session.ResultPerfectCount, visit.Session.ResultGoodCount, visit.Session.ResultMissCount)
+        );
         visit.PlayUntil(() => visit.Session.JudgementText == "완주!", mostSeconds: 1);
         Assert.Equal(visit.Run.Chart.PlaybackDuration, visit.Session.AudioTime, 0.11);
         Assert.Equal(visit.Session.Settings.songs[song].theme, visit.Session.Theme);
@@ -79,7 +88,8 @@ public sealed class MoonCollectSessionTests
         using var visit = new SongVisit();
         visit.Session.SetTimingOffset(30);
         visit.Session.StartCalibration(4);
-        if (lateSeconds is { } late) visit.PressAll(late);
+        if (lateSeconds is { } late)
+            visit.PressAll(late);
         // Another lane is no answer.
         visit.Driver.Press(Key.W);
         visit.PlayUntil(() => visit.Session.PlayTime > 8.5);
@@ -87,7 +97,10 @@ public sealed class MoonCollectSessionTests
         visit.PlayUntil(() => visit.Session.PlayTime > 11.2);
         Assert.Equal("2/4", visit.Session.CalibrationBeatLabel);
         visit.PlayUntil(() => visit.Session.CalibrationFinished);
-        Assert.Equal((isApplied, expectedMs, isApplied ? 12 : 0), (visit.Session.CalibrationApplied, visit.Session.TimingOffsetMs, visit.Session.CalibrationSamples));
+        Assert.Equal(
+            (isApplied, expectedMs, isApplied ? 12 : 0),
+            (visit.Session.CalibrationApplied, visit.Session.TimingOffsetMs, visit.Session.CalibrationSamples)
+        );
         Assert.Equal(expectedMs, MoonCollectSession.SavedTimingOffsetMs);
         Assert.Contains($"{expectedMs}ms", visit.Session.CalibrationResult);
     }
@@ -125,7 +138,18 @@ public sealed class MoonCollectSessionTests
         // Found only after the old play has ended: nothing is left of either.
         settings.attackSound = GameDriver.SharedContent.Get<MoonCollectSettings>("moon-collect").attackSound;
         visit.Session.StartPlay();
-        settings.songs = [.. settings.songs[..2], new() { songId = "short", title = "short", theme = StageType.Gate, playbackEndSeconds = 3, difficulties = settings.songs[2].difficulties }];
+        settings.songs =
+        [
+            .. settings.songs[..2],
+            new()
+            {
+                songId = "short",
+                title = "short",
+                theme = StageType.Gate,
+                playbackEndSeconds = 3,
+                difficulties = settings.songs[2].difficulties,
+            },
+        ];
         Assert.Throws<InvalidOperationException>(visit.Session.StartPlay);
         Assert.Null(visit.Session.PlayRun);
         visit.Session.StepTheme(1);
@@ -157,6 +181,9 @@ public sealed class MoonCollectSessionTests
 
         visit.Session.StartPlay();
         visit.PlayUntil(() => visit.Run.HalfHearts == 4);
-        Assert.Equal(("MISS · 하트 반 칸 감소", "festival.call.miss"), (visit.Session.JudgementText, visit.Session.Call.Title));
+        Assert.Equal(
+            ("MISS · 하트 반 칸 감소", "festival.call.miss"),
+            (visit.Session.JudgementText, visit.Session.Call.Title)
+        );
     }
 }

@@ -24,7 +24,8 @@ public sealed class SongCostTests
             for (int steps = (int)(seconds * Clock.StepsPerSecond); steps > 0; steps--)
             {
                 visit.Driver.Input.Begin(end += Clock.StepSeconds);
-                for (; next < presses.Length && presses[next].time <= visit.Session.PlayTime; next++) visit.Session.Attack(presses[next].direction);
+                for (; next < presses.Length && presses[next].time <= visit.Session.PlayTime; next++)
+                    visit.Session.Attack(presses[next].direction);
                 visit.Session.UpdateView();
                 Game.Of<SoundMixer>().Step(Clock.StepSeconds);
             }
@@ -44,7 +45,10 @@ public sealed class SongCostTests
         int before = run.Score;
         Assert.Equal(0, Garbage.Of(() => Play(4)));
         Assert.True(run.Score > before && !run.Finished);
-        Assert.Equal(($"{run.Score}", $"{run.Combo}"), (driver.Find<MoonFesUI>().score.Value, driver.Find<MoonFesUI>().combo.Value));
+        Assert.Equal(
+            ($"{run.Score}", $"{run.Combo}"),
+            (driver.Find<MoonFesUI>().score.Value, driver.Find<MoonFesUI>().combo.Value)
+        );
 
         void Play(int seconds)
         {

@@ -21,20 +21,32 @@ public sealed class SongLoanTests
                 Assert.NotEqual(new Vector2(3, 4), camera.Object.Position);
                 session.SelectSong(chance.Next(0, 3));
                 session.SelectDifficulty(chance.Next(1, 6));
-                if (chance.Next(0, 5) == 0) session.StartCalibration(4);
-                else session.StartPlay();
+                if (chance.Next(0, 5) == 0)
+                    session.StartCalibration(4);
+                else
+                    session.StartPlay();
                 for (int steps = chance.Next(0, 1500); steps > 0; steps--)
                 {
                     driver.Step();
                     session.UpdateView();
-                    if (steps % 300 == 0) session.TogglePlayPause();
-                    if (steps % 40 == 0) session.Attack((MoonCollectDirection)chance.Next(0, 4));
+                    if (steps % 300 == 0)
+                        session.TogglePlayPause();
+                    if (steps % 40 == 0)
+                        session.Attack((MoonCollectDirection)chance.Next(0, 4));
                 }
             }
             driver.Step();
-            var now = (CountBelow(driver.Game.Tree.Root), camera.Object.Position, camera.FixedWorldPosition, driver.Game.Drawing.Dark, driver.Game.Drawing.Beyond);
-            if (visits == 0) before = now;
-            else Assert.Equal(before, now);
+            var now = (
+                CountBelow(driver.Game.Tree.Root),
+                camera.Object.Position,
+                camera.FixedWorldPosition,
+                driver.Game.Drawing.Dark,
+                driver.Game.Drawing.Beyond
+            );
+            if (visits == 0)
+                before = now;
+            else
+                Assert.Equal(before, now);
         }
         Assert.Equal(13.5f / 2, camera.Object.Get<Camera>()!.heightInCells, 0.001f); // It looks through one.
     }
@@ -45,7 +57,9 @@ public sealed class SongLoanTests
         using var driver = GameDriver.Start();
         int before = CountBelow(driver.Game.Tree.Root);
         Vector2 place = CameraController.Instance!.Object.Position; // The ground has one.
-        MoonCollectSettings settings = SongVisit.Settings(settings => settings.mapPrefab = driver.Content.Get<Template>("lotus-lantern"));
+        MoonCollectSettings settings = SongVisit.Settings(settings =>
+            settings.mapPrefab = driver.Content.Get<Template>("lotus-lantern")
+        );
         Assert.Throws<InvalidOperationException>(() => new MoonCollectSession(settings));
         Assert.Equal((before, place), (CountBelow(driver.Game.Tree.Root), CameraController.Instance!.Object.Position));
     }

@@ -7,19 +7,45 @@ public sealed class SongSoundTests
 {
     const int StepFrames = SoundMixer.Rate / Clock.StepsPerSecond;
 
-    /// <summary>The music here is a knock on each beat, on the left alone. Clicks are heard on both sides, so the right one has nothing but them.</summary>
+    /// <summary>
+    /// The music here is a knock on each beat, on the left alone. Clicks are heard on both sides, so the right one has
+    /// nothing but them.
+    /// </summary>
     [Fact]
     public void Clicks_fall_on_the_beats_of_the_music_also_after_breaks()
     {
         MoonCollectRhythmChart chart = GameDriver.SharedContent.Get<MoonCollectRhythmChart>("prison-1");
         var knocks = new float[SoundMixer.Rate * 60 * 2];
         foreach (float beat in chart.beatTimes)
-            for (int i = 0; i < 400 && (int)(beat * SoundMixer.Rate) + i < SoundMixer.Rate * 60; i++) knocks[((int)Math.Round(beat * SoundMixer.Rate) + i) * 2] = 0.5f * MathF.Sin(i * 0.3f);
+            for (int i = 0; i < 400 && (int)(beat * SoundMixer.Rate) + i < SoundMixer.Rate * 60; i++)
+                knocks[((int)Math.Round(beat * SoundMixer.Rate) + i) * 2] = 0.5f * MathF.Sin(i * 0.3f);
         SoundClip song = SoundClip.FromSamples("knocks", knocks, channels: 2);
-        var plain = new MoonCollectRhythmChart { song = song, beatTimes = [.. chart.beatTimes.Where(beat => beat < 58)], notes = [.. chart.notes.Where(note => note.hitBeat < 90)] };
+        var plain = new MoonCollectRhythmChart
+        {
+            song = song,
+            beatTimes = [.. chart.beatTimes.Where(beat => beat < 58)],
+            notes = [.. chart.notes.Where(note => note.hitBeat < 90)],
+        };
         MoonCollectSettings settings = SongVisit.Settings(settings =>
         {
-            settings.songs = [new() { songId = "knocks", title = "knocks", theme = StageType.Prison, difficulties = [new() { level = 1, title = "one", chart = plain }] }];
+            settings.songs =
+            [
+                new()
+                {
+                    songId = "knocks",
+                    title = "knocks",
+                    theme = StageType.Prison,
+                    difficulties =
+                    [
+                        new()
+                        {
+                            level = 1,
+                            title = "one",
+                            chart = plain,
+                        },
+                    ],
+                },
+            ];
             (settings.metronomeVolume, settings.landingCueVolume) = (1, 0);
         });
 
@@ -32,16 +58,22 @@ public sealed class SongSoundTests
         session.StartPlay();
         for (int step = 0; step < 34 * Clock.StepsPerSecond; step++)
         {
-            if (step / (double)Clock.StepsPerSecond is 0.5 or 1 or 8.1 or 11 or 17.05 or 17.3) session.TogglePlayPause();
+            if (step / (double)Clock.StepsPerSecond is 0.5 or 1 or 8.1 or 11 or 17.05 or 17.3)
+                session.TogglePlayPause();
             driver.Step();
             session.UpdateView();
             mixer.Fill(samples);
             heard.AddRange(samples);
         }
 
-        List<int> music = StartsOf(0), clicks = StartsOf(1);
+        List<int> music = StartsOf(0),
+            clicks = StartsOf(1);
         Assert.True(clicks.Count > 40);
-        foreach (int click in clicks) Assert.True(music.Exists(beat => Math.Abs(beat - click) < SoundMixer.Rate * 0.002), $"The click at {click / (double)SoundMixer.Rate} s is on no beat.");
+        foreach (int click in clicks)
+            Assert.True(
+                music.Exists(beat => Math.Abs(beat - click) < SoundMixer.Rate * 0.002),
+                $"The click at {click / (double)SoundMixer.Rate} s is on no beat."
+            );
         Assert.True(music.Count >= clicks.Count);
 
         // A sound after a tenth of a second of silence.
@@ -51,10 +83,12 @@ public sealed class SongSoundTests
             int silent = SoundMixer.Rate;
             for (int frame = 0; frame < heard.Count / 2; frame++)
             {
-                if (Math.Abs(heard[frame * 2 + side] - (side == 0 ? heard[frame * 2 + 1] : 0)) < 0.01f) silent++;
+                if (Math.Abs(heard[frame * 2 + side] - (side == 0 ? heard[frame * 2 + 1] : 0)) < 0.01f)
+                    silent++;
                 else
                 {
-                    if (silent > SoundMixer.Rate / 10) starts.Add(frame);
+                    if (silent > SoundMixer.Rate / 10)
+                        starts.Add(frame);
                     silent = 0;
                 }
             }
@@ -96,7 +130,8 @@ public sealed class SongSoundTests
             {
                 driver.Step();
                 mixer.Fill(samples);
-                foreach (float sample in samples) loudest = Math.Max(loudest, Math.Abs(sample));
+                foreach (float sample in samples)
+                    loudest = Math.Max(loudest, Math.Abs(sample));
             }
             return loudest;
         }
@@ -115,8 +150,10 @@ public sealed class SongSoundTests
         session.StartPlay();
         Play(4);
         double before = session.PlayTime;
-        if (skippedSeconds > 0) mixer.Fill(new float[(int)(skippedSeconds * SoundMixer.Rate) * 2]);
-        for (int steps = (int)(silentSeconds * Clock.StepsPerSecond); steps > 0; steps--) Step();
+        if (skippedSeconds > 0)
+            mixer.Fill(new float[(int)(skippedSeconds * SoundMixer.Rate) * 2]);
+        for (int steps = (int)(silentSeconds * Clock.StepsPerSecond); steps > 0; steps--)
+            Step();
         Play(0.5);
         Assert.Equal((isTorn, isTorn), (session.AudioRestartRequired, session.PlayPaused));
         Assert.InRange(session.PlayTime, before - 0.02, before + 0.7);
@@ -144,6 +181,7 @@ public sealed class SongSoundTests
     {
         public double Seconds;
         public override long TimestampFrequency => 1_000_000;
+
         public override long GetTimestamp() => (long)(Seconds * 1e6);
     }
 }

@@ -21,7 +21,8 @@ sealed class SongVisit : IDisposable
     public static MoonCollectSettings Settings(Action<MoonCollectSettings> change)
     {
         var copy = new MoonCollectSettings();
-        foreach (System.Reflection.FieldInfo field in typeof(MoonCollectSettings).GetFields()) field.SetValue(copy, field.GetValue(GameDriver.SharedContent.Get<MoonCollectSettings>("moon-collect")));
+        foreach (System.Reflection.FieldInfo field in typeof(MoonCollectSettings).GetFields())
+            field.SetValue(copy, field.GetValue(GameDriver.SharedContent.Get<MoonCollectSettings>("moon-collect")));
         change(copy);
         return copy;
     }
@@ -29,7 +30,8 @@ sealed class SongVisit : IDisposable
     /// <summary>All that the song wants, each so much later than its music.</summary>
     public void PressAll(double lateSeconds = 0)
     {
-        foreach (MoonCollectAttackTimeline.Press press in SongPlayer.WantedBy(Run).OrderBy(press => press.time)) _presses.Enqueue(press with { time = press.time + lateSeconds });
+        foreach (MoonCollectAttackTimeline.Press press in SongPlayer.WantedBy(Run).OrderBy(press => press.time))
+            _presses.Enqueue(press with { time = press.time + lateSeconds });
     }
 
     public void Press(MoonCollectDirection lane, double songTime) => _presses.Enqueue(new(lane, songTime));
@@ -37,8 +39,13 @@ sealed class SongVisit : IDisposable
     public void Step()
     {
         // From the end of the last step to that of the next one.
-        double now = Driver.Input.StepEnd, offset = Session.AudioTime;
-        while (!Session.PlayPaused && _presses.TryPeek(out MoonCollectAttackTimeline.Press next) && next.time - offset < Clock.StepSeconds)
+        double now = Driver.Input.StepEnd,
+            offset = Session.AudioTime;
+        while (
+            !Session.PlayPaused
+            && _presses.TryPeek(out MoonCollectAttackTimeline.Press next)
+            && next.time - offset < Clock.StepSeconds
+        )
         {
             _presses.Dequeue();
             double at = now + Math.Max(0, next.time - offset);
@@ -51,14 +58,16 @@ sealed class SongVisit : IDisposable
 
     public void Wait(double seconds)
     {
-        for (int steps = (int)(seconds * Clock.StepsPerSecond); steps > 0; steps--) Step();
+        for (int steps = (int)(seconds * Clock.StepsPerSecond); steps > 0; steps--)
+            Step();
     }
 
     public void PlayUntil(Func<bool> happened, double mostSeconds = 100)
     {
         for (int steps = (int)(mostSeconds * Clock.StepsPerSecond); !happened(); steps--)
         {
-            if (steps == 0) throw new TimeoutException($"It did not happen within {mostSeconds} s.");
+            if (steps == 0)
+                throw new TimeoutException($"It did not happen within {mostSeconds} s.");
             Step();
         }
     }

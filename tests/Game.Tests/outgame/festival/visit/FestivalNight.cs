@@ -11,7 +11,12 @@ sealed class FestivalNight : IDisposable
     {
         Driver = GameDriver.Start("1.Game", sound: Speaker.Mixer, language: "en");
         new SceneObject("Speaker").Add(Speaker);
-        Driver.StepUntil(() => Driver.Find<GameManager>() is { CurrentState: GameManager.GameState.Camp } game && !game.InGamePlayPauseCheck(), 10);
+        Driver.StepUntil(
+            () =>
+                Driver.Find<GameManager>() is { CurrentState: GameManager.GameState.Camp } game
+                && !game.InGamePlayPauseCheck(),
+            10
+        );
         Driver.SignIn("me");
         BackendClients.SetGenericEvent(Server);
         Server.Events.events = [Event()];
@@ -33,16 +38,32 @@ sealed class FestivalNight : IDisposable
     {
         get
         {
-            Canvas popups = PopupCanvasManager.Instance!.Object.Get<Canvas>()!, hud = FixedCanvasManager.Instance!.Object.Get<Canvas>()!; // The game's scene has both.
+            Canvas popups = PopupCanvasManager.Instance!.Object.Get<Canvas>()!,
+                hud = FixedCanvasManager.Instance!.Object.Get<Canvas>()!; // The game's scene has both.
             CameraController camera = CameraController.Instance!; // As above.
             var open = new List<PopupUI>();
             popups.Object.GetAllInChildren(open);
-            return $"time {Driver.Game.Clock.Scale}, popups {popups.order} {popups.isHidden} {string.Join(' ', open.Select(static popup => $"{popup.Object.Name} {popup.canvasGroup.alpha}"))}, hud {hud.isHidden}, "
-                + $"camera {Vector2.Round(camera.Object.Position)} {camera.FixedWorldPosition} {MathF.Round(camera.Object.Get<Camera>()!.heightInCells, 1)}, waits {GameManager.Instance!.InGamePlayPauseCheck()}, music {SoundManager.Instance!.BgmDirector?.IsHushed}";
+            return $"time {Driver.Game.Clock.Scale}, popups {popups.order} {popups.isHidden} "
+                + $"{string.Join(' ', open.Select(static popup => $"{popup.Object.Name} {popup.canvasGroup.alpha}"))}"
+                + $", hud {hud.isHidden}, "
+                + $"camera {Vector2.Round(camera.Object.Position)} {camera.FixedWorldPosition} "
+                + $"{MathF.Round(camera.Object.Get<Camera>()!.heightInCells, 1)}, waits "
+                + $"{GameManager.Instance!.InGamePlayPauseCheck()}, music "
+                + $"{SoundManager.Instance!.BgmDirector?.IsHushed}";
         }
     }
 
-    public static GenericEventStatus Event() => new() { eventId = "moon", resourceId = MoonFestivalRules.ResourceId, currencyItemId = "2049", active = true, minigameEnabled = true, minigameRewardsAvailable = true, minigameRemaining = 1200 };
+    public static GenericEventStatus Event() =>
+        new()
+        {
+            eventId = "moon",
+            resourceId = MoonFestivalRules.ResourceId,
+            currencyItemId = "2049",
+            active = true,
+            minigameEnabled = true,
+            minigameRewardsAvailable = true,
+            minigameRemaining = 1200,
+        };
 
     public void OpenEntry()
     {
@@ -80,13 +101,18 @@ sealed class FestivalNight : IDisposable
     public void PlayToEnd()
     {
         MoonCollectRhythmRun run = Session.PlayRun!; // It has begun.
-        foreach (MoonCollectAttackTimeline.Press press in SongPlayer.WantedBy(run).OrderBy(press => press.time)) _presses.Enqueue(press);
-        while (!run.Finished) Step();
+        foreach (MoonCollectAttackTimeline.Press press in SongPlayer.WantedBy(run).OrderBy(press => press.time))
+            _presses.Enqueue(press);
+        while (!run.Finished)
+            Step();
     }
 
     public void Step()
     {
-        while (_presses.TryPeek(out MoonCollectAttackTimeline.Press next) && next.time - Session.PlayTime < Clock.StepSeconds)
+        while (
+            _presses.TryPeek(out MoonCollectAttackTimeline.Press next)
+            && next.time - Session.PlayTime < Clock.StepSeconds
+        )
         {
             _presses.Dequeue();
             Session.Attack(next.direction);

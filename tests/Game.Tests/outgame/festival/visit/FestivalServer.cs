@@ -16,17 +16,28 @@ sealed class FestivalServer : IGenericEventBackendClient
     /// <summary>Null for a request that is granted.</summary>
     public void Answer(params Exception?[] refusals)
     {
-        foreach (Exception? refusal in refusals) _refusals.Enqueue(refusal);
+        foreach (Exception? refusal in refusals)
+            _refusals.Enqueue(refusal);
     }
 
-    public static Exception Refusal(string code, long status = 400) => new BackendApiException("", status, code, code, "", "");
+    public static Exception Refusal(string code, long status = 400) =>
+        new BackendApiException("", status, code, code, "", "");
+
     public static Exception Silence() => new BackendCallException("", 0, "no line");
 
-    public Task<GenericEventResponse> GetActiveEventsAsync(CancellationToken ct, bool forceRefresh) => Task.FromResult(Events);
+    public Task<GenericEventResponse> GetActiveEventsAsync(CancellationToken ct, bool forceRefresh) =>
+        Task.FromResult(Events);
+
     public void InvalidateActiveEventsCache() { }
-    public Task<GenericEventResponse> ClaimRewardAsync(GenericEventRequest request, CancellationToken ct) => throw new NotSupportedException();
-    public Task<GenericEventResponse> BeginRunAsync(GenericEventRequest request, CancellationToken ct) => Take("begin", request);
-    public Task<GenericEventResponse> SettleRunAsync(GenericEventRequest request, CancellationToken ct) => Take(request.reason, request);
+
+    public Task<GenericEventResponse> ClaimRewardAsync(GenericEventRequest request, CancellationToken ct) =>
+        throw new NotSupportedException();
+
+    public Task<GenericEventResponse> BeginRunAsync(GenericEventRequest request, CancellationToken ct) =>
+        Take("begin", request);
+
+    public Task<GenericEventResponse> SettleRunAsync(GenericEventRequest request, CancellationToken ct) =>
+        Take(request.reason, request);
 
     async Task<GenericEventResponse> Take(string what, GenericEventRequest request)
     {
@@ -34,7 +45,8 @@ sealed class FestivalServer : IGenericEventBackendClient
         Requests.Add(request);
         Meanwhile?.Invoke();
         await Task.Yield();
-        if (_refusals.TryDequeue(out Exception? refusal) && refusal is not null) throw refusal;
+        if (_refusals.TryDequeue(out Exception? refusal) && refusal is not null)
+            throw refusal;
         return new() { ok = true, confirmedMinigameGrantedAmount = what == "completed" ? Paid : 0 };
     }
 }

@@ -14,10 +14,19 @@ public sealed class MoonFestivalPlayTests
         night.PlayToEnd();
         night.Driver.StepUntil(night.Covers.IsResultPanelVisible, 5);
         night.Driver.Run(5);
-        Assert.Equal(("begin completed", "x400"), (string.Join(' ', night.Server.Asked), night.Covers.resultPanel!.moonEventRewardSlots[0].amountText!.Value)); // The canvas has one.
+        Assert.Equal(
+            ("begin completed", "x400"),
+            (string.Join(' ', night.Server.Asked), night.Covers.resultPanel!.moonEventRewardSlots[0].amountText!.Value)
+        ); // The canvas has one.
         GenericEventRequest end = night.Server.Requests[^1];
         Assert.Equal((5700, 72), (end.score, end.moonFestivalResult!.elapsed));
-        Assert.Equal((5700, true), (MoonCollectLocalRecords.Load("prison", 1).bestScore, MoonCollectLocalRecords.Load("prison", 1).fullComboAchieved));
+        Assert.Equal(
+            (5700, true),
+            (
+                MoonCollectLocalRecords.Load("prison", 1).bestScore,
+                MoonCollectLocalRecords.Load("prison", 1).fullComboAchieved
+            )
+        );
         night.Driver.Click(night.Covers.resultPanel.moonEventConfirmButton!);
         night.Driver.Run(4);
         // Where the next song is chosen.
@@ -42,9 +51,12 @@ public sealed class MoonFestivalPlayTests
         using var night = new FestivalNight();
         GameDriver driver = night.Driver;
         string before = night.Borrowed;
-        if (way == "refused begin") night.Server.Answer(FestivalServer.Refusal("FAILED_PRECONDITION"));
-        if (way == "refused settlement") night.Server.Answer(null, FestivalServer.Refusal("INTERNAL", 500));
-        if (way == "options while measuring") night.Enter();
+        if (way == "refused begin")
+            night.Server.Answer(FestivalServer.Refusal("FAILED_PRECONDITION"));
+        if (way == "refused settlement")
+            night.Server.Answer(null, FestivalServer.Refusal("INTERNAL", 500));
+        if (way == "options while measuring")
+            night.Enter();
         else if (way == "refused begin")
         {
             night.Enter();
@@ -52,14 +64,17 @@ public sealed class MoonFestivalPlayTests
             driver.Run(0.5f);
             Assert.True(night.Screen.retry.Object.IsOn && night.Screen.notice.Object.IsOn);
         }
-        else night.EnterSong();
+        else
+            night.EnterSong();
         switch (way)
         {
             case "refused settlement" or "lost cover" or "another account at the end":
-                if (way == "another account at the end") night.Server.Meanwhile = () => BeSomebodyElse(driver);
+                if (way == "another account at the end")
+                    night.Server.Meanwhile = () => BeSomebodyElse(driver);
                 driver.StepUntil(() => night.Server.Asked.Count > 1, 30);
                 driver.Run(0.5f);
-                if (way == "refused settlement") driver.Click(night.Screen.retry);
+                if (way == "refused settlement")
+                    driver.Click(night.Screen.retry);
                 if (way == "lost cover")
                 {
                     night.Covers.StopRoutines();
@@ -70,7 +85,8 @@ public sealed class MoonFestivalPlayTests
                 }
                 break;
             case "torn sound" or "torn sound in the options":
-                if (way == "torn sound in the options") Leave(night, isSure: false);
+                if (way == "torn sound in the options")
+                    Leave(night, isSure: false);
                 driver.Run(2);
                 night.Speaker.Skip(0.5);
                 if (way == "torn sound in the options")
@@ -92,14 +108,19 @@ public sealed class MoonFestivalPlayTests
         }
         if (way is "refused settlement" or "lost cover" or "torn sound" or "torn sound in the options")
         {
-            driver.StepUntil(() => night.Covers.resultPanel!.moonEventConfirmButton is { IsInReach: true }, 40); // The canvas has one.
+            // The canvas has one.
+            driver.StepUntil(() => night.Covers.resultPanel!.moonEventConfirmButton is { IsInReach: true }, 40);
             // Nobody celebrates a song that was lost.
-            Assert.Equal((false, Game.Of<Texts>().Get("result.defeat")), (night.Covers.resultPanel!.moonEventRays!.Object.IsOn, night.Covers.resultPanel.moonEventTitle!.Value)); // Its file gives it both.
+            Assert.Equal(
+                (false, Game.Of<Texts>().Get("result.defeat")),
+                (night.Covers.resultPanel!.moonEventRays!.Object.IsOn, night.Covers.resultPanel.moonEventTitle!.Value)
+            ); // Its file gives it both.
             driver.Click(night.Covers.resultPanel!.moonEventConfirmButton!);
         }
         driver.StepUntil(() => !MoonFestivalPlayController.IsRunning, 30);
         driver.Run(4);
-        if (night.Entry.IsOpen) night.TurnBack();
+        if (night.Entry.IsOpen)
+            night.TurnBack();
         Assert.Equal((before, asked), (night.Borrowed, string.Join(' ', night.Server.Asked)));
     }
 
@@ -112,7 +133,14 @@ public sealed class MoonFestivalPlayTests
         driver.Game.Scenes.Load("ground");
         driver.StepUntil(() => !MoonFestivalPlayController.IsRunning, 10);
         driver.Run(1);
-        Assert.Equal((1, false, false), (driver.Game.Clock.Scale, SoundManager.Instance!.BgmDirector!.IsHushed, driver.Game.Tree.Root.FindBelow(MoonCollectSession.RootName, alsoInactive: true) is not null)); // The game has both.
+        Assert.Equal(
+            (1, false, false),
+            (
+                driver.Game.Clock.Scale,
+                SoundManager.Instance!.BgmDirector!.IsHushed,
+                driver.Game.Tree.Root.FindBelow(MoonCollectSession.RootName, alsoInactive: true) is not null
+            )
+        ); // The game has both.
         Assert.True(new MoonFestivalRunClient().HasPending);
     }
 
@@ -158,7 +186,10 @@ public sealed class MoonFestivalPlayTests
         using var night = new FestivalNight();
         GameDriver driver = night.Driver;
         night.Enter();
-        Assert.Equal([false, false, false, true], [.. night.Screen.faces.Object.Children.Select(static face => face.IsOn)]);
+        Assert.Equal(
+            [false, false, false, true],
+            [.. night.Screen.faces.Object.Children.Select(static face => face.IsOn)]
+        );
         driver.Run(23);
         Assert.True(night.Screen.retry.Object.IsOn && night.Screen.skip.Object.IsOn);
         driver.Click(night.Screen.retry);
@@ -166,7 +197,8 @@ public sealed class MoonFestivalPlayTests
         MoonCollectRhythmRun run = night.Session.PlayRun!; // It is measured by one.
         foreach (MoonCollectAttackTimeline.Press press in SongPlayer.WantedBy(run))
         {
-            while (night.Session.PlayTime < press.time) driver.Step();
+            while (night.Session.PlayTime < press.time)
+                driver.Step();
             driver.Press(Key.A);
         }
         Assert.Null(driver.Find<KeyCursor>().At); // Such a key leads to no button.
@@ -179,7 +211,8 @@ public sealed class MoonFestivalPlayTests
     {
         night.Driver.Click(night.Screen.options);
         night.Driver.Run(1);
-        if (!isSure) return;
+        if (!isSure)
+            return;
         night.Driver.Click(Popups.Get<SettingsPopupUI>().giveupButton);
         night.Driver.Run(1);
         night.Driver.Click(Popups.Get<GiveUpPopup>().confirmButton!); // Each question has one.

@@ -36,12 +36,23 @@ public sealed class MoonFestivalRunClientTests : IDisposable
         client = new();
         Assert.Equal(400, Finish(client).confirmedMinigameGrantedAmount);
         Assert.Equal(["begin", "completed", "completed"], _server.Asked);
-        Assert.Equal((900, 72, _server.Requests[0].runId, _server.Requests[2].runId), (_server.Requests[2].score, _server.Requests[2].moonFestivalResult!.elapsed, _server.Requests[1].runId, _server.Requests[1].runId));
+        Assert.Equal(
+            (900, 72, _server.Requests[0].runId, _server.Requests[2].runId),
+            (
+                _server.Requests[2].score,
+                _server.Requests[2].moonFestivalResult!.elapsed,
+                _server.Requests[1].runId,
+                _server.Requests[1].runId
+            )
+        );
         Assert.Matches("^moon_[0-9a-f]{32}$", _server.Requests[0].runId);
         Assert.Equal(("", false), (Kept, client.HasPending));
     }
 
-    /// <summary>What the server answers when the next song begins, and what it is asked then. Nothing it says may lock the festival for ever.</summary>
+    /// <summary>
+    /// What the server answers when the next song begins, and what it is asked then. Nothing it says may lock the
+    /// festival for ever.
+    /// </summary>
     [Theory]
     [InlineData("completed", "", "completed begin", true)]
     [InlineData("", "", "camp_return begin", true)]
@@ -56,19 +67,26 @@ public sealed class MoonFestivalRunClientTests : IDisposable
     [InlineData("damaged", "", "begin", true)]
     public void The_song_before_never_locks_the_next_one(string before, string answers, string asked, bool begins)
     {
-        if (before == "unsent") _server.Answer(FestivalServer.Silence());
+        if (before == "unsent")
+            _server.Answer(FestivalServer.Silence());
         var client = new MoonFestivalRunClient();
-        if (before == "unsent") Assert.Throws<BackendCallException>(() => Begin(client));
-        else Begin(client);
-        if (before == "completed") client.PrepareFinish(before, 72, 1);
-        if (before == "damaged") _store.SetText("MoonFestival.Pending.v1.me", "{ \"start\": [");
+        if (before == "unsent")
+            Assert.Throws<BackendCallException>(() => Begin(client));
+        else
+            Begin(client);
+        if (before == "completed")
+            client.PrepareFinish(before, 72, 1);
+        if (before == "damaged")
+            _store.SetText("MoonFestival.Pending.v1.me", "{ \"start\": [");
         _server.Asked.Clear();
-        foreach (string answer in answers.Split(' ', StringSplitOptions.RemoveEmptyEntries)) _server.Answer(answer == "silence" ? FestivalServer.Silence() : FestivalServer.Refusal(answer));
+        foreach (string answer in answers.Split(' ', StringSplitOptions.RemoveEmptyEntries))
+            _server.Answer(answer == "silence" ? FestivalServer.Silence() : FestivalServer.Refusal(answer));
         client = new();
         Assert.Equal(begins, Record.Exception(() => Begin(client)) is null);
         Assert.Equal(asked, string.Join(' ', _server.Asked));
         Assert.True(client.HasPending);
-        if (before == "damaged") Assert.StartsWith("{ \"start\"", _store.GetText("MoonFestival.Damaged.v1.me"));
+        if (before == "damaged")
+            Assert.StartsWith("{ \"start\"", _store.GetText("MoonFestival.Damaged.v1.me"));
     }
 
     [Theory]
@@ -82,7 +100,10 @@ public sealed class MoonFestivalRunClientTests : IDisposable
         Begin(client);
         client.PrepareFinish(SongEnd.Completed, elapsed, 5);
         Finish(client);
-        Assert.Equal((SongEnd.Left, 0, 0), (_server.Requests[^1].reason, _server.Requests[^1].score, _server.Requests[^1].moonFestivalResult!.elapsed));
+        Assert.Equal(
+            (SongEnd.Left, 0, 0),
+            (_server.Requests[^1].reason, _server.Requests[^1].score, _server.Requests[^1].moonFestivalResult!.elapsed)
+        );
     }
 
     [Fact]
@@ -108,7 +129,8 @@ public sealed class MoonFestivalRunClientTests : IDisposable
         Assert.Throws<BackendApiException>(() => Begin(client));
         Assert.Equal(("", false), (Kept, client.HasPending));
         Begin(client);
-        MoonFestivalRunClient first = new(), second = new();
+        MoonFestivalRunClient first = new(),
+            second = new();
         _driver.Ask(async _ =>
         {
             await Task.WhenAll(first.RecoverAsync(), second.RecoverAsync());
@@ -133,11 +155,17 @@ public sealed class MoonFestivalRunClientTests : IDisposable
         _files.CallsLeft = int.MaxValue;
     }
 
-    void Begin(MoonFestivalRunClient client) => _driver.Ask(async _ =>
-    {
-        await client.BeginAsync(new() { eventId = "moon" }, _driver.Content.Get<MoonCollectSettings>("moon-collect"), 0, 2);
-        return true;
-    });
+    void Begin(MoonFestivalRunClient client) =>
+        _driver.Ask(async _ =>
+        {
+            await client.BeginAsync(
+                new() { eventId = "moon" },
+                _driver.Content.Get<MoonCollectSettings>("moon-collect"),
+                0,
+                2
+            );
+            return true;
+        });
 
     GenericEventResponse Finish(MoonFestivalRunClient client) => _driver.Ask(_ => client.FinishAsync());
 }

@@ -23,6 +23,7 @@ sealed class TestSpeaker : Component
     {
         public double Seconds;
         public override long TimestampFrequency => 1_000_000;
+
         public override long GetTimestamp() => (long)(Seconds * 1e6);
     }
 }

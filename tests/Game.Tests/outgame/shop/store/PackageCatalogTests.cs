@@ -22,15 +22,31 @@ public sealed class PackageCatalogTests : IDisposable
     [Fact]
     public void What_the_server_offers_is_read_with_its_oddities()
     {
-        Assert.True(Read("""
-            {"Id":"a","InternalProductId":"one","StoreProductId":"s1","Category":"Dai_ly deal","DisplayOrder":2,"EfficiencyMultiplier":0,"efficiencyMultiplier":3,
-             "Rewards":[{"Type":"StarGem","Amount":1},{"Type":"Key","Amount":2},{"Type":"StarGem","Amount":5},{"Type":"","Amount":1},{"Type":"x","Amount":0}]},
-            {"Id":"two","Category":"one day a week","DisplayOrder":1,"EfficiencyMultiplier":-2,"efficiencyMultiplier":-5}, {"Id":""}, {"Id":"gone","archived":true}, {"Id":"hidden","visible":false}, {"Id":"three","Category":"pickup"}
-            """));
+        Assert.True(
+            Read(
+                """
+                {"Id":"a","InternalProductId":"one","StoreProductId":"s1","Category":"Dai_ly deal","DisplayOrder":2,"EfficiencyMultiplier":0,"efficiencyMultiplier":3,
+                 "Rewards":[{"Type":"StarGem","Amount":1},{"Type":"Key","Amount":2},{"Type":"StarGem","Amount":5},{"Type":"","Amount":1},{"Type":"x","Amount":0}]},
+                {"Id":"two","Category":"one day a week","DisplayOrder":1,"EfficiencyMultiplier":-2,"efficiencyMultiplier":-5}, {"Id":""}, {"Id":"gone","archived":true}, {"Id":"hidden","visible":false}, {"Id":"three","Category":"pickup"}
+                """
+            )
+        );
         Assert.Equal(["two", "one"], Store.GetPackagesByCategory("DAILY").Select(static package => package.Id));
         Assert.Equal(["three"], Store.GetPackagesByRawCategory("Pickup").Select(static package => package.Id));
-        Assert.True(Store.TryGetPackage("one", out PackageEntry? one) && Store.TryGetPackage("two", out _) && !Store.TryGetPackage("gone", out _) && !Store.TryGetPackage("hidden", out _));
-        Assert.Equal(("s1", 3, "StarGem 5 Key 2"), (one.StoreProductId, one.EfficiencyMultiplier, string.Join(' ', one.Rewards.Select(static reward => $"{reward.Type} {reward.Amount}"))));
+        Assert.True(
+            Store.TryGetPackage("one", out PackageEntry? one)
+                && Store.TryGetPackage("two", out _)
+                && !Store.TryGetPackage("gone", out _)
+                && !Store.TryGetPackage("hidden", out _)
+        );
+        Assert.Equal(
+            ("s1", 3, "StarGem 5 Key 2"),
+            (
+                one.StoreProductId,
+                one.EfficiencyMultiplier,
+                string.Join(' ', one.Rewards.Select(static reward => $"{reward.Type} {reward.Amount}"))
+            )
+        );
     }
 
     [Fact]
@@ -51,7 +67,10 @@ public sealed class PackageCatalogTests : IDisposable
         told = 0;
         answered.SetResult();
         Assert.False(_driver.Ask(_ => late));
-        Assert.Equal((0, false, 0), (told, Store.HasLoadedPackageCatalogForCurrentContext, Store.GetPackagesByCategory("daily").Count));
+        Assert.Equal(
+            (0, false, 0),
+            (told, Store.HasLoadedPackageCatalogForCurrentContext, Store.GetPackagesByCategory("daily").Count)
+        );
         // Nothing on sale is an answer too.
         Assert.True(Read(""));
         Assert.True(Store.HasLoadedPackageCatalogForCurrentContext);
@@ -64,7 +83,8 @@ public sealed class PackageCatalogTests : IDisposable
     [InlineData(1000, 900, 0, false)]
     [InlineData(1000, 2000, 24, true)]
     [InlineData(0, 2000, 24, false)]
-    public void An_offer_needs_a_beginning_and_an_end_or_neither(long first, long end, int hours, bool isValid) => Assert.Equal(isValid, IAPManager.IsValidLimitedPackageActivationAck(first, end, hours));
+    public void An_offer_needs_a_beginning_and_an_end_or_neither(long first, long end, int hours, bool isValid) =>
+        Assert.Equal(isValid, IAPManager.IsValidLimitedPackageActivationAck(first, end, hours));
 
     [Theory]
     [InlineData("pickup", 2, 1, true, 1)]
@@ -74,9 +94,36 @@ public sealed class PackageCatalogTests : IDisposable
     [InlineData("daily", 2, 0, false, 0)]
     public void Supplies_are_sold_twice_in_their_weeks(string category, int limit, int bought, bool isSold, int left)
     {
-        var package = new PackageEntry { Id = "p", Category = category, Pickups = [new() { periodId = "w", startUtc = 10, endUtc = 20 }, new() { periodId = "never", endUtc = 20 }], Rewards = [new() { Type = "k", Amount = 1 }] };
-        PickupPackageAvailabilityFb[] known = [new() { PeriodId = "w", LimitCount = limit, PurchasedCount = bought, CanPurchase = true }];
-        Assert.Equal((isSold, left), (PickupPackagePolicy.TryResolve(package, "w", 10, known, out _, out int remaining), remaining));
+        var package = new PackageEntry
+        {
+            Id = "p",
+            Category = category,
+            Pickups =
+            [
+                new()
+                {
+                    periodId = "w",
+                    startUtc = 10,
+                    endUtc = 20,
+                },
+                new() { periodId = "never", endUtc = 20 },
+            ],
+            Rewards = [new() { Type = "k", Amount = 1 }],
+        };
+        PickupPackageAvailabilityFb[] known =
+        [
+            new()
+            {
+                PeriodId = "w",
+                LimitCount = limit,
+                PurchasedCount = bought,
+                CanPurchase = true,
+            },
+        ];
+        Assert.Equal(
+            (isSold, left),
+            (PickupPackagePolicy.TryResolve(package, "w", 10, known, out _, out int remaining), remaining)
+        );
         Assert.False(PickupPackagePolicy.TryResolve(package, null, 20, known, out _, out _));
         package.Pickups = [.. package.Pickups, package.Pickups[0]];
         Assert.False(PickupPackagePolicy.TryResolve(package, null, 15, known, out _, out _));
@@ -88,7 +135,13 @@ public sealed class PackageCatalogTests : IDisposable
     [InlineData(20, 30)]
     [InlineData(40, 0)]
     public void Supplies_know_when_to_look_again(long now, long next) =>
-        Assert.Equal(next, PickupPackagePolicy.GetNextBoundaryUtc([new() { startUtc = 30, endUtc = 40 }, new() { startUtc = 10, endUtc = 20 }, new() { endUtc = 15 }], now));
+        Assert.Equal(
+            next,
+            PickupPackagePolicy.GetNextBoundaryUtc(
+                [new() { startUtc = 30, endUtc = 40 }, new() { startUtc = 10, endUtc = 20 }, new() { endUtc = 15 }],
+                now
+            )
+        );
 
     bool Read(string packages)
     {

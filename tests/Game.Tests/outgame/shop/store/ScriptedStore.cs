@@ -13,7 +13,9 @@ sealed class ScriptedStore : IStore
     public event Action<StoreOrder, StoreFailure>? PurchaseFailed;
     public event Action<StoreOrder>? PurchaseDeferred;
 
-    /// <summary>In the order of their calls, and since nobody looks at them all, only what was bought and confirmed.</summary>
+    /// <summary>
+    /// In the order of their calls, and since nobody looks at them all, only what was bought and confirmed.
+    /// </summary>
     public List<string> Calls { get; } = [];
     public List<StoreProductDefinition> Asked { get; } = [];
     public (string? Account, string? Profile) Bound { get; private set; }
@@ -21,19 +23,31 @@ sealed class ScriptedStore : IStore
     public Action? Buying { get; set; }
 
     public void Fetched() => ProductsFetched?.Invoke();
+
     public void Fail(params string[] products) => ProductsFetchFailed?.Invoke(products, "nobody knows");
+
     public void Leave() => Disconnected?.Invoke("it is gone");
+
     public void Tell(StoreOrders? open) => PurchasesFetched?.Invoke(open);
+
     public void Tell(StoreOrder paid) => PurchasePending?.Invoke(paid);
+
     public void Defer(StoreOrder order) => PurchaseDeferred?.Invoke(order);
+
     public void Refuse(StoreOrder order, string why) => PurchaseFailed?.Invoke(order, new(why));
+
     public void Confirmed(StoreOrder order, string? problem = null) => PurchaseConfirmed?.Invoke(order, problem);
+
     public void Silent() => PurchasesFetchFailed?.Invoke("nobody knows");
 
     public Task Connect() => Connection;
+
     public void FetchProducts(IReadOnlyList<StoreProductDefinition> products) => Asked.AddRange(products);
+
     public void FetchPurchases() => Calls.Add("orders?");
+
     public StoreProduct? Find(string storeProductId) => new(storeProductId, "", true, 1, "1 coin", "XTS");
+
     public void Bind(string? accountId, string? profileId) => Bound = (accountId, profileId);
 
     public void Buy(string storeProductId)

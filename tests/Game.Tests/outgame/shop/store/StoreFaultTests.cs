@@ -6,8 +6,11 @@ using Xunit;
 /// <summary>What the game makes of a store that is late, silent, or says the same twice.</summary>
 public sealed class StoreFaultTests : IDisposable
 {
-    const string Gems = "shinecrystal_20", Delayed = "We couldn't check the purchase yet. Nothing is lost, and we'll try again.", NotForSale = "This isn't for sale right now.";
-    const string Granted = """{"ok":true,"data":{"status":"granted","ledgerId":"l","balances":[{"currency":"StarGem","amount":500}]}}""";
+    const string Gems = "shinecrystal_20",
+        Delayed = "We couldn't check the purchase yet. Nothing is lost, and we'll try again.",
+        NotForSale = "This isn't for sale right now.";
+    const string Granted =
+        """{"ok":true,"data":{"status":"granted","ledgerId":"l","balances":[{"currency":"StarGem","amount":500}]}}""";
 
     readonly GameDriver _driver = GameDriver.Start("ground", language: "en");
     readonly ScriptedStore _store = new();
@@ -22,7 +25,10 @@ public sealed class StoreFaultTests : IDisposable
     }
 
     static IAPManager Store => IAPManager.Instance!; // Every scene has one, as below.
-    static string Said => PopupCanvasManager.Instance!.systemMessageUI is { Object.IsActive: true } message ? message.Object.GetInChildren<Text>()!.Value : "";
+    static string Said =>
+        PopupCanvasManager.Instance!.systemMessageUI is { Object.IsActive: true } message
+            ? message.Object.GetInChildren<Text>()!.Value
+            : "";
     static bool IsCovered => PopupCanvasManager.Instance!.loading.loadingPopup.Object.IsOn;
     int Checks => _driver.Server.Calls.Count(static call => call.Function == "gameIapVerifyPurchase");
 
@@ -33,13 +39,18 @@ public sealed class StoreFaultTests : IDisposable
     [InlineData(false)]
     public void A_store_that_never_answers_lets_everybody_go_and_is_asked_again(bool connects)
     {
-        if (!connects) _store.Connection = new TaskCompletionSource().Task;
-        Task<bool> first = Store.TryOpenStoreAsync(), second = Store.TryOpenStoreAsync();
+        if (!connects)
+            _store.Connection = new TaskCompletionSource().Task;
+        Task<bool> first = Store.TryOpenStoreAsync(),
+            second = Store.TryOpenStoreAsync();
         Store.Purchase(Gems);
         _driver.Run(1);
         Assert.True(IsCovered);
         _driver.Run(31);
-        Assert.Equal((true, true, false, Delayed), (first is { IsCompletedSuccessfully: true }, second is { IsCompletedSuccessfully: true }, IsCovered, Said));
+        Assert.Equal(
+            (true, true, false, Delayed),
+            (first is { IsCompletedSuccessfully: true }, second is { IsCompletedSuccessfully: true }, IsCovered, Said)
+        );
         Assert.False(_driver.Ask(_ => first) || _driver.Ask(_ => second) || Store.IsInitialized());
 
         _store.Connection = Task.CompletedTask;
@@ -54,7 +65,9 @@ public sealed class StoreFaultTests : IDisposable
         _instead["gameIapGetPackageCatalog"] = Catalog("""{"Id":"old"}""");
         Open();
         Assert.Equal(9, _store.Asked.Count);
-        _instead["gameIapGetPackageCatalog"] = Catalog("""{"Id":"old"},{"Id":"new","StoreProductId":"s_new","ProductType":"NonConsumable"}""");
+        _instead["gameIapGetPackageCatalog"] = Catalog(
+            """{"Id":"old"},{"Id":"new","StoreProductId":"s_new","ProductType":"NonConsumable"}"""
+        );
         Reload();
         Assert.Equal(new("s_new", StoreProductType.NonConsumable), _store.Asked[^1]);
         Reload();
@@ -83,7 +96,10 @@ public sealed class StoreFaultTests : IDisposable
         _store.Buying = static () => throw new InvalidOperationException("broken");
         Store.Purchase(Gems);
         _driver.Run(0.2f);
-        Assert.Equal((false, Delayed, 1), (IsCovered, Said, _driver.Log.Errors.RemoveAll(static error => error.Contains("broken"))));
+        Assert.Equal(
+            (false, Delayed, 1),
+            (IsCovered, Said, _driver.Log.Errors.RemoveAll(static error => error.Contains("broken")))
+        );
         _store.Buying = null;
         Store.Purchase(Gems);
         _driver.Run(0.2f);
@@ -101,7 +117,8 @@ public sealed class StoreFaultTests : IDisposable
         _store.Tell(order);
         _store.Tell(new StoreOrders([order], []));
         _driver.Run(0.5f);
-        Assert.Equal((1, 500, false), (Checks, UserCurrencyManager.Instance!.StarGem, IsCovered)); // Every scene has one.
+        // Every scene has one.
+        Assert.Equal((1, 500, false), (Checks, UserCurrencyManager.Instance!.StarGem, IsCovered));
         Assert.Single(_store.Calls, "confirm t1");
         // Until the store has confirmed it, it can't be bought again.
         Store.Purchase(Gems);
@@ -129,10 +146,20 @@ public sealed class StoreFaultTests : IDisposable
     [Theory]
     [InlineData("", "t", "t", "")]
     [InlineData("no receipt", "t", "t", "")]
-    [InlineData("""{"Store":"GooglePlay","Payload":"{\"json\":\"{\\\"purchaseToken\\\":\\\"p\\\",\\\"orderId\\\":\\\"o\\\"}\"}"}""", "t", "p", "o")]
+    [InlineData(
+        """{"Store":"GooglePlay","Payload":"{\"json\":\"{\\\"purchaseToken\\\":\\\"p\\\",\\\"orderId\\\":\\\"o\\\"}\"}"}""",
+        "t",
+        "p",
+        "o"
+    )]
     [InlineData("""{"Store":"GooglePlay","Payload":"{\"json\":\"broken\"}"}""", "t", "t", "")]
     [InlineData("""{"Store":"FakeStore","Payload":"{}"}""", "t", null, null)]
-    [InlineData("""{"Store":"GooglePlay","Payload":"{\"json\":\"{}\",\"signature\":\"FakeSignature\"}"}""", "t", null, null)]
+    [InlineData(
+        """{"Store":"GooglePlay","Payload":"{\"json\":\"{}\",\"signature\":\"FakeSignature\"}"}""",
+        "t",
+        null,
+        null
+    )]
     [InlineData("", "", null, null)]
     public void Only_what_proves_a_payment_is_sent(string receipt, string transaction, string? token, string? order)
     {
@@ -143,12 +170,15 @@ public sealed class StoreFaultTests : IDisposable
         _store.Tell(new StoreOrder(Gems, transaction, receipt));
         _driver.Run(0.2f);
         string? body = server.Requests.Find(static request => request.Function == "gameIapVerifyPurchase").Body;
-        if (token is null) Assert.Null(body);
+        if (token is null)
+            Assert.Null(body);
         else
         {
             Assert.Contains($"\"purchaseToken\":\"{token}\"", body);
             Assert.Contains($"\"orderId\":\"{order}\"", body);
-            string hash = Convert.ToHexStringLower(System.Security.Cryptography.SHA256.HashData(System.Text.Encoding.UTF8.GetBytes(token)));
+            string hash = Convert.ToHexStringLower(
+                System.Security.Cryptography.SHA256.HashData(System.Text.Encoding.UTF8.GetBytes(token))
+            );
             Assert.Contains($"\"idempotencyKey\":\"unity_google_{hash}\"", body);
         }
         Assert.True(Store.HasPendingFetchedOrderForProduct(Gems));
@@ -164,7 +194,9 @@ public sealed class StoreFaultTests : IDisposable
         Open();
         string told = "";
         IAPManager.BattlePassPurchaseSucceeded += pass => told = pass;
-        _instead["gameIapVerifyPurchase"] = Ok($$"""{"status":"already_granted","appliedEntitlements":{{entitlements}}}""");
+        _instead["gameIapVerifyPurchase"] = Ok(
+            $$"""{"status":"already_granted","appliedEntitlements":{{entitlements}}}"""
+        );
         _store.Tell(new StoreOrder("battlepass_premium", "t"));
         _driver.Run(0.5f);
         Assert.Equal((opened, opened.Length > 0), (told, _store.Calls.Contains("confirm t")));
@@ -174,12 +206,22 @@ public sealed class StoreFaultTests : IDisposable
     public void What_binds_an_order_to_certain_weeks_is_set_before_it_and_gone_before_the_next()
     {
         long now = _driver.Game.Clock.GetUtcNow().ToUnixTimeSeconds();
-        _instead["gameIapGetPackageCatalog"] = Catalog($$"""{"Id":"supply","Category":"pickup","Pickups":[{"periodId":"w1","startUtc":{{now - 10}},"endUtc":{{now + 1000}}}],"Rewards":[{"Type":"StarGem","Amount":1}]}""");
-        _instead["gameIapGetPackagePurchaseAvailability"] = Ok($$"""{"ServerTimeUtc":"{{_driver.Game.Clock.GetUtcNow():yyyy-MM-dd'T'HH:mm:ss'Z'}}","Products":[{"ProductId":"supply","CanPurchase":true,"Pickups":[{"PeriodId":"w1","LimitCount":2,"PurchasedCount":1,"CanPurchase":true}]}]}""");
+        _instead["gameIapGetPackageCatalog"] = Catalog(
+            $$"""{"Id":"supply","Category":"pickup","Pickups":[{"periodId":"w1","startUtc":{{now - 10}},"endUtc":"""
+                + $$"""{{now + 1000}}}],"Rewards":[{"Type":"StarGem","Amount":1}]}"""
+        );
+        _instead["gameIapGetPackagePurchaseAvailability"] = Ok(
+            $$"""{"ServerTimeUtc":"{{_driver.Game.Clock.GetUtcNow():yyyy-MM-dd'T'HH:mm:ss'Z'}}","Products":"""
+                + $$"""[{"ProductId":"supply","CanPurchase":true,"Pickups":[{"PeriodId":"w1","LimitCount":"""
+                + $$"""2,"PurchasedCount":1,"CanPurchase":true}]}]}"""
+        );
         string intent = $"{Guid.NewGuid()}";
         Open();
-        _driver.Ask(_ => ShopManager.Instance!.RefreshPackagePurchaseAvailabilityAsync(forceNewRequest: true)); // Every scene has one.
-        foreach ((string product, string? period) in ((string, string?)[])[("supply", null), ("supply", "w2"), (Gems, "w1")])
+        // Every scene has one.
+        _driver.Ask(_ => ShopManager.Instance!.RefreshPackagePurchaseAvailabilityAsync(forceNewRequest: true));
+        foreach (
+            (string product, string? period) in ((string, string?)[])[("supply", null), ("supply", "w2"), (Gems, "w1")]
+        )
         {
             Store.PurchasePickupPackage(product, period);
             _driver.Run(0.1f);
@@ -199,7 +241,8 @@ public sealed class StoreFaultTests : IDisposable
         Assert.Equal((null, null), _store.Bound);
         Assert.Equal(["buy supply", "buy " + Gems], Bought());
 
-        IEnumerable<string> Bought() => _store.Calls.Where(static call => call.StartsWith("buy", StringComparison.Ordinal));
+        IEnumerable<string> Bought() =>
+            _store.Calls.Where(static call => call.StartsWith("buy", StringComparison.Ordinal));
     }
 
     /// <summary>The shop may know how many are left only after the order is confirmed.</summary>

@@ -9,7 +9,9 @@ using Xunit;
 /// <summary>From the tap to the goods, with our own server's store.</summary>
 public sealed class StorePurchaseTests : IDisposable
 {
-    const string Gems = "shinecrystal_20", Delayed = "We couldn't check the purchase yet. Nothing is lost, and we'll try again.", NotForSale = "This isn't for sale right now.";
+    const string Gems = "shinecrystal_20",
+        Delayed = "We couldn't check the purchase yet. Nothing is lost, and we'll try again.",
+        NotForSale = "This isn't for sale right now.";
 
     readonly ForgetfulFiles _files = new();
     readonly OwnServer _server = new(TimeProvider.System, store: StoreMode.Trial);
@@ -19,7 +21,10 @@ public sealed class StorePurchaseTests : IDisposable
 
     static IAPManager Store => IAPManager.Instance!; // Every scene has one, as below.
     static int StarGems => UserCurrencyManager.Instance!.StarGem;
-    static string Said => PopupCanvasManager.Instance!.systemMessageUI is { Object.IsActive: true } message ? message.Object.GetInChildren<Text>()!.Value : "";
+    static string Said =>
+        PopupCanvasManager.Instance!.systemMessageUI is { Object.IsActive: true } message
+            ? message.Object.GetInChildren<Text>()!.Value
+            : "";
     static bool IsCovered => PopupCanvasManager.Instance!.loading.loadingPopup.Object.IsOn;
     RewardPopup? Rewards => _driver.Game.Scenes.Find<RewardPopup>() is { IsOpen: true } popup ? popup : null;
 
@@ -36,7 +41,10 @@ public sealed class StorePurchaseTests : IDisposable
         Buy(Gems, TrialAnswer.Pay);
         _driver.StepUntil(() => Rewards is not null, 5);
         // The first pack of each size gives twice as much.
-        Assert.Equal((340, "x40"), (StarGems, Rewards!.itemsParent.Object.GetInChildren<RewardSlot>()!.Object.GetInChildren<Text>()!.Value)); // It is open, and has one.
+        Assert.Equal(
+            (340, "x40"),
+            (StarGems, Rewards!.itemsParent.Object.GetInChildren<RewardSlot>()!.Object.GetInChildren<Text>()!.Value)
+        ); // It is open, and has one.
         _driver.StepUntil(() => !Store.HasPendingFetchedOrderForProduct(Gems), 5);
         Assert.Empty(Open());
         _driver.Click(Rewards.confirmButton);
@@ -54,10 +62,16 @@ public sealed class StorePurchaseTests : IDisposable
         Buy(Gems, answer);
         _driver.StepUntil(() => Said.Length > 0, 5);
         Assert.EndsWith(told, Said);
-        Assert.Equal((300, answer != TrialAnswer.Cancel, false), (StarGems, Store.HasPendingFetchedOrderForProduct(Gems), IsCovered));
-        if (gemsInTheEnd > 300) Restart();
-        if (answer == TrialAnswer.Later) Assert.Equal(300, StarGems);
-        else Assert.Equal(gemsInTheEnd, StarGems);
+        Assert.Equal(
+            (300, answer != TrialAnswer.Cancel, false),
+            (StarGems, Store.HasPendingFetchedOrderForProduct(Gems), IsCovered)
+        );
+        if (gemsInTheEnd > 300)
+            Restart();
+        if (answer == TrialAnswer.Later)
+            Assert.Equal(300, StarGems);
+        else
+            Assert.Equal(gemsInTheEnd, StarGems);
     }
 
     [Fact]
@@ -168,7 +182,8 @@ public sealed class StorePurchaseTests : IDisposable
         _driver.Run(0.5f);
         Restart(() => IAPManager.BattlePassPurchaseSucceeded += pass => told = pass);
         Assert.Equal("stage_clear_main_001", told);
-        _driver.Ask(_ => ShopManager.Instance!.RefreshPackagePurchaseAvailabilityAsync(forceNewRequest: true)); // As above.
+        // As above.
+        _driver.Ask(_ => ShopManager.Instance!.RefreshPackagePurchaseAvailabilityAsync(forceNewRequest: true));
         Assert.Equal("", Game.Of<KeyValueStore>().GetText("iap.pending_battle_pass.pass_id"));
         Store.PurchaseBattlePass("stage_clear_main_001", "battlepass_premium_stage_clear");
         _driver.Run(0.2f);
@@ -183,7 +198,9 @@ public sealed class StorePurchaseTests : IDisposable
         Buy("fullness_membership_28d", TrialAnswer.Pay);
         _driver.StepUntil(() => ShopManager.Instance!.IsFullnessActive, 5); // As above.
         Assert.Equal("fullness_membership_28d", told);
-        Assert.Contains(_driver.Ask(_ => MailService.GetInboxAsync(forceRefresh: true)), letter => letter.id.StartsWith("membership_fullness_", StringComparison.Ordinal));
+        Assert.Contains(_driver.Ask(_ => MailService.GetInboxAsync(forceRefresh: true)), letter =>
+            letter.id.StartsWith("membership_fullness_", StringComparison.Ordinal)
+        );
     }
 
     [Fact]
@@ -193,17 +210,22 @@ public sealed class StorePurchaseTests : IDisposable
         Buy(IAPManager.Product_AdRemoval, TrialAnswer.Pay);
         _driver.StepUntil(() => ShopManager.Instance!.IsAdRemovalActive && Open().Count == 0, 5); // As above.
         Restart();
-        Assert.Equal((false, ShopManager.PermanentMembershipExpiry), (HasToWatch(), ShopManager.Instance!.AdRemovalExpiresAt)); // As above.
-        _driver.Ask(_ => ShopManager.Instance!.RefreshPackagePurchaseAvailabilityAsync(forceNewRequest: true)); // As above.
+        Assert.Equal(
+            (false, ShopManager.PermanentMembershipExpiry),
+            (HasToWatch(), ShopManager.Instance!.AdRemovalExpiresAt)
+        ); // As above.
+        // As above.
+        _driver.Ask(_ => ShopManager.Instance!.RefreshPackagePurchaseAvailabilityAsync(forceNewRequest: true));
         Store.Purchase(IAPManager.Product_AdRemoval);
         _driver.Run(0.5f);
         Assert.Equal(NotForSale, Said);
 
-        bool HasToWatch() => _driver.Ask(async _ =>
-        {
-            await ShopManager.Instance!.SyncMembershipFromCloudAsync(force: true); // As above.
-            return ShopManager.Instance.Members.HasToWatch;
-        });
+        bool HasToWatch() =>
+            _driver.Ask(async _ =>
+            {
+                await ShopManager.Instance!.SyncMembershipFromCloudAsync(force: true); // As above.
+                return ShopManager.Instance.Members.HasToWatch;
+            });
     }
 
     [Fact]
@@ -221,10 +243,31 @@ public sealed class StorePurchaseTests : IDisposable
         _driver.StepUntil(() => told.Of(AnalyticsEvent.IapPurchaseVerified).Any(), 5);
         // It comes back, and was given before.
         _driver.StepUntil(() => Open().Count == 0, 90);
-        Assert.Equal(("membership", "mining_membership_28d"), told.Of(AnalyticsEvent.PremiumMonthly).Single() is var milestone ? (milestone["product_type"], milestone["internal_product_id"]) : default);
-        Assert.Equal(("Membership", "XTS", milestone["transaction_id"]), told.Of(AnalyticsEvent.IapPurchaseVerified).Single() is var sale ? (sale["product_type"], sale["currency"], sale["transaction_id"]) : default);
-        IReadOnlyDictionary<string, object> order = others.Events.Single(static one => one.Name == "airbridge.ecommerce.order.completed").Told;
-        Assert.Equal(("XTS", milestone["transaction_id"], "Membership", "live", "mining_membership_28d"), (order["currency"], order["transactionID"], order["product_type"], order["release_channel"], ((List<Dictionary<string, object>>)order["products"]).Single()["productID"]));
+        Assert.Equal(
+            ("membership", "mining_membership_28d"),
+            told.Of(AnalyticsEvent.PremiumMonthly).Single() is var milestone
+                ? (milestone["product_type"], milestone["internal_product_id"])
+                : default
+        );
+        Assert.Equal(
+            ("Membership", "XTS", milestone["transaction_id"]),
+            told.Of(AnalyticsEvent.IapPurchaseVerified).Single() is var sale
+                ? (sale["product_type"], sale["currency"], sale["transaction_id"])
+                : default
+        );
+        IReadOnlyDictionary<string, object> order = others
+            .Events.Single(static one => one.Name == "airbridge.ecommerce.order.completed")
+            .Told;
+        Assert.Equal(
+            ("XTS", milestone["transaction_id"], "Membership", "live", "mining_membership_28d"),
+            (
+                order["currency"],
+                order["transactionID"],
+                order["product_type"],
+                order["release_channel"],
+                ((List<Dictionary<string, object>>)order["products"]).Single()["productID"]
+            )
+        );
     }
 
     [Fact]
@@ -233,12 +276,22 @@ public sealed class StorePurchaseTests : IDisposable
         using var closed = GameDriver.Start("ground", language: "en");
         closed.SignIn();
         Assert.True(closed.Ask(_ => Store.TryOpenStoreAsync()));
-        Assert.All((string[])[.. IAPManager.FixedCurrencyProductIds, IAPManager.Product_AdRemoval], product => Assert.Equal(("Not for sale", false), (Store.GetLocalizedPrice(product), Store.IsProductAvailableForPurchase(product))));
-        Assert.Equal((true, 0), (Store.HasLoadedPackageCatalogForCurrentContext, Store.GetPackagesByCategory("daily").Count));
+        Assert.All((string[])[.. IAPManager.FixedCurrencyProductIds, IAPManager.Product_AdRemoval], product =>
+            Assert.Equal(
+                ("Not for sale", false),
+                (Store.GetLocalizedPrice(product), Store.IsProductAvailableForPurchase(product))
+            )
+        );
+        Assert.Equal(
+            (true, 0),
+            (Store.HasLoadedPackageCatalogForCurrentContext, Store.GetPackagesByCategory("daily").Count)
+        );
         Store.Purchase(Gems);
         closed.Run(0.5f);
         Assert.Equal((NotForSale, false), (Said, IsCovered));
-        Assert.DoesNotContain(closed.Log.Warnings, static warning => warning.Contains("[store]") || warning.Contains("[shop]"));
+        Assert.DoesNotContain(closed.Log.Warnings, static warning =>
+            warning.Contains("[store]") || warning.Contains("[shop]")
+        );
     }
 
     GameDriver Start()
@@ -252,7 +305,11 @@ public sealed class StorePurchaseTests : IDisposable
     void Prepare()
     {
         _driver.Find<SaveLoadDataManager>().InitializeFromLocal();
-        _driver.Ask(async _ => { await UserCurrencyManager.Instance!.InitializeCurrency(); return true; }); // As above.
+        _driver.Ask(async _ =>
+        {
+            await UserCurrencyManager.Instance!.InitializeCurrency();
+            return true;
+        }); // As above.
         Assert.True(_driver.Ask(_ => Store.TryOpenStoreAsync()));
         _driver.Run(1);
     }
@@ -278,7 +335,15 @@ public sealed class StorePurchaseTests : IDisposable
         _driver.StepUntil(() => _driver.Game.Scenes.Find<TrialStorePopup>() is { IsOpen: true }, 5);
         _driver.Run(0.4f);
         TrialStorePopup question = _driver.Find<TrialStorePopup>();
-        _driver.Click(answer switch { TrialAnswer.Pay => question.pay, TrialAnswer.Later => question.later, TrialAnswer.LoseAnswer => question.loseAnswer, _ => question.cancel });
+        _driver.Click(
+            answer switch
+            {
+                TrialAnswer.Pay => question.pay,
+                TrialAnswer.Later => question.later,
+                TrialAnswer.LoseAnswer => question.loseAnswer,
+                _ => question.cancel,
+            }
+        );
     }
 
     List<StoreOrderFb> Open() => _driver.Ask(ct => new StoreBackendClient().GetOrdersAsync(ct)).orders;

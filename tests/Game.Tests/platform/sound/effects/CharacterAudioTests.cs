@@ -14,9 +14,17 @@ public sealed class CharacterAudioTests : IDisposable
         foreach (CharacterSfxBundle bundle in _driver.Content.All<CharacterSfxBundle>())
         {
             // Things only suffer.
-            if (bundle is { attack: null, move: null, skill: null }) continue;
+            if (bundle is { attack: null, move: null, skill: null })
+                continue;
             CharacterAudio voice = Voice(new() { bundle = bundle });
-            Assert.True(voice.PlayAttackSound() && voice.PlayHitSound() && voice.PlayDeathSound() && voice.PlayMoveSound() && voice.PlaySkillSound(), $"{bundle} lacks a sound.");
+            Assert.True(
+                voice.PlayAttackSound()
+                    && voice.PlayHitSound()
+                    && voice.PlayDeathSound()
+                    && voice.PlayMoveSound()
+                    && voice.PlaySkillSound(),
+                $"{bundle} lacks a sound."
+            );
         }
     }
 
@@ -34,16 +42,35 @@ public sealed class CharacterAudioTests : IDisposable
     [InlineData("boss", "skill+1", "second skill")]
     public void A_word_finds_its_sound(string who, string word, string? expected)
     {
-        CharacterAudio voice = Voice(new()
-        {
-            bundle = new() { attack = Slot("attack"), death = Slot("death"), drop = Slot("drop"), skill = Slot("skill"), skillCharge = Slot("skillCharge"), projectileLand = Slot("projectileLand") },
-            voidKnightBundle = who == "void knight" ? new() { voidBurstCast = Slot("voidBurstCast") } : null,
-            gorgonBundle = who == "gorgon" ? new() { poisonFloorWarn = Slot("poisonFloorWarn") } : null,
-            bossPatternBundle = who == "boss" ? new()
+        CharacterAudio voice = Voice(
+            new()
             {
-                slots = [new() { key = "skill plus 1" }, new() { key = "Skill_Plus_1", clip = Clip("second skill") }, new() { key = "TheHand.stamp.ready", clip = Clip("stamp") }, new() { key = "TheHand.rocket.ready", clip = Clip("rocket") }],
-            } : null,
-        });
+                bundle = new()
+                {
+                    attack = Slot("attack"),
+                    death = Slot("death"),
+                    drop = Slot("drop"),
+                    skill = Slot("skill"),
+                    skillCharge = Slot("skillCharge"),
+                    projectileLand = Slot("projectileLand"),
+                },
+                voidKnightBundle = who == "void knight" ? new() { voidBurstCast = Slot("voidBurstCast") } : null,
+                gorgonBundle = who == "gorgon" ? new() { poisonFloorWarn = Slot("poisonFloorWarn") } : null,
+                bossPatternBundle =
+                    who == "boss"
+                        ? new()
+                        {
+                            slots =
+                            [
+                                new() { key = "skill plus 1" },
+                                new() { key = "Skill_Plus_1", clip = Clip("second skill") },
+                                new() { key = "TheHand.stamp.ready", clip = Clip("stamp") },
+                                new() { key = "TheHand.rocket.ready", clip = Clip("rocket") },
+                            ],
+                        }
+                        : null,
+            }
+        );
         Assert.Equal(expected is not null, voice.PlaySound(word));
         Assert.Equal(expected, _driver.Find<SoundManager>().NewestSfx?.Name);
     }
@@ -52,7 +79,9 @@ public sealed class CharacterAudioTests : IDisposable
     public void A_sound_of_an_object_that_is_gone_again_is_not_heard()
     {
         SoundManager sound = _driver.Find<SoundManager>();
-        DelayedSfxOnEnable late = new SceneObject("late").Add(new DelayedSfxOnEnable { sfxId = SfxId.World_BossKillFx, delay = 0.3f });
+        DelayedSfxOnEnable late = new SceneObject("late").Add(
+            new DelayedSfxOnEnable { sfxId = SfxId.World_BossKillFx, delay = 0.3f }
+        );
         _driver.Run(0.2f);
         late.Object.IsOn = false;
         _driver.Run(0.2f);
@@ -63,6 +92,8 @@ public sealed class CharacterAudioTests : IDisposable
     }
 
     static CharacterAudio Voice(CharacterAudio voice) => new SceneObject("voice").Add(voice);
+
     static CharacterSfxSlot Slot(string name) => new() { clip = Clip(name) };
+
     static SoundClip Clip(string name) => SoundClip.FromSamples(name, new float[4800]);
 }

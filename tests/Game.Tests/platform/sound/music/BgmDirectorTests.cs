@@ -28,9 +28,14 @@ public sealed class BgmDirectorTests : IDisposable
     public void Every_place_has_its_track()
     {
         BgmCatalogAsset catalog = _sound.BgmCatalog!; // As above.
-        foreach (StageType stage in Enum.GetValues<StageType>().Where(stage => stage is >= StageType.Prison and <= StageType.Gate))
-            foreach (BgmState state in Enum.GetValues<BgmState>().Except([BgmState.None, BgmState.DeathReverb, BgmState.Stopped]))
-                Assert.True(catalog.GetEntry(state, new(default, stage)).IsValid, $"{state} in {stage} is silent.");
+        foreach (
+            StageType stage in Enum.GetValues<StageType>()
+                .Where(stage => stage is >= StageType.Prison and <= StageType.Gate)
+        )
+        foreach (
+            BgmState state in Enum.GetValues<BgmState>().Except([BgmState.None, BgmState.DeathReverb, BgmState.Stopped])
+        )
+            Assert.True(catalog.GetEntry(state, new(default, stage)).IsValid, $"{state} in {stage} is silent.");
         Assert.False(catalog.GetEntry(BgmState.StageBoss, new(default, StageType.StoneDaily)).IsValid);
     }
 
@@ -69,8 +74,10 @@ public sealed class BgmDirectorTests : IDisposable
     {
         Bgm.Raise(BgmEvent.EnterCamp);
         _driver.Run(0.3f);
-        if (stops) Bgm.Raise(BgmEvent.StopBgm);
-        else Bgm.SetVolumeImmediate(0.5f);
+        if (stops)
+            Bgm.Raise(BgmEvent.StopBgm);
+        else
+            Bgm.SetVolumeImmediate(0.5f);
         _driver.Run(1);
         Assert.Equal(stops ? 0 : 1, _track.PlayingTracks);
     }
@@ -81,7 +88,8 @@ public sealed class BgmDirectorTests : IDisposable
         bool told = false;
         _director.FxPresetApplied += _ =>
         {
-            if (told) return;
+            if (told)
+                return;
             told = true;
             Bgm.Raise(BgmEvent.EnterCamp);
             Bgm.Raise(BgmEvent.StopBgm);
@@ -99,7 +107,8 @@ public sealed class BgmDirectorTests : IDisposable
         _director.FxPresetApplied += _ =>
         {
             states.Add(Bgm.CurrentState);
-            if (states.Count > 1) return;
+            if (states.Count > 1)
+                return;
             Bgm.Raise(BgmEvent.Pause);
             Bgm.Raise(BgmEvent.EnterCamp);
             Bgm.Raise(BgmEvent.PlayerDied);
@@ -127,7 +136,10 @@ public sealed class BgmDirectorTests : IDisposable
         Assert.True(_fx.Hall > 0.1f);
         Bgm.Raise(BgmEvent.Resurrected);
         _driver.Run(0.7f);
-        Assert.Equal((BgmState.StageCombat, 800, 0, 1, 1), (Bgm.CurrentState, _fx.LowPassHz, _fx.Hall, _track.CurrentVolumeMultiplier, _track.PlayingTracks));
+        Assert.Equal(
+            (BgmState.StageCombat, 800, 0, 1, 1),
+            (Bgm.CurrentState, _fx.LowPassHz, _fx.Hall, _track.CurrentVolumeMultiplier, _track.PlayingTracks)
+        );
         Bgm.Raise(BgmEvent.HpRecovered);
         _driver.Run(0.7f);
         Assert.Equal((SoundFilter.OpenHz, SoundFilter.OpenHz), (_fx.LowPassHz, _sound.EffectFilter.LowPassHz));
@@ -154,7 +166,10 @@ public sealed class BgmDirectorTests : IDisposable
         Bgm.Raise(BgmEvent.PlayerDied);
         Bgm.Raise(BgmEvent.Resurrected);
         _driver.Run(0.7f);
-        Assert.Equal((BgmState.Tutorial, "music/opening", SoundFilter.OpenHz), (Bgm.CurrentState, Playing, _fx.LowPassHz));
+        Assert.Equal(
+            (BgmState.Tutorial, "music/opening", SoundFilter.OpenHz),
+            (Bgm.CurrentState, Playing, _fx.LowPassHz)
+        );
     }
 
     [Theory]
@@ -168,13 +183,18 @@ public sealed class BgmDirectorTests : IDisposable
         Bgm.FadeOut(0.6f);
         _driver.Run(0.7f);
         Assert.Equal(0, _track.CurrentBaseVolume);
-        if (next == "a passage") events.OnRoomEnter?.Invoke(new Room(default, RoomType.Passage, 9, 0, 1));
-        else Bgm.Raise(BgmEvent.EnterRoom, next switch
-        {
-            "the same place" => Combat,
-            "a place without a track" => new(RoomType.Boss, StageType.StoneDaily),
-            _ => Combat with { RoomType = RoomType.CombatWithSecret },
-        });
+        if (next == "a passage")
+            events.OnRoomEnter?.Invoke(new Room(default, RoomType.Passage, 9, 0, 1));
+        else
+            Bgm.Raise(
+                BgmEvent.EnterRoom,
+                next switch
+                {
+                    "the same place" => Combat,
+                    "a place without a track" => new(RoomType.Boss, StageType.StoneDaily),
+                    _ => Combat with { RoomType = RoomType.CombatWithSecret },
+                }
+            );
         _driver.Run(0.5f);
         Assert.InRange(_track.CurrentBaseVolume, 0.4f, 0.6f);
         _driver.Run(0.6f);

@@ -4,21 +4,32 @@ using Engine;
 /// <summary>Flies out and back to the one who threw it, and hits both ways.</summary>
 public sealed class BoomerangBehaviorModule : BaseBehaviorModule
 {
-    const float Reach = 5, TimeOut = 0.5f, HandReach = 0.5f, SpinSpeed = 720;
+    const float Reach = 5,
+        TimeOut = 0.5f,
+        HandReach = 0.5f,
+        SpinSpeed = 720;
 
     public BoomerangReturnType boomerangReturnType;
+
     /// <summary>Seconds from the hit to the turn.</summary>
     public float returnDelayTime;
+
     /// <summary>In cells per second, for attacks without a speed of their own.</summary>
     public float speed = 5;
     public bool rotateToDirection = true;
+
     /// <summary>A hit doesn't turn it back.</summary>
     public bool isPierce;
 
     public override void Initialize(ModuleExecutor module, AttackExecutionContext context)
     {
-        if ((context.TargetPosition ?? (context.TargetTransform is { } target ? new(target.Position, 0) : null)) is { } aim) module.direction = Unit(aim - module.Position);
-        if (IsZero(module.direction) && module.OwnerCharacter is Player hero) module.direction = DirUtil.DirectionToVector3(hero.Direction);
+        if (
+            (context.TargetPosition ?? (context.TargetTransform is { } target ? new(target.Position, 0) : null)) is
+            { } aim
+        )
+            module.direction = Unit(aim - module.Position);
+        if (IsZero(module.direction) && module.OwnerCharacter is Player hero)
+            module.direction = DirUtil.DirectionToVector3(hero.Direction);
     }
 
     public override void Execute(ModuleExecutor module)
@@ -32,7 +43,8 @@ public sealed class BoomerangBehaviorModule : BaseBehaviorModule
         if (module.boomerangReturnPending)
         {
             module.boomerangReturnDelayTimer -= module.Clock.Delta;
-            if (module.boomerangReturnDelayTimer <= Same) BeginReturn(module);
+            if (module.boomerangReturnDelayTimer <= Same)
+                BeginReturn(module);
         }
         else if (module.isBoomerangReturning)
         {
@@ -44,17 +56,22 @@ public sealed class BoomerangBehaviorModule : BaseBehaviorModule
             }
             way = Unit(way);
         }
-        else if (Vector3.Distance(module.Position, module.startPosition) >= Reach
-            || boomerangReturnType == BoomerangReturnType.Time && module.lifetime >= module.duration * TimeOut) BeginReturn(module);
+        else if (
+            Vector3.Distance(module.Position, module.startPosition) >= Reach
+            || boomerangReturnType == BoomerangReturnType.Time && module.lifetime >= module.duration * TimeOut
+        )
+            BeginReturn(module);
 
         module.Position += way * ((module.speed > 0 ? module.speed : speed) * module.Clock.Delta);
-        if (rotateToDirection) Spin(module, SpinSpeed);
+        if (rotateToDirection)
+            Spin(module, SpinSpeed);
         Age(module);
     }
 
     public override void OnTriggerRequest(ModuleExecutor module, Shape other)
     {
-        if (Struck(module, other) is not { } target) return;
+        if (Struck(module, other) is not { } target)
+            return;
         module.RequestColliderGeneration(PlaceOf(other.Object));
         // Walls can be hit too, and a delay would lead it on into them.
         if (target is IStopsProjectiles)
@@ -62,20 +79,32 @@ public sealed class BoomerangBehaviorModule : BaseBehaviorModule
             BeginReturn(module);
             return;
         }
-        if (boomerangReturnType == BoomerangReturnType.Hit || ProjectilePierceRules.ShouldStopAfterHit(isPierce, module.forcePierce, target)) ReturnSoon(module);
+        if (
+            boomerangReturnType == BoomerangReturnType.Hit
+            || ProjectilePierceRules.ShouldStopAfterHit(isPierce, module.forcePierce, target)
+        )
+            ReturnSoon(module);
     }
 
     void ReturnSoon(ModuleExecutor module)
     {
-        if (module.isBoomerangReturning || module.boomerangReturnPending) return;
-        if (returnDelayTime <= 0) BeginReturn(module);
-        else (module.boomerangReturnPending, module.boomerangReturnDelayTimer) = (true, returnDelayTime);
+        if (module.isBoomerangReturning || module.boomerangReturnPending)
+            return;
+        if (returnDelayTime <= 0)
+            BeginReturn(module);
+        else
+            (module.boomerangReturnPending, module.boomerangReturnDelayTimer) = (true, returnDelayTime);
     }
 
     static void BeginReturn(ModuleExecutor module)
     {
-        if (module.isBoomerangReturning) return;
-        (module.boomerangReturnPending, module.isBoomerangReturning, module.boomerangReturnDelayTimer) = (false, true, 0);
+        if (module.isBoomerangReturning)
+            return;
+        (module.boomerangReturnPending, module.isBoomerangReturning, module.boomerangReturnDelayTimer) = (
+            false,
+            true,
+            0
+        );
         module.ResetProjectileHitMemory();
     }
 }
@@ -83,6 +112,7 @@ public sealed class BoomerangBehaviorModule : BaseBehaviorModule
 public enum BoomerangReturnType
 {
     Hit = 0,
+
     /// <summary>Also after half of its time.</summary>
     Time = 1,
 }

@@ -4,9 +4,11 @@ using Engine;
 /// <summary>A lobbed thing that looks where it flies.</summary>
 public sealed class FirecrackerBehaviorModule : LobBehaviorModule
 {
-    const float Ahead = 0.02f, TooNear = 0.01f;
+    const float Ahead = 0.02f,
+        TooNear = 0.01f;
 
     public bool rotateToDirection = true;
+
     /// <summary>In degrees.</summary>
     public float rotationOffset = -DrawnAngle;
 

@@ -30,17 +30,21 @@ public sealed class GridPathAttackBehaviorModule : BaseBehaviorModule
         }
         GoStraight(module, module.speed);
         Turn(module);
-        if (EntersCell(module) is { } cell) module.RequestColliderGeneration(cell.vector3Pos);
-        if (module.lifetime + Same >= module.duration + MathF.Max(launchDelay, 0)) module.GenerateOnEndEffect();
+        if (EntersCell(module) is { } cell)
+            module.RequestColliderGeneration(cell.vector3Pos);
+        if (module.lifetime + Same >= module.duration + MathF.Max(launchDelay, 0))
+            module.GenerateOnEndEffect();
     }
 
     public override void OnTriggerRequest(ModuleExecutor module, Shape other)
     {
-        if (other.Object.Get<GridFeature>() is Wall or RoomWall) module.DespawnWithoutEndEffects();
+        if (other.Object.Get<GridFeature>() is Wall or RoomWall)
+            module.DespawnWithoutEndEffects();
     }
 
     void Turn(ModuleExecutor module)
     {
-        if (rotateToDirection) Face(module, module.direction);
+        if (rotateToDirection)
+            Face(module, module.direction);
     }
 }

@@ -21,20 +21,25 @@ public abstract class LobBehaviorModule : BaseBehaviorModule
         (float sin, float cos) = MathF.SinCos(chance.Part() * MathF.Tau);
         // The root spreads them evenly over the circle.
         module.chainStartPos = module.Position + new Vector3(cos, sin, 0) * (MathF.Sqrt(chance.Part()) * randomOffset);
-        module.targetPosition = context.TargetTransform is { } target ? PlaceOf(target) : context.TargetPosition ?? module.chainStartPos + _aimless;
+        module.targetPosition = context.TargetTransform is { } target
+            ? PlaceOf(target)
+            : context.TargetPosition ?? module.chainStartPos + _aimless;
         module.MoveTo(module.chainStartPos);
     }
 
     public override void Execute(ModuleExecutor module)
     {
         module.lifetime += module.Clock.Delta;
-        if (module.Context.TargetTransform is { } target) module.targetPosition = PlaceOf(target);
+        if (module.Context.TargetTransform is { } target)
+            module.targetPosition = PlaceOf(target);
         float part = module.lifetime + Same < module.duration ? module.lifetime / module.duration : 1;
         module.MoveTo(ArcAt(module, part));
         // The thing flies, its shadow doesn't.
-        if (module.shadow is { } shadow) shadow.Position = PlaceOnGround(module, part);
+        if (module.shadow is { } shadow)
+            shadow.Position = PlaceOnGround(module, part);
         Turn(module, part);
-        if (part < 1) return;
+        if (part < 1)
+            return;
         module.RequestColliderGeneration(module.targetPosition);
         module.GenerateOnEndEffect();
     }
@@ -43,7 +48,8 @@ public abstract class LobBehaviorModule : BaseBehaviorModule
     protected virtual void Turn(ModuleExecutor module, float part) { }
 
     protected Vector3 ArcAt(ModuleExecutor module, float part) =>
-        Vector3.Lerp(module.chainStartPos, module.targetPosition, part) + new Vector3(0, 4 * arcHeight * part * (1 - part), 0);
+        Vector3.Lerp(module.chainStartPos, module.targetPosition, part)
+        + new Vector3(0, 4 * arcHeight * part * (1 - part), 0);
 
     static Vector2 PlaceOnGround(ModuleExecutor module, float part)
     {

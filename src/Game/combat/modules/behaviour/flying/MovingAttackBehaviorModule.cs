@@ -5,6 +5,7 @@ public sealed class MovingAttackBehaviorModule : BaseBehaviorModule
 {
     /// <summary>Seconds between two of them; 0 for none.</summary>
     public float tickInterval = 1;
+
     /// <summary>Without one it hits by itself.</summary>
     public AttackData? tickAttackData;
     public bool rotateToDirection = true;
@@ -13,7 +14,8 @@ public sealed class MovingAttackBehaviorModule : BaseBehaviorModule
     {
         GoStraight(module, module.speed);
         module.MoveTo(module.Position);
-        if (rotateToDirection) Face(module, module.direction);
+        if (rotateToDirection)
+            Face(module, module.direction);
         float interval = module.tickIntervalOverride > 0 ? module.tickIntervalOverride : tickInterval;
         module.tickTimer += module.Clock.Delta;
         if (interval > 0 && module.tickTimer + Same >= interval)
@@ -31,14 +33,31 @@ public sealed class MovingAttackBehaviorModule : BaseBehaviorModule
             module.RequestColliderGeneration(module.Position);
             return;
         }
-        if (module.OwnerSystem is not { } system) return;
+        if (module.OwnerSystem is not { } system)
+            return;
         if (attack.behaviorModule is null)
         {
-            system.GenerateAttack(attack, module.Context.OriginalGridEntity, null, new([module.Position]), module.Position);
+            system.GenerateAttack(
+                attack,
+                module.Context.OriginalGridEntity,
+                null,
+                new([module.Position]),
+                module.Position
+            );
             return;
         }
         // Lightning that can't jump to anybody would just hang there.
-        if (attack.behaviorModule is LightningSwordBehaviorModule && !LightningSwordBehaviorModule.HasChainableEnemyNear(module.Position, null)) return;
-        system.CreateModuleExecutor(attack, module.Context.OriginalGridEntity, null, module.Position + (IsZero(module.direction) ? Vector3.UnitX : Unit(module.direction)), module.Position);
+        if (
+            attack.behaviorModule is LightningSwordBehaviorModule
+            && !LightningSwordBehaviorModule.HasChainableEnemyNear(module.Position, null)
+        )
+            return;
+        system.CreateModuleExecutor(
+            attack,
+            module.Context.OriginalGridEntity,
+            null,
+            module.Position + (IsZero(module.direction) ? Vector3.UnitX : Unit(module.direction)),
+            module.Position
+        );
     }
 }

@@ -13,9 +13,13 @@ public sealed class ParabolicBehaviorModule : BaseBehaviorModule
         float part = module.lifetime + Same < module.duration ? module.lifetime / module.duration : 1;
         module.lifetime += module.Clock.Delta;
         module.Position = Vector3.Lerp(module.startPosition, module.targetPosition, part);
-        if (module.visual is { } visual) visual.Position = module.Object.Position + new Vector2(0, part < 1 ? MathF.Sin(part * MathF.PI) * height : 0);
-        if (part < 1) return;
-        if (module.Context.OriginalGridEntity is { IsAlive: true } thrower) CharacterAudio.TryPlayProjectileLandAt(thrower.Object, module.Object.Position);
+        if (module.visual is { } visual)
+            visual.Position =
+                module.Object.Position + new Vector2(0, part < 1 ? MathF.Sin(part * MathF.PI) * height : 0);
+        if (part < 1)
+            return;
+        if (module.Context.OriginalGridEntity is { IsAlive: true } thrower)
+            CharacterAudio.TryPlayProjectileLandAt(thrower.Object, module.Object.Position);
         module.RequestColliderGeneration(module.Position);
         module.GenerateOnEndEffect();
     }

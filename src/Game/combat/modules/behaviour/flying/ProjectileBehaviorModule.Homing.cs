@@ -9,15 +9,19 @@ public sealed partial class ProjectileBehaviorModule
     static bool IsSteering(ModuleExecutor module)
     {
         float start = MathF.Max(module.projectileHomingStartDelay, 0);
-        return !module.projectileHomingReleasedOnHit && module.lifetime >= start
+        return !module.projectileHomingReleasedOnHit
+            && module.lifetime >= start
             && (module.projectileHomingDuration <= 0 || module.lifetime < start + module.projectileHomingDuration);
     }
 
     static void Steer(ModuleExecutor module)
     {
-        if (FindTarget(module) is not { } target) return;
-        Vector2 wanted = target.Position - module.Object.Position, way = new(module.direction.X, module.direction.Y);
-        if (wanted.LengthSquared() < TooNear) return;
+        if (FindTarget(module) is not { } target)
+            return;
+        Vector2 wanted = target.Position - module.Object.Position,
+            way = new(module.direction.X, module.direction.Y);
+        if (wanted.LengthSquared() < TooNear)
+            return;
         float most = TurnSpeed(module) * module.Clock.Delta * MathF.PI / 180;
         float turn = MathF.Atan2(way.X * wanted.Y - way.Y * wanted.X, Vector2.Dot(way, wanted));
         way = Vector2.Transform(way, Matrix3x2.CreateRotation(Math.Clamp(turn, -most, most)));
@@ -27,24 +31,32 @@ public sealed partial class ProjectileBehaviorModule
     /// <summary>In degrees per second. Some turn sharply in the middle of their way.</summary>
     static float TurnSpeed(ModuleExecutor module)
     {
-        float elapsed = module.lifetime - MathF.Max(module.projectileHomingStartDelay, 0), start = MathF.Max(module.projectileImpactHomingDelay, 0);
+        float elapsed = module.lifetime - MathF.Max(module.projectileHomingStartDelay, 0),
+            start = MathF.Max(module.projectileImpactHomingDelay, 0);
         float end = start + module.projectileImpactHomingDuration;
-        if (module.projectileHomingDuration > 0) end = MathF.Min(end, module.projectileHomingDuration);
+        if (module.projectileHomingDuration > 0)
+            end = MathF.Min(end, module.projectileHomingDuration);
         bool isSharp = module.projectileImpactHomingDuration > 0 && elapsed >= start && elapsed < end;
-        return MathF.Max(0, isSharp ? module.projectileImpactHomingTurnSpeedDegrees : module.projectileHomingTurnSpeedDegrees);
+        return MathF.Max(
+            0,
+            isSharp ? module.projectileImpactHomingTurnSpeedDegrees : module.projectileHomingTurnSpeedDegrees
+        );
     }
 
     static SceneObject? FindTarget(ModuleExecutor module)
     {
-        if (module.projectileHomingTarget.Now is { } known && IsTarget(known)) return known;
+        if (module.projectileHomingTarget.Now is { } known && IsTarget(known))
+            return known;
         bool isLost = !module.projectileHomingTarget.Equals(default);
         module.projectileHomingRetargetTimer -= module.Clock.Delta;
-        if (!isLost && module.projectileHomingRetargetTimer > 0) return null;
+        if (!isLost && module.projectileHomingRetargetTimer > 0)
+            return null;
         module.projectileHomingRetargetTimer = MathF.Max(module.projectileHomingRetargetInterval, 0);
         SceneObject? found = FindNearestEnemy(module, module.projectileHomingSearchRadius);
         module.projectileHomingTarget = found;
         return found;
     }
 
-    static bool IsTarget(SceneObject thing) => thing.GetInParents<IDamageable>() is not { } body || CombatTargets.IsFoe(body);
+    static bool IsTarget(SceneObject thing) =>
+        thing.GetInParents<IDamageable>() is not { } body || CombatTargets.IsFoe(body);
 }

@@ -1,22 +1,32 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>Flies straight and hits what it touches. Some heroes make it steer towards enemies; that has a file of its own.</summary>
+/// <summary>
+/// Flies straight and hits what it touches. Some heroes make it steer towards enemies; that has a file of its own.
+/// </summary>
 public sealed partial class ProjectileBehaviorModule : BaseBehaviorModule
 {
     public bool rotateToDirection = true;
+
     /// <summary>Flies on after a hit.</summary>
     public bool isPierce;
+
     /// <summary>Seconds that it hangs in the air first.</summary>
     public float launchDelay;
+
     /// <summary>Spins, and doesn't look where it flies.</summary>
     public bool autoRotate;
+
     /// <summary>In degrees per second.</summary>
     public float rotationSpeed;
 
     public override void Initialize(ModuleExecutor module, AttackExecutionContext context)
     {
-        (module.projectileHomingTarget, module.projectileHomingRetargetTimer, module.projectileHomingReleasedOnHit) = (default, 0, false);
+        (module.projectileHomingTarget, module.projectileHomingRetargetTimer, module.projectileHomingReleasedOnHit) = (
+            default,
+            0,
+            false
+        );
         Turn(module);
     }
 
@@ -30,23 +40,29 @@ public sealed partial class ProjectileBehaviorModule : BaseBehaviorModule
         }
         if (!IsZero(module.direction))
         {
-            if (module.projectileHomingEnabled && IsSteering(module)) Steer(module);
+            if (module.projectileHomingEnabled && IsSteering(module))
+                Steer(module);
             GoStraight(module, module.speed);
             Turn(module);
         }
-        if (autoRotate) Spin(module, rotationSpeed);
-        if (module.lifetime + Same >= module.duration + MathF.Max(launchDelay, 0)) module.GenerateOnEndEffect();
+        if (autoRotate)
+            Spin(module, rotationSpeed);
+        if (module.lifetime + Same >= module.duration + MathF.Max(launchDelay, 0))
+            module.GenerateOnEndEffect();
     }
 
     public override void OnTriggerRequest(ModuleExecutor module, Shape other)
     {
-        if (Struck(module, other) is not { } target) return;
-        if (module.projectileHomingEnabled) (module.projectileHomingReleasedOnHit, module.projectileHomingTarget) = (true, default);
+        if (Struck(module, other) is not { } target)
+            return;
+        if (module.projectileHomingEnabled)
+            (module.projectileHomingReleasedOnHit, module.projectileHomingTarget) = (true, default);
         HitOnWay(module, other, target, isPierce);
     }
 
     void Turn(ModuleExecutor module)
     {
-        if (!autoRotate && rotateToDirection) Face(module, module.direction);
+        if (!autoRotate && rotateToDirection)
+            Face(module, module.direction);
     }
 }

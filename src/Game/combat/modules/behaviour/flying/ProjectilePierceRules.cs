@@ -1,14 +1,15 @@
 /// <summary>What a piercing projectile flies through, and where it ends all the same.</summary>
 public static class ProjectilePierceRules
 {
-    public static bool CanPierceThrough(IDamageable? damageable) => damageable switch
-    {
-        null => false,
-        { Faction: Faction.Enemy } => true,
-        IStopsProjectiles => false,
-        GridFeature feature => feature.FeatureBreakType is BreakType.SoftBreakable or BreakType.AttackBreakable,
-        _ => damageable.Object.GetInParents<Character>() is not null,
-    };
+    public static bool CanPierceThrough(IDamageable? damageable) =>
+        damageable switch
+        {
+            null => false,
+            { Faction: Faction.Enemy } => true,
+            IStopsProjectiles => false,
+            GridFeature feature => feature.FeatureBreakType is BreakType.SoftBreakable or BreakType.AttackBreakable,
+            _ => damageable.Object.GetInParents<Character>() is not null,
+        };
 
     public static bool ShouldStopAfterHit(bool isPierce, bool forcePierce, IDamageable? damageable) =>
         !(isPierce || forcePierce) || !CanPierceThrough(damageable);

@@ -10,7 +10,10 @@ public sealed class RainbowPrismShotBehaviorModule : BaseBehaviorModule
     /// <summary>Seconds until they are there.</summary>
     public float moveTime = 0.1f;
 
-    /// <summary>A ray, drawn to the right. Without one each ray looks as the effect that announced the attack. It ends by itself.</summary>
+    /// <summary>
+    /// A ray, drawn to the right. Without one each ray looks as the effect that announced the attack. It ends by
+    /// itself.
+    /// </summary>
     public Template? shotEffectPrefab;
 
     public override void Initialize(ModuleExecutor module, AttackExecutionContext context)
@@ -18,11 +21,15 @@ public sealed class RainbowPrismShotBehaviorModule : BaseBehaviorModule
         Rays rays = module.Keep<Rays>();
         rays.Targets.Clear();
         rays.Seen.Clear();
-        int most = context.AttackData.targetingModule is CasterNearestEnemiesTargetingModule { maxTargets: var count } ? Math.Max(count, 1) : 1;
+        int most = context.AttackData.targetingModule is CasterNearestEnemiesTargetingModule { maxTargets: var count }
+            ? Math.Max(count, 1)
+            : 1;
         Grid? middle = GridRepository.Instance?.GetGridAt(RoomRngKeyUtility.ToGridPos(module.startPosition));
         using (var foes = new Crowd(middle, module.OwnerCharacter, SearchRadius, onlyFighting: true))
-            for (int i = 0; i < foes.Count && i < most; i++) rays.Targets.Add(PlaceOf(foes[i].Object));
-        foreach (Vector3 target in rays.Targets) rays.Seen.Add(Ray(module, target));
+            for (int i = 0; i < foes.Count && i < most; i++)
+                rays.Targets.Add(PlaceOf(foes[i].Object));
+        foreach (Vector3 target in rays.Targets)
+            rays.Seen.Add(Ray(module, target));
     }
 
     public override void Execute(ModuleExecutor module)
@@ -31,13 +38,16 @@ public sealed class RainbowPrismShotBehaviorModule : BaseBehaviorModule
         module.lifetime += module.Clock.Delta;
         float part = module.lifetime + Same < moveTime && rays.Targets.Count > 0 ? module.lifetime / moveTime : 1;
         for (int i = 0; i < rays.Seen.Count; i++)
-            if (rays.Seen[i].Now is { } ray && Vector3.Lerp(module.startPosition, rays.Targets[i], part) is var place) ray.Position = new(place.X, place.Y);
-        if (part < 1) return;
+            if (rays.Seen[i].Now is { } ray && Vector3.Lerp(module.startPosition, rays.Targets[i], part) is var place)
+                ray.Position = new(place.X, place.Y);
+        if (part < 1)
+            return;
         // They end their life by themselves from here on.
         rays.Seen.Clear();
         foreach (Vector3 target in rays.Targets)
         {
-            if (Vector3.Distance(target, module.startPosition) > TooNear) module.direction = Vector3.Normalize(target - module.startPosition);
+            if (Vector3.Distance(target, module.startPosition) > TooNear)
+                module.direction = Vector3.Normalize(target - module.startPosition);
             module.Position = target;
             module.RequestColliderGeneration(target);
         }
@@ -47,7 +57,8 @@ public sealed class RainbowPrismShotBehaviorModule : BaseBehaviorModule
     public override void CleanUp(ModuleExecutor module)
     {
         Rays rays = module.Keep<Rays>();
-        foreach (Ref<SceneObject> ray in rays.Seen) Pool.Return(ray.Now);
+        foreach (Ref<SceneObject> ray in rays.Seen)
+            Pool.Return(ray.Now);
         rays.Seen.Clear();
         rays.Targets.Clear();
     }
@@ -57,11 +68,18 @@ public sealed class RainbowPrismShotBehaviorModule : BaseBehaviorModule
         SceneObject? ray = module.spawnedVisualObject;
         module.spawnedVisualObject = null;
         AttackData attack = module.Context.AttackData;
-        ray ??= AttackVisualEffectSpawner.Spawn(attack, module.startPosition, shotEffectPrefab ?? attack.visualData.preparingEffectPrefab, attack.visualData.scalePrepareEffectWithColliderRange);
+        ray ??= AttackVisualEffectSpawner.Spawn(
+            attack,
+            module.startPosition,
+            shotEffectPrefab ?? attack.visualData.preparingEffectPrefab,
+            attack.visualData.scalePrepareEffectWithColliderRange
+        );
         Vector3 way = target - module.startPosition;
-        if (ray is null) return null;
+        if (ray is null)
+            return null;
         ray.Position = new(module.startPosition.X, module.startPosition.Y);
-        if (way.Length() > TooNear) ray.Angle = Angles.Of(way);
+        if (way.Length() > TooNear)
+            ray.Angle = Angles.Of(way);
         return ray;
     }
 

@@ -1,10 +1,13 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>Comes from afar, flies through the one who called it, and back to where it began. Nothing on the way stops it.</summary>
+/// <summary>
+/// Comes from afar, flies through the one who called it, and back to where it began. Nothing on the way stops it.
+/// </summary>
 public sealed class ReverseBoomerangBehaviorModule : BaseBehaviorModule
 {
-    const float BehindPlayerTiles = 1, Near = 0.01f;
+    const float BehindPlayerTiles = 1,
+        Near = 0.01f;
 
     /// <summary>In cells per second, for attacks without a speed of their own.</summary>
     public float speed = 5;
@@ -27,9 +30,11 @@ public sealed class ReverseBoomerangBehaviorModule : BaseBehaviorModule
             module.DespawnWithoutEndEffects();
             return;
         }
-        if (!module.isBoomerangReturning) AimBehindOwner(module);
+        if (!module.isBoomerangReturning)
+            AimBehindOwner(module);
         Vector3 goal = module.isBoomerangReturning ? module.startPosition : module.targetPosition;
-        if (Vector3.Distance(module.Position, goal) > arriveDistance) Aim(module, goal);
+        if (Vector3.Distance(module.Position, goal) > arriveDistance)
+            Aim(module, goal);
         else if (module.isBoomerangReturning)
         {
             module.GenerateOnEndEffect();
@@ -42,26 +47,33 @@ public sealed class ReverseBoomerangBehaviorModule : BaseBehaviorModule
             Aim(module, module.startPosition);
         }
         GoStraight(module, module.speed > 0 ? module.speed : speed);
-        if (spinVisual) Spin(module, spinDegreesPerSecond);
+        if (spinVisual)
+            Spin(module, spinDegreesPerSecond);
         Age(module);
     }
 
     public override void OnTriggerRequest(ModuleExecutor module, Shape other)
     {
-        if (Struck(module, other) is not null) module.RequestColliderGeneration(PlaceOf(other.Object));
+        if (Struck(module, other) is not null)
+            module.RequestColliderGeneration(PlaceOf(other.Object));
     }
 
-    /// <summary>A cell beyond its owner, who may have moved. Once it has passed him it doesn't turn round for him.</summary>
+    /// <summary>
+    /// A cell beyond its owner, who may have moved. Once it has passed him it doesn't turn round for him.
+    /// </summary>
     static void AimBehindOwner(ModuleExecutor module)
     {
-        Vector3 owner = module.Context.Thrower is { } thrower ? PlaceOf(thrower) : module.targetPosition, way = owner - module.Position;
+        Vector3 owner = module.Context.Thrower is { } thrower ? PlaceOf(thrower) : module.targetPosition,
+            way = owner - module.Position;
         bool isThere = way.Length() <= Near;
-        if (isThere || Vector3.Dot(module.direction, way) < 0) way = module.direction;
+        if (isThere || Vector3.Dot(module.direction, way) < 0)
+            way = module.direction;
         module.targetPosition = owner + (isThere && IsZero(way) ? Vector3.UnitY : Unit(way)) * BehindPlayerTiles;
     }
 
     static void Aim(ModuleExecutor module, Vector3 goal)
     {
-        if (Vector3.Distance(goal, module.Position) > Near) module.direction = Vector3.Normalize(goal - module.Position);
+        if (Vector3.Distance(goal, module.Position) > Near)
+            module.direction = Vector3.Normalize(goal - module.Position);
     }
 }

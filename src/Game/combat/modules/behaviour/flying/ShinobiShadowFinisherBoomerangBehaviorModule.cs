@@ -1,7 +1,10 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>The plain way of a shadow finisher: it spins straight on. <see cref="ShinobiShadowFinisherFlightLogic"/> knows the others.</summary>
+/// <summary>
+/// The plain way of a shadow finisher: it spins straight on. <see cref="ShinobiShadowFinisherFlightLogic"/> knows the
+/// others.
+/// </summary>
 public sealed class ShinobiShadowFinisherBoomerangBehaviorModule : BaseBehaviorModule
 {
     /// <summary>In degrees per second.</summary>
@@ -25,8 +28,10 @@ public sealed class ShinobiShadowFinisherBoomerangBehaviorModule : BaseBehaviorM
 
     public override void OnTriggerRequest(ModuleExecutor module, Shape other)
     {
-        if (Struck(module, other) is not { } target) return;
+        if (Struck(module, other) is not { } target)
+            return;
         module.RequestColliderGeneration(PlaceOf(other.Object));
-        if (!ProjectilePierceRules.CanPierceThrough(target)) module.DespawnWithoutEndEffects();
+        if (!ProjectilePierceRules.CanPierceThrough(target))
+            module.DespawnWithoutEndEffects();
     }
 }

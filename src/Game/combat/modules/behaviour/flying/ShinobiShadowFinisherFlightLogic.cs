@@ -1,40 +1,54 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>The way of a shadow finisher, which any projectile can be told to take: to its mark or straight on, and back.</summary>
+/// <summary>
+/// The way of a shadow finisher, which any projectile can be told to take: to its mark or straight on, and back.
+/// </summary>
 public static class ShinobiShadowFinisherFlightLogic
 {
-    const float AutoRotateSpeed = 720, ReturnArrivalDistance = 0.5f, TargetArrivalDistance = 0.15f, ReturnDurationMultiplier = 2;
+    const float AutoRotateSpeed = 720,
+        ReturnArrivalDistance = 0.5f,
+        TargetArrivalDistance = 0.15f,
+        ReturnDurationMultiplier = 2;
 
     /// <summary>Sums of steps are a little less than they should be.</summary>
     const float Same = 0.0001f;
 
     public static void Execute(ModuleExecutor module)
     {
-        if (module.Context.Thrower is not { } thrower) module.DespawnWithoutEndEffects();
-        else if (module.speed <= 0) module.GenerateOnEndEffect();
-        else if (module.isBoomerangReturning) GoBack(module, new(thrower.Position, 0));
-        else if (module.shadowFinisherFlyToMarkEnabled) GoToMark(module);
+        if (module.Context.Thrower is not { } thrower)
+            module.DespawnWithoutEndEffects();
+        else if (module.speed <= 0)
+            module.GenerateOnEndEffect();
+        else if (module.isBoomerangReturning)
+            GoBack(module, new(thrower.Position, 0));
+        else if (module.shadowFinisherFlyToMarkEnabled)
+            GoToMark(module);
         else
         {
             Go(module);
             module.TryNotifyShadowFinisherArrival(force: false);
             module.shadowFinisherOutboundTime += module.Clock.Delta;
-            if (module.shadowFinisherOutboundTime + Same >= module.duration) BeginReturn(module);
+            if (module.shadowFinisherOutboundTime + Same >= module.duration)
+                BeginReturn(module);
         }
     }
 
     public static void OnTriggerRequest(ModuleExecutor module, Shape other)
     {
         SceneObject key = other.Object.GetInParents<GridEntity>()?.Object ?? other.Object;
-        if (key == module.OwnerCharacter?.Object || key == module.Context.OriginalGridEntity?.Object) return;
-        if (other.Object.GetInParents<IDamageable>() is not { } target) return;
+        if (key == module.OwnerCharacter?.Object || key == module.Context.OriginalGridEntity?.Object)
+            return;
+        if (other.Object.GetInParents<IDamageable>() is not { } target)
+            return;
         // Somebody with several shapes is still hit once each way.
         List<Ref<SceneObject>> hit = module.alreadyHitTargets ?? module.RememberHits();
-        if (hit.Contains(key)) return;
+        if (hit.Contains(key))
+            return;
         hit.Add(key);
         module.RequestColliderGeneration(new(other.Object.Position, 0));
-        if (!module.isBoomerangReturning && !ProjectilePierceRules.CanPierceThrough(target)) Stop(module);
+        if (!module.isBoomerangReturning && !ProjectilePierceRules.CanPierceThrough(target))
+            Stop(module);
     }
 
     static void GoToMark(ModuleExecutor module)
@@ -69,24 +83,29 @@ public static class ShinobiShadowFinisherFlightLogic
         module.direction = Vector3.Normalize(way);
         Go(module);
         module.shadowFinisherReturnTime += module.Clock.Delta;
-        if (module.shadowFinisherReturnTime + Same >= module.duration * ReturnDurationMultiplier) module.GenerateOnEndEffect();
+        if (module.shadowFinisherReturnTime + Same >= module.duration * ReturnDurationMultiplier)
+            module.GenerateOnEndEffect();
     }
 
     static void Go(ModuleExecutor module)
     {
         module.Position += module.direction * (module.speed * module.Clock.Delta);
-        if (module.visual is { } visual) visual.LocalAngle += AutoRotateSpeed * module.Clock.Delta;
+        if (module.visual is { } visual)
+            visual.LocalAngle += AutoRotateSpeed * module.Clock.Delta;
     }
 
     static void Stop(ModuleExecutor module)
     {
-        if (module is { shadowFinisherFlyToMarkEnabled: true, shadowFinisherBoomerangEnabled: false }) module.GenerateOnEndEffect();
-        else BeginReturn(module);
+        if (module is { shadowFinisherFlyToMarkEnabled: true, shadowFinisherBoomerangEnabled: false })
+            module.GenerateOnEndEffect();
+        else
+            BeginReturn(module);
     }
 
     static void BeginReturn(ModuleExecutor module)
     {
-        if (module.isBoomerangReturning) return;
+        if (module.isBoomerangReturning)
+            return;
         module.TryNotifyShadowFinisherArrival(force: true);
         (module.isBoomerangReturning, module.shadowFinisherReturnTime) = (true, 0);
         module.ResetProjectileHitMemory();

@@ -17,29 +17,43 @@ public sealed class BeehiveBehaviorModule : BaseBehaviorModule
     public override void Execute(ModuleExecutor module)
     {
         SceneObject? target = FindTarget(module);
-        Vector3 wanted = target is not null ? Unit(new Vector3(target.Position, 0) - module.Position) : IsZero(module.direction) ? Vector3.UnitX : module.direction;
+        Vector3 wanted =
+            target is not null ? Unit(new Vector3(target.Position, 0) - module.Position)
+            : IsZero(module.direction) ? Vector3.UnitX
+            : module.direction;
         wanted = Unit(wanted + Stagger((float)module.Clock.Time) * noiseStrength);
-        float part = Math.Clamp((target is null ? homingSpeed * SlowerWithoutTarget : homingSpeed) * module.Clock.Delta, 0, 1);
+        float part = Math.Clamp(
+            (target is null ? homingSpeed * SlowerWithoutTarget : homingSpeed) * module.Clock.Delta,
+            0,
+            1
+        );
         module.direction = Turn(module.direction, wanted, part);
         GoStraight(module, module.speed);
         Face(module, module.direction);
         bool isTired = module.lifetime + module.Clock.Delta + Same >= module.duration;
-        if (isTired && module.Context.AttackData.visualData.attackEffectPrefab is { } effect) Pool.Get(effect, module.Object.Position);
+        if (isTired && module.Context.AttackData.visualData.attackEffectPrefab is { } effect)
+            Pool.Get(effect, module.Object.Position);
         Age(module);
     }
 
     public override void OnTriggerRequest(ModuleExecutor module, Shape other)
     {
-        if (other.Object.GetInParents<IDamageable>() is not { } body || !CombatTargets.IsFoe(body)) return;
+        if (other.Object.GetInParents<IDamageable>() is not { } body || !CombatTargets.IsFoe(body))
+            return;
         module.RequestColliderGeneration(new(other.Object.Position, 0));
         module.DespawnWithoutEndEffects();
     }
 
     SceneObject? FindTarget(ModuleExecutor module)
     {
-        if (module.targetTransform.Now is { IsActive: true } known && known.Get<IDamageable>() is not { CurrentDurability: <= 0 }) return known;
+        if (
+            module.targetTransform.Now is { IsActive: true } known
+            && known.Get<IDamageable>() is not { CurrentDurability: <= 0 }
+        )
+            return known;
         module.retargetSearchTimer += module.Clock.Delta;
-        if (module.retargetSearchTimer < retargetSearchInterval) return null;
+        if (module.retargetSearchTimer < retargetSearchInterval)
+            return null;
         module.retargetSearchTimer = 0;
         SceneObject? nearest = FindNearestEnemy(module, retargetSearchRadius);
         module.targetTransform = nearest;
@@ -47,7 +61,9 @@ public sealed class BeehiveBehaviorModule : BaseBehaviorModule
     }
 
     /// <summary>From -0.5 to 0.5 each way. All bees of a moment stagger alike, as a swarm does.</summary>
-    static Vector3 Stagger(float time) => new Vector3(MathF.Sin(time * 11) + MathF.Sin(time * 17.3f), MathF.Cos(time * 9) + MathF.Sin(time * 19.1f), 0) / 4;
+    static Vector3 Stagger(float time) =>
+        new Vector3(MathF.Sin(time * 11) + MathF.Sin(time * 17.3f), MathF.Cos(time * 9) + MathF.Sin(time * 19.1f), 0)
+        / 4;
 
     static Vector3 Turn(Vector3 from, Vector3 to, float part)
     {

@@ -10,19 +10,32 @@ public abstract class ChainBehaviorModule : BaseBehaviorModule
 
     /// <summary>The nearest enemy whom it may strike next.</summary>
     /// <param name="radius">In cells.</param>
-    protected static SceneObject? FindNext(Vector3 from, int radius, SceneObject? spared = null, List<Ref<SceneObject>>? struck = null)
+    protected static SceneObject? FindNext(
+        Vector3 from,
+        int radius,
+        SceneObject? spared = null,
+        List<Ref<SceneObject>>? struck = null
+    )
     {
-        if (GridRepository.Instance is not { } cells || cells.GetGridAt(from) is not { } middle) return null;
+        if (GridRepository.Instance is not { } cells || cells.GetGridAt(from) is not { } middle)
+            return null;
         SceneObject? next = null;
         float least = float.MaxValue;
         for (int x = -radius; x <= radius; x++)
-            for (int y = -radius; y <= radius; y++)
-            {
-                if (x * x + y * y > radius * radius || cells.GetGridAt(middle.x + x, middle.y + y)?.GridEntity is not { } who || who.Object == spared) continue;
-                if (struck?.Contains(who.Object) == true || !CombatTargets.IsFoe(who.Object)) continue;
-                float distance = Vector3.Distance(PlaceOf(who.Object), from);
-                if (distance < least) (next, least) = (who.Object, distance);
-            }
+        for (int y = -radius; y <= radius; y++)
+        {
+            if (
+                x * x + y * y > radius * radius
+                || cells.GetGridAt(middle.x + x, middle.y + y)?.GridEntity is not { } who
+                || who.Object == spared
+            )
+                continue;
+            if (struck?.Contains(who.Object) == true || !CombatTargets.IsFoe(who.Object))
+                continue;
+            float distance = Vector3.Distance(PlaceOf(who.Object), from);
+            if (distance < least)
+                (next, least) = (who.Object, distance);
+        }
         return next;
     }
 
@@ -43,8 +56,14 @@ public abstract class ChainBehaviorModule : BaseBehaviorModule
     /// <summary>False when there is nobody left to strike.</summary>
     protected static bool Aim(ModuleExecutor module, int radius)
     {
-        if (FindNext(module.Position, radius, struck: module.alreadyHitTargets) is not { } next) return false;
-        (module.chainNextTargetPos, module.targetTransform, module.chainStartPos, module.chainMoveTimer) = (PlaceOf(next), next, module.Position, 0);
+        if (FindNext(module.Position, radius, struck: module.alreadyHitTargets) is not { } next)
+            return false;
+        (module.chainNextTargetPos, module.targetTransform, module.chainStartPos, module.chainMoveTimer) = (
+            PlaceOf(next),
+            next,
+            module.Position,
+            0
+        );
         return true;
     }
 
@@ -59,7 +78,8 @@ public abstract class ChainBehaviorModule : BaseBehaviorModule
 
     protected static void Strike(ModuleExecutor module, Vector3 place, SfxId sound)
     {
-        if (Unit(place - module.chainStartPos) is var way && !IsZero(way)) module.direction = way;
+        if (Unit(place - module.chainStartPos) is var way && !IsZero(way))
+            module.direction = way;
         Start(module, place);
         module.RequestColliderGeneration(place);
         module.currentChainCount++;
@@ -75,13 +95,15 @@ public abstract class ChainBehaviorModule : BaseBehaviorModule
     {
         SceneObject? trail = module.spawnedVisualObject;
         module.spawnedVisualObject = null;
-        if (trail is not null) DiesAway.Begin(trail, visualFadeOutSeconds);
+        if (trail is not null)
+            DiesAway.Begin(trail, visualFadeOutSeconds);
         module.GenerateOnEndEffect();
     }
 
     static void Remember(ModuleExecutor module, SceneObject? struck)
     {
         List<Ref<SceneObject>> all = module.alreadyHitTargets ?? module.RememberHits();
-        if (struck is not null && !all.Contains(struck)) all.Add(struck);
+        if (struck is not null && !all.Contains(struck))
+            all.Add(struck);
     }
 }

@@ -1,6 +1,8 @@
 using System.Numerics;
 
-/// <summary>Flies after its target, and straight on when that is gone. It hits at its end alone, by what the attack does then.</summary>
+/// <summary>
+/// Flies after its target, and straight on when that is gone. It hits at its end alone, by what the attack does then.
+/// </summary>
 public sealed class ChaseBehaviorModule : BaseBehaviorModule
 {
     /// <summary>In cells per second.</summary>
@@ -13,9 +15,11 @@ public sealed class ChaseBehaviorModule : BaseBehaviorModule
         {
             module.direction = Unit(new Vector3(target.Position, 0) - module.Position);
             GoStraight(module, speed);
-            if (rotateToTirection) Face(module, module.direction);
+            if (rotateToTirection)
+                Face(module, module.direction);
         }
-        else GoStraight(module, speed);
+        else
+            GoStraight(module, speed);
         Age(module);
     }
 }

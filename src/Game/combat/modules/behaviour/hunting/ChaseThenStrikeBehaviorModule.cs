@@ -5,10 +5,13 @@ public class ChaseThenStrikeBehaviorModule : BaseBehaviorModule
 {
     /// <summary>Seconds that it follows.</summary>
     public float chaseDuration = 2;
+
     /// <summary>In cells per second; 0 for the speed of the attack.</summary>
     public float chaseSpeed = 3;
+
     /// <summary>Seconds in which one can still flee from where it has stopped.</summary>
     public float strikeDelay = 0.5f;
+
     /// <summary>It stops on the middle of a cell.</summary>
     public bool snapToGridOnLock = true;
 
@@ -21,7 +24,8 @@ public class ChaseThenStrikeBehaviorModule : BaseBehaviorModule
 
     public override void Initialize(ModuleExecutor module, AttackExecutionContext context)
     {
-        if (Target(module) is not { } target) return;
+        if (Target(module) is not { } target)
+            return;
         module.MoveTo(PlaceOf(target));
         module.startPosition = module.Position;
     }
@@ -33,8 +37,14 @@ public class ChaseThenStrikeBehaviorModule : BaseBehaviorModule
         switch (PhaseOf(module))
         {
             case Phase.Chasing:
-                if (Target(module) is { } target) Approach(module, PlaceOf(target), (chaseSpeed > 0 ? chaseSpeed : module.speed) * module.Clock.Delta);
-                if (module.lifetime + Same >= chaseDuration) Lock(module);
+                if (Target(module) is { } target)
+                    Approach(
+                        module,
+                        PlaceOf(target),
+                        (chaseSpeed > 0 ? chaseSpeed : module.speed) * module.Clock.Delta
+                    );
+                if (module.lifetime + Same >= chaseDuration)
+                    Lock(module);
                 break;
             case Phase.Locked when module.tickTimer + Same >= strikeDelay:
                 Enter(module, Phase.Struck);
@@ -51,16 +61,20 @@ public class ChaseThenStrikeBehaviorModule : BaseBehaviorModule
     void Lock(ModuleExecutor module)
     {
         Enter(module, Phase.Locked);
-        if (CellUnder(module) is not { } cell) return;
-        if (snapToGridOnLock) module.MoveTo(cell.vector3Pos);
-        if (module.OwnerSystem is { Faction: Faction.Enemy }) Warn(module, cell);
+        if (CellUnder(module) is not { } cell)
+            return;
+        if (snapToGridOnLock)
+            module.MoveTo(cell.vector3Pos);
+        if (module.OwnerSystem is { Faction: Faction.Enemy })
+            Warn(module, cell);
     }
 
     /// <summary>On every cell that it will strike.</summary>
     void Warn(ModuleExecutor module, Grid middle)
     {
         int reach = (int)(module.Context.AttackData.colliderData.colliderRange / 2);
-        foreach (Grid cell in new CellSquare(middle, reach)) DangerArea.Show(cell, strikeDelay);
+        foreach (Grid cell in new CellSquare(middle, reach))
+            DangerArea.Show(cell, strikeDelay);
     }
 
     static void Enter(ModuleExecutor module, Phase phase) => (module.tickCount, module.tickTimer) = ((int)phase, 0);
@@ -68,6 +82,12 @@ public class ChaseThenStrikeBehaviorModule : BaseBehaviorModule
     static Phase PhaseOf(ModuleExecutor module) => (Phase)module.tickCount;
 
     /// <summary>Those of enemies follow the hero by themselves.</summary>
-    static SceneObject? Target(ModuleExecutor module) => module.targetTransform.Now
-        ?? (module.OwnerSystem is { Faction: not Faction.Player } && GameManager.Instance?.ActivePlayer is { IsDie: false } hero ? hero.Object : null);
+    static SceneObject? Target(ModuleExecutor module) =>
+        module.targetTransform.Now
+        ?? (
+            module.OwnerSystem is { Faction: not Faction.Player }
+            && GameManager.Instance?.ActivePlayer is { IsDie: false } hero
+                ? hero.Object
+                : null
+        );
 }

@@ -2,17 +2,21 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// A sword with a will. It bends past its enemy, turns behind him and comes in from there. Wherever it lands, it tells the
-/// <see cref="IEgoSwordOwner"/> who let it fly. The curve that it follows has a file of its own.
+/// A sword with a will. It bends past its enemy, turns behind him and comes in from there. Wherever it lands, it tells
+/// the <see cref="IEgoSwordOwner"/> who let it fly. The curve that it follows has a file of its own.
 /// </summary>
 public sealed partial class EgoSwordBehaviorModule : BaseBehaviorModule
 {
-    const float ArriveDistance = 0.35f, RetargetInterval = 0.15f, Anywhere = 100;
+    const float ArriveDistance = 0.35f,
+        RetargetInterval = 0.15f,
+        Anywhere = 100;
 
     /// <summary>In degrees.</summary>
     public float visualZRotationOffset = -DrawnAngle;
+
     /// <summary>Seconds that it hangs in the air first.</summary>
     public float launchDelay;
+
     /// <summary>Flies on after a hit on its way.</summary>
     public bool isPierce;
 
@@ -24,8 +28,10 @@ public sealed partial class EgoSwordBehaviorModule : BaseBehaviorModule
         module.speed = context.AttackData.behaviorSpeed;
         Bend(module);
         module.onBeforeDespawnWithoutEndEffects = static landed => Tell(landed, landed.Position, null);
-        if (CombatTargets.IsFoe(context.TargetTransform)) Follow(module, context.TargetTransform);
-        else Follow(module, FindNearestEnemy(module, Anywhere));
+        if (CombatTargets.IsFoe(context.TargetTransform))
+            Follow(module, context.TargetTransform);
+        else
+            Follow(module, FindNearestEnemy(module, Anywhere));
         Turn(module, new Curve(this, module), 0);
     }
 
@@ -35,7 +41,8 @@ public sealed partial class EgoSwordBehaviorModule : BaseBehaviorModule
         SceneObject? target = module.targetTransform.Now is { } known && CombatTargets.IsFoe(known) ? known : null;
         if (module.duration > 0 && module.lifetime + Same >= module.duration)
         {
-            if (target is not null) Hit(module, target);
+            if (target is not null)
+                Hit(module, target);
             module.GenerateOnEndEffect();
             return;
         }
@@ -67,18 +74,22 @@ public sealed partial class EgoSwordBehaviorModule : BaseBehaviorModule
 
     public override void OnTriggerRequest(ModuleExecutor module, Shape other)
     {
-        if (module.chainMoveTimer < hitEnableProgress || Struck(module, other) is not { } target || IsPassed(target)) return;
-        if (target.Faction == Faction.Enemy) Tell(module, PlaceOf(other.Object), target.Object.GetInParents<Enemy>());
+        if (module.chainMoveTimer < hitEnableProgress || Struck(module, other) is not { } target || IsPassed(target))
+            return;
+        if (target.Faction == Faction.Enemy)
+            Tell(module, PlaceOf(other.Object), target.Object.GetInParents<Enemy>());
         HitOnWay(module, other, target, isPierce);
     }
 
     /// <summary>Walls and things don't stop it.</summary>
-    static bool IsPassed(IDamageable target) => target is IStopsProjectiles || target is GridFeature { Faction: not Faction.Enemy };
+    static bool IsPassed(IDamageable target) =>
+        target is IStopsProjectiles || target is GridFeature { Faction: not Faction.Enemy };
 
     static void Follow(ModuleExecutor module, SceneObject? target)
     {
         module.targetTransform = target;
-        if (target is not null) module.targetPosition = PlaceOf(target);
+        if (target is not null)
+            module.targetPosition = PlaceOf(target);
     }
 
     static void Hit(ModuleExecutor module, SceneObject target)
@@ -87,5 +98,6 @@ public sealed partial class EgoSwordBehaviorModule : BaseBehaviorModule
         module.RequestColliderGeneration(PlaceOf(target));
     }
 
-    static void Tell(ModuleExecutor module, Vector3 place, Enemy? hit) => (module.behaviorOwner as IEgoSwordOwner)?.NotifyProjectileEnemyHit(module, place, hit);
+    static void Tell(ModuleExecutor module, Vector3 place, Enemy? hit) =>
+        (module.behaviorOwner as IEgoSwordOwner)?.NotifyProjectileEnemyHit(module, place, hit);
 }

@@ -1,56 +1,80 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>Runs from cell to cell after the nearest enemy, round everything that stands in its way. Without one it patrols.</summary>
+/// <summary>
+/// Runs from cell to cell after the nearest enemy, round everything that stands in its way. Without one it patrols.
+/// </summary>
 public sealed class GridHomingProjectileBehaviorModule : BaseBehaviorModule
 {
     const float CenterArriveThreshold = 0.02f;
 
     public bool rotateToDirection = true;
+
     /// <summary>For things with feet: it is mirrored and never turned.</summary>
     public bool horizontalFlipOnly;
 
     /// <summary>In cells.</summary>
     public float detectionRadius = 4;
+
     /// <summary>Seconds between two looks around while it has nobody, or no way.</summary>
     public float searchInterval = 0.1f;
+
     /// <summary>In cells per second, while it has a target.</summary>
     public float gridMoveSpeed = 8;
+
     /// <summary>It steps into the cell of its target, otherwise only next to it.</summary>
     public bool allowTargetOccupiedGrid = true;
 
     public override void Initialize(ModuleExecutor module, AttackExecutionContext context)
     {
-        if (IsZero(module.direction)) module.direction = Vector3.UnitX;
+        if (IsZero(module.direction))
+            module.direction = Vector3.UnitX;
         Begin(module, context.SpawnPosition);
         Turn(module);
     }
 
     public override void Execute(ModuleExecutor module)
     {
-        if (module.isBeingDestroyed) return;
+        if (module.isBeingDestroyed)
+            return;
         module.retargetSearchTimer += module.Clock.Delta;
         bool isDue = module.retargetSearchTimer + Same >= searchInterval;
-        if (module.gridHomingNextGrid is not null) Step(module);
-        else if (isDue && module.gridHomingCurrentGrid is null) Begin(module, module.Position);
-        else if (isDue) Plan(module);
-        if (isDue && !module.isBeingDestroyed && !IsTarget(module.gridHomingTarget.Now)) Search(module);
-        if (module.isBeingDestroyed) return;
+        if (module.gridHomingNextGrid is not null)
+            Step(module);
+        else if (isDue && module.gridHomingCurrentGrid is null)
+            Begin(module, module.Position);
+        else if (isDue)
+            Plan(module);
+        if (isDue && !module.isBeingDestroyed && !IsTarget(module.gridHomingTarget.Now))
+            Search(module);
+        if (module.isBeingDestroyed)
+            return;
         Turn(module);
         Age(module);
     }
 
     public override void OnTriggerRequest(ModuleExecutor module, Shape other)
     {
-        if (module.isBeingDestroyed || Struck(module, other) is not { CurrentDurability: > 0, IsHittable: true } target || target.Faction == module.OwnerSystem?.Faction) return;
-        if (module.forcePierce && ProjectilePierceRules.CanPierceThrough(target)) module.RequestColliderGeneration(PlaceOf(other.Object));
-        else Strike(module, PlaceOf(other.Object));
+        if (
+            module.isBeingDestroyed
+            || Struck(module, other) is not { CurrentDurability: > 0, IsHittable: true } target
+            || target.Faction == module.OwnerSystem?.Faction
+        )
+            return;
+        if (module.forcePierce && ProjectilePierceRules.CanPierceThrough(target))
+            module.RequestColliderGeneration(PlaceOf(other.Object));
+        else
+            Strike(module, PlaceOf(other.Object));
     }
 
     void Begin(ModuleExecutor module, Vector3 place)
     {
         module.retargetSearchTimer = 0;
-        if (GridRepository.Instance?.GetGridAt(place) is not { IsWalkable: true, GridEntity: not IStopsProjectiles } cell) return;
+        if (
+            GridRepository.Instance?.GetGridAt(place)
+            is not { IsWalkable: true, GridEntity: not IStopsProjectiles } cell
+        )
+            return;
         module.gridHomingCurrentGrid = cell;
         Plan(module);
     }
@@ -62,10 +86,13 @@ public sealed class GridHomingProjectileBehaviorModule : BaseBehaviorModule
         module.gridHomingTarget = IsTarget(found) ? found : null;
     }
 
-    /// <summary>On the middle of a cell it chooses its target anew, strikes it if it is there, or chooses the next cell.</summary>
+    /// <summary>
+    /// On the middle of a cell it chooses its target anew, strikes it if it is there, or chooses the next cell.
+    /// </summary>
     void Plan(ModuleExecutor module)
     {
-        if (module.gridHomingCurrentGrid is not { } own || GridRepository.Instance is not { } cells) return;
+        if (module.gridHomingCurrentGrid is not { } own || GridRepository.Instance is not { } cells)
+            return;
         module.Position = own.vector3Pos;
         Search(module);
         if (module.gridHomingTarget.Now is not { } target || cells.GetGridAt(PlaceOf(target)) is not { } at)
@@ -76,14 +103,28 @@ public sealed class GridHomingProjectileBehaviorModule : BaseBehaviorModule
         GridEntity? quarry = target.GetInParents<GridEntity>();
         bool isLarge = quarry is Character { data.gridSize: var size } && (size.x > 1 || size.y > 1);
         foreach (Vector2Int side in Grid.Sides)
-            if (quarry is not null && cells.GetGridAt(own.pos + side) is { } beside && beside.GridEntity == quarry && (isLarge || beside != at))
+            if (
+                quarry is not null
+                && cells.GetGridAt(own.pos + side) is { } beside
+                && beside.GridEntity == quarry
+                && (isLarge || beside != at)
+            )
             {
                 Strike(module, beside.vector3Pos);
                 return;
             }
-        if (own == at) Strike(module, PlaceOf(target));
-        else if (cells.GetManhattanDistance(own, at) == 1) module.gridHomingNextGrid = allowTargetOccupiedGrid ? at : null;
-        else module.gridHomingNextGrid = cells.PathSearch.FindHunt(cells, own, at, isLarge ? quarry : null, Heading(module));
+        if (own == at)
+            Strike(module, PlaceOf(target));
+        else if (cells.GetManhattanDistance(own, at) == 1)
+            module.gridHomingNextGrid = allowTargetOccupiedGrid ? at : null;
+        else
+            module.gridHomingNextGrid = cells.PathSearch.FindHunt(
+                cells,
+                own,
+                at,
+                isLarge ? quarry : null,
+                Heading(module)
+            );
     }
 
     /// <summary>Straight on for as long as it can.</summary>
@@ -95,17 +136,23 @@ public sealed class GridHomingProjectileBehaviorModule : BaseBehaviorModule
         for (int i = 0; i < Grid.Sides.Length && module.gridHomingNextGrid is null; i++)
         {
             Vector2Int way = Grid.Sides[(ahead + i) % Grid.Sides.Length];
-            if (GridRepository.Instance?.GetGridAt(own.pos + way) is not { IsFree: true } cell) continue;
+            if (GridRepository.Instance?.GetGridAt(own.pos + way) is not { IsFree: true } cell)
+                continue;
             (module.gridHomingNextGrid, module.direction) = (cell, new(way.x, way.y, 0));
         }
     }
 
     void Step(ModuleExecutor module)
     {
-        if (module is not { gridHomingCurrentGrid: { } from, gridHomingNextGrid: { } next }) return;
+        if (module is not { gridHomingCurrentGrid: { } from, gridHomingNextGrid: { } next })
+            return;
         module.direction = Unit(next.vector3Pos - from.vector3Pos);
         float speed = module.gridHomingTarget.Now is { IsActive: true } ? gridMoveSpeed : module.speed;
-        if (!Approach(module, next.vector3Pos, speed * module.Clock.Delta) && Vector3.Distance(module.Position, next.vector3Pos) > CenterArriveThreshold) return;
+        if (
+            !Approach(module, next.vector3Pos, speed * module.Clock.Delta)
+            && Vector3.Distance(module.Position, next.vector3Pos) > CenterArriveThreshold
+        )
+            return;
         (module.gridHomingCurrentGrid, module.gridHomingNextGrid) = (next, null);
         Plan(module);
     }
@@ -114,10 +161,14 @@ public sealed class GridHomingProjectileBehaviorModule : BaseBehaviorModule
     {
         if (!horizontalFlipOnly)
         {
-            if (rotateToDirection) Face(module, module.direction);
+            if (rotateToDirection)
+                Face(module, module.direction);
         }
         else if (module.visual is { } visual && module.direction.X != 0)
-            visual.LocalScale = new(MathF.Abs(visual.LocalScale.X) * (module.direction.X < 0 ? 1 : -1), visual.LocalScale.Y);
+            visual.LocalScale = new(
+                MathF.Abs(visual.LocalScale.X) * (module.direction.X < 0 ? 1 : -1),
+                visual.LocalScale.Y
+            );
     }
 
     static void Strike(ModuleExecutor module, Vector3 place)
@@ -135,5 +186,7 @@ public sealed class GridHomingProjectileBehaviorModule : BaseBehaviorModule
     }
 
     /// <summary>It runs on the ground, and can't get to those who fly over a hole.</summary>
-    static bool IsTarget(SceneObject? target) => CombatTargets.IsFoe(target) && GridRepository.Instance?.GetGridAt(PlaceOf(target!)) is { IsWalkable: true }; // IsFoe knows it.
+    static bool IsTarget(SceneObject? target) =>
+        // IsFoe knows it.
+        CombatTargets.IsFoe(target) && GridRepository.Instance?.GetGridAt(PlaceOf(target!)) is { IsWalkable: true };
 }

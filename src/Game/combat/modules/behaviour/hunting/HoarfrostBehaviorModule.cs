@@ -4,29 +4,37 @@ using Engine;
 /// <summary>Flies straight at its target, or at the nearest enemy wherever he is, and through all of them.</summary>
 public sealed class HoarfrostBehaviorModule : BaseBehaviorModule
 {
-    const float Anywhere = 100, TooNear = 0.01f;
+    const float Anywhere = 100,
+        TooNear = 0.01f;
     const int InFront = 2;
 
     public bool rotateToDirection = true;
+
     /// <summary>Flies on after a hit.</summary>
     public bool isPierce = true;
 
     public override void Initialize(ModuleExecutor module, AttackExecutionContext context)
     {
-        Vector3 way = (context.TargetTransform ?? FindNearestEnemy(module, Anywhere)) is { } aim ? PlaceOf(aim) - module.Position : default;
-        if (way.Length() > TooNear) module.direction = Vector3.Normalize(way);
-        if (module.visual?.Get<Sprite>() is { } sprite) sprite.order += InFront;
+        Vector3 way = (context.TargetTransform ?? FindNearestEnemy(module, Anywhere)) is { } aim
+            ? PlaceOf(aim) - module.Position
+            : default;
+        if (way.Length() > TooNear)
+            module.direction = Vector3.Normalize(way);
+        if (module.visual?.Get<Sprite>() is { } sprite)
+            sprite.order += InFront;
     }
 
     public override void Execute(ModuleExecutor module)
     {
         GoStraight(module, module.speed);
-        if (rotateToDirection) Face(module, module.direction);
+        if (rotateToDirection)
+            Face(module, module.direction);
         Age(module);
     }
 
     public override void OnTriggerRequest(ModuleExecutor module, Shape other)
     {
-        if (Struck(module, other) is { Faction: Faction.Enemy } target) HitOnWay(module, other, target, isPierce);
+        if (Struck(module, other) is { Faction: Faction.Enemy } target)
+            HitOnWay(module, other, target, isPierce);
     }
 }

@@ -5,14 +5,17 @@ using Engine;
 /// <summary>Lightning that strikes one enemy after the other, and hangs in the air for a moment at each.</summary>
 public sealed class LightningSwordBehaviorModule : ChainBehaviorModule
 {
-    const int SearchRadius = 4, UsualChain = 2;
+    const int SearchRadius = 4,
+        UsualChain = 2;
 
     /// <summary>Seconds of a jump, and of the rest after it.</summary>
-    public float moveTime = 0.08f, lingerTime = 0.25f;
+    public float moveTime = 0.08f,
+        lingerTime = 0.25f;
 
     public LightningSwordBehaviorModule() => visualFadeOutSeconds = 0.35f;
 
-    public static bool HasChainableEnemyNear(Vector3 origin, SceneObject? excludePrimary) => FindNext(origin, SearchRadius, excludePrimary) is not null;
+    public static bool HasChainableEnemyNear(Vector3 origin, SceneObject? excludePrimary) =>
+        FindNext(origin, SearchRadius, excludePrimary) is not null;
 
     public override void Initialize(ModuleExecutor module, AttackExecutionContext context)
     {
@@ -26,33 +29,44 @@ public sealed class LightningSwordBehaviorModule : ChainBehaviorModule
                 module.alreadyHitTargets?.Add(first);
                 Start(module, PlaceOf(first));
             }
-            if (system.PendingLightningSwordMaxChain >= 0) module.maxChainCount = Math.Max(system.PendingLightningSwordMaxChain, 1);
+            if (system.PendingLightningSwordMaxChain >= 0)
+                module.maxChainCount = Math.Max(system.PendingLightningSwordMaxChain, 1);
             (system.PendingLightningSwordPrimaryTarget, system.PendingLightningSwordMaxChain) = (null, -1);
         }
         if (module.maxChainCount < 1)
-            module.maxChainCount = context.AttackData.targetingModule is CasterNearestEnemiesTargetingModule { maxTargets: var most } ? Math.Max(most, 1) : UsualChain;
+            module.maxChainCount = context.AttackData.targetingModule
+                is CasterNearestEnemiesTargetingModule { maxTargets: var most }
+                ? Math.Max(most, 1)
+                : UsualChain;
     }
 
     public override void Execute(ModuleExecutor module)
     {
         module.lifetime += module.Clock.Delta;
-        if (module.duration <= module.lifetime + Same) End(module);
+        if (module.duration <= module.lifetime + Same)
+            End(module);
         else if (module.chainNextTargetPos is { } next)
         {
-            if (!Jump(module, next, moveTime)) return;
+            if (!Jump(module, next, moveTime))
+                return;
             Strike(module, next, SfxId.Blessing_LightningSword);
             (module.chainIsLingering, module.chainLingerTimer) = (true, 0);
         }
-        else if (IsResting(module)) return;
-        else if (module.pendingDestroyAfterGraceLinger || module.currentChainCount >= module.maxChainCount) End(module);
-        else if (!Aim(module, SearchRadius)) (module.chainIsLingering, module.pendingDestroyAfterGraceLinger) = (true, true);
+        else if (IsResting(module))
+            return;
+        else if (module.pendingDestroyAfterGraceLinger || module.currentChainCount >= module.maxChainCount)
+            End(module);
+        else if (!Aim(module, SearchRadius))
+            (module.chainIsLingering, module.pendingDestroyAfterGraceLinger) = (true, true);
     }
 
     bool IsResting(ModuleExecutor module)
     {
-        if (!module.chainIsLingering) return false;
+        if (!module.chainIsLingering)
+            return false;
         module.chainLingerTimer += module.Clock.Delta;
-        if (module.chainLingerTimer + Same < lingerTime) return true;
+        if (module.chainLingerTimer + Same < lingerTime)
+            return true;
         (module.chainIsLingering, module.chainLingerTimer) = (false, 0);
         return false;
     }

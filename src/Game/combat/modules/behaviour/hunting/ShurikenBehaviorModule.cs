@@ -8,9 +8,12 @@ public sealed class ShurikenBehaviorModule : ChainBehaviorModule
     /// <summary>In cells.</summary>
     public int chainSearchRadius = 5;
 
-    /// <summary>Each jump takes <see cref="chainDelay"/>, however far it is; otherwise it flies at <see cref="moveSpeed"/>.</summary>
+    /// <summary>
+    /// Each jump takes <see cref="chainDelay"/>, however far it is; otherwise it flies at <see cref="moveSpeed"/>.
+    /// </summary>
     public bool useLerp = true;
     public float chainDelay = 0.15f;
+
     /// <summary>In cells per second.</summary>
     public float moveSpeed = 30;
 
@@ -26,7 +29,8 @@ public sealed class ShurikenBehaviorModule : ChainBehaviorModule
     public override void Initialize(ModuleExecutor module, AttackExecutionContext context)
     {
         Begin(module, context, context.SpawnPosition);
-        if (context.AttackData.targetingModule is CasterNearestEnemiesTargetingModule targeting) module.maxChainCount = Math.Max(targeting.maxTargets, 1);
+        if (context.AttackData.targetingModule is CasterNearestEnemiesTargetingModule targeting)
+            module.maxChainCount = Math.Max(targeting.maxTargets, 1);
     }
 
     public override void Execute(ModuleExecutor module)
@@ -39,9 +43,14 @@ public sealed class ShurikenBehaviorModule : ChainBehaviorModule
         }
         if (module.chainNextTargetPos is { } next)
         {
-            if (!(useLerp ? Jump(module, next, chainDelay) : Approach(module, next, moveSpeed * module.Clock.Delta))) return;
+            if (!(useLerp ? Jump(module, next, chainDelay) : Approach(module, next, moveSpeed * module.Clock.Delta)))
+                return;
             Strike(module, next, SfxId.Blessing_Shuriken_Fly);
         }
-        if (module.currentChainCount >= Math.Max(module.maxChainCount, 1) || !Aim(module, Math.Max(chainSearchRadius, 1))) End(module);
+        if (
+            module.currentChainCount >= Math.Max(module.maxChainCount, 1)
+            || !Aim(module, Math.Max(chainSearchRadius, 1))
+        )
+            End(module);
     }
 }

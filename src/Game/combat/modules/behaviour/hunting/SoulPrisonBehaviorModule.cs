@@ -1,16 +1,21 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>Hunts one enemy after the other and shuts on the first that it touches. With nobody near it hovers and waits.</summary>
+/// <summary>
+/// Hunts one enemy after the other and shuts on the first that it touches. With nobody near it hovers and waits.
+/// </summary>
 public sealed class SoulPrisonBehaviorModule : BaseBehaviorModule
 {
     const float SearchSeconds = 0.1f;
 
     public bool rotateToDirection = true;
+
     /// <summary>In cells.</summary>
     public int searchRadius = 3;
+
     /// <summary>It doesn't wait.</summary>
     public bool destroyIfNoTarget;
+
     /// <summary>Seconds before it can shut.</summary>
     public float colliderActivationDelay = 0.15f;
 
@@ -21,39 +26,50 @@ public sealed class SoulPrisonBehaviorModule : BaseBehaviorModule
         if (module.tickTimer + Same < colliderActivationDelay)
         {
             module.tickTimer += module.Clock.Delta;
-            if (module.tickTimer + Same >= colliderActivationDelay) module.IsTouching = true;
+            if (module.tickTimer + Same >= colliderActivationDelay)
+                module.IsTouching = true;
         }
         if (Quarry(module) is { } target)
         {
             module.direction = Unit(PlaceOf(target) - module.Position);
             GoStraight(module, module.speed);
-            if (rotateToDirection) Face(module, module.direction);
+            if (rotateToDirection)
+                Face(module, module.direction);
             Age(module);
         }
-        else if (destroyIfNoTarget) module.GenerateOnEndEffect();
+        else if (destroyIfNoTarget)
+            module.GenerateOnEndEffect();
         else if ((module.lifetime += module.Clock.Delta) + Same >= module.duration)
         {
-            if (module.Context.AttackData.visualData.attackEffectPrefab is { } landing) Pool.Get(landing, module.Object.Position);
+            if (module.Context.AttackData.visualData.attackEffectPrefab is { } landing)
+                Pool.Get(landing, module.Object.Position);
             module.DespawnWithoutEndEffects();
         }
     }
 
     public override void OnTriggerRequest(ModuleExecutor module, Shape other)
     {
-        if (Struck(module, other) is not { Faction: Faction.Enemy, CurrentDurability: > 0 }) return;
+        if (Struck(module, other) is not { Faction: Faction.Enemy, CurrentDurability: > 0 })
+            return;
         module.RequestColliderGeneration(PlaceOf(other.Object));
         module.DespawnWithoutEndEffects();
     }
 
     SceneObject? Quarry(ModuleExecutor module)
     {
-        if (module.targetTransform.Now is { IsActive: true } known && known.GetInParents<IDamageable>() is not { CurrentDurability: <= 0 }) return known;
+        if (
+            module.targetTransform.Now is { IsActive: true } known
+            && known.GetInParents<IDamageable>() is not { CurrentDurability: <= 0 }
+        )
+            return known;
         module.targetTransform = null;
         // The first look comes at once, and then not in every step.
-        if ((module.retargetSearchTimer -= module.Clock.Delta) > 0) return null;
+        if ((module.retargetSearchTimer -= module.Clock.Delta) > 0)
+            return null;
         module.retargetSearchTimer = SearchSeconds;
         SceneObject? nearest = FindOther(module);
-        if (nearest is null) return null;
+        if (nearest is null)
+            return null;
         (module.targetTransform, module.retargetSearchTimer) = (nearest, 0);
         return nearest;
     }
@@ -65,7 +81,11 @@ public sealed class SoulPrisonBehaviorModule : BaseBehaviorModule
         float least = float.MaxValue;
         using var foes = new Crowd(CellUnder(module), module.OwnerCharacter, searchRadius, onlyFighting: true);
         for (int i = 0; i < foes.Count; i++)
-            if (foes[i].Object != module.Context.TargetTransform && Vector3.Distance(PlaceOf(foes[i].Object), module.Position) is var distance && distance < least)
+            if (
+                foes[i].Object != module.Context.TargetTransform
+                && Vector3.Distance(PlaceOf(foes[i].Object), module.Position) is var distance
+                && distance < least
+            )
                 (nearest, least) = (foes[i].Object, distance);
         return nearest;
     }

@@ -4,7 +4,8 @@ using Engine;
 /// <summary>Flies to one enemy through all others, and hits nobody but him. When he falls it is gone.</summary>
 public sealed class SpiritProjectileBehaviorModule : BaseBehaviorModule
 {
-    const float LeastSpeed = 0.1f, TooNear = 0.01f;
+    const float LeastSpeed = 0.1f,
+        TooNear = 0.01f;
 
     /// <summary>So near it has reached him.</summary>
     public float hitDistance = 0.22f;
@@ -12,7 +13,8 @@ public sealed class SpiritProjectileBehaviorModule : BaseBehaviorModule
     public override void Initialize(ModuleExecutor module, AttackExecutionContext context)
     {
         module.firstChainTarget = context.TargetTransform?.GetInParents<Character>()?.Object;
-        if (Meant(module) is { } meant) module.targetPosition = AimAt(meant);
+        if (Meant(module) is { } meant)
+            module.targetPosition = AimAt(meant);
         Vector3 way = module.targetPosition - module.startPosition;
         module.direction = way.Length() > TooNear ? Vector3.Normalize(way) : Vector3.UnitX;
         Face(module, module.direction);
@@ -40,25 +42,42 @@ public sealed class SpiritProjectileBehaviorModule : BaseBehaviorModule
 
     public override void OnTriggerRequest(ModuleExecutor module, Shape other)
     {
-        if (other.Object.GetInParents<Character>() is not { } touched || touched.Object != module.firstChainTarget.Now) return;
-        if (Meant(module) is { } meant) Hit(module, meant);
-        else module.DespawnWithoutEndEffects();
+        if (other.Object.GetInParents<Character>() is not { } touched || touched.Object != module.firstChainTarget.Now)
+            return;
+        if (Meant(module) is { } meant)
+            Hit(module, meant);
+        else
+            module.DespawnWithoutEndEffects();
     }
 
     /// <summary>What it does at its end comes first. By then the executor may fly for somebody else.</summary>
     static void Hit(ModuleExecutor module, Character meant)
     {
         AttackExecutionContext context = module.Context;
-        Vector3 start = module.startPosition, place = AimAt(meant), way = place - start;
-        if (way.Length() <= TooNear) way = module.direction;
+        Vector3 start = module.startPosition,
+            place = AimAt(meant),
+            way = place - start;
+        if (way.Length() <= TooNear)
+            way = module.direction;
         AttackSystem? system = module.OwnerSystem;
         module.Position = place;
         module.GenerateOnEndEffect();
-        system?.OnTargetHit(meant.HealthSystem, context.AttackData, IsZero(way) ? Vector3.UnitX : Unit(way), place, context.OneTimeModifiers, start, context.HitWaveSerial);
+        system?.OnTargetHit(
+            meant.HealthSystem,
+            context.AttackData,
+            IsZero(way) ? Vector3.UnitX : Unit(way),
+            place,
+            context.OneTimeModifiers,
+            start,
+            context.HitWaveSerial
+        );
     }
 
     static Character? Meant(ModuleExecutor module) =>
-        module.firstChainTarget.Now?.Get<Character>() is { IsActive: true, IsDie: false, HealthSystem: { IsHittable: true, Faction: Faction.Enemy } } meant ? meant : null;
+        module.firstChainTarget.Now?.Get<Character>()
+            is { IsActive: true, IsDie: false, HealthSystem: { IsHittable: true, Faction: Faction.Enemy } } meant
+            ? meant
+            : null;
 
     static Vector3 AimAt(Character meant) => PlaceOf(meant.ChildTransform ?? meant.Object);
 }

@@ -1,36 +1,45 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>An area that goes where its caster goes, hits again and again, and ends with his life or by the hand that made it.</summary>
+/// <summary>
+/// An area that goes where its caster goes, hits again and again, and ends with his life or by the hand that made it.
+/// </summary>
 public abstract class CasterAreaBehaviorModule : BaseBehaviorModule
 {
     /// <summary>Seconds between two hits.</summary>
     public float tickInterval = 0.5f;
 
     /// <summary>How many cells it shows, for an attack range below 3.5, below 4.5, below 5, and above.</summary>
-    public float[] widthByGrade = [3, 3, 5, 5], heightByGrade = [3, 3, 5, 5];
+    public float[] widthByGrade = [3, 3, 5, 5],
+        heightByGrade = [3, 3, 5, 5];
 
     public override void Initialize(ModuleExecutor module, AttackExecutionContext context)
     {
         module.duration = float.MaxValue;
         Size(module, context.AttackData);
-        if ((context.OriginalGridEntity ?? module.OwnerCharacter) is not { } caster) return;
+        if ((context.OriginalGridEntity ?? module.OwnerCharacter) is not { } caster)
+            return;
         module.targetTransform = caster.Object;
         module.MoveTo(PlaceOf(caster.Object));
     }
 
     public override void Execute(ModuleExecutor module)
     {
-        if (module.targetTransform.Now?.Get<GridEntity>() is not { IsActive: true } caster || caster is Enemy { IsDie: true })
+        if (
+            module.targetTransform.Now?.Get<GridEntity>() is not { IsActive: true } caster
+            || caster is Enemy { IsDie: true }
+        )
         {
             module.DespawnWithoutEndEffects();
             return;
         }
         module.MoveTo(PlaceOf(caster.Object));
         // A hero may rise again, and finds it as it was.
-        if (caster is Character { IsDie: true }) return;
+        if (caster is Character { IsDie: true })
+            return;
         module.tickTimer += module.Clock.Delta;
-        if (module.tickTimer + Same < tickInterval) return;
+        if (module.tickTimer + Same < tickInterval)
+            return;
         module.tickTimer -= tickInterval;
         Tick(module);
     }
@@ -39,10 +48,18 @@ public abstract class CasterAreaBehaviorModule : BaseBehaviorModule
 
     protected void Size(ModuleExecutor module, AttackData? attackData)
     {
-        int grade = attackData?.colliderData.colliderRange switch { >= 5 => 3, >= 4.5f => 2, >= 3.5f => 1, _ => 0 };
-        if (module.spawnedVisualObject is not { } seen || grade >= widthByGrade.Length || grade >= heightByGrade.Length) return;
+        int grade = attackData?.colliderData.colliderRange switch
+        {
+            >= 5 => 3,
+            >= 4.5f => 2,
+            >= 3.5f => 1,
+            _ => 0,
+        };
+        if (module.spawnedVisualObject is not { } seen || grade >= widthByGrade.Length || grade >= heightByGrade.Length)
+            return;
         var tiled = new List<TiledSprite>();
         seen.GetAllInChildren(tiled, alsoInactive: true);
-        foreach (TiledSprite sprite in tiled) sprite.size = new(widthByGrade[grade], heightByGrade[grade]);
+        foreach (TiledSprite sprite in tiled)
+            sprite.size = new(widthByGrade[grade], heightByGrade[grade]);
     }
 }

@@ -6,12 +6,14 @@ public sealed class CasterFollowTickBehaviorModule : CasterAreaBehaviorModule, I
     /// <summary>No area reaches further from its middle.</summary>
     const float Farthest = 5;
 
-    public void AdjustSpriteSize(ModuleExecutor module, AttackData? attackData) => Size(module, attackData ?? module.Context.AttackData);
+    public void AdjustSpriteSize(ModuleExecutor module, AttackData? attackData) =>
+        Size(module, attackData ?? module.Context.AttackData);
 
     protected override void Tick(ModuleExecutor module)
     {
         // It burns all the time, and mostly there is nobody.
-        if (!IsAnybodyNear(module)) return;
+        if (!IsAnybodyNear(module))
+            return;
         // A wave of its own for each tick, or everybody would be hit just once.
         module.ResetProjectileHitMemory();
         module.RequestColliderGeneration(module.Position);
@@ -22,7 +24,10 @@ public sealed class CasterFollowTickBehaviorModule : CasterAreaBehaviorModule, I
         Contacts contacts = module.Game.Contacts;
         contacts.InCircle(module.Object.Position, Farthest, ~contacts.MaskOf(AttackCollider.Layer), module.Near);
         bool isAnybody = false;
-        foreach (Shape shape in module.Near) isAnybody |= shape.Object.GetInParents<IDamageable>() is { IsHittable: true } body && body.Faction != module.OwnerSystem?.Faction;
+        foreach (Shape shape in module.Near)
+            isAnybody |=
+                shape.Object.GetInParents<IDamageable>() is { IsHittable: true } body
+                && body.Faction != module.OwnerSystem?.Faction;
         module.Near.Clear();
         return isAnybody;
     }

@@ -1,12 +1,16 @@
 using Engine;
 
-/// <summary>A zone in which its hero strikes harder. Each horn gives a bonus of its own, and takes it back when it ends.</summary>
+/// <summary>
+/// A zone in which its hero strikes harder. Each horn gives a bonus of its own, and takes it back when it ends.
+/// </summary>
 public sealed class DestroyerHornBehaviorModule : BaseBehaviorModule
 {
-    const int Outside = 0, Inside = 1;
+    const int Outside = 0,
+        Inside = 1;
 
     /// <summary>Seconds between two looks at where he stands.</summary>
     public float checkInterval = 0.2f;
+
     /// <summary>20 for a fifth more.</summary>
     public float attackBuffPercent = 20;
 
@@ -29,17 +33,25 @@ public sealed class DestroyerHornBehaviorModule : BaseBehaviorModule
 
     void Enter(ModuleExecutor module, int side)
     {
-        if (module.tickCount == side) return;
+        if (module.tickCount == side)
+            return;
         module.tickCount = side;
-        if (module.OwnerCharacter?.AttributeSystem is not { } stats) return;
-        if (side == Inside) stats.AddModifier(StatType.Attack, new(attackBuffPercent / 100, ModifierType.Percent, module, StatModifierLayer.Run));
-        else stats.RemoveAllModifiersFromSource(module);
+        if (module.OwnerCharacter?.AttributeSystem is not { } stats)
+            return;
+        if (side == Inside)
+            stats.AddModifier(
+                StatType.Attack,
+                new(attackBuffPercent / 100, ModifierType.Percent, module, StatModifierLayer.Run)
+            );
+        else
+            stats.RemoveAllModifiersFromSource(module);
         stats.ForceRecalculate();
     }
 
     static bool HasHeroInside(ModuleExecutor module)
     {
-        if (module.OwnerCharacter is not Player { ThisGrid: { } stands } || CellUnder(module) is not { } middle) return false;
+        if (module.OwnerCharacter is not Player { ThisGrid: { } stands } || CellUnder(module) is not { } middle)
+            return false;
         int radius = (int)MathF.Ceiling(module.Context.AttackData.colliderData.colliderRange);
         return Math.Abs(stands.x - middle.x) <= radius && Math.Abs(stands.y - middle.y) <= radius;
     }

@@ -15,10 +15,12 @@ public sealed class FollowBehaviorModule : BaseBehaviorModule
             return;
         }
         Vector3 way = new Vector3(target.Position + offset, 0) - module.Position;
-        float step = speed * module.Clock.Delta, distance = way.Length();
+        float step = speed * module.Clock.Delta,
+            distance = way.Length();
         module.Position += distance <= step ? way : way * (step / distance);
         module.lifetime += module.Clock.Delta;
-        if (module.duration > module.lifetime + Same) return;
+        if (module.duration > module.lifetime + Same)
+            return;
         module.RequestColliderGeneration(module.Position);
         module.GenerateOnEndEffect();
     }

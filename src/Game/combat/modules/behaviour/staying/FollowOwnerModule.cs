@@ -3,7 +3,9 @@ using System.Numerics;
 /// <summary>Drifts after the one who made it, until somebody ends it. It never hits by itself.</summary>
 public sealed class FollowOwnerModule : BaseBehaviorModule
 {
-    /// <summary>The part of the distance that it makes up for in a second. The speed of the attack goes before it.</summary>
+    /// <summary>
+    /// The part of the distance that it makes up for in a second. The speed of the attack goes before it.
+    /// </summary>
     public float speed = 3;
     public Vector2 offset;
 
@@ -16,6 +18,10 @@ public sealed class FollowOwnerModule : BaseBehaviorModule
     public override void Execute(ModuleExecutor module)
     {
         if (module.targetTransform.Now is { } owner)
-            module.Position = Vector3.Lerp(module.Position, new(owner.Position + offset, 0), Math.Clamp(module.speed * module.Clock.Delta, 0, 1));
+            module.Position = Vector3.Lerp(
+                module.Position,
+                new(owner.Position + offset, 0),
+                Math.Clamp(module.speed * module.Clock.Delta, 0, 1)
+            );
     }
 }

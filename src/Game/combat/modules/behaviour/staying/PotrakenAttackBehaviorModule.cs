@@ -7,7 +7,8 @@ public sealed class PotrakenAttackBehaviorModule : BaseBehaviorModule
 
     public override void Initialize(ModuleExecutor module, AttackExecutionContext context)
     {
-        if (module.OwnerCharacter is EnemyPotraken boss) boss.Cast(mode, context.TargetPosition ?? new Vector3(boss.Object.Position, 0));
+        if (module.OwnerCharacter is EnemyPotraken boss)
+            boss.Cast(mode, context.TargetPosition ?? new Vector3(boss.Object.Position, 0));
     }
 
     public override void Execute(ModuleExecutor module) => module.DespawnWithoutEndEffects();

@@ -6,18 +6,34 @@ public sealed class SunCloakBehaviorModule : CasterAreaBehaviorModule
 {
     protected override void Tick(ModuleExecutor module)
     {
-        if (module.OwnerSystem is not { } system || CellUnder(module) is not { } middle) return;
+        if (module.OwnerSystem is not { } system || CellUnder(module) is not { } middle)
+            return;
         AttackExecutionContext context = module.Context;
         List<Ref<SceneObject>> burnt = module.RememberHits();
-        int half = (int)(context.AttackData.colliderData.colliderRange / 2), wave = context.AttackInstance.BeginHitWave();
+        int half = (int)(context.AttackData.colliderData.colliderRange / 2),
+            wave = context.AttackInstance.BeginHitWave();
         foreach (Grid cell in new CellSquare(middle, half))
         {
-            if (cell.GridEntity is not Enemy { IsDie: false, HealthSystem: { IsHittable: true } health } enemy || health.Faction == system.Faction) continue;
+            if (
+                cell.GridEntity is not Enemy { IsDie: false, HealthSystem: { IsHittable: true } health } enemy
+                || health.Faction == system.Faction
+            )
+                continue;
             // Large ones cover several cells.
-            if (burnt.Contains(enemy.Object)) continue;
+            if (burnt.Contains(enemy.Object))
+                continue;
             burnt.Add(enemy.Object);
-            Vector3 place = PlaceOf(enemy.Object), way = Unit(place - module.Position);
-            system.OnTargetHit(health, context.AttackData, IsZero(way) ? Vector3.UnitX : way, place, context.OneTimeModifiers, module.Position, wave);
+            Vector3 place = PlaceOf(enemy.Object),
+                way = Unit(place - module.Position);
+            system.OnTargetHit(
+                health,
+                context.AttackData,
+                IsZero(way) ? Vector3.UnitX : way,
+                place,
+                context.OneTimeModifiers,
+                module.Position,
+                wave
+            );
         }
     }
 }

@@ -7,38 +7,50 @@ public abstract class ShotgunSpreadTargetingModule : BaseTargetingModule
     const float TooShort = 1e-6f;
 
     public int pelletCount = 3;
+
     /// <summary>Of the whole fan, in degrees.</summary>
     public float spreadAngle = 30;
+
     /// <summary>In cells.</summary>
     public float distance = 2;
     public bool fallbackToCaster = true;
 
     protected TargetingResult? FanFrom(SceneObject? origin, TargetingContext context)
     {
-        if (origin is not { IsAlive: true }) return null;
+        if (origin is not { IsAlive: true })
+            return null;
         Vector2 way = Planar(AimFrom(origin, context));
         int count = Math.Max(pelletCount, 1);
-        float spread = Math.Clamp(spreadAngle, 0, 180), step = count >= 2 ? spread / (count - 1) : 0;
+        float spread = Math.Clamp(spreadAngle, 0, 180),
+            step = count >= 2 ? spread / (count - 1) : 0;
         var places = new List<Vector3>(count);
         for (int i = 0; i < count; i++)
         {
             // A single one flies along the right edge: attacks are tuned to that.
             (float sin, float cos) = MathF.SinCos((step * i - spread / 2) * MathF.PI / 180);
-            places.Add(new(origin.Position + new Vector2(way.X * cos - way.Y * sin, way.X * sin + way.Y * cos) * distance, 0));
+            places.Add(
+                new(origin.Position + new Vector2(way.X * cos - way.Y * sin, way.X * sin + way.Y * cos) * distance, 0)
+            );
         }
         return new(places);
     }
 
     static Vector3 AimFrom(SceneObject origin, TargetingContext context)
     {
-        if (context.Way.LengthSquared() > TooShort) return context.Way;
-        if (context is { caster: { IsAlive: true } caster, target: { IsAlive: true } target } && Vector2.DistanceSquared(caster.Position, target.Position) > TooShort)
+        if (context.Way.LengthSquared() > TooShort)
+            return context.Way;
+        if (
+            context is { caster: { IsAlive: true } caster, target: { IsAlive: true } target }
+            && Vector2.DistanceSquared(caster.Position, target.Position) > TooShort
+        )
             return new(target.Position - caster.Position, 0);
-        if (EntityOf(origin) is { } entity) return DirUtil.DirectionToVector3(entity.Direction);
+        if (EntityOf(origin) is { } entity)
+            return DirUtil.DirectionToVector3(entity.Direction);
         return new(Angles.WayOf(origin.Angle), 0);
     }
 
-    static Vector2 Planar(Vector3 aim) => new Vector2(aim.X, aim.Y) is var way && way.Length() > 1e-5f ? Vector2.Normalize(way) : default;
+    static Vector2 Planar(Vector3 aim) =>
+        new Vector2(aim.X, aim.Y) is var way && way.Length() > 1e-5f ? Vector2.Normalize(way) : default;
 }
 
 public sealed class CasterShotgunSpreadTargetingModule : ShotgunSpreadTargetingModule
@@ -49,5 +61,10 @@ public sealed class CasterShotgunSpreadTargetingModule : ShotgunSpreadTargetingM
 public sealed class TargetShotgunSpreadTargetingModule : ShotgunSpreadTargetingModule
 {
     public override TargetingResult? FindTargets(TargetingContext context) =>
-        FanFrom(context.target is { IsAlive: true } target ? target : fallbackToCaster ? context.caster : null, context);
+        FanFrom(
+            context.target is { IsAlive: true } target ? target
+                : fallbackToCaster ? context.caster
+                : null,
+            context
+        );
 }

@@ -10,9 +10,14 @@ public abstract class SideTargetingModule : BaseTargetingModule
     /// <summary>The side that is nearest to the given way, or to where he looks.</summary>
     protected static Direction FacingOf(GridEntity entity, TargetingContext context)
     {
-        Vector3 way = context.Way.LengthSquared() > TooShort ? context.Way : DirUtil.DirectionToVector3(entity.Direction is <= Direction.Right and var side ? side : Direction.Up);
-        if (way.X * way.X + way.Y * way.Y < 1e-10f) return Direction.Up;
-        if (MathF.Abs(way.X) >= MathF.Abs(way.Y)) return way.X >= 0 ? Direction.Right : Direction.Left;
+        Vector3 way =
+            context.Way.LengthSquared() > TooShort
+                ? context.Way
+                : DirUtil.DirectionToVector3(entity.Direction is <= Direction.Right and var side ? side : Direction.Up);
+        if (way.X * way.X + way.Y * way.Y < 1e-10f)
+            return Direction.Up;
+        if (MathF.Abs(way.X) >= MathF.Abs(way.Y))
+            return way.X >= 0 ? Direction.Right : Direction.Left;
         return way.Y >= 0 ? Direction.Up : Direction.Down;
     }
 }
@@ -22,7 +27,8 @@ public sealed class CasterSideTargetingModule : SideTargetingModule
 {
     public override TargetingResult? FindTargets(TargetingContext context)
     {
-        if (EntityOf(context.caster) is not { } caster || GridRepository.Instance is not { } cells) return null;
+        if (EntityOf(context.caster) is not { } caster || GridRepository.Instance is not { } cells)
+            return null;
         Direction facing = FacingOf(caster, context);
         List<Vector3> places = [];
         Add(places, cells.GetGridFrom(caster.ThisGrid, facing, LocalDirection.Left, lateralDistance));
@@ -36,8 +42,10 @@ public sealed class TargetSideTargetingModule : SideTargetingModule
 {
     public override TargetingResult? FindTargets(TargetingContext context)
     {
-        if (EntityOf(context.target) is not { } target) return null;
-        Vector3 ahead = DirUtil.DirectionToVector3(FacingOf(target, context)), middle = new(target.Object.Position, 0);
+        if (EntityOf(context.target) is not { } target)
+            return null;
+        Vector3 ahead = DirUtil.DirectionToVector3(FacingOf(target, context)),
+            middle = new(target.Object.Position, 0);
         Vector3 left = new Vector3(-ahead.Y, ahead.X, 0) * lateralDistance;
         return new([middle + left, middle - left]);
     }

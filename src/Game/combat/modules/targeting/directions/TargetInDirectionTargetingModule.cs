@@ -3,15 +3,19 @@ using System.Numerics;
 /// <summary>Before the target, as the blow comes, or behind it. This is the one to push with.</summary>
 public sealed class TargetInDirectionTargetingModule : BaseTargetingModule
 {
-    public bool isInDirection, isBackInDirection;
+    public bool isInDirection,
+        isBackInDirection;
 
     public override TargetingResult? FindTargets(TargetingContext context)
     {
         List<Vector3> places = [];
-        if (context.target is not { IsAlive: true } target) return new(places);
+        if (context.target is not { IsAlive: true } target)
+            return new(places);
         var middle = new Vector3(target.Position, 0);
-        if (isInDirection) places.Add(middle - context.Way);
-        if (isBackInDirection) places.Add(middle + context.Way);
+        if (isInDirection)
+            places.Add(middle - context.Way);
+        if (isBackInDirection)
+            places.Add(middle + context.Way);
         return new(places);
     }
 }

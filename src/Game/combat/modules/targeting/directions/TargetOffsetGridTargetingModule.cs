@@ -1,13 +1,16 @@
 using System.Numerics;
 
-/// <summary>Beside the target. An offset that turns with the blow mirrors left and right: attacks are tuned to that.</summary>
+/// <summary>
+/// Beside the target. An offset that turns with the blow mirrors left and right: attacks are tuned to that.
+/// </summary>
 public sealed class TargetOffsetGridTargetingModule : BaseTargetingModule
 {
     public Vector2Int offset;
 
     public override TargetingResult? FindTargets(TargetingContext context)
     {
-        if (CellOf(context.target) is not { } middle) return null;
+        if (CellOf(context.target) is not { } middle)
+            return null;
         if (targettingDirection == TargettingDirection.World)
         {
             List<Vector3> places = [];
@@ -15,6 +18,8 @@ public sealed class TargetOffsetGridTargetingModule : BaseTargetingModule
             return new(places);
         }
         (float sin, float cos) = MathF.SinCos(MathF.Atan2(context.Way.X, context.Way.Y));
-        return new([middle.vector3Pos + new Vector3(offset.x * cos - offset.y * sin, offset.x * sin + offset.y * cos, 0)]);
+        return new([
+            middle.vector3Pos + new Vector3(offset.x * cos - offset.y * sin, offset.x * sin + offset.y * cos, 0),
+        ]);
     }
 }

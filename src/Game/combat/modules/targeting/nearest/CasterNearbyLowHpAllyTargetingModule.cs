@@ -1,23 +1,32 @@
-/// <summary>Who needs help most on the side of the caster, who may be that himself. Nobody at full health does.</summary>
+/// <summary>
+/// Who needs help most on the side of the caster, who may be that himself. Nobody at full health does.
+/// </summary>
 public sealed class CasterNearbyLowHpAllyTargetingModule : BaseTargetingModule
 {
     public int range = 3;
+
     /// <summary>Whoever has a larger part of his health left needs none.</summary>
     public float hpThresholdRatio = 0.5f;
 
     public override TargetingResult? FindTargets(TargetingContext context)
     {
-        if (EntityOf(context.caster) is not Character { ThisGrid: { } middle } caster) return null;
+        if (EntityOf(context.caster) is not Character { ThisGrid: { } middle } caster)
+            return null;
         Character? weakest = null;
         float least = 1;
         for (int x = -range; x <= range; x++)
-            for (int y = -range; y <= range; y++)
-            {
-                if (CellAt(middle, new(x, y))?.GridEntity is not Character { HealthSystem: { IsHittable: true, CurrentHp: > 0 } health } ally
-                    || health.Faction != caster.HealthSystem?.Faction) continue;
-                float ratio = (float)health.HealthRatio;
-                if (ratio < least && ratio <= hpThresholdRatio) (weakest, least) = (ally, ratio);
-            }
+        for (int y = -range; y <= range; y++)
+        {
+            if (
+                CellAt(middle, new(x, y))?.GridEntity
+                    is not Character { HealthSystem: { IsHittable: true, CurrentHp: > 0 } health } ally
+                || health.Faction != caster.HealthSystem?.Faction
+            )
+                continue;
+            float ratio = (float)health.HealthRatio;
+            if (ratio < least && ratio <= hpThresholdRatio)
+                (weakest, least) = (ally, ratio);
+        }
         return new(weakest is null ? new List<GridEntity>() : [weakest]);
     }
 }

@@ -6,19 +6,23 @@ public sealed class CasterNearestEnemiesAreaTargetingModule : BaseTargetingModul
     public int searchRange = 3;
     public int maxTargets = 3;
     public int areaRange = 1;
+
     /// <summary>A square, otherwise a diamond.</summary>
     public bool includeDiagonal = true;
 
     public override TargetingResult? FindTargets(TargetingContext context)
     {
-        if (EntityOf(context.caster) is not Character caster) return null;
+        if (EntityOf(context.caster) is not Character caster)
+            return null;
         using var foes = new Crowd(caster, searchRange, onlyFighting: false);
         List<Vector3> places = [];
         for (int i = 0, left = maxTargets; i < foes.Count && left > 0; i++)
         {
-            if (foes[i] is not Character foe) continue;
+            if (foes[i] is not Character foe)
+                continue;
             left--;
-            if (foe.ThisGrid is { } middle) AddArea(places, middle);
+            if (foe.ThisGrid is { } middle)
+                AddArea(places, middle);
         }
         return ResultOf(places);
     }
@@ -27,12 +31,14 @@ public sealed class CasterNearestEnemiesAreaTargetingModule : BaseTargetingModul
     {
         AddOnce(places, middle);
         for (int x = -areaRange; x <= areaRange; x++)
-            for (int y = -areaRange; y <= areaRange; y++)
-                if (includeDiagonal || Math.Abs(x) + Math.Abs(y) <= areaRange) AddOnce(places, CellAt(middle, new(x, y)));
+        for (int y = -areaRange; y <= areaRange; y++)
+            if (includeDiagonal || Math.Abs(x) + Math.Abs(y) <= areaRange)
+                AddOnce(places, CellAt(middle, new(x, y)));
     }
 
     static void AddOnce(List<Vector3> places, Grid? cell)
     {
-        if (cell is not null && !places.Contains(cell.vector3Pos)) places.Add(cell.vector3Pos);
+        if (cell is not null && !places.Contains(cell.vector3Pos))
+            places.Add(cell.vector3Pos);
     }
 }

@@ -3,5 +3,6 @@ public sealed class CasterNearestEnemyCrossGridTargetingModule : NearestEnemyTar
     public int crossRadius = 1;
     public bool includeEnemyGrid;
 
-    protected override List<Grid> ShapeAround(Grid middle) => GridQuery.GetCrossGrids(middle, crossRadius, cell => includeEnemyGrid || cell != middle);
+    protected override List<Grid> ShapeAround(Grid middle) =>
+        GridQuery.GetCrossGrids(middle, crossRadius, cell => includeEnemyGrid || cell != middle);
 }

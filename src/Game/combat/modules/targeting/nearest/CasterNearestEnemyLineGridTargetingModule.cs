@@ -3,17 +3,24 @@ public sealed class CasterNearestEnemyLineGridTargetingModule : NearestEnemyTarg
 {
     /// <summary>With the cell of the foe.</summary>
     public int lineRange = 3;
-    public bool up = true, down = true, left = true, right = true;
+    public bool up = true,
+        down = true,
+        left = true,
+        right = true;
 
     public CasterNearestEnemyLineGridTargetingModule() => searchRange = 5;
 
     protected override List<Grid> ShapeAround(Grid middle)
     {
         List<Grid> cells = [middle];
-        if (up) AddLine(cells, middle, new(0, 1));
-        if (down) AddLine(cells, middle, new(0, -1));
-        if (left) AddLine(cells, middle, new(-1, 0));
-        if (right) AddLine(cells, middle, new(1, 0));
+        if (up)
+            AddLine(cells, middle, new(0, 1));
+        if (down)
+            AddLine(cells, middle, new(0, -1));
+        if (left)
+            AddLine(cells, middle, new(-1, 0));
+        if (right)
+            AddLine(cells, middle, new(1, 0));
         return cells;
     }
 
@@ -21,6 +28,7 @@ public sealed class CasterNearestEnemyLineGridTargetingModule : NearestEnemyTarg
     void AddLine(List<Grid> cells, Grid middle, Vector2Int way)
     {
         for (int far = 1; far < lineRange; far++)
-            if (CellAt(middle, way * far) is { } cell) cells.Add(cell);
+            if (CellAt(middle, way * far) is { } cell)
+                cells.Add(cell);
     }
 }

@@ -3,5 +3,6 @@ public sealed class CasterNearestEnemyXRangeTargetingModule : NearestEnemyTarget
     public int xRadius = 1;
     public bool includeEnemyGrid;
 
-    protected override List<Grid> ShapeAround(Grid middle) => GridQuery.GetXGrids(middle, xRadius, cell => includeEnemyGrid || cell != middle);
+    protected override List<Grid> ShapeAround(Grid middle) =>
+        GridQuery.GetXGrids(middle, xRadius, cell => includeEnemyGrid || cell != middle);
 }

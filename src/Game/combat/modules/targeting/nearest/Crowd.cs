@@ -2,7 +2,9 @@ using System.Buffers;
 using System.Numerics;
 using Engine;
 
-/// <summary>Foes of somebody in the square around him, the nearest first. Its memory is borrowed: dispose of it.</summary>
+/// <summary>
+/// Foes of somebody in the square around him, the nearest first. Its memory is borrowed: dispose of it.
+/// </summary>
 public readonly struct Crowd : IDisposable
 {
     readonly (GridEntity Who, int Distance)[] _all;
@@ -16,18 +18,25 @@ public readonly struct Crowd : IDisposable
     public Crowd(Grid? cell, Character? whose, int range, bool onlyFighting, bool shuffleOnSameDistance = false)
     {
         _all = ArrayPool<(GridEntity, int)>.Shared.Rent(16);
-        if (cell is null || whose?.HealthSystem is not { } own || GridRepository.Instance is not { } cells) return;
+        if (cell is null || whose?.HealthSystem is not { } own || GridRepository.Instance is not { } cells)
+            return;
         for (int x = -range; x <= range; x++)
-            for (int y = -range; y <= range; y++)
-            {
-                if ((x, y) == (0, 0) || cells.GetGridAt(cell.x + x, cell.y + y)?.GridEntity is not { } who) continue;
-                if (!IsFoe(who, own) || onlyFighting && !CanBeFought(who) || Has(who)) continue;
-                if (Count == _all.Length) _all = Grow(_all);
-                int distance = Math.Abs(x) + Math.Abs(y), at = Count++;
-                for (; at > 0 && _all[at - 1].Distance > distance; at--) _all[at] = _all[at - 1];
-                _all[at] = (who, distance);
-            }
-        if (shuffleOnSameDistance) ShuffleTies();
+        for (int y = -range; y <= range; y++)
+        {
+            if ((x, y) == (0, 0) || cells.GetGridAt(cell.x + x, cell.y + y)?.GridEntity is not { } who)
+                continue;
+            if (!IsFoe(who, own) || onlyFighting && !CanBeFought(who) || Has(who))
+                continue;
+            if (Count == _all.Length)
+                _all = Grow(_all);
+            int distance = Math.Abs(x) + Math.Abs(y),
+                at = Count++;
+            for (; at > 0 && _all[at - 1].Distance > distance; at--)
+                _all[at] = _all[at - 1];
+            _all[at] = (who, distance);
+        }
+        if (shuffleOnSameDistance)
+            ShuffleTies();
     }
 
     public int Count { get; }
@@ -35,18 +44,22 @@ public readonly struct Crowd : IDisposable
     public GridEntity this[int place] => _all[place].Who;
 
     public static bool IsFoe(GridEntity who, HealthSystem own) =>
-        (who is Character character ? character.HealthSystem : who.Object.Get<HealthSystem>()) is { IsHittable: true } health && health.Faction != own.Faction
+        (who is Character character ? character.HealthSystem : who.Object.Get<HealthSystem>())
+            is { IsHittable: true } health
+        && health.Faction != own.Faction
         // The hero's weapons leave them alone: they fight for it, and can't be hurt.
         && !(own.Faction == Faction.Player && who is Enemy { IsDisciple: true });
 
-    public static bool CanBeFought(GridEntity who) => who is not Enemy enemy || RoomController.IsEnemyValidCombatTarget(enemy);
+    public static bool CanBeFought(GridEntity who) =>
+        who is not Enemy enemy || RoomController.IsEnemyValidCombatTarget(enemy);
 
     /// <summary>Of those who are nearest, the one whom he looks at comes first.</summary>
     public void PutAheadFirst(Character middle)
     {
         Vector3 looks = DirUtil.DirectionToVector3(middle.Direction);
         for (int i = 1; i < Count && _all[i].Distance == _all[0].Distance; i++)
-            if (Ahead(_all[i].Who) > Ahead(_all[0].Who)) (_all[0], _all[i]) = (_all[i], _all[0]);
+            if (Ahead(_all[i].Who) > Ahead(_all[0].Who))
+                (_all[0], _all[i]) = (_all[i], _all[0]);
 
         float Ahead(GridEntity who) => Vector3.Dot(looks, new(who.Object.Position - middle.Object.Position, 0));
     }
@@ -57,7 +70,8 @@ public readonly struct Crowd : IDisposable
     bool Has(GridEntity who)
     {
         for (int i = 0; i < Count; i++)
-            if (_all[i].Who == who) return true;
+            if (_all[i].Who == who)
+                return true;
         return false;
     }
 
@@ -66,7 +80,8 @@ public readonly struct Crowd : IDisposable
         IChance chance = Game.Of<IChance>();
         for (int place = 0, end = 0; place < Count; place++)
         {
-            while (end < Count && _all[end].Distance == _all[place].Distance) end++;
+            while (end < Count && _all[end].Distance == _all[place].Distance)
+                end++;
             int other = chance.Next(place, end);
             (_all[place], _all[other]) = (_all[other], _all[place]);
         }

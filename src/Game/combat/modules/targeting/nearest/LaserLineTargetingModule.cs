@@ -4,7 +4,8 @@ using Engine;
 /// <summary>Whole rows through the nearest foes.</summary>
 public sealed class LaserLineTargetingModule : BaseTargetingModule
 {
-    public int searchRange = 10, maxTargetCount = 1;
+    public int searchRange = 10,
+        maxTargetCount = 1;
 
     /// <summary>To each side.</summary>
     public int halfLineLength = 7;
@@ -12,11 +13,13 @@ public sealed class LaserLineTargetingModule : BaseTargetingModule
 
     public override TargetingResult? FindTargets(TargetingContext context)
     {
-        if (EntityOf(context.caster) is not Character caster) return null;
+        if (EntityOf(context.caster) is not Character caster)
+            return null;
         List<Vector3> places = [];
         foreach (Grid middle in FindNearestEnemyCenterGrids(caster, maxTargetCount))
-            foreach (Vector3 place in BuildLinePositions(middle, horizontal: true))
-                if (!places.Contains(place)) places.Add(place);
+        foreach (Vector3 place in BuildLinePositions(middle, horizontal: true))
+            if (!places.Contains(place))
+                places.Add(place);
         return ResultOf(places);
     }
 
@@ -24,10 +27,12 @@ public sealed class LaserLineTargetingModule : BaseTargetingModule
     public List<Grid> FindNearestEnemyCenterGrids(Character? caster, int count)
     {
         List<Grid> cells = [];
-        if (count < 1 || caster is not { ThisGrid: not null }) return cells;
+        if (count < 1 || caster is not { ThisGrid: not null })
+            return cells;
         using var crowd = new Crowd(caster, Math.Max(searchRange, 0), onlyFighting: true, shuffleOnSameDistance);
         for (int i = 0; i < crowd.Count && cells.Count < count; i++)
-            if (crowd[i].ThisGrid is { } cell) cells.Add(cell);
+            if (crowd[i].ThisGrid is { } cell)
+                cells.Add(cell);
         return cells;
     }
 
@@ -35,7 +40,8 @@ public sealed class LaserLineTargetingModule : BaseTargetingModule
     public List<Vector3> BuildLinePositions(Grid? centerGrid, bool horizontal)
     {
         List<Vector3> places = [];
-        for (int i = -halfLineLength; centerGrid is not null && i <= halfLineLength; i++) Add(places, CellAt(centerGrid, horizontal ? new(i, 0) : new(0, i)));
+        for (int i = -halfLineLength; centerGrid is not null && i <= halfLineLength; i++)
+            Add(places, CellAt(centerGrid, horizontal ? new(i, 0) : new(0, i)));
         return places;
     }
 }

@@ -6,32 +6,41 @@ public abstract class NearestEnemiesTargetingModule : BaseTargetingModule
 {
     public int range = 3;
     public int maxTargets = 2;
+
     /// <summary>Otherwise the same one of two equally near foes is always hit.</summary>
     public bool shuffleOnSameDistance;
+
     /// <summary>Of equally near foes, the one whom somebody looks at comes first.</summary>
     public bool aheadFirst;
 
     protected TargetingResult? FoesAround(SceneObject? anchor, int range)
     {
-        if (EntityOf(anchor) is not Character middle) return null;
+        if (EntityOf(anchor) is not Character middle)
+            return null;
         using var foes = new Crowd(middle, range, onlyFighting: true, shuffleOnSameDistance);
-        if (aheadFirst) foes.PutAheadFirst(middle);
+        if (aheadFirst)
+            foes.PutAheadFirst(middle);
         int count = Math.Min(maxTargets, foes.Count);
-        if (count <= 0) return null;
+        if (count <= 0)
+            return null;
         var found = new List<GridEntity>(count);
-        for (int i = 0; i < count; i++) found.Add(foes[i]);
+        for (int i = 0; i < count; i++)
+            found.Add(foes[i]);
         return new(found);
     }
 
     /// <summary>Also of those who can't be fought yet.</summary>
     protected TargetingResult? CellsOfFoesAround(SceneObject? anchor, int range)
     {
-        if (EntityOf(anchor) is not Character middle) return null;
+        if (EntityOf(anchor) is not Character middle)
+            return null;
         using var foes = new Crowd(middle, range, onlyFighting: false, shuffleOnSameDistance);
         int count = Math.Min(maxTargets, foes.Count);
-        if (count <= 0) return null;
+        if (count <= 0)
+            return null;
         var places = new List<Vector3>(count);
-        for (int i = 0; i < count; i++) Add(places, foes[i].ThisGrid);
+        for (int i = 0; i < count; i++)
+            Add(places, foes[i].ThisGrid);
         return ResultOf(places);
     }
 }

@@ -5,7 +5,8 @@ public abstract class NearestEnemyTargetingModule : BaseTargetingModule
 
     public sealed override TargetingResult? FindTargets(TargetingContext context)
     {
-        if (EntityOf(context.caster) is not Character caster) return null;
+        if (EntityOf(context.caster) is not Character caster)
+            return null;
         using var foes = new Crowd(caster, Math.Max(searchRange, 1), onlyFighting: true);
         return foes.Count > 0 && foes[0].ThisGrid is { } middle ? ResultOf(ShapeAround(middle)) : null;
     }

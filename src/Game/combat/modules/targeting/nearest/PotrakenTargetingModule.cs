@@ -5,10 +5,16 @@ public sealed class PotrakenTargetingModule : BaseTargetingModule
 
     public override TargetingResult? FindTargets(TargetingContext context)
     {
-        if (CellOf(context.caster) is not { } own || GameManager.Instance?.ActivePlayer?.ThisGrid is not { } hero || candidates.Length == 0) return null;
+        if (
+            CellOf(context.caster) is not { } own
+            || GameManager.Instance?.ActivePlayer?.ThisGrid is not { } hero
+            || candidates.Length == 0
+        )
+            return null;
         Vector2Int nearest = candidates[0];
         foreach (Vector2Int one in candidates)
-            if (Math.Abs(hero.x - own.x - one.x) < Math.Abs(hero.x - own.x - nearest.x)) nearest = one;
+            if (Math.Abs(hero.x - own.x - one.x) < Math.Abs(hero.x - own.x - nearest.x))
+                nearest = one;
         return CellAt(own, nearest) is { } cell ? new([cell.vector3Pos]) : null;
     }
 }

@@ -7,17 +7,21 @@ public abstract class AdjacentGridTargetingModule : BaseTargetingModule
     /// <summary>Without it, both diagonals are left out at any distance.</summary>
     public bool includeDiagonal = true;
     public int range = 1;
+
     /// <summary>Leaves out the square of this range in the middle.</summary>
     public int innerExcludeRange;
-    public bool excludeCenterColumn, excludeCenterRow;
+    public bool excludeCenterColumn,
+        excludeCenterRow;
 
     protected TargetingResult? Around(SceneObject? anchor)
     {
-        if (EntityOf(anchor) is not Character { ThisGrid: { } middle }) return null;
+        if (EntityOf(anchor) is not Character { ThisGrid: { } middle })
+            return null;
         List<Vector3> places = [];
         for (int x = -range; x <= range; x++)
-            for (int y = -range; y <= range; y++)
-                if (Has(x, y)) Add(places, CellAt(middle, new(x, y)));
+        for (int y = -range; y <= range; y++)
+            if (Has(x, y))
+                Add(places, CellAt(middle, new(x, y)));
         return ResultOf(places);
     }
 

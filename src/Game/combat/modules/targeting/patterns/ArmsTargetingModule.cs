@@ -10,7 +10,8 @@ public abstract class ArmsTargetingModule : BaseTargetingModule
     /// <summary>The middle, which comes first, is hit only where no arm has a cell.</summary>
     protected TargetingResult? ArmsOrMiddle(List<Grid> cells)
     {
-        if (cells.Count > 1 && !withMiddle) cells.RemoveAt(0);
+        if (cells.Count > 1 && !withMiddle)
+            cells.RemoveAt(0);
         return ResultOf(cells);
     }
 }

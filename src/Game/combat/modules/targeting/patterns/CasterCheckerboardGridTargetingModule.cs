@@ -4,23 +4,30 @@ using System.Numerics;
 public sealed class CasterCheckerboardGridTargetingModule : BaseTargetingModule
 {
     public int range = 13;
-    public bool selectEvenParity = true, onlyWalkable = true, excludeWallEntity = true;
+    public bool selectEvenParity = true,
+        onlyWalkable = true,
+        excludeWallEntity = true;
+
     /// <summary>His own cell may be hit, if it has the right colour.</summary>
     public bool includeOrigin = true;
 
     public override TargetingResult? FindTargets(TargetingContext context)
     {
-        if (CellOf(context.caster) is not { } middle) return null;
+        if (CellOf(context.caster) is not { } middle)
+            return null;
         List<Vector3> places = [];
         int far = Math.Max(range, 0);
         for (int x = -far; x <= far; x++)
-            for (int y = -far; y <= far; y++)
-                if (IsColour(middle.x + x + middle.y + y) && CellAt(middle, new(x, y)) is { } cell && Has(cell, middle)) places.Add(cell.vector3Pos);
+        for (int y = -far; y <= far; y++)
+            if (IsColour(middle.x + x + middle.y + y) && CellAt(middle, new(x, y)) is { } cell && Has(cell, middle))
+                places.Add(cell.vector3Pos);
         return ResultOf(places);
     }
 
     bool IsColour(int sum) => sum % 2 == 0 == selectEvenParity;
 
     bool Has(Grid cell, Grid middle) =>
-        (includeOrigin || cell != middle) && (!onlyWalkable || cell.IsWalkable) && !(excludeWallEntity && cell.GridEntity is IStopsProjectiles);
+        (includeOrigin || cell != middle)
+        && (!onlyWalkable || cell.IsWalkable)
+        && !(excludeWallEntity && cell.GridEntity is IStopsProjectiles);
 }

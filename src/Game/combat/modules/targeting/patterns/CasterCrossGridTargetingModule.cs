@@ -1,4 +1,5 @@
 public sealed class CasterCrossGridTargetingModule : ArmsTargetingModule
 {
-    public override TargetingResult? FindTargets(TargetingContext context) => ArmsOrMiddle(GridQuery.GetCrossGrids(CellOf(context.caster), radius));
+    public override TargetingResult? FindTargets(TargetingContext context) =>
+        ArmsOrMiddle(GridQuery.GetCrossGrids(CellOf(context.caster), radius));
 }

@@ -4,5 +4,10 @@ public sealed class CasterLineGridTargetingModule : LineTargetingModule
     public Direction worldDirection = Direction.Down;
 
     public override TargetingResult? FindTargets(TargetingContext context) =>
-        EntityOf(context.caster) is { } caster ? From(caster.ThisGrid, targettingDirection == TargettingDirection.Local ? caster.Direction : worldDirection) : null;
+        EntityOf(context.caster) is { } caster
+            ? From(
+                caster.ThisGrid,
+                targettingDirection == TargettingDirection.Local ? caster.Direction : worldDirection
+            )
+            : null;
 }

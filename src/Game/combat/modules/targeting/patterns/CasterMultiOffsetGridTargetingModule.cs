@@ -1,4 +1,5 @@
 public sealed class CasterMultiOffsetGridTargetingModule : OffsetsTargetingModule
 {
-    public override TargetingResult? FindTargets(TargetingContext context) => EntityOf(context.caster) is { } caster ? Around(caster.ThisGrid, caster.Direction) : null;
+    public override TargetingResult? FindTargets(TargetingContext context) =>
+        EntityOf(context.caster) is { } caster ? Around(caster.ThisGrid, caster.Direction) : null;
 }

@@ -7,9 +7,11 @@ public class CasterOffsetGridTargetingModule : BaseTargetingModule
 
     public override TargetingResult? FindTargets(TargetingContext context)
     {
-        if (EntityOf(context.caster) is not { } caster) return null;
+        if (EntityOf(context.caster) is not { } caster)
+            return null;
         List<Vector3> places = [];
-        if (caster.ThisGrid is { } middle) Add(places, CellAt(middle, offset, caster.Direction));
+        if (caster.ThisGrid is { } middle)
+            Add(places, CellAt(middle, offset, caster.Direction));
         return new(places);
     }
 }

@@ -5,15 +5,19 @@ using Engine;
 public sealed class CasterRandomMultiOffsetGridTargetingModule : BaseTargetingModule
 {
     public Vector2Int[]? candidateOffsets;
+
     /// <summary>0 for all of them.</summary>
     public int pickCount = 1;
 
     public override TargetingResult? FindTargets(TargetingContext context)
     {
-        if (EntityOf(context.caster) is not { ThisGrid: { } middle } caster || candidateOffsets is null) return null;
+        if (EntityOf(context.caster) is not { ThisGrid: { } middle } caster || candidateOffsets is null)
+            return null;
         List<Vector3> places = [];
-        foreach (Vector2Int offset in candidateOffsets) Add(places, CellAt(middle, offset, caster.Direction));
-        if (pickCount > 0 && pickCount < places.Count) Pick(places);
+        foreach (Vector2Int offset in candidateOffsets)
+            Add(places, CellAt(middle, offset, caster.Direction));
+        if (pickCount > 0 && pickCount < places.Count)
+            Pick(places);
         return ResultOf(places);
     }
 

@@ -1,4 +1,5 @@
 public sealed class CasterSelfTargetingModule : BaseTargetingModule
 {
-    public override TargetingResult FindTargets(TargetingContext context) => new(EntityOf(context.caster) is { } caster ? [caster] : new List<GridEntity>());
+    public override TargetingResult FindTargets(TargetingContext context) =>
+        new(EntityOf(context.caster) is { } caster ? [caster] : new List<GridEntity>());
 }

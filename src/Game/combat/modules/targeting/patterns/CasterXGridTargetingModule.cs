@@ -1,4 +1,5 @@
 public sealed class CasterXGridTargetingModule : ArmsTargetingModule
 {
-    public override TargetingResult? FindTargets(TargetingContext context) => ArmsOrMiddle(GridQuery.GetXGrids(CellOf(context.caster), radius));
+    public override TargetingResult? FindTargets(TargetingContext context) =>
+        ArmsOrMiddle(GridQuery.GetXGrids(CellOf(context.caster), radius));
 }

@@ -3,5 +3,6 @@ public abstract class LineTargetingModule : BaseTargetingModule
 {
     public int distance = 1;
 
-    protected TargetingResult? From(Grid? start, Direction direction) => ResultOf(GridQuery.GetLineGrids(start, direction, distance));
+    protected TargetingResult? From(Grid? start, Direction direction) =>
+        ResultOf(GridQuery.GetLineGrids(start, direction, distance));
 }

@@ -7,9 +7,11 @@ public abstract class OffsetsTargetingModule : BaseTargetingModule
 
     protected TargetingResult? Around(Grid? middle, Direction facing)
     {
-        if (middle is null || offsets is null) return null;
+        if (middle is null || offsets is null)
+            return null;
         List<Vector3> places = [];
-        foreach (Vector2Int offset in offsets) Add(places, CellAt(middle, offset, facing));
+        foreach (Vector2Int offset in offsets)
+            Add(places, CellAt(middle, offset, facing));
         return ResultOf(places);
     }
 }

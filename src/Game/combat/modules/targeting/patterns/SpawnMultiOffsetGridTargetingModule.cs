@@ -1,5 +1,6 @@
 /// <summary>Around the cell where an enemy began its life, wherever it is now.</summary>
 public sealed class SpawnMultiOffsetGridTargetingModule : OffsetsTargetingModule
 {
-    public override TargetingResult? FindTargets(TargetingContext context) => EntityOf(context.caster) is Enemy enemy ? Around(enemy.SpawnGrid, enemy.Direction) : null;
+    public override TargetingResult? FindTargets(TargetingContext context) =>
+        EntityOf(context.caster) is Enemy enemy ? Around(enemy.SpawnGrid, enemy.Direction) : null;
 }

@@ -1,4 +1,5 @@
 public sealed class TargetCrossGridTargetingModule : ArmsTargetingModule
 {
-    public override TargetingResult? FindTargets(TargetingContext context) => ArmsOrMiddle(GridQuery.GetCrossGrids(CellOf(context.target), radius));
+    public override TargetingResult? FindTargets(TargetingContext context) =>
+        ArmsOrMiddle(GridQuery.GetCrossGrids(CellOf(context.target), radius));
 }

@@ -7,5 +7,6 @@ public sealed class TargetSelfPositionTargetingModule : BaseTargetingModule
     public override TargetingResult FindTargets(TargetingContext context) =>
         new([PlaceOf(context.target) ?? PlaceOf(context.caster) ?? context.targetingDirection]);
 
-    static Vector3? PlaceOf(SceneObject? thing) => thing is { IsAlive: true } ? CellOf(thing)?.vector3Pos ?? new(thing.Position, 0) : null;
+    static Vector3? PlaceOf(SceneObject? thing) =>
+        thing is { IsAlive: true } ? CellOf(thing)?.vector3Pos ?? new(thing.Position, 0) : null;
 }

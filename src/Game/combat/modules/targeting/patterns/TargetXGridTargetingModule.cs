@@ -1,4 +1,5 @@
 public sealed class TargetXGridTargetingModule : ArmsTargetingModule
 {
-    public override TargetingResult? FindTargets(TargetingContext context) => ArmsOrMiddle(GridQuery.GetXGrids(CellOf(context.target), radius));
+    public override TargetingResult? FindTargets(TargetingContext context) =>
+        ArmsOrMiddle(GridQuery.GetXGrids(CellOf(context.target), radius));
 }

@@ -9,29 +9,40 @@ public sealed class CasterEnemyAndRandomNearbyGridTargetingModule : CasterRandom
 
     public override TargetingResult? FindTargets(TargetingContext context)
     {
-        if (EntityOf(context.caster) is not Character { ThisGrid: { } cell } caster) return null;
+        if (EntityOf(context.caster) is not Character { ThisGrid: { } cell } caster)
+            return null;
         Grid origin = OriginOf(caster, cell);
         Grid? foe = NearestFoe(caster, origin)?.ThisGrid;
         List<Vector3> places = CellsAround(origin, caster.Direction, except: excludeEnemyTargetFromRandom ? foe : null);
-        if (spreadRandomPicks) PickApart(places, randomPickCount, foe?.vector3Pos);
-        else Pick(places, randomPickCount);
-        if (foe is not null) places.Insert(0, foe.vector3Pos);
+        if (spreadRandomPicks)
+            PickApart(places, randomPickCount, foe?.vector3Pos);
+        else
+            Pick(places, randomPickCount);
+        if (foe is not null)
+            places.Insert(0, foe.vector3Pos);
         return ResultOf(places);
     }
 
     /// <summary>Only on cells that could be picked by their place.</summary>
     Character? NearestFoe(Character caster, Grid origin)
     {
-        if (caster.HealthSystem is not { } own) return null;
+        if (caster.HealthSystem is not { } own)
+            return null;
         Character? nearest = null;
         int least = int.MaxValue;
         for (int x = -Reach; x <= Reach; x++)
-            for (int y = -Reach; y <= Reach; y++)
-            {
-                int distance = Math.Abs(x) + Math.Abs(y);
-                if (distance < least && IsNear(x, y) && CellAt(origin, new(x, y), caster.Direction)?.GridEntity is Character { IsDie: false } who
-                    && Crowd.IsFoe(who, own) && Crowd.CanBeFought(who)) (nearest, least) = (who, distance);
-            }
+        for (int y = -Reach; y <= Reach; y++)
+        {
+            int distance = Math.Abs(x) + Math.Abs(y);
+            if (
+                distance < least
+                && IsNear(x, y)
+                && CellAt(origin, new(x, y), caster.Direction)?.GridEntity is Character { IsDie: false } who
+                && Crowd.IsFoe(who, own)
+                && Crowd.CanBeFought(who)
+            )
+                (nearest, least) = (who, distance);
+        }
         return nearest;
     }
 }

@@ -5,34 +5,43 @@ using Engine;
 public abstract class CasterRandomCellsTargetingModule : RandomCellsTargetingModule
 {
     public Vector2Int originOffset;
+
     /// <summary>Otherwise a diamond.</summary>
     public bool useSquareRange;
     public bool spreadRandomPicks;
+
     /// <summary>No other pick is within so many cells of one.</summary>
     public int spreadExclusionRadius = 2;
 
     protected sealed override bool IsSquare => useSquareRange;
 
-    protected Grid OriginOf(Character caster, Grid cell) => originOffset == default ? cell : CellAt(cell, originOffset, caster.Direction) ?? cell;
+    protected Grid OriginOf(Character caster, Grid cell) =>
+        originOffset == default ? cell : CellAt(cell, originOffset, caster.Direction) ?? cell;
 
-    protected override bool Accepts(Grid cell) => base.Accepts(cell) && cell.GridEntity is not IStopsProjectiles && !(requireEmpty && cell.HasCovers);
+    protected override bool Accepts(Grid cell) =>
+        base.Accepts(cell) && cell.GridEntity is not IStopsProjectiles && !(requireEmpty && cell.HasCovers);
 
-    /// <summary>As <see cref="RandomCellsTargetingModule.Pick"/>, but no two are close to each other or to the given place.</summary>
+    /// <summary>
+    /// As <see cref="RandomCellsTargetingModule.Pick"/>, but no two are close to each other or to the given place.
+    /// </summary>
     protected void PickApart(List<Vector3> places, int count, Vector3? from = null)
     {
         Game.Of<IChance>().Shuffle(places);
         int picked = 0;
         for (int i = 0; i < places.Count && picked < count; i++)
-            if (!(from is { } taken && IsClose(taken, places[i])) && IsApart(places, picked, places[i])) places[picked++] = places[i];
+            if (!(from is { } taken && IsClose(taken, places[i])) && IsApart(places, picked, places[i]))
+                places[picked++] = places[i];
         places.RemoveRange(picked, places.Count - picked);
     }
 
     bool IsApart(List<Vector3> places, int picked, Vector3 place)
     {
         for (int i = 0; i < picked; i++)
-            if (IsClose(places[i], place)) return false;
+            if (IsClose(places[i], place))
+                return false;
         return true;
     }
 
-    bool IsClose(Vector3 a, Vector3 b) => MathF.Max(MathF.Abs(a.X - b.X), MathF.Abs(a.Y - b.Y)) <= Math.Max(spreadExclusionRadius, 1);
+    bool IsClose(Vector3 a, Vector3 b) =>
+        MathF.Max(MathF.Abs(a.X - b.X), MathF.Abs(a.Y - b.Y)) <= Math.Max(spreadExclusionRadius, 1);
 }

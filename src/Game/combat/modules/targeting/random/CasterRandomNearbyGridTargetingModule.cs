@@ -3,16 +3,21 @@ using System.Numerics;
 public sealed class CasterRandomNearbyGridTargetingModule : CasterRandomCellsTargetingModule
 {
     public int pickCount = 1;
+
     /// <summary>Picks that are spread never repeat.</summary>
     public bool allowDuplicates;
 
     public override TargetingResult? FindTargets(TargetingContext context)
     {
-        if (EntityOf(context.caster) is not Character { ThisGrid: { } cell } caster) return null;
+        if (EntityOf(context.caster) is not Character { ThisGrid: { } cell } caster)
+            return null;
         List<Vector3> places = CellsAround(OriginOf(caster, cell), caster.Direction);
-        if (spreadRandomPicks) PickApart(places, pickCount);
-        else if (allowDuplicates) Draw(places, pickCount);
-        else Pick(places, pickCount);
+        if (spreadRandomPicks)
+            PickApart(places, pickCount);
+        else if (allowDuplicates)
+            Draw(places, pickCount);
+        else
+            Pick(places, pickCount);
         return ResultOf(places);
     }
 }

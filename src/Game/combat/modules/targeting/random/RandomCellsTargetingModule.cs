@@ -5,9 +5,11 @@ using Engine;
 public abstract class RandomCellsTargetingModule : BaseTargetingModule
 {
     public int searchRadius = 2;
+
     /// <summary>Without it only the row and the column of the middle count.</summary>
     public bool includeDiagonal = true;
-    public bool onlyWalkable, requireEmpty;
+    public bool onlyWalkable,
+        requireEmpty;
 
     protected int Reach => Math.Max(searchRadius, 1);
 
@@ -20,8 +22,9 @@ public abstract class RandomCellsTargetingModule : BaseTargetingModule
     {
         List<Vector3> places = [];
         for (int x = -Reach; x <= Reach; x++)
-            for (int y = -Reach; y <= Reach; y++)
-                if (IsNear(x, y) && CellAt(middle, new(x, y), facing) is { } cell && cell != except && Accepts(cell)) places.Add(cell.vector3Pos);
+        for (int y = -Reach; y <= Reach; y++)
+            if (IsNear(x, y) && CellAt(middle, new(x, y), facing) is { } cell && cell != except && Accepts(cell))
+                places.Add(cell.vector3Pos);
         return places;
     }
 
@@ -41,7 +44,8 @@ public abstract class RandomCellsTargetingModule : BaseTargetingModule
     {
         IChance chance = Game.Of<IChance>();
         int all = places.Count;
-        for (int i = 0; i < count && all > 0; i++) places.Add(places[chance.Next(0, all)]);
+        for (int i = 0; i < count && all > 0; i++)
+            places.Add(places[chance.Next(0, all)]);
         places.RemoveRange(0, all);
     }
 }

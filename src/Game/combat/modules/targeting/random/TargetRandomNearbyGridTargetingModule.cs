@@ -7,10 +7,13 @@ public sealed class TargetRandomNearbyGridTargetingModule : RandomCellsTargeting
 
     public override TargetingResult? FindTargets(TargetingContext context)
     {
-        if (EntityOf(context.target) is not { ThisGrid: { } middle } target) return null;
+        if (EntityOf(context.target) is not { ThisGrid: { } middle } target)
+            return null;
         List<Vector3> places = CellsAround(middle, target.Direction);
-        if (allowDuplicates) Draw(places, pickCount);
-        else Pick(places, pickCount);
+        if (allowDuplicates)
+            Draw(places, pickCount);
+        else
+            Pick(places, pickCount);
         return ResultOf(places);
     }
 }

@@ -7,10 +7,13 @@ using static OutGame.Auth.AuthAttemptDiagnostics;
 namespace OutGame.Auth;
 
 /// <inheritdoc/>
-/// <remarks>The page only proves who somebody is. The account is looked at first, and until that is done nothing has changed.</remarks>
+/// <remarks>
+/// The page only proves who somebody is. The account is looked at first, and until that is done nothing has changed.
+/// </remarks>
 public sealed class AccountLogins(ILoginPage page) : IAccountLogins
 {
-    static readonly TimeSpan _commitLimit = TimeSpan.FromSeconds(13), _summaryLimit = TimeSpan.FromSeconds(15);
+    static readonly TimeSpan _commitLimit = TimeSpan.FromSeconds(13),
+        _summaryLimit = TimeSpan.FromSeconds(15);
 
     bool _isUnderWay;
     List<string> _offered = [AuthService.MapFirebaseProvider(AuthProviderType.Google)];
@@ -22,16 +25,29 @@ public sealed class AccountLogins(ILoginPage page) : IAccountLogins
 
     public Task<IdentityUser> SignInAsync(AuthProviderType provider, LoginWish wish)
     {
-        AuthAttemptDiagnostics? note = Begin($"{AuthService.MapFirebaseProvider(provider)}_{(wish.SourceUid is null ? "signin" : "restore")}", () => wish.SourceUid ?? Uid);
+        AuthAttemptDiagnostics? note = Begin(
+            $"{AuthService.MapFirebaseProvider(provider)}_{(wish.SourceUid is null ? "signin" : "restore")}",
+            () => wish.SourceUid ?? Uid
+        );
         return Alone(note, isOwn: true, () => SignIn(provider, wish, note));
     }
 
-    public Task<IdentityUser> LinkAsync(AuthProviderType provider, IdentityUser player, AuthAttemptDiagnostics? diagnostic) => Alone(diagnostic, isOwn: false, () => Link(provider, player, diagnostic));
+    public Task<IdentityUser> LinkAsync(
+        AuthProviderType provider,
+        IdentityUser player,
+        AuthAttemptDiagnostics? diagnostic
+    ) => Alone(diagnostic, isOwn: false, () => Link(provider, player, diagnostic));
 
     public async Task RefreshAsync(IdentityUser player)
     {
-        if (Identity.KeyOf(player.UserId) is not { } key) return;
-        IdentityLoginsResponse known = await IdentityService.Ask<IdentityLoginsResponse>(key.server, "identityListLogins", new IdentitySignInRequest { secret = key.secret, uid = key.uid }, CancellationToken.None);
+        if (Identity.KeyOf(player.UserId) is not { } key)
+            return;
+        IdentityLoginsResponse known = await IdentityService.Ask<IdentityLoginsResponse>(
+            key.server,
+            "identityListLogins",
+            new IdentitySignInRequest { secret = key.secret, uid = key.uid },
+            CancellationToken.None
+        );
         _offered = known.offeredProviders;
         Identity.Link(player.UserId, known.logins);
     }
@@ -39,32 +55,44 @@ public sealed class AccountLogins(ILoginPage page) : IAccountLogins
     /// <summary>One at a time: two could not both be who plays.</summary>
     async Task<IdentityUser> Alone(AuthAttemptDiagnostics? note, bool isOwn, Func<Task<IdentityUser>> work)
     {
-        if (_isUnderWay) throw new AuthCommitPendingException("Google authorization is already in flight.");
+        if (_isUnderWay)
+            throw new AuthCommitPendingException("Google authorization is already in flight.");
         _isUnderWay = true;
         Exception? failure = null;
-        try { return await work(); }
+        try
+        {
+            return await work();
+        }
         catch (Exception problem)
         {
             failure = problem;
-            if (problem is AuthCommitTimeoutException) GoogleCredentialManagerSignIn.LastErrorCode = GoogleCredentialManagerSignIn.CommitTimeout;
+            if (problem is AuthCommitTimeoutException)
+                GoogleCredentialManagerSignIn.LastErrorCode = GoogleCredentialManagerSignIn.CommitTimeout;
             note?.Capture(problem);
             throw;
         }
         finally
         {
             _isUnderWay = false;
-            if (isOwn) note?.Finish(failure);
+            if (isOwn)
+                note?.Finish(failure);
         }
     }
 
     async Task<IdentityUser> SignIn(AuthProviderType provider, LoginWish wish, AuthAttemptDiagnostics? note)
     {
         string? source = Uid;
-        IdentityLoginRequest login = Game.Own<KeptProof>().Take(AuthService.MapFirebaseProvider(provider), source) ?? await Prove(provider, IdentityService.NewSecret(), source, note);
+        IdentityLoginRequest login = Game.Own<KeptProof>().Take(AuthService.MapFirebaseProvider(provider), source)
+            ?? await Prove(provider, IdentityService.NewSecret(), source, note);
         note?.Mark(Stage.CurrentAccountCheck);
-        if (wish.SourceUid is { } guarded) EnsureSource(guarded);
+        if (wish.SourceUid is { } guarded)
+            EnsureSource(guarded);
         string? known = wish.KnownUid ?? wish.DeletionRecoveryUid;
-        if (Identity.CurrentUser is { } player && SubjectOf(login.idToken) is { } subject && player.ProviderData.Any(own => own.ProviderId == login.provider && own.UserId == subject))
+        if (
+            Identity.CurrentUser is { } player
+            && SubjectOf(login.idToken) is { } subject
+            && player.ProviderData.Any(own => own.ProviderId == login.provider && own.UserId == subject)
+        )
         {
             EnsureTarget(known, player.UserId);
             return player;
@@ -75,15 +103,22 @@ public sealed class AccountLogins(ILoginPage page) : IAccountLogins
             note?.Mark(Stage.PreflightIdentity);
             IdentityLoginResponse found = await Look(login);
             EnsureUnchanged(source);
-            if (known is not null && found.uid != known) throw new AuthExistingAccountPreflightException("Please select the previously used account.");
-            if (wish.SourceUid is { } left) await EnsureHoldsGame(found, left, note);
+            if (known is not null && found.uid != known)
+                throw new AuthExistingAccountPreflightException("Please select the previously used account.");
+            if (wish.SourceUid is { } left)
+                await EnsureHoldsGame(found, left, note);
             target = found.uid;
         }
         EnsureUnchanged(source);
-        if (wish.SourceUid is not null && target is not null) AccountRestartCoordinator.SetTargetUid(target);
+        if (wish.SourceUid is not null && target is not null)
+            AccountRestartCoordinator.SetTargetUid(target);
         note?.Mark(Stage.FirebaseSignIn);
         login.uid = target ?? "";
-        IdentityUser entered = await Commit(Identity.SignInAsync(login), wish.KnownUid is null ? LateSignIns.Login : $"{LateSignIns.Again}_{login.provider}", target);
+        IdentityUser entered = await Commit(
+            Identity.SignInAsync(login),
+            wish.KnownUid is null ? LateSignIns.Login : $"{LateSignIns.Again}_{login.provider}",
+            target
+        );
         note?.Mark(Stage.TargetUidCheck);
         EnsureTarget(target, entered.UserId);
         return entered;
@@ -91,11 +126,15 @@ public sealed class AccountLogins(ILoginPage page) : IAccountLogins
 
     async Task<IdentityUser> Link(AuthProviderType provider, IdentityUser player, AuthAttemptDiagnostics? note)
     {
-        IdentityKey key = Identity.KeyOf(player.UserId) ?? throw new InvalidOperationException("LinkAsync requires a signed-in user.");
+        IdentityKey key = Identity.KeyOf(player.UserId)
+            ?? throw new InvalidOperationException("LinkAsync requires a signed-in user.");
         IdentityLoginRequest login = await Prove(provider, key.secret, player.UserId, note);
         login.uid = player.UserId;
         note?.Mark(Stage.FirebaseLink);
-        try { await Commit(LinkAtServer(key.server, login), LateSignIns.Link, null); }
+        try
+        {
+            await Commit(LinkAtServer(key.server, login), LateSignIns.Link, null);
+        }
         catch (BackendApiException refusal) when (refusal.Code == "CREDENTIAL_ALREADY_IN_USE")
         {
             Game.Own<KeptProof>().Keep(login, key.server, player.UserId);
@@ -109,33 +148,71 @@ public sealed class AccountLogins(ILoginPage page) : IAccountLogins
     /// <summary>Also when nobody waits for it any more: the account has that login then.</summary>
     static async Task<bool> LinkAtServer(string server, IdentityLoginRequest login)
     {
-        IdentityLoginResponse linked = await IdentityService.Ask<IdentityLoginResponse>(server, "identityLinkLogin", login, CancellationToken.None);
+        IdentityLoginResponse linked = await IdentityService.Ask<IdentityLoginResponse>(
+            server,
+            "identityLinkLogin",
+            login,
+            CancellationToken.None
+        );
         Identity.Link(linked.uid, linked.logins);
         return true;
     }
 
     static Task<T> Commit<T>(Task<T> commit, string mode, string? target) =>
-        Game.Own<CredentialCommits>().Await(commit, _commitLimit, AccountRestartCoordinator.NextCredentialCommitGeneration(), mode, target);
+        Game.Own<CredentialCommits>()
+            .Await(commit, _commitLimit, AccountRestartCoordinator.NextCredentialCommitGeneration(), mode, target);
 
     /// <param name="secret">Only with it the proof is worth anything.</param>
-    async Task<IdentityLoginRequest> Prove(AuthProviderType provider, string secret, string? source, AuthAttemptDiagnostics? note)
+    async Task<IdentityLoginRequest> Prove(
+        AuthProviderType provider,
+        string secret,
+        string? source,
+        AuthAttemptDiagnostics? note
+    )
     {
         note?.Mark(Stage.NativeAuthorization);
         string name = AuthService.MapFirebaseProvider(provider);
-        IdentityBeginLoginResponse where = await IdentityService.Ask<IdentityBeginLoginResponse>(BackendEndpoints.FunctionsBaseUrl, "identityBeginLogin", new IdentityBeginLoginRequest { provider = name, secret = secret }, CancellationToken.None);
+        IdentityBeginLoginResponse where = await IdentityService.Ask<IdentityBeginLoginResponse>(
+            BackendEndpoints.FunctionsBaseUrl,
+            "identityBeginLogin",
+            new IdentityBeginLoginRequest { provider = name, secret = secret },
+            CancellationToken.None
+        );
         EnsureUnchanged(source);
         string proof = await GoogleCredentialManagerSignIn.RequestIdTokenAsync(page, where);
         EnsureUnchanged(source);
         note?.Mark(Stage.CredentialValidation);
-        return new() { provider = name, secret = secret, idToken = proof };
+        return new()
+        {
+            provider = name,
+            secret = secret,
+            idToken = proof,
+        };
     }
 
     /// <summary>Whose login that is. Nobody is made by looking.</summary>
     static async Task<IdentityLoginResponse> Look(IdentityLoginRequest login)
     {
-        try { return await IdentityService.Ask<IdentityLoginResponse>(BackendEndpoints.FunctionsBaseUrl, "identityFindLogin", login, CancellationToken.None); }
-        catch (BackendApiException refusal) when (refusal.Code == "USER_NOT_FOUND") { throw new AuthExistingAccountNoDataException("There is no account for this login.", hasLinkedAuth: false); }
-        catch (Exception problem) when (problem is BackendApiException or BackendCallException) { throw new AuthExistingAccountPreflightException("The account of this login could not be looked at.", problem); }
+        try
+        {
+            return await IdentityService.Ask<IdentityLoginResponse>(
+                BackendEndpoints.FunctionsBaseUrl,
+                "identityFindLogin",
+                login,
+                CancellationToken.None
+            );
+        }
+        catch (BackendApiException refusal) when (refusal.Code == "USER_NOT_FOUND")
+        {
+            throw new AuthExistingAccountNoDataException("There is no account for this login.", hasLinkedAuth: false);
+        }
+        catch (Exception problem) when (problem is BackendApiException or BackendCallException)
+        {
+            throw new AuthExistingAccountPreflightException(
+                "The account of this login could not be looked at.",
+                problem
+            );
+        }
     }
 
     static async Task EnsureHoldsGame(IdentityLoginResponse found, string source, AuthAttemptDiagnostics? note)
@@ -144,33 +221,63 @@ public sealed class AccountLogins(ILoginPage page) : IAccountLogins
         note?.Mark(Stage.PreflightSummary);
         RestorableAccountSummaryResponse summary;
         using (var limit = new CancellationTokenSource(_summaryLimit, Game.Current.Clock))
-            try { summary = await new FirebaseBackendAuthClient().GetRestorableAccountSummaryWithIdTokenAsync(found.idToken, limit.Token); }
-            catch (Exception problem) { throw new AuthExistingAccountPreflightException("Existing account authority summary failed.", problem); }
+            try
+            {
+                summary = await new FirebaseBackendAuthClient().GetRestorableAccountSummaryWithIdTokenAsync(
+                    found.idToken,
+                    limit.Token
+                );
+            }
+            catch (Exception problem)
+            {
+                throw new AuthExistingAccountPreflightException("Existing account authority summary failed.", problem);
+            }
         EnsureSource(source);
         note?.Mark(Stage.PreflightDataCheck);
-        if (!summary.hasRestorableState && !summary.hasAnyAuthorityData) throw new AuthExistingAccountNoDataException("The account of this login holds no game.", summary.hasLinkedAuth);
+        if (!summary.hasRestorableState && !summary.hasAnyAuthorityData)
+            throw new AuthExistingAccountNoDataException(
+                "The account of this login holds no game.",
+                summary.hasLinkedAuth
+            );
     }
 
     static void EnsureUnchanged(string? source)
     {
-        if (Uid != source) throw new InvalidOperationException("Authentication source session changed.");
+        if (Uid != source)
+            throw new InvalidOperationException("Authentication source session changed.");
     }
 
     static void EnsureSource(string source)
     {
-        if (Uid != source) throw new AuthExistingAccountPreflightException("Firebase source session changed during existing-account preflight.");
+        if (Uid != source)
+            throw new AuthExistingAccountPreflightException(
+                "Firebase source session changed during existing-account preflight."
+            );
     }
 
     static void EnsureTarget(string? expected, string? uid)
     {
-        if (expected is not null && expected != uid) throw new AuthExistingAccountPreflightException("Committed Firebase UID did not match the preflight target UID.");
+        if (expected is not null && expected != uid)
+            throw new AuthExistingAccountPreflightException(
+                "Committed Firebase UID did not match the preflight target UID."
+            );
     }
 
-    /// <summary>As the proof says it; whether that is true, only the server checks. Null when it can't be read.</summary>
+    /// <summary>
+    /// As the proof says it; whether that is true, only the server checks. Null when it can't be read.
+    /// </summary>
     static string? SubjectOf(string idToken)
     {
-        try { return idToken.Split('.') is [_, var claims, ..] ? Game.Own<WireJson>().Read<Claims>(Encoding.UTF8.GetString(Base64Url.DecodeFromChars(claims)))?.sub : null; }
-        catch (FormatException) { return null; }
+        try
+        {
+            return idToken.Split('.') is [_, var claims, ..]
+                ? Game.Own<WireJson>().Read<Claims>(Encoding.UTF8.GetString(Base64Url.DecodeFromChars(claims)))?.sub
+                : null;
+        }
+        catch (FormatException)
+        {
+            return null;
+        }
     }
 
     sealed class Claims

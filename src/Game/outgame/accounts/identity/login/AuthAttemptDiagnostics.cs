@@ -9,108 +9,209 @@ using OutGame.Backend;
 namespace OutGame.Auth;
 
 /// <summary>
-/// Notes how one attempt to sign in went, for whoever has to find out why it failed. One line of the local log says all: no name,
-/// no proof, and of no message more than the marks below. It never troubles the one who signs in.
+/// Notes how one attempt to sign in went, for whoever has to find out why it failed. One line of the local log says
+/// all: no name, no proof, and of no message more than the marks below. It never troubles the one who signs in.
 /// </summary>
 public sealed class AuthAttemptDiagnostics
 {
-    const int MostEntries = 32, MostDescribed = 8, LongestDescription = 160, LongestError = 900, LongestMessage = 16_384;
+    const int MostEntries = 32,
+        MostDescribed = 8,
+        LongestDescription = 160,
+        LongestError = 900,
+        LongestMessage = 16_384;
     const string None = "none";
 
     public enum Stage
     {
-        SessionCheck, TransitionBegin, ServiceEntry, PlatformCheck, NativeAuthorization, CredentialValidation, CurrentAccountCheck, PreflightIdentity, PreflightSummary, PreflightDataCheck,
-        CredentialCreation, FirebaseLink, FirebaseSignIn, TargetUidCheck, BuildResult, TokenWarmup, UidCheck, ServerAudit, RuntimeUpdate, LocalSave, LinkFinalize,
+        SessionCheck,
+        TransitionBegin,
+        ServiceEntry,
+        PlatformCheck,
+        NativeAuthorization,
+        CredentialValidation,
+        CurrentAccountCheck,
+        PreflightIdentity,
+        PreflightSummary,
+        PreflightDataCheck,
+        CredentialCreation,
+        FirebaseLink,
+        FirebaseSignIn,
+        TargetUidCheck,
+        BuildResult,
+        TokenWarmup,
+        UidCheck,
+        ServerAudit,
+        RuntimeUpdate,
+        LocalSave,
+        LinkFinalize,
     }
 
-    static readonly IReadOnlyList<string> _modes = ["google_signin", "google_restore", "google_link", "apple_signin", "apple_restore", "apple_link"];
+    static readonly IReadOnlyList<string> _modes =
+    [
+        "google_signin",
+        "google_restore",
+        "google_link",
+        "apple_signin",
+        "apple_restore",
+        "apple_link",
+    ];
 
     static readonly IReadOnlyList<string> _markers =
     [
-        "INVALID_IDP_RESPONSE", "INVALID_OAUTH_RESPONSE", "MISSING_OR_INVALID_NONCE", "INVALID_CREDENTIAL", "INVALID_ID_TOKEN", "TOKEN_EXPIRED", "USER_DISABLED", "USER_NOT_FOUND", "OPERATION_NOT_ALLOWED",
-        "CREDENTIAL_ALREADY_IN_USE", "EMAIL_EXISTS", "ACCOUNT_EXISTS_WITH_DIFFERENT_CREDENTIAL", "NETWORK_REQUEST_FAILED", "TOO_MANY_ATTEMPTS_TRY_LATER", "APP_CHECK_REQUIRED", "UNAUTHENTICATED", "PERMISSION_DENIED",
-        "UNAVAILABLE", "DEADLINE_EXCEEDED", "INTERNAL_ERROR", "INVALID_CERT_HASH", "INVALID_OAUTH_CLIENT_ID", "UNAUTHORIZED_DOMAIN", "WEB_INTERNAL_ERROR", "WEB_NETWORK_REQUEST_FAILED", "invalid_client", "invalid_grant",
+        "INVALID_IDP_RESPONSE",
+        "INVALID_OAUTH_RESPONSE",
+        "MISSING_OR_INVALID_NONCE",
+        "INVALID_CREDENTIAL",
+        "INVALID_ID_TOKEN",
+        "TOKEN_EXPIRED",
+        "USER_DISABLED",
+        "USER_NOT_FOUND",
+        "OPERATION_NOT_ALLOWED",
+        "CREDENTIAL_ALREADY_IN_USE",
+        "EMAIL_EXISTS",
+        "ACCOUNT_EXISTS_WITH_DIFFERENT_CREDENTIAL",
+        "NETWORK_REQUEST_FAILED",
+        "TOO_MANY_ATTEMPTS_TRY_LATER",
+        "APP_CHECK_REQUIRED",
+        "UNAUTHENTICATED",
+        "PERMISSION_DENIED",
+        "UNAVAILABLE",
+        "DEADLINE_EXCEEDED",
+        "INTERNAL_ERROR",
+        "INVALID_CERT_HASH",
+        "INVALID_OAUTH_CLIENT_ID",
+        "UNAUTHORIZED_DOMAIN",
+        "WEB_INTERNAL_ERROR",
+        "WEB_NETWORK_REQUEST_FAILED",
+        "invalid_client",
+        "invalid_grant",
     ];
 
-    readonly string _attempt = Guid.NewGuid().ToString("N"), _uidHash, _mode;
+    readonly string _attempt = Guid.NewGuid().ToString("N"),
+        _uidHash,
+        _mode;
     readonly Stopwatch _timer = Stopwatch.StartNew();
     readonly Queue<string> _trace = [];
     Stage _stage;
-    string _firstError = None, _failedStage = None;
+    string _firstError = None,
+        _failedStage = None;
     bool _finished;
 
-    AuthAttemptDiagnostics(string mode, string? uid) => (_mode, _uidHash) = (_modes.Contains(mode) ? mode : _modes[^1], HashUid(uid));
+    AuthAttemptDiagnostics(string mode, string? uid) =>
+        (_mode, _uidHash) = (_modes.Contains(mode) ? mode : _modes[^1], HashUid(uid));
 
     /// <summary>Null when nothing can be noted.</summary>
     public static AuthAttemptDiagnostics? Begin(string mode, Func<string?> getUid)
     {
-        try { return new(mode, getUid()); }
-        catch (Exception) { return null; }
+        try
+        {
+            return new(mode, getUid());
+        }
+        catch (Exception)
+        {
+            return null;
+        }
     }
 
-    public void Mark(Stage stage) => Note(() =>
-    {
-        _stage = stage;
-        Append(string.Create(CultureInfo.InvariantCulture, $"{stage}@{_timer.ElapsedMilliseconds}ms"));
-    });
+    public void Mark(Stage stage) =>
+        Note(() =>
+        {
+            _stage = stage;
+            Append(string.Create(CultureInfo.InvariantCulture, $"{stage}@{_timer.ElapsedMilliseconds}ms"));
+        });
 
     /// <summary>Who is signed in at this moment.</summary>
-    public void Session(Func<IdentityUser?> getUser) => Note(() =>
-    {
-        IdentityUser? user = getUser();
-        Append($"session present={user is not null} anonymous={user?.IsAnonymous} apple={Has(AuthProviderType.Apple)} google={Has(AuthProviderType.Google)} uid_sha256={HashUid(user?.UserId)}");
+    public void Session(Func<IdentityUser?> getUser) =>
+        Note(() =>
+        {
+            IdentityUser? user = getUser();
+            Append(
+                $"session present={user is not null} anonymous={user?.IsAnonymous} "
+                    + $"apple={Has(AuthProviderType.Apple)} google={Has(AuthProviderType.Google)} "
+                    + $"uid_sha256={HashUid(user?.UserId)}"
+            );
 
-        bool Has(AuthProviderType provider) => user?.ProviderData.Any(login => login.ProviderId == AuthService.MapFirebaseProvider(provider)) == true;
-    });
+            bool Has(AuthProviderType provider) =>
+                user?.ProviderData.Any(login => login.ProviderId == AuthService.MapFirebaseProvider(provider)) == true;
+        });
 
     /// <summary>The first one counts: the others follow from it.</summary>
-    public void Capture(Exception exception) => Note(() =>
-    {
-        if (_firstError == None) (_failedStage, _firstError) = ($"{_stage}", Describe(exception));
-    });
+    public void Capture(Exception exception) =>
+        Note(() =>
+        {
+            if (_firstError == None)
+                (_failedStage, _firstError) = ($"{_stage}", Describe(exception));
+        });
 
     /// <summary>The attempt goes on.</summary>
     public void Warning(Exception exception)
     {
-        try { Append($"warning:{_stage}:{Describe(exception)}"); }
-        catch (Exception) { /* Whoever signs in must not fail for a note. */ }
+        try
+        {
+            Append($"warning:{_stage}:{Describe(exception)}");
+        }
+        catch (Exception)
+        { /* Whoever signs in must not fail for a note. */
+        }
     }
 
     /// <param name="exception">Null when he is in.</param>
     public void Finish(Exception? exception)
     {
-        if (exception is not null) Capture(exception);
+        if (exception is not null)
+            Capture(exception);
         Note(() =>
         {
             _finished = true;
-            Log.Info(string.Create(CultureInfo.InvariantCulture, $"[auth-diag-v1] attempt={_attempt} uid_sha256={_uidHash} mode={_mode} outcome={Outcome(exception)} stage={_stage} failedStage={_failedStage} elapsedMs={_timer.ElapsedMilliseconds} ")
-                + string.Create(CultureInfo.InvariantCulture, $"utc={Game.Current.Clock.GetUtcNow().UtcDateTime:O} app={Engine.Application.Version} net={NetConnectivity.Reach} focused={Game.Current.Application.HasFocus} error={_firstError} trace={string.Join(" > ", _trace)}"));
+            Log.Info(
+                string.Create(
+                    CultureInfo.InvariantCulture,
+                    $"[auth-diag-v1] attempt={_attempt} uid_sha256={_uidHash} mode={_mode} "
+                        + $"outcome={Outcome(exception)} stage={_stage} failedStage={_failedStage} "
+                        + $"elapsedMs={_timer.ElapsedMilliseconds} "
+                )
+                    + string.Create(
+                        CultureInfo.InvariantCulture,
+                        $"utc={Game.Current.Clock.GetUtcNow().UtcDateTime:O} app={Engine.Application.Version} "
+                            + $"net={NetConnectivity.Reach} focused={Game.Current.Application.HasFocus} "
+                            + $"error={_firstError} trace={string.Join(" > ", _trace)}"
+                    )
+            );
         });
     }
 
-    static string HashUid(string? uid) => string.IsNullOrEmpty(uid) ? None : Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(uid)));
+    static string HashUid(string? uid) =>
+        string.IsNullOrEmpty(uid) ? None : Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(uid)));
 
-    static string Outcome(Exception? exception) => exception switch
-    {
-        null => "success",
-        AuthCanceledException or OperationCanceledException => "canceled",
-        LinkConflictException => "conflict",
-        AuthCommitPendingException => "pending",
-        AuthCommitTimeoutException or AuthNativeCallbackTimeoutException => "timeout",
-        AuthExistingAccountNoDataException => "no_data",
-        _ => "failed",
-    };
+    static string Outcome(Exception? exception) =>
+        exception switch
+        {
+            null => "success",
+            AuthCanceledException or OperationCanceledException => "canceled",
+            LinkConflictException => "conflict",
+            AuthCommitPendingException => "pending",
+            AuthCommitTimeoutException or AuthNativeCallbackTimeoutException => "timeout",
+            AuthExistingAccountNoDataException => "no_data",
+            _ => "failed",
+        };
 
     void Note(Action note)
     {
-        if (_finished) return;
-        try { note(); }
-        catch (Exception) { /* As above. */ }
+        if (_finished)
+            return;
+        try
+        {
+            note();
+        }
+        catch (Exception)
+        { /* As above. */
+        }
     }
 
     void Append(string entry)
     {
-        if (_trace.Count == MostEntries) _trace.Dequeue();
+        if (_trace.Count == MostEntries)
+            _trace.Dequeue();
         _trace.Enqueue(entry);
     }
 
@@ -121,8 +222,13 @@ public sealed class AuthAttemptDiagnostics
         while (described.Count < MostDescribed && waiting.TryDequeue(out Exception? next))
         {
             described.Add(DescribeOne(next));
-            foreach (Exception inner in next is AggregateException all ? all.InnerExceptions : next.InnerException is { } one ? [one] : (IEnumerable<Exception>)[])
-                if (waiting.Count < MostDescribed) waiting.Enqueue(inner);
+            foreach (
+                Exception inner in next is AggregateException all ? all.InnerExceptions
+                : next.InnerException is { } one ? [one]
+                : (IEnumerable<Exception>)[]
+            )
+                if (waiting.Count < MostDescribed)
+                    waiting.Enqueue(inner);
         }
         return Cut(string.Join(" > ", described), LongestError);
     }
@@ -130,11 +236,14 @@ public sealed class AuthAttemptDiagnostics
     static string DescribeOne(Exception exception)
     {
         var text = new StringBuilder(exception.GetType().Name);
-        if (exception is BackendApiException refusal) text.Append(CultureInfo.InvariantCulture, $":http={refusal.HttpStatus}");
-        if (exception is BackendCallException failure) text.Append(CultureInfo.InvariantCulture, $":http={failure.HttpStatus}");
+        if (exception is BackendApiException refusal)
+            text.Append(CultureInfo.InvariantCulture, $":http={refusal.HttpStatus}");
+        if (exception is BackendCallException failure)
+            text.Append(CultureInfo.InvariantCulture, $":http={failure.HttpStatus}");
         string message = Cut($"{exception.Message} {(exception as BackendApiException)?.Code}", LongestMessage);
         foreach (string marker in _markers)
-            if (Regex.IsMatch(message, $"(?<![A-Z0-9_]){marker}(?![A-Z0-9_])")) text.Append(':').Append(marker);
+            if (Regex.IsMatch(message, $"(?<![A-Z0-9_]){marker}(?![A-Z0-9_])"))
+                text.Append(':').Append(marker);
         return Cut(text.ToString(), LongestDescription);
     }
 

@@ -3,15 +3,22 @@ using OutGame.Analytics;
 
 namespace OutGame.Auth;
 
-/// <summary>Asks the player's browser who he is. One page is open at a time, and the game never waits longer than it is told.</summary>
+/// <summary>
+/// Asks the player's browser who he is. One page is open at a time, and the game never waits longer than it is told.
+/// </summary>
 public static class GoogleCredentialManagerSignIn
 {
-    public const string CommitPending = "auth_commit_pending", CommitTimeout = "firebase_commit_timeout";
+    public const string CommitPending = "auth_commit_pending",
+        CommitTimeout = "firebase_commit_timeout";
 
     public static readonly TimeSpan Longest = TimeSpan.FromSeconds(90);
 
     /// <summary>Why the last attempt has failed; null if it hasn't. Screens choose their words by it.</summary>
-    public static string? LastErrorCode { get => Game.Own<Request>().LastErrorCode; internal set => Game.Own<Request>().LastErrorCode = value; }
+    public static string? LastErrorCode
+    {
+        get => Game.Own<Request>().LastErrorCode;
+        internal set => Game.Own<Request>().LastErrorCode = value;
+    }
 
     /// <summary>The proof for the server.</summary>
     /// <exception cref="AuthCommitPendingException">Another page is open.</exception>
@@ -21,7 +28,8 @@ public static class GoogleCredentialManagerSignIn
     internal static async Task<string> RequestIdTokenAsync(ILoginPage page, IdentityBeginLoginResponse where)
     {
         Request request = Game.Own<Request>();
-        if (request.IsOpen) throw new AuthCommitPendingException("Google authorization is already pending.");
+        if (request.IsOpen)
+            throw new AuthCommitPendingException("Google authorization is already pending.");
         (request.IsOpen, request.LastErrorCode) = (true, null);
         using var ends = new CancellationTokenSource();
         LoginWait wait = LoginWait.Show(ends.Cancel);
@@ -30,8 +38,10 @@ public static class GoogleCredentialManagerSignIn
         {
             var texts = Game.Of<Texts>();
             (string language, string goodbye) = (texts.Language, texts.Get("login.goodbye"));
-            // Beside the game, which would stand still while the first page is made. It has the same limit, but it may hang.
-            LoginOutcome outcome = await Task.Run(() => page.Prove(where, language, goodbye, ends.Token)).WaitAsync(Longest, Game.Current.Clock, ends.Token);
+            // Beside the game, which would stand still while the first page is made. It has the same limit, but it may
+            // hang.
+            LoginOutcome outcome = await Task.Run(() => page.Prove(where, language, goodbye, ends.Token))
+                .WaitAsync(Longest, Game.Current.Clock, ends.Token);
             return outcome.End switch
             {
                 LoginEnd.Proved when outcome.Text.Length > 0 => outcome.Text,

@@ -1,6 +1,8 @@
 namespace OutGame.Auth;
 
-/// <summary>The page on which the player signs in, in a browser that he trusts. His password never comes near the game.</summary>
+/// <summary>
+/// The page on which the player signs in, in a browser that he trusts. His password never comes near the game.
+/// </summary>
 public interface ILoginPage
 {
     /// <param name="language">Of the page.</param>
@@ -9,7 +11,13 @@ public interface ILoginPage
     Task<LoginOutcome> Prove(IdentityBeginLoginResponse where, string language, string goodbye, CancellationToken ct);
 }
 
-public enum LoginEnd { Proved, Cancelled, TookTooLong, Failed }
+public enum LoginEnd
+{
+    Proved,
+    Cancelled,
+    TookTooLong,
+    Failed,
+}
 
 /// <summary>How it ended, with the proof for the server or a line for the log.</summary>
 public readonly record struct LoginOutcome(LoginEnd End, string Text);

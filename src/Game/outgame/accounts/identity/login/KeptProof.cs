@@ -4,8 +4,8 @@ using OutGame.Backend;
 namespace OutGame.Auth;
 
 /// <summary>
-/// Of a login that could not be linked, since it opens another account. Whoever goes there at once needn't sign in a second time. It
-/// serves once, and only if he says so: at any other sign-in he may mean another login.
+/// Of a login that could not be linked, since it opens another account. Whoever goes there at once needn't sign in a
+/// second time. It serves once, and only if he says so: at any other sign-in he may mean another login.
 /// </summary>
 sealed class KeptProof
 {
@@ -13,19 +13,28 @@ sealed class KeptProof
     static readonly TimeSpan _lasts = TimeSpan.FromMinutes(2);
 
     IdentityLoginRequest? _login;
-    string _server = "", _uid = "";
+    string _server = "",
+        _uid = "";
     TimeSpan _ends;
 
     /// <summary>The next one who signs in means this login.</summary>
     public bool IsMeant { get; set; }
 
     /// <param name="uid">Who played when it was proved.</param>
-    public void Keep(IdentityLoginRequest login, string server, string uid) => (_login, _server, _uid, _ends, IsMeant) = (login, server, uid, Game.Current.Clock.SinceStart + _lasts, false);
+    public void Keep(IdentityLoginRequest login, string server, string uid) =>
+        (_login, _server, _uid, _ends, IsMeant) = (login, server, uid, Game.Current.Clock.SinceStart + _lasts, false);
 
     /// <summary>Null when he has to be asked.</summary>
     public IdentityLoginRequest? Take(string provider, string? uid)
     {
-        IdentityLoginRequest? login = IsMeant && _login?.provider == provider && _uid == uid && _server == BackendEndpoints.FunctionsBaseUrl && Game.Current.Clock.SinceStart < _ends ? _login : null;
+        IdentityLoginRequest? login =
+            IsMeant
+            && _login?.provider == provider
+            && _uid == uid
+            && _server == BackendEndpoints.FunctionsBaseUrl
+            && Game.Current.Clock.SinceStart < _ends
+                ? _login
+                : null;
         (_login, IsMeant) = (null, false);
         // It was proved with the key of whoever plays. An old copy of that one must not open this account, too.
         login?.newSecret = IdentityService.NewSecret();

@@ -20,7 +20,8 @@ public sealed class LoginWait : Component
     {
         _onBack = null;
         // Another scene may have taken it along.
-        if (IsAlive) Object.Destroy();
+        if (IsAlive)
+            Object.Destroy();
     }
 
     protected override void Created() => back.Clicked += () => _onBack?.Invoke();

@@ -10,8 +10,20 @@ public sealed class ClassicCheckpointCompensationPreloadItem : IPreloadItem
 
     public async Task RunAsync()
     {
-        if ((await BackendClient.Ask(BackendClients.Save.ClaimClassicCheckpointCompensationAsync(CancellationToken.None))).Granted is not { enabled: true } owed) return;
-        foreach (SaveSnapshotClassicCheckpointClaimEntry claim in owed.checkpointClaims ?? []) SaveLoadDataManager.InstanceOrNone?.ApplyClassicCheckpointClaimedThrough(claim.challengeLevel, claim.claimedThroughFloor);
+        if (
+            (
+                await BackendClient.Ask(
+                    BackendClients.Save.ClaimClassicCheckpointCompensationAsync(CancellationToken.None)
+                )
+            ).Granted
+            is not { enabled: true } owed
+        )
+            return;
+        foreach (SaveSnapshotClassicCheckpointClaimEntry claim in owed.checkpointClaims ?? [])
+            SaveLoadDataManager.InstanceOrNone?.ApplyClassicCheckpointClaimedThrough(
+                claim.challengeLevel,
+                claim.claimedThroughFloor
+            );
         MailService.OnMailWriteSignal(owed.mailId.Length > 0 ? [owed.mailId] : owed.addedMailIds, mailboxChanged: null);
     }
 }

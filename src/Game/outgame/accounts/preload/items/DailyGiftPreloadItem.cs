@@ -14,11 +14,15 @@ public sealed class DailyGiftPreloadItem : IPreloadItem
         PreloadSessionCache loaded = PreloadSessionCache.Instance;
         loaded.ConsumeDailyGiftStatus();
         loaded.DailyGiftDudiStatus = null;
-        List<DailyService.DailyGiftOverviewEntry> seasons = await DailyService.GetDailyGiftOverviewAsync(forceRefresh: false);
-        if (seasons.Count == 0) seasons = await DailyService.GetDailyGiftOverviewAsync(forceRefresh: true);
+        List<DailyService.DailyGiftOverviewEntry> seasons = await DailyService.GetDailyGiftOverviewAsync(
+            forceRefresh: false
+        );
+        if (seasons.Count == 0)
+            seasons = await DailyService.GetDailyGiftOverviewAsync(forceRefresh: true);
         if (seasons.Count == 0)
         {
-            DailyService.DailyGiftStatus usual = await Ask(DailyAttendanceSeasonIds.Normal) ?? throw new InvalidOperationException("일일보상 preload 상태를 확인하지 못했습니다.");
+            DailyService.DailyGiftStatus usual = await Ask(DailyAttendanceSeasonIds.Normal)
+                ?? throw new InvalidOperationException("일일보상 preload 상태를 확인하지 못했습니다.");
             Decide(usual, usual.HasGift && !DailyAttendanceSeasonIds.IsDudiWelcome(usual.seasonId));
             return;
         }
@@ -26,22 +30,29 @@ public sealed class DailyGiftPreloadItem : IPreloadItem
         foreach (DailyService.DailyGiftOverviewEntry season in seasons.Where(static season => season.HasGift))
             if (DailyAttendanceSeasonIds.IsDudiWelcome(season.seasonId))
             {
-                if (await Ask(season.seasonId) is { } welcome && IsSameAccount()) loaded.DailyGiftDudiStatus = welcome;
+                if (await Ask(season.seasonId) is { } welcome && IsSameAccount())
+                    loaded.DailyGiftDudiStatus = welcome;
             }
             else if (first is null)
             {
-                first = await Ask(season.seasonId) ?? throw new InvalidOperationException($"일일보상 preload 상세 조회 실패: seasonId={season.seasonId}");
+                first = await Ask(season.seasonId)
+                    ?? throw new InvalidOperationException(
+                        $"일일보상 preload 상세 조회 실패: seasonId={season.seasonId}"
+                    );
                 Decide(first, opens: true);
             }
-        if (first is null) Decide(null, opens: false);
+        if (first is null)
+            Decide(null, opens: false);
 
         void Decide(DailyService.DailyGiftStatus? status, bool opens)
         {
-            if (IsSameAccount()) (loaded.DailyGiftStatus, loaded.DailyGiftShouldAutoOpen) = (opens ? status : null, opens);
+            if (IsSameAccount())
+                (loaded.DailyGiftStatus, loaded.DailyGiftShouldAutoOpen) = (opens ? status : null, opens);
         }
 
         bool IsSameAccount() => account == AccountScopedCacheCoordinator.CurrentGeneration;
     }
 
-    static Task<DailyService.DailyGiftStatus?> Ask(string season) => DailyService.GetDailyGiftStatusAsync(season, forceRefresh: false);
+    static Task<DailyService.DailyGiftStatus?> Ask(string season) =>
+        DailyService.GetDailyGiftStatusAsync(season, forceRefresh: false);
 }

@@ -10,6 +10,14 @@ public sealed class GachaConfigPreloadItem : IPreloadItem
 
     public async Task RunAsync()
     {
-        if ((await BackendClient.Ask(BackendClients.Gacha.GetDimensionSummonConfigAsync(forceRefresh: false, CancellationToken.None))).Said is { banners.Count: > 0 } told) PreloadSessionCache.Instance.GachaDimensionConfig = told;
+        if (
+            (
+                await BackendClient.Ask(
+                    BackendClients.Gacha.GetDimensionSummonConfigAsync(forceRefresh: false, CancellationToken.None)
+                )
+            ).Said is
+            { banners.Count: > 0 } told
+        )
+            PreloadSessionCache.Instance.GachaDimensionConfig = told;
     }
 }

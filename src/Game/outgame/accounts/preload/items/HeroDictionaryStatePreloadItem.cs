@@ -11,7 +11,16 @@ public sealed class HeroDictionaryStatePreloadItem : IPreloadItem
 
     public async Task RunAsync()
     {
-        if (SaveLoadDataManager.InstanceOrNone is not { } save || AuthRuntimeContext.ExistingInstance?.FirebaseUid is not { Length: > 0 } uid) return;
-        if ((await BackendClient.Ask(BackendClients.HeroDictionary.GetStateAsync(CancellationToken.None))).Granted is { claimedAchievementIds: { } done } && save.LocalOwnerUid == uid) save.MergeHeroDictionaryCompletedIds(done);
+        if (
+            SaveLoadDataManager.InstanceOrNone is not { } save
+            || AuthRuntimeContext.ExistingInstance?.FirebaseUid is not { Length: > 0 } uid
+        )
+            return;
+        if (
+            (await BackendClient.Ask(BackendClients.HeroDictionary.GetStateAsync(CancellationToken.None))).Granted
+                is { claimedAchievementIds: { } done }
+            && save.LocalOwnerUid == uid
+        )
+            save.MergeHeroDictionaryCompletedIds(done);
     }
 }

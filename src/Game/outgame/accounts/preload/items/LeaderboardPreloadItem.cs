@@ -10,8 +10,19 @@ public sealed class LeaderboardPreloadItem : IPreloadItem
 
     public async Task RunAsync()
     {
-        if (BackendFeatureFlags.UseLeaderboardRefreshOnly) return;
+        if (BackendFeatureFlags.UseLeaderboardRefreshOnly)
+            return;
         await LeaderboardService.SubmitAllScoresAsync();
-        await Task.WhenAll(LeaderboardService.AllCategories.Select(static category => LeaderboardService.Instance.GetAsync(category, null, forceRefresh: true, LeaderboardService.DefaultContextRadius, CancellationToken.None)));
+        await Task.WhenAll(
+            LeaderboardService.AllCategories.Select(static category =>
+                LeaderboardService.Instance.GetAsync(
+                    category,
+                    null,
+                    forceRefresh: true,
+                    LeaderboardService.DefaultContextRadius,
+                    CancellationToken.None
+                )
+            )
+        );
     }
 }

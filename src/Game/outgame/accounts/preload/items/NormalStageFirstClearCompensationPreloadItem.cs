@@ -10,8 +10,22 @@ public sealed class NormalStageFirstClearCompensationPreloadItem : IPreloadItem
 
     public async Task RunAsync()
     {
-        if ((await BackendClient.Ask(BackendClients.Save.ClaimNormalStageFirstClearCompensationAsync(CancellationToken.None))).Granted is not { } owed) return;
-        if (owed.campaignProgress is { } progress) CampaignProgressService.ApplyAuthoritativeProgress(progress, saveImmediately: true);
-        MailService.OnMailWriteSignal(owed.addedMailIds is { Count: > 0 } letters ? letters : owed.mailId.Length > 0 ? [owed.mailId] : null, mailboxChanged: null);
+        if (
+            (
+                await BackendClient.Ask(
+                    BackendClients.Save.ClaimNormalStageFirstClearCompensationAsync(CancellationToken.None)
+                )
+            ).Granted
+            is not { } owed
+        )
+            return;
+        if (owed.campaignProgress is { } progress)
+            CampaignProgressService.ApplyAuthoritativeProgress(progress, saveImmediately: true);
+        MailService.OnMailWriteSignal(
+            owed.addedMailIds is { Count: > 0 } letters ? letters
+                : owed.mailId.Length > 0 ? [owed.mailId]
+                : null,
+            mailboxChanged: null
+        );
     }
 }

@@ -8,5 +8,6 @@ public sealed class NoticeListActivePreloadItem : IPreloadItem
     public string Name => "UI_Loading_LoadData_Info";
     public bool IsRequired => false;
 
-    public Task RunAsync() => BackendFeatureFlags.UseNoticePreload ? NoticeService.GetActiveAsync(forceRefresh: false) : Task.CompletedTask;
+    public Task RunAsync() =>
+        BackendFeatureFlags.UseNoticePreload ? NoticeService.GetActiveAsync(forceRefresh: false) : Task.CompletedTask;
 }

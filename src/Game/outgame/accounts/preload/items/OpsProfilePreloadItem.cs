@@ -15,10 +15,22 @@ public sealed class OpsProfilePreloadItem : IPreloadItem
     /// <summary>Without an answer he counts as a player.</summary>
     internal static async Task EnsureReleaseChannelResolvedAsync()
     {
-        if (ReleaseChannelContext.IsResolved) return;
-        ServerAnswer<OpsMyProfileResponse> answer = await BackendClient.Ask(BackendClients.Auth.GetMyOpsProfileAsync(CancellationToken.None));
-        if (answer.IsForAnother || ReleaseChannelContext.IsResolved) return;
+        if (ReleaseChannelContext.IsResolved)
+            return;
+        ServerAnswer<OpsMyProfileResponse> answer = await BackendClient.Ask(
+            BackendClients.Auth.GetMyOpsProfileAsync(CancellationToken.None)
+        );
+        if (answer.IsForAnother || ReleaseChannelContext.IsResolved)
+            return;
         OpsMyProfileResponse? own = answer.Granted;
-        ReleaseChannelContext.ApplyFromDto(own is null ? null : new() { playerId = own.uid, releaseChannel = own.releaseChannel.Length > 0 ? own.releaseChannel : own.ops.releaseChannel });
+        ReleaseChannelContext.ApplyFromDto(
+            own is null
+                ? null
+                : new()
+                {
+                    playerId = own.uid,
+                    releaseChannel = own.releaseChannel.Length > 0 ? own.releaseChannel : own.ops.releaseChannel,
+                }
+        );
     }
 }

@@ -6,119 +6,288 @@ using static OutGame.Backend.DurableOutboundQueue;
 
 namespace OutGame.Backend;
 
-/// <summary>Rewards that the player has taken, and exchanges. What was shown before the server's answer is settled by the overlays.</summary>
+/// <summary>
+/// Rewards that the player has taken, and exchanges. What was shown before the server's answer is settled by the
+/// overlays.
+/// </summary>
 static class ClaimCalls
 {
-    public static async Task<ExecuteResult> QuestMilestone(QueueItem item, QuestClaimMilestonePayload said, CancellationToken ct)
+    public static async Task<ExecuteResult> QuestMilestone(
+        QueueItem item,
+        QuestClaimMilestonePayload said,
+        CancellationToken ct
+    )
     {
-        if (WaitingQuestClaims.IsBehindAnother(item)) return ExecuteResult.NotSent;
+        if (WaitingQuestClaims.IsBehindAnother(item))
+            return ExecuteResult.NotSent;
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
-        QuestClaimMilestoneResponse answer = await BackendClients.Quest.ClaimMilestoneAsync(new() { idempotencyKey = item.idempotencyKey, progressEntries = said.progressEntries }, ct);
-        return Settle(ClaimPendingOverlay.ResolveMilestoneFromServer(item, answer, asked), item, RtRewardSource.DailyQuest, "milestone:" + said.dailyId, Pairs(answer.rewards));
+        QuestClaimMilestoneResponse answer = await BackendClients.Quest.ClaimMilestoneAsync(
+            new() { idempotencyKey = item.idempotencyKey, progressEntries = said.progressEntries },
+            ct
+        );
+        return Settle(
+            ClaimPendingOverlay.ResolveMilestoneFromServer(item, answer, asked),
+            item,
+            RtRewardSource.DailyQuest,
+            "milestone:" + said.dailyId,
+            Pairs(answer.rewards)
+        );
     }
 
     public static async Task<ExecuteResult> Quest(QueueItem item, QuestClaimSinglePayload said, CancellationToken ct)
     {
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
-        QuestClaimRewardResponse answer = await BackendClients.Quest.ClaimRewardAsync(new() { questId = said.questId, idempotencyKey = item.idempotencyKey, progressEntries = said.progressEntries }, ct);
-        return Settle(ClaimPendingOverlay.ResolveQuestSingleFromServer(item, answer, asked), item, RtRewardSource.DailyQuest, $"{said.dailyId}:{said.questId}", Pairs(answer.rewards));
+        QuestClaimRewardResponse answer = await BackendClients.Quest.ClaimRewardAsync(
+            new()
+            {
+                questId = said.questId,
+                idempotencyKey = item.idempotencyKey,
+                progressEntries = said.progressEntries,
+            },
+            ct
+        );
+        return Settle(
+            ClaimPendingOverlay.ResolveQuestSingleFromServer(item, answer, asked),
+            item,
+            RtRewardSource.DailyQuest,
+            $"{said.dailyId}:{said.questId}",
+            Pairs(answer.rewards)
+        );
     }
 
     public static async Task<ExecuteResult> AllQuests(QueueItem item, QuestClaimAllPayload said, CancellationToken ct)
     {
-        if (WaitingQuestClaims.IsBehindAnother(item)) return ExecuteResult.NotSent;
+        if (WaitingQuestClaims.IsBehindAnother(item))
+            return ExecuteResult.NotSent;
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
-        QuestClaimAllResponse answer = await BackendClients.Quest.ClaimAllAsync(new() { idempotencyKey = item.idempotencyKey, progressEntries = said.progressEntries }, ct);
-        return Settle(ClaimPendingOverlay.ResolveQuestAllFromServer(item, answer, asked), item, RtRewardSource.DailyQuest, "all:" + said.dailyId, Pairs(answer.rewards), claimable: answer.claimedQuests.Count);
+        QuestClaimAllResponse answer = await BackendClients.Quest.ClaimAllAsync(
+            new() { idempotencyKey = item.idempotencyKey, progressEntries = said.progressEntries },
+            ct
+        );
+        return Settle(
+            ClaimPendingOverlay.ResolveQuestAllFromServer(item, answer, asked),
+            item,
+            RtRewardSource.DailyQuest,
+            "all:" + said.dailyId,
+            Pairs(answer.rewards),
+            claimable: answer.claimedQuests.Count
+        );
     }
 
     public static async Task<ExecuteResult> Mail(QueueItem item, MailClaimSinglePayload said, CancellationToken ct)
     {
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
-        MailClaimResponse answer = await FirebaseMailBackendClient.Instance.ClaimMailAsync(new() { mailId = said.mailId, idempotencyKey = item.idempotencyKey }, ct);
-        return Settle(ClaimPendingOverlay.ResolveMailSingleFromServer(item, answer, asked), item, RtRewardSource.Mail, said.mailId, [.. answer.rewards.Select(reward => (reward.itemId, reward.count))]);
+        MailClaimResponse answer = await FirebaseMailBackendClient.Instance.ClaimMailAsync(
+            new() { mailId = said.mailId, idempotencyKey = item.idempotencyKey },
+            ct
+        );
+        return Settle(
+            ClaimPendingOverlay.ResolveMailSingleFromServer(item, answer, asked),
+            item,
+            RtRewardSource.Mail,
+            said.mailId,
+            [.. answer.rewards.Select(reward => (reward.itemId, reward.count))]
+        );
     }
 
     public static async Task<ExecuteResult> Pass(QueueItem item, PassClaimAllPayload said, CancellationToken ct)
     {
-        if (PassService.IsStageClearPass(null, said.passId)) await PassService.SyncStageProgressToServerAsync();
+        if (PassService.IsStageClearPass(null, said.passId))
+            await PassService.SyncStageProgressToServerAsync();
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
-        PassClaimAllResponse answer = await FirebasePassBackendClient.Instance.ClaimAllAsync(new() { passId = said.passId, idempotencyKey = item.idempotencyKey }, ct);
+        PassClaimAllResponse answer = await FirebasePassBackendClient.Instance.ClaimAllAsync(
+            new() { passId = said.passId, idempotencyKey = item.idempotencyKey },
+            ct
+        );
         PassService.LogCommittedPassClaimAllAnalytics(said.passId, answer);
         return Settle(ClaimPendingOverlay.ResolvePassAllFromServer(item, answer, asked));
     }
 
-    public static async Task<ExecuteResult> Achievement(QueueItem item, AchievementClaimPayload said, CancellationToken ct)
+    public static async Task<ExecuteResult> Achievement(
+        QueueItem item,
+        AchievementClaimPayload said,
+        CancellationToken ct
+    )
     {
         string catalog = said.catalogId.Length > 0 ? said.catalogId : "default";
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
-        AchievementStateResponse answer = await AchievementManager.ExecuteQueuedClaimAsync(said.achievementId, said.tierOrder, catalog, item.idempotencyKey, ct);
+        AchievementStateResponse answer = await AchievementManager.ExecuteQueuedClaimAsync(
+            said.achievementId,
+            said.tierOrder,
+            catalog,
+            item.idempotencyKey,
+            ct
+        );
         return Settle(ClaimPendingOverlay.ResolveAchievementFromServer(item, answer, asked));
     }
 
-    public static async Task<ExecuteResult> MembershipGems(QueueItem item, MembershipClaimStarGemPayload said, CancellationToken ct)
+    public static async Task<ExecuteResult> MembershipGems(
+        QueueItem item,
+        MembershipClaimStarGemPayload said,
+        CancellationToken ct
+    )
     {
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
-        return Settle(ClaimPendingOverlay.ResolveMembershipStarGemFromServer(item, await FirebaseMembershipBackendClient.Instance.ClaimDailyStarGemAsync(new() { idempotencyKey = item.idempotencyKey }, ct), asked));
+        return Settle(
+            ClaimPendingOverlay.ResolveMembershipStarGemFromServer(
+                item,
+                await FirebaseMembershipBackendClient.Instance.ClaimDailyStarGemAsync(
+                    new() { idempotencyKey = item.idempotencyKey },
+                    ct
+                ),
+                asked
+            )
+        );
     }
 
     public static async Task<ExecuteResult> DailyGift(QueueItem item, DailyGiftClaimPayload said, CancellationToken ct)
     {
-        if (said.seasonId.Length == 0) return ExecuteResult.DeadLetter;
-        DailyClaimResponse answer = await BackendClients.Daily.ClaimRewardAsync(new() { seasonId = said.seasonId, day = said.day, idempotencyKey = item.idempotencyKey }, ct);
-        return Settle(ClaimPendingOverlay.ResolveDailyGiftFromServer(item, answer), item, RtRewardSource.Attendance, string.Create(CultureInfo.InvariantCulture, $"{said.seasonId}:{said.day}"),
-            [.. answer.rewards.Select(reward => (reward.itemId, reward.count))], resource: answer.deliveredToMail ? "delivered_to_mail" : null);
+        if (said.seasonId.Length == 0)
+            return ExecuteResult.DeadLetter;
+        DailyClaimResponse answer = await BackendClients.Daily.ClaimRewardAsync(
+            new()
+            {
+                seasonId = said.seasonId,
+                day = said.day,
+                idempotencyKey = item.idempotencyKey,
+            },
+            ct
+        );
+        return Settle(
+            ClaimPendingOverlay.ResolveDailyGiftFromServer(item, answer),
+            item,
+            RtRewardSource.Attendance,
+            string.Create(CultureInfo.InvariantCulture, $"{said.seasonId}:{said.day}"),
+            [.. answer.rewards.Select(reward => (reward.itemId, reward.count))],
+            resource: answer.deliveredToMail ? "delivered_to_mail" : null
+        );
     }
 
-    public static async Task<ExecuteResult> CampaignStars(QueueItem item, CampaignClaimStarRewardsPayload said, CancellationToken ct)
+    public static async Task<ExecuteResult> CampaignStars(
+        QueueItem item,
+        CampaignClaimStarRewardsPayload said,
+        CancellationToken ct
+    )
     {
-        if (said.rewardIds.Count == 0) return ExecuteResult.DeadLetter;
+        if (said.rewardIds.Count == 0)
+            return ExecuteResult.DeadLetter;
         // Stars of clears that the server doesn't know would be refused.
-        if (!await CampaignProgressService.SynchronizeLegacyHnscIfNeededAsync(ct)) return ExecuteResult.Retry;
+        if (!await CampaignProgressService.SynchronizeLegacyHnscIfNeededAsync(ct))
+            return ExecuteResult.Retry;
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         int question = CampaignProgressService.CountQuestion();
-        return Settle(ClaimPendingOverlay.ResolveCampaignStarRewardsFromServer(item, await BackendClients.Campaign.ClaimStarRewardsAsync(new() { idempotencyKey = item.idempotencyKey, rewardIds = said.rewardIds }, ct), asked, question));
+        return Settle(
+            ClaimPendingOverlay.ResolveCampaignStarRewardsFromServer(
+                item,
+                await BackendClients.Campaign.ClaimStarRewardsAsync(
+                    new() { idempotencyKey = item.idempotencyKey, rewardIds = said.rewardIds },
+                    ct
+                ),
+                asked,
+                question
+            )
+        );
     }
 
     public static async Task<ExecuteResult> SweepTickets(QueueItem item, CancellationToken ct)
     {
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
-        return Settle(ClaimPendingOverlay.ResolveSweepTicketPackageDailySupplyFromServer(item, await FirebaseSweepTicketEconomyBackendClient.Instance.ClaimPackageDailySupplyAsync(item.idempotencyKey, ct), asked));
+        return Settle(
+            ClaimPendingOverlay.ResolveSweepTicketPackageDailySupplyFromServer(
+                item,
+                await FirebaseSweepTicketEconomyBackendClient.Instance.ClaimPackageDailySupplyAsync(
+                    item.idempotencyKey,
+                    ct
+                ),
+                asked
+            )
+        );
     }
 
-    public static async Task<ExecuteResult> Exchange(QueueItem item, ShopExecuteExchangePayload said, CancellationToken ct)
+    public static async Task<ExecuteResult> Exchange(
+        QueueItem item,
+        ShopExecuteExchangePayload said,
+        CancellationToken ct
+    )
     {
-        if (string.IsNullOrWhiteSpace(said.exchangeId) || said.quantity < 1) return ExecuteResult.DeadLetter;
-        (int generation, string uid) = (AccountScopedCacheCoordinator.CurrentGeneration, BorderBlockadeAuthenticatedUid());
-        ShopExecuteExchangeResponseFb answer = await BackendClients.Shop.ExecuteShopExchangeAsync(new()
-        {
-            exchangeId = said.exchangeId, pageId = said.pageId, currencyAccountId = said.currencyAccountId, quantity = said.quantity, idempotencyKey = item.idempotencyKey, appVersion = Application.Version,
-        }, ct);
-        return ExchangePendingOverlay.ResolveFromServer(item, answer, generation, uid) == ExchangePendingOverlay.ReconcileOutcome.Retry ? ExecuteResult.Retry : ExecuteResult.Success;
+        if (string.IsNullOrWhiteSpace(said.exchangeId) || said.quantity < 1)
+            return ExecuteResult.DeadLetter;
+        (int generation, string uid) = (
+            AccountScopedCacheCoordinator.CurrentGeneration,
+            BorderBlockadeAuthenticatedUid()
+        );
+        ShopExecuteExchangeResponseFb answer = await BackendClients.Shop.ExecuteShopExchangeAsync(
+            new()
+            {
+                exchangeId = said.exchangeId,
+                pageId = said.pageId,
+                currencyAccountId = said.currencyAccountId,
+                quantity = said.quantity,
+                idempotencyKey = item.idempotencyKey,
+                appVersion = Application.Version,
+            },
+            ct
+        );
+        return
+            ExchangePendingOverlay.ResolveFromServer(item, answer, generation, uid)
+            == ExchangePendingOverlay.ReconcileOutcome.Retry
+            ? ExecuteResult.Retry
+            : ExecuteResult.Success;
     }
 
-    public static bool IsExchangeRefused(BackendApiException refusal) => !refusal.IsFeatureDisabledError && refusal.Code == "FAILED_PRECONDITION"
-        && (refusal.DetailCode.StartsWith("ERR_EXCHANGE_", StringComparison.Ordinal) || refusal.DetailCode is "ERR_UNSUPPORTED_COST" or "ERR_INSUFFICIENT_CURRENCY");
+    public static bool IsExchangeRefused(BackendApiException refusal) =>
+        !refusal.IsFeatureDisabledError
+        && refusal.Code == "FAILED_PRECONDITION"
+        && (
+            refusal.DetailCode.StartsWith("ERR_EXCHANGE_", StringComparison.Ordinal)
+            || refusal.DetailCode is "ERR_UNSUPPORTED_COST" or "ERR_INSUFFICIENT_CURRENCY"
+        );
 
     /// <param name="source">Where the reward was taken, for those who count what players come back for.</param>
-    static ExecuteResult Settle(ClaimPendingOverlay.ReconcileOutcome outcome, QueueItem item, string source, string rewardId, List<(string Id, int Count)> rewards, long? claimable = null, string? resource = null)
+    static ExecuteResult Settle(
+        ClaimPendingOverlay.ReconcileOutcome outcome,
+        QueueItem item,
+        string source,
+        string rewardId,
+        List<(string Id, int Count)> rewards,
+        long? claimable = null,
+        string? resource = null
+    )
     {
         bool isGranted = outcome == ClaimPendingOverlay.ReconcileOutcome.Committed;
-        if (!isGranted && outcome != ClaimPendingOverlay.ReconcileOutcome.Rejected) return Settle(outcome);
+        if (!isGranted && outcome != ClaimPendingOverlay.ReconcileOutcome.Rejected)
+            return Settle(outcome);
         // What was refused has brought nothing.
-        RetentionTelemetry.TryPickPrimaryReward(isGranted ? rewards.Select(static reward => ((string?)reward.Id, reward.Count)) : null, out string? main, out int amount, out int kinds);
+        RetentionTelemetry.TryPickPrimaryReward(
+            isGranted ? rewards.Select(static reward => ((string?)reward.Id, reward.Count)) : null,
+            out string? main,
+            out int amount,
+            out int kinds
+        );
         resource ??= main;
-        RetentionTelemetry.ReportReward(source, rewardId, isGranted ? RtRewardPhase.Confirmed : RtRewardPhase.Rejected, claimable ?? (kinds > 0 ? kinds : null), resource, resource is not null && amount > 0 ? amount : null, null,
-            RtAuthority.ServerSnapshot, RtDedup.Session, item.uid);
+        RetentionTelemetry.ReportReward(
+            source,
+            rewardId,
+            isGranted ? RtRewardPhase.Confirmed : RtRewardPhase.Rejected,
+            claimable ?? (kinds > 0 ? kinds : null),
+            resource,
+            resource is not null && amount > 0 ? amount : null,
+            null,
+            RtAuthority.ServerSnapshot,
+            RtDedup.Session,
+            item.uid
+        );
         return Settle(outcome);
     }
 
-    static List<(string Id, int Count)> Pairs(List<QuestRewardEntryFb> rewards) => [.. rewards.Select(reward => (reward.itemId, reward.count))];
+    static List<(string Id, int Count)> Pairs(List<QuestRewardEntryFb> rewards) =>
+        [.. rewards.Select(reward => (reward.itemId, reward.count))];
 
-    static ExecuteResult Settle(ClaimPendingOverlay.ReconcileOutcome outcome) => outcome switch
-    {
-        ClaimPendingOverlay.ReconcileOutcome.Rejected => ExecuteResult.DeadLetter,
-        ClaimPendingOverlay.ReconcileOutcome.Retry => ExecuteResult.Retry,
-        _ => ExecuteResult.Success,
-    };
+    static ExecuteResult Settle(ClaimPendingOverlay.ReconcileOutcome outcome) =>
+        outcome switch
+        {
+            ClaimPendingOverlay.ReconcileOutcome.Rejected => ExecuteResult.DeadLetter,
+            ClaimPendingOverlay.ReconcileOutcome.Retry => ExecuteResult.Retry,
+            _ => ExecuteResult.Success,
+        };
 }

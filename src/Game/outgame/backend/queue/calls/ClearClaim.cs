@@ -3,7 +3,10 @@ using static OutGame.Backend.DurableOutboundQueue;
 
 namespace OutGame.Backend;
 
-/// <summary>Asks the server to count a clear. One that doesn't know the newer way, or has switched it off, is asked in the old one.</summary>
+/// <summary>
+/// Asks the server to count a clear. One that doesn't know the newer way, or has switched it off, is asked in the old
+/// one.
+/// </summary>
 static class ClearClaim
 {
     public static async Task<RunConfirmClearResponse> Ask(RunConfirmClearPayload said, CancellationToken ct)
@@ -12,21 +15,46 @@ static class ClearClaim
         if (said.useV2)
             try
             {
-                RunConfirmClearResponse answer = await runs.ConfirmRunClearV2Async(said.runId, said.clearedStageIndex, said.claimReward, said.rewardMultiplier, ct);
-                if (answer.ok || !TellsUnavailable(answer.error)) return answer;
+                RunConfirmClearResponse answer = await runs.ConfirmRunClearV2Async(
+                    said.runId,
+                    said.clearedStageIndex,
+                    said.claimReward,
+                    said.rewardMultiplier,
+                    ct
+                );
+                if (answer.ok || !TellsUnavailable(answer.error))
+                    return answer;
             }
-            catch (Exception problem) when (IsUnavailable(problem)) { Log.Warning($"[RunConfirmClearV2] the server doesn't know it: {problem.Message}"); }
-        return await runs.ConfirmRunClearAsync(said.runId, said.clearedStageIndex, said.claimReward, said.rewardMultiplier, ct);
+            catch (Exception problem) when (IsUnavailable(problem))
+            {
+                Log.Warning($"[RunConfirmClearV2] the server doesn't know it: {problem.Message}");
+            }
+        return await runs.ConfirmRunClearAsync(
+            said.runId,
+            said.clearedStageIndex,
+            said.claimReward,
+            said.rewardMultiplier,
+            ct
+        );
     }
 
-    /// <summary>Nothing was changed there. A missing run is reported with the same status, but as a whole answer.</summary>
-    static bool IsUnavailable(Exception problem) => problem switch
-    {
-        BackendCallException { HttpStatus: 404 } => true,
-        BackendApiException refusal when refusal.IsFeatureDisabledError => true,
-        BackendApiException { HttpStatus: 404, RawBody: var raw } when !raw.Contains("\"ok\"", StringComparison.Ordinal) || !raw.Contains("\"error\"", StringComparison.Ordinal) || TellsUnavailable(raw) => true,
-        _ => TellsUnavailable(problem.Message),
-    };
+    /// <summary>
+    /// Nothing was changed there. A missing run is reported with the same status, but as a whole answer.
+    /// </summary>
+    static bool IsUnavailable(Exception problem) =>
+        problem switch
+        {
+            BackendCallException { HttpStatus: 404 } => true,
+            BackendApiException refusal when refusal.IsFeatureDisabledError => true,
+            BackendApiException { HttpStatus: 404, RawBody: var raw }
+                when !raw.Contains("\"ok\"", StringComparison.Ordinal)
+                    || !raw.Contains("\"error\"", StringComparison.Ordinal)
+                    || TellsUnavailable(raw) => true,
+            _ => TellsUnavailable(problem.Message),
+        };
 
-    static bool TellsUnavailable(string text) => text.Contains("FEATURE_DISABLED", StringComparison.OrdinalIgnoreCase) || text.Contains("FUNCTION_NOT_FOUND", StringComparison.OrdinalIgnoreCase) || text.Contains("ENDPOINT_NOT_FOUND", StringComparison.OrdinalIgnoreCase);
+    static bool TellsUnavailable(string text) =>
+        text.Contains("FEATURE_DISABLED", StringComparison.OrdinalIgnoreCase)
+        || text.Contains("FUNCTION_NOT_FOUND", StringComparison.OrdinalIgnoreCase)
+        || text.Contains("ENDPOINT_NOT_FOUND", StringComparison.OrdinalIgnoreCase);
 }

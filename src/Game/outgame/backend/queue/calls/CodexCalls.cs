@@ -10,15 +10,33 @@ static class CodexCalls
 
     public static async Task<ExecuteResult> Claim(QueueItem item, HeroDictionaryClaimPayload said, CancellationToken ct)
     {
-        if (string.IsNullOrWhiteSpace(said.achievementId)) return ExecuteResult.DeadLetter;
-        HeroDictionaryClaimResponse answer = await BackendClients.HeroDictionary.ClaimRewardAsync(new() { achievementId = said.achievementId, idempotencyKey = item.idempotencyKey }, ct);
-        if (!answer.ok || answer.starGemBalance < 0 || answer.achievementId != said.achievementId || !answer.claimedAchievementIds.Contains(said.achievementId)) return ExecuteResult.DeadLetter;
+        if (string.IsNullOrWhiteSpace(said.achievementId))
+            return ExecuteResult.DeadLetter;
+        HeroDictionaryClaimResponse answer = await BackendClients.HeroDictionary.ClaimRewardAsync(
+            new() { achievementId = said.achievementId, idempotencyKey = item.idempotencyKey },
+            ct
+        );
+        if (
+            !answer.ok
+            || answer.starGemBalance < 0
+            || answer.achievementId != said.achievementId
+            || !answer.claimedAchievementIds.Contains(said.achievementId)
+        )
+            return ExecuteResult.DeadLetter;
         SaveLoadDataManager.Instance?.MergeHeroDictionaryCompletedIds(answer.claimedAchievementIds);
-        RewardSettlement.ApplyConfirmed([RewardSettlement.Entry.Of(ItemIDType.StarGem, answer.starGemBalance, answer.rewardAmount)], freshGrant: !answer.idempotent);
+        RewardSettlement.ApplyConfirmed(
+            [RewardSettlement.Entry.Of(ItemIDType.StarGem, answer.starGemBalance, answer.rewardAmount)],
+            freshGrant: !answer.idempotent
+        );
         TellEntryClaimed(item.uid, item.idempotencyKey, answer);
         return ExecuteResult.Success;
     }
 
-    public static bool IsRefused(BackendApiException refusal) => refusal.Code == "FAILED_PRECONDITION"
-        && (refusal.DetailCode.Contains(NotReached, StringComparison.Ordinal) || refusal.Message.Contains(NotReached, StringComparison.Ordinal) || refusal.RawBody.Contains(NotReached, StringComparison.Ordinal));
+    public static bool IsRefused(BackendApiException refusal) =>
+        refusal.Code == "FAILED_PRECONDITION"
+        && (
+            refusal.DetailCode.Contains(NotReached, StringComparison.Ordinal)
+            || refusal.Message.Contains(NotReached, StringComparison.Ordinal)
+            || refusal.RawBody.Contains(NotReached, StringComparison.Ordinal)
+        );
 }

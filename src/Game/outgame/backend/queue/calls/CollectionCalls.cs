@@ -5,40 +5,77 @@ using static OutGame.Backend.DurableOutboundQueue;
 
 namespace OutGame.Backend;
 
-/// <summary>What the account collects, the blessings that it has opened, and what makes all its heroes stronger.</summary>
+/// <summary>
+/// What the account collects, the blessings that it has opened, and what makes all its heroes stronger.
+/// </summary>
 static class CollectionCalls
 {
     public static async Task<ExecuteResult> Items(QueueItem item, InventoryGrantPayload said, CancellationToken ct)
     {
-        (long asked, int generation) = (PersistentItemManager.CaptureInventoryRequestStartGeneration(), AccountScopedCacheCoordinator.CurrentGeneration);
+        (long asked, int generation) = (
+            PersistentItemManager.CaptureInventoryRequestStartGeneration(),
+            AccountScopedCacheCoordinator.CurrentGeneration
+        );
         InventoryResponse answer = await BackendClients.Inventory.GrantItemsAsync(
-            new() { grants = [new() { itemId = said.itemId, count = said.amount }], reason = said.reason, idempotencyKey = item.idempotencyKey }, ct);
-        if (answer.entries is null) return ExecuteResult.Retry;
+            new()
+            {
+                grants = [new() { itemId = said.itemId, count = said.amount }],
+                reason = said.reason,
+                idempotencyKey = item.idempotencyKey,
+            },
+            ct
+        );
+        if (answer.entries is null)
+            return ExecuteResult.Retry;
         UntoldChanges.MarkTold(item);
         PersistentItemManager.InstanceOrNone?.ApplyInventoryResponse(answer, asked, generation, item.uid);
         return ExecuteResult.Success;
     }
 
-    public static async Task<ExecuteResult> Collected(QueueItem item, WalletMutatePersistentCurrencyPayload said, CancellationToken ct)
+    public static async Task<ExecuteResult> Collected(
+        QueueItem item,
+        WalletMutatePersistentCurrencyPayload said,
+        CancellationToken ct
+    )
     {
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         // Sent to its end: a change that was broken off halfway would be told as it was before.
         WalletPersistentStateResponse answer = await BackendClients.Wallet.MutatePersistentCurrencyAsync(
-            new() { field = said.field, delta = said.delta, reason = said.reason, idempotencyKey = item.idempotencyKey }, CancellationToken.None);
+            new()
+            {
+                field = said.field,
+                delta = said.delta,
+                reason = said.reason,
+                idempotencyKey = item.idempotencyKey,
+            },
+            CancellationToken.None
+        );
         item.lastError = answer.error;
-        if (!answer.ok) return ExecuteResult.Retry;
+        if (!answer.ok)
+            return ExecuteResult.Retry;
         UntoldChanges.MarkTold(item);
-        if (KarmaShopRecords.TryTake(answer, asked)) RewardSettlement.MarkExact(RewardSettlement.PersistentBarrierKey(said.field));
+        if (KarmaShopRecords.TryTake(answer, asked))
+            RewardSettlement.MarkExact(RewardSettlement.PersistentBarrierKey(said.field));
         return ExecuteResult.Success;
     }
 
     public static async Task<ExecuteResult> Blessing(QueueItem item, BlessSetUnlockPayload said, CancellationToken ct)
     {
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
-        BlessUnlockResponseFb answer = await BackendClients.Bless.SetUnlockAsync(new() { blessItemId = said.blessItemId, unlocked = true, idempotencyKey = item.idempotencyKey }, ct);
-        if (!answer.ok) return ExecuteResult.Retry;
+        BlessUnlockResponseFb answer = await BackendClients.Bless.SetUnlockAsync(
+            new()
+            {
+                blessItemId = said.blessItemId,
+                unlocked = true,
+                idempotencyKey = item.idempotencyKey,
+            },
+            ct
+        );
+        if (!answer.ok)
+            return ExecuteResult.Retry;
         // The server has counted it for the one who won it, and somebody else plays by now.
-        if (!RewardSettlement.IsCurrentAccount(asked)) return ExecuteResult.Success;
+        if (!RewardSettlement.IsCurrentAccount(asked))
+            return ExecuteResult.Success;
         RewardSettlement.MarkExact(RewardSettlement.BlessingsBarrierKey);
         SaveLoadDataManager.Instance?.ApplyBlessUnlockSnapshot(answer.unlockedBlessItemIds, null, save: true);
         return ExecuteResult.Success;
@@ -53,11 +90,15 @@ static class CollectionCalls
             return ExecuteResult.DeadLetter;
         }
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
-        AstraUpgradeStatResponse answer = await FirebaseAstraBackendClient.Instance.UpgradeStatAsync(new() { statType = stat, idempotencyKey = item.idempotencyKey }, ct);
+        AstraUpgradeStatResponse answer = await FirebaseAstraBackendClient.Instance.UpgradeStatAsync(
+            new() { statType = stat, idempotencyKey = item.idempotencyKey },
+            ct
+        );
         if (answer.ok)
         {
             UntoldChanges.MarkTold(item);
-            if (RewardSettlement.IsCurrentAccount(asked)) AstraManager.InstanceOrNone?.ApplyAstraUpgradeServerResult(answer, asked);
+            if (RewardSettlement.IsCurrentAccount(asked))
+                AstraManager.InstanceOrNone?.ApplyAstraUpgradeServerResult(answer, asked);
             RetentionTelemetry.OnAstraUpgradeServerResult(item.uid, item.idempotencyKey, ok: true, null);
             return ExecuteResult.Success;
         }
@@ -67,12 +108,13 @@ static class CollectionCalls
     }
 
     /// <summary>As the server calls it.</summary>
-    public static string StatOf(string? said) => said?.Trim().ToLowerInvariant() switch
-    {
-        "attack" or "atk" => "attack",
-        "hp" or "health" => "hp",
-        var other => other ?? "",
-    };
+    public static string StatOf(string? said) =>
+        said?.Trim().ToLowerInvariant() switch
+        {
+            "attack" or "atk" => "attack",
+            "hp" or "health" => "hp",
+            var other => other ?? "",
+        };
 
     public static bool IsStat(string name) => name is "attack" or "hp";
 }

@@ -11,24 +11,46 @@ static class RaidCalls
 {
     public static async Task<ExecuteResult> Submit(QueueItem item, CancellationToken ct)
     {
-        if (item.Payload<BorderBlockadeResultPayload>() is not { eventId.Length: > 0, request: { attemptId.Length: > 0, result: "clear" or "death" or "timeout" } request } said
-            || request.idempotencyKey != item.idempotencyKey) return Keep(item, "INVALID_SAVED_RESULT", ExecuteResult.RetainedRejection);
+        if (
+            item.Payload<BorderBlockadeResultPayload>()
+                is not {
+                    eventId.Length: > 0,
+                    request: { attemptId.Length: > 0, result: "clear" or "death" or "timeout" } request
+                } said
+            || request.idempotencyKey != item.idempotencyKey
+        )
+            return Keep(item, "INVALID_SAVED_RESULT", ExecuteResult.RetainedRejection);
         // It counts in the channel in which it was played.
-        if (!IsSameChannel()) return ExecuteResult.Retry;
+        if (!IsSameChannel())
+            return ExecuteResult.Retry;
         int generation = AccountScopedCacheCoordinator.CurrentGeneration;
-        if (!await PersistAsync()) return ExecuteResult.NotSent;
+        if (!await PersistAsync())
+            return ExecuteResult.NotSent;
         BorderBlockadeSubmitRunResponse answer = await BackendClients.BorderBlockade.SubmitRunAsync(request, ct);
-        if (generation != AccountScopedCacheCoordinator.CurrentGeneration || item.uid != BorderBlockadeAuthenticatedUid() || !IsSameChannel()) return ExecuteResult.Retry;
-        if (answer.attemptId != request.attemptId || answer.eventId != said.eventId || answer.result != request.result) return Keep(item, "UNCONFIRMED_RESULT_RESPONSE", ExecuteResult.Retry);
+        if (
+            generation != AccountScopedCacheCoordinator.CurrentGeneration
+            || item.uid != BorderBlockadeAuthenticatedUid()
+            || !IsSameChannel()
+        )
+            return ExecuteResult.Retry;
+        if (answer.attemptId != request.attemptId || answer.eventId != said.eventId || answer.result != request.result)
+            return Keep(item, "UNCONFIRMED_RESULT_RESPONSE", ExecuteResult.Retry);
         BorderBlockadeService.Instance.CompleteSubmittedRun(answer, generation, item.uid);
         TellRaidSubmitted(item.uid, answer);
         return ExecuteResult.Success;
 
-        bool IsSameChannel() => ReleaseChannelContext.IsResolved && said.releaseChannel == ReleaseChannelContext.Channel;
+        bool IsSameChannel() =>
+            ReleaseChannelContext.IsResolved && said.releaseChannel == ReleaseChannelContext.Channel;
     }
 
     public static ExecuteResult Judge(QueueItem item, BackendApiException refusal, bool isForGood) =>
-        Keep(item, $"{refusal.Code}:{refusal.DetailCode}", isForGood || refusal.Code is "FAILED_PRECONDITION" or "PERMISSION_DENIED" or "ACCOUNT_BLOCKED" ? ExecuteResult.RetainedRejection : ExecuteResult.Retry);
+        Keep(
+            item,
+            $"{refusal.Code}:{refusal.DetailCode}",
+            isForGood || refusal.Code is "FAILED_PRECONDITION" or "PERMISSION_DENIED" or "ACCOUNT_BLOCKED"
+                ? ExecuteResult.RetainedRejection
+                : ExecuteResult.Retry
+        );
 
     static ExecuteResult Keep(QueueItem item, string error, ExecuteResult result)
     {

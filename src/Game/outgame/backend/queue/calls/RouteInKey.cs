@@ -3,26 +3,50 @@ using System.Globalization;
 namespace OutGame.Backend;
 
 /// <summary>
-/// Items that tell of a run name its stage by a number in the list, and have no place for a road through the campaign. That one
-/// stands in the key, with what was measured on it.
+/// Items that tell of a run name its stage by a number in the list, and have no place for a road through the campaign.
+/// That one stands in the key, with what was measured on it.
 /// </summary>
 static class RouteInKey
 {
-    const string Prefix = "route:", Measured = "measured:";
+    const string Prefix = "route:",
+        Measured = "measured:";
 
     /// <param name="rest">What the key says besides.</param>
     /// <param name="measured">Null before the run has ended.</param>
-    public static string Add(CampaignStageRoute? route, string rest, CampaignStageClearMetrics? measured = null) => route is not { IsValid: true } ? rest
-        : string.Create(CultureInfo.InvariantCulture, $"{Prefix}{route.chapterId}:{(int)route.difficulty}:{route.stageIndex}:{(measured is { metricsComplete: true } ? $"{Measured}{measured.playerHitCount}:{measured.bossDefeatElapsedMilliseconds}:" : "")}{rest}");
+    public static string Add(CampaignStageRoute? route, string rest, CampaignStageClearMetrics? measured = null) =>
+        route is not { IsValid: true }
+            ? rest
+            : string.Create(
+                CultureInfo.InvariantCulture,
+                $"{Prefix}{route.chapterId}:{(int)route.difficulty}:{route.stageIndex}:"
+                    + $"{(measured is { metricsComplete: true } ? $"{Measured}{measured.playerHitCount}:{measured.bossDefeatElapsedMilliseconds}:" : "")}"
+                    + $"{rest}"
+            );
 
     /// <summary>Incomplete when nobody has measured.</summary>
     public static CampaignStageClearMetrics ReadMeasured(string key) =>
-        key.Split(':') is [_, _, _, _, "measured", var hits, var boss, ..] && int.TryParse(hits, NumberStyles.None, CultureInfo.InvariantCulture, out int count) && int.TryParse(boss, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out int milliseconds)
-            ? new() { playerHitCount = count, bossDefeatElapsedMilliseconds = milliseconds, metricsComplete = true } : new();
+        key.Split(':') is [_, _, _, _, "measured", var hits, var boss, ..]
+        && int.TryParse(hits, NumberStyles.None, CultureInfo.InvariantCulture, out int count)
+        && int.TryParse(boss, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out int milliseconds)
+            ? new()
+            {
+                playerHitCount = count,
+                bossDefeatElapsedMilliseconds = milliseconds,
+                metricsComplete = true,
+            }
+            : new();
 
     /// <summary>Null for a stage that is known by its number.</summary>
     public static CampaignStageRoute? Read(string key) =>
-        key.StartsWith(Prefix, StringComparison.Ordinal) && key[Prefix.Length..].Split(':', 4) is [{ Length: > 0 } chapter, var difficulty, var stage, _]
-            && int.TryParse(difficulty, NumberStyles.None, CultureInfo.InvariantCulture, out int kind) && int.TryParse(stage, NumberStyles.None, CultureInfo.InvariantCulture, out int index)
-            ? new() { chapterId = chapter, difficulty = (CampaignDifficulty)kind, stageIndex = index } : null;
+        key.StartsWith(Prefix, StringComparison.Ordinal)
+        && key[Prefix.Length..].Split(':', 4) is [{ Length: > 0 } chapter, var difficulty, var stage, _]
+        && int.TryParse(difficulty, NumberStyles.None, CultureInfo.InvariantCulture, out int kind)
+        && int.TryParse(stage, NumberStyles.None, CultureInfo.InvariantCulture, out int index)
+            ? new()
+            {
+                chapterId = chapter,
+                difficulty = (CampaignDifficulty)kind,
+                stageIndex = index,
+            }
+            : null;
 }

@@ -4,8 +4,8 @@ using static OutGame.Backend.DurableOutboundQueue;
 namespace OutGame.Backend;
 
 /// <summary>
-/// The satiety that a run or a special mode costs. The run may be long over when the server hears of it, or refuse it in the
-/// midst of play: then nothing of it may stay.
+/// The satiety that a run or a special mode costs. The run may be long over when the server hears of it, or refuse it
+/// in the midst of play: then nothing of it may stay.
 /// </summary>
 static class RunPayment
 {
@@ -15,84 +15,166 @@ static class RunPayment
     {
         bool isSpecialMode = said.suppressRunIdAssignment || IsEventModeSatietySpendKey(item.idempotencyKey);
         bool isServerNamed = !isSpecialMode && IsLegacyServerIssuedRunPayload(item.payloadJson);
-        if (!isSpecialMode && !isServerNamed && (said.clientRunId.Length == 0 || said.clientRunSeed < 1 || said.clientKarmaRngSeed < 1))
+        if (
+            !isSpecialMode
+            && !isServerNamed
+            && (said.clientRunId.Length == 0 || said.clientRunSeed < 1 || said.clientKarmaRngSeed < 1)
+        )
         {
-            Log.Warning($"[DurableOutboundQueue] corrupt client-issued wallet spend payload; refusing to invent a new session. version={said.clientRunSessionVersion} runIdMissing={said.clientRunId.Length == 0} runSeed={said.clientRunSeed} karmaSeed={said.clientKarmaRngSeed}");
+            Log.Warning(
+                $"[DurableOutboundQueue] corrupt client-issued wallet spend payload; refusing to invent a new "
+                    + $"session. version={said.clientRunSessionVersion} runIdMissing={said.clientRunId.Length == 0} "
+                    + $"runSeed={said.clientRunSeed} karmaSeed={said.clientKarmaRngSeed}"
+            );
             return ExecuteResult.Rejected;
         }
         var request = new WalletSpendSatietyRequest
         {
-            amount = said.amount, selectedCharacterType = said.selectedCharacterType, suppressRunIdAssignment = isSpecialMode, normalStageIndex = said.normalStageIndex,
-            clientRunId = said.clientRunId, clientRunSeed = said.clientRunSeed, clientKarmaRngSeed = said.clientKarmaRngSeed,
-            rewardMultiplier = said.rewardMultiplier, rewardScale = said.rewardScale > 0 ? said.rewardScale : 1, idempotencyKey = item.idempotencyKey,
+            amount = said.amount,
+            selectedCharacterType = said.selectedCharacterType,
+            suppressRunIdAssignment = isSpecialMode,
+            normalStageIndex = said.normalStageIndex,
+            clientRunId = said.clientRunId,
+            clientRunSeed = said.clientRunSeed,
+            clientKarmaRngSeed = said.clientKarmaRngSeed,
+            rewardMultiplier = said.rewardMultiplier,
+            rewardScale = said.rewardScale > 0 ? said.rewardScale : 1,
+            idempotencyKey = item.idempotencyKey,
         };
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
-        WalletSatietyResponse answer = !isSpecialMode && RouteInKey.Read(item.idempotencyKey) is { } route ? await PayForRoute(route, request, ct) : await (isServerNamed ? BackendClients.Wallet.SpendSatietyCanonicalAsync(request, ct) : BackendClients.Wallet.SpendSatietyAsync(request, ct));
-        if (answer is { ok: false, error: "" }) return ExecuteResult.Retry;
+        WalletSatietyResponse answer =
+            !isSpecialMode && RouteInKey.Read(item.idempotencyKey) is { } route
+                ? await PayForRoute(route, request, ct)
+                : await (
+                    isServerNamed
+                        ? BackendClients.Wallet.SpendSatietyCanonicalAsync(request, ct)
+                        : BackendClients.Wallet.SpendSatietyAsync(request, ct)
+                );
+        if (answer is { ok: false, error: "" })
+            return ExecuteResult.Retry;
         UntoldChanges.MarkTold(item);
         if (!answer.ok || !isSpecialMode && !IsRunOf(said, answer, ref isServerNamed))
         {
-            Log.Warning($"[DurableOutboundQueue] wallet spend rejected. error={answer.error} legacy={isServerNamed} suppress={isSpecialMode} client={UidSuffix(said.clientRunId)} server={UidSuffix(answer.runId)}");
-            Purse?.ApplyWalletSatietyResponse(answer, acceptRunId: false, isSpecialMode, acceptLegacyServerIssuedSession: false, asked);
+            Log.Warning(
+                $"[DurableOutboundQueue] wallet spend rejected. error={answer.error} legacy={isServerNamed} "
+                    + $"suppress={isSpecialMode} client={UidSuffix(said.clientRunId)} server={UidSuffix(answer.runId)}"
+            );
+            Purse?.ApplyWalletSatietyResponse(
+                answer,
+                acceptRunId: false,
+                isSpecialMode,
+                acceptLegacyServerIssuedSession: false,
+                asked
+            );
             return ExecuteResult.Rejected;
         }
         bool isOver = isServerNamed && answer.idempotent && !await IsStillOpen(answer.runId, ct);
-        if (isOver) ForgetRunInProgress();
-        Purse?.ApplyWalletSatietyResponse(answer, acceptRunId: !isSpecialMode && !isOver, isSpecialMode, isServerNamed && !isOver, asked);
+        if (isOver)
+            ForgetRunInProgress();
+        Purse?.ApplyWalletSatietyResponse(
+            answer,
+            acceptRunId: !isSpecialMode && !isOver,
+            isSpecialMode,
+            isServerNamed && !isOver,
+            asked
+        );
         return ExecuteResult.Success;
     }
 
-    static async Task<WalletSatietyResponse> PayForRoute(CampaignStageRoute route, WalletSpendSatietyRequest paid, CancellationToken ct)
+    static async Task<WalletSatietyResponse> PayForRoute(
+        CampaignStageRoute route,
+        WalletSpendSatietyRequest paid,
+        CancellationToken ct
+    )
     {
-        CampaignStartRunResponse answer = await BackendClients.Campaign.StartRunAsync(new()
-        {
-            route = route, amount = paid.amount, selectedCharacterType = paid.selectedCharacterType, idempotencyKey = paid.idempotencyKey,
-            clientRunId = paid.clientRunId, clientRunSeed = paid.clientRunSeed, clientKarmaRngSeed = paid.clientKarmaRngSeed, rewardMultiplier = paid.rewardMultiplier,
-        }, ct);
+        CampaignStartRunResponse answer = await BackendClients.Campaign.StartRunAsync(
+            new()
+            {
+                route = route,
+                amount = paid.amount,
+                selectedCharacterType = paid.selectedCharacterType,
+                idempotencyKey = paid.idempotencyKey,
+                clientRunId = paid.clientRunId,
+                clientRunSeed = paid.clientRunSeed,
+                clientKarmaRngSeed = paid.clientKarmaRngSeed,
+                rewardMultiplier = paid.rewardMultiplier,
+            },
+            ct
+        );
         return answer.ToWalletSatietyResponse();
     }
 
-    public static bool IsRefusedForGood(BackendApiException refusal, bool isForGood) => !refusal.IsFeatureDisabledError
-        && (isForGood || refusal.Code == "FAILED_PRECONDITION" && (refusal.Message + refusal.RawBody).Contains("ERR_NORMAL_STAGE_LOCKED", StringComparison.Ordinal));
+    public static bool IsRefusedForGood(BackendApiException refusal, bool isForGood) =>
+        !refusal.IsFeatureDisabledError
+        && (
+            isForGood
+            || refusal.Code == "FAILED_PRECONDITION"
+                && (refusal.Message + refusal.RawBody).Contains("ERR_NORMAL_STAGE_LOCKED", StringComparison.Ordinal)
+        );
 
-    /// <summary>The server will never know the run that was paid for, so it ends, and nothing of it is told any more.</summary>
+    /// <summary>
+    /// The server will never know the run that was paid for, so it ends, and nothing of it is told any more.
+    /// </summary>
     public static async Task TakeBack(QueueItem item)
     {
         string runId = item.Payload<WalletSpendSatietyPayload>()?.clientRunId ?? "";
         if (runId.Length > 0)
         {
             int removed = RemoveWhere(item.uid, other => RunCalls.RunOf(other) == runId);
-            if (removed > 0) Log.Warning($"[DurableOutboundQueue] removed dependent run queue items after rejected spend. runId={UidSuffix(runId)} removed={removed}");
-            if (SaveLoadDataManager.Instance?.ActiveRun.runId == runId) ForgetRun(runId);
-            else if (SaveLoadDataManager.Instance?.Continues.Find(runId) is not null) SaveLoadDataManager.Instance.Continues.Forget();
+            if (removed > 0)
+                Log.Warning(
+                    $"[DurableOutboundQueue] removed dependent run queue items after rejected spend. "
+                        + $"runId={UidSuffix(runId)} removed={removed}"
+                );
+            if (SaveLoadDataManager.Instance?.ActiveRun.runId == runId)
+                ForgetRun(runId);
+            else if (SaveLoadDataManager.Instance?.Continues.Find(runId) is not null)
+                SaveLoadDataManager.Instance.Continues.Forget();
         }
-        else if (IsLegacyServerIssuedRunPayload(item.payloadJson)) ForgetRunInProgress();
-        if (Purse is { } purse) await purse.RefreshSatietyFromCloudAsync(showLoading: false);
+        else if (IsLegacyServerIssuedRunPayload(item.payloadJson))
+            ForgetRunInProgress();
+        if (Purse is { } purse)
+            await purse.RefreshSatietyFromCloudAsync(showLoading: false);
     }
 
     /// <summary>Another one is taken over only where the player has just begun it.</summary>
     static bool IsRunOf(WalletSpendSatietyPayload said, WalletSatietyResponse answer, ref bool isServerNamed)
     {
-        if (answer.runId.Length == 0) return false;
-        if (isServerNamed || answer.runId == said.clientRunId && (answer.runSeed < 1 || answer.runSeed == said.clientRunSeed) && (answer.karmaRngSeed < 1 || answer.karmaRngSeed == said.clientKarmaRngSeed)) return true;
-        return isServerNamed = said is { normalStageIndex: >= 0, clientRunId.Length: > 0 }
-            && SaveLoadDataManager.Instance is { CurrentGameMode: GameModeType.Normal } save && save.ActiveRun.runId == said.clientRunId && save.ActiveRun.normalStageIndex == said.normalStageIndex
-            && GameManager.InstanceOrNone is null or { CurrentState: GameManager.GameState.Camp or GameManager.GameState.InRun };
+        if (answer.runId.Length == 0)
+            return false;
+        if (
+            isServerNamed
+            || answer.runId == said.clientRunId
+                && (answer.runSeed < 1 || answer.runSeed == said.clientRunSeed)
+                && (answer.karmaRngSeed < 1 || answer.karmaRngSeed == said.clientKarmaRngSeed)
+        )
+            return true;
+        return isServerNamed =
+            said is { normalStageIndex: >= 0, clientRunId.Length: > 0 }
+            && SaveLoadDataManager.Instance is { CurrentGameMode: GameModeType.Normal } save
+            && save.ActiveRun.runId == said.clientRunId
+            && save.ActiveRun.normalStageIndex == said.normalStageIndex
+            && GameManager.InstanceOrNone
+                is null
+                    or { CurrentState: GameManager.GameState.Camp or GameManager.GameState.InRun };
     }
 
     /// <summary>An answer that is repeated tells of a run that may have ended since.</summary>
     static async Task<bool> IsStillOpen(string runId, CancellationToken ct) =>
-        await BackendClients.Save.ValidateContinueAsync(runId, ct) is { ok: true, runInProgress: true } known && known.serverRunId == runId;
+        await BackendClients.Save.ValidateContinueAsync(runId, ct) is { ok: true, runInProgress: true } known
+        && known.serverRunId == runId;
 
     /// <summary>Whichever it is: nobody can tell what was paid for.</summary>
     static void ForgetRunInProgress()
     {
-        if (SaveLoadDataManager.Instance?.ActiveRun is { runInProgress: true } played) ForgetRun(played.runId);
+        if (SaveLoadDataManager.Instance?.ActiveRun is { runInProgress: true } played)
+            ForgetRun(played.runId);
     }
 
     static void ForgetRun(string? runId)
     {
-        if (SaveLoadDataManager.Instance is not { } save) return;
+        if (SaveLoadDataManager.Instance is not { } save)
+            return;
         Log.Warning($"[DurableOutboundQueue] server rejected the run entry; it is over. runId={UidSuffix(runId)}");
         if (!save.ActiveRun.runInProgress)
         {
@@ -102,7 +184,8 @@ static class RunPayment
             save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
             return;
         }
-        if (GameManager.InstanceOrNone is { CurrentState: not GameManager.GameState.Camp } game) game.ReturnToCamp(restoreHubPreparation: false, suppressDailyGiftAutoOpen: true);
+        if (GameManager.InstanceOrNone is { CurrentState: not GameManager.GameState.Camp } game)
+            game.ReturnToCamp(restoreHubPreparation: false, suppressDailyGiftAutoOpen: true);
         save.ResetRunProgress(saveNow: true, startFloor: 0, keepKarma: false, karmaShopHubZeroRunCurrency: false);
     }
 }

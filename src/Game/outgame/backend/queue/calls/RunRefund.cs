@@ -4,8 +4,8 @@ using Engine;
 namespace OutGame.Backend;
 
 /// <summary>
-/// Satiety that comes back because the next room of a run was missing. The server is told of the failure itself, so that it ends
-/// the run too; all that it must know stands in the key.
+/// Satiety that comes back because the next room of a run was missing. The server is told of the failure itself, so
+/// that it ends the run too; all that it must know stands in the key.
 /// </summary>
 static class RunRefund
 {
@@ -13,20 +13,42 @@ static class RunRefund
 
     const string Prefix = "roomInstFail:";
 
-    public static string KeyOf(string runId, int floor, int next) => string.Create(CultureInfo.InvariantCulture, $"{Prefix}{runId}:{floor}:{next}");
+    public static string KeyOf(string runId, int floor, int next) =>
+        string.Create(CultureInfo.InvariantCulture, $"{Prefix}{runId}:{floor}:{next}");
 
     /// <summary>Null for the key of anything else.</summary>
     public static RunAbortRoomInstantiateFailureRequest? TryRead(string key) =>
-        key.StartsWith(Prefix, StringComparison.Ordinal) && key[Prefix.Length..].Split(':') is [var runId, var floor, var next] && int.TryParse(floor, out int from) && int.TryParse(next, out int to)
-            ? new() { runId = runId, currentFloor = from, nextFloor = to, reason = Source, idempotencyKey = key } : null;
+        key.StartsWith(Prefix, StringComparison.Ordinal)
+        && key[Prefix.Length..].Split(':') is [var runId, var floor, var next]
+        && int.TryParse(floor, out int from)
+        && int.TryParse(next, out int to)
+            ? new()
+            {
+                runId = runId,
+                currentFloor = from,
+                nextFloor = to,
+                reason = Source,
+                idempotencyKey = key,
+            }
+            : null;
 
     /// <summary>A run that has ended before gives nothing back, and the server's count stands.</summary>
-    public static async Task<ExecuteResult> Tell(QueueItem item, RunAbortRoomInstantiateFailureRequest failed, CancellationToken ct)
+    public static async Task<ExecuteResult> Tell(
+        QueueItem item,
+        RunAbortRoomInstantiateFailureRequest failed,
+        CancellationToken ct
+    )
     {
-        RunAbortRoomInstantiateFailureResponse answer = await BackendClients.Save.AbortRoomInstantiateFailureAsync(failed, ct);
+        RunAbortRoomInstantiateFailureResponse answer = await BackendClients.Save.AbortRoomInstantiateFailureAsync(
+            failed,
+            ct
+        );
         UntoldChanges.MarkTold(item);
-        UserCurrencyManager.InstanceOrNone?.RefreshSatietyFromCloudAsync(showLoading: false).Watch("reading the satiety that came back");
-        if (!answer.ok) Log.Warning($"[queue] no refund for run {DurableOutboundQueue.UidSuffix(failed.runId)}: {answer.error}");
+        UserCurrencyManager
+            .InstanceOrNone?.RefreshSatietyFromCloudAsync(showLoading: false)
+            .Watch("reading the satiety that came back");
+        if (!answer.ok)
+            Log.Warning($"[queue] no refund for run {DurableOutboundQueue.UidSuffix(failed.runId)}: {answer.error}");
         return ExecuteResult.Success;
     }
 }

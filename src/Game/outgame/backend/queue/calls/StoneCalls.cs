@@ -10,40 +10,74 @@ static class StoneCalls
 
     public static async Task<ExecuteResult> Add(QueueItem item, StoneAddPayload said, CancellationToken ct)
     {
-        if (said.itemId < 1) return ExecuteResult.DeadLetter;
-        if (StoneManager.InstanceOrNone is not { } stones) return ExecuteResult.NotSent;
+        if (said.itemId < 1)
+            return ExecuteResult.DeadLetter;
+        if (StoneManager.InstanceOrNone is not { } stones)
+            return ExecuteResult.NotSent;
         ItemMutationJournal.Scope scope = ItemMutationJournal.Capture();
         StoneMutationResponse answer = await stones.InTurn(async () =>
         {
-            StoneMutationResponse told = await Stones.AddAsync(new() { itemId = said.itemId, rarity = said.rarity, subOptions = said.subOptions, idempotencyKey = item.idempotencyKey }, ct);
-            if (told is { ok: true, items: { } items } && scope.IsCurrent) stones.ApplyServerList(StoneService.MapFirebaseEntries(items), save: true, markNewInventoryPin: true);
+            StoneMutationResponse told = await Stones.AddAsync(
+                new()
+                {
+                    itemId = said.itemId,
+                    rarity = said.rarity,
+                    subOptions = said.subOptions,
+                    idempotencyKey = item.idempotencyKey,
+                },
+                ct
+            );
+            if (told is { ok: true, items: { } items } && scope.IsCurrent)
+                stones.ApplyServerList(StoneService.MapFirebaseEntries(items), save: true, markNewInventoryPin: true);
             return told;
         });
-        if (answer is { ok: true, items: not null }) return ExecuteResult.Success;
+        if (answer is { ok: true, items: not null })
+            return ExecuteResult.Success;
         bool isFull = answer.error == "ERR_INVENTORY_FULL";
         // Whoever wants to leave the account is told why he has to wait.
         item.lastError = answer.error;
-        Log.Warning($"[DurableOutboundQueue] {(isFull ? "StoneAdd waiting for inventory space" : $"StoneAdd rejected error={answer.error}")} itemId={said.itemId} idem={ShortKey(item.idempotencyKey)}");
+        Log.Warning(
+            $"[DurableOutboundQueue] "
+                + $"{(isFull ? "StoneAdd waiting for inventory space" : $"StoneAdd rejected error={answer.error}")} "
+                + $"itemId={said.itemId} idem={ShortKey(item.idempotencyKey)}"
+        );
         return answer.ok || isFull ? ExecuteResult.Retry : ExecuteResult.DeadLetter;
     }
 
-    public static async Task<ExecuteResult> Pickaxe(QueueItem item, StoneHiddenMineSpendPickaxePayload said, CancellationToken ct)
+    public static async Task<ExecuteResult> Pickaxe(
+        QueueItem item,
+        StoneHiddenMineSpendPickaxePayload said,
+        CancellationToken ct
+    )
     {
-        if (said.amount < 1) return ExecuteResult.DeadLetter;
-        HiddenMineStateResponse answer = await Stones.HiddenMineSpendPickaxeAsync(new() { amount = said.amount, idempotencyKey = item.idempotencyKey }, ct);
+        if (said.amount < 1)
+            return ExecuteResult.DeadLetter;
+        HiddenMineStateResponse answer = await Stones.HiddenMineSpendPickaxeAsync(
+            new() { amount = said.amount, idempotencyKey = item.idempotencyKey },
+            ct
+        );
         HiddenMineLocalState.ApplyServerState(answer, forcePickaxeMirror: false);
         return answer.ok || answer.error == "INSUFFICIENT_PICKAXE" ? ExecuteResult.Success : ExecuteResult.DeadLetter;
     }
 
-    public static async Task<ExecuteResult> MineFloor(QueueItem item, StoneHiddenMineClearFloorPayload said, CancellationToken ct)
+    public static async Task<ExecuteResult> MineFloor(
+        QueueItem item,
+        StoneHiddenMineClearFloorPayload said,
+        CancellationToken ct
+    )
     {
-        if (said.expectedFloor < 0) return ExecuteResult.DeadLetter;
-        HiddenMineStateResponse answer = await Stones.HiddenMineClearFloorAsync(new() { expectedFloor = said.expectedFloor, idempotencyKey = item.idempotencyKey }, ct);
+        if (said.expectedFloor < 0)
+            return ExecuteResult.DeadLetter;
+        HiddenMineStateResponse answer = await Stones.HiddenMineClearFloorAsync(
+            new() { expectedFloor = said.expectedFloor, idempotencyKey = item.idempotencyKey },
+            ct
+        );
         bool isAccepted = answer.ok || answer.idempotent;
         // First, since a refused floor must not be expected any more when the server's is taken.
         HiddenMineLocalState.NotifyFloorClearSettled(isAccepted);
         HiddenMineLocalState.ApplyServerState(answer, forcePickaxeMirror: false);
-        if (isAccepted) return ExecuteResult.Success;
+        if (isAccepted)
+            return ExecuteResult.Success;
         Log.Warning($"[DurableOutboundQueue] HiddenMine clear floor rejected error={answer.error}");
         return ExecuteResult.DeadLetter;
     }

@@ -4,8 +4,8 @@ using static OutGame.Backend.DurableOutboundQueue;
 namespace OutGame.Backend;
 
 /// <summary>
-/// Currencies, keys and satiety. A refused change of currencies or keys is settled too: the server's balance replaces ours. An
-/// answer that says neither yes nor why not is none.
+/// Currencies, keys and satiety. A refused change of currencies or keys is settled too: the server's balance replaces
+/// ours. An answer that says neither yes nor why not is none.
 /// </summary>
 static class WalletCalls
 {
@@ -13,11 +13,25 @@ static class WalletCalls
 
     static IWalletBackendClient Wallet => BackendClients.Wallet;
 
-    public static async Task<ExecuteResult> Currency(QueueItem item, WalletMutateCurrencyPayload said, CancellationToken ct)
+    public static async Task<ExecuteResult> Currency(
+        QueueItem item,
+        WalletMutateCurrencyPayload said,
+        CancellationToken ct
+    )
     {
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
-        WalletMutateCurrencyResponse answer = await Wallet.MutateCurrencyAsync(new() { currency = said.currency, delta = said.delta, reason = said.reason, idempotencyKey = item.idempotencyKey }, ct);
-        if (answer is { ok: false, entries: null }) return ExecuteResult.Retry;
+        WalletMutateCurrencyResponse answer = await Wallet.MutateCurrencyAsync(
+            new()
+            {
+                currency = said.currency,
+                delta = said.delta,
+                reason = said.reason,
+                idempotencyKey = item.idempotencyKey,
+            },
+            ct
+        );
+        if (answer is { ok: false, entries: null })
+            return ExecuteResult.Retry;
         UntoldChanges.MarkTold(item);
         PurseOf(asked)?.ApplyWalletBalancesResponse(answer, asked);
         return Settle(item, answer.ok, "");
@@ -32,10 +46,20 @@ static class WalletCalls
             Log.Error($"[DurableOutboundQueue] invalid key payload type={item.type} keyType={said.keyType}");
             return ExecuteResult.DeadLetter;
         }
-        var request = new WalletKeyMutationRequest { keyType = keyType, amount = said.amount, source = said.source, idempotencyKey = item.idempotencyKey };
+        var request = new WalletKeyMutationRequest
+        {
+            keyType = keyType,
+            amount = said.amount,
+            source = said.source,
+            idempotencyKey = item.idempotencyKey,
+        };
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
-        WalletKeyResponse answer = item.type == QueueItemType.WalletSpendKey ? await Wallet.SpendKeyAsync(request, ct) : await Wallet.AddKeyAsync(request, ct);
-        if (answer is { ok: false, error: "" }) return ExecuteResult.Retry;
+        WalletKeyResponse answer =
+            item.type == QueueItemType.WalletSpendKey
+                ? await Wallet.SpendKeyAsync(request, ct)
+                : await Wallet.AddKeyAsync(request, ct);
+        if (answer is { ok: false, error: "" })
+            return ExecuteResult.Retry;
         UntoldChanges.MarkTold(item);
         PurseOf(asked)?.ApplyWalletKeyResponse(answer, asked);
         return Settle(item, answer.ok, answer.error);
@@ -43,38 +67,68 @@ static class WalletCalls
 
     public static async Task<ExecuteResult> Satiety(QueueItem item, WalletAddSatietyPayload said, CancellationToken ct)
     {
-        if (RunRefund.TryRead(item.idempotencyKey) is { } failed) return await RunRefund.Tell(item, failed, ct);
+        if (RunRefund.TryRead(item.idempotencyKey) is { } failed)
+            return await RunRefund.Tell(item, failed, ct);
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
-        WalletSatietyResponse answer = await Wallet.AddSatietyAsync(new() { amount = said.amount, source = said.source, idempotencyKey = item.idempotencyKey }, ct);
-        if (answer is { ok: false, error: "" }) return ExecuteResult.Retry;
+        WalletSatietyResponse answer = await Wallet.AddSatietyAsync(
+            new()
+            {
+                amount = said.amount,
+                source = said.source,
+                idempotencyKey = item.idempotencyKey,
+            },
+            ct
+        );
+        if (answer is { ok: false, error: "" })
+            return ExecuteResult.Retry;
         UntoldChanges.MarkTold(item);
-        PurseOf(asked)?.ApplyWalletSatietyResponse(answer, acceptRunId: false, suppressRunIdAssignment: false, acceptLegacyServerIssuedSession: false, asked);
-        return answer.ok ? ExecuteResult.Success : Reject(item, $"wallet add satiety rejected source={said.source}", answer.error);
+        PurseOf(asked)
+            ?.ApplyWalletSatietyResponse(
+                answer,
+                acceptRunId: false,
+                suppressRunIdAssignment: false,
+                acceptLegacyServerIssuedSession: false,
+                asked
+            );
+        return answer.ok
+            ? ExecuteResult.Success
+            : Reject(item, $"wallet add satiety rejected source={said.source}", answer.error);
     }
 
     public static async Task<ExecuteResult> ReviveAd(QueueItem item, CancellationToken ct)
     {
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
-        WalletReviveAdResponse answer = await Wallet.UseReviveAdAsync(new() { idempotencyKey = item.idempotencyKey }, ct);
+        WalletReviveAdResponse answer = await Wallet.UseReviveAdAsync(
+            new() { idempotencyKey = item.idempotencyKey },
+            ct
+        );
         PurseOf(asked)?.ApplyWalletReviveAdResponse(answer);
         return answer.ok ? ExecuteResult.Success : Reject(item, "revive ad record rejected", answer.error);
     }
 
     public static ExecuteResult Settle(QueueItem item, bool isGranted, string error)
     {
-        if (isGranted) return ExecuteResult.Success;
+        if (isGranted)
+            return ExecuteResult.Success;
         item.lastError = error.Length > 0 ? error : Refused;
-        Log.Warning($"[DurableOutboundQueue] {item.type} {ShortKey(item.idempotencyKey)} was refused, and the server's count stands. error={error}");
+        Log.Warning(
+            $"[DurableOutboundQueue] {item.type} {ShortKey(item.idempotencyKey)} was refused, and the server's "
+                + $"count stands. error={error}"
+        );
         return ExecuteResult.Success;
     }
 
     /// <summary>Null when somebody else plays by now.</summary>
-    static UserCurrencyManager? PurseOf(RewardSettlement.ReadTicket asked) => RewardSettlement.IsCurrentAccount(asked) ? UserCurrencyManager.InstanceOrNone : null;
+    static UserCurrencyManager? PurseOf(RewardSettlement.ReadTicket asked) =>
+        RewardSettlement.IsCurrentAccount(asked) ? UserCurrencyManager.InstanceOrNone : null;
 
     static ExecuteResult Reject(QueueItem item, string what, string error)
     {
         item.lastError = error.Length > 0 ? error : Refused;
-        Log.Warning($"[DurableOutboundQueue] {what} error={(error.Length > 0 ? error : "<none>")} idem={ShortKey(item.idempotencyKey)}");
+        Log.Warning(
+            $"[DurableOutboundQueue] {what} error={(error.Length > 0 ? error : "<none>")} "
+                + $"idem={ShortKey(item.idempotencyKey)}"
+        );
         return ExecuteResult.Rejected;
     }
 }

@@ -11,25 +11,40 @@ public sealed class ChallengeContinue : Component
     /// <summary>Of any chapter.</summary>
     public bool IsWaiting => Waiting is not null;
 
-    static GameManager.ChallengeContinueInfo? Waiting => GameManager.InstanceOrNone?.TryGetChallengeContinueInfo(out GameManager.ChallengeContinueInfo? info) == true && info.remainingContinueCount > 0 ? info : null;
+    static GameManager.ChallengeContinueInfo? Waiting =>
+        GameManager.InstanceOrNone?.TryGetChallengeContinueInfo(out GameManager.ChallengeContinueInfo? info) == true
+        && info.remainingContinueCount > 0
+            ? info
+            : null;
 
     /// <param name="chapterId">Others don't show it.</param>
     public void Show(bool isSeen, string chapterId)
     {
         GameManager.ChallengeContinueInfo? waiting = Waiting;
         Object.IsOn = isSeen && waiting?.chapterId == chapterId;
-        if (waiting is not null) about.Show("modes.interrupted", waiting.challengeLevel, waiting.currentFloor1Based, waiting.remainingContinueCount);
+        if (waiting is not null)
+            about.Show(
+                "modes.interrupted",
+                waiting.challengeLevel,
+                waiting.currentFloor1Based,
+                waiting.remainingContinueCount
+            );
     }
 
     /// <summary>The popups go first: they would lie over the way there.</summary>
     public void GoOn()
     {
-        if (GameManager.InstanceOrNone is not { } game) return;
+        if (GameManager.InstanceOrNone is not { } game)
+            return;
         if (game.CanStartSpecialModeFromLobby(GameModeType.Classic, out string failure))
         {
             UIManager.Instance?.ForceCloseAll();
-            if (game.ContinueChallengeFromEventModePopup()) return;
+            if (game.ContinueChallengeFromEventModePopup())
+                return;
         }
-        PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(failure.Length > 0 ? failure : "UI_Auth_RequestFailed_Info", MessageSeconds);
+        PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(
+            failure.Length > 0 ? failure : "UI_Auth_RequestFailed_Info",
+            MessageSeconds
+        );
     }
 }

@@ -2,16 +2,17 @@ using Engine;
 using static EventModeData;
 
 /// <summary>
-/// The way to the golden ghoul and to the star, which can be entered for several times their rewards, and to challenges with their
-/// chapters. A level that was won can also be taken without playing.
+/// The way to the golden ghoul and to the star, which can be entered for several times their rewards, and to challenges
+/// with their chapters. A level that was won can also be taken without playing.
 /// </summary>
 public class DoubleEntryConfirmPopupUI : EventModeConfirmPopupUI
 {
     /// <summary>Where an advertisement stands in for a key.</summary>
-
-    public required SteppedValue stake, chapters;
+    public required SteppedValue stake,
+        chapters;
     public required Toggle sweep;
-    public required Box sweepPlace, sweepBox;
+    public required Box sweepPlace,
+        sweepBox;
     public required Text sweepText;
     public required ChallengeContinue interrupted;
 
@@ -21,7 +22,13 @@ public class DoubleEntryConfirmPopupUI : EventModeConfirmPopupUI
     ChallengeChapterDefinition? _challengeChapterDefinition;
 
     /// <summary>Those beside the old one, which comes first.</summary>
-    static List<ChallengeChapterDefinition> AdditionalChapters => [.. Engine.Game.Of<Content>().All<ChallengeChapterDefinition>().OrderBy(static chapter => ChallengeChapterTitleUi.GetChapterNumber(chapter.chapterId))];
+    static List<ChallengeChapterDefinition> AdditionalChapters =>
+        [
+            .. Engine
+                .Game.Of<Content>()
+                .All<ChallengeChapterDefinition>()
+                .OrderBy(static chapter => ChallengeChapterTitleUi.GetChapterNumber(chapter.chapterId)),
+        ];
 
     /// <summary>An interrupted challenge waits here.</summary>
     protected virtual bool SupportsClassicContinueSection => true;
@@ -29,7 +36,8 @@ public class DoubleEntryConfirmPopupUI : EventModeConfirmPopupUI
     bool IsDungeon => CurrentEntry is { mode: GameModeType.GoldenGhoul or GameModeType.Stardust };
 
     /// <summary>What costs no key pays the plain reward.</summary>
-    bool IsLockedToOne => CurrentEntry is { } entry && IsDungeon && GetEntryPhaseForMode(entry.mode) == SpecialDungeonEntryPhase.AdEntry;
+    bool IsLockedToOne =>
+        CurrentEntry is { } entry && IsDungeon && GetEntryPhaseForMode(entry.mode) == SpecialDungeonEntryPhase.AdEntry;
 
     public override void Open(GameModeType mode)
     {
@@ -62,22 +70,38 @@ public class DoubleEntryConfirmPopupUI : EventModeConfirmPopupUI
         stake.Stepped += StepStake;
         chapters.Stepped += StepChapter;
         sweep.Changed += _ => Refresh();
-        interrupted.goOn.Authored += () => { if (!IsProcessingConfirm) interrupted.GoOn(); };
+        interrupted.goOn.Authored += () =>
+        {
+            if (!IsProcessingConfirm)
+                interrupted.GoOn();
+        };
     }
 
-    protected override string Title() => CurrentEntry is { mode: GameModeType.Classic } ? ChallengeChapterTitleUi.Of(_challengeChapterDefinition?.chapterId) : base.Title();
+    protected override string Title() =>
+        CurrentEntry is { mode: GameModeType.Classic }
+            ? ChallengeChapterTitleUi.Of(_challengeChapterDefinition?.chapterId)
+            : base.Title();
 
     protected override int GetSelectedRewardMultiplier() => IsDungeon && !IsLockedToOne ? _selectedRewardMultiplier : 1;
 
-    protected override int GetMaxSelectableDungeonLevelForMode(GameModeType mode) => _challengeChapterDefinition is { } chapter
-        ? Math.Clamp(ChallengeChapterProgressService.GetSelectedLevel(chapter.chapterId, chapter.MaxChallengeLevel), 1, chapter.MaxChallengeLevel) : base.GetMaxSelectableDungeonLevelForMode(mode);
+    protected override int GetMaxSelectableDungeonLevelForMode(GameModeType mode) =>
+        _challengeChapterDefinition is { } chapter
+            ? Math.Clamp(
+                ChallengeChapterProgressService.GetSelectedLevel(chapter.chapterId, chapter.MaxChallengeLevel),
+                1,
+                chapter.MaxChallengeLevel
+            )
+            : base.GetMaxSelectableDungeonLevelForMode(mode);
 
-    protected override int GetRecommendedPower(GameModeType mode, int dungeonLevel) => _challengeChapterDefinition is { } chapter
-        ? PowerFor(chapter.levelTable, dungeonLevel) : base.GetRecommendedPower(mode, dungeonLevel);
+    protected override int GetRecommendedPower(GameModeType mode, int dungeonLevel) =>
+        _challengeChapterDefinition is { } chapter
+            ? PowerFor(chapter.levelTable, dungeonLevel)
+            : base.GetRecommendedPower(mode, dungeonLevel);
 
     protected override void RefreshSpecialDungeonEntryButtons()
     {
-        if (CurrentEntry is not { } entry) return;
+        if (CurrentEntry is not { } entry)
+            return;
         stake.Object.IsOn = IsDungeon;
         stake.value.Value = $"x{GetSelectedRewardMultiplier()}";
         stake.Offer(hasLess: !IsLockedToOne, hasMore: !IsLockedToOne, IsProcessingConfirm);
@@ -87,9 +111,13 @@ public class DoubleEntryConfirmPopupUI : EventModeConfirmPopupUI
         sweep.Object.IsOn = canSweep || GetEntryPhaseForMode(entry.mode) == SpecialDungeonEntryPhase.KeyEntry;
         sweepBox.Object.IsOn = canSweep;
         sweepText.Show(canSweep ? "modes.sweep_choice" : "modes.sweep_later");
-        if (!canSweep && sweep.isSet) sweep.Set(false);
+        if (!canSweep && sweep.isSet)
+            sweep.Set(false);
         sweep.isPressable = canSweep && !IsProcessingConfirm;
-        interrupted.Show(SupportsClassicContinueSection && entry.mode == GameModeType.Classic, _challengeChapterDefinition?.chapterId ?? ChallengeChapterRuntime.LegacyChapterId);
+        interrupted.Show(
+            SupportsClassicContinueSection && entry.mode == GameModeType.Classic,
+            _challengeChapterDefinition?.chapterId ?? ChallengeChapterRuntime.LegacyChapterId
+        );
         if (!IsDungeon)
         {
             base.RefreshSpecialDungeonEntryButtons();
@@ -97,31 +125,50 @@ public class DoubleEntryConfirmPopupUI : EventModeConfirmPopupUI
         }
         int keys = IsLockedToOne ? 0 : GetRequiredKeyCount(entry);
         ShowConfirm(entry, keys, BlockedBy(entry, keys));
-        if (sweep.isSet) confirmText.Show("modes.sweep_for", IconOf(entry), keys);
+        if (sweep.isSet)
+            confirmText.Show("modes.sweep_for", IconOf(entry), keys);
     }
 
     /// <summary>Who lacks the membership isn't helped by keys.</summary>
     string? BlockedBy(ModeBannerEntry entry, int keys)
     {
         int times = GetSelectedRewardMultiplier();
-        if (!SpecialDungeonEntryMultiplier.IsMembershipSatisfied(times)) return SpecialDungeonEntryMultiplier.HasBoostMembership() ? "UI_AdRemovalRequired" : "UI_ReqMembership_Info";
-        return GetEntryPhaseForMode(entry.mode) != SpecialDungeonEntryPhase.Exhausted && ModeEntryWish.CanPay(entry, keys) ? null : "UI_No_Key";
+        if (!SpecialDungeonEntryMultiplier.IsMembershipSatisfied(times))
+            return SpecialDungeonEntryMultiplier.HasBoostMembership()
+                ? "UI_AdRemovalRequired"
+                : "UI_ReqMembership_Info";
+        return
+            GetEntryPhaseForMode(entry.mode) != SpecialDungeonEntryPhase.Exhausted && ModeEntryWish.CanPay(entry, keys)
+            ? null
+            : "UI_No_Key";
     }
 
     protected override void OnConfirmClicked()
     {
-        if (CurrentEntry is not { } entry || IsProcessingConfirm) return;
-        if (sweep.isSet) ModeSweep.Ask(entry, GetSelectedDungeonLevel(entry.mode), GetSelectedRewardMultiplier(), Refresh);
-        else if (IsLockedToOne && ShopManager.Ads is { } ads) ads.ShowRewardedAd(OutGame.Ads.AdPlacement.EventModeEntry, () => Enter(entry, 1, isFree: true), static () => Tell("ad_load_failed"), static () => { });
-        else if (entry.mode == GameModeType.Classic && interrupted.IsWaiting) Popups.Get<NewChallengePopup>().Ask(() => base.OnConfirmClicked());
-        else base.OnConfirmClicked();
+        if (CurrentEntry is not { } entry || IsProcessingConfirm)
+            return;
+        if (sweep.isSet)
+            ModeSweep.Ask(entry, GetSelectedDungeonLevel(entry.mode), GetSelectedRewardMultiplier(), Refresh);
+        else if (IsLockedToOne && ShopManager.Ads is { } ads)
+            ads.ShowRewardedAd(
+                OutGame.Ads.AdPlacement.EventModeEntry,
+                () => Enter(entry, 1, isFree: true),
+                static () => Tell("ad_load_failed"),
+                static () => { }
+            );
+        else if (entry.mode == GameModeType.Classic && interrupted.IsWaiting)
+            Popups.Get<NewChallengePopup>().Ask(() => base.OnConfirmClicked());
+        else
+            base.OnConfirmClicked();
     }
 
     /// <summary>The interrupted challenge is given up only now, when the new one can begin.</summary>
     protected override bool PrepareRunStateBeforeStart(GameModeType targetMode)
     {
-        if (targetMode != GameModeType.Classic) return true;
-        if (StageManager.InstanceOrNone is not { } stages || GameManager.InstanceOrNone is not { } game) return false;
+        if (targetMode != GameModeType.Classic)
+            return true;
+        if (StageManager.InstanceOrNone is not { } stages || GameManager.InstanceOrNone is not { } game)
+            return false;
         if (_challengeChapterDefinition is { } chapter)
         {
             if (!chapter.TryValidateForEntry(out string mistake))
@@ -129,9 +176,11 @@ public class DoubleEntryConfirmPopupUI : EventModeConfirmPopupUI
                 Log.Warning("[ChallengeChapter] 입장 데이터가 완성되지 않았습니다. " + mistake);
                 return false;
             }
-            if (!stages.Segments.Prepare(chapter, forceReset: true)) return false;
+            if (!stages.Segments.Prepare(chapter, forceReset: true))
+                return false;
         }
-        else stages.Segments.Prepare(forceReset: true);
+        else
+            stages.Segments.Prepare(forceReset: true);
         game.AbandonClassicContinueForNewEntry();
         return true;
     }
@@ -143,12 +192,31 @@ public class DoubleEntryConfirmPopupUI : EventModeConfirmPopupUI
             base.RefreshRewardSlots();
             return;
         }
-        int claimed = ChallengeChapterProgressService.GetClaimedThrough(chapter.chapterId, GetSelectedDungeonLevel(GameModeType.Classic), chapter.TotalFloors);
-        ShowRewards([.. chapter.Checkpoints.Where(static checkpoint => checkpoint.Rewards.Count > 0).Select(checkpoint => new Line(checkpoint.Rewards[0].itemType, checkpoint.Rewards[0].amount, checkpoint.Floor, checkpoint.Floor <= claimed))]);
+        int claimed = ChallengeChapterProgressService.GetClaimedThrough(
+            chapter.chapterId,
+            GetSelectedDungeonLevel(GameModeType.Classic),
+            chapter.TotalFloors
+        );
+        ShowRewards([
+            .. chapter
+                .Checkpoints.Where(static checkpoint => checkpoint.Rewards.Count > 0)
+                .Select(checkpoint => new Line(
+                    checkpoint.Rewards[0].itemType,
+                    checkpoint.Rewards[0].amount,
+                    checkpoint.Floor,
+                    checkpoint.Floor <= claimed
+                )),
+        ]);
     }
 
-    protected override int GetBestFloor() => _challengeChapterDefinition is { } chapter
-        ? ChallengeChapterProgressService.GetBestFloor(chapter.chapterId, GetSelectedDungeonLevel(GameModeType.Classic), chapter.TotalFloors) : base.GetBestFloor();
+    protected override int GetBestFloor() =>
+        _challengeChapterDefinition is { } chapter
+            ? ChallengeChapterProgressService.GetBestFloor(
+                chapter.chapterId,
+                GetSelectedDungeonLevel(GameModeType.Classic),
+                chapter.TotalFloors
+            )
+            : base.GetBestFloor();
 
     void Forget()
     {
@@ -160,7 +228,8 @@ public class DoubleEntryConfirmPopupUI : EventModeConfirmPopupUI
     /// <summary>From the highest stake back to the plain one, and the other way round.</summary>
     void StepStake(int by)
     {
-        if (IsProcessingConfirm || IsLockedToOne) return;
+        if (IsProcessingConfirm || IsLockedToOne)
+            return;
         const int most = SpecialDungeonEntryMultiplier.MaxRewardMultiplier;
         _selectedRewardMultiplier = (_selectedRewardMultiplier - 1 + by + most) % most + 1;
         Refresh();
@@ -174,34 +243,47 @@ public class DoubleEntryConfirmPopupUI : EventModeConfirmPopupUI
         List<ChallengeChapterDefinition?> all = Selectable;
         int at = all.IndexOf(_challengeChapterDefinition);
         chapters.Object.IsOn = entry.mode == GameModeType.Classic && all.Count > 1;
-        chapters.value.WriteBy(() => ChallengeChapterTitleUi.Chapter(ChallengeChapterTitleUi.GetChapterNumber(_challengeChapterDefinition?.chapterId)));
+        chapters.value.WriteBy(() =>
+            ChallengeChapterTitleUi.Chapter(
+                ChallengeChapterTitleUi.GetChapterNumber(_challengeChapterDefinition?.chapterId)
+            )
+        );
         chapters.Offer(at > 0, at + 1 < all.Count, IsProcessingConfirm);
     }
 
     /// <summary>The old one, and those that are open.</summary>
-    static List<ChallengeChapterDefinition?> Selectable => [null, .. AdditionalChapters.Where(ChallengeChapterUnlockEvaluator.IsUnlocked)];
+    static List<ChallengeChapterDefinition?> Selectable =>
+        [null, .. AdditionalChapters.Where(ChallengeChapterUnlockEvaluator.IsUnlocked)];
 
     void StepChapter(int by)
     {
         List<ChallengeChapterDefinition?> all = Selectable;
         int next = all.IndexOf(_challengeChapterDefinition) + by;
-        if (IsProcessingConfirm || next < 0 || next >= all.Count) return;
+        if (IsProcessingConfirm || next < 0 || next >= all.Count)
+            return;
         _challengeChapterDefinition = all[next];
         ForgetPickedLevel();
         InitializeDungeonLevelSelection(GameModeType.Classic);
         Refresh();
         EventModeTextChangeTween.Play(titleText, by);
         chapters.Slide(by);
-        if (_challengeChapterDefinition is { } chapter) ReadProgress(chapter).Watch("reading how far the player came in a chapter");
+        if (_challengeChapterDefinition is { } chapter)
+            ReadProgress(chapter).Watch("reading how far the player came in a chapter");
     }
 
     /// <summary>What a run was worth and isn't paid yet, is told first.</summary>
     async Task ReadProgress(ChallengeChapterDefinition chapter)
     {
         await ChallengeChapterProgressService.RetryPendingClaimAsync(chapter.chapterId);
-        await ChallengeChapterProgressService.EnsureLoadedAsync(chapter.chapterId, chapter.MaxChallengeLevel, chapter.TotalFloors, force: false);
+        await ChallengeChapterProgressService.EnsureLoadedAsync(
+            chapter.chapterId,
+            chapter.MaxChallengeLevel,
+            chapter.TotalFloors,
+            force: false
+        );
         // Meanwhile he may look at another one, or be on his way.
-        if (!IsAlive || !IsOpen || _challengeChapterDefinition != chapter || IsProcessingConfirm) return;
+        if (!IsAlive || !IsOpen || _challengeChapterDefinition != chapter || IsProcessingConfirm)
+            return;
         InitializeDungeonLevelSelection(GameModeType.Classic);
         Refresh();
     }
@@ -209,12 +291,14 @@ public class DoubleEntryConfirmPopupUI : EventModeConfirmPopupUI
     /// <summary>The highest stake is cheaper until today's free entry is used, also by another device.</summary>
     void ReadKeys()
     {
-        if (!IsDungeon || UserCurrencyManager.InstanceOrNone is not { } purse) return;
+        if (!IsDungeon || UserCurrencyManager.InstanceOrNone is not { } purse)
+            return;
         Read(purse).Watch("reading the keys");
 
         async Task Read(UserCurrencyManager purse)
         {
-            if (await purse.RefreshKeysFromCloudAsync(showLoading: false) && IsAlive && IsOpen) Refresh();
+            if (await purse.RefreshKeysFromCloudAsync(showLoading: false) && IsAlive && IsOpen)
+                Refresh();
         }
     }
 

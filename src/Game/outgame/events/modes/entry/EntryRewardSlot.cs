@@ -4,7 +4,8 @@ using Engine;
 public sealed class EntryRewardSlot : Component
 {
     public required Image icon;
-    public required Text amount, floor;
+    public required Text amount,
+        floor;
     public required Box taken;
 
     Item? _item;
@@ -20,5 +21,7 @@ public sealed class EntryRewardSlot : Component
         taken.Object.IsOn = wasTaken;
     }
 
-    protected override void Created() => Object.Get<Button>()!.Clicked += () => PopupCanvasManager.InstanceOrNone?.OpenItemSubPopup(_item, Object.Get<Box>()); // So its file says.
+    protected override void Created() =>
+        Object.Get<Button>()!.Clicked += () =>
+            PopupCanvasManager.InstanceOrNone?.OpenItemSubPopup(_item, Object.Get<Box>()); // So its file says.
 }

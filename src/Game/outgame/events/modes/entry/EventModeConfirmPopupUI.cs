@@ -5,22 +5,30 @@ using OutGame.Analytics;
 using static EventModeData;
 
 /// <summary>
-/// The way into a special mode: what it costs, which level it has and what that pays. It opens out of the window that was tapped.
-/// Paying and starting is up to <see cref="ModeEntryFlow"/>; modes with more to choose derive from this one.
+/// The way into a special mode: what it costs, which level it has and what that pays. It opens out of the window that
+/// was tapped. Paying and starting is up to <see cref="ModeEntryFlow"/>; modes with more to choose derive from this
+/// one.
 /// </summary>
 public abstract class EventModeConfirmPopupUI : PopupUI
 {
-    const float GrowSeconds = 0.25f, WidestWindow = 940, HighestWindow = 780, Overlap = 14, RewardHeight = 150, FloorHeight = 46;
+    const float GrowSeconds = 0.25f,
+        WidestWindow = 940,
+        HighestWindow = 780,
+        Overlap = 14,
+        RewardHeight = 150,
+        FloorHeight = 46;
 
     /// <summary>The mode that is shown without another word.</summary>
     public GameModeType mode = GameModeType.GoldenGhoul;
 
     /// <summary>Holds the picture of the mode.</summary>
     public required Box window;
-    public required Text titleText, descriptionText;
+    public required Text titleText,
+        descriptionText;
 
     public required Button confirmButton;
-    public required Text confirmText, blockedText;
+    public required Text confirmText,
+        blockedText;
     public required SteppedValue level;
 
     /// <summary>What is enough for that level.</summary>
@@ -42,7 +50,8 @@ public abstract class EventModeConfirmPopupUI : PopupUI
     ModeScene? _view;
     ShopManager? _shop;
     Text? _title;
-    int _selectedDungeonLevel = 1, _maxSelectableDungeonLevel = 1;
+    int _selectedDungeonLevel = 1,
+        _maxSelectableDungeonLevel = 1;
 
     /// <summary>News of the server must not choose for him.</summary>
     bool _isLevelPicked;
@@ -64,13 +73,26 @@ public abstract class EventModeConfirmPopupUI : PopupUI
     public virtual void Open(GameModeType mode)
     {
         ModeCost cost = GetCostForMode(mode);
-        Begin(new() { mode = mode, costType = cost.costType, keyCost = cost.keyCost, satietyCost = cost.satietyCost });
+        Begin(
+            new()
+            {
+                mode = mode,
+                costType = cost.costType,
+                keyCost = cost.keyCost,
+                satietyCost = cost.satietyCost,
+            }
+        );
     }
 
     public virtual void Open(ModeBannerEntry entry)
     {
         Begin(entry);
-        RetentionTelemetry.ReportContent(RetentionTelemetry.MapModeToContent(entry.mode), RtContentPhase.Opened, $"{entry.mode}".ToLowerInvariant(), dedup: RtDedup.Visit);
+        RetentionTelemetry.ReportContent(
+            RetentionTelemetry.MapModeToContent(entry.mode),
+            RtContentPhase.Opened,
+            $"{entry.mode}".ToLowerInvariant(),
+            dedup: RtDedup.Visit
+        );
     }
 
     void Begin(ModeBannerEntry entry)
@@ -93,18 +115,24 @@ public abstract class EventModeConfirmPopupUI : PopupUI
     protected virtual string Description() => _currentEntry is { } entry ? ModeBriefing.WhatToDo(entry.mode) : "";
 
     protected virtual int GetSelectedRewardMultiplier() => 1;
-    protected virtual int GetRequiredKeyCount(ModeBannerEntry entry) => ModeEntryWish.KeysFor(entry, GetSelectedRewardMultiplier());
+
+    protected virtual int GetRequiredKeyCount(ModeBannerEntry entry) =>
+        ModeEntryWish.KeysFor(entry, GetSelectedRewardMultiplier());
 
     /// <summary>Lays out the run that the mode builds. False when it can't be played.</summary>
     protected virtual bool PrepareRunStateBeforeStart(GameModeType targetMode) => true;
 
-    protected virtual bool SupportsDungeonLevelSelection(GameModeType mode) => mode is GameModeType.Classic or GameModeType.GoldenGhoul;
-    protected virtual int GetMaxSelectableDungeonLevelForMode(GameModeType mode) => Math.Clamp(GetUnlockedModeLevel(mode), 1, GetMaxLevelForMode(mode));
+    protected virtual bool SupportsDungeonLevelSelection(GameModeType mode) =>
+        mode is GameModeType.Classic or GameModeType.GoldenGhoul;
+
+    protected virtual int GetMaxSelectableDungeonLevelForMode(GameModeType mode) =>
+        Math.Clamp(GetUnlockedModeLevel(mode), 1, GetMaxLevelForMode(mode));
 
     /// <summary>Whatever has changed: all is shown anew.</summary>
     protected void Refresh()
     {
-        if (_currentEntry is not { } entry) return;
+        if (_currentEntry is not { } entry)
+            return;
         ShowLevel(entry.mode);
         descriptionText.WriteBy(Description);
         descriptionText.Object.IsOn = descriptionText.Value.Length > 0;
@@ -117,38 +145,73 @@ public abstract class EventModeConfirmPopupUI : PopupUI
 
     protected virtual void RefreshSpecialDungeonEntryButtons()
     {
-        if (_currentEntry is not { } entry) return;
+        if (_currentEntry is not { } entry)
+            return;
         SpecialDungeonEntryPhase phase = GetEntryPhaseForMode(entry.mode);
         bool isFree = phase == SpecialDungeonEntryPhase.AdEntry;
-        ShowConfirm(entry, isFree ? 0 : GetRequiredKeyCount(entry), phase != SpecialDungeonEntryPhase.Exhausted && (isFree || ModeEntryWish.CanPay(entry, GetRequiredKeyCount(entry))) ? null : "UI_No_Key");
+        ShowConfirm(
+            entry,
+            isFree ? 0 : GetRequiredKeyCount(entry),
+            phase != SpecialDungeonEntryPhase.Exhausted
+            && (isFree || ModeEntryWish.CanPay(entry, GetRequiredKeyCount(entry)))
+                ? null
+                : "UI_No_Key"
+        );
     }
 
     /// <param name="blocked">The text that says why he can't enter; null when he can.</param>
     protected void ShowConfirm(ModeBannerEntry entry, int keys, string? blocked)
     {
-        if (entry.costType == ResourceCostType.None) confirmText.Show("modes.enter");
-        else confirmText.Show(keys > 0 ? "modes.enter_for" : ShopManager.Ads is null ? "modes.enter_free" : "modes.enter_watch", IconOf(entry), keys);
+        if (entry.costType == ResourceCostType.None)
+            confirmText.Show("modes.enter");
+        else
+            confirmText.Show(
+                keys > 0 ? "modes.enter_for"
+                    : ShopManager.Ads is null ? "modes.enter_free"
+                    : "modes.enter_watch",
+                IconOf(entry),
+                keys
+            );
         confirmButton.isPressable = blocked is null && !IsProcessingConfirm;
         blockedText.Object.IsOn = blocked is not null;
-        if (blocked is not null) blockedText.Show(blocked);
+        if (blocked is not null)
+            blockedText.Show(blocked);
     }
 
-    protected static string IconOf(ModeBannerEntry entry) => entry.costType switch { ResourceCostType.DimensionKeyOnly => "<sprite=icons/key-dimension>", ResourceCostType.RootKeyOnly => "<sprite=icons/key-root>", _ => "<sprite=icons/key-golden>" };
+    protected static string IconOf(ModeBannerEntry entry) =>
+        entry.costType switch
+        {
+            ResourceCostType.DimensionKeyOnly => "<sprite=icons/key-dimension>",
+            ResourceCostType.RootKeyOnly => "<sprite=icons/key-root>",
+            _ => "<sprite=icons/key-golden>",
+        };
 
     protected virtual void OnConfirmClicked()
     {
-        if (_currentEntry is { } entry) Enter(entry, GetSelectedRewardMultiplier(), GetEntryPhaseForMode(entry.mode) == SpecialDungeonEntryPhase.AdEntry);
+        if (_currentEntry is { } entry)
+            Enter(
+                entry,
+                GetSelectedRewardMultiplier(),
+                GetEntryPhaseForMode(entry.mode) == SpecialDungeonEntryPhase.AdEntry
+            );
     }
 
     protected void Enter(ModeBannerEntry entry, int multiplier, bool isFree)
     {
-        if (IsProcessingConfirm) return;
-        var wish = new ModeEntryWish(entry, GetSelectedDungeonLevel(entry.mode), isFree ? 1 : Math.Max(1, multiplier), isFree);
+        if (IsProcessingConfirm)
+            return;
+        var wish = new ModeEntryWish(
+            entry,
+            GetSelectedDungeonLevel(entry.mode),
+            isFree ? 1 : Math.Max(1, multiplier),
+            isFree
+        );
         Co(wish).Watch("entering a special mode");
 
         async Task Co(ModeEntryWish wish)
         {
-            if (await Flow.Enter(wish, () => PrepareRunStateBeforeStart(wish.Mode))) Close();
+            if (await Flow.Enter(wish, () => PrepareRunStateBeforeStart(wish.Mode)))
+                Close();
         }
     }
 
@@ -157,27 +220,37 @@ public abstract class EventModeConfirmPopupUI : PopupUI
     protected void InitializeDungeonLevelSelection(GameModeType targetMode)
     {
         _maxSelectableDungeonLevel = Math.Max(1, GetMaxSelectableDungeonLevelForMode(targetMode));
-        _selectedDungeonLevel = _isLevelPicked ? Math.Min(_selectedDungeonLevel, _maxSelectableDungeonLevel) : _maxSelectableDungeonLevel;
+        _selectedDungeonLevel = _isLevelPicked
+            ? Math.Min(_selectedDungeonLevel, _maxSelectableDungeonLevel)
+            : _maxSelectableDungeonLevel;
     }
 
     /// <summary>Another chapter has levels of its own.</summary>
     protected void ForgetPickedLevel() => _isLevelPicked = false;
 
-    protected int GetSelectedDungeonLevel(GameModeType targetMode) => SupportsDungeonLevelSelection(targetMode) ? Math.Clamp(_selectedDungeonLevel, 1, _maxSelectableDungeonLevel) : GetUnlockedModeLevel(targetMode);
+    protected int GetSelectedDungeonLevel(GameModeType targetMode) =>
+        SupportsDungeonLevelSelection(targetMode)
+            ? Math.Clamp(_selectedDungeonLevel, 1, _maxSelectableDungeonLevel)
+            : GetUnlockedModeLevel(targetMode);
 
     /// <summary>0 for a mode that never gets harder.</summary>
-    protected virtual int GetRecommendedPower(GameModeType mode, int dungeonLevel) => PowerFor(StageManager.InstanceOrNone?.eventModeLevelTables.Find(table => table.mode == mode), dungeonLevel);
+    protected virtual int GetRecommendedPower(GameModeType mode, int dungeonLevel) =>
+        PowerFor(StageManager.InstanceOrNone?.eventModeLevelTables.Find(table => table.mode == mode), dungeonLevel);
 
     protected static int PowerFor(EventModeLevelTableAsset? levels, int dungeonLevel) =>
-        levels?.GetRow(dungeonLevel) is { } row ? StageManager.InstanceOrNone?.CampaignCatalog?.PowerFor(row.enemyHpMultiplier, row.enemyAtkMultiplier) ?? 0 : 0;
+        levels?.GetRow(dungeonLevel) is { } row
+            ? StageManager.InstanceOrNone?.CampaignCatalog?.PowerFor(row.enemyHpMultiplier, row.enemyAtkMultiplier) ?? 0
+            : 0;
 
     /// <summary>What it takes, and what he has.</summary>
     static string PowerLine(int needed)
     {
         string line = DungeonEntryUiDataProvider.GetLocalizedRecommendedCombatPowerLine(needed);
-        if (!CombatPowerSnapshots.TryRoundActiveCombatPower(out int own)) return line;
+        if (!CombatPowerSnapshots.TryRoundActiveCombatPower(out int own))
+            return line;
         string mine = CombatPowerDisplayFormat.Format(own);
-        return $"{line}\n{(own < needed ? Game.Of<Texts>().Format("entry.power_weak", mine) : $"{Game.Of<Texts>().Get("entry.power_own")}: {mine}")}";
+        return $"{line}\n"
+            + $"{(own < needed ? Game.Of<Texts>().Format("entry.power_weak", mine) : $"{Game.Of<Texts>().Get("entry.power_own")}: {mine}")}";
     }
 
     void ShowLevel(GameModeType mode)
@@ -185,17 +258,26 @@ public abstract class EventModeConfirmPopupUI : PopupUI
         bool canChoose = SupportsDungeonLevelSelection(mode);
         level.Object.IsOn = canChoose || SupportsLevelData(mode);
         level.value.Show("modes.level", GetSelectedDungeonLevel(mode));
-        level.Offer(canChoose && _selectedDungeonLevel > 1, canChoose && _selectedDungeonLevel < _maxSelectableDungeonLevel, IsProcessingConfirm);
+        level.Offer(
+            canChoose && _selectedDungeonLevel > 1,
+            canChoose && _selectedDungeonLevel < _maxSelectableDungeonLevel,
+            IsProcessingConfirm
+        );
         int power = GetRecommendedPower(mode, GetSelectedDungeonLevel(mode));
         powerText?.WriteBy(() => PowerLine(power));
-        if (powerText is not null) powerText.Object.IsOn = power > 0;
+        if (powerText is not null)
+            powerText.Object.IsOn = power > 0;
         RefreshRewardSlots();
     }
 
     void StepLevel(int by)
     {
-        if (_currentEntry is not { } entry || IsProcessingConfirm || !SupportsDungeonLevelSelection(entry.mode)) return;
-        (_selectedDungeonLevel, _isLevelPicked) = (Math.Clamp(_selectedDungeonLevel + by, 1, _maxSelectableDungeonLevel), true);
+        if (_currentEntry is not { } entry || IsProcessingConfirm || !SupportsDungeonLevelSelection(entry.mode))
+            return;
+        (_selectedDungeonLevel, _isLevelPicked) = (
+            Math.Clamp(_selectedDungeonLevel + by, 1, _maxSelectableDungeonLevel),
+            true
+        );
         Refresh();
         level.Slide(by);
     }
@@ -204,31 +286,55 @@ public abstract class EventModeConfirmPopupUI : PopupUI
 
     protected virtual void RefreshRewardSlots()
     {
-        if (_currentEntry is not { } entry) return;
-        int selected = GetSelectedDungeonLevel(entry.mode), boost = SpecialDungeonRewardBoostService.GetRewardMultiplier(entry.mode), times = Math.Min(ModeBoost.HighestMultiplier, boost * Math.Max(1, GetSelectedRewardMultiplier()));
+        if (_currentEntry is not { } entry)
+            return;
+        int selected = GetSelectedDungeonLevel(entry.mode),
+            boost = SpecialDungeonRewardBoostService.GetRewardMultiplier(entry.mode),
+            times = Math.Min(ModeBoost.HighestMultiplier, boost * Math.Max(1, GetSelectedRewardMultiplier()));
         boostText?.Show("modes.boosted", boost);
-        if (boostText is not null) boostText.Object.IsOn = boost > 1;
+        if (boostText is not null)
+            boostText.Object.IsOn = boost > 1;
         if (entry.mode == GameModeType.Classic)
         {
             int claimed = SaveLoadDataManager.InstanceOrNone?.GetClassicCheckpointClaimedThrough(selected) ?? 0;
-            ShowRewards([.. ClassicCheckpointFloors.Zip(ClassicCheckpointRewards, (floor, gems) => new Line(ItemIDType.StarGem, gems, floor, floor <= claimed))]);
+            ShowRewards([
+                .. ClassicCheckpointFloors.Zip(ClassicCheckpointRewards, (floor, gems) =>
+                    new Line(ItemIDType.StarGem, gems, floor, floor <= claimed)
+                ),
+            ]);
         }
-        else ShowRewards([.. (StageManager.InstanceOrNone?.GetEventModeClearRewards(entry.mode, selected) ?? []).Select(reward => new Line(reward.itemType, reward.amount * times))]);
+        else
+            ShowRewards([
+                .. (StageManager.InstanceOrNone?.GetEventModeClearRewards(entry.mode, selected) ?? []).Select(
+                    reward => new Line(reward.itemType, reward.amount * times)
+                ),
+            ]);
     }
 
     protected void ShowRewards(IReadOnlyList<Line> lines)
     {
-        (rewards.Object.IsOn, rewards.size.Y) = (lines.Count > 0, lines.Any(static line => line.Floor > 0) ? RewardHeight + FloorHeight : RewardHeight);
-        _view?.Object.Get<ModeStairs>()?.Show([.. lines.Select(static line => line.Floor)], GetBestFloor(), lines.Where(static line => line.WasTaken).Select(static line => line.Floor).DefaultIfEmpty().Max());
+        (rewards.Object.IsOn, rewards.size.Y) = (
+            lines.Count > 0,
+            lines.Any(static line => line.Floor > 0) ? RewardHeight + FloorHeight : RewardHeight
+        );
+        _view
+            ?.Object.Get<ModeStairs>()
+            ?.Show(
+                [.. lines.Select(static line => line.Floor)],
+                GetBestFloor(),
+                lines.Where(static line => line.WasTaken).Select(static line => line.Floor).DefaultIfEmpty().Max()
+            );
         for (int i = 0; i < _rewards.Count; i++)
         {
             _rewards[i].Object.IsOn = i < lines.Count;
-            if (i < lines.Count) _rewards[i].Show(lines[i].Item, lines[i].Count, lines[i].Floor, lines[i].WasTaken);
+            if (i < lines.Count)
+                _rewards[i].Show(lines[i].Item, lines[i].Count, lines[i].Floor, lines[i].WasTaken);
         }
     }
 
     /// <summary>Of the challenge, on the level that is shown; 0 for none.</summary>
-    protected virtual int GetBestFloor() => SaveLoadDataManager.InstanceOrNone?.GetChallengeBestFloor(GetSelectedDungeonLevel(GameModeType.Classic)) ?? 0;
+    protected virtual int GetBestFloor() =>
+        SaveLoadDataManager.InstanceOrNone?.GetChallengeBestFloor(GetSelectedDungeonLevel(GameModeType.Classic)) ?? 0;
 
     protected readonly record struct Line(ItemIDType Item, int Count, int Floor = 0, bool WasTaken = false);
 
@@ -236,7 +342,8 @@ public abstract class EventModeConfirmPopupUI : PopupUI
 
     public override void InitializeIfNeeded()
     {
-        if (_rewards.Count == 0) rewards.Object.GetAllInChildren(_rewards, alsoInactive: true);
+        if (_rewards.Count == 0)
+            rewards.Object.GetAllInChildren(_rewards, alsoInactive: true);
         base.InitializeIfNeeded();
     }
 
@@ -258,7 +365,8 @@ public abstract class EventModeConfirmPopupUI : PopupUI
             purse.OnRootKeyChanged += KeysChanged;
         }
         // A membership may spare him the advertisement.
-        if ((_shop = ShopManager.InstanceOrNone) is { } shop) shop.OnShopDataRefreshed += Refresh;
+        if ((_shop = ShopManager.InstanceOrNone) is { } shop)
+            shop.OnShopDataRefreshed += Refresh;
         SpecialDungeonRewardBoostService.Changed += Refresh;
         SpecialDungeonRewardBoostService.RefreshAsync(forceRefresh: false).Watch("asking what pays more");
         Refresh();
@@ -272,7 +380,8 @@ public abstract class EventModeConfirmPopupUI : PopupUI
             purse.OnGoldenKeyChanged -= KeysChanged;
             purse.OnRootKeyChanged -= KeysChanged;
         }
-        if (_shop is { } shop) shop.OnShopDataRefreshed -= Refresh;
+        if (_shop is { } shop)
+            shop.OnShopDataRefreshed -= Refresh;
         SpecialDungeonRewardBoostService.Changed -= Refresh;
         base.Disabled();
     }
@@ -285,9 +394,14 @@ public abstract class EventModeConfirmPopupUI : PopupUI
         {
             window.LayoutNow();
             (Area there, Area here) = (from.AreaOnCanvas, window.AreaOnCanvas);
-            float scale = there.Size.X / Math.Max(1, here.Size.X), unit = here.Size.X / Math.Max(1, window.Size.X);
+            float scale = there.Size.X / Math.Max(1, here.Size.X),
+                unit = here.Size.X / Math.Max(1, window.Size.X);
             Vector2 way = (there.Middle - here.Middle) / unit;
-            Game.Tweens.Run(window, GrowSeconds, part => (window.Shift, window.Object.LocalScale) = (way * (1 - part), new(float.Lerp(scale, 1, part)))).With(Ease.OutCubic).InRealTime();
+            Game.Tweens.Run(window, GrowSeconds, part =>
+                    (window.Shift, window.Object.LocalScale) = (way * (1 - part), new(float.Lerp(scale, 1, part)))
+                )
+                .With(Ease.OutCubic)
+                .InRealTime();
         }
         yield return base.PlayOpenAnimation();
     }
@@ -296,12 +410,14 @@ public abstract class EventModeConfirmPopupUI : PopupUI
     {
         if (_view is not null)
         {
-            if (_view.Object.Name == template.Name) return;
+            if (_view.Object.Name == template.Name)
+                return;
             _view.Object.Destroy();
         }
         _view = ModeScene.In(window.Object, template);
         SceneObject made = _view.Object;
-        if (made.Get<Box>() is not { } view) return;
+        if (made.Get<Box>() is not { } view)
+            return;
         float scale = Math.Min(WidestWindow / view.size.X, HighestWindow / view.size.Y);
         (view.at, view.pivot, made.LocalScale) = (new(new(0.5f, 1), Vector2.Zero), new(0.5f, 1), new(scale));
         // The panel takes the place of the sill.

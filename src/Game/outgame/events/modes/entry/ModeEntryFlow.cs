@@ -3,12 +3,13 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// The one way into a special mode: it is paid, and the run begins. Until the run has said yes, every other end gives back what was
-/// paid. There is one at a time, whatever popups are closed and opened meanwhile.
+/// The one way into a special mode: it is paid, and the run begins. Until the run has said yes, every other end gives
+/// back what was paid. There is one at a time, whatever popups are closed and opened meanwhile.
 /// </summary>
 public sealed class ModeEntryFlow
 {
-    const float PatienceSeconds = 0.35f, MessageSeconds = 2.5f;
+    const float PatienceSeconds = 0.35f,
+        MessageSeconds = 2.5f;
 
     public bool IsUnderWay { get; private set; }
 
@@ -31,12 +32,15 @@ public sealed class ModeEntryFlow
         {
             int account = AccountScopedCacheCoordinator.CurrentGeneration;
             // The stage that has opened the mode may have been cleared a moment ago.
-            if (wish.IsPaidByServer) await DurableOutboundQueue.FinishFlushAsync(PurseCalls.Uid);
-            if (account != AccountScopedCacheCoordinator.CurrentGeneration) return false;
+            if (wish.IsPaidByServer)
+                await DurableOutboundQueue.FinishFlushAsync(PurseCalls.Uid);
+            if (account != AccountScopedCacheCoordinator.CurrentGeneration)
+                return false;
             // What earlier entries are owed comes first to whoever is short of keys.
             EventAttemptPendingStore.RetryDeferredV2RefundsAsync().Watch("giving back entries");
             EventAttemptPendingStore.RetryAbandonedV2RefundsAsync().Watch("settling entries of an earlier start");
-            if (GameManager.InstanceOrNone is not { } game) return false;
+            if (GameManager.InstanceOrNone is not { } game)
+                return false;
             if (!game.CanStartSpecialModeFromLobby(wish.Mode, out string failure))
             {
                 told.Locked();
@@ -49,7 +53,8 @@ public sealed class ModeEntryFlow
             }
             (ModeFee? fee, string refusal) = await ModeFee.Pay(wish);
             // Whoever plays now has neither paid nor asked.
-            if (account != AccountScopedCacheCoordinator.CurrentGeneration) return false;
+            if (account != AccountScopedCacheCoordinator.CurrentGeneration)
+                return false;
             if (fee is null)
             {
                 told.Refused(refusal);
@@ -57,52 +62,99 @@ public sealed class ModeEntryFlow
             }
             told.Paid();
             bool hasBegun = false;
-            try { hasBegun = Begin(game, wish, fee, prepare, out failure); }
-            catch (Exception problem) { Log.Error($"[modes] {wish.Mode} could not begin", problem); }
-            if (hasBegun) return true;
+            try
+            {
+                hasBegun = Begin(game, wish, fee, prepare, out failure);
+            }
+            catch (Exception problem)
+            {
+                Log.Error($"[modes] {wish.Mode} could not begin", problem);
+            }
+            if (hasBegun)
+                return true;
             told.GivenBack();
             await fee.GiveBack();
             Forget();
             return Refuse(wish, failure);
         }
-        finally { Mark(false); }
+        finally
+        {
+            Mark(false);
+        }
     }
 
     /// <summary>For another payment at the same place: no entry begins meanwhile.</summary>
-    public async Task<T?> Alone<T>(Func<Task<T>> pay) where T : class
+    public async Task<T?> Alone<T>(Func<Task<T>> pay)
+        where T : class
     {
-        if (IsUnderWay) return null;
+        if (IsUnderWay)
+            return null;
         Mark(true);
-        try { return await pay(); }
-        finally { Mark(false); }
+        try
+        {
+            return await pay();
+        }
+        finally
+        {
+            Mark(false);
+        }
     }
 
     static bool Begin(GameManager game, ModeEntryWish wish, ModeFee fee, Func<bool> prepare, out string failure)
     {
         // While the server thought, he may have gone through the gate.
-        if (!game.CanStartSpecialModeFromLobby(wish.Mode, out failure) || SaveLoadDataManager.InstanceOrNone?.Progress is not { } progress) return false;
+        if (
+            !game.CanStartSpecialModeFromLobby(wish.Mode, out failure)
+            || SaveLoadDataManager.InstanceOrNone?.Progress is not { } progress
+        )
+            return false;
         progress.pendingEventRefundAttemptId = fee.AttemptId ?? "";
         EventAttemptPendingStore.MarkV2RunStarted(fee.AttemptId);
-        if (!prepare() || !game.TryStartSpecialModeFromLobby(wish.Mode, wish.Multiplier, wish.Level, fee.Key, fee.Keys)) return false;
+        if (!prepare() || !game.TryStartSpecialModeFromLobby(wish.Mode, wish.Multiplier, wish.Level, fee.Key, fee.Keys))
+            return false;
         // Waves, raids and chapters of challenges tell of themselves.
-        bool tellsOfItself = wish.Mode is GameModeType.TrialOfBlasphemer or GameModeType.BorderBlockade || ChallengeChapterRuntime.IsAdditionalChapter(progress.classicRun) && wish.Mode == GameModeType.Classic;
-        progress.currentEventAttemptId = fee.AttemptId ?? (tellsOfItself ? "" : EventAttemptPendingStore.BeginNewAttempt($"{wish.Mode}", wish.Level, wish.Multiplier, fee.Key, fee.Keys, wish.IsFree));
-        if (wish.Mode == GameModeType.Classic) game.ClearClassicCheckpointEarnedDisplayForNewRun();
+        bool tellsOfItself =
+            wish.Mode is GameModeType.TrialOfBlasphemer or GameModeType.BorderBlockade
+            || ChallengeChapterRuntime.IsAdditionalChapter(progress.classicRun) && wish.Mode == GameModeType.Classic;
+        progress.currentEventAttemptId = fee.AttemptId
+            ?? (
+                tellsOfItself
+                    ? ""
+                    : EventAttemptPendingStore.BeginNewAttempt(
+                        $"{wish.Mode}",
+                        wish.Level,
+                        wish.Multiplier,
+                        fee.Key,
+                        fee.Keys,
+                        wish.IsFree
+                    )
+            );
+        if (wish.Mode == GameModeType.Classic)
+            game.ClearClassicCheckpointEarnedDisplayForNewRun();
         return true;
     }
 
     /// <summary>Nothing is owed for a run that there never was.</summary>
     static void Forget()
     {
-        if (SaveLoadDataManager.InstanceOrNone?.Progress is not { } progress) return;
-        (progress.selectedEventModeLevel, progress.pendingEventRefundMode, progress.pendingEventRefundKeyType, progress.pendingEventRefundKeyAmount) = (0, GameModeType.Normal, "", 0);
+        if (SaveLoadDataManager.InstanceOrNone?.Progress is not { } progress)
+            return;
+        (
+            progress.selectedEventModeLevel,
+            progress.pendingEventRefundMode,
+            progress.pendingEventRefundKeyType,
+            progress.pendingEventRefundKeyAmount
+        ) = (0, GameModeType.Normal, "", 0);
         progress.pendingEventRefundAttemptId = progress.currentEventAttemptId = "";
     }
 
     static bool Refuse(ModeEntryWish wish, string why)
     {
         Log.Warning($"[modes] no way into {wish.Mode}: {why}");
-        PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(why.Length > 0 ? why : Game.Of<Texts>().Get("UI_Auth_RequestFailed_Info"), MessageSeconds);
+        PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(
+            why.Length > 0 ? why : Game.Of<Texts>().Get("UI_Auth_RequestFailed_Info"),
+            MessageSeconds
+        );
         return false;
     }
 

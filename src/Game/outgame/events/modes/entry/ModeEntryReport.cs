@@ -9,7 +9,10 @@ sealed class ModeEntryReport
     public ModeEntryReport(ModeEntryWish wish)
     {
         _wish = wish;
-        _op = RetentionTelemetry.BeginAction(wish.Mode == GameModeType.Classic ? RtAction.ChallengeEnter : RtAction.KeyContentEnter, Target);
+        _op = RetentionTelemetry.BeginAction(
+            wish.Mode == GameModeType.Classic ? RtAction.ChallengeEnter : RtAction.KeyContentEnter,
+            Target
+        );
     }
 
     string Target => $"{_wish.Mode}".ToLowerInvariant();
@@ -19,34 +22,73 @@ sealed class ModeEntryReport
     public void Locked()
     {
         RetentionTelemetry.ReportLocalBlocked(_op, RtReason.Locked, restriction: RtRestriction.Locked);
-        int needed = _wish.Entry.unlockRequireStage, cleared = ModeUnlocks.Cleared;
-        RetentionTelemetry.ReportContent(RetentionTelemetry.MapModeToContent(_wish.Mode), RtContentPhase.EntryAttempted, Target, needed > cleared ? RtLockReason.StageRequired : RtLockReason.Unknown, needed > 0 ? needed : null, cleared);
+        int needed = _wish.Entry.unlockRequireStage,
+            cleared = ModeUnlocks.Cleared;
+        RetentionTelemetry.ReportContent(
+            RetentionTelemetry.MapModeToContent(_wish.Mode),
+            RtContentPhase.EntryAttempted,
+            Target,
+            needed > cleared ? RtLockReason.StageRequired : RtLockReason.Unknown,
+            needed > 0 ? needed : null,
+            cleared
+        );
     }
 
     public void TooDear()
     {
         bool isSatiety = ModeEntryWish.IsPaidWithSatiety(_wish.Entry.costType);
         string what = isSatiety ? "Satiety" : EventModeData.GetFirebaseKeyTypeForMode(_wish.Mode);
-        RetentionTelemetry.ReportLocalBlocked(_op, RtReason.Insufficient, what, isSatiety ? _wish.Entry.satietyCost : _wish.Keys, RetentionTelemetry.ReadWalletAmount(what));
+        RetentionTelemetry.ReportLocalBlocked(
+            _op,
+            RtReason.Insufficient,
+            what,
+            isSatiety ? _wish.Entry.satietyCost : _wish.Keys,
+            RetentionTelemetry.ReadWalletAmount(what)
+        );
     }
 
     public void Refused(string error)
     {
-        if (error.Contains("LIMIT", StringComparison.OrdinalIgnoreCase)) RetentionTelemetry.ReportLocalBlocked(_op, RtReason.DailyLimit, restriction: RtRestriction.DailyLimit);
-        else if (error.Contains("NOT_ENOUGH", StringComparison.OrdinalIgnoreCase)) RetentionTelemetry.ReportServerRejected(_op, RtReason.Insufficient, EventModeData.GetFirebaseKeyTypeForMode(_wish.Mode), amountsAuthority: RtAuthority.ClientObserved);
-        else RetentionTelemetry.ReportServerRejected(_op, RtReason.ServerRejected, amountsAuthority: RtAuthority.ClientObserved);
+        if (error.Contains("LIMIT", StringComparison.OrdinalIgnoreCase))
+            RetentionTelemetry.ReportLocalBlocked(_op, RtReason.DailyLimit, restriction: RtRestriction.DailyLimit);
+        else if (error.Contains("NOT_ENOUGH", StringComparison.OrdinalIgnoreCase))
+            RetentionTelemetry.ReportServerRejected(
+                _op,
+                RtReason.Insufficient,
+                EventModeData.GetFirebaseKeyTypeForMode(_wish.Mode),
+                amountsAuthority: RtAuthority.ClientObserved
+            );
+        else
+            RetentionTelemetry.ReportServerRejected(
+                _op,
+                RtReason.ServerRejected,
+                amountsAuthority: RtAuthority.ClientObserved
+            );
     }
 
     /// <summary>The run takes over from here.</summary>
     public void Paid()
     {
-        RetentionTelemetry.ReportAction(_op, RtActionPhase.Pending, "cost_ok", null, _wish.IsPaidByServer ? RtAuthority.ServerSnapshot : RtAuthority.ClientObserved);
+        RetentionTelemetry.ReportAction(
+            _op,
+            RtActionPhase.Pending,
+            "cost_ok",
+            null,
+            _wish.IsPaidByServer ? RtAuthority.ServerSnapshot : RtAuthority.ClientObserved
+        );
         RetentionTelemetry.SetPendingEntryOp(_op);
     }
 
     public void GivenBack()
     {
-        if (RetentionTelemetry.PeekPendingEntryOp() == _op) RetentionTelemetry.TakePendingEntryOp();
-        RetentionTelemetry.ReportAction(_op, RtActionPhase.Rejected, "fail", RtReason.Unknown, RtAuthority.ClientObserved);
+        if (RetentionTelemetry.PeekPendingEntryOp() == _op)
+            RetentionTelemetry.TakePendingEntryOp();
+        RetentionTelemetry.ReportAction(
+            _op,
+            RtActionPhase.Rejected,
+            "fail",
+            RtReason.Unknown,
+            RtAuthority.ClientObserved
+        );
     }
 }

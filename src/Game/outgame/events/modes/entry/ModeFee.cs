@@ -12,13 +12,18 @@ sealed class ModeFee
     readonly PendingEventAttempt? _attempt;
     readonly int _satiety;
 
-    ModeFee(ModeEntryWish wish, string key = "", int keys = 0, int satiety = 0, PendingEventAttempt? attempt = null) => (_wish, Key, Keys, _satiety, _attempt) = (wish, key, keys, satiety, attempt);
+    ModeFee(ModeEntryWish wish, string key = "", int keys = 0, int satiety = 0, PendingEventAttempt? attempt = null) =>
+        (_wish, Key, Keys, _satiety, _attempt) = (wish, key, keys, satiety, attempt);
 
-    /// <summary>What a run that is lost owes, by the name under which it was paid. For a free entry that is a key too.</summary>
+    /// <summary>
+    /// What a run that is lost owes, by the name under which it was paid. For a free entry that is a key too.
+    /// </summary>
     public string Key { get; }
     public int Keys { get; }
 
-    /// <summary>Of the entry in the server's books; null for what the game has paid by itself, or for nothing.</summary>
+    /// <summary>
+    /// Of the entry in the server's books; null for what the game has paid by itself, or for nothing.
+    /// </summary>
     public string? AttemptId => _attempt?.attemptId;
 
     static UserCurrencyManager? Purse => UserCurrencyManager.InstanceOrNone;
@@ -26,52 +31,88 @@ sealed class ModeFee
     /// <summary>Null when it isn't paid, with the reason.</summary>
     public static async Task<(ModeFee? Fee, string Refusal)> Pay(ModeEntryWish wish)
     {
-        if (wish.IsPaidByServer) return await PayServer(wish);
-        if (Purse is not { } purse) return (null, "");
+        if (wish.IsPaidByServer)
+            return await PayServer(wish);
+        if (Purse is not { } purse)
+            return (null, "");
         string key = GetCanonicalEntryKeyTypeForMode(wish.Mode);
         if (wish.IsFree)
         {
-            bool isUsed = purse.CanUseEventModeAdEntryForMode(wish.Mode) && await purse.TryConsumeEventModeAdEntryWithServerAsync(GetFirebaseKeyTypeForMode(wish.Mode), showLoading: true);
+            bool isUsed =
+                purse.CanUseEventModeAdEntryForMode(wish.Mode)
+                && await purse.TryConsumeEventModeAdEntryWithServerAsync(
+                    GetFirebaseKeyTypeForMode(wish.Mode),
+                    showLoading: true
+                );
             return isUsed ? (new(wish, key, key.Length > 0 ? 1 : 0), "") : (null, "ERR_LIMIT_REACHED");
         }
-        if (wish.Entry.costType == ResourceCostType.None) return (new(wish), "");
+        if (wish.Entry.costType == ResourceCostType.None)
+            return (new(wish), "");
         if (ModeEntryWish.IsPaidWithSatiety(wish.Entry.costType))
         {
             int satiety = Math.Max(0, wish.Entry.satietyCost);
-            bool isSpent = purse.TrySpendSatietyLocalFirstForRun(satiety, (int)(GameManager.InstanceOrNone?.currentPlayerType ?? 0), "event_mode_entry", suppressRunIdAssignment: true, rewardMultiplier: 1, rewardScale: 1);
+            bool isSpent = purse.TrySpendSatietyLocalFirstForRun(
+                satiety,
+                (int)(GameManager.InstanceOrNone?.currentPlayerType ?? 0),
+                "event_mode_entry",
+                suppressRunIdAssignment: true,
+                rewardMultiplier: 1,
+                rewardScale: 1
+            );
             return isSpent ? (new(wish, satiety: satiety), "") : (null, "ERR_NOT_ENOUGH_SATIETY");
         }
         key = AccountItems.Underlined(KeyOf(wish.Entry.costType) ?? ItemIDType.GoldenKey);
         int keys = Math.Max(1, wish.Keys);
-        return await purse.TrySpendKeyWithServerAsync(key, keys, showLoading: true) ? (new(wish, key, keys), "") : (null, "");
+        return await purse.TrySpendKeyWithServerAsync(key, keys, showLoading: true)
+            ? (new(wish, key, keys), "")
+            : (null, "");
     }
 
     /// <summary>Nobody has played for it.</summary>
     public async Task GiveBack()
     {
-        if (_attempt is not null) await TryRefundV2Async(_attempt.attemptId, "failure");
-        else if (Purse is not { } purse) return;
-        else if (_satiety > 0) purse.TryAddSatietyLocalFirst(_satiety, Rollback);
+        if (_attempt is not null)
+            await TryRefundV2Async(_attempt.attemptId, "failure");
+        else if (Purse is not { } purse)
+            return;
+        else if (_satiety > 0)
+            purse.TryAddSatietyLocalFirst(_satiety, Rollback);
         else if (Keys > 0 && !await purse.AddKeyWithServerAsync(Key, Keys, Rollback, showLoading: false))
         {
             // It waits in the mailbox until the server can be reached, once for each entry.
-            string id = SaveLoadDataManager.InstanceOrNone?.Progress.pendingEventRefundAttemptId is { Length: > 0 } known ? known : $"eventRefund:{Guid.NewGuid():N}";
-            if (!await MailService.SendEventModeKeyRefundMailAsync(_wish.Mode, Key, Keys, _wish.Level, id)) Log.Error($"[modes] {Keys} {Key} could not be given back");
+            string id = SaveLoadDataManager.InstanceOrNone?.Progress.pendingEventRefundAttemptId
+                is { Length: > 0 } known
+                ? known
+                : $"eventRefund:{Guid.NewGuid():N}";
+            if (!await MailService.SendEventModeKeyRefundMailAsync(_wish.Mode, Key, Keys, _wish.Level, id))
+                Log.Error($"[modes] {Keys} {Key} could not be given back");
         }
     }
 
     static async Task<(ModeFee?, string)> PayServer(ModeEntryWish wish)
     {
-        PendingEventAttempt attempt = GetOrCreateV2BeginIntent($"{wish.Mode}", wish.Level, wish.Multiplier, GetFirebaseKeyTypeForMode(wish.Mode), wish.Keys, wish.IsFree);
+        PendingEventAttempt attempt = GetOrCreateV2BeginIntent(
+            $"{wish.Mode}",
+            wish.Level,
+            wish.Multiplier,
+            GetFirebaseKeyTypeForMode(wish.Mode),
+            wish.Keys,
+            wish.IsFree
+        );
         V2BeginAttemptResult result = await TryBeginV2Async(attempt);
         // A refusal tells what there is too.
         if (result.response is { } told)
         {
-            if (told.keyBalances is { } keys) Purse?.ApplyAuthoritativeEventEntryKeyBalances(keys.goldenKey, keys.dimensionKey, keys.rootKey);
+            if (told.keyBalances is { } keys)
+                Purse?.ApplyAuthoritativeEventEntryKeyBalances(keys.goldenKey, keys.dimensionKey, keys.rootKey);
             Purse?.ApplyAuthoritativeEventModeAdEntryCount(told.mode, told.dailyEventModeAdEntryCountAfter);
         }
-        if (result is { disposition: V2BeginDisposition.Success, response: { } paid }) return (new(wish, paid.entryCostType, Math.Max(0, paid.entryCostAmount), attempt: attempt), "");
-        Log.Warning($"[EventModeConfirmPopup][EntryRefundV2] begin blocked mode={wish.Mode} dailyAd={wish.IsFree} attempt={attempt.attemptId} disposition={result.disposition} error={result.error}");
+        if (result is { disposition: V2BeginDisposition.Success, response: { } paid })
+            return (new(wish, paid.entryCostType, Math.Max(0, paid.entryCostAmount), attempt: attempt), "");
+        Log.Warning(
+            $"[EventModeConfirmPopup][EntryRefundV2] begin blocked mode={wish.Mode} dailyAd={wish.IsFree} "
+                + $"attempt={attempt.attemptId} disposition={result.disposition} error={result.error}"
+        );
         return (null, result.error ?? "");
     }
 }

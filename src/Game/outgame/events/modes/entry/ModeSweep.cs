@@ -10,8 +10,16 @@ public static class ModeSweep
 
     public static bool CanTake(GameModeType mode, int level)
     {
-        if (SaveLoadDataManager.InstanceOrNone?.Server is not { } server || GetEntryPhaseForMode(mode) != SpecialDungeonEntryPhase.KeyEntry) return false;
-        bool wasWon = mode == GameModeType.Stardust ? level == GetUnlockedModeLevel(mode) && server.highestStardustCleared >= level : level < GetUnlockedModeLevel(mode) || level == TopGhoulLevel && server.highestGoldenGhoulCleared >= level;
+        if (
+            SaveLoadDataManager.InstanceOrNone?.Server is not { } server
+            || GetEntryPhaseForMode(mode) != SpecialDungeonEntryPhase.KeyEntry
+        )
+            return false;
+        bool wasWon =
+            mode == GameModeType.Stardust
+                ? level == GetUnlockedModeLevel(mode) && server.highestStardustCleared >= level
+                : level < GetUnlockedModeLevel(mode)
+                    || level == TopGhoulLevel && server.highestGoldenGhoulCleared >= level;
         return wasWon && StageManager.InstanceOrNone?.GetEventModeClearRewards(mode, level) is { Count: > 0 };
     }
 
@@ -30,7 +38,9 @@ public static class ModeSweep
         SweepPopup.Tickets < 1 ? "UI_SweepMode_NotEnoughAccelerationTicket_Text"
         : !SpecialDungeonEntryMultiplier.IsMembershipSatisfied(multiplier) ? "UI_ReqMembership_Info"
         : !ModeEntryWish.CanPay(entry, ModeEntryWish.KeysFor(entry, multiplier)) ? "UI_No_Key"
-        : GameManager.InstanceOrNone?.CanStartSpecialModeFromLobby(entry.mode, out _) != true ? "UI_EventEntryTemporarilyUnavailable_Info" : null;
+        : GameManager.InstanceOrNone?.CanStartSpecialModeFromLobby(entry.mode, out _) != true
+            ? "UI_EventEntryTemporarilyUnavailable_Info"
+        : null;
 
     static async Task Take(ModeBannerEntry entry, int level, int multiplier, Action done)
     {
@@ -40,15 +50,25 @@ public static class ModeSweep
             Tell(why);
             return;
         }
-        ServerAnswer<EventSweepResponse?> said = await BackendClient.Ask(Game.Own<ModeEntryFlow>().Alone(() => CampaignProgressService.SweepEventAsync(entry.mode, level, multiplier)), showLoading: true);
-        if (said.IsForAnother) return;
+        ServerAnswer<EventSweepResponse?> said = await BackendClient.Ask(
+            Game.Own<ModeEntryFlow>()
+                .Alone(() => CampaignProgressService.SweepEventAsync(entry.mode, level, multiplier)),
+            showLoading: true
+        );
+        if (said.IsForAnother)
+            return;
         done();
         if (said.Granted is not { } answer)
         {
             Tell(Refusals.Find(said.Refused ?? "") ?? "UI_Auth_RequestFailed_Info");
             return;
         }
-        if (entry.mode == GameModeType.GoldenGhoul) DailyQuestManager.InstanceOrNone?.ReportConfirmedProgress(DailyQuestType.KillGoldenGhoul, 1, DailyQuestManager.CaptureAuthenticatedUid());
+        if (entry.mode == GameModeType.GoldenGhoul)
+            DailyQuestManager.InstanceOrNone?.ReportConfirmedProgress(
+                DailyQuestType.KillGoldenGhoul,
+                1,
+                DailyQuestManager.CaptureAuthenticatedUid()
+            );
         SweepPopup.ShowGranted(answer.grantedRewards);
     }
 

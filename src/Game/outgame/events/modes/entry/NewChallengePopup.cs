@@ -3,7 +3,16 @@ public sealed class NewChallengePopup : ConfirmPopupUI
 {
     public void Ask(Action begin)
     {
-        if (GameManager.InstanceOrNone?.TryGetChallengeContinueInfo(out GameManager.ChallengeContinueInfo? waiting) == true) SetDescription("OxStringTable", "modes.new_challenge", waiting.currentFloor1Based, waiting.remainingContinueCount);
+        if (
+            GameManager.InstanceOrNone?.TryGetChallengeContinueInfo(out GameManager.ChallengeContinueInfo? waiting)
+            == true
+        )
+            SetDescription(
+                "OxStringTable",
+                "modes.new_challenge",
+                waiting.currentFloor1Based,
+                waiting.remainingContinueCount
+            );
         Open(begin, null);
     }
 }

@@ -9,12 +9,22 @@ public sealed class SweepPopup : ConfirmPopupUI
     public static void Ask(Action take, string exchange = "")
     {
         SweepPopup popup = Popups.Get<SweepPopup>();
-        popup.descriptionText?.WriteBy(() => Game.Of<Texts>().Format("modes.sweep_about", Tickets) + (exchange.Length > 0 ? "\n" + exchange : ""));
+        popup.descriptionText?.WriteBy(() =>
+            Game.Of<Texts>().Format("modes.sweep_about", Tickets) + (exchange.Length > 0 ? "\n" + exchange : "")
+        );
         popup.Open(take, null);
     }
 
     /// <summary>Each thing once, however many times it was given.</summary>
     public static void ShowGranted(IEnumerable<RoutedRewardEntryDto>? rewards) =>
-        PopupCanvasManager.InstanceOrNone?.OpenRewardPopup([.. (rewards ?? []).Where(static reward => reward.count > 0).GroupBy(static reward => AccountItems.ItemOf(reward.itemId)).Where(static same => same.Key is not null)
-            .Select(static same => new RewardPopup.RewardItemData(same.Key!.Value, same.Sum(static reward => reward.count)))]); // Those without one are gone.
+        PopupCanvasManager.InstanceOrNone?.OpenRewardPopup([
+            .. (rewards ?? [])
+                .Where(static reward => reward.count > 0)
+                .GroupBy(static reward => AccountItems.ItemOf(reward.itemId))
+                .Where(static same => same.Key is not null)
+                .Select(static same => new RewardPopup.RewardItemData(
+                    same.Key!.Value,
+                    same.Sum(static reward => reward.count)
+                )),
+        ]); // Those without one are gone.
 }

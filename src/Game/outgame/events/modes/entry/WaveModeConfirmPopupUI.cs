@@ -1,7 +1,10 @@
 using Engine;
 using static EventModeData;
 
-/// <summary>The way into the waves. They cost nothing, and each level pays for its first time. Later chapters open with the campaign.</summary>
+/// <summary>
+/// The way into the waves. They cost nothing, and each level pays for its first time. Later chapters open with the
+/// campaign.
+/// </summary>
 public sealed class WaveModeConfirmPopupUI : EventModeConfirmPopupUI
 {
     const GameModeType Waves = GameModeType.TrialOfBlasphemer;
@@ -10,7 +13,13 @@ public sealed class WaveModeConfirmPopupUI : EventModeConfirmPopupUI
 
     int _chapter;
 
-    public static IReadOnlyList<WaveModeChapterDefinition> Chapters => [.. Engine.Game.Of<Content>().All<WaveModeChapterDefinition>().OrderBy(static chapter => chapter.ChapterNumber)];
+    public static IReadOnlyList<WaveModeChapterDefinition> Chapters =>
+        [
+            .. Engine
+                .Game.Of<Content>()
+                .All<WaveModeChapterDefinition>()
+                .OrderBy(static chapter => chapter.ChapterNumber),
+        ];
 
     public WaveModeChapterDefinition? SelectedChapter => Chapters.ElementAtOrDefault(_chapter);
     public WaveModeStageDefinition? SelectedStage => SelectedChapter?.GetStage(GetSelectedDungeonLevel(Waves));
@@ -18,7 +27,8 @@ public sealed class WaveModeConfirmPopupUI : EventModeConfirmPopupUI
     public static async Task RefreshServerProgressAsync()
     {
         foreach (WaveModeChapterDefinition chapter in Chapters)
-            if (WaveModeProgressCache.IsChapterUnlocked(chapter)) await WaveModeProgressService.EnsureLoadedAsync(chapter.ChapterId);
+            if (WaveModeProgressCache.IsChapterUnlocked(chapter))
+                await WaveModeProgressService.EnsureLoadedAsync(chapter.ChapterId);
     }
 
     public override void Open(GameModeType mode)
@@ -32,43 +42,79 @@ public sealed class WaveModeConfirmPopupUI : EventModeConfirmPopupUI
     /// <summary>False for one that isn't open, and while he is on his way.</summary>
     public bool SelectChapter(int index)
     {
-        if (IsProcessingConfirm || !CanSelect(index)) return false;
+        if (IsProcessingConfirm || !CanSelect(index))
+            return false;
         _chapter = index;
         ForgetPickedLevel();
         InitializeDungeonLevelSelection(Waves);
         Refresh();
-        WaveModeProgressService.EnsureLoadedAsync(SelectedChapter?.ChapterId).Watch("reading how far the player came in the waves");
+        WaveModeProgressService
+            .EnsureLoadedAsync(SelectedChapter?.ChapterId)
+            .Watch("reading how far the player came in the waves");
         return true;
     }
 
     protected override bool SupportsDungeonLevelSelection(GameModeType mode) => mode == Waves;
-    protected override int GetMaxSelectableDungeonLevelForMode(GameModeType mode) => WaveModeProgressCache.GetMaxUnlockedLevel(SelectedChapter);
 
-    protected override string Description() => SelectedChapter is { } chapter ? Named(chapter.descriptionKey, chapter.Description) : "";
+    protected override int GetMaxSelectableDungeonLevelForMode(GameModeType mode) =>
+        WaveModeProgressCache.GetMaxUnlockedLevel(SelectedChapter);
 
-    protected override string Title() => SelectedChapter is not { } chapter ? base.Title() : ChallengeChapterTitleUi.Of(chapter.ChapterNumber, Named(chapter.DisplayNameKey, chapter.DisplayName));
+    protected override string Description() =>
+        SelectedChapter is { } chapter ? Named(chapter.descriptionKey, chapter.Description) : "";
 
-    protected override int GetRecommendedPower(GameModeType mode, int dungeonLevel) => SelectedChapter?.GetStage(dungeonLevel)?.Config is { } waves
-        ? StageManager.InstanceOrNone?.CampaignCatalog?.PowerFor(waves.bossHealthMultiplier, waves.bossAttackMultiplier) ?? 0 : 0;
+    protected override string Title() =>
+        SelectedChapter is not { } chapter
+            ? base.Title()
+            : ChallengeChapterTitleUi.Of(chapter.ChapterNumber, Named(chapter.DisplayNameKey, chapter.DisplayName));
+
+    protected override int GetRecommendedPower(GameModeType mode, int dungeonLevel) =>
+        SelectedChapter?.GetStage(dungeonLevel)?.Config is { } waves
+            ? StageManager.InstanceOrNone?.CampaignCatalog?.PowerFor(
+                waves.bossHealthMultiplier,
+                waves.bossAttackMultiplier
+            ) ?? 0
+            : 0;
 
     protected override void RefreshSpecialDungeonEntryButtons()
     {
-        if (CurrentEntry is not { } entry) return;
+        if (CurrentEntry is not { } entry)
+            return;
         chapters.Object.IsOn = Chapters.Count > 1;
         chapters.value.WriteBy(() => ChallengeChapterTitleUi.Chapter(SelectedChapter?.ChapterNumber ?? 1));
         chapters.Offer(CanSelect(_chapter - 1), CanSelect(_chapter + 1), IsProcessingConfirm);
-        ShowConfirm(entry, 0, CanSelect(_chapter) && SelectedStage is { config: not null, roomPrefab: not null } ? null : "event_mode_start_failed");
+        ShowConfirm(
+            entry,
+            0,
+            CanSelect(_chapter) && SelectedStage is { config: not null, roomPrefab: not null }
+                ? null
+                : "event_mode_start_failed"
+        );
     }
 
     protected override void RefreshRewardSlots()
     {
-        bool wasClaimed = SelectedStage is { } stage && WaveModeProgressCache.HasClaimedReward(SelectedChapter?.ChapterId ?? "", stage.Level);
-        ShowRewards([.. (SelectedStage?.FirstClearRewards ?? []).Select(reward => new Line(reward.itemType, reward.amount, WasTaken: wasClaimed))]);
+        bool wasClaimed =
+            SelectedStage is { } stage
+            && WaveModeProgressCache.HasClaimedReward(SelectedChapter?.ChapterId ?? "", stage.Level);
+        ShowRewards([
+            .. (SelectedStage?.FirstClearRewards ?? []).Select(reward => new Line(
+                reward.itemType,
+                reward.amount,
+                WasTaken: wasClaimed
+            )),
+        ]);
     }
 
     protected override bool PrepareRunStateBeforeStart(GameModeType targetMode)
     {
-        if (targetMode != Waves || !CanSelect(_chapter) || SelectedStage is null || SelectedChapter is not { } chapter || SaveLoadDataManager.InstanceOrNone?.Progress is not { } progress) return false;
+        if (
+            targetMode != Waves
+            || !CanSelect(_chapter)
+            || SelectedStage is null
+            || SelectedChapter is not { } chapter
+            || SaveLoadDataManager.InstanceOrNone?.Progress is not { } progress
+        )
+            return false;
         progress.selectedWaveModeChapterId = chapter.ChapterId;
         return true;
     }
@@ -94,12 +140,15 @@ public sealed class WaveModeConfirmPopupUI : EventModeConfirmPopupUI
 
     void TakeProgress()
     {
-        if (IsProcessingConfirm) return;
+        if (IsProcessingConfirm)
+            return;
         InitializeDungeonLevelSelection(Waves);
         Refresh();
     }
 
-    static bool CanSelect(int index) => index >= 0 && index < Chapters.Count && WaveModeProgressCache.IsChapterUnlocked(Chapters[index]);
+    static bool CanSelect(int index) =>
+        index >= 0 && index < Chapters.Count && WaveModeProgressCache.IsChapterUnlocked(Chapters[index]);
 
-    static string Named(string key, string otherwise) => Engine.Game.Of<Texts>().Find(key) is not null ? Engine.Game.Of<Texts>().Get(key) : otherwise;
+    static string Named(string key, string otherwise) =>
+        Engine.Game.Of<Texts>().Find(key) is not null ? Engine.Game.Of<Texts>().Get(key) : otherwise;
 }

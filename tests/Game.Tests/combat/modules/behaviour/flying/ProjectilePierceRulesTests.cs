@@ -14,8 +14,14 @@ public sealed class ProjectilePierceRulesTests
         using var ground = GameDriver.Start("ground").LayFloor(5, 5);
         GridFeature feature = ground.Put(new GridFeature { breakType = kind, thisFaction = side }, 1, 1);
         Assert.Equal(isPierced, ProjectilePierceRules.CanPierceThrough(feature));
-        Assert.Equal((true, !isPierced, !isPierced), (ProjectilePierceRules.ShouldStopAfterHit(false, false, feature),
-            ProjectilePierceRules.ShouldStopAfterHit(true, false, feature), ProjectilePierceRules.ShouldStopAfterHit(false, true, feature)));
+        Assert.Equal(
+            (true, !isPierced, !isPierced),
+            (
+                ProjectilePierceRules.ShouldStopAfterHit(false, false, feature),
+                ProjectilePierceRules.ShouldStopAfterHit(true, false, feature),
+                ProjectilePierceRules.ShouldStopAfterHit(false, true, feature)
+            )
+        );
     }
 
     [Theory]
@@ -29,7 +35,11 @@ public sealed class ProjectilePierceRulesTests
         using var driver = GameDriver.Start();
         Character archer = isFoe ? driver.Put<Enemy>("panic", 1, 4) : driver.Put<Player>("warrior", 1, 4);
         driver.Put<GridFeature>(obstacle, 4, 4);
-        archer.AttackSystem!.GenerateAttack(driver.Content.Get<AttackData>("arrow"), archer, targetingResult: new([driver[7, 4].vector3Pos])); // All fighters have one.
+        archer.AttackSystem!.GenerateAttack(
+            driver.Content.Get<AttackData>("arrow"),
+            archer,
+            targetingResult: new([driver[7, 4].vector3Pos])
+        ); // All fighters have one.
         ModuleExecutor arrow = driver.Find<ModuleExecutor>();
         arrow.forcePierce = true;
         driver.StepUntil(() => !arrow.IsActive, maxSeconds: 3);
@@ -40,7 +50,10 @@ public sealed class ProjectilePierceRulesTests
     public void Content_refuses_what_nothing_could_hit()
     {
         using var folder = new PlantedContent(typeof(GridFeature).Assembly);
-        Content content = folder.With("a/ghost-wall.xml", "<Object><GridFeature/></Object>").With("a/stone.xml", "<Object><GridFeature/><BoxShape/></Object>").Read(new TemplateFormat());
+        Content content = folder
+            .With("a/ghost-wall.xml", "<Object><GridFeature/></Object>")
+            .With("a/stone.xml", "<Object><GridFeature/><BoxShape/></Object>")
+            .Read(new TemplateFormat());
         Assert.Contains("ghost-wall.xml", Assert.Single(content.Mistakes).ToString());
     }
 

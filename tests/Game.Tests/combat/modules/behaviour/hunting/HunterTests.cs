@@ -23,11 +23,15 @@ public sealed class HunterTests : IDisposable
     public void A_hound_runs_along_the_cells(string what, string floor, string way, int hits)
     {
         Place(floor);
-        ModuleExecutor hound = _range.Throw(ShootingRange.Shot(new GridHomingProjectileBehaviorModule(), seconds: 1), _right);
+        ModuleExecutor hound = _range.Throw(
+            ShootingRange.Shot(new GridHomingProjectileBehaviorModule(), seconds: 1),
+            _right
+        );
         string went = "";
         for (int i = 0; i < 130 && hound.IsActive; i++)
         {
-            if (hound.gridHomingNextGrid is { } next && !went.EndsWith($"{next.x}{next.y}", StringComparison.Ordinal)) went += $" {next.x}{next.y}";
+            if (hound.gridHomingNextGrid is { } next && !went.EndsWith($"{next.x}{next.y}", StringComparison.Ordinal))
+                went += $" {next.x}{next.y}";
             Ground.Game.Step();
         }
         Ground.Run(0.05f);
@@ -41,8 +45,12 @@ public sealed class HunterTests : IDisposable
     public void Without_an_enemy_a_hound_patrols(int headingX, int headingY, string ahead, int x, int y)
     {
         Place(". . . . .|. . . . .|. . . . .|. . . . .|. . . . .");
-        if (ahead == "#") Ground.Put(new GridFeature(), 2 + headingX, 2 + headingY);
-        ModuleExecutor hound = _range.Throw(ShootingRange.Shot(new GridHomingProjectileBehaviorModule()), new(2 + headingX * 9, 2 + headingY * 9, 0));
+        if (ahead == "#")
+            Ground.Put(new GridFeature(), 2 + headingX, 2 + headingY);
+        ModuleExecutor hound = _range.Throw(
+            ShootingRange.Shot(new GridHomingProjectileBehaviorModule()),
+            new(2 + headingX * 9, 2 + headingY * 9, 0)
+        );
         Assert.Equal(Ground[x, y], hound.gridHomingNextGrid);
     }
 
@@ -57,7 +65,8 @@ public sealed class HunterTests : IDisposable
     [Fact]
     public void All_rays_of_a_prism_arrive_together_and_none_is_left_behind()
     {
-        foreach ((int x, int y) in new[] { (4, 4), (0, 2), (1, 1) }) Duel.AddEnemy(x, y);
+        foreach ((int x, int y) in new[] { (4, 4), (0, 2), (1, 1) })
+            Duel.AddEnemy(x, y);
         Template ray = Duel.Plant("ray", "<Object name=\"Ray\"/>");
         AttackData shot = ShootingRange.Shot(new RainbowPrismShotBehaviorModule { shotEffectPrefab = ray });
         shot.targetingModule = new CasterNearestEnemiesTargetingModule { maxTargets = 3 };
@@ -71,7 +80,13 @@ public sealed class HunterTests : IDisposable
         Ground.Run(0.09f);
         Assert.Empty(Duel.Hits);
         Ground.Run(0.05f);
-        Assert.Equal([(0, 2), (1, 1), (2, 3)], Duel.Hits.Select(hit => ((int)MathF.Round(hit.Target!.Object.Position.X), (int)MathF.Round(hit.Target.Object.Position.Y))).Order());
+        Assert.Equal(
+            [(0, 2), (1, 1), (2, 3)],
+            Duel.Hits.Select(hit =>
+                    ((int)MathF.Round(hit.Target!.Object.Position.X), (int)MathF.Round(hit.Target.Object.Position.Y))
+                )
+                .Order()
+        );
     }
 
     [Theory]
@@ -80,10 +95,15 @@ public sealed class HunterTests : IDisposable
     public void An_ego_sword_tells_where_it_landed(bool isAlone, int hits)
     {
         var owner = new SwordOwner();
-        if (isAlone) Duel.Enemy.HealthSystem!.ForceKill(); // All enemies have health.
+        if (isAlone)
+            Duel.Enemy.HealthSystem!.ForceKill(); // All enemies have health.
         for (int i = 0; i < 5; i++)
         {
-            ModuleExecutor sword = _range.Throw(ShootingRange.Shot(new EgoSwordBehaviorModule(), seconds: 9, speed: 10), _right, Duel.Enemy.Object);
+            ModuleExecutor sword = _range.Throw(
+                ShootingRange.Shot(new EgoSwordBehaviorModule(), seconds: 9, speed: 10),
+                _right,
+                Duel.Enemy.Object
+            );
             sword.behaviorOwner = owner;
             Assert.InRange(_range.TimeOf(sword), 0, 2);
             Ground.Run(0.05f);
@@ -108,7 +128,11 @@ public sealed class HunterTests : IDisposable
     public void A_soul_prison_goes_on_to_the_next_and_hovers_when_there_is_none()
     {
         Enemy next = Duel.AddEnemy(4, 2);
-        ModuleExecutor prison = _range.Throw(ShootingRange.Shot(new SoulPrisonBehaviorModule { colliderActivationDelay = 9 }, speed: 1), _right, Duel.Enemy.Object);
+        ModuleExecutor prison = _range.Throw(
+            ShootingRange.Shot(new SoulPrisonBehaviorModule { colliderActivationDelay = 9 }, speed: 1),
+            _right,
+            Duel.Enemy.Object
+        );
         Duel.Enemy.HealthSystem!.ForceKill(); // All enemies have health.
         Ground.Game.Step();
         Assert.Equal(next.Object, prison.targetTransform.Now);
@@ -125,9 +149,14 @@ public sealed class HunterTests : IDisposable
     public void A_spirit_hits_the_one_for_whom_it_was_meant_or_nobody(bool dies, int hits)
     {
         Enemy meant = Duel.AddEnemy(2, 4);
-        ModuleExecutor spirit = _range.Throw(ShootingRange.Shot(new SpiritProjectileBehaviorModule()), _right, meant.Object);
+        ModuleExecutor spirit = _range.Throw(
+            ShootingRange.Shot(new SpiritProjectileBehaviorModule()),
+            _right,
+            meant.Object
+        );
         Ground.Run(0.2f);
-        if (dies) meant.HealthSystem!.ForceKill(); // All enemies have health.
+        if (dies)
+            meant.HealthSystem!.ForceKill(); // All enemies have health.
         Assert.InRange(_range.TimeOf(spirit), 0, dies ? 0.02f : 0.4f);
         Assert.Equal((hits, 1000), (Duel.Hits.Count(hit => hit.Target == meant), Duel.Enemy.CurrentHp));
         Assert.Equal(hits, Duel.Hits.Count);
@@ -140,25 +169,31 @@ public sealed class HunterTests : IDisposable
         Duel.Enemy.Object.IsOn = false;
         string[] rows = floor.Split('|');
         for (int y = 0; y < rows.Length; y++)
-            for (int x = 0; x < rows[y].Split(' ').Length; x++)
-                switch (rows[rows.Length - 1 - y].Split(' ')[x])
-                {
-                    case "#": Ground.Put(new GridFeature(), x, y); break;
-                    case "E": Duel.AddEnemy(x, y); break;
-                    case "B":
-                        var large = new Enemy { data = Fighters.Body(maxHp: 1000) };
-                        large.data.gridSize = new(2, 2);
-                        Duel.AddEnemy(x, y, large);
-                        break;
-                }
+        for (int x = 0; x < rows[y].Split(' ').Length; x++)
+            switch (rows[rows.Length - 1 - y].Split(' ')[x])
+            {
+                case "#":
+                    Ground.Put(new GridFeature(), x, y);
+                    break;
+                case "E":
+                    Duel.AddEnemy(x, y);
+                    break;
+                case "B":
+                    var large = new Enemy { data = Fighters.Body(maxHp: 1000) };
+                    large.data.gridSize = new(2, 2);
+                    Duel.AddEnemy(x, y, large);
+                    break;
+            }
     }
 
-    int OutOf(Template template) => Ground.Game.Pool.Templates.Where(known => known.Template == template).Sum(known => known.Outstanding);
+    int OutOf(Template template) =>
+        Ground.Game.Pool.Templates.Where(known => known.Template == template).Sum(known => known.Outstanding);
 
     sealed class SwordOwner : IEgoSwordOwner
     {
         public List<Enemy?> Landed { get; } = [];
 
-        public void NotifyProjectileEnemyHit(ModuleExecutor module, Vector3 hitPosition, Enemy? hitEnemy) => Landed.Add(hitEnemy);
+        public void NotifyProjectileEnemyHit(ModuleExecutor module, Vector3 hitPosition, Enemy? hitEnemy) =>
+            Landed.Add(hitEnemy);
     }
 }

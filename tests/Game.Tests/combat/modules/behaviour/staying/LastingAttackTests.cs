@@ -18,7 +18,10 @@ public sealed class LastingAttackTests : IDisposable
     [InlineData(true)]
     public void An_area_around_its_caster_hits_with_each_tick_and_ends_with_him(bool isSun)
     {
-        AttackData area = ShootingRange.Shot(isSun ? new SunCloakBehaviorModule() : new CasterFollowTickBehaviorModule(), seconds: 0);
+        AttackData area = ShootingRange.Shot(
+            isSun ? new SunCloakBehaviorModule() : new CasterFollowTickBehaviorModule(),
+            seconds: 0
+        );
         area.colliderData.colliderRange = 3;
         Duel.Attacks.RegisterAttack(AttackType.Event, area);
         // Who throws it is its caster when nobody else is named.
@@ -39,7 +42,8 @@ public sealed class LastingAttackTests : IDisposable
     [InlineData(4.6f, 5)]
     public void An_area_that_grows_covers_more_cells(float range, int cells)
     {
-        AttackData area = ShootingRange.Shot(new CasterFollowTickBehaviorModule(), seconds: 0), larger = ShootingRange.Shot(new StaticBehaviorModule());
+        AttackData area = ShootingRange.Shot(new CasterFollowTickBehaviorModule(), seconds: 0),
+            larger = ShootingRange.Shot(new StaticBehaviorModule());
         area.visualData.preparingEffectPrefab = Duel.Plant("cells", "<Object name=\"Cells\"><TiledSprite/></Object>");
         larger.colliderData.colliderRange = range;
         ModuleExecutor flight = _range.Throw(area, _own);
@@ -77,9 +81,14 @@ public sealed class LastingAttackTests : IDisposable
     public void A_moving_attack_lets_go_of_another_one_again_and_again(bool isLightningForNobody, int hits)
     {
         AttackData tick = ShootingRange.Shot(new StaticBehaviorModule { tickInterval = 0.01f }, seconds: 0.02f);
-        if (isLightningForNobody) (tick.behaviorModule, Duel.Enemy.Object.Position) = (new LightningSwordBehaviorModule(), new(9, 9));
-        if (isLightningForNobody) Duel.Enemy.GridClear();
-        ModuleExecutor cloud = _range.Throw(ShootingRange.Shot(new MovingAttackBehaviorModule { tickInterval = 0.4f, tickAttackData = tick }, speed: 0), new(2, 9, 0));
+        if (isLightningForNobody)
+            (tick.behaviorModule, Duel.Enemy.Object.Position) = (new LightningSwordBehaviorModule(), new(9, 9));
+        if (isLightningForNobody)
+            Duel.Enemy.GridClear();
+        ModuleExecutor cloud = _range.Throw(
+            ShootingRange.Shot(new MovingAttackBehaviorModule { tickInterval = 0.4f, tickAttackData = tick }, speed: 0),
+            new(2, 9, 0)
+        );
         cloud.Object.Position = new(2, 3);
         _range.TimeOf(cloud);
         Duel.Ground.Run(0.1f);
@@ -89,7 +98,14 @@ public sealed class LastingAttackTests : IDisposable
     [Fact]
     public void A_marker_strikes_where_its_target_was_a_moment_ago()
     {
-        ModuleExecutor marker = _range.Throw(ShootingRange.Shot(new ChaseThenStrikeBehaviorModule { chaseDuration = 0.5f, strikeDelay = 0.3f }, seconds: 0.2f), _own, Duel.Enemy.Object);
+        ModuleExecutor marker = _range.Throw(
+            ShootingRange.Shot(
+                new ChaseThenStrikeBehaviorModule { chaseDuration = 0.5f, strikeDelay = 0.3f },
+                seconds: 0.2f
+            ),
+            _own,
+            Duel.Enemy.Object
+        );
         Assert.Equal(new Vector2(2, 3), marker.Object.Position);
         Duel.Enemy.Object.Position = new(3.2f, 3);
         Duel.Ground.Run(0.52f);
@@ -104,7 +120,11 @@ public sealed class LastingAttackTests : IDisposable
     [Fact]
     public void A_tracker_hits_once_and_clings_to_its_target()
     {
-        ModuleExecutor cloak = _range.Throw(ShootingRange.Shot(new SoulTrackerCloakBehaviorModule()), _own, Duel.Enemy.Object);
+        ModuleExecutor cloak = _range.Throw(
+            ShootingRange.Shot(new SoulTrackerCloakBehaviorModule()),
+            _own,
+            Duel.Enemy.Object
+        );
         Duel.Ground.Run(0.1f);
         Duel.Enemy.Object.Position = new(4, 4);
         Duel.Ground.Run(0.4f);
@@ -116,7 +136,13 @@ public sealed class LastingAttackTests : IDisposable
     [Fact]
     public void What_only_triggers_is_gone_at_once()
     {
-        foreach (BaseBehaviorModule module in new BaseBehaviorModule[] { new PotrakenBehaviorModule(), new ChaseTickDamageBehaviorModule() })
+        foreach (
+            BaseBehaviorModule module in new BaseBehaviorModule[]
+            {
+                new PotrakenBehaviorModule(),
+                new ChaseTickDamageBehaviorModule(),
+            }
+        )
             Assert.Equal(0, _range.TimeOf(_range.Throw(ShootingRange.Shot(module), _own)), 0.02f);
     }
 }
